@@ -1,0 +1,11 @@
+#pragma once
+
+#include <string>
+#include <typeinfo>
+
+namespace game {
+
+// The readable name of a class, without the project's namespace.
+std::string TypeName(const std::type_info& type);
+
+}  // namespace game
