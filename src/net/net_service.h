@@ -28,7 +28,7 @@ class NetService : public RequestSink {
   bool NET_MESSAGE_COMPRESS = true;
   bool NET_MESSAGE_ENCODE = true;
   int32_t uniqueId = 0;  // this login's id, in the header of every request
-  void InitKey(TransformParams params) { transform_.Init(std::move(params)); }
+  void InitKey(const TransformParams& params) { transform_.Init(params); }
 
   // Log-out or another server: nothing of this login reaches the next one.
   void ClearAllData();
@@ -74,7 +74,6 @@ class NetService : public RequestSink {
   int16_t TakeSerial();
   void StartSendMessage(Request& request);
   Bytes GetAyncRequestMsg(const Request& request) const;
-  void SendFirstQueued();
   void UpdateShowLoadingUI();
   void End(Request& request, RequestEnd how);
   void TellEnded();
@@ -92,6 +91,7 @@ class NetService : public RequestSink {
   void UpdateHorn();
   bool CheckNetAvaliable();
   void ShowNetInavaliable();
+  void PostponeHeartbeat();
   bool SendHeartbeat();
   bool SendUpdateRefresh();
   void SendSecondRefresh();

@@ -35,7 +35,7 @@ struct TransformSettings {
 class TransformSteps {
  public:
   // Throws GameError when packets made with these parameters could not be read back.
-  TransformSteps(TransformParams params, int32_t xor_key);
+  TransformSteps(const TransformParams& params, int32_t xor_key);
 
   Bytes Encode(ByteView data, uint8_t packet_byte) const;
   Bytes Decode(ByteView data, uint8_t packet_byte) const;
@@ -45,16 +45,18 @@ class TransformSteps {
   struct Multiplier {
     uint32_t factor = 0, modulus = 1;
     uint64_t inverse = 0;
+
+    Multiplier() = default;
+    Multiplier(int32_t factor, int32_t modulus);
     uint32_t operator()(uint32_t x) const;
   };
 
-  Multiplier MultiplyBy(int32_t factor) const;
   void Recode(ByteView units, Bytes& out) const;
   void Restore(ByteView digits, Bytes& out) const;
   void ApplyKey(uint8_t* data, size_t size, uint8_t packet_byte) const;
   void Complement(uint8_t* data, size_t size) const;
 
-  TransformParams params_;
+  uint8_t mode_;
   uint8_t complement_;
   Multiplier forward_, back_;
   Bytes walk_;  // the key twice, in the direction in which it is walked
@@ -68,7 +70,7 @@ class PacketTransform {
   explicit PacketTransform(const TransformSettings& settings = {});
 
   // Takes the parameters of the login handshake. Unusable ones are logged, and packets stay unkeyed.
-  void Init(TransformParams params);
+  void Init(const TransformParams& params);
   void Reset() { keyed_.reset(); }
 
   Bytes Encode(ByteView data, int16_t serial) const;

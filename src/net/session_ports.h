@@ -21,7 +21,7 @@ struct WebReply {
 // started them, and every transfer ends by itself after some time.
 class SessionHttp {
  public:
-  using Done = std::function<void(WebReply)>;
+  using Done = std::function<void(const WebReply&)>;
 
   virtual ~SessionHttp() = default;
   virtual void Post(const std::string& url, std::string_view content_type, Bytes body, Done done) = 0;
