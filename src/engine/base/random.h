@@ -1,0 +1,39 @@
+#pragma once
+
+#include <cstdint>
+#include <random>
+
+#include "engine/base/math.h"
+
+namespace game {
+
+// One seedable source of chance; the same seed gives the same run on every machine.
+class Random {
+ public:
+  explicit Random(uint64_t seed = 1) : engine_(seed) {}
+  void Seed(uint64_t seed) { engine_.seed(seed); }
+
+  // In [least, end); `least` where the range is empty.
+  int32_t Int(int32_t least, int32_t end) {
+    if (end <= least) return least;
+    const auto range = static_cast<uint64_t>(static_cast<int64_t>(end) - least);
+    return static_cast<int32_t>(least + static_cast<int64_t>(engine_() % range));
+  }
+  // In [0, 1], both ends included.
+  float Ratio() { return static_cast<float>(engine_() >> 40) / static_cast<float>((1 << 24) - 1); }
+  float Float(float least, float most) { return least + (most - least) * Ratio(); }
+  Vec2 InCircle() {
+    const float angle = Float(0, 2 * kPi), radius = std::sqrt(Ratio());
+    return {std::cos(angle) * radius, std::sin(angle) * radius};
+  }
+  Vec3 InSphere() {
+    const float height = Float(-1, 1), angle = Float(0, 2 * kPi), radius = std::cbrt(Ratio());
+    const float ring = std::sqrt(1 - height * height);
+    return Vec3(ring * std::cos(angle), ring * std::sin(angle), height) * radius;
+  }
+
+ private:
+  std::mt19937_64 engine_;
+};
+
+}  // namespace game

@@ -1,0 +1,96 @@
+#pragma once
+
+#include <cstdint>
+#include <functional>
+#include <typeinfo>
+
+#include "engine/base/shared.h"
+
+namespace game {
+
+// Base of all that lives in a scene or is loaded as an asset. Every object has an id that is never 0 and
+// never used again.
+class Object {
+ public:
+  Object(const Object&) = delete;
+  Object& operator=(const Object&) = delete;
+  virtual ~Object() { Forget(); }
+
+  int32_t Id() const { return id_; }
+
+ protected:
+  Object();
+  // From now on every reference to this object reads as none, though its memory may outlive the call.
+  void Forget();
+
+ private:
+  template <class T>
+  friend class Ref;
+  uint32_t slot_;
+  int32_t id_;
+};
+
+namespace detail {
+struct ObjectSlot {
+  Object* object = nullptr;
+  int32_t id = 0;
+};
+extern ObjectSlot* object_slots;  // slot 0 always reads as none
+}  // namespace detail
+
+// A weak reference to an object: reads as none once the object is destroyed, everywhere and for ever. Using
+// none throws GameError.
+template <class T>
+class Ref {
+ public:
+  Ref() = default;
+  Ref(std::nullptr_t) {}
+  Ref(T* object) {
+    if (!object) return;
+    const Object* base = object;
+    // An object that is already forgotten gives a reference to none.
+    if (detail::object_slots[base->slot_].id != base->id_) return;
+    slot_ = base->slot_;
+    id_ = base->id_;
+  }
+  template <class U>
+  requires std::is_convertible_v<U*, T*> Ref(const Ref<U>& other) : slot_(other.slot_), id_(other.id_) {}
+
+  T* Get() const {
+    const detail::ObjectSlot& slot = detail::object_slots[slot_];
+    return slot.id == id_ ? static_cast<T*>(slot.object) : nullptr;
+  }
+  T* operator->() const { return &**this; }
+  T& operator*() const {
+    T* object = Get();
+    if (!object) ThrowNone(typeid(T));
+    return *object;
+  }
+  explicit operator bool() const { return Get() != nullptr; }
+
+  // The same object as another class, or none.
+  template <class U>
+  Ref<U> As() const {
+    return Ref<U>(dynamic_cast<U*>(Get()));
+  }
+
+  // The id stays readable after the object is gone: use it as a key.
+  int32_t Id() const { return id_; }
+
+  bool operator==(const Ref& other) const { return Get() == other.Get(); }
+  bool operator==(const T* other) const { return Get() == other; }
+  bool operator==(std::nullptr_t) const { return !Get(); }
+
+ private:
+  template <class U>
+  friend class Ref;
+  uint32_t slot_ = 0;
+  int32_t id_ = 0;
+};
+
+}  // namespace game
+
+template <class T>
+struct std::hash<game::Ref<T>> {
+  size_t operator()(const game::Ref<T>& ref) const { return std::hash<int32_t>()(ref.Id()); }
+};

@@ -1,0 +1,35 @@
+#include "engine/base/value.h"
+
+#include "engine/base/type_name.h"
+
+namespace game {
+namespace {
+
+struct Writer {
+  std::string operator()(std::monostate) { return ""; }
+  std::string operator()(bool value) { return value ? "True" : "False"; }
+  std::string operator()(const std::string& text) { return text; }
+  std::string operator()(EnumValue value) { return std::to_string(value.number); }
+  std::string operator()(Vec2 v) { return Join("(", v.x, ", ", v.y, ")"); }
+  std::string operator()(Vec3 v) { return Join("(", v.x, ", ", v.y, ", ", v.z, ")"); }
+  std::string operator()(const Ref<Object>& object) {
+    return object ? Join(TypeName(typeid(*object)), " ", object.Id()) : "none";
+  }
+  std::string operator()(const Shared<Record>& record) { return TypeName(typeid(*record)); }
+  std::string operator()(auto number) { return Join(number); }
+};
+
+}  // namespace
+
+bool Value::IsNone() const {
+  if (const auto* object = std::get_if<Ref<Object>>(&data_)) return !*object;
+  return std::holds_alternative<std::monostate>(data_);
+}
+
+std::string Value::Text() const { return std::visit(Writer(), data_); }
+
+void Value::ThrowWrongType(const std::type_info& wanted) const {
+  throw GameError(Join("value \"", Text(), "\" is no ", TypeName(wanted)));
+}
+
+}  // namespace game
