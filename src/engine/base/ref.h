@@ -18,6 +18,10 @@ class Object {
 
   int32_t Id() const { return id_; }
 
+  // While a subtree is being copied, each original knows its twin in the copy.
+  void SetTwin(Object* twin) { twin_ = twin; }
+  Object* Twin() const { return twin_; }
+
  protected:
   Object();
   // From now on every reference to this object reads as none, though its memory may outlive the call.
@@ -28,6 +32,7 @@ class Object {
   friend class Ref;
   uint32_t slot_;
   int32_t id_;
+  Object* twin_ = nullptr;
 };
 
 namespace detail {
@@ -72,6 +77,16 @@ class Ref {
   template <class U>
   Ref<U> As() const {
     return Ref<U>(dynamic_cast<U*>(Get()));
+  }
+
+  // The twin of the object while it is being copied, otherwise the object itself.
+  Ref TwinOrSame() const {
+    const detail::ObjectSlot& slot = detail::object_slots[slot_];
+    if (slot.id != id_ || !slot.object || !slot.object->twin_) return *this;
+    Ref twin;
+    twin.slot_ = slot.object->twin_->slot_;
+    twin.id_ = slot.object->twin_->id_;
+    return twin;
   }
 
   // The id stays readable after the object is gone: use it as a key.

@@ -1,0 +1,46 @@
+#include "engine/scene/field.h"
+
+#include <charconv>
+#include <cstdio>
+
+namespace game {
+
+template <class T>
+void StoredVector<T>::Set(T& member, const Value& value) {
+  if (value.Is<T>()) {
+    member = value.As<T>();
+    return;
+  }
+  std::vector<float> parts;
+  Stored<std::vector<float>>::Set(parts, value);
+  constexpr size_t kMost = sizeof(T) / sizeof(float);
+  if (parts.size() < 2 || parts.size() > kMost) throw GameError(Join(parts.size(), " numbers are no vector"));
+  parts.resize(kMost);
+  if constexpr (kMost == 2) {
+    member = {parts[0], parts[1]};
+  } else {
+    member = {parts[0], parts[1], parts[2]};
+  }
+}
+template struct StoredVector<Vec2>;
+template struct StoredVector<Vec3>;
+
+void Stored<Color>::Set(Color& member, const Value& value) {
+  const auto text = value.As<std::string_view>();
+  uint32_t hex = 0;
+  const auto [end, error] = std::from_chars(text.data(), text.data() + text.size(), hex, 16);
+  if (error != std::errc() || end != text.data() + text.size() || (text.size() != 6 && text.size() != 8)) {
+    throw GameError(Join("\"", text, "\" is no colour"));
+  }
+  member = text.size() == 6 ? Color::Hex(hex) : Color::Hex(hex >> 8, static_cast<float>(hex & 255) / 255);
+}
+
+Value Stored<Color>::Get(const Color& color) {
+  char text[9];
+  const auto byte = [](float part) { return TruncTo<uint32_t>(std::clamp(part, 0.0f, 1.0f) * 255 + 0.5f); };
+  std::snprintf(text, sizeof(text), "%02X%02X%02X%02X", byte(color.r), byte(color.g), byte(color.b),
+                byte(color.a));
+  return color.a == 1 ? Value(std::string_view(text, 6)) : Value(text);
+}
+
+}  // namespace game

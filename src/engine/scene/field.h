@@ -1,0 +1,214 @@
+#pragma once
+
+#include <concepts>
+#include <string>
+#include <type_traits>
+#include <vector>
+
+#include "engine/base/value.h"
+
+namespace game {
+
+class ClassInfo;
+template <class T>
+const ClassInfo& ClassOf();
+
+// The names of an enumeration's members at run time: specialise it with
+//   static constexpr std::pair<std::string_view, E> kAll[] = {{"Left", E::Left}, ...};
+// Two names may share a value.
+template <class E>
+struct EnumNames {};
+
+// How a stored type goes to and from a value, and into a copy of its component. Specialise it for types that
+// a template shall be able to fill.
+template <class T>
+struct Stored {
+  static void Set(T& member, const Value& value) {
+    if constexpr (std::is_enum_v<T>) {
+      member = Enumerator(value);
+    } else if constexpr (std::is_arithmetic_v<T> && !std::is_same_v<T, bool>) {
+      member = Number(value);
+    } else {
+      member = value.As<T>();
+    }
+  }
+  static Value Get(const T& member) { return Value(member); }
+  static void Copy(T& to, const T& from) { to = from; }
+
+ private:
+  // A template writes 2 and 2.0 alike; what does not fit throws.
+  static T Number(const Value& value) {
+    if (value.Is<int32_t>()) return static_cast<T>(value.As<int32_t>());
+    if constexpr (std::is_floating_point_v<T>) {
+      return static_cast<T>(value.Is<float>() ? static_cast<double>(value.As<float>()) : value.As<double>());
+    } else {
+      return value.As<T>();
+    }
+  }
+  static T Enumerator(const Value& value) {
+    if constexpr (requires { EnumNames<T>::kAll; }) {
+      if (value.Is<std::string_view>()) {
+        for (const auto& [name, member] : EnumNames<T>::kAll) {
+          if (name == value.As<std::string_view>()) return member;
+        }
+      }
+    }
+    return value.Is<int32_t>() ? static_cast<T>(value.As<int32_t>()) : value.As<T>();
+  }
+};
+
+// Vectors are written as lists of numbers.
+template <class T>
+struct StoredVector {
+  static void Set(T& member, const Value& value);
+  static Value Get(const T& member) { return Value(member); }
+  static void Copy(T& to, const T& from) { to = from; }
+};
+template <>
+struct Stored<Vec2> : StoredVector<Vec2> {};
+template <>
+struct Stored<Vec3> : StoredVector<Vec3> {};
+
+template <class T>
+struct Stored<Ref<T>> {
+  static void Set(Ref<T>& member, const Value& value) {
+    member = value.IsNone() ? Ref<T>() : value.As<Ref<T>>();
+  }
+  static Value Get(const Ref<T>& member) { return Value(member); }
+  // Inside the copied subtree a reference turns to the copy, others stay.
+  static void Copy(Ref<T>& to, const Ref<T>& from) { to = from.TwinOrSame(); }
+};
+
+// Colours are written "F8EBD1", or "F8EBD180" with an alpha.
+template <>
+struct Stored<Color> {
+  static void Set(Color& member, const Value& value);
+  static Value Get(const Color& member);
+  static void Copy(Color& to, const Color& from) { to = from; }
+};
+
+template <class T>
+struct Stored<std::vector<T>> {
+  static void Set(std::vector<T>& member, const Value& value) {
+    member.clear();
+    for (const Value& item : *value.As<Shared<List<Value>>>()) Stored<T>::Set(member.emplace_back(), item);
+  }
+  static Value Get(const std::vector<T>& member) {
+    auto list = MakeShared<List<Value>>();
+    for (const T& item : member) list->push_back(Stored<T>::Get(item));
+    return Value(list);
+  }
+  static void Copy(std::vector<T>& to, const std::vector<T>& from) {
+    to.resize(from.size());
+    for (size_t i = 0; i < from.size(); ++i) Stored<T>::Copy(to[i], from[i]);
+  }
+};
+
+// What is known of one declared field: enough to fill, read and copy it in any instance of its class.
+struct FieldInfo {
+  std::string name;
+  int32_t offset;  // from the component's address
+  const std::type_info* type;
+  const ClassInfo* (*target)();  // the class that a reference points to; none for other types
+  void (*set)(void* member, const Value& value);
+  Value (*get)(const void* member);
+  void (*copy)(void* to, const void* from);
+};
+
+namespace detail {
+
+// Switched on while one instance of a class is made to learn its fields.
+struct FieldCollector {
+  std::vector<std::pair<FieldInfo, void*>> fields;
+};
+extern FieldCollector* field_collector;
+
+template <class T>
+struct FieldTarget {
+  static constexpr const ClassInfo* (*kClass)() = nullptr;
+};
+template <class T>
+struct FieldTarget<Ref<T>> {
+  static constexpr const ClassInfo* (*kClass)() = [] { return &ClassOf<T>(); };
+};
+template <class T>
+struct FieldTarget<std::vector<T>> : FieldTarget<T> {};
+
+template <class T>
+void Collect(const char* name, T* member) {
+  if (!field_collector) [[likely]]
+    return;
+  field_collector->fields.emplace_back(
+      FieldInfo{name, 0, &typeid(T), FieldTarget<T>::kClass,
+                [](void* to, const Value& value) { Stored<T>::Set(*static_cast<T*>(to), value); },
+                [](const void* from) { return Stored<T>::Get(*static_cast<const T*>(from)); },
+                [](void* to, const void* from) {
+                  Stored<T>::Copy(*static_cast<T*>(to), *static_cast<const T*>(from));
+                }},
+      member);
+}
+
+}  // namespace detail
+
+// Classes that a field holds by value. Every other class is a thing in the scene, held by reference; it may
+// still be incomplete where the field is declared.
+template <class T>
+inline constexpr bool kHeldByValue = false;
+template <>
+inline constexpr bool kHeldByValue<std::string> = true;
+template <>
+inline constexpr bool kHeldByValue<Vec2> = true;
+template <>
+inline constexpr bool kHeldByValue<Vec3> = true;
+template <>
+inline constexpr bool kHeldByValue<Color> = true;
+template <class T>
+inline constexpr bool kHeldByValue<std::vector<T>> = true;
+
+// A member that a template fills and a copy keeps: Field<UILabel> title{"title"} is a reference to a
+// component, node or asset, Field<float> delay{"delay", 0.2f} a plain value. The name is noted once for the
+// class; an instance holds the bare value.
+template <class T>
+class Field : public Ref<T> {
+ public:
+  explicit Field(const char* name) { detail::Collect(name, static_cast<Ref<T>*>(this)); }
+  Field(const Field&) = delete;
+  Field& operator=(Ref<T> target) {
+    Ref<T>::operator=(target);
+    return *this;
+  }
+};
+
+template <class T>
+requires kHeldByValue<T>
+class Field<T> : public T {
+ public:
+  explicit Field(const char* name, T value = T()) : T(std::move(value)) {
+    detail::Collect(name, static_cast<T*>(this));
+  }
+  Field(const Field&) = delete;
+  Field& operator=(T value) {
+    T::operator=(std::move(value));
+    return *this;
+  }
+};
+
+template <class T>
+requires std::is_scalar_v<T>
+class Field<T> {
+ public:
+  explicit Field(const char* name, T value = T()) : value_(value) { detail::Collect(name, &value_); }
+  Field(const Field&) = delete;
+  Field& operator=(T value) {
+    value_ = value;
+    return *this;
+  }
+  operator T() const { return value_; }
+  T operator+=(T more) { return value_ += more; }
+  T operator-=(T less) { return value_ -= less; }
+
+ private:
+  T value_;
+};
+
+}  // namespace game

@@ -1,0 +1,244 @@
+#include "engine/scene/template.h"
+
+#include <algorithm>
+#include <nlohmann/json.hpp>
+
+#include "engine/scene/action.h"
+#include "engine/scene/world.h"
+
+namespace game {
+namespace {
+
+// Keeps the order of the file, so that errors and components come as written.
+using Json = nlohmann::ordered_json;
+
+Value ToValue(const Json& json) {
+  switch (json.type()) {
+    case Json::value_t::boolean: return json.get<bool>();
+    case Json::value_t::number_integer:
+    case Json::value_t::number_unsigned: {
+      const auto number = json.get<int64_t>();
+      if (number == static_cast<int32_t>(number)) return static_cast<int32_t>(number);
+      return number;
+    }
+    case Json::value_t::number_float: return json.get<double>();
+    case Json::value_t::string: return json.get<std::string>();
+    case Json::value_t::array: {
+      auto list = MakeShared<List<Value>>();
+      for (const Json& item : json) list->push_back(ToValue(item));
+      return Value(list);
+    }
+    default: return {};
+  }
+}
+
+class Loader {
+ public:
+  Loader(std::string_view file, const FindAsset& find_asset, std::vector<std::string>& errors)
+      : file_(file), find_asset_(find_asset), errors_(errors) {}
+
+  Node& Load(const Json& json) {
+    World& world = World::Current();
+    root_ = &Things(json, world.Dormant());
+    for (const auto& [component, fields] : fields_) Fill(*component, *fields);
+    for (const auto& [component, fields] : fields_) BindByName(*component, *fields);
+    return *root_;
+  }
+
+ private:
+  Node& Things(const Json& json, Node& parent) {
+    Node& node = parent.world().NewNode(json.value("name", ""), &parent);
+    for (const auto& [key, value] : json.items()) {
+      Try(node.Path() + " " + key, [&, &key = key, &value = value] { Property(node, key, value); });
+    }
+    return node;
+  }
+
+  void Property(Node& node, const std::string& key, const Json& value) {
+    if (key == "components") {
+      for (const Json& component : value) AddComponent(node, component);
+    } else if (key == "children") {
+      for (const Json& child : value) Things(child, node);
+    } else if (key == "pos") {
+      node.SetPosition(Vector(value));
+    } else if (key == "angles") {
+      node.SetAngles(Vector(value));
+    } else if (key == "scale") {
+      value.is_number() ? node.SetScale(value.get<float>()) : node.SetScale(Vector(value));
+    } else if (key == "active") {
+      node.SetActive(value.get<bool>());
+    } else if (key == "layer") {
+      node.SetLayer(node.world().LayerByName(value.get<std::string>()));
+    } else if (key == "tag") {
+      node.SetTag(value.get<std::string>());
+    } else if (key != "name" && key != "note") {
+      throw GameError("unknown property");
+    }
+  }
+
+  static Vec3 Vector(const Json& json) {
+    Vec3 vector;
+    Stored<Vec3>::Set(vector, ToValue(json));
+    return vector;
+  }
+
+  void AddComponent(Node& node, const Json& json) {
+    const auto name = json.value("type", "");
+    const ClassInfo* type = ClassInfo::Find(name);
+    if (!type || !type->GetTraits().make) {
+      Error(node.Path(), Join("unknown component ", name));
+      return;
+    }
+    fields_.emplace_back(&node.AddComponent(*type), &json);
+  }
+
+  void Fill(Component& component, const Json& fields) {
+    const std::string place = component.node().Path() + " " + component.Class().Name() + ".";
+    for (const auto& [key, json] : fields.items()) {
+      if (key == "type" || key == "note") continue;
+      Try(place + key, [&, &key = key, &json = json] {
+        if (key == "enabled") {
+          component.SetEnabled(json.get<bool>());
+          return;
+        }
+        const FieldInfo* field = component.Class().FindField(key);
+        if (!field) throw GameError("unknown field");
+        component.Set(key, Resolve(component.node(), *field, ToValue(json)));
+      });
+    }
+  }
+
+  // Turns paths, asset names and action texts into what they stand for.
+  Value Resolve(Node& node, const FieldInfo& field, const Value& value) {
+    const bool is_list = *field.type == typeid(std::vector<Action>);
+    if (!is_list && *field.type != typeid(Action) && !field.target) return value;
+    if (value.Is<Shared<List<Value>>>()) {
+      auto list = MakeShared<List<Value>>();
+      for (const Value& item : *value.As<Shared<List<Value>>>())
+        list->push_back(ResolveOne(node, field, item));
+      return Value(list);
+    }
+    const Value one = ResolveOne(node, field, value);
+    return is_list ? Value(MakeShared<List<Value>>(List<Value>{one})) : one;
+  }
+
+  Value ResolveOne(Node& node, const FieldInfo& field, const Value& value) {
+    const auto text = value.As<std::string_view>();
+    return field.target ? Target(node, text, *field.target()) : ToAction(node, text);
+  }
+
+  Value Target(Node& node, std::string_view path, const ClassInfo& type) {
+    const bool in_scene = *type.GetTraits().type == typeid(Node) || !type.IsAsset();
+    if (!in_scene) {
+      Object* asset = find_asset_ ? find_asset_(path, type) : nullptr;
+      if (!asset) throw GameError(Join("no asset ", path));
+      return Value(asset);
+    }
+    Node& place = Walk(node, path);
+    if (*type.GetTraits().type == typeid(Node)) return Value(&place);
+    for (Component* component : place.Components()) {
+      if (type.GetTraits().is_instance(component)) return Value(component);
+    }
+    throw GameError(Join("no ", type.Name(), " at ", path));
+  }
+
+  Node& Walk(Node& from, std::string_view path) const {
+    Node* at = &from;
+    if (path.starts_with('/')) {
+      at = root_;
+      path.remove_prefix(1);
+    }
+    while (!path.empty()) {
+      const size_t end = std::min(path.find('/'), path.size());
+      const std::string_view step = path.substr(0, end);
+      path.remove_prefix(std::min(end + 1, path.size()));
+      if (step == ".") continue;
+      Node* next = step == ".." ? (at == root_ ? nullptr : at->Parent()) : at->Find(step).Get();
+      if (!next) throw GameError(Join("no node ", step, " at ", at->Path()));
+      at = next;
+    }
+    return *at;
+  }
+
+  Value ToAction(Node& node, std::string_view text) {
+    const size_t colon = text.find(':');
+    if (colon == std::string_view::npos) throw GameError(Join("\"", text, "\" is not \"path:Method\""));
+    const size_t open = std::min(text.find('(', colon), text.size());
+    const std::string method(text.substr(colon + 1, open - colon - 1));
+    for (Component* component : Walk(node, text.substr(0, colon)).Components()) {
+      if (!component->Class().FindMethod(method)) continue;
+      auto list = MakeShared<List<Value>>(List<Value>{Value(component), Value(method)});
+      if (open < text.size()) {
+        const Json args =
+            Json::parse("[" + std::string(text.substr(open + 1, text.rfind(')') - open - 1)) + "]");
+        for (const Json& arg : args) list->push_back(ToValue(arg));
+      }
+      return Value(list);
+    }
+    throw GameError(Join("no method ", method, " at ", text.substr(0, colon)));
+  }
+
+  void BindByName(Component& component, const Json& fields) {
+    for (const FieldInfo& field : component.Class().Fields()) {
+      if (!field.target || fields.contains(field.name) || component.Get(field.name).Is<Shared<List<Value>>>())
+        continue;
+      const ClassInfo& type = *field.target();
+      if (type.IsAsset()) continue;
+      if (const Ref<Node> node = component.node().FindInTree(field.name)) {
+        if (*type.GetTraits().type == typeid(Node)) {
+          component.Set(field.name, node);
+          continue;
+        }
+        const auto& all = node->Components();
+        const auto found = std::find_if(all.begin(), all.end(), type.GetTraits().is_instance);
+        if (found != all.end()) component.Set(field.name, *found);
+      }
+    }
+  }
+
+  template <class F>
+  void Try(const std::string& place, F&& step) {
+    try {
+      step();
+    } catch (const std::exception& error) {
+      Error(place, error.what());
+    }
+  }
+  void Error(const std::string& place, std::string_view what) {
+    // The prototype's own place below the dormant node is of no interest.
+    errors_.push_back(Join(file_, ": ", place.substr(place.find('/') + 1), ": ", what));
+  }
+
+  std::string_view file_;
+  const FindAsset& find_asset_;
+  std::vector<std::string>& errors_;
+  Node* root_ = nullptr;
+  std::vector<std::pair<Component*, const Json*>> fields_;
+};
+
+}  // namespace
+
+std::unique_ptr<Template> Template::Parse(std::string_view text, std::string_view name,
+                                          const FindAsset& find_asset, std::vector<std::string>& errors) {
+  Json json;
+  try {
+    json = Json::parse(text, nullptr, true, true);
+    if (!json.is_object()) throw GameError("a template is an object in { }");
+  } catch (const Json::parse_error& error) {
+    const auto line = std::count(text.begin(), text.begin() + std::min(error.byte, text.size()), '\n') + 1;
+    errors.push_back(Join(name, ": line ", line, ": ", error.what()));
+    json = Json::object();
+  } catch (const GameError& error) {
+    errors.push_back(Join(name, ": ", error.what()));
+    json = Json::object();
+  }
+  auto result = std::make_unique<Template>(Loader(name, find_asset, errors).Load(json));
+  result->SetName(std::string(name));
+  return result;
+}
+
+Template::~Template() {
+  if (prototype_) prototype_->DestroyNow();
+}
+
+}  // namespace game

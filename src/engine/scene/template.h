@@ -1,0 +1,42 @@
+#pragma once
+
+#include <functional>
+#include <memory>
+#include <string>
+#include <string_view>
+#include <vector>
+
+#include "engine/asset.h"
+#include "engine/scene/node.h"
+
+namespace game {
+
+class World;
+
+// Finds an asset that a template names, such as a picture or a font; none if there is none.
+using FindAsset = std::function<Object*(std::string_view name, const ClassInfo& type)>;
+
+// A stored subtree, written as readable JSON:
+//   {"name": "cell", "pos": [0, 10], "angles": [0, 0, 45], "scale": 2, "active": false, "layer": "UI", "tag":
+//   "x",
+//    "components": [{"type": "UILabel", "text": "Gold", "onClick": "..:OnTakeClick"}], "children": [...]}
+// A reference is a path from its node ("icon", "../title", "." itself, "/" the root). One that is not written
+// binds to the node below its component that has the field's name and a component of its class.
+class Template : public Asset {
+ public:
+  // Whatever is wrong is told in `errors`, each with its place; the rest of the template works.
+  static std::unique_ptr<Template> Parse(std::string_view json, std::string_view name,
+                                         const FindAsset& find_asset, std::vector<std::string>& errors);
+  // From a subtree that the caller built below World::Dormant().
+  explicit Template(Node& prototype) : prototype_(&prototype) {}
+  ~Template() override;
+
+  // The copy wakes inside the call if the template is active and lands in an active place.
+  Node& Instantiate(Node* parent = nullptr) const { return prototype_->Clone(parent); }
+  Node& Prototype() const { return *prototype_; }
+
+ private:
+  Ref<Node> prototype_;
+};
+
+}  // namespace game

@@ -1,0 +1,60 @@
+#include "engine/task.h"
+
+namespace game {
+namespace {
+
+class CallWaiter : public Waiter {
+ public:
+  explicit CallWaiter(std::function<void()> call) : call_(std::move(call)) {}
+  void Run() override { call_(); }
+
+ private:
+  std::function<void()> call_;
+};
+
+}  // namespace
+
+TaskSource::~TaskSource() {
+  if (status_ != AwaiterStatus::Faulted || observed_) return;
+  Guarded("task that nobody awaited", [this] { std::rethrow_exception(error_); });
+}
+
+bool TaskSource::Complete(AwaiterStatus status, std::exception_ptr error) {
+  if (IsCompleted()) return false;
+  const Shared<TaskSource> alive(this);
+  status_ = status;
+  error_ = std::move(error);
+  for (auto& waiter : std::exchange(waiters_, {})) {
+    Guarded("waiter of a task", [&] { waiter->Run(); });
+  }
+  return true;
+}
+
+void TaskSource::Abandon() {
+  if (IsCompleted()) return;
+  const Shared<TaskSource> alive(this);
+  status_ = AwaiterStatus::Canceled;
+  std::exchange(waiters_, {}).clear();
+}
+
+void TaskSource::OnCompleted(std::unique_ptr<Waiter> waiter) {
+  if (IsCompleted()) {
+    waiter->Run();
+  } else {
+    waiters_.push_back(std::move(waiter));
+  }
+}
+
+void TaskSource::OnCompleted(std::function<void()> call) {
+  OnCompleted(std::make_unique<CallWaiter>(std::move(call)));
+}
+
+void TaskSource::CheckSucceeded() {
+  if (status_ == AwaiterStatus::Succeeded) return;
+  if (status_ == AwaiterStatus::Pending) throw GameError("a pending task has no result: await it");
+  observed_ = true;
+  if (status_ == AwaiterStatus::Faulted) std::rethrow_exception(error_);
+  throw TaskCanceled();
+}
+
+}  // namespace game
