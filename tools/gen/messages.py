@@ -4,6 +4,7 @@
     record ClubLog time:int64 names:string[]              # [] is a list
     record ClubRank : RankInfo score:int32                # all of RankInfo, then its own fields
       local shown:int32                                   # a member that never travels
+      secret names                                        # fields that no log may show
     req 20014 CG_Join_Club id:int64 -> GC_Join_Club       # what the server answers; several: the usual one first
       declared id:int32                                   # the layout of the request's class, where it differs
       arguments id                                        # what its sender takes, where that is not every field
@@ -22,7 +23,7 @@ import lists
 
 FOLDER = pathlib.Path(__file__).resolve().parents[2] / "schema" / "messages"
 NUMBERS = {"uint8": 1, "int16": 2, "int32": 4, "int64": 8}  # bytes on the wire
-OPTIONS = ("declared", "arguments", "local", "without")
+OPTIONS = ("declared", "arguments", "local", "secret", "without")
 
 
 class Field(namedtuple("Field", "name type is_list")):
@@ -53,6 +54,7 @@ class Message:
         self.base = None  # a record's base record
         self.fields = []  # in wire order
         self.local = []
+        self.secret = ()  # names of fields that no log may show
         self.has_optional = True
 
     def field(self, name):
@@ -159,6 +161,8 @@ def parse_message(module, line):
             message.arguments = [message.field(word) for word in rest]
             if None in message.arguments:
                 raise option.error("an argument is no field of the request")
+        elif name == "secret":
+            message.secret = tuple(rest)
         elif name == "without":
             without += rest
     message.has_optional = "optional" not in without
