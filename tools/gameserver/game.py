@@ -71,15 +71,20 @@ class Game:
         except (struct.error, UnicodeDecodeError) as error:
             print(f"{message.name} does not fit its list: {error}", flush=True)
             return []
-        usual = self.codec.lists.answer_to(request.id)
-        default = [(usual.name, None)] if usual else []
-        rule = RULES.get(message.name)
-        answers = list(rule(self, self.login, values)) if rule else default
-        block = [self.message(name, given, values) for name, given in answers]
+        rule, usual = RULES.get(message.name), self.codec.lists.answer_to(request.id)
         if rule:
+            answers = list(rule(self, self.login, values))
             self.player.save()
-        print(message.name, "->", " ".join(self.codec.lists.names[id] for id, _ in block) or "nothing", flush=True)
-        return block
+        else:
+            answers = [(usual.name, None)] if usual else []
+        print(message.name, "->", " ".join(name for name, _ in answers) or "nothing", flush=True)
+        return [self.message(name, given, values) for name, given in answers if self.knows(name)]
+
+    def knows(self, name):
+        known = name in self.codec.lists.answers
+        if not known:
+            print(f"{self.player.path}: there is no {name}", flush=True)
+        return known
 
     def message(self, name, given, request):
         answer = self.codec.lists.answers[name]

@@ -15,6 +15,7 @@ BACKWARDS, SHORTENED = 0x10, {0x20: 3, 0x40: 5}
 KEYED, ROTATION, KEY_START = 0x80, 0x3F, {0x01: 8, 0x04: 4, 0x10: 2, 0x40: 1}
 XOR_KEY = 0x5A17
 
+
 class Transform(namedtuple("Transform", "mode pq e d key")):
     def encode(self, data, first):
         if self.mode & ROTATE and data:
@@ -104,7 +105,7 @@ def read_request(data):
     serial, login, length, id = struct.unpack_from(">hiih", data)
     end = 6 + length
     size, acknowledge, count = struct.unpack_from(">Hhi", data, end)
-    if length < 6 or acknowledge != 13000 or end + 2 + size != len(data) or size not in (8 + 2 * count, 10 + 2 * count):
+    if length < 6 or acknowledge != 13000 or end + 2 + size != len(data) or size - 2 * count not in (8, 10):
         raise struct.error("a request's lengths do not fit")
     return Request(serial, login, id, data[12:end], struct.unpack_from(f">{count}h", data, end + 8))
 

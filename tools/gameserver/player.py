@@ -10,7 +10,7 @@ import os
 
 class Player:
     def __init__(self, path, sample):
-        self.path, self.state, self.read_at = path, None, None
+        self.path, self.state, self.read_at, self.broken = path, None, None, False
         if not path.exists():
             path.parent.mkdir(parents=True, exist_ok=True)
             path.write_text(sample.read_text(encoding="utf-8"), encoding="utf-8")
@@ -21,16 +21,19 @@ class Player:
         changed = self.path.stat().st_mtime_ns
         if changed == self.read_at:
             return
-        self.read_at = changed
+        self.read_at, self.broken = changed, False
         try:
-            self.state = json.loads(self.path.read_text(encoding="utf-8"))
-        except ValueError as error:
+            self.state = {"uid": 1, "login": [], "answers": {}} | json.loads(self.path.read_text(encoding="utf-8"))
+        except (ValueError, TypeError) as error:
             if self.state is None:
                 raise SystemExit(f"{self.path}: {error}") from error
+            self.broken = True
             print(f"{self.path}: {error}; going on with the state before", flush=True)
 
     def save(self):
-        """Never leaves half a file."""
+        """Never leaves half a file, and waits while somebody is in the middle of a change."""
+        if self.broken:
+            return
         new = self.path.with_suffix(".new")
         new.write_text(json.dumps(self.state, indent=2, ensure_ascii=False) + "\n", encoding="utf-8")
         os.replace(new, self.path)

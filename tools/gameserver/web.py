@@ -10,10 +10,16 @@ from faults import Faults, damaged, happens, meant
 SERVER_ID = 1
 LARGEST_REQUEST = 1 << 20
 
-# Scripts of the login centre that answer with a code alone.
-CODES = {"registerFetchIdentifyCode.py": 2100, "findPassWordFetchIdentifyCode.py": 2300, "findPassWord.py": 2400,
-         "activeIDFA.py": 0, "getStopNotice.py": 0}
-# What success is called by those that log in; the others say 0.
+# What the login centre's scripts answer that do not log in.
+TEXTS = {
+    "registerFetchIdentifyCode.py": "2100&",
+    "findPassWordFetchIdentifyCode.py": "2300&",
+    "findPassWord.py": "2400&",
+    "getStopNotice.py": "0&",
+    "activeIDFA.py": "0&",
+    "clientNotice.py": "",
+}
+# What success is called by those that do; the others say 0.
 LOGGED_IN = {"phoneRegister.py": 2200, "newPhoneRegister.py": 2600}
 
 
@@ -54,8 +60,10 @@ class Handler(BaseHTTPRequestHandler):
             self.PLACES[path](self)
         elif path.startswith("content/"):
             self.send_file(path.removeprefix("content/"))
-        elif path in CODES:
-            self.send(200, f"{CODES[path]}&")
+        elif path.startswith("statistics/"):
+            self.send(200)
+        elif path in TEXTS:
+            self.send(200, TEXTS[path])
         elif path.endswith(".py"):
             self.send(200, self.login_reply(LOGGED_IN.get(path, 0)))
         else:
@@ -69,13 +77,11 @@ class Handler(BaseHTTPRequestHandler):
         url = self.server.url
         self.send(200, f"100;{url}/;{url}/content;{url}/statistics;{self.query.get('branch', 'sample')}")
 
-    def statistics(self):
-        self.send(200)
-
     def server_list(self):
         self.send(200, f"200;{SERVER_ID},Lamplight Quay,127.0.0.1,{self.server.server_port},1,0")
 
     def login_reply(self, code):
+        """There is one player: any account and password will do."""
         player = self.server.game.player
         role = player.fields("GC_Loading_Role", "roleInfoBean")
         server = f"{SERVER_ID}|{role.get('name', '')}|{role.get('lv', 0)}|{role.get('image', 0)}"
@@ -155,7 +161,6 @@ class Handler(BaseHTTPRequestHandler):
 
     PLACES = {
         "center": center,
-        "statistics": statistics,
         "clientGameServerData.py": server_list,
         "checkLogin": check_login,
         "gmCommand": gm_command,
