@@ -86,6 +86,17 @@ TEST(LocalServer, APlayerLogsInHoweverPacketsArePacked) {
   }
 }
 
+TEST(LocalServer, LoginCentreAndCentreServerTellTheWay) {
+  Client client;
+  const std::string port = client.server.url.substr(client.server.url.rfind(':') + 1);
+  EXPECT_THAT(client.Get("/center?branch=quay"),
+              testing::MatchesRegex("100;http://.*/;http://.*/content;.*;quay"));
+  EXPECT_EQ(client.Get("/clientGameServerData.py"), "200;1,Lamplight Quay,127.0.0.1," + port + ",1,0");
+  EXPECT_EQ(client.Get("//login.py?userName=a&passWord=b"), "0&1001&lantern&1|Wick|12|0");
+  EXPECT_EQ(client.Get("//newPhoneRegister.py"), "2600&1001&lantern&1|Wick|12|0");
+  EXPECT_EQ(client.Get("//findPassWord.py"), "2400&");
+}
+
 TEST(LocalServer, EveryRequestOfTheGameIsAnswered) {
   Client client;
   client.LogIn();

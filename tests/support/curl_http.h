@@ -3,6 +3,7 @@
 #include <curl/curl.h>
 
 #include <deque>
+#include <memory>
 
 #include "net/session_ports.h"
 
@@ -37,28 +38,29 @@ class CurlHttp : public SessionHttp {
 
   WebReply Perform(const Transfer& transfer) {
     WebReply reply;
+    CURL* curl = curl_.get();
     curl_slist* headers = nullptr;
-    curl_easy_reset(curl_);
+    curl_easy_reset(curl);
     if (!transfer.header.empty()) {
       headers = curl_slist_append(nullptr, transfer.header.c_str());
-      curl_easy_setopt(curl_, CURLOPT_HTTPHEADER, headers);
-      curl_easy_setopt(curl_, CURLOPT_POSTFIELDS, transfer.body.data());
-      curl_easy_setopt(curl_, CURLOPT_POSTFIELDSIZE, static_cast<long>(transfer.body.size()));
+      curl_easy_setopt(curl, CURLOPT_HTTPHEADER, headers);
+      curl_easy_setopt(curl, CURLOPT_POSTFIELDS, transfer.body.data());
+      curl_easy_setopt(curl, CURLOPT_POSTFIELDSIZE, static_cast<long>(transfer.body.size()));
     }
-    curl_easy_setopt(curl_, CURLOPT_URL, transfer.url.c_str());
-    curl_easy_setopt(curl_, CURLOPT_TIMEOUT, 10L);
-    curl_easy_setopt(curl_, CURLOPT_WRITEFUNCTION, Receive);
-    curl_easy_setopt(curl_, CURLOPT_WRITEDATA, &reply.body);
-    const CURLcode result = curl_easy_perform(curl_);
+    curl_easy_setopt(curl, CURLOPT_URL, transfer.url.c_str());
+    curl_easy_setopt(curl, CURLOPT_TIMEOUT, 10L);
+    curl_easy_setopt(curl, CURLOPT_WRITEFUNCTION, Receive);
+    curl_easy_setopt(curl, CURLOPT_WRITEDATA, &reply.body);
+    const CURLcode result = curl_easy_perform(curl);
     curl_slist_free_all(headers);
     if (result != CURLE_OK) return {0, {}, curl_easy_strerror(result)};
     long status = 0;
-    curl_easy_getinfo(curl_, CURLINFO_RESPONSE_CODE, &status);
+    curl_easy_getinfo(curl, CURLINFO_RESPONSE_CODE, &status);
     reply.status = static_cast<int>(status);
     return reply;
   }
 
-  CURL* curl_ = curl_easy_init();
+  std::unique_ptr<CURL, void (*)(CURL*)> curl_{curl_easy_init(), curl_easy_cleanup};
   std::deque<Transfer> waiting_;
 };
 
