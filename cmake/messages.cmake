@@ -5,6 +5,7 @@ foreach(number RANGE 7)
   list(APPEND MESSAGE_SOURCES ${folder}/messages_${number}.cpp)
 endforeach()
 file(GLOB lists CONFIGURE_DEPENDS ${CMAKE_SOURCE_DIR}/schema/messages/*.msg)
+list(APPEND lists ${CMAKE_SOURCE_DIR}/schema/data_types.enum)
 add_custom_command(
   OUTPUT ${MESSAGE_SOURCES}
   COMMAND ${PYTHON} ${CMAKE_SOURCE_DIR}/tools/gen/write_messages.py ${CMAKE_BINARY_DIR}/generated

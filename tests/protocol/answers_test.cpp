@@ -17,6 +17,7 @@ using testing::ElementsAre;
 using testing::IsEmpty;
 
 std::vector<std::string> happened;
+std::string Published(EmDataType dataType) { return Join("published ", static_cast<int>(dataType)); }
 
 struct ClubGCHandler {
   static void GC_Join_Club(const Shared<GC_Join_Club_Msg>& msg) {
@@ -56,8 +57,8 @@ class Answers : public testing::Test, AnswerPorts, RequestSink {
     if (feedback != 1000) happened.push_back(Join("refused ", feedback));
     return feedback != 1000;
   }
-  void Publish(std::string_view dataType, Args payload) override {
-    happened.push_back(Join("published ", dataType));
+  void Publish(EmDataType dataType, Args payload) override {
+    happened.push_back(Published(dataType));
     published = std::move(payload);
   }
   void SendPackage(int16_t, ByteView, bool, RequestEnded) override {}
@@ -99,7 +100,8 @@ TEST_F(Answers, SomeOnlyTellTheScreens) {
   award.feedback = 1000;
   Arrive(award);
   EXPECT_EQ(published, Args{0});
-  EXPECT_THAT(happened, ElementsAre("published Club_GC_Club_Rank_Msg", "published MoneyTreeShowAward"));
+  EXPECT_THAT(happened, ElementsAre(Published(EmDataType::Club_GC_Club_Rank_Msg),
+                                    Published(EmDataType::MoneyTreeShowAward)));
 }
 
 TEST_F(Answers, WithoutAHandlerTheLogSaysSo) {

@@ -178,7 +178,11 @@ class Module:
                        for operation, request in self.senders.items()]
 
 
-def check_homes(messages):
+def check(messages):
+    data_types = {entry.words[0] for line in lists.read(model.FOLDER.parent / "data_types.enum") for entry in line.lines}
+    for answer in messages.answers.values():
+        if answer.route[:1] == ("publish",) and answer.route[1] not in data_types:
+            raise answer.line.error(f"{answer.route[1]} is no data type")
     for group in (messages.records, messages.requests, messages.answers):
         for message in group.values():
             for field in message.fields + message.local:
@@ -195,14 +199,14 @@ def ids(messages):
 
 def answer_row(answer):
     kind, *rest = answer.route
-    route, name, payload, number = {"none": "None", "call": "Call", "publish": "Publish"}[kind], "nullptr", "Message", 0
+    route, name, payload, number = {"none": "None", "call": "Call", "publish": "Publish"}[kind], "NONE", "Message", 0
     if rest == ["always"]:
         route = "CallAlways"
     elif kind == "publish":
-        name = f'"{rest[0]}"'
+        name = rest[0]
         payload = {"msg": "Message", "empty": "Empty"}.get(rest[1], "Number")
         number = rest[1] if payload == "Number" else 0
-    return f"    {{&{class_name(answer)}::kType, AnswerRoute::{route}, {name}, AnswerType::{payload}, {number}}},"
+    return f"    {{&{class_name(answer)}::kType, AnswerRoute::{route}, EmDataType::{name}, AnswerType::{payload}, {number}}},"
 
 
 def table(messages, modules, number):
@@ -234,7 +238,7 @@ def tables():
 def main(folder):
     folder = pathlib.Path(folder) / "protocol"
     messages = model.read()
-    check_homes(messages)
+    check(messages)
     modules = [Module(messages, name) for name in messages.modules]
     lists.write(folder / "message_ids.h", ids(messages))
     lists.write(folder / "message_tables.cpp", tables())
