@@ -16,6 +16,7 @@ function(layer folder)
   set_property(GLOBAL APPEND PROPERTY game_layers ${folder})
 
   file(GLOB_RECURSE sources CONFIGURE_DEPENDS ${CMAKE_SOURCE_DIR}/src/${folder}/*.cpp)
+  list(FILTER sources EXCLUDE REGEX "/main\\.cpp$")  # a program's own, not the layer's
   if(NOT sources AND NOT ARG_SOURCES)
     return()
   endif()
@@ -25,7 +26,8 @@ function(layer folder)
   foreach(used ${reach})
     string(REPLACE "/" "_" used_name ${used})
     if(TARGET ${used_name})
-      target_link_libraries(${name} PUBLIC $<TARGET_PROPERTY:${used_name},INTERFACE_LINK_LIBRARIES>)
+      target_link_libraries(${name} PUBLIC
+        $<GENEX_EVAL:$<TARGET_PROPERTY:${used_name},INTERFACE_LINK_LIBRARIES>>)
       add_dependencies(${name} ${used_name})
     endif()
   endforeach()
