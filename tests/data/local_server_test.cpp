@@ -6,7 +6,7 @@
 #include "protocol/message_ids.h"
 #include "protocol/newguide.h"
 #include "protocol/role.h"
-#include "support/curl_http.h"
+#include "support/blocking_http.h"
 #include "support/local_server.h"
 
 namespace game {
@@ -63,7 +63,7 @@ struct Client {
   LocalServer server;
   double now = 1;
   Ui ui;
-  CurlHttp http;
+  BlockingHttp http;
   ReceiverTable receivers;
   NetService net{{[this] { return now; }, [] { return true; }, http, ui, {}}, receivers};
 };

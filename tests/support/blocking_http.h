@@ -10,7 +10,7 @@
 namespace game {
 
 // Real web requests, each done from start to end when the test says so.
-class CurlHttp : public SessionHttp {
+class BlockingHttp : public SessionHttp {
  public:
   void Post(const std::string& url, std::string_view content_type, Bytes body, Done done) override {
     waiting_.push_back({url, Join("Content-Type: ", content_type), std::move(body), std::move(done)});
