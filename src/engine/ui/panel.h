@@ -47,6 +47,8 @@ class UIPanel : public Component {
   float Alpha() const { return alpha_; }
   void SetAlpha(float alpha) { alpha_ = alpha; }
   float FinalAlpha() const { return final_alpha_; }
+  // Off: touches go to what lies below, also those of the panels inside it.
+  Field<bool> takesTouches{"takesTouches", true};
 
   // The region in the space of the node. Without a size nothing is clipped. The offset is what scrolling
   // moves.

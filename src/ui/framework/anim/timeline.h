@@ -27,6 +27,7 @@ class UTABasePlayableBehaviour {
   virtual void End() {}
 
   Ref<Node> m_AffectedTransform;
+  Ref<UTADirector> director;
 };
 
 // An animation of a screen, drawn up in a layout file:

@@ -8,6 +8,8 @@
 #include "engine/ui/panel.h"
 #include "enums/items.h"
 #include "shell/data_hub.h"
+#include "shell/blocker.h"
+#include "ui/framework/panels/panel_motion.h"
 #include "ui/framework/panels/subscriptions.h"
 
 namespace game {
@@ -15,15 +17,6 @@ namespace game {
 class UIAnimManager;
 class UIPanelManager;
 class UTADirector;
-
-// How a panel comes and goes: what is at the bottom stands and folds up from its foot, what is at the top hangs
-// and drops, swaying on its threads.
-enum class PanelMotion { None, Stands, Hangs };
-template <>
-struct EnumNames<PanelMotion> {
-  static constexpr std::pair<std::string_view, PanelMotion> kAll[] = {
-      {"none", PanelMotion::None}, {"stands", PanelMotion::Stands}, {"hangs", PanelMotion::Hangs}};
-};
 
 // Base of every screen: the component on the root node of a panel. A screen declares its widgets as fields,
 // watches its data and answers its buttons:
@@ -51,6 +44,7 @@ class UIPanelCtrlBase : public Component {
   Field<bool> useBlackBg{"useBlackBg", false};      // dims what is below; a tap beside the panel closes it
   Field<bool> showMoney{"showMoney", false};
   Field<bool> closeHideMoney{"closeHideMoney", true};
+  Field<bool> manualShowMoney{"manualShowMoney", false};  // the screen calls the money bar itself
   Field<EItemType> moneyType{"moneyType", EItemType{}};
   Field<PanelMotion> motion{"motion", PanelMotion::Stands};
   Field<Node> closeAnim{"closeAnim"};  // what moves when the panel comes and goes; none: the whole panel
@@ -80,15 +74,16 @@ class UIPanelCtrlBase : public Component {
   }
 
   const std::string& PanelID() const { return panelID_; }
-  bool isUIActive() const { return shown_; }
+  bool isUIActive() const { return shown_; }  // open, and not covered by a full screen
+  uint64_t OpenOrder() const { return open_order_; }
   Ref<UIPanel> panel() const { return node().GetComponent<UIPanel>(); }
   UIPanelManager& uimgr() const { return *uimgr_; }
 
-  void OnDestroy() override;
-
- protected:
-  // Script panels differ in a few steps.
+  // Panels written as scripts have their update from their manager.
   virtual bool IsScript() const { return false; }
+  virtual void UpdateFromManager() {}
+
+  void OnDestroy() override;
 
  private:
   friend class UIPanelManager;
@@ -98,16 +93,19 @@ class UIPanelCtrlBase : public Component {
   void ClosePanelFromManager(bool isDestroy);
   void Release();
   void PlayTimelineAnim();
-  void StopTimelineAnim();
+  Routine ReleaseDragsLater();
+  void ReleaseDrags() { drags_blocked_ = nullptr; }
   void TellMountPoints(std::string_view message);
-  Routine Move(bool leaving);
-  void Rest();
+  Ref<Node> Body() const;
+  PanelMover& Mover();
 
   std::string panelID_;
   Ref<UIPanelManager> uimgr_;
   Subscriptions subscriptions_;
   std::string openWhenClose_;
+  Blocker::Token drags_blocked_;
   int64_t closeWarningFrameCount_ = 0;
+  uint64_t open_order_ = 0;
   bool shown_ = false;
 };
 

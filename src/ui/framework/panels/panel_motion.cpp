@@ -41,30 +41,42 @@ MotionPose MotionAt(PanelMotion motion, bool leaving, float seconds) {
 
 static const ComponentClass<PanelMover> kClass("PanelMover");
 
-void PanelMover::Come(PanelMotion motion, Node& body) { Begin(motion, body, false); }
-void PanelMover::Go(PanelMotion motion, Node& body) { Begin(motion, body, true); }
-
-void PanelMover::Begin(PanelMotion motion, Node& body, bool leaving) {
+void PanelMover::Come(PanelMotion motion, Ref<Node> body, bool fade) {
   Stop();
+  leaving_ = false;
+  fades_ = fade;
+  Begin(motion, body);
+}
+
+void PanelMover::Go(PanelMotion motion, Ref<Node> body) {
+  Stop();
+  leaving_ = fades_ = true;
+  node().GetComponent<UIPanel>()->takesTouches = false;
+  Begin(motion, body);
+}
+
+void PanelMover::Begin(PanelMotion motion, Ref<Node> body) {
   motion_ = motion;
-  body_ = &body;
-  position_ = body.Position();
-  scale_ = body.Scale();
-  rotation_ = body.Rotation();
-  box_ = BoundsOf(body, body).value_or(Rect());
+  body_ = body;
+  if (body) {
+    position_ = body->Position();
+    scale_ = body->Scale();
+    rotation_ = body->Rotation();
+    box_ = BoundsOf(*body, *body).value_or(Rect());
+  }
   seconds_ = 0;
-  leaving_ = leaving;
-  if (leaving) node().GetComponent<UIPanel>()->takesTouches = false;
+  moving_ = true;
   SetEnabled(true);
   Apply();
 }
 
 void PanelMover::Stop() {
-  if (!body_) return;
-  body_->SetPosition(position_);
-  body_->SetScale(scale_);
-  body_->SetRotation(rotation_);
-  body_ = nullptr;
+  if (!std::exchange(moving_, false)) return;
+  if (body_) {
+    body_->SetPosition(position_);
+    body_->SetScale(scale_);
+    body_->SetRotation(rotation_);
+  }
   if (const auto panel = node().GetComponent<UIPanel>()) {
     panel->SetAlpha(1);
     panel->takesTouches = true;
@@ -75,7 +87,7 @@ void PanelMover::Stop() {
 void PanelMover::OnLateUpdate() {
   // A long frame, as after loading, is not to swallow the movement.
   seconds_ += std::min(world().Clock().real_delta, 0.04f);
-  if (body_ && seconds_ < MotionLength(motion_, leaving_)) {
+  if (seconds_ < MotionLength(motion_, leaving_)) {
     Apply();
   } else {
     SetEnabled(false);
@@ -84,12 +96,14 @@ void PanelMover::OnLateUpdate() {
 
 void PanelMover::Apply() {
   const MotionPose pose = MotionAt(motion_, leaving_, seconds_);
-  const Vec3 foot(0, box_.y * scale_.y), head(0, box_.Top() * scale_.y);
-  const Quat turn = Quat::Euler({0, 0, pose.angle});
-  body_->SetScale({scale_.x, scale_.y * pose.height, scale_.z});
-  body_->SetRotation(turn * rotation_);
-  body_->SetPosition(position_ + foot * (1 - pose.height) + (head - turn * head) + Vec3(0, pose.up));
-  if (const auto panel = node().GetComponent<UIPanel>()) panel->SetAlpha(pose.alpha);
+  if (body_) {
+    const Vec3 foot(0, box_.y * scale_.y), head(0, box_.Top() * scale_.y);
+    const Quat turn = Quat::Euler({0, 0, pose.angle});
+    body_->SetScale({scale_.x, scale_.y * pose.height, scale_.z});
+    body_->SetRotation(turn * rotation_);
+    body_->SetPosition(position_ + foot * (1 - pose.height) + (head - turn * head) + Vec3(0, pose.up));
+  }
+  if (fades_) node().GetComponent<UIPanel>()->SetAlpha(pose.alpha);
 }
 
 }  // namespace game

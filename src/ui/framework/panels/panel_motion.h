@@ -25,19 +25,20 @@ struct MotionPose {
 MotionPose MotionAt(PanelMotion motion, bool leaving, float seconds);
 float MotionLength(PanelMotion motion, bool leaving);
 
-// Moves the body of a panel in and out, and leaves it at rest however it is interrupted.
+// Moves a panel in and out, and leaves it at rest however it is interrupted.
 class PanelMover : public Component {
  public:
-  void Come(PanelMotion motion, Node& body);
+  // Moves `body`, and fades the whole panel if it shall.
+  void Come(PanelMotion motion, Ref<Node> body, bool fade);
   // Takes no touches any more, and hides the panel at the end.
-  void Go(PanelMotion motion, Node& body);
+  void Go(PanelMotion motion, Ref<Node> body);
   void Stop();
 
   void OnLateUpdate() override;
   void OnDisable() override { Stop(); }
 
  private:
-  void Begin(PanelMotion motion, Node& body, bool leaving);
+  void Begin(PanelMotion motion, Ref<Node> body);
   void Apply();
 
   PanelMotion motion_ = PanelMotion::None;
@@ -46,7 +47,9 @@ class PanelMover : public Component {
   Quat rotation_;
   Rect box_;
   float seconds_ = 0;
+  bool moving_ = false;
   bool leaving_ = false;
+  bool fades_ = false;
 };
 
 }  // namespace game
