@@ -1,8 +1,10 @@
 #pragma once
 
 #include <string>
+#include <vector>
 
 #include "engine/base/ref.h"
+#include "engine/draw/gpu_name.h"
 #include "engine/draw/material.h"
 #include "engine/draw/vertex.h"
 #include "engine/scene/node.h"
@@ -43,12 +45,13 @@ class DrawCall : public Object {
     return quads_;
   }
 
+  static const std::vector<DrawCall*>& All();
+
  private:
-  friend class Gpu;
+  friend class Painter;
   Quads quads_;
   bool changed_ = true;
-  uint32_t gpu_id_ = 0;
-  uint32_t gpu_context_ = 0;
+  GpuName buffer_{GpuName::Kind::Buffer};
 };
 
 }  // namespace game

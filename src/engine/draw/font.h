@@ -1,5 +1,6 @@
 #pragma once
 
+#include <functional>
 #include <memory>
 #include <string>
 #include <string_view>
@@ -13,42 +14,49 @@ namespace game {
 
 class FontFace;
 
-// What text is set in: either faces of outline letters, tried in order for each piece of text, or pictures of
-// letters.
+// What text is set in: either faces with outline letters, tried in order for each piece of text, or pictures
+// of letters.
 class Font : public Asset {
  public:
   struct Face {
     Shared<FontFace> face;
     float scale = 1;  // some scripts look larger than others at one size
   };
-  // A picture that stands for one or several characters, in pixels of the texture.
+  // A picture that stands for one or several characters, or without text for all that have none. Lengths are
+  // pixels of the texture.
   struct Symbol {
-    std::u16string text;
-    Rect area;    // in the texture, y downwards
-    Vec2 offset;  // from the pen to the picture's upper left corner, y downwards from the top of the line
+    std::u32string text;
+    Rect area;    // in the texture, from its upper left corner
+    Vec2 offset;  // from the pen at the top of the line to the picture's upper left corner, downwards
     float advance = 0;
   };
+  using ReadFile = std::function<std::string(std::string_view name)>;
 
   explicit Font(std::vector<Face> faces);
-  // Letters `size` high in lines of `line_height`. The longest matching symbol wins.
+  // Letters that look `size` high, in lines of `line_height`. The longest matching symbol wins.
   Font(Ref<Texture> texture, std::vector<Symbol> symbols, float size, float line_height);
   ~Font() override;
 
-  // Bytes of a TrueType or OpenType file. A broken one is told once and draws boxes.
-  static Shared<FontFace> ReadFace(std::string bytes, std::string_view name);
+  // Outline letters are described as
+  //   {"faces": ["Calistoga-Regular.ttf", {"file": "NotoSerifSC-Black.ttf", "scale": 0.94}]}
+  // and pictures of letters, whose texture is given, as
+  //   {"size": 40, "lineHeight": 48, "symbols": {"1": {"rect": [0, 0, 30, 40], "offset": [1, 4],
+  //                                                    "advance": 28}, "crit": {...}}}
+  // Whatever is wrong is told once, with its place; missing letters are drawn as boxes.
+  static std::unique_ptr<Font> Read(std::string_view json, std::string_view name, const ReadFile& read,
+                                    Ref<Texture> texture = {});
 
   bool IsBitmap() const { return faces_.empty(); }
   const std::vector<Face>& Faces() const { return faces_; }
   Ref<Texture> GetTexture() const { return texture_; }
-  float BitmapSize() const { return size_; }
-  float BitmapLineHeight() const { return line_height_; }
-  // The symbol that `text` begins with, or none.
-  const Symbol* FindSymbol(std::u16string_view text) const;
+  float Size() const { return size_; }
+  float LineHeight() const { return line_height_; }
+  const std::vector<Symbol>& Symbols() const { return symbols_; }  // longest first
 
  private:
   std::vector<Face> faces_;
   Ref<Texture> texture_;
-  std::vector<Symbol> symbols_;  // longest first
+  std::vector<Symbol> symbols_;
   float size_ = 0;
   float line_height_ = 0;
 };

@@ -16,20 +16,19 @@ struct Rgba {
   Rgba() = default;
   constexpr Rgba(uint8_t r, uint8_t g, uint8_t b, uint8_t a = 255) : r(r), g(g), b(b), a(a) {}
   Rgba(Color color);
-  operator Color() const;
   bool operator==(const Rgba&) const = default;
 };
 
-// Pixels in memory, top row first. Colours are multiplied by their alpha, as blending and filtering need
-// them; PNG files hold them unmultiplied, and reading and writing convert.
+// Pixels in memory, lowest row first, as everything on the screen counts upwards. Colours are multiplied by
+// their alpha, which blending and filtering need; PNG files hold them unmultiplied, and reading and writing
+// convert.
 struct Image {
   int width = 0;
   int height = 0;
   std::vector<Rgba> pixels;
 
   Image() = default;
-  Image(int width, int height, Rgba fill = {0, 0, 0, 0})
-      : width(width), height(height), pixels(static_cast<size_t>(width) * height, fill) {}
+  Image(int width, int height, Rgba fill = {0, 0, 0, 0});
 
   // By column and row; outside throws GameError.
   Rgba& At(int x, int y);

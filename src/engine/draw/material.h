@@ -28,7 +28,7 @@ using Vec4 = std::array<float, 4>;
 class PropertyBlock {
  public:
   void Set(std::string_view name, float value) { Set(name, Vec4{value, 0, 0, 0}); }
-  void Set(std::string_view name, Vec4 value) { SetList(name, {value}); }
+  void Set(std::string_view name, Vec4 value);
   void Set(std::string_view name, Color color) { Set(name, Vec4{color.r, color.g, color.b, color.a}); }
   void Set(std::string_view name, Ref<Texture> texture);
   void SetList(std::string_view name, std::vector<Vec4> values);
@@ -36,7 +36,6 @@ class PropertyBlock {
   bool Empty() const { return entries_.empty(); }
 
   // Zeros or none where nothing was set.
-  bool Has(std::string_view name) const { return Find(name) != nullptr; }
   Vec4 Get(std::string_view name) const;
   float GetFloat(std::string_view name) const { return Get(name)[0]; }
   Color GetColor(std::string_view name) const;
@@ -47,10 +46,9 @@ class PropertyBlock {
     std::vector<Vec4> values;
     Ref<Texture> texture;
   };
-  const std::vector<Entry>& Entries() const { return entries_; }
+  const Entry* Find(std::string_view name) const;
 
  private:
-  const Entry* Find(std::string_view name) const;
   Entry& Make(std::string_view name);
   std::vector<Entry> entries_;
 };
@@ -66,8 +64,8 @@ class Material : public Asset {
   // The plain material of each way of blending, shared by all.
   static Material& Plain(Blend blend = Blend::Normal);
 
-  const std::string& Shader() const { return shader_; }
-  void SetShader(std::string_view name) { shader_ = name; }
+  const std::string& ShaderName() const { return shader_; }
+  void SetShader(std::string_view name);
   Blend GetBlend() const { return blend_; }
   void SetBlend(Blend blend) { blend_ = blend; }
   int RenderQueue() const { return render_queue_; }

@@ -8,11 +8,15 @@ namespace game {
 class RenderTarget : public Texture {
  public:
   RenderTarget(int width, int height) : Texture(width, height) {}
-  ~RenderTarget() override;
+
+  Image Read() const override;
+  void Bind() override;
+  // For the renderer: from now on everything is drawn into it.
+  void DrawInto();
 
  private:
-  friend class Gpu;
-  uint32_t frame_id_ = 0;
+  void Make();
+  GpuName frame_{GpuName::Kind::Frame};
 };
 
 }  // namespace game

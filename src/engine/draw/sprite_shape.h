@@ -9,6 +9,30 @@ enum class SpriteType { Simple, Sliced, Tiled, Filled };
 enum class FillDirection { Horizontal, Vertical, Radial90, Radial180, Radial360 };
 enum class Flip { None, Horizontally, Vertically, Both };
 
+template <>
+struct EnumNames<SpriteType> {
+  static constexpr std::pair<std::string_view, SpriteType> kAll[] = {{"simple", SpriteType::Simple},
+                                                                     {"sliced", SpriteType::Sliced},
+                                                                     {"tiled", SpriteType::Tiled},
+                                                                     {"filled", SpriteType::Filled}};
+};
+template <>
+struct EnumNames<FillDirection> {
+  static constexpr std::pair<std::string_view, FillDirection> kAll[] = {
+      {"horizontal", FillDirection::Horizontal},
+      {"vertical", FillDirection::Vertical},
+      {"radial90", FillDirection::Radial90},
+      {"radial180", FillDirection::Radial180},
+      {"radial360", FillDirection::Radial360}};
+};
+template <>
+struct EnumNames<Flip> {
+  static constexpr std::pair<std::string_view, Flip> kAll[] = {{"none", Flip::None},
+                                                               {"horizontally", Flip::Horizontally},
+                                                               {"vertically", Flip::Vertically},
+                                                               {"both", Flip::Both}};
+};
+
 // How a picture fills its box.
 struct SpriteShape {
   Rect box;  // without the picture's shadow margin, which lies around it

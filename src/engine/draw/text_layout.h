@@ -2,7 +2,6 @@
 
 #include <array>
 #include <span>
-#include <string>
 #include <string_view>
 #include <vector>
 
@@ -35,7 +34,7 @@ struct TextStyle {
   float line_height = 0;  // 0: the font's own
   TextAlign align = TextAlign::Left;
   TextOverflow overflow = TextOverflow::ResizeFreely;
-  Vec2 box;
+  Vec2 box;           // 0: no limit
   int max_lines = 0;  // 0: any number
   Color top;          // colours of the upper and lower end of each letter
   Color bottom;
@@ -54,13 +53,14 @@ struct TextRun {
 };
 
 // Text set in lines. Everything is known once Set() returns. Lengths are units of the logical screen; the
-// upper left corner of the text is the origin, x goes right and y up, so the lines have negative y.
-// Characters are counted in UTF-16 units.
+// upper left corner of the text is the origin, x goes right and y up, so that the lines have negative y.
+// Lines are aligned within the box, or within the widest line if the text resizes freely. Characters are
+// counted in UTF-16 units.
 class TextLayout {
  public:
   struct Line {
     int start = 0;  // first character
-    int end = 0;    // behind the last one, without the blank or line feed that ended the line
+    int end = 0;    // behind the last one, without the blanks or the line feed that ended the line
     float left = 0;
     float width = 0;
     float top = 0;
@@ -77,39 +77,42 @@ class TextLayout {
 
   // The character at a point. Precise: -1 beside the letters; otherwise the nearest one.
   int CharacterAt(Vec2 point, bool precise = false) const;
-  // The place of a character: its box from the top to the bottom of its line.
+  // The place of a character, from the top to the bottom of its line; no width for markup and what was left
+  // out. The place behind the last character is that of a cursor.
   Rect CharacterBox(int index) const;
 
-  // Appends the quads of all layers and letters, moved by `to`, with colours multiplied by `tint`. The
-  // letters come from the shared glyph texture at the size of the screen's pixels.
+  // Appends the quads of all layers and letters, moved by `to`, with colours multiplied by `tint`. Letters
+  // are painted for the size at which the screen shows them, so `to` should lead to where a unit is a unit.
   void AddQuads(Quads& quads, const Matrix& to = {}, Color tint = {}) const;
   // What the quads must be drawn with.
   Ref<Texture> GetTexture() const;
-  // Grows when the glyph texture was laid out anew: all quads of text must be made again.
+  // Grows when all letters have moved in their texture: then all quads of text must be made again.
   static uint32_t GlyphVersion();
 
  private:
+  class Setter;
+  class Painter;
   struct Glyph {
-    Vec2 pen;  // on the base line
-    float advance = 0;
-    float scale = 1;
-    uint32_t glyph = 0;
-    int face = 0;  // of the font
-    int character = 0;
-    int characters = 1;
-    int run = 0;
+    Vec2 pen;
+    uint32_t glyph = 0;  // in its face, or the symbol's index
+    uint16_t face = 0;   // of the font
+    uint16_t run = 0;
+    bool wide = false;  // as wide as high, such as a Chinese character
   };
-  struct Setter;
+  struct Stroke {  // under or through the letters
+    Rect area;
+    uint16_t run = 0;
+  };
 
   TextStyle style_;
-  std::vector<TextRun> runs_;
+  std::vector<TextRun> runs_;  // the first one begins at 0
   std::vector<Glyph> glyphs_;
+  std::vector<Stroke> strokes_;
   std::vector<Line> lines_;
   std::vector<Rect> boxes_;  // of each character
   Vec2 size_;
   float line_height_ = 0;
   float font_size_ = 0;
-  float ascent_ = 0;
   bool complete_ = true;
   bool right_to_left_ = false;
 };
