@@ -2,9 +2,11 @@
 
 #include "engine/base/singular.h"
 #include "engine/scene/world.h"
+#include "shell/blocker.h"
 #include "shell/data_hub.h"
 #include "ui/framework/anim/anim_center.h"
 #include "ui/framework/anim/timeline_controller.h"
+#include "ui/framework/dots/red_points.h"
 #include "ui/framework/layout/panel_layouts.h"
 #include "ui/framework/panels/overlays.h"
 #include "ui/framework/panels/panel_manager.h"
@@ -26,6 +28,8 @@ class UiContext : public Object, public Singular<UiContext> {
   Redraws redraws;
   UIAnimCenter anims;
   UTAController timelines;
+  RedPointManager redPoints;
+  Blocker drags;  // held while the animation of an opening screen plays
   UIPanelManager scene{*this};   // the screens of the present scene
   UIPanelManager global{*this};  // dialogs and other panels that outlive it
   PanelOverlays overlays{*this};

@@ -77,7 +77,7 @@ float UpdateFloat(float from, float to, float factor, CurveMethod method) {
 }
 
 float AnimationCurve::Evaluate(float time) const {
-  if (keys.empty()) return 0;
+  if (keys.empty()) return std::clamp(time, 0.0f, 1.0f);
   if (time <= keys.front().time) return keys.front().value;
   if (time >= keys.back().time) return keys.back().value;
   const auto next = std::ranges::upper_bound(keys, time, {}, &Key::time);

@@ -45,7 +45,7 @@ struct AnimationCurve {
     float time, value;
     float in = 0, out = 0;  // slopes on either side
   };
-  std::vector<Key> keys = {{0, 0, 1, 1}, {1, 1, 1, 1}};
+  std::vector<Key> keys;  // none: straight from 0, 0 to 1, 1
 
   float Evaluate(float time) const;
 };

@@ -4,6 +4,7 @@
 #include <charconv>
 
 #include "engine/scene/component_class.h"
+#include "engine/scene/world.h"
 #include "ui/framework/anim/anim_center.h"
 
 namespace game {

@@ -21,7 +21,6 @@ constexpr double kEventDuration = 0.2;
 // points is straight.
 AnimationCurve ReadCurve(const Json& json) {
   AnimationCurve curve;
-  curve.keys.clear();
   for (const Json& point : json) {
     AnimationCurve::Key key = {point.at(0).get<float>(), point.at(1).get<float>()};
     if (!curve.keys.empty()) {

@@ -5,6 +5,7 @@
 
 #include "engine/scene/action.h"
 #include "engine/scene/component_class.h"
+#include "engine/scene/world.h"
 #include "ui/framework/layout/paper.h"
 #include "ui/framework/panels/panel.h"
 

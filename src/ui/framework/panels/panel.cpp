@@ -19,6 +19,8 @@ static const ComponentClass<UIPanelCtrlBase> kClass("UIPanelCtrlBase",
                                                     {{"CloseClick", &UIPanelCtrlBase::CloseClick},
                                                      {"ClosePanel", &UIPanelCtrlBase::ClosePanel}});
 
+UIPanelManager& UIPanelCtrlBase::uimgr() const { return static_cast<UIPanelManager&>(*uimgr_); }
+
 void UIPanelCtrlBase::OpenPanelFromManager(const Args& args) {
   static uint64_t openings = 0;
   open_order_ = ++openings;
@@ -31,7 +33,7 @@ void UIPanelCtrlBase::OpenPanelFromManager(const Args& args) {
   node().Broadcast("OnPanelOpen");
   Guarded(panelID_, [&] { OnOpen(args); });
   // The screen may have found that there is nothing to show.
-  if (!uimgr_->IsPanelOpen(panelID_)) return;
+  if (!uimgr().IsPanelOpen(panelID_)) return;
   ShowPanelFromManager();
   Mover().Come(motion, Body(), !isFullscreen);
   if (panelAnimation) UTAController::Current().RegisterDirector(*panelAnimation);
@@ -90,8 +92,8 @@ void UIPanelCtrlBase::CloseClick() {
 
 void UIPanelCtrlBase::ClosePanel() {
   if (!uimgr_) return;  // closed and given back already
-  uimgr_->ClosePanel(panelID_);
-  UiContext::Current().redPoints.PanelClosed(panelID_);
+  uimgr().ClosePanel(panelID_);
+  UiContext::Current().redPoints.panelCloseDelegate(panelID_);
 }
 
 void UIPanelCtrlBase::PlayTimelineAnim() {

@@ -9,14 +9,13 @@
 #include "enums/items.h"
 #include "shell/data_hub.h"
 #include "shell/blocker.h"
+#include "ui/framework/anim/timeline.h"
 #include "ui/framework/panels/panel_motion.h"
 #include "ui/framework/panels/subscriptions.h"
 
 namespace game {
 
-class UIAnimManager;
 class UIPanelManager;
-class UTADirector;
 
 // Base of every screen: the component on the root node of a panel. A screen declares its widgets as fields,
 // watches its data and answers its buttons:
@@ -77,7 +76,7 @@ class UIPanelCtrlBase : public Component {
   bool isUIActive() const { return shown_; }  // open, and not covered by a full screen
   uint64_t OpenOrder() const { return open_order_; }
   Ref<UIPanel> panel() const { return node().GetComponent<UIPanel>(); }
-  UIPanelManager& uimgr() const { return *uimgr_; }
+  UIPanelManager& uimgr() const;
 
   // Panels written as scripts have their update from their manager.
   virtual bool IsScript() const { return false; }
@@ -100,7 +99,7 @@ class UIPanelCtrlBase : public Component {
   PanelMover& Mover();
 
   std::string panelID_;
-  Ref<UIPanelManager> uimgr_;
+  Ref<Object> uimgr_;  // a UIPanelManager
   Subscriptions subscriptions_;
   std::string openWhenClose_;
   Blocker::Token drags_blocked_;
