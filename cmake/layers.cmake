@@ -16,6 +16,7 @@ function(layer folder)
   set_property(GLOBAL APPEND PROPERTY game_layers ${folder})
 
   file(GLOB_RECURSE sources CONFIGURE_DEPENDS ${CMAKE_SOURCE_DIR}/src/${folder}/*.cpp)
+  list(FILTER sources EXCLUDE REGEX "/main\\.cpp$")  # a program's own, not the layer's
   if(NOT sources AND NOT ARG_SOURCES)
     return()
   endif()

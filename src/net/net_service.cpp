@@ -31,6 +31,11 @@ NetService::NetService(SessionPorts ports, const ReceiverTable& receivers, const
       transform_(transform),
       login_(std::make_shared<const int>()) {}
 
+void NetService::Plug(NetService* session) {
+  Instance = session;
+  PlugRequests(session);
+}
+
 void NetService::Update() {
   if (!ports_.ui.ReconnectPanelIsOpen()) {
     UpdateSendTimeout();

@@ -6,6 +6,7 @@
 #include <utility>
 #include <vector>
 
+#include "engine/base/shared.h"
 #include "net/packet_transform.h"
 #include "net/receiver_table.h"
 #include "net/request_sink.h"
@@ -18,6 +19,10 @@ namespace game {
 class NetService : public RequestSink {
  public:
   NetService(SessionPorts ports, const ReceiverTable& receivers, const TransformSettings& transform = {});
+
+  // The one that the game uses, also as the sink of all senders.
+  static inline Ptr<NetService> Instance;
+  static void Plug(NetService* session);
 
   // First thing in every frame.
   void Update();

@@ -22,6 +22,17 @@ constexpr uint8_t kTwoByteUnit = 0x40;
 constexpr uint8_t kSecondDigit = 0x80;
 constexpr uint8_t kThirdDigit = 0xC0;
 
+// Blocks of a fixed size let the compiler use wide registers.
+template <class Change>
+void ForEachByte(size_t size, Change change) {
+  constexpr size_t kBlock = 16;
+  size_t i = 0;
+  for (; i + kBlock <= size; i += kBlock) {
+    for (size_t j = 0; j < kBlock; ++j) change(i + j);
+  }
+  for (; i < size; ++i) change(i);
+}
+
 TransformParams AlwaysComplemented(TransformParams params) {
   params.mode |= kComplement;  // unkeyed packets are read that way whatever their mode says
   return params;
@@ -87,8 +98,9 @@ Bytes TransformSteps::Decode(ByteView packet, uint8_t packet_byte) const {
     data = std::move(units);
   }
   if (mode_ & kRotate && !data.empty()) {
-    const size_t distance = (packet_byte & kRotation) % data.size();
-    std::rotate(data.begin(), data.end() - distance, data.end());
+    Bytes rotated(data.size());
+    std::ranges::rotate_copy(data, data.end() - (packet_byte & kRotation) % data.size(), rotated.begin());
+    return rotated;
   }
   return data;
 }
@@ -136,13 +148,14 @@ void TransformSteps::ApplyKey(uint8_t* data, size_t size, uint8_t packet_byte) c
   const uint8_t* key = walk_.data() + (mode_ & kKeyBackwards ? (whole - start) % whole : start);
   for (size_t from = 0; from < size; from += key_length_) {
     const size_t count = std::min(key_length_, size - from);
-    for (size_t i = 0; i < count; ++i) data[from + i] ^= key[i];
+    uint8_t* __restrict part = data + from;
+    ForEachByte(count, [=](size_t i) { part[i] ^= key[i]; });
   }
 }
 
 void TransformSteps::Complement(uint8_t* data, size_t size) const {
   if (!(mode_ & kComplement)) return;
-  for (size_t i = 0; i < size; ++i) data[i] = static_cast<uint8_t>(complement_ - data[i]);
+  ForEachByte(size, [=, from = complement_](size_t i) { data[i] = static_cast<uint8_t>(from - data[i]); });
 }
 
 PacketTransform::PacketTransform(const TransformSettings& settings)

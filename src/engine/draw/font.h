@@ -46,6 +46,8 @@ class Font : public Asset {
   static std::unique_ptr<Font> Read(std::string_view json, std::string_view name, const ReadFile& read,
                                     Ref<Texture> texture = {});
 
+  Ref<Font> bold;  // what bold text is set in; none: this font
+
   bool IsBitmap() const { return faces_.empty(); }
   const std::vector<Face>& Faces() const { return faces_; }
   Ref<Texture> GetTexture() const { return texture_; }

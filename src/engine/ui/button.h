@@ -9,31 +9,26 @@
 
 namespace game {
 
-// A sheet of paper that sinks onto its edge while it is pressed. It dresses the sprite beside it: pressed it
-// shows the picture "NAME_down", disabled the one that ends with "_off", where the atlas has them; otherwise
-// it sinks as a whole or turns grey. SetEnabled(false) disables it; a tap then runs `onRefuse`, which says
-// why.
+// A sheet of paper that sinks onto its edge while it is pressed, and runs `onClick`. Switched off with
+// SetEnabled(false) it is grey, and a tap runs `onRefuse`, which says why.
+//
+// It dresses the sprite beside it in the pictures that the atlas has for its states: "button_red" becomes
+// "button_red_down" and "button_off". What lies on the button sinks along.
 class UIButton : public Component, public PointerTarget {
  public:
   Field<EventList> onClick{"onClick"};
   Field<EventList> onRefuse{"onRefuse"};
-  // Of the widget beside it, by state.
-  Field<Color> defaultColor{"defaultColor"};
-  Field<Color> pressedColor{"pressedColor"};
-  Field<Color> disabledColor{"disabledColor"};
-  Field<std::string> pressedSprite{"pressedSprite"};
-  Field<std::string> disabledSprite{"disabledSprite"};
-  Field<float> depth{"depth", 5};  // how far it sinks
+  Field<std::string> pressedSprite{"pressedSprite"};    // instead of the picture found by its name
+  Field<std::string> disabledSprite{"disabledSprite"};  // likewise
+  Field<float> sinks{"sinks", 5};
+  Color defaultColor;  // of the widget beside it, while the button can be clicked
 
-  // The button whose click is being handled; none otherwise.
-  static Ref<UIButton> Current();
-
-  // Stays pressed while it waits for an answer, and takes no clicks.
+  // Stays pressed while an answer is on its way, and takes no clicks.
   void SetWaiting(bool waiting);
   bool Waiting() const { return waiting_; }
 
   void OnWake() override;
-  void OnEnable() override;
+  void OnEnable() override { Dress(); }
   void OnDisable() override;
   void OnPress(bool pressed) override;
   void OnDragOver(Node& dragged) override;
@@ -44,6 +39,7 @@ class UIButton : public Component, public PointerTarget {
   void Dress();
 
   std::string normal_sprite_;
+  std::string worn_sprite_;  // what the button last gave to the sprite
   bool pressed_ = false;
   bool waiting_ = false;
 };

@@ -20,16 +20,12 @@ struct EnumNames<LabelAlign> {
                                                                      {"justified", LabelAlign::Justified}};
 };
 
-// What happens when box and text don't fit. Automatic: a label without a width grows with its text, one with
-// a width wraps and grows downwards, one with both shrinks its letters.
-enum class Overflow { Automatic, ShrinkContent, ClampContent, ResizeFreely, ResizeHeight };
+// What becomes of text that is too long for a box of fixed width and height.
+enum class Overflow { ShrinkContent, ClampContent };
 template <>
 struct EnumNames<Overflow> {
-  static constexpr std::pair<std::string_view, Overflow> kAll[] = {{"automatic", Overflow::Automatic},
-                                                                   {"shrink", Overflow::ShrinkContent},
-                                                                   {"clamp", Overflow::ClampContent},
-                                                                   {"resizeFreely", Overflow::ResizeFreely},
-                                                                   {"resizeHeight", Overflow::ResizeHeight}};
+  static constexpr std::pair<std::string_view, Overflow> kAll[] = {{"shrink", Overflow::ShrinkContent},
+                                                                   {"clamp", Overflow::ClampContent}};
 };
 
 enum class FontStyle { Normal, Bold };
@@ -39,26 +35,34 @@ struct EnumNames<FontStyle> {
                                                                     {"bold", FontStyle::Bold}};
 };
 
-// Text with markup (see markup.h). Sizes are right as soon as the text is set.
+enum class LabelEffect { None, Shadow, Outline, Outline8 };
+template <>
+struct EnumNames<LabelEffect> {
+  static constexpr std::pair<std::string_view, LabelEffect> kAll[] = {{"none", LabelEffect::None},
+                                                                      {"shadow", LabelEffect::Shadow},
+                                                                      {"outline", LabelEffect::Outline},
+                                                                      {"outline8", LabelEffect::Outline8}};
+};
+
+// Text with markup (see markup.h). Without a width it grows with its text; with a width alone it wraps and
+// grows downwards. Its sizes are right as soon as the text is set.
 class UILabel : public UIWidget {
  public:
-  enum class Effect { None, Shadow, Outline, Outline8 };
+  using Effect = LabelEffect;
 
   const std::string& Text() const { return text_; }
   void SetText(std::string_view text);
-  // What is shown, without tags.
-  std::string PrintedText() const;
   // Of the text itself, which may be smaller than the box.
   Vec2 PrintedSize() const { return Layout().Size(); }
 
-  // Outline letters or a bitmap font. Without one, the default.
+  // Without one, the default.
+  Ref<Font> GetFont() const { return font_ ? Ref<Font>(font_) : default_font_; }
   void SetFont(Ref<Font> font) { Change(font_, font, kLook); }
-  Ref<Font> GetFont() const;
-  static void SetDefaultFont(Ref<Font> font);
+  static void SetDefaultFont(Ref<Font> font) { default_font_ = font; }
   float FontSize() const { return font_size_; }
   void SetFontSize(float size) { Change(font_size_, size, kLook); }
   void SetFontStyle(FontStyle style) { Change(style_, style, kLook); }
-  Vec2 Spacing() const { return spacing_; }  // added between letters and lines
+  Vec2 Spacing() const { return spacing_; }  // added between letters and between lines
   void SetSpacing(Vec2 spacing) { Change(spacing_, spacing, kLook); }
   void SetAlign(LabelAlign align) { Change(align_, align, kLook); }
   void SetOverflow(Overflow overflow) { Change(overflow_, overflow, kLook); }
@@ -74,34 +78,34 @@ class UILabel : public UIWidget {
   // Half as bright, as what is disabled. Switched off it has its colour back.
   bool Gray() const { return !(GetColor() == origin_color_); }
   void SetGray(bool gray);
-  // Passes the wrapped text through the line-break step for Arabic.
-  bool TransNewline() const { return trans_newline_; }
-  void SetTransNewline(bool on) { Change(trans_newline_, on, kLook); }
 
-  // Characters are counted in UTF-16 units of the text with its tags; -1 beside it.
+  // Characters are counted as in markup.h. Precise: -1 beside the letters; otherwise the nearest one.
   int CharacterAt(Vec3 world_point, bool precise = true) const;
   Rect CharacterBox(int index) const;  // in the space of the node
   std::string GetUrlAtPosition(Vec3 world_point) const;
   std::string GetGotoAtPosition(Vec3 world_point) const;
   std::string GetGotoAtCharacterIndex(int index) const;
 
-  // Shows the first characters only, the last `fading` of them growing out of nothing; all keep their places.
+  // Shows the first characters only, the last `fading` of them growing out of nothing. All keep their places.
+  // A negative number shows everything.
   void SetShown(float characters, float fading = 0);
-  void ShowAll() { SetShown(-1); }
 
   const TextLayout& Layout() const;
-  Vec2 NaturalSize() const override;
+  Vec2 NaturalSize() const override { return Layout().Size(); }
 
   void OnWake() override;
 
  protected:
-  void Fill(Quads& quads) const override;
-  Ref<Texture> PictureTexture() const override;
+  void Fill(Quads& quads, const Matrix& to) const override;
+  Ref<Texture> PictureTexture() const override { return Layout().GetTexture(); }
   bool Outdated() const override;
 
  private:
   TextStyle Style() const;
-  Vec2 TextCorner() const;  // upper left, in the space of the node
+  void HideRest() const;
+  Vec2 Corner() const;  // upper left of the text, in the space of the node
+
+  static inline Ref<Font> default_font_;
 
   Field<std::string> text_{"text"};
   Field<Font> font_{"font"};
@@ -110,34 +114,30 @@ class UILabel : public UIWidget {
   Field<bool> bold_default_{"boldDefault", false};
   Field<Vec2> spacing_{"spacing"};
   Field<LabelAlign> align_{"align", LabelAlign::Automatic};
-  Field<Overflow> overflow_{"overflow", Overflow::Automatic};
+  Field<Overflow> overflow_{"overflow", Overflow::ShrinkContent};
   Field<int> max_lines_{"maxLines", 0};
   Field<bool> markup_{"markup", true};
   Field<Effect> effect_{"effect", Effect::None};
   Field<Color> effect_color_{"effectColor", Color::Hex(0x33233F)};
   Field<Vec2> effect_distance_{"effectDistance", Vec2{2, 2}};
+  Field<float> effect_blur_{"effectBlur", 0};
   Field<bool> apply_gradient_{"applyGradient", false};
   Field<Color> gradient_top_{"gradientTop"};
   Field<Color> gradient_bottom_{"gradientBottom"};
-  Field<bool> trans_newline_{"mTransNewline", true};
 
   Color origin_color_;
   bool is_gray_ = false;
   float shown_ = -1;
   float fading_ = 0;
+
   mutable TextLayout layout_;
   mutable std::vector<TextRun> runs_;
-};
-template <>
-struct EnumNames<UILabel::Effect> {
-  static constexpr std::pair<std::string_view, UILabel::Effect> kAll[] = {
-      {"none", UILabel::Effect::None},
-      {"shadow", UILabel::Effect::Shadow},
-      {"outline", UILabel::Effect::Outline},
-      {"outline8", UILabel::Effect::Outline8}};
+  mutable uint32_t set_for_ = 0;     // the version of the looks that layout_ shows
+  mutable uint32_t glyphs_for_ = 0;  // the letters' places, and the size of the screen's pixels, when drawn
+  mutable float pixels_for_ = 0;
 };
 
-// Opens the link of the label beside it that a click hits: an address, or a panel.
+// Opens the link of the label beside it that a click hits: an address or a panel.
 class OpenURLOnClick : public Component, public PointerTarget {
  public:
   void OnClick() override;

@@ -24,10 +24,11 @@ class UILayout : public Component {
   Ref<Node> GetChild(int index) const;
   int GetIndex(const Node& child) const;  // -1 without a place
 
-  void OnStart() override { RepositionLater(); }
-  void OnEnable() override;
+  void OnEnable() override { RepositionLater(); }
 
+  // For the system that draws.
   static void RunWaiting();
+  static bool AnyWaiting();
 
  protected:
   virtual void Arrange(const std::vector<Node*>& children) = 0;
@@ -55,10 +56,13 @@ class UIGrid : public UILayout {
   Field<int> maxPerLine{"maxPerLine", 0};  // 0: one line
   // The point of the whole grid that lies on its node.
   Field<Pivot> pivot{"pivot", Pivot::TopLeft};
-  Field<bool> animateSmoothly{"animateSmoothly", false};
+  Field<bool> animateSmoothly{"animateSmoothly", false};  // after the first time
 
  protected:
   void Arrange(const std::vector<Node*>& children) override;
+
+ private:
+  bool arranged_ = false;
 };
 template <>
 struct EnumNames<UIGrid::Arrangement> {
@@ -71,7 +75,6 @@ class UITable : public UILayout {
  public:
   Field<int> columns{"columns", 0};  // 0: one row
   Field<Vec2> padding{"padding"};    // on every side of every cell
-  Field<bool> upwards{"upwards", false};
   Field<Pivot> pivot{"pivot", Pivot::TopLeft};
   Field<Pivot> cellAlignment{"cellAlignment", Pivot::TopLeft};
 

@@ -26,32 +26,33 @@ struct EnumNames<Clipping> {
 };
 
 // Draws the widgets below it, down to the next panels, in few draw calls that are made anew only where
-// something changed. Screens are panels; so is every part that clips, scrolls or has a place of its own in
-// the order.
+// something changed. A screen is a panel; so is every part of it that clips, scrolls or has a place of its
+// own in the order.
 //
-// Panels lie on each other by depth; equal depths are normal, then the one that opened last is on top. A
-// panel inside a screen has its place among the panels of that screen only.
+// Screens lie on each other by depth; equal depths are normal, then the one that opened last is on top. The
+// panels inside a screen are ordered among themselves: on top of what is around them, unless their depth says
+// otherwise.
 class UIPanel : public Component {
  public:
   int Depth() const { return depth_; }
   void SetDepth(int depth) { depth_ = depth; }
-  // Opens it anew: on top of all panels of equal depth.
+  // On top of all screens of equal depth, as if it had just opened.
   void BringToFront();
-  // Takes the place of a panel inside the other's screen: a backdrop of depth - 1 lies directly beneath it,
-  // wherever that screen is. None: by itself again.
-  void JoinScreenOf(Ref<UIPanel> other) { joined_ = other; }
+  // Takes a place among the panels of another screen, wherever that one is: a backdrop whose depth is one
+  // less lies directly beneath it. None: a screen by itself again.
+  void JoinScreen(Ref<UIPanel> screen) { joined_ = screen; }
   // Compared before everything else, also with effects and scene objects that the same camera sees.
   int SortingOrder() const { return sorting_order_; }
   void SetSortingOrder(int order) { sorting_order_ = order; }
 
   float Alpha() const { return alpha_; }
   void SetAlpha(float alpha) { alpha_ = alpha; }
+  // Together with everything above it. Hidden is 0.
   float FinalAlpha() const { return final_alpha_; }
   // Off: touches go to what lies below, also those of the panels inside it.
   Field<bool> takesTouches{"takesTouches", true};
 
-  // The region in the space of the node. Without a size nothing is clipped. The offset is what scrolling
-  // moves.
+  // The region in the space of the node. Without a size there is none. The offset is what scrolling moves.
   Field<Clipping> clipping{"clipping", Clipping::Soft};
   Field<Vec2> clipCenter{"clipCenter"};
   Field<Vec2> clipSize{"clipSize"};
@@ -59,47 +60,59 @@ class UIPanel : public Component {
   Field<Vec2> clipOffset{"clipOffset"};
   bool HasRegion() const { return clipping != Clipping::None && clipSize.x > 0 && clipSize.y > 0; }
   bool Clips() const { return clipping == Clipping::Soft && HasRegion(); }
-  // With the offset; the whole screen if the panel has none.
+  // With the offset; as large as the screen if there is no region.
   Rect FinalClipRegion() const;
   // Of the region: lower left, upper left, upper right, lower right.
   std::array<Vec3, 4> WorldCorners() const;
-  // The shortest way that brings `box` into the region.
+  // The shortest way that brings a box of the panel's space into the region.
   Vec2 ConstrainOffset(const Rect& box) const;
-  bool IsVisible(Vec3 world_point) const;
 
-  // In drawing order.
+  // In drawing order; none while the panel is hidden.
   std::span<const std::unique_ptr<DrawCall>> DrawCalls() const { return draw_calls_; }
-  std::vector<UIWidget*> Widgets();
+  // Lowest first.
+  std::vector<UIWidget*> Widgets() const;
+  // The panel around this one, and the outermost one, which is the screen.
   Ref<UIPanel> Outer() const { return outer_; }
+  UIPanel& Screen();
 
   void OnEnable() override;
   void OnDisable() override;
-  void OnDestroy() override;
 
  private:
   friend class UISystem;
 
   // A node below the panel, in the order of the tree: parents stand before their children.
   struct Entry {
-    Node* node;
-    uint32_t above;
-    UIWidget* widget;
-    BoxCollider* collider;
-    UIPanel* inner;  // a panel that starts here and draws what is below it
-    int depth;
+    Node* node = nullptr;
+    uint32_t above = 0;
+    UIWidget* widget = nullptr;
+    BoxCollider* collider = nullptr;
+    UIPanel* inner = nullptr;  // draws what is below this node
+    int depth = 0;
     Vec3 position, scale;
     Quat rotation;
     Matrix to_panel;
-    float alpha;
-    bool moved;
+    float alpha = 0;
+    bool moved = true;
+    bool stale = false;       // moved while it was invisible
+    bool write = true;        // its quads in the draw call are out of date
+    uint32_t call = kNoCall;  // where its quads stand
+    uint32_t first = 0;
+    uint32_t room = 0;
   };
+  static constexpr uint32_t kNoCall = ~0u;
 
   void Collect();
-  void Follow();
+  void CollectBelow(Node& node, uint32_t above);
   void Sort();
+  // Brings places, looks and alphas up to date. Widgets whose size changed are noted.
+  void Follow(float outer_alpha, std::vector<Ref<UIWidget>>& resized);
+  void FollowWidget(Entry& entry, std::vector<Ref<UIWidget>>& resized);
+  void Draw();
   void Batch();
-  void Write(const Entry& entry, Vertex* to) const;
-  Ref<Node> HitAt(Vec3 point, std::vector<Node*>* all) const;
+  void Write(Entry& entry);
+  // Adds the nodes that take touches at a point of the panel's space, topmost first; or stops at the first.
+  Node* HitAt(Vec3 point, std::vector<Node*>* all) const;
 
   Field<int> depth_{"depth", 0};
   Field<int> sorting_order_{"sortingOrder", 0};
@@ -111,9 +124,10 @@ class UIPanel : public Component {
   Ref<UIPanel> outer_;
   Ref<UIPanel> joined_;
   uint64_t opened_ = 0;
+  uint32_t place_ = 0;  // in the order of the tree, among all panels
   uint32_t tree_version_ = 0;
-  float outer_alpha_ = 1;
   float final_alpha_ = 0;
+  bool is_root_ = false;
   bool sort_ = true;
   bool batch_ = true;
 };

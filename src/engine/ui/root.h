@@ -16,15 +16,19 @@ class UIRoot : public Component {
 
   // The design height, or more on a screen so narrow that the design width would not fit.
   float ActiveHeight() const;
-  Vec2 Size() const;  // of the screen
-  // Units a point of the logical screen.
+  // Of the screen, in units of this root.
+  Vec2 Size() const;
+  // Units of this root a unit of the logical screen.
   float PixelSizeAdjustment() const;
 
+  // Running ones in the order in which they came.
   static const std::vector<UIRoot*>& All();
+  // A root with the camera that sees it, on the layer "UI".
+  static UIRoot& Make(World& world, std::string_view name = "UI");
 
-  void OnWake() override;
   void OnEnable() override;
   void OnDisable() override;
+  // To the present shape of the screen.
   void Fit();
 };
 

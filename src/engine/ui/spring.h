@@ -20,6 +20,9 @@ class SpringPosition : public Component {
   static SpringPosition& Begin(Node& node, Vec3 target, float strength);
 
   void OnLateUpdate() override;
+
+ private:
+  Vec3 from_;  // the way it had to go
 };
 
 }  // namespace game

@@ -8,31 +8,8 @@
 
 namespace game {
 
-template <>
-struct EnumNames<SpriteType> {
-  static constexpr std::pair<std::string_view, SpriteType> kAll[] = {{"simple", SpriteType::Simple},
-                                                                     {"sliced", SpriteType::Sliced},
-                                                                     {"tiled", SpriteType::Tiled},
-                                                                     {"filled", SpriteType::Filled}};
-};
-template <>
-struct EnumNames<FillDirection> {
-  static constexpr std::pair<std::string_view, FillDirection> kAll[] = {
-      {"horizontal", FillDirection::Horizontal},
-      {"vertical", FillDirection::Vertical},
-      {"radial90", FillDirection::Radial90},
-      {"radial180", FillDirection::Radial180},
-      {"radial360", FillDirection::Radial360}};
-};
-template <>
-struct EnumNames<Flip> {
-  static constexpr std::pair<std::string_view, Flip> kAll[] = {{"none", Flip::None},
-                                                               {"horizontally", Flip::Horizontally},
-                                                               {"vertically", Flip::Vertically},
-                                                               {"both", Flip::Both}};
-};
-
-// A widget that shows a picture. Sliced is the default: a picture without borders is simply stretched.
+// A widget that shows a picture. Its box is the picture without the baked shadow, which lies around it.
+// Sliced is the default: a picture without borders is simply stretched.
 class UIBasicSprite : public UIWidget {
  public:
   SpriteType Type() const { return type_; }
@@ -44,28 +21,29 @@ class UIBasicSprite : public UIWidget {
   void SetFillAmount(float amount) { Change(fill_amount_, std::clamp(amount, 0.0f, 1.0f), kLook); }
   void SetFillDirection(FillDirection direction) { Change(fill_direction_, direction, kLook); }
   void SetInvert(bool invert) { Change(invert_, invert, kLook); }
-  // Draws only this part of the box, in parts of its size; the picture is fitted into it.
-  void SetDrawnPart(Rect part);
+  // Fits the whole picture into a part of the box, told in parts of its size.
+  void SetDrawnPart(Rect part) { Change(drawn_part_, part, kLook); }
 
-  // Without colour, as what is disabled or out of reach. Switching it off makes the widget white.
+  // Without colour, as what is disabled or out of reach. Switched off the widget is white.
   bool Gray() const;
   void SetGray(bool gray);
 
   Vec2 NaturalSize() const override;
-  Vec2 MinimumSize() const override;
+  // Below which the borders no longer fit.
+  Vec2 MinimumSize() const;
 
  protected:
-  // Whose fields are only read during the call; none shows nothing.
+  // None shows nothing.
   virtual const AtlasSprite* Picture() const = 0;
-  void Fill(Quads& quads) const override;
+  void Fill(Quads& quads, const Matrix& to) const override;
   Ref<Texture> PictureTexture() const override;
   Ref<Material> PictureMaterial() const override;
 
  private:
-  Field<SpriteType> type_{"type", SpriteType::Sliced};
+  Field<SpriteType> type_{"drawType", SpriteType::Sliced};
   Field<Flip> flip_{"flip", Flip::None};
-  Field<FillDirection> fill_direction_{"fillDirection", FillDirection::Radial360};
-  Field<float> fill_amount_{"fillAmount", 1};
+  Field<FillDirection> fill_direction_{"direction", FillDirection::Radial360};
+  Field<float> fill_amount_{"fill", 1};
   Field<bool> invert_{"invert", false};
   Field<bool> fill_center_{"fillCenter", true};
   Rect drawn_part_ = {0, 0, 1, 1};
@@ -78,38 +56,39 @@ class UISprite : public UIBasicSprite {
   // An empty name shows nothing.
   void SetSprite(std::string_view name);
   Ref<Atlas> GetAtlas() const { return atlas_; }
-  void SetAtlas(Ref<Atlas> atlas);
+  void SetAtlas(Ref<Atlas> atlas) { Change(atlas_, atlas, kLook); }
+  // Whether the sprite could show this picture.
+  bool HasSprite(std::string_view name) const { return Find(name) != nullptr; }
 
   // Where sprites without an atlas of their own look, in this order.
   static void AddSharedAtlas(Ref<Atlas> atlas);
-  static const AtlasSprite* FindShared(std::string_view name);
-
-  void OnFieldSet() override;
 
  protected:
   const AtlasSprite* Picture() const override;
+  void Fill(Quads& quads, const Matrix& to) const override;
   bool Outdated() const override;
 
  private:
+  const AtlasSprite* Find(std::string_view name) const;
+
   Field<std::string> sprite_{"sprite"};
   Field<Atlas> atlas_{"atlas"};
-  mutable const AtlasSprite* picture_ = nullptr;
-  mutable Ref<Texture> found_in_;  // picture_ lives as long as this
+  mutable uint32_t searched_ = 0;  // the shared atlases as they were when it was last drawn
 };
 
-// A whole texture, a part of it, or what a camera draws into a render target.
+// A whole texture or a part of it, also what a camera draws into a render target.
 class UITexture : public UIBasicSprite {
  public:
   Ref<Texture> MainTexture() const { return texture_; }
-  void SetTexture(Ref<Texture> texture);
-  // In parts of the texture, from its lower left corner; beyond 0 to 1 a repeating texture repeats.
+  void SetTexture(Ref<Texture> texture) { Change(texture_, texture, kLook); }
+  // In parts of the texture, from its lower left corner; a repeating texture goes on beyond 0 to 1.
+  Rect UvRect() const { return {uv_corner_.x, uv_corner_.y, uv_size_.x, uv_size_.y}; }
   void SetUvRect(Rect uv);
-  void SetMaterial(Ref<Material> material);
+  void SetMaterial(Ref<Material> material) { Change(material_, material, kLook); }
 
  protected:
   const AtlasSprite* Picture() const override;
   Ref<Material> PictureMaterial() const override;
-  bool Outdated() const override;
 
  private:
   Field<Texture> texture_{"texture"};
@@ -123,7 +102,7 @@ class UITexture : public UIBasicSprite {
 class UI2DSprite : public UIBasicSprite {
  public:
   Ref<Atlas> Sprite2D() const { return sprite_; }
-  void SetSprite2D(Ref<Atlas> sprite);
+  void SetSprite2D(Ref<Atlas> sprite) { Change(sprite_, sprite, kLook); }
 
  protected:
   const AtlasSprite* Picture() const override;

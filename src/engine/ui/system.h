@@ -1,6 +1,7 @@
 #pragma once
 
 #include <cstdint>
+#include <optional>
 #include <vector>
 
 #include "engine/base/signal.h"
@@ -10,6 +11,7 @@
 
 namespace game {
 
+class Camera;
 class World;
 
 // Keeps all panels in order, brings them up to date before each picture, and knows what lies under a finger.
@@ -17,29 +19,32 @@ class World;
 class UISystem : public Object, public Singular<UISystem>, public HitTester {
  public:
   explicit UISystem(World& world);
-  ~UISystem();
-
-  // Lowest first, as they are drawn.
-  const std::vector<UIPanel*>& Panels();
-  // Told when the size of the logical screen has changed.
-  Signal<> screenResized;
 
   // Brings layouts, places and draw calls up to date at once, as happens before each picture.
   void Refresh();
+  // Visible ones, lowest first, as they were last drawn.
+  const std::vector<UIPanel*>& Panels() const { return sorted_; }
 
-  PointerHit HitAt(Vec2 point) override;
-  void AllAt(Vec2 point, std::vector<Node*>& hits) override;
+  // Where the touch that is being handled meets the plane of a node, as a point of the world.
+  static std::optional<Vec3> TouchedPoint(const Node& plane);
+
+  // Told when the size of the logical screen has changed.
+  Signal<> screenResized;
+
+  PointerHit HitAt(Vec2 point) override { return Search(point, nullptr); }
+  void AllAt(Vec2 point, std::vector<Node*>& hits) override { Search(point, &hits); }
 
  private:
   friend class UIPanel;
 
   void FitScreen();
   void Follow();
-  Node* Search(Vec2 point, std::vector<Node*>* all, Component** camera);
+  PointerHit Search(Vec2 point, std::vector<Node*>* all);
 
   World& world_;
-  std::vector<UIPanel*> panels_;
+  std::vector<UIPanel*> panels_;  // all that run
   std::vector<UIPanel*> sorted_;
+  std::vector<Ref<UIWidget>> resized_;
   uint64_t last_opened_ = 0;
   Vec2 screen_;
 };

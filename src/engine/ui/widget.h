@@ -55,7 +55,7 @@ struct Stored<Edge> {
 class UIWidget : public Component {
  public:
   int Depth() const { return depth_; }
-  void SetDepth(int depth) { Change(depth_, depth, kOrder); }
+  void SetDepth(int depth) { depth_ = depth; }
   Color GetColor() const { return color_; }
   void SetColor(Color color) { Change(color_, color, kLook); }
   // Fades the widget and everything below it.
@@ -71,6 +71,8 @@ class UIWidget : public Component {
   void SetSize(Vec2 size);
   void SetWidth(float width) { SetSize({width, height_}); }
   void SetHeight(float height) { SetSize({width_, height}); }
+  // What was set, 0 where a length follows the content.
+  Vec2 SetLengths() const { return {width_, height_}; }
   // As large as its picture or text.
   void MakePixelPerfect() { SetSize({0, 0}); }
   virtual Vec2 NaturalSize() const { return {}; }
@@ -102,18 +104,22 @@ class UIWidget : public Component {
   // In a panel that is drawn, inside its clip region and not transparent.
   bool IsVisible() const;
 
-  // Moves the picture alone, or also those of the widgets below: a pressed button sinks. Touches, positions
-  // and layouts don't notice.
+  // Moves the picture alone, and those of the widgets below: a pressed button sinks. Touches, positions and
+  // layouts don't notice.
   void SetSunk(Vec2 own, Vec2 below);
 
-  void OnWake() override;
   void OnEnable() override;
   void OnDisable() override;
-  void OnFieldSet() override { Touch(kLook | kOrder); }
+  void OnFieldSet() override { Touch(kLook); }
 
  protected:
-  enum Changed { kLook = 1, kOrder = 2 };
-  void Touch(int changed);
+  enum Changed { kLook = 1, kPlace = 2 };
+  void Touch(int changed) {
+    changed_ |= changed;
+    ++look_version_;
+  }
+  // Grows with every change, so that what was worked out for a look is known to be old.
+  uint32_t LookVersion() const { return look_version_; }
   template <class Member, class T>
   void Change(Member& field, const T& value, int changed) {
     if (field == value) return;
@@ -121,8 +127,8 @@ class UIWidget : public Component {
     Touch(changed);
   }
 
-  // What the picture consists of, in the space of the node and without the widget's alpha.
-  virtual void Fill(Quads& /*quads*/) const {}
+  // What the picture consists of, without the widget's alpha. `to` leads from the node to the panel.
+  virtual void Fill(Quads& /*quads*/, const Matrix& /*to*/) const {}
   virtual Ref<Texture> PictureTexture() const { return {}; }
   virtual Ref<Material> PictureMaterial() const { return {}; }
   // Whether the quads are out of date though nobody changed the widget.
@@ -137,15 +143,25 @@ class UIWidget : public Component {
   Field<float> height_{"height", 0};
   Field<Pivot> pivot_{"pivot", Pivot::Center};
 
+  // What the edges keep their distance to.
+  Ref<Component> FindFrame() const;
+  void FollowFrame();
+  bool IsAnchored() const { return left.used || right.used || bottom.used || top.used; }
+
   Ref<UIPanel> panel_;
   Ref<DrawCall> draw_call_;
+  Ref<Component> frame_;
   Quads quads_;
   Vec2 sunk_;
   Vec2 sunk_below_;
   Vec2 told_size_;
   float final_alpha_ = 0;
-  int changed_ = kLook | kOrder;
+  int changed_ = kLook | kPlace;
+  uint32_t look_version_ = 1;
 };
+
+// Gives a node a touch area, if it has none: the box of its widget.
+void MakeTouchable(Node& node);
 
 // The box around all widgets at and below `content`, in the space of `space`. None without any.
 std::optional<Rect> BoundsOf(const Node& content, const Node& space, Inactive inactive = Inactive::Skip);
