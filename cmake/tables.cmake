@@ -24,6 +24,8 @@ add_custom_command(
   DEPENDS ${lists} ${CMAKE_SOURCE_DIR}/schema/panels.list ${generator}/enums.py ${generator}/tables.py
     ${generator}/lists.py
   COMMENT "Writing enumerations and panel ids")
+# Every layer may use the enumerations, and every layer waits for the engine.
 add_custom_target(enum_headers DEPENDS ${folder}/enums/names.cpp)
+add_dependencies(engine enum_headers)
 
 set(TABLE_SOURCES ${sources} ${folder}/enums/names.cpp)

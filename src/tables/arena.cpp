@@ -1,21 +1,19 @@
 #include "tables/arena.h"
 
 #include <algorithm>
-#include <iterator>
 #include <string>
 #include <unordered_set>
 
 namespace game {
-namespace {
 
-constexpr size_t kBlock = 16 * 1024;
-
-}  // namespace
+// Blocks grow, since the system hands out a few large ones much faster than many small ones.
+constexpr size_t kLargestBlock = 8 * 1024 * 1024;
 
 void* Arena::Take(size_t size, size_t align) {
   const size_t skip = -reinterpret_cast<uintptr_t>(at_) % align;
   if (size + skip > left_) {
-    const size_t block = std::max(size, kBlock);
+    const size_t block = std::max(size, next_block_);
+    next_block_ = std::min(next_block_ * 2, kLargestBlock);
     blocks_.emplace_back(new std::byte[block]);
     if (block - size <= left_)
       return blocks_.back().get();  // the old block has more room for what comes next
@@ -34,8 +32,6 @@ std::string_view Arena::Copy(std::string_view text) {
   std::copy(text.begin(), text.end(), copy.begin());
   return {copy.data(), copy.size()};
 }
-
-void Arena::Join(Arena other) { std::ranges::move(other.blocks_, std::back_inserter(blocks_)); }
 
 Arena& Lasting() {
   // Never destroyed: other statics may still look at rows when the program ends.

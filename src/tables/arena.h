@@ -17,13 +17,12 @@ class Arena {
     return {static_cast<T*>(Take(count * sizeof(T), alignof(T))), count};
   }
   std::string_view Copy(std::string_view text);
-  // Takes over what the other arena holds.
-  void Join(Arena other);
 
  private:
   std::vector<std::unique_ptr<std::byte[]>> blocks_;
   std::byte* at_ = nullptr;
   size_t left_ = 0;
+  size_t next_block_ = 16 * 1024;
 };
 
 // What stays for the whole run: look-ups hand out rows and texts to whoever asks.

@@ -1,3 +1,4 @@
+#include <algorithm>
 #include <bit>
 #include <cstring>
 #include <new>
@@ -42,25 +43,52 @@ std::vector<Step> Plan(std::span<const Column> columns) {
   return steps;
 }
 
-class Reader {
- public:
-  Reader(std::string_view bytes, Arena& arena) : at_(bytes.data()), end_(at_ + bytes.size()), arena_(arena) {}
+// What lies between `at` and `end` is still to be read; every function answers where it stopped. The place is
+// passed on by value, because a member would be read again after every write into a row.
+struct Decoder {
+  const char* end;
+  Arena& arena;
 
-  size_t Left() const { return static_cast<size_t>(end_ - at_); }
-
-  void Copy(std::byte* to, size_t size) {
-    if (size > Left()) throw GameError("the asset ends here");
-    std::memcpy(to, at_, size);
-    at_ += size;
+  const char* Need(const char* at, size_t size) const {
+    if (size > static_cast<size_t>(end - at)) throw GameError("the asset ends here");
+    return at;
   }
 
-  void Decode(ColumnType type, std::byte* to) {
-    if (type == ColumnType::Bool) {
-      Copy(to, 1);
-      *to = std::byte{*to != std::byte{0}};
-      return;
+  const char* Copy(const char* at, std::byte* to, size_t size) const {
+    Need(at, size);
+    const char* stop = at + size;
+    for (; size >= 16; size -= 16, at += 16, to += 16) std::memcpy(to, at, 16);
+    for (; size >= 4; size -= 4, at += 4, to += 4) std::memcpy(to, at, 4);
+    return stop;
+  }
+
+  // A short text of ASCII, which most are; null for any other.
+  const char* PlainText(const char* at, std::byte* to) const {
+    if (end - at < 0x80 + 8) return nullptr;
+    const auto size = static_cast<uint8_t>(*at++);
+    uint64_t seen = size << 8;  // a length of two bytes shows like a letter beyond ASCII
+    for (size_t i = 0; i < size; i += 8) {
+      uint64_t letters;
+      std::memcpy(&letters, at + i, 8);
+      if (size - i < 8) letters &= (uint64_t{1} << (size - i) * 8) - 1;
+      seen |= letters;
     }
-    const std::string_view text = Text();
+    if (seen & 0x8080808080808080u) return nullptr;
+    new (to) std::string_view(at, size);
+    return at + size;
+  }
+
+  const char* Decode(const char* at, ColumnType type, std::byte* to) const {
+    if (type == ColumnType::Bool) {
+      new (to) bool(*Need(at, 1) != 0);
+      return at + 1;
+    }
+    size_t size;
+    at = TextSize(at, size);
+    if (size > static_cast<size_t>(end - at)) {
+      throw GameError(Join("a text of ", size, " bytes where ", end - at, " are left"));
+    }
+    const std::string_view text = CleanUtf8({at, size}, arena);
     switch (type) {
       case ColumnType::Ints: new (to) std::span(List<int32_t>(text, ParseInt)); break;
       case ColumnType::Floats: new (to) std::span(List<float>(text, ParseFloat)); break;
@@ -69,33 +97,25 @@ class Reader {
         break;
       default: new (to) std::string_view(text);
     }
-  }
-
- private:
-  std::string_view Text() {
-    const size_t size = TextSize();
-    if (size > Left()) throw GameError(Join("a text of ", size, " bytes where ", Left(), " are left"));
-    const std::string_view text(at_, size);
-    at_ += size;
-    return CleanUtf8(text, arena_);
+    return at + size;
   }
 
   // Seven bits a byte, the lowest first; the top bit says that another byte follows.
-  size_t TextSize() {
-    uint64_t size = 0;
+  const char* TextSize(const char* at, size_t& size) const {
+    size = 0;
     for (int shift = 0; shift < 35; shift += 7) {
-      if (at_ == end_) throw GameError("the asset ends here");
-      const auto byte = static_cast<uint8_t>(*at_++);
-      size |= static_cast<uint64_t>(byte & 0x7F) << shift;
-      if (byte < 0x80) return size;
+      const auto byte = static_cast<uint8_t>(*Need(at, 1));
+      ++at;
+      size |= static_cast<size_t>(byte & 0x7F) << shift;
+      if (byte < 0x80) return at;
     }
     throw GameError("the length of a text never ends");
   }
 
   template <class T>
-  std::span<const T> List(std::string_view text, auto parse) {
+  std::span<const T> List(std::string_view text, auto parse) const {
     if (text.empty()) return {};
-    const auto list = arena_.Take<T>(static_cast<size_t>(std::count(text.begin(), text.end(), ',')) + 1);
+    const auto list = arena.Take<T>(static_cast<size_t>(std::ranges::count(text, ',')) + 1);
     for (T& item : list) {
       const std::string_view piece = text.substr(0, text.find(','));
       const std::optional<T> value = parse(piece);
@@ -105,38 +125,39 @@ class Reader {
     }
     return list;
   }
-
-  const char* at_;
-  const char* end_;
-  Arena& arena_;
 };
 
 }  // namespace
 
-Rows Table::Read(std::string_view bytes) const {
+Rows Table::Read(std::string_view bytes, Arena& arena) const {
   const std::vector<Step> steps = Plan(columns_);
-  Arena arena;
-  Reader reader(bytes, arena);
+  size_t least = 0;  // bytes of the shortest possible row
+  for (const Step& step : steps) least += step.copied ? step.copied : 1;
+
+  const Decoder decoder{bytes.data() + bytes.size(), arena};
+  const char* at = bytes.data();
   Rows rows;
   const Column* column = nullptr;
   size_t row = 0;
   try {
     int32_t count;
-    reader.Copy(reinterpret_cast<std::byte*>(&count), sizeof count);
-    size_t least = 0;  // bytes of the shortest possible row
-    for (const Step& step : steps) least += step.copied ? step.copied : 1;
-    if (count < 0 || static_cast<size_t>(count) > reader.Left() / least) {
-      throw GameError(Join(count, " rows cannot lie in ", reader.Left(), " bytes"));
+    at = decoder.Copy(at, reinterpret_cast<std::byte*>(&count), sizeof count);
+    const auto left = static_cast<size_t>(decoder.end - at);
+    if (count < 0 || static_cast<size_t>(count) > left / least) {
+      throw GameError(Join(count, " rows cannot lie in ", left, " bytes"));
     }
     rows.count = static_cast<size_t>(count);
     rows.first = static_cast<std::byte*>(arena.Take(rows.count * row_size_, alignof(std::max_align_t)));
-    for (std::byte* at = rows.first; row < rows.count; ++row, at += row_size_) {
+    for (std::byte* to = rows.first; row < rows.count; ++row, to += row_size_) {
       for (const Step& step : steps) {
         column = step.column;
         if (step.copied) {
-          reader.Copy(at + step.offset, step.copied);
+          at = decoder.Copy(at, to + step.offset, step.copied);
+        } else if (const char* next =
+                       column->type == ColumnType::Text ? decoder.PlainText(at, to + step.offset) : nullptr) {
+          at = next;
         } else {
-          reader.Decode(column->type, at + step.offset);
+          at = decoder.Decode(at, column->type, to + step.offset);
         }
       }
     }
@@ -144,7 +165,6 @@ Rows Table::Read(std::string_view bytes) const {
     if (!column) throw GameError(Join(name_, ": ", error.what()));
     throw GameError(Join(name_, " row ", row + 1, ", ", column->name, ": ", error.what()));
   }
-  Lasting().Join(std::move(arena));
   return rows;
 }
 

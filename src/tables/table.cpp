@@ -28,7 +28,7 @@ void Table::Index() {
   Grow(rows_.count);
   for (size_t i = 0; i < rows_.count; ++i) {
     int32_t id;
-    std::memcpy(&id, rows_.first + i * row_size_, sizeof id);  // the first column is the key
+    std::memcpy(&id, RowAt(rows_, i), sizeof id);  // the first column is the key
     if (!Insert(id, static_cast<uint32_t>(i + 1))) LogError(name_, " 出现重复的ID ", id);
   }
   indexed_ = true;
@@ -67,7 +67,7 @@ const void* Table::Find(int32_t id, bool must) {
   if (!indexed_) Index();
   const uint32_t place = Place(id);
   if (place > rows_.count) return added_[place - rows_.count - 1];
-  if (place) return rows_.first + (place - 1) * row_size_;
+  if (place) return RowAt(rows_, place - 1);
   if (must) LogError("Id=", id, " isn't found in ", name_);
   return nullptr;
 }
@@ -83,8 +83,8 @@ void Table::Add(int32_t id, const void* row) {
 }
 
 Table* FindTable(std::string_view name) {
-  static const auto& tables = [] {
-    auto& map = *new std::unordered_map<std::string_view, Table*>;
+  static const auto tables = [] {
+    std::unordered_map<std::string_view, Table*> map;
     for (Table* table : AllTables()) map.emplace(table->Name(), table);
     return map;
   }();

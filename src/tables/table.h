@@ -11,6 +11,7 @@
 
 namespace game {
 
+class Arena;
 class Table;
 
 // How a column lies in an asset, all numbers little-endian. A list is a text with "," between its elements.
@@ -21,9 +22,14 @@ struct Column {
   ColumnType type;
   uint32_t offset;                // of the member in the row's struct
   const Table* target = nullptr;  // the table whose ids the column holds
+
+  template <class T>
+  const T& Get(const void* row) const {
+    return *reinterpret_cast<const T*>(static_cast<const std::byte*>(row) + offset);
+  }
 };
 
-// The rows of one asset in file order, all of one struct. They are never given back.
+// The rows of one asset in file order, all of one struct.
 struct Rows {
   std::byte* first = nullptr;
   size_t count = 0;
@@ -44,9 +50,10 @@ class Table {
   std::span<const Column> Columns() const { return columns_; }
   const Column* FindColumn(std::string_view name) const;  // null where the table has none
 
-  // Decodes an asset, whose bytes must stay. Throws GameError with the place of the fault; whatever the bytes
-  // say, no more is allocated than they can fill.
-  Rows Read(std::string_view bytes) const;
+  // Decodes an asset. The rows lie in the arena and point into the bytes. Throws GameError with the place of
+  // the fault; whatever the bytes say, no more is allocated than they can fill.
+  Rows Read(std::string_view bytes, Arena& arena) const;
+  const std::byte* RowAt(Rows rows, size_t index) const { return rows.first + index * row_size_; }
 
   // From now on the look-ups answer from these rows. Of two rows with one id the first is found, the other is
   // logged and stays among the rows.
@@ -54,6 +61,7 @@ class Table {
   // Drops the ids; the next Find builds them again, without the rows that were added.
   void Clear();
 
+  bool IsReady() const { return ready_; }
   // The rows that answer: none before the first Init.
   Rows Current() const { return rows_; }
   // Null where there is none, which is logged if it `must` be there. Before the first Init nothing is logged.

@@ -57,7 +57,15 @@ size_t CharacterSize(std::string_view text) {
 
 }  // namespace
 
-std::optional<int32_t> ParseInt(std::string_view text) { return Parse<int32_t>(text); }
+std::optional<int32_t> ParseInt(std::string_view text) {
+  int32_t value = 0;  // most numbers are a few plain digits
+  for (const char c : text) {
+    const int digit = c - '0';
+    if (digit < 0 || digit > 9 || text.size() > 9) return Parse<int32_t>(text);
+    value = value * 10 + digit;
+  }
+  return text.empty() ? std::nullopt : std::optional(value);
+}
 
 std::optional<float> ParseFloat(std::string_view text) {
   // from_chars also reads "inf" and "nan".

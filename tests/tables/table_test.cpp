@@ -3,7 +3,7 @@
 #include <gmock/gmock.h>
 
 #include "support/log.h"
-#include "support/scale.h"
+#include "tables/arena.h"
 
 namespace game {
 namespace {
@@ -39,6 +39,8 @@ constexpr Column kSample[] = {
 Table Sample::table("Sample", kSample, sizeof(Sample));
 using SampleDataCenter = DataCenter<Sample>;
 
+Rows Read(std::string_view bytes) { return Sample::table.Read(bytes, Lasting()); }
+
 const std::string_view kOneRow =
     "\x01\0\0\0"                        // one row
     "\x07\0\0\0"                        // id
@@ -53,7 +55,7 @@ const std::string_view kOneRow =
     "left over"sv;
 
 TEST(TableTest, ReadsEveryKindOfCell) {
-  const auto rows = Sample::table.Read(kOneRow).As<Sample>();
+  const auto rows = Read(kOneRow).As<Sample>();
   ASSERT_EQ(rows.size(), 1);
   const Sample& row = rows[0];
   EXPECT_EQ(row.id, 7);
@@ -73,23 +75,23 @@ const std::string kRest = "\0"s + std::string(21, '\0') + "\0\0"s;
 TEST(TableTest, ReadsTextsOfAnyLength) {
   const std::string text(300, 'x');
   const std::string bytes = "\x01\0\0\0\x07\0\0\0\xAC\x02"s + text + kRest;
-  const Sample& row = Sample::table.Read(bytes).As<Sample>()[0];
+  const Sample& row = Read(bytes).As<Sample>()[0];
   EXPECT_EQ(row.name, text);
   EXPECT_TRUE(row.numbers.empty() && row.offsets.empty() && row.words.empty());
   // An empty cell is a text, unlike the text of a row that nobody read.
-  const Sample& empty = Sample::table.Read("\x01\0\0\0\x07\0\0\0\0"s + kRest).As<Sample>()[0];
+  const Sample& empty = Read("\x01\0\0\0\x07\0\0\0\0"s + kRest).As<Sample>()[0];
   EXPECT_TRUE(empty.name.empty() && empty.name.data() && !Sample().name.data());
 }
 
 TEST(TableTest, ReplacesWhatIsNoText) {
   const std::string bytes = "\x01\0\0\0\x07\0\0\0\x07\xE6\x9C\x88\xFFz\xC3("s + kRest;
-  EXPECT_EQ(Sample::table.Read(bytes).As<Sample>()[0].name, "月\uFFFDz\uFFFD(");
+  EXPECT_EQ(Read(bytes).As<Sample>()[0].name, "月\uFFFDz\uFFFD(");
 }
 
 TEST(TableTest, NamesThePlaceOfAFault) {
   const auto fault = [](std::string bytes) -> std::string {
     try {
-      Sample::table.Read(bytes);
+      Read(bytes);
     } catch (const GameError& error) {
       return error.what();
     }
@@ -111,7 +113,7 @@ TEST(TableTest, NamesThePlaceOfAFault) {
 TEST(TableTest, FindsRowsById) {
   const auto row = [](char id, char name) { return id + "\0\0\0\x01"s + name + kRest; };
   const std::string bytes = "\x03\0\0\0"s + row(7, 'a') + row(7, 'b') + row(8, 'c');
-  const Rows rows = Sample::table.Read(bytes);
+  const Rows rows = Read(bytes);
   LoggedLines log;
   EXPECT_FALSE(SampleDataCenter::GetTemplateVO(7, true));
   EXPECT_FALSE(SampleDataCenter::CheckHasID(7));
