@@ -1,5 +1,6 @@
 #include "engine/base/value.h"
 
+#include "engine/base/number_text.h"
 #include "engine/base/type_name.h"
 
 namespace game {
@@ -10,8 +11,12 @@ struct Writer {
   std::string operator()(bool value) { return value ? "True" : "False"; }
   std::string operator()(const std::string& text) { return text; }
   std::string operator()(EnumValue value) { return std::to_string(value.number); }
-  std::string operator()(Vec2 v) { return Join("(", v.x, ", ", v.y, ")"); }
-  std::string operator()(Vec3 v) { return Join("(", v.x, ", ", v.y, ", ", v.z, ")"); }
+  std::string operator()(float number) { return NumberText(number); }
+  std::string operator()(double number) { return NumberText(number); }
+  std::string operator()(Vec2 v) { return Join("(", NumberText(v.x), ", ", NumberText(v.y), ")"); }
+  std::string operator()(Vec3 v) {
+    return Join("(", NumberText(v.x), ", ", NumberText(v.y), ", ", NumberText(v.z), ")");
+  }
   std::string operator()(const Ref<Object>& object) {
     return object ? Join(TypeName(typeid(*object)), " ", object.Id()) : "none";
   }

@@ -1,0 +1,29 @@
+#include "engine/clock.h"
+
+#include <ctime>
+
+namespace game {
+
+using namespace std::chrono;
+
+UtcTime UtcNow() { return floor<milliseconds>(system_clock::now()); }
+
+minutes ZoneOffset(UtcTime at) {
+  const std::time_t seconds = system_clock::to_time_t(at);
+  std::tm local = {};
+  localtime_r(&seconds, &local);
+  return minutes(local.tm_gmtoff / 60);
+}
+
+FileTime ToFileTime(UtcTime time) {
+  constexpr auto kStart = sys_days(year(1601) / January / 1);
+  return static_cast<FileTime>((time - kStart).count() * 10000);
+}
+
+double DeviceSeconds() {
+  std::timespec now = {};
+  clock_gettime(CLOCK_BOOTTIME, &now);
+  return static_cast<double>(now.tv_sec) + static_cast<double>(now.tv_nsec) * 1e-9;
+}
+
+}  // namespace game

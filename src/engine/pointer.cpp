@@ -1,0 +1,148 @@
+#include "engine/pointer.h"
+
+#include <algorithm>
+
+#include "engine/scene/world.h"
+
+namespace game {
+namespace {
+
+constexpr double kLongPress = 1;  // seconds
+
+// How far a touch may wander before it drags, in points of the logical screen: a finger is less steady.
+constexpr float kMouseSlack = 4;
+constexpr float kFingerSlack = 18;
+
+}  // namespace
+
+PointerEvents::PointerEvents(World& world, Input& input) : world_(world), input_(input) {
+  world.At(Phase::Pointer).Add(this, &PointerEvents::Dispatch);
+}
+
+PointerHit PointerEvents::HitAt(Vec2 point) const {
+  for (HitTester* tester : testers_) {
+    if (const PointerHit hit = tester->HitAt(point); hit.node) return hit;
+  }
+  return {};
+}
+
+std::vector<Node*> PointerEvents::AllAt(Vec2 point) const {
+  std::vector<Node*> hits;
+  for (HitTester* tester : testers_) tester->AllAt(point, hits);
+  return hits;
+}
+
+bool PointerEvents::Listens(const Ref<Node>& node) {
+  if (!node || !node->IsActiveInScene()) return false;
+  for (const Node* at = node.Get(); at; at = at->Parent()) {
+    if (at->Dying()) return false;
+  }
+  return true;
+}
+
+void PointerEvents::Select(Ref<Node> node) {
+  if (selected_ == node) return;
+  const Ref<Node> before = std::exchange(selected_, node);
+  Notify(before, &PointerTarget::OnSelect, false);
+  Notify(node, &PointerTarget::OnSelect, true);
+}
+
+void PointerEvents::Dispatch() {
+  for (const Touch& sample : input_.Touches()) {
+    if (Deaf()) break;
+    if (sample.began) Press(sample);
+    const auto found = std::find_if(touches_.begin(), touches_.end(),
+                                    [&](const auto& touch) { return touch->id == sample.id; });
+    if (found == touches_.end()) continue;  // it came down while nobody listened
+    const Shared<PointerTouch> touch = current_ = *found;
+    if (!Deaf()) Follow(*touch, sample);
+    if (!sample.ended) continue;
+    std::erase(touches_, touch);
+    Release(*touch, sample.canceled);
+  }
+  if (Deaf()) ReleaseAll();
+  current_ = nullptr;
+  Hover();
+}
+
+void PointerEvents::Press(const Touch& sample) {
+  const PointerHit hit = HitAt(sample.start);
+  auto touch = MakeShared<PointerTouch>();
+  touch->id = sample.id;
+  touch->position = sample.start;
+  touch->camera = hit.camera;
+  touch->last = touch->current = touch->pressed = touch->dragged = hit.node;
+  touch->since = world_.Clock().real_time;
+  touches_.push_back(touch);
+  current_ = touch;
+  Select(hit.node);
+  Notify(touch->pressed, &PointerTarget::OnPress, true);
+}
+
+void PointerEvents::Follow(PointerTouch& touch, const Touch& sample) {
+  touch.position = sample.position;
+  touch.delta = sample.delta;
+  touch.total = sample.position - sample.start;
+  touch.current = HitAt(touch.position).node;
+  if (!touch.dragging && touch.total.Length() > (touch.id < 0 ? kMouseSlack : kFingerSlack)) {
+    touch.dragging = true;
+    touch.delta = touch.total;  // what is dragged stays under the finger
+    if (touch.dragged) dragStarted(*touch.dragged);
+    Notify(touch.dragged, &PointerTarget::OnDragStart);
+  }
+  if (touch.dragging) {
+    Drag(touch);
+  } else if (!touch.held_long && touch.id >= kLeftButton && touch.current == touch.pressed &&
+             world_.Clock().real_time - touch.since >= kLongPress) {
+    touch.held_long = true;
+    Notify(touch.pressed, &PointerTarget::OnLongPress);
+  }
+}
+
+void PointerEvents::Drag(PointerTouch& touch) {
+  if (touch.dragged && touch.delta != Vec2()) {
+    dragMoved(*touch.dragged, touch.delta);
+    Notify(touch.dragged, &PointerTarget::OnDrag, touch.delta);
+  }
+  if (touch.dragged && touch.current != touch.last) {
+    Node& dragged = *touch.dragged;
+    Notify(touch.last, &PointerTarget::OnDragOut, dragged);
+    Notify(touch.current, &PointerTarget::OnDragOver, dragged);
+  }
+  touch.last = touch.current;
+}
+
+void PointerEvents::Release(PointerTouch& touch, bool canceled) {
+  if (touch.dragging && touch.dragged) {
+    if (touch.last != touch.dragged) Notify(touch.last, &PointerTarget::OnDragOut, *touch.dragged);
+    dragEnded(*touch.dragged);
+    Notify(touch.dragged, &PointerTarget::OnDragEnd);
+  }
+  Notify(touch.pressed, &PointerTarget::OnPress, false);
+  if (canceled || touch.dragging || Deaf() || touch.current != touch.pressed) return;
+  Notify(touch.pressed, &PointerTarget::OnClick);
+}
+
+void PointerEvents::ReleaseAll() {
+  while (!touches_.empty()) {
+    current_ = touches_.front();
+    touches_.erase(touches_.begin());
+    Release(*Shared<PointerTouch>(current_), true);
+  }
+}
+
+void PointerEvents::Hover() {
+  const std::span<const Touch> touches = input_.Touches();
+  const bool button_down = !touches.empty() && touches.front().id < 0 && !touches.front().ended;
+  const std::optional<Vec2> mouse = input_.Mouse();
+  if (mouse && button_down && !Deaf()) return;
+  const Ref<Node> node = mouse && !Deaf() ? HitAt(*mouse).node : nullptr;
+  if (node != hovered_) {
+    const Ref<Node> before = std::exchange(hovered_, node);
+    Notify(before, &PointerTarget::OnHover, false);
+    Notify(node, &PointerTarget::OnHover, true);
+  }
+  if (input_.Wheel() != 0) Notify(node, &PointerTarget::OnScroll, input_.Wheel());
+}
+
+}  // namespace game

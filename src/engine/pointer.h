@@ -1,0 +1,132 @@
+#pragma once
+
+#include <cstdint>
+#include <vector>
+
+#include "engine/base/math.h"
+#include "engine/base/ref.h"
+#include "engine/base/signal.h"
+#include "engine/base/singular.h"
+#include "engine/input.h"
+#include "engine/scene/component.h"
+#include "engine/scene/node.h"
+
+namespace game {
+
+// What a component implements to hear of the pointer. Every component of the touched node is told, disabled
+// ones too; nothing goes up to the parents. One touch brings, in this order:
+//   press(true), drag start, drag, drag over and out, drag end, press(false), click
+// Drag end and release reach the pressed node wherever the finger is. A drag is never followed by a click.
+class PointerTarget {
+ public:
+  virtual void OnPress(bool /*pressed*/) {}
+  virtual void OnClick() {}
+  virtual void OnLongPress() {}  // held still for a second
+  virtual void OnDragStart() {}
+  virtual void OnDrag(Vec2 /*delta*/) {}
+  virtual void OnDragEnd() {}
+  // Something dragged came over this node or left it.
+  virtual void OnDragOver(Node& /*dragged*/) {}
+  virtual void OnDragOut(Node& /*dragged*/) {}
+  virtual void OnHover(bool /*over*/) {}  // the mouse, with no button down
+  virtual void OnScroll(float /*wheel*/) {}
+  // The last pressed node is the selected one; text fields take the keys while they are.
+  virtual void OnSelect(bool /*selected*/) {}
+
+ protected:
+  ~PointerTarget() = default;
+};
+
+// What one touch does. Handlers may set the objects: so a running drag is handed to a copy.
+struct PointerTouch : Record {
+  int32_t id = 0;
+  Vec2 position;
+  Vec2 delta;
+  Vec2 total;             // the way since it came down
+  Ref<Component> camera;  // that sees the pressed node
+  Ref<Node> last;         // the node that a drag was over a frame ago
+  Ref<Node> current;      // under the finger now
+  Ref<Node> pressed;
+  Ref<Node> dragged;
+  double since = 0;  // real time of the press
+  bool dragging = false;
+  bool held_long = false;
+};
+
+struct PointerHit {
+  Node* node = nullptr;
+  Component* camera = nullptr;
+};
+
+// Knows what lies under a point of the logical screen.
+class HitTester {
+ public:
+  virtual ~HitTester() = default;
+  // The topmost node that takes touches there, or none.
+  virtual PointerHit HitAt(Vec2 point) = 0;
+  // All of them, topmost first.
+  virtual void AllAt(Vec2 point, std::vector<Node*>& hits) = 0;
+};
+
+// Turns the touches of each frame into messages to the nodes under them.
+class PointerEvents : public Object, public Singular<PointerEvents> {
+ public:
+  PointerEvents(World& world, Input& input);
+
+  // Asked in the order in which they came, until one finds something.
+  void AddHitTester(HitTester& tester) { testers_.push_back(&tester); }
+  void RemoveHitTester(HitTester& tester) { std::erase(testers_, &tester); }
+  PointerHit HitAt(Vec2 point) const;
+  std::vector<Node*> AllAt(Vec2 point) const;
+
+  // The touch whose messages are being sent; none outside of handlers.
+  const Shared<PointerTouch>& CurrentTouch() const { return current_; }
+  void SetCurrentTouch(Shared<PointerTouch> touch) { current_ = std::move(touch); }
+  Ref<Node> Selected() const { return selected_; }  // the last pressed node
+  void Select(Ref<Node> node);
+
+  // Either switch stops all messages. Running touches end without a click, and count again once lifted.
+  void SetEnabled(bool enabled) { enabled_ = enabled; }
+  bool Enabled() const { return enabled_; }
+  void SetIgnoreAll(bool ignore) { ignore_all_ = ignore; }
+  bool IgnoreAll() const { return ignore_all_; }
+
+  // Tells all components of an active node: Notify(node, &PointerTarget::OnPress, false).
+  template <class... Parameters, class... Arguments>
+  static void Notify(Ref<Node> node, void (PointerTarget::*message)(Parameters...),
+                     Arguments&&... arguments) {
+    // Handlers may change the list, or end the node.
+    for (size_t i = 0; Listens(node) && i < node->Components().size(); ++i) {
+      auto* target = dynamic_cast<PointerTarget*>(node->Components()[i]);
+      if (target) Guarded("pointer message", [&] { (target->*message)(arguments...); });
+    }
+  }
+
+  // Told before the dragged node is.
+  Signal<Node&> dragStarted;
+  Signal<Node&, Vec2> dragMoved;
+  Signal<Node&> dragEnded;
+
+ private:
+  static bool Listens(const Ref<Node>& node);
+  bool Deaf() const { return !enabled_ || ignore_all_; }
+  void Dispatch();
+  void Press(const Touch& sample);
+  void Follow(PointerTouch& touch, const Touch& sample);
+  void Drag(PointerTouch& touch);
+  void Release(PointerTouch& touch, bool canceled);
+  void ReleaseAll();
+  void Hover();
+
+  World& world_;
+  Input& input_;
+  std::vector<HitTester*> testers_;
+  std::vector<Shared<PointerTouch>> touches_;
+  Shared<PointerTouch> current_;
+  Ref<Node> hovered_;
+  Ref<Node> selected_;
+  bool enabled_ = true;
+  bool ignore_all_ = false;
+};
+
+}  // namespace game

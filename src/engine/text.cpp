@@ -1,0 +1,145 @@
+#include "engine/text.h"
+
+#include <iconv.h>
+
+#include <algorithm>
+
+#include "engine/base/error.h"
+
+namespace game {
+namespace {
+
+constexpr char32_t kBroken = 0xFFFD;
+
+// Converts as far as possible; what does not fit becomes "?".
+std::string Convert(std::string_view text, const char* from, const char* to) {
+  const iconv_t converter = iconv_open(to, from);
+  if (converter == reinterpret_cast<iconv_t>(-1))
+    throw GameError(Join("no conversion from ", from, " to ", to));
+  std::string result(text.size() * 3, '\0');
+  char* in = const_cast<char*>(text.data());
+  size_t in_left = text.size();
+  char* out = result.data();
+  size_t out_left = result.size();
+  while (iconv(converter, &in, &in_left, &out, &out_left) == static_cast<size_t>(-1) && in_left > 0) {
+    std::string_view rest(in, in_left);
+    NextCharacter(rest);
+    in += in_left - rest.size();
+    in_left = rest.size();
+    *out++ = '?';
+    --out_left;
+  }
+  iconv_close(converter);
+  result.resize(result.size() - out_left);
+  return result;
+}
+
+}  // namespace
+
+char32_t NextCharacter(std::string_view& text) {
+  const auto byte = [&](size_t i) { return i < text.size() ? static_cast<unsigned char>(text[i]) : 0u; };
+  const uint32_t first = byte(0);
+  const size_t length = first < 0x80       ? 1
+                        : first >> 5 == 6  ? 2
+                        : first >> 4 == 14 ? 3
+                        : first >> 3 == 30 ? 4
+                                           : 0;
+  char32_t character = length < 2 ? first : first & (0x7Fu >> length);
+  for (size_t i = 1; i < length; ++i) {
+    if (byte(i) >> 6 != 2) {
+      text.remove_prefix(1);
+      return kBroken;
+    }
+    character = character << 6 | (byte(i) & 63);
+  }
+  constexpr char32_t kLeast[] = {0, 0, 0x80, 0x800, 0x10000};
+  const bool good = length > 0 && character >= kLeast[length] && character <= 0x10FFFF &&
+                    (character < 0xD800 || character > 0xDFFF);
+  text.remove_prefix(good ? length : 1);
+  return good ? character : kBroken;
+}
+
+void AppendCharacter(std::string& text, char32_t c) {
+  const auto add = [&](char32_t byte) { text += static_cast<char>(byte); };
+  const auto add_rest = [&](int shift) {
+    for (; shift >= 0; shift -= 6) add(0x80 | (c >> shift & 63));
+  };
+  if (c < 0x80) {
+    add(c);
+  } else if (c < 0x800) {
+    add(0xC0 | c >> 6);
+    add_rest(0);
+  } else if (c < 0x10000) {
+    add(0xE0 | c >> 12);
+    add_rest(6);
+  } else {
+    add(0xF0 | c >> 18);
+    add_rest(12);
+  }
+}
+
+std::u16string ToUtf16(std::string_view text) {
+  std::u16string result;
+  result.reserve(text.size());
+  while (!text.empty()) {
+    const char32_t c = NextCharacter(text);
+    if (c < 0x10000) {
+      result += static_cast<char16_t>(c);
+    } else {
+      result += static_cast<char16_t>(0xD7C0 + (c >> 10));
+      result += static_cast<char16_t>(0xDC00 | (c & 0x3FF));
+    }
+  }
+  return result;
+}
+
+std::string ToUtf8(std::u16string_view text) {
+  std::string result;
+  result.reserve(text.size());
+  for (size_t i = 0; i < text.size(); ++i) {
+    char32_t c = text[i];
+    const bool high = c >> 10 == 0x36, pair = high && i + 1 < text.size() && text[i + 1] >> 10 == 0x37;
+    if (pair) {
+      c = 0x10000 + ((c & 0x3FF) << 10) + (text[++i] & 0x3FF);
+    } else if (c >> 11 == 0x1B) {
+      c = kBroken;
+    }
+    AppendCharacter(result, c);
+  }
+  return result;
+}
+
+size_t LengthOf(std::string_view text) {
+  size_t units = 0;
+  while (!text.empty()) units += NextCharacter(text) < 0x10000 ? 1 : 2;
+  return units;
+}
+
+std::string_view CutText(std::string_view text, size_t start, size_t count) {
+  const size_t end = count > text.npos - start ? text.npos : start + count;
+  size_t first = text.size(), last = text.size();
+  size_t unit = 0;
+  for (std::string_view rest = text; !rest.empty();) {
+    const size_t at = text.size() - rest.size();
+    const size_t next = unit + (NextCharacter(rest) < 0x10000 ? 1 : 2);
+    if (unit >= start) first = std::min(first, at);
+    if (next > end) {
+      last = at;
+      break;
+    }
+    unit = next;
+  }
+  return first < last ? text.substr(first, last - first) : std::string_view();
+}
+
+std::string ToCodePage936(std::string_view text) { return Convert(text, "UTF-8", "GBK"); }
+std::string FromCodePage936(std::string_view bytes) { return Convert(bytes, "GBK", "UTF-8"); }
+
+std::string_view TrimBlanks(std::string_view text) {
+  constexpr std::string_view kBlanks = " \t\r\n\v\f";
+  const size_t first = text.find_first_not_of(kBlanks);
+  return first == text.npos ? text.substr(0, 0)
+                            : text.substr(first, text.find_last_not_of(kBlanks) - first + 1);
+}
+
+}  // namespace game
