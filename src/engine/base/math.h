@@ -124,6 +124,11 @@ struct Rect {
   Vec2 Size() const { return {width, height}; }
   bool Contains(Vec2 p) const { return p.x >= x && p.x < Right() && p.y >= y && p.y < Top(); }
   bool Overlaps(const Rect& o) const { return x < o.Right() && o.x < Right() && y < o.Top() && o.y < Top(); }
+  // The smallest one around both.
+  Rect Including(const Rect& o) const {
+    const float left = std::min(x, o.x), low = std::min(y, o.y);
+    return {left, low, std::max(Right(), o.Right()) - left, std::max(Top(), o.Top()) - low};
+  }
   bool operator==(const Rect&) const = default;
 };
 

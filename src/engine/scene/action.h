@@ -22,6 +22,10 @@ struct Action {
 
 template <>
 inline constexpr bool kHeldByValue<Action> = true;
+template <>
+inline constexpr bool kHoldsActions<Action> = true;
+template <>
+inline constexpr bool kHoldsActions<std::vector<Action>> = true;
 
 // As a value an action is the list of its target, method and arguments.
 template <>

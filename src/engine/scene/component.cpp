@@ -15,6 +15,9 @@ void Component::SetEnabled(bool enabled) {
   }
 }
 
+void Component::SetShown(bool shown) { node_->SetUiHidden(!shown); }
+bool Component::IsShown() const { return !node_->UiHidden(); }
+
 void Component::Destroy() {
   if (dying_) return;
   dying_ = true;
@@ -32,6 +35,7 @@ void Component::Set(std::string_view name, const Value& value) {
   const FieldInfo* field = class_->FindField(name);
   if (!field) throw GameError(Join(class_->Name(), " has no field ", name));
   field->set(reinterpret_cast<char*>(this) + field->offset, value);
+  if (woken_) OnFieldSet();
 }
 
 Value Component::Call(std::string_view name, const Args& args) {

@@ -32,6 +32,9 @@ class Component : public Object {
   virtual void OnDisable() {}
   virtual void OnDestroy() {}  // only if it ever woke
 
+  // A declared field was set by name while the component lives.
+  virtual void OnFieldSet() {}
+
   Node& node() const { return *node_; }
   World& world() const;
   const ClassInfo& Class() const { return *class_; }
@@ -40,6 +43,9 @@ class Component : public Object {
   void SetEnabled(bool enabled);
   // Enabled, on a node that is active in the scene.
   bool Running() const { return running_; }
+  // Shows or hides the node by its flag; it goes on living.
+  void SetShown(bool shown);
+  bool IsShown() const;
   // Ends this component alone; references stay usable until the end of the frame.
   void Destroy();
   bool Dying() const { return dying_; }

@@ -104,12 +104,17 @@ struct Stored<std::vector<T>> {
   }
 };
 
+// Types whose texts in a template name methods to call.
+template <class T>
+inline constexpr bool kHoldsActions = false;
+
 // What is known of one declared field: enough to fill, read and copy it in any instance of its class.
 struct FieldInfo {
   std::string name;
   int32_t offset;  // from the component's address
   const std::type_info* type;
   const ClassInfo* (*target)();  // the class that a reference points to; none for other types
+  bool actions;                  // its texts name methods
   void (*set)(void* member, const Value& value);
   Value (*get)(const void* member);
   void (*copy)(void* to, const void* from);
@@ -139,7 +144,7 @@ void Collect(const char* name, T* member) {
   if (!field_collector) [[likely]]
     return;
   field_collector->fields.emplace_back(
-      FieldInfo{name, 0, &typeid(T), FieldTarget<T>::kClass,
+      FieldInfo{name, 0, &typeid(T), FieldTarget<T>::kClass, kHoldsActions<T>,
                 [](void* to, const Value& value) { Stored<T>::Set(*static_cast<T*>(to), value); },
                 [](const void* from) { return Stored<T>::Get(*static_cast<const T*>(from)); },
                 [](void* to, const void* from) {

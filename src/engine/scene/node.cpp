@@ -37,7 +37,12 @@ void Node::UpdateLive() {
 
 std::vector<Node*>& Node::Siblings() { return parent_ ? parent_->children_ : world_.roots_; }
 
+void Node::TreeChanged() {
+  for (Node* node = this; node; node = node->parent_) ++node->tree_version_;
+}
+
 void Node::Leave() {
+  if (parent_) parent_->TreeChanged();
   if (parent_ || is_root_) std::erase(Siblings(), this);
   parent_ = nullptr;
   is_root_ = false;
@@ -53,6 +58,7 @@ void Node::SetParent(Node* parent, Keep keep) {
   parent_ = parent;
   is_root_ = !parent;
   Siblings().push_back(this);
+  TreeChanged();
   MarkMoved();
   if (keep == Keep::WorldPose) {
     SetWorldPosition(pose.Position());
@@ -73,6 +79,7 @@ void Node::SetSiblingIndex(int index) {
   auto& siblings = Siblings();
   std::erase(siblings, this);
   siblings.insert(siblings.begin() + std::clamp(index, 0, static_cast<int>(siblings.size())), this);
+  TreeChanged();
 }
 
 bool Node::IsUnder(const Node* ancestor) const {

@@ -47,6 +47,10 @@ class Node : public Object {
   int SiblingIndex() const;
   void SetSiblingIndex(int index);
   bool IsUnder(const Node* ancestor) const;  // also itself
+  // Grows when anything at or below this node came, went, was switched or changed its place among the others.
+  // Whoever keeps a list of the tree compares it.
+  uint32_t TreeVersion() const { return tree_version_; }
+  void TreeChanged();
 
   Vec3 Position() const { return position_; }
   Quat Rotation() const { return rotation_; }
@@ -156,6 +160,7 @@ class Node : public Object {
   mutable Matrix to_world_;
   mutable uint32_t pose_version_ = 1;
   mutable bool moved_ = true;
+  uint32_t tree_version_ = 1;
 
   int layer_ = 0;
   bool active_ = true;

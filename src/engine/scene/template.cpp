@@ -110,8 +110,7 @@ class Loader {
 
   // Turns paths, asset names and action texts into what they stand for.
   Value Resolve(Node& node, const FieldInfo& field, const Value& value) {
-    const bool is_list = *field.type == typeid(std::vector<Action>);
-    if (!is_list && *field.type != typeid(Action) && !field.target) return value;
+    if (!field.actions && !field.target) return value;
     if (value.Is<Shared<List<Value>>>()) {
       auto list = MakeShared<List<Value>>();
       for (const Value& item : *value.As<Shared<List<Value>>>())
@@ -119,6 +118,7 @@ class Loader {
       return Value(list);
     }
     const Value one = ResolveOne(node, field, value);
+    const bool is_list = field.actions && *field.type != typeid(Action);
     return is_list ? Value(MakeShared<List<Value>>(List<Value>{one})) : one;
   }
 

@@ -112,7 +112,7 @@ class World {
   std::vector<Node*> roots_;
   std::vector<Ref<Node>> kept_;
   std::unique_ptr<Node> dormant_;
-  std::vector<std::string> layers_;
+  std::vector<std::string> layers_ = {"Default"};  // where nodes begin
 
   UpdateList updates_[kUpdateGroups] = {{&Component::OnUpdate, 0}, {&Component::OnUpdate, 0},
                                         {&Component::OnUpdate, 0}, {&Component::OnUpdate, 0},

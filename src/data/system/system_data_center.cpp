@@ -1,0 +1,40 @@
+#include "data/system/system_data_center.h"
+
+#include <charconv>
+#include <chrono>
+
+namespace game {
+namespace {
+
+int64_t SteadyTime() {
+  const auto now = std::chrono::steady_clock::now().time_since_epoch();
+  return std::chrono::duration_cast<std::chrono::milliseconds>(now).count();
+}
+
+// Two digits of "+05:30" behind its sign, with that sign; 0 for what is no offset.
+int32_t ZonePart(std::string_view zone, size_t behind_sign) {
+  size_t sign = zone.find('+');
+  if (sign == std::string_view::npos) sign = zone.find('-');
+  if (sign == std::string_view::npos || zone.size() < sign + behind_sign + 2) return 0;
+  const char* digits = zone.data() + sign + behind_sign;
+  int32_t value = 0;
+  if (std::from_chars(digits, digits + 2, value).ptr != digits + 2) return 0;
+  return zone[sign] == '-' ? -value : value;
+}
+
+}  // namespace
+
+void SystemDataCenter::ServerTime(const GC_System_Time_Msg& answer) {
+  serverTimeZoneOffsetHours = ZonePart(answer.timeZone, 1);
+  serverTimeZoneOffsetMinutes = ZonePart(answer.timeZone, 4);
+  serverTimeDelay = SteadyTime() - answer.time;
+  receiveSerTimeMsgSerTime = answer.time;
+  refreshCountDown = answer.countDownTime;
+  refreshCountDown_weekly = answer.weekCountDownTime;
+  isCombineServer = 0;
+  if (answer.optionalData) isCombineServer = WireReader(*answer.optionalData).Read<int32_t>();
+}
+
+int64_t SystemDataCenter::GetServerTime() { return SteadyTime() - serverTimeDelay; }
+
+}  // namespace game

@@ -1,0 +1,130 @@
+#include "engine/app.h"
+
+#include <SDL.h>
+
+#include <optional>
+
+#include "engine/app_events.h"
+#include "engine/audio/audio.h"
+#include "engine/clock.h"
+#include "engine/credentials.h"
+#include "engine/device.h"
+#include "engine/draw/renderer.h"
+#include "engine/draw/screen.h"
+#include "engine/http.h"
+#include "engine/platform_bridge.h"
+#include "engine/pointer.h"
+#include "engine/preferences.h"
+#include "engine/scene/world.h"
+#include "engine/window.h"
+
+namespace game {
+namespace {
+
+constexpr double kTimeToLeave = 0.5;  // seconds that a last request gets
+constexpr int64_t kTapFrames = 2;     // so that a scripted press can be seen
+
+Path DefaultDataFolder() {
+  const std::unique_ptr<char, void (*)(void*)> folder(SDL_GetPrefPath("", "paper-lanterns"), SDL_free);
+  return folder ? folder.get() : "data";
+}
+
+Path DefaultContentFolder() {
+  const std::unique_ptr<char, void (*)(void*)> folder(SDL_GetBasePath(), SDL_free);
+  return Path(folder ? folder.get() : ".") / "content";
+}
+
+}  // namespace
+
+// In the order in which they need each other. The world ends first: what its objects say last still finds
+// everybody.
+struct App::Services {
+  explicit Services(const std::string& title, const AppOptions& options)
+      : preferences(PersistentFolder(), events),
+        credentials(PersistentFolder()),
+        device(PersistentFolder()),
+        world(std::make_unique<World>()),
+        input(*world),
+        pointer(*world, input),
+        http(*world),
+        audio(*world, events, preferences, options.headless ? Audio::Output::None : Audio::Output::Device),
+        bridge(*world),
+        window(title, options.width, options.height, options.headless, events, input),
+        renderer(window.Handle()) {
+    world->At(Phase::Draw).Add([this] {
+      renderer.Draw();
+      renderer.Present();
+    });
+  }
+  ~Services() { world.reset(); }
+
+  AppEvents events;
+  Preferences preferences;
+  Credentials credentials;
+  Device device;
+  std::unique_ptr<World> world;
+  Input input;
+  PointerEvents pointer;
+  CurlHttp http;
+  Audio audio;
+  PlatformBridge bridge;
+  Window window;
+  Renderer renderer;
+};
+
+App::App(const std::string& title, const AppOptions& options) : options_(options) {
+  SetFolders(options.data.empty() ? DefaultDataFolder() : options.data,
+             options.content.empty() ? DefaultContentFolder() : options.content);
+  services_ = std::make_unique<Services>(title, options);
+}
+
+App::~App() = default;
+
+void App::Frame(double seconds) {
+  Services& services = *services_;
+  services.window.Poll();
+  quitting_ |= services.window.CloseAsked();
+  ++frame_;
+  for (const AppOptions::Tap& tap : options_.taps) {
+    const Vec2 point = MainScreen().FromPixel(tap.pixel);
+    if (frame_ == tap.frame) services.input.Down(0, point);
+    if (frame_ == tap.frame + kTapFrames) services.input.Up(0, point);
+  }
+  services.world->Frame(seconds);
+}
+
+void App::Run() {
+  double last = DeviceSeconds() - 1.0 / frame_rate_, due = DeviceSeconds();
+  while (!quitting_ && (options_.frames == 0 || frame_ < options_.frames)) {
+    const double length = 1.0 / frame_rate_;
+    if (options_.fast) {
+      Frame(length);
+      continue;
+    }
+    const double now = DeviceSeconds();
+    Frame(now - std::exchange(last, now));
+    // Frames keep to a grid, so that one that was late does not shift the next; after a real delay it starts
+    // anew.
+    due = std::max(due + length, DeviceSeconds() - length);
+    services_->http.Work(due - DeviceSeconds());
+  }
+  if (!options_.screenshot.empty()) services_->renderer.Screenshot(options_.screenshot);
+  if (quitting_) Frame(1.0 / frame_rate_);
+  services_->events.quitting();
+  services_->http.Flush(kTimeToLeave);
+}
+
+int RunApp(int argc, char** argv, AppSetup setup) {
+  AppOptions options;
+  int exit_code = 0;
+  if (!options.Read(argc, argv, std::move(setup.options), exit_code)) return exit_code;
+  const bool ran = Guarded("start", [&] {
+    App app(setup.title, options);
+    setup.start();
+    app.Run();
+  });
+  SDL_Quit();
+  return ran ? 0 : 1;
+}
+
+}  // namespace game

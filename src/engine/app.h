@@ -1,0 +1,46 @@
+#pragma once
+
+#include <functional>
+#include <memory>
+#include <string>
+#include <vector>
+
+#include "engine/app_options.h"
+#include "engine/base/singular.h"
+
+namespace game {
+
+// The running program: its window, its frames, and one of each service.
+class App : public Singular<App> {
+ public:
+  App(const std::string& title, const AppOptions& options);
+  ~App();
+
+  // Frames until somebody quits. Game code counts in frames, so the rate is held.
+  void Run();
+  void SetFrameRate(int frames_a_second) { frame_rate_ = frames_a_second; }
+  int FrameRate() const { return frame_rate_; }
+  // Ends the program after the next frame, so that what is sent in this one still leaves.
+  void Quit() { quitting_ = true; }
+
+ private:
+  struct Services;
+  void Frame(double seconds);
+
+  AppOptions options_;
+  std::unique_ptr<Services> services_;
+  int frame_rate_ = 30;
+  int64_t frame_ = 0;
+  bool quitting_ = false;
+};
+
+struct AppSetup {
+  std::string title;
+  std::vector<AppOption> options;
+  std::function<void()> start;  // builds the first scene
+};
+
+// The whole of main().
+int RunApp(int argc, char** argv, AppSetup setup);
+
+}  // namespace game

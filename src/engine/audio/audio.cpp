@@ -1,0 +1,115 @@
+#include "engine/audio/audio.h"
+
+#include <SDL.h>
+
+#include "engine/app_events.h"
+#include "engine/preferences.h"
+#include "engine/scene/world.h"
+
+namespace game {
+namespace {
+
+constexpr const char* kVolumeKeys[] = {"MusicVolume", "VoiceVolume", "UiVolume"};
+constexpr int kSamplesAhead = 512;  // 12 ms: a click is heard at once
+
+}  // namespace
+
+Audio::Audio(World& world, AppEvents& events, Preferences& preferences, Output output)
+    : world_(world), preferences_(preferences) {
+  for (size_t i = 0; i < kSoundGroups; ++i) {
+    volumes_[i] = std::clamp(preferences.GetFloat(kVolumeKeys[i], 1), 0.0f, 1.0f);
+    mixer_.SetGroupVolume(static_cast<SoundGroup>(i), volumes_[i]);
+  }
+  world.At(Phase::Poll).Add(this, &Audio::Update);
+  if (output == Output::None) return;
+
+  SDL_AudioSpec wanted = {};
+  wanted.freq = Mixer::kRate;
+  wanted.format = AUDIO_F32SYS;
+  wanted.channels = 2;
+  wanted.samples = kSamplesAhead;
+  wanted.userdata = &mixer_;
+  wanted.callback = [](void* mixer, Uint8* out, int bytes) {
+    static_cast<Mixer*>(mixer)->Mix(reinterpret_cast<StereoSample*>(out),
+                                    static_cast<size_t>(bytes) / sizeof(StereoSample));
+  };
+  SDL_InitSubSystem(SDL_INIT_AUDIO);
+  device_ = SDL_OpenAudioDevice(nullptr, 0, &wanted, nullptr, 0);
+  if (device_ == 0) {
+    LogWarning("no sound: ", SDL_GetError());
+    return;
+  }
+  SDL_PauseAudioDevice(device_, 0);
+  events.paused.Add({this, [this](bool paused) { SDL_PauseAudioDevice(device_, paused); }});
+}
+
+Audio::~Audio() {
+  if (device_ != 0) SDL_CloseAudioDevice(device_);
+}
+
+void Audio::Update() {
+  if (device_ == 0) {
+    unheard_.resize(
+        static_cast<size_t>(static_cast<float>(Mixer::kRate) * std::min(world_.Clock().real_delta, 1.0f)));
+    mixer_.Mix(unheard_.data(), unheard_.size());
+  }
+  mixer_.ClearFinished();
+}
+
+int32_t Audio::Play(const Ref<AudioClip>& clip, const PlayOptions& options) {
+  return clip ? mixer_.Play(clip->GetSound(), options) : 0;
+}
+
+int32_t Audio::PlayVaried(const Ref<AudioClip>& clip, PlayOptions options) {
+  options.pitch *= random_.Float(0.95f, 1.05f);
+  options.volume *= random_.Float(0.85f, 1);
+  return Play(clip, options);
+}
+
+void Audio::SetVolume(SoundGroup group, float volume) {
+  const auto index = static_cast<size_t>(group);
+  volumes_[index] = std::clamp(volume, 0.0f, 1.0f);
+  mixer_.SetGroupVolume(group, volumes_[index]);
+  preferences_.SetFloat(kVolumeKeys[index], volumes_[index]);
+}
+
+void AudioSource::SetVolume(float volume) {
+  volume_ = volume;
+  Audio::Current().Voices().SetVolume(voice_, volume);
+}
+
+void AudioSource::Play() {
+  Audio& audio = Audio::Current();
+  if (std::exchange(paused_, false)) {
+    audio.Voices().Pause(voice_, false);
+    if (IsPlaying()) return;
+  }
+  audio.Voices().Stop(voice_, fade);
+  voice_ = audio.Play(
+      clip,
+      {.group = group, .volume = volume_, .pitch = pitch, .priority = priority, .loop = loop, .fade = fade});
+}
+
+void AudioSource::Pause() {
+  paused_ = IsPlaying();
+  Audio::Current().Voices().Pause(voice_, true);
+}
+
+void AudioSource::Stop() {
+  paused_ = false;
+  if (Audio::Exists()) Audio::Current().Voices().Stop(voice_);
+}
+
+bool AudioSource::IsPlaying() const { return Audio::Current().Voices().IsPlaying(voice_); }
+
+void AudioSource::OnEnable() {
+  if (play_on_enable) Play();
+}
+
+void AudioSource::OnDisable() { Stop(); }
+
+static const ComponentClass<AudioSource> kAudioSource("AudioSource", {{"Play", &AudioSource::Play},
+                                                                      {"Pause", &AudioSource::Pause},
+                                                                      {"Stop", &AudioSource::Stop}});
+
+}  // namespace game

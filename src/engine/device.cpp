@@ -1,0 +1,131 @@
+#include "engine/device.h"
+
+#include <SDL.h>
+#include <ifaddrs.h>
+#include <malloc.h>
+#include <net/if.h>
+#include <sys/utsname.h>
+
+#include <memory>
+
+#include "engine/credentials.h"
+#include "engine/text.h"
+
+namespace game {
+namespace {
+
+constexpr std::pair<std::string_view, std::string_view> kLanguages[] = {
+    {"af", "Afrikaans"},     {"ar", "Arabic"},        {"eu", "Basque"},    {"be", "Belarusian"},
+    {"bg", "Bulgarian"},     {"ca", "Catalan"},       {"cs", "Czech"},     {"da", "Danish"},
+    {"nl", "Dutch"},         {"en", "English"},       {"et", "Estonian"},  {"fo", "Faroese"},
+    {"fi", "Finnish"},       {"fr", "French"},        {"de", "German"},    {"el", "Greek"},
+    {"he", "Hebrew"},        {"hu", "Hungarian"},     {"is", "Icelandic"}, {"id", "Indonesian"},
+    {"it", "Italian"},       {"ja", "Japanese"},      {"ko", "Korean"},    {"lv", "Latvian"},
+    {"lt", "Lithuanian"},    {"no", "Norwegian"},     {"nb", "Norwegian"}, {"nn", "Norwegian"},
+    {"pl", "Polish"},        {"pt", "Portuguese"},    {"ro", "Romanian"},  {"ru", "Russian"},
+    {"hr", "SerboCroatian"}, {"sr", "SerboCroatian"}, {"sk", "Slovak"},    {"sl", "Slovenian"},
+    {"es", "Spanish"},       {"sv", "Swedish"},       {"th", "Thai"},      {"tr", "Turkish"},
+    {"uk", "Ukrainian"},     {"vi", "Vietnamese"},
+};
+
+std::string FirstLine(const Path& file) {
+  const std::string text = ReadFile(file).value_or("");
+  return std::string(TrimBlanks(std::string_view(text).substr(0, text.find('\n'))));
+}
+
+}  // namespace
+
+const std::string& Device::Id() {
+  if (!id_.empty()) return id_;
+  const Path file = folder_ / "device_id";
+  id_ = FirstLine(file);
+  if (id_.empty()) {
+    for (const char c : RandomBytes(16)) {
+      const auto byte = static_cast<unsigned char>(c);
+      id_ += {"0123456789abcdef"[byte >> 4], "0123456789abcdef"[byte & 15]};
+    }
+    WriteFile(file, id_, Readers::OwnerOnly);
+  }
+  return id_;
+}
+
+std::string Device::Model() const {
+  const Path about = "/sys/devices/virtual/dmi/id";
+  const std::string model = FirstLine(about / "sys_vendor") + " " + FirstLine(about / "product_name");
+  return model == " " ? "PC" : std::string(TrimBlanks(model));
+}
+
+std::string Device::System() const {
+  utsname names = {};
+  uname(&names);
+  return Join(names.sysname, " ", names.release, " ", names.machine);
+}
+
+int Device::Processors() const { return SDL_GetCPUCount(); }
+int Device::MemoryMegabytes() const { return SDL_GetSystemRAM(); }
+
+int64_t Device::UsedHeap() const {
+  const auto info = mallinfo2();
+  return static_cast<int64_t>(info.uordblks + info.hblkhd);
+}
+
+std::string Device::Language() const {
+  const std::unique_ptr<SDL_Locale, void (*)(void*)> locales(SDL_GetPreferredLocales(), SDL_free);
+  if (!locales || !locales->language) return "English";
+  const std::string_view language = locales->language, country = locales->country ? locales->country : "";
+  if (language == "zh") {
+    const bool traditional = country == "TW" || country == "HK" || country == "MO";
+    return traditional ? "ChineseTraditional" : "ChineseSimplified";
+  }
+  for (const auto& [code, name] : kLanguages) {
+    if (code == language) return std::string(name);
+  }
+  return "Unknown";
+}
+
+std::vector<std::pair<std::string, std::string>> Device::Properties() {
+  std::vector<std::pair<std::string, std::string>> all = {
+      {"deviceModel", Model()},
+      {"operatingSystem", System()},
+      {"processorCount", std::to_string(Processors())},
+      {"systemMemorySize", std::to_string(MemoryMegabytes())},
+      {"systemLanguage", Language()},
+  };
+  all.insert(all.end(), added_.begin(), added_.end());
+  return all;
+}
+
+void Device::AddProperty(std::string name, std::string value) {
+  added_.emplace_back(std::move(name), std::move(value));
+}
+
+Network Device::Reachability() const {
+  if (server_is_local_) return Network::Local;
+  ifaddrs* first = nullptr;
+  if (getifaddrs(&first) != 0) return Network::Local;
+  bool connected = false;
+  for (const ifaddrs* at = first; at; at = at->ifa_next) {
+    const bool has_address =
+        at->ifa_addr && (at->ifa_addr->sa_family == AF_INET || at->ifa_addr->sa_family == AF_INET6);
+    connected |= has_address && (at->ifa_flags & IFF_RUNNING) && !(at->ifa_flags & IFF_LOOPBACK);
+  }
+  freeifaddrs(first);
+  return connected ? Network::Local : Network::None;
+}
+
+void Device::AllowSleep(bool allow) { allow ? SDL_EnableScreenSaver() : SDL_DisableScreenSaver(); }
+
+std::string Device::Clipboard() const {
+  const std::unique_ptr<char, void (*)(void*)> text(SDL_GetClipboardText(), SDL_free);
+  return text ? text.get() : "";
+}
+
+void Device::SetClipboard(std::string_view text) { SDL_SetClipboardText(std::string(text).c_str()); }
+
+bool Device::OpenAddress(std::string_view url) {
+  const bool web = url.starts_with("https://") || url.starts_with("http://");
+  if (!web) LogWarning("not opened, since it is no web address: ", url);
+  return web && SDL_OpenURL(std::string(url).c_str()) == 0;
+}
+
+}  // namespace game

@@ -1,0 +1,59 @@
+#pragma once
+
+#include <cstdint>
+#include <string>
+#include <string_view>
+#include <utility>
+#include <vector>
+
+#include "engine/base/singular.h"
+#include "engine/files.h"
+
+namespace game {
+
+enum class Network { None, Carrier, Local };
+
+// How far the parts of the screen that the case or a camera covers reach in, in physical pixels.
+struct Insets {
+  int left = 0, right = 0, top = 0, bottom = 0;
+};
+
+// What the program runs on. Tests override what they need.
+class Device : public Singular<Device> {
+ public:
+  explicit Device(const Path& folder) : folder_(folder) {}
+  virtual ~Device() = default;
+
+  // Made at the first start and kept: guests log in with it, so it is random and only the player may read it.
+  const std::string& Id();
+  std::string Model() const;
+  std::string System() const;
+  int Processors() const;
+  int MemoryMegabytes() const;
+  int64_t UsedHeap() const;  // bytes
+  // Such as "English" or "ChineseSimplified"; "Unknown" for one that the game has no name for.
+  std::string Language() const;
+  // All of the above and what was added, for reports.
+  std::vector<std::pair<std::string, std::string>> Properties();
+  void AddProperty(std::string name, std::string value);
+
+  virtual Network Reachability() const;
+  // The game's server runs on this very machine, so no network is needed.
+  void SetServerIsLocal(bool local) { server_is_local_ = local; }
+
+  virtual Insets CutOut() const { return {}; }
+  // The screen may go dark while nobody touches it.
+  void AllowSleep(bool allow);
+  std::string Clipboard() const;
+  void SetClipboard(std::string_view text);
+  // In the player's browser. Links come from servers and other players, so only web addresses are opened.
+  bool OpenAddress(std::string_view url);
+
+ private:
+  Path folder_;
+  std::string id_;
+  std::vector<std::pair<std::string, std::string>> added_;
+  bool server_is_local_ = false;
+};
+
+}  // namespace game

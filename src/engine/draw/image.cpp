@@ -1,0 +1,76 @@
+#include "engine/draw/image.h"
+
+#include <png.h>
+
+#include "engine/base/error.h"
+
+namespace game {
+namespace {
+
+// No picture of the game comes near; a broken header shall not ask for all memory.
+constexpr uint32_t kMostPixels = 8192u * 8192u;
+
+uint8_t Byte(float part) { return TruncTo<uint8_t>(std::clamp(part, 0.0f, 1.0f) * 255 + 0.5f); }
+
+}  // namespace
+
+Rgba::Rgba(Color color) : r(Byte(color.r)), g(Byte(color.g)), b(Byte(color.b)), a(Byte(color.a)) {}
+
+Image::Image(int width, int height, Rgba fill)
+    : width(width), height(height), pixels(static_cast<size_t>(width) * static_cast<size_t>(height), fill) {}
+
+Rgba& Image::At(int x, int y) {
+  if (x < 0 || y < 0 || x >= width || y >= height) {
+    throw GameError(Join("pixel ", x, ", ", y, " of a picture of ", width, " x ", height));
+  }
+  return pixels[static_cast<size_t>(y) * static_cast<size_t>(width) + static_cast<size_t>(x)];
+}
+
+Image Image::ReadPng(std::string_view bytes) {
+  png_image png = {};
+  png.version = PNG_IMAGE_VERSION;
+  if (!png_image_begin_read_from_memory(&png, bytes.data(), bytes.size())) throw GameError(png.message);
+  if (png.height > kMostPixels / std::max(png.width, 1u)) {
+    png_image_free(&png);
+    throw GameError(Join("picture of ", png.width, " x ", png.height, " is too large"));
+  }
+  png.format = PNG_FORMAT_RGBA;
+  Image image(static_cast<int>(png.width), static_cast<int>(png.height));
+  // A negative stride turns the rows round.
+  if (!png_image_finish_read(&png, nullptr, image.pixels.data(), -image.width * 4, nullptr)) {
+    throw GameError(png.message);
+  }
+  for (Rgba& pixel : image.pixels) {
+    if (pixel.a == 255) continue;
+    const auto multiply = [&pixel](uint8_t part) {
+      return static_cast<uint8_t>((part * pixel.a + 127) / 255);
+    };
+    pixel = {multiply(pixel.r), multiply(pixel.g), multiply(pixel.b), pixel.a};
+  }
+  return image;
+}
+
+std::string Image::WritePng() const {
+  std::vector<Rgba> plain = pixels;
+  for (Rgba& pixel : plain) {
+    if (pixel.a == 255 || pixel.a == 0) continue;
+    const auto divide = [&pixel](uint8_t part) {
+      return static_cast<uint8_t>(std::min(255, (part * 255 + pixel.a / 2) / pixel.a));
+    };
+    pixel = {divide(pixel.r), divide(pixel.g), divide(pixel.b), pixel.a};
+  }
+  png_image png = {};
+  png.version = PNG_IMAGE_VERSION;
+  png.format = PNG_FORMAT_RGBA;
+  png.width = static_cast<png_uint_32>(width);
+  png.height = static_cast<png_uint_32>(height);
+  std::string bytes(PNG_IMAGE_PNG_SIZE_MAX(png), '\0');
+  png_alloc_size_t size = bytes.size();
+  if (!png_image_write_to_memory(&png, bytes.data(), &size, 0, plain.data(), -width * 4, nullptr)) {
+    throw GameError(png.message);
+  }
+  bytes.resize(size);
+  return bytes;
+}
+
+}  // namespace game

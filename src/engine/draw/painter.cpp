@@ -1,0 +1,203 @@
+#include "engine/draw/painter.h"
+
+#include <GLES3/gl3.h>
+
+#include <cstddef>
+
+#include "engine/draw/shader.h"
+
+namespace game {
+namespace {
+
+constexpr size_t kQuadsAtOnce = 16384;  // as many as 16-bit corners can name
+
+void SendTo(GpuName& buffer, GLenum kind, const void* data, size_t bytes, GLenum usage) {
+  glBindBuffer(kind, buffer.Get() ? buffer.Get() : buffer.Make());
+  glBufferData(kind, static_cast<GLsizeiptr>(bytes), data, usage);
+}
+
+void SetCorners(size_t first) {
+  const auto at = [first](size_t offset) {
+    return reinterpret_cast<const void*>(first * sizeof(Vertex) + offset);
+  };
+  constexpr GLsizei kStep = sizeof(Vertex);
+  glVertexAttribPointer(0, 3, GL_FLOAT, GL_FALSE, kStep, at(offsetof(Vertex, position)));
+  glVertexAttribPointer(1, 2, GL_FLOAT, GL_FALSE, kStep, at(offsetof(Vertex, uv)));
+  glVertexAttribPointer(2, 4, GL_UNSIGNED_BYTE, GL_TRUE, kStep, at(offsetof(Vertex, color)));
+  glVertexAttribPointer(3, 2, GL_UNSIGNED_BYTE, GL_TRUE, kStep, at(offsetof(Vertex, grey)));
+}
+
+// Colours arrive multiplied by their alpha.
+void SetBlend(Blend blend) {
+  switch (blend) {
+    case Blend::Normal: glBlendFunc(GL_ONE, GL_ONE_MINUS_SRC_ALPHA); break;
+    case Blend::Additive: glBlendFuncSeparate(GL_ONE, GL_ONE, GL_ZERO, GL_ONE); break;
+    case Blend::Multiply: glBlendFuncSeparate(GL_DST_COLOR, GL_ONE_MINUS_SRC_ALPHA, GL_ZERO, GL_ONE); break;
+    case Blend::Screen: glBlendFuncSeparate(GL_ONE, GL_ONE_MINUS_SRC_COLOR, GL_ZERO, GL_ONE); break;
+  }
+}
+
+struct Clip {
+  Matrix to_region;  // the region reaches from -1 to 1
+  Vec2 fade = {1, 1};
+};
+
+Clip MakeClip(const ClipRegion& clip) {
+  Clip out;
+  if (!clip.space) {
+    out.to_region.m = {};  // everything lies in the middle
+    return out;
+  }
+  const Rect& region = clip.region;
+  const Vec2 half = {std::max(region.width / 2, 1e-6f), std::max(region.height / 2, 1e-6f)};
+  const Vec2 centre = region.Centre();
+  const Matrix scale = {
+      {1 / half.x, 0, 0, 0, 0, 1 / half.y, 0, 0, 0, 0, 1, 0, -centre.x / half.x, -centre.y / half.y, 0, 1}};
+  out.to_region = scale * clip.space->ToWorld().Inverse();
+  // A hard edge still takes half a unit, which keeps it smooth.
+  out.fade = {half.x / std::max(clip.softness.x, 0.5f), half.y / std::max(clip.softness.y, 0.5f)};
+  return out;
+}
+
+}  // namespace
+
+void Painter::Begin(const Matrix& view, const Matrix& projection, Vec2 pixels) {
+  view_ = view;
+  screen_ = projection * view;
+  pixels_ = pixels;
+  batches_.clear();
+  quads_.clear();
+  calls_ = 0;
+}
+
+Quads& Painter::AddQuads(const Material& material, const PropertyBlock& block, Texture& texture) {
+  if (!batches_.empty()) {
+    Batch& last = batches_.back();
+    if (!last.call && !last.mesh && last.material == &material && last.texture == &texture &&
+        (last.block == &block || (last.block->Empty() && block.Empty()))) {
+      return quads_;
+    }
+  }
+  batches_.push_back({&material, &block, &texture, quads_.size(), 0, nullptr, nullptr, {}});
+  return quads_;
+}
+
+void Painter::AddMesh(Mesh& mesh, const Matrix& to_world, const Material& material,
+                      const PropertyBlock& block, Texture& texture) {
+  if (mesh.Triangles().empty()) return;
+  batches_.push_back({&material, &block, &texture, quads_.size(), 0, nullptr, &mesh, to_world});
+}
+
+void Painter::AddCall(DrawCall& call) {
+  Texture* texture = call.texture.Get();
+  if (!texture) return;
+  static const PropertyBlock none;
+  const Material* material = call.material ? call.material.Get() : &Material::Plain();
+  batches_.push_back({material, &none, texture, quads_.size(), 0, &call, nullptr, call.space->ToWorld()});
+}
+
+int Painter::Finish() {
+  glEnable(GL_BLEND);
+  Send();
+  return calls_;
+}
+
+void Painter::Send() {
+  for (GLuint i = 0; i < 4; ++i) glEnableVertexAttribArray(i);
+  if (!corners_buffer_.Get()) {
+    std::vector<uint16_t> corners;
+    for (size_t i = 0; i < kQuadsAtOnce * 4; i += 4) {
+      for (const size_t corner : {0, 1, 2, 2, 3, 0}) corners.push_back(static_cast<uint16_t>(i + corner));
+    }
+    SendTo(corners_buffer_, GL_ELEMENT_ARRAY_BUFFER, corners.data(), corners.size() * 2, GL_STATIC_DRAW);
+  }
+  if (!quads_.empty()) {
+    SendTo(quads_buffer_, GL_ARRAY_BUFFER, quads_.data(), quads_.size() * sizeof(Vertex), GL_STREAM_DRAW);
+  }
+  for (size_t i = 0; i < batches_.size(); ++i) {
+    const size_t end = i + 1 < batches_.size() ? batches_[i + 1].first : quads_.size();
+    batches_[i].count = end - batches_[i].first;
+    Draw(batches_[i]);
+  }
+}
+
+void Painter::Draw(const Batch& batch) {
+  if (batch.count == 0 && !batch.call && !batch.mesh) return;
+  const Material& material = *batch.material;
+  const Shader& shader = Shader::Get(material.ShaderName());
+  shader.Use();
+  shader.SetMatrix(Shader::Input::ToScreen, screen_);
+  shader.SetMatrix(Shader::Input::ToWorld, batch.to_world);
+  shader.Set(Shader::Input::Pixels, {pixels_.x, pixels_.y, 0, 0});
+  const Vec2 offset = material.TextureOffset();
+  const Vec2 scale = material.TextureScale();
+  shader.Set(Shader::Input::TextureArea, {scale.x, scale.y, offset.x, offset.y});
+  shader.SetProperties(material, batch.block);
+  SetClip(batch.call, shader);
+  SetBlend(material.GetBlend());
+  (material.MainTexture() ? *material.MainTexture() : *batch.texture).Bind();
+
+  if (batch.mesh) {
+    Mesh& mesh = *batch.mesh;
+    if (mesh.changed_ || !mesh.vertex_buffer_.Get()) {
+      SendTo(mesh.vertex_buffer_, GL_ARRAY_BUFFER, mesh.vertices_.data(),
+             mesh.vertices_.size() * sizeof(Vertex), GL_STATIC_DRAW);
+      SendTo(mesh.index_buffer_, GL_ELEMENT_ARRAY_BUFFER, mesh.triangles_.data(), mesh.triangles_.size() * 4,
+             GL_STATIC_DRAW);
+      mesh.changed_ = false;
+    }
+    glBindBuffer(GL_ARRAY_BUFFER, mesh.vertex_buffer_.Get());
+    glBindBuffer(GL_ELEMENT_ARRAY_BUFFER, mesh.index_buffer_.Get());
+    SetCorners(0);
+    glDrawElements(GL_TRIANGLES, static_cast<GLsizei>(mesh.triangles_.size()), GL_UNSIGNED_INT, nullptr);
+    ++calls_;
+  } else if (batch.call) {
+    DrawCall& call = *batch.call;
+    if (call.changed_ || !call.buffer_.Get()) {
+      SendTo(call.buffer_, GL_ARRAY_BUFFER, call.quads_.data(), call.quads_.size() * sizeof(Vertex),
+             GL_DYNAMIC_DRAW);
+      call.changed_ = false;
+    }
+    glBindBuffer(GL_ARRAY_BUFFER, call.buffer_.Get());
+    DrawQuads(0, call.quads_.size());
+  } else {
+    glBindBuffer(GL_ARRAY_BUFFER, quads_buffer_.Get());
+    DrawQuads(batch.first, batch.count);
+  }
+}
+
+void Painter::SetClip(const DrawCall* call, const Shader& shader) const {
+  static const ClipRegion none;
+  const Clip inner = MakeClip(call ? call->clip : none);
+  const Clip outer = MakeClip(call ? call->outer_clip : none);
+  shader.SetMatrix(Shader::Input::Clip, inner.to_region);
+  shader.SetMatrix(Shader::Input::Clip2, outer.to_region);
+  shader.Set(Shader::Input::Fade, {inner.fade.x, inner.fade.y, 0, 0});
+  shader.Set(Shader::Input::Fade2, {outer.fade.x, outer.fade.y, 0, 0});
+}
+
+void Painter::DrawQuads(size_t first, size_t count) {
+  glBindBuffer(GL_ELEMENT_ARRAY_BUFFER, corners_buffer_.Get());
+  for (size_t done = 0; done < count; done += kQuadsAtOnce * 4) {
+    const size_t part = std::min(count - done, kQuadsAtOnce * 4);
+    SetCorners(first + done);
+    glDrawElements(GL_TRIANGLES, static_cast<GLsizei>(part / 4 * 6), GL_UNSIGNED_SHORT, nullptr);
+    ++calls_;
+  }
+}
+
+void Painter::Cover(Texture& texture, const Material& material, Vec2 pixels) {
+  static const PropertyBlock none;
+  Begin({}, {}, pixels);
+  Quads& quads = AddQuads(material, none, texture);
+  for (const Vec2 corner : {Vec2{0, 0}, Vec2{0, 1}, Vec2{1, 1}, Vec2{1, 0}}) {
+    Vertex vertex;
+    vertex.position = {corner.x * 2 - 1, corner.y * 2 - 1, 0};
+    vertex.uv = corner;
+    quads.push_back(vertex);
+  }
+  glDisable(GL_BLEND);
+  Send();
+}
+
+}  // namespace game

@@ -1,0 +1,48 @@
+#include "engine/draw/render_target.h"
+
+#include <GLES3/gl3.h>
+
+#include "engine/base/error.h"
+
+namespace game {
+
+void RenderTarget::Make() {
+  if (name_.Get()) return;
+  glBindTexture(GL_TEXTURE_2D, name_.Make());
+  glTexImage2D(GL_TEXTURE_2D, 0, GL_RGBA8, width_, height_, 0, GL_RGBA, GL_UNSIGNED_BYTE, nullptr);
+  for (const auto& [what, how] :
+       {std::pair(GL_TEXTURE_WRAP_S, GL_CLAMP_TO_EDGE), std::pair(GL_TEXTURE_WRAP_T, GL_CLAMP_TO_EDGE),
+        std::pair(GL_TEXTURE_MIN_FILTER, GL_LINEAR), std::pair(GL_TEXTURE_MAG_FILTER, GL_LINEAR)}) {
+    glTexParameteri(GL_TEXTURE_2D, static_cast<GLenum>(what), how);
+  }
+  int before = 0;
+  glGetIntegerv(GL_FRAMEBUFFER_BINDING, &before);
+  glBindFramebuffer(GL_FRAMEBUFFER, frame_.Make());
+  glFramebufferTexture2D(GL_FRAMEBUFFER, GL_COLOR_ATTACHMENT0, GL_TEXTURE_2D, name_.Get(), 0);
+  glClearColor(0, 0, 0, 0);
+  glClear(GL_COLOR_BUFFER_BIT);
+  glBindFramebuffer(GL_FRAMEBUFFER, static_cast<GLuint>(before));
+}
+
+void RenderTarget::Bind() {
+  Make();
+  glBindTexture(GL_TEXTURE_2D, name_.Get());
+}
+
+void RenderTarget::DrawInto() {
+  Make();
+  glBindFramebuffer(GL_FRAMEBUFFER, frame_.Get());
+}
+
+Image RenderTarget::Read() const {
+  Image image(width_, height_);
+  if (!frame_.Get()) return image;
+  int before = 0;
+  glGetIntegerv(GL_FRAMEBUFFER_BINDING, &before);
+  glBindFramebuffer(GL_FRAMEBUFFER, frame_.Get());
+  glReadPixels(0, 0, width_, height_, GL_RGBA, GL_UNSIGNED_BYTE, image.pixels.data());
+  glBindFramebuffer(GL_FRAMEBUFFER, static_cast<GLuint>(before));
+  return image;
+}
+
+}  // namespace game

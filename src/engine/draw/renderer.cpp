@@ -1,0 +1,213 @@
+#include "engine/draw/renderer.h"
+
+#include <GLES3/gl3.h>
+#include <SDL.h>
+
+#include <algorithm>
+#include <fstream>
+
+#include "engine/base/error.h"
+#include "engine/draw/screen.h"
+#include "engine/draw/shader.h"
+#include "engine/scene/node.h"
+
+namespace game {
+namespace {
+
+constexpr size_t kMostSpareTargets = 4;
+
+// A bell curve of nine points, taken with five reads between the pixels.
+const Shader kBlur("Blur", {}, R"(
+uniform vec4 _Parameter;  // the way from one pixel to the next, as parts of the texture
+vec4 Paint() {
+  vec2 near = _Parameter.xy * 1.3846154;
+  vec2 far = _Parameter.xy * 3.2307692;
+  return (texture(_MainTex, uv) * 0.2270270 +
+          (texture(_MainTex, uv + near) + texture(_MainTex, uv - near)) * 0.3162162 +
+          (texture(_MainTex, uv + far) + texture(_MainTex, uv - far)) * 0.0702703) * colour;
+})");
+
+Vec2 SizeOf(const Texture& texture) {
+  return {static_cast<float>(texture.Width()), static_cast<float>(texture.Height())};
+}
+
+}  // namespace
+
+uint32_t Renderer::PrepareWindow() {
+  SDL_GL_SetAttribute(SDL_GL_CONTEXT_PROFILE_MASK, SDL_GL_CONTEXT_PROFILE_ES);
+  SDL_GL_SetAttribute(SDL_GL_CONTEXT_MAJOR_VERSION, 3);
+  SDL_GL_SetAttribute(SDL_GL_CONTEXT_MINOR_VERSION, 0);
+  SDL_GL_SetAttribute(SDL_GL_DEPTH_SIZE, 0);
+  return SDL_WINDOW_OPENGL;
+}
+
+Renderer::Renderer(SDL_Window* window) : window_(window), context_(SDL_GL_CreateContext(window)) {
+  if (!context_) throw GameError(Join("no graphics: ", SDL_GetError()));
+  TakeContext();
+}
+
+Renderer::~Renderer() {
+  spare_targets_.clear();
+  GpuName::SetContext(0);
+  SDL_GL_DeleteContext(context_);
+}
+
+void Renderer::TakeContext() {
+  static uint32_t last = 0;
+  GpuName::SetContext(++last);
+}
+
+void Renderer::ContextLost() {
+  context_ = SDL_GL_GetCurrentContext();
+  if (!context_) context_ = SDL_GL_CreateContext(window_);
+  if (!context_) throw GameError(Join("no graphics: ", SDL_GetError()));
+  TakeContext();
+}
+
+void Renderer::Draw() {
+  SDL_GL_GetDrawableSize(window_, &MainScreen().pixel_width, &MainScreen().pixel_height);
+  calls_ = 0;
+  DrawInto(nullptr);
+}
+
+void Renderer::Present() { SDL_GL_SwapWindow(window_); }
+
+void Renderer::Select(RenderTarget* picture) {
+  if (picture) {
+    picture->DrawInto();
+  } else {
+    glBindFramebuffer(GL_FRAMEBUFFER, 0);
+  }
+}
+
+void Renderer::DrawInto(RenderTarget* picture) {
+  cameras_ = Camera::All();
+  const auto is_filtered = [](const Camera* camera) {
+    return !camera->target && camera->node().GetComponent<CameraFilter>();
+  };
+  // Filters read what was drawn, which a window does not allow.
+  if (!picture && std::any_of(cameras_.begin(), cameras_.end(), is_filtered)) {
+    const Screen& screen = MainScreen();
+    const Temporary whole(*this, screen.pixel_width, screen.pixel_height);
+    DrawInto(&*whole);
+    Select(nullptr);
+    glViewport(0, 0, screen.pixel_width, screen.pixel_height);
+    painter_.Cover(*whole, Material::Plain(), SizeOf(*whole));
+    return;
+  }
+  Select(picture);
+  glDisable(GL_SCISSOR_TEST);
+  glClearColor(0, 0, 0, 1);
+  glClear(GL_COLOR_BUFFER_BIT);
+  for (const Camera* camera : cameras_) {
+    RenderTarget* own = camera->target.Get();
+    DrawCamera(*camera, own ? own : picture);
+    for (Component* component : camera->node().Components()) {
+      auto* filter = dynamic_cast<CameraFilter*>(component);
+      RenderTarget* drawn = own ? own : picture;
+      if (!filter || !filter->Running() || !drawn) continue;
+      const Temporary changed(*this, drawn->Width(), drawn->Height());
+      Guarded("camera filter", [&] { filter->Apply(*this, *drawn, *changed); });
+      Blit(*changed, *drawn);
+    }
+  }
+}
+
+void Renderer::DrawCamera(const Camera& camera, RenderTarget* picture) {
+  const Vec2 all = picture ? SizeOf(*picture)
+                           : Vec2{static_cast<float>(MainScreen().pixel_width),
+                                  static_cast<float>(MainScreen().pixel_height)};
+  const auto pixel = [](float part, float pixels) { return static_cast<int>(std::lround(part * pixels)); };
+  const int left = pixel(camera.viewportCorner.x, all.x);
+  const int bottom = pixel(camera.viewportCorner.y, all.y);
+  const int width = pixel(camera.viewportCorner.x + camera.viewportSize.x, all.x) - left;
+  const int height = pixel(camera.viewportCorner.y + camera.viewportSize.y, all.y) - bottom;
+  if (width <= 0 || height <= 0) return;
+
+  Select(picture);
+  glViewport(left, bottom, width, height);
+  if (camera.clears) {
+    const Color color = camera.background;
+    glEnable(GL_SCISSOR_TEST);
+    glScissor(left, bottom, width, height);
+    glClearColor(color.r * color.a, color.g * color.a, color.b * color.a, color.a);
+    glClear(GL_COLOR_BUFFER_BIT);
+    glDisable(GL_SCISSOR_TEST);
+  }
+  ListDrawItems(camera, items_);
+  painter_.Begin(camera.View(), camera.Projection(), {static_cast<float>(width), static_cast<float>(height)});
+  for (const DrawItem& item : items_) {
+    if (item.call) {
+      painter_.AddCall(*item.call);
+    } else {
+      Guarded("drawing", [&] { item.drawable->Draw(painter_); });
+    }
+  }
+  calls_ += painter_.Finish();
+}
+
+Image Renderer::ReadScreen() {
+  const Temporary picture(*this, MainScreen().pixel_width, MainScreen().pixel_height);
+  DrawInto(&*picture);
+  Image image = picture->Read();
+  Select(nullptr);
+  return image;
+}
+
+void Renderer::Screenshot(const std::string& path) {
+  std::ofstream file(path, std::ios::binary);
+  file << ReadScreen().WritePng();
+  if (!file.flush()) throw GameError(Join("cannot write ", path));
+}
+
+std::unique_ptr<RenderTarget> Renderer::BlurredStill(float radius) {
+  const Screen& screen = MainScreen();
+  auto still = std::make_unique<RenderTarget>(std::max(1, screen.pixel_width / 4),
+                                              std::max(1, screen.pixel_height / 4));
+  DrawInto(&*still);
+  Blur(*still, radius);
+  Select(nullptr);
+  return still;
+}
+
+void Renderer::Blit(Texture& from, RenderTarget& to, const Material& material) {
+  to.DrawInto();
+  glViewport(0, 0, to.Width(), to.Height());
+  painter_.Cover(from, material, SizeOf(to));
+}
+
+void Renderer::Blur(RenderTarget& target, float radius) {
+  static auto& material = *new Material("Blur");
+  const Temporary half(*this, target.Width(), target.Height());
+  // Repeated narrow curves make a wide one; each adds the square of its width, which is two pixels.
+  const int times = std::max(1, static_cast<int>(std::lround(radius * radius / 4)));
+  const int passes = std::min(times, 4);
+  const float step = std::sqrt(static_cast<float>(times) / static_cast<float>(passes));
+  for (int i = 0; i < passes; ++i) {
+    material.Properties().Set("_Parameter", Vec4{step / static_cast<float>(target.Width())});
+    Blit(target, *half, material);
+    material.Properties().Set("_Parameter", Vec4{0, step / static_cast<float>(target.Height())});
+    Blit(*half, target, material);
+  }
+}
+
+Renderer::Temporary::Temporary(Renderer& renderer, int width, int height) : renderer_(renderer) {
+  auto& spare = renderer.spare_targets_;
+  const auto found = std::find_if(spare.begin(), spare.end(), [&](const auto& target) {
+    return target->Width() == width && target->Height() == height;
+  });
+  if (found == spare.end()) {
+    target_ = std::make_unique<RenderTarget>(width, height);
+  } else {
+    target_ = std::move(*found);
+    spare.erase(found);
+  }
+}
+
+Renderer::Temporary::~Temporary() {
+  auto& spare = renderer_.spare_targets_;
+  if (spare.size() == kMostSpareTargets) spare.erase(spare.begin());
+  spare.push_back(std::move(target_));
+}
+
+}  // namespace game

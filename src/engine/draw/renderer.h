@@ -1,0 +1,86 @@
+#pragma once
+
+#include <cstdint>
+#include <memory>
+#include <string>
+#include <vector>
+
+#include "engine/base/singular.h"
+#include "engine/draw/camera.h"
+#include "engine/draw/draw_list.h"
+#include "engine/draw/painter.h"
+#include "engine/draw/render_target.h"
+
+struct SDL_Window;
+
+namespace game {
+
+class Renderer;
+
+// On a camera's node: changes the whole picture once that camera has drawn, for example with Renderer::Blit.
+class CameraFilter : public Component {
+ public:
+  virtual void Apply(Renderer& renderer, RenderTarget& from, RenderTarget& to) = 0;
+};
+
+// Draws what the cameras see. Everything else works without one, too.
+class Renderer : public Singular<Renderer> {
+ public:
+  // To be called before the window is made; answers the flags that it needs.
+  static uint32_t PrepareWindow();
+
+  // Throws GameError if there is no usable graphics context.
+  explicit Renderer(SDL_Window* window);
+  ~Renderer();
+
+  // One picture: all cameras, in order. Present() shows it.
+  void Draw();
+  void Present();
+  int DrawCallsOfLastFrame() const { return calls_; }
+
+  // What the cameras see now, as large as the window, also while that is not shown.
+  Image ReadScreen();
+  // As a PNG file; one that cannot be written throws GameError.
+  void Screenshot(const std::string& path);
+  // The same blurred and at a quarter of the size, to lie behind a pop-up.
+  std::unique_ptr<RenderTarget> BlurredStill(float radius = 6);
+
+  // Replaces all of `to` by `from`, seen through a material.
+  void Blit(Texture& from, RenderTarget& to, const Material& material = Material::Plain());
+  // Blurs in place; `radius` counts pixels of the target.
+  void Blur(RenderTarget& target, float radius);
+
+  // A target for the time of one job. Its content is left from the last one.
+  class Temporary {
+   public:
+    Temporary(Renderer& renderer, int width, int height);
+    ~Temporary();
+    Temporary(const Temporary&) = delete;
+    RenderTarget& operator*() const { return *target_; }
+    RenderTarget* operator->() const { return target_.get(); }
+
+   private:
+    Renderer& renderer_;
+    std::unique_ptr<RenderTarget> target_;
+  };
+
+  // After a pause the graphics context may be new: everything is uploaded again.
+  void ContextLost();
+
+ private:
+  void DrawInto(RenderTarget* picture);  // none: the window
+  void DrawCamera(const Camera& camera, RenderTarget* picture);
+  void Select(RenderTarget* picture);
+  void TakeContext();
+
+  SDL_Window* window_;
+  void* context_ = nullptr;
+  Painter painter_;
+  std::vector<Camera*> cameras_;
+  std::vector<CameraFilter*> filters_;
+  std::vector<DrawItem> items_;
+  std::vector<std::unique_ptr<RenderTarget>> spare_targets_;
+  int calls_ = 0;
+};
+
+}  // namespace game

@@ -1,0 +1,10 @@
+#include "engine/draw/screen.h"
+
+namespace game {
+
+Screen& MainScreen() {
+  static Screen screen;
+  return screen;
+}
+
+}  // namespace game

@@ -1,0 +1,144 @@
+#include "engine/draw/shaped_text.h"
+
+#include <fribidi.h>
+#include <hb.h>
+
+#include <algorithm>
+
+#include "engine/draw/font_face.h"
+#include "engine/draw/line_break.h"
+
+namespace game {
+
+void ShapedText::Shape(const Font& font) {
+  glyphs.clear();
+  pieces.clear();
+  if (font.IsBitmap()) {
+    ShapeSymbols(font);
+    return;
+  }
+  codes_.clear();
+  for (const Character& character : characters) codes_.push_back(character.code);
+  const int count = static_cast<int>(characters.size());
+  for (int first = 0, end = 0; first < count; first = end + 1) {
+    for (end = first; end < count && codes_[static_cast<size_t>(end)] != '\n';) ++end;
+    FindLevels(first, end);
+    ShapeFaces(font, first, end);
+  }
+}
+
+// The direction of each character, paragraph by paragraph.
+void ShapedText::FindLevels(int first, int end) {
+  const auto from = codes_.begin() + first;
+  const auto to = codes_.begin() + end;
+  if (std::none_of(from, to, [](uint32_t code) { return code >= 0x590; })) return;
+  const int count = end - first;
+  const auto size = static_cast<size_t>(count);
+  std::vector<FriBidiCharType> types(size);
+  std::vector<FriBidiBracketType> brackets(size);
+  std::vector<FriBidiLevel> levels(size);
+  FriBidiParType direction = FRIBIDI_PAR_ON;
+  fribidi_get_bidi_types(&*from, count, types.data());
+  fribidi_get_bracket_types(&*from, count, types.data(), brackets.data());
+  const FriBidiLevel highest =
+      fribidi_get_par_embedding_levels_ex(types.data(), brackets.data(), count, &direction, levels.data());
+  if (highest == 0) return;  // no memory
+  for (int i = 0; i < count; ++i) {
+    characters[static_cast<size_t>(first + i)].level = static_cast<uint8_t>(levels[static_cast<size_t>(i)]);
+  }
+}
+
+void ShapedText::ShapeSymbols(const Font& font) {
+  const float part = 1 / font.Size();
+  const int count = static_cast<int>(characters.size());
+  for (int at = 0; at < count;) {
+    const auto from = characters.begin() + at;
+    const auto found = std::find_if(font.Symbols().begin(), font.Symbols().end(), [&](const auto& symbol) {
+      const auto same = [](char32_t code, const Character& character) { return code == character.code; };
+      return static_cast<int>(symbol.text.size()) <= count - at &&
+             std::equal(symbol.text.begin(), symbol.text.end(), from, same);
+    });
+    int end = at + 1;
+    if (found != font.Symbols().end() &&
+        !(found->text.empty() && (IsBlank(from->code) || from->code == '\n'))) {
+      end = at + std::max(1, static_cast<int>(found->text.size()));
+      const auto number = static_cast<uint32_t>(found - font.Symbols().begin());
+      glyphs.push_back({number, 0, at, found->advance * part, {}});
+      from->width = found->advance * part;
+    } else if (IsBlank(from->code)) {
+      glyphs.push_back({0, 0, at, 0.25f, {}});
+      from->width = 0.25f;
+    }
+    ShareWidths(at, end);
+    at = end;
+  }
+  pieces.push_back({0, count, 0, static_cast<int>(glyphs.size()), 0});
+}
+
+void ShapedText::ShapeFaces(const Font& font, int first, int end) {
+  const auto& faces = font.Faces();
+  const auto has = [&](size_t face, char32_t code) { return faces[face].face->Has(code); };
+  size_t face = 0;
+  int from = first;
+  for (int i = first; i < end; ++i) {
+    const Character& character = characters[static_cast<size_t>(i)];
+    size_t wanted = face;
+    // Marks that every face has stay with the letters before them.
+    const bool common = i > first && character.code < 'A' && (character.code < '0' || character.code > '9');
+    if (!(common && has(face, character.code))) {
+      wanted = 0;
+      while (wanted < faces.size() && !has(wanted, character.code)) ++wanted;
+      if (wanted == faces.size()) wanted = IsBlank(character.code) ? face : 0;
+    }
+    if (i > from && (wanted != face || character.level != characters[static_cast<size_t>(from)].level)) {
+      ShapePiece(faces[face], static_cast<uint16_t>(face), from, i);
+      from = i;
+    }
+    face = wanted;
+  }
+  if (from < end) ShapePiece(faces[face], static_cast<uint16_t>(face), from, end);
+}
+
+void ShapedText::ShapePiece(const Font::Face& face, uint16_t number, int first, int end) {
+  static hb_buffer_t* const buffer = hb_buffer_create();
+  const uint8_t level = characters[static_cast<size_t>(first)].level;
+  hb_buffer_clear_contents(buffer);
+  // With the whole text around it, letters join as they should.
+  hb_buffer_add_utf32(buffer, codes_.data(), static_cast<int>(codes_.size()), static_cast<unsigned>(first),
+                      end - first);
+  hb_buffer_set_direction(buffer, level % 2 ? HB_DIRECTION_RTL : HB_DIRECTION_LTR);
+  hb_buffer_guess_segment_properties(buffer);
+  hb_shape(face.face->Shaper(), buffer, nullptr, 0);
+
+  Piece piece = {first, end, static_cast<int>(glyphs.size()), 0, level};
+  unsigned count = 0;
+  const hb_glyph_info_t* infos = hb_buffer_get_glyph_infos(buffer, &count);
+  const hb_glyph_position_t* positions = hb_buffer_get_glyph_positions(buffer, nullptr);
+  const float part = face.face->PerUnit() * face.scale;
+  for (unsigned i = 0; i < count; ++i) {
+    const auto character = static_cast<int>(infos[i].cluster);
+    const float advance = static_cast<float>(positions[i].x_advance) * part;
+    const Vec2 offset = {static_cast<float>(positions[i].x_offset) * part,
+                         static_cast<float>(positions[i].y_offset) * part};
+    glyphs.push_back({infos[i].codepoint, number, character, advance, offset});
+    characters[static_cast<size_t>(character)].width += advance;
+    characters[static_cast<size_t>(character)].count = 1;
+  }
+  piece.end_glyph = static_cast<int>(glyphs.size());
+  ShareWidths(first, end);
+  pieces.push_back(piece);
+}
+
+// Characters that became one glyph share its width.
+void ShapedText::ShareWidths(int first, int end) {
+  while (first < end) {
+    int next = first + 1;
+    while (next < end && characters[static_cast<size_t>(next)].count == 0) ++next;
+    Character& leader = characters[static_cast<size_t>(first)];
+    leader.count = next - first;
+    const float each = leader.width / static_cast<float>(next - first);
+    for (; first < next; ++first) characters[static_cast<size_t>(first)].width = each;
+  }
+}
+
+}  // namespace game

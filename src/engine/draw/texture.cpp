@@ -1,0 +1,97 @@
+#include "engine/draw/texture.h"
+
+#include <GLES3/gl3.h>
+
+#include "engine/base/error.h"
+
+namespace game {
+namespace {
+
+Image Checks() {
+  Image image(32, 32);
+  for (int y = 0; y < 32; ++y) {
+    for (int x = 0; x < 32; ++x) {
+      image.At(x, y) = (x / 8 + y / 8) % 2 ? Rgba(255, 0, 200) : Rgba(40, 20, 40);
+    }
+  }
+  return image;
+}
+
+}  // namespace
+
+Texture::Texture(Image image) : width_(image.width), height_(image.height), image_(std::move(image)) {}
+
+Texture::Texture(int width, int height, std::function<Image()> load)
+    : width_(width), height_(height), load_(std::move(load)) {}
+
+Texture::~Texture() = default;
+
+std::unique_ptr<Texture> Texture::FromPng(std::string_view bytes, std::string_view name) {
+  Image image;
+  try {
+    image = Image::ReadPng(bytes);
+  } catch (const GameError& error) {
+    LogError("picture ", name, ": ", error.what());
+    image = Checks();
+  }
+  auto texture = std::make_unique<Texture>(std::move(image));
+  texture->SetName(std::string(name));
+  return texture;
+}
+
+Texture& Texture::White() {
+  static auto& white = *new Texture(Image(1, 1, {}));
+  return white;
+}
+
+Texture& Texture::Placeholder() {
+  static auto& placeholder = *new Texture(Checks());
+  return placeholder;
+}
+
+void Texture::SetRepeat(Repeat repeat) {
+  repeat_ = repeat;
+  changed_ = true;
+}
+
+Image Texture::Read() const { return load_ ? load_() : image_; }
+
+void Texture::Write(Image image) {
+  width_ = image.width;
+  height_ = image.height;
+  image_ = std::move(image);
+  load_ = nullptr;
+  changed_ = true;
+}
+
+void Texture::Bind() {
+  if (name_.Get() && !changed_) {
+    glBindTexture(GL_TEXTURE_2D, name_.Get());
+    return;
+  }
+  changed_ = false;
+  Image loaded;
+  if (load_) {
+    try {
+      loaded = load_();
+    } catch (const std::exception& error) {
+      LogError("picture ", Name(), ": ", error.what());
+      Write(Checks());
+      changed_ = false;
+    }
+  }
+  const Image& image = load_ ? loaded : image_;
+  glBindTexture(GL_TEXTURE_2D, name_.Make());
+  glTexImage2D(GL_TEXTURE_2D, 0, GL_RGBA8, image.width, image.height, 0, GL_RGBA, GL_UNSIGNED_BYTE,
+               image.pixels.data());
+  glGenerateMipmap(GL_TEXTURE_2D);
+  const auto wrap = [this](Repeat way) {
+    return repeat_ == way || repeat_ == Repeat::Both ? GL_REPEAT : GL_CLAMP_TO_EDGE;
+  };
+  glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_WRAP_S, wrap(Repeat::X));
+  glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_WRAP_T, wrap(Repeat::Y));
+  glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MIN_FILTER, GL_LINEAR_MIPMAP_LINEAR);
+  glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MAG_FILTER, GL_LINEAR);
+}
+
+}  // namespace game

@@ -1,0 +1,54 @@
+#pragma once
+
+#include <string>
+
+#include "engine/pointer.h"
+#include "engine/ui/event_list.h"
+#include "engine/ui/label.h"
+
+namespace game {
+
+// A line of text that the player writes. It takes the keys while it is the selected node.
+class UIInput : public Component, public PointerTarget {
+ public:
+  enum class Type { Standard, Password, Number };
+
+  const std::string& Value() const { return value_; }
+  void SetValue(std::string_view value);
+
+  Field<UILabel> label{"label"};                  // without one, the first below
+  Field<std::string> defaultText{"defaultText"};  // seen while it is empty
+  Field<Type> inputType{"inputType", Type::Standard};
+  Field<int> characterLimit{"characterLimit", 0};  // in UTF-16 units; 0: none
+  Field<Color> activeColor{"activeColor", Color::Hex(0x3B2A33)};
+  Field<Color> caretColor{"caretColor", Color::Hex(0xCB4630)};
+  Field<EventList> onChange{"onChange"};
+  Field<EventList> onSubmit{"onSubmit"};  // the enter key
+
+  bool IsSelected() const { return selected_; }
+  void SetSelected(bool selected);
+
+  void OnWake() override;
+  void OnUpdate() override;
+  void OnDisable() override;
+  void OnPress(bool pressed) override;
+  void OnSelect(bool selected) override;
+
+ private:
+  void Insert(std::string_view typed);
+  void Show();
+
+  Field<std::string> value_{"value"};
+  size_t caret_ = 0;  // in bytes
+  Color quiet_color_;
+  bool selected_ = false;
+  bool caret_shown_ = false;
+};
+template <>
+struct EnumNames<UIInput::Type> {
+  static constexpr std::pair<std::string_view, UIInput::Type> kAll[] = {{"standard", UIInput::Type::Standard},
+                                                                        {"password", UIInput::Type::Password},
+                                                                        {"number", UIInput::Type::Number}};
+};
+
+}  // namespace game

@@ -1,0 +1,114 @@
+#pragma once
+
+#include <string>
+
+#include "engine/draw/atlas.h"
+#include "engine/draw/sprite_shape.h"
+#include "engine/ui/widget.h"
+
+namespace game {
+
+// A widget that shows a picture. Its box is the picture without the baked shadow, which lies around it.
+// Sliced is the default: a picture without borders is simply stretched.
+class UIBasicSprite : public UIWidget {
+ public:
+  SpriteType Type() const { return type_; }
+  void SetType(SpriteType type) { Change(type_, type, kLook); }
+  Flip GetFlip() const { return flip_; }
+  void SetFlip(Flip flip) { Change(flip_, flip, kLook); }
+  // How much of a filled picture shows, 0 to 1.
+  float FillAmount() const { return fill_amount_; }
+  void SetFillAmount(float amount) { Change(fill_amount_, std::clamp(amount, 0.0f, 1.0f), kLook); }
+  void SetFillDirection(FillDirection direction) { Change(fill_direction_, direction, kLook); }
+  void SetInvert(bool invert) { Change(invert_, invert, kLook); }
+  // Fits the whole picture into a part of the box, told in parts of its size.
+  void SetDrawnPart(Rect part) { Change(drawn_part_, part, kLook); }
+
+  // Without colour, as what is disabled or out of reach. Switched off the widget is white.
+  bool Gray() const;
+  void SetGray(bool gray);
+
+  Vec2 NaturalSize() const override;
+  // Below which the borders no longer fit.
+  Vec2 MinimumSize() const;
+
+ protected:
+  // None shows nothing.
+  virtual const AtlasSprite* Picture() const = 0;
+  void Fill(Quads& quads, const Matrix& to) const override;
+  Ref<Texture> PictureTexture() const override;
+  Ref<Material> PictureMaterial() const override;
+
+ private:
+  Field<SpriteType> type_{"drawType", SpriteType::Sliced};
+  Field<Flip> flip_{"flip", Flip::None};
+  Field<FillDirection> fill_direction_{"direction", FillDirection::Radial360};
+  Field<float> fill_amount_{"fill", 1};
+  Field<bool> invert_{"invert", false};
+  Field<bool> fill_center_{"fillCenter", true};
+  Rect drawn_part_ = {0, 0, 1, 1};
+};
+
+// A picture of an atlas. Its name alone is enough: without an atlas the shared ones are searched.
+class UISprite : public UIBasicSprite {
+ public:
+  const std::string& SpriteName() const { return sprite_; }
+  // An empty name shows nothing.
+  void SetSprite(std::string_view name);
+  Ref<Atlas> GetAtlas() const { return atlas_; }
+  void SetAtlas(Ref<Atlas> atlas) { Change(atlas_, atlas, kLook); }
+  // Whether the sprite could show this picture.
+  bool HasSprite(std::string_view name) const { return Find(name) != nullptr; }
+
+  // Where sprites without an atlas of their own look, in this order.
+  static void AddSharedAtlas(Ref<Atlas> atlas);
+
+ protected:
+  const AtlasSprite* Picture() const override;
+  void Fill(Quads& quads, const Matrix& to) const override;
+  bool Outdated() const override;
+
+ private:
+  const AtlasSprite* Find(std::string_view name) const;
+
+  Field<std::string> sprite_{"sprite"};
+  Field<Atlas> atlas_{"atlas"};
+  mutable uint32_t searched_ = 0;  // the shared atlases as they were when it was last drawn
+};
+
+// A whole texture or a part of it, also what a camera draws into a render target.
+class UITexture : public UIBasicSprite {
+ public:
+  Ref<Texture> MainTexture() const { return texture_; }
+  void SetTexture(Ref<Texture> texture) { Change(texture_, texture, kLook); }
+  // In parts of the texture, from its lower left corner; a repeating texture goes on beyond 0 to 1.
+  Rect UvRect() const { return {uv_corner_.x, uv_corner_.y, uv_size_.x, uv_size_.y}; }
+  void SetUvRect(Rect uv);
+  void SetMaterial(Ref<Material> material) { Change(material_, material, kLook); }
+
+ protected:
+  const AtlasSprite* Picture() const override;
+  Ref<Material> PictureMaterial() const override;
+
+ private:
+  Field<Texture> texture_{"texture"};
+  Field<Vec2> uv_corner_{"uvCorner"};
+  Field<Vec2> uv_size_{"uvSize", Vec2{1, 1}};
+  Field<Material> material_{"material"};
+  mutable AtlasSprite picture_;
+};
+
+// A picture that is an asset by itself.
+class UI2DSprite : public UIBasicSprite {
+ public:
+  Ref<Atlas> Sprite2D() const { return sprite_; }
+  void SetSprite2D(Ref<Atlas> sprite) { Change(sprite_, sprite, kLook); }
+
+ protected:
+  const AtlasSprite* Picture() const override;
+
+ private:
+  Field<Atlas> sprite_{"sprite2D"};
+};
+
+}  // namespace game

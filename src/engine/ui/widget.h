@@ -1,0 +1,169 @@
+#pragma once
+
+#include <memory>
+#include <optional>
+#include <vector>
+
+#include "engine/base/signal.h"
+#include "engine/draw/draw_call.h"
+#include "engine/draw/vertex.h"
+#include "engine/scene/component.h"
+#include "engine/scene/field.h"
+
+namespace game {
+
+class UIPanel;
+
+// The point of a widget that lies on its node.
+enum class Pivot { TopLeft, Top, TopRight, Left, Center, Right, BottomLeft, Bottom, BottomRight };
+template <>
+struct EnumNames<Pivot> {
+  static constexpr std::pair<std::string_view, Pivot> kAll[] = {
+      {"topLeft", Pivot::TopLeft},        {"top", Pivot::Top},
+      {"topRight", Pivot::TopRight},      {"left", Pivot::Left},
+      {"center", Pivot::Center},          {"right", Pivot::Right},
+      {"bottomLeft", Pivot::BottomLeft},  {"bottom", Pivot::Bottom},
+      {"bottomRight", Pivot::BottomRight}};
+};
+// As parts of the width and the height, from the lower left corner.
+constexpr Vec2 PartOf(Pivot pivot) {
+  return {static_cast<float>(static_cast<int>(pivot) % 3) / 2,
+          1 - static_cast<float>(static_cast<int>(pivot) / 3) / 2};
+}
+
+// An edge of a widget that keeps its distance to a place of another box. `part` is 0 at the left or lower end
+// of that box and 1 at the other. Templates write the distance alone, "left": 16, which means the same edge
+// of the other box, or both, "left": [0.5, 16].
+struct Edge {
+  float part = 0;
+  float offset = 0;
+  bool used = false;
+  bool operator==(const Edge&) const = default;
+};
+template <>
+inline constexpr bool kHeldByValue<Edge> = true;
+template <>
+struct Stored<Edge> {
+  static void Set(Edge& member, const Value& value);
+  static Value Get(const Edge& member);
+  static void Copy(Edge& to, const Edge& from) { to = from; }
+};
+
+// A box of the interface: what everything visible is, and by itself an invisible one that groups, fades and
+// places others. The nearest UIPanel above draws it. Later siblings and children lie on top unless `depth`
+// says otherwise.
+class UIWidget : public Component {
+ public:
+  int Depth() const { return depth_; }
+  void SetDepth(int depth) { depth_ = depth; }
+  Color GetColor() const { return color_; }
+  void SetColor(Color color) { Change(color_, color, kLook); }
+  // Fades the widget and everything below it.
+  float Alpha() const { return color_.a; }
+  void SetAlpha(float alpha) { SetColor(color_.WithAlpha(alpha)); }
+  // Together with everything above it, as it was last drawn. Hidden is 0.
+  float FinalAlpha() const { return final_alpha_; }
+
+  // Of the box. Never written or set to 0, a length follows the content.
+  Vec2 Size() const;
+  float Width() const { return Size().x; }
+  float Height() const { return Size().y; }
+  void SetSize(Vec2 size);
+  void SetWidth(float width) { SetSize({width, height_}); }
+  void SetHeight(float height) { SetSize({width_, height}); }
+  // What was set, 0 where a length follows the content.
+  Vec2 SetLengths() const { return {width_, height_}; }
+  // As large as its picture or text.
+  void MakePixelPerfect() { SetSize({0, 0}); }
+  virtual Vec2 NaturalSize() const { return {}; }
+  virtual Vec2 MinimumSize() const { return {}; }
+  Signal<> onSizeChange;  // told before the next picture
+
+  Pivot GetPivot() const { return pivot_; }
+  // Keeps the place of the node, so the box moves.
+  void SetPivot(Pivot pivot) { Change(pivot_, pivot, kLook); }
+
+  // In the space of the node.
+  Rect Box() const;
+  // Lower left, upper left, upper right, lower right.
+  std::array<Vec3, 4> WorldCorners() const;
+
+  // Edges that follow the box of `anchor`: without one, the nearest widget, clipped panel or root above. Two
+  // opposite edges also set the size. Code that changes them calls UpdateAnchors(), or waits for the next
+  // picture.
+  Field<Node> anchor{"anchor"};
+  Field<Edge> left{"left", {0}};
+  Field<Edge> right{"right", {1}};
+  Field<Edge> bottom{"bottom", {0}};
+  Field<Edge> top{"top", {1}};
+  void UpdateAnchors();
+
+  // None before it was first drawn. Effects take their place in the drawing order from it.
+  Ref<DrawCall> GetDrawCall() const { return draw_call_; }
+  Ref<UIPanel> Panel() const { return panel_; }
+  // In a panel that is drawn, inside its clip region and not transparent.
+  bool IsVisible() const;
+
+  // Moves the picture alone, and those of the widgets below: a pressed button sinks. Touches, positions and
+  // layouts don't notice.
+  void SetSunk(Vec2 own, Vec2 below);
+
+  void OnEnable() override;
+  void OnDisable() override;
+  void OnFieldSet() override { Touch(kLook); }
+
+ protected:
+  enum Changed { kLook = 1, kPlace = 2 };
+  void Touch(int changed) {
+    changed_ |= changed;
+    ++look_version_;
+  }
+  // Grows with every change, so that what was worked out for a look is known to be old.
+  uint32_t LookVersion() const { return look_version_; }
+  template <class Member, class T>
+  void Change(Member& field, const T& value, int changed) {
+    if (field == value) return;
+    field = value;
+    Touch(changed);
+  }
+
+  // What the picture consists of, without the widget's alpha. `to` leads from the node to the panel.
+  virtual void Fill(Quads& /*quads*/, const Matrix& /*to*/) const {}
+  virtual Ref<Texture> PictureTexture() const { return {}; }
+  virtual Ref<Material> PictureMaterial() const { return {}; }
+  // Whether the quads are out of date though nobody changed the widget.
+  virtual bool Outdated() const { return false; }
+
+ private:
+  friend class UIPanel;
+
+  Field<int> depth_{"depth", 0};
+  Field<Color> color_{"color"};
+  Field<float> width_{"width", 0};
+  Field<float> height_{"height", 0};
+  Field<Pivot> pivot_{"pivot", Pivot::Center};
+
+  // What the edges keep their distance to.
+  Ref<Component> FindFrame() const;
+  void FollowFrame();
+  bool IsAnchored() const { return left.used || right.used || bottom.used || top.used; }
+
+  Ref<UIPanel> panel_;
+  Ref<DrawCall> draw_call_;
+  Ref<Component> frame_;
+  Quads quads_;
+  Vec2 sunk_;
+  Vec2 sunk_below_;
+  Vec2 told_size_;
+  float final_alpha_ = 0;
+  int changed_ = kLook | kPlace;
+  uint32_t look_version_ = 1;
+};
+
+// Gives a node a touch area, if it has none: the box of its widget.
+void MakeTouchable(Node& node);
+
+// The box around all widgets at and below `content`, in the space of `space`. None without any.
+std::optional<Rect> BoundsOf(const Node& content, const Node& space, Inactive inactive = Inactive::Skip);
+
+}  // namespace game

@@ -1,0 +1,175 @@
+#include "engine/window.h"
+
+#include <SDL.h>
+
+#include <algorithm>
+
+#include "engine/base/error.h"
+#include "engine/draw/renderer.h"
+#include "engine/draw/screen.h"
+
+namespace game {
+namespace {
+
+int32_t ButtonId(uint8_t button) {
+  return button == SDL_BUTTON_LEFT ? kLeftButton : button == SDL_BUTTON_RIGHT ? kRightButton : kMiddleButton;
+}
+
+struct KeyMeaning {
+  SDL_Keycode code;
+  Key key;
+  bool with_control = false;
+};
+constexpr KeyMeaning kKeyMeanings[] = {
+    {SDLK_ESCAPE, Key::Escape},     {SDLK_AC_BACK, Key::Escape}, {SDLK_LEFT, Key::Left},
+    {SDLK_RIGHT, Key::Right},       {SDLK_UP, Key::Up},          {SDLK_DOWN, Key::Down},
+    {SDLK_HOME, Key::Home},         {SDLK_END, Key::End},        {SDLK_TAB, Key::Tab},
+    {SDLK_c, Key::Copy, true},      {SDLK_x, Key::Cut, true},    {SDLK_v, Key::Paste, true},
+    {SDLK_a, Key::SelectAll, true},
+};
+
+}  // namespace
+
+Window::Window(const std::string& title, int width, int height, bool hidden, AppEvents& events, Input& input)
+    : events_(events), input_(input) {
+  if (hidden) SDL_SetHint(SDL_HINT_VIDEODRIVER, "offscreen");
+  SDL_SetHint(SDL_HINT_ORIENTATIONS, "LandscapeLeft LandscapeRight");
+  SDL_SetHint(SDL_HINT_TOUCH_MOUSE_EVENTS, "0");
+  SDL_SetHint(SDL_HINT_MOUSE_FOCUS_CLICKTHROUGH, "1");  // the click that brings the window up is a click
+  if (SDL_InitSubSystem(SDL_INIT_VIDEO) != 0) throw GameError(Join("no window: ", SDL_GetError()));
+  const uint32_t flags = Renderer::PrepareWindow() | SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI;
+  window_ =
+      SDL_CreateWindow(title.c_str(), SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED, width, height, flags);
+  if (!window_) throw GameError(Join("no window: ", SDL_GetError()));
+  SDL_StopTextInput();
+  FitScreen();
+}
+
+Window::~Window() {
+  SDL_DestroyWindow(window_);
+  SDL_QuitSubSystem(SDL_INIT_VIDEO);
+}
+
+void Window::Poll() {
+  FollowTextPlace();
+  SDL_Event event;
+  while (SDL_PollEvent(&event)) Take(event);
+  while (paused_ && !close_asked_ && SDL_WaitEvent(&event)) Take(event);
+}
+
+void Window::Take(const SDL_Event& event) {
+  switch (event.type) {
+    case SDL_QUIT: close_asked_ = true; break;
+    case SDL_APP_DIDENTERBACKGROUND: SetPaused(true); break;
+    case SDL_APP_DIDENTERFOREGROUND:
+      if (Renderer::Exists()) Renderer::Current().ContextLost();
+      SetPaused(false);
+      break;
+    case SDL_WINDOWEVENT:
+      switch (event.window.event) {
+        case SDL_WINDOWEVENT_SIZE_CHANGED: FitScreen(); break;
+        case SDL_WINDOWEVENT_MINIMIZED: SetPaused(true); break;
+        case SDL_WINDOWEVENT_RESTORED:
+        case SDL_WINDOWEVENT_MAXIMIZED: SetPaused(false); break;
+        case SDL_WINDOWEVENT_FOCUS_GAINED: events_.focused(true); break;
+        case SDL_WINDOWEVENT_FOCUS_LOST:
+          input_.CancelAll();
+          events_.focused(false);
+          break;
+      }
+      break;
+    case SDL_MOUSEMOTION:
+      input_.Move(kLeftButton, Point(static_cast<float>(event.motion.x), static_cast<float>(event.motion.y)));
+      break;
+    case SDL_MOUSEBUTTONDOWN:
+    case SDL_MOUSEBUTTONUP: {
+      const Vec2 point = Point(static_cast<float>(event.button.x), static_cast<float>(event.button.y));
+      const int32_t id = ButtonId(event.button.button);
+      event.type == SDL_MOUSEBUTTONDOWN ? input_.Down(id, point) : input_.Up(id, point);
+      break;
+    }
+    case SDL_MOUSEWHEEL: input_.Turn(event.wheel.preciseY); break;
+    case SDL_FINGERDOWN:
+    case SDL_FINGERMOTION:
+    case SDL_FINGERUP: {
+      int width = 0, height = 0;
+      SDL_GetWindowSize(window_, &width, &height);
+      const Vec2 point =
+          Point(event.tfinger.x * static_cast<float>(width), event.tfinger.y * static_cast<float>(height));
+      const int32_t id = Finger(event.tfinger.fingerId, event.type == SDL_FINGERUP);
+      if (event.type == SDL_FINGERDOWN) input_.Down(id, point);
+      if (event.type == SDL_FINGERMOTION) input_.Move(id, point);
+      if (event.type == SDL_FINGERUP) input_.Up(id, point);
+      break;
+    }
+    case SDL_KEYDOWN:
+    case SDL_KEYUP: TakeKey(event); break;
+    case SDL_TEXTINPUT: input_.Type(event.text.text); break;
+    case SDL_TEXTEDITING: input_.Compose(event.edit.text); break;
+  }
+}
+
+void Window::TakeKey(const SDL_Event& event) {
+  const SDL_Keycode code = event.key.keysym.sym;
+  const bool down = event.type == SDL_KEYDOWN, control = event.key.keysym.mod & (KMOD_CTRL | KMOD_GUI);
+  for (const KeyMeaning& meaning : kKeyMeanings) {
+    if (meaning.code != code || (down && meaning.with_control != control)) continue;
+    if (!down) {
+      input_.KeyUp(meaning.key);
+    } else if (!event.key.repeat || meaning.key != Key::Escape) {  // held, it would close panel after panel
+      input_.KeyDown(meaning.key);
+    }
+    return;
+  }
+  if (!down) return;
+  if (code == SDLK_BACKSPACE) input_.Type("\b");
+  if (code == SDLK_DELETE) input_.Type("\x7f");
+  if (code == SDLK_RETURN || code == SDLK_KP_ENTER) input_.Type("\n");
+}
+
+void Window::SetPaused(bool paused) {
+  if (std::exchange(paused_, paused) != paused) events_.paused(paused);
+}
+
+void Window::FitScreen() {
+  Screen& screen = MainScreen();
+  SDL_GL_GetDrawableSize(window_, &screen.pixel_width, &screen.pixel_height);
+}
+
+Vec2 Window::Point(float x, float y) const {
+  int width = 0, height = 0;
+  SDL_GetWindowSize(window_, &width, &height);
+  const Screen& screen = MainScreen();
+  const float scale = static_cast<float>(screen.pixel_width) / static_cast<float>(std::max(1, width));
+  return screen.FromPixel({x * scale, y * scale});
+}
+
+// The smallest free number, kept until the finger is lifted.
+int32_t Window::Finger(int64_t id, bool lifted) {
+  auto found = std::find(fingers_.begin(), fingers_.end(), id);
+  if (found == fingers_.end()) {
+    found = std::find(fingers_.begin(), fingers_.end(), std::nullopt);
+    if (found == fingers_.end()) found = fingers_.emplace(found);
+    *found = id;
+  }
+  if (lifted) found->reset();
+  return static_cast<int32_t>(found - fingers_.begin());
+}
+
+void Window::FollowTextPlace() {
+  const std::optional<Rect>& place = input_.TextPlace();
+  if (place == text_place_) return;
+  if (place.has_value() != text_place_.has_value()) place ? SDL_StartTextInput() : SDL_StopTextInput();
+  text_place_ = place;
+  if (!place) return;
+  int width = 0;
+  SDL_GetWindowSize(window_, &width, nullptr);
+  const Screen& screen = MainScreen();
+  const float scale = static_cast<float>(width) / screen.Width();
+  const SDL_Rect rect = {static_cast<int>(place->x * scale),
+                         static_cast<int>((screen.height - place->Top()) * scale),
+                         static_cast<int>(place->width * scale), static_cast<int>(place->height * scale)};
+  SDL_SetTextInputRect(&rect);
+}
+
+}  // namespace game

@@ -1,0 +1,166 @@
+#include "net/net_service.h"
+
+#include <algorithm>
+#include <array>
+
+#include "net/compression.h"
+#include "net/net_log.h"
+
+namespace game {
+namespace {
+
+constexpr int16_t kSerials = 10000;
+constexpr int16_t kAcknowledge = 13000;
+
+// Requests that never show the loading indicator, whatever their sender asks.
+constexpr std::array<int16_t, 7> noWaitingMsgs = {
+    13609,  // CG_War_Hero_In
+    13706,  // CG_WarDaily_Hero_In
+    13708,  // CG_WarDaily_Show_Hero
+    13406,  // CG_Sys_Exit
+    13404,  // CG_Sys_Backstage
+    13301,  // CG_Refresh_SpecialPriceShop
+    12200,  // CG_Sync_Newguide
+};
+
+}  // namespace
+
+NetService::NetService(SessionPorts ports, const ReceiverTable& receivers, const TransformSettings& transform)
+    : ports_(std::move(ports)),
+      receivers_(receivers),
+      transform_(transform),
+      login_(std::make_shared<const int>()) {}
+
+void NetService::Plug(NetService* session) {
+  Instance = session;
+  PlugRequests(session);
+}
+
+void NetService::Update() {
+  if (!ports_.ui.ReconnectPanelIsOpen()) {
+    UpdateSendTimeout();
+    UpdateSendPackage();
+    UpdateShowLoadingUI();
+    UpdateHorn();
+  }
+  if (CheckNetAvaliable()) AnalysisAllMsgs();
+  TellEnded();
+}
+
+void NetService::ClearAllData() {
+  login_ = std::make_shared<const int>();
+  for (Request& request : waitForSendQueue_) End(request, RequestEnd::Dropped);
+  for (Request& request : waitForCallbackList_) End(request, RequestEnd::Dropped);
+  for (AnswerBlock& block : receivedMsgList_) End(block.request, RequestEnd::Dropped);
+  waitForSendQueue_.clear();
+  waitForCallbackList_.clear();
+  receivedMsgList_.clear();
+  requestBeanLst_.clear();
+  asyncMarkList_.clear();
+  next_serial_ = 0;
+  sendHornTime_ = 0;
+  transform_.Reset();
+  SetUrl("");
+}
+
+void NetService::SendPackage(int16_t id, ByteView body, bool needWait, RequestEnded ended) {
+  Request request;
+  request.ended = std::move(ended);
+  if (serverURL_.empty()) return End(request, RequestEnd::Dropped);
+
+  request.messageID = id;
+  request.serialID = TakeSerial();
+  request.msgNeedShowLoading = needWait && !std::ranges::count(noWaitingMsgs, id);
+  WireWriter writer(request.bytes);
+  writer.Write<int16_t>(request.serialID);
+  writer.Write<int32_t>(uniqueId);
+  writer.Write<int32_t>(static_cast<int32_t>(sizeof(int32_t) + sizeof(int16_t) + body.size()));
+  writer.Write<int16_t>(id);
+  writer.WriteBytes(body);
+  if (!std::ranges::count(requestBeanLst_, request.serialID)) requestBeanLst_.push_back(request.serialID);
+
+  if (!request.msgNeedShowLoading && !(waitForCallbackList_.empty() && waitForSendQueue_.empty())) {
+    waitForSendQueue_.push_back(std::move(request));
+    return;
+  }
+  if (request.msgNeedShowLoading) {
+    if (waitForCallbackList_.size() > 3) {
+      LogNet(NetLog::Warning, "同时发送消息数量=", waitForCallbackList_.size());
+    }
+    if (isNetAvaliable_ && !ports_.ui.ReconnectPanelIsOpen()) ports_.ui.ShowFlower(true);
+  }
+  waitForCallbackList_.push_back(std::move(request));
+  StartSendMessage(waitForCallbackList_.back());
+}
+
+// After a whole round a number may still belong to a request that waits.
+int16_t NetService::TakeSerial() {
+  const auto waits = [this](int16_t serial) {
+    const auto has = [serial](const Request& request) { return request.serialID == serial; };
+    return std::ranges::any_of(waitForCallbackList_, has) || std::ranges::any_of(waitForSendQueue_, has);
+  };
+  int16_t serial = next_serial_;
+  for (int tries = 0; tries < kSerials && waits(serial); ++tries) serial = (serial + 1) % kSerials;
+  next_serial_ = (serial + 1) % kSerials;
+  return serial;
+}
+
+// A failure leaves the request in flight, so that the resend and the reconnect panel report it.
+void NetService::StartSendMessage(Request& request) {
+  request.sendRealtime = ports_.now();
+  request.sendException = false;
+  ++request.sendTimes;
+  PostponeHeartbeat();
+  if (serverURL_.empty()) return LogNet(NetLog::Error, "serverURL is null");
+  Guarded("posting a request", [&] {
+    ports_.http.Post(serverURL_, "application/json", GetAyncRequestMsg(request),
+                     [this, login = std::weak_ptr(login_)](const WebReply& reply) {
+                       if (!login.expired()) OnRequestFinished(reply);
+                     });
+  });
+}
+
+// The request, then the serials that the server has not confirmed yet.
+Bytes NetService::GetAyncRequestMsg(const Request& request) const {
+  const bool resent = request.sendTimes > 1;
+  const size_t serials = requestBeanLst_.size();
+  Bytes packet;
+  packet.reserve(request.bytes.size() + 12 + 2 * serials);
+  WireWriter writer(packet);
+  writer.WriteBytes(request.bytes);
+  writer.Write<uint16_t>(static_cast<uint16_t>((resent ? 10 : 8) + 2 * serials));
+  writer.Write<int16_t>(kAcknowledge);
+  writer.Write<int32_t>(static_cast<int32_t>(serials));
+  for (const int16_t serial : requestBeanLst_) writer.Write<int16_t>(serial);
+  writer.Write<int16_t>(resent ? 2 : 0);
+  if (resent) writer.Write<int16_t>(request.sendTimes);
+
+  if (NET_MESSAGE_COMPRESS) {
+    const size_t size = packet.size();
+    packet = Compress(packet);
+    LogNet(NetLog::Detail, "压缩，数据长度 ", size, "->", packet.size());
+  }
+  return NET_MESSAGE_ENCODE ? transform_.Encode(packet, request.serialID) : packet;
+}
+
+void NetService::UpdateShowLoadingUI() {
+  if (std::ranges::any_of(waitForCallbackList_, &Request::sendException)) {
+    ports_.ui.OpenReconnectPanel("NetworkDisConnected_ClickToConnect");
+    return;
+  }
+  ports_.ui.ShowFlower(std::ranges::any_of(waitForCallbackList_, &Request::msgNeedShowLoading) ||
+                       std::ranges::any_of(waitForSendQueue_, &Request::msgNeedShowLoading));
+}
+
+// Told in a later frame: senders finish what they do around the sending first.
+void NetService::End(Request& request, RequestEnd how) {
+  if (request.ended) ended_.emplace_back(std::exchange(request.ended, nullptr), how);
+}
+
+void NetService::TellEnded() {
+  for (auto& [ended, how] : std::exchange(ended_, {})) {
+    Guarded("end of a request", [&] { ended(how); });
+  }
+}
+
+}  // namespace game

@@ -1,0 +1,127 @@
+#include <algorithm>
+
+#include "net/compression.h"
+#include "net/net_log.h"
+#include "net/net_service.h"
+
+namespace game {
+namespace {
+
+struct Message {
+  int16_t id;
+  ByteView payload;
+};
+
+Message ReadMessage(WireReader& reader) {
+  constexpr int32_t kHeader = sizeof(int32_t) + sizeof(int16_t);  // counted in the length
+  const auto length = reader.Read<int32_t>();
+  const auto id = reader.Read<int16_t>();
+  if (length < 0) throw GameError(Join("message ", id, " of ", length, " bytes"));
+  return {id, reader.ReadBytes(static_cast<size_t>(std::max(length - kHeader, 0)))};
+}
+
+std::string Hex(ByteView bytes) {
+  constexpr size_t kShown = 64;
+  constexpr char kDigits[] = "0123456789ABCDEF";
+  std::string text;
+  for (const uint8_t byte : bytes.first(std::min(bytes.size(), kShown))) {
+    if (!text.empty()) text += '-';
+    text += kDigits[byte >> 4];
+    text += kDigits[byte & 15];
+  }
+  return bytes.size() > kShown ? text + "..." : text;
+}
+
+}  // namespace
+
+void NetService::OnRequestFinished(const WebReply& reply) {
+  if (reply.Ok()) {
+    ReceiveMsgFromServer(reply.body);
+  } else if (reply.status > 0) {
+    LogNet(NetLog::Detail, "HTTP ", reply.status);
+  }
+}
+
+// What cannot be read costs one line; its requests stay in flight and are sent again.
+void NetService::ReceiveMsgFromServer(ByteView body) {
+  if (body.empty()) return LogNet(NetLog::Error, "解压，数据长度=0");
+  Bytes data;
+  try {
+    data = NET_MESSAGE_ENCODE ? transform_.Decode(body) : Bytes(body.begin(), body.end());
+    if (NET_MESSAGE_COMPRESS) {
+      LogNet(NetLog::Detail, "解压，数据长度=", data.size());
+      data = Uncompress(data);
+    }
+  } catch (const GameError& error) {
+    return LogNet(NetLog::Error, "解压，数据长度=", data.size(), "，失败。Data=", Hex(data), " ",
+                  error.what());
+  }
+  ReadBlocks(data);
+}
+
+// A block is taken whole, and only then retires its request: of a cut one the server keeps the answers.
+void NetService::ReadBlocks(ByteView data) {
+  WireReader reader(data);
+  while (reader.Left() >= sizeof(int16_t)) {
+    const auto serial = reader.Read<int16_t>();
+    const auto found = std::ranges::find(waitForCallbackList_, serial, &Request::serialID);
+    if (found == waitForCallbackList_.end()) {
+      return LogNet(NetLog::Warning, "<<==收到，流水号=", serial, " 长度=", data.size(),
+                    "，在消息列表中不存在。");
+    }
+    AnswerBlock block;
+    try {
+      block.count = reader.Read<uint8_t>();
+      const size_t start = reader.Position();
+      for (int i = 0; i < block.count; ++i) ReadMessage(reader);
+      const ByteView messages = data.subspan(start, reader.Position() - start);
+      block.messages.assign(messages.begin(), messages.end());
+    } catch (const GameError& error) {
+      return LogNet(NetLog::Error, "异常，流水号=", serial, " 长度=", data.size(), " ", error.what());
+    }
+    const double seconds = ports_.now() - found->sendRealtime;
+    LogNet(NetLog::Detail, "<<==收到，流水号=", serial, " 长度=", data.size(), " 耗时=", seconds);
+    if (ports_.answered) ports_.answered({serial, found->messageID, found->sendTimes, seconds});
+    block.request = std::move(*found);
+    waitForCallbackList_.erase(found);
+    receivedMsgList_.push_back(std::move(block));
+  }
+}
+
+// An answer may log the player out: then the rest belongs to nobody.
+void NetService::AnalysisAllMsgs() {
+  const std::weak_ptr login = login_;
+  while (!login.expired() && !receivedMsgList_.empty()) {
+    AnswerBlock block = std::move(receivedMsgList_.front());
+    receivedMsgList_.pop_front();
+    AnalysisMsg(block);
+    End(block.request, RequestEnd::Answered);
+  }
+}
+
+void NetService::AnalysisMsg(const AnswerBlock& block) {
+  const std::weak_ptr login = login_;
+  WireReader reader(block.messages);
+  for (int i = 0; i < block.count && !login.expired(); ++i) {
+    const Message message = ReadMessage(reader);
+    const Receiver* receiver = receivers_.Find(message.id);
+    if (!receiver) {
+      LogNet(NetLog::Error, "****解析，流水号=", block.request.serialID, "(", i, ")，消息号=", message.id,
+             "，未找到消息处理方法。");
+      continue;
+    }
+    try {
+      WireReader payload(message.payload);
+      (*receiver)(payload);
+      LogNet(NetLog::Info, "****解析，流水号=", block.request.serialID, "(", i, ")，消息号=", message.id);
+    } catch (...) {
+      LogCurrentException(Join("answer ", message.id));
+    }
+  }
+}
+
+void NetService::RemoveRequestBeanFromList(const std::vector<int16_t>& serials) {
+  std::erase_if(requestBeanLst_, [&](int16_t serial) { return std::ranges::count(serials, serial) > 0; });
+}
+
+}  // namespace game

@@ -1,0 +1,66 @@
+#include "protocol/answers.h"
+
+#include <unordered_map>
+
+#include "net/request_sink.h"
+#include "protocol/codec.h"
+#include "protocol/message_table.h"
+
+namespace game {
+namespace {
+
+AnswerPorts no_ports;
+AnswerPorts* plugged = &no_ports;
+
+// Filled before the program starts, by classes all over it.
+auto& Handlers() {
+  static std::unordered_map<const RecordType*, std::function<void(const Shared<MessageRecord>&)>> handlers;
+  return handlers;
+}
+
+void CallHandler(const Shared<MessageRecord>& message) {
+  const auto handler = Handlers().find(&message->Type());
+  if (handler == Handlers().end()) return LogWarning("nothing listens to ", message->Type().name);
+  handler->second(message);
+}
+
+Args PayloadOf(const AnswerType& answer, const Shared<MessageRecord>& message) {
+  Args payload;
+  if (answer.payload == AnswerType::Message) payload.emplace_back(message);
+  if (answer.payload == AnswerType::Number) payload.emplace_back(answer.number);
+  return payload;
+}
+
+void Receive(const AnswerType& answer, WireReader& payload) {
+  const Shared<MessageRecord> message = answer.message->make();
+  ReadRecord(payload, *answer.message, *message);
+
+  // A refusal ends the transaction too.
+  if (const int32_t transaction = ReadInt(*message, "transactionId", 0)) {
+    Requests().ReceiveAsyncTransactionId(transaction);
+  }
+  const bool refused = plugged->ShowGCMessageError(ReadInt(*message, "feedback", 1000));
+  if (refused && answer.route != AnswerRoute::CallAlways) return;
+  switch (answer.route) {
+    case AnswerRoute::None: return;
+    case AnswerRoute::Call:
+    case AnswerRoute::CallAlways: return CallHandler(message);
+    case AnswerRoute::Publish: return plugged->Publish(answer.dataType, PayloadOf(answer, message));
+  }
+}
+
+}  // namespace
+
+void PlugAnswers(AnswerPorts* ports) { plugged = ports ? ports : &no_ports; }
+
+void RegisterReceivers(ReceiverTable& receivers) {
+  for (const MessageTable* table : MessageTables()) {
+    for (const AnswerType& answer : table->answers) {
+      receivers.Register(answer.message->id, [&answer](WireReader& payload) { Receive(answer, payload); });
+    }
+  }
+}
+
+void AnswerHandlers::Set(const RecordType& type, Handler handler) { Handlers()[&type] = std::move(handler); }
+
+}  // namespace game

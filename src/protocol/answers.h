@@ -1,0 +1,57 @@
+#pragma once
+
+#include <functional>
+
+#include "engine/base/value.h"
+#include "net/receiver_table.h"
+#include "protocol/record.h"
+
+namespace game {
+
+// What follows an answer that has been read and was no refusal.
+enum class AnswerRoute : uint8_t {
+  None,
+  Call,        // its handler
+  CallAlways,  // its handler, after a refusal too
+  Publish,     // the data hub tells the screens
+};
+
+struct AnswerType {
+  const RecordType* message;
+  AnswerRoute route;
+  const char* dataType;  // of a publication
+  enum Payload : uint8_t { Message, Empty, Number } payload;
+  int32_t number;
+};
+
+// What answers need of the game above them.
+class AnswerPorts {
+ public:
+  virtual ~AnswerPorts() = default;
+
+  // Tells the player why the server refused; false for 1000, success.
+  virtual bool ShowGCMessageError(int32_t feedback) { return feedback != 1000; }
+  virtual void Publish(std::string_view /*dataType*/, Args /*payload*/) {}
+};
+void PlugAnswers(AnswerPorts* ports);
+
+// Enters every answer that the lists route; scripts may replace them afterwards.
+void RegisterReceivers(ReceiverTable& table);
+
+// Names the handlers of some answers, once, beside them:
+//
+//   static const AnswerHandlers kHandlers{ClubGCHandler::GC_Join_Club, ClubGCHandler::GC_Quit_Club};
+class AnswerHandlers {
+ public:
+  template <class... Answers>
+  explicit AnswerHandlers(void (*... handlers)(const Shared<Answers>&)) {
+    (Set(Answers::kType, [handlers](const Shared<MessageRecord>& answer) { handlers(answer.As<Answers>()); }),
+     ...);
+  }
+
+ private:
+  using Handler = std::function<void(const Shared<MessageRecord>&)>;
+  static void Set(const RecordType& type, Handler handler);
+};
+
+}  // namespace game

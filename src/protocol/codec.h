@@ -1,0 +1,21 @@
+#pragma once
+
+#include "net/wire.h"
+#include "protocol/record.h"
+
+namespace game {
+
+// Fills a record from its place in a message. What cannot be read throws GameError naming message and field.
+void ReadRecord(WireReader& from, const RecordType& type, MessageRecord& record);
+void WriteRecord(WireWriter& to, const RecordType& type, const MessageRecord& record);
+inline void WriteRecord(WireWriter& to, const MessageRecord& record) {
+  WriteRecord(to, record.Type(), record);
+}
+
+// The value of an int32 field; `otherwise` if the message has no such field.
+int32_t ReadInt(const MessageRecord& record, std::string_view field, int32_t otherwise);
+
+// A list's count: none for a negative one, and never more than the bytes that are left can hold.
+size_t ReadListCount(WireReader& from, size_t least_size);
+
+}  // namespace game

@@ -1,0 +1,166 @@
+#include <gmock/gmock.h>
+
+#include "data/system/system_data_center.h"
+#include "net/net_service.h"
+#include "protocol/answers.h"
+#include "protocol/message_ids.h"
+#include "protocol/newguide.h"
+#include "protocol/role.h"
+#include "support/curl_http.h"
+#include "support/local_server.h"
+
+namespace game {
+namespace {
+
+int entered = 0;
+std::string name;
+void GC_Enter_Game(const Shared<GC_Enter_Game_Msg>&) { ++entered; }
+void GC_Loading_Role(const Shared<GC_Loading_Role_Msg>& role) { name = role->roleInfoBean->name; }
+void GC_Update_Role(const Shared<GC_Update_Role_Msg>& role) { name = role->roleInfoBean->name; }
+const AnswerHandlers kHandlers{GC_Enter_Game, GC_Loading_Role, GC_Update_Role};
+
+class Ui : public SessionUi {
+ public:
+  void OpenReconnectPanel(std::string_view) override { asked = true; }
+  bool ReconnectPanelIsOpen() override { return asked; }
+  bool asked = false;
+};
+
+// The game's own session and messages, against the local server.
+struct Client {
+  explicit Client(std::vector<std::string> options = {}) : server(std::move(options)) {
+    RegisterReceivers(receivers);
+    NetService::Plug(&net);
+    entered = 0;
+    name.clear();
+  }
+  ~Client() { NetService::Plug(nullptr); }
+
+  std::string Get(const std::string& path) {
+    std::string text;
+    http.Get(server.url + path,
+             [&](const WebReply& reply) { text.assign(reply.body.begin(), reply.body.end()); });
+    http.Work();
+    return text;
+  }
+  void LogIn() {
+    const std::string reply = Get("/checkLogin?uid=1001");  // 0&&&0&id&compress&scramble
+    net.uniqueId = std::stoi(reply.substr(6));
+    net.NET_MESSAGE_COMPRESS = reply[reply.size() - 3] == '1';
+    net.NET_MESSAGE_ENCODE = reply.back() == '1';
+    net.SetUrl(server.url + "/hr?uid=1001");
+    SystemCGMessage::CG_Key(true);
+    Play(5);
+  }
+  void Play(int frames) {
+    for (; frames > 0; --frames) {
+      now += 0.5;
+      net.Update();
+      http.Work();
+    }
+  }
+
+  LocalServer server;
+  double now = 1;
+  Ui ui;
+  CurlHttp http;
+  ReceiverTable receivers;
+  NetService net{{[this] { return now; }, [] { return true; }, http, ui, {}}, receivers};
+};
+
+TEST(LocalServer, APlayerLogsInHoweverPacketsArePacked) {
+  const std::vector<std::string> packings[] = {
+      {}, {"--no-compression"}, {"--no-scrambling"}, {"--no-compression", "--no-scrambling"}};
+  for (const auto& options : packings) {
+    Client client(options);
+    client.LogIn();
+    EXPECT_EQ(entered, 1);
+    EXPECT_EQ(name, "Wick");
+    EXPECT_NEAR(SystemDataCenter::Now() / 1000, time(nullptr), 2);
+
+    const std::string poem = "\u706f \"Tallow\" " + std::string(3000, 'x');
+    RoleCGMessage::CG_Rename(poem);
+    client.Play(2);
+    EXPECT_EQ(name, poem);
+    EXPECT_THAT(client.server.Player(), testing::HasSubstr("Tallow"));
+  }
+}
+
+TEST(LocalServer, LoginCentreAndCentreServerTellTheWay) {
+  Client client;
+  const std::string port = client.server.url.substr(client.server.url.rfind(':') + 1);
+  EXPECT_THAT(client.Get("/center?branch=quay"),
+              testing::MatchesRegex("100;http://.*/;http://.*/content;.*;quay"));
+  EXPECT_EQ(client.Get("/clientGameServerData.py"), "200;1,Lamplight Quay,127.0.0.1," + port + ",1,0");
+  EXPECT_EQ(client.Get("//login.py?userName=a&passWord=b"), "0&1001&lantern&1|Wick|12|0");
+  EXPECT_EQ(client.Get("//newPhoneRegister.py"), "2600&1001&lantern&1|Wick|12|0");
+  EXPECT_EQ(client.Get("//findPassWord.py"), "2400&");
+}
+
+TEST(LocalServer, EveryRequestOfTheGameIsAnswered) {
+  Client client;
+  client.LogIn();
+  std::vector<std::string> failures;
+  SetLogListener([&](LogKind kind, std::string_view text) {
+    if (kind == LogKind::Exception) failures.emplace_back(text);
+  });
+  int sent = 0, answered = 0;
+  for (int id = 10000; id < 1 << 15; ++id) {
+    const Ptr<const RecordType> request = FindMessage(static_cast<int16_t>(id));
+    if (!request || !std::string_view(request->name).starts_with("CG_")) continue;
+    const Bytes empty(request->least_size);
+    client.net.SendPackage(request->id, empty, true,
+                           [&](RequestEnd end) { answered += end == RequestEnd::Answered; });
+    ++sent;
+    client.Play(1);
+  }
+  client.Play(2);
+  SetLogListener({});
+  EXPECT_GT(sent, 600);
+  EXPECT_EQ(answered, sent);
+  EXPECT_THAT(failures, testing::IsEmpty()) << "answers that the game cannot read";
+  EXPECT_THAT(client.server.Log(), testing::Not(testing::HasSubstr("does not fit")));
+}
+
+TEST(LocalServer, MisbehavesWhenToldTo) {
+  Client client({"--seed", "3"});
+  client.LogIn();
+  client.Get("/misbehave?lose=20&repeat=20&cut=20");
+  int answered = 0;
+  for (int i = 0; i < 50; ++i) {
+    client.net.SendPackage(NetMessageType::CG_Update_Role, Bytes(2), true,
+                           [&](RequestEnd end) { answered += end == RequestEnd::Answered; });
+  }
+  client.Get("/misbehave?restart=1");
+  client.Play(20);
+  EXPECT_LT(answered, 50);
+  client.Get("/misbehave?lose=0&repeat=0&cut=0");
+  client.Play(60);
+  EXPECT_EQ(answered, 50);
+  EXPECT_FALSE(client.ui.asked);
+
+  client.Get("/misbehave?forget=1");
+  RoleCGMessage::CG_Update_Role();
+  client.Play(100);
+  EXPECT_TRUE(client.ui.asked);
+}
+
+TEST(LocalServer, OffersAFolderWithFaults) {
+  Client client({"--content", SOURCE_DIR "/content"});
+  const std::string path = "/content/players/keeper.json";
+  const std::string file = client.Get(path);
+  EXPECT_THAT(file, testing::HasSubstr("Wick"));
+  EXPECT_EQ(client.Get("/content//etc/passwd"), "");
+  const std::pair<const char*, size_t> faults[] = {{"missing", 0}, {"stop", 0}, {"change", file.size()}};
+  for (const auto& [fault, size] : faults) {
+    client.Get(Join("/misbehave?", fault, "=players/*"));
+    const std::string faulty = client.Get(path);
+    EXPECT_EQ(faulty.size(), size) << fault;
+    EXPECT_NE(faulty, file) << fault;
+    client.Get(Join("/misbehave?", fault, "="));
+  }
+  EXPECT_EQ(client.Get(path), file);
+}
+
+}  // namespace
+}  // namespace game

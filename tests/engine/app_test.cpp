@@ -1,0 +1,139 @@
+#include "engine/app.h"
+
+#include <SDL.h>
+#include <gmock/gmock.h>
+#include <unistd.h>
+
+#include "engine/app_events.h"
+#include "engine/clock.h"
+#include "engine/http.h"
+#include "engine/input.h"
+#include "engine/preferences.h"
+#include "engine/scene/world.h"
+
+namespace game {
+namespace {
+
+using testing::ElementsAre;
+
+// Runs a step in each frame.
+class Script : public Component {
+ public:
+  void OnUpdate() override {
+    if (next_ < steps.size()) steps[next_++]();
+  }
+  void OnDestroy() override {
+    if (at_end) at_end();
+  }
+  std::vector<std::function<void()>> steps;
+  std::function<void()> at_end;
+
+ private:
+  size_t next_ = 0;
+};
+
+class AppTest : public testing::Test {
+ protected:
+  ~AppTest() override { std::filesystem::remove_all(folder); }
+  int Run(std::vector<std::string> args, std::function<void(Script&)> start) {
+    args.insert(args.begin(), {"game", "--headless", "--data", folder});
+    std::vector<char*> pointers;
+    for (std::string& arg : args) pointers.push_back(arg.data());
+    const auto begin = [start] { start(World::Current().NewNode().AddComponent<Script>()); };
+    return RunApp(static_cast<int>(pointers.size()), pointers.data(), {"test", {}, begin});
+  }
+  const std::string folder = std::filesystem::temp_directory_path() / Join("app_test_", getpid());
+};
+
+SDL_Event Finger(uint32_t type, float x, float y) {
+  SDL_Event event = {};
+  event.type = type;
+  event.tfinger.fingerId = 77;
+  event.tfinger.x = x;
+  event.tfinger.y = y;
+  return event;
+}
+
+SDL_Event KeyEvent(SDL_Keycode code, bool repeat) {
+  SDL_Event event = {};
+  event.type = SDL_KEYDOWN;
+  event.key.keysym.sym = code;
+  event.key.repeat = repeat;
+  return event;
+}
+
+TEST_F(AppTest, TouchesAreCountedOnTheLogicalScreen) {
+  const auto push = [](SDL_Event event) { SDL_PushEvent(&event); };
+  Vec2 position, delta;
+  std::string typed;
+  std::vector<bool> escape;
+  EXPECT_EQ(Run({"--fast", "--frames", "6", "--size", "2340x1080"},
+                [&](Script& script) {
+                  script.steps = {[&] {
+                                    push(Finger(SDL_FINGERDOWN, 0.5f, 0.5f));
+                                    push(KeyEvent(SDLK_ESCAPE, false));
+                                    push(KeyEvent(SDLK_BACKSPACE, false));
+                                  },
+                                  [&] {
+                                    const Input& input = Input::Current();
+                                    ASSERT_EQ(input.Fingers().size(), 1u);
+                                    EXPECT_EQ(input.Fingers()[0].id, 0);
+                                    position = input.Fingers()[0].position;
+                                    escape.push_back(input.Pressed(Key::Escape));
+                                    typed = input.Typed();
+                                    push(Finger(SDL_FINGERMOTION, 0.5f + 150 / 2340.0f, 0.5f));
+                                    push(KeyEvent(SDLK_ESCAPE, true));
+                                  },
+                                  [&] {
+                                    delta = Input::Current().Fingers()[0].delta;
+                                    escape.push_back(Input::Current().Pressed(Key::Escape));
+                                  }};
+                }),
+            0);
+  EXPECT_EQ(position, Vec2(780, 360));
+  EXPECT_NEAR(delta.x, 100, 0.01f);
+  EXPECT_EQ(typed, "\b");
+  EXPECT_THAT(escape, ElementsAre(true, false));
+}
+
+TEST_F(AppTest, WhoQuitsGetsOneMoreFrameAndSavesEverything) {
+  std::vector<std::string> log;
+  EXPECT_EQ(Run({"--fast"},
+                [&](Script& script) {
+                  AppEvents::Current().quitting.Add([&] { log.push_back("quitting"); });
+                  script.steps = {[] { App::Current().Quit(); },
+                                  [&] {
+                                    log.push_back("last frame");
+                                    Preferences::Current().SetInt("a", 1);
+                                  }};
+                  script.at_end = [&] {
+                    log.push_back("destroyed");
+                    Preferences::Current().SetInt("b", 2);  // services outlive the scene
+                  };
+                }),
+            0);
+  EXPECT_THAT(log, ElementsAre("last frame", "quitting", "destroyed"));
+  AppEvents events;
+  const Preferences later(folder, events);
+  EXPECT_EQ(later.GetInt("a"), 1);
+  EXPECT_EQ(later.GetInt("b"), 2);
+}
+
+TEST_F(AppTest, TheFrameRateIsHeld) {
+  const double begin = DeviceSeconds();
+  EXPECT_EQ(Run({"--frames", "12"},
+                [](Script& script) { script.steps = {[] { App::Current().SetFrameRate(60); }}; }),
+            0);
+  EXPECT_GE(DeviceSeconds() - begin, 11 / 60.0);
+}
+
+TEST_F(AppTest, AWrongOptionEndsTheProgramAtOnce) {
+  const auto fail = [](Script&) { ADD_FAILURE() << "it started"; };
+  EXPECT_EQ(Run({"--frames"}, fail), 2);
+  EXPECT_EQ(Run({"--frames", "many"}, fail), 2);
+  EXPECT_EQ(Run({"--unknown"}, fail), 2);
+  EXPECT_EQ(Run({"--help"}, fail), 0);
+}
+
+}  // namespace
+}  // namespace game

@@ -1,0 +1,101 @@
+#include <gmock/gmock.h>
+#include <sys/stat.h>
+#include <unistd.h>
+
+#include "engine/app_events.h"
+#include "engine/credentials.h"
+#include "engine/device.h"
+#include "engine/preferences.h"
+
+namespace game {
+namespace {
+
+using testing::HasSubstr;
+using testing::Not;
+
+class StorageTest : public testing::Test {
+ protected:
+  ~StorageTest() override { std::filesystem::remove_all(folder); }
+  static unsigned Mode(const Path& file) {
+    struct stat info = {};
+    stat(file.c_str(), &info);
+    return info.st_mode & 0777;
+  }
+  const Path folder = std::filesystem::temp_directory_path() / Join("storage_test_", getpid());
+  AppEvents events;
+};
+
+TEST_F(StorageTest, PreferencesAreWrittenWhenTheProgramIsPaused) {
+  Preferences first(folder, events);
+  first.SetInt("a", 1);
+  first.SetFloat("f", 0.1f);
+  first.SetString("名 \"x\"", "line\nline");
+  first.SetInt("gone", 1);
+  first.Delete("gone");
+  events.paused(true);
+
+  Preferences second(folder, events);
+  EXPECT_EQ(second.GetInt("a"), 1);
+  EXPECT_EQ(second.GetInt("b", 7), 7);
+  EXPECT_EQ(second.GetInt("f", 7), 7) << "a float is no int";
+  EXPECT_EQ(second.GetFloat("f"), 0.1f);
+  EXPECT_EQ(second.GetString("名 \"x\""), "line\nline");
+  EXPECT_FALSE(second.Has("gone"));
+}
+
+TEST_F(StorageTest, BrokenPreferencesAreKeptAside) {
+  WriteFile(folder / "preferences.json", "{\"a\": 1, ");
+  Preferences preferences(folder, events);
+  EXPECT_EQ(preferences.GetInt("a"), 0);
+  preferences.SetInt("a", 2);
+  preferences.Save();
+  EXPECT_EQ(ReadFile(folder / "preferences.json.broken"), "{\"a\": 1, ");
+  EXPECT_EQ(Preferences(folder, events).GetInt("a"), 2);
+}
+
+TEST_F(StorageTest, PasswordsAreReadableOnThisDeviceOnly) {
+  Credentials(folder).Set("login", "tiger灯");
+  EXPECT_EQ(Credentials(folder).Get("login"), "tiger灯");
+  EXPECT_THAT(ReadFile(folder / "credentials").value(), Not(HasSubstr("tiger")));
+  EXPECT_EQ(Mode(folder / "credentials"), 0600u);
+  EXPECT_EQ(Mode(folder / "credentials.key"), 0600u);
+
+  std::string changed = ReadFile(folder / "credentials").value();
+  changed.back() ^= 1;
+  WriteFile(folder / "credentials", changed);
+  EXPECT_EQ(Credentials(folder).Get("login"), "");
+  Credentials(folder).Set("login", "new");
+  DeleteFile(folder / "credentials.key");  // as if the file were copied elsewhere
+  EXPECT_EQ(Credentials(folder).Get("login"), "");
+}
+
+TEST_F(StorageTest, FilesAreReadByTheirMark) {
+  const struct {
+    std::string bytes, text;
+  } kCases[] = {{"灯", "灯"},
+                {"\xEF\xBB\xBF灯", "灯"},
+                {std::string("\xFF\xFE\x6F\x70", 4), "灯"},
+                {std::string("\xFE\xFF\x70\x6F", 4), "灯"}};
+  for (const auto& c : kCases) {
+    ASSERT_TRUE(WriteFile(folder / "text", c.bytes));
+    EXPECT_EQ(ReadText(folder / "text"), c.text);
+  }
+  AppendToFile(folder / "new" / "log", "a");
+  AppendToFile(folder / "new" / "log", "b");
+  EXPECT_EQ(ReadText(folder / "new" / "log"), "ab");
+  EXPECT_EQ(FileSize(folder / "new" / "log"), 2);
+  EXPECT_EQ(ReadFile(folder), std::nullopt);
+  EXPECT_FALSE(WriteFile("/proc/nowhere/file", "x"));
+  EXPECT_TRUE(DeleteFile(folder / "text") && DeleteFile(folder / "text"));
+}
+
+TEST_F(StorageTest, TheDeviceKeepsItsId) {
+  const std::string id = Device(folder).Id();
+  EXPECT_EQ(id.size(), 32u);
+  EXPECT_EQ(Device(folder).Id(), id);
+  EXPECT_NE(Device(folder / "other").Id(), id);
+  EXPECT_FALSE(Device(folder).OpenAddress("file:///etc/passwd"));
+}
+
+}  // namespace
+}  // namespace game

@@ -1,0 +1,257 @@
+#include <gmock/gmock.h>
+
+#include <map>
+#include <random>
+#include <set>
+
+#include "net/compression.h"
+#include "net/fakes.h"
+#include "support/scale.h"
+
+namespace game {
+namespace {
+
+constexpr int16_t kRequest = 12106;
+constexpr int16_t kAnswer = 12108;
+constexpr int16_t kConfirmed = 13001;
+
+struct Chance {
+  std::mt19937 random;
+
+  int Below(int end) { return static_cast<int>(random() % end); }
+  bool Percent(int share) { return Below(100) < share; }
+  double Seconds(double most) { return most * Below(1000) / 1000; }
+};
+
+// Keeps a server's side: a login's request is applied once, and answered the same way whenever it comes
+// again.
+class Server {
+ public:
+  // None when the login is unknown.
+  std::optional<Bytes> Answer(ByteView packet, Chance& chance) {
+    WireReader reader(packet);
+    const auto serial = reader.Read<int16_t>();
+    const auto found = logins_.find(reader.Read<int32_t>());
+    if (found == logins_.end()) return {};
+    Login& login = found->second;
+    const auto length = reader.Read<int32_t>();
+    const auto id = reader.Read<int16_t>();
+    const ByteView body = reader.ReadBytes(length - 6);
+    reader.ReadBytes(4);
+    std::vector<int16_t> open(reader.Read<int32_t>());
+    for (int16_t& one : open) one = reader.Read<int16_t>();
+
+    // After a whole round of serials the same one is another request.
+    const auto known = login.answers.find(serial);
+    if (known == login.answers.end() || login.requests - known->second.second > 5000) {
+      const int32_t token = id == kRequest ? WireReader(body).Read<int32_t>() : -1;
+      if (id == kRequest) ++applied[token];
+      login.answers[serial] = {token, login.requests++};
+    }
+    Bytes reply;
+    WireWriter writer(reply);
+    WriteBlock(writer, serial, login.answers[serial].first, open);
+    const int16_t other = open.empty() ? serial : open[chance.Below(static_cast<int>(open.size()))];
+    if (other != serial && chance.Percent(30) && login.answers.contains(other)) {
+      WriteBlock(writer, other, login.answers[other].first, {});
+    }
+    return reply;
+  }
+
+  void Accept(int32_t login) { logins_[login]; }
+  void Forget() { logins_.clear(); }
+
+  std::map<int32_t, int> applied;  // by token
+
+ private:
+  struct Login {
+    int requests = 0;
+    std::map<int16_t, std::pair<int32_t, int>> answers;  // by serial: token, number of the request
+  };
+
+  static void WriteBlock(WireWriter& writer, int16_t serial, int32_t token,
+                         const std::vector<int16_t>& confirmed) {
+    writer.Write<int16_t>(serial);
+    writer.Write<uint8_t>((token >= 0) + !confirmed.empty());
+    if (token >= 0) {
+      writer.Write<int32_t>(10);
+      writer.Write<int16_t>(kAnswer);
+      writer.Write<int32_t>(token);
+    }
+    if (!confirmed.empty()) {
+      writer.Write<int32_t>(static_cast<int32_t>(10 + 2 * confirmed.size()));
+      writer.Write<int16_t>(kConfirmed);
+      writer.Write<int32_t>(static_cast<int32_t>(confirmed.size()));
+      for (const int16_t one : confirmed) writer.Write<int16_t>(one);
+    }
+  }
+
+  std::map<int32_t, Login> logins_;
+};
+
+// One player on a bad network: packets are lost, late, repeated and cut, the server restarts and forgets, the
+// player retries, gives up and logs in again. All from one seed.
+class Play : public SessionHttp {
+ public:
+  Play(uint32_t seed, int requests) : chance_{std::mt19937(seed)}, requests_(requests) {
+    loss_ = chance_.Below(40);
+    cuts_ = chance_.Below(20);
+    repeats_ = chance_.Below(20);
+    delay_ = chance_.Percent(20) ? 20 : 3;
+    net_.NET_MESSAGE_COMPRESS = chance_.Percent(50);
+    net_.NET_MESSAGE_ENCODE = chance_.Percent(50);
+    receivers_.Register(kAnswer, [this](WireReader& payload) { ++answered_[payload.Read<int32_t>()]; });
+    receivers_.Register(kConfirmed, [this](WireReader& payload) {
+      std::vector<int16_t> serials(payload.ReadCount(sizeof(int16_t)));
+      for (int16_t& serial : serials) serial = payload.Read<int16_t>();
+      net_.RemoveRequestBeanFromList(serials);
+    });
+  }
+
+  // Plays, lets the network heal, and answers with everything that happened.
+  std::string Run() {
+    Login();
+    while (sent_ < requests_) {
+      Frame();
+      if (chance_.Percent(40)) Send();
+      if (chance_.Percent(1) && chance_.Percent(30)) Login();
+      if (chance_.Percent(1) && chance_.Percent(30)) Restart();
+    }
+    loss_ = cuts_ = repeats_ = 0;
+    delay_ = 1;
+    for (int frames = 0; frames < 2000 && ends_.size() < static_cast<size_t>(sent_); ++frames) Frame();
+    return trace_;
+  }
+
+  void Check() {
+    for (int32_t token = 0; token < sent_; ++token) {
+      const int applied = server_.applied[token];
+      ASSERT_LE(applied, 1) << "applied twice: " << token;
+      ASSERT_EQ(ends_.count(token), 1u) << "the player never hears of " << token;
+      ASSERT_LE(answered_[token], 1) << "answered twice: " << token;
+      if (ends_[token] == RequestEnd::Answered) {
+        ASSERT_EQ(applied, 1) << token;
+        ASSERT_EQ(answered_[token], 1) << token;
+      } else {
+        ASSERT_TRUE(ui_.reconnects > 0 || logins_ > 1) << "told without a reason: " << token;
+      }
+    }
+    ended[0] +=
+        std::ranges::count(ends_, RequestEnd::Answered, &std::pair<const int32_t, RequestEnd>::second);
+    ended[1] += sent_;
+  }
+
+  static inline size_t ended[2];  // answered, all
+
+ private:
+  void Login() {
+    net_.ClearAllData();
+    server_.Accept(net_.uniqueId = ++logins_);
+    net_.SetUrl("http://server/hr?uid=1");
+    retries_ = 0;
+  }
+
+  // What is on its way is lost; a server that has forgotten its logins refuses them.
+  void Restart() {
+    events_.clear();
+    if (chance_.Percent(30)) server_.Forget();
+  }
+
+  void Send() {
+    const int32_t token = sent_++;
+    Bytes body;
+    WireWriter writer(body);
+    writer.Write<int32_t>(token);
+    writer.Write<int16_t>(0);
+    net_.SendPackage(kRequest, body, chance_.Percent(50), [this, token](RequestEnd end) {
+      ASSERT_TRUE(ends_.emplace(token, end).second) << "told twice: " << token;
+      trace_ += Join(token, " ", static_cast<int>(end), " ", now_, "\n");
+    });
+  }
+
+  void Frame() {
+    now_ += 0.02 + chance_.Seconds(0.5);
+    while (!events_.empty() && events_.begin()->first <= now_) {
+      const auto event = std::move(events_.extract(events_.begin()).mapped());
+      event();
+    }
+    net_.Update();
+    if (!ui_.reconnect || !chance_.Percent(20)) return;
+    if (++retries_ > 3) {
+      Login();
+    } else {
+      net_.ResendExceptionPackage();
+    }
+    ui_.reconnect = false;
+  }
+
+  void Later(std::function<void()> event) {
+    events_.emplace(now_ + chance_.Seconds(delay_), std::move(event));
+  }
+
+  void Post(const std::string&, std::string_view, Bytes body, Done done) override {
+    if (chance_.Percent(loss_)) return;
+    if (chance_.Percent(repeats_)) Later([this, body] { Arrive(body, {}); });
+    Later([this, body = std::move(body), done = std::move(done)] { Arrive(body, done); });
+  }
+  void Get(const std::string&, Done) override {}
+
+  void Arrive(const Bytes& body, const Done& done) {
+    Bytes packet = net_.NET_MESSAGE_ENCODE ? transform_.Decode(body) : body;
+    if (net_.NET_MESSAGE_COMPRESS) packet = Uncompress(packet);
+    const std::optional<Bytes> answer = server_.Answer(packet, chance_);
+    if (!done || chance_.Percent(loss_)) return;
+    WebReply reply{answer ? 200 : 403, answer.value_or(Bytes()), ""};
+    if (net_.NET_MESSAGE_COMPRESS) reply.body = Compress(reply.body);
+    if (net_.NET_MESSAGE_ENCODE)
+      reply.body = transform_.Encode(reply.body, static_cast<int16_t>(chance_.Below(99)));
+    if (!reply.body.empty() && chance_.Percent(cuts_)) {
+      reply.body.resize(chance_.Below(static_cast<int>(reply.body.size())));
+      // Nothing in a scrambled packet tells that its end is missing: there the HTTP client does, by its
+      // length.
+      if (net_.NET_MESSAGE_ENCODE) reply = {0, {}, "cut"};
+    }
+    Later([done, reply = std::move(reply)] { done(reply); });
+  }
+
+  Chance chance_;
+  int requests_;
+  int loss_, cuts_, repeats_;  // percent
+  double delay_;               // seconds at most, each way
+  double now_ = 0;
+  std::multimap<double, std::function<void()>> events_;
+  Server server_;
+  PacketTransform transform_;
+  FakeUi ui_;
+  ReceiverTable receivers_;
+  NetService net_{{[this] { return now_; }, [] { return true; }, *this, ui_, {}}, receivers_};
+
+  int32_t logins_ = 0, sent_ = 0;
+  int retries_ = 0;
+  std::map<int32_t, int> answered_;
+  std::map<int32_t, RequestEnd> ends_;
+  std::string trace_;
+};
+
+TEST(SessionSimulation, EveryRequestIsAppliedOnceOrThePlayerIsTold) {
+  for (int seed = 0; seed < Runs(10000); ++seed) {
+    Play play(seed, 40);
+    play.Run();
+    play.Check();
+    ASSERT_FALSE(HasFailure()) << "seed " << seed;
+  }
+  EXPECT_GT(Play::ended[0] * 3, Play::ended[1] * 2) << "hardly anything was answered";
+}
+
+TEST(SessionSimulation, SerialsMayRunOutSeveralTimes) {
+  Play play(1, 25000);
+  play.Run();
+  play.Check();
+}
+
+TEST(SessionSimulation, TheSameSeedIsTheSameRun) {
+  for (int seed = 0; seed < 20; ++seed) EXPECT_EQ(Play(seed, 40).Run(), Play(seed, 40).Run());
+}
+
+}  // namespace
+}  // namespace game

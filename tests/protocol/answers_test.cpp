@@ -1,0 +1,118 @@
+#include "protocol/answers.h"
+
+#include <gmock/gmock.h>
+
+#include "net/request_sink.h"
+#include "protocol/club.h"
+#include "protocol/codec.h"
+#include "protocol/cross_arena.h"
+#include "protocol/crossplane.h"
+#include "protocol/goldtree.h"
+#include "protocol/message_ids.h"
+
+namespace game {
+namespace {
+
+using testing::ElementsAre;
+using testing::IsEmpty;
+
+std::vector<std::string> happened;
+
+struct ClubGCHandler {
+  static void GC_Join_Club(const Shared<GC_Join_Club_Msg>& msg) {
+    happened.push_back(Join("joined ", msg->clubId));
+  }
+  static void GC_CrossPlane_Fight(const Shared<GC_CrossPlane_Fight_Msg>& msg) {
+    happened.push_back(Join("fight ", msg->feedback));
+  }
+};
+const AnswerHandlers kHandlers{ClubGCHandler::GC_Join_Club, ClubGCHandler::GC_CrossPlane_Fight};
+
+// A server's answers, and what the game above would be told.
+class Answers : public testing::Test, AnswerPorts, RequestSink {
+ protected:
+  Answers() {
+    happened.clear();
+    PlugAnswers(this);
+    PlugRequests(this);
+    RegisterReceivers(receivers_);
+    SetLogListener([](LogKind, std::string_view line) { happened.emplace_back(line); });
+  }
+  ~Answers() override {
+    SetLogListener({});
+    PlugAnswers(nullptr);
+    PlugRequests(nullptr);
+  }
+
+  void Arrive(const MessageRecord& answer) {
+    Bytes bytes;
+    WireWriter to(bytes);
+    WriteRecord(to, answer);
+    WireReader payload(bytes);
+    (*receivers_.Find(answer.Type().id))(payload);
+  }
+
+  bool ShowGCMessageError(int32_t feedback) override {
+    if (feedback != 1000) happened.push_back(Join("refused ", feedback));
+    return feedback != 1000;
+  }
+  void Publish(std::string_view dataType, Args payload) override {
+    happened.push_back(Join("published ", dataType));
+    published = std::move(payload);
+  }
+  void SendPackage(int16_t, ByteView, bool, RequestEnded) override {}
+  int32_t GenAsnycTransactionId(int16_t) override { return 0; }
+  void ReceiveAsyncTransactionId(int32_t transaction) override {
+    happened.push_back(Join("ended ", transaction));
+  }
+
+  ReceiverTable receivers_;
+  Args published;
+};
+
+TEST_F(Answers, SuccessReachesTheHandlerAndARefusalThePlayer) {
+  GC_Join_Club_Msg join;
+  join.clubId = 7;
+  join.feedback = 1000;
+  Arrive(join);
+  join.feedback = -5;
+  Arrive(join);
+  EXPECT_THAT(happened, ElementsAre("joined 7", "refused -5"));
+}
+
+TEST_F(Answers, ARefusalEndsItsTransactionAndReachesTheFewHandlersThatAskForIt) {
+  GC_CrossPlane_Fight_Msg fight;
+  fight.feedback = -2261;
+  fight.transactionId = 31;
+  Arrive(fight);
+  EXPECT_THAT(happened, ElementsAre("ended 31", "refused -2261", "fight -2261"));
+}
+
+TEST_F(Answers, SomeOnlyTellTheScreens) {
+  GC_Club_Rank_Msg ranks;
+  ranks.feedback = 1000;
+  Arrive(ranks);
+  ASSERT_EQ(published.size(), 1u);
+  EXPECT_TRUE(published[0].Is<Shared<GC_Club_Rank_Msg>>());
+
+  GC_Award_GoldTree_Msg award;
+  award.feedback = 1000;
+  Arrive(award);
+  EXPECT_EQ(published, Args{0});
+  EXPECT_THAT(happened, ElementsAre("published Club_GC_Club_Rank_Msg", "published MoneyTreeShowAward"));
+}
+
+TEST_F(Answers, WithoutAHandlerTheLogSaysSo) {
+  GC_Quit_Club_Msg quit;
+  quit.feedback = 1000;
+  Arrive(quit);
+  EXPECT_THAT(happened, ElementsAre("nothing listens to GC_Quit_Club"));
+}
+
+TEST_F(Answers, AFewHaveNoReceiver) {
+  EXPECT_FALSE(receivers_.Find(NetMessageType::GC_Start_Fight));
+  EXPECT_TRUE(receivers_.Find(NetMessageType::GC_Boss_battle_reward));
+}
+
+}  // namespace
+}  // namespace game

@@ -1,0 +1,83 @@
+"""Message bodies from and to plain values, by the layouts of the message lists."""
+import pathlib
+import struct
+import sys
+
+sys.path.append(str(pathlib.Path(__file__).resolve().parents[1] / "gen"))
+import messages  # noqa: E402
+
+NUMBERS = {"uint8": ">B", "int16": ">h", "int32": ">i", "int64": ">q"}
+
+
+class BadValue(Exception):
+    """A value that its field cannot take; the text tells a person which one."""
+
+
+class Codec:
+    def __init__(self):
+        self.lists = messages.read()
+
+    def write(self, message, values):
+        """The body of a message. Fields without a value are 0 or empty."""
+        fields = self.lists.layout(message)
+        name = getattr(message, "name", message)
+        unknown = set(values) - {field.name for field in fields}
+        if unknown:
+            raise BadValue(f"{name} has no {', '.join(sorted(unknown))}")
+        out = []
+        for field in fields:
+            value = values.get(field.name)
+            try:
+                if field.is_list:
+                    items = value or []
+                    out.append(struct.pack(">i", len(items)))
+                    out += [self.write_one(field, item) for item in items]
+                else:
+                    out.append(self.write_one(field, value))
+            except (struct.error, TypeError, ValueError, AttributeError) as error:
+                raise BadValue(f"{name}.{field.name} cannot be {value!r}: {error}") from error
+        return b"".join(out)
+
+    def write_one(self, field, value):
+        if field.type in NUMBERS:
+            return struct.pack(NUMBERS[field.type], value or 0)
+        if field.type == "string":
+            text = (value or "").encode()
+            return struct.pack(">i", len(text)) + text
+        if field.type == "optional":
+            block = value or b""
+            return struct.pack(">h", len(block)) + block
+        return self.write(field.type, value or {})
+
+    def read(self, message, body):
+        """The fields of a request; what does not fit its layout raises struct.error."""
+        values, end = self.read_fields(self.lists.layout(message), body, 0)
+        if end != len(body):
+            raise struct.error(f"{len(body) - end} bytes too many in {message.name}")
+        return values
+
+    def read_fields(self, fields, body, at):
+        values = {}
+        for field in fields:
+            if field.is_list:
+                (count,), at = struct.unpack_from(">i", body, at), at + 4
+                items = values[field.name] = []
+                for _ in range(count):
+                    item, at = self.read_one(field, body, at)
+                    items.append(item)
+            else:
+                values[field.name], at = self.read_one(field, body, at)
+        return values, at
+
+    def read_one(self, field, body, at):
+        if field.type in NUMBERS:
+            form = NUMBERS[field.type]
+            return struct.unpack_from(form, body, at)[0], at + struct.calcsize(form)
+        if field.type in ("string", "optional"):
+            form = ">i" if field.type == "string" else ">h"
+            (size,), at = struct.unpack_from(form, body, at), at + struct.calcsize(form)
+            if not 0 <= size <= len(body) - at:
+                raise struct.error(f"{field.name} of {size} bytes")
+            data = bytes(body[at:at + size])
+            return data.decode() if field.type == "string" else data, at + size
+        return self.read_fields(self.lists.layout(field.type), body, at)
