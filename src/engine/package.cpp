@@ -51,6 +51,7 @@ AssetKind::Finish LoadTemplate(const AssetSource& source) {
 
 const AssetKind kText("", ClassOf<TextAsset>(), LoadText);
 const AssetKind kTemplate(".prefab", ClassOf<Template>(), LoadTemplate);
+const AssetKind kScene(".scene", ClassOf<Template>(), LoadTemplate);
 
 }  // namespace
 
@@ -128,6 +129,7 @@ std::string Package::Bytes(std::string_view name) const {
 }
 
 Package::Entry* Package::Usable(std::string_view name) {
+  if (!file_) return nullptr;
   const auto found = places_.find(name);
   return found == places_.end() || found->second.broken ? nullptr : &found->second;
 }

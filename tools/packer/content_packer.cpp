@@ -2,7 +2,6 @@
 
 #include <algorithm>
 #include <atomic>
-#include <fstream>
 #include <map>
 #include <nlohmann/json.hpp>
 #include <set>
@@ -10,6 +9,7 @@
 
 #include "atlas_packer.h"
 #include "core/digest.h"
+#include "engine/files.h"
 #include "engine/package.h"
 #include "engine/package_writer.h"
 #include "resources/bundle_map.h"
@@ -26,18 +26,14 @@ constexpr int kFormat = 1;
 // A picture longer than this, or one that repeats, gets a texture of its own.
 constexpr int kLongestInAtlas = 1024;
 
-std::string ReadFile(const fs::path& path) {
-  std::ifstream file(path, std::ios::binary);
-  std::string bytes(std::istreambuf_iterator<char>(file), {});
-  if (!file) throw GameError(Join("cannot read ", path.string()));
-  return bytes;
+std::string Read(const fs::path& path) {
+  auto bytes = ReadFile(path);
+  if (!bytes) throw GameError(Join("cannot read ", path.string()));
+  return *std::move(bytes);
 }
 
-void WriteFile(const fs::path& path, const std::string& bytes) {
-  fs::create_directories(path.parent_path());
-  std::ofstream file(path, std::ios::binary);
-  file << bytes;
-  if (!file.flush()) throw GameError(Join("cannot write ", path.string()));
+void Write(const fs::path& path, const std::string& bytes) {
+  if (!WriteFile(path, bytes)) throw GameError(Join("cannot write ", path.string()));
 }
 
 // One file of the output with what it is made of: asset names and the files that they come from.
@@ -54,9 +50,9 @@ class ContentPacker {
 
   PackingResult Run() {
     fs::create_directories(out_);
-    if (fs::exists(content_ / "art.json")) art_ = Json::parse(ReadFile(content_ / "art.json"));
+    if (fs::exists(content_ / "art.json")) art_ = Json::parse(Read(content_ / "art.json"));
     FindJobs();
-    const Json done = fs::exists(state_file_) ? Json::parse(ReadFile(state_file_)) : Json::object();
+    const Json done = fs::exists(state_file_) ? Json::parse(Read(state_file_)) : Json::object();
     std::vector<std::string> waiting;
     for (auto& [name, job] : jobs_) {
       job.key = KeyOf(job);
@@ -74,7 +70,7 @@ class ContentPacker {
     for (const auto& [name, job] : jobs_) {
       if (!failed.contains(name)) state[name] = job.key;
     }
-    WriteFile(state_file_, state.dump(1));
+    Write(state_file_, state.dump(1));
     const auto count = [](const auto& list) { return static_cast<int>(list.size()); };
     return {count(waiting) - count(failed), count(jobs_) - count(waiting), count(failed)};
   }
@@ -154,12 +150,12 @@ class ContentPacker {
   }
 
   void Pack(const fs::path& target, const Job& job) const {
-    if (job.kind == Job::Raw) return WriteFile(target, ReadFile(job.files.begin()->second));
+    if (job.kind == Job::Raw) return Write(target, Read(job.files.begin()->second));
     std::vector<PackedFile> files;
     if (job.kind == Job::Art) {
       files = PackArt(job);
     } else {
-      for (const auto& [asset, path] : job.files) files.push_back({asset, ReadFile(path)});
+      for (const auto& [asset, path] : job.files) files.push_back({asset, Read(path)});
     }
     WritePackage(target.string(), files);
   }
@@ -179,7 +175,7 @@ class ContentPacker {
       entry.erase("size");
       const Json alone = {{"texture", asset}, {"sprites", {{sprite.name, entry}}}};
       files.push_back({sprite.name + ".atlas", alone.dump()});
-      files.push_back({asset, ReadFile(path)});
+      files.push_back({asset, Read(path)});
     }
     if (!sprites.empty()) {
       Json atlas = {{"texture", job.folder + ".png"}};
@@ -197,7 +193,7 @@ class ContentPacker {
     std::map<std::string, std::vector<std::string>> named_assets;  // strings in the templates of a package
     for (const auto& [name, job] : jobs_) {
       if (!fs::exists(out_ / name)) continue;  // never packed without a mistake
-      const std::string bytes = ReadFile(out_ / name);
+      const std::string bytes = Read(out_ / name);
       auto item = std::make_shared<BundleMapItem>();
       *item = {name, name, static_cast<int32_t>(bytes.size()), Md5(bytes), job.kind == Job::Raw, {}, {}};
       map.Add(item);
@@ -227,7 +223,7 @@ class ContentPacker {
       }
       item->Dependencies.assign(needed.begin(), needed.end());
     }
-    WriteFile(map_file_, map.Write());
+    Write(map_file_, map.Write());
   }
 
   static void CollectTexts(const Json& json, std::vector<std::string>& texts) {
