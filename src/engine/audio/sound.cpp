@@ -5,6 +5,8 @@
 #include <algorithm>
 #include <cstring>
 
+#include "engine/package.h"
+
 namespace game {
 namespace {
 
@@ -34,6 +36,14 @@ struct MemoryFile {
   }
   static long Tell(void* self) { return static_cast<long>(static_cast<MemoryFile*>(self)->at); }
 };
+
+AssetKind::Finish LoadOgg(const AssetSource& source) {
+  return [file = source.Bytes(), name = source.name]() mutable {
+    return std::make_unique<AudioClip>(std::move(file), name);
+  };
+}
+
+const AssetKind kOgg(".ogg", ClassOf<AudioClip>(), LoadOgg);
 
 constexpr ov_callbacks kInMemory = {MemoryFile::Read, MemoryFile::Seek, nullptr, MemoryFile::Tell};
 

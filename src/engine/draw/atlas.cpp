@@ -4,6 +4,7 @@
 #include <set>
 
 #include "engine/base/error.h"
+#include "engine/package.h"
 
 namespace game {
 namespace {
@@ -52,9 +53,29 @@ AtlasSprite ReadSprite(const Json& about, const std::string& name, Texture& text
   return sprite;
 }
 
+Puppet ReadPuppet(const Json& layers, const std::string& name) {
+  Puppet puppet = {name, {}};
+  for (const Json& layer : layers) {
+    const auto at = Numbers(layer, "at", {0, 0});
+    puppet.layers.push_back({layer.at("texture"), Vec2{at[0], -at[1]} / 2});
+  }
+  return puppet;
+}
+
 AtlasSprite Whole(Texture& texture, float unit) {
   return ReadSprite({{"unit", unit}}, texture.Name(), texture);
 }
+
+AssetKind::Finish LoadAtlas(const AssetSource& source) {
+  return [json = source.Bytes(), name = source.name] {
+    const std::string picture = Json::parse(json).at("texture");
+    const Ref<Texture> texture = Package::Find(picture, ClassOf<Texture>()).As<Texture>();
+    if (!texture) throw GameError(Join("no texture ", picture));
+    return std::make_unique<Atlas>(json, name, texture);
+  };
+}
+
+const AssetKind kAtlas(".atlas", ClassOf<Atlas>(), LoadAtlas);
 
 }  // namespace
 
@@ -70,6 +91,8 @@ Atlas::Atlas(std::string_view json, std::string_view name, Ref<Texture> texture)
         LogError("atlas ", name, ", ", sprite, ": ", error.what());
       }
     }
+    const Json puppets = about.value("puppets", Json::object());
+    for (const auto& [puppet, layers] : puppets.items()) puppets_.push_back(ReadPuppet(layers, puppet));
   } catch (const std::exception& error) {
     LogError("atlas ", name, ": ", error.what());
   }

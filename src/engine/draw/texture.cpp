@@ -3,6 +3,7 @@
 #include <GLES3/gl3.h>
 
 #include "engine/base/error.h"
+#include "engine/package.h"
 
 namespace game {
 namespace {
@@ -16,6 +17,17 @@ Image Checks() {
   }
   return image;
 }
+
+AssetKind::Finish LoadPng(const AssetSource& source) {
+  std::string bytes = source.Bytes();
+  Image image = Image::ReadPng(bytes);
+  return [bytes = std::move(bytes), image = std::move(image)]() mutable {
+    return std::make_unique<Texture>(std::move(image),
+                                     [bytes = std::move(bytes)] { return Image::ReadPng(bytes); });
+  };
+}
+
+const AssetKind kPng(".png", ClassOf<Texture>(), LoadPng);
 
 }  // namespace
 
