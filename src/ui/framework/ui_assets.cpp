@@ -8,33 +8,34 @@ AtlasCenter::Held::~Held() {
   center->assets_.Release(name);
 }
 
-KXTask<Shared<AtlasCenter::Held>> AtlasCenter::Get(std::string atlasName) {
+KXTask<Shared<AtlasCenter::Held>> AtlasCenter::Get(const std::string& atlasName) {
   const auto held = held_.find(atlasName);
-  if (held != held_.end()) co_return Shared<Held>(held->second);
+  if (held != held_.end()) return Shared<Held>(held->second);
   const auto under_way = loading_.find(atlasName);
-  if (under_way != loading_.end()) {
-    const KXTask<Shared<Held>> shared = under_way->second->Task();
-    const Shared<Held> result = co_await shared;
-    co_return result;
-  }
+  if (under_way != loading_.end()) return under_way->second->Task();
   const auto loaded = MakeShared<Loaded>();
   loading_[atlasName] = loaded;
-  auto result = Shared<Held>();
+  Load(atlasName, loaded);
+  return loaded->Task();
+}
+
+KXTask<> AtlasCenter::Load(std::string name, Shared<Loaded> loaded) {
+  Ref<Asset> asset;
   try {
-    const KXTask<Ref<Asset>> loading = assets_.Load(atlasName, ClassOf<Atlas>());
-    const Ref<Asset> asset = co_await loading;
-    if (asset) {
-      result = MakeShared<Held>(this);
-      result->name = atlasName;
-      result->atlas = asset.As<Atlas>();
-      held_[atlasName] = result.Get();
-    }
+    const KXTask<Ref<Asset>> loading = assets_.Load(name, ClassOf<Atlas>());
+    asset = co_await loading;
   } catch (...) {
-    LogCurrentException(atlasName);
+    LogCurrentException(name);
   }
-  loading_.erase(atlasName);
-  loaded->TrySetResult(result);
-  co_return result;
+  loading_.erase(name);
+  Shared<Held> held;
+  if (asset) {
+    held = MakeShared<Held>(this);
+    held->name = name;
+    held->atlas = asset.As<Atlas>();
+    held_[name] = held.Get();
+  }
+  loaded->TrySetResult(held);
 }
 
 }  // namespace game

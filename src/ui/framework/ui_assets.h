@@ -35,10 +35,12 @@ class AtlasCenter : public Object, public Singular<AtlasCenter> {
   explicit AtlasCenter(UiAssets& assets) : assets_(assets) {}
 
   // At once if anybody holds it. None if there is no such atlas.
-  KXTask<Shared<Held>> Get(std::string atlasName);
+  KXTask<Shared<Held>> Get(const std::string& atlasName);
 
  private:
   using Loaded = KXTaskCompletionSource<Shared<Held>>;
+  KXTask<> Load(std::string name, Shared<Loaded> loaded);
+
   UiAssets& assets_;
   std::unordered_map<std::string, Held*> held_;
   std::unordered_map<std::string, Shared<Loaded>> loading_;

@@ -11,6 +11,7 @@
 #include "ui/framework/panels/overlays.h"
 #include "ui/framework/panels/panel_manager.h"
 #include "ui/framework/panels/panel_ports.h"
+#include "ui/framework/panels/script_panel.h"
 #include "ui/framework/panels/subscriptions.h"
 #include "ui/framework/prefs/player_prefer_entries.h"
 #include "ui/framework/ui_assets.h"
@@ -35,6 +36,7 @@ class UiContext : public Object, public Singular<UiContext> {
   UIAnimCenter anims;
   UTAController timelines;
   RedPointManager redPoints;
+  PropertyNotifyManager properties;
   FunctionOpenMgr switches;
   AtlasCenter atlases{assets};
   PreferRole prefers;
