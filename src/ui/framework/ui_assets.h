@@ -21,8 +21,8 @@ class UiAssets {
   virtual void Release(const std::string& /*name*/) {}
 };
 
-// Atlases that are chosen at run time, such as those of icons. Everybody who shows a sprite of one holds it; it
-// is given back when nobody does.
+// Atlases that are chosen at run time, such as those of icons. Everybody who shows a sprite of one holds it;
+// it is given back when nobody does.
 class AtlasCenter : public Object, public Singular<AtlasCenter> {
  public:
   struct Held : Record {

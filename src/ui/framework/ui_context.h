@@ -40,8 +40,8 @@ class UiContext : public Object, public Singular<UiContext> {
   FunctionOpenMgr switches;
   AtlasCenter atlases{assets};
   PreferRole prefers;
-  Signal<Node&> clicked;  // on any node with callbacks, before these
-  Blocker drags;  // held while the animation of an opening screen plays
+  Signal<Node&> clicked;         // on any node with callbacks, before these
+  Blocker drags;                 // held while the animation of an opening screen plays
   UIPanelManager scene{*this};   // the screens of the present scene
   UIPanelManager global{*this};  // dialogs and other panels that outlive it
   PanelOverlays overlays{*this};
