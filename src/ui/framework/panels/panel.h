@@ -7,8 +7,8 @@
 #include "engine/scene/field.h"
 #include "engine/ui/panel.h"
 #include "enums/items.h"
-#include "shell/data_hub.h"
 #include "shell/blocker.h"
+#include "shell/data_hub.h"
 #include "ui/framework/anim/timeline.h"
 #include "ui/framework/panels/panel_motion.h"
 #include "ui/framework/panels/subscriptions.h"
@@ -83,6 +83,9 @@ class UIPanelCtrlBase : public Component {
   virtual void UpdateFromManager() {}
 
   void OnDestroy() override;
+
+ protected:
+  virtual void EndSubscriptions() { subscriptions_.End(); }
 
  private:
   friend class UIPanelManager;
