@@ -28,13 +28,12 @@ Material& SpriteRenderer::PlainMaterial() const {
 void SpriteRenderer::Draw(Painter& painter) {
   const AtlasSprite* picture = Picture();
   if (!picture || !picture->texture) return;
-  const Vec2 whole =
-      size == Vec2() ? picture->size : Vec2{size.x, size.y} + Vec2{1, 1} * (2 * picture->margin);
-  const Vec2 pivot = {picture->pivot.x / picture->size.x * whole.x,
-                      picture->pivot.y / picture->size.y * whole.y};
-  const float margin = picture->margin;
+  const Vec2 margin = {picture->margin, picture->margin};
+  const Vec2 plain = picture->size - margin * 2;
+  const Vec2 drawn = size == Vec2() ? plain : static_cast<const Vec2&>(size);
+  const Vec2 pivot = picture->pivot - margin;
   SpriteShape shape;
-  shape.box = {margin - pivot.x, margin - pivot.y, whole.x - 2 * margin, whole.y - 2 * margin};
+  shape.box = {-pivot.x * drawn.x / plain.x, -pivot.y * drawn.y / plain.y, drawn.x, drawn.y};
   shape.type = type;
   shape.flip = flip;
   shape.fill = fill;

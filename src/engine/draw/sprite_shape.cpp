@@ -150,9 +150,14 @@ void Fill(Pen& pen, const SpriteShape& shape, const Rect& uv) {
 }  // namespace
 
 void AddSprite(Quads& quads, const AtlasSprite& sprite, const SpriteShape& shape, const Matrix& to) {
-  const float margin = sprite.margin;
-  const Rect area = {shape.box.x - margin, shape.box.y - margin, shape.box.width + 2 * margin,
-                     shape.box.height + 2 * margin};
+  // The shadow keeps its size around borders that do, otherwise it grows with the picture.
+  Vec2 margin = {sprite.margin, sprite.margin};
+  if (shape.type != SpriteType::Tiled && sprite.border.Empty()) {
+    const Vec2 plain = sprite.size - margin * 2;
+    margin = {margin.x * shape.box.width / plain.x, margin.y * shape.box.height / plain.y};
+  }
+  const Rect area = {shape.box.x - margin.x, shape.box.y - margin.y, shape.box.width + 2 * margin.x,
+                     shape.box.height + 2 * margin.y};
   if (area.width <= 0 || area.height <= 0) return;
   Rect uv = sprite.uv;
   if (shape.flip == Flip::Horizontally || shape.flip == Flip::Both)
