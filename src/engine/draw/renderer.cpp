@@ -179,10 +179,11 @@ void Renderer::Blit(Texture& from, RenderTarget& to, const Material& material) {
 void Renderer::Blur(RenderTarget& target, float radius) {
   static auto& material = *new Material("Blur");
   const Temporary half(*this, target.Width(), target.Height());
-  // Repeated narrow curves make a wide one; each adds the square of its width, which is two pixels.
-  const int times = std::max(1, static_cast<int>(std::lround(radius * radius / 4)));
-  const int passes = std::min(times, 4);
-  const float step = std::sqrt(static_cast<float>(times) / static_cast<float>(passes));
+  // Repeated narrow curves make a wide one: the squares of their widths add up.
+  constexpr float kWidth = 1.64f;  // of the shader's own curve
+  const float wanted = radius / kWidth;
+  const int passes = std::clamp(static_cast<int>(std::ceil(wanted * wanted)), 1, 4);
+  const float step = wanted / std::sqrt(static_cast<float>(passes));
   for (int i = 0; i < passes; ++i) {
     material.Properties().Set("_Parameter", Vec4{step / static_cast<float>(target.Width())});
     Blit(target, *half, material);

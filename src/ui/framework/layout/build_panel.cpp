@@ -1,0 +1,158 @@
+#include "ui/framework/layout/build_panel.h"
+
+#include "engine/scene/box_collider.h"
+#include "engine/scene/world.h"
+#include "engine/ui/scroll_view.h"
+#include "ui/framework/layout/completion.h"
+#include "ui/framework/layout/paper.h"
+#include "ui/framework/panels/panel_class.h"
+#include "ui/framework/panels/panel_id.h"
+
+namespace game {
+namespace {
+
+// A full screen is laid out for the smallest one and lies in the middle of larger ones.
+constexpr float kWidth = 1280, kHeight = 720;
+constexpr float kMargin = 16;
+constexpr float kPadding = 24;
+
+Edge At(float part) { return {part, 0, true}; }
+
+void FillScreen(UIWidget& widget) {
+  widget.left = widget.bottom = At(0);
+  widget.right = widget.top = At(1);
+}
+
+void CallOnClick(UIButton& button, UIPanelCtrlBase& controller, const char* method) {
+  button.onClick.Add(MakeShared<EventDelegate>(Action{&controller, method, {}}));
+}
+
+// A sheet with what is missing on it, as high as that wants within the given place; longer content scrolls.
+// Answers the sheet.
+UIWidget& AddCard(UIPanelCtrlBase& controller, const Missing& missing, Node& parent, std::string_view name,
+                  std::string_view sprite, paper::Place place, float top_padding = kPadding) {
+  auto& card = paper::Sheet(parent, name, sprite, place);
+  const float width = place.width - 2 * kPadding;
+  Node& behind = paper::Box(card.node(), "behind", {kPadding, top_padding, width, 0});
+  Node& content = paper::Box(card.node(), "content", {kPadding, top_padding, width, 0});
+  const float wanted = AddMissing(controller, missing, content, width);
+  const float room = place.height - top_padding - kPadding;
+  if (wanted <= room) {
+    card.SetHeight(wanted + top_padding + kPadding);
+    return card;
+  }
+  auto& view = content.AddComponent<UIPanel>();
+  view.clipCenter = Vec2{width / 2, -room / 2};
+  view.clipSize = Vec2{width + 8, room};  // with the shadows of the buttons
+  behind.GetComponent<UIWidget>()->SetHeight(room);
+  behind.AddComponent<BoxCollider>();
+  behind.AddComponent<UIDragScrollView>().scrollView = &content.AddComponent<UIScrollView>();
+  return card;
+}
+
+// The wall, the way back, the title, what there is to read at the left and what there is to do at the right.
+void AddScreen(UIPanelCtrlBase& controller, const std::string& title) {
+  Node& root = controller.node();
+  auto& wall = paper::Sheet(root, "wall", "scenes/wall_plum", {0, 0, kWidth, kHeight});
+  wall.SetType(SpriteType::Tiled);
+  FillScreen(wall);
+  wall.node().AddComponent<BoxCollider>();  // what lies below takes no touches
+
+  Node& stage = paper::Box(root, "stage", {-kWidth / 2, -kHeight / 2, kWidth, kHeight});
+  controller.closeAnim = &stage;
+  CallOnClick(paper::RoundButton(stage, "back", {kMargin, 12, 56, 58}, "marks/glyph_back"), controller, "CloseClick");
+  paper::Text(stage, "title", {92, 12, 700, 58}, title, paper::Type::Display, 36, paper::kTextOnDark);
+
+  auto [to_read, to_do] = SplitButtons(FindMissing(controller));
+  constexpr float kTop = 84, kRoom = kHeight - kTop - kMargin, kNarrow = 384;
+  const bool both = !to_read.Empty() && !to_do.Empty();
+  const float wide = kWidth - 3 * kMargin - kNarrow;
+  if (!to_read.Empty()) {
+    AddCard(controller, to_read, stage, "texts", "ui/card", {both ? kMargin : (kWidth - wide) / 2, kTop, wide, kRoom});
+  }
+  if (!to_do.Empty()) {
+    const float left = both ? wide + 2 * kMargin : (kWidth - kNarrow) / 2;
+    AddCard(controller, to_do, stage, "buttons", "ui/card", {left, kTop, kNarrow, kRoom});
+  }
+}
+
+// A card in the middle with its title on a ribbon.
+void AddPopUp(UIPanelCtrlBase& controller, const std::string& title) {
+  constexpr float kCard = 640, kMost = 600, kRibbon = 64, kTop = 56, kLeast = 180;
+  Node& root = controller.node();
+  controller.useBlackBg = true;
+  Node& stage = paper::Box(root, "stage", {-kCard / 2, 0, kCard, 0});
+  UIWidget& card = AddCard(controller, FindMissing(controller), stage, "card", "ui/card", {0, 0, kCard, kMost}, kTop);
+  card.node().AddComponent<BoxCollider>();
+  card.SetHeight(std::max(card.Height(), kLeast));
+  stage.SetPosition({-kCard / 2, card.Height() / 2 - kRibbon / 4});
+  const float width = 420;
+  auto& ribbon = paper::Sheet(stage, "ribbon", "ui/ribbon", {(kCard - width) / 2, -kRibbon / 2, width, kRibbon});
+  paper::Text(ribbon.node(), "title", {60, 0, width - 120, kRibbon - 8}, title, paper::Type::Display, 30,
+              paper::kTextOnDark, Pivot::Center);
+  CallOnClick(paper::RoundButton(stage, "back", {kCard - 32, -24, 52, 54}, "marks/glyph_close"), controller,
+              "CloseClick");
+}
+
+// Beside a layout that somebody has drawn.
+void AddToLayout(UIPanelCtrlBase& controller) {
+  constexpr float kCard = 384;
+  const Missing missing = FindMissing(controller);
+  if (missing.Empty()) return;
+  AddCard(controller, missing, controller.node(), "additions", "ui/card_kraft",
+          {kWidth / 2 - kMargin - kCard, -kHeight / 2 + 84, kCard, kHeight - 84 - kMargin});
+}
+
+std::string Names(const Missing& missing) {
+  std::string names;
+  for (const auto& field : missing.fields) names += " " + field.name;
+  for (const auto& handler : missing.handlers) names += " " + handler;
+  return names;
+}
+
+// The panel as it will be copied, with what every panel needs on its root.
+UIPanelCtrlBase* Complete(Node& prototype, const std::string& id, const ClassInfo* type, bool drawn) {
+  auto controller = prototype.GetComponent<UIPanelCtrlBase>();
+  if (!controller && type) controller = &dynamic_cast<UIPanelCtrlBase&>(prototype.AddComponent(*type));
+  if (!controller) return nullptr;
+  if (!prototype.GetComponent<UIWidget>()) FillScreen(prototype.AddComponent<UIWidget>());
+  if (!prototype.GetComponent<UIPanel>()) prototype.AddComponent<UIPanel>();
+
+  const Missing missing = FindMissing(*controller);
+  const std::string title = Caption(PanelAssetName(id));
+  if (drawn) {
+    AddToLayout(*controller);
+  } else if (controller->isFullscreen) {
+    AddScreen(*controller, title);
+  } else {
+    AddPopUp(*controller, title);
+  }
+  const std::string names = Names(missing);
+  if (!names.empty()) LogInfo("panel ", id, ": laid out by itself:", names);
+  return controller.Get();
+}
+
+}  // namespace
+
+Ref<UIPanelCtrlBase> BuildPanel(const std::string& id, Ref<Template> layout, Node& root, bool visible) {
+  const ClassInfo* type = PanelClasses::Find(id);
+  std::unique_ptr<Template> blank;
+  const bool drawn = layout != nullptr;
+  if (!drawn) {
+    blank = std::make_unique<Template>(root.world().NewNode("", &root.world().Dormant()));
+    layout = blank.get();
+  }
+  Node& prototype = layout->Prototype();
+  if (!Complete(prototype, id, type, drawn)) {
+    LogError("panel ", id, " has no class");
+    return {};
+  }
+  prototype.SetActive(visible);
+  Node& node = layout->Instantiate(&root);
+  node.SetName(PanelAssetName(id));
+  node.SetPosition({});
+  node.SetLayerOfTree(root.Layer());
+  return node.GetComponent<UIPanelCtrlBase>();
+}
+
+}  // namespace game
