@@ -1,10 +1,24 @@
 #include "ui/framework/ui_context.h"
 
+#include "engine/ui/root.h"
+
 namespace game {
 
 UiContext::UiContext(World& world, PanelPorts& ports, LayoutSource& layouts)
     : world(world), ports(ports), layouts(layouts) {
+  Node& root = UIRoot::Make(world, "UI").node();
+  world.KeepAlive(root);
+  for (const auto& [name, manager] : {std::pair("scene", &scene), std::pair("global", &global)}) {
+    Node& node = world.NewNode(name, &root);
+    node.SetLayer(root.Layer());
+    manager->SetUIRoot(node);
+  }
   world.At(Phase::Animate).Add(this, &UiContext::Update);
+}
+
+void UiContext::SetRole(int32_t serverID, int64_t roleKey) {
+  prefers.Set(serverID, roleKey);
+  redPoints.SetRole(serverID, roleKey);
 }
 
 void UiContext::Update() {

@@ -12,13 +12,18 @@
 #include "ui/framework/panels/panel_manager.h"
 #include "ui/framework/panels/panel_ports.h"
 #include "ui/framework/panels/subscriptions.h"
+#include "ui/framework/prefs/player_prefer_entries.h"
 
 namespace game {
 
 // Everything that the screens share, as one object: the program makes one, each test its own.
 class UiContext : public Object, public Singular<UiContext> {
  public:
+  // Makes the root of all panels and the camera that sees it.
   UiContext(World& world, PanelPorts& ports, LayoutSource& layouts);
+
+  // Whose dots and memories count from now on. Called when the role's record has come, before its dots do.
+  void SetRole(int32_t serverID, int64_t roleKey);
 
   World& world;
   PanelPorts& ports;
@@ -29,6 +34,7 @@ class UiContext : public Object, public Singular<UiContext> {
   UIAnimCenter anims;
   UTAController timelines;
   RedPointManager redPoints;
+  PreferRole prefers;
   Blocker drags;  // held while the animation of an opening screen plays
   UIPanelManager scene{*this};   // the screens of the present scene
   UIPanelManager global{*this};  // dialogs and other panels that outlive it

@@ -10,6 +10,13 @@ namespace game {
 
 // What an event is published with. None and an empty list differ; the list itself is shared, never copied.
 using Payload = Shared<List<Value>>;
+template <class... Values>
+Payload MakePayload(const Values&... values) {
+  auto payload = MakeShared<List<Value>>();
+  payload->reserve(sizeof...(values));
+  (payload->emplace_back(values), ...);
+  return payload;
+}
 
 // A bus by event names that remembers: for each name it keeps the last payload, and whoever subscribes later
 // is told it at once.
@@ -23,9 +30,6 @@ class EventDispatcher {
   void UnRegisterEvent(const std::string& eventType, const DelegateFunc& handler);
 
   void DispatchEvent(const std::string& eventType, Payload paras);
-  void DispatchEvent(const std::string& eventType, std::initializer_list<Value> paras) {
-    DispatchEvent(eventType, MakeShared<List<Value>>(paras));
-  }
 
   Payload GetData(const std::string& eventType) const;
   bool HasData(const std::string& eventType) const { return dataDic_.contains(eventType); }

@@ -31,7 +31,7 @@ void RedPointManager::Handle(const RedPointList& entries, bool from_server) {
     if (i + 1 < entries.size() && entries[i + 1]->type == entries[i]->type) continue;
     const std::string key = KeyOf(*entries[i]);
     const auto list = redPointDic_.find(key);
-    if (list != redPointDic_.end()) eventDispatcher.DispatchEvent(key, {list->second});
+    if (list != redPointDic_.end()) eventDispatcher.DispatchEvent(key, MakePayload(list->second));
   }
   checks(entries, from_server);
 }

@@ -36,7 +36,7 @@ void UIBlackPanel::Serve(Ref<UIPanel> target) {
   target_ = target;
   const auto own = node().GetComponent<UIPanel>();
   own->SetDepth(target ? target->Depth() - 1 : kDepthWithoutPanel);
-  own->JoinScreenOf(target);
+  own->JoinScreen(target);
   node().SetActive(true);
 }
 
