@@ -9,12 +9,12 @@
 
 namespace game {
 
-// Reads one answer's payload and applies it. What it throws ends this answer only.
-using Receiver = std::function<void(WireReader& payload)>;
-
 // Answer id -> receiver. A later one replaces an earlier one, also while that one is running.
 class ReceiverTable {
  public:
+  // Reads one answer's payload and applies it. What it throws ends this answer only.
+  using Receiver = std::function<void(WireReader& payload)>;
+
   void Register(int16_t id, Receiver receiver) {
     receivers_.push_back(std::move(receiver));
     by_id_[id] = &receivers_.back();

@@ -6,8 +6,8 @@
 #include "protocol/message_ids.h"
 #include "protocol/newguide.h"
 #include "protocol/role.h"
-#include "support/blocking_http.h"
 #include "support/local_server.h"
+#include "support/real_web.h"
 
 namespace game {
 namespace {
@@ -63,7 +63,7 @@ struct Client {
   LocalServer server;
   double now = 1;
   Ui ui;
-  BlockingHttp http;
+  RealWeb http;
   ReceiverTable receivers;
   NetService net{{[this] { return now; }, [] { return true; }, http, ui, {}}, receivers};
 };

@@ -145,6 +145,30 @@ TEST_F(RendererTest, SharpTextLooksTheSameWhereverItStands) {
   EXPECT_EQ(Picture().pixels, exact.pixels);
 }
 
+TEST_F(RendererTest, LettersSurviveAFullTexture) {
+  const auto font = Font::Read(R"({"faces": ["Cabin-Bold.ttf"]})", "bold", ReadFont);
+  TextStyle style;
+  style.font = font.get();
+  TextLayout text;
+  text.Set("Hill", style);
+  DrawCall call(world.NewNode("panel"));
+  call.space->SetPosition({10, 40, 0});
+  call.texture = text.GetTexture();
+  text.AddQuads(call.ChangeQuads());
+  const Image before = Picture();
+
+  const uint32_t version = TextLayout::GlyphVersion();
+  TextLayout large;
+  Quads quads;
+  for (style.size = 100; TextLayout::GlyphVersion() == version; ++style.size) {
+    large.Set("ABCDEFGHIJKLMNOPQRSTUVWXYZ", style);
+    large.AddQuads(quads);
+  }
+  call.ChangeQuads().clear();
+  text.AddQuads(call.ChangeQuads());
+  EXPECT_EQ(Picture().pixels, before.pixels);
+}
+
 TEST_F(RendererTest, ManySpritesOfOneAtlasNeedOneCall) {
   for (int i = 0; i < 2000; ++i) Box({float(i % 60), float(i % 40), 4, 4}, {1, 1, 1, 0.5f});
   renderer->Draw();
@@ -268,7 +292,7 @@ TEST(Pictures, SurviveAPngFile) {
   EXPECT_THROW(back.At(3, 0), GameError);
 
   LogLines log;
-  const auto torn = Texture::FromPng(std::string_view(bytes).substr(0, 40), "torn.png");
+  const auto torn = Texture::FromPng(bytes.substr(0, 40), "torn.png");
   EXPECT_THAT(log.Take(), ElementsAre(HasSubstr("picture torn.png: ")));
   EXPECT_EQ(torn->Read().pixels, Texture::Placeholder().Read().pixels);
 }

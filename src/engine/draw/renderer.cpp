@@ -65,7 +65,13 @@ void Renderer::ContextLost() {
 }
 
 void Renderer::Draw() {
-  SDL_GL_GetDrawableSize(window_, &MainScreen().pixel_width, &MainScreen().pixel_height);
+  int width = 0;
+  int height = 0;
+  SDL_GL_GetDrawableSize(window_, &width, &height);
+  if (width > 0 && height > 0) {  // a window that lies in the task bar has no size
+    MainScreen().pixel_width = width;
+    MainScreen().pixel_height = height;
+  }
   calls_ = 0;
   DrawInto(nullptr);
 }
@@ -83,7 +89,8 @@ void Renderer::Select(RenderTarget* picture) {
 void Renderer::DrawInto(RenderTarget* picture) {
   cameras_ = Camera::All();
   const auto is_filtered = [](const Camera* camera) {
-    return !camera->target && camera->node().GetComponent<CameraFilter>();
+    const Ref<CameraFilter> filter = camera->node().GetComponent<CameraFilter>();
+    return !camera->target && filter && filter->Running();
   };
   // Filters read what was drawn, which a window does not allow.
   if (!picture && std::any_of(cameras_.begin(), cameras_.end(), is_filtered)) {
@@ -150,6 +157,7 @@ Image Renderer::ReadScreen() {
   const Temporary picture(*this, MainScreen().pixel_width, MainScreen().pixel_height);
   DrawInto(&*picture);
   Image image = picture->Read();
+  for (Rgba& pixel : image.pixels) pixel.a = 255;  // as on any screen
   Select(nullptr);
   return image;
 }

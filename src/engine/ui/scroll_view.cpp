@@ -1,5 +1,6 @@
 #include "engine/ui/scroll_view.h"
 
+#include <algorithm>
 #include <cmath>
 
 #include "engine/scene/world.h"
@@ -16,11 +17,12 @@ const ComponentClass<UICenterOnChild> kCenterOnChild("UICenterOnChild");
 
 // A finger's speed is taken over about this long, so that a rest before it lifts counts.
 constexpr float kSpeedTime = 0.05f;
-constexpr float kFriction = 3;         // of rolling content: what a second leaves of its speed is e^-3
-constexpr float kEndFriction = 25;     // beyond an end
-constexpr float kPullBack = 12;        // strength of the spring at the ends
-constexpr float kSlowest = 15;         // units a second that still count as moving
-constexpr float kCatch = 200;          // units a second from which a touch only stops the content
+constexpr float kFriction = 3;      // of rolling content: what a second leaves of its speed is e^-3
+constexpr float kEndFriction = 25;  // beyond an end
+constexpr float kPullBack = 12;     // strength of the spring at the ends
+constexpr float kSlowest = 15;      // units a second that still count as moving
+constexpr float kCatch = 200;       // units a second from which a touch only stops the content
+constexpr float kExact = 0.01f;
 constexpr float kRestDistance = 0.1f;  // closer to its end a spring is there
 
 }  // namespace
@@ -79,7 +81,7 @@ bool UIScrollView::Fits() const {
 
 bool UIScrollView::AtRest() const {
   return !pressed_ && !timed_ && !spring_ && speed_ == Vec2() &&
-         (!restrictWithinPanel || Correction().Length() < kRestDistance);
+         (!restrictWithinPanel || Correction().Length() < kExact);
 }
 
 Vec2 UIScrollView::Correction(Vec2 moved) const {
@@ -99,7 +101,7 @@ bool UIScrollView::Restrict(bool instant, bool horizontal, bool vertical) {
   Vec2 way = Correction();
   if (!horizontal) way.x = 0;
   if (!vertical) way.y = 0;
-  if (way.Length() < kRestDistance) return false;
+  if (way.Length() < kExact) return false;
   if (!instant && dragEffect == DragEffect::MomentumAndSpring) {
     SpringTo(node().Position() + Vec3(way), kPullBack);
     return true;
@@ -202,11 +204,10 @@ void UIScrollView::Press(bool pressed) {
   const Node* around = node().Parent();
   if (disableDrag || !Running() || !touch || !around) return;
   if (!pressed) {
-    if (!pressed_ || touch->id != touch_) return;
-    pressed_ = false;
-    if (std::exchange(dragging_, false)) onDragFinished();
+    if (pressed_ && touch->id == touch_) LetGo();
     return;
   }
+  if (pressed_) return;  // the first finger has it
   if (disableDragIfFits && Fits() && Correction().Length() < kRestDistance) return;
   if (speed_.Length() > kCatch) touch->clicks = false;
   touch_ = touch->id;
@@ -216,6 +217,11 @@ void UIScrollView::Press(bool pressed) {
   timed_.reset();
   spring_.reset();
   if (const auto point = UISystem::TouchedPoint(*around)) last_ = around->FromWorld(*point).Xy();
+}
+
+void UIScrollView::LetGo() {
+  pressed_ = false;
+  if (std::exchange(dragging_, false)) onDragFinished();
 }
 
 void UIScrollView::Drag() {
@@ -261,6 +267,9 @@ void UIScrollView::Scroll(float wheel) {
 
 void UIScrollView::Advance() {
   const float seconds = world().Clock().real_delta;
+  // A node that was switched off under the finger doesn't tell that the finger is up.
+  const auto is_down = [this](const Touch& touch) { return touch.id == touch_ && !touch.ended; };
+  if (pressed_ && std::ranges::none_of(Input::Current().Touches(), is_down)) LetGo();
   if (timed_) AdvanceTimed(seconds);
   if (pressed_) {
     const float weight = std::min(1.0f, seconds / kSpeedTime);

@@ -119,6 +119,7 @@ class UIScrollView : public Component {
   bool AtRest() const;
   Vec2 Correction(Vec2 moved = {}) const;  // once the content has moved so far
   bool Restrict(bool instant, bool horizontal, bool vertical);
+  void LetGo();
   void Shift(Vec3 way);
   void Advance();
   void AdvanceTimed(float seconds);

@@ -126,7 +126,9 @@ std::optional<Vec3> UISystem::TouchedPoint(const Node& plane) {
 }
 
 std::optional<Rect> UISystem::RectOnScreen(const UIWidget& widget) {
-  const Ref<Camera> camera = Camera::ByLayer(widget.node().Layer());
+  // The panel's node decides what sees its widgets.
+  const Ref<UIPanel> panel = widget.Panel();
+  const Ref<Camera> camera = panel ? Camera::ByLayer(panel->node().Layer()) : nullptr;
   if (!camera) return std::nullopt;
   std::optional<Rect> rect;
   for (const Vec3& corner : widget.WorldCorners()) {
