@@ -4,8 +4,8 @@
 
 namespace game {
 
-UiContext::UiContext(World& world, PanelPorts& ports, LayoutSource& layouts)
-    : world(world), ports(ports), layouts(layouts) {
+UiContext::UiContext(World& world, PanelPorts& ports, UiAssets& assets)
+    : world(world), ports(ports), assets(assets) {
   Node& root = UIRoot::Make(world, "UI").node();
   world.KeepAlive(root);
   for (const auto& [name, manager] : {std::pair("scene", &scene), std::pair("global", &global)}) {

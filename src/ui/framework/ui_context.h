@@ -6,13 +6,15 @@
 #include "shell/data_hub.h"
 #include "ui/framework/anim/anim_center.h"
 #include "ui/framework/anim/timeline_controller.h"
+#include "ui/framework/dots/function_switches.h"
 #include "ui/framework/dots/red_points.h"
-#include "ui/framework/layout/panel_layouts.h"
 #include "ui/framework/panels/overlays.h"
 #include "ui/framework/panels/panel_manager.h"
 #include "ui/framework/panels/panel_ports.h"
+#include "ui/framework/panels/script_panel.h"
 #include "ui/framework/panels/subscriptions.h"
 #include "ui/framework/prefs/player_prefer_entries.h"
+#include "ui/framework/ui_assets.h"
 
 namespace game {
 
@@ -20,21 +22,25 @@ namespace game {
 class UiContext : public Object, public Singular<UiContext> {
  public:
   // Makes the root of all panels and the camera that sees it.
-  UiContext(World& world, PanelPorts& ports, LayoutSource& layouts);
+  UiContext(World& world, PanelPorts& ports, UiAssets& assets);
 
   // Whose dots and memories count from now on. Called when the role's record has come, before its dots do.
   void SetRole(int32_t serverID, int64_t roleKey);
 
   World& world;
   PanelPorts& ports;
-  LayoutSource& layouts;
+  UiAssets& assets;
 
   DynamicDataCenter data;
   Redraws redraws;
   UIAnimCenter anims;
   UTAController timelines;
   RedPointManager redPoints;
+  PropertyNotifyManager properties;
+  FunctionOpenMgr switches;
+  AtlasCenter atlases{assets};
   PreferRole prefers;
+  Signal<Node&> clicked;  // on any node with callbacks, before these
   Blocker drags;  // held while the animation of an opening screen plays
   UIPanelManager scene{*this};   // the screens of the present scene
   UIPanelManager global{*this};  // dialogs and other panels that outlive it

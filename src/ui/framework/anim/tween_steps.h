@@ -14,7 +14,7 @@ class TweenFunction : public UITweener {
   static TweenFunction& Begin(Node& go, float duration, Callback<> func);
 
  protected:
-  void Apply(float ratio) override;
+  void Sample(float factor, bool finished) override;
 
  private:
   Callback<> func_;
@@ -53,7 +53,7 @@ class TweenArray : public UITweener {
   static TweenArray& Begin(Node& go, float duration, Steps tweens);
 
  protected:
-  void Apply(float ratio) override;
+  void Sample(float factor, bool finished) override;
 
  private:
   void Start(size_t index);

@@ -21,6 +21,10 @@ std::string DotKey(EmRedPointType type) {
 
 std::string DotKey(EmRedPointType type, int64_t number) { return DotKey(type) + std::to_string(number); }
 
+std::string KnownDotKey(const std::string& name) {
+  return name == "MICROTIPS" ? DotKey(EmRedPointType::MICROTIPS) : name;
+}
+
 void RedPointManager::HandleRedPointMessage(const GC_Red_Point_Msg& msg) {
   if (msg.redPointsList) Handle(*msg.redPointsList, true);
 }

@@ -18,6 +18,8 @@ using RedPointList = List<Shared<RedPointInfo>>;
 // for each activity, slot or position and write its number behind the name.
 std::string DotKey(EmRedPointType type);
 std::string DotKey(EmRedPointType type, int64_t number);
+// One kind has two names; its key is always the same.
+std::string KnownDotKey(const std::string& name);
 
 // The one place where it is published that something waits for the player. A payload is a count, [n], lit from 1
 // on; the server's entries of that kind, [RedPointList]; or a flag and what a screen needs to mark the right
@@ -43,6 +45,8 @@ class RedPointManager {
   void OperationActivityResetGiftBag(int isLight, bool newDay);
   void ClubContributClicked(int isLight);
   void LadderMatchGetReward(int count);
+
+  bool isOpenBlackMarket = false;  // as its dot tells
 
   // At logout. The lists of the server stay until another role comes.
   void RemoveAllData(bool cleanFunc);

@@ -27,26 +27,44 @@ void CallOnClick(UIButton& button, UIPanelCtrlBase& controller, const char* meth
   button.onClick.Add(MakeShared<EventDelegate>(Action{&controller, method, {}}));
 }
 
-// A sheet with what is missing on it, as high as that wants within the given place; longer content scrolls.
-// Answers the sheet.
-UIWidget& AddCard(UIPanelCtrlBase& controller, const Missing& missing, Node& parent, std::string_view name,
-                  std::string_view sprite, paper::Place place, float top_padding = kPadding) {
-  auto& card = paper::Sheet(parent, name, sprite, place);
-  const float width = place.width - 2 * kPadding;
-  Node& behind = paper::Box(card.node(), "behind", {kPadding, top_padding, width, 0});
-  Node& content = paper::Box(card.node(), "content", {kPadding, top_padding, width, 0});
-  const float wanted = AddMissing(controller, missing, content, width);
-  const float room = place.height - top_padding - kPadding;
-  if (wanted <= room) {
-    card.SetHeight(wanted + top_padding + kPadding);
-    return card;
+// Adds what is missing at a place of a card. What is higher than the place scrolls. Answers the height that it
+// takes.
+float AddPart(UIPanelCtrlBase& controller, const Missing& missing, Node& card, paper::Place place) {
+  Node& behind = paper::Box(card, "behind", place);
+  Node& content = paper::Box(card, "content", {place.x, place.y, place.width, 0});
+  const float wanted = AddMissing(controller, missing, content, place.width);
+  if (wanted <= place.height) {
+    behind.DestroyNow();
+    return wanted;
   }
   auto& view = content.AddComponent<UIPanel>();
-  view.clipCenter = Vec2{width / 2, -room / 2};
-  view.clipSize = Vec2{width + 8, room};  // with the shadows of the buttons
-  behind.GetComponent<UIWidget>()->SetHeight(room);
+  view.clipCenter = Vec2{place.width / 2, -place.height / 2};
+  view.clipSize = Vec2{place.width + 8, place.height};  // with the shadows of buttons
   behind.AddComponent<BoxCollider>();
   behind.AddComponent<UIDragScrollView>().scrollView = &content.AddComponent<UIScrollView>();
+  return place.height;
+}
+
+// A sheet with what is missing on it, at most as high as its place. A few buttons stay in sight at its foot.
+UIWidget& AddCard(UIPanelCtrlBase& controller, const Missing& missing, Node& parent, std::string_view name,
+                  std::string_view sprite, paper::Place place, float top = kPadding) {
+  constexpr size_t kFew = 6;
+  constexpr float kGap = 12;
+  auto& card = paper::Sheet(parent, name, sprite, place);
+  paper::Place room = {kPadding, top, place.width - 2 * kPadding, place.height - top - kPadding};
+  const auto [to_read, to_do] = SplitButtons(missing);
+  float height = 0;
+  if (to_read.Empty() || to_do.Empty() || to_do.fields.size() + to_do.handlers.size() > kFew) {
+    height = AddPart(controller, missing, card.node(), room);
+  } else {
+    Node& buttons = paper::Box(card.node(), "buttons", {room.x, 0, room.width, 0});
+    const float foot = AddMissing(controller, to_do, buttons, room.width) + kGap;
+    room.height -= foot;
+    height = AddPart(controller, to_read, card.node(), room);
+    buttons.SetPosition({room.x, -top - height - kGap});
+    height += foot;
+  }
+  card.SetHeight(height + top + kPadding);
   return card;
 }
 

@@ -15,7 +15,7 @@ namespace {
 constexpr float kGap = 4;
 constexpr float kButtonGap = 12;
 constexpr float kButtonHeight = 64;
-constexpr float kButtonWidth = 190;  // at least
+constexpr float kButtonWidth = 180;  // at least
 
 std::vector<const FieldPiece*>& Pieces() {
   static auto* pieces = new std::vector<const FieldPiece*>();
@@ -121,7 +121,6 @@ std::vector<ButtonPlan> PlanButtons(const Missing& missing) {
 }
 
 float AddButtons(Component& component, const std::vector<ButtonPlan>& plans, Node& into, float top, float width) {
-  if (plans.empty()) return 0;
   // The first handler is what the screen is for: the one red button, at the end.
   std::vector<ButtonPlan> order(plans.begin() + 1, plans.end());
   order.push_back(plans.front());
@@ -218,8 +217,10 @@ float AddMissing(Component& component, const Missing& missing, Node& into, float
     component.Set(field.name, &piece->make({row, width, piece->height, field.name, type}));
     if (piece->height > 0) top += piece->height + kGap;
   }
-  const float buttons = AddButtons(component, PlanButtons(missing), into, top + kButtonGap, width);
-  return buttons > 0 ? top + kButtonGap + buttons : top;
+  const auto buttons = PlanButtons(missing);
+  if (buttons.empty()) return top;
+  if (top > 0) top += kButtonGap;
+  return top + AddButtons(component, buttons, into, top, width);
 }
 
 std::string Caption(std::string_view name) {

@@ -69,7 +69,7 @@ void UIPanelCtrlBase::ClosePanelFromManager(bool isDestroy) {
   }
   if (functionID > 0) UiContext::Current().ports.FunctionClosed(functionID);
   Guarded(panelID_, [&] { OnClose(); });
-  subscriptions_.End();
+  EndSubscriptions();
   ReleaseDrags();
   if (panelAnimation) UTAController::Current().UnregisterDirector(*panelAnimation);
   if (isDestroy) Guarded(panelID_, [&] { ClearLogicRef(); });
@@ -81,7 +81,7 @@ void UIPanelCtrlBase::Release() {
   ClearOpenWhenClose();
   HidePanelFromManager();
   Guarded(panelID_, [&] { OnClose(); });
-  subscriptions_.End();
+  EndSubscriptions();
   Guarded(panelID_, [&] { ClearLogicRef(); });
 }
 

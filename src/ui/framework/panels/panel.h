@@ -84,6 +84,9 @@ class UIPanelCtrlBase : public Component {
 
   void OnDestroy() override;
 
+ protected:
+  virtual void EndSubscriptions() { subscriptions_.End(); }
+
  private:
   friend class UIPanelManager;
   void OpenPanelFromManager(const Args& args);

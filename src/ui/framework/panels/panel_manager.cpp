@@ -80,8 +80,10 @@ KXTask<> UIPanelManager::Load(Shared<PanelCtrlData> record, bool visible) {
   context_.overlays.BeginLoad();
   Ref<Template> layout;
   try {
-    const KXTask<Ref<Template>> loading = context_.layouts.Load(std::string(PanelAssetName(record->id)));
-    layout = co_await loading;
+    const std::string asset(PanelAssetName(record->id));
+    const KXTask<Ref<Asset>> loading = context_.assets.Load(asset, ClassOf<Template>());
+    const Ref<Asset> loaded = co_await loading;
+    layout = loaded.As<Template>();
   } catch (...) {
     LogCurrentException(record->id);
   }
@@ -179,7 +181,7 @@ void UIPanelManager::GiveBack(PanelCtrlData& record) {
     record.PanelCtrl->node().Destroy();
   }
   if (std::exchange(record.has_layout, false)) {
-    context_.layouts.Release(std::string(PanelAssetName(record.id)));
+    context_.assets.Release(std::string(PanelAssetName(record.id)));
   }
 }
 
