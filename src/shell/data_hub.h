@@ -21,7 +21,8 @@ class DynamicDataCenter : public Singular<DynamicDataCenter> {
   using DataReceiveDelegate = Callback<const Args&>;
   // Sends the request that brings data of a type, if there is one.
   using Sender = std::function<void(EmDataType)>;
-  explicit DynamicDataCenter(Sender sendMsgToServer = nullptr) : sendMsgToServer(std::move(sendMsgToServer)) {}
+  explicit DynamicDataCenter(Sender sendMsgToServer = nullptr)
+      : sendMsgToServer(std::move(sendMsgToServer)) {}
 
   // Subscribes once. Data received before is announced again, to this subscriber alone and without arguments;
   // otherwise the server is asked.

@@ -83,7 +83,8 @@ void UISlideMessage::OnDragEnded(Node& dragged) {
   if (world().Clock().real_time - started_ > kLongestSlide || std::abs(way.x) < kShortestSlide) return;
   const float sideways = way.x / way.Length();
   if (std::abs(sideways) <= kStraight || !msgReceiver) return;
-  msgReceiver->Send(msgHandle, {sideways > 0 ? EmSlideDirection::right : EmSlideDirection::left}, Receiver::Required);
+  msgReceiver->Send(msgHandle, {sideways > 0 ? EmSlideDirection::right : EmSlideDirection::left},
+                    Receiver::Required);
 }
 
 void UICustomEventTriger::Tell(std::string_view message) {

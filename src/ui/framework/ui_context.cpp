@@ -4,8 +4,7 @@
 
 namespace game {
 
-UiContext::UiContext(World& world, PanelPorts& ports, UiAssets& assets)
-    : world(world), ports(ports), assets(assets) {
+UiContext::UiContext(World& world, PanelPorts& ports) : world(world), ports(ports) {
   Node& root = UIRoot::Make(world, "UI").node();
   world.KeepAlive(root);
   for (const auto& [name, manager] : {std::pair("scene", &scene), std::pair("global", &global)}) {

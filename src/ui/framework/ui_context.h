@@ -14,7 +14,6 @@
 #include "ui/framework/panels/script_panel.h"
 #include "ui/framework/panels/subscriptions.h"
 #include "ui/framework/prefs/player_prefer_entries.h"
-#include "ui/framework/ui_assets.h"
 
 namespace game {
 
@@ -22,14 +21,13 @@ namespace game {
 class UiContext : public Object, public Singular<UiContext> {
  public:
   // Makes the root of all panels and the camera that sees it.
-  UiContext(World& world, PanelPorts& ports, UiAssets& assets);
+  UiContext(World& world, PanelPorts& ports);
 
   // Whose dots and memories count from now on. Called when the role's record has come, before its dots do.
   void SetRole(int32_t serverID, int64_t roleKey);
 
   World& world;
   PanelPorts& ports;
-  UiAssets& assets;
 
   DynamicDataCenter data;
   Redraws redraws;
@@ -38,10 +36,9 @@ class UiContext : public Object, public Singular<UiContext> {
   RedPointManager redPoints;
   PropertyNotifyManager properties;
   FunctionOpenMgr switches;
-  AtlasCenter atlases{assets};
   PreferRole prefers;
-  Signal<Node&> clicked;  // on any node with callbacks, before these
-  Blocker drags;  // held while the animation of an opening screen plays
+  Signal<Node&> clicked;         // on any node with callbacks, before these
+  Blocker drags;                 // held while the animation of an opening screen plays
   UIPanelManager scene{*this};   // the screens of the present scene
   UIPanelManager global{*this};  // dialogs and other panels that outlive it
   PanelOverlays overlays{*this};

@@ -136,7 +136,8 @@ void UIAnimCenter::Tick() {
       Finish(i, Then::StayAtEnd);
     } else {
       anim.timer += standardDeltaTime;
-      if (anim.timer >= anim.duration && anim.method == CurveMethod::Scale_Breath) anim.timer -= anim.duration;
+      if (anim.timer >= anim.duration && anim.method == CurveMethod::Scale_Breath)
+        anim.timer -= anim.duration;
       anim.Apply();
     }
   });

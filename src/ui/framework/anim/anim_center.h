@@ -10,11 +10,11 @@
 
 namespace game {
 
-// Runs the short animations that code starts: a node's position, scale or alpha goes from one value to another
-// along a curve. Time advances by the fixed frame step, so a slow frame does not skip anything.
+// Runs the short animations that code starts: a node's position, scale or alpha goes from one value to
+// another along a curve. Time advances by the fixed frame step, so a slow frame does not skip anything.
 //
-// An animation belongs to a key, normally the id of the widget that started it, and to its node. Started again
-// on the same key and node it begins anew, and its earlier callback is never called.
+// An animation belongs to a key, normally the id of the widget that started it, and to its node. Started
+// again on the same key and node it begins anew, and its earlier callback is never called.
 class UIAnimCenter : public Singular<UIAnimCenter> {
  public:
   static constexpr float DEFAULT_ANIM_TIME = 0.2f;
@@ -39,7 +39,7 @@ class UIAnimCenter : public Singular<UIAnimCenter> {
   // Forgets everything and touches nothing.
   static void Clear();
 
-  void Tick();  // once a frame
+  void Tick();                          // once a frame
   float standardDeltaTime = 1.0f / 30;  // seconds a frame: 1 / the target frame rate
   bool Idle() const { return running_.empty(); }
 

@@ -44,9 +44,9 @@ std::vector<LabelType> ParseSymbol(std::string_view text) {
   std::vector<LabelType> pieces;
   size_t begun = 0;
   for (size_t open = text.find('{'); open != text.npos; open = text.find('{', open + 1)) {
-    const size_t close = static_cast<size_t>(std::find_if_not(text.begin() + static_cast<ptrdiff_t>(open) + 1,
-                                                              text.end(), IsDigit) -
-                                             text.begin());
+    const size_t close = static_cast<size_t>(
+        std::find_if_not(text.begin() + static_cast<ptrdiff_t>(open) + 1, text.end(), IsDigit) -
+        text.begin());
     if (close == open + 1 || close == text.size() || text[close] != '}') continue;
     if (open > begun) pieces.push_back({std::string(text.substr(begun, open - begun)), TextType::Character});
     begun = close + 1;

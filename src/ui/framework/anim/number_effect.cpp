@@ -8,9 +8,8 @@
 namespace game {
 namespace {
 
-constexpr std::pair<double, double> kSteps[] = {{10000000, 6996939}, {1000000, 696928}, {100000, 67987},
-                                                {10000, 6696},       {1000, 695},       {100, 64},
-                                                {10, 8}};
+constexpr std::pair<double, double> kSteps[] = {
+    {10000000, 6996939}, {1000000, 696928}, {100000, 67987}, {10000, 6696}, {1000, 695}, {100, 64}, {10, 8}};
 
 }  // namespace
 

@@ -83,7 +83,8 @@ void UTATimelineAsset::OnPlay(UTADirector& director) const {
   for (const Clip& clip : clips_) {
     if (clip.nested) clip.nested->OnPlay(director);
     if (clip.atStart == EnableBehaviour::DoNothing) continue;
-    if (const auto node = director.Resolve(clip.node)) node->SetActive(clip.atStart == EnableBehaviour::Enable);
+    if (const auto node = director.Resolve(clip.node))
+      node->SetActive(clip.atStart == EnableBehaviour::Enable);
   }
 }
 

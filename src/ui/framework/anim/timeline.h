@@ -52,7 +52,8 @@ class UTATimelineAsset : public Asset {
   };
 
   static std::unique_ptr<UTATimelineAsset> Parse(std::string_view json, std::string_view name,
-                                                 const FindAsset& find_asset, std::vector<std::string>& errors);
+                                                 const FindAsset& find_asset,
+                                                 std::vector<std::string>& errors);
 
   const std::vector<Clip>& Clips() const { return clips_; }
   double Duration() const { return duration_; }
@@ -77,9 +78,7 @@ class UTADirector : public Component {
   void Stop();
   bool Playing() const { return playing_; }
   float Duration() const { return timeline ? static_cast<float>(timeline->Duration()) : 0; }
-  bool ShouldBreakInteractions() const {
-    return playing_ && timeline && timeline->m_ShouldBreakInteractions;
-  }
+  bool ShouldBreakInteractions() const { return playing_ && timeline && timeline->m_ShouldBreakInteractions; }
 
   void SetReference(const std::string& name, Ref<Node> target) { references_[name] = target; }
   Ref<Node> Resolve(const std::string& name) const;

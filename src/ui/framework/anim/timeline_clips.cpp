@@ -102,10 +102,10 @@ struct OutOfScreenTranslation : Translation {
     Vec2 side;  // of the screen
     bool out;
   };
-  static constexpr Way kWays[] = {
-      {"InFromRight", {1, 0}, false}, {"InFromLeft", {-1, 0}, false}, {"InFromTop", {0, 1}, false},
-      {"InFromBottom", {0, -1}, false}, {"OutToRight", {1, 0}, true}, {"OutToLeft", {-1, 0}, true},
-      {"OutToTop", {0, 1}, true}, {"OutToBottom", {0, -1}, true}};
+  static constexpr Way kWays[] = {{"InFromRight", {1, 0}, false}, {"InFromLeft", {-1, 0}, false},
+                                  {"InFromTop", {0, 1}, false},   {"InFromBottom", {0, -1}, false},
+                                  {"OutToRight", {1, 0}, true},   {"OutToLeft", {-1, 0}, true},
+                                  {"OutToTop", {0, 1}, true},     {"OutToBottom", {0, -1}, true}};
 
   explicit OutOfScreenTranslation(const Json& json) {
     const std::string name = json.value("m_AnimationType", "InFromRight");
@@ -137,14 +137,17 @@ struct OutOfScreenTranslation : Translation {
 };
 
 struct MaterialColor : Behaviour {
-  MaterialColor(const Json& json, const FindAsset& find_asset) : property(json.value("m_ShaderPropertyName", "")) {
+  MaterialColor(const Json& json, const FindAsset& find_asset)
+      : property(json.value("m_ShaderPropertyName", "")) {
     Stored<Color>::Set(first, Value(json.value("m_StartColor", "FFFFFF")));
     Stored<Color>::Set(last, Value(json.value("m_EndColor", "FFFFFF")));
     const std::string name = json.value("m_TargetMaterial", "");
     material = dynamic_cast<Material*>(find_asset ? find_asset(name, ClassOf<Material>()) : nullptr);
     if (!material) throw GameError(Join("no material ", name));
   }
-  void Progress(float progress) override { material->Properties().Set(property, Lerp(first, last, progress)); }
+  void Progress(float progress) override {
+    material->Properties().Set(property, Lerp(first, last, progress));
+  }
   std::string property;
   Ref<Material> material;
   Color first, last;
@@ -198,8 +201,8 @@ struct OtherAnimation : Behaviour {
   std::string name;
 };
 
-// Calls methods of components: {"type": "Event", "calls": [{"target": "icon", "method": "SetSound", "int": 5}]}.
-// Each passes one argument, an "int", "float", "string", "bool" or "object", the name of a node.
+// Calls methods of components: {"type": "Event", "calls": [{"target": "icon", "method": "SetSound", "int":
+// 5}]}. Each passes one argument, an "int", "float", "string", "bool" or "object", the name of a node.
 struct Event : Behaviour {
   struct Call {
     std::string target, method;
@@ -241,7 +244,8 @@ struct Event : Behaviour {
     if (argument.Is<int32_t>()) return wanted == typeid(int32_t);
     if (argument.Is<float>()) return wanted == typeid(float);
     if (argument.Is<bool>()) return wanted == typeid(bool);
-    if (argument.Is<std::string>()) return wanted == typeid(std::string) || wanted == typeid(std::string_view);
+    if (argument.Is<std::string>())
+      return wanted == typeid(std::string) || wanted == typeid(std::string_view);
     return !argument.IsNone();
   }
   std::vector<Call> calls;

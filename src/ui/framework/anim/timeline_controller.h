@@ -13,8 +13,8 @@ namespace game {
 
 class UTAScreen;
 
-// Knows every director by the name of its timeline, plays them one after another, keeps the history of screens
-// that timelines show and hide, and takes no touches while a timeline forbids them.
+// Knows every director by the name of its timeline, plays them one after another, keeps the history of
+// screens that timelines show and hide, and takes no touches while a timeline forbids them.
 class UTAController : public Singular<UTAController> {
  public:
   void RegisterDirector(UTADirector& director);

@@ -150,7 +150,8 @@ static const ComponentClass<UIRedPointList> k13("UIRedPointList");
 static const ComponentClass<UIRedPointBlackMarket> k14("UIRedPointBlackMarket");
 static const ComponentClass<UIRedPointActivity> k15("UIRedPointActivity");
 static const ComponentClass<UIRedPointNewFunction> k16("UIRedPointNewFunction");
-static const ComponentClass<UIRedPointTask> k17("UIRedPointTask", {{"OnBtnClick", &UIRedPointTask::OnBtnClick}});
+static const ComponentClass<UIRedPointTask> k17("UIRedPointTask",
+                                                {{"OnBtnClick", &UIRedPointTask::OnBtnClick}});
 
 void RedPointWidget::OnWake() {
   Show(false);
@@ -185,7 +186,8 @@ void RedPointWidget::Show(bool lit) {
 
 void RedPointWidget::OnPanelClose(const std::string& id) {
   if (panelName.empty()) return;
-  const bool is_meant = Rule().closes == Closes::AnyNamed ? panelName.find(id) != std::string::npos : panelName == id;
+  const bool is_meant =
+      Rule().closes == Closes::AnyNamed ? panelName.find(id) != std::string::npos : panelName == id;
   if (is_meant) Show(false);
 }
 
@@ -212,7 +214,8 @@ void UIRedPointActivity::OnWake() {
   RedPointManager& manager = UiContext::Current().redPoints;
   manager.panelCloseDelegate.AddOnce(this, &UIRedPointActivity::OnPanelClose);
   manager.eventDispatcher.RegisterEvent("SignInCanSign", {this, &UIRedPointActivity::HandleSignInCanSign});
-  manager.eventDispatcher.RegisterEvent("CanStrengthRaise", {this, &UIRedPointActivity::HandleCanStrengthRaise});
+  manager.eventDispatcher.RegisterEvent("CanStrengthRaise",
+                                        {this, &UIRedPointActivity::HandleCanStrengthRaise});
 }
 
 void UIRedPointActivity::OnDestroy() {

@@ -49,7 +49,8 @@ class RedPointWidget : public Component {
   void Show(bool lit);
 
   // Which entry of the server's list the dot is for.
-  void SetParams(int64_t param1, int64_t param2 = 0, int64_t param3 = 0, int64_t param4 = 0, int64_t param5 = 0) {
+  void SetParams(int64_t param1, int64_t param2 = 0, int64_t param3 = 0, int64_t param4 = 0,
+                 int64_t param5 = 0) {
     params = {param1, param2, param3, param4, param5};
   }
   std::array<int64_t, 5> params = {};
@@ -74,8 +75,9 @@ class RedPointOf : public RedPointWidget {
 };
 
 namespace dots {
-extern const DotRule kCount, kServer, kServerActivity, kServerCondition, kServerDetail, kHeroEquip, kHeroFragment,
-    kPurpleHero, kStrongHero, kEquipFragment, kListContains, kOrnament, kNewFunction, kTask, kNothing, kActivity;
+extern const DotRule kCount, kServer, kServerActivity, kServerCondition, kServerDetail, kHeroEquip,
+    kHeroFragment, kPurpleHero, kStrongHero, kEquipFragment, kListContains, kOrnament, kNewFunction, kTask,
+    kNothing, kActivity;
 }  // namespace dots
 
 using UIRedPoint = RedPointOf<dots::kCount>;

@@ -14,16 +14,16 @@ namespace game {
 
 using RedPointList = List<Shared<RedPointInfo>>;
 
-// The key under which a kind of dot is published: its name, or its digits if it has none. Some kinds have a dot
-// for each activity, slot or position and write its number behind the name.
+// The key under which a kind of dot is published: its name, or its digits if it has none. Some kinds have a
+// dot for each activity, slot or position and write its number behind the name.
 std::string DotKey(EmRedPointType type);
 std::string DotKey(EmRedPointType type, int64_t number);
 // One kind has two names; its key is always the same.
 std::string KnownDotKey(const std::string& name);
 
-// The one place where it is published that something waits for the player. A payload is a count, [n], lit from 1
-// on; the server's entries of that kind, [RedPointList]; or a flag and what a screen needs to mark the right
-// item. None and an empty one are off, and the last one counts.
+// The one place where it is published that something waits for the player. A payload is a count, [n], lit
+// from 1 on; the server's entries of that kind, [RedPointList]; or a flag and what a screen needs to mark the
+// right item. None and an empty one are off, and the last one counts.
 class RedPointManager {
  public:
   EventDispatcher eventDispatcher;

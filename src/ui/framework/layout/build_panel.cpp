@@ -27,8 +27,8 @@ void CallOnClick(UIButton& button, UIPanelCtrlBase& controller, const char* meth
   button.onClick.Add(MakeShared<EventDelegate>(Action{&controller, method, {}}));
 }
 
-// Adds what is missing at a place of a card. What is higher than the place scrolls. Answers the height that it
-// takes.
+// Adds what is missing at a place of a card. What is higher than the place scrolls. Answers the height that
+// it takes.
 float AddPart(UIPanelCtrlBase& controller, const Missing& missing, Node& card, paper::Place place) {
   Node& behind = paper::Box(card, "behind", place);
   Node& content = paper::Box(card, "content", {place.x, place.y, place.width, 0});
@@ -78,7 +78,8 @@ void AddScreen(UIPanelCtrlBase& controller, const std::string& title) {
 
   Node& stage = paper::Box(root, "stage", {-kWidth / 2, -kHeight / 2, kWidth, kHeight});
   controller.closeAnim = &stage;
-  CallOnClick(paper::RoundButton(stage, "back", {kMargin, 12, 56, 58}, "marks/glyph_back"), controller, "CloseClick");
+  CallOnClick(paper::RoundButton(stage, "back", {kMargin, 12, 56, 58}, "marks/glyph_back"), controller,
+              "CloseClick");
   paper::Text(stage, "title", {92, 12, 700, 58}, title, paper::Type::Display, 36, paper::kTextOnDark);
 
   auto [to_read, to_do] = SplitButtons(FindMissing(controller));
@@ -86,7 +87,8 @@ void AddScreen(UIPanelCtrlBase& controller, const std::string& title) {
   const bool both = !to_read.Empty() && !to_do.Empty();
   const float wide = kWidth - 3 * kMargin - kNarrow;
   if (!to_read.Empty()) {
-    AddCard(controller, to_read, stage, "texts", "ui/card", {both ? kMargin : (kWidth - wide) / 2, kTop, wide, kRoom});
+    AddCard(controller, to_read, stage, "texts", "ui/card",
+            {both ? kMargin : (kWidth - wide) / 2, kTop, wide, kRoom});
   }
   if (!to_do.Empty()) {
     const float left = both ? wide + 2 * kMargin : (kWidth - kNarrow) / 2;
@@ -100,12 +102,14 @@ void AddPopUp(UIPanelCtrlBase& controller, const std::string& title) {
   Node& root = controller.node();
   controller.useBlackBg = true;
   Node& stage = paper::Box(root, "stage", {-kCard / 2, 0, kCard, 0});
-  UIWidget& card = AddCard(controller, FindMissing(controller), stage, "card", "ui/card", {0, 0, kCard, kMost}, kTop);
+  UIWidget& card =
+      AddCard(controller, FindMissing(controller), stage, "card", "ui/card", {0, 0, kCard, kMost}, kTop);
   card.node().AddComponent<BoxCollider>();
   card.SetHeight(std::max(card.Height(), kLeast));
   stage.SetPosition({-kCard / 2, card.Height() / 2 - kRibbon / 4});
   const float width = 420;
-  auto& ribbon = paper::Sheet(stage, "ribbon", "ui/ribbon", {(kCard - width) / 2, -kRibbon / 2, width, kRibbon});
+  auto& ribbon =
+      paper::Sheet(stage, "ribbon", "ui/ribbon", {(kCard - width) / 2, -kRibbon / 2, width, kRibbon});
   paper::Text(ribbon.node(), "title", {60, 0, width - 120, kRibbon - 8}, title, paper::Type::Display, 30,
               paper::kTextOnDark, Pivot::Center);
   CallOnClick(paper::RoundButton(stage, "back", {kCard - 32, -24, 52, 54}, "marks/glyph_close"), controller,

@@ -108,11 +108,13 @@ struct ButtonPlan {
 // Each handler has a button; fields of buttons without one follow.
 std::vector<ButtonPlan> PlanButtons(const Missing& missing) {
   std::vector<ButtonPlan> buttons;
-  for (const std::string& handler : missing.handlers) buttons.push_back({handler, Caption(handler), handler, ""});
+  for (const std::string& handler : missing.handlers)
+    buttons.push_back({handler, Caption(handler), handler, ""});
   for (const auto& [name, type] : missing.fields) {
     if (!IsA(*type, ClassOf<UIButton>())) continue;
-    const auto same = std::ranges::find_if(
-        buttons, [&](const ButtonPlan& plan) { return plan.field.empty() && Stem(plan.handler) == Stem(name); });
+    const auto same = std::ranges::find_if(buttons, [&](const ButtonPlan& plan) {
+      return plan.field.empty() && Stem(plan.handler) == Stem(name);
+    });
     ButtonPlan& plan = same == buttons.end() ? buttons.emplace_back() : *same;
     plan.name = plan.field = name;
     plan.caption = Caption(name);
@@ -120,13 +122,14 @@ std::vector<ButtonPlan> PlanButtons(const Missing& missing) {
   return buttons;
 }
 
-float AddButtons(Component& component, const std::vector<ButtonPlan>& plans, Node& into, float top, float width) {
+float AddButtons(Component& component, const std::vector<ButtonPlan>& plans, Node& into, float top,
+                 float width) {
   // The first handler is what the screen is for: the one red button, at the end.
   std::vector<ButtonPlan> order(plans.begin() + 1, plans.end());
   order.push_back(plans.front());
   const bool is_screen = dynamic_cast<UIPanelCtrlBase*>(&component) != nullptr;
-  const auto per_line = std::clamp<size_t>(static_cast<size_t>((width + kButtonGap) / (kButtonWidth + kButtonGap)),
-                                           1, order.size());
+  const auto per_line = std::clamp<size_t>(
+      static_cast<size_t>((width + kButtonGap) / (kButtonWidth + kButtonGap)), 1, order.size());
   const size_t lines = (order.size() + per_line - 1) / per_line;
   size_t next = 0;
   for (size_t line = 0; line < lines; ++line) {
@@ -136,11 +139,11 @@ float AddButtons(Component& component, const std::vector<ButtonPlan>& plans, Nod
     for (size_t i = 0; i < count; ++i, ++next) {
       const ButtonPlan& plan = order[next];
       const bool is_main = is_screen && next + 1 == order.size();
-      UIButton& button = paper::Button(into, plan.name,
-                                       {(each + kButtonGap) * static_cast<float>(i),
-                                        top + (kButtonHeight + kButtonGap) * static_cast<float>(line), each,
-                                        kButtonHeight},
-                                       plan.caption, is_main ? paper::Paint::Red : paper::Paint::Paper);
+      UIButton& button =
+          paper::Button(into, plan.name,
+                        {(each + kButtonGap) * static_cast<float>(i),
+                         top + (kButtonHeight + kButtonGap) * static_cast<float>(line), each, kButtonHeight},
+                        plan.caption, is_main ? paper::Paint::Red : paper::Paint::Paper);
       if (!plan.handler.empty()) Connect(button, component, plan.handler);
       if (!plan.field.empty()) BindTo(component, *component.Class().FindField(plan.field), &button.node());
     }
@@ -162,7 +165,8 @@ float AddGroup(const Missing::Field& field, Node& into, float top, float width) 
 
 }  // namespace
 
-FieldPiece::FieldPiece(const ClassInfo& type, float height, Make make) : type(type), height(height), make(make) {
+FieldPiece::FieldPiece(const ClassInfo& type, float height, Make make)
+    : type(type), height(height), make(make) {
   Pieces().push_back(this);
 }
 
@@ -235,7 +239,8 @@ std::string Caption(std::string_view name) {
   }
   for (bool again = true; again;) {
     again = false;
-    for (const std::string_view end : {"Clicked", "Click", "Button", "Btn", "Panel", "panel", "Label", "Lbl"}) {
+    for (const std::string_view end :
+         {"Clicked", "Click", "Button", "Btn", "Panel", "panel", "Label", "Lbl"}) {
       if (name.size() > end.size() && name.ends_with(end)) {
         name.remove_suffix(end.size());
         again = true;
@@ -245,7 +250,8 @@ std::string Caption(std::string_view name) {
   std::string caption;
   for (size_t i = 0; i < name.size(); ++i) {
     const auto letter = static_cast<unsigned char>(name[i]);
-    const bool starts_word = i > 0 && std::isupper(letter) && !std::isupper(static_cast<unsigned char>(name[i - 1]));
+    const bool starts_word =
+        i > 0 && std::isupper(letter) && !std::isupper(static_cast<unsigned char>(name[i - 1]));
     if (starts_word || letter == '_') caption += ' ';
     if (letter == '_') continue;
     caption += static_cast<char>(i == 0 ? std::toupper(letter) : std::tolower(letter));

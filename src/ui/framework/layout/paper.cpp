@@ -64,8 +64,8 @@ UIButton& Button(Node& parent, std::string_view name, Place place, std::string_v
   const auto kind = static_cast<size_t>(paint);
   UISprite& sheet = Sheet(parent, name, kTickets[kind], place);
   constexpr float kMargin = 20;
-  Text(sheet.node(), "caption", {kMargin, 0, place.width - 2 * kMargin, place.height - 5}, caption, Type::Display,
-       24, kLetters[kind], Pivot::Center);
+  Text(sheet.node(), "caption", {kMargin, 0, place.width - 2 * kMargin, place.height - 5}, caption,
+       Type::Display, 24, kLetters[kind], Pivot::Center);
   return MakeButton(sheet);
 }
 

@@ -100,8 +100,10 @@ Node& MakeArea(const FieldPiece::Row& row) {
   constexpr float kHeading = 30;
   paper::Text(row.node, "caption", {kMargin, 0, row.width - 2 * kMargin, kHeading}, Caption(row.field),
               paper::Type::Text, 20, paper::kQuietText);
-  Node& well = paper::Sheet(row.node, "well", "ui/well", {0, kHeading, row.width, row.height - kHeading}).node();
-  return paper::Box(well, row.field, {kMargin, kMargin, row.width - 2 * kMargin, row.height - kHeading - 2 * kMargin});
+  Node& well =
+      paper::Sheet(row.node, "well", "ui/well", {0, kHeading, row.width, row.height - kHeading}).node();
+  return paper::Box(well, row.field,
+                    {kMargin, kMargin, row.width - 2 * kMargin, row.height - kHeading - 2 * kMargin});
 }
 
 Component& MakeLayout(const FieldPiece::Row& row) { return MakeArea(row).AddComponent(row.type); }

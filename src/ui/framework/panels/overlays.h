@@ -13,8 +13,8 @@ class UiContext;
 // The dark sheet directly beneath a panel. A tap on it closes that panel.
 class UIBlackPanel : public Component, public PointerTarget {
  public:
-  // Beneath this panel, or none: beneath nothing, and a tap does nothing. Screens that show it themselves, for
-  // an effect, have it until they hide it; otherwise it follows the open panels.
+  // Beneath this panel, or none: beneath nothing, and a tap does nothing. Screens that show it themselves,
+  // for an effect, have it until they hide it; otherwise it follows the open panels.
   static void Show(Ref<UIPanel> target);
   static void Hide();
 

@@ -21,7 +21,8 @@ class PanelClasses {
 
 // Registers a screen under its id, with the handlers that its buttons call. One static object a class, beside
 // its code:
-//   static const PanelClass<MailPanel> kPanel(UIPanelDefine::MailPanel, {{"OnTakeClick", &MailPanel::OnTakeClick}});
+//   static const PanelClass<MailPanel> kPanel(UIPanelDefine::MailPanel, {{"OnTakeClick",
+//   &MailPanel::OnTakeClick}});
 template <class T>
 class PanelClass {
  public:

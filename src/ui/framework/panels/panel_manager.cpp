@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "panels.h"
+#include "shell/asset_door.h"
 #include "ui/framework/layout/build_panel.h"
 #include "ui/framework/panels/panel_class.h"
 #include "ui/framework/panels/panel_id.h"
@@ -81,7 +82,7 @@ KXTask<> UIPanelManager::Load(Shared<PanelCtrlData> record, bool visible) {
   Ref<Template> layout;
   try {
     const std::string asset(PanelAssetName(record->id));
-    const KXTask<Ref<Asset>> loading = context_.assets.Load(asset, ClassOf<Template>());
+    const KXTask<Ref<Asset>> loading = AssetDoor::Get().Load(asset, ClassOf<Template>());
     const Ref<Asset> loaded = co_await loading;
     layout = loaded.As<Template>();
   } catch (...) {
@@ -181,7 +182,7 @@ void UIPanelManager::GiveBack(PanelCtrlData& record) {
     record.PanelCtrl->node().Destroy();
   }
   if (std::exchange(record.has_layout, false)) {
-    context_.assets.Release(std::string(PanelAssetName(record.id)));
+    AssetDoor::Get().Release(std::string(PanelAssetName(record.id)), ClassOf<Template>());
   }
 }
 

@@ -13,8 +13,8 @@ namespace game {
 
 class UiContext;
 
-// Owns the panels below one root: loads them by id, opens, covers, closes and releases them. Panels written as
-// scripts are opened and closed like all others.
+// Owns the panels below one root: loads them by id, opens, covers, closes and releases them. Panels written
+// as scripts are opened and closed like all others.
 class UIPanelManager : public Object {
  public:
   explicit UIPanelManager(UiContext& context) : context_(context) {}
@@ -22,8 +22,8 @@ class UIPanelManager : public Object {
   void SetUIRoot(Node& root);
   Ref<Node> UiRoot() const { return uiRoot_; }
 
-  // The id may carry arguments ("City/ArenaPanel|2"), which don't reach the panel; `args` do. One that names no
-  // panel is refused with a line in the log.
+  // The id may carry arguments ("City/ArenaPanel|2"), which don't reach the panel; `args` do. One that names
+  // no panel is refused with a line in the log.
   void OpenPanel(std::string_view id, Args args = {}) { OpenPanelAwait(std::string(id), std::move(args)); }
   // None if nothing was opened, as for a panel that somebody else is opening already.
   KXTask<Ref<UIPanelCtrlBase>> OpenPanelAwait(std::string id, Args args = {});

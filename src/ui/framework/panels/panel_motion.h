@@ -6,8 +6,8 @@
 
 namespace game {
 
-// How a panel comes and goes: what is at the bottom stands and folds up from its foot, what is at the top hangs
-// on threads, drops and sways.
+// How a panel comes and goes: what is at the bottom stands and folds up from its foot, what is at the top
+// hangs on threads, drops and sways.
 enum class PanelMotion { None, Stands, Hangs };
 template <>
 struct EnumNames<PanelMotion> {

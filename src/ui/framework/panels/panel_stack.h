@@ -8,8 +8,8 @@ namespace game {
 
 // The order of the open panels of one manager and the rule of covering: a full-screen panel hides everything
 // below it down to and including the next full-screen one. Pure data; each operation changes the stack first
-// and answers which panels have to be hidden, closed or shown, in this order, so that their steps may open and
-// close panels themselves.
+// and answers which panels have to be hidden, closed or shown, in this order, so that their steps may open
+// and close panels themselves.
 class PanelStack {
  public:
   struct Entry {

@@ -70,7 +70,8 @@ void ILRPanelBase::Invoke(Callback<const Value&> callback, float delayTime, Valu
   StartRoutine(CallAfter(std::move(callback), delayTime, std::move(param)), "Invoke");
 }
 
-void ILRPanelBase::AddPropChangedNotify(int propId, const PropertyNotifyManager::OnPropertyChanged& callback) {
+void ILRPanelBase::AddPropChangedNotify(int propId,
+                                        const PropertyNotifyManager::OnPropertyChanged& callback) {
   notified_.emplace_back(propId, callback);
   PropertyNotifyManager::Current().RegisterReceiver(propId, callback);
 }

@@ -26,8 +26,8 @@ class Subscriptions {
   Subscriptions(const Subscriptions&) = delete;
   ~Subscriptions() { End(); }
 
-  // Marks `redraw` now and whenever data of this type changes. Data that never came is asked for. Watching the
-  // same again only marks again.
+  // Marks `redraw` now and whenever data of this type changes. Data that never came is asked for. Watching
+  // the same again only marks again.
   void Watch(EmDataType type, const Callback<>& redraw);
   void End();
 

@@ -25,7 +25,8 @@ class PreferRole : public Singular<PreferRole> {
   void Set(int32_t serverID, int64_t roleKey);
   void Forget() { server_.clear(); }
 
-  std::string Key(PreferKey form, std::string_view name, const std::string& part) const;  // empty without a role
+  std::string Key(PreferKey form, std::string_view name,
+                  const std::string& part) const;  // empty without a role
 
  private:
   std::string server_, role_;
@@ -51,7 +52,8 @@ class PreferEntry {
   static constexpr bool kHasPart = kKey != PreferKey::Role && kKey != PreferKey::Global;
 
  public:
-  constexpr explicit PreferEntry(std::string_view name, Default otherwise = {}, PreferSave save = PreferSave::Now)
+  constexpr explicit PreferEntry(std::string_view name, Default otherwise = {},
+                                 PreferSave save = PreferSave::Now)
       : name_(name), otherwise_(otherwise), save_(save) {}
 
   T Get() const requires(!kHasPart) { return detail::ReadPrefer<T>(Key(), T(otherwise_)); }
@@ -84,7 +86,8 @@ class PreferEntry {
 };
 
 // The small memories of the client: which tips, pop-ups and dots a role has seen, which tab it had chosen. An
-// entry is called as its operations are, without "Get", "Set" and "Help": GetMineralHelp() is MineralHelp.Get().
+// entry is called as its operations are, without "Get", "Set" and "Help": GetMineralHelp() is
+// MineralHelp.Get().
 struct PlayerPreferEntries {
   template <class T>
   using ById = PreferEntry<T, PreferKey::RoleAndId>;
@@ -103,7 +106,7 @@ struct PlayerPreferEntries {
   static constexpr ById<bool> ScanWave{"ScanWave"};
   static constexpr Int OnlineRewardTimeLeft{"OnlineReward", -1};  // milliseconds
   static void setOnlineRewardTimeLeft(int32_t seconds);
-  static constexpr Text AlreadyHadHeadIcon{"AlreadyHadHeadIconV2"};    // JSON lists of what the role has seen
+  static constexpr Text AlreadyHadHeadIcon{"AlreadyHadHeadIconV2"};  // JSON lists of what the role has seen
   static constexpr Text AlreadyHadHeadFrame{"AlreadyHadHeadFrameV2"};
   static constexpr ByPart<std::string> AlreadySelectDebuff{"AlreadySelectDebuff-"};
   static constexpr ById<bool> AlreadyPlayedLevel{"AlreadyPlayedLevel"};
@@ -127,7 +130,8 @@ struct PlayerPreferEntries {
   static constexpr ById<int32_t> CoustomGiftBagAward{"CoustomGiftBagAward"};  // by slot + 100 * activity
   static constexpr Text CoustomGiftBagID{"CoustomGiftBagAwardID"};            // those slots, "|" between them
   static constexpr Bool FisrtLimitActivityNew{"FisrtLimitActivityNew"};
-  static constexpr PreferEntry<int32_t, PreferKey::OtherRole> ApplyFriendTextID{"ApplyFriendTextID", 0, Later};
+  static constexpr PreferEntry<int32_t, PreferKey::OtherRole> ApplyFriendTextID{"ApplyFriendTextID", 0,
+                                                                                Later};
   static constexpr Text NormalBattleTowerHero{"NormalBattleTowerHero", "", Later};
   static constexpr Int LimitPanelAutoOpenTimes{"LimitPanelAutoOpenTimes", 0, Later};
   static constexpr Int LimitPanelAutoOpenThisApproch{"LimitPanelAutoOpenThisApproch", 0, Later};
