@@ -31,7 +31,7 @@ void AssetUse::Ask(const std::string& name, Arrived arrived) {
 
 void AssetUse::Take(const Request& request, const Ref<Asset>& asset) {
   AssetUse* user = request.user;
-  if (!user) {
+  if (!user || !request.arrived.Alive()) {
     if (asset) AssetDoor::Get().Release(request.name, *request.type);
     return;
   }

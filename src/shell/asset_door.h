@@ -1,10 +1,10 @@
 #pragma once
 
-#include <functional>
 #include <string>
 #include <string_view>
 
 #include "engine/asset.h"
+#include "engine/base/signal.h"
 #include "engine/base/singular.h"
 #include "engine/scene/component_class.h"
 #include "engine/task.h"
@@ -35,7 +35,7 @@ class AssetUse {
 
   // Runs `arrived` once the asset is there, which may be inside the call; with none if there is none. A newer
   // request takes the place of one that is still waiting. What is in use stays so until then.
-  using Arrived = std::function<void(const Ref<Asset>&)>;
+  using Arrived = Callback<const Ref<Asset>&>;
   void Ask(const std::string& name, Arrived arrived);
   void Cancel();  // only what is on its way
   void Drop();

@@ -28,12 +28,13 @@ Material& SpriteRenderer::PlainMaterial() const {
 void SpriteRenderer::Draw(Painter& painter) {
   const AtlasSprite* picture = Picture();
   if (!picture || !picture->texture) return;
-  const Vec2 margin = {picture->margin, picture->margin};
-  const Vec2 plain = picture->size - margin * 2;
-  const Vec2 drawn = size == Vec2() ? plain : static_cast<const Vec2&>(size);
-  const Vec2 pivot = picture->pivot - margin;
+  const Vec2 box = size == Vec2() ? picture->size - Vec2{2, 2} * picture->margin : Vec2{size.x, size.y};
+  const Vec2 margin = MarginAround(*picture, box);
+  const Vec2 whole = box + margin * 2;
+  const Vec2 pivot = {picture->pivot.x / picture->size.x * whole.x,
+                      picture->pivot.y / picture->size.y * whole.y};
   SpriteShape shape;
-  shape.box = {-pivot.x * drawn.x / plain.x, -pivot.y * drawn.y / plain.y, drawn.x, drawn.y};
+  shape.box = {margin.x - pivot.x, margin.y - pivot.y, box.x, box.y};
   shape.type = type;
   shape.flip = flip;
   shape.fill = fill;

@@ -170,6 +170,10 @@ FieldPiece::FieldPiece(const ClassInfo& type, float height, Make make)
   Pieces().push_back(this);
 }
 
+FieldPiece::FieldPiece(const ClassInfo& type, const ClassInfo& widget) : type(type), widget(&widget) {
+  Pieces().push_back(this);
+}
+
 Missing FindMissing(Component& component) {
   Missing missing;
   const bool is_panel = dynamic_cast<UIPanelCtrlBase*>(&component) != nullptr;
@@ -217,9 +221,11 @@ float AddMissing(Component& component, const Missing& missing, Node& into, float
       continue;
     }
     const ClassInfo& type = field.type->GetTraits().make ? *field.type : piece->type;
-    Node& row = paper::Box(into, field.name + " row", {0, top, width, piece->height});
-    component.Set(field.name, &piece->make({row, width, piece->height, field.name, type}));
-    if (piece->height > 0) top += piece->height + kGap;
+    const FieldPiece& look = piece->widget ? *PieceFor(*piece->widget) : *piece;
+    Node& row = paper::Box(into, field.name + " row", {0, top, width, look.height});
+    Component& made = look.make({row, width, look.height, field.name, piece->widget ? *piece->widget : type});
+    component.Set(field.name, piece->widget ? &made.node().AddComponent(type) : &made);
+    if (look.height > 0) top += look.height + kGap;
   }
   const auto buttons = PlanButtons(missing);
   if (buttons.empty()) return top;
