@@ -139,13 +139,15 @@ float AddButtons(Component& component, const std::vector<ButtonPlan>& plans, Nod
     for (size_t i = 0; i < count; ++i, ++next) {
       const ButtonPlan& plan = order[next];
       const bool is_main = is_screen && next + 1 == order.size();
+      const FieldInfo* field = plan.field.empty() ? nullptr : component.Class().FindField(plan.field);
       UIButton& button =
           paper::Button(into, plan.name,
                         {(each + kButtonGap) * static_cast<float>(i),
                          top + (kButtonHeight + kButtonGap) * static_cast<float>(line), each, kButtonHeight},
-                        plan.caption, is_main ? paper::Paint::Red : paper::Paint::Paper);
+                        plan.caption, is_main ? paper::Paint::Red : paper::Paint::Paper,
+                        field ? *field->target() : ClassOf<UIButton>());
       if (!plan.handler.empty()) Connect(button, component, plan.handler);
-      if (!plan.field.empty()) BindTo(component, *component.Class().FindField(plan.field), &button.node());
+      if (field) BindTo(component, *field, &button.node());
     }
   }
   return (kButtonHeight + kButtonGap) * static_cast<float>(lines) - kButtonGap;
