@@ -241,14 +241,20 @@ std::string Caption(std::string_view name) {
       }
     }
   }
+  // Abbreviations stay as they are.
+  const auto is_capital = [&](size_t i) {
+    return i < name.size() && std::isupper(static_cast<unsigned char>(name[i]));
+  };
   std::string caption;
   for (size_t i = 0; i < name.size(); ++i) {
     const auto letter = static_cast<unsigned char>(name[i]);
+    const bool after_capital = i > 0 && is_capital(i - 1);
     const bool starts_word =
-        i > 0 && std::isupper(letter) && !std::isupper(static_cast<unsigned char>(name[i - 1]));
+        i > 0 && is_capital(i) && (!after_capital || (i + 1 < name.size() && !is_capital(i + 1)));
     if (starts_word || letter == '_') caption += ' ';
     if (letter == '_') continue;
-    caption += static_cast<char>(i == 0 ? std::toupper(letter) : std::tolower(letter));
+    const bool keeps = is_capital(i) && ((after_capital && !starts_word) || is_capital(i + 1));
+    caption += static_cast<char>(i == 0 ? std::toupper(letter) : keeps ? letter : std::tolower(letter));
   }
   return caption;
 }
