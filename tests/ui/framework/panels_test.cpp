@@ -1,5 +1,6 @@
 #include <gmock/gmock.h>
 
+#include "support/allocations.h"
 #include "support/log.h"
 #include "support/panels.h"
 #include "ui/framework/panels/panel_class.h"
@@ -218,6 +219,15 @@ TEST_F(PanelsTest, WatchesItsDataWhileItIsOpen) {
   Frames(3);
   EXPECT_EQ(panel.drawn, 3);
   EXPECT_THAT(asked, SizeIs(1));
+}
+
+TEST_F(PanelsTest, AnOpenPanelAsksForNoMemory) {
+  scene.OpenPanel("Test/Screen");
+  scene.OpenPanel("Test/PopUp");
+  Frames(60);
+  const size_t before = Allocations();
+  Frames(10);
+  EXPECT_EQ(Allocations() - before, 0u);
 }
 
 }  // namespace
