@@ -44,8 +44,6 @@ class Stage : public testing::Test {
   Stage() {
     SDL_SetHint(SDL_HINT_VIDEODRIVER, "offscreen");
     SDL_InitSubSystem(SDL_INIT_VIDEO);
-    // The driver stays loaded, or what it keeps for itself would look like lost memory.
-    [[maybe_unused]] static const int loaded = (Renderer::PrepareWindow(), SDL_GL_LoadLibrary(nullptr));
     window = SDL_CreateWindow("", 0, 0, kWidth, kHeight, Renderer::PrepareWindow());
     if (!window) throw GameError(SDL_GetError());
     renderer = std::make_unique<Renderer>(window);
