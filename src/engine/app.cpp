@@ -123,7 +123,6 @@ int RunApp(int argc, char** argv, AppSetup setup) {
     setup.start();
     app.Run();
   });
-  SDL_Quit();
   return ran ? 0 : 1;
 }
 

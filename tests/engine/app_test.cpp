@@ -6,6 +6,7 @@
 
 #include "engine/app_events.h"
 #include "engine/clock.h"
+#include "engine/draw/renderer.h"
 #include "engine/http.h"
 #include "engine/input.h"
 #include "engine/preferences.h"
@@ -34,6 +35,12 @@ class Script : public Component {
 
 class AppTest : public testing::Test {
  protected:
+  // Stays to the end: a graphics driver that is unloaded in between looks like a leak.
+  static void SetUpTestSuite() {
+    SDL_InitSubSystem(SDL_INIT_VIDEO);
+    Renderer::PrepareWindow();
+    SDL_GL_LoadLibrary(nullptr);
+  }
   ~AppTest() override { std::filesystem::remove_all(folder); }
   int Run(std::vector<std::string> args, std::function<void(Script&)> start) {
     args.insert(args.begin(), {"game", "--headless", "--data", folder});
