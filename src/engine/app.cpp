@@ -16,6 +16,7 @@
 #include "engine/pointer.h"
 #include "engine/preferences.h"
 #include "engine/scene/world.h"
+#include "engine/ui/system.h"
 #include "engine/window.h"
 
 namespace game {
@@ -50,7 +51,9 @@ struct App::Services {
         audio(*world, events, preferences, options.headless ? Audio::Output::None : Audio::Output::Device),
         bridge(*world),
         window(title, options.width, options.height, options.headless, events, input),
-        renderer(window.Handle()) {
+        renderer(window.Handle()),
+        ui(*world) {
+    if (options.headless) device.AssumeNetwork();
     world->At(Phase::Draw).Add([this] {
       renderer.Draw();
       renderer.Present();
@@ -70,6 +73,7 @@ struct App::Services {
   PlatformBridge bridge;
   Window window;
   Renderer renderer;
+  UISystem ui;
 };
 
 App::App(const std::string& title, const AppOptions& options) : options_(options) {
