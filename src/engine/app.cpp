@@ -54,6 +54,7 @@ struct App::Services {
         renderer(window.Handle()),
         ui(*world) {
     if (options.headless) device.AssumeNetwork();
+    SDL_GL_SetSwapInterval(options.fast ? 0 : 1);
     world->At(Phase::Draw).Add([this] {
       renderer.Draw();
       renderer.Present();

@@ -71,6 +71,7 @@ void Window::Take(const SDL_Event& event) {
         case SDL_WINDOWEVENT_MINIMIZED: SetPaused(true); break;
         case SDL_WINDOWEVENT_RESTORED:
         case SDL_WINDOWEVENT_MAXIMIZED: SetPaused(false); break;
+        case SDL_WINDOWEVENT_LEAVE: input_.Move(kLeftButton, {-1, -1}); break;  // hovers over nothing
         case SDL_WINDOWEVENT_FOCUS_GAINED: events_.focused(true); break;
         case SDL_WINDOWEVENT_FOCUS_LOST:
           input_.CancelAll();
