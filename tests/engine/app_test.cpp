@@ -11,6 +11,7 @@
 #include "engine/input.h"
 #include "engine/preferences.h"
 #include "engine/scene/world.h"
+#include "support/allocations.h"
 
 namespace game {
 namespace {
@@ -124,6 +125,19 @@ TEST_F(AppTest, WhoQuitsGetsOneMoreFrameAndSavesEverything) {
   const Preferences later(folder, events);
   EXPECT_EQ(later.GetInt("a"), 1);
   EXPECT_EQ(later.GetInt("b"), 2);
+}
+
+TEST_F(AppTest, ASteadyFrameAsksForNoMemory) {
+  size_t before = 0, after = 0;
+  const auto move = [](int i) { Input::Current().Move(kLeftButton, {static_cast<float>(i), 10}); };
+  EXPECT_EQ(Run({"--fast", "--frames", "60"},
+                [&](Script& script) {
+                  for (int i = 0; i < 50; ++i) script.steps.push_back([=] { move(i); });
+                  script.steps[20] = [&] { before = Allocations(); };
+                  script.steps[49] = [&] { after = Allocations(); };
+                }),
+            0);
+  EXPECT_EQ(after - before, 0u);
 }
 
 TEST_F(AppTest, TheFrameRateIsHeld) {
