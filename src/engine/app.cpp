@@ -47,6 +47,7 @@ struct App::Services {
         world(std::make_unique<World>()),
         input(*world),
         pointer(*world, input),
+        interface(*world),
         http(*world),
         audio(*world, events, preferences, options.headless ? Audio::Output::None : Audio::Output::Device),
         bridge(*world),
@@ -69,6 +70,7 @@ struct App::Services {
   std::unique_ptr<World> world;
   Input input;
   PointerEvents pointer;
+  UISystem interface;
   CurlHttp http;
   Audio audio;
   PlatformBridge bridge;
