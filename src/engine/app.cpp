@@ -52,8 +52,7 @@ struct App::Services {
         audio(*world, events, preferences, options.headless ? Audio::Output::None : Audio::Output::Device),
         bridge(*world),
         window(title, options.width, options.height, options.headless, events, input),
-        renderer(window.Handle()),
-        ui(*world) {
+        renderer(window.Handle()) {
     if (options.headless) device.AssumeNetwork();
     SDL_GL_SetSwapInterval(options.fast ? 0 : 1);
     world->At(Phase::Draw).Add([this] {
@@ -76,7 +75,6 @@ struct App::Services {
   PlatformBridge bridge;
   Window window;
   Renderer renderer;
-  UISystem ui;
 };
 
 App::App(const std::string& title, const AppOptions& options) : options_(options) {

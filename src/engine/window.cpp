@@ -84,6 +84,7 @@ void Window::Take(const SDL_Event& event) {
       break;
     case SDL_MOUSEBUTTONDOWN:
     case SDL_MOUSEBUTTONUP: {
+      if (event.button.button > SDL_BUTTON_RIGHT) break;  // side buttons
       const Vec2 point = Point(static_cast<float>(event.button.x), static_cast<float>(event.button.y));
       const int32_t id = ButtonId(event.button.button);
       event.type == SDL_MOUSEBUTTONDOWN ? input_.Down(id, point) : input_.Up(id, point);
