@@ -43,6 +43,7 @@ void TopPanelWindow::HideFlower() { game::ShowFlower(false); }
 bool TopPanelWindow::isFlower() { return window && window->flowerGo && window->flowerGo->IsActive(); }
 
 void TopPanelWindow::Click(Vec3 position) {
+  if (window && window->world().Clock().scale == 0) return;  // the game is paused
   WithSparks([&](ParticleSystem& sparks) {
     sparks.node().SetWorldPosition(position);
     sparks.Play();
