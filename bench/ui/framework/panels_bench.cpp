@@ -51,33 +51,21 @@ void TenthOfAFrame(benchmark::State& state) {
   }
 }
 
-void OpenLoadedPanel(benchmark::State& state) {
+template <bool load>
+void OpenPanel(benchmark::State& state) {
   Interface interface;
   for (auto _ : state) {
     interface.context.scene.OpenPanel(kId);
     interface.ui.Refresh();
     state.PauseTiming();
     for (int i = 0; i < 4; ++i) interface.world.Frame(1);
-    interface.context.scene.ClosePanel(kId);
+    interface.context.scene.ClosePanel(kId, load);
     interface.world.Frame(1);
     state.ResumeTiming();
   }
 }
-const Ratio kOpen("open a loaded panel of 200 nodes", OpenLoadedPanel, TenthOfAFrame, 1);
-
-void LoadPanel(benchmark::State& state) {
-  Interface interface;
-  for (auto _ : state) {
-    interface.context.scene.OpenPanel(kId);
-    interface.ui.Refresh();
-    state.PauseTiming();
-    for (int i = 0; i < 4; ++i) interface.world.Frame(1);
-    interface.context.scene.ClosePanel(kId, true);
-    interface.world.Frame(1);
-    state.ResumeTiming();
-  }
-}
-const Ratio kLoad("load and open it", LoadPanel, TenthOfAFrame, 1);
+const Ratio kOpen("open a loaded panel of 200 nodes", OpenPanel<false>, TenthOfAFrame, 1);
+const Ratio kLoad("load and open it", OpenPanel<true>, TenthOfAFrame, 1);
 
 }  // namespace
 }  // namespace game

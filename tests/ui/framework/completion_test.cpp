@@ -26,6 +26,7 @@ class Reward : public Component {
  public:
   void OnTakeClick() { called.push_back("take reward"); }
   Field<UILabel> price{"price"};
+  Field<Reward> next{"next"};  // only code can know it
 };
 const ComponentClass<Reward> kReward("Test/Reward", {{"OnTakeClick", &Reward::OnTakeClick}});
 

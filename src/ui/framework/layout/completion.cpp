@@ -151,6 +151,15 @@ float AddButtons(Component& component, const std::vector<ButtonPlan>& plans, Nod
   return (kButtonHeight + kButtonGap) * static_cast<float>(lines) - kButtonGap;
 }
 
+// Whether code alone can give the field its value: another panel, or something that contains its own kind.
+bool IsForCode(const ClassInfo& type, const Node& into) {
+  if (IsA(type, ClassOf<UIPanelCtrlBase>())) return true;
+  for (const Node* node = &into; node; node = node->Parent()) {
+    if (Among(*node, type)) return true;
+  }
+  return false;
+}
+
 // Something with fields of its own gets them below its name.
 float AddGroup(const Missing::Field& field, Node& into, float top, float width) {
   Node& group = paper::Box(into, field.name, {0, top, width, 0});
@@ -206,6 +215,7 @@ float AddMissing(Component& component, const Missing& missing, Node& into, float
     if (IsA(*field.type, ClassOf<UIButton>())) continue;
     const FieldPiece* piece = PieceFor(*field.type);
     const FieldInfo& info = *component.Class().FindField(field.name);
+    if (!piece && IsForCode(*field.type, into)) continue;
     if (!piece && field.type->GetTraits().make) {
       const float height = AddGroup(field, into, top, width);
       BindTo(component, info, into.Find(field.name));
