@@ -54,6 +54,10 @@ bool AssetLoader::HasLoading() {
   return queue_.Find([](const AssetLoadInfo& entry) { return entry.IsLoading && !entry.Task.IsCompleted(); });
 }
 
+bool AssetLoader::IsLoadingFrom(const BundleResource& bundle) {
+  return queue_.Find([&](const AssetLoadInfo& entry) { return entry.Bundle.Get() == &bundle; });
+}
+
 void AssetLoader::ClearOnLeaveScene() {
   queue_.Clear();
   finished_.clear();

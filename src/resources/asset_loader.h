@@ -25,6 +25,7 @@ class AssetLoader {
   void AddAssetLoad(BundleResource& bundle, std::string_view asset_name, LoadPriority priority);
   void Update();
   bool HasLoading();  // some load has begun and not ended
+  bool IsLoadingFrom(const BundleResource& bundle);
   size_t PendingAssets() const { return queue_.Count(); }
   void ClearOnLeaveScene();
 

@@ -139,6 +139,12 @@ void AssetBundleCache::ForceReleaseAll() {
   }
 }
 
+bool AssetBundleCache::ReleaseUnheld(BundleResource& bundle) {
+  const Shared<BundleResource> alive(&bundle);
+  Release(alive, When::LeavingScene);
+  return bundle.Released();
+}
+
 void AssetBundleCache::ReportLostInstances() {
   for (const auto& [name, bundle] : cached_bundles_) {
     for (const auto& asset : bundle->Assets()) {

@@ -23,6 +23,8 @@ class AssetBundleCache {
   // One pass of the release when a scene is left. False once there is nothing more to release.
   bool ReleaseCacheHasNoReference();
   void ForceReleaseAll();
+  // False if somebody holds one of its assets.
+  bool ReleaseUnheld(BundleResource& bundle);
 
   int64_t CachedSize() const { return cached_size_; }
   size_t CachedBundleCount() const { return cached_bundles_.Size(); }

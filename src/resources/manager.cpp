@@ -75,15 +75,23 @@ BundleInfo& KXResourceManager::Require(std::string_view asset_name) const {
   return *info;
 }
 
-LoadedAsset* KXResourceManager::FindLoaded(const BundleInfo& info, std::string_view asset_name) const {
-  const BundleResource* bundle = bundle_cache_.Find(info.Name());
+// A package that newer content has replaced serves those who hold it, and nobody else.
+BundleResource* KXResourceManager::FindCached(const BundleInfo& info) {
+  BundleResource* bundle = bundle_cache_.Find(info.Name());
+  if (!bundle || &bundle->Info() == &info) return bundle;
+  if (!bundle->ReferencedBy().empty() || asset_loader_.IsLoadingFrom(*bundle)) return bundle;
+  return bundle_cache_.ReleaseUnheld(*bundle) ? nullptr : bundle;
+}
+
+LoadedAsset* KXResourceManager::FindLoaded(const BundleInfo& info, std::string_view asset_name) {
+  const BundleResource* bundle = FindCached(info);
   return bundle ? bundle->Find(asset_name) : nullptr;
 }
 
 // Loads the asset from its package, or the package first. One that was closed while its assets lived on is
 // opened anew.
 void KXResourceManager::RequestAsset(BundleInfo& info, std::string_view name, LoadPriority priority) {
-  BundleResource* bundle = bundle_cache_.Find(info.Name());
+  BundleResource* bundle = FindCached(info);
   if (bundle && bundle->AssetBundle()) {
     asset_loader_.AddAssetLoad(*bundle, name, priority);
   } else {
@@ -117,12 +125,12 @@ KXTask<Ref<Node>> KXResourceManager::Instantiate(std::string_view name, LoadPrio
 
 KXTask<> KXResourceManager::PreloadAssetBundle(std::string_view bundle_name, LoadPriority priority) {
   const std::string name(bundle_name);
-  const BundleResource* cached = bundle_cache_.Find(name);
-  if (cached && cached->AssetBundle()) return {};
   BundleInfo* info = GetBundleInfoByName(name);
   if (!info) {
     return KXTask<>::FromException(std::make_exception_ptr(GameError("无法找到AssetBundle:" + name)));
   }
+  const BundleResource* cached = FindCached(*info);
+  if (cached && cached->AssetBundle()) return {};
   const auto source = MakeShared<KXTaskCompletionSource<>>();
   bundle_waiters_[name].push_back(source);
   bundle_loader_.AddBundleLoadInfo(*info, priority);

@@ -99,7 +99,8 @@ class KXResourceManager : public Object, public Singular<KXResourceManager> {
   using Waiters = std::unordered_map<std::string, std::vector<T>>;
 
   BundleInfo& Require(std::string_view asset_name) const;  // throws if nobody knows it
-  LoadedAsset* FindLoaded(const BundleInfo& info, std::string_view asset_name) const;
+  BundleResource* FindCached(const BundleInfo& info);
+  LoadedAsset* FindLoaded(const BundleInfo& info, std::string_view asset_name);
   void RequestAsset(BundleInfo& info, std::string_view name, LoadPriority priority);
 
   void OnAssetBundlesLoaded(const std::vector<BundleLoadInfo>& loaded);
