@@ -1,11 +1,17 @@
 #include "shell/asset_door.h"
 
+#include "engine/package.h"
+
 namespace game {
 
 AssetDoor& AssetDoor::Get() {
   if (Exists()) return Current();
-  static AssetDoor closed;
-  return closed;
+  static AssetDoor plain;
+  return plain;
+}
+
+KXTask<Ref<Asset>> AssetDoor::Load(const std::string& name, const ClassInfo& type) {
+  return Package::Find(name, type);
 }
 
 void AssetUse::Ask(const std::string& name, Arrived arrived) {

@@ -11,17 +11,15 @@
 
 namespace game {
 
-// The one way by which screens and battles get what they show, by name. The game plugs its content packages
-// in; until then there is nothing of any name.
+// The one way by which screens and battles get what they show, by name. As it stands it finds what lies in
+// the open packages; the game may plug in one that also fetches them.
 class AssetDoor : public Singular<AssetDoor> {
  public:
   virtual ~AssetDoor() = default;
   static AssetDoor& Get();
 
   // None if there is none of that name and class. What arrives is given back once by Release().
-  virtual KXTask<Ref<Asset>> Load(const std::string& /*name*/, const ClassInfo& /*type*/) {
-    return Ref<Asset>();
-  }
+  virtual KXTask<Ref<Asset>> Load(const std::string& name, const ClassInfo& type);
   virtual void Release(const std::string& /*name*/, const ClassInfo& /*type*/) {}
 };
 

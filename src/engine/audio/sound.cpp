@@ -10,7 +10,7 @@
 namespace game {
 namespace {
 
-constexpr double kDecodedSeconds = 4;  // longer sounds are decoded while they play
+constexpr int64_t kDecodedSeconds = 4;  // longer sounds are decoded while they play
 
 // A file in memory, as the decoder wants to read it.
 struct MemoryFile {
@@ -37,13 +37,9 @@ struct MemoryFile {
   static long Tell(void* self) { return static_cast<long>(static_cast<MemoryFile*>(self)->at); }
 };
 
-AssetKind::Finish LoadOgg(const AssetSource& source) {
-  return [file = source.Bytes(), name = source.name]() mutable {
-    return std::make_unique<AudioClip>(std::move(file), name);
-  };
-}
-
-const AssetKind kOgg(".ogg", ClassOf<AudioClip>(), LoadOgg);
+const AssetKind kKind(".ogg", ClassOf<AudioClip>(), [](const AssetSource& source) -> AssetKind::Finish {
+  return [sound = Sound::Read(source.Bytes(), source.name)] { return std::make_unique<AudioClip>(sound); };
+});
 
 constexpr ov_callbacks kInMemory = {MemoryFile::Read, MemoryFile::Seek, nullptr, MemoryFile::Tell};
 
@@ -62,9 +58,9 @@ struct SoundReader::Stream {
   bool opened;
 };
 
-AudioClip::AudioClip(std::string file, std::string_view name) {
-  SetName(std::string(name));
-  Sound& sound = *sound_;
+std::shared_ptr<Sound> Sound::Read(std::string file, std::string_view name) {
+  auto result = std::make_shared<Sound>();
+  Sound& sound = *result;
   sound.file = std::move(file);
   SoundReader::Stream stream(sound.file);
   if (!stream.opened) throw GameError(Join(name, " is no Ogg Vorbis sound"));
@@ -72,7 +68,7 @@ AudioClip::AudioClip(std::string file, std::string_view name) {
   sound.channels = info.channels;
   sound.rate = static_cast<int>(info.rate);
   sound.length = ov_pcm_total(&stream.vorbis, -1);
-  if (Seconds() > kDecodedSeconds) return;
+  if (sound.length > kDecodedSeconds * sound.rate) return result;
 
   sound.decoded.resize(static_cast<size_t>(sound.length * sound.channels));
   size_t bytes = 0;
@@ -83,6 +79,7 @@ AudioClip::AudioClip(std::string file, std::string_view name) {
   }
   sound.decoded.resize(bytes / sizeof(int16_t));
   sound.file = {};
+  return result;
 }
 
 SoundReader::SoundReader(std::shared_ptr<const Sound> sound, bool loop)

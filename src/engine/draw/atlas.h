@@ -50,9 +50,8 @@ struct Puppet {
 // top, right, bottom, left, `pivot` starts at the upper left corner of the rect (its middle if absent),
 // `tile` is "x", "y" or "xy", `blend` "add", "screen" or "multiply". A picture that repeats needs a texture
 // of its own, since only whole textures repeat. Leave 4 pixels between pictures, filled with the colour of
-// their edge, or neighbours shine through when they are drawn small. "puppets" tells the layers of figures:
-//   {"wizard": [{"texture": "heroes/wizard/body", "at": [0, 0]}, {"texture": "heroes/wizard/head", "at": [0,
-//   -270]}]}
+// their edge, or neighbours shine through when they are drawn small. "puppets" has the layers of figures:
+//   {"elf": [{"texture": "heroes/elf/body", "at": [0, 0]}, {"texture": "heroes/elf/head", "at": [0, -270]}]}
 class Atlas : public Asset {
  public:
   // Whatever is wrong is told once, with its place; the rest works.

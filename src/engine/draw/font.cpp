@@ -5,7 +5,6 @@
 
 #include "engine/base/error.h"
 #include "engine/draw/font_face.h"
-#include "engine/package.h"
 #include "engine/text.h"
 
 namespace game {
@@ -31,15 +30,6 @@ Font::Face ReadFace(const Json& about, const Font::ReadFile& read) {
   if (about.is_object()) face.scale = about.value("scale", 1.0f);
   return face;
 }
-
-// The faces lie beside the description, in the package that finishes the load.
-AssetKind::Finish LoadFont(const AssetSource& source) {
-  return [json = source.Bytes(), name = source.name, package = &source.package] {
-    return Font::Read(json, name, [package](std::string_view file) { return package->Bytes(file); });
-  };
-}
-
-const AssetKind kFont(".font", ClassOf<Font>(), LoadFont);
 
 }  // namespace
 

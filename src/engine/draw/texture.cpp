@@ -3,7 +3,6 @@
 #include <GLES3/gl3.h>
 
 #include "engine/base/error.h"
-#include "engine/package.h"
 
 namespace game {
 namespace {
@@ -18,17 +17,6 @@ Image Checks() {
   return image;
 }
 
-AssetKind::Finish LoadPng(const AssetSource& source) {
-  std::string bytes = source.Bytes();
-  Image image = Image::ReadPng(bytes);
-  return [bytes = std::move(bytes), image = std::move(image)]() mutable {
-    return std::make_unique<Texture>(std::move(image),
-                                     [bytes = std::move(bytes)] { return Image::ReadPng(bytes); });
-  };
-}
-
-const AssetKind kPng(".png", ClassOf<Texture>(), LoadPng);
-
 }  // namespace
 
 Texture::Texture(Image image) : width_(image.width), height_(image.height), image_(std::move(image)) {}
@@ -39,18 +27,21 @@ Texture::Texture(Image image, std::function<Image()> again) : Texture(std::move(
 
 Texture::~Texture() = default;
 
-std::unique_ptr<Texture> Texture::FromPng(std::string bytes, std::string_view name) {
-  std::unique_ptr<Texture> texture;
+std::function<std::unique_ptr<Texture>()> Texture::Decode(std::string bytes, std::string_view name) {
+  Image image;
   try {
-    Image image = Image::ReadPng(bytes);
-    texture = std::make_unique<Texture>(std::move(image),
-                                        [bytes = std::move(bytes)] { return Image::ReadPng(bytes); });
+    image = Image::ReadPng(bytes);
   } catch (const GameError& error) {
     LogError("picture ", name, ": ", error.what());
-    texture = std::make_unique<Texture>(Checks());
   }
-  texture->SetName(std::string(name));
-  return texture;
+  return [image = std::move(image), bytes = std::move(bytes), name = std::string(name)]() mutable {
+    const bool broken = image.pixels.empty();
+    auto texture = std::make_unique<Texture>(std::move(image),
+                                             [bytes = std::move(bytes)] { return Image::ReadPng(bytes); });
+    texture->SetName(std::move(name));
+    if (broken) texture->Replace();
+    return texture;
+  };
 }
 
 Texture& Texture::White() {
@@ -59,8 +50,17 @@ Texture& Texture::White() {
 }
 
 Texture& Texture::Placeholder() {
-  static auto& placeholder = *new Texture(Checks());
+  static Texture& placeholder = []() -> Texture& {
+    auto& made = *new Texture(Image());
+    made.Replace();
+    return made;
+  }();
   return placeholder;
+}
+
+void Texture::Replace() {
+  Write(Checks());
+  is_placeholder_ = true;
 }
 
 void Texture::SetRepeat(Repeat repeat) {
@@ -76,6 +76,7 @@ void Texture::Write(Image image) {
   image_ = std::move(image);
   again_ = nullptr;
   changed_ = true;
+  is_placeholder_ = false;
 }
 
 void Texture::Bind() {
@@ -84,7 +85,7 @@ void Texture::Bind() {
       Send(image_.pixels.empty() ? Read() : image_);
     } catch (const std::exception& error) {
       LogError("picture ", Name(), ": ", error.what());
-      Write(Checks());
+      Replace();
       Send(image_);
     }
     if (again_) image_ = {};

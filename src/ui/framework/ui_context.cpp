@@ -1,15 +1,12 @@
 #include "ui/framework/ui_context.h"
 
-#include "engine/ui/root.h"
-
 namespace game {
 
-UiContext::UiContext(World& world, PanelPorts& ports) : world(world), ports(ports) {
-  Node& root = UIRoot::Make(world, "UI").node();
-  world.KeepAlive(root);
+UiContext::UiContext(World& world, PanelPorts& ports, UIRoot& root) : world(world), ports(ports) {
+  world.KeepAlive(root.node());
   for (const auto& [name, manager] : {std::pair("scene", &scene), std::pair("global", &global)}) {
-    Node& node = world.NewNode(name, &root);
-    node.SetLayer(root.Layer());
+    Node& node = world.NewNode(name, &root.node());
+    node.SetLayer(root.node().Layer());
     manager->SetUIRoot(node);
   }
   world.At(Phase::Animate).Add(this, &UiContext::Update);

@@ -2,6 +2,7 @@
 
 #include "engine/base/singular.h"
 #include "engine/scene/world.h"
+#include "engine/ui/root.h"
 #include "shell/blocker.h"
 #include "shell/data_hub.h"
 #include "ui/framework/anim/anim_center.h"
@@ -20,8 +21,8 @@ namespace game {
 // Everything that the screens share, as one object: the program makes one, each test its own.
 class UiContext : public Object, public Singular<UiContext> {
  public:
-  // Makes the root of all panels and the camera that sees it.
-  UiContext(World& world, PanelPorts& ports);
+  // All panels open below `root`, which outlives the scenes.
+  UiContext(World& world, PanelPorts& ports, UIRoot& root);
 
   // Whose dots and memories count from now on. Called when the role's record has come, before its dots do.
   void SetRole(int32_t serverID, int64_t roleKey);

@@ -18,9 +18,12 @@ static const ComponentClass<NumberEffect> kClass("NumberEffect");
 double RollStep(double shown, double target) {
   const double distance = std::abs(target - shown);
   double step = 1;
+  // Beyond the table it goes on in the same way.
+  double scale = 1;
+  while (distance > 100000000 * scale) scale *= 10;
   for (const auto& [above, size] : kSteps) {
     if (distance > above) {
-      step = size;
+      step = size * scale;
       break;
     }
   }

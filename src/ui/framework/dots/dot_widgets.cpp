@@ -3,6 +3,8 @@
 #include <algorithm>
 
 #include "engine/scene/component_class.h"
+#include "ui/framework/layout/completion.h"
+#include "ui/framework/layout/paper.h"
 #include "ui/framework/ui_context.h"
 
 namespace game {
@@ -152,6 +154,16 @@ static const ComponentClass<UIRedPointActivity> k15("UIRedPointActivity");
 static const ComponentClass<UIRedPointNewFunction> k16("UIRedPointNewFunction");
 static const ComponentClass<UIRedPointTask> k17("UIRedPointTask",
                                                 {{"OnBtnClick", &UIRedPointTask::OnBtnClick}});
+
+static const FieldPiece kPiece(ClassOf<RedPointWidget>(), 44, [](const FieldPiece::Row& row) -> Component& {
+  paper::Sheet(row.node, "strip", "ui/well", {0, 0, row.width, row.height});
+  paper::Text(row.node, "caption", {14, 0, row.width / 2, row.height}, Caption(row.field), paper::Type::Text,
+              20, paper::kQuietText);
+  Node& holder = paper::Box(row.node, row.field, {row.width - 40, 9, 26, 26});
+  auto& dot = dynamic_cast<RedPointWidget&>(holder.AddComponent(row.type));
+  dot.redPointImage = &paper::Sheet(holder, "dot", "ui/dot", {0, 0, 26, 26}).node();
+  return dot;
+});
 
 void RedPointWidget::OnWake() {
   Show(false);

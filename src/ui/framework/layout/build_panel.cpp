@@ -69,7 +69,7 @@ UIWidget& AddCard(UIPanelCtrlBase& controller, const Missing& missing, Node& par
 }
 
 // The wall, the way back, the title, what there is to read at the left and what there is to do at the right.
-void AddScreen(UIPanelCtrlBase& controller, const std::string& title) {
+Missing AddScreen(UIPanelCtrlBase& controller, const std::string& title) {
   Node& root = controller.node();
   auto& wall = paper::Sheet(root, "wall", "scenes/wall_plum", {0, 0, kWidth, kHeight});
   wall.SetType(SpriteType::Tiled);
@@ -82,7 +82,8 @@ void AddScreen(UIPanelCtrlBase& controller, const std::string& title) {
               "CloseClick");
   paper::Text(stage, "title", {92, 12, 700, 58}, title, paper::Type::Display, 36, paper::kTextOnDark);
 
-  auto [to_read, to_do] = SplitButtons(FindMissing(controller));
+  const Missing missing = FindMissing(controller);
+  const auto [to_read, to_do] = SplitButtons(missing);
   constexpr float kTop = 84, kRoom = kHeight - kTop - kMargin, kNarrow = 384;
   const bool both = !to_read.Empty() && !to_do.Empty();
   const float wide = kWidth - 3 * kMargin - kNarrow;
@@ -94,35 +95,41 @@ void AddScreen(UIPanelCtrlBase& controller, const std::string& title) {
     const float left = both ? wide + 2 * kMargin : (kWidth - kNarrow) / 2;
     AddCard(controller, to_do, stage, "buttons", "ui/card", {left, kTop, kNarrow, kRoom});
   }
+  return missing;
 }
 
 // A card in the middle with its title on a ribbon.
-void AddPopUp(UIPanelCtrlBase& controller, const std::string& title) {
-  constexpr float kCard = 640, kMost = 600, kRibbon = 64, kTop = 56, kLeast = 180;
+Missing AddPopUp(UIPanelCtrlBase& controller, const std::string& title) {
+  constexpr float kCard = 640, kMost = 600, kTop = 56, kLeast = 180;
+  constexpr float kRibbonWidth = 420, kRibbon = 64;
   Node& root = controller.node();
   controller.useBlackBg = true;
   Node& stage = paper::Box(root, "stage", {-kCard / 2, 0, kCard, 0});
-  UIWidget& card =
-      AddCard(controller, FindMissing(controller), stage, "card", "ui/card", {0, 0, kCard, kMost}, kTop);
+  auto& ribbon = paper::Sheet(stage, "ribbon", "ui/ribbon",
+                              {(kCard - kRibbonWidth) / 2, -kRibbon / 2, kRibbonWidth, kRibbon});
+  paper::Text(ribbon.node(), "title", {60, 0, kRibbonWidth - 120, kRibbon - 8}, title, paper::Type::Display,
+              30, paper::kTextOnDark, Pivot::Center);
+  CallOnClick(paper::RoundButton(stage, "back", {kCard - 32, -24, 52, 54}, "marks/glyph_close"), controller,
+              "CloseClick");
+
+  const Missing missing = FindMissing(controller);
+  UIWidget& card = AddCard(controller, missing, stage, "card", "ui/card", {0, 0, kCard, kMost}, kTop);
+  card.node().SetSiblingIndex(0);
   card.node().AddComponent<BoxCollider>();
   card.SetHeight(std::max(card.Height(), kLeast));
   stage.SetPosition({-kCard / 2, card.Height() / 2 - kRibbon / 4});
-  const float width = 420;
-  auto& ribbon =
-      paper::Sheet(stage, "ribbon", "ui/ribbon", {(kCard - width) / 2, -kRibbon / 2, width, kRibbon});
-  paper::Text(ribbon.node(), "title", {60, 0, width - 120, kRibbon - 8}, title, paper::Type::Display, 30,
-              paper::kTextOnDark, Pivot::Center);
-  CallOnClick(paper::RoundButton(stage, "back", {kCard - 32, -24, 52, 54}, "marks/glyph_close"), controller,
-              "CloseClick");
+  return missing;
 }
 
 // Beside a layout that somebody has drawn.
-void AddToLayout(UIPanelCtrlBase& controller) {
-  constexpr float kCard = 384;
+Missing AddToLayout(UIPanelCtrlBase& controller) {
+  constexpr float kCard = 384, kTop = 84;
   const Missing missing = FindMissing(controller);
-  if (missing.Empty()) return;
-  AddCard(controller, missing, controller.node(), "additions", "ui/card_kraft",
-          {kWidth / 2 - kMargin - kCard, -kHeight / 2 + 84, kCard, kHeight - 84 - kMargin});
+  if (!missing.Empty()) {
+    AddCard(controller, missing, controller.node(), "additions", "ui/card_kraft",
+            {kWidth / 2 - kMargin - kCard, kTop - kHeight / 2, kCard, kHeight - kTop - kMargin});
+  }
+  return missing;
 }
 
 std::string Names(const Missing& missing) {
@@ -140,17 +147,11 @@ UIPanelCtrlBase* Complete(Node& prototype, const std::string& id, const ClassInf
   if (!prototype.GetComponent<UIWidget>()) FillScreen(prototype.AddComponent<UIWidget>());
   if (!prototype.GetComponent<UIPanel>()) prototype.AddComponent<UIPanel>();
 
-  const Missing missing = FindMissing(*controller);
   const std::string title = Caption(PanelAssetName(id));
-  if (drawn) {
-    AddToLayout(*controller);
-  } else if (controller->isFullscreen) {
-    AddScreen(*controller, title);
-  } else {
-    AddPopUp(*controller, title);
-  }
-  const std::string names = Names(missing);
-  if (!names.empty()) LogInfo("panel ", id, ": laid out by itself:", names);
+  const Missing missing = drawn                      ? AddToLayout(*controller)
+                          : controller->isFullscreen ? AddScreen(*controller, title)
+                                                     : AddPopUp(*controller, title);
+  if (!missing.Empty()) LogInfo("panel ", id, ": laid out by itself:", Names(missing));
   return controller.Get();
 }
 

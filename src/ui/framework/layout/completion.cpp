@@ -139,16 +139,27 @@ float AddButtons(Component& component, const std::vector<ButtonPlan>& plans, Nod
     for (size_t i = 0; i < count; ++i, ++next) {
       const ButtonPlan& plan = order[next];
       const bool is_main = is_screen && next + 1 == order.size();
+      const FieldInfo* field = plan.field.empty() ? nullptr : component.Class().FindField(plan.field);
       UIButton& button =
           paper::Button(into, plan.name,
                         {(each + kButtonGap) * static_cast<float>(i),
                          top + (kButtonHeight + kButtonGap) * static_cast<float>(line), each, kButtonHeight},
-                        plan.caption, is_main ? paper::Paint::Red : paper::Paint::Paper);
+                        plan.caption, is_main ? paper::Paint::Red : paper::Paint::Paper,
+                        field ? *field->target() : ClassOf<UIButton>());
       if (!plan.handler.empty()) Connect(button, component, plan.handler);
-      if (!plan.field.empty()) BindTo(component, *component.Class().FindField(plan.field), &button.node());
+      if (field) BindTo(component, *field, &button.node());
     }
   }
   return (kButtonHeight + kButtonGap) * static_cast<float>(lines) - kButtonGap;
+}
+
+// Whether code alone can give the field its value: another panel, or something that contains its own kind.
+bool IsForCode(const ClassInfo& type, const Node& into) {
+  if (IsA(type, ClassOf<UIPanelCtrlBase>())) return true;
+  for (const Node* node = &into; node; node = node->Parent()) {
+    if (Among(*node, type)) return true;
+  }
+  return false;
 }
 
 // Something with fields of its own gets them below its name.
@@ -210,6 +221,7 @@ float AddMissing(Component& component, const Missing& missing, Node& into, float
     if (IsA(*field.type, ClassOf<UIButton>())) continue;
     const FieldPiece* piece = PieceFor(*field.type);
     const FieldInfo& info = *component.Class().FindField(field.name);
+    if (!piece && IsForCode(*field.type, into)) continue;
     if (!piece && field.type->GetTraits().make) {
       const float height = AddGroup(field, into, top, width);
       BindTo(component, info, into.Find(field.name));
@@ -247,14 +259,20 @@ std::string Caption(std::string_view name) {
       }
     }
   }
+  // Abbreviations stay as they are.
+  const auto is_capital = [&](size_t i) {
+    return i < name.size() && std::isupper(static_cast<unsigned char>(name[i]));
+  };
   std::string caption;
   for (size_t i = 0; i < name.size(); ++i) {
     const auto letter = static_cast<unsigned char>(name[i]);
+    const bool after_capital = i > 0 && is_capital(i - 1);
     const bool starts_word =
-        i > 0 && std::isupper(letter) && !std::isupper(static_cast<unsigned char>(name[i - 1]));
+        i > 0 && is_capital(i) && (!after_capital || (i + 1 < name.size() && !is_capital(i + 1)));
     if (starts_word || letter == '_') caption += ' ';
     if (letter == '_') continue;
-    caption += static_cast<char>(i == 0 ? std::toupper(letter) : std::tolower(letter));
+    const bool keeps = is_capital(i) && ((after_capital && !starts_word) || is_capital(i + 1));
+    caption += static_cast<char>(i == 0 ? std::toupper(letter) : keeps ? letter : std::tolower(letter));
   }
   return caption;
 }

@@ -4,6 +4,7 @@
 #include "engine/scene/box_collider.h"
 #include "engine/scene/component_class.h"
 #include "engine/ui/sprite.h"
+#include "engine/ui/tween.h"
 #include "ui/framework/ui_context.h"
 
 namespace game {
@@ -11,6 +12,7 @@ namespace {
 
 constexpr Color kDim = Color::Hex(0x1F1430, 0.68f);
 constexpr int kDepthWithoutPanel = 300;
+constexpr float kFade = 0.14f;
 
 bool LiesAbove(const UIPanelCtrlBase& a, const UIPanelCtrlBase& b) {
   return std::pair(+a.nLayer, a.OpenOrder()) > std::pair(+b.nLayer, b.OpenOrder());
@@ -37,8 +39,20 @@ void UIBlackPanel::Serve(Ref<UIPanel> target) {
   const auto own = node().GetComponent<UIPanel>();
   own->SetDepth(target ? target->Depth() - 1 : kDepthWithoutPanel);
   own->JoinScreen(target);
+  if (own->takesTouches && node().IsActive()) return;
+  own->takesTouches = true;
   node().SetActive(true);
+  TweenAlpha::Start(node(), kFade, 1).onFinished.Clear();
 }
+
+void UIBlackPanel::Leave() {
+  const auto own = node().GetComponent<UIPanel>();
+  if (!own->takesTouches) return;
+  own->takesTouches = false;
+  TweenAlpha::Start(node(), kFade, 0).onFinished.Assign(this, &UIBlackPanel::Rest);
+}
+
+void UIBlackPanel::Rest() { node().SetActive(false); }
 
 void UIBlackPanel::OnClick() {
   const auto panel = target_ ? target_->node().GetComponent<UIPanelCtrlBase>() : Ref<UIPanelCtrlBase>();
@@ -59,7 +73,7 @@ UIBlackPanel* PanelOverlays::Sheet() {
   picture.right = Edge{1, 0, true};
   picture.bottom = Edge{0, 0, true};
   picture.top = Edge{1, 0, true};
-  node.AddComponent<UIPanel>();
+  node.AddComponent<UIPanel>().SetAlpha(0);
   node.AddComponent<BoxCollider>();
   sheet_ = &node.AddComponent<UIBlackPanel>();
   return sheet_.Get();
@@ -84,7 +98,7 @@ void PanelOverlays::Refresh() {
     if (dimming && Sheet()) {
       Sheet()->Serve(dimming->panel());
     } else if (sheet_) {
-      sheet_->node().SetActive(false);
+      sheet_->Leave();
     }
   }
 

@@ -23,6 +23,8 @@ class UIBlackPanel : public Component, public PointerTarget {
  private:
   friend class PanelOverlays;
   void Serve(Ref<UIPanel> target);
+  void Leave();
+  void Rest();
   Ref<UIPanel> target_;
 };
 

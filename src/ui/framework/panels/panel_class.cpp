@@ -2,6 +2,8 @@
 
 #include <map>
 
+#include "engine/base/type_name.h"
+
 namespace game {
 namespace {
 
@@ -20,6 +22,12 @@ void PanelClasses::Add(std::string_view id, const ClassInfo& type) {
 const ClassInfo* PanelClasses::Find(std::string_view id) {
   const auto found = Classes().find(id);
   return found == Classes().end() ? nullptr : found->second;
+}
+
+std::string PanelClasses::NameOf(const std::type_info& type) {
+  const std::string name = TypeName(type);
+  const size_t space = name.rfind("::", name.find('<'));
+  return space == name.npos ? name : name.substr(space + 2);
 }
 
 std::vector<std::string> PanelClasses::Ids() {

@@ -2,10 +2,10 @@
 
 #include <string>
 #include <string_view>
+#include <typeinfo>
 #include <utility>
 #include <vector>
 
-#include "engine/base/type_name.h"
 #include "engine/scene/component_class.h"
 
 namespace game {
@@ -17,6 +17,8 @@ class PanelClasses {
   static void Add(std::string_view id, const ClassInfo& type);
   static const ClassInfo* Find(std::string_view id);  // none if nobody wrote the panel yet
   static std::vector<std::string> Ids();              // in order
+
+  static std::string NameOf(const std::type_info& type);  // as layouts write it
 };
 
 // Registers a screen under its id, with the handlers that its buttons call. One static object a class, beside
@@ -27,7 +29,7 @@ template <class T>
 class PanelClass {
  public:
   explicit PanelClass(std::string_view id, std::initializer_list<Method> methods = {})
-      : class_(TypeName(typeid(T)).c_str(), methods) {
+      : class_(PanelClasses::NameOf(typeid(T)).c_str(), methods) {
     PanelClasses::Add(id, ClassOf<T>());
   }
 

@@ -45,11 +45,15 @@ void PanelMover::Come(PanelMotion motion, Ref<Node> body, bool fade) {
   Stop();
   leaving_ = false;
   fades_ = fade;
-  Begin(motion, body);
+  if (motion != PanelMotion::None) Begin(motion, body);
 }
 
 void PanelMover::Go(PanelMotion motion, Ref<Node> body) {
   Stop();
+  if (motion == PanelMotion::None) {
+    node().SetUiHidden(true);
+    return;
+  }
   leaving_ = fades_ = true;
   node().GetComponent<UIPanel>()->takesTouches = false;
   Begin(motion, body);
@@ -87,7 +91,7 @@ void PanelMover::Stop() {
 void PanelMover::OnLateUpdate() {
   // A long frame, as after loading, is not to swallow the movement.
   seconds_ += std::min(world().Clock().real_delta, 0.04f);
-  if (seconds_ < MotionLength(motion_, leaving_)) {
+  if (moving_ && seconds_ < MotionLength(motion_, leaving_)) {
     Apply();
   } else {
     SetEnabled(false);

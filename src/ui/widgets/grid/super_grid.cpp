@@ -138,16 +138,15 @@ void UISuperGrid::SetData(size_t objIndex) {
   cell.node().SetName(std::to_string(dataIndex));
   cell.nDataIndex = dataIndex;
   cell.info = &info;
+  cell.cellWidth = size_.x;
+  cell.cellHeight = size_.y;
   Guarded(cell.Class().Name(), [&] { cell.SetInfo(); });
-  if (!varyHeight_) {
-    cell.cellWidth = size_.x;
-    cell.cellHeight = size_.y;
-  }
   const auto collider = cell.node().GetComponent<BoxCollider>();
   if (collider && reSizeBoxCliderByCell) {
-    const Vec2 middle = corner_ + Vec2{size_.x, -size_.y} / 2;
-    collider->size = Vec3(cell.cellWidth, cell.cellHeight, collider->size.z);
-    collider->center = Vec3(middle);
+    const Vec2 own = varyHeight_ ? Vec2{cell.cellWidth, cell.cellHeight} : size_;
+    const Vec2 pivot = PartOf(cell.node().GetComponent<UIWidget>()->GetPivot());
+    collider->size = Vec3(own, collider->size.z);
+    collider->center = Vec3((Vec2{0.5f, 0.5f} - pivot) * own);
   }
   cell.node().SetPosition(info.mPosition);
 }
