@@ -8,12 +8,14 @@
 #include "engine/ui/label.h"
 #include "engine/ui/port.h"
 #include "engine/ui/sprite.h"
-#include "engine/ui/system.h"
+#include "features/hero/sample_player.h"
 #include "shell/asset_door.h"
 #include "tables/compiler/compile.h"
 #include "tables/rows/waves.h"
 #include "ui/framework/layout/paper.h"
 #include "ui/framework/ui_context.h"
+#include "ui/widgets/safe_area.h"
+#include "ui/widgets/tips/pop_tips.h"
 
 namespace game {
 namespace {
@@ -70,6 +72,7 @@ class InterfacePort : public UIPort {
 
 struct Interface {
   Interface() {
+    context.global.UiRoot()->Parent()->AddComponent<SafeAreaCtrl>();
     LoadTables(content);
     for (const std::string_view name : kSharedAtlases) UISprite::AddSharedAtlas(content.Get<Atlas>(name));
     for (const auto& [type, name] :
@@ -78,6 +81,7 @@ struct Interface {
       paper::SetFont(type, content.Get<Font>(name));
     }
     UILabel::SetDefaultFont(content.Get<Font>("text"));
+    World::Current().NewNode("tips", context.global.UiRoot()->Parent()).AddComponent<PopTipsView>();
     // Everything is paper: one grain lies over the whole screen.
     Node& grain = content.Get<Template>("PaperGrain")->Instantiate(context.global.UiRoot()->Parent());
     grain.SetLayerOfTree(grain.Parent()->Layer());
@@ -85,9 +89,9 @@ struct Interface {
 
   InstalledContent content;
   InterfacePort port{content};
-  UISystem system{World::Current()};
   PanelPorts ports;
   UiContext context{World::Current(), ports};
+  SamplePlayer player;
 };
 
 }  // namespace

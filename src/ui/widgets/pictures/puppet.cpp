@@ -2,6 +2,7 @@
 
 #include "engine/draw/sprite_shape.h"
 #include "engine/scene/world.h"
+#include "engine/ui/tween.h"
 
 namespace game {
 namespace {
@@ -13,7 +14,9 @@ constexpr Color kShadow = Color::Hex(0x1D1226, 0.3f);
 constexpr float kShadowHeight = 0.42f;
 constexpr float kShadowLean = 1.28f;  // the tangent of 52 degrees
 
-std::string_view PartOf(std::string_view sprite) {
+constexpr float kUnfold = 0.22f;  // seconds
+
+std::string_view LimbOf(std::string_view sprite) {
   sprite.remove_prefix(sprite.rfind('/') + 1);
   if (sprite.ends_with("_rim")) sprite.remove_suffix(4);
   return sprite;
@@ -44,7 +47,7 @@ void AddPuppet(Quads& quads, const Atlas& atlas, const PuppetPose& pose, const M
   if (atlas.Puppets().empty()) return;
   const Matrix whole = to * Matrix::Pose({}, Quat::Euler({0, 0, pose.lean}), {1, 1, 1});
   for (const Puppet::Layer& layer : atlas.Puppets()[0].layers) {
-    const std::string_view part = PartOf(layer.sprite);
+    const std::string_view part = LimbOf(layer.sprite);
     const AtlasSprite& sprite = atlas.Get(layer.sprite);
     Vec3 joint(layer.joint);
     Vec3 scale = {1, 1, 1};
@@ -56,6 +59,20 @@ void AddPuppet(Quads& quads, const Atlas& atlas, const PuppetPose& pose, const M
     AddOnPivot(quads, sprite, {},
                whole * Matrix::Pose(joint, Quat::Euler({0, 0, AngleOf(part, pose)}), scale));
   }
+}
+
+void UIPuppet::SetHero(std::string_view name) {
+  const std::string atlas = Join("heroes/", name);
+  if (loaded_.Holds(atlas) || loaded_.WaitsFor(atlas)) return;
+  loaded_.Ask(atlas, [this](const Ref<Asset>& asset) { Arrive(asset); });
+}
+
+void UIPuppet::Arrive(const Ref<Asset>& atlas) {
+  Change(atlas_, atlas.As<Atlas>(), kLook);
+  auto& unfold = UITweener::Begin<TweenScale>(node(), kUnfold);
+  unfold.from = Vec3(scale_.x, 0, scale_.z);
+  unfold.to = scale_;
+  unfold.easing = Easing::Overshoot;
 }
 
 void UIPuppet::OnUpdate() {

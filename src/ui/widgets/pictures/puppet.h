@@ -3,6 +3,7 @@
 #include "engine/draw/atlas.h"
 #include "engine/draw/vertex.h"
 #include "engine/ui/widget.h"
+#include "shell/asset_door.h"
 
 namespace game {
 
@@ -26,9 +27,10 @@ class UIPuppet : public UIWidget {
   Field<bool> breathes{"breathes", true};
   Field<bool> castsShadow{"castsShadow", false};
 
-  // The atlas of one hero.
-  void SetAtlas(Ref<Atlas> atlas) { Change(atlas_, atlas, kLook); }
+  // Another doll takes the place, and unfolds from its foot once it is loaded.
+  void SetHero(std::string_view name);
 
+  void OnWake() override { scale_ = node().Scale(); }
   void OnUpdate() override;
   Vec2 NaturalSize() const override;
 
@@ -39,7 +41,11 @@ class UIPuppet : public UIWidget {
  private:
   const AtlasSprite* Figure() const;  // the whole doll in one piece
 
-  Field<Atlas> atlas_{"atlas"};
+  void Arrive(const Ref<Asset>& atlas);
+
+  Field<Atlas> atlas_{"atlas"};  // of one hero
+  AssetUse loaded_{ClassOf<Atlas>()};
+  Vec3 scale_;  // at rest
   double time_ = 0;
 };
 
