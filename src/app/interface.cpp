@@ -15,7 +15,6 @@
 #include "ui/framework/layout/paper.h"
 #include "ui/framework/ui_context.h"
 #include "ui/widgets/safe_area.h"
-#include "ui/widgets/tips/pop_tips.h"
 
 namespace game {
 namespace {
@@ -81,10 +80,11 @@ struct Interface {
       paper::SetFont(type, content.Get<Font>(name));
     }
     UILabel::SetDefaultFont(content.Get<Font>("text"));
-    World::Current().NewNode("tips", context.global.UiRoot()->Parent()).AddComponent<PopTipsView>();
-    // Everything is paper: one grain lies over the whole screen.
-    Node& grain = content.Get<Template>("PaperGrain")->Instantiate(context.global.UiRoot()->Parent());
-    grain.SetLayerOfTree(grain.Parent()->Layer());
+    // Above all screens: messages, and the grain of the paper that everything is made of.
+    for (const std::string_view name : {"PopTips", "PaperGrain"}) {
+      Node* root = context.global.UiRoot()->Parent();
+      content.Get<Template>(name)->Instantiate(root).SetLayerOfTree(root->Layer());
+    }
   }
 
   InstalledContent content;

@@ -76,31 +76,34 @@ void HeroPanel::FitList() {
 }
 
 void HeroPanel::FillList(GridUpdate how) {
+  const auto& all = SamplePlayer::Get().heroes;
   heroes_.clear();
-  for (const auto& hero : SamplePlayer::Current().heroes) {
-    if (!class_ || hero->kind == *class_) heroes_.push_back(hero);
-  }
+  std::ranges::copy_if(all, std::back_inserter(heroes_),
+                       [this](const auto& hero) { return !class_ || hero->kind == *class_; });
   const auto key = kSortings[sorting_].key;
   std::ranges::stable_sort(heroes_, [key](const auto& a, const auto& b) { return key(*a) > key(*b); });
   grid->SetInfoList(heroes_, heroItem, how);
   sortName->SetText(kSortings[sorting_].name);
-  count->SetText(Format("{0:N0} / {1:N0}", heroes_.size(), SamplePlayer::Current().heroes.size()));
+  count->SetText(Format("{0:N0} / {1:N0}", heroes_.size(), all.size()));
 
-  const auto place = std::ranges::find(heroes_, chosen_);
-  if (place == heroes_.end() && !heroes_.empty()) chosen_ = heroes_.front();
-  const auto index = place == heroes_.end() ? 0 : place - heroes_.begin();
-  grid->NotifySelect(static_cast<int>(index));
+  auto place = std::ranges::find(heroes_, chosen_);
+  if (place == heroes_.end()) place = heroes_.begin();
+  chosen_ = heroes_.empty() ? nullptr : *place;
+  grid->NotifySelect(static_cast<int>(place - heroes_.begin()));
   ShowHero();
 }
 
 void HeroPanel::ShowHero() {
-  const SamplePlayer::Purse& purse = SamplePlayer::Current().purse;
-  stage->Show(*chosen_);
-  sheet->Show(*chosen_, purse);
-  pageNews->SetActive(chosen_->news);
+  const SamplePlayer::Purse& purse = SamplePlayer::Get().purse;
   gold->SetText(ShortNumber(purse.gold));
   gems->SetText(ShortNumber(purse.gems));
   books->SetText(ShortNumber(purse.books));
+  stage->SetShown(chosen_ != nullptr);
+  sheet->SetShown(chosen_ != nullptr);
+  pageNews->SetActive(chosen_ && chosen_->news);
+  if (!chosen_) return;
+  stage->Show(*chosen_);
+  sheet->Show(*chosen_, purse);
 }
 
 void HeroPanel::OnHeroClick(UISuperGridItemCtrl& cell) {
@@ -129,8 +132,9 @@ void HeroPanel::OnSortClick(int32_t sorting) {
 }
 
 void HeroPanel::Upgrade(int levels) {
+  if (!chosen_) return;
   using enum SamplePlayer::Upgrade;
-  SamplePlayer& player = SamplePlayer::Current();
+  SamplePlayer& player = SamplePlayer::Get();
   SamplePlayer::Upgrade result = Done;
   const int32_t before = chosen_->level;
   while (levels-- > 0 && result == Done) result = player.Try(*chosen_);

@@ -67,8 +67,15 @@ Shared<HeroCard> Someone(Random& chance) {
 
 }  // namespace
 
+SamplePlayer& SamplePlayer::Get() {
+  if (Exists()) return Current();
+  static SamplePlayer nobody(0);
+  return nobody;
+}
+
 SamplePlayer::SamplePlayer(int count, uint64_t seed) {
   for (const Favourite& favourite : kFavourites) {
+    if (heroes.size() == static_cast<size_t>(count)) return;
     auto hero = MakeShared<HeroCard>();
     hero->name = favourite.name;
     hero->figure = favourite.figure;

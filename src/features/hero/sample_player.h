@@ -10,6 +10,8 @@ namespace game {
 // Who plays until a server tells better. The same seed gives the same player.
 struct SamplePlayer : Singular<SamplePlayer> {
   explicit SamplePlayer(int heroes = 10000, uint64_t seed = 1);
+  // Without a player, one that has no heroes.
+  static SamplePlayer& Get();
 
   struct Purse {
     int64_t gold = 128400;

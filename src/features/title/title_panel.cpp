@@ -7,8 +7,7 @@
 namespace game {
 
 static const PanelClass<TitlePanel> kPanel(UIPanelDefine::ChooseLoginTypePanel,
-                                           {{"OnGuestClick", &TitlePanel::OnGuestClick},
-                                            {"OnSignInClick", &TitlePanel::OnSignInClick}});
+                                           {{"OnGuestClick", &TitlePanel::OnGuestClick}});
 
 TitlePanel::TitlePanel() {
   isFullscreen = true;
@@ -16,6 +15,5 @@ TitlePanel::TitlePanel() {
 }
 
 void TitlePanel::OnGuestClick() { uimgr().OpenPanel(UIPanelDefine::HeroPanel); }
-void TitlePanel::OnSignInClick() {}
 
 }  // namespace game

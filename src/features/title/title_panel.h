@@ -9,7 +9,6 @@ class TitlePanel : public UIPanelCtrlBase {
  public:
   TitlePanel();
   void OnGuestClick();
-  void OnSignInClick();
 };
 
 }  // namespace game
