@@ -191,10 +191,14 @@ TEST_F(UIScrollViewTest, SpringsReachTheirPlaceAndTell) {
 TEST_F(UIScrollViewTest, ChildrenComeToTheMiddle) {
   auto& center = view.node().AddComponent<UICenterOnChild>();
   Drag(40, 4);
+  Frames(15);
   Lift(160);
   Frames(60);
   EXPECT_EQ(center.CenteredObject()->Name(), "2");
   EXPECT_NEAR(Y(), 100, 0.01f);
+  Drag(30, 2);  // a flick goes further than the finger
+  Lift(60);
+  EXPECT_EQ(center.CenteredObject()->Name(), "5");
 }
 
 }  // namespace

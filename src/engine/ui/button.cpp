@@ -34,14 +34,6 @@ void UIButton::OnPress(bool pressed) {
   Dress();
 }
 
-void UIButton::OnDragOver(Node& dragged) {
-  if (&dragged == &node()) OnPress(true);
-}
-
-void UIButton::OnDragOut(Node& dragged) {
-  if (&dragged == &node()) OnPress(false);
-}
-
 void UIButton::OnClick() {
   if (waiting_) return;
   (Enabled() ? onClick : onRefuse).Run({Value(&node())});

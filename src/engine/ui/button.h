@@ -31,8 +31,7 @@ class UIButton : public Component, public PointerTarget {
   void OnEnable() override { Dress(); }
   void OnDisable() override;
   void OnPress(bool pressed) override;
-  void OnDragOver(Node& dragged) override;
-  void OnDragOut(Node& dragged) override;
+  void OnDragStart() override { OnPress(false); }  // no click follows
   void OnClick() override;
 
  private:

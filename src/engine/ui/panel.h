@@ -1,5 +1,6 @@
 #pragma once
 
+#include <array>
 #include <cstdint>
 #include <memory>
 #include <span>
@@ -30,8 +31,7 @@ struct EnumNames<Clipping> {
 // own in the order.
 //
 // Screens lie on each other by depth; equal depths are normal, then the one that opened last is on top. The
-// panels inside a screen are ordered among themselves: on top of what is around them, unless their depth says
-// otherwise.
+// depth of a panel inside a screen counts from what is around it: 0 is just above, -1 behind.
 class UIPanel : public Component {
  public:
   int Depth() const { return depth_; }
@@ -41,7 +41,7 @@ class UIPanel : public Component {
   // Takes a place among the panels of another screen, wherever that one is: a backdrop whose depth is one
   // less lies directly beneath it. None: a screen by itself again.
   void JoinScreen(Ref<UIPanel> screen) { joined_ = screen; }
-  // Compared before everything else, also with effects and scene objects that the same camera sees.
+  // Of a screen. Compared before all depths, also with effects and other things that the same camera sees.
   int SortingOrder() const { return sorting_order_; }
   void SetSortingOrder(int order) { sorting_order_ = order; }
 
@@ -100,6 +100,7 @@ class UIPanel : public Component {
   };
   static constexpr uint32_t kNoCall = ~0u;
 
+  int DepthInScreen();
   void Collect();
   void CollectBelow(Node& node, uint32_t above);
   void Sort();
@@ -117,6 +118,7 @@ class UIPanel : public Component {
   Field<float> alpha_{"alpha", 1};
 
   std::vector<Entry> entries_;
+  std::vector<uint32_t> inner_;  // entries with an inner panel
   std::vector<uint32_t> order_;  // entries with a widget or a collider, lowest first
   std::vector<std::unique_ptr<DrawCall>> draw_calls_;
   Ref<UIPanel> outer_;
