@@ -53,6 +53,8 @@ struct App::Services {
         bridge(*world),
         window(title, options.width, options.height, options.headless, events, input),
         renderer(window.Handle()) {
+    if (options.headless) device.AssumeNetwork();
+    SDL_GL_SetSwapInterval(options.fast ? 0 : 1);
     world->At(Phase::Draw).Add([this] {
       renderer.Draw();
       renderer.Present();
@@ -126,7 +128,6 @@ int RunApp(int argc, char** argv, AppSetup setup) {
     setup.start();
     app.Run();
   });
-  SDL_Quit();
   return ran ? 0 : 1;
 }
 

@@ -35,7 +35,6 @@ class Answers : public testing::Test, AnswerPorts, RequestSink {
   Answers() {
     happened.clear();
     PlugAnswers(this);
-    PlugRequests(this);
     SetLogListener([](LogKind, std::string_view line) { happened.emplace_back(line); });
     RegisterReceivers(receivers_);
     at_start_ = std::exchange(happened, {});
@@ -43,7 +42,6 @@ class Answers : public testing::Test, AnswerPorts, RequestSink {
   ~Answers() override {
     SetLogListener({});
     PlugAnswers(nullptr);
-    PlugRequests(nullptr);
   }
 
   void Arrive(const MessageRecord& answer) {

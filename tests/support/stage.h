@@ -15,19 +15,6 @@
 
 namespace game {
 
-// What was logged since the last look.
-class LogLines {
- public:
-  LogLines() {
-    SetLogListener([this](LogKind, std::string_view text) { lines_.emplace_back(text); });
-  }
-  ~LogLines() { SetLogListener(nullptr); }
-  std::vector<std::string> Take() { return std::exchange(lines_, {}); }
-
- private:
-  std::vector<std::string> lines_;
-};
-
 inline std::string ReadFont(std::string_view name) {
   std::ifstream file(std::string(SOURCE_DIR "/content/fonts/").append(name), std::ios::binary);
   if (!file) throw GameError(Join("no file ", name));
@@ -44,8 +31,6 @@ class Stage : public testing::Test {
   Stage() {
     SDL_SetHint(SDL_HINT_VIDEODRIVER, "offscreen");
     SDL_InitSubSystem(SDL_INIT_VIDEO);
-    // The driver stays loaded, or what it keeps for itself would look like lost memory.
-    [[maybe_unused]] static const int loaded = (Renderer::PrepareWindow(), SDL_GL_LoadLibrary(nullptr));
     window = SDL_CreateWindow("", 0, 0, kWidth, kHeight, Renderer::PrepareWindow());
     if (!window) throw GameError(SDL_GetError());
     renderer = std::make_unique<Renderer>(window);

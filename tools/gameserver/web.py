@@ -25,6 +25,7 @@ LOGGED_IN = {"phoneRegister.py": 2200, "newPhoneRegister.py": 2600}
 
 class Server(ThreadingHTTPServer):
     daemon_threads = True
+    request_queue_size = 64
 
     def __init__(self, port, game, content, faults):
         super().__init__(("127.0.0.1", port), Handler)
