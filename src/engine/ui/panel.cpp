@@ -79,8 +79,19 @@ std::vector<UIWidget*> UIPanel::Widgets() {
   return widgets;
 }
 
+void UIPanel::FitRegion() {
+  if (!clipFrame) return;
+  const Rect box = clipFrame->BoxIn(node());
+  const Vec2 center = box.Centre() - clipOffset;
+  // The way there and back may round.
+  if ((center - clipCenter).Length() + (box.Size() - clipSize).Length() < 0.01f) return;
+  clipCenter = center;
+  clipSize = box.Size();
+}
+
 void UIPanel::OnEnable() {
   node().TreeChanged();
+  FitRegion();
   tree_version_ = 0;
   if (!UISystem::Exists()) return;
   BringToFront();
@@ -173,6 +184,7 @@ void UIPanel::Follow(float outer_alpha, std::vector<Ref<UIWidget>>& resized) {
     batch_ = true;
     return;
   }
+  FitRegion();
   for (uint32_t i = 0; i < entries_.size(); ++i) {
     Entry& entry = entries_[i];
     const Node& at = *entry.node;

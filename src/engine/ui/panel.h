@@ -9,11 +9,11 @@
 #include "engine/draw/draw_call.h"
 #include "engine/scene/component.h"
 #include "engine/scene/field.h"
+#include "engine/ui/widget.h"
 
 namespace game {
 
 class BoxCollider;
-class UIWidget;
 
 enum class Clipping {
   None,
@@ -56,6 +56,8 @@ class UIPanel : public Component {
   Field<Vec2> clipSize{"clipSize"};
   Field<Vec2> clipSoftness{"clipSoftness"};
   Field<Vec2> clipOffset{"clipOffset"};
+  // Its box is the region, whatever the screen makes of it.
+  Field<UIWidget> clipFrame{"clipFrame"};
   bool HasRegion() const { return clipping != Clipping::None && clipSize.x > 0 && clipSize.y > 0; }
   bool Clips() const { return clipping == Clipping::Soft && HasRegion(); }
   // With the offset; as large as the screen if there is no region.
@@ -100,6 +102,7 @@ class UIPanel : public Component {
   };
   static constexpr uint32_t kNoCall = ~0u;
 
+  void FitRegion();
   int DepthInScreen();
   void Collect();
   void CollectBelow(Node& node, uint32_t above);

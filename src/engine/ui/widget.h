@@ -81,8 +81,9 @@ class UIWidget : public Component {
   // Keeps the place of the node, so the box moves.
   void SetPivot(Pivot pivot) { Change(pivot_, pivot, kLook); }
 
-  // In the space of the node.
+  // In the space of its own node, and the upright box around it in that of another.
   Rect Box() const;
+  Rect BoxIn(const Node& space) const;
   // Lower left, upper left, upper right, lower right.
   std::array<Vec3, 4> WorldCorners() const;
 
