@@ -15,8 +15,8 @@ void* Arena::Take(size_t size, size_t align) {
     const size_t block = std::max(size, next_block_);
     next_block_ = std::min(next_block_ * 2, kLargestBlock);
     blocks_.emplace_back(new std::byte[block]);
-    if (block - size <= left_)
-      return blocks_.back().get();  // the old block has more room for what comes next
+    // The old block may have more room for what comes next.
+    if (block - size <= left_) return blocks_.back().get();
     at_ = blocks_.back().get();
     left_ = block;
     return Take(size, align);

@@ -1,7 +1,6 @@
 #include <algorithm>
 #include <chrono>
 #include <cmath>
-#include <unordered_set>
 
 #include "tables/arena.h"
 #include "tables/derived.h"
@@ -255,8 +254,8 @@ Ptr<const VipTemplateVO> StaticDataCenter::GetNextVipWithIcon(int32_t level) {
 }
 
 Ptr<const VipPrivilegeTemplateVO> StaticDataCenter::DiamondCloneMachineNextVipMoreCount(int32_t level) {
-  const auto own =
-      VipPrivilegeTemplateVODataCenter::GetTemplateVO(level + 1, true);  // ids start with level 0
+  // The ids begin at 1, the levels at 0.
+  const auto own = VipPrivilegeTemplateVODataCenter::GetTemplateVO(level + 1, true);
   if (!own) return nullptr;
   return FirstWhere<VipPrivilegeTemplateVO>(
       [&](auto& row) { return row.vipLv > level && row.mammon > own->mammon; });
@@ -275,8 +274,7 @@ std::vector<NewFunctionTemplateVO> StaticDataCenter::GetNewFunctionOpenData(int3
   std::erase_if(list,
                 [=](auto& row) { return row.banList != 1 || row.openLv < level || row.ID == kNeverShown; });
   std::ranges::stable_sort(list, {}, &NewFunctionTemplateVO::openLv);
-  if (list.size() > static_cast<size_t>(std::max(count, 0)))
-    list.resize(static_cast<size_t>(std::max(count, 0)));
+  list.resize(std::min(list.size(), static_cast<size_t>(std::max(count, 0))));
   return list;
 }
 

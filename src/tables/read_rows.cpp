@@ -66,7 +66,8 @@ struct Decoder {
   const char* PlainText(const char* at, std::byte* to) const {
     if (end - at < 0x80 + 8) return nullptr;
     const auto size = static_cast<uint8_t>(*at++);
-    uint64_t seen = size << 8;  // a length of two bytes shows like a letter beyond ASCII
+    if (size >= 0x80) return nullptr;
+    uint64_t seen = 0;
     for (size_t i = 0; i < size; i += 8) {
       uint64_t letters;
       std::memcpy(&letters, at + i, 8);

@@ -40,7 +40,7 @@ AtlasSprite ReadSprite(const Json& about, const std::string& name, Texture& text
   AtlasSprite sprite;
   sprite.name = name;
   sprite.texture = &texture;
-  sprite.uv = {rect[0] / all.x, 1 - (rect[1] + rect[3]) / all.y, rect[2] / all.x, rect[3] / all.y};
+  sprite.uv = {rect[0] / all.x, (all.y - rect[1] - rect[3]) / all.y, rect[2] / all.x, rect[3] / all.y};
   sprite.size = Vec2{rect[2], rect[3]} / unit;
   sprite.border = {border[3] / unit, border[2] / unit, border[1] / unit, border[0] / unit};
   sprite.margin = about.value("margin", 0.0f) / unit;

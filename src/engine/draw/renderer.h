@@ -43,7 +43,7 @@ class Renderer : public Singular<Renderer> {
   // As a PNG file; one that cannot be written throws GameError.
   void Screenshot(const std::string& path);
   // The same blurred and at a quarter of the size, to lie behind a pop-up.
-  std::unique_ptr<RenderTarget> BlurredStill(float radius = 6);
+  std::unique_ptr<RenderTarget> BlurredStill(float radius = 1.2f);
 
   // Replaces all of `to` by `from`, seen through a material.
   void Blit(Texture& from, RenderTarget& to, const Material& material = Material::Plain());

@@ -42,8 +42,8 @@ struct SpriteShape {
   FillDirection direction = FillDirection::Radial360;
   float fill = 1;       // how much of a filled picture shows, 0 to 1
   bool invert = false;  // fill from the other end
-  Color top;            // colours of the upper and lower edge
-  Color bottom;
+  Color top = {};       // colours of the upper and lower edge
+  Color bottom = {};
   bool grey = false;
 };
 

@@ -439,7 +439,8 @@ void TextLayout::AddQuads(Quads& quads, const Matrix& to, Color tint) const {
   if (!font) return;
   const size_t before = quads.size();
   // If the texture started anew on the way, the first letters have moved.
-  for (uint32_t version = 0; version != GlyphVersion();) {
+  uint32_t version = 0;
+  for (int attempt = 0; attempt < 4 && version != GlyphVersion(); ++attempt) {
     version = GlyphVersion();
     quads.resize(before);
     Painter(*this, *font, quads, to, tint).Run();

@@ -2,6 +2,7 @@
 
 #include <functional>
 #include <memory>
+#include <string>
 #include <string_view>
 
 #include "engine/asset.h"
@@ -17,12 +18,13 @@ class Texture : public Asset {
   enum class Repeat { None, X, Y, Both };
 
   explicit Texture(Image image);
-  // Keeps no pixels in memory: `load` is asked for them each time they are needed.
-  Texture(int width, int height, std::function<Image()> load);
+  // Once the pixels are on the graphics card they leave memory; `again` is asked for them when they are
+  // needed anew.
+  Texture(Image image, std::function<Image()> again);
   ~Texture() override;
 
-  // A broken file gives the placeholder and one line in the log.
-  static std::unique_ptr<Texture> FromPng(std::string_view bytes, std::string_view name);
+  // Remembers the file instead of the pixels. A broken one gives the placeholder and one line in the log.
+  static std::unique_ptr<Texture> FromPng(std::string bytes, std::string_view name);
   static Texture& White();
   // A loud check pattern for what is missing or broken.
   static Texture& Placeholder();
@@ -45,8 +47,10 @@ class Texture : public Asset {
   GpuName name_{GpuName::Kind::Texture};
 
  private:
-  Image image_;
-  std::function<Image()> load_;
+  void Send(const Image& image);
+
+  Image image_;  // empty once it was sent, if it can be had again
+  std::function<Image()> again_;
   Repeat repeat_ = Repeat::None;
   bool changed_ = true;
 };

@@ -124,6 +124,19 @@ std::optional<Vec3> UISystem::TouchedPoint(const Node& plane) {
   return plane.ToWorld().Point(OnPlane(plane, camera->ScreenToRay(touch->position)));
 }
 
+std::optional<Rect> UISystem::RectOnScreen(const UIWidget& widget) {
+  // The panel's node decides what sees its widgets.
+  const Ref<UIPanel> panel = widget.Panel();
+  const Ref<Camera> camera = panel ? Camera::ByLayer(panel->node().Layer()) : nullptr;
+  if (!camera) return std::nullopt;
+  std::optional<Rect> rect;
+  for (const Vec3& corner : widget.WorldCorners()) {
+    const Vec3 place = camera->WorldToScreen(corner);
+    rect = rect ? rect->Including({place.x, place.y}) : Rect{place.x, place.y};
+  }
+  return rect;
+}
+
 PointerHit UISystem::Search(Vec2 point, std::vector<Node*>* all) {
   Follow();  // what moved or appeared in this frame counts
   const std::vector<Camera*>& cameras = Camera::All();

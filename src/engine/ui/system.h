@@ -27,6 +27,8 @@ class UISystem : public Object, public Singular<UISystem>, public HitTester {
 
   // Where the touch that is being handled meets the plane of a node, as a point of the world.
   static std::optional<Vec3> TouchedPoint(const Node& plane);
+  // The upright rectangle around a widget on the logical screen; none if no camera sees it.
+  static std::optional<Rect> RectOnScreen(const UIWidget& widget);
 
   // Told when the size of the logical screen has changed.
   Signal<> screenResized;

@@ -9,9 +9,9 @@
 namespace game {
 
 // Answers every request at once by `answer`; without one, requests stay open until the test replies.
-class FakeHttp : public Http {
+class ScriptedHttp : public Http {
  public:
-  explicit FakeHttp(World& world) : Http(world) {}
+  explicit ScriptedHttp(World& world) : Http(world) {}
 
   std::function<HttpReply(const HttpRequest&)> answer;
   std::vector<HttpRequest> requests;  // all that were sent
