@@ -88,6 +88,7 @@ class Http : public Object, public Singular<Http> {
   explicit Http(World& world) : world_(world) {}
   virtual void Start(HttpRequest request, const Shared<HttpTransfer>& transfer) = 0;
   void Finish(Shared<HttpTransfer> transfer, HttpReply reply);
+  static void SetReceived(HttpTransfer& transfer, int64_t bytes) { transfer.received_ = bytes; }
 
   World& world_;
 };

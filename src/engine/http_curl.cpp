@@ -105,9 +105,10 @@ class CurlHttp::Job {
   }
 
   bool OpenFile() {
+    if (file_) return true;
     std::error_code ignored;
     std::filesystem::create_directories(request_.file.parent_path(), ignored);
-    if (!file_) file_ = std::fopen(PartialFile().c_str(), "wb");
+    file_ = std::fopen(PartialFile().c_str(), "wb");
     return file_ != nullptr;
   }
 

@@ -109,9 +109,11 @@ void PointerEvents::Drag(PointerTouch& touch) {
 }
 
 void PointerEvents::Release(PointerTouch& touch, bool canceled) {
-  if (touch.dragging && touch.dragged) {
-    if (touch.last != touch.dragged) Notify(touch.last, &PointerTarget::OnDragOut, *touch.dragged);
-    dragEnded(*touch.dragged);
+  if (touch.dragging) {  // each step may end the dragged node
+    if (touch.dragged && touch.last != touch.dragged) {
+      Notify(touch.last, &PointerTarget::OnDragOut, *touch.dragged);
+    }
+    if (touch.dragged) dragEnded(*touch.dragged);
     Notify(touch.dragged, &PointerTarget::OnDragEnd);
   }
   Notify(touch.pressed, &PointerTarget::OnPress, false);

@@ -1,5 +1,7 @@
 #include "engine/task.h"
 
+#include <algorithm>
+
 namespace game {
 namespace {
 
@@ -49,12 +51,34 @@ void TaskSource::OnCompleted(std::function<void()> call) {
   OnCompleted(std::make_unique<CallWaiter>(std::move(call)));
 }
 
-void TaskSource::CheckSucceeded() {
+bool TaskSource::TrySetEscaped(std::exception_ptr error) {
+  try {
+    std::rethrow_exception(error);
+  } catch (const TaskCanceled&) {
+    return TrySetCanceled(error);
+  } catch (...) {
+    return TrySetException(error);
+  }
+}
+
+bool TaskSource::Deserted() const {
+  return !waiters_.empty() &&
+         std::none_of(waiters_.begin(), waiters_.end(), [](const auto& waiter) { return waiter->Alive(); });
+}
+
+void TaskSource::GetResult() {
   if (status_ == AwaiterStatus::Succeeded) return;
-  if (status_ == AwaiterStatus::Pending) throw GameError("a pending task has no result: await it");
+  if (status_ == AwaiterStatus::Pending) {
+    throw GameError(
+        "KXTask does not allow call GetResult directly when task not completed. Please use 'await'.");
+  }
   observed_ = true;
-  if (status_ == AwaiterStatus::Faulted) std::rethrow_exception(error_);
+  if (error_) std::rethrow_exception(error_);
   throw TaskCanceled();
+}
+
+void TaskSource::Require(bool completed) {
+  if (!completed) throw GameError("TaskT_TransitionToFinal_AlreadyCompleted");
 }
 
 }  // namespace game

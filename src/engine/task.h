@@ -24,6 +24,7 @@ class Waiter {
  public:
   virtual ~Waiter() = default;
   virtual void Run() = 0;
+  virtual bool Alive() const { return true; }  // whether running it still reaches somebody
 };
 
 // The part of a completion source that does not depend on its result. Completing runs the waiters inside the
@@ -36,13 +37,25 @@ class TaskSource : public Record {
   AwaiterStatus Status() const { return status_; }
   bool IsCompleted() const { return status_ != AwaiterStatus::Pending; }
 
+  // The Set forms throw where the Try forms answer false: the task was completed already.
   bool TrySetException(std::exception_ptr error) {
     return Complete(AwaiterStatus::Faulted, std::move(error));
   }
-  bool TrySetCanceled() { return Complete(AwaiterStatus::Canceled, nullptr); }
+  void SetException(std::exception_ptr error) { Require(TrySetException(std::move(error))); }
+  // With an error, awaiting throws that one.
+  bool TrySetCanceled(std::exception_ptr error = nullptr) {
+    return Complete(AwaiterStatus::Canceled, std::move(error));
+  }
+  // An escaped TaskCanceled cancels, anything else is a failure.
+  bool TrySetEscaped(std::exception_ptr error);
   // The producer is gone: whoever waits is dropped, never resumed. Breaks the circle between a waiting frame
   // and the task that it holds.
   void Abandon();
+  // Somebody waited, and all of them are gone: a result would reach nobody.
+  bool Deserted() const;
+
+  // Throws the failure again, and while the task is pending.
+  void GetResult();
 
   // Runs at once if the task is completed already.
   void OnCompleted(std::unique_ptr<Waiter> waiter);
@@ -50,7 +63,7 @@ class TaskSource : public Record {
 
  protected:
   bool Complete(AwaiterStatus status, std::exception_ptr error);
-  void CheckSucceeded();
+  static void Require(bool completed);
 
  private:
   AwaiterStatus status_ = AwaiterStatus::Pending;
@@ -72,8 +85,9 @@ class KXTaskCompletionSource : public TaskSource {
     value_ = std::move(value);
     return Complete(AwaiterStatus::Succeeded, nullptr);
   }
+  void SetResult(T value) { Require(TrySetResult(std::move(value))); }
   const T& GetResult() {
-    CheckSucceeded();
+    TaskSource::GetResult();
     return *value_;
   }
 
@@ -86,7 +100,7 @@ class KXTaskCompletionSource<void> : public TaskSource {
  public:
   KXTask<void> Task();
   bool TrySetResult() { return Complete(AwaiterStatus::Succeeded, nullptr); }
-  void GetResult() { CheckSucceeded(); }
+  void SetResult() { Require(TrySetResult()); }
 };
 
 namespace detail {
@@ -110,17 +124,21 @@ struct TaskFrame {
 
 class FrameWaiter : public Waiter {
  public:
-  explicit FrameWaiter(TaskFrame& frame) : frame_(&frame) {}
+  FrameWaiter(TaskFrame& frame, const TaskSource& outcome) : frame_(&frame), outcome_(outcome) {}
   ~FrameWaiter() override {
     if (frame_) frame_->handle.destroy();
   }
   void Run() override {
-    if (frame_->owned && !frame_->owner) return;
+    if (!OwnerLives()) return;
     std::exchange(frame_, nullptr)->handle.resume();
   }
+  bool Alive() const override { return OwnerLives() && !outcome_.Deserted(); }
 
  private:
+  bool OwnerLives() const { return !frame_->owned || frame_->owner; }
+
   TaskFrame* frame_;
+  const TaskSource& outcome_;
 };
 
 }  // namespace detail
@@ -133,7 +151,8 @@ KXTask<void> WaitInScene(Wait wait);
 template <class T>
 class KXTask {
  public:
-  using Source = KXTaskCompletionSource<T>;
+  // A task without a result may stand for one with a result.
+  using Source = std::conditional_t<std::is_void_v<T>, TaskSource, KXTaskCompletionSource<T>>;
   struct promise_type;
 
   // A task that is completed already.
@@ -144,6 +163,22 @@ class KXTask {
       KXTask(U&& result)
       : direct_(std::forward<U>(result)) {}
   explicit KXTask(Shared<Source> source) : source_(std::move(source)) {}
+  template <class U>
+  requires(std::is_void_v<T> && !std::is_void_v<U>) KXTask(const KXTask<U>& task)
+      : source_(task.GetSource()) {}
+  static KXTask FromException(std::exception_ptr error) {
+    const auto source = MakeShared<KXTaskCompletionSource<T>>();
+    source->TrySetException(std::move(error));
+    return KXTask(source);
+  }
+  static KXTask FromCanceled() {
+    static const auto source = [] {
+      auto canceled = MakeShared<KXTaskCompletionSource<T>>();
+      canceled->TrySetCanceled();
+      return canceled;
+    }();
+    return KXTask(source);
+  }
 
   AwaiterStatus Status() const { return source_ ? source_->Status() : AwaiterStatus::Succeeded; }
   bool IsCompleted() const { return !source_ || source_->IsCompleted(); }
@@ -164,7 +199,13 @@ class KXTask {
     }
   }
   const Shared<Source>& GetSource() const { return source_; }
-  bool operator==(const KXTask& other) const { return source_ == other.source_; }
+  // Over the same source, or both without one and with equal results.
+  bool operator==(const KXTask& other) const {
+    if constexpr (!std::is_void_v<T>) {
+      if (!source_ && !other.source_) return *direct_ == *other.direct_;
+    }
+    return source_ == other.source_;
+  }
 
   // The awaiter protocol.
   bool await_ready() const { return IsCompleted(); }
@@ -193,7 +234,7 @@ struct TaskPromise : TaskFrame {
   KXTask<T> get_return_object() { return KXTask<T>(source); }
   std::suspend_never initial_suspend() { return {}; }
   void unhandled_exception() { error = std::current_exception(); }
-  std::unique_ptr<Waiter> MakeWaiter() { return std::make_unique<FrameWaiter>(*this); }
+  std::unique_ptr<Waiter> MakeWaiter() { return std::make_unique<FrameWaiter>(*this, *source); }
 
   template <class Awaited>
   decltype(auto) await_transform(Awaited&& awaited) {
@@ -219,7 +260,7 @@ struct FinishTask {
     handle.destroy();
     Guarded("end of a task", [&] {
       if (error) {
-        source->TrySetException(error);
+        source->TrySetEscaped(error);
       } else if constexpr (requires { source->TrySetResult(); }) {
         source->TrySetResult();
       } else {

@@ -104,7 +104,7 @@ void NetService::AnalysisMsg(const AnswerBlock& block) {
   WireReader reader(block.messages);
   for (int i = 0; i < block.count && !login.expired(); ++i) {
     const Message message = ReadMessage(reader);
-    const auto* receiver = receivers_.Find(message.id);
+    const AnswerReceiver* receiver = receivers_.Find(message.id);
     if (!receiver) {
       LogNet(NetLog::Error, "****解析，流水号=", block.request.serialID, "(", i, ")，消息号=", message.id,
              "，未找到消息处理方法。");

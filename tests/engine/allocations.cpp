@@ -7,9 +7,13 @@ static size_t count = 0;
 
 size_t Allocations() { return count; }
 
-void* operator new(size_t size) {
+// All plain forms, since graphics drivers use them too and free with any of them.
+void* operator new(size_t size, const std::nothrow_t&) noexcept {
   ++count;
-  if (void* memory = std::malloc(size)) return memory;
+  return std::malloc(size);
+}
+void* operator new(size_t size) {
+  if (void* memory = operator new(size, std::nothrow)) return memory;
   throw std::bad_alloc();
 }
 void operator delete(void* memory) noexcept { std::free(memory); }

@@ -9,7 +9,7 @@
 #include <thread>
 
 #include "engine/scene/world.h"
-#include "support/scripted_http.h"
+#include "support/fake_http.h"
 
 namespace game {
 namespace {
@@ -31,7 +31,7 @@ class Player : public Component {
 
 TEST(Http, AnswersComeNextFrameInOrderBeforeTheUpdates) {
   World world;
-  ScriptedHttp http(world);
+  FakeHttp http(world);
   http.answer = [](const HttpRequest& request) { return HttpReply{.status = 200, .body = request.url}; };
   auto& player = world.NewNode().AddComponent<Player>();
   player.first_ = [&] {

@@ -2,6 +2,7 @@
 
 #include <gtest/gtest.h>
 
+#include "engine/scene/template.h"
 #include "engine/scene/world.h"
 
 namespace game {
@@ -69,6 +70,18 @@ TEST_F(ParticleSystemTest, StopsAndClearsWithItsChildren) {
   system.Play();
   Frames(8);
   EXPECT_GT(system.Count(), 0);
+}
+
+TEST_F(ParticleSystemTest, IsWrittenInTemplates) {
+  std::vector<std::string> errors;
+  const auto confetti = Template::Parse(R"({"components": [{"type": "ParticleSystem", "shape": "box",
+      "rate": 0, "bursts": [[0, 7], [1, 3]], "life": [5, 5], "colors": ["CB4630", "2F7F7A"]}]})",
+                                        "confetti", {}, errors);
+  EXPECT_EQ(errors, std::vector<std::string>());
+  const auto copy = confetti->Instantiate().GetComponent<ParticleSystem>();
+  EXPECT_EQ(copy->colors[1], Color::Hex(0x2F7F7A));
+  Frames(1);
+  EXPECT_EQ(copy->Count(), 7);
 }
 
 TEST_F(ParticleSystemTest, StandsStillWithTheGame) {

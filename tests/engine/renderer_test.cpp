@@ -8,6 +8,7 @@
 #include "engine/draw/sprite_renderer.h"
 #include "engine/draw/text_layout.h"
 #include "support/allocations.h"
+#include "support/log.h"
 #include "support/stage.h"
 
 namespace game {
@@ -120,7 +121,7 @@ TEST_F(RendererTest, MaterialsServeTheGamesProperties) {
   EXPECT_THAT(Picture().At(5, 5), Near(Rgba(127, 0, 0)));
   EXPECT_THAT(Picture().At(15, 5), Near(kBlack));
 
-  LogLines log;
+  LoggedLines log;
   box.OwnMaterial().SetShader("Missing");
   EXPECT_THAT(Picture().At(5, 5), Near(Rgba(127, 0, 0)));
   EXPECT_THAT(log.Take(), ElementsAre("there is no shader Missing"));
@@ -222,7 +223,7 @@ TEST_F(RendererTest, AnUnloadedAssetShowsNothing) {
   EXPECT_THAT(before.At(5, 5), Near(Rgba()));
   EXPECT_THAT(before.At(50, 5), Near(Rgba()));
 
-  LogLines log;
+  LoggedLines log;
   texture.reset();
   const Image after = Picture();
   EXPECT_THAT(after.At(5, 5), Near(kBlack));
@@ -291,7 +292,7 @@ TEST(Pictures, SurviveAPngFile) {
   EXPECT_EQ(back.pixels, image.pixels);
   EXPECT_THROW(back.At(3, 0), GameError);
 
-  LogLines log;
+  LoggedLines log;
   const auto torn = Texture::FromPng(bytes.substr(0, 40), "torn.png");
   EXPECT_THAT(log.Take(), ElementsAre(HasSubstr("picture torn.png: ")));
   EXPECT_EQ(torn->Read().pixels, Texture::Placeholder().Read().pixels);
@@ -299,7 +300,7 @@ TEST(Pictures, SurviveAPngFile) {
 
 TEST(Pictures, ABrokenAtlasKeepsItsSoundPictures) {
   Texture texture(Image(10, 10));
-  LogLines log;
+  LoggedLines log;
   const Atlas atlas(R"({"sprites": {"good": {"rect": [0, 2, 4, 4]}, "far": {"rect": [8, 0, 4, 4]},
                                     "odd": {"blend": "burn"}}})",
                     "ui", &texture);

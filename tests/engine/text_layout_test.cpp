@@ -3,6 +3,7 @@
 #include <gmock/gmock.h>
 
 #include "engine/text.h"
+#include "support/log.h"
 #include "support/stage.h"
 
 namespace game {
@@ -133,7 +134,7 @@ TEST_F(TextLayoutTest, ReadsFromRightToLeft) {
 }
 
 TEST_F(TextLayoutTest, ABrokenFontIsToldAndDrawsBoxes) {
-  LogLines log;
+  LoggedLines log;
   const auto read = [](std::string_view name) -> std::string {
     return name == "torn.ttf" ? "no font" : ReadFont(name);
   };

@@ -6,7 +6,7 @@
 
 #include "engine/scene/world.h"
 #include "net/net_service.h"
-#include "support/scripted_http.h"
+#include "support/fake_http.h"
 
 namespace game {
 
@@ -56,7 +56,7 @@ struct FakeWorld {
   double now = 100;
   bool has_network = true;
   World world;
-  ScriptedHttp http{world};
+  FakeHttp http{world};
   FakeUi ui;
   ReceiverTable receivers;
   NetService net{{ui, {}, [this] { return now; }, [this] { return has_network; }}, receivers};

@@ -29,7 +29,6 @@ struct Interface {
 
   Node& NewNode(std::string_view name, Node* parent = nullptr, Vec3 position = {}) {
     Node& node = world.NewNode(name, parent ? parent : &root.node());
-    node.SetLayer(root.node().Layer());
     node.SetPosition(position);
     return node;
   }

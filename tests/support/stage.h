@@ -15,19 +15,6 @@
 
 namespace game {
 
-// What was logged since the last look.
-class LogLines {
- public:
-  LogLines() {
-    SetLogListener([this](LogKind, std::string_view text) { lines_.emplace_back(text); });
-  }
-  ~LogLines() { SetLogListener(nullptr); }
-  std::vector<std::string> Take() { return std::exchange(lines_, {}); }
-
- private:
-  std::vector<std::string> lines_;
-};
-
 inline std::string ReadFont(std::string_view name) {
   std::ifstream file(std::string(SOURCE_DIR "/content/fonts/").append(name), std::ios::binary);
   if (!file) throw GameError(Join("no file ", name));

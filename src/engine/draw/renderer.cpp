@@ -55,11 +55,13 @@ Renderer::~Renderer() {
 void Renderer::TakeContext() {
   static uint32_t last = 0;
   GpuName::SetContext(++last);
+  glBindBuffer(GL_ARRAY_BUFFER, mark_.Make());
 }
 
 void Renderer::ContextLost() {
-  context_ = SDL_GL_GetCurrentContext();
-  if (!context_) context_ = SDL_GL_CreateContext(window_);
+  void* now = SDL_GL_GetCurrentContext();
+  if (now && now == context_ && glIsBuffer(mark_.Get())) return;  // the pause did no harm
+  context_ = now ? now : SDL_GL_CreateContext(window_);
   if (!context_) throw GameError(Join("no graphics: ", SDL_GetError()));
   TakeContext();
 }

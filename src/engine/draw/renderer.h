@@ -64,7 +64,7 @@ class Renderer : public Singular<Renderer> {
     std::unique_ptr<RenderTarget> target_;
   };
 
-  // After a pause the graphics context may be new: everything is uploaded again.
+  // To be called after a pause. If the graphics context is a new one, everything is uploaded again.
   void ContextLost();
 
  private:
@@ -75,6 +75,7 @@ class Renderer : public Singular<Renderer> {
 
   SDL_Window* window_;
   void* context_ = nullptr;
+  GpuName mark_{GpuName::Kind::Buffer};  // gone from a new context
   Painter painter_;
   std::vector<Camera*> cameras_;
   std::vector<CameraFilter*> filters_;

@@ -47,6 +47,10 @@ struct SpriteShape {
   bool grey = false;
 };
 
+// How wide the baked shadow lies around a box of this size: where borders keep their size, it does, too;
+// otherwise it is stretched along.
+Vec2 MarginAround(const AtlasSprite& sprite, Vec2 box);
+
 // Appends the quads of the picture, moved by `to`.
 void AddSprite(Quads& quads, const AtlasSprite& sprite, const SpriteShape& shape, const Matrix& to = {});
 

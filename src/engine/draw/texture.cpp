@@ -27,18 +27,21 @@ Texture::Texture(Image image, std::function<Image()> again) : Texture(std::move(
 
 Texture::~Texture() = default;
 
-std::unique_ptr<Texture> Texture::FromPng(std::string bytes, std::string_view name) {
-  std::unique_ptr<Texture> texture;
+std::function<std::unique_ptr<Texture>()> Texture::Decode(std::string bytes, std::string_view name) {
+  Image image;
   try {
-    Image image = Image::ReadPng(bytes);
-    texture = std::make_unique<Texture>(std::move(image),
-                                        [bytes = std::move(bytes)] { return Image::ReadPng(bytes); });
+    image = Image::ReadPng(bytes);
   } catch (const GameError& error) {
     LogError("picture ", name, ": ", error.what());
-    texture = std::make_unique<Texture>(Checks());
   }
-  texture->SetName(std::string(name));
-  return texture;
+  return [image = std::move(image), bytes = std::move(bytes), name = std::string(name)]() mutable {
+    const bool broken = image.pixels.empty();
+    auto texture = std::make_unique<Texture>(std::move(image),
+                                             [bytes = std::move(bytes)] { return Image::ReadPng(bytes); });
+    texture->SetName(std::move(name));
+    if (broken) texture->Replace();
+    return texture;
+  };
 }
 
 Texture& Texture::White() {
@@ -47,8 +50,17 @@ Texture& Texture::White() {
 }
 
 Texture& Texture::Placeholder() {
-  static auto& placeholder = *new Texture(Checks());
+  static Texture& placeholder = []() -> Texture& {
+    auto& made = *new Texture(Image());
+    made.Replace();
+    return made;
+  }();
   return placeholder;
+}
+
+void Texture::Replace() {
+  Write(Checks());
+  is_placeholder_ = true;
 }
 
 void Texture::SetRepeat(Repeat repeat) {
@@ -64,6 +76,7 @@ void Texture::Write(Image image) {
   image_ = std::move(image);
   again_ = nullptr;
   changed_ = true;
+  is_placeholder_ = false;
 }
 
 void Texture::Bind() {
@@ -72,7 +85,7 @@ void Texture::Bind() {
       Send(image_.pixels.empty() ? Read() : image_);
     } catch (const std::exception& error) {
       LogError("picture ", Name(), ": ", error.what());
-      Write(Checks());
+      Replace();
       Send(image_);
     }
     if (again_) image_ = {};

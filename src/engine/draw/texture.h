@@ -24,10 +24,15 @@ class Texture : public Asset {
   ~Texture() override;
 
   // Remembers the file instead of the pixels. A broken one gives the placeholder and one line in the log.
-  static std::unique_ptr<Texture> FromPng(std::string bytes, std::string_view name);
+  static std::unique_ptr<Texture> FromPng(std::string bytes, std::string_view name) {
+    return Decode(std::move(bytes), name)();
+  }
+  // The same in two halves: this call may come from any thread, its answer makes the texture on the main one.
+  static std::function<std::unique_ptr<Texture>()> Decode(std::string bytes, std::string_view name);
   static Texture& White();
   // A loud check pattern for what is missing or broken.
   static Texture& Placeholder();
+  bool IsPlaceholder() const { return is_placeholder_; }
 
   int Width() const { return width_; }
   int Height() const { return height_; }
@@ -48,11 +53,13 @@ class Texture : public Asset {
 
  private:
   void Send(const Image& image);
+  void Replace();  // by the placeholder's pattern
 
   Image image_;  // empty once it was sent, if it can be had again
   std::function<Image()> again_;
   Repeat repeat_ = Repeat::None;
   bool changed_ = true;
+  bool is_placeholder_ = false;
 };
 
 }  // namespace game

@@ -11,6 +11,7 @@ class RoutineRun::TaskWaiter : public Waiter {
   void Run() override {
     if (!run_->done_) run_->Resume();
   }
+  bool Alive() const override { return !run_->done_; }
 
  private:
   Shared<RoutineRun> run_;

@@ -159,7 +159,6 @@ void UIInput::ShowCaret() {
   if (!caret_mark_) {
     if (!selected_ || !label) return;
     Node& mark = world().NewNode("Caret", &label->node());
-    mark.SetLayer(label->node().Layer());
     auto& texture = mark.AddComponent<UITexture>();
     texture.SetTexture(&Texture::White());
     texture.SetColor(caretColor);

@@ -270,6 +270,9 @@ void UIScrollView::Advance() {
   // A node that was switched off under the finger doesn't tell that the finger is up.
   const auto is_down = [this](const Touch& touch) { return touch.id == touch_ && !touch.ended; };
   if (pressed_ && std::ranges::none_of(Input::Current().Touches(), is_down)) LetGo();
+  // New content has its places once a frame has passed.
+  if (std::exchange(shown_version_, seen_version_) != seen_version_) UpdateScrollbars();
+  seen_version_ = node().TreeVersion();
   if (timed_) AdvanceTimed(seconds);
   if (pressed_) {
     const float weight = std::min(1.0f, seconds / kSpeedTime);

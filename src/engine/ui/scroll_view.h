@@ -130,9 +130,11 @@ class UIScrollView : public Component {
   Ref<UIPanel> panel_;
   std::optional<Timed> timed_;
   std::optional<Spring> spring_;
-  Vec2 speed_;    // units a second
-  Vec2 last_;     // of the finger, in the space around the node
-  Vec2 dragged_;  // since the last frame
+  Vec2 speed_;                  // units a second
+  Vec2 last_;                   // of the finger, in the space around the node
+  Vec2 dragged_;                // since the last frame
+  uint32_t seen_version_ = 0;   // of the tree, a frame ago
+  uint32_t shown_version_ = 0;  // that the bars stand for
   int32_t touch_ = 0;
   bool pressed_ = false;
   bool dragging_ = false;

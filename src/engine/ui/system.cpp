@@ -48,6 +48,10 @@ UISystem::UISystem(World& world) : world_(world) {
   if (PointerEvents::Exists()) PointerEvents::Current().AddHitTester(*this);
 }
 
+UISystem::~UISystem() {
+  if (PointerEvents::Exists()) PointerEvents::Current().RemoveHitTester(*this);
+}
+
 // The first root decides how high the logical screen is.
 void UISystem::FitScreen() {
   for (UIRoot* root : UIRoot::All()) root->Fit();

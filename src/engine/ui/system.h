@@ -19,6 +19,7 @@ class World;
 class UISystem : public Object, public Singular<UISystem>, public HitTester {
  public:
   explicit UISystem(World& world);
+  ~UISystem() override;
 
   // Brings layouts, places and draw calls up to date at once, as happens before each picture.
   void Refresh();

@@ -9,9 +9,9 @@
 namespace game {
 
 // Answers every request at once by `answer`; without one, requests stay open until the test replies.
-class ScriptedHttp : public Http {
+class FakeHttp : public Http {
  public:
-  explicit ScriptedHttp(World& world) : Http(world) {}
+  explicit FakeHttp(World& world) : Http(world) {}
 
   std::function<HttpReply(const HttpRequest&)> answer;
   std::vector<HttpRequest> requests;  // all that were sent

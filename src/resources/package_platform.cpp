@@ -1,0 +1,119 @@
+#include "resources/package_platform.h"
+
+#include "engine/clock.h"
+#include "engine/scene/template.h"
+
+namespace game {
+namespace {
+
+// Seconds of a frame for finishing loads.
+constexpr double kUsualShare = 0.004;
+constexpr double kHighShare = 0.020;
+
+}  // namespace
+
+class OpenedPackage : public ContentPackage {
+ public:
+  OpenedPackage(PackagePlatform& platform, Shared<Package> package)
+      : platform_(&platform), package_(std::move(package)) {}
+
+  KXTask<Ref<Asset>> LoadAsset(std::string_view name) override { return platform_->Load(package_, name); }
+  std::vector<Ref<Asset>> LoadAllAssets() override { return package_->LoadAll(); }
+  void Unload(bool with_assets) override {
+    package_->Close(with_assets ? Package::Assets::Unload : Package::Assets::Keep);
+  }
+
+ private:
+  Ref<PackagePlatform> platform_;
+  Shared<Package> package_;
+};
+
+PackagePlatform::PackagePlatform(World& world)
+    : world_(world), worker_([this](const std::stop_token& stop) { Work(stop); }) {
+  world.At(Phase::Poll).Add(this, &PackagePlatform::Poll);
+}
+
+PackagePlatform::~PackagePlatform() {
+  worker_ = {};
+  for (auto* jobs : {&waiting_, &read_}) {
+    for (const auto& job : *jobs) job->source->Abandon();
+  }
+}
+
+KXTask<Shared<ContentPackage>> PackagePlatform::OpenPackage(const std::string& path) {
+  const auto source = MakeShared<KXTaskCompletionSource<Shared<ContentPackage>>>();
+  world_.Post([source, path, self = Ref<PackagePlatform>(this)] {
+    Shared<ContentPackage> opened;
+    if (self) {
+      Guarded("package",
+              [&] { opened = Shared<ContentPackage>(new OpenedPackage(*self, MakeShared<Package>(path))); });
+    }
+    source->TrySetResult(opened);
+  });
+  return source->Task();
+}
+
+KXTask<> PackagePlatform::LoadScene(const std::string& name, bool additive, std::shared_ptr<float> progress) {
+  const auto source = MakeShared<KXTaskCompletionSource<>>();
+  world_.Post([this, source, name, additive, progress] {
+    const bool loaded = Guarded("scene", [&] {
+      const Ref<Template> scene = Package::Find(name + ".scene", ClassOf<Template>()).As<Template>();
+      if (!scene) throw GameError(Join("no scene ", name));
+      if (!additive) world_.ClearScene();
+      scene->Instantiate();
+    });
+    *progress = 1;
+    if (loaded) {
+      source->TrySetResult();
+    } else {
+      source->TrySetException(std::make_exception_ptr(GameError(Join("scene ", name, " was not loaded"))));
+    }
+  });
+  return source->Task();
+}
+
+KXTask<Ref<Asset>> PackagePlatform::Load(const Shared<Package>& package, std::string_view name) {
+  const auto source = MakeShared<KXTaskCompletionSource<Ref<Asset>>>();
+  {
+    std::lock_guard lock(mutex_);
+    waiting_.push_back(std::make_unique<Job>(Job{package, std::string(name), source, nullptr}));
+  }
+  new_job_.notify_one();
+  return source->Task();
+}
+
+void PackagePlatform::Work(const std::stop_token& stop) {
+  std::unique_lock lock(mutex_);
+  while (new_job_.wait(lock, stop, [this] { return !waiting_.empty(); })) {
+    std::unique_ptr<Job> job = std::move(waiting_.front());
+    waiting_.pop_front();
+    lock.unlock();
+    try {
+      job->finish = job->package->Start(job->name);
+    } catch (...) {
+      // Thrown again on the main thread, which logs it once.
+      job->finish = [error = std::current_exception()]() -> std::unique_ptr<Asset> {
+        std::rethrow_exception(error);
+      };
+    }
+    lock.lock();
+    read_.push_back(std::move(job));
+  }
+}
+
+void PackagePlatform::Poll() {
+  const double end = DeviceSeconds() + (high_priority_ ? kHighShare : kUsualShare);
+  do {
+    std::unique_ptr<Job> job;
+    {
+      std::lock_guard lock(mutex_);
+      if (read_.empty()) return;
+      job = std::move(read_.front());
+      read_.pop_front();
+    }
+    const Ref<Asset> asset = job->package->Finish(job->name, ClassOf<Asset>(), job->finish);
+    job->source->TrySetResult(asset);
+  } while (DeviceSeconds() < end);
+}
+
+}  // namespace game

@@ -1,0 +1,50 @@
+#pragma once
+
+#include <condition_variable>
+#include <deque>
+#include <memory>
+#include <mutex>
+#include <thread>
+
+#include "engine/package.h"
+#include "engine/scene/world.h"
+#include "resources/content_platform.h"
+
+namespace game {
+
+// The real engine's side: packages are zip files. A worker thread reads and decodes assets; the main thread
+// finishes them, for a limited time in each frame.
+class PackagePlatform : public Object, public ContentPlatform {
+ public:
+  explicit PackagePlatform(World& world);
+  ~PackagePlatform() override;
+
+  KXTask<Shared<ContentPackage>> OpenPackage(const std::string& path) override;
+  // The scene is the asset `name`.scene of an open package.
+  KXTask<> LoadScene(const std::string& name, bool additive, std::shared_ptr<float> progress) override;
+  void SetHighPriorityLoading(bool high) override { high_priority_ = high; }
+
+ private:
+  friend class OpenedPackage;
+  // Made and ended on the main thread; the worker fills in what it read.
+  struct Job {
+    Shared<Package> package;
+    std::string name;
+    Shared<KXTaskCompletionSource<Ref<Asset>>> source;
+    AssetKind::Finish finish;
+  };
+
+  KXTask<Ref<Asset>> Load(const Shared<Package>& package, std::string_view name);
+  void Work(const std::stop_token& stop);
+  void Poll();
+
+  World& world_;
+  bool high_priority_ = false;
+  std::mutex mutex_;
+  std::condition_variable_any new_job_;
+  std::deque<std::unique_ptr<Job>> waiting_;
+  std::deque<std::unique_ptr<Job>> read_;
+  std::jthread worker_;
+};
+
+}  // namespace game

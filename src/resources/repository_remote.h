@@ -1,0 +1,114 @@
+#pragma once
+
+#include <unordered_set>
+
+#include "engine/base/ordered_map.h"
+#include "resources/download_record.h"
+#include "resources/repository_base.h"
+#include "resources/web_loader.h"
+
+namespace game {
+
+class KXResourceManager;
+
+struct RemoteAssetRepositoryConfig {
+  int32_t TimeOut = 30;  // seconds for the server's map
+  int32_t Priority = 1;
+  std::string LocalBundlemapFileName = {};
+  std::string LocalPath = {};     // the content inside the application
+  std::string DownloadPath = {};  // where downloaded files lie
+  std::string RemoteURL = {};
+  std::string RemoteHost = {};  // the "Host" header, if not empty
+  std::string RemoteBundlemapName = {};
+  std::string LastRemoteBundleMap = {};  // used instead of asking the server, if not empty
+  bool NoLocal = false;                  // compare with nothing: all content counts as new
+  bool ForceUseMD5NameOnRemote = false;  // what the game waits for is asked for by its digest
+};
+
+// The game's side of a synchronisation: shows it, and decides when downloads start.
+class IRemoteSyncHandler {
+ public:
+  using DoBegin = std::function<void(const std::unordered_set<std::string>* bundle_names)>;  // none: all
+
+  virtual ~IRemoteSyncHandler() = default;
+  virtual void ReportDownloadSize(int64_t downloaded_size, int64_t total_size) = 0;
+  // Content that the application has must be replaced before the game goes on.
+  virtual void ShowForceUpdate(int64_t total_size, std::function<void()> do_begin_force) = 0;
+  virtual void SetUpdateInfo(int64_t total_size, DoBegin do_begin, std::function<void(bool)> do_pause,
+                             std::function<void()> do_stop) = 0;
+  virtual void UpdateDownloadProgress(int64_t downloaded_bytes) = 0;
+  virtual void OnGotRemoteBundleMapInfo(const std::string& content) = 0;
+  // Another try happens by itself after a while, except for QuitGame; `retry` makes it at once.
+  virtual void OnNetworkError(NetErrorType type, const std::string& name, const std::string& info,
+                              std::function<void()> retry) = 0;
+  virtual void OnBeginDownload() = 0;
+  virtual void OnDownloadCompleted() = 0;
+  virtual void OnForceDownloadCompleted() = 0;  // once
+};
+
+// Keeps the content up to date with the resource server. It serves what differs from the content inside the
+// application, from files that it downloads: changed ones before the game goes on, new ones in the background
+// or when the game needs them.
+class RemoteAssetRepository : public BaseAssetRepository {
+ public:
+  RemoteAssetRepository(RemoteAssetRepositoryConfig config, KXResourceManager& manager);
+
+  // Compares the maps and tells the handler, which must live as long as the repository. One at a time.
+  KXTask<> SynchronizeResource(IRemoteSyncHandler& handler);
+  // Downloads the packages with all that they need, or everything.
+  void GoGetWebResFromServer(const std::unordered_set<std::string>* bundle_names);
+  void GoGetWebResFromServerForce();
+  void Pause(bool pause);
+  void DoStop() { web_res_loader_.Stop(); }
+  // A newer one has taken over: ends all downloads and answers for nothing any more.
+  void Retire();
+
+  int32_t Priority() const override { return config_.Priority; }
+  KXTask<EngineAssetBundle*> LoadAssetbundle(std::string_view bundle_name) override;
+  bool NeedDownload(std::string_view bundle_name) override;
+  bool IsAssetbundleInDowning(std::string_view bundle_name) override;
+  int32_t GetBundleDownloadedBytes(std::string_view bundle_name) override;
+  void Update() override;
+  void TryLeaveScene() override { web_res_loader_.TryLeaveScene(); }
+
+ private:
+  struct Context {
+    bool Started = false;
+    OrderedMap<std::string, const BundleInfo*> UpdatingMap;  // still to download, by package name
+    std::unordered_set<std::string> ForceUpdatingSet;        // of those, what the game cannot go on without
+    bool ForceReported = false;
+    bool Begun = false;  // the handler has started a download
+  };
+  struct Sleeper {
+    double Until;
+    Shared<KXTaskCompletionSource<>> Wake;
+  };
+
+  void Compare(const std::string& server_text, const std::string& local_text);
+  void DeleteUnlisted(const BundleMap& served);
+  void FailSynchronization(const std::string& name, const std::string& info);
+  void CollectDependencies(std::unordered_set<std::string>& names, const std::string& name) const;
+  void AddLoader(const BundleInfo& info);
+  void OnGetWebRes(const std::string& name, const std::string& error);
+  void GoGetWebResEnd();
+  KXTask<EngineAssetBundle*> LoadFile(EngineAssetBundle& bundle);
+  KXTask<std::string> Download(const BundleInfo& info);
+  KXTask<> RestBeforeRetry(const std::string& name, const std::string& error);
+  bool IsFileComplete(const BundleInfo& info);
+  void OnFileComplete(const BundleInfo& info);
+  WebFile FileOf(const BundleInfo& info, const std::string& remote_name) const;
+
+  const RemoteAssetRepositoryConfig config_;
+  KXResourceManager& manager_;
+  IRemoteSyncHandler* handler_ = nullptr;
+  Context sync_;
+  WebResLoader web_res_loader_;
+  DownloadRecord record_;
+  std::unordered_set<const BundleInfo*> completed_files_;
+  bool is_paused_ = false;
+  double paused_until_ = 0;        // after a failure
+  std::vector<Sleeper> sleepers_;  // loads that the game waits for, until their next try
+  bool retired_ = false;
+};
+
+}  // namespace game

@@ -1,0 +1,110 @@
+#include "engine/package.h"
+
+#include <gmock/gmock.h>
+
+#include "engine/package_writer.h"
+#include "engine/scene/template.h"
+#include "engine/scene/world.h"
+#include "support/log.h"
+#include "support/temp_folder.h"
+
+namespace game {
+namespace {
+
+using testing::ElementsAre;
+using testing::HasSubstr;
+using testing::IsEmpty;
+
+class PackageTest : public testing::Test {
+ protected:
+  Shared<Package> Make(const std::string& name, const std::vector<PackedFile>& files) {
+    WritePackage(folder.Path(name), files);
+    return MakeShared<Package>(folder.Path(name));
+  }
+  TempFolder folder;
+};
+
+TEST_F(PackageTest, GivesItsAssetsInStoredOrderAndOnce) {
+  const auto package = Make("p.bundle", {{"b.txt", "second letter"}, {"a.txt", ""}, {"c.table", "x"}});
+  std::vector<std::string> names;
+  for (const auto& asset : package->LoadAll()) names.push_back(asset->Name());
+  EXPECT_THAT(names, ElementsAre("b", "a", "c"));
+  EXPECT_EQ(package->Load<TextAsset>("b.txt")->Bytes(), "second letter");
+  EXPECT_EQ(package->Load("b.txt"), package->Load("b.txt"));
+  EXPECT_FALSE(package->Load("b"));
+  EXPECT_FALSE(package->Load<Template>("b.txt"));
+}
+
+TEST_F(PackageTest, ClosingTakesTheAssetsAlongOrLeavesThem) {
+  const auto first = Make("p.bundle", {{"a.txt", "A"}});
+  const auto second = MakeShared<Package>(first->Path());
+  const auto gone = first->Load<TextAsset>("a.txt"), kept = second->Load<TextAsset>("a.txt");
+  EXPECT_NE(gone, kept);
+  first->Close(Package::Assets::Unload);
+  second->Close(Package::Assets::Keep);
+  EXPECT_FALSE(gone);
+  EXPECT_EQ(kept->Bytes(), "A");
+  UnloadAsset(kept);
+  EXPECT_FALSE(kept);
+}
+
+class Badge : public Component {
+ public:
+  Field<TextAsset> motto{"motto"};
+  Field<Template> inner{"inner"};
+};
+const ComponentClass<Badge> kBadge("Badge");
+
+TEST_F(PackageTest, TemplatesFindAssetsOfOtherPackages) {
+  World world;
+  const auto texts = Make("texts.bundle", {{"motto.txt", "onwards"}});
+  const auto panels =
+      Make("panels.bundle",
+           {{"Outer.prefab",
+             R"({"components": [{"type": "Badge", "motto": "motto.txt", "inner": "Inner", "size": 1}]})"},
+            {"Inner.prefab", R"({"name": "inner"})"}});
+  LoggedLines log;
+  const auto outer = panels->Load<Template>("Outer.prefab");
+  EXPECT_THAT(log.Take(), ElementsAre(HasSubstr("Badge.size: unknown field")));
+  const auto badge = outer->Instantiate().GetComponent<Badge>();
+  EXPECT_EQ(badge->motto->Bytes(), "onwards");
+  EXPECT_EQ(badge->inner->Instantiate().Name(), "inner");
+}
+
+TEST_F(PackageTest, BrokenPackagesNameFileAndPlaceOnce) {
+  const std::string text(3000, 'x');
+  WritePackage(folder.Path("whole.bundle"), {{"a.png", text}, {"b.txt", "fine"}});
+  std::string bytes = folder.Read("whole.bundle");
+  bytes[200] = 'y';  // inside a.png, which is stored as it is; its kind does not matter here
+  folder.Write("changed.bundle", bytes);
+  folder.Write("cut.bundle", bytes.substr(0, 2000));
+
+  EXPECT_THROW(Package(folder.Path("none.bundle")), GameError);
+  EXPECT_THROW(Package(folder.Path("cut.bundle")), GameError);
+  LoggedLines log;
+  Package changed(folder.Path("changed.bundle"));
+  EXPECT_FALSE(changed.Load("a.png"));
+  EXPECT_FALSE(changed.Load("a.png"));
+  EXPECT_THAT(log.Take(), ElementsAre(HasSubstr("changed.bundle: a.png: ")));
+  EXPECT_TRUE(changed.Load("b.txt"));
+}
+
+TEST_F(PackageTest, AnyDamageEndsInAnErrorOrTheTruth) {
+  const std::vector<PackedFile> files = {{"a.txt", std::string(500, 'a')}, {"b.txt", "some text"}};
+  WritePackage(folder.Path("p.bundle"), files);
+  const std::string whole = folder.Read("p.bundle");
+  SetLogListener(nullptr);
+  for (size_t i = 0; i < whole.size(); ++i) {
+    std::string bytes = whole;
+    bytes[i] = static_cast<char>(bytes[i] ^ (1 << i % 8));
+    folder.Write("p.bundle", bytes);
+    try {
+      const Package package(folder.Path("p.bundle"));
+      for (const std::string& name : package.Names()) package.Bytes(name);
+    } catch (const GameError&) {
+    }
+  }
+}
+
+}  // namespace
+}  // namespace game

@@ -1,0 +1,148 @@
+#include "content_packer.h"
+
+#include <gmock/gmock.h>
+
+#include <nlohmann/json.hpp>
+
+#include "atlas_packer.h"
+#include "engine/packed_content.h"
+#include "resources/bundle_map.h"
+#include "support/log.h"
+#include "support/temp_folder.h"
+
+namespace game {
+namespace {
+
+using testing::ElementsAre;
+using testing::HasSubstr;
+using testing::IsEmpty;
+using testing::UnorderedElementsAre;
+using Json = nlohmann::json;
+
+std::string Png(int width, int height, uint32_t color) {
+  Picture picture(width, height);
+  std::fill(picture.pixels.begin(), picture.pixels.end(), color);
+  return WritePng(picture);
+}
+
+class ContentPackerTest : public testing::Test {
+ protected:
+  ContentPackerTest() {
+    content.Write("art.json", R"({
+      "textures": {
+        "ui/card": {"size": [40, 30], "margin": 14, "border": [1, 2, 3, 4], "tint": true},
+        "ui/grain": {"size": [8, 8], "tile": "xy"},
+        "heroes/fox/body": {"size": [5, 6], "pivot": [2.5, 6], "unit": 1.2}},
+      "puppets": {"fox": [{"texture": "heroes/fox/body", "at": [0, 0]}]}})");
+    content.Write("art/ui/card.png", Png(40, 30, 0xff0000ff));
+    content.Write("art/ui/dot.png", Png(3, 3, 0xff00ff00));
+    content.Write("art/ui/grain.png", Png(8, 8, 0xffff0000));
+    content.Write("art/heroes/fox/body.png", Png(5, 6, 0x80ffffff));
+    content.Write("panels/mail/MailPanel.json", R"({"name": "motto.txt", "children": [
+      {"components": [{"type": "UISprite", "atlas": "ui", "sprite": "heroes/fox/body"}]}]})");
+    content.Write("texts/motto.txt", "onwards");
+    content.Write("files/film/intro.mp4", "frames");
+  }
+  PackingResult Pack() { return PackContent(content.Path(), out.Path()); }
+  BundleMap Map() {
+    BundleMap map;
+    map.ReadFrom(out.Read("InPackBundleMap.txt"));
+    return map;
+  }
+  TempFolder content, out;
+};
+
+TEST_F(ContentPackerTest, PacksEachFolderAndMapsItsAssets) {
+  LoggedLines log;
+  EXPECT_EQ(Pack().packed, 5);
+  EXPECT_THAT(log.Take(), IsEmpty());
+  const BundleMap map = Map();
+  EXPECT_THAT(map.BundleMapItemFromName("art_ui.bundle")->Assets,
+              UnorderedElementsAre("ui.atlas", "ui.png", "ui/grain.atlas", "ui/grain.png"));
+  const BundleMapItem& mail = *map.BundleMapItemFromName("panels_mail.bundle");
+  EXPECT_THAT(mail.Assets, ElementsAre("MailPanel.prefab"));
+  EXPECT_THAT(mail.Dependencies, ElementsAre("art_heroes_fox.bundle", "art_ui.bundle"));
+  EXPECT_EQ(static_cast<size_t>(mail.Size), out.Read(mail.FinalName).size());
+  EXPECT_TRUE(map.BundleMapItemFromName("film/intro.mp4")->IsRaw);
+  EXPECT_EQ(out.Read("film/intro.mp4"), "frames");
+  EXPECT_EQ(PackedContent(out.Path()).Load<TextAsset>("motto.txt")->Bytes(), "onwards");
+}
+
+TEST_F(ContentPackerTest, AtlasesKeepWhatIsSaidOfAPicture) {
+  Pack();
+  const Package ui(out.Path("art_ui.bundle")), fox(out.Path("art_heroes_fox.bundle"));
+  const Json atlas = Json::parse(ui.Bytes("ui.atlas"));
+  EXPECT_EQ(atlas["texture"], "ui.png");
+  Json card = atlas["sprites"]["ui/card"];
+  out.Write("ui.png", ui.Bytes("ui.png"));
+  const Picture texture = ReadPng(out.Path("ui.png"));
+  const int x = card["rect"][0], y = card["rect"][1];
+  EXPECT_EQ(texture.At(x - 1, y - 1), 0xff0000ffu) << "the edge goes on beyond the picture";
+  EXPECT_EQ(texture.At(x + 39, y + 29), 0xff0000ffu);
+  card.erase("rect");
+  EXPECT_EQ(card, Json::parse(R"({"margin": 14, "border": [1, 2, 3, 4], "tint": true})"));
+
+  EXPECT_EQ(Json::parse(ui.Bytes("ui/grain.atlas")), Json::parse(R"({"texture": "ui/grain.png",
+                            "sprites": {"ui/grain": {"rect": [0, 0, 8, 8], "tile": "xy"}}})"));
+  const Json body = Json::parse(fox.Bytes("heroes/fox.atlas"));
+  EXPECT_EQ(body["sprites"]["heroes/fox/body"]["unit"], 1.2);
+  EXPECT_EQ(body["puppets"]["fox"][0]["texture"], "heroes/fox/body");
+}
+
+TEST_F(ContentPackerTest, PacksOnlyWhatChanged) {
+  Pack();
+  const std::string ui = out.Read("art_ui.bundle");
+  EXPECT_EQ(Pack().packed, 0);
+  content.Write("texts/motto.txt", "backwards");
+  std::filesystem::remove(content.Path("files/film/intro.mp4"));
+  const PackingResult again = Pack();
+  EXPECT_EQ(again.packed, 1);
+  EXPECT_EQ(again.unchanged, 3);
+  EXPECT_FALSE(std::filesystem::exists(out.Path("film/intro.mp4")));
+  EXPECT_EQ(Map().Bundles().size(), 4u);
+
+  TempFolder elsewhere;
+  PackContent(content.Path(), elsewhere.Path());
+  EXPECT_EQ(elsewhere.Read("art_ui.bundle"), ui) << "equal content gives equal packages";
+}
+
+TEST_F(ContentPackerTest, ABrokenPictureIsNamedAndTheRestPacked) {
+  content.Write("art/ui/dot.png", "no picture");
+  LoggedLines log;
+  EXPECT_EQ(Pack().failed, 1);
+  EXPECT_THAT(log.Take(), ElementsAre(HasSubstr("art/ui/dot.png")));
+  EXPECT_TRUE(Map().BundleMapItemFromName("texts.bundle"));
+  content.Write("art/ui/dot.png", Png(3, 3, 0));
+  EXPECT_EQ(Pack().packed, 1);
+}
+
+TEST_F(ContentPackerTest, TwoAssetsOfOneNameAreTold) {
+  content.Write("sounds/motto.txt", "");
+  LoggedLines log;
+  Pack();
+  EXPECT_THAT(log.Take(), ElementsAre(HasSubstr("motto.txt is in sounds.bundle and in texts.bundle")));
+}
+
+TEST(AtlasPackerTest, PicturesNeitherOverlapNorLeaveTheTexture) {
+  std::vector<Size> sizes;
+  for (int i = 0; i < 200; ++i) sizes.push_back({1 + i * 37 % 113, 1 + i * 53 % 97});
+  Size texture;
+  const auto places = Arrange(sizes, texture);
+  int area = 0;
+  Picture taken(texture.width, texture.height);
+  for (size_t i = 0; i < sizes.size(); ++i) {
+    for (int y = -kBorder; y < sizes[i].height + kBorder; ++y) {
+      for (int x = -kBorder; x < sizes[i].width + kBorder; ++x) {
+        ASSERT_TRUE(places[i].x + x >= 0 && places[i].x + x < texture.width);
+        ASSERT_TRUE(places[i].y + y >= 0 && places[i].y + y < texture.height);
+        ASSERT_EQ(taken.At(places[i].x + x, places[i].y + y)++, 0u);
+        ++area;
+      }
+    }
+  }
+  EXPECT_GT(area, texture.width * texture.height * 3 / 4);
+  EXPECT_THAT(Arrange({{4096, 10}}, texture), IsEmpty());
+}
+
+}  // namespace
+}  // namespace game

@@ -1,0 +1,287 @@
+#include "resources/repository_remote.h"
+
+#include <gmock/gmock.h>
+
+#include "resource_server.h"
+#include "stepped_content.h"
+#include "support/log.h"
+
+namespace game {
+namespace {
+
+using testing::Contains;
+using testing::ElementsAre;
+using testing::HasSubstr;
+using testing::IsEmpty;
+using testing::Not;
+using testing::UnorderedElementsAre;
+using Fault = ResourceServer::Fault;
+using Names = std::vector<std::string>;
+
+// Writes down what it is told.
+class Handler : public IRemoteSyncHandler {
+ public:
+  void ReportDownloadSize(int64_t downloaded, int64_t total) override {
+    events.push_back(Join("size ", downloaded, "/", total));
+  }
+  void ShowForceUpdate(int64_t total, std::function<void()> begin) override {
+    events.push_back(Join("force ", total));
+    begin_force = std::move(begin);
+  }
+  void SetUpdateInfo(int64_t total, DoBegin begin, std::function<void(bool)> pause,
+                     std::function<void()> stop) override {
+    events.push_back(Join("update ", total));
+    do_begin = std::move(begin);
+    do_pause = std::move(pause);
+    do_stop = std::move(stop);
+  }
+  void UpdateDownloadProgress(int64_t bytes) override { progress = bytes; }
+  void OnGotRemoteBundleMapInfo(const std::string&) override {}
+  void OnNetworkError(NetErrorType type, const std::string& name, const std::string& info,
+                      std::function<void()> retry) override {
+    if (type == NetErrorType::RecordingLog || type == NetErrorType::RecordingLogMore) return;
+    events.push_back(Join("error ", static_cast<int>(type), " ", name.substr(name.rfind('/') + 1)));
+    error = info;
+    do_retry = std::move(retry);
+  }
+  void OnBeginDownload() override { events.push_back("begin"); }
+  void OnDownloadCompleted() override { events.push_back("completed"); }
+  void OnForceDownloadCompleted() override { events.push_back("forced"); }
+
+  Names Take() { return std::exchange(events, {}); }
+
+  Names events;
+  std::string error;
+  int64_t progress = 0;
+  std::function<void()> begin_force, do_stop, do_retry;
+  std::function<void(bool)> do_pause;
+  DoBegin do_begin;
+};
+
+// A device with content inside the application, and a server with newer one. Text assets tell which version
+// they come from.
+class RemoteRepositoryTest : public testing::Test, protected ContentFixture {
+ protected:
+  RemoteRepositoryTest() {
+    AddPackage("same", {{"same.txt", "app"}});
+    AddPackage("changed", {{"changed.txt", "app"}});
+    for (auto& item : map.Bundles()) item->MD5 = "app";
+    Open();
+    Offer("same", "app");
+    Offer("changed", "new");
+    Offer("fresh", "new", {"needed"});
+    Offer("needed", "new");
+  }
+  void Offer(const std::string& name, const std::string& version,
+             std::vector<std::string> dependencies = {}) {
+    const std::string file = folder.Path("made");
+    WritePackage(file, {{name + ".txt", version}});
+    server.files[name] = folder.Read("made");
+    auto item = std::make_shared<BundleMapItem>();
+    *item = {name,
+             name,
+             static_cast<int32_t>(server.files[name].size()),
+             version,
+             false,
+             {name + ".txt"},
+             std::move(dependencies)};
+    offered[name] = item;
+  }
+  RemoteAssetRepository& Synchronize() {
+    BundleMap remote;
+    for (const auto& [name, item] : offered) remote.Add(item);
+    server.files["BundleMap-1.txt"] = remote.Write();
+    RemoteAssetRepositoryConfig config;
+    config.Priority = 2;
+    config.LocalPath = folder.Path();
+    config.LocalBundlemapFileName = "map.txt";
+    config.DownloadPath = downloads.Path();
+    config.RemoteURL = "http://server/Windows/";
+    config.RemoteBundlemapName = "BundleMap-1.txt";
+    auto* repository = AseetBundleResourceUtil::AddRemoteAssetRepository(manager, config).GetResult();
+    AseetBundleResourceUtil::SynchronizeRemoteAssets(repository, handler);
+    Pass(3);
+    return static_cast<RemoteAssetRepository&>(*repository);
+  }
+  void Pass(int frames, double seconds = 0.1) {
+    for (int i = 0; i < frames; ++i) {
+      world.Frame(seconds);
+      server.Work();
+      content.Finish();
+      manager.Update();
+    }
+  }
+  std::string Text(const std::string& name) {
+    const auto task = manager.GetAsset<TextAsset>(name);
+    Pass(10);
+    const Ref<TextAsset> text = task.IsCompleted() ? task.GetResult() : Ref<TextAsset>();
+    return text ? text->Bytes() : "nothing";
+  }
+  Names Stored() {
+    Names names;
+    for (const auto& file : std::filesystem::directory_iterator(downloads.Path()))
+      if (file.is_regular_file() && file.path().filename() != "downloads.txt")
+        names.push_back(file.path().filename());
+    return names;
+  }
+
+  ResourceServer server{world};
+  TempFolder downloads;
+  Handler handler;
+  std::map<std::string, std::shared_ptr<BundleMapItem>> offered;
+};
+
+TEST_F(RemoteRepositoryTest, ChangedContentComesBeforeTheGameAndNewContentLater) {
+  const int32_t changed = offered["changed"]->Size;
+  const int32_t all = changed + offered["fresh"]->Size + offered["needed"]->Size;
+  Synchronize();
+  EXPECT_EQ(server.asked[0], "http://server/Windows//BundleMap-1.txt");
+  EXPECT_THAT(handler.Take(),
+              ElementsAre(Join("size 0/", all), Join("force ", changed), Join("update ", all)));
+  EXPECT_THAT(Stored(), IsEmpty()) << "nothing without the player's consent";
+  handler.begin_force();
+  Pass(5);
+  EXPECT_THAT(handler.Take(), ElementsAre("forced"));
+  EXPECT_THAT(Stored(), ElementsAre("changed"));
+
+  const std::unordered_set<std::string> wanted = {"fresh"};
+  handler.do_begin(&wanted);
+  Pass(10);
+  EXPECT_THAT(handler.Take(), ElementsAre("begin", "completed")) << "with what it needs";
+  EXPECT_THAT(Stored(), UnorderedElementsAre("changed", "fresh", "needed"));
+  EXPECT_EQ(handler.progress, all);
+  EXPECT_EQ(Text("same.txt"), "app");
+  EXPECT_EQ(Text("changed.txt"), "new");
+  EXPECT_EQ(Text("fresh.txt"), "new");
+  EXPECT_TRUE(manager.Cache().Find("needed"));
+}
+
+TEST_F(RemoteRepositoryTest, UnchangedContentNeedsNothing) {
+  offered = {{"same", offered["same"]}};
+  Synchronize();
+  EXPECT_THAT(handler.Take(), ElementsAre("size 0/0", "forced", "update 0"));
+  handler.do_begin(nullptr);
+  EXPECT_THAT(handler.Take(), ElementsAre("completed"));
+  EXPECT_THAT(server.asked, testing::SizeIs(1));
+}
+
+TEST_F(RemoteRepositoryTest, TheNextStartFetchesOnlyWhatChangedSince) {
+  Synchronize();
+  handler.do_begin(nullptr);
+  Pass(20);
+  handler.Take();
+  server.asked.clear();
+
+  Offer("fresh", "NEW");  // the same name and size
+  Offer("later", "new");
+  offered.erase("needed");
+  std::filesystem::remove(downloads.Path("changed"));
+  downloads.Write("changed", "half a fi");
+  Synchronize();
+  EXPECT_THAT(Stored(), IsEmpty()) << "the old, the half and the unlisted are gone";
+  EXPECT_THAT(handler.Take(), Contains(Join("force ", offered["changed"]->Size)));
+  handler.do_begin(nullptr);
+  Pass(20);
+  EXPECT_EQ(server.asked.size(), 4u);
+  EXPECT_EQ(Text("fresh.txt"), "NEW");
+  EXPECT_THAT(Stored(), UnorderedElementsAre("changed", "fresh", "later"));
+  EXPECT_THROW(manager.GetAsset<TextAsset>("needed.txt"), GameError);
+
+  offered.erase("changed");  // the server goes back to what the application has
+  Offer("changed", "app");
+  Synchronize();
+  manager.Cache().ForceReleaseAll();
+  EXPECT_EQ(Text("changed.txt"), "app");
+}
+
+TEST_F(RemoteRepositoryTest, NewContentReplacesWhatNobodyHolds) {
+  EXPECT_EQ(Text("changed.txt"), "app");
+  Synchronize();
+  EXPECT_EQ(Text("changed.txt"), "app") << "still held";
+  manager.ReleaseAsset("changed.txt");
+  manager.ReleaseAsset("changed.txt");
+  EXPECT_EQ(Text("changed.txt"), "new");
+}
+
+TEST_F(RemoteRepositoryTest, AFileWithoutARecordIsTakenAsItIs) {
+  downloads.Write("changed", server.files["changed"]);
+  Synchronize();
+  EXPECT_THAT(handler.Take(), Contains("forced"));
+}
+
+TEST_F(RemoteRepositoryTest, WhatTheGameNeedsComesAtOnceAlsoWhileOthersArePaused) {
+  Synchronize();
+  handler.do_begin(nullptr);
+  handler.do_pause(true);
+  server.asked.clear();
+  EXPECT_EQ(Text("needed.txt"), "new");
+  EXPECT_THAT(server.asked, ElementsAre("http://server/Windows//needed"));
+  handler.do_pause(false);
+  Pass(10);
+  EXPECT_EQ(handler.events.back(), "completed");
+}
+
+TEST_F(RemoteRepositoryTest, ALostConnectionIsReportedAndOutlived) {
+  Synchronize();
+  handler.Take();
+  server.fault = [](const std::string&) { return Fault::Drop; };
+  handler.do_begin(nullptr);
+  const auto urgent = manager.GetAsset<TextAsset>("fresh.txt");
+  Pass(150);
+  EXPECT_THAT(handler.Take(), testing::AllOf(Contains("error 5 needed"), Contains("error 4 needed")));
+  EXPECT_EQ(handler.error, "connection reset");
+  EXPECT_TRUE(manager.NoAssetLoading());
+  server.fault = [](const std::string&) { return Fault::None; };
+  Pass(400);
+  EXPECT_TRUE(urgent.IsCompleted());
+  EXPECT_EQ(handler.events.back(), "completed");
+}
+
+TEST_F(RemoteRepositoryTest, WhatNeverComesEndsItsLoadWithNone) {
+  server.fault = [](const std::string& file) { return file == "needed" ? Fault::Missing : Fault::None; };
+  Synchronize();
+  const auto text = manager.GetAsset<TextAsset>("needed.txt");
+  Pass(1200);
+  EXPECT_TRUE(text.IsCompleted());
+  EXPECT_FALSE(manager.HasLoading());
+  server.fault = [](const std::string&) { return Fault::None; };
+  EXPECT_EQ(Text("needed.txt"), "new");
+}
+
+TEST_F(RemoteRepositoryTest, ADamagedPackageIsFetchedAnew) {
+  const std::string good = server.files["needed"];
+  server.files["needed"] = std::string(good.size(), '?');
+  Synchronize();
+  EXPECT_EQ(Text("needed.txt"), "nothing");
+  server.files["needed"] = good;
+  EXPECT_EQ(Text("needed.txt"), "new");
+}
+
+TEST_F(RemoteRepositoryTest, ABadMapEndsTheSynchronisationWithAWayOn) {
+  const auto expect_retry = [&] {
+    EXPECT_EQ(handler.Take().front().substr(0, 7), "error 2");
+    server.fault = [](const std::string&) { return Fault::None; };
+    handler.do_retry();
+    Pass(3);
+    EXPECT_THAT(handler.Take(), Contains(HasSubstr("update ")));
+  };
+  server.fault = [](const std::string&) { return Fault::Missing; };
+  Synchronize();
+  expect_retry();
+
+  offered["fresh"]->FinalName = "../../outside";
+  Synchronize();
+  EXPECT_THAT(handler.error, HasSubstr("../../outside"));
+  server.files["BundleMap-1.txt"] = "fresh:fresh:1:d:0\n";
+  expect_retry();
+
+  const std::string local = folder.Read("map.txt");
+  offered["fresh"]->FinalName = "fresh";
+  folder.Write("map.txt", "");
+  Synchronize();
+  folder.Write("map.txt", local);
+  expect_retry();
+}
+
+}  // namespace
+}  // namespace game

@@ -1,0 +1,119 @@
+#include "atlas_packer.h"
+
+#include <algorithm>
+#include <numeric>
+
+#include "engine/base/error.h"
+
+namespace game {
+namespace {
+
+// Fills from its top; the line below what is taken is kept as steps from left to right.
+class Skyline {
+ public:
+  explicit Skyline(int width) : steps_{{0, 0, width}} {}
+
+  Place Put(Size size) {
+    size_t best = 0;
+    int best_y = -1;
+    for (size_t i = 0; i < steps_.size(); ++i) {
+      const int y = TopAt(i, size.width);
+      if (y >= 0 && (best_y < 0 || y < best_y)) {
+        best = i;
+        best_y = y;
+      }
+    }
+    const Place place = {steps_[best].x, best_y};
+    Take(best, size.width, best_y + size.height);
+    return place;
+  }
+  int Height() const {
+    return std::max_element(steps_.begin(), steps_.end(), [](auto& a, auto& b) { return a.y < b.y; })->y;
+  }
+
+ private:
+  struct Step {
+    int x, y, width;
+  };
+
+  // Where a rectangle that begins at a step would lie; -1 if it sticks out to the right.
+  int TopAt(size_t first, int width) const {
+    int y = 0;
+    for (size_t i = first; width > 0; ++i) {
+      if (i == steps_.size()) return -1;
+      y = std::max(y, steps_[i].y);
+      width -= steps_[i].width;
+    }
+    return y;
+  }
+  void Take(size_t at, int width, int y) {
+    const Step taken = {steps_[at].x, y, width};
+    const auto first = steps_.begin() + static_cast<std::ptrdiff_t>(at);
+    auto last = first;
+    while (last != steps_.end() && last->width <= width) width -= (last++)->width;
+    if (width > 0) {
+      last->x += width;
+      last->width -= width;
+    }
+    steps_.insert(steps_.erase(first, last), taken);
+  }
+
+  std::vector<Step> steps_;
+};
+
+void Paint(Picture& texture, const Picture& picture, Place at) {
+  for (int y = -kBorder; y < picture.height + kBorder; ++y) {
+    for (int x = -kBorder; x < picture.width + kBorder; ++x) {
+      texture.At(at.x + x, at.y + y) =
+          picture.At(std::clamp(x, 0, picture.width - 1), std::clamp(y, 0, picture.height - 1));
+    }
+  }
+}
+
+}  // namespace
+
+std::vector<Place> Arrange(const std::vector<Size>& sizes, Size& texture) {
+  std::vector<size_t> order(sizes.size());
+  std::iota(order.begin(), order.end(), size_t(0));
+  std::stable_sort(order.begin(), order.end(),
+                   [&](size_t a, size_t b) { return sizes[a].height > sizes[b].height; });
+  int widest = 1;
+  for (const Size& size : sizes) widest = std::max(widest, size.width + 2 * kBorder);
+
+  std::vector<Place> best;
+  for (int width = widest; width <= kLargestTexture; width += 32) {
+    Skyline skyline(width);
+    std::vector<Place> places(sizes.size());
+    for (const size_t i : order) {
+      const Place place = skyline.Put({sizes[i].width + 2 * kBorder, sizes[i].height + 2 * kBorder});
+      places[i] = {place.x + kBorder, place.y + kBorder};
+    }
+    const int height = skyline.Height();
+    if (height > kLargestTexture || (!best.empty() && width * height >= texture.width * texture.height))
+      continue;
+    best = std::move(places);
+    texture = {width, height};
+  }
+  return best;
+}
+
+Picture MakeAtlas(const std::vector<Sprite>& sprites, nlohmann::ordered_json& about) {
+  std::vector<Size> sizes;
+  for (const Sprite& sprite : sprites) sizes.push_back({sprite.picture.width, sprite.picture.height});
+  Size size;
+  const std::vector<Place> places = Arrange(sizes, size);
+  if (places.empty()) throw GameError("too much for one texture: split the folder");
+
+  Picture texture(size.width, size.height);
+  for (size_t i = 0; i < sprites.size(); ++i) {
+    const auto& [name, details, picture] = sprites[i];
+    Paint(texture, picture, places[i]);
+    auto& entry = about["sprites"][name];
+    entry["rect"] = {places[i].x, places[i].y, picture.width, picture.height};
+    if (details.is_object()) entry.update(details);
+    entry.erase("size");  // the rectangle has it
+  }
+  return texture;
+}
+
+}  // namespace game

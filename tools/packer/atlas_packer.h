@@ -1,0 +1,36 @@
+#pragma once
+
+#include <nlohmann/json.hpp>
+#include <string>
+#include <vector>
+
+#include "picture.h"
+
+namespace game {
+
+struct Sprite {
+  std::string name;
+  nlohmann::ordered_json about;  // what art.json says of it; goes into the atlas as it is
+  Picture picture;
+};
+
+struct Size {
+  int width = 0;
+  int height = 0;
+};
+struct Place {
+  int x = 0;
+  int y = 0;
+};
+
+inline constexpr int kLargestTexture = 4096;
+inline constexpr int kBorder = 2;  // edge pixels repeated around each sprite, so that no neighbour shines in
+
+// Places rectangles, with their borders, in the smallest texture that it finds. No places if none is large
+// enough.
+std::vector<Place> Arrange(const std::vector<Size>& sizes, Size& texture);
+
+// Paints the sprites into one texture and adds them to the atlas's description.
+Picture MakeAtlas(const std::vector<Sprite>& sprites, nlohmann::ordered_json& about);
+
+}  // namespace game
