@@ -78,7 +78,6 @@ TEST_F(UIControlsTest, AButtonSinksAtOnceAndWearsThePictureOfItsState) {
 
   sprite.SetSprite("plain");  // without pictures of its states it sinks as a whole, and turns grey
   sprite.SetColor(Color::Hex(0x804020));
-  button.defaultColor = sprite.GetColor();
   button.SetEnabled(false);
   EXPECT_TRUE(sprite.Gray());
   button.SetEnabled(true);
@@ -237,7 +236,7 @@ TEST_F(UIControlsTest, WhatIsDroppedStaysInAContainerOrReturns) {
   EXPECT_EQ(slot.node().Children().size(), 1u);
 }
 
-TEST_F(UIControlsTest, ClicksSoundAsTheGameSays) {
+TEST_F(UIControlsTest, AClickWithoutAClipHasTheGamesOwnSound) {
   struct Game : UIPort {
     void PlaySound(int id) override { played.push_back(id); }
     std::vector<int> played;
@@ -246,9 +245,9 @@ TEST_F(UIControlsTest, ClicksSoundAsTheGameSays) {
   MakeTouchable(sound.node());
   Frame();
   Tap({});
-  sound.sound = 7;
+  sound.trigger = SoundTrigger::OnPress;
   Tap({});
-  EXPECT_THAT(game.played, ElementsAre(200001, 7));
+  EXPECT_THAT(game.played, ElementsAre(200001));
 }
 
 }  // namespace

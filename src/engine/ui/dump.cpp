@@ -12,7 +12,8 @@ namespace game {
 std::vector<VisibleWidget> VisibleWidgets() {
   std::vector<VisibleWidget> visible;
   if (!UISystem::Exists()) return visible;
-  for (const UIPanel* panel : UISystem::Current().Panels()) {
+  UISystem::Current().Refresh();
+  for (UIPanel* panel : UISystem::Current().Panels()) {
     for (UIWidget* widget : panel->Widgets()) {
       const auto rect = UISystem::RectOnScreen(*widget);
       if (!widget->IsVisible() || !rect) continue;

@@ -8,7 +8,7 @@
 
 namespace game {
 
-// What a player sees, for tests and tools.
+// One thing that a player sees, for tests and tools.
 struct VisibleWidget {
   Ref<Node> node;
   std::string type;
@@ -16,7 +16,7 @@ struct VisibleWidget {
   Rect rect;         // on the logical screen
 };
 
-// As last drawn, lowest first.
+// Lowest first, as they are drawn.
 std::vector<VisibleWidget> VisibleWidgets();
 // The same with the path of each node, one line each.
 std::string DumpWidgets();

@@ -1,5 +1,6 @@
 #include "engine/ui/play_sound.h"
 
+#include "engine/audio/audio.h"
 #include "engine/scene/component_class.h"
 #include "engine/ui/port.h"
 
@@ -7,7 +8,14 @@ namespace game {
 
 static const ComponentClass<UIPlaySound> kClass("UIPlaySound", {{"Play", &UIPlaySound::Play}});
 
-void UIPlaySound::Play() { UIPort::Get().PlaySound(sound); }
+void UIPlaySound::Play() {
+  constexpr int kClickSound = 200001;
+  if (audioClip) {
+    if (Audio::Exists()) Audio::Current().Play(audioClip, {.group = SoundGroup::Ui, .volume = volume});
+  } else if (trigger == SoundTrigger::OnClick) {
+    UIPort::Get().PlaySound(kClickSound);
+  }
+}
 
 void UIPlaySound::On(SoundTrigger event) {
   if (event == trigger && Running()) Play();

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/audio/sound.h"
 #include "engine/pointer.h"
 #include "engine/scene/component.h"
 #include "engine/scene/field.h"
@@ -16,12 +17,11 @@ struct EnumNames<SoundTrigger> {
       {"OnEnable", SoundTrigger::OnEnable},     {"OnDisable", SoundTrigger::OnDisable}};
 };
 
-// Plays a sound of the game's list when something happens to its node.
+// Plays a sound when something happens to its node. A click without a clip has the game's own sound.
 class UIPlaySound : public Component, public PointerTarget {
  public:
-  static constexpr int kClickSound = 200001;
-
-  Field<int> sound{"sound", kClickSound};
+  Field<AudioClip> audioClip{"audioClip"};
+  Field<float> volume{"volume", 1};
   Field<SoundTrigger> trigger{"trigger", SoundTrigger::OnClick};
 
   void Play();

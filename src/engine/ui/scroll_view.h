@@ -146,14 +146,12 @@ class UIScrollView : public Component {
 class UIDragScrollView : public Component, public PointerTarget {
  public:
   Field<UIScrollView> scrollView{"scrollView"};
+  Ref<UIScrollView> View() const;
 
   void OnWake() override { MakeTouchable(node()); }
   void OnPress(bool pressed) override;
   void OnDrag(Vec2 delta) override;
   void OnScroll(float wheel) override;
-
- private:
-  Ref<UIScrollView> View() const;
 };
 
 // Beside the list inside a scroll view: brings the child that is nearest to the middle there after each drag.

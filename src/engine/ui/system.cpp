@@ -5,6 +5,7 @@
 
 #include "engine/draw/camera.h"
 #include "engine/draw/screen.h"
+#include "engine/draw/text_layout.h"
 #include "engine/scene/world.h"
 #include "engine/ui/layout.h"
 #include "engine/ui/root.h"
@@ -96,8 +97,10 @@ void UISystem::Follow() {
 void UISystem::Refresh() {
   for (int round = 0; round < kMostRounds; ++round) {
     UILayout::RunWaiting();
+    const uint32_t letters = TextLayout::GlyphVersion();
     Follow();
-    if (resized_.empty() && !UILayout::AnyWaiting()) break;
+    // New letters may have moved those of widgets that were drawn before.
+    if (resized_.empty() && !UILayout::AnyWaiting() && letters == TextLayout::GlyphVersion()) break;
     for (const Ref<UIWidget>& widget : std::vector(std::move(resized_))) {
       if (widget) widget->onSizeChange();
     }

@@ -152,6 +152,7 @@ class UIWidget : public Component {
   Ref<DrawCall> draw_call_;
   Ref<Component> frame_;
   Quads quads_;
+  Matrix drawn_at_;
   Vec2 sunk_;
   Vec2 sunk_below_;
   Vec2 told_size_;
