@@ -30,12 +30,13 @@ class UIButton : public Component, public PointerTarget {
   void OnEnable() override { Dress(); }
   void OnDisable() override;
   void OnPress(bool pressed) override;
-  void OnDragStart() override { OnPress(false); }  // no click follows
+  void OnDragStart() override;
   void OnClick() override;
 
- private:
-  void Dress();
+ protected:
+  virtual void Dress();  // as its state wants it
 
+ private:
   bool pressed_ = false;
   bool waiting_ = false;
 };

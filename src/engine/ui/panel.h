@@ -49,6 +49,8 @@ class UIPanel : public Component {
   void SetAlpha(float alpha) { alpha_ = alpha; }
   // Together with everything above it. Hidden is 0.
   float FinalAlpha() const { return final_alpha_; }
+  // Off: touches go to what lies below, also those of the panels inside it.
+  Field<bool> takesTouches{"takesTouches", true};
 
   // The region in the space of the node. Without a size there is none. The offset is what scrolling moves.
   Field<Clipping> clipping{"clipping", Clipping::Soft};

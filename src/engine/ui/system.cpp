@@ -28,6 +28,7 @@ bool IsGone(const Node& node) {
 // Whether every clipped panel around shows this place, too.
 bool Shows(const UIPanel& panel, Vec3 world_point) {
   for (const UIPanel* at = &panel; at; at = at->Outer().Get()) {
+    if (!at->takesTouches) return false;
     if (at->Clips() && !at->FinalClipRegion().Contains(at->node().FromWorld(world_point).Xy())) return false;
   }
   return true;
