@@ -1,11 +1,17 @@
 #include "shell/asset_door.h"
 
+#include "engine/package.h"
+
 namespace game {
 
 AssetDoor& AssetDoor::Get() {
   if (Exists()) return Current();
-  static AssetDoor closed;
-  return closed;
+  static AssetDoor plain;
+  return plain;
+}
+
+KXTask<Ref<Asset>> AssetDoor::Load(const std::string& name, const ClassInfo& type) {
+  return Package::Find(name, type);
 }
 
 void AssetUse::Ask(const std::string& name, Arrived arrived) {
@@ -31,7 +37,7 @@ void AssetUse::Ask(const std::string& name, Arrived arrived) {
 
 void AssetUse::Take(const Request& request, const Ref<Asset>& asset) {
   AssetUse* user = request.user;
-  if (!user) {
+  if (!user || !request.arrived.Alive()) {
     if (asset) AssetDoor::Get().Release(request.name, *request.type);
     return;
   }

@@ -1,27 +1,25 @@
 #pragma once
 
-#include <functional>
 #include <string>
 #include <string_view>
 
 #include "engine/asset.h"
+#include "engine/base/signal.h"
 #include "engine/base/singular.h"
 #include "engine/scene/component_class.h"
 #include "engine/task.h"
 
 namespace game {
 
-// The one way by which screens and battles get what they show, by name. The game plugs its content packages
-// in; until then there is nothing of any name.
+// The one way by which screens and battles get what they show, by name. As it stands it finds what lies in
+// the open packages; the game may plug in one that also fetches them.
 class AssetDoor : public Singular<AssetDoor> {
  public:
   virtual ~AssetDoor() = default;
   static AssetDoor& Get();
 
   // None if there is none of that name and class. What arrives is given back once by Release().
-  virtual KXTask<Ref<Asset>> Load(const std::string& /*name*/, const ClassInfo& /*type*/) {
-    return Ref<Asset>();
-  }
+  virtual KXTask<Ref<Asset>> Load(const std::string& name, const ClassInfo& type);
   virtual void Release(const std::string& /*name*/, const ClassInfo& /*type*/) {}
 };
 
@@ -35,7 +33,7 @@ class AssetUse {
 
   // Runs `arrived` once the asset is there, which may be inside the call; with none if there is none. A newer
   // request takes the place of one that is still waiting. What is in use stays so until then.
-  using Arrived = std::function<void(const Ref<Asset>&)>;
+  using Arrived = Callback<const Ref<Asset>&>;
   void Ask(const std::string& name, Arrived arrived);
   void Cancel();  // only what is on its way
   void Drop();

@@ -53,6 +53,14 @@ std::span<const int32_t> ListOf(const DerivedTables::WaveLists& lists, int32_t k
   return found == lists.end() ? std::span<const int32_t>() : found->second;
 }
 
+// The id of the picture that the current language has instead of this one.
+template <class Row>
+int32_t InLanguage(int32_t id) {
+  const auto pictures = DataCenter<Row>::GetTemplateVO(id, false);
+  const Column* column = pictures ? Row::table.FindColumn(Lookups().Language()) : nullptr;
+  return column ? column->Get<int32_t>(pictures.Get()) : id;
+}
+
 // What a harem hero's skills would say in the list of openings.
 void AddHaremSkills(int32_t level, std::vector<NewFunctionTemplateVO>& list) {
   for (const int32_t id : Lookups().HaremHeroes()) {
@@ -227,14 +235,15 @@ int32_t StaticDataCenter::GetRandomCardIDByWeight() {
 
 Ptr<const ImageResData> StaticDataCenter::GetIconImageData(int32_t id) {
   if (id < 0) return nullptr;
-  if (const auto images = multiLanguageIconTemplateVODataCenter::GetTemplateVO(id, false)) {
-    const Column* column = multiLanguageIconTemplateVO::table.FindColumn(Lookups().Language());
-    if (column) id = column->Get<int32_t>(images.Get());
-  }
+  id = InLanguage<multiLanguageIconTemplateVO>(id);
   const auto found = Derived().images.find(id);
   if (found != Derived().images.end()) return found->second;
   if (id != 0) LogError("GetIconImageData: image is not existed. imageId=", id);
   return nullptr;
+}
+
+Ptr<const TextureData> StaticDataCenter::GetTextureData(int32_t id) {
+  return TextureDataDataCenter::GetTemplateVO(InLanguage<multiLanguageTextureTemplateVO>(id), true);
 }
 
 int32_t StaticDataCenter::GetMinePageCount(int32_t area) {

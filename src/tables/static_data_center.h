@@ -55,6 +55,7 @@ struct SceneInteractiveTemplateVO;
 struct SkillTemplateVO;
 struct SuitTemplateVO;
 struct TaskTemplateVO;
+struct TextureData;
 struct TreasureTemplateVO;
 struct VipPrivilegeTemplateVO;
 struct VipTemplateVO;
@@ -179,6 +180,7 @@ class StaticDataCenter {
   static int32_t IsTowerLocked(int32_t tower);  // the role level that opens the post; 0 if it is open
   static int32_t GetRandomCardIDByWeight();     // 0 if there is no card
   static Ptr<const ImageResData> GetIconImageData(int32_t id);  // the one of the current language
+  static Ptr<const TextureData> GetTextureData(int32_t id);     // likewise
   static int32_t GetMinePageCount(int32_t area);
   static Ptr<const VipTemplateVO> GetNextVipWithIcon(int32_t level);
   static Ptr<const VipPrivilegeTemplateVO> DiamondCloneMachineNextVipMoreCount(int32_t level);

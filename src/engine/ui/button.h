@@ -35,9 +35,10 @@ class UIButton : public Component, public PointerTarget {
   void OnDragOut(Node& dragged) override;
   void OnClick() override;
 
- private:
-  void Dress();
+ protected:
+  virtual void Dress();  // as its state wants it
 
+ private:
   std::string normal_sprite_;
   std::string worn_sprite_;  // what the button last gave to the sprite
   bool pressed_ = false;

@@ -46,7 +46,7 @@ void UILabel::SetGray(bool gray) {
   }
 }
 
-void UILabel::SetShown(float characters, float fading) {
+void UILabel::ShowLetters(float characters, float fading) {
   if (characters == shown_ && fading == fading_) return;
   shown_ = characters;
   fading_ = fading;

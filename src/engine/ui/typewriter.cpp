@@ -24,12 +24,12 @@ void TypewriterEffect::OnEnable() {
 void TypewriterEffect::ResetToBeginning() {
   begun_ = active_ = true;
   written_ = wait_ = 0;
-  if (const auto label = node().GetComponent<UILabel>()) label->SetShown(0);
+  if (const auto label = node().GetComponent<UILabel>()) label->ShowLetters(0);
 }
 
 void TypewriterEffect::Finish() {
   if (!std::exchange(active_, false)) return;
-  if (const auto label = node().GetComponent<UILabel>()) label->SetShown(-1);
+  if (const auto label = node().GetComponent<UILabel>()) label->ShowLetters(-1);
   onFinished.Run();
 }
 
@@ -57,8 +57,8 @@ void TypewriterEffect::OnUpdate() {
   if (written_ >= static_cast<double>(text_.size()) + fading) {
     Finish();
   } else {
-    label->SetShown(static_cast<float>(fading > 0 ? written_ : std::floor(written_)),
-                    static_cast<float>(fading));
+    label->ShowLetters(static_cast<float>(fading > 0 ? written_ : std::floor(written_)),
+                       static_cast<float>(fading));
   }
 }
 

@@ -51,6 +51,7 @@ Rect Around(const Matrix& way, const Rect& box) {
 void AddBounds(const Node& node, const Matrix& way, Inactive inactive, std::optional<Rect>& bounds) {
   if (inactive == Inactive::Skip && (!node.IsActive() || node.UiHidden() || node.Dying())) return;
   if (const auto widget = node.GetComponent<UIWidget>(); widget && widget->Enabled()) {
+    if (!widget->Measured()) return;
     const Rect box = Around(way, widget->Box());
     bounds = bounds ? bounds->Including(box) : box;
   }

@@ -139,13 +139,15 @@ float AddButtons(Component& component, const std::vector<ButtonPlan>& plans, Nod
     for (size_t i = 0; i < count; ++i, ++next) {
       const ButtonPlan& plan = order[next];
       const bool is_main = is_screen && next + 1 == order.size();
+      const FieldInfo* field = plan.field.empty() ? nullptr : component.Class().FindField(plan.field);
       UIButton& button =
           paper::Button(into, plan.name,
                         {(each + kButtonGap) * static_cast<float>(i),
                          top + (kButtonHeight + kButtonGap) * static_cast<float>(line), each, kButtonHeight},
-                        plan.caption, is_main ? paper::Paint::Red : paper::Paint::Paper);
+                        plan.caption, is_main ? paper::Paint::Red : paper::Paint::Paper,
+                        field ? *field->target() : ClassOf<UIButton>());
       if (!plan.handler.empty()) Connect(button, component, plan.handler);
-      if (!plan.field.empty()) BindTo(component, *component.Class().FindField(plan.field), &button.node());
+      if (field) BindTo(component, *field, &button.node());
     }
   }
   return (kButtonHeight + kButtonGap) * static_cast<float>(lines) - kButtonGap;
@@ -176,6 +178,10 @@ float AddGroup(const Missing::Field& field, Node& into, float top, float width) 
 
 FieldPiece::FieldPiece(const ClassInfo& type, float height, Make make)
     : type(type), height(height), make(make) {
+  Pieces().push_back(this);
+}
+
+FieldPiece::FieldPiece(const ClassInfo& type, const ClassInfo& widget) : type(type), widget(&widget) {
   Pieces().push_back(this);
 }
 
@@ -227,9 +233,11 @@ float AddMissing(Component& component, const Missing& missing, Node& into, float
       continue;
     }
     const ClassInfo& type = field.type->GetTraits().make ? *field.type : piece->type;
-    Node& row = paper::Box(into, field.name + " row", {0, top, width, piece->height});
-    component.Set(field.name, &piece->make({row, width, piece->height, field.name, type}));
-    if (piece->height > 0) top += piece->height + kGap;
+    const FieldPiece& look = piece->widget ? *PieceFor(*piece->widget) : *piece;
+    Node& row = paper::Box(into, field.name + " row", {0, top, width, look.height});
+    Component& made = look.make({row, width, look.height, field.name, piece->widget ? *piece->widget : type});
+    component.Set(field.name, piece->widget ? &made.node().AddComponent(type) : &made);
+    if (look.height > 0) top += look.height + kGap;
   }
   const auto buttons = PlanButtons(missing);
   if (buttons.empty()) return top;

@@ -42,10 +42,13 @@ struct FieldPiece {
   // Adds a component of the row's type on a node with the field's name.
   using Make = Component& (*)(const Row& row);
   FieldPiece(const ClassInfo& type, float height, Make make);
+  // What works on the widget beside it looks like that one alone.
+  FieldPiece(const ClassInfo& type, const ClassInfo& widget);
 
   const ClassInfo& type;
-  float height;  // 0 takes no place
-  Make make;
+  float height = 0;  // 0 takes no place
+  Make make = nullptr;
+  const ClassInfo* widget = nullptr;
 };
 
 // "Take all" for "OnTakeAllClick", "Hero info" for "UIHeroInfoPanel".

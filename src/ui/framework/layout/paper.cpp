@@ -25,11 +25,11 @@ T& Widget(Node& parent, std::string_view name, Place place, Pivot pivot = Pivot:
   return widget;
 }
 
-UIButton& MakeButton(UISprite& sheet) {
+UIButton& MakeButton(UISprite& sheet, const ClassInfo& type = ClassOf<UIButton>()) {
   Node& node = sheet.node();
   node.AddComponent<BoxCollider>();
   node.AddComponent<UIPlaySound>();
-  return node.AddComponent<UIButton>();
+  return dynamic_cast<UIButton&>(node.AddComponent(type));
 }
 
 }  // namespace
@@ -60,13 +60,14 @@ void Set(UILabel& label, Type type, float size, Color color) {
   label.SetColor(color);
 }
 
-UIButton& Button(Node& parent, std::string_view name, Place place, std::string_view caption, Paint paint) {
+UIButton& Button(Node& parent, std::string_view name, Place place, std::string_view caption, Paint paint,
+                 const ClassInfo& type) {
   const auto kind = static_cast<size_t>(paint);
   UISprite& sheet = Sheet(parent, name, kTickets[kind], place);
   constexpr float kMargin = 20;
   Text(sheet.node(), "caption", {kMargin, 0, place.width - 2 * kMargin, place.height - 5}, caption,
        Type::Display, 24, kLetters[kind], Pivot::Center);
-  return MakeButton(sheet);
+  return MakeButton(sheet, type);
 }
 
 UIButton& RoundButton(Node& parent, std::string_view name, Place place, std::string_view mark) {

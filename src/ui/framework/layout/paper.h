@@ -35,7 +35,8 @@ void Set(UILabel& label, Type type, float size, Color color);
 
 enum class Paint { Red, Teal, Paper, Plum };
 // A ticket with a caption.
-UIButton& Button(Node& parent, std::string_view name, Place place, std::string_view caption, Paint paint);
+UIButton& Button(Node& parent, std::string_view name, Place place, std::string_view caption, Paint paint,
+                 const ClassInfo& type = ClassOf<UIButton>());
 // A round one with a mark, such as the way back.
 UIButton& RoundButton(Node& parent, std::string_view name, Place place, std::string_view mark);
 
