@@ -12,7 +12,7 @@
 namespace game {
 
 static const ComponentClass<UISuperGrid> kClass("UISuperGrid");
-static const FieldPiece kPiece(ClassOf<UISuperGrid>(), ClassOf<UIScrollView>());
+static const FieldPiece kPiece(ClassOf<UISuperGrid>(), ClassOf<UIScrollView>(), 420);
 
 namespace {
 
