@@ -23,6 +23,7 @@ class UiContext : public Object, public Singular<UiContext> {
  public:
   // All panels open below `root`, which outlives the scenes.
   UiContext(World& world, PanelPorts& ports, UIRoot& root);
+  UiContext(World& world, PanelPorts& ports) : UiContext(world, ports, UIRoot::Make(world)) {}
 
   // Whose dots and memories count from now on. Called when the role's record has come, before its dots do.
   void SetRole(int32_t serverID, int64_t roleKey);

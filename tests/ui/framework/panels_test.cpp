@@ -191,6 +191,37 @@ TEST_F(PanelsTest, LoadsAreSharedBlockTouchesAndAreDroppedWithTheScene) {
   EXPECT_TRUE(scene.IsPanelOpen("Test/PopUp2"));
 }
 
+class Shop : public UIPanelCtrlBase {
+ public:
+  Shop() {
+    showMoney = true;
+    functionID = 28;
+  }
+};
+class Bank : public Shop {
+ public:
+  Bank() { closeHideMoney = false; }
+};
+const PanelClass<Shop> kShop("Test/Shop");
+const PanelClass<Bank> kBank("Test/Bank");
+
+TEST_F(PanelsTest, TheMoneyBarAndTheGuideFollowThePanels) {
+  scene.OpenPanel("Test/Shop");
+  scene.OpenPanel("Test/Bank");
+  scene.OpenPanel("Test/PopUp");
+  scene.ClosePanel("Test/Bank");
+  const auto heard = ports.Take();
+  EXPECT_THAT(heard, testing::IsSupersetOf(
+                         {"money Test/Shop", "first open 28", "money Test/Bank", "first close 28"}));
+  EXPECT_EQ(heard.back(), "money Test/Shop");
+  scene.ClosePanel("Test/Shop");
+  EXPECT_EQ(ports.Take().back(), "no money");
+  scene.OpenPanel("Test/Bank");
+  ports.Take();
+  scene.ClosePanel("Test/Bank");
+  EXPECT_THAT(ports.Take(), ElementsAre("first close 28"));
+}
+
 class Watcher : public UIPanelCtrlBase {
  public:
   void OnOpen(const Args&) override { Watch(EmDataType::PLAYERINFO, &Watcher::Redraw); }
