@@ -43,7 +43,8 @@ void UISuperGrid::OnEnable() {
   heard_->onMoving.AddOnce(this, &UISuperGrid::Moving);
   DragEnd(*heard_).AddOnce(this, &UISuperGrid::DragFinish);
   if (reset_later_) ResetPosition();
-  if (const auto scroll = std::exchange(scroll_later_, {})) ScrollTo(scroll->first, scroll->second);
+  if (scroll_later_) ScrollTo(scroll_later_->first, scroll_later_->second);
+  scroll_later_.reset();
   StartEntrance();
 }
 
