@@ -188,7 +188,8 @@ FieldPiece::FieldPiece(const ClassInfo& type, float height, Make make)
   Pieces().push_back(this);
 }
 
-FieldPiece::FieldPiece(const ClassInfo& type, const ClassInfo& widget) : type(type), widget(&widget) {
+FieldPiece::FieldPiece(const ClassInfo& type, const ClassInfo& widget, float height)
+    : type(type), height(height), widget(&widget) {
   Pieces().push_back(this);
 }
 
@@ -241,10 +242,11 @@ float AddMissing(Component& component, const Missing& missing, Node& into, float
     }
     const ClassInfo& type = field.type->GetTraits().make ? *field.type : piece->type;
     const FieldPiece& look = piece->widget ? *PieceFor(*piece->widget) : *piece;
-    Node& row = paper::Box(into, field.name + " row", {0, top, width, look.height});
-    Component& made = look.make({row, width, look.height, field.name, piece->widget ? *piece->widget : type});
+    const float height = piece->height > 0 ? piece->height : look.height;
+    Node& row = paper::Box(into, field.name + " row", {0, top, width, height});
+    Component& made = look.make({row, width, height, field.name, piece->widget ? *piece->widget : type});
     component.Set(field.name, piece->widget ? &made.node().AddComponent(type) : &made);
-    if (look.height > 0) top += look.height + kGap;
+    if (height > 0) top += height + kGap;
   }
   const auto buttons = PlanButtons(missing);
   if (buttons.empty()) return top;
