@@ -1,13 +1,17 @@
-# Writes the C++ of the messages from their lists. MESSAGE_SOURCES names what the protocol layer compiles.
-set(folder ${CMAKE_BINARY_DIR}/generated/protocol)
-set(MESSAGE_SOURCES ${folder}/message_tables.cpp)
-foreach(number RANGE 7)
-  list(APPEND MESSAGE_SOURCES ${folder}/messages_${number}.cpp)
-endforeach()
+# MESSAGE_SOURCES: the records, requests and answers of the game server's protocol, written from their lists.
+set(folder ${CMAKE_BINARY_DIR}/generated)
+set(generator ${CMAKE_SOURCE_DIR}/tools/gen)
+
 file(GLOB lists CONFIGURE_DEPENDS ${CMAKE_SOURCE_DIR}/schema/messages/*.msg)
+list(TRANSFORM lists REPLACE ".*/(.*)\\.msg" "${folder}/protocol/\\1.h" OUTPUT_VARIABLE headers)
+set(parts 8)
+set(MESSAGE_SOURCES ${folder}/protocol/message_tables.cpp)
+foreach(number RANGE 1 ${parts})
+  list(APPEND MESSAGE_SOURCES ${folder}/protocol/messages_${number}.cpp)
+endforeach()
 add_custom_command(
-  OUTPUT ${MESSAGE_SOURCES}
-  COMMAND ${PYTHON} ${CMAKE_SOURCE_DIR}/tools/gen/write_messages.py ${CMAKE_BINARY_DIR}/generated
-  DEPENDS ${lists} ${CMAKE_SOURCE_DIR}/tools/gen/lists.py ${CMAKE_SOURCE_DIR}/tools/gen/messages.py
-    ${CMAKE_SOURCE_DIR}/tools/gen/write_messages.py
+  OUTPUT ${MESSAGE_SOURCES} BYPRODUCTS ${headers} ${folder}/protocol/message_ids.h
+  COMMAND ${PYTHON} ${generator}/write_messages.py ${folder} ${parts}
+  DEPENDS ${lists} ${CMAKE_SOURCE_DIR}/schema/data_types.enum ${generator}/write_messages.py
+    ${generator}/messages.py ${generator}/lists.py
   COMMENT "Writing the messages")

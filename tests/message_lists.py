@@ -34,11 +34,14 @@ class MessageLists(unittest.TestCase):
         self.assertEqual(told["requests"]["CG_Go_Msg"],
                          {"id": 7, "module": "Some", "fields": [["by", "int32"]],
                           "sent": [["places", "list of Place"], ["by", "int64"]]})
-        self.assertEqual(told["answers"]["GC_Go_Msg"]["fields"], [["feedback", "int32"], ["at", "Place record"]])
+        self.assertEqual(told["answers"]["GC_Go_Msg"]["fields"],
+                         [["feedback", "int32"], ["at", "Place record"]])
 
     def test_mistakes_are_named_with_their_line(self):
-        for text, mistake in (("ans 8 GC_Go\n", "routes"), ("ans 8 GC_Go at:Place -> none\n", "no record Place"),
-                              ("req 7 CG_Go -> GC_Went\n", "no answer GC_Went"), ("req 7 CG_Go by\n", "name:type"),
+        for text, mistake in (("ans 8 GC_Go\n", "routes"),
+                              ("ans 8 GC_Go at:Place -> none\n", "no record Place"),
+                              ("req 7 CG_Go -> GC_Went\n", "no answer GC_Went"),
+                              ("req 7 CG_Go by\n", "name:type"),
                               ("req 7 CG_Go\nreq 7 CG_Come\n", "7 is CG_Go already")):
             with self.assertRaisesRegex(lists.ListError, rf"some.msg:\d: .*{mistake}"):
                 read(text)

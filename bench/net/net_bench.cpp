@@ -1,5 +1,6 @@
 #include <snappy.h>
 
+#include "engine/scene/world.h"
 #include "net/compression.h"
 #include "net/net_service.h"
 #include "ratio.h"
@@ -59,13 +60,12 @@ const Ratio kUnkeyed("pack and unpack a packet, unkeyed", Unkeyed, SnappyAlone, 
 constexpr int kBlocks = 10;
 constexpr int kMessages = 100;
 
-class Replies : public SessionHttp {
+class Posts : public Http {
  public:
-  void Post(const std::string&, std::string_view, Bytes, Done done) override {
-    posts.push_back(std::move(done));
-  }
-  void Get(const std::string&, Done) override {}
-  std::vector<Done> posts;
+  explicit Posts(World& world) : Http(world) {}
+  using Http::Finish;
+  void Start(HttpRequest, const Shared<HttpTransfer>& transfer) override { posts.push_back(transfer); }
+  std::vector<Shared<HttpTransfer>> posts;
 };
 
 int64_t Sum(WireReader& payload) {
@@ -87,11 +87,12 @@ void ReadFields(benchmark::State& state) {
 
 // A frame with a thousand answers waiting; an allocation for each field alone would miss the goal.
 void DispatchAnswers(benchmark::State& state) {
-  Replies http;
+  World world;
+  Posts http(world);
   SessionUi ui;
   ReceiverTable receivers;
   receivers.Register(1, [](WireReader& payload) { benchmark::DoNotOptimize(Sum(payload)); });
-  NetService net({[] { return 1.0; }, [] { return true; }, http, ui, {}}, receivers);
+  NetService net({ui, {}, [] { return 1.0; }, [] { return true; }}, receivers);
   net.NET_MESSAGE_COMPRESS = net.NET_MESSAGE_ENCODE = false;
   const Bytes hero = Hero(3);
   for (auto _ : state) {
@@ -101,8 +102,8 @@ void DispatchAnswers(benchmark::State& state) {
     http.posts.clear();
     for (int16_t serial = 0; serial < kBlocks; ++serial) {
       net.SendPackage(2, Bytes{0, 0}, true);
-      WebReply reply{200, {}, ""};
-      WireWriter writer(reply.body);
+      Bytes reply;
+      WireWriter writer(reply);
       writer.Write<int16_t>(serial);
       writer.Write<uint8_t>(kMessages);
       for (int i = 0; i < kMessages; ++i) {
@@ -110,8 +111,9 @@ void DispatchAnswers(benchmark::State& state) {
         writer.Write<int16_t>(1);
         writer.WriteBytes(hero);
       }
-      http.posts[serial](reply);
+      http.Finish(http.posts[serial], {.status = 200, .body = {reply.begin(), reply.end()}});
     }
+    world.Frame(0);
     state.ResumeTiming();
     net.Update();
   }

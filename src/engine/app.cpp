@@ -16,6 +16,7 @@
 #include "engine/pointer.h"
 #include "engine/preferences.h"
 #include "engine/scene/world.h"
+#include "engine/ui/system.h"
 #include "engine/window.h"
 
 namespace game {
@@ -46,11 +47,14 @@ struct App::Services {
         world(std::make_unique<World>()),
         input(*world),
         pointer(*world, input),
+        interface(*world),
         http(*world),
         audio(*world, events, preferences, options.headless ? Audio::Output::None : Audio::Output::Device),
         bridge(*world),
         window(title, options.width, options.height, options.headless, events, input),
         renderer(window.Handle()) {
+    if (options.headless) device.AssumeNetwork();
+    SDL_GL_SetSwapInterval(options.fast ? 0 : 1);
     world->At(Phase::Draw).Add([this] {
       renderer.Draw();
       renderer.Present();
@@ -65,6 +69,7 @@ struct App::Services {
   std::unique_ptr<World> world;
   Input input;
   PointerEvents pointer;
+  UISystem interface;
   CurlHttp http;
   Audio audio;
   PlatformBridge bridge;
@@ -123,7 +128,6 @@ int RunApp(int argc, char** argv, AppSetup setup) {
     setup.start();
     app.Run();
   });
-  SDL_Quit();
   return ran ? 0 : 1;
 }
 

@@ -100,7 +100,7 @@ void Device::AddProperty(std::string name, std::string value) {
 }
 
 Network Device::Reachability() const {
-  if (server_is_local_) return Network::Local;
+  if (network_assumed_) return Network::Local;
   ifaddrs* first = nullptr;
   if (getifaddrs(&first) != 0) return Network::Local;
   bool connected = false;

@@ -38,8 +38,8 @@ class Device : public Singular<Device> {
   void AddProperty(std::string name, std::string value);
 
   virtual Network Reachability() const;
-  // The game's server runs on this very machine, so no network is needed.
-  void SetServerIsLocal(bool local) { server_is_local_ = local; }
+  // Says that there is one, whatever the system thinks: for a server on this very machine.
+  void AssumeNetwork() { network_assumed_ = true; }
 
   virtual Insets CutOut() const { return {}; }
   // The screen may go dark while nobody touches it.
@@ -53,7 +53,7 @@ class Device : public Singular<Device> {
   Path folder_;
   std::string id_;
   std::vector<std::pair<std::string, std::string>> added_;
-  bool server_is_local_ = false;
+  bool network_assumed_ = false;
 };
 
 }  // namespace game

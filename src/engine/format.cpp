@@ -227,7 +227,7 @@ struct Hole {
     const size_t comma = std::min(text.find(','), text.size());
     if (comma < text.size()) {
       const auto width = ParseNumber<int>(text.substr(comma + 1));
-      if (!width || std::abs(*width) > 1000) return std::nullopt;
+      if (!width || *width < -1000 || *width > 1000) return std::nullopt;
       hole.width = *width;
     }
     const auto index = ParseNumber<uint32_t>(text.substr(0, comma));

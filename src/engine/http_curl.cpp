@@ -10,6 +10,11 @@
 #include "engine/text.h"
 
 namespace game {
+namespace {
+
+constexpr long kConnectionsPerServer = 8;
+
+}  // namespace
 
 // One request and all that it holds while it runs.
 class CurlHttp::Job {
@@ -31,8 +36,10 @@ class CurlHttp::Job {
     if (request_.method != "GET") {
       Set(CURLOPT_POSTFIELDSIZE_LARGE, static_cast<curl_off_t>(request_.body.size()));
       Set(CURLOPT_POSTFIELDS, request_.body.c_str());
-      Set(CURLOPT_CUSTOMREQUEST, request_.method.c_str());
+      if (request_.method != "POST") Set(CURLOPT_CUSTOMREQUEST, request_.method.c_str());
     }
+    Set(CURLOPT_PREREQFUNCTION, &OnSend);
+    Set(CURLOPT_PREREQDATA, this);
     headers_ = curl_slist_append(headers_, "Expect:");  // a big post shall not wait to be invited
     for (const auto& [name, value] : request_.headers) {
       headers_ = curl_slist_append(headers_, (name + ": " + value).c_str());
@@ -69,6 +76,8 @@ class CurlHttp::Job {
       curl_off_t ready = 0;
       curl_easy_getinfo(easy_, CURLINFO_PRETRANSFER_TIME_T, &ready);
       Fail(ready == 0 ? HttpError::ConnectTimeout : HttpError::Timeout, message_);
+    } else if (code == CURLE_ABORTED_BY_CALLBACK) {
+      Fail(HttpError::Transport, "the server ended the connection without an answer");
     } else {
       Fail(HttpError::Transport, message_[0] ? message_ : curl_easy_strerror(code));
     }
@@ -84,6 +93,7 @@ class CurlHttp::Job {
   }
 
   void Fail(HttpError error, std::string message) {
+    if (error != HttpError::Status) reply_.body.clear();  // half an answer is none
     reply_.error = error;
     reply_.message = std::move(message);
   }
@@ -95,9 +105,10 @@ class CurlHttp::Job {
   }
 
   bool OpenFile() {
+    if (file_) return true;
     std::error_code ignored;
     std::filesystem::create_directories(request_.file.parent_path(), ignored);
-    if (!file_) file_ = std::fopen(PartialFile().c_str(), "wb");
+    file_ = std::fopen(PartialFile().c_str(), "wb");
     return file_ != nullptr;
   }
 
@@ -109,10 +120,18 @@ class CurlHttp::Job {
     return good && !error;
   }
 
+  // When a kept connection breaks, curl would send the request once more. But the server may have taken it
+  // already, and some requests must not count twice.
+  static int OnSend(void* self, char*, char*, int, int) {
+    Job& job = *static_cast<Job*>(self);
+    return std::exchange(job.unanswered_, true) ? CURL_PREREQFUNC_ABORT : CURL_PREREQFUNC_OK;
+  }
+
   static size_t OnHeader(char* data, size_t, size_t size, void* self) {
     Job& job = *static_cast<Job*>(self);
     const std::string_view line = TrimBlanks({data, size});
     if (line.starts_with("HTTP/")) {  // after a redirection everything begins anew
+      job.unanswered_ = false;
       job.reply_.headers.clear();
       const size_t reason = line.find(' ', line.find(' ') + 1);
       job.reason_ = reason == line.npos ? "" : line.substr(reason + 1);
@@ -141,10 +160,13 @@ class CurlHttp::Job {
   curl_slist* headers_ = nullptr;
   std::FILE* file_ = nullptr;
   std::string reason_;
+  bool unanswered_ = false;  // sent, and nothing came back yet
   char message_[CURL_ERROR_SIZE] = "";
 };
 
 CurlHttp::CurlHttp(World& world) : Http(world), multi_(curl_multi_init()) {
+  // A burst of requests shares a few connections: servers turn away who opens fifty at once.
+  curl_multi_setopt(static_cast<CURLM*>(multi_), CURLMOPT_MAX_HOST_CONNECTIONS, kConnectionsPerServer);
   world.At(Phase::Poll).Add(this, &CurlHttp::Poll);
 }
 

@@ -8,6 +8,12 @@ namespace game {
 
 Input::Input(World& world) { world.At(Phase::Events).Add(this, &Input::Sample); }
 
+Ptr<const Touch> Input::Primary() const {
+  const auto is_primary = [](const Touch& touch) { return touch.id == kLeftButton || touch.id == 0; };
+  const auto found = std::find_if(touches_.begin(), touches_.end(), is_primary);
+  return found == touches_.end() ? nullptr : &*found;
+}
+
 void Input::Sample() {
   std::erase_if(touches_, [](const Touch& touch) { return touch.ended; });
   buttons_ = static_cast<size_t>(

@@ -46,6 +46,8 @@ class Input : public Object, public Singular<Input> {
   // Fingers alone, for gestures, and together with mouse buttons.
   std::span<const Touch> Fingers() const { return {touches_.data() + buttons_, touches_.size() - buttons_}; }
   std::span<const Touch> Touches() const { return touches_; }
+  // The first finger or the left button, for code that wants to know of any tap at all.
+  Ptr<const Touch> Primary() const;
   // Where the last finger or the mouse was seen.
   Vec2 Position() const { return position_; }
   // The mouse, unless a finger was used since it moved.

@@ -134,7 +134,7 @@ Package::Entry* Package::Usable(std::string_view name) {
   return found == places_.end() || found->second.broken ? nullptr : &found->second;
 }
 
-AssetKind::Finish Package::Start(std::string_view name) const {
+AssetKind::Finish Package::Start(std::string_view name) {
   const std::string file(name);
   return AssetKind::Of(name).start_({*this, file});
 }

@@ -30,7 +30,7 @@ class TextAsset : public Asset {
 
 // What an asset is made from: its own file and those beside it in the package.
 struct AssetSource {
-  const Package& package;
+  Package& package;  // while it reads and decodes, only for Bytes() and Start()
   const std::string& name;
 
   std::string Bytes() const { return Bytes(name); }
@@ -82,7 +82,7 @@ class Package : public Record {
   }
   std::vector<Ref<Asset>> LoadAll();  // in stored order, without the broken ones
   // The two halves of a load, for loading in the background.
-  AssetKind::Finish Start(std::string_view name) const;
+  AssetKind::Finish Start(std::string_view name);
   Ref<Asset> Finish(std::string_view name, const ClassInfo& type, const AssetKind::Finish& finish);
 
   // Closes the file. Assets either go with it, and read as none everywhere, or live on until UnloadAsset().

@@ -9,10 +9,6 @@ namespace {
 
 constexpr double kLongPress = 1;  // seconds
 
-// How far a touch may wander before it drags, in points of the logical screen: a finger is less steady.
-constexpr float kMouseSlack = 4;
-constexpr float kFingerSlack = 18;
-
 }  // namespace
 
 PointerEvents::PointerEvents(World& world, Input& input) : world_(world), input_(input) {
@@ -84,7 +80,7 @@ void PointerEvents::Follow(PointerTouch& touch, const Touch& sample) {
   touch.delta = sample.delta;
   touch.total = sample.position - sample.start;
   touch.current = HitAt(touch.position).node;
-  if (!touch.dragging && touch.total.Length() > (touch.id < 0 ? kMouseSlack : kFingerSlack)) {
+  if (!touch.dragging && touch.total.Length() > DragSlack(touch.id)) {
     touch.dragging = true;
     touch.delta = touch.total;  // what is dragged stays under the finger
     if (touch.dragged) dragStarted(*touch.dragged);
@@ -113,13 +109,15 @@ void PointerEvents::Drag(PointerTouch& touch) {
 }
 
 void PointerEvents::Release(PointerTouch& touch, bool canceled) {
-  if (touch.dragging && touch.dragged) {
-    if (touch.last != touch.dragged) Notify(touch.last, &PointerTarget::OnDragOut, *touch.dragged);
-    dragEnded(*touch.dragged);
+  if (touch.dragging) {  // each step may end the dragged node
+    if (touch.dragged && touch.last != touch.dragged) {
+      Notify(touch.last, &PointerTarget::OnDragOut, *touch.dragged);
+    }
+    if (touch.dragged) dragEnded(*touch.dragged);
     Notify(touch.dragged, &PointerTarget::OnDragEnd);
   }
   Notify(touch.pressed, &PointerTarget::OnPress, false);
-  if (canceled || touch.dragging || Deaf() || touch.current != touch.pressed) return;
+  if (canceled || touch.dragging || !touch.clicks || Deaf() || touch.current != touch.pressed) return;
   Notify(touch.pressed, &PointerTarget::OnClick);
 }
 

@@ -37,6 +37,9 @@ class PointerTarget {
   ~PointerTarget() = default;
 };
 
+// How far a touch may wander before it drags, in points of the logical screen: a finger is less steady.
+constexpr float DragSlack(int32_t touch) { return touch < 0 ? 4 : 18; }
+
 // What one touch does. Handlers may set the objects: so a running drag is handed to a copy.
 struct PointerTouch : Record {
   int32_t id = 0;
@@ -50,6 +53,7 @@ struct PointerTouch : Record {
   Ref<Node> dragged;
   double since = 0;  // real time of the press
   bool dragging = false;
+  bool clicks = true;  // off: lifting it is no click, for example because it only stopped a rolling list
   bool held_long = false;
 };
 

@@ -71,6 +71,7 @@ void Window::Take(const SDL_Event& event) {
         case SDL_WINDOWEVENT_MINIMIZED: SetPaused(true); break;
         case SDL_WINDOWEVENT_RESTORED:
         case SDL_WINDOWEVENT_MAXIMIZED: SetPaused(false); break;
+        case SDL_WINDOWEVENT_LEAVE: input_.Move(kLeftButton, {-1, -1}); break;  // hovers over nothing
         case SDL_WINDOWEVENT_FOCUS_GAINED: events_.focused(true); break;
         case SDL_WINDOWEVENT_FOCUS_LOST:
           input_.CancelAll();
@@ -83,6 +84,7 @@ void Window::Take(const SDL_Event& event) {
       break;
     case SDL_MOUSEBUTTONDOWN:
     case SDL_MOUSEBUTTONUP: {
+      if (event.button.button > SDL_BUTTON_RIGHT) break;  // side buttons
       const Vec2 point = Point(static_cast<float>(event.button.x), static_cast<float>(event.button.y));
       const int32_t id = ButtonId(event.button.button);
       event.type == SDL_MOUSEBUTTONDOWN ? input_.Down(id, point) : input_.Up(id, point);

@@ -31,11 +31,6 @@ NetService::NetService(SessionPorts ports, const ReceiverTable& receivers, const
       transform_(transform),
       login_(std::make_shared<const int>()) {}
 
-void NetService::Plug(NetService* session) {
-  Instance = session;
-  PlugRequests(session);
-}
-
 void NetService::Update() {
   if (!ports_.ui.ReconnectPanelIsOpen()) {
     UpdateSendTimeout();
@@ -113,15 +108,15 @@ void NetService::StartSendMessage(Request& request) {
   PostponeHeartbeat();
   if (serverURL_.empty()) return LogNet(NetLog::Error, "serverURL is null");
   Guarded("posting a request", [&] {
-    ports_.http.Post(serverURL_, "application/json", GetAyncRequestMsg(request),
-                     [this, login = std::weak_ptr(login_)](const WebReply& reply) {
-                       if (!login.expired()) OnRequestFinished(reply);
-                     });
+    Http::Current().Send(HttpRequest::Post(serverURL_, GetAyncRequestMsg(request), "application/json"),
+                         [this, login = std::weak_ptr(login_)](const HttpReply& reply) {
+                           if (!login.expired()) OnRequestFinished(reply);
+                         });
   });
 }
 
 // The request, then the serials that the server has not confirmed yet.
-Bytes NetService::GetAyncRequestMsg(const Request& request) const {
+std::string NetService::GetAyncRequestMsg(const Request& request) const {
   const bool resent = request.sendTimes > 1;
   const size_t serials = requestBeanLst_.size();
   Bytes packet;
@@ -140,7 +135,8 @@ Bytes NetService::GetAyncRequestMsg(const Request& request) const {
     packet = Compress(packet);
     LogNet(NetLog::Detail, "压缩，数据长度 ", size, "->", packet.size());
   }
-  return NET_MESSAGE_ENCODE ? transform_.Encode(packet, request.serialID) : packet;
+  if (NET_MESSAGE_ENCODE) packet = transform_.Encode(packet, request.serialID);
+  return {packet.begin(), packet.end()};
 }
 
 void NetService::UpdateShowLoadingUI() {
@@ -154,7 +150,7 @@ void NetService::UpdateShowLoadingUI() {
 
 // Told in a later frame: senders finish what they do around the sending first.
 void NetService::End(Request& request, RequestEnd how) {
-  if (request.ended) ended_.emplace_back(std::exchange(request.ended, nullptr), how);
+  if (request.ended) ended_.emplace_back(std::exchange(request.ended, {}), how);
 }
 
 void NetService::TellEnded() {

@@ -6,7 +6,7 @@
 #include <utility>
 #include <vector>
 
-#include "engine/base/shared.h"
+#include "engine/http.h"
 #include "net/packet_transform.h"
 #include "net/receiver_table.h"
 #include "net/request_sink.h"
@@ -16,13 +16,12 @@ namespace game {
 
 // The conversation with the game server: numbers requests, posts them, sends them again until they are
 // answered, and hands each answer to its receiver. It knows bytes and message ids only.
-class NetService : public RequestSink {
+class NetService : public RequestSink, public Singular<NetService> {
  public:
-  NetService(SessionPorts ports, const ReceiverTable& receivers, const TransformSettings& transform = {});
+  using Singular<NetService>::Current;
+  using Singular<NetService>::Exists;
 
-  // The one that the game uses, also as the sink of all senders.
-  static inline Ptr<NetService> Instance;
-  static void Plug(NetService* session);
+  NetService(SessionPorts ports, const ReceiverTable& receivers, const TransformSettings& transform = {});
 
   // First thing in every frame.
   void Update();
@@ -54,6 +53,13 @@ class NetService : public RequestSink {
   void StartUpdateRefresh(std::string tag);
   void StopUpdateRefresh(const std::string& tag);
 
+  // Plain web requests of the login and account screens: a form that is posted, which lifts the input blocker
+  // at its end, and a page. The callback gets the answer's text, or none after a failure.
+  using TextCallback = Callback<const std::string*>;
+  void StartNewCoroutine(const std::string& url, TextCallback callback, bool popErrorNotice = false,
+                         const HttpFields& wwwForm = {});
+  void StartWebRequest(const std::string& url, TextCallback callback);
+
  private:
   struct Request {
     int16_t serialID = 0;
@@ -78,13 +84,13 @@ class NetService : public RequestSink {
   // Sending.
   int16_t TakeSerial();
   void StartSendMessage(Request& request);
-  Bytes GetAyncRequestMsg(const Request& request) const;
+  std::string GetAyncRequestMsg(const Request& request) const;
   void UpdateShowLoadingUI();
   void End(Request& request, RequestEnd how);
   void TellEnded();
 
   // Receiving.
-  void OnRequestFinished(const WebReply& reply);
+  void OnRequestFinished(const HttpReply& reply);
   void ReceiveMsgFromServer(ByteView body);
   void ReadBlocks(ByteView data);
   void AnalysisAllMsgs();

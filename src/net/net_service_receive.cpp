@@ -34,10 +34,10 @@ std::string Hex(ByteView bytes) {
 
 }  // namespace
 
-void NetService::OnRequestFinished(const WebReply& reply) {
+void NetService::OnRequestFinished(const HttpReply& reply) {
   if (reply.Ok()) {
-    ReceiveMsgFromServer(reply.body);
-  } else if (reply.status > 0) {
+    ReceiveMsgFromServer(AsBytes(reply.body));
+  } else if (reply.error == HttpError::Status) {
     LogNet(NetLog::Detail, "HTTP ", reply.status);
   }
 }
@@ -104,7 +104,7 @@ void NetService::AnalysisMsg(const AnswerBlock& block) {
   WireReader reader(block.messages);
   for (int i = 0; i < block.count && !login.expired(); ++i) {
     const Message message = ReadMessage(reader);
-    const Receiver* receiver = receivers_.Find(message.id);
+    const AnswerReceiver* receiver = receivers_.Find(message.id);
     if (!receiver) {
       LogNet(NetLog::Error, "****解析，流水号=", block.request.serialID, "(", i, ")，消息号=", message.id,
              "，未找到消息处理方法。");

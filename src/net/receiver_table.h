@@ -10,24 +10,24 @@
 namespace game {
 
 // Reads one answer's payload and applies it. What it throws ends this answer only.
-using Receiver = std::function<void(WireReader& payload)>;
+using AnswerReceiver = std::function<void(WireReader& payload)>;
 
 // Answer id -> receiver. A later one replaces an earlier one, also while that one is running.
 class ReceiverTable {
  public:
-  void Register(int16_t id, Receiver receiver) {
+  void Register(int16_t id, AnswerReceiver receiver) {
     receivers_.push_back(std::move(receiver));
     by_id_[id] = &receivers_.back();
   }
 
-  const Receiver* Find(int16_t id) const {
+  const AnswerReceiver* Find(int16_t id) const {
     const auto found = by_id_.find(id);
     return found == by_id_.end() ? nullptr : found->second;
   }
 
  private:
-  std::deque<Receiver> receivers_;  // replaced ones stay, since one may replace itself
-  std::unordered_map<int16_t, const Receiver*> by_id_;
+  std::deque<AnswerReceiver> receivers_;  // replaced ones stay, since one may replace itself
+  std::unordered_map<int16_t, const AnswerReceiver*> by_id_;
 };
 
 }  // namespace game

@@ -10,13 +10,12 @@ class NoSession : public RequestSink {
   void ReceiveAsyncTransactionId(int32_t) override {}
 };
 
-NoSession no_session;
-RequestSink* plugged = &no_session;
-
 }  // namespace
 
-RequestSink& Requests() { return *plugged; }
-
-void PlugRequests(RequestSink* sink) { plugged = sink ? sink : &no_session; }
+RequestSink& Requests() {
+  if (RequestSink::Exists()) return RequestSink::Current();
+  static NoSession no_session;
+  return no_session;
+}
 
 }  // namespace game

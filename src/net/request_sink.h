@@ -1,8 +1,9 @@
 #pragma once
 
 #include <cstdint>
-#include <functional>
 
+#include "engine/base/signal.h"
+#include "engine/base/singular.h"
 #include "net/wire.h"
 
 namespace game {
@@ -10,10 +11,10 @@ namespace game {
 // How a request ended for its sender. Unanswered: the player is asked to reconnect; an answer may still come
 // after that, so nobody should wait for it any longer.
 enum class RequestEnd { Answered, Unanswered, Dropped };
-using RequestEnded = std::function<void(RequestEnd)>;
+using RequestEnded = Callback<RequestEnd>;
 
-// Where the senders write their requests. The session is the real one; tests plug a recording one.
-class RequestSink {
+// Where the senders write their requests. The session is the real one; tests make a recording one.
+class RequestSink : public Singular<RequestSink> {
  public:
   virtual ~RequestSink() = default;
 
@@ -28,8 +29,7 @@ class RequestSink {
   virtual void ReceiveAsyncTransactionId(int32_t transaction) = 0;
 };
 
-// The sink that all senders use: until one is plugged, requests are dropped. None takes it out again.
+// The newest sink. Before there is a session, requests are dropped.
 RequestSink& Requests();
-void PlugRequests(RequestSink* sink);
 
 }  // namespace game

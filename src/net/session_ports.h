@@ -2,31 +2,12 @@
 
 #include <cstdint>
 #include <functional>
-#include <string>
 #include <string_view>
 
-#include "net/wire.h"
+#include "engine/clock.h"
+#include "engine/device.h"
 
 namespace game {
-
-struct WebReply {
-  int status = 0;  // 0: the transfer ended without a response
-  Bytes body;
-  std::string error;
-
-  bool Ok() const { return status > 0 && status < 400; }
-};
-
-// The HTTP client as the session needs it. Completions come on the main thread, never inside the call that
-// started them, and every transfer ends by itself after some time.
-class SessionHttp {
- public:
-  using Done = std::function<void(const WebReply&)>;
-
-  virtual ~SessionHttp() = default;
-  virtual void Post(const std::string& url, std::string_view content_type, Bytes body, Done done) = 0;
-  virtual void Get(const std::string& url, Done done) = 0;
-};
 
 // What the session shows. Texts are given by their keys.
 class SessionUi {
@@ -49,11 +30,10 @@ struct ReplyTime {
 };
 
 struct SessionPorts {
-  std::function<double()> now;  // seconds of real time since start
-  std::function<bool()> has_network;
-  SessionHttp& http;
   SessionUi& ui;
-  std::function<void(const ReplyTime&)> answered;
+  std::function<void(const ReplyTime&)> answered = {};
+  std::function<double()> now = DeviceSeconds;
+  std::function<bool()> has_network = [] { return Device::Current().Reachability() != Network::None; };
 };
 
 }  // namespace game

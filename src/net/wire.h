@@ -16,6 +16,10 @@ namespace game {
 using Bytes = std::vector<uint8_t>;
 using ByteView = std::span<const uint8_t>;
 
+inline ByteView AsBytes(std::string_view text) {
+  return {reinterpret_cast<const uint8_t*>(text.data()), text.size()};
+}
+
 // Reads big-endian values. Every length is checked against the bytes that are left; reading past the end
 // throws GameError and consumes nothing.
 class WireReader {
@@ -83,7 +87,7 @@ class WireWriter {
   }
   void WriteText(std::string_view text) {
     Write<int32_t>(static_cast<int32_t>(text.size()));
-    WriteBytes({reinterpret_cast<const uint8_t*>(text.data()), text.size()});
+    WriteBytes(AsBytes(text));
   }
   void WriteBytes(ByteView bytes) { out_.insert(out_.end(), bytes.begin(), bytes.end()); }
 

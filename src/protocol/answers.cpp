@@ -56,6 +56,10 @@ void PlugAnswers(AnswerPorts* ports) { plugged = ports ? ports : &no_ports; }
 void RegisterReceivers(ReceiverTable& receivers) {
   for (const MessageTable* table : MessageTables()) {
     for (const AnswerType& answer : table->answers) {
+      const bool calls = answer.route == AnswerRoute::Call || answer.route == AnswerRoute::CallAlways;
+      if (!calls && Handlers().contains(answer.message)) {
+        LogError("the handler of ", answer.message->name, " is never called: its list says otherwise");
+      }
       receivers.Register(answer.message->id, [&answer](WireReader& payload) { Receive(answer, payload); });
     }
   }

@@ -3,6 +3,7 @@
 #include <functional>
 
 #include "engine/base/value.h"
+#include "enums/data_types.h"
 #include "net/receiver_table.h"
 #include "protocol/record.h"
 
@@ -19,7 +20,7 @@ enum class AnswerRoute : uint8_t {
 struct AnswerType {
   const RecordType* message;
   AnswerRoute route;
-  const char* dataType;  // of a publication
+  EmDataType dataType;  // of a publication
   enum Payload : uint8_t { Message, Empty, Number } payload;
   int32_t number;
 };
@@ -31,7 +32,7 @@ class AnswerPorts {
 
   // Tells the player why the server refused; false for 1000, success.
   virtual bool ShowGCMessageError(int32_t feedback) { return feedback != 1000; }
-  virtual void Publish(std::string_view /*dataType*/, Args /*payload*/) {}
+  virtual void Publish(EmDataType, Args /*payload*/) {}
 };
 void PlugAnswers(AnswerPorts* ports);
 

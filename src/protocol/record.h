@@ -56,12 +56,12 @@ struct RecordType {
   const RecordType* base;
   std::span<const FieldType> fields;  // in wire order, behind those of the base
   uint32_t least_size;                // bytes on the wire, the base's included
-  Shared<MessageRecord> (*make)();
+  Shared<MessageRecord> (*make)() = nullptr;
 
-  // For the places that hold this class by its own type.
-  MessageRecord* (*get)(const void* shared);
-  void (*read_list)(WireReader& from, void* list);
-  void (*write_list)(WireWriter& to, const void* list);
+  // For the places that hold a record by its own class.
+  MessageRecord* (*get)(const void* shared) = nullptr;
+  void (*read_list)(WireReader& from, void* list) = nullptr;
+  void (*write_list)(WireWriter& to, const void* list) = nullptr;
 };
 
 // A request or answer by its id or by its name, such as "GC_Join_Club"; none if no list has it.

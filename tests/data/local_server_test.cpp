@@ -1,12 +1,12 @@
 #include <gmock/gmock.h>
 
 #include "data/system/system_data_center.h"
+#include "engine/scene/world.h"
 #include "net/net_service.h"
 #include "protocol/answers.h"
 #include "protocol/message_ids.h"
 #include "protocol/newguide.h"
 #include "protocol/role.h"
-#include "support/curl_http.h"
 #include "support/local_server.h"
 
 namespace game {
@@ -30,17 +30,15 @@ class Ui : public SessionUi {
 struct Client {
   explicit Client(std::vector<std::string> options = {}) : server(std::move(options)) {
     RegisterReceivers(receivers);
-    NetService::Plug(&net);
     entered = 0;
     name.clear();
   }
-  ~Client() { NetService::Plug(nullptr); }
 
   std::string Get(const std::string& path) {
     std::string text;
-    http.Get(server.url + path,
-             [&](const WebReply& reply) { text.assign(reply.body.begin(), reply.body.end()); });
-    http.Work();
+    http.Send({.url = server.url + path},
+              [&](const HttpReply& reply) { text = reply.Ok() ? reply.body : ""; });
+    Arrive();
     return text;
   }
   void LogIn() {
@@ -56,16 +54,22 @@ struct Client {
     for (; frames > 0; --frames) {
       now += 0.5;
       net.Update();
-      http.Work();
+      Arrive();
     }
+  }
+  // However long the server takes, no time passes for the session.
+  void Arrive() {
+    http.Flush(10);
+    world.Frame(0);
   }
 
   LocalServer server;
   double now = 1;
   Ui ui;
-  CurlHttp http;
+  World world;
+  CurlHttp http{world};
   ReceiverTable receivers;
-  NetService net{{[this] { return now; }, [] { return true; }, http, ui, {}}, receivers};
+  NetService net{{ui, {}, [this] { return now; }, [] { return true; }}, receivers};
 };
 
 TEST(LocalServer, APlayerLogsInHoweverPacketsArePacked) {
@@ -146,8 +150,8 @@ TEST(LocalServer, MisbehavesWhenToldTo) {
 }
 
 TEST(LocalServer, OffersAFolderWithFaults) {
-  Client client({"--content", SOURCE_DIR "/content"});
-  const std::string path = "/content/players/keeper.json";
+  Client client({"--content", SOURCE_DIR "/tools/gameserver"});
+  const std::string path = "/content/Android//players/keeper.json";
   const std::string file = client.Get(path);
   EXPECT_THAT(file, testing::HasSubstr("Wick"));
   EXPECT_EQ(client.Get("/content//etc/passwd"), "");

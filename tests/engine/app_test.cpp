@@ -6,10 +6,12 @@
 
 #include "engine/app_events.h"
 #include "engine/clock.h"
+#include "engine/draw/renderer.h"
 #include "engine/http.h"
 #include "engine/input.h"
 #include "engine/preferences.h"
 #include "engine/scene/world.h"
+#include "support/allocations.h"
 
 namespace game {
 namespace {
@@ -34,6 +36,12 @@ class Script : public Component {
 
 class AppTest : public testing::Test {
  protected:
+  // Stays to the end: a graphics driver that is unloaded in between looks like a leak.
+  static void SetUpTestSuite() {
+    SDL_InitSubSystem(SDL_INIT_VIDEO);
+    Renderer::PrepareWindow();
+    SDL_GL_LoadLibrary(nullptr);
+  }
   ~AppTest() override { std::filesystem::remove_all(folder); }
   int Run(std::vector<std::string> args, std::function<void(Script&)> start) {
     args.insert(args.begin(), {"game", "--headless", "--data", folder});
@@ -117,6 +125,19 @@ TEST_F(AppTest, WhoQuitsGetsOneMoreFrameAndSavesEverything) {
   const Preferences later(folder, events);
   EXPECT_EQ(later.GetInt("a"), 1);
   EXPECT_EQ(later.GetInt("b"), 2);
+}
+
+TEST_F(AppTest, ASteadyFrameAsksForNoMemory) {
+  size_t before = 0, after = 0;
+  const auto move = [](int i) { Input::Current().Move(kLeftButton, {static_cast<float>(i), 10}); };
+  EXPECT_EQ(Run({"--fast", "--frames", "60"},
+                [&](Script& script) {
+                  for (int i = 0; i < 50; ++i) script.steps.push_back([=] { move(i); });
+                  script.steps[20] = [&] { before = Allocations(); };
+                  script.steps[49] = [&] { after = Allocations(); };
+                }),
+            0);
+  EXPECT_EQ(after - before, 0u);
 }
 
 TEST_F(AppTest, TheFrameRateIsHeld) {

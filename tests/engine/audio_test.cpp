@@ -7,6 +7,8 @@
 
 #include "engine/app_events.h"
 #include "engine/audio/sound_list.h"
+#include "engine/package.h"
+#include "engine/package_writer.h"
 #include "engine/preferences.h"
 #include "engine/scene/world.h"
 
@@ -16,7 +18,7 @@ namespace {
 const Path kSounds = Path(SOURCE_DIR) / "content/sounds";
 
 std::unique_ptr<AudioClip> Load(const char* file) {
-  return std::make_unique<AudioClip>(ReadFile(kSounds / file).value(), file);
+  return std::make_unique<AudioClip>(Sound::Read(ReadFile(kSounds / file).value(), file));
 }
 
 // The loudest sample of the next seconds.
@@ -111,7 +113,18 @@ TEST_F(AudioTest, AnUnloadedClipFallsSilent) {
   EXPECT_FALSE(source.IsPlaying());
   source.Play();
   EXPECT_FALSE(source.IsPlaying());
-  EXPECT_THROW(AudioClip("no sound", "x"), GameError);
+  EXPECT_THROW(Sound::Read("no sound", "x"), GameError);
+}
+
+TEST_F(AudioTest, SoundsLieInPackages) {
+  const std::string path = folder / "sounds.bundle";
+  std::filesystem::create_directories(folder);
+  WritePackage(path, {{"gem.ogg", ReadFile(kSounds / "effects/gem.ogg").value()}, {"bad.ogg", "no sound"}});
+  Package package(path);
+  const Ref<AudioClip> clip = package.Load<AudioClip>("gem.ogg");
+  EXPECT_EQ(clip->Name(), "gem");
+  EXPECT_NE(audio.Play(clip), 0);
+  EXPECT_EQ(package.Load<AudioClip>("bad.ogg"), nullptr);
 }
 
 TEST_F(AudioTest, VolumesOutliveTheProgram) {

@@ -48,8 +48,8 @@ TEST(Format, FillsFormatsFromData) {
 
 TEST(Format, TellsABrokenFormatApart) {
   const FormatArg args[] = {1, 2.5};
-  for (const char* format :
-       {"{2}", "{", "}", "{0", "{x}", "{}", "{-1}", "{0,x}", "{1:D2}", "{0:Q}", "{99999999999}"}) {
+  for (const char* format : {"{2}", "{", "}", "{0", "{x}", "{}", "{-1}", "{0,x}", "{0,-2147483648}", "{1:D2}",
+                             "{0:Q}", "{99999999999}"}) {
     EXPECT_EQ(TryFormat(format, args), std::nullopt) << format;
     EXPECT_EQ(FormatList(format, args), "") << format;
   }

@@ -68,6 +68,7 @@ class Server {
     close(socket_);
   }
   std::string url;
+  std::atomic<int> unanswered = 0;  // requests over a kept connection, which then breaks
 
  private:
   void Serve() {
@@ -77,6 +78,8 @@ class Server {
       const std::string answer = Answer(request);
       if (write(client, answer.data(), answer.size()) < 0) return;
       if (answer.empty()) std::this_thread::sleep_for(std::chrono::milliseconds(300));
+      if (request.find("/keep") == request.npos) continue;
+      if (read(client, request.data(), request.size()) > 0) ++unanswered;
     }
   }
   static std::string Answer(const std::string& request) {
@@ -89,6 +92,7 @@ class Server {
     if (asks("/slow")) return "";
     if (asks("/missing")) return reply("404 Not Found", "no such page");
     if (asks("/moved")) return "HTTP/1.1 302 Found\r\nLocation: /echo\r\nConnection: close\r\n\r\n";
+    if (asks("/keep")) return "HTTP/1.1 200 OK\r\nContent-Length: 0\r\n\r\n";
     if (asks("/half")) return "HTTP/1.1 200 OK\r\nContent-Length: 100\r\n\r\nhalf";
     return reply("200 OK", request);
   }
@@ -141,6 +145,13 @@ TEST_F(CurlHttpTest, TellsFailuresApart) {
   EXPECT_EQ(Get({.url = server.url + "/half"}).error, HttpError::Transport);
   EXPECT_EQ(Get({.url = "http://127.0.0.1:1/"}).error, HttpError::Transport);
   EXPECT_EQ(Get({.url = server.url + "/slow", .timeout = 0.1}).error, HttpError::Timeout);
+}
+
+TEST_F(CurlHttpTest, NothingIsSentTwice) {
+  EXPECT_TRUE(Get({.url = server.url + "/keep"}).Ok());
+  EXPECT_EQ(Get(HttpRequest::Post(server.url + "/buy", "", "")).error, HttpError::Transport);
+  EXPECT_EQ(server.unanswered, 1);
+  EXPECT_TRUE(Get({.url = server.url + "/buy"}).Ok());
 }
 
 TEST_F(CurlHttpTest, AFileAppearsOnlyWhenItIsComplete) {

@@ -110,6 +110,7 @@ TEST_F(PointerTest, EachFingerHasItsOwnTouch) {
   input.Up(1, {150, 50});
   Frame();
   EXPECT_THAT(Take(), ElementsAre("W press", "V press", "W drag start", "W drag 40", "V release", "V click"));
+  EXPECT_EQ(input.Primary()->position, Vec2(90, 50));
   EXPECT_EQ(input.Fingers().size(), 2u);  // the lifted one is still seen in its last frame
   Frame();
   EXPECT_EQ(input.Fingers().size(), 1u);

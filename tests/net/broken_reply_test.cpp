@@ -58,7 +58,7 @@ TEST(BrokenReply, CostsOneLogLine) {
     if (i % 2) world.net.InitKey(key);
     world.net.NET_MESSAGE_COMPRESS = random() % 2;
     world.net.NET_MESSAGE_ENCODE = random() % 2;
-    world.http.transfers.clear();
+    world.http.Clear();
     world.Send(12106, true);
 
     Bytes reply = Block(0, random);

@@ -1,30 +1,14 @@
 #pragma once
 
-#include <memory>
 #include <string>
 #include <utility>
 #include <vector>
 
+#include "engine/scene/world.h"
 #include "net/net_service.h"
+#include "support/fake_http.h"
 
 namespace game {
-
-// Keeps what was posted until the test answers it.
-class FakeHttp : public SessionHttp {
- public:
-  struct Transfer {
-    std::string url;
-    Bytes body;
-    Done done;
-  };
-
-  void Post(const std::string& url, std::string_view, Bytes body, Done done) override {
-    transfers.push_back({url, std::move(body), std::move(done)});
-  }
-  void Get(const std::string& url, Done done) override { transfers.push_back({url, {}, std::move(done)}); }
-
-  std::vector<Transfer> transfers;
-};
 
 class FakeUi : public SessionUi {
  public:
@@ -59,14 +43,23 @@ struct FakeWorld {
     net.Update();
   }
   void Send(int16_t id, bool needWait) { net.SendPackage(id, Bytes{0, 0}, needWait); }
-  void Reply(size_t transfer, Bytes body) { http.transfers.at(transfer).done({200, std::move(body), ""}); }
+  size_t Posts() const { return http.requests.size(); }
+  Bytes Post(size_t number) const {
+    const std::string& body = http.requests.at(number).body;
+    return {body.begin(), body.end()};
+  }
+  void Reply(size_t post, const Bytes& body) {
+    http.Reply(post, {.status = 200, .body = {body.begin(), body.end()}});
+    world.Frame(0);
+  }
 
   double now = 100;
   bool has_network = true;
-  FakeHttp http;
+  World world;
+  FakeHttp http{world};
   FakeUi ui;
   ReceiverTable receivers;
-  NetService net{{[this] { return now; }, [this] { return has_network; }, http, ui, {}}, receivers};
+  NetService net{{ui, {}, [this] { return now; }, [this] { return has_network; }}, receivers};
 };
 
 }  // namespace game

@@ -5,6 +5,7 @@
 #include <set>
 
 #include "net/fakes.h"
+#include "support/log.h"
 
 namespace game {
 namespace {
@@ -21,7 +22,7 @@ struct Session : FakeWorld, testing::Test {
     receivers.Register(kAnswer, [this](WireReader& payload) { answers.push_back(payload.Read<int32_t>()); });
     Wait(0);  // the time request that every session starts with
     Reply(0, {0, 0, 0});
-    http.transfers.clear();
+    http.Clear();
     Wait(0);
   }
 
@@ -51,14 +52,12 @@ TEST(NetService, APacketIsTheRequestAndTheUnconfirmedSerials) {
   FakeWorld world;
   world.net.uniqueId = 77;
   world.net.SendPackage(13401, Bytes{0, 0}, true);
-  EXPECT_THAT(world.http.transfers.at(0).body,
-              ElementsAre(0, 0, 0, 0, 0, 77, 0, 0, 0, 8, 0x34, 0x59, 0, 0,  //
-                          0, 10, 0x32, 0xC8, 0, 0, 0, 1, 0, 0, 0, 0));
+  EXPECT_THAT(world.Post(0), ElementsAre(0, 0, 0, 0, 0, 77, 0, 0, 0, 8, 0x34, 0x59, 0, 0,  //
+                                         0, 10, 0x32, 0xC8, 0, 0, 0, 1, 0, 0, 0, 0));
   world.net.RemoveRequestBeanFromList({0});
   world.Wait(5.1);  // sent again, with how often behind the list
-  EXPECT_THAT(world.http.transfers.at(1).body,
-              ElementsAre(0, 0, 0, 0, 0, 77, 0, 0, 0, 8, 0x34, 0x59, 0, 0,  //
-                          0, 10, 0x32, 0xC8, 0, 0, 0, 0, 0, 2, 0, 2));
+  EXPECT_THAT(world.Post(1), ElementsAre(0, 0, 0, 0, 0, 77, 0, 0, 0, 8, 0x34, 0x59, 0, 0,  //
+                                         0, 10, 0x32, 0xC8, 0, 0, 0, 0, 0, 2, 0, 2));
 }
 
 TEST_F(Session, QuietRequestsGoOneByOneAndOthersOvertakeThem) {
@@ -66,21 +65,21 @@ TEST_F(Session, QuietRequestsGoOneByOneAndOthersOvertakeThem) {
   Send(kRequest + 1, false);
   Send(kRequest + 2, true);
   Send(13404, true);  // never shows the indicator
-  EXPECT_THAT(http.transfers, SizeIs(2));
+  EXPECT_EQ(Posts(), 2u);
   EXPECT_TRUE(ui.flower);
 
   Reply(1, Block(3, {}));
   Wait(0.1);
-  EXPECT_THAT(http.transfers, SizeIs(2));
+  EXPECT_EQ(Posts(), 2u);
   EXPECT_FALSE(ui.flower);
 
   Reply(0, Block(1, {}));
   Send(kRequest + 3, false);  // nothing is in flight, yet others were first
   for (int16_t serial : {2, 4, 5}) {
     Wait(0.1);
-    const Bytes& body = http.transfers.back().body;
+    const Bytes body = Post(Posts() - 1);
     EXPECT_EQ(body[1], serial);
-    Reply(http.transfers.size() - 1, Block(serial, {}));
+    Reply(Posts() - 1, Block(serial, {}));
   }
 }
 
@@ -90,13 +89,13 @@ TEST_F(Session, ASilentRequestIsPostedThreeTimesThenThePlayerIsAsked) {
   const std::pair<double, size_t> steps[] = {{4.9, 1}, {0.2, 2}, {9.9, 2}, {0.2, 3}, {14.9, 3}};
   for (const auto& [seconds, posts] : steps) {
     Wait(seconds);
-    EXPECT_THAT(http.transfers, SizeIs(posts));
+    EXPECT_EQ(Posts(), posts);
   }
   EXPECT_FALSE(ui.reconnect);
   Wait(0.2);
   Wait(60);
   EXPECT_EQ(ui.reconnects, 1);
-  EXPECT_THAT(http.transfers, SizeIs(3));
+  EXPECT_EQ(Posts(), 3u);
   EXPECT_THAT(ends, ElementsAre(RequestEnd::Unanswered));
 
   net.ResendExceptionPackage();
@@ -108,7 +107,7 @@ TEST_F(Session, ASilentRequestIsPostedThreeTimesThenThePlayerIsAsked) {
   EXPECT_EQ(ui.reconnects, 1);
 }
 
-TEST_F(Session, RepliesRetireWhatTheyAnswerWhole) {
+TEST(NetService, RepliesRetireWhatTheyAnswerWhole) {
   const Bytes cut = Block(2, {7, 8});
   struct Case {
     Bytes reply;
@@ -139,11 +138,12 @@ TEST_F(Session, RepliesRetireWhatTheyAnswerWhole) {
     EXPECT_EQ(got, c.answers);
 
     world.Reply(0, Block(0, {}));
-    world.http.transfers.clear();
+    world.http.Clear();
     for (int i = 0; i < 3; ++i) world.Wait(5.1);
     std::set<uint8_t> again;
-    for (const auto& transfer : world.http.transfers) {
-      if (transfer.body[10] == kRequest >> 8) again.insert(transfer.body[1]);
+    for (size_t i = 0; i < world.Posts(); ++i) {
+      const Bytes body = world.Post(i);
+      if (body[10] == kRequest >> 8) again.insert(body[1]);
     }
     EXPECT_EQ(again, c.in_flight);
   }
@@ -177,13 +177,13 @@ TEST_F(Session, NothingOfALoginReachesTheNext) {
               testing::UnorderedElementsAre(RequestEnd::Answered, RequestEnd::Dropped, RequestEnd::Dropped));
 
   Send(kRequest, true);
-  EXPECT_THAT(http.transfers, SizeIs(3)) << "without an address requests are dropped";
+  EXPECT_EQ(Posts(), 3u) << "without an address requests are dropped";
   net.NET_MESSAGE_ENCODE = true;
   net.SetUrl("http://other/hr?uid=1");
   Send(kRequest, true);
   Wait(0.3);
-  EXPECT_THAT(http.transfers, SizeIs(4)) << "old transactions are polled for";
-  EXPECT_EQ(http.transfers[3].body[0] & 0x80, 0) << "scrambled with the old server's key";
+  EXPECT_EQ(Posts(), 4u) << "old transactions are polled for";
+  EXPECT_EQ(Post(3)[0] & 0x80, 0) << "scrambled with the old server's key";
   net.NET_MESSAGE_ENCODE = false;
   Reply(2, Block(0, {8}));
   Wait(0.1);
@@ -197,15 +197,15 @@ TEST_F(Session, SerialsStartAgainWithoutTakingOneThatWaits) {
   Send(kRequest, true);  // 1 waits
   for (int i = 0; i < 9998; ++i) {
     Send(kRequest, true);
-    const Bytes& body = http.transfers.back().body;
+    const Bytes body = Post(Posts() - 1);
     const int16_t serial = WireReader(body).Read<int16_t>();
     net.RemoveRequestBeanFromList({serial});
-    Reply(http.transfers.size() - 1, Block(serial, {}));
+    Reply(Posts() - 1, Block(serial, {}));
   }
   std::vector<int> serials;
   for (int i = 0; i < 3; ++i) {
     Send(kRequest, true);
-    serials.push_back(WireReader(http.transfers.back().body).Read<int16_t>());
+    serials.push_back(WireReader(Post(Posts() - 1)).Read<int16_t>());
   }
   EXPECT_THAT(serials, ElementsAre(0, 2, 3));
 }
@@ -234,20 +234,21 @@ std::vector<double> TimesOf(FakeWorld& world, int16_t id, double seconds) {
   const double start = world.now;
   while (world.now - start < seconds) {
     world.Wait(0.05);
-    for (const FakeHttp::Transfer& transfer : std::exchange(world.http.transfers, {})) {
-      WireReader reader(transfer.body);
+    for (size_t i = 0; i < world.Posts(); ++i) {
+      const Bytes body = world.Post(i);
+      WireReader reader(body);
       const auto serial = reader.Read<int16_t>();
       reader.ReadBytes(8);
       if (reader.Read<int16_t>() == id) times.push_back(world.now - start);
-      transfer.done({200, Block(serial, {}), ""});
+      world.Reply(i, Block(serial, {}));
     }
+    world.http.Clear();
   }
   return times;
 }
 
 TEST_F(Session, OpenTransactionsArePolledForEverLessOftenAndThenGivenUp) {
-  std::vector<std::string> errors;
-  SetLogListener([&](LogKind, std::string_view text) { errors.emplace_back(text); });
+  LoggedLines errors;
   TimesOf(*this, 0, 1);
   net.GenAsnycTransactionId(kRequest);
   TimesOf(*this, 0, 1);
@@ -256,11 +257,10 @@ TEST_F(Session, OpenTransactionsArePolledForEverLessOftenAndThenGivenUp) {
   EXPECT_THAT(polls, SizeIs(19));
   EXPECT_NEAR(polls.front(), 0.2, 0.1);
   EXPECT_NEAR(polls.back(), 38, 1);
-  EXPECT_THAT(errors, SizeIs(2));
+  EXPECT_THAT(errors.Take(), SizeIs(2));
 
   net.ReceiveAsyncTransactionId(1);
-  EXPECT_THAT(errors, SizeIs(3));
-  SetLogListener({});
+  EXPECT_THAT(errors.Take(), SizeIs(1));
   net.ReceiveAsyncTransactionId(net.GenAsnycTransactionId(kRequest));
   EXPECT_THAT(TimesOf(*this, 13420, 5), IsEmpty());
 }
@@ -281,6 +281,29 @@ TEST_F(Session, TheTimeIsAskedForEveryFiveMinutesWhateverElseIsSent) {
     asked += TimesOf(*this, 13401, 50).size();
   }
   EXPECT_EQ(asked, 3u);
+}
+
+TEST(NetService, AFailedWebRequestGivesNoTextAndLogsNoPassword) {
+  LoggedLines log;
+  FakeWorld world;
+  std::vector<std::string> answers;
+  const auto keep = [&](const std::string* text) { answers.push_back(text ? *text : "none"); };
+  const std::string url = "http://login/login.py?userName=a&passWord=secret";
+  world.net.StartNewCoroutine(url, keep, true, {{"a", "1&2"}});
+  world.net.StartNewCoroutine(url, keep, true);
+  world.net.StartWebRequest(url, keep);
+  EXPECT_EQ(world.http.requests[0].body, "a=1%262");
+
+  world.Reply(0, {'0', '&', '5'});
+  EXPECT_FALSE(world.ui.blocked);
+  EXPECT_THAT(world.ui.notices, IsEmpty());
+  world.http.Reply(1, {.error = HttpError::Timeout, .message = "late"});
+  world.http.Reply(2, {.error = HttpError::Status, .status = 404, .message = "Not Found", .body = "x"});
+  world.world.Frame(0);
+  EXPECT_THAT(answers, ElementsAre("0&5", "none", "none"));
+  EXPECT_THAT(world.ui.notices, ElementsAre("Connect_server_Fail"));
+  EXPECT_THAT(log.Take(), ElementsAre("URL =http://login/login.py error is :late",
+                                      "URL =http://login/login.py error is :Not Found"));
 }
 
 }  // namespace

@@ -89,11 +89,15 @@ class Server {
   std::map<int32_t, Login> logins_;
 };
 
+struct OwnWorld {
+  World world;
+};
+
 // One player on a bad network: packets are lost, late, repeated and cut, the server restarts and forgets, the
 // player retries, gives up and logs in again. All from one seed.
-class Play : public SessionHttp {
+class Play : OwnWorld, public Http {
  public:
-  Play(uint32_t seed, int requests) : chance_{std::mt19937(seed)}, requests_(requests) {
+  Play(uint32_t seed, int requests) : Http(world), chance_{std::mt19937(seed)}, requests_(requests) {
     loss_ = chance_.Below(40);
     cuts_ = chance_.Below(20);
     repeats_ = chance_.Below(20);
@@ -175,6 +179,7 @@ class Play : public SessionHttp {
       const auto event = std::move(events_.extract(events_.begin()).mapped());
       event();
     }
+    world.Frame(0);
     net_.Update();
     if (!ui_.reconnect || !chance_.Percent(20)) return;
     if (++retries_ > 3) {
@@ -189,29 +194,33 @@ class Play : public SessionHttp {
     events_.emplace(now_ + chance_.Seconds(delay_), std::move(event));
   }
 
-  void Post(const std::string&, std::string_view, Bytes body, Done done) override {
+  void Start(HttpRequest request, const Shared<HttpTransfer>& transfer) override {
     if (chance_.Percent(loss_)) return;
-    if (chance_.Percent(repeats_)) Later([this, body] { Arrive(body, {}); });
-    Later([this, body = std::move(body), done = std::move(done)] { Arrive(body, done); });
+    if (chance_.Percent(repeats_)) Later([this, body = request.body] { Arrive(body, {}); });
+    Later([this, body = std::move(request.body), transfer] { Arrive(body, transfer); });
   }
-  void Get(const std::string&, Done) override {}
 
-  void Arrive(const Bytes& body, const Done& done) {
-    Bytes packet = net_.NET_MESSAGE_ENCODE ? transform_.Decode(body) : body;
+  void Arrive(const std::string& body, const Shared<HttpTransfer>& transfer) {
+    Bytes packet(body.begin(), body.end());
+    if (net_.NET_MESSAGE_ENCODE) packet = transform_.Decode(packet);
     if (net_.NET_MESSAGE_COMPRESS) packet = Uncompress(packet);
     const std::optional<Bytes> answer = server_.Answer(packet, chance_);
-    if (!done || chance_.Percent(loss_)) return;
-    WebReply reply{answer ? 200 : 403, answer.value_or(Bytes()), ""};
-    if (net_.NET_MESSAGE_COMPRESS) reply.body = Compress(reply.body);
-    if (net_.NET_MESSAGE_ENCODE)
-      reply.body = transform_.Encode(reply.body, static_cast<int16_t>(chance_.Below(99)));
-    if (!reply.body.empty() && chance_.Percent(cuts_)) {
+    if (!transfer || chance_.Percent(loss_)) return;
+    HttpReply reply{.status = 200};
+    if (answer) {
+      Bytes bytes = net_.NET_MESSAGE_COMPRESS ? Compress(*answer) : *answer;
+      if (net_.NET_MESSAGE_ENCODE) bytes = transform_.Encode(bytes, static_cast<int16_t>(chance_.Below(99)));
+      reply.body.assign(bytes.begin(), bytes.end());
+    } else {
+      reply = {.error = HttpError::Status, .status = 403};
+    }
+    if (answer && chance_.Percent(cuts_)) {
       reply.body.resize(chance_.Below(static_cast<int>(reply.body.size())));
       // Nothing in a scrambled packet tells that its end is missing: there the HTTP client does, by its
       // length.
-      if (net_.NET_MESSAGE_ENCODE) reply = {0, {}, "cut"};
+      if (net_.NET_MESSAGE_ENCODE) reply = {.error = HttpError::Transport};
     }
-    Later([done, reply = std::move(reply)] { done(reply); });
+    Later([this, transfer, reply = std::move(reply)] { Finish(transfer, reply); });
   }
 
   Chance chance_;
@@ -224,7 +233,7 @@ class Play : public SessionHttp {
   PacketTransform transform_;
   FakeUi ui_;
   ReceiverTable receivers_;
-  NetService net_{{[this] { return now_; }, [] { return true; }, *this, ui_, {}}, receivers_};
+  NetService net_{{ui_, {}, [this] { return now_; }, [] { return true; }}, receivers_};
 
   int32_t logins_ = 0, sent_ = 0;
   int retries_ = 0;
@@ -250,7 +259,10 @@ TEST(SessionSimulation, SerialsMayRunOutSeveralTimes) {
 }
 
 TEST(SessionSimulation, TheSameSeedIsTheSameRun) {
-  for (int seed = 0; seed < 20; ++seed) EXPECT_EQ(Play(seed, 40).Run(), Play(seed, 40).Run());
+  for (int seed = 0; seed < 20; ++seed) {
+    const std::string first = Play(seed, 40).Run();
+    EXPECT_EQ(Play(seed, 40).Run(), first);
+  }
 }
 
 }  // namespace

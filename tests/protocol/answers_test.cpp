@@ -5,7 +5,6 @@
 #include "net/request_sink.h"
 #include "protocol/club.h"
 #include "protocol/codec.h"
-#include "protocol/cross_arena.h"
 #include "protocol/crossplane.h"
 #include "protocol/goldtree.h"
 #include "protocol/message_ids.h"
@@ -14,19 +13,21 @@ namespace game {
 namespace {
 
 using testing::ElementsAre;
-using testing::IsEmpty;
 
 std::vector<std::string> happened;
+std::string Published(EmDataType dataType) { return Join("published ", static_cast<int>(dataType)); }
 
 struct ClubGCHandler {
   static void GC_Join_Club(const Shared<GC_Join_Club_Msg>& msg) {
     happened.push_back(Join("joined ", msg->clubId));
   }
+  static void GC_Acknowledge(const Shared<GC_Acknowledge_Msg>&) {}
   static void GC_CrossPlane_Fight(const Shared<GC_CrossPlane_Fight_Msg>& msg) {
     happened.push_back(Join("fight ", msg->feedback));
   }
 };
-const AnswerHandlers kHandlers{ClubGCHandler::GC_Join_Club, ClubGCHandler::GC_CrossPlane_Fight};
+const AnswerHandlers kHandlers{ClubGCHandler::GC_Join_Club, ClubGCHandler::GC_CrossPlane_Fight,
+                               ClubGCHandler::GC_Acknowledge};
 
 // A server's answers, and what the game above would be told.
 class Answers : public testing::Test, AnswerPorts, RequestSink {
@@ -34,14 +35,13 @@ class Answers : public testing::Test, AnswerPorts, RequestSink {
   Answers() {
     happened.clear();
     PlugAnswers(this);
-    PlugRequests(this);
-    RegisterReceivers(receivers_);
     SetLogListener([](LogKind, std::string_view line) { happened.emplace_back(line); });
+    RegisterReceivers(receivers_);
+    at_start_ = std::exchange(happened, {});
   }
   ~Answers() override {
     SetLogListener({});
     PlugAnswers(nullptr);
-    PlugRequests(nullptr);
   }
 
   void Arrive(const MessageRecord& answer) {
@@ -56,8 +56,8 @@ class Answers : public testing::Test, AnswerPorts, RequestSink {
     if (feedback != 1000) happened.push_back(Join("refused ", feedback));
     return feedback != 1000;
   }
-  void Publish(std::string_view dataType, Args payload) override {
-    happened.push_back(Join("published ", dataType));
+  void Publish(EmDataType dataType, Args payload) override {
+    happened.push_back(Published(dataType));
     published = std::move(payload);
   }
   void SendPackage(int16_t, ByteView, bool, RequestEnded) override {}
@@ -67,6 +67,7 @@ class Answers : public testing::Test, AnswerPorts, RequestSink {
   }
 
   ReceiverTable receivers_;
+  std::vector<std::string> at_start_;
   Args published;
 };
 
@@ -99,7 +100,8 @@ TEST_F(Answers, SomeOnlyTellTheScreens) {
   award.feedback = 1000;
   Arrive(award);
   EXPECT_EQ(published, Args{0});
-  EXPECT_THAT(happened, ElementsAre("published Club_GC_Club_Rank_Msg", "published MoneyTreeShowAward"));
+  EXPECT_THAT(happened, ElementsAre(Published(EmDataType::Club_GC_Club_Rank_Msg),
+                                    Published(EmDataType::MoneyTreeShowAward)));
 }
 
 TEST_F(Answers, WithoutAHandlerTheLogSaysSo) {
@@ -107,6 +109,10 @@ TEST_F(Answers, WithoutAHandlerTheLogSaysSo) {
   quit.feedback = 1000;
   Arrive(quit);
   EXPECT_THAT(happened, ElementsAre("nothing listens to GC_Quit_Club"));
+}
+
+TEST_F(Answers, AHandlerThatNoListCallsIsReportedAtStart) {
+  EXPECT_THAT(at_start_, ElementsAre(testing::HasSubstr("the handler of GC_Acknowledge is never called")));
 }
 
 TEST_F(Answers, AFewHaveNoReceiver) {

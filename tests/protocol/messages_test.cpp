@@ -2,12 +2,12 @@
 
 #include <random>
 
-#include "protocol/arenanew.h"
-#include "protocol/broadcast.h"
 #include "protocol/club.h"
 #include "protocol/codec.h"
+#include "protocol/heronew.h"
 #include "protocol/message_table.h"
 #include "protocol/message_text.h"
+#include "protocol/rank.h"
 #include "support/scale.h"
 
 namespace game {
@@ -80,12 +80,13 @@ Bytes Written(const MessageRecord& record) {
   return bytes;
 }
 
-TEST(Messages, EveryAnswerSurvivesReadingAndWriting) {
+TEST(Messages, EveryMessageSurvivesReadingAndWriting) {
   BodyWriter bodies(20014);
   for (int run = 0; run < Runs(200); ++run) {
     for (const RecordType* type : AllTypes()) {
-      if (!type->make) continue;
       const Bytes body = bodies.Write(*type);
+      EXPECT_THAT(MessageText(*type, body), testing::EndsWith("}"));
+      if (!type->make) continue;  // a request: the server reads it
       const Shared<MessageRecord> message = type->make();
       WireReader from(body);
       ReadRecord(from, *type, *message);
@@ -143,6 +144,29 @@ TEST(Messages, WireForms) {
   reward->rewardCount = 500;
   EXPECT_THAT(Written(*reward),
               ElementsAre(0, 0, 0, 1, 0, 0, 0, 0, 0, 0, 1, 0xF4, 0, 0, 0, 0, 0, 0, 0, 0, 0, 0));
+}
+
+TEST(Messages, ARecordOverAnotherBringsBothTheirBlocks) {
+  Bytes body(RankInfo::kType.least_size - 2);
+  body.insert(body.end(), {0, 1, 0xAA, 0, 0, 0, 5, 0, 2, 0xBB, 0xCC});
+  const auto line = Read<ElisitcopyRankInfo>(body);
+  EXPECT_THAT(*line->RankInfo::optionalData, ElementsAre(0xAA));
+  EXPECT_EQ(line->checkpointIdNum, 5);
+  EXPECT_THAT(*line->optionalData, ElementsAre(0xBB, 0xCC));
+  EXPECT_EQ(Written(*line), body);
+}
+
+TEST(Messages, ANegativeCountIsAnEmptyListAndAHostileOneNamesItsPlace) {
+  Bytes body{0, 0, 3, 0xE8, 0, 0, 0, 1, 0xFF, 0xFF, 0xFF, 0xFF, 0, 0};
+  EXPECT_THAT(*Read<GC_HeroDetailedList_Show_Msg>(body)->showHeroDetailedList, testing::IsEmpty());
+  body[8] = 0x7F;
+  try {
+    Read<GC_HeroDetailedList_Show_Msg>(body);
+    FAIL();
+  } catch (const GameError& error) {
+    EXPECT_THAT(error.what(),
+                HasSubstr("GC_HeroDetailedList_Show.showHeroDetailedList: message broken at byte 8"));
+  }
 }
 
 }  // namespace

@@ -17,9 +17,6 @@ using testing::ElementsAre;
 
 class Recorder : public RequestSink {
  public:
-  Recorder() { PlugRequests(this); }
-  ~Recorder() override { PlugRequests(nullptr); }
-
   using RequestSink::SendPackage;
   void SendPackage(int16_t id, ByteView body, bool needWait, RequestEnded) override {
     sent.push_back(MessageText(*FindMessage(id), body) + (needWait ? "" : " quietly"));

@@ -1,8 +1,8 @@
 #pragma once
 
-#include <memory>
-#include <string>
+#include <string_view>
 
+#include "engine/draw/font.h"
 #include "engine/draw/screen.h"
 #include "engine/input.h"
 #include "engine/pointer.h"
@@ -29,7 +29,6 @@ struct Interface {
 
   Node& NewNode(std::string_view name, Node* parent = nullptr, Vec3 position = {}) {
     Node& node = world.NewNode(name, parent ? parent : &root.node());
-    node.SetLayer(root.node().Layer());
     node.SetPosition(position);
     return node;
   }
@@ -47,6 +46,10 @@ struct Interface {
     Up(point, id);
     Frame();
   }
+
+  // Every letter is 10 wide, every line 20 high at a font size of 20.
+  Texture letter{Image(10, 20, {255, 255, 255})};
+  Font font{&letter, {{U"", {0, 0, 10, 20}, {}, 10}}, 20, 20};
 
   World world;
   Input input{world};

@@ -1,20 +1,20 @@
 """The game's messages as schema/messages lists them.
 
     module Club
-    record ClubLog time:int64 names:string[]              # [] is a list
-    record ClubRank : RankInfo score:int32                # all of RankInfo, then its own fields
-      local shown:int32                                   # a member that never travels
-      secret names                                        # fields that no log may show
-    req 20014 CG_Join_Club id:int64 -> GC_Join_Club       # what the server answers; several: the usual one first
-      declared id:int32                                   # the layout of the request's class, where it differs
-      arguments id                                        # what its sender takes, where that is not every field
-    send CG_Enter as CG_Join_Club                         # a second sender of the same request
-    ans 20015 GC_Join_Club state:int16 -> call            # see Answer.route
-    id 20099 CG_Left_Over                                 # an id of which only the name is known
+    record ClubLog time:int64 names:string[]           # [] is a list
+    record ClubRank : RankInfo score:int32             # all of RankInfo, then its own fields
+      local shown:int32                                # a member that never travels
+      secret score                                     # fields that no log may show
+    req 20014 CG_Join_Club id:int64 -> GC_Join_Club    # what the server answers, the usual answer first
+      declared id:int32                                # the layout of the request's class, if it is another
+      arguments id                                     # what the sender takes, if that is not every field
+    send CG_Enter as CG_Join_Club                      # a second sender of the same request
+    ans 20015 GC_Join_Club state:int16 -> call         # see Answer.route
+    id 20099 CG_Left_Over                              # an id of which only the name is known
 
 Every answer starts with `feedback:int32`, unless the line places it elsewhere or says `without feedback`, and
-every message and record ends with an optional block, unless it says `without optional`. A message without an id
-has "-" in its place.
+every message and record ends with an optional block, unless it says `without optional`. A message without an
+id has "-" in its place. Long lines go on in the lines below them.
 """
 import pathlib
 from collections import namedtuple
@@ -27,7 +27,7 @@ OPTIONS = ("declared", "arguments", "local", "secret", "without")
 
 
 class Field(namedtuple("Field", "name type is_list")):
-    """`type` is a number of NUMBERS, "string", a record's name, or "optional": the block that ends a message."""
+    """`type` is one of NUMBERS, "string", a record's name, or "optional", the block that ends a message."""
 
     __slots__ = ()
 
@@ -189,7 +189,7 @@ def check(messages):
         known = answer.route in (("call",), ("call", "always")) or (
             answer.route and len(answer.route) == forms.get(answer.route[0]))
         if bool(answer.route) != (answer.id is not None) or answer.route and not known:
-            raise answer.line.error("an answer with an id has one of the routes none, call, publish and unread")
+            raise answer.line.error("answers with an id have one of the routes none, call, publish, unread")
 
 
 def read(folder=FOLDER):

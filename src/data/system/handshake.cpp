@@ -10,14 +10,14 @@ namespace {
 void GC_Key(const Shared<GC_Key_Msg>& answer) {
   TransformParams key{answer->b1, answer->pq, answer->e, answer->d, {}};
   if (answer->optionalData) key.key = *answer->optionalData;
-  NetService::Instance->InitKey(key);
+  NetService::Current().InitKey(key);
   RoleCGMessage::CG_Loading_Role(true);
 }
 
 void GC_System_Time(const Shared<GC_System_Time_Msg>& answer) { SystemDataCenter::ServerTime(*answer); }
 
 void GC_Aync_Request(const Shared<GC_Aync_Request_Msg>& answer) {
-  if (answer->requestIdList) NetService::Instance->RemoveRequestBeanFromList(*answer->requestIdList);
+  if (answer->requestIdList) NetService::Current().RemoveRequestBeanFromList(*answer->requestIdList);
 }
 
 const AnswerHandlers kHandlers{GC_Key, GC_System_Time, GC_Aync_Request};

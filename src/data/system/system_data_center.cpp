@@ -1,15 +1,14 @@
 #include "data/system/system_data_center.h"
 
 #include <charconv>
-#include <chrono>
+
+#include "engine/clock.h"
+#include "net/wire.h"
 
 namespace game {
 namespace {
 
-int64_t SteadyTime() {
-  const auto now = std::chrono::steady_clock::now().time_since_epoch();
-  return std::chrono::duration_cast<std::chrono::milliseconds>(now).count();
-}
+int64_t SteadyTime() { return static_cast<int64_t>(DeviceSeconds() * 1000); }
 
 // Two digits of "+05:30" behind its sign, with that sign; 0 for what is no offset.
 int32_t ZonePart(std::string_view zone, size_t behind_sign) {

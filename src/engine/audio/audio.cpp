@@ -33,8 +33,7 @@ Audio::Audio(World& world, AppEvents& events, Preferences& preferences, Output o
     static_cast<Mixer*>(mixer)->Mix(reinterpret_cast<StereoSample*>(out),
                                     static_cast<size_t>(bytes) / sizeof(StereoSample));
   };
-  SDL_InitSubSystem(SDL_INIT_AUDIO);
-  device_ = SDL_OpenAudioDevice(nullptr, 0, &wanted, nullptr, 0);
+  if (SDL_InitSubSystem(SDL_INIT_AUDIO) == 0) device_ = SDL_OpenAudioDevice(nullptr, 0, &wanted, nullptr, 0);
   if (device_ == 0) {
     LogWarning("no sound: ", SDL_GetError());
     return;
@@ -44,7 +43,9 @@ Audio::Audio(World& world, AppEvents& events, Preferences& preferences, Output o
 }
 
 Audio::~Audio() {
-  if (device_ != 0) SDL_CloseAudioDevice(device_);
+  if (device_ == 0) return;
+  SDL_CloseAudioDevice(device_);
+  SDL_QuitSubSystem(SDL_INIT_AUDIO);
 }
 
 void Audio::Update() {

@@ -5,10 +5,12 @@
 #include <algorithm>
 #include <cstring>
 
+#include "engine/package.h"
+
 namespace game {
 namespace {
 
-constexpr double kDecodedSeconds = 4;  // longer sounds are decoded while they play
+constexpr int64_t kDecodedSeconds = 4;  // longer sounds are decoded while they play
 
 // A file in memory, as the decoder wants to read it.
 struct MemoryFile {
@@ -35,6 +37,10 @@ struct MemoryFile {
   static long Tell(void* self) { return static_cast<long>(static_cast<MemoryFile*>(self)->at); }
 };
 
+const AssetKind kKind(".ogg", ClassOf<AudioClip>(), [](const AssetSource& source) -> AssetKind::Finish {
+  return [sound = Sound::Read(source.Bytes(), source.name)] { return std::make_unique<AudioClip>(sound); };
+});
+
 constexpr ov_callbacks kInMemory = {MemoryFile::Read, MemoryFile::Seek, nullptr, MemoryFile::Tell};
 
 }  // namespace
@@ -52,9 +58,9 @@ struct SoundReader::Stream {
   bool opened;
 };
 
-AudioClip::AudioClip(std::string file, std::string_view name) {
-  SetName(std::string(name));
-  Sound& sound = *sound_;
+std::shared_ptr<Sound> Sound::Read(std::string file, std::string_view name) {
+  auto result = std::make_shared<Sound>();
+  Sound& sound = *result;
   sound.file = std::move(file);
   SoundReader::Stream stream(sound.file);
   if (!stream.opened) throw GameError(Join(name, " is no Ogg Vorbis sound"));
@@ -62,7 +68,7 @@ AudioClip::AudioClip(std::string file, std::string_view name) {
   sound.channels = info.channels;
   sound.rate = static_cast<int>(info.rate);
   sound.length = ov_pcm_total(&stream.vorbis, -1);
-  if (Seconds() > kDecodedSeconds) return;
+  if (sound.length > kDecodedSeconds * sound.rate) return result;
 
   sound.decoded.resize(static_cast<size_t>(sound.length * sound.channels));
   size_t bytes = 0;
@@ -73,6 +79,7 @@ AudioClip::AudioClip(std::string file, std::string_view name) {
   }
   sound.decoded.resize(bytes / sizeof(int16_t));
   sound.file = {};
+  return result;
 }
 
 SoundReader::SoundReader(std::shared_ptr<const Sound> sound, bool loop)

@@ -18,6 +18,9 @@ struct StereoSample {
 
 // What a clip holds, shared with the thread that plays it.
 struct Sound {
+  // Reads an Ogg Vorbis file. From any thread; throws GameError for anything else.
+  static std::shared_ptr<Sound> Read(std::string file, std::string_view name);
+
   std::string file;              // Ogg Vorbis
   std::vector<int16_t> decoded;  // instead of the file, if the sound is short
   int channels = 0;
@@ -29,15 +32,14 @@ struct Sound {
 // A loaded sound. Short ones are decoded at once, so that they start without delay; music while it plays.
 class AudioClip : public Asset {
  public:
-  // Throws GameError for anything but an Ogg Vorbis file.
-  AudioClip(std::string file, std::string_view name);
+  explicit AudioClip(std::shared_ptr<Sound> sound) : sound_(std::move(sound)) {}
   ~AudioClip() override { sound_->unloaded = true; }  // whoever plays it falls silent
 
   double Seconds() const { return static_cast<double>(sound_->length) / sound_->rate; }
   const std::shared_ptr<Sound>& GetSound() const { return sound_; }
 
  private:
-  std::shared_ptr<Sound> sound_ = std::make_shared<Sound>();
+  std::shared_ptr<Sound> sound_;
 };
 
 // Reads a sound from its start to its end, or again and again.
@@ -51,7 +53,7 @@ class SoundReader {
   const Sound& GetSound() const { return *sound_; }
 
  private:
-  friend class AudioClip;
+  friend struct Sound;
   struct Stream;
   size_t ReadPiece(StereoSample* out, size_t count);
 

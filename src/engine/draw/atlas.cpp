@@ -27,10 +27,11 @@ Blend BlendNamed(const std::string& name) {
 AtlasSprite ReadSprite(const Json& about, const std::string& name, Texture& texture) {
   const Vec2 all = {static_cast<float>(texture.Width()), static_cast<float>(texture.Height())};
   const auto rect = Numbers(about, "rect", {0, 0, all.x, all.y});
-  if (rect[0] < 0 || rect[1] < 0 || rect[2] <= 0 || rect[3] <= 0 || rect[0] + rect[2] > all.x ||
-      rect[1] + rect[3] > all.y) {
-    throw GameError("rect outside of the texture");
-  }
+  // Of a broken texture each picture shows the placeholder's pattern in its own size.
+  const bool broken = texture.IsPlaceholder();
+  const bool inside =
+      rect[0] >= 0 && rect[1] >= 0 && rect[0] + rect[2] <= all.x && rect[1] + rect[3] <= all.y;
+  if (rect[2] <= 0 || rect[3] <= 0 || !(inside || broken)) throw GameError("rect outside of the texture");
   const float unit = about.value("unit", 2.0f);
   if (unit <= 0) throw GameError("unit must be above 0");
   const auto border = Numbers(about, "border", {0, 0, 0, 0});
@@ -40,7 +41,8 @@ AtlasSprite ReadSprite(const Json& about, const std::string& name, Texture& text
   AtlasSprite sprite;
   sprite.name = name;
   sprite.texture = &texture;
-  sprite.uv = {rect[0] / all.x, 1 - (rect[1] + rect[3]) / all.y, rect[2] / all.x, rect[3] / all.y};
+  sprite.uv = {rect[0] / all.x, (all.y - rect[1] - rect[3]) / all.y, rect[2] / all.x, rect[3] / all.y};
+  if (broken) sprite.uv = {0, 0, 1, 1};
   sprite.size = Vec2{rect[2], rect[3]} / unit;
   sprite.border = {border[3] / unit, border[2] / unit, border[1] / unit, border[0] / unit};
   sprite.margin = about.value("margin", 0.0f) / unit;

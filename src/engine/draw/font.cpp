@@ -58,10 +58,12 @@ std::unique_ptr<Font> Font::Read(std::string_view json, std::string_view name, c
   };
   guarded("", [&] {
     const Json about = Json::parse(json);
-    for (const Json& face : about.value("faces", Json::array())) {
+    const Json all_faces = about.value("faces", Json::array());
+    const Json all_symbols = about.value("symbols", Json::object());
+    for (const Json& face : all_faces) {
       guarded(", faces", [&] { faces.push_back(ReadFace(face, read)); });
     }
-    for (const auto& [text, symbol] : about.value("symbols", Json::object()).items()) {
+    for (const auto& [text, symbol] : all_symbols.items()) {
       guarded(", " + text, [&] { symbols.push_back(ReadSymbol(text, symbol)); });
     }
     if (symbols.empty()) return;

@@ -38,7 +38,8 @@ class Font : public Asset {
   ~Font() override;
 
   // Outline letters are described as
-  //   {"faces": ["Calistoga-Regular.ttf", {"file": "NotoSerifSC-Black.ttf", "scale": 0.94}]}
+  //   {"faces": ["Calistoga-Regular.ttf", {"file": "NotoSerifSC-Black.ttf", "scale": 0.94}], "bold":
+  //   "other.font"}
   // and pictures of letters, whose texture is given, as
   //   {"size": 40, "lineHeight": 48, "symbols": {"1": {"rect": [0, 0, 30, 40], "offset": [1, 4],
   //                                                    "advance": 28}, "crit": {...}}}

@@ -55,17 +55,25 @@ Renderer::~Renderer() {
 void Renderer::TakeContext() {
   static uint32_t last = 0;
   GpuName::SetContext(++last);
+  glBindBuffer(GL_ARRAY_BUFFER, mark_.Make());
 }
 
 void Renderer::ContextLost() {
-  context_ = SDL_GL_GetCurrentContext();
-  if (!context_) context_ = SDL_GL_CreateContext(window_);
+  void* now = SDL_GL_GetCurrentContext();
+  if (now && now == context_ && glIsBuffer(mark_.Get())) return;  // the pause did no harm
+  context_ = now ? now : SDL_GL_CreateContext(window_);
   if (!context_) throw GameError(Join("no graphics: ", SDL_GetError()));
   TakeContext();
 }
 
 void Renderer::Draw() {
-  SDL_GL_GetDrawableSize(window_, &MainScreen().pixel_width, &MainScreen().pixel_height);
+  int width = 0;
+  int height = 0;
+  SDL_GL_GetDrawableSize(window_, &width, &height);
+  if (width > 0 && height > 0) {  // a window that lies in the task bar has no size
+    MainScreen().pixel_width = width;
+    MainScreen().pixel_height = height;
+  }
   calls_ = 0;
   DrawInto(nullptr);
 }
@@ -83,7 +91,8 @@ void Renderer::Select(RenderTarget* picture) {
 void Renderer::DrawInto(RenderTarget* picture) {
   cameras_ = Camera::All();
   const auto is_filtered = [](const Camera* camera) {
-    return !camera->target && camera->node().GetComponent<CameraFilter>();
+    const Ref<CameraFilter> filter = camera->node().GetComponent<CameraFilter>();
+    return !camera->target && filter && filter->Running();
   };
   // Filters read what was drawn, which a window does not allow.
   if (!picture && std::any_of(cameras_.begin(), cameras_.end(), is_filtered)) {
@@ -150,6 +159,7 @@ Image Renderer::ReadScreen() {
   const Temporary picture(*this, MainScreen().pixel_width, MainScreen().pixel_height);
   DrawInto(&*picture);
   Image image = picture->Read();
+  for (Rgba& pixel : image.pixels) pixel.a = 255;  // as on any screen
   Select(nullptr);
   return image;
 }
@@ -179,10 +189,11 @@ void Renderer::Blit(Texture& from, RenderTarget& to, const Material& material) {
 void Renderer::Blur(RenderTarget& target, float radius) {
   static auto& material = *new Material("Blur");
   const Temporary half(*this, target.Width(), target.Height());
-  // Repeated narrow curves make a wide one; each adds the square of its width, which is two pixels.
-  const int times = std::max(1, static_cast<int>(std::lround(radius * radius / 4)));
-  const int passes = std::min(times, 4);
-  const float step = std::sqrt(static_cast<float>(times) / static_cast<float>(passes));
+  // Repeated narrow curves make a wide one: the squares of their widths add up.
+  constexpr float kWidth = 1.64f;  // of the shader's own curve
+  const float wanted = radius / kWidth;
+  const int passes = std::clamp(static_cast<int>(std::ceil(wanted * wanted)), 1, 4);
+  const float step = wanted / std::sqrt(static_cast<float>(passes));
   for (int i = 0; i < passes; ++i) {
     material.Properties().Set("_Parameter", Vec4{step / static_cast<float>(target.Width())});
     Blit(target, *half, material);

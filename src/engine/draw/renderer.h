@@ -43,7 +43,7 @@ class Renderer : public Singular<Renderer> {
   // As a PNG file; one that cannot be written throws GameError.
   void Screenshot(const std::string& path);
   // The same blurred and at a quarter of the size, to lie behind a pop-up.
-  std::unique_ptr<RenderTarget> BlurredStill(float radius = 6);
+  std::unique_ptr<RenderTarget> BlurredStill(float radius = 1.2f);
 
   // Replaces all of `to` by `from`, seen through a material.
   void Blit(Texture& from, RenderTarget& to, const Material& material = Material::Plain());
@@ -64,7 +64,7 @@ class Renderer : public Singular<Renderer> {
     std::unique_ptr<RenderTarget> target_;
   };
 
-  // After a pause the graphics context may be new: everything is uploaded again.
+  // To be called after a pause. If the graphics context is a new one, everything is uploaded again.
   void ContextLost();
 
  private:
@@ -75,6 +75,7 @@ class Renderer : public Singular<Renderer> {
 
   SDL_Window* window_;
   void* context_ = nullptr;
+  GpuName mark_{GpuName::Kind::Buffer};  // gone from a new context
   Painter painter_;
   std::vector<Camera*> cameras_;
   std::vector<CameraFilter*> filters_;

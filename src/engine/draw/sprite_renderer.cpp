@@ -28,13 +28,13 @@ Material& SpriteRenderer::PlainMaterial() const {
 void SpriteRenderer::Draw(Painter& painter) {
   const AtlasSprite* picture = Picture();
   if (!picture || !picture->texture) return;
-  const Vec2 whole =
-      size == Vec2() ? picture->size : Vec2{size.x, size.y} + Vec2{1, 1} * (2 * picture->margin);
+  const Vec2 box = size == Vec2() ? picture->size - Vec2{2, 2} * picture->margin : Vec2{size.x, size.y};
+  const Vec2 margin = MarginAround(*picture, box);
+  const Vec2 whole = box + margin * 2;
   const Vec2 pivot = {picture->pivot.x / picture->size.x * whole.x,
                       picture->pivot.y / picture->size.y * whole.y};
-  const float margin = picture->margin;
   SpriteShape shape;
-  shape.box = {margin - pivot.x, margin - pivot.y, whole.x - 2 * margin, whole.y - 2 * margin};
+  shape.box = {margin.x - pivot.x, margin.y - pivot.y, box.x, box.y};
   shape.type = type;
   shape.flip = flip;
   shape.fill = fill;

@@ -149,10 +149,17 @@ void Fill(Pen& pen, const SpriteShape& shape, const Rect& uv) {
 
 }  // namespace
 
+Vec2 MarginAround(const AtlasSprite& sprite, Vec2 box) {
+  const Vec2 margin = {sprite.margin, sprite.margin};
+  const Vec2 natural = sprite.size - margin * 2;
+  if (!sprite.border.Empty() || sprite.margin == 0 || natural.x <= 0 || natural.y <= 0) return margin;
+  return {margin.x * box.x / natural.x, margin.y * box.y / natural.y};
+}
+
 void AddSprite(Quads& quads, const AtlasSprite& sprite, const SpriteShape& shape, const Matrix& to) {
-  const float margin = sprite.margin;
-  const Rect area = {shape.box.x - margin, shape.box.y - margin, shape.box.width + 2 * margin,
-                     shape.box.height + 2 * margin};
+  const Vec2 margin = MarginAround(sprite, shape.box.Size());
+  const Rect area = {shape.box.x - margin.x, shape.box.y - margin.y, shape.box.width + 2 * margin.x,
+                     shape.box.height + 2 * margin.y};
   if (area.width <= 0 || area.height <= 0) return;
   Rect uv = sprite.uv;
   if (shape.flip == Flip::Horizontally || shape.flip == Flip::Both)

@@ -42,10 +42,14 @@ struct SpriteShape {
   FillDirection direction = FillDirection::Radial360;
   float fill = 1;       // how much of a filled picture shows, 0 to 1
   bool invert = false;  // fill from the other end
-  Color top;            // colours of the upper and lower edge
-  Color bottom;
+  Color top = {};       // colours of the upper and lower edge
+  Color bottom = {};
   bool grey = false;
 };
+
+// How wide the baked shadow lies around a box of this size: where borders keep their size, it does, too;
+// otherwise it is stretched along.
+Vec2 MarginAround(const AtlasSprite& sprite, Vec2 box);
 
 // Appends the quads of the picture, moved by `to`.
 void AddSprite(Quads& quads, const AtlasSprite& sprite, const SpriteShape& shape, const Matrix& to = {});

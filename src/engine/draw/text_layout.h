@@ -36,8 +36,8 @@ struct TextStyle {
   TextOverflow overflow = TextOverflow::ResizeFreely;
   Vec2 box;           // 0: no limit
   int max_lines = 0;  // 0: any number
-  Color top;          // colours of the upper and lower end of each letter
-  Color bottom;
+  Color top = {};     // colours of the upper and lower end of each letter
+  Color bottom = {};
   std::array<TextLayer, 3> layers;  // lowest first
 
   bool operator==(const TextStyle&) const = default;
@@ -46,7 +46,7 @@ struct TextStyle {
 // From `start` on (in UTF-16 units) until the next run, the text looks like this.
 struct TextRun {
   int start = 0;
-  Color color;  // multiplied with the style's colours
+  Color color = {};  // multiplied with the style's colours
   bool underline = false;
   bool strike = false;
   bool hidden = false;  // markup: takes part in the counting, but has no place and no picture

@@ -21,22 +21,27 @@ Image Checks() {
 
 Texture::Texture(Image image) : width_(image.width), height_(image.height), image_(std::move(image)) {}
 
-Texture::Texture(int width, int height, std::function<Image()> load)
-    : width_(width), height_(height), load_(std::move(load)) {}
+Texture::Texture(Image image, std::function<Image()> again) : Texture(std::move(image)) {
+  again_ = std::move(again);
+}
 
 Texture::~Texture() = default;
 
-std::unique_ptr<Texture> Texture::FromPng(std::string_view bytes, std::string_view name) {
+std::function<std::unique_ptr<Texture>()> Texture::Decode(std::string bytes, std::string_view name) {
   Image image;
   try {
     image = Image::ReadPng(bytes);
   } catch (const GameError& error) {
     LogError("picture ", name, ": ", error.what());
-    image = Checks();
   }
-  auto texture = std::make_unique<Texture>(std::move(image));
-  texture->SetName(std::string(name));
-  return texture;
+  return [image = std::move(image), bytes = std::move(bytes), name = std::string(name)]() mutable {
+    const bool broken = image.pixels.empty();
+    auto texture = std::make_unique<Texture>(std::move(image),
+                                             [bytes = std::move(bytes)] { return Image::ReadPng(bytes); });
+    texture->SetName(std::move(name));
+    if (broken) texture->Replace();
+    return texture;
+  };
 }
 
 Texture& Texture::White() {
@@ -45,8 +50,17 @@ Texture& Texture::White() {
 }
 
 Texture& Texture::Placeholder() {
-  static auto& placeholder = *new Texture(Checks());
+  static Texture& placeholder = []() -> Texture& {
+    auto& made = *new Texture(Image());
+    made.Replace();
+    return made;
+  }();
   return placeholder;
+}
+
+void Texture::Replace() {
+  Write(Checks());
+  is_placeholder_ = true;
 }
 
 void Texture::SetRepeat(Repeat repeat) {
@@ -54,33 +68,33 @@ void Texture::SetRepeat(Repeat repeat) {
   changed_ = true;
 }
 
-Image Texture::Read() const { return load_ ? load_() : image_; }
+Image Texture::Read() const { return image_.pixels.empty() && again_ ? again_() : image_; }
 
 void Texture::Write(Image image) {
   width_ = image.width;
   height_ = image.height;
   image_ = std::move(image);
-  load_ = nullptr;
+  again_ = nullptr;
   changed_ = true;
+  is_placeholder_ = false;
 }
 
 void Texture::Bind() {
-  if (name_.Get() && !changed_) {
-    glBindTexture(GL_TEXTURE_2D, name_.Get());
-    return;
-  }
-  changed_ = false;
-  Image loaded;
-  if (load_) {
+  if (!name_.Get() || changed_) {
     try {
-      loaded = load_();
+      Send(image_.pixels.empty() ? Read() : image_);
     } catch (const std::exception& error) {
       LogError("picture ", Name(), ": ", error.what());
-      Write(Checks());
-      changed_ = false;
+      Replace();
+      Send(image_);
     }
+    if (again_) image_ = {};
   }
-  const Image& image = load_ ? loaded : image_;
+  glBindTexture(GL_TEXTURE_2D, name_.Get());
+}
+
+void Texture::Send(const Image& image) {
+  changed_ = false;
   glBindTexture(GL_TEXTURE_2D, name_.Make());
   glTexImage2D(GL_TEXTURE_2D, 0, GL_RGBA8, image.width, image.height, 0, GL_RGBA, GL_UNSIGNED_BYTE,
                image.pixels.data());

@@ -2,6 +2,7 @@
 
 #include <functional>
 #include <memory>
+#include <string>
 #include <string_view>
 
 #include "engine/asset.h"
@@ -17,15 +18,21 @@ class Texture : public Asset {
   enum class Repeat { None, X, Y, Both };
 
   explicit Texture(Image image);
-  // Keeps no pixels in memory: `load` is asked for them each time they are needed.
-  Texture(int width, int height, std::function<Image()> load);
+  // Once the pixels are on the graphics card they leave memory; `again` is asked for them when they are
+  // needed anew.
+  Texture(Image image, std::function<Image()> again);
   ~Texture() override;
 
-  // A broken file gives the placeholder and one line in the log.
-  static std::unique_ptr<Texture> FromPng(std::string_view bytes, std::string_view name);
+  // Remembers the file instead of the pixels. A broken one gives the placeholder and one line in the log.
+  static std::unique_ptr<Texture> FromPng(std::string bytes, std::string_view name) {
+    return Decode(std::move(bytes), name)();
+  }
+  // The same in two halves: this call may come from any thread, its answer makes the texture on the main one.
+  static std::function<std::unique_ptr<Texture>()> Decode(std::string bytes, std::string_view name);
   static Texture& White();
   // A loud check pattern for what is missing or broken.
   static Texture& Placeholder();
+  bool IsPlaceholder() const { return is_placeholder_; }
 
   int Width() const { return width_; }
   int Height() const { return height_; }
@@ -45,10 +52,14 @@ class Texture : public Asset {
   GpuName name_{GpuName::Kind::Texture};
 
  private:
-  Image image_;
-  std::function<Image()> load_;
+  void Send(const Image& image);
+  void Replace();  // by the placeholder's pattern
+
+  Image image_;  // empty once it was sent, if it can be had again
+  std::function<Image()> again_;
   Repeat repeat_ = Repeat::None;
   bool changed_ = true;
+  bool is_placeholder_ = false;
 };
 
 }  // namespace game

@@ -11,7 +11,7 @@ namespace game {
 struct Vertex {
   Vec3 position;
   Vec2 uv;
-  Rgba color;            // not multiplied by its alpha
+  Rgba color = {};       // not multiplied by its alpha
   uint8_t grey = 0;      // 255: drawn without colour
   uint8_t on_pixel = 0;  // 255: moved to the nearest whole pixel, which keeps text sharp
   uint8_t unused[2] = {};

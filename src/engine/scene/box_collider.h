@@ -6,7 +6,7 @@
 namespace game {
 
 // The box in which a node takes touches. In the interface a size of 0 means the box of the widget beside it,
-// grown to what a finger can hit. Switched off it lets touches through.
+// or of those below, grown to what a finger can hit. Switched off it lets touches through.
 class BoxCollider : public Component {
  public:
   Field<Vec3> size{"size"};

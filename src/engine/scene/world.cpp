@@ -218,6 +218,7 @@ Node& World::NewNode(std::string_view name, Node* parent) {
   if (parent && parent->dying_) throw GameError(Join(parent->Path(), " is being destroyed"));
   auto& node = *new Node(*this, name);
   node.parent_ = parent;
+  node.layer_ = parent ? parent->layer_ : 0;
   node.is_root_ = !parent;
   node.Siblings().push_back(&node);
   node.UpdateLive();

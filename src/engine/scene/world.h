@@ -49,7 +49,7 @@ class World {
   // Runs the call among the next completions. From any thread; what it posts itself runs a frame later.
   void Post(std::function<void()> call);
 
-  // A new node without parent is a root of the active scene.
+  // On the layer of its parent; without one it is a root of the active scene.
   Node& NewNode(std::string_view name = "", Node* parent = nullptr);
   const std::vector<Node*>& Roots() const { return roots_; }
   // Destroys every root that is not kept.

@@ -16,7 +16,6 @@ std::string OffName(const std::string& name) { return name.substr(0, name.rfind(
 
 void UIButton::OnWake() {
   MakeTouchable(node());
-  if (const Ref<UIWidget> widget = node().GetComponent<UIWidget>()) defaultColor = widget->GetColor();
   Dress();
 }
 
@@ -70,7 +69,9 @@ void UIButton::Dress() {
   widget->SetSunk(has_picture ? Vec2() : way, way);
   if (const Ref<UIBasicSprite> picture = widget.As<UIBasicSprite>()) {
     const bool gray = !Enabled() && !has_picture;
-    if (gray != picture->Gray()) gray ? picture->SetGray(true) : picture->SetColor(defaultColor);
+    if (gray && !gray_) defaultColor = picture->GetColor();
+    if (gray != gray_) gray ? picture->SetGray(true) : picture->SetColor(defaultColor);
+    gray_ = gray;
   }
 }
 

@@ -21,7 +21,7 @@ class UIButton : public Component, public PointerTarget {
   Field<std::string> pressedSprite{"pressedSprite"};    // instead of the picture found by its name
   Field<std::string> disabledSprite{"disabledSprite"};  // likewise
   Field<float> sinks{"sinks", 5};
-  Color defaultColor;  // of the widget beside it, while the button can be clicked
+  Color defaultColor;  // that a sprite without a picture for its disabled state gets back
 
   // Stays pressed while an answer is on its way, and takes no clicks.
   void SetWaiting(bool waiting);
@@ -35,13 +35,15 @@ class UIButton : public Component, public PointerTarget {
   void OnDragOut(Node& dragged) override;
   void OnClick() override;
 
- private:
-  void Dress();
+ protected:
+  virtual void Dress();  // as its state wants it
 
+ private:
   std::string normal_sprite_;
   std::string worn_sprite_;  // what the button last gave to the sprite
   bool pressed_ = false;
   bool waiting_ = false;
+  bool gray_ = false;
 };
 
 // Sends one message to a node, with another node as its argument.

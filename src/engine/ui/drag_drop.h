@@ -8,39 +8,48 @@ namespace game {
 
 class UIDragScrollView;
 
-// What is dragged hangs below this node, above everything else.
+// While something is dragged it hangs below this node, on top of everything else.
 class UIDragDropRoot : public Component {
  public:
-  static Ref<Node> Root();
+  static Ref<Node> Root();  // none if there is none
   void OnEnable() override;
-  void OnDisable() override;
 };
 
-// Takes what is dropped on it.
+// Takes what is dropped on it or on anything inside.
 class UIDragDropContainer : public Component {
  public:
   Field<Node> reparentTarget{"reparentTarget"};  // none: its own node
 };
 
-// Something to drag and to drop. The three hooks decide what that means; by themselves they move the item, or
-// a copy of it, and put it into the container under the finger or back.
+enum class DragStart { Always, Horizontal, Vertical, PressAndHold };
+template <>
+struct EnumNames<DragStart> {
+  static constexpr std::pair<std::string_view, DragStart> kAll[] = {
+      {"always", DragStart::Always},
+      {"horizontal", DragStart::Horizontal},
+      {"vertical", DragStart::Vertical},
+      {"pressAndHold", DragStart::PressAndHold}};
+};
+
+// Something to drag and to drop. The three hooks say what that means; their own way is to carry the item, or
+// a copy of it, into the container under the finger, or back.
 class UIDragDropItem : public Component, public PointerTarget {
  public:
-  enum class Restriction { None, Horizontal, Vertical, PressAndHold };
-
-  Field<Restriction> restriction{"restriction", Restriction::None};
+  // Which drags lift the item; the others scroll the list around it.
+  Field<DragStart> restriction{"restriction", DragStart::Always};
   Field<bool> cloneOnDrag{"cloneOnDrag", false};
   Field<bool> interactable{"interactable", true};
   Field<float> pressAndHoldDelay{"pressAndHoldDelay", 1};
 
   bool IsDragging() const { return dragging_; }
 
+  void OnWake() override;
+  void OnDisable() override;
+  void OnUpdate() override;
   void OnPress(bool pressed) override;
   void OnDragStart() override;
   void OnDrag(Vec2 delta) override;
   void OnDragEnd() override;
-  void OnUpdate() override;
-  void OnDisable() override;
 
  protected:
   virtual void OnDragDropStart();
@@ -51,22 +60,16 @@ class UIDragDropItem : public Component, public PointerTarget {
   Ref<UIDragScrollView> DragScrollView() const;
 
  private:
-  void StartDragging();
-  void StopDragging(Ref<Node> surface);
+  void Lift();
+  void Drop(Ref<Node> surface);
+  bool IsMyTouch() const;
 
   Shared<PointerTouch> touch_;
   Ref<Node> parent_;
-  int place_ = 0;
-  double held_from_ = 0;
+  Vec3 place_;
+  int index_ = 0;
   bool dragging_ = false;
-};
-template <>
-struct EnumNames<UIDragDropItem::Restriction> {
-  static constexpr std::pair<std::string_view, UIDragDropItem::Restriction> kAll[] = {
-      {"none", UIDragDropItem::Restriction::None},
-      {"horizontal", UIDragDropItem::Restriction::Horizontal},
-      {"vertical", UIDragDropItem::Restriction::Vertical},
-      {"pressAndHold", UIDragDropItem::Restriction::PressAndHold}};
+  bool is_copy_ = false;
 };
 
 }  // namespace game

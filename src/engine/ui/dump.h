@@ -1,6 +1,5 @@
 #pragma once
 
-#include <iosfwd>
 #include <string>
 #include <vector>
 
@@ -9,18 +8,17 @@
 
 namespace game {
 
-// What a player sees, for tests and tools.
+// One thing that a player sees, for tests and tools.
 struct VisibleWidget {
-  std::string name;  // path of the node
-  std::string type;
-  std::string text;  // of a label, or the name of a sprite
-  Rect rect;         // on the logical screen
   Ref<Node> node;
+  std::string type;
+  std::string text;  // of a label without markup, or the name of a sprite
+  Rect rect;         // on the logical screen
 };
 
 // Lowest first, as they are drawn.
 std::vector<VisibleWidget> VisibleWidgets();
-// The same, one line each.
+// The same with the path of each node, one line each.
 std::string DumpWidgets();
 
 }  // namespace game

@@ -8,7 +8,7 @@
 
 namespace game {
 
-// A line of text that the player writes. It takes the keys while it is the selected node.
+// A line of text that the player writes. It takes the keys while its node is the selected one.
 class UIInput : public Component, public PointerTarget {
  public:
   enum class Type { Standard, Password, Number };
@@ -19,30 +19,34 @@ class UIInput : public Component, public PointerTarget {
   Field<UILabel> label{"label"};                  // without one, the first below
   Field<std::string> defaultText{"defaultText"};  // seen while it is empty
   Field<Type> inputType{"inputType", Type::Standard};
-  Field<int> characterLimit{"characterLimit", 0};  // in UTF-16 units; 0: none
-  Field<Color> activeColor{"activeColor", Color::Hex(0x3B2A33)};
+  Field<int> characterLimit{"characterLimit", 0};               // in UTF-16 units; 0: none
+  Field<Color> quietColor{"quietColor", Color::Hex(0x6E5648)};  // of the default text
   Field<Color> caretColor{"caretColor", Color::Hex(0xCB4630)};
   Field<EventList> onChange{"onChange"};
   Field<EventList> onSubmit{"onSubmit"};  // the enter key
 
   bool IsSelected() const { return selected_; }
-  void SetSelected(bool selected);
 
   void OnWake() override;
   void OnUpdate() override;
   void OnDisable() override;
   void OnPress(bool pressed) override;
   void OnSelect(bool selected) override;
+  void OnFieldSet() override { Show(); }
 
  private:
+  void TakeKeys(const Input& input);
   void Insert(std::string_view typed);
+  void Step(bool forward);
   void Show();
+  void ShowCaret();
 
   Field<std::string> value_{"value"};
   size_t caret_ = 0;  // in bytes
-  Color quiet_color_;
+  std::string composing_;
+  Color text_color_;
+  Ref<UIWidget> caret_mark_;
   bool selected_ = false;
-  bool caret_shown_ = false;
 };
 template <>
 struct EnumNames<UIInput::Type> {

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <cmath>
 
+#include "engine/device.h"
 #include "engine/draw/screen.h"
 #include "engine/text.h"
 #include "engine/ui/markup.h"
@@ -45,7 +46,7 @@ void UILabel::SetGray(bool gray) {
   }
 }
 
-void UILabel::SetShown(float characters, float fading) {
+void UILabel::ShowLetters(float characters, float fading) {
   if (characters == shown_ && fading == fading_) return;
   shown_ = characters;
   fading_ = fading;
@@ -169,13 +170,9 @@ void OpenURLOnClick::OnClick() {
   const Ref<UILabel> label = node().GetComponent<UILabel>();
   const std::optional<Vec3> point = UISystem::TouchedPoint(node());
   if (!label || !point) return;
-  const std::string address = label->GetUrlAtPosition(*point);
-  const std::string panel = label->GetGotoAtPosition(*point);
-  if (address.starts_with("http://") || address.starts_with("https://")) {
-    UIPort::Get().OpenUrl(address);
-  } else if (!address.empty()) {
-    LogWarning("a link that is no web address stays closed: ", address);
-  } else if (!panel.empty()) {
+  if (const std::string address = label->GetUrlAtPosition(*point); !address.empty()) {
+    if (Device::Exists()) Device::Current().OpenAddress(address);
+  } else if (const std::string panel = label->GetGotoAtPosition(*point); !panel.empty()) {
     UIPort::Get().OpenPanel(panel);
   }
 }

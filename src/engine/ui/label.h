@@ -88,7 +88,7 @@ class UILabel : public UIWidget {
 
   // Shows the first characters only, the last `fading` of them growing out of nothing. All keep their places.
   // A negative number shows everything.
-  void SetShown(float characters, float fading = 0);
+  void ShowLetters(float characters, float fading = 0);
 
   const TextLayout& Layout() const;
   Vec2 NaturalSize() const override { return Layout().Size(); }

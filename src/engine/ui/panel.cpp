@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <cstring>
 #include <optional>
+#include <utility>
 
 #include "engine/draw/screen.h"
 #include "engine/scene/box_collider.h"
@@ -63,7 +64,9 @@ Vec2 UIPanel::ConstrainOffset(const Rect& box) const {
           constrain(box.y, box.height, region.y + soft.y, region.height - 2 * soft.y)};
 }
 
-std::vector<UIWidget*> UIPanel::Widgets() const {
+std::vector<UIWidget*> UIPanel::Widgets() {
+  Collect();
+  if (sort_) Sort();
   std::vector<UIWidget*> widgets;
   for (const uint32_t i : order_) {
     if (entries_[i].widget) widgets.push_back(entries_[i].widget);
@@ -199,14 +202,19 @@ void UIPanel::FollowWidget(Entry& entry, std::vector<Ref<UIWidget>>& resized) {
   sort_ |= widget.Depth() != entry.depth;
   if (widget.changed_ & UIWidget::kPlace) entry.moved = true;
   widget.changed_ &= ~UIWidget::kPlace;
-  if (entry.alpha == 0 || !(entry.moved || entry.stale || widget.changed_ || widget.Outdated())) {
-    entry.stale |= entry.moved;
-    return;
+  entry.stale |= entry.moved;
+  if (entry.alpha == 0) return;
+  bool fill = widget.changed_ || widget.Outdated();
+  if (std::exchange(entry.stale, false)) {
+    // After a change of the tree most widgets are where they were.
+    const Matrix place = Shift(entry.to_panel, widget.sunk_);
+    fill |= place != widget.drawn_at_;
+    widget.drawn_at_ = place;
   }
+  if (!fill) return;
   widget.changed_ = 0;
-  entry.stale = false;
   widget.quads_.clear();
-  widget.Fill(widget.quads_, Shift(entry.to_panel, widget.sunk_));
+  widget.Fill(widget.quads_, widget.drawn_at_);
   entry.write = true;
   const Vec2 size = widget.Size();
   if (size != widget.told_size_) {
@@ -293,8 +301,8 @@ Node* UIPanel::HitAt(Vec3 point, std::vector<Node*>* all) const {
     const Vec2 at = entry.to_panel.Inverse().Point(point).Xy();
     Rect area = Rect::Around(collider->center.Xy(), collider->size.Xy());
     if (collider->size.x == 0 && collider->size.y == 0) {
-      if (!entry.widget) continue;
-      const Rect box = entry.widget->Box();
+      const Rect box =
+          entry.widget ? entry.widget->Box() : BoundsOf(*entry.node, *entry.node).value_or(Rect());
       area = Rect::Around(box.Centre(), {std::max(box.width, kFinger.x), std::max(box.height, kFinger.y)});
     }
     if (!area.Contains(at)) continue;

@@ -49,6 +49,8 @@ class UIPanel : public Component {
   void SetAlpha(float alpha) { alpha_ = alpha; }
   // Together with everything above it. Hidden is 0.
   float FinalAlpha() const { return final_alpha_; }
+  // Off: touches go to what lies below, also those of the panels inside it.
+  Field<bool> takesTouches{"takesTouches", true};
 
   // The region in the space of the node. Without a size there is none. The offset is what scrolling moves.
   Field<Clipping> clipping{"clipping", Clipping::Soft};
@@ -68,7 +70,7 @@ class UIPanel : public Component {
   // In drawing order; none while the panel is hidden.
   std::span<const std::unique_ptr<DrawCall>> DrawCalls() const { return draw_calls_; }
   // Lowest first.
-  std::vector<UIWidget*> Widgets() const;
+  std::vector<UIWidget*> Widgets();
   // The panel around this one, and the outermost one, which is the screen.
   Ref<UIPanel> Outer() const { return outer_; }
   UIPanel& Screen();
@@ -92,7 +94,7 @@ class UIPanel : public Component {
     Matrix to_panel;
     float alpha = 0;
     bool moved = true;
-    bool stale = false;       // moved while it was invisible
+    bool stale = false;       // moved since its widget was drawn
     bool write = true;        // its quads in the draw call are out of date
     uint32_t call = kNoCall;  // where its quads stand
     uint32_t first = 0;

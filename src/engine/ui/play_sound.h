@@ -1,30 +1,39 @@
 #pragma once
 
+#include "engine/audio/sound.h"
 #include "engine/pointer.h"
 #include "engine/scene/component.h"
 #include "engine/scene/field.h"
 
 namespace game {
 
-// Plays a sound of the game's list when something happens to its node.
+enum class SoundTrigger { OnClick, OnMouseOver, OnMouseOut, OnPress, OnRelease, Custom, OnEnable, OnDisable };
+template <>
+struct EnumNames<SoundTrigger> {
+  static constexpr std::pair<std::string_view, SoundTrigger> kAll[] = {
+      {"OnClick", SoundTrigger::OnClick},       {"OnMouseOver", SoundTrigger::OnMouseOver},
+      {"OnMouseOut", SoundTrigger::OnMouseOut}, {"OnPress", SoundTrigger::OnPress},
+      {"OnRelease", SoundTrigger::OnRelease},   {"Custom", SoundTrigger::Custom},
+      {"OnEnable", SoundTrigger::OnEnable},     {"OnDisable", SoundTrigger::OnDisable}};
+};
+
+// Plays a sound when something happens to its node. A click without a clip has the game's own sound.
 class UIPlaySound : public Component, public PointerTarget {
  public:
-  enum class Trigger { OnClick, OnMouseOver, OnMouseOut, OnPress, OnRelease, Custom, OnEnable, OnDisable };
-  static constexpr int kClick = 200001;
-
-  Field<int> sound{"sound", kClick};
-  Field<Trigger> trigger{"trigger", Trigger::OnClick};
+  Field<AudioClip> audioClip{"audioClip"};
+  Field<float> volume{"volume", 1};
+  Field<SoundTrigger> trigger{"trigger", SoundTrigger::OnClick};
 
   void Play();
 
-  void OnEnable() override { On(Trigger::OnEnable); }
-  void OnDisable() override { On(Trigger::OnDisable); }
-  void OnClick() override { On(Trigger::OnClick); }
-  void OnPress(bool pressed) override { On(pressed ? Trigger::OnPress : Trigger::OnRelease); }
-  void OnHover(bool over) override { On(over ? Trigger::OnMouseOver : Trigger::OnMouseOut); }
+  void OnEnable() override { On(SoundTrigger::OnEnable); }
+  void OnDisable() override;
+  void OnClick() override { On(SoundTrigger::OnClick); }
+  void OnPress(bool pressed) override { On(pressed ? SoundTrigger::OnPress : SoundTrigger::OnRelease); }
+  void OnHover(bool over) override { On(over ? SoundTrigger::OnMouseOver : SoundTrigger::OnMouseOut); }
 
  private:
-  void On(Trigger event);
+  void On(SoundTrigger event);
 };
 
 }  // namespace game

@@ -3,8 +3,9 @@
 namespace game {
 
 UIPort& UIPort::Get() {
+  if (Exists()) return Current();
   static UIPort silent;
-  return Current();
+  return silent;
 }
 
 }  // namespace game

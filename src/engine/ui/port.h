@@ -17,10 +17,7 @@ class UIPort : public Singular<UIPort> {
   virtual std::string Localized(std::string_view key) { return std::string(key); }
   virtual float LetterSpacing() { return 0; }  // of the current language
   virtual bool IsReviewServer() { return false; }
-  // Text that is wrapped already, for languages that are written from the right.
-  virtual std::string BreakArabic(std::string_view text) { return std::string(text); }
   virtual void PlaySound(int /*id*/) {}
-  virtual void OpenUrl(std::string_view /*address*/) {}
   virtual void OpenPanel(std::string_view /*id*/) {}
 };
 

@@ -19,34 +19,36 @@ struct EnumNames<BarDirection> {
 // Shows a value from 0 to 1 as a part of its foreground, and carries a thumb along.
 class UIProgressBar : public Component {
  public:
-  float Value() const;
-  void SetValue(float value);
-
   Field<UIBasicSprite> foreground{"foreground"};
   Field<Node> thumb{"thumb"};
   Field<BarDirection> direction{"direction", BarDirection::LeftToRight};
   Field<int> steps{"steps", 0};           // 0: any value
   Field<EventList> onChange{"onChange"};  // brings the value along
 
-  void OnWake() override;
+  float Value() const { return value_; }
+  // Tells nobody when `notify` is off.
+  void SetValue(float value, bool notify = true);
+
+  void OnWake() override { Show(); }
   void OnFieldSet() override { Show(); }
 
  protected:
-  // The part of the length that is covered.
-  virtual Vec2 Covered() const { return {0, Value()}; }
-  bool IsVertical() const { return direction >= BarDirection::BottomToTop; }
-  bool IsInverted() const {
-    return direction == BarDirection::RightToLeft || direction == BarDirection::TopToBottom;
-  }
+  // From where to where the bar is filled, 0 to 1.
+  virtual Vec2 Filled() const { return {0, value_}; }
   void Show();
-  // Where a touch lies along the bar, 0 to 1.
-  float ValueAt(Vec3 world_point) const;
+  // Where a point lies along the bar, 0 to 1.
+  float PlaceOf(Vec3 world_point) const;
 
  private:
+  bool IsVertical() const { return direction >= BarDirection::BottomToTop; }
+  bool IsReversed() const {
+    return direction == BarDirection::RightToLeft || direction == BarDirection::TopToBottom;
+  }
+
   Field<float> value_{"value", 1};
 };
 
-// A progress bar that is pulled by its thumb or pressed anywhere.
+// A progress bar that is set by pressing or dragging.
 class UISlider : public UIProgressBar, public PointerTarget {
  public:
   Field<EventList> onDragFinished{"onDragFinished"};
@@ -56,23 +58,27 @@ class UISlider : public UIProgressBar, public PointerTarget {
   void OnDrag(Vec2 delta) override;
 
  protected:
-  void FollowTouch();
-  virtual float ValueFor(float place) { return place; }
+  virtual void Grip(float /*place*/) {}
+  virtual float ValueAt(float place) const { return place; }
+
+ private:
+  void FollowTouch(bool grip);
 };
 
-// Shows which part of something long is in view: `size` is that part.
+// Shows which part of something long is in view.
 class UIScrollBar : public UISlider {
  public:
   float BarSize() const { return size_; }
   void SetBarSize(float size);
 
-  void OnPress(bool pressed) override;
-
  protected:
-  Vec2 Covered() const override;
-  float ValueFor(float place) override;
+  Vec2 Filled() const override;
+  void Grip(float place) override;
+  float ValueAt(float place) const override;
 
  private:
+  float Length() const;
+
   Field<float> size_{"size", 1};
   float grip_ = 0;  // where on the bar the finger lies
 };

@@ -9,147 +9,159 @@
 
 namespace game {
 
-// A panel whose content is moved by a finger, the wheel, its bars or code. What moves is the node of the
-// panel; its clip region moves the other way and so stays in place.
+enum class ScrollMovement { Horizontal, Vertical, Unrestricted, Custom };
+template <>
+struct EnumNames<ScrollMovement> {
+  static constexpr std::pair<std::string_view, ScrollMovement> kAll[] = {
+      {"horizontal", ScrollMovement::Horizontal},
+      {"vertical", ScrollMovement::Vertical},
+      {"unrestricted", ScrollMovement::Unrestricted},
+      {"custom", ScrollMovement::Custom}};
+};
+
+enum class DragEffect {
+  None,               // stops with the finger, and at the ends
+  Momentum,           // rolls on, but not beyond the ends
+  MomentumAndSpring,  // may be pulled beyond the ends and comes back
+};
+template <>
+struct EnumNames<DragEffect> {
+  static constexpr std::pair<std::string_view, DragEffect> kAll[] = {
+      {"none", DragEffect::None},
+      {"momentum", DragEffect::Momentum},
+      {"momentumAndSpring", DragEffect::MomentumAndSpring}};
+};
+
+// Moves the content of the panel beside it: by a finger, the wheel, bars or code. What moves is the node; the
+// panel's region moves the other way within it, and so stays where it is.
 class UIScrollView : public Component {
  public:
-  enum class Movement { Horizontal, Vertical, Unrestricted, Custom };
-  enum class DragEffect { None, Momentum, MomentumAndSpring };
-
-  Field<Movement> movement{"movement", Movement::Vertical};
-  Field<Vec2> customMovement{"customMovement", Vec2{1, 0}};
+  Field<ScrollMovement> movement{"movement", ScrollMovement::Vertical};
+  Field<Vec2> customMovement{"customMovement", Vec2{1, 1}};  // parts of the finger's way
   Field<DragEffect> dragEffect{"dragEffect", DragEffect::MomentumAndSpring};
   Field<bool> restrictWithinPanel{"restrictWithinPanel", true};
   Field<bool> disableDragIfFits{"disableDragIfFits", true};
-  Field<bool> disableDrag{"disableDrag", false};  // presses are ignored; code still moves it
-  Field<float> scrollWheelFactor{"scrollWheelFactor", 0.25f};
-  Field<float> momentumAmount{"momentumAmount", 35};
+  Field<bool> disableDrag{"disableDrag", false};  // fingers are ignored; code still moves it
+  Field<float> wheelStep{"wheelStep", 120};
   Field<Pivot> contentPivot{"contentPivot", Pivot::TopLeft};  // where the content rests
   Field<UIProgressBar> horizontalScrollBar{"horizontalScrollBar"};
   Field<UIProgressBar> verticalScrollBar{"verticalScrollBar"};
 
-  // Told with the way of the content after every relative move, also by drags.
+  // The way of the content, after every relative move, also by drags.
   Signal<Vec3> onMoving;
-  // Told when the content is put back at an end at once: true at the right or lower end.
+  // The content was put back at an end at once: true at the right or the lower one.
   Signal<bool> onDragMovingToTheEnd;
   Signal<> onDragStarted;
   Signal<> onDragFinished;   // the finger is up
-  Signal<> onStoppedMoving;  // the content is at rest
+  Signal<> onStoppedMoving;  // what a finger or the wheel began has come to rest
 
-  UIPanel& Panel() const;
-  bool CanMoveHorizontally() const;
-  bool CanMoveVertically() const;
-
-  // By a way in the content's own units, over `time` seconds of real time.
-  virtual void MoveRelative(Vec3 relative, float time = 0);
-  void MoveAbsolute(Vec3 world_way);
-  // To a position of the panel's node, like a spring: the first tenth of a second covers strength tenths of
-  // what is left.
-  void SpringTo(Vec3 position, float strength = 13, Callback<> finished = {});
-  void DisableSpring();
-  void StopMoving();
-  bool IsMoving() const;
-  Vec2 CurrentMomentum() const { return momentum_; }
-
+  UIPanel& Panel() const { return *panel_; }
+  bool CanMoveHorizontally() const { return Weight().x != 0; }
+  bool CanMoveVertically() const { return Weight().y != 0; }
   // Of the content, in the panel's space.
   Rect Bounds() const;
-  void InvalidateBounds() { bounds_.reset(); }
-  // Pulls content back that left an end free. Answers whether it had to.
-  bool RestrictWithinBounds(bool instant, bool horizontal = true, bool vertical = true);
-  // Back to where the content rests, which also holds when it fits.
+
+  // Moves the content by a way in the units of its parent, over `time` seconds of real time.
+  virtual void MoveRelative(Vec3 relative, float time = 0);
+  void MoveAbsolute(Vec3 world_way);
+  // Draws the node to a position, fast at first.
+  void SpringTo(Vec3 position, float strength = 13, Callback<> finished = {});
+  void DisableSpring() { spring_.reset(); }
+  bool IsMoving() const { return pressed_ || rolling_ || timed_ || spring_; }
+
+  // Pulls back content that left an end free, at once or like a spring. False if there was none.
+  bool RestrictWithinBounds(bool instant) { return Restrict(instant, Weight().x != 0, Weight().y != 0); }
+  // The content returns to where it rests.
   void ResetPosition();
-  // 0 is the left or upper end, 1 the other.
+  // 0 shows the left or upper end, 1 the other one.
   void SetDragAmount(float x, float y);
   Vec2 DragAmount() const;
 
-  virtual void UpdateScrollbars(bool recalculate_bounds = true);
-  // A bar for content of which `before` and `after` lie outside the view.
-  void UpdateScrollbars(UIProgressBar& bar, float before, float after, float content, float view,
+  virtual void UpdateScrollbars();
+  // A bar for content of which `before` and `after` lie outside of the view.
+  void UpdateScrollbars(const Ref<UIProgressBar>& bar, float before, float after, float content, float view,
                         bool inverted);
 
-  // Content lies beyond that edge of the view. Only for custom movement, whose weight is not 0.
-  bool ShouldUpMove() const;
-  bool ShouldDownMove() const;
-  bool ShouldLeftMove() const;
-  bool ShouldRightMove() const;
+  // Content lies beyond that edge, so it could move: up is the upper edge, left the right one.
+  bool ShouldUpMove() const { return Beyond().top; }
+  bool ShouldDownMove() const { return Beyond().bottom; }
+  bool ShouldLeftMove() const { return Beyond().right; }
+  bool ShouldRightMove() const { return Beyond().left; }
 
-  // What drag-forwarding components tell; other code may press and drag, too.
+  // What drag-forwarding components tell, within pointer messages. Others may do so, too.
   void Press(bool pressed);
   void Drag();
   void Scroll(float wheel);
 
   void OnWake() override;
   void OnEnable() override;
-  void OnStart() override;
   void OnDisable() override;
 
  private:
   struct Timed {
     Vec3 from, to;
-    float time, passed;
+    float time;
+    float passed = 0;
   };
   struct Spring {
     Vec3 to;
     float strength;
     Callback<> finished;
   };
+  struct Edges {
+    bool left = false, right = false, bottom = false, top = false;
+  };
+
+  Vec2 Weight() const;
+  Edges Beyond() const;
+  Vec2 Hidden() const;  // by how much the content is larger than the view
+  bool Fits() const;
+  bool AtRest() const;
+  Vec2 Correction(Vec2 moved = {}) const;  // once the content has moved so far
+  bool Restrict(bool instant, bool horizontal, bool vertical);
+  void LetGo();
+  void Shift(Vec3 way);
   void Advance();
-  void MoveNow(Vec3 relative);
-  bool ShouldMove() const;
-  Vec2 Correction() const;
+  void AdvanceTimed(float seconds);
+  void AdvanceSpring(float seconds);
+  void Roll(float seconds);
   void OnBar();
 
+  Ref<UIPanel> panel_;
   std::optional<Timed> timed_;
   std::optional<Spring> spring_;
-  mutable std::optional<Rect> bounds_;
-  mutable uint32_t bounds_version_ = 0;
-  Vec2 momentum_;
-  Vec3 last_point_;
-  float wheel_ = 0;
+  Vec2 speed_;                  // units a second
+  Vec2 last_;                   // of the finger, in the space around the node
+  Vec2 dragged_;                // since the last frame
+  uint32_t seen_version_ = 0;   // of the tree, a frame ago
+  uint32_t shown_version_ = 0;  // that the bars stand for
   int32_t touch_ = 0;
   bool pressed_ = false;
   bool dragging_ = false;
-  bool moving_ = false;
-  bool ignore_bars_ = false;
-};
-template <>
-struct EnumNames<UIScrollView::Movement> {
-  static constexpr std::pair<std::string_view, UIScrollView::Movement> kAll[] = {
-      {"horizontal", UIScrollView::Movement::Horizontal},
-      {"vertical", UIScrollView::Movement::Vertical},
-      {"unrestricted", UIScrollView::Movement::Unrestricted},
-      {"custom", UIScrollView::Movement::Custom}};
-};
-template <>
-struct EnumNames<UIScrollView::DragEffect> {
-  static constexpr std::pair<std::string_view, UIScrollView::DragEffect> kAll[] = {
-      {"none", UIScrollView::DragEffect::None},
-      {"momentum", UIScrollView::DragEffect::Momentum},
-      {"momentumAndSpring", UIScrollView::DragEffect::MomentumAndSpring}};
+  bool rolling_ = false;  // until it rests, `onStoppedMoving` is due
+  bool showing_bars_ = false;
 };
 
-// Hands presses, drags and the wheel of its node to a scroll view: without one, the nearest above.
+// Hands presses, drags and the wheel of its node to a scroll view: the nearest one above, unless told.
 class UIDragScrollView : public Component, public PointerTarget {
  public:
   Field<UIScrollView> scrollView{"scrollView"};
+  Ref<UIScrollView> View() const;
 
-  void OnWake() override;
+  void OnWake() override { MakeTouchable(node()); }
   void OnPress(bool pressed) override;
   void OnDrag(Vec2 delta) override;
   void OnScroll(float wheel) override;
-
- private:
-  Ref<UIScrollView> View() const;
 };
 
-// Scrolls so that a child lies in the middle, and reports which one does after each drag.
+// Beside the list inside a scroll view: brings the child that is nearest to the middle there after each drag.
 class UICenterOnChild : public Component {
  public:
   Field<float> springStrength{"springStrength", 8};
   Signal<Node&> onCenter;
 
   void CenterOn(Node& child);
-  void Recenter();  // on the child nearest to the middle
+  void Recenter();
   Ref<Node> CenteredObject() const { return centered_; }
 
   void OnEnable() override;

@@ -5,6 +5,7 @@
 
 #include "engine/draw/camera.h"
 #include "engine/draw/screen.h"
+#include "engine/draw/text_layout.h"
 #include "engine/scene/world.h"
 #include "engine/ui/layout.h"
 #include "engine/ui/root.h"
@@ -27,6 +28,7 @@ bool IsGone(const Node& node) {
 // Whether every clipped panel around shows this place, too.
 bool Shows(const UIPanel& panel, Vec3 world_point) {
   for (const UIPanel* at = &panel; at; at = at->Outer().Get()) {
+    if (!at->takesTouches) return false;
     if (at->Clips() && !at->FinalClipRegion().Contains(at->node().FromWorld(world_point).Xy())) return false;
   }
   return true;
@@ -46,6 +48,10 @@ UISystem::UISystem(World& world) : world_(world) {
   world.At(Phase::Events).Add(this, &UISystem::FitScreen);
   world.At(Phase::Layout).Add(this, &UISystem::Refresh);
   if (PointerEvents::Exists()) PointerEvents::Current().AddHitTester(*this);
+}
+
+UISystem::~UISystem() {
+  if (PointerEvents::Exists()) PointerEvents::Current().RemoveHitTester(*this);
 }
 
 // The first root decides how high the logical screen is.
@@ -92,8 +98,10 @@ void UISystem::Follow() {
 void UISystem::Refresh() {
   for (int round = 0; round < kMostRounds; ++round) {
     UILayout::RunWaiting();
+    const uint32_t letters = TextLayout::GlyphVersion();
     Follow();
-    if (resized_.empty() && !UILayout::AnyWaiting()) break;
+    // New letters may have moved those of widgets that were drawn before.
+    if (resized_.empty() && !UILayout::AnyWaiting() && letters == TextLayout::GlyphVersion()) break;
     for (const Ref<UIWidget>& widget : std::vector(std::move(resized_))) {
       if (widget) widget->onSizeChange();
     }
@@ -122,6 +130,19 @@ std::optional<Vec3> UISystem::TouchedPoint(const Node& plane) {
   const Ref<Camera> camera = touch ? touch->camera.As<Camera>() : nullptr;
   if (!camera) return std::nullopt;
   return plane.ToWorld().Point(OnPlane(plane, camera->ScreenToRay(touch->position)));
+}
+
+std::optional<Rect> UISystem::RectOnScreen(const UIWidget& widget) {
+  // The panel's node decides what sees its widgets.
+  const Ref<UIPanel> panel = widget.Panel();
+  const Ref<Camera> camera = panel ? Camera::ByLayer(panel->node().Layer()) : nullptr;
+  if (!camera) return std::nullopt;
+  std::optional<Rect> rect;
+  for (const Vec3& corner : widget.WorldCorners()) {
+    const Vec3 place = camera->WorldToScreen(corner);
+    rect = rect ? rect->Including({place.x, place.y}) : Rect{place.x, place.y};
+  }
+  return rect;
 }
 
 PointerHit UISystem::Search(Vec2 point, std::vector<Node*>* all) {

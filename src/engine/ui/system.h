@@ -19,6 +19,7 @@ class World;
 class UISystem : public Object, public Singular<UISystem>, public HitTester {
  public:
   explicit UISystem(World& world);
+  ~UISystem() override;
 
   // Brings layouts, places and draw calls up to date at once, as happens before each picture.
   void Refresh();
@@ -27,6 +28,8 @@ class UISystem : public Object, public Singular<UISystem>, public HitTester {
 
   // Where the touch that is being handled meets the plane of a node, as a point of the world.
   static std::optional<Vec3> TouchedPoint(const Node& plane);
+  // The upright rectangle around a widget on the logical screen; none if no camera sees it.
+  static std::optional<Rect> RectOnScreen(const UIWidget& widget);
 
   // Told when the size of the logical screen has changed.
   Signal<> screenResized;

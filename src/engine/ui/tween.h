@@ -17,76 +17,83 @@ struct EnumNames<Easing> {
 };
 float Ease(Easing easing, float ratio);
 
-// Leads something from one value to another. A node has one tween of a kind: starting again reuses it.
+enum class TweenStyle { Once, Loop, PingPong };
+template <>
+struct EnumNames<TweenStyle> {
+  static constexpr std::pair<std::string_view, TweenStyle> kAll[] = {
+      {"once", TweenStyle::Once}, {"loop", TweenStyle::Loop}, {"pingPong", TweenStyle::PingPong}};
+};
+
+// Goes from 0 to 1 within a time and hands each step to its kind. It plays while it is enabled.
 class UITweener : public Component {
  public:
-  enum class Style { Once, Loop, PingPong };
+  using Style = TweenStyle;
 
   Field<Style> style{"style", Style::Once};
   Field<Easing> easing{"easing", Easing::Linear};
   Field<float> duration{"duration", 1};
   Field<float> delay{"delay", 0};
   Field<bool> ignoreTimeScale{"ignoreTimeScale", true};
-  Field<EventList> onFinished{"onFinished"};  // may be changed while it runs
-  Signal<float> onSample;                     // told with the eased ratio, after the value is applied
+  Field<EventList> onFinished{"onFinished"};  // may change while it runs
 
-  // From where it stands towards either end.
+  // The node's tween of this kind, or a new one, playing once from the start.
+  template <class T>
+  static T& Begin(Node& node, float seconds) {
+    const Ref<T> old = node.GetComponent<T>();
+    T& tween = old ? *old : node.AddComponent<T>();
+    tween.Restart(seconds);
+    return tween;
+  }
+
+  // From where it stands to either end.
   void PlayForward() { Play(true); }
   void PlayReverse() { Play(false); }
   void Play(bool forward);
-  void Toggle() { Play(factor_ <= 0 || !forward_); }
-  // To the end where it begins, at once.
+  // To the end from which it comes.
   void ResetToBeginning();
+  // To the end to which it goes; `onFinished` runs inside the call.
   void Finish();
-  float Factor() const { return factor_; }  // 0 to 1
+  float Factor() const { return factor_; }
 
   void OnEnable() override;
   void OnDisable() override;
 
  protected:
-  virtual void Apply(float ratio) = 0;
-  // Starts from the present value; a duration of 0 ends inside the call.
-  void Begin(float seconds);
+  // `factor` is eased and may leave 0 to 1.
+  virtual void Sample(float factor, bool finished) = 0;
 
  private:
+  void Restart(float seconds);
   void Advance();
-  void Sample();
 
   float factor_ = 0;
   float waited_ = 0;
   bool forward_ = true;
-  bool started_ = false;
-};
-template <>
-struct EnumNames<UITweener::Style> {
-  static constexpr std::pair<std::string_view, UITweener::Style> kAll[] = {
-      {"once", UITweener::Style::Once},
-      {"loop", UITweener::Style::Loop},
-      {"pingPong", UITweener::Style::PingPong}};
 };
 
-// The kinds differ in what they read and write.
+// Leads one value of the node from `from` to `to`. The kinds say which.
 template <class T, class Kind>
 class TweenOf : public UITweener {
  public:
   Field<T> from{"from"};
   Field<T> to{"to"};
 
-  // Leads the node's own value to `to`.
+  // From the present value. Without a duration it ends inside the call.
   static Kind& Start(Node& node, float seconds, T to) {
-    Ref<Kind> old = node.GetComponent<Kind>();
-    Kind& tween = old ? *old : node.AddComponent<Kind>();
+    Kind& tween = Begin<Kind>(node, seconds);
     tween.from = tween.Value();
     tween.to = to;
-    tween.Begin(seconds);
+    if (seconds <= 0) tween.Finish();
     return tween;
   }
 
  protected:
-  void Apply(float ratio) override { static_cast<Kind*>(this)->SetValue(Mix(from, to, ratio)); }
+  void Sample(float factor, bool /*finished*/) override {
+    static_cast<Kind*>(this)->SetValue(Mix(from, to, factor));
+  }
 
  private:
-  // Overshoot is kept.
+  // Unlike Lerp it keeps what goes beyond the ends.
   static float Mix(float a, float b, float t) { return a * (1 - t) + b * t; }
   static Vec3 Mix(Vec3 a, Vec3 b, float t) { return a * (1 - t) + b * t; }
   static Color Mix(Color a, Color b, float t) {
@@ -96,36 +103,45 @@ class TweenOf : public UITweener {
 
 class TweenPosition : public TweenOf<Vec3, TweenPosition> {
  public:
-  Vec3 Value() const;
-  void SetValue(Vec3 position);
+  Vec3 Value() const { return node().Position(); }
+  void SetValue(Vec3 position) { node().SetPosition(position); }
 };
-class TweenRotation : public TweenOf<Vec3, TweenRotation> {
+
+class TweenRotation : public TweenOf<Vec3, TweenRotation> {  // in degrees
  public:
-  Vec3 Value() const;  // degrees
-  void SetValue(Vec3 angles);
+  Vec3 Value() const { return node().Rotation().Angles(); }
+  void SetValue(Vec3 angles) { node().SetAngles(angles); }
 };
+
 class TweenScale : public TweenOf<Vec3, TweenScale> {
  public:
-  Vec3 Value() const;
-  void SetValue(Vec3 scale);
+  Vec3 Value() const { return node().Scale(); }
+  void SetValue(Vec3 scale) { node().SetScale(scale); }
 };
-// Of the widget or panel beside it.
+
+// Of the widget beside it, or of the panel.
 class TweenAlpha : public TweenOf<float, TweenAlpha> {
  public:
   float Value() const;
   void SetValue(float alpha);
 };
+
 class TweenColor : public TweenOf<Color, TweenColor> {
  public:
   Color Value() const;
   void SetValue(Color color);
 };
-// A number that its listeners use.
+
+// A number for its listeners.
 class TweenValue : public TweenOf<float, TweenValue> {
  public:
-  float Value() const { return value_; }
-  void SetValue(float value);
   Signal<float> onValue;
+
+  float Value() const { return value_; }
+  void SetValue(float value) {
+    value_ = value;
+    onValue(value);
+  }
 
  private:
   float value_ = 0;

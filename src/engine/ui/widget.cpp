@@ -26,9 +26,18 @@ Component* FrameAt(const Node& node) {
   return node.GetComponent<UIRoot>().Get();
 }
 
-Rect BoxIn(const Node& space, const Node& from, const Rect& box) {
-  if (&space == &from) return box;
-  const Matrix way = space.ToWorld().Inverse() * from.ToWorld();
+// The way from one node's space to another's. Upwards it needs no detour over the world, which would round.
+Matrix WayTo(const Node& space, const Node& from) {
+  Matrix way;
+  for (const Node* at = &from; at; at = at->Parent()) {
+    if (at == &space) return way;
+    way = Matrix::Pose(at->Position(), at->Rotation(), at->Scale()) * way;
+  }
+  return space.ToWorld().Inverse() * from.ToWorld();
+}
+
+// The upright box around a box that is brought into another space.
+Rect Around(const Matrix& way, const Rect& box) {
   const Vec3 corners[] = {way.Point({box.x, box.y}), way.Point({box.Right(), box.y}),
                           way.Point({box.x, box.Top()}), way.Point({box.Right(), box.Top()})};
   Vec2 low = corners[0].Xy(), high = low;
@@ -39,13 +48,17 @@ Rect BoxIn(const Node& space, const Node& from, const Rect& box) {
   return {low.x, low.y, high.x - low.x, high.y - low.y};
 }
 
-void AddBounds(const Node& node, const Node& space, Inactive inactive, std::optional<Rect>& bounds) {
+void AddBounds(const Node& node, const Matrix& way, Inactive inactive, std::optional<Rect>& bounds) {
   if (inactive == Inactive::Skip && (!node.IsActive() || node.UiHidden() || node.Dying())) return;
   if (const auto widget = node.GetComponent<UIWidget>(); widget && widget->Enabled()) {
-    const Rect box = BoxIn(space, node, widget->Box());
+    if (!widget->Measured()) return;
+    const Rect box = Around(way, widget->Box());
     bounds = bounds ? bounds->Including(box) : box;
   }
-  for (const Node* child : node.Children()) AddBounds(*child, space, inactive, bounds);
+  for (const Node* child : node.Children()) {
+    AddBounds(*child, way * Matrix::Pose(child->Position(), child->Rotation(), child->Scale()), inactive,
+              bounds);
+  }
 }
 
 }  // namespace
@@ -92,7 +105,7 @@ std::array<Vec3, 4> UIWidget::WorldCorners() const {
 
 bool UIWidget::IsVisible() const {
   if (!panel_ || final_alpha_ <= 0) return false;
-  return !panel_->Clips() || BoxIn(panel_->node(), node(), Box()).Overlaps(panel_->FinalClipRegion());
+  return !panel_->Clips() || Around(WayTo(panel_->node(), node()), Box()).Overlaps(panel_->FinalClipRegion());
 }
 
 void UIWidget::SetSunk(Vec2 own, Vec2 below) {
@@ -131,7 +144,8 @@ void UIWidget::UpdateAnchors() {
 void UIWidget::FollowFrame() {
   const Node* parent = node().Parent();
   if (!frame_ || !parent) return;
-  const Rect box = BoxIn(*parent, frame_->node(), BoxOf(*frame_));
+  const Rect own_box = BoxOf(*frame_);
+  const Rect box = &frame_->node() == parent ? own_box : Around(WayTo(*parent, frame_->node()), own_box);
   const Vec3 scale = node().Scale();
   const Vec3 place = node().Position();
   const Vec2 pivot = PartOf(pivot_);
@@ -164,7 +178,7 @@ void MakeTouchable(Node& node) {
 
 std::optional<Rect> BoundsOf(const Node& content, const Node& space, Inactive inactive) {
   std::optional<Rect> bounds;
-  AddBounds(content, space, inactive, bounds);
+  AddBounds(content, WayTo(space, content), inactive, bounds);
   return bounds;
 }
 

@@ -98,6 +98,10 @@ class UIWidget : public Component {
   Field<Edge> top{"top", {1}};
   void UpdateAnchors();
 
+  // Off: lists and layouts leave it out, with all below it, when they measure what they hold.
+  void SetMeasured(bool measured) { measured_ = measured; }
+  bool Measured() const { return measured_; }
+
   // None before it was first drawn. Effects take their place in the drawing order from it.
   Ref<DrawCall> GetDrawCall() const { return draw_call_; }
   Ref<UIPanel> Panel() const { return panel_; }
@@ -152,12 +156,14 @@ class UIWidget : public Component {
   Ref<DrawCall> draw_call_;
   Ref<Component> frame_;
   Quads quads_;
+  Matrix drawn_at_;
   Vec2 sunk_;
   Vec2 sunk_below_;
   Vec2 told_size_;
   float final_alpha_ = 0;
   int changed_ = kLook | kPlace;
   uint32_t look_version_ = 1;
+  bool measured_ = true;
 };
 
 // Gives a node a touch area, if it has none: the box of its widget.

@@ -1,0 +1,176 @@
+#include "engine/ui/input_field.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "engine/device.h"
+#include "engine/scene/world.h"
+#include "engine/text.h"
+#include "engine/ui/sprite.h"
+#include "engine/ui/system.h"
+
+namespace game {
+namespace {
+
+const ComponentClass<UIInput> kClass("UIInput");
+
+constexpr std::string_view kDot = "\u2022";
+constexpr double kBlink = 0.5;  // seconds
+
+bool IsStart(char byte) { return (static_cast<uint8_t>(byte) & 0xC0) != 0x80; }
+
+std::string Dots(std::string_view text) {
+  std::string dots;
+  for (size_t i = LengthOf(text); i > 0; --i) dots += kDot;
+  return dots;
+}
+
+}  // namespace
+
+void UIInput::OnWake() {
+  MakeTouchable(node());
+  if (!label) label = node().GetComponentInChildren<UILabel>(Inactive::Include);
+  if (!label) return;
+  label->SetMarkup(false);
+  text_color_ = label->GetColor();
+  Show();
+}
+
+void UIInput::OnDisable() {
+  if (selected_ && PointerEvents::Exists()) PointerEvents::Current().Select(nullptr);
+  OnSelect(false);
+}
+
+void UIInput::SetValue(std::string_view value) {
+  std::string allowed;
+  for (const char c : value) {
+    const bool digit = (c >= '0' && c <= '9') || (c == '-' && allowed.empty());
+    if (inputType == Type::Number ? digit : static_cast<uint8_t>(c) >= ' ' && c != '\x7f') allowed += c;
+  }
+  if (characterLimit > 0)
+    allowed = CutText(allowed, 0, static_cast<size_t>(static_cast<int>(characterLimit)));
+  caret_ = std::min(caret_, allowed.size());
+  while (caret_ > 0 && caret_ < allowed.size() && !IsStart(allowed[caret_])) --caret_;
+  const bool changed = value_ != allowed;
+  value_ = std::move(allowed);
+  Show();
+  if (changed) onChange.Run({game::Value(std::string_view(value_))});
+}
+
+void UIInput::OnSelect(bool selected) {
+  if (selected_ == selected) return;
+  selected_ = selected;
+  composing_.clear();
+  if (selected) caret_ = value_.size();
+  if (Input::Exists() && !selected) Input::Current().SetTextPlace(std::nullopt);
+  Show();
+}
+
+// Puts the caret where the finger is.
+void UIInput::OnPress(bool pressed) {
+  const auto point = UISystem::TouchedPoint(node());
+  if (!pressed || !label || !point || value_.empty()) return;
+  const int character = label->CharacterAt(*point, false);
+  const Rect box = label->CharacterBox(std::max(character, 0));
+  const bool behind = label->node().FromWorld(*point).x > box.Centre().x;
+  caret_ = CutText(value_, 0, static_cast<size_t>(std::max(character, 0) + behind)).size();
+  ShowCaret();
+}
+
+void UIInput::OnUpdate() {
+  if (!selected_ || !Input::Exists()) return;
+  TakeKeys(Input::Current());
+  ShowCaret();
+}
+
+void UIInput::TakeKeys(const Input& input) {
+  if (input.Pressed(Key::Left)) Step(false);
+  if (input.Pressed(Key::Right)) Step(true);
+  if (input.Pressed(Key::Home)) caret_ = 0;
+  if (input.Pressed(Key::End)) caret_ = value_.size();
+  if (Device::Exists()) {
+    const bool open = inputType != Type::Password;
+    if (open && (input.Pressed(Key::Copy) || input.Pressed(Key::Cut))) Device::Current().SetClipboard(value_);
+    if (open && input.Pressed(Key::Cut)) SetValue("");
+    if (input.Pressed(Key::Paste)) Insert(Device::Current().Clipboard());
+  }
+  if (composing_ != input.Composing()) {
+    composing_ = input.Composing();
+    Show();
+  }
+  std::string_view typed = input.Typed();
+  while (!typed.empty() && selected_) {
+    const size_t plain = std::min(typed.find_first_of("\b\x7f\n"), typed.size());
+    if (plain > 0) {
+      Insert(typed.substr(0, plain));
+      typed.remove_prefix(plain);
+      continue;
+    }
+    const char key = typed.front();
+    typed.remove_prefix(1);
+    if (key == '\n') {
+      onSubmit.Run({game::Value(std::string_view(value_))});
+      continue;
+    }
+    const size_t from = caret_;
+    Step(key == '\x7f');
+    const size_t start = std::min(from, caret_), end = std::max(from, caret_);
+    std::string shorter = value_;
+    shorter.erase(start, end - start);
+    caret_ = start;
+    SetValue(shorter);
+  }
+}
+
+void UIInput::Insert(std::string_view typed) {
+  std::string longer = value_;
+  longer.insert(caret_, typed);
+  const size_t rest = value_.size() - caret_;
+  if (characterLimit > 0 && LengthOf(longer) > static_cast<size_t>(static_cast<int>(characterLimit))) {
+    // What is there already stays; the new text is cut.
+    const size_t room = static_cast<size_t>(static_cast<int>(characterLimit)) - LengthOf(value_);
+    longer = value_;
+    longer.insert(caret_, CutText(typed, 0, room));
+  }
+  caret_ = longer.size() - rest;
+  SetValue(longer);
+}
+
+void UIInput::Step(bool forward) {
+  if (forward ? caret_ == value_.size() : caret_ == 0) return;
+  do {
+    forward ? ++caret_ : --caret_;
+  } while (caret_ > 0 && caret_ < value_.size() && !IsStart(value_[caret_]));
+}
+
+void UIInput::Show() {
+  if (!label) return;
+  const bool empty = value_.empty() && composing_.empty() && !selected_;
+  std::string text = value_;
+  text.insert(caret_, composing_);
+  if (inputType == Type::Password) text = Dots(text);
+  label->SetText(empty ? static_cast<const std::string&>(defaultText) : text);
+  label->SetColor(empty ? static_cast<const Color&>(quietColor) : text_color_);
+  ShowCaret();
+}
+
+void UIInput::ShowCaret() {
+  const bool on = selected_ && std::fmod(world().Clock().real_time, 2 * kBlink) < kBlink;
+  if (!caret_mark_) {
+    if (!selected_ || !label) return;
+    Node& mark = world().NewNode("Caret", &label->node());
+    auto& texture = mark.AddComponent<UITexture>();
+    texture.SetTexture(&Texture::White());
+    texture.SetColor(caretColor);
+    caret_mark_ = &texture;
+  }
+  caret_mark_->SetShown(on);
+  if (!selected_) return;
+  const size_t place = LengthOf(std::string_view(value_).substr(0, caret_)) + LengthOf(composing_);
+  const Rect box = label->CharacterBox(static_cast<int>(place));
+  caret_mark_->SetSize({2, std::max(box.height, label->FontSize())});
+  caret_mark_->node().SetPosition({box.x, box.Centre().y});
+  if (Input::Exists()) Input::Current().SetTextPlace(UISystem::RectOnScreen(*label));
+}
+
+}  // namespace game

@@ -1,0 +1,28 @@
+#include "engine/ui/play_sound.h"
+
+#include "engine/audio/audio.h"
+#include "engine/scene/component_class.h"
+#include "engine/ui/port.h"
+
+namespace game {
+
+static const ComponentClass<UIPlaySound> kClass("UIPlaySound", {{"Play", &UIPlaySound::Play}});
+
+void UIPlaySound::Play() {
+  constexpr int kClickSound = 200001;
+  if (audioClip) {
+    if (Audio::Exists()) Audio::Current().Play(audioClip, {.group = SoundGroup::Ui, .volume = volume});
+  } else if (trigger == SoundTrigger::OnClick) {
+    UIPort::Get().PlaySound(kClickSound);
+  }
+}
+
+void UIPlaySound::On(SoundTrigger event) {
+  if (event == trigger && Running()) Play();
+}
+
+void UIPlaySound::OnDisable() {
+  if (trigger == SoundTrigger::OnDisable) Play();
+}
+
+}  // namespace game

@@ -1,0 +1,124 @@
+#include "engine/ui/tween.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "engine/scene/world.h"
+#include "engine/ui/panel.h"
+#include "engine/ui/widget.h"
+
+namespace game {
+namespace {
+
+const ComponentClass<TweenPosition> kPosition("TweenPosition");
+const ComponentClass<TweenRotation> kRotation("TweenRotation");
+const ComponentClass<TweenScale> kScale("TweenScale");
+const ComponentClass<TweenAlpha> kAlpha("TweenAlpha");
+const ComponentClass<TweenColor> kColor("TweenColor");
+const ComponentClass<TweenValue> kValue("TweenValue");
+const ComponentClass<UITweener> kTweener("UITweener", {{"PlayForward", &UITweener::PlayForward},
+                                                       {"PlayReverse", &UITweener::PlayReverse},
+                                                       {"Play", &UITweener::Play},
+                                                       {"ResetToBeginning", &UITweener::ResetToBeginning}});
+
+// Three hops, each lower than the last.
+float Bounce(float t) {
+  constexpr float kHop = 7.5625f;
+  for (const auto& [end, middle, floor] :
+       {std::array{1 / 2.75f, 0.0f, 0.0f}, std::array{2 / 2.75f, 1.5f / 2.75f, 0.75f},
+        std::array{2.5f / 2.75f, 2.25f / 2.75f, 0.9375f}}) {
+    if (t < end) return kHop * (t - middle) * (t - middle) + floor;
+  }
+  return kHop * (t - 2.625f / 2.75f) * (t - 2.625f / 2.75f) + 0.984375f;
+}
+
+}  // namespace
+
+float Ease(Easing easing, float t) {
+  constexpr float kBack = 1.7f;  // overshoots by a tenth
+  switch (easing) {
+    case Easing::Linear: return t;
+    case Easing::EaseIn: return t * t;
+    case Easing::EaseOut: return 1 - (1 - t) * (1 - t);
+    case Easing::EaseInOut: return t * t * (3 - 2 * t);
+    case Easing::BounceIn: return 1 - Bounce(1 - t);
+    case Easing::BounceOut: return Bounce(t);
+    case Easing::Overshoot: return 1 + (t - 1) * (t - 1) * ((kBack + 1) * (t - 1) + kBack);
+  }
+  return t;
+}
+
+void UITweener::OnEnable() { world().At(Phase::Animate).AddOnce(this, &UITweener::Advance); }
+void UITweener::OnDisable() { world().At(Phase::Animate).Remove(this, &UITweener::Advance); }
+
+void UITweener::Restart(float seconds) {
+  style = Style::Once;
+  duration = seconds;
+  delay = 0;
+  factor_ = waited_ = 0;
+  forward_ = true;
+  SetEnabled(true);
+}
+
+void UITweener::Play(bool forward) {
+  forward_ = forward;
+  waited_ = 0;
+  SetEnabled(true);
+}
+
+void UITweener::ResetToBeginning() {
+  factor_ = forward_ ? 0 : 1;
+  waited_ = 0;
+  Sample(Ease(easing, factor_), false);
+}
+
+void UITweener::Finish() {
+  factor_ = forward_ ? 1 : 0;
+  SetEnabled(false);
+  Sample(factor_, true);
+  onFinished.Run();
+}
+
+void UITweener::Advance() {
+  const float step = ignoreTimeScale ? world().Clock().real_delta : world().Clock().delta;
+  waited_ += step;
+  if (waited_ < delay) return;
+  const float left = std::min(step, waited_ - delay);  // of the frame in which the delay ended
+  factor_ += (forward_ ? 1 : -1) * (duration > 0 ? left / duration : 1);
+  const bool there = forward_ ? factor_ >= 1 : factor_ <= 0;
+  if (there && style == Style::Once) {
+    Finish();
+    return;
+  }
+  if (there && style == Style::Loop) factor_ -= std::floor(factor_);
+  if (there && style == Style::PingPong) {
+    factor_ = std::clamp(forward_ ? 2 - factor_ : -factor_, 0.0f, 1.0f);
+    forward_ = !forward_;
+  }
+  Sample(Ease(easing, factor_), false);
+}
+
+float TweenAlpha::Value() const {
+  if (const auto panel = node().GetComponent<UIPanel>()) return panel->Alpha();
+  const auto widget = node().GetComponent<UIWidget>();
+  return widget ? widget->Alpha() : 1;
+}
+
+void TweenAlpha::SetValue(float alpha) {
+  if (const auto panel = node().GetComponent<UIPanel>()) {
+    panel->SetAlpha(alpha);
+  } else if (const auto widget = node().GetComponent<UIWidget>()) {
+    widget->SetAlpha(alpha);
+  }
+}
+
+Color TweenColor::Value() const {
+  const auto widget = node().GetComponent<UIWidget>();
+  return widget ? widget->GetColor() : Color();
+}
+
+void TweenColor::SetValue(Color color) {
+  if (const auto widget = node().GetComponent<UIWidget>()) widget->SetColor(color);
+}
+
+}  // namespace game

@@ -1,0 +1,32 @@
+#include "net/net_log.h"
+#include "net/net_service.h"
+
+namespace game {
+namespace {
+
+// Login addresses carry passwords in their query: logs get the part before it.
+std::string_view WithoutQuery(std::string_view url) { return url.substr(0, url.find('?')); }
+
+void Answer(const NetService::TextCallback& callback, const std::string& url, const HttpReply& reply) {
+  if (!reply.Ok()) LogNet(NetLog::Error, "URL =", WithoutQuery(url), " error is :", reply.message);
+  callback(reply.Ok() ? &reply.body : nullptr);
+}
+
+}  // namespace
+
+void NetService::StartNewCoroutine(const std::string& url, TextCallback callback, bool popErrorNotice,
+                                   const HttpFields& wwwForm) {
+  LogNet(NetLog::Detail, "GET，url=", WithoutQuery(url));
+  Http::Current().Send(HttpRequest::Form(url, wwwForm), [=, &ui = ports_.ui](const HttpReply& reply) {
+    ui.HideInputBlocker();
+    if (!reply.Ok() && popErrorNotice) ui.ShowNotice("Connect_server_Fail", {});
+    Answer(callback, url, reply);
+  });
+}
+
+void NetService::StartWebRequest(const std::string& url, TextCallback callback) {
+  LogNet(NetLog::Detail, "StartWebRequest:", WithoutQuery(url));
+  Http::Current().Send({.url = url}, [=](const HttpReply& reply) { Answer(callback, url, reply); });
+}
+
+}  // namespace game

@@ -1,0 +1,64 @@
+#include "shell/data_hub.h"
+
+#include <algorithm>
+
+namespace game {
+
+void DynamicDataCenter::RequestData(EmDataType dataType, const DataReceiveDelegate& func, bool sendToServer,
+                                    bool sendEnQueueMsg) {
+  Subscribers& subscribers = subscribers_[dataType];
+  if (std::ranges::find(subscribers, func) == subscribers.end()) subscribers.push_back(func);
+  if (sendEnQueueMsg && received_.contains(dataType)) {
+    Queue({dataType, {func}, {}});
+  } else if (sendToServer && sendMsgToServer) {
+    sendMsgToServer(dataType);
+  }
+}
+
+void DynamicDataCenter::RemoveCallBack(EmDataType dataType, const DataReceiveDelegate& func) {
+  const auto found = subscribers_.find(dataType);
+  if (found != subscribers_.end()) std::erase(found->second, func);
+}
+
+void DynamicDataCenter::ReceiveData(EmDataType dataType, Args paras) {
+  received_.insert(dataType);
+  ReceiveSubData(dataType, std::move(paras));
+}
+
+void DynamicDataCenter::ReceiveSubData(EmDataType dataType, Args paras) {
+  Subscribers& subscribers = subscribers_[dataType];
+  std::erase_if(subscribers, [](const DataReceiveDelegate& func) { return !func.Alive(); });
+  if (!subscribers.empty()) Queue({dataType, subscribers, std::move(paras)});
+}
+
+void DynamicDataCenter::Queue(Delivery package) {
+  const auto older = std::ranges::find_if(queue_, [&](const Delivery& other) {
+    return other.type == package.type && other.func == package.func;
+  });
+  if (older != queue_.end()) queue_.erase(older);
+  queue_.push_back(std::move(package));
+}
+
+void DynamicDataCenter::Update() {
+  if (queue_.empty()) return;
+  const Delivery package = std::move(queue_.front());
+  queue_.pop_front();
+  const auto current = subscribers_.find(package.type);
+  if (current == subscribers_.end() || current->second.empty()) return;
+  for (const DataReceiveDelegate& func : package.func) {
+    Guarded("data subscriber", [&] { func(package.args); });
+  }
+}
+
+void DynamicDataCenter::RemoveDataAndRelatedCallBack(EmDataType dataType) {
+  subscribers_.erase(dataType);
+  RemoveDataMark(dataType);
+}
+
+void DynamicDataCenter::RemoveAllData() {
+  queue_.clear();
+  subscribers_.clear();
+  received_.clear();
+}
+
+}  // namespace game

@@ -1,0 +1,60 @@
+#pragma once
+
+#include <deque>
+#include <functional>
+#include <unordered_map>
+#include <unordered_set>
+#include <vector>
+
+#include "engine/base/signal.h"
+#include "engine/base/singular.h"
+#include "engine/base/value.h"
+#include "enums/data_types.h"
+
+namespace game {
+
+// Tells screens that player data has changed. Whoever stores what the server sent publishes its type; screens
+// subscribe to the types that they show and read the data where it is kept. Deliveries go out one a frame; a
+// type published again before that replaces its older delivery.
+class DynamicDataCenter : public Singular<DynamicDataCenter> {
+ public:
+  using DataReceiveDelegate = Callback<const Args&>;
+  // Sends the request that brings data of a type, if there is one.
+  using Sender = std::function<void(EmDataType)>;
+  explicit DynamicDataCenter(Sender sendMsgToServer = nullptr)
+      : sendMsgToServer(std::move(sendMsgToServer)) {}
+
+  // Subscribes once. Data received before is announced again, to this subscriber alone and without arguments;
+  // otherwise the server is asked.
+  void RequestData(EmDataType dataType, const DataReceiveDelegate& func, bool sendToServer = true,
+                   bool sendEnQueueMsg = true);
+  void RemoveCallBack(EmDataType dataType, const DataReceiveDelegate& func);
+
+  void ReceiveData(EmDataType dataType, Args paras = {});
+  // Without noting that data of this type was received.
+  void ReceiveSubData(EmDataType dataType, Args paras = {});
+
+  void Update();  // once a frame
+
+  bool HasReceived(EmDataType dataType) const { return received_.contains(dataType); }
+  void RemoveDataMark(EmDataType dataType) { received_.erase(dataType); }
+  void RemoveDataAndRelatedCallBack(EmDataType dataType);
+  void RemoveAllData();
+
+  Sender sendMsgToServer;
+
+ private:
+  using Subscribers = std::vector<DataReceiveDelegate>;
+  struct Delivery {
+    EmDataType type;
+    Subscribers func;  // as they were when it was queued
+    Args args;
+  };
+  void Queue(Delivery package);
+
+  std::unordered_map<EmDataType, Subscribers> subscribers_;
+  std::unordered_set<EmDataType> received_;
+  std::deque<Delivery> queue_;
+};
+
+}  // namespace game

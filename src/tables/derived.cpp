@@ -1,0 +1,101 @@
+#include "tables/derived.h"
+
+#include "enums/battle.h"
+#include "tables/rows/camps.h"
+#include "tables/rows/images.h"
+#include "tables/rows/mail.h"
+#include "tables/rows/skins.h"
+#include "tables/rows/waves.h"
+#include "tables/text.h"
+
+namespace game {
+namespace {
+
+// Each weight becomes the end of the card's range in a draw; 0 stays 0 and is never drawn.
+void InitCards(Table& table, Rows rows) {
+  int32_t& total = Derived().card_weights;
+  if (total != 0) return;  // a package with two card tables: the first one holds
+  for (CardTemplateVO& card : rows.As<CardTemplateVO>()) {
+    total += card.weight;
+    if (card.weight != 0) card.weight = total;
+  }
+  table.Init(rows);
+}
+
+void InitWaves(Table& table, Rows rows) {
+  DerivedTables& derived = Derived();
+  for (const BattleNormalSetVO& wave : rows.As<BattleNormalSetVO>()) {
+    const auto kind = static_cast<BattleXtreme>(wave.isXtreme);
+    if (kind == BattleXtreme::ELITE) derived.elite_in_chapter[wave.chapter].push_back(wave.waveID);
+    if (kind == BattleXtreme::NIGHTMARE) {
+      derived.nightmare_in_chapter[wave.chapter].push_back(wave.waveID);
+    } else {
+      derived.normal_in_level[wave.levelID].push_back(wave.waveID);
+    }
+  }
+  table.Init(rows);
+}
+
+// The four image tables answer together, and none of them alone.
+void InitImages(Table& table, Rows rows) {
+  for (const ImageResData& image : rows.As<ImageResData>()) {
+    if (!Derived().images.emplace(image.imageID, &image).second) {
+      LogError(table.Name(), "DataCenter, ID is exist in this Dic!", image.imageID);
+    }
+  }
+}
+
+// A message with a list of other ids stands for one message more per id, numbered on from its own.
+void InitMessages(Table& table, Rows rows) {
+  table.Init(rows);
+  for (const messageTemplateVO& message : rows.As<messageTemplateVO>()) {
+    int32_t id = message.ID;
+    for (const std::string_view other : Split(message.otherid, '|', EmptyPieces::Dropped)) {
+      ++id;
+      const auto parameter = ParseInt(other);
+      if (!parameter) {
+        LogError("messageTemplateVO ", message.ID, ": \"", other, "\" is no id");
+      } else if (table.Has(id)) {
+        LogError("messageTemplateVO 出现重复的ID ", id);
+      } else {
+        messageTemplateVO more = message;
+        more.ID = id;
+        more.parameter1 = *parameter;
+        more.chmessageTriggerID = {};
+        table.Add(id, &more);
+      }
+    }
+  }
+}
+
+// Screens read the harem's settings under a name that no asset has.
+void InitHarem(Table& table, Rows rows) {
+  table.Init(rows);
+  if (!HaremConstantTemplateVO::table.IsReady()) HaremConstantTemplateVO::table.Init(rows);
+}
+
+constexpr struct {
+  const Table* table;
+  void (*init)(Table&, Rows);
+} kSteps[] = {
+    {&CardTemplateVO::table, InitCards},       {&BattleNormalSetVO::table, InitWaves},
+    {&OtherImageData::table, InitImages},      {&IconImageData::table, InitImages},
+    {&HeadIconImageData::table, InitImages},   {&FIXIDIMAGE::table, InitImages},
+    {&messageTemplateVO::table, InitMessages}, {&HaremGeneralTemplateVO::table, InitHarem},
+};
+
+}  // namespace
+
+DerivedTables& Derived() {
+  static auto& derived = *new DerivedTables;
+  return derived;
+}
+
+void InitTable(Table& table, Rows rows) {
+  for (const auto& step : kSteps) {
+    if (step.table == &table) return step.init(table, rows);
+  }
+  table.Init(rows);
+}
+
+}  // namespace game

@@ -1,0 +1,105 @@
+#include "tables/rules/prices.h"
+
+#include <algorithm>
+
+#include "tables/rows/all_star.h"
+#include "tables/rows/clubs.h"
+#include "tables/rows/competition.h"
+#include "tables/rows/world_boss.h"
+
+namespace game {
+namespace {
+
+template <class Row>
+PriceTiers TiersOf(int32_t csaConstantTemplateVO::*beyond) {
+  PriceTiers prices;
+  for (const Row& row : DataCenter<Row>::All()) {
+    prices.tiers.push_back({row.buyNumUp, row.buyNumLower, row.price});
+  }
+  const auto constants = csaConstantTemplateVODataCenter::GetTemplateVO(1, true);
+  if (!constants) return prices;
+  const auto last = DataCenter<Row>::GetTemplateVO((*constants).*beyond, true);
+  if (last) prices.price_beyond = last->price;
+  return prices;
+}
+
+const PriceTiers::Tier* TierOf(const PriceTiers& prices, int32_t purchase) {
+  const auto tier = std::ranges::find_if(
+      prices.tiers, [=](auto& one) { return one.first <= purchase && purchase <= one.last; });
+  return tier == prices.tiers.end() ? nullptr : &*tier;
+}
+
+}  // namespace
+
+int64_t GoodsCost(const PvPshopTemplateVO& goods, int32_t count, int32_t bought, int32_t share) {
+  int64_t cost = 0;
+  if (goods.isIncreasing == 1) {
+    for (int64_t number = bought; number < int64_t{bought} + count; ++number) {
+      const int64_t steps = goods.increasingParameter == 0 ? 0 : number / goods.increasingParameter;
+      cost += goods.originalPrice + steps * goods.increasingPrice;
+    }
+  } else {
+    cost = int64_t{std::max(count, 0)} * goods.originalPrice;
+  }
+  return cost * share / 10000;
+}
+
+int32_t GoodsLimit(const PvPshopTemplateVO& goods, int32_t vip) {
+  if (vip == 0) return goods.purchaseQuantity;
+  const auto limits = goods.vipLimits();
+  return vip > 0 && static_cast<size_t>(vip) <= limits.size() ? limits[static_cast<size_t>(vip - 1)] : 0;
+}
+
+int64_t PriceTiers::Cost(int32_t bought, int32_t count) const {
+  int64_t cost = 0;
+  while (count > 0) {
+    const Tier* tier = TierOf(*this, bought + 1);
+    if (!tier) return cost + int64_t{count} * price_beyond;
+    const int32_t here = std::min(count, tier->last - bought);
+    cost += int64_t{here} * tier->price;
+    bought += here;
+    count -= here;
+  }
+  return cost;
+}
+
+int32_t PriceTiers::Affordable(int32_t bought, int64_t money) const {
+  int64_t count = 0;
+  while (const Tier* tier = TierOf(*this, bought + 1)) {
+    const int64_t rest = tier->last - bought, cost = rest * tier->price;
+    if (cost >= money) return static_cast<int32_t>(count + (tier->price > 0 ? money / tier->price : 0));
+    count += rest;
+    money -= cost;
+    bought = tier->last;
+  }
+  if (price_beyond > 0) count += money / price_beyond;
+  return static_cast<int32_t>(std::min<int64_t>(count, INT32_MAX));
+}
+
+PriceTiers AllStarFightPrices() {
+  return TiersOf<csaBatNumTemplateVO>(&csaConstantTemplateVO::crossAllStarArenaBuyMaxId);
+}
+PriceTiers AllStarInspirePrices() {
+  return TiersOf<csaInspireNumTemplateVO>(&csaConstantTemplateVO::inspireBuyMaxId);
+}
+
+int32_t WorldBossFightPrice(int32_t bought) {
+  for (int32_t purchase = bought + 1; purchase >= 0; --purchase) {
+    const auto row = worldBossBuyFightTemplateVODataCenter::GetTemplateVO(purchase, false);
+    if (row) return row->price;
+  }
+  return 0;
+}
+
+int32_t ArmyBossFights(int32_t vip) {
+  const auto rows = ArmyBossBuyTemplateVODataCenter::All();
+  if (rows.empty()) return 0;
+  if (rows.back().vip < vip) return rows.back().buyNum;
+  int32_t most = 0;
+  for (const ArmyBossBuyTemplateVO& row : rows) {
+    if (row.vip == vip) most = std::max(most, row.buyNum);
+  }
+  return most;
+}
+
+}  // namespace game

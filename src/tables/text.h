@@ -1,0 +1,24 @@
+#pragma once
+
+#include <cstdint>
+#include <optional>
+#include <string_view>
+#include <vector>
+
+#include "tables/arena.h"
+
+namespace game {
+
+// Numbers as tables write them, whatever the device's language: blanks around, a sign, digits; a float may
+// have a fraction and an exponent. None if that is not what the text holds.
+std::optional<int32_t> ParseInt(std::string_view text);
+std::optional<float> ParseFloat(std::string_view text);
+
+// The pieces between separators. `kept` says whether empty ones count.
+enum class EmptyPieces { Kept, Dropped };
+std::vector<std::string_view> Split(std::string_view text, char separator, EmptyPieces empty);
+
+// The text itself if it is UTF-8; otherwise a copy in which U+FFFD stands for what is not.
+std::string_view CleanUtf8(std::string_view text, Arena& arena);
+
+}  // namespace game

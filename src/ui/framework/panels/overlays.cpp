@@ -1,0 +1,126 @@
+#include "ui/framework/panels/overlays.h"
+
+#include "engine/draw/texture.h"
+#include "engine/scene/box_collider.h"
+#include "engine/scene/component_class.h"
+#include "engine/ui/sprite.h"
+#include "engine/ui/tween.h"
+#include "ui/framework/ui_context.h"
+
+namespace game {
+namespace {
+
+constexpr Color kDim = Color::Hex(0x1F1430, 0.68f);
+constexpr int kDepthWithoutPanel = 300;
+constexpr float kFade = 0.14f;
+
+bool LiesAbove(const UIPanelCtrlBase& a, const UIPanelCtrlBase& b) {
+  return std::pair(+a.nLayer, a.OpenOrder()) > std::pair(+b.nLayer, b.OpenOrder());
+}
+
+}  // namespace
+
+static const ComponentClass<UIBlackPanel> kClass("UIBlackPanel");
+
+void UIBlackPanel::Show(Ref<UIPanel> target) {
+  PanelOverlays& overlays = UiContext::Current().overlays;
+  overlays.shown_by_hand_ = true;
+  if (UIBlackPanel* sheet = overlays.Sheet()) sheet->Serve(target);
+}
+
+void UIBlackPanel::Hide() {
+  PanelOverlays& overlays = UiContext::Current().overlays;
+  overlays.shown_by_hand_ = false;
+  overlays.Refresh();
+}
+
+void UIBlackPanel::Serve(Ref<UIPanel> target) {
+  target_ = target;
+  const auto own = node().GetComponent<UIPanel>();
+  own->SetDepth(target ? target->Depth() - 1 : kDepthWithoutPanel);
+  own->JoinScreen(target);
+  if (own->takesTouches && node().IsActive()) return;
+  own->takesTouches = true;
+  node().SetActive(true);
+  TweenAlpha::Start(node(), kFade, 1).onFinished.Clear();
+}
+
+void UIBlackPanel::Leave() {
+  const auto own = node().GetComponent<UIPanel>();
+  if (!own->takesTouches) return;
+  own->takesTouches = false;
+  TweenAlpha::Start(node(), kFade, 0).onFinished.Assign(this, &UIBlackPanel::Rest);
+}
+
+void UIBlackPanel::Rest() { node().SetActive(false); }
+
+void UIBlackPanel::OnClick() {
+  const auto panel = target_ ? target_->node().GetComponent<UIPanelCtrlBase>() : Ref<UIPanelCtrlBase>();
+  if (panel && panel->isUIActive()) panel->CloseClick();
+}
+
+UIBlackPanel* PanelOverlays::Sheet() {
+  if (sheet_) return sheet_.Get();
+  const auto root = context_.global.UiRoot() ? context_.global.UiRoot() : context_.scene.UiRoot();
+  if (!root) return nullptr;
+  Node& node = context_.world.NewNode("UIBlackPanel", root.Get());
+  node.SetLayer(root->Layer());
+  node.SetActive(false);
+  auto& picture = node.AddComponent<UITexture>();
+  picture.SetTexture(&Texture::White());
+  picture.SetColor(kDim);
+  picture.left = Edge{0, 0, true};
+  picture.right = Edge{1, 0, true};
+  picture.bottom = Edge{0, 0, true};
+  picture.top = Edge{1, 0, true};
+  node.AddComponent<UIPanel>().SetAlpha(0);
+  node.AddComponent<BoxCollider>();
+  sheet_ = &node.AddComponent<UIBlackPanel>();
+  return sheet_.Get();
+}
+
+template <class Wants>
+Ref<UIPanelCtrlBase> PanelOverlays::Topmost(Wants wants) const {
+  Ref<UIPanelCtrlBase> topmost;
+  for (const UIPanelManager* manager : {&context_.scene, &context_.global}) {
+    for (const PanelStack::Entry& entry : manager->Stack().Entries()) {
+      const auto panel = manager->TryGetPanel(entry.id);
+      if (!panel || !panel->isUIActive() || !wants(*panel)) continue;
+      if (!topmost || LiesAbove(*panel, *topmost)) topmost = panel;
+    }
+  }
+  return topmost;
+}
+
+void PanelOverlays::Refresh() {
+  if (!shown_by_hand_) {
+    const auto dimming = Topmost([](const UIPanelCtrlBase& panel) { return +panel.useBlackBg; });
+    if (dimming && Sheet()) {
+      Sheet()->Serve(dimming->panel());
+    } else if (sheet_) {
+      sheet_->Leave();
+    }
+  }
+
+  const auto owner = Topmost([](const UIPanelCtrlBase& panel) { return +panel.showMoney; });
+  if (owner && (owner != money_owner_ || owner->moneyType != money_type_)) {
+    money_type_ = owner->moneyType;
+    if (!owner->manualShowMoney) context_.ports.ShowMoney(*owner, owner->moneyType);
+  } else if (!owner && had_money_) {
+    if (money_hides_) context_.ports.HideMoney();
+    context_.ports.RestoreMoneyDepth();
+  }
+  money_owner_ = owner;
+  had_money_ = owner != nullptr;
+  if (owner) money_hides_ = owner->closeHideMoney;
+}
+
+void PanelOverlays::BeginLoad() {
+  if (loads_++ == 0) context_.ports.ShowForceInputPanel(true);
+}
+
+void PanelOverlays::EndLoad() {
+  if (--loads_ == 0) context_.ports.ShowForceInputPanel(false);
+}
+
+}  // namespace game

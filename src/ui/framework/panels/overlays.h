@@ -1,0 +1,59 @@
+#pragma once
+
+#include "engine/pointer.h"
+#include "engine/scene/component.h"
+#include "engine/ui/panel.h"
+#include "enums/items.h"
+
+namespace game {
+
+class UIPanelCtrlBase;
+class UiContext;
+
+// The dark sheet directly beneath a panel. A tap on it closes that panel.
+class UIBlackPanel : public Component, public PointerTarget {
+ public:
+  // Beneath this panel, or none: beneath nothing, and a tap does nothing. Screens that show it themselves,
+  // for an effect, have it until they hide it; otherwise it follows the open panels.
+  static void Show(Ref<UIPanel> target);
+  static void Hide();
+
+  void OnClick() override;
+
+ private:
+  friend class PanelOverlays;
+  void Serve(Ref<UIPanel> target);
+  void Leave();
+  void Rest();
+  Ref<UIPanel> target_;
+};
+
+// What exists once for all panels and follows from what is open: the dark sheet and the money bar serve the
+// topmost panel in sight that wants them.
+class PanelOverlays {
+ public:
+  explicit PanelOverlays(UiContext& context) : context_(context) {}
+
+  // After anything opened, came in sight, went or closed.
+  void Refresh();
+  // Touches wait while anybody loads.
+  void BeginLoad();
+  void EndLoad();
+
+ private:
+  friend class UIBlackPanel;
+  template <class Wants>
+  Ref<UIPanelCtrlBase> Topmost(Wants wants) const;
+  UIBlackPanel* Sheet();  // none before there is a root
+
+  UiContext& context_;
+  Ref<UIBlackPanel> sheet_;
+  bool shown_by_hand_ = false;
+  Ref<UIPanelCtrlBase> money_owner_;
+  EItemType money_type_ = {};
+  bool had_money_ = false;
+  bool money_hides_ = false;
+  int loads_ = 0;
+};
+
+}  // namespace game

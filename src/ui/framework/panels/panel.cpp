@@ -1,0 +1,139 @@
+#include "ui/framework/panels/panel.h"
+
+#include "engine/scene/component_class.h"
+#include "engine/scene/world.h"
+#include "ui/framework/anim/sequence.h"
+#include "ui/framework/panels/panel_manager.h"
+#include "ui/framework/ui_context.h"
+
+namespace game {
+namespace {
+
+constexpr int64_t kCloseWarningFrames = 3;
+constexpr int kDepthPerLayer = 10;
+constexpr double kLongestDragBlock = 5;
+
+}  // namespace
+
+static const ComponentClass<UIPanelCtrlBase> kClass("UIPanelCtrlBase",
+                                                    {{"CloseClick", &UIPanelCtrlBase::CloseClick},
+                                                     {"ClosePanel", &UIPanelCtrlBase::ClosePanel}});
+
+UIPanelManager& UIPanelCtrlBase::uimgr() const { return static_cast<UIPanelManager&>(*uimgr_); }
+
+void UIPanelCtrlBase::OpenPanelFromManager(const Args& args) {
+  static uint64_t openings = 0;
+  open_order_ = ++openings;
+  closeWarningFrameCount_ = world().Clock().frame + kCloseWarningFrames;
+  node().SetActive(true);
+  panel()->SetDepth(nLayer * kDepthPerLayer);
+  panel()->BringToFront();
+  Mover().Stop();
+  node().Broadcast("OnLocalize");
+  node().Broadcast("OnPanelOpen");
+  Guarded(panelID_, [&] { OnOpen(args); });
+  // The screen may have found that there is nothing to show.
+  if (!uimgr().IsPanelOpen(panelID_)) return;
+  ShowPanelFromManager();
+  Mover().Come(motion, Body(), !isFullscreen);
+  if (panelAnimation) UTAController::Current().RegisterDirector(*panelAnimation);
+  PlayTimelineAnim();
+  if (functionID > 0) UiContext::Current().ports.FunctionOpened(functionID);
+}
+
+void UIPanelCtrlBase::ShowPanelFromManager() {
+  shown_ = true;
+  node().SetUiHidden(false);
+  UiContext::Current().overlays.Refresh();
+  Guarded(panelID_, [&] { OnResume(); });
+  if (const auto entrance = node().GetComponent<UIAnimManager>()) entrance->Play();
+  TellMountPoints("OnFastShow");
+}
+
+void UIPanelCtrlBase::HidePanelFromManager() {
+  node().SetUiHidden(true);
+  if (!std::exchange(shown_, false)) return;
+  TellMountPoints("OnFastHide");
+  Guarded(panelID_, [&] { OnPause(); });
+}
+
+void UIPanelCtrlBase::ClosePanelFromManager(bool isDestroy) {
+  if (closeWarningFrameCount_ >= world().Clock().frame) {
+    LogWarning("Close panel too fast since opening panel: ", panelID_);
+  }
+  const bool was_shown = shown_;
+  HidePanelFromManager();
+  if (was_shown && !isDestroy) {
+    node().SetUiHidden(false);
+    Mover().Go(motion, Body());
+  }
+  if (functionID > 0) UiContext::Current().ports.FunctionClosed(functionID);
+  Guarded(panelID_, [&] { OnClose(); });
+  EndSubscriptions();
+  ReleaseDrags();
+  if (panelAnimation) UTAController::Current().UnregisterDirector(*panelAnimation);
+  if (isDestroy) Guarded(panelID_, [&] { ClearLogicRef(); });
+  const std::string next = std::exchange(openWhenClose_, "");
+  if (!next.empty()) UIPanelManagerLocal::Instance().OpenPanel(next);
+}
+
+void UIPanelCtrlBase::Release() {
+  ClearOpenWhenClose();
+  HidePanelFromManager();
+  Guarded(panelID_, [&] { OnClose(); });
+  EndSubscriptions();
+  Guarded(panelID_, [&] { ClearLogicRef(); });
+}
+
+void UIPanelCtrlBase::CloseClick() {
+  if (panelAnimation) panelAnimation->Stop();
+  ClosePanel();
+}
+
+void UIPanelCtrlBase::ClosePanel() {
+  if (!uimgr_) return;  // closed and given back already
+  uimgr().ClosePanel(panelID_);
+  UiContext::Current().redPoints.panelCloseDelegate(panelID_);
+}
+
+void UIPanelCtrlBase::PlayTimelineAnim() {
+  UiContext& context = UiContext::Current();
+  if (!panelAnimation || !context.ports.IsOpenUTA()) return;
+  drags_blocked_ = context.drags.Hold();
+  panelAnimation->Play({this, &UIPanelCtrlBase::ReleaseDrags});
+  StopRoutine("drags");
+  StartRoutine(ReleaseDragsLater(), "drags");
+}
+
+// Also when the animation never ends.
+Routine UIPanelCtrlBase::ReleaseDragsLater() {
+  co_await RealSeconds(kLongestDragBlock);
+  ReleaseDrags();
+}
+
+void UIPanelCtrlBase::TellMountPoints(std::string_view message) {
+  for (const auto& point : guideMountPointArray) {
+    if (point) {
+      Guarded(panelID_, [&] { point->Call(message); });
+    } else {
+      LogError("NUll in guideMountPointArray");
+    }
+  }
+}
+
+// A full screen stands still unless a part of it is to move.
+Ref<Node> UIPanelCtrlBase::Body() const {
+  return closeAnim || isFullscreen ? Ref<Node>(closeAnim) : Ref<Node>(&node());
+}
+
+PanelMover& UIPanelCtrlBase::Mover() {
+  const auto mover = node().GetComponent<PanelMover>();
+  return mover ? *mover : node().AddComponent<PanelMover>();
+}
+
+void UIPanelCtrlBase::OnDestroy() {
+  if (panelAnimation) panelAnimation->Stop();
+  ReleaseDrags();
+}
+
+}  // namespace game

@@ -1,0 +1,39 @@
+#include "ui/framework/panels/panel_class.h"
+
+#include <map>
+
+#include "engine/base/type_name.h"
+
+namespace game {
+namespace {
+
+std::map<std::string, const ClassInfo*, std::less<>>& Classes() {
+  static auto* classes = new std::map<std::string, const ClassInfo*, std::less<>>();
+  return *classes;
+}
+
+}  // namespace
+
+void PanelClasses::Add(std::string_view id, const ClassInfo& type) {
+  const auto [place, is_new] = Classes().emplace(id, &type);
+  if (!is_new) LogError("panel ", id, " already has the class ", place->second->Name());
+}
+
+const ClassInfo* PanelClasses::Find(std::string_view id) {
+  const auto found = Classes().find(id);
+  return found == Classes().end() ? nullptr : found->second;
+}
+
+std::string PanelClasses::NameOf(const std::type_info& type) {
+  const std::string name = TypeName(type);
+  const size_t space = name.rfind("::", name.find('<'));
+  return space == name.npos ? name : name.substr(space + 2);
+}
+
+std::vector<std::string> PanelClasses::Ids() {
+  std::vector<std::string> ids;
+  for (const auto& [id, type] : Classes()) ids.push_back(id);
+  return ids;
+}
+
+}  // namespace game

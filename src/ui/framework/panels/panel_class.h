@@ -1,0 +1,40 @@
+#pragma once
+
+#include <string>
+#include <string_view>
+#include <typeinfo>
+#include <utility>
+#include <vector>
+
+#include "engine/scene/component_class.h"
+
+namespace game {
+
+// Which class drives which panel.
+class PanelClasses {
+ public:
+  // The first one keeps the id.
+  static void Add(std::string_view id, const ClassInfo& type);
+  static const ClassInfo* Find(std::string_view id);  // none if nobody wrote the panel yet
+  static std::vector<std::string> Ids();              // in order
+
+  static std::string NameOf(const std::type_info& type);  // as layouts write it
+};
+
+// Registers a screen under its id, with the handlers that its buttons call. One static object a class, beside
+// its code:
+//   static const PanelClass<MailPanel> kPanel(UIPanelDefine::MailPanel, {{"OnTakeClick",
+//   &MailPanel::OnTakeClick}});
+template <class T>
+class PanelClass {
+ public:
+  explicit PanelClass(std::string_view id, std::initializer_list<Method> methods = {})
+      : class_(PanelClasses::NameOf(typeid(T)).c_str(), methods) {
+    PanelClasses::Add(id, ClassOf<T>());
+  }
+
+ private:
+  ComponentClass<T> class_;
+};
+
+}  // namespace game

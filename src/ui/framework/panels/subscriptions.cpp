@@ -1,0 +1,46 @@
+#include "ui/framework/panels/subscriptions.h"
+
+#include <algorithm>
+
+namespace game {
+
+void Redraws::Mark(const Callback<>& redraw) {
+  if (std::ranges::find(marked_, redraw) == marked_.end()) marked_.push_back(redraw);
+}
+
+void Redraws::Run() {
+  // What is marked meanwhile waits for the next frame.
+  running_.swap(marked_);
+  for (const Callback<>& redraw : running_) Guarded("redraw", [&] { redraw(); });
+  running_.clear();
+}
+
+void Subscriptions::Watch(EmDataType type, const Callback<>& redraw) {
+  Redraws::Current().Mark(redraw);
+  for (const auto& watched : watched_) {
+    if (watched->type == type && watched->redraw == redraw) return;
+  }
+  auto watched = MakeShared<Watched>();
+  watched->type = type;
+  watched->redraw = redraw;
+  // A delivery that was under way when the watch ended still arrives; it then finds no call.
+  watched->receive = [watched](const Args&) {
+    if (watched->redraw) Redraws::Current().Mark(watched->redraw);
+  };
+  watched_.push_back(watched);
+  auto& hub = DynamicDataCenter::Current();
+  hub.RequestData(type, watched->receive, !hub.HasReceived(type), false);
+}
+
+void Subscriptions::End() {
+  for (const auto& watched : std::exchange(watched_, {})) {
+    if (Redraws::Exists()) Redraws::Current().Forget(watched->redraw);
+    if (DynamicDataCenter::Exists()) {
+      DynamicDataCenter::Current().RemoveCallBack(watched->type, watched->receive);
+    }
+    watched->redraw = {};
+    watched->receive = {};
+  }
+}
+
+}  // namespace game

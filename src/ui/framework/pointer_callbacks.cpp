@@ -1,0 +1,53 @@
+#include "ui/framework/pointer_callbacks.h"
+
+#include "engine/scene/component_class.h"
+#include "engine/scene/world.h"
+#include "ui/framework/ui_context.h"
+
+namespace game {
+
+static const ComponentClass<UIMouseClick> kClick("UIMouseClick");
+static const ComponentClass<UIMouseDrag> kDrag("UIMouseDrag");
+
+void UIMouseClick::OnClick() {
+  if (UiContext::Exists()) UiContext::Current().clicked(node());
+  MouseEvent(node());
+  MouseActon();
+}
+
+void UIMouseClick::OnPress(bool pressed) {
+  MouseEventUpDown(node(), pressed);
+  MousePress(node());
+  is_pressed_ = pressed;
+  pressed_for_ = 0;
+}
+
+void UIMouseClick::OnUpdate() {
+  if (!is_pressed_) return;
+  pressed_for_ += world().Clock().delta;
+  if (pressed_for_ >= longPressDownDelayTime) OnLongPressDownCallBack();
+}
+
+void UIMouseDrag::OnPress(bool pressed) {
+  if (!m_isDrag && !pressed) armed_ = true;
+}
+
+void UIMouseDrag::OnDragStart() {
+  if (m_isDrag) armed_ = true;
+}
+
+void UIMouseDrag::OnDrag(Vec2 delta) {
+  if (!armed_) return;
+  if (m_isDrag) {
+    MouseEventDrag(node(), delta);
+  } else if (MouseEvent) {
+    armed_ = false;
+    MouseEvent(node());
+  }
+}
+
+void UIMouseDrag::OnDragEnd() {
+  if (m_isDrag) armed_ = false;
+}
+
+}  // namespace game

@@ -1,0 +1,89 @@
+#include "ui/widgets/buttons/button3.h"
+
+#include "engine/scene/world.h"
+#include "engine/ui/play_sound.h"
+#include "engine/ui/port.h"
+#include "ui/framework/anim/anim_center.h"
+
+namespace game {
+namespace {
+
+const ComponentClass<UIButton3> kButton3("UIButton3", {{"OnLocalize", &UIButton3::OnLocalize}});
+const ComponentClass<FBButton> kFBButton("FBButton");
+
+constexpr int kClickSound = 200001;
+constexpr float kPressTime = 0.1f;
+constexpr float kReleaseTime = 0.4f;
+
+}  // namespace
+
+void UIButton3::SetIsEnabled(bool enabled) {
+  if (enabled == Enabled()) return;
+  SetEnabled(enabled);
+  Dress();  // also while nobody sees it
+}
+
+void UIButton3::Dress() {
+  UIButton::Dress();
+  if (showInNormal) showInNormal->SetActive(Enabled());
+  if (!label) label = node().GetComponentInChildren<UILabel>(Inactive::Include);
+  if (!label) return;
+  const std::string& text = Enabled() ? normalText : disabledText;
+  if (!text.empty()) label->SetText(UIPort::Get().Localized(text));
+  label->SetGray(!Enabled());
+}
+
+void UIButton3::AddClickAction(Callback<> action) {
+  onClick.Remove(click_action_);
+  click_action_ = action;
+  onClick.Add(std::move(action));
+}
+
+void UIButton3::OnPress(bool pressed) {
+  UIButton::OnPress(pressed);
+  if (BTN_PRESSED_SCALE == 1 || !Enabled()) return;
+  const float scale = pressed ? BTN_PRESSED_SCALE : 1.0f;
+  UIAnimCenter::StartAnim(Id(), &node(), Vec3(scale, scale, scale),
+                          pressed ? CurveMethod::Scale_EastOut : CurveMethod::Scale_Appear,
+                          pressed ? kPressTime : kReleaseTime);
+}
+
+void UIButton3::OnClick() {
+  if (Enabled() && !Waiting()) {
+    const double now = world().Clock().time;
+    if (now < next_click_) {
+      LogInfo("click fast, pls wait for seconds");
+      return;
+    }
+    next_click_ = now + clickGap;
+    if (!node().GetComponent<UIPlaySound>()) UIPort::Get().PlaySound(kClickSound);
+  }
+  UIButton::OnClick();
+}
+
+void FBButton::SetIsEnabled(bool enabled) {
+  SetEnabled(enabled);
+  Dress();
+}
+
+void FBButton::Dress() {
+  UIButton::Dress();
+  if (normalLabel) normalLabel->SetShown(Enabled());
+  if (disabledLabel) disabledLabel->SetShown(!Enabled());
+}
+
+void FBButton::SetText(std::string_view text) {
+  if (normalLabel) normalLabel->SetText(text);
+  if (disabledLabel) disabledLabel->SetText(text);
+}
+
+void FBButton::OnClick() {
+  if (current_) return;
+  struct Handling {
+    ~Handling() { current_ = nullptr; }
+  } const handling;
+  current_ = this;
+  UIButton::OnClick();
+}
+
+}  // namespace game

@@ -1,0 +1,155 @@
+#include "ui/widgets/buttons/tabs.h"
+
+#include "engine/scene/box_collider.h"
+#include "engine/scene/world.h"
+#include "engine/ui/label.h"
+#include "engine/ui/layout.h"
+#include "engine/ui/panel.h"
+#include "engine/ui/port.h"
+#include "engine/ui/scroll_view.h"
+#include "engine/ui/sprite.h"
+#include "ui/framework/anim/anim_center.h"
+#include "ui/framework/layout/completion.h"
+#include "ui/framework/layout/paper.h"
+
+namespace game {
+namespace {
+
+const ComponentClass<UITabCellCtrl> kCell("UITabCellCtrl");
+const ComponentClass<UITabCtrl> kBar("UITabCtrl");
+const ComponentClass<UIAnimTabCellCtrl> kAnimCell("UIAnimTabCellCtrl");
+const ComponentClass<UIAnimTabCtrl> kAnimBar("UIAnimTabCtrl");
+
+constexpr int kTabSound = 200002;
+
+void Show(const Ref<Node>& node, bool shown) {
+  if (node) node->SetActive(shown);
+}
+
+// Index cards that stand behind the page's upper edge.
+Component& MakeTabs(const FieldPiece::Row& row) {
+  constexpr int kTabs = 4;
+  constexpr float kGap = 8;
+  Node& bar = paper::Box(row.node, row.field, {0, 0, row.width, row.height});
+  const float width = (row.width - kGap * (kTabs - 1)) / kTabs;
+  for (int i = 0; i < kTabs; ++i) {
+    const float left = static_cast<float>(i) * (width + kGap);
+    Node& node = paper::Box(bar, "tab", {left, 0, width, row.height});
+    auto& cell = node.AddComponent<UITabCellCtrl>();
+    cell.imgNormal = &paper::Sheet(node, "off", "ui/tab_off", {0, 6, width, row.height - 6}).node();
+    cell.imgSelected = &paper::Sheet(node, "on", "ui/tab_on", {0, 0, width, row.height}).node();
+    paper::Text(node, "caption", {0, 0, width, row.height}, std::to_string(i + 1), paper::Type::Display, 22,
+                paper::kText, Pivot::Center);
+  }
+  return bar.AddComponent(row.type);
+}
+const FieldPiece kPiece(ClassOf<UITabCtrl>(), 52, MakeTabs);
+
+}  // namespace
+
+void UITabCellCtrl::Select(bool selected) {
+  Show(imgNormal, !selected);
+  Show(imgSelected, selected);
+  Show(attachedPage, selected);
+}
+
+void UITabCellCtrl::SetGray(bool gray) {
+  for (UIWidget* widget : node().GetComponentsInChildren<UIWidget>(Inactive::Include)) {
+    if (auto* sprite = dynamic_cast<UIBasicSprite*>(widget); sprite && sprite->Gray() != gray) {
+      sprite->SetGray(gray);
+    }
+    if (auto* label = dynamic_cast<UILabel*>(widget)) label->SetGray(gray);
+  }
+}
+
+void UITabCellCtrl::Enable(bool enable) {
+  SetGray(!enable);
+  for (BoxCollider* collider : node().GetComponentsInChildren<BoxCollider>(Inactive::Include)) {
+    collider->SetEnabled(enable);
+  }
+}
+
+void UITabCellCtrl::OnClick() {
+  UIPort::Get().PlaySound(kTabSound);
+  bar->OnCellClicked(index);
+}
+
+void UITabCtrl::OnWake() {
+  if (cellList.empty()) {
+    for (UITabCellCtrl* cell : node().GetComponentsInChildren<UITabCellCtrl>(Inactive::Include)) {
+      cellList.push_back(cell);
+    }
+  }
+  for (const Ref<UITabCellCtrl>& cell : cellList) {
+    cell->bar = this;
+    MakeTouchable(cell->node());
+  }
+  CancleAllCheck();
+  if (!InitSelected || cellList.empty()) return;
+  curSelect_ = 0;
+  cellList.front()->Select(true);
+}
+
+void UITabCtrl::CancleAllCheck() {
+  curSelect_ = -1;
+  for (size_t i = 0; i < cellList.size(); ++i) {
+    cellList[i]->index = static_cast<int>(i);
+    cellList[i]->Select(false);
+  }
+}
+
+void UITabCtrl::SelectTab(int index) {
+  if (!HasCell(index)) return;
+  if (HasCell(curSelect_)) cellList[curSelect_]->Select(false);
+  curSelect_ = index;
+  cellList[index]->Select(true);
+  ShowSelection(index);
+  if (handleObj && !isInterceptEvent) handleObj->Send(handleFunName, {index});
+  OnTabSelected(index);
+}
+
+void UITabCtrl::OnCellClicked(int index) {
+  if (!bConditionTab) {
+    SelectTab(index);
+    return;
+  }
+  if (handleObj) handleObj->Send(checkFunName, {index});
+  CheckTabCanSelected(index);
+}
+
+int UITabCtrl::GetCellStringIndex(int index) const {
+  return HasCell(index) ? static_cast<int>(EmTabIndices(cellList[index]->cellIndex)) : 0;
+}
+
+void UITabCtrl::EnableTabCtrl(int index, bool enable) {
+  if (HasCell(index)) cellList[index]->SetGray(!enable);
+}
+
+void UIAnimTabCellCtrl::Select(bool selected) {
+  UITabCellCtrl::Select(selected);
+  if (table) {
+    table->SetActive(selected);
+    for (const Node* at : {table.Get(), node().Parent()}) {
+      if (const auto layout = at ? at->GetComponent<UILayout>() : nullptr) layout->RepositionLater();
+    }
+  }
+  if (selected && bar && bar->Running()) {
+    UIAnimCenter::StartAnim(bar->Id(), &node(), Vec3(1, 1, 1), Vec3(1, 1, 1), CurveMethod::Scale_Jump,
+                            UIAnimTabCtrl::TAB_ANIM_DURATION);
+  }
+}
+
+void UIAnimTabCtrl::ShowSelection(int index) {
+  Node& cell = cellList[index]->node();
+  if (tabSelectBg && tabSelectBg->Parent()) {
+    const Vec3 target = tabSelectBg->Parent()->FromWorld(cell.WorldPosition());
+    UIAnimCenter::StartAnim(Id(), tabSelectBg, target, CurveMethod::Pos_EaseOut, TAB_ANIM_DURATION);
+  }
+  const auto view = node().GetComponentInParent<UIScrollView>();
+  const auto box = view ? BoundsOf(cell, view->node()) : std::nullopt;
+  if (!box) return;
+  const Vec2 way = view->Panel().ConstrainOffset(*box);
+  if (way != Vec2()) view->SpringTo(view->node().Position() + Vec3(way), 10);
+}
+
+}  // namespace game

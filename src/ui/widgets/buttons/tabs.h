@@ -1,0 +1,90 @@
+#pragma once
+
+#include <vector>
+
+#include "engine/base/signal.h"
+#include "engine/pointer.h"
+#include "engine/scene/component.h"
+#include "enums/items.h"
+
+namespace game {
+
+class UITabCtrl;
+
+// One tab: the looks that it has when it is selected and when it is not, and the page that belongs to it.
+class UITabCellCtrl : public Component, public PointerTarget {
+ public:
+  Field<EmTabIndices> cellIndex{"cellIndex", EmTabIndices::None};
+  Field<Node> imgNormal{"imgNormal"};
+  Field<Node> imgSelected{"imgSelected"};
+  Field<Node> attachedPage{"attachedPage"};
+
+  virtual void Select(bool selected);
+  // Grey, but still to be pressed.
+  void SetGray(bool gray);
+  // Grey and without touches, or neither.
+  void Enable(bool enable);
+
+  void OnClick() override;
+
+  int index = 0;  // its place in the bar
+  Ref<UITabCtrl> bar;
+};
+
+// A row of tabs, of which one is selected. It shows the page of that tab and tells the screen:
+//
+//   tabs->OnTabSelected = {this, &HeroPanel::OnTabSelected};
+class UITabCtrl : public Component {
+ public:
+  Field<std::vector<Ref<UITabCellCtrl>>> cellList{"cellList"};  // none: all below
+  Field<bool> InitSelected{"InitSelected", true};               // begins with the first one selected
+  // A click only asks the screen, which then selects the tab by itself.
+  Field<bool> bConditionTab{"bConditionTab", false};
+  // Methods of a node that are called with the index, if it has them.
+  Field<Node> handleObj{"handleObj"};
+  Field<std::string> handleFunName{"handleFunName", "OnTabSelected"};
+  Field<std::string> checkFunName{"checkFunName", "CheckTabCanSelected"};
+  Field<bool> isInterceptEvent{"isInterceptEvent", false};  // not those for a selection
+
+  Callback<int> OnTabSelected;
+  Callback<int> CheckTabCanSelected;
+
+  // Tells again when the tab is selected already. An index beside the list changes nothing.
+  void SelectTab(int index);
+  void ReSelect() { SelectTab(curSelect_); }
+  void CancleAllCheck();
+  int curSelect() const { return curSelect_; }  // -1 for none
+  int GetCellStringIndex(int index) const;
+  void EnableTabCtrl(int index, bool enable);
+
+  void OnCellClicked(int index);
+  void OnWake() override;
+
+ protected:
+  virtual void ShowSelection(int /*index*/) {}
+  bool HasCell(int index) const { return index >= 0 && static_cast<size_t>(index) < cellList.size(); }
+
+ private:
+  int curSelect_ = -1;
+};
+
+// A tab that jumps when it is selected, and may open a list of its own.
+class UIAnimTabCellCtrl : public UITabCellCtrl {
+ public:
+  Field<Node> table{"table"};
+  void Select(bool selected) override;
+};
+
+// Tabs with a mark that slides to the selected one. Inside a scroll view that one comes into sight.
+class UIAnimTabCtrl : public UITabCtrl {
+ public:
+  static constexpr float TAB_ANIM_DURATION = 0.4f;
+  Field<Node> tabSelectBg{"tabSelectBg"};
+
+  void SetCallBack(Callback<int> callBack) { OnTabSelected = std::move(callBack); }
+
+ protected:
+  void ShowSelection(int index) override;
+};
+
+}  // namespace game

@@ -1,0 +1,13 @@
+#include "ui/widgets/grid/battle_pass_grid.h"
+
+#include "engine/scene/component_class.h"
+
+namespace game {
+
+static const ComponentClass<UISuperGridForBattlePass> kClass("UISuperGridForBattlePass");
+
+void UISuperGridForBattlePass::SpringbackItem(int index, bool /*effectOn*/) {
+  MoveBy(RestPoint() - MarkerPosition(index), 0);
+}
+
+}  // namespace game

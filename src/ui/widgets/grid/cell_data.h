@@ -1,0 +1,45 @@
+#pragma once
+
+#include <any>
+
+#include "engine/base/shared.h"
+
+namespace game {
+
+// One item of a list, of whatever kind the list is: a shared record, a row of a table, or a plain value.
+class CellData {
+ public:
+  CellData() = default;
+  template <class T>
+  requires std::is_base_of_v<Record, T> CellData(const Shared<T>& record) : data_(Shared<Record>(record)) {}
+  template <class T>
+  CellData(const T* row) : data_(Ptr<const T>(row)) {}
+  template <class T>
+  CellData(Ptr<T> row) : data_(Ptr<const T>(row)) {}
+  template <class T>
+  requires(!std::is_pointer_v<T> && !std::is_base_of_v<CellData, T>) explicit CellData(T value)
+      : data_(std::move(value)) {}
+
+  bool IsNone() const { return !data_.has_value(); }
+
+  // A Shared<T> for records and a Ptr<const T> for the rest, which is none without data. Another kind of item
+  // than the list holds throws GameError.
+  template <class T>
+  auto As() const {
+    if constexpr (std::is_base_of_v<Record, T>) {
+      const auto* record = std::any_cast<Shared<Record>>(&data_);
+      if (!record && !IsNone()) ThrowBadCast(data_.type(), typeid(T));
+      return record ? record->template As<T>() : Shared<T>();
+    } else {
+      if (const auto* row = std::any_cast<Ptr<const T>>(&data_)) return *row;
+      const T* value = std::any_cast<T>(&data_);
+      if (!value && !IsNone()) ThrowBadCast(data_.type(), typeid(T));
+      return Ptr<const T>(value);
+    }
+  }
+
+ private:
+  std::any data_;
+};
+
+}  // namespace game

@@ -1,0 +1,322 @@
+#include "ui/widgets/grid/super_grid.h"
+
+#include <algorithm>
+
+#include "engine/scene/box_collider.h"
+#include "engine/scene/world.h"
+#include "engine/ui/button.h"
+#include "engine/ui/panel.h"
+#include "shell/data_hub.h"
+#include "ui/framework/layout/completion.h"
+
+namespace game {
+
+static const ComponentClass<UISuperGrid> kClass("UISuperGrid");
+static const FieldPiece kPiece(ClassOf<UISuperGrid>(), ClassOf<UIScrollView>());
+
+namespace {
+
+constexpr Vec2 kPlainCell = {200, 200};  // a cell without any size
+
+// A point of a node in the space of one above it. The way over the scene would cost a long list its
+// exactness.
+Vec3 PointIn(const Node& above, const Node& node, Vec3 point) {
+  for (const Node* at = &node; at != &above; at = at->Parent()) {
+    point = at->Position() + at->Rotation() * (at->Scale() * point);
+  }
+  return point;
+}
+
+}  // namespace
+
+Ref<UIScrollView> UISuperGrid::scrollview() const { return node().GetComponentInParent<UIScrollView>(); }
+
+const UIPanel* UISuperGrid::Clip() const {
+  const auto view = scrollview();
+  return view ? view->node().GetComponent<UIPanel>().Get() : nullptr;
+}
+
+void UISuperGrid::OnEnable() {
+  heard_ = scrollview();
+  if (!heard_) return;
+  heard_->onMoving.AddOnce(this, &UISuperGrid::Moving);
+  DragEnd(*heard_).AddOnce(this, &UISuperGrid::DragFinish);
+  if (reset_later_) ResetPosition();
+  if (const auto scroll = std::exchange(scroll_later_, {})) ScrollTo(scroll->first, scroll->second);
+  StartEntrance();
+}
+
+void UISuperGrid::OnDisable() {
+  if (!heard_) return;
+  heard_->onMoving.Remove(this, &UISuperGrid::Moving);
+  DragEnd(*heard_).Remove(this, &UISuperGrid::DragFinish);
+}
+
+bool UISuperGrid::BeginList(const std::type_info& type, size_t count) {
+  const bool other = !infoType_ || *infoType_ != type;
+  if (other) {
+    for (const auto& cell : itemObjList_) cell->info = nullptr;
+    itemInfoList_.clear();
+    infoType_ = &type;
+  }
+  if (itemInfoList_.size() < count) itemInfoList_.resize(count);
+  window_.items = static_cast<int>(count);
+  for (int i = 0; i < window_.items; ++i) {
+    itemInfoList_[i].bSelectedState = false;
+    itemInfoList_[i].mDataIndex = i;
+  }
+  return other;
+}
+
+void UISuperGrid::ShowList(Node& sample, GridUpdate how) {
+  if (sample_ != &sample) ClearObjList();
+  sample_ = &sample;
+  varyHeight_ = how.varyH;
+  Measure(sample);
+  SetItemCount(sample, varyHeight_ ? window_.items : window_.Cells());
+  const bool keep = !how.bResetPos && !varyHeight_;
+  firstItemInfoIndex_ = keep ? window_.FirstAmong(firstItemInfoIndex_, GetCurrentOffset()) : 0;
+  for (size_t i = 0; i < itemObjList_.size(); ++i) SetData(i);
+  onShowItem(firstItemInfoIndex_ + static_cast<int>(itemObjList_.size()) - 1);
+  Reposition(how.bResetPos);
+  StartEntrance();
+  if (DynamicDataCenter::Exists()) {
+    const auto cells = static_cast<int32_t>(itemObjList_.size());
+    DynamicDataCenter::Current().ReceiveData(EmDataType::SuperGridCreateItemComplete, {cells});
+  }
+}
+
+void UISuperGrid::Measure(const Node& sample) {
+  const auto widget = sample.GetComponent<UIWidget>();
+  const Vec2 own = widget ? widget->Size() : Vec2();
+  const auto choose = [](float set, float own, float plain) { return set > 0 ? set : own > 0 ? own : plain; };
+  size_ = {choose(cellWidth, own.x, kPlainCell.x), choose(cellHeight, own.y, kPlainCell.y)};
+  const Vec2 pivot = widget ? PartOf(widget->GetPivot()) : Vec2{0.5f, 0.5f};
+  corner_ = Vec2{-pivot.x, 1 - pivot.y} * size_;
+  window_.perLine = varyHeight_ ? 1 : std::max<int>(1, maxPerLine);
+  window_.pitch = isHorizontally ? size_.x : size_.y;
+  if (const UIPanel* clip = Clip()) {
+    const Vec2 seen = clip->FinalClipRegion().Size();
+    window_.view = isHorizontally ? seen.x : seen.y;
+  }
+}
+
+void UISuperGrid::SetItemCount(Node& sample, size_t count) {
+  while (itemObjList_.size() > count) {
+    itemObjList_.back()->node().Destroy();
+    itemObjList_.pop_back();
+  }
+  if (itemObjList_.size() < count) sample.SetActive(false);  // the sample itself is never seen
+  while (itemObjList_.size() < count) CreateItem(sample);
+  for (const auto& cell : itemObjList_) cell->node().SetActive(true);
+}
+
+void UISuperGrid::CreateItem(Node& sample) {
+  Node& item = sample.Clone(&node());
+  item.SetLayerOfTree(node().Layer());
+  item.SetScale(1);
+  auto cell = item.GetComponent<UISuperGridItemCtrl>();
+  if (!cell) cell = &item.AddComponent<UISuperGridItemCtrl>();
+  auto widget = item.GetComponent<UIWidget>();
+  if (!widget) widget = &item.AddComponent<UIWidget>();
+  widget->SetMeasured(false);
+  // The list also follows a finger that lies on a cell or its buttons.
+  const auto scrolls = [](Node& touched) {
+    if (!touched.GetComponent<UIDragScrollView>()) touched.AddComponent<UIDragScrollView>();
+  };
+  scrolls(item);
+  for (UIButton* button : item.GetComponentsInChildren<UIButton>(Inactive::Include)) scrolls(button->node());
+  cell->rootGrid = this;
+  cell->handlers_ = handlers_;
+  itemObjList_.push_back(cell);
+}
+
+void UISuperGrid::SetData(size_t objIndex) {
+  UISuperGridItemCtrl& cell = *itemObjList_[objIndex];
+  const int dataIndex = firstItemInfoIndex_ + static_cast<int>(objIndex);
+  UISuperGridItemInfo& info = itemInfoList_[dataIndex];
+  cell.node().SetName(std::to_string(dataIndex));
+  cell.nDataIndex = dataIndex;
+  cell.info = &info;
+  cell.cellWidth = size_.x;
+  cell.cellHeight = size_.y;
+  Guarded(cell.Class().Name(), [&] { cell.SetInfo(); });
+  const auto collider = cell.node().GetComponent<BoxCollider>();
+  if (collider && reSizeBoxCliderByCell) {
+    const Vec2 own = varyHeight_ ? Vec2{cell.cellWidth, cell.cellHeight} : size_;
+    const Vec2 pivot = PartOf(cell.node().GetComponent<UIWidget>()->GetPivot());
+    collider->size = Vec3(own, collider->size.z);
+    collider->center = Vec3((Vec2{0.5f, 0.5f} - pivot) * own);
+  }
+  cell.node().SetPosition(info.mPosition);
+}
+
+void UISuperGrid::ShowFrom(int first) {
+  const int count = static_cast<int>(itemObjList_.size());
+  const int way = first - firstItemInfoIndex_;
+  const int fresh = std::min(std::abs(way), count);  // cells that get another item
+  if (fresh == 0) return;
+  firstItemInfoIndex_ = first;
+  if (way > 0) {
+    std::rotate(itemObjList_.begin(), itemObjList_.begin() + fresh, itemObjList_.end());
+    for (int i = count - fresh; i < count; ++i) SetData(i);
+    for (int i = count - fresh; i < count; ++i) onShowItem(first + i);
+  } else {
+    std::rotate(itemObjList_.begin(), itemObjList_.end() - fresh, itemObjList_.end());
+    for (int i = fresh - 1; i >= 0; --i) SetData(i);
+    for (int i = fresh - 1; i >= 0; --i) onShowItem(first + i);
+  }
+}
+
+void UISuperGrid::Reposition(bool resetPos) {
+  const int count = window_.items, perLine = window_.perLine;
+  float length = 0;
+  for (int i = 0; i < count; ++i) {
+    const auto line = static_cast<float>(i / perLine), place = static_cast<float>(i % perLine);
+    const float along = varyHeight_ ? length : line * window_.pitch;
+    const float across = place * (isHorizontally ? size_.y : size_.x);
+    itemInfoList_[i].mPosition =
+        isHorizontally ? Vec3(along, lineGap * line - across) : Vec3(across + lineGap * line, -along);
+    if (varyHeight_) length += isHorizontally ? itemObjList_[i]->cellWidth : itemObjList_[i]->cellHeight;
+  }
+  for (const auto& cell : itemObjList_) cell->node().SetPosition(cell->info->mPosition);
+
+  const int lines = (count + perLine - 1) / perLine;
+  if (!varyHeight_) length = window_.pitch * static_cast<float>(lines);
+  const float breadth = (isHorizontally ? size_.y : size_.x) * static_cast<float>(perLine);
+  FitContent(isHorizontally ? Vec2{length, breadth} : Vec2{breadth, length});
+  const bool fits = varyHeight_ ? length <= window_.view : window_.End() == 0;
+  const auto view = scrollview();
+  if (resetPos || fits) {
+    ResetPosition();
+  } else if (view && view->Running() && !view->IsMoving()) {
+    view->RestrictWithinBounds(true);  // a shorter list may end above the view
+  }
+}
+
+void UISuperGrid::FitContent(Vec2 size) {
+  if (!content_) {
+    Node& content = node().world().NewNode("content", &node());
+    content.SetLayer(node().Layer());
+    content.SetSiblingIndex(0);
+    content_ = &content.AddComponent<UIWidget>();
+    content_->SetPivot(Pivot::TopLeft);
+    if (useGridCollider) content.AddComponent<UIDragScrollView>();
+  }
+  content_->node().SetPosition(Vec3(corner_));
+  content_->SetSize(size);
+}
+
+void UISuperGrid::ResetPosition() {
+  const auto view = scrollview();
+  reset_later_ = view && !view->Running();
+  if (view && view->Running()) view->ResetPosition();
+  if (!varyHeight_) ShowFrom(0);
+}
+
+float UISuperGrid::GetCurrentOffset() const {
+  const UIPanel* clip = Clip();
+  if (!clip) return 0;
+  const Rect seen = clip->FinalClipRegion();
+  const Vec2 soft = clip->clipSoftness;
+  const Vec3 corner = PointIn(clip->node(), node(), Vec3(corner_));
+  return isHorizontally ? seen.x + soft.x - corner.x : corner.y - seen.Top() + soft.y;
+}
+
+void UISuperGrid::Moving(Vec3 way) {
+  if (movingCallback_) movingCallback_(FiltrateItems());
+  if (IsScaleEffect) ScaleItems();
+  const float on = isHorizontally ? -way.x : way.y;
+  const float end = window_.End();
+  if (varyHeight_ || end == 0 || on == 0) return;
+  const float late = isHorizontally ? contentOffsetWidth : contentOffsetHeight;
+  const float offset = std::clamp(GetCurrentOffset(), 0.0f, end) - late;
+  ShowFrom(window_.FirstAfter(firstItemInfoIndex_, offset, on > 0));
+}
+
+void UISuperGrid::SelectItem(int dataIndex, GridSelection how) {
+  if (dataIndex < 0 || dataIndex >= window_.items) {
+    LogError("SelectItem(", dataIndex, ") failed, out of range 0-", window_.items);
+    return;
+  }
+  if (how.reposition) ScrollTo(dataIndex, how);
+  if (how.beSelect) {
+    NotifySelect(dataIndex);
+  } else {
+    itemInfoList_[dataIndex].bSelectedState = false;
+  }
+}
+
+void UISuperGrid::ScrollTo(int dataIndex, const GridSelection& how) {
+  const auto view = scrollview();
+  if (!view) return;
+  if (!view->Running()) {
+    scroll_later_ = {dataIndex, how};
+    return;
+  }
+  view->DisableSpring();
+  const Vec3 place = itemInfoList_[dataIndex].mPosition;
+  float length = window_.pitch;
+  if (varyHeight_) {
+    const UISuperGridItemCtrl& cell = *itemObjList_[dataIndex];
+    length = isHorizontally ? cell.cellWidth : cell.cellHeight;
+  }
+  const float offset = GetCurrentOffset();
+  float way = WayIntoView(isHorizontally ? place.x : -place.y, length, offset, window_.view,
+                          isHorizontally ? headWidth : headHeight);
+  if (how.bcenter) {
+    const float wanted = length * (static_cast<float>(dataIndex) - 0.5f);
+    const float whole = isHorizontally ? content_->Width() : content_->Height();
+    way = std::max(0.0f, std::min(wanted, whole - window_.view)) - offset;
+  }
+  if (way != 0) view->MoveRelative(isHorizontally ? Vec3(-way, 0) : Vec3(0, way), how.inTime);
+}
+
+void UISuperGrid::NotifySelect(int dataIndex) {
+  if (HasRecord(selectedIndex_)) itemInfoList_[selectedIndex_].bSelectedState = false;
+  selectedIndex_ = dataIndex;
+  if (HasRecord(selectedIndex_)) itemInfoList_[selectedIndex_].bSelectedState = true;
+  for (const auto& cell : itemObjList_) cell->SetSelectedState(cell->nDataIndex == selectedIndex_);
+}
+
+void UISuperGrid::ClearSelectState() {
+  for (const auto& cell : itemObjList_) cell->SetSelectedState(false);
+}
+
+Ref<UISuperGridItemCtrl> UISuperGrid::GetItemObjectByDataIndex(int index) const {
+  const int objIndex = index - firstItemInfoIndex_;
+  if (objIndex < 0 || static_cast<size_t>(objIndex) >= itemObjList_.size()) return {};
+  return itemObjList_[objIndex];
+}
+
+void UISuperGrid::ClearObjList(bool isDestroy) {
+  for (const auto& cell : itemObjList_) isDestroy ? cell->node().Destroy() : cell->node().SetActive(false);
+  if (isDestroy) itemObjList_.clear();
+  if (cor_) cor_->Stop();
+  ClearMoveingCallback();
+}
+
+void UISuperGrid::SetItemX(int dataIndex, float offsetX) {
+  const auto cell = GetItemObjectByDataIndex(dataIndex);
+  if (cell) cell->node().SetPosition({offsetX, cell->node().Position().y});
+}
+
+void UISuperGrid::SetCallBackFunction(Ref<Node> handle, std::string_view fun, bool isClickFun) {
+  handlers_.handleObject = handle;
+  handlers_.clickFunctionName = isClickFun ? fun : "";
+  handlers_.pressFunctionName = isClickFun ? "" : fun;
+  for (const auto& cell : itemObjList_) cell->SetCallback(handle, fun, isClickFun);
+}
+
+void UISuperGrid::SetLongPressCallBackFunction(Ref<Node> handle, std::string_view fun) {
+  handlers_.handleObject = handle;
+  handlers_.longPressFunctionName = fun;
+  for (const auto& cell : itemObjList_) cell->SetLongPressCallback(handle, fun);
+}
+
+void UISuperGrid::SetItemCallbackAction(Callback<UISuperGridItemCtrl&> onItemClick) {
+  handlers_.onClickAction = onItemClick;
+  for (const auto& cell : itemObjList_) cell->SetCallbackAction(onItemClick);
+}
+
+}  // namespace game

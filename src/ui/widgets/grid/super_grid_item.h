@@ -1,0 +1,69 @@
+#pragma once
+
+#include "engine/pointer.h"
+#include "engine/scene/component.h"
+#include "ui/widgets/grid/cell_data.h"
+
+namespace game {
+
+class UISuperGrid;
+
+// What a grid knows of one of its items. It stays the same object while the list does.
+struct UISuperGridItemInfo {
+  CellData mDataBase;
+  int mDataIndex = 0;
+  bool bSelectedState = false;
+  Vec3 mPosition;
+};
+
+// Base of every cell of a grid. Cells are few and show one item after the other:
+//
+//   void UIMailItem::SetInfo() {
+//     const auto mail = Data<MailInfo>();
+//     title->SetText(mail->title);
+//     SetSelectedState(info->bSelectedState);
+//   }
+class UISuperGridItemCtrl : public Component, public PointerTarget {
+ public:
+  // Shows the item that `info` now holds. Cells of a grid with sizes of their own set them here.
+  virtual void SetInfo() {}
+  virtual void SetSelectedState(bool /*selected*/) {}
+
+  // The item, as Shared<T> if it is a record and as Ptr<const T> otherwise.
+  template <class T>
+  auto Data() const {
+    return info->mDataBase.As<T>();
+  }
+  // For a cell that stands alone, such as the player's own row below a ranking.
+  void Show(CellData data);
+
+  Ptr<UISuperGridItemInfo> info;
+  Ref<UISuperGrid> rootGrid;
+  int nDataIndex = 0;
+  float cellWidth = 0;
+  float cellHeight = 0;
+
+  // Who is told of a click, or of each press and release. Handlers found by their names may leave out the
+  // cell.
+  void SetCallback(Ref<Node> handle, std::string_view fun, bool isClickFun = true);
+  void SetLongPressCallback(Ref<Node> handle, std::string_view fun);
+  void SetCallbackAction(Callback<UISuperGridItemCtrl&> onClickAction);
+
+  void OnClick() override;
+  void OnPress(bool pressed) override;
+  void OnLongPress() override;
+
+ private:
+  friend class UISuperGrid;
+  struct Handlers {
+    Ref<Node> handleObject;
+    std::string clickFunctionName, pressFunctionName, longPressFunctionName;
+    Callback<UISuperGridItemCtrl&> onClickAction;
+  };
+  void Tell(const std::string& function);
+
+  Handlers handlers_;
+  std::unique_ptr<UISuperGridItemInfo> own_info_;
+};
+
+}  // namespace game

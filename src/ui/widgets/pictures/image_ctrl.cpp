@@ -1,0 +1,54 @@
+#include "ui/widgets/pictures/image_ctrl.h"
+
+#include "engine/scene/node.h"
+#include "tables/rows/images.h"
+#include "tables/static_data_center.h"
+#include "ui/framework/layout/completion.h"
+
+namespace game {
+
+static const ComponentClass<UIImageCtrl> kClass("UIImageCtrl", {{"OnLocalize", &UIImageCtrl::OnLocalize}});
+static const FieldPiece kPiece(ClassOf<UIImageCtrl>(), ClassOf<UISprite>());
+
+void UIImageCtrl::SetImage(int imageID) {
+  if (imageID == -1) return;
+  const auto image = StaticDataCenter::GetIconImageData(imageID);
+  if (!image || image->atlasName.empty() || image->imageName.empty()) {
+    HideImage();
+    return;
+  }
+  imageID_ = imageID;
+  node().SetActive(true);
+  uiSprite().SetEnabled(true);
+  const bool asked = atlas_.Waiting() || uiSprite().GetAtlas();
+  if (asked && atlas_name_ == image->atlasName && sprite_name_ == image->imageName) return;
+  Init();
+  uiSprite().SetSprite("");
+  atlas_name_ = image->atlasName;
+  sprite_name_ = image->imageName;
+  atlas_.Ask(atlas_name_, {this, &UIImageCtrl::Show});
+}
+
+void UIImageCtrl::Show(const Ref<Asset>& atlas) {
+  if (!atlas) return;
+  UISprite& sprite = uiSprite();
+  sprite.SetAtlas(atlas.As<Atlas>());
+  sprite.SetSprite(sprite_name_);
+  if (sprite.HasSprite(sprite_name_)) {
+    FitToPicture();
+  } else {
+    LogWarning("Can not find atlasSprite which named ", sprite_name_, " in atlas named ", atlas_name_);
+  }
+}
+
+void UIImageCtrl::HideImage() {
+  imageID_ = -1;
+  atlas_.Drop();
+  uiSprite().SetSprite("");
+  uiSprite().SetAtlas({});
+}
+
+// The language may have another picture of that number.
+void UIImageCtrl::OnLocalize() { SetImage(imageID_); }
+
+}  // namespace game

@@ -1,0 +1,23 @@
+#pragma once
+
+#include "ui/widgets/pictures/sprite_ctrl.h"
+
+namespace game {
+
+// Shows icons by their numbers, as tables and servers name them. The old picture goes at once; the new one
+// comes when its atlas is there.
+class UIImageCtrl : public UISpriteCtrl {
+ public:
+  // -1 leaves what is there; a number that no table knows shows nothing.
+  void SetImage(int imageID);
+  void HideImage();
+  void OnLocalize();
+
+ private:
+  void Show(const Ref<Asset>& atlas);
+
+  int imageID_ = -1;
+  std::string atlas_name_, sprite_name_;  // asked for, or shown
+};
+
+}  // namespace game

@@ -1,0 +1,50 @@
+#include <gmock/gmock.h>
+
+#include "engine/draw/atlas.h"
+#include "engine/draw/font.h"
+#include "engine/package.h"
+#include "engine/package_writer.h"
+#include "support/log.h"
+#include "support/stage.h"
+#include "support/temp_folder.h"
+
+namespace game {
+namespace {
+
+using testing::ElementsAre;
+using testing::HasSubstr;
+
+TEST(Loading, PicturesAndFontsComeOutOfPackages) {
+  const TempFolder folder;
+  const std::string atlas = R"({"texture": "ui.png", "sprites": {"card": {"rect": [0, 0, 4, 4]}}})";
+  WritePackage(folder.Path("ui.bundle"), {{"ui.atlas", atlas},
+                                          {"ui.png", Image(8, 8).WritePng()},
+                                          {"text.font", ReadFont("text.font")},
+                                          {"strong.font", R"({"faces": ["Cabin-Bold.ttf"]})"},
+                                          {"Cabin-SemiBold.ttf", ReadFont("Cabin-SemiBold.ttf")},
+                                          {"Cabin-Bold.ttf", ReadFont("Cabin-Bold.ttf")}});
+  const auto package = MakeShared<Package>(folder.Path("ui.bundle"));
+  const auto ui = Package::Find("ui", ClassOf<Atlas>()).As<Atlas>();
+  EXPECT_EQ(ui->Get("card").size, Vec2(2, 2));
+  EXPECT_EQ(ui->GetTexture(), package->Load<Texture>("ui.png"));
+  LoggedLines log;
+  const auto text = package->Load<Font>("text.font");
+  EXPECT_EQ(text->bold, package->Load<Font>("strong.font"));
+  EXPECT_THAT(log.Take(),
+              ElementsAre(HasSubstr("NotoSansSC-Medium.ttf"), HasSubstr("NotoSansArabic-SemiBold.ttf")));
+}
+
+TEST(Loading, ABrokenPictureKeepsItsPlaceInTheAtlas) {
+  const TempFolder folder;
+  const std::string atlas = R"({"texture": "torn.png", "sprites": {"card": {"rect": [100, 50, 40, 20]}}})";
+  WritePackage(folder.Path("ui.bundle"), {{"torn.atlas", atlas}, {"torn.png", "no picture"}});
+  const auto package = MakeShared<Package>(folder.Path("ui.bundle"));
+  LoggedLines log;
+  const auto torn = package->Load<Atlas>("torn.atlas");
+  EXPECT_EQ(torn->Get("card").size, Vec2(20, 10));
+  EXPECT_EQ(torn->Get("card").uv, (Rect{0, 0, 1, 1}));
+  EXPECT_THAT(log.Take(), ElementsAre(HasSubstr("picture torn.png: ")));
+}
+
+}  // namespace
+}  // namespace game

@@ -1,0 +1,318 @@
+#include "engine/draw/renderer.h"
+
+#include <gmock/gmock.h>
+
+#include "engine/draw/glyph_texture.h"
+#include "engine/draw/mesh_renderer.h"
+#include "engine/draw/particle_system.h"
+#include "engine/draw/sprite_renderer.h"
+#include "engine/draw/text_layout.h"
+#include "support/allocations.h"
+#include "support/log.h"
+#include "support/stage.h"
+
+namespace game {
+namespace {
+
+using testing::ElementsAre;
+using testing::HasSubstr;
+using testing::IsEmpty;
+
+constexpr Rgba kRed = {255, 0, 0}, kGreen = {0, 255, 0}, kBlue = {0, 0, 255}, kBlack = {0, 0, 0};
+
+std::string Text(Rgba color) { return Join(int(color.r), " ", int(color.g), " ", int(color.b)); }
+
+// Graphics cards round differently.
+MATCHER_P(Near, wanted, Text(wanted)) {
+  *result_listener << Text(arg);
+  const auto close = [](int a, int b) { return std::abs(a - b) <= 2; };
+  return close(arg.r, wanted.r) && close(arg.g, wanted.g) && close(arg.b, wanted.b);
+}
+
+class RendererTest : public Stage {
+ protected:
+  // A plain rectangle, with one texture pixel a unit.
+  SpriteRenderer& Box(Rect area, Color color, Blend blend = Blend::Normal) {
+    Node& node = world.NewNode("box");
+    node.SetPosition(Vec3(area.Centre()));
+    auto& sprite = node.AddComponent<SpriteRenderer>();
+    sprite.Set(&white, white.Name());
+    sprite.size = area.Size();
+    sprite.color = color;
+    if (blend != Blend::Normal) sprite.SetSharedMaterial(&Material::Plain(blend));
+    return sprite;
+  }
+
+  Texture white_texture{Image(1, 1, {})};
+  Atlas white = [this] {
+    white_texture.SetName("white");
+    return Atlas(&white_texture, 1);
+  }();
+};
+
+TEST_F(RendererTest, ColoursBlendAsOnPaper) {
+  const struct {
+    Blend blend;
+    Color over;
+    Rgba result;
+  } cases[] = {{Blend::Normal, {1, 0, 0, 0.5f}, {178, 51, 25}},
+               {Blend::Additive, {0.2f, 0, 0, 0.5f}, {127, 102, 51}},
+               {Blend::Multiply, {0.5f, 1, 0, 1}, {51, 102, 0}},
+               {Blend::Multiply, {0, 0, 0, 0.5f}, {51, 51, 25}},
+               {Blend::Screen, {1, 1, 1, 0.5f}, {178, 178, 153}}};
+  Box({0, 0, 64, 48}, {0.4f, 0.4f, 0.2f});
+  for (const auto& [blend, over, result] : cases) {
+    SpriteRenderer& box = Box({0, 0, 8, 8}, over, blend);
+    EXPECT_THAT(Picture().At(4, 4), Near(result));
+    box.node().DestroyNow();
+  }
+}
+
+TEST_F(RendererTest, SlicedPicturesKeepTheirBordersAndShadow) {
+  // A red frame of 2 pixels around green, with 1 pixel of blue shadow.
+  Image image(8, 8, kBlue);
+  for (int i = 1; i < 7; ++i) {
+    for (int j = 1; j < 7; ++j) image.At(i, j) = i < 3 || i > 4 || j < 3 || j > 4 ? kRed : kGreen;
+  }
+  Texture texture(std::move(image));
+  const Atlas atlas(R"({"sprites": {"frame": {"unit": 1, "margin": 1, "border": [3, 3, 3, 3]}}})", "test",
+                    &texture);
+  Node& node = world.NewNode("frame");
+  node.SetPosition({kWidth / 2, kHeight / 2, 0});
+  auto& frame = node.AddComponent<SpriteRenderer>();
+  frame.Set(const_cast<Atlas*>(&atlas), "frame");
+  frame.type = SpriteType::Sliced;
+  frame.size = Vec2{30, 20};
+  const Image picture = Picture();
+  const std::pair<Vec2, Rgba> points[] = {{{15, 24}, kBlack}, {{16, 24}, kBlue},  {{17, 24}, kRed},
+                                          {{18, 24}, kRed},   {{32, 24}, kGreen}, {{46, 24}, kRed},
+                                          {{47, 24}, kBlue},  {{32, 13}, kBlue},  {{32, 15}, kRed}};
+  for (const auto& [at, color] : points) {
+    EXPECT_THAT(picture.At(static_cast<int>(at.x), static_cast<int>(at.y)), Near(color))
+        << at.x << ", " << at.y;
+  }
+}
+
+TEST_F(RendererTest, ClipRegionsCutAndFade) {
+  Node& panel = world.NewNode("panel");
+  DrawCall call(panel);
+  call.texture = &white_texture;
+  AddSprite(call.ChangeQuads(), white.Sprites()[0], {.box = {0, 0, 64, 48}});
+  call.clip = {&panel, {10, 10, 40, 30}, {0, 10}};
+  call.outer_clip = {&panel, {0, 0, 30, 48}, {}};
+  const Image picture = Picture();
+  EXPECT_THAT(picture.At(8, 25), Near(kBlack));
+  EXPECT_THAT(picture.At(12, 25), Near(Rgba()));
+  EXPECT_THAT(picture.At(31, 25), Near(kBlack));
+  EXPECT_NEAR(picture.At(20, 15).r, 140, 3);  // 5.5 of 10 above the edge
+  panel.SetPosition({20, 0, 0});
+  EXPECT_THAT(Picture().At(12, 25), Near(kBlack));
+}
+
+TEST_F(RendererTest, MaterialsServeTheGamesProperties) {
+  SpriteRenderer& box = Box({0, 0, 20, 20}, {1, 0, 0});
+  box.Properties().Set("_IsGray", 2.0f);
+  EXPECT_THAT(Picture().At(5, 5), Near(Rgba(76, 76, 76)));
+  box.Properties().Set("_IsGray", 0.0f);
+  box.Properties().Set("_Alpha", 0.5f);
+  box.Properties().Set("_Unknown", 7.0f);
+  EXPECT_THAT(Picture().At(5, 5), Near(Rgba(127, 0, 0)));
+  box.OwnMaterial().Properties().Set("_Area", Vec4{0, 0, 10, 48});
+  EXPECT_THAT(Picture().At(5, 5), Near(Rgba(127, 0, 0)));
+  EXPECT_THAT(Picture().At(15, 5), Near(kBlack));
+
+  LoggedLines log;
+  box.OwnMaterial().SetShader("Missing");
+  EXPECT_THAT(Picture().At(5, 5), Near(Rgba(127, 0, 0)));
+  EXPECT_THAT(log.Take(), ElementsAre("there is no shader Missing"));
+}
+
+TEST_F(RendererTest, SharpTextLooksTheSameWhereverItStands) {
+  const auto font = Font::Read(R"({"faces": ["Cabin-Bold.ttf"]})", "bold", ReadFont);
+  TextStyle style;
+  style.font = font.get();
+  TextLayout text;
+  text.Set("Hill", style);
+  Node& panel = world.NewNode("panel");
+  DrawCall call(panel);
+  call.texture = text.GetTexture();
+  text.AddQuads(call.ChangeQuads());
+  panel.SetPosition({10, 40, 0});
+  const Image exact = Picture();
+  int covered = 0;
+  for (const Rgba& pixel : exact.pixels) covered += pixel.r == 255;
+  EXPECT_GT(covered, 40);  // stems fill whole pixels
+  panel.SetPosition({10.3f, 39.8f, 0});
+  EXPECT_EQ(Picture().pixels, exact.pixels);
+}
+
+TEST_F(RendererTest, LettersSurviveAFullTexture) {
+  const auto font = Font::Read(R"({"faces": ["Cabin-Bold.ttf"]})", "bold", ReadFont);
+  TextStyle style;
+  style.font = font.get();
+  TextLayout text;
+  text.Set("Hill", style);
+  DrawCall call(world.NewNode("panel"));
+  call.space->SetPosition({10, 40, 0});
+  call.texture = text.GetTexture();
+  text.AddQuads(call.ChangeQuads());
+  const Image before = Picture();
+
+  const uint32_t version = TextLayout::GlyphVersion();
+  TextLayout large;
+  Quads quads;
+  for (style.size = 100; TextLayout::GlyphVersion() == version; ++style.size) {
+    large.Set("ABCDEFGHIJKLMNOPQRSTUVWXYZ", style);
+    large.AddQuads(quads);
+  }
+  call.ChangeQuads().clear();
+  text.AddQuads(call.ChangeQuads());
+  EXPECT_EQ(Picture().pixels, before.pixels);
+}
+
+TEST_F(RendererTest, ManySpritesOfOneAtlasNeedOneCall) {
+  for (int i = 0; i < 2000; ++i) Box({float(i % 60), float(i % 40), 4, 4}, {1, 1, 1, 0.5f});
+  renderer->Draw();
+  EXPECT_EQ(renderer->DrawCallsOfLastFrame(), 1);
+}
+
+TEST_F(RendererTest, ASteadyFrameAllocatesNothing) {
+  for (int i = 0; i < 50; ++i) Box({float(i), 10, 4, 4}, {});
+  DrawCall call(world.NewNode("panel"));
+  call.texture = &white_texture;
+  AddSprite(call.ChangeQuads(), white.Sprites()[0], {.box = {0, 0, 9, 9}});
+  auto& sparks = world.NewNode("sparks").AddComponent<ParticleSystem>();
+  sparks.atlas = &white;
+  sparks.rate = 100;
+  const auto frame = [&] {
+    world.Frame(1 / 30.0);
+    renderer->Draw();
+  };
+  for (int i = 0; i < 60; ++i) frame();
+  const size_t before = Allocations();
+  for (int i = 0; i < 10; ++i) frame();
+  EXPECT_EQ(Allocations(), before);
+}
+
+TEST_F(RendererTest, EverythingComesBackInANewContext) {
+  Box({0, 0, 20, 20}, {1, 0, 0});
+  Mesh mesh;
+  mesh.Set({{{30, 0, 0}, {}}, {{30, 40, 0}, {}}, {{60, 0, 0}, {}}}, {0, 1, 2});
+  auto& ground = world.NewNode("ground").AddComponent<MeshRenderer>();
+  ground.mesh = &mesh;
+  ground.texture = &white_texture;
+  DrawCall call(world.NewNode("panel"));
+  call.texture = &white_texture;
+  AddSprite(call.ChangeQuads(), white.Sprites()[0], {.box = {0, 30, 9, 9}});
+  const Image before = Picture();
+  EXPECT_THAT(before.At(32, 5), Near(Rgba()));
+  SDL_GL_DeleteContext(SDL_GL_GetCurrentContext());
+  SDL_GL_CreateContext(window);
+  renderer->ContextLost();
+  EXPECT_EQ(Picture().pixels, before.pixels);
+}
+
+TEST_F(RendererTest, AnUnloadedAssetShowsNothing) {
+  auto texture = std::make_unique<Texture>(Image(1, 1, {}));
+  auto atlas = std::make_unique<Atlas>(R"({"sprites": {"dot": {}}})", "test", texture.get());
+  Box({0, 0, 32, 48}, {}).Set(atlas.get(), "dot");
+  DrawCall call(world.NewNode("panel"));
+  call.texture = texture.get();
+  AddSprite(call.ChangeQuads(), atlas->Get("dot"), {.box = {32, 0, 32, 48}});
+  const Image before = Picture();
+  EXPECT_THAT(before.At(5, 5), Near(Rgba()));
+  EXPECT_THAT(before.At(50, 5), Near(Rgba()));
+
+  LoggedLines log;
+  texture.reset();
+  const Image after = Picture();
+  EXPECT_THAT(after.At(5, 5), Near(kBlack));
+  EXPECT_THAT(after.At(50, 5), Near(kBlack));
+  atlas.reset();
+  EXPECT_THAT(Picture().At(5, 5), Near(kBlack));
+  EXPECT_THAT(log.Take(), IsEmpty());
+}
+
+TEST_F(RendererTest, CamerasDrawInOrderIntoTheirPart) {
+  Box({0, 0, 64, 48}, {1, 0, 0});
+  camera->viewportSize = Vec2{0.5f, 1};
+  auto& second = world.NewNode("second").AddComponent<Camera>();
+  second.clears = true;
+  second.background = Color{0, 0, 1};
+  second.viewportCorner = Vec2{0.25f, 0};
+  second.viewportSize = Vec2{0.5f, 1};
+  second.layers.push_back("Nothing");
+  second.node().SetLayer(world.LayerByName("Nothing"));
+  second.depth = 1;
+  Image picture = Picture();
+  EXPECT_THAT(picture.At(10, 20), Near(kRed));
+  EXPECT_THAT(picture.At(20, 20), Near(kBlue));
+  EXPECT_THAT(picture.At(60, 20), Near(kBlack));
+  second.depth = -1;
+  EXPECT_THAT(Picture().At(20, 20), Near(kRed));
+
+  RenderTarget target(8, 8);
+  second.target = &target;
+  EXPECT_THAT(Picture().At(40, 20), Near(kBlack));
+  EXPECT_THAT(target.Read().At(4, 4), Near(kBlue));
+}
+
+class GreyFilter : public CameraFilter {
+ public:
+  void Apply(Renderer& renderer, RenderTarget& from, RenderTarget& to) override {
+    Material grey;
+    grey.Properties().Set("_IsGray", 1.0f);
+    renderer.Blit(from, to, grey);
+  }
+};
+
+TEST_F(RendererTest, FiltersChangeTheWholePicture) {
+  Box({0, 0, 32, 48}, {1, 0, 0});
+  camera->node().AddComponent<GreyFilter>();
+  EXPECT_THAT(Picture().At(5, 5), Near(Rgba(76, 76, 76)));
+}
+
+TEST_F(RendererTest, ABlurredStillIsSmallAndSoft) {
+  Box({0, 0, 32, 48}, {});
+  const Image still = renderer->BlurredStill(1)->Read();
+  EXPECT_EQ(still.width, kWidth / 4);
+  EXPECT_THAT(still.At(1, 5), Near(Rgba()));
+  EXPECT_GT(still.At(7, 5).r, still.At(8, 5).r);
+  EXPECT_GT(still.At(8, 5).r, 20);
+  EXPECT_THAT(still.At(14, 5), Near(kBlack));
+}
+
+TEST(Pictures, SurviveAPngFile) {
+  Image image(3, 2);
+  image.At(0, 0) = {10, 20, 30};
+  image.At(2, 1) = {64, 32, 0, 128};
+  const std::string bytes = image.WritePng();
+  const Image back = Image::ReadPng(bytes);
+  EXPECT_EQ(back.width, 3);
+  EXPECT_EQ(back.pixels, image.pixels);
+  EXPECT_THROW(back.At(3, 0), GameError);
+
+  LoggedLines log;
+  const auto torn = Texture::FromPng(bytes.substr(0, 40), "torn.png");
+  EXPECT_THAT(log.Take(), ElementsAre(HasSubstr("picture torn.png: ")));
+  EXPECT_EQ(torn->Read().pixels, Texture::Placeholder().Read().pixels);
+}
+
+TEST(Pictures, ABrokenAtlasKeepsItsSoundPictures) {
+  Texture texture(Image(10, 10));
+  LoggedLines log;
+  const Atlas atlas(R"({"sprites": {"good": {"rect": [0, 2, 4, 4]}, "far": {"rect": [8, 0, 4, 4]},
+                                    "odd": {"blend": "burn"}}})",
+                    "ui", &texture);
+  EXPECT_THAT(log.Take(),
+              ElementsAre("atlas ui, far: rect outside of the texture", "atlas ui, odd: unknown blend burn"));
+  EXPECT_EQ(atlas.Get("good").size, Vec2(2, 2));
+  EXPECT_EQ(atlas.Get("good").uv, (Rect{0, 0.4f, 0.4f, 0.4f}));
+  EXPECT_EQ(atlas.Find("far"), nullptr);
+  EXPECT_EQ(atlas.Get("far").texture, &Texture::Placeholder());
+  atlas.Get("far");
+  EXPECT_THAT(log.Take(), ElementsAre("atlas ui has no picture far"));
+}
+
+}  // namespace
+}  // namespace game

@@ -1,0 +1,158 @@
+#include "engine/draw/text_layout.h"
+
+#include <gmock/gmock.h>
+
+#include "engine/text.h"
+#include "support/log.h"
+#include "support/stage.h"
+
+namespace game {
+namespace {
+
+using testing::ElementsAre;
+using testing::HasSubstr;
+using testing::IsEmpty;
+
+// Every character is 10 wide, every line 20 high; "(hi)" is one picture 15 wide.
+class TextLayoutTest : public testing::Test {
+ protected:
+  TextLayoutTest() {
+    style.font = &font;
+    style.size = 20;
+  }
+  std::vector<std::string> LinesOf(const std::string& text) {
+    layout.Set(text, style);
+    std::vector<std::string> lines;
+    for (const auto& line : layout.Lines()) {
+      lines.emplace_back(
+          CutText(text, static_cast<size_t>(line.start), static_cast<size_t>(line.end - line.start)));
+    }
+    return lines;
+  }
+
+  Font font{&Texture::White(),
+            {{U"", {}, {}, 10}, {U"(", {}, {}, 10}, {U"(hi)", {}, {}, 15}, {U" ", {}, {}, 10}},
+            20,
+            20};
+  TextStyle style;
+  TextLayout layout;
+};
+
+TEST_F(TextLayoutTest, MarkupCountsButTakesNoPlace) {
+  style.overflow = TextOverflow::ResizeHeight;
+  style.box = {30, 0};
+  const TextRun runs[] = {{.start = 0, .hidden = true},
+                          {.start = 8, .color = {1, 0, 0}},
+                          {.start = 10, .hidden = true},
+                          {.start = 13}};
+  layout.Set("[ff0000]ab[-] cd", style, runs);
+  EXPECT_EQ(layout.Size(), Vec2(20, 40));
+  EXPECT_EQ(layout.CharacterBox(9), (Rect{10, -20, 10, 20}));   // b
+  EXPECT_EQ(layout.CharacterBox(15), (Rect{10, -40, 10, 20}));  // d
+  EXPECT_EQ(layout.CharacterAt({15, -25}), 15);
+  EXPECT_EQ(layout.CharacterAt({500, -5}), 9);
+  EXPECT_EQ(layout.CharacterAt({500, -5}, true), -1);
+}
+
+TEST_F(TextLayoutTest, BreaksLinesWhereReadersExpectIt) {
+  const struct {
+    float width;
+    std::string text;
+    std::vector<std::string> lines;
+  } cases[] = {
+      {50, "one two three", {"one", "two", "three"}},
+      {70, "one  two ", {"one", "two"}},
+      {40, "abcdefg hi", {"abcd", "efg", "hi"}},  // a word that is too long is cut
+      {90, "well-known 10-20", {"well-", "known", "10-20"}},
+      {40, "a\n\nb\n", {"a", "", "b", ""}},
+      {40, "点亮了灯笼", {"点亮了灯", "笼"}},
+      {40, "点亮灯笼，开始", {"点亮灯", "笼，开始"}},  // no comma at the start
+      {40, "点亮了（推荐）", {"点亮了", "（推荐）"}},  // no opening bracket at the end
+      {50, "第3章abc开始", {"第3章", "abc开始"}},      // foreign words stay whole
+  };
+  style.overflow = TextOverflow::ResizeHeight;
+  for (const auto& [width, text, lines] : cases) {
+    style.box = {width, 0};
+    EXPECT_EQ(LinesOf(text), lines) << text;
+  }
+}
+
+TEST_F(TextLayoutTest, FitsIntoItsBox) {
+  style.overflow = TextOverflow::Clamp;
+  style.box = {50, 45};
+  EXPECT_THAT(LinesOf("one two three"), ElementsAre("one", "two"));
+  EXPECT_FALSE(layout.Complete());
+  style.overflow = TextOverflow::Shrink;
+  EXPECT_THAT(LinesOf("one two three"), ElementsAre("one", "two", "three"));
+  EXPECT_TRUE(layout.Complete());
+  EXPECT_EQ(layout.FontSize(), 15);
+  EXPECT_EQ(layout.Size(), Vec2(37.5f, 45));
+}
+
+TEST_F(TextLayoutTest, AlignsLinesWithinTheBox) {
+  style.overflow = TextOverflow::ResizeHeight;
+  style.box = {100, 0};
+  const std::pair<TextAlign, float> cases[] = {
+      {TextAlign::Left, 0}, {TextAlign::Center, 10}, {TextAlign::Right, 20}};
+  for (const auto& [align, left] : cases) {
+    style.align = align;
+    layout.Set("aaaa bbb cccc", style);
+    EXPECT_EQ(layout.Lines()[0].left, left);
+  }
+  style.align = TextAlign::Justified;
+  layout.Set("aaaa bbb cccc", style);
+  EXPECT_EQ(layout.CharacterBox(5).x, 70);  // the blank grew
+  EXPECT_EQ(layout.CharacterBox(9).x, 0);   // the last line did not
+}
+
+TEST_F(TextLayoutTest, TheLongestSymbolWins) {
+  layout.Set("a(hi)(b", style);
+  EXPECT_EQ(layout.Size().x, 10 + 15 + 10 + 10);
+  Quads quads;
+  layout.AddQuads(quads);
+  EXPECT_EQ(quads.size(), 4 * 4u);
+}
+
+TEST_F(TextLayoutTest, CountsAsPlayersDo) {
+  layout.Set("a😀b", style);
+  EXPECT_EQ(layout.CharacterBox(2), layout.CharacterBox(1));  // both halves of one character
+  EXPECT_EQ(layout.CharacterBox(3).x, 20);
+  EXPECT_EQ(layout.CharacterBox(4).x, 30);  // the cursor behind the text
+  EXPECT_THROW(layout.CharacterBox(5), GameError);
+}
+
+TEST_F(TextLayoutTest, ReadsFromRightToLeft) {
+  const auto real = Font::Read(ReadFont("text.font"), "text", ReadFont);
+  style.font = real.get();
+  layout.Set("اليوم (12) abc", style);
+  EXPECT_TRUE(layout.RightToLeft());
+  EXPECT_GT(layout.CharacterBox(0).x, layout.CharacterBox(1).x);
+  EXPECT_GT(layout.CharacterBox(0).x, layout.CharacterBox(7).x);
+  EXPECT_LT(layout.CharacterBox(7).x, layout.CharacterBox(8).x);  // numbers and foreign words do not turn
+  EXPECT_LT(layout.CharacterBox(11).x, layout.CharacterBox(12).x);
+  EXPECT_LT(layout.CharacterBox(11).x, layout.CharacterBox(7).x);
+}
+
+TEST_F(TextLayoutTest, ABrokenFontIsToldAndDrawsBoxes) {
+  LoggedLines log;
+  const auto read = [](std::string_view name) -> std::string {
+    return name == "torn.ttf" ? "no font" : ReadFont(name);
+  };
+  const auto half = Font::Read(R"({"faces": ["torn.ttf", "Cabin-Bold.ttf", "gone.ttf"]})", "half", read);
+  EXPECT_THAT(log.Take(), ElementsAre(HasSubstr("font half, faces: torn.ttf is no usable font"),
+                                      HasSubstr("font half, faces: no file gone.ttf")));
+  style.font = half.get();
+  layout.Set("ab", style);
+  EXPECT_GT(layout.Size().x, 10);
+
+  const auto none = Font::Read("{\"faces\": [", "none", read);
+  EXPECT_THAT(log.Take(), ElementsAre(HasSubstr("font none: ")));
+  style.font = none.get();
+  layout.Set("ab", style);
+  Quads quads;
+  layout.AddQuads(quads);
+  EXPECT_EQ(quads.size(), 2 * 4u);
+}
+
+}  // namespace
+}  // namespace game

@@ -1,0 +1,254 @@
+#include <gmock/gmock.h>
+
+#include "engine/draw/atlas.h"
+#include "engine/ui/button.h"
+#include "engine/ui/drag_drop.h"
+#include "engine/ui/input_field.h"
+#include "engine/ui/layout.h"
+#include "engine/ui/play_sound.h"
+#include "engine/ui/port.h"
+#include "engine/ui/progress_bar.h"
+#include "engine/ui/sprite.h"
+#include "engine/ui/toggle.h"
+#include "engine/ui/tween.h"
+#include "support/interface.h"
+
+namespace game {
+namespace {
+
+using testing::ElementsAre;
+using testing::IsEmpty;
+
+class UIControlsTest : public testing::Test, protected Interface {
+ protected:
+  UIControlsTest() { UILabel::SetDefaultFont(&font); }
+  template <class T>
+  T& Control(std::string_view name, Vec3 place = {}, Vec2 size = {200, 60}) {
+    auto& box = Add<UIWidget>(name, nullptr, place);
+    box.SetSize(size);
+    return box.node().AddComponent<T>();
+  }
+  Callback<> Note(std::string what) {
+    return [this, what] { told.push_back(what); };
+  }
+
+  std::vector<std::string> told;
+};
+
+TEST_F(UIControlsTest, AButtonSinksAtOnceAndWearsThePictureOfItsState) {
+  Texture texture(Image(8, 8));
+  Atlas atlas(R"({"sprites": {"button_red": {}, "button_red_down": {}, "button_off": {}, "plain": {}}})",
+              "kit", &texture);
+  auto& sprite = Add<UISprite>("button");
+  sprite.SetAtlas(&atlas);
+  sprite.SetSprite("button_red");
+  sprite.SetSize({200, 60});
+  auto& button = sprite.node().AddComponent<UIButton>();
+  button.onClick.Add(Note("click"));
+  button.onRefuse.Add(Note("refuse"));
+  auto& caption = Add<UILabel>("caption", &sprite.node());
+  caption.SetText("A");
+  const auto height = [&] { return caption.GetDrawCall()->GetQuads()[0].position.y; };
+  Frame();
+  const float rest = height();
+
+  Down({});
+  Frame();
+  EXPECT_EQ(sprite.SpriteName(), "button_red_down");
+  EXPECT_EQ(height(), rest - 5);
+  EXPECT_EQ(caption.node().Position(), Vec3());
+  Move({300, 0});  // slid off it rises, and lifting the finger there is no click
+  Frame();
+  EXPECT_EQ(sprite.SpriteName(), "button_red");
+  Up({300, 0});
+  Frame();
+  EXPECT_THAT(told, IsEmpty());
+
+  button.SetEnabled(false);
+  EXPECT_EQ(sprite.SpriteName(), "button_off");
+  Tap({});
+  button.SetEnabled(true);
+  EXPECT_EQ(sprite.SpriteName(), "button_red");
+  Tap({});
+  button.SetWaiting(true);
+  Tap({});
+  EXPECT_EQ(sprite.SpriteName(), "button_red_down");
+  EXPECT_THAT(told, ElementsAre("refuse", "click"));
+  button.SetWaiting(false);
+
+  sprite.SetSprite("plain");  // without pictures of its states it sinks as a whole, and turns grey
+  sprite.SetColor(Color::Hex(0x804020));
+  button.SetEnabled(false);
+  EXPECT_TRUE(sprite.Gray());
+  button.SetEnabled(true);
+  EXPECT_EQ(sprite.GetColor(), Color::Hex(0x804020));
+}
+
+TEST_F(UIControlsTest, EventListsCallEachOnceAndMuteOnRequest) {
+  auto& button = Control<UIButton>("button");
+  struct Handler : Component {
+    void Run() { ++runs; }
+    int runs = 0;
+  };
+  auto& handler = Add<Handler>("handler");
+  button.onClick.Add(&handler, &Handler::Run);
+  button.onClick.Add(&handler, &Handler::Run);
+  button.onClick.Add(Callback<>([] { throw GameError("a broken handler ends nobody else's"); }));
+  button.onClick.Add(Note("last"));
+  Tap({});
+  EXPECT_EQ(handler.runs, 1);
+  EXPECT_THAT(told, ElementsAre("last"));
+  EventDelegate& first = *button.onClick.Delegates()[0];
+  first.isInterceptEvent = true;
+  EXPECT_FALSE(first.Execute());
+  first.isInterceptEvent = false;
+  EXPECT_TRUE(first.Execute());
+  handler.node().DestroyNow();
+  EXPECT_FALSE(first.Execute());
+}
+
+TEST_F(UIControlsTest, OfAGroupOnlyOneIsOnInEachScreen) {
+  const auto tab = [&](const char* name, float x) -> UIToggle& {
+    auto& toggle = Control<UIToggle>(name, {x, 0});
+    toggle.group = 1;
+    toggle.onChange.Add(Callback<>(
+        [&toggle, this] { told.push_back(Join(toggle.node().Name(), toggle.Value() ? " on" : " off")); }));
+    return toggle;
+  };
+  UIToggle& a = tab("a", -200);
+  UIToggle& b = tab("b", 200);
+  auto& mark = Add<UIWidget>("mark", &b.node());
+  b.mark = &mark;
+  auto& elsewhere = Add<UIPanel>("screen").node().AddComponent<UIToggle>();
+  elsewhere.group = 1;
+  Frame();
+  a.SetValue(true);
+  elsewhere.SetValue(true);
+  Tap({200, 0});
+  Tap({200, 0});  // one stays on
+  EXPECT_TRUE(b.Value() && !a.Value() && elsewhere.Value());
+  EXPECT_THAT(told, ElementsAre("a on", "a off", "b on"));
+  Frames(10);
+  EXPECT_EQ(mark.Alpha(), 1);
+  b.instant = true;
+  b.SetValue(false);
+  EXPECT_EQ(mark.Alpha(), 0);
+}
+
+TEST_F(UIControlsTest, ASliderFollowsTheFingerInSteps) {
+  auto& slider = Control<UISlider>("slider");
+  slider.steps = 5;
+  slider.SetValue(0);
+  auto& thumb = NewNode("thumb", &slider.node(), {0, 3});
+  slider.thumb = &thumb;
+  slider.onChange.Add(Callback<>([&] { told.push_back(Join(slider.Value())); }));
+  Down({-35, 0});
+  Frame();
+  Move({300, 0});
+  Frame();
+  EXPECT_THAT(told, ElementsAre("0.25", "1"));
+  EXPECT_EQ(thumb.Position(), Vec3(100, 3));
+}
+
+TEST_F(UIControlsTest, TextIsWrittenWhereTheCaretStands) {
+  auto& field = Control<UIInput>("field");
+  auto& label = Add<UILabel>("label", &field.node());
+  field.label = &label;
+  field.defaultText = "Your name";
+  field.characterLimit = 6;
+  field.OnWake();
+  field.onSubmit.Add(Note("submit"));
+  EXPECT_EQ(label.Text(), "Your name");
+  input.Type("lost");
+  Frame();
+  Tap({});
+  input.Type("ab\U0001F600de");
+  Frame();
+  EXPECT_EQ(field.Value(), "ab\U0001F600de");
+  input.KeyDown(Key::Left);
+  Frame();
+  input.KeyUp(Key::Left);
+  input.KeyDown(Key::Left);
+  Frame();
+  input.Type("\bxyz");  // takes a whole character, and then two more units than it had fit
+  Frame();
+  EXPECT_EQ(field.Value(), "abxyde");
+  input.Type("\x7f\n");
+  Frame();
+  EXPECT_EQ(field.Value(), "abxye");
+  EXPECT_THAT(told, ElementsAre("submit"));
+  field.inputType = UIInput::Type::Password;
+  field.SetValue("[u]");
+  EXPECT_EQ(label.Text(), "\u2022\u2022\u2022");
+  Tap({500, 300});
+  input.Type("lost");
+  Frame();
+  EXPECT_EQ(field.Value(), "[u]");
+}
+
+TEST_F(UIControlsTest, TweensAreReusedAndUnscaled) {
+  Node& node = NewNode("node");
+  world.SetTimeScale(0);
+  auto& tween = TweenPosition::Start(node, 0.5f, {100, 0});
+  tween.onFinished.Add(Note("there"));
+  Frames(2, 0.125);
+  EXPECT_EQ(node.Position(), Vec3(50, 0));
+  EXPECT_EQ(&TweenPosition::Start(node, 0, {80, 0}), &tween);
+  EXPECT_EQ(node.Position(), Vec3(80, 0));
+  EXPECT_THAT(told, ElementsAre("there"));
+  tween.duration = 0.5f;
+  tween.delay = 0.25f;
+  tween.PlayReverse();
+  Frames(3, 0.125);
+  EXPECT_EQ(node.Position(), Vec3(72.5f, 0));
+  tween.style = TweenStyle::PingPong;
+  Frames(6, 0.125);
+  EXPECT_EQ(node.Position(), Vec3(72.5f, 0));
+}
+
+TEST_F(UIControlsTest, WhatIsDroppedStaysInAContainerOrReturns) {
+  NewNode("drag root").AddComponent<UIDragDropRoot>();
+  auto& bag = Add<UIGrid>("bag", nullptr, {-300, 0});
+  auto& item = Control<UIDragDropItem>("item", {-300, 0}, {60, 60});
+  item.node().SetParent(&bag.node());
+  item.node().SetPosition({});
+  auto& slot = Control<UIDragDropContainer>("slot", {300, 0}, {100, 100});
+  MakeTouchable(slot.node());
+  Frame();
+  const auto drag = [&](Vec2 from, Vec2 to) {
+    Down(from);
+    Frame();
+    Move(to);
+    Frame();
+    Node* below = PointerEvents::Current().HitAt(OnScreen(to)).node;
+    Up(to);
+    Frames(2);
+    return below;
+  };
+  drag({-300, 0}, {0, 200});
+  EXPECT_EQ(item.node().Parent(), &bag.node());
+  EXPECT_EQ(item.node().Position(), Vec3());
+  EXPECT_EQ(drag({-300, 0}, {310, 10}), &slot.node());  // the item itself is not in the way
+  EXPECT_EQ(item.node().Parent(), &slot.node());
+  item.cloneOnDrag = true;
+  drag({310, 10}, {0, 0});
+  EXPECT_EQ(item.node().Parent(), &slot.node());
+  EXPECT_EQ(slot.node().Children().size(), 1u);
+}
+
+TEST_F(UIControlsTest, AClickWithoutAClipHasTheGamesOwnSound) {
+  struct Game : UIPort {
+    void PlaySound(int id) override { played.push_back(id); }
+    std::vector<int> played;
+  } game;
+  auto& sound = Control<UIPlaySound>("button");
+  MakeTouchable(sound.node());
+  Frame();
+  Tap({});
+  sound.trigger = SoundTrigger::OnPress;
+  Tap({});
+  EXPECT_THAT(game.played, ElementsAre(200001));
+}
+
+}  // namespace
+}  // namespace game

@@ -1,0 +1,48 @@
+#!/usr/bin/env python3
+"""Checks that the generator reads lists as they are meant, and names the place of a fault."""
+import pathlib
+import sys
+import tempfile
+import unittest
+
+sys.dont_write_bytecode = True
+sys.path.insert(0, str(pathlib.Path(__file__).resolve().parents[1] / "tools/gen"))
+import lists  # noqa: E402
+import tables  # noqa: E402
+
+
+class ListsTest(unittest.TestCase):
+    def read(self, text):
+        path = pathlib.Path(self.enterContext(tempfile.TemporaryDirectory())) / "x.tbl"
+        path.write_text(text, encoding="utf-8")
+        return lists.read(path)
+
+    def test_lines_belong_to_the_line_above(self):
+        lines = self.read('# head\n\na "b \\"c\\" # d" e#f   # note\n  g\n    h\n  i\nj\n')
+        self.assertEqual([line.words for line in lines], [["a", 'b "c" # d', "e#f"], ["j"]])
+        self.assertEqual(lines[0].note, "note")
+        self.assertEqual([line.words for line in lines[0].lines], [["g"], ["i"]])
+        self.assertEqual(lines[0].lines[0].lines[0].number, 5)
+
+    def test_a_group_takes_its_columns_by_number(self):
+        line, = self.read("table T\n  id int\n  kind int\n  n int\n  kind2 int\n  n2 int\n"
+                          "  list = Pair kind* n* 1..2 none when kind* == 0 and n* <= 0\n")
+        group, = tables.Table(line, "x").groups
+        self.assertEqual([[column.name for column in row] for row in group.rows], [["kind", "n"], ["kind2", "n2"]])
+        self.assertEqual(group.condition(group.rows[1]), "kind2 == 0 && n2 <= 0")
+
+    def test_faults_name_their_place(self):
+        for text, place, fault in [
+            ('a\n"b\n', 2, "quote"),
+            ("  a\n", 1, "nothing above"),
+            ("a\n\tb\n", 2, "tab"),
+            ("table T\n  id integer\n", 2, "a column reads"),
+            ("table T\n  id string -> U\n", 2, "only int columns"),
+            ("table T\n  id int\n  id int\n", 1, "id twice"),
+            ("table T\n  id int\n  list = list n* 1..2\n", 3, "no column n"),
+        ]:
+            with self.subTest(text), self.assertRaisesRegex(lists.ListError, f"x.tbl:{place}: .*{fault}"):
+                tables.Table(self.read(text)[0], "x")
+
+
+unittest.main()

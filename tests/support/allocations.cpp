@@ -1,0 +1,20 @@
+#include "support/allocations.h"
+
+#include <cstdlib>
+#include <new>
+
+static size_t count = 0;
+
+size_t Allocations() { return count; }
+
+// All plain forms, since graphics drivers use them too and free with any of them.
+void* operator new(size_t size, const std::nothrow_t&) noexcept {
+  ++count;
+  return std::malloc(size);
+}
+void* operator new(size_t size) {
+  if (void* memory = operator new(size, std::nothrow)) return memory;
+  throw std::bad_alloc();
+}
+void operator delete(void* memory) noexcept { std::free(memory); }
+void operator delete(void* memory, size_t) noexcept { std::free(memory); }

@@ -1,0 +1,68 @@
+#pragma once
+
+#include <map>
+#include <memory>
+#include <string>
+#include <vector>
+
+#include "engine/scene/template.h"
+#include "shell/asset_door.h"
+#include "support/interface.h"
+#include "ui/framework/ui_context.h"
+
+namespace game {
+
+// An interface in which panels open. Layouts are what a test writes into `layouts`; what leaves the interface
+// is only noted.
+struct Panels : Interface {
+  struct Ports : PanelPorts {
+    void ShowMoney(UIPanelCtrlBase& panel, EItemType) override { told.push_back("money " + panel.PanelID()); }
+    void HideMoney() override { told.push_back("no money"); }
+    void ShowForceInputPanel(bool show) override { told.push_back(show ? "blocked" : "free"); }
+    void FunctionOpened(int id) override { told.push_back(Join("first open ", id)); }
+    void FunctionClosed(int id) override { told.push_back(Join("first close ", id)); }
+    bool IsFunctionOpened(int id) override { return !closed_functions.contains(id); }
+    bool IsInCity() override { return true; }
+
+    std::vector<std::string> Take() { return std::exchange(told, {}); }
+    std::vector<std::string> told;
+    std::map<int, bool> closed_functions;
+  };
+
+  // Answers at once, or when the test says so.
+  struct Door : AssetDoor {
+    KXTask<Ref<Asset>> Load(const std::string& name, const ClassInfo& type) override {
+      if (slow) {
+        auto source = MakeShared<KXTaskCompletionSource<Ref<Asset>>>();
+        waiting[name] = source;
+        return source->Task();
+      }
+      return Find(name, type);
+    }
+    void Release(const std::string& name, const ClassInfo&) override { released.push_back(name); }
+    Ref<Asset> Find(const std::string& name, const ClassInfo& type) {
+      if (&type != &ClassOf<Template>() || !layouts.contains(name)) return {};
+      std::vector<std::string> errors;
+      loaded.push_back(Template::Parse(layouts[name], name, {}, errors));
+      for (const std::string& error : errors) LogError(error);
+      return loaded.back().get();
+    }
+    void Arrive(const std::string& name) {
+      const auto source = waiting.extract(name).mapped();
+      source->TrySetResult(Find(name, ClassOf<Template>()));
+    }
+
+    bool slow = false;
+    std::map<std::string, std::string> layouts;
+    std::map<std::string, Shared<KXTaskCompletionSource<Ref<Asset>>>> waiting;
+    std::vector<std::unique_ptr<Template>> loaded;
+    std::vector<std::string> released;
+  };
+
+  Ports ports;
+  Door door;
+  UiContext context{world, ports, root};
+  UIPanelManager& scene = context.scene;
+};
+
+}  // namespace game

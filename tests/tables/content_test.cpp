@@ -1,0 +1,19 @@
+#include <gmock/gmock.h>
+
+#include "support/tables.h"
+
+namespace game {
+namespace {
+
+// The tables that the game comes with: all of them load, and every id in them leads somewhere.
+TEST(TableContentTest, IsWhole) {
+  LoadOnly(CompileTables(SOURCE_DIR "/content/tables"));
+  EXPECT_EQ(StaticDataCenter::State(), StaticDataCenter::LoadState::Complete);
+  EXPECT_THAT(LostIds(), testing::IsEmpty());
+  EXPECT_TRUE(StaticDataCenter::GetConstVO());
+  EXPECT_TRUE(StaticDataCenter::GetClubConstVO());
+  EXPECT_TRUE(StaticDataCenter::GetAllStarVO());
+}
+
+}  // namespace
+}  // namespace game

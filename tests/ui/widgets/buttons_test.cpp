@@ -1,0 +1,165 @@
+#include <gmock/gmock.h>
+
+#include "engine/scene/box_collider.h"
+#include "engine/ui/port.h"
+#include "engine/ui/sprite.h"
+#include "support/interface.h"
+#include "support/log.h"
+#include "ui/widgets/buttons/button3.h"
+#include "ui/widgets/buttons/tabs.h"
+
+namespace game {
+namespace {
+
+using testing::ElementsAre;
+using testing::IsEmpty;
+
+struct Sounds : UIPort {
+  void PlaySound(int id) override { played.push_back(id); }
+  std::string Localized(std::string_view key) override { return Join("text of ", key); }
+  std::vector<int> played;
+};
+
+class ButtonsTest : public testing::Test, protected Interface {
+ protected:
+  template <class T>
+  T& Make(std::string_view name, Vec3 place = {}) {
+    auto& sprite = Add<UISprite>(name, nullptr, place);
+    sprite.SetSize({100, 60});
+    return sprite.node().AddComponent<T>();
+  }
+  Sounds game;
+};
+
+TEST_F(ButtonsTest, WaitsBetweenClicksAndSoundsWhenOneCounts) {
+  auto& button = Make<UIButton3>("buy");
+  button.clickGap = 1;
+  int clicks = 0;
+  button.onClick.Add(Callback<>([&] { ++clicks; }));
+  Tap({});
+  EXPECT_EQ(clicks, 1);
+  LoggedLines log;
+  Frame(0.5);
+  Tap({});
+  EXPECT_EQ(clicks, 1);
+  EXPECT_THAT(log.Take(), ElementsAre("click fast, pls wait for seconds"));
+  Frame(0.5);
+  Tap({});
+  EXPECT_EQ(clicks, 2);
+  EXPECT_THAT(game.played, ElementsAre(200001, 200001));
+}
+
+TEST_F(ButtonsTest, WearsTheCaptionOfItsStateAndTellsWhyItIsOff) {
+  auto& button = Make<UIButton3>("buy");
+  auto& caption = Add<UILabel>("caption", &button.node());
+  button.normalText = std::string("buy");
+  button.disabledText = std::string("sold");
+  int clicks = 0, refusals = 0;
+  button.onClick.Add(Callback<>([&] { ++clicks; }));
+  button.onRefuse.Add(Callback<>([&] { ++refusals; }));
+  button.node().SetActive(false);
+  button.BeDisabled();
+  button.node().SetActive(true);
+  EXPECT_EQ(caption.Text(), "text of sold");
+  EXPECT_TRUE(caption.Gray());
+  Tap({});
+  EXPECT_EQ(refusals, 1);
+  EXPECT_THAT(game.played, IsEmpty());
+  button.BeNormal();
+  EXPECT_EQ(caption.Text(), "text of buy");
+  EXPECT_FALSE(caption.Gray());
+  Tap({});
+  EXPECT_EQ(clicks, 1);
+}
+
+TEST_F(ButtonsTest, AClickInsideAClickIsNotHeard) {
+  auto& first = Make<FBButton>("first");
+  auto& second = Make<FBButton>("second", {300, 0});
+  int clicks = 0;
+  second.onClick.Add(Callback<>([&] { ++clicks; }));
+  first.onClick.Add(Callback<>([&] {
+    second.OnClick();
+    throw GameError("broken handler");
+  }));
+  Tap({});
+  EXPECT_EQ(clicks, 0);
+  Tap({300, 0});
+  EXPECT_EQ(clicks, 1);
+}
+
+class TabScreen : public Component {
+ public:
+  void OnTabSelected(int index) { selected.push_back(index); }
+  void CheckTabCanSelected(int index) { asked.push_back(index); }
+  std::vector<int> selected, asked;
+};
+const ComponentClass<TabScreen> kScreen("TabScreen",
+                                        {{"OnTabSelected", &TabScreen::OnTabSelected},
+                                         {"CheckTabCanSelected", &TabScreen::CheckTabCanSelected}});
+
+class TabsTest : public ButtonsTest {
+ protected:
+  TabsTest() {
+    for (int i = 0; i < 3; ++i) {
+      auto& tab = Add<UIWidget>("tab", &tabs, {static_cast<float>(100 * i), 0});
+      tab.SetSize({90, 60});
+      auto& cell = tab.node().AddComponent<UITabCellCtrl>();
+      cell.imgSelected = &NewNode("on", &tab.node());
+      cell.attachedPage = &NewNode("page");
+      pages.push_back(Ref<Node>(cell.attachedPage));
+    }
+    bar = &tabs.AddComponent<UITabCtrl>();
+    bar->handleObj = &screen.node();
+    Frame();
+  }
+  int Open() {
+    int open = -1;
+    for (size_t i = 0; i < pages.size(); ++i) {
+      if (pages[i]->IsActive()) open = open == -1 ? static_cast<int>(i) : 99;
+    }
+    return open;
+  }
+
+  Node& tabs = NewNode("tabs");
+  Ref<UITabCtrl> bar;
+  TabScreen& screen = Add<TabScreen>("screen");
+  std::vector<Ref<Node>> pages;
+};
+
+TEST_F(TabsTest, ShowsThePageOfTheSelectedTab) {
+  EXPECT_EQ(Open(), 0);
+  EXPECT_THAT(screen.selected, IsEmpty());
+  Tap({200, 0});
+  EXPECT_EQ(Open(), 2);
+  EXPECT_THAT(game.played, ElementsAre(200002));
+  bar->ReSelect();
+  bar->SelectTab(-1);
+  bar->SelectTab(3);
+  EXPECT_THAT(screen.selected, ElementsAre(2, 2));
+
+  int told = -1;
+  bar->OnTabSelected = Callback<int>([&](int index) { told = index; });
+  bar->isInterceptEvent = true;
+  bar->SelectTab(1);
+  EXPECT_EQ(told, 1);
+  EXPECT_THAT(screen.selected, ElementsAre(2, 2));
+  bar->CancleAllCheck();
+  EXPECT_EQ(Open(), -1);
+  EXPECT_EQ(bar->curSelect(), -1);
+}
+
+TEST_F(TabsTest, AsksTheScreenFirstOrTakesNoTouches) {
+  bar->bConditionTab = true;
+  Tap({100, 0});
+  EXPECT_EQ(Open(), 0);
+  EXPECT_THAT(screen.asked, ElementsAre(1));
+  bar->cellList[1]->Enable(false);
+  Tap({100, 0});
+  EXPECT_THAT(screen.asked, ElementsAre(1));
+  bar->EnableTabCtrl(2, false);
+  Tap({200, 0});
+  EXPECT_THAT(screen.asked, ElementsAre(1, 2));
+}
+
+}  // namespace
+}  // namespace game

@@ -1,0 +1,264 @@
+#include "ui/widgets/grid/super_grid.h"
+
+#include <gmock/gmock.h>
+
+#include <numeric>
+
+#include "engine/ui/label.h"
+#include "engine/ui/panel.h"
+#include "support/allocations.h"
+#include "support/interface.h"
+#include "support/log.h"
+
+namespace game {
+namespace {
+
+using testing::ElementsAre;
+using testing::IsEmpty;
+
+#define EXPECT_ABOUT(value, wanted) EXPECT_NEAR(value, wanted, 0.05f)
+
+struct Mail : Record {
+  explicit Mail(std::string title) : title(std::move(title)) {}
+  std::string title;
+};
+
+class TestCell : public UISuperGridItemCtrl {
+ public:
+  void SetInfo() override {
+    SetSelectedState(info->bSelectedState);
+    if (rootGrid && tall) cellHeight = static_cast<float>(100 + 10 * nDataIndex);
+  }
+  void SetSelectedState(bool selected) override { marked = selected; }
+  bool marked = false;
+  static inline bool tall = false;
+};
+const ComponentClass<TestCell> kCell("TestCell");
+
+class Listener : public Component {
+ public:
+  void OnItemClick(Ref<TestCell> cell) { clicked.push_back(cell->nDataIndex); }
+  std::vector<int> clicked;
+};
+const ComponentClass<Listener> kListener("Listener", {{"OnItemClick", &Listener::OnItemClick}});
+
+// A view of 300 x 600 in the middle of the screen, with cells of 100 x 100.
+class SuperGridTest : public testing::Test, protected Interface {
+ protected:
+  SuperGridTest() {
+    UIPanel& panel = view.node().AddComponent<UIPanel>();
+    panel.clipSize = Vec2{300, 600};
+    view.node().AddComponent<UIScrollView>();
+    grid = &Add<UISuperGrid>("grid", &view.node(), {-100, 250});
+    auto& box = Add<UIWidget>("cell");
+    box.SetSize({100, 100});
+    cell = &box.node().AddComponent<TestCell>();
+    Frame();
+  }
+
+  void Fill(int count, GridUpdate how = {}) {
+    std::vector<int> items(static_cast<size_t>(count));
+    std::iota(items.begin(), items.end(), 0);
+    grid->SetInfoList(items, cell, how);
+  }
+  UIScrollView& View() { return *view.node().GetComponent<UIScrollView>(); }
+  void Scroll(float way) { View().MoveRelative({0, way}); }
+  std::vector<int> Shown() {
+    std::vector<int> items;
+    for (const auto& shown : grid->itemObjList()) items.push_back(*shown->Data<int>());
+    return items;
+  }
+  // Where the upper edge of an item lies below that of the view.
+  float Below(int item) {
+    const auto found = grid->GetItemObjectByDataIndex(item);
+    return found ? 300 - (OnRoot(*found).y + 50) : -1;
+  }
+  Vec3 OnRoot(const Component& shown) { return root.node().FromWorld(shown.node().WorldPosition()); }
+
+  UIWidget& view = Add<UIWidget>("view");
+  Ref<UISuperGrid> grid;
+  Ref<TestCell> cell;
+};
+
+TEST_F(SuperGridTest, GivesItsCellsTheNextItems) {
+  std::vector<int> fresh;
+  grid->onShowItem = Callback<int>([&](int item) { fresh.push_back(item); });
+  Fill(10000);
+  EXPECT_THAT(Shown(), ElementsAre(0, 1, 2, 3, 4, 5, 6, 7));
+  EXPECT_THAT(std::exchange(fresh, {}), ElementsAre(7));
+  const auto top = grid->itemObjList().front();
+  EXPECT_ABOUT(Below(0), 0);
+
+  Scroll(150);
+  EXPECT_THAT(Shown(), ElementsAre(1, 2, 3, 4, 5, 6, 7, 8));
+  EXPECT_EQ(grid->GetItemObjectByDataIndex(8), top);
+  EXPECT_ABOUT(Below(1), -50);
+  Scroll(500000);
+  EXPECT_EQ(Shown().front(), 5001);
+  Scroll(-500150);
+  EXPECT_EQ(Shown().front(), 0);
+  EXPECT_THAT(fresh, ElementsAre(8, 5001, 5002, 5003, 5004, 5005, 5006, 5007, 5008, 7, 6, 5, 4, 3, 2, 1, 0));
+}
+
+TEST_F(SuperGridTest, KeepsTheScrolledPlaceOfAChangedList) {
+  grid->maxPerLine = 3;
+  Fill(100);
+  Scroll(100000);
+  View().RestrictWithinBounds(true);
+  EXPECT_EQ(Shown().back(), 99);
+  const float offset = grid->GetCurrentOffset();
+  EXPECT_ABOUT(offset, 3400 - 600);
+
+  Fill(200);
+  EXPECT_ABOUT(grid->GetCurrentOffset(), offset);
+  EXPECT_EQ(Shown().front() % 3, 0);
+  Scroll(-100000);
+  EXPECT_EQ(Shown().front(), 0);
+
+  // A shorter list is never scrolled out of sight.
+  View().ResetPosition();
+  Scroll(5000);
+  Fill(30);
+  EXPECT_ABOUT(grid->GetCurrentOffset(), 1000 - 600);
+  EXPECT_EQ(Shown().back(), 29);
+  Fill(6);
+  EXPECT_ABOUT(grid->GetCurrentOffset(), 0);
+  grid->SetInfoList(std::vector<std::string>{"another", "kind"}, cell);
+  EXPECT_EQ(*grid->itemObjList()[1]->Data<std::string>(), "kind");
+}
+
+TEST_F(SuperGridTest, MarksTheSelectedItemWhereverItIsShown) {
+  Fill(100);
+  grid->SelectItem(2);
+  Scroll(1000);
+  for (const auto& shown : grid->itemObjList()) EXPECT_FALSE(static_cast<TestCell&>(*shown).marked);
+  Scroll(-1000);
+  EXPECT_TRUE(static_cast<TestCell&>(*grid->GetItemObjectByDataIndex(2)).marked);
+
+  grid->SelectItem(50);
+  EXPECT_ABOUT(Below(50), 500);
+  grid->SelectItem(99, {.bcenter = true});
+  EXPECT_ABOUT(Below(99), 500);
+  grid->SelectItem(40, {.beSelect = false, .inTime = 0.5f});
+  EXPECT_EQ(grid->selectedIndex(), 99);
+  Frames(32);
+  EXPECT_ABOUT(Below(40), 0);
+
+  LoggedLines log;
+  grid->SelectItem(-1);
+  grid->SelectItem(100);
+  EXPECT_THAT(log.Take(), ElementsAre("SelectItem(-1) failed, out of range 0-100",
+                                      "SelectItem(100) failed, out of range 0-100"));
+  Fill(100);
+  EXPECT_FALSE(grid->itemInfoList()[99].bSelectedState);
+}
+
+TEST_F(SuperGridTest, ScrollsSideways) {
+  grid->isHorizontally = true;
+  View().movement = ScrollMovement::Horizontal;
+  Fill(100);
+  View().MoveRelative({-1000, 0});
+  EXPECT_ABOUT(grid->GetCurrentOffset(), 1000);
+  EXPECT_THAT(Shown(), ElementsAre(9, 10, 11, 12, 13));
+  grid->SelectItem(50);
+  EXPECT_ABOUT(grid->GetCurrentOffset(), 5100 - 300);
+  grid->SelectItem(3);
+  EXPECT_ABOUT(grid->GetCurrentOffset(), 300);
+}
+
+TEST_F(SuperGridTest, StacksCellsThatSetTheirOwnSizes) {
+  TestCell::tall = true;
+  Fill(20, {.varyH = true});
+  TestCell::tall = false;
+  EXPECT_EQ(Shown().size(), 20u);
+  EXPECT_ABOUT(Below(3), 100 + 110 + 120);
+  grid->SelectItem(19);
+  EXPECT_ABOUT(grid->GetCurrentOffset(), 2000 + 1900 - 600);
+}
+
+TEST_F(SuperGridTest, TellsWhoeverAsksOfTaps) {
+  auto& screen = Add<Listener>("screen");
+  std::vector<int> tapped;
+  const Callback<UISuperGridItemCtrl&> note(
+      &screen, [&](UISuperGridItemCtrl& it) { tapped.push_back(it.nDataIndex); });
+  grid->SetCallBackFunction(&screen.node(), "OnItemClick");
+  grid->SetItemCallbackAction(note);
+  Fill(100);
+  Tap({-100, 150});
+  Tap({0, 150});  // beside the cells
+  EXPECT_THAT(screen.clicked, ElementsAre(1));
+  EXPECT_THAT(tapped, ElementsAre(1));
+
+  // A finger on a cell scrolls the list and taps nothing.
+  Down({-100, 0});
+  Frame();
+  for (int i = 1; i <= 10; ++i) {
+    Move({-100, 20.0f * static_cast<float>(i)});
+    Frame();
+  }
+  Frames(8);
+  Up({-100, 200});
+  Frame();
+  EXPECT_NEAR(grid->GetCurrentOffset(), 182, 3);
+  EXPECT_THAT(tapped, ElementsAre(1));
+}
+
+TEST_F(SuperGridTest, HoldsRecordsRowsAndNothing) {
+  const auto mails = MakeShared<List<Shared<Mail>>>();
+  mails->push_back(MakeShared<Mail>("Hello"));
+  grid->SetInfoList(mails, cell);
+  EXPECT_EQ(grid->itemObjList()[0]->Data<Mail>()->title, "Hello");
+  EXPECT_THROW(grid->itemObjList()[0]->Data<int>(), GameError);
+  EXPECT_FALSE(grid->GetBaseData<Mail>(7));
+
+  static const Mail row("of a table");
+  grid->SetInfoList(std::vector<const std::string*>{&row.title}, cell);
+  EXPECT_EQ(*grid->itemObjList()[0]->Data<std::string>(), "of a table");
+  grid->SetInfoList(Shared<List<Shared<Mail>>>(), cell);
+  EXPECT_THAT(grid->itemObjList(), IsEmpty());
+
+  cell->Show(MakeShared<Mail>("my own row"));
+  EXPECT_EQ(cell->Data<Mail>()->title, "my own row");
+}
+
+TEST_F(SuperGridTest, MayBeFilledBeforeItsPageIsSeen) {
+  Fill(100);
+  Scroll(3000);
+  view.node().SetActive(false);
+  Fill(100, {.bResetPos = true});
+  view.node().SetActive(true);
+  EXPECT_ABOUT(Below(0), 0);
+
+  view.node().SetActive(false);
+  grid->SelectItem(70);
+  view.node().SetActive(true);
+  EXPECT_ABOUT(Below(70), 500);
+}
+
+TEST_F(SuperGridTest, SnapsToTheItemNearestToTheMiddle) {
+  grid->IsScaleEffect = true;
+  grid->scaleIntensity = 2;
+  grid->disIntensity = 300;
+  Fill(100);
+  Scroll(1030);
+  Down({-100, 0});
+  Frame();
+  Move({-100, 20});
+  Frame();
+  Up({-100, 20});
+  Frames(8);
+  const auto middle = grid->GetItemObjectByDataIndex(grid->selectedIndex());
+  EXPECT_NEAR(OnRoot(*middle).y, 0, 1);
+  EXPECT_NEAR(middle->node().Scale().x, 1 + (1 - 100.0f / 300), 0.1f);
+}
+
+TEST_F(SuperGridTest, StandsStillForFree) {
+  Fill(10000);
+  Frames(4);
+  const size_t before = Allocations();
+  Frames(30);
+  EXPECT_EQ(Allocations(), before);
+}
+
+}  // namespace
+}  // namespace game

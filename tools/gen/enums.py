@@ -1,0 +1,80 @@
+#!/usr/bin/env python3
+"""Turns the lists of enumerations and panels into headers.
+
+schema/enums/*.enum and schema/data_types.enum:      schema/panels.list:
+    enum BattleXtreme                                    folder City
+      NORMAL 0                                             HeroPanel
+      NORMAL_BOSS 1                                        UIBagPanel as BagPanel
+"""
+import pathlib
+import re
+import sys
+
+import lists
+from tables import SCHEMA, member
+
+
+def load_enums():
+    """{file: [(line, [(name, number)])]}"""
+    files, seen = {}, set()
+    for path in [*sorted((SCHEMA / "enums").glob("*.enum")), SCHEMA / "data_types.enum"]:
+        for line in lists.read(path):
+            if line.words[0] != "enum" or len(line.words) != 2 or line.words[1] in seen:
+                raise line.error("expected `enum Name` with a new name")
+            seen.add(line.words[1])
+            for entry in line.lines:
+                if len(entry.words) != 2 or not re.fullmatch(r"-?\d+", entry.words[1]):
+                    raise entry.error("expected a name and a number")
+            members = [(member(entry.words[0]), int(entry.words[1])) for entry in line.lines]
+            if len(dict(members)) != len(members):
+                raise line.error("a member is told twice")
+            files.setdefault(path.stem, []).append((line, members))
+    return files
+
+
+def load_panels():
+    """[(name in code, id)]"""
+    panels = []
+    for line in lists.read(SCHEMA / "panels.list"):
+        folder = line.option("folder")
+        for entry in line.lines:
+            asset = entry.words[0]
+            panels.append((entry.option("as", asset), f"{folder}/{asset}" if folder else asset))
+    for column in zip(*panels):
+        if len(set(column)) != len(column):
+            raise lists.ListError(f"panels.list tells twice: {sorted(x for x in set(column) if column.count(x) > 1)}")
+    return panels
+
+
+def generate(folder):
+    files, names = load_enums(), []
+    for file, enums in files.items():
+        out = ["#pragma once\n\n#include <cstdint>\n#include <string_view>\n\nnamespace game {\n"]
+        for line, members in enums:
+            name = line.words[1]
+            note = f"// {line.note[0].upper()}{line.note[1:]}.\n" if line.note else ""
+            body = "".join(f"  {member} = {number},\n" for member, number in members)
+            out.append(f"{note}enum class {name} : int32_t {{\n{body}}};\n"
+                       f"std::string_view NameOf({name} value);  // empty for a number without a member\n")
+            first = {number: member for member, number in reversed(members)}
+            cases = "".join(f'    case {name}::{member}: return "{member}";\n' for member in first.values())
+            names.append(f"std::string_view NameOf({name} value) {{\n  switch (value) {{\n{cases}  }}\n"
+                         "  return {};\n}\n")
+        lists.write(folder / f"enums/{file}.h", "\n".join(out + ["}  // namespace game\n"]))
+    includes = "".join(f'#include "enums/{file}.h"\n' for file in files)
+    lists.write(folder / "enums/names.cpp",
+                includes + "\nnamespace game {\n\n" + "\n".join(names) + "\n}  // namespace game\n")
+
+    panels = load_panels()
+    ids = "".join(f'  static constexpr std::string_view {name} = "{panel}";\n' for name, panel in panels)
+    every = "".join(f"    UIPanelDefine::{name},\n" for name, _ in panels)
+    lists.write(folder / "panels.h", "#pragma once\n\n#include <string_view>\n\nnamespace game {\n\n"
+                f"// The ids of all panels.\nstruct UIPanelDefine {{\n{ids}}};\n\n"
+                f"inline constexpr std::string_view kAllPanels[] = {{\n{every}}};\n\n}}  // namespace game\n")
+
+
+if __name__ == "__main__":
+    try:
+        generate(pathlib.Path(sys.argv[1]))
+    except lists.ListError as error:
+        sys.exit(str(error))
