@@ -40,8 +40,8 @@ class InstalledContent : public AssetDoor {
 void LoadTables(const InstalledContent& content) {
   std::vector<TableSource::Asset> assets;
   for (const Table* table : AllTables()) {
-    const auto csv = content.Get<TextAsset>(Join(table->Name(), ".csv"));
-    if (csv) assets.push_back({std::string(table->Name()), CompileTable(*table, csv->Bytes())});
+    const auto rows = content.Get<TextAsset>(Join(table->Name(), ".bytes"));
+    if (rows) assets.push_back({std::string(table->Name()), rows->Bytes()});
   }
   StaticDataCenter::InitDataMap(std::make_unique<TableList>(std::move(assets)));
   while (StaticDataCenter::State() == StaticDataCenter::LoadState::Running) StaticDataCenter::LoadStep();

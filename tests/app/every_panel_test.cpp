@@ -1,7 +1,7 @@
 #include <gmock/gmock.h>
 
-#include "support/built_content.h"
 #include "support/panel_trial.h"
+#include "support/program.h"
 #include "ui/framework/panels/panel_class.h"
 
 namespace game {
@@ -9,7 +9,7 @@ namespace {
 
 TEST(EveryPanel, OpensCanBeUsedAndCloses) {
   for (const std::string& id : PanelClasses::Ids()) {
-    const PanelTrial trial = TryPanel(id, [] { return std::make_unique<BuiltContent>(); });
+    const PanelTrial trial = TryPanel(id, [] { return std::make_unique<Program>(); });
     EXPECT_THAT(trial.errors, testing::IsEmpty());
   }
 }

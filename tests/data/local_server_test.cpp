@@ -150,8 +150,8 @@ TEST(LocalServer, MisbehavesWhenToldTo) {
 }
 
 TEST(LocalServer, OffersAFolderWithFaults) {
-  Client client({"--content", SOURCE_DIR "/content"});
-  const std::string path = "/content/players/keeper.json";
+  Client client({"--content", SOURCE_DIR "/tools/gameserver"});
+  const std::string path = "/content/Android//players/keeper.json";
   const std::string file = client.Get(path);
   EXPECT_THAT(file, testing::HasSubstr("Wick"));
   EXPECT_EQ(client.Get("/content//etc/passwd"), "");

@@ -4,9 +4,9 @@
 #include "engine/ui/label.h"
 #include "features/hero/sample_player.h"
 #include "panels.h"
-#include "support/built_content.h"
 #include "support/log.h"
 #include "support/panels.h"
+#include "support/program.h"
 
 namespace game {
 namespace {
@@ -47,7 +47,7 @@ class FirstScreensTest : public testing::Test, protected Panels {
   bool IsGiftOpen() const { return context.global.IsPanelOpen(UIPanelDefine::CommonRewardPanel); }
 
   LoggedLines log;
-  BuiltContent content;
+  Program program;
   SamplePlayer player{10000};
 };
 

@@ -17,7 +17,7 @@ def main():
     options.add_argument("--port", type=int, default=8100, help="0: any free one")
     options.add_argument("--player", type=pathlib.Path, default=ROOT / "build/player.json",
                          help="the player's state; made from the sample if it is not there")
-    options.add_argument("--sample", type=pathlib.Path, default=ROOT / "content/players/keeper.json")
+    options.add_argument("--sample", type=pathlib.Path, default=ROOT / "tools/gameserver/players/keeper.json")
     options.add_argument("--content", type=pathlib.Path, default=ROOT / "build/content",
                          help="the folder that the resource server offers")
     options.add_argument("--no-compression", action="store_true")

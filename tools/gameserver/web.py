@@ -1,5 +1,6 @@
 """The web server: login centre, centre server, resource server and game server under one address."""
 import random
+import re
 import struct
 import threading
 import urllib.parse
@@ -135,7 +136,10 @@ class Handler(BaseHTTPRequestHandler):
     # Resource server.
 
     def send_file(self, name):
+        """What the packer made serves all platforms, and its map is the newest one of every branch."""
         faults = self.server.faults
+        name = re.sub("^(Android|IOS|Windows)/+", "", name)
+        name = re.sub("^BundleMap-.*[.]txt$", "InPackBundleMap.txt", name)
         path = (self.server.content / name).resolve()
         if not path.is_relative_to(self.server.content) or not path.is_file() or meant(faults.missing, name):
             return self.send(404)

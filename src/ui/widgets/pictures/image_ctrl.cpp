@@ -20,13 +20,12 @@ void UIImageCtrl::SetImage(int imageID) {
   imageID_ = imageID;
   node().SetActive(true);
   uiSprite().SetEnabled(true);
-  const bool asked = atlas_.Waiting() || uiSprite().GetAtlas();
-  if (asked && atlas_name_ == image->atlasName && sprite_name_ == image->imageName) return;
+  const bool asked = atlas_.WaitsFor(image->atlasName) || atlas_.Holds(image->atlasName);
+  if (asked && sprite_name_ == image->imageName) return;
   Init();
   uiSprite().SetSprite("");
-  atlas_name_ = image->atlasName;
   sprite_name_ = image->imageName;
-  atlas_.Ask(atlas_name_, {this, &UIImageCtrl::Show});
+  atlas_.Ask(std::string(image->atlasName), {this, &UIImageCtrl::Show});
 }
 
 void UIImageCtrl::Show(const Ref<Asset>& atlas) {
@@ -37,7 +36,7 @@ void UIImageCtrl::Show(const Ref<Asset>& atlas) {
   if (sprite.HasSprite(sprite_name_)) {
     FitToPicture();
   } else {
-    LogWarning("Can not find atlasSprite which named ", sprite_name_, " in atlas named ", atlas_name_);
+    LogWarning("Can not find atlasSprite which named ", sprite_name_, " in atlas named ", atlas->Name());
   }
 }
 
