@@ -269,18 +269,18 @@ KXTask<EngineAssetBundle*> RemoteAssetRepository::LoadFile(EngineAssetBundle& bu
 }
 
 KXTask<std::string> RemoteAssetRepository::Download(const BundleInfo& info) {
-  const auto source = MakeShared<KXTaskCompletionSource<std::string>>();
-  const auto completed = [source](const std::string&, const std::string& error) {
-    source->TrySetResult(error);
+  const KXTaskProducer<std::string> outcome;
+  const auto completed = [outcome](const std::string&, const std::string& error) {
+    outcome->TrySetResult(error);
   };
   const BundleMapItem& item = *info.Item;
   web_res_loader_.AddWebResourceLoader(
       FileOf(info, config_.ForceUseMD5NameOnRemote ? item.MD5 : item.FinalName), completed, true);
-  return source->Task();
+  return outcome->Task();
 }
 
 KXTask<> RemoteAssetRepository::RestBeforeRetry(const std::string& name, const std::string& error) {
-  const auto wake = MakeShared<KXTaskCompletionSource<>>();
+  const KXTaskProducer<> wake;
   sleepers_.push_back({Now() + kRetryDelay, wake});
   if (handler_)
     handler_->OnNetworkError(NetErrorType::DownBundleForUse, name, error, [wake] { wake->TrySetResult(); });

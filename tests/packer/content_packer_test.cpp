@@ -9,6 +9,7 @@
 #include "resources/bundle_map.h"
 #include "support/log.h"
 #include "support/temp_folder.h"
+#include "tables/compiler/compile.h"
 
 namespace game {
 namespace {
@@ -114,6 +115,19 @@ TEST_F(ContentPackerTest, ABrokenPictureIsNamedAndTheRestPacked) {
   EXPECT_TRUE(Map().BundleMapItemFromName("texts.bundle"));
   content.Write("art/ui/dot.png", Png(3, 3, 0));
   EXPECT_EQ(Pack().packed, 1);
+}
+
+TEST_F(ContentPackerTest, TablesAreCompiled) {
+  content.Write("tables/constantTemplateVO.csv", "chance,id\n10000,1\n");
+  Pack();
+  const Package tables(out.Path("staticdatacenter.bundle"));
+  EXPECT_THAT(tables.Names(), ElementsAre("constantTemplateVO.bytes"));
+  EXPECT_EQ(tables.Bytes("constantTemplateVO.bytes"),
+            CompileTable(*FindTable("constantTemplateVO"), "id,chance\n1,10000\n"));
+  content.Write("tables/constantTemplateVO.csv", "chance,id\nmany,1\n");
+  LoggedLines log;
+  EXPECT_EQ(Pack().failed, 1);
+  EXPECT_THAT(log.Take(), ElementsAre(HasSubstr("constantTemplateVO row 1, chance")));
 }
 
 TEST_F(ContentPackerTest, TwoAssetsOfOneNameAreTold) {

@@ -13,6 +13,7 @@
 #include "engine/package.h"
 #include "engine/package_writer.h"
 #include "resources/bundle_map.h"
+#include "tables/compiler/compile.h"
 
 namespace game {
 namespace {
@@ -38,7 +39,7 @@ void Write(const fs::path& path, const std::string& bytes) {
 
 // One file of the output with what it is made of: asset names and the files that they come from.
 struct Job {
-  enum Kind { Plain, Art, Raw } kind = Plain;
+  enum Kind { Plain, Art, Tables, Raw } kind = Plain;
   std::string folder;  // of art: the atlas's name
   std::map<std::string, fs::path> files;
   std::string key;  // changes with anything that it depends on
@@ -88,6 +89,12 @@ class ContentPacker {
         jobs_[inner.generic_string()] = {Job::Raw, "", {{inner.generic_string(), entry.path()}}, ""};
         continue;
       }
+      if (top == "tables") {
+        Job& job = jobs_["staticdatacenter.bundle"];
+        job.kind = Job::Tables;
+        job.files[path.stem().string() + ".bytes"] = entry.path();
+        continue;
+      }
       std::string package = path.parent_path().generic_string();
       std::replace(package.begin(), package.end(), '/', '_');
       Job& job = jobs_[package + ".bundle"];
@@ -99,6 +106,8 @@ class ContentPacker {
         asset = inner.generic_string();
       } else if (top == "panels" && path.extension() == ".json") {
         asset = path.stem().string() + ".prefab";
+      } else if (top == "scenes" && path.extension() == ".json") {
+        asset = path.stem().string() + ".scene";
       }
       job.files[asset] = entry.path();
     }
@@ -109,6 +118,11 @@ class ContentPacker {
     for (const auto& [asset, path] : job.files) {
       key += Join(asset, ":", fs::file_size(path), ":", fs::last_write_time(path).time_since_epoch().count(),
                   About(asset).dump(), "\n");
+      if (job.kind != Job::Tables) continue;
+      const Table* table = FindTable(path.stem().string());
+      if (!table) continue;
+      for (const Column& column : table->Columns())
+        key += Join(column.name, ":", static_cast<int>(column.type), "\n");
     }
     return Md5(key + Puppets(job.folder).dump());
   }
@@ -155,9 +169,17 @@ class ContentPacker {
     if (job.kind == Job::Art) {
       files = PackArt(job);
     } else {
-      for (const auto& [asset, path] : job.files) files.push_back({asset, Read(path)});
+      for (const auto& [asset, path] : job.files) {
+        files.push_back({asset, job.kind == Job::Tables ? PackTable(path) : Read(path)});
+      }
     }
     WritePackage(target.string(), files);
+  }
+
+  static std::string PackTable(const fs::path& path) {
+    const Table* table = FindTable(path.stem().string());
+    if (!table) throw GameError(Join("no table for ", path.string()));
+    return CompileTable(*table, Read(path));
   }
 
   std::vector<PackedFile> PackArt(const Job& job) const {
