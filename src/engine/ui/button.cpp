@@ -34,6 +34,12 @@ void UIButton::OnPress(bool pressed) {
   Dress();
 }
 
+// It rises at once, since no click follows a drag.
+void UIButton::OnDragStart() {
+  pressed_ = false;
+  Dress();
+}
+
 void UIButton::OnClick() {
   if (waiting_) return;
   (Enabled() ? onClick : onRefuse).Run({Value(&node())});

@@ -30,7 +30,7 @@ class UIButton : public Component, public PointerTarget {
   void OnEnable() override { Dress(); }
   void OnDisable() override;
   void OnPress(bool pressed) override;
-  void OnDragStart() override { OnPress(false); }  // no click follows
+  void OnDragStart() override;
   void OnClick() override;
 
  protected:

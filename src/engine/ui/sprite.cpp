@@ -77,7 +77,7 @@ void UISprite::SetSprite(std::string_view name) {
 }
 
 bool UISprite::ShowInstead(std::string_view name) {
-  const bool found = !name.empty() && Find(name);
+  const bool found = !name.empty() && HasSprite(name);
   if (!found) name = {};
   if (instead_ != name) {
     instead_.assign(name);

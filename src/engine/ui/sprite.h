@@ -60,6 +60,8 @@ class UISprite : public UIBasicSprite {
   void SetSprite(std::string_view name);
   Ref<Atlas> GetAtlas() const { return atlas_; }
   void SetAtlas(Ref<Atlas> atlas) { Change(atlas_, atlas, kLook); }
+  // Whether it could show this picture.
+  bool HasSprite(std::string_view name) const { return Find(name) != nullptr; }
   // Another picture for a while, without a change of its name: a pressed button. False if there is none of
   // that name; then, or without a name, it shows its own.
   bool ShowInstead(std::string_view name);
