@@ -40,6 +40,31 @@ class GiftPanel : public UIPanelCtrlBase {
 };
 const PanelClass<GiftPanel> kPanel("Test/GiftPanel", {{"OnTakeClick", &GiftPanel::OnTakeClick}});
 
+TEST(GridEntranceTest, CellsComeInWhileDragsWait) {
+  Interface interface;
+  PanelPorts ports;
+  UiContext context(interface.world, ports, interface.root);
+  auto& sample = interface.Add<UIWidget>("cell");
+  const Ref<GiftCell> cell = &sample.node().AddComponent<GiftCell>();
+  cell->title = &sample.node().AddComponent<UILabel>();
+  auto& grid = interface.Add<UISuperGrid>("grid", &interface.Add<UIScrollView>("view").node());
+  grid.isPlayTimelineEffect = true;
+  grid.delayTime = 0.5f;
+  const auto alpha = [&] { return grid.itemObjList()[0]->node().GetComponent<UIWidget>()->Alpha(); };
+  grid.SetInfoList(std::vector<std::string>{"one", "two"}, cell);
+  interface.Frame(0.25);
+  EXPECT_EQ(alpha(), 0);
+  EXPECT_TRUE(context.drags.Held());
+
+  // A page that is left meanwhile blocks nothing, and its cells come in again.
+  grid.node().SetActive(false);
+  EXPECT_FALSE(context.drags.Held());
+  grid.node().SetActive(true);
+  interface.Frames(4, 0.25);
+  EXPECT_EQ(alpha(), 1);
+  EXPECT_FALSE(context.drags.Held());
+}
+
 TEST(UndrawnPanelTest, WorksWithItsListsTabsAndTimers) {
   Interface interface;
   PanelPorts ports;

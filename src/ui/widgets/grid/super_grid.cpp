@@ -103,7 +103,7 @@ void UISuperGrid::Measure(const Node& sample) {
 float UISuperGrid::ViewLength() const {
   const UIPanel* clip = Clip();
   if (!clip) return std::numeric_limits<float>::infinity();  // everything is in sight
-  const Vec2 seen = clip->FinalClipRegion().Size();
+  const Vec2 seen = clip->FinalClipRegion().Size() - clip->clipSoftness * 2;
   return isHorizontally ? seen.x : seen.y;
 }
 

@@ -65,7 +65,7 @@ class UISuperGrid : public Component {
 
   // Cells grow towards the middle, where one of them comes to rest after each drag.
   Field<bool> IsScaleEffect{"IsScaleEffect", false};
-  Field<float> disIntensity{"disIntensity", 0};
+  Field<float> disIntensity{"disIntensity", 0};  // how far around it; 0: none grows
   Field<float> scaleIntensity{"scaleIntensity", 0};
   Field<float> springbackTime{"springbackTime", 0.1f};  // seconds
 

@@ -30,14 +30,9 @@ void UIImageCtrl::SetImage(int imageID) {
 
 void UIImageCtrl::Show(const Ref<Asset>& atlas) {
   if (!atlas) return;
-  UISprite& sprite = uiSprite();
-  sprite.SetAtlas(atlas.As<Atlas>());
-  sprite.SetSprite(sprite_name_);
-  if (sprite.HasSprite(sprite_name_)) {
-    FitToPicture();
-  } else {
-    LogWarning("Can not find atlasSprite which named ", sprite_name_, " in atlas named ", atlas->Name());
-  }
+  uiSprite().SetAtlas(atlas.As<Atlas>());
+  uiSprite().SetSprite(sprite_name_);
+  FitToPicture(*atlas.As<Atlas>());
 }
 
 void UIImageCtrl::HideImage() {
