@@ -75,7 +75,7 @@ TEST_F(FirstScreensTest, TheListIsChosenFromFilteredAndSorted) {
   EXPECT_THAT(Texts(), Contains("Quality"));
   EXPECT_EQ(Level(0) + " " + Level(2), "47 44");
   Tap("scene/HeroPanel/safe/pages/skills tab");
-  EXPECT_THAT(Texts(), Contains("Rank 1"));
+  EXPECT_THAT(Texts(), Contains("Mending"));
 }
 
 TEST_F(FirstScreensTest, NewsGoOutOnceTheyWereLookedAt) {

@@ -11,7 +11,8 @@
 
 namespace game {
 
-// What the program offers to its screens: the packages that the build has made, and services without a device.
+// What the program offers to its screens: the packages that the build has made, and services without a
+// device.
 struct Program : AssetDoor {
   KXTask<Ref<Asset>> Load(const std::string& name, const ClassInfo& type) override {
     return Package::Find(name, type);

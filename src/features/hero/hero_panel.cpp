@@ -66,8 +66,6 @@ void HeroPanel::OnOpen(const Args& /*args*/) {
 
 // As many columns as there is room for.
 void HeroPanel::FitList() {
-  constexpr Vec2 kEdges = {0, 20};
-  view->clipSize = list->Size() - kEdges;
   const int columns = std::max(1, TruncTo<int>(list->Width() / grid->cellWidth));
   grid->node().SetPosition({-grid->cellWidth * static_cast<float>(columns - 1) / 2, 0});
   if (columns == grid->maxPerLine) return;

@@ -38,8 +38,7 @@ class HeroPanel : public UIPanelCtrlBase {
   Field<Node> pageNews{"pageNews"};
   Field<UILabel> sortName{"sortName"};
   Field<Node> sortList{"sortList"};
-  Field<UIWidget> list{"list"};  // the card around the view
-  Field<UIPanel> view{"view"};
+  Field<UIWidget> list{"list"};  // the card around the grid
   Field<UISuperGrid> grid{"grid"};
   Field<UIHeroCell> heroItem{"heroItem"};
   Field<UILabel> count{"count"};

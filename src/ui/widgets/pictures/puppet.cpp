@@ -82,9 +82,11 @@ void UIPuppet::OnUpdate() {
 }
 
 const AtlasSprite* UIPuppet::Figure() const {
-  if (!atlas_ || atlas_->Puppets().empty()) return nullptr;
-  const std::string& part = atlas_->Puppets()[0].layers.at(0).sprite;
-  return atlas_->Find(part.substr(0, part.rfind('/') + 1) + "figure");
+  if (!atlas_) return nullptr;
+  const auto& sprites = atlas_->Sprites();
+  const auto figure =
+      std::ranges::find(sprites, "figure", [](const auto& sprite) { return LimbOf(sprite.name); });
+  return figure == sprites.end() ? nullptr : &*figure;
 }
 
 Vec2 UIPuppet::NaturalSize() const {
