@@ -102,6 +102,8 @@ void HeroPanel::ShowHero() {
   if (!chosen_) return;
   stage->Show(*chosen_);
   sheet->Show(*chosen_, purse);
+  for (UIButton* button : {&*upgrade, &*upgradeTen})
+    button->SetEnabled(chosen_->level < chosen_->MostLevel());
 }
 
 void HeroPanel::OnHeroClick(UISuperGridItemCtrl& cell) {

@@ -2,6 +2,7 @@
 
 #include <optional>
 
+#include "engine/ui/button.h"
 #include "features/hero/hero_cell.h"
 #include "features/hero/hero_sheet.h"
 #include "features/hero/hero_stage.h"
@@ -44,6 +45,8 @@ class HeroPanel : public UIPanelCtrlBase {
   Field<UILabel> count{"count"};
   Field<HeroStage> stage{"stage"};
   Field<HeroSheet> sheet{"sheet"};
+  Field<UIButton> upgrade{"upgrade"};
+  Field<UIButton> upgradeTen{"upgradeTen"};
   Field<UILabel> gold{"gold"};
   Field<UILabel> gems{"gems"};
   Field<UILabel> books{"books"};
