@@ -2,6 +2,7 @@
 
 #include "engine/ui/dump.h"
 #include "engine/ui/label.h"
+#include "engine/ui/scroll_view.h"
 #include "features/hero/sample_player.h"
 #include "panels.h"
 #include "support/log.h"
@@ -11,9 +12,12 @@
 namespace game {
 namespace {
 
+using testing::AllOf;
 using testing::Contains;
+using testing::Gt;
 using testing::IsEmpty;
 using testing::Not;
+using testing::SizeIs;
 
 // The first screens as a player meets them: with fingers, and with the layouts that the game ships.
 class FirstScreensTest : public testing::Test, protected Panels {
@@ -76,6 +80,27 @@ TEST_F(FirstScreensTest, TheListIsChosenFromFilteredAndSorted) {
   EXPECT_EQ(Level(0) + " " + Level(2), "47 44");
   Tap("scene/HeroPanel/safe/pages/skills tab");
   EXPECT_THAT(Texts(), Contains("Mending"));
+}
+
+TEST_F(FirstScreensTest, AFingerScrollsTheListWithinItsCard) {
+  Open(UIPanelDefine::HeroPanel);
+  const UIWidget& card = *root.node().Find("scene/HeroPanel/safe/list")->GetComponent<UIWidget>();
+  const size_t before = Texts().size();
+  const Vec2 start = UISystem::RectOnScreen(card)->Centre() - MainScreen().Size() / 2;
+  Down(start);
+  Frame();
+  for (int i = 1; i <= 40; ++i) {
+    Move(start + Vec2{0, 20.0f * static_cast<float>(i)});
+    Frame();
+  }
+  Up(start + Vec2{0, 800});
+  Frames(60);
+  const UIScrollView& view =
+      *root.node().Find("scene/HeroPanel/safe/list/view")->GetComponent<UIScrollView>();
+  EXPECT_GT(view.node().Position().y, 700);
+  const Rect seen = view.Panel().FinalClipRegion();
+  EXPECT_NEAR(seen.y + view.node().Position().y, -card.Height() / 2 + 16, 1);
+  EXPECT_THAT(Texts(), AllOf(SizeIs(Gt(before - 8)), Not(Contains("47"))));
 }
 
 TEST_F(FirstScreensTest, NewsGoOutOnceTheyWereLookedAt) {

@@ -62,6 +62,7 @@ void HeroPanel::OnWake() {
 void HeroPanel::OnOpen(const Args& /*args*/) {
   Watch(EmDataType::HERO_DATA_LIST, &HeroPanel::ShowList);
   FitList();
+  entrance->Play();
 }
 
 // As many columns as there is room for.

@@ -6,6 +6,7 @@
 #include "features/hero/hero_cell.h"
 #include "features/hero/hero_sheet.h"
 #include "features/hero/hero_stage.h"
+#include "ui/framework/anim/entrance.h"
 #include "ui/framework/panels/panel.h"
 #include "ui/widgets/buttons/tabs.h"
 #include "ui/widgets/grid/super_grid.h"
@@ -34,6 +35,7 @@ class HeroPanel : public UIPanelCtrlBase {
   void OnHeroClick(UISuperGridItemCtrl& cell);
   void Upgrade(int levels);
 
+  Field<UIEntrance> entrance{"entrance"};
   Field<UITabCtrl> classes{"classes"};
   Field<UITabCtrl> pages{"pages"};
   Field<Node> pageNews{"pageNews"};
