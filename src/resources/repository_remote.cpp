@@ -182,7 +182,8 @@ void RemoteAssetRepository::Pause(bool pause) {
 }
 
 WebFile RemoteAssetRepository::FileOf(const BundleInfo& info, const std::string& remote_name) const {
-  return {info.Name(), info.Size(), config_.RemoteURL + "/" + remote_name, config_.RemoteHost, info.Path};
+  return {info.Name(),        info.Size(), config_.RemoteURL + "/" + remote_name,
+          config_.RemoteHost, info.Path,   info.Item->MD5};
 }
 
 void RemoteAssetRepository::AddLoader(const BundleInfo& info) {

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "core/digest.h"
 #include "engine/files.h"
 #include "engine/format.h"
 #include "engine/scene/world.h"
@@ -105,6 +106,10 @@ std::string WebLoader::TakeFile() const {
   if (FileSize(partial_path_) != file_.Size) {
     DeleteFile(partial_path_);
     return "Size Not Fit!";
+  }
+  if (IsMd5(file_.Digest) && Md5(ReadFile(partial_path_).value_or("")) != file_.Digest) {
+    DeleteFile(partial_path_);
+    return "Digest Not Fit!";
   }
   std::filesystem::create_directories(Path(file_.DownloadPath).parent_path(), error);
   std::filesystem::rename(partial_path_, file_.DownloadPath, error);

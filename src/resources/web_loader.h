@@ -42,6 +42,7 @@ struct WebFile {
   std::string Url;
   std::string HostName;
   std::string DownloadPath;
+  std::string Digest = {};  // compared if it is an MD5 digest; maps may hold other marks
 };
 
 enum class WebResLoaderState : int32_t { Wait, Downing, Retry, Over };
