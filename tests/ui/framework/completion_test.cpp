@@ -53,6 +53,14 @@ class ShopScreen : public ShopPanel {
 };
 const PanelClass<ShopScreen> kShopScreen("Full/ShopPanel");
 
+class Dialog : public UIPanelCtrlBase {
+ public:
+  void OnClick() {}
+};
+const PanelClass<Dialog> kDialog("Test/Dialog", {{"OnCloseBtnClick", &Dialog::OnClick},
+                                                 {"OnAgreeClick", &Dialog::OnClick},
+                                                 {"OnReadClick", &Dialog::OnClick}});
+
 class CompletionTest : public testing::Test, protected Panels {
  protected:
   CompletionTest() { called.clear(); }
@@ -126,6 +134,16 @@ TEST_F(CompletionTest, AFieldThatCannotBeReadCostsOneLine) {
   const auto lines = log.Take();
   EXPECT_THAT(lines, Contains(HasSubstr("nLayer")));
   EXPECT_THAT(lines, Contains(HasSubstr("colour: unknown field")));
+}
+
+TEST_F(CompletionTest, TheOneRedButtonIsWhatTheScreenIsFor) {
+  scene.OpenPanel("Test/Dialog");
+  Frames(30);
+  std::vector<std::string> red;
+  for (const VisibleWidget& widget : VisibleWidgets()) {
+    if (widget.text == "ui/button_red") red.push_back(widget.node->Name());
+  }
+  EXPECT_THAT(red, ElementsAre("OnAgreeClick"));
 }
 
 TEST(Captions, SpellNamesOut) {

@@ -1,10 +1,13 @@
 #include <gmock/gmock.h>
 
 #include "engine/scene/box_collider.h"
+#include "engine/ui/panel.h"
 #include "engine/ui/port.h"
+#include "engine/ui/scroll_view.h"
 #include "engine/ui/sprite.h"
 #include "support/interface.h"
 #include "support/log.h"
+#include "ui/framework/anim/anim_center.h"
 #include "ui/widgets/buttons/button3.h"
 #include "ui/widgets/buttons/tabs.h"
 
@@ -146,6 +149,28 @@ TEST_F(TabsTest, ShowsThePageOfTheSelectedTab) {
   bar->CancleAllCheck();
   EXPECT_EQ(Open(), -1);
   EXPECT_EQ(bar->curSelect(), -1);
+}
+
+TEST_F(TabsTest, ScrollsTheSelectedTabIntoSight) {
+  Node& list = NewNode("list", nullptr, {0, 400});
+  list.AddComponent<UIPanel>().clipSize = Vec2{100, 150};
+  list.AddComponent<UIScrollView>();
+  Node& mark = NewNode("mark", &list);
+  for (int i = 0; i < 6; ++i) {
+    auto& tab = Add<UIWidget>("tab", &list, {0, 50 - 60.0f * static_cast<float>(i)});
+    tab.SetSize({90, 50});
+    tab.node().AddComponent<UIAnimTabCellCtrl>();
+  }
+  UIAnimCenter anims;
+  auto& animated = list.AddComponent<UIAnimTabCtrl>();
+  animated.tabSelectBg = &mark;
+  animated.SelectTab(5);
+  for (int i = 0; i < 60; ++i) {
+    anims.Tick();
+    Frame();
+  }
+  EXPECT_NEAR(list.Position().y, 400 + 200, 1);
+  EXPECT_NEAR(mark.Position().y, -250, 1);
 }
 
 TEST_F(TabsTest, AsksTheScreenFirstOrTakesNoTouches) {

@@ -83,6 +83,8 @@ TEST_F(PicturesTest, IgnoresAnswersThatComeTooLate) {
 
 TEST_F(PicturesTest, AsksAgainForAnAtlasThatDidNotCome) {
   auto& image = Add<UIImageCtrl>("icon");
+  image.SetImage(3);
+  door.Arrive("heads");
   door.assets["items"] = nullptr;
   image.SetImage(1);
   door.Arrive("items");

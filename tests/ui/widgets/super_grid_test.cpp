@@ -235,6 +235,17 @@ TEST_F(SuperGridTest, MayBeFilledBeforeItsPageIsSeen) {
   EXPECT_ABOUT(Below(70), 500);
 }
 
+TEST_F(SuperGridTest, FollowsTheSizeOfItsView) {
+  Fill(100);
+  const auto panel = view.node().GetComponent<UIPanel>();
+  panel->clipSize = Vec2{300, 1200};
+  Frame();
+  EXPECT_EQ(Shown().size(), 14u);
+  auto& loose = Add<UISuperGrid>("without a view");
+  loose.SetInfoList(std::vector<int>(50), cell);
+  EXPECT_EQ(loose.itemObjList().size(), 50u);
+}
+
 TEST_F(SuperGridTest, SnapsToTheItemNearestToTheMiddle) {
   grid->IsScaleEffect = true;
   grid->scaleIntensity = 2;

@@ -167,7 +167,7 @@ Ref<UIPanelCtrlBase> BuildPanel(const std::string& id, Ref<Template> layout, Nod
   }
   Node& prototype = layout->Prototype();
   if (!Complete(prototype, id, type, drawn)) {
-    LogError("panel ", id, " has no class");
+    LogWarning("nobody has written panel ", id, " yet");
     return {};
   }
   prototype.SetActive(visible);

@@ -4,6 +4,7 @@
 #include "engine/ui/play_sound.h"
 #include "engine/ui/port.h"
 #include "ui/framework/anim/anim_center.h"
+#include "ui/framework/pointer_callbacks.h"
 
 namespace game {
 namespace {
@@ -37,6 +38,10 @@ void UIButton3::AddClickAction(Callback<> action) {
   onClick.Remove(click_action_);
   click_action_ = action;
   onClick.Add(std::move(action));
+}
+
+void UIButton3::AddLongPressCallBack(Callback<> action) {
+  UIMouseEvent::On<UIMouseClick>(node()).OnLongPressDownCallBack = std::move(action);
 }
 
 void UIButton3::OnPress(bool pressed) {

@@ -145,11 +145,13 @@ void UIAnimTabCtrl::ShowSelection(int index) {
     const Vec3 target = tabSelectBg->Parent()->FromWorld(cell.WorldPosition());
     UIAnimCenter::StartAnim(Id(), tabSelectBg, target, CurveMethod::Pos_EaseOut, TAB_ANIM_DURATION);
   }
-  const auto view = node().GetComponentInParent<UIScrollView>();
-  const auto box = view ? BoundsOf(cell, view->node()) : std::nullopt;
+  const auto view = node().GetComponent<UIScrollView>();
+  const auto box = view ? BoundsOf(cell, node()) : std::nullopt;
   if (!box) return;
-  const Vec2 way = view->Panel().ConstrainOffset(*box);
-  if (way != Vec2()) view->SpringTo(view->node().Position() + Vec3(way), 10);
+  Vec2 way = view->Panel().ConstrainOffset(*box);
+  if (!view->CanMoveHorizontally()) way.x = 0;
+  if (!view->CanMoveVertically()) way.y = 0;
+  if (way != Vec2()) view->SpringTo(node().Position() + Vec3(way), 10);
 }
 
 }  // namespace game

@@ -75,7 +75,7 @@ class UIAnimTabCellCtrl : public UITabCellCtrl {
   void Select(bool selected) override;
 };
 
-// Tabs with a mark that slides to the selected one. Inside a scroll view that one comes into sight.
+// Tabs with a mark that slides to the selected one. If the bar scrolls, that one comes into sight.
 class UIAnimTabCtrl : public UITabCtrl {
  public:
   static constexpr float TAB_ANIM_DURATION = 0.4f;

@@ -1,6 +1,7 @@
 #include "ui/widgets/grid/super_grid.h"
 
 #include <algorithm>
+#include <limits>
 
 #include "engine/scene/box_collider.h"
 #include "engine/scene/world.h"
@@ -12,7 +13,7 @@
 namespace game {
 
 static const ComponentClass<UISuperGrid> kClass("UISuperGrid");
-static const FieldPiece kPiece(ClassOf<UISuperGrid>(), ClassOf<UIScrollView>());
+static const FieldPiece kPiece(ClassOf<UISuperGrid>(), ClassOf<UIScrollView>(), 420);
 
 namespace {
 
@@ -42,7 +43,8 @@ void UISuperGrid::OnEnable() {
   heard_->onMoving.AddOnce(this, &UISuperGrid::Moving);
   DragEnd(*heard_).AddOnce(this, &UISuperGrid::DragFinish);
   if (reset_later_) ResetPosition();
-  if (const auto scroll = std::exchange(scroll_later_, {})) ScrollTo(scroll->first, scroll->second);
+  if (scroll_later_) ScrollTo(scroll_later_->first, scroll_later_->second);
+  scroll_later_.reset();
   StartEntrance();
 }
 
@@ -95,10 +97,19 @@ void UISuperGrid::Measure(const Node& sample) {
   corner_ = Vec2{-pivot.x, 1 - pivot.y} * size_;
   window_.perLine = varyHeight_ ? 1 : std::max<int>(1, maxPerLine);
   window_.pitch = isHorizontally ? size_.x : size_.y;
-  if (const UIPanel* clip = Clip()) {
-    const Vec2 seen = clip->FinalClipRegion().Size();
-    window_.view = isHorizontally ? seen.x : seen.y;
-  }
+  window_.view = ViewLength();
+}
+
+float UISuperGrid::ViewLength() const {
+  const UIPanel* clip = Clip();
+  if (!clip) return std::numeric_limits<float>::infinity();  // everything is in sight
+  const Vec2 seen = clip->FinalClipRegion().Size() - clip->clipSoftness * 2;
+  return isHorizontally ? seen.x : seen.y;
+}
+
+// The view may have another size now, such as after one of the window.
+void UISuperGrid::OnLateUpdate() {
+  if (sample_ && !varyHeight_ && ViewLength() != window_.view) ShowList(*sample_, {});
 }
 
 void UISuperGrid::SetItemCount(Node& sample, size_t count) {
@@ -127,7 +138,7 @@ void UISuperGrid::CreateItem(Node& sample) {
   scrolls(item);
   for (UIButton* button : item.GetComponentsInChildren<UIButton>(Inactive::Include)) scrolls(button->node());
   cell->rootGrid = this;
-  cell->handlers_ = handlers_;
+  cell->handlers = handlers_;
   itemObjList_.push_back(cell);
 }
 
@@ -169,7 +180,8 @@ void UISuperGrid::ShowFrom(int first) {
 }
 
 void UISuperGrid::Reposition(bool resetPos) {
-  const int count = window_.items, perLine = window_.perLine;
+  const int count = varyHeight_ ? static_cast<int>(itemObjList_.size()) : window_.items;
+  const int perLine = window_.perLine;
   float length = 0;
   for (int i = 0; i < count; ++i) {
     const auto line = static_cast<float>(i / perLine), place = static_cast<float>(i % perLine);
@@ -234,11 +246,14 @@ void UISuperGrid::Moving(Vec3 way) {
   ShowFrom(window_.FirstAfter(firstItemInfoIndex_, offset, on > 0));
 }
 
+bool UISuperGrid::HasItem(int dataIndex) const {
+  if (dataIndex >= 0 && dataIndex < window_.items) return true;
+  LogError("SelectItem(", dataIndex, ") failed, out of range 0-", window_.items);
+  return false;
+}
+
 void UISuperGrid::SelectItem(int dataIndex, GridSelection how) {
-  if (dataIndex < 0 || dataIndex >= window_.items) {
-    LogError("SelectItem(", dataIndex, ") failed, out of range 0-", window_.items);
-    return;
-  }
+  if (!HasItem(dataIndex)) return;
   if (how.reposition) ScrollTo(dataIndex, how);
   if (how.beSelect) {
     NotifySelect(dataIndex);
@@ -257,10 +272,8 @@ void UISuperGrid::ScrollTo(int dataIndex, const GridSelection& how) {
   view->DisableSpring();
   const Vec3 place = itemInfoList_[dataIndex].mPosition;
   float length = window_.pitch;
-  if (varyHeight_) {
-    const UISuperGridItemCtrl& cell = *itemObjList_[dataIndex];
-    length = isHorizontally ? cell.cellWidth : cell.cellHeight;
-  }
+  const auto cell = GetItemObjectByDataIndex(dataIndex);
+  if (varyHeight_ && cell) length = isHorizontally ? cell->cellWidth : cell->cellHeight;
   const float offset = GetCurrentOffset();
   float way = WayIntoView(isHorizontally ? place.x : -place.y, length, offset, window_.view,
                           isHorizontally ? headWidth : headHeight);
@@ -297,26 +310,27 @@ void UISuperGrid::ClearObjList(bool isDestroy) {
 }
 
 void UISuperGrid::SetItemX(int dataIndex, float offsetX) {
-  const auto cell = GetItemObjectByDataIndex(dataIndex);
+  const auto cell = HasItem(dataIndex) ? GetItemObjectByDataIndex(dataIndex) : nullptr;
   if (cell) cell->node().SetPosition({offsetX, cell->node().Position().y});
 }
 
 void UISuperGrid::SetCallBackFunction(Ref<Node> handle, std::string_view fun, bool isClickFun) {
-  handlers_.handleObject = handle;
-  handlers_.clickFunctionName = isClickFun ? fun : "";
-  handlers_.pressFunctionName = isClickFun ? "" : fun;
-  for (const auto& cell : itemObjList_) cell->SetCallback(handle, fun, isClickFun);
+  handlers_.SetCallback(handle, fun, isClickFun);
+  ShareHandlers();
 }
 
 void UISuperGrid::SetLongPressCallBackFunction(Ref<Node> handle, std::string_view fun) {
-  handlers_.handleObject = handle;
-  handlers_.longPressFunctionName = fun;
-  for (const auto& cell : itemObjList_) cell->SetLongPressCallback(handle, fun);
+  handlers_.SetLongPressCallback(handle, fun);
+  ShareHandlers();
 }
 
 void UISuperGrid::SetItemCallbackAction(Callback<UISuperGridItemCtrl&> onItemClick) {
-  handlers_.onClickAction = onItemClick;
-  for (const auto& cell : itemObjList_) cell->SetCallbackAction(onItemClick);
+  handlers_.onClickAction = std::move(onItemClick);
+  ShareHandlers();
+}
+
+void UISuperGrid::ShareHandlers() {
+  for (const auto& cell : itemObjList_) cell->handlers = handlers_;
 }
 
 }  // namespace game

@@ -65,7 +65,7 @@ class UISuperGrid : public Component {
 
   // Cells grow towards the middle, where one of them comes to rest after each drag.
   Field<bool> IsScaleEffect{"IsScaleEffect", false};
-  Field<float> disIntensity{"disIntensity", 0};
+  Field<float> disIntensity{"disIntensity", 0};  // how far around it; 0: none grows
   Field<float> scaleIntensity{"scaleIntensity", 0};
   Field<float> springbackTime{"springbackTime", 0.1f};  // seconds
 
@@ -126,6 +126,7 @@ class UISuperGrid : public Component {
   void ClearMoveingCallback() { movingCallback_ = {}; }
 
   void OnEnable() override;
+  void OnLateUpdate() override;
   void OnDisable() override;
 
  protected:
@@ -144,9 +145,12 @@ class UISuperGrid : public Component {
   bool HasRecord(int dataIndex) const {
     return dataIndex >= 0 && static_cast<size_t>(dataIndex) < itemInfoList_.size();
   }
+  bool HasItem(int dataIndex) const;  // tells if not
   void Measure(const Node& sample);
+  float ViewLength() const;
   void SetItemCount(Node& sample, size_t count);
   void CreateItem(Node& sample);
+  void ShareHandlers();
   void SetData(size_t objIndex);
   void ShowFrom(int first);
   void ScrollTo(int dataIndex, const GridSelection& how);
@@ -165,7 +169,7 @@ class UISuperGrid : public Component {
   GridWindow window_;
   std::deque<UISuperGridItemInfo> itemInfoList_;
   std::vector<Ref<UISuperGridItemCtrl>> itemObjList_;
-  UISuperGridItemCtrl::Handlers handlers_;
+  CellHandlers handlers_;
   Ref<UIScrollView> heard_;  // the view whose moves the grid follows
   Ref<UIWidget> content_;    // as large as the whole list
   Ref<Node> sample_;
