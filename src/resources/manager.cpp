@@ -199,7 +199,8 @@ void KXResourceManager::ReleaseInstance(std::string_view name, const Ref<Node>& 
 void KXResourceManager::OnAssetBundlesLoaded(const std::vector<BundleLoadInfo>& loaded) {
   std::vector<Shared<BundleResource>> bundles;  // none for a package that could not be opened
   for (const BundleLoadInfo& entry : loaded) {
-    EngineAssetBundle* package = entry.Task.GetResult();
+    EngineAssetBundle* package = nullptr;
+    Guarded(entry.Info->Name(), [&] { package = entry.Task.GetResult(); });
     Shared<BundleResource> bundle(bundle_cache_.Find(entry.Info->Name()));
     if (!package) {
       bundle = nullptr;
@@ -214,13 +215,19 @@ void KXResourceManager::OnAssetBundlesLoaded(const std::vector<BundleLoadInfo>& 
   for (const auto& bundle : bundles) {
     if (bundle) MarkBundleDependency(*bundle);
   }
-  const int scene = scenes_left_;
+  const int scene = scenes_left_;  // once a waiter leaves the scene, nobody wants the rest
   for (size_t i = 0; i < loaded.size(); ++i) {
     const std::string& name = loaded[i].Info->Name();
-    for (const auto& waiter : Take(bundle_waiters_, name)) waiter->TrySetResult();
+    for (const auto& waiter : Take(bundle_waiters_, name)) {
+      if (scene != scenes_left_) {
+        waiter->Abandon();
+      } else {
+        waiter->TrySetResult();
+      }
+    }
     if (OnBundleLoaded) Guarded("OnBundleLoaded", [&] { OnBundleLoaded(name); });
     for (const std::string& asset : loaded[i].PendingFiles) {
-      if (scene != scenes_left_) return;  // a waiter left the scene: nobody wants the rest
+      if (scene != scenes_left_) return;
       if (bundles[i]) {
         asset_loader_.AddAssetLoad(*bundles[i], asset, loaded[i].Priority);
       } else {
@@ -255,8 +262,9 @@ void KXResourceManager::OnAssetLoaded(const AssetLoadInfo& loaded) {
 }
 
 void KXResourceManager::InvokeAssetLoaded(const std::string& name, LoadedAsset* asset) {
+  const int scene = scenes_left_;
   for (const AssetLoadTaskCompletionSource& waiter : Take(asset_waiters_, name)) {
-    if (waiter.Deserted()) {
+    if (scene != scenes_left_ || waiter.Deserted()) {
       waiter.Abandon();
       continue;
     }
