@@ -39,12 +39,14 @@ void Receive(const AnswerType& answer, WireReader& payload) {
   if (const int32_t transaction = ReadInt(*message, "transactionId", 0)) {
     Requests().ReceiveAsyncTransactionId(transaction);
   }
-  const bool refused = plugged->ShowGCMessageError(ReadInt(*message, "feedback", 1000));
+  const bool refused = answer.route != AnswerRoute::CallFirst &&
+                       plugged->ShowGCMessageError(ReadInt(*message, "feedback", 1000));
   if (refused && answer.route != AnswerRoute::CallAlways) return;
   switch (answer.route) {
     case AnswerRoute::None: return;
     case AnswerRoute::Call:
-    case AnswerRoute::CallAlways: return CallHandler(message);
+    case AnswerRoute::CallAlways:
+    case AnswerRoute::CallFirst: return CallHandler(message);
     case AnswerRoute::Publish: return plugged->Publish(answer.dataType, PayloadOf(answer, message));
   }
 }
@@ -56,7 +58,7 @@ void PlugAnswers(AnswerPorts* ports) { plugged = ports ? ports : &no_ports; }
 void RegisterReceivers(ReceiverTable& receivers) {
   for (const MessageTable* table : MessageTables()) {
     for (const AnswerType& answer : table->answers) {
-      const bool calls = answer.route == AnswerRoute::Call || answer.route == AnswerRoute::CallAlways;
+      const bool calls = answer.route != AnswerRoute::None && answer.route != AnswerRoute::Publish;
       if (!calls && Handlers().contains(answer.message)) {
         LogError("the handler of ", answer.message->name, " is never called: its list says otherwise");
       }
