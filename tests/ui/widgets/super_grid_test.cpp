@@ -4,6 +4,7 @@
 
 #include <numeric>
 
+#include "engine/ui/drag_drop.h"
 #include "engine/ui/label.h"
 #include "engine/ui/panel.h"
 #include "engine/ui/toggle.h"
@@ -231,6 +232,25 @@ TEST_F(SuperGridTest, ScrollsUnderAFingerOnWhateverIsInACell) {
   Frame();
   Up({-100, 100});
   EXPECT_GT(grid->GetCurrentOffset(), 50);
+}
+
+TEST_F(SuperGridTest, ADraggedCellComesBackToItsItem) {
+  cell->node().AddComponent<UIDragDropItem>().restriction = DragStart::Horizontal;
+  Add<UIDragDropRoot>("table");
+  Fill(100);
+  Down({-100, 0});
+  Frame();
+  Move({100, 0});
+  Frame();
+  const auto dragged = grid->itemObjList()[2];
+  EXPECT_ABOUT(OnRoot(*dragged).x, 100);
+  Fill(100);  // news from the server
+  EXPECT_ABOUT(OnRoot(*dragged).x, 100);
+  Scroll(1000);
+  Up({100, 0});
+  Frames(2);
+  EXPECT_ABOUT(OnRoot(*dragged).x, -100);
+  EXPECT_ABOUT(Below(dragged->nDataIndex), 100 * dragged->nDataIndex - 1000);
 }
 
 TEST_F(SuperGridTest, AShorterListStaysInSightThoughAFingerRestsOnIt) {

@@ -104,8 +104,11 @@ float UISuperGrid::ViewLength() const {
   return isHorizontally ? seen.x : seen.y;
 }
 
-// The view may have another size now, such as after one of the window.
 void UISuperGrid::OnLateUpdate() {
+  if (std::exchange(cells_away_, false)) {
+    for (const auto& cell : itemObjList_) Place(*cell);
+  }
+  // The view may have another size now, such as after one of the window.
   if (sample_ && !cleared_ && !varyHeight_ && ViewLength() != window_.view) ShowList(*sample_, {});
 }
 
@@ -158,7 +161,16 @@ void UISuperGrid::SetData(size_t objIndex) {
     collider->size = Vec3(own, collider->size.z);
     collider->center = Vec3((Vec2{0.5f, 0.5f} - pivot) * own);
   }
-  cell.node().SetPosition(info.mPosition);
+  Place(cell);
+}
+
+// A cell that somebody drags about comes back to where its item is then.
+void UISuperGrid::Place(UISuperGridItemCtrl& cell) {
+  if (cell.node().Parent() == &node()) {
+    cell.node().SetPosition(cell.info->mPosition);
+  } else {
+    cells_away_ = true;
+  }
 }
 
 void UISuperGrid::ShowFrom(int first) {
@@ -190,7 +202,7 @@ void UISuperGrid::Reposition(bool resetPos) {
         isHorizontally ? Vec3(along, lineGap * line - across) : Vec3(across + lineGap * line, -along);
     if (varyHeight_) length += isHorizontally ? itemObjList_[i]->cellWidth : itemObjList_[i]->cellHeight;
   }
-  for (const auto& cell : itemObjList_) cell->node().SetPosition(cell->info->mPosition);
+  for (const auto& cell : itemObjList_) Place(*cell);
 
   const int lines = (count + perLine - 1) / perLine;
   if (!varyHeight_) length = window_.pitch * static_cast<float>(lines);

@@ -153,6 +153,7 @@ class UISuperGrid : public Component {
   void CreateItem(Node& sample);
   void ShareHandlers();
   void SetData(size_t objIndex);
+  void Place(UISuperGridItemCtrl& cell);
   void ShowFrom(int first);
   void ScrollTo(int dataIndex, const GridSelection& how);
   void FitContent(Vec2 size);
@@ -181,6 +182,7 @@ class UISuperGrid : public Component {
   int selectedIndex_ = -1;
   bool varyHeight_ = false;
   bool cleared_ = false;  // until there is a new list
+  bool cells_away_ = false;
   // Once the view is there to be seen.
   bool reset_later_ = false;
   std::optional<std::pair<int, GridSelection>> scroll_later_;
