@@ -10,7 +10,8 @@ namespace game {
 class UIPanelCtrlBase;
 class UiContext;
 
-// The dark sheet directly beneath a panel. A tap on it closes that panel.
+// The dark sheet directly beneath a panel. A tap on it closes that panel; one written as a script says itself
+// how it is left.
 class UIBlackPanel : public Component, public PointerTarget {
  public:
   // Beneath this panel, or none: beneath nothing, and a tap does nothing. Screens that show it themselves,
