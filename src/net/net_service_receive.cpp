@@ -45,9 +45,9 @@ void NetService::OnRequestFinished(const HttpReply& reply) {
 // What cannot be read costs one line; its requests stay in flight and are sent again.
 void NetService::ReceiveMsgFromServer(ByteView body) {
   if (body.empty()) return LogNet(NetLog::Error, "解压，数据长度=0");
-  Bytes data;
+  Bytes data(body.begin(), body.end());
   try {
-    data = NET_MESSAGE_ENCODE ? transform_.Decode(body) : Bytes(body.begin(), body.end());
+    if (NET_MESSAGE_ENCODE) data = transform_.Decode(data);
     if (NET_MESSAGE_COMPRESS) {
       LogNet(NetLog::Detail, "解压，数据长度=", data.size());
       data = Uncompress(data);
