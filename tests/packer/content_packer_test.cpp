@@ -40,7 +40,9 @@ class ContentPackerTest : public testing::Test {
     content.Write("art/ui/grain.png", Png(8, 8, 0xffff0000));
     content.Write("art/heroes/fox/body.png", Png(5, 6, 0x80ffffff));
     content.Write("panels/mail/MailPanel.json", R"({"name": "motto.txt", "children": [
-      {"components": [{"type": "UISprite", "atlas": "ui", "sprite": "heroes/fox/body"}]}]})");
+      {"components": [{"type": "UISprite", "atlas": "ui", "sprite": "heroes/fox/body"},
+                      {"type": "ClipPlayer", "clip": "blink"}]}]})");
+    content.Write("clips/blink.clip", R"({"tracks": [{"property": "sprite", "keys": [[0, "ui/dot"]]}]})");
     content.Write("texts/motto.txt", "onwards");
     content.Write("files/film/intro.mp4", "frames");
   }
@@ -55,14 +57,15 @@ class ContentPackerTest : public testing::Test {
 
 TEST_F(ContentPackerTest, PacksEachFolderAndMapsItsAssets) {
   LoggedLines log;
-  EXPECT_EQ(Pack().packed, 5);
+  EXPECT_EQ(Pack().packed, 6);
   EXPECT_THAT(log.Take(), IsEmpty());
   const BundleMap map = Map();
   EXPECT_THAT(map.BundleMapItemFromName("art_ui.bundle")->Assets,
               UnorderedElementsAre("ui.atlas", "ui.png", "ui/grain.atlas", "ui/grain.png"));
   const BundleMapItem& mail = *map.BundleMapItemFromName("panels_mail.bundle");
   EXPECT_THAT(mail.Assets, ElementsAre("MailPanel.prefab"));
-  EXPECT_THAT(mail.Dependencies, ElementsAre("art_heroes_fox.bundle", "art_ui.bundle"));
+  EXPECT_THAT(mail.Dependencies, ElementsAre("art_heroes_fox.bundle", "art_ui.bundle", "clips.bundle"));
+  EXPECT_THAT(map.BundleMapItemFromName("clips.bundle")->Dependencies, ElementsAre("art_ui.bundle"));
   EXPECT_EQ(static_cast<size_t>(mail.Size), out.Read(mail.FinalName).size());
   EXPECT_TRUE(map.BundleMapItemFromName("film/intro.mp4")->IsRaw);
   EXPECT_EQ(out.Read("film/intro.mp4"), "frames");

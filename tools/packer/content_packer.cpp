@@ -212,7 +212,7 @@ class ContentPacker {
   void WriteMap() const {
     BundleMap map;
     std::map<std::string, std::string> owners;                     // of assets and of the pictures in atlases
-    std::map<std::string, std::vector<std::string>> named_assets;  // strings in the templates of a package
+    std::map<std::string, std::vector<std::string>> named_assets;  // strings in templates and clips
     for (const auto& [name, job] : jobs_) {
       if (!fs::exists(out_ / name)) continue;  // never packed without a mistake
       const std::string bytes = Read(out_ / name);
@@ -229,8 +229,8 @@ class ContentPacker {
           owners.emplace(asset.substr(0, asset.size() - 6), name);
           const Json atlas = Json::parse(package.Bytes(asset));
           for (const auto& [sprite, about] : atlas.at("sprites").items()) owners.emplace(sprite, name);
-        } else if (asset.ends_with(".prefab")) {
-          owners.emplace(asset.substr(0, asset.size() - 7), name);
+        } else if (asset.ends_with(".prefab") || asset.ends_with(".clip")) {
+          owners.emplace(asset.substr(0, asset.rfind('.')), name);
           const Json json = Json::parse(package.Bytes(asset), nullptr, false, true);
           if (json.is_discarded()) LogError(asset, " is no JSON");
           CollectTexts(json, named_assets[name]);
