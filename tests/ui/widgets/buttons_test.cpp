@@ -243,6 +243,34 @@ TEST_F(TabsTest, ItsMarkFindsATabThatMovesWhenAListCloses) {
   EXPECT_NEAR(mark.Position().y, -125, 0.1);
 }
 
+TEST_F(TabsTest, ATabPlaysTheFirstClipWhenSelectedAndTheSecondWhenLeft) {
+  std::vector<std::unique_ptr<AnimationClip>> clips;
+  for (const char* name : {"in", "out", "more"}) {
+    clips.push_back(std::make_unique<AnimationClip>());
+    clips.back()->SetName(name);
+  }
+  Node& list = NewNode("list");
+  std::vector<Ref<ClipPlayer>> players;
+  for (int i = 0; i < 2; ++i) {
+    Node& tab = NewNode("tab", &list);
+    tab.AddComponent<UIAnimTabCellCtrl>();
+    players.push_back(&tab.AddComponent<ClipPlayer>());
+    for (const auto& clip : clips) players.back()->clips.push_back(clip.get());
+  }
+  players.push_back(&NewNode("tab", &list).AddComponent<ClipPlayer>());
+  players.back()->clips.push_back(clips[0].get());
+  players.back()->node().AddComponent<UIAnimTabCellCtrl>();
+  auto& animated = list.AddComponent<UIAnimTabCtrl>();
+  EXPECT_TRUE(players[0]->IsPlaying("in"));
+  EXPECT_TRUE(players[1]->IsPlaying("out"));
+  animated.SelectTab(1);
+  EXPECT_TRUE(players[0]->IsPlaying("out"));
+  EXPECT_TRUE(players[1]->IsPlaying("in"));
+  EXPECT_FALSE(players[2]->IsPlaying());  // one clip alone is for the selection
+  animated.SelectTab(2);
+  EXPECT_TRUE(players[2]->IsPlaying());
+}
+
 TEST_F(TabsTest, AsksTheScreenFirstOrTakesNoTouches) {
   bar->bConditionTab = true;
   Tap({100, 0});
