@@ -54,6 +54,7 @@ struct App::Services {
         window(title, options.width, options.height, options.headless, events, input),
         renderer(window.Handle()) {
     if (options.headless) device.AssumeNetwork();
+    device.AssumeCutOut({options.cut_out, options.cut_out, 0, 0});
     SDL_GL_SetSwapInterval(options.fast ? 0 : 1);
     world->At(Phase::Draw).Add([this] {
       renderer.Draw();

@@ -33,6 +33,8 @@ bool AppOptions::Read(int argc, char** argv, std::vector<AppOption> more, int& e
          width = std::max(1, static_cast<int>(size.x));
          height = std::max(1, static_cast<int>(size.y));
        }},
+      {"--cut-out", "N", "as if the case covered N pixels at the left and at the right",
+       [this](const std::string& value) { cut_out = Number(value); }},
       {"--headless", "", "run without window and sound", [this](const std::string&) { headless = true; }},
       {"--fast", "", "do not wait between frames; each counts as 1/30 s",
        [this](const std::string&) { fast = true; }},

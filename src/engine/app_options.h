@@ -27,6 +27,7 @@ struct AppOptions {
 
   int width = 1280;
   int height = 720;
+  int cut_out = 0;  // pixels at the left and at the right
   bool headless = false;
   bool fast = false;
   int64_t frames = 0;  // 0: until the player quits

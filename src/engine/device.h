@@ -41,7 +41,9 @@ class Device : public Singular<Device> {
   // Says that there is one, whatever the system thinks: for a server on this very machine.
   void AssumeNetwork() { network_assumed_ = true; }
 
-  virtual Insets CutOut() const { return {}; }
+  virtual Insets CutOut() const { return cut_out_; }
+  // For trying screens without such a device.
+  void AssumeCutOut(Insets insets) { cut_out_ = insets; }
   // The screen may go dark while nobody touches it.
   void AllowSleep(bool allow);
   std::string Clipboard() const;
@@ -51,6 +53,7 @@ class Device : public Singular<Device> {
 
  private:
   Path folder_;
+  Insets cut_out_;
   std::string id_;
   std::vector<std::pair<std::string, std::string>> added_;
   bool network_assumed_ = false;

@@ -75,15 +75,9 @@ Shared<HttpTransfer> Http::Send(HttpRequest request, Done done) {
 }
 
 KXTask<HttpReply> Http::Fetch(HttpRequest request) {
-  using Source = KXTaskCompletionSource<HttpReply>;
-  // Whoever waits for a transfer that is given up is dropped with it.
-  struct Waiting {
-    Shared<Source> source = MakeShared<Source>();
-    ~Waiting() { source->Abandon(); }
-  };
-  const auto waiting = std::make_shared<Waiting>();
-  Send(std::move(request), [waiting](const HttpReply& reply) { waiting->source->TrySetResult(reply); });
-  return waiting->source->Task();
+  const KXTaskProducer<HttpReply> answer;  // whoever waits for a transfer that is given up is dropped with it
+  Send(std::move(request), [answer](const HttpReply& reply) { answer->TrySetResult(reply); });
+  return answer->Task();
 }
 
 void Http::Finish(Shared<HttpTransfer> transfer, HttpReply reply) {

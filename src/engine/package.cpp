@@ -151,6 +151,7 @@ Ref<Asset> Package::Finish(std::string_view name, const ClassInfo& type, const A
   if (!entry) return {};
   if (!entry->asset) {
     std::unique_ptr<Asset> asset;
+    entry->broken = true;  // for whoever asks for it meanwhile, such as a template that contains itself
     entry->broken = !Guarded(Join("asset ", name), [&] { asset = finish(); }) || !asset;
     if (entry->broken) return {};
     asset->SetName(std::string(WithoutEnding(name)));

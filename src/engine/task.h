@@ -143,6 +143,20 @@ class FrameWaiter : public Waiter {
 
 }  // namespace detail
 
+// A completion source that is abandoned when the last copy goes. For callbacks that may never be run.
+template <class T = void>
+class KXTaskProducer {
+ public:
+  KXTaskCompletionSource<T>* operator->() const { return held_->source.Get(); }
+
+ private:
+  struct Held {
+    Shared<KXTaskCompletionSource<T>> source = MakeShared<KXTaskCompletionSource<T>>();
+    ~Held() { source->Abandon(); }
+  };
+  std::shared_ptr<Held> held_ = std::make_shared<Held>();
+};
+
 struct Wait;
 KXTask<void> WaitInScene(Wait wait);
 

@@ -40,12 +40,13 @@ void Receive(const AnswerType& answer, WireReader& payload) {
   } else {
     Requests().ReceiveFeedback(feedback);
   }
-  const bool refused = plugged->ShowGCMessageError(feedback);
+  const bool refused = answer.route != AnswerRoute::CallFirst && plugged->ShowGCMessageError(feedback);
   if (refused && answer.route != AnswerRoute::CallAlways) return;
   switch (answer.route) {
     case AnswerRoute::None: return;
     case AnswerRoute::Call:
-    case AnswerRoute::CallAlways: return CallHandler(message);
+    case AnswerRoute::CallAlways:
+    case AnswerRoute::CallFirst: return CallHandler(message);
     case AnswerRoute::Publish: return plugged->Publish(answer.dataType, PayloadOf(answer, message));
   }
 }
@@ -57,7 +58,7 @@ void PlugAnswers(AnswerPorts* ports) { plugged = ports ? ports : &no_ports; }
 void RegisterReceivers(ReceiverTable& receivers) {
   for (const MessageTable* table : MessageTables()) {
     for (const AnswerType& answer : table->answers) {
-      const bool calls = answer.route == AnswerRoute::Call || answer.route == AnswerRoute::CallAlways;
+      const bool calls = answer.route != AnswerRoute::None && answer.route != AnswerRoute::Publish;
       if (!calls && Handlers().contains(answer.message)) {
         LogError("the handler of ", answer.message->name, " is never called: its list says otherwise");
       }

@@ -33,29 +33,24 @@ PackagePlatform::PackagePlatform(World& world)
   world.At(Phase::Poll).Add(this, &PackagePlatform::Poll);
 }
 
-PackagePlatform::~PackagePlatform() {
-  worker_ = {};
-  for (auto* jobs : {&waiting_, &read_}) {
-    for (const auto& job : *jobs) job->source->Abandon();
-  }
-}
+PackagePlatform::~PackagePlatform() = default;
 
 KXTask<Shared<ContentPackage>> PackagePlatform::OpenPackage(const std::string& path) {
-  const auto source = MakeShared<KXTaskCompletionSource<Shared<ContentPackage>>>();
-  world_.Post([source, path, self = Ref<PackagePlatform>(this)] {
+  const KXTaskProducer<Shared<ContentPackage>> opening;
+  world_.Post([opening, path, self = Ref<PackagePlatform>(this)] {
     Shared<ContentPackage> opened;
     if (self) {
       Guarded("package",
               [&] { opened = Shared<ContentPackage>(new OpenedPackage(*self, MakeShared<Package>(path))); });
     }
-    source->TrySetResult(opened);
+    opening->TrySetResult(opened);
   });
-  return source->Task();
+  return opening->Task();
 }
 
 KXTask<> PackagePlatform::LoadScene(const std::string& name, bool additive, std::shared_ptr<float> progress) {
-  const auto source = MakeShared<KXTaskCompletionSource<>>();
-  world_.Post([this, source, name, additive, progress] {
+  const KXTaskProducer<> loading;
+  world_.Post([this, loading, name, additive, progress] {
     const bool loaded = Guarded("scene", [&] {
       const Ref<Template> scene = Package::Find(name + ".scene", ClassOf<Template>()).As<Template>();
       if (!scene) throw GameError(Join("no scene ", name));
@@ -64,22 +59,23 @@ KXTask<> PackagePlatform::LoadScene(const std::string& name, bool additive, std:
     });
     *progress = 1;
     if (loaded) {
-      source->TrySetResult();
+      loading->TrySetResult();
     } else {
-      source->TrySetException(std::make_exception_ptr(GameError(Join("scene ", name, " was not loaded"))));
+      loading->TrySetException(std::make_exception_ptr(GameError(Join("scene ", name, " was not loaded"))));
     }
   });
-  return source->Task();
+  return loading->Task();
 }
 
 KXTask<Ref<Asset>> PackagePlatform::Load(const Shared<Package>& package, std::string_view name) {
-  const auto source = MakeShared<KXTaskCompletionSource<Ref<Asset>>>();
+  auto job = std::make_unique<Job>(Job{package, std::string(name), {}, nullptr});
+  const KXTask<Ref<Asset>> task = job->loaded->Task();
   {
     std::lock_guard lock(mutex_);
-    waiting_.push_back(std::make_unique<Job>(Job{package, std::string(name), source, nullptr}));
+    waiting_.push_back(std::move(job));
   }
   new_job_.notify_one();
-  return source->Task();
+  return task;
 }
 
 void PackagePlatform::Work(const std::stop_token& stop) {
@@ -112,7 +108,7 @@ void PackagePlatform::Poll() {
       read_.pop_front();
     }
     const Ref<Asset> asset = job->package->Finish(job->name, ClassOf<Asset>(), job->finish);
-    job->source->TrySetResult(asset);
+    job->loaded->TrySetResult(asset);
   } while (DeviceSeconds() < end);
 }
 

@@ -30,7 +30,7 @@ class PackagePlatform : public Object, public ContentPlatform {
   struct Job {
     Shared<Package> package;
     std::string name;
-    Shared<KXTaskCompletionSource<Ref<Asset>>> source;
+    KXTaskProducer<Ref<Asset>> loaded;
     AssetKind::Finish finish;
   };
 

@@ -81,7 +81,7 @@ class RemoteAssetRepository : public BaseAssetRepository {
   };
   struct Sleeper {
     double Until;
-    Shared<KXTaskCompletionSource<>> Wake;
+    KXTaskProducer<> Wake;
   };
 
   void Compare(const std::string& server_text, const std::string& local_text);

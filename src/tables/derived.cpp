@@ -71,7 +71,7 @@ void InitMessages(Table& table, Rows rows) {
 // Screens read the harem's settings under a name that no asset has.
 void InitHarem(Table& table, Rows rows) {
   table.Init(rows);
-  if (!HaremConstantTemplateVO::table.IsReady()) HaremConstantTemplateVO::table.Init(rows);
+  HaremConstantTemplateVO::table.Init(rows);
 }
 
 constexpr struct {

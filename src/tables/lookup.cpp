@@ -228,7 +228,8 @@ int32_t StaticDataCenter::IsTowerLocked(int32_t tower) {
 int32_t StaticDataCenter::GetRandomCardIDByWeight() {
   const auto cards = CardTemplateVODataCenter::All();
   if (cards.empty()) return 0;
-  const int32_t drawn = Lookups().Draw(Derived().card_weights);
+  const int32_t weights = Derived().card_weights;
+  const int32_t drawn = weights > 0 ? Lookups().Draw(weights) : 0;
   const auto card = std::ranges::find_if(cards, [=](auto& row) { return row.weight > drawn; });
   return (card == cards.end() ? cards.front() : *card).ID;
 }

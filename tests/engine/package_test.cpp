@@ -71,6 +71,30 @@ TEST_F(PackageTest, TemplatesFindAssetsOfOtherPackages) {
   EXPECT_EQ(badge->inner->Instantiate().Name(), "inner");
 }
 
+TEST_F(PackageTest, TemplatesAreMadeOfPieces) {
+  World world;
+  const auto texts = Make("texts.bundle", {{"a.txt", "A"}, {"b.txt", "B"}});
+  const auto panels = Make(
+      "panels.bundle",
+      {{"Row.prefab", R"({"name": "row", "components": [{"type": "Badge", "motto": "a.txt"}], "children": [
+          {"name": "icon", "components": [{"type": "Badge", "motto": "a.txt"}]}]})"},
+       {"Rows.prefab", R"({"children": [
+          {"piece": "Row"},
+          {"piece": "Row", "name": "second", "pos": [1, 2], "motto": "b.txt", "icon.active": false},
+          {"piece": "Row", "name": "third", "icon.motto": "b.txt", "icon.size": 1, "image.motto": "b.txt"},
+          {"piece": "Rows"}]})"}});
+  LoggedLines log;
+  const Node& rows = panels->Load<Template>("Rows.prefab")->Instantiate();
+  EXPECT_THAT(log.Take(), ElementsAre(HasSubstr("no piece Rows"), HasSubstr("third icon.size: unknown field"),
+                                      HasSubstr("third image.motto: no node image")));
+  const auto motto = [&](const char* path) { return rows.Find(path)->GetComponent<Badge>()->motto->Bytes(); };
+  EXPECT_EQ(motto("row") + motto("second") + motto("third"), "ABA");
+  EXPECT_EQ(motto("row/icon") + motto("third/icon"), "AB");
+  EXPECT_EQ(rows.Find("second")->Position(), Vec3(1, 2));
+  EXPECT_TRUE(rows.Find("row/icon")->IsActive());
+  EXPECT_FALSE(rows.Find("second/icon")->IsActive());
+}
+
 TEST_F(PackageTest, BrokenPackagesNameFileAndPlaceOnce) {
   const std::string text(3000, 'x');
   WritePackage(folder.Path("whole.bundle"), {{"a.png", text}, {"b.txt", "fine"}});

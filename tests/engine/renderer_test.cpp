@@ -75,8 +75,9 @@ TEST_F(RendererTest, SlicedPicturesKeepTheirBordersAndShadow) {
     for (int j = 1; j < 7; ++j) image.At(i, j) = i < 3 || i > 4 || j < 3 || j > 4 ? kRed : kGreen;
   }
   Texture texture(std::move(image));
-  const Atlas atlas(R"({"sprites": {"frame": {"unit": 1, "margin": 1, "border": [3, 3, 3, 3]}}})", "test",
-                    &texture);
+  const Atlas atlas(R"({"sprites": {"frame": {"unit": 1, "margin": 1, "border": [3, 3, 3, 3]},
+                                    "plain": {"unit": 1, "margin": 1}}})",
+                    "test", &texture);
   Node& node = world.NewNode("frame");
   node.SetPosition({kWidth / 2, kHeight / 2, 0});
   auto& frame = node.AddComponent<SpriteRenderer>();
@@ -91,6 +92,14 @@ TEST_F(RendererTest, SlicedPicturesKeepTheirBordersAndShadow) {
     EXPECT_THAT(picture.At(static_cast<int>(at.x), static_cast<int>(at.y)), Near(color))
         << at.x << ", " << at.y;
   }
+
+  // Without borders everything grows alike.
+  frame.Set(const_cast<Atlas*>(&atlas), "plain");
+  frame.size = Vec2{24, 18};
+  const Image grown = Picture();
+  EXPECT_THAT(grown.At(15, 24), Near(kBlack));
+  EXPECT_THAT(grown.At(17, 24), Near(kBlue));
+  EXPECT_THAT(grown.At(22, 24), Near(kRed));
 }
 
 TEST_F(RendererTest, ClipRegionsCutAndFade) {

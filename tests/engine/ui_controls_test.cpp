@@ -37,7 +37,8 @@ class UIControlsTest : public testing::Test, protected Interface {
 
 TEST_F(UIControlsTest, AButtonSinksAtOnceAndWearsThePictureOfItsState) {
   Texture texture(Image(8, 8));
-  Atlas atlas(R"({"sprites": {"button_red": {}, "button_red_down": {}, "button_off": {}, "plain": {}}})",
+  Atlas atlas(R"({"sprites": {"button_red": {"rect": [0, 0, 2, 8]}, "button_red_down": {"rect": [2, 0, 2, 8]},
+                              "button_off": {"rect": [4, 0, 2, 8]}, "plain": {"rect": [6, 0, 2, 8]}}})",
               "kit", &texture);
   auto& sprite = Add<UISprite>("button");
   sprite.SetAtlas(&atlas);
@@ -48,40 +49,49 @@ TEST_F(UIControlsTest, AButtonSinksAtOnceAndWearsThePictureOfItsState) {
   button.onRefuse.Add(Note("refuse"));
   auto& caption = Add<UILabel>("caption", &sprite.node());
   caption.SetText("A");
-  const auto height = [&] { return caption.GetDrawCall()->GetQuads()[0].position.y; };
-  Frame();
-  const float rest = height();
+  const auto low_end = [](const UIWidget& widget) { return widget.GetDrawCall()->GetQuads()[0].position.y; };
+  const auto picture = [&](const UIWidget& widget) {
+    Frame();
+    const Vertex& corner = widget.GetDrawCall()->GetQuads()[0];
+    const char* names[] = {"red", "down", "off", "plain"};
+    return std::string(names[static_cast<size_t>(corner.uv.x * 4)]) + (corner.grey ? " gray" : "");
+  };
+  EXPECT_EQ(picture(sprite), "red");
+  const float rest = low_end(caption);
 
   Down({});
-  Frame();
-  EXPECT_EQ(sprite.SpriteName(), "button_red_down");
-  EXPECT_EQ(height(), rest - 5);
+  EXPECT_EQ(picture(sprite), "down");
+  EXPECT_EQ(low_end(caption), rest - 5);
   EXPECT_EQ(caption.node().Position(), Vec3());
-  Move({300, 0});  // slid off it rises, and lifting the finger there is no click
-  Frame();
-  EXPECT_EQ(sprite.SpriteName(), "button_red");
-  Up({300, 0});
+  Move({50, 0});  // a drag ends without a click
+  EXPECT_EQ(picture(sprite), "red");
+  Up({50, 0});
   Frame();
   EXPECT_THAT(told, IsEmpty());
 
   button.SetEnabled(false);
-  EXPECT_EQ(sprite.SpriteName(), "button_off");
+  EXPECT_EQ(picture(sprite), "off");
   Tap({});
+  Node& copy = sprite.node().Clone(&root.node());
+  copy.GetComponent<UIButton>()->SetEnabled(true);
+  EXPECT_EQ(picture(*copy.GetComponent<UISprite>()), "red");
+  copy.DestroyNow();
   button.SetEnabled(true);
-  EXPECT_EQ(sprite.SpriteName(), "button_red");
   Tap({});
   button.SetWaiting(true);
   Tap({});
-  EXPECT_EQ(sprite.SpriteName(), "button_red_down");
+  EXPECT_EQ(picture(sprite), "down");
   EXPECT_THAT(told, ElementsAre("refuse", "click"));
   button.SetWaiting(false);
 
-  sprite.SetSprite("plain");  // without pictures of its states it sinks as a whole, and turns grey
-  sprite.SetColor(Color::Hex(0x804020));
+  sprite.SetSprite("plain");  // without pictures of its states it sinks as a whole, and turns gray
   button.SetEnabled(false);
-  EXPECT_TRUE(sprite.Gray());
+  EXPECT_EQ(picture(sprite), "plain gray");
   button.SetEnabled(true);
-  EXPECT_EQ(sprite.GetColor(), Color::Hex(0x804020));
+  const float edge = (picture(sprite), low_end(sprite));
+  Down({});
+  EXPECT_EQ(picture(sprite), "plain");
+  EXPECT_EQ(low_end(sprite), edge - 5);
 }
 
 TEST_F(UIControlsTest, EventListsCallEachOnceAndMuteOnRequest) {
@@ -105,6 +115,33 @@ TEST_F(UIControlsTest, EventListsCallEachOnceAndMuteOnRequest) {
   EXPECT_TRUE(first.Execute());
   handler.node().DestroyNow();
   EXPECT_FALSE(first.Execute());
+}
+
+class Receiver : public Component {
+ public:
+  void OnChosen(Ref<Node> node) { chosen = node; }
+  Ref<Node> chosen;
+};
+const ComponentClass<Receiver> kReceiver("TestReceiver", {{"OnChosen", &Receiver::OnChosen}});
+
+TEST_F(UIControlsTest, AMessageButtonSendsItsParameterOnItsTrigger) {
+  auto& receiver = Add<Receiver>("receiver");
+  auto& button = Control<UIButtonCustomMessage>("button");
+  MakeTouchable(button.node());
+  button.target = &receiver.node();
+  button.functionName = "OnChosen";
+  button.parameter = &root.node();
+  button.isInterceptEvent = true;
+  Tap({});
+  EXPECT_EQ(receiver.chosen, nullptr);
+  button.isInterceptEvent = false;
+  Tap({});
+  EXPECT_EQ(receiver.chosen, &root.node());
+  receiver.chosen = nullptr;
+  button.trigger = UIButtonCustomMessage::Trigger::OnPress;
+  Down({});
+  Frame();
+  EXPECT_EQ(receiver.chosen, &root.node());
 }
 
 TEST_F(UIControlsTest, OfAGroupOnlyOneIsOnInEachScreen) {

@@ -88,6 +88,17 @@ TEST_F(UILabelTest, LinksAreFoundByCharacterAndByPlace) {
   EXPECT_EQ(label.GetGotoAtPosition(world(50)), "");
   EXPECT_EQ(label.GetGotoAtPosition(world(500)), "");
 
+  struct Game : UIPort {
+    void OpenPanel(std::string_view id) override { opened = id; }
+    std::string opened;
+  } game;
+  label.node().AddComponent<OpenURLOnClick>();
+  MakeTouchable(label.node());
+  Tap({50, 0});
+  EXPECT_EQ(game.opened, "");
+  Tap({-20, 0});
+  EXPECT_EQ(game.opened, "City/Shop");
+
   std::string written = "The Shop and the shop";
   int index = 5;
   EXPECT_TRUE(UITextMarkup::InsertGotolink(written, index, "SHOP", "City/Shop"));

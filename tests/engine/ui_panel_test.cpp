@@ -107,6 +107,7 @@ TEST_F(UIPanelTest, AHiddenPanelLivesOnUnseenAndUntouched) {
   EXPECT_TRUE(panel.Running());
   EXPECT_EQ(panel.node().Position(), Vec3());
   EXPECT_THAT(Clicks({}), ElementsAre("B"));
+  panel.node().GetComponentInChildren<UITexture>()->SetSize({10, 10});
   panel.SetShown(true);
   EXPECT_EQ(Drawn().size(), shown);
 }
@@ -153,7 +154,10 @@ TEST_F(UIPanelTest, ScreensOfEqualDepthLieInTheOrderOfOpening) {
   UIPanel& backdrop = Screen("backdrop", 9);
   EXPECT_THAT(Order(), ElementsAre("UI", "backdrop", "behind B", "B", "A", "list of A"));
   backdrop.JoinScreen(&a);
-  EXPECT_THAT(Order(), ElementsAre("UI", "behind B", "B", "backdrop", "A", "list of A"));
+  UIPanel& bar = Screen("bar", 18);
+  Add<UIPanel>("in the bar", &bar.node());
+  bar.JoinScreen(&a);
+  EXPECT_THAT(Order(), ElementsAre("UI", "behind B", "B", "backdrop", "A", "list of A", "bar", "in the bar"));
 }
 
 // An effect that is drawn just above a widget, as it was batched a frame ago.

@@ -177,6 +177,18 @@ TEST_F(UIScrollViewTest, BarsShowAndMoveTheContent) {
   EXPECT_NEAR(bar.Value(), 0, 0.001f);
 }
 
+TEST_F(UIScrollViewTest, TheRegionMayFollowAWidget) {
+  auto& card = Add<UIWidget>("card", nullptr, {10, 0});
+  card.SetSize({220, 400});
+  view.Panel().clipFrame = &card;
+  Frame();
+  view.MoveRelative({0, 30, 0});
+  Frame();
+  EXPECT_EQ(view.Panel().clipSize, Vec2(220, 400));
+  EXPECT_NEAR(view.Panel().clipCenter.x, 10, 0.01f);
+  ExpectRegionInPlace();
+}
+
 TEST_F(UIScrollViewTest, SpringsReachTheirPlaceAndTell) {
   int finished = 0;
   view.SpringTo({0, 200, 0}, 10, Callback<>([&] { ++finished; }));
@@ -191,10 +203,14 @@ TEST_F(UIScrollViewTest, SpringsReachTheirPlaceAndTell) {
 TEST_F(UIScrollViewTest, ChildrenComeToTheMiddle) {
   auto& center = view.node().AddComponent<UICenterOnChild>();
   Drag(40, 4);
+  Frames(15);
   Lift(160);
   Frames(60);
   EXPECT_EQ(center.CenteredObject()->Name(), "2");
   EXPECT_NEAR(Y(), 100, 0.01f);
+  Drag(30, 2);  // a flick goes further than the finger
+  Lift(60);
+  EXPECT_EQ(center.CenteredObject()->Name(), "5");
 }
 
 }  // namespace

@@ -8,6 +8,7 @@
 #include "protocol/crossplane.h"
 #include "protocol/goldtree.h"
 #include "protocol/message_ids.h"
+#include "protocol/tumbling.h"
 
 namespace game {
 namespace {
@@ -25,9 +26,12 @@ struct ClubGCHandler {
   static void GC_CrossPlane_Fight(const Shared<GC_CrossPlane_Fight_Msg>& msg) {
     happened.push_back(Join("fight ", msg->feedback));
   }
+  static void GC_Tumbling_Item_ILR(const Shared<GC_Tumbling_Item_ILR_Msg>& msg) {
+    happened.push_back(Join("item ", msg->feedback));
+  }
 };
 const AnswerHandlers kHandlers{ClubGCHandler::GC_Join_Club, ClubGCHandler::GC_CrossPlane_Fight,
-                               ClubGCHandler::GC_Acknowledge};
+                               ClubGCHandler::GC_Tumbling_Item_ILR, ClubGCHandler::GC_Acknowledge};
 
 // A server's answers, and what the game above would be told.
 class Answers : public testing::Test, AnswerPorts, RequestSink {
@@ -88,6 +92,12 @@ TEST_F(Answers, ARefusalEndsItsTransactionAndReachesTheFewHandlersThatAskForIt) 
   fight.transactionId = 31;
   Arrive(fight);
   EXPECT_THAT(happened, ElementsAre("ended 31 with -2261", "refused -2261", "fight -2261"));
+
+  happened.clear();
+  GC_Tumbling_Item_ILR_Msg item;
+  item.feedback = -2194;
+  Arrive(item);
+  EXPECT_THAT(happened, ElementsAre("item -2194"));  // which tells the player itself
 }
 
 TEST_F(Answers, SomeOnlyTellTheScreens) {

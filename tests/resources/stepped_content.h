@@ -17,7 +17,7 @@ namespace game {
 class SteppedContent : public ContentPlatform {
  public:
   KXTask<Shared<ContentPackage>> OpenPackage(const std::string& path) override {
-    const auto source = MakeShared<KXTaskCompletionSource<Shared<ContentPackage>>>();
+    const KXTaskProducer<Shared<ContentPackage>> source;
     const std::string name = std::filesystem::path(path).filename().string();
     opened.push_back(name);
     pending_.emplace_back(name, [this, source, path] {
@@ -28,7 +28,7 @@ class SteppedContent : public ContentPlatform {
     return source->Task();
   }
   KXTask<> LoadScene(const std::string& name, bool, std::shared_ptr<float> progress) override {
-    const auto source = MakeShared<KXTaskCompletionSource<>>();
+    const KXTaskProducer<> source;
     pending_.emplace_back("scene " + name, [source, progress] {
       *progress = 1;
       source->TrySetResult();
@@ -64,7 +64,7 @@ class SteppedContent : public ContentPlatform {
       ++content_.open_counts[package_->Path()];
     }
     KXTask<Ref<Asset>> LoadAsset(std::string_view name) override {
-      const auto source = MakeShared<KXTaskCompletionSource<Ref<Asset>>>();
+      const KXTaskProducer<Ref<Asset>> source;
       content_.pending_.emplace_back(name, [source, package = package_, name = std::string(name)] {
         source->TrySetResult(package->Load(name));
       });

@@ -46,7 +46,11 @@ inline PanelTrial TryPanel(const std::string& id,
     return interface.scene.TryGetPanel(id);
   };
   std::vector<std::string> buttons;
-  if (const auto panel = open()) detail::CollectButtons(panel->node(), "", buttons);
+  if (const auto panel = open()) {
+    detail::CollectButtons(panel->node(), "", buttons);
+  } else {
+    trial.errors.push_back(id + " does not open");
+  }
   for (const std::string& path : buttons) {
     step = "opening again";
     const auto panel = open();

@@ -119,8 +119,10 @@ TEST(DerivedTablesTest, MergeImages) {
 }
 
 TEST(DerivedTablesTest, ServeTheHaremsSettings) {
-  LoadTables({{"HaremGeneralTemplateVO", "ID,giftId\n1,77\n"}});
-  EXPECT_EQ(HaremConstantTemplateVODataCenter::All()[0].giftId, 77);
+  for (const char* gift : {"77", "78"}) {  // a second load brings them anew
+    LoadTables({{"HaremGeneralTemplateVO", Join("ID,giftId\n1,", gift, "\n")}});
+    EXPECT_EQ(Join(HaremConstantTemplateVODataCenter::All()[0].giftId), gift);
+  }
 }
 
 }  // namespace

@@ -69,6 +69,10 @@ TEST(LookupTest, DrawsCardsByWeight) {
   Player player;
   LoadTables({{"CardTemplateVO", "ID,weight\n"}});
   EXPECT_EQ(StaticDataCenter::GetRandomCardIDByWeight(), 0);
+  LoadTables({{"CardTemplateVO", "ID,weight\n4,0\n5,0\n"}});
+  player.most = -1;
+  EXPECT_EQ(StaticDataCenter::GetRandomCardIDByWeight(), 4);
+  EXPECT_EQ(player.most, -1);  // there is nothing to draw from
   LoadTables({{"CardTemplateVO", "ID,weight\n1,5\n2,0\n3,3\n"}});
   std::vector<int32_t> cards;
   for (player.drawn = 0; player.drawn < 8; ++player.drawn) {

@@ -70,7 +70,8 @@ class Request(Message):
 class Answer(Message):
     """`route` says what follows a successful answer:
     none                    nothing
-    call [always]           its handler; always: after a refusal too
+    call [always | first]   its handler; always: after a refusal too; first: also before the player hears of the
+                            refusal, which the handler then tells itself
     publish TYPE PAYLOAD    the data hub tells the screens; PAYLOAD is msg, empty or a number
     unread                  no receiver: the answer is logged and skipped
     """
@@ -186,7 +187,7 @@ def check(messages):
                 raise request.line.error(f"no answer {name}")
     for answer in messages.answers.values():
         forms = {"none": 1, "unread": 1, "publish": 3}
-        known = answer.route in (("call",), ("call", "always")) or (
+        known = answer.route in (("call",), ("call", "always"), ("call", "first")) or (
             answer.route and len(answer.route) == forms.get(answer.route[0]))
         if bool(answer.route) != (answer.id is not None) or answer.route and not known:
             raise answer.line.error("answers with an id have one of the routes none, call, publish, unread")

@@ -141,7 +141,7 @@ def answer_row(answer):
     kind, *rest = answer.route
     data_type, payload = rest if kind == "publish" else ("NONE", "msg")
     form = {"msg": "Message", "empty": "Empty"}.get(payload, "Number")
-    route = "CallAlways" if rest == ["always"] else kind.title()
+    route = " ".join(answer.route).title().replace(" ", "") if kind == "call" else kind.title()
     return (f"    {{&{class_name(answer)}::kType, AnswerRoute::{route}, "
             f"EmDataType::{data_type}, AnswerType::{form}, {payload if form == 'Number' else 0}}},")
 

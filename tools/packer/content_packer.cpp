@@ -13,6 +13,7 @@
 #include "engine/package.h"
 #include "engine/package_writer.h"
 #include "resources/bundle_map.h"
+#include "tables/compiler/compile.h"
 
 namespace game {
 namespace {
@@ -21,7 +22,7 @@ namespace fs = std::filesystem;
 using Json = nlohmann::ordered_json;
 
 // Grows when the same files shall give other packages.
-constexpr int kFormat = 1;
+constexpr int kFormat = 2;
 
 // A picture longer than this, or one that repeats, gets a texture of its own.
 constexpr int kLongestInAtlas = 1024;
@@ -38,7 +39,7 @@ void Write(const fs::path& path, const std::string& bytes) {
 
 // One file of the output with what it is made of: asset names and the files that they come from.
 struct Job {
-  enum Kind { Plain, Art, Raw } kind = Plain;
+  enum Kind { Plain, Art, Tables, Raw } kind = Plain;
   std::string folder;  // of art: the atlas's name
   std::map<std::string, fs::path> files;
   std::string key;  // changes with anything that it depends on
@@ -88,6 +89,12 @@ class ContentPacker {
         jobs_[inner.generic_string()] = {Job::Raw, "", {{inner.generic_string(), entry.path()}}, ""};
         continue;
       }
+      if (top == "tables") {
+        Job& job = jobs_["staticdatacenter.bundle"];
+        job.kind = Job::Tables;
+        job.files[path.stem().string() + ".bytes"] = entry.path();
+        continue;
+      }
       std::string package = path.parent_path().generic_string();
       std::replace(package.begin(), package.end(), '/', '_');
       Job& job = jobs_[package + ".bundle"];
@@ -99,6 +106,8 @@ class ContentPacker {
         asset = inner.generic_string();
       } else if (top == "panels" && path.extension() == ".json") {
         asset = path.stem().string() + ".prefab";
+      } else if (top == "scenes" && path.extension() == ".json") {
+        asset = path.stem().string() + ".scene";
       }
       job.files[asset] = entry.path();
     }
@@ -109,6 +118,11 @@ class ContentPacker {
     for (const auto& [asset, path] : job.files) {
       key += Join(asset, ":", fs::file_size(path), ":", fs::last_write_time(path).time_since_epoch().count(),
                   About(asset).dump(), "\n");
+      if (job.kind != Job::Tables) continue;
+      const Table* table = FindTable(path.stem().string());
+      if (!table) continue;
+      for (const Column& column : table->Columns())
+        key += Join(column.name, ":", static_cast<int>(column.type), "\n");
     }
     return Md5(key + Puppets(job.folder).dump());
   }
@@ -155,9 +169,17 @@ class ContentPacker {
     if (job.kind == Job::Art) {
       files = PackArt(job);
     } else {
-      for (const auto& [asset, path] : job.files) files.push_back({asset, Read(path)});
+      for (const auto& [asset, path] : job.files) {
+        files.push_back({asset, job.kind == Job::Tables ? PackTable(path) : Read(path)});
+      }
     }
     WritePackage(target.string(), files);
+  }
+
+  static std::string PackTable(const fs::path& path) {
+    const Table* table = FindTable(path.stem().string());
+    if (!table) throw GameError(Join("no table for ", path.string()));
+    return CompileTable(*table, Read(path));
   }
 
   std::vector<PackedFile> PackArt(const Job& job) const {
@@ -189,8 +211,11 @@ class ContentPacker {
 
   void WriteMap() const {
     BundleMap map;
-    std::map<std::string, std::string> owners;                     // of assets and of the pictures in atlases
-    std::map<std::string, std::vector<std::string>> named_assets;  // strings in the templates of a package
+    std::map<std::string, std::string> owners;  // of assets
+    // The packages that a name in a layout may mean: assets with or without their ending, pictures of
+    // atlases.
+    std::map<std::string, std::set<std::string>> meant;
+    std::map<std::string, std::vector<std::string>> texts;  // in the layouts of a package
     for (const auto& [name, job] : jobs_) {
       if (!fs::exists(out_ / name)) continue;  // never packed without a mistake
       const std::string bytes = Read(out_ / name);
@@ -203,24 +228,25 @@ class ContentPacker {
       for (const std::string& asset : item->Assets) {
         const auto [owner, is_new] = owners.emplace(asset, name);
         if (!is_new) LogError(asset, " is in ", owner->second, " and in ", name, ": only one can be found");
+        meant[asset].insert(name);
+        meant[asset.substr(0, asset.rfind('.'))].insert(name);
         if (asset.ends_with(".atlas")) {
-          owners.emplace(asset.substr(0, asset.size() - 6), name);
           const Json atlas = Json::parse(package.Bytes(asset));
-          for (const auto& [sprite, about] : atlas.at("sprites").items()) owners.emplace(sprite, name);
-        } else if (asset.ends_with(".prefab")) {
-          owners.emplace(asset.substr(0, asset.size() - 7), name);
+          for (const auto& [sprite, about] : atlas.at("sprites").items()) meant[sprite].insert(name);
+        } else if (asset.ends_with(".prefab") || asset.ends_with(".scene")) {
           const Json json = Json::parse(package.Bytes(asset), nullptr, false, true);
           if (json.is_discarded()) LogError(asset, " is no JSON");
-          CollectTexts(json, named_assets[name]);
+          CollectTexts(json, texts[name]);
         }
       }
     }
     for (const auto& item : map.Bundles()) {
       std::set<std::string> needed;
-      for (const std::string& text : named_assets[item->Name]) {
-        const auto owner = owners.find(text);
-        if (owner != owners.end() && owner->second != item->Name) needed.insert(owner->second);
+      for (const std::string& text : texts[item->Name]) {
+        const auto found = meant.find(text);
+        if (found != meant.end()) needed.insert(found->second.begin(), found->second.end());
       }
+      needed.erase(item->Name);
       item->Dependencies.assign(needed.begin(), needed.end());
     }
     Write(map_file_, map.Write());

@@ -80,6 +80,7 @@ void AudioSource::SetVolume(float volume) {
 }
 
 void AudioSource::Play() {
+  if (!Audio::Exists()) return;
   Audio& audio = Audio::Current();
   if (std::exchange(paused_, false)) {
     audio.Voices().Pause(voice_, false);

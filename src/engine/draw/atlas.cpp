@@ -54,6 +54,15 @@ AtlasSprite ReadSprite(const Json& about, const std::string& name, Texture& text
   return sprite;
 }
 
+Puppet ReadPuppet(const Json& layers, const std::string& name) {
+  Puppet puppet = {name, {}};
+  for (const Json& layer : layers) {
+    const auto at = Numbers(layer, "at", {0, 0});
+    puppet.layers.push_back({layer.at("texture"), Vec2{at[0], -at[1]} / 2});
+  }
+  return puppet;
+}
+
 AtlasSprite Whole(Texture& texture, float unit) {
   return ReadSprite({{"unit", unit}}, texture.Name(), texture);
 }
@@ -72,6 +81,8 @@ Atlas::Atlas(std::string_view json, std::string_view name, Ref<Texture> texture)
         LogError("atlas ", name, ", ", sprite, ": ", error.what());
       }
     }
+    const Json puppets = about.value("puppets", Json::object());
+    for (const auto& [puppet, layers] : puppets.items()) puppets_.push_back(ReadPuppet(layers, puppet));
   } catch (const std::exception& error) {
     LogError("atlas ", name, ": ", error.what());
   }

@@ -32,6 +32,16 @@ struct AtlasSprite {
   Blend blend = Blend::Normal;
 };
 
+// A figure made of several pictures, lowest first, each turned about its pivot, which lies on a joint.
+struct Puppet {
+  struct Layer {
+    std::string sprite;
+    Vec2 joint;  // from the foot
+  };
+  std::string name;
+  std::vector<Layer> layers;
+};
+
 // Pictures packed into one texture. Its description is JSON; all numbers are texture pixels, y downwards:
 //   {"texture": "hud.png", "sprites": {
 //     "ui/card": {"rect": [2, 2, 216, 216], "unit": 2, "margin": 28, "border": [80, 80, 88, 80],
@@ -40,7 +50,8 @@ struct AtlasSprite {
 // top, right, bottom, left, `pivot` starts at the upper left corner of the rect (its middle if absent),
 // `tile` is "x", "y" or "xy", `blend` "add", "screen" or "multiply". A picture that repeats needs a texture
 // of its own, since only whole textures repeat. Leave 4 pixels between pictures, filled with the colour of
-// their edge, or neighbours shine through when they are drawn small.
+// their edge, or neighbours shine through when they are drawn small. "puppets" has the layers of figures:
+//   {"elf": [{"texture": "heroes/elf/body", "at": [0, 0]}, {"texture": "heroes/elf/head", "at": [0, -270]}]}
 class Atlas : public Asset {
  public:
   // Whatever is wrong is told once, with its place; the rest works.
@@ -53,11 +64,13 @@ class Atlas : public Asset {
   // The placeholder instead of none; what is missing is told once.
   const AtlasSprite& Get(std::string_view name) const;
   const std::vector<AtlasSprite>& Sprites() const { return sprites_; }
+  const std::vector<Puppet>& Puppets() const { return puppets_; }
   Ref<Texture> GetTexture() const { return texture_; }
 
  private:
   Ref<Texture> texture_;
   std::vector<AtlasSprite> sprites_;
+  std::vector<Puppet> puppets_;
   std::unordered_map<std::string_view, size_t> by_name_;
 };
 

@@ -41,20 +41,44 @@ class Loader {
     World& world = World::Current();
     root_ = &Things(json, world.Dormant());
     for (const auto& [component, fields] : fields_) Fill(*component, *fields);
+    for (const PieceField& field : piece_fields_) Fill(field);
     for (const auto& [component, fields] : fields_) BindByName(*component, *fields);
     return *root_;
   }
 
  private:
+  // What a template changes in a piece that it uses.
+  struct PieceField {
+    Node* piece;
+    std::string path;
+    const Json* value;
+  };
+
   Node& Things(const Json& json, Node& parent) {
-    Node& node = parent.world().NewNode(json.value("name", ""), &parent);
+    const auto piece = json.find("piece");
+    Node& node = piece == json.end() ? parent.world().NewNode("", &parent) : Piece(*piece, parent);
+    if (const auto name = json.find("name"); name != json.end()) node.SetName(name->get<std::string>());
     for (const auto& [key, value] : json.items()) {
-      Try(node.Path() + " " + key, [&, &key = key, &value = value] { Property(node, key, value); });
+      Try(node.Path() + " " + key, [&, &key = key, &value = value] {
+        if (Property(node, key, value)) return;
+        if (piece == json.end()) throw GameError("unknown property");
+        piece_fields_.push_back({&node, key, &value});
+      });
     }
     return node;
   }
 
-  void Property(Node& node, const std::string& key, const Json& value) {
+  // A copy of another template, or an empty node in its place.
+  Node& Piece(const Json& json, Node& parent) {
+    const auto name = json.get<std::string>();
+    Object* found = find_asset_ ? find_asset_(name, ClassOf<Template>()) : nullptr;
+    if (const auto* piece = dynamic_cast<Template*>(found)) return piece->Instantiate(&parent);
+    Error(parent.Path(), Join("no piece ", name));
+    return parent.world().NewNode(name, &parent);
+  }
+
+  // False for a name that is none of a node's own.
+  bool Property(Node& node, const std::string& key, const Json& value) {
     if (key == "components") {
       for (const Json& component : value) AddComponent(node, component);
     } else if (key == "children") {
@@ -71,9 +95,10 @@ class Loader {
       node.SetLayer(node.world().LayerByName(value.get<std::string>()));
     } else if (key == "tag") {
       node.SetTag(value.get<std::string>());
-    } else if (key != "name" && key != "note") {
-      throw GameError("unknown property");
+    } else {
+      return key == "name" || key == "note" || key == "piece";
     }
+    return true;
   }
 
   static Vec3 Vector(const Json& json) {
@@ -106,6 +131,21 @@ class Loader {
         component.Set(key, Resolve(component.node(), *field, ToValue(json)));
       });
     }
+  }
+
+  // "text" of the piece itself, or "caption.text" of a node in it.
+  void Fill(const PieceField& field) {
+    Try(field.piece->Path() + " " + field.path, [&] {
+      const std::string_view path = field.path;
+      const size_t dot = path.rfind('.');
+      Node& place = dot == path.npos ? *field.piece : Walk(*field.piece, path.substr(0, dot));
+      const std::string name(path.substr(dot + 1));
+      for (Component* component : place.Components()) {
+        const FieldInfo* known = component->Class().FindField(name);
+        if (known) return component->Set(name, Resolve(*field.piece, *known, ToValue(*field.value)));
+      }
+      if (!Property(place, name, *field.value)) throw GameError("unknown field");
+    });
   }
 
   // Turns paths, asset names and action texts into what they stand for.
@@ -214,6 +254,7 @@ class Loader {
   std::vector<std::string>& errors_;
   Node* root_ = nullptr;
   std::vector<std::pair<Component*, const Json*>> fields_;
+  std::vector<PieceField> piece_fields_;
 };
 
 }  // namespace

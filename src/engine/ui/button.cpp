@@ -34,12 +34,10 @@ void UIButton::OnPress(bool pressed) {
   Dress();
 }
 
-void UIButton::OnDragOver(Node& dragged) {
-  if (&dragged == &node()) OnPress(true);
-}
-
-void UIButton::OnDragOut(Node& dragged) {
-  if (&dragged == &node()) OnPress(false);
+// It rises at once, since no click follows a drag.
+void UIButton::OnDragStart() {
+  pressed_ = false;
+  Dress();
 }
 
 void UIButton::OnClick() {
@@ -50,29 +48,23 @@ void UIButton::OnClick() {
 void UIButton::Dress() {
   const Ref<UIWidget> widget = node().GetComponent<UIWidget>();
   if (!widget) return;
-  const bool down = pressed_ || waiting_;
+  const bool down = Enabled() && (pressed_ || waiting_);
   bool has_picture = false;
   if (const Ref<UISprite> sprite = widget.As<UISprite>()) {
-    // A name that somebody else set is the new normal one.
-    if (sprite->SpriteName() != worn_sprite_) normal_sprite_ = sprite->SpriteName();
-    std::string name = normal_sprite_;
+    const std::string& name = sprite->SpriteName();
     if (!Enabled()) {
-      name = disabledSprite.empty() ? OffName(name) : disabledSprite;
+      has_picture = sprite->ShowInstead(disabledSprite.empty() ? OffName(name) : disabledSprite);
     } else if (down) {
-      name = pressedSprite.empty() ? name + "_down" : pressedSprite;
+      has_picture = sprite->ShowInstead(pressedSprite.empty() ? name + "_down" : pressedSprite);
+    } else {
+      sprite->ShowInstead("");
     }
-    has_picture = name != normal_sprite_ && sprite->HasSprite(name);
-    worn_sprite_ = has_picture ? name : normal_sprite_;
-    sprite->SetSprite(worn_sprite_);
   }
-  const Vec2 way = {0, Enabled() && down ? -sinks : 0};
-  widget->SetSunk(has_picture ? Vec2() : way, way);
   if (const Ref<UIBasicSprite> picture = widget.As<UIBasicSprite>()) {
-    const bool gray = !Enabled() && !has_picture;
-    if (gray && !gray_) defaultColor = picture->GetColor();
-    if (gray != gray_) gray ? picture->SetGray(true) : picture->SetColor(defaultColor);
-    gray_ = gray;
+    picture->ShowGray(!Enabled() && !has_picture);
   }
+  const Vec2 way = {0, down ? -sinks : 0};
+  widget->SetSunk(has_picture ? Vec2() : way, way);
 }
 
 void UIButtonCustomMessage::Send(Trigger event) {

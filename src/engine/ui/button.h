@@ -21,7 +21,6 @@ class UIButton : public Component, public PointerTarget {
   Field<std::string> pressedSprite{"pressedSprite"};    // instead of the picture found by its name
   Field<std::string> disabledSprite{"disabledSprite"};  // likewise
   Field<float> sinks{"sinks", 5};
-  Color defaultColor;  // that a sprite without a picture for its disabled state gets back
 
   // Stays pressed while an answer is on its way, and takes no clicks.
   void SetWaiting(bool waiting);
@@ -31,19 +30,15 @@ class UIButton : public Component, public PointerTarget {
   void OnEnable() override { Dress(); }
   void OnDisable() override;
   void OnPress(bool pressed) override;
-  void OnDragOver(Node& dragged) override;
-  void OnDragOut(Node& dragged) override;
+  void OnDragStart() override;
   void OnClick() override;
 
  protected:
   virtual void Dress();  // as its state wants it
 
  private:
-  std::string normal_sprite_;
-  std::string worn_sprite_;  // what the button last gave to the sprite
   bool pressed_ = false;
   bool waiting_ = false;
-  bool gray_ = false;
 };
 
 // Sends one message to a node, with another node as its argument.

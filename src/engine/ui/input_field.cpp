@@ -62,6 +62,7 @@ void UIInput::OnSelect(bool selected) {
   selected_ = selected;
   composing_.clear();
   if (selected) caret_ = value_.size();
+  blink_from_ = world().Clock().real_time;
   if (Input::Exists() && !selected) Input::Current().SetTextPlace(std::nullopt);
   Show();
 }
@@ -155,7 +156,10 @@ void UIInput::Show() {
 }
 
 void UIInput::ShowCaret() {
-  const bool on = selected_ && std::fmod(world().Clock().real_time, 2 * kBlink) < kBlink;
+  // Whenever it moves it is seen at once.
+  const double now = world().Clock().real_time;
+  if (std::exchange(shown_caret_, caret_) != caret_) blink_from_ = now;
+  const bool on = selected_ && std::fmod(now - blink_from_, 2 * kBlink) < kBlink;
   if (!caret_mark_) {
     if (!selected_ || !label) return;
     Node& mark = world().NewNode("Caret", &label->node());

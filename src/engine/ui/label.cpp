@@ -20,7 +20,7 @@ const ComponentClass<OpenURLOnClick> kOpenUrl("OpenURLOnClick");
 
 void UILabel::OnWake() {
   if (bold_default_) SetFontStyle(FontStyle::Bold);
-  origin_color_ = GetColor();
+  if (!is_gray_) origin_color_ = GetColor();
 }
 
 void UILabel::SetText(std::string_view text) {
@@ -59,7 +59,7 @@ TextStyle UILabel::Style() const {
   if (style_ == FontStyle::Bold && style.font && style.font->bold) style.font = style.font->bold;
   style.size = font_size_;
   style.spacing = spacing_;
-  style.box = SetLengths();
+  style.box = GivenSize();
   style.max_lines = max_lines_;
   if (style.box.x > 0 && style.box.y > 0) {
     style.overflow = overflow_ == Overflow::ShrinkContent ? TextOverflow::Shrink : TextOverflow::Clamp;

@@ -40,6 +40,11 @@ UIPanel& UIPanel::Screen() {
   return outer_ && !outer_->is_root_ ? outer_->Screen() : *this;
 }
 
+int UIPanel::DepthInScreen() {
+  if (joined_) return depth_ - joined_->Screen().depth_;
+  return &Screen() == this ? 0 : outer_->DepthInScreen() + depth_;
+}
+
 Rect UIPanel::FinalClipRegion() const {
   const Vec2 size = HasRegion() ? static_cast<const Vec2&>(clipSize) : MainScreen().Size();
   return Rect::Around(clipCenter + clipOffset, size);
@@ -74,8 +79,19 @@ std::vector<UIWidget*> UIPanel::Widgets() {
   return widgets;
 }
 
+void UIPanel::FitRegion() {
+  if (!clipFrame) return;
+  const Rect box = clipFrame->BoxIn(node());
+  const Vec2 center = box.Centre() - clipOffset;
+  // The way there and back may round.
+  if ((center - clipCenter).Length() + (box.Size() - clipSize).Length() < 0.01f) return;
+  clipCenter = center;
+  clipSize = box.Size();
+}
+
 void UIPanel::OnEnable() {
   node().TreeChanged();
+  FitRegion();
   tree_version_ = 0;
   if (!UISystem::Exists()) return;
   BringToFront();
@@ -90,6 +106,7 @@ void UIPanel::OnDisable() {
   }
   draw_calls_.clear();
   entries_.clear();
+  inner_.clear();
   order_.clear();
   final_alpha_ = 0;
 }
@@ -99,6 +116,7 @@ void UIPanel::Collect() {
   tree_version_ = node().TreeVersion();
   is_root_ = static_cast<bool>(node().GetComponent<UIRoot>());
   entries_.clear();
+  inner_.clear();
   CollectBelow(node(), 0);
   sort_ = batch_ = true;
 }
@@ -119,13 +137,18 @@ void UIPanel::CollectBelow(Node& at, uint32_t above) {
       entry.inner = panel;
     }
   }
-  if (entry.inner) entry.widget = nullptr, entry.collider = nullptr;
+  if (entry.inner) {  // everything else on the node belongs to that panel
+    entry.widget = nullptr;
+    entry.collider = nullptr;
+    entries_.push_back(entry);
+    inner_.push_back(here);
+    return;
+  }
   if (entry.widget) {
     entry.widget->panel_ = this;
     entry.widget->frame_ = nullptr;
   }
   entries_.push_back(entry);
-  if (entry.inner) return;
   for (Node* child : at.Children()) CollectBelow(*child, here);
 }
 
@@ -161,6 +184,7 @@ void UIPanel::Follow(float outer_alpha, std::vector<Ref<UIWidget>>& resized) {
     batch_ = true;
     return;
   }
+  FitRegion();
   for (uint32_t i = 0; i < entries_.size(); ++i) {
     Entry& entry = entries_[i];
     const Node& at = *entry.node;
@@ -221,11 +245,15 @@ void UIPanel::FollowWidget(Entry& entry, std::vector<Ref<UIWidget>>& resized) {
     widget.told_size_ = size;
     if (!widget.onSizeChange.Empty()) resized.push_back(&widget);
   }
+  if (batch_) return;
   // What no longer fits into its old place, or looks at another texture, needs a new one.
-  const DrawCall* call = entry.call == kNoCall ? nullptr : draw_calls_[entry.call].get();
-  batch_ |= call ? widget.quads_.size() > entry.room || call->texture != widget.PictureTexture() ||
-                       call->material != widget.PictureMaterial()
-                 : !widget.quads_.empty();
+  if (entry.call == kNoCall) {
+    batch_ = !widget.quads_.empty();
+  } else {
+    const DrawCall& call = *draw_calls_[entry.call];
+    batch_ = widget.quads_.size() > entry.room || call.texture != widget.PictureTexture() ||
+             call.material != widget.PictureMaterial();
+  }
 }
 
 void UIPanel::Draw() {
@@ -298,6 +326,7 @@ Node* UIPanel::HitAt(Vec3 point, std::vector<Node*>* all) const {
     const Entry& entry = entries_[*i];
     const BoxCollider* collider = entry.collider;
     if (!collider || !collider->Running() || entry.alpha == 0 || entry.node->Dying()) continue;
+    if (entry.to_panel.Vector({1, 1, 0}) == Vec3()) continue;  // shrunk to nothing
     const Vec2 at = entry.to_panel.Inverse().Point(point).Xy();
     Rect area = Rect::Around(collider->center.Xy(), collider->size.Xy());
     if (collider->size.x == 0 && collider->size.y == 0) {

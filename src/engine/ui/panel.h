@@ -1,5 +1,6 @@
 #pragma once
 
+#include <array>
 #include <cstdint>
 #include <memory>
 #include <span>
@@ -8,11 +9,11 @@
 #include "engine/draw/draw_call.h"
 #include "engine/scene/component.h"
 #include "engine/scene/field.h"
+#include "engine/ui/widget.h"
 
 namespace game {
 
 class BoxCollider;
-class UIWidget;
 
 enum class Clipping {
   None,
@@ -30,8 +31,7 @@ struct EnumNames<Clipping> {
 // own in the order.
 //
 // Screens lie on each other by depth; equal depths are normal, then the one that opened last is on top. The
-// panels inside a screen are ordered among themselves: on top of what is around them, unless their depth says
-// otherwise.
+// depth of a panel inside a screen counts from what is around it: 0 is just above, -1 behind.
 class UIPanel : public Component {
  public:
   int Depth() const { return depth_; }
@@ -41,7 +41,7 @@ class UIPanel : public Component {
   // Takes a place among the panels of another screen, wherever that one is: a backdrop whose depth is one
   // less lies directly beneath it. None: a screen by itself again.
   void JoinScreen(Ref<UIPanel> screen) { joined_ = screen; }
-  // Compared before everything else, also with effects and scene objects that the same camera sees.
+  // Of a screen. Compared before all depths, also with effects and other things that the same camera sees.
   int SortingOrder() const { return sorting_order_; }
   void SetSortingOrder(int order) { sorting_order_ = order; }
 
@@ -58,6 +58,8 @@ class UIPanel : public Component {
   Field<Vec2> clipSize{"clipSize"};
   Field<Vec2> clipSoftness{"clipSoftness"};
   Field<Vec2> clipOffset{"clipOffset"};
+  // Its box is the region, whatever the screen makes of it.
+  Field<UIWidget> clipFrame{"clipFrame"};
   bool HasRegion() const { return clipping != Clipping::None && clipSize.x > 0 && clipSize.y > 0; }
   bool Clips() const { return clipping == Clipping::Soft && HasRegion(); }
   // With the offset; as large as the screen if there is no region.
@@ -102,6 +104,8 @@ class UIPanel : public Component {
   };
   static constexpr uint32_t kNoCall = ~0u;
 
+  void FitRegion();
+  int DepthInScreen();
   void Collect();
   void CollectBelow(Node& node, uint32_t above);
   void Sort();
@@ -119,6 +123,7 @@ class UIPanel : public Component {
   Field<float> alpha_{"alpha", 1};
 
   std::vector<Entry> entries_;
+  std::vector<uint32_t> inner_;  // entries with an inner panel
   std::vector<uint32_t> order_;  // entries with a widget or a collider, lowest first
   std::vector<std::unique_ptr<DrawCall>> draw_calls_;
   Ref<UIPanel> outer_;

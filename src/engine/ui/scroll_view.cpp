@@ -70,12 +70,17 @@ UIScrollView::Edges UIScrollView::Beyond() const {
           weight.y != 0 && content.y < view.y, weight.y != 0 && content.Top() > view.Top()};
 }
 
-Vec2 UIScrollView::Hidden() const {
-  return Bounds().Size() - panel_->FinalClipRegion().Size() + panel_->clipSoftness * 2;
+UIScrollView::Extent UIScrollView::Measure() const {
+  const Vec2 soft = panel_->clipSoftness;
+  const Rect region = panel_->FinalClipRegion();
+  const Rect view = {region.x + soft.x, region.y + soft.y, region.width - 2 * soft.x,
+                     region.height - 2 * soft.y};
+  const Rect content = Bounds();
+  return {content, view, content.Size() - view.Size()};
 }
 
 bool UIScrollView::Fits() const {
-  const Vec2 hidden = Hidden();
+  const Vec2 hidden = Measure().hidden;
   return (Weight().x == 0 || hidden.x <= 0) && (Weight().y == 0 || hidden.y <= 0);
 }
 
@@ -85,15 +90,13 @@ bool UIScrollView::AtRest() const {
 }
 
 Vec2 UIScrollView::Correction(Vec2 moved) const {
-  Rect content = Bounds();
-  content.x += moved.x;
-  content.y += moved.y;
-  const Rect view = panel_->FinalClipRegion();
-  Vec2 way = panel_->ConstrainOffset(content);
+  const auto [content, view, hidden] = Measure();
+  const Vec2 corner = Vec2{content.x, content.y} + moved;
+  Vec2 way = panel_->ConstrainOffset({corner.x, corner.y, content.width, content.height});
   // What fits doesn't lie just anywhere.
-  const Vec2 rest = PartOf(contentPivot), hidden = Hidden();
-  if (hidden.x < 0) way.x = view.x + panel_->clipSoftness.x - hidden.x * rest.x - content.x;
-  if (hidden.y < 0) way.y = view.y + panel_->clipSoftness.y - hidden.y * rest.y - content.y;
+  const Vec2 rest = PartOf(contentPivot);
+  if (hidden.x < 0) way.x = view.x - hidden.x * rest.x - corner.x;
+  if (hidden.y < 0) way.y = view.y - hidden.y * rest.y - corner.y;
   return {Weight().x == 0 ? 0 : way.x, Weight().y == 0 ? 0 : way.y};
 }
 
@@ -143,22 +146,19 @@ void UIScrollView::SpringTo(Vec3 position, float strength, Callback<> finished) 
 }
 
 void UIScrollView::SetDragAmount(float x, float y) {
-  const Rect content = Bounds(), view = panel_->FinalClipRegion();
-  const Vec2 soft = panel_->clipSoftness, hidden = Hidden();
-  const Vec2 way = {view.x + soft.x - hidden.x * x - content.x,
-                    view.y + soft.y - hidden.y * (1 - y) - content.y};
+  const auto [content, view, hidden] = Measure();
+  const Vec2 way = {view.x - hidden.x * x - content.x, view.y - hidden.y * (1 - y) - content.y};
   speed_ = {};
   spring_.reset();
   MoveRelative({Weight().x == 0 ? 0 : way.x, Weight().y == 0 ? 0 : way.y});
 }
 
 Vec2 UIScrollView::DragAmount() const {
-  const Rect content = Bounds(), view = panel_->FinalClipRegion();
-  const Vec2 soft = panel_->clipSoftness, hidden = Hidden();
+  const auto [content, view, hidden] = Measure();
   const auto part = [](float before, float hidden) {
     return hidden > 0 ? std::clamp(before / hidden, 0.0f, 1.0f) : 0;
   };
-  return {part(view.x + soft.x - content.x, hidden.x), part(content.Top() - view.Top() + soft.y, hidden.y)};
+  return {part(view.x - content.x, hidden.x), part(content.Top() - view.Top(), hidden.y)};
 }
 
 void UIScrollView::ResetPosition() {
@@ -221,6 +221,8 @@ void UIScrollView::Press(bool pressed) {
 
 void UIScrollView::LetGo() {
   pressed_ = false;
+  // The content may have got shorter under a finger that rested on it.
+  rolling_ |= restrictWithinPanel && Correction().Length() >= kRestDistance;
   if (std::exchange(dragging_, false)) onDragFinished();
 }
 
@@ -264,6 +266,8 @@ void UIScrollView::Scroll(float wheel) {
   SpringTo(node().Position() + Vec3(way + Correction(way)), 15);
   rolling_ = true;
 }
+
+Vec2 UIScrollView::RollingWay() const { return speed_ / kFriction; }
 
 void UIScrollView::Advance() {
   const float seconds = world().Clock().real_delta;
@@ -354,7 +358,7 @@ void UICenterOnChild::OnDisable() {
 
 void UICenterOnChild::Recenter() {
   if (!view_) return;
-  const Vec2 middle = view_->Panel().FinalClipRegion().Centre();
+  const Vec2 middle = view_->Panel().FinalClipRegion().Centre() - view_->RollingWay();
   Node* nearest = nullptr;
   float least = std::numeric_limits<float>::max();
   for (Node* child : node().Children()) {

@@ -67,6 +67,8 @@ class UIScrollView : public Component {
   // Draws the node to a position, fast at first.
   void SpringTo(Vec3 position, float strength = 13, Callback<> finished = {});
   void DisableSpring() { spring_.reset(); }
+  // How far the content would roll on by itself.
+  Vec2 RollingWay() const;
   bool IsMoving() const { return pressed_ || rolling_ || timed_ || spring_; }
 
   // Pulls back content that left an end free, at once or like a spring. False if there was none.
@@ -111,10 +113,15 @@ class UIScrollView : public Component {
   struct Edges {
     bool left = false, right = false, bottom = false, top = false;
   };
+  struct Extent {
+    Rect content;
+    Rect view;    // without its soft edges
+    Vec2 hidden;  // by how much the content is larger
+  };
 
   Vec2 Weight() const;
   Edges Beyond() const;
-  Vec2 Hidden() const;  // by how much the content is larger than the view
+  Extent Measure() const;
   bool Fits() const;
   bool AtRest() const;
   Vec2 Correction(Vec2 moved = {}) const;  // once the content has moved so far

@@ -23,7 +23,10 @@ SpringPosition& SpringPosition::Begin(Node& node, Vec3 target, float strength) {
   return spring;
 }
 
-void SpringPosition::OnLateUpdate() {
+void SpringPosition::OnEnable() { world().At(Phase::Scroll).AddOnce(this, &SpringPosition::Advance); }
+void SpringPosition::OnDisable() { world().At(Phase::Scroll).Remove(this, &SpringPosition::Advance); }
+
+void SpringPosition::Advance() {
   const Vec3 at = worldSpace ? node().WorldPosition() : node().Position();
   const Vec3 rest = static_cast<Vec3>(target) - at;
   // A thousandth of the way is not seen any more.

@@ -19,9 +19,12 @@ class SpringPosition : public Component {
 
   static SpringPosition& Begin(Node& node, Vec3 target, float strength);
 
-  void OnLateUpdate() override;
+  void OnEnable() override;
+  void OnDisable() override;
 
  private:
+  void Advance();
+
   Vec3 from_;  // the way it had to go
 };
 

@@ -26,6 +26,8 @@ bool UIBasicSprite::Gray() const {
 
 void UIBasicSprite::SetGray(bool gray) { SetColor(gray ? kGray : Color()); }
 
+void UIBasicSprite::ShowGray(bool gray) { Change(shows_gray_, gray, kLook); }
+
 Vec2 UIBasicSprite::NaturalSize() const {
   const AtlasSprite* picture = Picture();
   return picture ? picture->size - Vec2{2, 2} * picture->margin : Vec2();
@@ -53,8 +55,8 @@ void UIBasicSprite::Fill(Quads& quads, const Matrix& to) const {
   shape.direction = fill_direction_;
   shape.fill = fill_amount_;
   shape.invert = invert_;
-  shape.grey = Gray();
-  shape.top = shape.bottom = shape.grey ? Color() : GetColor().WithAlpha(1);
+  shape.grey = Gray() || shows_gray_;
+  shape.top = shape.bottom = Gray() ? Color() : GetColor().WithAlpha(1);
   AddSprite(quads, *picture, shape, to);
 }
 
@@ -72,6 +74,16 @@ void UISprite::SetSprite(std::string_view name) {
   if (sprite_ == name) return;
   sprite_.assign(name);
   Touch(kLook);
+}
+
+bool UISprite::ShowInstead(std::string_view name) {
+  const bool found = !name.empty() && HasSprite(name);
+  if (!found) name = {};
+  if (instead_ != name) {
+    instead_.assign(name);
+    Touch(kLook);
+  }
+  return found;
 }
 
 void UISprite::AddSharedAtlas(Ref<Atlas> atlas) {
@@ -96,6 +108,9 @@ const AtlasSprite* UISprite::Find(std::string_view name) const {
 }
 
 const AtlasSprite* UISprite::Picture() const {
+  if (!instead_.empty()) {
+    if (const AtlasSprite* found = Find(instead_)) return found;
+  }
   if (sprite_.empty()) return nullptr;
   if (const AtlasSprite* found = Find(sprite_)) return found;
   const Ref<Atlas> blamed = atlas_ || shared_atlases.empty() ? Ref<Atlas>(atlas_) : shared_atlases.front();

@@ -27,6 +27,8 @@ class UIBasicSprite : public UIWidget {
   // Without colour, as what is disabled or out of reach. Switched off the widget is white.
   bool Gray() const;
   void SetGray(bool gray);
+  // The same for a while, without a change of its colour: a button that is switched off.
+  void ShowGray(bool gray);
 
   Vec2 NaturalSize() const override;
   // Below which the borders no longer fit.
@@ -47,6 +49,7 @@ class UIBasicSprite : public UIWidget {
   Field<bool> invert_{"invert", false};
   Field<bool> fill_center_{"fillCenter", true};
   Rect drawn_part_ = {0, 0, 1, 1};
+  bool shows_gray_ = false;
 };
 
 // A picture of an atlas. Its name alone is enough: without an atlas the shared ones are searched.
@@ -57,8 +60,11 @@ class UISprite : public UIBasicSprite {
   void SetSprite(std::string_view name);
   Ref<Atlas> GetAtlas() const { return atlas_; }
   void SetAtlas(Ref<Atlas> atlas) { Change(atlas_, atlas, kLook); }
-  // Whether the sprite could show this picture.
+  // Whether it could show this picture.
   bool HasSprite(std::string_view name) const { return Find(name) != nullptr; }
+  // Another picture for a while, without a change of its name: a pressed button. False if there is none of
+  // that name; then, or without a name, it shows its own.
+  bool ShowInstead(std::string_view name);
 
   // Where sprites without an atlas of their own look, in this order.
   static void AddSharedAtlas(Ref<Atlas> atlas);
@@ -73,6 +79,7 @@ class UISprite : public UIBasicSprite {
 
   Field<std::string> sprite_{"sprite"};
   Field<Atlas> atlas_{"atlas"};
+  std::string instead_;
   mutable uint32_t searched_ = 0;  // the shared atlases as they were when it was last drawn
 };
 

@@ -18,13 +18,6 @@ constexpr int kFirstQueue = 3000;
 constexpr int kQueueStep = 2;   // effects find room above and below each draw call
 constexpr int kMostRounds = 4;  // layouts that answer to sizes that answer to layouts
 
-bool IsGone(const Node& node) {
-  for (const Node* at = &node; at; at = at->Parent()) {
-    if (at->Dying()) return true;
-  }
-  return false;
-}
-
 // Whether every clipped panel around shows this place, too.
 bool Shows(const UIPanel& panel, Vec3 world_point) {
   for (const UIPanel* at = &panel; at; at = at->Outer().Get()) {
@@ -66,31 +59,27 @@ void UISystem::Follow() {
   for (UIPanel* panel : panels_) panel->Collect();
   for (UIPanel* panel : panels_) panel->outer_ = nullptr;
   for (UIPanel* panel : panels_) {
-    for (const UIPanel::Entry& entry : panel->entries_) {
-      if (entry.inner) entry.inner->outer_ = panel;
-    }
+    for (const uint32_t i : panel->inner_) panel->entries_[i].inner->outer_ = panel;
   }
   sorted_.clear();
   const auto follow = [this](const auto& self, UIPanel& panel, float alpha) -> void {
     panel.Follow(alpha, resized_);
     panel.place_ = static_cast<uint32_t>(sorted_.size());
     if (panel.final_alpha_ > 0) sorted_.push_back(&panel);
-    for (const UIPanel::Entry& entry : panel.entries_) {
-      if (entry.inner) self(self, *entry.inner, panel.final_alpha_ > 0 ? entry.alpha : 0);
+    for (const uint32_t i : panel.inner_) {
+      const UIPanel::Entry& entry = panel.entries_[i];
+      self(self, *entry.inner, panel.final_alpha_ > 0 ? entry.alpha : 0);
     }
   };
   for (UIPanel* panel : panels_) {
     if (panel->outer_) continue;
-    const bool hidden = panel->node().HiddenInTree() || IsGone(panel->node());
+    const bool hidden = panel->node().HiddenInTree() || panel->node().DyingInTree();
     follow(follow, *panel, hidden ? 0 : 1);
   }
   const auto place = [](UIPanel* panel) {
-    UIPanel& screen = panel->Screen();
-    // Those who joined a screen count their depth like the screen itself, those inside start at it.
-    const int depth = panel->joined_     ? panel->Depth() - screen.Depth()
-                      : panel == &screen ? 0
-                                         : panel->Depth();
-    return std::tuple(panel->SortingOrder(), screen.Depth(), screen.opened_, depth, panel->place_);
+    const UIPanel& screen = panel->Screen();
+    return std::tuple(screen.SortingOrder(), screen.Depth(), screen.opened_, panel->DepthInScreen(),
+                      panel->place_);
   };
   std::sort(sorted_.begin(), sorted_.end(), [&](UIPanel* a, UIPanel* b) { return place(a) < place(b); });
 }
@@ -116,7 +105,7 @@ void UISystem::Refresh() {
     const UIPanel* outer = panel->outer_.Get();
     while (outer && !outer->Clips()) outer = outer->outer_.Get();
     for (const auto& call : panel->draw_calls_) {
-      call->sorting_order = panel->SortingOrder();
+      call->sorting_order = panel->Screen().SortingOrder();
       call->render_queue = queue;
       call->clip = clip(*panel);
       call->outer_clip = outer ? clip(*outer) : ClipRegion();
@@ -153,7 +142,7 @@ PointerHit UISystem::Search(Vec2 point, std::vector<Node*>* all) {
     const Ray ray = (*camera)->ScreenToRay(point);
     for (auto panel = sorted_.rbegin(); panel != sorted_.rend(); ++panel) {
       const Node& node = (*panel)->node();
-      if (!(*camera)->Sees(node.Layer())) continue;
+      if (!(*camera)->Sees(node.Layer()) || node.ToWorld().Vector({1, 1, 0}).SquaredLength() == 0) continue;
       const Vec3 place = OnPlane(node, ray);
       if (!Shows(**panel, node.ToWorld().Point(place))) continue;
       if ((*panel)->sort_) (*panel)->Sort();

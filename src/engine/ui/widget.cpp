@@ -96,6 +96,8 @@ Rect UIWidget::Box() const {
   return {corner.x, corner.y, size.x, size.y};
 }
 
+Rect UIWidget::BoxIn(const Node& space) const { return Around(WayTo(space, node()), Box()); }
+
 std::array<Vec3, 4> UIWidget::WorldCorners() const {
   const Rect box = Box();
   const Matrix& to = node().ToWorld();
@@ -105,7 +107,7 @@ std::array<Vec3, 4> UIWidget::WorldCorners() const {
 
 bool UIWidget::IsVisible() const {
   if (!panel_ || final_alpha_ <= 0) return false;
-  return !panel_->Clips() || Around(WayTo(panel_->node(), node()), Box()).Overlaps(panel_->FinalClipRegion());
+  return !panel_->Clips() || BoxIn(panel_->node()).Overlaps(panel_->FinalClipRegion());
 }
 
 void UIWidget::SetSunk(Vec2 own, Vec2 below) {

@@ -1,8 +1,7 @@
 #pragma once
 
-#include <memory>
+#include <array>
 #include <optional>
-#include <vector>
 
 #include "engine/base/signal.h"
 #include "engine/draw/draw_call.h"
@@ -71,20 +70,20 @@ class UIWidget : public Component {
   void SetSize(Vec2 size);
   void SetWidth(float width) { SetSize({width, height_}); }
   void SetHeight(float height) { SetSize({width_, height}); }
-  // What was set, 0 where a length follows the content.
-  Vec2 SetLengths() const { return {width_, height_}; }
+  // As it was set: 0 where a length follows the content.
+  Vec2 GivenSize() const { return {width_, height_}; }
   // As large as its picture or text.
   void MakePixelPerfect() { SetSize({0, 0}); }
   virtual Vec2 NaturalSize() const { return {}; }
-  virtual Vec2 MinimumSize() const { return {}; }
   Signal<> onSizeChange;  // told before the next picture
 
   Pivot GetPivot() const { return pivot_; }
   // Keeps the place of the node, so the box moves.
   void SetPivot(Pivot pivot) { Change(pivot_, pivot, kLook); }
 
-  // In the space of the node.
+  // In the space of its own node, and the upright box around it in that of another.
   Rect Box() const;
+  Rect BoxIn(const Node& space) const;
   // Lower left, upper left, upper right, lower right.
   std::array<Vec3, 4> WorldCorners() const;
 
@@ -141,20 +140,19 @@ class UIWidget : public Component {
  private:
   friend class UIPanel;
 
+  bool IsAnchored() const { return left.used || right.used || bottom.used || top.used; }
+  Ref<Component> FindFrame() const;
+  void FollowFrame();
+
   Field<int> depth_{"depth", 0};
   Field<Color> color_{"color"};
   Field<float> width_{"width", 0};
   Field<float> height_{"height", 0};
   Field<Pivot> pivot_{"pivot", Pivot::Center};
 
-  // What the edges keep their distance to.
-  Ref<Component> FindFrame() const;
-  void FollowFrame();
-  bool IsAnchored() const { return left.used || right.used || bottom.used || top.used; }
-
   Ref<UIPanel> panel_;
   Ref<DrawCall> draw_call_;
-  Ref<Component> frame_;
+  Ref<Component> frame_;  // what the edges keep their distance to
   Quads quads_;
   Matrix drawn_at_;
   Vec2 sunk_;

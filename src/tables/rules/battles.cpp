@@ -24,10 +24,10 @@ int32_t EliteHpPercent(int64_t power) {
     counted = near;
   }
   if (!row || row->ID < 1 || row->difficultyNum.size() != 2) return 100;
-  const auto low = static_cast<float>(row->battleNum[0]), high = static_cast<float>(row->battleNum[1]);
+  const int64_t low = row->battleNum[0], high = row->battleNum[1];
   const auto least = static_cast<float>(row->difficultyNum[0]),
              most = static_cast<float>(row->difficultyNum[1]);
-  const float share = high > low ? (static_cast<float>(counted) - low) / (high - low) : 0;
+  const float share = high > low ? static_cast<float>(counted - low) / static_cast<float>(high - low) : 0;
   return TruncTo<int32_t>(std::nearbyint(row->weakenNum * (least + share * (most - least))));
 }
 

@@ -14,22 +14,23 @@ namespace {
 constexpr int32_t kLightCamp = 4;  // its heroes join any other camp
 constexpr int32_t kDarkCamp = 5;   // its heroes only deepen the halo
 
-// Every requirement takes the first camp that is large enough.
-bool Fits(std::vector<int32_t> camps, std::span<const int32_t> sizes) {
-  std::vector<int32_t> needed(sizes.begin(), sizes.end());
+// Every requirement takes a camp of its own, the smallest that is large enough. The camps are in order.
+bool Fits(std::span<const int32_t> camps, std::vector<int32_t> needed) {
   std::ranges::sort(needed);
+  auto camp = camps.begin();
   for (const int32_t size : needed) {
-    const auto camp = std::ranges::find_if(camps, [=](int32_t heroes) { return heroes >= size; });
+    camp = std::lower_bound(camp, camps.end(), size);
     if (camp == camps.end()) return false;
-    camps.erase(camp);
+    ++camp;
   }
-  return !needed.empty();
+  return true;
 }
 
-Ptr<const AuroraTemplateVO> Best(const std::vector<int32_t>& camps) {
+Ptr<const AuroraTemplateVO> Best(std::vector<int32_t> camps) {
+  std::ranges::sort(camps);
   Ptr<const AuroraTemplateVO> best;
   for (const AuroraTemplateVO& row : AuroraTemplateVODataCenter::All()) {
-    if (Fits(camps, row.campNum) && (!best || row.ID > best->ID)) best = &row;
+    if (Fits(camps, {row.campNum.begin(), row.campNum.end()}) && (!best || row.ID > best->ID)) best = &row;
   }
   return best;
 }
@@ -60,7 +61,6 @@ Halo FindHalo(std::span<const int32_t> heroes) {
   std::vector<int32_t> sizes;
   for (const auto& [camp, members] : camps) sizes.push_back(static_cast<int32_t>(members.size()));
   if (!sizes.empty()) *std::ranges::max_element(sizes) += light;
-  std::ranges::sort(sizes);
   auto row = Best(sizes);
   if (!row) {
     sizes.push_back(light);

@@ -45,6 +45,8 @@ int64_t GoodsCost(const PvPshopTemplateVO& goods, int32_t count, int32_t bought,
 }
 
 int32_t GoodsLimit(const PvPshopTemplateVO& goods, int32_t vip) {
+  constexpr int32_t kNoLimit = 1;
+  if (goods.shopModel == kNoLimit) return -1;
   if (vip == 0) return goods.purchaseQuantity;
   const auto limits = goods.vipLimits();
   return vip > 0 && static_cast<size_t>(vip) <= limits.size() ? limits[static_cast<size_t>(vip - 1)] : 0;
@@ -84,11 +86,11 @@ PriceTiers AllStarInspirePrices() {
 }
 
 int32_t WorldBossFightPrice(int32_t bought) {
-  for (int32_t purchase = bought + 1; purchase >= 0; --purchase) {
-    const auto row = worldBossBuyFightTemplateVODataCenter::GetTemplateVO(purchase, false);
-    if (row) return row->price;
+  Ptr<const worldBossBuyFightTemplateVO> nearest;
+  for (const worldBossBuyFightTemplateVO& row : worldBossBuyFightTemplateVODataCenter::All()) {
+    if (row.id >= 0 && row.id - 1 <= bought && (!nearest || row.id > nearest->id)) nearest = &row;
   }
-  return 0;
+  return nearest ? nearest->price : 0;
 }
 
 int32_t ArmyBossFights(int32_t vip) {

@@ -10,7 +10,7 @@ struct PvPshopTemplateVO;
 // What `count` goods cost after `bought` of them, at a share of the price in ten-thousandths. Some goods get
 // dearer with every few that are bought.
 int64_t GoodsCost(const PvPshopTemplateVO& goods, int32_t count, int32_t bought = 0, int32_t share = 10000);
-// How many a player of this VIP level may buy.
+// How many a player of this VIP level may buy; -1 for any number.
 int32_t GoodsLimit(const PvPshopTemplateVO& goods, int32_t vip);
 
 // Purchases whose price depends on how many there were before.

@@ -14,9 +14,10 @@ bool IsOneOf(Ptr<const BattleNormalSetVO> wave, std::initializer_list<BattleXtre
   return wave && std::ranges::find(kinds, static_cast<BattleXtreme>(wave->isXtreme)) != kinds.end();
 }
 
+// What is no number reads as 0, so that the others keep their places.
 std::vector<int32_t> Numbers(std::string_view text) {
   std::vector<int32_t> numbers;
-  for (const std::string_view piece : Split(text, ',', EmptyPieces::Dropped)) {
+  for (const std::string_view piece : Split(text, ',', EmptyPieces::Kept)) {
     numbers.push_back(ParseInt(piece).value_or(0));
   }
   return numbers;

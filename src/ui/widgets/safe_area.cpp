@@ -26,6 +26,9 @@ void SafeAreaAnchor::OnWake() {
   if (!widget) return;
   if (side == Side::Bottom) {
     for (Edge* edge : {&widget->bottom, &widget->top}) edge->offset += SafeAreaCtrl::safeBottomValue();
+  } else if (side == Side::Within) {
+    static_cast<Edge&>(widget->left).offset += SafeAreaCtrl::safeValue();
+    static_cast<Edge&>(widget->right).offset -= SafeAreaCtrl::safeValue();
   } else {
     const int way = side == Side::Left ? SafeAreaCtrl::safeValue() : -SafeAreaCtrl::safeValue();
     for (Edge* edge : {&widget->left, &widget->right}) edge->offset += way;

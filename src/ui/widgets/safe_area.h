@@ -20,10 +20,11 @@ class SafeAreaCtrl : public Component {
   static inline int safeBottomValue_ = 0;
 };
 
-// Moves an anchored widget away from an edge of the screen by what the cut-out needs there.
+// Moves an anchored widget away from an edge of the screen by what the cut-out needs there, or keeps one that
+// is as wide as the screen within both.
 class SafeAreaAnchor : public Component {
  public:
-  enum class Side { Left, Right, Bottom };
+  enum class Side { Left, Right, Bottom, Within };
   Field<Side> side{"side", Side::Left};
 
   void OnWake() override;
@@ -33,7 +34,8 @@ struct EnumNames<SafeAreaAnchor::Side> {
   static constexpr std::pair<std::string_view, SafeAreaAnchor::Side> kAll[] = {
       {"left", SafeAreaAnchor::Side::Left},
       {"right", SafeAreaAnchor::Side::Right},
-      {"bottom", SafeAreaAnchor::Side::Bottom}};
+      {"bottom", SafeAreaAnchor::Side::Bottom},
+      {"within", SafeAreaAnchor::Side::Within}};
 };
 
 // Dark bars over what the interface leaves free.

@@ -76,14 +76,16 @@ TEST(HaloTest, TakesTheBestThatTheCampsAllow) {
   LoadTables({{"HeroTemplateVO",
                "heroID,baseheroID,campType\n1,1,1\n2,1,1\n3,3,1\n4,4,1\n5,5,2\n6,6,2\n7,7,4\n8,8,5\n9,9,5\n"},
               {"AuroraTemplateVO",
-               "ID,campNum,darkNum\n1,3,\n4,\"4,2\",\"1,3,5\"\n3,\"2,3\",\n9,\"3,3\",\n10,\"1,1,1,1\",\n"}});
+               "ID,campNum,darkNum\n1,3,\n2,\"1,2\",\n4,\"4,2\",\"1,3,5\"\n3,\"2,3\",\n9,\"3,3\",\n10,\"1,1,"
+               "1,1\",\n"}});
   const auto halo = [](std::vector<int32_t> heroes) {
     const Halo found = FindHalo(heroes);
     return std::pair(found.row ? found.row->ID : 0, found.DarkLevel());
   };
   EXPECT_EQ(halo({1, 3, 4, 5, 6}), std::pair(3, 0));
-  EXPECT_EQ(halo({1, 2, 3, 5, 6}), std::pair(0, 0));           // two forms of one hero
+  EXPECT_EQ(halo({1, 2, 3, 5, 6}), std::pair(2, 0));           // two forms of one hero
   EXPECT_EQ(halo({1, 3, 4, 5, 6, 7, 8, 9}), std::pair(4, 1));  // a light hero joins the largest camp
+  EXPECT_EQ(halo({1, 7}), std::pair(2, 0));                    // or is a camp of its own
   EXPECT_EQ(halo({8, 9}), std::pair(0, 0));
 }
 

@@ -22,11 +22,13 @@ TEST(PricesTest, OfGoodsGrowWithPurchases) {
 }
 
 TEST(PricesTest, AllowMoreToVips) {
-  const PvPshopTemplateVO goods{.purchaseQuantity = 1, .v1 = 2, .v15 = 9};
+  PvPshopTemplateVO goods{.shopModel = 2, .purchaseQuantity = 1, .v1 = 2, .v15 = 9};
   EXPECT_EQ(GoodsLimit(goods, 0), 1);
   EXPECT_EQ(GoodsLimit(goods, 1), 2);
   EXPECT_EQ(GoodsLimit(goods, 15), 9);
   EXPECT_EQ(GoodsLimit(goods, 16), 0);
+  goods.shopModel = 1;
+  EXPECT_EQ(GoodsLimit(goods, 16), -1);
 }
 
 TEST(PricesTest, ComeInTiers) {
@@ -47,7 +49,7 @@ TEST(PricesTest, StayWhereATableEnds) {
   LoadTables({{"worldBossBuyFightTemplateVO", "id,price\n1,10\n2,20\n"},
               {"ArmyBossBuyTemplateVO", "ID,vip,buyNum\n1,0,1\n2,2,3\n3,2,2\n"}});
   EXPECT_EQ(WorldBossFightPrice(0), 10);
-  EXPECT_EQ(WorldBossFightPrice(7), 20);
+  EXPECT_EQ(WorldBossFightPrice(INT32_MAX), 20);
   EXPECT_EQ(ArmyBossFights(1), 0);
   EXPECT_EQ(ArmyBossFights(2), 3);
   EXPECT_EQ(ArmyBossFights(9), 2);

@@ -17,7 +17,7 @@ class SpawnTest : public testing::Test {
   void SetUp() override {
     LoadTables({{"BattleGroupVO", R"(groupID,random,monster1,monster2,monster3,monster4,monster5,monster6
 5,0,"500,1001|0,1002,3,1000","100,1003",,,,
-6,1,"0,1001,1,0,12000,7",,,,,
+6,1,",1001,1,0,12000,7",,,,,
 7,0,"0,1","0,2","0,3","0,4","0,5","0,6"
 )"}});
   }
@@ -53,9 +53,10 @@ TEST_F(SpawnTest, LeavesThePathToChance) {
   const SpawnGroup& group = waves[0].groups[0];
   EXPECT_EQ(group.path, 0);
   EXPECT_THAT(group.paths, ElementsAre(7, 8, 9));
+  EXPECT_EQ(group.monster, 1001);  // an empty number is 0 and keeps its place
   EXPECT_EQ(group.path_percent, 0);
   EXPECT_EQ(group.birth_time, 7);
-  EXPECT_THAT(log.Take(), ElementsAre("Wrong Path Percent in 0,1001,1,0,12000,7 of BattleGroupVO"));
+  EXPECT_THAT(log.Take(), ElementsAre("Wrong Path Percent in ,1001,1,0,12000,7 of BattleGroupVO"));
 }
 
 TEST_F(SpawnTest, KeepsWhatCameBeforeAFault) {

@@ -30,7 +30,7 @@ TEST(PanelTrial, PressesEverythingAndNamesWhatIsBroken) {
   EXPECT_THAT(fragile.errors,
               ElementsAre(HasSubstr("Test/Fragile, pressing stage/card/content/OnBrokenClick: ")));
   EXPECT_THAT(TryPanel("Test/Sound").errors, IsEmpty());
-  EXPECT_THAT(TryPanel("City/ImpressPanel").errors, ElementsAre(HasSubstr("City/ImpressPanel, opening")));
+  EXPECT_THAT(TryPanel("City/ImpressPanel").errors, ElementsAre("City/ImpressPanel does not open"));
 }
 
 }  // namespace

@@ -88,6 +88,15 @@ TEST_F(TimelineTest, EventsCallMethodsThatTakeOneArgument) {
   EXPECT_THAT(log.Take(), ElementsAre("No param!"));
 }
 
+TEST_F(TimelineTest, AClipMayStartItsOwnTimelineAnew) {
+  const char* clips = R"({"type": "OtherAnimation", "start": 0.25, "m_OtherAnimation": "again"},
+    {"type": "AlphaFading", "node": "card", "start": 0.25, "duration": 0.25})";
+  auto& director = Direct("again", clips);
+  director.Play();
+  Frames(8, 0.125);
+  EXPECT_TRUE(director.Playing());
+}
+
 TEST_F(TimelineTest, SequencesChainByNameAlsoTheSameTwice) {
   const char* clip = R"({"type": "AlphaFading", "node": "card", "duration": 0.25})";
   auto& a = Direct("A", clip);

@@ -93,6 +93,7 @@ TEST_F(ListsTest, ALevelSnapsToTheMark) {
   auto& grid = Make<UIScrollView, UISuperGridForBattlePass>(ScrollMovement::Horizontal);
   grid.isHorizontally = true;
   grid.IsScaleEffect = true;
+  grid.scaleIntensity = 1;  // 0 shrinks all cells to nothing, which nobody can touch
   grid.tarPos = &NewNode("mark", nullptr, {-100, 0});
   grid.SetInfoList(std::vector(50, MakeShared<UISuperListItemInfo>()), item);
   std::vector<int> beyond;

@@ -83,6 +83,8 @@ TEST_F(PicturesTest, IgnoresAnswersThatComeTooLate) {
 
 TEST_F(PicturesTest, AsksAgainForAnAtlasThatDidNotCome) {
   auto& image = Add<UIImageCtrl>("icon");
+  image.SetImage(3);
+  door.Arrive("heads");
   door.assets["items"] = nullptr;
   image.SetImage(1);
   door.Arrive("items");
@@ -155,6 +157,11 @@ TEST_F(PicturesTest, LoadsNowAndShowsLater) {
   picture.LoadTexture(1);
   picture.SetPreLoadTextureInfo();
   while (!door.waiting.empty()) door.Arrive("sky");
+  EXPECT_EQ(picture.uiTexture().MainTexture(), &sky);
+  // What was asked for before is no longer wanted, and never shows the part meant for the next one.
+  picture.SetTexture(3);
+  picture.LoadTexture(2);
+  door.Arrive("sea");
   EXPECT_EQ(picture.uiTexture().MainTexture(), &sky);
   picture.ReleaseTexture();
   EXPECT_FALSE(picture.uiTexture().MainTexture());

@@ -113,6 +113,19 @@ TEST_F(TextsTest, KeepsClearOfACutOut) {
     places[safe] = widget.node().Position().x;
   }
   EXPECT_FLOAT_EQ(places[1] - places[0], 60);
+
+  auto& bars = Add<UISafeAreaPanel>("bars");
+  bars.showObj = &NewNode("shown", &bars.node());
+  auto& screen = Add<UIWidget>("screen");
+  screen.SetSize({1280, 720});
+  bars.anchorObj = &screen.node();
+  for (auto* bar : {&bars.left, &bars.right, &bars.bottom}) *bar = &Add<UISprite>("bar", bars.showObj.Get());
+  UISafeAreaPanel::ShowSafeArea(true);
+  EXPECT_FLOAT_EQ(bars.left->BoxIn(root.node()).Right(), -640);
+  EXPECT_FLOAT_EQ(bars.left->Width(), 60);
+  EXPECT_FLOAT_EQ(bars.right->BoxIn(root.node()).x, 640);
+  UISafeAreaPanel::ShowSafeArea(false);
+  EXPECT_FALSE(bars.showObj->IsActive());
 }
 
 }  // namespace

@@ -107,14 +107,15 @@ void UTADirector::Play(Callback<> endCallback) {
   for (const UTATimelineAsset::Clip& clip : played_->Clips()) {
     auto behaviour = clip.make(*this);
     behaviour->m_AffectedTransform = Resolve(clip.node);
-    running_.push_back({&clip, std::move(behaviour)});
+    running_.push_back(std::make_shared<Running>(clip, std::move(behaviour)));
   }
   Process();
 }
 
 void UTADirector::Stop() {
+  ++play_;
   playing_ = false;
-  for (Running& running : std::exchange(running_, {})) Finish(running);
+  for (const auto& running : std::exchange(running_, {})) Finish(*running);
 }
 
 void UTADirector::OnUpdate() {
@@ -129,27 +130,29 @@ void UTADirector::OnUpdate() {
 }
 
 // A clip that a long frame jumped over begins and ends all the same, so that nothing stays hidden for ever.
+// Whatever a clip does may start or stop this director.
 void UTADirector::Process() {
-  for (size_t i = 0; i < running_.size() && playing_; ++i) {
-    Running& running = running_[i];
-    const UTATimelineAsset::Clip& clip = *running.clip;
-    if (running.ended || time_ < clip.start) continue;
+  const int play = play_;
+  for (size_t i = 0; play == play_ && i < running_.size(); ++i) {
+    const std::shared_ptr<Running> running = running_[i];
+    const UTATimelineAsset::Clip& clip = running->clip;
+    if (running->ended || time_ < clip.start) continue;
+    const float t = clip.duration > 0 ? static_cast<float>((time_ - clip.start) / clip.duration) : 1;
     Guarded("timeline", [&] {
-      if (!std::exchange(running.started, true)) {
-        running.behaviour->Start();
-        running.behaviour->Progress(clip.curve.Evaluate(0));
+      if (!std::exchange(running->started, true)) {
+        running->behaviour->Start();
+        running->behaviour->Progress(clip.curve.Evaluate(0));
       }
-      const auto t = static_cast<float>((time_ - clip.start) / clip.duration);
-      if (t < 1) running.behaviour->Progress(clip.curve.Evaluate(t));
+      if (t < 1) running->behaviour->Progress(clip.curve.Evaluate(t));
     });
-    if (time_ >= clip.start + clip.duration) Finish(running);
+    if (t >= 1) Finish(*running);
   }
 }
 
 void UTADirector::Finish(Running& running) {
   if (!running.started || std::exchange(running.ended, true)) return;
   Guarded("timeline", [&] {
-    running.behaviour->Progress(running.clip->curve.Evaluate(1));
+    running.behaviour->Progress(running.clip.curve.Evaluate(1));
     running.behaviour->End();
   });
 }

@@ -90,20 +90,21 @@ class UTADirector : public Component {
  private:
   friend class UTAController;
   struct Running {
-    const UTATimelineAsset::Clip* clip;
+    UTATimelineAsset::Clip clip;  // its asset may go while it plays
     std::unique_ptr<UTABasePlayableBehaviour> behaviour;
     bool started = false;
     bool ended = false;
   };
   void Process();
-  void Finish(Running& running);
+  static void Finish(Running& running);
 
   std::unordered_map<std::string, Ref<Node>> references_;
-  std::vector<Running> running_;
+  std::vector<std::shared_ptr<Running>> running_;
   Ref<UTATimelineAsset> played_;
   Callback<> end_callback_;
   std::string registered_as_;
   double time_ = 0;
+  int play_ = 0;
   bool playing_ = false;
   bool ends_ = false;  // the end is still to be told
 };

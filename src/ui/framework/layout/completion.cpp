@@ -122,12 +122,19 @@ std::vector<ButtonPlan> PlanButtons(const Missing& missing) {
   return buttons;
 }
 
+bool LeadsAway(const ButtonPlan& plan) {
+  constexpr std::string_view kWays[] = {"close", "back", "return", "cancel", "help", "mask"};
+  const std::string stem = Stem(plan.name);
+  return std::ranges::any_of(kWays, [&](std::string_view way) { return stem.starts_with(way); });
+}
+
 float AddButtons(Component& component, const std::vector<ButtonPlan>& plans, Node& into, float top,
                  float width) {
-  // The first handler is what the screen is for: the one red button, at the end.
-  std::vector<ButtonPlan> order(plans.begin() + 1, plans.end());
-  order.push_back(plans.front());
-  const bool is_screen = dynamic_cast<UIPanelCtrlBase*>(&component) != nullptr;
+  // The first handler that does not lead away is what the screen is for: the one red button, at the end.
+  std::vector<ButtonPlan> order = plans;
+  const auto main = std::ranges::find_if_not(order, LeadsAway);
+  const bool has_main = main != order.end() && dynamic_cast<UIPanelCtrlBase*>(&component);
+  if (has_main) std::rotate(main, main + 1, order.end());
   const auto per_line = std::clamp<size_t>(
       static_cast<size_t>((width + kButtonGap) / (kButtonWidth + kButtonGap)), 1, order.size());
   const size_t lines = (order.size() + per_line - 1) / per_line;
@@ -138,7 +145,7 @@ float AddButtons(Component& component, const std::vector<ButtonPlan>& plans, Nod
     const float each = (width - kButtonGap * static_cast<float>(count - 1)) / static_cast<float>(count);
     for (size_t i = 0; i < count; ++i, ++next) {
       const ButtonPlan& plan = order[next];
-      const bool is_main = is_screen && next + 1 == order.size();
+      const bool is_main = has_main && next + 1 == order.size();
       const FieldInfo* field = plan.field.empty() ? nullptr : component.Class().FindField(plan.field);
       UIButton& button =
           paper::Button(into, plan.name,
@@ -181,7 +188,8 @@ FieldPiece::FieldPiece(const ClassInfo& type, float height, Make make)
   Pieces().push_back(this);
 }
 
-FieldPiece::FieldPiece(const ClassInfo& type, const ClassInfo& widget) : type(type), widget(&widget) {
+FieldPiece::FieldPiece(const ClassInfo& type, const ClassInfo& widget, float height)
+    : type(type), height(height), widget(&widget) {
   Pieces().push_back(this);
 }
 
@@ -234,10 +242,11 @@ float AddMissing(Component& component, const Missing& missing, Node& into, float
     }
     const ClassInfo& type = field.type->GetTraits().make ? *field.type : piece->type;
     const FieldPiece& look = piece->widget ? *PieceFor(*piece->widget) : *piece;
-    Node& row = paper::Box(into, field.name + " row", {0, top, width, look.height});
-    Component& made = look.make({row, width, look.height, field.name, piece->widget ? *piece->widget : type});
+    const float height = piece->height > 0 ? piece->height : look.height;
+    Node& row = paper::Box(into, field.name + " row", {0, top, width, height});
+    Component& made = look.make({row, width, height, field.name, piece->widget ? *piece->widget : type});
     component.Set(field.name, piece->widget ? &made.node().AddComponent(type) : &made);
-    if (look.height > 0) top += look.height + kGap;
+    if (height > 0) top += height + kGap;
   }
   const auto buttons = PlanButtons(missing);
   if (buttons.empty()) return top;

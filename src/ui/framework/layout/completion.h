@@ -42,8 +42,8 @@ struct FieldPiece {
   // Adds a component of the row's type on a node with the field's name.
   using Make = Component& (*)(const Row& row);
   FieldPiece(const ClassInfo& type, float height, Make make);
-  // What works on the widget beside it looks like that one alone.
-  FieldPiece(const ClassInfo& type, const ClassInfo& widget);
+  // What works on the widget beside it looks like that one alone, and is as high unless told.
+  FieldPiece(const ClassInfo& type, const ClassInfo& widget, float height = 0);
 
   const ClassInfo& type;
   float height = 0;  // 0 takes no place

@@ -1,6 +1,6 @@
 #include "ui/framework/panels/overlays.h"
 
-#include "engine/draw/texture.h"
+#include "engine/draw/renderer.h"
 #include "engine/scene/box_collider.h"
 #include "engine/scene/component_class.h"
 #include "engine/ui/sprite.h"
@@ -16,6 +16,15 @@ constexpr float kFade = 0.14f;
 
 bool LiesAbove(const UIPanelCtrlBase& a, const UIPanelCtrlBase& b) {
   return std::pair(+a.nLayer, a.OpenOrder()) > std::pair(+b.nLayer, b.OpenOrder());
+}
+
+UITexture& AddPicture(Node& node) {
+  auto& picture = node.AddComponent<UITexture>();
+  picture.left = Edge{0, 0, true};
+  picture.right = Edge{1, 0, true};
+  picture.bottom = Edge{0, 0, true};
+  picture.top = Edge{1, 0, true};
+  return picture;
 }
 
 }  // namespace
@@ -35,7 +44,10 @@ void UIBlackPanel::Hide() {
 }
 
 void UIBlackPanel::Serve(Ref<UIPanel> target) {
-  target_ = target;
+  if (target_ != target) {
+    target_ = target;
+    ShowStill();
+  }
   const auto own = node().GetComponent<UIPanel>();
   own->SetDepth(target ? target->Depth() - 1 : kDepthWithoutPanel);
   own->JoinScreen(target);
@@ -52,11 +64,26 @@ void UIBlackPanel::Leave() {
   TweenAlpha::Start(node(), kFade, 0).onFinished.Assign(this, &UIBlackPanel::Rest);
 }
 
-void UIBlackPanel::Rest() { node().SetActive(false); }
+void UIBlackPanel::Rest() {
+  node().SetActive(false);
+  target_ = nullptr;
+  stills_.clear();
+}
+
+void UIBlackPanel::ShowStill() {
+  if (!Renderer::Exists()) return;
+  const auto known = std::ranges::find(stills_, target_, &Still::target);
+  if (known == stills_.end()) {
+    stills_.push_back({target_, Renderer::Current().BlurredStill()});
+  } else {
+    stills_.erase(known + 1, stills_.end());
+  }
+  node().GetComponent<UITexture>()->SetTexture(stills_.back().picture.get());
+}
 
 void UIBlackPanel::OnClick() {
   const auto panel = target_ ? target_->node().GetComponent<UIPanelCtrlBase>() : Ref<UIPanelCtrlBase>();
-  if (panel && panel->isUIActive()) panel->CloseClick();
+  if (panel && panel->isUIActive() && !panel->IsScript()) panel->CloseClick();
 }
 
 UIBlackPanel* PanelOverlays::Sheet() {
@@ -66,13 +93,11 @@ UIBlackPanel* PanelOverlays::Sheet() {
   Node& node = context_.world.NewNode("UIBlackPanel", root.Get());
   node.SetLayer(root->Layer());
   node.SetActive(false);
-  auto& picture = node.AddComponent<UITexture>();
-  picture.SetTexture(&Texture::White());
-  picture.SetColor(kDim);
-  picture.left = Edge{0, 0, true};
-  picture.right = Edge{1, 0, true};
-  picture.bottom = Edge{0, 0, true};
-  picture.top = Edge{1, 0, true};
+  AddPicture(node);  // the still
+  Node& dim = context_.world.NewNode("dim", &node);
+  UITexture& sheet = AddPicture(dim);
+  sheet.SetTexture(&Texture::White());
+  sheet.SetColor(kDim);
   node.AddComponent<UIPanel>().SetAlpha(0);
   node.AddComponent<BoxCollider>();
   sheet_ = &node.AddComponent<UIBlackPanel>();

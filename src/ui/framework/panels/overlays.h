@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/draw/render_target.h"
 #include "engine/pointer.h"
 #include "engine/scene/component.h"
 #include "engine/ui/panel.h"
@@ -10,7 +11,8 @@ namespace game {
 class UIPanelCtrlBase;
 class UiContext;
 
-// The dark sheet directly beneath a panel. A tap on it closes that panel.
+// The dark sheet directly beneath a panel, over a blurred still of what was there. A tap on it closes that
+// panel; one written as a script says itself how it is left.
 class UIBlackPanel : public Component, public PointerTarget {
  public:
   // Beneath this panel, or none: beneath nothing, and a tap does nothing. Screens that show it themselves,
@@ -25,7 +27,15 @@ class UIBlackPanel : public Component, public PointerTarget {
   void Serve(Ref<UIPanel> target);
   void Leave();
   void Rest();
+  void ShowStill();
+
   Ref<UIPanel> target_;
+  // What lay behind each of the pop-ups that lie on each other, blurred; the topmost last.
+  struct Still {
+    Ref<UIPanel> target;
+    std::unique_ptr<RenderTarget> picture;
+  };
+  std::vector<Still> stills_;
 };
 
 // What exists once for all panels and follows from what is open: the dark sheet and the money bar serve the

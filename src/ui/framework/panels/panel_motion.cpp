@@ -67,6 +67,8 @@ void PanelMover::Begin(PanelMotion motion, Ref<Node> body) {
     scale_ = body->Scale();
     rotation_ = body->Rotation();
     box_ = BoundsOf(*body, *body).value_or(Rect());
+    edges_ = {};
+    SwapEdges();
   }
   seconds_ = 0;
   moving_ = true;
@@ -80,12 +82,22 @@ void PanelMover::Stop() {
     body_->SetPosition(position_);
     body_->SetScale(scale_);
     body_->SetRotation(rotation_);
+    SwapEdges();
   }
   if (const auto panel = node().GetComponent<UIPanel>()) {
     panel->SetAlpha(1);
     panel->takesTouches = true;
   }
   if (leaving_) node().SetUiHidden(true);
+}
+
+void PanelMover::SwapEdges() {
+  const auto widget = body_->GetComponent<UIWidget>();
+  if (!widget) return;
+  std::swap<Edge>(widget->left, edges_[0]);
+  std::swap<Edge>(widget->right, edges_[1]);
+  std::swap<Edge>(widget->bottom, edges_[2]);
+  std::swap<Edge>(widget->top, edges_[3]);
 }
 
 void PanelMover::OnLateUpdate() {

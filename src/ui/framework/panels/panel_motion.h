@@ -3,6 +3,7 @@
 #include "engine/scene/component.h"
 #include "engine/scene/field.h"
 #include "engine/scene/node.h"
+#include "engine/ui/widget.h"
 
 namespace game {
 
@@ -40,12 +41,14 @@ class PanelMover : public Component {
  private:
   void Begin(PanelMotion motion, Ref<Node> body);
   void Apply();
+  void SwapEdges();
 
   PanelMotion motion_ = PanelMotion::None;
   Ref<Node> body_;
   Vec3 position_, scale_;
   Quat rotation_;
   Rect box_;
+  std::array<Edge, 4> edges_;  // of the body: they would undo the movement
   float seconds_ = 0;
   bool moving_ = false;
   bool leaving_ = false;

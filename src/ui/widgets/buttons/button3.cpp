@@ -4,6 +4,7 @@
 #include "engine/ui/play_sound.h"
 #include "engine/ui/port.h"
 #include "ui/framework/anim/anim_center.h"
+#include "ui/framework/pointer_callbacks.h"
 
 namespace game {
 namespace {
@@ -39,9 +40,13 @@ void UIButton3::AddClickAction(Callback<> action) {
   onClick.Add(std::move(action));
 }
 
+void UIButton3::AddLongPressCallBack(Callback<> action) {
+  UIMouseEvent::On<UIMouseClick>(node()).OnLongPressDownCallBack = std::move(action);
+}
+
 void UIButton3::OnPress(bool pressed) {
   UIButton::OnPress(pressed);
-  if (BTN_PRESSED_SCALE == 1 || !Enabled()) return;
+  if (BTN_PRESSED_SCALE == 1 || (pressed && !Enabled())) return;
   const float scale = pressed ? BTN_PRESSED_SCALE : 1.0f;
   UIAnimCenter::StartAnim(Id(), &node(), Vec3(scale, scale, scale),
                           pressed ? CurveMethod::Scale_EastOut : CurveMethod::Scale_Appear,

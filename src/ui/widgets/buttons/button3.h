@@ -22,8 +22,9 @@ class UIButton3 : public UIButton {
   void BeNormal() { SetIsEnabled(true); }
   void BeDisabled() { SetIsEnabled(false); }
 
-  // One call of this kind; a new one takes the place of the last.
+  // One call of each kind; a new one takes the place of the last.
   void AddClickAction(Callback<> action);
+  void AddLongPressCallBack(Callback<> action);
 
   void OnPress(bool pressed) override;
   void OnClick() override;

@@ -25,9 +25,7 @@ UISuperGrid* UIScrollViewEx::Grid(std::string_view wanted_for) {
 }
 
 Vec2 UIScrollViewEx::GetInViewMovement(const UIWidget& child) const {
-  const auto corners = child.WorldCorners();
-  const Vec2 low = node().FromWorld(corners[0]).Xy(), high = node().FromWorld(corners[2]).Xy();
-  Vec2 way = Panel().ConstrainOffset({low.x, low.y, high.x - low.x, high.y - low.y});
+  Vec2 way = Panel().ConstrainOffset(child.BoxIn(node()));
   if (way.Length() > 1) {
     if (CanMoveVertically()) way.x = 0;
     if (CanMoveHorizontally()) way.y = 0;

@@ -1,10 +1,10 @@
 #include "ui/widgets/grid/super_grid.h"
 
 #include <algorithm>
+#include <limits>
 
 #include "engine/scene/box_collider.h"
 #include "engine/scene/world.h"
-#include "engine/ui/button.h"
 #include "engine/ui/panel.h"
 #include "shell/data_hub.h"
 #include "ui/framework/layout/completion.h"
@@ -12,7 +12,7 @@
 namespace game {
 
 static const ComponentClass<UISuperGrid> kClass("UISuperGrid");
-static const FieldPiece kPiece(ClassOf<UISuperGrid>(), ClassOf<UIScrollView>());
+static const FieldPiece kPiece(ClassOf<UISuperGrid>(), ClassOf<UIScrollView>(), 420);
 
 namespace {
 
@@ -42,7 +42,8 @@ void UISuperGrid::OnEnable() {
   heard_->onMoving.AddOnce(this, &UISuperGrid::Moving);
   DragEnd(*heard_).AddOnce(this, &UISuperGrid::DragFinish);
   if (reset_later_) ResetPosition();
-  if (const auto scroll = std::exchange(scroll_later_, {})) ScrollTo(scroll->first, scroll->second);
+  if (scroll_later_) ScrollTo(scroll_later_->first, scroll_later_->second);
+  scroll_later_.reset();
   StartEntrance();
 }
 
@@ -54,12 +55,9 @@ void UISuperGrid::OnDisable() {
 
 bool UISuperGrid::BeginList(const std::type_info& type, size_t count) {
   const bool other = !infoType_ || *infoType_ != type;
-  if (other) {
-    for (const auto& cell : itemObjList_) cell->info = nullptr;
-    itemInfoList_.clear();
-    infoType_ = &type;
-  }
-  if (itemInfoList_.size() < count) itemInfoList_.resize(count);
+  infoType_ = &type;
+  for (const auto& cell : itemObjList_) cell->info = nullptr;
+  itemInfoList_.resize(count);
   window_.items = static_cast<int>(count);
   for (int i = 0; i < window_.items; ++i) {
     itemInfoList_[i].bSelectedState = false;
@@ -71,6 +69,7 @@ bool UISuperGrid::BeginList(const std::type_info& type, size_t count) {
 void UISuperGrid::ShowList(Node& sample, GridUpdate how) {
   if (sample_ != &sample) ClearObjList();
   sample_ = &sample;
+  cleared_ = false;
   varyHeight_ = how.varyH;
   Measure(sample);
   SetItemCount(sample, varyHeight_ ? window_.items : window_.Cells());
@@ -95,10 +94,22 @@ void UISuperGrid::Measure(const Node& sample) {
   corner_ = Vec2{-pivot.x, 1 - pivot.y} * size_;
   window_.perLine = varyHeight_ ? 1 : std::max<int>(1, maxPerLine);
   window_.pitch = isHorizontally ? size_.x : size_.y;
-  if (const UIPanel* clip = Clip()) {
-    const Vec2 seen = clip->FinalClipRegion().Size();
-    window_.view = isHorizontally ? seen.x : seen.y;
+  window_.view = ViewLength();
+}
+
+float UISuperGrid::ViewLength() const {
+  const UIPanel* clip = Clip();
+  if (!clip) return std::numeric_limits<float>::infinity();  // everything is in sight
+  const Vec2 seen = clip->FinalClipRegion().Size() - clip->clipSoftness * 2;
+  return isHorizontally ? seen.x : seen.y;
+}
+
+void UISuperGrid::OnLateUpdate() {
+  if (std::exchange(cells_away_, false)) {
+    for (const auto& cell : itemObjList_) Place(*cell);
   }
+  // The view may have another size now, such as after one of the window.
+  if (sample_ && !cleared_ && !varyHeight_ && ViewLength() != window_.view) ShowList(*sample_, {});
 }
 
 void UISuperGrid::SetItemCount(Node& sample, size_t count) {
@@ -120,14 +131,16 @@ void UISuperGrid::CreateItem(Node& sample) {
   auto widget = item.GetComponent<UIWidget>();
   if (!widget) widget = &item.AddComponent<UIWidget>();
   widget->SetMeasured(false);
-  // The list also follows a finger that lies on a cell or its buttons.
+  // The list also follows a finger that lies on a cell or on what there is to press in it.
   const auto scrolls = [](Node& touched) {
     if (!touched.GetComponent<UIDragScrollView>()) touched.AddComponent<UIDragScrollView>();
   };
   scrolls(item);
-  for (UIButton* button : item.GetComponentsInChildren<UIButton>(Inactive::Include)) scrolls(button->node());
+  for (Component* part : item.GetComponentsInChildren<Component>(Inactive::Include)) {
+    if (dynamic_cast<PointerTarget*>(part) && !dynamic_cast<UISlider*>(part)) scrolls(part->node());
+  }
   cell->rootGrid = this;
-  cell->handlers_ = handlers_;
+  cell->handlers = handlers_;
   itemObjList_.push_back(cell);
 }
 
@@ -148,7 +161,16 @@ void UISuperGrid::SetData(size_t objIndex) {
     collider->size = Vec3(own, collider->size.z);
     collider->center = Vec3((Vec2{0.5f, 0.5f} - pivot) * own);
   }
-  cell.node().SetPosition(info.mPosition);
+  Place(cell);
+}
+
+// A cell that somebody drags about comes back to where its item is then.
+void UISuperGrid::Place(UISuperGridItemCtrl& cell) {
+  if (cell.node().Parent() == &node()) {
+    cell.node().SetPosition(cell.info->mPosition);
+  } else {
+    cells_away_ = true;
+  }
 }
 
 void UISuperGrid::ShowFrom(int first) {
@@ -169,7 +191,8 @@ void UISuperGrid::ShowFrom(int first) {
 }
 
 void UISuperGrid::Reposition(bool resetPos) {
-  const int count = window_.items, perLine = window_.perLine;
+  const int count = varyHeight_ ? static_cast<int>(itemObjList_.size()) : window_.items;
+  const int perLine = window_.perLine;
   float length = 0;
   for (int i = 0; i < count; ++i) {
     const auto line = static_cast<float>(i / perLine), place = static_cast<float>(i % perLine);
@@ -179,7 +202,7 @@ void UISuperGrid::Reposition(bool resetPos) {
         isHorizontally ? Vec3(along, lineGap * line - across) : Vec3(across + lineGap * line, -along);
     if (varyHeight_) length += isHorizontally ? itemObjList_[i]->cellWidth : itemObjList_[i]->cellHeight;
   }
-  for (const auto& cell : itemObjList_) cell->node().SetPosition(cell->info->mPosition);
+  for (const auto& cell : itemObjList_) Place(*cell);
 
   const int lines = (count + perLine - 1) / perLine;
   if (!varyHeight_) length = window_.pitch * static_cast<float>(lines);
@@ -234,11 +257,14 @@ void UISuperGrid::Moving(Vec3 way) {
   ShowFrom(window_.FirstAfter(firstItemInfoIndex_, offset, on > 0));
 }
 
+bool UISuperGrid::HasItem(int dataIndex) const {
+  if (dataIndex >= 0 && dataIndex < window_.items) return true;
+  LogError("SelectItem(", dataIndex, ") failed, out of range 0-", window_.items);
+  return false;
+}
+
 void UISuperGrid::SelectItem(int dataIndex, GridSelection how) {
-  if (dataIndex < 0 || dataIndex >= window_.items) {
-    LogError("SelectItem(", dataIndex, ") failed, out of range 0-", window_.items);
-    return;
-  }
+  if (!HasItem(dataIndex)) return;
   if (how.reposition) ScrollTo(dataIndex, how);
   if (how.beSelect) {
     NotifySelect(dataIndex);
@@ -257,10 +283,8 @@ void UISuperGrid::ScrollTo(int dataIndex, const GridSelection& how) {
   view->DisableSpring();
   const Vec3 place = itemInfoList_[dataIndex].mPosition;
   float length = window_.pitch;
-  if (varyHeight_) {
-    const UISuperGridItemCtrl& cell = *itemObjList_[dataIndex];
-    length = isHorizontally ? cell.cellWidth : cell.cellHeight;
-  }
+  const auto cell = GetItemObjectByDataIndex(dataIndex);
+  if (varyHeight_ && cell) length = isHorizontally ? cell->cellWidth : cell->cellHeight;
   const float offset = GetCurrentOffset();
   float way = WayIntoView(isHorizontally ? place.x : -place.y, length, offset, window_.view,
                           isHorizontally ? headWidth : headHeight);
@@ -292,31 +316,33 @@ Ref<UISuperGridItemCtrl> UISuperGrid::GetItemObjectByDataIndex(int index) const 
 void UISuperGrid::ClearObjList(bool isDestroy) {
   for (const auto& cell : itemObjList_) isDestroy ? cell->node().Destroy() : cell->node().SetActive(false);
   if (isDestroy) itemObjList_.clear();
+  cleared_ = true;
   if (cor_) cor_->Stop();
   ClearMoveingCallback();
 }
 
 void UISuperGrid::SetItemX(int dataIndex, float offsetX) {
-  const auto cell = GetItemObjectByDataIndex(dataIndex);
+  const auto cell = HasItem(dataIndex) ? GetItemObjectByDataIndex(dataIndex) : nullptr;
   if (cell) cell->node().SetPosition({offsetX, cell->node().Position().y});
 }
 
 void UISuperGrid::SetCallBackFunction(Ref<Node> handle, std::string_view fun, bool isClickFun) {
-  handlers_.handleObject = handle;
-  handlers_.clickFunctionName = isClickFun ? fun : "";
-  handlers_.pressFunctionName = isClickFun ? "" : fun;
-  for (const auto& cell : itemObjList_) cell->SetCallback(handle, fun, isClickFun);
+  handlers_.SetCallback(handle, fun, isClickFun);
+  ShareHandlers();
 }
 
 void UISuperGrid::SetLongPressCallBackFunction(Ref<Node> handle, std::string_view fun) {
-  handlers_.handleObject = handle;
-  handlers_.longPressFunctionName = fun;
-  for (const auto& cell : itemObjList_) cell->SetLongPressCallback(handle, fun);
+  handlers_.SetLongPressCallback(handle, fun);
+  ShareHandlers();
 }
 
 void UISuperGrid::SetItemCallbackAction(Callback<UISuperGridItemCtrl&> onItemClick) {
-  handlers_.onClickAction = onItemClick;
-  for (const auto& cell : itemObjList_) cell->SetCallbackAction(onItemClick);
+  handlers_.onClickAction = std::move(onItemClick);
+  ShareHandlers();
+}
+
+void UISuperGrid::ShareHandlers() {
+  for (const auto& cell : itemObjList_) cell->handlers = handlers_;
 }
 
 }  // namespace game

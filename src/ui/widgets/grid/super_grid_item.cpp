@@ -14,31 +14,29 @@ void UISuperGridItemCtrl::Show(CellData data) {
   SetInfo();
 }
 
-void UISuperGridItemCtrl::SetCallback(Ref<Node> handle, std::string_view fun, bool isClickFun) {
-  handlers_.handleObject = handle;
-  handlers_.clickFunctionName = isClickFun ? fun : "";
-  handlers_.pressFunctionName = isClickFun ? "" : fun;
+void CellHandlers::SetCallback(Ref<Node> handle, std::string_view fun, bool isClickFun) {
+  handleObject = handle;
+  clickFunctionName = isClickFun ? fun : "";
+  pressFunctionName = isClickFun ? "" : fun;
 }
 
-void UISuperGridItemCtrl::SetLongPressCallback(Ref<Node> handle, std::string_view fun) {
-  handlers_.handleObject = handle;
-  handlers_.longPressFunctionName = fun;
+void CellHandlers::SetLongPressCallback(Ref<Node> handle, std::string_view fun) {
+  handleObject = handle;
+  longPressFunctionName = fun;
 }
 
-void UISuperGridItemCtrl::SetCallbackAction(Callback<UISuperGridItemCtrl&> onClickAction) {
-  handlers_.onClickAction = std::move(onClickAction);
-}
-
-void UISuperGridItemCtrl::Tell(const std::string& function) {
-  if (handlers_.handleObject && !function.empty()) handlers_.handleObject->Send(function, {Value(this)});
+// By value: whoever is told may fill the list anew and set its handlers again.
+void UISuperGridItemCtrl::Tell(std::string function) {
+  if (handlers.handleObject && !function.empty()) handlers.handleObject->Send(function, {Value(this)});
 }
 
 void UISuperGridItemCtrl::OnClick() {
-  Tell(handlers_.clickFunctionName);
-  handlers_.onClickAction(*this);
+  const auto action = handlers.onClickAction;
+  Tell(handlers.clickFunctionName);
+  action(*this);
 }
 
-void UISuperGridItemCtrl::OnPress(bool /*pressed*/) { Tell(handlers_.pressFunctionName); }
-void UISuperGridItemCtrl::OnLongPress() { Tell(handlers_.longPressFunctionName); }
+void UISuperGridItemCtrl::OnPress(bool /*pressed*/) { Tell(handlers.pressFunctionName); }
+void UISuperGridItemCtrl::OnLongPress() { Tell(handlers.longPressFunctionName); }
 
 }  // namespace game

@@ -7,6 +7,7 @@
 namespace game {
 
 class UISuperGrid;
+class UISuperGridItemCtrl;
 
 // What a grid knows of one of its items. It stays the same object while the list does.
 struct UISuperGridItemInfo {
@@ -14,6 +15,19 @@ struct UISuperGridItemInfo {
   int mDataIndex = 0;
   bool bSelectedState = false;
   Vec3 mPosition;
+};
+
+// Who is told of what is done to a cell. Methods found by their names may leave out the cell.
+struct CellHandlers {
+  Ref<Node> handleObject;
+  std::string clickFunctionName;
+  std::string pressFunctionName;  // called on press and on release
+  std::string longPressFunctionName;
+  Callback<UISuperGridItemCtrl&> onClickAction;
+
+  // A click or each press, not both.
+  void SetCallback(Ref<Node> handle, std::string_view fun, bool isClickFun);
+  void SetLongPressCallback(Ref<Node> handle, std::string_view fun);
 };
 
 // Base of every cell of a grid. Cells are few and show one item after the other:
@@ -43,26 +57,24 @@ class UISuperGridItemCtrl : public Component, public PointerTarget {
   float cellWidth = 0;
   float cellHeight = 0;
 
-  // Who is told of a click, or of each press and release. Handlers found by their names may leave out the
-  // cell.
-  void SetCallback(Ref<Node> handle, std::string_view fun, bool isClickFun = true);
-  void SetLongPressCallback(Ref<Node> handle, std::string_view fun);
-  void SetCallbackAction(Callback<UISuperGridItemCtrl&> onClickAction);
+  void SetCallback(Ref<Node> handle, std::string_view fun, bool isClickFun = true) {
+    handlers.SetCallback(handle, fun, isClickFun);
+  }
+  void SetLongPressCallback(Ref<Node> handle, std::string_view fun) {
+    handlers.SetLongPressCallback(handle, fun);
+  }
+  void SetCallbackAction(Callback<UISuperGridItemCtrl&> onClickAction) {
+    handlers.onClickAction = std::move(onClickAction);
+  }
+  CellHandlers handlers;
 
   void OnClick() override;
   void OnPress(bool pressed) override;
   void OnLongPress() override;
 
  private:
-  friend class UISuperGrid;
-  struct Handlers {
-    Ref<Node> handleObject;
-    std::string clickFunctionName, pressFunctionName, longPressFunctionName;
-    Callback<UISuperGridItemCtrl&> onClickAction;
-  };
-  void Tell(const std::string& function);
+  void Tell(std::string function);
 
-  Handlers handlers_;
   std::unique_ptr<UISuperGridItemInfo> own_info_;
 };
 

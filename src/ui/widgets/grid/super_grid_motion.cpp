@@ -73,10 +73,11 @@ void UISuperGrid::SpringbackItem(int index, bool effectOn) {
 }
 
 void UISuperGrid::ScaleItems() {
+  if (disIntensity <= 0) return;
   const Vec3 middle = node().FromWorld(RestPoint());
   for (const auto& cell : itemObjList_) {
     const float distance = Distance(middle, cell->node().Position());
-    const float near = disIntensity > 0 ? std::max(0.0f, 1 - distance / disIntensity) : 0;
+    const float near = std::max(0.0f, 1 - distance / disIntensity);
     const float scale = scaleIntensity;
     cell->node().SetScale(scale > 0 ? 1 + near * (scale - 1) : (scale + 1) * near - scale);
   }

@@ -4,8 +4,6 @@
 
 namespace game {
 
-class UISuperListItemCtrl;
-
 // An item of a list that has no data of its own: whoever shows it finds that by its index.
 struct UISuperListItemInfo : Record {
   bool isSelected = false;

@@ -20,25 +20,19 @@ void UIImageCtrl::SetImage(int imageID) {
   imageID_ = imageID;
   node().SetActive(true);
   uiSprite().SetEnabled(true);
-  const bool asked = atlas_.Waiting() || uiSprite().GetAtlas();
-  if (asked && atlas_name_ == image->atlasName && sprite_name_ == image->imageName) return;
+  const bool asked = atlas_.WaitsFor(image->atlasName) || atlas_.Holds(image->atlasName);
+  if (asked && sprite_name_ == image->imageName) return;
   Init();
   uiSprite().SetSprite("");
-  atlas_name_ = image->atlasName;
   sprite_name_ = image->imageName;
-  atlas_.Ask(atlas_name_, {this, &UIImageCtrl::Show});
+  atlas_.Ask(std::string(image->atlasName), {this, &UIImageCtrl::Show});
 }
 
 void UIImageCtrl::Show(const Ref<Asset>& atlas) {
   if (!atlas) return;
-  UISprite& sprite = uiSprite();
-  sprite.SetAtlas(atlas.As<Atlas>());
-  sprite.SetSprite(sprite_name_);
-  if (sprite.HasSprite(sprite_name_)) {
-    FitToPicture();
-  } else {
-    LogWarning("Can not find atlasSprite which named ", sprite_name_, " in atlas named ", atlas_name_);
-  }
+  uiSprite().SetAtlas(atlas.As<Atlas>());
+  uiSprite().SetSprite(sprite_name_);
+  FitToPicture(*atlas.As<Atlas>());
 }
 
 void UIImageCtrl::HideImage() {

@@ -17,7 +17,6 @@ class UIImageCtrl : public UISpriteCtrl {
   void Show(const Ref<Asset>& atlas);
 
   int imageID_ = -1;
-  std::string atlas_name_, sprite_name_;  // asked for, or shown
 };
 
 }  // namespace game

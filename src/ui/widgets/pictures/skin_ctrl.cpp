@@ -40,11 +40,7 @@ void UISkinCtrl::Fill(const Ref<Asset>& atlas) {
   if (!atlas || sprite.GetAtlas()) return;
   if (sprite.SpriteName().empty()) sprite.SetSprite(sprite_name_);
   sprite.SetAtlas(atlas.As<Atlas>());
-  if (sprite.HasSprite(sprite_name_)) {
-    FitToPicture();
-  } else {
-    LogWarning("Can not find atlasSprite which named ", sprite_name_, " in atlas named ", atlas->Name());
-  }
+  FitToPicture(*atlas.As<Atlas>());
 }
 
 }  // namespace game

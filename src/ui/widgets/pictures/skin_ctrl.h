@@ -17,8 +17,6 @@ class UISkinCtrl : public UISpriteCtrl {
 
  private:
   void Fill(const Ref<Asset>& atlas);
-
-  std::string sprite_name_;
 };
 
 }  // namespace game

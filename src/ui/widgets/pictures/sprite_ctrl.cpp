@@ -15,7 +15,11 @@ void UISpriteCtrl::Init() {
   first_size_ = uiSprite().Size();
 }
 
-void UISpriteCtrl::FitToPicture() {
+void UISpriteCtrl::FitToPicture(const Atlas& atlas) {
+  if (!atlas.Find(sprite_name_)) {
+    LogWarning("Can not find atlasSprite which named ", sprite_name_, " in atlas named ", atlas.Name());
+    return;
+  }
   UISprite& sprite = uiSprite();
   const Vec2 picture = sprite.NaturalSize();
   if (fitMode && picture.x > 0 && picture.y > 0) {

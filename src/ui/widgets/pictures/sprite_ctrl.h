@@ -19,9 +19,11 @@ class UISpriteCtrl : public Component {
 
  protected:
   void Init();  // notes the first box, once
-  void FitToPicture();
+  // As large as the settings want it. Tells if the atlas has no such picture.
+  void FitToPicture(const Atlas& atlas);
 
   AssetUse atlas_{ClassOf<Atlas>()};
+  std::string sprite_name_;  // asked for, or shown
 
  private:
   Ref<UISprite> uiSprite_;

@@ -1,0 +1,18 @@
+#include "features/hero/hero_stage.h"
+
+#include "engine/format.h"
+
+namespace game {
+
+static const ComponentClass<HeroStage> kClass("HeroStage");
+
+void HeroStage::Show(const HeroCard& hero) {
+  frame->SetSprite(Join("scenes/hero_frame_", NameOf(hero.quality)));
+  base->SetSprite(Join("bases/", NameOf(hero.quality)));
+  doll->SetHero(hero.figure);
+  caption->SetText(hero.name);
+  ShowStars(*stars, hero.stars);
+  power->SetText(Format("{0:N0}", hero.Power()));
+}
+
+}  // namespace game

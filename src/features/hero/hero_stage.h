@@ -1,0 +1,23 @@
+#pragma once
+
+#include "features/hero/hero_card.h"
+#include "features/hero/hero_cell.h"
+#include "ui/widgets/pictures/puppet.h"
+
+namespace game {
+
+// A little theatre with one hero on it.
+class HeroStage : public Component {
+ public:
+  void Show(const HeroCard& hero);
+
+ private:
+  Field<UISprite> frame{"frame"};
+  Field<UISprite> base{"base"};
+  Field<UIPuppet> doll{"doll"};
+  Field<UILabel> caption{"caption"};
+  Field<UISprite> stars{"stars"};
+  Field<UILabel> power{"power"};
+};
+
+}  // namespace game

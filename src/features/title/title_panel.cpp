@@ -1,0 +1,19 @@
+#include "features/title/title_panel.h"
+
+#include "panels.h"
+#include "ui/framework/panels/panel_class.h"
+#include "ui/framework/panels/panel_manager.h"
+
+namespace game {
+
+static const PanelClass<TitlePanel> kPanel(UIPanelDefine::ChooseLoginTypePanel,
+                                           {{"OnGuestClick", &TitlePanel::OnGuestClick}});
+
+TitlePanel::TitlePanel() {
+  isFullscreen = true;
+  motion = PanelMotion::None;
+}
+
+void TitlePanel::OnGuestClick() { uimgr().OpenPanel(UIPanelDefine::HeroPanel); }
+
+}  // namespace game

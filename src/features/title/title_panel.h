@@ -1,0 +1,14 @@
+#pragma once
+
+#include "ui/framework/panels/panel.h"
+
+namespace game {
+
+// The title: where the player chooses how to begin.
+class TitlePanel : public UIPanelCtrlBase {
+ public:
+  TitlePanel();
+  void OnGuestClick();
+};
+
+}  // namespace game
