@@ -211,12 +211,12 @@ TEST_F(SuperGridTest, MayBeFilledAnewByATap) {
     Fill(count);
     const std::vector<int> mine = {count, count, count};
     grid->SetItemCallbackAction({&*grid, [&, mine](UISuperGridItemCtrl& it) {
-                                   fill(it.nDataIndex);
+                                   fill(it.nDataIndex + 1);  // the tapped cell stays
                                    tapped.insert(tapped.end(), mine.begin(), mine.end());
                                  }});
   };
   fill(100);
-  Tap({-100, 50});
+  Tap({-100, 150});
   EXPECT_EQ(Shown().size(), 2u);
   EXPECT_THAT(tapped, ElementsAre(100, 100, 100));
 }
