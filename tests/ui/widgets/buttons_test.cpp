@@ -188,9 +188,13 @@ TEST_F(TabsTest, KeepsATabThatWasSelectedBeforeItsPageWasSeen) {
   page.SetActive(false);
   auto& late = Add<UITabCtrl>("late", &page);
   for (int i = 0; i < 3; ++i) Add<UIWidget>("tab", &late.node()).node().AddComponent<UITabCellCtrl>();
+  Node& inner = NewNode("a bar in the page of a tab", late.node().Children()[0]);
+  inner.AddComponent<UITabCtrl>();
+  Add<UIWidget>("tab", &inner).node().AddComponent<UITabCellCtrl>();
   late.SelectTab(2);
   page.SetActive(true);
   EXPECT_EQ(late.curSelect(), 2);
+  EXPECT_EQ(late.cellList.size(), 3u);
 }
 
 TEST_F(TabsTest, ScrollsTheSelectedTabIntoSight) {

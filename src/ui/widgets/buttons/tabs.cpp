@@ -83,7 +83,7 @@ void UITabCtrl::FindCells() {
   if (std::exchange(found_, true)) return;
   if (cellList.empty()) {
     for (UITabCellCtrl* cell : node().GetComponentsInChildren<UITabCellCtrl>(Inactive::Include)) {
-      cellList.push_back(cell);
+      if (cell->node().GetComponentInParent<UITabCtrl>() == this) cellList.push_back(cell);
     }
   }
   for (const Ref<UITabCellCtrl>& cell : cellList) {

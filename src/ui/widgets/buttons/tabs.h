@@ -39,7 +39,7 @@ class UITabCellCtrl : public Component, public PointerTarget {
 //   tabs->OnTabSelected = {this, &HeroPanel::OnTabSelected};
 class UITabCtrl : public Component {
  public:
-  Field<std::vector<Ref<UITabCellCtrl>>> cellList{"cellList"};  // none: all below
+  Field<std::vector<Ref<UITabCellCtrl>>> cellList{"cellList"};  // none: its own below
   Field<bool> InitSelected{"InitSelected", true};               // begins with the first one selected
   // A click only asks the screen, which then selects the tab by itself.
   Field<bool> bConditionTab{"bConditionTab", false};
