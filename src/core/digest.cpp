@@ -19,4 +19,8 @@ std::string Md5(std::string_view bytes) {
   return text;
 }
 
+bool IsMd5(std::string_view text) {
+  return text.size() == 32 && text.find_first_not_of("0123456789abcdef") == text.npos;
+}
+
 }  // namespace game

@@ -29,11 +29,7 @@ std::vector<Node*> PointerEvents::AllAt(Vec2 point) const {
 }
 
 bool PointerEvents::Listens(const Ref<Node>& node) {
-  if (!node || !node->IsActiveInScene()) return false;
-  for (const Node* at = node.Get(); at; at = at->Parent()) {
-    if (at->Dying()) return false;
-  }
-  return true;
+  return node && node->IsActiveInScene() && !node->DyingInTree();
 }
 
 void PointerEvents::Select(Ref<Node> node) {

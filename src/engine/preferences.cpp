@@ -24,7 +24,7 @@ void Preferences::Load() {
         values_[key] = value.get<int32_t>();
       } else if (value.is_number()) {
         values_[key] = value.get<float>();
-      } else {
+      } else if (value.is_string()) {
         values_[key] = value.get<std::string>();
       }
     }

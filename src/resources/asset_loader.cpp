@@ -4,7 +4,7 @@ namespace game {
 
 void AssetLoader::AddAssetLoad(BundleResource& bundle, std::string_view asset_name, LoadPriority priority) {
   const auto same = [&](const AssetLoadInfo& entry) {
-    return !entry.Done && entry.AssetName == asset_name && entry.Bundle.Get() == &bundle;
+    return !entry.Done && entry.Bundle.Get() == &bundle && entry.AssetName == asset_name;
   };
   if (queue_.Find(same) || std::any_of(finished_.begin(), finished_.end(), same)) return;
   AssetLoadInfo& entry = queue_.Add({.Bundle = Shared<BundleResource>(&bundle),

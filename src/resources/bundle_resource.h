@@ -15,7 +15,7 @@ namespace game {
 class BundleResource;
 
 // One loaded asset of a cached package: who holds it, and the instances that were given back.
-class LoadedAsset {
+class LoadedAsset : public Object {
  public:
   static constexpr size_t OptimalCacheSize = 30;  // instances that a regular trim keeps
   static constexpr size_t kMostPooled = 50;

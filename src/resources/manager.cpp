@@ -47,11 +47,16 @@ void KXResourceManager::RemoveAssetRepository(IAssetRepository& repository) {
   if (std::erase(repositories_, &repository) > 0) repository.Dispose();
 }
 
-BundleInfo* KXResourceManager::GetBundleInfo(std::string_view asset_name) const {
+AssetEntry* KXResourceManager::FindAsset(std::string_view asset_name) const {
   for (IAssetRepository* repository : repositories_) {
-    if (BundleInfo* info = repository->GetBundleInfo(asset_name)) return info;
+    if (AssetEntry* entry = repository->FindAsset(asset_name)) return entry;
   }
   return nullptr;
+}
+
+BundleInfo* KXResourceManager::GetBundleInfo(std::string_view asset_name) const {
+  const AssetEntry* entry = FindAsset(asset_name);
+  return entry ? entry->Bundle : nullptr;
 }
 
 BundleInfo* KXResourceManager::GetBundleInfoByName(std::string_view bundle_name) const {
@@ -69,10 +74,10 @@ std::string KXResourceManager::GetRawFilePath(std::string_view file_name) const 
   return {};
 }
 
-BundleInfo& KXResourceManager::Require(std::string_view asset_name) const {
-  BundleInfo* info = GetBundleInfo(asset_name);
-  if (!info) throw UnknownAsset(asset_name);
-  return *info;
+AssetEntry& KXResourceManager::Require(std::string_view asset_name) const {
+  AssetEntry* entry = FindAsset(asset_name);
+  if (!entry) throw UnknownAsset(asset_name);
+  return *entry;
 }
 
 // A package that newer content has replaced serves those who hold it, and nobody else.
@@ -83,9 +88,12 @@ BundleResource* KXResourceManager::FindCached(const BundleInfo& info) {
   return bundle_cache_.ReleaseUnheld(*bundle) ? nullptr : bundle;
 }
 
-LoadedAsset* KXResourceManager::FindLoaded(const BundleInfo& info, std::string_view asset_name) {
-  const BundleResource* bundle = FindCached(info);
-  return bundle ? bundle->Find(asset_name) : nullptr;
+LoadedAsset* KXResourceManager::FindLoaded(AssetEntry& entry, std::string_view asset_name) {
+  if (LoadedAsset* known = entry.Loaded.Get(); known && known->AssetValid()) return known;
+  const BundleResource* bundle = FindCached(*entry.Bundle);
+  LoadedAsset* loaded = bundle ? bundle->Find(asset_name) : nullptr;
+  if (loaded && &bundle->Info() == entry.Bundle) entry.Loaded = loaded;
+  return loaded;
 }
 
 // Loads the asset from its package, or the package first. One that was closed while its assets lived on is
@@ -100,25 +108,25 @@ void KXResourceManager::RequestAsset(BundleInfo& info, std::string_view name, Lo
 }
 
 KXTask<> KXResourceManager::PreloadAsset(std::string_view name, LoadPriority priority) {
-  BundleInfo* info = GetBundleInfo(name);
-  if (!info) return KXTask<>::FromException(std::make_exception_ptr(UnknownAsset(name)));
-  const LoadedAsset* loaded = FindLoaded(*info, name);
+  AssetEntry* entry = FindAsset(name);
+  if (!entry) return KXTask<>::FromException(std::make_exception_ptr(UnknownAsset(name)));
+  const LoadedAsset* loaded = FindLoaded(*entry, name);
   if (loaded && loaded->AssetValid()) return {};
   const auto source = MakeShared<KXTaskCompletionSource<Ref<Object>>>();
   asset_waiters_[std::string(name)].emplace_back(source, true);
-  RequestAsset(*info, name, priority);
+  RequestAsset(*entry->Bundle, name, priority);
   return source->Task();
 }
 
 KXTask<Ref<Node>> KXResourceManager::Instantiate(std::string_view name, LoadPriority priority,
                                                  bool frame_limit) {
-  BundleInfo* info = GetBundleInfo(name);
-  if (!info) return KXTask<Ref<Node>>::FromException(std::make_exception_ptr(UnknownAsset(name)));
+  AssetEntry* entry = FindAsset(name);
+  if (!entry) return KXTask<Ref<Node>>::FromException(std::make_exception_ptr(UnknownAsset(name)));
   const auto source = MakeShared<KXTaskCompletionSource<Ref<Node>>>();
   instance_waiters_[std::string(name)].emplace_back(source);
-  LoadedAsset* loaded = FindLoaded(*info, name);
+  LoadedAsset* loaded = FindLoaded(*entry, name);
   if (loaded && !loaded->AssetValid()) loaded = nullptr;
-  if (!loaded) RequestAsset(*info, name, priority);
+  if (!loaded) RequestAsset(*entry->Bundle, name, priority);
   instantiate_mgr_.TryInstantiate(name, loaded, priority, frame_limit);
   return source->Task();
 }
@@ -191,7 +199,8 @@ void KXResourceManager::ReleaseInstance(std::string_view name, const Ref<Node>& 
 void KXResourceManager::OnAssetBundlesLoaded(const std::vector<BundleLoadInfo>& loaded) {
   std::vector<Shared<BundleResource>> bundles;  // none for a package that could not be opened
   for (const BundleLoadInfo& entry : loaded) {
-    EngineAssetBundle* package = entry.Task.GetResult();
+    EngineAssetBundle* package = nullptr;
+    Guarded(entry.Info->Name(), [&] { package = entry.Task.GetResult(); });
     Shared<BundleResource> bundle(bundle_cache_.Find(entry.Info->Name()));
     if (!package) {
       bundle = nullptr;
@@ -206,13 +215,19 @@ void KXResourceManager::OnAssetBundlesLoaded(const std::vector<BundleLoadInfo>& 
   for (const auto& bundle : bundles) {
     if (bundle) MarkBundleDependency(*bundle);
   }
-  const int scene = scenes_left_;
+  const int scene = scenes_left_;  // once a waiter leaves the scene, nobody wants the rest
   for (size_t i = 0; i < loaded.size(); ++i) {
     const std::string& name = loaded[i].Info->Name();
-    for (const auto& waiter : Take(bundle_waiters_, name)) waiter->TrySetResult();
+    for (const auto& waiter : Take(bundle_waiters_, name)) {
+      if (scene != scenes_left_) {
+        waiter->Abandon();
+      } else {
+        waiter->TrySetResult();
+      }
+    }
     if (OnBundleLoaded) Guarded("OnBundleLoaded", [&] { OnBundleLoaded(name); });
     for (const std::string& asset : loaded[i].PendingFiles) {
-      if (scene != scenes_left_) return;  // a waiter left the scene: nobody wants the rest
+      if (scene != scenes_left_) return;
       if (bundles[i]) {
         asset_loader_.AddAssetLoad(*bundles[i], asset, loaded[i].Priority);
       } else {
@@ -247,8 +262,9 @@ void KXResourceManager::OnAssetLoaded(const AssetLoadInfo& loaded) {
 }
 
 void KXResourceManager::InvokeAssetLoaded(const std::string& name, LoadedAsset* asset) {
+  const int scene = scenes_left_;
   for (const AssetLoadTaskCompletionSource& waiter : Take(asset_waiters_, name)) {
-    if (waiter.Deserted()) {
+    if (scene != scenes_left_ || waiter.Deserted()) {
       waiter.Abandon();
       continue;
     }
@@ -352,7 +368,7 @@ void KXResourceManager::SetAssetBundlePersistent(std::string_view bundle_name) {
 }
 
 KXTask<> KXResourceManager::LoadScene(std::string name, bool additive) {
-  BundleInfo& info = Require(name);
+  BundleInfo& info = *Require(name).Bundle;
   scene_repository_ = nullptr;
   const KXTask<> package = PreloadAssetBundle(info.Name());
   co_await package;

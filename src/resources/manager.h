@@ -83,6 +83,7 @@ class KXResourceManager : public Object, public Singular<KXResourceManager> {
   IAssetRepository& RegisterAssetRepository(std::unique_ptr<IAssetRepository> repository);
   void RemoveAssetRepository(IAssetRepository& repository);
   const std::vector<IAssetRepository*>& AssetRepositories() const { return repositories_; }
+  // The package that holds the asset, or none.
   BundleInfo* GetBundleInfo(std::string_view asset_name) const;
   BundleInfo* GetBundleInfoByName(std::string_view bundle_name) const;
   ContentPlatform& Platform() const { return platform_; }
@@ -98,9 +99,10 @@ class KXResourceManager : public Object, public Singular<KXResourceManager> {
   template <class T>
   using Waiters = std::unordered_map<std::string, std::vector<T>>;
 
-  BundleInfo& Require(std::string_view asset_name) const;  // throws if nobody knows it
+  AssetEntry* FindAsset(std::string_view asset_name) const;
+  AssetEntry& Require(std::string_view asset_name) const;  // throws if nobody knows it
   BundleResource* FindCached(const BundleInfo& info);
-  LoadedAsset* FindLoaded(const BundleInfo& info, std::string_view asset_name);
+  LoadedAsset* FindLoaded(AssetEntry& entry, std::string_view asset_name);
   void RequestAsset(BundleInfo& info, std::string_view name, LoadPriority priority);
 
   void OnAssetBundlesLoaded(const std::vector<BundleLoadInfo>& loaded);
@@ -128,8 +130,8 @@ class KXResourceManager : public Object, public Singular<KXResourceManager> {
 
 template <class T>
 KXTask<Ref<T>> KXResourceManager::GetAsset(std::string_view name, LoadPriority priority) {
-  BundleInfo& info = Require(name);
-  LoadedAsset* loaded = FindLoaded(info, name);
+  AssetEntry& entry = Require(name);
+  LoadedAsset* loaded = FindLoaded(entry, name);
   if (loaded && loaded->AssetValid()) {
     const Ref<T> asset = loaded->Object().template As<T>();
     if (!asset) throw GameError(Join(name, " is no ", TypeName(typeid(T))));
@@ -138,7 +140,7 @@ KXTask<Ref<T>> KXResourceManager::GetAsset(std::string_view name, LoadPriority p
   }
   const auto source = MakeShared<KXTaskCompletionSource<Ref<T>>>();
   asset_waiters_[std::string(name)].emplace_back(source);
-  RequestAsset(info, name, priority);
+  RequestAsset(*entry.Bundle, name, priority);
   return source->Task();
 }
 

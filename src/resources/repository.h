@@ -7,12 +7,20 @@
 
 namespace game {
 
+class LoadedAsset;
+
+// What a repository knows of one asset name.
+struct AssetEntry {
+  BundleInfo* Bundle = nullptr;
+  Ref<LoadedAsset> Loaded = {};  // the way to it, once it was found
+};
+
 // Knows a set of packages and raw files, and turns the name of a package into an open one.
 class IAssetRepository : public Object {
  public:
   virtual int32_t Priority() const = 0;  // higher is asked first
-  // The package that holds the asset, or none.
-  virtual BundleInfo* GetBundleInfo(std::string_view asset_name) = 0;
+  // None for a name that it does not know.
+  virtual AssetEntry* FindAsset(std::string_view asset_name) = 0;
   virtual BundleInfo* GetBundleInfoByName(std::string_view bundle_name) = 0;  // also raw files
   // The full path, or none (empty).
   virtual std::string GetRawFilePath(std::string_view file_name) = 0;

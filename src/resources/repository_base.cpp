@@ -25,8 +25,9 @@ BundleInfo* BaseAssetRepository::FindRawFile(std::string_view name) const {
   return FindIn(raw_file_mapping_, name);
 }
 
-BundleInfo* BaseAssetRepository::GetBundleInfo(std::string_view asset_name) {
-  return FindIn(bundle_file_map_, asset_name);
+AssetEntry* BaseAssetRepository::FindAsset(std::string_view asset_name) {
+  const auto found = bundle_file_map_.find(asset_name);
+  return found == bundle_file_map_.end() ? nullptr : &found->second;
 }
 
 BundleInfo* BaseAssetRepository::GetBundleInfoByName(std::string_view bundle_name) {
@@ -86,7 +87,7 @@ std::vector<BundleInfo*> BaseAssetRepository::RegiestBundleMap(const BundleMap& 
       raw_file_mapping_[info.Name()] = &info;
       continue;
     }
-    for (const std::string& asset : info.Files()) bundle_file_map_[asset] = &info;
+    for (const std::string& asset : info.Files()) bundle_file_map_[asset] = {&info};
     bundle_map_[info.Name()] = &bundles_.emplace_back(info, platform_);
   }
   return registered;

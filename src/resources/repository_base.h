@@ -14,7 +14,7 @@ class BaseAssetRepository : public IAssetRepository {
   BaseAssetRepository(ContentPlatform& platform, std::string folder, std::string_view map_file_name);
 
   int32_t Priority() const override { return 0; }
-  BundleInfo* GetBundleInfo(std::string_view asset_name) override;
+  AssetEntry* FindAsset(std::string_view asset_name) override;
   BundleInfo* GetBundleInfoByName(std::string_view bundle_name) override;
   std::string GetRawFilePath(std::string_view file_name) override;
   int32_t GetBundleDownloadedBytes(std::string_view bundle_name) override;
@@ -46,7 +46,7 @@ class BaseAssetRepository : public IAssetRepository {
   // the keys of the maps.
   std::deque<BundleInfo> infos_;
   std::deque<EngineAssetBundle> bundles_;
-  std::unordered_map<std::string_view, BundleInfo*> bundle_file_map_;  // by asset name
+  std::unordered_map<std::string_view, AssetEntry> bundle_file_map_;  // by asset name
   std::unordered_map<std::string_view, BundleInfo*> raw_file_mapping_;
   std::unordered_map<std::string_view, EngineAssetBundle*> bundle_map_;
   std::shared_ptr<float> scene_progress_;

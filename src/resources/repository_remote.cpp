@@ -24,13 +24,14 @@ RemoteAssetRepository::RemoteAssetRepository(RemoteAssetRepositoryConfig config,
   web_res_loader_.UpdateDownLoadProgress = [this](int64_t bytes) {
     if (handler_) handler_->UpdateDownloadProgress(bytes);
   };
-  web_res_loader_.OnNetworkError = [this](NetErrorType type, const std::string& name, const std::string& info,
-                                          std::function<void()> retry) {
-    if (handler_) handler_->OnNetworkError(type, name, info, std::move(retry));
+  web_res_loader_.OnNetworkError = [this](NetErrorType type, const std::string& name,
+                                          const std::string& info) {
+    if (handler_) handler_->OnNetworkError(type, name, info, nullptr);
   };
 }
 
 KXTask<> RemoteAssetRepository::SynchronizeResource(IRemoteSyncHandler& handler) {
+  if (retired_) co_return;
   if (sync_.Started) {
     LogError("Synchronization already started");
     co_return;
@@ -182,7 +183,8 @@ void RemoteAssetRepository::Pause(bool pause) {
 }
 
 WebFile RemoteAssetRepository::FileOf(const BundleInfo& info, const std::string& remote_name) const {
-  return {info.Name(), info.Size(), config_.RemoteURL + "/" + remote_name, config_.RemoteHost, info.Path};
+  return {info.Name(),        info.Size(), config_.RemoteURL + "/" + remote_name,
+          config_.RemoteHost, info.Path,   info.Item->MD5};
 }
 
 void RemoteAssetRepository::AddLoader(const BundleInfo& info) {

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "core/digest.h"
 #include "engine/files.h"
 #include "engine/format.h"
 #include "engine/scene/world.h"
@@ -21,7 +22,7 @@ double TimeOutFor(int32_t size) {
 
 }  // namespace
 
-WebLoader::WebLoader(WebFile file, std::string partial_path, const NetworkErrorReport& report)
+WebLoader::WebLoader(WebFile file, std::string partial_path, const NetworkReport& report)
     : file_(std::move(file)),
       partial_path_(std::move(partial_path)),
       report_(report),
@@ -64,12 +65,9 @@ void WebLoader::Update() {
     } else if (stalled_since_ < 0) {
       stalled_since_ = now;
     } else if (now - stalled_since_ > Config::DownMinSizeCheckTime) {
-      if (report_) {
-        report_(NetErrorType::RecordingLog, file_.Name,
-                Format("ResUrl = {0} downloadSize = {1} DownSpeed = {2} KB Logic TimeOut!", file_.Url,
-                       progress_size_, DownloadSpeed()),
-                nullptr);
-      }
+      report_(NetErrorType::RecordingLog, file_.Name,
+              Format("ResUrl = {0} downloadSize = {1} DownSpeed = {2} KB Logic TimeOut!", file_.Url,
+                     progress_size_, DownloadSpeed()));
       return GiveUp("Logic TimeOut!");
     }
   }
@@ -106,9 +104,25 @@ std::string WebLoader::TakeFile() const {
     DeleteFile(partial_path_);
     return "Size Not Fit!";
   }
+  if (IsMd5(file_.Digest) && Md5(ReadFile(partial_path_).value_or("")) != file_.Digest) {
+    DeleteFile(partial_path_);
+    return "Digest Not Fit!";
+  }
   std::filesystem::create_directories(Path(file_.DownloadPath).parent_path(), error);
   std::filesystem::rename(partial_path_, file_.DownloadPath, error);
   return error ? error.message() : "";
+}
+
+WebResLoader::WebResLoader(std::string partial_folder)
+    : partial_folder_(std::move(partial_folder)),
+      report_([this](NetErrorType type, const std::string& name, const std::string& info) {
+        reports_.push_back({type, name, info});
+      }) {}
+
+void WebResLoader::SendReports() {
+  for (const auto& [type, name, info] : std::exchange(reports_, {})) {
+    if (OnNetworkError) OnNetworkError(type, name, info);
+  }
 }
 
 WebLoader* WebResLoader::Find(std::string_view name) const {
@@ -133,8 +147,8 @@ void WebResLoader::AddWebResourceLoader(WebFile file, Completed completed, bool 
 }
 
 void WebResLoader::Add(WebFile file, bool prioritize) {
-  auto loader = std::make_unique<WebLoader>(std::move(file), Join(partial_folder_, "/", ++last_partial_),
-                                            OnNetworkError);
+  auto loader =
+      std::make_unique<WebLoader>(std::move(file), Join(partial_folder_, "/", ++last_partial_), report_);
   loader->Prioritized = prioritize;
   loader_list_.insert(prioritize ? loader_list_.begin() : loader_list_.end(), std::move(loader));
 }
@@ -175,6 +189,7 @@ void WebResLoader::Update(bool can_start_new) {
   // Whoever is told may ask for more.
   for (const auto& loader : ended) OnWebRequestEnd(*loader);
   QueueAgain();
+  SendReports();
 }
 
 void WebResLoader::OnWebRequestEnd(const WebLoader& loader) {
@@ -182,25 +197,25 @@ void WebResLoader::OnWebRequestEnd(const WebLoader& loader) {
   const std::string& error = loader.DownError();
   if (error.empty()) {
     if (static_cast<float>(file.Size) > Config::RecordMoreSize) {
-      Report(NetErrorType::RecordingLogMore, file.Name,
-             Format("DownloadOver name = {0}  DownSpeed = {1} KB", file.Name, loader.DownloadSpeed()));
+      report_(NetErrorType::RecordingLogMore, file.Name,
+              Format("DownloadOver name = {0}  DownSpeed = {1} KB", file.Name, loader.DownloadSpeed()));
     }
     return Finish(file.Name, "");
   }
-  Report(NetErrorType::RecordingLog, file.Name, "name = " + file.Name + " errorInfo = " + error + "  ");
+  report_(NetErrorType::RecordingLog, file.Name, "name = " + file.Name + " errorInfo = " + error + "  ");
   const auto [found, is_new] = retry_dic_.try_emplace(
       file.Name, RetryItem{file, Config::ReTryMaxCount, Config::ReTryDelayTime, loader.Prioritized});
   RetryItem& item = found->second;
   if (!is_new) --item.ReTryCount;
   if (item.ReTryCount >= 1) {
-    Report(NetErrorType::RecordingLog, file.Name,
-           Format("ReTryItem name = {0}  ReTryCount = {1} DownSpeed = {2} KB", file.Name, item.ReTryCount,
-                  loader.DownloadSpeed()));
+    report_(NetErrorType::RecordingLog, file.Name,
+            Format("ReTryItem name = {0}  ReTryCount = {1} DownSpeed = {2} KB", file.Name, item.ReTryCount,
+                   loader.DownloadSpeed()));
     return;
   }
-  Report(NetErrorType::RecordingLog, file.Name,
-         Format("ReTryItem name = {0}  DownSpeed = {1} KB Remove this Item, retry over ", file.Name,
-                loader.DownloadSpeed()));
+  report_(NetErrorType::RecordingLog, file.Name,
+          Format("ReTryItem name = {0}  DownSpeed = {1} KB Remove this Item, retry over ", file.Name,
+                 loader.DownloadSpeed()));
   Finish(file.Name, error);
 }
 
@@ -249,10 +264,6 @@ int64_t WebResLoader::GetDownloadBytes(std::string_view name) const {
   const bool counts =
       loader && (loader->State() == WebResLoaderState::Downing || loader->State() == WebResLoaderState::Over);
   return counts ? loader->DownloadedBytes() : -1;
-}
-
-void WebResLoader::Report(NetErrorType type, const std::string& name, const std::string& info) const {
-  if (OnNetworkError) OnNetworkError(type, name, info, nullptr);
 }
 
 }  // namespace game

@@ -20,9 +20,8 @@ enum class NetErrorType : int32_t {
   DownBundleInfo,    // a package of the synchronisation
 };
 
-// Told with the kind, the file's name, a text, and what to call for another try, or none.
-using NetworkErrorReport = std::function<void(NetErrorType type, const std::string& name,
-                                              const std::string& info, std::function<void()> retry)>;
+using NetworkReport =
+    std::function<void(NetErrorType type, const std::string& name, const std::string& info)>;
 
 struct DownLoaderInfoConfig {
   static inline int32_t MaxDownLoadCount = 1;
@@ -42,6 +41,7 @@ struct WebFile {
   std::string Url;
   std::string HostName;
   std::string DownloadPath;
+  std::string Digest = {};  // compared if it is an MD5 digest; maps may hold other marks
 };
 
 enum class WebResLoaderState : int32_t { Wait, Downing, Retry, Over };
@@ -49,7 +49,7 @@ enum class WebResLoaderState : int32_t { Wait, Downing, Retry, Over };
 // The download of one file. The file appears under its name once it is whole.
 class WebLoader {
  public:
-  WebLoader(WebFile file, std::string partial_path, const NetworkErrorReport& report);
+  WebLoader(WebFile file, std::string partial_path, const NetworkReport& report);
   ~WebLoader() { DisposeWebRequest(); }
   WebLoader(const WebLoader&) = delete;
 
@@ -73,7 +73,7 @@ class WebLoader {
 
   const WebFile file_;
   const std::string partial_path_;
-  const NetworkErrorReport& report_;
+  const NetworkReport& report_;
   double timeout_;
   WebResLoaderState state_ = WebResLoaderState::Wait;
   Shared<HttpTransfer> transfer_;
@@ -97,7 +97,7 @@ class WebResLoader {
   using Completed = std::function<void(const std::string& name, const std::string& error)>;
 
   // Half files lie in a folder of their own, on the same disk as the final ones.
-  explicit WebResLoader(std::string partial_folder) : partial_folder_(std::move(partial_folder)) {}
+  explicit WebResLoader(std::string partial_folder);
 
   // A file that is queued already is not queued twice; everybody who asked is told.
   void AddWebResourceLoader(WebFile file, Completed completed, bool prioritize);
@@ -114,7 +114,7 @@ class WebResLoader {
   int64_t GetDownloadBytes(std::string_view name) const;
 
   std::function<void(int64_t bytes)> UpdateDownLoadProgress;
-  NetworkErrorReport OnNetworkError;
+  NetworkReport OnNetworkError;
 
  private:
   struct RetryItem {
@@ -129,14 +129,22 @@ class WebResLoader {
   void OnWebRequestEnd(const WebLoader& loader);
   void Finish(const std::string& name, const std::string& error);
   void QueueAgain();
-  void Report(NetErrorType type, const std::string& name, const std::string& info) const;
+  void SendReports();
 
   const std::string partial_folder_;
+  const NetworkReport report_;
   int64_t last_partial_ = 0;
   std::vector<std::unique_ptr<WebLoader>> loader_list_;
   std::unordered_map<std::string, std::vector<Completed>> callbacks_;
   std::unordered_map<std::string, RetryItem> retry_dic_;
   int64_t downloaded_size_ = 0;  // of all files since the start
+  // Reports wait until the queue is at rest: whoever hears them may change it.
+  struct Report {
+    NetErrorType Type;
+    std::string Name;
+    std::string Info;
+  };
+  std::vector<Report> reports_;
 };
 
 }  // namespace game

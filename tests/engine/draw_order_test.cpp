@@ -66,6 +66,11 @@ TEST_F(DrawOrderTest, WhatStandsBehindIsDrawnFirst) {
   SpriteRenderer& ground = Sprite("ground", 0);
   ground.sortingOrder = -1;
   EXPECT_THAT(Order(), ElementsAre("ground", "far", "middle", "near"));
+  ground.Destroy();
+  panel.SetParent(&world.NewNode("group"));
+  Sprite("inside").node().SetParent(&panel);
+  panel.Parent()->Destroy();
+  EXPECT_THAT(Order(), ElementsAre("far", "middle", "near"));
 }
 
 TEST_F(DrawOrderTest, HiddenThingsAndForeignLayersAreLeftOut) {

@@ -135,6 +135,78 @@ TEST_F(SceneTest, AnInactiveNodeEndsRoutinesButKeepsDelayedCalls) {
   EXPECT_THAT(Take(), IsEmpty());
 }
 
+TEST_F(SceneTest, ADestroyedComponentEndsItsRoutinesAndCalls) {
+  auto& diary = world.NewNode().AddComponent<Diary>();
+  const auto source = MakeShared<KXTaskCompletionSource<>>();
+  const auto wait = []() -> Routine {
+    co_await Seconds(0.25);
+    events.push_back("resumed");
+  };
+  const auto await = [](KXTask<> task) -> Routine {
+    co_await task;
+    events.push_back("resumed");
+  };
+  diary.StartRoutine(wait());
+  diary.StartRoutine(await(source->Task()));
+  diary.CallLater(&Diary::F, 0.25);
+  Frames(1);
+  Take();
+  diary.Destroy();
+  Frames(1);
+  EXPECT_THAT(Take(), ElementsAre("disable", "destroy"));
+  source->SetResult();
+  Frames(16);
+  EXPECT_THAT(Take(), IsEmpty());
+}
+
+TEST_F(SceneTest, ADyingNodeStillKnowsItsPlace) {
+  Node& parent = world.NewNode("parent");
+  Node& child = world.NewNode("child", &parent);
+  auto& diary = child.AddComponent<Diary>();
+  Vec3 last;
+  diary.also = [&](const std::string& event) {
+    if (event == "destroy") last = child.WorldPosition();
+  };
+  Frames(1);
+  parent.SetPosition({10, 0, 0});
+  child.Destroy();
+  child.SetSiblingIndex(0);
+  EXPECT_THAT(parent.Children(), IsEmpty());
+  EXPECT_EQ(child.Path(), "parent/child");
+  Take();
+  Frames(1);
+  EXPECT_THAT(Take(), ElementsAre("disable", "destroy"));
+  EXPECT_EQ(last, Vec3(10, 0, 0));
+}
+
+TEST_F(SceneTest, TheLastOwnerOfATemplateTakesItAlong) {
+  struct Owner : Component {
+    std::vector<std::unique_ptr<Template>> templates;
+  };
+  auto& owner = world.NewNode().AddComponent<Owner>();
+  std::vector<Ref<Node>> prototypes;
+  for (int i = 0; i < 10; ++i) {
+    prototypes.push_back(&world.NewNode("", &world.Dormant()));
+    owner.templates.push_back(std::make_unique<Template>(*prototypes.back()));
+  }
+  owner.node().Destroy();
+  Frames(1);
+  EXPECT_THAT(prototypes, testing::Each(Ref<Node>()));
+}
+
+TEST_F(SceneTest, FixedStepsFollowGameTime) {
+  struct Steps : Component {
+    void OnFixedUpdate() override { ++count; }
+    int count = 0;
+  };
+  auto& steps = world.NewNode().AddComponent<Steps>();
+  Frames(64);
+  EXPECT_EQ(steps.count, 100);
+  world.SetTimeScale(0);
+  Frames(64);
+  EXPECT_EQ(steps.count, 100);
+}
+
 TEST_F(SceneTest, ScaledWaitsFollowTheTimeScale) {
   auto& diary = world.NewNode().AddComponent<Diary>();
   std::vector<int64_t> resumed;

@@ -30,6 +30,7 @@ TEST_F(StorageTest, PreferencesAreWrittenWhenTheProgramIsPaused) {
   first.SetInt("a", 1);
   first.SetFloat("f", 0.1f);
   first.SetString("名 \"x\"", "line\nline");
+  first.SetFloat("bad", std::nanf(""));  // must not cost the others
   first.SetInt("gone", 1);
   first.Delete("gone");
   events.paused(true);

@@ -62,6 +62,21 @@ TEST(OrderedMap, WalksInOrderOfInsertionWhileItChanges) {
   for (auto& [key, value] : map) order += key;
   EXPECT_EQ(order, "cda");
   EXPECT_EQ(map.At('a'), 99);
+
+  // Being replaced in the middle of a walk leaves no trace in later walks.
+  for (auto& [key, value] : map) {
+    if (key == 'c') map = {};
+  }
+  for (char key = 'A'; key < 'U'; ++key) map[key] = 0;
+  order.clear();
+  for (auto& [key, value] : map) {
+    order += key;
+    if (key == 'R') {
+      for (char gone = 'A'; gone < 'S'; ++gone) map.Erase(gone);
+      map['U'] = 0;
+    }
+  }
+  EXPECT_EQ(order, "ABCDEFGHIJKLMNOPQRSTU");
 }
 
 TEST(Signal, ACallWalksWhatWasThereWhenItBegan) {

@@ -40,7 +40,8 @@ class ContentPackerTest : public testing::Test {
     content.Write("art/ui/grain.png", Png(8, 8, 0xffff0000));
     content.Write("art/heroes/fox/body.png", Png(5, 6, 0x80ffffff));
     content.Write("panels/mail/MailPanel.json", R"({"name": "motto.txt", "children": [
-      {"components": [{"type": "UISprite", "atlas": "ui", "sprite": "heroes/fox/body"}]}]})");
+      {"components": [{"type": "UISprite", "atlas": "ui", "sprite": "heroes/fox/body", "font": "title"}]}]})");
+    content.Write("fonts/title.font", "{}");
     content.Write("texts/motto.txt", "onwards");
     content.Write("files/film/intro.mp4", "frames");
   }
@@ -55,14 +56,14 @@ class ContentPackerTest : public testing::Test {
 
 TEST_F(ContentPackerTest, PacksEachFolderAndMapsItsAssets) {
   LoggedLines log;
-  EXPECT_EQ(Pack().packed, 5);
+  EXPECT_EQ(Pack().packed, 6);
   EXPECT_THAT(log.Take(), IsEmpty());
   const BundleMap map = Map();
   EXPECT_THAT(map.BundleMapItemFromName("art_ui.bundle")->Assets,
               UnorderedElementsAre("ui.atlas", "ui.png", "ui/grain.atlas", "ui/grain.png"));
   const BundleMapItem& mail = *map.BundleMapItemFromName("panels_mail.bundle");
   EXPECT_THAT(mail.Assets, ElementsAre("MailPanel.prefab"));
-  EXPECT_THAT(mail.Dependencies, ElementsAre("art_heroes_fox.bundle", "art_ui.bundle"));
+  EXPECT_THAT(mail.Dependencies, ElementsAre("art_heroes_fox.bundle", "art_ui.bundle", "fonts.bundle"));
   EXPECT_EQ(static_cast<size_t>(mail.Size), out.Read(mail.FinalName).size());
   EXPECT_TRUE(map.BundleMapItemFromName("film/intro.mp4")->IsRaw);
   EXPECT_EQ(out.Read("film/intro.mp4"), "frames");
@@ -98,9 +99,9 @@ TEST_F(ContentPackerTest, PacksOnlyWhatChanged) {
   std::filesystem::remove(content.Path("files/film/intro.mp4"));
   const PackingResult again = Pack();
   EXPECT_EQ(again.packed, 1);
-  EXPECT_EQ(again.unchanged, 3);
+  EXPECT_EQ(again.unchanged, 4);
   EXPECT_FALSE(std::filesystem::exists(out.Path("film/intro.mp4")));
-  EXPECT_EQ(Map().Bundles().size(), 4u);
+  EXPECT_EQ(Map().Bundles().size(), 5u);
 
   TempFolder elsewhere;
   PackContent(content.Path(), elsewhere.Path());

@@ -4,6 +4,8 @@
 
 #include "core/base64.h"
 #include "engine/base/error.h"
+#include "engine/base/random.h"
+#include "support/scale.h"
 
 namespace game {
 namespace {
@@ -60,6 +62,28 @@ TEST(BundleMapTest, WritesWhatItReads) {
   EXPECT_EQ(read.BundleMapItemFromName("ui")->Assets, map.Bundles()[0]->Assets);
   EXPECT_EQ(read.BundleMapItemFromName("ui")->Dependencies, map.Bundles()[0]->Dependencies);
   EXPECT_EQ(read.Write(), map.Write());
+}
+
+TEST(BundleMapTest, AnyDamageEndsInAnErrorOrAMap) {
+  BundleMap map;
+  for (const char* name : {"a", "b", "c"}) {
+    auto item = std::make_shared<BundleMapItem>();
+    *item = {name, name, 1, "m", false, {"x.png", std::string(200, 'y')}, {"a", "b"}};
+    map.Add(item);
+  }
+  const std::string whole = map.Write();
+  Random chance(5);
+  for (int run = 0; run < Runs(20000); ++run) {
+    std::string text = whole;
+    for (int changes = chance.Int(1, 4); changes > 0; --changes)
+      text[static_cast<size_t>(chance.Int(0, static_cast<int32_t>(text.size())))] =
+          static_cast<char>(chance.Int(0, 256));
+    try {
+      const BundleMap read = Read(text);
+      for (const auto& item : read.Bundles()) ASSERT_TRUE(StaysInFolder(item->FinalName));
+    } catch (const GameError&) {
+    }
+  }
 }
 
 TEST(BundleMapTest, RefusesMalformedAndHostileMaps) {

@@ -195,6 +195,27 @@ TEST_F(ManagerTest, LeavingASceneDropsRequestsAndTheNextOneStartsAfresh) {
   EXPECT_EQ(again.GetResult()->Bytes(), "A");
 }
 
+TEST_F(ManagerTest, WhoeverStillWaitsWhenTheSceneIsLeftIsNotTold) {
+  Open();
+  Names told;
+  for (const std::string name : {"first", "second"}) {
+    const auto tell = [&, name](const std::string& what) {
+      return [&, name, what] {
+        told.push_back(name + what);
+        manager.DoLeaveScene();
+      };
+    };
+    manager.GetAsset<TextAsset>("a.txt").OnCompleted(tell(" asset"));
+    manager.PreloadAssetBundle("panels").OnCompleted(tell(" package"));
+  }
+  Wait();
+  EXPECT_THAT(told, ElementsAre("first package"));
+  manager.GetAsset<TextAsset>("a.txt").OnCompleted([&] { manager.DoLeaveScene(); });
+  manager.GetAsset<TextAsset>("a.txt").OnCompleted([&] { told.push_back("late"); });
+  Wait();
+  EXPECT_EQ(told.size(), 1u);
+}
+
 TEST_F(ManagerTest, ASceneMayBeLeftFromWithinAnyCompletion) {
   Open();
   for (const std::string trigger : {"package", "asset", "instance"}) {

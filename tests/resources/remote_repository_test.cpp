@@ -5,6 +5,7 @@
 #include "resource_server.h"
 #include "stepped_content.h"
 #include "support/log.h"
+#include "sync_handler.h"
 
 namespace game {
 namespace {
@@ -17,46 +18,6 @@ using testing::Not;
 using testing::UnorderedElementsAre;
 using Fault = ResourceServer::Fault;
 using Names = std::vector<std::string>;
-
-// Writes down what it is told.
-class Handler : public IRemoteSyncHandler {
- public:
-  void ReportDownloadSize(int64_t downloaded, int64_t total) override {
-    events.push_back(Join("size ", downloaded, "/", total));
-  }
-  void ShowForceUpdate(int64_t total, std::function<void()> begin) override {
-    events.push_back(Join("force ", total));
-    begin_force = std::move(begin);
-  }
-  void SetUpdateInfo(int64_t total, DoBegin begin, std::function<void(bool)> pause,
-                     std::function<void()> stop) override {
-    events.push_back(Join("update ", total));
-    do_begin = std::move(begin);
-    do_pause = std::move(pause);
-    do_stop = std::move(stop);
-  }
-  void UpdateDownloadProgress(int64_t bytes) override { progress = bytes; }
-  void OnGotRemoteBundleMapInfo(const std::string&) override {}
-  void OnNetworkError(NetErrorType type, const std::string& name, const std::string& info,
-                      std::function<void()> retry) override {
-    if (type == NetErrorType::RecordingLog || type == NetErrorType::RecordingLogMore) return;
-    events.push_back(Join("error ", static_cast<int>(type), " ", name.substr(name.rfind('/') + 1)));
-    error = info;
-    do_retry = std::move(retry);
-  }
-  void OnBeginDownload() override { events.push_back("begin"); }
-  void OnDownloadCompleted() override { events.push_back("completed"); }
-  void OnForceDownloadCompleted() override { events.push_back("forced"); }
-
-  Names Take() { return std::exchange(events, {}); }
-
-  Names events;
-  std::string error;
-  int64_t progress = 0;
-  std::function<void()> begin_force, do_stop, do_retry;
-  std::function<void(bool)> do_pause;
-  DoBegin do_begin;
-};
 
 // A device with content inside the application, and a server with newer one. Text assets tell which version
 // they come from.
@@ -127,7 +88,7 @@ class RemoteRepositoryTest : public testing::Test, protected ContentFixture {
 
   ResourceServer server{world};
   TempFolder downloads;
-  Handler handler;
+  SyncHandler handler;
   std::map<std::string, std::shared_ptr<BundleMapItem>> offered;
 };
 

@@ -16,7 +16,7 @@ namespace game {
 // A resource server inside the test: answers over some frames, and as badly as it is told to.
 class ResourceServer : public Http {
  public:
-  enum class Fault { None, Missing, Drop, Stall, Truncated, NoFile };
+  enum class Fault { None, Missing, Drop, Stall, Truncated, NoFile, Damaged };
 
   explicit ResourceServer(World& world) : Http(world) {}
 
@@ -65,7 +65,9 @@ class ResourceServer : public Http {
     const double timeout = transfer.request.timeout;
     if (timeout > 0 && world_.Clock().real_time - transfer.begun > timeout)
       return Fail(transfer, HttpError::Timeout, "too late");
-    const int64_t end = transfer.fault == Fault::None ? size : size / 2;
+    const bool whole = transfer.fault == Fault::None || transfer.fault == Fault::Damaged;
+    const int64_t end = whole ? size : size / 2;
+    if (transfer.fault == Fault::Damaged && size > 0) transfer.body[static_cast<size_t>(size / 3)] = '?';
     transfer.sent += std::min(bytes_per_frame, end - transfer.sent);
     SetReceived(*transfer.handle, transfer.sent);
     if (transfer.sent < end || transfer.fault == Fault::Stall) return false;

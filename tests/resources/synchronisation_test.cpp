@@ -1,5 +1,6 @@
 #include <gmock/gmock.h>
 
+#include "core/digest.h"
 #include "engine/base/random.h"
 #include "resource_server.h"
 #include "stepped_content.h"
@@ -77,21 +78,16 @@ class Device {
     BundleMap map;
     for (const auto& [name, bytes] : files) {
       auto item = std::make_shared<BundleMapItem>();
-      *item = {name,
-               name,
-               static_cast<int32_t>(bytes.size()),
-               Join(std::hash<std::string>()(bytes)),
-               false,
-               {name + ".bytes"},
-               {}};
+      *item = {name, name, static_cast<int32_t>(bytes.size()), Md5(bytes), false, {name + ".bytes"}, {}};
       map.Add(item);
     }
     return map;
   }
 
   Fault Misfortune() {
-    constexpr Fault kAll[] = {Fault::Missing, Fault::Drop, Fault::Stall, Fault::Truncated, Fault::NoFile};
-    return chance_.Int(0, 3) ? Fault::None : kAll[chance_.Int(0, 5)];
+    constexpr Fault kAll[] = {Fault::Missing,   Fault::Drop,   Fault::Stall,
+                              Fault::Truncated, Fault::NoFile, Fault::Damaged};
+    return chance_.Int(0, 3) ? Fault::None : kAll[chance_.Int(0, 6)];
   }
 
   void Start(bool to_the_end) {
@@ -100,7 +96,11 @@ class Device {
     server.files = offered_;
     server.files["map.txt"] = MapOf(offered_).Write();
     server.bytes_per_frame = chance_.Int(20, 400);
-    server.fault = [this](const std::string&) { return Misfortune(); };
+    server.fault = [this](const std::string& file) {
+      const Fault fault = Misfortune();
+      // Nothing could tell that the map itself is damaged.
+      return file == "map.txt" && fault == Fault::Damaged ? Fault::Drop : fault;
+    };
     SteppedContent content;
     KXResourceManager manager(content);
     EagerHandler handler;

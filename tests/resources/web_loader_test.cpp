@@ -21,7 +21,7 @@ class WebLoaderTest : public testing::Test {
  protected:
   WebLoaderTest() {
     for (const char* name : {"a", "b", "c", "d"}) server.files[name] = std::string(10000, *name);
-    loader.OnNetworkError = [this](NetErrorType, const std::string&, const std::string& info, const auto&) {
+    loader.OnNetworkError = [this](NetErrorType, const std::string&, const std::string& info) {
       reports.push_back(info);
     };
   }

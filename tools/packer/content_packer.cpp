@@ -22,7 +22,7 @@ namespace fs = std::filesystem;
 using Json = nlohmann::ordered_json;
 
 // Grows when the same files shall give other packages.
-constexpr int kFormat = 1;
+constexpr int kFormat = 2;
 
 // A picture longer than this, or one that repeats, gets a texture of its own.
 constexpr int kLongestInAtlas = 1024;
@@ -211,8 +211,11 @@ class ContentPacker {
 
   void WriteMap() const {
     BundleMap map;
-    std::map<std::string, std::string> owners;                     // of assets and of the pictures in atlases
-    std::map<std::string, std::vector<std::string>> named_assets;  // strings in the templates of a package
+    std::map<std::string, std::string> owners;  // of assets
+    // The packages that a name in a layout may mean: assets with or without their ending, pictures of
+    // atlases.
+    std::map<std::string, std::set<std::string>> meant;
+    std::map<std::string, std::vector<std::string>> texts;  // in the layouts of a package
     for (const auto& [name, job] : jobs_) {
       if (!fs::exists(out_ / name)) continue;  // never packed without a mistake
       const std::string bytes = Read(out_ / name);
@@ -225,24 +228,25 @@ class ContentPacker {
       for (const std::string& asset : item->Assets) {
         const auto [owner, is_new] = owners.emplace(asset, name);
         if (!is_new) LogError(asset, " is in ", owner->second, " and in ", name, ": only one can be found");
+        meant[asset].insert(name);
+        meant[asset.substr(0, asset.rfind('.'))].insert(name);
         if (asset.ends_with(".atlas")) {
-          owners.emplace(asset.substr(0, asset.size() - 6), name);
           const Json atlas = Json::parse(package.Bytes(asset));
-          for (const auto& [sprite, about] : atlas.at("sprites").items()) owners.emplace(sprite, name);
-        } else if (asset.ends_with(".prefab")) {
-          owners.emplace(asset.substr(0, asset.size() - 7), name);
+          for (const auto& [sprite, about] : atlas.at("sprites").items()) meant[sprite].insert(name);
+        } else if (asset.ends_with(".prefab") || asset.ends_with(".scene")) {
           const Json json = Json::parse(package.Bytes(asset), nullptr, false, true);
           if (json.is_discarded()) LogError(asset, " is no JSON");
-          CollectTexts(json, named_assets[name]);
+          CollectTexts(json, texts[name]);
         }
       }
     }
     for (const auto& item : map.Bundles()) {
       std::set<std::string> needed;
-      for (const std::string& text : named_assets[item->Name]) {
-        const auto owner = owners.find(text);
-        if (owner != owners.end() && owner->second != item->Name) needed.insert(owner->second);
+      for (const std::string& text : texts[item->Name]) {
+        const auto found = meant.find(text);
+        if (found != meant.end()) needed.insert(found->second.begin(), found->second.end());
       }
+      needed.erase(item->Name);
       item->Dependencies.assign(needed.begin(), needed.end());
     }
     Write(map_file_, map.Write());

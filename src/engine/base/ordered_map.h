@@ -14,18 +14,25 @@ namespace game {
 template <class Key, class T, class Hash = std::hash<Key>>
 class OrderedMap {
   using Entry = std::optional<std::pair<const Key, T>>;
+  // How many walks are under way. They belong to this map: a copy has none, and being overwritten ends none.
+  struct Walks {
+    int count = 0;
+    Walks() = default;
+    Walks(const Walks&) {}
+    Walks& operator=(const Walks&) { return *this; }
+  };
 
  public:
   template <class Map, class Item>
   class Walk {
    public:
     explicit Walk(Map* map) : map_(map) {
-      if (map_) ++map_->walks_;
+      if (map_) ++map_->walks_.count;
       Skip();
     }
     Walk(const Walk&) = delete;
     ~Walk() {
-      if (map_) --map_->walks_;
+      if (map_) --map_->walks_.count;
     }
     Item& operator*() const { return *map_->entries_[at_]; }
     Item* operator->() const { return &**this; }
@@ -101,7 +108,7 @@ class OrderedMap {
  private:
   // Drops erased entries once they are most of the list and nobody walks it.
   void Compact() {
-    if (walks_ > 0 || entries_.size() < 16 || entries_.size() < index_.size() * 2) return;
+    if (walks_.count > 0 || entries_.size() < 16 || entries_.size() < index_.size() * 2) return;
     std::deque<Entry> kept;
     for (Entry& entry : entries_) {
       if (!entry) continue;
@@ -113,7 +120,7 @@ class OrderedMap {
 
   std::deque<Entry> entries_;
   std::unordered_map<Key, size_t, Hash> index_;
-  mutable int walks_ = 0;
+  mutable Walks walks_;
 };
 
 }  // namespace game

@@ -20,7 +20,7 @@ void ListDrawItems(const Camera& camera, std::vector<DrawItem>& items) {
   items.clear();
   const uint32_t mask = camera.LayerMask();
   const auto shows = [mask](const Node& node) {
-    return node.IsActiveInScene() && mask >> node.Layer() & 1 && !node.HiddenInTree();
+    return node.IsActiveInScene() && mask >> node.Layer() & 1 && !node.HiddenInTree() && !node.DyingInTree();
   };
   const Matrix view = camera.View();
   for (DrawCall* call : DrawCall::All()) {
@@ -28,7 +28,7 @@ void ListDrawItems(const Camera& camera, std::vector<DrawItem>& items) {
     items.push_back({call, nullptr, call->sorting_order, call->render_queue, 0, call->Id()});
   }
   for (Drawable* drawable : Drawable::All()) {
-    if (!drawable->Running() || !shows(drawable->node())) continue;
+    if (!drawable->Running() || drawable->Dying() || !shows(drawable->node())) continue;
     items.push_back({nullptr, drawable, drawable->sortingOrder, drawable->RenderQueue(),
                      view.Point(drawable->node().WorldPosition()).z, drawable->Id()});
   }

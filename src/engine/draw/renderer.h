@@ -78,7 +78,6 @@ class Renderer : public Singular<Renderer> {
   GpuName mark_{GpuName::Kind::Buffer};  // gone from a new context
   Painter painter_;
   std::vector<Camera*> cameras_;
-  std::vector<CameraFilter*> filters_;
   std::vector<DrawItem> items_;
   std::vector<std::unique_ptr<RenderTarget>> spare_targets_;
   int calls_ = 0;

@@ -12,6 +12,7 @@
 #include "engine/asset.h"
 #include "engine/scene/component.h"
 #include "engine/scene/field.h"
+#include "engine/task.h"
 
 namespace game {
 
@@ -39,7 +40,8 @@ struct Method {
       throw GameError(Join(sizeof...(Parameters), " arguments needed, ", args.size(), " given"));
     }
     T& target = dynamic_cast<T&>(component);
-    if constexpr (std::is_void_v<Result>) {
+    // A method that waits goes on by itself.
+    if constexpr (std::is_void_v<Result> || std::is_same_v<Result, KXTask<>>) {
       (target.*method)(Argument<Parameters>(args[I])...);
       return {};
     } else {

@@ -18,6 +18,7 @@ void Node::SetActive(bool active) {
 }
 
 bool Node::HiddenInTree() const { return ui_hidden_ || (parent_ && parent_->HiddenInTree()); }
+bool Node::DyingInTree() const { return dying_ || (parent_ && parent_->DyingInTree()); }
 
 // Brings the subtree in line with its switches. Callbacks may change the tree while this walks it.
 void Node::UpdateLive() {
@@ -44,8 +45,6 @@ void Node::TreeChanged() {
 void Node::Leave() {
   if (parent_) parent_->TreeChanged();
   if (parent_ || is_root_) std::erase(Siblings(), this);
-  parent_ = nullptr;
-  is_root_ = false;
 }
 
 void Node::SetParent(Node* parent, Keep keep) {
@@ -76,6 +75,7 @@ int Node::SiblingIndex() const {
 }
 
 void Node::SetSiblingIndex(int index) {
+  if (dying_) return;
   auto& siblings = Siblings();
   std::erase(siblings, this);
   siblings.insert(siblings.begin() + std::clamp(index, 0, static_cast<int>(siblings.size())), this);

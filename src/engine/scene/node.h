@@ -11,8 +11,6 @@
 
 namespace game {
 
-class Scene;
-
 enum class Inactive { Skip, Include };
 enum class Receiver { Optional, Required };
 enum class Keep { LocalPose, WorldPose };
@@ -39,6 +37,8 @@ class Node : public Object {
   bool UiHidden() const { return ui_hidden_; }
   void SetUiHidden(bool hidden) { ui_hidden_ = hidden; }
   bool HiddenInTree() const;
+  // Whether it or anything above it is being destroyed: it is no longer drawn, touched or updated.
+  bool DyingInTree() const;
 
   Node* Parent() const { return parent_; }
   const std::vector<Node*>& Children() const { return children_; }
@@ -47,8 +47,8 @@ class Node : public Object {
   int SiblingIndex() const;
   void SetSiblingIndex(int index);
   bool IsUnder(const Node* ancestor) const;  // also itself
-  // Grows when anything at or below this node came, went, was switched or changed its place among the others.
-  // Whoever keeps a list of the tree compares it.
+  // Grows when a child at or below this node left or changed its place, and when a component there says that
+  // it came or went. Whoever keeps a list of the tree compares it.
   uint32_t TreeVersion() const { return tree_version_; }
   void TreeChanged();
 
@@ -115,7 +115,8 @@ class Node : public Object {
   // A copy in the present state, with references inside it turned to the copy. Wakes within the call if it
   // lands in an active place.
   Node& Clone(Node* parent = nullptr) const;
-  // Leaves its parent and all look-ups at once, ends at the end of the frame.
+  // Leaves its parent's children and all look-ups at once, ends at the end of the frame. Until then it still
+  // knows its parent, and so its place.
   void Destroy();
   void DestroyNow();
   bool Dying() const { return dying_; }

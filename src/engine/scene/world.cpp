@@ -10,13 +10,6 @@ World* current = nullptr;
 // A frame after a long pause catches up with one second of fixed steps, not with hours.
 constexpr int kMostFixedSteps = 50;
 
-bool InDyingTree(const Node& node) {
-  for (const Node* at = &node; at; at = at->Parent()) {
-    if (at->Dying()) return true;
-  }
-  return false;
-}
-
 }  // namespace
 
 World::World() {
@@ -31,7 +24,6 @@ World::~World() {
   dormant_.release()->DestroyNow();
   routines_.StopAll();
   DestroyWaiting();
-  graveyard_.clear();
   current = nullptr;
 }
 
@@ -66,7 +58,6 @@ void World::Frame(double real_seconds) {
   At(Phase::Draw)();
   routines_.TickEnd();
   DestroyWaiting();
-  graveyard_.clear();
 }
 
 void World::Post(std::function<void()> call) {
@@ -120,7 +111,7 @@ void World::Wake(Component& component) {
     Guarded("wake", [&] { component.OnWake(); });
   }
   if (component.running_ || !component.enabled_ || !component.node_->live_ || component.dying_ ||
-      InDyingTree(*component.node_)) {
+      component.node_->DyingInTree()) {
     return;
   }
   component.running_ = true;
@@ -145,7 +136,7 @@ void World::StartWaiting() {
   std::swap(to_start_, starting_);
   std::sort(starting_.begin(), starting_.end(), [](const auto& a, const auto& b) { return a.Id() < b.Id(); });
   for (const Ref<Component>& component : starting_) {
-    if (component && component->running_ && !component->dying_ && !InDyingTree(*component->node_))
+    if (component && component->running_ && !component->dying_ && !component->node_->DyingInTree())
       Start(*component);
   }
   starting_.clear();
@@ -156,7 +147,7 @@ void World::Start(Component& component) {
   if (!component.started_) {
     component.started_ = true;
     Guarded("start", [&] { component.OnStart(); });
-    if (!component.running_ || component.dying_ || InDyingTree(*component.node_)) return;
+    if (!component.running_ || component.dying_ || component.node_->DyingInTree()) return;
   }
   const ClassInfo::Traits& traits = component.class_->GetTraits();
   if (traits.updates) updates_[static_cast<int>(traits.group)].Add(component);
@@ -177,11 +168,14 @@ void World::DestroyWaiting() {
       FinishTree(*node);
     } else if (auto* component = dynamic_cast<Component*>(object)) {
       Sleep(*component);
+      component->StopRoutines();
       std::erase(component->node_->components_, component);
       Finish(*component);
     }
   }
   to_destroy_.clear();
+  // The last owner of a template or of other objects takes them along.
+  while (!graveyard_.empty()) const auto dead = std::exchange(graveyard_, {});
 }
 
 void World::Finish(Component& component) {

@@ -20,7 +20,7 @@ const ComponentClass<OpenURLOnClick> kOpenUrl("OpenURLOnClick");
 
 void UILabel::OnWake() {
   if (bold_default_) SetFontStyle(FontStyle::Bold);
-  origin_color_ = GetColor();
+  if (!is_gray_) origin_color_ = GetColor();
 }
 
 void UILabel::SetText(std::string_view text) {

@@ -221,6 +221,8 @@ void UIScrollView::Press(bool pressed) {
 
 void UIScrollView::LetGo() {
   pressed_ = false;
+  // The content may have got shorter under a finger that rested on it.
+  rolling_ |= restrictWithinPanel && Correction().Length() >= kRestDistance;
   if (std::exchange(dragging_, false)) onDragFinished();
 }
 

@@ -18,13 +18,6 @@ constexpr int kFirstQueue = 3000;
 constexpr int kQueueStep = 2;   // effects find room above and below each draw call
 constexpr int kMostRounds = 4;  // layouts that answer to sizes that answer to layouts
 
-bool IsGone(const Node& node) {
-  for (const Node* at = &node; at; at = at->Parent()) {
-    if (at->Dying()) return true;
-  }
-  return false;
-}
-
 // Whether every clipped panel around shows this place, too.
 bool Shows(const UIPanel& panel, Vec3 world_point) {
   for (const UIPanel* at = &panel; at; at = at->Outer().Get()) {
@@ -80,7 +73,7 @@ void UISystem::Follow() {
   };
   for (UIPanel* panel : panels_) {
     if (panel->outer_) continue;
-    const bool hidden = panel->node().HiddenInTree() || IsGone(panel->node());
+    const bool hidden = panel->node().HiddenInTree() || panel->node().DyingInTree();
     follow(follow, *panel, hidden ? 0 : 1);
   }
   const auto place = [](UIPanel* panel) {

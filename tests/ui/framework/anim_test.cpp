@@ -126,6 +126,25 @@ TEST_F(AnimTest, FadingOutSwitchesTheNodeOff) {
   EXPECT_EQ(widget.Alpha(), 0.5f);
 }
 
+class Restless : public Component {
+ public:
+  void OnEnable() override {
+    for (int i = 10; i < 100; ++i) UIAnimCenter::StartAnim(i, &node(), {2, 0}, CurveMethod::Pos_Linear, 1);
+  }
+};
+const ComponentClass<Restless> kRestless("Test/Restless");
+
+TEST_F(AnimTest, WhatAFadeSwitchesOnMayStartAnimationsItself) {
+  node.SetActive(false);
+  auto& widget = node.AddComponent<UIWidget>();
+  node.AddComponent<Restless>();
+  UIAnimCenter::StartAnim(1, &node, 0.25f, 0.75f, CurveMethod::Alpha_Linear, 0.25f);
+  EXPECT_TRUE(node.IsActive());
+  EXPECT_EQ(widget.Alpha(), 0.25f);
+  Frame();
+  EXPECT_EQ(widget.Alpha(), 0.5f);
+}
+
 TEST_F(AnimTest, ASequencePlaysInOrderAndTellsItsEnd) {
   node.SetActive(false);
   const auto add = [&](UIAnimType type, float delay, bool waits) -> UIAnimInfo& {
@@ -167,8 +186,8 @@ TEST(RollStep, TakesBigStepsFirstAndAlwaysArrives) {
   EXPECT_EQ(shown.size(), 23u);
   EXPECT_EQ(shown[1], 695);
   EXPECT_EQ(shown[13], 1471 - 8);
-  const std::pair<double, double> kCases[] = {
-      {0, 10.5}, {10.2, 10.7}, {5, -3.5}, {16777296, 16777300}, {0, 9e15}};
+  const std::pair<double, double> kCases[] = {{0, 10.5}, {10.2, 10.7}, {5, -3.5}, {16777296, 16777300},
+                                              {0, 9e15}, {0, 9.1e18}};
   for (const auto& [from, to] : kCases) {
     double at = from;
     for (int i = 0; i < 300 && at != to; ++i) at = RollStep(at, to);
@@ -187,6 +206,9 @@ TEST_F(AnimTest, ARollingNumberIsWrittenInPlainDigits) {
   Frames(2);
   EXPECT_EQ(label.Text(), "x123456790");
   EXPECT_FALSE(number.isPlaying());
+  number.SetNumValue(12.3f);
+  number.SetNumEnd();
+  EXPECT_EQ(label.Text(), "x12.3");
 }
 
 TEST_F(AnimTest, StepsBeginWhenThoseBeforeHadTheirTime) {
@@ -203,10 +225,18 @@ TEST_F(AnimTest, StepsBeginWhenThoseBeforeHadTheirTime) {
   EXPECT_EQ(ended.back(), "b");
   Frame(0.2);
   EXPECT_EQ(ended.back(), "c");
+  // A step may begin another sequence in the place of its own.
+  TweenArray::Begin(node, 1, {std::make_shared<TweenFunctionData>(&node, 1, [&, name = std::string(40, 'd')] {
+                      TweenArray::Begin(node, 1, {step("e", 1)});
+                      ended.push_back(name);
+                    })});
+  Frames(2);
+  EXPECT_THAT(ended, testing::Contains(std::string(40, 'd')));
+  EXPECT_EQ(std::exchange(ended, {}).back(), "e");
   TweenFunction::Begin(node, 0.3f, Note("dropped"));
   node.Destroy();
   Frames(20);
-  EXPECT_EQ(ended.size(), 4u);
+  EXPECT_THAT(ended, IsEmpty());
 }
 
 TEST(ParseSymbol, FindsTheExpressionsInAText) {

@@ -10,6 +10,7 @@
 #include "engine/ui/toggle.h"
 #include "support/log.h"
 #include "support/panels.h"
+#include "ui/framework/anim/number_effect.h"
 #include "ui/framework/panels/panel_class.h"
 
 namespace game {
@@ -33,7 +34,10 @@ const ComponentClass<Reward> kReward("Test/Reward", {{"OnTakeClick", &Reward::On
 class ShopPanel : public UIPanelCtrlBase {
  public:
   void OnOpen(const Args&) override { gold->SetText("1200"); }
-  void OnBuyAllClick() { called.push_back("buy all"); }
+  KXTask<> OnBuyAllClick() {
+    co_await WaitInScene(EndOfFrame());
+    called.push_back("buy all");
+  }
   void OnTabClick(int tab) { called.push_back(Join("tab ", tab)); }
 
   Field<UILabel> title{"title"};
@@ -43,6 +47,7 @@ class ShopPanel : public UIPanelCtrlBase {
   Field<UIToggle> onlyNew{"onlyNew"};
   Field<UIButton> buyAllBtn{"buyAllBtn"};
   Field<Node> empty{"empty"};
+  Field<NumberEffect> power{"power"};
   Field<Reward> reward{"reward"};
 };
 const PanelClass<ShopPanel> kShop("Test/ShopPanel", {{"OnBuyAllClick", &ShopPanel::OnBuyAllClick},
@@ -106,6 +111,7 @@ TEST_F(CompletionTest, APanelWithoutALayoutCanBeReadAndUsed) {
     TapOn("OnTabClick");
     EXPECT_THAT(called, ElementsAre("buy all", "tab 0"));
     EXPECT_TRUE(panel.reward->price);
+    EXPECT_TRUE(panel.power->node().GetComponent<UILabel>());
     TapOn("back");
     EXPECT_FALSE(scene.IsPanelOpen(id));
     Frames(10);
@@ -123,7 +129,7 @@ TEST_F(CompletionTest, OnlyWhatALayoutLacksIsAdded) {
   EXPECT_TRUE(panel.goods);
   EXPECT_THAT(log.Take(),
               ElementsAre("panel Test/ShopPanel: laid out by itself: icon goods onlyNew buyAllBtn empty "
-                          "reward OnTabClick"));
+                          "power reward OnTabClick"));
   scene.ClosePanel("Test/ShopPanel", true);
   EXPECT_THAT(door.released, ElementsAre("ShopPanel"));
 }

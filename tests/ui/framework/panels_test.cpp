@@ -8,6 +8,7 @@
 namespace game {
 namespace {
 
+using testing::Each;
 using testing::ElementsAre;
 using testing::HasSubstr;
 using testing::IsEmpty;
@@ -127,6 +128,12 @@ TEST_F(PanelsTest, LastStepsMayOpenPanels) {
   EXPECT_TRUE(Get("Test/Screen").isUIActive());
   EXPECT_THAT(scene.Stack().Entries(), SizeIs(3));
 
+  // Also one that was to close next.
+  Diary::on_close = [&](Diary&) { scene.OpenPanel("Test/PopUp"); };
+  scene.ClearPanel(false);
+  EXPECT_TRUE(Get("Test/PopUp").isUIActive());
+  EXPECT_THAT(scene.Stack().Entries(), SizeIs(1));
+
   Get("Test/PopUp").OpenWhenClose("Test/Screen2");
   scene.ReleasePanelMap();  // opens nothing
   EXPECT_THAT(scene.Stack().Entries(), IsEmpty());
@@ -140,6 +147,21 @@ TEST_F(PanelsTest, APanelMayCloseItselfWhileItOpens) {
   EXPECT_FALSE(Get("Test/PopUp").isUIActive());
   EXPECT_TRUE(Get("Test/PopUp").node().UiHidden());
   EXPECT_EQ(Dimmed(), "");
+  Diary::on_open = [&](Diary& panel) { scene.ClosePanel(panel.PanelID(), true); };
+  scene.OpenPanel("Test/PopUp");
+  EXPECT_EQ(scene.TryGetPanel("Test/PopUp"), nullptr);
+  EXPECT_THAT(log.Take(), Each(HasSubstr("Close panel too fast")));
+}
+
+TEST_F(PanelsTest, AScreenThatOpensMeanwhileCoversThePanel) {
+  Diary::on_open = [&](Diary& panel) {
+    if (panel.PanelID() == "Test/PopUp") scene.OpenPanel("Test/Screen");
+  };
+  scene.OpenPanel("Test/PopUp");
+  EXPECT_THAT(Take(), ElementsAre("PopUp open", "Screen open", "Screen resume"));
+  EXPECT_FALSE(Get("Test/PopUp").isUIActive());
+  scene.ClosePanel("Test/Screen");
+  EXPECT_TRUE(Get("Test/PopUp").isUIActive());
 }
 
 TEST_F(PanelsTest, AScreenThatFollowsTheEdgesFoldsUpAsAWhole) {
@@ -180,7 +202,7 @@ TEST_F(PanelsTest, ReopenedWhileItLeavesAPanelStandsAsBefore) {
 TEST_F(PanelsTest, LoadsAreSharedBlockTouchesAndAreDroppedWithTheScene) {
   door.slow = true;
   std::vector<std::string> opened;
-  scene.OnOpenPanel.Add(Callback<const std::string&>([&](const std::string& id) { opened.push_back(id); }));
+  context.OnOpenPanel.Add(Callback<const std::string&>([&](const std::string& id) { opened.push_back(id); }));
   const auto got = scene.GetPanel("Test/PopUp", false);
   scene.OpenPanel("Test/PopUp", {1});
   scene.OpenPanel("Test/PopUp", {2});  // somebody is opening it
@@ -239,10 +261,16 @@ TEST_F(PanelsTest, TheMoneyBarAndTheGuideFollowThePanels) {
 class Watcher : public UIPanelCtrlBase {
  public:
   void OnOpen(const Args&) override { Watch(EmDataType::PLAYERINFO, &Watcher::Redraw); }
-  void Redraw() { ++drawn; }
+  void Redraw() {
+    ++drawn;
+    if (on_redraw) on_redraw();
+  }
   int drawn = 0;
+  std::function<void()> on_redraw;
 };
+class Watcher2 : public Watcher {};
 const PanelClass<Watcher> kWatcher("Test/Watcher");
+const PanelClass<Watcher2> kWatcher2("Test/Watcher2");
 
 TEST_F(PanelsTest, WatchesItsDataWhileItIsOpen) {
   std::vector<EmDataType> asked;
@@ -264,6 +292,34 @@ TEST_F(PanelsTest, WatchesItsDataWhileItIsOpen) {
   Frames(3);
   EXPECT_EQ(panel.drawn, 3);
   EXPECT_THAT(asked, SizeIs(1));
+
+  // One redraw may close the panel whose turn is next.
+  panel.on_redraw = [&] { scene.ClosePanel("Test/Watcher2"); };
+  scene.OpenPanel("Test/Watcher");
+  scene.OpenPanel("Test/Watcher2");
+  Frame();
+  EXPECT_EQ(panel.drawn, 4);
+  EXPECT_EQ(dynamic_cast<Watcher&>(Get("Test/Watcher2")).drawn, 0);
+}
+
+class Scripted : public ILRPanelBase {
+ public:
+  Scripted() { IsOpenUpdate = true; }
+  void OnPanelUpdate() override { life.push_back(PanelID() + " update"); }
+};
+const PanelClass<Scripted> kScripted("Test/Scripted");
+
+TEST_F(PanelsTest, AScriptPanelIsUpdatedWhileItIsSeenAndLeavesByItsOwnButtons) {
+  scene.OpenPanel("Test/Scripted");
+  Frame();
+  EXPECT_THAT(Take(), ElementsAre("Test/Scripted update"));
+  Frames(20);
+  Tap({-600, 0});  // beside it
+  EXPECT_TRUE(scene.IsPanelOpen("Test/Scripted"));
+  scene.OpenPanel("Test/Screen");
+  Take();
+  Frame();
+  EXPECT_THAT(Take(), IsEmpty());
 }
 
 TEST_F(PanelsTest, AnOpenPanelAsksForNoMemory) {

@@ -1,6 +1,7 @@
 #include <gmock/gmock.h>
 
 #include "engine/scene/box_collider.h"
+#include "engine/ui/layout.h"
 #include "engine/ui/panel.h"
 #include "engine/ui/port.h"
 #include "engine/ui/scroll_view.h"
@@ -73,6 +74,37 @@ TEST_F(ButtonsTest, WearsTheCaptionOfItsStateAndTellsWhyItIsOff) {
   EXPECT_FALSE(caption.Gray());
   Tap({});
   EXPECT_EQ(clicks, 1);
+}
+
+TEST_F(ButtonsTest, SwitchedOffBeforeItsPageWasSeenItGetsItsColoursBack) {
+  Node& page = NewNode("page");
+  page.SetActive(false);
+  auto& sprite = Add<UISprite>("buy", &page);
+  auto& button = sprite.node().AddComponent<UIButton3>();
+  auto& caption = Add<UILabel>("caption", &button.node());
+  caption.SetColor(Color::Hex(0xFF0000));
+  button.BeDisabled();
+  page.SetActive(true);
+  EXPECT_TRUE(caption.Gray());
+  button.BeNormal();
+  EXPECT_EQ(caption.GetColor(), Color::Hex(0xFF0000));
+}
+
+TEST_F(ButtonsTest, ShrinksBackThoughItWasSwitchedOffUnderTheFinger) {
+  UIAnimCenter anims;
+  auto& button = Make<UIButton3>("buy");
+  button.BTN_PRESSED_SCALE = 1.2f;
+  const auto size = [&] {
+    for (int i = 0; i < 20; ++i) anims.Tick();
+    return button.node().Scale().x;
+  };
+  Down({});
+  Frame();
+  EXPECT_FLOAT_EQ(size(), 1.2f);
+  button.BeDisabled();
+  Up({});
+  Frame();
+  EXPECT_FLOAT_EQ(size(), 1);
 }
 
 TEST_F(ButtonsTest, AClickInsideAClickIsNotHeard) {
@@ -151,6 +183,16 @@ TEST_F(TabsTest, ShowsThePageOfTheSelectedTab) {
   EXPECT_EQ(bar->curSelect(), -1);
 }
 
+TEST_F(TabsTest, KeepsATabThatWasSelectedBeforeItsPageWasSeen) {
+  Node& page = NewNode("page");
+  page.SetActive(false);
+  auto& late = Add<UITabCtrl>("late", &page);
+  for (int i = 0; i < 3; ++i) Add<UIWidget>("tab", &late.node()).node().AddComponent<UITabCellCtrl>();
+  late.SelectTab(2);
+  page.SetActive(true);
+  EXPECT_EQ(late.curSelect(), 2);
+}
+
 TEST_F(TabsTest, ScrollsTheSelectedTabIntoSight) {
   Node& list = NewNode("list", nullptr, {0, 400});
   list.AddComponent<UIPanel>().clipSize = Vec2{100, 150};
@@ -171,6 +213,34 @@ TEST_F(TabsTest, ScrollsTheSelectedTabIntoSight) {
   }
   EXPECT_NEAR(list.Position().y, 400 + 200, 1);
   EXPECT_NEAR(mark.Position().y, -250, 1);
+}
+
+TEST_F(TabsTest, ItsMarkFindsATabThatMovesWhenAListCloses) {
+  Node& list = NewNode("list");
+  list.AddComponent<UITable>().columns = 1;
+  Node& mark = NewNode("mark");
+  std::vector<Ref<Node>> tabs;
+  for (int i = 0; i < 3; ++i) {
+    auto& tab = Add<UIWidget>("tab", &list);
+    tab.SetSize({90, 50});
+    auto& cell = tab.node().AddComponent<UIAnimTabCellCtrl>();
+    auto& below = Add<UIWidget>("below", &tab.node(), {0, -75});
+    below.SetSize({90, 100});
+    cell.table = &below.node();
+    tabs.push_back(&tab.node());
+  }
+  UIAnimCenter anims;
+  auto& bar = list.AddComponent<UIAnimTabCtrl>();
+  bar.tabSelectBg = &mark;
+  Frame();
+  EXPECT_EQ(mark.WorldPosition(), tabs[0]->WorldPosition());
+  bar.SelectTab(2);
+  for (int i = 0; i < 20; ++i) {
+    anims.Tick();
+    Frame();
+  }
+  EXPECT_NEAR(root.node().FromWorld(tabs[2]->WorldPosition()).y, -125, 0.1);
+  EXPECT_NEAR(mark.Position().y, -125, 0.1);
 }
 
 TEST_F(TabsTest, AsksTheScreenFirstOrTakesNoTouches) {

@@ -158,6 +158,11 @@ TEST_F(PicturesTest, LoadsNowAndShowsLater) {
   picture.SetPreLoadTextureInfo();
   while (!door.waiting.empty()) door.Arrive("sky");
   EXPECT_EQ(picture.uiTexture().MainTexture(), &sky);
+  // What was asked for before is no longer wanted, and never shows the part meant for the next one.
+  picture.SetTexture(3);
+  picture.LoadTexture(2);
+  door.Arrive("sea");
+  EXPECT_EQ(picture.uiTexture().MainTexture(), &sky);
   picture.ReleaseTexture();
   EXPECT_FALSE(picture.uiTexture().MainTexture());
 }

@@ -4,8 +4,10 @@
 
 #include <numeric>
 
+#include "engine/ui/drag_drop.h"
 #include "engine/ui/label.h"
 #include "engine/ui/panel.h"
+#include "engine/ui/toggle.h"
 #include "support/allocations.h"
 #include "support/interface.h"
 #include "support/log.h"
@@ -203,6 +205,65 @@ TEST_F(SuperGridTest, TellsWhoeverAsksOfTaps) {
   EXPECT_THAT(tapped, ElementsAre(1));
 }
 
+TEST_F(SuperGridTest, MayBeFilledAnewByATap) {
+  std::vector<int> tapped;
+  std::function<void(int)> fill = [&](int count) {
+    Fill(count);
+    const std::vector<int> mine = {count, count, count};
+    grid->SetItemCallbackAction({&*grid, [&, mine](UISuperGridItemCtrl& it) {
+                                   fill(it.nDataIndex);
+                                   tapped.insert(tapped.end(), mine.begin(), mine.end());
+                                 }});
+  };
+  fill(100);
+  Tap({-100, 50});
+  EXPECT_EQ(Shown().size(), 2u);
+  EXPECT_THAT(tapped, ElementsAre(100, 100, 100));
+}
+
+TEST_F(SuperGridTest, ScrollsUnderAFingerOnWhateverIsInACell) {
+  auto& box = Add<UIWidget>("toggle", &cell->node());
+  box.SetSize({100, 100});
+  box.node().AddComponent<UIToggle>();
+  Fill(100);
+  Down({-100, 0});
+  Frame();
+  Move({-100, 100});
+  Frame();
+  Up({-100, 100});
+  EXPECT_GT(grid->GetCurrentOffset(), 50);
+}
+
+TEST_F(SuperGridTest, ADraggedCellComesBackToItsItem) {
+  cell->node().AddComponent<UIDragDropItem>().restriction = DragStart::Horizontal;
+  Add<UIDragDropRoot>("table");
+  Fill(100);
+  Down({-100, 0});
+  Frame();
+  Move({100, 0});
+  Frame();
+  const auto dragged = grid->itemObjList()[2];
+  EXPECT_ABOUT(OnRoot(*dragged).x, 100);
+  Fill(100);  // news from the server
+  EXPECT_ABOUT(OnRoot(*dragged).x, 100);
+  Scroll(1000);
+  Up({100, 0});
+  Frames(2);
+  EXPECT_ABOUT(OnRoot(*dragged).x, -100);
+  EXPECT_ABOUT(Below(dragged->nDataIndex), 100 * dragged->nDataIndex - 1000);
+}
+
+TEST_F(SuperGridTest, AShorterListStaysInSightThoughAFingerRestsOnIt) {
+  Fill(100);
+  Scroll(5000);
+  Down({-100, 0});
+  Frame();
+  Fill(10);
+  Up({-100, 0});
+  Frames(60);
+  EXPECT_ABOUT(grid->GetCurrentOffset(), 1000 - 600);
+}
+
 TEST_F(SuperGridTest, HoldsRecordsRowsAndNothing) {
   const auto mails = MakeShared<List<Shared<Mail>>>();
   mails->push_back(MakeShared<Mail>("Hello"));
@@ -210,6 +271,11 @@ TEST_F(SuperGridTest, HoldsRecordsRowsAndNothing) {
   EXPECT_EQ(grid->itemObjList()[0]->Data<Mail>()->title, "Hello");
   EXPECT_THROW(grid->itemObjList()[0]->Data<int>(), GameError);
   EXPECT_FALSE(grid->GetBaseData<Mail>(7));
+  EXPECT_FALSE(grid->GetBaseData<Mail>(-1));
+  grid->SetInfoList(std::vector(3, mails->front()), cell);
+  grid->SetInfoList(mails, cell);
+  EXPECT_FALSE(grid->GetBaseData<Mail>(1));  // what came after it in the longer list
+  EXPECT_EQ(grid->itemInfoList().size(), 1u);
 
   static const Mail row("of a table");
   grid->SetInfoList(std::vector<const std::string*>{&row.title}, cell);
@@ -241,6 +307,14 @@ TEST_F(SuperGridTest, FollowsTheSizeOfItsView) {
   panel->clipSize = Vec2{300, 1200};
   Frame();
   EXPECT_EQ(Shown().size(), 14u);
+
+  // A list that was put away doesn't come back with another size.
+  grid->ClearObjList(false);
+  panel->clipSize = Vec2{300, 600};
+  Frame();
+  EXPECT_FALSE(grid->itemObjList().front()->node().IsActive());
+  Fill(100);
+  EXPECT_EQ(Shown().size(), 8u);
   auto& loose = Add<UISuperGrid>("without a view");
   loose.SetInfoList(std::vector<int>(50), cell);
   EXPECT_EQ(loose.itemObjList().size(), 50u);

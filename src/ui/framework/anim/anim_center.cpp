@@ -31,8 +31,8 @@ void UIAnimCenter::AnimValues::ApplyStart() {
   if (ChannelOf(method) != Channel::Alpha) return;
   widget = trans->GetComponent<UIWidget>();
   if (widget) {
-    trans->SetActive(true);
     widget->SetAlpha(alphaFrom);
+    trans->SetActive(true);  // last: what wakes may start animations, which moves this one
   } else {
     widget = &trans->AddComponent<UIWidget>();
   }

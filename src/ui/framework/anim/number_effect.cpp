@@ -4,6 +4,7 @@
 #include <cmath>
 
 #include "engine/scene/component_class.h"
+#include "ui/framework/layout/completion.h"
 
 namespace game {
 namespace {
@@ -14,6 +15,7 @@ constexpr std::pair<double, double> kSteps[] = {
 }  // namespace
 
 static const ComponentClass<NumberEffect> kClass("NumberEffect");
+static const FieldPiece kPiece(ClassOf<NumberEffect>(), ClassOf<UILabel>());
 
 double RollStep(double shown, double target) {
   const double distance = std::abs(target - shown);
@@ -27,8 +29,9 @@ double RollStep(double shown, double target) {
       break;
     }
   }
-  shown += shown < target ? step : -step;
-  return std::floor(shown) == std::floor(target) ? target : shown;
+  const double next = shown + (shown < target ? step : -step);
+  // Among the largest numbers a last step may be too small to count.
+  return std::floor(next) == std::floor(target) || next == shown ? target : next;
 }
 
 void NumberEffect::SetNumValue(double value) {
@@ -56,9 +59,15 @@ void NumberEffect::OnUpdate() {
 void NumberEffect::Write() {
   const auto label = node().GetComponent<UILabel>();
   if (!label) return;
+  // Values with a fraction come as floats, and read as those: 12.3, not 12.300000190734863.
+  constexpr double kExactInFloats = 1 << 24;
   char digits[400];
-  const auto end = std::to_chars(digits, digits + sizeof(digits), curNumValue_, std::chars_format::fixed).ptr;
-  label->SetText(padLeftStr + std::string(digits, end) + lastStr);
+  const auto write = [&](auto number) {
+    return std::to_chars(digits, digits + sizeof(digits), number, std::chars_format::fixed).ptr;
+  };
+  const bool is_small = std::abs(curNumValue_) < kExactInFloats;
+  const char* end = is_small ? write(static_cast<float>(curNumValue_)) : write(curNumValue_);
+  label->SetText(padLeftStr + std::string(static_cast<const char*>(digits), end) + lastStr);
 }
 
 }  // namespace game

@@ -39,7 +39,8 @@ void TweenArray::Sample(float factor, bool /*finished*/) {
 
 void TweenArray::Start(size_t index) {
   started_ = index + 1;
-  Guarded("tween step", [&] { steps_[index]->Begin(); });
+  const auto step = steps_[index];  // may begin another sequence here
+  Guarded("tween step", [&] { step->Begin(); });
 }
 
 }  // namespace game

@@ -3,6 +3,7 @@
 #include "engine/scene/box_collider.h"
 #include "engine/scene/world.h"
 #include "engine/ui/scroll_view.h"
+#include "shell/asset_door.h"
 #include "ui/framework/layout/completion.h"
 #include "ui/framework/layout/paper.h"
 #include "ui/framework/panels/panel_class.h"
@@ -22,6 +23,17 @@ void FillScreen(UIWidget& widget) {
   widget.left = widget.bottom = At(0);
   widget.right = widget.top = At(1);
 }
+
+// What full screens stand before. Its picture is an asset by itself.
+class PaperWall : public UI2DSprite {
+ public:
+  void OnWake() override { picture_.Ask("scenes/wall_plum", {this, &PaperWall::Show}); }
+
+ private:
+  void Show(const Ref<Asset>& picture) { SetSprite2D(picture.As<Atlas>()); }
+  AssetUse picture_{ClassOf<Atlas>()};
+};
+const ComponentClass<PaperWall> kWall("PaperWall");
 
 void CallOnClick(UIButton& button, UIPanelCtrlBase& controller, const char* method) {
   button.onClick.Add(MakeShared<EventDelegate>(Action{&controller, method, {}}));
@@ -71,10 +83,9 @@ UIWidget& AddCard(UIPanelCtrlBase& controller, const Missing& missing, Node& par
 // The wall, the way back, the title, what there is to read at the left and what there is to do at the right.
 Missing AddScreen(UIPanelCtrlBase& controller, const std::string& title) {
   Node& root = controller.node();
-  auto& wall = paper::Sheet(root, "wall", "scenes/wall_plum", {0, 0, kWidth, kHeight});
-  wall.SetType(SpriteType::Tiled);
-  FillScreen(wall);
-  wall.node().AddComponent<BoxCollider>();  // what lies below takes no touches
+  Node& wall = root.world().NewNode("wall", &root);
+  FillScreen(wall.AddComponent<PaperWall>());
+  wall.AddComponent<BoxCollider>();  // what lies below takes no touches
 
   Node& stage = paper::Box(root, "stage", {-kWidth / 2, -kHeight / 2, kWidth, kHeight});
   controller.closeAnim = &stage;

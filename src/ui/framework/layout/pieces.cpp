@@ -43,7 +43,8 @@ Component& MakeLabel(const FieldPiece::Row& row) {
   auto& label = dynamic_cast<UILabel&>(MakeWidget(row));
   label.node().SetPosition({row.width - kMargin, -row.height / 2});
   label.SetPivot(Pivot::Right);
-  label.SetSize({row.width * 0.55f - kMargin, row.height});
+  constexpr float kAir = 4;  // above and below two lines
+  label.SetSize({row.width * 0.55f - kMargin, row.height - 2 * kAir});
   paper::Set(label, paper::Type::Strong, 20, paper::kText);
   return label;
 }

@@ -83,7 +83,7 @@ void UIBlackPanel::ShowStill() {
 
 void UIBlackPanel::OnClick() {
   const auto panel = target_ ? target_->node().GetComponent<UIPanelCtrlBase>() : Ref<UIPanelCtrlBase>();
-  if (panel && panel->isUIActive()) panel->CloseClick();
+  if (panel && panel->isUIActive() && !panel->IsScript()) panel->CloseClick();
 }
 
 UIBlackPanel* PanelOverlays::Sheet() {

@@ -12,7 +12,7 @@ class UIPanelCtrlBase;
 class UiContext;
 
 // The dark sheet directly beneath a panel, over a blurred still of what was there. A tap on it closes that
-// panel.
+// panel; one written as a script says itself how it is left.
 class UIBlackPanel : public Component, public PointerTarget {
  public:
   // Beneath this panel, or none: beneath nothing, and a tap does nothing. Screens that show it themselves,

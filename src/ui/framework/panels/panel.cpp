@@ -29,15 +29,18 @@ void UIPanelCtrlBase::OpenPanelFromManager(const Args& args) {
   panel()->SetDepth(nLayer * kDepthPerLayer);
   panel()->BringToFront();
   Mover().Stop();
+  if (panelAnimation) UTAController::Current().RegisterDirector(*panelAnimation);
   node().Broadcast("OnLocalize");
   node().Broadcast("OnPanelOpen");
   Guarded(panelID_, [&] { OnOpen(args); });
-  // The screen may have found that there is nothing to show.
-  if (!uimgr().IsPanelOpen(panelID_)) return;
-  ShowPanelFromManager();
-  Mover().Come(motion, Body(), !isFullscreen);
-  if (panelAnimation) UTAController::Current().RegisterDirector(*panelAnimation);
-  PlayTimelineAnim();
+  // The screen may have found that there is nothing to show, or opened another one that covers it.
+  const PanelStack::Entry* place = uimgr_ ? uimgr().Stack().Find(panelID_) : nullptr;
+  if (!place) return;
+  if (place->shown) {
+    ShowPanelFromManager();
+    Mover().Come(motion, Body(), !isFullscreen);
+    PlayTimelineAnim();
+  }
   if (functionID > 0) UiContext::Current().ports.FunctionOpened(functionID);
 }
 

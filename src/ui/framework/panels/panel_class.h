@@ -7,6 +7,7 @@
 #include <vector>
 
 #include "engine/scene/component_class.h"
+#include "ui/framework/panels/panel.h"
 
 namespace game {
 

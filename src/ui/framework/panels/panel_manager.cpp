@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "engine/draw/camera.h"
 #include "panels.h"
 #include "shell/asset_door.h"
 #include "ui/framework/layout/build_panel.h"
@@ -33,6 +34,10 @@ bool IsKnown(std::string_view id) {
 
 void UIPanelManager::SetUIRoot(Node& root) { uiRoot_ = &root; }
 
+Ref<Camera> UIPanelManager::GetUICamera() const {
+  return uiRoot_ ? Camera::ByLayer(uiRoot_->Layer()) : Ref<Camera>();
+}
+
 KXTask<Ref<UIPanelCtrlBase>> UIPanelManager::OpenPanelAwait(std::string id, Args args) {
   const std::string name = PanelNameParser(id).panelName;
   if (!IsKnown(name)) {
@@ -46,7 +51,7 @@ KXTask<Ref<UIPanelCtrlBase>> UIPanelManager::OpenPanelAwait(std::string id, Args
   record->opening = false;
   if (!panel || !Holds(record)) co_return Ref<UIPanelCtrlBase>();
   Push(*panel, args);
-  context_.ports.PanelOpened(name);
+  if (!panel->IsScript()) context_.ports.PanelOpened(name);
   co_return panel;
 }
 
@@ -114,13 +119,14 @@ void UIPanelManager::Push(UIPanelCtrlBase& panel, const Args& args) {
   }
   panel.OpenPanelFromManager(args);
   context_.overlays.Refresh();
-  OnOpenPanel(id);
+  context_.OnOpenPanel(id);
 }
 
 void UIPanelManager::ClosePanel(std::string_view id, bool destroy) {
   const std::string name(id);
   if (!panelMap_.Has(name)) return;
-  context_.ports.PanelClosed(name);
+  const auto panel = TryGetPanel(name);
+  if (!panel || !panel->IsScript()) context_.ports.PanelClosed(name);
   for (const ToldClosing& told : kToldClosings) {
     if (told.id == name && IsPanelOpen(name)) context_.data.ReceiveData(told.type, {told.name});
   }
@@ -134,7 +140,7 @@ void UIPanelManager::ClosePanel(std::string_view id, bool destroy) {
 void UIPanelManager::Close(const PanelStack::Ids& ids, bool destroy) {
   for (const std::string& id : ids) {
     const auto* found = panelMap_.Find(id);
-    if (!found) continue;
+    if (!found || IsPanelOpen(id)) continue;  // one that closed before has opened it again
     const Shared<PanelCtrlData> record = *found;
     if (record->PanelCtrl) record->PanelCtrl->ClosePanelFromManager(destroy);
     if ((destroy || !record->PanelCtrl) && Holds(record)) {
@@ -207,7 +213,10 @@ void UIPanelManager::UpdateStackPanelList() {
   for (size_t i = 0; i < stack_.Entries().size(); ++i) {
     const PanelStack::Entry& entry = stack_.Entries()[i];
     if (!entry.script || !entry.shown) continue;
-    if (const auto panel = TryGetPanel(entry.id)) Guarded(entry.id, [&] { panel->UpdateFromManager(); });
+    // The update may close the panel, and with it the entry.
+    if (const auto panel = TryGetPanel(entry.id)) {
+      Guarded(panel->PanelID(), [&] { panel->UpdateFromManager(); });
+    }
   }
 }
 

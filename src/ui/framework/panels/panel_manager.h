@@ -11,6 +11,7 @@
 
 namespace game {
 
+class Camera;
 class UiContext;
 
 // Owns the panels below one root: loads them by id, opens, covers, closes and releases them. Panels written
@@ -21,6 +22,7 @@ class UIPanelManager : public Object {
 
   void SetUIRoot(Node& root);
   Ref<Node> UiRoot() const { return uiRoot_; }
+  Ref<Camera> GetUICamera() const;  // which sees the panels
 
   // The id may carry arguments ("City/ArenaPanel|2"), which don't reach the panel; `args` do. One that names
   // no panel is refused with a line in the log.
@@ -52,9 +54,6 @@ class UIPanelManager : public Object {
   const PanelStack& Stack() const { return stack_; }
 
   void UpdateStackPanelList();  // script panels have their update from here
-
-  // Told with the id after every opening.
-  Signal<const std::string&> OnOpenPanel;
 
  private:
   // What is known of one panel. Until it is loaded there is no controller.

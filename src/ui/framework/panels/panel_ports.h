@@ -37,7 +37,7 @@ class PanelPorts {
   virtual bool HasChangeScenePanel() { return false; }  // a panel waits for the next scene
   virtual bool IsOpenUTA() { return true; }             // the player's switch for screen animations
 
-  // For the publisher and the operation log.
+  // For the publisher and the operation log, which keep no account of script panels.
   virtual void PanelOpened(std::string_view /*id*/) {}
   virtual void PanelClosed(std::string_view /*id*/) {}
 };

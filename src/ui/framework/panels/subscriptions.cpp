@@ -8,10 +8,18 @@ void Redraws::Mark(const Callback<>& redraw) {
   if (std::ranges::find(marked_, redraw) == marked_.end()) marked_.push_back(redraw);
 }
 
+void Redraws::Forget(const Callback<>& redraw) {
+  std::erase(marked_, redraw);
+  std::ranges::replace(running_, redraw, Callback<>());
+}
+
 void Redraws::Run() {
-  // What is marked meanwhile waits for the next frame.
+  // What is marked meanwhile waits for the next frame; a redraw may close the panel of a later one.
   running_.swap(marked_);
-  for (const Callback<>& redraw : running_) Guarded("redraw", [&] { redraw(); });
+  for (Callback<>& next : running_) {
+    const Callback<> redraw = std::exchange(next, {});
+    Guarded("redraw", [&] { redraw(); });
+  }
   running_.clear();
 }
 

@@ -11,7 +11,7 @@ namespace game {
 class Redraws : public Singular<Redraws> {
  public:
   void Mark(const Callback<>& redraw);
-  void Forget(const Callback<>& redraw) { std::erase(marked_, redraw); }
+  void Forget(const Callback<>& redraw);
   void Run();  // once a frame, after the updates
 
  private:

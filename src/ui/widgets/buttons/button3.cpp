@@ -46,7 +46,7 @@ void UIButton3::AddLongPressCallBack(Callback<> action) {
 
 void UIButton3::OnPress(bool pressed) {
   UIButton::OnPress(pressed);
-  if (BTN_PRESSED_SCALE == 1 || !Enabled()) return;
+  if (BTN_PRESSED_SCALE == 1 || (pressed && !Enabled())) return;
   const float scale = pressed ? BTN_PRESSED_SCALE : 1.0f;
   UIAnimCenter::StartAnim(Id(), &node(), Vec3(scale, scale, scale),
                           pressed ? CurveMethod::Scale_EastOut : CurveMethod::Scale_Appear,

@@ -26,6 +26,11 @@ void Show(const Ref<Node>& node, bool shown) {
   if (node) node->SetActive(shown);
 }
 
+// At once, since marks and lists go to where the tabs are then.
+void Arrange(const Node* tabs) {
+  if (const auto layout = tabs ? tabs->GetComponent<UILayout>() : nullptr) layout->Reposition();
+}
+
 // Index cards that stand behind the page's upper edge.
 Component& MakeTabs(const FieldPiece::Row& row) {
   constexpr int kTabs = 4;
@@ -74,7 +79,8 @@ void UITabCellCtrl::OnClick() {
   bar->OnCellClicked(index);
 }
 
-void UITabCtrl::OnWake() {
+void UITabCtrl::FindCells() {
+  if (std::exchange(found_, true)) return;
   if (cellList.empty()) {
     for (UITabCellCtrl* cell : node().GetComponentsInChildren<UITabCellCtrl>(Inactive::Include)) {
       cellList.push_back(cell);
@@ -85,7 +91,11 @@ void UITabCtrl::OnWake() {
     MakeTouchable(cell->node());
   }
   CancleAllCheck();
-  if (!InitSelected || cellList.empty()) return;
+}
+
+void UITabCtrl::OnWake() {
+  FindCells();
+  if (!InitSelected || cellList.empty() || curSelect_ >= 0) return;
   curSelect_ = 0;
   cellList.front()->Select(true);
 }
@@ -99,6 +109,7 @@ void UITabCtrl::CancleAllCheck() {
 }
 
 void UITabCtrl::SelectTab(int index) {
+  FindCells();
   if (!HasCell(index)) return;
   if (HasCell(curSelect_)) cellList[curSelect_]->Select(false);
   curSelect_ = index;
@@ -121,6 +132,14 @@ int UITabCtrl::GetCellStringIndex(int index) const {
   return HasCell(index) ? static_cast<int>(EmTabIndices(cellList[index]->cellIndex)) : 0;
 }
 
+std::string UITabCtrl::GetCellName(int index) const {
+  return HasCell(index) ? cellList[index]->node().Name() : "";
+}
+
+void UITabCtrl::SetCellName(int index, std::string_view name) {
+  if (HasCell(index)) cellList[index]->node().SetName(name);
+}
+
 void UITabCtrl::EnableTabCtrl(int index, bool enable) {
   if (HasCell(index)) cellList[index]->SetGray(!enable);
 }
@@ -129,9 +148,8 @@ void UIAnimTabCellCtrl::Select(bool selected) {
   UITabCellCtrl::Select(selected);
   if (table) {
     table->SetActive(selected);
-    for (const Node* at : {table.Get(), node().Parent()}) {
-      if (const auto layout = at ? at->GetComponent<UILayout>() : nullptr) layout->RepositionLater();
-    }
+    Arrange(table.Get());
+    Arrange(node().Parent());
   }
   if (selected && bar && bar->Running()) {
     UIAnimCenter::StartAnim(bar->Id(), &node(), Vec3(1, 1, 1), Vec3(1, 1, 1), CurveMethod::Scale_Jump,
@@ -139,11 +157,21 @@ void UIAnimTabCellCtrl::Select(bool selected) {
   }
 }
 
+Vec3 UIAnimTabCtrl::MarkPlace(int index) const {
+  return tabSelectBg->Parent()->FromWorld(cellList[index]->node().WorldPosition());
+}
+
+void UIAnimTabCtrl::OnStart() {
+  if (!tabSelectBg || !HasCell(curSelect())) return;
+  Arrange(cellList[curSelect()]->node().Parent());
+  tabSelectBg->SetPosition(MarkPlace(curSelect()));
+}
+
 void UIAnimTabCtrl::ShowSelection(int index) {
+  if (!Running()) return;
   Node& cell = cellList[index]->node();
-  if (tabSelectBg && tabSelectBg->Parent()) {
-    const Vec3 target = tabSelectBg->Parent()->FromWorld(cell.WorldPosition());
-    UIAnimCenter::StartAnim(Id(), tabSelectBg, target, CurveMethod::Pos_EaseOut, TAB_ANIM_DURATION);
+  if (tabSelectBg) {
+    UIAnimCenter::StartAnim(Id(), tabSelectBg, MarkPlace(index), CurveMethod::Pos_EaseOut, TAB_ANIM_DURATION);
   }
   const auto view = node().GetComponent<UIScrollView>();
   const auto box = view ? BoundsOf(cell, node()) : std::nullopt;

@@ -22,6 +22,7 @@ class UITabCellCtrl : public Component, public PointerTarget {
   virtual void Select(bool selected);
   // Grey, but still to be pressed.
   void SetGray(bool gray);
+  void SetIconGray(bool lit) { SetGray(!lit); }  // true gives it its colours, whatever the name says
   // Grey and without touches, or neither.
   void Enable(bool enable);
 
@@ -49,12 +50,16 @@ class UITabCtrl : public Component {
   Callback<int> OnTabSelected;
   Callback<int> CheckTabCanSelected;
 
-  // Tells again when the tab is selected already. An index beside the list changes nothing.
+  // Tells again when the tab is selected already. An index beside the list changes nothing. What is selected
+  // before the bar is first seen stays so.
   void SelectTab(int index);
   void ReSelect() { SelectTab(curSelect_); }
   void CancleAllCheck();
   int curSelect() const { return curSelect_; }  // -1 for none
   int GetCellStringIndex(int index) const;
+  // The name of a tab's node, empty for none.
+  std::string GetCellName(int index) const;
+  void SetCellName(int index, std::string_view name);
   void EnableTabCtrl(int index, bool enable);
 
   void OnCellClicked(int index);
@@ -65,7 +70,10 @@ class UITabCtrl : public Component {
   bool HasCell(int index) const { return index >= 0 && static_cast<size_t>(index) < cellList.size(); }
 
  private:
+  void FindCells();
+
   int curSelect_ = -1;
+  bool found_ = false;
 };
 
 // A tab that jumps when it is selected, and may open a list of its own.
@@ -82,9 +90,13 @@ class UIAnimTabCtrl : public UITabCtrl {
   Field<Node> tabSelectBg{"tabSelectBg"};
 
   void SetCallBack(Callback<int> callBack) { OnTabSelected = std::move(callBack); }
+  void OnStart() override;
 
  protected:
   void ShowSelection(int index) override;
+
+ private:
+  Vec3 MarkPlace(int index) const;
 };
 
 }  // namespace game

@@ -8,11 +8,11 @@ namespace game {
 class UISuperGridForBattlePass : public UISuperGrid {
  public:
   Field<Node> tarPos{"tarPos"};
+  void SpringbackItem(int index, bool effectOn) override;
 
  protected:
   Vec3 RestPoint() const override { return tarPos ? tarPos->WorldPosition() : UISuperGrid::RestPoint(); }
   Signal<>& DragEnd(UIScrollView& view) const override { return view.onStoppedMoving; }
-  void SpringbackItem(int index, bool effectOn) override;
 };
 
 }  // namespace game

@@ -5,7 +5,6 @@
 
 #include "engine/scene/box_collider.h"
 #include "engine/scene/world.h"
-#include "engine/ui/button.h"
 #include "engine/ui/panel.h"
 #include "shell/data_hub.h"
 #include "ui/framework/layout/completion.h"
@@ -56,12 +55,9 @@ void UISuperGrid::OnDisable() {
 
 bool UISuperGrid::BeginList(const std::type_info& type, size_t count) {
   const bool other = !infoType_ || *infoType_ != type;
-  if (other) {
-    for (const auto& cell : itemObjList_) cell->info = nullptr;
-    itemInfoList_.clear();
-    infoType_ = &type;
-  }
-  if (itemInfoList_.size() < count) itemInfoList_.resize(count);
+  infoType_ = &type;
+  for (const auto& cell : itemObjList_) cell->info = nullptr;
+  itemInfoList_.resize(count);
   window_.items = static_cast<int>(count);
   for (int i = 0; i < window_.items; ++i) {
     itemInfoList_[i].bSelectedState = false;
@@ -73,6 +69,7 @@ bool UISuperGrid::BeginList(const std::type_info& type, size_t count) {
 void UISuperGrid::ShowList(Node& sample, GridUpdate how) {
   if (sample_ != &sample) ClearObjList();
   sample_ = &sample;
+  cleared_ = false;
   varyHeight_ = how.varyH;
   Measure(sample);
   SetItemCount(sample, varyHeight_ ? window_.items : window_.Cells());
@@ -107,9 +104,12 @@ float UISuperGrid::ViewLength() const {
   return isHorizontally ? seen.x : seen.y;
 }
 
-// The view may have another size now, such as after one of the window.
 void UISuperGrid::OnLateUpdate() {
-  if (sample_ && !varyHeight_ && ViewLength() != window_.view) ShowList(*sample_, {});
+  if (std::exchange(cells_away_, false)) {
+    for (const auto& cell : itemObjList_) Place(*cell);
+  }
+  // The view may have another size now, such as after one of the window.
+  if (sample_ && !cleared_ && !varyHeight_ && ViewLength() != window_.view) ShowList(*sample_, {});
 }
 
 void UISuperGrid::SetItemCount(Node& sample, size_t count) {
@@ -131,12 +131,14 @@ void UISuperGrid::CreateItem(Node& sample) {
   auto widget = item.GetComponent<UIWidget>();
   if (!widget) widget = &item.AddComponent<UIWidget>();
   widget->SetMeasured(false);
-  // The list also follows a finger that lies on a cell or its buttons.
+  // The list also follows a finger that lies on a cell or on what there is to press in it.
   const auto scrolls = [](Node& touched) {
     if (!touched.GetComponent<UIDragScrollView>()) touched.AddComponent<UIDragScrollView>();
   };
   scrolls(item);
-  for (UIButton* button : item.GetComponentsInChildren<UIButton>(Inactive::Include)) scrolls(button->node());
+  for (Component* part : item.GetComponentsInChildren<Component>(Inactive::Include)) {
+    if (dynamic_cast<PointerTarget*>(part) && !dynamic_cast<UISlider*>(part)) scrolls(part->node());
+  }
   cell->rootGrid = this;
   cell->handlers = handlers_;
   itemObjList_.push_back(cell);
@@ -159,7 +161,16 @@ void UISuperGrid::SetData(size_t objIndex) {
     collider->size = Vec3(own, collider->size.z);
     collider->center = Vec3((Vec2{0.5f, 0.5f} - pivot) * own);
   }
-  cell.node().SetPosition(info.mPosition);
+  Place(cell);
+}
+
+// A cell that somebody drags about comes back to where its item is then.
+void UISuperGrid::Place(UISuperGridItemCtrl& cell) {
+  if (cell.node().Parent() == &node()) {
+    cell.node().SetPosition(cell.info->mPosition);
+  } else {
+    cells_away_ = true;
+  }
 }
 
 void UISuperGrid::ShowFrom(int first) {
@@ -191,7 +202,7 @@ void UISuperGrid::Reposition(bool resetPos) {
         isHorizontally ? Vec3(along, lineGap * line - across) : Vec3(across + lineGap * line, -along);
     if (varyHeight_) length += isHorizontally ? itemObjList_[i]->cellWidth : itemObjList_[i]->cellHeight;
   }
-  for (const auto& cell : itemObjList_) cell->node().SetPosition(cell->info->mPosition);
+  for (const auto& cell : itemObjList_) Place(*cell);
 
   const int lines = (count + perLine - 1) / perLine;
   if (!varyHeight_) length = window_.pitch * static_cast<float>(lines);
@@ -305,6 +316,7 @@ Ref<UISuperGridItemCtrl> UISuperGrid::GetItemObjectByDataIndex(int index) const 
 void UISuperGrid::ClearObjList(bool isDestroy) {
   for (const auto& cell : itemObjList_) isDestroy ? cell->node().Destroy() : cell->node().SetActive(false);
   if (isDestroy) itemObjList_.clear();
+  cleared_ = true;
   if (cor_) cor_->Stop();
   ClearMoveingCallback();
 }

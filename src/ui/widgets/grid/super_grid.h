@@ -29,7 +29,7 @@ struct GridUpdate {
 };
 
 struct GridSelection {
-  bool bcenter = false;    // scrolls the item to the middle, else only into sight
+  bool bcenter = false;    // scrolls the item close to the beginning of the view, else only into sight
   bool reposition = true;  // scrolls at all
   bool beSelect = true;    // off: takes the mark from it
   float inTime = 0;        // seconds
@@ -84,7 +84,7 @@ class UISuperGrid : public Component {
     SetInfoList<T>(infoList ? *infoList : std::vector<T>(), cell, how);
   }
   int itemInfoCount() const { return window_.items; }
-  std::deque<UISuperGridItemInfo>& itemInfoList() { return itemInfoList_; }  // may be longer than the list
+  std::deque<UISuperGridItemInfo>& itemInfoList() { return itemInfoList_; }
   template <class T>
   auto GetBaseData(int dataIndex) {
     return HasRecord(dataIndex) ? itemInfoList_[dataIndex].mDataBase.As<T>() : decltype(CellData().As<T>())();
@@ -125,16 +125,17 @@ class UISuperGrid : public Component {
   void SetMoveingCallback(MoveingCallbackType callback, Vec3 standardPos);
   void ClearMoveingCallback() { movingCallback_ = {}; }
 
+  // With `IsScaleEffect`, an item comes to rest at a point of the view after each drag: the nearest one.
+  int SpringbackItemIndex() const;
+  virtual void SpringbackItem(int index, bool effectOn);
+
   void OnEnable() override;
   void OnLateUpdate() override;
   void OnDisable() override;
 
  protected:
-  // After a drag an item comes to rest at a point of the world: which one, and how.
-  virtual Vec3 RestPoint() const;
-  virtual void SpringbackItem(int index, bool effectOn);
+  virtual Vec3 RestPoint() const;  // in the world
   virtual Signal<>& DragEnd(UIScrollView& view) const { return view.onDragFinished; }
-  int SpringbackItemIndex() const;
   // Where an item of a single line lies while there is a callback for moves; otherwise the scene's origin.
   Vec3 MarkerPosition(int index) const;
   void MoveBy(Vec3 world_way, float time);  // in the direction in which the list scrolls
@@ -152,6 +153,7 @@ class UISuperGrid : public Component {
   void CreateItem(Node& sample);
   void ShareHandlers();
   void SetData(size_t objIndex);
+  void Place(UISuperGridItemCtrl& cell);
   void ShowFrom(int first);
   void ScrollTo(int dataIndex, const GridSelection& how);
   void FitContent(Vec2 size);
@@ -179,6 +181,8 @@ class UISuperGrid : public Component {
   int firstItemInfoIndex_ = 0;
   int selectedIndex_ = -1;
   bool varyHeight_ = false;
+  bool cleared_ = false;  // until there is a new list
+  bool cells_away_ = false;
   // Once the view is there to be seen.
   bool reset_later_ = false;
   std::optional<std::pair<int, GridSelection>> scroll_later_;

@@ -25,13 +25,15 @@ void CellHandlers::SetLongPressCallback(Ref<Node> handle, std::string_view fun) 
   longPressFunctionName = fun;
 }
 
-void UISuperGridItemCtrl::Tell(const std::string& function) {
+// By value: whoever is told may fill the list anew and set its handlers again.
+void UISuperGridItemCtrl::Tell(std::string function) {
   if (handlers.handleObject && !function.empty()) handlers.handleObject->Send(function, {Value(this)});
 }
 
 void UISuperGridItemCtrl::OnClick() {
+  const auto action = handlers.onClickAction;
   Tell(handlers.clickFunctionName);
-  handlers.onClickAction(*this);
+  action(*this);
 }
 
 void UISuperGridItemCtrl::OnPress(bool /*pressed*/) { Tell(handlers.pressFunctionName); }

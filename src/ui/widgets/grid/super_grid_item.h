@@ -73,7 +73,7 @@ class UISuperGridItemCtrl : public Component, public PointerTarget {
   void OnLongPress() override;
 
  private:
-  void Tell(const std::string& function);
+  void Tell(std::string function);
 
   std::unique_ptr<UISuperGridItemInfo> own_info_;
 };

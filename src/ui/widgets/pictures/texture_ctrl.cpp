@@ -73,6 +73,7 @@ void UITextureCtrl::Show() {
 }
 
 void UITextureCtrl::LoadTexture(int textureID) {
+  texture_.Cancel();
   early_.Drop();
   if (!Choose(textureID) || name_.empty()) return;
   early_.Ask(name_, {this, &UITextureCtrl::LoadTextureFileOverReadyToSet});

@@ -44,14 +44,15 @@ void UICountDownTimer::OnUpdate() {
   if (left <= 0) {
     Show(0);
     isTime_ = false;
-    const Callback<> ended = endfunc_;  // may start the next one
+    const Callback<> ended = endfunc_;  // may start the next one, and so replace itself
     ended();
     return;
   }
   if (left / 1000 != shown_) Show(left);
   if (isWarning_ || left > warningTime_) return;
   isWarning_ = true;
-  warningFunc_();
+  const Callback<> warned = warningFunc_;
+  warned();
 }
 
 void UICountDownTimer::Show(int64_t left) {

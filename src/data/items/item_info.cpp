@@ -1,0 +1,269 @@
+#include "data/items/item_info.h"
+
+#include <algorithm>
+
+#include "engine/ui/port.h"
+#include "enums/items.h"
+#include "tables/rows/artifacts.h"
+#include "tables/rows/equipment.h"
+#include "tables/rows/hero_growth.h"
+#include "tables/rows/heroes.h"
+#include "tables/rows/items.h"
+#include "tables/rows/modifiers.h"
+#include "tables/rows/ornaments.h"
+#include "tables/rows/pets.h"
+#include "tables/rows/plane_war.h"
+#include "tables/rows/skins.h"
+#include "tables/rows/soul_stones.h"
+#include "tables/rows/statues.h"
+#include "tables/text.h"
+
+namespace game {
+namespace {
+
+using Info = CommonItemInfoBundle;
+
+constexpr int32_t kHeroGrade = 8;  // of heroes, skins and their pieces, whose tables tell none
+
+// The columns of a table that tell how its things look. Without one for the grade, it is that of heroes.
+template <class Row>
+struct Looks {
+  int32_t Row::*icon = nullptr;
+  std::string_view Row::*name = nullptr;
+  std::string_view Row::*desc = nullptr;
+  int32_t Row::*grade = nullptr;
+  int32_t Row::*text_star = nullptr;
+  int32_t Row::*camp = nullptr;
+  int32_t Row::*gold = nullptr;
+  int32_t Row::*item_star = nullptr;
+  int32_t Row::*upper_icon = nullptr;
+};
+
+using ItemRow = ItemTemplateVO;
+constexpr Looks<ItemRow> kItem = {.icon = &ItemRow::piture,
+                                  .name = &ItemRow::nameID,
+                                  .desc = &ItemRow::displayID,
+                                  .grade = &ItemRow::trait,
+                                  .gold = &ItemRow::isGold,
+                                  .item_star = &ItemRow::starLvl,
+                                  .upper_icon = &ItemRow::uppicture};
+using CoinRow = coinTemplateVO;
+constexpr Looks<CoinRow> kCoin = {&CoinRow::piture, &CoinRow::nameID, &CoinRow::typeID, &CoinRow::trait};
+using EquipRow = EquipTemplateVO;
+constexpr Looks<EquipRow> kEquip = {.icon = &EquipRow::piture,
+                                    .name = &EquipRow::nameID,
+                                    .desc = &EquipRow::typeID,
+                                    .grade = &EquipRow::grade,
+                                    .text_star = &EquipRow::star,
+                                    .gold = &EquipRow::isGold};
+using EquipmentRow = EquipmentTemplateVO;
+constexpr Looks<EquipmentRow> kEquipment = {
+    .icon = &EquipmentRow::icon, .name = &EquipmentRow::nameID, .grade = &EquipmentRow::grade};
+using HeroRow = HeroTemplateVO;
+constexpr Looks<HeroRow> kHero = {.icon = &HeroRow::piture,
+                                  .name = &HeroRow::nameType,
+                                  .desc = &HeroRow::typeID,
+                                  .text_star = &HeroRow::star,
+                                  .camp = &HeroRow::campType};
+using HeroPieceRow = HeroFragmentTemplateVO;
+constexpr Looks<HeroPieceRow> kHeroPiece = {.icon = &HeroPieceRow::piture,
+                                            .name = &HeroPieceRow::nameID,
+                                            .desc = &HeroPieceRow::typeID,
+                                            .text_star = &HeroPieceRow::star,
+                                            .camp = &HeroPieceRow::campType};
+using MaterialRow = materialHeroTemplateVO;
+constexpr Looks<MaterialRow> kMaterial = {&MaterialRow::icon,  &MaterialRow::name, &MaterialRow::key,
+                                          &MaterialRow::trait, &MaterialRow::star, &MaterialRow::campType};
+using HeroBoxRow = HeroRetrieveBoxTemplateVO;
+constexpr Looks<HeroBoxRow> kHeroBox = {&HeroBoxRow::icon, &HeroBoxRow::name, &HeroBoxRow::key,
+                                        &HeroBoxRow::trait, &HeroBoxRow::star};
+using OrnamentRow = OrnamentsTemplateVO;
+constexpr Looks<OrnamentRow> kOrnament = {.icon = &OrnamentRow::piture,
+                                          .name = &OrnamentRow::nameID,
+                                          .desc = &OrnamentRow::ornamentsTypeID,
+                                          .grade = &OrnamentRow::grade,
+                                          .gold = &OrnamentRow::isGold};
+using FlagRow = FlagTemplateVO;
+constexpr Looks<FlagRow> kFlag = {&FlagRow::picture, &FlagRow::flagNameID, &FlagRow::flagInfoID,
+                                  &FlagRow::grade, &FlagRow::flagLv};
+using ArtifactRow = ArtifactTemplateVO;
+constexpr Looks<ArtifactRow> kArtifact = {&ArtifactRow::Icon1, &ArtifactRow::artifactName,
+                                          &ArtifactRow::artifactDes, &ArtifactRow::basicgrade};
+using ArtifactPieceRow = ArtifactFragmentTemplateVO;
+constexpr Looks<ArtifactPieceRow> kArtifactPiece = {&ArtifactPieceRow::piture, &ArtifactPieceRow::nameID,
+                                                    &ArtifactPieceRow::typeID};
+using SkinRow = skinTemplateVO;
+constexpr Looks<SkinRow> kSkin = {&SkinRow::icon, &SkinRow::nameKey, &SkinRow::obtainKey};
+using SkinPieceRow = skinFragmentTemplateVO;
+constexpr Looks<SkinPieceRow> kSkinPiece = {&SkinPieceRow::icon, &SkinPieceRow::nameKey,
+                                            &SkinPieceRow::obtainKey};
+using StatuePartRow = statuePartsTemplateVO;
+constexpr Looks<StatuePartRow> kStatuePart = {&StatuePartRow::icon, &StatuePartRow::nameKey,
+                                              &StatuePartRow::tipsKey, &StatuePartRow::quality};
+using PlaneArmsRow = airShipArmsTemplateVO;
+constexpr Looks<PlaneArmsRow> kPlaneArms = {&PlaneArmsRow::icon, &PlaneArmsRow::name, &PlaneArmsRow::describe,
+                                            &PlaneArmsRow::trait};
+
+std::string Localized(std::string_view key) { return key.empty() ? "" : UIPort::Get().Localized(key); }
+int32_t Number(std::string_view text) { return ParseInt(text).value_or(0); }
+
+void SetName(Info& info, std::string_view key) {
+  info.nameID = key;
+  info.myName = Localized(key);
+}
+
+template <class Row>
+void Fill(Info& info, int32_t id, const Looks<Row>& looks) {
+  if (!looks.grade) info.grade = kHeroGrade;
+  const auto row = DataCenter<Row>::GetTemplateVO(id, true);
+  if (!row) return;
+  const auto take = [&](int32_t& to, int32_t Row::*column) {
+    if (column) to = (*row).*column;
+  };
+  take(info.iconID, looks.icon);
+  take(info.grade, looks.grade);
+  take(info.textStar, looks.text_star);
+  take(info.campType, looks.camp);
+  take(info.itemStar, looks.item_star);
+  take(info.heroLevelIconID, looks.upper_icon);
+  info.isGoldEdge = looks.gold && (*row).*looks.gold == 1;
+  SetName(info, (*row).*looks.name);
+  if (looks.desc) info.desc = Localized((*row).*looks.desc);
+}
+
+using Extra = std::string_view;
+template <const auto& looks>
+void FromTable(Info& info, Extra) {
+  Fill(info, info.itemID, looks);
+}
+
+void FromHero(Info& info, Extra extra) {
+  Fill(info, info.itemID, kHero);
+  if (extra.find("OneKey") != Extra::npos) {
+    const auto parts = Split(extra, '_', EmptyPieces::Kept);
+    info.heroLevel = parts.size() > 1 ? Number(parts[1]) : 0;
+    return;
+  }
+  info.skinId = Number(extra);
+  if (const auto skin = DataCenter<SkinRow>::GetTemplateVO(info.skinId, false)) info.iconID = skin->icon;
+}
+
+void FromEquipment(Info& info, Extra extra) {
+  Fill(info, info.itemID, kEquipment);
+  const auto parts = Split(extra, '|', EmptyPieces::Kept);
+  if (parts.size() > 1) {
+    info.campType = Number(parts[0]);
+    info.textStar = Number(parts[1]);
+  } else {  // each camp has a kind of its own
+    info.campType = std::max(0, info.itemType - static_cast<int32_t>(EItemType::EquipmentType1));
+  }
+}
+
+void FromSoulStone(Info& info, Extra) {
+  constexpr std::string_view kPositions[] = {"", "I", "II", "III", "IV", "V", "VI"};
+  const auto stone = DataCenter<SecStoneConfigureTemplateVO>::GetTemplateVO(info.itemID, true);
+  if (!stone) return;
+  info.iconID = stone->newIcon;
+  info.desc = Localized(stone->secDescribe);
+  info.itemStar = stone->starLv;
+  const auto position = static_cast<size_t>(stone->positionMark);
+  if (position < std::size(kPositions)) info.secStonePosMark = kPositions[position];
+  const auto type = DataCenter<SecStoneTypeTemplateVO>::GetTemplateVO(stone->typeID, true);
+  if (type) SetName(info, type->typeName);
+}
+
+// A box with one effect is shown as that effect.
+void FromLamp(Info& info, Extra) {
+  const auto box = DataCenter<BuffBoxTemplateVO>::GetTemplateVO(info.itemID, true);
+  if (!box || box->BuffGroup.empty()) return;
+  const auto buff = box->BuffGroup.size() == 1
+                        ? DataCenter<BuffTemplateVO>::GetTemplateVO(box->BuffGroup[0], true)
+                        : nullptr;
+  SetName(info, buff ? buff->typeName : box->typeName);
+  info.desc = Localized(buff ? buff->descId : box->descId);
+}
+
+void FromCondition(Info& info, Extra) {
+  info.iconID = info.itemID;
+  info.myName = "activityConditionDayName";  // a key: whoever shows it puts the day in
+}
+
+struct Kind {
+  EItemType kind;
+  void (*fill)(Info&, Extra);
+};
+using enum EItemType;
+constexpr Kind kKinds[] = {
+    {NormalItem, FromTable<kItem>},
+    {EquipmentAndDebris, FromTable<kEquip>},
+    {HeroDebris, FromTable<kHeroPiece>},
+    {Hero, FromHero},
+    {GoodieBag, FromTable<kItem>},
+    {ExpItem, FromTable<kItem>},
+    {ornaments, FromTable<kOrnament>},
+    {flag, FromTable<kFlag>},
+    {ActivityCondition, FromCondition},
+    {HeroGiftBag, FromTable<kItem>},
+    {InstanceMaterial, FromTable<kItem>},
+    {Artifact, FromTable<kArtifact>},
+    {HeroDebrisNotSingle, FromTable<kHeroPiece>},
+    {TimeItem, FromTable<kItem>},
+    {LimitHeadFrame, FromTable<kItem>},
+    {LimitHeadIcon, FromTable<kItem>},
+    {YuhunGift, FromTable<kItem>},
+    {Yuhun, FromSoulStone},
+    {ArtifactDebris, FromTable<kArtifactPiece>},
+    {ChangeColor, FromTable<kItem>},
+    {LAMP_COLLECT, FromTable<kItem>},
+    {EquipGiftsSpeedItem, FromTable<kItem>},
+    {SkinFragment, FromTable<kSkinPiece>},
+    {Skin, FromTable<kSkin>},
+    {StatuePart, FromTable<kStatuePart>},
+    {MaterialHero, FromTable<kMaterial>},
+    {MaterialHeroGroup, FromTable<kHeroBox>},
+    {PlaneWarEquipment, FromTable<kPlaneArms>},
+    {EquipmentType, FromEquipment},
+    {EquipmentType1, FromEquipment},
+    {EquipmentType2, FromEquipment},
+    {EquipmentType3, FromEquipment},
+    {EquipmentType4, FromEquipment},
+    {EquipmentType5, FromEquipment},
+    {EquipmentType6, FromEquipment},
+    {LampBuff, FromLamp},
+};
+
+}  // namespace
+
+bool CommonItemInfoBundle::isHeroFragment() const {
+  const auto kind = EItemType{itemType};
+  if (kind == EquipmentAndDebris || kind == ornaments) return itemID > 999999;
+  return kind == HeroDebris || kind == HeroDebrisNotSingle || kind == ArtifactDebris;
+}
+
+bool CommonItemInfoBundle::isSkinFrament() const { return EItemType{itemType} == SkinFragment; }
+
+bool CommonItemInfoBundle::isImportant() const {
+  const auto kind = EItemType{itemType};
+  if (kind == NormalItem) return grade > 3;
+  return grade > 2 && (kind == EquipmentAndDebris || kind == HeroDebris || kind == ornaments || kind == flag);
+}
+
+std::optional<CommonItemInfoBundle> GetCommonItemInfo(int32_t itemType, int32_t itemId,
+                                                      std::string_view extra) {
+  if (itemType == 0 && itemId == 0) return {};
+  CommonItemInfoBundle info;
+  info.itemType = itemType;
+  info.itemID = itemId;
+  if (const auto* kind = std::ranges::find(kKinds, EItemType{itemType}, &Kind::kind);
+      kind != std::end(kKinds)) {
+    kind->fill(info, extra);
+  } else if (DataCenter<CoinRow>::CheckHasID(itemType)) {
+    Fill(info, itemType, kCoin);  // a currency has a row for its kind
+  } else {
+    LogWarning("unkown item in main proj: type = ", itemType, " id = ", itemId);
+    return {};
+  }
+  return info;
+}
+
+}  // namespace game

@@ -1,0 +1,33 @@
+#include "resources/res_debugger.h"
+
+#include <unordered_map>
+#include <vector>
+
+#include "engine/base/log.h"
+
+namespace game {
+namespace {
+
+constexpr const char* kStepNames[] = {"GetAsset",  "AddWebLoader", "WebRequesetStart", "WebRequestCompleted",
+                                      "LoadBegin", "LoadOver"};
+
+auto& Steps() {
+  static std::unordered_map<std::string, std::vector<std::pair<KXResLoadStep, std::string>>> steps;
+  return steps;
+}
+
+}  // namespace
+
+void KXResDebugger::CollectResLoadStep(const std::string& name,
+                                       std::pair<KXResLoadStep, std::string> step_and_time, bool log) {
+  auto& steps = Steps()[name];
+  steps.push_back(std::move(step_and_time));
+  if (!log) return;
+  LogInfo("打印资源加载阶段#####", name);
+  for (const auto& [step, time] : steps)
+    LogInfo("资源名称：#####", name, ",资源加载阶段:", kStepNames[static_cast<int>(step)], ",时间", time);
+}
+
+void KXResDebugger::ClearResLoadMap(const std::string& name) { Steps().erase(name); }
+
+}  // namespace game

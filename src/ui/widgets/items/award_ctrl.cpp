@@ -1,0 +1,155 @@
+#include "ui/widgets/items/award_ctrl.h"
+
+#include "engine/scene/world.h"
+#include "engine/ui/scroll_view.h"
+#include "enums/items.h"
+#include "ui/framework/layout/completion.h"
+#include "ui/framework/layout/paper.h"
+
+namespace game {
+namespace {
+
+const ComponentClass<AwardCtrl> kClass("AwardCtrl");
+
+constexpr double kFlash = 0.8;  // seconds from the flash to the icon
+
+void Play(const Ref<Node>& effect) {
+  if (!effect) return;
+  effect->SetActive(false);
+  effect->SetActive(true);
+}
+
+void Stop(const Ref<Node>& effect) {
+  if (effect) effect->SetActive(false);
+}
+
+// The view around that of the cell, if it moves the other way.
+Ref<UIScrollView> OuterView(const Node& cell) {
+  const auto view = cell.GetComponentInParent<UIScrollView>();
+  const Node* around = view ? view->node().Parent() : nullptr;
+  const auto outer = around ? around->GetComponentInParent<UIScrollView>() : nullptr;
+  return outer && outer->CanMoveVertically() != view->CanMoveVertically() ? outer : nullptr;
+}
+
+Component& MakeRow(const FieldPiece::Row& row) {
+  constexpr float kMargin = 14, kTop = 8, kSize = 76;
+  paper::Sheet(row.node, "strip", "ui/well", {0, 0, row.width, row.height});
+  paper::Text(row.node, "caption", {kMargin, 0, row.width / 2, row.height}, Caption(row.field),
+              paper::Type::Text, 20, paper::kQuietText);
+  AwardCtrl& award = MakePlainAward(row.node, row.field, kSize);
+  award.node().SetPosition({row.width - kMargin - kSize / 2, -kTop - kSize / 2});
+  if (&row.type == &ClassOf<AwardCtrl>()) return award;
+  UIIconCtrl& icon = award.IconCtrl();
+  award.Destroy();
+  return icon;
+}
+const FieldPiece kAward(ClassOf<AwardCtrl>(), 112, MakeRow);
+const FieldPiece kIcon(ClassOf<UIIconCtrl>(), 112, MakeRow);
+
+}  // namespace
+
+AwardCtrl& MakePlainAward(Node& parent, std::string_view name, float size) {
+  const auto place = [](UIWidget& widget, Pivot pivot, Vec2 at) {
+    widget.SetPivot(pivot);
+    widget.node().SetPosition(Vec3(at));
+  };
+  Node& cell = paper::Box(parent, name, {0, 0, size, size});
+  cell.GetComponent<UIWidget>()->SetPivot(Pivot::Center);
+  Node& group = paper::Box(cell, "iconGroup", {});
+  auto& icon = cell.AddComponent<UIIconCtrl>();
+  UISprite& frame = paper::Sheet(group, "qualityBg", QualityFrame(0), {0, 0, size, size});
+  place(frame, Pivot::Center, {});
+  icon.qualityBg = &frame;
+  UISprite& picture = paper::Sheet(group, "iconImg", "", {0, 0, size * 0.75f, size * 0.75f});
+  place(picture, Pivot::Center, {});
+  icon.iconImg = &picture.node().AddComponent<UIImageCtrl>();
+  icon.iconImg->fitMode = true;
+  UILabel& count = paper::Text(group, "lblNumber", {}, "", paper::Type::Display, 22, paper::kTextOnDark);
+  place(count, Pivot::BottomRight, Vec2{size / 2 - 8, 4 - size / 2});
+  count.SetEffect(LabelEffect::Outline);
+  icon.lblNumber = &count;
+  UILabel& caption = paper::Text(group, "lblName", {}, "", paper::Type::Text, 18);
+  place(caption, Pivot::Top, {0, -size / 2 - 4});
+  icon.lblName = &caption;
+  auto& award = cell.AddComponent<AwardCtrl>();
+  award.iconGroup = &group;
+  return award;
+}
+
+UIIconCtrl& AwardCtrl::IconCtrl() {
+  if (!iconCtrl) iconCtrl = node().GetComponent<UIIconCtrl>();
+  return *iconCtrl;
+}
+
+void AwardCtrl::SetRewardData(const Shared<RewardData>& reward, AwardLook look) {
+  CancelCalls();
+  rewardData_ = reward;
+  look_ = look;
+  Stop(BlashEffect);
+  Stop(ImportantEffect);
+  if (look.delay > 0) {
+    node().SetActive(false);
+    CallLater(&AwardCtrl::Begin, look.delay);
+  } else {
+    Begin();
+  }
+}
+
+void AwardCtrl::Begin() {
+  auto info = rewardData_
+                  ? GetCommonItemInfo(rewardData_->rewardKind, rewardData_->rewardId, rewardData_->param)
+                  : std::nullopt;
+  if (!info) return node().SetActive(false);
+  info->ownCount = rewardData_->rewardCount;
+  if (rewardData_->quality > 0) info->grade = rewardData_->quality;
+  IconCtrl().SetInfoWithJudge(*info);
+  if (IconCtrl().lblName) IconCtrl().lblName->SetShown(look_.isshowitemname);
+  const bool is_role_points =
+      info->itemType == static_cast<int32_t>(EItemType::vipnumber) && info->itemID == 0;
+  if (ImgDaily) ImgDaily->SetActive(!is_role_points);
+  if (look_.showimportant) Play(BlashEffect);
+  if (look_.delay <= 0) return ShowIcon();
+  if (iconGroup) {  // the flash is seen alone
+    iconGroup->SetActive(false);
+    node().SetActive(true);
+  }
+  CallLater(&AwardCtrl::ShowIcon, kFlash);
+}
+
+void AwardCtrl::ShowIcon() {
+  if (look_.showimportant) Play(ImportantEffect);
+  if (iconGroup) iconGroup->SetActive(true);
+  node().SetActive(true);
+}
+
+void AwardCtrl::ClearClickFunc() {
+  onClickFunc_ = {};
+  dataClickFunc_ = {};
+  dataClickWithTans_ = {};
+}
+
+void AwardCtrl::OnClick() {
+  if (!isOnClick) return;
+  // Copies, since a handler may show other rewards with other handlers.
+  const Shared<RewardData> reward = rewardData_;
+  const auto plain = onClickFunc_;
+  const auto with_data = dataClickFunc_;
+  const auto with_node = dataClickWithTans_;
+  if (plain || with_data || with_node) {
+    plain();
+    if (reward) with_data(reward);
+    if (reward) with_node(reward, node());
+  } else if (reward && ItemTips::Exists()) {
+    ItemTips::Current().Show(*reward, node());
+  }
+}
+
+void AwardCtrl::OnPress(bool pressed) {
+  if (const auto outer = OuterView(node())) outer->Press(pressed);
+}
+
+void AwardCtrl::OnDrag(Vec2 /*delta*/) {
+  if (const auto outer = OuterView(node())) outer->Drag();
+}
+
+}  // namespace game

@@ -1,0 +1,64 @@
+#pragma once
+
+#include "engine/base/singular.h"
+#include "protocol/common.h"
+#include "ui/widgets/items/icon_ctrl.h"
+
+namespace game {
+
+// Tells what a thing is, beside the cell that was tapped. The screens above bring it.
+class ItemTips : public Singular<ItemTips> {
+ public:
+  virtual ~ItemTips() = default;
+  virtual void Show(const RewardData& reward, Node& cell) = 0;
+};
+
+struct AwardLook {
+  bool isshowitemname = false;
+  bool showimportant = false;  // with its effects
+  float delay = 0;             // seconds; then it comes with a flash, and after that its icon
+};
+
+// One reward. A tap tells what it is, unless the screen has something else to do.
+class AwardCtrl : public Component, public PointerTarget {
+ public:
+  Field<UIIconCtrl> iconCtrl{"iconCtrl"};  // none: the one beside it
+  Field<Node> iconGroup{"iconGroup"};      // all but the effects
+  // Each begins when it is switched on.
+  Field<Node> BlashEffect{"BlashEffect"};
+  Field<Node> ImportantEffect{"ImportantEffect"};
+  Field<Node> ImgDaily{"ImgDaily"};
+
+  // Nobody sees the cell until it is due. A new reward ends the wait for an earlier one.
+  void SetRewardData(const Shared<RewardData>& reward, AwardLook look = {});
+  const Shared<RewardData>& GetRewardData() const { return rewardData_; }
+  UIIconCtrl& IconCtrl();
+
+  using ClickFunc = Callback<const Shared<RewardData>&>;
+  using ClickFuncWithTrans = Callback<const Shared<RewardData>&, Node&>;
+  void SetOnClickFunc(Callback<> func) { onClickFunc_ = std::move(func); }
+  void SetOnClickFunc(ClickFunc func) { dataClickFunc_ = std::move(func); }
+  void SetOnClickDataWithTrans(ClickFuncWithTrans func) { dataClickWithTans_ = std::move(func); }
+  void ClearClickFunc();
+  bool isOnClick = true;  // off: a tap does nothing
+
+  void OnClick() override;
+  // A row of rewards that scrolls leaves the list around it to the finger, too.
+  void OnPress(bool pressed) override;
+  void OnDrag(Vec2 delta) override;
+
+ private:
+  void Begin();
+  void ShowIcon();
+
+  Shared<RewardData> rewardData_;
+  AwardLook look_;
+  Callback<> onClickFunc_;
+  ClickFunc dataClickFunc_;
+  ClickFuncWithTrans dataClickWithTans_;
+};
+
+// A cell of this size around its node, in the game's own look.
+AwardCtrl& MakePlainAward(Node& parent, std::string_view name, float size);
+
+}  // namespace game

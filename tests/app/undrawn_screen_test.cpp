@@ -1,0 +1,30 @@
+#include <gtest/gtest.h>
+
+#include "engine/packed_content.h"
+#include "engine/ui/sprite.h"
+#include "support/interface.h"
+#include "ui/framework/panels/panel_class.h"
+#include "ui/framework/ui_context.h"
+
+namespace game {
+namespace {
+
+class Plain : public UIPanelCtrlBase {
+ public:
+  Plain() { isFullscreen = true; }
+};
+const PanelClass<Plain> kPlain("Test/Plain");
+
+TEST(UndrawnScreen, StandsBeforeAWall) {
+  const PackedContent packages("content");
+  Interface interface;
+  PanelPorts ports;
+  UiContext context(interface.world, ports, interface.root);
+  context.scene.OpenPanel("Test/Plain");
+  const auto wall = context.scene.TryGetPanel("Test/Plain")->node().GetComponentInChildren<UI2DSprite>();
+  ASSERT_TRUE(wall);
+  EXPECT_TRUE(wall->Sprite2D());
+}
+
+}  // namespace
+}  // namespace game
