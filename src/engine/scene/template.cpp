@@ -50,7 +50,7 @@ class Loader {
 
   // A copy of another template, or an empty node in its place.
   Node& Piece(const Json& json, Node& parent) {
-    const auto name = json.get<std::string>();
+    const std::string name = json.is_string() ? json.get<std::string>() : json.dump();
     Object* found = find_asset_ ? find_asset_(name, ClassOf<Template>()) : nullptr;
     if (const auto* piece = dynamic_cast<Template*>(found)) return piece->Instantiate(&parent);
     Error(parent.Path(), Join("no piece ", name));

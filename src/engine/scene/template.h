@@ -24,8 +24,7 @@ using FindAsset = std::function<Object*(std::string_view name, const ClassInfo& 
 // binds to the node below its component that has the field's name and a component of its class.
 //
 // A node may be a copy of another template, with some of the fields in it set anew:
-//   {"piece": "TicketButton", "name": "take", "pos": [0, -80], "onClick": "/:OnTakeClick", "caption.text":
-//   "Take"}
+//   {"piece": "TicketButton", "name": "take", "onClick": "/:OnTakeClick", "caption.text": "Take"}
 class Template : public Asset {
  public:
   // Whatever is wrong is told in `errors`, each with its place; the rest of the template works.

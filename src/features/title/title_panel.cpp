@@ -9,11 +9,6 @@ namespace game {
 static const PanelClass<TitlePanel> kPanel(UIPanelDefine::ChooseLoginTypePanel,
                                            {{"OnGuestClick", &TitlePanel::OnGuestClick}});
 
-TitlePanel::TitlePanel() {
-  isFullscreen = true;
-  motion = PanelMotion::None;
-}
-
 void TitlePanel::OnGuestClick() { uimgr().OpenPanel(UIPanelDefine::HeroPanel); }
 
 }  // namespace game

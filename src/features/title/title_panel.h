@@ -7,7 +7,7 @@ namespace game {
 // The title: where the player chooses how to begin.
 class TitlePanel : public UIPanelCtrlBase {
  public:
-  TitlePanel();
+  TitlePanel() { isFullscreen = true; }
   void OnGuestClick();
 };
 

@@ -164,6 +164,20 @@ TEST_F(PanelsTest, AScreenThatOpensMeanwhileCoversThePanel) {
   EXPECT_TRUE(Get("Test/PopUp").isUIActive());
 }
 
+TEST_F(PanelsTest, AScreenThatFollowsTheEdgesFoldsUpAsAWhole) {
+  door.layouts["PopUp"] =
+      R"({"components": [{"type": "UIWidget", "left": 0, "right": 0, "bottom": 0, "top": 0}]})";
+  scene.OpenPanel("Test/PopUp");
+  Frames(2);
+  const UIWidget& all = *Get("Test/PopUp").node().GetComponent<UIWidget>();
+  EXPECT_LT(all.node().Scale().y, 1);
+  EXPECT_EQ(all.Size(), Vec2(1280, 720));
+  EXPECT_NEAR(all.node().Position().y - all.node().Scale().y * 360, -360, 0.1f);  // stands on its foot
+  Frames(20);
+  EXPECT_EQ(all.node().Scale().y, 1);
+  EXPECT_TRUE(static_cast<const Edge&>(all.top).used);
+}
+
 TEST_F(PanelsTest, ReopenedWhileItLeavesAPanelStandsAsBefore) {
   scene.OpenPanel("Test/PopUp");
   Frames(30);
