@@ -56,6 +56,8 @@ struct App::Services {
     if (options.headless) device.AssumeNetwork();
     device.AssumeCutOut({options.cut_out, options.cut_out, 0, 0});
     SDL_GL_SetSwapInterval(options.fast ? 0 : 1);
+    // Chance is new in every run, save in those that count frames and not time, which can be repeated.
+    if (!options.fast) world->Chance().Seed(static_cast<uint64_t>(UtcNow().time_since_epoch().count()));
     world->At(Phase::Draw).Add([this] {
       renderer.Draw();
       renderer.Present();

@@ -62,16 +62,18 @@ void Walk(Node& node, const Ray& ray, uint32_t layers, float length, Take& take)
 }
 
 template <class Take>
-void WalkAll(const Ray& ray, LayerNames names, float length, Take take) {
+void WalkAll(const Ray& ray, uint32_t layers, float length, Take take) {
+  for (Node* root : World::Current().Roots()) Walk(*root, ray, layers, length, take);
+}
+
+uint32_t MaskOf(LayerNames names) {
   World& world = World::Current();
   uint32_t layers = names.size() > 0 ? 0 : ~(1u << world.LayerByName(kIgnoreRayLayer));
   for (const std::string_view name : names) layers |= 1u << world.LayerByName(name);
-  for (Node* root : world.Roots()) Walk(*root, ray, layers, length, take);
+  return layers;
 }
 
-}  // namespace
-
-std::optional<RayHit> CastRay(const Ray& ray, LayerNames layers, float length) {
+std::optional<RayHit> Nearest(const Ray& ray, uint32_t layers, float length = kUnlimited) {
   std::optional<RayHit> nearest;
   WalkAll(ray, layers, length, [&](const RayHit& hit) {
     if (!nearest || hit.distance < nearest->distance) nearest = hit;
@@ -79,7 +81,7 @@ std::optional<RayHit> CastRay(const Ray& ray, LayerNames layers, float length) {
   return nearest;
 }
 
-std::vector<RayHit> CastRayThrough(const Ray& ray, LayerNames layers, float length) {
+std::vector<RayHit> AllHits(const Ray& ray, uint32_t layers, float length = kUnlimited) {
   std::vector<RayHit> hits;
   WalkAll(ray, layers, length, [&](const RayHit& hit) { hits.push_back(hit); });
   std::stable_sort(hits.begin(), hits.end(),
@@ -87,17 +89,28 @@ std::vector<RayHit> CastRayThrough(const Ray& ray, LayerNames layers, float leng
   return hits;
 }
 
+}  // namespace
+
+std::optional<RayHit> CastRay(const Ray& ray, LayerNames layers, float length) {
+  return Nearest(ray, MaskOf(layers), length);
+}
+
+std::vector<RayHit> CastRayThrough(const Ray& ray, LayerNames layers, float length) {
+  return AllHits(ray, MaskOf(layers), length);
+}
+
 PointerHit SceneHitTester::HitAt(Vec2 point) {
   const Ref<Camera> camera = Camera::Main();
   if (!camera) return {};
-  const auto hit = CastRay(camera->ScreenToRay(point));
+  const auto hit = Nearest(camera->ScreenToRay(point), MaskOf({}) & camera->LayerMask());
   return hit ? PointerHit{hit->node.Get(), camera.Get()} : PointerHit();
 }
 
 void SceneHitTester::AllAt(Vec2 point, std::vector<Node*>& hits) {
   const Ref<Camera> camera = Camera::Main();
   if (!camera) return;
-  for (const RayHit& hit : CastRayThrough(camera->ScreenToRay(point))) hits.push_back(hit.node.Get());
+  for (const RayHit& hit : AllHits(camera->ScreenToRay(point), MaskOf({}) & camera->LayerMask()))
+    hits.push_back(hit.node.Get());
 }
 
 }  // namespace game

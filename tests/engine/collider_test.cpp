@@ -2,6 +2,7 @@
 
 #include <gmock/gmock.h>
 
+#include "engine/draw/screen.h"
 #include "engine/scene/world.h"
 
 namespace game {
@@ -63,6 +64,23 @@ TEST_F(ColliderTest, ARayPassesThroughAllOfThemInOrder) {
   EXPECT_EQ(hits[0].point, Vec3(0, 0, 10));
   EXPECT_EQ(hits[1].node->Name(), "far");
   EXPECT_FLOAT_EQ(hits[1].distance, 24);
+}
+
+TEST_F(ColliderTest, ATouchMeetsOnlyWhatTheMainCameraSees) {
+  auto& camera = Add("eye", {0, 0, -10}).AddComponent<Camera>();
+  camera.node().SetTag("MainCamera");
+  camera.layers = std::vector<std::string>{"Tower"};
+  for (const auto& [name, z] : {std::pair("UI", 0.0f), {"Tower", 5.0f}}) {
+    Node& node = Add(name, {0, 0, z});
+    node.SetLayer(world.LayerByName(name));
+    node.AddComponent<BoxCollider>().size = Vec3(2, 2, 2);
+  }
+  SceneHitTester colliders;
+  const Vec2 middle = MainScreen().Size() / 2;
+  EXPECT_EQ(colliders.HitAt(middle).node->Name(), "Tower");
+  std::vector<Node*> all;
+  colliders.AllAt(middle, all);
+  EXPECT_EQ(all.size(), 1u);
 }
 
 }  // namespace

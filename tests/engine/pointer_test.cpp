@@ -3,6 +3,7 @@
 #include <gmock/gmock.h>
 
 #include "engine/scene/world.h"
+#include "support/fake_http.h"
 
 namespace game {
 namespace {
@@ -89,6 +90,18 @@ TEST_F(PointerTest, ADragEndsWithoutAClickAndATapWithOne) {
   input.Up(0, {60, 50});
   Frame();
   EXPECT_THAT(Take(), ElementsAre("W press", "W release", "W click"));
+}
+
+TEST_F(PointerTest, WhatAnAnswerAddsHearsThePressOfTheSameFrame) {
+  FakeHttp http(world);
+  http.answer = [](const HttpRequest&) { return HttpReply(); };
+  Ref<Node> node = &world.NewNode("X");
+  node->SetPosition({200, 0});
+  row.nodes.push_back(node);
+  http.Send({}, [&](const HttpReply&) { node->AddComponent<Listener>(); });
+  input.Down(0, {250, 50});
+  Frame();
+  EXPECT_THAT(Take(), ElementsAre("X press"));
 }
 
 TEST_F(PointerTest, TwoTapsWithinOneFrameAreTwoClicks) {

@@ -1,6 +1,8 @@
 #include "engine/base/log.h"
 
+#include <charconv>
 #include <cstdio>
+#include <iterator>
 #include <memory>
 #include <mutex>
 
@@ -14,6 +16,19 @@ thread_local bool inside_listener = false;
 constexpr const char* kNames[] = {"", "warning: ", "error: ", "exception: "};
 
 }  // namespace
+
+JoinPart::JoinPart(Digits, long long number)
+    : text_(digits_, std::to_chars(digits_, std::end(digits_), number).ptr - digits_) {}
+JoinPart::JoinPart(Digits, unsigned long long number)
+    : text_(digits_, std::to_chars(digits_, std::end(digits_), number).ptr - digits_) {}
+JoinPart::JoinPart(Digits, double number)
+    : text_(digits_, std::snprintf(digits_, sizeof(digits_), "%g", number)) {}
+
+std::string JoinAll(std::initializer_list<JoinPart> parts) {
+  std::string text;
+  for (const JoinPart& part : parts) text += part.Text();
+  return text;
+}
 
 void SetLogListener(LogListener next) {
   std::lock_guard lock(listener_mutex);

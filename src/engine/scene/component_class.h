@@ -136,8 +136,7 @@ const ClassInfo& ClassOf() {
 
 // Registers a class under the name that templates use, with the methods that can be called by name. One
 // static object a class, beside its code:
-//   static const ComponentClass<UIMailItem> kClass("UIMailItem", {{"OnTakeClick",
-//   &UIMailItem::OnTakeClick}});
+//   static const ComponentClass<UIMail> kClass("UIMail", {{"OnTakeClick", &UIMail::OnTakeClick}});
 template <class T>
 class ComponentClass {
  public:

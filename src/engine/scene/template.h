@@ -17,8 +17,8 @@ class World;
 using FindAsset = std::function<Object*(std::string_view name, const ClassInfo& type)>;
 
 // A stored subtree, written as readable JSON:
-//   {"name": "cell", "pos": [0, 10], "angles": [0, 0, 45], "scale": 2, "active": false, "layer": "UI", "tag":
-//   "x",
+//   {"name": "cell", "pos": [0, 10], "angles": [0, 0, 45], "scale": 2,
+//    "active": false, "layer": "UI", "tag": "x",
 //    "components": [{"type": "UILabel", "text": "Gold", "onClick": "..:OnTakeClick"}], "children": [...]}
 // A reference is a path from its node ("icon", "../title", "." itself, "/" the root). One that is not written
 // binds to the node below its component that has the field's name and a component of its class.
