@@ -7,6 +7,7 @@
 #include "protocol/message_ids.h"
 #include "protocol/newguide.h"
 #include "protocol/role.h"
+#include "support/folders.h"
 #include "support/local_server.h"
 
 namespace game {
@@ -150,7 +151,7 @@ TEST(LocalServer, MisbehavesWhenToldTo) {
 }
 
 TEST(LocalServer, OffersAFolderWithFaults) {
-  Client client({"--content", SOURCE_DIR "/tools/gameserver"});
+  Client client({"--content", SourceFolder() + "/tools/gameserver"});
   const std::string path = "/content/Android//players/keeper.json";
   const std::string file = client.Get(path);
   EXPECT_THAT(file, testing::HasSubstr("Wick"));

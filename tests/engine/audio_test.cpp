@@ -11,11 +11,12 @@
 #include "engine/package_writer.h"
 #include "engine/preferences.h"
 #include "engine/scene/world.h"
+#include "support/folders.h"
 
 namespace game {
 namespace {
 
-const Path kSounds = Path(SOURCE_DIR) / "content/sounds";
+const Path kSounds = Path(SourceFolder()) / "content/sounds";
 
 std::unique_ptr<AudioClip> Load(const char* file) {
   return std::make_unique<AudioClip>(Sound::Read(ReadFile(kSounds / file).value(), file));

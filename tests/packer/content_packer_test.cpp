@@ -58,7 +58,7 @@ class ContentPackerTest : public testing::Test {
 
 TEST_F(ContentPackerTest, PacksEachFolderAndMapsItsAssets) {
   LoggedLines log;
-  EXPECT_EQ(Pack().packed, 6);
+  EXPECT_EQ(Pack().packed, 7);
   EXPECT_THAT(log.Take(), IsEmpty());
   const BundleMap map = Map();
   EXPECT_THAT(map.BundleMapItemFromName("art_ui.bundle")->Assets,
@@ -103,9 +103,9 @@ TEST_F(ContentPackerTest, PacksOnlyWhatChanged) {
   std::filesystem::remove(content.Path("files/film/intro.mp4"));
   const PackingResult again = Pack();
   EXPECT_EQ(again.packed, 1);
-  EXPECT_EQ(again.unchanged, 4);
+  EXPECT_EQ(again.unchanged, 5);
   EXPECT_FALSE(std::filesystem::exists(out.Path("film/intro.mp4")));
-  EXPECT_EQ(Map().Bundles().size(), 5u);
+  EXPECT_EQ(Map().Bundles().size(), 6u);
 
   TempFolder elsewhere;
   PackContent(content.Path(), elsewhere.Path());

@@ -12,6 +12,8 @@
 #include <string>
 #include <vector>
 
+#include "support/folders.h"
+
 namespace game {
 
 // tools/gameserver, running as long as this object lives, with a player of its own.
@@ -22,7 +24,7 @@ class LocalServer {
     if (!mkdtemp(name.data())) throw std::runtime_error("no folder for " + name);
     folder_ = name;
     options.insert(options.begin(),
-                   {PYTHON, SOURCE_DIR "/tools/gameserver", "--port", "0", "--player", PlayerFile()});
+                   {Python(), SourceFolder() + "/tools/gameserver", "--port", "0", "--player", PlayerFile()});
     pid_ = fork();
     if (pid_ == 0) {
       prctl(PR_SET_PDEATHSIG, SIGKILL);
@@ -30,7 +32,7 @@ class LocalServer {
       std::vector<char*> words;
       for (std::string& option : options) words.push_back(option.data());
       words.push_back(nullptr);
-      execv(PYTHON, words.data());
+      execv(Python(), words.data());
       _exit(127);
     }
     while (url.empty()) {

@@ -12,11 +12,12 @@
 #include "engine/draw/screen.h"
 #include "engine/scene/component_class.h"
 #include "engine/scene/world.h"
+#include "support/folders.h"
 
 namespace game {
 
 inline std::string ReadFont(std::string_view name) {
-  std::ifstream file(std::string(SOURCE_DIR "/content/fonts/").append(name), std::ios::binary);
+  std::ifstream file((SourceFolder() + "/content/fonts/").append(name), std::ios::binary);
   if (!file) throw GameError(Join("no file ", name));
   return {std::istreambuf_iterator<char>(file), {}};
 }

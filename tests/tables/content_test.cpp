@@ -1,5 +1,6 @@
 #include <gmock/gmock.h>
 
+#include "support/folders.h"
 #include "support/tables.h"
 
 namespace game {
@@ -7,7 +8,7 @@ namespace {
 
 // The tables that the game comes with: all of them load, and every id in them leads somewhere.
 TEST(TableContentTest, IsWhole) {
-  LoadOnly(CompileTables(SOURCE_DIR "/content/tables"));
+  LoadOnly(CompileTables(SourceFolder() + "/content/tables"));
   EXPECT_EQ(StaticDataCenter::State(), StaticDataCenter::LoadState::Complete);
   EXPECT_THAT(LostIds(), testing::IsEmpty());
   EXPECT_TRUE(StaticDataCenter::GetConstVO());
