@@ -15,3 +15,5 @@ add_custom_command(
   DEPENDS ${lists} ${CMAKE_SOURCE_DIR}/schema/data_types.enum ${generator}/write_messages.py
     ${generator}/messages.py ${generator}/lists.py
   COMMENT "Writing the messages")
+# Thousands of small functions: -O2 doubles the time that they compile, and the codec's loops are elsewhere.
+set_source_files_properties(${MESSAGE_SOURCES} PROPERTIES COMPILE_OPTIONS -O1)

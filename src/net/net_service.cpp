@@ -44,9 +44,10 @@ void NetService::Update() {
 
 void NetService::ClearAllData() {
   login_ = std::make_shared<const int>();
-  for (Request& request : waitForSendQueue_) End(request, RequestEnd::Dropped);
-  for (Request& request : waitForCallbackList_) End(request, RequestEnd::Dropped);
-  for (AnswerBlock& block : receivedMsgList_) End(block.request, RequestEnd::Dropped);
+  for (const Request& request : waitForSendQueue_) End(request.sender, {RequestEnd::Dropped});
+  for (const Request& request : waitForCallbackList_) End(request.sender, {RequestEnd::Dropped});
+  for (const AnswerBlock& block : receivedMsgList_) End(block.request.sender, {RequestEnd::Dropped});
+  for (const AsyncMsgMark& mark : asyncMarkList_) End(mark.sender, {RequestEnd::Dropped});
   waitForSendQueue_.clear();
   waitForCallbackList_.clear();
   receivedMsgList_.clear();
@@ -60,8 +61,11 @@ void NetService::ClearAllData() {
 
 void NetService::SendPackage(int16_t id, ByteView body, bool needWait, RequestEnded ended) {
   Request request;
-  request.ended = std::move(ended);
-  if (serverURL_.empty()) return End(request, RequestEnd::Dropped);
+  if (ended) request.sender = std::make_shared<RequestEnded>(std::move(ended));
+  if (serverURL_.empty()) return End(request.sender, {RequestEnd::Dropped});
+  if (!asyncMarkList_.empty() && asyncMarkList_.back().sendMsgId == id) {
+    asyncMarkList_.back().sender = request.sender;
+  }
 
   request.messageID = id;
   request.serialID = TakeSerial();
@@ -148,9 +152,14 @@ void NetService::UpdateShowLoadingUI() {
                        std::ranges::any_of(waitForSendQueue_, &Request::msgNeedShowLoading));
 }
 
-// Told in a later frame: senders finish what they do around the sending first.
-void NetService::End(Request& request, RequestEnd how) {
-  if (request.ended) ended_.emplace_back(std::exchange(request.ended, {}), how);
+// Told at the end of a frame: senders finish what they do around the sending first.
+void NetService::End(const Sender& sender, RequestEnd end) {
+  if (sender && *sender) ended_.emplace_back(std::exchange(*sender, {}), end);
+}
+
+void NetService::EndAnswered(const Sender& sender, int32_t feedback) {
+  End(sender,
+      feedback == kSuccess ? RequestEnd{RequestEnd::Done} : RequestEnd{RequestEnd::Refused, feedback});
 }
 
 void NetService::TellEnded() {

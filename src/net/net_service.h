@@ -47,7 +47,8 @@ class NetService : public RequestSink, public Singular<NetService> {
   void ResendExceptionPackage();
 
   int32_t GenAsnycTransactionId(int16_t id) override;
-  void ReceiveAsyncTransactionId(int32_t transaction) override;
+  void ReceiveAsyncTransactionId(int32_t transaction, int32_t feedback) override;
+  void ReceiveFeedback(int32_t feedback) override;
 
   // While a tag is registered, the server is polled for refreshes. A tag registered twice is held twice.
   void StartUpdateRefresh(std::string tag);
@@ -61,6 +62,9 @@ class NetService : public RequestSink, public Singular<NetService> {
   void StartWebRequest(const std::string& url, TextCallback callback);
 
  private:
+  // Whoever waits for a request's end; shared with its transaction, and empty once told.
+  using Sender = std::shared_ptr<RequestEnded>;
+
   struct Request {
     int16_t serialID = 0;
     int16_t messageID = 0;
@@ -69,7 +73,7 @@ class NetService : public RequestSink, public Singular<NetService> {
     int16_t sendTimes = 0;
     double sendRealtime = 0;
     Bytes bytes;
-    RequestEnded ended;
+    Sender sender;
   };
   struct AnswerBlock {
     Request request;
@@ -79,6 +83,7 @@ class NetService : public RequestSink, public Singular<NetService> {
   struct AsyncMsgMark {
     int32_t transactionId;
     int16_t sendMsgId;
+    Sender sender;
   };
 
   // Sending.
@@ -86,7 +91,8 @@ class NetService : public RequestSink, public Singular<NetService> {
   void StartSendMessage(Request& request);
   std::string GetAyncRequestMsg(const Request& request) const;
   void UpdateShowLoadingUI();
-  void End(Request& request, RequestEnd how);
+  void End(const Sender& sender, RequestEnd end);
+  void EndAnswered(const Sender& sender, int32_t feedback);
   void TellEnded();
 
   // Receiving.
@@ -119,6 +125,7 @@ class NetService : public RequestSink, public Singular<NetService> {
   std::vector<Request> waitForCallbackList_;
   std::vector<int16_t> requestBeanLst_;  // posted, not yet confirmed by the server
   std::deque<AnswerBlock> receivedMsgList_;
+  int32_t feedback_ = kSuccess;  // of the block whose answers are being handled
   std::vector<std::pair<RequestEnded, RequestEnd>> ended_;
 
   bool isNetAvaliable_ = false;

@@ -45,9 +45,9 @@ void NetService::OnRequestFinished(const HttpReply& reply) {
 // What cannot be read costs one line; its requests stay in flight and are sent again.
 void NetService::ReceiveMsgFromServer(ByteView body) {
   if (body.empty()) return LogNet(NetLog::Error, "解压，数据长度=0");
-  Bytes data;
+  Bytes data(body.begin(), body.end());
   try {
-    data = NET_MESSAGE_ENCODE ? transform_.Decode(body) : Bytes(body.begin(), body.end());
+    if (NET_MESSAGE_ENCODE) data = transform_.Decode(data);
     if (NET_MESSAGE_COMPRESS) {
       LogNet(NetLog::Detail, "解压，数据长度=", data.size());
       data = Uncompress(data);
@@ -94,8 +94,12 @@ void NetService::AnalysisAllMsgs() {
   while (!login.expired() && !receivedMsgList_.empty()) {
     AnswerBlock block = std::move(receivedMsgList_.front());
     receivedMsgList_.pop_front();
+    feedback_ = kSuccess;
     AnalysisMsg(block);
-    End(block.request, RequestEnd::Answered);
+    // An open transaction's answer is still to come, unless the server refused it here and now.
+    const Sender& sender = block.request.sender;
+    const bool open = sender && std::ranges::count(asyncMarkList_, sender, &AsyncMsgMark::sender) > 0;
+    if (!open || feedback_ != kSuccess) EndAnswered(sender, feedback_);
   }
 }
 
@@ -118,6 +122,10 @@ void NetService::AnalysisMsg(const AnswerBlock& block) {
       LogCurrentException(Join("answer ", message.id));
     }
   }
+}
+
+void NetService::ReceiveFeedback(int32_t feedback) {
+  if (feedback != kSuccess) feedback_ = feedback;
 }
 
 void NetService::RemoveRequestBeanFromList(const std::vector<int16_t>& serials) {

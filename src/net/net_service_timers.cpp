@@ -29,7 +29,7 @@ void NetService::UpdateSendTimeout() {
     if (now - request.sendRealtime <= SEND_MESSAGE_TIMEOUT * request.sendTimes) continue;
     if (request.sendTimes >= kPostings) {
       request.sendException = true;
-      End(request, RequestEnd::Unanswered);
+      End(request.sender, {RequestEnd::Unanswered});
       continue;
     }
     LogNet(NetLog::Warning, "超时，流水号=", request.serialID, "，消息号=", request.messageID,
@@ -124,18 +124,20 @@ bool NetService::SendUpdateRefresh() {
 }
 
 int32_t NetService::GenAsnycTransactionId(int16_t id) {
-  asyncMarkList_.push_back({++transctionIdGen_, id});
+  if (serverURL_.empty()) return ++transctionIdGen_;  // its request will be dropped
+  asyncMarkList_.push_back({++transctionIdGen_, id, {}});
   secondRefreshes_ = 0;
   secondRefreshTime_ = ports_.now() + SECOND_REFRESH_INTERVAL;
   return transctionIdGen_;
 }
 
-void NetService::ReceiveAsyncTransactionId(int32_t transaction) {
+void NetService::ReceiveAsyncTransactionId(int32_t transaction, int32_t feedback) {
   LogNet(NetLog::Detail, "接收到的事务id ： ", transaction);
   const auto found = std::ranges::find(asyncMarkList_, transaction, &AsyncMsgMark::transactionId);
   if (found == asyncMarkList_.end()) {
     return LogNet(NetLog::Error, "接收到的  本地已经不存在的事务id ： ", transaction);
   }
+  EndAnswered(found->sender, feedback);
   asyncMarkList_.erase(found);
 }
 
@@ -144,6 +146,7 @@ void NetService::SendSecondRefresh() {
   if (secondRefreshes_ == kSecondRefreshes) {
     for (const AsyncMsgMark& mark : asyncMarkList_) {
       LogNet(NetLog::Error, "事务 id ：", mark.transactionId, " 发送消息id ：", mark.sendMsgId, " 超时");
+      End(mark.sender, {RequestEnd::Unanswered});
     }
     asyncMarkList_.clear();
     return;

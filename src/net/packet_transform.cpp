@@ -44,12 +44,14 @@ TransformSteps::TransformSteps(const TransformParams& params, int32_t xor_key)
     : mode_(params.mode), complement_(static_cast<uint8_t>(255 - std::llabs(xor_key) % 255)) {
   if (mode_ & kRecode) {
     const auto& [mode, pq, e, d, key] = params;
-    const bool fits = pq >= 65536 && pq <= 262144 && e > 0 && e < pq && d > 0 && d < pq;
-    if (!fits || static_cast<int64_t>(e) * d % pq != 1) {
+    const bool fits = pq >= 65536 && pq <= 262144;
+    if (fits) {
+      forward_ = Multiplier(e, pq);
+      back_ = Multiplier(d, pq);
+    }
+    if (!fits || back_(forward_(1)) != 1) {
       throw GameError(Join("packets could not be read back with pq=", pq, " e=", e, " d=", d));
     }
-    forward_ = Multiplier(e, pq);
-    back_ = Multiplier(d, pq);
   }
   if (mode_ & kKeyStream && !params.key.empty()) {
     const size_t size = params.key.size();
@@ -63,7 +65,7 @@ TransformSteps::TransformSteps(const TransformParams& params, int32_t xor_key)
 }
 
 TransformSteps::Multiplier::Multiplier(int32_t factor, int32_t modulus)
-    : factor(factor), modulus(modulus), inverse(~uint64_t{0} / modulus + 1) {}
+    : factor((factor % modulus + modulus) % modulus), modulus(modulus), inverse(~uint64_t{0} / modulus + 1) {}
 
 // The fraction x * factor / modulus, times the modulus. Exact while x and the modulus have 18 bits each.
 uint32_t TransformSteps::Multiplier::operator()(uint32_t x) const {

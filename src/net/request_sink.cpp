@@ -7,7 +7,8 @@ class NoSession : public RequestSink {
  public:
   void SendPackage(int16_t, ByteView, bool, RequestEnded) override {}
   int32_t GenAsnycTransactionId(int16_t) override { return 0; }
-  void ReceiveAsyncTransactionId(int32_t) override {}
+  void ReceiveAsyncTransactionId(int32_t, int32_t) override {}
+  void ReceiveFeedback(int32_t) override {}
 };
 
 }  // namespace

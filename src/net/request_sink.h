@@ -8,10 +8,22 @@
 
 namespace game {
 
-// How a request ended for its sender. Unanswered: the player is asked to reconnect; an answer may still come
-// after that, so nobody should wait for it any longer.
-enum class RequestEnd { Answered, Unanswered, Dropped };
+// How a request ended for its sender: `if (end == RequestEnd::Done)`.
+struct RequestEnd {
+  enum How {
+    Done,
+    Refused,     // the player has been told why
+    Unanswered,  // the player is asked to reconnect, or the server forgot its transaction; no use in waiting
+    Dropped,     // with its login
+  };
+  How how;
+  int32_t feedback = 0;  // why it was refused, a code of the error table
+
+  operator How() const { return how; }
+};
 using RequestEnded = Callback<RequestEnd>;
+
+constexpr int32_t kSuccess = 1000;  // the feedback of every answer that is no refusal
 
 // Where the senders write their requests. The session is the real one; tests make a recording one.
 class RequestSink : public Singular<RequestSink> {
@@ -19,14 +31,17 @@ class RequestSink : public Singular<RequestSink> {
   virtual ~RequestSink() = default;
 
   // `body` is everything behind the message id: the fields and the optional block. `needWait` shows the
-  // loading indicator until the answer arrives. `ended` is called once, in a later frame; for an answered
-  // request after its answers have been handled.
+  // loading indicator until the answer arrives. `ended` is called once, after the sender has returned, and
+  // for an answered request after its answers have been handled.
   virtual void SendPackage(int16_t id, ByteView body, bool needWait, RequestEnded ended) = 0;
   void SendPackage(int16_t id, ByteView body, bool needWait) { SendPackage(id, body, needWait, {}); }
 
   // A transaction is a request whose answer may come with the reply to another one; the session polls for it.
+  // It is opened right before its request is sent.
   virtual int32_t GenAsnycTransactionId(int16_t id) = 0;
-  virtual void ReceiveAsyncTransactionId(int32_t transaction) = 0;
+  virtual void ReceiveAsyncTransactionId(int32_t transaction, int32_t feedback) = 0;
+  // What an answer without a transaction says of the request that it came with.
+  virtual void ReceiveFeedback(int32_t feedback) = 0;
 };
 
 // The newest sink. Before there is a session, requests are dropped.

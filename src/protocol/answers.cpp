@@ -2,7 +2,6 @@
 
 #include <unordered_map>
 
-#include "net/request_sink.h"
 #include "protocol/codec.h"
 #include "protocol/message_table.h"
 
@@ -35,12 +34,13 @@ void Receive(const AnswerType& answer, WireReader& payload) {
   const Shared<MessageRecord> message = answer.message->make();
   ReadRecord(payload, *answer.message, *message);
 
-  // A refusal ends the transaction too.
+  const int32_t feedback = ReadInt(*message, "feedback", kSuccess);
   if (const int32_t transaction = ReadInt(*message, "transactionId", 0)) {
-    Requests().ReceiveAsyncTransactionId(transaction);
+    Requests().ReceiveAsyncTransactionId(transaction, feedback);
+  } else {
+    Requests().ReceiveFeedback(feedback);
   }
-  const bool refused = answer.route != AnswerRoute::CallFirst &&
-                       plugged->ShowGCMessageError(ReadInt(*message, "feedback", 1000));
+  const bool refused = answer.route != AnswerRoute::CallFirst && plugged->ShowGCMessageError(feedback);
   if (refused && answer.route != AnswerRoute::CallAlways) return;
   switch (answer.route) {
     case AnswerRoute::None: return;

@@ -5,6 +5,7 @@
 #include "engine/base/value.h"
 #include "enums/data_types.h"
 #include "net/receiver_table.h"
+#include "net/request_sink.h"
 #include "protocol/record.h"
 
 namespace game {
@@ -31,8 +32,8 @@ class AnswerPorts {
  public:
   virtual ~AnswerPorts() = default;
 
-  // Tells the player why the server refused; false for 1000, success.
-  virtual bool ShowGCMessageError(int32_t feedback) { return feedback != 1000; }
+  // Tells the player why the server refused; false for kSuccess.
+  virtual bool ShowGCMessageError(int32_t feedback) { return feedback != kSuccess; }
   virtual void Publish(EmDataType, Args /*payload*/) {}
 };
 void PlugAnswers(AnswerPorts* ports);

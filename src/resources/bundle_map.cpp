@@ -108,11 +108,13 @@ bool StaysInFolder(std::string_view name) {
   return true;
 }
 
-void BundleMap::ReadFrom(std::string_view text) {
+void BundleMap::ReadFrom(std::string_view text, Lists lists) {
   if (text.starts_with("\xEF\xBB\xBF")) text.remove_prefix(3);
   for (int line_number = 1; !text.empty(); ++line_number) {
-    const size_t end = std::min(text.find_first_of("\r\n"), text.size());
-    const std::string_view line = text.substr(0, end);
+    // A line ends with a line feed, a carriage return, or both.
+    std::string_view line = text.substr(0, text.find('\n'));
+    line = line.substr(0, line.find('\r'));
+    const size_t end = line.size();
     text.remove_prefix(std::min(end + (text.substr(end).starts_with("\r\n") ? 2 : 1), text.size()));
     if (line.empty()) return;
     try {
@@ -120,6 +122,7 @@ void BundleMap::ReadFrom(std::string_view text) {
         Add(ReadMeta(line));
         continue;
       }
+      if (lists == Lists::Skip) return;
       // One character after the mark is skipped, whatever it is.
       const std::string block = FromBase64(line.substr(std::min(BUNDLE_INFO_PREFIX.size() + 1, line.size())));
       BlockReader reader(block);

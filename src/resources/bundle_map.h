@@ -30,7 +30,8 @@ class BundleMap {
   static constexpr std::string_view BUNDLE_INFO_PREFIX = "&BundleInfo%";
 
   // Throws GameError, naming the line, for a malformed map, and for a file name that would leave the folder.
-  void ReadFrom(std::string_view text);
+  enum class Lists { Read, Skip };  // of assets and dependencies
+  void ReadFrom(std::string_view text, Lists lists = Lists::Read);
   std::string Write() const;
 
   void Add(std::shared_ptr<BundleMapItem> item);

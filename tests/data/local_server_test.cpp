@@ -114,7 +114,7 @@ TEST(LocalServer, EveryRequestOfTheGameIsAnswered) {
     if (!request || !std::string_view(request->name).starts_with("CG_")) continue;
     const Bytes empty(request->least_size);
     client.net.SendPackage(request->id, empty, true,
-                           [&](RequestEnd end) { answered += end == RequestEnd::Answered; });
+                           [&](RequestEnd end) { answered += end == RequestEnd::Done; });
     ++sent;
     client.Play(1);
   }
@@ -133,7 +133,7 @@ TEST(LocalServer, MisbehavesWhenToldTo) {
   int answered = 0;
   for (int i = 0; i < 50; ++i) {
     client.net.SendPackage(NetMessageType::CG_Update_Role, Bytes(2), true,
-                           [&](RequestEnd end) { answered += end == RequestEnd::Answered; });
+                           [&](RequestEnd end) { answered += end == RequestEnd::Done; });
   }
   client.Get("/misbehave?restart=1");
   client.Play(20);

@@ -130,6 +130,28 @@ TEST_F(UIScrollViewTest, WithoutSpringItStopsAtTheEndsAndSaysSo) {
   EXPECT_THAT(events, ElementsAre("end"));
 }
 
+TEST_F(UIScrollViewTest, ARowScrollsSidewaysAndTheListAroundItUpwards) {
+  auto& row = Add<UIScrollView>("row", &view.node());
+  row.movement = ScrollMovement::Horizontal;
+  row.Panel().clipSize = Vec2{200, 100};
+  auto& long_item = Add<UIWidget>("item", &row.node(), {200, 0});
+  long_item.SetSize({600, 100});
+  long_item.node().AddComponent<UIDragScrollView>();
+  Frame();
+  for (const Vec2 way : {Vec2{-90, 0}, Vec2{0, 90}}) {
+    Down({});
+    Frame();
+    Move(way);
+    Frame();
+    Up(way);
+    Frame();
+  }
+  EXPECT_LT(row.node().Position().x, -50);
+  EXPECT_EQ(row.node().Position().y, 0);
+  EXPECT_GT(Y(), 50);
+  EXPECT_EQ(view.node().Position().x, 0);
+}
+
 TEST_F(UIScrollViewTest, OnlyTheFirstFingerDecides) {
   Drag(40, 2);
   const float before = Y();

@@ -174,7 +174,7 @@ TEST_F(Session, NothingOfALoginReachesTheNext) {
   EXPECT_THAT(answers, ElementsAre(5));
   Wait(0.1);
   EXPECT_THAT(ends,
-              testing::UnorderedElementsAre(RequestEnd::Answered, RequestEnd::Dropped, RequestEnd::Dropped));
+              testing::UnorderedElementsAre(RequestEnd::Done, RequestEnd::Dropped, RequestEnd::Dropped));
 
   Send(kRequest, true);
   EXPECT_EQ(Posts(), 3u) << "without an address requests are dropped";
@@ -259,9 +259,9 @@ TEST_F(Session, OpenTransactionsArePolledForEverLessOftenAndThenGivenUp) {
   EXPECT_NEAR(polls.back(), 38, 1);
   EXPECT_THAT(errors.Take(), SizeIs(2));
 
-  net.ReceiveAsyncTransactionId(1);
+  net.ReceiveAsyncTransactionId(1, kSuccess);
   EXPECT_THAT(errors.Take(), SizeIs(1));
-  net.ReceiveAsyncTransactionId(net.GenAsnycTransactionId(kRequest));
+  net.ReceiveAsyncTransactionId(net.GenAsnycTransactionId(kRequest), kSuccess);
   EXPECT_THAT(TimesOf(*this, 13420, 5), IsEmpty());
 }
 

@@ -49,6 +49,14 @@ TEST(PacketTransform, UnkeyedPacketsAreReadAfterTheHandshakeToo) {
   EXPECT_EQ(client.Decode(server.Encode(SomeBytes(40), 3)), SomeBytes(40));
 }
 
+TEST(PacketTransform, FactorsCountModuloTheModulus) {
+  PacketTransform usual, others;
+  usual.Init({kRecode, 65537, 40503, 62995, {}});
+  others.Init({kRecode, 65537, 40503 + 5 * 65537, 62995 - 65537, {}});
+  EXPECT_EQ(others.Encode(SomeBytes(40), 3), usual.Encode(SomeBytes(40), 3));
+  EXPECT_EQ(others.Decode(usual.Encode(SomeBytes(40), 3)), SomeBytes(40));
+}
+
 TEST(PacketTransform, UnusableParametersLeaveItUnkeyed) {
   const Bytes unkeyed = PacketTransform().Encode(SomeBytes(40), 3);
   const Bytes key = SomeBytes(64);

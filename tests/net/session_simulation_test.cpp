@@ -133,15 +133,14 @@ class Play : OwnWorld, public Http {
       ASSERT_LE(applied, 1) << "applied twice: " << token;
       ASSERT_EQ(ends_.count(token), 1u) << "the player never hears of " << token;
       ASSERT_LE(answered_[token], 1) << "answered twice: " << token;
-      if (ends_[token] == RequestEnd::Answered) {
+      if (ends_[token] == RequestEnd::Done) {
         ASSERT_EQ(applied, 1) << token;
         ASSERT_EQ(answered_[token], 1) << token;
       } else {
         ASSERT_TRUE(ui_.reconnects > 0 || logins_ > 1) << "told without a reason: " << token;
       }
     }
-    ended[0] +=
-        std::ranges::count(ends_, RequestEnd::Answered, &std::pair<const int32_t, RequestEnd>::second);
+    ended[0] += std::ranges::count(ends_, RequestEnd::Done, &std::pair<const int32_t, RequestEnd>::second);
     ended[1] += sent_;
   }
 

@@ -40,8 +40,10 @@ class ContentPackerTest : public testing::Test {
     content.Write("art/ui/grain.png", Png(8, 8, 0xffff0000));
     content.Write("art/heroes/fox/body.png", Png(5, 6, 0x80ffffff));
     content.Write("panels/mail/MailPanel.json", R"({"name": "motto.txt", "children": [
-      {"components": [{"type": "UISprite", "atlas": "ui", "sprite": "heroes/fox/body", "font": "title"}]}]})");
+      {"components": [{"type": "UISprite", "atlas": "ui", "sprite": "heroes/fox/body", "font": "title"},
+                      {"type": "ClipPlayer", "clip": "blink"}]}]})");
     content.Write("fonts/title.font", "{}");
+    content.Write("clips/blink.clip", R"({"tracks": [{"property": "sprite", "keys": [[0, "ui/dot"]]}]})");
     content.Write("texts/motto.txt", "onwards");
     content.Write("files/film/intro.mp4", "frames");
   }
@@ -63,7 +65,9 @@ TEST_F(ContentPackerTest, PacksEachFolderAndMapsItsAssets) {
               UnorderedElementsAre("ui.atlas", "ui.png", "ui/grain.atlas", "ui/grain.png"));
   const BundleMapItem& mail = *map.BundleMapItemFromName("panels_mail.bundle");
   EXPECT_THAT(mail.Assets, ElementsAre("MailPanel.prefab"));
-  EXPECT_THAT(mail.Dependencies, ElementsAre("art_heroes_fox.bundle", "art_ui.bundle", "fonts.bundle"));
+  EXPECT_THAT(mail.Dependencies,
+              ElementsAre("art_heroes_fox.bundle", "art_ui.bundle", "clips.bundle", "fonts.bundle"));
+  EXPECT_THAT(map.BundleMapItemFromName("clips.bundle")->Dependencies, ElementsAre("art_ui.bundle"));
   EXPECT_EQ(static_cast<size_t>(mail.Size), out.Read(mail.FinalName).size());
   EXPECT_TRUE(map.BundleMapItemFromName("film/intro.mp4")->IsRaw);
   EXPECT_EQ(out.Read("film/intro.mp4"), "frames");

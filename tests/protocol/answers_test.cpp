@@ -66,9 +66,10 @@ class Answers : public testing::Test, AnswerPorts, RequestSink {
   }
   void SendPackage(int16_t, ByteView, bool, RequestEnded) override {}
   int32_t GenAsnycTransactionId(int16_t) override { return 0; }
-  void ReceiveAsyncTransactionId(int32_t transaction) override {
-    happened.push_back(Join("ended ", transaction));
+  void ReceiveAsyncTransactionId(int32_t transaction, int32_t feedback) override {
+    happened.push_back(Join("ended ", transaction, " with ", feedback));
   }
+  void ReceiveFeedback(int32_t) override {}
 
   ReceiverTable receivers_;
   std::vector<std::string> at_start_;
@@ -90,7 +91,7 @@ TEST_F(Answers, ARefusalEndsItsTransactionAndReachesTheFewHandlersThatAskForIt) 
   fight.feedback = -2261;
   fight.transactionId = 31;
   Arrive(fight);
-  EXPECT_THAT(happened, ElementsAre("ended 31", "refused -2261", "fight -2261"));
+  EXPECT_THAT(happened, ElementsAre("ended 31 with -2261", "refused -2261", "fight -2261"));
 
   happened.clear();
   GC_Tumbling_Item_ILR_Msg item;

@@ -23,7 +23,8 @@ class Recorder : public RequestSink {
     bytes.assign(body.begin(), body.end());
   }
   int32_t GenAsnycTransactionId(int16_t id) override { return id + 100000; }
-  void ReceiveAsyncTransactionId(int32_t) override {}
+  void ReceiveAsyncTransactionId(int32_t, int32_t) override {}
+  void ReceiveFeedback(int32_t) override {}
 
   std::vector<std::string> sent;
   Bytes bytes;

@@ -1,15 +1,16 @@
 #include "support/allocations.h"
 
+#include <atomic>
 #include <cstdlib>
 #include <new>
 
-static size_t count = 0;
+static std::atomic<size_t> count = 0;  // worker threads ask too
 
 size_t Allocations() { return count; }
 
 // All plain forms, since graphics drivers use them too and free with any of them.
 void* operator new(size_t size, const std::nothrow_t&) noexcept {
-  ++count;
+  count.fetch_add(1, std::memory_order_relaxed);
   return std::malloc(size);
 }
 void* operator new(size_t size) {

@@ -8,6 +8,9 @@
 
 // Assets that arrive when the test says so.
 struct FakeAssets : game::AssetDoor {
+  ~FakeAssets() override {
+    for (const auto& [name, source] : waiting) source->Abandon();
+  }
   game::KXTask<game::Ref<game::Asset>> Load(const std::string& name, const game::ClassInfo&) override {
     requests.push_back(name);
     if (at_once) return game::Ref<game::Asset>(assets[name]);

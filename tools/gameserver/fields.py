@@ -3,14 +3,10 @@ import pathlib
 import struct
 import sys
 
-sys.path.append(str(pathlib.Path(__file__).resolve().parents[1] / "gen"))
+sys.path.insert(0, str(pathlib.Path(__file__).resolve().parents[1] / "gen"))
 import messages  # noqa: E402
 
 NUMBERS = {"uint8": ">B", "int16": ">h", "int32": ">i", "int64": ">q"}
-
-
-class BadValue(Exception):
-    """A value that its field cannot take; the text tells a person which one."""
 
 
 class Codec:
@@ -18,12 +14,15 @@ class Codec:
         self.lists = messages.read()
 
     def write(self, message, values):
-        """The body of a message. Fields without a value are 0 or empty."""
+        """The body of a message. Fields without a value are 0 or empty; one that cannot take its value raises
+        ValueError."""
         fields = self.lists.layout(message)
         name = getattr(message, "name", message)
+        if not isinstance(values, dict):
+            raise ValueError(f"{name} takes its fields by name, not {values!r}")
         unknown = set(values) - {field.name for field in fields}
         if unknown:
-            raise BadValue(f"{name} has no {', '.join(sorted(unknown))}")
+            raise ValueError(f"{name} has no {', '.join(sorted(unknown))}")
         out = []
         for field in fields:
             value = values.get(field.name)
@@ -34,8 +33,8 @@ class Codec:
                     out += [self.write_one(field, item) for item in items]
                 else:
                     out.append(self.write_one(field, value))
-            except (struct.error, TypeError, ValueError, AttributeError) as error:
-                raise BadValue(f"{name}.{field.name} cannot be {value!r}: {error}") from error
+            except (struct.error, TypeError, AttributeError) as error:
+                raise ValueError(f"{name}.{field.name} takes {field.words()}, not {value!r}") from error
         return b"".join(out)
 
     def write_one(self, field, value):
@@ -45,7 +44,7 @@ class Codec:
             text = (value or "").encode()
             return struct.pack(">i", len(text)) + text
         if field.type == "optional":
-            block = value or b""
+            block = bytes(value or [])
             return struct.pack(">h", len(block)) + block
         return self.write(field.type, value or {})
 

@@ -3,7 +3,6 @@ import random
 import struct
 import threading
 
-import fields
 import packets
 from rules import RULES
 
@@ -19,9 +18,8 @@ class Login:
 
 
 class Game:
-    def __init__(self, player, packing):
-        self.player, self.packing = player, packing
-        self.codec = fields.Codec()
+    def __init__(self, codec, player, packing):
+        self.codec, self.player, self.packing = codec, player, packing
         self.lock = threading.Lock()
         self.login_id, self.login = 0, None
 
@@ -36,14 +34,20 @@ class Game:
             self.login = None
 
     def reply(self, packet):
-        """The reply to a posted packet; None when it belongs to no login."""
+        """The reply to a posted packet; None when it cannot be read or belongs to no login."""
         with self.lock:
             if not self.login:
+                print("refused: a packet, but nobody is logged in", flush=True)
                 return None
             keyed = self.login.keyed  # a new one begins with the next packet
-            data, with_key = self.packing.unpack(packet, keyed)
-            request = packets.read_request(data)
+            try:
+                data, with_key = self.packing.unpack(packet, keyed)
+                request = packets.read_request(data)
+            except (struct.error, IndexError, ValueError) as error:
+                print(f"refused: a packet of {len(packet)} bytes that cannot be read: {error}", flush=True)
+                return None
             if request.login != self.login_id:
+                print(f"refused: {self.name(request)} of a login that has ended", flush=True)
                 return None
             block = self.block(request)
             confirmed = self.codec.write(self.codec.lists.answers["GC_Aync_Request"],
@@ -58,7 +62,12 @@ class Game:
             block = self.answer(request)
             self.login.answers[request.serial] = (self.login.requests, block)
             self.login.requests += 1
+        else:
+            print(f"{self.name(request)} again: the same answers", flush=True)
         return block
+
+    def name(self, request):
+        return self.codec.lists.names.get(request.id, request.id)
 
     def answer(self, request):
         self.player.refresh()
@@ -78,21 +87,11 @@ class Game:
         else:
             answers = [(usual.name, None)] if usual else []
         print(message.name, "->", " ".join(name for name, _ in answers) or "nothing", flush=True)
-        return [self.message(name, given, values) for name, given in answers if self.knows(name)]
-
-    def knows(self, name):
-        known = name in self.codec.lists.answers
-        if not known:
-            print(f"{self.player.path}: there is no {name}", flush=True)
-        return known
+        return [self.message(name, given, values) for name, given in answers]
 
     def message(self, name, given, request):
         answer = self.codec.lists.answers[name]
         usual = {"feedback": 1000, "transactionId": request.get("transactionId")}
         usual = {field: value for field, value in usual.items() if answer.field(field)}
-        try:
-            body = self.codec.write(answer, usual | (self.player.fields(name) if given is None else given))
-        except fields.BadValue as error:
-            print(f"{self.player.path}: {error}", flush=True)
-            body = self.codec.write(answer, usual)
-        return answer.id, body
+        given = self.player.fields(name) if given is None else given
+        return answer.id, self.codec.write(answer, usual | given)

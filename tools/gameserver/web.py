@@ -1,7 +1,6 @@
 """The web server: login centre, centre server, resource server and game server under one address."""
 import random
 import re
-import struct
 import threading
 import urllib.parse
 from http.server import BaseHTTPRequestHandler, ThreadingHTTPServer
@@ -85,6 +84,8 @@ class Handler(BaseHTTPRequestHandler):
     def login_reply(self, code):
         """There is one player: any account and password will do."""
         player = self.server.game.player
+        with self.server.game.lock:
+            player.refresh()
         role = player.fields("GC_Loading_Role", "roleInfoBean")
         server = f"{SERVER_ID}|{role.get('name', '')}|{role.get('lv', 0)}|{role.get('image', 0)}"
         return f"{code}&{player.state['uid']}&lantern&{server}"
@@ -101,14 +102,11 @@ class Handler(BaseHTTPRequestHandler):
 
     def post(self):
         restarted, faults = self.server.restarted, self.server.faults
-        try:
-            reply = self.server.game.reply(self.body)
-        except (struct.error, IndexError, ValueError) as error:
-            print(f"unreadable packet of {len(self.body)} bytes: {error}", flush=True)
-            return self.send(400)
+        reply = self.server.game.reply(self.body)
         if reply is None:
             return self.send(403)
         if restarted.wait(random.random() * faults.delay) or happens(faults.lose):
+            print("a reply is lost", flush=True)
             self.close_connection = True
             return
         own, reply = reply, self.server.last_reply if happens(faults.repeat) else reply
@@ -126,12 +124,13 @@ class Handler(BaseHTTPRequestHandler):
         try:
             self.server.faults = self.server.faults.changed(words)
         except ValueError as error:
-            return self.send(400, str(error))
+            return self.send(400, f"{error}\n")
         if forget:
             self.server.game.forget()
         if restart:
             self.server.restart()
-        self.send(200, str(self.server.faults))
+        print("from now on:", self.server.faults, flush=True)
+        self.send(200, f"{self.server.faults}\n")
 
     # Resource server.
 

@@ -215,7 +215,7 @@ class ContentPacker {
     // The packages that a name in a layout may mean: assets with or without their ending, pictures of
     // atlases.
     std::map<std::string, std::set<std::string>> meant;
-    std::map<std::string, std::vector<std::string>> texts;  // in the layouts of a package
+    std::map<std::string, std::vector<std::string>> texts;  // in the layouts and clips of a package
     for (const auto& [name, job] : jobs_) {
       if (!fs::exists(out_ / name)) continue;  // never packed without a mistake
       const std::string bytes = Read(out_ / name);
@@ -233,7 +233,7 @@ class ContentPacker {
         if (asset.ends_with(".atlas")) {
           const Json atlas = Json::parse(package.Bytes(asset));
           for (const auto& [sprite, about] : atlas.at("sprites").items()) meant[sprite].insert(name);
-        } else if (asset.ends_with(".prefab") || asset.ends_with(".scene")) {
+        } else if (asset.ends_with(".prefab") || asset.ends_with(".scene") || asset.ends_with(".clip")) {
           const Json json = Json::parse(package.Bytes(asset), nullptr, false, true);
           if (json.is_discarded()) LogError(asset, " is no JSON");
           CollectTexts(json, texts[name]);

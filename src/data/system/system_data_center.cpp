@@ -4,6 +4,8 @@
 
 #include "engine/clock.h"
 #include "net/wire.h"
+#include "shell/data_hub.h"
+#include "shell/timer_schedule.h"
 
 namespace game {
 namespace {
@@ -32,6 +34,13 @@ void SystemDataCenter::ServerTime(const GC_System_Time_Msg& answer) {
   refreshCountDown_weekly = answer.weekCountDownTime;
   isCombineServer = 0;
   if (answer.optionalData) isCombineServer = WireReader(*answer.optionalData).Read<int32_t>();
+
+  if (DynamicDataCenter::Exists()) DynamicDataCenter::Current().ReceiveData(EmDataType::SYSTEM_TIME);
+  // With a new day the server's calendar is another one.
+  if (const Ref<TimerSchedule> timers = TimerSchedule::GetInstance()) {
+    timers->AddSchedule(
+        "SystemTimeRefresh", [] { SystemCGMessage::CG_Sys_GetTime(true); }, refreshCountDown);
+  }
 }
 
 int64_t SystemDataCenter::GetServerTime() { return SteadyTime() - serverTimeDelay; }

@@ -31,11 +31,13 @@ Value Component::Get(std::string_view name) const {
   return field->get(reinterpret_cast<const char*>(this) + field->offset);
 }
 
+void* Component::Member(const FieldInfo& field) { return reinterpret_cast<char*>(this) + field.offset; }
+
 void Component::Set(std::string_view name, const Value& value) {
   const FieldInfo* field = class_->FindField(name);
   if (!field) throw GameError(Join(class_->Name(), " has no field ", name));
-  field->set(reinterpret_cast<char*>(this) + field->offset, value);
-  if (woken_) OnFieldSet();
+  field->set(Member(*field), value);
+  MemberSet();
 }
 
 Value Component::Call(std::string_view name, const Args& args) {

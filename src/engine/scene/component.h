@@ -9,6 +9,7 @@
 namespace game {
 
 class ClassInfo;
+struct FieldInfo;
 class Node;
 class World;
 
@@ -54,6 +55,11 @@ class Component : public Object {
   Value Get(std::string_view field) const;
   void Set(std::string_view field, const Value& value);
   Value Call(std::string_view method, const Args& args = {});
+  // For code that changes a known field every frame: where it lies, and the notice that it changed.
+  void* Member(const FieldInfo& field);
+  void MemberSet() {
+    if (woken_) OnFieldSet();
+  }
 
   // Runs to its first wait at once. Ends when the node is switched off or destroyed.
   Shared<RoutineRun> StartRoutine(Routine routine, std::string_view name = "");

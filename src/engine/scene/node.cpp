@@ -260,8 +260,7 @@ void Node::CopyFields() {
     auto* twin = static_cast<Component*>(component->Twin());
     if (!twin) continue;
     for (const FieldInfo& field : component->class_->Fields()) {
-      field.copy(reinterpret_cast<char*>(twin) + field.offset,
-                 reinterpret_cast<char*>(component) + field.offset);
+      field.copy(twin->Member(field), component->Member(field));
     }
   }
   for (Node* child : children_) child->CopyFields();

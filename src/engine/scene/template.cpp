@@ -4,33 +4,13 @@
 #include <nlohmann/json.hpp>
 
 #include "engine/scene/action.h"
+#include "engine/scene/stored_json.h"
 #include "engine/scene/world.h"
 
 namespace game {
 namespace {
 
-// Keeps the order of the file, so that errors and components come as written.
-using Json = nlohmann::ordered_json;
-
-Value ToValue(const Json& json) {
-  switch (json.type()) {
-    case Json::value_t::boolean: return json.get<bool>();
-    case Json::value_t::number_integer:
-    case Json::value_t::number_unsigned: {
-      const auto number = json.get<int64_t>();
-      if (number == static_cast<int32_t>(number)) return static_cast<int32_t>(number);
-      return number;
-    }
-    case Json::value_t::number_float: return json.get<double>();
-    case Json::value_t::string: return json.get<std::string>();
-    case Json::value_t::array: {
-      auto list = MakeShared<List<Value>>();
-      for (const Json& item : json) list->push_back(ToValue(item));
-      return Value(list);
-    }
-    default: return {};
-  }
-}
+using Json = StoredJson;
 
 class Loader {
  public:
@@ -201,21 +181,14 @@ class Loader {
   }
 
   Value ToAction(Node& node, std::string_view text) {
-    const size_t colon = text.find(':');
-    if (colon == std::string_view::npos) throw GameError(Join("\"", text, "\" is not \"path:Method\""));
-    const size_t open = std::min(text.find('(', colon), text.size());
-    const std::string method(text.substr(colon + 1, open - colon - 1));
-    for (Component* component : Walk(node, text.substr(0, colon)).Components()) {
-      if (!component->Class().FindMethod(method)) continue;
-      auto list = MakeShared<List<Value>>(List<Value>{Value(component), Value(method)});
-      if (open < text.size()) {
-        const Json args =
-            Json::parse("[" + std::string(text.substr(open + 1, text.rfind(')') - open - 1)) + "]");
-        for (const Json& arg : args) list->push_back(ToValue(arg));
-      }
+    const MethodCall call = ReadCall(text);
+    for (Component* component : Walk(node, call.path).Components()) {
+      if (!component->Class().FindMethod(call.method)) continue;
+      auto list = MakeShared<List<Value>>(List<Value>{Value(component), Value(call.method)});
+      list->insert(list->end(), call.args.begin(), call.args.end());
       return Value(list);
     }
-    throw GameError(Join("no method ", method, " at ", text.substr(0, colon)));
+    throw GameError(Join("no method ", call.method, " at ", call.path));
   }
 
   void BindByName(Component& component, const Json& fields) {
@@ -261,18 +234,7 @@ class Loader {
 
 std::unique_ptr<Template> Template::Parse(std::string_view text, std::string_view name,
                                           const FindAsset& find_asset, std::vector<std::string>& errors) {
-  Json json;
-  try {
-    json = Json::parse(text, nullptr, true, true);
-    if (!json.is_object()) throw GameError("a template is an object in { }");
-  } catch (const Json::parse_error& error) {
-    const auto line = std::count(text.begin(), text.begin() + std::min(error.byte, text.size()), '\n') + 1;
-    errors.push_back(Join(name, ": line ", line, ": ", error.what()));
-    json = Json::object();
-  } catch (const GameError& error) {
-    errors.push_back(Join(name, ": ", error.what()));
-    json = Json::object();
-  }
+  const Json json = ReadStored(text, name, errors);
   auto result = std::make_unique<Template>(Loader(name, find_asset, errors).Load(json));
   result->SetName(std::string(name));
   return result;

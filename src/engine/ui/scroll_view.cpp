@@ -221,8 +221,6 @@ void UIScrollView::Press(bool pressed) {
 
 void UIScrollView::LetGo() {
   pressed_ = false;
-  // The content may have got shorter under a finger that rested on it.
-  rolling_ |= restrictWithinPanel && Correction().Length() >= kRestDistance;
   if (std::exchange(dragging_, false)) onDragFinished();
 }
 
@@ -332,14 +330,26 @@ Ref<UIScrollView> UIDragScrollView::View() const {
   return scrollView ? Ref<UIScrollView>(scrollView) : node().GetComponentInParent<UIScrollView>();
 }
 
-void UIDragScrollView::OnPress(bool pressed) {
+Ref<UIScrollView> UIDragScrollView::OuterView() const {
   const Ref<UIScrollView> view = View();
-  if (view && Enabled()) view->Press(pressed);
+  const Node* around = view ? view->node().Parent() : nullptr;
+  const Ref<UIScrollView> outer = around ? around->GetComponentInParent<UIScrollView>() : nullptr;
+  if (!outer || (outer->CanMoveVertically() && view->CanMoveVertically())) return {};
+  return outer->CanMoveHorizontally() && view->CanMoveHorizontally() ? nullptr : outer;
+}
+
+void UIDragScrollView::OnPress(bool pressed) {
+  if (!Enabled()) return;
+  for (const Ref<UIScrollView>& view : {View(), OuterView()}) {
+    if (view) view->Press(pressed);
+  }
 }
 
 void UIDragScrollView::OnDrag(Vec2 /*delta*/) {
-  const Ref<UIScrollView> view = View();
-  if (view && Enabled()) view->Drag();
+  if (!Enabled()) return;
+  for (const Ref<UIScrollView>& view : {View(), OuterView()}) {
+    if (view) view->Drag();
+  }
 }
 
 void UIDragScrollView::OnScroll(float wheel) {

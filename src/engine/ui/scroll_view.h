@@ -149,7 +149,8 @@ class UIScrollView : public Component {
   bool showing_bars_ = false;
 };
 
-// Hands presses, drags and the wheel of its node to a scroll view: the nearest one above, unless told.
+// Hands presses, drags and the wheel of its node to a scroll view: the nearest one above, unless told. A view
+// around that one, which moves the other way, has its part of the drags: a row of rewards in a list of mails.
 class UIDragScrollView : public Component, public PointerTarget {
  public:
   Field<UIScrollView> scrollView{"scrollView"};
@@ -159,6 +160,9 @@ class UIDragScrollView : public Component, public PointerTarget {
   void OnPress(bool pressed) override;
   void OnDrag(Vec2 delta) override;
   void OnScroll(float wheel) override;
+
+ private:
+  Ref<UIScrollView> OuterView() const;
 };
 
 // Beside the list inside a scroll view: brings the child that is nearest to the middle there after each drag.

@@ -1,21 +1,12 @@
 #pragma once
 
+#include "engine/animation/easing.h"
 #include "engine/base/signal.h"
 #include "engine/scene/component.h"
 #include "engine/scene/node.h"
 #include "engine/ui/event_list.h"
 
 namespace game {
-
-enum class Easing { Linear, EaseIn, EaseOut, EaseInOut, BounceIn, BounceOut, Overshoot };
-template <>
-struct EnumNames<Easing> {
-  static constexpr std::pair<std::string_view, Easing> kAll[] = {
-      {"linear", Easing::Linear},       {"easeIn", Easing::EaseIn},     {"easeOut", Easing::EaseOut},
-      {"easeInOut", Easing::EaseInOut}, {"bounceIn", Easing::BounceIn}, {"bounceOut", Easing::BounceOut},
-      {"overshoot", Easing::Overshoot}};
-};
-float Ease(Easing easing, float ratio);
 
 enum class TweenStyle { Once, Loop, PingPong };
 template <>

@@ -11,6 +11,7 @@ void SingleThreadSynchronizationContext::Post(std::function<void()> call) {
   if (std::this_thread::get_id() == main_thread_) return call();
   std::lock_guard lock(mutex_);
   posted_.push_back(std::move(call));
+  has_posted_ = true;
 }
 
 void SingleThreadSynchronizationContext::Watch(Shared<AggregateKXTaskCompletionSource> aggregate) {
@@ -25,13 +26,13 @@ void SingleThreadSynchronizationContext::Update() {
   }
   std::erase_if(watched_, [](const auto& aggregate) { return aggregate->IsCompleted(); });
 
-  while (true) {
+  while (has_posted_) {
     std::vector<std::function<void()>> calls;
     {
       std::lock_guard lock(mutex_);
       std::swap(calls, posted_);
+      has_posted_ = false;
     }
-    if (calls.empty()) return;
     for (const auto& call : calls) Guarded("posted call", call);
   }
 }

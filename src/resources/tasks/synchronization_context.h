@@ -1,5 +1,6 @@
 #pragma once
 
+#include <atomic>
 #include <functional>
 #include <mutex>
 #include <thread>
@@ -40,6 +41,7 @@ class SingleThreadSynchronizationContext {
   std::vector<Shared<AggregateKXTaskCompletionSource>> watched_;
   std::mutex mutex_;
   std::vector<std::function<void()>> posted_;
+  std::atomic<bool> has_posted_ = false;  // spares most frames the lock
 };
 
 }  // namespace game

@@ -1,5 +1,6 @@
 #include <gmock/gmock.h>
 
+#include "engine/animation/clip_player.h"
 #include "engine/ui/label.h"
 #include "support/log.h"
 #include "support/panels.h"
@@ -178,6 +179,36 @@ TEST_F(AnimTest, ASequencePlaysInOrderAndTellsItsEnd) {
   manager.Play();
   Frames(9);
   EXPECT_EQ(first->Position().x, 0);
+}
+
+TEST_F(AnimTest, ASequenceWaitsForAClip) {
+  std::vector<std::string> errors;
+  const auto clip = AnimationClip::Parse(
+      R"({"tracks": [{"property": "position.x", "keys": [[0, 0], [0.125, 8]]}]})", "swing", errors);
+  auto& player = node.AddComponent<ClipPlayer>();
+  auto& info = node.AddComponent<UIAnimInfo>();
+  info.transTarget = &node;
+  info.animType = UIAnimType::Animation;
+  auto& manager = node.AddComponent<UIAnimManager>();
+  manager.playOverCallBack = Note("over");
+  manager.Play();  // nothing to wait for yet
+  Frames(3);
+  EXPECT_THAT(std::exchange(ended, {}), ElementsAre("over"));
+  player.defaultClip = clip.get();
+  for (int round = 0; round < 2; ++round) {
+    manager.Play();
+    Frames(4);
+    EXPECT_EQ(node.Position().x, 6);
+    EXPECT_THAT(ended, IsEmpty());
+    Frames(2);
+    EXPECT_EQ(node.Position().x, 8);
+    EXPECT_THAT(std::exchange(ended, {}), ElementsAre("over"));
+  }
+  info.isLoop = true;
+  manager.Play();
+  Frames(40);
+  EXPECT_THAT(ended, IsEmpty());
+  EXPECT_TRUE(player.IsPlaying("swing"));
 }
 
 TEST(RollStep, TakesBigStepsFirstAndAlwaysArrives) {

@@ -1,6 +1,5 @@
 #include <gmock/gmock.h>
 
-#include "engine/ui/panel.h"
 #include "support/interface.h"
 #include "support/tables.h"
 #include "ui/widgets/items/award_grid.h"
@@ -107,34 +106,6 @@ TEST_F(AwardsTest, TellWhatTheyAreUnlessTheScreenHasOtherPlans) {
   grid.SetDisableClick();
   Tap({-50, 0});
   EXPECT_THAT(tips.shown, ElementsAre(3));
-}
-
-TEST_F(AwardsTest, ARowScrollsTheListAroundIt) {
-  const auto view = [&](std::string_view name, Node* parent, ScrollMovement movement) {
-    Node& node = NewNode(name, parent);
-    node.AddComponent<UIPanel>().clipSize = Vec2{300, 300};
-    auto& scroll = node.AddComponent<UIScrollView>();
-    scroll.movement = movement;
-    return Ref(&scroll);
-  };
-  const auto list = view("list", nullptr, ScrollMovement::Vertical);
-  Add<UIWidget>("much", &list->node()).SetSize({300, 2000});
-  const auto row = view("row", &list->node(), ScrollMovement::Horizontal);
-  grid.node().SetParent(&row->node());
-  grid.itemPerLine = 0;
-  grid.alignCenter = false;
-  grid.ShowAwards(Rewards(10));
-  Frame();
-  for (const Vec2 way : {Vec2{-100, 0}, Vec2{0, 100}}) {
-    Down({100, 0});
-    Frame();
-    Move(Vec2{100, 0} + way);
-    Frame();
-    Up(Vec2{100, 0} + way);
-    Frame();
-  }
-  EXPECT_LT(row->node().Position().x, -50);
-  EXPECT_GT(list->node().Position().y, 50);
 }
 
 }  // namespace

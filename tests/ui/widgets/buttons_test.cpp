@@ -188,9 +188,13 @@ TEST_F(TabsTest, KeepsATabThatWasSelectedBeforeItsPageWasSeen) {
   page.SetActive(false);
   auto& late = Add<UITabCtrl>("late", &page);
   for (int i = 0; i < 3; ++i) Add<UIWidget>("tab", &late.node()).node().AddComponent<UITabCellCtrl>();
+  Node& inner = NewNode("a bar in the page of a tab", late.node().Children()[0]);
+  inner.AddComponent<UITabCtrl>();
+  Add<UIWidget>("tab", &inner).node().AddComponent<UITabCellCtrl>();
   late.SelectTab(2);
   page.SetActive(true);
   EXPECT_EQ(late.curSelect(), 2);
+  EXPECT_EQ(late.cellList.size(), 3u);
 }
 
 TEST_F(TabsTest, ScrollsTheSelectedTabIntoSight) {
@@ -241,6 +245,34 @@ TEST_F(TabsTest, ItsMarkFindsATabThatMovesWhenAListCloses) {
   }
   EXPECT_NEAR(root.node().FromWorld(tabs[2]->WorldPosition()).y, -125, 0.1);
   EXPECT_NEAR(mark.Position().y, -125, 0.1);
+}
+
+TEST_F(TabsTest, ATabPlaysTheFirstClipWhenSelectedAndTheSecondWhenLeft) {
+  std::vector<std::unique_ptr<AnimationClip>> clips;
+  for (const char* name : {"in", "out", "more"}) {
+    clips.push_back(std::make_unique<AnimationClip>());
+    clips.back()->SetName(name);
+  }
+  Node& list = NewNode("list");
+  std::vector<Ref<ClipPlayer>> players;
+  for (int i = 0; i < 2; ++i) {
+    Node& tab = NewNode("tab", &list);
+    tab.AddComponent<UIAnimTabCellCtrl>();
+    players.push_back(&tab.AddComponent<ClipPlayer>());
+    for (const auto& clip : clips) players.back()->clips.push_back(clip.get());
+  }
+  players.push_back(&NewNode("tab", &list).AddComponent<ClipPlayer>());
+  players.back()->clips.push_back(clips[0].get());
+  players.back()->node().AddComponent<UIAnimTabCellCtrl>();
+  auto& animated = list.AddComponent<UIAnimTabCtrl>();
+  EXPECT_TRUE(players[0]->IsPlaying("in"));
+  EXPECT_TRUE(players[1]->IsPlaying("out"));
+  animated.SelectTab(1);
+  EXPECT_TRUE(players[0]->IsPlaying("out"));
+  EXPECT_TRUE(players[1]->IsPlaying("in"));
+  EXPECT_FALSE(players[2]->IsPlaying());  // one clip alone is for the selection
+  animated.SelectTab(2);
+  EXPECT_TRUE(players[2]->IsPlaying());
 }
 
 TEST_F(TabsTest, AsksTheScreenFirstOrTakesNoTouches) {

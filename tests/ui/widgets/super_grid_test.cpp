@@ -211,12 +211,12 @@ TEST_F(SuperGridTest, MayBeFilledAnewByATap) {
     Fill(count);
     const std::vector<int> mine = {count, count, count};
     grid->SetItemCallbackAction({&*grid, [&, mine](UISuperGridItemCtrl& it) {
-                                   fill(it.nDataIndex);
+                                   fill(it.nDataIndex + 1);  // the tapped cell stays
                                    tapped.insert(tapped.end(), mine.begin(), mine.end());
                                  }});
   };
   fill(100);
-  Tap({-100, 50});
+  Tap({-100, 150});
   EXPECT_EQ(Shown().size(), 2u);
   EXPECT_THAT(tapped, ElementsAre(100, 100, 100));
 }
@@ -253,7 +253,7 @@ TEST_F(SuperGridTest, ADraggedCellComesBackToItsItem) {
   EXPECT_ABOUT(Below(dragged->nDataIndex), 100 * dragged->nDataIndex - 1000);
 }
 
-TEST_F(SuperGridTest, AShorterListStaysInSightThoughAFingerRestsOnIt) {
+TEST_F(SuperGridTest, AShorterListStaysInSightWhateverMovesIt) {
   Fill(100);
   Scroll(5000);
   Down({-100, 0});
@@ -261,7 +261,14 @@ TEST_F(SuperGridTest, AShorterListStaysInSightThoughAFingerRestsOnIt) {
   Fill(10);
   Up({-100, 0});
   Frames(60);
-  EXPECT_ABOUT(grid->GetCurrentOffset(), 1000 - 600);
+  EXPECT_NEAR(grid->GetCurrentOffset(), 1000 - 600, 0.2);
+
+  Fill(100);
+  grid->SelectItem(80, {.inTime = 0.5f});
+  Frame();
+  Fill(10);
+  Frames(60);
+  EXPECT_NEAR(grid->GetCurrentOffset(), 1000 - 600, 0.2);
 }
 
 TEST_F(SuperGridTest, HoldsRecordsRowsAndNothing) {

@@ -76,16 +76,4 @@ float UpdateFloat(float from, float to, float factor, CurveMethod method) {
   return Follow(from, to, factor, method, CurveMethod::Alpha_Linear, CurveMethod::Alpha_Breath);
 }
 
-float AnimationCurve::Evaluate(float time) const {
-  if (keys.empty()) return std::clamp(time, 0.0f, 1.0f);
-  if (time <= keys.front().time) return keys.front().value;
-  if (time >= keys.back().time) return keys.back().value;
-  const auto next = std::ranges::upper_bound(keys, time, {}, &Key::time);
-  const Key &a = *(next - 1), &b = *next;
-  const float length = b.time - a.time;
-  const float t = (time - a.time) / length, rest = 1 - t;
-  return rest * rest * (1 + 2 * t) * a.value + t * t * (3 - 2 * t) * b.value +
-         length * t * rest * (rest * a.out - t * b.in);
-}
-
 }  // namespace game

@@ -3,7 +3,6 @@
 #include <cstdint>
 #include <string_view>
 #include <utility>
-#include <vector>
 
 #include "engine/base/math.h"
 #include "engine/scene/field.h"
@@ -38,16 +37,5 @@ enum class CurveMethod : int32_t {
 Vec3 UpdateVector3(Vec3 from, Vec3 to, float factor, CurveMethod method);
 Vec3 UpdateScale(Vec3 from, Vec3 to, float factor, CurveMethod method);
 float UpdateFloat(float from, float to, float factor, CurveMethod method);
-
-// A curve drawn by hand: values at times, joined smoothly. It may overshoot; beyond its ends it stays level.
-struct AnimationCurve {
-  struct Key {
-    float time, value;
-    float in = 0, out = 0;  // slopes on either side
-  };
-  std::vector<Key> keys;  // none: straight from 0, 0 to 1, 1
-
-  float Evaluate(float time) const;
-};
 
 }  // namespace game

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "engine/animation/clip_player.h"
 #include "engine/scene/component_class.h"
 #include "engine/scene/world.h"
 #include "engine/ui/root.h"
@@ -61,7 +62,14 @@ void PrepareFade(UIAnimInfo& info) {
   if (!info.alphaFade) info.alphaFade = info.Widget().Alpha();
 }
 
+void PlayControl(UIAnimInfo& info) {
+  auto control = info.transTarget->GetComponent<UIAnimCtrl>();
+  if (!control) control = &info.transTarget->AddComponent<UIAnimCtrl>();
+  control->Begin(info);
+}
+
 constexpr Kind kKinds[] = {
+    {UIAnimType::Animation, [](UIAnimInfo&) {}, PlayControl},
     {UIAnimType::LeftIn, PrepareSlide<-200, 0>, PlaySlide},
     {UIAnimType::RightIn, PrepareSlide<200, 0>, PlaySlide},
     {UIAnimType::TopIn, PrepareSlide<0, 200>, PlaySlide},
@@ -77,11 +85,7 @@ constexpr Kind kKinds[] = {
        panel->clipCenter = Vec2();
        panel->clipSize = Vec2{1, kClipHeight};
      },
-     [](UIAnimInfo& info) {
-       auto control = info.transTarget->GetComponent<UIAnimCtrl>();
-       if (!control) control = &info.transTarget->AddComponent<UIAnimCtrl>();
-       control->Begin(info);
-     }},
+     PlayControl},
     {UIAnimType::BeatIn, [](UIAnimInfo& info) { info.transTarget->SetActive(false); },
      [](UIAnimInfo& info) { Start(info, Vec3(10, 10, 10), Vec3(1, 1, 1), CurveMethod::Scale_EastIn); }},
     {UIAnimType::FadeIn,
@@ -200,26 +204,40 @@ void UIAnimManager::OnDestroy() {
 
 void UIAnimCtrl::Begin(UIAnimInfo& info) {
   info_ = &info;
-  panel_ = node().GetComponent<UIPanel>();
   timer_ = 0;
   clip_ = 1;
   SetEnabled(true);
+  if (info.animType == UIAnimType::PanelPopUp) {
+    panel_ = node().GetComponent<UIPanel>();
+    duration_ = info.animTime;
+    return;
+  }
+  panel_ = nullptr;
+  const auto player = node().GetComponent<ClipPlayer>();
+  const auto state = player ? player->DefaultState() : nullptr;
+  duration_ = state ? state->Length() : 0;
+  if (!state) return;
+  player->Stop();
+  state->wrap = info.isLoop ? ClipWrap::Loop : ClipWrap::Once;
+  player->PlayDefault();
 }
 
 void UIAnimCtrl::OnUpdate() {
-  if (!info_ || !panel_) return;
+  if (!info_) return;
   timer_ += std::min(world().Clock().delta, 0.04f);
-  const float width = UIRoot::All().empty() ? 0 : UIRoot::All().front()->designWidth;
-  clip_ += UpdateFloat(0, width, timer_ / info_->animTime, CurveMethod::Alpha_EaseIn);
-  panel_->clipSize = Vec2{clip_, kClipHeight};
-  if (timer_ < info_->animTime) return;
+  if (panel_) {
+    const float width = UIRoot::All().empty() ? 0 : UIRoot::All().front()->designWidth;
+    clip_ += UpdateFloat(0, width, timer_ / duration_, CurveMethod::Alpha_EaseIn);
+    panel_->clipSize = Vec2{clip_, kClipHeight};
+  }
+  if (timer_ < duration_) return;
   if (info_->isLoop) {
     timer_ = 0;
     return;
   }
   SetEnabled(false);
   info_->isPlayOver = true;
-  panel_->clipping = Clipping::None;
+  if (panel_) panel_->clipping = Clipping::None;
 }
 
 }  // namespace game

@@ -12,7 +12,7 @@
 namespace game {
 
 enum class UIAnimType : int32_t {
-  Animation,
+  Animation,  // the default clip of the ClipPlayer there
   LeftIn,
   RightIn,
   TopIn,
@@ -34,6 +34,7 @@ enum class UIAnimType : int32_t {
 template <>
 struct EnumNames<UIAnimType> {
   static constexpr std::pair<std::string_view, UIAnimType> kAll[] = {
+      {"Animation", UIAnimType::Animation},
       {"LeftIn", UIAnimType::LeftIn},
       {"RightIn", UIAnimType::RightIn},
       {"TopIn", UIAnimType::TopIn},
@@ -104,7 +105,8 @@ class UIAnimManager : public Component {
   bool playing_ = false;
 };
 
-// Opens a clipped panel from its middle to the width of the screen.
+// Plays what has its own time: a clip, or a clipped panel that opens from its middle to the width of the
+// screen.
 class UIAnimCtrl : public Component {
  public:
   void Begin(UIAnimInfo& info);
@@ -112,8 +114,9 @@ class UIAnimCtrl : public Component {
 
  private:
   Ref<UIAnimInfo> info_;
-  Ref<UIPanel> panel_;
+  Ref<UIPanel> panel_;  // that opens
   float timer_ = 0;
+  float duration_ = 0;
   float clip_ = 0;
 };
 

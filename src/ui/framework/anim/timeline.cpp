@@ -17,26 +17,6 @@ using EnableBehaviour = UTATimelineAsset::EnableBehaviour;
 
 constexpr double kEventDuration = 0.2;
 
-// Points are [time, value], or [time, value, slope before, slope after]. Without slopes the way between two
-// points is straight.
-AnimationCurve ReadCurve(const Json& json) {
-  AnimationCurve curve;
-  for (const Json& point : json) {
-    AnimationCurve::Key key = {point.at(0).get<float>(), point.at(1).get<float>()};
-    if (!curve.keys.empty()) {
-      AnimationCurve::Key& last = curve.keys.back();
-      key.in = (key.value - last.value) / (key.time - last.time);
-      if (json[curve.keys.size() - 1].size() < 4) last.out = key.in;
-    }
-    if (point.size() == 4) {
-      key.in = point[2].get<float>();
-      key.out = point[3].get<float>();
-    }
-    curve.keys.push_back(key);
-  }
-  return curve;
-}
-
 UTATimelineAsset::Clip ReadClip(const Json& json, const FindAsset& find_asset) {
   UTATimelineAsset::Clip clip;
   const std::string type = json.value("type", "");

@@ -7,11 +7,11 @@
 #include <unordered_map>
 #include <vector>
 
+#include "engine/animation/curve.h"
 #include "engine/asset.h"
 #include "engine/base/signal.h"
 #include "engine/scene/component.h"
 #include "engine/scene/template.h"
-#include "ui/framework/anim/curves.h"
 
 namespace game {
 

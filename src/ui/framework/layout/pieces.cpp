@@ -43,12 +43,12 @@ Component& MakeLabel(const FieldPiece::Row& row) {
   auto& label = dynamic_cast<UILabel&>(MakeWidget(row));
   label.node().SetPosition({row.width - kMargin, -row.height / 2});
   label.SetPivot(Pivot::Right);
-  constexpr float kAir = 4;  // above and below two lines
+  constexpr float kAir = 2;  // above and below two lines
   label.SetSize({row.width * 0.55f - kMargin, row.height - 2 * kAir});
   paper::Set(label, paper::Type::Strong, 20, paper::kText);
   return label;
 }
-const FieldPiece kLabel(ClassOf<UILabel>(), 44, MakeLabel);
+const FieldPiece kLabel(ClassOf<UILabel>(), 48, MakeLabel);
 
 Component& MakePicture(const FieldPiece::Row& row) {
   AddCaption(row);

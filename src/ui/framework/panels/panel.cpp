@@ -31,7 +31,6 @@ void UIPanelCtrlBase::OpenPanelFromManager(const Args& args) {
   Mover().Stop();
   if (panelAnimation) UTAController::Current().RegisterDirector(*panelAnimation);
   node().Broadcast("OnLocalize");
-  node().Broadcast("OnPanelOpen");
   Guarded(panelID_, [&] { OnOpen(args); });
   // The screen may have found that there is nothing to show, or opened another one that covers it.
   const PanelStack::Entry* place = uimgr_ ? uimgr().Stack().Find(panelID_) : nullptr;

@@ -83,7 +83,7 @@ void UITabCtrl::FindCells() {
   if (std::exchange(found_, true)) return;
   if (cellList.empty()) {
     for (UITabCellCtrl* cell : node().GetComponentsInChildren<UITabCellCtrl>(Inactive::Include)) {
-      cellList.push_back(cell);
+      if (cell->node().GetComponentInParent<UITabCtrl>() == this) cellList.push_back(cell);
     }
   }
   for (const Ref<UITabCellCtrl>& cell : cellList) {
@@ -144,6 +144,16 @@ void UITabCtrl::EnableTabCtrl(int index, bool enable) {
   if (HasCell(index)) cellList[index]->SetGray(!enable);
 }
 
+void UIAnimTabCellCtrl::FindClips() {
+  if (std::exchange(knows_clips_, true)) return;
+  if (!myAnimation) myAnimation = node().GetComponent<ClipPlayer>();
+  if (!myAnimation) return;
+  for (const auto& state : myAnimation->States()) {
+    if (!animNameUnSel.empty()) return;
+    (animNameSel.empty() ? animNameSel : animNameUnSel) = state->Name();
+  }
+}
+
 void UIAnimTabCellCtrl::Select(bool selected) {
   UITabCellCtrl::Select(selected);
   if (table) {
@@ -151,7 +161,10 @@ void UIAnimTabCellCtrl::Select(bool selected) {
     Arrange(table.Get());
     Arrange(node().Parent());
   }
-  if (selected && bar && bar->Running()) {
+  FindClips();
+  if (myAnimation && !myAnimation->States().empty()) {
+    myAnimation->Play(selected && !animNameSel.empty() ? animNameSel : animNameUnSel);
+  } else if (selected && bar && bar->Running()) {
     UIAnimCenter::StartAnim(bar->Id(), &node(), Vec3(1, 1, 1), Vec3(1, 1, 1), CurveMethod::Scale_Jump,
                             UIAnimTabCtrl::TAB_ANIM_DURATION);
   }

@@ -1,7 +1,9 @@
 #pragma once
 
+#include <string>
 #include <vector>
 
+#include "engine/animation/clip_player.h"
 #include "engine/base/signal.h"
 #include "engine/pointer.h"
 #include "engine/scene/component.h"
@@ -37,7 +39,7 @@ class UITabCellCtrl : public Component, public PointerTarget {
 //   tabs->OnTabSelected = {this, &HeroPanel::OnTabSelected};
 class UITabCtrl : public Component {
  public:
-  Field<std::vector<Ref<UITabCellCtrl>>> cellList{"cellList"};  // none: all below
+  Field<std::vector<Ref<UITabCellCtrl>>> cellList{"cellList"};  // none: its own below
   Field<bool> InitSelected{"InitSelected", true};               // begins with the first one selected
   // A click only asks the screen, which then selects the tab by itself.
   Field<bool> bConditionTab{"bConditionTab", false};
@@ -76,11 +78,19 @@ class UITabCtrl : public Component {
   bool found_ = false;
 };
 
-// A tab that jumps when it is selected, and may open a list of its own.
+// A tab that plays clips as it is selected and left, or jumps if it has none. It may open a list of its own.
 class UIAnimTabCellCtrl : public UITabCellCtrl {
  public:
   Field<Node> table{"table"};
+  Field<ClipPlayer> myAnimation{"myAnimation"};  // none: the one beside it
+  // Those not named are the first clips of the player, in this order.
+  Field<std::string> animNameSel{"animNameSel"};
+  Field<std::string> animNameUnSel{"animNameUnSel"};
   void Select(bool selected) override;
+
+ private:
+  void FindClips();
+  bool knows_clips_ = false;
 };
 
 // Tabs with a mark that slides to the selected one. If the bar scrolls, that one comes into sight.

@@ -108,6 +108,10 @@ void UISuperGrid::OnLateUpdate() {
   if (std::exchange(cells_away_, false)) {
     for (const auto& cell : itemObjList_) Place(*cell);
   }
+  if (restrict_later_ && heard_ && !heard_->IsMoving()) {
+    restrict_later_ = false;
+    heard_->RestrictWithinBounds(false);
+  }
   // The view may have another size now, such as after one of the window.
   if (sample_ && !cleared_ && !varyHeight_ && ViewLength() != window_.view) ShowList(*sample_, {});
 }
@@ -212,8 +216,10 @@ void UISuperGrid::Reposition(bool resetPos) {
   const auto view = scrollview();
   if (resetPos || fits) {
     ResetPosition();
-  } else if (view && view->Running() && !view->IsMoving()) {
-    view->RestrictWithinBounds(true);  // a shorter list may end above the view
+  } else if (view && view->Running()) {
+    // A shorter list may end above the view.
+    restrict_later_ = view->IsMoving();
+    if (!restrict_later_) view->RestrictWithinBounds(true);
   }
 }
 

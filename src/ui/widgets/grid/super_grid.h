@@ -183,6 +183,7 @@ class UISuperGrid : public Component {
   bool varyHeight_ = false;
   bool cleared_ = false;  // until there is a new list
   bool cells_away_ = false;
+  bool restrict_later_ = false;  // once the view stands still
   // Once the view is there to be seen.
   bool reset_later_ = false;
   std::optional<std::pair<int, GridSelection>> scroll_later_;

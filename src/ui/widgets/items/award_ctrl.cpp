@@ -1,7 +1,6 @@
 #include "ui/widgets/items/award_ctrl.h"
 
 #include "engine/scene/world.h"
-#include "engine/ui/scroll_view.h"
 #include "enums/items.h"
 #include "ui/framework/layout/completion.h"
 #include "ui/framework/layout/paper.h"
@@ -21,14 +20,6 @@ void Play(const Ref<Node>& effect) {
 
 void Stop(const Ref<Node>& effect) {
   if (effect) effect->SetActive(false);
-}
-
-// The view around that of the cell, if it moves the other way.
-Ref<UIScrollView> OuterView(const Node& cell) {
-  const auto view = cell.GetComponentInParent<UIScrollView>();
-  const Node* around = view ? view->node().Parent() : nullptr;
-  const auto outer = around ? around->GetComponentInParent<UIScrollView>() : nullptr;
-  return outer && outer->CanMoveVertically() != view->CanMoveVertically() ? outer : nullptr;
 }
 
 Component& MakeRow(const FieldPiece::Row& row) {
@@ -142,14 +133,6 @@ void AwardCtrl::OnClick() {
   } else if (reward && ItemTips::Exists()) {
     ItemTips::Current().Show(*reward, node());
   }
-}
-
-void AwardCtrl::OnPress(bool pressed) {
-  if (const auto outer = OuterView(node())) outer->Press(pressed);
-}
-
-void AwardCtrl::OnDrag(Vec2 /*delta*/) {
-  if (const auto outer = OuterView(node())) outer->Drag();
 }
 
 }  // namespace game

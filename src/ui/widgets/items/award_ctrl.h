@@ -43,9 +43,6 @@ class AwardCtrl : public Component, public PointerTarget {
   bool isOnClick = true;  // off: a tap does nothing
 
   void OnClick() override;
-  // A row of rewards that scrolls leaves the list around it to the finger, too.
-  void OnPress(bool pressed) override;
-  void OnDrag(Vec2 delta) override;
 
  private:
   void Begin();

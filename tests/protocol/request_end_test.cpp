@@ -1,0 +1,98 @@
+#include <gmock/gmock.h>
+
+#include "net/fakes.h"
+#include "protocol/answers.h"
+#include "protocol/club.h"
+#include "protocol/codec.h"
+#include "protocol/cross_arena.h"
+
+namespace game {
+namespace {
+
+using testing::ElementsAre;
+using testing::IsEmpty;
+
+// Requests sent as screens do it, with a server whose replies are written here.
+class RequestEnds : public FakeWorld, public testing::Test {
+ protected:
+  RequestEnds() {
+    RegisterReceivers(receivers);
+    Wait(0);  // the time request
+    Answer(0);
+  }
+
+  void Answer(int16_t serial, const MessageRecord* answer = nullptr) {
+    Bytes block;
+    WireWriter to(block);
+    to.Write<int16_t>(serial);
+    to.Write<uint8_t>(answer != nullptr);
+    if (answer) {
+      const size_t start = to.Size();
+      to.Write<int32_t>(0);
+      to.Write<int16_t>(answer->Type().id);
+      WriteRecord(to, *answer);
+      to.Patch<int32_t>(start, static_cast<int32_t>(to.Size() - start));
+    }
+    Reply(Posts() - 1, block);
+    Wait(0.01);
+  }
+
+  std::vector<std::string> ends;
+  RequestEnded ended = [this](RequestEnd end) { ends.push_back(Join(int{end.how}, " ", end.feedback)); };
+  const std::string done = Join(int{RequestEnd::Done}, " 0");
+};
+
+TEST_F(RequestEnds, ASenderHearsOfSuccessAndRefusal) {
+  GC_Join_Club_Msg answer;
+  answer.feedback = kSuccess;
+  ClubCGMessage::CG_Join_Club(7, true, ended);
+  EXPECT_THAT(ends, IsEmpty());
+  Answer(1, &answer);
+  answer.feedback = -5;
+  ClubCGMessage::CG_Join_Club(7, true, ended);
+  Answer(2, &answer);
+  ClubCGMessage::CG_Join_Club(7, true, ended);
+  Answer(3);
+  EXPECT_THAT(ends, ElementsAre(done, Join(int{RequestEnd::Refused}, " -5"), done));
+}
+
+TEST_F(RequestEnds, ATransactionEndsWithItsAnswerWhereverThatComes) {
+  GC_Show_CrossArena_Msg answer;
+  for (const int32_t feedback : {kSuccess, -5}) {
+    answer.feedback = feedback;
+    ++answer.transactionId;
+    const auto serial = static_cast<int16_t>(answer.transactionId * 2 - 1);
+    CrossArenaCGMessage::CG_Show_CrossArena(1, 1, true, ended);
+    Answer(serial);
+    EXPECT_THAT(ends, IsEmpty());
+    ClubCGMessage::CG_Join_Club(7, true);
+    Answer(serial + 1, &answer);
+    EXPECT_THAT(std::exchange(ends, {}),
+                ElementsAre(feedback == kSuccess ? done : Join(int{RequestEnd::Refused}, " -5")));
+  }
+}
+
+TEST_F(RequestEnds, AForgottenTransactionAndALogoutEndTheWaitingToo) {
+  CrossArenaCGMessage::CG_Show_CrossArena(1, 1, true, ended);
+  Answer(1);
+  for (int16_t serial = 2; serial < 40 && ends.empty(); ++serial) {
+    Wait(5);
+    Answer(serial);
+  }
+  EXPECT_THAT(std::exchange(ends, {}), ElementsAre(Join(int{RequestEnd::Unanswered}, " 0")));
+
+  CrossArenaCGMessage::CG_Show_CrossArena(1, 1, true, ended);
+  net.ClearAllData();
+  CrossArenaCGMessage::CG_Show_CrossArena(1, 1, true, ended);
+  Wait(0.1);
+  const std::string dropped = Join(int{RequestEnd::Dropped}, " 0");
+  EXPECT_THAT(ends, ElementsAre(dropped, dropped));
+
+  net.SetUrl("http://server/hr?uid=1");
+  http.Clear();
+  Wait(0.3);
+  EXPECT_EQ(Posts(), 1u) << "the server is polled for a request that it never got";
+}
+
+}  // namespace
+}  // namespace game
