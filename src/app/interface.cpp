@@ -1,15 +1,17 @@
 #include "app/interface.h"
 
+#include <map>
+
+#include "engine/app_events.h"
 #include "engine/audio/audio.h"
 #include "engine/audio/sound_list.h"
 #include "engine/files.h"
-#include "engine/packed_content.h"
 #include "engine/scene/template.h"
 #include "engine/ui/label.h"
 #include "engine/ui/port.h"
 #include "engine/ui/sprite.h"
 #include "features/hero/sample_player.h"
-#include "shell/asset_door.h"
+#include "shell/game_content.h"
 #include "tables/compiler/compile.h"
 #include "tables/rows/waves.h"
 #include "ui/framework/layout/paper.h"
@@ -20,28 +22,23 @@ namespace game {
 namespace {
 
 // Pictures that nearly every screen shows; layouts name them without their atlas.
-constexpr std::string_view kSharedAtlases[] = {"ui", "marks", "items", "menu", "portraits"};
+const std::vector<std::string> kSharedAtlases = {"ui", "marks", "items", "menu", "portraits"};
+// By paper::Type.
+const std::vector<std::string> kFonts = {"display", "strong", "text"};
+// Above all screens: messages, and the grain of the paper that everything is made of.
+const std::vector<std::string> kAboveAll = {"PopTips", "PaperGrain"};
+// What full screens stand before.
+const std::vector<std::string> kWalls = {"scenes/wall_plum"};
 
-// All packages beside the program, open from the start.
-class InstalledContent : public AssetDoor {
- public:
-  KXTask<Ref<Asset>> Load(const std::string& name, const ClassInfo& type) override {
-    return Package::Find(name, type);
-  }
-  template <class T>
-  Ref<T> Get(std::string_view name) const {
-    return packages_.Load<T>(name);
-  }
-
- private:
-  PackedContent packages_{PackagedFolder().string()};
-};
-
-void LoadTables(const InstalledContent& content) {
+void LoadTables(GameContent& content) {
+  std::vector<std::string> files;
+  for (const Table* table : AllTables()) files.push_back(Join(table->Name(), ".bytes"));
+  const auto rows = content.Keep<TextAsset>(files);
   std::vector<TableSource::Asset> assets;
-  for (const Table* table : AllTables()) {
-    const auto rows = content.Get<TextAsset>(Join(table->Name(), ".bytes"));
-    if (rows) assets.push_back({std::string(table->Name()), rows->Bytes()});
+  for (size_t i = 0; i < files.size(); ++i) {
+    if (!rows[i]) continue;
+    assets.push_back({std::string(AllTables()[i]->Name()), rows[i]->Bytes()});
+    content.Release(files[i], ClassOf<TextAsset>());
   }
   StaticDataCenter::InitDataMap(std::make_unique<TableList>(std::move(assets)));
   while (StaticDataCenter::State() == StaticDataCenter::LoadState::Running) StaticDataCenter::LoadStep();
@@ -49,8 +46,8 @@ void LoadTables(const InstalledContent& content) {
 
 class InterfacePort : public UIPort {
  public:
-  explicit InterfacePort(const InstalledContent& content)
-      : content_(content), sounds_(content.Get<TextAsset>("sounds.json")->Bytes()) {}
+  explicit InterfacePort(GameContent& content)
+      : sounds_(content.Keep<TextAsset>({"sounds.json"})[0]->Bytes()) {}
 
   void PlaySound(int id) override {
     const auto row = SoundTemplateVODataCenter::GetTemplateVO(id, false);
@@ -60,34 +57,35 @@ class InterfacePort : public UIPort {
     options.group = SoundGroup::Ui;
     options.volume = row->soundVolume;
     options.priority = row->priority;
-    Audio::Current().PlayVaried(content_.Get<AudioClip>(entry->file), options);
+    AssetUse& clip = clips_.try_emplace(entry->file, ClassOf<AudioClip>()).first->second;
+    clip.Ask(
+        entry->file,
+        [options](const Ref<Asset>& sound) { Audio::Current().PlayVaried(sound.As<AudioClip>(), options); },
+        LoadPriority::HighestPrior);
   }
   void OpenPanel(std::string_view id) override { ShowPanel(std::string(id)); }
 
  private:
-  const InstalledContent& content_;
   SoundList sounds_;
+  std::map<std::string, AssetUse> clips_;  // what was heard once is heard at once the next time
 };
 
 struct Interface {
   Interface() {
     context.global.UiRoot()->Parent()->AddComponent<SafeAreaCtrl>();
     LoadTables(content);
-    for (const std::string_view name : kSharedAtlases) UISprite::AddSharedAtlas(content.Get<Atlas>(name));
-    for (const auto& [type, name] :
-         {std::pair(paper::Type::Display, "display"), std::pair(paper::Type::Strong, "strong"),
-          std::pair(paper::Type::Text, "text")}) {
-      paper::SetFont(type, content.Get<Font>(name));
-    }
-    UILabel::SetDefaultFont(content.Get<Font>("text"));
-    // Above all screens: messages, and the grain of the paper that everything is made of.
-    for (const std::string_view name : {"PopTips", "PaperGrain"}) {
+    for (const Ref<Atlas>& atlas : content.Keep<Atlas>(kSharedAtlases)) UISprite::AddSharedAtlas(atlas);
+    content.Keep<Atlas>(kWalls);
+    const auto fonts = content.Keep<Font>(kFonts);
+    for (size_t i = 0; i < fonts.size(); ++i) paper::SetFont(static_cast<paper::Type>(i), fonts[i]);
+    UILabel::SetDefaultFont(fonts.back());
+    for (const Ref<Template>& form : content.Keep<Template>(kAboveAll)) {
       Node* root = context.global.UiRoot()->Parent();
-      content.Get<Template>(name)->Instantiate(root).SetLayerOfTree(root->Layer());
+      form->Instantiate(root).SetLayerOfTree(root->Layer());
     }
   }
 
-  InstalledContent content;
+  GameContent content{World::Current(), PackagedFolder().string()};
   InterfacePort port{content};
   PanelPorts ports;
   UiContext context{World::Current(), ports};
@@ -96,7 +94,12 @@ struct Interface {
 
 }  // namespace
 
-void StartInterface() { static auto* interface [[maybe_unused]] = new Interface; }
+void StartInterface(const std::string& first_panel) {
+  static Interface* interface = new Interface;
+  AppEvents::Current().quitting.Add([] { delete std::exchange(interface, nullptr); });
+  ShowPanel(first_panel);
+  interface->content.FinishLoads();
+}
 
 void ShowPanel(const std::string& id) { UIPanelManagerLocal::Instance().OpenPanel(id); }
 

@@ -7,9 +7,6 @@ int main(int argc, char** argv) {
   game::AppSetup setup = {"Paper Lanterns", {}, nullptr};
   setup.options = {{"--panel", "ID", "open this panel instead of the title, such as City/HeroPanel",
                     [&](const std::string& id) { panel = id; }}};
-  setup.start = [&] {
-    game::StartInterface();
-    game::ShowPanel(panel);
-  };
+  setup.start = [&] { game::StartInterface(panel); };
   return game::RunApp(argc, argv, std::move(setup));
 }

@@ -36,16 +36,17 @@ PackagePlatform::PackagePlatform(World& world)
 PackagePlatform::~PackagePlatform() = default;
 
 KXTask<Shared<ContentPackage>> PackagePlatform::OpenPackage(const std::string& path) {
-  const KXTaskProducer<Shared<ContentPackage>> opening;
-  world_.Post([opening, path, self = Ref<PackagePlatform>(this)] {
-    Shared<ContentPackage> opened;
-    if (self) {
-      Guarded("package",
-              [&] { opened = Shared<ContentPackage>(new OpenedPackage(*self, MakeShared<Package>(path))); });
-    }
-    opening->TrySetResult(opened);
-  });
-  return opening->Task();
+  return openings_.emplace_back(Opening{path, {}}).opened->Task();
+}
+
+void PackagePlatform::OpenPackages() {
+  for (const Opening& opening : std::exchange(openings_, {})) {
+    Shared<ContentPackage> package;
+    Guarded("package", [&] {
+      package = Shared<ContentPackage>(new OpenedPackage(*this, MakeShared<Package>(opening.path)));
+    });
+    opening.opened->TrySetResult(package);
+  }
 }
 
 KXTask<> PackagePlatform::LoadScene(const std::string& name, bool additive, std::shared_ptr<float> progress) {
@@ -73,6 +74,7 @@ KXTask<Ref<Asset>> PackagePlatform::Load(const Shared<Package>& package, std::st
   {
     std::lock_guard lock(mutex_);
     waiting_.push_back(std::move(job));
+    ++unread_;
   }
   new_job_.notify_one();
   return task;
@@ -94,10 +96,21 @@ void PackagePlatform::Work(const std::stop_token& stop) {
     }
     lock.lock();
     read_.push_back(std::move(job));
+    --unread_;
+    job_read_.notify_one();
   }
 }
 
+void PackagePlatform::FinishLoads() {
+  if (openings_.empty()) {
+    std::unique_lock lock(mutex_);
+    job_read_.wait(lock, [this] { return !read_.empty() || unread_ == 0; });
+  }
+  Poll();
+}
+
 void PackagePlatform::Poll() {
+  OpenPackages();
   const double end = DeviceSeconds() + (high_priority_ ? kHighShare : kUsualShare);
   do {
     std::unique_ptr<Job> job;

@@ -23,6 +23,8 @@ class PackagePlatform : public Object, public ContentPlatform {
   // The scene is the asset `name`.scene of an open package.
   KXTask<> LoadScene(const std::string& name, bool additive, std::shared_ptr<float> progress) override;
   void SetHighPriorityLoading(bool high) override { high_priority_ = high; }
+  // Hands in what is complete, as every frame does, after waiting for something to be so.
+  void FinishLoads();
 
  private:
   friend class OpenedPackage;
@@ -34,14 +36,22 @@ class PackagePlatform : public Object, public ContentPlatform {
     AssetKind::Finish finish;
   };
 
+  struct Opening {
+    std::string path;
+    KXTaskProducer<Shared<ContentPackage>> opened;
+  };
+
   KXTask<Ref<Asset>> Load(const Shared<Package>& package, std::string_view name);
   void Work(const std::stop_token& stop);
   void Poll();
+  void OpenPackages();
 
   World& world_;
   bool high_priority_ = false;
+  std::vector<Opening> openings_;
   std::mutex mutex_;
-  std::condition_variable_any new_job_;
+  std::condition_variable_any new_job_, job_read_;
+  int unread_ = 0;
   std::deque<std::unique_ptr<Job>> waiting_;
   std::deque<std::unique_ptr<Job>> read_;
   std::jthread worker_;

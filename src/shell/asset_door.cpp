@@ -10,11 +10,11 @@ AssetDoor& AssetDoor::Get() {
   return plain;
 }
 
-KXTask<Ref<Asset>> AssetDoor::Load(const std::string& name, const ClassInfo& type) {
+KXTask<Ref<Asset>> AssetDoor::Load(const std::string& name, const ClassInfo& type, LoadPriority) {
   return Package::Find(name, type);
 }
 
-void AssetUse::Ask(const std::string& name, Arrived arrived) {
+void AssetUse::Ask(const std::string& name, Arrived arrived, LoadPriority priority) {
   Cancel();
   if (Holds(name)) {
     arrived(held_);
@@ -27,7 +27,7 @@ void AssetUse::Ask(const std::string& name, Arrived arrived) {
   request->arrived = std::move(arrived);
   waiting_ = request;
   KXTask<Ref<Asset>> task = Ref<Asset>();
-  Guarded(name, [&] { task = AssetDoor::Get().Load(name, type_); });
+  Guarded(name, [&] { task = AssetDoor::Get().Load(name, type_, priority); });
   task.OnCompleted([request, task] {
     Ref<Asset> asset;
     Guarded(request->name, [&] { asset = task.GetResult(); });

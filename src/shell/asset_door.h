@@ -8,18 +8,19 @@
 #include "engine/base/singular.h"
 #include "engine/scene/component_class.h"
 #include "engine/task.h"
+#include "resources/load_priority.h"
 
 namespace game {
 
 // The one way by which screens and battles get what they show, by name. As it stands it finds what lies in
-// the open packages; the game may plug in one that also fetches them.
+// the open packages; the game plugs in one that also opens and closes them.
 class AssetDoor : public Singular<AssetDoor> {
  public:
   virtual ~AssetDoor() = default;
   static AssetDoor& Get();
 
   // None if there is none of that name and class. What arrives is given back once by Release().
-  virtual KXTask<Ref<Asset>> Load(const std::string& name, const ClassInfo& type);
+  virtual KXTask<Ref<Asset>> Load(const std::string& name, const ClassInfo& type, LoadPriority priority);
   virtual void Release(const std::string& /*name*/, const ClassInfo& /*type*/) {}
 };
 
@@ -34,7 +35,7 @@ class AssetUse {
   // Runs `arrived` once the asset is there, which may be inside the call; with none if there is none. A newer
   // request takes the place of one that is still waiting. What is in use stays so until then.
   using Arrived = Callback<const Ref<Asset>&>;
-  void Ask(const std::string& name, Arrived arrived);
+  void Ask(const std::string& name, Arrived arrived, LoadPriority priority = LoadPriority::Default);
   void Cancel();  // only what is on its way
   void Drop();
   // What `other` has in use, instead of what is in use here.

@@ -9,7 +9,7 @@ namespace {
 
 TEST(EveryPanel, OpensCanBeUsedAndCloses) {
   for (const std::string& id : PanelClasses::Ids()) {
-    const PanelTrial trial = TryPanel(id, [] { return std::make_unique<Program>(); });
+    const PanelTrial trial = TryPanel(id, [] { return std::make_shared<Program>(); });
     EXPECT_THAT(trial.errors, testing::IsEmpty());
   }
 }

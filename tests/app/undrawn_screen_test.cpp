@@ -1,8 +1,8 @@
 #include <gtest/gtest.h>
 
-#include "engine/packed_content.h"
 #include "engine/ui/sprite.h"
 #include "support/interface.h"
+#include "support/program.h"
 #include "ui/framework/panels/panel_class.h"
 #include "ui/framework/ui_context.h"
 
@@ -16,11 +16,12 @@ class Plain : public UIPanelCtrlBase {
 const PanelClass<Plain> kPlain("Test/Plain");
 
 TEST(UndrawnScreen, StandsBeforeAWall) {
-  const PackedContent packages("content");
   Interface interface;
+  const Program program;
   PanelPorts ports;
   UiContext context(interface.world, ports, interface.root);
   context.scene.OpenPanel("Test/Plain");
+  interface.Frames(2);
   const auto wall = context.scene.TryGetPanel("Test/Plain")->node().GetComponentInChildren<UI2DSprite>();
   ASSERT_TRUE(wall);
   EXPECT_TRUE(wall->Sprite2D());

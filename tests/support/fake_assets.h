@@ -11,7 +11,8 @@ struct FakeAssets : game::AssetDoor {
   ~FakeAssets() override {
     for (const auto& [name, source] : waiting) source->Abandon();
   }
-  game::KXTask<game::Ref<game::Asset>> Load(const std::string& name, const game::ClassInfo&) override {
+  game::KXTask<game::Ref<game::Asset>> Load(const std::string& name, const game::ClassInfo&,
+                                            game::LoadPriority) override {
     requests.push_back(name);
     if (at_once) return game::Ref<game::Asset>(assets[name]);
     waiting.emplace_back(name, game::MakeShared<game::KXTaskCompletionSource<game::Ref<game::Asset>>>());

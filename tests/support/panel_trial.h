@@ -31,7 +31,7 @@ inline void CollectButtons(const Node& node, const std::string& path, std::vecto
 // What a player may do to a panel in a fresh interface: open it, press everything that it offers, and leave.
 // Whatever would lead out of the interface goes nowhere. `open_content` gives real layouts.
 inline PanelTrial TryPanel(const std::string& id,
-                           const std::function<std::unique_ptr<AssetDoor>()>& open_content = {}) {
+                           const std::function<std::shared_ptr<void>()>& open_content = {}) {
   PanelTrial trial;
   std::string step = "opening";
   Panels interface;

@@ -31,7 +31,7 @@ struct Panels : Interface {
 
   // Answers at once, or when the test says so.
   struct Door : AssetDoor {
-    KXTask<Ref<Asset>> Load(const std::string& name, const ClassInfo& type) override {
+    KXTask<Ref<Asset>> Load(const std::string& name, const ClassInfo& type, LoadPriority) override {
       if (slow) {
         auto source = MakeShared<KXTaskCompletionSource<Ref<Asset>>>();
         waiting[name] = source;

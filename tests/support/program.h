@@ -4,21 +4,18 @@
 #include "engine/audio/audio.h"
 #include "engine/credentials.h"
 #include "engine/device.h"
-#include "engine/packed_content.h"
 #include "engine/preferences.h"
-#include "shell/asset_door.h"
+#include "shell/game_content.h"
 #include "support/temp_folder.h"
 
 namespace game {
 
-// What the program offers to its screens: the packages that the build has made, and services without a
-// device.
-struct Program : AssetDoor {
-  KXTask<Ref<Asset>> Load(const std::string& name, const ClassInfo& type) override {
-    return Package::Find(name, type);
-  }
+// What the program offers to its screens: the content that the build has made, and services without a device.
+// Whatever was asked for is there a frame later.
+struct Program {
+  Program() { World::Current().At(Phase::Poll).Add(&content, &GameContent::FinishLoads); }
 
-  PackedContent packages{"content"};
+  GameContent content{World::Current(), "content"};
   TempFolder folder;
   AppEvents events;
   Preferences preferences{folder.Path(), events};

@@ -27,7 +27,7 @@ struct Interface : AssetDoor {
     }
     json = R"({"components": [{"type": "UIPanel"}, {"type": "Panel"}], "children": [)" + rows + "]}";
   }
-  KXTask<Ref<Asset>> Load(const std::string& name, const ClassInfo&) override {
+  KXTask<Ref<Asset>> Load(const std::string& name, const ClassInfo&, LoadPriority) override {
     std::vector<std::string> errors;
     layout = Template::Parse(json, name, {}, errors);
     return Ref<Asset>(layout.get());

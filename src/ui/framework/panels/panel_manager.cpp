@@ -87,7 +87,8 @@ KXTask<> UIPanelManager::Load(Shared<PanelCtrlData> record, bool visible) {
   Ref<Template> layout;
   try {
     const std::string asset(PanelAssetName(record->id));
-    const KXTask<Ref<Asset>> loading = AssetDoor::Get().Load(asset, ClassOf<Template>());
+    const KXTask<Ref<Asset>> loading =
+        AssetDoor::Get().Load(asset, ClassOf<Template>(), LoadPriority::HighPrior);
     const Ref<Asset> loaded = co_await loading;
     layout = loaded.As<Template>();
   } catch (...) {

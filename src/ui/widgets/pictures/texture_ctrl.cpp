@@ -76,7 +76,7 @@ void UITextureCtrl::LoadTexture(int textureID) {
   texture_.Cancel();
   early_.Drop();
   if (!Choose(textureID) || name_.empty()) return;
-  early_.Ask(name_, {this, &UITextureCtrl::LoadTextureFileOverReadyToSet});
+  early_.Ask(name_, {this, &UITextureCtrl::LoadTextureFileOverReadyToSet}, LoadPriority::LowLoad);
 }
 
 void UITextureCtrl::LoadTextureFileOverReadyToSet(const Ref<Asset>& texture) {

@@ -1,0 +1,53 @@
+#pragma once
+
+#include "resources/manager.h"
+#include "resources/package_platform.h"
+#include "shell/asset_door.h"
+
+namespace game {
+
+// The content of the running game. What a screen asks for comes out of its package in the background, stays
+// while somebody holds it, and leaves memory afterwards.
+class GameContent : public Object, public AssetDoor {
+ public:
+  // The packages of a folder, as its map lists them. Throws GameError if the map cannot be read.
+  GameContent(World& world, const std::string& folder);
+
+  KXTask<Ref<Asset>> Load(const std::string& name, const ClassInfo& type, LoadPriority priority) override;
+  void Release(const std::string& name, const ClassInfo& type) override;
+
+  // Ends all loads under way inside the call, for the start and for tests: no frame passes.
+  void FinishLoads();
+  // What the whole game shares: loaded inside the call and held from then on. None for each that is missing.
+  template <class T>
+  std::vector<Ref<T>> Keep(const std::vector<std::string>& names) {
+    std::vector<KXTask<Ref<Asset>>> tasks;
+    for (const std::string& name : names) {
+      tasks.push_back(Load(name, ClassOf<T>(), LoadPriority::HighestPrior));
+    }
+    FinishLoads();
+    std::vector<Ref<T>> assets;
+    for (const auto& task : tasks) assets.push_back(task.GetResult().template As<T>());
+    return assets;
+  }
+  KXResourceManager& Manager() { return manager_; }
+
+ private:
+  class Delivery;
+  struct Request : Record {
+    std::string name;
+    const ClassInfo* type;
+    LoadPriority priority;
+    KXTaskProducer<Ref<Asset>> loaded;
+  };
+
+  void Ask(const Shared<Request>& request);
+  Ref<Asset> Accept(const std::string& name, const ClassInfo& type, const Ref<Asset>& asset);
+  void Update();
+
+  std::vector<Shared<Request>> dropped_;  // by a scene change, while somebody still waited
+  PackagePlatform platform_;
+  KXResourceManager manager_{platform_};
+};
+
+}  // namespace game
