@@ -23,7 +23,7 @@ class UIPanelManager;
 //   class MailPanel : public UIPanelCtrlBase {
 //    public:
 //     MailPanel() { isFullscreen = true; }
-//     void OnOpen(const Args&) override { Watch(EmDataType::MAIL_LIST, &MailPanel::Redraw); }
+//     void OnOpen(const Args&) override { Watch(EmDataType::UPDATE_MAIL_LIST, &MailPanel::Redraw); }
 //     void OnTakeAllClick();
 //
 //    private:
