@@ -1,7 +1,9 @@
 #include "app/interface.h"
 
 #include <map>
+#include <optional>
 
+#include "app/content_update.h"
 #include "engine/app_events.h"
 #include "engine/audio/audio.h"
 #include "engine/audio/sound_list.h"
@@ -71,7 +73,7 @@ class InterfacePort : public UIPort {
 };
 
 struct Interface {
-  Interface() {
+  explicit Interface(GameContent& content) : port(content) {
     context.global.UiRoot()->Parent()->AddComponent<SafeAreaCtrl>();
     LoadTables(content);
     for (const Ref<Atlas>& atlas : content.Keep<Atlas>(kSharedAtlases)) UISprite::AddSharedAtlas(atlas);
@@ -85,20 +87,33 @@ struct Interface {
     }
   }
 
-  GameContent content{World::Current(), PackagedFolder().string()};
-  InterfacePort port{content};
+  InterfacePort port;
   PanelPorts ports;
   UiContext context{World::Current(), ports};
   SamplePlayer player;
 };
 
+struct Game {
+  ContentUpdate update;
+  GameContent content{World::Current(), PackagedFolder().string()};
+  std::optional<Interface> interface;
+};
+Game* running = nullptr;  // from the start until the program quits
+
+void OpenInterface(const std::string& first_panel) {
+  if (!running) return;
+  running->interface.emplace(running->content);
+  ShowPanel(first_panel);
+  running->content.FinishLoads();
+}
+
 }  // namespace
 
-void StartInterface(const std::string& first_panel) {
-  static Interface* interface = new Interface;
-  AppEvents::Current().quitting.Add([] { delete std::exchange(interface, nullptr); });
-  ShowPanel(first_panel);
-  interface->content.FinishLoads();
+void StartInterface(const std::string& first_panel, const std::string& server) {
+  running = new Game;
+  AppEvents::Current().quitting.Add([] { delete std::exchange(running, nullptr); });
+  if (server.empty()) return OpenInterface(first_panel);
+  running->update.Start(running->content.Manager(), server, [first_panel] { OpenInterface(first_panel); });
 }
 
 void ShowPanel(const std::string& id) { UIPanelManagerLocal::Instance().OpenPanel(id); }

@@ -3,10 +3,12 @@
 #include "panels.h"
 
 int main(int argc, char** argv) {
-  std::string panel(game::UIPanelDefine::ChooseLoginTypePanel);
+  std::string panel(game::UIPanelDefine::ChooseLoginTypePanel), server;
   game::AppSetup setup = {"Paper Lanterns", {}, nullptr};
   setup.options = {{"--panel", "ID", "open this panel instead of the title, such as City/HeroPanel",
-                    [&](const std::string& id) { panel = id; }}};
-  setup.start = [&] { game::StartInterface(panel); };
+                    [&](const std::string& id) { panel = id; }},
+                   {"--server", "URL", "first fetch newer content from there, such as http://127.0.0.1:8100",
+                    [&](const std::string& url) { server = url; }}};
+  setup.start = [&] { game::StartInterface(panel, server); };
   return game::RunApp(argc, argv, std::move(setup));
 }

@@ -101,12 +101,14 @@ void PackagePlatform::Work(const std::stop_token& stop) {
   }
 }
 
-void PackagePlatform::FinishLoads() {
+bool PackagePlatform::FinishLoads() {
   if (openings_.empty()) {
     std::unique_lock lock(mutex_);
     job_read_.wait(lock, [this] { return !read_.empty() || unread_ == 0; });
+    if (read_.empty()) return false;
   }
   Poll();
+  return true;
 }
 
 void PackagePlatform::Poll() {

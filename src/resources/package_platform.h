@@ -23,8 +23,9 @@ class PackagePlatform : public Object, public ContentPlatform {
   // The scene is the asset `name`.scene of an open package.
   KXTask<> LoadScene(const std::string& name, bool additive, std::shared_ptr<float> progress) override;
   void SetHighPriorityLoading(bool high) override { high_priority_ = high; }
-  // Hands in what is complete, as every frame does, after waiting for something to be so.
-  void FinishLoads();
+  // Hands in what is complete, as every frame does, after waiting for something to be so. False if there was
+  // nothing under way.
+  bool FinishLoads();
 
  private:
   friend class OpenedPackage;

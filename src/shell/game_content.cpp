@@ -9,6 +9,7 @@ namespace {
 // Packages that are opened at a time, and how many of them may wait for their download.
 constexpr int32_t kMostLoading = 20;
 constexpr int32_t kMostDownloading = 10;
+constexpr int kMostIdleSteps = 10;
 
 }  // namespace
 
@@ -84,7 +85,11 @@ void GameContent::Update() {
 }
 
 void GameContent::FinishLoads() {
-  for (Update(); manager_.HasLoading(); Update()) platform_.FinishLoads();
+  Update();
+  // A load has steps between which nothing is read; longer than that it is a download.
+  for (int idle = 0; manager_.HasLoading() && idle < kMostIdleSteps; Update()) {
+    idle = platform_.FinishLoads() ? 0 : idle + 1;
+  }
 }
 
 }  // namespace game

@@ -16,7 +16,8 @@ class GameContent : public Object, public AssetDoor {
   KXTask<Ref<Asset>> Load(const std::string& name, const ClassInfo& type, LoadPriority priority) override;
   void Release(const std::string& name, const ClassInfo& type) override;
 
-  // Ends all loads under way inside the call, for the start and for tests: no frame passes.
+  // Ends all loads under way inside the call, for the start and for tests: no frame passes. What must be
+  // downloaded first goes on later.
   void FinishLoads();
   // What the whole game shares: loaded inside the call and held from then on. None for each that is missing.
   template <class T>
@@ -27,7 +28,9 @@ class GameContent : public Object, public AssetDoor {
     }
     FinishLoads();
     std::vector<Ref<T>> assets;
-    for (const auto& task : tasks) assets.push_back(task.GetResult().template As<T>());
+    for (const auto& task : tasks) {
+      assets.push_back(task.IsCompleted() ? task.GetResult().template As<T>() : Ref<T>());
+    }
     return assets;
   }
   KXResourceManager& Manager() { return manager_; }

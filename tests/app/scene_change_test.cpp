@@ -1,0 +1,33 @@
+#include <gtest/gtest.h>
+
+#include "engine/draw/atlas.h"
+#include "panels.h"
+#include "support/interface.h"
+#include "support/program.h"
+#include "ui/framework/ui_context.h"
+
+namespace game {
+namespace {
+
+TEST(SceneChange, TakesThePicturesOfItsScreensAlong) {
+  Interface interface;
+  Program program;
+  PanelPorts ports;
+  UiContext context(interface.world, ports, interface.root);
+  KXResourceManager& manager = program.content.Manager();
+  manager.Cache().PreferedCacheSize = 0;
+  const auto has_witch = [&] { return manager.Cache().Find("art_heroes_witch.bundle") != nullptr; };
+  program.content.Keep<Atlas>({"ui"});
+
+  context.scene.OpenPanel(UIPanelDefine::ChooseLoginTypePanel);
+  interface.Frames(2);
+  manager.DoLeaveScene();
+  EXPECT_TRUE(has_witch());
+  context.scene.ReleasePanelMap();
+  manager.DoLeaveScene();
+  EXPECT_FALSE(has_witch());
+  EXPECT_TRUE(manager.Cache().Find("art_ui.bundle"));
+}
+
+}  // namespace
+}  // namespace game
