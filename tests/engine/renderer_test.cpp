@@ -139,6 +139,21 @@ TEST_F(RendererTest, MaterialsServeTheGamesProperties) {
   EXPECT_THAT(log.Take(), ElementsAre("there is no shader Missing"));
 }
 
+TEST_F(RendererTest, CornersLoseTheirColourWithEveryMaterial) {
+  DrawCall call(world.NewNode("panel"));
+  call.texture = &white_texture;
+  Material material;
+  call.material = &material;
+  AddSprite(call.ChangeQuads(), white.Sprites()[0],
+            {.box = {0, 0, 9, 9}, .top = {1, 0, 0}, .bottom = {1, 0, 0}});
+  EXPECT_THAT(Picture().At(5, 5), Near(kRed));
+  material.Properties().Set("_Alpha", 1.0f);
+  for (Vertex& vertex : call.ChangeQuads()) vertex.grey = 255;
+  EXPECT_THAT(Picture().At(5, 5), Near(Rgba(76, 76, 76)));
+  material.Properties().Clear();
+  EXPECT_THAT(Picture().At(5, 5), Near(Rgba(76, 76, 76)));
+}
+
 TEST_F(RendererTest, SharpTextLooksTheSameWhereverItStands) {
   const auto font = Font::Read(R"({"faces": ["Cabin-Bold.ttf"]})", "bold", ReadFont);
   TextStyle style;

@@ -52,6 +52,8 @@ class DrawCall : public Object {
   Quads quads_;
   uint32_t version_ = 1;  // of the quads
   uint32_t sent_ = 0;
+  uint32_t searched_ = 0;  // for corners without colour
+  bool has_grey_ = false;
   GpuName buffer_{GpuName::Kind::Buffer};
 };
 

@@ -2,6 +2,7 @@
 
 #include <GLES3/gl3.h>
 
+#include <algorithm>
 #include <cstddef>
 #include <utility>
 
@@ -129,11 +130,29 @@ void Painter::Send(const Rect* part) {
   }
 }
 
+// Whether nothing but its shader, its texture and the colours of its corners decides how it looks.
+bool Painter::IsPlain(const Batch& batch) const {
+  if (batch.mesh || !batch.material->Properties().Empty() || !batch.block->Empty()) return false;
+  const auto has_grey = [](const Quads& quads, size_t first, size_t count) {
+    const auto begin = quads.begin() + static_cast<std::ptrdiff_t>(first);
+    return std::any_of(begin, begin + static_cast<std::ptrdiff_t>(count),
+                       [](const Vertex& vertex) { return vertex.grey > 0; });
+  };
+  if (!batch.call) return !has_grey(quads_, batch.first, batch.count);
+  DrawCall& call = *batch.call;
+  if (call.clip.space || call.outer_clip.space) return false;
+  if (call.searched_ != call.version_) {
+    call.searched_ = call.version_;
+    call.has_grey_ = has_grey(call.quads_, 0, call.quads_.size());
+  }
+  return !call.has_grey_;
+}
+
 void Painter::Draw(const Batch& batch) {
   if (batch.count == 0 && !batch.call && !batch.mesh) return;
   const Material& material = *batch.material;
   const Shader& shader = Shader::Get(material.ShaderName());
-  shader.Use();
+  shader.Use(IsPlain(batch));
   shader.SetMatrix(Shader::Input::ToScreen, screen_);
   shader.SetMatrix(Shader::Input::ToWorld, batch.to_world);
   shader.Set(Shader::Input::Pixels, {pixels_.x, pixels_.y, 0, 0});

@@ -80,6 +80,7 @@ class Painter {
   Look LookOf(const Batch& batch) const;
   Rect BoundsOf(const Batch& batch, Vec2 corner) const;
   void Send(const Rect* part = nullptr);
+  bool IsPlain(const Batch& batch) const;
   void Draw(const Batch& batch);
   void DrawQuads(size_t first, size_t count);
 
