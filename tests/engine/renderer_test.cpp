@@ -242,6 +242,7 @@ TEST_F(RendererTest, OnlyWhatChangedIsDrawnAnew) {
   auto above = std::make_unique<DrawCall>(panel);
   above->texture = &white_texture;
   AddSprite(above->ChangeQuads(), white.Sprites()[0], {.box = {20, 30, 9, 9}});
+  call.render_queue = above->render_queue = 3002;  // over the sprites
   Material material;
   call.material = &material;
 
@@ -281,6 +282,10 @@ TEST_F(RendererTest, OnlyWhatChangedIsDrawnAnew) {
        [&] {
          texture.Write(Image(2, 2, kGreen));
          renderer->ReadScreen();
+       }},
+      {"more places than are kept apart",
+       [&] {
+         for (int i = 0; i < 12; ++i) Box({float(i % 4 * 16), float(i / 4 * 16), 2, 2}, {1, 1, 1});
        }},
       {"hidden", [&] { box.node().SetActive(false); }},
       {"camera",
