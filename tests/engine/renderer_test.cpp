@@ -1,6 +1,9 @@
 #include "engine/draw/renderer.h"
 
+#include <GLES3/gl3.h>
 #include <gmock/gmock.h>
+
+#include <functional>
 
 #include "engine/draw/glyph_texture.h"
 #include "engine/draw/mesh_renderer.h"
@@ -136,6 +139,21 @@ TEST_F(RendererTest, MaterialsServeTheGamesProperties) {
   EXPECT_THAT(log.Take(), ElementsAre("there is no shader Missing"));
 }
 
+TEST_F(RendererTest, CornersLoseTheirColourWithEveryMaterial) {
+  DrawCall call(world.NewNode("panel"));
+  call.texture = &white_texture;
+  Material material;
+  call.material = &material;
+  AddSprite(call.ChangeQuads(), white.Sprites()[0],
+            {.box = {0, 0, 9, 9}, .top = {1, 0, 0}, .bottom = {1, 0, 0}});
+  EXPECT_THAT(Picture().At(5, 5), Near(kRed));
+  material.Properties().Set("_Alpha", 1.0f);
+  for (Vertex& vertex : call.ChangeQuads()) vertex.grey = 255;
+  EXPECT_THAT(Picture().At(5, 5), Near(Rgba(76, 76, 76)));
+  material.Properties().Clear();
+  EXPECT_THAT(Picture().At(5, 5), Near(Rgba(76, 76, 76)));
+}
+
 TEST_F(RendererTest, SharpTextLooksTheSameWhereverItStands) {
   const auto font = Font::Read(R"({"faces": ["Cabin-Bold.ttf"]})", "bold", ReadFont);
   TextStyle style;
@@ -201,6 +219,100 @@ TEST_F(RendererTest, ASteadyFrameAllocatesNothing) {
   const size_t before = Allocations();
   for (int i = 0; i < 10; ++i) frame();
   EXPECT_EQ(Allocations(), before);
+}
+
+// What the window holds, drawn piece by piece, must equal a picture that is drawn at once.
+TEST_F(RendererTest, OnlyWhatChangedIsDrawnAnew) {
+  Box({0, 0, kWidth, kHeight}, {0.2f, 0.3f, 0.4f});
+  SpriteRenderer& box = Box({4, 4, 8, 8}, {1, 0, 0, 0.5f});
+  Box({40, 4, 8, 8}, {0, 1, 0}, Blend::Additive);
+  Mesh mesh;
+  const auto triangle = [](float x) {
+    return std::vector<Vertex>{{{x, 20, 0}, {}}, {{x, 30, 0}, {}}, {{x + 9, 20, 0}, {}}};
+  };
+  mesh.Set(triangle(4), {0, 1, 2});
+  auto& ground = world.NewNode("ground").AddComponent<MeshRenderer>();
+  ground.mesh = &mesh;
+  ground.texture = &white_texture;
+  Texture texture(Image(2, 2, kBlue));
+  Node& panel = world.NewNode("panel");
+  DrawCall call(panel);
+  call.texture = &texture;
+  AddSprite(call.ChangeQuads(), white.Sprites()[0], {.box = {50, 30, 6, 6}});
+  auto above = std::make_unique<DrawCall>(panel);
+  above->texture = &white_texture;
+  AddSprite(above->ChangeQuads(), white.Sprites()[0], {.box = {20, 30, 9, 9}});
+  call.render_queue = above->render_queue = 3002;  // over the sprites
+  Material material;
+  call.material = &material;
+
+  const std::pair<const char*, std::function<void()>> changes[] = {
+      {"first", [] {}},
+      {"moved",
+       [&] {
+         box.node().SetPosition({20, 10, 0});
+       }},
+      {"coloured",
+       [&] {
+         box.color = Color{0, 0, 1, 0.5f};
+       }},
+      {"corners", [&] { call.ChangeQuads()[2].position.x = 62; }},
+      {"space",
+       [&] {
+         panel.SetPosition({-3, 2, 0});
+       }},
+      {"texture", [&] { texture.Write(Image(2, 2, kRed)); }},
+      {"clipped",
+       [&] {
+         call.clip = {&panel, {50, 30, 3, 3}, {}};
+       }},
+      {"blend", [&] { material.SetBlend(Blend::Additive); }},
+      {"property", [&] { material.Properties().Set("_Alpha", 0.5f); }},
+      {"property again", [&] { material.Properties().Set("_Alpha", 0.2f); }},
+      {"mesh",
+       [&] {
+         mesh.Set(triangle(20), {0, 1, 2});
+       }},
+      {"gone", [&] { above.reset(); }},
+      {"new",
+       [&] {
+         Box({30, 30, 5, 5}, {1, 1, 0});
+       }},
+      {"screenshot between",
+       [&] {
+         texture.Write(Image(2, 2, kGreen));
+         renderer->ReadScreen();
+       }},
+      {"more places than are kept apart",
+       [&] {
+         for (int i = 0; i < 12; ++i) Box({float(i % 4 * 16), float(i / 4 * 16), 2, 2}, {1, 1, 1});
+       }},
+      {"hidden", [&] { box.node().SetActive(false); }},
+      {"camera",
+       [&] {
+         camera->node().SetPosition({30, 20, -10});
+       }},
+      {"background", [&] { camera->clears = true; }},
+      {"everything",
+       [&] {
+         Box({0, 0, kWidth, kHeight}, {0.5f, 0.5f, 0.5f, 0.5f});
+       }},
+      {"little after everything", [&] { panel.SetPosition({}); }}};
+  for (const auto& [change, apply] : changes) {
+    apply();
+    renderer->Draw();
+    Image shown(kWidth, kHeight);
+    glReadPixels(0, 0, kWidth, kHeight, GL_RGBA, GL_UNSIGNED_BYTE, shown.pixels.data());
+    for (Rgba& pixel : shown.pixels) pixel.a = 255;
+    EXPECT_EQ(shown.pixels, renderer->ReadScreen().pixels) << change;
+  }
+  material.Properties().Clear();
+  renderer->Draw();
+  renderer->Draw();
+  EXPECT_EQ(renderer->DrawCallsOfLastFrame(), 0);
+  renderer->ShowAnew();
+  renderer->Draw();
+  EXPECT_GT(renderer->DrawCallsOfLastFrame(), 0);
 }
 
 TEST_F(RendererTest, EverythingComesBackInANewContext) {

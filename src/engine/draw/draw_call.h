@@ -41,7 +41,7 @@ class DrawCall : public Object {
   const Quads& GetQuads() const { return quads_; }
   // For writing; the new content is uploaded with the next picture.
   Quads& ChangeQuads() {
-    changed_ = true;
+    ++version_;
     return quads_;
   }
 
@@ -50,7 +50,10 @@ class DrawCall : public Object {
  private:
   friend class Painter;
   Quads quads_;
-  bool changed_ = true;
+  uint32_t version_ = 1;  // of the quads
+  uint32_t sent_ = 0;
+  uint32_t searched_ = 0;  // for corners without colour
+  bool has_grey_ = false;
   GpuName buffer_{GpuName::Kind::Buffer};
 };
 

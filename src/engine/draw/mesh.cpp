@@ -12,7 +12,7 @@ void Mesh::Set(std::vector<Vertex> vertices, std::vector<uint32_t> triangles) {
   }
   vertices_ = std::move(vertices);
   triangles_ = std::move(triangles);
-  changed_ = true;
+  ++version_;
 }
 
 void Mesh::Add(const Mesh& other, const Matrix& to) {
@@ -22,7 +22,7 @@ void Mesh::Add(const Mesh& other, const Matrix& to) {
     vertices_.push_back(vertex);
   }
   for (const uint32_t corner : other.triangles_) triangles_.push_back(first + corner);
-  changed_ = true;
+  ++version_;
 }
 
 }  // namespace game

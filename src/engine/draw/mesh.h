@@ -23,7 +23,8 @@ class Mesh : public Asset {
   friend class Painter;
   std::vector<Vertex> vertices_;
   std::vector<uint32_t> triangles_;
-  bool changed_ = true;
+  uint32_t version_ = 1;  // of the corners
+  uint32_t sent_ = 0;
   GpuName vertex_buffer_{GpuName::Kind::Buffer};
   GpuName index_buffer_{GpuName::Kind::Buffer};
 };

@@ -2,7 +2,9 @@
 
 #include <GLES3/gl3.h>
 
+#include <algorithm>
 #include <cstddef>
+#include <utility>
 
 #include "engine/draw/shader.h"
 
@@ -37,12 +39,9 @@ void SetBlend(Blend blend) {
   }
 }
 
-struct Clip {
-  Matrix to_region;  // the region reaches from -1 to 1
-  Vec2 fade = {1, 1};
-};
+}  // namespace
 
-Clip MakeClip(const ClipRegion& clip) {
+Painter::Clip Painter::MakeClip(const ClipRegion& clip) {
   Clip out;
   if (!clip.space) {
     out.to_region.m = {};  // everything lies in the middle
@@ -59,14 +58,14 @@ Clip MakeClip(const ClipRegion& clip) {
   return out;
 }
 
-}  // namespace
-
 void Painter::Begin(const Matrix& view, const Matrix& projection, Vec2 pixels) {
   view_ = view;
   screen_ = projection * view;
   pixels_ = pixels;
   batches_.clear();
+  std::swap(quads_, quads_before_);
   quads_.clear();
+  quads_sent_ = false;
   calls_ = 0;
 }
 
@@ -78,14 +77,16 @@ Quads& Painter::AddQuads(const Material& material, const PropertyBlock& block, T
       return quads_;
     }
   }
-  batches_.push_back({&material, &block, &texture, quads_.size(), 0, nullptr, nullptr, {}});
+  static const Clip open = MakeClip({});
+  batches_.push_back({&material, &block, &texture, quads_.size(), 0, nullptr, nullptr, {}, open, open});
   return quads_;
 }
 
 void Painter::AddMesh(Mesh& mesh, const Matrix& to_world, const Material& material,
                       const PropertyBlock& block, Texture& texture) {
   if (mesh.Triangles().empty()) return;
-  batches_.push_back({&material, &block, &texture, quads_.size(), 0, nullptr, &mesh, to_world});
+  static const Clip open = MakeClip({});
+  batches_.push_back({&material, &block, &texture, quads_.size(), 0, nullptr, &mesh, to_world, open, open});
 }
 
 void Painter::AddCall(DrawCall& call) {
@@ -93,7 +94,8 @@ void Painter::AddCall(DrawCall& call) {
   if (!texture) return;
   static const PropertyBlock none;
   const Material* material = call.material ? call.material.Get() : &Material::Plain();
-  batches_.push_back({material, &none, texture, quads_.size(), 0, &call, nullptr, call.space->ToWorld()});
+  batches_.push_back({material, &none, texture, quads_.size(), 0, &call, nullptr, call.space->ToWorld(),
+                      MakeClip(call.clip), MakeClip(call.outer_clip)});
 }
 
 int Painter::Finish() {
@@ -102,7 +104,13 @@ int Painter::Finish() {
   return calls_;
 }
 
-void Painter::Send() {
+int Painter::Finish(const Rect& part) {
+  glEnable(GL_BLEND);
+  Send(&part);
+  return std::exchange(calls_, 0);
+}
+
+void Painter::Send(const Rect* part) {
   for (GLuint i = 0; i < 4; ++i) glEnableVertexAttribArray(i);
   if (!corners_buffer_.Get()) {
     std::vector<uint16_t> corners;
@@ -111,21 +119,40 @@ void Painter::Send() {
     }
     SendTo(corners_buffer_, GL_ELEMENT_ARRAY_BUFFER, corners.data(), corners.size() * 2, GL_STATIC_DRAW);
   }
-  if (!quads_.empty()) {
+  if (!quads_.empty() && !std::exchange(quads_sent_, true)) {
     SendTo(quads_buffer_, GL_ARRAY_BUFFER, quads_.data(), quads_.size() * sizeof(Vertex), GL_STREAM_DRAW);
   }
   for (size_t i = 0; i < batches_.size(); ++i) {
     const size_t end = i + 1 < batches_.size() ? batches_[i + 1].first : quads_.size();
     batches_[i].count = end - batches_[i].first;
+    if (part && !drawn_[i].bounds.Overlaps(*part)) continue;
     Draw(batches_[i]);
   }
+}
+
+// Whether nothing but its shader, its texture and the colours of its corners decides how it looks.
+bool Painter::IsPlain(const Batch& batch) const {
+  if (batch.mesh || !batch.material->Properties().Empty() || !batch.block->Empty()) return false;
+  const auto has_grey = [](const Quads& quads, size_t first, size_t count) {
+    const auto begin = quads.begin() + static_cast<std::ptrdiff_t>(first);
+    return std::any_of(begin, begin + static_cast<std::ptrdiff_t>(count),
+                       [](const Vertex& vertex) { return vertex.grey > 0; });
+  };
+  if (!batch.call) return !has_grey(quads_, batch.first, batch.count);
+  DrawCall& call = *batch.call;
+  if (call.clip.space || call.outer_clip.space) return false;
+  if (call.searched_ != call.version_) {
+    call.searched_ = call.version_;
+    call.has_grey_ = has_grey(call.quads_, 0, call.quads_.size());
+  }
+  return !call.has_grey_;
 }
 
 void Painter::Draw(const Batch& batch) {
   if (batch.count == 0 && !batch.call && !batch.mesh) return;
   const Material& material = *batch.material;
   const Shader& shader = Shader::Get(material.ShaderName());
-  shader.Use();
+  shader.Use(IsPlain(batch));
   shader.SetMatrix(Shader::Input::ToScreen, screen_);
   shader.SetMatrix(Shader::Input::ToWorld, batch.to_world);
   shader.Set(Shader::Input::Pixels, {pixels_.x, pixels_.y, 0, 0});
@@ -133,18 +160,21 @@ void Painter::Draw(const Batch& batch) {
   const Vec2 scale = material.TextureScale();
   shader.Set(Shader::Input::TextureArea, {scale.x, scale.y, offset.x, offset.y});
   shader.SetProperties(material, batch.block);
-  SetClip(batch.call, shader);
+  shader.SetMatrix(Shader::Input::Clip, batch.clip.to_region);
+  shader.SetMatrix(Shader::Input::Clip2, batch.outer_clip.to_region);
+  shader.Set(Shader::Input::Fade, batch.clip.fade);
+  shader.Set(Shader::Input::Fade2, batch.outer_clip.fade);
   SetBlend(material.GetBlend());
   (material.MainTexture() ? *material.MainTexture() : *batch.texture).Bind();
 
   if (batch.mesh) {
     Mesh& mesh = *batch.mesh;
-    if (mesh.changed_ || !mesh.vertex_buffer_.Get()) {
+    if (mesh.sent_ != mesh.version_ || !mesh.vertex_buffer_.Get()) {
       SendTo(mesh.vertex_buffer_, GL_ARRAY_BUFFER, mesh.vertices_.data(),
              mesh.vertices_.size() * sizeof(Vertex), GL_STATIC_DRAW);
       SendTo(mesh.index_buffer_, GL_ELEMENT_ARRAY_BUFFER, mesh.triangles_.data(), mesh.triangles_.size() * 4,
              GL_STATIC_DRAW);
-      mesh.changed_ = false;
+      mesh.sent_ = mesh.version_;
     }
     glBindBuffer(GL_ARRAY_BUFFER, mesh.vertex_buffer_.Get());
     glBindBuffer(GL_ELEMENT_ARRAY_BUFFER, mesh.index_buffer_.Get());
@@ -153,10 +183,10 @@ void Painter::Draw(const Batch& batch) {
     ++calls_;
   } else if (batch.call) {
     DrawCall& call = *batch.call;
-    if (call.changed_ || !call.buffer_.Get()) {
+    if (call.sent_ != call.version_ || !call.buffer_.Get()) {
       SendTo(call.buffer_, GL_ARRAY_BUFFER, call.quads_.data(), call.quads_.size() * sizeof(Vertex),
              GL_DYNAMIC_DRAW);
-      call.changed_ = false;
+      call.sent_ = call.version_;
     }
     glBindBuffer(GL_ARRAY_BUFFER, call.buffer_.Get());
     DrawQuads(0, call.quads_.size());
@@ -164,16 +194,6 @@ void Painter::Draw(const Batch& batch) {
     glBindBuffer(GL_ARRAY_BUFFER, quads_buffer_.Get());
     DrawQuads(batch.first, batch.count);
   }
-}
-
-void Painter::SetClip(const DrawCall* call, const Shader& shader) const {
-  static const ClipRegion none;
-  const Clip inner = MakeClip(call ? call->clip : none);
-  const Clip outer = MakeClip(call ? call->outer_clip : none);
-  shader.SetMatrix(Shader::Input::Clip, inner.to_region);
-  shader.SetMatrix(Shader::Input::Clip2, outer.to_region);
-  shader.Set(Shader::Input::Fade, {inner.fade.x, inner.fade.y, 0, 0});
-  shader.Set(Shader::Input::Fade2, {outer.fade.x, outer.fade.y, 0, 0});
 }
 
 void Painter::DrawQuads(size_t first, size_t count) {

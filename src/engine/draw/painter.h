@@ -2,6 +2,7 @@
 
 #include <vector>
 
+#include "engine/draw/damage.h"
 #include "engine/draw/draw_call.h"
 #include "engine/draw/mesh.h"
 
@@ -26,10 +27,19 @@ class Painter {
   // For the renderer: a picture of so many pixels begins; everything collected is drawn.
   void Begin(const Matrix& view, const Matrix& projection, Vec2 pixels);
   int Finish();  // how often the graphics card was called
+  // Instead of Finish(): tells where the picture, whose lower left corner lies at `corner`, differs from the
+  // one before, and draws only what reaches into a part of it.
+  void FindChanges(Vec2 corner, Damage& damage);
+  int Finish(const Rect& part);
   // Replaces the whole picture by a texture, seen through a material.
   void Cover(Texture& texture, const Material& material, Vec2 pixels);
 
  private:
+  struct Clip {
+    Matrix to_region;  // the region reaches from -1 to 1
+    Vec4 fade = {1, 1};
+    bool operator==(const Clip&) const = default;
+  };
   struct Batch {
     const Material* material;
     const PropertyBlock* block;
@@ -39,15 +49,48 @@ class Painter {
     DrawCall* call = nullptr;
     Mesh* mesh = nullptr;
     Matrix to_world;
+    Clip clip, outer_clip;
+  };
+  // All that decides how a batch looks, save collected corners.
+  struct Look {
+    int32_t thing = 0;  // the id of the call or the mesh, none for collected quads
+    int32_t material = 0;
+    int32_t texture = 0;
+    uint32_t thing_version = 0;
+    uint32_t texture_version = 0;
+    const Shader* shader = nullptr;
+    Blend blend = Blend::Normal;
+    Vec4 texture_area = {};
+    Matrix to_world;
+    Clip clip, outer_clip;
+    bool operator==(const Look&) const = default;
+    bool SameThing(const Look& other) const {
+      return thing == other.thing && material == other.material && texture == other.texture;
+    }
+  };
+  struct Drawn {
+    Look look;
+    size_t first = 0;  // of the collected vertices
+    size_t count = 0;
+    bool restless = false;  // its values may change unseen
+    Rect bounds;            // in pixels of the whole screen
   };
 
-  void Send();
+  static Clip MakeClip(const ClipRegion& clip);
+  Look LookOf(const Batch& batch) const;
+  Rect BoundsOf(const Batch& batch, Vec2 corner) const;
+  void Send(const Rect* part = nullptr);
+  bool IsPlain(const Batch& batch) const;
   void Draw(const Batch& batch);
-  void SetClip(const DrawCall* call, const Shader& shader) const;
   void DrawQuads(size_t first, size_t count);
 
   std::vector<Batch> batches_;
   Quads quads_;
+  bool quads_sent_ = false;
+  std::vector<Drawn> drawn_, drawn_before_;  // beside the batches, and those of the last picture
+  Quads quads_before_;
+  Matrix screen_before_;
+  Rect place_before_;
   GpuName quads_buffer_{GpuName::Kind::Buffer};
   GpuName corners_buffer_{GpuName::Kind::Buffer};  // the two triangles of each quad
   Matrix view_;

@@ -31,6 +31,7 @@ void RenderTarget::Bind() {
 
 void RenderTarget::DrawInto() {
   Make();
+  ++changes_;
   glBindFramebuffer(GL_FRAMEBUFFER, frame_.Get());
 }
 

@@ -5,6 +5,7 @@
 
 #include <algorithm>
 #include <fstream>
+#include <utility>
 
 #include "engine/base/error.h"
 #include "engine/draw/screen.h"
@@ -15,6 +16,7 @@ namespace game {
 namespace {
 
 constexpr size_t kMostSpareTargets = 4;
+constexpr float kMostToKeep = 0.8f;  // of the picture
 
 // A bell curve of nine points, taken with five reads between the pixels.
 const Shader kBlur("Blur", {}, R"(
@@ -29,6 +31,11 @@ vec4 Paint() {
 
 Vec2 SizeOf(const Texture& texture) {
   return {static_cast<float>(texture.Width()), static_cast<float>(texture.Height())};
+}
+
+bool IsFiltered(const Camera& camera) {
+  const Ref<CameraFilter> filter = camera.node().GetComponent<CameraFilter>();
+  return filter && filter->Running();
 }
 
 }  // namespace
@@ -59,6 +66,7 @@ void Renderer::TakeContext() {
 }
 
 void Renderer::ContextLost() {
+  ShowAnew();
   void* now = SDL_GL_GetCurrentContext();
   if (now && now == context_ && glIsBuffer(mark_.Get())) return;  // the pause did no harm
   context_ = now ? now : SDL_GL_CreateContext(window_);
@@ -75,10 +83,89 @@ void Renderer::Draw() {
     MainScreen().pixel_height = height;
   }
   calls_ = 0;
-  DrawInto(nullptr);
+  cameras_ = Camera::All();
+  // Filters and pictures within the picture change whatever they like.
+  if (std::any_of(cameras_.begin(), cameras_.end(),
+                  [](const Camera* camera) { return camera->target || IsFiltered(*camera); })) {
+    ShowAnew();
+    is_new_ = true;
+    DrawInto(nullptr);
+    return;
+  }
+  DrawChanges();
 }
 
-void Renderer::Present() { SDL_GL_SwapWindow(window_); }
+void Renderer::Present() {
+  if (std::exchange(is_new_, false)) SDL_GL_SwapWindow(window_);
+}
+
+void Renderer::DrawChanges() {
+  const Screen& screen = MainScreen();
+  const Vec2 all = {static_cast<float>(screen.pixel_width), static_cast<float>(screen.pixel_height)};
+  damage_.Start(all);
+  if (!kept_ || SizeOf(*kept_) != all) {
+    kept_ = std::make_unique<RenderTarget>(screen.pixel_width, screen.pixel_height);
+    ShowAnew();
+  }
+  if (layers_.size() != cameras_.size()) {
+    layers_.resize(cameras_.size());
+    ShowAnew();
+  }
+  for (size_t i = 0; i < layers_.size(); ++i) {
+    if (!layers_[i]) layers_[i] = std::make_unique<Layer>();
+    Layer& layer = *layers_[i];
+    const Camera& camera = *cameras_[i];
+    layer.place = PlaceOf(camera, all);
+    const std::optional<Color> background =
+        camera.clears ? std::optional<Color>(camera.background) : std::nullopt;
+    if (background != std::exchange(layer.background, background)) ShowAnew();
+    Collect(camera, layer.place, layer.painter);
+    layer.painter.FindChanges({static_cast<float>(layer.place.left), static_cast<float>(layer.place.bottom)},
+                              damage_);
+  }
+  if (!shows_picture_) damage_.AddAll();
+  if (damage_.Parts().empty()) return;
+
+  // Keeping a picture costs a copy, which does not pay where nearly everything moves.
+  const bool keep = damage_.Share() < kMostToKeep;
+  if (keep && !kept_is_good_) damage_.AddAll();
+  Select(keep ? kept_.get() : nullptr);
+  glEnable(GL_SCISSOR_TEST);
+  for (const Rect& part : damage_.Parts()) DrawPart(part);
+  glDisable(GL_SCISSOR_TEST);
+  if (keep) {
+    glBindFramebuffer(GL_DRAW_FRAMEBUFFER, 0);
+    const int width = screen.pixel_width, height = screen.pixel_height;
+    glBlitFramebuffer(0, 0, width, height, 0, 0, width, height, GL_COLOR_BUFFER_BIT, GL_NEAREST);
+    Select(nullptr);
+  }
+  kept_is_good_ = keep;
+  shows_picture_ = is_new_ = true;
+}
+
+void Renderer::DrawPart(const Rect& part) {
+  const auto clear = [](const Rect& area, Color color) {
+    glScissor(static_cast<int>(area.x), static_cast<int>(area.y), static_cast<int>(area.width),
+              static_cast<int>(area.height));
+    glClearColor(color.r * color.a, color.g * color.a, color.b * color.a, color.a);
+    glClear(GL_COLOR_BUFFER_BIT);
+  };
+  clear(part, {0, 0, 0, 1});
+  for (const std::unique_ptr<Layer>& layer : layers_) {
+    const auto& [left, bottom, width, height] = layer->place;
+    if (width <= 0 || height <= 0) continue;
+    const float x = std::max(part.x, static_cast<float>(left));
+    const float y = std::max(part.y, static_cast<float>(bottom));
+    const Rect own = {x, y, std::min(part.Right(), static_cast<float>(left + width)) - x,
+                      std::min(part.Top(), static_cast<float>(bottom + height)) - y};
+    if (own.width <= 0 || own.height <= 0) continue;
+    glViewport(left, bottom, width, height);
+    if (layer->background) clear(own, *layer->background);
+    glScissor(static_cast<int>(part.x), static_cast<int>(part.y), static_cast<int>(part.width),
+              static_cast<int>(part.height));
+    calls_ += layer->painter.Finish(part);
+  }
+}
 
 void Renderer::Select(RenderTarget* picture) {
   if (picture) {
@@ -90,12 +177,9 @@ void Renderer::Select(RenderTarget* picture) {
 
 void Renderer::DrawInto(RenderTarget* picture) {
   cameras_ = Camera::All();
-  const auto is_filtered = [](const Camera* camera) {
-    const Ref<CameraFilter> filter = camera->node().GetComponent<CameraFilter>();
-    return !camera->target && filter && filter->Running();
-  };
   // Filters read what was drawn, which a window does not allow.
-  if (!picture && std::any_of(cameras_.begin(), cameras_.end(), is_filtered)) {
+  if (!picture && std::any_of(cameras_.begin(), cameras_.end(),
+                              [](const Camera* camera) { return !camera->target && IsFiltered(*camera); })) {
     const Screen& screen = MainScreen();
     const Temporary whole(*this, screen.pixel_width, screen.pixel_height);
     DrawInto(&*whole);
@@ -122,15 +206,19 @@ void Renderer::DrawInto(RenderTarget* picture) {
   }
 }
 
+Renderer::Place Renderer::PlaceOf(const Camera& camera, Vec2 pixels) {
+  const auto pixel = [](float part, float all) { return static_cast<int>(std::lround(part * all)); };
+  const int left = pixel(camera.viewportCorner.x, pixels.x);
+  const int bottom = pixel(camera.viewportCorner.y, pixels.y);
+  return {left, bottom, pixel(camera.viewportCorner.x + camera.viewportSize.x, pixels.x) - left,
+          pixel(camera.viewportCorner.y + camera.viewportSize.y, pixels.y) - bottom};
+}
+
 void Renderer::DrawCamera(const Camera& camera, RenderTarget* picture) {
-  const Vec2 all = picture ? SizeOf(*picture)
-                           : Vec2{static_cast<float>(MainScreen().pixel_width),
-                                  static_cast<float>(MainScreen().pixel_height)};
-  const auto pixel = [](float part, float pixels) { return static_cast<int>(std::lround(part * pixels)); };
-  const int left = pixel(camera.viewportCorner.x, all.x);
-  const int bottom = pixel(camera.viewportCorner.y, all.y);
-  const int width = pixel(camera.viewportCorner.x + camera.viewportSize.x, all.x) - left;
-  const int height = pixel(camera.viewportCorner.y + camera.viewportSize.y, all.y) - bottom;
+  const Place place = PlaceOf(camera, picture ? SizeOf(*picture)
+                                              : Vec2{static_cast<float>(MainScreen().pixel_width),
+                                                     static_cast<float>(MainScreen().pixel_height)});
+  const auto& [left, bottom, width, height] = place;
   if (width <= 0 || height <= 0) return;
 
   Select(picture);
@@ -143,16 +231,21 @@ void Renderer::DrawCamera(const Camera& camera, RenderTarget* picture) {
     glClear(GL_COLOR_BUFFER_BIT);
     glDisable(GL_SCISSOR_TEST);
   }
+  Collect(camera, place, painter_);
+  calls_ += painter_.Finish();
+}
+
+void Renderer::Collect(const Camera& camera, const Place& place, Painter& painter) {
   ListDrawItems(camera, items_);
-  painter_.Begin(camera.View(), camera.Projection(), {static_cast<float>(width), static_cast<float>(height)});
+  painter.Begin(camera.View(), camera.Projection(),
+                {static_cast<float>(place.width), static_cast<float>(place.height)});
   for (const DrawItem& item : items_) {
     if (item.call) {
-      painter_.AddCall(*item.call);
+      painter.AddCall(*item.call);
     } else {
-      Guarded("drawing", [&] { item.drawable->Draw(painter_); });
+      Guarded("drawing", [&] { item.drawable->Draw(painter); });
     }
   }
-  calls_ += painter_.Finish();
 }
 
 Image Renderer::ReadScreen() {

@@ -2,11 +2,13 @@
 
 #include <cstdint>
 #include <memory>
+#include <optional>
 #include <string>
 #include <vector>
 
 #include "engine/base/singular.h"
 #include "engine/draw/camera.h"
+#include "engine/draw/damage.h"
 #include "engine/draw/draw_list.h"
 #include "engine/draw/painter.h"
 #include "engine/draw/render_target.h"
@@ -33,9 +35,12 @@ class Renderer : public Singular<Renderer> {
   explicit Renderer(SDL_Window* window);
   ~Renderer();
 
-  // One picture: all cameras, in order. Present() shows it.
+  // One picture: all cameras, in order. Only what changed since the last one is drawn. Present() shows it,
+  // unless it is the one that is shown already.
   void Draw();
   void Present();
+  // The window may have lost what it showed.
+  void ShowAnew() { kept_is_good_ = shows_picture_ = false; }
   int DrawCallsOfLastFrame() const { return calls_; }
 
   // What the cameras see now, as large as the window, also while that is not shown.
@@ -68,8 +73,24 @@ class Renderer : public Singular<Renderer> {
   void ContextLost();
 
  private:
+  // A camera's part of a picture, in pixels.
+  struct Place {
+    int left = 0, bottom = 0, width = 0, height = 0;
+    bool operator==(const Place&) const = default;
+  };
+  // What a camera adds to the picture that is kept.
+  struct Layer {
+    Place place;
+    std::optional<Color> background;
+    Painter painter;
+  };
+
+  void DrawChanges();
+  void DrawPart(const Rect& part);
   void DrawInto(RenderTarget* picture);  // none: the window
   void DrawCamera(const Camera& camera, RenderTarget* picture);
+  static Place PlaceOf(const Camera& camera, Vec2 pixels);
+  void Collect(const Camera& camera, const Place& place, Painter& painter);
   void Select(RenderTarget* picture);
   void TakeContext();
 
@@ -80,6 +101,12 @@ class Renderer : public Singular<Renderer> {
   std::vector<Camera*> cameras_;
   std::vector<DrawItem> items_;
   std::vector<std::unique_ptr<RenderTarget>> spare_targets_;
+  std::vector<std::unique_ptr<Layer>> layers_;
+  Damage damage_;
+  std::unique_ptr<RenderTarget> kept_;  // the last picture, if it is good
+  bool kept_is_good_ = false;
+  bool shows_picture_ = false;
+  bool is_new_ = false;
   int calls_ = 0;
 };
 

@@ -62,6 +62,8 @@ void main() {
   result = c * min(min(inside.x, inside.y), min(inside.z, inside.w));
 })";
 
+constexpr const char* kPlainTail = "void main() { result = Paint(); }";
+
 constexpr Shader::Default kCommonDefaults[] = {
     {"_Alpha", {1}}, {"_TintColor", {1, 1, 1, 1}}, {"_Area", {-1e9f, -1e9f, 1e9f, 1e9f}}};
 
@@ -126,22 +128,30 @@ const Shader& Shader::Get(std::string_view name) {
 }
 
 void Shader::WarmUp() {
-  for (const Shader* shader : Registry()) shader->Use();
+  for (const Shader* shader : Registry()) {
+    shader->Use(true);
+    shader->Use();
+  }
 }
 
-void Shader::Use() const {
-  if (!program_.Get()) Build();
-  glUseProgram(program_.Get());
+void Shader::Use(bool plain) const {
+  Program& program = plain ? plain_ : full_;
+  if (!program.name.Get()) Build(program, plain);
+  glUseProgram(program.name.Get());
+  used_ = &program;
 }
 
-void Shader::Build() const {
-  const unsigned program = program_.Make();
+void Shader::Build(Program& made, bool plain) const {
+  const unsigned program = made.name.Make();
   Compile(program, GL_VERTEX_SHADER, kVertexCode, name_);
-  Compile(program, GL_FRAGMENT_SHADER, std::string(kFragmentHead) + paint_ + kFragmentTail, name_);
+  Compile(program, GL_FRAGMENT_SHADER,
+          std::string(kFragmentHead) + paint_ + (plain ? kPlainTail : kFragmentTail), name_);
   glLinkProgram(program);
-  for (size_t i = 0; i < inputs_.size(); ++i) inputs_[i] = glGetUniformLocation(program, kInputs[i]);
+  for (size_t i = 0; i < made.inputs.size(); ++i) {
+    made.inputs[i] = glGetUniformLocation(program, kInputs[i]);
+  }
 
-  properties_.clear();
+  made.properties.clear();
   int count = 0;
   glGetProgramiv(program, GL_ACTIVE_UNIFORMS, &count);
   for (int i = 0; i < count; ++i) {
@@ -158,13 +168,13 @@ void Shader::Build() const {
     for (const Default& value : defaults_) {
       if (value.name == property.name) property.otherwise = value.value;
     }
-    properties_.push_back(std::move(property));
+    made.properties.push_back(std::move(property));
   }
 }
 
 void Shader::SetProperties(const Material& material, const PropertyBlock* block) const {
   int unit = 1;  // 0 is the main texture
-  for (const Property& property : properties_) {
+  for (const Property& property : used_->properties) {
     const PropertyBlock::Entry* entry = block ? block->Find(property.name) : nullptr;
     if (!entry) entry = material.Properties().Find(property.name);
     if (property.type == GL_SAMPLER_2D) {
@@ -198,11 +208,11 @@ void Shader::SetProperties(const Material& material, const PropertyBlock* block)
 }
 
 void Shader::SetMatrix(Input input, const Matrix& matrix) const {
-  glUniformMatrix4fv(inputs_[static_cast<size_t>(input)], 1, GL_FALSE, matrix.m.data());
+  glUniformMatrix4fv(used_->inputs[static_cast<size_t>(input)], 1, GL_FALSE, matrix.m.data());
 }
 
 void Shader::Set(Input input, Vec4 value) const {
-  glUniform4fv(inputs_[static_cast<size_t>(input)], 1, value.data());
+  glUniform4fv(used_->inputs[static_cast<size_t>(input)], 1, value.data());
 }
 
 }  // namespace game

@@ -38,8 +38,9 @@ class Shader {
   // Shaders that only make sense with one way of blending bring it along.
   Blend BlendOr(Blend otherwise) const { return blend_.value_or(otherwise); }
 
-  // For the renderer. Makes the program if need be and selects it.
-  void Use() const;
+  // For the renderer. Makes the program if need be and selects it. The plain one is cheaper and paints the
+  // same wherever nothing is clipped, drawn without colour or given by a property.
+  void Use(bool plain = false) const;
   // The values that the material, and before it the block, give to the properties.
   void SetProperties(const Material& material, const PropertyBlock* block) const;
   enum class Input { ToScreen, ToWorld, Pixels, TextureArea, Clip, Clip2, Fade, Fade2 };
@@ -56,15 +57,19 @@ class Shader {
     unsigned type;
     Vec4 otherwise;
   };
-  void Build() const;
+  struct Program {
+    GpuName name{GpuName::Kind::Program};
+    std::vector<Property> properties;
+    std::array<int, 8> inputs = {};
+  };
+  void Build(Program& program, bool plain) const;
 
   std::string name_;
   std::vector<Default> defaults_;
   const char* paint_;
   std::optional<Blend> blend_;
-  mutable GpuName program_{GpuName::Kind::Program};
-  mutable std::vector<Property> properties_;
-  mutable std::array<int, 8> inputs_ = {};
+  mutable Program full_, plain_;
+  mutable const Program* used_ = &full_;
 };
 
 }  // namespace game

@@ -65,7 +65,7 @@ void Texture::Replace() {
 
 void Texture::SetRepeat(Repeat repeat) {
   repeat_ = repeat;
-  changed_ = true;
+  ++changes_;
 }
 
 Image Texture::Read() const { return image_.pixels.empty() && again_ ? again_() : image_; }
@@ -75,12 +75,12 @@ void Texture::Write(Image image) {
   height_ = image.height;
   image_ = std::move(image);
   again_ = nullptr;
-  changed_ = true;
+  ++changes_;
   is_placeholder_ = false;
 }
 
 void Texture::Bind() {
-  if (!name_.Get() || changed_) {
+  if (!name_.Get() || sent_ != changes_) {
     try {
       Send(image_.pixels.empty() ? Read() : image_);
     } catch (const std::exception& error) {
@@ -94,7 +94,7 @@ void Texture::Bind() {
 }
 
 void Texture::Send(const Image& image) {
-  changed_ = false;
+  sent_ = changes_;
   glBindTexture(GL_TEXTURE_2D, name_.Make());
   glTexImage2D(GL_TEXTURE_2D, 0, GL_RGBA8, image.width, image.height, 0, GL_RGBA, GL_UNSIGNED_BYTE,
                image.pixels.data());

@@ -38,6 +38,8 @@ class Texture : public Asset {
   int Height() const { return height_; }
   void SetRepeat(Repeat repeat);
 
+  // Another number whenever it may look different.
+  uint32_t Changes() const { return changes_; }
   virtual Image Read() const;
   void Write(Image image);  // may change the size
 
@@ -49,6 +51,7 @@ class Texture : public Asset {
 
   int width_ = 0;
   int height_ = 0;
+  uint32_t changes_ = 1;
   GpuName name_{GpuName::Kind::Texture};
 
  private:
@@ -58,7 +61,7 @@ class Texture : public Asset {
   Image image_;  // empty once it was sent, if it can be had again
   std::function<Image()> again_;
   Repeat repeat_ = Repeat::None;
-  bool changed_ = true;
+  uint32_t sent_ = 0;  // the changes that the graphics card knows
   bool is_placeholder_ = false;
 };
 
