@@ -211,6 +211,18 @@ TEST_F(UIScrollViewTest, TheRegionMayFollowAWidget) {
   ExpectRegionInPlace();
 }
 
+TEST_F(UIScrollViewTest, TheRegionStaysWhileAPanelAroundItUnfolds) {
+  Node& panel = NewNode("panel");
+  view.node().SetParent(&panel);
+  auto& card = Add<UIWidget>("card", &panel, {10, 0});
+  card.SetSize({220, 400});
+  view.Panel().clipFrame = &card;
+  Frame();
+  panel.SetScale({1, 0, 1});
+  Frame();
+  EXPECT_EQ(view.Panel().clipSize, Vec2(220, 400));
+}
+
 TEST_F(UIScrollViewTest, SpringsReachTheirPlaceAndTell) {
   int finished = 0;
   view.SpringTo({0, 200, 0}, 10, Callback<>([&] { ++finished; }));

@@ -26,12 +26,20 @@ Component* FrameAt(const Node& node) {
   return node.GetComponent<UIRoot>().Get();
 }
 
-// The way from one node's space to another's. Upwards it needs no detour over the world, which would round.
+Matrix PoseOf(const Node& node) { return Matrix::Pose(node.Position(), node.Rotation(), node.Scale()); }
+
+// The way from one node's space to another's. It leads over the nearest node above both and not over the
+// world, which would round, and would lose itself while a panel around them is folded to nothing.
 Matrix WayTo(const Node& space, const Node& from) {
-  Matrix way;
+  Matrix up;
   for (const Node* at = &from; at; at = at->Parent()) {
-    if (at == &space) return way;
-    way = Matrix::Pose(at->Position(), at->Rotation(), at->Scale()) * way;
+    if (at == &space) return up;
+    if (space.IsUnder(at)) {
+      Matrix other;
+      for (const Node* node = &space; node != at; node = node->Parent()) other = PoseOf(*node) * other;
+      return other.Inverse() * up;
+    }
+    up = PoseOf(*at) * up;
   }
   return space.ToWorld().Inverse() * from.ToWorld();
 }
@@ -56,8 +64,7 @@ void AddBounds(const Node& node, const Matrix& way, Inactive inactive, std::opti
     bounds = bounds ? bounds->Including(box) : box;
   }
   for (const Node* child : node.Children()) {
-    AddBounds(*child, way * Matrix::Pose(child->Position(), child->Rotation(), child->Scale()), inactive,
-              bounds);
+    AddBounds(*child, way * PoseOf(*child), inactive, bounds);
   }
 }
 
