@@ -271,6 +271,7 @@ KXTask<EngineAssetBundle*> RemoteAssetRepository::LoadFile(EngineAssetBundle& bu
 }
 
 KXTask<std::string> RemoteAssetRepository::Download(const BundleInfo& info) {
+  if (retired_) return std::string("newer content has taken over");
   const KXTaskProducer<std::string> outcome;
   const auto completed = [outcome](const std::string&, const std::string& error) {
     outcome->TrySetResult(error);

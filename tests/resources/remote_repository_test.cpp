@@ -209,6 +209,21 @@ TEST_F(RemoteRepositoryTest, WhatNeverComesEndsItsLoadWithNone) {
   EXPECT_EQ(Text("needed.txt"), "new");
 }
 
+TEST_F(RemoteRepositoryTest, ALoadThatRestsEndsWhenANewerSynchronisationTakesOver) {
+  server.fault = [](const std::string& file) { return file == "needed" ? Fault::Missing : Fault::None; };
+  const auto resting = Synchronize().LoadAssetbundle("needed");
+  Pass(60);
+  ASSERT_THAT(handler.Take(), Contains(HasSubstr("error 4")));
+  server.fault = [](const std::string&) { return Fault::None; };
+  Offer("needed", "newest");
+  Synchronize();
+  Pass(10);
+  ASSERT_TRUE(resting.IsCompleted());
+  EXPECT_FALSE(resting.GetResult());
+  EXPECT_THAT(Stored(), IsEmpty()) << "nothing is fetched by the old map";
+  EXPECT_EQ(Text("needed.txt"), "newest");
+}
+
 TEST_F(RemoteRepositoryTest, ADamagedPackageIsFetchedAnew) {
   const std::string good = server.files["needed"];
   server.files["needed"] = std::string(good.size(), '?');
