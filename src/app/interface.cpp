@@ -4,6 +4,7 @@
 #include <optional>
 
 #include "app/content_update.h"
+#include "engine/app.h"
 #include "engine/app_events.h"
 #include "engine/audio/audio.h"
 #include "engine/audio/sound_list.h"
@@ -65,7 +66,7 @@ class InterfacePort : public UIPort {
         [options](const Ref<Asset>& sound) { Audio::Current().PlayVaried(sound.As<AudioClip>(), options); },
         LoadPriority::HighestPrior);
   }
-  void OpenPanel(std::string_view id) override { ShowPanel(std::string(id)); }
+  void OpenPanel(std::string_view id) override { UIPanelManagerLocal::Instance().OpenPanel(id); }
 
  private:
   SoundList sounds_;
@@ -100,10 +101,16 @@ struct Game {
 };
 Game* running = nullptr;  // from the start until the program quits
 
+KXTask<> OpenOrQuit(std::string id) {
+  const KXTask<Ref<UIPanelCtrlBase>> opening = UIPanelManagerLocal::Instance().OpenPanelAwait(std::move(id));
+  const Ref<UIPanelCtrlBase> panel = co_await opening;
+  if (!panel) App::Current().Quit(1);
+}
+
 void OpenInterface(const std::string& first_panel) {
   if (!running) return;
   running->interface.emplace(running->content);
-  ShowPanel(first_panel);
+  OpenOrQuit(first_panel);
   running->content.FinishLoads();
 }
 
@@ -115,7 +122,5 @@ void StartInterface(const std::string& first_panel, const std::string& server) {
   if (server.empty()) return OpenInterface(first_panel);
   running->update.Start(running->content.Manager(), server, [first_panel] { OpenInterface(first_panel); });
 }
-
-void ShowPanel(const std::string& id) { UIPanelManagerLocal::Instance().OpenPanel(id); }
 
 }  // namespace game

@@ -2,8 +2,6 @@
 
 #include <SDL.h>
 
-#include <optional>
-
 #include "engine/app_events.h"
 #include "engine/audio/audio.h"
 #include "engine/clock.h"
@@ -91,7 +89,7 @@ App::~App() = default;
 void App::Frame(double seconds) {
   Services& services = *services_;
   services.window.Poll();
-  quitting_ |= services.window.CloseAsked();
+  if (services.window.CloseAsked() && !exit_code_) Quit();
   ++frame_;
   for (const AppOptions::Tap& tap : options_.taps) {
     const Vec2 point = MainScreen().FromPixel(tap.pixel);
@@ -101,9 +99,9 @@ void App::Frame(double seconds) {
   services.world->Frame(seconds);
 }
 
-void App::Run() {
+int App::Run() {
   double last = DeviceSeconds() - 1.0 / frame_rate_, due = DeviceSeconds();
-  while (!quitting_ && (options_.frames == 0 || frame_ < options_.frames)) {
+  while (!exit_code_ && (options_.frames == 0 || frame_ < options_.frames)) {
     const double length = 1.0 / frame_rate_;
     if (options_.fast) {
       Frame(length);
@@ -116,10 +114,12 @@ void App::Run() {
     due = std::max(due + length, DeviceSeconds() - length);
     services_->http.Work(due - DeviceSeconds());
   }
-  if (!options_.screenshot.empty()) services_->renderer.Screenshot(options_.screenshot);
-  if (quitting_) Frame(1.0 / frame_rate_);
+  const bool failed = exit_code_.value_or(0) != 0;
+  if (!options_.screenshot.empty() && !failed) services_->renderer.Screenshot(options_.screenshot);
+  if (exit_code_) Frame(1.0 / frame_rate_);
   services_->events.quitting();
   services_->http.Flush(kTimeToLeave);
+  return exit_code_.value_or(0);
 }
 
 int RunApp(int argc, char** argv, AppSetup setup) {
@@ -129,9 +129,9 @@ int RunApp(int argc, char** argv, AppSetup setup) {
   const bool ran = Guarded("start", [&] {
     App app(setup.title, options);
     setup.start();
-    app.Run();
+    exit_code = app.Run();
   });
-  return ran ? 0 : 1;
+  return ran ? exit_code : 1;
 }
 
 }  // namespace game

@@ -2,6 +2,7 @@
 
 #include <functional>
 #include <memory>
+#include <optional>
 #include <string>
 #include <vector>
 
@@ -16,12 +17,12 @@ class App : public Singular<App> {
   App(const std::string& title, const AppOptions& options);
   ~App();
 
-  // Frames until somebody quits. Game code counts in frames, so the rate is held.
-  void Run();
+  // Frames until somebody quits, then the exit code. Game code counts in frames, so the rate is held.
+  int Run();
   void SetFrameRate(int frames_a_second) { frame_rate_ = frames_a_second; }
   int FrameRate() const { return frame_rate_; }
   // Ends the program after the next frame, so that what is sent in this one still leaves.
-  void Quit() { quitting_ = true; }
+  void Quit(int exit_code = 0) { exit_code_ = exit_code; }
 
  private:
   struct Services;
@@ -31,7 +32,7 @@ class App : public Singular<App> {
   std::unique_ptr<Services> services_;
   int frame_rate_ = 30;
   int64_t frame_ = 0;
-  bool quitting_ = false;
+  std::optional<int> exit_code_;  // none until somebody quits
 };
 
 struct AppSetup {

@@ -1,0 +1,38 @@
+#include <gmock/gmock.h>
+#include <sys/wait.h>
+
+#include <cstdlib>
+
+#include "engine/base/error.h"
+#include "engine/files.h"
+#include "support/temp_folder.h"
+
+namespace game {
+namespace {
+
+// The program itself, as ./play starts it.
+TEST(Start, GivesThePictureOfAPanelOrSaysWhyNot) {
+  setenv("ASAN_OPTIONS", "detect_leaks=0", 1);  // the graphics driver loses a few bytes when it is unloaded
+  const struct {
+    std::string options;
+    int exit_code;
+    std::string said;
+  } kCases[] = {{"", 0, ""},
+                {"--panel City/HeroPanel", 0, ""},
+                {"--panel City/Nowhere", 1, "error: there is no panel \"City/Nowhere\"\n"}};
+  for (const auto& [options, exit_code, said] : kCases) {
+    SCOPED_TRACE(options);
+    const TempFolder folder;
+    const std::string command =
+        Join("./game --headless --fast --frames 3 --data '", folder.Path(), "' --screenshot '",
+             folder.Path("seen.png"), "' ", options, " >'", folder.Path("said"), "' 2>&1");
+    const int status = std::system(command.c_str());
+    EXPECT_TRUE(WIFEXITED(status));
+    EXPECT_EQ(WEXITSTATUS(status), exit_code);
+    EXPECT_THAT(folder.Read("said"), testing::HasSubstr(said));
+    EXPECT_EQ(FileExists(folder.Path("seen.png")), exit_code == 0);
+  }
+}
+
+}  // namespace
+}  // namespace game
