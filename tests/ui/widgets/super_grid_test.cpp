@@ -315,6 +315,13 @@ TEST_F(SuperGridTest, FollowsTheSizeOfItsView) {
   Frame();
   EXPECT_EQ(Shown().size(), 14u);
 
+  grid->scrollview()->MoveRelative({0, 250, 0});
+  for (const float height : {500.0f, 800.0f}) {
+    panel->clipSize = Vec2{300, height};
+    Frame();
+    EXPECT_NEAR(grid->GetCurrentOffset(), 250, 0.01f) << "the list keeps its place in a view of " << height;
+  }
+
   // A list that was put away doesn't come back with another size.
   grid->ClearObjList(false);
   panel->clipSize = Vec2{300, 600};

@@ -67,6 +67,8 @@ bool UISuperGrid::BeginList(const std::type_info& type, size_t count) {
 }
 
 void UISuperGrid::ShowList(Node& sample, GridUpdate how) {
+  const bool resized = sample_ && ViewLength() != window_.view;
+  const float offset_before = offset_;
   if (sample_ != &sample) ClearObjList();
   sample_ = &sample;
   cleared_ = false;
@@ -78,6 +80,9 @@ void UISuperGrid::ShowList(Node& sample, GridUpdate how) {
   for (size_t i = 0; i < itemObjList_.size(); ++i) SetData(i);
   onShowItem(firstItemInfoIndex_ + static_cast<int>(itemObjList_.size()) - 1);
   Reposition(how.bResetPos);
+  // What was first in sight stays so, whichever edges of the view have moved.
+  if (resized && keep) MoveOn(WayTo(offset_before));
+  offset_ = GetCurrentOffset();
   StartEntrance();
   if (DynamicDataCenter::Exists()) {
     const auto cells = static_cast<int32_t>(itemObjList_.size());
@@ -114,6 +119,17 @@ void UISuperGrid::OnLateUpdate() {
   }
   // The view may have another size now, such as after one of the window.
   if (sample_ && !cleared_ && !varyHeight_ && ViewLength() != window_.view) ShowList(*sample_, {});
+}
+
+float UISuperGrid::WayTo(float offset) const {
+  const float whole = isHorizontally ? content_->Width() : content_->Height();
+  return std::max(0.0f, std::min(offset, whole - window_.view)) - GetCurrentOffset();
+}
+
+void UISuperGrid::MoveOn(float way, float time) {
+  const auto view = scrollview();
+  if (view && view->Running() && way != 0)
+    view->MoveRelative(isHorizontally ? Vec3(-way, 0) : Vec3(0, way), time);
 }
 
 void UISuperGrid::SetItemCount(Node& sample, size_t count) {
@@ -253,13 +269,14 @@ float UISuperGrid::GetCurrentOffset() const {
 }
 
 void UISuperGrid::Moving(Vec3 way) {
+  offset_ = GetCurrentOffset();
   if (movingCallback_) movingCallback_(FiltrateItems());
   if (IsScaleEffect) ScaleItems();
   const float on = isHorizontally ? -way.x : way.y;
   const float end = window_.End();
   if (varyHeight_ || end == 0 || on == 0) return;
   const float late = isHorizontally ? contentOffsetWidth : contentOffsetHeight;
-  const float offset = std::clamp(GetCurrentOffset(), 0.0f, end) - late;
+  const float offset = std::clamp(offset_, 0.0f, end) - late;
   ShowFrom(window_.FirstAfter(firstItemInfoIndex_, offset, on > 0));
 }
 
@@ -291,15 +308,10 @@ void UISuperGrid::ScrollTo(int dataIndex, const GridSelection& how) {
   float length = window_.pitch;
   const auto cell = GetItemObjectByDataIndex(dataIndex);
   if (varyHeight_ && cell) length = isHorizontally ? cell->cellWidth : cell->cellHeight;
-  const float offset = GetCurrentOffset();
-  float way = WayIntoView(isHorizontally ? place.x : -place.y, length, offset, window_.view,
-                          isHorizontally ? headWidth : headHeight);
-  if (how.bcenter) {
-    const float wanted = length * (static_cast<float>(dataIndex) - 0.5f);
-    const float whole = isHorizontally ? content_->Width() : content_->Height();
-    way = std::max(0.0f, std::min(wanted, whole - window_.view)) - offset;
-  }
-  if (way != 0) view->MoveRelative(isHorizontally ? Vec3(-way, 0) : Vec3(0, way), how.inTime);
+  const float way = how.bcenter ? WayTo(length * (static_cast<float>(dataIndex) - 0.5f))
+                                : WayIntoView(isHorizontally ? place.x : -place.y, length, GetCurrentOffset(),
+                                              window_.view, isHorizontally ? headWidth : headHeight);
+  MoveOn(way, how.inTime);
 }
 
 void UISuperGrid::NotifySelect(int dataIndex) {

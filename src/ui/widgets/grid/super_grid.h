@@ -149,6 +149,8 @@ class UISuperGrid : public Component {
   bool HasItem(int dataIndex) const;  // tells if not
   void Measure(const Node& sample);
   float ViewLength() const;
+  float WayTo(float offset) const;         // as far as the list reaches
+  void MoveOn(float way, float time = 0);  // towards the end of the list
   void SetItemCount(Node& sample, size_t count);
   void CreateItem(Node& sample);
   void ShareHandlers();
@@ -183,6 +185,7 @@ class UISuperGrid : public Component {
   bool varyHeight_ = false;
   bool cleared_ = false;  // until there is a new list
   bool cells_away_ = false;
+  float offset_ = 0;             // after the last move or filling
   bool restrict_later_ = false;  // once the view stands still
   // Once the view is there to be seen.
   bool reset_later_ = false;
