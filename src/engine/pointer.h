@@ -3,6 +3,7 @@
 #include <cstdint>
 #include <vector>
 
+#include "engine/base/blocker.h"
 #include "engine/base/math.h"
 #include "engine/base/ref.h"
 #include "engine/base/signal.h"
@@ -92,8 +93,7 @@ class PointerEvents : public Object, public Singular<PointerEvents> {
   // Either switch stops all messages. Running touches end without a click, and count again once lifted.
   void SetEnabled(bool enabled) { enabled_ = enabled; }
   bool Enabled() const { return enabled_; }
-  void SetIgnoreAll(bool ignore) { ignore_all_ = ignore; }
-  bool IgnoreAll() const { return ignore_all_; }
+  Blocker ignoreAll;
 
   // Tells all components of an active node: Notify(node, &PointerTarget::OnPress, false).
   template <class... Parameters, class... Arguments>
@@ -113,7 +113,7 @@ class PointerEvents : public Object, public Singular<PointerEvents> {
 
  private:
   static bool Listens(const Ref<Node>& node);
-  bool Deaf() const { return !enabled_ || ignore_all_; }
+  bool Deaf() const { return !enabled_ || ignoreAll.Held(); }
   void Dispatch();
   void Press(const Touch& sample);
   void Follow(PointerTouch& touch, const Touch& sample);
@@ -130,7 +130,6 @@ class PointerEvents : public Object, public Singular<PointerEvents> {
   Ref<Node> hovered_;
   Ref<Node> selected_;
   bool enabled_ = true;
-  bool ignore_all_ = false;
 };
 
 }  // namespace game

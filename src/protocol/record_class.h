@@ -5,6 +5,7 @@
 
 #include "net/request_sink.h"
 #include "protocol/codec.h"
+#include "protocol/input_lock.h"
 
 // What the generated sources share; nothing else needs it.
 namespace game {

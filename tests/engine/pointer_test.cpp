@@ -176,10 +176,10 @@ TEST_F(PointerTest, ANodeThatIsGoneHearsNothingMore) {
 TEST_F(PointerTest, IgnoringEverythingEndsRunningTouchesWithoutAClick) {
   input.Down(0, {50, 50});
   Frame();
-  events.SetIgnoreAll(true);
+  Blocker::Token ignoring = events.ignoreAll.Hold();
   Frame();
   EXPECT_THAT(Take(), ElementsAre("W press", "W release"));
-  events.SetIgnoreAll(false);
+  ignoring = nullptr;
   input.Up(0, {50, 50});
   Frame();
   EXPECT_THAT(Take(), IsEmpty());

@@ -1,10 +1,12 @@
 #include <gmock/gmock.h>
 
+#include "engine/pointer.h"
 #include "net/fakes.h"
 #include "protocol/answers.h"
 #include "protocol/club.h"
 #include "protocol/codec.h"
 #include "protocol/cross_arena.h"
+#include "protocol/pantheon.h"
 
 namespace game {
 namespace {
@@ -92,6 +94,28 @@ TEST_F(RequestEnds, AForgottenTransactionAndALogoutEndTheWaitingToo) {
   http.Clear();
   Wait(0.3);
   EXPECT_EQ(Posts(), 1u) << "the server is polled for a request that it never got";
+}
+
+TEST_F(RequestEnds, ALockOnTouchesEndsWithItsRequestHoweverThatEnds) {
+  Input input(world);
+  const PointerEvents pointer(world, input);
+  const std::pair<RequestEnd::How, std::function<void()>> ways[] = {
+      {RequestEnd::Done, [&] { Answer(1); }},
+      {RequestEnd::Unanswered,
+       [&] {
+         for (int second = 0; second < 35; ++second) Wait(1);
+       }},
+      {RequestEnd::Dropped, [&] { net.ClearAllData(); }}};
+  for (const auto& [how, end] : ways) {
+    SCOPED_TRACE(int{how});
+    PantheonCGMessage::CG_Draw_Part(10, true, ended);
+    Wait(0.1);
+    EXPECT_TRUE(pointer.ignoreAll.Held());
+    end();
+    Wait(0.1);
+    EXPECT_FALSE(pointer.ignoreAll.Held());
+    EXPECT_THAT(std::exchange(ends, {}), ElementsAre(Join(int{how}, " 0")));
+  }
 }
 
 }  // namespace

@@ -8,6 +8,7 @@
     req 20014 CG_Join_Club id:int64 -> GC_Join_Club    # what the server answers, the usual answer first
       declared id:int32                                # the layout of the request's class, if it is another
       arguments id                                     # what the sender takes, if that is not every field
+      locks                                            # no touch counts until the request has ended
     send CG_Enter as CG_Join_Club                      # a second sender of the same request
     ans 20015 GC_Join_Club state:int16 -> call         # see Answer.route
     id 20099 CG_Left_Over                              # an id of which only the name is known
@@ -23,7 +24,7 @@ import lists
 
 FOLDER = pathlib.Path(__file__).resolve().parents[2] / "schema" / "messages"
 NUMBERS = {"uint8": 1, "int16": 2, "int32": 4, "int64": 8}  # bytes on the wire
-OPTIONS = ("declared", "arguments", "local", "secret", "without")
+OPTIONS = ("declared", "arguments", "local", "locks", "secret", "without")
 
 
 class Field(namedtuple("Field", "name type is_list")):
@@ -65,6 +66,7 @@ class Request(Message):
     declared = None  # the fields of its class, where the sender writes others
     arguments = None  # the fields that its sender takes; the rest it fills itself
     answers = ()  # names, the usual one first
+    locks = False
 
 
 class Answer(Message):
@@ -162,6 +164,8 @@ def parse_message(module, line):
             message.arguments = [message.field(word) for word in rest]
             if None in message.arguments:
                 raise option.error("an argument is no field of the request")
+        elif name == "locks":
+            message.locks = True
         elif name == "secret":
             message.secret = tuple(rest)
         elif name == "without":

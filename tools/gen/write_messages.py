@@ -133,8 +133,9 @@ def sender(operation, request, owner=None):
         return f"  static void {operation}({parameters}bool needWait = true, RequestEnded ended = {{}});"
     transaction = f"Requests().GenAsnycTransactionId({request.id})"
     values = "".join(f", {field.name if field in taken else transaction}" for field in request.fields)
+    ended = "LockInputUntil(std::move(ended))" if request.locks else "std::move(ended)"
     return (f"void {owner}::{operation}({parameters}bool needWait, RequestEnded ended) "
-            f"{{ Send({request.id}, needWait, std::move(ended){values}); }}")
+            f"{{ Send({request.id}, needWait, {ended}{values}); }}")
 
 
 def answer_row(answer):

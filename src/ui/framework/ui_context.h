@@ -1,9 +1,9 @@
 #pragma once
 
+#include "engine/base/blocker.h"
 #include "engine/base/singular.h"
 #include "engine/scene/world.h"
 #include "engine/ui/root.h"
-#include "shell/blocker.h"
 #include "shell/data_hub.h"
 #include "ui/framework/anim/anim_center.h"
 #include "ui/framework/anim/timeline_controller.h"

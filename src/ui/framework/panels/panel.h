@@ -3,11 +3,11 @@
 #include <string>
 #include <vector>
 
+#include "engine/base/blocker.h"
 #include "engine/scene/component.h"
 #include "engine/scene/field.h"
 #include "engine/ui/panel.h"
 #include "enums/items.h"
-#include "shell/blocker.h"
 #include "shell/data_hub.h"
 #include "ui/framework/anim/timeline.h"
 #include "ui/framework/panels/panel_motion.h"
