@@ -1,8 +1,12 @@
 #!/usr/bin/env python3
-"""Fails when a file below src/ includes a layer that its own layer may not know."""
+"""Fails when a file below src/ includes what its layer may not know."""
 import pathlib
 import re
 import sys
+
+# The rules of a fight run without scene, drawing, interface, clock and network.
+SIM_MAY_INCLUDE = re.compile(r"battle/sim/|tables/|enums/|protocol/\w+\.h|engine/base/|engine/(text|format)\.h")
+SIM_MAY_NOT = re.compile(r"protocol/(answers|input_lock)\.h|chrono$|ctime$|thread$")
 
 source, layers_file = map(pathlib.Path, sys.argv[1:3])
 reach = {}
@@ -16,15 +20,26 @@ def layer_of(path):
     return next((name for name in ("/".join(parts[:n]) for n in (2, 1)) if name in reach), None)
 
 
+def allowed(own, header, quoted):
+    if own == "battle/sim":
+        return not SIM_MAY_NOT.match(header) and (not quoted or SIM_MAY_INCLUDE.match(header))
+    used = quoted and layer_of(header)
+    if not used or used == own:
+        return True
+    if used.startswith("features/"):
+        return (own == "app" or own.startswith("features/")) and header.startswith(used + "/public/")
+    return used in reach[own]
+
+
 wrong = []
 for file in sorted(p for p in source.rglob("*") if p.suffix in (".h", ".cpp")):
     own = layer_of(file.relative_to(source).as_posix())
     if own is None:
+        wrong.append(f"{file}: lies in no layer")
         continue
     for number, line in enumerate(file.read_text().splitlines(), 1):
-        match = re.match(r'\s*#include "([^"]+)"', line)
-        used = match and layer_of(match[1])
-        if used and used not in reach[own]:
-            wrong.append(f"{file}:{number}: {own} may not include {used}")
+        match = re.match(r'\s*#include (["<])([^">]+)', line)
+        if match and not allowed(own, match[2], match[1] == '"'):
+            wrong.append(f"{file}:{number}: {own} may not include {match[2]}")
 print("\n".join(wrong) or "every include points downwards")
 sys.exit(bool(wrong))

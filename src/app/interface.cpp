@@ -13,7 +13,7 @@
 #include "engine/ui/label.h"
 #include "engine/ui/port.h"
 #include "engine/ui/sprite.h"
-#include "features/hero/sample_player.h"
+#include "features/hero/public/sample_player.h"
 #include "shell/game_content.h"
 #include "tables/compiler/compile.h"
 #include "tables/rows/waves.h"

@@ -10,7 +10,7 @@ namespace game {
 namespace {
 
 // The densest that a deflated file can be; one that promises more is broken or hostile.
-constexpr uint64_t kMostGrowth = 1032;
+constexpr uint64_t kMaxGrowth = 1032;
 
 std::vector<const AssetKind*>& Kinds() {
   static auto* kinds = new std::vector<const AssetKind*>();
@@ -111,7 +111,7 @@ std::string Package::Bytes(std::string_view name) const {
   const size_t place = found->second.place;
   zip_stat_t stat;
   if (zip_stat_index(file_, place, 0, &stat) != 0) throw fail(zip_strerror(file_));
-  if (stat.size > (stat.comp_size + 1) * kMostGrowth) throw fail("an impossible size");
+  if (stat.size > (stat.comp_size + 1) * kMaxGrowth) throw fail("an impossible size");
   const std::unique_ptr<zip_file_t, int (*)(zip_file_t*)> entry(zip_fopen_index(file_, place, 0), zip_fclose);
   if (!entry) throw fail(zip_strerror(file_));
   // The byte too many makes the library compare the check sum.

@@ -10,7 +10,7 @@ void AssetLoader::AddAssetLoad(BundleResource& bundle, std::string_view asset_na
   AssetLoadInfo& entry = queue_.Add({.Bundle = Shared<BundleResource>(&bundle),
                                      .AssetName = std::string(asset_name),
                                      .Priority = priority});
-  if (loading_count_ < kMostLoading) BeginLoad(entry);
+  if (loading_count_ < kMaxLoading) BeginLoad(entry);
 }
 
 // One that cannot start ends at once without an object, so that nobody waits for it.
@@ -40,7 +40,7 @@ void AssetLoader::Update() {
   }
   loading_count_ = 0;
   queue_.Walk([&](AssetLoadInfo& entry) {
-    if (loading_count_ >= kMostLoading) return false;
+    if (loading_count_ >= kMaxLoading) return false;
     if (entry.IsLoading) {
       ++loading_count_;
     } else {

@@ -29,7 +29,7 @@ class AssetLoader {
   size_t PendingAssets() const { return queue_.Count(); }
   void ClearOnLeaveScene();
 
-  static constexpr int32_t kMostLoading = 50;
+  static constexpr int32_t kMaxLoading = 50;
 
  private:
   void BeginLoad(AssetLoadInfo& entry);

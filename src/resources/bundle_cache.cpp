@@ -4,6 +4,7 @@
 
 #include "engine/format.h"
 #include "engine/scene/world.h"
+#include "resources/util/real_time.h"
 
 namespace game {
 namespace {
@@ -11,9 +12,7 @@ namespace {
 using When = BundleResource::When;
 using Bundles = std::vector<Shared<BundleResource>>;
 
-constexpr size_t kMostText = 10000;
-
-double Now() { return World::Current().Clock().real_time; }
+constexpr size_t kMaxText = 10000;
 
 void SortLongestUnusedFirst(Bundles& bundles) {
   std::stable_sort(bundles.begin(), bundles.end(),
@@ -66,7 +65,7 @@ void AssetBundleCache::Release(const Shared<BundleResource>& bundle, When when) 
 
 void AssetBundleCache::DoGC(bool suppress, bool force) {
   if (!need_gc_ && !force) return;
-  if (!force && Now() - last_gc_time_ <= MinimalGCInterval) return;
+  if (!force && RealTime() - last_gc_time_ <= MinimalGCInterval) return;
   const bool collect = suppress || cached_size_ > PreferedCacheSize;
   // Releasing a package may free those that it needed, so passes go on until one finds nothing.
   for (bool again = true; again;) {
@@ -90,7 +89,7 @@ void AssetBundleCache::DoGC(bool suppress, bool force) {
     }
   }
   need_gc_ = false;
-  if (collect) last_gc_time_ = Now();
+  if (collect) last_gc_time_ = RealTime();
 }
 
 void AssetBundleCache::TryGC() {
@@ -187,7 +186,7 @@ std::vector<std::string> AssetBundleCache::DumpCacheInfo() const {
                  " IsSceneBundle:", YesNo(bundle->IsSceneBundle), "\n");
     for (const BundleResource* other : bundle->ReferencedBy())
       text += Join("    -", other->Name(), "  ", Megabytes(other->Info().Size()), "\n");
-    if (text.size() > kMostText) texts.emplace_back();
+    if (text.size() > kMaxText) texts.emplace_back();
   }
   texts.back() += "Groups:\n";
   for (const auto& [name, group] : groups)

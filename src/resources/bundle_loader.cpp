@@ -3,7 +3,7 @@
 #include <algorithm>
 #include <unordered_map>
 
-#include "resources/util/rings.h"
+#include "resources/util/cycles.h"
 
 namespace game {
 namespace {
@@ -105,17 +105,17 @@ void AssetBundleLoader::Update(bool can_load_new) {
   TakeFinished();
   HandOver();
   StartWaiting(can_load_new);
-  if (std::exchange(look_for_rings_, false)) StartRings();
+  if (std::exchange(look_for_rings_, false)) StartCycles();
 }
 
 void AssetBundleLoader::TakeFinished() {
   queue_.Walk([&](BundleLoadInfo& entry) {
     if (!entry.Loaded() || entry.Done) return true;
     std::vector<BundleLoadInfo*> together = {&entry};
-    if (entry.Ring) {
+    if (entry.Cycle) {
       together.clear();
       queue_.ForEach([&](BundleLoadInfo& other) {
-        if (other.Ring == entry.Ring) together.push_back(&other);
+        if (other.Cycle == entry.Cycle) together.push_back(&other);
       });
       if (!std::all_of(together.begin(), together.end(), [](auto* other) { return other->Loaded(); }))
         return true;
@@ -158,9 +158,9 @@ void AssetBundleLoader::StartWaiting(bool can_load_new) {
   });
 }
 
-// Packages that wait for each other in a ring would wait for ever: once they wait for nothing else they all
+// Packages that wait for each other in a cycle would wait for ever: once they wait for nothing else they all
 // start, whatever the limits say.
-void AssetBundleLoader::StartRings() {
+void AssetBundleLoader::StartCycles() {
   std::vector<BundleLoadInfo*> entries;
   std::unordered_map<const BundleInfo*, size_t> places;
   queue_.ForEach([&](BundleLoadInfo& entry) {
@@ -174,15 +174,15 @@ void AssetBundleLoader::StartRings() {
       if (!task.IsCompleted() && found != places.end()) needs[i].push_back(found->second);
     }
   }
-  for (const std::vector<size_t>& ring : FindRings(needs)) {
-    const auto inside = [&](size_t i) { return std::find(ring.begin(), ring.end(), i) != ring.end(); };
-    const bool closed = std::all_of(ring.begin(), ring.end(), [&](size_t i) {
-      return !entries[i]->Ring && std::all_of(needs[i].begin(), needs[i].end(), inside);
+  for (const std::vector<size_t>& cycle : FindCycles(needs)) {
+    const auto inside = [&](size_t i) { return std::find(cycle.begin(), cycle.end(), i) != cycle.end(); };
+    const bool closed = std::all_of(cycle.begin(), cycle.end(), [&](size_t i) {
+      return !entries[i]->Cycle && std::all_of(needs[i].begin(), needs[i].end(), inside);
     });
     if (!closed) continue;
     ++last_ring_;
-    for (const size_t i : ring) {
-      entries[i]->Ring = last_ring_;
+    for (const size_t i : cycle) {
+      entries[i]->Cycle = last_ring_;
       BeginLoad(*entries[i]);
     }
   }

@@ -21,7 +21,7 @@ struct BundleLoadInfo {
   bool DependenciesRequested = false;
   bool IsLoading = false;
   KXTask<EngineAssetBundle*> Task = nullptr;
-  int Ring = 0;         // packages of one ring of dependencies load and arrive together
+  int Cycle = 0;        // packages of one cycle of dependencies load and arrive together
   bool Spared = false;  // stays open when the scene is left
   bool Done = false;    // handed over
 
@@ -35,7 +35,7 @@ class AssetBundleLoader {
   // Loads a package with all that it needs.
   std::function<KXTask<>(const std::string& name, LoadPriority priority)> PreloadAssetBundle;
   std::function<BundleInfo*(std::string_view name)> GetBundleInfoByName;
-  // Usually one package; a ring of dependencies comes whole.
+  // Usually one package; a cycle of dependencies comes whole.
   std::function<void(const std::vector<BundleLoadInfo>& loaded)> OnAssetbundleLoaded;
 
   // Queues a package, or joins the one that waits. Without an asset the package alone is wanted.
@@ -61,7 +61,7 @@ class AssetBundleLoader {
   void TakeFinished();
   void HandOver();
   void StartWaiting(bool can_load_new);
-  void StartRings();
+  void StartCycles();
 
   LoadQueue<BundleLoadInfo> queue_;
   std::vector<std::vector<BundleLoadInfo>> finished_;  // taken from the queue and not handed over yet

@@ -5,11 +5,10 @@
 #include "engine/package.h"
 #include "engine/scene/template.h"
 #include "engine/scene/world.h"
+#include "resources/util/real_time.h"
 
 namespace game {
 namespace {
-
-double Now() { return World::Current().Clock().real_time; }
 
 void DestroyIfThere(const Ref<Node>& node) {
   if (node) node->Destroy();
@@ -70,7 +69,7 @@ int LoadedAsset::CountLost() {
 }
 
 BundleResource::BundleResource(BundleInfo& info, EngineAssetBundle* bundle)
-    : info_(info), bundle_(bundle), hit_time_(Now()) {}
+    : info_(info), bundle_(bundle), hit_time_(RealTime()) {}
 
 BundleResource::~BundleResource() = default;
 
@@ -91,9 +90,9 @@ void BundleResource::AddDependency(BundleResource& bundle) {
   bundle.info_.IsDependency = true;
 }
 
-void BundleResource::Touch() { hit_time_ = Now(); }
+void BundleResource::Touch() { hit_time_ = RealTime(); }
 
-bool BundleResource::SurvivalTimeExpired() const { return Now() - hit_time_ > MinimalSurvivalTime; }
+bool BundleResource::SurvivalTimeExpired() const { return RealTime() - hit_time_ > MinimalSurvivalTime; }
 
 bool BundleResource::CanRelease() const {
   return !IsSceneBundle && CanReleaseOnLevel() && referenced_by_.empty() && SurvivalTimeExpired();

@@ -18,7 +18,7 @@ class BundleResource;
 class LoadedAsset : public Object {
  public:
   static constexpr size_t OptimalCacheSize = 30;  // instances that a regular trim keeps
-  static constexpr size_t kMostPooled = 50;
+  static constexpr size_t kMaxPooled = 50;
 
   LoadedAsset(std::string name, BundleResource& bundle) : name_(std::move(name)), bundle_(bundle) {}
 
@@ -50,7 +50,7 @@ class LoadedAsset : public Object {
   BundleResource& bundle_;
   Ref<Asset> asset_;
   int32_t reference_ = 0;
-  MemoryPool<Ref<Node>> pool_{kMostPooled};
+  MemoryPool<Ref<Node>> pool_{kMaxPooled};
   std::unordered_set<Ref<Node>> handed_out_;
 };
 

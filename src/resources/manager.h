@@ -16,7 +16,7 @@
 
 namespace game {
 
-// The one door to all that the game shows: assets, instances, packages and scenes, by name and priority. It
+// The one entry to all that the game shows: assets, instances, packages and scenes, by name and priority. It
 // finds the package that holds a name, loads it with all that it needs, and keeps what is in use. Names have
 // their ending, such as "MailPanel.prefab".
 class KXResourceManager : public Object, public Singular<KXResourceManager> {

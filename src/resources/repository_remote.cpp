@@ -3,15 +3,14 @@
 #include "engine/files.h"
 #include "engine/scene/world.h"
 #include "resources/manager.h"
+#include "resources/util/real_time.h"
 
 namespace game {
 namespace {
 
 constexpr double kRestAfterFailure = 30;  // seconds until background downloads go on by themselves
 constexpr double kRetryDelay = 5;         // the same for a package that the game waits for
-constexpr int kMostRetries = 10;          // after which such a load ends with none
-
-double Now() { return World::Current().Clock().real_time; }
+constexpr int kMaxRetries = 10;           // after which such a load ends with none
 
 }  // namespace
 
@@ -201,7 +200,7 @@ void RemoteAssetRepository::OnGetWebRes(const std::string& name, const std::stri
   const BundleInfo& info = **waiting;
   if (error.empty()) return OnFileComplete(info);
   // The other files wait as well: most likely the connection is lost.
-  paused_until_ = Now() + kRestAfterFailure;
+  paused_until_ = RealTime() + kRestAfterFailure;
   AddLoader(info);
   handler_->OnNetworkError(NetErrorType::DownBundleInfo, name, error, [this] { Pause(false); });
 }
@@ -250,7 +249,7 @@ KXTask<EngineAssetBundle*> RemoteAssetRepository::LoadFile(EngineAssetBundle& bu
       if (!completed_files_.contains(&info)) OnFileComplete(info);
       continue;
     }
-    if (retired_ || ++retries > kMostRetries) {
+    if (retired_ || ++retries > kMaxRetries) {
       LogError("no ", info.Name(), ": ", error);
       bundle.IsDowning = false;
       if (sync_.Begun && sync_.UpdatingMap.Has(info.Name())) AddLoader(info);
@@ -284,7 +283,7 @@ KXTask<std::string> RemoteAssetRepository::Download(const BundleInfo& info) {
 
 KXTask<> RemoteAssetRepository::RestBeforeRetry(const std::string& name, const std::string& error) {
   const KXTaskProducer<> wake;
-  sleepers_.push_back({Now() + kRetryDelay, wake});
+  sleepers_.push_back({RealTime() + kRetryDelay, wake});
   if (handler_)
     handler_->OnNetworkError(NetErrorType::DownBundleForUse, name, error, [wake] { wake->TrySetResult(); });
   return wake->Task();
@@ -309,7 +308,7 @@ int32_t RemoteAssetRepository::GetBundleDownloadedBytes(std::string_view bundle_
 
 void RemoteAssetRepository::Update() {
   for (size_t i = 0; i < sleepers_.size();) {
-    if (sleepers_[i].Until > Now()) {
+    if (sleepers_[i].Until > RealTime()) {
       ++i;
       continue;
     }
@@ -317,7 +316,7 @@ void RemoteAssetRepository::Update() {
     sleepers_.erase(sleepers_.begin() + static_cast<std::ptrdiff_t>(i));
     sleeper.Wake->TrySetResult();
   }
-  web_res_loader_.Update(!is_paused_ && Now() >= paused_until_);
+  web_res_loader_.Update(!is_paused_ && RealTime() >= paused_until_);
 }
 
 }  // namespace game

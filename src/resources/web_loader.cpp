@@ -6,13 +6,12 @@
 #include "engine/files.h"
 #include "engine/format.h"
 #include "engine/scene/world.h"
+#include "resources/util/real_time.h"
 
 namespace game {
 namespace {
 
 using Config = DownLoaderInfoConfig;
-
-double Now() { return World::Current().Clock().real_time; }
 
 double TimeOutFor(int32_t size) {
   if (Config::MinDownLoadSpeed < 1) return 20;
@@ -54,7 +53,7 @@ void WebLoader::DisposeWebRequest() {
 }
 
 void WebLoader::Update() {
-  const double now = Now();
+  const double now = RealTime();
   const int64_t bytes = DownloadedBytes();
   if (bytes > file_.Size) return GiveUp("Size Not Fit!");
   if (now - last_check_ > 1) {

@@ -7,9 +7,9 @@ namespace game {
 namespace {
 
 // Packages that are opened at a time, and how many of them may wait for their download.
-constexpr int32_t kMostLoading = 20;
-constexpr int32_t kMostDownloading = 10;
-constexpr int kMostIdleSteps = 10;
+constexpr int32_t kMaxLoading = 20;
+constexpr int32_t kMaxDownloading = 10;
+constexpr int kMaxIdleSteps = 10;
 
 }  // namespace
 
@@ -36,8 +36,8 @@ class GameContent::Delivery : public Waiter {
 };
 
 GameContent::GameContent(World& world, const std::string& folder) : platform_(world) {
-  manager_.BundleMaxLoadCount() = kMostLoading;
-  manager_.BundleMaxDowningCount() = kMostDownloading;
+  manager_.BundleMaxLoadCount() = kMaxLoading;
+  manager_.BundleMaxDowningCount() = kMaxDownloading;
   manager_.OnBundleLoaded = [this](const std::string& name) {
     if (BundleInfo* info = manager_.GetBundleInfoByName(name)) info->CanForceRelease = true;
   };
@@ -87,7 +87,7 @@ void GameContent::Update() {
 void GameContent::FinishLoads() {
   Update();
   // A load has steps between which nothing is read; longer than that it is a download.
-  for (int idle = 0; manager_.HasLoading() && idle < kMostIdleSteps; Update()) {
+  for (int idle = 0; manager_.HasLoading() && idle < kMaxIdleSteps; Update()) {
     idle = platform_.FinishLoads() ? 0 : idle + 1;
   }
 }

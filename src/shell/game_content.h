@@ -2,13 +2,13 @@
 
 #include "resources/manager.h"
 #include "resources/package_platform.h"
-#include "shell/asset_door.h"
+#include "shell/asset_provider.h"
 
 namespace game {
 
 // The content of the running game. What a screen asks for comes out of its package in the background, stays
 // while somebody holds it, and leaves memory afterwards.
-class GameContent : public Object, public AssetDoor {
+class GameContent : public Object, public AssetProvider {
  public:
   // The packages of a folder, as its map lists them. Throws GameError if the map cannot be read.
   GameContent(World& world, const std::string& folder);

@@ -1,6 +1,6 @@
 #include <gmock/gmock.h>
 
-#include "features/hero/sample_player.h"
+#include "features/hero/public/sample_player.h"
 #include "support/panel_trial.h"
 #include "support/program.h"
 #include "ui/framework/panels/panel_class.h"

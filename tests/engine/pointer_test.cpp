@@ -13,7 +13,7 @@ using testing::IsEmpty;
 
 std::vector<std::string> heard;
 
-std::vector<std::string> Take() { return std::exchange(heard, {}); }
+std::vector<std::string> TakeHeard() { return std::exchange(heard, {}); }
 
 class Listener : public Component, public PointerTarget {
  public:
@@ -83,13 +83,13 @@ TEST_F(PointerTest, ADragEndsWithoutAClickAndATapWithOne) {
   Frame();
   input.Up(0, {150, 50});
   Frame();
-  EXPECT_THAT(Take(), ElementsAre("W press", "W drag start", "W drag 100", "W out", "V over", "V out",
-                                  "W drag end", "W release"));
+  EXPECT_THAT(TakeHeard(), ElementsAre("W press", "W drag start", "W drag 100", "W out", "V over", "V out",
+                                       "W drag end", "W release"));
   input.Down(0, {50, 50});
   input.Move(0, {60, 50});  // a finger trembles
   input.Up(0, {60, 50});
   Frame();
-  EXPECT_THAT(Take(), ElementsAre("W press", "W release", "W click"));
+  EXPECT_THAT(TakeHeard(), ElementsAre("W press", "W release", "W click"));
 }
 
 TEST_F(PointerTest, WhatAnAnswerAddsHearsThePressOfTheSameFrame) {
@@ -101,7 +101,7 @@ TEST_F(PointerTest, WhatAnAnswerAddsHearsThePressOfTheSameFrame) {
   http.Send({}, [&](const HttpReply&) { node->AddComponent<Listener>(); });
   input.Down(0, {250, 50});
   Frame();
-  EXPECT_THAT(Take(), ElementsAre("X press"));
+  EXPECT_THAT(TakeHeard(), ElementsAre("X press"));
 }
 
 TEST_F(PointerTest, TwoTapsWithinOneFrameAreTwoClicks) {
@@ -110,9 +110,9 @@ TEST_F(PointerTest, TwoTapsWithinOneFrameAreTwoClicks) {
     input.Up(0, {x, 50});
   }
   Frame();
-  EXPECT_THAT(Take(), ElementsAre("W press", "W release", "W click"));
+  EXPECT_THAT(TakeHeard(), ElementsAre("W press", "W release", "W click"));
   Frame();
-  EXPECT_THAT(Take(), ElementsAre("V press", "V release", "V click"));
+  EXPECT_THAT(TakeHeard(), ElementsAre("V press", "V release", "V click"));
 }
 
 TEST_F(PointerTest, EachFingerHasItsOwnTouch) {
@@ -122,7 +122,8 @@ TEST_F(PointerTest, EachFingerHasItsOwnTouch) {
   input.Move(0, {90, 50});
   input.Up(1, {150, 50});
   Frame();
-  EXPECT_THAT(Take(), ElementsAre("W press", "V press", "W drag start", "W drag 40", "V release", "V click"));
+  EXPECT_THAT(TakeHeard(),
+              ElementsAre("W press", "V press", "W drag start", "W drag 40", "V release", "V click"));
   EXPECT_EQ(input.Primary()->position, Vec2(90, 50));
   EXPECT_EQ(input.Fingers().size(), 2u);  // the lifted one is still seen in its last frame
   Frame();
@@ -132,7 +133,7 @@ TEST_F(PointerTest, EachFingerHasItsOwnTouch) {
 TEST_F(PointerTest, AHeldTouchIsALongPressOnce) {
   input.Down(0, {50, 50});
   for (int i = 0; i < 5; ++i) Frame(0.4);
-  EXPECT_THAT(Take(), ElementsAre("W press", "W long press"));
+  EXPECT_THAT(TakeHeard(), ElementsAre("W press", "W long press"));
 }
 
 TEST_F(PointerTest, TheMouseHoversWhileNoButtonIsDown) {
@@ -144,7 +145,7 @@ TEST_F(PointerTest, TheMouseHoversWhileNoButtonIsDown) {
   input.Up(kLeftButton, {52, 50});
   input.Move(kLeftButton, {150, 50});
   Frame();
-  EXPECT_THAT(Take(), ElementsAre("W hover", "W press", "W release", "W click", "W unhover", "V hover"));
+  EXPECT_THAT(TakeHeard(), ElementsAre("W hover", "W press", "W release", "W click", "W unhover", "V hover"));
 }
 
 TEST_F(PointerTest, ARunningDragCanBeHandedToAnotherNode) {
@@ -157,7 +158,7 @@ TEST_F(PointerTest, ARunningDragCanBeHandedToAnotherNode) {
   input.Move(0, {90, 50});
   input.Up(0, {90, 50});
   Frame();
-  EXPECT_THAT(Take(), ElementsAre("W press", "W drag start", "V drag 40", "V drag end", "V release"));
+  EXPECT_THAT(TakeHeard(), ElementsAre("W press", "W drag start", "V drag 40", "V drag end", "V release"));
   EXPECT_FALSE(events.CurrentTouch());
   EXPECT_EQ(events.Selected(), &w.node());
 }
@@ -170,7 +171,7 @@ TEST_F(PointerTest, ANodeThatIsGoneHearsNothingMore) {
   input.Up(0, {50, 50});
   input.Up(1, {150, 50});
   Frame();
-  EXPECT_THAT(Take(), ElementsAre("W press", "V press"));
+  EXPECT_THAT(TakeHeard(), ElementsAre("W press", "V press"));
 }
 
 TEST_F(PointerTest, IgnoringEverythingEndsRunningTouchesWithoutAClick) {
@@ -178,17 +179,17 @@ TEST_F(PointerTest, IgnoringEverythingEndsRunningTouchesWithoutAClick) {
   Frame();
   Blocker::Token ignoring = events.ignoreAll.Hold();
   Frame();
-  EXPECT_THAT(Take(), ElementsAre("W press", "W release"));
+  EXPECT_THAT(TakeHeard(), ElementsAre("W press", "W release"));
   ignoring = nullptr;
   input.Up(0, {50, 50});
   Frame();
-  EXPECT_THAT(Take(), IsEmpty());
+  EXPECT_THAT(TakeHeard(), IsEmpty());
 
   w.also = [&](const std::string&) { events.SetEnabled(false); };
   input.Down(0, {50, 50});
   input.Up(0, {50, 50});
   Frame();
-  EXPECT_THAT(Take(), ElementsAre("W press", "W release"));
+  EXPECT_THAT(TakeHeard(), ElementsAre("W press", "W release"));
 }
 
 TEST_F(PointerTest, ALostTouchIsNoClick) {
@@ -196,7 +197,7 @@ TEST_F(PointerTest, ALostTouchIsNoClick) {
   Frame();
   input.CancelAll();
   Frame();
-  EXPECT_THAT(Take(), ElementsAre("W press", "W release"));
+  EXPECT_THAT(TakeHeard(), ElementsAre("W press", "W release"));
 }
 
 }  // namespace

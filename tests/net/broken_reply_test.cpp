@@ -9,7 +9,7 @@
 namespace game {
 namespace {
 
-constexpr int16_t kAnswer = 12108;
+constexpr int16_t kBrokenAnswer = 12108;
 
 Bytes Block(int16_t serial, std::mt19937& random) {
   Bytes bytes;
@@ -19,7 +19,7 @@ Bytes Block(int16_t serial, std::mt19937& random) {
   writer.Write<uint8_t>(count);
   for (int i = 0; i < count; ++i) {
     writer.Write<int32_t>(6 + 4 + 8);
-    writer.Write<int16_t>(kAnswer);
+    writer.Write<int16_t>(kBrokenAnswer);
     writer.Write<int32_t>(1);  // a list of one
     writer.Write<int64_t>(random());
   }
@@ -44,7 +44,7 @@ TEST(BrokenReply, CostsOneLogLine) {
   std::mt19937 random(7);
   FakeWorld world;
   int lines = 0, answered = 0;
-  world.receivers.Register(kAnswer, [&](WireReader& payload) {
+  world.receivers.Register(kBrokenAnswer, [&](WireReader& payload) {
     for (size_t left = payload.ReadCount(8); left > 0; --left) payload.Read<int64_t>();
     ++answered;
   });

@@ -11,8 +11,8 @@
 namespace game {
 namespace {
 
-constexpr int16_t kRequest = 12106;
-constexpr int16_t kAnswer = 12108;
+constexpr int16_t kSimulatedRequest = 12106;
+constexpr int16_t kSimulatedAnswer = 12108;
 constexpr int16_t kConfirmed = 13001;
 
 struct Chance {
@@ -44,8 +44,8 @@ class Server {
     // After a whole round of serials the same one is another request.
     const auto known = login.answers.find(serial);
     if (known == login.answers.end() || login.requests - known->second.second > 5000) {
-      const int32_t token = id == kRequest ? WireReader(body).Read<int32_t>() : -1;
-      if (id == kRequest) ++applied[token];
+      const int32_t token = id == kSimulatedRequest ? WireReader(body).Read<int32_t>() : -1;
+      if (id == kSimulatedRequest) ++applied[token];
       login.answers[serial] = {token, login.requests++};
     }
     Bytes reply;
@@ -75,7 +75,7 @@ class Server {
     writer.Write<uint8_t>((token >= 0) + !confirmed.empty());
     if (token >= 0) {
       writer.Write<int32_t>(10);
-      writer.Write<int16_t>(kAnswer);
+      writer.Write<int16_t>(kSimulatedAnswer);
       writer.Write<int32_t>(token);
     }
     if (!confirmed.empty()) {
@@ -104,7 +104,8 @@ class Play : OwnWorld, public Http {
     delay_ = chance_.Percent(20) ? 20 : 3;
     net_.NET_MESSAGE_COMPRESS = chance_.Percent(50);
     net_.NET_MESSAGE_ENCODE = chance_.Percent(50);
-    receivers_.Register(kAnswer, [this](WireReader& payload) { ++answered_[payload.Read<int32_t>()]; });
+    receivers_.Register(kSimulatedAnswer,
+                        [this](WireReader& payload) { ++answered_[payload.Read<int32_t>()]; });
     receivers_.Register(kConfirmed, [this](WireReader& payload) {
       std::vector<int16_t> serials(payload.ReadCount(sizeof(int16_t)));
       for (int16_t& serial : serials) serial = payload.Read<int16_t>();
@@ -166,7 +167,7 @@ class Play : OwnWorld, public Http {
     WireWriter writer(body);
     writer.Write<int32_t>(token);
     writer.Write<int16_t>(0);
-    net_.SendPackage(kRequest, body, chance_.Percent(50), [this, token](RequestEnd end) {
+    net_.SendPackage(kSimulatedRequest, body, chance_.Percent(50), [this, token](RequestEnd end) {
       ASSERT_TRUE(ends_.emplace(token, end).second) << "told twice: " << token;
       trace_ += Join(token, " ", static_cast<int>(end), " ", now_, "\n");
     });

@@ -3,7 +3,7 @@
 #include <gmock/gmock.h>
 
 #include "resources/repository_local.h"
-#include "resources/util/rings.h"
+#include "resources/util/cycles.h"
 #include "stepped_content.h"
 #include "support/log.h"
 
@@ -95,7 +95,7 @@ TEST_F(BundleLoaderTest, AnUrgentRequestCarriesItsPackagesAlong) {
   EXPECT_THAT(content.opened, ElementsAre("a", "font", "atlas", "panel", "b", "c", "d"));
 }
 
-TEST_F(BundleLoaderTest, RingsOfDependenciesDontWaitForEver) {
+TEST_F(BundleLoaderTest, CyclesOfDependenciesDontWaitForEver) {
   Add("self", {"self"});
   Add("left", {"right"});
   Add("right", {"left"});
@@ -143,16 +143,16 @@ TEST_F(BundleLoaderTest, ALoadUnderWaySurvivesTheSceneAndServesTheNextRequest) {
   EXPECT_THAT(content.opened, ElementsAre("a", "b"));
 }
 
-TEST(RingsTest, AreFoundInLongChains) {
+TEST(CyclesTest, AreFoundInLongChains) {
   std::vector<std::vector<size_t>> needs(100000);
   for (size_t i = 0; i + 1 < needs.size(); ++i) needs[i] = {i + 1};
-  EXPECT_THAT(FindRings(needs), IsEmpty());
+  EXPECT_THAT(FindCycles(needs), IsEmpty());
   needs.back() = {needs.size() - 3};
   needs[5].push_back(2);
-  const auto rings = FindRings(needs);
-  ASSERT_EQ(rings.size(), 2u);
-  EXPECT_THAT(rings[0], UnorderedElementsAre(99997, 99998, 99999));
-  EXPECT_THAT(rings[1], UnorderedElementsAre(2, 3, 4, 5));
+  const auto cycles = FindCycles(needs);
+  ASSERT_EQ(cycles.size(), 2u);
+  EXPECT_THAT(cycles[0], UnorderedElementsAre(99997, 99998, 99999));
+  EXPECT_THAT(cycles[1], UnorderedElementsAre(2, 3, 4, 5));
 }
 
 }  // namespace

@@ -9,7 +9,7 @@
 namespace game {
 namespace {
 
-using Fault = ResourceServer::Fault;
+using SyncFault = ResourceServer::Fault;
 using Files = std::map<std::string, std::string>;
 
 // Agrees to everything at once.
@@ -84,10 +84,10 @@ class Device {
     return map;
   }
 
-  Fault Misfortune() {
-    constexpr Fault kAll[] = {Fault::Missing,   Fault::Drop,   Fault::Stall,
-                              Fault::Truncated, Fault::NoFile, Fault::Damaged};
-    return chance_.Int(0, 3) ? Fault::None : kAll[chance_.Int(0, 6)];
+  SyncFault Misfortune() {
+    constexpr SyncFault kAll[] = {SyncFault::Missing,   SyncFault::Drop,   SyncFault::Stall,
+                                  SyncFault::Truncated, SyncFault::NoFile, SyncFault::Damaged};
+    return chance_.Int(0, 3) ? SyncFault::None : kAll[chance_.Int(0, 6)];
   }
 
   void Start(bool to_the_end) {
@@ -97,9 +97,9 @@ class Device {
     server.files["map.txt"] = MapOf(offered_).Write();
     server.bytes_per_frame = chance_.Int(20, 400);
     server.fault = [this](const std::string& file) {
-      const Fault fault = Misfortune();
+      const SyncFault fault = Misfortune();
       // Nothing could tell that the map itself is damaged.
-      return file == "map.txt" && fault == Fault::Damaged ? Fault::Drop : fault;
+      return file == "map.txt" && fault == SyncFault::Damaged ? SyncFault::Drop : fault;
     };
     SteppedContent content;
     KXResourceManager manager(content);
@@ -117,7 +117,7 @@ class Device {
     for (int frame = 0; frame < frames && !handler.completed; ++frame) {
       world.Frame(0.25);
       if (chance_.Int(0, 100) == 0) server.Restart();
-      if (frame == 3000) server.fault = [](const std::string&) { return Fault::None; };
+      if (frame == 3000) server.fault = [](const std::string&) { return SyncFault::None; };
       server.Work();
       content.Finish();
       manager.Update();

@@ -14,7 +14,7 @@ using testing::ElementsAre;
 using testing::HasSubstr;
 using testing::IsEmpty;
 using testing::SizeIs;
-using Fault = ResourceServer::Fault;
+using DownloadFault = ResourceServer::Fault;
 using Names = std::vector<std::string>;
 
 class WebLoaderTest : public testing::Test {
@@ -76,22 +76,22 @@ TEST_F(WebLoaderTest, FilesComeOneByOneTheUrgentOnesFirst) {
 }
 
 TEST_F(WebLoaderTest, WhilePausedOnlyUrgentFilesGoOn) {
-  server.fault = [](const std::string&) { return Fault::Drop; };
+  server.fault = [](const std::string&) { return DownloadFault::Drop; };
   Add("a");
   Add("b", true);
   Frames(40, 0.1, false);
   EXPECT_THAT(Asked(), testing::AllOf(SizeIs(12), Each("b"))) << "also after they were queued again";
   EXPECT_THAT(done, ElementsAre("b: connection reset"));
-  server.fault = [](const std::string&) { return Fault::None; };
+  server.fault = [](const std::string&) { return DownloadFault::None; };
   Frames(3);
   EXPECT_EQ(done.back(), "a");
 }
 
 TEST_F(WebLoaderTest, EveryFailureIsTriedAgainUntilItIsGivenUp) {
-  for (const auto& [fault, error] : {std::pair(Fault::Missing, "Not Found"),
-                                     {Fault::Truncated, "Size Not Fit!"},
-                                     {Fault::NoFile, "File Not Written!"},
-                                     {Fault::Stall, "Logic TimeOut!"}}) {
+  for (const auto& [fault, error] : {std::pair(DownloadFault::Missing, "Not Found"),
+                                     {DownloadFault::Truncated, "Size Not Fit!"},
+                                     {DownloadFault::NoFile, "File Not Written!"},
+                                     {DownloadFault::Stall, "Logic TimeOut!"}}) {
     server.fault = [fault = fault](const std::string&) { return fault; };
     done.clear();
     Add("a");
@@ -104,7 +104,9 @@ TEST_F(WebLoaderTest, EveryFailureIsTriedAgainUntilItIsGivenUp) {
   EXPECT_THAT(reports, testing::Contains(HasSubstr("ReTryItem name = a  ReTryCount = 3 DownSpeed = ")));
 
   int attempts = 0;
-  server.fault = [&](const std::string&) { return ++attempts < 8 ? Fault::Drop : Fault::None; };
+  server.fault = [&](const std::string&) {
+    return ++attempts < 8 ? DownloadFault::Drop : DownloadFault::None;
+  };
   done.clear();
   Add("a");
   Frames(40);

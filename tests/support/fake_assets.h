@@ -4,10 +4,10 @@
 #include <string>
 #include <vector>
 
-#include "shell/asset_door.h"
+#include "shell/asset_provider.h"
 
 // Assets that arrive when the test says so.
-struct FakeAssets : game::AssetDoor {
+struct FakeAssets : game::AssetProvider {
   ~FakeAssets() override {
     for (const auto& [name, source] : waiting) source->Abandon();
   }

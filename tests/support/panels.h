@@ -6,7 +6,7 @@
 #include <vector>
 
 #include "engine/scene/template.h"
-#include "shell/asset_door.h"
+#include "shell/asset_provider.h"
 #include "support/interface.h"
 #include "ui/framework/ui_context.h"
 
@@ -30,7 +30,7 @@ struct Panels : Interface {
   };
 
   // Answers at once, or when the test says so.
-  struct Door : AssetDoor {
+  struct Source : AssetProvider {
     KXTask<Ref<Asset>> Load(const std::string& name, const ClassInfo& type, LoadPriority) override {
       if (slow) {
         auto source = MakeShared<KXTaskCompletionSource<Ref<Asset>>>();
@@ -60,7 +60,7 @@ struct Panels : Interface {
   };
 
   Ports ports;
-  Door door;
+  Source source;
   UiContext context{world, ports, root};
   UIPanelManager& scene = context.scene;
 };

@@ -3,7 +3,7 @@
 #include "engine/scene/template.h"
 #include "engine/ui/system.h"
 #include "ratio.h"
-#include "shell/asset_door.h"
+#include "shell/asset_provider.h"
 #include "ui/framework/panels/panel_class.h"
 #include "ui/framework/ui_context.h"
 
@@ -16,7 +16,7 @@ constexpr int kRows = 66;  // of three nodes each
 class Panel : public UIPanelCtrlBase {};
 const PanelClass<Panel> kPanel(kId);
 
-struct Interface : AssetDoor {
+struct Interface : AssetProvider {
   Interface() {
     std::string rows;
     for (int i = 0; i < kRows; ++i) {

@@ -7,7 +7,7 @@
 
 namespace game {
 
-static const ComponentClass<ClipPlayer> kClass(
+static const ComponentClass<ClipPlayer> kClipPlayerClass(
     "ClipPlayer", {{"Play", static_cast<bool (ClipPlayer::*)(std::string_view)>(&ClipPlayer::Play)},
                    {"PlayDefault", &ClipPlayer::PlayDefault},
                    {"Stop", static_cast<void (ClipPlayer::*)()>(&ClipPlayer::Stop)}});

@@ -26,6 +26,32 @@ struct Writer {
 
 }  // namespace
 
+Value::Value() = default;
+Value::Value(const Value& other) = default;
+Value::Value(Value&& other) noexcept = default;
+Value& Value::operator=(const Value& other) = default;
+Value& Value::operator=(Value&& other) noexcept = default;
+Value::~Value() = default;
+
+Value::Value(std::nullptr_t) {}
+Value::Value(bool value) : data_(value) {}
+Value::Value(int32_t value) : data_(value) {}
+Value::Value(int64_t value) : data_(value) {}
+Value::Value(float value) : data_(value) {}
+Value::Value(double value) : data_(value) {}
+Value::Value(const char* text) : data_(std::string(text)) {}
+Value::Value(std::string_view text) : data_(std::string(text)) {}
+Value::Value(std::string text) : data_(std::move(text)) {}
+Value::Value(Vec2 value) : data_(value) {}
+Value::Value(Vec3 value) : data_(value) {}
+Value::Value(EnumValue value) : data_(value) {}
+Value::Value(Ref<Object> object) : data_(std::move(object)) {}
+Value::Value(Shared<Record> record) {
+  if (record) data_ = std::move(record);
+}
+
+bool Value::operator==(const Value& other) const { return data_ == other.data_; }
+
 bool Value::IsNone() const {
   if (const auto* object = std::get_if<Ref<Object>>(&data_)) return !*object;
   return std::holds_alternative<std::monostate>(data_);

@@ -23,28 +23,36 @@ struct EnumValue {
 // What events, messages, panel arguments and scripts pass on. Types are exact: an int32 5 is no int64 5.
 class Value {
  public:
-  Value() = default;
-  Value(std::nullptr_t) {}
-  Value(bool value) : data_(value) {}
-  Value(int32_t value) : data_(value) {}
-  Value(int64_t value) : data_(value) {}
-  Value(float value) : data_(value) {}
-  Value(double value) : data_(value) {}
-  Value(const char* text) : data_(std::string(text)) {}
-  Value(std::string_view text) : data_(std::string(text)) {}
-  Value(std::string text) : data_(std::move(text)) {}
-  Value(Vec2 value) : data_(value) {}
-  Value(Vec3 value) : data_(value) {}
+  // Out of line: the variant's members would otherwise be instantiated in every file.
+  Value();
+  Value(const Value& other);
+  Value(Value&& other) noexcept;
+  Value& operator=(const Value& other);
+  Value& operator=(Value&& other) noexcept;
+  ~Value();
+
+  Value(std::nullptr_t);
+  Value(bool value);
+  Value(int32_t value);
+  Value(int64_t value);
+  Value(float value);
+  Value(double value);
+  Value(const char* text);
+  Value(std::string_view text);
+  Value(std::string text);
+  Value(Vec2 value);
+  Value(Vec3 value);
+  Value(EnumValue value);
+  Value(Ref<Object> object);
+  Value(Shared<Record> record);
   template <class E>
-  requires std::is_enum_v<E> Value(E value) : data_(EnumValue{typeid(E), static_cast<int32_t>(value)}) {}
+  requires std::is_enum_v<E> Value(E value) : Value(EnumValue{typeid(E), static_cast<int32_t>(value)}) {}
   template <class T>
-  requires std::is_base_of_v<Object, T> Value(T* object) : data_(Ref<Object>(object)) {}
+  requires std::is_base_of_v<Object, T> Value(T* object) : Value(Ref<Object>(object)) {}
   template <class T>
-  Value(const Ref<T>& object) : data_(Ref<Object>(object)) {}
+  Value(const Ref<T>& object) : Value(Ref<Object>(object)) {}
   template <class T>
-  Value(const Shared<T>& record) {
-    if (record) data_ = Shared<Record>(record);
-  }
+  Value(const Shared<T>& record) : Value(Shared<Record>(record)) {}
 
   bool IsNone() const;  // also a reference to a destroyed object
 
@@ -66,7 +74,7 @@ class Value {
   }
 
   std::string Text() const;  // for formats and logs
-  bool operator==(const Value& other) const = default;
+  bool operator==(const Value& other) const;
 
  private:
   template <class T>

@@ -9,17 +9,17 @@
 namespace game {
 namespace {
 
-const ComponentClass<Camera> kClass("Camera");
+const ComponentClass<Camera> kCameraClass("Camera");
 
-std::vector<Camera*>& Alive() {
+std::vector<Camera*>& LiveCameras() {
   static std::vector<Camera*> cameras;
   return cameras;
 }
 
 }  // namespace
 
-Camera::Camera() { Alive().push_back(this); }
-Camera::~Camera() { std::erase(Alive(), this); }
+Camera::Camera() { LiveCameras().push_back(this); }
+Camera::~Camera() { std::erase(LiveCameras(), this); }
 
 uint32_t Camera::LayerMask() const {
   if (layers.empty()) return ~0u;
@@ -78,7 +78,7 @@ Ray Camera::ScreenToRay(Vec2 point) const {
 const std::vector<Camera*>& Camera::All() {
   static std::vector<Camera*> running;
   running.clear();
-  std::copy_if(Alive().begin(), Alive().end(), std::back_inserter(running),
+  std::copy_if(LiveCameras().begin(), LiveCameras().end(), std::back_inserter(running),
                [](const Camera* camera) { return camera->Running(); });
   std::sort(running.begin(), running.end(), [](const Camera* a, const Camera* b) {
     return std::pair<float, int32_t>(a->depth, a->Id()) < std::pair<float, int32_t>(b->depth, b->Id());

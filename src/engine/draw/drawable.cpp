@@ -5,22 +5,22 @@
 namespace game {
 namespace {
 
-std::vector<Drawable*>& Alive() {
+std::vector<Drawable*>& LiveDrawables() {
   static std::vector<Drawable*> drawables;
   return drawables;
 }
 
 }  // namespace
 
-Drawable::Drawable() : place_(Alive().size()) { Alive().push_back(this); }
+Drawable::Drawable() : place_(LiveDrawables().size()) { LiveDrawables().push_back(this); }
 
 Drawable::~Drawable() {
-  Alive().back()->place_ = place_;
-  Alive()[place_] = Alive().back();
-  Alive().pop_back();
+  LiveDrawables().back()->place_ = place_;
+  LiveDrawables()[place_] = LiveDrawables().back();
+  LiveDrawables().pop_back();
 }
 
-const std::vector<Drawable*>& Drawable::All() { return Alive(); }
+const std::vector<Drawable*>& Drawable::All() { return LiveDrawables(); }
 
 void Drawable::SetSharedMaterial(Ref<Material> material) {
   material_ = material;

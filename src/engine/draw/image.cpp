@@ -8,7 +8,7 @@ namespace game {
 namespace {
 
 // No picture of the game comes near; a broken header shall not ask for all memory.
-constexpr uint32_t kMostPixels = 8192u * 8192u;
+constexpr uint32_t kMaxPixels = 8192u * 8192u;
 
 uint8_t Byte(float part) { return TruncTo<uint8_t>(std::clamp(part, 0.0f, 1.0f) * 255 + 0.5f); }
 
@@ -30,7 +30,7 @@ Image Image::ReadPng(std::string_view bytes) {
   png_image png = {};
   png.version = PNG_IMAGE_VERSION;
   if (!png_image_begin_read_from_memory(&png, bytes.data(), bytes.size())) throw GameError(png.message);
-  if (png.height > kMostPixels / std::max(png.width, 1u)) {
+  if (png.height > kMaxPixels / std::max(png.width, 1u)) {
     png_image_free(&png);
     throw GameError(Join("picture of ", png.width, " x ", png.height, " is too large"));
   }

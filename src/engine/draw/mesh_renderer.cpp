@@ -7,7 +7,7 @@
 namespace game {
 namespace {
 
-const ComponentClass<MeshRenderer> kClass("MeshRenderer");
+const ComponentClass<MeshRenderer> kMeshRendererClass("MeshRenderer");
 
 }  // namespace
 

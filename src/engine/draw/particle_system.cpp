@@ -11,7 +11,7 @@
 namespace game {
 namespace {
 
-const ComponentClass<ParticleSystem> kClass("ParticleSystem");
+const ComponentClass<ParticleSystem> kParticleSystemClass("ParticleSystem");
 
 constexpr float kLongestStep = 0.05f;  // longer ones are cut, so that paths stay round
 

@@ -15,8 +15,8 @@
 namespace game {
 namespace {
 
-constexpr size_t kMostSpareTargets = 4;
-constexpr float kMostToKeep = 0.8f;  // of the picture
+constexpr size_t kMaxSpareTargets = 4;
+constexpr float kMaxToKeep = 0.8f;  // of the picture
 
 // A bell curve of nine points, taken with five reads between the pixels.
 const Shader kBlur("Blur", {}, R"(
@@ -127,7 +127,7 @@ void Renderer::DrawChanges() {
   if (damage_.Parts().empty()) return;
 
   // Keeping a picture costs a copy, which does not pay where nearly everything moves.
-  const bool keep = damage_.Share() < kMostToKeep;
+  const bool keep = damage_.Share() < kMaxToKeep;
   if (keep && !kept_is_good_) damage_.AddAll();
   Select(keep ? kept_.get() : nullptr);
   glEnable(GL_SCISSOR_TEST);
@@ -310,7 +310,7 @@ Renderer::Temporary::Temporary(Renderer& renderer, int width, int height) : rend
 
 Renderer::Temporary::~Temporary() {
   auto& spare = renderer_.spare_targets_;
-  if (spare.size() == kMostSpareTargets) spare.erase(spare.begin());
+  if (spare.size() == kMaxSpareTargets) spare.erase(spare.begin());
   spare.push_back(std::move(target_));
 }
 

@@ -7,7 +7,7 @@
 namespace game {
 namespace {
 
-const ComponentClass<SpriteRenderer> kClass("SpriteRenderer");
+const ComponentClass<SpriteRenderer> kSpriteRendererClass("SpriteRenderer");
 
 }  // namespace
 

@@ -5,7 +5,7 @@
 namespace game {
 namespace {
 
-constexpr int kMostTiles = 64;  // along one side; a box that wants more shows larger ones
+constexpr int kMaxTiles = 64;  // along one side; a box that wants more shows larger ones
 
 // Places points of a picture: `part` goes from 0, 0 at the lower left of the drawn area to 1, 1.
 class Pen {
@@ -80,7 +80,7 @@ void Tile(Pen& pen, const AtlasSprite& sprite, Rect area, const Rect& uv) {
     pen.Quad({0, 0}, {1, 1}, {uv.x, uv.y}, Within(uv, times.x, times.y));
     return;
   }
-  const Vec2 step = {std::max(1 / times.x, 1.0f / kMostTiles), std::max(1 / times.y, 1.0f / kMostTiles)};
+  const Vec2 step = {std::max(1 / times.x, 1.0f / kMaxTiles), std::max(1 / times.y, 1.0f / kMaxTiles)};
   for (int row = 0; step.y * static_cast<float>(row) < 0.9999f; ++row) {
     for (int column = 0; step.x * static_cast<float>(column) < 0.9999f; ++column) {
       const Vec2 low = {step.x * static_cast<float>(column), step.y * static_cast<float>(row)};

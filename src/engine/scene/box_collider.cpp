@@ -4,7 +4,7 @@
 
 namespace game {
 
-static const ComponentClass<BoxCollider> kClass("BoxCollider");
+static const ComponentClass<BoxCollider> kBoxColliderClass("BoxCollider");
 
 void BoxCollider::OnEnable() { node().TreeChanged(); }
 void BoxCollider::OnDisable() { node().TreeChanged(); }

@@ -13,10 +13,10 @@ void StoredVector<T>::Set(T& member, const Value& value) {
   }
   std::vector<float> parts;
   Stored<std::vector<float>>::Set(parts, value);
-  constexpr size_t kMost = sizeof(T) / sizeof(float);
-  if (parts.size() < 2 || parts.size() > kMost) throw GameError(Join(parts.size(), " numbers are no vector"));
-  parts.resize(kMost);
-  if constexpr (kMost == 2) {
+  constexpr size_t kMax = sizeof(T) / sizeof(float);
+  if (parts.size() < 2 || parts.size() > kMax) throw GameError(Join(parts.size(), " numbers are no vector"));
+  parts.resize(kMax);
+  if constexpr (kMax == 2) {
     member = {parts[0], parts[1]};
   } else {
     member = {parts[0], parts[1], parts[2]};

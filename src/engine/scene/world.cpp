@@ -8,7 +8,7 @@ namespace {
 World* current = nullptr;
 
 // A frame after a long pause catches up with one second of fixed steps, not with hours.
-constexpr int kMostFixedSteps = 50;
+constexpr int kMaxFixedSteps = 50;
 
 }  // namespace
 
@@ -75,7 +75,7 @@ void World::RunPosted() {
 }
 
 void World::FixedSteps() {
-  fixed_left_ = std::min(fixed_left_ + static_cast<double>(clock_.delta), kMostFixedSteps * kFixedStep);
+  fixed_left_ = std::min(fixed_left_ + static_cast<double>(clock_.delta), kMaxFixedSteps * kFixedStep);
   while (fixed_left_ >= kFixedStep) {
     fixed_left_ -= kFixedStep;
     fixed_updates_.Run();

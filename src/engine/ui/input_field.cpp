@@ -12,7 +12,7 @@
 namespace game {
 namespace {
 
-const ComponentClass<UIInput> kClass("UIInput");
+const ComponentClass<UIInput> kInputFieldClass("UIInput");
 
 constexpr std::string_view kDot = "\u2022";
 constexpr double kBlink = 0.5;  // seconds

@@ -6,7 +6,8 @@
 
 namespace game {
 
-static const ComponentClass<UILocalize> kClass("UILocalize", {{"OnLocalize", &UILocalize::OnLocalize}});
+static const ComponentClass<UILocalize> kLocalizeClass("UILocalize",
+                                                       {{"OnLocalize", &UILocalize::OnLocalize}});
 
 void UILocalize::OnLocalize() {
   const Ref<UILabel> label = node().GetComponent<UILabel>();

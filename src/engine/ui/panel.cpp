@@ -15,7 +15,7 @@
 namespace game {
 namespace {
 
-const ComponentClass<UIPanel> kClass("UIPanel");
+const ComponentClass<UIPanel> kPanelClass("UIPanel");
 
 constexpr float kInvisible = 0.001f;
 constexpr Vec2 kFinger = {64, 56};  // the smallest area that is hit well

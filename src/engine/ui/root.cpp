@@ -10,7 +10,7 @@
 namespace game {
 namespace {
 
-const ComponentClass<UIRoot> kClass("UIRoot");
+const ComponentClass<UIRoot> kRootClass("UIRoot");
 
 std::vector<UIRoot*> roots;
 

@@ -7,7 +7,7 @@
 namespace game {
 namespace {
 
-const ComponentClass<SpringPosition> kClass("SpringPosition");
+const ComponentClass<SpringPosition> kSpringClass("SpringPosition");
 
 }  // namespace
 

@@ -15,8 +15,8 @@ namespace game {
 namespace {
 
 constexpr int kFirstQueue = 3000;
-constexpr int kQueueStep = 2;   // effects find room above and below each draw call
-constexpr int kMostRounds = 4;  // layouts that answer to sizes that answer to layouts
+constexpr int kQueueStep = 2;  // effects find room above and below each draw call
+constexpr int kMaxRounds = 4;  // layouts that answer to sizes that answer to layouts
 
 // Whether every clipped panel around shows this place, too.
 bool Shows(const UIPanel& panel, Vec3 world_point) {
@@ -85,7 +85,7 @@ void UISystem::Follow() {
 }
 
 void UISystem::Refresh() {
-  for (int round = 0; round < kMostRounds; ++round) {
+  for (int round = 0; round < kMaxRounds; ++round) {
     UILayout::RunWaiting();
     const uint32_t letters = TextLayout::GlyphVersion();
     Follow();

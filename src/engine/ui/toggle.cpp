@@ -7,7 +7,7 @@
 namespace game {
 namespace {
 
-const ComponentClass<UIToggle> kClass("UIToggle");
+const ComponentClass<UIToggle> kToggleClass("UIToggle");
 
 constexpr float kFade = 0.12f;  // seconds
 

@@ -11,9 +11,9 @@
 namespace game {
 namespace {
 
-const ComponentClass<TypewriterEffect> kClass("TypewriterEffect",
-                                              {{"ResetToBeginning", &TypewriterEffect::ResetToBeginning},
-                                               {"Finish", &TypewriterEffect::Finish}});
+const ComponentClass<TypewriterEffect> kTypewriterClass(
+    "TypewriterEffect",
+    {{"ResetToBeginning", &TypewriterEffect::ResetToBeginning}, {"Finish", &TypewriterEffect::Finish}});
 
 }  // namespace
 

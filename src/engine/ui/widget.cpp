@@ -11,7 +11,7 @@
 namespace game {
 namespace {
 
-const ComponentClass<UIWidget> kClass("UIWidget");
+const ComponentClass<UIWidget> kWidgetClass("UIWidget");
 
 // The box of what edges can follow, in the space of its node.
 Rect BoxOf(const Component& frame) {

@@ -1,4 +1,4 @@
-#include "features/hero/hero_card.h"
+#include "features/hero/public/hero_card.h"
 
 #include "engine/base/math.h"
 

@@ -1,10 +1,10 @@
 #include "features/hero/hero_cell.h"
 
-#include "features/hero/hero_card.h"
+#include "features/hero/public/hero_card.h"
 
 namespace game {
 
-static const ComponentClass<UIHeroCell> kClass("UIHeroCell");
+static const ComponentClass<UIHeroCell> kHeroCellClass("UIHeroCell");
 
 void ShowStars(UISprite& row, int32_t count) { row.SetWidth(row.Height() * static_cast<float>(count)); }
 

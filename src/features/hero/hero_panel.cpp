@@ -2,8 +2,8 @@
 
 #include "core/short_number.h"
 #include "engine/format.h"
-#include "features/hero/sample_player.h"
-#include "features/reward/reward.h"
+#include "features/hero/public/sample_player.h"
+#include "features/reward/public/gift.h"
 #include "panels.h"
 #include "shell/pop_tips.h"
 #include "ui/framework/panels/panel_class.h"
@@ -33,12 +33,12 @@ constexpr Sorting kSortings[] = {
     {"Power", [](const HeroCard& hero) { return hero.Power(); }}};
 
 // A hero that has learned something shares its luck with the player.
-Shared<Reward> TakeGift(const HeroCard& hero, SamplePlayer::Purse& purse) {
+Shared<Gift> TakeGift(const HeroCard& hero, SamplePlayer::Purse& purse) {
   const SamplePlayer::Purse more = {100 * hero.level, hero.level / 4, 2};
   purse.gold += more.gold;
   purse.gems += more.gems;
   purse.books += more.books;
-  auto gift = MakeShared<Reward>();
+  auto gift = MakeShared<Gift>();
   gift->title = Format("Level {0}", hero.level);
   gift->place = Format("{0} thanks you with a gift", hero.name);
   gift->items = {{"items/gold", "white", "Gold", more.gold},
@@ -140,7 +140,7 @@ void HeroPanel::Upgrade(int levels) {
   const int32_t before = chosen_->level;
   while (levels-- > 0 && result == Done) result = player.Try(*chosen_);
   if (chosen_->level > before) {
-    const Shared<Reward> gift = TakeGift(*chosen_, player.purse);
+    const Shared<Gift> gift = TakeGift(*chosen_, player.purse);
     UiContext::Current().data.ReceiveData(EmDataType::HERO_DATA_LIST);
     UIPanelManagerGlobal::Instance().OpenPanel(UIPanelDefine::CommonRewardPanel, {gift});
   } else {

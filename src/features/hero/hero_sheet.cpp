@@ -9,7 +9,7 @@
 namespace game {
 namespace {
 
-const ComponentClass<HeroSheet> kClass("HeroSheet");
+const ComponentClass<HeroSheet> kHeroSheetClass("HeroSheet");
 
 constexpr Color kEnough = Color::Hex(0x3B2A33);
 constexpr Color kLacking = Color::Hex(0xB02A1E);

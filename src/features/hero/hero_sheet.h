@@ -1,7 +1,7 @@
 #pragma once
 
 #include "engine/ui/label.h"
-#include "features/hero/sample_player.h"
+#include "features/hero/public/sample_player.h"
 
 namespace game {
 

@@ -4,7 +4,7 @@
 
 namespace game {
 
-static const ComponentClass<HeroStage> kClass("HeroStage");
+static const ComponentClass<HeroStage> kHeroStageClass("HeroStage");
 
 void HeroStage::Show(const HeroCard& hero) {
   frame->SetSprite(Join("scenes/hero_frame_", NameOf(hero.quality)));

@@ -1,7 +1,7 @@
 #pragma once
 
-#include "features/hero/hero_card.h"
 #include "features/hero/hero_cell.h"
+#include "features/hero/public/hero_card.h"
 #include "ui/widgets/pictures/puppet.h"
 
 namespace game {

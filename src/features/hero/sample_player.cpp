@@ -1,4 +1,4 @@
-#include "features/hero/sample_player.h"
+#include "features/hero/public/sample_player.h"
 
 #include "engine/base/random.h"
 

@@ -4,7 +4,7 @@
 
 namespace game {
 
-static const ComponentClass<SkillRow> kClass("SkillRow");
+static const ComponentClass<SkillRow> kSkillRowClass("SkillRow");
 
 void SkillRow::Show(std::string_view picture, std::string_view name, int32_t learned_at, int32_t hero_level) {
   const bool known = hero_level >= learned_at;

@@ -2,7 +2,7 @@
 
 namespace game {
 
-static const ComponentClass<StatRow> kClass("StatRow");
+static const ComponentClass<StatRow> kStatRowClass("StatRow");
 
 void StatRow::Show(const Stat& stat) {
   icon->SetSprite(stat.mark);

@@ -12,7 +12,7 @@ static const PanelClass<RewardPanel> kPanel(UIPanelDefine::CommonRewardPanel,
                                              {"OnCollectClick", &RewardPanel::OnCollectClick}});
 
 void RewardPanel::OnOpen(const Args& args) {
-  if (!args.empty()) Show(*args[0].As<Shared<Reward>>());
+  if (!args.empty()) Show(*args[0].As<Shared<Gift>>());
   entrance->Play();
 }
 
@@ -20,7 +20,7 @@ void RewardPanel::CloseClick() {
   if (!entrance->Finish()) ClosePanel();
 }
 
-void RewardPanel::Show(const Reward& reward) {
+void RewardPanel::Show(const Gift& reward) {
   title->SetText(reward.title);
   place->SetText(reward.place);
   level->SetText(Format("Level {0}", reward.level));

@@ -2,7 +2,7 @@
 
 #include "engine/ui/layout.h"
 #include "engine/ui/progress_bar.h"
-#include "features/reward/reward.h"
+#include "features/reward/public/gift.h"
 #include "ui/framework/anim/entrance.h"
 #include "ui/framework/panels/panel.h"
 
@@ -20,7 +20,7 @@ class RewardPanel : public UIPanelCtrlBase {
   void OnCollectClick() { ClosePanel(); }
 
  private:
-  void Show(const Reward& reward);
+  void Show(const Gift& reward);
 
   Field<UIEntrance> entrance{"entrance"};
   Field<UILabel> title{"title"};

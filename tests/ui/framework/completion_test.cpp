@@ -50,8 +50,8 @@ class ShopPanel : public UIPanelCtrlBase {
   Field<NumberEffect> power{"power"};
   Field<Reward> reward{"reward"};
 };
-const PanelClass<ShopPanel> kShop("Test/ShopPanel", {{"OnBuyAllClick", &ShopPanel::OnBuyAllClick},
-                                                     {"OnTabClick", &ShopPanel::OnTabClick}});
+const PanelClass<ShopPanel> kPlainShop("Test/ShopPanel", {{"OnBuyAllClick", &ShopPanel::OnBuyAllClick},
+                                                          {"OnTabClick", &ShopPanel::OnTabClick}});
 class ShopScreen : public ShopPanel {
  public:
   ShopScreen() { isFullscreen = true; }
@@ -119,7 +119,7 @@ TEST_F(CompletionTest, APanelWithoutALayoutCanBeReadAndUsed) {
 }
 
 TEST_F(CompletionTest, OnlyWhatALayoutLacksIsAdded) {
-  door.layouts["ShopPanel"] = R"({"components": [{"type": "UIPanel"}, {"type": "ShopPanel"}], "children": [
+  source.layouts["ShopPanel"] = R"({"components": [{"type": "UIPanel"}, {"type": "ShopPanel"}], "children": [
     {"name": "title", "components": [{"type": "UILabel", "text": "Shop"}]},
     {"name": "gold", "components": [{"type": "UILabel"}]},
     {"name": "buy", "components": [{"type": "UIButton", "onClick": "/:OnBuyAllClick"}]}]})";
@@ -131,11 +131,11 @@ TEST_F(CompletionTest, OnlyWhatALayoutLacksIsAdded) {
               ElementsAre("panel Test/ShopPanel: laid out by itself: icon goods onlyNew buyAllBtn empty "
                           "power reward OnTabClick"));
   scene.ClosePanel("Test/ShopPanel", true);
-  EXPECT_THAT(door.released, ElementsAre("ShopPanel"));
+  EXPECT_THAT(source.released, ElementsAre("ShopPanel"));
 }
 
 TEST_F(CompletionTest, AFieldThatCannotBeReadCostsOneLine) {
-  door.layouts["ShopPanel"] = R"({"components": [{"type": "ShopPanel", "nLayer": "high", "colour": 3}]})";
+  source.layouts["ShopPanel"] = R"({"components": [{"type": "ShopPanel", "nLayer": "high", "colour": 3}]})";
   EXPECT_EQ(Open("Test/ShopPanel").nLayer, 1);
   const auto lines = log.Take();
   EXPECT_THAT(lines, Contains(HasSubstr("nLayer")));

@@ -165,7 +165,7 @@ TEST_F(PanelsTest, AScreenThatOpensMeanwhileCoversThePanel) {
 }
 
 TEST_F(PanelsTest, AScreenThatFollowsTheEdgesFoldsUpAsAWhole) {
-  door.layouts["PopUp"] =
+  source.layouts["PopUp"] =
       R"({"components": [{"type": "UIWidget", "left": 0, "right": 0, "bottom": 0, "top": 0}]})";
   scene.OpenPanel("Test/PopUp");
   Frames(2);
@@ -200,7 +200,7 @@ TEST_F(PanelsTest, ReopenedWhileItLeavesAPanelStandsAsBefore) {
 }
 
 TEST_F(PanelsTest, LoadsAreSharedBlockTouchesAndAreDroppedWithTheScene) {
-  door.slow = true;
+  source.slow = true;
   std::vector<std::string> opened;
   context.OnOpenPanel.Add(Callback<const std::string&>([&](const std::string& id) { opened.push_back(id); }));
   const auto got = scene.GetPanel("Test/PopUp", false);
@@ -208,21 +208,21 @@ TEST_F(PanelsTest, LoadsAreSharedBlockTouchesAndAreDroppedWithTheScene) {
   scene.OpenPanel("Test/PopUp", {2});  // somebody is opening it
   scene.OpenPanel("Test/PopUp2");
   EXPECT_THAT(ports.Take(), ElementsAre("blocked"));
-  EXPECT_THAT(door.waiting, SizeIs(2));
-  door.Arrive("PopUp");
+  EXPECT_THAT(source.waiting, SizeIs(2));
+  source.Arrive("PopUp");
   EXPECT_THAT(ports.Take(), IsEmpty());
   EXPECT_EQ(got.GetResult(), scene.TryGetPanel("Test/PopUp"));
   EXPECT_THAT(Take(), ElementsAre("PopUp open 1", "PopUp resume"));
 
   scene.ReleasePanelMap();
   Take();
-  door.Arrive("PopUp2");
+  source.Arrive("PopUp2");
   EXPECT_THAT(ports.Take(), ElementsAre("free"));
   EXPECT_THAT(opened, ElementsAre("Test/PopUp"));
   EXPECT_THAT(Take(), IsEmpty());
   Frame();
   EXPECT_THAT(scene.UiRoot()->Children(), IsEmpty());
-  door.slow = false;
+  source.slow = false;
   scene.OpenPanel("Test/PopUp2");  // a dropped load does not shut the id
   EXPECT_TRUE(scene.IsPanelOpen("Test/PopUp2"));
 }

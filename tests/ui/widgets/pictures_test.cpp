@@ -20,7 +20,7 @@ using testing::IsEmpty;
 class PicturesTest : public testing::Test, protected Interface {
  protected:
   PicturesTest() {
-    door.assets = {{"items", &items}, {"heads", &heads}, {"sky", &sky}, {"sea", &sea}};
+    source.assets = {{"items", &items}, {"heads", &heads}, {"sky", &sky}, {"sea", &sea}};
     LoadTables(
         {{"IconImageData",
           "imageID,atlasName,imageName\n1,items,coin\n2,items,sword\n3,heads,wizard\n4,items,none\n"},
@@ -35,7 +35,7 @@ class PicturesTest : public testing::Test, protected Interface {
               "items", &sheet};
   Atlas heads{R"({"sprites": {"wizard": {"rect": [0, 0, 20, 20]}}})", "heads", &sheet};
   Texture sky{Image(512, 256, {})}, sea{Image(64, 64, {})};
-  FakeAssets door;
+  FakeAssets source;
   DynamicDataCenter data;
 };
 
@@ -47,7 +47,7 @@ TEST_F(PicturesTest, ShowsAnIconOnceItsAtlasIsThere) {
   EXPECT_EQ(image.uiSprite().SpriteName(), "");
   // The panel opens again before the answer.
   image.OnLocalize();
-  door.Arrive("items");
+  source.Arrive("items");
   EXPECT_EQ(image.uiSprite().SpriteName(), "coin");
   EXPECT_EQ(image.uiSprite().Size(), Vec2(100, 50));
 
@@ -58,40 +58,40 @@ TEST_F(PicturesTest, ShowsAnIconOnceItsAtlasIsThere) {
   image.SetImage(2);
   image.SetImage(-1);
   EXPECT_EQ(image.uiSprite().SpriteName(), "sword");
-  EXPECT_THAT(door.requests, ElementsAre("items"));
+  EXPECT_THAT(source.requests, ElementsAre("items"));
 
   image.SetImage(99);
   EXPECT_EQ(image.uiSprite().SpriteName(), "");
-  EXPECT_THAT(door.released, ElementsAre("items"));
+  EXPECT_THAT(source.released, ElementsAre("items"));
 }
 
 TEST_F(PicturesTest, IgnoresAnswersThatComeTooLate) {
   auto& image = Add<UIImageCtrl>("icon");
   image.SetImage(1);
   image.SetImage(3);
-  door.Arrive("heads");
-  door.Arrive("items");
+  source.Arrive("heads");
+  source.Arrive("items");
   EXPECT_EQ(image.uiSprite().SpriteName(), "wizard");
-  EXPECT_THAT(door.released, ElementsAre("items"));
+  EXPECT_THAT(source.released, ElementsAre("items"));
 
   image.SetImage(1);
   image.node().DestroyNow();
-  door.Arrive("items");
+  source.Arrive("items");
   Frame();
-  EXPECT_THAT(door.released, ElementsAre("items", "items", "heads"));
+  EXPECT_THAT(source.released, ElementsAre("items", "items", "heads"));
 }
 
 TEST_F(PicturesTest, AsksAgainForAnAtlasThatDidNotCome) {
   auto& image = Add<UIImageCtrl>("icon");
   image.SetImage(3);
-  door.Arrive("heads");
-  door.assets["items"] = nullptr;
+  source.Arrive("heads");
+  source.assets["items"] = nullptr;
   image.SetImage(1);
-  door.Arrive("items");
+  source.Arrive("items");
   EXPECT_EQ(image.uiSprite().SpriteName(), "");
-  door.assets["items"] = &items;
+  source.assets["items"] = &items;
   image.SetImage(1);
-  door.Arrive("items");
+  source.Arrive("items");
   EXPECT_EQ(image.uiSprite().SpriteName(), "coin");
 
   LoggedLines log;
@@ -105,13 +105,13 @@ TEST_F(PicturesTest, KeepsATextureWhenItsPanelOpensAgain) {
   EXPECT_TRUE(picture.SetTexture(1));
   EXPECT_TRUE(picture.SetTexture(1));
   EXPECT_FALSE(picture.isLoadComplete());
-  door.Arrive("sky");
+  source.Arrive("sky");
   EXPECT_TRUE(picture.isLoadComplete());
   EXPECT_EQ(picture.uiTexture().MainTexture(), &sky);
   picture.OnLocalize();
   EXPECT_EQ(picture.uiTexture().MainTexture(), &sky);
   EXPECT_TRUE(picture.isLoadComplete());
-  EXPECT_THAT(door.requests, ElementsAre("sky"));
+  EXPECT_THAT(source.requests, ElementsAre("sky"));
 
   // Another part of the same texture is there at once.
   picture.spriteSize = true;
@@ -121,18 +121,18 @@ TEST_F(PicturesTest, KeepsATextureWhenItsPanelOpensAgain) {
 
   picture.SetTexture(3);
   EXPECT_FALSE(picture.uiTexture().MainTexture());
-  door.Arrive("sea");
+  source.Arrive("sea");
   EXPECT_EQ(picture.uiTexture().MainTexture(), &sea);
 }
 
 TEST_F(PicturesTest, TellsOfMissingTexturesAndTriesThemAgain) {
   auto& picture = Add<UITextureCtrl>("picture");
   EXPECT_TRUE(picture.SetTexture(4));
-  EXPECT_THAT(door.requests, IsEmpty());
+  EXPECT_THAT(source.requests, IsEmpty());
   LoggedLines log;
   for (int i = 0; i < 2; ++i) {
     picture.SetTexture(5);
-    door.Arrive("lost");
+    source.Arrive("lost");
     EXPECT_FALSE(picture.isLoadComplete());
     EXPECT_THAT(log.Take(), ElementsAre("LoadTextureFileOver: Convert lost to Texture failed."));
   }
@@ -143,25 +143,25 @@ TEST_F(PicturesTest, TellsOfMissingTexturesAndTriesThemAgain) {
 TEST_F(PicturesTest, LoadsNowAndShowsLater) {
   auto& picture = Add<UITextureCtrl>("picture");
   picture.SetTexture(1);
-  door.Arrive("sky");
+  source.Arrive("sky");
   picture.LoadTexture(3);
-  door.Arrive("sea");
+  source.Arrive("sea");
   EXPECT_TRUE(picture.preLoadReady());
   EXPECT_EQ(picture.uiTexture().MainTexture(), &sky);
-  EXPECT_THAT(door.released, IsEmpty());
+  EXPECT_THAT(source.released, IsEmpty());
   picture.SetPreLoadTextureInfo();
   EXPECT_EQ(picture.uiTexture().MainTexture(), &sea);
-  EXPECT_THAT(door.released, ElementsAre("sky"));
+  EXPECT_THAT(source.released, ElementsAre("sky"));
 
   // Too early, it is shown as soon as it is there.
   picture.LoadTexture(1);
   picture.SetPreLoadTextureInfo();
-  while (!door.waiting.empty()) door.Arrive("sky");
+  while (!source.waiting.empty()) source.Arrive("sky");
   EXPECT_EQ(picture.uiTexture().MainTexture(), &sky);
   // What was asked for before is no longer wanted, and never shows the part meant for the next one.
   picture.SetTexture(3);
   picture.LoadTexture(2);
-  door.Arrive("sea");
+  source.Arrive("sea");
   EXPECT_EQ(picture.uiTexture().MainTexture(), &sky);
   picture.ReleaseTexture();
   EXPECT_FALSE(picture.uiTexture().MainTexture());
@@ -173,7 +173,7 @@ TEST_F(PicturesTest, FollowsTheLanguage) {
     ~Korean() override { SetLookupContext(nullptr); }
     std::string Language() const override { return "Korean"; }
   };
-  door.at_once = true;
+  source.at_once = true;
   auto& picture = Add<UITextureCtrl>("picture");
   picture.SetTexture(1);
   EXPECT_EQ(picture.uiTexture().MainTexture(), &sky);
@@ -186,8 +186,8 @@ TEST_F(PicturesTest, FillsOnlyEmptySpritesFromTheSkins) {
   StaticDataCenter::LoadUISkinInfoDone(
       R"([{"imageID": 1, "atlasName": "items", "spriteName": "coin"},
           {"imageID": 2, "atlasName": "atlas_yingxiongtouxiang", "spriteName": "wizard"}])");
-  door.assets["atlas_yingxiongtouxiang_ling"] = &heads;
-  door.at_once = true;
+  source.assets["atlas_yingxiongtouxiang_ling"] = &heads;
+  source.at_once = true;
   auto& skin = Add<UISkinCtrl>("skin");
   skin.myImageId = 2;
   skin.IconShaper = 2;

@@ -19,7 +19,7 @@ class GiftCell : public UISuperGridItemCtrl {
   Field<UILabel> title{"title"};
   Field<UIImageCtrl> icon{"icon"};
 };
-const ComponentClass<GiftCell> kCell("GiftCell");
+const ComponentClass<GiftCell> kUndrawnCell("GiftCell");
 
 class GiftPanel : public UIPanelCtrlBase {
  public:

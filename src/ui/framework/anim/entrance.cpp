@@ -7,8 +7,8 @@
 namespace game {
 namespace {
 
-const ComponentClass<UIEntrance> kClass("UIEntrance",
-                                        {{"Play", &UIEntrance::Play}, {"Finish", &UIEntrance::Finish}});
+const ComponentClass<UIEntrance> kEntranceClass("UIEntrance", {{"Play", &UIEntrance::Play},
+                                                               {"Finish", &UIEntrance::Finish}});
 
 std::vector<UITweener*> Parts(const Node& node) {
   auto tweens = node.GetComponentsInChildren<UITweener>();

@@ -68,7 +68,7 @@ void UTATimelineAsset::OnPlay(UTADirector& director) const {
   }
 }
 
-static const ComponentClass<UTADirector> kClass("UTADirector", {{"Stop", &UTADirector::Stop}});
+static const ComponentClass<UTADirector> kTimelineClass("UTADirector", {{"Stop", &UTADirector::Stop}});
 
 Ref<Node> UTADirector::Resolve(const std::string& name) const {
   const auto found = references_.find(name);

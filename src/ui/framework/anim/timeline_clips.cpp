@@ -261,7 +261,7 @@ UTATimelineAsset::MakeBehaviour Maker(const T& settings) {
 }
 
 template <class T>
-UTATimelineAsset::MakeBehaviour Kind(const Json& json, const FindAsset& find_asset) {
+UTATimelineAsset::MakeBehaviour ClipKind(const Json& json, const FindAsset& find_asset) {
   if constexpr (std::is_constructible_v<T, const Json&, const FindAsset&>) {
     return Maker(T(json, find_asset));
   } else {
@@ -270,15 +270,15 @@ UTATimelineAsset::MakeBehaviour Kind(const Json& json, const FindAsset& find_ass
 }
 
 constexpr std::pair<std::string_view, UTATimelineAsset::MakeBehaviour (*)(const Json&, const FindAsset&)>
-    kKinds[] = {{"AlphaFading", Kind<AlphaFading>},
-                {"Fill", Kind<Fill>},
-                {"FromToTranslation", Kind<FromToTranslation>},
-                {"OutOfScreenTranslation", Kind<OutOfScreenTranslation>},
-                {"MaterialColor", Kind<MaterialColor>},
-                {"Rotate", Kind<Rotate>},
-                {"Scale", Kind<Scale>},
-                {"OtherAnimation", Kind<OtherAnimation>},
-                {"Event", Kind<Event>}};
+    kKinds[] = {{"AlphaFading", ClipKind<AlphaFading>},
+                {"Fill", ClipKind<Fill>},
+                {"FromToTranslation", ClipKind<FromToTranslation>},
+                {"OutOfScreenTranslation", ClipKind<OutOfScreenTranslation>},
+                {"MaterialColor", ClipKind<MaterialColor>},
+                {"Rotate", ClipKind<Rotate>},
+                {"Scale", ClipKind<Scale>},
+                {"OtherAnimation", ClipKind<OtherAnimation>},
+                {"Event", ClipKind<Event>}};
 
 }  // namespace
 

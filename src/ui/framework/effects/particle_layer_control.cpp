@@ -6,7 +6,7 @@
 
 namespace game {
 
-static const ComponentClass<ParticleLayerControl> kClass("ParticleLayerControl");
+static const ComponentClass<ParticleLayerControl> kParticleLayerControlClass("ParticleLayerControl");
 
 void ParticleLayerControl::OnLateUpdate() {
   const auto call = dependRenderObj ? dependRenderObj->GetDrawCall() : nullptr;

@@ -3,7 +3,7 @@
 #include "engine/scene/box_collider.h"
 #include "engine/scene/world.h"
 #include "engine/ui/scroll_view.h"
-#include "shell/asset_door.h"
+#include "shell/asset_provider.h"
 #include "ui/framework/layout/completion.h"
 #include "ui/framework/layout/paper.h"
 #include "ui/framework/panels/panel_class.h"
@@ -111,7 +111,7 @@ Missing AddScreen(UIPanelCtrlBase& controller, const std::string& title) {
 
 // A card in the middle with its title on a ribbon.
 Missing AddPopUp(UIPanelCtrlBase& controller, const std::string& title) {
-  constexpr float kCard = 640, kMost = 600, kTop = 56, kLeast = 180;
+  constexpr float kCard = 640, kMax = 600, kTop = 56, kLeast = 180;
   constexpr float kRibbonWidth = 420, kRibbon = 64;
   Node& root = controller.node();
   controller.useBlackBg = true;
@@ -124,7 +124,7 @@ Missing AddPopUp(UIPanelCtrlBase& controller, const std::string& title) {
               "CloseClick");
 
   const Missing missing = FindMissing(controller);
-  UIWidget& card = AddCard(controller, missing, stage, "card", "ui/card", {0, 0, kCard, kMost}, kTop);
+  UIWidget& card = AddCard(controller, missing, stage, "card", "ui/card", {0, 0, kCard, kMax}, kTop);
   card.node().SetSiblingIndex(0);
   card.node().AddComponent<BoxCollider>();
   card.SetHeight(std::max(card.Height(), kLeast));

@@ -13,17 +13,17 @@
 namespace game {
 namespace {
 
-constexpr float kMargin = 14;
+constexpr float kPieceMargin = 14;
 
 void AddCaption(const FieldPiece::Row& row, float share = 0.45f) {
   paper::Sheet(row.node, "strip", "ui/well", {0, 0, row.width, row.height});
-  paper::Text(row.node, "caption", {kMargin, 0, row.width * share - kMargin, row.height}, Caption(row.field),
-              paper::Type::Text, 20, paper::kQuietText);
+  paper::Text(row.node, "caption", {kPieceMargin, 0, row.width * share - kPieceMargin, row.height},
+              Caption(row.field), paper::Type::Text, 20, paper::kQuietText);
 }
 
 // Where the widget itself lies.
 paper::Place RightSide(const FieldPiece::Row& row, float width, float height) {
-  return {row.width - kMargin - width, (row.height - height) / 2, width, height};
+  return {row.width - kPieceMargin - width, (row.height - height) / 2, width, height};
 }
 
 Component& Plain(const FieldPiece::Row& row) {
@@ -41,10 +41,10 @@ const FieldPiece kWidget(ClassOf<UIWidget>(), 0, MakeWidget);
 Component& MakeLabel(const FieldPiece::Row& row) {
   AddCaption(row);
   auto& label = dynamic_cast<UILabel&>(MakeWidget(row));
-  label.node().SetPosition({row.width - kMargin, -row.height / 2});
+  label.node().SetPosition({row.width - kPieceMargin, -row.height / 2});
   label.SetPivot(Pivot::Right);
   constexpr float kAir = 2;  // above and below two lines
-  label.SetSize({row.width * 0.55f - kMargin, row.height - 2 * kAir});
+  label.SetSize({row.width * 0.55f - kPieceMargin, row.height - 2 * kAir});
   paper::Set(label, paper::Type::Strong, 20, paper::kText);
   return label;
 }
@@ -99,12 +99,13 @@ const FieldPiece kInput(ClassOf<UIInput>(), 60, MakeInput);
 // An area with its name above it.
 Node& MakeArea(const FieldPiece::Row& row) {
   constexpr float kHeading = 30;
-  paper::Text(row.node, "caption", {kMargin, 0, row.width - 2 * kMargin, kHeading}, Caption(row.field),
-              paper::Type::Text, 20, paper::kQuietText);
+  paper::Text(row.node, "caption", {kPieceMargin, 0, row.width - 2 * kPieceMargin, kHeading},
+              Caption(row.field), paper::Type::Text, 20, paper::kQuietText);
   Node& well =
       paper::Sheet(row.node, "well", "ui/well", {0, kHeading, row.width, row.height - kHeading}).node();
-  return paper::Box(well, row.field,
-                    {kMargin, kMargin, row.width - 2 * kMargin, row.height - kHeading - 2 * kMargin});
+  return paper::Box(
+      well, row.field,
+      {kPieceMargin, kPieceMargin, row.width - 2 * kPieceMargin, row.height - kHeading - 2 * kPieceMargin});
 }
 
 Component& MakeLayout(const FieldPiece::Row& row) { return MakeArea(row).AddComponent(row.type); }

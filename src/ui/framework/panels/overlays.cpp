@@ -29,7 +29,7 @@ UITexture& AddPicture(Node& node) {
 
 }  // namespace
 
-static const ComponentClass<UIBlackPanel> kClass("UIBlackPanel");
+static const ComponentClass<UIBlackPanel> kOverlaysClass("UIBlackPanel");
 
 void UIBlackPanel::Show(Ref<UIPanel> target) {
   PanelOverlays& overlays = UiContext::Current().overlays;

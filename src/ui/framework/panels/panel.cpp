@@ -15,9 +15,9 @@ constexpr double kLongestDragBlock = 5;
 
 }  // namespace
 
-static const ComponentClass<UIPanelCtrlBase> kClass("UIPanelCtrlBase",
-                                                    {{"CloseClick", &UIPanelCtrlBase::CloseClick},
-                                                     {"ClosePanel", &UIPanelCtrlBase::ClosePanel}});
+static const ComponentClass<UIPanelCtrlBase> kPanelClass("UIPanelCtrlBase",
+                                                         {{"CloseClick", &UIPanelCtrlBase::CloseClick},
+                                                          {"ClosePanel", &UIPanelCtrlBase::ClosePanel}});
 
 UIPanelManager& UIPanelCtrlBase::uimgr() const { return static_cast<UIPanelManager&>(*uimgr_); }
 

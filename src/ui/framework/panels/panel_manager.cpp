@@ -4,7 +4,7 @@
 
 #include "engine/draw/camera.h"
 #include "panels.h"
-#include "shell/asset_door.h"
+#include "shell/asset_provider.h"
 #include "ui/framework/layout/build_panel.h"
 #include "ui/framework/panels/panel_class.h"
 #include "ui/framework/panels/panel_id.h"
@@ -88,7 +88,7 @@ KXTask<> UIPanelManager::Load(Shared<PanelCtrlData> record, bool visible) {
   try {
     const std::string asset(PanelAssetName(record->id));
     const KXTask<Ref<Asset>> loading =
-        AssetDoor::Get().Load(asset, ClassOf<Template>(), LoadPriority::HighPrior);
+        AssetProvider::Get().Load(asset, ClassOf<Template>(), LoadPriority::HighPrior);
     const Ref<Asset> loaded = co_await loading;
     layout = loaded.As<Template>();
   } catch (...) {
@@ -189,7 +189,7 @@ void UIPanelManager::GiveBack(PanelCtrlData& record) {
     record.PanelCtrl->node().Destroy();
   }
   if (std::exchange(record.has_layout, false)) {
-    AssetDoor::Get().Release(std::string(PanelAssetName(record.id)), ClassOf<Template>());
+    AssetProvider::Get().Release(std::string(PanelAssetName(record.id)), ClassOf<Template>());
   }
 }
 

@@ -11,7 +11,7 @@
 
 namespace game {
 
-static const ComponentClass<UISuperGrid> kClass("UISuperGrid");
+static const ComponentClass<UISuperGrid> kSuperGridClass("UISuperGrid");
 static const FieldPiece kPiece(ClassOf<UISuperGrid>(), ClassOf<UIScrollView>(), 420);
 
 namespace {

@@ -5,7 +5,7 @@
 
 namespace game {
 
-static const ComponentClass<UISuperGridItemCtrl> kClass("UISuperGridItemCtrl");
+static const ComponentClass<UISuperGridItemCtrl> kSuperGridItemClass("UISuperGridItemCtrl");
 
 void UISuperGridItemCtrl::Show(CellData data) {
   if (!own_info_) own_info_ = std::make_unique<UISuperGridItemInfo>();

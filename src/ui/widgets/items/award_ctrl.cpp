@@ -8,7 +8,7 @@
 namespace game {
 namespace {
 
-const ComponentClass<AwardCtrl> kClass("AwardCtrl");
+const ComponentClass<AwardCtrl> kAwardCtrlClass("AwardCtrl");
 
 constexpr double kFlash = 0.8;  // seconds from the flash to the icon
 

@@ -12,7 +12,7 @@
 namespace game {
 namespace {
 
-const ComponentClass<AwardGridCtrl> kClass("AwardGridCtrl");
+const ComponentClass<AwardGridCtrl> kAwardGridClass("AwardGridCtrl");
 
 // One row of rewards in a window of the card. What does not fit scrolls.
 Component& MakeGrid(const FieldPiece::Row& row) {

@@ -6,7 +6,7 @@
 namespace game {
 namespace {
 
-const ComponentClass<UIIconCtrl> kClass("UIIconCtrl");
+const ComponentClass<UIIconCtrl> kIconCtrlClass("UIIconCtrl");
 
 void Write(const Ref<UILabel>& label, const std::string& text) {
   if (!label) return;

@@ -7,8 +7,9 @@
 
 namespace game {
 
-static const ComponentClass<UIImageCtrl> kClass("UIImageCtrl", {{"OnLocalize", &UIImageCtrl::OnLocalize}});
-static const FieldPiece kPiece(ClassOf<UIImageCtrl>(), ClassOf<UISprite>());
+static const ComponentClass<UIImageCtrl> kImageCtrlClass("UIImageCtrl",
+                                                         {{"OnLocalize", &UIImageCtrl::OnLocalize}});
+static const FieldPiece kImagePiece(ClassOf<UIImageCtrl>(), ClassOf<UISprite>());
 
 void UIImageCtrl::SetImage(int imageID) {
   if (imageID == -1) return;

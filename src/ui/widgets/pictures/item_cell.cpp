@@ -4,7 +4,7 @@
 
 namespace game {
 
-static const ComponentClass<ItemCell> kClass("ItemCell");
+static const ComponentClass<ItemCell> kItemCellClass("ItemCell");
 
 void ItemCell::Show(const ItemLook& item) {
   frame->SetSprite(Join("ui/quality_", item.quality));

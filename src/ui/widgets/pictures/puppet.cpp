@@ -7,7 +7,7 @@
 namespace game {
 namespace {
 
-const ComponentClass<UIPuppet> kClass("UIPuppet");
+const ComponentClass<UIPuppet> kPuppetClass("UIPuppet");
 
 // The shadow is the doll once more, laid on the ground behind it.
 constexpr Color kShadow = Color::Hex(0x1D1226, 0.3f);

@@ -3,7 +3,7 @@
 #include "engine/draw/atlas.h"
 #include "engine/draw/vertex.h"
 #include "engine/ui/widget.h"
-#include "shell/asset_door.h"
+#include "shell/asset_provider.h"
 
 namespace game {
 

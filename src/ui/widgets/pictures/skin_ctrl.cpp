@@ -6,8 +6,9 @@
 
 namespace game {
 
-static const ComponentClass<UISkinCtrl> kClass("UISkinCtrl", {{"OnLocalize", &UISkinCtrl::OnLocalize}});
-static const FieldPiece kPiece(ClassOf<UISkinCtrl>(), ClassOf<UISprite>());
+static const ComponentClass<UISkinCtrl> kSkinCtrlClass("UISkinCtrl",
+                                                       {{"OnLocalize", &UISkinCtrl::OnLocalize}});
+static const FieldPiece kSkinPiece(ClassOf<UISkinCtrl>(), ClassOf<UISprite>());
 
 static constexpr std::string_view kHeroHeads = "atlas_yingxiongtouxiang";
 

@@ -8,9 +8,9 @@
 
 namespace game {
 
-static const ComponentClass<UITextureCtrl> kClass("UITextureCtrl",
-                                                  {{"OnLocalize", &UITextureCtrl::OnLocalize}});
-static const FieldPiece kPiece(ClassOf<UITextureCtrl>(), ClassOf<UITexture>());
+static const ComponentClass<UITextureCtrl> kTextureCtrlClass("UITextureCtrl",
+                                                             {{"OnLocalize", &UITextureCtrl::OnLocalize}});
+static const FieldPiece kTexturePiece(ClassOf<UITextureCtrl>(), ClassOf<UITexture>());
 
 UITexture& UITextureCtrl::uiTexture() {
   if (!uiTexture_) uiTexture_ = node().GetComponent<UITexture>();

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "engine/ui/sprite.h"
-#include "shell/asset_door.h"
+#include "shell/asset_provider.h"
 
 namespace game {
 

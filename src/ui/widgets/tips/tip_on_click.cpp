@@ -5,7 +5,7 @@
 
 namespace game {
 
-static const ComponentClass<TipOnClick> kClass("TipOnClick");
+static const ComponentClass<TipOnClick> kTipOnClickClass("TipOnClick");
 
 void TipOnClick::OnClick() { UIPopTipsManager::PopText(text); }
 

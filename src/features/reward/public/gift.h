@@ -7,7 +7,7 @@
 namespace game {
 
 // What the player has just received, as the argument of the reward pop-up.
-struct Reward : Record {
+struct Gift : Record {
   std::string title;
   std::string place;  // where it comes from
   std::vector<ItemLook> items;

@@ -3,7 +3,7 @@
 #include <vector>
 
 #include "engine/base/singular.h"
-#include "features/hero/hero_card.h"
+#include "features/hero/public/hero_card.h"
 
 namespace game {
 

@@ -14,10 +14,10 @@ namespace game {
 
 // The one way by which screens and battles get what they show, by name. As it stands it finds what lies in
 // the open packages; the game plugs in one that also opens and closes them.
-class AssetDoor : public Singular<AssetDoor> {
+class AssetProvider : public Singular<AssetProvider> {
  public:
-  virtual ~AssetDoor() = default;
-  static AssetDoor& Get();
+  virtual ~AssetProvider() = default;
+  static AssetProvider& Get();
 
   // None if there is none of that name and class. What arrives is given back once by Release().
   virtual KXTask<Ref<Asset>> Load(const std::string& name, const ClassInfo& type, LoadPriority priority);

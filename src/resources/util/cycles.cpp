@@ -1,4 +1,4 @@
-#include "resources/util/rings.h"
+#include "resources/util/cycles.h"
 
 #include <algorithm>
 
@@ -14,7 +14,7 @@ class Search {
     for (size_t i = 0; i < nodes_.size(); ++i) {
       if (nodes_[i].order == 0) Visit(i);
     }
-    return std::move(rings_);
+    return std::move(cycles_);
   }
 
  private:
@@ -55,7 +55,7 @@ class Search {
   void Close(size_t first) {
     const auto begin = std::find(open_.rbegin(), open_.rend(), first).base() - 1;
     for (auto i = begin; i != open_.end(); ++i) nodes_[*i].open = false;
-    if (open_.end() - begin > 1) rings_.emplace_back(begin, open_.end());
+    if (open_.end() - begin > 1) cycles_.emplace_back(begin, open_.end());
     open_.erase(begin, open_.end());
   }
 
@@ -64,12 +64,12 @@ class Search {
   std::vector<size_t> open_;
   std::vector<size_t> path_;
   size_t seen_ = 0;
-  std::vector<std::vector<size_t>> rings_;
+  std::vector<std::vector<size_t>> cycles_;
 };
 
 }  // namespace
 
-std::vector<std::vector<size_t>> FindRings(const std::vector<std::vector<size_t>>& needs) {
+std::vector<std::vector<size_t>> FindCycles(const std::vector<std::vector<size_t>>& needs) {
   return Search(needs).Run();
 }
 

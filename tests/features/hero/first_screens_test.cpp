@@ -3,7 +3,7 @@
 #include "engine/ui/dump.h"
 #include "engine/ui/label.h"
 #include "engine/ui/scroll_view.h"
-#include "features/hero/sample_player.h"
+#include "features/hero/public/sample_player.h"
 #include "panels.h"
 #include "support/log.h"
 #include "support/panels.h"

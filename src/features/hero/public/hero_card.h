@@ -37,7 +37,7 @@ struct HeroCard : Record {
   int32_t stars = 1;
   bool news = false;  // there is something to do for it
 
-  static constexpr int32_t kMostStars = 6;
+  static constexpr int32_t kMaxStars = 6;
   int32_t MostLevel() const { return 10 * (stars + 1); }
   HeroStrength StrengthAt(int32_t at_level) const;
   const HeroHabits& Habits() const;

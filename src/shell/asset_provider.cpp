@@ -1,16 +1,16 @@
-#include "shell/asset_door.h"
+#include "shell/asset_provider.h"
 
 #include "engine/package.h"
 
 namespace game {
 
-AssetDoor& AssetDoor::Get() {
+AssetProvider& AssetProvider::Get() {
   if (Exists()) return Current();
-  static AssetDoor plain;
+  static AssetProvider plain;
   return plain;
 }
 
-KXTask<Ref<Asset>> AssetDoor::Load(const std::string& name, const ClassInfo& type, LoadPriority) {
+KXTask<Ref<Asset>> AssetProvider::Load(const std::string& name, const ClassInfo& type, LoadPriority) {
   return Package::Find(name, type);
 }
 
@@ -27,7 +27,7 @@ void AssetUse::Ask(const std::string& name, Arrived arrived, LoadPriority priori
   request->arrived = std::move(arrived);
   waiting_ = request;
   KXTask<Ref<Asset>> task = Ref<Asset>();
-  Guarded(name, [&] { task = AssetDoor::Get().Load(name, type_, priority); });
+  Guarded(name, [&] { task = AssetProvider::Get().Load(name, type_, priority); });
   task.OnCompleted([request, task] {
     Ref<Asset> asset;
     Guarded(request->name, [&] { asset = task.GetResult(); });
@@ -38,7 +38,7 @@ void AssetUse::Ask(const std::string& name, Arrived arrived, LoadPriority priori
 void AssetUse::Take(const Request& request, const Ref<Asset>& asset) {
   AssetUse* user = request.user;
   if (!user || !request.arrived.Alive()) {
-    if (asset) AssetDoor::Get().Release(request.name, *request.type);
+    if (asset) AssetProvider::Get().Release(request.name, *request.type);
     return;
   }
   const Shared<Request> done = std::move(user->waiting_);
@@ -57,7 +57,7 @@ void AssetUse::Cancel() {
 void AssetUse::Drop() {
   Cancel();
   if (held_name_.empty()) return;
-  AssetDoor::Get().Release(std::exchange(held_name_, ""), type_);
+  AssetProvider::Get().Release(std::exchange(held_name_, ""), type_);
   held_ = nullptr;
 }
 
