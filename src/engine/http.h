@@ -25,7 +25,8 @@ struct HttpRequest {
   HttpFields headers = {};
   // Where the answer's body goes instead of into the reply. The file appears once it is complete.
   std::filesystem::path file = {};
-  double timeout = 30;  // seconds until the whole answer must be there; 0 waits for ever
+  double timeout = 30;         // seconds until the whole answer must be there; 0 waits for ever
+  size_t max_body = 16 << 20;  // bytes that the reply may hold; a file has no limit
 
   static HttpRequest Post(std::string url, std::string body, std::string_view content_type);
   static HttpRequest Form(std::string url, const HttpFields& form);

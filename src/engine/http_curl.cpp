@@ -147,6 +147,7 @@ class CurlHttp::Job {
     long status = 0;
     curl_easy_getinfo(job.easy_, CURLINFO_RESPONSE_CODE, &status);
     if (job.request_.file.empty() || status >= 400) {
+      if (job.reply_.body.size() + size > job.request_.max_body) return 0;  // fails the transfer
       job.reply_.body.append(data, size);
       return size;
     }

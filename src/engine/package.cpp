@@ -2,6 +2,8 @@
 
 #include <zip.h>
 
+#include <filesystem>
+
 #include <algorithm>
 
 #include "engine/scene/template.h"
@@ -111,7 +113,10 @@ std::string Package::Bytes(std::string_view name) const {
   const size_t place = found->second.place;
   zip_stat_t stat;
   if (zip_stat_index(file_, place, 0, &stat) != 0) throw fail(zip_strerror(file_));
-  if (stat.size > (stat.comp_size + 1) * kMaxGrowth) throw fail("an impossible size");
+  std::error_code unknown;
+  if (stat.comp_size > std::filesystem::file_size(path_, unknown) ||
+      stat.size > (stat.comp_size + 1) * kMaxGrowth)
+    throw fail("an impossible size");
   const std::unique_ptr<zip_file_t, int (*)(zip_file_t*)> entry(zip_fopen_index(file_, place, 0), zip_fclose);
   if (!entry) throw fail(zip_strerror(file_));
   // The byte too many makes the library compare the check sum.
@@ -184,7 +189,8 @@ void Package::Close(Assets assets) {
 
 Ref<Asset> Package::Find(std::string_view name, const ClassInfo& type) {
   const std::string full = AssetKind::FullName(name, type);
-  for (size_t i = 0; i < OpenPackages().size(); ++i) {
+  // The newest first: a package that newer content has replaced may still be open.
+  for (size_t i = OpenPackages().size(); i-- > 0;) {
     if (const Ref<Asset> asset = OpenPackages()[i]->Load(full, type)) return asset;
   }
   return {};

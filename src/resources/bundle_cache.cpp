@@ -4,6 +4,7 @@
 
 #include "engine/format.h"
 #include "engine/scene/world.h"
+#include "resources/util/cycles.h"
 #include "resources/util/real_time.h"
 
 namespace game {
@@ -37,7 +38,7 @@ bool AssetBundleCache::CacheAssetBundle(Shared<BundleResource> bundle) {
   cached_size_ += bundle->Info().Size();
   bundle->Touch();
   need_gc_ = true;
-  const std::string& name = bundle->Name();
+  const std::string& name = bundle->CacheKey = bundle->Name();
   cached_bundles_.Set(name, std::move(bundle));
   return true;
 }
@@ -60,7 +61,36 @@ void AssetBundleCache::Release(const Shared<BundleResource>& bundle, When when) 
   bundle->Release(when);
   if (!bundle->Released()) return;
   cached_size_ -= bundle->Info().Size();
-  cached_bundles_.Erase(bundle->Name());
+  std::erase(superseded_, bundle);
+  cached_bundles_.Erase(bundle->CacheKey);
+}
+
+bool AssetBundleCache::ReleaseCycles(When when) {
+  Bundles unheld;
+  std::unordered_map<const BundleResource*, size_t> places;
+  for (const auto& [name, bundle] : cached_bundles_) {
+    const bool free = when == When::Unused ? bundle->Info().CanForceRelease && bundle->IsIdle()
+                                           : !bundle->IsSceneBundle && bundle->CanReleaseOnLevel();
+    if (!free) continue;
+    places.emplace(bundle.Get(), unheld.size());
+    unheld.push_back(bundle);
+  }
+  // The last place stands for every package that stays.
+  std::vector<std::vector<size_t>> users(unheld.size() + 1);
+  for (size_t i = 0; i < unheld.size(); ++i) {
+    for (const BundleResource* user : unheld[i]->ReferencedBy())
+      users[i].push_back(places.contains(user) ? places[user] : unheld.size());
+  }
+  bool released = false;
+  for (const std::vector<size_t>& cycle : FindCycles(users)) {
+    const auto inside = [&](size_t i) { return std::find(cycle.begin(), cycle.end(), i) != cycle.end(); };
+    const auto closed = [&](size_t i) { return std::all_of(users[i].begin(), users[i].end(), inside); };
+    if (!std::all_of(cycle.begin(), cycle.end(), closed)) continue;
+    for (const size_t i : cycle) unheld[i]->RemoveDependencies();
+    for (const size_t i : cycle) Release(unheld[i], when);
+    released = true;
+  }
+  return released;
 }
 
 void AssetBundleCache::DoGC(bool suppress, bool force) {
@@ -79,7 +109,8 @@ void AssetBundleCache::DoGC(bool suppress, bool force) {
       }
     }
     SortLongestUnusedFirst(candidates);
-    again = !candidates.empty();
+    again = !candidates.empty() ||
+            (collect && (force || !IsBelow(RegularGCFactor)) && ReleaseCycles(When::Unused));
     for (const auto& bundle : candidates) {
       Release(bundle, When::Unused);
       if (!force && IsBelow(RegularGCFactor)) {
@@ -128,6 +159,7 @@ bool AssetBundleCache::ReleaseCacheHasNoReference() {
     Release(bundle, When::LeavingScene);
     if (IsBelow(SceneGCFactor)) break;
   }
+  if (over && candidates.empty()) ReleaseCycles(When::LeavingScene);
   return cached_bundles_.Size() < before;
 }
 
@@ -138,10 +170,22 @@ void AssetBundleCache::ForceReleaseAll() {
   }
 }
 
-bool AssetBundleCache::ReleaseUnheld(BundleResource& bundle) {
-  const Shared<BundleResource> alive(&bundle);
-  Release(alive, When::LeavingScene);
-  return bundle.Released();
+void AssetBundleCache::Supersede(BundleResource& bundle, bool in_use) {
+  const Shared<BundleResource> old(&bundle);
+  if (!in_use) Release(old, When::LeavingScene);
+  if (old->Released()) return;
+  cached_bundles_.Erase(old->CacheKey);
+  old->CacheKey = Join(old->Name(), "#", ++superseded_count_);
+  cached_bundles_.Set(old->CacheKey, old);
+  superseded_.push_back(old);
+}
+
+std::vector<LoadedAsset*> AssetBundleCache::FindSuperseded(std::string_view asset_name) const {
+  std::vector<LoadedAsset*> assets;
+  for (const auto& bundle : superseded_) {
+    if (LoadedAsset* asset = bundle->Find(asset_name)) assets.push_back(asset);
+  }
+  return assets;
 }
 
 void AssetBundleCache::ReportLostInstances() {

@@ -23,8 +23,10 @@ class AssetBundleCache {
   // One pass of the release when a scene is left. False once there is nothing more to release.
   bool ReleaseCacheHasNoReference();
   void ForceReleaseAll();
-  // False if somebody holds one of its assets.
-  bool ReleaseUnheld(BundleResource& bundle);
+  // Frees its name for a newer version. While it is in use it stays cached for those who hold it.
+  void Supersede(BundleResource& bundle, bool in_use);
+  // The loaded assets of that name in superseded packages.
+  std::vector<LoadedAsset*> FindSuperseded(std::string_view asset_name) const;
 
   int64_t CachedSize() const { return cached_size_; }
   size_t CachedBundleCount() const { return cached_bundles_.Size(); }
@@ -41,8 +43,12 @@ class AssetBundleCache {
  private:
   bool IsBelow(float factor) const;
   void Release(const Shared<BundleResource>& bundle, BundleResource::When when);
+  // Packages that only need each other go together. False if there were none.
+  bool ReleaseCycles(BundleResource::When when);
 
   OrderedMap<std::string, Shared<BundleResource>> cached_bundles_;
+  std::vector<Shared<BundleResource>> superseded_;
+  int superseded_count_ = 0;
   int64_t cached_size_ = 0;
   double last_gc_time_ = 0;
   bool need_gc_ = false;

@@ -74,7 +74,7 @@ void AssetBundleLoader::RequestDependencies(BundleInfo& info) {
     KXTask<> task = PreloadAssetBundle(name, priority);
     if (!task.IsCompleted()) dependencies.push_back({needed, std::move(task)});
   }
-  look_for_rings_ |= !dependencies.empty();
+  look_for_cycles_ |= !dependencies.empty();
   entry = FindQueued(info);  // requests may have moved it
   if (entry) entry->Dependencies = std::move(dependencies);
 }
@@ -105,7 +105,7 @@ void AssetBundleLoader::Update(bool can_load_new) {
   TakeFinished();
   HandOver();
   StartWaiting(can_load_new);
-  if (std::exchange(look_for_rings_, false)) StartCycles();
+  if (std::exchange(look_for_cycles_, false)) StartCycles();
 }
 
 void AssetBundleLoader::TakeFinished() {
@@ -133,7 +133,7 @@ void AssetBundleLoader::HandOver() {
   while (!finished_.empty()) {  // leaving the scene empties it
     const std::vector<BundleLoadInfo> group = std::move(finished_.front());
     finished_.erase(finished_.begin());
-    look_for_rings_ = true;
+    look_for_cycles_ = true;
     Guarded("loaded package", [&] { OnAssetbundleLoaded(group); });
   }
 }
@@ -180,9 +180,9 @@ void AssetBundleLoader::StartCycles() {
       return !entries[i]->Cycle && std::all_of(needs[i].begin(), needs[i].end(), inside);
     });
     if (!closed) continue;
-    ++last_ring_;
+    ++last_cycle_;
     for (const size_t i : cycle) {
-      entries[i]->Cycle = last_ring_;
+      entries[i]->Cycle = last_cycle_;
       BeginLoad(*entries[i]);
     }
   }

@@ -67,8 +67,8 @@ class AssetBundleLoader {
   std::vector<std::vector<BundleLoadInfo>> finished_;  // taken from the queue and not handed over yet
   int32_t loading_count_ = 0;
   int32_t downing_count_ = 0;
-  int last_ring_ = 0;
-  bool look_for_rings_ = false;
+  int last_cycle_ = 0;
+  bool look_for_cycles_ = false;
   Shared<KXTaskCompletionSource<>> wait_leave_scene_;
 };
 

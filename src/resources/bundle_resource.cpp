@@ -43,8 +43,8 @@ Ref<Node> LoadedAsset::Instantiate(bool* from_pool) {
 void LoadedAsset::ReleaseAssetInstance(const Ref<Node>& instance) {
   if (!instance || instance->Dying() || pool_.Contains(instance)) return;
   handed_out_.erase(instance);
-  if (reference_ > 0) {
-    --reference_;
+  if (Reference() > 0) {
+    ReleaseAssetReference();
     instance->SetActive(false);
     // Switching it off ran its callbacks, which may have ended it.
     if (!instance || instance->Dying()) return;
@@ -90,13 +90,15 @@ void BundleResource::AddDependency(BundleResource& bundle) {
   bundle.info_.IsDependency = true;
 }
 
+void BundleResource::RemoveDependencies() {
+  for (BundleResource* other : std::exchange(depends_on_, {})) other->referenced_by_.erase(this);
+}
+
 void BundleResource::Touch() { hit_time_ = RealTime(); }
 
 bool BundleResource::SurvivalTimeExpired() const { return RealTime() - hit_time_ > MinimalSurvivalTime; }
 
-bool BundleResource::CanRelease() const {
-  return !IsSceneBundle && CanReleaseOnLevel() && referenced_by_.empty() && SurvivalTimeExpired();
-}
+bool BundleResource::IsIdle() const { return !IsSceneBundle && CanReleaseOnLevel() && SurvivalTimeExpired(); }
 
 bool BundleResource::CanReleaseOnLevel() const {
   return !info_.BundlePersistent && !info_.AssetPersistent &&
@@ -112,7 +114,7 @@ void BundleResource::Release(When when) {
   // Assets of an open package go with it.
   for (const auto& asset : assets_) asset->ReleaseAsset(!AssetBundle());
   by_name_.clear();
-  for (BundleResource* other : std::exchange(depends_on_, {})) other->referenced_by_.erase(this);
+  RemoveDependencies();
   if (!referenced_by_.empty()) {
     LogWarning("Releasing bundle ", Name(), " while still referenced by ", referenced_by_.size(),
                " other bundles");

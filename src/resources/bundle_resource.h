@@ -1,5 +1,6 @@
 #pragma once
 
+#include <memory>
 #include <string>
 #include <string_view>
 #include <unordered_map>
@@ -26,14 +27,17 @@ class LoadedAsset : public Object {
   BundleResource& Bundle() const { return bundle_; }
   const Ref<Asset>& Object() const { return asset_; }
   bool AssetValid() const { return bool(asset_); }
-  int32_t Reference() const { return reference_; }
+  int32_t Reference() const { return *reference_; }
   size_t PoolCount() const { return pool_.Count(); }
-  bool CanRelease() const { return !AssetValid() || reference_ < 1; }
+  bool CanRelease() const { return !AssetValid() || Reference() < 1; }
 
   // Only once the old object is gone.
   void SetAsset(Ref<Asset> asset);
-  void TakeReference() { ++reference_; }
-  void ReleaseAssetReference() { reference_ = std::max(0, reference_ - 1); }
+  void TakeReference() { ++*reference_; }
+  void ReleaseAssetReference() { *reference_ = std::max(0, Reference() - 1); }
+  // Assets are released by name, so two versions of one share a count and both stay while it is above 0.
+  void ShareReferences(const LoadedAsset& other) { reference_ = other.reference_; }
+  bool HandedOut(const Ref<Node>& instance) const { return handed_out_.contains(instance); }
 
   // A used instance, switched off and without parent, or a new one. None if the asset is gone or no template.
   Ref<Node> Instantiate(bool* from_pool = nullptr);
@@ -49,7 +53,7 @@ class LoadedAsset : public Object {
   std::string name_;
   BundleResource& bundle_;
   Ref<Asset> asset_;
-  int32_t reference_ = 0;
+  std::shared_ptr<int32_t> reference_ = std::make_shared<int32_t>(0);
   MemoryPool<Ref<Node>> pool_{kMaxPooled};
   std::unordered_set<Ref<Node>> handed_out_;
 };
@@ -73,12 +77,14 @@ class BundleResource : public Record {
   LoadedAsset& AddAsset(std::string_view asset_name);
 
   void AddDependency(BundleResource& bundle);
+  void RemoveDependencies();
   const std::unordered_set<BundleResource*>& ReferencedBy() const { return referenced_by_; }
 
   void Touch();
   double HitTime() const { return hit_time_; }
   bool SurvivalTimeExpired() const;
-  bool CanRelease() const;
+  bool IsIdle() const;  // apart from the packages that need it
+  bool CanRelease() const { return IsIdle() && referenced_by_.empty(); }
   bool CanReleaseOnLevel() const;  // when a scene is left
   bool Released() const { return released_; }
 
@@ -90,6 +96,7 @@ class BundleResource : public Record {
   void ReleaseRedudantInstance(bool release_all);
 
   bool IsSceneBundle = false;  // holds a loaded scene
+  std::string CacheKey;        // its name, until newer content replaces it
 
  private:
   BundleInfo& info_;

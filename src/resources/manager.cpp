@@ -84,15 +84,15 @@ AssetEntry& KXResourceManager::Require(std::string_view asset_name) const {
 BundleResource* KXResourceManager::FindCached(const BundleInfo& info) {
   BundleResource* bundle = bundle_cache_.Find(info.Name());
   if (!bundle || &bundle->Info() == &info) return bundle;
-  if (!bundle->ReferencedBy().empty() || asset_loader_.IsLoadingFrom(*bundle)) return bundle;
-  return bundle_cache_.ReleaseUnheld(*bundle) ? nullptr : bundle;
+  bundle_cache_.Supersede(*bundle, !bundle->ReferencedBy().empty() || asset_loader_.IsLoadingFrom(*bundle));
+  return nullptr;
 }
 
 LoadedAsset* KXResourceManager::FindLoaded(AssetEntry& entry, std::string_view asset_name) {
   if (LoadedAsset* known = entry.Loaded.Get(); known && known->AssetValid()) return known;
   const BundleResource* bundle = FindCached(*entry.Bundle);
   LoadedAsset* loaded = bundle ? bundle->Find(asset_name) : nullptr;
-  if (loaded && &bundle->Info() == entry.Bundle) entry.Loaded = loaded;
+  if (loaded) entry.Loaded = loaded;
   return loaded;
 }
 
@@ -185,11 +185,19 @@ void KXResourceManager::PreloadAssetBundle(std::string_view bundle_name,
 
 void KXResourceManager::ReleaseAsset(std::string_view name) {
   LoadedAsset* loaded = FindLoaded(Require(name), name);
+  if (!loaded) {
+    const std::vector<LoadedAsset*> older = bundle_cache_.FindSuperseded(name);
+    if (!older.empty()) loaded = older.front();
+  }
   if (loaded && loaded->AssetValid()) loaded->ReleaseAssetReference();
 }
 
 void KXResourceManager::ReleaseInstance(std::string_view name, const Ref<Node>& instance) {
-  if (LoadedAsset* loaded = FindLoaded(Require(name), name)) {
+  LoadedAsset* loaded = FindLoaded(Require(name), name);
+  for (LoadedAsset* older : bundle_cache_.FindSuperseded(name)) {
+    if (older->HandedOut(instance)) loaded = older;
+  }
+  if (loaded) {
     loaded->ReleaseAssetInstance(instance);
   } else if (instance) {
     instance->Destroy();
@@ -201,7 +209,7 @@ void KXResourceManager::OnAssetBundlesLoaded(const std::vector<BundleLoadInfo>& 
   for (const BundleLoadInfo& entry : loaded) {
     EngineAssetBundle* package = nullptr;
     Guarded(entry.Info->Name(), [&] { package = entry.Task.GetResult(); });
-    Shared<BundleResource> bundle(bundle_cache_.Find(entry.Info->Name()));
+    Shared<BundleResource> bundle(FindCached(*entry.Info));
     if (!package) {
       bundle = nullptr;
     } else if (bundle) {
@@ -254,7 +262,11 @@ void KXResourceManager::OnAssetLoaded(const AssetLoadInfo& loaded) {
   Ref<Asset> object;
   Guarded(loaded.AssetName, [&] { object = loaded.Task.GetResult(); });
   LoadedAsset* asset = bundle.Find(loaded.AssetName);
-  if (!asset) asset = &bundle.AddAsset(loaded.AssetName);
+  if (!asset) {
+    const std::vector<LoadedAsset*> older = bundle_cache_.FindSuperseded(loaded.AssetName);
+    asset = &bundle.AddAsset(loaded.AssetName);
+    if (!older.empty()) asset->ShareReferences(*older.front());
+  }
   if (!asset->AssetValid()) asset->SetAsset(object);
   bundle.Touch();
   InvokeAssetLoaded(loaded.AssetName, asset);

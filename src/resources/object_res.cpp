@@ -6,7 +6,7 @@
 namespace game {
 
 ObjectRes::~ObjectRes() {
-  if (KXResourceManager::Exists()) Destroy();
+  if (KXResourceManager::Exists()) Guarded("ObjectRes", [this] { Destroy(); });
 }
 
 void ObjectRes::ThrowIfDestroyed() const {
@@ -59,7 +59,9 @@ void ObjectRes::Destroy() {
     status_ = ResStatus::None;
     KXResourceManager& manager = KXResourceManager::Instance();
     const Ref<Node> object = std::exchange(object_, {});
-    if (object && DestoryOnRelease) {
+    if (object && name_.empty()) {
+      object->Destroy();  // taken over, not the manager's
+    } else if (object && DestoryOnRelease) {
       manager.ReleaseAsset(name_);
       object->Destroy();
     } else if (object) {

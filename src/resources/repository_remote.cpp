@@ -74,6 +74,7 @@ void RemoteAssetRepository::FailSynchronization(const std::string& name, const s
 void RemoteAssetRepository::Compare(const std::string& server_text, const std::string& local_text) {
   BundleMap server, local, served;
   server.ReadFrom(server_text);
+  if (server.Bundles().empty()) throw GameError("the map is empty");
   local.ReadFrom(local_text, BundleMap::Lists::Skip);
   std::unordered_set<std::string_view> changed;
   for (const auto& item : server.Bundles()) {

@@ -143,6 +143,7 @@ TEST_F(CurlHttpTest, TellsFailuresApart) {
   EXPECT_EQ(missing.message, "Not Found");
   EXPECT_EQ(missing.body, "no such page");
   EXPECT_EQ(Get({.url = server.url + "/half"}).error, HttpError::Transport);
+  EXPECT_EQ(Get({.url = server.url + "/missing", .max_body = 11}).error, HttpError::Transport);
   EXPECT_EQ(Get({.url = "http://127.0.0.1:1/"}).error, HttpError::Transport);
   EXPECT_EQ(Get({.url = server.url + "/slow", .timeout = 0.1}).error, HttpError::Timeout);
 }

@@ -113,6 +113,16 @@ TEST_F(PackageTest, BrokenPackagesNameFileAndPlaceOnce) {
   EXPECT_TRUE(changed.Load("b.txt"));
 }
 
+TEST_F(PackageTest, AnEntryLargerThanItsFileIsRefusedUnread) {
+  WritePackage(folder.Path("p.bundle"), {{"a.txt", std::string(500, 'a')}});
+  std::string bytes = folder.Read("p.bundle");
+  const size_t sizes = bytes.find("PK\1\2") + 20;  // compressed and plain, in the directory
+  bytes.replace(sizes, 8, std::string("\0\0\x40\0\0\0\0\xF0", 8));
+  folder.Write("p.bundle", bytes);
+  EXPECT_THAT([&] { Package(folder.Path("p.bundle")).Bytes("a.txt"); },
+              testing::ThrowsMessage<GameError>(HasSubstr("an impossible size")));
+}
+
 TEST_F(PackageTest, AnyDamageEndsInAnErrorOrTheTruth) {
   const std::vector<PackedFile> files = {{"a.txt", std::string(500, 'a')}, {"b.txt", "some text"}};
   WritePackage(folder.Path("p.bundle"), files);

@@ -85,6 +85,29 @@ TEST_F(BundleCacheTest, ReleasingAPackageFreesWhatItNeeded) {
   EXPECT_THAT(Cached(), IsEmpty());
 }
 
+TEST_F(BundleCacheTest, PackagesThatOnlyNeedEachOtherGoTogether) {
+  for (const bool by_scene : {false, true}) {
+    const auto collect = [&] {
+      Pass(16);
+      if (!by_scene) cache.ForceGC();
+      while (by_scene && cache.ReleaseCacheHasNoReference()) {
+      }
+    };
+    infos.clear();
+    BundleResource &a = Put("a", 20), &b = Put("b", 20), &user = Put("user", 20);
+    a.AddDependency(b);
+    b.AddDependency(a);
+    b.AddDependency(Put("base", 20));
+    user.AddDependency(a);
+    user.Info().BundlePersistent = true;
+    collect();
+    EXPECT_EQ(cache.CachedBundleCount(), 4u);
+    user.Info().BundlePersistent = false;
+    collect();
+    EXPECT_THAT(Cached(), IsEmpty()) << by_scene;
+  }
+}
+
 TEST_F(BundleCacheTest, LeavingASceneGoesDownToItsTarget) {
   BundleResource& scene = Put("scene", 5, false);
   scene.IsSceneBundle = true;

@@ -39,7 +39,13 @@ class LocalServerTest : public testing::Test {
     folder.Write("InPackBundleMap.txt", map.Write());
     return folder.Path();
   }
-  void Misbehave(const std::string& how) { http.Send({.url = server.url + "/misbehave?" + how}); }
+  void Misbehave(const std::string& how) {
+    const Shared<HttpTransfer> request = http.Send({.url = server.url + "/misbehave?" + how});
+    while (!request->Done()) {
+      http.Work(0.01);
+      world.Frame(0);
+    }
+  }
   template <class Condition>
   bool Until(Condition holds) {
     for (int frame = 0; frame < 3000 && !holds(); ++frame) {

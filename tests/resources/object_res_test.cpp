@@ -72,6 +72,13 @@ TEST_F(ObjectResTest, WhatComesTooLateGoesBack) {
   EXPECT_EQ(handle.Status(), ResStatus::None);
 }
 
+TEST_F(ObjectResTest, AnObjectThatWasTakenOverEndsWithItsHandle) {
+  const Ref<Node> node = &world.NewNode();
+  SceneObjectRes().SetSceneObject(node);
+  Frame();
+  EXPECT_FALSE(node);
+}
+
 TEST(ResDebuggerTest, TellsAllStepsOfOneResource) {
   LoggedLines log;
   KXResDebugger::CollectResLoadStep("a", {KXResLoadStep::GetAsset, "1.5"}, false);

@@ -155,13 +155,27 @@ TEST_F(RemoteRepositoryTest, TheNextStartFetchesOnlyWhatChangedSince) {
   EXPECT_EQ(Text("changed.txt"), "app");
 }
 
-TEST_F(RemoteRepositoryTest, NewContentReplacesWhatNobodyHolds) {
-  EXPECT_EQ(Text("changed.txt"), "app");
+TEST_F(RemoteRepositoryTest, NewRequestsGetNewContentWhileHoldersKeepTheOld) {
+  const auto held = manager.GetAsset<TextAsset>("changed.txt");
+  Pass(10);
   Synchronize();
-  EXPECT_EQ(Text("changed.txt"), "app") << "still held";
-  manager.ReleaseAsset("changed.txt");
-  manager.ReleaseAsset("changed.txt");
   EXPECT_EQ(Text("changed.txt"), "new");
+  manager.Cache().PreferedCacheSize = 0;
+  manager.ReleaseAsset("changed.txt");
+  manager.DoLeaveScene();
+  EXPECT_EQ(held.GetResult()->Bytes(), "app");
+  EXPECT_EQ(manager.Cache().CachedBundleCount(), 2u) << "either holder may be the one that is left";
+  manager.ReleaseAsset("changed.txt");
+  manager.DoLeaveScene();
+  EXPECT_EQ(manager.Cache().CachedBundleCount(), 0u);
+}
+
+TEST_F(RemoteRepositoryTest, AMapWithoutEntriesDeletesNothing) {
+  downloads.Write("changed", server.files["changed"]);
+  offered.clear();
+  Synchronize();
+  EXPECT_THAT(handler.error, HasSubstr("the map is empty"));
+  EXPECT_THAT(Stored(), ElementsAre("changed"));
 }
 
 TEST_F(RemoteRepositoryTest, AFileWithoutARecordIsTakenAsItIs) {
