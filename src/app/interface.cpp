@@ -15,7 +15,9 @@
 #include "engine/ui/sprite.h"
 #include "features/hero/public/sample_player.h"
 #include "shell/game_content.h"
+#include "shell/texts.h"
 #include "tables/compiler/compile.h"
+#include "tables/rows/constants.h"
 #include "tables/rows/waves.h"
 #include "ui/framework/layout/paper.h"
 #include "ui/framework/ui_context.h"
@@ -47,11 +49,20 @@ void LoadTables(GameContent& content) {
   while (StaticDataCenter::State() == StaticDataCenter::LoadState::Running) StaticDataCenter::LoadStep();
 }
 
+void LoadTexts(GameContent& content) {
+  ZururUzurezivoriz::ReloadGameUpdateLanguage();
+  ZururUzurezivoriz::LoadLanguageAsset([](bool) { ZururUzurezivoriz::Init(); });
+  content.FinishLoads();
+  ZururUzurezivoriz::KeepToOffered(StaticDataCenter::GetConstVO()->mutiLanguages);
+  content.FinishLoads();
+}
+
 class InterfacePort : public UIPort {
  public:
   explicit InterfacePort(GameContent& content)
       : sounds_(content.Keep<TextAsset>({"sounds.json"})[0]->Bytes()) {}
 
+  std::string Localized(std::string_view key) override { return TextOf(key); }
   void PlaySound(int id) override {
     const auto row = SoundTemplateVODataCenter::GetTemplateVO(id, false);
     const SoundList::Entry* entry = row ? sounds_.Pick(row->soundName) : nullptr;
@@ -77,6 +88,7 @@ struct Interface {
   explicit Interface(GameContent& content) : port(content) {
     context.global.UiRoot()->Parent()->AddComponent<SafeAreaCtrl>();
     LoadTables(content);
+    LoadTexts(content);
     for (const Ref<Atlas>& atlas : content.Keep<Atlas>(kSharedAtlases)) UISprite::AddSharedAtlas(atlas);
     content.Keep<Atlas>(kWalls);
     const auto fonts = content.Keep<Font>(kFonts);

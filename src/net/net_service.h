@@ -29,6 +29,7 @@ class NetService : public RequestSink, public Singular<NetService> {
   // The login flow gives the server's address (empty: no session), what the login check said, and the
   // parameters that the handshake's key answer brings.
   void SetUrl(std::string url);
+  bool HasSession() const { return !serverURL_.empty(); }
   bool NET_MESSAGE_COMPRESS = true;
   bool NET_MESSAGE_ENCODE = true;
   int32_t uniqueId = 0;  // this login's id, in the header of every request

@@ -14,6 +14,7 @@
 #include "engine/package_writer.h"
 #include "resources/bundle_map.h"
 #include "tables/compiler/compile.h"
+#include "text_packer.h"
 
 namespace game {
 namespace {
@@ -39,7 +40,7 @@ void Write(const fs::path& path, const std::string& bytes) {
 
 // One file of the output with what it is made of: asset names and the files that they come from.
 struct Job {
-  enum Kind { Plain, Art, Tables, Raw } kind = Plain;
+  enum Kind { Plain, Art, Tables, Raw, Texts } kind = Plain;
   std::string folder;  // of art: the atlas's name
   std::map<std::string, fs::path> files;
   std::string key;  // changes with anything that it depends on
@@ -95,6 +96,10 @@ class ContentPacker {
         job.files[path.stem().string() + ".bytes"] = entry.path();
         continue;
       }
+      if (top == "texts") {
+        AddTexts(entry.path());
+        continue;
+      }
       std::string package = path.parent_path().generic_string();
       std::replace(package.begin(), package.end(), '/', '_');
       Job& job = jobs_[package + ".bundle"];
@@ -111,6 +116,13 @@ class ContentPacker {
       }
       job.files[asset] = entry.path();
     }
+  }
+
+  // All languages share a job, since each depends on English.
+  void AddTexts(const fs::path& file) {
+    Job& job = jobs_["texts.bundle"];
+    job.kind = Job::Texts;
+    job.files[file.lexically_relative(content_).generic_string()] = file;
   }
 
   std::string KeyOf(const Job& job) const {
@@ -168,6 +180,10 @@ class ContentPacker {
     std::vector<PackedFile> files;
     if (job.kind == Job::Art) {
       files = PackArt(job);
+    } else if (job.kind == Job::Texts) {
+      for (const auto& folder : fs::directory_iterator(content_ / "texts")) {
+        files.push_back({folder.path().filename().string() + ".txt", PackTexts(folder.path())});
+      }
     } else {
       for (const auto& [asset, path] : job.files) {
         files.push_back({asset, job.kind == Job::Tables ? PackTable(path) : Read(path)});

@@ -2,15 +2,13 @@
 
 #include <charconv>
 
-#include "engine/clock.h"
 #include "net/wire.h"
 #include "shell/data_hub.h"
+#include "shell/server_clock.h"
 #include "shell/timer_schedule.h"
 
 namespace game {
 namespace {
-
-int64_t SteadyTime() { return static_cast<int64_t>(DeviceSeconds() * 1000); }
 
 // Two digits of "+05:30" behind its sign, with that sign; 0 for what is no offset.
 int32_t ZonePart(std::string_view zone, size_t behind_sign) {
@@ -28,7 +26,7 @@ int32_t ZonePart(std::string_view zone, size_t behind_sign) {
 void SystemDataCenter::ServerTime(const GC_System_Time_Msg& answer) {
   serverTimeZoneOffsetHours = ZonePart(answer.timeZone, 1);
   serverTimeZoneOffsetMinutes = ZonePart(answer.timeZone, 4);
-  serverTimeDelay = SteadyTime() - answer.time;
+  SetServerNow(answer.time);
   receiveSerTimeMsgSerTime = answer.time;
   refreshCountDown = answer.countDownTime;
   refreshCountDown_weekly = answer.weekCountDownTime;
@@ -43,6 +41,6 @@ void SystemDataCenter::ServerTime(const GC_System_Time_Msg& answer) {
   }
 }
 
-int64_t SystemDataCenter::GetServerTime() { return SteadyTime() - serverTimeDelay; }
+int64_t SystemDataCenter::GetServerTime() { return ServerNow(); }
 
 }  // namespace game

@@ -25,7 +25,6 @@ class SystemDataCenter {
   static inline int32_t isCombineServer = 0;
 
  private:
-  static inline int64_t serverTimeDelay = 0;
   static inline int64_t refreshCountDown = 0;
   static inline int64_t refreshCountDown_weekly = 0;
 };

@@ -1,0 +1,173 @@
+#pragma once
+
+#include <string>
+#include <string_view>
+
+#include "engine/base/port.h"
+#include "engine/base/value.h"
+#include "enums/battle.h"
+#include "enums/game_flow.h"
+
+namespace game {
+
+// One for each way into a scene.
+enum class SceneStart {
+  City,
+  TeamFighting,
+  EliteCopy,
+  NewEliteCopy,
+  NewCrossArena,
+  DoubleTower,
+  CommonDefine,
+  CityWithoutScreen,
+  ADGame,
+  Battle,
+  EliteCopyBattle,
+  NewNightmareCopyBattle,
+  TeamFightingPve,
+  ClubPVE,
+  WarHighestPVE,
+  PvpBattle,
+  ClubPVP,
+  ElitePVP,
+  Tower,
+  Warhighest,
+  WarHighestBattle,
+  Club,
+  ClubBattle,
+  Arena,
+  ArmyBoss,
+  LadderMatch,
+  Ornament,
+  LevelMap
+};
+
+struct SceneRequest {
+  SceneStart scene;
+  std::string panelId = {};  // where the caller chooses the panel that opens after the change
+  Args args = {};            // of that panel
+  bool loadingTodo = false;  // it opens behind the loading screen already
+  BattleType type = BattleType::NONE;
+  int32_t waveID = 0;
+  int32_t levelID = 0;  // where it does not follow from the wave
+};
+
+// The panel that is to open after the next scene change.
+struct ChangeScenePanel {
+  std::string id;
+  std::string OpenWhenClosePanelID;  // follows when that one closes
+  Args args;
+};
+
+// The start-up and the level loader, which carry out what the game-state manager is asked for.
+class ScenePort : public Port<ScenePort> {
+ public:
+  virtual void Start(const SceneRequest&) {}
+  virtual void EnterGame() {}
+  virtual void ReturnTOLogin(bool /*sendToServer*/, bool /*clearPreUser*/) {}
+  virtual void LeftCity() {}  // the camera's place is to be remembered
+};
+
+// What the game-state manager needs of the interface and the session.
+class GameStatePort : public Port<GameStatePort> {
+ public:
+  virtual void Open(const ChangeScenePanel&) {}
+  // Ends what belongs to a login and is no PerLogin value.
+  virtual void ClearUserData(bool /*switchServ*/) {}
+};
+
+// Which scene the client is in, and the battle that it is entering.
+class GameStateManager {
+ public:
+  static GameStateManager& Instance();
+
+  GameState GetCurState() const { return curState; }
+  void SetCurState(GameState state) { curState = state; }
+  GameState GetPrevState() const { return prevState; }
+  void ChangeGameState(GameState state);  // loads nothing
+
+  BattleType GetBattleType() const { return battleType; }
+  void SetBattleType(BattleType type) { battleType = type; }
+  int32_t WaveID = 0;
+  int32_t LevelID = 0;
+  BattleXtreme isXtreme = BattleXtreme::NORMAL;
+  EBattleGameMode gameMode = EBattleGameMode::NORMAL;
+
+  void EnterGame() { ScenePort::Get().EnterGame(); }
+  void ReturnTOLogin(bool sendToServer, bool clearPreUser);  // ignored on the splash and at the login
+  // Nothing of this player reaches the next one. Subscriptions survive a switch of the server.
+  void ClearLastUserData(bool switchServ);
+
+  void SetChangeScenePanel(std::string_view id, Args args = {}) {
+    SetChangeScenePanel(id, "", std::move(args));
+  }
+  void SetChangeScenePanel(std::string_view id, std::string_view openWhenCloseID, Args args);
+  void CancelChangeScenePanel() { change_scene_panel_.reset(); }
+  bool HasChangeScenePanel() const { return change_scene_panel_.has_value(); }
+  void OpenChangeScenePanel();
+
+  // All are ignored while a scene loads.
+  void StartCityScene() { Start(SceneStart::City); }
+  void StartTeamFightingScene() { Start(SceneStart::TeamFighting); }
+  void StartEliteCopyScene() { Start(SceneStart::EliteCopy); }
+  void StartNewEliteCopyScene(bool isAutoOpenETPvePanel);
+  void StartNewCrossArenaScene(bool isSeeFightReportBack);
+  void StartDoubleTowerScene() { Start(SceneStart::DoubleTower); }
+  void StartCommonDefineScene(std::string_view panelId, bool loadingTodo, Args args = {});
+  void ChangeGameStateCity(std::string_view openPanel, Args args = {});
+  void StartADGameScene(std::string_view panelId, bool loadingTodo, Args args = {});
+  void StartBattleScene(BattleType type, int32_t waveID);
+  void StartEliteCopyBattleScene(BattleType type, int32_t waveID);
+  void StartNewNightmareCopyBattleScene(BattleType type, int32_t waveID);
+  void StartTeamFightingPveScene(BattleType type, int32_t waveID);
+  void StartClubPVEScene(int32_t waveID);
+  void StartWarHighestPVEScene(int32_t levelID, int32_t waveID);
+  void StartPvpBattleScene() { Start(SceneStart::PvpBattle); }
+  void StartClubPVPScene() { Start(SceneStart::ClubPVP); }
+  void StartElitePVPScene() { Start(SceneStart::ElitePVP); }
+  void StartTowerScene() { Start(SceneStart::Tower); }
+  void StartWarhighestScene() { Start(SceneStart::Warhighest); }
+  void StartWarHighestBattleScene() { Start(SceneStart::WarHighestBattle); }
+  void StartClubScene() { Start(SceneStart::Club); }
+  void StartClubBattleScene() { Start(SceneStart::ClubBattle); }
+  void StartArenaScene() { Start(SceneStart::Arena); }
+  void StartArmyBossScene() { Start(SceneStart::ArmyBoss); }
+  void StartLadderMatchScene() { Start(SceneStart::LadderMatch); }
+  void StartOrnamentScene(bool isReturn, bool gotDebris);
+  void StartLevelMapScene(int32_t waveID, int32_t arrowWaveID, bool showDetail);
+
+  bool IsInBattle() const { return IsInPveBattle() || IsInPvpBattle(); }
+  bool IsInPveBattle() const;
+  bool IsInPvpBattle() const;
+  bool IsInPVPCity() const { return IsInArena() || IsInTower() || IsInOrnamentPic(); }
+  bool PreIsPVPCity() const {
+    return prevState == GameState::GS_ARENA || prevState == GameState::GS_ORNAMENT;
+  }
+  bool IsInSplash() const { return curState == GameState::GS_SPLASH; }
+  bool IsInLogin() const { return curState == GameState::GS_LOGIN; }
+  bool IsInCity() const { return curState == GameState::GS_CITY; }
+  bool IsInLevelMap() const { return curState == GameState::GS_LEVELMAP; }
+  bool IsInWarHighestPveBattle() const { return curState == GameState::GS_WARHIGHEST_PVE; }
+  bool IsInWarEliteBattle() const { return curState == GameState::GS_WARHIGHEST_PVE; }
+  bool IsInTeamFightingPveBattle() const { return curState == GameState::GS_TEAMFIGHTING_PVE; }
+  bool IsInClubPveBattle() const { return curState == GameState::GS_CLUB_PVE; }
+  bool IsInClubBattle() const { return curState == GameState::GS_CLUB_BATTLE; }
+  bool IsInClub() const { return curState == GameState::GS_CLUB; }
+  bool IsInEliteCopyPVP() const { return curState == GameState::GS_ELITECOPY_PVP; }
+  bool IsInClubPvpBattle() const { return curState == GameState::GS_CLUB_PVP; }
+  bool IsInArena() const { return curState == GameState::GS_ARENA; }
+  bool IsInTower() const { return curState == GameState::GS_TOWER; }
+  bool IsInWarhighest() const { return curState == GameState::GS_WARHIGHEST; }
+  bool IsInOrnamentPic() const { return curState == GameState::GS_ORNAMENT; }
+  bool IsNewNightmareCopy() const { return curState == GameState::GS_NEWNIGHTMARE; }
+
+ private:
+  static void Start(SceneStart scene) { ScenePort::Get().Start({scene}); }
+
+  GameState curState = GameState::GS_NONE;
+  GameState prevState = GameState::GS_NONE;
+  BattleType battleType = BattleType::NORMAL_BATTLE;
+  std::optional<ChangeScenePanel> change_scene_panel_;
+};
+
+}  // namespace game

@@ -1,0 +1,34 @@
+#pragma once
+
+#include "engine/base/port.h"
+#include "enums/guide.h"
+
+namespace game {
+
+// The beginners' guide. Without one, events go nowhere and the player counts as having finished it.
+class GuidePort : public Port<GuidePort> {
+ public:
+  virtual void ProcessEvent(EmGuideEvent, int32_t /*arg*/) {}
+  virtual bool TryOpenGuide(EmGuideEvent, int32_t /*arg*/) { return false; }
+  virtual void CacheGuideEvt(EmGuideEvent, int32_t /*arg*/) {}
+  virtual void ExcuteCacheEvt() {}
+  virtual bool IsBeginnersGuideFinished() { return true; }
+  virtual bool IsNewbeWaveFinished() { return true; }
+  virtual bool IsPlayerFree() { return true; }
+};
+
+namespace BeginnersGuideLogic {
+
+inline void ProcessEvent(EmGuideEvent e, int32_t arg = 0) { GuidePort::Get().ProcessEvent(e, arg); }
+// True if the event started a group of steps.
+inline bool TryOpenGuide(EmGuideEvent e, int32_t arg = 0) { return GuidePort::Get().TryOpenGuide(e, arg); }
+// Keeps an event until ExcuteCacheEvt().
+inline void CacheGuideEvt(EmGuideEvent e, int32_t arg = 0) { GuidePort::Get().CacheGuideEvt(e, arg); }
+inline void ExcuteCacheEvt() { GuidePort::Get().ExcuteCacheEvt(); }
+
+inline bool IsBeginnersGuideFinished() { return GuidePort::Get().IsBeginnersGuideFinished(); }
+inline bool IsNewbeWaveFinished() { return GuidePort::Get().IsNewbeWaveFinished(); }  // the tutorial battle
+inline bool IsPlayerFree() { return GuidePort::Get().IsPlayerFree(); }
+
+}  // namespace BeginnersGuideLogic
+}  // namespace game
