@@ -1,68 +1,189 @@
 #!/usr/bin/env python3
-"""Checks that the local server's player files may be changed by hand, mistakes included."""
+"""Checks the local server: its samples, filled answers, rules, and the players' files."""
 import contextlib
 import io
 import json
 import pathlib
+import subprocess
 import sys
 import tempfile
+import time
 import unittest
+from unittest import mock
 
 sys.dont_write_bytecode = True
 SERVER = pathlib.Path(__file__).resolve().parents[1] / "tools/gameserver"
 sys.path.insert(0, str(SERVER))
+import kit  # noqa: E402
 from fields import Codec  # noqa: E402
-from player import Player  # noqa: E402
+from game import Game, Login  # noqa: E402
+from game_tables import Record, table  # noqa: E402
+from kit import Kind  # noqa: E402
+from player import Accounts  # noqa: E402
+from samples import Samples  # noqa: E402
+
+CODEC = Codec()
 
 
-class PlayerTest(unittest.TestCase):
-    codec = Codec()
+class ShippedSamplesTest(unittest.TestCase):
+    def test_every_player_and_every_answer_can_be_sent(self):
+        samples = Samples(CODEC)
+        for name in samples.players():
+            login = samples.player(name)["login"]
+            self.assertEqual((login[0], login[-1]), ("GC_Loading_Role", "GC_Enter_Game"))
+        for name in {*CODEC.lists.answers, *samples.answers}:
+            samples.answer(name)
+
+    def test_the_server_ends_with_its_parent(self):
+        parent = ("import subprocess, sys; server = subprocess.Popen([sys.executable, *sys.argv[1:]], "
+                  "stdout=subprocess.PIPE); print(server.stdout.readline().decode())")
+        # The server inherits the error stream, which is read to its end.
+        ended = subprocess.run([sys.executable, "-c", parent, SERVER, "--port", "0", "--with-parent"],
+                               capture_output=True, text=True, timeout=60)
+        self.assertRegex(ended.stdout, r"127.0.0.1:[1-9]\d+/center")
+
+
+class SmallWorld(unittest.TestCase):
+    FILES = {
+        "players/common/z.json": {"order": 0, "login": ["GC_Loading_Role"]},
+        "players/common/mail.json": {"login": ["GC_Get_Email_List"]},
+        "players/ann/role.json": {"answers": {"GC_Loading_Role": {"roleResBean": {"diamond": 50}}}},
+        "players/ann/shop.json": {"answers": {"GC_Loading_Role": {"roleResBean": {"gold": 7}},
+                                              "GC_Show_ItemBagInfo_List": {}}},
+        "answers/shop.json": {"GC_Show_MysteryShop": {"freecdTime": "now+1h-30m"},
+                              "GC_MysteryShop_List": {"MysteryShopInfoList": 5}},
+    }
 
     def setUp(self):
-        self.path = pathlib.Path(self.enterContext(tempfile.TemporaryDirectory())) / "new/player.json"
-        self.player = Player(self.path, SERVER / "players/keeper.json", self.codec)
+        self.folder = pathlib.Path(self.enterContext(tempfile.TemporaryDirectory()))
+        for name, content in self.FILES.items():
+            self.write(name, json.dumps(content))
+        self.start()
 
+    def write(self, name, text):
+        (self.folder / name).parent.mkdir(parents=True, exist_ok=True)
+        (self.folder / name).write_text(text, encoding="utf-8")
+
+    def start(self, account="a"):
+        self.samples = Samples(CODEC, self.folder)
+        self.game = Game(CODEC, Accounts(self.samples, "ann", self.folder / "data"), None)
+        self.player = self.game.accounts.named(account)
+
+    def ask(self, name, manner="usual", **fields):
+        return dict(self.game.decide(Login(self.player), CODEC.lists.requests[name], Record(fields), manner))
+
+    def buy(self, rule):
+        with mock.patch.dict(kit.RULES, CG_Buy_MysteryShop=rule):
+            return self.ask("CG_Buy_MysteryShop", shopId=3)
+
+    def purse(self):
+        amounts = self.player.answers["GC_Loading_Role"]["roleResBean"]
+        return amounts["diamond"], amounts["gold"]
+
+
+class AnswersTest(SmallWorld):
+    def test_topics_make_one_player_whose_login_is_not_made_up(self):
+        self.assertEqual(self.purse(), (50, 7))
+        login = self.ask("CG_Loading_Role")
+        self.assertEqual(list(login), ["GC_Loading_Role", "GC_Get_Email_List"])
+        self.assertEqual(login["GC_Get_Email_List"], {})
+
+    def test_answers_without_a_sample_are_filled_and_all_are_sent(self):
+        with mock.patch.dict(kit.RULES, clear=True):
+            answers = self.ask("CG_Get_BossRanking")
+            self.assertEqual(list(answers), ["GC_Get_BossRoleRanking", "GC_Get_BossClubRanking"])
+            roles = next(value for value in answers["GC_Get_BossRoleRanking"].values() if isinstance(value, list))
+            self.assertEqual([role["ranking"] for role in roles[:3]], [1, 2, 3])
+            self.assertGreater(roles[0]["hurt"], roles[1]["hurt"])
+            self.assertNotEqual(roles[0]["nickname"], roles[1]["nickname"])
+            self.assertEqual(self.ask("CG_Buy_MysteryShop", shopId=77), {"GC_Buy_MysteryShop": {"shopid": 77}})
+            self.assertIn([], self.ask("CG_Get_BossRanking", "empty")["GC_Get_BossRoleRanking"].values())
+            self.assertEqual(self.ask("CG_Get_BossRanking", "refuse"),
+                             {"GC_Get_BossRoleRanking": {"feedback": kit.NOT_POSSIBLE}})
+
+    def test_samples_have_times_and_lengths(self):
+        self.assertAlmostEqual(self.samples.answer("GC_Show_MysteryShop")["freecdTime"] / 1000, time.time() + 1800,
+                               delta=60)
+        self.assertEqual(len(self.samples.answer("GC_MysteryShop_List")["MysteryShopInfoList"]), 5)
+
+    def test_an_answer_has_one_sample(self):
+        self.write("answers/twin.json", '{"GC_MysteryShop_List": {}}')
+        with self.assertRaisesRegex(ValueError, "twin.json: GC_MysteryShop_List is in shop.json"):
+            Samples(CODEC, self.folder).answer("GC_Rename")
+
+    def test_a_table_is_read_from_all_its_topics(self):
+        self.write("tables/a/AccumulativePackTemplateVO.csv", "id,itemType1,number1\n1,2,30\n,,\n")
+        self.write("tables/b/AccumulativePackTemplateVO.csv", "number2,id,itemType2,itemID2\n4,2,8,9\n")
+        packs = table("AccumulativePackTemplateVO", self.folder / "tables")
+        self.assertEqual([(row.id, row.rewards) for row in packs.rows], [(1, [(2, 0, 30)]), (2, [(8, 9, 4)])])
+
+
+class RulesTest(SmallWorld):
+    def test_a_purchase_is_kept_for_its_account_only(self):
+        def rule(game, request):
+            game.pay(Kind.Diamond, 0, 20)
+            game.give(Kind.NormalItem, 9, request.shopId)
+        answers = self.buy(rule)
+        self.assertEqual(list(answers), ["GC_Update_RoleRes", "GC_UpDate_ItemBagInfo_List", "GC_Buy_MysteryShop"])
+        self.assertEqual(answers["GC_UpDate_ItemBagInfo_List"]["updateItemBagList"][0]["count"], 3)
+        self.start("b")
+        self.assertEqual((self.player.uid, self.purse()), (1002, (50, 7)))
+        self.start("a")
+        self.assertEqual((self.player.uid, self.purse()), (1001, (30, 7)))
+
+    def test_who_cannot_pay_all_pays_nothing(self):
+        for price, feedback in (((Kind.Silver, 0, 8), kit.NOT_ENOUGH), ((Kind.NormalItem, 9, 1), kit.NOT_ENOUGH),
+                                ((Kind.Silver, 0, -1), kit.NOT_POSSIBLE)):
+            def rule(game, request):
+                game.pay(Kind.Diamond, 0, 20)
+                game.pay(*price)
+            with self.subTest(price):
+                self.assertEqual(self.buy(rule), {"GC_Buy_MysteryShop": {"feedback": feedback}})
+                self.assertEqual(self.purse(), (50, 7))
+
+
+class PlayerFileTest(SmallWorld):
     def change(self, text):
-        self.path.write_text(text, encoding="utf-8")
+        self.write("data/1001.json", text)
+        self.player.read_at = None  # the clock of files is coarse
         said = io.StringIO()
         with contextlib.redirect_stdout(said):
             self.player.refresh()
         return said.getvalue()
 
     def test_mistakes_are_named_and_change_nothing(self):
-        for text, mistake in (('{"uid": 5,}', "line 1"),
-                              ("[]", "one object with uid, login, answers"),
-                              ('{"login": 5}', "login takes a list of answers, not 5"),
-                              ('{"login": ["GC_Off"]}', "there is no answer GC_Off"),
+        for text, mistake in (('{"state": {},}', "line 1"),
+                              ("[]", "one object"),
+                              ('{"answers": 5}', "answers takes a dict, not 5"),
+                              ('{"answers": {"GC_Off": {}}}', "there is no answer GC_Off"),
                               ('{"answers": {"GC_Rename": 5}}', "GC_Rename takes its fields by name"),
                               ('{"answers": {"GC_Rename": {"nick": "a"}}}', "GC_Rename has no nick"),
                               ('{"answers": {"GC_Rename": {"name": 5}}}', "GC_Rename.name takes string, not 5"),
                               ('{"answers": {"GC_Loading_Role": {"roleInfoBean": {"lv": 5000000000}}}}',
                                "RoleInfoBean.lv takes int32")):
             with self.subTest(text):
-                self.assertRegex(self.change(text), f"player.json: .*{mistake}.*; going on")
-                self.player.fields("GC_Rename")["name"] = "Wax"
+                self.assertRegex(self.change(text), f"1001.json: .*{mistake}.*; going on")
+                self.player.state["changed"] = text
                 self.player.save()
-                self.assertEqual(self.path.read_text(encoding="utf-8"), text)
-                self.assertEqual(self.player.state["uid"], 1001)
+                self.assertEqual(self.player.path.read_text(encoding="utf-8"), text)
+                self.assertEqual(self.purse(), (50, 7))
                 with self.assertRaisesRegex(ValueError, mistake):
-                    Player(self.path, self.path, self.codec)
+                    Accounts(self.samples, "ann", self.folder / "data").named("a")
 
-    def test_only_what_the_game_has_changed_is_written(self):
-        text = '{"uid": 7, "answers": {"GC_Rename": {"name": "\u706f"}}}'
+    def test_a_file_is_written_only_when_the_game_changes_it(self):
+        text = '{"answers": {"GC_Rename": {"name": "\u706f"}}}'
         self.assertEqual(self.change(text), "")
-        self.player.fields("GC_Load_Newguide")
-        self.player.save()
-        self.assertEqual(self.path.read_text(encoding="utf-8"), text)
-        self.player.fields("GC_Load_Newguide")["step"] = 3
-        self.player.save()
-        self.assertEqual(json.loads(self.path.read_text(encoding="utf-8"))["answers"],
-                         {"GC_Rename": {"name": "\u706f"}, "GC_Load_Newguide": {"step": 3}})
+        self.ask("CG_Loading_Role")
+        self.assertEqual(self.player.path.read_text(encoding="utf-8"), text)
+        self.buy(lambda game, request: game.pay(Kind.Diamond, 0, 1))
+        self.assertIn("\u706f", self.player.path.read_text(encoding="utf-8"))
+        self.assertIn('"diamond": 49', self.player.path.read_text(encoding="utf-8"))
 
     def test_a_deleted_file_begins_anew(self):
-        self.path.unlink()
+        self.buy(lambda game, request: game.pay(Kind.Diamond, 0, 1))
+        self.player.path.unlink()
         self.player.refresh()
-        self.assertEqual(self.player.state["uid"], 1001)
+        self.assertEqual(self.purse(), (50, 7))
 
 
 unittest.main()

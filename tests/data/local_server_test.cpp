@@ -98,7 +98,7 @@ TEST(LocalServer, LoginCentreAndCentreServerTellTheWay) {
               testing::MatchesRegex("100;http://.*/;http://.*/content;.*;quay"));
   EXPECT_EQ(client.Get("/clientGameServerData.py"), "200;1,Lamplight Quay,127.0.0.1," + port + ",1,0");
   EXPECT_EQ(client.Get("//login.py?userName=a&passWord=b"), "0&1001&lantern&1|Wick|12|0");
-  EXPECT_EQ(client.Get("//newPhoneRegister.py"), "2600&1001&lantern&1|Wick|12|0");
+  EXPECT_EQ(client.Get("//newPhoneRegister.py?userName=c"), "2600&1002&lantern&1|Wick|12|0");
   EXPECT_EQ(client.Get("//findPassWord.py"), "2400&");
 }
 
@@ -152,7 +152,7 @@ TEST(LocalServer, MisbehavesWhenToldTo) {
 
 TEST(LocalServer, OffersAFolderWithFaults) {
   Client client({"--content", SourceFolder() + "/tools/gameserver"});
-  const std::string path = "/content/Android//players/keeper.json";
+  const std::string path = "/content/Android//players/keeper/role.json";
   const std::string file = client.Get(path);
   EXPECT_THAT(file, testing::HasSubstr("Wick"));
   EXPECT_EQ(client.Get("/content//etc/passwd"), "");

@@ -24,7 +24,7 @@ class LocalServer {
     if (!mkdtemp(name.data())) throw std::runtime_error("no folder for " + name);
     folder_ = name;
     options.insert(options.begin(),
-                   {Python(), SourceFolder() + "/tools/gameserver", "--port", "0", "--player", PlayerFile()});
+                   {Python(), SourceFolder() + "/tools/gameserver", "--port", "0", "--data", folder_});
     pid_ = fork();
     if (pid_ == 0) {
       prctl(PR_SET_PDEATHSIG, SIGKILL);
@@ -56,7 +56,7 @@ class LocalServer {
   std::string url;  // without a slash at its end
 
  private:
-  std::filesystem::path PlayerFile() const { return folder_ / "player.json"; }
+  std::filesystem::path PlayerFile() const { return folder_ / "1001.json"; }
   static std::string Read(const std::filesystem::path& path) {
     std::ifstream file(path);
     return {std::istreambuf_iterator<char>(file), {}};

@@ -1,9 +1,12 @@
 """A game server for one machine, to try every screen with: python3 tools/gameserver --help"""
 import argparse
+import contextlib
 import os
 import pathlib
 import random
 import sys
+import threading
+import time
 
 try:
     import snappy  # noqa: F401
@@ -14,12 +17,14 @@ except ImportError:
         sys.exit("python3-snappy is missing: tools/install-packages installs it")
     os.execv(DEBIANS, [DEBIANS, *sys.argv])
 
+import pipe
 from faults import Faults
 from fields import Codec
 from game import Game
 from packets import Packing
-from player import Player
-from web import Server
+from player import FIRST_UID, Accounts
+from samples import Samples
+from web import Server, Site
 
 ROOT = pathlib.Path(__file__).resolve().parents[2]
 
@@ -27,7 +32,7 @@ ABOUT = """\
 A game server for one machine. It is login centre, centre server, resource server and game server in one, takes
 any account and password, and prints the address of its centre server.
 
-The player's file holds the fields of answers, and may be changed while the server runs: "answers":
+A player's file in the --data folder holds the fields of answers, and may be changed while the server runs: "answers":
 {"GC_Join_Club": {"feedback": -5}} refuses, and schema/messages lists all answers and their fields."""
 MORE = f"""\
 what it can do wrong:
@@ -39,13 +44,16 @@ while it runs, a browser at /misbehave?lose=0&delay=3 changes that, and
 
 
 def main():
+    parent = os.getppid()
     options = argparse.ArgumentParser(prog="gameserver", description=ABOUT, epilog=MORE,
                                       formatter_class=argparse.RawDescriptionHelpFormatter)
     options.add_argument("--port", type=int, default=8100, help="8100 if not given; 0: any free one")
-    options.add_argument("--player", type=pathlib.Path, default=ROOT / "build/player.json", metavar="FILE",
-                         help="the player's state, build/player.json if not given")
-    options.add_argument("--sample", type=pathlib.Path, default=ROOT / "tools/gameserver/players/keeper.json",
-                         metavar="FILE", help="what the player begins with when there is no such file")
+    options.add_argument("--pipe", action="store_true", help="no port: serves its parent, as pipe.py describes")
+    options.add_argument("--with-parent", action="store_true", help="ends when the process that started it does")
+    options.add_argument("--player", default="keeper", metavar="NAME",
+                         help="the sample player that a new account begins as, keeper if not given")
+    options.add_argument("--data", type=pathlib.Path, metavar="FOLDER",
+                         help="keeps accounts and players there; without it they last as long as the server")
     options.add_argument("--content", type=pathlib.Path, default=ROOT / "build/content", metavar="FOLDER",
                          help="what the resource server offers, build/content if not given")
     options.add_argument("--no-compression", action="store_true", help="packets are not compressed")
@@ -57,16 +65,31 @@ def main():
     try:
         faults = Faults().changed(dict(word.partition("=")[::2] for word in arguments.misbehave))
         codec = Codec()
-        game = Game(codec, Player(arguments.player, arguments.sample, codec),
-                    Packing(not arguments.no_compression, not arguments.no_scrambling))
-        server = Server(arguments.port, game, arguments.content.resolve(), faults)
+        accounts = Accounts(Samples(codec), arguments.player, arguments.data)
+        if not arguments.pipe:
+            accounts.player(FIRST_UID)  # a mistake in its files shows at once
+        game = Game(codec, accounts, Packing(not arguments.no_compression, not arguments.no_scrambling))
+        site = Site(game, arguments.content.resolve(), faults)
+        server = None if arguments.pipe else Server(arguments.port, site)
     except (ValueError, OSError) as error:
         sys.exit(f"gameserver: {error}")
-    print(f"{server.url}/center  player: {arguments.player}", flush=True)
-    try:
-        server.serve_forever()
-    except KeyboardInterrupt:
-        pass
+    if arguments.with_parent:
+        threading.Thread(target=end_with, args=(parent, game), daemon=True).start()
+    with contextlib.suppress(KeyboardInterrupt, BrokenPipeError):
+        if server:
+            print(f"{site.url}/center  player: {arguments.player}", flush=True)
+            server.serve_forever()
+        else:
+            replies = sys.stdout.buffer
+            with open(os.devnull, "w") as nowhere, contextlib.redirect_stdout(nowhere):
+                pipe.serve(site, replies)
+
+
+def end_with(parent, game):
+    while os.getppid() == parent:
+        time.sleep(0.2)
+    with game.lock:
+        os._exit(0)
 
 
 main()

@@ -48,6 +48,13 @@ class Codec:
             return struct.pack(">h", len(block)) + block
         return self.write(field.type, value or {})
 
+    def takes(self, field, value):
+        try:
+            self.write_one(field, value)
+            return True
+        except (struct.error, TypeError, AttributeError, ValueError):
+            return False
+
     def read(self, message, body):
         """The fields of a request; what does not fit its layout raises struct.error."""
         values, end = self.read_fields(self.lists.layout(message), body, 0)

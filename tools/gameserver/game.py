@@ -1,67 +1,84 @@
 """The game server behind the web server: logins, requests and their answers."""
+import json
+import pickle
 import random
 import struct
 import threading
 
+import kit
 import packets
-from rules import RULES
+from game_tables import Record
 
 ROUND = 10000  # serials begin again
+# What keeps a session going; it is answered as usual whatever the manner, and is nobody's doing.
+UPKEEP = {"CG_Key", "CG_Loading_Role", "CG_Sys_GetTime", "CG_Second_Refresh", "CG_Update_Refresh"}
+MANNERS = ("usual", "empty", "refuse", "silent")
 
 
 class Login:
     keyed = None  # the parameters of its packets, once it has asked for them
 
-    def __init__(self):
+    def __init__(self, player):
+        self.id, self.player = random.randrange(1, 1 << 31), player
         self.requests = 0
         self.answers = {}  # serial: (number of the request, block), so that none is applied twice
 
 
-class Game:
-    def __init__(self, codec, player, packing):
-        self.codec, self.player, self.packing = codec, player, packing
-        self.lock = threading.Lock()
-        self.login_id, self.login = 0, None
+def without_lists(values):
+    return {name: [] if isinstance(value, list) else without_lists(value) if isinstance(value, dict) else value
+            for name, value in values.items()}
 
-    def log_in(self):
-        """One player, one login: the one before ends."""
+
+class Game:
+    def __init__(self, codec, accounts, packing):
+        kit.load_rules(codec.lists)
+        self.codec, self.accounts, self.packing = codec, accounts, packing
+        self.lock = threading.Lock()
+        self.logins = {}  # by uid
+        self.manner = "usual"
+        self.heard = None  # a list, if somebody wants to know the requests
+
+    def log_in(self, uid):
+        """One login a player: the one before ends."""
         with self.lock:
-            self.login_id, self.login = random.randrange(1, 1 << 31), Login()
-            return self.login_id
+            self.logins[uid] = Login(self.accounts.player(uid))
+            return self.logins[uid].id
 
     def forget(self):
         with self.lock:
-            self.login = None
+            self.logins.clear()
 
-    def reply(self, packet):
-        """The reply to a posted packet; None when it cannot be read or belongs to no login."""
+    def reply(self, uid, packet):
+        """The reply to a posted packet; None when it cannot be read or belongs to no login, empty for silence."""
         with self.lock:
-            if not self.login:
-                print("refused: a packet, but nobody is logged in", flush=True)
+            login = self.logins.get(uid)
+            if not login:
+                print(f"refused: a packet, but {uid} is not logged in", flush=True)
                 return None
-            keyed = self.login.keyed  # a new one begins with the next packet
+            keyed = login.keyed  # a new one begins with the next packet
             try:
                 data, with_key = self.packing.unpack(packet, keyed)
                 request = packets.read_request(data)
             except (struct.error, IndexError, ValueError) as error:
                 print(f"refused: a packet of {len(packet)} bytes that cannot be read: {error}", flush=True)
                 return None
-            if request.login != self.login_id:
+            if request.login != login.id:
                 print(f"refused: {self.name(request)} of a login that has ended", flush=True)
                 return None
-            block = self.block(request)
-            confirmed = self.codec.write(self.codec.lists.answers["GC_Aync_Request"],
-                                         {"feedback": 1000, "requestIdList": request.open})
-            data = packets.answer_block(request.serial, [*block, (13001, confirmed)])
+            block = self.block(login, request)
+            if block is None:
+                return b""
+            confirmed = self.message("GC_Aync_Request", {"requestIdList": request.open})
+            data = packets.answer_block(request.serial, [*block, confirmed])
             return self.packing.pack(data, keyed if with_key else None, random.randrange(256))
 
-    def block(self, request):
+    def block(self, login, request):
         """The answers to a request; the same ones when it comes again."""
-        number, block = self.login.answers.get(request.serial, (-ROUND, None))
-        if self.login.requests - number > ROUND // 2:
-            block = self.answer(request)
-            self.login.answers[request.serial] = (self.login.requests, block)
-            self.login.requests += 1
+        number, block = login.answers.get(request.serial, (-ROUND, None))
+        if login.requests - number > ROUND // 2 or block is None:
+            block = self.answer(login, request)
+            login.answers[request.serial] = (login.requests, block)
+            login.requests += 1
         else:
             print(f"{self.name(request)} again: the same answers", flush=True)
         return block
@@ -69,29 +86,73 @@ class Game:
     def name(self, request):
         return self.codec.lists.names.get(request.id, request.id)
 
-    def answer(self, request):
-        self.player.refresh()
+    def answer(self, login, request):
         message = self.codec.lists.request(request.id)
         if not message:
             print(f"request {request.id} stands in no list", flush=True)
             return []
         try:
-            values = self.codec.read(message, request.body)
+            values = Record(self.codec.read(message, request.body))
         except (struct.error, UnicodeDecodeError) as error:
             print(f"{message.name} does not fit its list: {error}", flush=True)
             return []
-        rule, usual = RULES.get(message.name), self.codec.lists.answer_to(request.id)
-        if rule:
-            answers = list(rule(self, self.login, values))
-            self.player.save()
-        else:
-            answers = [(usual.name, None)] if usual else []
+        manner = "usual" if message.name in UPKEEP else self.manner
+        self.note(message, values)
+        if manner == "silent":
+            return None
+        login.player.refresh()
+        answers = self.decide(login, message, values, manner)
         print(message.name, "->", " ".join(name for name, _ in answers) or "nothing", flush=True)
         return [self.message(name, given, values) for name, given in answers]
 
-    def message(self, name, given, request):
+    def note(self, message, values):
+        if self.heard is not None and message.name not in UPKEEP:
+            shown = (f"{name}={json.dumps(value, default=list, ensure_ascii=False)}" for name, value in values.items()
+                     if name not in ("optionalData", "transactionId", *message.secret))
+            self.heard.append(" ".join([message.name, *shown]))
+
+    def decide(self, login, message, request, manner):
+        """[(name, fields)]. A rule that does not come to its end changes nothing."""
+        player = login.player
+        usual = message.answers[0] if message.answers else None
+        feedback = player.answers.get(usual, {}).get("feedback", kit.SUCCESS)
+        if manner == "refuse" or feedback != kit.SUCCESS:
+            return self.refusal(message, kit.NOT_POSSIBLE if manner == "refuse" else feedback)
+        turn, answers = kit.Turn(player, login), []
+        if message.name in kit.RULES:
+            before = pickle.dumps((player.answers, player.state))
+            try:
+                answers = list(kit.RULES[message.name](turn, request) or ())
+            except Exception as error:
+                player.answers, player.state = pickle.loads(before)
+                if isinstance(error, kit.Refused):
+                    return self.refusal(message, error.feedback)
+                raise
+            player.save()
+        answers = [(each, None) if isinstance(each, str) else each for each in answers or message.answers]
+        return [(name, self.shown(player, name, request, manner) if given is None else given)
+                for name, given in turn.pushed + answers]
+
+    def refusal(self, message, feedback):
+        """A request whose line names no answer is refused by one that says nothing else."""
+        names = [name for name in message.answers if self.codec.lists.answers[name].field("feedback")]
+        return [(names[0] if names else "GC_User_Unusual", {"feedback": feedback})]
+
+    def shown(self, player, name, request, manner):
+        values = player.shown(name)
+        if name not in player.answers and name not in player.samples.answers:
+            values = values | self.echo(name, request)
+        return without_lists(values) if manner == "empty" else values
+
+    def echo(self, name, request):
+        """The answer's numbers and texts that the request has too."""
+        asked = {field.lower(): value for field, value in request.items()}
+        same = {field: asked[field.name.lower()] for field in self.codec.lists.answers[name].fields
+                if field.name.lower() in asked and not field.is_list}
+        return {field.name: value for field, value in same.items() if self.codec.takes(field, value)}
+
+    def message(self, name, given, request=None):
+        """(id, payload)"""
         answer = self.codec.lists.answers[name]
-        usual = {"feedback": 1000, "transactionId": request.get("transactionId")}
-        usual = {field: value for field, value in usual.items() if answer.field(field)}
-        given = self.player.fields(name) if given is None else given
-        return answer.id, self.codec.write(answer, usual | given)
+        usual = {"feedback": kit.SUCCESS} if answer.field("feedback") else {}
+        return answer.id, self.codec.write(answer, usual | self.echo(name, request or {}) | given)

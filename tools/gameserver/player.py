@@ -1,71 +1,100 @@
-"""The player's state: one JSON file that a person may read and change while the server runs.
+"""One account's player: a sample player, and what has become of it.
 
-    {"uid": 1001,
-     "login": ["GC_Loading_Role", ..., "GC_Enter_Game"],        what a login sends, in order
-     "answers": {"GC_Loading_Role": {"roleInfoBean": {...}},    fields of answers that are not 0 or empty
-                 "GC_Join_Club": {"feedback": -5}}}             a refusal: success is 1000
+With a path, that is kept in a JSON file which a person may read and change while the server runs:
+
+    {"sample": "keeper",                                        gives what the file does not have
+     "answers": {"GC_Loading_Role": {"roleInfoBean": {...}},
+                 "GC_Join_Club": {"feedback": -5}},             a refusal: success is 1000
+     "state": {"shop": {...}}}                                  what only rules read
 """
 import json
 import os
 
+from samples import read_json
+
+FIRST_UID = 1001
+
 
 class Player:
-    def __init__(self, path, sample, codec):
+    def __init__(self, uid, sample, samples, path=None):
         """Raises ValueError for a file with a mistake."""
-        self.path, self.sample, self.codec = path, sample, codec
-        self.state, self.saved, self.read_at, self.mistake = None, None, None, None
-        self.refresh()
-        if self.mistake:
-            raise self.mistake
+        self.uid, self.sample, self.samples, self.path = uid, sample, samples, path
+        self.saved, self.read_at, self.mistake = None, None, None
+        self.take(self.read() if path and path.exists() else {})
+        self.save()
+
+    def take(self, kept):
+        sample = kept.get("sample", self.sample)
+        fresh = self.samples.player(sample)
+        role = fresh["answers"].get("GC_Loading_Role", {}).get("roleInfoBean", {})
+        if "roleKey" in role:
+            role["roleKey"] += self.uid - FIRST_UID
+        self.sample, self.login = sample, fresh["login"]
+        self.answers = fresh["answers"] | kept.get("answers", {})
+        self.state = fresh["state"] | kept.get("state", {})
+        self.saved = self.text() if kept else None
+
+    def read(self):
+        self.read_at = self.path.stat().st_mtime_ns
+        return self.samples.checked_player(self.path, read_json(self.path), sample=str)
 
     def refresh(self):
         """Takes over what somebody has changed in the file; with a mistake in it nothing changes."""
-        if not self.path.exists():
-            self.path.parent.mkdir(parents=True, exist_ok=True)
-            self.path.write_text(self.sample.read_text(encoding="utf-8"), encoding="utf-8")
-        changed = self.path.stat().st_mtime_ns
-        if changed == self.read_at:
+        if not self.path or self.path.exists() and self.path.stat().st_mtime_ns == self.read_at:
             return
-        self.read_at, self.mistake = changed, None
         try:
-            self.state = self.checked(json.loads(self.path.read_text(encoding="utf-8")))
-            self.saved = self.text()
+            self.take(self.read() if self.path.exists() else {})
+            self.mistake = None
+            self.save()
         except ValueError as error:
-            self.mistake = ValueError(f"{self.path}: {error}")
-            if self.state:
-                print(f"{self.mistake}; going on with the state before", flush=True)
+            self.mistake = error
+            print(f"{error}; going on with the state before", flush=True)
 
     def save(self):
         """Never leaves half a file, and waits while somebody is in the middle of a change."""
-        text = self.text()
-        if self.mistake or text == self.saved:
+        if not self.path or self.mistake or self.text() == self.saved:
             return
-        new = self.path.with_suffix(".new")
-        new.write_text(text, encoding="utf-8")
-        os.replace(new, self.path)
-        self.saved, self.read_at = text, self.path.stat().st_mtime_ns
+        self.saved = self.text()
+        write_whole(self.path, self.saved)
+        self.read_at = self.path.stat().st_mtime_ns
 
     def text(self):
-        answers = {name: values for name, values in self.state["answers"].items() if values}
-        return json.dumps(self.state | {"answers": answers}, indent=2, ensure_ascii=False) + "\n"
+        kept = {"sample": self.sample, "answers": self.answers, "state": self.state}
+        return self.path and json.dumps(kept, indent=2, ensure_ascii=False) + "\n"
 
-    def fields(self, answer, record=None):
-        """The fields that an answer has, or those of a record in it; to read and to change."""
-        fields = self.state["answers"].setdefault(answer, {})
-        return fields.setdefault(record, {}) if record else fields
+    def shown(self, answer):
+        """The fields that an answer has for this player. What belongs to the login is never made up."""
+        if answer in self.answers:
+            return self.answers[answer]
+        return self.samples.answer(answer, fill=answer not in self.login)
 
-    def checked(self, state):
-        """The state, whole; a mistake raises ValueError."""
-        parts = {"uid": (1, "a number"), "login": ([], "a list of answers"), "answers": ({}, "an object")}
-        if not isinstance(state, dict):
-            raise ValueError(f"the file holds one object with {', '.join(parts)}")
-        state = {name: usual for name, (usual, _) in parts.items()} | state
-        for name, (usual, words) in parts.items():
-            if type(state[name]) is not type(usual):
-                raise ValueError(f"{name} takes {words}, not {state[name]!r}")
-        for name in [*state["login"], *state["answers"]]:
-            if name not in self.codec.lists.answers:
-                raise ValueError(f"there is no answer {name}")
-        for name, values in state["answers"].items():
-            self.codec.write(self.codec.lists.answers[name], values)
-        return state
+
+def write_whole(path, text):
+    path.parent.mkdir(parents=True, exist_ok=True)
+    new = path.with_suffix(".new")
+    new.write_text(text, encoding="utf-8")
+    os.replace(new, path)
+
+
+class Accounts:
+    """Any name is an account, and begins as the sample player. Passwords are neither checked nor kept."""
+
+    def __init__(self, samples, sample, folder=None):
+        self.samples, self.sample, self.folder = samples, sample, folder
+        self.path = folder and folder / "accounts.json"
+        self.uids = read_json(self.path) if self.path and self.path.exists() else {}
+        self.players = {}
+
+    def named(self, account):
+        if account not in self.uids:
+            self.uids[account] = max(self.uids.values(), default=FIRST_UID - 1) + 1
+            if self.path:
+                write_whole(self.path, json.dumps(self.uids, indent=2) + "\n")
+        return self.player(self.uids[account])
+
+    def player(self, uid):
+        if uid not in self.players:
+            path = self.folder and self.folder / f"{uid:d}.json"
+            self.players[uid] = Player(uid, self.sample, self.samples, path)
+        self.players[uid].refresh()
+        return self.players[uid]

@@ -1,11 +1,16 @@
 """The web server: login centre, centre server, resource server and game server under one address."""
+import json
 import random
 import re
 import threading
+import traceback
 import urllib.parse
 from http.server import BaseHTTPRequestHandler, ThreadingHTTPServer
 
-from faults import Faults, damaged, happens, meant
+from faults import damaged, happens, meant
+from game import MANNERS
+from player import FIRST_UID, Accounts
+from samples import merge
 
 SERVER_ID = 1
 LARGEST_REQUEST = 1 << 20
@@ -21,42 +26,46 @@ TEXTS = {
 }
 # What success is called by those that do; the others say 0.
 LOGGED_IN = {"phoneRegister.py": 2200, "newPhoneRegister.py": 2600}
+# Where a login may have its account; the first that is given counts.
+ACCOUNT_FIELDS = ("userName", "account", "phone", "udid", "deviceId")
 
 
-class Server(ThreadingHTTPServer):
-    daemon_threads = True
-    request_queue_size = 64
+class Site:
+    """What all exchanges share."""
 
-    def __init__(self, port, game, content, faults):
-        super().__init__(("127.0.0.1", port), Handler)
+    def __init__(self, game, content, faults):
         self.game, self.content, self.faults = game, content, faults
+        self.port = 0
         self.restarted = threading.Event()  # ends what waits; those after it wait for another one
         self.last_reply = b""
 
     @property
     def url(self):
-        return f"http://127.0.0.1:{self.server_port}"
+        return f"http://127.0.0.1:{self.port}"
 
     def restart(self):
-        """What is on its way is lost; logins and the player's state have been kept."""
+        """What is on its way is lost; logins and the players' state have been kept."""
         self.restarted.set()
         self.restarted = threading.Event()
 
 
-class Handler(BaseHTTPRequestHandler):
-    protocol_version = "HTTP/1.1"
-    wbufsize = -1  # head and body leave together, or each reply waits for the network's patience
+class Exchange:
+    """One request and its reply. The carrier adds `site`, `send` and `lose`."""
 
-    def do_GET(self):
-        path, _, query = self.path.partition("?")
-        path = urllib.parse.unquote(path).lstrip("/")
-        self.query = dict(urllib.parse.parse_qsl(query, keep_blank_values=True))
-        size = int(self.headers.get("Content-Length") or 0)
-        if not 0 <= size <= LARGEST_REQUEST:
-            self.close_connection = True
-            return self.send(413)
-        self.body = self.rfile.read(size)
+    def route(self, address, body):
+        path, _, query = address.partition("?")
+        self.query, self.body = dict(urllib.parse.parse_qsl(query, keep_blank_values=True)), body
+        try:
+            self.serve(urllib.parse.unquote(path).lstrip("/"))
+        except ConnectionError:
+            raise
+        except Exception as error:  # a mistake in a rule or a sample
+            place = traceback.extract_tb(error.__traceback__)[-1]
+            text = f"{error!r} at {place.filename}:{place.lineno}"
+            print("failed:", text, flush=True)
+            self.send(500, text)
 
+    def serve(self, path):
         if path in self.PLACES:
             self.PLACES[path](self)
         elif path.startswith("content/"):
@@ -70,47 +79,49 @@ class Handler(BaseHTTPRequestHandler):
         else:
             self.send(404)
 
-    do_POST = do_GET
-
     # Centre server and login centre.
 
     def center(self):
-        url = self.server.url
+        url = self.site.url
         self.send(200, f"100;{url}/;{url}/content;{url}/statistics;{self.query.get('branch', 'sample')}")
 
     def server_list(self):
-        self.send(200, f"200;{SERVER_ID},Lamplight Quay,127.0.0.1,{self.server.server_port},1,0")
+        self.send(200, f"200;{SERVER_ID},Lamplight Quay,127.0.0.1,{self.site.port},1,0")
 
     def login_reply(self, code):
-        """There is one player: any account and password will do."""
-        player = self.server.game.player
-        with self.server.game.lock:
-            player.refresh()
-        role = player.fields("GC_Loading_Role", "roleInfoBean")
+        """Any account and password will do."""
+        fields = self.query | dict(urllib.parse.parse_qsl(self.body.decode(errors="replace")))
+        account = next((fields[name] for name in ACCOUNT_FIELDS if fields.get(name)), "")
+        with self.site.game.lock:
+            player = self.site.game.accounts.named(account)
+            role = player.shown("GC_Loading_Role").get("roleInfoBean", {})
         server = f"{SERVER_ID}|{role.get('name', '')}|{role.get('lv', 0)}|{role.get('image', 0)}"
-        return f"{code}&{player.state['uid']}&lantern&{server}"
+        return f"{code}&{player.uid}&lantern&{server}"
 
     # Game server.
 
+    @property
+    def uid(self):
+        return int(self.query.get("uid") or FIRST_UID)
+
     def check_login(self):
-        packing = self.server.game.packing
-        self.send(200, f"0&&&0&{self.server.game.log_in()}&{packing.compress:d}&{packing.scramble:d}")
+        packing = self.site.game.packing
+        self.send(200, f"0&&&0&{self.site.game.log_in(self.uid)}&{packing.compress:d}&{packing.scramble:d}")
 
     def gm_command(self):
         print("GM command:", self.query.get("command"), flush=True)
         self.send(200)
 
     def post(self):
-        restarted, faults = self.server.restarted, self.server.faults
-        reply = self.server.game.reply(self.body)
+        restarted, faults = self.site.restarted, self.site.faults
+        reply = self.site.game.reply(self.uid, self.body)
         if reply is None:
             return self.send(403)
-        if restarted.wait(random.random() * faults.delay) or happens(faults.lose):
+        if not reply or restarted.wait(random.random() * faults.delay) or happens(faults.lose):
             print("a reply is lost", flush=True)
-            self.close_connection = True
-            return
-        own, reply = reply, self.server.last_reply if happens(faults.repeat) else reply
-        self.server.last_reply = own
+            return self.lose()
+        own, reply = reply, self.site.last_reply if happens(faults.repeat) else reply
+        self.site.last_reply = own
         if happens(faults.scramble):
             reply = damaged(reply)
         self.send(200, reply, int(random.random() * len(reply)) if happens(faults.cut) else None)
@@ -122,25 +133,65 @@ class Handler(BaseHTTPRequestHandler):
         words = dict(self.query)
         restart, forget = words.pop("restart", None), words.pop("forget", None)
         try:
-            self.server.faults = self.server.faults.changed(words)
+            self.site.faults = self.site.faults.changed(words)
         except ValueError as error:
             return self.send(400, f"{error}\n")
         if forget:
-            self.server.game.forget()
+            self.site.game.forget()
         if restart:
-            self.server.restart()
-        print("from now on:", self.server.faults, flush=True)
-        self.send(200, f"{self.server.faults}\n")
+            self.site.restart()
+        print("from now on:", self.site.faults, flush=True)
+        self.send(200, f"{self.site.faults}\n")
+
+    def begin(self):
+        """/test/begin?player=veteran: forgets all accounts, without touching their files."""
+        game = self.site.game
+        with game.lock:
+            game.accounts = Accounts(game.accounts.samples, self.query["player"])
+            game.accounts.player(FIRST_UID)
+            game.logins, game.manner, game.heard = {}, "usual", []
+        self.site.faults = type(self.site.faults)()
+        self.send(200)
+
+    def set_manner(self):
+        """/test/manner?is=empty"""
+        self.site.game.manner = MANNERS[MANNERS.index(self.query["is"])]
+        self.send(200)
+
+    def requests(self):
+        """/test/requests: those that came since it was last asked, one a line."""
+        heard, self.site.game.heard = self.site.game.heard or [], []
+        self.send(200, "".join(line + "\n" for line in heard))
+
+    def given_answer(self):
+        """The answer ?name=GC_X as the player would get it, with the posted fields in place of its own."""
+        name, player = self.query["name"], self.site.game.accounts.player(self.uid)
+        given = player.samples.checked("the test", name, json.loads(self.body))
+        return name, player, merge(json.loads(json.dumps(player.shown(name))), given)
+
+    def set_answer(self):
+        """/test/set?name=GC_X: the player's from now on."""
+        with self.site.game.lock:
+            name, player, values = self.given_answer()
+            player.answers[name] = values
+        self.send(200)
+
+    def write_answer(self):
+        """/test/answer?name=GC_X: its id and payload."""
+        with self.site.game.lock:
+            name, _, values = self.given_answer()
+        id, payload = self.site.game.message(name, values)
+        self.send(200, id.to_bytes(2, "big") + payload)
 
     # Resource server.
 
     def send_file(self, name):
         """What the packer made serves all platforms, and its map is the newest one of every branch."""
-        faults = self.server.faults
+        faults = self.site.faults
         name = re.sub("^(Android|IOS|Windows)/+", "", name)
         name = re.sub("^BundleMap-.*[.]txt$", "InPackBundleMap.txt", name)
-        path = (self.server.content / name).resolve()
-        if not path.is_relative_to(self.server.content) or not path.is_file() or meant(faults.missing, name):
+        path = (self.site.content / name).resolve()
+        if not path.is_relative_to(self.site.content) or not path.is_file() or meant(faults.missing, name):
             return self.send(404)
         data = path.read_bytes()
         if meant(faults.change, name):
@@ -149,6 +200,44 @@ class Handler(BaseHTTPRequestHandler):
             self.send(200, data, len(data) // 2, stalls=True)
         else:
             self.send(200, data, len(data) // 2 if meant(faults.stop, name) else None)
+
+    PLACES = {
+        "center": center,
+        "clientGameServerData.py": server_list,
+        "checkLogin": check_login,
+        "gmCommand": gm_command,
+        "hr": post,
+        "misbehave": misbehave,
+        "test/begin": begin,
+        "test/manner": set_manner,
+        "test/requests": requests,
+        "test/set": set_answer,
+        "test/answer": write_answer,
+    }
+
+
+class Server(ThreadingHTTPServer):
+    daemon_threads = True
+    request_queue_size = 64
+
+    def __init__(self, port, site):
+        super().__init__(("127.0.0.1", port), Handler)
+        self.site, site.port = site, self.server_port
+
+
+class Handler(Exchange, BaseHTTPRequestHandler):
+    protocol_version = "HTTP/1.1"
+    wbufsize = -1  # head and body leave together, or each reply waits for the network's patience
+
+    def do_GET(self):
+        self.site = self.server.site
+        size = int(self.headers.get("Content-Length") or 0)
+        if not 0 <= size <= LARGEST_REQUEST:
+            self.close_connection = True
+            return self.send(413)
+        self.route(self.path, self.rfile.read(size))
+
+    do_POST = do_GET
 
     def send(self, status, body=b"", end=None, stalls=False):
         """With `end`, the body breaks off there although more was announced."""
@@ -159,18 +248,12 @@ class Handler(BaseHTTPRequestHandler):
         self.wfile.write(body[:end])
         if stalls:
             self.wfile.flush()
-            self.server.restarted.wait()
+            self.site.restarted.wait()
         if end is not None:
             self.close_connection = True
 
-    PLACES = {
-        "center": center,
-        "clientGameServerData.py": server_list,
-        "checkLogin": check_login,
-        "gmCommand": gm_command,
-        "hr": post,
-        "misbehave": misbehave,
-    }
+    def lose(self):
+        self.close_connection = True
 
     def log_request(self, code="-", size="-"):
         """Queries hold passwords, and the game tells what it answers."""

@@ -1,0 +1,126 @@
+"""All that a file in rules/ needs: from kit import *. README.md shows a rule."""
+import enum
+import importlib
+import pathlib
+import time
+
+import fields  # noqa: F401 (finds the generator's modules)
+import lists
+from game_tables import table
+
+__all__ = ["Kind", "Refused", "NOT_ENOUGH", "NOT_POSSIBLE", "holding", "now", "rule", "table"]
+
+FOLDER = pathlib.Path(__file__).resolve().parent
+SUCCESS = 1000
+NOT_POSSIBLE, NOT_ENOUGH = 1001, 1002  # rows of the error table
+RULES, HOLDINGS = {}, {}
+
+Kind = enum.IntEnum("Kind", [(entry.words[0], int(entry.words[1]))
+                             for line in lists.read(FOLDER.parents[1] / "schema/enums/items.enum")
+                             if line.words[1] == "EItemType" for entry in line.lines])
+
+
+class Refused(Exception):
+    """Undoes all that the rule has changed, and answers with this code."""
+
+    def __init__(self, feedback=NOT_POSSIBLE):
+        self.feedback = feedback
+
+
+def now():
+    """The server's clock in milliseconds."""
+    return int(time.time() * 1000)
+
+
+def register(registry, key, function):
+    if key in registry:
+        raise ValueError(f"{function.__module__}: {key!r} is in {registry[key].__module__} already")
+    registry[key] = function
+    return function
+
+
+def rule(function):
+    """function(game, request) is named like its request and yields answers, as a name or as (name, fields).
+    If it yields none, those of the request's line are sent."""
+    return register(RULES, function.__name__, function)
+
+
+def holding(*kinds):
+    """function(game, kind, id, change) changes how much the player has, and pushes the answer that says so.
+    It raises Refused(NOT_ENOUGH) rather than go below nothing."""
+    def add(function):
+        for kind in kinds:
+            register(HOLDINGS, kind, function)
+        return function
+    return add
+
+
+def load_rules(messages):
+    for path in sorted((FOLDER / "rules").glob("*.py")):
+        importlib.import_module(f"rules.{path.stem}")
+    for name, function in RULES.items():
+        if name not in messages.requests:
+            raise ValueError(f"{function.__module__}: there is no request {name}")
+
+
+class Turn:
+    """What a rule gets as `game`: the player who asks, for the time of one request."""
+
+    def __init__(self, player, login):
+        self.player, self.login = player, login
+        self.lists = player.samples.codec.lists
+        self.pushed = []
+
+    def fields(self, answer, record=None):
+        """The player's own fields of an answer, or of a record in it; all are there, to read and to change."""
+        values = self.player.answers[answer] = self.player.shown(answer)
+        self.complete(self.lists.answers[answer], values)
+        return values[record] if record else values
+
+    def complete(self, message, values):
+        for field in self.lists.layout(message):
+            if field.type == "optional" or field.name in ("feedback", "transactionId"):
+                continue
+            empty = [] if field.is_list else {} if field.is_record else "" if field.type == "string" else 0
+            value = values.setdefault(field.name, empty)
+            if field.is_record:
+                for item in value if field.is_list else [value]:
+                    self.complete(field.type, item)
+
+    def state(self, topic):
+        """An object that is kept with the player and that no answer shows."""
+        return self.player.state.setdefault(topic, {})
+
+    def new_key(self):
+        """For a hero, an item or a mail that comes into being."""
+        keys = self.state("keys")
+        keys["last"] = keys.get("last", 1_000_000) + 1
+        return keys["last"]
+
+    def push(self, answer, values=None):
+        """Sent before the rule's own answers, once if it is pushed twice in a row."""
+        if self.pushed[-1:] != [(answer, values)]:
+            self.pushed.append((answer, values))
+
+    def pay(self, kind, id, count):
+        if count < 0:
+            raise Refused()
+        self.change(kind, id, -count)
+
+    def give(self, kind, id, count):
+        """Returns the RewardData that shows it."""
+        if count < 0:
+            raise Refused()
+        self.change(kind, id, count)
+        return {"rewardKind": int(kind), "rewardId": id, "rewardCount": count}
+
+    def give_all(self, rewards):
+        """(kind, id, count) each, as the reward groups of a table's row are."""
+        return [self.give(*reward) for reward in rewards if reward[0] > 0]
+
+    def change(self, kind, id, change):
+        if not change:
+            return
+        if kind not in HOLDINGS:
+            raise ValueError(f"no file in rules/ has a @holding for {Kind(kind).name}")
+        HOLDINGS[kind](self, Kind(kind), id, change)

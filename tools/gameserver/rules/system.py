@@ -1,0 +1,39 @@
+"""The handshake and the clock."""
+import math
+import random
+import time
+
+import packets
+from kit import *
+
+
+@rule
+def CG_Key(game, request):
+    """From the reply after this one on, packets are made with parameters of the login's own."""
+    pq = random.randrange(65537, 262144)
+    e = next(e for e in iter(lambda: random.randrange(2, pq), None) if math.gcd(e, pq) == 1)
+    mode = packets.ROTATE | packets.RECODE | packets.KEY_STREAM | packets.COMPLEMENT | random.choice(
+        [0, packets.BACKWARDS]) | random.choice([0, *packets.SHORTENED])
+    key = random.randbytes(random.randrange(16, 65))
+    game.login.keyed = packets.Transform(mode, pq, e, pow(e, -1, pq), key)
+    yield "GC_Key", {"b1": mode, "pq": pq, "e": e, "d": game.login.keyed.d, "optionalData": key}
+
+
+@rule
+def CG_Loading_Role(game, request):
+    yield from game.player.login
+
+
+@rule
+def CG_Sys_GetTime(game, request):
+    """Days begin at midnight, weeks on Monday, both on the server's clock."""
+    clock = time.localtime()
+    seconds = clock.tm_hour * 3600 + clock.tm_min * 60 + clock.tm_sec
+    day = 86400 - seconds
+    zone = time.strftime("%z", clock)
+    yield "GC_System_Time", {
+        "time": now(),
+        "countDownTime": day * 1000,
+        "weekCountDownTime": (day + 86400 * (6 - clock.tm_wday)) * 1000,
+        "timeZone": f"{zone[:3]}:{zone[3:5]}",
+    }

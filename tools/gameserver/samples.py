@@ -1,0 +1,127 @@
+"""Sample answers and sample players: folders of JSON files, one a topic. README.md describes them."""
+import functools
+import json
+import pathlib
+
+import filling
+
+FOLDER = pathlib.Path(__file__).resolve().parent
+FILL = "*"
+USUAL_ORDER = 50
+
+
+def read_json(path):
+    try:
+        content = json.loads(path.read_text(encoding="utf-8"))
+    except ValueError as error:
+        raise ValueError(f"{path}: {error}") from None
+    if not isinstance(content, dict):
+        raise ValueError(f"{path}: the file holds one object")
+    return content
+
+
+def merge(into, more):
+    """Objects are merged field by field; anything else is replaced."""
+    for name, value in more.items():
+        if isinstance(value, dict) and isinstance(into.get(name), dict):
+            merge(into[name], value)
+        else:
+            into[name] = value
+    return into
+
+
+class Samples:
+    def __init__(self, codec, folder=FOLDER):
+        self.codec, self.folder = codec, folder
+
+    @functools.cached_property
+    def answers(self):
+        """name: (file, fields)"""
+        answers = {}
+        for path in sorted((self.folder / "answers").rglob("*.json")):
+            for name, values in read_json(path).items():
+                if name in answers:
+                    raise ValueError(f"{path}: {name} is in {answers[name][0].name} already")
+                answers[name] = path, values
+        return answers
+
+    def answer(self, name, fill=True):
+        """The fields of an answer's sample; without one they are filled, or empty."""
+        path, values = self.answers.get(name, ("filling", {FILL: fill}))
+        return self.checked(path, name, values)
+
+    def players(self):
+        return sorted(path.name for path in (self.folder / "players").iterdir() if path.name != "common")
+
+    def player(self, name):
+        """{"login": [...], "answers": {...}, "state": {...}}"""
+        if name not in self.players():
+            raise ValueError(f"there is no sample player {name}, but {', '.join(self.players())}")
+        player, login = {"answers": {}, "state": {}}, []
+        for folder in ("common", name):
+            for path in sorted((self.folder / "players" / folder).rglob("*.json")):
+                part = self.checked_player(path, read_json(path), order=int, login=list)
+                login += [(part.get("order", USUAL_ORDER), answer) for answer in part.get("login", [])]
+                merge(player, {"answers": part["answers"], "state": part["state"]})
+        player["login"] = list(dict.fromkeys(answer for _, answer in sorted(login, key=lambda entry: entry[0])))
+        return player
+
+    def checked_player(self, path, content, **more):
+        """A player's file with its answers expanded; a mistake raises ValueError."""
+        kinds = {"answers": dict, "state": dict} | more
+        for name, value in content.items():
+            if name not in kinds:
+                raise ValueError(f"{path}: there is no {name}, but {', '.join(kinds)}")
+            if type(value) is not kinds[name]:
+                raise ValueError(f"{path}: {name} takes a {kinds[name].__name__}, not {value!r}")
+        for name in content.get("login", []):
+            self.checked(path, name, {})
+        answers = {name: self.checked(path, name, values) for name, values in content.get("answers", {}).items()}
+        return {"state": {}} | content | {"answers": answers}
+
+    def checked(self, path, name, values):
+        try:
+            if name not in self.codec.lists.answers:
+                raise ValueError(f"there is no answer {name}")
+            answer = self.codec.lists.answers[name]
+            values = self.expanded(answer, values)
+            self.codec.write(answer, values)
+            return values
+        except ValueError as error:
+            raise ValueError(f"{path}: {error}") from None
+
+    def expanded(self, message, values, place=0, depth=0):
+        """A copy with plain values only: times are numbers, and what is to be filled is filled."""
+        if not isinstance(values, dict):
+            return values
+        out = dict(values)
+        fill = out.pop(FILL, False)
+        for field in self.codec.lists.layout(message):
+            if field.name in out:
+                out[field.name] = self.expanded_field(field, out[field.name], place, depth)
+            elif fill and field.type != "optional" and field.name not in ("feedback", "transactionId"):
+                out[field.name] = self.filled_field(field, place, depth)
+        return out
+
+    def expanded_field(self, field, value, place, depth):
+        if field.is_list and type(value) is int:
+            return [self.filled_one(field, place, depth) for place in range(value)]
+        if field.is_list and isinstance(value, list):
+            return [self.expanded_one(field, item, place, depth) for place, item in enumerate(value)]
+        return self.expanded_one(field, value, place, depth)
+
+    def expanded_one(self, field, value, place, depth):
+        if field.is_record:
+            return self.expanded(field.type, value, place, depth + 1)
+        is_time = field.type != "string" and isinstance(value, str) and filling.TIME.fullmatch(value)
+        return filling.moment(field, value) if is_time else value
+
+    def filled_field(self, field, place, depth):
+        if field.is_list:
+            return self.expanded_field(field, filling.length_for(field, depth), place, depth)
+        return self.filled_one(field, place, depth)
+
+    def filled_one(self, field, place, depth):
+        if field.is_record:
+            return self.expanded(field.type, {FILL: True}, place, depth + 1)
+        return filling.value_for(field, place)
