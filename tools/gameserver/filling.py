@@ -53,7 +53,7 @@ NUMBERS = [
     ("^rewardid$|type$", each([0])),
     ("hero(model)?(id|code)(list)?$", row_of("HeroTemplateVO")),
     ("^itemid$", row_of("ItemTemplateVO")),
-    ("waveid$", row_of("WaveTemplateVO")),
+    ("waveid$", row_of("BattleNormalSetVO")),
     ("skin|figureid|frameid|artifact|petid|dressid", each([0])),
     ("image$|headicon|headpic|headid", row_of("PlayerHeadPortraitTemplateVO")),
     ("serverid$", counting(1, 1)),

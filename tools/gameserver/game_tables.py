@@ -44,11 +44,21 @@ def schema():
     return tables.load()
 
 
-def read_rows(name, path):
+def read_lines(paths):
+    """Files with the header `column,value` make up one row together."""
+    lines, settings = [], {}
+    for path in paths:
+        with open(path, encoding="utf-8-sig", newline="") as file:
+            reader = csv.DictReader(file)
+            if reader.fieldnames == ["column", "value"]:
+                settings |= {line["column"]: line["value"] for line in reader}
+            else:
+                lines += [line for line in reader if any(line.values())]
+    return lines + [settings] if settings else lines
+
+
+def typed_rows(description, lines):
     """A group of numbered columns is a list of tuples, without those that hold nothing."""
-    description = schema()[name]
-    with open(path, encoding="utf-8-sig", newline="") as file:
-        lines = [line for line in csv.DictReader(file) if any(line.values())]
     for line in lines:
         row = Record((column.member, cell(column.type, line.get(column.name) or line.get(column.member)))
                      for column in description.columns)
@@ -62,4 +72,4 @@ def read_rows(name, path):
 def table(name, folder=FOLDER):
     if name not in schema():
         raise ValueError(f"there is no table {name}")
-    return Table(name, [row for path in sorted(folder.rglob(name + ".csv")) for row in read_rows(name, path)])
+    return Table(name, list(typed_rows(schema()[name], read_lines(sorted(folder.rglob(name + ".csv"))))))

@@ -12,7 +12,7 @@ __all__ = ["Kind", "Refused", "NOT_ENOUGH", "NOT_POSSIBLE", "holding", "now", "r
 
 FOLDER = pathlib.Path(__file__).resolve().parent
 SUCCESS = 1000
-NOT_POSSIBLE, NOT_ENOUGH = 1001, 1002  # rows of the error table
+NOT_POSSIBLE, NOT_ENOUGH = -1001, -1002  # rows of the error table
 RULES, HOLDINGS = {}, {}
 
 Kind = enum.IntEnum("Kind", [(entry.words[0], int(entry.words[1]))

@@ -27,7 +27,7 @@ TEXTS = {
 # What success is called by those that do; the others say 0.
 LOGGED_IN = {"phoneRegister.py": 2200, "newPhoneRegister.py": 2600}
 # Where a login may have its account; the first that is given counts.
-ACCOUNT_FIELDS = ("userName", "account", "phone", "udid", "deviceId")
+ACCOUNT_FIELDS = ("userName", "bindPhone", "IDFA")
 
 
 class Site:
