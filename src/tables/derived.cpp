@@ -1,5 +1,7 @@
 #include "tables/derived.h"
 
+#include <algorithm>
+
 #include "enums/battle.h"
 #include "tables/rows/camps.h"
 #include "tables/rows/images.h"
@@ -20,6 +22,12 @@ void InitCards(Table& table, Rows rows) {
     if (card.weight != 0) card.weight = total;
   }
   table.Init(rows);
+}
+
+// The kept weights are ends of ranges already.
+void SumKeptCards(Table&, Rows rows) {
+  for (const CardTemplateVO& card : rows.As<CardTemplateVO>())
+    Derived().card_weights = std::max(Derived().card_weights, card.weight);
 }
 
 void InitWaves(Table& table, Rows rows) {
@@ -74,14 +82,17 @@ void InitHarem(Table& table, Rows rows) {
   HaremConstantTemplateVO::table.Init(rows);
 }
 
-constexpr struct {
+struct DerivingStep {
   const Table* table;
   void (*init)(Table&, Rows);
-} kSteps[] = {
-    {&CardTemplateVO::table, InitCards},       {&BattleNormalSetVO::table, InitWaves},
-    {&OtherImageData::table, InitImages},      {&IconImageData::table, InitImages},
-    {&HeadIconImageData::table, InitImages},   {&FIXIDIMAGE::table, InitImages},
-    {&messageTemplateVO::table, InitMessages}, {&HaremGeneralTemplateVO::table, InitHarem},
+  void (*derive_again)(Table&, Rows);  // null where the table itself keeps the result
+  Rows kept = {};
+};
+constinit DerivingStep deriving_steps[] = {
+    {&CardTemplateVO::table, InitCards, SumKeptCards},   {&BattleNormalSetVO::table, InitWaves, InitWaves},
+    {&OtherImageData::table, InitImages, InitImages},    {&IconImageData::table, InitImages, InitImages},
+    {&HeadIconImageData::table, InitImages, InitImages}, {&FIXIDIMAGE::table, InitImages, InitImages},
+    {&messageTemplateVO::table, InitMessages, nullptr},  {&HaremGeneralTemplateVO::table, InitHarem, nullptr},
 };
 
 }  // namespace
@@ -92,10 +103,18 @@ DerivedTables& Derived() {
 }
 
 void InitTable(Table& table, Rows rows) {
-  for (const auto& step : kSteps) {
-    if (step.table == &table) return step.init(table, rows);
+  for (DerivingStep& step : deriving_steps) {
+    if (step.table != &table) continue;
+    step.kept = rows;
+    return step.init(table, rows);
   }
   table.Init(rows);
+}
+
+void DeriveFromKeptRows(Table& table) {
+  for (const DerivingStep& step : deriving_steps) {
+    if (step.table == &table && step.derive_again && step.kept.count) step.derive_again(table, step.kept);
+  }
 }
 
 }  // namespace game

@@ -21,5 +21,7 @@ DerivedTables& Derived();
 
 // Lets the table answer from these rows, and computes what follows from them.
 void InitTable(Table& table, Rows rows);
+// Computes it anew from the rows of an earlier load, for a table that the current load could not read.
+void DeriveFromKeptRows(Table& table);
 
 }  // namespace game

@@ -67,6 +67,14 @@ void ReadAsset(TableSource::Asset asset) {
   if (asset.bytes) Guarded("a script's table", [&] { Lookups().TakeUnknownTable(asset.name, *asset.bytes); });
 }
 
+// The old rows of a failed table go on answering, and so does what follows from them.
+void ResetDerived() {
+  Derived() = {};
+  for (const std::string& name : Current().failed) {
+    if (Table* table = FindTable(name)) DeriveFromKeptRows(*table);
+  }
+}
+
 void CheckLanguage(const constantTemplateVO& constants) {
   const auto offered = Split(constants.mutiLanguages, ',', EmptyPieces::Dropped);
   if (std::ranges::find(offered, Lookups().Language()) == offered.end()) Lookups().UseDefaultLanguage();
@@ -106,7 +114,7 @@ void StaticDataCenter::LoadStep() {
         load.failed.push_back(Join("asset ", load.read));
       }
     }
-    if (load.read == count) Derived() = {};
+    if (load.read == count) ResetDerived();
     return;
   }
   if (load.readers.empty()) {

@@ -132,14 +132,40 @@ TEST_F(ContentPackerTest, TablesAreCompiled) {
   content.Write("tables/constantTemplateVO.csv", "chance,id\nmany,1\n");
   LoggedLines log;
   EXPECT_EQ(Pack().failed, 1);
-  EXPECT_THAT(log.Take(), ElementsAre(HasSubstr("constantTemplateVO row 1, chance")));
+  EXPECT_THAT(log.Take(), ElementsAre(HasSubstr("constantTemplateVO.csv line 2, chance")));
 }
 
-TEST_F(ContentPackerTest, TwoAssetsOfOneNameAreTold) {
-  content.Write("sounds/motto.txt", "");
-  LoggedLines log;
+TEST_F(ContentPackerTest, AFaultFailsEveryBuildUntilItIsMended) {
+  constexpr struct {
+    const char *file, *fault;
+  } kCases[] = {{"sounds/motto.txt", "motto.txt is in sounds.bundle and in texts.bundle"},
+                {"panels/shop/ShopPanel.json", "panels/shop/ShopPanel.json is no JSON"}};
   Pack();
-  EXPECT_THAT(log.Take(), ElementsAre(HasSubstr("motto.txt is in sounds.bundle and in texts.bundle")));
+  for (const auto& [file, fault] : kCases) {
+    content.Write(file, "{");
+    for (int build = 0; build < 2; ++build) {
+      LoggedLines log;
+      EXPECT_EQ(Pack().failed, 1) << file;
+      EXPECT_THAT(log.Take(), ElementsAre(HasSubstr(fault)));
+    }
+    std::filesystem::remove(content.Path(file));
+    EXPECT_EQ(Pack().failed, 0) << file;
+  }
+}
+
+TEST_F(ContentPackerTest, ABrokenArtListIsNamed) {
+  content.Write("art.json", "{");
+  EXPECT_THAT([&] { Pack(); }, testing::ThrowsMessage<GameError>(HasSubstr("art.json is no JSON")));
+}
+
+TEST_F(ContentPackerTest, APictureThatATextureRowNamesIsAlsoATexture) {
+  content.Write("art/items/gold.PNG", Png(4, 4, 0));
+  Pack();
+  EXPECT_THAT(Package(out.Path("art_items.bundle")).Bytes("items.atlas"), HasSubstr("items/gold"));
+  content.Write("tables/shop/TextureData.csv", "textureID,textureName\n1,items/gold.png\n");
+  Pack();
+  EXPECT_THAT(Package(out.Path("art_items.bundle")).Names(),
+              UnorderedElementsAre("items.atlas", "items.png", "items/gold.png"));
 }
 
 TEST(AtlasPackerTest, PicturesNeitherOverlapNorLeaveTheTexture) {

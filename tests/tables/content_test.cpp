@@ -2,6 +2,7 @@
 
 #include "support/folders.h"
 #include "support/tables.h"
+#include "tables/compiler/marks.h"
 
 namespace game {
 namespace {

@@ -4,7 +4,9 @@
 
 #include "panels.h"
 #include "tables/rows/constants.h"
+#include "tables/rows/equipment.h"
 #include "tables/rows/items.h"
+#include "tables/rows/recharge.h"
 
 namespace game {
 namespace {
@@ -27,6 +29,16 @@ TEST(TableListsTest, GiveNumberedColumnsAsOneList) {
   EXPECT_EQ(rewards[0], (Reward{8, 1001, 5}));
   EXPECT_EQ(rewards[1], (Reward{2, 0, 100}));
   EXPECT_THROW(rewards[2], GameError);
+}
+
+TEST(TableListsTest, GroupsHoldWhatTheirReadersNeed) {
+  const EquipMoneyTemplateVO prices{.weaponsGrade = 1, .armorGrade = 4, .theLevel3 = 7, .money3 = 900};
+  EXPECT_EQ(prices.levels()[2].grade, 4);
+  const EquipTemplateVO piece{.nType2 = 8, .itemId2 = 104, .num2 = 3, .Npro2 = 2500};
+  EXPECT_EQ(piece.returns()[0].Npro, 2500);
+  // A step is left out only when it has neither a goal nor diamonds.
+  const GrowthFundTemplateVO fund{.receiveLv1 = 10, .profit2 = 1, .goldIngot3 = 50};
+  EXPECT_EQ(fund.steps().size(), 2);
 }
 
 }  // namespace

@@ -2,6 +2,7 @@
 
 #include "support/log.h"
 #include "support/tables.h"
+#include "tables/derived.h"
 #include "tables/lookup_context.h"
 #include "tables/rows/heroes.h"
 #include "tables/rows/images.h"
@@ -123,6 +124,22 @@ TEST(DerivedTablesTest, ServeTheHaremsSettings) {
     LoadTables({{"HaremGeneralTemplateVO", Join("ID,giftId\n1,", gift, "\n")}});
     EXPECT_EQ(Join(HaremConstantTemplateVODataCenter::All()[0].giftId), gift);
   }
+}
+
+TEST(TableLoadTest, AFailedTableKeepsWhatFollowsFromItsOldRows) {
+  LoadTables({{"BattleNormalSetVO", "waveID,levelID\n10101,101\n"},
+              {"IconImageData", "imageID\n7\n"},
+              {"CardTemplateVO", "ID,weight\n1,5\n2,3\n3,0\n"}});
+  LoggedLines log;
+  FramesToLoad({Compiled("constantTemplateVO", "id\n1\n"),
+                {"BattleNormalSetVO", "cut"},
+                {"IconImageData", "cut"},
+                {"CardTemplateVO", "cut"}});
+  EXPECT_THAT(log.Take(), testing::SizeIs(3));
+  EXPECT_EQ(StaticDataCenter::State(), State::Incomplete);
+  EXPECT_THAT(StaticDataCenter::GetBattleNormalsInLevel(101), ElementsAre(10101));
+  EXPECT_TRUE(StaticDataCenter::GetIconImageData(7));
+  EXPECT_EQ(Derived().card_weights, 8);
 }
 
 }  // namespace

@@ -5,11 +5,14 @@
       ID int                                # the first column is the key
       type1 int
       itemID1 int -> ItemTemplateVO         # ids of another table; 0 or less is none
+      icon int -> IconImageData             # an id of any of the image tables
+      name string -> text                   # a text key; empty is none
       ...
       rewards = Reward type* itemID* itemNum* 1..6 none when type* == 0
 
 A column is a name and one of the types in CELL. The last line is a group: numbered columns as one list of
-Reward, Attribute or a struct made for it, or a `list` of one column; ** stands for two digits. An
+Reward, Attribute or a struct made for it, or a `list` of one column; ** stands for two digits, and
+`grade:weaponsGrade|hatGrade` lists the columns of a field whose names follow no pattern. An
 `unregistered` table is known, but no asset fills it; a `record` is a row without a table.
 """
 import pathlib
@@ -33,6 +36,7 @@ CELL = {
     "float[]": ("std::span<const float>", "Floats"),
     "string[]": ("std::span<const std::string_view>", "Texts"),
 }
+TEXT = "text"  # the mark of text keys
 SHARED = ("Reward", "Attribute")  # declared in tables/groups.h
 KEYWORDS = {"default", "double", "switch", "operator", "class", "new", "delete", "union", "static", "template"}
 
@@ -50,8 +54,8 @@ class Column:
             raise line.error("a column reads: name type [-> Table]")
         self.line, self.name, self.type, self.member = line, words[0], words[1], member(words[0])
         self.target = words[3] if len(words) == 4 else None
-        if self.target and self.type not in ("int", "int[]"):
-            raise line.error("only int columns hold ids of another table")
+        if self.target and self.type not in (("string", "string[]") if self.target == TEXT else ("int", "int[]")):
+            raise line.error("int columns hold ids of another table, string columns text keys")
 
 
 class Group:
@@ -74,6 +78,8 @@ class Group:
 
     def find(self, pattern, number, by_member):
         name = pattern.replace("**", f"{number:02}").replace("*", str(number))
+        if ":" in pattern:
+            name = pattern.split(":")[1].split("|")[number - self.numbers[0]]
         if number == 1 and name not in by_member:
             name = pattern.replace("*", "")  # itemType, itemType2, itemType3
         if name not in by_member:
@@ -81,7 +87,7 @@ class Group:
         return by_member[name]
 
     def field(self, pattern):
-        return pattern.replace("*", "").rstrip("_")
+        return pattern.split(":")[0].replace("*", "").rstrip("_")
 
     def condition(self, row):
         """The rule when an entry counts as none, for one entry."""
@@ -120,7 +126,7 @@ def load():
         if not table.is_record and table.columns[0].type != "int":
             raise table.line.error("the first column is the key, an int")
         for column in table.columns:
-            if column.target and (column.target not in tables or not tables[column.target].registered):
+            if column.target not in (None, TEXT) and (column.target not in tables or not tables[column.target].registered):
                 raise column.line.error(f"no table {column.target}")
     return tables
 
@@ -169,7 +175,7 @@ def description(table):
         row = table.base or table.name
         out.append(f"static constexpr Column k{table.name}[] = {{")
         for column in table.columns:
-            target = f", &{column.target}::table" if column.target else ""
+            target = {None: "", TEXT: ", &kTextKeyMark"}.get(column.target, f", &{column.target}::table")
             out.append(f'    {{"{column.name}", ColumnType::{CELL[column.type][1]}, '
                        f"offsetof({row}, {column.member}){target}}},")
         out.append("};")
@@ -193,6 +199,7 @@ def generate(folder, parts):
     for file, members in files.items():
         lists.write(folder / f"tables/rows/{file}.h", header(members))
     includes = "".join(f'#include "tables/rows/{file}.h"\n' for file in files)
+    includes += '#include "tables/text_key_mark.h"\n'
     total, done, sources = sum(len(table.columns) for table in tables), 0, [[] for _ in range(parts)]
     for table in tables:
         sources[done * parts // total].append(description(table))

@@ -14,6 +14,7 @@
 #include "engine/package_writer.h"
 #include "resources/bundle_map.h"
 #include "tables/compiler/compile.h"
+#include "tables/compiler/csv.h"
 #include "text_packer.h"
 
 namespace game {
@@ -23,7 +24,7 @@ namespace fs = std::filesystem;
 using Json = nlohmann::ordered_json;
 
 // Grows when the same files shall give other packages.
-constexpr int kFormat = 2;
+constexpr int kFormat = 3;
 
 // A picture longer than this, or one that repeats, gets a texture of its own.
 constexpr int kLongestInAtlas = 1024;
@@ -36,6 +37,28 @@ std::string Read(const fs::path& path) {
 
 void Write(const fs::path& path, const std::string& bytes) {
   if (!WriteFile(path, bytes)) throw GameError(Join("cannot write ", path.string()));
+}
+
+Json ReadJson(const fs::path& path) {
+  try {
+    return Json::parse(Read(path), nullptr, true, true);
+  } catch (const Json::exception& error) {
+    throw GameError(Join(path.string(), " is no JSON: ", error.what()));
+  }
+}
+
+bool IsJsonAsset(std::string_view asset) {
+  return asset.ends_with(".prefab") || asset.ends_with(".scene") || asset.ends_with(".clip");
+}
+
+bool IsPng(const fs::path& path) {
+  std::string ending = path.extension().string();
+  for (char& letter : ending) letter = static_cast<char>(std::tolower(static_cast<uint8_t>(letter)));
+  return ending == ".png";
+}
+
+std::string Stamp(const fs::path& path) {
+  return Join(fs::file_size(path), ":", fs::last_write_time(path).time_since_epoch().count());
 }
 
 // One file of the output with what it is made of: asset names and the files that they come from.
@@ -52,9 +75,10 @@ class ContentPacker {
 
   PackingResult Run() {
     fs::create_directories(out_);
-    if (fs::exists(content_ / "art.json")) art_ = Json::parse(Read(content_ / "art.json"));
+    if (fs::exists(content_ / "art.json")) art_ = ReadJson(content_ / "art.json");
     FindJobs();
-    const Json done = fs::exists(state_file_) ? Json::parse(Read(state_file_)) : Json::object();
+    FindTables();
+    const Json done = fs::exists(state_file_) ? ReadJson(state_file_) : Json::object();
     std::vector<std::string> waiting;
     for (auto& [name, job] : jobs_) {
       job.key = KeyOf(job);
@@ -66,15 +90,16 @@ class ContentPacker {
     }
     if (waiting.empty() && !removed && fs::exists(map_file_)) return {0, static_cast<int>(jobs_.size()), 0};
 
-    const std::set<std::string> failed = PackAll(waiting);
-    WriteMap();
+    std::set<std::string> failed = PackAll(waiting);
+    failed.merge(WriteMap());
     Json state = Json::object();
     for (const auto& [name, job] : jobs_) {
       if (!failed.contains(name)) state[name] = job.key;
     }
     Write(state_file_, state.dump(1));
     const auto count = [](const auto& list) { return static_cast<int>(list.size()); };
-    return {count(waiting) - count(failed), count(jobs_) - count(waiting), count(failed)};
+    std::erase_if(waiting, [&](const std::string& name) { return failed.contains(name); });
+    return {count(waiting), count(jobs_) - count(waiting) - count(failed), count(failed)};
   }
 
  private:
@@ -84,7 +109,7 @@ class ContentPacker {
       if (!entry.is_regular_file()) continue;
       const fs::path path = entry.path().lexically_relative(content_);
       const std::string top = path.begin()->string();
-      if (path == top) continue;  // art.json and notes
+      if (path == top || top == "tables") continue;  // art.json and notes are no assets
       const fs::path inner = path.lexically_relative(top);
       if (top == "files") {
         jobs_[inner.generic_string()] = {Job::Raw, "", {{inner.generic_string(), entry.path()}}, ""};
@@ -105,10 +130,10 @@ class ContentPacker {
       Job& job = jobs_[package + ".bundle"];
       std::string asset = path.filename().string();
       if (top == "art") {
-        if (path.extension() != ".png") continue;
+        if (!IsPng(path)) continue;
         job.kind = Job::Art;
         job.folder = inner.parent_path().generic_string();
-        asset = inner.generic_string();
+        asset = fs::path(inner).replace_extension(".png").generic_string();
       } else if (top == "panels" && path.extension() == ".json") {
         asset = path.stem().string() + ".prefab";
       } else if (top == "scenes" && path.extension() == ".json") {
@@ -125,18 +150,39 @@ class ContentPacker {
     job.files[file.lexically_relative(content_).generic_string()] = file;
   }
 
+  // All tables share one package.
+  void FindTables() {
+    if (!fs::exists(content_ / "tables")) return;
+    tables_ = FindTableFiles(content_ / "tables");
+    jobs_["staticdatacenter.bundle"].kind = Job::Tables;
+    if (!tables_.contains("TextureData")) return;
+    for (const fs::path& path : tables_.at("TextureData")) {
+      try {
+        for (const CsvLine& line : ReadCsv(Read(path))) textures_.insert(line.begin(), line.end());
+      } catch (const GameError&) {
+        // Packing the table reports it.
+      }
+    }
+  }
+
   std::string KeyOf(const Job& job) const {
     std::string key = Join(kFormat, job.kind, "\n");
-    for (const auto& [asset, path] : job.files) {
-      key += Join(asset, ":", fs::file_size(path), ":", fs::last_write_time(path).time_since_epoch().count(),
-                  About(asset).dump(), "\n");
-      if (job.kind != Job::Tables) continue;
-      const Table* table = FindTable(path.stem().string());
+    for (const auto& [asset, path] : job.files)
+      key += Join(asset, ":", Stamp(path), About(asset).dump(), textures_.count(asset), "\n");
+    if (job.kind == Job::Tables) key += KeyOfTables();
+    return Md5(key + Puppets(job.folder).dump());
+  }
+
+  std::string KeyOfTables() const {
+    std::string key;
+    for (const auto& [name, paths] : tables_) {
+      for (const fs::path& path : paths) key += Join(path.string(), ":", Stamp(path), "\n");
+      const Table* table = FindTable(name);
       if (!table) continue;
       for (const Column& column : table->Columns())
         key += Join(column.name, ":", static_cast<int>(column.type), "\n");
     }
-    return Md5(key + Puppets(job.folder).dump());
+    return key;
   }
 
   // What art.json says of a picture.
@@ -184,18 +230,15 @@ class ContentPacker {
       for (const auto& folder : fs::directory_iterator(content_ / "texts")) {
         files.push_back({folder.path().filename().string() + ".txt", PackTexts(folder.path())});
       }
+    } else if (job.kind == Job::Tables) {
+      for (const auto& [name, paths] : tables_) files.push_back({name + ".bytes", CompileTableFiles(paths)});
     } else {
       for (const auto& [asset, path] : job.files) {
-        files.push_back({asset, job.kind == Job::Tables ? PackTable(path) : Read(path)});
+        if (IsJsonAsset(asset)) ReadJson(path);
+        files.push_back({asset, Read(path)});
       }
     }
     WritePackage(target.string(), files);
-  }
-
-  static std::string PackTable(const fs::path& path) {
-    const Table* table = FindTable(path.stem().string());
-    if (!table) throw GameError(Join("no table for ", path.string()));
-    return CompileTable(*table, Read(path));
   }
 
   std::vector<PackedFile> PackArt(const Job& job) const {
@@ -206,6 +249,7 @@ class ContentPacker {
       const Picture& picture = sprite.picture;
       if (std::max(picture.width, picture.height) <= kLongestInAtlas && !sprite.about.contains("tile")) {
         sprites.push_back(std::move(sprite));
+        if (textures_.contains(asset)) files.push_back({asset, Read(path)});
         continue;
       }
       Json entry = {{"rect", {0, 0, picture.width, picture.height}}};
@@ -225,7 +269,9 @@ class ContentPacker {
     return files;
   }
 
-  void WriteMap() const {
+  // Returns the packages that hold an asset of a name that another one has.
+  std::set<std::string> WriteMap() const {
+    std::set<std::string> clashing;
     BundleMap map;
     std::map<std::string, std::string> owners;  // of assets
     // The packages that a name in a layout may mean: assets with or without their ending, pictures of
@@ -243,16 +289,17 @@ class ContentPacker {
       item->Assets = package.Names();
       for (const std::string& asset : item->Assets) {
         const auto [owner, is_new] = owners.emplace(asset, name);
-        if (!is_new) LogError(asset, " is in ", owner->second, " and in ", name, ": only one can be found");
+        if (!is_new) {
+          LogError(asset, " is in ", owner->second, " and in ", name, ": only one can be found");
+          clashing.insert(name);
+        }
         meant[asset].insert(name);
         meant[asset.substr(0, asset.rfind('.'))].insert(name);
         if (asset.ends_with(".atlas")) {
           const Json atlas = Json::parse(package.Bytes(asset));
           for (const auto& [sprite, about] : atlas.at("sprites").items()) meant[sprite].insert(name);
-        } else if (asset.ends_with(".prefab") || asset.ends_with(".scene") || asset.ends_with(".clip")) {
-          const Json json = Json::parse(package.Bytes(asset), nullptr, false, true);
-          if (json.is_discarded()) LogError(asset, " is no JSON");
-          CollectTexts(json, texts[name]);
+        } else if (IsJsonAsset(asset)) {
+          CollectTexts(Json::parse(package.Bytes(asset), nullptr, false, true), texts[name]);
         }
       }
     }
@@ -266,6 +313,7 @@ class ContentPacker {
       item->Dependencies.assign(needed.begin(), needed.end());
     }
     Write(map_file_, map.Write());
+    return clashing;
   }
 
   static void CollectTexts(const Json& json, std::vector<std::string>& texts) {
@@ -282,6 +330,8 @@ class ContentPacker {
   const fs::path state_file_ = out_ / ".packed";
   Json art_;
   std::map<std::string, Job> jobs_;
+  std::map<std::string, TablePaths> tables_;
+  std::set<std::string> textures_;  // named in TextureData, which loads them without their atlas
 };
 
 }  // namespace

@@ -2,14 +2,20 @@
 
 #include <algorithm>
 #include <charconv>
+#include <cmath>
 #include <fstream>
 #include <iterator>
 
 #include "tables/arena.h"
 #include "tables/compiler/csv.h"
+#include "tables/compiler/source_rows.h"
+#include "tables/text.h"
 
 namespace game {
 namespace {
+
+// Tables in which several rows share an id on purpose; their readers scan them.
+constexpr std::string_view kRepeating[] = {"WaveDialogueTemplateVO"};
 
 template <class T>
 void Append(std::string& bytes, T value) {
@@ -27,10 +33,19 @@ template <class T>
 void AppendNumber(std::string& bytes, std::string_view cell) {
   T value = 0;
   const auto [end, error] = std::from_chars(cell.data(), cell.data() + cell.size(), value);
-  if (!cell.empty() && (error != std::errc() || end != cell.data() + cell.size())) {
+  if (!cell.empty() && (error != std::errc() || end != cell.data() + cell.size() || !std::isfinite(value))) {
     throw GameError(Join("\"", cell, "\" does not fit"));
   }
   Append(bytes, value);
+}
+
+void AppendList(std::string& bytes, std::string_view cell, auto parse) {
+  if (!cell.empty()) {
+    for (const std::string_view piece : Split(cell, ',', EmptyPieces::Kept)) {
+      if (!parse(piece)) throw GameError(Join("\"", piece, "\" is no number"));
+    }
+  }
+  AppendText(bytes, cell);
 }
 
 void AppendCell(std::string& bytes, ColumnType type, std::string_view cell) {
@@ -43,7 +58,38 @@ void AppendCell(std::string& bytes, ColumnType type, std::string_view cell) {
       if (cell != "" && cell != "0" && cell != "1")
         throw GameError(Join("\"", cell, "\" is neither 0 nor 1"));
       return Append(bytes, cell == "1");
-    default: return AppendText(bytes, cell);
+    case ColumnType::Ints: return AppendList(bytes, cell, ParseInt);
+    case ColumnType::Floats: return AppendList(bytes, cell, ParseFloat);
+    case ColumnType::Text:
+    case ColumnType::Texts:
+      if (Arena arena; CleanUtf8(cell, arena) != cell) throw GameError("the text is not UTF-8");
+      return AppendText(bytes, cell);
+  }
+}
+
+std::string Encode(const Table& table, const std::vector<SourceRow>& rows) {
+  std::string bytes;
+  Append(bytes, static_cast<int32_t>(rows.size()));
+  for (const SourceRow& row : rows) {
+    for (const Column& column : table.Columns()) {
+      const SourceCell* cell = FindCell(row, column);
+      try {
+        AppendCell(bytes, column.type, cell ? cell->text : std::string_view());
+      } catch (const GameError& error) {
+        throw GameError(Join(cell->place, ", ", column.name, ": ", error.what()));
+      }
+    }
+  }
+  return bytes;
+}
+
+void RefuseRepeatedIds(const Table& table, const std::vector<SourceRow>& rows) {
+  std::map<int32_t, const SourceCell*> seen;
+  for (const SourceRow& row : rows) {
+    const SourceCell* key = FindCell(row, table.Columns()[0]);
+    const auto [first, is_new] = seen.emplace(ParseInt(key->text).value(), key);
+    if (!is_new)
+      throw GameError(Join(key->place, ": id ", key->text, " is already in ", first->second->place));
   }
 }
 
@@ -82,7 +128,7 @@ std::string CellText(const Column& column, const void* row) {
   return {};
 }
 
-std::string ReadFile(const std::filesystem::path& path) {
+std::string ReadTableFile(const std::filesystem::path& path) {
   std::ifstream file(path, std::ios::binary);
   if (!file) throw GameError(Join("cannot read ", path.string()));
   return {std::istreambuf_iterator<char>(file), {}};
@@ -91,30 +137,8 @@ std::string ReadFile(const std::filesystem::path& path) {
 }  // namespace
 
 std::string CompileTable(const Table& table, std::string_view csv) {
-  const auto lines = ReadCsv(csv);
-  if (lines.empty()) throw GameError(Join(table.Name(), ": no line of column names"));
-  const CsvLine& names = lines.front();
-  for (const std::string& name : names) {
-    if (!table.FindColumn(name)) throw GameError(Join(table.Name(), " has no column ", name));
-    if (std::ranges::count(names, name) > 1) throw GameError(Join(table.Name(), ": two columns ", name));
-  }
-  std::string bytes;
-  Append(bytes, static_cast<int32_t>(lines.size() - 1));
-  for (size_t row = 1; row < lines.size(); ++row) {
-    const CsvLine& cells = lines[row];
-    if (cells.size() > names.size()) throw GameError(Join(table.Name(), " row ", row, ": too many cells"));
-    for (const Column& column : table.Columns()) {
-      const auto at = static_cast<size_t>(std::ranges::find(names, column.name) - names.begin());
-      try {
-        AppendCell(bytes, column.type, at < cells.size() ? cells[at] : "");
-      } catch (const GameError& error) {
-        throw GameError(Join(table.Name(), " row ", row, ", ", column.name, ": ", error.what()));
-      }
-    }
-  }
-  Arena arena;
-  table.Read(bytes, arena);  // finds lists that hold no numbers
-  return bytes;
+  const TableFile file{std::string(table.Name()), std::string(csv)};
+  return Encode(table, ReadSourceRows(table, {&file, 1}));
 }
 
 std::string DecompileTable(const Table& table, std::string_view bytes) {
@@ -129,39 +153,33 @@ std::string DecompileTable(const Table& table, std::string_view bytes) {
   return WriteCsv(lines);
 }
 
-std::vector<TableSource::Asset> CompileTables(const std::filesystem::path& folder) {
-  std::vector<TableSource::Asset> assets;
-  for (const auto& file : std::filesystem::directory_iterator(folder)) {
-    if (file.path().extension() != ".csv") continue;
+std::map<std::string, TablePaths> FindTableFiles(const std::filesystem::path& folder) {
+  std::map<std::string, TablePaths> tables;
+  for (const auto& file : std::filesystem::recursive_directory_iterator(folder)) {
     const std::string name = file.path().stem().string();
-    const Table* table = FindTable(name);
-    if (!table) throw GameError(Join("no table for ", file.path().string()));
-    assets.push_back({name, CompileTable(*table, ReadFile(file.path()))});
+    // Spreadsheets and file managers leave files like ~$Name.csv and ._Name.csv.
+    if (file.path().extension() != ".csv" || name.starts_with('.') || name.starts_with('~')) continue;
+    tables[name].push_back(file.path());
   }
-  std::ranges::sort(assets, {}, &TableSource::Asset::name);
-  return assets;
+  for (auto& [name, paths] : tables) std::ranges::sort(paths);
+  return tables;
 }
 
-std::vector<std::string> LostIds() {
-  std::vector<std::string> lost;
-  for (const Table* table : AllTables()) {
-    const Rows rows = table->Current();
-    for (const Column& column : table->Columns()) {
-      if (!column.target || !column.target->IsReady()) continue;
-      for (size_t i = 0; i < rows.count; ++i) {
-        const void* row = table->RowAt(rows, i);
-        const auto ids = column.type == ColumnType::Ints
-                             ? column.Get<std::span<const int32_t>>(row)
-                             : std::span<const int32_t>(&column.Get<int32_t>(row), 1);
-        for (const int32_t id : ids) {
-          if (id <= 0 || column.target->Has(id)) continue;
-          lost.push_back(Join(table->Name(), " row ", i + 1, ", ", column.name, ": no ",
-                              column.target->Name(), " ", id));
-        }
-      }
-    }
-  }
-  return lost;
+std::string CompileTableFiles(const TablePaths& paths) {
+  const Table* table = FindTable(paths.at(0).stem().string());
+  if (!table) throw GameError(Join("no table for ", paths[0].string()));
+  std::vector<TableFile> files;
+  for (const auto& path : paths) files.push_back({path.string(), ReadTableFile(path)});
+  const std::vector<SourceRow> rows = ReadSourceRows(*table, files);
+  std::string bytes = Encode(*table, rows);
+  if (!std::ranges::count(kRepeating, table->Name())) RefuseRepeatedIds(*table, rows);
+  return bytes;
+}
+
+std::vector<TableSource::Asset> CompileTables(const std::filesystem::path& folder) {
+  std::vector<TableSource::Asset> assets;
+  for (const auto& [name, paths] : FindTableFiles(folder)) assets.push_back({name, CompileTableFiles(paths)});
+  return assets;
 }
 
 }  // namespace game

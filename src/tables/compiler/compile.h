@@ -1,6 +1,7 @@
 #pragma once
 
 #include <filesystem>
+#include <map>
 #include <string>
 #include <string_view>
 #include <vector>
@@ -10,14 +11,19 @@
 
 namespace game {
 
-// Tables as people write them: a CSV text whose first line names columns, in any order; a column that it
-// lacks is 0 or empty in every row, and so is an empty cell. Faults throw GameError with table, row and
-// column.
+// Tables as people write them (see content/README.md): a CSV text whose first line names columns, in any
+// order; a column that it lacks is 0 or empty in every row, and so is an empty cell. Faults throw GameError
+// with file, line and column. This form keeps rows that repeat an id.
 std::string CompileTable(const Table& table, std::string_view csv);
 // The way back, with all columns.
 std::string DecompileTable(const Table& table, std::string_view bytes);
 
-// The assets of a table package from a folder of files like HeroTemplateVO.csv, by name.
+// The files like heroes/HeroTemplateVO.csv below a folder, by table, each list in the order of its paths.
+using TablePaths = std::vector<std::filesystem::path>;
+std::map<std::string, TablePaths> FindTableFiles(const std::filesystem::path& folder);
+// One table from all its files. Refuses an id that occurs twice, unless the table is meant to repeat them.
+std::string CompileTableFiles(const TablePaths& paths);
+// The assets of a table package from a folder, by name.
 std::vector<TableSource::Asset> CompileTables(const std::filesystem::path& folder);
 
 // Assets from memory, for loading them without a package.
@@ -30,8 +36,5 @@ class TableList : public TableSource {
  private:
   std::vector<Asset> assets_;
 };
-
-// One line for each id in the loaded tables that leads nowhere, as the lists mark the columns that hold ids.
-std::vector<std::string> LostIds();
 
 }  // namespace game

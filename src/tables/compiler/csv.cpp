@@ -1,41 +1,76 @@
 #include "tables/compiler/csv.h"
 
+#include <algorithm>
+
 #include "engine/base/error.h"
 
 namespace game {
+namespace {
+
+class CsvReader {
+ public:
+  explicit CsvReader(std::string_view text) : rest_(text) {
+    Take("\uFEFF");  // spreadsheets put it there
+  }
+
+  bool AtEnd() const { return rest_.empty(); }
+
+  NumberedCsvLine ReadLine() {
+    NumberedCsvLine line{line_, {}};
+    do {
+      line.cells.push_back(Take("\"") ? QuotedCell() : PlainCell());
+    } while (Take(","));
+    if (!AtEnd() && !Take("\r\n") && !Take("\n") && !Take("\r")) {
+      throw GameError(Join("line ", line_, ": text follows a closing quote"));
+    }
+    ++line_;
+    return line;
+  }
+
+ private:
+  bool Take(std::string_view start) {
+    if (!rest_.starts_with(start)) return false;
+    rest_.remove_prefix(start.size());
+    return true;
+  }
+
+  std::string PlainCell() {
+    std::string cell(rest_.substr(0, rest_.find_first_of(",\r\n")));
+    rest_.remove_prefix(cell.size());
+    return cell;
+  }
+
+  std::string QuotedCell() {
+    std::string cell;
+    for (;; cell += '"') {
+      const size_t quote = rest_.find('"');
+      if (quote == std::string_view::npos) throw GameError(Join("line ", line_, ": a quote is never closed"));
+      cell += rest_.substr(0, quote);
+      rest_.remove_prefix(quote + 1);
+      if (!Take("\"")) break;
+    }
+    line_ += static_cast<int>(std::ranges::count(cell, '\n'));
+    return cell;
+  }
+
+  std::string_view rest_;
+  int line_ = 1;
+};
+
+}  // namespace
+
+std::vector<NumberedCsvLine> ReadNumberedCsv(std::string_view text) {
+  std::vector<NumberedCsvLine> lines;
+  for (CsvReader reader(text); !reader.AtEnd();) {
+    NumberedCsvLine line = reader.ReadLine();
+    if (!std::ranges::all_of(line.cells, &std::string::empty)) lines.push_back(std::move(line));
+  }
+  return lines;
+}
 
 std::vector<CsvLine> ReadCsv(std::string_view text) {
-  if (text.starts_with("\uFEFF")) text.remove_prefix(3);  // spreadsheets put it there
   std::vector<CsvLine> lines;
-  CsvLine line;
-  std::string cell;
-  bool quoted = false;
-  const auto end_line = [&] {
-    if (line.empty() && cell.empty()) return;  // a blank line
-    line.push_back(std::move(cell));
-    lines.push_back(std::move(line));
-    line.clear();
-    cell.clear();
-  };
-  for (size_t i = 0; i < text.size(); ++i) {
-    const char c = text[i];
-    if (c == '"') {
-      if (quoted && i + 1 < text.size() && text[i + 1] == '"') {
-        cell += text[++i];
-      } else {
-        quoted = !quoted;
-      }
-    } else if (quoted || (c != ',' && c != '\n' && c != '\r')) {
-      cell += c;
-    } else if (c == ',') {
-      line.push_back(std::move(cell));
-      cell.clear();
-    } else if (c == '\n') {
-      end_line();
-    }
-  }
-  if (quoted) throw GameError(Join("line ", lines.size() + 1, ": a quote is never closed"));
-  end_line();
+  for (NumberedCsvLine& line : ReadNumberedCsv(text)) lines.push_back(std::move(line.cells));
   return lines;
 }
 

@@ -1,0 +1,217 @@
+"""Heroes (puppets of four layers) and monsters (dark paper, light behind the cuts)."""
+import math
+
+import numpy as np
+from scipy import ndimage as nd
+
+from paper import Icon, Paper, blur, box, circle, filled, grow, path, pattern, shift, shrink
+
+W, H, PX = 720, 800, 1.5            # units of the canvas; drawn at 1.5, exported at 0.75
+FOOT = (360, 765)
+JOINT = {'body': FOOT, 'head': (360, 405), 'left': (298, 424), 'right': (422, 424)}
+# The pale margins lie behind all painted layers, so that a moved arm draws no line over the body.
+ORDER = [('body_rim', 'body'), ('head_rim', 'head'), ('left_rim', 'left'), ('right_rim', 'right'),
+         ('body', 'body'), ('left', 'left'), ('right', 'right'), ('head', 'head')]
+SHADOW = '#1D1226'
+
+# Sheets of the four bodies, lowest first: path, letter of the paper. Middle axis at x = 0.
+BODY = {
+    'robe': [
+        ('M-72 395 C-92 470 -128 640 -150 732 Q0 784 150 732 C128 640 92 470 72 395 Z', 'a'),
+        ('M-26 395 L-44 755 Q0 761 44 755 L26 395 Z', 'b'),
+        ('M-144 704 Q0 756 144 704 L150 732 Q0 784 -150 732 Z', 'c'),
+        ('M-104 556 Q0 582 104 556 L110 586 Q0 612 -110 586 Z', 'd'),
+        ('M-20 566 h40 v38 h-40 Z', 'g')],
+    'plate': [
+        ('M-96 560 L-140 728 Q0 780 140 728 L96 560 Z', 'a'),
+        ('M-44 580 L-60 748 Q0 757 60 748 L44 580 Z', 'b'),
+        ('M-84 400 C-104 450 -110 520 -98 590 Q0 622 98 590 C110 520 104 450 84 400 Z', 'c'),
+        ('M0 440 L44 470 L28 545 L0 566 L-28 545 L-44 470 Z', 'g'),
+        ('M-102 578 Q0 610 102 578 L106 608 Q0 640 -106 608 Z', 'd')],
+    'coat': [
+        ('M-70 398 C-84 480 -96 600 -104 745 Q0 770 104 745 C96 600 84 480 70 398 Z', 'b'),
+        ('M-96 566 Q0 590 96 566 L98 594 Q0 618 -98 594 Z', 'd'),
+        ('M-18 570 h36 v36 h-36 Z', 'g'),
+        ('2M30 395 C60 470 62 640 52 770 Q104 762 156 730 C134 620 104 470 78 395 Z', 'a'),
+        ('2M30 395 C52 440 58 490 56 540 L84 500 L104 470 C96 440 86 415 78 395 Z', 'c'),
+        ('M-9 655a9 9 0 1 0 18 0a9 9 0 1 0 -18 0ZM-9 700a9 9 0 1 0 18 0a9 9 0 1 0 -18 0Z', 'g')],
+    'dress': [
+        ('M-66 395 C-74 450 -70 500 -60 560 C-90 620 -130 680 -156 728 Q-130 764 -104 744 Q-78 782 -50 758 Q-26 790 0 764 '
+         'Q26 790 50 758 Q78 782 104 744 Q130 764 156 728 C130 680 90 620 60 560 C70 500 74 450 66 395 Z', 'a'),
+        ('M-58 566 C-40 640 -20 690 0 720 C20 690 40 640 58 566 Q0 588 -58 566 Z', 'b'),
+        ('M-64 540 Q0 564 64 540 L68 570 Q0 594 -68 570 Z', 'c'),
+        ('M-46 395 L0 470 L46 395 Z', 'g')],
+}
+ARM = 'M58 410 C100 420 134 480 150 552 L100 580 C92 530 74 490 52 472 Z'
+HAND = 'M99 578a25 25 0 1 0 50 0a25 25 0 1 0 -50 0Z'
+PAD = 'M50 396 C96 392 128 424 132 470 C104 486 74 480 50 462 Z'
+CAPE = 'M-70 390 C-130 470 -170 620 -188 716 Q-150 742 -120 726 Q0 770 120 726 Q150 742 188 716 C170 620 130 470 70 390 Z'
+
+
+def read(name):
+    """The lines of a list: (name, {key: value}); `paper` lines give the shared colours."""
+    shared, out = {}, []
+    for line in open(name, encoding='utf8'):
+        word = line.split('#')[0].split()
+        if word:
+            more = dict(w.split('=', 1) for w in word[1:])
+            if word[0] == 'paper':
+                shared.update(more)
+            else:
+                out.append((word[0], {**shared, **more}))
+    return out
+
+
+class Doll(Paper):
+    def __init__(s, o):
+        super().__init__(W * PX, H * PX, PX, (-W / 2, 0, W, H))
+        s.o = o
+
+    def part(s, d, letter, lift=.7, side=1):
+        body = path(d.lstrip('2'))
+        if d[0] == '2':
+            body += f'<g transform="scale(-1 1)">{body}</g>'
+        m = s.draw(f'<g transform="scale({side} 1)">{body}</g>')
+        s.sheet(m, s.o[letter], lift=lift)
+        for p in s.o.get('print', '').split('+'):
+            p = p.split(':')
+            if p[0] == letter:
+                s.tint(m * pattern(p[1], s.w, s.h, float(p[3] if p[3:] else 26) * PX), p[2], .3)
+
+    def icon(s, name, x, y, size, turn=0, flip=False):
+        return Icon(name, s.w, s.h, (x + W / 2) * PX, y * PX, size * PX, turn, flip)
+
+    def item(s, spec, side):
+        """An icon held in the hand: dark under-sheet, then each piece in its paper."""
+        what, *n = spec.split(',')
+        n = [float(v) for v in n]
+        if what.startswith('staff:'):
+            _, name, cols = what.split(':')
+            size, top, lean = n
+            t, long = math.radians(lean), 578 - top
+            pole = s.draw(f'<rect x="{side * 124 - 7}" y="{top}" width="14" height="{745 - top}" rx="6" '
+                          f'transform="rotate({lean} {side * 124} 578)"/>')
+            i = s.icon(name, side * 124 + long * math.sin(t), 578 - long * math.cos(t), size, lean)
+            s.sheet(grow(np.maximum(pole, filled(i.m, 7 * PX)), 4 * PX), s.o['k'])
+            s.sheet(pole, s.o['d'], lift=.35)
+        else:
+            name, cols = what.split(':')
+            size, x, y, turn, flip = (n + [0, 0])[:5]
+            i = s.icon(name, x, y, size, -turn, flip)
+            s.sheet(grow(filled(i.m, float(s.o.get('close', 7)) * PX, holes=(26 * PX) ** 2), 3.5 * PX), s.o['k'])
+        for j, m in enumerate(i.pieces()):
+            s.sheet(m, s.o[cols[min(j, len(cols) - 1)]], lift=.35)
+
+    def arm(s, side, item):
+        s.part(ARM, 'a', side=side)
+        shield = item and 'shield' in item
+        if shield:
+            s.part(HAND, 's', .6, side)
+        if item:
+            s.item(item, side)
+        if not shield:
+            s.part(HAND, 's', .6, side)
+        if 'shoulder' in s.o:
+            s.part(PAD, 'c', side=side)
+
+    def head(s, x, y, size):
+        """The head icon; also used alone for portraits."""
+        o, q = s.o, min(size, 420) / 400 * s.k
+        name, cols = o['head'].split(':')
+        letter = lambda j: cols[min(j, len(cols) - 1)]
+        pieces = Icon(name, s.w, s.h, (x - s.view[0]) * s.k, y * s.k, size * s.k).pieces()
+        pieces = [(m, o[letter(j)]) for j, m in enumerate(pieces) if letter(j) != '-']
+        under = filled(np.max([m for m, _ in pieces], 0), 15 * q)
+        cx, cy = (x - s.view[0]) * s.k, y * s.k
+        yy, xx = np.mgrid[0:s.h, 0:s.w].astype(np.float32)
+        u = size / 400 * s.k                # positions on the head: its icon is 400 units high
+        oval = lambda dx, dy, rx, ry: np.clip((1 - ((xx - cx - dx * u) / (rx * u)) ** 2 - (
+            (yy - cy - dy * u) / (ry * u)) ** 2) * min(rx, ry) * u / 2 + .5, 0, 1)
+        if 'hood' in o:                     # an open hood: a dark oval closes the gap
+            under = np.maximum(under, oval(0, float(o['hood']), 120, 165))
+        s.sheet(grow(under, 4 * q), o['k'], lift=1.3)
+        if 'face' in o:
+            c, *n = o['face'].split(',')
+            s.sheet(oval(*map(float, n or (0, 20, 90, 110))), o.get(c, c), lift=0, edge=.5)
+        for m, colour in pieces:
+            s.sheet(m, colour, lift=.45 * q / s.k)
+        if 'lips' in o:                     # the lowest hole of the face
+            hole = nd.binary_fill_holes(pieces[0][0] > .5) & ~(pieces[0][0] > .5)
+            lab, n = nd.label(hole)
+            r = range(1, n + 1)
+            low = max(r, key=lambda j: nd.center_of_mass(lab == j)[0] if (lab == j).sum() > 40 * q * q else 0)
+            s.sheet(shrink((lab == low).astype(np.float32), 1.2 * q), o['lips'], lift=0, edge=.5)
+        if 'ink' in o:
+            at = f'translate({x} {y}) scale({size / 400})'
+            s.sheet(s.draw(f'<g transform="{at}">{path(o["ink"], 4)}{path(o["ink"].split("z")[0] + "z")}</g>'), o['k'], lift=0, edge=0)
+        if 'eyes' in o:
+            given = o['eyes'].split(',')
+            dx, dy, r, c, mid = given + ['FFF4DC', 0][len(given) - 3:]
+            for side in (-1, 1):
+                s.sheet(oval(float(mid) + side * float(dx), float(dy), float(r), float(r)), c, lift=0, edge=0)
+
+
+def over(*layers):
+    """Flatten layers into a new sheet stack, lowest first."""
+    out = Paper(layers[0].w, layers[0].h, layers[0].k)
+    for p in layers:
+        w = box(p.a)
+        a, b = p.a[w][..., None], out.a[w][..., None]
+        both = a + b * (1 - a)
+        out.rgb[w] = (p.rgb[w] * a + out.rgb[w] * b * (1 - a)) / np.maximum(both, 1e-4)
+        out.a[w] = both[..., 0]
+    return out
+
+
+def hero(name, o, save):
+    parts = {k: Doll(o) for k in ('body', 'left', 'right', 'head')}
+    if 'cape' in o:
+        parts['body'].part(CAPE, o['cape'], 1)
+    for d, letter in BODY[o['body']]:
+        parts['body'].part(d, letter)
+    parts['left'].arm(-1, o.get('left'))
+    parts['right'].arm(1, o.get('right'))
+    x, y, size = (list(map(float, o.get('at', '0,245').split(','))) + [400])[:3]
+    parts['head'].head(x, y, size)
+    layers = dict(parts)
+    for k, p in parts.items():
+        r = layers[k + '_rim'] = Doll(o)
+        r.n = 50
+        r.sheet(grow(filled(p.a, 7.8 * PX, holes=588 * PX ** 2), 6.5 * PX), '#FBF1DA', lift=0, edge=.7, grain_=0, shade=.03)
+    ground = np.max([layers[k + '_rim'].a for k in parts], 0)
+    for k, p in parts.items():              # each layer brings the shadow that it casts on the others
+        lift = {'body': .45, 'head': 1.3}.get(k, .7)
+        p.under(blur(shift(p.a, 2.2 * PX * lift, 4 * PX * lift), 2.6 * PX * lift) * ground, SHADOW, .36)
+        layers[k + '_rim'].drop(5, 10, 7, .42)
+    px = lambda p: [p[0] * .75, p[1] * .75]
+    save(f'heroes/{name}/figure', over(*(layers[k] for k, _ in ORDER)).image(2), pivot=px(FOOT), trim=True)
+    for k, part in ORDER:
+        save(f'heroes/{name}/{k}', layers[k].image(2), pivot=px(JOINT[part]), trim=True)
+    p = Doll(o)
+    Paper.__init__(p, 720, 720, 720 / 440, (0, 0, 440, 440))
+    p.head(*((220 + x * .96, 220 + (y - 245) * .96, size * .96) if '-' in o['head'].split(':')[1] else (220, 220, 384)))
+    save(f'portraits/{name}', p.rim(7 * p.k).drop(4, 7, 5, .4).image(2))
+
+
+def monster(name, o, save):
+    """The whole icon in one or two dark papers; the light shines through every cut."""
+    boss = 'boss' in o
+    size = 560 if boss else 300
+    n, q = size * 2, size * 2 / 512
+    p = Paper(n, n, q * (.9 if boss else 1.25))
+    i = Icon(o['icon'], n, n, n / 2, n / 2, n * .86, 0, 'flip' in o)
+    p.sheet(grow(filled(i.m, float(o.get('close', 12)) * q, float(o['holes']) * n * n / 1000 if 'holes' in o else None), 3 * q),
+        o['light'], lift=0, grain_=.01, shade=-.05)
+    papers = o['papers'].split(',')
+    for j, m in enumerate(i.pieces()):
+        p.sheet(m, papers[min(j, len(papers) - 1)], lift=.5)
+    if 'eyes' in o:
+        x, y, r = (float(v) * n * .86 / 400 for v in o['eyes'].split(','))
+        for side in (-1, 1):
+            p.sheet(p.draw(circle(n / 2 + side * x, n / 2 + y, r)), o['light'], lift=0, edge=0)
+    if boss:
+        p.rim(4 * q, o['light']).rim(5 * q, '#4A2A3A')
+    p.rim((6 if boss else 9) * q, '#F7E9CB')
+    foot = box(p.a)[0].stop / 2
+    save(('bosses/' if boss else 'monsters/') + name, p.drop(5, 10, 7, .42).image(
+        2), pivot=[size / 2, foot - size * .05], trim=True)
