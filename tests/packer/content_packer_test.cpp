@@ -44,7 +44,7 @@ class ContentPackerTest : public testing::Test {
                       {"type": "ClipPlayer", "clip": "blink"}]}]})");
     content.Write("fonts/title.font", "{}");
     content.Write("clips/blink.clip", R"({"tracks": [{"property": "sprite", "keys": [[0, "ui/dot"]]}]})");
-    content.Write("texts/motto.txt", "onwards");
+    content.Write("stories/motto.txt", "onwards");
     content.Write("files/film/intro.mp4", "frames");
   }
   PackingResult Pack() { return PackContent(content.Path(), out.Path()); }
@@ -99,7 +99,7 @@ TEST_F(ContentPackerTest, PacksOnlyWhatChanged) {
   Pack();
   const std::string ui = out.Read("art_ui.bundle");
   EXPECT_EQ(Pack().packed, 0);
-  content.Write("texts/motto.txt", "backwards");
+  content.Write("stories/motto.txt", "backwards");
   std::filesystem::remove(content.Path("files/film/intro.mp4"));
   const PackingResult again = Pack();
   EXPECT_EQ(again.packed, 1);
@@ -117,7 +117,7 @@ TEST_F(ContentPackerTest, ABrokenPictureIsNamedAndTheRestPacked) {
   LoggedLines log;
   EXPECT_EQ(Pack().failed, 1);
   EXPECT_THAT(log.Take(), ElementsAre(HasSubstr("art/ui/dot.png")));
-  EXPECT_TRUE(Map().BundleMapItemFromName("texts.bundle"));
+  EXPECT_TRUE(Map().BundleMapItemFromName("stories.bundle"));
   content.Write("art/ui/dot.png", Png(3, 3, 0));
   EXPECT_EQ(Pack().packed, 1);
 }
@@ -138,7 +138,7 @@ TEST_F(ContentPackerTest, TablesAreCompiled) {
 TEST_F(ContentPackerTest, AFaultFailsEveryBuildUntilItIsMended) {
   constexpr struct {
     const char *file, *fault;
-  } kCases[] = {{"sounds/motto.txt", "motto.txt is in sounds.bundle and in texts.bundle"},
+  } kCases[] = {{"sounds/motto.txt", "motto.txt is in sounds.bundle and in stories.bundle"},
                 {"panels/shop/ShopPanel.json", "panels/shop/ShopPanel.json is no JSON"}};
   Pack();
   for (const auto& [file, fault] : kCases) {
