@@ -3,6 +3,8 @@
 #include <charconv>
 #include <cstdio>
 
+#include "engine/scene/palette.h"
+
 namespace game {
 
 template <class T>
@@ -27,6 +29,10 @@ template struct StoredVector<Vec3>;
 
 void Stored<Color>::Set(Color& member, const Value& value) {
   const auto text = value.As<std::string_view>();
+  if (const auto named = palette::Find(text)) {
+    member = *named;
+    return;
+  }
   uint32_t hex = 0;
   const auto [end, error] = std::from_chars(text.data(), text.data() + text.size(), hex, 16);
   if (error != std::errc() || end != text.data() + text.size() || (text.size() != 6 && text.size() != 8)) {

@@ -17,44 +17,89 @@ class Loader {
   Loader(std::string_view file, const FindAsset& find_asset, std::vector<std::string>& errors)
       : file_(file), find_asset_(find_asset), errors_(errors) {}
 
-  Node& Load(const Json& json) {
-    World& world = World::Current();
-    root_ = &Things(json, world.Dormant());
+  std::unique_ptr<Template> Load(const Json& json) {
+    Node* slot = nullptr;
+    root_ = &Things(json, World::Current().Dormant(), &slot);
     for (const auto& [component, fields] : fields_) Fill(*component, *fields);
     for (const PieceField& field : piece_fields_) Fill(field);
     for (const auto& [component, fields] : fields_) BindByName(*component, *fields);
-    return *root_;
+    if (const auto path = json.find("slot"); path != json.end()) {
+      Try(root_->Path() + " slot", [&] { slot = &Walk(*root_, path->get<std::string>()); });
+    }
+    return std::make_unique<Template>(*root_, slot);
   }
 
  private:
   // What a template changes in a piece that it uses.
   struct PieceField {
     Node* piece;
-    std::string path;
+    Node* target;
+    std::string path;  // as written
+    std::string name;
     const Json* value;
   };
 
-  Node& Things(const Json& json, Node& parent) {
-    const auto piece = json.find("piece");
-    Node& node = piece == json.end() ? parent.world().NewNode("", &parent) : Piece(*piece, parent);
-    if (const auto name = json.find("name"); name != json.end()) node.SetName(name->get<std::string>());
-    for (const auto& [key, value] : json.items()) {
-      Try(node.Path() + " " + key, [&, &key = key, &value = value] {
-        if (Property(node, key, value)) return;
-        if (piece == json.end()) throw GameError("unknown property");
-        piece_fields_.push_back({&node, key, &value});
+  Node& Things(const Json& json, Node& parent, Node** slot_out = nullptr) {
+    const bool is_piece = json.contains("piece");
+    const Template* piece = is_piece ? FindPiece(json["piece"], parent) : nullptr;
+    Node& node = piece ? piece->Instantiate(&parent) : parent.world().NewNode("", &parent);
+    Node& slot = piece ? piece->SlotOf(node) : node;
+    if (slot_out) *slot_out = &slot;
+    if (json.contains("name")) Try(node.Path() + " name", [&] { node.SetName(json["name"].get<std::string>()); });
+    // All paths are followed first, so that they mean the piece's own nodes and not those added to it.
+    std::vector<PieceField> fields;
+    for (const auto& [path, value] : json.items()) {
+      if (path == "slot" && slot_out) continue;
+      Try(node.Path() + " " + path, [&, &path = path, &value = value] {
+        const size_t dot = path.rfind('.');
+        const std::string name = path.substr(dot + 1);
+        Node* target = dot != path.npos ? &Walk(node, path.substr(0, dot)) : name == "children" ? &slot : &node;
+        if (name == "key" || name == "text") target = &CaptionOf(*target);
+        fields.push_back({&node, target, path, name, &value});
+      });
+    }
+    for (const PieceField& field : fields) {
+      Try(node.Path() + " " + field.path, [&] {
+        if (field.name == "pos") piece_fields_.push_back({&node, field.target, field.path, "floats", &true_});
+        if (Property(*field.target, field.name, *field.value)) return;
+        if (!is_piece) throw GameError("unknown property");
+        piece_fields_.push_back(field);
       });
     }
     return node;
   }
 
-  // A copy of another template, or an empty node in its place.
-  Node& Piece(const Json& json, Node& parent) {
+  const Template* FindPiece(const Json& json, const Node& parent) {
     const std::string name = json.is_string() ? json.get<std::string>() : json.dump();
-    Object* found = find_asset_ ? find_asset_(name, ClassOf<Template>()) : nullptr;
-    if (const auto* piece = dynamic_cast<Template*>(found)) return piece->Instantiate(&parent);
-    Error(parent.Path(), Join("no piece ", name));
-    return parent.world().NewNode(name, &parent);
+    const auto* piece = dynamic_cast<Template*>(find_asset_ ? find_asset_(name, ClassOf<Template>()) : nullptr);
+    if (!piece) Error(parent.Path(), Join("no piece ", name));
+    return piece;
+  }
+
+  static Component* WithField(const Node& node, std::string_view field) {
+    for (Component* component : node.Components()) {
+      if (component->Class().FindField(field)) return component;
+    }
+    return nullptr;
+  }
+
+  static Node& CaptionOf(Node& node) {
+    if (WithField(node, "fontSize")) return node;
+    for (const std::string_view name : {"title", "caption"}) {
+      if (const Ref<Node> found = node.FindInTree(name)) return *found;
+    }
+    return node;
+  }
+
+  // The node's own, or else the first one below it.
+  static Component* ComponentAt(const Node& node, const ClassInfo& type) {
+    for (Component* component : node.Components()) {
+      if (type.GetTraits().is_instance(component)) return component;
+    }
+    for (const Node* child : node.Children()) {
+      if (Component* found = ComponentAt(*child, type)) return found;
+    }
+    return nullptr;
   }
 
   // False for a name that is none of a node's own.
@@ -116,15 +161,14 @@ class Loader {
   // "text" of the piece itself, or "caption.text" of a node in it.
   void Fill(const PieceField& field) {
     Try(field.piece->Path() + " " + field.path, [&] {
-      const std::string_view path = field.path;
-      const size_t dot = path.rfind('.');
-      Node& place = dot == path.npos ? *field.piece : Walk(*field.piece, path.substr(0, dot));
-      const std::string name(path.substr(dot + 1));
-      for (Component* component : place.Components()) {
-        const FieldInfo* known = component->Class().FindField(name);
-        if (known) return component->Set(name, Resolve(*field.piece, *known, ToValue(*field.value)));
+      Component* component = WithField(*field.target, field.name);
+      if (!component && field.value == &true_) return;  // "pos" on a node without a widget
+      if (!component && field.name == "key" && WithField(*field.target, "text")) {
+        component = &field.target->AddComponent(*ClassInfo::Find("UILocalize"));
       }
-      if (!Property(place, name, *field.value)) throw GameError("unknown field");
+      if (!component) throw GameError("unknown field");
+      const FieldInfo& known = *component->Class().FindField(field.name);
+      component->Set(field.name, Resolve(*field.piece, known, ToValue(*field.value)));
     });
   }
 
@@ -156,15 +200,13 @@ class Loader {
     }
     Node& place = Walk(node, path);
     if (*type.GetTraits().type == typeid(Node)) return Value(&place);
-    for (Component* component : place.Components()) {
-      if (type.GetTraits().is_instance(component)) return Value(component);
-    }
+    if (Component* component = ComponentAt(place, type)) return Value(component);
     throw GameError(Join("no ", type.Name(), " at ", path));
   }
 
   Node& Walk(Node& from, std::string_view path) const {
     Node* at = &from;
-    if (path.starts_with('/')) {
+    if (path.starts_with('/') && root_) {
       at = root_;
       path.remove_prefix(1);
     }
@@ -174,6 +216,7 @@ class Loader {
       path.remove_prefix(std::min(end + 1, path.size()));
       if (step == ".") continue;
       Node* next = step == ".." ? (at == root_ ? nullptr : at->Parent()) : at->Find(step).Get();
+      if (!next && step != "..") next = at->FindInTree(step).Get();
       if (!next) throw GameError(Join("no node ", step, " at ", at->Path()));
       at = next;
     }
@@ -202,9 +245,7 @@ class Loader {
           component.Set(field.name, node);
           continue;
         }
-        const auto& all = node->Components();
-        const auto found = std::find_if(all.begin(), all.end(), type.GetTraits().is_instance);
-        if (found != all.end()) component.Set(field.name, *found);
+        if (Component* found = ComponentAt(*node, type)) component.Set(field.name, found);
       }
     }
   }
@@ -225,6 +266,7 @@ class Loader {
   std::string_view file_;
   const FindAsset& find_asset_;
   std::vector<std::string>& errors_;
+  const Json true_ = true;
   Node* root_ = nullptr;
   std::vector<std::pair<Component*, const Json*>> fields_;
   std::vector<PieceField> piece_fields_;
@@ -235,9 +277,16 @@ class Loader {
 std::unique_ptr<Template> Template::Parse(std::string_view text, std::string_view name,
                                           const FindAsset& find_asset, std::vector<std::string>& errors) {
   const Json json = ReadStored(text, name, errors);
-  auto result = std::make_unique<Template>(Loader(name, find_asset, errors).Load(json));
+  auto result = Loader(name, find_asset, errors).Load(json);
   result->SetName(std::string(name));
   return result;
+}
+
+Node& Template::SlotOf(Node& copy) const {
+  const auto twin = [&](const auto& self, const Node& node) -> Node& {
+    return &node == prototype_.Get() ? copy : *self(self, *node.Parent()).Children()[node.SiblingIndex()];
+  };
+  return twin(twin, *slot_);
 }
 
 Template::~Template() {

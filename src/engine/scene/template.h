@@ -25,21 +25,27 @@ using FindAsset = std::function<Object*(std::string_view name, const ClassInfo& 
 //
 // A node may be a copy of another template, with some of the fields in it set anew:
 //   {"piece": "TicketButton", "name": "take", "onClick": "/:OnTakeClick", "caption.text": "Take"}
+// Its children go to the node that the piece names as its "slot", and "footer.children" to any other. "key"
+// gives a label, or the title or caption of a piece, the text of a key. A step of a path that names no child
+// is looked for further down, and so is a component that the named node lacks.
 class Template : public Asset {
  public:
   // Whatever is wrong is told in `errors`, each with its place; the rest of the template works.
   static std::unique_ptr<Template> Parse(std::string_view json, std::string_view name,
                                          const FindAsset& find_asset, std::vector<std::string>& errors);
   // From a subtree that the caller built below World::Dormant().
-  explicit Template(Node& prototype) : prototype_(&prototype) {}
+  explicit Template(Node& prototype, Node* slot = nullptr) : prototype_(&prototype), slot_(slot ? slot : &prototype) {}
   ~Template() override;
 
   // The copy wakes inside the call if the template is active and lands in an active place.
   Node& Instantiate(Node* parent = nullptr) const { return prototype_->Clone(parent); }
   Node& Prototype() const { return *prototype_; }
+  // Where a fresh copy takes the children that a layout gives it.
+  Node& SlotOf(Node& copy) const;
 
  private:
   Ref<Node> prototype_;
+  Ref<Node> slot_;
 };
 
 }  // namespace game

@@ -68,9 +68,9 @@ TextStyle UILabel::Style() const {
   }
   constexpr TextAlign kAligns[] = {TextAlign::Left, TextAlign::Center, TextAlign::Right,
                                    TextAlign::Justified};
-  const int align = align_ == LabelAlign::Automatic ? static_cast<int>(GetPivot()) % 3
-                                                    : static_cast<int>(static_cast<LabelAlign>(align_)) - 1;
-  style.align = kAligns[align];
+  const int side = static_cast<int>(GetPivot()) % 3;
+  const LabelAlign align = align_ == LabelAlign::Automatic && side == 1 ? placed_align_ : align_;
+  style.align = kAligns[align == LabelAlign::Automatic ? side : static_cast<int>(align) - 1];
   if (apply_gradient_) {
     style.top = gradient_top_;
     style.bottom = gradient_bottom_;
@@ -98,8 +98,38 @@ const TextLayout& UILabel::Layout() const {
     runs_.assign(1, {0, color});
   }
   if (shown_ >= 0) HideRest();
-  layout_.Set(text_, Style(), runs_);
+  TextStyle style = Style();
+  layout_.Set(text_, style, runs_);
+  // The lines of a paragraph begin on the side where it is read from.
+  if (placed_align_ == LabelAlign::Left && style.align == TextAlign::Left && layout_.RightToLeft() &&
+      layout_.Lines().size() > 1) {
+    style.align = TextAlign::Right;
+    layout_.Set(text_, style, runs_);
+  }
   return layout_;
+}
+
+Vec2 UILabel::SizeWithin(float width) const {
+  measured_.resize(2);
+  const Vec2 free = Measure(measured_[0], 0);
+  const bool wraps = width > 0 && width + 0.005f < free.x && max_lines_ != 1;
+  return wraps ? Measure(measured_[1], width) : free;
+}
+
+Vec2 UILabel::Measure(Measurement& last, float width) const {
+  TextStyle style = Style();
+  style.box = {width, 0};
+  style.align = TextAlign::Left;
+  style.overflow = width > 0 ? TextOverflow::ResizeHeight : TextOverflow::ResizeFreely;
+  if (last.text == text_ && last.style == style) return last.size;
+  // Shared by all labels, so that measuring a running timer allocates nothing.
+  static auto& layout = *new TextLayout;
+  static auto& runs = *new std::vector<TextRun>;
+  ParseMarkup(markup_ ? std::string_view(text_) : "", {}, runs);
+  layout.Set(text_, style, runs);
+  last.text = text_;
+  last.style = style;
+  return last.size = layout.Size();
 }
 
 // Cuts the runs where the text begins to fade and takes away the colour of what comes later.

@@ -54,6 +54,10 @@ class UILabel : public UIWidget {
   void SetText(std::string_view text);
   // Of the text itself, which may be smaller than the box.
   Vec2 PrintedSize() const { return Layout().Size(); }
+  // What the text needs in a width, or without any limit at 0. A label of one line keeps its height.
+  Vec2 SizeWithin(float width) const;
+  // What an automatic alignment means in a UIBox, unless the pivot lies on a side.
+  void SetPlacedAlign(LabelAlign align) { Change(placed_align_, align, kLook); }
 
   // Without one, the default.
   Ref<Font> GetFont() const { return font_ ? Ref<Font>(font_) : default_font_; }
@@ -101,7 +105,14 @@ class UILabel : public UIWidget {
   bool Outdated() const override;
 
  private:
+  struct Measurement {
+    std::string text;
+    TextStyle style;
+    Vec2 size;
+  };
+
   TextStyle Style() const;
+  Vec2 Measure(Measurement& last, float width) const;
   void HideRest() const;
   Vec2 Corner() const;  // upper left of the text, in the space of the node
 
@@ -126,10 +137,12 @@ class UILabel : public UIWidget {
   Field<Color> gradient_bottom_{"gradientBottom"};
 
   Color origin_color_;
+  LabelAlign placed_align_ = LabelAlign::Automatic;
   bool is_gray_ = false;
   float shown_ = -1;
   float fading_ = 0;
 
+  mutable std::vector<Measurement> measured_;  // without a limit, and in the last width
   mutable TextLayout layout_;
   mutable std::vector<TextRun> runs_;
   mutable uint32_t set_for_ = 0;     // the version of the looks that layout_ shows

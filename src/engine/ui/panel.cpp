@@ -3,11 +3,13 @@
 #include <algorithm>
 #include <cstring>
 #include <optional>
+#include <tuple>
 #include <utility>
 
 #include "engine/draw/screen.h"
 #include "engine/scene/box_collider.h"
 #include "engine/scene/node.h"
+#include "engine/ui/box.h"
 #include "engine/ui/root.h"
 #include "engine/ui/system.h"
 #include "engine/ui/widget.h"
@@ -133,6 +135,8 @@ void UIPanel::CollectBelow(Node& at, uint32_t above) {
       entry.widget = widget;
     } else if (auto* collider = dynamic_cast<BoxCollider*>(component)) {
       entry.collider = collider;
+    } else if (auto* box = dynamic_cast<UIBox*>(component)) {
+      entry.box = box;
     } else if (auto* panel = dynamic_cast<UIPanel*>(component); panel && panel != this) {
       entry.inner = panel;
     }
@@ -140,6 +144,7 @@ void UIPanel::CollectBelow(Node& at, uint32_t above) {
   if (entry.inner) {  // everything else on the node belongs to that panel
     entry.widget = nullptr;
     entry.collider = nullptr;
+    entry.box = nullptr;
     entries_.push_back(entry);
     inner_.push_back(here);
     return;
@@ -172,8 +177,31 @@ void UIPanel::Sort() {
     }
     order_.push_back(i);
   }
-  std::stable_sort(order_.begin(), order_.end(),
-                   [this](uint32_t a, uint32_t b) { return entries_[a].depth < entries_[b].depth; });
+  GroupCells();
+  const auto place = [this](uint32_t i) { return std::tuple(entries_[i].depth, entries_[i].group, entries_[i].run, i); };
+  std::sort(order_.begin(), order_.end(), [&](uint32_t a, uint32_t b) { return place(a) < place(b); });
+}
+
+// Cells lie side by side, so only the order within each of them matters.
+void UIPanel::GroupCells() {
+  uint32_t first = 0;  // cell of the current list
+  for (uint32_t i = 0; i < entries_.size();) {
+    if (i == 0 || !entries_[i].widget || !entries_[i].widget->list_cell_) {
+      entries_[i].group = i;
+      entries_[i++].run = 0;
+      first = 0;
+      continue;
+    }
+    if (first == 0 || entries_[first].above != entries_[i].above) first = i;
+    const uint32_t cell = i;
+    Ref<Texture> texture;
+    for (uint32_t run = 0; i < entries_.size() && (i == cell || entries_[i].above >= cell); ++i) {
+      const Ref<Texture> own = entries_[i].widget ? entries_[i].widget->PictureTexture() : nullptr;
+      if (own && std::exchange(texture, own) != own) ++run;
+      entries_[i].group = first;
+      entries_[i].run = run;
+    }
+  }
 }
 
 void UIPanel::Follow(float outer_alpha, std::vector<Ref<UIWidget>>& resized) {
@@ -191,6 +219,8 @@ void UIPanel::Follow(float outer_alpha, std::vector<Ref<UIWidget>>& resized) {
     if (entry.widget && entry.widget->IsAnchored()) {
       entry.widget->frame_ ? entry.widget->FollowFrame() : entry.widget->UpdateAnchors();
     }
+    // A size that follows the content moves a box that is anchored by one edge.
+    if (entry.box && entry.box->Refresh() && entry.widget) entry.widget->UpdateAnchors();
     float alpha = final_alpha_;
     if (i > 0) {
       const Entry& above = entries_[entry.above];

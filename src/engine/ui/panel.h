@@ -14,6 +14,7 @@
 namespace game {
 
 class BoxCollider;
+class UIBox;
 
 enum class Clipping {
   None,
@@ -60,6 +61,7 @@ class UIPanel : public Component {
   Field<Vec2> clipOffset{"clipOffset"};
   // Its box is the region, whatever the screen makes of it.
   Field<UIWidget> clipFrame{"clipFrame"};
+  void FitRegion();  // now, not with the next frame
   bool HasRegion() const { return clipping != Clipping::None && clipSize.x > 0 && clipSize.y > 0; }
   bool Clips() const { return clipping == Clipping::Soft && HasRegion(); }
   // With the offset; as large as the screen if there is no region.
@@ -89,8 +91,11 @@ class UIPanel : public Component {
     uint32_t above = 0;
     UIWidget* widget = nullptr;
     BoxCollider* collider = nullptr;
+    UIBox* box = nullptr;
     UIPanel* inner = nullptr;  // draws what is below this node
     int depth = 0;
+    uint32_t group = 0;  // itself, or the first cell of the list that it is in
+    uint32_t run = 0;    // how often the texture has changed in its cell
     Vec3 position, scale;
     Quat rotation;
     Matrix to_panel;
@@ -104,11 +109,11 @@ class UIPanel : public Component {
   };
   static constexpr uint32_t kNoCall = ~0u;
 
-  void FitRegion();
   int DepthInScreen();
   void Collect();
   void CollectBelow(Node& node, uint32_t above);
   void Sort();
+  void GroupCells();
   // Brings places, looks and alphas up to date. Widgets whose size changed are noted.
   void Follow(float outer_alpha, std::vector<Ref<UIWidget>>& resized);
   void FollowWidget(Entry& entry, std::vector<Ref<UIWidget>>& resized);

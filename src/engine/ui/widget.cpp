@@ -87,9 +87,10 @@ Value Stored<Edge>::Get(const Edge& member) {
 }
 
 Vec2 UIWidget::Size() const {
-  if (width_ > 0 && height_ > 0) return {width_, height_};
+  const Vec2 given = GivenSize();
+  if (given.x > 0 && given.y > 0) return given;
   const Vec2 natural = NaturalSize();
-  return {width_ > 0 ? width_ : natural.x, height_ > 0 ? height_ : natural.y};
+  return {given.x > 0 ? given.x : natural.x, given.y > 0 ? given.y : natural.y};
 }
 
 void UIWidget::SetSize(Vec2 size) {

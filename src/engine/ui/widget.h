@@ -48,6 +48,14 @@ struct Stored<Edge> {
   static void Copy(Edge& to, const Edge& from) { to = from; }
 };
 
+// Where a UIBox puts a child.
+enum class BoxAlign { Automatic, Start, Center, End, Stretch };
+template <>
+struct EnumNames<BoxAlign> {
+  static constexpr std::pair<std::string_view, BoxAlign> kAll[] = {{"automatic", BoxAlign::Automatic},
+      {"start", BoxAlign::Start}, {"center", BoxAlign::Center}, {"end", BoxAlign::End}, {"stretch", BoxAlign::Stretch}};
+};
+
 // A box of the interface: what everything visible is, and by itself an invisible one that groups, fades and
 // places others. The nearest UIPanel above draws it. Later siblings and children lie on top unless `depth`
 // says otherwise.
@@ -71,7 +79,9 @@ class UIWidget : public Component {
   void SetWidth(float width) { SetSize({width, height_}); }
   void SetHeight(float height) { SetSize({width_, height}); }
   // As it was set: 0 where a length follows the content.
-  Vec2 GivenSize() const { return {width_, height_}; }
+  Vec2 WrittenSize() const { return {width_, height_}; }
+  // The same, unless a UIBox has decided.
+  Vec2 GivenSize() const { return {placed_.x > 0 ? placed_.x : width_, placed_.y > 0 ? placed_.y : height_}; }
   // As large as its picture or text.
   void MakePixelPerfect() { SetSize({0, 0}); }
   virtual Vec2 NaturalSize() const { return {}; }
@@ -96,6 +106,15 @@ class UIWidget : public Component {
   Field<Edge> bottom{"bottom", {0}};
   Field<Edge> top{"top", {1}};
   void UpdateAnchors();
+
+  // As the child of a UIBox.
+  Field<float> grow{"grow", 0};  // its share of what the others leave, unless it has a length
+  Field<float> zoom{"zoom", 1};  // a scale that the box makes room for
+  Field<BoxAlign> alignSelf{"alignSelf", BoxAlign::Automatic};
+  Field<bool> floats{"floats", false};  // keeps its own position; a layout's "pos" sets it
+
+  // Like parts of sibling cells are drawn together, so that a list needs few draw calls.
+  void SetListCell(bool cell) { list_cell_ = cell; }
 
   // Off: lists and layouts leave it out, with all below it, when they measure what they hold.
   void SetMeasured(bool measured) { measured_ = measured; }
@@ -138,8 +157,10 @@ class UIWidget : public Component {
   virtual bool Outdated() const { return false; }
 
  private:
+  friend class UIBox;
   friend class UIPanel;
 
+  void SetPlacedSize(Vec2 size) { Change(placed_, size, kLook); }
   bool IsAnchored() const { return left.used || right.used || bottom.used || top.used; }
   Ref<Component> FindFrame() const;
   void FollowFrame();
@@ -158,10 +179,13 @@ class UIWidget : public Component {
   Vec2 sunk_;
   Vec2 sunk_below_;
   Vec2 told_size_;
+  Vec2 placed_;
+  std::optional<Vec2> placed_at_;
   float final_alpha_ = 0;
   int changed_ = kLook | kPlace;
   uint32_t look_version_ = 1;
   bool measured_ = true;
+  bool list_cell_ = false;
 };
 
 // Gives a node a touch area, if it has none: the box of its widget.

@@ -56,22 +56,10 @@ void HeroPanel::OnWake() {
   classes->OnTabSelected = {this, &HeroPanel::OnClassTab};
   pages->OnTabSelected = {this, &HeroPanel::OnPageTab};
   grid->SetItemCallbackAction({this, &HeroPanel::OnHeroClick});
-  list->onSizeChange.Add(this, &HeroPanel::FitList);
 }
 
 void HeroPanel::OnOpen(const Args& /*args*/) {
   Watch(EmDataType::HERO_DATA_LIST, &HeroPanel::ShowList);
-  FitList();
-  entrance->Play();
-}
-
-// As many columns as there is room for.
-void HeroPanel::FitList() {
-  const int columns = std::max(1, TruncTo<int>(list->Width() / grid->cellWidth));
-  grid->node().SetPosition({-grid->cellWidth * static_cast<float>(columns - 1) / 2, 0});
-  if (columns == grid->maxPerLine) return;
-  grid->maxPerLine = columns;
-  if (!heroes_.empty()) ShowList();
 }
 
 void HeroPanel::FillList(GridUpdate how) {

@@ -6,7 +6,6 @@
 #include "features/hero/hero_cell.h"
 #include "features/hero/hero_sheet.h"
 #include "features/hero/hero_stage.h"
-#include "ui/framework/anim/entrance.h"
 #include "ui/framework/panels/panel.h"
 #include "ui/widgets/buttons/tabs.h"
 #include "ui/widgets/grid/super_grid.h"
@@ -26,7 +25,6 @@ class HeroPanel : public UIPanelCtrlBase {
   void OnUpgradeTenClick() { Upgrade(10); }
 
  private:
-  void FitList();
   void ShowList() { FillList({}); }
   void FillList(GridUpdate how);
   void ShowHero();
@@ -35,13 +33,11 @@ class HeroPanel : public UIPanelCtrlBase {
   void OnHeroClick(UISuperGridItemCtrl& cell);
   void Upgrade(int levels);
 
-  Field<UIEntrance> entrance{"entrance"};
   Field<UITabCtrl> classes{"classes"};
   Field<UITabCtrl> pages{"pages"};
   Field<Node> pageNews{"pageNews"};
   Field<UILabel> sortName{"sortName"};
   Field<Node> sortList{"sortList"};
-  Field<UIWidget> list{"list"};  // the card around the grid
   Field<UISuperGrid> grid{"grid"};
   Field<UIHeroCell> heroItem{"heroItem"};
   Field<UILabel> count{"count"};

@@ -2,6 +2,7 @@
 
 #include "core/short_number.h"
 #include "engine/format.h"
+#include "engine/scene/palette.h"
 #include "features/hero/skill_row.h"
 #include "features/hero/stat_row.h"
 #include "ui/widgets/pictures/item_cell.h"
@@ -10,9 +11,6 @@ namespace game {
 namespace {
 
 const ComponentClass<HeroSheet> kHeroSheetClass("HeroSheet");
-
-constexpr Color kEnough = Color::Hex(0x3B2A33);
-constexpr Color kLacking = Color::Hex(0xB02A1E);
 
 struct Named {
   std::string_view picture, name;
@@ -53,9 +51,9 @@ void HeroSheet::Show(const HeroCard& hero, const SamplePlayer::Purse& purse) {
   ShowGear(hero);
   ShowSkills(hero);
   goldCost->SetText(Format("{0:N0}", hero.UpgradeGold()));
-  goldCost->SetColor(hero.UpgradeGold() > purse.gold ? kLacking : kEnough);
+  goldCost->SetColor(hero.UpgradeGold() > purse.gold ? palette::kLack : palette::kText);
   bookCost->SetText(Format("{0:N0}", hero.UpgradeBooks()));
-  bookCost->SetColor(hero.UpgradeBooks() > purse.books ? kLacking : kEnough);
+  bookCost->SetColor(hero.UpgradeBooks() > purse.books ? palette::kLack : palette::kText);
 }
 
 void HeroSheet::ShowStats(const HeroCard& hero) {

@@ -9,9 +9,6 @@ void StatRow::Show(const Stat& stat) {
   caption->SetText(stat.caption);
   gain->SetText(stat.gain);
   value->SetText(stat.value);
-  // Without a gain the value has the whole line.
-  const float right = gain->node().Position().x;
-  value->node().SetPosition({stat.gain.empty() ? right : right - 48, 0});
 }
 
 }  // namespace game

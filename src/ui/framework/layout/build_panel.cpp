@@ -7,6 +7,7 @@
 #include "ui/framework/layout/completion.h"
 #include "ui/framework/layout/paper.h"
 #include "ui/framework/panels/panel_class.h"
+#include "ui/framework/panels/panel_frame.h"
 #include "ui/framework/panels/panel_id.h"
 
 namespace game {
@@ -155,6 +156,7 @@ UIPanelCtrlBase* Complete(Node& prototype, const std::string& id, const ClassInf
   auto controller = prototype.GetComponent<UIPanelCtrlBase>();
   if (!controller && type) controller = &dynamic_cast<UIPanelCtrlBase&>(prototype.AddComponent(*type));
   if (!controller) return nullptr;
+  if (const auto frame = prototype.GetComponent<PanelFrame>()) frame->Configure(*controller);
   if (!prototype.GetComponent<UIWidget>()) FillScreen(prototype.AddComponent<UIWidget>());
   if (!prototype.GetComponent<UIPanel>()) prototype.AddComponent<UIPanel>();
 

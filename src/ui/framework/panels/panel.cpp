@@ -2,7 +2,9 @@
 
 #include "engine/scene/component_class.h"
 #include "engine/scene/world.h"
+#include "engine/ui/box.h"
 #include "ui/framework/anim/sequence.h"
+#include "ui/framework/panels/panel_frame.h"
 #include "ui/framework/panels/panel_manager.h"
 #include "ui/framework/ui_context.h"
 
@@ -37,6 +39,8 @@ void UIPanelCtrlBase::OpenPanelFromManager(const Args& args) {
   if (!place) return;
   if (place->shown) {
     ShowPanelFromManager();
+    if (const auto frame = node().GetComponent<PanelFrame>()) frame->Opened();
+    ArrangeTree(node());  // the motion needs the body's size
     Mover().Come(motion, Body(), !isFullscreen);
     PlayTimelineAnim();
   }

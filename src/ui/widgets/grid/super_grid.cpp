@@ -5,6 +5,7 @@
 
 #include "engine/scene/box_collider.h"
 #include "engine/scene/world.h"
+#include "engine/ui/box.h"
 #include "engine/ui/panel.h"
 #include "shell/data_hub.h"
 #include "ui/framework/layout/completion.h"
@@ -34,6 +35,12 @@ Ref<UIScrollView> UISuperGrid::scrollview() const { return node().GetComponentIn
 const UIPanel* UISuperGrid::Clip() const {
   const auto view = scrollview();
   return view ? view->node().GetComponent<UIPanel>().Get() : nullptr;
+}
+
+// What the layout has put into a fitted grid are samples.
+void UISuperGrid::OnWake() {
+  if (!fitTo || sample_) return;
+  for (Node* child : node().Children()) child->SetActive(false);
 }
 
 void UISuperGrid::OnEnable() {
@@ -67,7 +74,9 @@ bool UISuperGrid::BeginList(const std::type_info& type, size_t count) {
 }
 
 void UISuperGrid::ShowList(Node& sample, GridUpdate how) {
-  const bool resized = sample_ && ViewLength() != window_.view;
+  if (shownIfEmpty) shownIfEmpty->SetActive(window_.items == 0);
+  if (fitTo) ArrangeDownTo(node());
+  const bool resized = sample_ && (ViewLength() != window_.view || Breadth() != breadth_);
   const float offset_before = offset_;
   if (sample_ != &sample) ClearObjList();
   sample_ = &sample;
@@ -95,11 +104,35 @@ void UISuperGrid::Measure(const Node& sample) {
   const Vec2 own = widget ? widget->Size() : Vec2();
   const auto choose = [](float set, float own, float plain) { return set > 0 ? set : own > 0 ? own : plain; };
   size_ = {choose(cellWidth, own.x, kPlainCell.x), choose(cellHeight, own.y, kPlainCell.y)};
+  window_.perLine = varyHeight_ ? 1 : std::max<int>(1, maxPerLine);
+  if (fitTo) FitLine(widget ? widget->WrittenSize() : Vec2());
   const Vec2 pivot = widget ? PartOf(widget->GetPivot()) : Vec2{0.5f, 0.5f};
   corner_ = Vec2{-pivot.x, 1 - pivot.y} * size_;
-  window_.perLine = varyHeight_ ? 1 : std::max<int>(1, maxPerLine);
+  if (fitTo) {
+    const Rect area = fitTo->BoxIn(*node().Parent());
+    node().SetPosition(isHorizontally ? Vec3(0, area.Top() + gap / 2 - corner_.y) : Vec3(area.x - gap / 2 - corner_.x, 0));
+  }
   window_.pitch = isHorizontally ? size_.x : size_.y;
   window_.view = ViewLength();
+}
+
+float UISuperGrid::Breadth() const { return !fitTo ? 0 : isHorizontally ? fitTo->Height() : fitTo->Width(); }
+
+void UISuperGrid::FitLine(Vec2 sample) {
+  breadth_ = Breadth();
+  const float wanted = isHorizontally ? sample.y : sample.x;
+  if (wanted > 0 && !varyHeight_) window_.perLine = std::max(1, TruncTo<int>((breadth_ + gap) / (wanted + gap)));
+  const float across = (breadth_ + gap) / static_cast<float>(window_.perLine);
+  size_ = isHorizontally ? Vec2{size_.x + gap, across} : Vec2{across, size_.y + gap};
+}
+
+void UISuperGrid::FitCell(UISuperGridItemCtrl& cell) {
+  const auto box = cell.node().GetComponent<UIBox>();
+  if (box && varyHeight_ && !isHorizontally && cell.cellHeight == size_.y) {
+    cell.cellHeight = box->HeightFor(size_.x - gap) + gap;
+  }
+  const Vec2 pitch = varyHeight_ ? Vec2{cell.cellWidth, cell.cellHeight} : size_;
+  cell.node().GetComponent<UIWidget>()->SetSize(pitch - Vec2{gap, gap});
 }
 
 float UISuperGrid::ViewLength() const {
@@ -118,7 +151,8 @@ void UISuperGrid::OnLateUpdate() {
     heard_->RestrictWithinBounds(false);
   }
   // The view may have another size now, such as after one of the window.
-  if (sample_ && !cleared_ && !varyHeight_ && ViewLength() != window_.view) ShowList(*sample_, {});
+  if (!sample_ || cleared_ || (varyHeight_ && !fitTo)) return;
+  if (ViewLength() != window_.view || Breadth() != breadth_) ShowList(*sample_, {.varyH = varyHeight_});
 }
 
 float UISuperGrid::WayTo(float offset) const {
@@ -151,6 +185,7 @@ void UISuperGrid::CreateItem(Node& sample) {
   auto widget = item.GetComponent<UIWidget>();
   if (!widget) widget = &item.AddComponent<UIWidget>();
   widget->SetMeasured(false);
+  widget->SetListCell(static_cast<bool>(fitTo));
   // The list also follows a finger that lies on a cell or on what there is to press in it.
   const auto scrolls = [](Node& touched) {
     if (!touched.GetComponent<UIDragScrollView>()) touched.AddComponent<UIDragScrollView>();
@@ -174,6 +209,7 @@ void UISuperGrid::SetData(size_t objIndex) {
   cell.cellWidth = size_.x;
   cell.cellHeight = size_.y;
   Guarded(cell.Class().Name(), [&] { cell.SetInfo(); });
+  if (fitTo) FitCell(cell);
   const auto collider = cell.node().GetComponent<BoxCollider>();
   if (collider && reSizeBoxCliderByCell) {
     const Vec2 own = varyHeight_ ? Vec2{cell.cellWidth, cell.cellHeight} : size_;
@@ -187,7 +223,12 @@ void UISuperGrid::SetData(size_t objIndex) {
 // A cell that somebody drags about comes back to where its item is then.
 void UISuperGrid::Place(UISuperGridItemCtrl& cell) {
   if (cell.node().Parent() == &node()) {
-    cell.node().SetPosition(cell.info->mPosition);
+    Vec2 shift;  // a longer cell grows towards the end of the list only
+    if (fitTo && varyHeight_) {
+      const Vec2 pivot = PartOf(cell.node().GetComponent<UIWidget>()->GetPivot());
+      shift = Vec2{pivot.x, pivot.y - 1} * (Vec2{cell.cellWidth, cell.cellHeight} - size_);
+    }
+    cell.node().SetPosition(cell.info->mPosition + Vec3(shift));
   } else {
     cells_away_ = true;
   }

@@ -56,6 +56,11 @@ class UISuperGrid : public Component {
   Field<float> contentOffsetHeight{"contentOffsetHeight", 0};
   Field<bool> reSizeBoxCliderByCell{"reSizeBoxCliderByCell", true};
   Field<bool> useGridCollider{"useGridCollider", false};  // fingers scroll it between the cells, too
+  // With this, a line has as many cells as fit across that widget at the sample's size, and they stretch to
+  // fill it. A sample without that length has a line to itself. Cells of `varyH` follow their UIBox.
+  Field<UIWidget> fitTo{"fitTo"};
+  Field<float> gap{"gap", 0};            // between such cells
+  Field<Node> shownIfEmpty{"shownIfEmpty"};  // once it was given a list without items
 
   // Cells appear one after the other.
   Field<bool> isPlayTimelineEffect{"isPlayTimelineEffect", false};
@@ -129,6 +134,7 @@ class UISuperGrid : public Component {
   int SpringbackItemIndex() const;
   virtual void SpringbackItem(int index, bool effectOn);
 
+  void OnWake() override;
   void OnEnable() override;
   void OnLateUpdate() override;
   void OnDisable() override;
@@ -148,6 +154,9 @@ class UISuperGrid : public Component {
   }
   bool HasItem(int dataIndex) const;  // tells if not
   void Measure(const Node& sample);
+  void FitLine(Vec2 sample);
+  void FitCell(UISuperGridItemCtrl& cell);
+  float Breadth() const;
   float ViewLength() const;
   float WayTo(float offset) const;         // as far as the list reaches
   void MoveOn(float way, float time = 0);  // towards the end of the list
@@ -178,6 +187,7 @@ class UISuperGrid : public Component {
   Ref<UIWidget> content_;    // as large as the whole list
   Ref<Node> sample_;
   const std::type_info* infoType_ = nullptr;
+  float breadth_ = 0;  // that the lines were fitted to
   Vec2 size_;    // of a cell
   Vec2 corner_;  // upper left one of the list
   int firstItemInfoIndex_ = 0;

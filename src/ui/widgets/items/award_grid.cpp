@@ -4,6 +4,7 @@
 #include <limits>
 
 #include "engine/scene/world.h"
+#include "engine/ui/box.h"
 #include "tables/rows/items.h"
 #include "tables/static_data_center.h"
 #include "ui/framework/layout/completion.h"
@@ -57,7 +58,7 @@ void AwardGridCtrl::ShowAwards(const AwardList& rewardList, AwardsUpdate how) {
   for (int i = 0; i < count; ++i) {
     AwardCtrl& cell = static_cast<size_t>(i) < listAwardCtrl_.size() ? *listAwardCtrl_[i] : MakeCell();
     const Vec2 place = {static_cast<float>(i % per_line), -static_cast<float>(i / per_line)};
-    cell.node().SetPosition(Vec3(first + place * pitch));
+    if (!node().GetComponent<UIBox>()) cell.node().SetPosition(Vec3(first + place * pitch));
     cell.SetRewardData(rewardList->At(i), {.showimportant = how.withImportantEff,
                                            .delay = how.delayShowTime * static_cast<float>(i)});
   }

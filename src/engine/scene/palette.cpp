@@ -1,0 +1,37 @@
+#include "engine/scene/palette.h"
+
+#include <charconv>
+#include <utility>
+
+namespace game::palette {
+namespace {
+
+constexpr std::pair<std::string_view, Color> kNamedColors[] = {
+    {"text", kText}, {"quiet", kQuiet}, {"gain", kGain}, {"lack", kLack}, {"onDark", kOnDark},
+    {"quietOnDark", kQuietOnDark}, {"gainOnDark", kGainOnDark}, {"lackOnDark", kLackOnDark}, {"gold", kGold},
+    {"outline", Color::Hex(0x33233F)}, {"card", Color::Hex(0xF8EBD1)}, {"edge", Color::Hex(0xBF9E68)},
+    {"line", Color::Hex(0xC9A971)}, {"inset", Color::Hex(0xE6D2AA)}, {"kraft", Color::Hex(0xCDB088)},
+    {"dark", Color::Hex(0x3F2E4B)}, {"slot", Color::Hex(0x2E2138)}, {"main", Color::Hex(0xCB4630)},
+    {"teal", Color::Hex(0x2F7F7A)}, {"plum", Color::Hex(0x5D4270)}, {"lamp", Color::Hex(0xFFC978)},
+    {"shadow", Color::Hex(0x1D1226)}, {"plain", Color::Hex(0xFFFFFF)}, {"white", Color::Hex(0xCFC6B4)},
+    {"green", Color::Hex(0x5B9A4C)}, {"blue", Color::Hex(0x3E7FBF)}, {"purple", Color::Hex(0x8757B3)},
+    {"orange", Color::Hex(0xE4842B)}, {"red", Color::Hex(0xC93A36)}};
+
+}  // namespace
+
+std::optional<Color> Find(std::string_view name) {
+  unsigned percent = 100;
+  if (const size_t blank = name.find(' '); blank != name.npos) {
+    const char* end = name.data() + name.size() - 1;
+    if (*end != '%') return std::nullopt;
+    const auto [stop, error] = std::from_chars(name.data() + blank + 1, end, percent);
+    if (error != std::errc() || stop != end || percent > 100) return std::nullopt;
+    name = name.substr(0, blank);
+  }
+  for (const auto& [known, color] : kNamedColors) {
+    if (known == name) return color.WithAlpha(static_cast<float>(percent) / 100);
+  }
+  return std::nullopt;
+}
+
+}  // namespace game::palette

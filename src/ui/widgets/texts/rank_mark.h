@@ -1,0 +1,18 @@
+#pragma once
+
+#include "engine/ui/label.h"
+#include "engine/ui/sprite.h"
+
+namespace game {
+
+// A place in a ranking; the first three stand on medals.
+class RankMark : public Component {
+ public:
+  void SetRank(int64_t rank);  // from 1; anything less is a dash
+
+ private:
+  Field<UISprite> medal_{"medal"};
+  Field<UILabel> place_{"place"};
+};
+
+}  // namespace game
