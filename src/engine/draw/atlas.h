@@ -62,7 +62,7 @@ class Atlas : public Asset {
   // None if there is no such picture.
   const AtlasSprite* Find(std::string_view name) const;
   // The placeholder instead of none; what is missing is told once.
-  const AtlasSprite& Get(std::string_view name) const;
+  const AtlasSprite& Get(std::string_view name, std::string_view user = "") const;
   const std::vector<AtlasSprite>& Sprites() const { return sprites_; }
   const std::vector<Puppet>& Puppets() const { return puppets_; }
   Ref<Texture> GetTexture() const { return texture_; }

@@ -12,10 +12,13 @@ namespace {
 
 using Json = StoredJson;
 
+// Takes the place of a component whose class a checking tool lacks.
+class ForeignComponent : public Component {};
+
 class Loader {
  public:
-  Loader(std::string_view file, const FindAsset& find_asset, std::vector<std::string>& errors)
-      : file_(file), find_asset_(find_asset), errors_(errors) {}
+  Loader(std::string_view file, const FindAsset& find_asset, std::vector<std::string>& errors, TemplateCheck* check)
+      : file_(file), find_asset_(find_asset), errors_(errors), check_(check) {}
 
   std::unique_ptr<Template> Load(const Json& json) {
     Node* slot = nullptr;
@@ -45,7 +48,7 @@ class Loader {
     Node& node = piece ? piece->Instantiate(&parent) : parent.world().NewNode("", &parent);
     Node& slot = piece ? piece->SlotOf(node) : node;
     if (slot_out) *slot_out = &slot;
-    if (json.contains("name")) Try(node.Path() + " name", [&] { node.SetName(json["name"].get<std::string>()); });
+    if (const auto name = json.find("name"); name != json.end() && name->is_string()) node.SetName(name->get<std::string>());
     // All paths are followed first, so that they mean the piece's own nodes and not those added to it.
     std::vector<PieceField> fields;
     for (const auto& [path, value] : json.items()) {
@@ -118,10 +121,12 @@ class Loader {
       node.SetActive(value.get<bool>());
     } else if (key == "layer") {
       node.SetLayer(node.world().LayerByName(value.get<std::string>()));
+    } else if (key == "name") {
+      node.SetName(value.get<std::string>());
     } else if (key == "tag") {
       node.SetTag(value.get<std::string>());
     } else {
-      return key == "name" || key == "note" || key == "piece";
+      return key == "note" || key == "piece";
     }
     return true;
   }
@@ -135,6 +140,10 @@ class Loader {
   void AddComponent(Node& node, const Json& json) {
     const auto name = json.value("type", "");
     const ClassInfo* type = ClassInfo::Find(name);
+    if (!type && check_) {
+      Try(node.Path(), [&] { check_->CheckClass(name); });
+      type = &ClassOf<ForeignComponent>();
+    }
     if (!type || !type->GetTraits().make) {
       Error(node.Path(), Join("unknown component ", name));
       return;
@@ -143,7 +152,7 @@ class Loader {
   }
 
   void Fill(Component& component, const Json& fields) {
-    const std::string place = component.node().Path() + " " + component.Class().Name() + ".";
+    const std::string place = component.node().Path() + " " + fields.value("type", "") + ".";
     for (const auto& [key, json] : fields.items()) {
       if (key == "type" || key == "note") continue;
       Try(place + key, [&, &key = key, &json = json] {
@@ -151,9 +160,7 @@ class Loader {
           component.SetEnabled(json.get<bool>());
           return;
         }
-        const FieldInfo* field = component.Class().FindField(key);
-        if (!field) throw GameError("unknown field");
-        component.Set(key, Resolve(component.node(), *field, ToValue(json)));
+        Set(component, key, component.node(), ToValue(json));
       });
     }
   }
@@ -166,10 +173,47 @@ class Loader {
       if (!component && field.name == "key" && WithField(*field.target, "text")) {
         component = &field.target->AddComponent(*ClassInfo::Find("UILocalize"));
       }
+      if (!component) component = field.target->GetComponent<ForeignComponent>().Get();
       if (!component) throw GameError("unknown field");
-      const FieldInfo& known = *component->Class().FindField(field.name);
-      component->Set(field.name, Resolve(*field.piece, known, ToValue(*field.value)));
+      Set(*component, field.name, *field.piece, ToValue(*field.value));
     });
+  }
+
+  // Paths in the value begin at `origin`.
+  void Set(Component& component, const std::string& name, Node& origin, const Value& value) {
+    const FieldInfo* field = component.Class().FindField(name);
+    if (!field && !dynamic_cast<ForeignComponent*>(&component)) throw GameError("unknown field");
+    if (!field) check_->CheckField(name);
+    if (check_) Check(name, field, origin, value);
+    if (check_ && (!field || field->target || field->actions)) return;
+    component.Set(name, Resolve(origin, *field, value));
+    if (name == "sprite" && !check_) FindAtlas(component, value.As<std::string_view>());
+  }
+
+  // A sprite lies in the atlas of its folder or, if it is large, in one of its own.
+  void FindAtlas(Component& component, std::string_view sprite) {
+    const FieldInfo* field = component.Class().FindField("spriteAtlas");
+    if (!field || !find_asset_ || sprite.empty()) return;
+    Object* atlas = find_asset_(sprite, *field->target());
+    if (!atlas) atlas = find_asset_(sprite.substr(0, sprite.rfind('/')), *field->target());
+    if (atlas) component.Set(field->name, Value(atlas));
+  }
+
+  void Check(const std::string& name, const FieldInfo* field, Node& origin, const Value& value) {
+    if (value.Is<Shared<List<Value>>>()) {
+      for (const Value& item : *value.As<Shared<List<Value>>>()) Check(name, field, origin, item);
+    }
+    if (!value.Is<std::string_view>()) return;
+    const auto text = value.As<std::string_view>();
+    if (field && field->actions) {
+      Walk(origin, ReadCall(text).path);
+    } else if (!field || !field->target) {
+      check_->CheckText(name, text);
+    } else if (field->target()->IsAsset()) {
+      check_->CheckAsset(text);
+    } else {
+      Walk(origin, text);
+    }
   }
 
   // Turns paths, asset names and action texts into what they stand for.
@@ -266,6 +310,7 @@ class Loader {
   std::string_view file_;
   const FindAsset& find_asset_;
   std::vector<std::string>& errors_;
+  TemplateCheck* check_;
   const Json true_ = true;
   Node* root_ = nullptr;
   std::vector<std::pair<Component*, const Json*>> fields_;
@@ -275,9 +320,9 @@ class Loader {
 }  // namespace
 
 std::unique_ptr<Template> Template::Parse(std::string_view text, std::string_view name,
-                                          const FindAsset& find_asset, std::vector<std::string>& errors) {
+                                          const FindAsset& find_asset, std::vector<std::string>& errors, TemplateCheck* check) {
   const Json json = ReadStored(text, name, errors);
-  auto result = Loader(name, find_asset, errors).Load(json);
+  auto result = Loader(name, find_asset, errors, check).Load(json);
   result->SetName(std::string(name));
   return result;
 }

@@ -16,6 +16,17 @@ class World;
 // Finds an asset that a template names, such as a picture or a font; none if there is none.
 using FindAsset = std::function<Object*(std::string_view name, const ClassInfo& type)>;
 
+// Lets a tool check templates although it has neither the assets nor all classes of components. Each
+// function throws GameError for what is wrong.
+class TemplateCheck {
+ public:
+  virtual ~TemplateCheck() = default;
+  virtual void CheckClass(std::string_view name) = 0;  // one that the program lacks
+  virtual void CheckField(std::string_view name) = 0;  // of such a class
+  virtual void CheckAsset(std::string_view name) = 0;
+  virtual void CheckText(std::string_view field, std::string_view text) = 0;
+};
+
 // A stored subtree, written as readable JSON:
 //   {"name": "cell", "pos": [0, 10], "angles": [0, 0, 45], "scale": 2,
 //    "active": false, "layer": "UI", "tag": "x",
@@ -32,7 +43,8 @@ class Template : public Asset {
  public:
   // Whatever is wrong is told in `errors`, each with its place; the rest of the template works.
   static std::unique_ptr<Template> Parse(std::string_view json, std::string_view name,
-                                         const FindAsset& find_asset, std::vector<std::string>& errors);
+                                         const FindAsset& find_asset, std::vector<std::string>& errors,
+ TemplateCheck* check = nullptr);
   // From a subtree that the caller built below World::Dormant().
   explicit Template(Node& prototype, Node* slot = nullptr) : prototype_(&prototype), slot_(slot ? slot : &prototype) {}
   ~Template() override;

@@ -2,6 +2,8 @@
 
 #include <algorithm>
 
+#include "engine/scene/node.h"
+
 namespace game {
 namespace {
 
@@ -104,7 +106,7 @@ const AtlasSprite* UISprite::Find(std::string_view name) const {
   for (const Ref<Atlas>& atlas : shared_atlases) {
     if (const AtlasSprite* found = atlas ? atlas->Find(name) : nullptr) return found;
   }
-  return nullptr;
+  return sprite_atlas_ ? sprite_atlas_->Find(name) : nullptr;
 }
 
 const AtlasSprite* UISprite::Picture() const {
@@ -114,7 +116,7 @@ const AtlasSprite* UISprite::Picture() const {
   if (sprite_.empty()) return nullptr;
   if (const AtlasSprite* found = Find(sprite_)) return found;
   const Ref<Atlas> blamed = atlas_ || shared_atlases.empty() ? Ref<Atlas>(atlas_) : shared_atlases.front();
-  return blamed ? &blamed->Get(sprite_) : nullptr;
+  return blamed ? &blamed->Get(sprite_, node().Path()) : nullptr;
 }
 
 void UITexture::SetUvRect(Rect uv) {

@@ -79,6 +79,7 @@ class UISprite : public UIBasicSprite {
 
   Field<std::string> sprite_{"sprite"};
   Field<Atlas> atlas_{"atlas"};
+  Field<Atlas> sprite_atlas_{"spriteAtlas"};  // where the layout's sprite lies; searched last
   std::string instead_;
   mutable uint32_t searched_ = 0;  // the shared atlases as they were when it was last drawn
 };
