@@ -7,13 +7,19 @@ namespace game {
 
 StoredJson ReadStored(std::string_view text, std::string_view file, std::vector<std::string>& errors) {
   try {
-    StoredJson json = StoredJson::parse(text, nullptr, true, true);
+    // What reads the result recurses.
+    const auto limit_depth = [](int depth, StoredJson::parse_event_t, StoredJson&) {
+      constexpr int kMaxDepth = 128;
+      if (depth > kMaxDepth) throw GameError("nested too deeply");
+      return true;
+    };
+    StoredJson json = StoredJson::parse(text, limit_depth, true, true);
     if (json.is_object()) return json;
     errors.push_back(Join(file, ": this is no object in { }"));
   } catch (const StoredJson::parse_error& error) {
     const auto line = std::count(text.begin(), text.begin() + std::min(error.byte, text.size()), '\n') + 1;
     errors.push_back(Join(file, ": line ", line, ": ", error.what()));
-  } catch (const StoredJson::exception& error) {  // a number beyond all bounds
+  } catch (const std::exception& error) {  // too deep, or a number beyond all bounds
     errors.push_back(Join(file, ": ", error.what()));
   }
   return StoredJson::object();

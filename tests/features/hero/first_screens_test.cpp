@@ -35,7 +35,7 @@ class FirstScreensTest : public testing::Test, protected Panels {
     Interface::Tap(rect->Centre() - MainScreen().Size() / 2);
     Frames(10);
   }
-  void TapHero(int place) { Tap(Join("scene/HeroPanel/safe/list/view/grid/", place)); }
+  void TapHero(int place) { Tap(Join("scene/HeroPanel/safeArea/body/classes/paper/grid/listView/listGrid/", place)); }
 
   static std::vector<std::string> Texts() {
     std::vector<std::string> texts;
@@ -45,7 +45,7 @@ class FirstScreensTest : public testing::Test, protected Panels {
     return texts;
   }
   std::string Level(int place) {
-    const auto path = Join("scene/HeroPanel/safe/list/view/grid/", place, "/level");
+    const auto path = Join("scene/HeroPanel/safeArea/body/classes/paper/grid/listView/listGrid/", place, "/level");
     return root.node().Find(path)->GetComponent<UILabel>()->Text();
   }
   bool IsGiftOpen() const { return context.global.IsPanelOpen(UIPanelDefine::CommonRewardPanel); }
@@ -61,7 +61,7 @@ TEST_F(FirstScreensTest, AGuestMeetsTheHeroes) {
   EXPECT_THAT(Texts(), Contains("10,000 / 10,000"));
   EXPECT_THAT(Texts(), Contains("Aldous"));
   EXPECT_THAT(Texts(), Not(Contains("Play as guest")));
-  Tap("scene/HeroPanel/safe/back");
+  Tap("scene/HeroPanel/safeArea/topBar/closeButton");
   EXPECT_THAT(Texts(), Contains("Play as guest"));
   EXPECT_THAT(log.Take(), IsEmpty());
 }
@@ -70,21 +70,21 @@ TEST_F(FirstScreensTest, TheListIsChosenFromFilteredAndSorted) {
   Open(UIPanelDefine::HeroPanel);
   TapHero(1);
   EXPECT_THAT(Texts(), Contains("Morgan"));
-  Tap("scene/HeroPanel/safe/classes/care");
+  Tap("scene/HeroPanel/safeArea/body/classes/tabs/care");
   EXPECT_THAT(Texts(), Contains("Amara"));  // the first of this class
   EXPECT_EQ(Level(0) + " " + Level(1), "36 28");
-  Tap("scene/HeroPanel/safe/classes/all");
-  Tap("scene/HeroPanel/safe/sorting");
-  Tap("scene/HeroPanel/sortList/choices/quality");
+  Tap("scene/HeroPanel/safeArea/body/classes/tabs/all");
+  Tap("scene/HeroPanel/safeArea/body/classes/tabs/sorting");
+  Tap("scene/HeroPanel/safeArea/body/sortList/choices/byQuality");
   EXPECT_THAT(Texts(), Contains("Quality"));
   EXPECT_EQ(Level(0) + " " + Level(2), "47 44");
-  Tap("scene/HeroPanel/safe/pages/skills tab");
+  Tap("scene/HeroPanel/safeArea/body/sheet/tabs/skillsTab");
   EXPECT_THAT(Texts(), Contains("Mending"));
 }
 
 TEST_F(FirstScreensTest, AFingerScrollsTheListWithinItsCard) {
   Open(UIPanelDefine::HeroPanel);
-  const UIWidget& card = *root.node().Find("scene/HeroPanel/safe/list")->GetComponent<UIWidget>();
+  const UIWidget& card = *root.node().Find("scene/HeroPanel/safeArea/body/classes/paper/grid")->GetComponent<UIWidget>();
   const size_t before = Texts().size();
   const Vec2 start = UISystem::RectOnScreen(card)->Centre() - MainScreen().Size() / 2;
   Down(start);
@@ -96,30 +96,30 @@ TEST_F(FirstScreensTest, AFingerScrollsTheListWithinItsCard) {
   Up(start + Vec2{0, 800});
   Frames(60);
   const UIScrollView& view =
-      *root.node().Find("scene/HeroPanel/safe/list/view")->GetComponent<UIScrollView>();
+      *root.node().Find("scene/HeroPanel/safeArea/body/classes/paper/grid/listView")->GetComponent<UIScrollView>();
   EXPECT_GT(view.node().Position().y, 700);
   const Rect seen = view.Panel().FinalClipRegion();
-  EXPECT_NEAR(seen.y + view.node().Position().y, -card.Height() / 2 + 16, 1);
+  EXPECT_NEAR(seen.y + view.node().Position().y, -card.Height() / 2 - 6, 1);
   EXPECT_THAT(Texts(), AllOf(SizeIs(Gt(before - 8)), Not(Contains("47"))));
 }
 
 TEST_F(FirstScreensTest, NewsGoOutOnceTheyWereLookedAt) {
   Open(UIPanelDefine::HeroPanel);
   const auto news = [&](const std::string& path) {
-    return !root.node().Find("scene/HeroPanel/safe/" + path)->HiddenInTree();
+    return !root.node().Find("scene/HeroPanel/safeArea/body/classes/paper/grid/listView/listGrid/" + path)->HiddenInTree();
   };
-  EXPECT_TRUE(news("list/view/grid/1/news"));
+  EXPECT_TRUE(news("1/news"));
   TapHero(1);
-  EXPECT_FALSE(news("list/view/grid/1/news"));  // the tab tells it now
-  EXPECT_TRUE(root.node().Find("scene/HeroPanel/safe/pages/gear tab/pageNews")->IsActive());
-  Tap("scene/HeroPanel/safe/pages/gear tab");
+  EXPECT_FALSE(news("1/news"));  // the tab tells it now
+  EXPECT_TRUE(root.node().Find("scene/HeroPanel/safeArea/body/sheet/tabs/gearTab/pageNews")->IsActive());
+  Tap("scene/HeroPanel/safeArea/body/sheet/tabs/gearTab");
   TapHero(0);
-  EXPECT_FALSE(news("list/view/grid/1/news"));
+  EXPECT_FALSE(news("1/news"));
 }
 
 TEST_F(FirstScreensTest, AnUpgradeBringsAGiftThatATapBesideItCloses) {
   Open(UIPanelDefine::HeroPanel);
-  Tap("scene/HeroPanel/safe/sheet/upgrade");
+  Tap("scene/HeroPanel/safeArea/body/sheet/paper/upgrade");
   EXPECT_TRUE(IsGiftOpen());
   EXPECT_EQ(player.heroes[0]->level, 48);
   EXPECT_EQ(player.purse.books, 38 - 12 + 2);
@@ -136,7 +136,7 @@ TEST_F(FirstScreensTest, AnUpgradeBringsAGiftThatATapBesideItCloses) {
 TEST_F(FirstScreensTest, WhoCannotPayHearsWhy) {
   Open(UIPanelDefine::HeroPanel);
   player.purse.books = 3;
-  Tap("scene/HeroPanel/safe/sheet/upgradeTen");
+  Tap("scene/HeroPanel/safeArea/body/sheet/paper/upgradeTen");
   EXPECT_FALSE(IsGiftOpen());
   EXPECT_EQ(player.heroes[0]->level, 47);
 }
