@@ -79,9 +79,9 @@ TEST_F(BoxLayoutTest, AChangeDeepInsideRearrangesAllAndARestCostsNoMemory) {
   text.SetText("aaaa bbbb cccc");
   Frame();
   EXPECT_EQ(Place("below"), "30,50 40x20");
-  const AllocationCounter allocations;
+  const size_t allocations = Allocations();
   Frames(3);
-  EXPECT_EQ(allocations.Count(), 0);
+  EXPECT_EQ(Allocations(), allocations);
   text.SetShown(false);
   Frame();
   EXPECT_EQ(Place("below"), "30,0 40x20");
