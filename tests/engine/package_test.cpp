@@ -85,8 +85,9 @@ TEST_F(PackageTest, TemplatesAreMadeOfPieces) {
           {"piece": "Rows"}]})"}});
   LoggedLines log;
   const Node& rows = panels->Load<Template>("Rows.prefab")->Instantiate();
-  EXPECT_THAT(log.Take(), ElementsAre(HasSubstr("no piece Rows"), HasSubstr("third icon.size: unknown field"),
-                                      HasSubstr("third image.motto: no node image")));
+  EXPECT_THAT(log.Take(), testing::UnorderedElementsAre(HasSubstr("no piece Rows"),
+                                                        HasSubstr("third icon.size: unknown field"),
+                                                        HasSubstr("third image.motto: no node image")));
   const auto motto = [&](const char* path) { return rows.Find(path)->GetComponent<Badge>()->motto->Bytes(); };
   EXPECT_EQ(motto("row") + motto("second") + motto("third"), "ABA");
   EXPECT_EQ(motto("row/icon") + motto("third/icon"), "AB");

@@ -20,10 +20,13 @@ class BoxLayoutTest : public testing::Test, protected Interface {
     UILabel::SetDefaultFont(&font);
     Define("Thing", R"({"components": [{"type": "UIWidget", "width": 40, "height": 20}]})");
     Define("Text", R"({"components": [{"type": "UILabel"}]})");
-    Define("Box", R"({"components": [{"type": "UIWidget", "pivot": "topLeft"}, {"type": "UIBox", "gap": 10}]})");
+    Define("Box",
+           R"({"components": [{"type": "UIWidget", "pivot": "topLeft"}, {"type": "UIBox", "gap": 10}]})");
   }
   Template& Define(const std::string& name, const std::string& json) {
-    const auto find = [this](std::string_view piece, const ClassInfo&) { return pieces[std::string(piece)].get(); };
+    const auto find = [this](std::string_view piece, const ClassInfo&) {
+      return pieces[std::string(piece)].get();
+    };
     auto parsed = Template::Parse(json, name, find, errors);
     return *(pieces[name] = std::move(parsed));
   }
@@ -36,7 +39,8 @@ class BoxLayoutTest : public testing::Test, protected Interface {
   std::string Place(std::string_view name) {
     const Node& node = name.empty() ? *shown : *shown->FindInTree(name);
     const Rect box = node.GetComponent<UIWidget>()->BoxIn(*shown);
-    return Join(std::lround(box.x), ",", std::lround(-box.Top()), " ", std::lround(box.width), "x", std::lround(box.height));
+    return Join(std::lround(box.x), ",", std::lround(-box.Top()), " ", std::lround(box.width), "x",
+                std::lround(box.height));
   }
 
   std::map<std::string, std::unique_ptr<Template>> pieces;
@@ -45,18 +49,23 @@ class BoxLayoutTest : public testing::Test, protected Interface {
 };
 
 TEST_F(BoxLayoutTest, ChildrenFindTheirPlaces) {
-  const std::string thing = R"("piece": "Thing")", long_text = R"("piece": "Text", "text": "aaaa bbbb cccc dddd")";
+  const std::string thing = R"("piece": "Thing")",
+                    long_text = R"("piece": "Text", "text": "aaaa bbbb cccc dddd")";
   const struct {
     std::string box, a, b, places;
   } cases[] = {
       {R"("padding": [1, 2, 3, 4])", thing, thing, "0,0 46x54 | 4,1 40x20 | 4,31 40x20"},
       {R"("flow": "row", "height": 40)", thing, thing, "0,0 90x40 | 0,10 40x20 | 50,10 40x20"},
-      {R"("flow": "row", "width": 200, "justify": "end")", thing, thing, "0,0 200x20 | 110,0 40x20 | 160,0 40x20"},
-      {R"("flow": "row", "width": 200, "justify": "stretch")", thing, thing, "0,0 200x20 | 0,0 40x20 | 160,0 40x20"},
-      {R"("flow": "row", "width": 310)", thing + R"(, "width": 0, "grow": 1)", thing + R"(, "width": 0, "grow": 2)",
-       "0,0 310x20 | 0,0 100x20 | 110,0 200x20"},
-      {R"("width": 100)", long_text, thing + R"(, "alignSelf": "end")", "0,0 100x70 | 0,0 100x40 | 60,50 40x20"},
-      {R"("maxWidth": 100)", long_text + R"(, "maxLines": 1)", thing, "0,0 100x50 | 0,0 100x20 | 30,30 40x20"},
+      {R"("flow": "row", "width": 200, "justify": "end")", thing, thing,
+       "0,0 200x20 | 110,0 40x20 | 160,0 40x20"},
+      {R"("flow": "row", "width": 200, "justify": "stretch")", thing, thing,
+       "0,0 200x20 | 0,0 40x20 | 160,0 40x20"},
+      {R"("flow": "row", "width": 310)", thing + R"(, "width": 0, "grow": 1)",
+       thing + R"(, "width": 0, "grow": 2)", "0,0 310x20 | 0,0 100x20 | 110,0 200x20"},
+      {R"("width": 100)", long_text, thing + R"(, "alignSelf": "end")",
+       "0,0 100x70 | 0,0 100x40 | 60,50 40x20"},
+      {R"("maxWidth": 100)", long_text + R"(, "maxLines": 1)", thing,
+       "0,0 100x50 | 0,0 100x20 | 30,30 40x20"},
       // The longer label gives way.
       {R"("flow": "row", "width": 190)", long_text, R"("piece": "Text", "text": "eeeeeeee")",
        "0,0 190x40 | 0,0 100x40 | 110,10 80x20"},
@@ -65,7 +74,8 @@ TEST_F(BoxLayoutTest, ChildrenFindTheirPlaces) {
       {R"("gap": 0)", thing + R"(, "zoom": 0.5)", thing, "0,0 40x30 | 10,0 20x10 | 0,10 40x20"},
       {R"("gap": 5)", thing + R"(, "pos": [100, 0])", thing, "0,0 40x20 | 80,-10 40x20 | 0,0 40x20"}};
   for (const auto& [box, a, b, places] : cases) {
-    Show(Join(R"({"piece": "Box", )", box, R"(, "children": [{"name": "a", )", a, R"(}, {"name": "b", )", b, "}]}"));
+    Show(Join(R"({"piece": "Box", )", box, R"(, "children": [{"name": "a", )", a, R"(}, {"name": "b", )", b,
+              "}]}"));
     EXPECT_EQ(Join(Place(""), " | ", Place("a"), " | ", Place("b")), places) << box;
   }
   EXPECT_THAT(errors, testing::IsEmpty());
@@ -124,7 +134,8 @@ TEST_F(BoxLayoutTest, ABadNameOrDeepNestingIsAnErrorNotTheEnd) {
   Show(R"({"children": [{"name": 1}, {"name": "kept"}]})");
   EXPECT_TRUE(shown->Find("kept"));
   Show(R"({"pos":)" + std::string(100000, '[') + std::string(100000, ']') + "}");
-  EXPECT_THAT(errors, testing::ElementsAre(testing::HasSubstr(" name: "), testing::HasSubstr("nested too deeply")));
+  EXPECT_THAT(errors,
+              testing::ElementsAre(testing::HasSubstr(" name: "), testing::HasSubstr("nested too deeply")));
 }
 
 }  // namespace

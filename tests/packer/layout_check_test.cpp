@@ -17,7 +17,8 @@ TEST(LayoutCheckTest, NamesFileAndNodeOfWhatIsUnknown) {
     {"type": "UISprite", "sprite": "ui/dot"}, {"type": "UIButton"}, {"type": "UIPlaySound", "audioClip": "tap"}],
     "children": [{"name": "caption", "components": [{"type": "UILabel"}]}]})");
   const std::pair<std::string, std::string> cases[] = {
-      {R"("key": "Mail_Title", "onClick": "/:OnClick", "limit": 3, "components": [{"type": "MailPanel"}])", ""},
+      {R"("key": "Mail_Title", "onClick": "/:OnClick", "limit": 3, "components": [{"type": "MailPanel"}])",
+       ""},
       {R"("widht": 3)", "top/tag widht: unknown field"},
       {R"("limit": 3)", "top/tag limit: unknown field"},
       {R"("components": [{"type": "MailPanel", "limti": 3}])", "top/tag MailPanel.limti: unknown field"},
@@ -31,7 +32,8 @@ TEST(LayoutCheckTest, NamesFileAndNodeOfWhatIsUnknown) {
       {R"("children": [{"piece": "Tagg"}])", "top/tag: no piece Tagg"},
       {R"("children": [{"piece": "Mail"}])", "top/tag: no piece Mail"}};
   for (const auto& [fields, error] : cases) {
-    content.Write("panels/mail/Mail.json", R"({"name": "top", "children": [{"piece": "Tag", "name": "tag", )" + fields + "}]}");
+    content.Write("panels/mail/Mail.json",
+                  R"({"name": "top", "children": [{"piece": "Tag", "name": "tag", )" + fields + "}]}");
     const auto errors = CheckLayouts(content.Path(), sources.Path());
     if (error.empty()) {
       EXPECT_THAT(errors, testing::IsEmpty());

@@ -86,7 +86,8 @@ class LayoutChecker : public TemplateCheck {
       if (end == at) continue;
       const std::string_view before = code.substr(0, at), word = code.substr(at, end - at);
       if (before.ends_with("{\"")) fields_.emplace(word);
-      if (before.ends_with('"') || before.ends_with("class ") || before.ends_with("struct ")) classes_.emplace(word);
+      if (before.ends_with('"') || before.ends_with("class ") || before.ends_with("struct "))
+        classes_.emplace(word);
       at = end;
     }
   }
@@ -97,9 +98,11 @@ class LayoutChecker : public TemplateCheck {
     if (found == layouts_.end()) return nullptr;
     Layout& layout = found->second;
     if (!std::exchange(layout.started, true)) {
-      const auto find_piece = [this](std::string_view piece, const ClassInfo&) { return Load(std::string(piece)); };
-      layout.loaded = Template::Parse(ReadFile(content_ / layout.file).value_or(""), layout.file.generic_string(),
-                                      find_piece, errors_, this);
+      const auto find_piece = [this](std::string_view piece, const ClassInfo&) {
+        return Load(std::string(piece));
+      };
+      layout.loaded = Template::Parse(ReadFile(content_ / layout.file).value_or(""),
+                                      layout.file.generic_string(), find_piece, errors_, this);
     }
     return layout.loaded.get();
   }

@@ -2,7 +2,8 @@
 #include "engine/base/error.h"
 #include "layout_check.h"
 
-// packer CONTENT SOURCES OUT: packs the folder of content and checks its layouts; says nothing when nothing changed.
+// packer CONTENT SOURCES OUT: packs the folder of content and checks its layouts; says nothing when nothing
+// changed.
 int main(int count, char** words) {
   if (count != 4) {
     game::LogError("packer CONTENT SOURCES OUT");

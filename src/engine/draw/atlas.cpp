@@ -109,7 +109,8 @@ const AtlasSprite* Atlas::Find(std::string_view name) const {
 const AtlasSprite& Atlas::Get(std::string_view name, std::string_view user) const {
   if (const AtlasSprite* sprite = Find(name)) return *sprite;
   static std::set<std::pair<std::string, std::string>> told;
-  if (told.emplace(Name(), name).second) LogError("atlas ", Name(), " has no picture ", name, user.empty() ? "" : " for ", user);
+  if (told.emplace(Name(), name).second)
+    LogError("atlas ", Name(), " has no picture ", name, user.empty() ? "" : " for ", user);
   static const AtlasSprite placeholder = Whole(Texture::Placeholder(), 1);
   return placeholder;
 }

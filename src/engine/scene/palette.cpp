@@ -6,16 +6,35 @@
 namespace game::palette {
 namespace {
 
-constexpr std::pair<std::string_view, Color> kNamedColors[] = {
-    {"text", kText}, {"quiet", kQuiet}, {"gain", kGain}, {"lack", kLack}, {"onDark", kOnDark},
-    {"quietOnDark", kQuietOnDark}, {"gainOnDark", kGainOnDark}, {"lackOnDark", kLackOnDark}, {"gold", kGold},
-    {"outline", Color::Hex(0x33233F)}, {"card", Color::Hex(0xF8EBD1)}, {"edge", Color::Hex(0xBF9E68)},
-    {"line", Color::Hex(0xC9A971)}, {"inset", Color::Hex(0xE6D2AA)}, {"kraft", Color::Hex(0xCDB088)},
-    {"dark", Color::Hex(0x3F2E4B)}, {"slot", Color::Hex(0x2E2138)}, {"main", Color::Hex(0xCB4630)},
-    {"teal", Color::Hex(0x2F7F7A)}, {"plum", Color::Hex(0x5D4270)}, {"lamp", Color::Hex(0xFFC978)},
-    {"shadow", Color::Hex(0x1D1226)}, {"plain", Color::Hex(0xFFFFFF)}, {"white", Color::Hex(0xCFC6B4)},
-    {"green", Color::Hex(0x5B9A4C)}, {"blue", Color::Hex(0x3E7FBF)}, {"purple", Color::Hex(0x8757B3)},
-    {"orange", Color::Hex(0xE4842B)}, {"red", Color::Hex(0xC93A36)}};
+constexpr std::pair<std::string_view, Color> kNamedColors[] = {{"text", kText},
+                                                               {"quiet", kQuiet},
+                                                               {"gain", kGain},
+                                                               {"lack", kLack},
+                                                               {"onDark", kOnDark},
+                                                               {"quietOnDark", kQuietOnDark},
+                                                               {"gainOnDark", kGainOnDark},
+                                                               {"lackOnDark", kLackOnDark},
+                                                               {"gold", kGold},
+                                                               {"outline", Color::Hex(0x33233F)},
+                                                               {"card", Color::Hex(0xF8EBD1)},
+                                                               {"edge", Color::Hex(0xBF9E68)},
+                                                               {"line", Color::Hex(0xC9A971)},
+                                                               {"inset", Color::Hex(0xE6D2AA)},
+                                                               {"kraft", Color::Hex(0xCDB088)},
+                                                               {"dark", Color::Hex(0x3F2E4B)},
+                                                               {"slot", Color::Hex(0x2E2138)},
+                                                               {"main", Color::Hex(0xCB4630)},
+                                                               {"teal", Color::Hex(0x2F7F7A)},
+                                                               {"plum", Color::Hex(0x5D4270)},
+                                                               {"lamp", Color::Hex(0xFFC978)},
+                                                               {"shadow", Color::Hex(0x1D1226)},
+                                                               {"plain", Color::Hex(0xFFFFFF)},
+                                                               {"white", Color::Hex(0xCFC6B4)},
+                                                               {"green", Color::Hex(0x5B9A4C)},
+                                                               {"blue", Color::Hex(0x3E7FBF)},
+                                                               {"purple", Color::Hex(0x8757B3)},
+                                                               {"orange", Color::Hex(0xE4842B)},
+                                                               {"red", Color::Hex(0xC93A36)}};
 
 }  // namespace
 

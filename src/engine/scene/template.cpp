@@ -17,7 +17,8 @@ class ForeignComponent : public Component {};
 
 class Loader {
  public:
-  Loader(std::string_view file, const FindAsset& find_asset, std::vector<std::string>& errors, TemplateCheck* check)
+  Loader(std::string_view file, const FindAsset& find_asset, std::vector<std::string>& errors,
+         TemplateCheck* check)
       : file_(file), find_asset_(find_asset), errors_(errors), check_(check) {}
 
   std::unique_ptr<Template> Load(const Json& json) {
@@ -48,7 +49,8 @@ class Loader {
     Node& node = piece ? piece->Instantiate(&parent) : parent.world().NewNode("", &parent);
     Node& slot = piece ? piece->SlotOf(node) : node;
     if (slot_out) *slot_out = &slot;
-    if (const auto name = json.find("name"); name != json.end() && name->is_string()) node.SetName(name->get<std::string>());
+    if (const auto name = json.find("name"); name != json.end() && name->is_string())
+      node.SetName(name->get<std::string>());
     // All paths are followed first, so that they mean the piece's own nodes and not those added to it.
     std::vector<PieceField> fields;
     for (const auto& [path, value] : json.items()) {
@@ -56,7 +58,9 @@ class Loader {
       Try(node.Path() + " " + path, [&, &path = path, &value = value] {
         const size_t dot = path.rfind('.');
         const std::string name = path.substr(dot + 1);
-        Node* target = dot != path.npos ? &Walk(node, path.substr(0, dot)) : name == "children" ? &slot : &node;
+        Node* target = dot != path.npos     ? &Walk(node, path.substr(0, dot))
+                       : name == "children" ? &slot
+                                            : &node;
         if (name == "key" || name == "text") target = &CaptionOf(*target);
         fields.push_back({&node, target, path, name, &value});
       });
@@ -74,7 +78,8 @@ class Loader {
 
   const Template* FindPiece(const Json& json, const Node& parent) {
     const std::string name = json.is_string() ? json.get<std::string>() : json.dump();
-    const auto* piece = dynamic_cast<Template*>(find_asset_ ? find_asset_(name, ClassOf<Template>()) : nullptr);
+    const auto* piece =
+        dynamic_cast<Template*>(find_asset_ ? find_asset_(name, ClassOf<Template>()) : nullptr);
     if (!piece) Error(parent.Path(), Join("no piece ", name));
     return piece;
   }
@@ -320,7 +325,8 @@ class Loader {
 }  // namespace
 
 std::unique_ptr<Template> Template::Parse(std::string_view text, std::string_view name,
-                                          const FindAsset& find_asset, std::vector<std::string>& errors, TemplateCheck* check) {
+                                          const FindAsset& find_asset, std::vector<std::string>& errors,
+                                          TemplateCheck* check) {
   const Json json = ReadStored(text, name, errors);
   auto result = Loader(name, find_asset, errors, check).Load(json);
   result->SetName(std::string(name));

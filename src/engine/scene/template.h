@@ -44,9 +44,10 @@ class Template : public Asset {
   // Whatever is wrong is told in `errors`, each with its place; the rest of the template works.
   static std::unique_ptr<Template> Parse(std::string_view json, std::string_view name,
                                          const FindAsset& find_asset, std::vector<std::string>& errors,
- TemplateCheck* check = nullptr);
+                                         TemplateCheck* check = nullptr);
   // From a subtree that the caller built below World::Dormant().
-  explicit Template(Node& prototype, Node* slot = nullptr) : prototype_(&prototype), slot_(slot ? slot : &prototype) {}
+  explicit Template(Node& prototype, Node* slot = nullptr)
+      : prototype_(&prototype), slot_(slot ? slot : &prototype) {}
   ~Template() override;
 
   // The copy wakes inside the call if the template is active and lands in an active place.

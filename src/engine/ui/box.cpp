@@ -19,7 +19,9 @@ constexpr float kSameLength = 0.01f;
 
 float PartAlong(BoxAlign align) { return align == BoxAlign::End ? 1 : align == BoxAlign::Start ? 0 : 0.5f; }
 
-float Limited(float length, float min, float max) { return std::max(min, max > 0 ? std::min(length, max) : length); }
+float Limited(float length, float min, float max) {
+  return std::max(min, max > 0 ? std::min(length, max) : length);
+}
 
 // The largest level up to `high` at which the rising function `total` stays within `room`.
 template <class F>
@@ -226,7 +228,8 @@ void UIBox::ShareWidth(float room) {
   for (Item* item : shown_) {
     const bool fills = Stretches(*item, item->widget->WrittenSize().x);
     item->size.x = std::max(item->width.min, fills ? room : std::min(room, item->width.wanted));
-    if (item->box && item->box->maxWidth > 0) item->size.x = std::min<float>(item->size.x, item->box->maxWidth);
+    if (item->box && item->box->maxWidth > 0)
+      item->size.x = std::min<float>(item->size.x, item->box->maxWidth);
   }
 }
 
@@ -276,7 +279,8 @@ void UIBox::ArrangeLine(const Rect& room) {
   for (Item* item : shown_) {
     if (IsRow()) {
       const bool fills = Stretches(*item, item->widget->WrittenSize().y);
-      item->size.y = std::max(item->height.min, fills ? room.height : std::min(room.height, item->height.wanted));
+      item->size.y =
+          std::max(item->height.min, fills ? room.height : std::min(room.height, item->height.wanted));
     }
     spare -= IsRow() ? item->size.x : item->size.y;
   }
@@ -286,7 +290,8 @@ void UIBox::ArrangeLine(const Rect& room) {
   float along = apart ? 0 : spare * PartAlong(justify);
   for (Item* item : shown_) {
     const Vec2 across = (room.Size() - item->size) * PartAlong(AlignOf(*item));
-    Place(*item, IsRow() ? Vec2{room.x + along, room.Top() - across.y} : Vec2{room.x + across.x, room.Top() - along});
+    Place(*item, IsRow() ? Vec2{room.x + along, room.Top() - across.y}
+                         : Vec2{room.x + across.x, room.Top() - along});
     along += (IsRow() ? item->size.x : item->size.y) + step;
   }
 }

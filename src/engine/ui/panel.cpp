@@ -178,7 +178,9 @@ void UIPanel::Sort() {
     order_.push_back(i);
   }
   GroupCells();
-  const auto place = [this](uint32_t i) { return std::tuple(entries_[i].depth, entries_[i].group, entries_[i].run, i); };
+  const auto place = [this](uint32_t i) {
+    return std::tuple(entries_[i].depth, entries_[i].group, entries_[i].run, i);
+  };
   std::sort(order_.begin(), order_.end(), [&](uint32_t a, uint32_t b) { return place(a) < place(b); });
 }
 

@@ -53,7 +53,10 @@ enum class BoxAlign { Automatic, Start, Center, End, Stretch };
 template <>
 struct EnumNames<BoxAlign> {
   static constexpr std::pair<std::string_view, BoxAlign> kAll[] = {{"automatic", BoxAlign::Automatic},
-      {"start", BoxAlign::Start}, {"center", BoxAlign::Center}, {"end", BoxAlign::End}, {"stretch", BoxAlign::Stretch}};
+                                                                   {"start", BoxAlign::Start},
+                                                                   {"center", BoxAlign::Center},
+                                                                   {"end", BoxAlign::End},
+                                                                   {"stretch", BoxAlign::Stretch}};
 };
 
 // A box of the interface: what everything visible is, and by itself an invisible one that groups, fades and

@@ -58,9 +58,7 @@ void HeroPanel::OnWake() {
   grid->SetItemCallbackAction({this, &HeroPanel::OnHeroClick});
 }
 
-void HeroPanel::OnOpen(const Args& /*args*/) {
-  Watch(EmDataType::HERO_DATA_LIST, &HeroPanel::ShowList);
-}
+void HeroPanel::OnOpen(const Args& /*args*/) { Watch(EmDataType::HERO_DATA_LIST, &HeroPanel::ShowList); }
 
 void HeroPanel::FillList(GridUpdate how) {
   const auto& all = SamplePlayer::Get().heroes;

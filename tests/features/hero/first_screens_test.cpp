@@ -35,7 +35,9 @@ class FirstScreensTest : public testing::Test, protected Panels {
     Interface::Tap(rect->Centre() - MainScreen().Size() / 2);
     Frames(10);
   }
-  void TapHero(int place) { Tap(Join("scene/HeroPanel/safeArea/body/classes/paper/grid/listView/listGrid/", place)); }
+  void TapHero(int place) {
+    Tap(Join("scene/HeroPanel/safeArea/body/classes/paper/grid/listView/listGrid/", place));
+  }
 
   static std::vector<std::string> Texts() {
     std::vector<std::string> texts;
@@ -45,7 +47,8 @@ class FirstScreensTest : public testing::Test, protected Panels {
     return texts;
   }
   std::string Level(int place) {
-    const auto path = Join("scene/HeroPanel/safeArea/body/classes/paper/grid/listView/listGrid/", place, "/level");
+    const auto path =
+        Join("scene/HeroPanel/safeArea/body/classes/paper/grid/listView/listGrid/", place, "/level");
     return root.node().Find(path)->GetComponent<UILabel>()->Text();
   }
   bool IsGiftOpen() const { return context.global.IsPanelOpen(UIPanelDefine::CommonRewardPanel); }
@@ -84,7 +87,8 @@ TEST_F(FirstScreensTest, TheListIsChosenFromFilteredAndSorted) {
 
 TEST_F(FirstScreensTest, AFingerScrollsTheListWithinItsCard) {
   Open(UIPanelDefine::HeroPanel);
-  const UIWidget& card = *root.node().Find("scene/HeroPanel/safeArea/body/classes/paper/grid")->GetComponent<UIWidget>();
+  const UIWidget& card =
+      *root.node().Find("scene/HeroPanel/safeArea/body/classes/paper/grid")->GetComponent<UIWidget>();
   const size_t before = Texts().size();
   const Vec2 start = UISystem::RectOnScreen(card)->Centre() - MainScreen().Size() / 2;
   Down(start);
@@ -95,8 +99,9 @@ TEST_F(FirstScreensTest, AFingerScrollsTheListWithinItsCard) {
   }
   Up(start + Vec2{0, 800});
   Frames(60);
-  const UIScrollView& view =
-      *root.node().Find("scene/HeroPanel/safeArea/body/classes/paper/grid/listView")->GetComponent<UIScrollView>();
+  const UIScrollView& view = *root.node()
+                                  .Find("scene/HeroPanel/safeArea/body/classes/paper/grid/listView")
+                                  ->GetComponent<UIScrollView>();
   EXPECT_GT(view.node().Position().y, 700);
   const Rect seen = view.Panel().FinalClipRegion();
   EXPECT_NEAR(seen.y + view.node().Position().y, -card.Height() / 2 - 6, 1);
@@ -106,7 +111,9 @@ TEST_F(FirstScreensTest, AFingerScrollsTheListWithinItsCard) {
 TEST_F(FirstScreensTest, NewsGoOutOnceTheyWereLookedAt) {
   Open(UIPanelDefine::HeroPanel);
   const auto news = [&](const std::string& path) {
-    return !root.node().Find("scene/HeroPanel/safeArea/body/classes/paper/grid/listView/listGrid/" + path)->HiddenInTree();
+    return !root.node()
+                .Find("scene/HeroPanel/safeArea/body/classes/paper/grid/listView/listGrid/" + path)
+                ->HiddenInTree();
   };
   EXPECT_TRUE(news("1/news"));
   TapHero(1);

@@ -110,7 +110,8 @@ void UISuperGrid::Measure(const Node& sample) {
   corner_ = Vec2{-pivot.x, 1 - pivot.y} * size_;
   if (fitTo) {
     const Rect area = fitTo->BoxIn(*node().Parent());
-    node().SetPosition(isHorizontally ? Vec3(0, area.Top() + gap / 2 - corner_.y) : Vec3(area.x - gap / 2 - corner_.x, 0));
+    node().SetPosition(isHorizontally ? Vec3(0, area.Top() + gap / 2 - corner_.y)
+                                      : Vec3(area.x - gap / 2 - corner_.x, 0));
   }
   window_.pitch = isHorizontally ? size_.x : size_.y;
   window_.view = ViewLength();
@@ -121,7 +122,8 @@ float UISuperGrid::Breadth() const { return !fitTo ? 0 : isHorizontally ? fitTo-
 void UISuperGrid::FitLine(Vec2 sample) {
   breadth_ = Breadth();
   const float wanted = isHorizontally ? sample.y : sample.x;
-  if (wanted > 0 && !varyHeight_) window_.perLine = std::max(1, TruncTo<int>((breadth_ + gap) / (wanted + gap)));
+  if (wanted > 0 && !varyHeight_)
+    window_.perLine = std::max(1, TruncTo<int>((breadth_ + gap) / (wanted + gap)));
   const float across = (breadth_ + gap) / static_cast<float>(window_.perLine);
   size_ = isHorizontally ? Vec2{size_.x + gap, across} : Vec2{across, size_.y + gap};
 }

@@ -59,7 +59,7 @@ class UISuperGrid : public Component {
   // With this, a line has as many cells as fit across that widget at the sample's size, and they stretch to
   // fill it. A sample without that length has a line to itself. Cells of `varyH` follow their UIBox.
   Field<UIWidget> fitTo{"fitTo"};
-  Field<float> gap{"gap", 0};            // between such cells
+  Field<float> gap{"gap", 0};                // between such cells
   Field<Node> shownIfEmpty{"shownIfEmpty"};  // once it was given a list without items
 
   // Cells appear one after the other.
@@ -188,8 +188,8 @@ class UISuperGrid : public Component {
   Ref<Node> sample_;
   const std::type_info* infoType_ = nullptr;
   float breadth_ = 0;  // that the lines were fitted to
-  Vec2 size_;    // of a cell
-  Vec2 corner_;  // upper left one of the list
+  Vec2 size_;          // of a cell
+  Vec2 corner_;        // upper left one of the list
   int firstItemInfoIndex_ = 0;
   int selectedIndex_ = -1;
   bool varyHeight_ = false;
