@@ -88,6 +88,17 @@ class AnswersTest(SmallWorld):
         self.assertEqual(list(login), ["GC_Loading_Role", "GC_Get_Email_List"])
         self.assertEqual(login["GC_Get_Email_List"], {})
 
+    def test_a_login_opens_the_functions_of_the_level_that_are_not_withheld(self):
+        rows = sorted(table("NewFunctionTemplateVO").rows, key=lambda row: row.openLv)
+        first, withheld, last = rows[0], rows[1], rows[-1]
+        self.write("players/ann/functions.json", json.dumps({
+            "login": ["GC_Load_OpenFunction"], "state": {"withheldFunctions": {"some": [withheld.ID]}},
+            "answers": {"GC_Loading_Role": {"roleInfoBean": {"lv": last.openLv - 1}}}}))
+        self.start("b")
+        entries = self.ask("CG_Loading_Role")["GC_Load_OpenFunction"]["openFunctionList"]
+        opened = [entry["openFunctionId"] for entry in entries]
+        self.assertEqual([opened.count(row.ID) for row in (first, withheld, last)], [1, 0, 0])
+
     def test_answers_without_a_sample_are_filled_and_all_are_sent(self):
         with mock.patch.dict(kit.RULES, clear=True):
             answers = self.ask("CG_Get_BossRanking")

@@ -37,7 +37,8 @@ class ListsTest(unittest.TestCase):
             ("  a\n", 1, "nothing above"),
             ("a\n\tb\n", 2, "tab"),
             ("table T\n  id integer\n", 2, "a column reads"),
-            ("table T\n  id string -> U\n", 2, "only int columns"),
+            ("table T\n  id string -> U\n", 2, "int columns hold ids"),
+            ("table T\n  id int -> text\n", 2, "string columns text keys"),
             ("table T\n  id int\n  id int\n", 1, "id twice"),
             ("table T\n  id int\n  list = list n* 1..2\n", 3, "no column n"),
         ]:

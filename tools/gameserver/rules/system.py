@@ -5,6 +5,7 @@ import time
 
 import packets
 from kit import *
+from rules.functions import open_functions
 
 
 @rule
@@ -21,7 +22,9 @@ def CG_Key(game, request):
 
 @rule
 def CG_Loading_Role(game, request):
-    yield from game.player.login
+    for name in game.player.login:
+        by_level = name == "GC_Load_OpenFunction" and name not in game.player.answers
+        yield (name, open_functions(game)) if by_level else name
 
 
 @rule
