@@ -20,6 +20,7 @@
 #include "tables/rows/constants.h"
 #include "tables/rows/waves.h"
 #include "ui/framework/layout/paper.h"
+#include "ui/framework/panels/links.h"
 #include "ui/framework/ui_context.h"
 #include "ui/widgets/safe_area.h"
 
@@ -77,7 +78,7 @@ class InterfacePort : public UIPort {
         [options](const Ref<Asset>& sound) { Audio::Current().PlayVaried(sound.As<AudioClip>(), options); },
         LoadPriority::HighestPrior);
   }
-  void OpenPanel(std::string_view id) override { UIPanelManagerLocal::Instance().OpenPanel(id); }
+  void OpenPanel(std::string_view id) override { OpenGotoLink(id); }
 
  private:
   SoundList sounds_;

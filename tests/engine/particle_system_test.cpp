@@ -37,6 +37,14 @@ TEST_F(ParticleSystemTest, BirthsFollowRateBurstsAndDelay) {
   EXPECT_EQ(system.Count(), 33);
 }
 
+TEST_F(ParticleSystemTest, AbsurdNumbersDoNotHangAFrame) {
+  system.speed = system.rate = 1e9f;
+  system.most = 10;
+  system.life = Vec2{1e6f, 1e6f};
+  Frames(2);
+  EXPECT_EQ(system.Count(), 10);
+}
+
 TEST_F(ParticleSystemTest, EndsByItself) {
   system.rate = 0;
   system.loop = false;

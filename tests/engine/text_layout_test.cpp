@@ -38,6 +38,14 @@ class TextLayoutTest : public testing::Test {
   TextLayout layout;
 };
 
+TEST_F(TextLayoutTest, AnAbsurdSizeStillShrinksIntoItsBox) {
+  style.overflow = TextOverflow::Shrink;
+  style.box = {40, 20};
+  style.size = 1e9f;
+  layout.Set("abcd", style);
+  EXPECT_EQ(layout.FontSize(), 20);
+}
+
 TEST_F(TextLayoutTest, MarkupCountsButTakesNoPlace) {
   style.overflow = TextOverflow::ResizeHeight;
   style.box = {30, 0};

@@ -6,6 +6,7 @@
 #include "engine/ui/sprite.h"
 #include "support/allocations.h"
 #include "support/interface.h"
+#include "support/log.h"
 
 namespace game {
 namespace {
@@ -63,6 +64,28 @@ class UIPanelTest : public testing::Test, protected Interface {
   std::vector<std::unique_ptr<Texture>> textures;
   std::vector<std::string> clicked;
 };
+
+TEST_F(UIPanelTest, TheCellsOfAListAreDrawnTogetherEachInItsOrder) {
+  Node& list = NewNode("list");
+  for (const float x : {0.0f, 200.0f, 400.0f}) {
+    UITexture& cell = Picture("cell", 0, &list, {x, 0});
+    cell.SetListCell(true);
+    Picture("icon", 1, &cell.node());
+    Button("take", &cell.node());
+  }
+  EXPECT_THAT(Drawn(), ElementsAre("one", "two", "one"));
+  EXPECT_THAT(Clicks({200, 0}), ElementsAre("take"));
+}
+
+TEST_F(UIPanelTest, AMissingSpriteIsLoggedWithItsNode) {
+  Atlas atlas(R"({"sprites": {}})", "bare", textures[0].get());
+  auto& sprite = Add<UISprite>("icon", &NewNode("MailPanel"));
+  sprite.SetAtlas(&atlas);
+  LoggedLines log;
+  sprite.SetSprite("lost");
+  Frame();
+  EXPECT_THAT(log.Take(), ElementsAre(testing::EndsWith("MailPanel/icon")));
+}
 
 TEST_F(UIPanelTest, NeighboursOfOneTextureShareADrawCall) {
   Picture("a");

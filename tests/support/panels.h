@@ -31,7 +31,8 @@ struct Panels : Interface {
 
   // Answers at once, or when the test says so.
   struct Source : AssetProvider {
-    KXTask<Ref<Asset>> Load(const std::string& name, const ClassInfo& type, LoadPriority) override {
+    KXTask<Ref<Asset>> Load(const std::string& name, const ClassInfo& type, LoadPriority priority) override {
+      priorities[name] = priority;
       if (slow) {
         auto source = MakeShared<KXTaskCompletionSource<Ref<Asset>>>();
         waiting[name] = source;
@@ -53,6 +54,7 @@ struct Panels : Interface {
     }
 
     bool slow = false;
+    std::map<std::string, LoadPriority> priorities;
     std::map<std::string, std::string> layouts;
     std::map<std::string, Shared<KXTaskCompletionSource<Ref<Asset>>>> waiting;
     std::vector<std::unique_ptr<Template>> loaded;

@@ -76,7 +76,8 @@ void ParticleSystem::OnDisable() {
 void ParticleSystem::OnLateUpdate() { Step(world().Clock().delta); }
 
 void ParticleSystem::Step(float seconds) {
-  seconds *= speed;
+  constexpr float kMaxSteps = 1000;  // a layout may write any speed
+  seconds = std::min(seconds * speed, kMaxSteps * kLongestStep);
   while (seconds > 0) {
     const float step = std::min(seconds, kLongestStep);
     seconds -= step;
@@ -92,13 +93,14 @@ void ParticleSystem::Step(float seconds) {
 void ParticleSystem::Emit(float from, float to) {
   if (to <= 0) return;
   const float end = loop ? to : std::min(to, static_cast<float>(duration));
-  owed_ += std::max(0.0f, end - from) * rate;
+  const auto max_births = static_cast<float>(std::max<int>(most, 1));
+  owed_ = std::min(owed_ + std::max(0.0f, end - from) * rate, max_births + 1);
   for (; owed_ >= 1; --owed_) Add((owed_ - 1) / rate);
   for (const Vec2 burst : bursts) {
     float at = burst.x;
     if (loop && duration > 0 && at < from) at += std::ceil((from - at) / duration) * duration;
     if (at < from || at >= end) continue;
-    for (int i = 0; i < TruncTo<int>(burst.y); ++i) Add(to - at);
+    for (int i = 0; i < TruncTo<int>(std::min(burst.y, max_births)); ++i) Add(to - at);
   }
   if (!loop && to >= duration) emitting_ = false;
 }

@@ -12,6 +12,9 @@ namespace game {
 namespace {
 
 constexpr float kSmallestSize = 6;  // text does not shrink below
+// Time and memory grow with these, and layouts may write any number.
+constexpr float kLargestSize = 512;
+constexpr float kWidestEffect = 32;
 constexpr float kEnough = 0.01f;    // lengths this close are equal
 
 // The measures of a font for one size of letters.
@@ -262,6 +265,11 @@ class TextLayout::Setter {
 void TextLayout::Set(std::string_view text, const TextStyle& style, std::span<const TextRun> runs) {
   static ShapedText shaped;  // keeps its memory for the next text
   style_ = style;
+  style_.size = std::min(kLargestSize, style.size);
+  for (TextLayer& layer : style_.layers) {
+    layer.grow = std::min(kWidestEffect, layer.grow);
+    layer.blur = std::min(kWidestEffect, layer.blur);
+  }
   runs_.assign(runs.begin(), runs.end());
   if (runs_.empty() || runs_[0].start > 0) runs_.insert(runs_.begin(), TextRun());
   glyphs_.clear();

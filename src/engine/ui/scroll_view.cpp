@@ -208,6 +208,7 @@ void UIScrollView::Press(bool pressed) {
     return;
   }
   if (pressed_) return;  // the first finger has it
+  if (UISystem::Current().drags.Held()) return;
   if (disableDragIfFits && Fits() && Correction().Length() < kRestDistance) return;
   if (speed_.Length() > kCatch) touch->clicks = false;
   touch_ = touch->id;
@@ -255,7 +256,7 @@ void UIScrollView::Drag() {
 }
 
 void UIScrollView::Scroll(float wheel) {
-  if (disableDrag || !Running() || Fits()) return;
+  if (disableDrag || !Running() || Fits() || UISystem::Current().drags.Held()) return;
   const Vec2 weight = Weight();
   const Vec2 step = weight.y != 0 ? Vec2{0, -wheel * wheelStep} : Vec2{wheel * wheelStep, 0};
   // Quick turns add up.

@@ -4,6 +4,7 @@
 #include <optional>
 #include <vector>
 
+#include "engine/base/blocker.h"
 #include "engine/base/signal.h"
 #include "engine/base/singular.h"
 #include "engine/pointer.h"
@@ -33,6 +34,7 @@ class UISystem : public Object, public Singular<UISystem>, public HitTester {
 
   // Told when the size of the logical screen has changed.
   Signal<> screenResized;
+  Blocker drags;  // while it is held, fingers and the wheel move no scroll view
 
   PointerHit HitAt(Vec2 point) override { return Search(point, nullptr); }
   void AllAt(Vec2 point, std::vector<Node*>& hits) override { Search(point, &hits); }

@@ -2,6 +2,7 @@
 
 #include "engine/scene/component_class.h"
 #include "engine/scene/world.h"
+#include "engine/ui/button.h"
 #include "ui/framework/ui_context.h"
 
 namespace game {
@@ -9,13 +10,21 @@ namespace game {
 static const ComponentClass<UIMouseClick> kClick("UIMouseClick");
 static const ComponentClass<UIMouseDrag> kDrag("UIMouseDrag");
 
+// A button that is off keeps its touch area, so that a tap can say why.
+bool UIMouseClick::Muted() const {
+  const auto button = node().GetComponent<UIButton>();
+  return button && !button->Enabled();
+}
+
 void UIMouseClick::OnClick() {
+  if (Muted()) return;
   if (UiContext::Exists()) UiContext::Current().clicked(node());
   MouseEvent(node());
   MouseActon();
 }
 
 void UIMouseClick::OnPress(bool pressed) {
+  if (Muted() && !is_pressed_) return;
   MouseEventUpDown(node(), pressed);
   MousePress(node());
   is_pressed_ = pressed;
@@ -23,7 +32,7 @@ void UIMouseClick::OnPress(bool pressed) {
 }
 
 void UIMouseClick::OnUpdate() {
-  if (!is_pressed_) return;
+  if (!is_pressed_ || Muted()) return;
   pressed_for_ += world().Clock().delta;
   if (pressed_for_ >= longPressDownDelayTime) OnLongPressDownCallBack();
 }

@@ -39,6 +39,8 @@ class UIMouseClick : public UIMouseEvent {
   void OnUpdate() override;
 
  private:
+  bool Muted() const;
+
   float pressed_for_ = 0;
   bool is_pressed_ = false;
 };

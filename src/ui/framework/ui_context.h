@@ -4,6 +4,7 @@
 #include "engine/base/singular.h"
 #include "engine/scene/world.h"
 #include "engine/ui/root.h"
+#include "engine/ui/system.h"
 #include "shell/data_hub.h"
 #include "ui/framework/anim/anim_center.h"
 #include "ui/framework/anim/timeline_controller.h"
@@ -40,7 +41,7 @@ class UiContext : public Object, public Singular<UiContext> {
   FunctionOpenMgr switches;
   PreferRole prefers;
   Signal<Node&> clicked;  // on any node with callbacks, before these
-  Blocker drags;          // held while the animation of an opening screen plays
+  Blocker& drags = UISystem::Current().drags;          // held while the animation of an opening screen plays
   // Told with the id after every opening, by either manager.
   Signal<const std::string&> OnOpenPanel;
   UIPanelManager scene{*this};   // the screens of the present scene

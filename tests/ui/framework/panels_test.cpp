@@ -24,14 +24,17 @@ class Diary : public UIPanelCtrlBase {
     Note(args.empty() ? "open" : "open " + args[0].Text());
     if (on_open) on_open(*this);
   }
-  void OnResume() override { Note("resume"); }
+  void OnResume() override {
+    Note("resume");
+    if (on_resume) std::exchange(on_resume, nullptr)(*this);
+  }
   void OnPause() override { Note("pause"); }
   void OnClose() override {
     Note("close");
     if (on_close) std::exchange(on_close, nullptr)(*this);
   }
   void ClearLogicRef() override { Note("clear"); }
-  static inline std::function<void(Diary&)> on_open, on_close;
+  static inline std::function<void(Diary&)> on_open, on_resume, on_close;
 
  private:
   void Note(const std::string& event) {
@@ -52,7 +55,7 @@ const PanelClass<PopUp<2>> kPopUp2("Test/PopUp2");
 class PanelsTest : public testing::Test, protected Panels {
  protected:
   PanelsTest() { life.clear(); }
-  ~PanelsTest() override { Diary::on_open = Diary::on_close = nullptr; }
+  ~PanelsTest() override { Diary::on_open = Diary::on_resume = Diary::on_close = nullptr; }
 
   UIPanelCtrlBase& Get(const std::string& id) { return *scene.TryGetPanel(id); }
   // The panel directly above the dark sheet, or nothing.
@@ -85,6 +88,47 @@ TEST_F(PanelsTest, LivesFromOpeningToClosing) {
                                   "Screen clear"));
   EXPECT_EQ(scene.TryGetPanel("Test/Screen"), nullptr);
   EXPECT_THAT(scene.Stack().Entries(), IsEmpty());
+}
+
+TEST_F(PanelsTest, WhatAnEarlierResumeClosesOrCoversIsNotResumed) {
+  const std::function<void(Diary&)> steps[] = {[&](Diary&) { scene.ClosePanel("Test/Screen"); },
+                                               [&](Diary&) { scene.OpenPanel("Test/Screen2"); }};
+  for (const auto& step : steps) {
+    for (const char* id : {"Test/Screen", "Test/PopUp", "Test/Screen2"}) scene.OpenPanel(id);
+    Take();
+    Diary::on_resume = step;
+    scene.ClosePanel("Test/Screen2");
+    EXPECT_THAT(Take(), Each(testing::Ne("Screen resume")));
+    EXPECT_FALSE(Get("Test/Screen").isUIActive());
+    scene.ReleasePanelMap();
+  }
+}
+
+TEST_F(PanelsTest, ASheetShownByHandGoesWithItsPanel) {
+  const auto takes_touches = [&] {
+    Frames(8);
+    return static_cast<bool>(ui.HitAt(OnScreen({600, 340})).node);
+  };
+  scene.OpenPanel("Test/PopUp");
+  Get("Test/PopUp").useBlackBg = false;
+  UIBlackPanel::Show(Get("Test/PopUp").panel());
+  scene.OpenPanel("Test/PopUp2");
+  scene.ClosePanel("Test/PopUp2");
+  EXPECT_TRUE(takes_touches());
+  scene.ClosePanel("Test/PopUp");
+  EXPECT_FALSE(takes_touches());
+  UIBlackPanel::Show({});
+  EXPECT_TRUE(takes_touches());
+  scene.ReleasePanelMap();
+  EXPECT_FALSE(takes_touches());
+}
+
+TEST_F(PanelsTest, APanelLoadsFirstOfAllAndIsActiveWhileItOpens) {
+  bool active = false;
+  Diary::on_open = [&](Diary& panel) { active = panel.isUIActive(); };
+  scene.OpenPanel("Test/PopUp");
+  EXPECT_TRUE(active);
+  EXPECT_EQ(source.priorities["PopUp"], LoadPriority::HighestPrior);
 }
 
 TEST_F(PanelsTest, WhatNamesNoPanelIsRefusedWithOneLine) {

@@ -130,6 +130,17 @@ TEST_F(TimelineTest, ABlockingTimelineInFrontTakesTheTouches) {
   EXPECT_THAT(told, ElementsAre(false, true));
 }
 
+TEST_F(TimelineTest, ABlockingTimelineThatIsSwitchedOffGivesTheTouchesBack) {
+  auto& director = Direct("block", R"({"type": "AlphaFading", "node": "card", "duration": 9})");
+  director.node().SetPosition({0, 0, -1});
+  director.Play();
+  Frame();
+  director.node().SetActive(false);
+  Frame();
+  EXPECT_FALSE(director.Playing());
+  EXPECT_TRUE(events.Enabled());
+}
+
 TEST_F(TimelineTest, ScreensGoBackTheWayTheyCame) {
   const char* clip = R"({"type": "AlphaFading", "node": "card", "duration": 0.25})";
   UTAScreen* screens[3];

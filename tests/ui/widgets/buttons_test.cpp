@@ -9,6 +9,7 @@
 #include "support/interface.h"
 #include "support/log.h"
 #include "ui/framework/anim/anim_center.h"
+#include "ui/framework/pointer_callbacks.h"
 #include "ui/widgets/buttons/button3.h"
 #include "ui/widgets/buttons/tabs.h"
 
@@ -120,6 +121,33 @@ TEST_F(ButtonsTest, AClickInsideAClickIsNotHeard) {
   EXPECT_EQ(clicks, 0);
   Tap({300, 0});
   EXPECT_EQ(clicks, 1);
+}
+
+TEST_F(ButtonsTest, AButtonThatIsOffMutesTheCallbacksOnItsNode) {
+  auto& button = Make<UIButton3>("buy");
+  int long_presses = 0, clicks = 0;
+  button.AddLongPressCallBack(Callback<>([&] { ++long_presses; }));
+  button.node().GetComponent<UIMouseClick>()->MouseActon = Callback<>([&] { ++clicks; });
+  for (const bool on : {false, true}) {
+    button.SetIsEnabled(on);
+    Down({});
+    Frames(6);
+    Up({});
+    Frame();
+    EXPECT_EQ(long_presses > 0, on);
+    EXPECT_EQ(clicks > 0, on);
+  }
+}
+
+TEST_F(ButtonsTest, ABarThatHasNotWokenKnowsItsTabs) {
+  Node& page = NewNode("page");
+  page.SetActive(false);
+  auto& paper = Add<UISprite>("daily", &page);
+  paper.node().AddComponent<UITabCellCtrl>();
+  auto& bar = page.AddComponent<UITabCtrl>();
+  bar.EnableTabCtrl(0, false);
+  EXPECT_TRUE(paper.Gray());
+  EXPECT_EQ(bar.GetCellName(0), "daily");
 }
 
 class TabScreen : public Component {

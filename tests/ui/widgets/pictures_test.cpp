@@ -23,7 +23,7 @@ class PicturesTest : public testing::Test, protected Interface {
     source.assets = {{"items", &items}, {"heads", &heads}, {"sky", &sky}, {"sea", &sea}};
     LoadTables(
         {{"IconImageData",
-          "imageID,atlasName,imageName\n1,items,coin\n2,items,sword\n3,heads,wizard\n4,items,none\n"},
+          "imageID,atlasName,imageName\n1,items,coin\n2,items,sword\n3,heads,wizard\n4,items,none\n5,heads,coin\n"},
          {"TextureData",
           "textureID,textureName,bWhole,x,y,w,h\n1,sky,1,0,0,0,0\n2,sky,0,0.5,0,0.5,1\n3,sea,1,0,0,0,0\n"
           "4,,1,0,0,0,0\n5,lost,1,0,0,0,0\n"},
@@ -79,6 +79,25 @@ TEST_F(PicturesTest, IgnoresAnswersThatComeTooLate) {
   source.Arrive("items");
   Frame();
   EXPECT_THAT(source.released, ElementsAre("items", "items", "heads"));
+}
+
+TEST_F(PicturesTest, GoesBackToTheHeldAtlasWhileAnotherIsOnItsWay) {
+  auto& image = Add<UIImageCtrl>("icon");
+  image.SetImage(1);
+  source.Arrive("items");
+  image.SetImage(5);
+  image.SetImage(1);
+  source.Arrive("heads");
+  EXPECT_EQ(image.uiSprite().SpriteName(), "coin");
+  EXPECT_EQ(image.uiSprite().GetAtlas(), &items);
+}
+
+TEST_F(PicturesTest, LocalizingLeavesADisabledSpriteOff) {
+  auto& image = Add<UIImageCtrl>("icon");
+  image.SetImage(1);
+  image.uiSprite().SetEnabled(false);
+  image.OnLocalize();
+  EXPECT_FALSE(image.uiSprite().Enabled());
 }
 
 TEST_F(PicturesTest, AsksAgainForAnAtlasThatDidNotCome) {

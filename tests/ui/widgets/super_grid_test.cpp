@@ -359,5 +359,53 @@ TEST_F(SuperGridTest, StandsStillForFree) {
   EXPECT_EQ(Allocations(), before);
 }
 
+TEST_F(SuperGridTest, AShorterListGivenWhileOffIsInSightAgain) {
+  Fill(50);
+  Scroll(4000);
+  view.node().SetActive(false);
+  Fill(10);
+  view.node().SetActive(true);
+  EXPECT_ABOUT(Below(9), 500);
+}
+
+TEST_F(SuperGridTest, NoFingerMovesItWhileDragsAreBlocked) {
+  Fill(50);
+  const auto drag = [&] {
+    Down({-100, 0});
+    Frame();
+    for (const float y : {50.0f, 100.0f, 150.0f}) {
+      Move({-100, y});
+      Frame();
+    }
+    Up({-100, 150});
+    Frame();
+    return grid->GetCurrentOffset();
+  };
+  Blocker::Token token = ui.drags.Hold();
+  EXPECT_ABOUT(drag(), 0);
+  token = nullptr;
+  EXPECT_GT(drag(), 100);
+}
+
+TEST_F(SuperGridTest, FitsItsColumnsToItsWidthAndSaysWhenItIsEmpty) {
+  auto& area = Add<UIWidget>("area");
+  area.SetSize({250, 600});
+  grid->fitTo = &area;
+  grid->gap = 10;
+  grid->shownIfEmpty = &NewNode("note");
+  const auto box = [&](int item) {
+    return grid->GetItemObjectByDataIndex(item)->node().GetComponent<UIWidget>()->BoxIn(area.node());
+  };
+  Fill(9);
+  EXPECT_FALSE(grid->shownIfEmpty->IsActive());
+  EXPECT_EQ(box(1), (Rect{5, 195, 120, 100}));
+  EXPECT_EQ(box(2), (Rect{-125, 85, 120, 100}));
+  area.SetWidth(320);
+  Frame();
+  EXPECT_EQ(box(2), (Rect{60, 195, 100, 100}));
+  Fill(0);
+  EXPECT_TRUE(grid->shownIfEmpty->IsActive());
+}
+
 }  // namespace
 }  // namespace game

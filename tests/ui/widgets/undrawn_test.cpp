@@ -63,6 +63,13 @@ TEST(GridEntranceTest, CellsComeInWhileDragsWait) {
   interface.Frames(4, 0.25);
   EXPECT_EQ(alpha(), 1);
   EXPECT_FALSE(context.drags.Held());
+
+  // Nor does a list that is emptied meanwhile.
+  grid.delayPlayTime = 0.1f;
+  grid.SetInfoList(std::vector<std::string>{"one"}, cell);
+  grid.SetInfoList(std::vector<std::string>{}, cell);
+  interface.Frames(6, 0.25);
+  EXPECT_FALSE(context.drags.Held());
 }
 
 TEST(UndrawnPanelTest, WorksWithItsListsTabsAndTimers) {

@@ -85,6 +85,7 @@ class UTADirector : public Component {
 
   void OnWake() override;
   void OnUpdate() override;
+  void OnDisable() override { Stop(); }
   void OnDestroy() override;
 
  private:

@@ -42,7 +42,7 @@ void UTAController::Update() {
   if (!PointerEvents::Exists()) return;
   const bool blocking = std::ranges::any_of(directors_, [](const auto& entry) {
     const Ref<UTADirector>& director = entry.second;
-    return director && director->ShouldBreakInteractions() && !director->node().HiddenInTree() &&
+    return director && director->Component::Running() && director->ShouldBreakInteractions() && !director->node().HiddenInTree() &&
            director->node().WorldPosition().z < 0;
   });
   PointerEvents& events = PointerEvents::Current();

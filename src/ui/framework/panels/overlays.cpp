@@ -140,6 +140,10 @@ void PanelOverlays::Refresh() {
   if (owner) money_hides_ = owner->closeHideMoney;
 }
 
+void PanelOverlays::TakeSheetFrom(const UIPanelCtrlBase& panel) {
+  if (sheet_ && sheet_->target_ && sheet_->target_->node().IsUnder(&panel.node())) shown_by_hand_ = false;
+}
+
 void PanelOverlays::BeginLoad() {
   if (loads_++ == 0) context_.ports.ShowForceInputPanel(true);
 }

@@ -16,7 +16,7 @@ class UiContext;
 class UIBlackPanel : public Component, public PointerTarget {
  public:
   // Beneath this panel, or none: beneath nothing, and a tap does nothing. Screens that show it themselves,
-  // for an effect, have it until they hide it; otherwise it follows the open panels.
+  // for an effect, have it until they hide it or close; otherwise it follows the open panels.
   static void Show(Ref<UIPanel> target);
   static void Hide();
 
@@ -46,6 +46,8 @@ class PanelOverlays {
 
   // After anything opened, came in sight, went or closed.
   void Refresh();
+  // A closing panel gives up the dark sheet that it has shown itself.
+  void TakeSheetFrom(const UIPanelCtrlBase& panel);
   // Touches wait while anybody loads.
   void BeginLoad();
   void EndLoad();

@@ -33,7 +33,10 @@ void UIPanelCtrlBase::OpenPanelFromManager(const Args& args) {
   Mover().Stop();
   if (panelAnimation) UTAController::Current().RegisterDirector(*panelAnimation);
   node().Broadcast("OnLocalize");
+  node().SetUiHidden(false);
+  opening_ = true;
   Guarded(panelID_, [&] { OnOpen(args); });
+  opening_ = false;
   // The screen may have found that there is nothing to show, or opened another one that covers it.
   const PanelStack::Entry* place = uimgr_ ? uimgr().Stack().Find(panelID_) : nullptr;
   if (!place) return;
@@ -58,6 +61,7 @@ void UIPanelCtrlBase::ShowPanelFromManager() {
 
 void UIPanelCtrlBase::HidePanelFromManager() {
   node().SetUiHidden(true);
+  opening_ = false;
   if (!std::exchange(shown_, false)) return;
   TellMountPoints("OnFastHide");
   Guarded(panelID_, [&] { OnPause(); });

@@ -73,7 +73,7 @@ class UIPanelCtrlBase : public Component {
   }
 
   const std::string& PanelID() const { return panelID_; }
-  bool isUIActive() const { return shown_; }  // open, and not covered by a full screen
+  bool isUIActive() const { return shown_ || opening_; }  // open, and not covered by a full screen
   uint64_t OpenOrder() const { return open_order_; }
   Ref<UIPanel> panel() const { return node().GetComponent<UIPanel>(); }
   UIPanelManager& uimgr() const;
@@ -109,6 +109,7 @@ class UIPanelCtrlBase : public Component {
   int64_t closeWarningFrameCount_ = 0;
   uint64_t open_order_ = 0;
   bool shown_ = false;
+  bool opening_ = false;  // within OnOpen, before OnResume
 };
 
 }  // namespace game

@@ -88,7 +88,7 @@ KXTask<> UIPanelManager::Load(Shared<PanelCtrlData> record, bool visible) {
   try {
     const std::string asset(PanelAssetName(record->id));
     const KXTask<Ref<Asset>> loading =
-        AssetProvider::Get().Load(asset, ClassOf<Template>(), LoadPriority::HighPrior);
+        AssetProvider::Get().Load(asset, ClassOf<Template>(), LoadPriority::HighestPrior);
     const Ref<Asset> loaded = co_await loading;
     layout = loaded.As<Template>();
   } catch (...) {
@@ -143,7 +143,10 @@ void UIPanelManager::Close(const PanelStack::Ids& ids, bool destroy) {
     const auto* found = panelMap_.Find(id);
     if (!found || IsPanelOpen(id)) continue;  // one that closed before has opened it again
     const Shared<PanelCtrlData> record = *found;
-    if (record->PanelCtrl) record->PanelCtrl->ClosePanelFromManager(destroy);
+    if (record->PanelCtrl) {
+      context_.overlays.TakeSheetFrom(*record->PanelCtrl);
+      record->PanelCtrl->ClosePanelFromManager(destroy);
+    }
     if ((destroy || !record->PanelCtrl) && Holds(record)) {
       panelMap_.Erase(id);
       GiveBack(*record);
@@ -154,7 +157,10 @@ void UIPanelManager::Close(const PanelStack::Ids& ids, bool destroy) {
 
 void UIPanelManager::Uncover() {
   for (const std::string& id : stack_.Uncover()) {
-    if (const auto seen = TryGetPanel(id)) seen->ShowPanelFromManager();
+    // An earlier OnResume may have closed, covered or shown this one.
+    const PanelStack::Entry* entry = stack_.Find(id);
+    const auto seen = TryGetPanel(id);
+    if (entry && entry->shown && seen && !seen->isUIActive()) seen->ShowPanelFromManager();
   }
   context_.overlays.Refresh();
 }
@@ -180,7 +186,7 @@ void UIPanelManager::ReleasePanelMap() {
     record->PanelCtrl->Release();
     GiveBack(*record);
   }
-  context_.overlays.Refresh();
+  UIBlackPanel::Hide();
 }
 
 void UIPanelManager::GiveBack(PanelCtrlData& record) {

@@ -128,19 +128,23 @@ void UITabCtrl::OnCellClicked(int index) {
   CheckTabCanSelected(index);
 }
 
-int UITabCtrl::GetCellStringIndex(int index) const {
+int UITabCtrl::GetCellStringIndex(int index) {
+  FindCells();
   return HasCell(index) ? static_cast<int>(EmTabIndices(cellList[index]->cellIndex)) : 0;
 }
 
-std::string UITabCtrl::GetCellName(int index) const {
+std::string UITabCtrl::GetCellName(int index) {
+  FindCells();
   return HasCell(index) ? cellList[index]->node().Name() : "";
 }
 
 void UITabCtrl::SetCellName(int index, std::string_view name) {
+  FindCells();
   if (HasCell(index)) cellList[index]->node().SetName(name);
 }
 
 void UITabCtrl::EnableTabCtrl(int index, bool enable) {
+  FindCells();
   if (HasCell(index)) cellList[index]->SetGray(!enable);
 }
 

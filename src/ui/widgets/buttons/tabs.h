@@ -58,9 +58,9 @@ class UITabCtrl : public Component {
   void ReSelect() { SelectTab(curSelect_); }
   void CancleAllCheck();
   int curSelect() const { return curSelect_; }  // -1 for none
-  int GetCellStringIndex(int index) const;
+  int GetCellStringIndex(int index);
   // The name of a tab's node, empty for none.
-  std::string GetCellName(int index) const;
+  std::string GetCellName(int index);
   void SetCellName(int index, std::string_view name);
   void EnableTabCtrl(int index, bool enable);
 

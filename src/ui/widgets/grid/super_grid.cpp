@@ -49,6 +49,7 @@ void UISuperGrid::OnEnable() {
   heard_->onMoving.AddOnce(this, &UISuperGrid::Moving);
   DragEnd(*heard_).AddOnce(this, &UISuperGrid::DragFinish);
   if (reset_later_) ResetPosition();
+  if (heard_->Running() && std::exchange(restrict_later_, false)) heard_->RestrictWithinBounds(true);
   if (scroll_later_) ScrollTo(scroll_later_->first, scroll_later_->second);
   scroll_later_.reset();
   StartEntrance();
@@ -148,7 +149,7 @@ void UISuperGrid::OnLateUpdate() {
   if (std::exchange(cells_away_, false)) {
     for (const auto& cell : itemObjList_) Place(*cell);
   }
-  if (restrict_later_ && heard_ && !heard_->IsMoving()) {
+  if (restrict_later_ && heard_ && heard_->Running() && !heard_->IsMoving()) {
     restrict_later_ = false;
     heard_->RestrictWithinBounds(false);
   }
@@ -275,9 +276,9 @@ void UISuperGrid::Reposition(bool resetPos) {
   const auto view = scrollview();
   if (resetPos || fits) {
     ResetPosition();
-  } else if (view && view->Running()) {
+  } else if (view) {
     // A shorter list may end above the view.
-    restrict_later_ = view->IsMoving();
+    restrict_later_ = !view->Running() || view->IsMoving();
     if (!restrict_later_) view->RestrictWithinBounds(true);
   }
 }

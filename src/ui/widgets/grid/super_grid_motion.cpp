@@ -35,7 +35,8 @@ Routine UISuperGrid::PlayItemEffect() {
     director->Play();
     co_await RealSeconds(delayPlayTime);
   }
-  co_await RealSeconds(delayPlayTime * static_cast<float>(itemObjList_.size() - 1) + last);
+  const float later_cells = std::max(0.0f, static_cast<float>(itemObjList_.size()) - 1);
+  co_await RealSeconds(delayPlayTime * later_cells + last);
   still = nullptr;
   Reposition(isReposition);
 }

@@ -12,21 +12,27 @@ static const ComponentClass<UIImageCtrl> kImageCtrlClass("UIImageCtrl",
 static const FieldPiece kImagePiece(ClassOf<UIImageCtrl>(), ClassOf<UISprite>());
 
 void UIImageCtrl::SetImage(int imageID) {
-  if (imageID == -1) return;
+  if (!Load(imageID)) return;
+  node().SetActive(true);
+  uiSprite().SetEnabled(true);
+}
+
+// Returns whether there is an image of that number.
+bool UIImageCtrl::Load(int imageID) {
+  if (imageID == -1) return false;
   const auto image = StaticDataCenter::GetIconImageData(imageID);
   if (!image || image->atlasName.empty() || image->imageName.empty()) {
     HideImage();
-    return;
+    return false;
   }
   imageID_ = imageID;
-  node().SetActive(true);
-  uiSprite().SetEnabled(true);
-  const bool asked = atlas_.WaitsFor(image->atlasName) || atlas_.Holds(image->atlasName);
-  if (asked && sprite_name_ == image->imageName) return;
+  const bool asked = atlas_.Waiting() ? atlas_.WaitsFor(image->atlasName) : atlas_.Holds(image->atlasName);
+  if (asked && sprite_name_ == image->imageName) return true;
   Init();
   uiSprite().SetSprite("");
   sprite_name_ = image->imageName;
   atlas_.Ask(std::string(image->atlasName), {this, &UIImageCtrl::Show});
+  return true;
 }
 
 void UIImageCtrl::Show(const Ref<Asset>& atlas) {
@@ -44,6 +50,6 @@ void UIImageCtrl::HideImage() {
 }
 
 // The language may have another picture of that number.
-void UIImageCtrl::OnLocalize() { SetImage(imageID_); }
+void UIImageCtrl::OnLocalize() { Load(imageID_); }
 
 }  // namespace game

@@ -14,6 +14,7 @@ class UIImageCtrl : public UISpriteCtrl {
   void OnLocalize();
 
  private:
+  bool Load(int imageID);
   void Show(const Ref<Asset>& atlas);
 
   int imageID_ = -1;
