@@ -141,6 +141,17 @@ TEST_F(TextLayoutTest, ReadsFromRightToLeft) {
   EXPECT_LT(layout.CharacterBox(11).x, layout.CharacterBox(7).x);
 }
 
+TEST_F(TextLayoutTest, AnAbsurdBlurStaysNearItsLetter) {
+  const auto real = Font::Read(ReadFont("text.font"), "text", ReadFont);
+  style.font = real.get();
+  style.layers[0] = {.color = {}, .offset = {}, .grow = 1e5f, .blur = 1e5f};
+  layout.Set("a", style);
+  Quads quads;
+  layout.AddQuads(quads);
+  ASSERT_EQ(quads.size(), 2 * 4u);
+  for (const Vertex& corner : quads) EXPECT_LT(std::abs(corner.position.x), 200);
+}
+
 TEST_F(TextLayoutTest, ABrokenFontIsToldAndDrawsBoxes) {
   LoggedLines log;
   const auto read = [](std::string_view name) -> std::string {

@@ -15,7 +15,7 @@ constexpr float kSmallestSize = 6;  // text does not shrink below
 // Time and memory grow with these, and layouts may write any number.
 constexpr float kLargestSize = 512;
 constexpr float kWidestEffect = 32;
-constexpr float kEnough = 0.01f;    // lengths this close are equal
+constexpr float kEnough = 0.01f;  // lengths this close are equal
 
 // The measures of a font for one size of letters.
 struct Measures {

@@ -40,8 +40,8 @@ class UiContext : public Object, public Singular<UiContext> {
   PropertyNotifyManager properties;
   FunctionOpenMgr switches;
   PreferRole prefers;
-  Signal<Node&> clicked;  // on any node with callbacks, before these
-  Blocker& drags = UISystem::Current().drags;          // held while the animation of an opening screen plays
+  Signal<Node&> clicked;                       // on any node with callbacks, before these
+  Blocker& drags = UISystem::Current().drags;  // held while the animation of an opening screen plays
   // Told with the id after every opening, by either manager.
   Signal<const std::string&> OnOpenPanel;
   UIPanelManager scene{*this};   // the screens of the present scene

@@ -23,7 +23,8 @@ class PicturesTest : public testing::Test, protected Interface {
     source.assets = {{"items", &items}, {"heads", &heads}, {"sky", &sky}, {"sea", &sea}};
     LoadTables(
         {{"IconImageData",
-          "imageID,atlasName,imageName\n1,items,coin\n2,items,sword\n3,heads,wizard\n4,items,none\n5,heads,coin\n"},
+          "imageID,atlasName,imageName\n1,items,coin\n2,items,sword\n3,heads,wizard\n4,items,none\n5,heads,"
+          "coin\n"},
          {"TextureData",
           "textureID,textureName,bWhole,x,y,w,h\n1,sky,1,0,0,0,0\n2,sky,0,0.5,0,0.5,1\n3,sea,1,0,0,0,0\n"
           "4,,1,0,0,0,0\n5,lost,1,0,0,0,0\n"},

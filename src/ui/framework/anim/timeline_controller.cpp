@@ -42,8 +42,8 @@ void UTAController::Update() {
   if (!PointerEvents::Exists()) return;
   const bool blocking = std::ranges::any_of(directors_, [](const auto& entry) {
     const Ref<UTADirector>& director = entry.second;
-    return director && director->Component::Running() && director->ShouldBreakInteractions() && !director->node().HiddenInTree() &&
-           director->node().WorldPosition().z < 0;
+    return director && director->Component::Running() && director->ShouldBreakInteractions() &&
+           !director->node().HiddenInTree() && director->node().WorldPosition().z < 0;
   });
   PointerEvents& events = PointerEvents::Current();
   if (blocking != blocking_) {
