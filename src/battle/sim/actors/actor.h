@@ -1,0 +1,192 @@
+#pragma once
+
+#include <array>
+#include <cstdint>
+#include <memory>
+#include <string_view>
+#include <vector>
+
+#include "battle/sim/actors/actor_info.h"
+#include "battle/sim/handle.h"
+#include "engine/base/math.h"
+
+namespace game {
+struct SkillEffectTemplateVO;
+struct skinTemplateVO;
+struct WarReportActor;
+struct WarReportSkill;
+}  // namespace game
+
+namespace game::battle {
+
+class BattleWorld;
+class BuffInfo;
+class BuffManager;
+class SkillAIBase;
+class SkillEffectAI;
+class SkillManager;
+enum class AniType : int32_t;
+enum class SkillTriggerConditions : int32_t;
+enum class SkillType : int32_t;
+
+enum class ActorKind : uint8_t { Hero, Monster, Npc, Summon, EndPoint, Box, Interactive };
+
+using ActorList = std::vector<ActorAIBase*>;
+
+// A unit of the battle. The world owns it and gives it a new life, and a new Id(), each time it leaves the pool.
+class ActorAIBase : public Pooled {
+ public:
+  static constexpr int32_t ATTACK_MORE_RANGE = 1000;
+  static constexpr int32_t ASSAULT_MORE_RANGE = 20;
+  static constexpr int32_t TargetNone = 0, TargetMelee = 1, TargetRange = 2, TargetBoth = 3;
+
+  ActorAIBase(BattleWorld& world, ActorKind kind);
+  virtual ~ActorAIBase();
+
+  // This actor as a HeroAI, a MonsterAI and so on; null when it is something else.
+  template <class T>
+  T* As() {
+    return kind == T::kKind ? static_cast<T*>(this) : nullptr;
+  }
+  template <class T>
+  const T* As() const {
+    return kind == T::kKind ? static_cast<const T*>(this) : nullptr;
+  }
+
+  // Life cycle and states.
+  virtual void StartBattle() {}
+  virtual void Tick();
+  virtual void Clear();
+  void WinLose(bool isWin);
+  void ChangeState(ActorStatus newState);
+  bool IsAlive() const { return actorInfo.curHp > 0 && curState != ActorStatus::Disappear; }
+  bool IsAlive(SkillTriggerConditions skillCond) const;
+  bool IsAvaliable() const { return isInited && isInvisible <= 0 && IsAlive(); }
+  bool IsInCastSkillState() const { return curState == ActorStatus::CastSkill; }
+  bool IsMoving() const { return curState == ActorStatus::Move; }
+  // Hits may change these lists: walk a Snapshot of them where the walk can hurt, summon or tempt.
+  const ActorList& GetEnemyList() const;
+  const ActorList& GetFriendList() const;
+
+  // Skills.
+  virtual void CastSkill(AniType, SkillManager&) {}
+  virtual bool CanUseSkill(int32_t skillId) const { return skillId > 0; }
+  virtual void ModifyPathAndPos(const SkillEffectTemplateVO&) {}
+  virtual void HangOver() { ChangeState(ActorStatus::AttackIdle); }
+  virtual Shared<WarReportSkill> GetSkillReport(int32_t skillId);
+  // Offers an event to the passive skills; returns whether one fired.
+  bool Offer(SkillTriggerConditions trigger, int32_t value = 0);
+  void CheckPassiveTriggerOnManaChange(int32_t max, int32_t crt);
+
+  // Facing and movement.
+  void LookTo(Vec3 endPos);
+  bool MoveTo(Vec3 endPos) { return ForceTo(endPos, 1); }  // returns whether it has arrived
+  bool ForceTo(Vec3 endPos, float speedRatio);
+  bool IsOnPosition(Vec3 pos) const { return (pos - position).SquaredLength() < actorSize * actorSize; }
+  virtual int32_t GetDistanceOnPath(const ActorAIBase& target) const;
+  Vec3 Center() const { return position + Vec3(0, actorHeight / 2, 0); }
+  Vec3 Head() const { return position + Vec3(0, actorHeight, 0); }
+
+  // Targeting.
+  void SetType(int32_t type, int32_t target);
+  bool CheckCanAttackType(bool targetIsMelee) const;
+  bool IsTargetInAlertRange(const ActorAIBase& actor, int32_t moreRange) const;
+  bool IsTargetInAttackRange() const;
+  bool IsTargetInMobileRange(const ActorAIBase& actor, Vec3 center) const;
+  bool IsTargetInAttackDirection() const;
+  virtual bool CanAttack(const ActorAIBase& targetActor) const;
+  int64_t GetTargetPriority(const ActorAIBase& target) const;
+  bool GetNewTarget();
+  bool LookingForEnemy();
+  bool CheckTargetAvailable(int32_t moreRange);
+  ActorAIBase* attackTarget() const { return atkTarget.Get(); }
+  void SetAttackTarget(ActorAIBase& actor);
+  void RemoveAttackTarget();
+  void ClearAttacker();
+  void ClearAttackTargetEachOther();
+  void RemoveMeleeAttacker();
+  bool IsAttackInCD() const { return attackCdTimer > 0; }
+
+  // Damage and cure, run on the target. They return the amount.
+  int32_t CalculateAttackDamage(ActorAIBase& attackFrom, int32_t hitEffectId, float dmgAdjust = 1);
+  int32_t CalculateSkillDamage(ActorAIBase& attackFrom, SkillEffectAI& stage, float dmgAdjust, bool playEffect);
+  int32_t CalculateBuffDamage(BuffInfo& buffInfo, float damage);
+  int32_t CalculateCure(float cureNum, SkillEffectAI& stage, bool playEffect);
+  int32_t CalculateBuffCure(BuffInfo& buffInfo, float cureNum);
+  void Hurt(ActorAIBase* attackFrom, float damage);  // the attacker may be gone
+  void Cure(int32_t value) { actorInfo.ModifyHp(value); }
+  float AttackDamage(const ActorAIBase&) const { return static_cast<float>(actorInfo.attack); }
+  bool CheckDodge(int32_t rate);
+  bool CheckParry(int32_t rate);
+  bool CheckCrit(int32_t rate);
+  void SetHundredPercentCrit(bool flag) { isHundredPercentCrit = flag; }
+  int32_t HasBuffByID(std::string_view buffSet) const;
+  int32_t HasBuffByType(std::string_view buffSet) const;
+  void ShowDamageNumber(int32_t damage, bool isCrit, bool isParry, const ActorAIBase* attackFrom = nullptr);
+  void PlayHitEffect(int32_t effectId, bool playHitEffect);
+  void PlayHealEffect(int32_t effectId, bool playHealEffect);
+
+  // Control effects; durations are seconds.
+  void BeSilence(float dur);
+  void BeDizziness(float dur);
+  void BeTempted(float dur);
+  void BeInvisible(bool invisible, float dur) { isInvisible = invisible ? dur : 0; }
+  void SetInvisible(bool invisible) { isHidden = invisible; }
+  void BeAttraction(Vec3 point, float duration);
+  void BeRepel(Vec3 direction, int32_t repelMagnitude);
+  void BeKnockOff(Vec3 point, float speed);
+  bool CannotMove() const { return isDizziness > 0; }
+  bool CannotAttack() const;
+  bool CannotCastSkill() const;
+
+  BattleWorld& world;
+  const ActorKind kind;
+  Vec3 position;
+  Vec3 forward{0, 0, -1};  // flat, of length 1
+  ActorInfo actorInfo, actorInfoBackUp;
+  bool isCampHero = false, isBoss = false, isMelee = false;
+  bool isInited = false, canUpdate = false, isCastingSkill = false;
+  ActorStatus curState = ActorStatus::Born, preState = ActorStatus::Born;
+  float stateTimer = 0, stateDuration = 0;
+  float isDizziness = 0, isSilence = 0, isInvisible = 0, isTempted = 0;  // seconds left
+
+  ActorType attackType{};
+  AttackProperty attackProperty{};
+  int32_t targetType = TargetNone;
+  ActorRef atkTarget, lastAttackFrom;
+  std::vector<ActorRef> attackerList;
+  int32_t tauntCount = 0;
+  bool isMeleeCanLock = true, isHundredPercentCrit = false;
+  float attackCdTimer = 0, sameTargetTimer = 0;
+  int32_t sameTargetAtkCounter = 0, attackCounter = 0, killedByMe = 0;
+  ActorId targetID = 0;       // whom the running laser hits
+  int32_t attackEffects = 0;  // the effect of the attack in progress
+  Vec3 guardPosition, nextStepPos;
+
+  std::unique_ptr<SkillAIBase> skillAI;  // null for boxes and end points
+  std::unique_ptr<BuffManager> buffManager;
+  Shared<WarReportActor> report;  // null where the actor is not reported
+
+  // Looks.
+  int32_t model = 0;
+  Ptr<const skinTemplateVO> skinTemp;
+  float modelScale = 1, actorHeight = 0, actorSize = 0, alpha = 1;
+  bool isHidden = false;
+
+ protected:
+  friend class BattleWorld;
+
+  void InitData();
+  void InitAtt();
+  virtual void UpdateTimer();
+  // Subclasses handle the states that they replace and pass the others on.
+  virtual void OnEnter(ActorStatus state);
+  virtual void OnUpdate(ActorStatus state);
+  virtual void OnQuit(ActorStatus state);
+  virtual bool AttackOrAssault();
+  virtual void NextAttack();
+  virtual void HandleAfterHurt() {}
+  virtual void ReportDie();
+};
+
+}  // namespace game::battle

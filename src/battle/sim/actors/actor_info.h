@@ -1,0 +1,53 @@
+#pragma once
+
+#include <cstdint>
+#include <string_view>
+
+namespace game::battle {
+
+enum class ActorType : int32_t { MeleePhy = 1, MeleeMag = 2, RangePhy = 3, RangeMag = 4, Transport = 5 };
+enum class CampType : int32_t { Hero = 1, Enemy = 2, SceneInteractive = 3 };
+enum class AttackProperty : int32_t { Physical = 0, Magic = 1, Real = 2 };
+enum class AttackState : int32_t { AS_CREATE, AS_MOVE, AS_WAIT, AS_END };
+enum class DamageType : int32_t { PointDamage = 1, RangeDamage = 2, LineRangeDamage = 3 };
+
+// clang-format off
+enum class ActorStatus : int32_t {
+  Born, Idle, Move, MovePos, Assault, AssaultBack, Attack, AttackIdle, Die, Grave,
+  Disappear, Reborn, CastSkill, Dizziness, Win, WinIdle, Lose, LoseIdle, ReachEnd, BeHurt,
+  Confusion, Portal, Hang, Attraction, Repel, KnockOff, BombBuff, TriggerReady, TriggerCast, TriggerCD,
+};
+// clang-format on
+
+// The attributes of a unit. Distances are scene units, chances are on the scale of the constant `chance`.
+struct ActorInfo {
+  std::string_view name;  // a text key
+  int32_t myId = 0;
+  int64_t myKey = 0;
+  int32_t colliderRadius = 0;
+  float moveSpeed = 0;
+  CampType camp{};
+  int32_t taunt = 0;  // how many melee attackers may lock on at once
+  int32_t tauntPriority = 0;
+  int32_t range = 0, mobile = 0, warning = 0;
+  int32_t attack = 0;
+  float attackCd = 1;  // seconds
+  int32_t armor = 0, magicResistance = 0;
+  int32_t hit = 0, dodge = 0, crit = 0, critDamage = 0, tenacity = 0;
+  int32_t block = 0, blockValue = 0, rudov = 0;
+  int32_t realDamage = 0, realAvoid = 0;
+  int64_t curHp = 0, maxHp = 0;
+  int32_t killMana = 0;
+  int32_t rebornTime = 0;
+
+  void ModifyHp(int64_t value) {
+    curHp += value;
+    if (curHp < 0) curHp = 0;
+    if (curHp > maxHp) curHp = maxHp;
+  }
+  float hpPer1() const { return maxHp > 0 ? static_cast<float>(curHp) / static_cast<float>(maxHp) : 0; }
+  float hpPer100() const { return maxHp > 0 ? static_cast<float>(curHp * 100) / static_cast<float>(maxHp) : 0; }
+  int32_t hpPer10000() const { return maxHp > 0 ? static_cast<int32_t>(curHp * 10000 / maxHp) : 0; }
+};
+
+}  // namespace game::battle

@@ -1,0 +1,73 @@
+#pragma once
+
+#include <cstdint>
+#include <string_view>
+
+#include "battle/sim/handle.h"
+#include "engine/base/math.h"
+
+namespace game::battle {
+
+// The comments name the fields of Command that a kind reads.
+enum class CommandKind : uint8_t {
+  SendHero,      // post, hero; replaces the hero who stands there
+  AutoSendHero,  // the same for a scripted placement: ignores locks and limits, and is not remembered
+  SellHero,      // post
+  LevelUpHero,   // post
+  MoveGuard,     // post, point
+  CastSkill,     // post, point, dragged
+  CastSkillDir,  // post, point: a direction, dragged
+  StartFight,
+  CallNextWave,  // point: where the reward is shown
+  ClickActor,    // actor: a box, an interactive object or an end point
+  EndOpening,    // the opening animation is over
+  Leave,
+};
+
+struct Command {
+  CommandKind kind{};
+  int32_t post = 0;  // its id
+  int32_t hero = 0;  // an index of BattleSetup::heroes
+  ActorId actor = 0;
+  Vec3 point{};
+  bool dragged = true;
+};
+
+struct TimedCommand {
+  int32_t tick = 0;  // given after this many ticks
+  Command command;
+};
+
+// Why a command is not carried out.
+enum class Refusal : int32_t {
+  None,
+  WrongPhase,
+  NoSuchPost,
+  PostLocked,
+  NoSuchHero,
+  HeroOnPost,
+  HeroLimit,
+  HeroCoolingDown,
+  NotEnoughRes,
+  PostEmpty,
+  NoHeroOnPosts,
+  AlreadyLevelledUp,
+  LevelUpBanned,
+  HeroDead,
+  NotMelee,
+  OutOfReach,
+  NoPath,
+  NoSkill,
+  SkillCoolingDown,
+  NotEnoughMana,
+  CannotCast,  // silenced, dizzy, confused, tempted or invisible
+  ScreenEffect,
+  NoTarget,
+  NoWaveWaiting,
+  NotReady,
+};
+
+// The key of the text that tells the player.
+std::string_view TextKeyOf(Refusal refusal);
+
+}  // namespace game::battle

@@ -1,0 +1,67 @@
+#pragma once
+
+#include <cstdint>
+
+#include "battle/sim/handle.h"
+#include "engine/base/math.h"
+
+namespace game::battle {
+
+// What there is to show, hear or send. The comments name the fields of Event that a kind fills.
+enum class EventKind : uint8_t {
+  // Actors.
+  ActorAdded,    // actor, id: model, position
+  ActorRemoved,  // actor
+  StateChanged,  // actor, id: ActorStatus
+  TeamChanged,   // actor
+  PortalEntered,  // actor, id: path, position
+  PortalLeft,     // actor, id: path, position
+  PortalOpened,   // id: path, position; also for a portal that is crossed at once
+  Damage,        // actor, other: attacker, value, position
+  CritDamage,    // the same
+  BlockedDamage,  // the same
+  Cure,          // actor, value, position
+  Dodge,         // actor, other: attacker, position
+  CastInterrupted,  // actor, position
+  Sound,            // id
+
+  // Posts and the player's orders.
+  HeroSent,        // actor, id: post, value: 1 when placed automatically
+  HeroLeft,        // actor, id: post, value: refund
+  HeroLevelledUp,  // actor, id: post
+  GuardMoved,      // actor, id: post, position
+  Refused,         // id: Refusal, value: CommandKind, position
+
+  // Coins, mana, hearts and score.
+  MoneyBall,    // value, position; booked kBallTicks later
+  ManaBall,     // the same; a negative value shows mana spent
+  ResChanged,   // value: the new amount
+  ManaChanged,  // value: the new amount
+  EarlyWaveReward,  // value, position
+  EndPointHurt,     // actor, value: hearts lost
+  EnemyKilled,      // actor, value: kills so far, position
+  BoxObtained,      // actor, id: the box's value, value: the new score, position
+
+  // The course of the battle.
+  PhaseChanged,  // id: EBattleState
+  FightCalled,   // the start effect begins
+  WaveChanged,   // id: the wave number, value: the number of waves
+  LastWave,      // value: 1 in a boss level
+  MonsterCreated,  // actor, id: monster
+  BossChanged,     // actor (0: no boss), value: 1 for a boss just born
+  SlowMotion,      // value: 1 on, 0 off
+  ScreenEffect,    // actor: the caster, value: 1 on, 0 off
+  BattleEnded,     // value: 1 won, 0 lost
+
+  // Skills, buffs, effects and projectiles.
+};
+
+struct Event {
+  EventKind kind{};
+  ActorId actor = 0, other = 0;
+  int32_t id = 0;
+  int64_t value = 0;
+  Vec3 position{};
+};
+
+}  // namespace game::battle

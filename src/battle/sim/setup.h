@@ -1,0 +1,58 @@
+#pragma once
+
+#include <cstdint>
+#include <vector>
+
+#include "battle/sim/level.h"
+#include "engine/base/shared.h"
+#include "enums/battle.h"
+
+namespace game {
+struct HeroAttributeBean;
+}
+
+namespace game::battle {
+
+// A hero whom the player may send.
+struct HeroEntry {
+  int64_t roleKey = 0;  // the owner; 0 for the guide's and assistant heroes, who start levelled up
+  int64_t xyKey = 0;    // what a placement records
+  bool isShouSha = false;  // borrowed
+  bool scripted = false;   // only placed by AutoSendHero, and not in the player's list
+  int32_t attack = 0;      // in tower defence, with all additions
+  Shared<HeroAttributeBean> heroBean;
+};
+
+struct Placement {
+  int64_t key = 0;      // the hero's xyKey
+  int32_t coordId = 0;  // the post
+  bool operator==(const Placement&) const = default;
+};
+
+struct SavedGuard {
+  int32_t post = 0;
+  Vec3 position;
+};
+
+// Everything that a battle takes from outside, apart from the tables and the commands.
+struct BattleSetup {
+  uint64_t seed = 1;
+  int32_t waveId = 0;
+  BattleType battleType = BattleType::NORMAL_BATTLE;
+  Level level;
+
+  int64_t roleKey = 0;
+  int16_t reportCode = 1;  // counts the battles of this run
+  std::vector<HeroEntry> heroes;
+  std::vector<Placement> placement;  // as remembered from the last fight
+  std::vector<SavedGuard> guards;
+  std::vector<int32_t> lockedPosts;
+
+  // The ids of the boxes in force in an elite or nightmare battle.
+  std::vector<int32_t> debuffBoxes, buffBoxes;
+  int64_t elitePower = 0;
+  int32_t fightRatio = 10000;    // scales the enemies of club and war-highest battles
+  int32_t nightmareHpRatio = 100;
+};
+
+}  // namespace game::battle
