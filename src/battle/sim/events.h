@@ -54,6 +54,14 @@ enum class EventKind : uint8_t {
   BattleEnded,     // value: 1 won, 0 lost
 
   // Skills, buffs, effects and projectiles.
+  SkillCast,         // actor, id: skill, value: SkillType, position: the aim; an active skill shows its name
+  SkillOrdered,      // actor, id: skill; the player cast it at a point, and the hero may say a line
+  SkillTotalDamage,  // actor, value, position
+  CameraShake,       // id: the SkillControlTemplateVO that describes it
+  BuffAdded,         // actor, other: caster, id: buff, value: layers
+  BuffRemoved,       // actor, id: buff
+  EffectPlayed,      // actor (0: placed in the scene), other: the effect's Id(), id: effect row, position
+  EffectStopped,     // other: the effect's Id()
 };
 
 struct Event {

@@ -1,0 +1,107 @@
+#pragma once
+
+#include <deque>
+#include <string>
+#include <vector>
+
+#include "battle/sim/buffs/buff_type.h"
+#include "battle/sim/skills/skill.h"
+
+namespace game {
+struct SkillBuffTemplateVO;
+struct WarReportBuff;
+}  // namespace game
+
+namespace game::battle {
+
+// One buff on one actor. It waits a start delay, acts once per interval and undoes its changes on removal.
+class BuffInfo : public Pooled {
+ public:
+  BuffInfo();
+  ~BuffInfo();
+
+  // Life cycle: buff.cpp.
+  void InitBuffInfo(SkillEffectAI& seAI, const SkillBuffTemplateVO& buffVO, ActorAIBase& curActor);
+  void AddBuff();     // restarts it with one more layer
+  bool UpdateBuff();  // returns false when it has run out
+  void RemoveBuff();  // acts once
+  void Clear();       // ends it without undoing its changes
+  void CalcBuff();
+  bool ConsumeBuff();  // returns whether a charge is left
+  int32_t ResetBuffCount(float percent);
+
+  BuffType Type() const { return type_; }
+  // Null once the caster is gone; CasterInfo() still has its values.
+  ActorAIBase* Caster() const { return skillEffectAISource->myActor.Get(); }
+  const ActorInfo& CasterInfo() const { return skillEffectAISource->CasterInfo(); }
+
+  float GetPercentValue(float baseValue) const;
+  float GetModifyPercentValue(float baseValue) const;
+  float GetPercent() const;
+  int32_t GetNumber() const;
+  float LayeredPercent(int32_t percent) const;
+
+  void ReportHit(int32_t value) { ReportCure(-value); }
+  void ReportCure(int32_t value);
+  static std::string BuffTip(const SkillBuffTemplateVO& temp, int32_t attack, const SkillManager::Texts& texts);
+
+  // What each kind does: buff_kinds.cpp.
+  void ProcessBuff();
+  void RestoreBuff();
+
+  // The kinds that reach other actors: buff_links.cpp.
+  void ProcessHalo();
+  void RemoveHalo();
+  void CheckHaloActiveCondition(int32_t conditionType, int32_t param);
+  void TransportDmg(float damage);
+
+  Ptr<const SkillBuffTemplateVO> buffTempVO;
+  Ptr<ActorAIBase> myActor;
+  Shared<SkillEffectAI> skillEffectAISource;
+  bool isActive = false;
+  float startTime = 0, interval = 0;  // seconds
+  int32_t buffCount = 0;              // ticks done and charges used
+  int32_t stackNum = 0;
+  float baseAttack = 0;  // what the ticks of CurHP are a share of
+  int32_t haloActive = 0;
+  ActorId connectToId = 0, connectFromId = 0;
+  Shared<WarReportBuff> report;
+
+ private:
+  friend class BuffManager;
+  friend class BuffPool;
+
+  bool IsTickDue() const;
+  const ActorList& SideList() const;
+  void UpdateTemptationLine();
+  void SearchConnection();
+  void ConnectTo(BuffInfo& other);
+  EffectRef DrawLine(ActorAIBase& from, ActorAIBase& to, EffectPoint point) const;
+
+  BuffType type_{};
+  int32_t age_ = 0;  // ticks since the last restart
+  int32_t updated_at_ = -1;
+  EffectRef show_effect_;
+  bool has_line_ = false;
+  std::vector<EffectRef> lines_;
+  std::vector<ActorRef> aura_receivers_;
+};
+
+// The buff records of a world. A released record rests until the next tick, because the code that removed it
+// may have been called by that very record.
+class BuffPool {
+ public:
+  BuffInfo& Take(int32_t tick);
+  void Release(BuffInfo& buff, int32_t tick);
+  uint32_t LastId() const { return last_id_; }
+
+ private:
+  void Recycle(int32_t tick);
+
+  std::deque<BuffInfo> records_;
+  std::vector<BuffInfo*> free_, resting_;
+  int32_t resting_since_ = 0;
+  uint32_t last_id_ = 0;
+};
+
+}  // namespace game::battle

@@ -1,0 +1,64 @@
+#pragma once
+
+#include <span>
+#include <string_view>
+#include <vector>
+
+#include "battle/sim/actors/actor_info.h"
+#include "battle/sim/buffs/buff_type.h"
+#include "engine/base/shared.h"
+
+namespace game::battle {
+
+class ActorAIBase;
+class BuffInfo;
+class SkillEffectAI;
+
+// The buffs of one actor, at most one of each kind. Lists of ids are texts like "101|102".
+class BuffManager {
+ public:
+  BuffManager() { buffs_.reserve(8); }
+
+  void InitBuffMgr(ActorAIBase& curActor);  // until then it refuses every buff
+  void ClearBuff();                         // drops all buffs without undoing them
+  void UpdateBuffEffect();
+  void HoldBuffRemoveOther(BuffType buffType);
+
+  void AddBuff(SkillEffectAI& seAI, int32_t buffId);
+  void RemoveBuff(BuffInfo& bi);
+  // Both return the number of matches and offer it to the passive skills.
+  int32_t RemoveBuff(std::string_view buffIds);
+  int32_t CalcBuff(std::string_view buffIds);
+  void ModifyBuffCount(int32_t buffId, float percent);
+
+  std::span<BuffInfo* const> Buffs() const { return buffs_; }  // in order of arrival
+  Ptr<BuffInfo> Find(BuffType buffType) const;
+  // Both return the number of layers.
+  int32_t HasBuff(BuffType buffType) const;
+  int32_t HasBuff(int32_t buffId) const;
+  bool ConsumeOneBuff(BuffType buffType);
+  void CheckHaloActive(int32_t conditionType, int32_t param);
+
+  // The steps of a hit: buff_damage.cpp. A null stage means a normal attack.
+  void CheckCounterAttack(ActorAIBase& actor, float damage, AttackProperty attackProperty);
+  // Heals others by a share of the damage, which it returns unchanged. The attacker may be gone.
+  float ModifyHurtToOther(float damage, ActorAIBase* actorFrom, ActorAIBase& actorTo, BuffType buffType);
+  float ModifyHurtByRange(const ActorAIBase& actorFrom, const ActorAIBase& actorTo, float damage) const;
+  float ModifyHurt(AttackProperty attackProperty, float damage) const;
+  float IncreaseHurt(float damage, const SkillEffectAI* skillEffAI) const;
+  float ReduceHurt(float damage, const SkillEffectAI* skillEffAI) const;
+  float ReduceHurtByHeroType(float damage, const ActorAIBase& attackFrom) const;
+  float ReduceHurtByRange(float damage) const;
+  void TransportDamageToConnection(float damage);
+
+ private:
+  // Visits the buffs listed now that are still listed at their turn; `visit` may change the list.
+  template <class Visit>
+  void ForEachBuff(Visit visit);
+  void Unlist(BuffInfo& buff);
+
+  Ptr<ActorAIBase> actor_;
+  std::vector<BuffInfo*> buffs_;
+};
+
+}  // namespace game::battle

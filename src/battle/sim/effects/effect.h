@@ -1,0 +1,75 @@
+#pragma once
+
+#include <optional>
+#include <string_view>
+
+#include "battle/sim/effects/effect_types.h"
+#include "battle/sim/projectiles/projectile.h"
+
+namespace game {
+struct EffectTemplateVO;
+}
+
+namespace game::battle {
+
+Vec3 GetPoint(const ActorAIBase& actor, EffectPoint point);
+
+// An end of a line: it follows the actor and stays where the actor was last.
+struct LineEnd {
+  ActorRef actor;
+  EffectPoint point = EffectPoint::Center;
+  Vec3 position{};
+};
+
+// One play of an effect row in one role. The simulation keeps its place and life; the view draws `resName`.
+class EffectData : public Pooled {
+ public:
+  struct Connection {
+    LineEnd from, to;
+  };
+
+  explicit EffectData(BattleWorld& world) : world(world), attackAI(*this) {}
+
+  void Stop();      // acts once
+  void Ejection();  // leaves the actor and stays at the attach point
+  void SetLocalScale(float scale) { localScale = scale; }
+  void SetConnection(LineEnd from, LineEnd to);
+  int32_t GetEffectId() const;
+  bool IsHidden() const;  // its actor is passing through a portal
+
+  // Launches this effect as a projectile. Returns false where none flies: the hit has landed at once, or the
+  // launch failed. A null stage means a normal attack.
+  bool ShootBullet(ActorAIBase& actorFrom, ActorAIBase* attackTo, SkillEffectAI* stage, float angle = 0);
+
+  BattleWorld& world;
+  Ptr<const EffectTemplateVO> effectTemp;
+  EffectPlayType playType{};
+  EffectPoint pointType{};
+  std::string_view resName;
+  ActorRef attachMonsterAI;  // the actor that it was played on
+  bool follows = false;      // it moves and ends with that actor
+  Vec3 position, forward;
+  Vec3 scaleOffset;  // added to the scale
+  float localScale = 1;
+  float size = 1;     // the actor's size factor, for rows with `canResize`
+  float stretch = 0;  // the length to which a release effect reaches; 0 keeps its own
+  float duration = 0;  // seconds; 0 plays until it is stopped
+  int32_t age = 0;     // ticks
+  bool isCastSkillEffect = false;  // stays lit during the screen effect of an active skill
+  std::optional<Connection> connection;
+  AttackAIBase attackAI;
+
+ private:
+  friend class EffectController;
+
+  void Start(uint32_t id, const EffectTemplateVO& row, EffectPlayType type);
+  void SetTransform(ActorAIBase& actor);
+  void Update();
+
+  Vec3 offset_;
+};
+
+// The row's asset for a role; empty where it has none.
+std::string_view MatchEffectName(const EffectTemplateVO& conf, EffectPlayType efPoType);
+
+}  // namespace game::battle
