@@ -93,7 +93,6 @@ class BuffPool {
  public:
   BuffInfo& Take(int32_t tick);
   void Release(BuffInfo& buff, int32_t tick);
-  uint32_t LastId() const { return last_id_; }
 
  private:
   void Recycle(int32_t tick);

@@ -37,8 +37,7 @@ class EffectData : public Pooled {
   int32_t GetEffectId() const;
   bool IsHidden() const;  // its actor is passing through a portal
 
-  // Launches this effect as a projectile. Returns false where none flies: the hit has landed at once, or the
-  // launch failed. A null stage means a normal attack.
+  // Launches this effect as a projectile; a failed launch stops it. A null stage means a normal attack.
   bool ShootBullet(ActorAIBase& actorFrom, ActorAIBase* attackTo, SkillEffectAI* stage, float angle = 0);
 
   BattleWorld& world;

@@ -8,6 +8,9 @@
 
 namespace game::battle {
 
+// What a change of -100 % or more leaves of a speed or an interval.
+inline constexpr float kSmallestFactor = 0.01f;
+
 // Whether a clock that counts in ticks has come to a table time. The margin absorbs float rounding, which
 // would otherwise delay 500 ms to the sixteenth tick.
 inline bool HasReached(float seconds, float due) { return seconds + 0.001f >= due; }

@@ -1,0 +1,145 @@
+#include "battle/sim/buffs/buff_manager.h"
+
+#include "battle/sim/buffs/buff.h"
+#include "battle/sim/skills/table_values.h"
+#include "battle/sim/world.h"
+#include "tables/rows/skills.h"
+
+namespace game::battle {
+namespace {
+
+// Among buffs of one kind the stronger stays, and a tie goes to the newcomer.
+bool IsWeakerBuff(const SkillBuffTemplateVO& newcomer, const SkillBuffTemplateVO& listed) {
+  return newcomer.percentValue >= 1 ? listed.percentValue > newcomer.percentValue
+                                    : listed.percentValue < newcomer.percentValue;
+}
+
+}  // namespace
+
+template <class Visit>
+void BuffManager::ForEachBuff(Visit visit) {
+  std::array<Handle<BuffInfo>, 64> listed;  // room for one of every kind
+  const size_t count = std::min(buffs_.size(), listed.size());
+  std::copy_n(buffs_.begin(), count, listed.begin());
+  for (const Handle<BuffInfo>& buff : std::span(listed).first(count)) {
+    if (buff) visit(*buff);
+  }
+}
+
+void BuffManager::InitBuffMgr(ActorAIBase& curActor) {
+  actor_ = &curActor;
+  ClearBuff();
+}
+
+void BuffManager::Unlist(BuffInfo& buff) {
+  BattleWorld& world = actor_->world;
+  std::erase(buffs_, &buff);
+  world.buffPool->Release(buff, world.tick);
+  world.Emit({.kind = EventKind::BuffRemoved, .actor = actor_->Id(), .id = buff.buffTempVO->buffId});
+}
+
+void BuffManager::ClearBuff() {
+  ForEachBuff([this](BuffInfo& buff) {
+    Unlist(buff);
+    buff.Clear();
+  });
+}
+
+void BuffManager::RemoveBuff(BuffInfo& bi) {
+  if (bi.Id() == 0) return;
+  Unlist(bi);
+  bi.RemoveBuff();
+}
+
+void BuffManager::HoldBuffRemoveOther(BuffType buffType) {
+  ForEachBuff([&](BuffInfo& buff) {
+    if (buff.Type() != buffType) RemoveBuff(buff);
+  });
+}
+
+// A tick may refresh or remove other buffs and so shift the list; the stamp keeps each to one update.
+void BuffManager::UpdateBuffEffect() {
+  for (size_t i = buffs_.size(); i-- > 0 && i < buffs_.size();) {
+    BuffInfo& buff = *buffs_[i];
+    const int32_t tick = actor_->world.tick;
+    if (std::exchange(buff.updated_at_, tick) != tick && !buff.UpdateBuff()) RemoveBuff(buff);
+  }
+}
+
+void BuffManager::AddBuff(SkillEffectAI& seAI, int32_t buffId) {
+  if (buffId <= 0 || !actor_ || !actor_->IsAvaliable()) return;
+  const auto row = SkillBuffTemplateVODataCenter::GetTemplateVO(buffId, true);
+  if (!row || (actor_->isBoss && row->bossImmune == 1)) return;
+  if (const Ptr<BuffInfo> listed = Find(BuffType{row->type})) {
+    if (listed->buffTempVO->buffId == buffId) {
+      std::erase(buffs_, listed.Get());
+      buffs_.push_back(listed.Get());
+      return listed->AddBuff();
+    }
+    if (IsWeakerBuff(*row, *listed->buffTempVO)) return;
+    RemoveBuff(*listed);
+  }
+  BuffInfo& buff = actor_->world.buffPool->Take(actor_->world.tick);
+  buff.InitBuffInfo(seAI, *row, *actor_);
+  buffs_.push_back(&buff);
+}
+
+int32_t BuffManager::RemoveBuff(std::string_view buffIds) {
+  int32_t count = 0;
+  ForEachBuff([&](BuffInfo& buff) {
+    const int32_t matches = CountId(buffIds, buff.buffTempVO->buffId);
+    if (matches > 0) RemoveBuff(buff);
+    count += matches;
+  });
+  if (actor_) actor_->Offer(SkillTriggerConditions::RemoveBuffCount, count);
+  return count;
+}
+
+// A settled buff stays listed, inactive, until one of its kind replaces or restarts it.
+int32_t BuffManager::CalcBuff(std::string_view buffIds) {
+  int32_t count = 0;
+  ForEachBuff([&](BuffInfo& buff) {
+    const int32_t matches = CountId(buffIds, buff.buffTempVO->buffId);
+    if (matches > 0) buff.CalcBuff();
+    count += matches;
+  });
+  if (actor_) actor_->Offer(SkillTriggerConditions::CalcBuffCount, count);
+  return count;
+}
+
+void BuffManager::ModifyBuffCount(int32_t buffId, float percent) {
+  for (BuffInfo* buff : buffs_) {
+    if (buff->buffTempVO->buffId == buffId) buff->ResetBuffCount(percent);
+  }
+}
+
+Ptr<BuffInfo> BuffManager::Find(BuffType buffType) const {
+  for (BuffInfo* buff : buffs_) {
+    if (buff->Type() == buffType) return buff;
+  }
+  return nullptr;
+}
+
+int32_t BuffManager::HasBuff(BuffType buffType) const {
+  const Ptr<BuffInfo> buff = Find(buffType);
+  return buff ? buff->stackNum : 0;
+}
+
+int32_t BuffManager::HasBuff(int32_t buffId) const {
+  for (const BuffInfo* buff : buffs_) {
+    if (buff->buffTempVO->buffId == buffId) return buff->stackNum;
+  }
+  return 0;
+}
+
+bool BuffManager::ConsumeOneBuff(BuffType buffType) {
+  const Ptr<BuffInfo> buff = Find(buffType);
+  if (buff && !buff->ConsumeBuff()) RemoveBuff(*buff);
+  return static_cast<bool>(buff);
+}
+
+void BuffManager::CheckHaloActive(int32_t conditionType, int32_t param) {
+  if (const Ptr<BuffInfo> halo = Find(BuffType::Halo)) halo->CheckHaloActiveCondition(conditionType, param);
+}
+
+}  // namespace game::battle

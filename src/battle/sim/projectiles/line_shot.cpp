@@ -1,0 +1,47 @@
+#include "battle/sim/effects/effect.h"
+#include "battle/sim/geometry.h"
+#include "tables/rows/monsters.h"
+#include "tables/rows/skills.h"
+
+namespace game::battle {
+
+bool AttackAIBase::Penetrates() const {
+  return special_effect_ == SkillSpecialEffect::Penetrate ||
+         EffectFlyType{effect_.effectTemp->flyType} == EffectFlyType::Penetrate;
+}
+
+void AttackAIBase::InitLine(float angle) {
+  ActorAIBase& shooter = *actorFrom;
+  if (!stage_ && Penetrates()) {
+    totalDistance = static_cast<float>(shooter.actorInfo.range);
+    shooter.RemoveAttackTarget();
+    GetTargetList(nullptr);
+  } else if (special_effect_ == SkillSpecialEffect::MultiShot || special_effect_ == SkillSpecialEffect::Penetrate) {
+    if (const int32_t length = stage_->skillTargetTemp->castRadius) totalDistance = static_cast<float>(length);
+    if (stage_->Shape() == SkillRangeType::Line) shooter.RemoveAttackTarget();
+    GetTargetList(nullptr);
+  }
+  AimAlong(TurnByYaw(shooter.forward, angle));
+}
+
+void AttackAIBase::MoveLine() {
+  if (actorTo && !Penetrates()) posTo = actorTo->Center();
+  const bool arrived = MoveToAim();
+  HitInPassing();
+  if (!arrived || !isRunning) return;
+  // Any other stage deals its damage itself, once the shot has arrived.
+  if (actorTo && (!stage_ || (special_effect_ == SkillSpecialEffect::MultiShot && actorTo->IsAvaliable())))
+    Hit(*actorTo);
+  Release();
+}
+
+void AttackAIBase::HitInPassing() {
+  ActorAIBase* target = IsAtLimit() ? nullptr : TakeFirstInRange(false);
+  if (!target) return;
+  ++count_;
+  if (stage_) target->BeRepel(Flat(posTo - posFrom), stage_->skillEffectTemp->numberValue);
+  Hit(*target);
+  if (stage_ && special_effect_ != SkillSpecialEffect::Penetrate) Release();
+}
+
+}  // namespace game::battle
