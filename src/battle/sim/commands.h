@@ -20,7 +20,8 @@ enum class CommandKind : uint8_t {
   StartFight,
   CallNextWave,  // point: where the reward is shown
   ClickActor,    // actor: a box, an interactive object or an end point
-  EndOpening,    // the opening animation is over
+  AutoStart,     // the tutorial starts its fight without the button
+  Restart,
   Leave,
 };
 

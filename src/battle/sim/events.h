@@ -24,6 +24,7 @@ enum class EventKind : uint8_t {
   Dodge,         // actor, other: attacker, position
   CastInterrupted,  // actor, position
   Sound,            // id
+  Animation,        // actor, id: AniType, value: its length in milliseconds
 
   // Posts and the player's orders.
   HeroSent,        // actor, id: post, value: 1 when placed automatically
@@ -44,6 +45,9 @@ enum class EventKind : uint8_t {
 
   // The course of the battle.
   PhaseChanged,  // id: EBattleState
+  Restarted,     // every actor and effect is gone, and ids start anew
+  OpeningShake,
+  OpeningFade,   // to white and back, until the deployment begins
   FightCalled,   // the start effect begins
   WaveChanged,   // id: the wave number, value: the number of waves
   LastWave,      // value: 1 in a boss level

@@ -43,6 +43,7 @@ struct BattleSetup {
 
   int64_t roleKey = 0;
   int16_t reportCode = 1;  // counts the battles of this run
+  bool isRestart = false;  // skips the opening animation
   std::vector<HeroEntry> heroes;
   std::vector<Placement> placement;  // as remembered from the last fight
   std::vector<SavedGuard> guards;

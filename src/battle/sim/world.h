@@ -12,13 +12,29 @@
 #include "engine/base/random.h"
 
 namespace game {
+struct BattleEliteCopyTemplateVO;
 struct BattleNormalSetVO;
 struct constantTemplateVO;
 }  // namespace game
 
 namespace game::battle {
 
+class BoxManager;
+class BuffPool;
+class EffectController;
+class EndPointAI;
+class HeroAI;
+class LevelTowerHero;
+class MonsterAI;
+class NpcAI;
 class PathfindingCenter;
+class PVEEffectManager;
+class WaveRecord;
+class WaveSpawn;
+
+inline constexpr int32_t kTutorialWave = 100001;
+inline constexpr int32_t kBallTicks = TicksOfMilliseconds(1300);     // a ball of coins or mana flies this long
+inline constexpr int32_t kPrepareTicks = TicksOfMilliseconds(2000);  // from the fight button to the fight
 
 enum class EBattleState : int32_t { NONE, INIT, ANIMATION, FORMATIONS, PREPARING, FIGHTING, END };
 
@@ -33,34 +49,145 @@ struct BattleValues {
   bool banLevelUp = false;
 };
 
+// What ends the battle on the server.
+struct BattleOutcome {
+  enum class Report { Nothing, WarReport, DailyEnd };
+  bool isWin = false;
+  Report report = Report::Nothing;
+  int32_t dailyValue = 0;
+};
+
+struct HeroDamage {
+  int64_t key = 0;  // the hero's key if the player owns it, else its id
+  int32_t heroId = 0;
+  double damage = 0;
+};
+
 // Everything that fights, and what it shares. A restart makes a new world.
 class BattleWorld {
  public:
-  const BattleSetup& setup;  // battleType, level, debuffBoxes, buffBoxes
+  // Throws GameError where the level or the wave allows no fight.
+  BattleWorld(const BattleSetup& setup, const BattleNormalSetVO& wave, std::vector<Event>& events);
+  ~BattleWorld();
+
+  float Now() const { return static_cast<float>(tick) * kTickSeconds; }
+  bool IsProbability(int32_t probability);
+  void Emit(const Event& event) { events_.push_back(event); }
+  void PlaySound(int32_t id);
+
+  // The course of the battle: flow.cpp.
+  void Step();
+  bool IsFormation() const { return battleSceneState == EBattleState::FORMATIONS; }
+  bool IsFighting() const { return battleSceneState == EBattleState::FIGHTING; }
+  bool IsEnd() const { return battleSceneState == EBattleState::END; }
+  bool IsStarting() const { return prepare_ticks_ > 0; }  // the fight button has been pressed
+  bool CanCastSkill() const { return IsFighting() && !inCastSkillScreenEffect; }
+  float BattleTime() const { return static_cast<float>(battleCounter) * kTickSeconds; }
+  bool IsMonsterCloseToEnd(int32_t dist) const;
+  void AutoStartBattale();
+  void StartPrepare();
+  void SpawnEnemyClicked(Vec3 clickPos);
+  void WinLose(bool isWin);
+  void CheckEnemyDieWinLose(const MonsterAI* monster);
+  void StopLevel();
+
+  // Coins, mana and score: world.cpp.
+  bool ChangeRes(int32_t value);  // a change beyond 0 or the cap is refused whole
+  void ChangeMana(int32_t mana);
+  void ShowMoneyBall(Vec3 posFrom, int32_t res);  // booked when the ball lands
+  void ShowManaBall(Vec3 posFrom, int32_t mana);
+  void ObtainBox(const ActorAIBase& box, int32_t value);
+  void ReportDamage(const HeroAI& hero, float finalDmg);
+  void ReduceRandomTower(int32_t count);
+
+  // Who is on the field: registry.cpp.
+  template <class T>
+  T& CreateActor(int32_t id) {
+    ActorAIBase* parked = TakeParked(T::kKind, id);
+    return static_cast<T&>(BeginLife(parked ? *parked : *actors_.emplace_back(std::make_unique<T>(*this))));
+  }
+  void DestroyActor(ActorAIBase& actor);
+  ActorAIBase* FindActor(ActorId id) const;
+  // Null for an id without a row.
+  MonsterAI* CreateMonster(int32_t monsterId, int32_t pathID, float pathDist, Vec3 posBirth, int32_t birthTime);
+  void CreateSummon(const SkillEffectTemplateVO& stage, Vec3 posBirth, ActorAIBase& summoner);
+  void CreateSummonWithRoadPercent(const SkillEffectTemplateVO& stage, ActorAIBase& summoner);
+  void ChangeTeam(ActorAIBase& actor, bool change);
+  void EnemyKilled(const MonsterAI& monster);
+  EndPointAI* FindClosestEndPoint(Vec3 pos) const;
+
+  // Bosses and the darkened screen of a hero's skill: bosses.cpp.
+  bool ShowBossInfo(bool isBorn);
+  void BossDie(MonsterAI& bossAI);
+  void BossDieEffect(bool active);
+  void CastSkillScreenEffects(ActorAIBase& caster, bool show);
+  bool IsFrozen(const ActorAIBase& actor) const { return inCastSkillScreenEffect && actor.Id() != caster_; }
+
+  const BattleSetup& setup;
   const BattleNormalSetVO& waveData;
   const constantTemplateVO& constants;
+  Ptr<const BattleEliteCopyTemplateVO> eliteData;  // of an elite battle
+  const float attackAngleCos;
   Random random;
   BattleValues values;
   EBattleState battleSceneState = EBattleState::INIT;
   bool inCastSkillScreenEffect = false;
-  int32_t tick = 0;  // counts every step, the frame number of the battle
+  int32_t tick = 0;           // counts every step
+  int32_t battleCounter = 0;  // counts the steps of the fight
+  float limitTime = 0;
+  int32_t enemySpawnedNum = 0, enemyDiedNum = 0, enemyKilledNum = 0, boxScore = 0;
+  int32_t isPlayBossDieEffect = 0;  // above 0 while a boss dies in slow motion
+  BattleOutcome outcome;
+  std::vector<HeroDamage> totalDamageDic;
+
   ActorList heroList, monsterList, endPointList;
+  ActorList objectList;  // boxes and interactive objects
+  ActorRef npcAI, curBossAI;
+
   std::unique_ptr<PathfindingCenter> paths;
+  std::unique_ptr<PVEEffectManager> modifiers;
+  std::unique_ptr<EffectController> effects;
+  std::unique_ptr<BuffPool> buffs;
+  std::unique_ptr<WaveRecord> record;
+  std::unique_ptr<WaveSpawn> waveSpawn;
+  std::unique_ptr<LevelTowerHero> posts;
+  std::unique_ptr<BoxManager> boxManager;  // null in a level without box marks
 
-  float Now() const { return static_cast<float>(tick) * kTickSeconds; }
-  bool IsFighting() const { return battleSceneState == EBattleState::FIGHTING; }
-  bool CanCastSkill() const { return IsFighting() && !inCastSkillScreenEffect; }
-  bool IsProbability(int32_t probability);
-  void Emit(const Event& event);
-  void PlaySound(int32_t id);
+ private:
+  friend class Snapshot;
+  struct Ball {
+    int32_t lands, res, mana;
+  };
 
-  bool ChangeRes(int32_t value);
-  void ChangeMana(int32_t mana);
-  void ShowManaBall(Vec3 posFrom, int32_t mana);  // booked when the ball lands
-  void ReduceRandomTower(int32_t count);
-  void CreateSummon(const SkillEffectTemplateVO& stage, Vec3 posBirth, ActorAIBase& summoner);
-  void CreateSummonWithRoadPercent(const SkillEffectTemplateVO& stage, ActorAIBase& summoner);
-  void ChangeTeam(ActorAIBase& actor, bool change);
+  void InitValues();
+  void CreateSceneActors();
+  void StartLevel();
+  void SetPhase(EBattleState phase);
+  void UpdateOpening();
+  void UpdateFormations();
+  void StartBattle();
+  void UpdateFight();
+  void UpdateResGrowth();
+  void UpdateManaRecover();
+  void UpdateGoals();
+  void UpdateTriggerMarks();
+  void LandBalls();
+  void TickActors(const ActorList& list);
+  void CloseRecord();
+  ActorAIBase* TakeParked(ActorKind kind, int32_t id);
+  ActorAIBase& BeginLife(ActorAIBase& actor);
+  ActorList& ListOf(const ActorAIBase& actor);
+
+  std::vector<Event>& events_;
+  std::vector<Ball> balls_;
+  std::vector<Vec3> trigger_marks_;
+  int32_t opening_ticks_ = 0, auto_start_ticks_ = 0, prepare_ticks_ = 0;
+  int32_t res_ticks_ = 0, res_interval_ = 0, mana_ticks_ = 0;
+  bool last_wave_shown_ = false;
+  ActorId last_id_ = 0, caster_ = 0;
+  std::vector<std::vector<ActorRef>> spare_lists_;
+  ActorList parked_;
+  std::vector<std::unique_ptr<ActorAIBase>> actors_;  // last: they hand their buffs and effects back
 };
 
 }  // namespace game::battle

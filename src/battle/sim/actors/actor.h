@@ -8,9 +8,11 @@
 
 #include "battle/sim/actors/actor_info.h"
 #include "battle/sim/handle.h"
+#include "battle/sim/paths/positioning.h"
 #include "engine/base/math.h"
 
 namespace game {
+struct MonsterTemplateVO;
 struct SkillEffectTemplateVO;
 struct skinTemplateVO;
 struct WarReportActor;
@@ -57,6 +59,8 @@ class ActorAIBase : public Pooled {
   virtual void StartBattle() {}
   virtual void Tick();
   virtual void Clear();
+  virtual bool AcceptsClick() const { return false; }
+  virtual void OnClick() {}
   void WinLose(bool isWin);
   void ChangeState(ActorStatus newState);
   bool IsAlive() const { return actorInfo.curHp > 0 && curState != ActorStatus::Disappear; }
@@ -162,6 +166,8 @@ class ActorAIBase : public Pooled {
   ActorId targetID = 0;       // whom the running laser hits
   int32_t attackEffects = 0;  // the effect of the attack in progress
   Vec3 guardPosition, nextStepPos;
+  PositioningDataList dataList;  // the slots taken around this actor
+  PositioningData posingData;    // its own slot around its target
 
   std::unique_ptr<SkillAIBase> skillAI;  // null for boxes and end points
   std::unique_ptr<BuffManager> buffManager;
@@ -178,6 +184,16 @@ class ActorAIBase : public Pooled {
 
   void InitData();
   void InitAtt();
+  virtual void Release();  // the life is over
+  void ReadMonsterRow(const MonsterTemplateVO& row);
+  void ScaleByEnemyRatios();
+  float PlayAni(AniType type);  // returns the length
+  float PlayAniInTime(AniType type, float seconds);
+  void PlayEffect(int32_t effectId);
+  bool IsStateOver() const { return stateTimer >= stateDuration; }
+  bool CanStrike() const { return IsTargetInAttackRange() && IsTargetInAttackDirection(); }
+  void UpdateSkill();
+  void FreeSlot();
   virtual void UpdateTimer();
   // Subclasses handle the states that they replace and pass the others on.
   virtual void OnEnter(ActorStatus state);
@@ -187,6 +203,43 @@ class ActorAIBase : public Pooled {
   virtual void NextAttack();
   virtual void HandleAfterHurt() {}
   virtual void ReportDie();
+
+  std::array<float, 3> keyTimes{};  // the hit moments of the three attack animations
+  std::array<int32_t, 3> attackEffectIds{};
+  int32_t soundAttack = 0;
+  float attackKeyframeTime = 0, birthTime = 0;
+  bool attackCasted = false;
+  AniType skillAnimType{};
+
+ private:
+  struct Hit {
+    float damage;
+    bool isCrit = false, isParry = false;
+  };
+
+  void EnterAttack();
+  void PrepareNormalAttack();
+  void UpdateAttack();
+  void PlayAttackEffect();
+  void UpdateConfusion();
+  void UpdateKnockOff();
+  void BreakOffCast();
+  bool IsProbability(int32_t probability, int32_t max, int32_t& luck);
+  bool Dodges(ActorAIBase& attackFrom);
+  float TakeThroughBuffs(float damage, AttackProperty property, SkillEffectAI* stage);
+  Hit RollHit(ActorAIBase& attackFrom, float damage);
+  bool ShowsSkillHit(const ActorAIBase& attackFrom, const SkillEffectAI& stage) const;
+  void CountAsNormalAttack(SkillEffectAI& stage);
+  void CheckPassiveTriggerAfterHurt(ActorRef attackFrom, Hit hit, SkillType skillType);
+  int32_t TakeCure(float amount, bool isCrit);
+  void ReportNormalHit(ActorAIBase& attackFrom, Hit hit, int32_t value);
+  void ReportBeSkill(bool isCrit, int32_t value);
+
+  int32_t attack_index_ = 0;
+  int32_t dodge_luck_ = 0, parry_luck_ = 0, crit_luck_ = 0;
+  Vec3 forced_point_;  // where a pull, a push or a knock-off leads
+  float knock_off_speed_ = 0;
+  bool falling_down_ = false;
 };
 
 }  // namespace game::battle

@@ -1,0 +1,31 @@
+#pragma once
+
+#include <cstdint>
+#include <vector>
+
+#include "battle/sim/handle.h"
+
+namespace game {
+struct BattleBoxVO;
+}
+
+namespace game::battle {
+
+class BattleWorld;
+
+// Puts score boxes on the level's free box marks.
+class BoxManager {
+ public:
+  explicit BoxManager(BattleWorld& world);
+  void UpdateBoxGeneration(float battleTime);
+
+ private:
+  void GenerateBox();
+
+  BattleWorld& world_;
+  Ptr<const BattleBoxVO> settings_;
+  std::vector<ActorRef> boxes_;  // for each mark
+  float timer_ = 0;
+};
+
+}  // namespace game::battle

@@ -1,0 +1,216 @@
+#include "battle/sim/posts.h"
+
+#include "battle/sim/effects/effects.h"
+#include "battle/sim/geometry.h"
+#include "battle/sim/report.h"
+#include "battle/sim/skills/modifiers.h"
+#include "battle/sim/world.h"
+#include "protocol/common.h"
+#include "tables/rows/constants.h"
+#include "tables/rows/heroes.h"
+#include "tables/rows/waves.h"
+#include "tables/rules/waves.h"
+#include "tables/static_data_center.h"
+
+namespace game::battle {
+namespace {
+
+constexpr int32_t kHeroBornEffect = 4;
+constexpr int32_t kHeroLevelUpEffect = 34;
+
+TowerCtrl MakeTower(const LevelPost& mark, const BattleSetup& setup) {
+  TowerCtrl post{mark.id, mark.position, Flat(mark.point), mark.recommendHeroType, false, mark.id < 0, {}};
+  post.isLocked = std::count(setup.lockedPosts.begin(), setup.lockedPosts.end(), mark.id) > 0;
+  const bool guided = setup.waveId >= 10101 && setup.waveId <= 10103;
+  for (const SavedGuard& guard : setup.guards) {
+    if (guard.post == mark.id && !guided) post.guardPos = Flat(guard.position);
+  }
+  return post;
+}
+
+Ptr<const HeroTemplateVO> UsableHeroRow(const HeroEntry& entry) {
+  if (!entry.heroBean || !HeroSkillTemplateVODataCenter::GetTemplateVO(entry.heroBean->heroId, true)) return nullptr;
+  return StaticDataCenter::GetHeroTemplate(entry.heroBean->heroId);
+}
+
+}  // namespace
+
+LevelTowerHero::LevelTowerHero(BattleWorld& world) : world_(world) {
+  for (const LevelPost& mark : world.setup.level.posts) towers_.push_back(MakeTower(mark, world.setup));
+  for (const HeroEntry& entry : world.setup.heroes) heroes_.emplace_back().heroTemp = UsableHeroRow(entry);
+}
+
+Ptr<const TowerCtrl> LevelTowerHero::GetTowerByTowerId(int32_t towerId) const {
+  for (const TowerCtrl& post : towers_) {
+    if (post.towerID == towerId) return &post;
+  }
+  return nullptr;
+}
+
+TowerCtrl& LevelTowerHero::Tower(int32_t id) { return towers_[&*GetTowerByTowerId(id) - towers_.data()]; }
+
+int32_t LevelTowerHero::HeroNumOnTower() const {
+  return static_cast<int32_t>(
+      std::count_if(heroes_.begin(), heroes_.end(), [](const TowerHeroData& hero) { return !hero.isFree(); }));
+}
+
+bool LevelTowerHero::IsReachMaxPveCount() const {
+  int32_t sent = 0;
+  for (size_t i = 0; i < heroes_.size(); ++i) sent += !heroes_[i].isFree() && !world_.setup.heroes[i].scripted;
+  return sent >= world_.values.deployHeroMax;
+}
+
+bool LevelTowerHero::CanSendInHero() const {
+  for (size_t i = 0; i < heroes_.size(); ++i) {
+    if (CheckHero(static_cast<int32_t>(i)) == Refusal::None) return true;
+  }
+  return false;
+}
+
+int32_t LevelTowerHero::DeployCost(int32_t hero) const {
+  return world_.modifiers->GetModifyValue(heroes_.at(hero).heroTemp->buildRes, PVEEffectType::PVEET_DeployCostCoin);
+}
+
+int32_t LevelTowerHero::CoolDownTicks(int32_t hero) const {
+  return std::max(0, heroes_.at(hero).readyAt - world_.battleCounter);
+}
+
+std::optional<int32_t> LevelTowerHero::RecommendHero(int32_t recommendHeroType) const {
+  for (size_t i = 0; i < heroes_.size(); ++i) {
+    const TowerHeroData& hero = heroes_[i];
+    if (!hero.heroTemp || !hero.isFree() || world_.setup.heroes[i].scripted) continue;
+    if (hero.heroTemp->heroType % 10 == recommendHeroType) return static_cast<int32_t>(i);
+  }
+  return std::nullopt;
+}
+
+Refusal LevelTowerHero::CheckFree(int32_t hero) const {
+  if (static_cast<size_t>(hero) >= heroes_.size() || !heroes_[hero].heroTemp) return Refusal::NoSuchHero;
+  if (heroes_[hero].isDead) return Refusal::HeroDead;
+  return heroes_[hero].isFree() ? Refusal::None : Refusal::HeroOnPost;
+}
+
+Refusal LevelTowerHero::CheckHero(int32_t hero, Ptr<const TowerCtrl> post) const {
+  if (post && post->isLockOrHide()) return Refusal::PostLocked;
+  if (const Refusal refusal = CheckFree(hero); refusal != Refusal::None) return refusal;
+  if (world_.setup.heroes[hero].scripted) return Refusal::NoSuchHero;
+  if (CoolDownTicks(hero) > 0) return Refusal::HeroCoolingDown;
+  const HeroAI* replaced = post ? post->myHero.Get() : nullptr;
+  const bool frees_a_place = replaced && !world_.setup.heroes[replaced->entry].scripted;
+  if (!frees_a_place && IsReachMaxPveCount()) return Refusal::HeroLimit;
+  const BattleValues& values = world_.values;
+  int64_t purse = int64_t{values.heroRes} + (replaced ? replaced->GetHeroSellGold() : 0);
+  if (values.heroResMax != 0 && purse > values.heroResMax) purse = values.heroRes;  // the refund would be lost
+  return purse < DeployCost(hero) ? Refusal::NotEnoughRes : Refusal::None;
+}
+
+Refusal LevelTowerHero::CheckScripted(int32_t hero, const TowerCtrl& post) const {
+  if (const Refusal refusal = CheckFree(hero); refusal != Refusal::None) return refusal;
+  if (post.myHero) return Refusal::HeroOnPost;
+  return world_.values.heroRes < DeployCost(hero) ? Refusal::NotEnoughRes : Refusal::None;
+}
+
+Refusal LevelTowerHero::CheckLevelUp(const HeroAI& hero) const {
+  if (world_.values.banLevelUp) return Refusal::LevelUpBanned;
+  if (!hero.IsAlive()) return Refusal::HeroDead;
+  if (hero.isLevelUp) return Refusal::AlreadyLevelledUp;
+  return world_.values.heroRes < hero.GetLevelUpRes() ? Refusal::NotEnoughRes : Refusal::None;
+}
+
+void LevelTowerHero::SendHeroToTower() {
+  using enum BattleType;
+  const BattleSetup& setup = world_.setup;
+  const BattleType type = setup.battleType;
+  if (type == ELITE_BATTLE || type == NEWNIGHTMARE_BATTLE || type == TEAMFIGHTING_BATTLE) return;
+  if (EnumCollection::IsNightmare(&world_.waveData)) return;
+  placement_ = setup.placement;
+  const bool limited = type != DAILY_BATTLE && type != CLUB_BATTLE && type != WARHIGHEST_BATTLE;
+  for (const TowerCtrl& post : towers_) {
+    const auto spot = std::find_if(placement_.begin(), placement_.end(),
+                                   [&](const Placement& entry) { return entry.coordId == post.towerID; });
+    if (spot == placement_.end() || (limited && post.isLockOrHide())) continue;
+    const auto entry = std::find_if(setup.heroes.begin(), setup.heroes.end(), [&](const HeroEntry& hero) {
+      return hero.xyKey == spot->key && !hero.isShouSha && !hero.scripted;
+    });
+    const auto hero = static_cast<int32_t>(entry - setup.heroes.begin());
+    if (limited && (entry == setup.heroes.end() || IsReachMaxPveCount())) {
+      Remember(post.towerID, std::nullopt);
+    } else if (CheckScripted(hero, post) == Refusal::None) {
+      CreateHero(post.towerID, hero, true);
+    }
+  }
+}
+
+void LevelTowerHero::HeroIn(int32_t post, int32_t hero) {
+  ClearHero(Tower(post));
+  CreateHero(post, hero, false);
+  Remember(post, world_.setup.heroes[hero].xyKey);
+}
+
+void LevelTowerHero::CreateHero(int32_t post, int32_t hero, bool isAutoSend) {
+  TowerCtrl& tower = Tower(post);
+  const HeroTemplateVO& row = *heroes_[hero].heroTemp;
+  HeroAI& actor = world_.CreateActor<HeroAI>(row.heroID);
+  tower.myHero = heroes_[hero].actor = actor;
+  tower.isLocked = false;
+  actor.Init(hero, tower);
+  world_.ChangeRes(-DeployCost(hero));
+  world_.Emit({.kind = EventKind::HeroSent, .actor = actor.Id(), .id = post, .value = isAutoSend});
+  if (!world_.IsFormation() && !world_.IsFighting()) return;
+  world_.PlaySound(actor.heroSkillTemp->chusheng);
+  world_.effects->PlayEffectRelease(row.buildEffect > 0 ? row.buildEffect : kHeroBornEffect, tower.position);
+}
+
+void LevelTowerHero::ClearHero(TowerCtrl& post) {
+  if (!post.myHero) return;
+  HeroAI& hero = *post.myHero;
+  heroes_[hero.entry].isDead = hero.actorInfo.curHp <= 0;
+  const int32_t refund = hero.GetHeroSellGold();
+  const bool paid = world_.ChangeRes(refund);
+  world_.Emit({.kind = EventKind::HeroLeft, .actor = hero.Id(), .id = post.towerID, .value = paid ? refund : 0});
+  world_.DestroyActor(hero);
+}
+
+void LevelTowerHero::HeroOut(int32_t post) {
+  ClearHero(Tower(post));
+  Remember(post, std::nullopt);
+}
+
+void LevelTowerHero::SellHero(int32_t post) {
+  if (world_.IsFighting()) {
+    heroes_[Tower(post).myHero->entry].readyAt = world_.battleCounter + TicksOfMilliseconds(world_.constants.pveherocd);
+    ++world_.record->sellHeroNum;
+  }
+  HeroOut(post);
+}
+
+void LevelTowerHero::HeroLevelUp(HeroAI& hero) {
+  world_.ChangeRes(-hero.GetLevelUpRes());
+  hero.LevelUp();
+  world_.effects->PlayEffect(kHeroLevelUpEffect, hero, EffectPlayType::RELEASE);
+  world_.Emit({.kind = EventKind::HeroLevelledUp, .actor = hero.Id(), .id = hero.towerID});
+}
+
+void LevelTowerHero::Remember(int32_t post, std::optional<int64_t> key) {
+  if (EnumCollection::IsNightmare(&world_.waveData)) return;
+  std::erase_if(placement_, [&](const Placement& entry) { return entry.coordId == post; });
+  if (key) placement_.push_back({*key, post});
+  placement_changed_ = true;
+}
+
+void LevelTowerHero::ReduceRandomTower(int32_t count) {
+  std::vector<TowerCtrl*> shown;
+  for (TowerCtrl& post : towers_) {
+    if (!post.isHidden) shown.push_back(&post);
+  }
+  if (count < 0 || static_cast<size_t>(count) >= shown.size()) {
+    return LogError("本波次塔位：", shown.size(), "个，要减少", count, "个，数据异常请检查pveBuff相关配置");
+  }
+  for (; count > 0; --count) {
+    const auto post = shown.begin() + world_.random.Int(0, static_cast<int32_t>(shown.size()));
+    (*post)->isHidden = true;
+    shown.erase(post);
+  }
+}
+
+}  // namespace game::battle
