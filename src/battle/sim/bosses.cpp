@@ -35,6 +35,10 @@ void BattleWorld::BossDieEffect(bool active) {
   if (was_slow != (isPlayBossDieEffect > 0)) Emit({.kind = EventKind::SlowMotion, .value = !was_slow});
 }
 
+bool BattleWorld::IsFrozen(const ActorAIBase& actor) const {
+  return inCastSkillScreenEffect && actor.Id() != caster_ && actor.kind != ActorKind::Box;
+}
+
 void BattleWorld::CastSkillScreenEffects(ActorAIBase& caster, bool show) {
   const bool ends_own = inCastSkillScreenEffect && caster.Id() == caster_;
   if (show ? !IsFighting() : !ends_own) return;

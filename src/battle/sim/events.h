@@ -24,7 +24,6 @@ enum class EventKind : uint8_t {
   Dodge,         // actor, other: attacker, position
   CastInterrupted,  // actor, position
   Sound,            // id
-  Animation,        // actor, id: AniType, value: its length in milliseconds
 
   // Posts and the player's orders.
   HeroSent,        // actor, id: post, value: 1 when placed automatically

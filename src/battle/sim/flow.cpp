@@ -1,6 +1,6 @@
 #include "battle/sim/actors/monster.h"
 #include "battle/sim/boxes.h"
-#include "battle/sim/effects/effects.h"
+#include "battle/sim/effects/effect_controller.h"
 #include "battle/sim/posts.h"
 #include "battle/sim/report.h"
 #include "battle/sim/saturate.h"
@@ -31,7 +31,7 @@ void BattleWorld::SetPhase(EBattleState phase) {
 }
 
 void BattleWorld::StartLevel() {
-  modifiers->ProcessPveBattleEffects();
+  modifiers->ProcessPveBattleEffect(*this);
   posts->SendHeroToTower();
   waveSpawn->UpdateWave(0, waveData.waveID != kTutorialWave);
   const int32_t seconds = constants.time > 0 ? waveData.cgTime / constants.time : 0;
@@ -48,19 +48,15 @@ void BattleWorld::Step() {
     case EBattleState::FIGHTING: UpdateFight(); break;
     default: break;
   }
-  if (!IsEnd()) {
-    TickActors(heroList);
-    TickActors(monsterList);
-    TickActors(objectList);
-  }
-  // The end point fades and the last effects run out after the battle has ended.
-  TickActors(endPointList);
+  for (const ActorList* list : {&heroList, &monsterList, &objectList, &endPointList}) TickActors(*list);
   effects->Update();
 }
 
 void BattleWorld::TickActors(const ActorList& list) {
   for (const ActorRef actor : Snapshot(*this, list)) {
-    if (actor && actor->canUpdate) actor->Tick();
+    if (!actor || IsFrozen(*actor)) continue;
+    actor->actorAnim.Update();
+    if (actor->canUpdate) actor->Tick();
   }
 }
 

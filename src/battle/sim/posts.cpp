@@ -1,6 +1,6 @@
 #include "battle/sim/posts.h"
 
-#include "battle/sim/effects/effects.h"
+#include "battle/sim/effects/effect_controller.h"
 #include "battle/sim/geometry.h"
 #include "battle/sim/report.h"
 #include "battle/sim/skills/modifiers.h"

@@ -1,6 +1,5 @@
 #include "battle/sim/wave_spawn.h"
 
-#include "battle/sim/paths/path.h"
 #include "battle/sim/paths/pathfinding_center.h"
 #include "battle/sim/saturate.h"
 #include "battle/sim/world.h"

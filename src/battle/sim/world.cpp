@@ -3,7 +3,7 @@
 #include "battle/sim/actors/hero.h"
 #include "battle/sim/boxes.h"
 #include "battle/sim/buffs/buff.h"
-#include "battle/sim/effects/effects.h"
+#include "battle/sim/effects/effect_controller.h"
 #include "battle/sim/geometry.h"
 #include "battle/sim/paths/pathfinding_center.h"
 #include "battle/sim/posts.h"
@@ -40,9 +40,9 @@ BattleWorld::BattleWorld(const BattleSetup& battle, const BattleNormalSetVO& wav
       trigger_marks_(battle.level.triggerMarks) {
   paths = std::make_unique<PathfindingCenter>(setup.level);
   if (!paths->IsComplete()) throw GameError(Join("The level of wave ", wave.waveID, " lacks a path or an area"));
-  modifiers = std::make_unique<PVEEffectManager>(*this);
+  modifiers = std::make_unique<PVEEffectManager>(setup.battleType, setup.debuffBoxes, setup.buffBoxes);
   effects = std::make_unique<EffectController>(*this);
-  buffs = std::make_unique<BuffPool>();
+  buffPool = std::make_unique<BuffPool>();
   record = std::make_unique<WaveRecord>(setup.reportCode, setup.roleKey, wave.levelID, wave.waveID);
   waveSpawn = std::make_unique<WaveSpawn>(*this, wave.monster);
   posts = std::make_unique<LevelTowerHero>(*this);

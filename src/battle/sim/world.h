@@ -93,6 +93,7 @@ class BattleWorld {
 
   // Coins, mana and score: world.cpp.
   bool ChangeRes(int32_t value);  // a change beyond 0 or the cap is refused whole
+  int32_t CurrentMana() const { return values.curMana; }
   void ChangeMana(int32_t mana);
   void ShowMoneyBall(Vec3 posFrom, int32_t res);  // booked when the ball lands
   void ShowManaBall(Vec3 posFrom, int32_t mana);
@@ -121,7 +122,7 @@ class BattleWorld {
   void BossDie(MonsterAI& bossAI);
   void BossDieEffect(bool active);
   void CastSkillScreenEffects(ActorAIBase& caster, bool show);
-  bool IsFrozen(const ActorAIBase& actor) const { return inCastSkillScreenEffect && actor.Id() != caster_; }
+  bool IsFrozen(const ActorAIBase& actor) const ;
 
   const BattleSetup& setup;
   const BattleNormalSetVO& waveData;
@@ -143,11 +144,12 @@ class BattleWorld {
   ActorList heroList, monsterList, endPointList;
   ActorList objectList;  // boxes and interactive objects
   ActorRef npcAI, curBossAI;
+  std::vector<int32_t> runningSummons;  // the monsters whose set-up is summoning, which must not recurse
 
   std::unique_ptr<PathfindingCenter> paths;
   std::unique_ptr<PVEEffectManager> modifiers;
   std::unique_ptr<EffectController> effects;
-  std::unique_ptr<BuffPool> buffs;
+  std::unique_ptr<BuffPool> buffPool;
   std::unique_ptr<WaveRecord> record;
   std::unique_ptr<WaveSpawn> waveSpawn;
   std::unique_ptr<LevelTowerHero> posts;

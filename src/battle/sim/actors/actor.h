@@ -7,6 +7,8 @@
 #include <vector>
 
 #include "battle/sim/actors/actor_info.h"
+#include "battle/sim/effects/animation.h"
+#include "battle/sim/effects/effect_types.h"
 #include "battle/sim/handle.h"
 #include "battle/sim/paths/positioning.h"
 #include "engine/base/math.h"
@@ -27,7 +29,6 @@ class BuffManager;
 class SkillAIBase;
 class SkillEffectAI;
 class SkillManager;
-enum class AniType : int32_t;
 enum class SkillTriggerConditions : int32_t;
 enum class SkillType : int32_t;
 
@@ -175,6 +176,7 @@ class ActorAIBase : public Pooled {
 
   // Looks.
   int32_t model = 0;
+  AnimationController actorAnim;
   Ptr<const skinTemplateVO> skinTemp;
   float modelScale = 1, actorHeight = 0, actorSize = 0, alpha = 1;
   bool isHidden = false;
@@ -187,12 +189,12 @@ class ActorAIBase : public Pooled {
   virtual void Release();  // the life is over
   void ReadMonsterRow(const MonsterTemplateVO& row);
   void ScaleByEnemyRatios();
-  float PlayAni(AniType type);  // returns the length
-  float PlayAniInTime(AniType type, float seconds);
-  void PlayEffect(int32_t effectId);
+  void PlayForState(AniType type) { stateDuration = actorAnim.PlayAni(type); }
+  EffectRef PlayEffect(int32_t effectId);
   bool IsStateOver() const { return stateTimer >= stateDuration; }
   bool CanStrike() const { return IsTargetInAttackRange() && IsTargetInAttackDirection(); }
   void UpdateSkill();
+  void ChaseTarget();
   void FreeSlot();
   virtual void UpdateTimer();
   // Subclasses handle the states that they replace and pass the others on.
@@ -223,23 +225,25 @@ class ActorAIBase : public Pooled {
   void PlayAttackEffect();
   void UpdateConfusion();
   void UpdateKnockOff();
-  void BreakOffCast();
+  bool CanBeHit() const;
   bool IsProbability(int32_t probability, int32_t max, int32_t& luck);
   bool Dodges(ActorAIBase& attackFrom);
   float TakeThroughBuffs(float damage, AttackProperty property, SkillEffectAI* stage);
   Hit RollHit(ActorAIBase& attackFrom, float damage);
   bool ShowsSkillHit(const ActorAIBase& attackFrom, const SkillEffectAI& stage) const;
   void CountAsNormalAttack(SkillEffectAI& stage);
-  void CheckPassiveTriggerAfterHurt(ActorRef attackFrom, Hit hit, SkillType skillType);
+  void CheckPassiveTriggerAfterHurt(ActorAIBase* attackFrom, Hit hit, SkillType skillType);
   int32_t TakeCure(float amount, bool isCrit);
   void ReportNormalHit(ActorAIBase& attackFrom, Hit hit, int32_t value);
   void ReportBeSkill(bool isCrit, int32_t value);
 
   int32_t attack_index_ = 0;
   int32_t dodge_luck_ = 0, parry_luck_ = 0, crit_luck_ = 0;
-  Vec3 forced_point_;  // where a pull, a push or a knock-off leads
+  Vec3 forced_point_;  // where a pull, a push or a knock-off leads, and the home of confused wandering
+  Vec3 knocked_from_;
   float knock_off_speed_ = 0;
   bool falling_down_ = false;
+  bool holds_melee_lock_ = false;  // as counted by the target, whose type a buff may change meanwhile
 };
 
 }  // namespace game::battle

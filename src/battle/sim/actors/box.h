@@ -1,7 +1,7 @@
 #pragma once
 
 #include "battle/sim/actors/actor.h"
-#include "battle/sim/effects/effects.h"
+#include "battle/sim/effects/effect_types.h"
 
 namespace game {
 struct SceneBoxTemplateVO;

@@ -4,7 +4,7 @@
 
 #include "battle/sim/actors/actor.h"
 #include "battle/sim/commands.h"
-#include "battle/sim/effects/effects.h"
+#include "battle/sim/effects/effect_types.h"
 
 namespace game {
 struct HeroAttributeBean;
@@ -43,6 +43,7 @@ class HeroAI : public ActorAIBase {
 
   int32_t entry = 0;  // in BattleSetup::heroes
   int64_t playerKey = 0, heroKey = 0;
+  int32_t heroLevel = 0;
   Ptr<const HeroTemplateVO> heroTemp;
   Ptr<const HeroSkillTemplateVO> heroSkillTemp;
   bool isLevelUp = false;
@@ -63,7 +64,6 @@ class HeroAI : public ActorAIBase {
   void ReadLooks();
   void StartBorn();
   Vec3 ClampToMoveRange(Vec3 pos) const;
-  void FaceGuardDirection();
   void UpdateMove();
   void UpdateAssault();
   void UpdateCastSkill();
@@ -75,6 +75,7 @@ class HeroAI : public ActorAIBase {
   std::vector<Vec3> way_points_;
   EffectRef grave_effect_;
   int32_t level_up_cost_ = 0;
+  Vec3 guard_direction_{0, 0, -1};
   float black_screen_time_ = 0;
   bool in_screen_effect_ = false;
 };

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "battle/sim/actors/walker.h"
-#include "battle/sim/effects/effects.h"
+#include "battle/sim/effects/effect_types.h"
 
 namespace game {
 struct WarReportMonster;
@@ -31,7 +31,7 @@ class MonsterAI : public PathWalker {
   bool IsCharging() const { return pre_cast_time_ > 0; }  // shows a cast bar
   float ChargeProgress() const { return IsCharging() ? std::min(stateTimer / pre_cast_time_, 1.0f) : 0; }
 
-  Handle<MonsterAI> summoner;
+  ActorRef summoner;
   int32_t killRes = 0, killMana = 0, shapeShift = 0;
   int32_t whenDeathAdditionCoin = 0, underAttackSkillType = 0;  // promised by the hit in progress
 

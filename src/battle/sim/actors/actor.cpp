@@ -1,0 +1,318 @@
+#include "battle/sim/actors/actor.h"
+
+#include "battle/sim/buffs/buff_manager.h"
+#include "battle/sim/effects/effect_controller.h"
+#include "battle/sim/geometry.h"
+#include "battle/sim/report.h"
+#include "battle/sim/saturate.h"
+#include "battle/sim/skills/skill_holder.h"
+#include "battle/sim/world.h"
+#include "protocol/war.h"
+#include "tables/rows/monsters.h"
+#include "tables/static_data_center.h"
+
+namespace game::battle {
+namespace {
+
+constexpr float kConfusionDistance = 60;
+constexpr float kAttractionSpeed = 2, kRepelSpeed = 5;  // times the actor's own
+constexpr float kEndless = std::numeric_limits<float>::max();
+
+}  // namespace
+
+ActorAIBase::ActorAIBase(BattleWorld& owner, ActorKind actor_kind)
+    : world(owner), kind(actor_kind), buffManager(std::make_unique<BuffManager>()) {
+  attackerList.reserve(8);
+}
+
+ActorAIBase::~ActorAIBase() = default;
+
+void ActorAIBase::InitData() {
+  actorInfo = {};
+  curState = preState = ActorStatus::Born;
+  stateTimer = stateDuration = attackCdTimer = 0;
+  isDizziness = isSilence = isInvisible = isTempted = 0;
+  isMeleeCanLock = true;
+  isHundredPercentCrit = isCastingSkill = isHidden = falling_down_ = false;
+  attack_index_ = 0;
+  alpha = 1;
+}
+
+void ActorAIBase::InitAtt() {
+  actorAnim.SetModel(model);
+  canUpdate = !world.IsEnd();
+  if (std::exchange(isInited, true)) return;  // reborn
+  birthTime = world.Now();
+  world.Emit({.kind = EventKind::ActorAdded, .actor = Id(), .id = model, .position = position});
+}
+
+void ActorAIBase::ReadMonsterRow(const MonsterTemplateVO& row) {
+  ActorInfo& info = actorInfo;
+  info.name = row.nameID;
+  info.myId = row.monsterID;
+  info.camp = isCampHero ? CampType::Hero : CampType::Enemy;
+  info.moveSpeed = static_cast<float>(row.moveSpeed);
+  info.warning = row.warning;
+  info.range = row.range;
+  info.colliderRadius = row.colliderRadius;
+  info.taunt = row.taunt;
+  info.tauntPriority = row.tauntPriority;
+  info.curHp = info.maxHp = row.hp;
+  info.attack = row.attack;
+  info.attackCd = StaticDataCenter::GetTime(row.attackSpeed);
+  info.armor = row.armor;
+  info.magicResistance = row.magicResistance;
+  info.hit = row.hit;
+  info.dodge = row.dodge;
+  info.crit = row.crit;
+  info.critDamage = row.critDamage;
+  info.tenacity = row.tenacity;
+  info.block = row.block;
+  info.blockValue = row.blockValue;
+  info.rudov = row.rudov;
+  SetType(row.monsterType, row.target);
+  for (size_t i = 0; i < keyTimes.size(); ++i) {
+    keyTimes[i] = StaticDataCenter::GetFrameTime(row.keyFrames()[i]);
+    attackEffectIds[i] = row.attackEffects()[i];
+  }
+  soundAttack = row.gongji;
+  model = row.model;
+  modelScale = row.scale != 0 && kind != ActorKind::Summon ? static_cast<float>(row.scale) / 10000 : 1;
+  actorHeight = modelScale * static_cast<float>(row.high);
+  actorSize = static_cast<float>(row.colliderRadius);
+}
+
+void ActorAIBase::ScaleByEnemyRatios() {
+  const BattleValues& values = world.values;
+  const auto scale = [](int32_t& value, int64_t percent) { value = Saturate<int32_t>(value * percent / 100); };
+  // Without hit points an enemy could never die, and its wave never end.
+  actorInfo.curHp = actorInfo.maxHp = std::max<int64_t>(actorInfo.maxHp * values.enemyHpRatio / 100, 1);
+  scale(actorInfo.attack, values.enemyAttackRatio);
+  scale(actorInfo.armor, values.enemyArmorRatio);
+  scale(actorInfo.magicResistance, values.enemyMagicResistanceRatio);
+}
+
+void ActorAIBase::Clear() {
+  ClearAttacker();
+  buffManager->HoldBuffRemoveOther(BuffType::BanSkill);
+  if (isInvisible > 0) SetInvisible(false);
+  lastAttackFrom = nullptr;
+}
+
+void ActorAIBase::Release() {
+  actorInfo.curHp = 0;  // so that ending buffs start no new state
+  Clear();
+  buffManager->ClearBuff();
+}
+
+void ActorAIBase::WinLose(bool isWin) {
+  if (IsAlive()) ChangeState(isWin ? ActorStatus::Win : ActorStatus::Lose);
+  canUpdate = false;
+}
+
+bool ActorAIBase::IsAlive(SkillTriggerConditions skillCond) const {
+  return skillCond == SkillTriggerConditions::OnDie || IsAlive();
+}
+
+const ActorList& ActorAIBase::GetEnemyList() const { return isCampHero ? world.monsterList : world.heroList; }
+const ActorList& ActorAIBase::GetFriendList() const { return isCampHero ? world.heroList : world.monsterList; }
+
+Shared<WarReportSkill> ActorAIBase::GetSkillReport(int32_t skillId) { return WaveRecord::GetSkill(report, skillId); }
+
+bool ActorAIBase::Offer(SkillTriggerConditions trigger, int32_t value) {
+  return skillAI && skillAI->CheckAndPlayPassiveTigger(trigger, value);
+}
+
+void ActorAIBase::CheckPassiveTriggerOnManaChange(int32_t max, int32_t crt) {
+  if (max > 0) Offer(SkillTriggerConditions::OnManaMoreThan, Saturate<int32_t>(int64_t{crt} * 10000 / max));
+}
+
+EffectRef ActorAIBase::PlayEffect(int32_t effectId) {
+  return world.effects->PlayEffect(effectId, *this, EffectPlayType::RELEASE);
+}
+
+void ActorAIBase::Tick() {
+  UpdateTimer();
+  OnUpdate(curState);
+  if (!canUpdate) return;  // the state has ended this life or the battle
+  UpdateSkill();
+  buffManager->UpdateBuffEffect();
+  Offer(SkillTriggerConditions::AttackTime, static_cast<int32_t>(sameTargetTimer));
+  Offer(SkillTriggerConditions::IntervalSecond);
+}
+
+void ActorAIBase::UpdateTimer() {
+  stateTimer += kTickSeconds;
+  attackCdTimer = std::max(attackCdTimer - kTickSeconds, 0.0f);
+  for (float* timer : {&isSilence, &isDizziness, &isInvisible, &isTempted}) {
+    if (*timer > 0) *timer -= kTickSeconds;
+  }
+  if (atkTarget) sameTargetTimer += kTickSeconds;
+}
+
+void ActorAIBase::UpdateSkill() {
+  if (!skillAI) return;
+  skillAI->CheckPlayFlySound();
+  isCastingSkill = skillAI->UpdateSkill();
+  if (IsAvaliable()) Offer(SkillTriggerConditions::OnSomeOneHpNotEnough);
+}
+
+void ActorAIBase::ChangeState(ActorStatus newState) {
+  if (curState == ActorStatus::CastSkill && newState == ActorStatus::Attack) return;
+  if (curState == ActorStatus::Attack && newState == ActorStatus::CastSkill) attackCdTimer = actorInfo.attackCd;
+  preState = std::exchange(curState, newState);
+  OnQuit(preState);
+  stateTimer = 0;
+  world.Emit({.kind = EventKind::StateChanged, .actor = Id(), .id = static_cast<int32_t>(curState)});
+  OnEnter(curState);
+}
+
+void ActorAIBase::OnEnter(ActorStatus state) {
+  using enum ActorStatus;
+  switch (state) {
+    case Idle:
+    case Dizziness:
+    case LoseIdle: return PlayForState(AniType::ZhanDouDaiJi01);
+    case Move:
+    case MovePos:
+    case Assault:
+    case AssaultBack: return PlayForState(AniType::PaoBu01);
+    case Attack: return EnterAttack();
+    case AttackIdle: actorAnim.CrossFadeAni(AniType::ZhanDouDaiJi01); return;
+    case Disappear: stateDuration = 1; return;
+    case CastSkill: return PlayForState(skillAnimType);
+    case Win: return PlayForState(AniType::ShengLi01);
+    case Lose: return PlayForState(AniType::ShiBai01);
+    case ReachEnd: return PlayForState(AniType::GongJi01);
+    case BeHurt: return PlayForState(AniType::BeiJi01);
+    case Repel:
+    case KnockOff: return PlayForState(AniType::DaiJi01);
+    case Confusion:
+      PlayForState(AniType::PaoBu01);
+      forced_point_ = position;
+      nextStepPos = forced_point_ + RandomInSphere(world.random) * kConfusionDistance;
+      return RemoveAttackTarget();
+    default: return;
+  }
+}
+
+void ActorAIBase::OnUpdate(ActorStatus state) {
+  using enum ActorStatus;
+  const bool exceeded = stateTimer > stateDuration;
+  switch (state) {
+    case Attack: return UpdateAttack();
+    case AttackIdle:
+      if (!IsAttackInCD()) return NextAttack();
+      if (atkTarget) LookTo(atkTarget->position);
+      return;
+    case CastSkill:
+      if (exceeded) ChangeState(IsAlive() ? AttackIdle : Die);
+      return;
+    case Dizziness:
+      if (isDizziness <= 0) ChangeState(AttackIdle);
+      return;
+    case BeHurt:
+      if (exceeded) ChangeState(Idle);
+      return;
+    case Confusion: return UpdateConfusion();
+    case Attraction:
+      ForceTo(forced_point_, kAttractionSpeed);
+      if (exceeded) ChangeState(AttackIdle);
+      return;
+    case Repel:
+      if (ForceTo(forced_point_, kRepelSpeed) || actorInfo.moveSpeed <= 0) ChangeState(AttackIdle);
+      return;
+    case KnockOff: return UpdateKnockOff();
+    default: return;
+  }
+}
+
+void ActorAIBase::OnQuit(ActorStatus state) {
+  if (state == ActorStatus::Confusion) position = forced_point_;
+  if (state != ActorStatus::KnockOff) return;
+  falling_down_ = false;
+  position.y = knocked_from_.y;  // whatever ends the flight early, nobody stays in the air
+}
+
+void ActorAIBase::UpdateConfusion() {
+  if (CannotMove()) return;
+  LookTo(nextStepPos);
+  if (MoveTo(nextStepPos)) nextStepPos = forced_point_ + RandomInSphere(world.random) * kConfusionDistance;
+}
+
+void ActorAIBase::UpdateKnockOff() {
+  const bool stuck = actorInfo.moveSpeed * knock_off_speed_ <= 0;
+  if (!ForceTo(falling_down_ ? knocked_from_ : forced_point_, knock_off_speed_) && !stuck) return;
+  if (std::exchange(falling_down_, true)) ChangeState(ActorStatus::AttackIdle);
+}
+
+void ActorAIBase::LookTo(Vec3 endPos) {
+  const Vec3 direction = Flat(endPos - position).Unit();
+  if (direction.SquaredLength() > 0) forward = direction;
+}
+
+bool ActorAIBase::ForceTo(Vec3 endPos, float speedRatio) {
+  position = MoveTowards(position, endPos, std::max(actorInfo.moveSpeed * speedRatio, 0.0f) * kTickSeconds);
+  return SquaredDistance(position, endPos) < 1;
+}
+
+int32_t ActorAIBase::GetDistanceOnPath(const ActorAIBase& target) const {
+  return TruncTo<int32_t>(Distance(position, target.position));
+}
+
+void ActorAIBase::BeSilence(float dur) {
+  if (dur > 0 && dur < isSilence) return;
+  isSilence = dur;
+  if (!IsAlive() || !IsInCastSkillState()) return;
+  if (skillAI) skillAI->Interrupt();
+  ChangeState(ActorStatus::AttackIdle);
+}
+
+void ActorAIBase::BeDizziness(float dur) {
+  if (dur > 0 && dur < isDizziness) return;
+  isDizziness = dur;
+  if (!IsAlive()) return;
+  if (skillAI && IsInCastSkillState()) skillAI->Interrupt();
+  ClearAttacker();
+  ChangeState(ActorStatus::Dizziness);
+}
+
+void ActorAIBase::BeTempted(float dur) {
+  if (dur > 0 && dur < isTempted) return;
+  isTempted = dur;
+  world.ChangeTeam(*this, dur > 0);
+}
+
+// The three forced moves leave the dead alone, who would otherwise walk on without hit points.
+void ActorAIBase::BeAttraction(Vec3 point, float duration) {
+  if (!IsAlive()) return;
+  ChangeState(ActorStatus::Attraction);
+  stateDuration = duration;
+  forced_point_ = point;
+}
+
+void ActorAIBase::BeRepel(Vec3 direction, int32_t repelMagnitude) {
+  if (repelMagnitude < 1 || !IsAlive()) return;
+  ChangeState(ActorStatus::Repel);
+  stateDuration = kEndless;
+  forced_point_ = position + direction.Unit() * static_cast<float>(repelMagnitude);
+}
+
+void ActorAIBase::BeKnockOff(Vec3 point, float speed) {
+  if (!IsAlive()) return;
+  ChangeState(ActorStatus::KnockOff);
+  stateDuration = kEndless;
+  knocked_from_ = position;
+  knock_off_speed_ = speed;
+  forced_point_ = point;
+}
+
+bool ActorAIBase::CannotAttack() const {
+  return isDizziness > 0 || isInvisible > 0 || curState == ActorStatus::Confusion || targetType == TargetNone;
+}
+
+bool ActorAIBase::CannotCastSkill() const {
+  return isSilence > 0 || isDizziness > 0 || isInvisible > 0 || isTempted > 0 || curState == ActorStatus::Confusion;
+}
+
+}  // namespace game::battle

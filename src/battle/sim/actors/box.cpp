@@ -1,0 +1,49 @@
+#include "battle/sim/actors/box.h"
+
+#include "battle/sim/effects/effect_controller.h"
+#include "battle/sim/world.h"
+#include "tables/rows/battle_scenes.h"
+
+namespace game::battle {
+
+void BoxAI::Init(const SceneBoxTemplateVO& row, Vec3 mark) {
+  InitData();
+  boxTemp = &row;
+  position = mark;
+  actorInfo.name = row.assetName;
+  actorInfo.myId = row.boxID;
+  actorInfo.curHp = actorInfo.maxHp = 1;
+  actorInfo.camp = CampType::SceneInteractive;
+  actorInfoBackUp = actorInfo;
+  actorHeight = 150;
+  model = row.resID;
+  InitAtt();
+  ChangeState(ActorStatus::Born);
+}
+
+void BoxAI::OnEnter(ActorStatus state) {
+  switch (state) {
+    case ActorStatus::Born:
+      PlayEffect(boxTemp->bornEffect);
+      return PlayForState(AniType::ChuSheng01);
+    case ActorStatus::Idle:
+      await_effect_ = PlayEffect(boxTemp->awaitEffect);
+      actorAnim.PlayAni(AniType::ZhanDouDaiJi01);
+      stateDuration = static_cast<float>(boxTemp->lifetime) / 1000 - (world.Now() - birthTime);
+      return;
+    case ActorStatus::Die:
+      world.effects->PlayEffectRelease(boxTemp->clickEffect, position);  // it outlasts the box
+      ChangeState(ActorStatus::Disappear);
+      return world.ObtainBox(*this, boxTemp->value);
+    default:
+      actorInfo.curHp = 0;
+      return StopEffect(await_effect_);
+  }
+}
+
+void BoxAI::OnUpdate(ActorStatus state) {
+  if (state == ActorStatus::Disappear) return world.DestroyActor(*this);
+  if (IsStateOver()) ChangeState(state == ActorStatus::Born ? ActorStatus::Idle : ActorStatus::Disappear);
+}
+
+}  // namespace game::battle

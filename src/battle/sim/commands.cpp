@@ -1,0 +1,37 @@
+#include "battle/sim/commands.h"
+
+namespace game::battle {
+
+std::string_view TextKeyOf(Refusal refusal) {
+  using enum Refusal;
+  switch (refusal) {
+    case None: return "";
+    case WrongPhase:
+    case ScreenEffect: return "Battle_NotNow";
+    case NoSuchPost:
+    case PostLocked: return "Battle_PostLocked";
+    case NoSuchHero: return "Battle_NoSuchHero";
+    case HeroOnPost: return "Battle_HeroOnPost";
+    case HeroLimit: return "hero_battle_limit01";
+    case HeroCoolingDown: return "heroCDtips";
+    case NotEnoughRes: return "Battle_NotEnoughRes";
+    case PostEmpty: return "Battle_PostEmpty";
+    case NoHeroOnPosts: return "NoneHeroONTower";
+    case AlreadyLevelledUp: return "Battle_AlreadyLevelledUp";
+    case LevelUpBanned: return "Battle_LevelUpBanned";
+    case HeroDead: return "ManAlreadyDead";
+    case NotMelee: return "Battle_NotMelee";
+    case OutOfReach: return "Battle_Error3";
+    case NoPath: return "Battle_Error2";
+    case NoSkill: return "Battle_NoSkill";
+    case SkillCoolingDown: return "Battle_SkillCoolingDown";
+    case NotEnoughMana: return "Battle_NotEnoughMana";
+    case CannotCast: return "Battle_CannotCast";
+    case NoTarget: return "Battle_NoTarget";
+    case NoWaveWaiting: return "Battle_NoWaveWaiting";
+    case NotReady: return "LevelObjClickTips";
+  }
+  return "";
+}
+
+}  // namespace game::battle
