@@ -7,6 +7,7 @@
 #include "battle/sim/paths/pathfinding_center.h"
 #include "battle/sim/skills/skill_enums.h"
 #include "battle/sim/world.h"
+#include "tables/rows/battle_scenes.h"
 #include "tables/rows/monsters.h"
 #include "tables/rows/skills.h"
 #include "tables/rows/waves.h"

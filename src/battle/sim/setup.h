@@ -6,10 +6,7 @@
 #include "battle/sim/level.h"
 #include "engine/base/shared.h"
 #include "enums/battle.h"
-
-namespace game {
-struct HeroAttributeBean;
-}
+#include "protocol/common.h"
 
 namespace game::battle {
 

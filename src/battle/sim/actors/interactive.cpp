@@ -20,7 +20,6 @@ void InteractiveAI::Init(const SceneInteractiveTemplateVO& row, const LevelMark&
   sceneInteractiveTemp = &row;
   position = mark.position;
   forward = DirectionOfYaw(mark.yaw);
-  isCampHero = true;  // its skill works for the player
   actorInfo.name = row.name;
   actorInfo.myId = row.sceneID;
   actorInfo.curHp = actorInfo.maxHp = 1;

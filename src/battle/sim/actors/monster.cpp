@@ -149,23 +149,24 @@ void MonsterAI::UpdateMove() {
   if (!MoveOnPath()) return MoveOver(nullptr);
   if (!pathFinding.IsInPortal()) return;
   world.Emit({.kind = EventKind::PortalOpened, .id = pathFinding.pathFindingId, .position = position});
-  if (pathFinding.myPathMark->transferTime > 0) return ChangeState(ActorStatus::Portal);
+  if (pathFinding.myPathMark->portal->transferTime > 0) return ChangeState(ActorStatus::Portal);
   EndPortal();
 }
 
 void MonsterAI::EnterPortal() {
   const PathMark& path = *pathFinding.myPathMark;
-  const bool jumps = path.portalType == PortalType::Jump;
+  const LevelPortal& portal = *path.portal;
+  const bool jumps = portal.portalType == PortalType::Jump;
   portal_arrived_ = false;
-  stateDuration = path.transferTime;
-  portal_start_time_ = jumps ? path.transferTime * 2 / 9 : 0;
-  portal_speed_ = path.GetPortalDistance() / (jumps ? path.transferTime * 3 / 9 : path.transferTime);
-  if (path.portalType == PortalType::Invisible) {
+  stateDuration = portal.transferTime;
+  portal_start_time_ = jumps ? portal.transferTime * 2 / 9 : 0;
+  portal_speed_ = path.GetPortalDistance() / (jumps ? portal.transferTime * 3 / 9 : portal.transferTime);
+  if (portal.portalType == PortalType::Invisible) {
     SetInvisible(true);
   } else {
-    actorAnim.PlayAniWithTime(jumps ? AniType::TiaoYue01 : AniType::ZhanDouDaiJi01, path.transferTime);
+    actorAnim.PlayAniWithTime(jumps ? AniType::TiaoYue01 : AniType::ZhanDouDaiJi01, portal.transferTime);
   }
-  BeInvisible(true, path.transferTime);
+  BeInvisible(true, portal.transferTime);
   world.Emit({.kind = EventKind::PortalEntered, .actor = Id(), .id = path.id, .position = position});
 }
 
