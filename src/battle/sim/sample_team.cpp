@@ -1,0 +1,64 @@
+#include "battle/sim/sample_team.h"
+
+#include "tables/rows/heroes.h"
+#include "tables/rules/heroes.h"
+#include "tables/rules/waves.h"
+#include "tables/static_data_center.h"
+
+namespace game::battle {
+namespace {
+
+struct SampleChapter {
+  int32_t firstLevel, lastLevel;  // of the heroes, at the chapter's first and tenth wave
+  std::vector<int32_t> heroes;
+};
+
+SampleChapter SampleChapterOf(int32_t waveId) {
+  switch (LevelOfWave(waveId)) {
+    case 102: return {9, 20, {10182, 10093, 10153, 10052, 10303, 10023}};
+    case 103: return {21, 35, {10183, 10094, 10154, 10034, 10053, 10303, 10023}};
+    default: return {1, 8, {10182, 10093, 10153, 10052}};
+  }
+}
+
+}  // namespace
+
+HeroEntry SampleHero(int32_t heroId, int32_t level, int64_t key) {
+  const HeroTemplateVO& row = *StaticDataCenter::GetHeroTemplate(heroId);
+  const HeroAttributes own = AttributesOf(heroId, row.star, level);
+  const auto bean = MakeShared<HeroAttributeBean>();
+  bean->key = key;
+  bean->heroId = heroId;
+  bean->lv = level;
+  bean->hp = own.hp;
+  bean->attack = own.attack;
+  bean->attackSpeed = row.attackSpeed;
+  bean->armor = own.armor;
+  bean->magicResistance = own.magicResistance;
+  bean->hit = own.hit;
+  bean->dodge = own.dodge;
+  bean->crit = own.crit;
+  bean->critDamage = row.critDamage;
+  bean->tenacity = own.tenacity;
+  bean->block = own.block;
+  bean->rudov = own.rudov;
+  for (const int32_t id : HeroSkillTemplateVODataCenter::GetTemplateVO(heroId, true)->skills()) {
+    if (id > 0) bean->heroSkillList->emplace_back(MakeShared<HeroSkill>())->skillId = id;
+  }
+  return {.roleKey = kSampleRoleKey, .xyKey = key, .attack = own.KXattack, .heroBean = bean};
+}
+
+BattleSetup SampleSetup(int32_t waveId, Level level, uint64_t seed) {
+  BattleSetup setup;
+  setup.seed = seed;
+  setup.waveId = waveId;
+  setup.level = std::move(level);
+  setup.roleKey = kSampleRoleKey;
+  const SampleChapter chapter = SampleChapterOf(waveId);
+  const int32_t progress = std::clamp(NumberInLevel(waveId) - 1, 0, 9);
+  const int32_t hero_level = chapter.firstLevel + (chapter.lastLevel - chapter.firstLevel) * progress / 9;
+  for (const int32_t id : chapter.heroes) setup.heroes.push_back(SampleHero(id, hero_level, std::ssize(setup.heroes) + 1));
+  return setup;
+}
+
+}  // namespace game::battle
