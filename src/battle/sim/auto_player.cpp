@@ -90,7 +90,8 @@ void AutoPlayer::CastSkills() {
     const MonsterAI* target = hero ? ForemostNear(*hero) : nullptr;
     if (!target) continue;
     if (hero->CheckActiveSkill() == Refusal::NotEnoughMana) return;
-    if (!Try({.kind = CommandKind::CastSkill, .post = hero->towerID, .point = Flat(target->position)})) continue;
+    if (!Try({.kind = CommandKind::CastSkill, .post = hero->towerID, .point = Flat(target->position)}))
+      continue;
     next_caster_ = turn + 1;
     return;
   }
@@ -109,23 +110,30 @@ bool PlayOut(Battle& battle, int32_t maxTicks) {
 std::string Summary(const Battle& battle) {
   const BattleWorld& world = battle.World();
   const WaveRecord& record = *world.record;
-  std::string text = Join("wave ", world.setup.waveId, ", seed ", world.setup.seed, ": ", world.battleCounter / kTicksPerSecond,
-                          " s, hearts ", world.values.heart, "/", world.values.maxHeart, ", coins ", world.values.heroRes, "\n");
-  text += Join("sent ", record.stationedNum, ", levelled up ", record.upLvNum, ", recalled ", record.sellHeroNum,
-               ", died ", record.HeroDiedNum(), ", skills ", record.SkillNum(), "\n");
+  std::string text = Join("wave ", world.setup.waveId, ", seed ", world.setup.seed, ": ",
+                          world.battleCounter / kTicksPerSecond, " s, hearts ", world.values.heart, "/",
+                          world.values.maxHeart, ", coins ", world.values.heroRes, "\n");
+  text += Join("sent ", record.stationedNum, ", levelled up ", record.upLvNum, ", recalled ",
+               record.sellHeroNum, ", died ", record.HeroDiedNum(), ", skills ", record.SkillNum(), "\n");
   for (const Shared<WarReportHero>& hero : record.warReportHero) {
     const WarReportActor& counts = *hero->reportActor;
-    text += Join("hero ", hero->heroId, " on post ", hero->towerIndex, ": ", counts.hitCount, " attacks for ", counts.hitTotal,
-                 ", took ", int64_t{counts.beHitTotal} + counts.beSkillTotal, ", healed by ", counts.beCureTotal);
-    for (const Shared<WarReportSkill>& skill : *counts.reportSkillList) text += Join(", skill ", skill->skillId, " x", skill->castCount);
+    text += Join("hero ", hero->heroId, " on post ", hero->towerIndex, ": ", counts.hitCount, " attacks for ",
+                 counts.hitTotal, ", took ", int64_t{counts.beHitTotal} + counts.beSkillTotal, ", healed by ",
+                 counts.beCureTotal);
+    for (const Shared<WarReportSkill>& skill : *counts.reportSkillList)
+      text += Join(", skill ", skill->skillId, " x", skill->castCount);
     text += '\n';
   }
   for (const Shared<WarReportMonster>& monster : record.warReportMonster) {
-    text += Join("monster ", monster->monsterId, ": ", monster->reportActor->dieCount, " of ", monster->monsterCount, " killed\n");
+    text += Join("monster ", monster->monsterId, ": ", monster->reportActor->dieCount, " of ",
+                 monster->monsterCount, " killed\n");
   }
   char hash[17];
   std::snprintf(hash, sizeof hash, "%016llx", static_cast<unsigned long long>(battle.Hash()));
-  return text + Join(!battle.IsOver() ? "open " : world.outcome.isWin ? "won " : "lost ", battle.Ticks(), " ", +hash, "\n");
+  return text + Join(!battle.IsOver()      ? "open "
+                     : world.outcome.isWin ? "won "
+                                           : "lost ",
+                     battle.Ticks(), " ", +hash, "\n");
 }
 
 }  // namespace game::battle

@@ -22,7 +22,9 @@ class StateHasher {
   uint64_t Result() const { return hash_; }
 
  private:
-  void Mix(int64_t value) { hash_ = std::rotl((hash_ ^ static_cast<uint64_t>(value)) * 0x9E3779B97F4A7C15, 29); }
+  void Mix(int64_t value) {
+    hash_ = std::rotl((hash_ ^ static_cast<uint64_t>(value)) * 0x9E3779B97F4A7C15, 29);
+  }
   void Mix(int32_t value) { Mix(int64_t{value}); }
   void Mix(float value) { Mix(std::bit_cast<int32_t>(value)); }
   void Mix(Vec3 v) { Add(v.x, v.y, v.z); }
@@ -41,7 +43,8 @@ Refusal RefuseUnless(bool allowed, Refusal refusal) { return allowed ? Refusal::
 Battle::Battle(BattleSetup setup) : setup_(std::move(setup)) {
   const auto row = BattleNormalSetVODataCenter::GetTemplateVO(setup_.waveId, false);
   if (!row) throw GameError(Join("There is no wave ", setup_.waveId));
-  wave_ = std::make_unique<BattleNormalSetVO>(setup_.battleType == BattleType::ELITE_BATTLE ? EliteWave(*row) : *row);
+  wave_ = std::make_unique<BattleNormalSetVO>(setup_.battleType == BattleType::ELITE_BATTLE ? EliteWave(*row)
+                                                                                            : *row);
   events_.reserve(1024);
   commands_.reserve(256);
   world_ = std::make_unique<BattleWorld>(setup_, *wave_, events_);
@@ -67,10 +70,12 @@ Refusal Battle::Check(const Command& command) const {
       if (world.IsFighting()) return RefuseUnless(world.waveSpawn->IsInInterval(), Refusal::NoWaveWaiting);
       [[fallthrough]];
     case CommandKind::StartFight:
-      return deploying ? RefuseUnless(world.posts->HeroNumOnTower() > 0, Refusal::NoHeroOnPosts) : Refusal::WrongPhase;
+      return deploying ? RefuseUnless(world.posts->HeroNumOnTower() > 0, Refusal::NoHeroOnPosts)
+                       : Refusal::WrongPhase;
     case CommandKind::ClickActor: {
       const ActorAIBase* actor = world.FindActor(command.actor);
-      return world.IsEnd() ? Refusal::WrongPhase : RefuseUnless(actor && actor->AcceptsClick(), Refusal::NotReady);
+      return world.IsEnd() ? Refusal::WrongPhase
+                           : RefuseUnless(actor && actor->AcceptsClick(), Refusal::NotReady);
     }
     case CommandKind::AutoSendHero: return world.IsEnd() ? Refusal::WrongPhase : CheckPostCommand(command);
     default: return deploying || world.IsFighting() ? CheckPostCommand(command) : Refusal::WrongPhase;
@@ -97,8 +102,10 @@ Refusal Battle::Do(const Command& command) {
 
   // The report also counts attempts that failed.
   WaveRecord& record = *world_->record;
-  if (IsSkillOrder(command) && world_->IsFighting()) record.CastSkill(command.dragged, refusal == Refusal::None);
-  if (command.kind == CommandKind::SendHero) record.stationedNum += refusal == Refusal::None || refusal == Refusal::NotEnoughRes;
+  if (IsSkillOrder(command) && world_->IsFighting())
+    record.CastSkill(command.dragged, refusal == Refusal::None);
+  if (command.kind == CommandKind::SendHero)
+    record.stationedNum += refusal == Refusal::None || refusal == Refusal::NotEnoughRes;
   if (refusal != Refusal::None) {
     events_.push_back({.kind = EventKind::Refused,
                        .id = static_cast<int32_t>(refusal),
@@ -118,11 +125,17 @@ Refusal Battle::Execute(const Command& command) {
     case CommandKind::SellHero: posts.SellHero(command.post); break;
     case CommandKind::LevelUpHero: posts.HeroLevelUp(hero()); break;
     case CommandKind::MoveGuard:
-      if (const Refusal refusal = hero().SetAssemblePos(command.point, false); refusal != Refusal::None) return refusal;
-      world.Emit({.kind = EventKind::GuardMoved, .actor = hero().Id(), .id = command.post, .position = hero().guardPosition});
+      if (const Refusal refusal = hero().SetAssemblePos(command.point, false); refusal != Refusal::None)
+        return refusal;
+      world.Emit({.kind = EventKind::GuardMoved,
+                  .actor = hero().Id(),
+                  .id = command.post,
+                  .position = hero().guardPosition});
       break;
-    case CommandKind::CastSkill: return RefuseUnless(hero().skillAI->PlayHeroSkill(command.point), Refusal::NoTarget);
-    case CommandKind::CastSkillDir: return RefuseUnless(hero().skillAI->PlayHeroSkillDir(command.point), Refusal::NoTarget);
+    case CommandKind::CastSkill:
+      return RefuseUnless(hero().skillAI->PlayHeroSkill(command.point), Refusal::NoTarget);
+    case CommandKind::CastSkillDir:
+      return RefuseUnless(hero().skillAI->PlayHeroSkillDir(command.point), Refusal::NoTarget);
     case CommandKind::CallNextWave:
       if (world.IsFighting()) {
         world.SpawnEnemyClicked(command.point);
@@ -160,7 +173,8 @@ uint64_t Battle::Hash() const {
   for (const ActorList* list : {&world.heroList, &world.monsterList, &world.objectList}) {
     for (const ActorAIBase* actor : *list) {
       const ActorInfo& info = actor->actorInfo;
-      hasher.Add(int64_t{actor->Id()}, info.myId, info.curHp, info.maxHp, info.attack, info.moveSpeed, info.attackCd);
+      hasher.Add(int64_t{actor->Id()}, info.myId, info.curHp, info.maxHp, info.attack, info.moveSpeed,
+                 info.attackCd);
       hasher.Add(static_cast<int32_t>(actor->curState), actor->stateTimer, actor->attackCdTimer);
       hasher.Add(actor->position, actor->forward, int64_t{actor->atkTarget.Id()});
     }

@@ -17,7 +17,8 @@ BoxManager::BoxManager(BattleWorld& world)
 
 void BoxManager::UpdateBoxGeneration(float battleTime) {
   if (!settings_) return;
-  const float interval = static_cast<float>(BoxInterval(*settings_, TruncTo<int32_t>(battleTime * 1000))) / 1000;
+  const float interval =
+      static_cast<float>(BoxInterval(*settings_, TruncTo<int32_t>(battleTime * 1000))) / 1000;
   timer_ += kTickSeconds;
   if (timer_ < interval) return;
   timer_ -= interval;
@@ -29,7 +30,8 @@ void BoxManager::GenerateBox() {
   for (size_t tried = 0; tried < boxes_.size(); ++tried) {
     const size_t mark = (first + tried) % boxes_.size();
     if (boxes_[mark]) continue;
-    const auto row = SceneBoxTemplateVODataCenter::GetTemplateVO(BoxKind(*settings_, world_.random.Int(0, 10000)), true);
+    const auto row =
+        SceneBoxTemplateVODataCenter::GetTemplateVO(BoxKind(*settings_, world_.random.Int(0, 10000)), true);
     if (!row) return;
     BoxAI& box = world_.CreateActor<BoxAI>(row->boxID);
     boxes_[mark] = box;

@@ -10,18 +10,18 @@ namespace game::battle {
 // What there is to show, hear or send. The comments name the fields of Event that a kind fills.
 enum class EventKind : uint8_t {
   // Actors.
-  ActorAdded,    // actor, id: model, position
-  ActorRemoved,  // actor
-  StateChanged,  // actor, id: ActorStatus
-  TeamChanged,   // actor
-  PortalEntered,  // actor, id: path, position
-  PortalLeft,     // actor, id: path, position
-  PortalOpened,   // id: path, position; also for a portal that is crossed at once
-  Damage,        // actor, other: attacker, value, position
-  CritDamage,    // the same
-  BlockedDamage,  // the same
-  Cure,          // actor, value, position
-  Dodge,         // actor, other: attacker, position
+  ActorAdded,       // actor, id: model, position
+  ActorRemoved,     // actor
+  StateChanged,     // actor, id: ActorStatus
+  TeamChanged,      // actor
+  PortalEntered,    // actor, id: path, position
+  PortalLeft,       // actor, id: path, position
+  PortalOpened,     // id: path, position; also for a portal that is crossed at once
+  Damage,           // actor, other: attacker, value, position
+  CritDamage,       // the same
+  BlockedDamage,    // the same
+  Cure,             // actor, value, position
+  Dodge,            // actor, other: attacker, position
   CastInterrupted,  // actor, position
   Sound,            // id
 
@@ -33,10 +33,10 @@ enum class EventKind : uint8_t {
   Refused,         // id: Refusal, value: CommandKind, position
 
   // Coins, mana, hearts and score.
-  MoneyBall,    // value, position; booked kBallTicks later
-  ManaBall,     // the same; a negative value shows mana spent
-  ResChanged,   // value: the new amount
-  ManaChanged,  // value: the new amount
+  MoneyBall,        // value, position; booked kBallTicks later
+  ManaBall,         // the same; a negative value shows mana spent
+  ResChanged,       // value: the new amount
+  ManaChanged,      // value: the new amount
   EarlyWaveReward,  // value, position
   EndPointHurt,     // actor, value: hearts lost
   EnemyKilled,      // actor, value: kills so far, position
@@ -46,10 +46,10 @@ enum class EventKind : uint8_t {
   PhaseChanged,  // id: EBattleState
   Restarted,     // every actor and effect is gone, and ids start anew
   OpeningShake,
-  OpeningFade,   // to white and back, until the deployment begins
-  FightCalled,   // the start effect begins
-  WaveChanged,   // id: the wave number, value: the number of waves
-  LastWave,      // value: 1 in a boss level
+  OpeningFade,     // to white and back, until the deployment begins
+  FightCalled,     // the start effect begins
+  WaveChanged,     // id: the wave number, value: the number of waves
+  LastWave,        // value: 1 in a boss level
   MonsterCreated,  // actor, id: monster
   BossChanged,     // actor (0: no boss), value: 1 for a boss just born
   SlowMotion,      // value: 1 on, 0 off

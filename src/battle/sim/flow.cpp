@@ -19,7 +19,9 @@ constexpr int32_t kOpeningShakeTick = kTicksPerSecond;
 constexpr int32_t kAutoStartTicks = 5;
 constexpr int32_t kFightStartSound = 27;
 
-EBattleGameMode GameModeOf(const BattleNormalSetVO& wave) { return static_cast<EBattleGameMode>(wave.gameMode); }
+EBattleGameMode GameModeOf(const BattleNormalSetVO& wave) {
+  return static_cast<EBattleGameMode>(wave.gameMode);
+}
 
 int32_t HpShareOf(ActorRef actor) { return actor ? actor->actorInfo.hpPer10000() : 0; }
 
@@ -106,7 +108,8 @@ void BattleWorld::UpdateFight() {
   if (boxManager) boxManager->UpdateBoxGeneration(BattleTime());
   UpdateTriggerMarks();
   UpdateManaRecover();
-  const bool announces = setup.battleType != BattleType::DAILY_BATTLE && waveData.waveID != 10101 && waveData.waveID != 10102;
+  const bool announces =
+      setup.battleType != BattleType::DAILY_BATTLE && waveData.waveID != 10101 && waveData.waveID != 10102;
   if (announces && !last_wave_shown_ && waveSpawn->IsLastMonsterGroup()) {
     last_wave_shown_ = true;
     Emit({.kind = EventKind::LastWave, .value = EnumCollection::IsNormalBoss(&waveData)});
@@ -121,7 +124,8 @@ void BattleWorld::UpdateResGrowth() {
 }
 
 void BattleWorld::UpdateManaRecover() {
-  if (values.recoverManaPersecond <= 0 || ++mana_ticks_ < TicksOfMilliseconds(waveData.norRestMpInterval)) return;
+  if (values.recoverManaPersecond <= 0 || ++mana_ticks_ < TicksOfMilliseconds(waveData.norRestMpInterval))
+    return;
   mana_ticks_ = 0;
   ChangeMana(values.recoverManaPersecond);
 }
@@ -202,7 +206,8 @@ void BattleWorld::CloseRecord() {
   switch (GameModeOf(waveData)) {
     case NORMAL:
     case BOSS_HP:
-      return waveData.skyLevelType == 1 ? war_report(enemyKilledNum, 0) : war_report(values.heart, values.heroRes);
+      return waveData.skyLevelType == 1 ? war_report(enemyKilledNum, 0)
+                                        : war_report(values.heart, values.heroRes);
     case DAILY_SILVER:
     case DAILY_EXP: return daily_end(record->GetScoreMonsterDead());
     case DAILY_NPC: return daily_end(HpShareOf(npcAI));

@@ -6,8 +6,8 @@ namespace game {
 class Random;
 }
 
-// The ground is the plane of x and z, y is the height. Everything here gives the same bits on every processor,
-// which the C library's sin and cos do not.
+// The ground is the plane of x and z, y is the height. Everything here gives the same bits on every
+// processor, which the C library's sin and cos do not.
 namespace game::battle {
 
 float SinDegrees(float degrees);

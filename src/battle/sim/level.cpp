@@ -9,7 +9,9 @@ namespace {
 
 using LevelJson = nlohmann::json;
 
-Vec3 ReadGroundPoint(const LevelJson& point) { return {point.at(0).get<float>(), 0, point.at(1).get<float>()}; }
+Vec3 ReadGroundPoint(const LevelJson& point) {
+  return {point.at(0).get<float>(), 0, point.at(1).get<float>()};
+}
 
 // A list that is left out is empty.
 template <class T>

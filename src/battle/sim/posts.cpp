@@ -29,7 +29,8 @@ TowerCtrl MakeTower(const LevelPost& mark, const BattleSetup& setup) {
 }
 
 Ptr<const HeroTemplateVO> UsableHeroRow(const HeroEntry& entry) {
-  if (!entry.heroBean || !HeroSkillTemplateVODataCenter::GetTemplateVO(entry.heroBean->heroId, true)) return nullptr;
+  if (!entry.heroBean || !HeroSkillTemplateVODataCenter::GetTemplateVO(entry.heroBean->heroId, true))
+    return nullptr;
   return StaticDataCenter::GetHeroTemplate(entry.heroBean->heroId);
 }
 
@@ -50,13 +51,14 @@ Ptr<const TowerCtrl> LevelTowerHero::GetTowerByTowerId(int32_t towerId) const {
 TowerCtrl& LevelTowerHero::Tower(int32_t id) { return towers_[&*GetTowerByTowerId(id) - towers_.data()]; }
 
 int32_t LevelTowerHero::HeroNumOnTower() const {
-  return static_cast<int32_t>(
-      std::count_if(heroes_.begin(), heroes_.end(), [](const TowerHeroData& hero) { return !hero.isFree(); }));
+  return static_cast<int32_t>(std::count_if(heroes_.begin(), heroes_.end(),
+                                            [](const TowerHeroData& hero) { return !hero.isFree(); }));
 }
 
 bool LevelTowerHero::IsReachMaxPveCount() const {
   int32_t sent = 0;
-  for (size_t i = 0; i < heroes_.size(); ++i) sent += !heroes_[i].isFree() && !world_.setup.heroes[i].scripted;
+  for (size_t i = 0; i < heroes_.size(); ++i)
+    sent += !heroes_[i].isFree() && !world_.setup.heroes[i].scripted;
   return sent >= world_.values.deployHeroMax;
 }
 
@@ -68,7 +70,8 @@ bool LevelTowerHero::CanSendInHero() const {
 }
 
 int32_t LevelTowerHero::DeployCost(int32_t hero) const {
-  return world_.modifiers->GetModifyValue(heroes_.at(hero).heroTemp->buildRes, PVEEffectType::PVEET_DeployCostCoin);
+  return world_.modifiers->GetModifyValue(heroes_.at(hero).heroTemp->buildRes,
+                                          PVEEffectType::PVEET_DeployCostCoin);
 }
 
 int32_t LevelTowerHero::CoolDownTicks(int32_t hero) const {
@@ -100,7 +103,8 @@ Refusal LevelTowerHero::CheckHero(int32_t hero, Ptr<const TowerCtrl> post) const
   if (!frees_a_place && IsReachMaxPveCount()) return Refusal::HeroLimit;
   const BattleValues& values = world_.values;
   int64_t purse = int64_t{values.heroRes} + (replaced ? replaced->GetHeroSellGold() : 0);
-  if (values.heroResMax != 0 && purse > values.heroResMax) purse = values.heroRes;  // the refund would be lost
+  if (values.heroResMax != 0 && purse > values.heroResMax)
+    purse = values.heroRes;  // the refund would be lost
   return purse < DeployCost(hero) ? Refusal::NotEnoughRes : Refusal::None;
 }
 
@@ -167,7 +171,8 @@ void LevelTowerHero::ClearHero(TowerCtrl& post) {
   heroes_[hero.entry].isDead = hero.actorInfo.curHp <= 0;
   const int32_t refund = hero.GetHeroSellGold();
   const bool paid = world_.ChangeRes(refund);
-  world_.Emit({.kind = EventKind::HeroLeft, .actor = hero.Id(), .id = post.towerID, .value = paid ? refund : 0});
+  world_.Emit(
+      {.kind = EventKind::HeroLeft, .actor = hero.Id(), .id = post.towerID, .value = paid ? refund : 0});
   world_.DestroyActor(hero);
 }
 
@@ -178,7 +183,8 @@ void LevelTowerHero::HeroOut(int32_t post) {
 
 void LevelTowerHero::SellHero(int32_t post) {
   if (world_.IsFighting()) {
-    heroes_[Tower(post).myHero->entry].readyAt = world_.battleCounter + TicksOfMilliseconds(world_.constants.pveherocd);
+    heroes_[Tower(post).myHero->entry].readyAt =
+        world_.battleCounter + TicksOfMilliseconds(world_.constants.pveherocd);
     ++world_.record->sellHeroNum;
   }
   HeroOut(post);

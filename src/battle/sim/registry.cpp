@@ -35,7 +35,8 @@ ActorList& BattleWorld::ListOf(const ActorAIBase& actor) {
 
 ActorAIBase& BattleWorld::BeginLife(ActorAIBase& actor) {
   actor.id_ = ++last_id_;
-  actor.isCampHero = actor.kind == ActorKind::Hero || actor.kind == ActorKind::Npc || actor.kind == ActorKind::Summon;
+  actor.isCampHero =
+      actor.kind == ActorKind::Hero || actor.kind == ActorKind::Npc || actor.kind == ActorKind::Summon;
   ListOf(actor).push_back(&actor);
   parked_.reserve(actors_.capacity());
   return actor;
@@ -44,6 +45,7 @@ ActorAIBase& BattleWorld::BeginLife(ActorAIBase& actor) {
 void BattleWorld::DestroyActor(ActorAIBase& actor) {
   if (actor.Id() == 0) return;
   actor.isInited = actor.canUpdate = false;
+  CastSkillScreenEffects(actor, false);
   actor.Release();
   std::erase(ListOf(actor), &actor);
   Emit({.kind = EventKind::ActorRemoved, .actor = actor.Id()});
@@ -92,21 +94,26 @@ void BattleWorld::CreateSummon(const SkillEffectTemplateVO& stage, Vec3 posBirth
     return;
   }
   MonsterAI* parent = summoner.As<MonsterAI>();
-  if (!parent) return LogInfo("CreateSummon Error: hero try to create monster. Summoner=", summoner.actorInfo.myId);
+  if (!parent)
+    return LogInfo("CreateSummon Error: hero try to create monster. Summoner=", summoner.actorInfo.myId);
   const float distance = parent->curPathDistance;
-  MonsterAI* child = CreateMonster(stage.attribute, paths->GetClosestPathId(distance, posBirth), distance, posBirth, 0);
+  MonsterAI* child =
+      CreateMonster(stage.attribute, paths->GetClosestPathId(distance, posBirth), distance, posBirth, 0);
   if (!child) return;
   child->summoner = parent;
-  if (static_cast<SkillEffectPoint>(stage.type) == SkillEffectPoint::SummonShow) child->ChangeState(ActorStatus::Hang);
+  if (static_cast<SkillEffectPoint>(stage.type) == SkillEffectPoint::SummonShow)
+    child->ChangeState(ActorStatus::Hang);
 }
 
 void BattleWorld::CreateSummonWithRoadPercent(const SkillEffectTemplateVO& stage, ActorAIBase& summoner) {
   MonsterAI* parent = summoner.As<MonsterAI>();
   if (!parent) {
-    return LogInfo("CreateSummonWithRoadPercent Error: hero try to create monster. Summoner=", summoner.actorInfo.myId);
+    return LogInfo("CreateSummonWithRoadPercent Error: hero try to create monster. Summoner=",
+                   summoner.actorInfo.myId);
   }
   const std::vector<int32_t> ids = ReadIds(stage.numberValue2);
-  if (ids.empty()) LogError("LevelManagerBattle CreateSummonWithRoadPercent() array == null || array.Length <= 0");
+  if (ids.empty())
+    LogError("LevelManagerBattle CreateSummonWithRoadPercent() array == null || array.Length <= 0");
   for (const int32_t id : ids) {
     const auto path = paths->GetEnemyPathData(id);
     if (!path) {
@@ -137,7 +144,10 @@ void BattleWorld::ChangeTeam(ActorAIBase& actor, bool change) {
 
 void BattleWorld::EnemyKilled(const MonsterAI& monster) {
   ++enemyDiedNum;
-  Emit({.kind = EventKind::EnemyKilled, .actor = monster.Id(), .value = ++enemyKilledNum, .position = monster.position});
+  Emit({.kind = EventKind::EnemyKilled,
+        .actor = monster.Id(),
+        .value = ++enemyKilledNum,
+        .position = monster.position});
   if (monster.killMana != 0) ShowManaBall(monster.position, monster.killMana);
 }
 

@@ -30,7 +30,8 @@ class WaveRecord {
   Shared<WarReportSkill> GetInteractSkill(int32_t skillId);
   // Without a report, returns an entry that belongs to no list.
   static Shared<WarReportSkill> GetSkill(const Shared<WarReportActor>& report, int32_t skillId);
-  static Shared<WarReportSkillEffect> GetSkillEffect(const Shared<WarReportSkill>& skill, int32_t skillEffectId);
+  static Shared<WarReportSkillEffect> GetSkillEffect(const Shared<WarReportSkill>& skill,
+                                                     int32_t skillEffectId);
   static Shared<WarReportBuff> GetBuff(const Shared<WarReportSkill>& skill, int32_t buffId);
   static int16_t GetShortTime(float seconds);  // tenths of a second
 

@@ -57,7 +57,8 @@ BattleSetup SampleSetup(int32_t waveId, Level level, uint64_t seed) {
   const SampleChapter chapter = SampleChapterOf(waveId);
   const int32_t progress = std::clamp(NumberInLevel(waveId) - 1, 0, 9);
   const int32_t hero_level = chapter.firstLevel + (chapter.lastLevel - chapter.firstLevel) * progress / 9;
-  for (const int32_t id : chapter.heroes) setup.heroes.push_back(SampleHero(id, hero_level, std::ssize(setup.heroes) + 1));
+  for (const int32_t id : chapter.heroes)
+    setup.heroes.push_back(SampleHero(id, hero_level, std::ssize(setup.heroes) + 1));
   return setup;
 }
 

@@ -12,8 +12,8 @@ namespace game::battle {
 
 // A hero whom the player may send.
 struct HeroEntry {
-  int64_t roleKey = 0;  // the owner; 0 for the guide's and assistant heroes, who start levelled up
-  int64_t xyKey = 0;    // what a placement records
+  int64_t roleKey = 0;     // the owner; 0 for the guide's and assistant heroes, who start levelled up
+  int64_t xyKey = 0;       // what a placement records
   bool isShouSha = false;  // borrowed
   bool scripted = false;   // only placed by AutoSendHero, and not in the player's list
   int32_t attack = 0;      // in tower defence, with all additions
@@ -49,7 +49,7 @@ struct BattleSetup {
   // The ids of the boxes in force in an elite or nightmare battle.
   std::vector<int32_t> debuffBoxes, buffBoxes;
   int64_t elitePower = 0;
-  int32_t fightRatio = 10000;    // scales the enemies of club and war-highest battles
+  int32_t fightRatio = 10000;  // scales the enemies of club and war-highest battles
   int32_t nightmareHpRatio = 100;
 };
 

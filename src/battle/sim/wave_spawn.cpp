@@ -8,7 +8,8 @@
 
 namespace game::battle {
 
-WaveSpawn::WaveSpawn(BattleWorld& world, std::string_view script) : world_(world), waves_(ReadSpawns(script)) {
+WaveSpawn::WaveSpawn(BattleWorld& world, std::string_view script)
+    : world_(world), waves_(ReadSpawns(script)) {
   while (!waves_.empty() && waves_.back().is_pause) waves_.pop_back();
   size_t most_groups = 0;
   for (const BigWave& wave : waves_) {

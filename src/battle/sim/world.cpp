@@ -39,7 +39,8 @@ BattleWorld::BattleWorld(const BattleSetup& battle, const BattleNormalSetVO& wav
       events_(events),
       trigger_marks_(battle.level.triggerMarks) {
   paths = std::make_unique<PathfindingCenter>(setup.level);
-  if (!paths->IsComplete()) throw GameError(Join("The level of wave ", wave.waveID, " lacks a path or an area"));
+  if (!paths->IsComplete())
+    throw GameError(Join("The level of wave ", wave.waveID, " lacks a path or an area"));
   modifiers = std::make_unique<PVEEffectManager>(setup.battleType, setup.debuffBoxes, setup.buffBoxes);
   effects = std::make_unique<EffectController>(*this);
   buffPool = std::make_unique<BuffPool>();
@@ -56,7 +57,9 @@ BattleWorld::BattleWorld(const BattleSetup& battle, const BattleNormalSetVO& wav
 BattleWorld::~BattleWorld() = default;
 
 void BattleWorld::InitValues() {
-  const auto scaled = [&](int32_t percent) { return Saturate<int32_t>(int64_t{percent} * setup.fightRatio / 10000); };
+  const auto scaled = [&](int32_t percent) {
+    return Saturate<int32_t>(int64_t{percent} * setup.fightRatio / 10000);
+  };
   const bool nightmare = setup.battleType == BattleType::NEWNIGHTMARE_BATTLE;
   values.enemyHpRatio = nightmare ? setup.nightmareHpRatio : scaled(waveData.hpRatio);
   values.enemyAttackRatio = scaled(waveData.atkRatio);
@@ -71,8 +74,8 @@ void BattleWorld::InitValues() {
   values.recoverManaPersecond = waveData.norRestMpNum;
   values.heart = waveData.endHP;
   values.maxHeart = waveData.endMaxHP;
-  res_interval_ =
-      TicksOfMilliseconds(eliteData ? eliteData->norRestGoldInterval : int64_t{constants.resGrowthRate} * 1000);
+  res_interval_ = TicksOfMilliseconds(eliteData ? eliteData->norRestGoldInterval
+                                                : int64_t{constants.resGrowthRate} * 1000);
   limitTime = StaticDataCenter::GetTime(waveData.time);
 }
 
@@ -123,7 +126,11 @@ void BattleWorld::ObtainBox(const ActorAIBase& box, int32_t value) {
   boxScore = Saturate<int32_t>(std::max<int64_t>(int64_t{boxScore} + value, 0));
   const bool reached = boxScore >= waveData.npcLv;
   if (reached) boxScore = waveData.npcLv;
-  Emit({.kind = EventKind::BoxObtained, .actor = box.Id(), .id = value, .value = boxScore, .position = box.position});
+  Emit({.kind = EventKind::BoxObtained,
+        .actor = box.Id(),
+        .id = value,
+        .value = boxScore,
+        .position = box.position});
   if (reached) WinLose(true);
 }
 

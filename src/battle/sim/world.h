@@ -33,7 +33,7 @@ class WaveRecord;
 class WaveSpawn;
 
 inline constexpr int32_t kTutorialWave = 100001;
-inline constexpr int32_t kBallTicks = TicksOfMilliseconds(1300);     // a ball of coins or mana flies this long
+inline constexpr int32_t kBallTicks = TicksOfMilliseconds(1300);  // a ball of coins or mana flies this long
 inline constexpr int32_t kPrepareTicks = TicksOfMilliseconds(2000);  // from the fight button to the fight
 
 enum class EBattleState : int32_t { NONE, INIT, ANIMATION, FORMATIONS, PREPARING, FIGHTING, END };
@@ -110,7 +110,8 @@ class BattleWorld {
   void DestroyActor(ActorAIBase& actor);
   ActorAIBase* FindActor(ActorId id) const;
   // Null for an id without a row.
-  MonsterAI* CreateMonster(int32_t monsterId, int32_t pathID, float pathDist, Vec3 posBirth, int32_t birthTime);
+  MonsterAI* CreateMonster(int32_t monsterId, int32_t pathID, float pathDist, Vec3 posBirth,
+                           int32_t birthTime);
   void CreateSummon(const SkillEffectTemplateVO& stage, Vec3 posBirth, ActorAIBase& summoner);
   void CreateSummonWithRoadPercent(const SkillEffectTemplateVO& stage, ActorAIBase& summoner);
   void ChangeTeam(ActorAIBase& actor, bool change);
@@ -122,7 +123,7 @@ class BattleWorld {
   void BossDie(MonsterAI& bossAI);
   void BossDieEffect(bool active);
   void CastSkillScreenEffects(ActorAIBase& caster, bool show);
-  bool IsFrozen(const ActorAIBase& actor) const ;
+  bool IsFrozen(const ActorAIBase& actor) const;
 
   const BattleSetup& setup;
   const BattleNormalSetVO& waveData;

@@ -84,7 +84,9 @@ void ActorAIBase::ReadMonsterRow(const MonsterTemplateVO& row) {
 
 void ActorAIBase::ScaleByEnemyRatios() {
   const BattleValues& values = world.values;
-  const auto scale = [](int32_t& value, int64_t percent) { value = Saturate<int32_t>(value * percent / 100); };
+  const auto scale = [](int32_t& value, int64_t percent) {
+    value = Saturate<int32_t>(value * percent / 100);
+  };
   // Without hit points an enemy could never die, and its wave never end.
   actorInfo.curHp = actorInfo.maxHp = std::max<int64_t>(actorInfo.maxHp * values.enemyHpRatio / 100, 1);
   scale(actorInfo.attack, values.enemyAttackRatio);
@@ -115,9 +117,13 @@ bool ActorAIBase::IsAlive(SkillTriggerConditions skillCond) const {
 }
 
 const ActorList& ActorAIBase::GetEnemyList() const { return isCampHero ? world.monsterList : world.heroList; }
-const ActorList& ActorAIBase::GetFriendList() const { return isCampHero ? world.heroList : world.monsterList; }
+const ActorList& ActorAIBase::GetFriendList() const {
+  return isCampHero ? world.heroList : world.monsterList;
+}
 
-Shared<WarReportSkill> ActorAIBase::GetSkillReport(int32_t skillId) { return WaveRecord::GetSkill(report, skillId); }
+Shared<WarReportSkill> ActorAIBase::GetSkillReport(int32_t skillId) {
+  return WaveRecord::GetSkill(report, skillId);
+}
 
 bool ActorAIBase::Offer(SkillTriggerConditions trigger, int32_t value) {
   return skillAI && skillAI->CheckAndPlayPassiveTigger(trigger, value);
@@ -159,7 +165,8 @@ void ActorAIBase::UpdateSkill() {
 
 void ActorAIBase::ChangeState(ActorStatus newState) {
   if (curState == ActorStatus::CastSkill && newState == ActorStatus::Attack) return;
-  if (curState == ActorStatus::Attack && newState == ActorStatus::CastSkill) attackCdTimer = actorInfo.attackCd;
+  if (curState == ActorStatus::Attack && newState == ActorStatus::CastSkill)
+    attackCdTimer = actorInfo.attackCd;
   preState = std::exchange(curState, newState);
   OnQuit(preState);
   stateTimer = 0;
@@ -312,7 +319,8 @@ bool ActorAIBase::CannotAttack() const {
 }
 
 bool ActorAIBase::CannotCastSkill() const {
-  return isSilence > 0 || isDizziness > 0 || isInvisible > 0 || isTempted > 0 || curState == ActorStatus::Confusion;
+  return isSilence > 0 || isDizziness > 0 || isInvisible > 0 || isTempted > 0 ||
+         curState == ActorStatus::Confusion;
 }
 
 }  // namespace game::battle

@@ -36,7 +36,8 @@ enum class ActorKind : uint8_t { Hero, Monster, Npc, Summon, EndPoint, Box, Inte
 
 using ActorList = std::vector<ActorAIBase*>;
 
-// A unit of the battle. The world owns it and gives it a new life, and a new Id(), each time it leaves the pool.
+// A unit of the battle. The world owns it and gives it a new life, and a new Id(), each time it leaves the
+// pool.
 class ActorAIBase : public Pooled {
  public:
   static constexpr int32_t ATTACK_MORE_RANGE = 1000;
@@ -114,7 +115,8 @@ class ActorAIBase : public Pooled {
 
   // Damage and cure, run on the target. They return the amount.
   int32_t CalculateAttackDamage(ActorAIBase& attackFrom, int32_t hitEffectId, float dmgAdjust = 1);
-  int32_t CalculateSkillDamage(ActorAIBase& attackFrom, SkillEffectAI& stage, float dmgAdjust, bool playEffect);
+  int32_t CalculateSkillDamage(ActorAIBase& attackFrom, SkillEffectAI& stage, float dmgAdjust,
+                               bool playEffect);
   int32_t CalculateBuffDamage(BuffInfo& buffInfo, float damage);
   int32_t CalculateCure(float cureNum, SkillEffectAI& stage, bool playEffect);
   int32_t CalculateBuffCure(BuffInfo& buffInfo, float cureNum);

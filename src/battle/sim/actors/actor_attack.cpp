@@ -23,7 +23,8 @@ void ActorAIBase::SetType(int32_t type, int32_t target) {
   attackType = static_cast<ActorType>(type >= 11 ? type / 10 : type);
   if (attackType < MeleePhy || attackType > RangeMag) return;
   isMelee = attackType == MeleePhy || attackType == MeleeMag;
-  attackProperty = attackType == MeleePhy || attackType == RangePhy ? AttackProperty::Physical : AttackProperty::Magic;
+  attackProperty =
+      attackType == MeleePhy || attackType == RangePhy ? AttackProperty::Physical : AttackProperty::Magic;
 }
 
 bool ActorAIBase::CheckCanAttackType(bool targetIsMelee) const {
@@ -31,20 +32,24 @@ bool ActorAIBase::CheckCanAttackType(bool targetIsMelee) const {
 }
 
 bool ActorAIBase::IsTargetInAlertRange(const ActorAIBase& actor, int32_t moreRange) const {
-  return IsCloserThan(position, actor.position, int64_t{moreRange} + actorInfo.warning + actor.actorInfo.colliderRadius + 1);
+  return IsCloserThan(position, actor.position,
+                      int64_t{moreRange} + actorInfo.warning + actor.actorInfo.colliderRadius + 1);
 }
 
 bool ActorAIBase::IsTargetInAttackRange() const {
-  return IsCloserThan(position, atkTarget->position, int64_t{actorInfo.range} + atkTarget->actorInfo.colliderRadius + 1);
+  return IsCloserThan(position, atkTarget->position,
+                      int64_t{actorInfo.range} + atkTarget->actorInfo.colliderRadius + 1);
 }
 
 bool ActorAIBase::IsTargetInMobileRange(const ActorAIBase& actor, Vec3 center) const {
-  return IsCloserThan(center, actor.position, int64_t{actorInfo.mobile} + actorInfo.range + actor.actorInfo.colliderRadius);
+  return IsCloserThan(center, actor.position,
+                      int64_t{actorInfo.mobile} + actorInfo.range + actor.actorInfo.colliderRadius);
 }
 
 bool ActorAIBase::IsTargetInAttackDirection() const {
   const Vec3 direction = Flat(atkTarget->position - position).Unit();
-  return direction.SquaredLength() == 0 || direction == forward || Dot(direction, forward) > world.attackAngleCos;
+  return direction.SquaredLength() == 0 || direction == forward ||
+         Dot(direction, forward) > world.attackAngleCos;
 }
 
 bool ActorAIBase::CanAttack(const ActorAIBase& targetActor) const {
@@ -57,7 +62,8 @@ int64_t ActorAIBase::GetTargetPriority(const ActorAIBase& target) const {
   int64_t priority = int64_t{target.actorInfo.tauntPriority} * 10000;
   if (target.isMelee && target.attackTarget() == this) priority += 5000;
   if (isMelee) {
-    priority = (priority - target.GetDistanceOnPath(*this)) * 100 - TruncTo<int32_t>(target.actorInfo.hpPer100());
+    priority =
+        (priority - target.GetDistanceOnPath(*this)) * 100 - TruncTo<int32_t>(target.actorInfo.hpPer100());
   } else if (const auto* monster = target.As<MonsterAI>()) {
     priority += 100 * monster->GetPercentDistance() - 10000;
   }
@@ -87,7 +93,8 @@ bool ActorAIBase::CheckTargetAvailable(int32_t moreRange) {
 }
 
 bool ActorAIBase::LookingForEnemy() {
-  return targetType != TargetNone && (CheckTargetAvailable(ASSAULT_MORE_RANGE) || GetNewTarget()) && AttackOrAssault();
+  return targetType != TargetNone && (CheckTargetAvailable(ASSAULT_MORE_RANGE) || GetNewTarget()) &&
+         AttackOrAssault();
 }
 
 void ActorAIBase::SetAttackTarget(ActorAIBase& actor) {
@@ -134,7 +141,8 @@ void ActorAIBase::ClearAttackTargetEachOther() {
 void ActorAIBase::RemoveMeleeAttacker() {
   RemoveAttackTarget();
   for (size_t i = attackerList.size(); i-- > 0;) {
-    if (const ActorRef attacker = attackerList[i]; attacker && attacker->isMelee) attacker->RemoveAttackTarget();
+    if (const ActorRef attacker = attackerList[i]; attacker && attacker->isMelee)
+      attacker->RemoveAttackTarget();
   }
 }
 
@@ -181,7 +189,8 @@ void ActorAIBase::PrepareNormalAttack() {
 void ActorAIBase::UpdateAttack() {
   if (atkTarget) {
     LookTo(atkTarget->position);
-    if (!attackCasted && HasReached(stateTimer, attackKeyframeTime) && CheckTargetAvailable(ATTACK_MORE_RANGE)) {
+    if (!attackCasted && HasReached(stateTimer, attackKeyframeTime) &&
+        CheckTargetAvailable(ATTACK_MORE_RANGE)) {
       attackCasted = true;
       PlayAttackEffect();
     }

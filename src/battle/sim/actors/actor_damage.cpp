@@ -102,7 +102,8 @@ int32_t ActorAIBase::CalculateAttackDamage(ActorAIBase& attackFrom, int32_t hitE
   }
   if (buffManager->ConsumeOneBuff(BuffType::Invincible) || Dodges(attackFrom)) return 0;
   lastAttackFrom = attackFrom;
-  float damage = NotNegative(buffManager->ReduceHurtByHeroType(NotNegative(attackFrom.AttackDamage(*this)), attackFrom));
+  float damage =
+      NotNegative(buffManager->ReduceHurtByHeroType(NotNegative(attackFrom.AttackDamage(*this)), attackFrom));
   damage = buffManager->ModifyHurtByRange(attackFrom, *this, damage);
   damage = TakeThroughBuffs(damage, attackFrom.attackProperty, nullptr);
   damage = attackFrom.buffManager->ModifyHurtToOther(damage, &attackFrom, *this, BuffType::DamageTransform);
@@ -135,7 +136,8 @@ int32_t ActorAIBase::CalculateSkillDamage(ActorAIBase& attackFrom, SkillEffectAI
   damage += stage.GetDamageBySkillEffect(damage);
   damage = buffManager->ModifyHurtByRange(attackFrom, *this, damage);
   damage = attackFrom.buffManager->ModifyHurtToOther(damage, &attackFrom, *this, BuffType::DamageTransform);
-  damage += StaticDataCenter::GetPercent(row.extraEffect) * damage * static_cast<float>(HasBuffByID(row.targetBuffId));
+  damage += StaticDataCenter::GetPercent(row.extraEffect) * damage *
+            static_cast<float>(HasBuffByID(row.targetBuffId));
   Hit hit = RollHit(attackFrom, TakeThroughBuffs(damage, stage.attackProperty, &stage));
 
   const bool by_hero = attackFrom.kind == ActorKind::Hero;
@@ -160,7 +162,8 @@ int32_t ActorAIBase::CalculateSkillDamage(ActorAIBase& attackFrom, SkillEffectAI
 
 // An area around a hero's target shows its hit on that target only.
 bool ActorAIBase::ShowsSkillHit(const ActorAIBase& attackFrom, const SkillEffectAI& stage) const {
-  if (attackFrom.kind != ActorKind::Hero || !stage.skillTargetTemp || attackFrom.attackTarget() == this) return true;
+  if (attackFrom.kind != ActorKind::Hero || !stage.skillTargetTemp || attackFrom.attackTarget() == this)
+    return true;
   const bool around_target =
       stage.Center() == SkillRangeCenter::target || stage.Center() == SkillRangeCenter::targetGround;
   return !around_target || stage.SpecialEffect() != SkillSpecialEffect::None;
@@ -216,7 +219,8 @@ void ActorAIBase::CheckPassiveTriggerAfterHurt(ActorAIBase* attackFrom, Hit hit,
     Offer(Trigger::BeAttack);
     if (skillType != SkillType::Normal) Offer(Trigger::BeSkillAttack);
   } else {
-    if (attackFrom && attackFrom->Offer(Trigger::OnKill, ++attackFrom->killedByMe)) attackFrom->killedByMe = 0;
+    if (attackFrom && attackFrom->Offer(Trigger::OnKill, ++attackFrom->killedByMe))
+      attackFrom->killedByMe = 0;
     Offer(Trigger::OnDie);
   }
   if (skillType == SkillType::Active) offer_attacker(Trigger::AfterActiveSkill);
@@ -259,21 +263,30 @@ int32_t ActorAIBase::HasBuffByID(std::string_view buffSet) const {
 
 int32_t ActorAIBase::HasBuffByType(std::string_view buffSet) const {
   bool found = false;
-  ForEachId(buffSet, [&](int32_t type) { found = found || buffManager->HasBuff(static_cast<BuffType>(type)) > 0; });
+  ForEachId(buffSet,
+            [&](int32_t type) { found = found || buffManager->HasBuff(static_cast<BuffType>(type)) > 0; });
   return found;
 }
 
 void ActorAIBase::ShowDamageNumber(int32_t damage, bool isCrit, bool isParry, const ActorAIBase* attackFrom) {
-  const EventKind tip = isCrit ? EventKind::CritDamage : isParry ? EventKind::BlockedDamage : EventKind::Damage;
-  world.Emit({.kind = tip, .actor = Id(), .other = attackFrom ? attackFrom->Id() : 0, .value = damage, .position = Head()});
+  const EventKind tip = isCrit    ? EventKind::CritDamage
+                        : isParry ? EventKind::BlockedDamage
+                                  : EventKind::Damage;
+  world.Emit({.kind = tip,
+              .actor = Id(),
+              .other = attackFrom ? attackFrom->Id() : 0,
+              .value = damage,
+              .position = Head()});
 }
 
 void ActorAIBase::PlayHitEffect(int32_t effectId, bool playHitEffect) {
-  if (playHitEffect && !world.effects->PlayEffect(effectId, *this, EffectPlayType::HITDAMAGE)) PlayEffect(kDefaultHitEffect);
+  if (playHitEffect && !world.effects->PlayEffect(effectId, *this, EffectPlayType::HITDAMAGE))
+    PlayEffect(kDefaultHitEffect);
 }
 
 void ActorAIBase::PlayHealEffect(int32_t effectId, bool playHealEffect) {
-  if (playHealEffect && !world.effects->PlayEffect(effectId, *this, EffectPlayType::HITCURE)) PlayEffect(kDefaultHealEffect);
+  if (playHealEffect && !world.effects->PlayEffect(effectId, *this, EffectPlayType::HITCURE))
+    PlayEffect(kDefaultHealEffect);
 }
 
 void ActorAIBase::ReportDie() {

@@ -46,7 +46,9 @@ struct ActorInfo {
     if (curHp > maxHp) curHp = maxHp;
   }
   float hpPer1() const { return maxHp > 0 ? static_cast<float>(curHp) / static_cast<float>(maxHp) : 0; }
-  float hpPer100() const { return maxHp > 0 ? static_cast<float>(curHp * 100) / static_cast<float>(maxHp) : 0; }
+  float hpPer100() const {
+    return maxHp > 0 ? static_cast<float>(curHp * 100) / static_cast<float>(maxHp) : 0;
+  }
   int32_t hpPer10000() const { return maxHp > 0 ? static_cast<int32_t>(curHp * 10000 / maxHp) : 0; }
 };
 

@@ -23,9 +23,7 @@ void BoxAI::Init(const SceneBoxTemplateVO& row, Vec3 mark) {
 
 void BoxAI::OnEnter(ActorStatus state) {
   switch (state) {
-    case ActorStatus::Born:
-      PlayEffect(boxTemp->bornEffect);
-      return PlayForState(AniType::ChuSheng01);
+    case ActorStatus::Born: PlayEffect(boxTemp->bornEffect); return PlayForState(AniType::ChuSheng01);
     case ActorStatus::Idle:
       await_effect_ = PlayEffect(boxTemp->awaitEffect);
       actorAnim.PlayAni(AniType::ZhanDouDaiJi01);
@@ -35,9 +33,7 @@ void BoxAI::OnEnter(ActorStatus state) {
       world.effects->PlayEffectRelease(boxTemp->clickEffect, position);  // it outlasts the box
       ChangeState(ActorStatus::Disappear);
       return world.ObtainBox(*this, boxTemp->value);
-    default:
-      actorInfo.curHp = 0;
-      return StopEffect(await_effect_);
+    default: actorInfo.curHp = 0; return StopEffect(await_effect_);
   }
 }
 

@@ -17,7 +17,9 @@ class BoxAI : public ActorAIBase {
   explicit BoxAI(BattleWorld& owner) : ActorAIBase(owner, kKind) {}
 
   void Init(const SceneBoxTemplateVO& row, Vec3 mark);
-  bool AcceptsClick() const override { return curState == ActorStatus::Born || curState == ActorStatus::Idle; }
+  bool AcceptsClick() const override {
+    return curState == ActorStatus::Born || curState == ActorStatus::Idle;
+  }
   void OnClick() override { ChangeState(ActorStatus::Die); }
 
   Ptr<const SceneBoxTemplateVO> boxTemp;

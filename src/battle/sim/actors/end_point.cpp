@@ -34,7 +34,9 @@ void EndPointAI::Tick() {
   OnUpdate(curState);
   if (!world.IsFighting()) return;
   for (ActorAIBase* actor : world.monsterList) {
-    if (!actor->IsMoving() || SquaredGroundDistance(actor->position, position) > END_POINT_RANGE * END_POINT_RANGE) continue;
+    if (!actor->IsMoving() ||
+        SquaredGroundDistance(actor->position, position) > END_POINT_RANGE * END_POINT_RANGE)
+      continue;
     if (auto* monster = actor->As<MonsterAI>()) monster->ReachEndPoint(*this);
   }
 }

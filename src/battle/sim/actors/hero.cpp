@@ -41,7 +41,8 @@ void HeroAI::Init(int32_t heroEntry, const TowerCtrl& post) {
   position = towerPos = post.position;
   guardPosition = ClampToMoveRange(post.guardPos);
   forward = guard_direction_ = {0, 0, -1};
-  if (guardPosition.x != towerPos.x && guardPosition.z != towerPos.z) guard_direction_ = Flat(guardPosition - towerPos).Unit();
+  if (guardPosition.x != towerPos.x && guardPosition.z != towerPos.z)
+    guard_direction_ = Flat(guardPosition - towerPos).Unit();
   Build();
   ChangeState(ActorStatus::Born);
   StartBorn();
@@ -66,7 +67,8 @@ void HeroAI::Build() {
 void HeroAI::BuildActorInfo() {
   const HeroTemplateVO& row = *heroTemp;
   const HeroAttributeBean& bean = GetHeroAttributeBean();
-  const bool daily_boss = static_cast<EBattleGameMode>(world.waveData.gameMode) == EBattleGameMode::DAILY_BOSS;
+  const bool daily_boss =
+      static_cast<EBattleGameMode>(world.waveData.gameMode) == EBattleGameMode::DAILY_BOSS;
   ActorInfo& info = actorInfo;
   info.name = row.nameType;
   info.myId = row.heroID;
@@ -119,8 +121,8 @@ void HeroAI::ReadLooks() {
 
 void HeroAI::StartBorn() {
   if (isMelee && SetAssemblePos(guardPosition, true) != Refusal::None) {
-    LogInfo("Wave:", world.waveData.waveID, " Tower:", towerID, " guardPosition is illegal: (", guardPosition.x, ", ",
-            guardPosition.y, ", ", guardPosition.z, ")");
+    LogInfo("Wave:", world.waveData.waveID, " Tower:", towerID, " guardPosition is illegal: (",
+            guardPosition.x, ", ", guardPosition.y, ", ", guardPosition.z, ")");
   }
   if (world.IsFighting()) StartBattle();
 }
@@ -163,7 +165,8 @@ int32_t HeroAI::GetHeroSellGold() const {
 
 Vec3 HeroAI::ClampToMoveRange(Vec3 pos) const {
   const auto reach = static_cast<float>(heroTemp->mobile);
-  return SquaredGroundDistance(pos, towerPos) <= reach * reach ? pos : towerPos + (pos - towerPos).Unit() * reach;
+  return SquaredGroundDistance(pos, towerPos) <= reach * reach ? pos
+                                                               : towerPos + (pos - towerPos).Unit() * reach;
 }
 
 Refusal HeroAI::CheckAssemblePos(Vec3 newGuardPos) const {
@@ -174,9 +177,11 @@ Refusal HeroAI::CheckAssemblePos(Vec3 newGuardPos) const {
 }
 
 Refusal HeroAI::SetAssemblePos(Vec3 newGuardPos, bool force) {
-  if (const Refusal refusal = CheckAssemblePos(newGuardPos); !force && refusal != Refusal::None) return refusal;
+  if (const Refusal refusal = CheckAssemblePos(newGuardPos); !force && refusal != Refusal::None)
+    return refusal;
   const Vec3 spot = ClampToMoveRange(Flat(newGuardPos));
-  if (world.paths->CalculatePath(position, spot, way_points_) != EmPathfindingError::success) return Refusal::NoPath;
+  if (world.paths->CalculatePath(position, spot, way_points_) != EmPathfindingError::success)
+    return Refusal::NoPath;
   guardPosition = spot;
   if (!force) world.PlaySound(heroSkillTemp->yidong);
   if (IsAvaliable() && !in_screen_effect_ && !CannotMove()) ChangeState(ActorStatus::Move);

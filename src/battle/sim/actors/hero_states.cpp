@@ -24,7 +24,7 @@ void HeroAI::Clear() {
 }
 
 void HeroAI::Release() {
-  EndScreenEffect();
+  in_screen_effect_ = false;
   ActorAIBase::Release();
   skillAI->ReleaseSkill();
 }
@@ -34,9 +34,7 @@ void HeroAI::OnEnter(ActorStatus state) {
   ActorAIBase::OnEnter(state);
   switch (state) {
     case Born: return PlayForState(AniType::ChuSheng01);
-    case Move:
-      isMeleeCanLock = false;
-      return RemoveMeleeAttacker();
+    case Move: isMeleeCanLock = false; return RemoveMeleeAttacker();
     case CastSkill:
       if (skillAnimType == AniType::JiNeng01) world.PlaySound(heroSkillTemp->jineng);
       return;

@@ -53,7 +53,9 @@ bool InteractiveAI::AcceptsClick() const {
   return sceneInteractiveTemp->triggerType == TriggerClick && curState == ActorStatus::TriggerReady;
 }
 
-Shared<WarReportSkill> InteractiveAI::GetSkillReport(int32_t skillId) { return world.record->GetInteractSkill(skillId); }
+Shared<WarReportSkill> InteractiveAI::GetSkillReport(int32_t skillId) {
+  return world.record->GetInteractSkill(skillId);
+}
 
 void InteractiveAI::ShowEffect(int32_t effectId) {
   StopEffect(effect_);
@@ -80,7 +82,8 @@ void InteractiveAI::OnUpdate(ActorStatus state) {
   using enum ActorStatus;
   const SceneInteractiveTemplateVO& row = *sceneInteractiveTemp;
   if (state == TriggerCD && IsStateOver()) return ChangeState(TriggerReady);
-  if (state == TriggerReady && row.triggerType == TriggerCondition && ConditionHolds()) return ChangeState(TriggerCast);
+  if (state == TriggerReady && row.triggerType == TriggerCondition && ConditionHolds())
+    return ChangeState(TriggerCast);
   if (state != TriggerCast || stateTimer <= stateDuration) return;
   if (row.triggerTimes != 0 && castedTimes >= row.triggerTimes) return Clear();
   ChangeState(TriggerCD);
@@ -88,11 +91,13 @@ void InteractiveAI::OnUpdate(ActorStatus state) {
 
 bool InteractiveAI::ConditionHolds() const {
   using enum SceneInteractiveTriggerConditions;
-  const auto condition = static_cast<SceneInteractiveTriggerConditions>(sceneInteractiveTemp->triggerCondition);
+  const auto condition =
+      static_cast<SceneInteractiveTriggerConditions>(sceneInteractiveTemp->triggerCondition);
   const auto any_of = [&](const ActorList& side) {
     return std::any_of(side.begin(), side.end(), [&](const ActorAIBase* actor) {
       if (condition >= OnHaveAICastMagic) return actor->IsInCastSkillState();
-      return Distance(actor->position, position) < static_cast<float>(actorInfo.warning + actor->actorInfo.colliderRadius);
+      return Distance(actor->position, position) <
+             static_cast<float>(actorInfo.warning + actor->actorInfo.colliderRadius);
     });
   };
   switch (condition) {

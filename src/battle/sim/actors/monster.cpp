@@ -23,7 +23,9 @@ constexpr float kMonsterFadeSeconds = 0.25f;
 
 }  // namespace
 
-MonsterAI::MonsterAI(BattleWorld& owner) : PathWalker(owner, kKind) { skillAI = std::make_unique<SkillAIBoss>(*this); }
+MonsterAI::MonsterAI(BattleWorld& owner) : PathWalker(owner, kKind) {
+  skillAI = std::make_unique<SkillAIBoss>(*this);
+}
 
 MonsterAI::~MonsterAI() = default;
 
@@ -55,7 +57,8 @@ void MonsterAI::BuildActorInfo() {
   killRes = row.killRes + (world.eliteData ? world.eliteData->killRes : 0);
   killMana = row.killMana + (world.eliteData ? world.eliteData->killMana : 0);
   if (world.setup.battleType == BattleType::ELITE_BATTLE) {
-    actorInfo.curHp = actorInfo.maxHp = std::max<int64_t>(int64_t{row.hp} * EliteHpPercent(world.setup.elitePower) / 100, 1);
+    actorInfo.curHp = actorInfo.maxHp =
+        std::max<int64_t>(int64_t{row.hp} * EliteHpPercent(world.setup.elitePower) / 100, 1);
   }
   actorInfoBackUp = actorInfo;
 }
@@ -127,9 +130,7 @@ void MonsterAI::OnQuit(ActorStatus state) {
       EndCharge();
       skillAI->Interrupt();
       return world.Emit({.kind = EventKind::CastInterrupted, .actor = Id(), .position = Head()});
-    case Die:
-      EndSlowMotion();
-      return buffManager->ClearBuff();
+    case Die: EndSlowMotion(); return buffManager->ClearBuff();
     default: return PathWalker::OnQuit(state);
   }
 }
@@ -183,7 +184,8 @@ void MonsterAI::QuitPortal() {
   EndPortal();
   SetInvisible(false);
   BeInvisible(false, 0);
-  world.Emit({.kind = EventKind::PortalLeft, .actor = Id(), .id = pathFinding.pathFindingId, .position = position});
+  world.Emit(
+      {.kind = EventKind::PortalLeft, .actor = Id(), .id = pathFinding.pathFindingId, .position = position});
 }
 
 void MonsterAI::EndPortal() {
@@ -206,7 +208,8 @@ void MonsterAI::UpdateHang() {
 }
 
 void MonsterAI::HangOver() {
-  if (const auto* carrier = summoner ? summoner->As<MonsterAI>() : nullptr) curPathDistance = carrier->curPathDistance;
+  if (const auto* carrier = summoner ? summoner->As<MonsterAI>() : nullptr)
+    curPathDistance = carrier->curPathDistance;
   summoner = nullptr;
   if (pathFinding.IsPointInPathArea(position)) return BeInvisible(false, 0);
   actorInfo.curHp = 0;

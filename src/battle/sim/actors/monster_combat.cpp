@@ -79,7 +79,8 @@ void MonsterAI::EnterDie() {
   PlayForState(second_clip ? AniType::SiWang02 : AniType::SiWang01);
   PlayEffect(enemyTemp->dieEffect);
   world.PlaySound(enemyTemp->siwang);
-  if (underAttackSkillType == static_cast<int32_t>(SkillEffectPoint::ExtraCoin) && whenDeathAdditionCoin > 0) {
+  if (underAttackSkillType == static_cast<int32_t>(SkillEffectPoint::ExtraCoin) &&
+      whenDeathAdditionCoin > 0) {
     CountUp(killRes, whenDeathAdditionCoin);
   }
   Clear();
@@ -132,7 +133,8 @@ void MonsterAI::CastSkill(AniType type, SkillManager& skill) {
 
 void MonsterAI::EnterCastSkill() {
   cast_part_ = actorAnim.HasAniABC(skillAnimType) ? CastPart::A : CastPart::Whole;
-  stateDuration = cast_part_ == CastPart::A ? actorAnim.PlayAniABC(skillAnimType, 'a') : actorAnim.PlayAni(skillAnimType);
+  stateDuration =
+      cast_part_ == CastPart::A ? actorAnim.PlayAniABC(skillAnimType, 'a') : actorAnim.PlayAni(skillAnimType);
 }
 
 void MonsterAI::UpdateCastSkill() {
@@ -149,7 +151,8 @@ void MonsterAI::UpdateCastSkill() {
       if (!isCastingSkill) play_part(CastPart::C, 'c');
       return;
     case CastPart::Whole:
-      if (IsStateOver() && isCastingSkill) stateDuration += std::max(actorAnim.PlayAni(skillAnimType), 2 * kTickSeconds);
+      if (IsStateOver() && isCastingSkill)
+        stateDuration += std::max(actorAnim.PlayAni(skillAnimType), 2 * kTickSeconds);
       break;
     case CastPart::C: break;
   }

@@ -10,7 +10,9 @@
 
 namespace game::battle {
 
-NpcAI::NpcAI(BattleWorld& owner) : PathWalker(owner, kKind) { skillAI = std::make_unique<SkillAIBoss>(*this); }
+NpcAI::NpcAI(BattleWorld& owner) : PathWalker(owner, kKind) {
+  skillAI = std::make_unique<SkillAIBoss>(*this);
+}
 
 void NpcAI::Init(const MonsterTemplateVO& row, const LevelMark& mark) {
   position = mark.position;

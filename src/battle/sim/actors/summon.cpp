@@ -17,11 +17,14 @@ constexpr float kSummonFallSpeed = 500;
 
 }  // namespace
 
-SummonAI::SummonAI(BattleWorld& owner) : ActorAIBase(owner, kKind) { skillAI = std::make_unique<SkillAIBoss>(*this); }
+SummonAI::SummonAI(BattleWorld& owner) : ActorAIBase(owner, kKind) {
+  skillAI = std::make_unique<SkillAIBoss>(*this);
+}
 
 SummonAI::~SummonAI() = default;
 
-void SummonAI::Init(const MonsterTemplateVO& row, const SkillEffectTemplateVO& stage, Vec3 birth, ActorAIBase& caller) {
+void SummonAI::Init(const MonsterTemplateVO& row, const SkillEffectTemplateVO& stage, Vec3 birth,
+                    ActorAIBase& caller) {
   InitData();
   enemyTemp = &row;
   summoner = caller;
@@ -49,11 +52,13 @@ void SummonAI::AddShareOf(const ActorInfo& caller, const SkillEffectTemplateVO& 
     return share * static_cast<float>(caller.*attribute) + static_cast<float>(actorInfo.*attribute);
   };
   actorInfo.curHp = actorInfo.maxHp = TruncTo<int64_t>(with_share(&ActorInfo::maxHp));
-  actorInfo.attack = TruncTo<int32_t>(StaticDataCenter::GetPercent(stage.percentValue2) * with_share(&ActorInfo::attack));
+  actorInfo.attack =
+      TruncTo<int32_t>(StaticDataCenter::GetPercent(stage.percentValue2) * with_share(&ActorInfo::attack));
   actorInfo.armor = TruncTo<int32_t>(with_share(&ActorInfo::armor));
   actorInfo.magicResistance = TruncTo<int32_t>(with_share(&ActorInfo::magicResistance));
-  for (const auto chance : {&ActorInfo::hit, &ActorInfo::dodge, &ActorInfo::crit, &ActorInfo::critDamage,
-                            &ActorInfo::tenacity, &ActorInfo::block, &ActorInfo::blockValue, &ActorInfo::rudov}) {
+  for (const auto chance :
+       {&ActorInfo::hit, &ActorInfo::dodge, &ActorInfo::crit, &ActorInfo::critDamage, &ActorInfo::tenacity,
+        &ActorInfo::block, &ActorInfo::blockValue, &ActorInfo::rudov}) {
     CountUp(actorInfo.*chance, caller.*chance);
   }
 }
@@ -72,9 +77,7 @@ void SummonAI::OnEnter(ActorStatus state) {
   switch (state) {
     case ActorStatus::Born: return PlayForState(AniType::ChuSheng01);
     case ActorStatus::Idle: return PlayForState(AniType::DaiJi01);
-    case ActorStatus::Die:
-      PlayForState(AniType::SiWang01);
-      return Clear();
+    case ActorStatus::Die: PlayForState(AniType::SiWang01); return Clear();
     default: return ActorAIBase::OnEnter(state);
   }
 }
@@ -105,7 +108,8 @@ void SummonAI::OnUpdate(ActorStatus state) {
 }
 
 bool SummonAI::AttackOrAssault() {
-  const bool reachable = IsTargetInAlertRange(*atkTarget, 0) && (!isMelee || IsTargetInMobileRange(*atkTarget, brithPos));
+  const bool reachable =
+      IsTargetInAlertRange(*atkTarget, 0) && (!isMelee || IsTargetInMobileRange(*atkTarget, brithPos));
   if (reachable || CanStrike()) return ActorAIBase::AttackOrAssault();
   RemoveAttackTarget();
   return false;

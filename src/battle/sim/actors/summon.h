@@ -16,7 +16,8 @@ class SummonAI : public ActorAIBase {
   explicit SummonAI(BattleWorld& owner);
   ~SummonAI() override;
 
-  void Init(const MonsterTemplateVO& row, const SkillEffectTemplateVO& stage, Vec3 birth, ActorAIBase& caller);
+  void Init(const MonsterTemplateVO& row, const SkillEffectTemplateVO& stage, Vec3 birth,
+            ActorAIBase& caller);
 
   Ptr<const MonsterTemplateVO> enemyTemp;
   ActorRef summoner;

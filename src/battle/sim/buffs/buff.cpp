@@ -24,7 +24,8 @@ void BuffInfo::InitBuffInfo(SkillEffectAI& seAI, const SkillBuffTemplateVO& buff
   // Damage over time meets the carrier's defences once, at its start.
   baseAttack = static_cast<float>(CasterInfo().attack);
   if (buffVO.percentValue <= 0 && buffVO.numberValue < 1)
-    baseAttack = std::max(curActor.buffManager->ModifyHurt(seAI.attackProperty, std::max(baseAttack, 0.0f)), 0.0f);
+    baseAttack =
+        std::max(curActor.buffManager->ModifyHurt(seAI.attackProperty, std::max(baseAttack, 0.0f)), 0.0f);
   haloActive = buffVO.auraTrigger < 1 ? std::numeric_limits<int32_t>::max() : 0;
   startTime = StaticDataCenter::GetTime(buffVO.startTime);
   interval = StaticDataCenter::GetTime(buffVO.interval);
@@ -57,7 +58,8 @@ bool BuffInfo::UpdateBuff() {
   if (IsTickDue()) {
     if (interval != 0 && buffTempVO->amount != 0 && buffCount >= buffTempVO->amount) return false;
     if (buffCount == 0 && buffTempVO->showId > 0 && !show_effect_)
-      show_effect_ = myActor->world.effects->PlayEffect(buffTempVO->showId, *myActor, EffectPlayType::RELEASE);
+      show_effect_ =
+          myActor->world.effects->PlayEffect(buffTempVO->showId, *myActor, EffectPlayType::RELEASE);
     ProcessBuff();
   }
   if (isActive && type_ == BuffType::Temptation) UpdateTemptationLine();
@@ -125,10 +127,12 @@ void BuffInfo::ReportCure(int32_t value) {
   CountUp(report->totalValue, value);
 }
 
-std::string BuffInfo::BuffTip(const SkillBuffTemplateVO& temp, int32_t attack, const SkillManager::Texts& texts) {
+std::string BuffInfo::BuffTip(const SkillBuffTemplateVO& temp, int32_t attack,
+                              const SkillManager::Texts& texts) {
   if (BuffType{temp.type} != BuffType::CurHP && BuffType{temp.type} != BuffType::CurHPPrecent) return {};
-  const int64_t value = TruncTo<int32_t>(StaticDataCenter::GetPercent(temp.percentValue) * static_cast<float>(attack) +
-                                         static_cast<float>(temp.numberValue));
+  const int64_t value =
+      TruncTo<int32_t>(StaticDataCenter::GetPercent(temp.percentValue) * static_cast<float>(attack) +
+                       static_cast<float>(temp.numberValue));
   return Join(texts(value < 1 ? "pve_damage_overtime" : "pve_cure_overtime"), value * temp.amount);
 }
 

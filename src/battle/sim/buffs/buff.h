@@ -43,7 +43,8 @@ class BuffInfo : public Pooled {
 
   void ReportHit(int32_t value) { ReportCure(-value); }
   void ReportCure(int32_t value);
-  static std::string BuffTip(const SkillBuffTemplateVO& temp, int32_t attack, const SkillManager::Texts& texts);
+  static std::string BuffTip(const SkillBuffTemplateVO& temp, int32_t attack,
+                             const SkillManager::Texts& texts);
 
   // What each kind does: buff_kinds.cpp.
   void ProcessBuff();

@@ -28,7 +28,9 @@ float DamageTakenShare(Ptr<BuffInfo> buff, const SkillEffectAI* stage) {
   return stage->skillTemp->skillType == 3 ? buff->LayeredPercent(buff->buffTempVO->numberValue) : 0;
 }
 
-float ReducedDamage(const BuffInfo& buff, float damage) { return std::max(damage - buff.GetPercent() * damage, 0.0f); }
+float ReducedDamage(const BuffInfo& buff, float damage) {
+  return std::max(damage - buff.GetPercent() * damage, 0.0f);
+}
 
 }  // namespace
 
@@ -38,14 +40,16 @@ void BuffManager::CheckCounterAttack(ActorAIBase& actor, float damage, AttackPro
     actor.CalculateBuffDamage(*buff, buff->GetPercentValue(damage));
 }
 
-float BuffManager::ModifyHurtToOther(float damage, ActorAIBase* actorFrom, ActorAIBase& actorTo, BuffType buffType) {
+float BuffManager::ModifyHurtToOther(float damage, ActorAIBase* actorFrom, ActorAIBase& actorTo,
+                                     BuffType buffType) {
   const Ptr<BuffInfo> buff = Find(buffType);
   if (!buff) return damage;
   const SkillBuffTemplateVO& row = *buff->buffTempVO;
   const auto amount = TruncTo<int32_t>(StaticDataCenter::GetPercent(row.percentValue) * damage);
   const auto heal_near = [&, radius = static_cast<float>(row.auraRadius)](const ActorList& actors) {
     for (ActorAIBase* actor : actors) {
-      if (SquaredDistance(actor->position, actorTo.position) <= radius * radius) HealFromDamage(*actor, amount);
+      if (SquaredDistance(actor->position, actorTo.position) <= radius * radius)
+        HealFromDamage(*actor, amount);
     }
   };
   switch (TransferTo{row.auraTarget}) {
@@ -60,19 +64,23 @@ float BuffManager::ModifyHurtToOther(float damage, ActorAIBase* actorFrom, Actor
 }
 
 // Applies to attackers nearer than half their reach.
-float BuffManager::ModifyHurtByRange(const ActorAIBase& actorFrom, const ActorAIBase& actorTo, float damage) const {
+float BuffManager::ModifyHurtByRange(const ActorAIBase& actorFrom, const ActorAIBase& actorTo,
+                                     float damage) const {
   const Ptr<BuffInfo> buff = Find(BuffType::AttackRangeChangeDamage);
   if (!buff) return damage;
   const float near = static_cast<float>(actorFrom.actorInfo.range + actorTo.actorInfo.colliderRadius + 1) / 2;
-  return SquaredDistance(actorFrom.position, actorTo.position) < near * near ? buff->GetModifyPercentValue(damage) : damage;
+  return SquaredDistance(actorFrom.position, actorTo.position) < near * near
+             ? buff->GetModifyPercentValue(damage)
+             : damage;
 }
 
 float BuffManager::ModifyHurt(AttackProperty attackProperty, float damage) const {
   if (attackProperty == AttackProperty::Real) return damage;
   for (const BuffInfo* buff : buffs_) {
-    const bool applies = buff->Type() == BuffType::DamAddition ||
-                         (buff->Type() == BuffType::PhyAddition && attackProperty == AttackProperty::Physical) ||
-                         (buff->Type() == BuffType::MagAddition && attackProperty == AttackProperty::Magic);
+    const bool applies =
+        buff->Type() == BuffType::DamAddition ||
+        (buff->Type() == BuffType::PhyAddition && attackProperty == AttackProperty::Physical) ||
+        (buff->Type() == BuffType::MagAddition && attackProperty == AttackProperty::Magic);
     if (applies) damage = buff->GetModifyPercentValue(damage);
   }
   return damage;
@@ -89,7 +97,8 @@ float BuffManager::ReduceHurt(float damage, const SkillEffectAI* skillEffAI) con
 float BuffManager::ReduceHurtByHeroType(float damage, const ActorAIBase& attackFrom) const {
   const Ptr<BuffInfo> buff = Find(BuffType::ReduceDamageByHeroType);
   const HeroAI* hero = attackFrom.As<HeroAI>();
-  const bool applies = buff && hero && CountId(buff->buffTempVO->extendParam, hero->heroTemp->heroType, ',') > 0;
+  const bool applies =
+      buff && hero && CountId(buff->buffTempVO->extendParam, hero->heroTemp->heroType, ',') > 0;
   return applies ? ReducedDamage(*buff, damage) : damage;
 }
 

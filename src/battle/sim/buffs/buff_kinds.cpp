@@ -94,7 +94,8 @@ void ScaleAttackSpeed(BuffInfo& buff, ActorAIBase& actor) {
 
 void ReplaceRanges(BuffInfo& buff, ActorAIBase& actor) {
   for (const auto range : {&ActorInfo::range, &ActorInfo::warning})
-    actor.actorInfo.*range = TruncTo<int32_t>(buff.GetPercentValue(static_cast<float>(actor.actorInfoBackUp.*range)));
+    actor.actorInfo.*range =
+        TruncTo<int32_t>(buff.GetPercentValue(static_cast<float>(actor.actorInfoBackUp.*range)));
 }
 
 void StunCarrier(BuffInfo& buff, ActorAIBase& actor) {
@@ -129,12 +130,14 @@ void EndBanishment(BuffInfo&, ActorAIBase& actor) {
 
 void ShortenOtherBuffs(BuffInfo& buff, ActorAIBase& actor) {
   const float percent = StaticDataCenter::GetPercent(buff.buffTempVO->percentValue);
-  ForEachId(buff.buffTempVO->offsetGain, [&](int32_t id) { actor.buffManager->ModifyBuffCount(id, percent); });
+  ForEachId(buff.buffTempVO->offsetGain,
+            [&](int32_t id) { actor.buffManager->ModifyBuffCount(id, percent); });
 }
 
 template <Shared<SkillManager> SkillAIBase::*slot>
 void SetCastRate(BuffInfo& buff, ActorAIBase& actor) {
-  if (actor.skillAI && *actor.skillAI.*slot) (*actor.skillAI.*slot)->skillCastRate = buff.buffTempVO->percentValue;
+  if (actor.skillAI && *actor.skillAI.*slot)
+    (*actor.skillAI.*slot)->skillCastRate = buff.buffTempVO->percentValue;
 }
 template <Shared<SkillManager> SkillAIBase::*slot>
 void RestoreCastRate(BuffInfo&, ActorAIBase& actor) {
@@ -198,8 +201,10 @@ constexpr BuffKind kActingBuffKinds[] = {
     {.type = BuffType::Connection, .count = TickCount::StaysAtOne},
     {.type = BuffType::AttackRangeChangeDamage, .count = TickCount::StaysAtOne},
     {BuffType::CurHPPrecent, UnlessTherapyBanned<ChangeHpByMax>},
-    {BuffType::ChangeSkill2Rate, SetCastRate<&SkillAIBase::passiveSkill1>, RestoreCastRate<&SkillAIBase::passiveSkill1>},
-    {BuffType::ChangeSkill3Rate, SetCastRate<&SkillAIBase::passiveSkill2>, RestoreCastRate<&SkillAIBase::passiveSkill2>},
+    {BuffType::ChangeSkill2Rate, SetCastRate<&SkillAIBase::passiveSkill1>,
+     RestoreCastRate<&SkillAIBase::passiveSkill1>},
+    {BuffType::ChangeSkill3Rate, SetCastRate<&SkillAIBase::passiveSkill2>,
+     RestoreCastRate<&SkillAIBase::passiveSkill2>},
     {.type = BuffType::BanSkill, .tick = InterruptCarrier, .count = TickCount::StaysAtOne},
     {BuffType::AddHpAndRecoverMaxHp, UnlessTherapyBanned<GrowAndHeal>},
 };

@@ -27,7 +27,8 @@ void BuffInfo::ProcessHalo() {
       if (std::erase(aura_receivers_, actor) > 0) actor->buffManager->RemoveBuff(ids);
       continue;
     }
-    const bool is_known = std::find(aura_receivers_.begin(), aura_receivers_.end(), actor) != aura_receivers_.end();
+    const bool is_known =
+        std::find(aura_receivers_.begin(), aura_receivers_.end(), actor) != aura_receivers_.end();
     if (!is_known && actor.Get() != myActor.Get()) aura_receivers_.push_back(actor);
     ForEachId(ids, [&](int32_t id) { actor->buffManager->AddBuff(*skillEffectAISource, id); });
   }

@@ -29,8 +29,8 @@ class AnimationController {
   // What the view shows.
   struct State {
     AniType type = AniType::None;
-    char part = 0;       // 'a', 'b' or 'c' of a three-part animation
-    uint32_t plays = 0;  // changes with every start, also of the same clip
+    char part = 0;               // 'a', 'b' or 'c' of a three-part animation
+    uint32_t plays = 0;          // changes with every start, also of the same clip
     float time = 0, length = 1;  // seconds of the clip
     float speed = 1;
     bool crossFades = false, paused = false;

@@ -37,7 +37,8 @@ const RoleColumns& ColumnsOfRole(EffectPlayType type) {
 EffectPoint ReadEffectPoint(std::string_view text) {
   static constexpr std::string_view kNames[] = {"Root",  "Head", "Hand",  "Center",    "Ground", "Weapon",
                                                 "JiaoG", "Halo", "Whole", "Wholeoppo", "Skymy",  "Skyoppo"};
-  auto index = static_cast<int32_t>(std::find(std::begin(kNames), std::end(kNames), text) - std::begin(kNames));
+  auto index =
+      static_cast<int32_t>(std::find(std::begin(kNames), std::end(kNames), text) - std::begin(kNames));
   if (index == std::ssize(kNames)) index = ParseInt(text).value_or(-1);
   return index >= 0 && index < std::ssize(kNames) ? EffectPoint{index} : EffectPoint::Center;
 }
@@ -61,7 +62,9 @@ Flight FlightOf(const SkillEffectAI& stage) {
 
 // A parabola follows the rules of a line; the view draws its arc.
 Flight FlightOf(EffectFlyType type) {
-  return type == EffectFlyType::Bounce ? Flight::Bounce : type == EffectFlyType::Laser ? Flight::Beam : Flight::Line;
+  return type == EffectFlyType::Bounce  ? Flight::Bounce
+         : type == EffectFlyType::Laser ? Flight::Beam
+                                        : Flight::Line;
 }
 
 }  // namespace
@@ -149,7 +152,8 @@ bool EffectData::IsHidden() const {
   return attachMonsterAI && attachMonsterAI->curState == ActorStatus::Portal && attachMonsterAI->isHidden;
 }
 
-bool EffectData::ShootBullet(ActorAIBase& actorFrom, ActorAIBase* attackTo, SkillEffectAI* stage, float angle) {
+bool EffectData::ShootBullet(ActorAIBase& actorFrom, ActorAIBase* attackTo, SkillEffectAI* stage,
+                             float angle) {
   Ejection();
   const Flight flight = stage ? FlightOf(*stage) : FlightOf(EffectFlyType{effectTemp->flyType});
   if (attackAI.Launch(flight, actorFrom, attackTo, stage, angle)) return true;

@@ -50,10 +50,10 @@ class EffectData : public Pooled {
   Vec3 position, forward;
   Vec3 scaleOffset;  // added to the scale
   float localScale = 1;
-  float size = 1;     // the actor's size factor, for rows with `canResize`
-  float stretch = 0;  // the length to which a release effect reaches; 0 keeps its own
-  float duration = 0;  // seconds; 0 plays until it is stopped
-  int32_t age = 0;     // ticks
+  float size = 1;                  // the actor's size factor, for rows with `canResize`
+  float stretch = 0;               // the length to which a release effect reaches; 0 keeps its own
+  float duration = 0;              // seconds; 0 plays until it is stopped
+  int32_t age = 0;                 // ticks
   bool isCastSkillEffect = false;  // stays lit during the screen effect of an active skill
   std::optional<Connection> connection;
   AttackAIBase attackAI;

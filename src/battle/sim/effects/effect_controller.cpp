@@ -10,7 +10,9 @@ constexpr size_t kEffectsPerGrowth = 512;
 
 }  // namespace
 
-EffectController::EffectController(BattleWorld& world) : world_(world) { CreateEmptyEffectData(kEffectsPerGrowth); }
+EffectController::EffectController(BattleWorld& world) : world_(world) {
+  CreateEmptyEffectData(kEffectsPerGrowth);
+}
 
 void EffectController::CreateEmptyEffectData(size_t count) {
   for (auto* list : {&in_use_, &spare_}) list->reserve(holders_.size() + count);
@@ -38,7 +40,8 @@ EffectRef EffectController::Announce(EffectData& effect) {
   return effect;
 }
 
-EffectRef EffectController::PlayEffect(int32_t effectID, ActorAIBase& actor, EffectPlayType efPoType, bool must) {
+EffectRef EffectController::PlayEffect(int32_t effectID, ActorAIBase& actor, EffectPlayType efPoType,
+                                       bool must) {
   EffectData* effect = GetEffectData(effectID, efPoType, must);
   if (!effect) return nullptr;
   effect->SetTransform(actor);

@@ -35,7 +35,9 @@ class PathMark {
   float GetClosestPathPoint(Vec3 curPos, float curDist) const;
   static float PointSegmentDist(Vec3 p, Vec3 p1, Vec3 p2);  // squared, in the ground plane
 
-  bool IsInPortal(float dist) const { return portal && dist >= portal->startDistance && dist <= portal->endDistance; }
+  bool IsInPortal(float dist) const {
+    return portal && dist >= portal->startDistance && dist <= portal->endDistance;
+  }
   float GetPortalDistance() const {
     return portal && portal->transferTime != 0 ? Distance(startPosVec3, endPosVec3) : 100000;
   }

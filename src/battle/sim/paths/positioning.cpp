@@ -5,9 +5,9 @@
 namespace game::battle {
 namespace {
 
-constexpr float kHalfWindow = 90;       // how far a slot may lie from the attacker's own angle
+constexpr float kHalfWindow = 90;        // how far a slot may lie from the attacker's own angle
 constexpr float kInsertReserve = 0.49f;  // the share of their sectors that squeezed neighbours keep
-constexpr int kMaxRandomTries = 64;     // a slot without width would never narrow the interval
+constexpr int kMaxRandomTries = 64;      // a slot without width would never narrow the interval
 
 // By bisection, because the C library's arcsine differs between processors.
 float AsinDegrees(float value) {

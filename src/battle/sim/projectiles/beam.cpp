@@ -27,14 +27,16 @@ void AttackAIBase::AddExtraBeams(ActorAIBase& shooter) {
   const SkillAIBase& skills = *shooter.skillAI;
   skills.FindPassive([&](const SkillManager& skill) {
     const bool is_listed = skills.GetPassiveSkillByID(skill.SkillId()).Get() == &skill;
-    if (skill.stages[0] && (is_listed || ShapesBeam(skill))) count_max_ = skill.stages[0]->skillTargetTemp->targetNum;
+    if (skill.stages[0] && (is_listed || ShapesBeam(skill)))
+      count_max_ = skill.stages[0]->skillTargetTemp->targetNum;
     return false;
   });
   GetTargetList(actorTo);
   for (int32_t i = 0; i < count_max_; ++i) {
     ActorAIBase* target = TakeFirstInRange(true);
     if (!target) return;
-    if (const EffectRef beam = shooter.world.effects->PlayEffect(effect_.GetEffectId(), *target, EffectPlayType::FLIGHT))
+    if (const EffectRef beam =
+            shooter.world.effects->PlayEffect(effect_.GetEffectId(), *target, EffectPlayType::FLIGHT))
       beam->ShootBullet(shooter, target, nullptr);
   }
 }
@@ -48,11 +50,13 @@ void AttackAIBase::MoveBeam() {
     timer_ = shooter.actorInfo.attackCd;
   }
   const bool can_attack = shooter.IsAlive() && !shooter.CannotAttack();
-  if (can_attack && shooter.atkTarget && actorTo && actorTo->IsAlive() && CheckInRange(*actorTo, true)) return;
+  if (can_attack && shooter.atkTarget && actorTo && actorTo->IsAlive() && CheckInRange(*actorTo, true))
+    return;
 
   // Or the shooter would never aim a new beam at a target that it keeps.
   if (shooter.targetID == actorTo.Id()) shooter.targetID = 0;
-  if (can_attack && shooter.canUpdate && !shooter.IsInCastSkillState()) shooter.ChangeState(ActorStatus::Assault);
+  if (can_attack && shooter.canUpdate && !shooter.IsInCastSkillState())
+    shooter.ChangeState(ActorStatus::Assault);
   Release();
 }
 

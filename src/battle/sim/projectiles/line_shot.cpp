@@ -16,8 +16,10 @@ void AttackAIBase::InitLine(float angle) {
     totalDistance = static_cast<float>(shooter.actorInfo.range);
     shooter.RemoveAttackTarget();
     GetTargetList(nullptr);
-  } else if (special_effect_ == SkillSpecialEffect::MultiShot || special_effect_ == SkillSpecialEffect::Penetrate) {
-    if (const int32_t length = stage_->skillTargetTemp->castRadius) totalDistance = static_cast<float>(length);
+  } else if (special_effect_ == SkillSpecialEffect::MultiShot ||
+             special_effect_ == SkillSpecialEffect::Penetrate) {
+    if (const int32_t length = stage_->skillTargetTemp->castRadius)
+      totalDistance = static_cast<float>(length);
     if (stage_->Shape() == SkillRangeType::Line) shooter.RemoveAttackTarget();
     GetTargetList(nullptr);
   }

@@ -31,7 +31,9 @@ void AttackAIBase::MoveBounce() {
   if (!actorTo) return Release();
 
   const SkillEffectTemplateVO& row = *stage_->skillEffectTemp;
-  const float gain = stage_->Type() == SkillEffectPoint::BounceIncrease ? StaticDataCenter::GetPercent(row.percentValue2) : 0;
+  const float gain = stage_->Type() == SkillEffectPoint::BounceIncrease
+                         ? StaticDataCenter::GetPercent(row.percentValue2)
+                         : 0;
   timer_ = StaticDataCenter::GetTime(row.duration);
   state = AttackState::AS_WAIT;
   Hit(*actorTo, 1 + gain * static_cast<float>(count_++));
@@ -81,7 +83,8 @@ void AttackAIBase::FollowChain() {
 void AttackAIBase::MoveChain() {
   timer_ -= kTickSeconds;
   FollowChain();
-  if (!isRunning || !effect_.connection || !HasReached(0, timer_) || !std::exchange(jumps_to_next_, false)) return;
+  if (!isRunning || !effect_.connection || !HasReached(0, timer_) || !std::exchange(jumps_to_next_, false))
+    return;
   AttackNextTarget();
   if (effect_.duration <= 0) Release();  // nothing else would end it
 }
@@ -90,7 +93,8 @@ void AttackAIBase::AttackNextTarget() {
   if (!actorTo || count_ >= count_max_) return;
   ActorAIBase* next = GetClosestTarget(actorTo->position);
   if (!next) return;
-  const EffectRef segment = effect_.world.effects->PlayEffect(stage_->showEffectId, *actorTo, EffectPlayType::FLIGHT);
+  const EffectRef segment =
+      effect_.world.effects->PlayEffect(stage_->showEffectId, *actorTo, EffectPlayType::FLIGHT);
   if (!segment || !segment->ShootBullet(*actorTo, next, stage_.Get())) return;
   // The candidates travel along the chain, so it never strikes an actor twice.
   AttackAIBase& link = segment->attackAI;
@@ -103,7 +107,8 @@ void AttackAIBase::InitGround(float) { MoveGround(); }
 
 void AttackAIBase::MoveGround() {
   const SkillEffectTemplateVO& row = *stage_->skillEffectTemp;
-  const float due = StaticDataCenter::GetTime(stage_->startDelay) + StaticDataCenter::GetTime(row.duration) * static_cast<float>(count_);
+  const float due = StaticDataCenter::GetTime(stage_->startDelay) +
+                    StaticDataCenter::GetTime(row.duration) * static_cast<float>(count_);
   if (!HasReached(SecondsOf(effect_.age), due)) return;
   stage_->ProcessSkillEffect();
   if (++count_ >= row.amount) Release();

@@ -27,7 +27,8 @@ const AttackAIBase::Steps& AttackAIBase::StepsOf(Flight kind) {
   return kSteps[static_cast<size_t>(kind)];
 }
 
-bool AttackAIBase::Launch(Flight kind, ActorAIBase& attackFrom, ActorAIBase* attackTo, SkillEffectAI* stage, float angle) {
+bool AttackAIBase::Launch(Flight kind, ActorAIBase& attackFrom, ActorAIBase* attackTo, SkillEffectAI* stage,
+                          float angle) {
   if (!stage && StepsOf(kind).needsStage) return false;
   flight = kind;
   InitAI(attackFrom, attackTo, stage);
@@ -37,7 +38,8 @@ bool AttackAIBase::Launch(Flight kind, ActorAIBase& attackFrom, ActorAIBase* att
 
 void AttackAIBase::InitAI(ActorAIBase& attackFrom, ActorAIBase* attackTo, SkillEffectAI* stage) {
   const EffectTemplateVO& row = *effect_.effectTemp;
-  moveSpeed = static_cast<float>(row.flySpeed) >= MOVE_SPEED_MIN ? static_cast<float>(row.flySpeed) : MOVE_SPEED_DEFAULT;
+  moveSpeed = static_cast<float>(row.flySpeed) >= MOVE_SPEED_MIN ? static_cast<float>(row.flySpeed)
+                                                                 : MOVE_SPEED_DEFAULT;
   stage_ = Shared<SkillEffectAI>(stage);
   special_effect_ = stage ? stage->SpecialEffect() : SkillSpecialEffect::None;
   if (stage) {
@@ -73,7 +75,8 @@ void AttackAIBase::Recycle() {
 }
 
 void AttackAIBase::Face(Vec3 point) {
-  if (const Vec3 direction = (point - effect_.position).Unit(); direction != Vec3()) effect_.forward = direction;
+  if (const Vec3 direction = (point - effect_.position).Unit(); direction != Vec3())
+    effect_.forward = direction;
 }
 
 void AttackAIBase::AimAlong(Vec3 direction) {
@@ -98,7 +101,8 @@ void AttackAIBase::Hit(ActorAIBase& target, float dmgAdjust) {
 
 bool AttackAIBase::CheckInRange(const ActorAIBase& target, bool fromAttacker) const {
   const auto reach = static_cast<float>(radius_ + target.actorInfo.colliderRadius + fromAttacker);
-  return SquaredDistance(fromAttacker ? actorFrom->position : effect_.position, target.position) <= reach * reach;
+  return SquaredDistance(fromAttacker ? actorFrom->position : effect_.position, target.position) <=
+         reach * reach;
 }
 
 void AttackAIBase::GetTargetList(ActorRef except) {

@@ -85,7 +85,8 @@ void SetSkillCost(BattleWorld& world, ModifierAmount amount) {
 
 // The types in neither table are asked for through GetModifyValue and GetModifyValueByActor.
 constexpr ModifierRule<BattleWorld> kBattleModifiers[] = {
-    {PVEEffectType::PVEET_PassiveSkillCastRate, [](BattleWorld& w, ModifierAmount a) { w.values.passiveSkillRate = a.value; }},
+    {PVEEffectType::PVEET_PassiveSkillCastRate,
+     [](BattleWorld& w, ModifierAmount a) { w.values.passiveSkillRate = a.value; }},
     {PVEEffectType::PVEET_ActiveSkillCostEnergy, SetSkillCost},
     {PVEEffectType::PVEET_OriginCoin, RaiseValue<&BattleValues::heroRes>},
     {PVEEffectType::PVEET_RecoverCoin, RaiseCoinIncome},
@@ -94,7 +95,8 @@ constexpr ModifierRule<BattleWorld> kBattleModifiers[] = {
     {PVEEffectType::PVEET_RecoverEnergy, RaiseValue<&BattleValues::recoverManaPersecond>},
     {PVEEffectType::PVEET_EnergyMax, RaiseValue<&BattleValues::maxMana>},
     {PVEEffectType::PVEET_DeployMax, RaiseValue<&BattleValues::deployHeroMax>},
-    {PVEEffectType::PVEET_TowerReduce, [](BattleWorld& w, ModifierAmount a) { w.ReduceRandomTower(a.value); }},
+    {PVEEffectType::PVEET_TowerReduce,
+     [](BattleWorld& w, ModifierAmount a) { w.ReduceRandomTower(a.value); }},
     {PVEEffectType::PVEET_LevelUpInvalid, [](BattleWorld& w, ModifierAmount) { w.values.banLevelUp = true; }},
 };
 
@@ -110,7 +112,8 @@ constexpr ModifierRule<ActorAIBase> kActorModifiers[] = {
     {PVEEffectType::PVEET_MoveSpeed, RaiseMoveSpeed},
     {PVEEffectType::PVEET_KillCoin, RaiseReward<&MonsterAI::killRes>},
     {PVEEffectType::PVEET_KillEnergy, RaiseReward<&MonsterAI::killMana>},
-    {PVEEffectType::PVEET_Heart, [](ActorAIBase& actor, ModifierAmount a) { a.AddTo(actor.world.values.heart); }},
+    {PVEEffectType::PVEET_Heart,
+     [](ActorAIBase& actor, ModifierAmount a) { a.AddTo(actor.world.values.heart); }},
 };
 
 bool HasType(const BuffTemplateVO& row, PVEEffectType type) { return PVEEffectType{row.effectType1} == type; }
@@ -137,11 +140,13 @@ void CollectModifiers(std::span<const int32_t> boxes, std::vector<const BuffTemp
 PVEEffectManager::PVEEffectManager(BattleType type, std::span<const int32_t> debuffBoxes,
                                    std::span<const int32_t> buffBoxes) {
   const bool is_elite = type == BattleType::ELITE_BATTLE;
-  if (is_elite || type == BattleType::NEWNIGHTMARE_BATTLE) CollectModifiers<DebuffBoxTemplateVO>(debuffBoxes, rows_);
+  if (is_elite || type == BattleType::NEWNIGHTMARE_BATTLE)
+    CollectModifiers<DebuffBoxTemplateVO>(debuffBoxes, rows_);
   if (is_elite) CollectModifiers<BuffBoxTemplateVO>(buffBoxes, rows_);
 }
 
-PVEEffectManager PVEEffectManager::ForNightmare(BattleType type, bool isSelectNormal, std::span<const int32_t> boxes) {
+PVEEffectManager PVEEffectManager::ForNightmare(BattleType type, bool isSelectNormal,
+                                                std::span<const int32_t> boxes) {
   const bool applies = type == BattleType::NEWNIGHTMARE_BATTLE || !isSelectNormal;
   return {applies ? BattleType::NEWNIGHTMARE_BATTLE : BattleType::NONE, boxes, {}};
 }
@@ -184,12 +189,14 @@ int32_t PVEEffectManager::GetModifyValue(int32_t handleValue, PVEEffectType hand
 
 std::optional<PVEEffectManager::Condition> PVEEffectManager::GetModifyValue(PVEEffectType handleType) const {
   for (const BuffTemplateVO* row : rows_) {
-    if (HasType(*row, handleType)) return Condition{row->target, row->targetValue, ModifierAmount(*row).value};
+    if (HasType(*row, handleType))
+      return Condition{row->target, row->targetValue, ModifierAmount(*row).value};
   }
   return std::nullopt;
 }
 
-std::span<const int32_t> PVEEffectManager::GetModifyValueByActor(const ActorAIBase& actor, PVEEffectType pveType) const {
+std::span<const int32_t> PVEEffectManager::GetModifyValueByActor(const ActorAIBase& actor,
+                                                                 PVEEffectType pveType) const {
   for (const BuffTemplateVO* row : rows_) {
     if (HasType(*row, pveType) && FilterTarget(actor, *row)) return row->value1;
   }

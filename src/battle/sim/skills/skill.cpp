@@ -65,7 +65,8 @@ void SkillManager::SetSkillInfo(ActorAIBase& actor, int32_t cdModifier, int32_t 
   myActor = actor;
   report = nullptr;
   // A negative cooldown in the table means that the skill starts cooling down.
-  const float cooldown = StaticDataCenter::GetTime(skillTemp->cooldown) * (1 + StaticDataCenter::GetPercent(cdModifier));
+  const float cooldown =
+      StaticDataCenter::GetTime(skillTemp->cooldown) * (1 + StaticDataCenter::GetPercent(cdModifier));
   skillCooldown = std::abs(cooldown);
   CDTime = cooldown < 0 ? skillCooldown : 0;
   activeSkillCDPercent = 1;
@@ -81,13 +82,15 @@ void SkillManager::InitStages(int32_t showEffectId) {
   bool is_first = true;
   for (size_t i = 0; i < stages.size(); ++i) {
     const auto [trigger, target_id, effect_id, buff_id, start_time] = columns[i];
-    const auto effect = effect_id > 0 ? SkillEffectTemplateVODataCenter::GetTemplateVO(effect_id, true) : nullptr;
+    const auto effect =
+        effect_id > 0 ? SkillEffectTemplateVODataCenter::GetTemplateVO(effect_id, true) : nullptr;
     const auto target = effect ? SkillTargetTemplateVODataCenter::GetTemplateVO(target_id, true) : nullptr;
     if (!target) continue;
     // A stage that a buff or a projectile still holds keeps its old caster.
     if (!stages[i] || stages[i]->Owners() > 1) stages[i] = MakeShared<SkillEffectAI>();
-    stages[i]->InitSkillEffect({myActor, skillTemp, skillCtrlTemp, effect, target, buff_id, start_time, showEffectId,
-                                skillType, std::exchange(is_first, false), eliteIngoreCalc, asNormalAttack});
+    stages[i]->InitSkillEffect({myActor, skillTemp, skillCtrlTemp, effect, target, buff_id, start_time,
+                                showEffectId, skillType, std::exchange(is_first, false), eliteIngoreCalc,
+                                asNormalAttack});
     if (myActor->world.IsFighting()) ApplySetUpEffect(*stages[i]);
   }
 }
@@ -153,7 +156,8 @@ bool SkillManager::Cast(Activation activation, Vec3 aim) {
 int32_t SkillManager::consumeMana() const {
   if (!myActor) return skillTemp->consume;
   const BattleValues& values = myActor->world.values;
-  const float share = StaticDataCenter::GetPercent(values.activeSkillCostRate) * static_cast<float>(skillTemp->consume);
+  const float share =
+      StaticDataCenter::GetPercent(values.activeSkillCostRate) * static_cast<float>(skillTemp->consume);
   return Saturate<int32_t>(int64_t{skillTemp->consume} + values.activeSkillCost + TruncTo<int32_t>(share));
 }
 
@@ -209,7 +213,8 @@ void SkillManager::ShowTotalDamage() const {
 std::string SkillManager::SkillTip(const Texts& texts) const {
   std::string tip;
   if (const int32_t damage = SkillDamage()) tip += Join(texts("pve_damage"), damage);
-  if (const int32_t cure = SumOverStages(*this, &SkillEffectAI::GetTotalCure)) tip += Join(texts("pve_cure"), cure);
+  if (const int32_t cure = SumOverStages(*this, &SkillEffectAI::GetTotalCure))
+    tip += Join(texts("pve_cure"), cure);
   for (const auto& stage : stages) {
     if (!stage) continue;
     tip += "  ";

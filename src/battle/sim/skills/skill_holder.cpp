@@ -20,8 +20,8 @@ AniType AnimationOfPassive(int32_t actType) {
 
 bool HitsScreenBand(const SkillManager& skill) {
   const auto& stage = skill.stages[0];
-  return stage &&
-         (stage->Shape() == SkillRangeType::ThroughScreen || stage->Shape() == SkillRangeType::ThroughScreenUpDown);
+  return stage && (stage->Shape() == SkillRangeType::ThroughScreen ||
+                   stage->Shape() == SkillRangeType::ThroughScreenUpDown);
 }
 
 }  // namespace
@@ -35,8 +35,8 @@ void SkillAIBase::InitSkillData() {
   BuildSkills();
 }
 
-void SkillAIBase::Build(Shared<SkillManager>& slot, SkillType type, int32_t id, int32_t order, int32_t cdModifier,
-                        bool asAttack) {
+void SkillAIBase::Build(Shared<SkillManager>& slot, SkillType type, int32_t id, int32_t order,
+                        int32_t cdModifier, bool asAttack) {
   if (!slot || slot->SkillId() != id) slot = SkillManager::CreateSkill(type, id, asAttack, asAttack);
   if (!slot) return;
   ListenFor(*slot);
@@ -152,7 +152,9 @@ bool SkillAIBase::PlayHeroSkillDir(Vec3 dir) {
 
 bool SkillAIBase::PlayActiveSkill(Vec3 pos) { return CastActive(&SkillManager::StartSkillEffects, pos); }
 
-bool SkillAIBase::PlayActiveSkillDir(Vec3 dir) { return CastActive(&SkillManager::StartSkillEffectsDir, dir); }
+bool SkillAIBase::PlayActiveSkillDir(Vec3 dir) {
+  return CastActive(&SkillManager::StartSkillEffectsDir, dir);
+}
 
 bool SkillAIBase::CastActive(bool (SkillManager::*start)(Vec3), Vec3 aim) {
   const Shared<SkillManager> skill = skill1;

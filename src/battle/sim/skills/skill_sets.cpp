@@ -41,7 +41,8 @@ int32_t UpgradedSkill(const HeroAI& hero, int32_t id) {
 void SkillAIHero::BuildSkills() {
   const Ptr<const HeroAI> hero = myActor.As<HeroAI>();
   if (!hero->heroSkillTemp) return;
-  const int32_t id = SkillAtHeroLevel(ActiveSkillInMode(myActor, hero->heroSkillTemp->skill1), hero->heroLevel);
+  const int32_t id =
+      SkillAtHeroLevel(ActiveSkillInMode(myActor, hero->heroSkillTemp->skill1), hero->heroLevel);
   Build(skill1, SkillType::Active, id, 0, myActor.world.waveData.activeSkillCD);
   passiveSkill1 = passiveSkill2 = passiveSkill3 = passiveSkill4 = nullptr;
   InitPassiveSkillData();
@@ -58,7 +59,8 @@ void SkillAIHero::InitPassiveSkillData() {
     if (slot && hero->isLevelUp) std::exchange(slot, nullptr)->ClearSkillEffect();
     const int32_t id = SkillAtHeroLevel(PassiveSkillInMode(myActor, i, own[i]), hero->heroLevel);
     if (i == kAttackSlot || hero->heroKey <= kLastGuideHeroKey || myActor.CanUseSkill(id))
-      Build(slot, SkillType::Passive, UpgradedSkill(*hero, id), static_cast<int32_t>(i) + 1, 0, i == kAttackSlot);
+      Build(slot, SkillType::Passive, UpgradedSkill(*hero, id), static_cast<int32_t>(i) + 1, 0,
+            i == kAttackSlot);
   }
   ClearPassiveSkill();  // or a level-up would list them twice
   int32_t order = 5;
@@ -74,7 +76,8 @@ void SkillAIBoss::BuildSkills() {
   Build(passiveSkill2, SkillType::Passive, PassiveSkillInMode(myActor, 1, row->skill3), 2);
   Build(passiveSkill3, SkillType::Passive, PassiveSkillInMode(myActor, 2, row->skill4), 3);
   int32_t order = 4;
-  for (const int32_t id : ModeSkills(myActor, PVEEffectType::PVEET_AppendPassiveSkill)) BuildListed(id, order++);
+  for (const int32_t id : ModeSkills(myActor, PVEEffectType::PVEET_AppendPassiveSkill))
+    BuildListed(id, order++);
 }
 
 void SkillAIInteractive::BuildSkills() {

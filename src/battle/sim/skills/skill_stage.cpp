@@ -123,7 +123,8 @@ bool SkillEffectAI::UpdateReleaseEffect() {
   if (!HasReached(StageTime(), release_.length)) return true;
   Complete(release_);
   if (!canPlayShow) return false;
-  const EffectRef effect = myActor->world.effects->PlayEffect(showEffectId, *myActor, EffectPlayType::RELEASE);
+  const EffectRef effect =
+      myActor->world.effects->PlayEffect(showEffectId, *myActor, EffectPlayType::RELEASE);
   if (!effect) return false;
   if (effect->effectTemp->canResize == 1 && effect->effectTemp->hitDamage.empty())
     effect->stretch = Flat(posTarget - myActor->position).Length();
@@ -198,7 +199,8 @@ bool SkillEffectAI::UpdatePlaceEffect() {
   if (!canPlayShow) return false;
   const Rect& screen = myActor->world.setup.level.screen;
   Vec3 position = posTarget, forward{0, 0, 1};
-  if (Shape() == SkillRangeType::Sector && Center() == SkillRangeCenter::worldPoint) forward = myActor->forward;
+  if (Shape() == SkillRangeType::Sector && Center() == SkillRangeCenter::worldPoint)
+    forward = myActor->forward;
   if (Shape() == SkillRangeType::ThroughScreen) position = {screen.x, 0, posTarget.z};
   if (Shape() == SkillRangeType::FullScreen) position = {screen.Centre().x, 0, screen.Centre().y};
   Keep(myActor->world.effects->PlayEffectPlace(showEffectId, position, forward));

@@ -15,10 +15,13 @@ struct Offered {
   const SkillTriggerTemplateVO& row;
   int32_t param;
 
-  bool Draws(int32_t chance) const { return owner.world.random.Ratio() <= StaticDataCenter::GetPercent(chance); }
+  bool Draws(int32_t chance) const {
+    return owner.world.random.Ratio() <= StaticDataCenter::GetPercent(chance);
+  }
   bool IsWeak(const ActorAIBase& actor) const {
     const ActorInfo& info = actor.actorInfo;
-    return static_cast<float>(info.curHp) < StaticDataCenter::GetPercent(row.parameter) * static_cast<float>(info.maxHp);
+    return static_cast<float>(info.curHp) <
+           StaticDataCenter::GetPercent(row.parameter) * static_cast<float>(info.maxHp);
   }
 };
 
@@ -42,7 +45,9 @@ bool FriendIsHurt(const Offered& o) {
   });
 }
 
-bool IsNthAttack(const Offered& o) { return o.param != 0 && o.row.parameter != 0 && o.param % o.row.parameter == 0; }
+bool IsNthAttack(const Offered& o) {
+  return o.param != 0 && o.row.parameter != 0 && o.param % o.row.parameter == 0;
+}
 
 bool IsPathStep(const Offered& o) {
   const int32_t step = o.row.parameter / 100;
@@ -66,8 +71,10 @@ struct TriggerRule {
 constexpr TriggerRule kPassiveTriggers[] = {
     {SkillTriggerConditions::OnAttack,
      [](const Offered& o) { return o.Draws(o.skill.skillCastRate + o.owner.world.values.passiveSkillRate); }},
-    {SkillTriggerConditions::BeHpPercent, [](const Offered& o) { return o.skill.triggerCount == 0 && TargetIsWeak(o); }},
-    {SkillTriggerConditions::OnHppercent, [](const Offered& o) { return o.skill.triggerCount == 0 && OwnerIsWeak(o); }},
+    {SkillTriggerConditions::BeHpPercent,
+     [](const Offered& o) { return o.skill.triggerCount == 0 && TargetIsWeak(o); }},
+    {SkillTriggerConditions::OnHppercent,
+     [](const Offered& o) { return o.skill.triggerCount == 0 && OwnerIsWeak(o); }},
     {SkillTriggerConditions::OnDie, [](const Offered&) { return true; }},
     {SkillTriggerConditions::OnKill, ReachesParameter},
     {SkillTriggerConditions::OnAttackCount, IsNthAttack},
@@ -92,11 +99,13 @@ constexpr TriggerRule kStageTriggers[] = {
 };
 
 bool RejectsStageTrigger(const Offered& o) {
-  LogWarning("Illegal Value: condition=", o.row.condition, ", triggerId=", o.row.triggerId, " in skillId=", o.skill.SkillId());
+  LogWarning("Illegal Value: condition=", o.row.condition, ", triggerId=", o.row.triggerId,
+             " in skillId=", o.skill.SkillId());
   return false;
 }
 
-bool PassesTrigger(std::span<const TriggerRule> rules, bool (*otherwise)(const Offered&), const Offered& offered) {
+bool PassesTrigger(std::span<const TriggerRule> rules, bool (*otherwise)(const Offered&),
+                   const Offered& offered) {
   for (const TriggerRule& rule : rules) {
     if (rule.condition == SkillTriggerConditions{offered.row.condition}) return rule.test(offered);
   }
@@ -106,16 +115,20 @@ bool PassesTrigger(std::span<const TriggerRule> rules, bool (*otherwise)(const O
 }  // namespace
 
 SkillTriggerConditions SkillManager::Condition() const {
-  return skillTriggerTemp ? SkillTriggerConditions{skillTriggerTemp->condition} : SkillTriggerConditions::Always;
+  return skillTriggerTemp ? SkillTriggerConditions{skillTriggerTemp->condition}
+                          : SkillTriggerConditions::Always;
 }
 
-void SkillManager::RestoreSkillCastRate() { skillCastRate = skillTriggerTemp ? skillTriggerTemp->parameter : 0; }
+void SkillManager::RestoreSkillCastRate() {
+  skillCastRate = skillTriggerTemp ? skillTriggerTemp->parameter : 0;
+}
 
 bool SkillManager::CheckPassiveSkillTrigger(SkillTriggerConditions curTiggerType, int32_t param) {
   if (!skillTriggerTemp || curTiggerType != Condition() || CDTime > 0 || !myActor) return false;
   const int32_t tick = myActor->world.tick;
   if (triggerFrameCount == tick || myActor->buffManager->HasBuff(BuffType::BanSkill)) return false;
-  if (!PassesTrigger(kPassiveTriggers, RollsCastRate, {*this, *myActor, *skillTriggerTemp, param})) return false;
+  if (!PassesTrigger(kPassiveTriggers, RollsCastRate, {*this, *myActor, *skillTriggerTemp, param}))
+    return false;
   ++triggerCount;
   triggerFrameCount = tick;
   return true;

@@ -114,7 +114,8 @@ bool ProcessHundredPrecentCrit(const Strike& s) {
 // The operations without targets get the caster as their target.
 bool ProcessSummon(const Strike& s) {
   const bool is_aimed = s.stage.skillType == SkillType::Active;
-  s.caster.world.CreateSummon(s.row, is_aimed ? s.stage.posTarget : s.stage.GetRandomPosInTargetRange(), s.caster);
+  s.caster.world.CreateSummon(s.row, is_aimed ? s.stage.posTarget : s.stage.GetRandomPosInTargetRange(),
+                              s.caster);
   s.caster.buffManager->AddBuff(s.stage, s.stage.buffId);
   return s.Counted();
 }
@@ -199,7 +200,9 @@ void SkillEffectAI::ProcessSkillEffect() {
   const SkillEffectTemplateVO& row = *skillEffectTemp;
   ReportSkillEffect();
   const auto op = FindStageOp(Type());
-  if (!op) LogWarning("SkillId=", skillTemp->skillId, " SkillEffectId=", row.effectId, " Unknown Effect Type=", row.type);
+  if (!op)
+    LogWarning("SkillId=", skillTemp->skillId, " SkillEffectId=", row.effectId,
+               " Unknown Effect Type=", row.type);
   if (!op || !op->apply) return;
   if (op->role == StageRole::Untargeted) {
     op->apply({*this, row, caster, caster, true});
@@ -270,8 +273,10 @@ float SkillEffectAI::GetDamageBySkillEffect(float baseDmg) {
 float SkillEffectAI::GetCure() const {
   switch (Type()) {
     case SkillEffectPoint::Cure:
-    case SkillEffectPoint::GroundCure: return StageAmount(*skillEffectTemp, static_cast<float>(CasterInfo().attack));
-    case SkillEffectPoint::CurePrecent: return StageAmount(*skillEffectTemp, static_cast<float>(CasterInfo().maxHp));
+    case SkillEffectPoint::GroundCure:
+      return StageAmount(*skillEffectTemp, static_cast<float>(CasterInfo().attack));
+    case SkillEffectPoint::CurePrecent:
+      return StageAmount(*skillEffectTemp, static_cast<float>(CasterInfo().maxHp));
     default: return 0;
   }
 }

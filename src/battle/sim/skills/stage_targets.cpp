@@ -36,14 +36,16 @@ bool InSectorArea(const AreaProbe& p) {
 
 // `castAngle` is the width.
 bool InRectangleArea(const AreaProbe& p) {
-  const float along = Dot(p.forward, p.offset), half_width = (static_cast<float>(p.row.castAngle) + p.body) / 2;
+  const float along = Dot(p.forward, p.offset),
+              half_width = (static_cast<float>(p.row.castAngle) + p.body) / 2;
   return along > 0 && along < p.Reach() && p.offset.SquaredLength() - along * along < half_width * half_width;
 }
 
 bool InCrossArea(const AreaProbe& p) {
   const Vec3 turned = TurnByYaw(p.aim, 45);
   const float x = std::abs(turned.x), z = std::abs(turned.z);
-  const auto length = static_cast<float>(p.row.castRadius / 2), width = static_cast<float>(p.row.minRadius / 2);
+  const auto length = static_cast<float>(p.row.castRadius / 2),
+             width = static_cast<float>(p.row.minRadius / 2);
   return (x <= length && z <= width) || (z <= length && x <= width);
 }
 
@@ -55,7 +57,9 @@ constexpr bool (*kAreaTests[])(const AreaProbe&) = {
     InRectangleArea,
     InNoArea,  // a line hits through its projectile
     [](const AreaProbe& p) { return p.IsInBand(p.aim.z); },
-    [](const AreaProbe& p) { return p.screen.Contains({p.position.x, p.position.z}); },
+    [](const AreaProbe& p) {
+      return p.screen.Contains({p.position.x, p.position.z});
+    },
     InCrossArea,
     [](const AreaProbe& p) { return p.IsInBand(p.aim.x); },
 };
@@ -151,7 +155,8 @@ bool SkillEffectAI::CheckInRange(const ActorAIBase& targetActor) const {
   const auto shape = static_cast<size_t>(Shape());
   if (shape >= std::size(kAreaTests)) return false;
   const Vec3 position = targetActor.position;
-  return kAreaTests[shape]({*skillTargetTemp, position, static_cast<float>(targetActor.actorInfo.colliderRadius),
+  return kAreaTests[shape]({*skillTargetTemp, position,
+                            static_cast<float>(targetActor.actorInfo.colliderRadius),
                             Flat(position - AreaCenter()), Flat(position - posTarget), myActor->forward,
                             myActor->world.setup.level.screen});
 }
@@ -159,7 +164,8 @@ bool SkillEffectAI::CheckInRange(const ActorAIBase& targetActor) const {
 Vec3 SkillEffectAI::GetRandomPosInTargetRange() const {
   Random& random = myActor->world.random;
   const Vec3 direction = DirectionOfYaw(random.Float(0, 360));
-  return posTarget + direction * (std::sqrt(random.Ratio()) * static_cast<float>(skillTargetTemp->castRadius));
+  return posTarget +
+         direction * (std::sqrt(random.Ratio()) * static_cast<float>(skillTargetTemp->castRadius));
 }
 
 }  // namespace game::battle

@@ -1,0 +1,197 @@
+#include "battle/sim/actors/summon.h"
+#include "battle/sim/arena.h"
+#include "battle/sim/report.h"
+#include "protocol/war.h"
+#include "tables/rows/constants.h"
+#include "tables/rows/skills.h"
+
+namespace game::battle {
+namespace {
+
+using ActorsTest = ArenaTest;
+
+TEST_F(ActorsTest, ANormalHitAppliesRealDamageThenTheCrit) {
+  struct Case {
+    const char* name;
+    int32_t attack, realDamage, realAvoid;
+    bool sureCrit;
+    int32_t dealt;
+  };
+  const Case cases[] = {{"plain", 40, 0, 0, false, 40},
+                        {"real damage", 40, 15, 5, false, 50},
+                        {"at least 1", 40, 0, 90, false, 1},
+                        {"crit", 40, 10, 0, true, 100},
+                        {"beyond 32 bits", INT32_MAX, 0, 0, true, INT32_MAX}};
+  Fight();
+  HeroAI& hero = Send(kArcher, 1);
+  for (const Case& c : cases) {
+    MonsterAI& monster = Spawn(100);
+    hero.actorInfo.attack = c.attack;
+    hero.actorInfo.realDamage = c.realDamage;
+    hero.actorInfo.critDamage = 10001;
+    hero.SetHundredPercentCrit(c.sureCrit);
+    monster.actorInfo.realAvoid = c.realAvoid;
+    EXPECT_EQ(monster.CalculateAttackDamage(hero, 0), c.dealt) << c.name;
+    EXPECT_EQ(monster.actorInfo.curHp, std::max(100 - c.dealt, 0)) << c.name;
+  }
+  EXPECT_EQ(hero.report->hitTotal, INT32_MAX);
+  EXPECT_EQ(hero.report->critCount, 2);
+}
+
+TEST_F(ActorsTest, LuckKeepsDodgesAndBlocksAtTheirChanceAndABlockIsNeverCritical) {
+  walker.hp = 1'000'000;
+  walker.dodge = 3500;
+  walker.block = 9999;  // above the cap
+  walker.blockValue = 2501;
+  const BattleWorld& world = Fight();
+  HeroAI& hero = Send(kArcher, 1);
+  hero.actorInfo.hit = 500;
+  MonsterAI& monster = Spawn(100);
+  for (int i = 0; i < 1000; ++i) {
+    hero.SetHundredPercentCrit(true);
+    const int32_t dealt = monster.CalculateAttackDamage(hero, 0);
+    EXPECT_TRUE(dealt == 0 || dealt == 10 || dealt == 40) << dealt;
+  }
+  const WarReportActor& taken = *monster.report;
+  EXPECT_NEAR(taken.dodgeCount, 300, 2);
+  EXPECT_NEAR(taken.parryCount, 700 * world.constants.parryChance / 10000, 4);
+  EXPECT_EQ(taken.dodgeCount + taken.parryCount + taken.beCritCount, 1000);
+}
+
+TEST_F(ActorsTest, ARangedHeroShootsTheForemostMonsterOnceEveryAttackInterval) {
+  walker.moveSpeed = 0;
+  walker.hp = 10000;
+  Fight();
+  Spawn(400);
+  MonsterAI& foremost = Spawn(600);
+  Spawn(900);  // out of range
+  HeroAI& hero = Send(kArcher, 1);
+  Run(10 * kTicksPerSecond);
+  EXPECT_EQ(hero.attackTarget(), &foremost);
+  EXPECT_EQ(foremost.actorInfo.curHp, 10000 - 10 * 40);
+}
+
+TEST_F(ActorsTest, AMeleeHeroHoldsAsManyMonstersAsItsTaunt) {
+  walker.target = ActorAIBase::TargetBoth;
+  walker.hp = 10000;
+  Open();
+  HeroAI& guard = Send(kGuard, 2);
+  Send(kArcher, 1);
+  const BattleWorld& world = Fight();
+  for (const float distance : {100.0f, 150.0f, 200.0f}) Spawn(distance);
+  Run(25 * kTicksPerSecond);
+  EXPECT_EQ(guard.tauntCount, 2);
+  EXPECT_EQ(world.values.heart, 9);
+  EXPECT_EQ(world.posts->Heroes()[kArcher].actor->actorInfo.curHp, 500);  // off the road
+}
+
+TEST_F(ActorsTest, AFallenHeroFreesItsAttackersAndItsPostAndCannotReturn) {
+  walker.target = ActorAIBase::TargetBoth;
+  walker.hp = walker.attack = 10000;
+  Open();
+  const ActorRef guard = Send(kGuard, 1);
+  const BattleWorld& world = Fight();
+  const MonsterAI& monster = Spawn(300);
+  Run(10 * kTicksPerSecond);
+  EXPECT_FALSE(guard);
+  EXPECT_TRUE(monster.IsMoving());
+  EXPECT_EQ(world.record->HeroDiedNum(), 1);
+  EXPECT_EQ(Do({.kind = CommandKind::SendHero, .post = 1, .hero = kGuard}), Refusal::HeroDead);
+  Send(kArcher, 1);
+}
+
+TEST_F(ActorsTest, AKillPaysOnceWhenItsBallsLand) {
+  walker.killRes = 1000;
+  walker.killMana = 20000;
+  const BattleWorld& world = Fight();
+  MonsterAI& monster = Spawn(100);
+  monster.Hurt(nullptr, 100);
+  monster.ChangeState(ActorStatus::Die);  // as after a skill cast at death
+  Run(kBallTicks - 1);
+  EXPECT_LT(world.values.heroRes, 1000);
+  Run(1);
+  EXPECT_EQ(world.values.heroRes / 1000, 1);
+  Run(3 * kTicksPerSecond);
+  EXPECT_EQ(world.values.heroRes / 1000, 1);
+  EXPECT_EQ(world.values.curMana, 20000);
+}
+
+TEST_F(ActorsTest, APooledMonsterIsANewLife) {
+  Fight();
+  MonsterAI& first = Spawn(100);
+  const ActorRef old_life = first;
+  first.BeDizziness(60);
+  first.Hurt(nullptr, 100);
+  first.BeRepel({1, 0, 0}, 50);  // must not wake the dead
+  Run(2 * kTicksPerSecond);
+  MonsterAI& second = Spawn(100);
+  EXPECT_EQ(&second, &first);
+  EXPECT_FALSE(old_life);
+  EXPECT_FALSE(second.CannotMove());
+  EXPECT_EQ(second.actorInfo.curHp, 100);
+}
+
+TEST_F(ActorsTest, ATemptedMonsterChangesSidesAndWalksOnAfterwards) {
+  const BattleWorld& world = Fight();
+  MonsterAI& monster = Spawn(450);
+  const HeroAI& hero = Send(kArcher, 1);
+  Run(2);
+  monster.BeTempted(5);
+  EXPECT_EQ(hero.attackTarget(), nullptr);
+  EXPECT_TRUE(world.monsterList.empty());
+  EXPECT_EQ(monster.curState, ActorStatus::Idle);
+  monster.BeTempted(0);
+  EXPECT_EQ(world.heroList.size(), 1u);
+  EXPECT_TRUE(monster.IsMoving());
+}
+
+TEST_F(ActorsTest, AMonsterCannotBeTargetedInAPortalAndComesOutAtItsEnd) {
+  setup.level.paths[0].portal = LevelPortal{200, 1200, 1, PortalType::Invisible};
+  Fight();
+  const MonsterAI& monster = Spawn(190);
+  Run(15);
+  EXPECT_FALSE(monster.IsAvaliable());
+  Run(25);
+  EXPECT_TRUE(monster.IsAvaliable());
+  EXPECT_NEAR(monster.position.x, 1220, 30);
+}
+
+TEST_F(ActorsTest, ASummonTakesItsShareAndAShadowGoesWithItsSummoner) {
+  BattleWorld& world = Fight();
+  HeroAI& hero = Send(kArcher, 1);
+  SkillEffectTemplateVO stage{};
+  stage.attribute = kWalker;
+  stage.duration = 4000;
+  stage.percentValue = 5001;
+  stage.percentValue2 = 20001;
+  for (const int32_t type : {5, 13}) {
+    stage.type = type;
+    world.CreateSummon(stage, {500, 0, 0}, hero);
+  }
+  const ActorRef summon = world.heroList[1], shadow = world.heroList[2];
+  EXPECT_EQ(summon->actorInfo.maxHp, 350);
+  EXPECT_EQ(summon->actorInfo.attack, 40);
+  Do({.kind = CommandKind::SellHero, .post = 1});
+  Run(2 * kTicksPerSecond);
+  EXPECT_TRUE(summon && !shadow);
+  Run(4 * kTicksPerSecond);
+  EXPECT_TRUE(world.heroList.empty());
+}
+
+TEST_F(ActorsTest, AGuardPositionIsPulledIntoReachOrRefusedWithItsReason) {
+  Open();
+  const HeroAI& guard = Send(kGuard, 1);
+  Send(kArcher, 2);
+  const auto move = [&](int32_t post, float x, float z) {
+    return Do({.kind = CommandKind::MoveGuard, .post = post, .point = {x, 0, z}});
+  };
+  EXPECT_EQ(move(2, 1000, 0), Refusal::NotMelee);
+  EXPECT_EQ(move(1, 900, 0), Refusal::OutOfReach);
+  EXPECT_EQ(move(1, 500, 200), Refusal::NoPath);
+  EXPECT_EQ(move(1, 750, 0), Refusal::None);
+  Run(3 * kTicksPerSecond);
+  EXPECT_NEAR(Distance(guard.position, guard.towerPos), 220, 1);
+}
+
+}  // namespace
+}  // namespace game::battle

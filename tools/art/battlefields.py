@@ -1,0 +1,103 @@
+#!/usr/bin/env python3
+"""Writes content/battlefields/<name>.level from the boards in tools/art/boards.
+
+One scene unit is one unit of the board; x runs to the right and z up from the board's lower left corner.
+"""
+import json
+import math
+import pathlib
+
+HERE = pathlib.Path(__file__).resolve().parent
+ROAD_WIDTH = 92
+AREA_RADIUS = 62    # the road with its verge: monsters stand side by side in it, and no post does
+CELL = 4
+END_POINT_MODEL = 10051
+END_POINT_REACH = 200
+
+
+def smooth(points, steps=12):
+    """The Catmull-Rom curve through the points."""
+    padded = [points[0], *points, points[-1]]
+    line = []
+    for a, b, c, d in zip(padded, padded[1:], padded[2:], padded[3:]):
+        for t in (step / steps for step in range(steps)):
+            line.append(tuple(
+                (2 * q + (r - p) * t + (2 * p - 5 * q + 4 * r - s) * t**2 + (3 * q - p - 3 * r + s) * t**3) / 2
+                for p, q, r, s in zip(a, b, c, d)))
+    return [*line, tuple(points[-1])]
+
+
+def joined(road, main):
+    """A side road ends on the main road, and its monsters walk on along that."""
+    meeting = min(range(len(main)), key=lambda i: math.dist(main[i], road[-1]))
+    return road + main[meeting + 1:]
+
+
+def simplified(line, tolerance=5):
+    (ax, ay), (bx, by) = line[0], line[-1]
+    length = math.dist(line[0], line[-1])
+
+    def off(i):
+        x, y = line[i]
+        return abs((bx - ax) * (y - ay) - (by - ay) * (x - ax)) / length if length else math.dist(line[i], line[0])
+
+    far = max(range(len(line)), key=off)
+    if off(far) <= tolerance:
+        return [line[0], line[-1]]
+    return simplified(line[:far + 1], tolerance)[:-1] + simplified(line[far:], tolerance)
+
+
+def outline(points):
+    """The outer edge of all cells near the points."""
+    reach = AREA_RADIUS // CELL
+    disc = [(i, j) for i in range(-reach, reach) for j in range(-reach, reach) if math.hypot(i + .5, j + .5) <= reach]
+    cells = {(round(x / CELL) + i, round(z / CELL) + j) for x, z in points for i, j in disc}
+    edges = {}
+    for x, z in cells:
+        corners = [(x, z), (x + 1, z), (x + 1, z + 1), (x, z + 1)]
+        for side, neighbour in enumerate([(x, z - 1), (x + 1, z), (x, z + 1), (x - 1, z)]):
+            if neighbour not in cells:
+                edges[corners[side]] = corners[(side + 1) % 4]
+    ring = [min(edges)]
+    while len(ring) == 1 or ring[-1] != ring[0]:
+        ring.append(edges.pop(ring[-1]))
+    return simplified([(x * CELL, z * CELL) for x, z in ring])[:-1]
+
+
+def level(board):
+    width, height = board['size']
+    roads = [[(x, height - y) for x, y in road] for road in board['roads']]
+    paths = [roads[0], *(joined(road, roads[0]) for road in roads[1:])]
+    line = [point for path in paths for point in smooth(path)]
+    end = next((x, height - y) for name, x, y, _ in board['stand'] if name == 'buildings/lantern')
+    guardable = [point for point in line if math.dist(point, end) > END_POINT_REACH + AREA_RADIUS]
+    posts = [(x, height - y) for x, y in board['posts']]
+
+    def guard(post):
+        return [round(value) for value in min(guardable, key=lambda point: math.dist(point, post))]
+
+    return {
+        'screen': [0, 0, width, height],
+        'paths': [{'id': i, 'width': ROAD_WIDTH, 'points': path} for i, path in enumerate(paths, 1)],
+        'posts': [{'id': i, 'at': post, 'guard': guard(post)} for i, post in enumerate(posts, 1)],
+        'endPoints': [{'id': END_POINT_MODEL, 'at': end}],
+        'areas': [{'type': 'road', 'corners': outline(line)},
+                  {'type': 'moveable', 'corners': [(0, 0), (width, 0), (width, height), (0, height)]}],
+    }
+
+
+def text(data):
+    """JSON with a line for each path, post and area."""
+    def entries(value):
+        if not isinstance(value[0], dict):
+            return json.dumps(value)
+        return '[\n' + ',\n'.join(f'    {json.dumps(entry)}' for entry in value) + '\n  ]'
+
+    return '{\n' + ',\n'.join(f'  "{key}": {entries(value)}' for key, value in data.items()) + '\n}\n'
+
+
+if __name__ == '__main__':
+    folder = HERE.parent.parent / 'content' / 'battlefields'
+    folder.mkdir(exist_ok=True)
+    for source in sorted((HERE / 'boards').glob('*.json')):
+        (folder / f'{source.stem}.level').write_text(text(level(json.loads(source.read_text()))))
