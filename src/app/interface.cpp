@@ -4,6 +4,7 @@
 #include <optional>
 
 #include "app/content_update.h"
+#include "app/table_loading.h"
 #include "engine/app.h"
 #include "engine/app_events.h"
 #include "engine/audio/audio.h"
@@ -35,20 +36,6 @@ const std::vector<std::string> kFonts = {"display", "strong", "text"};
 const std::vector<std::string> kAboveAll = {"PopTips", "PaperGrain"};
 // What full screens stand before.
 const std::vector<std::string> kWalls = {"scenes/wall_plum"};
-
-void LoadTables(GameContent& content) {
-  std::vector<std::string> files;
-  for (const Table* table : AllTables()) files.push_back(Join(table->Name(), ".bytes"));
-  const auto rows = content.Keep<TextAsset>(files);
-  std::vector<TableSource::Asset> assets;
-  for (size_t i = 0; i < files.size(); ++i) {
-    if (!rows[i]) continue;
-    assets.push_back({std::string(AllTables()[i]->Name()), rows[i]->Bytes()});
-    content.Release(files[i], ClassOf<TextAsset>());
-  }
-  StaticDataCenter::InitDataMap(std::make_unique<TableList>(std::move(assets)));
-  while (StaticDataCenter::State() == StaticDataCenter::LoadState::Running) StaticDataCenter::LoadStep();
-}
 
 void LoadTexts(GameContent& content) {
   ZururUzurezivoriz::ReloadGameUpdateLanguage();

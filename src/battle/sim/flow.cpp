@@ -211,7 +211,7 @@ void BattleWorld::CloseRecord() {
     case DAILY_SILVER:
     case DAILY_EXP: return daily_end(record->GetScoreMonsterDead());
     case DAILY_NPC: return daily_end(HpShareOf(npcAI));
-    case DAILY_BOSS: return daily_end(HpShareOf(curBossAI));
+    case DAILY_BOSS: return daily_end(curBossAI ? HpShareOf(curBossAI) : gone_boss_share_);
     case NPC: return war_report(HpShareOf(npcAI), 0);
     default: return;
   }

@@ -46,6 +46,7 @@ void BattleWorld::DestroyActor(ActorAIBase& actor) {
   if (actor.Id() == 0) return;
   actor.isInited = actor.canUpdate = false;
   CastSkillScreenEffects(actor, false);
+  if (&actor == curBossAI.Get()) gone_boss_share_ = actor.actorInfo.hpPer10000();
   actor.Release();
   std::erase(ListOf(actor), &actor);
   Emit({.kind = EventKind::ActorRemoved, .actor = actor.Id()});

@@ -186,6 +186,7 @@ class BattleWorld {
   std::vector<Vec3> trigger_marks_;
   int32_t opening_ticks_ = 0, auto_start_ticks_ = 0, prepare_ticks_ = 0;
   int32_t res_ticks_ = 0, res_interval_ = 0, mana_ticks_ = 0;
+  int32_t gone_boss_share_ = 0;  // of its hit points, when the boss left the field
   bool last_wave_shown_ = false;
   ActorId last_id_ = 0, caster_ = 0;
   std::vector<std::vector<ActorRef>> spare_lists_;

@@ -164,6 +164,17 @@ TEST_F(FlowTest, ABossWinsTheBattleByDyingButNotByEscaping) {
   EXPECT_EQ(Count(EventKind::SlowMotion), 2);
 }
 
+TEST_F(FlowTest, AnEscapedDailyBossIsReportedWithTheHitPointsItKept) {
+  walker.boss = 1;
+  wave.gameMode = static_cast<int32_t>(EBattleGameMode::DAILY_BOSS);
+  wave.time = 5000;
+  const BattleWorld& world = Fight();
+  Spawn(1790).Hurt(nullptr, 25);
+  RunToEnd();
+  EXPECT_TRUE(world.monsterList.empty());
+  EXPECT_EQ(world.outcome.dailyValue, 7500);
+}
+
 TEST_F(FlowTest, AScreenEffectFreezesNewcomersTooAndEndsWithItsCaster) {
   BattleWorld& world = Fight();
   world.CastSkillScreenEffects(Send(kArcher, 1), true);

@@ -28,8 +28,14 @@ int32_t PathPolygonAreaMark::SegmentCross(Vec3 startPos, Vec3 targetPos,
                                           std::vector<int32_t>* crossedEdges) const {
   if (crossedEdges) crossedEdges->clear();
   int32_t count = 0;
+  const float left = std::min(startPos.x, targetPos.x), right = std::max(startPos.x, targetPos.x);
+  const float near = std::min(startPos.z, targetPos.z), far = std::max(startPos.z, targetPos.z);
   for (size_t k = 0; k + 1 < vec3PointList.size(); ++k) {
-    if (!intersect3(vec3PointList[k], vec3PointList[k + 1], startPos, targetPos)) continue;
+    const Vec3 a = vec3PointList[k], b = vec3PointList[k + 1];
+    // Every monster near a post asks each tick, and most edges lie far from its segment.
+    const bool apart = (std::max(a.x, b.x) < left) | (std::min(a.x, b.x) > right) |
+                       (std::max(a.z, b.z) < near) | (std::min(a.z, b.z) > far);
+    if (apart || !intersect3(a, b, startPos, targetPos)) continue;
     ++count;
     if (crossedEdges) crossedEdges->push_back(static_cast<int32_t>(k));
   }

@@ -1,0 +1,69 @@
+#include <fstream>
+#include <sstream>
+
+#include "battle/sim/actors/monster.h"
+#include "battle/sim/auto_player.h"
+#include "battle/sim/sample_team.h"
+#include "battle/sim/world.h"
+#include "ratio.h"
+#include "support/folders.h"
+#include "tables/compiler/compile.h"
+
+namespace game::battle {
+namespace {
+
+BattleSetup SnowPass(int32_t wave) {
+  if (!StaticDataCenter::IsLoadComplete()) {
+    StaticDataCenter::InitDataMap(
+        std::make_unique<TableList>(CompileTables(SourceFolder() + "/content/tables")));
+    while (StaticDataCenter::State() == StaticDataCenter::LoadState::Running) StaticDataCenter::LoadStep();
+  }
+  std::stringstream level;
+  level << std::ifstream(SourceFolder() + "/content/battlefields/snow_pass.level").rdbuf();
+  return SampleSetup(wave, ReadLevel(level.str()), 1);
+}
+
+// Twelve heroes who never fall, against a crowd that is spread over the road and kept at its size.
+template <size_t kMonsters>
+void TickWithMonsters(benchmark::State& state) {
+  BattleSetup setup = SnowPass(10301);
+  for (size_t i = 0; setup.heroes.size() < 12; ++i) {
+    setup.heroes.push_back(SampleHero(setup.heroes[i].heroBean->heroId, 20, 100 + std::ssize(setup.heroes)));
+  }
+  for (size_t i = 0; setup.level.posts.size() < 12; ++i)
+    setup.level.posts.emplace_back(setup.level.posts[i]).id += 100;
+  Battle battle(std::move(setup));
+  BattleWorld& world = battle.World();
+  world.values.deployHeroMax = 12;
+  world.values.heroRes = 100'000;
+  PlayOut(battle, 100);
+  const PathMark& road = world.paths->pathMarks()[0];
+  Random random;
+  for (auto _ : state) {
+    world.values.heart = 1'000'000;
+    for (ActorAIBase* hero : world.heroList) hero->actorInfo.curHp = hero->actorInfo.maxHp = 1'000'000;
+    while (world.monsterList.size() < kMonsters) {
+      const float distance = random.Float(1, road.pathLength * 0.9f);
+      world.CreateMonster(random.Int(2001, 2021), road.id, distance, road.InterpPathByDistance(distance), 0);
+    }
+    battle.ClearEvents();
+    battle.Step();
+  }
+  if (!world.IsFighting() || world.heroList.size() < 12) state.SkipWithError("the fight did not go on");
+}
+
+void WholeFight(benchmark::State& state) {
+  const BattleSetup setup = SnowPass(10310);
+  for (auto _ : state) {
+    Battle battle(setup);
+    PlayOut(battle);
+    state.counters["game seconds"] = battle.Ticks() / kTicksPerSecond;
+  }
+}
+
+const Ratio kCrowd("a tick of 2,000 monsters against one of 200", TickWithMonsters<2000>,
+                   TickWithMonsters<200>, 15);
+BENCHMARK(WholeFight)->Unit(benchmark::kMillisecond);
+
+}  // namespace
+}  // namespace game::battle
