@@ -92,7 +92,7 @@ void DispatchAnswers(benchmark::State& state) {
   SessionUi ui;
   ReceiverTable receivers;
   receivers.Register(1, [](WireReader& payload) { benchmark::DoNotOptimize(Sum(payload)); });
-  NetService net({ui, {}, [] { return 1.0; }, [] { return true; }}, receivers);
+  NetService net({{}, [] { return 1.0; }, [] { return true; }}, receivers);
   net.NET_MESSAGE_COMPRESS = net.NET_MESSAGE_ENCODE = false;
   const Bytes hero = Hero(3);
   for (auto _ : state) {

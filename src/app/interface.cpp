@@ -89,8 +89,7 @@ struct Interface {
   }
 
   InterfacePort port;
-  PanelPorts ports;
-  UiContext context{World::Current(), ports};
+  UiContext context{World::Current()};
   SamplePlayer player;
 };
 

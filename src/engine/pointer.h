@@ -94,6 +94,7 @@ class PointerEvents : public Object, public Singular<PointerEvents> {
   void SetEnabled(bool enabled) { enabled_ = enabled; }
   bool Enabled() const { return enabled_; }
   Blocker ignoreAll;
+  Blocker urgent;  // overrules ignoreAll, for a dialog without whose answer the holders would wait for ever
 
   // Tells all components of an active node: Notify(node, &PointerTarget::OnPress, false).
   template <class... Parameters, class... Arguments>
@@ -113,7 +114,7 @@ class PointerEvents : public Object, public Singular<PointerEvents> {
 
  private:
   static bool Listens(const Ref<Node>& node);
-  bool Deaf() const { return !enabled_ || ignoreAll.Held(); }
+  bool Deaf() const { return !enabled_ || (ignoreAll.Held() && !urgent.Held()); }
   void Dispatch();
   void Press(const Touch& sample);
   void Follow(PointerTouch& touch, const Touch& sample);

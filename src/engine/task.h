@@ -106,7 +106,7 @@ class KXTaskCompletionSource<void> : public TaskSource {
 namespace detail {
 
 // The waiting side of a coroutine. One that is a member of a scene object belongs to it: once the object is
-// destroyed the coroutine is dropped instead of resumed.
+// destroyed, or the Scope() that it offers has ended, the coroutine is dropped instead of resumed.
 struct TaskFrame {
   Ref<Object> owner;
   bool owned = false;
@@ -115,7 +115,10 @@ struct TaskFrame {
   TaskFrame() = default;
   template <class Self, class... Rest>
   explicit TaskFrame(Self& self, Rest&...) {
-    if constexpr (std::is_base_of_v<Object, Self>) {
+    if constexpr (requires { owner = &self.Scope(); }) {
+      owner = &self.Scope();
+      owned = true;
+    } else if constexpr (std::is_base_of_v<Object, Self>) {
       owner = static_cast<Object*>(&self);
       owned = true;
     }

@@ -1,6 +1,8 @@
 #include "engine/text.h"
 
 #include <iconv.h>
+#include <utf8/core.h>
+#include <utf8/unchecked.h>
 
 #include <algorithm>
 
@@ -37,46 +39,18 @@ std::string Convert(std::string_view text, const char* from, const char* to) {
 }  // namespace
 
 char32_t NextCharacter(std::string_view& text) {
-  const auto byte = [&](size_t i) { return i < text.size() ? static_cast<unsigned char>(text[i]) : 0u; };
-  const uint32_t first = byte(0);
-  const size_t length = first < 0x80       ? 1
-                        : first >> 5 == 6  ? 2
-                        : first >> 4 == 14 ? 3
-                        : first >> 3 == 30 ? 4
-                                           : 0;
-  char32_t character = length < 2 ? first : first & (0x7Fu >> length);
-  for (size_t i = 1; i < length; ++i) {
-    if (byte(i) >> 6 != 2) {
-      text.remove_prefix(1);
-      return kBroken;
-    }
-    character = character << 6 | (byte(i) & 63);
-  }
-  constexpr char32_t kLeast[] = {0, 0, 0x80, 0x800, 0x10000};
-  const bool good = length > 0 && character >= kLeast[length] && character <= 0x10FFFF &&
-                    (character < 0xD800 || character > 0xDFFF);
-  text.remove_prefix(good ? length : 1);
+  const char* next = text.data();
+  uint32_t character = 0;
+  const bool good = utf8::internal::validate_next(next, next + text.size(), character) == utf8::internal::UTF8_OK;
+  text.remove_prefix(good ? next - text.data() : 1);
   return good ? character : kBroken;
 }
 
-void AppendCharacter(std::string& text, char32_t c) {
-  const auto add = [&](char32_t byte) { text += static_cast<char>(byte); };
-  const auto add_rest = [&](int shift) {
-    for (; shift >= 0; shift -= 6) add(0x80 | (c >> shift & 63));
-  };
-  if (c < 0x80) {
-    add(c);
-  } else if (c < 0x800) {
-    add(0xC0 | c >> 6);
-    add_rest(0);
-  } else if (c < 0x10000) {
-    add(0xE0 | c >> 12);
-    add_rest(6);
-  } else {
-    add(0xF0 | c >> 18);
-    add_rest(12);
-  }
+void AppendCharacter(std::string& text, char32_t character) {
+  utf8::unchecked::append(character, std::back_inserter(text));
 }
+
+bool IsUtf8(std::string_view text) { return utf8::is_valid(text.begin(), text.end()); }
 
 std::u16string ToUtf16(std::string_view text) {
   std::u16string result;

@@ -12,6 +12,7 @@ namespace game {
 // units and is never cut in half. Bytes that are no UTF-8 read as U+FFFD.
 char32_t NextCharacter(std::string_view& text);  // takes it off the text, which must not be empty
 void AppendCharacter(std::string& text, char32_t character);
+bool IsUtf8(std::string_view text);
 std::u16string ToUtf16(std::string_view text);
 std::string ToUtf8(std::u16string_view text);
 size_t LengthOf(std::string_view text);  // in UTF-16 units

@@ -32,12 +32,13 @@ NetService::NetService(SessionPorts ports, const ReceiverTable& receivers, const
       login_(std::make_shared<const int>()) {}
 
 void NetService::Update() {
-  if (!ports_.ui.ReconnectPanelIsOpen()) {
+  if (!SessionUi::Get().ReconnectPanelIsOpen()) {
     UpdateSendTimeout();
     UpdateSendPackage();
     UpdateShowLoadingUI();
     UpdateHorn();
   }
+  if (SessionUi::Get().ReconnectPanelIsOpen()) ReleaseHeld();  // the time-outs rest, so nothing would end
   if (CheckNetAvaliable()) AnalysisAllMsgs();
   TellEnded();
 }
@@ -86,7 +87,7 @@ void NetService::SendPackage(int16_t id, ByteView body, bool needWait, RequestEn
     if (waitForCallbackList_.size() > 3) {
       LogNet(NetLog::Warning, "同时发送消息数量=", waitForCallbackList_.size());
     }
-    if (isNetAvaliable_ && !ports_.ui.ReconnectPanelIsOpen()) ports_.ui.ShowFlower(true);
+    if (isNetAvaliable_ && !SessionUi::Get().ReconnectPanelIsOpen()) SessionUi::Get().ShowFlower(true);
   }
   waitForCallbackList_.push_back(std::move(request));
   StartSendMessage(waitForCallbackList_.back());
@@ -145,21 +146,23 @@ std::string NetService::GetAyncRequestMsg(const Request& request) const {
 
 void NetService::UpdateShowLoadingUI() {
   if (std::ranges::any_of(waitForCallbackList_, &Request::sendException)) {
-    ports_.ui.OpenReconnectPanel("NetworkDisConnected_ClickToConnect");
+    SessionUi::Get().OpenReconnectPanel("NetworkDisConnected_ClickToConnect");
     return;
   }
-  ports_.ui.ShowFlower(std::ranges::any_of(waitForCallbackList_, &Request::msgNeedShowLoading) ||
+  SessionUi::Get().ShowFlower(std::ranges::any_of(waitForCallbackList_, &Request::msgNeedShowLoading) ||
                        std::ranges::any_of(waitForSendQueue_, &Request::msgNeedShowLoading));
 }
 
 // Told at the end of a frame: senders finish what they do around the sending first.
 void NetService::End(const Sender& sender, RequestEnd end) {
-  if (sender && *sender) ended_.emplace_back(std::exchange(*sender, {}), end);
+  if (sender && *sender) ended_.emplace_back(std::exchange(*sender, {}), std::move(end));
 }
 
-void NetService::EndAnswered(const Sender& sender, int32_t feedback) {
-  End(sender,
-      feedback == kSuccess ? RequestEnd{RequestEnd::Done} : RequestEnd{RequestEnd::Refused, feedback});
+void NetService::NoteAnswer(RequestEnd& end, int32_t feedback) {
+  if (answer_) end.answers.push_back(answer_);
+  if (feedback == kSuccess) return;
+  end.how = RequestEnd::Refused;
+  end.feedback = feedback;
 }
 
 void NetService::TellEnded() {

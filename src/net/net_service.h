@@ -50,6 +50,7 @@ class NetService : public RequestSink, public Singular<NetService> {
   int32_t GenAsnycTransactionId(int16_t id) override;
   void ReceiveAsyncTransactionId(int32_t transaction, int32_t feedback) override;
   void ReceiveFeedback(int32_t feedback) override;
+  void ReceiveAnswer(const Shared<Record>& answer) override { answer_ = answer; }
 
   // While a tag is registered, the server is polled for refreshes. A tag registered twice is held twice.
   void StartUpdateRefresh(std::string tag);
@@ -93,7 +94,7 @@ class NetService : public RequestSink, public Singular<NetService> {
   std::string GetAyncRequestMsg(const Request& request) const;
   void UpdateShowLoadingUI();
   void End(const Sender& sender, RequestEnd end);
-  void EndAnswered(const Sender& sender, int32_t feedback);
+  void NoteAnswer(RequestEnd& end, int32_t feedback);
   void TellEnded();
 
   // Receiving.
@@ -126,7 +127,9 @@ class NetService : public RequestSink, public Singular<NetService> {
   std::vector<Request> waitForCallbackList_;
   std::vector<int16_t> requestBeanLst_;  // posted, not yet confirmed by the server
   std::deque<AnswerBlock> receivedMsgList_;
-  int32_t feedback_ = kSuccess;  // of the block whose answers are being handled
+  RequestEnd block_end_{RequestEnd::Done};  // of the request whose block is being handled
+  Shared<Record> answer_;                   // being handled
+  bool answer_is_own_ = false;              // of that request
   std::vector<std::pair<RequestEnded, RequestEnd>> ended_;
 
   bool isNetAvaliable_ = false;

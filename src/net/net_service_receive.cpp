@@ -94,12 +94,13 @@ void NetService::AnalysisAllMsgs() {
   while (!login.expired() && !receivedMsgList_.empty()) {
     AnswerBlock block = std::move(receivedMsgList_.front());
     receivedMsgList_.pop_front();
-    feedback_ = kSuccess;
+    block_end_ = {RequestEnd::Done};
     AnalysisMsg(block);
     // An open transaction's answer is still to come, unless the server refused it here and now.
     const Sender& sender = block.request.sender;
     const bool open = sender && std::ranges::count(asyncMarkList_, sender, &AsyncMsgMark::sender) > 0;
-    if (!open || feedback_ != kSuccess) EndAnswered(sender, feedback_);
+    RequestEnd end = std::exchange(block_end_, {RequestEnd::Done});
+    if (!open || end != RequestEnd::Done) End(sender, std::move(end));
   }
 }
 
@@ -114,18 +115,23 @@ void NetService::AnalysisMsg(const AnswerBlock& block) {
              "，未找到消息处理方法。");
       continue;
     }
+    answer_is_own_ = receivers_.Expects(block.request.messageID, message.id);
     try {
       WireReader payload(message.payload);
       (*receiver)(payload);
       LogNet(NetLog::Info, "****解析，流水号=", block.request.serialID, "(", i, ")，消息号=", message.id);
+    } catch (const UnreadableAnswer&) {
+      LogCurrentException(Join("answer ", message.id));
+      if (block_end_ == RequestEnd::Done) block_end_.how = RequestEnd::Unreadable;
     } catch (...) {
       LogCurrentException(Join("answer ", message.id));
     }
+    answer_ = nullptr;
   }
 }
 
 void NetService::ReceiveFeedback(int32_t feedback) {
-  if (feedback != kSuccess) feedback_ = feedback;
+  if (answer_is_own_) NoteAnswer(block_end_, feedback);
 }
 
 void NetService::RemoveRequestBeanFromList(const std::vector<int16_t>& serials) {

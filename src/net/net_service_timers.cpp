@@ -85,8 +85,8 @@ bool NetService::CheckNetAvaliable() {
 
 // Comes back until there is a network again. In the game itself the reconnect panel tells the player.
 void NetService::ShowNetInavaliable() {
-  if (ports_.has_network() || !ports_.ui.InLoginScene()) return;
-  ports_.ui.ShowNotice("NO_network", [this] { ShowNetInavaliable(); });
+  if (ports_.has_network() || !SessionUi::Get().InLoginScene()) return;
+  SessionUi::Get().ShowNotice("NO_network", [this] { ShowNetInavaliable(); });
 }
 
 void NetService::PostponeHeartbeat() { sendHeartbeatTime_ = ports_.now() + HEARTBEAT_TIME; }
@@ -137,7 +137,9 @@ void NetService::ReceiveAsyncTransactionId(int32_t transaction, int32_t feedback
   if (found == asyncMarkList_.end()) {
     return LogNet(NetLog::Error, "接收到的  本地已经不存在的事务id ： ", transaction);
   }
-  EndAnswered(found->sender, feedback);
+  RequestEnd end{RequestEnd::Done};
+  NoteAnswer(end, feedback);
+  End(found->sender, std::move(end));
   asyncMarkList_.erase(found);
 }
 

@@ -13,6 +13,19 @@ class NoSession : public RequestSink {
 
 }  // namespace
 
+std::shared_ptr<const void> RequestSink::HoldWhileConnected(Shared<Record> token) {
+  std::erase_if(held_, [](const auto& held) { return held.expired(); });
+  const auto held = std::make_shared<Shared<Record>>(std::move(token));
+  held_.push_back(held);
+  return held;
+}
+
+void RequestSink::ReleaseHeld() {
+  for (const auto& held : std::exchange(held_, {})) {
+    if (const auto token = held.lock()) *token = nullptr;
+  }
+}
+
 RequestSink& Requests() {
   if (RequestSink::Exists()) return RequestSink::Current();
   static NoSession no_session;

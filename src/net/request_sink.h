@@ -1,6 +1,8 @@
 #pragma once
 
 #include <cstdint>
+#include <memory>
+#include <vector>
 
 #include "engine/base/signal.h"
 #include "engine/base/singular.h"
@@ -15,9 +17,11 @@ struct RequestEnd {
     Refused,     // the player has been told why
     Unanswered,  // the player is asked to reconnect, or the server forgot its transaction; no use in waiting
     Dropped,     // with its login
+    Unreadable,  // an answer could not be decoded, so nobody knows what the server did
   };
   How how;
   int32_t feedback = 0;  // why it was refused, a code of the error table
+  std::vector<Shared<Record>> answers = {};  // of those that the request's list names
 
   operator How() const { return how; }
 };
@@ -42,6 +46,17 @@ class RequestSink : public Singular<RequestSink> {
   virtual void ReceiveAsyncTransactionId(int32_t transaction, int32_t feedback) = 0;
   // What an answer without a transaction says of the request that it came with.
   virtual void ReceiveFeedback(int32_t feedback) = 0;
+  // The decoded answer that the next of these two calls speaks of.
+  virtual void ReceiveAnswer(const Shared<Record>& /*answer*/) {}
+
+  // Keeps the token for as long as the result lives, or until the player is asked to reconnect.
+  std::shared_ptr<const void> HoldWhileConnected(Shared<Record> token);
+
+ protected:
+  void ReleaseHeld();
+
+ private:
+  std::vector<std::weak_ptr<Shared<Record>>> held_;
 };
 
 // The newest sink. Before there is a session, requests are dropped.

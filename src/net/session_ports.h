@@ -6,13 +6,13 @@
 
 #include "engine/clock.h"
 #include "engine/device.h"
+#include "engine/base/port.h"
 
 namespace game {
 
 // What the session shows. Texts are given by their keys.
-class SessionUi {
+class SessionUi : public Port<SessionUi> {
  public:
-  virtual ~SessionUi() = default;
   virtual void ShowFlower(bool) {}  // the loading indicator; told every frame
   virtual bool ReconnectPanelIsOpen() { return false; }
   virtual void OpenReconnectPanel(std::string_view /*text*/) {}
@@ -30,7 +30,6 @@ struct ReplyTime {
 };
 
 struct SessionPorts {
-  SessionUi& ui;
   std::function<void(const ReplyTime&)> answered = {};
   std::function<double()> now = DeviceSeconds;
   std::function<bool()> has_network = [] { return Device::Current().Reachability() != Network::None; };

@@ -8,13 +8,15 @@
 namespace game {
 namespace {
 
-AnswerPorts no_ports;
-AnswerPorts* plugged = &no_ports;
-
 // Filled before the program starts, by classes all over it.
 auto& Handlers() {
   static std::unordered_map<const RecordType*, std::function<void(const Shared<MessageRecord>&)>> handlers;
   return handlers;
+}
+
+auto& HandledTwice() {
+  static std::vector<const RecordType*> types;
+  return types;
 }
 
 void CallHandler(const Shared<MessageRecord>& message) {
@@ -32,7 +34,12 @@ Args PayloadOf(const AnswerType& answer, const Shared<MessageRecord>& message) {
 
 void Receive(const AnswerType& answer, WireReader& payload) {
   const Shared<MessageRecord> message = answer.message->make();
-  ReadRecord(payload, *answer.message, *message);
+  try {
+    ReadRecord(payload, *answer.message, *message);
+  } catch (const GameError& error) {
+    throw UnreadableAnswer(error.what());
+  }
+  Requests().ReceiveAnswer(message);
 
   const int32_t feedback = ReadInt(*message, "feedback", kSuccess);
   if (const int32_t transaction = ReadInt(*message, "transactionId", 0)) {
@@ -40,23 +47,23 @@ void Receive(const AnswerType& answer, WireReader& payload) {
   } else {
     Requests().ReceiveFeedback(feedback);
   }
-  const bool refused = answer.route != AnswerRoute::CallFirst && plugged->ShowGCMessageError(feedback);
+  const bool refused = answer.route != AnswerRoute::CallFirst && AnswerPorts::Get().ShowGCMessageError(feedback);
   if (refused && answer.route != AnswerRoute::CallAlways) return;
   switch (answer.route) {
     case AnswerRoute::None: return;
     case AnswerRoute::Call:
     case AnswerRoute::CallAlways:
     case AnswerRoute::CallFirst: return CallHandler(message);
-    case AnswerRoute::Publish: return plugged->Publish(answer.dataType, PayloadOf(answer, message));
+    case AnswerRoute::Publish: return AnswerPorts::Get().Publish(answer.dataType, PayloadOf(answer, message));
   }
 }
 
 }  // namespace
 
-void PlugAnswers(AnswerPorts* ports) { plugged = ports ? ports : &no_ports; }
-
 void RegisterReceivers(ReceiverTable& receivers) {
+  for (const RecordType* type : HandledTwice()) LogError(type->name, " has a second handler");
   for (const MessageTable* table : MessageTables()) {
+    for (const auto& [request, answer] : table->replies) receivers.Expect(request, answer);
     for (const AnswerType& answer : table->answers) {
       const bool calls = answer.route != AnswerRoute::None && answer.route != AnswerRoute::Publish;
       if (!calls && Handlers().contains(answer.message)) {
@@ -67,6 +74,8 @@ void RegisterReceivers(ReceiverTable& receivers) {
   }
 }
 
-void AnswerHandlers::Set(const RecordType& type, Handler handler) { Handlers()[&type] = std::move(handler); }
+void AnswerHandlers::Set(const RecordType& type, Handler handler) {
+  if (!Handlers().insert_or_assign(&type, std::move(handler)).second) HandledTwice().push_back(&type);
+}
 
 }  // namespace game

@@ -7,6 +7,7 @@
 #include "net/receiver_table.h"
 #include "net/request_sink.h"
 #include "protocol/record.h"
+#include "engine/base/port.h"
 
 namespace game {
 
@@ -28,20 +29,17 @@ struct AnswerType {
 };
 
 // What answers need of the game above them.
-class AnswerPorts {
+class AnswerPorts : public Port<AnswerPorts> {
  public:
-  virtual ~AnswerPorts() = default;
-
   // Tells the player why the server refused; false for kSuccess.
   virtual bool ShowGCMessageError(int32_t feedback) { return feedback != kSuccess; }
   virtual void Publish(EmDataType, Args /*payload*/) {}
 };
-void PlugAnswers(AnswerPorts* ports);
 
 // Enters every answer that the lists route; scripts may replace them afterwards.
 void RegisterReceivers(ReceiverTable& table);
 
-// Names the handlers of some answers, once, beside them:
+// Names the handlers of some answers, once, beside them. A second handler for one answer is an error.
 //
 //   static const AnswerHandlers kHandlers{ClubGCHandler::GC_Join_Club, ClubGCHandler::GC_Quit_Club};
 class AnswerHandlers {

@@ -6,7 +6,8 @@ namespace game {
 
 RequestEnded LockInputUntil(RequestEnded ended) {
   if (!PointerEvents::Exists()) return ended;
-  return [ended, lock = PointerEvents::Current().ignoreAll.Hold()](RequestEnd end) { ended(end); };
+  const auto lock = Requests().HoldWhileConnected(PointerEvents::Current().ignoreAll.Hold());
+  return [ended, lock](RequestEnd end) { ended(end); };
 }
 
 }  // namespace game

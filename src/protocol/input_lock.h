@@ -4,7 +4,7 @@
 
 namespace game {
 
-// No touch counts until the request has ended, however it does: the reconnect panel must hear the player. A
+// No touch counts until the request has ended, however it does, or the reconnect panel opens. A
 // screen whose effect follows the answer holds a token of its own from `ended` on.
 RequestEnded LockInputUntil(RequestEnded ended);
 

@@ -4,12 +4,6 @@
 
 namespace game {
 
-AssetProvider& AssetProvider::Get() {
-  if (Exists()) return Current();
-  static AssetProvider plain;
-  return plain;
-}
-
 KXTask<Ref<Asset>> AssetProvider::Load(const std::string& name, const ClassInfo& type, LoadPriority) {
   return Package::Find(name, type);
 }

@@ -5,7 +5,7 @@
 
 #include "engine/asset.h"
 #include "engine/base/signal.h"
-#include "engine/base/singular.h"
+#include "engine/base/port.h"
 #include "engine/scene/component_class.h"
 #include "engine/task.h"
 #include "resources/load_priority.h"
@@ -14,11 +14,8 @@ namespace game {
 
 // The one way by which screens and battles get what they show, by name. As it stands it finds what lies in
 // the open packages; the game plugs in one that also opens and closes them.
-class AssetProvider : public Singular<AssetProvider> {
+class AssetProvider : public Port<AssetProvider> {
  public:
-  virtual ~AssetProvider() = default;
-  static AssetProvider& Get();
-
   // None if there is none of that name and class. What arrives is given back once by Release().
   virtual KXTask<Ref<Asset>> Load(const std::string& name, const ClassInfo& type, LoadPriority priority);
   virtual void Release(const std::string& /*name*/, const ClassInfo& /*type*/) {}

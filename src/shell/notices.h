@@ -6,7 +6,7 @@
 
 #include "engine/base/port.h"
 #include "engine/base/signal.h"
-#include "tables/groups.h"
+#include "shell/amount.h"
 
 namespace game {
 
@@ -23,7 +23,7 @@ struct Notice {
   ENoticPanelType buttons = ENoticPanelType::DoubleBtn;
   std::string okText = {};  // empty: the usual word
   std::string cancelText = {};
-  std::optional<Reward> cost = {};  // on the OK button, instead of its word
+  std::optional<Amount> cost = {};  // on the OK button, instead of its word
   LogPanelType panelType = LogPanelType::type_01;
   // The id of the screen for which "don't remind me" is offered; OK reports whether it was ticked.
   std::string remindType = {};

@@ -5,12 +5,9 @@
 namespace game {
 
 void UIPopTipsManager::PopText(const FlowTextData& data, bool bfly) {
-  if (data.text.empty()) return;
-  if (View::Exists()) {
-    View::Current().Pop(data, bfly);
-  } else {
-    LogInfo("tip: ", data.text);
-  }
+  if (!data.text.empty()) View::Get().Pop(data, bfly);
 }
+
+void UIPopTipsManager::View::Pop(const FlowTextData& data, bool) { LogInfo("tip: ", data.text); }
 
 }  // namespace game

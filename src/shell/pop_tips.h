@@ -3,7 +3,7 @@
 #include <string>
 #include <string_view>
 
-#include "engine/base/singular.h"
+#include "engine/base/port.h"
 
 namespace game {
 
@@ -23,10 +23,9 @@ class UIPopTipsManager {
   }
   static void PopText(const FlowTextData& data, bool bfly = true);
 
-  class View : public Singular<View> {
+  class View : public Port<View> {
    public:
-    virtual ~View() = default;
-    virtual void Pop(const FlowTextData& data, bool bfly) = 0;
+    virtual void Pop(const FlowTextData& data, bool bfly);
   };
 };
 

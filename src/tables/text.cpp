@@ -4,6 +4,8 @@
 #include <cstring>
 #include <string>
 
+#include "engine/text.h"
+
 namespace game {
 namespace {
 
@@ -37,24 +39,6 @@ bool IsAscii(std::string_view text) {
   return !(seen & 0x8080808080808080u);
 }
 
-// The length of the UTF-8 character at the front, 0 if there is none.
-size_t CharacterSize(std::string_view text) {
-  const auto byte = [&](size_t i) { return i < text.size() ? static_cast<uint8_t>(text[i]) : 0; };
-  const auto follows = [&](size_t i) { return (byte(i) & 0xC0) == 0x80; };
-  const uint8_t first = byte(0), second = byte(1);
-  if (first < 0x80) return 1;
-  if (first >= 0xC2 && first < 0xE0) return follows(1) ? 2 : 0;
-  if (first >= 0xE0 && first < 0xF0) {
-    const bool overlong = first == 0xE0 && second < 0xA0, surrogate = first == 0xED && second >= 0xA0;
-    return follows(1) && follows(2) && !overlong && !surrogate ? 3 : 0;
-  }
-  if (first >= 0xF0 && first < 0xF5) {
-    const bool outside = (first == 0xF0 && second < 0x90) || (first == 0xF4 && second >= 0x90);
-    return follows(1) && follows(2) && follows(3) && !outside ? 4 : 0;
-  }
-  return 0;
-}
-
 }  // namespace
 
 std::optional<int32_t> ParseInt(std::string_view text) {
@@ -84,19 +68,10 @@ std::vector<std::string_view> Split(std::string_view text, char separator, Empty
 }
 
 std::string_view CleanUtf8(std::string_view text, Arena& arena) {
-  if (IsAscii(text)) return text;
+  if (IsAscii(text) || IsUtf8(text)) return text;
   std::string clean;
-  size_t good = 0;  // what of the text is copied or fine so far
-  for (size_t i = 0; i < text.size();) {
-    const size_t size = CharacterSize(text.substr(i));
-    if (size == 0) {
-      clean.append(text.substr(good, i - good)).append("\uFFFD");
-      good = i + 1;
-    }
-    i += size ? size : 1;
-  }
-  if (good == 0) return text;
-  return arena.Copy(clean.append(text.substr(good)));
+  while (!text.empty()) AppendCharacter(clean, NextCharacter(text));
+  return arena.Copy(clean);
 }
 
 }  // namespace game

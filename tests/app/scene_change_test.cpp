@@ -12,8 +12,7 @@ namespace {
 TEST(SceneChange, TakesThePicturesOfItsScreensAlong) {
   Interface interface;
   Program program;
-  PanelPorts ports;
-  UiContext context(interface.world, ports, interface.root);
+  UiContext context(interface.world, interface.root);
   KXResourceManager& manager = program.content.Manager();
   manager.Cache().PreferedCacheSize = 0;
   const auto has_witch = [&] { return manager.Cache().Find("art_heroes_witch.bundle") != nullptr; };

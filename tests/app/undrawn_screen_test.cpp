@@ -18,8 +18,7 @@ const PanelClass<Plain> kPlain("Test/Plain");
 TEST(UndrawnScreen, StandsBeforeAWall) {
   Interface interface;
   const Program program;
-  PanelPorts ports;
-  UiContext context(interface.world, ports, interface.root);
+  UiContext context(interface.world, interface.root);
   context.scene.OpenPanel("Test/Plain");
   interface.Frames(2);
   const auto wall = context.scene.TryGetPanel("Test/Plain")->node().GetComponentInChildren<UI2DSprite>();

@@ -70,7 +70,7 @@ struct Client {
   World world;
   CurlHttp http{world};
   ReceiverTable receivers;
-  NetService net{{ui, {}, [this] { return now; }, [] { return true; }}, receivers};
+  NetService net{{{}, [this] { return now; }, [] { return true; }}, receivers};
 };
 
 TEST(LocalServer, APlayerLogsInHoweverPacketsArePacked) {

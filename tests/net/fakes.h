@@ -59,7 +59,7 @@ struct FakeWorld {
   FakeHttp http{world};
   FakeUi ui;
   ReceiverTable receivers;
-  NetService net{{ui, {}, [this] { return now; }, [this] { return has_network; }}, receivers};
+  NetService net{{{}, [this] { return now; }, [this] { return has_network; }}, receivers};
 };
 
 }  // namespace game

@@ -233,7 +233,7 @@ class Play : OwnWorld, public Http {
   PacketTransform transform_;
   FakeUi ui_;
   ReceiverTable receivers_;
-  NetService net_{{ui_, {}, [this] { return now_; }, [] { return true; }}, receivers_};
+  NetService net_{{{}, [this] { return now_; }, [] { return true; }}, receivers_};
 
   int32_t logins_ = 0, sent_ = 0;
   int retries_ = 0;

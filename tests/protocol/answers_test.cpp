@@ -38,14 +38,12 @@ class Answers : public testing::Test, AnswerPorts, RequestSink {
  protected:
   Answers() {
     happened.clear();
-    PlugAnswers(this);
     SetLogListener([](LogKind, std::string_view line) { happened.emplace_back(line); });
     RegisterReceivers(receivers_);
     at_start_ = std::exchange(happened, {});
   }
   ~Answers() override {
     SetLogListener({});
-    PlugAnswers(nullptr);
   }
 
   void Arrive(const MessageRecord& answer) {

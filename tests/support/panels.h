@@ -63,7 +63,7 @@ struct Panels : Interface {
 
   Ports ports;
   Source source;
-  UiContext context{world, ports, root};
+  UiContext context{world, root};
   UIPanelManager& scene = context.scene;
 };
 

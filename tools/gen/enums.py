@@ -66,10 +66,13 @@ def generate(folder):
                 includes + "\nnamespace game {\n\n" + "\n".join(names) + "\n}  // namespace game\n")
 
     panels = load_panels()
-    ids = "".join(f'  static constexpr std::string_view {name} = "{panel}";\n' for name, panel in panels)
+    # A header each, so that a new id rebuilds no screen.
+    for name, panel in panels:
+        lists.write(folder / f"panels/{name}.h", "#pragma once\n\n#include <string_view>\n\n"
+                    f'namespace game::UIPanelDefine {{\ninline constexpr std::string_view {name} = "{panel}";\n}}\n')
+    includes = "".join(f'#include "panels/{name}.h"\n' for name, _ in panels)
     every = "".join(f"    UIPanelDefine::{name},\n" for name, _ in panels)
-    lists.write(folder / "panels.h", "#pragma once\n\n#include <string_view>\n\nnamespace game {\n\n"
-                f"// The ids of all panels.\nstruct UIPanelDefine {{\n{ids}}};\n\n"
+    lists.write(folder / "panels.h", f"#pragma once\n\n{includes}\nnamespace game {{\n\n"
                 f"inline constexpr std::string_view kAllPanels[] = {{\n{every}}};\n\n}}  // namespace game\n")
 
 

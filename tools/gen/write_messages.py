@@ -185,6 +185,8 @@ def write_source(path, table, modules):
     answers = [answer for module in modules for answer in module.answers if answer.id is not None]
     types += [f"    &{class_name(answer)}::kType," for answer in answers]
     routes = [answer_row(answer) for answer in answers if answer.route != ("unread",)]
+    replies = [f"    {{{request.id}, {id}}}," for module in modules for request in module.requests
+               for id in (module.messages.answers[name].id for name in request.answers) if id is not None]
     lists.write(path, "\n".join([
         '#include "protocol/message_table.h"', '#include "protocol/record_class.h"',
         *(f'#include "protocol/{file_name(module.name)}.h"' for module in modules),
@@ -192,7 +194,8 @@ def write_source(path, table, modules):
         *(line for module in modules for line in module.source()),
         "constexpr const RecordType* kTypes[] = {", *types, "};",
         "constexpr AnswerType kAnswers[] = {", *routes, "};",
-        f"extern const MessageTable {table};\nconstinit const MessageTable {table}{{kTypes, kAnswers}};",
+        "constexpr ExpectedAnswer kReplies[] = {", *replies, "};",
+        f"extern const MessageTable {table};\nconstinit const MessageTable {table}{{kTypes, kAnswers, kReplies}};",
         "\n}  // namespace game\n"]))
 
 

@@ -37,8 +37,7 @@ struct Interface : AssetProvider {
   World world;
   std::unique_ptr<Template> layout;
   UISystem ui{world};
-  PanelPorts ports;
-  UiContext context{world, ports, UIRoot::Make(world)};
+  UiContext context{world, UIRoot::Make(world)};
 };
 
 // As long as a tenth of a frame at 30 frames a second.

@@ -4,8 +4,24 @@
 #include <cstdio>
 
 #include "engine/scene/palette.h"
+#include "engine/scene/component_class.h"
+#include "engine/scene/world.h"
 
 namespace game {
+
+void detail::ThrowMissingField(const void* field, const std::type_info& type) {
+  if (!World::Exists()) ThrowNone(type);
+  for (const Node* root : World::Current().Roots()) {
+    for (Component* component : root->GetComponentsInChildren<Component>(Inactive::Include)) {
+      for (const FieldInfo& info : component->Class().Fields()) {
+        if (component->Member(info) != field) continue;
+        throw GameError(Join("the field ", info.name, " of ", component->Class().Name(), " is null at ",
+                             component->node().Path()));
+      }
+    }
+  }
+  ThrowNone(type);
+}
 
 template <class T>
 void StoredVector<T>::Set(T& member, const Value& value) {

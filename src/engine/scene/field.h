@@ -128,6 +128,9 @@ struct FieldCollector {
 };
 extern FieldCollector* field_collector;
 
+// Searches the scene for the component that has this field, to name both.
+[[noreturn]] void ThrowMissingField(const void* field, const std::type_info& type);
+
 template <class T>
 struct FieldTarget {
   static constexpr const ClassInfo* (*kClass)() = nullptr;
@@ -181,6 +184,13 @@ class Field : public Ref<T> {
   Field& operator=(Ref<T> target) {
     Ref<T>::operator=(target);
     return *this;
+  }
+
+  T* operator->() const { return &**this; }
+  T& operator*() const {
+    T* target = this->Get();
+    if (!target) detail::ThrowMissingField(static_cast<const Ref<T>*>(this), typeid(T));
+    return *target;
   }
 };
 

@@ -34,7 +34,13 @@ World& World::Current() {
 
 bool World::Exists() { return current != nullptr; }
 
+void World::SetTimeScale(float scale) {
+  time_scale_ = scale;
+  clock_.scale = pauses.Held() ? 0 : scale;
+}
+
 void World::Frame(double real_seconds) {
+  SetTimeScale(time_scale_);
   ++clock_.frame;
   clock_.real_delta = static_cast<float>(real_seconds);
   clock_.real_time += real_seconds;

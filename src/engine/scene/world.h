@@ -12,6 +12,7 @@
 #include "engine/scene/node.h"
 #include "engine/scene/routine.h"
 #include "engine/scene/update_list.h"
+#include "engine/base/blocker.h"
 
 namespace game {
 
@@ -43,7 +44,9 @@ class World {
   // One whole frame, `real_seconds` after the last.
   void Frame(double real_seconds);
   const FrameClock& Clock() const { return clock_; }
-  void SetTimeScale(float scale) { clock_.scale = scale; }
+  void SetTimeScale(float scale);
+  // Game time stands still, from the next frame on, while this is held. The scale is kept for afterwards.
+  Blocker pauses;
   Signal<>& At(Phase phase) { return phases_[static_cast<int>(phase)]; }
 
   // Runs the call among the next completions. From any thread; what it posts itself runs a frame later.
@@ -104,6 +107,7 @@ class World {
   void Free(std::unique_ptr<Object> object) { graveyard_.push_back(std::move(object)); }
 
   FrameClock clock_;
+  float time_scale_ = 1;
   double fixed_left_ = 0;
   Signal<> phases_[kPhases];
   RoutineRunner routines_{clock_};

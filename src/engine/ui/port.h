@@ -3,17 +3,14 @@
 #include <string>
 #include <string_view>
 
-#include "engine/base/singular.h"
+#include "engine/base/port.h"
 
 namespace game {
 
 // What the toolkit asks of the game above it. Where nobody answers, keys are their own texts and the rest
 // does nothing.
-class UIPort : public Singular<UIPort> {
+class UIPort : public Port<UIPort> {
  public:
-  virtual ~UIPort() = default;
-  static UIPort& Get();
-
   virtual std::string Localized(std::string_view key) { return std::string(key); }
   virtual float LetterSpacing() { return 0; }  // of the current language
   virtual bool IsReviewServer() { return false; }

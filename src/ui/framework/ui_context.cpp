@@ -2,7 +2,7 @@
 
 namespace game {
 
-UiContext::UiContext(World& world, PanelPorts& ports, UIRoot& root) : world(world), ports(ports) {
+UiContext::UiContext(World& world, UIRoot& root) : world(world) {
   world.KeepAlive(root.node());
   for (const auto& [name, manager] : {std::pair("scene", &scene), std::pair("global", &global)}) {
     Node& node = world.NewNode(name, &root.node());

@@ -23,14 +23,13 @@ namespace game {
 class UiContext : public Object, public Singular<UiContext> {
  public:
   // All panels open below `root`, which outlives the scenes.
-  UiContext(World& world, PanelPorts& ports, UIRoot& root);
-  UiContext(World& world, PanelPorts& ports) : UiContext(world, ports, UIRoot::Make(world)) {}
+  UiContext(World& world, UIRoot& root);
+  explicit UiContext(World& world) : UiContext(world, UIRoot::Make(world)) {}
 
   // Whose dots and memories count from now on. Called when the role's record has come, before its dots do.
   void SetRole(int32_t serverID, int64_t roleKey);
 
   World& world;
-  PanelPorts& ports;
 
   DynamicDataCenter data;
   Redraws redraws;

@@ -42,8 +42,7 @@ const PanelClass<GiftPanel> kPanel("Test/GiftPanel", {{"OnTakeClick", &GiftPanel
 
 TEST(GridEntranceTest, CellsComeInWhileDragsWait) {
   Interface interface;
-  PanelPorts ports;
-  UiContext context(interface.world, ports, interface.root);
+  UiContext context(interface.world, interface.root);
   auto& sample = interface.Add<UIWidget>("cell");
   const Ref<GiftCell> cell = &sample.node().AddComponent<GiftCell>();
   cell->title = &sample.node().AddComponent<UILabel>();
@@ -74,8 +73,7 @@ TEST(GridEntranceTest, CellsComeInWhileDragsWait) {
 
 TEST(UndrawnPanelTest, WorksWithItsListsTabsAndTimers) {
   Interface interface;
-  PanelPorts ports;
-  UiContext context(interface.world, ports, interface.root);
+  UiContext context(interface.world, interface.root);
   context.scene.OpenPanel("Test/GiftPanel");
   interface.Frames(20);
   const auto panel = interface.world.FindComponent<GiftPanel>();

@@ -21,7 +21,7 @@ constexpr int kTaskFunction = 4;
 Light On(bool lit) { return lit ? Light::On : Light::Off; }
 
 // Dots show once their own game function is open.
-Light Gated(bool lit) { return On(lit && UiContext::Current().ports.IsFunctionOpened(kDotFunction)); }
+Light Gated(bool lit) { return On(lit && PanelPorts::Get().IsFunctionOpened(kDotFunction)); }
 
 bool IsEmpty(const Payload& paras) { return !paras || paras->empty(); }
 bool IsCount(const Payload& paras) { return paras->At(0).Is<int32_t>(); }
@@ -216,9 +216,9 @@ void UIRedPointBlackMarket::HandleRedPoint(const Payload& paras) {
   UiContext& context = UiContext::Current();
   const bool is_count = IsCount(paras);
   const bool open = is_count ? IsLit(paras) : Entries(paras) != nullptr;
-  context.redPoints.isOpenBlackMarket = open && context.ports.IsFunctionOpened(kBlackMarketFunction) &&
+  context.redPoints.isOpenBlackMarket = open && PanelPorts::Get().IsFunctionOpened(kBlackMarketFunction) &&
                                         !context.switches.CheckFunctionOffByGM(kBlackMarketFunction);
-  Show(open && (is_count || context.ports.IsFunctionOpened(kDotFunction)));
+  Show(open && (is_count || PanelPorts::Get().IsFunctionOpened(kDotFunction)));
 }
 
 void UIRedPointActivity::OnWake() {

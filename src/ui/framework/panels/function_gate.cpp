@@ -71,7 +71,7 @@ int FunctionOf(std::span<const Row> rows, std::string_view panel) {
 
 bool IsPanelFunctionOpen(std::string_view panelName, bool showOpenTip) {
   const int function = FunctionOf(kPanelFunctions, panelName);
-  PanelPorts& ports = UiContext::Current().ports;
+  PanelPorts& ports = PanelPorts::Get();
   if (function == 0 || ports.IsFunctionOpened(function)) return true;
   if (showOpenTip) ports.TellFunctionClosed(function);
   return false;
@@ -81,7 +81,7 @@ bool IsClubPanel(std::string_view panelName) { return FunctionOf(kClubFunctions,
 
 bool IsClubPanelFunctionOpen(std::string_view panelName, bool showOpenTip) {
   const int function = FunctionOf(kClubFunctions, panelName);
-  PanelPorts& ports = UiContext::Current().ports;
+  PanelPorts& ports = PanelPorts::Get();
   if (function == 0 || ports.IsClubFunctionOpened(function)) return true;
   if (showOpenTip) ports.TellClubFunctionClosed(function);
   return false;

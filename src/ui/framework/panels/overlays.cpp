@@ -130,10 +130,10 @@ void PanelOverlays::Refresh() {
   const auto owner = Topmost([](const UIPanelCtrlBase& panel) { return +panel.showMoney; });
   if (owner && (owner != money_owner_ || owner->moneyType != money_type_)) {
     money_type_ = owner->moneyType;
-    if (!owner->manualShowMoney) context_.ports.ShowMoney(*owner, owner->moneyType);
+    if (!owner->manualShowMoney) PanelPorts::Get().ShowMoney(*owner, owner->moneyType);
   } else if (!owner && had_money_) {
-    if (money_hides_) context_.ports.HideMoney();
-    context_.ports.RestoreMoneyDepth();
+    if (money_hides_) PanelPorts::Get().HideMoney();
+    PanelPorts::Get().RestoreMoneyDepth();
   }
   money_owner_ = owner;
   had_money_ = owner != nullptr;
@@ -145,11 +145,11 @@ void PanelOverlays::TakeSheetFrom(const UIPanelCtrlBase& panel) {
 }
 
 void PanelOverlays::BeginLoad() {
-  if (loads_++ == 0) context_.ports.ShowForceInputPanel(true);
+  if (loads_++ == 0) PanelPorts::Get().ShowForceInputPanel(true);
 }
 
 void PanelOverlays::EndLoad() {
-  if (--loads_ == 0) context_.ports.ShowForceInputPanel(false);
+  if (--loads_ == 0) PanelPorts::Get().ShowForceInputPanel(false);
 }
 
 }  // namespace game

@@ -27,10 +27,11 @@ void UIPanelCtrlBase::OpenPanelFromManager(const Args& args) {
   static uint64_t openings = 0;
   open_order_ = ++openings;
   closeWarningFrameCount_ = world().Clock().frame + kCloseWarningFrames;
+  Mover().Stop();
+  SetEnabled(true);
   node().SetActive(true);
   panel()->SetDepth(nLayer * kDepthPerLayer);
   panel()->BringToFront();
-  Mover().Stop();
   if (panelAnimation) UTAController::Current().RegisterDirector(*panelAnimation);
   node().Broadcast("OnLocalize");
   node().SetUiHidden(false);
@@ -47,7 +48,7 @@ void UIPanelCtrlBase::OpenPanelFromManager(const Args& args) {
     Mover().Come(motion, Body(), !isFullscreen);
     PlayTimelineAnim();
   }
-  if (functionID > 0) UiContext::Current().ports.FunctionOpened(functionID);
+  if (functionID > 0) PanelPorts::Get().FunctionOpened(functionID);
 }
 
 void UIPanelCtrlBase::ShowPanelFromManager() {
@@ -55,6 +56,7 @@ void UIPanelCtrlBase::ShowPanelFromManager() {
   node().SetUiHidden(false);
   UiContext::Current().overlays.Refresh();
   Guarded(panelID_, [&] { OnResume(); });
+  subscriptions_.SetCovered(!shown_);
   if (const auto entrance = node().GetComponent<UIAnimManager>()) entrance->Play();
   TellMountPoints("OnFastShow");
 }
@@ -62,6 +64,7 @@ void UIPanelCtrlBase::ShowPanelFromManager() {
 void UIPanelCtrlBase::HidePanelFromManager() {
   node().SetUiHidden(true);
   opening_ = false;
+  subscriptions_.SetCovered(true);
   if (!std::exchange(shown_, false)) return;
   TellMountPoints("OnFastHide");
   Guarded(panelID_, [&] { OnPause(); });
@@ -73,14 +76,15 @@ void UIPanelCtrlBase::ClosePanelFromManager(bool isDestroy) {
   }
   const bool was_shown = shown_;
   HidePanelFromManager();
-  if (was_shown && !isDestroy) {
-    node().SetUiHidden(false);
-    Mover().Go(motion, Body());
-  }
-  if (functionID > 0) UiContext::Current().ports.FunctionClosed(functionID);
+  if (functionID > 0) PanelPorts::Get().FunctionClosed(functionID);
   Guarded(panelID_, [&] { OnClose(); });
-  EndSubscriptions();
+  if (uimgr_ && uimgr().IsPanelOpen(panelID_)) return;  // OnClose has opened it again
+  EndScope();
   ReleaseDrags();
+  if (!isDestroy) {
+    node().SetUiHidden(!was_shown);
+    Mover().Go(was_shown ? motion : PanelMotion::None, Body());
+  }
   if (panelAnimation) UTAController::Current().UnregisterDirector(*panelAnimation);
   if (isDestroy) Guarded(panelID_, [&] { ClearLogicRef(); });
   const std::string next = std::exchange(openWhenClose_, "");
@@ -91,8 +95,21 @@ void UIPanelCtrlBase::Release() {
   ClearOpenWhenClose();
   HidePanelFromManager();
   Guarded(panelID_, [&] { OnClose(); });
-  EndSubscriptions();
+  EndScope();
   Guarded(panelID_, [&] { ClearLogicRef(); });
+}
+
+Object& UIPanelCtrlBase::Scope() const { return *scope_; }
+
+void UIPanelCtrlBase::Keep(Shared<Record> token) { scope_->kept.push_back(std::move(token)); }
+
+// The updates of what is inside end a moment later, when the mover switches the node off.
+void UIPanelCtrlBase::EndScope() {
+  EndSubscriptions();
+  scope_ = std::make_unique<OpenScope>();
+  StopRoutines();
+  for (Component* inside : node().GetComponentsInChildren<Component>(Inactive::Include)) inside->CancelCalls();
+  SetEnabled(false);
 }
 
 void UIPanelCtrlBase::CloseClick() {
@@ -108,7 +125,7 @@ void UIPanelCtrlBase::ClosePanel() {
 
 void UIPanelCtrlBase::PlayTimelineAnim() {
   UiContext& context = UiContext::Current();
-  if (!panelAnimation || !context.ports.IsOpenUTA()) return;
+  if (!panelAnimation || !PanelPorts::Get().IsOpenUTA()) return;
   drags_blocked_ = context.drags.Hold();
   panelAnimation->Play({this, &UIPanelCtrlBase::ReleaseDrags});
   StopRoutine("drags");

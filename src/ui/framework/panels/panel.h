@@ -68,9 +68,20 @@ class UIPanelCtrlBase : public Component {
   // Calls `redraw` before the next picture, and again whenever data of this type has changed, until the panel
   // closes. Data that never came is asked for.
   template <class T>
-  void Watch(EmDataType type, void (T::*redraw)()) {
-    subscriptions_.Watch(type, Callback<>(static_cast<T*>(this), redraw));
+  void Watch(EmDataType type, void (T::*redraw)(), WhileCovered covered = WhileCovered::Runs) {
+    subscriptions_.Watch(type, Callback<>(static_cast<T*>(this), redraw), covered);
   }
+  // Calls the method with each payload of this type, until the panel closes.
+  template <class T, class... Parameters>
+  void Listen(EmDataType type, void (T::*method)(Parameters...), WhileCovered covered = WhileCovered::Runs) {
+    subscriptions_.Listen(type, static_cast<T*>(this), method, covered);
+  }
+
+  // Closing ends the routines, delayed calls and updates of the panel and of everything in it, and the scope.
+  // The scope owns the panel's KXTask coroutines, and any Callback made with it.
+  Object& Scope() const;
+  // Holds a token until the panel closes: a pause, a block, a screen slot.
+  void Keep(Shared<Record> token);
 
   const std::string& PanelID() const { return panelID_; }
   bool isUIActive() const { return shown_ || opening_; }  // open, and not covered by a full screen
@@ -94,6 +105,7 @@ class UIPanelCtrlBase : public Component {
   void HidePanelFromManager();
   void ClosePanelFromManager(bool isDestroy);
   void Release();
+  void EndScope();
   void PlayTimelineAnim();
   Routine ReleaseDragsLater();
   void ReleaseDrags() { drags_blocked_ = nullptr; }
@@ -101,6 +113,11 @@ class UIPanelCtrlBase : public Component {
   Ref<Node> Body() const;
   PanelMover& Mover();
 
+  struct OpenScope : Object {
+    std::vector<Shared<Record>> kept;
+  };
+
+  std::unique_ptr<OpenScope> scope_ = std::make_unique<OpenScope>();
   std::string panelID_;
   Ref<Object> uimgr_;  // a UIPanelManager
   Subscriptions subscriptions_;

@@ -51,7 +51,7 @@ KXTask<Ref<UIPanelCtrlBase>> UIPanelManager::OpenPanelAwait(std::string id, Args
   record->opening = false;
   if (!panel || !Holds(record)) co_return Ref<UIPanelCtrlBase>();
   Push(*panel, args);
-  if (!panel->IsScript()) context_.ports.PanelOpened(name);
+  if (!panel->IsScript()) PanelPorts::Get().PanelOpened(name);
   co_return panel;
 }
 
@@ -127,7 +127,7 @@ void UIPanelManager::ClosePanel(std::string_view id, bool destroy) {
   const std::string name(id);
   if (!panelMap_.Has(name)) return;
   const auto panel = TryGetPanel(name);
-  if (!panel || !panel->IsScript()) context_.ports.PanelClosed(name);
+  if (!panel || !panel->IsScript()) PanelPorts::Get().PanelClosed(name);
   for (const ToldClosing& told : kToldClosings) {
     if (told.id == name && IsPanelOpen(name)) context_.data.ReceiveData(told.type, {told.name});
   }
@@ -171,7 +171,7 @@ void UIPanelManager::ClearPanel(bool keepLast) {
 }
 
 void UIPanelManager::ClearPanelWithoutMainCity() {
-  if (!context_.ports.IsInCity()) return;
+  if (!PanelPorts::Get().IsInCity()) return;
   Close(stack_.TakeAllBut(kCityPanels), false);
   Uncover();
 }
@@ -211,8 +211,8 @@ Ref<UIPanelCtrlBase> UIPanelManager::GetTopPanel() const {
 bool UIPanelManager::CheckIsMainSceneAndOnlyMainCityUI() const {
   const auto is_open = [this](const std::string& id) { return IsPanelOpen(id); };
   const auto top = GetTopPanel();
-  return context_.ports.IsInCity() && stack_.Entries().size() <= 2 &&
-         std::ranges::all_of(kCityPanels, is_open) && !context_.ports.HasChangeScenePanel() && top &&
+  return PanelPorts::Get().IsInCity() && stack_.Entries().size() <= 2 &&
+         std::ranges::all_of(kCityPanels, is_open) && !PanelPorts::Get().HasChangeScenePanel() && top &&
          !top->IsScript();
 }
 

@@ -50,8 +50,9 @@ void PanelMover::Come(PanelMotion motion, Ref<Node> body, bool fade) {
 
 void PanelMover::Go(PanelMotion motion, Ref<Node> body) {
   Stop();
-  if (motion == PanelMotion::None) {
+  if (motion == PanelMotion::None || !node().IsActive()) {
     node().SetUiHidden(true);
+    node().SetActive(false);
     return;
   }
   leaving_ = fades_ = true;
@@ -106,7 +107,9 @@ void PanelMover::OnLateUpdate() {
   if (moving_ && seconds_ < MotionLength(motion_, leaving_)) {
     Apply();
   } else {
+    const bool has_left = moving_ && leaving_;
     SetEnabled(false);
+    if (has_left) node().SetActive(false);
   }
 }
 

@@ -31,7 +31,7 @@ class PanelMover : public Component {
  public:
   // Moves `body`, and fades the whole panel if it shall.
   void Come(PanelMotion motion, Ref<Node> body, bool fade);
-  // Takes no touches any more, and hides the panel at the end.
+  // Takes no touches any more, and switches the panel off at the end.
   void Go(PanelMotion motion, Ref<Node> body);
   void Stop();
 

@@ -4,6 +4,7 @@
 #include <string_view>
 
 #include "enums/items.h"
+#include "engine/base/port.h"
 
 namespace game {
 
@@ -11,10 +12,8 @@ class UIPanelCtrlBase;
 
 // What panels ask of parts that stand above them. Everything does nothing until the game plugs it in; tests
 // plug recorders.
-class PanelPorts {
+class PanelPorts : public Port<PanelPorts> {
  public:
-  virtual ~PanelPorts() = default;
-
   // The global money bar: above the panel, with its currencies.
   virtual void ShowMoney(UIPanelCtrlBase& /*panel*/, EItemType /*moneyType*/) {}
   virtual void HideMoney() {}

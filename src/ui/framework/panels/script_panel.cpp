@@ -78,7 +78,6 @@ void ILRPanelBase::AddPropChangedNotify(int propId,
 
 void ILRPanelBase::EndSubscriptions() {
   UIPanelCtrlBase::EndSubscriptions();
-  StopRoutine("Invoke");
   for (const auto& [id, callback] : std::exchange(notified_, {})) {
     PropertyNotifyManager::Current().RemoveReceiver(id, callback);
   }

@@ -23,31 +23,58 @@ void Redraws::Run() {
   running_.clear();
 }
 
-void Subscriptions::Watch(EmDataType type, const Callback<>& redraw) {
-  Redraws::Current().Mark(redraw);
-  for (const auto& watched : watched_) {
-    if (watched->type == type && watched->redraw == redraw) return;
+struct Subscriptions::Watcher : Entry {
+  explicit Watcher(Callback<> redraw) : redraw(std::move(redraw)) {}
+  bool Same(const Entry& other) const override {
+    const auto* watcher = dynamic_cast<const Watcher*>(&other);
+    return watcher && watcher->redraw == redraw;
   }
-  auto watched = MakeShared<Watched>();
-  watched->type = type;
-  watched->redraw = redraw;
-  // A delivery that was under way when the watch ended still arrives; it then finds no call.
-  watched->receive = [watched](const Args&) {
-    if (watched->redraw) Redraws::Current().Mark(watched->redraw);
+  void Deliver(const Args&) override { Redraws::Current().Mark(redraw); }
+  void Ended() override {
+    if (Redraws::Exists()) Redraws::Current().Forget(redraw);
+  }
+  Callback<> redraw;
+};
+
+void Subscriptions::Watch(EmDataType type, const Callback<>& redraw, WhileCovered covered) {
+  Redraws::Current().Mark(redraw);
+  Add(MakeShared<Watcher>(redraw), type, covered, !DynamicDataCenter::Current().HasReceived(type));
+}
+
+void Subscriptions::Add(const Shared<Entry>& entry, EmDataType type, WhileCovered covered, bool ask) {
+  for (const auto& known : entries_) {
+    if (known->type == type && known->Same(*entry)) return;
+  }
+  entry->type = type;
+  entry->covered = covered;
+  entry->resting = covered_ && covered == WhileCovered::Rests;
+  entry->receive = [entry](const Args& payload) {
+    if (!entry->receive) return;  // a delivery that was under way when it ended
+    if (entry->resting) {
+      entry->missed = payload;
+    } else {
+      entry->Deliver(payload);
+    }
   };
-  watched_.push_back(watched);
-  auto& hub = DynamicDataCenter::Current();
-  hub.RequestData(type, watched->receive, !hub.HasReceived(type), false);
+  entries_.push_back(entry);
+  DynamicDataCenter::Current().RequestData(type, entry->receive, ask, false);
+}
+
+void Subscriptions::SetCovered(bool covered) {
+  covered_ = covered;
+  for (const auto& entry : entries_) entry->resting = covered && entry->covered == WhileCovered::Rests;
+  // A delivery may subscribe, cover the panel again or close it.
+  for (const auto& entry : std::vector(entries_)) {
+    if (entry->resting || !entry->missed || !entry->receive) continue;
+    Guarded("data subscriber", [&] { entry->Deliver(*std::exchange(entry->missed, std::nullopt)); });
+  }
 }
 
 void Subscriptions::End() {
-  for (const auto& watched : std::exchange(watched_, {})) {
-    if (Redraws::Exists()) Redraws::Current().Forget(watched->redraw);
-    if (DynamicDataCenter::Exists()) {
-      DynamicDataCenter::Current().RemoveCallBack(watched->type, watched->receive);
-    }
-    watched->redraw = {};
-    watched->receive = {};
+  for (const auto& entry : std::exchange(entries_, {})) {
+    entry->Ended();
+    if (DynamicDataCenter::Exists()) DynamicDataCenter::Current().RemoveCallBack(entry->type, entry->receive);
+    entry->receive = {};
   }
 }
 

@@ -19,7 +19,11 @@ class Redraws : public Singular<Redraws> {
   std::vector<Callback<>> running_;
 };
 
-// What one screen or cell listens to. All of it ends together.
+// Whether a subscription is served while a full screen covers its panel. One that rests gets the last delivery
+// when the panel is back in sight.
+enum class WhileCovered { Runs, Rests };
+
+// What one screen or cell listens to; any component may have one as a member. All of it ends together.
 class Subscriptions {
  public:
   Subscriptions() = default;
@@ -28,16 +32,62 @@ class Subscriptions {
 
   // Marks `redraw` now and whenever data of this type changes. Data that never came is asked for. Watching
   // the same again only marks again.
-  void Watch(EmDataType type, const Callback<>& redraw);
+  void Watch(EmDataType type, const Callback<>& redraw, WhileCovered covered = WhileCovered::Runs);
+
+  // Calls the method with the payload of each later publication, an item for each parameter; a missing item is
+  // null or 0. Asks the server for nothing. Listening with the same method again changes nothing.
+  //   void OnJoined(const Shared<GC_Join_Club_Msg>& answer);
+  template <class T, class... Parameters>
+  void Listen(EmDataType type, T* owner, void (T::*method)(Parameters...),
+              WhileCovered covered = WhileCovered::Runs) {
+    Add(MakeShared<Listener<Parameters...>>(Callback<Parameters...>(owner, method)), type, covered, false);
+  }
+
+  void SetCovered(bool covered);
   void End();
 
  private:
-  struct Watched : Record {
-    EmDataType type;
-    Callback<> redraw;
-    DynamicDataCenter::DataReceiveDelegate receive;
+  struct Entry : Record {
+    virtual bool Same(const Entry& other) const = 0;
+    virtual void Deliver(const Args& payload) = 0;
+    virtual void Ended() {}
+
+    EmDataType type = {};
+    WhileCovered covered = WhileCovered::Runs;
+    bool resting = false;
+    std::optional<Args> missed;
+    DynamicDataCenter::DataReceiveDelegate receive;  // empty once it has ended
   };
-  std::vector<Shared<Watched>> watched_;
+  struct Watcher;
+
+  template <class... Parameters>
+  struct Listener : Entry {
+    explicit Listener(Callback<Parameters...> call) : call(std::move(call)) {}
+    bool Same(const Entry& other) const override {
+      const auto* listener = dynamic_cast<const Listener*>(&other);
+      return listener && listener->call == call;
+    }
+    void Deliver(const Args& payload) override {
+      [&]<size_t... index>(std::index_sequence<index...>) {
+        call(ItemOf<std::decay_t<Parameters>>(payload, index)...);
+      }(std::index_sequence_for<Parameters...>());
+    }
+    Callback<Parameters...> call;
+  };
+
+  template <class T>
+  static T ItemOf(const Args& payload, size_t index) {
+    if (index >= payload.size() || payload[index].IsNone()) return T();
+    if constexpr (std::is_same_v<T, Value>) {
+      return payload[index];
+    } else {
+      return payload[index].As<T>();
+    }
+  }
+  void Add(const Shared<Entry>& entry, EmDataType type, WhileCovered covered, bool ask);
+
+  std::vector<Shared<Entry>> entries_;
+  bool covered_ = false;
 };
 
 }  // namespace game

@@ -7,7 +7,7 @@
 namespace game {
 
 bool UISuperGrid::HasEntrance() const {
-  return isPlayTimelineEffect && UiContext::Exists() && UiContext::Current().ports.IsOpenUTA();
+  return isPlayTimelineEffect && UiContext::Exists() && PanelPorts::Get().IsOpenUTA();
 }
 
 void UISuperGrid::SetItemState(bool isActive) {

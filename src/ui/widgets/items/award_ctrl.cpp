@@ -130,8 +130,8 @@ void AwardCtrl::OnClick() {
     plain();
     if (reward) with_data(reward);
     if (reward) with_node(reward, node());
-  } else if (reward && ItemTips::Exists()) {
-    ItemTips::Current().Show(*reward, node());
+  } else if (reward) {
+    ItemTips::Get().Show(*reward, node());
   }
 }
 

@@ -1,16 +1,15 @@
 #pragma once
 
-#include "engine/base/singular.h"
+#include "engine/base/port.h"
 #include "protocol/common.h"
 #include "ui/widgets/items/icon_ctrl.h"
 
 namespace game {
 
 // Tells what a thing is, beside the cell that was tapped. The screens above bring it.
-class ItemTips : public Singular<ItemTips> {
+class ItemTips : public Port<ItemTips> {
  public:
-  virtual ~ItemTips() = default;
-  virtual void Show(const RewardData& reward, Node& cell) = 0;
+  virtual void Show(const RewardData&, Node& /*cell*/) {}
 };
 
 struct AwardLook {

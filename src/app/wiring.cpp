@@ -1,0 +1,99 @@
+#include "app/wiring.h"
+
+#include "net/net_service.h"
+#include "protocol/answers.h"
+#include "shell/game_state.h"
+#include "shell/guide.h"
+#include "shell/input_blocker.h"
+#include "shell/notices.h"
+#include "shell/server_errors.h"
+#include "shell/text_port.h"
+#include "shell/texts.h"
+#include "shell/timer_schedule.h"
+#include "ui/framework/panels/top_window.h"
+#include "ui/framework/ui_context.h"
+
+namespace game {
+namespace {
+
+class WiredSession : public SessionUi {
+  void ShowFlower(bool show) override { show ? TopPanelWindow::ShowFlower() : TopPanelWindow::HideFlower(); }
+  void ShowNotice(std::string_view key, std::function<void()> ok) override {
+    MUtils::ShowNoticeWithoutCancel(TextOf(key), ok ? Callback<>(std::move(ok)) : Callback<>());
+  }
+  void HideInputBlocker() override { ForceInputCtrl::HideForceInputPanel(); }
+  bool InLoginScene() override { return GameStateManager::Instance().IsInLogin(); }
+};
+
+class WiredAnswers : public AnswerPorts {
+  bool ShowGCMessageError(int32_t feedback) override { return MUtils::ShowGCMessageError(feedback); }
+  void Publish(EmDataType type, Args payload) override {
+    DynamicDataCenter::Current().ReceiveData(type, std::move(payload));
+  }
+};
+
+class WiredServerErrors : public ServerErrorPort {
+  void ClosePanel(std::string_view id) override {
+    UIPanelManager& panels = UIPanelManagerLocal::Instance();
+    if (panels.IsPanelOpen(id)) panels.ClosePanel(id);
+  }
+};
+
+class WiredTexts : public TextPort {
+  void TextsChanged() override { UIPanelManagerGlobal::Instance().UiRoot()->Parent()->Broadcast("OnLocalize"); }
+};
+
+class WiredPanels : public PanelPorts {
+  void FunctionOpened(int id) override { BeginnersGuideLogic::TryOpenGuide(EmGuideEvent::FirstOpenFunction, id); }
+  void FunctionClosed(int id) override { BeginnersGuideLogic::TryOpenGuide(EmGuideEvent::FirstCloseFunction, id); }
+  bool IsInCity() override { return GameStateManager::Instance().IsInCity(); }
+  bool HasChangeScenePanel() override { return GameStateManager::Instance().HasChangeScenePanel(); }
+};
+
+class WiredGameState : public GameStatePort {
+  void Open(const ChangeScenePanel& wanted) override {
+    const auto opening = UIPanelManagerLocal::Instance().OpenPanelAwait(wanted.id, wanted.args);
+    opening.OnCompleted([opening, next = wanted.OpenWhenClosePanelID] {
+      if (const Ref<UIPanelCtrlBase> panel = opening.GetResult()) panel->OpenWhenClose(next);
+    });
+  }
+
+  void ClearUserData(bool switchServ) override {
+    TopPanelWindow::HideFlower();
+    NetService::Current().ClearAllData();
+    UiContext::Current().ForgetRole();
+    if (!switchServ) DynamicDataCenter::Current().RemoveAllData();
+  }
+};
+
+}  // namespace
+
+class Wiring::Parts : public Object {
+ public:
+  Parts(World& world, std::function<double()> clock) : net_({.now = std::move(clock)}, receivers_) {
+    RegisterReceivers(receivers_);
+    world.At(Phase::Events).Add({this, [this] { net_.Update(); }});
+    timers_ = &world.NewNode("Timers");
+    world.KeepAlive(*timers_);
+    timers_->AddComponent<TimerSchedule>();
+  }
+  ~Parts() override {
+    if (timers_) timers_->Destroy();
+  }
+
+ private:
+  WiredSession session_;
+  WiredAnswers answers_;
+  WiredServerErrors server_errors_;
+  WiredTexts texts_;
+  WiredPanels panels_;
+  WiredGameState game_state_;
+  ReceiverTable receivers_;
+  NetService net_;
+  Ref<Node> timers_;
+};
+
+Wiring::Wiring(std::function<double()> clock) : parts_(std::make_unique<Parts>(World::Current(), std::move(clock))) {}
+Wiring::~Wiring() = default;
+
+}  // namespace game

@@ -1,0 +1,15 @@
+#pragma once
+
+#include "engine/base/blocker.h"
+
+namespace game {
+
+// Game time stands still while any of these lives; the speed that was set, also meanwhile, returns afterwards.
+using PauseToken = Blocker::Token;
+[[nodiscard]] PauseToken PauseGame();
+
+// No touch counts while any of these lives, except on the reconnect dialog and on notices.
+using BlockToken = Blocker::Token;
+[[nodiscard]] BlockToken BlockTouches();
+
+}  // namespace game
