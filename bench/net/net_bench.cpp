@@ -89,7 +89,6 @@ void ReadFields(benchmark::State& state) {
 void DispatchAnswers(benchmark::State& state) {
   World world;
   Posts http(world);
-  SessionUi ui;
   ReceiverTable receivers;
   receivers.Register(1, [](WireReader& payload) { benchmark::DoNotOptimize(Sum(payload)); });
   NetService net({{}, [] { return 1.0; }, [] { return true; }}, receivers);

@@ -5,6 +5,7 @@
 
 #include "app/content_update.h"
 #include "app/table_loading.h"
+#include "app/wiring.h"
 #include "engine/app.h"
 #include "engine/app_events.h"
 #include "engine/audio/audio.h"
@@ -90,6 +91,7 @@ struct Interface {
 
   InterfacePort port;
   UiContext context{World::Current()};
+  Wiring wiring;
   SamplePlayer player;
 };
 

@@ -1,7 +1,7 @@
 #include "app/fight.h"
 #include "app/interface.h"
 #include "engine/app.h"
-#include "panels.h"
+#include "panels/ChooseLoginTypePanel.h"
 
 int main(int argc, char** argv) {
   std::string panel(game::UIPanelDefine::ChooseLoginTypePanel), server;

@@ -40,12 +40,18 @@ class WiredServerErrors : public ServerErrorPort {
 };
 
 class WiredTexts : public TextPort {
-  void TextsChanged() override { UIPanelManagerGlobal::Instance().UiRoot()->Parent()->Broadcast("OnLocalize"); }
+  void TextsChanged() override {
+    UIPanelManagerGlobal::Instance().UiRoot()->Parent()->Broadcast("OnLocalize");
+  }
 };
 
 class WiredPanels : public PanelPorts {
-  void FunctionOpened(int id) override { BeginnersGuideLogic::TryOpenGuide(EmGuideEvent::FirstOpenFunction, id); }
-  void FunctionClosed(int id) override { BeginnersGuideLogic::TryOpenGuide(EmGuideEvent::FirstCloseFunction, id); }
+  void FunctionOpened(int id) override {
+    BeginnersGuideLogic::TryOpenGuide(EmGuideEvent::FirstOpenFunction, id);
+  }
+  void FunctionClosed(int id) override {
+    BeginnersGuideLogic::TryOpenGuide(EmGuideEvent::FirstCloseFunction, id);
+  }
   bool IsInCity() override { return GameStateManager::Instance().IsInCity(); }
   bool HasChangeScenePanel() override { return GameStateManager::Instance().HasChangeScenePanel(); }
 };
@@ -93,7 +99,8 @@ class Wiring::Parts : public Object {
   Ref<Node> timers_;
 };
 
-Wiring::Wiring(std::function<double()> clock) : parts_(std::make_unique<Parts>(World::Current(), std::move(clock))) {}
+Wiring::Wiring(std::function<double()> clock)
+    : parts_(std::make_unique<Parts>(World::Current(), std::move(clock))) {}
 Wiring::~Wiring() = default;
 
 }  // namespace game

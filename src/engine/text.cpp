@@ -41,7 +41,8 @@ std::string Convert(std::string_view text, const char* from, const char* to) {
 char32_t NextCharacter(std::string_view& text) {
   const char* next = text.data();
   uint32_t character = 0;
-  const bool good = utf8::internal::validate_next(next, next + text.size(), character) == utf8::internal::UTF8_OK;
+  const bool good =
+      utf8::internal::validate_next(next, next + text.size(), character) == utf8::internal::UTF8_OK;
   text.remove_prefix(good ? next - text.data() : 1);
   return good ? character : kBroken;
 }

@@ -150,7 +150,7 @@ void NetService::UpdateShowLoadingUI() {
     return;
   }
   SessionUi::Get().ShowFlower(std::ranges::any_of(waitForCallbackList_, &Request::msgNeedShowLoading) ||
-                       std::ranges::any_of(waitForSendQueue_, &Request::msgNeedShowLoading));
+                              std::ranges::any_of(waitForSendQueue_, &Request::msgNeedShowLoading));
 }
 
 // Told at the end of a frame: senders finish what they do around the sending first.

@@ -17,9 +17,9 @@ void Answer(const NetService::TextCallback& callback, const std::string& url, co
 void NetService::StartNewCoroutine(const std::string& url, TextCallback callback, bool popErrorNotice,
                                    const HttpFields& wwwForm) {
   LogNet(NetLog::Detail, "GET，url=", WithoutQuery(url));
-  Http::Current().Send(HttpRequest::Form(url, wwwForm), [=, &ui = ports_.ui](const HttpReply& reply) {
-    ui.HideInputBlocker();
-    if (!reply.Ok() && popErrorNotice) ui.ShowNotice("Connect_server_Fail", {});
+  Http::Current().Send(HttpRequest::Form(url, wwwForm), [=](const HttpReply& reply) {
+    SessionUi::Get().HideInputBlocker();
+    if (!reply.Ok() && popErrorNotice) SessionUi::Get().ShowNotice("Connect_server_Fail", {});
     Answer(callback, url, reply);
   });
 }

@@ -37,7 +37,9 @@ class ReceiverTable {
   bool Expects(int16_t request, int16_t answer) const { return expected_.contains(PairOf(request, answer)); }
 
  private:
-  static int32_t PairOf(int16_t request, int16_t answer) { return request * 65536 + static_cast<uint16_t>(answer); }
+  static int32_t PairOf(int16_t request, int16_t answer) {
+    return request * 65536 + static_cast<uint16_t>(answer);
+  }
 
   std::unordered_set<int32_t> expected_;
   std::deque<AnswerReceiver> receivers_;  // replaced ones stay, since one may replace itself

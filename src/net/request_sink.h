@@ -20,7 +20,7 @@ struct RequestEnd {
     Unreadable,  // an answer could not be decoded, so nobody knows what the server did
   };
   How how;
-  int32_t feedback = 0;  // why it was refused, a code of the error table
+  int32_t feedback = 0;                      // why it was refused, a code of the error table
   std::vector<Shared<Record>> answers = {};  // of those that the request's list names
 
   operator How() const { return how; }

@@ -4,9 +4,9 @@
 #include <functional>
 #include <string_view>
 
+#include "engine/base/port.h"
 #include "engine/clock.h"
 #include "engine/device.h"
-#include "engine/base/port.h"
 
 namespace game {
 

@@ -47,7 +47,8 @@ void Receive(const AnswerType& answer, WireReader& payload) {
   } else {
     Requests().ReceiveFeedback(feedback);
   }
-  const bool refused = answer.route != AnswerRoute::CallFirst && AnswerPorts::Get().ShowGCMessageError(feedback);
+  const bool refused =
+      answer.route != AnswerRoute::CallFirst && AnswerPorts::Get().ShowGCMessageError(feedback);
   if (refused && answer.route != AnswerRoute::CallAlways) return;
   switch (answer.route) {
     case AnswerRoute::None: return;

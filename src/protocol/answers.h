@@ -2,12 +2,12 @@
 
 #include <functional>
 
+#include "engine/base/port.h"
 #include "engine/base/value.h"
 #include "enums/data_types.h"
 #include "net/receiver_table.h"
 #include "net/request_sink.h"
 #include "protocol/record.h"
-#include "engine/base/port.h"
 
 namespace game {
 

@@ -44,7 +44,8 @@ Outcome<Answer> OutcomeOf(const RequestEnd& end) {
 template <class Answer = void, class Sender, class... Arguments>
 KXTask<Outcome<Answer>> Send(Sender sender, const Arguments&... args) {
   const KXTaskProducer<Outcome<Answer>> producer;
-  sender(args..., true, [producer](const RequestEnd& end) { producer->TrySetResult(OutcomeOf<Answer>(end)); });
+  sender(args..., true,
+         [producer](const RequestEnd& end) { producer->TrySetResult(OutcomeOf<Answer>(end)); });
   return producer->Task();
 }
 

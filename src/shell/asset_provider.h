@@ -4,8 +4,8 @@
 #include <string_view>
 
 #include "engine/asset.h"
-#include "engine/base/signal.h"
 #include "engine/base/port.h"
+#include "engine/base/signal.h"
 #include "engine/scene/component_class.h"
 #include "engine/task.h"
 #include "resources/load_priority.h"

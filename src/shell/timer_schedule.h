@@ -15,6 +15,7 @@ class TimerSchedule : public Component {
  public:
   using TimerDelegate = Callback<>;  // never called once its owner is gone
 
+  // None before the first frame.
   static Ref<TimerSchedule> GetInstance() { return instance_; }
 
   // `time` is the delay or the period, in milliseconds.
@@ -24,7 +25,7 @@ class TimerSchedule : public Component {
   void RemoveSchedule(std::string_view key) { queue_.Remove(key); }
   int64_t LeftTime(std::string_view key) const { return queue_.LeftTime(key, LocalMilliseconds()); }
 
-  void OnWake() override { instance_ = this; }
+  void OnStart() override { instance_ = this; }
   void OnUpdate() override { queue_.Update(LocalMilliseconds()); }
 
  private:

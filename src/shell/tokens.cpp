@@ -7,6 +7,8 @@ namespace game {
 
 PauseToken PauseGame() { return World::Current().pauses.Hold(); }
 
-BlockToken BlockTouches() { return PointerEvents::Exists() ? PointerEvents::Current().ignoreAll.Hold() : nullptr; }
+BlockToken BlockTouches() {
+  return PointerEvents::Exists() ? PointerEvents::Current().ignoreAll.Hold() : nullptr;
+}
 
 }  // namespace game

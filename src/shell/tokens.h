@@ -4,7 +4,8 @@
 
 namespace game {
 
-// Game time stands still while any of these lives; the speed that was set, also meanwhile, returns afterwards.
+// Game time stands still while any of these lives; the speed that was set, also meanwhile, returns
+// afterwards.
 using PauseToken = Blocker::Token;
 [[nodiscard]] PauseToken PauseGame();
 

@@ -12,8 +12,13 @@ namespace game {
 namespace {
 
 constexpr int16_t kSimulatedRequest = 12106;
+constexpr int16_t kSimulatedTransaction = 12107;
 constexpr int16_t kSimulatedAnswer = 12108;
 constexpr int16_t kConfirmed = 13001;
+constexpr int16_t kPoll = 13420;
+
+// Such a request is answered with a later poll.
+bool IsTransaction(int32_t token) { return token % 7 == 3; }
 
 struct Chance {
   std::mt19937 random;
@@ -41,18 +46,15 @@ class Server {
     std::vector<int16_t> open(reader.Read<int32_t>());
     for (int16_t& one : open) one = reader.Read<int16_t>();
 
-    // After a whole round of serials the same one is another request.
-    const auto known = login.answers.find(serial);
-    if (known == login.answers.end() || login.requests - known->second.second > 5000) {
-      const int32_t token = id == kSimulatedRequest ? WireReader(body).Read<int32_t>() : -1;
-      if (id == kSimulatedRequest) ++applied[token];
-      login.answers[serial] = {token, login.requests++};
+    if (!login.Knows(serial)) {
+      wraps += serial == 0 && login.requests > 5000;
+      login.answers[serial] = {Apply(login, id, body), login.requests++};
     }
     Bytes reply;
     WireWriter writer(reply);
     WriteBlock(writer, serial, login.answers[serial].first, open);
     const int16_t other = open.empty() ? serial : open[chance.Below(static_cast<int>(open.size()))];
-    if (other != serial && chance.Percent(30) && login.answers.contains(other)) {
+    if (other != serial && chance.Percent(30) && login.Knows(other)) {
       WriteBlock(writer, other, login.answers[other].first, {});
     }
     return reply;
@@ -62,12 +64,34 @@ class Server {
   void Forget() { logins_.clear(); }
 
   std::map<int32_t, int> applied;  // by token
+  int wraps = 0;                   // of the serials
 
  private:
   struct Login {
     int requests = 0;
     std::map<int16_t, std::pair<int32_t, int>> answers;  // by serial: token, number of the request
+    std::deque<int32_t> transactions;                    // tokens that wait for a poll
+
+    // After a whole round of serials the same one is another request.
+    bool Knows(int16_t serial) const {
+      const auto known = answers.find(serial);
+      return known != answers.end() && requests - known->second.second <= 5000;
+    }
   };
+
+  // Returns the token that is answered now, or -1.
+  int32_t Apply(Login& login, int16_t id, ByteView body) {
+    if (id == kSimulatedRequest || id == kSimulatedTransaction) {
+      const auto token = WireReader(body).Read<int32_t>();
+      ++applied[token];
+      if (!IsTransaction(token)) return token;
+      login.transactions.push_back(token);
+    }
+    if (id != kPoll || login.transactions.empty()) return -1;
+    const int32_t token = login.transactions.front();
+    login.transactions.pop_front();
+    return token;
+  }
 
   static void WriteBlock(WireWriter& writer, int16_t serial, int32_t token,
                          const std::vector<int16_t>& confirmed) {
@@ -97,15 +121,23 @@ struct OwnWorld {
 // player retries, gives up and logs in again. All from one seed.
 class Play : OwnWorld, public Http {
  public:
-  Play(uint32_t seed, int requests) : Http(world), chance_{std::mt19937(seed)}, requests_(requests) {
+  Play(uint32_t seed, int requests, bool one_login = false)
+      : Http(world), chance_{std::mt19937(seed)}, requests_(requests), one_login_(one_login) {
     loss_ = chance_.Below(40);
     cuts_ = chance_.Below(20);
     repeats_ = chance_.Below(20);
     delay_ = chance_.Percent(20) ? 20 : 3;
     net_.NET_MESSAGE_COMPRESS = chance_.Percent(50);
     net_.NET_MESSAGE_ENCODE = chance_.Percent(50);
-    receivers_.Register(kSimulatedAnswer,
-                        [this](WireReader& payload) { ++answered_[payload.Read<int32_t>()]; });
+    if (chance_.Percent(50)) {
+      key_ = {static_cast<uint8_t>(chance_.Below(128)), 262139, 131071, 174760, Bytes(64, 0x35)};
+      transform_.Init(*key_);
+    }
+    receivers_.Register(kSimulatedAnswer, [this](WireReader& payload) {
+      const auto token = payload.Read<int32_t>();
+      ++answered_[token];
+      if (IsTransaction(token)) net_.ReceiveAsyncTransactionId(transactions_[token], kSuccess);
+    });
     receivers_.Register(kConfirmed, [this](WireReader& payload) {
       std::vector<int16_t> serials(payload.ReadCount(sizeof(int16_t)));
       for (int16_t& serial : serials) serial = payload.Read<int16_t>();
@@ -118,13 +150,15 @@ class Play : OwnWorld, public Http {
     Login();
     while (sent_ < requests_) {
       Frame();
-      if (chance_.Percent(40)) Send();
-      if (chance_.Percent(1) && chance_.Percent(30)) Login();
+      if (chance_.Percent(40) && sent_ - static_cast<int>(ends_.size()) < 40) Send();
+      if (!one_login_ && chance_.Percent(1) && chance_.Percent(30)) Login();
       if (chance_.Percent(1) && chance_.Percent(30)) Restart();
     }
     loss_ = cuts_ = repeats_ = 0;
     delay_ = 1;
-    for (int frames = 0; frames < 2000 && ends_.size() < static_cast<size_t>(sent_); ++frames) Frame();
+    for (int frames = 0; frames < 2000 + 10 * requests_ && ends_.size() < static_cast<size_t>(sent_);
+         ++frames)
+      Frame();
     return trace_;
   }
 
@@ -137,13 +171,13 @@ class Play : OwnWorld, public Http {
       if (ends_[token] == RequestEnd::Done) {
         ASSERT_EQ(applied, 1) << token;
         ASSERT_EQ(answered_[token], 1) << token;
-      } else {
-        ASSERT_TRUE(ui_.reconnects > 0 || logins_ > 1) << "told without a reason: " << token;
       }
     }
     ended[0] += std::ranges::count(ends_, RequestEnd::Done, &std::pair<const int32_t, RequestEnd>::second);
     ended[1] += sent_;
   }
+
+  int Wraps() const { return server_.wraps; }
 
   static inline size_t ended[2];  // answered, all
 
@@ -152,13 +186,14 @@ class Play : OwnWorld, public Http {
     net_.ClearAllData();
     server_.Accept(net_.uniqueId = ++logins_);
     net_.SetUrl("http://server/hr?uid=1");
+    if (key_) net_.InitKey(*key_);
     retries_ = 0;
   }
 
   // What is on its way is lost; a server that has forgotten its logins refuses them.
   void Restart() {
     events_.clear();
-    if (chance_.Percent(30)) server_.Forget();
+    if (!one_login_ && chance_.Percent(30)) server_.Forget();
   }
 
   void Send() {
@@ -167,7 +202,15 @@ class Play : OwnWorld, public Http {
     WireWriter writer(body);
     writer.Write<int32_t>(token);
     writer.Write<int16_t>(0);
-    net_.SendPackage(kSimulatedRequest, body, chance_.Percent(50), [this, token](RequestEnd end) {
+    const int16_t id = IsTransaction(token) ? kSimulatedTransaction : kSimulatedRequest;
+    if (IsTransaction(token)) transactions_[token] = net_.GenAsnycTransactionId(id);
+    const auto has_reason = [this, token, login = logins_, polls = polls_](const RequestEnd& end) {
+      if (end == RequestEnd::Dropped) return logins_ > login;
+      if (end != RequestEnd::Unanswered) return end == RequestEnd::Done;
+      return postings_[token] >= 3 || (IsTransaction(token) && polls_ - polls >= 19);
+    };
+    net_.SendPackage(id, body, chance_.Percent(50), [this, token, has_reason](RequestEnd end) {
+      ASSERT_TRUE(has_reason(end)) << "given up without a reason: " << token;
       ASSERT_TRUE(ends_.emplace(token, end).second) << "told twice: " << token;
       trace_ += Join(token, " ", static_cast<int>(end), " ", now_, "\n");
     });
@@ -182,7 +225,7 @@ class Play : OwnWorld, public Http {
     world.Frame(0);
     net_.Update();
     if (!ui_.reconnect || !chance_.Percent(20)) return;
-    if (++retries_ > 3) {
+    if (++retries_ > 3 && !one_login_) {
       Login();
     } else {
       net_.ResendExceptionPackage();
@@ -195,16 +238,28 @@ class Play : OwnWorld, public Http {
   }
 
   void Start(HttpRequest request, const Shared<HttpTransfer>& transfer) override {
+    Count(Unpacked(request.body));
     if (chance_.Percent(loss_)) return;
     if (chance_.Percent(repeats_)) Later([this, body = request.body] { Arrive(body, {}); });
     Later([this, body = std::move(request.body), transfer] { Arrive(body, transfer); });
   }
 
-  void Arrive(const std::string& body, const Shared<HttpTransfer>& transfer) {
+  Bytes Unpacked(const std::string& body) const {
     Bytes packet(body.begin(), body.end());
     if (net_.NET_MESSAGE_ENCODE) packet = transform_.Decode(packet);
-    if (net_.NET_MESSAGE_COMPRESS) packet = Uncompress(packet);
-    const std::optional<Bytes> answer = server_.Answer(packet, chance_);
+    return net_.NET_MESSAGE_COMPRESS ? Uncompress(packet) : packet;
+  }
+
+  void Count(const Bytes& packet) {
+    WireReader reader(packet);
+    reader.ReadBytes(10);
+    const auto id = reader.Read<int16_t>();
+    if (id == kSimulatedRequest || id == kSimulatedTransaction) ++postings_[reader.Read<int32_t>()];
+    polls_ += id == kPoll;
+  }
+
+  void Arrive(const std::string& body, const Shared<HttpTransfer>& transfer) {
+    const std::optional<Bytes> answer = server_.Answer(Unpacked(body), chance_);
     if (!transfer || chance_.Percent(loss_)) return;
     HttpReply reply{.status = 200};
     if (answer) {
@@ -225,6 +280,8 @@ class Play : OwnWorld, public Http {
 
   Chance chance_;
   int requests_;
+  bool one_login_;
+  std::optional<TransformParams> key_;
   int loss_, cuts_, repeats_;  // percent
   double delay_;               // seconds at most, each way
   double now_ = 0;
@@ -236,7 +293,9 @@ class Play : OwnWorld, public Http {
   NetService net_{{{}, [this] { return now_; }, [] { return true; }}, receivers_};
 
   int32_t logins_ = 0, sent_ = 0;
-  int retries_ = 0;
+  int retries_ = 0, polls_ = 0;
+  std::map<int32_t, int> postings_;
+  std::map<int32_t, int32_t> transactions_;
   std::map<int32_t, int> answered_;
   std::map<int32_t, RequestEnd> ends_;
   std::string trace_;
@@ -253,9 +312,10 @@ TEST(SessionSimulation, EveryRequestIsAppliedOnceOrThePlayerIsTold) {
 }
 
 TEST(SessionSimulation, SerialsMayRunOutSeveralTimes) {
-  Play play(1, 25000);
+  Play play(1, 25000, true);
   play.Run();
   play.Check();
+  EXPECT_GE(play.Wraps(), 2);
 }
 
 TEST(SessionSimulation, TheSameSeedIsTheSameRun) {

@@ -42,9 +42,7 @@ class Answers : public testing::Test, AnswerPorts, RequestSink {
     RegisterReceivers(receivers_);
     at_start_ = std::exchange(happened, {});
   }
-  ~Answers() override {
-    SetLogListener({});
-  }
+  ~Answers() override { SetLogListener({}); }
 
   void Arrive(const MessageRecord& answer) {
     Bytes bytes;

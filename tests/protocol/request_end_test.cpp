@@ -7,6 +7,8 @@
 #include "protocol/codec.h"
 #include "protocol/cross_arena.h"
 #include "protocol/pantheon.h"
+#include "protocol/send.h"
+#include "protocol/system.h"
 
 namespace game {
 namespace {
@@ -24,16 +26,25 @@ class RequestEnds : public FakeWorld, public testing::Test {
   }
 
   void Answer(int16_t serial, const MessageRecord* answer = nullptr) {
+    AnswerWith(serial, answer ? std::vector{Encoded(*answer)} : std::vector<Message>());
+  }
+
+  using Message = std::pair<int16_t, Bytes>;
+  static Message Encoded(const MessageRecord& answer) {
+    Message message(answer.Type().id, Bytes());
+    WireWriter to(message.second);
+    WriteRecord(to, answer);
+    return message;
+  }
+  void AnswerWith(int16_t serial, const std::vector<Message>& messages) {
     Bytes block;
     WireWriter to(block);
     to.Write<int16_t>(serial);
-    to.Write<uint8_t>(answer != nullptr);
-    if (answer) {
-      const size_t start = to.Size();
-      to.Write<int32_t>(0);
-      to.Write<int16_t>(answer->Type().id);
-      WriteRecord(to, *answer);
-      to.Patch<int32_t>(start, static_cast<int32_t>(to.Size() - start));
+    to.Write<uint8_t>(static_cast<uint8_t>(messages.size()));
+    for (const auto& [id, payload] : messages) {
+      to.Write<int32_t>(static_cast<int32_t>(6 + payload.size()));
+      to.Write<int16_t>(id);
+      to.WriteBytes(payload);
     }
     Reply(Posts() - 1, block);
     Wait(0.01);
@@ -56,6 +67,57 @@ TEST_F(RequestEnds, ASenderHearsOfSuccessAndRefusal) {
   ClubCGMessage::CG_Join_Club(7, true, ended);
   Answer(3);
   EXPECT_THAT(ends, ElementsAre(done, Join(int{RequestEnd::Refused}, " -5"), done));
+}
+
+TEST_F(RequestEnds, OnlyItsOwnAnswersRefuseARequestAndAnUnreadableOneIsNoSuccess) {
+  GC_Enable_Statue_Msg enabled;
+  enabled.feedback = kSuccess;
+  GC_User_Unusual_Msg push;
+  push.feedback = -5;
+  PantheonCGMessage::CG_Enable_Statue(1, true, ended);
+  AnswerWith(1, {Encoded(enabled), Encoded(push)});
+  PantheonCGMessage::CG_Enable_Statue(1, true, ended);
+  AnswerWith(2, {{GC_Enable_Statue_Msg::kType.id, {0xFF, 0xFF, 0xFF, 0xFF}}});
+  EXPECT_THAT(ends, ElementsAre(done, Join(int{RequestEnd::Unreadable}, " 0")));
+}
+
+TEST_F(RequestEnds, AnAwaitedRequestBringsItsAnswerOnlyAsASuccess) {
+  GC_Enable_Statue_Msg answer;
+  answer.statueId = 4;
+  int16_t serial = 0;
+  for (const auto& [feedback, answered] : {std::pair(kSuccess, true), {-5, true}, {kSuccess, false}}) {
+    const auto sending = game::Send<GC_Enable_Statue_Msg>(PantheonCGMessage::CG_Enable_Statue, 4);
+    EXPECT_FALSE(sending.IsCompleted());
+    answer.feedback = feedback;
+    Answer(++serial, answered ? &answer : nullptr);
+    const auto outcome = sending.GetResult();
+    EXPECT_EQ(static_cast<bool>(outcome), answered && feedback == kSuccess) << serial;
+    EXPECT_EQ(outcome ? outcome->statueId : 4, 4);
+  }
+
+  GC_Show_CrossArena_Msg later;
+  later.feedback = kSuccess;
+  later.transactionId = 1;
+  const auto showing = game::Send<GC_Show_CrossArena_Msg>(CrossArenaCGMessage::CG_Show_CrossArena, 1, 1);
+  Answer(++serial);
+  ClubCGMessage::CG_Join_Club(7);
+  Answer(++serial, &later);
+  EXPECT_EQ(showing.GetResult()->transactionId, 1);
+}
+
+TEST_F(RequestEnds, TheReconnectPanelEndsTheLocksOfAllRequests) {
+  Input input(world);
+  const PointerEvents pointer(world, input);
+  SystemCGMessage::CG_Sys_GetTime(true);
+  for (int second = 0; second < 10; ++second) Wait(1);
+  PantheonCGMessage::CG_Statue_Uplv_Info(1, true, ended);
+  PantheonCGMessage::CG_Draw_Part(1, false, ended);  // waits in the queue
+  for (int second = 0; second < 60 && !ui.reconnect; ++second) {
+    EXPECT_TRUE(pointer.ignoreAll.Held());
+    Wait(1);
+  }
+  EXPECT_FALSE(pointer.ignoreAll.Held());
+  EXPECT_THAT(ends, IsEmpty()) << "they may still be answered";
 }
 
 TEST_F(RequestEnds, ATransactionEndsWithItsAnswerWhereverThatComes) {
@@ -108,6 +170,8 @@ TEST_F(RequestEnds, ALockOnTouchesEndsWithItsRequestHoweverThatEnds) {
       {RequestEnd::Dropped, [&] { net.ClearAllData(); }}};
   for (const auto& [how, end] : ways) {
     SCOPED_TRACE(int{how});
+    ui.reconnect = false;
+    net.ResendExceptionPackage();
     PantheonCGMessage::CG_Draw_Part(10, true, ended);
     Wait(0.1);
     EXPECT_TRUE(pointer.ignoreAll.Held());

@@ -41,8 +41,8 @@ Rewards Rewards::Parse(std::string_view text, char between, char within) {
 Rewards Rewards::Merged() const {
   Rewards merged;
   for (const Amount& next : *this) {
-    const auto same =
-        std::ranges::find_if(merged, [&](const Amount& other) { return other.kind == next.kind && other.id == next.id; });
+    const auto same = std::ranges::find_if(
+        merged, [&](const Amount& other) { return other.kind == next.kind && other.id == next.id; });
     if (same == merged.end()) {
       merged.push_back(next);
     } else if (__builtin_add_overflow(same->count, next.count, &same->count)) {
@@ -58,7 +58,8 @@ Shared<List<Shared<RewardData>>> Rewards::ToRewardData() const {
     RewardData& reward = *list->emplace_back(MakeShared<RewardData>());
     reward.rewardKind = static_cast<int32_t>(amount.kind);
     reward.rewardId = amount.id;
-    reward.rewardCount = static_cast<int32_t>(std::min<int64_t>(amount.count, std::numeric_limits<int32_t>::max()));
+    reward.rewardCount =
+        static_cast<int32_t>(std::min<int64_t>(amount.count, std::numeric_limits<int32_t>::max()));
   }
   return list;
 }

@@ -19,12 +19,14 @@ class SystemDataCenter {
   static int64_t GetServerUniformRefreshCountDown() { return refreshCountDown; }
   static int64_t GetServerUniformRefreshCountDown_Weekly() { return refreshCountDown_weekly; }
 
+  // Outlives the login: the server's, not the player's.
   static inline int64_t receiveSerTimeMsgSerTime = 0;
   static inline int32_t serverTimeZoneOffsetHours = 0;
   static inline int32_t serverTimeZoneOffsetMinutes = 0;
   static inline int32_t isCombineServer = 0;
 
  private:
+  // Outlives the login: as above.
   static inline int64_t refreshCountDown = 0;
   static inline int64_t refreshCountDown_weekly = 0;
 };

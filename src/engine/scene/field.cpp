@@ -3,8 +3,8 @@
 #include <charconv>
 #include <cstdio>
 
-#include "engine/scene/palette.h"
 #include "engine/scene/component_class.h"
+#include "engine/scene/palette.h"
 #include "engine/scene/world.h"
 
 namespace game {

@@ -7,12 +7,12 @@
 #include <string_view>
 #include <vector>
 
+#include "engine/base/blocker.h"
 #include "engine/base/random.h"
 #include "engine/base/signal.h"
 #include "engine/scene/node.h"
 #include "engine/scene/routine.h"
 #include "engine/scene/update_list.h"
-#include "engine/base/blocker.h"
 
 namespace game {
 

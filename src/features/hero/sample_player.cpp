@@ -69,6 +69,7 @@ Shared<HeroCard> Someone(Random& chance) {
 
 SamplePlayer& SamplePlayer::Get() {
   if (Exists()) return Current();
+  // Outlives the login: a stand-in who owns nothing.
   static SamplePlayer nobody(0);
   return nobody;
 }

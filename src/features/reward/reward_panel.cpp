@@ -2,7 +2,7 @@
 
 #include "engine/format.h"
 #include "engine/ui/tween.h"
-#include "panels.h"
+#include "panels/CommonRewardPanel.h"
 #include "ui/framework/panels/panel_class.h"
 
 namespace game {

@@ -1,6 +1,7 @@
 #include "features/title/title_panel.h"
 
-#include "panels.h"
+#include "panels/ChooseLoginTypePanel.h"
+#include "panels/HeroPanel.h"
 #include "ui/framework/panels/panel_class.h"
 #include "ui/framework/panels/panel_manager.h"
 

@@ -17,6 +17,12 @@ void UiContext::SetRole(int32_t serverID, int64_t roleKey) {
   redPoints.SetRole(serverID, roleKey);
 }
 
+void UiContext::ForgetRole() {
+  prefers.Forget();
+  redPoints.RemoveAllData(false);
+  switches.Forget();
+}
+
 void UiContext::Update() {
   data.Update();
   scene.UpdateStackPanelList();

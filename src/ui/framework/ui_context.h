@@ -28,6 +28,7 @@ class UiContext : public Object, public Singular<UiContext> {
 
   // Whose dots and memories count from now on. Called when the role's record has come, before its dots do.
   void SetRole(int32_t serverID, int64_t roleKey);
+  void ForgetRole();  // at log-out
 
   World& world;
 

@@ -11,6 +11,7 @@ class FunctionOpenMgr : public Singular<FunctionOpenMgr> {
   void ReceiveFunctionList(const GC_Offon_Msg& msg);
   // Changes a switch that the list has.
   void UpdateFunctionOffon(const Shared<OffOnBean>& bean);
+  void Forget() { offOnDataList_ = nullptr; }
   // What the server does not mention is on.
   bool CheckFunctionOffByGM(int functionID) const;
 

@@ -1,6 +1,7 @@
 #include "ui/framework/panels/links.h"
 
-#include "panels.h"
+#include "panels/TASKPANEL.h"
+#include "panels/UITaskNewPanel.h"
 #include "ui/framework/ui_context.h"
 
 namespace game {

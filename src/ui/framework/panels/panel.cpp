@@ -108,7 +108,8 @@ void UIPanelCtrlBase::EndScope() {
   EndSubscriptions();
   scope_ = std::make_unique<OpenScope>();
   StopRoutines();
-  for (Component* inside : node().GetComponentsInChildren<Component>(Inactive::Include)) inside->CancelCalls();
+  for (Component* inside : node().GetComponentsInChildren<Component>(Inactive::Include))
+    inside->CancelCalls();
   SetEnabled(false);
 }
 

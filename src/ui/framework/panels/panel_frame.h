@@ -2,11 +2,11 @@
 
 #include "engine/scene/component.h"
 #include "engine/scene/field.h"
+#include "engine/ui/play_sound.h"
 
 namespace game {
 
 class UIPanelCtrlBase;
-class UIPlaySound;
 
 // On the root of a template for panels: the settings that go with its look.
 class PanelFrame : public Component {

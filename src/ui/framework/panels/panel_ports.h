@@ -3,8 +3,8 @@
 #include <string>
 #include <string_view>
 
-#include "enums/items.h"
 #include "engine/base/port.h"
+#include "enums/items.h"
 
 namespace game {
 

@@ -19,8 +19,8 @@ class Redraws : public Singular<Redraws> {
   std::vector<Callback<>> running_;
 };
 
-// Whether a subscription is served while a full screen covers its panel. One that rests gets the last delivery
-// when the panel is back in sight.
+// Whether a subscription is served while a full screen covers its panel. One that rests gets the last
+// delivery when the panel is back in sight.
 enum class WhileCovered { Runs, Rests };
 
 // What one screen or cell listens to; any component may have one as a member. All of it ends together.
@@ -34,8 +34,8 @@ class Subscriptions {
   // the same again only marks again.
   void Watch(EmDataType type, const Callback<>& redraw, WhileCovered covered = WhileCovered::Runs);
 
-  // Calls the method with the payload of each later publication, an item for each parameter; a missing item is
-  // null or 0. Asks the server for nothing. Listening with the same method again changes nothing.
+  // Calls the method with the payload of each later publication, an item for each parameter; a missing item
+  // is null or 0. Asks the server for nothing. Listening with the same method again changes nothing.
   //   void OnJoined(const Shared<GC_Join_Club_Msg>& answer);
   template <class T, class... Parameters>
   void Listen(EmDataType type, T* owner, void (T::*method)(Parameters...),
@@ -70,7 +70,8 @@ class Subscriptions {
     void Deliver(const Args& payload) override {
       [&]<size_t... index>(std::index_sequence<index...>) {
         call(ItemOf<std::decay_t<Parameters>>(payload, index)...);
-      }(std::index_sequence_for<Parameters...>());
+      }
+      (std::index_sequence_for<Parameters...>());
     }
     Callback<Parameters...> call;
   };
