@@ -42,7 +42,7 @@ def mutable_statics(text):
         if scopes[-1] == "namespace" or re.match(r"(inline )?(static|thread_local) ", statement):
             continued = code[:mark.start() - len(raw)].endswith("}") and statement.startswith((",", ")", ":"))
             if not continued and is_mutable_variable(statement, scopes[-1] == "function"):
-                yield code.count("\n", 0, mark.start() - len(raw.lstrip())) + 1, statement
+                yield code.count("\n", 0, mark.start()) + 1, statement
         if mark[0] == "{":
             is_class = re.search(r"\b(class|struct|union)\b[^()]*$", statement)
             scopes.append("namespace" if re.match(r"(inline )?namespace\b", statement) else

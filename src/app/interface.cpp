@@ -34,7 +34,7 @@ const std::vector<std::string> kSharedAtlases = {"ui", "marks", "items", "menu",
 // By paper::Type.
 const std::vector<std::string> kFonts = {"display", "strong", "text"};
 // Above all screens: messages, and the grain of the paper that everything is made of.
-const std::vector<std::string> kAboveAll = {"PopTips", "PaperGrain"};
+const std::vector<std::string> kAboveAll = {"TopWindow", "PopTips", "PaperGrain"};
 // What full screens stand before.
 const std::vector<std::string> kWalls = {"scenes/wall_plum"};
 

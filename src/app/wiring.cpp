@@ -1,5 +1,7 @@
 #include "app/wiring.h"
 
+#include "features/global/public/blockers.h"
+#include "features/global/public/dialogs.h"
 #include "net/net_service.h"
 #include "protocol/answers.h"
 #include "shell/game_state.h"
@@ -18,6 +20,8 @@ namespace {
 
 class WiredSession : public SessionUi {
   void ShowFlower(bool show) override { show ? TopPanelWindow::ShowFlower() : TopPanelWindow::HideFlower(); }
+  bool ReconnectPanelIsOpen() override { return global::ReconnectPanelIsOpen(); }
+  void OpenReconnectPanel(std::string_view key) override { global::OpenReconnectPanel(TextOf(key)); }
   void ShowNotice(std::string_view key, std::function<void()> ok) override {
     MUtils::ShowNoticeWithoutCancel(TextOf(key), ok ? Callback<>(std::move(ok)) : Callback<>());
   }
@@ -46,6 +50,7 @@ class WiredTexts : public TextPort {
 };
 
 class WiredPanels : public PanelPorts {
+  void ShowForceInputPanel(bool show) override { global::ShowLoadForceInput(show); }
   void FunctionOpened(int id) override {
     BeginnersGuideLogic::TryOpenGuide(EmGuideEvent::FirstOpenFunction, id);
   }
@@ -94,6 +99,8 @@ class Wiring::Parts : public Object {
   WiredTexts texts_;
   WiredPanels panels_;
   WiredGameState game_state_;
+  global::NoticeDialog notices_;
+  global::ForceInputView blocker_;
   ReceiverTable receivers_;
   NetService net_;
   Ref<Node> timers_;

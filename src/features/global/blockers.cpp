@@ -1,0 +1,109 @@
+#include "features/global/public/blockers.h"
+
+#include <limits>
+
+#include "engine/scene/component_class.h"
+#include "engine/scene/world.h"
+#include "engine/ui/label.h"
+
+// All times are real ones, so that these also work while the game is paused.
+namespace game::global {
+namespace {
+
+constexpr double kNever = std::numeric_limits<double>::infinity();
+constexpr double disableDelayTime = 1;
+constexpr float kLeastCloseAuto = 0.5f;
+constexpr double kCloudDelay = 2, kLongestLoadBlock = 5;
+constexpr double FlowerShowDelayTime = 1;
+
+double RealNow() { return World::Current().Clock().real_time; }
+
+class ForceInputBlocker : public Component {
+ public:
+  // The newest switch-on owns the time, so an old automatic close never lifts a newer block.
+  void SwitchOn(std::string_view message, float closeAuto) {
+    hide_at_ = closeAuto > kLeastCloseAuto ? RealNow() + closeAuto : kNever;
+    node().SetActive(true);
+    lblShowStr->SetText(message);
+    objBg->SetActive(!message.empty());
+  }
+  void SwitchOff() { hide_at_ = std::min(hide_at_, RealNow() + disableDelayTime); }
+  void OnUpdate() override {
+    if (RealNow() >= hide_at_) node().SetActive(false);
+  }
+
+ private:
+  Field<UILabel> lblShowStr{"lblShowStr"};
+  Field<Node> objBg{"objBg"};
+  double hide_at_ = 0;
+};
+
+class LoadForceInput : public Component {
+ public:
+  void ShowForceInputPanel(bool isShow) {
+    shown_at_ = RealNow();
+    disableObj->SetActive(false);
+    node().SetActive(isShow);
+  }
+  void OnUpdate() override {
+    disableObj->SetActive(RealNow() >= shown_at_ + kCloudDelay);
+    if (RealNow() >= shown_at_ + kLongestLoadBlock) node().SetActive(false);
+  }
+
+ private:
+  Field<Node> disableObj{"disableObj"};  // the sign that it takes a while
+  double shown_at_ = 0;
+};
+
+// Keeps the spinner hidden during a short wait.
+class LoadingFlowerCtrl : public Component {
+ public:
+  void OnEnable() override {
+    show_at_ = RealNow() + FlowerShowDelayTime;
+    flowerGo->SetActive(false);
+  }
+  void OnUpdate() override { flowerGo->SetActive(RealNow() >= show_at_); }
+
+ private:
+  Field<Node> flowerGo{"flowerGo"};
+  double show_at_ = 0;
+};
+
+// The blockers sleep until they are needed, so this tells where they are.
+class TopBlockers : public Component {
+ public:
+  void OnWake() override { instance = this; }
+
+  // Outlives the login: the top window does, too.
+  static inline Ref<TopBlockers> instance;
+
+  Field<ForceInputBlocker> forceInputCtrl{"forceInputCtrl"};
+  Field<LoadForceInput> loadInputCtrl{"loadInputCtrl"};
+};
+
+const ComponentClass<ForceInputBlocker> kForceInputClass("ForceInputCtrl");
+const ComponentClass<LoadForceInput> kLoadForceInputClass("LoadForceInput");
+const ComponentClass<LoadingFlowerCtrl> kLoadingFlowerClass("LoadingFlowerCtrl");
+const ComponentClass<TopBlockers> kTopBlockersClass("TopBlockers");
+
+}  // namespace
+
+void ForceInputView::Switch(bool isShow, std::string_view showStr, float closeAuto) {
+  if (!TopBlockers::instance) return;
+  ForceInputBlocker& blocker = *TopBlockers::instance->forceInputCtrl;
+  isShow ? blocker.SwitchOn(showStr, closeAuto) : blocker.SwitchOff();
+}
+
+void ForceInputView::HideSelf() {
+  if (TopBlockers::instance) TopBlockers::instance->forceInputCtrl->node().SetActive(false);
+}
+
+bool ForceInputView::IsActive() {
+  return TopBlockers::instance && TopBlockers::instance->forceInputCtrl->node().IsActive();
+}
+
+void ShowLoadForceInput(bool isShow) {
+  if (TopBlockers::instance) TopBlockers::instance->loadInputCtrl->ShowForceInputPanel(isShow);
+}
+
+}  // namespace game::global

@@ -1,0 +1,30 @@
+#include "panels/UIGamePausePanel.h"
+#include "shell/game_state.h"
+#include "shell/tokens.h"
+#include "ui/framework/panels/panel_class.h"
+
+namespace game::global {
+namespace {
+
+// For the one edition whose platform asks the game to pause.
+class UIGamePausePanel : public UIPanelCtrlBase {
+ public:
+  void OnOpen(const Args&) override { pause_ = PauseGame(); }
+  void OnClose() override { pause_ = nullptr; }
+
+  void OnContinueGame() { ClosePanel(); }
+  void OnRestartGame() {
+    pause_ = nullptr;
+    GameStateManager::Instance().ReturnTOLogin(false, false);
+  }
+
+ private:
+  PauseToken pause_;
+};
+
+const PanelClass<UIGamePausePanel> kGamePausePanel(UIPanelDefine::UIGamePausePanel,
+                                                   {{"OnContinueGame", &UIGamePausePanel::OnContinueGame},
+                                                    {"OnRestartGame", &UIGamePausePanel::OnRestartGame}});
+
+}  // namespace
+}  // namespace game::global

@@ -1,0 +1,191 @@
+#include <algorithm>
+#include <deque>
+
+#include "core/lifetime.h"
+#include "engine/ui/progress_bar.h"
+#include "engine/ui/toggle.h"
+#include "features/global/public/dialogs.h"
+#include "panels/UILogPanel.h"
+#include "protocol/common.h"
+#include "shell/texts.h"
+#include "ui/framework/panels/panel_class.h"
+#include "ui/framework/ui_context.h"
+#include "ui/widgets/items/icon_ctrl.h"
+
+namespace game::global {
+namespace {
+
+struct QueuedNotice : Record, Notice {
+  explicit QueuedNotice(Notice notice) : Notice(std::move(notice)) {}
+};
+PerLogin<std::deque<Shared<QueuedNotice>>> notice_queue;  // the first one is in the dialog
+
+// The screens whose "don't remind me" has its own words, or an effect beside the notice's callback.
+struct Reminder {
+  std::string_view screen;
+  std::string_view key;
+  void (*apply)(bool ticked);
+};
+constexpr Reminder kReminders[] = {
+    {"City/ArtifactAutomaticPanel", "ArtifactAutomatic8",
+     [](bool ticked) {
+       DynamicDataCenter::Current().ReceiveData(EmDataType::ArtifactAutoProTipReturn, {ticked});
+     }},
+    {"City/UICrossAllianceFortInfoPopupPanel", "crossAlliance164", nullptr},
+    {"City/DirectionalRecruitEntranceUIpanel", "Summon_tentimes_tip01", [](bool ticked) {
+       if (ticked) PlayerPreferEntries::SetInt("Diamond_Summon_Tentimes", 1);
+     }}};
+
+Reminder ReminderOf(std::string_view screen) {
+  const auto found = std::ranges::find(kReminders, screen, &Reminder::screen);
+  return found == std::end(kReminders) ? Reminder{screen, "Notice_DontRemind", nullptr} : *found;
+}
+
+std::string TextOrKey(std::string_view text) { return HasText(text) ? TextOf(text) : std::string(text); }
+
+// Returns whether it is the next to be shown.
+bool Enqueue(Notice notice) {
+  auto& queue = *notice_queue;
+  // Five requests that fail alike are worth one notice.
+  const auto repeats = [&](const auto& queued) { return queued->text == notice.text; };
+  if (!notice.ok && !notice.cancel && std::ranges::any_of(queue, repeats)) return false;
+  const auto place = notice.fatal
+                         ? std::ranges::find_if(queue, [](const auto& queued) { return !queued->fatal; })
+                         : queue.end();
+  const bool first = place == queue.begin();
+  queue.insert(place, MakeShared<QueuedNotice>(std::move(notice)));
+  return first;
+}
+
+void PresentNotice() {
+  if (!notice_queue->empty()) UIPanelManagerGlobal::Instance().OpenPanel(UIPanelDefine::UILogPanel);
+}
+
+// [layout, text, handler, OK method, cancel method, OK text, cancel text, cost]
+Notice NoticeOf(Args args) {
+  args.resize(8);
+  const auto text = [&](size_t index) { return args[index].Or<std::string>(""); };
+  Notice notice = NoticeFor(text(1), args[2].Or(Ref<Node>()), text(3), text(4));
+  if (args[4].IsNone()) notice.buttons = ENoticPanelType::DoubleBtn;
+  notice.panelType = args[0].Or(LogPanelType::type_01);
+  notice.okText = text(5);
+  notice.cancelText = text(6);
+  if (const auto cost = args[7].Or(Shared<RewardData>())) {
+    notice.cost = Amount(cost->rewardKind, cost->rewardId, cost->rewardCount);
+  }
+  return notice;
+}
+
+class UILogPanel : public UIPanelCtrlBase {
+ public:
+  void OnOpen(const Args& args) override {
+    if (PointerEvents::Exists()) Keep(PointerEvents::Current().urgent.Hold());
+    if (args.size() >= 5) Enqueue(NoticeOf(args));
+    progressGroup->SetActive(false);
+    buttons->SetActive(!notice_queue->empty());
+    if (!notice_queue->empty() && notice_queue->front() != shown_) Show(notice_queue->front());
+  }
+
+  // Closed from outside, its notice goes unanswered. The next one waits until this call is over.
+  void OnClose() override {
+    if (TakeShown() && !notice_queue->empty()) world().Post(PresentNotice);
+  }
+  void CloseClick() override {
+    if (shown_) shown_->buttons == ENoticPanelType::DoubleBtn ? Cancel() : Sure();
+  }
+
+  void Sure() {
+    const auto notice = TakeShown();
+    if (!notice) return;
+    if (!notice->remindType.empty()) {
+      if (const auto apply = ReminderOf(notice->remindType).apply) apply(tipBtn->Value());
+      notice->remind(tipBtn->Value());
+    }
+    Report(*notice, notice->ok);
+  }
+  void Cancel() {
+    if (const auto notice = TakeShown()) Report(*notice, notice->cancel);
+  }
+
+  // A question that waits for its answer keeps its text.
+  void ShowDownload(int64_t cur, int64_t total, std::string_view progressFormat,
+                    std::string_view displayText) {
+    if (!shown_) {
+      logText->SetText(displayText);
+      tipBtn->node().SetActive(false);
+    }
+    progressGroup->SetActive(total > 0);
+    if (total <= 0) return;
+    const double part = static_cast<double>(cur) / static_cast<double>(total);
+    progressBar->SetValue(static_cast<float>(part));
+    progressText->SetText(Format(TextOrKey(progressFormat), Format("{0:0.00}", part * 100)));
+  }
+
+ private:
+  void Show(const Shared<QueuedNotice>& notice) {
+    shown_ = notice;
+    logText->SetText(TextOrKey(notice->text));
+    OKBtnLabel->SetText(notice->okText.empty() ? TextOf("Id_General_Ok") : notice->okText);
+    CancelBtnLabel->SetText(notice->cancelText.empty() ? TextOf("Id_General_Cancel") : notice->cancelText);
+    CancelBtn->SetActive(notice->buttons == ENoticPanelType::DoubleBtn);
+
+    const bool costs = notice->cost && notice->panelType == LogPanelType::type_01;
+    OKBtnLabel->node().SetActive(!costs);
+    costItem->node().SetActive(costs);
+    if (costs) costItem->SetInfo(notice->cost->id, static_cast<int>(notice->cost->kind), notice->cost->count);
+
+    tipBtn->node().SetActive(!notice->remindType.empty());
+    tipBtn->SetValue(false, false);
+    if (!notice->remindType.empty()) tipText->SetText(TextOf(ReminderOf(notice->remindType).key));
+  }
+
+  // Null if it has been answered, or belonged to an earlier login.
+  Shared<QueuedNotice> TakeShown() {
+    const auto notice = std::exchange(shown_, nullptr);
+    return std::erase(*notice_queue, notice) > 0 ? notice : nullptr;
+  }
+
+  // Closes first, so that the callback may raise the next notice.
+  void Report(const Notice& notice, const Callback<>& choice) {
+    if (notice.closeOnClick) ClosePanel();
+    Guarded("notice", choice);
+    PresentNotice();
+  }
+
+  Field<UILabel> logText{"logText"};
+  Field<Node> buttons{"buttons"};
+  Field<Node> CancelBtn{"CancelBtn"};
+  Field<UILabel> OKBtnLabel{"OKBtnLabel"};
+  Field<UILabel> CancelBtnLabel{"CancelBtnLabel"};
+  Field<UIIconCtrl> costItem{"costItem"};
+  Field<UIToggle> tipBtn{"tipBtn"};
+  Field<UILabel> tipText{"tipText"};
+  Field<Node> progressGroup{"progressGroup"};
+  Field<UIProgressBar> progressBar{"progressBar"};
+  Field<UILabel> progressText{"progressText"};
+  Shared<QueuedNotice> shown_;
+};
+
+const PanelClass<UILogPanel> kLogPanel(UIPanelDefine::UILogPanel,
+                                       {{"Sure", &UILogPanel::Sure}, {"Cancel", &UILogPanel::Cancel}});
+
+}  // namespace
+
+void NoticeDialog::Show(Notice notice) {
+  const bool first = Enqueue(std::move(notice));
+  if (first || !UIPanelManagerGlobal::Instance().IsPanelOpen(UIPanelDefine::UILogPanel)) PresentNotice();
+}
+
+void NoticeDialog::ShowDownload(int64_t cur, int64_t total, std::string_view progressText,
+                                std::string_view displayText) {
+  UIPanelManager& panels = UIPanelManagerGlobal::Instance();
+  const std::string id(UIPanelDefine::UILogPanel);
+  if (!panels.IsPanelOpen(id)) panels.OpenPanel(id);
+  const auto loading = panels.GetPanel(id, true);
+  loading.OnCompleted([=, format = std::string(progressText), text = std::string(displayText)] {
+    if (const auto panel = loading.GetResult().As<UILogPanel>())
+      panel->ShowDownload(cur, total, format, text);
+  });
+}
+
+}  // namespace game::global

@@ -1,0 +1,81 @@
+#include "engine/app.h"
+#include "features/global/public/dialogs.h"
+#include "panels/PetPanel.h"
+#include "panels/TreasureUIPanel.h"
+#include "panels/UILuckyValueHintPanel.h"
+#include "shell/texts.h"
+#include "ui/framework/panels/open_panel.h"
+#include "ui/framework/panels/panel_class.h"
+#include "ui/widgets/buttons/button3.h"
+#include "ui/widgets/texts/count_down_timer.h"
+
+namespace game::global {
+namespace {
+
+constexpr int kExitLockSeconds = 3;
+
+void ShowLuck(Node& tip, UICountDownTimer& timer, std::optional<Deadline> end, std::string_view key) {
+  tip.SetActive(end.has_value());
+  if (!end) return;
+  timer.SetShowTimeFunc([key](int64_t left, UILabel& label) {
+    const int64_t seconds = left / 1000;
+    label.SetText(
+        TextOf(key, Format("{0:00}:{1:00}:{2:00}", seconds / 3600, seconds / 60 % 60, seconds % 60)));
+  });
+  timer.StartCountDown(end->Left());
+}
+
+// Warns that luck will be emptied. With any argument it also asks whether to quit the game.
+class UILuckyValueHintPanel : public UIPanelCtrlBase {
+ public:
+  void OnOpen(const Args& args) override {
+    ShowLuck(*treasureTip, *treasureCountDown, LuckPort::Get().TreasureLuckEnd(), "Treasure_AfterEmpty");
+    ShowLuck(*petTip, *petCountDown, LuckPort::Get().PetWishEnd(), "Pet_AfterEmpty");
+    const bool quitting = !args.empty();
+    exitbtnGroup->SetActive(quitting);
+    confirmBtnGroup->SetActive(!quitting);
+    NoticeLabel->SetText(TextOf(quitting ? "Exit_lable" : "LuckyValue_Hint_Info"));
+    StopRoutines();
+    if (quitting) StartRoutine(UnlockExit());
+  }
+
+  void OnButtonExit() {
+    if (exitBtn->isEnabled() && App::Exists()) App::Current().Quit();
+  }
+  void OnClickGoToPet() { GoTo(UIPanelDefine::PetPanel); }
+  void OnClickGoToTreasure() { GoTo(UIPanelDefine::TreasureUIPanel); }
+
+ private:
+  Routine UnlockExit() {
+    exitBtn->SetIsEnabled(false);
+    for (int exitTime = kExitLockSeconds; exitTime > 0; --exitTime) {
+      ExitLabel->SetText(TextOf("Exit_lable_UnExit", exitTime));
+      co_await RealSeconds(1);
+    }
+    ExitLabel->SetText(TextOf("Exit_lable_Exit"));
+    exitBtn->SetIsEnabled(true);
+  }
+  void GoTo(std::string_view panel) {
+    MUtils::OpenPanel(panel);
+    ClosePanel();
+  }
+
+  Field<Node> treasureTip{"treasureTip"};
+  Field<Node> petTip{"petTip"};
+  Field<UICountDownTimer> treasureCountDown{"treasureCountDown"};
+  Field<UICountDownTimer> petCountDown{"petCountDown"};
+  Field<UIButton3> exitBtn{"exitBtn"};
+  Field<UILabel> ExitLabel{"ExitLabel"};
+  Field<UILabel> NoticeLabel{"NoticeLabel"};
+  Field<Node> exitbtnGroup{"exitbtnGroup"};
+  Field<Node> confirmBtnGroup{"confirmBtnGroup"};
+};
+
+const PanelClass<UILuckyValueHintPanel> kLuckPanel(
+    UIPanelDefine::UILuckyValueHintPanel,
+    {{"OnButtonExit", &UILuckyValueHintPanel::OnButtonExit},
+     {"OnClickGoToPet", &UILuckyValueHintPanel::OnClickGoToPet},
+     {"OnClickGoToTreasure", &UILuckyValueHintPanel::OnClickGoToTreasure}});
+
+}  // namespace
+}  // namespace game::global

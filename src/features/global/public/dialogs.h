@@ -1,0 +1,29 @@
+#pragma once
+
+#include <optional>
+#include <string_view>
+
+#include "shell/notices.h"
+#include "shell/server_clock.h"
+
+namespace game::global {
+
+// Shows notices one after the other in "Global/UILogPanel", fatal ones first.
+class NoticeDialog : public NoticePort {
+ public:
+  void Show(Notice notice) override;
+  void ShowDownload(int64_t cur, int64_t total, std::string_view progressText,
+                    std::string_view displayText) override;
+};
+
+void OpenReconnectPanel(std::string_view str);
+bool ReconnectPanelIsOpen();
+
+// When the treasure hunt's luck and the pet's wish value are emptied; nothing while the value is 0.
+class LuckPort : public Port<LuckPort> {
+ public:
+  virtual std::optional<Deadline> TreasureLuckEnd() { return std::nullopt; }
+  virtual std::optional<Deadline> PetWishEnd() { return std::nullopt; }
+};
+
+}  // namespace game::global

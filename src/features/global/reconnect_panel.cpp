@@ -1,0 +1,54 @@
+#include "core/lifetime.h"
+#include "engine/ui/label.h"
+#include "features/global/public/dialogs.h"
+#include "net/net_service.h"
+#include "panels/ReconnectPanel.h"
+#include "shell/game_state.h"
+#include "shell/input_blocker.h"
+#include "ui/framework/panels/panel_class.h"
+#include "ui/framework/panels/top_window.h"
+#include "ui/framework/ui_context.h"
+
+namespace game::global {
+namespace {
+
+constexpr int kMaxReconnects = 3;
+PerLogin<int> reconnectTimes;  // also those that succeeded
+
+class UIReconnectPanel : public UIPanelCtrlBase {
+ public:
+  // The session rests until the button is pressed, so nothing that waits for it may lie in the way.
+  void OnOpen(const Args& args) override {
+    if (!args.empty()) lblDes->SetText(args[0].Text());
+    if (PointerEvents::Exists()) Keep(PointerEvents::Current().urgent.Hold());
+    ForceInputCtrl::Hide();
+    TopPanelWindow::HideFlower();
+  }
+  void CloseClick() override {}
+
+  void Reconnect() {
+    if (Device::Current().Reachability() == Network::None) return;
+    ClosePanel();
+    if (++*reconnectTimes <= kMaxReconnects) return NetService::Current().ResendExceptionPackage();
+    *reconnectTimes = 0;
+    GameStateManager::Instance().ReturnTOLogin(false, false);
+  }
+
+ private:
+  Field<UILabel> lblDes{"lblDes"};
+};
+
+const PanelClass<UIReconnectPanel> kReconnectPanel(UIPanelDefine::ReconnectPanel,
+                                                   {{"Reconnect", &UIReconnectPanel::Reconnect}});
+
+}  // namespace
+
+void OpenReconnectPanel(std::string_view str) {
+  UIPanelManagerGlobal::Instance().OpenPanel(UIPanelDefine::ReconnectPanel, {str});
+}
+
+bool ReconnectPanelIsOpen() {
+  return UIPanelManagerGlobal::Instance().IsPanelOpen(UIPanelDefine::ReconnectPanel);
+}
+
+}  // namespace game::global
