@@ -46,7 +46,7 @@ Battle::Battle(BattleSetup setup) : setup_(std::move(setup)) {
   wave_ = std::make_unique<BattleNormalSetVO>(setup_.battleType == BattleType::ELITE_BATTLE ? EliteWave(*row)
                                                                                             : *row);
   events_.reserve(1024);
-  commands_.reserve(256);
+  commands_.reserve(1024);
   world_ = std::make_unique<BattleWorld>(setup_, *wave_, events_);
 }
 

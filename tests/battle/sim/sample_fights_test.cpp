@@ -1,0 +1,120 @@
+#include "battle/sim/arena.h"
+#include "battle/sim/auto_player.h"
+#include "battle/sim/report.h"
+#include "battle/sim/sample_team.h"
+#include "protocol/war.h"
+#include "support/allocations.h"
+#include "support/log.h"
+#include "support/scale.h"
+
+namespace game::battle {
+namespace {
+
+class SampleFightsTest : public testing::Test {
+ protected:
+  SampleFightsTest() { LoadSampleTables(); }
+  static int32_t CampaignWave(int index) { return 10101 + index / 10 * 100 + index % 10; }
+  static bool Wins(BattleSetup setup) {
+    Battle battle(std::move(setup));
+    EXPECT_TRUE(PlayOut(battle));
+    return battle.World().outcome.isWin;
+  }
+};
+
+TEST_F(SampleFightsTest, TheSampleTeamsWinAndALoneHealerLoses) {
+  EXPECT_TRUE(Wins(SampleFight(kTutorialWave, 1)));
+  for (int i = 0; i < 30; ++i) {
+    BattleSetup setup = SampleFight(CampaignWave(i), 1);
+    EXPECT_TRUE(Wins(setup)) << setup.waveId;
+    setup.heroes = {SampleHero(10052, 1, 1)};
+    EXPECT_FALSE(Wins(setup)) << setup.waveId;
+  }
+}
+
+TEST_F(SampleFightsTest, TheTeamOfALevelsFirstWaveLosesItsLast) {
+  for (const int32_t first : {10101, 10201, 10301}) {
+    BattleSetup setup = SampleFight(first + 9, 1);
+    setup.heroes = SampleFight(first, 1).heroes;
+    EXPECT_FALSE(Wins(setup)) << first;
+  }
+}
+
+TEST_F(SampleFightsTest, FightsOfRandomTeamsEndWithoutALogLine) {
+  const auto rows = HeroTemplateVODataCenter::All();
+  LoggedLines log;
+  for (int seed = 0; seed < Runs(1000); ++seed) {
+    Random random(seed);
+    BattleSetup setup = SampleFight(CampaignWave(seed % 30), seed);
+    setup.heroes.clear();
+    for (int key = 1; key <= 7; ++key) {
+      const HeroTemplateVO& row = rows[random.Int(0, static_cast<int32_t>(rows.size()))];
+      setup.heroes.push_back(SampleHero(row.heroID, random.Int(1, 5 + seed % 30), key));
+    }
+    Battle battle(std::move(setup));
+    ASSERT_TRUE(PlayOut(battle)) << Summary(battle);
+    ASSERT_EQ(log.Take(), std::vector<std::string>()) << Summary(battle);
+  }
+}
+
+TEST_F(SampleFightsTest, TheSeedAndTheCommandsDecideTheFight) {
+  Battle played(SampleFight(10210, 7));
+  PlayOut(played);
+  const auto replay = [&](uint64_t seed) {
+    Battle battle(SampleFight(10210, seed));
+    for (const TimedCommand& timed : played.Commands()) {
+      while (battle.Ticks() < timed.tick) battle.Step();
+      battle.Do(timed.command);
+    }
+    while (battle.Ticks() < played.Ticks()) battle.Step();
+    return battle.Hash();
+  };
+  EXPECT_EQ(replay(7), played.Hash());
+  EXPECT_NE(replay(8), played.Hash());
+}
+
+TEST_F(SampleFightsTest, ARestartKeepsThePlacementAndNothingElse) {
+  for (const int32_t ticks : {100, 777, 1500, 100000}) {
+    BattleSetup setup = SampleFight(10310, 3);
+    Battle restarted(setup);
+    PlayOut(restarted, 20);
+    setup.placement = restarted.World().posts->CurrentPlacement();
+    PlayOut(restarted, ticks);
+    restarted.Do({.kind = CommandKind::Restart});
+    EXPECT_EQ(restarted.World().record->warReportInfo->warReoprtCode, 2);
+    Battle fresh(setup);
+    EXPECT_GT(fresh.World().posts->HeroNumOnTower(), 0);
+    PlayOut(restarted);
+    PlayOut(fresh);
+    EXPECT_EQ(restarted.Hash(), fresh.Hash()) << ticks;
+  }
+}
+
+TEST_F(SampleFightsTest, ASteadyFightAllocatesNothing) {
+  BattleSetup setup = SampleFight(10310, 1);
+  BattleNormalSetVO endless = *BattleNormalSetVODataCenter::GetTemplateVO(setup.waveId, true);
+  endless.waveID = setup.waveId = 77001;
+  endless.monster = "0,103101,1~0~0,103101,1";
+  BattleNormalSetVODataCenter::AddTemplateVO(endless.waveID, endless);
+  Battle battle(std::move(setup));
+  AutoPlayer player(battle);
+  BattleWorld& world = battle.World();
+  const auto run = [&](int32_t seconds) {
+    for (int32_t left = seconds * kTicksPerSecond; left > 0; --left) {
+      world.values.heart = 1000;
+      for (ActorAIBase* hero : world.heroList) hero->Cure(hero->IsAlive() ? 10000 : 0);
+      if (world.IsFighting() && left % 30 == 0) world.CreateMonster(2008, 1, 0, {}, 0);
+      battle.ClearEvents();
+      player.Play();
+      battle.Step();
+    }
+  };
+  run(600);
+  const size_t before = Allocations();
+  const int32_t kills = world.enemyKilledNum;
+  run(30);
+  EXPECT_EQ(Allocations(), before);
+  EXPECT_GT(world.enemyKilledNum, kills);
+}
+
+}  // namespace
+}  // namespace game::battle
