@@ -27,7 +27,7 @@ class UIReconnectPanel : public UIPanelCtrlBase {
   void CloseClick() override {}
 
   void Reconnect() {
-    if (Device::Current().Reachability() == Network::None) return;
+    if (!NetService::Exists() || Device::Current().Reachability() == Network::None) return;
     ClosePanel();
     if (++*reconnectTimes <= kMaxReconnects) return NetService::Current().ResendExceptionPackage();
     *reconnectTimes = 0;

@@ -14,7 +14,7 @@ struct ItemLook {
   std::string note{};  // a word on the frame, such as "First"
 };
 
-// An item in the frame of its quality, with its name below.
+// A made-up item of the sample player, who has no table rows. Screens use UIIconCtrl.
 class ItemCell : public Component {
  public:
   void Show(const ItemLook& item);

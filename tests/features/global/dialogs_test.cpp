@@ -1,0 +1,140 @@
+#include "features/global/public/dialogs.h"
+
+#include <gmock/gmock.h>
+
+#include "app/wiring.h"
+#include "engine/ui/dump.h"
+#include "features/global/public/update_prompts.h"
+#include "net/net_service.h"
+#include "panels.h"
+#include "protocol/pantheon.h"
+#include "shell/game_state.h"
+#include "shell/input_blocker.h"
+#include "shell/tokens.h"
+#include "shell/texts.h"
+#include "support/fake_http.h"
+#include "support/panels.h"
+#include "support/program.h"
+#include "core/lifetime.h"
+
+namespace game::global {
+namespace {
+
+using testing::Contains;
+using testing::ElementsAre;
+using testing::HasSubstr;
+using testing::Not;
+
+// The shipped layouts and texts, with a server that never answers.
+struct GlobalDialogs : testing::Test, Panels {
+  GlobalDialogs() {
+    program.device.AssumeNetwork();
+    ZururUzurezivoriz::SetLanguage("English");
+    program.content.Keep<Template>({"TopWindow"})[0]->Instantiate(&root.node()).SetLayerOfTree(root.node().Layer());
+    Settle();
+  }
+  ~GlobalDialogs() override {
+    ZururUzurezivoriz::Clear();
+    ResetPerLogin();
+  }
+
+  void Settle() { Frames(10); }
+  void Pass(double seconds) { Frames(4, seconds / 4); }
+  void Tap(std::string_view name) {
+    Settle();
+    const auto rect = UISystem::RectOnScreen(*root.node().FindInTree(name)->GetComponent<UIWidget>());
+    Interface::Tap(rect->Centre() - MainScreen().Size() / 2);
+    Settle();
+  }
+  static std::vector<std::string> Texts() {
+    std::vector<std::string> texts;
+    for (const VisibleWidget& widget : VisibleWidgets()) {
+      if (widget.type == "UILabel") texts.push_back(widget.text);
+    }
+    return texts;
+  }
+  Callback<> Note(std::string word) {
+    return [this, word] { heard.push_back(word); };
+  }
+
+  Program program;
+  FakeHttp http{world};
+  Wiring wiring{[this] { return world.Clock().real_time; }};
+  std::vector<std::string> heard;
+};
+
+TEST_F(GlobalDialogs, NoticesWaitForEachOtherFatalFirstAndKeepTheirOwnButtons) {
+  MUtils::ShowNotice({.text = "Buy?", .ok = Note("bought"), .remindType = "City/Shop",
+                      .remind = [&](bool ticked) { heard.push_back(ticked ? "never" : "again"); }});
+  MUtils::ShowNotice("Sell?", Note("sold"), Note("kept"));
+  Settle();
+  Tap("tipBtn");
+  MUtils::ShowNotice({.text = "Lost", .ok = Note("left"), .buttons = ENoticPanelType::SingleBtn, .fatal = true});
+  for (int times = 0; times < 3; ++times) MUtils::ShowNoticeWithoutCancel("Failed");
+  Settle();
+  EXPECT_THAT(Texts(), Not(Contains("Cancel")));
+  for (const auto& [text, button] :
+       {std::pair("Lost", "OKBtn"), {"Buy?", "OKBtn"}, {"Sell?", "CancelBtn"}, {"Failed", "OKBtn"}}) {
+    EXPECT_THAT(Texts(), Contains(text));
+    Tap(button);
+  }
+  EXPECT_THAT(heard, ElementsAre("left", "again", "bought", "kept"));
+  EXPECT_FALSE(context.global.IsPanelOpen(UIPanelDefine::UILogPanel));
+}
+
+TEST_F(GlobalDialogs, ADownloadOfGigabytesShowsItsShare) {
+  MUtils::ShowDownload(500'000'000, 4'000'000'000, "{0}%", "Fetching");
+  Settle();
+  EXPECT_THAT(Texts(), testing::IsSupersetOf({"Fetching", "12.50%"}));
+}
+
+TEST_F(GlobalDialogs, TheFourthRetryReturnsToTheLoginAndNoBlockerIsInTheWay) {
+  struct Scenes : ScenePort {
+    void ReturnTOLogin(bool, bool) override { ++returns; }
+    int returns = 0;
+  } scenes;
+  const BlockToken waiting = BlockTouches();
+  ForceInputCtrl::ShowForceInputPanel(true);
+  NetService::Current().SetUrl("http://server/hr?uid=1");
+  PantheonCGMessage::CG_Show_Part_Info();
+  for (int retry = 1; retry <= 4; ++retry) {
+    for (int second = 0; second < 60 && !ReconnectPanelIsOpen(); ++second) Pass(1);
+    EXPECT_EQ(scenes.returns, 0);
+    Tap("reconnect");
+  }
+  EXPECT_EQ(scenes.returns, 1);
+}
+
+TEST_F(GlobalDialogs, TheBlockerLingersAndOnlyTheNewestSwitchOnOwnsItsTime) {
+  ForceInputCtrl::ShowForceInputPanel(true, "", false, 3);
+  ForceInputCtrl::ShowForceInputPanel(true, "Paying", false, 0.5f);
+  Pass(5);
+  EXPECT_THAT(Texts(), Contains("Paying"));
+  ForceInputCtrl::HideForceInputPanel();
+  Frames(15);
+  EXPECT_TRUE(ForceInputCtrl::IsActive());
+  Frames(20);
+  EXPECT_FALSE(ForceInputCtrl::IsActive());
+}
+
+TEST_F(GlobalDialogs, QuittingUnlocksAfterThreeSecondsAndShowsTheLuckAtStake) {
+  struct Luck : LuckPort {
+    std::optional<Deadline> PetWishEnd() override { return Deadline::In(90'030'000); }
+  } luck;
+  context.global.OpenPanel(UIPanelDefine::UILuckyValueHintPanel, {true});
+  Settle();
+  EXPECT_THAT(Texts(), Contains(HasSubstr("25:00:")));
+  EXPECT_THAT(Texts(), Not(Contains(HasSubstr("Treasure"))));
+  EXPECT_THAT(Texts(), Contains("Quit (3)"));
+  Frames(100);
+  EXPECT_THAT(Texts(), Contains("Quit"));
+}
+
+TEST_F(GlobalDialogs, TheForcedUpdateBeginsWithOk) {
+  OpenForcedUpdatePrompt("12 MB?", Note("download"));
+  Tap("OKBtn");
+  EXPECT_THAT(heard, ElementsAre("download"));
+}
+
+}  // namespace
+}  // namespace game::global
