@@ -23,9 +23,12 @@ struct WiringTest : testing::Test, Interface {
 
 TEST_F(WiringTest, EveryPortIsPlugged) {
   const std::string with_the_content[] = {"UIPort", "UIPopTipsManager::View"};
-  const std::string without_implementation[] = {"GuidePort", "ItemTips", "ScenePort", "ScriptPort", "global::LuckPort"};
+  const std::string without_implementation[] = {"GuidePort", "ItemTips", "ScenePort", "ScriptPort",
+                                                "global::LuckPort"};
   for (const std::string& port : UnpluggedPorts()) {
-    EXPECT_TRUE(std::ranges::count(with_the_content, port) || std::ranges::count(without_implementation, port)) << port;
+    EXPECT_TRUE(std::ranges::count(with_the_content, port) ||
+                std::ranges::count(without_implementation, port))
+        << port;
   }
   EXPECT_THAT(UnpluggedPorts(), testing::Contains("UIPort")) << "ports are not listed at all";
   Frame();

@@ -3,6 +3,7 @@
 #include <gmock/gmock.h>
 
 #include "app/wiring.h"
+#include "core/lifetime.h"
 #include "engine/ui/dump.h"
 #include "features/global/public/update_prompts.h"
 #include "net/net_service.h"
@@ -10,12 +11,11 @@
 #include "protocol/pantheon.h"
 #include "shell/game_state.h"
 #include "shell/input_blocker.h"
-#include "shell/tokens.h"
 #include "shell/texts.h"
+#include "shell/tokens.h"
 #include "support/fake_http.h"
 #include "support/panels.h"
 #include "support/program.h"
-#include "core/lifetime.h"
 
 namespace game::global {
 namespace {
@@ -30,7 +30,9 @@ struct GlobalDialogs : testing::Test, Panels {
   GlobalDialogs() {
     program.device.AssumeNetwork();
     ZururUzurezivoriz::SetLanguage("English");
-    program.content.Keep<Template>({"TopWindow"})[0]->Instantiate(&root.node()).SetLayerOfTree(root.node().Layer());
+    program.content.Keep<Template>({"TopWindow"})[0]
+        ->Instantiate(&root.node())
+        .SetLayerOfTree(root.node().Layer());
     Settle();
   }
   ~GlobalDialogs() override {
@@ -64,12 +66,15 @@ struct GlobalDialogs : testing::Test, Panels {
 };
 
 TEST_F(GlobalDialogs, NoticesWaitForEachOtherFatalFirstAndKeepTheirOwnButtons) {
-  MUtils::ShowNotice({.text = "Buy?", .ok = Note("bought"), .remindType = "City/Shop",
-                      .remind = [&](bool ticked) { heard.push_back(ticked ? "never" : "again"); }});
+  MUtils::ShowNotice(
+      {.text = "Buy?", .ok = Note("bought"), .remindType = "City/Shop", .remind = [&](bool ticked) {
+         heard.push_back(ticked ? "never" : "again");
+       }});
   MUtils::ShowNotice("Sell?", Note("sold"), Note("kept"));
   Settle();
   Tap("tipBtn");
-  MUtils::ShowNotice({.text = "Lost", .ok = Note("left"), .buttons = ENoticPanelType::SingleBtn, .fatal = true});
+  MUtils::ShowNotice(
+      {.text = "Lost", .ok = Note("left"), .buttons = ENoticPanelType::SingleBtn, .fatal = true});
   for (int times = 0; times < 3; ++times) MUtils::ShowNoticeWithoutCancel("Failed");
   Settle();
   EXPECT_THAT(Texts(), Not(Contains("Cancel")));
