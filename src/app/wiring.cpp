@@ -4,6 +4,7 @@
 #include "features/global/public/dialogs.h"
 #include "net/net_service.h"
 #include "protocol/answers.h"
+#include "scripting/script_host.h"
 #include "shell/game_state.h"
 #include "shell/guide.h"
 #include "shell/input_blocker.h"
@@ -102,6 +103,7 @@ class Wiring::Parts : public Object {
   global::NoticeDialog notices_;
   global::ForceInputView blocker_;
   ReceiverTable receivers_;
+  scripting::ScriptHost scripts_{receivers_};
   NetService net_;
   Ref<Node> timers_;
 };

@@ -27,6 +27,9 @@ class ReceiverTable {
     by_id_[id] = &receivers_.back();
   }
 
+  // Puts back what Find returned earlier.
+  void Restore(int16_t id, const AnswerReceiver* receiver) { by_id_[id] = receiver; }
+
   const AnswerReceiver* Find(int16_t id) const {
     const auto found = by_id_.find(id);
     return found == by_id_.end() ? nullptr : found->second;

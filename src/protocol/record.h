@@ -62,6 +62,7 @@ struct RecordType {
   MessageRecord* (*get)(const void* shared) = nullptr;
   void (*read_list)(WireReader& from, void* list) = nullptr;
   void (*write_list)(WireWriter& to, const void* list) = nullptr;
+  MessageRecord* (*item)(const void* list, size_t index) = nullptr;  // null behind the last
 };
 
 // A request or answer by its id or by its name, such as "GC_Join_Club"; none if no list has it.

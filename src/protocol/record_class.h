@@ -28,6 +28,10 @@ struct RecordClass {
       ReadRecord(from, T::kType, *records->back());
     }
   }
+  static MessageRecord* Item(const void* list, size_t index) {
+    const Records& records = *static_cast<const Records*>(list);
+    return records && index < records->size() ? (*records)[index].Get() : nullptr;
+  }
   static void WriteList(WireWriter& to, const void* list) {
     const Records& records = *static_cast<const Records*>(list);
     to.Write<int32_t>(records ? static_cast<int32_t>(records->size()) : 0);

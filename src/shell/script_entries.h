@@ -30,6 +30,10 @@ class ILRContext {
     if constexpr (std::is_same_v<T, Value>) {
       return result;
     } else {
+      // Scripts have one kind of integer, and small ones arrive as int32.
+      if constexpr (std::is_same_v<T, int64_t>) {
+        if (result.Is<int32_t>()) return result.As<int32_t>();
+      }
       return result.IsNone() ? T() : result.As<T>();
     }
   }
@@ -51,6 +55,8 @@ class ScriptEntry {
 struct RowArgument : Record {
   template <class Row>
   explicit RowArgument(const Row& row) : table(Row::table), row(&row) {}
+
+  RowArgument(const Table& table, const void* row) : table(table), row(row) {}
 
   template <class Row>
   const Row& As() const {

@@ -109,7 +109,7 @@ def record_type(messages, message, name, owner=None):
     values = [f'"{message.name}"', message.id or 0, f"&{message.base}::kType" if message.base else "nullptr",
               table if rows else "{}", least_size(messages, message)]
     if owner:
-        calls = ("Make",) if isinstance(message, model.Answer) else ("Make", "Get", "ReadList", "WriteList")
+        calls = ("Make",) if isinstance(message, model.Answer) else ("Make", "Get", "ReadList", "WriteList", "Item")
         values += [f"RecordClass<{owner}>::{call}" for call in calls]
     yield f"constinit const RecordType {name}{{{', '.join(map(str, values))}}};"
 

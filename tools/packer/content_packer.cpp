@@ -9,10 +9,12 @@
 
 #include "atlas_packer.h"
 #include "core/digest.h"
+#include "core/script_package.h"
 #include "engine/files.h"
 #include "engine/package.h"
 #include "engine/package_writer.h"
 #include "resources/bundle_map.h"
+#include "script_packer.h"
 #include "tables/compiler/compile.h"
 #include "tables/compiler/csv.h"
 #include "text_packer.h"
@@ -63,7 +65,7 @@ std::string Stamp(const fs::path& path) {
 
 // One file of the output with what it is made of: asset names and the files that they come from.
 struct Job {
-  enum Kind { Plain, Art, Tables, Raw, Texts } kind = Plain;
+  enum Kind { Plain, Art, Tables, Raw, Texts, Scripts } kind = Plain;
   std::string folder;  // of art: the atlas's name
   std::map<std::string, fs::path> files;
   std::string key;  // changes with anything that it depends on
@@ -121,6 +123,12 @@ class ContentPacker {
         job.files[path.stem().string() + ".bytes"] = entry.path();
         continue;
       }
+      if (top == "scripts") {
+        Job& job = jobs_["scripts.bundle"];
+        job.kind = Job::Scripts;
+        job.files[inner.generic_string()] = entry.path();
+        continue;
+      }
       if (top == "texts") {
         AddTexts(entry.path());
         continue;
@@ -170,6 +178,7 @@ class ContentPacker {
     for (const auto& [asset, path] : job.files)
       key += Join(asset, ":", Stamp(path), About(asset).dump(), textures_.count(asset), "\n");
     if (job.kind == Job::Tables) key += KeyOfTables();
+    if (job.kind == Job::Scripts) key += PublicKeyOf(ScriptSigningKey(out_));
     return Md5(key + Puppets(job.folder).dump());
   }
 
@@ -226,6 +235,8 @@ class ContentPacker {
     std::vector<PackedFile> files;
     if (job.kind == Job::Art) {
       files = PackArt(job);
+    } else if (job.kind == Job::Scripts) {
+      files = PackScripts(job.files, out_);
     } else if (job.kind == Job::Texts) {
       for (const auto& folder : fs::directory_iterator(content_ / "texts")) {
         files.push_back({folder.path().filename().string() + ".txt", PackTexts(folder.path())});

@@ -3,6 +3,7 @@
 #include "engine/scene/component_class.h"
 #include "engine/scene/world.h"
 #include "engine/ui/button.h"
+#include "shell/script_entries.h"
 #include "ui/framework/ui_context.h"
 
 namespace game {
@@ -19,6 +20,7 @@ bool UIMouseClick::Muted() const {
 void UIMouseClick::OnClick() {
   if (Muted()) return;
   if (UiContext::Exists()) UiContext::Current().clicked(node());
+  ILRContext::CallStaticFunc("ILRUISuperGridItemCtrl", "OnClickValueChange", {&node()});
   MouseEvent(node());
   MouseActon();
 }

@@ -151,6 +151,22 @@ std::string Names(const Missing& missing) {
   return names;
 }
 
+// Puts a script's class in the place of the layout's controller, whose settings it keeps.
+void UseScript(Node& prototype, const PanelClasses::Script& script) {
+  Ref<UIPanelCtrlBase> controller = prototype.GetComponent<UIPanelCtrlBase>();
+  Component* carrier = controller.Get();
+  if (!controller || &controller->Class() != script.carrier) {
+    carrier = &prototype.AddComponent(*script.carrier);
+    if (controller) {
+      for (const FieldInfo& field : ClassOf<UIPanelCtrlBase>().Fields())
+        field.copy(carrier->Member(*script.carrier->FindField(field.name)),
+                   controller->Member(*controller->Class().FindField(field.name)));
+      controller->Destroy();
+    }
+  }
+  carrier->Set("script", script.className);
+}
+
 // The panel as it will be copied, with what every panel needs on its root.
 UIPanelCtrlBase* Complete(Node& prototype, const std::string& id, const ClassInfo* type, bool drawn) {
   auto controller = prototype.GetComponent<UIPanelCtrlBase>();
@@ -179,6 +195,7 @@ Ref<UIPanelCtrlBase> BuildPanel(const std::string& id, Ref<Template> layout, Nod
     layout = blank.get();
   }
   Node& prototype = layout->Prototype();
+  if (const auto script = PanelClasses::FindScript(id)) UseScript(prototype, *script);
   if (!Complete(prototype, id, type, drawn)) {
     LogWarning("nobody has written panel ", id, " yet");
     return {};

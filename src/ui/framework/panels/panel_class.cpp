@@ -12,7 +12,22 @@ std::map<std::string, const ClassInfo*, std::less<>>& Classes() {
   return *classes;
 }
 
+auto& Scripts() {
+  static std::map<std::string, PanelClasses::Script, std::less<>> scripts;
+  return scripts;
+}
+
 }  // namespace
+
+void PanelClasses::SetScript(std::string_view id, Script script) {
+  Scripts().erase(std::string(id));
+  if (script.carrier) Scripts().emplace(id, std::move(script));
+}
+
+Ptr<const PanelClasses::Script> PanelClasses::FindScript(std::string_view id) {
+  const auto found = Scripts().find(id);
+  return found == Scripts().end() ? nullptr : &found->second;
+}
 
 void PanelClasses::Add(std::string_view id, const ClassInfo& type) {
   const auto [place, is_new] = Classes().emplace(id, &type);
@@ -20,6 +35,7 @@ void PanelClasses::Add(std::string_view id, const ClassInfo& type) {
 }
 
 const ClassInfo* PanelClasses::Find(std::string_view id) {
+  if (const auto script = FindScript(id)) return script->carrier;
   const auto found = Classes().find(id);
   return found == Classes().end() ? nullptr : found->second;
 }
@@ -33,6 +49,9 @@ std::string PanelClasses::NameOf(const std::type_info& type) {
 std::vector<std::string> PanelClasses::Ids() {
   std::vector<std::string> ids;
   for (const auto& [id, type] : Classes()) ids.push_back(id);
+  for (const auto& [id, script] : Scripts()) {
+    if (!Classes().contains(id)) ids.push_back(id);
+  }
   return ids;
 }
 

@@ -19,6 +19,14 @@ class PanelClasses {
   static const ClassInfo* Find(std::string_view id);  // none if nobody wrote the panel yet
   static std::vector<std::string> Ids();              // in order
 
+  // A script's class wins over the built-in one. `carrier` is the component that runs it; null takes it back.
+  struct Script {
+    const ClassInfo* carrier = nullptr;
+    std::string className;
+  };
+  static void SetScript(std::string_view id, Script script);
+  static Ptr<const Script> FindScript(std::string_view id);
+
   static std::string NameOf(const std::type_info& type);  // as layouts write it
 };
 

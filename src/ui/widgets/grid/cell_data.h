@@ -21,6 +21,7 @@ class CellData {
       : data_(std::move(value)) {}
 
   bool IsNone() const { return !data_.has_value(); }
+  bool IsRecord() const { return data_.type() == typeid(Shared<Record>); }
 
   // A Shared<T> for records and a Ptr<const T> for the rest, which is none without data. Another kind of item
   // than the list holds throws GameError.

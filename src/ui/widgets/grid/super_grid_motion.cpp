@@ -1,5 +1,6 @@
 #include "engine/scene/world.h"
 #include "engine/ui/panel.h"
+#include "shell/script_entries.h"
 #include "ui/framework/ui_context.h"
 #include "ui/widgets/grid/super_grid.h"
 
@@ -42,10 +43,13 @@ Routine UISuperGrid::PlayItemEffect() {
 }
 
 void UISuperGrid::DragFinish() {
-  if (!IsScaleEffect || itemObjList_.empty()) return;
-  const int index = SpringbackItemIndex();
-  SelectItem(index);
-  SpringbackItem(index, true);
+  if (IsScaleEffect && !itemObjList_.empty()) {
+    const int index = SpringbackItemIndex();
+    SelectItem(index);
+    SpringbackItem(index, true);
+  }
+  if (node().Name().starts_with("ILR_TempBattlePassMainPanelGrid"))
+    ILRContext::CallStaticFunc("TempBattlePassMainPanel", "OnDragFinish");
 }
 
 Vec3 UISuperGrid::RestPoint() const {

@@ -1,0 +1,10 @@
+# scripting/prelude.h: the Lua sources that every script package builds on, compiled into the program.
+set(text "#pragma once\n\n#include <string_view>\n#include <utility>\n\n")
+string(APPEND text "inline constexpr std::pair<std::string_view, std::string_view> kPrelude[] = {\n")
+foreach(name sandbox classes components widgets messages)
+  set(file ${CMAKE_SOURCE_DIR}/src/scripting/prelude/${name}.lua)
+  set_property(DIRECTORY APPEND PROPERTY CMAKE_CONFIGURE_DEPENDS ${file})
+  file(READ ${file} source)
+  string(APPEND text "{\"${name}.lua\", R\"lua(${source})lua\"},\n")
+endforeach()
+file(CONFIGURE OUTPUT ${CMAKE_BINARY_DIR}/generated/scripting/prelude.h CONTENT "@text@};\n" @ONLY)

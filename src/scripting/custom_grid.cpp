@@ -1,0 +1,16 @@
+#include "scripting/binding.h"
+#include "ui/widgets/grid/battle_pass_grid.h"
+
+// The grid of script panels is the built-in one with cells that know only their index. What a script sees of
+// it is `GameCustomGrid` in the prelude.
+namespace game::scripting {
+namespace {
+
+class UICustomGrid : public UISuperGrid {};
+class UICustomGridForBattlePass : public UISuperGridForBattlePass {};
+
+const ComponentClass<UICustomGrid> kCustomGridClass("UICustomGrid");
+const ComponentClass<UICustomGridForBattlePass> kCustomPassGridClass("UICustomGridForBattlePass");
+
+}  // namespace
+}  // namespace game::scripting

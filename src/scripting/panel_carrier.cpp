@@ -1,0 +1,102 @@
+#include "scripting/binding.h"
+#include "scripting/carrier.h"
+#include "ui/framework/panels/script_panel.h"
+#include "ui/framework/ui_context.h"
+
+namespace game::scripting {
+namespace {
+
+// A panel whose class is a script's.
+class ScriptPanel : public ILRPanelBase, public Carrier {
+ public:
+  void OnOpen(const Args& args) override {
+    if (!std::exchange(initialised_, true)) {
+      Forward("OnInitPublicFields");
+      Forward("_OnInit");
+    }
+    Forward("Open", {MakeShared<List<Value>>(args)});
+  }
+  void OnResume() override { Forward("_OnResume"); }
+  void OnPause() override { Forward("_OnPause"); }
+  void OnClose() override { Forward("_OnClose"); }
+  void OnPanelUpdate() override { Forward("Update"); }
+  void ClearLogicRef() override {
+    Forward("ClearLogicRef");
+    Forward("ClearCompent");
+  }
+  void CloseClick() override {
+    if (!Forward("CloseClick")) ILRPanelBase::CloseClick();
+  }
+
+  // Until the panel closes.
+  void Subscribe(EmDataType type, const Callback<const Args&>& receive, bool ask) {
+    DynamicDataCenter::Current().RequestData(type, receive, ask, ask);
+    received_.emplace_back(type, receive);
+  }
+
+ protected:
+  void EndSubscriptions() override {
+    ILRPanelBase::EndSubscriptions();
+    for (const auto& [type, receive] : std::exchange(received_, {}))
+      DynamicDataCenter::Current().RemoveCallBack(type, receive);
+  }
+
+ private:
+  bool initialised_ = false;
+  std::vector<std::pair<EmDataType, Callback<const Args&>>> received_;
+};
+
+const ComponentClass<ScriptPanel> kScriptPanelClass("ScriptPanel");
+
+const BoundClass kBoundPanel(IsA<UIPanelCtrlBase>,
+                             {{"CloseClick", [](UIPanelCtrlBase& panel) { panel.CloseClick(); }},
+                              {"ClosePanel", [](UIPanelCtrlBase& panel) { panel.ClosePanel(); }},
+                              {"OpenWhenClose",
+                               [](UIPanelCtrlBase& panel, std::string id) { panel.OpenWhenClose(id); }}},
+                             {{"PanelID", [](UIPanelCtrlBase& panel) { return panel.PanelID(); }},
+                              {"isUIActive", [](UIPanelCtrlBase& panel) { return panel.isUIActive(); }}});
+
+const BoundClass kBoundScriptPanel(
+    IsA<ScriptPanel>,
+    {{"FindChild",
+      [](ScriptPanel& panel, std::string name, Ref<Node> from) { return panel.FindChild(name, from); }},
+     {"FindChildPath", [](ScriptPanel& panel, std::string path) { return panel.FindChildPath(path); }},
+     {"Invoke", [](ScriptPanel& panel, Callback<const Value&> call, float delay,
+                   Value param) { panel.Invoke(call, delay, param); }},
+     {"Subscribe", [](ScriptPanel& panel, EmDataType type, Callback<const Args&> receive,
+                      bool ask) { panel.Subscribe(type, receive, ask); }},
+     {"AddPropChangedNotify",
+      [](ScriptPanel& panel, int id, Callback<int, const Value&> changed) {
+        panel.AddPropChangedNotify(
+            id, [changed](IPropertyObject*, int event, const Value& param) { changed(event, param); });
+      }}},
+    {{"IsOpenUpdate", [](ScriptPanel& panel) { return panel.IsOpenUpdate; }}},
+    {{"IsOpenUpdate", [](ScriptPanel& panel, bool on) { panel.IsOpenUpdate = on; }}});
+
+const BoundModule kPanelRegistry(
+    "Host", {{"RegisterPanel",
+              [](std::string id, std::string className) {
+                PanelClasses::SetScript(id, {&ClassOf<ScriptPanel>(), className});
+                ScriptDomain::Current().OnDispose([id] { PanelClasses::SetScript(id, {}); });
+              }},
+             {"NotifyChanged",
+              [](int id, int event, Value param) {
+                IPropertyObject sender;
+                sender.mPropertyID = id;
+                sender.NotifyChanged(event, param);
+              }},
+             {"ReleaseNotifys", [](int id) { PropertyNotifyManager::Current().RemoveAllReceiver(id); }}});
+
+template <class Manager>
+BoundModule BindPanelManager(const char* name) {
+  return {name,
+          {{"OpenPanel", [](std::string id, Args args) { Manager::Instance().OpenPanel(id, args); }},
+           {"ClosePanel", [](std::string id, bool destroy) { Manager::Instance().ClosePanel(id, destroy); }},
+           {"IsPanelOpen", [](std::string id) { return Manager::Instance().IsPanelOpen(id); }},
+           {"TryGetPanel", [](std::string id) { return Manager::Instance().TryGetPanel(id); }}}};
+}
+const BoundModule kScenePanels = BindPanelManager<UIPanelManagerLocal>("UIPanelManagerLocal");
+const BoundModule kGlobalPanels = BindPanelManager<UIPanelManagerGlobal>("UIPanelManagerGlobal");
+
+}  // namespace
+}  // namespace game::scripting

@@ -1,0 +1,194 @@
+-- UI components: plain objects bound to a node each, in a tree below a script panel.
+
+local function binding(node) return GetComponent(node, "UIFieldInfos") or node:AddComponent("UIFieldInfos") end
+
+local function cast(component, class)
+  if component and not IsA(component, class) then error("the node's component is no " .. class.className, 3) end
+  return component
+end
+
+function ExtGetUICompent.CreateUICompent(component, node)
+  if not Host.IsAlive(node) then return end
+  binding(node).param = component
+  component.sceneObject = node
+  component:Init()
+end
+
+function ExtGetUICompent.Create(class, node)
+  if not Host.IsAlive(node) then return nil end
+  if not binding(node).param then ExtGetUICompent.CreateUICompent(New(class), node) end
+  return cast(binding(node).param, class)
+end
+
+function ExtGetUICompent.ToSceneObjectCompent(class, node)
+  local infos = Host.IsAlive(node) and GetComponent(node, "UIFieldInfos")
+  if infos and IsA(infos.param, UIComponent) then return cast(infos.param, class) end
+end
+
+-- What panels and components share: children, and the pointer's callbacks.
+local function parent_of_components(class)
+  function class:AddCompent(component)
+    if not self.listCompent then self.listCompent = {} end
+    table.insert(self.listCompent, component)
+  end
+  function class:EachCompent(method)
+    for _, child in ipairs(self.listCompent or {}) do child[method](child) end
+  end
+  function class:ClearCompent()
+    self:EachCompent("ClearCompent")
+    self.listCompent = {}
+  end
+  function class:Create(kind, node)
+    if not Host.IsAlive(node) then return nil end
+    local component = New(kind)
+    ExtGetUICompent.CreateUICompent(component, node)
+    self:AddCompent(component)
+    return component
+  end
+  for _, name in ipairs({"AddClickAction", "AddClickEvent", "AddDragEvent", "AddPressAndUpEvent", "AddPressEvent",
+                         "AddHoverMouseOverAction", "AddHoverMouseOutAction"}) do
+    class[name] = function(self, node, call)
+      if type(node) == "string" then node = self:FindChildPath(node) end
+      ExtGetUICompent[name](node, call)
+    end
+  end
+  function class:OnInitPublicFields() end
+  function class:_OnInit() end
+  function class:_OnUpdate() end
+  return class
+end
+
+parent_of_components(Class("UIComponent")).IsOpenUpdate = false
+
+function UIComponent:Init()
+  self:OnInitPublicFields()
+  self:_OnInit()
+end
+function UIComponent:_OnClose() self:EachCompent("_OnClose") end
+function UIComponent:_OnResume() self:EachCompent("_OnResume") end
+function UIComponent:_OnPause() self:EachCompent("_OnPause") end
+function UIComponent:get_transform() return self.sceneObject end
+function UIComponent:GetComponent(kind) return GetComponent(self.sceneObject, kind) end
+function UIComponent:AddComponent(kind) return AddComponent(self.sceneObject, kind) end
+function UIComponent:StartRoutine(body) StartRoutine(binding(self.sceneObject), body) end
+
+-- Hide = true shows it.
+function UIComponent:set_Hide(shown)
+  self.sceneObject:SetActive(shown)
+  if shown then self:_OnResume() else self:_OnPause() end
+end
+
+function UIComponent:Update()
+  if not self.IsOpenUpdate or not self.sceneObject.activeSelf then return end
+  self:_OnUpdate()
+  self:EachCompent("Update")
+end
+
+function UIComponent:Destroy()
+  self.sceneObject:Destroy()
+  self:_OnClose()
+  self:ClearCompent()
+  self.sceneObject = nil
+end
+
+-- A panel in the manner of the built-in ones: _OnOpen gets the list of its arguments.
+parent_of_components(Class("UIPanelCtrlBase", Component)).carrier = "ScriptPanel"
+
+function UIPanelCtrlBase:Open(args) self:_OnOpen(args) end
+function UIPanelCtrlBase:_OnOpen() end
+function UIPanelCtrlBase:set_IsOpenUpdate(on) self.base.IsOpenUpdate = on end
+function UIPanelCtrlBase:FindComponent(kind, name, from)
+  local node = self:FindChild(name, from)
+  return node and GetComponent(node, kind)
+end
+function UIPanelCtrlBase:FindComponentPath(kind, path)
+  local node = self:FindChildPath(path)
+  return node and GetComponent(node, kind)
+end
+function UIPanelCtrlBase:Update()
+  self:_OnUpdate()
+  self:EachCompent("Update")
+end
+
+-- Calls the method now and whenever data of this type changes, until the panel closes.
+function UIPanelCtrlBase:Watch(dataType, redraw)
+  self:Subscribe(dataType, function() redraw(self) end, true)
+  redraw(self)
+end
+-- Calls the method with the payload of each later publication.
+function UIPanelCtrlBase:Listen(dataType, receive)
+  self:Subscribe(dataType, function(payload) receive(self, table.unpack(payload)) end, false)
+end
+
+-- _OnOpen gets one argument, or the list of several.
+Class("ILRPanelBase", UIPanelCtrlBase)
+function ILRPanelBase:Open(args) self:_OnOpen(#args > 1 and args or args[1]) end
+
+-- Declares the class of a panel. It takes the place of a built-in one of that id; its layer and whether it
+-- fills the screen are the layout's. Of two classes for one id the first counts.
+local panels = {}
+function Panel(id, super)
+  if panels[id] then
+    print("Prefab:" .. id .. " already has a handler" .. panels[id].className)
+    return {}
+  end
+  local class = Class(id:match("[^/]*$"), super or ILRPanelBase)
+  panels[id] = class
+  Host.RegisterPanel(id, class.className)
+  return class
+end
+
+-- What a layout's UIPropertyData or UIFieldInfos hands over: Fields(node):FindColor("tint").
+local NamedEntries = Class("NamedEntries")
+
+function Fields(node)
+  local fields = New(NamedEntries)
+  fields.entries = GetComponent(node, "UIPropertyData") or binding(node)
+  return fields
+end
+
+local function numbers(count, default)
+  return function(text)
+    local parts = {}
+    for part in text:gmatch("[^,]+") do parts[#parts + 1] = assert(tonumber(part), "no number: " .. part) end
+    if text ~= "" and #parts < count then error(count .. " numbers are needed: " .. text) end
+    for i = 1, count do parts[i] = parts[i] or default end
+    return {table.unpack(parts, 1, count)}
+  end
+end
+
+local readers = {
+  String = function(text) return text end,
+  Number = function(text) return numbers(1, 0)(text)[1] end,
+  Bool = function(text) return text == "true" end,
+  Color = numbers(4, 1), Vector2 = numbers(2, 0), Vector3 = numbers(3, 0), Vector4 = numbers(4, 0),
+}
+for kind, read in pairs(readers) do
+  NamedEntries["Find" .. kind] = function(self, name) return read(self.entries:FindStringArray(name)[1] or "") end
+  NamedEntries["Find" .. kind .. "Array"] = function(self, name)
+    local values = self.entries:FindStringArray(name)
+    for i, text in ipairs(values) do values[i] = read(text) end
+    return values
+  end
+end
+
+function NamedEntries:FindGameObjectArray(name) return self.entries:FindGameObjectArray(name) end
+function NamedEntries:FindGameObject(name) return self:FindGameObjectArray(name)[1] end
+function NamedEntries:FindComponent(kind, name) return self:FindComponentArray(kind, name)[1] end
+function NamedEntries:FindComponentArray(kind, name)
+  local components = {}
+  for i, node in ipairs(self:FindGameObjectArray(name)) do components[i] = GetComponent(node, kind) end
+  return components
+end
+
+-- `kind` is one of the readers above, "GameObject", or the class of a component. What does not fit is logged.
+local function find(self, kind, name, suffix)
+  local own = self["Find" .. tostring(kind) .. suffix]
+  local ok, result
+  if own then ok, result = pcall(own, self, name) else ok, result = pcall(self["FindComponent" .. suffix], self, kind, name) end
+  if ok then return result end
+  Host.LogError("泛型类型指定错误：泛型类型请传 " .. tostring(kind) .. " 类型。当前物体：" .. self.entries.node.name ..
+                " 字段名:" .. name .. "。" .. tostring(result))
+end
+function NamedEntries:Find(kind, name) return find(self, kind, name, "") end
+function NamedEntries:FindList(kind, name) return find(self, kind, name, "Array") end

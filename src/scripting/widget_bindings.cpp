@@ -1,0 +1,68 @@
+#include "engine/ui/button.h"
+#include "engine/ui/layout.h"
+#include "engine/ui/sprite.h"
+#include "scripting/binding.h"
+#include "ui/framework/pointer_callbacks.h"
+#include "ui/widgets/items/award_grid.h"
+
+namespace game::scripting {
+namespace {
+
+const BoundClass kBoundWidget(IsA<UIWidget>,
+                              {{"MakePixelPerfect", [](UIWidget& widget) { widget.MakePixelPerfect(); }}},
+                              {{"alpha", [](UIWidget& widget) { return widget.Alpha(); }}},
+                              {{"alpha", [](UIWidget& widget, float alpha) { widget.SetAlpha(alpha); }}});
+
+const BoundClass kBoundSprite(IsA<UIBasicSprite>, {},
+                              {{"gray", [](UIBasicSprite& sprite) { return sprite.Gray(); }}},
+                              {{"gray", [](UIBasicSprite& sprite, bool gray) { sprite.SetGray(gray); }}});
+
+const BoundClass kBoundLayout(IsA<UILayout>,
+                              {{"Reposition", [](UILayout& layout) { layout.Reposition(); }},
+                               {"RepositionLater", [](UILayout& layout) { layout.RepositionLater(); }}});
+
+const BoundClass kBoundButton(IsA<UIButton>,
+                              {{"AddOnClickEvent",
+                                [](UIButton& button, Callback<> click) { button.onClick.Add(click); }},
+                               {"ClearOnClickEvent", [](UIButton& button) { button.onClick.Clear(); }}});
+
+const BoundClass kBoundAward(
+    IsA<AwardCtrl>,
+    {{"SetRewardData", [](AwardCtrl& award, Shared<RewardData> reward) { award.SetRewardData(reward); }},
+     {"GetRewardData", [](AwardCtrl& award) { return award.GetRewardData(); }},
+     {"SetOnClickFunc", [](AwardCtrl& award, AwardCtrl::ClickFunc click) { award.SetOnClickFunc(click); }}});
+
+const BoundClass kBoundAwards(IsA<AwardGridCtrl>,
+                              {{"ShowAwards",
+                                [](AwardGridCtrl& grid, std::vector<Shared<RewardData>> rewards) {
+                                  grid.ShowAwards(MakeShared<List<Shared<RewardData>>>(std::move(rewards)));
+                                }}});
+
+// Sets one callback of a node, in place of the earlier one.
+template <auto member>
+struct PointerSetter;
+template <class Call, Call UIMouseEvent::*member>
+struct PointerSetter<member> {
+  void operator()(Ref<Node> node, Call call) const {
+    if (node) UIMouseEvent::On<UIMouseClick>(*node).*member = std::move(call);
+  }
+};
+
+const BoundModule kPointerSetters("ExtGetUICompent",
+                                  {{"AddClickAction", PointerSetter<&UIMouseEvent::MouseActon>()},
+                                   {"AddClickEvent", PointerSetter<&UIMouseEvent::MouseEvent>()},
+                                   {"AddPressEvent", PointerSetter<&UIMouseEvent::MousePress>()},
+                                   {"AddPressAndUpEvent", PointerSetter<&UIMouseEvent::MouseEventUpDown>()},
+                                   {"AddHoverMouseOverAction", PointerSetter<&UIMouseEvent::MouseOver>()},
+                                   {"AddHoverMouseOutAction", PointerSetter<&UIMouseEvent::MouseOut>()},
+                                   {"AddLongPressCallBack",
+                                    PointerSetter<&UIMouseEvent::OnLongPressDownCallBack>()},
+                                   {"AddDragEvent", [](Ref<Node> node, Callback<Node&, Vec2> drag) {
+                                      if (!node) return;
+                                      auto& pointer = UIMouseEvent::On<UIMouseDrag>(*node);
+                                      pointer.m_isDrag = true;
+                                      pointer.MouseEventDrag = std::move(drag);
+                                    }}});
+
+}  // namespace
+}  // namespace game::scripting

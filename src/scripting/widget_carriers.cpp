@@ -1,0 +1,97 @@
+#include "scripting/binding.h"
+#include "scripting/carrier.h"
+#include "ui/widgets/grid/super_grid.h"
+#include "ui/widgets/items/award_ctrl.h"
+
+namespace game::scripting {
+namespace {
+
+// Bases that only lend their members.
+class ScriptBehaviour : public Component, public Carrier {};
+class ScriptAward : public AwardCtrl, public Carrier {};
+
+class ScriptGrid : public UISuperGrid, public Carrier {
+ public:
+  void SpringbackItem(int index, bool effectOn) override {
+    if (!Forward("SpringbackItem", {index, effectOn})) UISuperGrid::SpringbackItem(index, effectOn);
+  }
+};
+
+class ScriptCell : public UISuperGridItemCtrl, public Carrier {
+ public:
+  void SetInfo() override { Forward("SetInfo", {Item(), nDataIndex}); }
+  void SetSelectedState(bool selected) override { Forward("SetSelectedState", {selected}); }
+  void OnClick() override {
+    if (!Forward("OnClick")) UISuperGridItemCtrl::OnClick();
+  }
+  void OnPress(bool pressed) override {
+    if (!Forward("OnPress", {pressed})) UISuperGridItemCtrl::OnPress(pressed);
+  }
+  void OnLongPress() override {
+    if (!Forward("OnLongPress")) UISuperGridItemCtrl::OnLongPress();
+  }
+
+  void OnWake() override { Forward("OnWake"); }
+  void OnStart() override { Forward("OnStart"); }
+  void OnFixedUpdate() override { Forward("OnFixedUpdate"); }
+  void OnUpdate() override { Forward("OnUpdate"); }
+  void OnLateUpdate() override { Forward("OnLateUpdate"); }
+
+ private:
+  // Native code fills lists with records, scripts with values.
+  Value Item() const { return info->mDataBase.IsRecord() ? Value(Data<Record>()) : *Data<Value>(); }
+};
+
+const ComponentClass<ScriptBehaviour> kScriptBehaviourClass("ScriptBehaviour");
+const ComponentClass<ScriptAward> kScriptAwardClass("ScriptAward");
+const ComponentClass<ScriptGrid> kScriptGridClass("ScriptGrid");
+const ComponentClass<ScriptCell> kScriptCellClass("ScriptCell");
+
+const BoundClass kBoundCell(IsA<UISuperGridItemCtrl>,
+                            {{"OnClick", [](UISuperGridItemCtrl& cell) { cell.OnClick(); }},
+                             {"OnPress",
+                              [](UISuperGridItemCtrl& cell, bool pressed) { cell.OnPress(pressed); }},
+                             {"OnLongPress", [](UISuperGridItemCtrl& cell) { cell.OnLongPress(); }},
+                             {"SetCellSize",
+                              [](UISuperGridItemCtrl& cell, float width, float height) {
+                                cell.cellWidth = width;
+                                cell.cellHeight = height;
+                              }}},
+                            {{"nDataIndex", [](UISuperGridItemCtrl& cell) { return cell.nDataIndex; }},
+                             {"rootGrid", [](UISuperGridItemCtrl& cell) { return cell.rootGrid; }}});
+
+const BoundClass kBoundGrid(
+    IsA<UISuperGrid>,
+    {{"SetInfoList",
+      [](UISuperGrid& grid, Args items, Ref<Node> cell, bool varyH, bool reset) {
+        grid.SetInfoList(items, cell, {varyH, reset});
+      }},
+     {"SetItemCallbackAction",
+      [](UISuperGrid& grid, Callback<UISuperGridItemCtrl&> click) { grid.SetItemCallbackAction(click); }},
+     {"SelectItem",
+      [](UISuperGrid& grid, int index, bool center, bool reposition, bool select, float time) {
+        grid.SelectItem(index, {center, reposition, select, time});
+      }},
+     {"NotifySelect", [](UISuperGrid& grid, int index) { grid.NotifySelect(index); }},
+     {"ClearSelectState", [](UISuperGrid& grid) { grid.ClearSelectState(); }},
+     {"ClearObjList", [](UISuperGrid& grid, bool destroy) { grid.ClearObjList(destroy); }},
+     {"Reposition", [](UISuperGrid& grid, bool reset) { grid.Reposition(reset); }},
+     {"ResetPosition", [](UISuperGrid& grid) { grid.ResetPosition(); }},
+     {"SetItemX", [](UISuperGrid& grid, int index, float x) { grid.SetItemX(index, x); }},
+     {"GetCurrentOffset", [](UISuperGrid& grid) { return grid.GetCurrentOffset(); }},
+     {"SetGridOffset",
+      [](UISuperGrid& grid, Vec3 way, float time) { grid.scrollview()->MoveRelative(way, time); }},
+     {"GetItemObjectByDataIndex",
+      [](UISuperGrid& grid, int index) { return grid.GetItemObjectByDataIndex(index); }},
+     {"SetMoveingCallback", [](UISuperGrid& grid, UISuperGrid::MoveingCallbackType moved,
+                               Vec3 point) { grid.SetMoveingCallback(moved, point); }},
+     {"ClearMoveingCallback", [](UISuperGrid& grid) { grid.ClearMoveingCallback(); }},
+     {"SpringbackItemIndex", [](UISuperGrid& grid) { return grid.SpringbackItemIndex(); }},
+     {"SpringbackItem",
+      [](UISuperGrid& grid, int index, bool effect) { grid.SpringbackItem(index, effect); }}},
+    {{"itemInfoCount", [](UISuperGrid& grid) { return grid.itemInfoCount(); }},
+     {"itemObjList", [](UISuperGrid& grid) { return grid.itemObjList(); }},
+     {"selectedIndex", [](UISuperGrid& grid) { return grid.selectedIndex(); }}});
+
+}  // namespace
+}  // namespace game::scripting

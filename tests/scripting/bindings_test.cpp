@@ -1,0 +1,214 @@
+#include <gmock/gmock.h>
+
+#include "engine/ui/label.h"
+#include "protocol/codec.h"
+#include "protocol/system.h"
+#include "scripting/script_host.h"
+#include "support/log.h"
+#include "support/panels.h"
+
+namespace game::scripting {
+namespace {
+
+using testing::ElementsAre;
+using testing::HasSubstr;
+using testing::IsEmpty;
+
+class BuiltInPanel : public UIPanelCtrlBase {
+ public:
+  BuiltInPanel() { isFullscreen = true; }
+  int Price(int64_t count) { return static_cast<int>(count) * 10; }
+};
+const PanelClass<BuiltInPanel> kBuiltIn("Test/BuiltInPanel", {{"Price", &BuiltInPanel::Price}});
+
+class ScriptBindingsTest : public testing::Test, protected Panels {
+ protected:
+  ScriptBindingsTest() {
+    StartAfresh();
+    Run("heard = {} function note(text) heard[#heard + 1] = tostring(text) end"
+        " Test = {Take = function() local all = table.concat(heard, ' ') heard = {} return all end}");
+  }
+  ~ScriptBindingsTest() override { EXPECT_THAT(log.Take(), IsEmpty()); }
+  void StartAfresh() {
+    const std::string empty = ScriptPackage().Sign(NewPrivateKey());
+    host.Start({empty, "", empty, ""});
+  }
+  void Run(std::string_view source) { host.Domain().Run("test", source); }
+  std::string Heard() { return ILRContext::CallStaticFunc<std::string>("Test", "Take"); }
+  void Frames(int count) {
+    for (int i = 0; i < count; ++i) world.Frame(0.1);
+  }
+
+  LoggedLines log;
+  ReceiverTable receivers;
+  ScriptHost host{receivers};
+};
+
+TEST_F(ScriptBindingsTest, AScriptPanelTakesThePlaceOfABuiltInOneAndLivesLikeIt) {
+  source.layouts["BuiltInPanel"] = R"({"components": [{"type": "BuiltInPanel"}], "children": [
+    {"name": "title", "components": [{"type": "UILabel"}]}]})";
+  Run(R"(
+    local Screen = Panel("Test/BuiltInPanel")
+    function Screen:_OnInit() self.title = self:Create(GameLabel, self:FindChild("title")) end
+    function Screen:_OnOpen(name)
+      self.title.text = name
+      self:Listen(EmDataType.UPDATE_MAIL_LIST, function(_, count) note(count) end)
+      StartRoutine(self, function() coroutine.yield(0.25) note("later") coroutine.yield(5) note("never") end)
+    end
+    function Screen:CloseClick() note("click") self.base:CloseClick() end
+    function Screen:_OnClose() note(self) end)");
+  scene.OpenPanel("Test/BuiltInPanel", {"Post"});
+  const Ref<UIPanelCtrlBase> panel = scene.TryGetPanel("Test/BuiltInPanel");
+  EXPECT_TRUE(panel->IsScript());
+  EXPECT_TRUE(panel->isFullscreen);
+  EXPECT_EQ(panel->node().Find("title")->GetComponent<UILabel>()->Text(), "Post");
+  context.data.ReceiveData(EmDataType::UPDATE_MAIL_LIST, {3});
+  Frames(5);
+  panel->CloseClick();
+  context.data.ReceiveData(EmDataType::UPDATE_MAIL_LIST, {4});
+  Frames(60);
+  EXPECT_FALSE(scene.IsPanelOpen("Test/BuiltInPanel"));
+  EXPECT_EQ(Heard(), "3 later click BuiltInPanel");
+}
+
+TEST_F(ScriptBindingsTest, APatchedMethodIsBackWhenTheScriptsEnd) {
+  auto& panel = world.NewNode().AddComponent<BuiltInPanel>();
+  Run("function Test.Ask(panel) return panel:Price(2) end");
+  EXPECT_EQ(ILRContext::CallStaticFunc<int32_t>("Test", "Ask", {&panel}), 20);
+  Run("Host.ReplaceMethod('BuiltInPanel', 'Price', function(_, count) return count end)");
+  EXPECT_EQ(panel.Call("Price", {int64_t{2}}), Value(2));
+  StartAfresh();
+  EXPECT_EQ(panel.Call("Price", {int64_t{2}}), Value(20));
+}
+
+TEST_F(ScriptBindingsTest, ComponentsUpdatePauseAndCloseAsATree) {
+  Node& node = world.NewNode("outer");
+  world.NewNode("inner", &node);
+  Run(R"(
+    local Part = Class("Part", UIComponent)
+    function Part:_OnInit() self.IsOpenUpdate = true end
+    function Part:_OnUpdate() note(self.sceneObject.name) end
+    function Part:_OnPause() note("pause") UIComponent._OnPause(self) end
+    function Test.Play(node)
+      local outer = ExtGetUICompent.Create(Part, node)
+      assert(outer == ExtGetUICompent.Create(Part, node))
+      assert(not pcall(ExtGetUICompent.Create, GameLabel, node))
+      outer:Create(Part, node:Find("inner"))
+      outer:Update()
+      outer.Hide = false
+      outer:Update()
+      outer:Destroy()
+      note(outer.transform)
+      Test.node = node
+    end)");
+  ILRContext::CallStaticFunc("Test", "Play", {&node});
+  EXPECT_EQ(Heard(), "outer inner pause pause nil");
+  Frames(1);
+  EXPECT_THAT([&] { Run("return Test.node.name"); },
+              testing::ThrowsMessage<GameError>(HasSubstr("destroyed")));
+}
+
+constexpr char kListLayout[] = R"({"children": [
+  {"name": "view", "components": [{"type": "UIWidget", "width": 200, "height": 600}, {"type": "UIPanel", "clipSize": [200, 600]},
+                                  {"type": "UIScrollView"}], "children": [
+    {"name": "grid", "components": [{"type": "UICustomGrid", "cellWidth": 200, "cellHeight": 200}]}]},
+  {"name": "a"}, {"name": "b"}]})";
+
+TEST_F(ScriptBindingsTest, EachCellClassRunsItsOwnMethods) {
+  source.layouts["ListPanel"] = kListLayout;
+  Run(R"(
+    function Class_(name) Class(name, UISuperGridItemCtrl).SetInfo = function(_, item) note(name .. item.n) end end
+    Class_("A") Class_("B")
+    Panel("Test/ListPanel")._OnOpen = function(self)
+      for name, class in pairs({a = A, b = B}) do AddComponent(self:FindChild(name), class) end
+      local grid = self:FindComponent("UISuperGrid", "grid")
+      grid:SetInfoList({{n = 1}, {n = 2}}, self:FindChild("a"))
+      grid:SetInfoList({{n = 3}}, self:FindChild("b"))
+    end)");
+  scene.OpenPanel("Test/ListPanel");
+  EXPECT_EQ(Heard(), "A1 A2 B3");
+}
+
+TEST_F(ScriptBindingsTest, TheCustomGridKeepsAPoolAndNamesWhatItsCellsShow) {
+  source.layouts["ListPanel"] = kListLayout;
+  Run(R"(
+    Class("Row", UICustomGridItemCtrl)._OnClose = function() note("closed") end
+    Panel("Test/ListPanel")._OnOpen = function(self)
+      grid, row = self:Create(GameCustomGrid, self:FindChild("grid")), self:FindChild("a")
+      grid.onShowItem = function(_, index) note(index) end
+      grid:CreateItem(Row, 10, row, false, true)
+      note(grid.objectCount)
+    end)");
+  scene.OpenPanel("Test/ListPanel");
+  EXPECT_EQ(Heard(), "5");
+  Run("grid:RestPosAndEffect(false)");
+  EXPECT_EQ(Heard(), "0 1 2 3 4");
+  Run("grid.customGrid:SelectItem(9, false, true, true, 0)");
+  EXPECT_EQ(Heard(), "5 6 7 8 9");
+  Run("grid:CreateItem(Row, 3, row, false, false)");
+  EXPECT_EQ(Heard(), "0 1 2 closed closed");
+}
+
+TEST_F(ScriptBindingsTest, LayoutsHandOverValuesByName) {
+  source.layouts["FieldsPanel"] = R"({"components": [{"type": "UIPropertyData", "names": ["tint", "at", "at"],
+      "values": ["1,0,0,1", "1,2,3", ""], "nodeNames": ["title"], "nodes": ["title"]}],
+    "children": [{"name": "title", "components": [{"type": "UILabel", "text": "Hi"}]}]})";
+  Run(R"(Panel("Test/FieldsPanel")._OnOpen = function(self)
+    local fields = Fields(self.node)
+    note(table.concat(fields:FindColor("tint"), ",")) note(table.concat(fields:FindColor("none"), ","))
+    note(table.concat(fields:FindVector3Array("at")[2], ","))
+    note(fields:Find("UILabel", "title").text) note(fields:Find("Vector4", "at"))
+  end)");
+  scene.OpenPanel("Test/FieldsPanel");
+  EXPECT_EQ(Heard(), "1,0,0,1 1,1,1,1 0,0,0 Hi nil");
+  EXPECT_THAT(log.Take(), ElementsAre(HasSubstr("字段名:at")));
+}
+
+TEST_F(ScriptBindingsTest, ScriptsSpeakTheProtocol) {
+  struct Sink : RequestSink {
+    void SendPackage(int16_t id, ByteView bytes, bool, RequestEnded ended) override {
+      sent = {id, Bytes(bytes.begin(), bytes.end())};
+      ended({RequestEnd::Refused, 7});
+    }
+    int32_t GenAsnycTransactionId(int16_t) override { return 9; }
+    void ReceiveAsyncTransactionId(int32_t, int32_t) override {}
+    void ReceiveFeedback(int32_t) override {}
+    std::pair<int16_t, Bytes> sent;
+  } sink;
+  Run("CGMessage.Send('CG_Buy_BlackMarketeer', {shopId = 258}, function(done, code) note(done) note(code) "
+      "end)");
+  EXPECT_EQ(sink.sent, std::pair(int16_t{12110}, Bytes{0, 0, 1, 2, 0, 0}));
+  EXPECT_EQ(Heard(), "false 7");
+
+  Run(R"(Class("Receiver", GCMessage).CollectObservers = function(self)
+      self:Register(30001, function(reader) note(reader:ReadShort()) note(reader:ReadString()) end)
+      self:RegisterAnswer("GC_Sys_Reward", function(answer) note(answer.rewardList[1].rewardCount) end)
+    end
+    New(Receiver))");
+  const auto receive = [&](int16_t id, const Bytes& bytes) {
+    WireReader reader(bytes);
+    (*receivers.Find(id))(reader);
+  };
+  receive(30001, {255, 254, 0, 0, 0, 2, 'h', 'i'});
+  GC_Sys_Reward_Msg answer;
+  answer.feedback = kSuccess;
+  answer.rewardList = MakeShared<List<Shared<RewardData>>>(1, MakeShared<RewardData>());
+  answer.rewardList->front()->rewardCount = 12;
+  Bytes bytes;
+  WireWriter writer(bytes);
+  WriteRecord(writer, answer);
+  receive(GC_Sys_Reward_Msg::kType.id, bytes);
+  EXPECT_EQ(Heard(), "-2 hi 12");
+}
+
+TEST_F(ScriptBindingsTest, ScriptsReadTablesOfTheirOwn) {
+  Run(R"(local rows = New(StaticDataCenterBase, string.pack("<i4 i4s1 i4s1", 2, 7, "first", 7, "twin"),
+                          {{"id", "Int"}, {"name", "String"}})
+    rows:Init()
+    note(#rows.array) note(rows:GetTemplateVO(7).name) note(rows:GetTemplateVO(8))
+    note(BeizerUtils.GetBeizerList({0, 0, 0}, {2, 4, 0}, {4, 0, 0}, 2)[2].y))");
+  EXPECT_EQ(Heard(), "2 first nil 2.0");
+}
+
+}  // namespace
+}  // namespace game::scripting
