@@ -4,6 +4,8 @@
 #include <optional>
 
 #include "app/content_update.h"
+#include "app/sample_session.h"
+#include "app/server_process.h"
 #include "app/table_loading.h"
 #include "app/wiring.h"
 #include "engine/app.h"
@@ -16,6 +18,7 @@
 #include "engine/ui/port.h"
 #include "engine/ui/sprite.h"
 #include "features/hero/public/sample_player.h"
+#include "panels.h"
 #include "shell/game_content.h"
 #include "shell/texts.h"
 #include "tables/compiler/compile.h"
@@ -23,6 +26,7 @@
 #include "tables/rows/waves.h"
 #include "ui/framework/layout/paper.h"
 #include "ui/framework/panels/links.h"
+#include "ui/framework/panels/panel_sample.h"
 #include "ui/framework/ui_context.h"
 #include "ui/widgets/safe_area.h"
 
@@ -55,6 +59,7 @@ class InterfacePort : public UIPort {
   void PlaySound(int id) override {
     const auto row = SoundTemplateVODataCenter::GetTemplateVO(id, false);
     const SoundList::Entry* entry = row ? sounds_.Pick(row->soundName) : nullptr;
+    if (!entry && id > 0) LogError("there is no sound ", id);
     if (!entry) return;
     PlayOptions options;
     options.group = SoundGroup::Ui;
@@ -73,8 +78,10 @@ class InterfacePort : public UIPort {
   std::map<std::string, AssetUse> clips_;  // what was heard once is heard at once the next time
 };
 
-struct Interface {
-  explicit Interface(GameContent& content) : port(content) {
+}  // namespace
+
+struct GameInterface::Parts {
+  Parts(GameContent& content, std::function<double()> clock) : port(content), wiring(std::move(clock)) {
     context.global.UiRoot()->Parent()->AddComponent<SafeAreaCtrl>();
     LoadTables(content);
     LoadTexts(content);
@@ -95,33 +102,71 @@ struct Interface {
   SamplePlayer player;
 };
 
+GameInterface::GameInterface(GameContent& content, std::function<double()> clock)
+    : parts_(std::make_unique<Parts>(content, std::move(clock))) {}
+GameInterface::~GameInterface() = default;
+
+namespace {
+
 struct Game {
   ContentUpdate update;
   GameContent content{World::Current(), PackagedFolder().string()};
-  std::optional<Interface> interface;
+  std::optional<ServerProcess> server;
+  std::optional<SampleSession> session;
+  std::optional<GameInterface> interface;
 };
 Game* running = nullptr;  // from the start until the program quits
 
-KXTask<> OpenOrQuit(std::string id) {
-  const KXTask<Ref<UIPanelCtrlBase>> opening = UIPanelManagerLocal::Instance().OpenPanelAwait(std::move(id));
+KXTask<> OpenOrQuit(std::string id, Args args) {
+  const KXTask<Ref<UIPanelCtrlBase>> opening = ManagerOf(id).OpenPanelAwait(id, std::move(args));
   const Ref<UIPanelCtrlBase> panel = co_await opening;
   if (!panel) App::Current().Quit(1);
 }
 
-void OpenInterface(const std::string& first_panel) {
+// Runs in the first frame in which the session has nothing left to do. A failure ends the program.
+void WhenIdle(std::function<void()> step) {
+  World::Current().Post([step = std::move(step)] {
+    if (!running) return;
+    if (!running->session->Idle()) return WhenIdle(step);
+    if (!Guarded("sample", step)) App::Current().Quit(1);
+  });
+}
+
+void OpenAsSample(const std::string& id, const std::string& player) {
+  const PanelSample::Opening sample = PanelSample::Of(id);
+  const std::string name = player.empty() ? std::string(sample.player) : player;
+  // Only a run with a folder of its own keeps its player; all others show the sample as it is.
+  const Path& data = App::Current().Options().data;
+  running->server.emplace(name, data.empty() ? "" : (data / "server" / name).string());
+  Http& network = Http::Current();
+  running->session.emplace(World::Current(), *running->server, &network).SignIn();
+  WhenIdle([id, sample] {
+    if (sample.before) sample.before();
+    WhenIdle([id, sample] { OpenOrQuit(id, sample.args ? sample.args() : Args()); });
+  });
+}
+
+void OpenInterface(const StartOptions& options) {
   if (!running) return;
-  running->interface.emplace(running->content);
-  OpenOrQuit(first_panel);
+  running->interface.emplace(running->content, DeviceSeconds);
+  // Frames that do not wait would outrun the loads.
+  if (App::Current().Options().fast) {
+    World::Current().At(Phase::Poll).Add(&running->content, &GameContent::FinishLoads);
+  }
+  const std::string id =
+      options.panel.empty() ? std::string(UIPanelDefine::ChooseLoginTypePanel) : options.panel;
+  if (!options.panel.empty() || !options.player.empty()) return OpenAsSample(id, options.player);
+  OpenOrQuit(id, {});
   running->content.FinishLoads();
 }
 
 }  // namespace
 
-void StartInterface(const std::string& first_panel, const std::string& server) {
+void StartInterface(const StartOptions& options) {
   running = new Game;
   AppEvents::Current().quitting.Add([] { delete std::exchange(running, nullptr); });
-  if (server.empty()) return OpenInterface(first_panel);
-  running->update.Start(running->content.Manager(), server, [first_panel] { OpenInterface(first_panel); });
+  if (options.server.empty()) return OpenInterface(options);
+  running->update.Start(running->content.Manager(), options.server, [options] { OpenInterface(options); });
 }
 
 }  // namespace game

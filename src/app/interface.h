@@ -1,12 +1,33 @@
 #pragma once
 
+#include <functional>
+#include <memory>
 #include <string>
 
 namespace game {
 
-// Opens the content that the program came with, makes what all screens share, and opens a panel, which is
-// there in the first frame. With the address of a server it first fetches what that has newer. If the panel
-// does not open, the program ends with a failure.
-void StartInterface(const std::string& first_panel, const std::string& server);
+class GameContent;
+
+// All that the screens share: tables, texts, fonts, the panel managers, the session and the plugged ports.
+// `clock` gives the seconds by which requests time out.
+class GameInterface {
+ public:
+  GameInterface(GameContent& content, std::function<double()> clock);
+  ~GameInterface();
+
+ private:
+  struct Parts;
+  std::unique_ptr<Parts> parts_;
+};
+
+struct StartOptions {
+  std::string panel;   // opens with its sample's arguments and player; empty: the title
+  std::string player;  // this sample player instead
+  std::string server;  // what it has newer is fetched first
+};
+
+// Opens the content that the program came with, makes the interface and opens the first panel. If that does
+// not open, the program ends with a failure.
+void StartInterface(const StartOptions& options);
 
 }  // namespace game

@@ -1,20 +1,39 @@
+#include <cstdio>
+#include <cstdlib>
+
 #include "app/fight.h"
 #include "app/interface.h"
 #include "engine/app.h"
-#include "panels/ChooseLoginTypePanel.h"
+#include "ui/framework/panels/panel_class.h"
+
+namespace game {
+namespace {
+
+[[noreturn]] void ListPanels(const std::string& word) {
+  const auto ids = word == "all" ? PanelClasses::Ids() : PanelClasses::Matching(word);
+  if (ids.empty()) throw GameError(Join("there is no panel or feature ", word));
+  for (const std::string& id : ids) std::puts(id.c_str());
+  std::exit(0);
+}
+
+}  // namespace
+}  // namespace game
 
 int main(int argc, char** argv) {
-  std::string panel(game::UIPanelDefine::ChooseLoginTypePanel), server;
+  game::StartOptions start;
   game::AppSetup setup = {"Paper Lanterns", {}, nullptr};
-  setup.options = {{"--panel", "ID", "open this panel instead of the title, such as City/HeroPanel",
-                    [&](const std::string& id) { panel = id; }},
-                   {"--server", "URL", "first fetch newer content from there, such as http://127.0.0.1:8100",
-                    [&](const std::string& url) { server = url; }}};
-  setup.start = [&] { game::StartInterface(panel, server); };
+  setup.options = {
+      {"--panel", "ID", "open this panel with its sample data instead of the title, such as City/HeroPanel",
+       [&](const std::string& id) { start.panel = id; }},
+      {"--player", "NAME", "sign in as the sample player newcomer, keeper or veteran",
+       [&](const std::string& name) { start.player = name; }},
+      {"--panels", "FEATURE", "print the ids of a feature's panels, or of all", game::ListPanels},
+      {"--server", "URL", "first fetch newer content from there, such as http://127.0.0.1:8100",
+       [&](const std::string& url) { start.server = url; }}};
   game::FightOptions fight;
   fight.AddTo(setup.options);
-  setup.start = [&, open_interface = setup.start] {
-    if (fight.wave == 0) return open_interface();
+  setup.start = [&] {
+    if (fight.wave == 0) return game::StartInterface(start);
     game::App::Current().Quit(game::PlayHeadlessFight(fight));
   };
   return game::RunApp(argc, argv, std::move(setup));

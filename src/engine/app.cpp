@@ -14,6 +14,7 @@
 #include "engine/pointer.h"
 #include "engine/preferences.h"
 #include "engine/scene/world.h"
+#include "engine/ui/dump.h"
 #include "engine/ui/system.h"
 #include "engine/window.h"
 
@@ -28,12 +29,12 @@ Path DefaultDataFolder() {
   return folder ? folder.get() : "data";
 }
 
-Path DefaultContentFolder() {
-  const std::unique_ptr<char, void (*)(void*)> folder(SDL_GetBasePath(), SDL_free);
-  return Path(folder ? folder.get() : ".") / "content";
-}
-
 }  // namespace
+
+Path ProgramFolder() {
+  const std::unique_ptr<char, void (*)(void*)> folder(SDL_GetBasePath(), SDL_free);
+  return folder ? folder.get() : ".";
+}
 
 // In the order in which they need each other. The world ends first: what its objects say last still finds
 // everybody.
@@ -57,12 +58,14 @@ struct App::Services {
     // Chance is new in every run, save in those that count frames and not time, which can be repeated.
     if (!options.fast) world->Chance().Seed(static_cast<uint64_t>(UtcNow().time_since_epoch().count()));
     world->At(Phase::Draw).Add([this] {
+      if (!draws) return;
       renderer.Draw();
       renderer.Present();
     });
   }
   ~Services() { world.reset(); }
 
+  bool draws = true;
   AppEvents events;
   Preferences preferences;
   Credentials credentials;
@@ -80,7 +83,7 @@ struct App::Services {
 
 App::App(const std::string& title, const AppOptions& options) : options_(options) {
   SetFolders(options.data.empty() ? DefaultDataFolder() : options.data,
-             options.content.empty() ? DefaultContentFolder() : options.content);
+             options.content.empty() ? ProgramFolder() / "content" : options.content);
   services_ = std::make_unique<Services>(title, options);
 }
 
@@ -91,12 +94,24 @@ void App::Frame(double seconds) {
   services.window.Poll();
   if (services.window.CloseAsked() && !exit_code_) Quit();
   ++frame_;
-  for (const AppOptions::Tap& tap : options_.taps) {
-    const Vec2 point = MainScreen().FromPixel(tap.pixel);
-    if (frame_ == tap.frame) services.input.Down(0, point);
-    if (frame_ == tap.frame + kTapFrames) services.input.Up(0, point);
-  }
+  for (const AppOptions::Tap& tap : options_.taps) PlayTap(tap);
+  // Nobody sees the frames on the way to a screenshot; the first one measures the window.
+  const bool only_the_last = options_.headless && options_.fast && !options_.screenshot.empty();
+  services.draws = !only_the_last || frame_ == 1 || frame_ + 1 >= options_.frames || exit_code_;
   services.world->Frame(seconds);
+}
+
+void App::PlayTap(const AppOptions::Tap& tap) {
+  if (frame_ == tap.frame) {
+    const auto point = tap.node.empty() ? MainScreen().FromPixel(tap.pixel) : PointToTap(tap.node);
+    if (!point) {
+      LogError("no finger reaches \"", tap.node, "\" in frame ", frame_);
+      return Quit(1);
+    }
+    tapped_ = *point;
+    services_->input.Down(0, tapped_);
+  }
+  if (frame_ == tap.frame + kTapFrames) services_->input.Up(0, tapped_);
 }
 
 int App::Run() {

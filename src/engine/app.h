@@ -20,6 +20,7 @@ class App : public Singular<App> {
   // Frames until somebody quits, then the exit code. Game code counts in frames, so the rate is held.
   int Run();
   void SetFrameRate(int frames_a_second) { frame_rate_ = frames_a_second; }
+  const AppOptions& Options() const { return options_; }
   int FrameRate() const { return frame_rate_; }
   // Ends the program after the next frame, so that what is sent in this one still leaves.
   void Quit(int exit_code = 0) { exit_code_ = exit_code; }
@@ -27,11 +28,13 @@ class App : public Singular<App> {
  private:
   struct Services;
   void Frame(double seconds);
+  void PlayTap(const AppOptions::Tap& tap);
 
   AppOptions options_;
   std::unique_ptr<Services> services_;
   int frame_rate_ = 30;
   int64_t frame_ = 0;
+  Vec2 tapped_;
   std::optional<int> exit_code_;  // none until somebody quits
 };
 
@@ -40,6 +43,9 @@ struct AppSetup {
   std::vector<AppOption> options;
   std::function<void()> start;  // builds the first scene
 };
+
+// Where the program's own file lies.
+Path ProgramFolder();
 
 // The whole of main().
 int RunApp(int argc, char** argv, AppSetup setup);

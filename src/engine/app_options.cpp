@@ -23,6 +23,16 @@ Vec2 Pair(std::string_view text, char separator) {
           Number<float>(text.substr(std::min(middle + 1, text.size())))};
 }
 
+constexpr int64_t kFramesToSettle = 45;
+
+AppOptions::Tap ReadTap(std::string_view text, int64_t frame_before) {
+  const size_t at = text.find('@');
+  const int64_t frame = at == text.npos ? frame_before + kFramesToSettle : Number(text.substr(at + 1));
+  const std::string_view what = text.substr(0, at);
+  if (what.empty() || what.find(',') != what.npos) return {"", Pair(what, ','), frame};
+  return {std::string(what), {}, frame};
+}
+
 }  // namespace
 
 bool AppOptions::Read(int argc, char** argv, std::vector<AppOption> more, int& exit_code) {
@@ -39,13 +49,13 @@ bool AppOptions::Read(int argc, char** argv, std::vector<AppOption> more, int& e
       {"--fast", "", "do not wait between frames; each counts as 1/30 s",
        [this](const std::string&) { fast = true; }},
       {"--frames", "N", "end after N frames", [this](const std::string& value) { frames = Number(value); }},
-      {"--screenshot", "FILE", "write the last picture as PNG; ends after 30 frames if --frames is not given",
+      {"--screenshot", "FILE",
+       "write the last picture as PNG; without --frames, 90 frames after the last tap",
        [this](const std::string& value) { screenshot = value; }},
-      {"--tap", "X,Y@N", "tap a pixel, counted from the upper left corner, in frame N; may be repeated",
+      {"--tap", "WHAT[@N]",
+       "tap a node by its name, or the pixel X,Y from the upper left, in frame N or 45 after the tap before",
        [this](const std::string& value) {
-         const size_t at = std::min(value.find('@'), value.size());
-         taps.push_back({Pair(value.substr(0, at), ','),
-                         Number(std::string_view(value).substr(std::min(at + 1, value.size())))});
+         taps.push_back(ReadTap(value, taps.empty() ? 0 : taps.back().frame));
        }},
       {"--data", "FOLDER", "keep settings and downloads there",
        [this](const std::string& value) { data = value; }},
@@ -76,7 +86,8 @@ bool AppOptions::Read(int argc, char** argv, std::vector<AppOption> more, int& e
       return false;
     }
   }
-  if (!screenshot.empty() && frames == 0) frames = 30;
+  if (!screenshot.empty() && frames == 0)
+    frames = (taps.empty() ? 0 : taps.back().frame) + 2 * kFramesToSettle;
   return true;
 }
 

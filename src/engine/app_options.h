@@ -21,6 +21,7 @@ struct AppOption {
 // How the program was started.
 struct AppOptions {
   struct Tap {
+    std::string node;  // empty: the pixel
     Vec2 pixel;
     int64_t frame;
   };

@@ -71,6 +71,11 @@ KXTask<> PackagePlatform::LoadScene(const std::string& name, bool additive, std:
 KXTask<Ref<Asset>> PackagePlatform::Load(const Shared<Package>& package, std::string_view name) {
   auto job = std::make_unique<Job>(Job{package, std::string(name), {}, nullptr});
   const KXTask<Ref<Asset>> task = job->loaded->Task();
+  if (!worker_.joinable()) {
+    Read(*job);
+    read_.push_back(std::move(job));
+    return task;
+  }
   {
     std::lock_guard lock(mutex_);
     waiting_.push_back(std::move(job));
@@ -80,20 +85,24 @@ KXTask<Ref<Asset>> PackagePlatform::Load(const Shared<Package>& package, std::st
   return task;
 }
 
+void PackagePlatform::Read(Job& job) {
+  try {
+    job.finish = job.package->Start(job.name);
+  } catch (...) {
+    // Thrown again on the main thread, which logs it once.
+    job.finish = [error = std::current_exception()]() -> std::unique_ptr<Asset> {
+      std::rethrow_exception(error);
+    };
+  }
+}
+
 void PackagePlatform::Work(const std::stop_token& stop) {
   std::unique_lock lock(mutex_);
   while (new_job_.wait(lock, stop, [this] { return !waiting_.empty(); })) {
     std::unique_ptr<Job> job = std::move(waiting_.front());
     waiting_.pop_front();
     lock.unlock();
-    try {
-      job->finish = job->package->Start(job->name);
-    } catch (...) {
-      // Thrown again on the main thread, which logs it once.
-      job->finish = [error = std::current_exception()]() -> std::unique_ptr<Asset> {
-        std::rethrow_exception(error);
-      };
-    }
+    Read(*job);
     lock.lock();
     read_.push_back(std::move(job));
     --unread_;

@@ -26,6 +26,8 @@ class PackagePlatform : public Object, public ContentPlatform {
   // Hands in what is complete, as every frame does, after waiting for something to be so. False if there was
   // nothing under way.
   bool FinishLoads();
+  // Assets are read by whoever asks for them, so that the process can be forked. Before the first load.
+  void StopWorker() { worker_ = {}; }
 
  private:
   friend class OpenedPackage;
@@ -43,6 +45,7 @@ class PackagePlatform : public Object, public ContentPlatform {
   };
 
   KXTask<Ref<Asset>> Load(const Shared<Package>& package, std::string_view name);
+  static void Read(Job& job);
   void Work(const std::stop_token& stop);
   void Poll();
   void OpenPackages();

@@ -61,4 +61,12 @@ void DynamicDataCenter::RemoveAllData() {
   received_.clear();
 }
 
+std::vector<EmDataType> DynamicDataCenter::SubscribedTypes() const {
+  std::vector<EmDataType> types;
+  for (const auto& [type, subscribers] : subscribers_) {
+    types.insert(types.end(), std::ranges::count_if(subscribers, &DataReceiveDelegate::Alive), type);
+  }
+  return types;
+}
+
 }  // namespace game

@@ -35,6 +35,8 @@ class DynamicDataCenter : public Singular<DynamicDataCenter> {
   void ReceiveSubData(EmDataType dataType, Args paras = {});
 
   void Update();  // once a frame
+  bool HasDeliveries() const { return !queue_.empty(); }
+  std::vector<EmDataType> SubscribedTypes() const;  // one entry for each living subscriber
 
   bool HasReceived(EmDataType dataType) const { return received_.contains(dataType); }
   void RemoveDataMark(EmDataType dataType) { received_.erase(dataType); }

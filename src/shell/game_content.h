@@ -33,6 +33,7 @@ class GameContent : public Object, public AssetProvider {
     }
     return assets;
   }
+  void StopWorker() { platform_.StopWorker(); }
   KXResourceManager& Manager() { return manager_; }
 
  private:

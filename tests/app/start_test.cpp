@@ -19,13 +19,16 @@ TEST(Start, GivesThePictureOfAPanelOrSaysWhyNot) {
     std::string said;
   } kCases[] = {{"", 0, ""},
                 {"--panel City/HeroPanel", 0, ""},
+                {"--panel City/HeroPanel --player veteran --tap HeroPanel/closeButton", 0, ""},
+                {"--panel City/HeroPanel --player nobody", 1, "there is no sample player nobody"},
+                {"--tap nothing", 1, "no finger reaches \"nothing\""},
                 {"--panel City/Nowhere", 1, "error: there is no panel \"City/Nowhere\"\n"}};
   for (const auto& [options, exit_code, said] : kCases) {
     SCOPED_TRACE(options);
     const TempFolder folder;
     const std::string command =
-        Join("./game --headless --fast --frames 3 --data '", folder.Path(), "' --screenshot '",
-             folder.Path("seen.png"), "' ", options, " >'", folder.Path("said"), "' 2>&1");
+        Join("./game --headless --fast --data '", folder.Path(), "' --screenshot '", folder.Path("seen.png"),
+             "' ", options, " >'", folder.Path("said"), "' 2>&1");
     const int status = std::system(command.c_str());
     EXPECT_TRUE(WIFEXITED(status));
     EXPECT_EQ(WEXITSTATUS(status), exit_code);

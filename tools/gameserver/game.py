@@ -21,6 +21,7 @@ class Login:
     def __init__(self, player):
         self.id, self.player = random.randrange(1, 1 << 31), player
         self.requests = 0
+        self.pushed = []  # (id, payload) that wait for a reply to come with
         self.answers = {}  # serial: (number of the request, block), so that none is applied twice
 
 
@@ -103,7 +104,8 @@ class Game:
         login.player.refresh()
         answers = self.decide(login, message, values, manner)
         print(message.name, "->", " ".join(name for name, _ in answers) or "nothing", flush=True)
-        return [self.message(name, given, values) for name, given in answers]
+        pushed, login.pushed = login.pushed, []
+        return [self.message(name, given, values) for name, given in answers] + pushed
 
     def note(self, message, values):
         if self.heard is not None and message.name not in UPKEEP:

@@ -176,12 +176,12 @@ class Exchange:
             player.answers[name] = values
         self.send(200)
 
-    def write_answer(self):
-        """/test/answer?name=GC_X: its id and payload."""
+    def push_answer(self):
+        """/test/push?name=GC_X: comes with the next reply."""
         with self.site.game.lock:
             name, _, values = self.given_answer()
-        id, payload = self.site.game.message(name, values)
-        self.send(200, id.to_bytes(2, "big") + payload)
+            self.site.game.logins[self.uid].pushed.append(self.site.game.message(name, values))
+        self.send(200)
 
     # Resource server.
 
@@ -212,7 +212,7 @@ class Exchange:
         "test/manner": set_manner,
         "test/requests": requests,
         "test/set": set_answer,
-        "test/answer": write_answer,
+        "test/push": push_answer,
     }
 
 

@@ -1,13 +1,32 @@
 #include "engine/ui/dump.h"
 
+#include <algorithm>
 #include <cmath>
 
+#include "engine/draw/screen.h"
+#include "engine/scene/box_collider.h"
 #include "engine/ui/label.h"
 #include "engine/ui/markup.h"
 #include "engine/ui/sprite.h"
 #include "engine/ui/system.h"
 
 namespace game {
+namespace {
+
+bool IsCalled(const Node& node, std::string_view path) {
+  for (const Node* step = &node; step; step = step->Parent()) {
+    const size_t slash = path.rfind('/');
+    if (step->Name() == path.substr(slash + 1)) {
+      if (slash == path.npos) return true;
+      path = path.substr(0, slash);
+    } else if (step == &node) {
+      break;
+    }
+  }
+  return false;
+}
+
+}  // namespace
 
 std::vector<VisibleWidget> VisibleWidgets() {
   std::vector<VisibleWidget> visible;
@@ -34,6 +53,36 @@ std::string DumpWidgets() {
                   std::round(rect.y), " ", std::round(rect.width), "x", std::round(rect.height), "\n");
   }
   return lines;
+}
+
+std::vector<Node*> ShownNodes(std::string_view name) {
+  const std::vector<VisibleWidget> visible = VisibleWidgets();
+  std::vector<Node*> nodes;
+  for (auto widget = visible.rbegin(); widget != visible.rend(); ++widget) {
+    for (Node* node = widget->node.Get(); node; node = node->Parent()) {
+      if (IsCalled(*node, name) && !std::ranges::count(nodes, node)) nodes.push_back(node);
+    }
+  }
+  return nodes;
+}
+
+std::optional<Vec2> PointToTap(const Node& node) {
+  const auto widget = node.GetComponentInChildren<UIWidget>();
+  const auto rect = widget ? UISystem::RectOnScreen(*widget) : std::nullopt;
+  const Vec2 screen = MainScreen().Size();
+  if (!rect || !Rect{0, 0, screen.x, screen.y}.Contains(rect->Centre())) return std::nullopt;
+  const Node* hit = PointerEvents::Current().HitAt(rect->Centre()).node;
+  // What takes no touches itself, such as a caption, is reached through what it lies in or holds.
+  const bool reached =
+      node.GetComponent<BoxCollider>() ? hit == &node : hit && (hit->IsUnder(&node) || node.IsUnder(hit));
+  return reached ? std::optional(rect->Centre()) : std::nullopt;
+}
+
+std::optional<Vec2> PointToTap(std::string_view name) {
+  for (const Node* node : ShownNodes(name)) {
+    if (const auto point = PointToTap(*node)) return point;
+  }
+  return std::nullopt;
 }
 
 }  // namespace game

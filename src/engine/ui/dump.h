@@ -1,6 +1,8 @@
 #pragma once
 
+#include <optional>
 #include <string>
+#include <string_view>
 #include <vector>
 
 #include "engine/base/math.h"
@@ -20,5 +22,12 @@ struct VisibleWidget {
 std::vector<VisibleWidget> VisibleWidgets();
 // The same with the path of each node, one line each.
 std::string DumpWidgets();
+
+// The nodes with something visible at or below them whose path ends with `name`, topmost first. Steps of the
+// path may be left out: "HeroPanel/back".
+std::vector<Node*> ShownNodes(std::string_view name);
+// Where on the logical screen a finger reaches the node, or the first of that name that it reaches at all.
+std::optional<Vec2> PointToTap(const Node& node);
+std::optional<Vec2> PointToTap(std::string_view name);
 
 }  // namespace game

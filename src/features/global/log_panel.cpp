@@ -9,6 +9,7 @@
 #include "protocol/common.h"
 #include "shell/texts.h"
 #include "ui/framework/panels/panel_class.h"
+#include "ui/framework/panels/panel_sample.h"
 #include "ui/framework/ui_context.h"
 #include "ui/widgets/items/icon_ctrl.h"
 
@@ -168,6 +169,15 @@ class UILogPanel : public UIPanelCtrlBase {
 
 const PanelClass<UILogPanel> kLogPanel(UIPanelDefine::UILogPanel,
                                        {{"Sure", &UILogPanel::Sure}, {"Cancel", &UILogPanel::Cancel}});
+
+Args SampleQuestion() {
+  const auto cost = MakeShared<RewardData>();
+  cost->rewardKind = static_cast<int32_t>(EItemType::Silver);
+  cost->rewardCount = 500;
+  return {
+      LogPanelType::type_01, "Fill the shelves with new offers?", nullptr, nullptr, nullptr, "", "", cost};
+}
+const PanelSample kLogSample(UIPanelDefine::UILogPanel, {.args = SampleQuestion});
 
 }  // namespace
 

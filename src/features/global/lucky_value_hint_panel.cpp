@@ -6,6 +6,7 @@
 #include "shell/texts.h"
 #include "ui/framework/panels/open_panel.h"
 #include "ui/framework/panels/panel_class.h"
+#include "ui/framework/panels/panel_sample.h"
 #include "ui/widgets/buttons/button3.h"
 #include "ui/widgets/texts/count_down_timer.h"
 
@@ -76,6 +77,8 @@ const PanelClass<UILuckyValueHintPanel> kLuckPanel(
     {{"OnButtonExit", &UILuckyValueHintPanel::OnButtonExit},
      {"OnClickGoToPet", &UILuckyValueHintPanel::OnClickGoToPet},
      {"OnClickGoToTreasure", &UILuckyValueHintPanel::OnClickGoToTreasure}});
+
+const PanelSample kLuckSample(UIPanelDefine::UILuckyValueHintPanel, {.args = [] { return Args{true}; }});
 
 }  // namespace
 }  // namespace game::global

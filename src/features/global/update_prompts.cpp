@@ -7,6 +7,7 @@
 #include "shell/notices.h"
 #include "shell/texts.h"
 #include "ui/framework/panels/panel_class.h"
+#include "ui/framework/panels/panel_sample.h"
 #include "ui/framework/ui_context.h"
 
 namespace game::global {
@@ -86,6 +87,16 @@ const PanelClass<UILogTishenPanel> kTishenPanel(UIPanelDefine::UILogPanel_tishen
 const PanelClass<UIUpdateVersionPanel> kUpdateVersionPanel(UIPanelDefine::UIUpdateVersionPanel,
                                                            {{"Sure", &UIUpdateVersionPanel::Sure},
                                                             {"Cancel", &UIUpdateVersionPanel::Cancel}});
+
+const PanelSample kTishenSample(UIPanelDefine::UILogPanel_tishen, {.args = [] {
+                                  return Args{"The game needs 12.5 MB of new content. Download it now?"};
+                                }});
+const PanelSample kUpdateVersionSample(
+    UIPanelDefine::UIUpdateVersionPanel, {.args = [] {
+      return Args{
+          "Version 1.1 is here.\n\nTwo new heroes join the troupe.\nThe campaign gains a snowy chapter.\n"
+          "Battles load faster."};
+    }});
 
 }  // namespace
 

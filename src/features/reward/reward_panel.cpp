@@ -4,12 +4,25 @@
 #include "engine/ui/tween.h"
 #include "panels/CommonRewardPanel.h"
 #include "ui/framework/panels/panel_class.h"
+#include "ui/framework/panels/panel_sample.h"
 
 namespace game {
 
 static const PanelClass<RewardPanel> kPanel(UIPanelDefine::CommonRewardPanel,
                                             {{"OnCardClick", &RewardPanel::OnCardClick},
                                              {"OnCollectClick", &RewardPanel::OnCollectClick}});
+
+static Args SampleGift() {
+  auto gift = MakeShared<Gift>();
+  gift->title = "Victory";
+  gift->place = "Lamplight Quay";
+  gift->items = {{"items/gold", "white", "Gold", 4800}, {"items/gem", "blue", "Gems", 12}};
+  gift->level = 12;
+  gift->progress = 0.4f;
+  gift->experience = 480;
+  return {gift};
+}
+static const PanelSample kSample(UIPanelDefine::CommonRewardPanel, {.args = SampleGift});
 
 void RewardPanel::OnOpen(const Args& args) {
   if (!args.empty()) Show(*args[0].As<Shared<Gift>>());

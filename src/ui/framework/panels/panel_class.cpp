@@ -3,12 +3,18 @@
 #include <map>
 
 #include "engine/base/type_name.h"
+#include "ui/framework/panels/panel_id.h"
 
 namespace game {
 namespace {
 
-std::map<std::string, const ClassInfo*, std::less<>>& Classes() {
-  static auto* classes = new std::map<std::string, const ClassInfo*, std::less<>>();
+struct RegisteredPanel {
+  const ClassInfo* type;
+  std::string_view file;
+};
+
+auto& Classes() {
+  static auto* classes = new std::map<std::string, RegisteredPanel, std::less<>>();
   return *classes;
 }
 
@@ -29,15 +35,15 @@ Ptr<const PanelClasses::Script> PanelClasses::FindScript(std::string_view id) {
   return found == Scripts().end() ? nullptr : &found->second;
 }
 
-void PanelClasses::Add(std::string_view id, const ClassInfo& type) {
-  const auto [place, is_new] = Classes().emplace(id, &type);
-  if (!is_new) LogError("panel ", id, " already has the class ", place->second->Name());
+void PanelClasses::Add(std::string_view id, const ClassInfo& type, std::string_view file) {
+  const auto [place, is_new] = Classes().emplace(id, RegisteredPanel{&type, file});
+  if (!is_new) LogError("panel ", id, " already has the class ", place->second.type->Name());
 }
 
 const ClassInfo* PanelClasses::Find(std::string_view id) {
   if (const auto script = FindScript(id)) return script->carrier;
   const auto found = Classes().find(id);
-  return found == Classes().end() ? nullptr : found->second;
+  return found == Classes().end() ? nullptr : found->second.type;
 }
 
 std::string PanelClasses::NameOf(const std::type_info& type) {
@@ -48,9 +54,19 @@ std::string PanelClasses::NameOf(const std::type_info& type) {
 
 std::vector<std::string> PanelClasses::Ids() {
   std::vector<std::string> ids;
-  for (const auto& [id, type] : Classes()) ids.push_back(id);
+  for (const auto& [id, panel] : Classes()) ids.push_back(id);
   for (const auto& [id, script] : Scripts()) {
     if (!Classes().contains(id)) ids.push_back(id);
+  }
+  return ids;
+}
+
+std::vector<std::string> PanelClasses::Matching(std::string_view word) {
+  const std::string folder = Join("/", word, "/");
+  std::vector<std::string> ids;
+  for (const auto& [id, panel] : Classes()) {
+    if (id == word || PanelAssetName(id) == word || panel.file.find(folder) != panel.file.npos)
+      ids.push_back(id);
   }
   return ids;
 }

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <source_location>
 #include <string>
 #include <string_view>
 #include <typeinfo>
@@ -15,9 +16,11 @@ namespace game {
 class PanelClasses {
  public:
   // The first one keeps the id.
-  static void Add(std::string_view id, const ClassInfo& type);
+  static void Add(std::string_view id, const ClassInfo& type, std::string_view file = {});
   static const ClassInfo* Find(std::string_view id);  // none if nobody wrote the panel yet
   static std::vector<std::string> Ids();              // in order
+  // The ids of the panel with this id or name, or of all whose classes lie in a folder of this name.
+  static std::vector<std::string> Matching(std::string_view word);
 
   // A script's class wins over the built-in one. `carrier` is the component that runs it; null takes it back.
   struct Script {
@@ -37,9 +40,10 @@ class PanelClasses {
 template <class T>
 class PanelClass {
  public:
-  explicit PanelClass(std::string_view id, std::initializer_list<Method> methods = {})
+  explicit PanelClass(std::string_view id, std::initializer_list<Method> methods = {},
+                      std::source_location place = std::source_location::current())
       : class_(PanelClasses::NameOf(typeid(T)).c_str(), methods) {
-    PanelClasses::Add(id, ClassOf<T>());
+    PanelClasses::Add(id, ClassOf<T>(), place.file_name());
   }
 
  private:

@@ -1,0 +1,36 @@
+#pragma once
+
+#include <string_view>
+
+#include "engine/http.h"
+
+namespace game {
+
+class ServerProcess;
+class UIPanelManager;
+
+// A session with the local server, without the way through the login screens. While it lives, all web
+// requests to kAddress go to that server, and the others where they went before.
+class SampleSession : public Http {
+ public:
+  static constexpr std::string_view kAddress = "http://127.0.0.1:0";
+
+  SampleSession(World& world, ServerProcess& server, Http* network = nullptr);
+
+  // Begins the handshake as the server's first player, who is there once the session is idle.
+  void SignIn();
+  // Nothing was sent for so long that all answers are handled and shown.
+  bool Idle() const;
+
+ private:
+  void Start(HttpRequest request, const Shared<HttpTransfer>& transfer) override;
+
+  ServerProcess& server_;
+  Http* network_;
+  int64_t last_request_ = 0;  // frame
+};
+
+// The manager that a panel's id names.
+UIPanelManager& ManagerOf(std::string_view panel_id);
+
+}  // namespace game

@@ -1,0 +1,146 @@
+#include <gmock/gmock.h>
+
+#include "engine/draw/screen.h"
+#include "engine/scene/template.h"
+#include "engine/ui/label.h"
+#include "engine/ui/port.h"
+#include "engine/ui/sprite.h"
+#include "panels/panel_check.h"
+#include "protocol/heronew.h"
+#include "protocol/role.h"
+#include "shell/game_content.h"
+#include "shell/texts.h"
+#include "shell/tokens.h"
+#include "support/running_game.h"
+#include "ui/framework/panels/panel_class.h"
+#include "ui/framework/panels/panel_sample.h"
+#include "ui/framework/ui_context.h"
+
+namespace game {
+namespace {
+
+// A sound panel, until a fault is planted in it.
+class Planted : public UIPanelCtrlBase {
+ public:
+  void OnOpen(const Args& args) override {
+    label->SetText(args.at(0).As<std::string>());
+    if (PanelID() == "Planted/Astray" && MainScreen().Size().y > 720) card->node().SetPosition({0, 2000});
+  }
+  void OnPlantClick();
+  void OnData(const Args&) {}
+
+  Field<UILabel> label{"label"};
+  Field<UISprite> card{"card"};
+};
+const ComponentClass<Planted> kPlanted("Planted", {{"OnPlantClick", &Planted::OnPlantClick}});
+
+constexpr std::string_view kPlantedLayout = R"({"components": [{"type": "Planted"}], "children": [
+  {"name": "card", "components": [{"type": "UISprite", "sprite": "ui/card", "width": 300, "height": 100},
+                                  {"type": "BoxCollider"}, {"type": "UIButton", "onClick": "/:OnPlantClick"}],
+   "children": [{"name": "label", "components": [{"type": "UILabel"}]}]}]})";
+constexpr std::string_view kLongText = "Far more words than such a small card has ever had the room for";
+
+void ThrowIfEnded(RequestEnd::How how) {
+  RoleCGMessage::CG_Update_Role(true, [how](RequestEnd end) {
+    if (end == how) throw GameError("not expected");
+  });
+}
+
+struct Plant {
+  std::string name;
+  std::string said;  // a pattern; empty for no fault
+  void (*press)(Planted&) = [](Planted&) {};
+  std::pair<std::string, std::string> change = {};  // in the layout
+};
+
+const Plant kPlants[] = {
+    {"Sound", ""},
+    {"Throws", "with data, pressing card: .*broken", [](Planted&) { throw GameError("broken"); }},
+    {"Crashes", "pressing card: crashes", [](Planted&) { std::abort(); }},
+    {"Undrawn", "it has no layout"},
+    {"Misspelt", "laid out by itself: label", [](Planted&) {}, {"\"label\"", "\"lable\""}},
+    {"Key", "no text for the key Nowhere", [](Planted&) { TextOf("Nowhere"); }},
+    {"ShownKey", "is a key", [](Planted& panel) { panel.label->SetText("hero_level"); }},
+    {"Sprite", "ui/nowhere", [](Planted& panel) { panel.card->SetSprite("ui/nowhere"); }},
+    {"Noise", "sound 987654", [](Planted&) { UIPort::Get().PlaySound(987654); }},
+    {"LongText", "card/label leaves its box", [](Planted& panel) { panel.label->SetText(kLongText); }},
+    {"CutText",
+     "is cut off",
+     [](Planted& panel) { panel.label->SetText(kLongText); },
+     {"\"UILabel\"", R"("UILabel", "width": 200, "height": 30, "overflow": "clamp")"}},
+    {"TinyText",
+     "shrinks too much",
+     [](Planted& panel) { panel.label->SetText(kLongText); },
+     {"\"UILabel\"", R"("UILabel", "width": 200, "height": 18)"}},
+    {"Blocker", "closing: touches stay blocked",
+     [](Planted&) { static const BlockToken token = BlockTouches(); }},
+    {"Pause", "closing: the game stays paused",
+     [](Planted&) { static const PauseToken token = PauseGame(); }},
+    {"Subscription", "closing: a subscription",
+     [](Planted& panel) {
+       DynamicDataCenter::Current().RequestData(EmDataType::UPDATE_MAIL_LIST, {&panel, &Planted::OnData},
+                                                false);
+     }},
+    {"Empty", "with empty lists, .*no entry",
+     [](Planted&) {
+       static const DynamicDataCenter::DataReceiveDelegate first = [](const Args& args) {
+         if (args.at(0).As<Shared<GC_Open_Hero_Index_Msg>>()->indexs->empty()) throw GameError("no entry");
+       };
+       DynamicDataCenter::Current().RequestData(EmDataType::HeroSlotState, first, false, false);
+       HeronewCGMessage::CG_Open_Hero_Index();
+     }},
+    {"Refused", "refused, .*not expected", [](Planted&) { ThrowIfEnded(RequestEnd::Refused); }},
+    {"Unanswered", "unanswered, .*not expected", [](Planted&) { ThrowIfEnded(RequestEnd::Unanswered); }},
+    {"Astray", "on a tablet, opening: no finger reaches card"},
+};
+
+void Planted::OnPlantClick() {
+  for (const Plant& plant : kPlants) {
+    if (PanelID() == "Planted/" + plant.name) plant.press(*this);
+  }
+}
+
+// The planted layouts, before the game's own.
+class PlantedLayouts : public AssetProvider {
+ public:
+  explicit PlantedLayouts(GameContent& content) : content_(content) {}
+
+  KXTask<Ref<Asset>> Load(const std::string& name, const ClassInfo& type, LoadPriority priority) override {
+    const Plant* plant = std::ranges::find(kPlants, name, &Plant::name);
+    if (plant == std::end(kPlants) || name == "Undrawn") return content_.Load(name, type, priority);
+    std::string text(kPlantedLayout);
+    text.replace(text.find(plant->change.first), plant->change.first.size(), plant->change.second);
+    std::vector<std::string> errors;
+    layouts_.push_back(Template::Parse(text, name, {}, errors));
+    for (const std::string& error : errors) LogError(error);
+    return Ref<Asset>(layouts_.back().get());
+  }
+
+ private:
+  GameContent& content_;
+  std::vector<std::unique_ptr<Template>> layouts_;
+};
+
+TEST(PanelCheck, FindsEachPlantedFaultAndNoneInASoundPanel) {
+  RunningGame game;
+  const PlantedLayouts layouts(game.Content());
+  std::vector<std::string> ids;
+  for (const Plant& plant : kPlants) {
+    ids.push_back("Planted/" + plant.name);
+    PanelClasses::Add(ids.back(), ClassOf<Planted>());
+    PanelSample(ids.back(), {.args = [] { return Args{std::string("Hello")}; }});
+  }
+  auto faults = CheckPanels(game, ids, 2);
+  for (const Plant& plant : kPlants) {
+    SCOPED_TRACE(plant.name);
+    const std::vector<std::string>& found = faults["Planted/" + plant.name];
+    if (plant.said.empty()) {
+      EXPECT_THAT(found, testing::IsEmpty());
+    } else {
+      EXPECT_THAT(found, testing::Contains(testing::ContainsRegex(plant.said)));
+    }
+  }
+}
+
+}  // namespace
+}  // namespace game

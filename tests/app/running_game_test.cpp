@@ -1,0 +1,56 @@
+#include "engine/ui/label.h"
+#include "engine/ui/port.h"
+#include "panels.h"
+#include "protocol/mystery_shop.h"
+#include "protocol/role.h"
+#include "shell/data_hub.h"
+#include "support/game_test.h"
+#include "ui/framework/ui_context.h"
+
+namespace game {
+namespace {
+
+using testing::ElementsAre;
+using testing::IsEmpty;
+
+class RunningGameTest : public GameTest {
+ protected:
+  RunningGameTest() {
+    const auto shown = [this](const Args& args) {
+      refreshes.push_back(args.at(0).As<Shared<GC_Show_MysteryShop_Msg>>()->refreshTimes);
+    };
+    DynamicDataCenter::Current().RequestData(EmDataType::MYSTERY_SHOP_SHOW, shown, false, false);
+  }
+  std::vector<int32_t> refreshes;
+};
+
+TEST_F(RunningGameTest, RequestsAreListedOnceAndAnswersAreTheTestsOwn) {
+  Answer("GC_Show_MysteryShop", R"({"refreshTimes": 41})");
+  WillAnswer("GC_Show_MysteryShop", R"({"refreshTimes": 42})");
+  MysteryShopCGMessage::CG_Show_MysteryShop();
+  RoleCGMessage::CG_Rename("Wax");
+  Settle();
+  EXPECT_THAT(refreshes, ElementsAre(41, 42));
+  EXPECT_THAT(Sent(), ElementsAre("CG_Show_MysteryShop", "CG_Rename name=\"Wax\""));
+  EXPECT_THAT(Sent(), IsEmpty());
+  EXPECT_THROW(Answer("GC_Show_MysteryShop", R"({"misspelt": 1})"), GameError);
+}
+
+TEST_F(RunningGameTest, AFingerReachesOnlyWhatLiesOnTop) {
+  Open(UIPanelDefine::HeroPanel);
+  Open(UIPanelDefine::UILogPanel);
+  EXPECT_THROW(Tap("HeroPanel/closeButton"), GameError);
+  Close(UIPanelDefine::UILogPanel);
+  Tap("HeroPanel/closeButton");
+  Pass(1);
+  EXPECT_FALSE(IsOpen(UIPanelDefine::HeroPanel));
+}
+
+TEST_F(RunningGameTest, ALinkToAGlobalPanelOpensOnTheGlobalManager) {
+  UIPort::Get().OpenPanel(UIPanelDefine::UIUpdateVersionPanel);
+  Settle();
+  EXPECT_TRUE(UIPanelManagerGlobal::Instance().IsPanelOpen(UIPanelDefine::UIUpdateVersionPanel));
+}
+
+}  // namespace
+}  // namespace game

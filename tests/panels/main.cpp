@@ -1,0 +1,49 @@
+#include <algorithm>
+#include <cstdio>
+#include <cstdlib>
+#include <set>
+#include <thread>
+
+#include "panels/panel_check.h"
+#include "support/running_game.h"
+#include "ui/framework/panels/panel_class.h"
+
+namespace {
+
+constexpr const char* kUsage =
+    "check_panels [-v] [-jN] [PANEL | FOLDER]...\n"
+    "Tries all panels, or those with this id or name, or of this folder in src/features. -v prints the "
+    "log.\n";
+
+}  // namespace
+
+int main(int argc, char** argv) {
+  using namespace game;
+  size_t jobs = std::max(1u, std::thread::hardware_concurrency());
+  bool verbose = false;
+  std::set<std::string> chosen;
+  for (const std::string& word : std::vector<std::string>(argv + 1, argv + argc)) {
+    if (word == "-v") {
+      verbose = true;
+    } else if (word.starts_with("-j")) {
+      jobs = static_cast<size_t>(std::max(1, std::atoi(word.c_str() + 2)));
+    } else if (const auto ids = PanelClasses::Matching(word); !ids.empty()) {
+      chosen.insert(ids.begin(), ids.end());
+    } else {
+      std::fprintf(stderr, "%s: no such panel or folder\n%s", word.c_str(), kUsage);
+      return 2;
+    }
+  }
+  const std::vector<std::string> ids =
+      chosen.empty() ? PanelClasses::Ids() : std::vector(chosen.begin(), chosen.end());
+
+  RunningGame game;
+  const size_t start_errors = game.TakeErrors().size();
+  const auto faults = CheckPanels(game, ids, jobs, verbose);
+  for (const auto& [id, lines] : faults) {
+    for (const std::string& line : lines) std::printf("%s: %s\n", id.c_str(), line.c_str());
+  }
+  if (start_errors) std::printf("%zu errors while the game started, logged above\n", start_errors);
+  std::printf("%zu of %zu panels are sound\n", ids.size() - faults.size(), ids.size());
+  return faults.empty() && !start_errors ? 0 : 1;
+}

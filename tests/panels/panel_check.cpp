@@ -1,0 +1,117 @@
+#include "panels/panel_check.h"
+
+#include <fcntl.h>
+#include <unistd.h>
+
+#include <algorithm>
+#include <cstdlib>
+#include <deque>
+#include <optional>
+#include <set>
+
+#include "app/server_process.h"
+#include "engine/scene/template.h"
+#include "panels/isolated.h"
+#include "panels/panel_trial.h"
+#include "shell/game_content.h"
+#include "ui/framework/panels/panel_id.h"
+
+namespace game {
+namespace {
+
+constexpr PanelTrial kTrials[] = {
+    {"with data", Serving::Usual},
+    {"with empty lists", Serving::EmptyLists},
+    {"refused", Serving::Refusing},
+    {"unanswered", Serving::Silent},
+    {"on a phone", Serving::Usual, {1600, 720}, false},
+    {"on a tablet", Serving::Usual, {1024, 768}, false},
+};
+
+// What a trial's lines begin with; any other line is a fault as well.
+constexpr char kStepMark = '\1', kButtonMark = '\2';
+
+void HideLog() {
+  const int nowhere = open("/dev/null", O_WRONLY);
+  dup2(nowhere, STDOUT_FILENO);
+  dup2(nowhere, STDERR_FILENO);
+}
+
+std::vector<std::string> RunTrial(RunningGame& game, ServerProcess& server, const std::string& id,
+                                  const PanelTrial& trial) {
+  Isolated copy([&](const Isolated::Report& report) {
+    TryPanel(game, server, id, trial,
+             {[&](const std::string& step) { report(kStepMark + step); }, report,
+              [&](const std::string& button) { report(kButtonMark + button); }});
+  });
+  return copy.Lines();
+}
+
+// A fault is reported where it shows first.
+void CheckPanel(RunningGame& game, ServerProcess& server, const std::string& id,
+                const Isolated::Report& report) {
+  // Loaded once for all trials.
+  const auto layout =
+      AssetProvider::Get().Load(std::string(PanelAssetName(id)), ClassOf<Template>(), LoadPriority::Default);
+  game.Content().FinishLoads();
+  if (!layout.IsCompleted() || !layout.GetResult()) report("it has no layout");
+  for (const std::string& error : game.TakeErrors()) report("loading: " + error);
+
+  std::set<std::string> faults, buttons_as_drawn;
+  for (const PanelTrial& trial : kTrials) {
+    std::string step;
+    std::set<std::string> buttons;
+    const auto found = [&](const std::string& fault) {
+      if (faults.insert(fault).second) report(Join(trial.name, ", ", step, ": ", fault));
+    };
+    for (const std::string& line : RunTrial(game, server, id, trial)) {
+      if (line.starts_with(kStepMark)) {
+        step = line.substr(1);
+      } else if (line.starts_with(kButtonMark)) {
+        buttons.insert(line.substr(1));
+      } else {
+        found(line);
+      }
+    }
+    if (&trial == kTrials) buttons_as_drawn = buttons;
+    step = "opening";
+    for (const std::string& button : buttons_as_drawn) {
+      if (!trial.presses && !buttons.contains(button)) found("no finger reaches " + button);
+    }
+  }
+}
+
+struct Worker {
+  ServerProcess server;
+  std::string id;
+  std::optional<Isolated> check;
+};
+
+}  // namespace
+
+std::map<std::string, std::vector<std::string>> CheckPanels(RunningGame& game,
+                                                            const std::vector<std::string>& ids, size_t jobs,
+                                                            bool verbose) {
+  std::map<std::string, std::vector<std::string>> faults;
+  std::deque<Worker> workers(std::min(jobs, ids.size()));
+  auto next = ids.begin();
+  for (size_t done = 0; done < ids.size(); usleep(2000)) {
+    for (Worker& worker : workers) {
+      if (worker.check && worker.check->Ended()) {
+        if (auto lines = worker.check->Lines(); !lines.empty()) faults[worker.id] = std::move(lines);
+        worker.check.reset();
+        ++done;
+      }
+      if (worker.check || next == ids.end()) continue;
+      worker.id = *next++;
+      worker.check.emplace([&](const Isolated::Report& report) {
+        if (!verbose) HideLog();
+        setenv("PATH", "/nonexistent", 1);  // a link that is pressed finds no browser
+        CheckPanel(game, worker.server, worker.id, report);
+      });
+    }
+  }
+  return faults;
+}
+
+}  // namespace game

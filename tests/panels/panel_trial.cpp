@@ -1,0 +1,223 @@
+#include "panels/panel_trial.h"
+
+#include <algorithm>
+#include <set>
+
+#include "app/sample_session.h"
+#include "engine/scene/box_collider.h"
+#include "engine/ui/dump.h"
+#include "engine/ui/system.h"
+#include "net/net_service.h"
+#include "panels/text_faults.h"
+#include "shell/input_blocker.h"
+#include "ui/framework/panels/panel_sample.h"
+#include "ui/framework/ui_context.h"
+
+namespace game {
+namespace {
+
+constexpr double kEntranceSeconds = 2;
+constexpr double kPressSeconds = 0.5;
+constexpr double kGivingUpSeconds = 35;  // the session has asked three times by then
+constexpr size_t kMaxPresses = 150;
+constexpr int kCellsPressed = 2;  // of each list
+
+bool IsLaterCell(const Node& node) {
+  const std::string& name = node.Name();
+  const bool numbered = !name.empty() && name.size() < 9 && name.find_first_not_of("0123456789") == name.npos;
+  return numbered && std::stoi(name) >= kCellsPressed;
+}
+
+bool TakesPresses(const Node& node) {
+  const auto listens = [](const Component* part) { return dynamic_cast<const PointerTarget*>(part); };
+  const auto collider = node.GetComponent<BoxCollider>();
+  return std::ranges::any_of(node.Components(), listens) && (!collider || collider->Enabled());
+}
+
+// Whatever answers a finger, by its path: also tabs, and the cells of lists.
+void CollectButtons(const Node& node, const std::string& path, std::vector<std::string>& buttons) {
+  if (!node.IsActiveInScene() || node.UiHidden() || IsLaterCell(node)) return;
+  if (TakesPresses(node)) buttons.push_back(path);
+  for (const Node* child : node.Children()) {
+    CollectButtons(*child, path.empty() ? child->Name() : path + "/" + child->Name(), buttons);
+  }
+}
+
+class Trial {
+ public:
+  Trial(RunningGame& game, const std::string& id, const PanelTrial& trial, const TrialListener& listener)
+      : game_(game), id_(id), trial_(trial), listener_(listener) {}
+
+  void Run(ServerProcess& server) {
+    MainScreen().pixel_width = trial_.screen.pixel_width;
+    MainScreen().pixel_height = trial_.screen.pixel_height;
+    Begin("signing in");
+    const bool owns_nothing = trial_.serving == Serving::EmptyLists && !PanelSample::Has(id_);
+    game_.SignIn(owns_nothing ? "newcomer" : PanelSample::Of(id_).player, server);
+    Begin("opening");
+    if (const auto before = PanelSample::Of(id_).before) before();
+    game_.Settle();
+    before_ = OpenPanels();
+    game_.Serve(trial_.serving);
+    Open();
+    if (Panel()) {
+      Look();
+      if (trial_.presses) PressAll();
+    } else if (trial_.serving == Serving::Usual) {
+      listener_.finds("it does not open, or closes at once");
+    }
+    if (trial_.serving == Serving::Silent) WaitInVain();
+    if (trial_.presses) Leave();
+    Begin("ending");
+  }
+
+ private:
+  void Begin(const std::string& step) {
+    for (const std::string& error : game_.TakeErrors()) {
+      // The session logs a transaction that it gives up.
+      if (trial_.serving != Serving::Silent || error.find("事务") == error.npos) listener_.finds(error);
+    }
+    listener_.begins(step);
+  }
+
+  Ref<UIPanelCtrlBase> Panel() const {
+    return ManagerOf(id_).IsPanelOpen(id_) ? ManagerOf(id_).TryGetPanel(id_) : nullptr;
+  }
+
+  void Open() {
+    const auto args = PanelSample::Of(id_).args;
+    game_.Open(id_, args ? args() : Args());
+    game_.Pass(kEntranceSeconds);
+  }
+
+  std::vector<std::string> Buttons() const {
+    std::vector<std::string> buttons;
+    if (Panel()) CollectButtons(Panel()->node(), "", buttons);
+    return buttons;
+  }
+
+  void Look() {
+    ReadTexts();
+    for (const std::string& path : Buttons()) {
+      if (const auto node = Panel()->node().Find(path); node && PointToTap(*node)) listener_.reaches(path);
+    }
+  }
+
+  void ReadTexts() {
+    if (!Panel()) return;
+    for (const std::string& fault : TextFaults(Panel()->node())) listener_.finds(fault);
+  }
+
+  // What a press has brought up comes next, so that a page's buttons are pressed while it is shown.
+  void PressAll() {
+    std::set<std::string> known;
+    std::vector<std::string> waiting;
+    for (size_t presses = 0; presses < kMaxPresses && Panel(); ++presses) {
+      const std::vector<std::string> buttons = Buttons();
+      for (auto path = buttons.rbegin(); path != buttons.rend(); ++path) {
+        if (known.insert(*path).second) waiting.push_back(*path);
+      }
+      const auto next = std::find_first_of(waiting.rbegin(), waiting.rend(), buttons.begin(), buttons.end());
+      if (next == waiting.rend()) return;
+      const std::string path = *next;
+      waiting.erase(std::next(next).base());
+      Press(path);
+    }
+  }
+
+  void Press(const std::string& path) {
+    Begin("pressing " + path);
+    const auto node = Panel()->node().Find(path);
+    PointerEvents::Notify(node, &PointerTarget::OnPress, true);
+    PointerEvents::Notify(node, &PointerTarget::OnPress, false);
+    PointerEvents::Notify(node, &PointerTarget::OnClick);
+    game_.Settle();
+    game_.Pass(kPressSeconds);
+    CloseOthers(false);
+    ReadTexts();
+    if (!Panel()) Open();
+  }
+
+  static std::set<std::string> OpenPanels() {
+    std::set<std::string> ids;
+    for (const UIPanelManager* manager : {&UiContext::Current().scene, &UiContext::Current().global}) {
+      for (const PanelStack::Entry& entry : manager->Stack().Entries()) ids.insert(entry.id);
+    }
+    return ids;
+  }
+
+  void CloseOthers(bool itself_too) {
+    for (const std::string& id : OpenPanels()) {
+      if (!before_.contains(id) && (itself_too || id != id_)) game_.Close(id);
+    }
+  }
+
+  // Then the player reconnects, and the answers come after all.
+  void WaitInVain() {
+    Begin("waiting for answers");
+    game_.Pass(kGivingUpSeconds);
+    if (PointerEvents::Current().ignoreAll.Held()) listener_.finds("touches stay blocked");
+    game_.Serve(Serving::Usual);
+    NetService::Current().ResendExceptionPackage();
+    game_.Settle();
+    CloseOthers(false);
+    game_.Settle();
+  }
+
+  void Leave() {
+    Begin("closing");
+    for (int round = 0; round < 2; ++round) {  // a closing panel may open another
+      CloseOthers(true);
+      game_.Pass(kEntranceSeconds);
+    }
+    const std::pair<bool, std::string_view> leftovers[] = {
+        {PointerEvents::Current().ignoreAll.Held() || !PointerEvents::Current().Enabled(),
+         "touches stay blocked"},
+        {ForceInputCtrl::IsActive(), "the input blocker stays up"},
+        {UiContext::Current().drags.Held(), "drags stay blocked"},
+        {World::Current().Clock().scale == 0, "the game stays paused"}};
+    for (const auto& [left, fault] : leftovers) {
+      if (left) listener_.finds(std::string(fault));
+    }
+    FindSubscriptions();
+  }
+
+  // Those that end only with the closed panel's nodes, and those that every opening adds to.
+  void FindSubscriptions() {
+    const auto destroyed = [this] {
+      ManagerOf(id_).ClosePanel(id_, true);
+      CloseOthers(true);
+      game_.Frames(2);
+      return DynamicDataCenter::Current().SubscribedTypes();
+    };
+    const std::vector<EmDataType> closed = DynamicDataCenter::Current().SubscribedTypes();
+    const std::vector<EmDataType> once = destroyed();
+    ReportSurplus(closed, once);
+    if (trial_.serving != Serving::Usual) return;
+    Begin("opening again");
+    Open();
+    ReportSurplus(destroyed(), once);
+  }
+
+  void ReportSurplus(const std::vector<EmDataType>& more, const std::vector<EmDataType>& fewer) {
+    for (const EmDataType type : more) {
+      if (std::ranges::count(more, type) <= std::ranges::count(fewer, type)) continue;
+      listener_.finds(Join("a subscription to EmDataType ", static_cast<int>(type), " outlives the panel"));
+    }
+  }
+
+  RunningGame& game_;
+  const std::string& id_;
+  const PanelTrial& trial_;
+  const TrialListener& listener_;
+  std::set<std::string> before_;  // the panels that were open without this one
+};
+
+}  // namespace
+
+void TryPanel(RunningGame& game, ServerProcess& server, const std::string& id, const PanelTrial& trial,
+              const TrialListener& listener) {
+  Trial(game, id, trial, listener).Run(server);
+}
+
+}  // namespace game

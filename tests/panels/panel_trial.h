@@ -1,0 +1,29 @@
+#pragma once
+
+#include <functional>
+#include <string>
+#include <string_view>
+
+#include "engine/draw/screen.h"
+#include "support/running_game.h"
+
+namespace game {
+
+struct PanelTrial {
+  std::string_view name;
+  Serving serving;
+  Screen screen = {};
+  bool presses = true;
+};
+
+struct TrialListener {
+  std::function<void(const std::string& step)> begins;
+  std::function<void(const std::string& fault)> finds;
+  std::function<void(const std::string& button)> reaches;  // with a finger, once the panel stands
+};
+
+// What a player may do to a panel: open it, press all that it offers, and leave. Spoils the game.
+void TryPanel(RunningGame& game, ServerProcess& server, const std::string& id, const PanelTrial& trial,
+              const TrialListener& listener);
+
+}  // namespace game

@@ -1,0 +1,70 @@
+#pragma once
+
+#include <memory>
+#include <string>
+#include <string_view>
+#include <vector>
+
+#include "engine/base/value.h"
+#include "engine/scene/node.h"
+
+namespace game {
+
+class GameContent;
+class ServerProcess;
+
+// How the local server treats requests. The session's own are always answered.
+enum class Serving { Usual, EmptyLists, Refusing, Silent };
+
+// The game as the program runs it, with its content, tables and texts and the local server, but without a
+// window and on a clock that is stepped by hand. What cannot be done throws GameError. Tests use it as
+// GameTest.
+class RunningGame {
+ public:
+  RunningGame();
+  ~RunningGame();
+  RunningGame(const RunningGame&) = delete;
+
+  // A fresh sample player. Without a server, one that all tests of the process share.
+  void SignIn(std::string_view player = "keeper");
+  void SignIn(std::string_view player, ServerProcess& server);
+  // The same player again, as the server has kept it.
+  void SignInAgain();
+
+  // These settle afterwards.
+  void Open(std::string_view id);  // with its sample's arguments
+  void Open(std::string_view id, Args args);
+  void Close(std::string_view id);
+  // With a finger, as soon as the node can be reached. `name` is a node's name, or the end of its path.
+  void Tap(std::string_view name);
+
+  // What the player can read, lowest first; with a name, what lies at or below that node.
+  std::vector<std::string> Texts(std::string_view name = {}) const;
+  bool IsOpen(std::string_view id) const;
+  bool IsShown(std::string_view name) const;
+  Node& Find(std::string_view name) const;  // the topmost that is shown
+
+  // The requests since the last call, each as `CG_Buy_MysteryShop shopId=3`.
+  std::vector<std::string> Sent();
+  // An answer arrives now: the player's or the sample's, with the fields of `json` in place of its own.
+  void Answer(std::string_view name, std::string_view json = "{}");
+  // The same for later requests; {"feedback": -1002} refuses them. For an answer of the login, SignInAgain().
+  void WillAnswer(std::string_view name, std::string_view json);
+  void Serve(Serving serving);
+
+  void Frames(int count, double seconds = 1.0 / 30);
+  void Pass(double seconds);  // in few, long frames
+  void Settle();              // until the answers are shown
+
+  // The errors that were logged since the last call, and the warnings that mean a missing asset or node.
+  std::vector<std::string> TakeErrors();
+  GameContent& Content();
+
+ private:
+  ServerProcess& Server();
+
+  struct Parts;
+  std::unique_ptr<Parts> parts_;
+};
+
+}  // namespace game
