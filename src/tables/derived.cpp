@@ -15,7 +15,7 @@ namespace {
 
 // Each weight becomes the end of the card's range in a draw; 0 stays 0 and is never drawn.
 void InitCards(Table& table, Rows rows) {
-  int32_t& total = Derived().card_weights;
+  int32_t& total = DerivedData().card_weights;
   if (total != 0) return;  // a package with two card tables: the first one holds
   for (CardTemplateVO& card : rows.As<CardTemplateVO>()) {
     total += card.weight;
@@ -27,11 +27,11 @@ void InitCards(Table& table, Rows rows) {
 // The kept weights are ends of ranges already.
 void SumKeptCards(Table&, Rows rows) {
   for (const CardTemplateVO& card : rows.As<CardTemplateVO>())
-    Derived().card_weights = std::max(Derived().card_weights, card.weight);
+    DerivedData().card_weights = std::max(DerivedData().card_weights, card.weight);
 }
 
 void InitWaves(Table& table, Rows rows) {
-  DerivedTables& derived = Derived();
+  DerivedTables& derived = DerivedData();
   for (const BattleNormalSetVO& wave : rows.As<BattleNormalSetVO>()) {
     const auto kind = static_cast<BattleXtreme>(wave.isXtreme);
     if (kind == BattleXtreme::ELITE) derived.elite_in_chapter[wave.chapter].push_back(wave.waveID);
@@ -47,7 +47,7 @@ void InitWaves(Table& table, Rows rows) {
 // The four image tables answer together, and none of them alone.
 void InitImages(Table& table, Rows rows) {
   for (const ImageResData& image : rows.As<ImageResData>()) {
-    if (!Derived().images.emplace(image.imageID, &image).second) {
+    if (!DerivedData().images.emplace(image.imageID, &image).second) {
       LogError(table.Name(), "DataCenter, ID is exist in this Dic!", image.imageID);
     }
   }
@@ -97,7 +97,7 @@ constinit DerivingStep deriving_steps[] = {
 
 }  // namespace
 
-DerivedTables& Derived() {
+DerivedTables& DerivedData() {
   static auto& derived = *new DerivedTables;
   return derived;
 }

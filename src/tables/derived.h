@@ -17,7 +17,7 @@ struct DerivedTables {
   int32_t card_weights = 0;
   std::unordered_map<int32_t, const ImageResData*> images;
 };
-DerivedTables& Derived();
+DerivedTables& DerivedData();
 
 // Lets the table answer from these rows, and computes what follows from them.
 void InitTable(Table& table, Rows rows);

@@ -69,7 +69,7 @@ void ReadAsset(TableSource::Asset asset) {
 
 // The old rows of a failed table go on answering, and so does what follows from them.
 void ResetDerived() {
-  Derived() = {};
+  DerivedData() = {};
   for (const std::string& name : Current().failed) {
     if (Table* table = FindTable(name)) DeriveFromKeptRows(*table);
   }

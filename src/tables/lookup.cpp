@@ -205,13 +205,13 @@ std::vector<const ClubFeeTemplateVO*> StaticDataCenter::GetClubFeeTemplateVOByTy
 }
 
 std::span<const int32_t> StaticDataCenter::GetBattleNormalsInLevel(int32_t level) {
-  return ListOf(Derived().normal_in_level, level);
+  return ListOf(DerivedData().normal_in_level, level);
 }
 std::span<const int32_t> StaticDataCenter::GetBattleSpecialsInChapter(int32_t chapter) {
-  return ListOf(Derived().elite_in_chapter, chapter);
+  return ListOf(DerivedData().elite_in_chapter, chapter);
 }
 std::span<const int32_t> StaticDataCenter::GetBattleNightmaresInChapter(int32_t chapter) {
-  return ListOf(Derived().nightmare_in_chapter, chapter);
+  return ListOf(DerivedData().nightmare_in_chapter, chapter);
 }
 
 int32_t StaticDataCenter::IsTowerLocked(int32_t tower) {
@@ -228,7 +228,7 @@ int32_t StaticDataCenter::IsTowerLocked(int32_t tower) {
 int32_t StaticDataCenter::GetRandomCardIDByWeight() {
   const auto cards = CardTemplateVODataCenter::All();
   if (cards.empty()) return 0;
-  const int32_t weights = Derived().card_weights;
+  const int32_t weights = DerivedData().card_weights;
   const int32_t drawn = weights > 0 ? Lookups().Draw(weights) : 0;
   const auto card = std::ranges::find_if(cards, [=](auto& row) { return row.weight > drawn; });
   return (card == cards.end() ? cards.front() : *card).ID;
@@ -237,8 +237,8 @@ int32_t StaticDataCenter::GetRandomCardIDByWeight() {
 Ptr<const ImageResData> StaticDataCenter::GetIconImageData(int32_t id) {
   if (id < 0) return nullptr;
   id = InLanguage<multiLanguageIconTemplateVO>(id);
-  const auto found = Derived().images.find(id);
-  if (found != Derived().images.end()) return found->second;
+  const auto found = DerivedData().images.find(id);
+  if (found != DerivedData().images.end()) return found->second;
   if (id != 0) LogError("GetIconImageData: image is not existed. imageId=", id);
   return nullptr;
 }

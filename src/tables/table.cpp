@@ -6,8 +6,16 @@
 #include <unordered_map>
 
 #include "tables/arena.h"
+#include "tables/by_column.h"
 
 namespace game {
+namespace {
+
+uint32_t table_loads = 1;
+
+}  // namespace
+
+uint32_t TableLoads() { return table_loads; }
 
 const Column* Table::FindColumn(std::string_view name) const {
   const auto found = std::ranges::find(columns_, name, &Column::name);
@@ -17,6 +25,7 @@ const Column* Table::FindColumn(std::string_view name) const {
 void Table::Init(Rows rows) {
   rows_ = rows;
   ready_ = true;
+  ++table_loads;
   Index();
 }
 

@@ -1,0 +1,26 @@
+#pragma once
+
+#include <cstdint>
+#include <string>
+
+#include "enums/red_points.h"
+
+namespace game {
+
+// Runs a check of dots once before the next frame is drawn, however often it is touched until then:
+// TouchDots(CheckHeadIcon). Logging out drops what is pending.
+using DotCheck = void (*)();
+void TouchDots(DotCheck check);
+// Runs the pending checks now. Checks that they touch wait for the next pass.
+void FlushDots();
+
+// Publishes [count], which is lit from 1 on.
+void SetDot(EmRedPointType dot, int32_t count);
+void SetDot(const std::string& key, int32_t count);
+// Publishes an empty payload, which is off.
+void ClearDot(EmRedPointType dot);
+// Lit now if no time is left; otherwise off, and lit after the milliseconds. Replaces an earlier wait.
+void LightDotAfter(EmRedPointType dot, int64_t wait);
+bool IsDotLit(EmRedPointType dot);
+
+}  // namespace game

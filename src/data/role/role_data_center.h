@@ -1,0 +1,105 @@
+#pragma once
+
+#include <cstdint>
+#include <vector>
+
+#include "enums/functions.h"
+#include "enums/items.h"
+#include "protocol/role.h"
+
+namespace game {
+
+struct GC_Load_OpenFunction_Msg;
+struct GC_Update_OpenFunction_Msg;
+struct GC_Show_Obtain_HeroIds_Msg;
+struct GC_Hero_Bag_Dilatation_Msg;
+struct VipPrivilegeTemplateVO;
+
+struct PlayerInfoSnap {
+  int64_t playerExp = 0;
+  int32_t playerLv = 0;
+};
+
+// What lasts for one login.
+struct RoleState {
+  // Before the role has come, its three beans are there and empty.
+  Shared<GC_Loading_Role_Msg> roleInfoData = MakeShared<GC_Loading_Role_Msg>();
+  bool loaded = false;
+  int64_t loginTime = 0;  // the device's, in milliseconds since 1970
+
+  // Raised by answers, and cleared by the screen that shows the news.
+  bool isNewNormalWaveOpened = false;
+  bool isNewSpecialWaveOpened = false;
+  bool isNewSpecialWaveOpenedNoticePlay = false;
+  bool isShowLevelUpPanel = false;
+  bool isFightOverOpenBlackMarket = false;
+  bool isNewUser = false;
+
+  bool isVipLvUp = false;  // with the last update
+  bool isMountPhone = false;
+  int32_t AnnounceMentOpened = 0;
+  int32_t ClickFlag = -1;  // the formation screens' own
+  PlayerInfoSnap playerInfoSnap;
+  List<Shared<RoleHeroBean>> pvpRoleHeroList, pveRoleHeroList;
+};
+
+// The role of the player who is logged in. Heads and frames are in role_looks.h, horns in broadcasts.h.
+class RoleDataCenter {
+ public:
+  static RoleState& State();
+  // An update replaces its bean, so keep none of them.
+  static RoleInfoBean& Info() { return *State().roleInfoData->roleInfoBean; }
+  static RoleResBean& Resources() { return *State().roleInfoData->roleResBean; }
+  static RoleWarBean& War() { return *State().roleInfoData->roleWarBean; }
+  // Set by the settings before the logout, read when the game is entered again.
+  static inline bool switchServer = false;
+
+  static void SetRoleInfo(const Shared<GC_Loading_Role_Msg>& info);
+  static void UpdataRoleBaseMsg(const GC_Update_Role_Msg& info);
+  static void UpdataRoleResourceMsg(const GC_Update_RoleRes_Msg& info);
+  static void UpdataRoleBattleMsg(const GC_Update_RoleWar_Msg& info);
+  static void UpdateRoleName(const std::string& name);
+  // False, with a line in the log, for an answer that changes a role which has not come.
+  static bool CanPatch(const MessageRecord& answer);
+
+  static int32_t GetLevel() { return Info().lv; }
+  static int64_t GetMoneyNum(EItemType itemType, int32_t itemID = 0);
+  static int64_t GetMoneyNum(int32_t itemType, int32_t itemID) { return GetMoneyNum(EItemType{itemType}, itemID); }
+  static bool CheckDiamondEnough(int64_t num) { return Resources().diamond >= num; }
+  static bool CheckGoldEnough(int64_t num) { return Resources().gold >= num; }
+  static Ptr<const VipPrivilegeTemplateVO> GetVipPrivilegeTemplateVo();
+  static const PlayerInfoSnap& TakeSnap();
+  // Takes the time that has passed off the protection in `nowarTime`.
+  static void UpdateNoWarTime();
+  static void CheckIsShowBlackMarket();
+
+  // Functions that the player unlocks.
+  static bool IsFunctionOpened(int32_t functionID);
+  static bool IsFunctionOpened(EmFunctionID function) { return IsFunctionOpened(static_cast<int32_t>(function)); }
+  static bool IsFunctionOpenedAndShowTips(int32_t functionID, bool useNotice = false, bool popTips = true);
+  static bool IsFunctionOpenedAndShowTips(EmFunctionID function, bool useNotice = false, bool popTips = true) {
+    return IsFunctionOpenedAndShowTips(static_cast<int32_t>(function), useNotice, popTips);
+  }
+  static bool IsFunctionShowed(int32_t functionID);  // its button, open or locked
+  static bool IsInPunished(int32_t functionID);      // closed while the role owes diamonds
+  static bool IsOpenYuHunFunction(int32_t heroLv);
+  static void OnOpenedFunctionDataReceived(const GC_Load_OpenFunction_Msg& msg);
+  static void OnNewFunctionOpened(const GC_Update_OpenFunction_Msg& msg);
+
+  // Every hero template that the role has ever owned, oldest first.
+  static void OnReceiveOwendHeroMsg(const GC_Show_Obtain_HeroIds_Msg& msg);
+  static void OnAddOwndHero(int32_t heroId);
+  static bool CheckHeroIsOwend(int32_t heroId) { return GetGetHeroIndex(heroId) >= 0; }
+  static int32_t GetGetHeroIndex(int32_t heroId);  // -1 for another
+  static const std::vector<int32_t>& GetOwendHeroIds();
+
+  // How many heroes the role may hold, and buying room for more.
+  static void OnReceiveHeroBagCountMsg(const GC_Hero_Bag_Dilatation_Msg& msg);
+  static int32_t GetHeroBagCount();
+  static int32_t GetHeroBagRemainNum();
+  static int32_t GetHeroBagBuyNum();
+  static void ShowHeroBagBuy(bool isNotEnough);
+  static void SendCG_Hero_Bag_Dilatation();
+};
+
+}  // namespace game
