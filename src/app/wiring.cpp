@@ -1,5 +1,8 @@
 #include "app/wiring.h"
 
+#include "data/items/item_tips.h"
+#include "data/role/first_requests.h"
+#include "data/role/role_data_center.h"
 #include "features/global/public/blockers.h"
 #include "features/global/public/dialogs.h"
 #include "net/net_service.h"
@@ -15,6 +18,7 @@
 #include "shell/timer_schedule.h"
 #include "ui/framework/panels/top_window.h"
 #include "ui/framework/ui_context.h"
+#include "ui/widgets/items/award_ctrl.h"
 
 namespace game {
 namespace {
@@ -58,8 +62,16 @@ class WiredPanels : public PanelPorts {
   void FunctionClosed(int id) override {
     BeginnersGuideLogic::TryOpenGuide(EmGuideEvent::FirstCloseFunction, id);
   }
+  bool IsFunctionOpened(int id) override { return RoleDataCenter::IsFunctionOpened(id); }
+  void TellFunctionClosed(int id) override { RoleDataCenter::IsFunctionOpenedAndShowTips(id, true); }
   bool IsInCity() override { return GameStateManager::Instance().IsInCity(); }
   bool HasChangeScenePanel() override { return GameStateManager::Instance().HasChangeScenePanel(); }
+};
+
+class WiredItemTips : public ItemTips {
+  void Show(const RewardData& reward, Node& cell) override {
+    MUtils::ShowItemPoptips(MakeShared<RewardData>(reward), &cell);
+  }
 };
 
 class WiredGameState : public GameStatePort {
@@ -84,6 +96,7 @@ class Wiring::Parts : public Object {
  public:
   Parts(World& world, std::function<double()> clock) : net_({.now = std::move(clock)}, receivers_) {
     RegisterReceivers(receivers_);
+    DynamicDataCenter::Current().sendMsgToServer = SendMsgToServer;
     world.At(Phase::Events).Add({this, [this] { net_.Update(); }});
     timers_ = &world.NewNode("Timers");
     world.KeepAlive(*timers_);
@@ -99,6 +112,7 @@ class Wiring::Parts : public Object {
   WiredServerErrors server_errors_;
   WiredTexts texts_;
   WiredPanels panels_;
+  WiredItemTips item_tips_;
   WiredGameState game_state_;
   global::NoticeDialog notices_;
   global::ForceInputView blocker_;

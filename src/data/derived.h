@@ -14,6 +14,7 @@ class Version {
   uint64_t Value() const { return value_; }
 
  private:
+  // Outlives the login: it must never repeat.
   static inline uint64_t last_ = 0;
   uint64_t value_ = ++last_;
 };

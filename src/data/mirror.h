@@ -17,7 +17,8 @@ const List<T>& ItemsOf(const Shared<List<T>>& list) {
   return list ? *list : kEmpty;
 }
 
-// Replaces the first item that has the same key, or appends. `key_of` is a member or a function of the record.
+// Replaces the first item that has the same key, or appends. `key_of` is a member or a function of the
+// record.
 template <class T, class KeyOf>
 void Upsert(std::vector<Shared<T>>& list, Shared<T> item, KeyOf key_of) {
   const auto same = [&](const Shared<T>& other) {
@@ -115,7 +116,8 @@ class Mirror {
     return removed;
   }
 
-  // Stable, and linear when only the tail is out of order. `order_of` returns what is compared, such as a tuple.
+  // Stable, and linear when only the tail is out of order. `order_of` returns what is compared, such as a
+  // tuple.
   template <class OrderOf>
   void SortBy(OrderOf order_of) {
     const auto less = [&](const Shared<Entry>& a, const Shared<Entry>& b) {

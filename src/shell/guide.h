@@ -15,6 +15,7 @@ class GuidePort : public Port<GuidePort> {
   virtual bool IsBeginnersGuideFinished() { return true; }
   virtual bool IsNewbeWaveFinished() { return true; }
   virtual bool IsPlayerFree() { return true; }
+  virtual bool HasPlayed() { return false; }
 };
 
 namespace BeginnersGuideLogic {
@@ -28,6 +29,7 @@ inline void ExcuteCacheEvt() { GuidePort::Get().ExcuteCacheEvt(); }
 
 inline bool IsBeginnersGuideFinished() { return GuidePort::Get().IsBeginnersGuideFinished(); }
 inline bool IsNewbeWaveFinished() { return GuidePort::Get().IsNewbeWaveFinished(); }  // the tutorial battle
+inline bool HasPlayed() { return GuidePort::Get().HasPlayed(); }  // a group is past its first step
 inline bool IsPlayerFree() { return GuidePort::Get().IsPlayerFree(); }
 
 }  // namespace BeginnersGuideLogic

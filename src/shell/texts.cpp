@@ -11,6 +11,7 @@
 #include "protocol/system.h"
 #include "shell/asset_provider.h"
 #include "shell/text_port.h"
+#include "shell/text_view.h"
 #include "tables/text.h"
 
 namespace game {
@@ -117,6 +118,11 @@ std::string TextOf(std::string_view key) {
   if (const auto text = FindText(text_state.startup, key)) return *text;
   if (text_state.game && !key.empty()) LogError("no text for the key ", key);
   return std::string(key);
+}
+
+std::string_view ViewOfText(std::string_view key) {
+  const auto text = FindText(text_state.game, key);
+  return text ? std::string_view(*text) : key;
 }
 
 bool HasText(std::string_view key) {

@@ -36,7 +36,8 @@ std::span<const Row* const> AllBy(int64_t value, std::conditional_t<true, int64_
   const Key key{value, more...};
   const auto first =
       std::partition_point(index.begin(), index.end(), [&](const Row* row) { return key_of(row) < key; });
-  return {first, std::partition_point(first, index.end(), [&](const Row* row) { return key_of(row) == key; })};
+  return {first,
+          std::partition_point(first, index.end(), [&](const Row* row) { return key_of(row) == key; })};
 }
 
 // The first of those rows, or null.

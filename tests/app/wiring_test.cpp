@@ -23,7 +23,7 @@ struct WiringTest : testing::Test, Interface {
 
 TEST_F(WiringTest, EveryPortIsPlugged) {
   const std::string with_the_content[] = {"UIPort", "UIPopTipsManager::View"};
-  const std::string without_implementation[] = {"GuidePort", "ItemTips", "ScenePort", "ScriptPort",
+  const std::string without_implementation[] = {"GuidePort", "RolePort", "ScenePort", "ScriptPort",
                                                 "global::LuckPort"};
   for (const std::string& port : UnpluggedPorts()) {
     EXPECT_TRUE(std::ranges::count(with_the_content, port) ||

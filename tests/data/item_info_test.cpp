@@ -38,27 +38,27 @@ TEST_F(ItemInfoTest, KnowsThingsOfEachKindFromTheirTables) {
   };
   for (const Case& c : cases) {
     const auto info = GetCommonItemInfo(c.kind, c.id, c.extra);
-    ASSERT_TRUE(info) << c.kind;
-    EXPECT_EQ(info->myName, c.name);
-    EXPECT_EQ(info->iconID, c.icon) << c.name;
-    EXPECT_EQ(info->grade, c.grade) << c.name;
-    EXPECT_EQ(info->textStar, c.star) << c.name;
-    EXPECT_EQ(info->campType, c.camp) << c.name;
+    ASSERT_TRUE(info.known) << c.kind;
+    EXPECT_EQ(info.myName, c.name);
+    EXPECT_EQ(info.iconID, c.icon) << c.name;
+    EXPECT_EQ(info.grade, c.grade) << c.name;
+    EXPECT_EQ(info.textStar, c.star) << c.name;
+    EXPECT_EQ(info.campType, c.camp) << c.name;
   }
-  EXPECT_EQ(GetCommonItemInfo(11, 5, "OneKey_30")->heroLevel, 30);
-  EXPECT_TRUE(GetCommonItemInfo(8, 7)->isGoldEdge);
+  EXPECT_EQ(GetCommonItemInfo(11, 5, "OneKey_30").heroLevel, 30);
+  EXPECT_TRUE(GetCommonItemInfo(8, 7).isGoldEdge);
 }
 
 TEST_F(ItemInfoTest, KeepsNothingOfTheThingBefore) {
   GetCommonItemInfo(8, 7);
   LoggedLines log;
   const auto missing = GetCommonItemInfo(8, 99);
-  ASSERT_TRUE(missing);
-  EXPECT_EQ(missing->myName, "");
-  EXPECT_EQ(missing->iconID, 0);
+  ASSERT_TRUE(missing.known);
+  EXPECT_EQ(missing.myName, "");
+  EXPECT_EQ(missing.iconID, 0);
   EXPECT_EQ(log.Take().size(), 1u);
-  EXPECT_FALSE(GetCommonItemInfo(0, 0));
-  EXPECT_FALSE(GetCommonItemInfo(500, 1));
+  EXPECT_FALSE(GetCommonItemInfo(0, 0).known);
+  EXPECT_FALSE(GetCommonItemInfo(500, 1).known);
   EXPECT_THAT(log.Take(), testing::ElementsAre("unkown item in main proj: type = 500 id = 1"));
 }
 

@@ -1,5 +1,6 @@
 #include <gmock/gmock.h>
 
+#include "data/role/role_data_center.h"
 #include "data/system/system_data_center.h"
 #include "engine/scene/world.h"
 #include "net/net_service.h"
@@ -7,18 +8,19 @@
 #include "protocol/message_ids.h"
 #include "protocol/newguide.h"
 #include "protocol/role.h"
+#include "shell/game_state.h"
 #include "support/folders.h"
 #include "support/local_server.h"
+#include "support/stores.h"
+#include "support/tables.h"
 
 namespace game {
 namespace {
 
-int entered = 0;
-std::string name;
-void GC_Enter_Game(const Shared<GC_Enter_Game_Msg>&) { ++entered; }
-void GC_Loading_Role(const Shared<GC_Loading_Role_Msg>& role) { name = role->roleInfoBean->name; }
-void GC_Update_Role(const Shared<GC_Update_Role_Msg>& role) { name = role->roleInfoBean->name; }
-const AnswerHandlers kHandlers{GC_Enter_Game, GC_Loading_Role, GC_Update_Role};
+struct Entrance : ScenePort {
+  void EnterGame() override { ++entered; }
+  int entered = 0;
+};
 
 class Ui : public SessionUi {
  public:
@@ -28,12 +30,8 @@ class Ui : public SessionUi {
 };
 
 // The game's own session and messages, against the local server.
-struct Client {
-  explicit Client(std::vector<std::string> options = {}) : server(std::move(options)) {
-    RegisterReceivers(receivers);
-    entered = 0;
-    name.clear();
-  }
+struct Client : Stores {
+  explicit Client(std::vector<std::string> options = {}) : server(std::move(options)) { LoadTables({}); }
 
   std::string Get(const std::string& path) {
     std::string text;
@@ -66,10 +64,9 @@ struct Client {
 
   LocalServer server;
   double now = 1;
-  Ui ui;
-  World world;
+  Ui session_ui;
+  Entrance entrance;
   CurlHttp http{world};
-  ReceiverTable receivers;
   NetService net{{{}, [this] { return now; }, [] { return true; }}, receivers};
 };
 
@@ -79,14 +76,14 @@ TEST(LocalServer, APlayerLogsInHoweverPacketsArePacked) {
   for (const auto& options : packings) {
     Client client(options);
     client.LogIn();
-    EXPECT_EQ(entered, 1);
-    EXPECT_EQ(name, "Wick");
+    EXPECT_EQ(client.entrance.entered, 1);
+    EXPECT_EQ(RoleDataCenter::Info().name, "Wick");
     EXPECT_NEAR(SystemDataCenter::Now() / 1000, time(nullptr), 2);
 
     const std::string poem = "\u706f \"Tallow\" " + std::string(3000, 'x');
     RoleCGMessage::CG_Rename(poem);
     client.Play(2);
-    EXPECT_EQ(name, poem);
+    EXPECT_EQ(RoleDataCenter::Info().name, poem);
     EXPECT_THAT(client.server.Player(), testing::HasSubstr("Tallow"));
   }
 }
@@ -142,12 +139,12 @@ TEST(LocalServer, MisbehavesWhenToldTo) {
   client.Get("/misbehave?lose=0&repeat=0&cut=0");
   client.Play(60);
   EXPECT_EQ(answered, 50);
-  EXPECT_FALSE(client.ui.asked);
+  EXPECT_FALSE(client.session_ui.asked);
 
   client.Get("/misbehave?forget=1");
   RoleCGMessage::CG_Update_Role();
   client.Play(100);
-  EXPECT_TRUE(client.ui.asked);
+  EXPECT_TRUE(client.session_ui.asked);
 }
 
 TEST(LocalServer, OffersAFolderWithFaults) {

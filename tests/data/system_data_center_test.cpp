@@ -2,10 +2,7 @@
 
 #include <gmock/gmock.h>
 
-#include "engine/scene/world.h"
-#include "protocol/message_ids.h"
-#include "shell/data_hub.h"
-#include "shell/timer_schedule.h"
+#include "support/stores.h"
 
 namespace game {
 namespace {
@@ -13,43 +10,61 @@ namespace {
 using testing::ElementsAre;
 using testing::IsEmpty;
 
-struct Recorder : RequestSink {
-  void SendPackage(int16_t id, ByteView, bool, RequestEnded) override { sent.push_back(id); }
-  int32_t GenAsnycTransactionId(int16_t) override { return 0; }
-  void ReceiveAsyncTransactionId(int32_t, int32_t) override {}
-  void ReceiveFeedback(int32_t) override {}
-  std::vector<int16_t> sent;
+struct ServerCalendarTest : testing::Test, Stores {
+  static constexpr int64_t kHour = 3'600'000,
+                           kMidnight = 19'722 * 24 * kHour;  // the last day of 2023, universal
+  void Tell(int64_t time, int64_t count_down = kHour, const char* zone = "+08:00") {
+    Receive<GC_System_Time_Msg>([=](auto& answer) {
+      answer.time = time;
+      answer.countDownTime = count_down;
+      answer.timeZone = zone;
+    });
+  }
 };
 
-TEST(SystemDataCenter, TheServersDayEndsWithANewCalendar) {
-  Recorder requests;
-  DynamicDataCenter hub;
-  World world;
-  world.NewNode("timers").AddComponent<TimerSchedule>();
-  world.Frame(0);
-
-  GC_System_Time_Msg answer;
-  answer.time = 1'700'000'000'000;
-  answer.countDownTime = 60'000;
-  SystemDataCenter::ServerTime(answer);
-  EXPECT_TRUE(hub.HasReceived(EmDataType::SYSTEM_TIME));
-  EXPECT_NEAR(SystemDataCenter::Now(), answer.time, 1000);
-  world.Frame(59);
-  EXPECT_THAT(requests.sent, IsEmpty());
-  world.Frame(2);
-  EXPECT_THAT(requests.sent, ElementsAre(NetMessageType::CG_Sys_GetTime));
+TEST_F(ServerCalendarTest, TheServersDayEndsWithANewCalendar) {
+  for (const auto& [count_down, seconds] : {std::pair(60'000, 60), std::pair(0, 10)}) {
+    Tell(kMidnight, count_down);
+    EXPECT_TRUE(context.data.HasReceived(EmDataType::SYSTEM_TIME));
+    EXPECT_NEAR(SystemDataCenter::Now(), kMidnight, 1000);
+    Frame(seconds - 1);
+    EXPECT_THAT(requests.Take(), IsEmpty());
+    Frame(2);
+    EXPECT_THAT(requests.Take(), ElementsAre("CG_Sys_GetTime"));
+  }
 }
 
-TEST(SystemDataCenter, ZonesAreReadWithTheirSign) {
+TEST_F(ServerCalendarTest, ZonesAreReadWithTheirSign) {
   const std::tuple<const char*, int, int> zones[] = {
       {"+05:45", 5, 45}, {"GMT-05:30", -5, -30}, {"UTC", 0, 0}, {"+5", 0, 0}};
   for (const auto& [zone, hours, minutes] : zones) {
-    GC_System_Time_Msg answer;
-    answer.timeZone = zone;
-    SystemDataCenter::ServerTime(answer);
+    Tell(kMidnight, kHour, zone);
     EXPECT_EQ(SystemDataCenter::serverTimeZoneOffsetHours, hours) << zone;
     EXPECT_EQ(SystemDataCenter::serverTimeZoneOffsetMinutes, minutes) << zone;
   }
+}
+
+TEST_F(ServerCalendarTest, ADayIsNewOnceForTheRoleAndBeginsAtFiveInTheServersZone) {
+  Tell(kMidnight);
+  EXPECT_FALSE(SystemDataCenter::newDay()) << "no role yet";
+  LoadRole();
+  EXPECT_TRUE(SystemDataCenter::newDay());
+  const std::tuple<int, bool, bool> hours[] = {
+      {20, false, false}, {21, false, true}, {22, false, false}, {24, true, false}};
+  for (const auto& [hour, new_day, new_game_day] : hours) {
+    Tell(kMidnight + hour * kHour);
+    EXPECT_EQ(SystemDataCenter::newDay(), new_day) << hour;
+    EXPECT_EQ(SystemDataCenter::newDayByHour5(), new_game_day) << hour;
+  }
+}
+
+TEST_F(ServerCalendarTest, AClubsTagFollowsTheServerOfAMergedName) {
+  Tell(kMidnight);
+  EXPECT_EQ(SystemDataCenter::CombineClubAndName("S12.Ann", "ABC"), "[ABC]S12.Ann");
+  SystemDataCenter::isCombineServer = 1;
+  EXPECT_EQ(SystemDataCenter::CombineClubAndName("S12.Ann", "ABC"), "S12.[ABC]Ann");
+  EXPECT_EQ(SystemDataCenter::CombineLadderPlayerName("S12.Ann", 3), "S12.Ann");
+  SystemDataCenter::isCombineServer = 0;
 }
 
 }  // namespace

@@ -2,9 +2,9 @@
 
 #include <optional>
 
+#include "core/lifetime.h"
 #include "data/mirror.h"
 #include "data/publish.h"
-#include "shell/per_login.h"
 #include "tables/by_column.h"
 
 namespace game {
@@ -15,7 +15,7 @@ using EquipStrength = std::tuple<int32_t, int32_t, int32_t>;
 
 // Dots ask about every position of every hero.
 struct EquipIndex {
-  std::unordered_map<int64_t, Bag::Equips> by_wearer;                  // 0: not worn
+  std::unordered_map<int64_t, Bag::Equips> by_wearer;                     // 0: not worn
   std::unordered_map<int32_t, std::optional<EquipStrength>> best_unworn;  // by position
 };
 
@@ -40,7 +40,8 @@ void SortAndPublish(Mirror<Entry, kKey>& list, EmDataType type) {
 }
 
 template <class Entry, auto kKey, class Turn>
-void ReplaceStacks(Mirror<Entry, kKey>& list, const GC_Show_ItemBagInfo_List_Msg& msg, Turn turn, EmDataType type) {
+void ReplaceStacks(Mirror<Entry, kKey>& list, const GC_Show_ItemBagInfo_List_Msg& msg, Turn turn,
+                   EmDataType type) {
   std::vector<Shared<Entry>> entries;
   for (const auto& info : ItemsOf(msg.showItemBagList)) entries.push_back(turn(info));
   list.Replace(std::move(entries));
@@ -48,7 +49,8 @@ void ReplaceStacks(Mirror<Entry, kKey>& list, const GC_Show_ItemBagInfo_List_Msg
 }
 
 template <class Entry, auto kKey, class Turn>
-void ChangeStacks(Mirror<Entry, kKey>& list, const GC_UpDate_ItemBagInfo_List_Msg& msg, Turn turn, EmDataType type) {
+void ChangeStacks(Mirror<Entry, kKey>& list, const GC_UpDate_ItemBagInfo_List_Msg& msg, Turn turn,
+                  EmDataType type) {
   for (const auto& info : ItemsOf(msg.updateItemBagList)) {
     if (msg.feedback != kSuccess) break;
     if (info->statusType == Bag::UpdateDelete) list.Remove(info->key);
@@ -160,12 +162,14 @@ Shared<EquipDataInfo> BagDataCenter::TurnEquipDataType(const Shared<EquipBagInfo
 
 void BagDataCenter::ReceiveItemOrFragmentInBag(const GC_Show_ItemBagInfo_List_Msg& msg) {
   if (msg.bagType == Item) ReplaceStacks(bag->items, msg, TurnItemDataType, EmDataType::ITEM_IN_SLOT);
-  if (msg.bagType == Fragment) ReplaceStacks(bag->fragments, msg, TurnFragmentDataType, EmDataType::FRAGMENT_IN_SLOT);
+  if (msg.bagType == Fragment)
+    ReplaceStacks(bag->fragments, msg, TurnFragmentDataType, EmDataType::FRAGMENT_IN_SLOT);
 }
 
 void BagDataCenter::UpdateItemOrFragmentInBag(const GC_UpDate_ItemBagInfo_List_Msg& msg) {
   if (msg.bagType == Item) ChangeStacks(bag->items, msg, TurnItemDataType, EmDataType::ITEM_IN_SLOT);
-  if (msg.bagType == Fragment) ChangeStacks(bag->fragments, msg, TurnFragmentDataType, EmDataType::FRAGMENT_IN_SLOT);
+  if (msg.bagType == Fragment)
+    ChangeStacks(bag->fragments, msg, TurnFragmentDataType, EmDataType::FRAGMENT_IN_SLOT);
 }
 
 void BagDataCenter::ReceiveEquipInBag(const GC_Show_EquipBagInfo_List_Msg& msg) {
@@ -186,7 +190,8 @@ const Bag::Fragments& BagDataCenter::GetFragmentInBag() { return bag->fragments.
 const Bag::Equips& BagDataCenter::GetEquipsInBag() { return bag->equips.All(); }
 
 Bag::Items BagDataCenter::GetItemByType(int32_t itemType) {
-  return bag->items.Where([=](auto& item) { return item.itemTemplateVO && item.itemTemplateVO->type == itemType; });
+  return bag->items.Where(
+      [=](auto& item) { return item.itemTemplateVO && item.itemTemplateVO->type == itemType; });
 }
 
 Shared<ItemDataInfo> BagDataCenter::GetItemByID(int32_t id) {
@@ -230,7 +235,8 @@ Bag::Equips BagDataCenter::GetEquipsInBag(int32_t pos) {
 }
 
 Bag::Equips BagDataCenter::GetEquipsInBagByPos(int32_t pos) {
-  return bag->equips.Where([=](auto& piece) { return PositionOf(piece) == pos && piece.equipBagInfo->heroKey == 0; });
+  return bag->equips.Where(
+      [=](auto& piece) { return PositionOf(piece) == pos && piece.equipBagInfo->heroKey == 0; });
 }
 
 bool BagDataCenter::HasEquipmentInBagByType(int32_t type) { return !GetEquipsInBag(type).empty(); }

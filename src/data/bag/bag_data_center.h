@@ -27,7 +27,9 @@ class BagDataCenter {
   };
   static Marks& State();
   // The piece under `equipmentChangedKey` has changed: its old and its new record.
-  static inline Signal<const Shared<EquipBagInfo>&, const Shared<EquipBagInfo>&> OnEquipmentEnhanceValueChanged;
+  // Outlives the login: listeners only.
+  static inline Signal<const Shared<EquipBagInfo>&, const Shared<EquipBagInfo>&>
+      OnEquipmentEnhanceValueChanged;
 
   static void ReceiveItemOrFragmentInBag(const GC_Show_ItemBagInfo_List_Msg& msg);
   static void ReceiveEquipInBag(const GC_Show_EquipBagInfo_List_Msg& msg);

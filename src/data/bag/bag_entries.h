@@ -7,8 +7,8 @@
 #include "tables/rows/equipment.h"
 #include "tables/rows/items.h"
 
-// What the bag holds: the server's record with its table row. Order() is the place in the bag, smallest first;
-// entries without a row come last.
+// What the bag holds: the server's record with its table row. Order() is the place in the bag, smallest
+// first; entries without a row come last.
 namespace game {
 
 // What the bag's grid shows.
@@ -28,7 +28,9 @@ struct ItemDataInfo : Record {
 // Fragments of equipment.
 struct FragmentDataInfo : Record {
   int64_t Key() const { return fragmentBagInfo->key; }
-  bool CanCompose() const { return fragmentTemplateVO && fragmentBagInfo->count >= fragmentTemplateVO->stack; }
+  bool CanCompose() const {
+    return fragmentTemplateVO && fragmentBagInfo->count >= fragmentTemplateVO->stack;
+  }
   std::tuple<bool, bool, int64_t, int64_t, int64_t> Order() const;
 
   Shared<ItemBagInfo> fragmentBagInfo;

@@ -2,8 +2,12 @@
 
 #include <algorithm>
 
-#include "engine/ui/port.h"
+#include "data/items/owned.h"
+#include "data/items/quality.h"
 #include "enums/items.h"
+#include "shell/script_entries.h"
+#include "shell/text_view.h"
+#include "shell/texts.h"
 #include "tables/rows/artifacts.h"
 #include "tables/rows/equipment.h"
 #include "tables/rows/hero_growth.h"
@@ -21,7 +25,7 @@
 namespace game {
 namespace {
 
-using Info = CommonItemInfoBundle;
+using Info = ItemAppearance;
 
 constexpr int32_t kHeroGrade = 8;  // of heroes, skins and their pieces, whose tables tell none
 
@@ -104,13 +108,7 @@ using PlaneArmsRow = airShipArmsTemplateVO;
 constexpr Looks<PlaneArmsRow> kPlaneArms = {&PlaneArmsRow::icon, &PlaneArmsRow::name, &PlaneArmsRow::describe,
                                             &PlaneArmsRow::trait};
 
-std::string Localized(std::string_view key) { return key.empty() ? "" : UIPort::Get().Localized(key); }
 int32_t Number(std::string_view text) { return ParseInt(text).value_or(0); }
-
-void SetName(Info& info, std::string_view key) {
-  info.nameID = key;
-  info.myName = Localized(key);
-}
 
 template <class Row>
 void Fill(Info& info, int32_t id, const Looks<Row>& looks) {
@@ -127,8 +125,8 @@ void Fill(Info& info, int32_t id, const Looks<Row>& looks) {
   take(info.itemStar, looks.item_star);
   take(info.heroLevelIconID, looks.upper_icon);
   info.isGoldEdge = looks.gold && (*row).*looks.gold == 1;
-  SetName(info, (*row).*looks.name);
-  if (looks.desc) info.desc = Localized((*row).*looks.desc);
+  info.nameID = (*row).*looks.name;
+  if (looks.desc) info.descID = (*row).*looks.desc;
 }
 
 using Extra = std::string_view;
@@ -150,26 +148,23 @@ void FromHero(Info& info, Extra extra) {
 
 void FromEquipment(Info& info, Extra extra) {
   Fill(info, info.itemID, kEquipment);
-  const auto parts = Split(extra, '|', EmptyPieces::Kept);
-  if (parts.size() > 1) {
-    info.campType = Number(parts[0]);
-    info.textStar = Number(parts[1]);
+  if (const size_t bar = extra.find('|'); bar != Extra::npos) {
+    info.campType = Number(extra.substr(0, bar));
+    info.textStar = Number(extra.substr(bar + 1, extra.find('|', bar + 1) - bar - 1));
   } else {  // each camp has a kind of its own
     info.campType = std::max(0, info.itemType - static_cast<int32_t>(EItemType::EquipmentType1));
   }
 }
 
 void FromSoulStone(Info& info, Extra) {
-  constexpr std::string_view kPositions[] = {"", "I", "II", "III", "IV", "V", "VI"};
   const auto stone = DataCenter<SecStoneConfigureTemplateVO>::GetTemplateVO(info.itemID, true);
   if (!stone) return;
   info.iconID = stone->newIcon;
-  info.desc = Localized(stone->secDescribe);
+  info.descID = stone->secDescribe;
   info.itemStar = stone->starLv;
-  const auto position = static_cast<size_t>(stone->positionMark);
-  if (position < std::size(kPositions)) info.secStonePosMark = kPositions[position];
+  info.secStonePosMark = MUtils::GetSecStonePostion(stone->positionMark);
   const auto type = DataCenter<SecStoneTypeTemplateVO>::GetTemplateVO(stone->typeID, true);
-  if (type) SetName(info, type->typeName);
+  if (type) info.nameID = type->typeName;
 }
 
 // A box with one effect is shown as that effect.
@@ -179,13 +174,13 @@ void FromLamp(Info& info, Extra) {
   const auto buff = box->BuffGroup.size() == 1
                         ? DataCenter<BuffTemplateVO>::GetTemplateVO(box->BuffGroup[0], true)
                         : nullptr;
-  SetName(info, buff ? buff->typeName : box->typeName);
-  info.desc = Localized(buff ? buff->descId : box->descId);
+  info.nameID = buff ? buff->typeName : box->typeName;
+  info.descID = buff ? buff->descId : box->descId;
 }
 
 void FromCondition(Info& info, Extra) {
   info.iconID = info.itemID;
-  info.myName = "activityConditionDayName";  // a key: whoever shows it puts the day in
+  info.nameID = "activityConditionDayName";
 }
 
 struct Kind {
@@ -232,38 +227,77 @@ constexpr Kind kKinds[] = {
     {LampBuff, FromLamp},
 };
 
+bool ScriptFlag(std::string_view accessor, int32_t kind) {
+  return ILRContext::CallStaticFunc<bool>("ILRCommonItemInfoBundle", accessor, {kind});
+}
+
+// A cell shows a piece of equipment as one.
+int64_t OwnedForCell(EItemType kind, int32_t id) {
+  if (kind >= EquipmentType && kind <= EquipmentType6) return 1;
+  return OwnedAs(OwnedView::Cell, kind, id).value_or(0);
+}
+
 }  // namespace
 
-bool CommonItemInfoBundle::isHeroFragment() const {
+std::string_view ItemAppearance::Name() const { return ViewOfText(nameID); }
+
+bool ItemAppearance::isHeroFragment() const {
   const auto kind = EItemType{itemType};
   if (kind == EquipmentAndDebris || kind == ornaments) return itemID > 999999;
-  return kind == HeroDebris || kind == HeroDebrisNotSingle || kind == ArtifactDebris;
+  return kind == HeroDebris || kind == HeroDebrisNotSingle || kind == ArtifactDebris ||
+         ScriptFlag("get_isHeroFragment", itemType);
 }
 
-bool CommonItemInfoBundle::isSkinFrament() const { return EItemType{itemType} == SkinFragment; }
+bool ItemAppearance::isSkinFrament() const {
+  return EItemType{itemType} == SkinFragment || ScriptFlag("get_isSkinFrament", itemType);
+}
 
-bool CommonItemInfoBundle::isImportant() const {
+bool ItemAppearance::isImportant() const {
   const auto kind = EItemType{itemType};
   if (kind == NormalItem) return grade > 3;
-  return grade > 2 && (kind == EquipmentAndDebris || kind == HeroDebris || kind == ornaments || kind == flag);
+  if (kind == EquipmentAndDebris || kind == HeroDebris || kind == ornaments || kind == flag) return grade > 2;
+  return ScriptFlag("get_isImportant", itemType);
 }
 
-std::optional<CommonItemInfoBundle> GetCommonItemInfo(int32_t itemType, int32_t itemId,
-                                                      std::string_view extra) {
-  if (itemType == 0 && itemId == 0) return {};
-  CommonItemInfoBundle info;
-  info.itemType = itemType;
-  info.itemID = itemId;
-  if (const auto* kind = std::ranges::find(kKinds, EItemType{itemType}, &Kind::kind);
-      kind != std::end(kKinds)) {
-    kind->fill(info, extra);
-  } else if (DataCenter<CoinRow>::CheckHasID(itemType)) {
-    Fill(info, itemType, kCoin);  // a currency has a row for its kind
-  } else {
-    LogWarning("unkown item in main proj: type = ", itemType, " id = ", itemId);
-    return {};
+ItemAppearance AppearanceOf(int32_t itemType, int32_t itemId, std::string_view extra) {
+  ItemAppearance look;
+  look.itemType = itemType;
+  look.itemID = itemId;
+  const auto* kind = std::ranges::find(kKinds, EItemType{itemType}, &Kind::kind);
+  look.known = kind != std::end(kKinds) || DataCenter<CoinRow>::CheckHasID(itemType);
+  if (kind != std::end(kKinds)) {
+    kind->fill(look, extra);
+  } else if (look.known) {
+    Fill(look, itemType, kCoin);  // a currency has a row for its kind
   }
+  return look;
+}
+
+CommonItemInfoBundle GetCommonItemInfo(int32_t itemType, int32_t itemId, std::string_view extra,
+                                       bool getOwnCount) {
+  CommonItemInfoBundle info;
+  if (itemType == 0 && itemId == 0) return info;
+  static_cast<ItemAppearance&>(info) = AppearanceOf(itemType, itemId, extra);
+  if (!info.known) {
+    LogWarning("unkown item in main proj: type = ", itemType, " id = ", itemId);
+    const auto scripted = ILRContext::CallStaticFunc<Shared<CommonItemInfoBundle>>(
+        "ILRMaterialOriginPanel", "GetCommonItemInfo", {itemType, itemId, getOwnCount});
+    return scripted ? *scripted : info;
+  }
+  // The name of a condition stays a key: whoever shows it puts the day in.
+  info.myName = EItemType{itemType} == ActivityCondition ? std::string(info.nameID) : TextOf(info.nameID);
+  info.desc = TextOf(info.descID);
+  if (getOwnCount) info.ownCount = OwnedForCell(EItemType{itemType}, itemId);
   return info;
+}
+
+bool IsCurrency(int32_t itemType) {
+  constexpr EItemType kCurrencies[] = {
+      Silver,        Diamond, HeroExp,        PlayerExp,        Strength,        Energy,    Honor,
+      vipnumber,     Essence, ClubContribute, OwnFeats,         ClubExp,         ShakeDice, CompetitionJiFen,
+      RouletteScore, Mineral, WuExploit,      LadderMatchMedal, LadderMatchScore};
+  return std::ranges::count(kCurrencies, EItemType{itemType}) > 0 ||
+         ILRContext::CallStaticFunc<bool>("ILRMaterialOriginPanel", "IsCurrency", {itemType});
 }
 
 }  // namespace game

@@ -51,7 +51,7 @@ class RoleDataCenter {
   static RoleInfoBean& Info() { return *State().roleInfoData->roleInfoBean; }
   static RoleResBean& Resources() { return *State().roleInfoData->roleResBean; }
   static RoleWarBean& War() { return *State().roleInfoData->roleWarBean; }
-  // Set by the settings before the logout, read when the game is entered again.
+  // Outlives the login: the settings set it before the logout, and entering the game again reads it.
   static inline bool switchServer = false;
 
   static void SetRoleInfo(const Shared<GC_Loading_Role_Msg>& info);
@@ -64,7 +64,9 @@ class RoleDataCenter {
 
   static int32_t GetLevel() { return Info().lv; }
   static int64_t GetMoneyNum(EItemType itemType, int32_t itemID = 0);
-  static int64_t GetMoneyNum(int32_t itemType, int32_t itemID) { return GetMoneyNum(EItemType{itemType}, itemID); }
+  static int64_t GetMoneyNum(int32_t itemType, int32_t itemID) {
+    return GetMoneyNum(EItemType{itemType}, itemID);
+  }
   static bool CheckDiamondEnough(int64_t num) { return Resources().diamond >= num; }
   static bool CheckGoldEnough(int64_t num) { return Resources().gold >= num; }
   static Ptr<const VipPrivilegeTemplateVO> GetVipPrivilegeTemplateVo();
@@ -75,9 +77,12 @@ class RoleDataCenter {
 
   // Functions that the player unlocks.
   static bool IsFunctionOpened(int32_t functionID);
-  static bool IsFunctionOpened(EmFunctionID function) { return IsFunctionOpened(static_cast<int32_t>(function)); }
+  static bool IsFunctionOpened(EmFunctionID function) {
+    return IsFunctionOpened(static_cast<int32_t>(function));
+  }
   static bool IsFunctionOpenedAndShowTips(int32_t functionID, bool useNotice = false, bool popTips = true);
-  static bool IsFunctionOpenedAndShowTips(EmFunctionID function, bool useNotice = false, bool popTips = true) {
+  static bool IsFunctionOpenedAndShowTips(EmFunctionID function, bool useNotice = false,
+                                          bool popTips = true) {
     return IsFunctionOpenedAndShowTips(static_cast<int32_t>(function), useNotice, popTips);
   }
   static bool IsFunctionShowed(int32_t functionID);  // its button, open or locked
@@ -96,7 +101,6 @@ class RoleDataCenter {
   // How many heroes the role may hold, and buying room for more.
   static void OnReceiveHeroBagCountMsg(const GC_Hero_Bag_Dilatation_Msg& msg);
   static int32_t GetHeroBagCount();
-  static int32_t GetHeroBagRemainNum();
   static int32_t GetHeroBagBuyNum();
   static void ShowHeroBagBuy(bool isNotEnough);
   static void SendCG_Hero_Bag_Dilatation();

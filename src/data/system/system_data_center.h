@@ -1,7 +1,9 @@
 #pragma once
 
 #include <cstdint>
+#include <string>
 
+#include "engine/clock.h"
 #include "protocol/system.h"
 
 namespace game {
@@ -14,6 +16,30 @@ class SystemDataCenter {
   // Milliseconds since 1970, universal time. Goes on by the device's steady clock, whatever its date says.
   static int64_t GetServerTime();
   static int64_t Now() { return GetServerTime(); }
+
+  // The same moment on the device's clock face, and on the server's.
+  static int64_t GetServerLocalTime() { return GetServerDateTime().time_since_epoch().count(); }
+  static LocalTime GetServerDateTime() { return ConvertTimeSpanToDateTime(GetServerTime()); }
+  static LocalTime GetRemoteServerDateTime();
+  static LocalTime ConvertTimeSpanToDateTime(int64_t timeStamp);
+
+  // Whether the last time answer was the role's first on this device in a calendar day, or in a day that
+  // begins at 05:00 of the server's zone. They are decided once both the time and the role have come.
+  static bool newDay();
+  static bool newDayByHour5();
+  static void NoteRole();
+  // Whether the date has changed since that server time, or the daily refresh has come.
+  static bool IsNewDay(int64_t since);
+
+  static void SetworldRedPacketRequestTime(int64_t timestamp);
+  static LocalTime worldRedPacketRequestTime();
+
+  // Names as they are shown. On a merged server a name begins with its first server and a dot.
+  static std::string CombineClubAndName(const std::string& nickname, const std::string& clubFlag);
+  static std::string CombineLadderPlayerName(const std::string& nickname, int32_t serverId);
+  static bool IsConfirmRule(std::string_view name) {
+    return name.find_first_not_of(' ') == name.npos;
+  }  // blank
 
   // Milliseconds from the last answer's time to the next refresh.
   static int64_t GetServerUniformRefreshCountDown() { return refreshCountDown; }

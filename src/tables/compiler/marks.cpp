@@ -41,7 +41,8 @@ std::vector<std::string> LostIds() {
                            [](const Table& target, int32_t id) {
                              // The image tables share their ids and answer only together.
                              const bool is_image = &target == &IconImageData::table;
-                             return id > 0 && !(is_image ? DerivedData().images.contains(id) : target.Has(id));
+                             return id > 0 &&
+                                    !(is_image ? DerivedData().images.contains(id) : target.Has(id));
                            });
 }
 

@@ -87,16 +87,14 @@ void AwardCtrl::SetRewardData(const Shared<RewardData>& reward, AwardLook look) 
 }
 
 void AwardCtrl::Begin() {
-  auto info = rewardData_
-                  ? GetCommonItemInfo(rewardData_->rewardKind, rewardData_->rewardId, rewardData_->param)
-                  : std::nullopt;
-  if (!info) return node().SetActive(false);
-  info->ownCount = rewardData_->rewardCount;
-  if (rewardData_->quality > 0) info->grade = rewardData_->quality;
-  IconCtrl().SetInfoWithJudge(*info);
+  if (!rewardData_) return node().SetActive(false);
+  auto info = GetCommonItemInfo(rewardData_->rewardKind, rewardData_->rewardId, rewardData_->param);
+  if (!info.known) return node().SetActive(false);
+  info.ownCount = rewardData_->rewardCount;
+  if (rewardData_->quality > 0) info.grade = rewardData_->quality;
+  IconCtrl().SetInfoWithJudge(info);
   if (IconCtrl().lblName) IconCtrl().lblName->SetShown(look_.isshowitemname);
-  const bool is_role_points =
-      info->itemType == static_cast<int32_t>(EItemType::vipnumber) && info->itemID == 0;
+  const bool is_role_points = info.itemType == static_cast<int32_t>(EItemType::vipnumber) && info.itemID == 0;
   if (ImgDaily) ImgDaily->SetActive(!is_role_points);
   if (look_.showimportant) Play(BlashEffect);
   if (look_.delay <= 0) return ShowIcon();

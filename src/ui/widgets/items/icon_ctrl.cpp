@@ -43,7 +43,7 @@ void UIIconCtrl::SetInfoWithJudge(const CommonItemInfoBundle& info, bool formate
   Write(lblNumber, !counted ? "" : formateNum ? ShortNumber(info_.ownCount) : std::to_string(info_.ownCount));
   Write(lblName, info_.myName);
   Write(heroLv, info_.heroLevel > 0 ? std::to_string(info_.heroLevel) : "");
-  Write(secStonePos, info_.secStonePosMark);
+  Write(secStonePos, std::string(info_.secStonePosMark));
   ShowImage(iconImg, info_.iconID);
   ShowImage(heroLevelImg, info_.heroLevelIconID);
   if (qualityBg) {
@@ -56,9 +56,9 @@ void UIIconCtrl::SetInfoWithJudge(const CommonItemInfoBundle& info, bool formate
 
 void UIIconCtrl::SetInfo(int id, int type, int64_t count, bool formateNum) {
   auto info = GetCommonItemInfo(type, id);
-  if (!info) return SetNone();
-  info->ownCount = count;
-  SetInfoWithJudge(*info, formateNum);
+  if (!info.known) return SetNone();
+  info.ownCount = count;
+  SetInfoWithJudge(info, formateNum);
 }
 
 void UIIconCtrl::SetNone() {

@@ -1,0 +1,11 @@
+#pragma once
+
+namespace game {
+
+void CheckGiftPackageRP();
+// At most once a game day.
+void CheckMainCityBagRedPoint();
+void ShowMainCityBagRP(bool isShow);
+void EquipmentCanComposite();
+
+}  // namespace game

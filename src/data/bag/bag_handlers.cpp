@@ -1,0 +1,56 @@
+#include "data/bag/bag_data_center.h"
+#include "data/bag/bag_dots.h"
+#include "data/dots/dots.h"
+#include "data/mirror.h"
+#include "enums/items.h"
+#include "protocol/answers.h"
+#include "shell/data_hub.h"
+#include "shell/pop_tips.h"
+#include "shell/texts.h"
+
+namespace game {
+namespace {
+
+bool IsNewGiftPackage(const Shared<ItemBagInfo>& info) {
+  const auto row = ItemTemplateVODataCenter::GetTemplateVO(info->itemId, false);
+  return info->statusType == BagDataCenter::UpdateAdd && row && EItemType{row->type} == EItemType::GoodieBag;
+}
+
+void TouchEquipmentDots() { TouchDots(EquipmentCanComposite); }
+
+void GC_Show_EquipBagInfo_List(const Shared<GC_Show_EquipBagInfo_List_Msg>& msg) {
+  BagDataCenter::ReceiveEquipInBag(*msg);
+  TouchEquipmentDots();
+}
+
+void GC_UpDate_EquipBagInfo_List(const Shared<GC_UpDate_EquipBagInfo_List_Msg>& msg) {
+  BagDataCenter::UpdateEquipInBag(*msg);
+  TouchEquipmentDots();
+}
+
+void GC_Show_ItemBagInfo_List(const Shared<GC_Show_ItemBagInfo_List_Msg>& msg) {
+  BagDataCenter::ReceiveItemOrFragmentInBag(*msg);
+  TouchDots(CheckMainCityBagRedPoint);
+  TouchDots(CheckGiftPackageRP);
+}
+
+void GC_UpDate_ItemBagInfo_List(const Shared<GC_UpDate_ItemBagInfo_List_Msg>& msg) {
+  BagDataCenter::UpdateItemOrFragmentInBag(*msg);
+  if (msg->bagType == BagDataCenter::Item) {
+    TouchDots(CheckGiftPackageRP);
+    if (std::ranges::any_of(ItemsOf(msg->updateItemBagList), IsNewGiftPackage)) ShowMainCityBagRP(true);
+  }
+  if (EItemType{msg->itemType} == EItemType::Skin) {
+    UIPopTipsManager::PopText(TextOf("Skin_Use_Success", TextOf(Join("item", msg->itemId))));
+  }
+}
+
+void GC_UseItem_GiveItem(const Shared<GC_UseItem_GiveItem_Msg>& msg) {
+  DynamicDataCenter::Current().ReceiveSubData(EmDataType::GiftpackageChooseCallBack, {msg});
+}
+
+const AnswerHandlers kBagHandlers{GC_Show_EquipBagInfo_List, GC_UpDate_EquipBagInfo_List,
+                                  GC_Show_ItemBagInfo_List, GC_UpDate_ItemBagInfo_List, GC_UseItem_GiveItem};
+
+}  // namespace
+}  // namespace game

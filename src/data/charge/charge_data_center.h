@@ -1,0 +1,71 @@
+#pragma once
+
+#include <string>
+#include <vector>
+
+#include "enums/items.h"
+#include "protocol/charge.h"
+#include "protocol/month_card.h"
+#include "shell/server_clock.h"
+
+namespace game {
+
+struct ChargeTemplateVO;
+
+struct ChargeState {
+  Shared<GC_Charge_First_By_Day_Msg> firstRechargeDayInfo;  // null until it comes
+  std::vector<Shared<ChargeFirstDoubleInfo>> chargeFirstDouble;
+  std::vector<Shared<MonthCardInfo>> monthCardList;
+  Shared<GC_Get_SeckillCharge_Msg> bestSellData;  // null until it comes
+  Deadline bestSellEnd;
+  bool canPlayFirstRechargeReward = false;
+  bool hasGetDailyVipGifBag = false;
+  bool newDayPrivileRedpoint = false;  // the next list of cards may light their dot
+};
+
+// What the player has bought for money, and what this edition sells. A miss is null.
+class ChargeDataCenter {
+ public:
+  static constexpr int32_t DayHaveSec = 86400;
+  static constexpr int32_t APPSTORE = 1, ANDROID = 2;
+  using Product = Ptr<const ChargeTemplateVO>;
+
+  static ChargeState& State();
+
+  static bool IsFirstRechargeOver();
+  static bool NewFirstRechargeGiftIsOpen();
+  static bool IsFitToShowBestSellOpen();
+  static int64_t GetBestSellRemainTime();  // milliseconds; negative once it has run out
+
+  static std::vector<Product> GetChargeStatusTempData();  // the edition's products
+  static Product GetChargeTemplateVOByStatus(int32_t status);
+  static Product GetChargeTemplateVOByMonthCardType(EmMonthCardType first,
+                                                    EmMonthCardType second = EmMonthCardType::Null);
+  static std::string GetPriceWithMultilanguage(int32_t id);
+  static void ChooseWayToCharge(const ChargeTemplateVO& chargeVO);
+
+  static Shared<MonthCardInfo> GetMonthCardInfo(int32_t chargeId);
+  static Shared<MonthCardInfo> GetMonthCardInfoByMonthType(EmMonthCardType monthCardType);
+  // Extra daily attempts: from a running card, from any card that might be bought, from a card ever held.
+  static int32_t HaveMonthCard();
+  static int32_t IfHaveMonthCard();
+  static int32_t IfDonthaveMonthCard();
+  static int64_t ReturnGeneralMonthCardTime();  // milliseconds left; -1 without a card
+  static bool GetIsFirstMonthCard();
+  static bool GetIsFirstWeekCard();
+  struct CardTime {
+    int32_t days = 0;
+    int64_t remain = 0;  // milliseconds, on the last day only
+  };
+  static CardTime GetMonthCardRemainTime(const Shared<MonthCardInfo>& monthCard);
+  static int32_t GetMonthCardRemainTimeInt(const MonthCardInfo& monthCard);  // whole days
+};
+
+// A base of the panel that lets the player choose how to pay.
+class PaymentChoiceScreen {
+ public:
+  virtual ~PaymentChoiceScreen() = default;
+  virtual void SetChargeTmpl(const ChargeTemplateVO& product) = 0;
+};
+
+}  // namespace game

@@ -1,0 +1,117 @@
+#include "data/charge/charge_data_center.h"
+#include "data/dots/city_dots.h"
+#include "data/dots/dots.h"
+#include "data/mirror.h"
+#include "data/publish.h"
+#include "data/role/role_data_center.h"
+#include "data/role/role_screens.h"
+#include "data/system/system_data_center.h"
+#include "panels/UIRedPacketOpenPanel.h"
+#include "panels/UIRedPacketOpenPanel_cash.h"
+#include "panels/UIRedPacketResultPanel.h"
+#include "protocol/answers.h"
+#include "protocol/chargefee.h"
+#include "shell/pop_tips.h"
+#include "shell/screen_slot.h"
+#include "shell/texts.h"
+#include "tables/rows/recharge.h"
+#include "ui/framework/ui_context.h"
+
+namespace game {
+namespace {
+
+constexpr int32_t kChargeRedPacket = 1;
+
+void ResetCityButtons() { ScreenSlot<MainCityScreen>::Call(&MainCityScreen::ResetTopBtnGroup); }
+
+void GC_Get_SeckillCharge(const Shared<GC_Get_SeckillCharge_Msg>& msg) {
+  ChargeDataCenter::State().bestSellData = msg;
+  ChargeDataCenter::State().bestSellEnd = Deadline::In(msg->surplustime);
+  Publish(EmDataType::BESTSELLINFO);
+  ResetCityButtons();
+}
+
+void GC_Get_SeckillReward(const Shared<GC_Get_SeckillReward_Msg>&) {
+  Publish(EmDataType::BESTSELLREWARD);
+  ResetCityButtons();
+}
+
+void GC_Charge_First_By_Day(const Shared<GC_Charge_First_By_Day_Msg>& msg) {
+  ChargeDataCenter::State().firstRechargeDayInfo = msg;
+  Publish(EmDataType::FIRST_RECHARGE_DATA, {Value()});
+  TouchDots(FirstRechargeCanGet);
+  ResetCityButtons();
+}
+
+void GC_Charge_First_Double(const Shared<GC_Charge_First_Double_Msg>& msg) {
+  ChargeDataCenter::State().chargeFirstDouble = ItemsOf(msg->chargeFirstDoubleList);
+  Publish(EmDataType::FIRST_RECHARGE_DOUBLE_DATA);
+}
+
+void GC_Update_Charge_First_Double(const Shared<GC_Update_Charge_First_Double_Msg>& msg) {
+  Upsert(ChargeDataCenter::State().chargeFirstDouble, msg->chargeFirstDouble,
+         &ChargeFirstDoubleInfo::chargeId);
+  Publish(EmDataType::FIRST_RECHARGE_DOUBLE_DATA);
+}
+
+void GC_Charge_Direct(const Shared<GC_Charge_Direct_Msg>&) {
+  UIPopTipsManager::PopText(ZururUzurezivoriz::Get("充值成功"));
+  RolePort::Get().OnBuySuccess();
+}
+
+void GC_Update_Limit_Package(const Shared<GC_Update_Limit_Package_Msg>& msg) {
+  if (!RoleDataCenter::CanPatch(*msg)) return;
+  RoleDataCenter::Info().isLimitActivity = msg->isLimitActivity;
+  Publish(EmDataType::OperationNewActivity);
+}
+
+void KeepMonthCard(const Shared<MonthCardInfo>& card) {
+  if (ChargeStatusTemplateVODataCenter::CheckHasID(card->rechargeId))
+    ChargeDataCenter::State().monthCardList.push_back(card);
+}
+
+void GC_Show_MonthCard_Info(const Shared<GC_Show_MonthCard_Info_Msg>& msg) {
+  ChargeState& state = ChargeDataCenter::State();
+  state.monthCardList.clear();
+  for (const auto& card : ItemsOf(msg->monthCardList)) KeepMonthCard(card);
+  const bool reward_waits =
+      std::ranges::any_of(state.monthCardList, [](auto& card) { return card->status == 0; });
+  if (reward_waits && std::exchange(state.newDayPrivileRedpoint, false))
+    SetDot(EmRedPointType::MonthCardCanAward, 1);
+  Publish(EmDataType::MONTH_CARD_DATA);
+  TouchDots(CheckMainCityPrivilegeRP);
+}
+
+void GC_Update_MonthCard_Info(const Shared<GC_Update_MonthCard_Info_Msg>& msg) {
+  std::erase_if(ChargeDataCenter::State().monthCardList,
+                [&](auto& card) { return card->rechargeId == msg->monthCardList->rechargeId; });
+  KeepMonthCard(msg->monthCardList);
+  Publish(EmDataType::MONTH_CARD_DATA);
+}
+
+void GC_Show_ChargeFee(const Shared<GC_Show_ChargeFee_Msg>& msg) {
+  UIPanelManagerLocal::Instance().OpenPanel(UIPanelDefine::UIRedPacketOpenPanel, {msg});
+}
+void GC_Rob_ChargeFee(const Shared<GC_Rob_ChargeFee_Msg>& msg) {
+  UIPanelManagerLocal::Instance().OpenPanel(UIPanelDefine::UIRedPacketResultPanel, {msg});
+}
+void GC_Click_Best_ChargeFee(const Shared<GC_Click_Best_ChargeFee_Msg>&) {
+  UIPanelManagerLocal::Instance().OpenPanel(UIPanelDefine::UIRedPacketResultPanel);
+}
+void GC_FeeRmb_Info(const Shared<GC_FeeRmb_Info_Msg>& msg) {
+  UIPanelManagerLocal::Instance().OpenPanel(UIPanelDefine::UIRedPacketOpenPanel_cash,
+                                            {kChargeRedPacket, msg});
+}
+void GC_ChargeFee_Time(const Shared<GC_ChargeFee_Time_Msg>& msg) {
+  SystemDataCenter::SetworldRedPacketRequestTime(msg->chargeFeeTime);
+}
+
+const AnswerHandlers kChargeHandlers{
+    GC_Get_SeckillCharge,    GC_Get_SeckillReward,          GC_Charge_First_By_Day,
+    GC_Charge_First_Double,  GC_Update_Charge_First_Double, GC_Charge_Direct,
+    GC_Update_Limit_Package, GC_Show_MonthCard_Info,        GC_Update_MonthCard_Info};
+const AnswerHandlers kRedPacketHandlers{GC_Show_ChargeFee, GC_Rob_ChargeFee, GC_Click_Best_ChargeFee,
+                                        GC_FeeRmb_Info, GC_ChargeFee_Time};
+
+}  // namespace
+}  // namespace game

@@ -1,0 +1,163 @@
+#include "data/dots/city_dots.h"
+
+#include <algorithm>
+#include <nlohmann/json.hpp>
+
+#include "core/lifetime.h"
+#include "data/charge/charge_data_center.h"
+#include "data/dots/dots.h"
+#include "data/login_timers.h"
+#include "data/role/role_data_center.h"
+#include "data/role/role_looks.h"
+#include "data/role/role_screens.h"
+#include "data/shop/shop_data_center.h"
+#include "data/system/system_data_center.h"
+#include "engine/text.h"
+#include "protocol/arena.h"
+#include "protocol/special_price_shop.h"
+#include "shell/pop_tips.h"
+#include "shell/screen_slot.h"
+#include "shell/texts.h"
+#include "tables/rows/competition.h"
+#include "tables/rows/constants.h"
+#include "tables/rows/players.h"
+#include "tables/static_data_center.h"
+#include "tables/text.h"
+#include "ui/framework/dots/red_points.h"
+#include "ui/framework/prefs/player_prefer_entries.h"
+
+namespace game {
+namespace {
+
+constexpr DailyGate kShopDotGate{"mainCityShopTimeRp"}, kPrivilegeDotGate{"mainCityPriviligeTimeRp"};
+
+PerLogin<int64_t> shop_dot_lit_at;
+
+// When the player last looked at each head or frame. No value for a text that is no such list.
+std::optional<std::map<int32_t, int64_t>> SeenLooks(const std::string& text) {
+  const auto list = nlohmann::json::parse(text, nullptr, false);
+  if (!list.is_array()) return std::nullopt;
+  std::map<int32_t, int64_t> seen;
+  for (const auto& entry : list) {
+    const auto id = entry.find("id"), time = entry.find("getTime");
+    if (id == entry.end() || time == entry.end() || !id->is_number() || !time->is_number()) continue;
+    seen.emplace(id->get<int32_t>(), time->get<int64_t>());
+  }
+  return seen;
+}
+
+// Everybody begins with one, so without a list of seen ones only a second one is news.
+template <class Bean>
+void CheckLooks(EmRedPointType dot, const std::map<int32_t, Shared<Bean>>& owned, int64_t Bean::*gained,
+                const std::string& seen_text, bool (*is_listed)(int32_t id)) {
+  if (IsIOSAuditServer()) return SetDot(dot, 0);
+  const auto seen = SeenLooks(seen_text);
+  if (!seen) return SetDot(dot, owned.size() > 1);
+  SetDot(dot, std::ranges::any_of(owned, [&](const auto& look) {
+           const auto found = seen->find(look.first);
+           return found == seen->end() ? is_listed(look.first) : found->second < (*look.second).*gained;
+         }));
+}
+
+bool IsHeadListed(int32_t id) {
+  const auto row = PlayerHeadPortraitTemplateVODataCenter::GetTemplateVO(id, false);
+  return row && row->display != 0;
+}
+
+bool IsCityDotShown(MainCityScreen::Dot dot) {
+  return ScreenSlot<MainCityScreen>::Call(&MainCityScreen::IsDotShown, dot);
+}
+
+}  // namespace
+
+bool DailyGate::IsOpen() const {
+  const auto closed_at = ParseNumber<int64_t>(PlayerPreferEntries::GetString(preference, ""));
+  return !closed_at || SystemDataCenter::IsNewDay(*closed_at);
+}
+
+void DailyGate::Close() const { Close(ServerNow()); }
+void DailyGate::Close(int64_t server_time) const {
+  PlayerPreferEntries::SetString(preference, std::to_string(server_time));
+}
+
+bool IsShowRedPoint() { return RoleDataCenter::IsFunctionOpened(EmFunctionID::RedPoint); }
+
+bool IsIOSAuditServer() {
+  const auto servers = Split(StaticDataCenter::GetConstVO()->auditServiceID_IOS, ',', EmptyPieces::Dropped);
+  return std::ranges::any_of(servers,
+                             [](std::string_view id) { return ParseInt(id) == RolePort::Get().ServerId(); });
+}
+
+void CheckMainCityShopRP() {
+  if (!RoleDataCenter::IsFunctionOpened(EmFunctionID::MysteriousShop)) return;
+  const bool lit = kShopDotGate.IsOpen();
+  *shop_dot_lit_at = lit ? ServerNow() : 0;
+  SetDot(EmRedPointType::MysteryShop, lit);
+}
+
+void CheckMainCityShopCloseRP() {
+  SetDot(EmRedPointType::MysteryShop, 0);
+  if (*shop_dot_lit_at > 0) kShopDotGate.Close(std::exchange(*shop_dot_lit_at, 0));
+}
+
+void CheckMainCityPrivilegeRP() {
+  const auto runs = [](const auto& card) { return card->endTime > ServerNow(); };
+  if (!kPrivilegeDotGate.IsOpen() || std::ranges::any_of(ChargeDataCenter::State().monthCardList, runs))
+    return;
+  SetDot(EmRedPointType::MainCityPrivilegeNoBuy, 1);
+  kPrivilegeDotGate.Close();
+}
+
+void CheckMainCityPricilegeCloseRP() { SetDot(EmRedPointType::MainCityPrivilegeNoBuy, 0); }
+
+void CheckHeadFrame() {
+  CheckLooks(EmRedPointType::HeadFrame, RoleLooks::Get().playerHeadFrameDic, &HeadFrameBean::obtainTime,
+             PlayerPreferEntries::AlreadyHadHeadFrame.Get(), [](int32_t) { return true; });
+}
+
+void CheckHeadIcon() {
+  CheckLooks(EmRedPointType::HeadIcon, RoleLooks::Get().playerHeadDic, &HeadBean::createTime,
+             PlayerPreferEntries::AlreadyHadHeadIcon.Get(), IsHeadListed);
+}
+
+void FirstRechargeCanGet() {
+  const auto& offer = ChargeDataCenter::State().firstRechargeDayInfo;
+  SetDot(EmRedPointType::FirstRechargeCanGet, offer && (offer->chargeFirst == 0 || offer->status == 1));
+}
+
+void NewFunctionOpen(bool isHave) {
+  isHave ? SetDot(EmRedPointType::NewFunctionOpen, 1) : ClearDot(EmRedPointType::NewFunctionOpen);
+}
+
+void RewardShopCanBuy(const GC_Arena_History_Msg& msg) {
+  if (!RoleDataCenter::IsFunctionOpened(EmFunctionID::Arena)) return;
+  const auto unlocked = [&](const Shared<ShopData>& offer) {
+    const int64_t behind = int64_t{offer->tmpl->ranking} - msg.rank;
+    return behind >= 0 && behind < msg.upRank && offer->GetCanBuyNum() != 0;
+  };
+  if (std::ranges::any_of(ShopDataCenter::ShopList(ShopDataCenter::REWARD_SHOP), unlocked)) {
+    UIPopTipsManager::PopText(TextOf("RewardShopCanBuy_tip"));
+  }
+}
+
+void PriceShopUpdate(int64_t reFreshTime) {
+  const std::string key = DotKey(EmRedPointType::PriceShopUpdate);
+  ClearDot(EmRedPointType::PriceShopUpdate);
+  StopLoginTimer(key);
+  if (reFreshTime < 1) return;
+  StartLoginTimer(key, reFreshTime, [] { SpecialPriceShopCGMessage::CG_Show_SpecialPriceShop(1, true); });
+}
+
+bool IsMainUIPanelRedPointActive_Instance() {
+  return !ScreenSlot<MainCityScreen>::Get() || IsCityDotShown(MainCityScreen::Dot::Instance);
+}
+bool IsMainUIPanelRedPointActive_Activity() { return IsCityDotShown(MainCityScreen::Dot::Activity); }
+bool IsMainUIPanelRedPointActive_OperationActivity() {
+  return IsCityDotShown(MainCityScreen::Dot::OperationActivity);
+}
+bool IsMainUIPanelRedPointActive_Formation() { return IsCityDotShown(MainCityScreen::Dot::Formation); }
+bool IsSceneUIPanelRedPointActive_OrnamentGrab() {
+  return ScreenSlot<CitySceneScreen>::Call(&CitySceneScreen::IsOrnamentDotShown);
+}
+
+}  // namespace game

@@ -1,0 +1,44 @@
+#pragma once
+
+#include <cstdint>
+#include <string_view>
+
+// The dots of the city's buttons and of the role.
+namespace game {
+
+struct GC_Arena_History_Msg;
+
+// Lets a dot light once a game day. The role's preference of this name holds the time at which it last did.
+struct DailyGate {
+  std::string_view preference;
+
+  bool IsOpen() const;
+  void Close() const;
+  void Close(int64_t server_time) const;
+};
+
+bool IsShowRedPoint();
+bool IsIOSAuditServer();  // one that a store reviews
+
+// The shop's dot returns on the next day once the player has opened the shop while it was lit.
+void CheckMainCityShopRP();
+void CheckMainCityShopCloseRP();
+void CheckMainCityPrivilegeRP();
+void CheckMainCityPricilegeCloseRP();
+void CheckHeadFrame();
+void CheckHeadIcon();
+void FirstRechargeCanGet();
+void NewFunctionOpen(bool isHave);
+// A toast, if the new arena rank has unlocked an offer.
+void RewardShopCanBuy(const GC_Arena_History_Msg& msg);
+// Asks for the special-price shop again after so many milliseconds.
+void PriceShopUpdate(int64_t reFreshTime);
+
+// Whether the city's screens show these dots.
+bool IsMainUIPanelRedPointActive_Instance();
+bool IsMainUIPanelRedPointActive_Activity();
+bool IsMainUIPanelRedPointActive_OperationActivity();
+bool IsMainUIPanelRedPointActive_Formation();
+bool IsSceneUIPanelRedPointActive_OrnamentGrab();
+
+}  // namespace game

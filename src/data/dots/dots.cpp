@@ -1,0 +1,51 @@
+#include "data/dots/dots.h"
+
+#include <algorithm>
+
+#include "core/lifetime.h"
+#include "data/login_timers.h"
+#include "ui/framework/ui_context.h"
+
+namespace game {
+namespace {
+
+// Its frame callback ends with it.
+struct PendingDots : Object {
+  PendingDots() { World::Current().At(Phase::Scroll).Add({this, FlushDots}); }
+  std::vector<DotCheck> checks;
+};
+PerLogin<PendingDots> pending_dots;
+
+EventDispatcher& DotBus() { return UiContext::Current().redPoints.eventDispatcher; }
+
+}  // namespace
+
+void TouchDots(DotCheck check) {
+  std::vector<DotCheck>& checks = pending_dots->checks;
+  if (std::ranges::find(checks, check) == checks.end()) checks.push_back(check);
+}
+
+void FlushDots() {
+  if (pending_dots->checks.empty()) return;
+  for (const DotCheck check : std::exchange(pending_dots->checks, {})) Guarded("dot check", check);
+}
+
+void SetDot(const std::string& key, int32_t count) { DotBus().DispatchEvent(key, MakePayload(count)); }
+void SetDot(EmRedPointType dot, int32_t count) { SetDot(DotKey(dot), count); }
+void ClearDot(EmRedPointType dot) { DotBus().DispatchEvent(DotKey(dot), MakePayload()); }
+
+void LightDotAfter(EmRedPointType dot, int64_t wait) {
+  StopLoginTimer(DotKey(dot));
+  if (wait < 1) return SetDot(dot, 1);
+  ClearDot(dot);
+  StartLoginTimer(DotKey(dot), wait, [dot] { SetDot(dot, 1); });
+}
+
+bool IsDotLit(EmRedPointType dot) {
+  const Payload payload = DotBus().GetData(DotKey(dot));
+  if (!payload || payload->empty()) return false;
+  const auto entries = payload->front().Or(Shared<RedPointList>());
+  return entries ? !entries->empty() : payload->front().Or(0) > 0;
+}
+
+}  // namespace game

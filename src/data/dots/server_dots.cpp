@@ -1,0 +1,122 @@
+#include "data/dots/server_dots.h"
+
+#include <algorithm>
+
+#include "data/dots/dots.h"
+#include "data/system/system_data_center.h"
+#include "protocol/answers.h"
+#include "shell/script_entries.h"
+#include "ui/framework/ui_context.h"
+
+namespace game {
+namespace {
+
+using DotType = EmRedPointType;
+
+struct SubDot {
+  DotType type;
+  int64_t param1;
+  DotType dot;
+};
+constexpr SubDot kSubDots[] = {
+    {DotType::RESIDENT_FREE, 1, DotType::WEEK_GIFT_FREE},
+    {DotType::RESIDENT_FREE, 2, DotType::MONTH_GIFT_FREE},
+    {DotType::RESIDENT_FREE, 7, DotType::DAILY_GIFT_FREE},
+    {DotType::NewDailyRecharge, 1, DotType::NewDailyRechargeBuy},
+    {DotType::NewDailyRecharge, 2, DotType::NewDailyRechargeGetBigPrize},
+    {DotType::CHRISTMA, 1, DotType::CHRISTMA_PerUnreceived},
+    {DotType::CHRISTMA, 2, DotType::CHRISTMA_allSerUnreceived},
+    {DotType::CHRISTMA, 3, DotType::CHRISTMA_UnusedItem},
+    {DotType::CROSS_ARENA, 1, DotType::CrossArenaFormationNotMeet},
+    {DotType::CROSS_ARENA, 2, DotType::CrossArenaDailyCanAward},
+    {DotType::CROSS_ARENA, 3, DotType::CrossArenaDanCanAward},
+    {DotType::SpringFestival, 1, DotType::SpringFestival_PerUnreceived},
+    {DotType::SpringFestival, 2, DotType::SpringFestival_allSerUnreceived},
+    {DotType::SpringFestival, 3, DotType::SpringFestival_UnusedItem},
+    {DotType::CROSS_MINE, 1, DotType::CrossAlliance_LoseFort},
+    {DotType::CROSS_MINE, 2, DotType::CrossAlliance_DailyReward},
+    {DotType::Advert_TreasureBox, 0, DotType::Advert_TreasureBox},
+    {DotType::Advert_Roulette, 0, DotType::Advert_Roulette},
+    {DotType::Hero_Gather, 0, DotType::Hero_Gather},
+    {DotType::CROSS_PLANE, 1, DotType::CrossPlane_DailyChallenges},
+    {DotType::CROSS_PLANE, 2, DotType::CrossPlane_ChallengesReward},
+    {DotType::CROSS_PLANE, 3, DotType::CrossPlane_Equipment},
+    {DotType::CROSS_PLANE, 4, DotType::CrossPlane_Talent},
+    {DotType::DoubleTower, 1, DotType::DoubleTowerBox},
+    {DotType::DoubleTower, 2, DotType::DoubleTowerChapterAward},
+    {DotType::SECRET_TREASURE, 1, DotType::SearchTreasureGiftFree},
+};
+
+// Kinds with a dot for each `param1` of a range.
+struct NumberedDots {
+  DotType type;
+  int64_t first, last;
+};
+constexpr NumberedDots kNumberedDots[] = {{DotType::NewReachActivity, 492, 497},
+                                          {DotType::WipeOutThierShop, 1, 7}};
+
+// Whether the entry stands for a dot of its own.
+bool SetSubDot(const RedPointInfo& entry) {
+  for (const NumberedDots& range : kNumberedDots) {
+    if (range.type != DotType{entry.type} || entry.param1 < range.first || entry.param1 > range.last)
+      continue;
+    SetDot(DotKey(range.type, entry.param1), entry.isLight);
+    return true;
+  }
+  for (const SubDot& sub : kSubDots) {
+    if (sub.type != DotType{entry.type} || sub.param1 != entry.param1) continue;
+    SetDot(sub.dot, entry.isLight);
+    return true;
+  }
+  return false;
+}
+
+auto FirstEntry(const RedPointList& entries, DotType type) {
+  return std::ranges::find(entries, type, [](const auto& entry) { return DotType{entry->type}; });
+}
+
+void GC_Red_Point(const Shared<GC_Red_Point_Msg>& msg) {
+  if (!msg->redPointsList) msg->redPointsList = MakeShared<RedPointList>();
+  RedPointList& entries = *msg->redPointsList;
+  RedPointManager& dots = UiContext::Current().redPoints;
+  if (const auto reset = FirstEntry(entries, DotType::ACTIVITY_RESET); reset != entries.end()) {
+    dots.OperationActivityResetGiftBag((*reset)->isLight, SystemDataCenter::newDay());
+    entries.erase(reset);
+  }
+  dots.HandleRedPointMessage(*msg);
+  FanOutDots(entries);
+  ILRContext::CallStaticFunc("ILRRedPointManager", "HandleRedPointMessage", {msg});
+}
+
+const AnswerHandlers kDotHandlers{GC_Red_Point};
+
+}  // namespace
+
+void FanOutDots(const RedPointList& entries) {
+  int64_t free_gifts = 0;
+  for (const auto& entry : entries) {
+    const DotType type{entry->type};
+    const bool has_dot = SetSubDot(*entry);
+    if (type == DotType::RESIDENT_FREE) {
+      if (has_dot) free_gifts += entry->isLight;
+      SetDot(type, free_gifts > 0);
+    } else if (type == DotType::NewDailyRecharge && !has_dot) {
+      SetDot(DotType::NewDailyRechargeBuy, 0);
+      SetDot(DotType::NewDailyRechargeGetBigPrize, 0);
+    } else if (type == DotType::Anniversary2ndSevenActivity ||
+               (type == DotType::SECRET_TREASURE && entry->isLight == 1)) {
+      SetDot(type, entry->isLight);
+    }
+  }
+  for (const DotType type : {DotType::HeroSendGift, DotType::Role_Figure}) {
+    if (const auto first = FirstEntry(entries, type); first != entries.end()) SetDot(type, (*first)->isLight);
+  }
+}
+
+void SetFirstOpenDot(EmRedPointType dot, int32_t activityId) {
+  const std::string key = DotKey(dot);
+  SetDot(key, activityId != 0 && PlayerPreferEntries::GetInt(key, 0) != activityId);
+  PlayerPreferEntries::SetInt(key, activityId);
+}
+
+}  // namespace game

@@ -1,0 +1,14 @@
+#pragma once
+
+#include <cstdint>
+
+#include "ui/framework/dots/red_points.h"
+
+namespace game {
+
+// Publishes the dots that the server's entries stand for, told apart by their `param1`.
+void FanOutDots(const RedPointList& entries);
+// Lit the first time that it is given this activity. 0 is no running activity.
+void SetFirstOpenDot(EmRedPointType dot, int32_t activityId);
+
+}  // namespace game

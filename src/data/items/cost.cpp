@@ -1,0 +1,45 @@
+#include "data/items/cost.h"
+
+#include <algorithm>
+#include <limits>
+
+#include "data/items/owned.h"
+#include "data/items/rewards.h"
+#include "panels/MaterialOriginPanel.h"
+#include "ui/framework/panels/open_panel.h"
+
+namespace game {
+
+Cost Cost::Times(int64_t quantity) const {
+  Cost total = *this;
+  if (__builtin_mul_overflow(count, quantity, &total.count))
+    total.count = std::numeric_limits<int64_t>::max();
+  return total;
+}
+
+int64_t Cost::Owned() const { return OwnedCount(kind, id); }
+
+// What is free can be had with a purse in debt, too.
+int64_t Cost::Lacking() const {
+  return count > 0 ? std::max<int64_t>(count - std::max<int64_t>(Owned(), 0), 0) : 0;
+}
+
+void Cost::ShowOrigin() const {
+  MUtils::OpenPanel(UIPanelDefine::MaterialOriginPanel, {id, static_cast<int32_t>(kind)});
+}
+
+bool Cost::Check() const {
+  if (Enough()) return true;
+  ShowOrigin();
+  return false;
+}
+
+bool Enough(const std::vector<Amount>& costs) {
+  return std::ranges::all_of(Rewards(costs).Merged(), [](const Cost& cost) { return cost.Enough(); });
+}
+
+bool CheckCosts(const std::vector<Amount>& costs) {
+  return std::ranges::all_of(Rewards(costs).Merged(), [](const Cost& cost) { return cost.Check(); });
+}
+
+}  // namespace game

@@ -1,0 +1,103 @@
+#include "data/items/item_tips.h"
+
+#include "data/bag/bag_data_center.h"
+#include "data/items/item_info.h"
+#include "data/items/quality.h"
+#include "data/role/role_data_center.h"
+#include "panels/HeroAttributePanel.h"
+#include "panels/ITEMPOPTIPS.h"
+#include "panels/MaterialOriginPanel.h"
+#include "panels/OrnamentDetailPanel.h"
+#include "panels/UIEquipDetailPanel.h"
+#include "shell/script_entries.h"
+#include "tables/rows/heroes.h"
+#include "tables/rows/ornaments.h"
+#include "ui/framework/ui_context.h"
+
+namespace game::MUtils {
+namespace {
+
+constexpr int32_t kFirstOrnamentChip = 100000;
+
+template <class Then>
+void OpenItemTip(Args args, Then then) {
+  const auto opening = UIPanelManagerGlobal::Instance().OpenPanelAwait(
+      std::string(UIPanelDefine::ITEMPOPTIPS), std::move(args));
+  opening.OnCompleted([opening, then] {
+    if (auto* tip = dynamic_cast<ItemTipScreen*>(opening.GetResult().Get())) then(*tip);
+  });
+}
+
+void ShowEquipmentDetail(int32_t id) {
+  Shared<EquipDataInfo> piece = BagDataCenter::GetEquipById(id);
+  if (!piece) {
+    piece = MakeShared<EquipDataInfo>();
+    piece->equipTemplateVO = EquipTemplateVODataCenter::GetTemplateVO(id, true);
+  }
+  if (piece->equipTemplateVO)
+    UIPanelManagerGlobal::Instance().OpenPanel(UIPanelDefine::UIEquipDetailPanel, {piece});
+}
+
+// False for a thing that has only the short tip.
+bool ShowDetail(EItemType kind, int32_t id, std::string_view args) {
+  UIPanelManager& panels = UIPanelManagerGlobal::Instance();
+  switch (kind) {
+    case EItemType::EquipmentAndDebris: ShowEquipmentDetail(id); return true;
+    case EItemType::Hero: panels.OpenPanel(UIPanelDefine::HeroAttributePanel, {1, id, args}); return true;
+    case EItemType::HeroDebris:
+    case EItemType::HeroDebrisNotSingle: {
+      const auto fragment = HeroFragmentTemplateVODataCenter::GetTemplateVO(id, true);
+      if (!fragment || fragment->herocampType == 1) return false;
+      panels.OpenPanel(UIPanelDefine::HeroAttributePanel, {0, id, nullptr});
+      return true;
+    }
+    case EItemType::ornaments:
+      if (const auto row = OrnamentsTemplateVODataCenter::GetTemplateVO(id, true)) {
+        panels.OpenPanel(UIPanelDefine::OrnamentDetailPanel,
+                         {id < kFirstOrnamentChip ? 0 : 2, MakeShared<RowArgument>(*row)});
+      }
+      return true;
+    default: return false;
+  }
+}
+
+bool CanPayOrShowSources(EItemType currency, int64_t cost) {
+  if (RoleDataCenter::GetMoneyNum(currency) >= cost) return true;
+  ShowItemSources(currency);
+  return false;
+}
+
+}  // namespace
+
+void ShowItemPoptips(int32_t itemType, int32_t itemId, const Ref<Node>& at, std::string_view args) {
+  if (!ShowDetail(EItemType{itemType}, itemId, args))
+    OpenItemTip({itemType, itemId, at}, [](ItemTipScreen&) {});
+}
+
+void ShowItemPoptips(const Shared<RewardData>& rewardData, const Ref<Node>& at) {
+  if (!rewardData || ShowDetail(EItemType{rewardData->rewardKind}, rewardData->rewardId, rewardData->param))
+    return;
+  OpenItemTip({rewardData->rewardKind, rewardData->rewardId, at},
+              [rewardData](ItemTipScreen& tip) { tip.SetGrade(rewardData->quality); });
+}
+
+void ShowItemHoverPoptips(int32_t itemType, int32_t itemId, const Ref<Node>& at) {
+  const CommonItemInfoBundle info = GetCommonItemInfo(itemType, itemId);
+  if (info.myName.empty()) return;
+  const EItemType kind{itemType};
+  const bool in_hero_colors = kind == EItemType::EquipmentAndDebris || kind == EItemType::ornaments;
+  const std::string title = Colored(
+      in_hero_colors ? GetHeroQualityColor(info.grade) : GetItemQualityColor(info.grade), info.myName);
+  OpenItemTip({}, [title, description = info.desc, at](ItemTipScreen& tip) {
+    tip.SetContent(title, description, at, true);
+  });
+}
+
+void ShowItemSources(EItemType kind, int32_t id) {
+  UIPanelManagerLocal::Instance().OpenPanel(UIPanelDefine::MaterialOriginPanel, {id, kind});
+}
+
+bool CheckUserDiamondAndShowNotice(int64_t cost) { return CanPayOrShowSources(EItemType::Diamond, cost); }
+bool CheckUserCoinAndShowNotice(int64_t cost) { return CanPayOrShowSources(EItemType::Silver, cost); }
+
+}  // namespace game::MUtils

@@ -1,0 +1,39 @@
+#pragma once
+
+#include <cstdint>
+#include <string>
+#include <string_view>
+
+#include "engine/base/ref.h"
+#include "enums/items.h"
+
+namespace game {
+
+class Node;
+struct RewardData;
+
+// A base of the panel with the short tip of an item.
+class ItemTipScreen {
+ public:
+  virtual ~ItemTipScreen() = default;
+  virtual void SetGrade(int32_t quality) = 0;
+  virtual void SetContent(const std::string& title, const std::string& description, const Ref<Node>& at,
+                          bool hover) = 0;
+};
+
+namespace MUtils {
+
+// Opens the panel that describes a thing of this kind. `at` is the tapped control.
+void ShowItemPoptips(int32_t itemType, int32_t itemId, const Ref<Node>& at, std::string_view args = "");
+void ShowItemPoptips(const Shared<RewardData>& rewardData, const Ref<Node>& at);
+// The short tip, for press and hold.
+void ShowItemHoverPoptips(int32_t itemType, int32_t itemId, const Ref<Node>& at);
+
+// Opens the panel that tells where to get a thing.
+void ShowItemSources(EItemType kind, int32_t id = 0);
+// Whether the player can pay; if not, the sources are shown.
+bool CheckUserDiamondAndShowNotice(int64_t cost);
+bool CheckUserCoinAndShowNotice(int64_t cost);
+
+}  // namespace MUtils
+}  // namespace game

@@ -1,0 +1,104 @@
+#include "data/items/owned.h"
+
+#include "data/bag/bag_data_center.h"
+#include "data/role/role_data_center.h"
+
+namespace game {
+namespace {
+
+template <auto kField>
+int64_t InPurse(int32_t) {
+  return RoleDataCenter::Resources().*kField;
+}
+template <auto kField>
+int64_t InRole(int32_t) {
+  return RoleDataCenter::Info().*kField;
+}
+int64_t InBag(int32_t id) { return id == 0 ? 0 : BagDataCenter::GetItemNumLongByID(id); }
+template <int32_t kItemId>
+int64_t FixedItem(int32_t) {
+  return InBag(kItemId);
+}
+int64_t EquipmentOrFragments(int32_t id) {
+  const int32_t pieces = BagDataCenter::GetEquipNumById(id);
+  return pieces > 0 ? pieces : BagDataCenter::GetFragmentDataCountByID(id);
+}
+int64_t ClubContribution(int32_t) {
+  const Shared<MyInfoBean>& member = RoleDataCenter::Info().myInfo;
+  return member ? member->curContribute : 0;
+}
+
+constexpr int kAsMoney = 1, kAsCost = 2, kAsGoods = 4, kAsCell = 8, kAsAny = 15;
+constexpr int32_t kHeroExpItem = 1001, kHeroAdvanceItem = 1002, kDiceItem = 1014;
+
+// Where views count a kind differently it has several lines, and OwnedCount takes the first.
+struct Holding {
+  EItemType kind;
+  int views;
+  int64_t (*count)(int32_t id);
+};
+constexpr Holding kHoldings[] = {
+    {EItemType::Silver, kAsAny, InPurse<&RoleResBean::gold>},
+    {EItemType::Diamond, kAsAny, InPurse<&RoleResBean::diamond>},
+    {EItemType::NormalItem, kAsAny, InBag},
+    {EItemType::HeroExp, kAsCell, InBag},
+    {EItemType::Honor, kAsAny, InPurse<&RoleResBean::exploit>},
+    {EItemType::EquipmentAndDebris, kAsGoods | kAsCell, EquipmentOrFragments},
+    {EItemType::GoodieBag, kAsGoods | kAsCell, InBag},
+    {EItemType::ExpItem, kAsGoods | kAsCell, InBag},
+    {EItemType::ExpItem, kAsMoney, FixedItem<kHeroExpItem>},
+    {EItemType::herosoul, kAsAny, InPurse<&RoleResBean::herosoul>},
+    {EItemType::vipnumber, kAsAny, InRole<&RoleInfoBean::vipIntegral>},
+    {EItemType::Essence, kAsAny, InPurse<&RoleResBean::essence>},
+    {EItemType::ClubContribute, kAsAny, ClubContribution},
+    {EItemType::OwnFeats, kAsAny, ClubContribution},
+    {EItemType::ShakeDice, kAsAny, InPurse<&RoleResBean::goldPetScore>},
+    {EItemType::CompetitionJiFen, kAsAny, InPurse<&RoleResBean::contestScore>},
+    {EItemType::MiddleHonor, kAsMoney | kAsCost | kAsGoods, InPurse<&RoleResBean::honour_M>},
+    {EItemType::AdvanceHonor, kAsMoney | kAsCost | kAsGoods, InPurse<&RoleResBean::honour_H>},
+    {EItemType::HeroGiftBag, kAsCell, InBag},
+    {EItemType::RouletteScore, kAsAny, InPurse<&RoleResBean::turntableEssence>},
+    {EItemType::InstanceMaterial, kAsCell, InBag},
+    {EItemType::Mineral, kAsAny, InPurse<&RoleResBean::mineral>},
+    {EItemType::WuExploit, kAsAny, InPurse<&RoleResBean::wuExploit>},
+    {EItemType::LadderMatchMedal, kAsAny, InPurse<&RoleResBean::medalTotal>},
+    {EItemType::LadderMatchScore, kAsAny, InPurse<&RoleResBean::ladderscore>},
+    {EItemType::MysteryLandStrength, kAsCell, InPurse<&RoleResBean::treasure>},
+    {EItemType::HeroAdvanceItem, kAsMoney, FixedItem<kHeroAdvanceItem>},
+    {EItemType::FriendShip, kAsMoney | kAsCell, InPurse<&RoleResBean::friendship>},
+    {EItemType::TimeItem, kAsCell, InBag},
+    {EItemType::LimitHeadFrame, kAsCell, InBag},
+    {EItemType::AllStarIntegral, kAsCost | kAsCell, InPurse<&RoleResBean::allstarScore>},
+    {EItemType::Dice, kAsMoney, FixedItem<kDiceItem>},
+    {EItemType::LimitHeadIcon, kAsCell, InBag},
+    {EItemType::YuhunGift, kAsCell, InBag},
+    {EItemType::BattlePassPoint, kAsCell, InRole<&RoleInfoBean::battlepassPoint>},
+    {EItemType::CrossServAllStar, kAsCost | kAsCell, InPurse<&RoleResBean::crossAllstarScore>},
+    {EItemType::ChangeColor, kAsCell, InBag},
+    {EItemType::NewBattlePassPoint, kAsCell, InRole<&RoleInfoBean::battlepass2Point>},
+    {EItemType::LAMP_SCORE, kAsCost | kAsCell, InPurse<&RoleResBean::lampScore>},
+    {EItemType::LAMP_COLLECT, kAsCell, InBag},
+    {EItemType::SearchTreasureScore, kAsCell, InPurse<&RoleResBean::treasure>},
+    {EItemType::EquipGiftsSpeedItem, kAsMoney | kAsCell, InBag},
+    {EItemType::NewCopyBattlePassPoint, kAsCell, InRole<&RoleInfoBean::battlepass3Point>},
+    {EItemType::CrossArenaCoin, kAsCost | kAsCell, InPurse<&RoleResBean::crossArenaCoin>},
+    {EItemType::PantheonCurrency, kAsCost | kAsCell, InPurse<&RoleResBean::pantheonBadge>},
+};
+
+}  // namespace
+
+int64_t OwnedCount(EItemType kind, int32_t id) {
+  for (const Holding& holding : kHoldings) {
+    if (holding.kind == kind) return holding.count(id);
+  }
+  return 0;
+}
+
+std::optional<int64_t> OwnedAs(OwnedView view, EItemType kind, int32_t id) {
+  for (const Holding& holding : kHoldings) {
+    if (holding.kind == kind && (holding.views & static_cast<int>(view))) return holding.count(id);
+  }
+  return std::nullopt;
+}
+
+}  // namespace game

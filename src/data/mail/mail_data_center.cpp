@@ -1,0 +1,81 @@
+#include "data/mail/mail_data_center.h"
+
+#include <optional>
+
+#include "core/lifetime.h"
+#include "data/mirror.h"
+#include "data/publish.h"
+#include "protocol/answers.h"
+#include "shell/notices.h"
+#include "shell/pop_tips.h"
+#include "shell/texts.h"
+
+namespace game {
+namespace {
+
+using Mailbox = Mirror<MailData, &MailData::Key>;
+PerLogin<std::optional<Mailbox>> mailbox;
+
+void PublishMails(EmDataType type) {
+  (*mailbox)->SortBy(&MailData::Order);
+  Publish(type, {(*mailbox)->Share()});
+}
+
+void SetMailStatus(int64_t key, int32_t status) {
+  if (*mailbox) (*mailbox)->Patch(key, [=](MailData& mail) { mail.email->status = status; });
+}
+
+void GC_Receive_All_Annex(const Shared<GC_Receive_All_Annex_Msg>&) {
+  MUtils::ShowNoticeWithoutCancel(TextOf("mail_get_all_tips"), [] { MailDataCenter::ReceiveAllOver(); });
+}
+
+const AnswerHandlers kMailHandlers{MailDataCenter::GetMailList, MailDataCenter::UpdateMailList,
+                                   MailDataCenter::ReadEmail, MailDataCenter::ReceiveAnnex,
+                                   GC_Receive_All_Annex};
+
+}  // namespace
+
+std::tuple<int32_t, int64_t> MailData::Order() const {
+  const bool by_time = email->status == MailDataCenter::NON_READ || email->status == MailDataCenter::READED;
+  return {email->status, by_time ? ~email->createtime : 0};
+}
+
+Shared<MailList> MailDataCenter::Mails() { return *mailbox ? (*mailbox)->Share() : nullptr; }
+
+void MailDataCenter::CheckMailList(bool showLoadingFlower) {
+  if (*mailbox) return PublishMails(EmDataType::GET_MAIL_LIST);
+  EmailCGMessage::CG_Get_EmailList(showLoadingFlower);
+}
+
+void MailDataCenter::GetMailList(const Shared<GC_Get_Email_List_Msg>& msg) {
+  Mailbox& mails = mailbox->emplace();
+  for (const auto& email : ItemsOf(msg->getEmailList)) mails.Append(MakeShared<MailData>(email));
+  PublishMails(EmDataType::GET_MAIL_LIST);
+}
+
+void MailDataCenter::UpdateMailList(const Shared<GC_UpDate_Email_List_Msg>& msg) {
+  Mailbox& mails = *mailbox ? **mailbox : mailbox->emplace();
+  for (const auto& email : ItemsOf(msg->updateEmailList)) {
+    if (email->statusType == DELETE) mails.Remove(email->key, Match::First);
+    if (email->statusType == ADD) mails.Append(MakeShared<MailData>(email));
+  }
+  PublishMails(EmDataType::UPDATE_MAIL_LIST);
+}
+
+void MailDataCenter::ReadEmail(const Shared<GC_Read_Email_Msg>& msg) {
+  SetMailStatus(msg->key, READED);
+  Publish(EmDataType::CHECK_MAIL, {msg});
+}
+
+void MailDataCenter::ReceiveAnnex(const Shared<GC_Receive_Annex_Msg>& msg) {
+  SetMailStatus(msg->key, USED_REWARD);
+  if (ItemsOf(msg->rewardDataList).empty()) return UIPopTipsManager::PopText(TextOf("maiEmptyPrompt"));
+  Publish(EmDataType::CHECK_ANNEX, {msg});
+}
+
+void MailDataCenter::ReceiveAllOver() {
+  mailbox->reset();
+  CheckMailList(true);
+}
+
+}  // namespace game

@@ -1,0 +1,147 @@
+#include <algorithm>
+#include <unordered_set>
+
+#include "core/lifetime.h"
+#include "data/dots/city_dots.h"
+#include "data/mail/mail_data_center.h"
+#include "data/mirror.h"
+#include "data/publish.h"
+#include "data/role/role_data_center.h"
+#include "data/role/role_screens.h"
+#include "protocol/arena.h"
+#include "protocol/climb.h"
+#include "protocol/mystery_shop.h"
+#include "protocol/newguide.h"
+#include "protocol/recruit.h"
+#include "protocol/sign_in.h"
+#include "protocol/special_price_shop.h"
+#include "shell/game_state.h"
+#include "shell/guide.h"
+#include "shell/notices.h"
+#include "shell/pop_tips.h"
+#include "shell/screen_slot.h"
+#include "shell/texts.h"
+#include "tables/rows/constants.h"
+#include "tables/rows/functions.h"
+#include "tables/static_data_center.h"
+#include "tables/text.h"
+#include "ui/framework/ui_context.h"
+
+namespace game {
+namespace {
+
+using Function = EmFunctionID;
+
+PerLogin<std::unordered_set<Function>> open_functions;
+
+constexpr Function kAlwaysOpen[] = {Function::EquipmentStrengthen,
+                                    Function::EquipmentRefine,
+                                    Function::Artifact,
+                                    Function::RedPoint,
+                                    Function::VadiPowerActivity,
+                                    Function::GiftsLimitActivity,
+                                    Function::ADVERT_ROULETTE,
+                                    Function::MysteryLand};
+
+// Open when either member is, whatever the server's switches say.
+struct CombinedFunction {
+  Function id, one, other;
+};
+constexpr CombinedFunction kCombinedFunctions[] = {
+    {Function::VIPAnnouncementClose, Function::VIPAnnouncementClose, Function::VIPAnnouncementClose},
+    {Function::CompetiveEntrance1, Function::DailyInstance, Function::WarHighest},
+    {Function::CompetiveEntrance2, Function::Arena, Function::LeiTaiSai},
+    {Function::CompetiveEntrance3, Function::GrabMineral, Function::OrnamentGrab},
+};
+
+constexpr std::pair<Function, void (*)()> kFirstRequests[] = {
+    {Function::GodClub, [] { RecruitCGMessage::CG_Show_Recruit(true); }},
+    {Function::SignIn, [] { SignInCGMessage::CG_Show_SignIn(true); }},
+    {Function::Arena, [] { ArenaCGMessage::CG_Show_Arena(true); }},
+    {Function::Email, [] { MailDataCenter::CheckMailList(true); }},
+    {Function::MysteriousShop, [] { MysteryShopCGMessage::CG_Show_MysteryShop(true); }},
+    {Function::Store, [] { SpecialPriceShopCGMessage::CG_Show_SpecialPriceShop(1, true); }},
+    {Function::InfiniteTower, [] { ClimbCGMessage::CG_Get_ClimbInfo(true); }},
+};
+
+void AnnounceFunction(int32_t id) {
+  const GameStateManager& game = GameStateManager::Instance();
+  if (game.IsInCity() || game.IsInLevelMap()) {
+    BeginnersGuideLogic::ProcessEvent(EmGuideEvent::NewFunctionOpened, id);
+  } else {
+    BeginnersGuideLogic::CacheGuideEvt(EmGuideEvent::NewFunctionOpened, id);
+  }
+  if (Function{id} == Function::MysteriousShop) CheckMainCityShopRP();
+  if (Function{id} == Function::RedPoint) UiContext::Current().redPoints.DispatcherAllRedPoint();
+}
+
+bool IsPrompted(const Shared<OpenFunctionBean>& opened) {
+  const auto row = NewFunctionTemplateVODataCenter::GetTemplateVO(opened->openFunctionId, false);
+  return row && row->isPrompt == 1;
+}
+
+}  // namespace
+
+bool RoleDataCenter::IsFunctionOpened(int32_t functionID) {
+  const Function id{functionID};
+  if (functionID <= 0 || std::ranges::count(kAlwaysOpen, id) > 0) return true;
+  for (const CombinedFunction& combined : kCombinedFunctions) {
+    if (combined.id == id)
+      return open_functions->contains(combined.one) || open_functions->contains(combined.other);
+  }
+  return open_functions->contains(id) && !FunctionOpenMgr::Current().CheckFunctionOffByGM(functionID);
+}
+
+bool RoleDataCenter::IsFunctionOpenedAndShowTips(int32_t functionID, bool useNotice, bool popTips) {
+  if (IsFunctionOpened(functionID)) return true;
+  const auto row = NewFunctionTemplateVODataCenter::GetTemplateVO(functionID, true);
+  if (!row || Function{functionID} == Function::Arena) return false;
+  if (useNotice) {
+    MUtils::ShowNoticeWithoutCancel(TextOf(row->clickTips));
+  } else if (popTips) {
+    UIPopTipsManager::PopText(TextOf(row->clickTips));
+  }
+  return false;
+}
+
+bool RoleDataCenter::IsFunctionShowed(int32_t functionID) {
+  const auto row = NewFunctionTemplateVODataCenter::GetTemplateVO(functionID, true);
+  return (row && GetLevel() >= row->functionShowLv) || IsFunctionOpened(functionID);
+}
+
+bool RoleDataCenter::IsInPunished(int32_t functionID) {
+  if (Resources().diamond >= 0) return false;
+  const auto closed = Split(StaticDataCenter::GetConstVO()->diamondActivityClose, ',', EmptyPieces::Dropped);
+  return std::ranges::any_of(closed, [=](std::string_view id) { return ParseInt(id) == functionID; });
+}
+
+bool RoleDataCenter::IsOpenYuHunFunction(int32_t heroLv) {
+  return IsFunctionOpened(Function::YuHun) && heroLv >= StaticDataCenter::GetConstVO()->triggerLvl;
+}
+
+void RoleDataCenter::OnOpenedFunctionDataReceived(const GC_Load_OpenFunction_Msg& msg) {
+  open_functions->clear();
+  for (const auto& opened : ItemsOf(msg.openFunctionList))
+    open_functions->insert(Function{opened->openFunctionId});
+  ScreenSlot<MainCityScreen>::Call(&MainCityScreen::OnOpenedFunctionDataReceived);
+  ScreenSlot<WallowScreen>::Call(&WallowScreen::OnRefreshWallowIcon);
+  Publish(EmDataType::NEW_FUNCTION_OPEN);
+  RolePort::Get().FunctionsLoaded();
+}
+
+void RoleDataCenter::OnNewFunctionOpened(const GC_Update_OpenFunction_Msg& msg) {
+  const auto& functions = ItemsOf(msg.openFunctionList);
+  for (const auto& opened : functions) {
+    open_functions->insert(Function{opened->openFunctionId});
+    AnnounceFunction(opened->openFunctionId);
+  }
+  for (const auto& opened : functions) {
+    for (const auto& [id, request] : kFirstRequests) {
+      if (id == Function{opened->openFunctionId}) request();
+    }
+  }
+  if (std::ranges::any_of(functions, IsPrompted)) NewFunctionOpen(true);
+  Publish(EmDataType::NEW_FUNCTION_OPEN);
+}
+
+}  // namespace game

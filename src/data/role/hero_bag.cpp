@@ -1,0 +1,72 @@
+#include <algorithm>
+
+#include "core/lifetime.h"
+#include "data/items/item_tips.h"
+#include "data/mirror.h"
+#include "data/role/role_data_center.h"
+#include "protocol/heronew.h"
+#include "shell/notices.h"
+#include "shell/pop_tips.h"
+#include "shell/texts.h"
+#include "tables/rows/heroes.h"
+#include "tables/rows/recharge.h"
+#include "tables/rules/heroes.h"
+#include "tables/static_data_center.h"
+
+namespace game {
+namespace {
+
+PerLogin<std::vector<int32_t>> owned_hero_ids;
+
+Ptr<const HeroBagNumTemplateVO> NextBagPurchase() {
+  return HeroBagNumTemplateVODataCenter::GetTemplateVO(RoleDataCenter::GetHeroBagBuyNum() + 1, false);
+}
+
+}  // namespace
+
+void RoleDataCenter::OnReceiveOwendHeroMsg(const GC_Show_Obtain_HeroIds_Msg& msg) {
+  *owned_hero_ids = ItemsOf(msg.heroIds);
+}
+
+void RoleDataCenter::OnAddOwndHero(int32_t heroId) {
+  if (!CheckHeroIsOwend(heroId)) owned_hero_ids->push_back(heroId);
+}
+
+int32_t RoleDataCenter::GetGetHeroIndex(int32_t heroId) {
+  const auto found = std::ranges::find(*owned_hero_ids, heroId);
+  return found == owned_hero_ids->end() ? -1 : static_cast<int32_t>(found - owned_hero_ids->begin());
+}
+
+const std::vector<int32_t>& RoleDataCenter::GetOwendHeroIds() { return *owned_hero_ids; }
+
+void RoleDataCenter::OnReceiveHeroBagCountMsg(const GC_Hero_Bag_Dilatation_Msg& msg) {
+  if (!CanPatch(msg)) return;
+  if (msg.heroBagDilatationCount > Info().heroBagDilatationCount)
+    UIPopTipsManager::PopText(TextOf("HeroBag_BuyLimit"));
+  Info().heroBagDilatationCount = msg.heroBagDilatationCount;
+}
+
+int32_t RoleDataCenter::GetHeroBagCount() {
+  const auto vip = StaticDataCenter::GetVipPrivilegeTemplateVOByVipLv(Info().vipLv);
+  return Info().heroBagDilatationCount + (vip ? vip->heroBagNum : 0);
+}
+
+int32_t RoleDataCenter::GetHeroBagBuyNum() { return BagPurchases(Info().heroBagDilatationCount); }
+
+void RoleDataCenter::ShowHeroBagBuy(bool isNotEnough) {
+  const auto row = NextBagPurchase();
+  if (!row)
+    return MUtils::ShowNoticeWithoutCancel(
+        TextOf(isNotEnough ? "hero_bag_not_enough" : "HeroBagsBuysMaxTips"));
+  const std::string_view question = isNotEnough ? "HeroBagsFullTips" : "HeroBagsBuyTips";
+  MUtils::ShowNotice(
+      {.text = TextOf(question, row->itemNum, row->addBagNum), .ok = SendCG_Hero_Bag_Dilatation});
+}
+
+void RoleDataCenter::SendCG_Hero_Bag_Dilatation() {
+  const auto row = NextBagPurchase();
+  if (row && MUtils::CheckUserDiamondAndShowNotice(row->itemNum))
+    HeronewCGMessage::CG_Hero_Bag_Dilatation(true);
+}
+
+}  // namespace game

@@ -1,0 +1,127 @@
+#include "data/role/role_data_center.h"
+
+#include "core/lifetime.h"
+#include "data/items/owned.h"
+#include "data/publish.h"
+#include "data/role/role_screens.h"
+#include "data/system/system_data_center.h"
+#include "engine/clock.h"
+#include "engine/preferences.h"
+#include "panels/BlackMarketOpenTipPanel.h"
+#include "protocol/war.h"
+#include "shell/game_state.h"
+#include "shell/guide.h"
+#include "shell/notices.h"
+#include "shell/screen_slot.h"
+#include "shell/server_clock.h"
+#include "shell/texts.h"
+#include "tables/rows/recharge.h"
+#include "ui/framework/ui_context.h"
+
+namespace game {
+namespace {
+
+constexpr int32_t kWavesPerLevel = 100;
+
+PerLogin<RoleState> role_state;
+PerLogin<Deadline> protection_end;
+
+void StampProtection() { *protection_end = Deadline::In(RoleDataCenter::Info().nowarTime); }
+
+void NoticeLeftClub() {
+  if (!GameStateManager::Instance().IsInClub()) return;
+  MUtils::ShowNoticeWithoutCancel(TextOf("Club_You_Exited_Club"),
+                                  [] { GameStateManager::Instance().StartCityScene(); });
+}
+
+}  // namespace
+
+RoleState& RoleDataCenter::State() { return *role_state; }
+
+bool RoleDataCenter::CanPatch(const MessageRecord& answer) {
+  if (!State().loaded) LogWarning(answer.Type().name, " came before the role");
+  return State().loaded;
+}
+
+void RoleDataCenter::SetRoleInfo(const Shared<GC_Loading_Role_Msg>& info) {
+  State().roleInfoData = info;
+  State().loaded = true;
+  State().loginTime = UtcNow().time_since_epoch().count();
+  UiContext::Current().SetRole(RolePort::Get().ServerId(), Info().roleKey);
+  SystemDataCenter::NoteRole();
+  StampProtection();
+  WarCGMessage::CG_Relation_War_Info(0, 1, true);
+  Publish(EmDataType::PLAYERINFO);
+  if (Info().clubId > 0 && Info().myInfo) Publish(EmDataType::CLUB_PERSONAL_INFO);
+  RolePort::Get().RoleLoaded();
+}
+
+void RoleDataCenter::UpdataRoleBaseMsg(const GC_Update_Role_Msg& info) {
+  if (!CanPatch(info)) return;
+  const Shared<RoleInfoBean> old = std::exchange(State().roleInfoData->roleInfoBean, info.roleInfoBean);
+  StampProtection();
+  if (old->lv != Info().lv && !BeginnersGuideLogic::HasPlayed()) State().isShowLevelUpPanel = true;
+  State().isVipLvUp = old->vipLv != Info().vipLv;
+  if (old->clubId > 0 && Info().clubId <= 0) NoticeLeftClub();
+  if (State().isVipLvUp) ScreenSlot<MainCityScreen>::Call(&MainCityScreen::RefreshTopBtn, EmFunctionID::VIP);
+  Publish(EmDataType::PLAYERINFO);
+  Publish(EmDataType::Reveive_GC_Update_Figure_Model);
+  RolePort::Get().RoleUpdated(old->lv, State().isVipLvUp);
+}
+
+void RoleDataCenter::UpdataRoleResourceMsg(const GC_Update_RoleRes_Msg& info) {
+  if (!CanPatch(info)) return;
+  const Shared<RoleResBean> old = std::exchange(State().roleInfoData->roleResBean, info.roleResBean);
+  const GameStateManager& game = GameStateManager::Instance();
+  if (Resources().diamond > old->diamond && (game.IsInCity() || game.IsInClub())) {
+    ScreenSlot<MoneyBarScreen>::Call(&MoneyBarScreen::PlayYuanBaoEffect);
+  }
+  if (Resources().expPool != old->expPool) {
+    ScreenSlot<ExpPoolScreen>::Call(&ExpPoolScreen::OnRoleExpPoolChanged, old->expPool, Resources().expPool);
+  }
+  Publish(EmDataType::PLAYERINFO);
+}
+
+void RoleDataCenter::UpdataRoleBattleMsg(const GC_Update_RoleWar_Msg& info) {
+  if (!CanPatch(info)) return;
+  const Shared<RoleWarBean> old = std::exchange(State().roleInfoData->roleWarBean, info.roleWarBean);
+  if (old->maxWave / kWavesPerLevel != War().maxWave / kWavesPerLevel) {
+    State().isNewNormalWaveOpened = true;
+    Preferences::Current().SetInt("IsNewNormalWavePlayed", 0);
+  }
+  if (old->maxWaveEssence != War().maxWaveEssence) {
+    State().isNewSpecialWaveOpened = State().isNewSpecialWaveOpenedNoticePlay = true;
+  }
+  Publish(EmDataType::PLAYERINFO);
+}
+
+void RoleDataCenter::UpdateRoleName(const std::string& name) {
+  Info().name = name;
+  Publish(EmDataType::PLAYERINFO);
+}
+
+int64_t RoleDataCenter::GetMoneyNum(EItemType itemType, int32_t itemID) {
+  return OwnedAs(OwnedView::Money, itemType, itemID).value_or(0);
+}
+
+Ptr<const VipPrivilegeTemplateVO> RoleDataCenter::GetVipPrivilegeTemplateVo() {
+  return VipPrivilegeTemplateVODataCenter::GetTemplateVO(Info().vipLv + 1, true);
+}
+
+const PlayerInfoSnap& RoleDataCenter::TakeSnap() {
+  return State().playerInfoSnap = {Info().curExp, Info().lv};
+}
+
+void RoleDataCenter::UpdateNoWarTime() {
+  if (Info().nowarTime == 0) return;
+  const int64_t passed = Info().nowarTime - protection_end->Left();
+  Info().nowarTime = protection_end->Passed() ? 0 : Info().nowarTime - passed / 1000 * 1000;
+  if (Info().nowarTime == 0) Publish(EmDataType::PLAYERINFO);
+}
+
+void RoleDataCenter::CheckIsShowBlackMarket() {
+  if (!std::exchange(State().isFightOverOpenBlackMarket, false)) return;
+  UIPanelManagerLocal::Instance().OpenPanel(UIPanelDefine::BlackMarketOpenTipPanel);
+}
+
+}  // namespace game

@@ -1,0 +1,102 @@
+#pragma once
+
+#include <tuple>
+#include <vector>
+
+#include "protocol/mall.h"
+#include "shell/server_clock.h"
+
+namespace game {
+
+struct PvPshopTemplateVO;
+
+enum class ShopLimitType : int32_t { NoLimit = 1, ForeverLimit, DayLimit, WeekLimit };
+
+// One offer: a row of the shop table with the player's purchases.
+struct ShopData : Record {
+  explicit ShopData(const PvPshopTemplateVO& row);
+
+  int32_t GetCostType() const;
+  int32_t GetCostID() const;
+  int64_t GetPrice(int32_t count) const;
+  bool IsCanQuickBuy() const;
+  // These give -1 where there is no limit.
+  int32_t GetCanBuyNum() const;
+  int32_t GetVipLimitNum() const;
+  int32_t GetLimitBuyNum() const { return GetVipLimitNum(); }
+  bool isCanBuy() const;
+  std::tuple<bool, int32_t, int32_t> Order() const;  // on the screens, smallest first
+
+  // Sends the purchase, or tells the player what stands in its way.
+  void Buy(int32_t sellNum) const;
+
+  Ptr<const PvPshopTemplateVO> tmpl;
+  int32_t num = 0;  // purchases left
+  int32_t id = 0;
+  Shared<MallInfo> mallInfo;  // null until the server mentions the offer
+};
+
+// The shops that sell from the shop table. Every list answer makes new offers, so screens keep none.
+class ShopDataCenter {
+ public:
+  enum ShopType : int32_t {
+    MATCH_SHOP = 1,
+    REWARD_SHOP,
+    GOLD_SHOP,
+    TEARSURE_SHOP = 6,
+    CLUB_NORMAL_SHOP,
+    CLUB_REWARD_SHOP,
+    GIFT_SHOP,
+    SHAKE_DICE_SHOP,
+    COMPETITION_SHOP,
+    ARENA_JUNIOR_SHOP,
+    ARENA_SENIOR_SHOP,
+    ARENA_TOP_SHOP,
+    PLAYTURN_SHOP,
+    GRABMINE_SHOP,
+    WUEXPLOIT_SHOP,
+    LADDERMEDAL_SHOP,
+    ALTAR_SHOP,
+    VIP_GIFT_SHOP,
+    ARENANEW_SHOP,
+    ALLSTAR_SHOP,
+    GOLDFOIL_SHOP1,
+    GOLDFOIL_SHOP2,
+    GOLDFOIL_SHOP3,
+    PLAYTURN_BET,
+    CROSSSERVALLSTAR_SHOP,
+    NEWBATTLEPASS_SHOP,
+    ELITETRANSCRIPT_SHOP,
+    NEWCOPYBATTLEPASS_SHOP,
+    CROSSARENA_SHOP,
+    PANTHEON_SHOP,
+    PLANEWAR_SHOP1,
+    PLANEWAR_SHOP2,
+    PLANEWAR_SHOP3,
+  };
+  using Offers = std::vector<Shared<ShopData>>;
+
+  static void InitShopDic();
+  static void ShowMallList(const Shared<GC_Show_Mall_List_Msg>& msg);
+  static void BuyMall(const Shared<GC_Buy_Mall_Msg>& msg);
+  static void RefreshOneShopData(const Shared<MallInfo>& item);
+  static void RefreshAllShopData();  // for another VIP level
+
+  static const Offers& ShopList(int32_t shopType);  // by their `sort`
+  // Null where there is none.
+  static Shared<ShopData> Find(int32_t id);
+  static Shared<ShopData> QuickShopBuyInfo(int32_t type, int32_t itemId);
+  static Shared<ShopData> FindShopDataByVipLv(int32_t lv);
+
+  // Milliseconds to the shop's refresh when the list came, or 0; and what is left of such a time now.
+  static int64_t GetMallEndTime(int32_t mallId);
+  static int64_t GetAdjustCountDown(int64_t countdown);
+  static Deadline RefreshOf(int32_t mallId) {
+    return Deadline::In(GetAdjustCountDown(GetMallEndTime(mallId)));
+  }
+  static bool crossArenaShopShow();
+  // The role's place in the arena, which the reward shop sells by. The rankings keep it up to date.
+  static int32_t& selfPvpRank();
+};
+
+}  // namespace game

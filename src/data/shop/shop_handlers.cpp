@@ -1,0 +1,25 @@
+#include "data/dots/city_dots.h"
+#include "data/publish.h"
+#include "data/role/role_data_center.h"
+#include "data/shop/shop_data_center.h"
+#include "protocol/answers.h"
+#include "protocol/black_marketeer.h"
+#include "protocol/special_price_shop.h"
+
+namespace game {
+namespace {
+
+void GC_War_BlackMarketeer(const Shared<GC_War_BlackMarketeer_Msg>&) {
+  RoleDataCenter::State().isFightOverOpenBlackMarket = true;
+}
+
+void GC_Show_SpecialPriceShop(const Shared<GC_Show_SpecialPriceShop_Msg>& msg) {
+  Publish(EmDataType::PRICE_SHOP_SHOW, {msg});
+  PriceShopUpdate(msg->reFreshcdTime);
+}
+
+const AnswerHandlers kShopHandlers{ShopDataCenter::ShowMallList, ShopDataCenter::BuyMall,
+                                   GC_War_BlackMarketeer, GC_Show_SpecialPriceShop};
+
+}  // namespace
+}  // namespace game

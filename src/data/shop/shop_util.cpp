@@ -1,0 +1,54 @@
+#include "data/shop/shop_util.h"
+
+#include "data/items/item_info.h"
+#include "data/items/owned.h"
+#include "shell/script_entries.h"
+#include "tables/rows/heroes.h"
+#include "tables/rows/items.h"
+
+namespace game::ShopUtil {
+namespace {
+
+// Without scripts, any other kind is counted as everywhere else.
+const ScriptEntry kCostEntry("ILRShopUtil", "GetCostOwnNum", [](const Args& args) -> Value {
+  return OwnedCount(args.at(0).As<int32_t>(), args.at(1).As<int32_t>());
+});
+
+}  // namespace
+
+int64_t GetCostOwnNum(int32_t itemType, int32_t sellId) {
+  if (const auto owned = OwnedAs(OwnedView::Cost, EItemType{itemType}, sellId)) return *owned;
+  return ILRContext::CallStaticFunc<int64_t>("ILRShopUtil", "GetCostOwnNum", {itemType, sellId});
+}
+
+int64_t GetItemNum(int32_t itemType, int32_t itemId) {
+  const EItemType kind{itemType};
+  if (kind == EItemType::Strength || kind == EItemType::Energy) return GetCostOwnNum(itemType, 0);
+  return OwnedAs(OwnedView::Goods, kind, itemId).value_or(0);
+}
+
+int32_t GetCostImageId(int32_t sellType, int32_t sellId) {
+  if (EItemType{sellType} == EItemType::NormalItem) {
+    if (const auto item = ItemTemplateVODataCenter::GetTemplateVO(sellId, true)) return item->piture;
+  }
+  const auto coin = coinTemplateVODataCenter::GetTemplateVO(sellType, true);
+  return coin ? coin->piture : 0;
+}
+
+GoodsLook GetItemInfo(int32_t itemType, int32_t itemID) {
+  const EItemType kind{itemType};
+  const bool listed = (kind >= EItemType::Silver && kind <= EItemType::ActivityCondition) ||
+                      kind == EItemType::HeroDebrisNotSingle;
+  if (!listed) return {};
+  const ItemAppearance look = AppearanceOf(itemType, itemID);
+  GoodsLook goods{look.nameID, look.grade, look.iconID};
+  const bool is_fragment = kind == EItemType::HeroDebris || kind == EItemType::HeroDebrisNotSingle;
+  if (is_fragment || kind == EItemType::Hero) goods.grade = 0;
+  if (is_fragment && HeroFragmentTemplateVODataCenter::CheckHasID(itemID)) {
+    const auto hero = HeroTemplateVODataCenter::GetTemplateVO(itemID / 100, false);
+    goods.isGoldPurpleHero = hero && hero->reincarnation == 1;
+  }
+  return goods;
+}
+
+}  // namespace game::ShopUtil

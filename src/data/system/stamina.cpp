@@ -1,0 +1,52 @@
+#include "data/system/stamina.h"
+
+#include "core/lifetime.h"
+#include "data/dots/dots.h"
+#include "data/publish.h"
+#include "data/system/system_data_center.h"
+#include "protocol/answers.h"
+#include "protocol/physical.h"
+#include "tables/rows/players.h"
+
+namespace game {
+namespace {
+
+PerLogin<int32_t> free_stamina_status;
+
+template <class Answer>
+void RefreshStrengthRaiseData(const Shared<Answer>& msg) {
+  *free_stamina_status = msg->physicalInfo->freeAddPhysicalStatus;
+}
+
+void GC_Get_Count_Down(const Shared<GC_Get_Count_Down_Msg>& msg) {
+  Publish(EmDataType::STRENGTH_RAISE_COUNTDOWN, {msg});
+  if (msg->countDownType == 0) LightDotAfter(EmRedPointType::CanStrengthRaise, msg->countDown);
+}
+
+const AnswerHandlers kStaminaHandlers{RefreshStrengthRaiseData<GC_Show_Physical_Msg>,
+                                      RefreshStrengthRaiseData<GC_Update_Physical_Msg>, GC_Get_Count_Down};
+
+}  // namespace
+
+int32_t StrengthRaiseDataCenter::status() { return *free_stamina_status; }
+
+int64_t StrengthRaiseDataCenter::GetCurDayTimeJavaLong() {
+  const LocalTime now = SystemDataCenter::GetServerDateTime();
+  return (now - std::chrono::floor<std::chrono::days>(now)).count();
+}
+
+Ptr<const strengthResumeTemplateVO> StrengthRaiseDataCenter::GetCurStrengthResumeTmpl(int64_t time) {
+  for (const auto& period : strengthResumeTemplateVODataCenter::All()) {
+    if (period.resumeStartTime <= time && time <= period.resumeEndTime) return &period;
+  }
+  return nullptr;
+}
+
+Ptr<const strengthResumeTemplateVO> StrengthRaiseDataCenter::GetNextStrengthResumeTmpl(int64_t time) {
+  for (const auto& period : strengthResumeTemplateVODataCenter::All()) {
+    if (time < period.resumeStartTime) return &period;
+  }
+  return nullptr;
+}
+
+}  // namespace game

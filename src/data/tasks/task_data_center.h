@@ -1,0 +1,50 @@
+#pragma once
+
+#include <string>
+#include <tuple>
+#include <vector>
+
+#include "engine/base/signal.h"
+#include "enums/game_flow.h"
+#include "enums/tasks.h"
+#include "protocol/task.h"
+
+namespace game {
+
+struct TaskTemplateVO;
+
+struct TaskDailyCompleteInfo : Record {
+  std::string btnDesStr;
+  bool btnIsEnabled = false;
+  std::string completeNum;
+};
+
+// One line of a task screen.
+struct UITaskInfoData : Record {
+  std::tuple<int32_t, int32_t, int32_t, int32_t> Order() const;  // smallest first
+  std::string GetTraceText() const;
+
+  Shared<TaskInfoData> serverData;
+  Ptr<const TaskTemplateVO> templetaData;
+  Shared<TaskDailyCompleteInfo> taskDailyInfo;
+};
+
+// The role's main tasks, as the server last listed them.
+class TaskDataCenter {
+ public:
+  using Tasks = std::vector<Shared<TaskInfoData>>;
+
+  static void SetTaskList(const Tasks& taskInfos);
+  // Stores one task. With `bUpdate` its new state is announced first.
+  static void AddToDictionary(ETaskState taskState, const Shared<TaskInfoData>& taskData, bool bUpdate);
+
+  static const Tasks& GetAllTasks();
+  static const Tasks& GetOneStateList(ETaskState taskState);
+  // Claimable first, then by priority and progress.
+  static std::vector<Shared<UITaskInfoData>> GetAllTaskList();
+
+  // Outlives the login: listeners only.
+  static inline Signal<EventTypeDefine, int32_t> onEvent;
+};
+
+}  // namespace game

@@ -1,0 +1,11 @@
+#pragma once
+
+#include <cstdint>
+#include <string>
+
+namespace game::MUtils {
+
+// Plain up to 9999; beyond that in the language's thousands, millions or billions, with up to two decimals.
+std::string FormatNumber(int64_t number);
+
+}  // namespace game::MUtils

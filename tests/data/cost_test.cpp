@@ -1,0 +1,25 @@
+#include "data/items/cost.h"
+
+#include <gmock/gmock.h>
+
+#include <limits>
+
+#include "core/lifetime.h"
+#include "data/role/role_data_center.h"
+
+namespace game {
+namespace {
+
+TEST(Costs, AreHeldAgainstWhatThePlayerOwns) {
+  ResetPerLogin();
+  RoleDataCenter::Resources().gold = 100;
+  const Cost price(EItemType::Silver, 0, 60);
+  EXPECT_TRUE(price.Enough());
+  EXPECT_EQ(price.Times(2).Lacking(), 20);
+  EXPECT_FALSE(price.Times(std::numeric_limits<int64_t>::max()).Enough());
+  EXPECT_FALSE(Enough({price, price}));
+  ResetPerLogin();
+}
+
+}  // namespace
+}  // namespace game
