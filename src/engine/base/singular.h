@@ -23,8 +23,11 @@ class Singular {
 
  protected:
   Singular() : older_(std::exchange(current_, this)) {}
+  // They may end in any order.
   ~Singular() {
-    if (current_ == this) current_ = older_;
+    Singular** link = &current_;
+    while (*link != this) link = &(*link)->older_;
+    *link = older_;
   }
 
  private:
