@@ -76,7 +76,7 @@ TEST_F(SampleContentTest, EveryMarkedIdAndTextKeyExists) {
 }
 
 TEST_F(SampleContentTest, EveryPictureAndSoundExists) {
-  for (const auto& [id, image] : Derived().images) {
+  for (const auto& [id, image] : DerivedData().images) {
     EXPECT_TRUE(HasPicture(Join(image->imageName, ".png"))) << id;
     EXPECT_TRUE(image->atlasName == image->imageName ||
                 image->atlasName == image->imageName.substr(0, image->imageName.rfind('/')))

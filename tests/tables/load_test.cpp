@@ -139,7 +139,7 @@ TEST(TableLoadTest, AFailedTableKeepsWhatFollowsFromItsOldRows) {
   EXPECT_EQ(StaticDataCenter::State(), State::Incomplete);
   EXPECT_THAT(StaticDataCenter::GetBattleNormalsInLevel(101), ElementsAre(10101));
   EXPECT_TRUE(StaticDataCenter::GetIconImageData(7));
-  EXPECT_EQ(Derived().card_weights, 8);
+  EXPECT_EQ(DerivedData().card_weights, 8);
 }
 
 }  // namespace
