@@ -30,6 +30,7 @@ Ptr<const AuroraTemplateVO> Best(std::vector<int32_t> camps) {
   std::ranges::sort(camps);
   Ptr<const AuroraTemplateVO> best;
   for (const AuroraTemplateVO& row : AuroraTemplateVODataCenter::All()) {
+    if (row.campNum.empty()) continue;
     if (Fits(camps, {row.campNum.begin(), row.campNum.end()}) && (!best || row.ID > best->ID)) best = &row;
   }
   return best;

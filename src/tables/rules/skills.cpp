@@ -4,19 +4,15 @@
 #include "tables/text.h"
 
 namespace game {
-namespace {
 
-// The hero levels after which the skill gains a level.
-std::vector<int32_t> Thresholds(int32_t first_skill) {
+std::vector<int32_t> SkillThresholds(int32_t first_skill) {
   const auto row = SkillUpTemplateVODataCenter::GetTemplateVO(first_skill, false);
   return row ? ReadIds(row->SkillUpLevel, ',') : std::vector<int32_t>();
 }
 
-}  // namespace
-
 int32_t SkillAtHeroLevel(int32_t first_skill, int32_t hero_level) {
   int32_t skill = 0;
-  for (const int32_t threshold : Thresholds(first_skill)) {
+  for (const int32_t threshold : SkillThresholds(first_skill)) {
     if (threshold != 0 && threshold >= hero_level) break;
     if (threshold == 0 || skill == 0) {
       skill = first_skill;
@@ -30,7 +26,7 @@ int32_t SkillAtHeroLevel(int32_t first_skill, int32_t hero_level) {
 }
 
 int32_t SkillOpenLevel(int32_t first_skill) {
-  const auto thresholds = Thresholds(first_skill);
+  const auto thresholds = SkillThresholds(first_skill);
   return thresholds.empty() ? 0 : thresholds.front() + 1;
 }
 

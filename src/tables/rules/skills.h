@@ -6,6 +6,8 @@
 
 namespace game {
 
+// The hero levels after which the skill opens, and then gains each level.
+std::vector<int32_t> SkillThresholds(int32_t first_skill);
 // A hero's skill grows with the hero: the id of the level that a hero of this level has of it.
 int32_t SkillAtHeroLevel(int32_t first_skill, int32_t hero_level);
 // The hero level that opens the skill; 0 where the table names none.

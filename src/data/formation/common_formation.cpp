@@ -1,0 +1,261 @@
+#include "data/formation/common_formation.h"
+
+#include <algorithm>
+#include <map>
+
+#include "data/heroes/hero_data_center.h"
+#include "data/lists.h"
+#include "data/publish.h"
+#include "engine/format.h"
+#include "protocol/answers.h"
+#include "protocol/arena.h"
+#include "protocol/war.h"
+#include "core/lifetime.h"
+#include "shell/pop_tips.h"
+#include "shell/texts.h"
+#include "tables/rows/camps.h"
+#include "tables/rules/halo.h"
+
+namespace game {
+namespace {
+
+using F = CommonFormation;
+
+enum FormationTrait { kPvp = 1, kFallsBack = 2, kNeverReceived = 4 };
+struct FormationKind {
+  F::Tag tag;
+  int32_t type = 0;
+  int traits = 0;
+};
+constexpr FormationKind kFormationKinds[] = {
+    {F::HangUpFormationTag, 1},
+    {F::BattleFormationTag, 2},
+    {F::PVPFormaionTag_NormalPVP, 3, kPvp},
+    {F::PVPFormaionTag_Arena, 4, kPvp},
+    {F::PVPFormaionTag_Mineral, 5, kPvp},
+    {F::PVPFormationTag_ArenaNew, 8, kPvp},
+    {F::DailyInstanceTag, 9, kFallsBack | kNeverReceived},
+    {F::PVPClimbTowerTag, 10, kPvp | kFallsBack},
+    {F::ClubBossFormationTag, 11, kPvp},
+    {F::WorldBossFormationTag, 12, kPvp},
+    {F::EliteCopyFormationTarget, 13, kFallsBack},
+    {F::DoubleTowerFirstTeamTag, 15},
+    {F::DoubleTowerSecondTeamTag, 16},
+    {F::PVPFormationTag_MineralDefense, 101, kPvp},
+    {F::PVPFormationTag_ArenaNewDefense, 102, kPvp},
+    {F::AllStarFormationTag, 103},
+    {F::CrossServAllStarFormationTag, 104, kPvp},
+    {F::CrossArenaDefenceFormationTag_1, 111},
+    {F::CrossArenaDefenceFormationTag_2, 112},
+    {F::CrossArenaDefenceFormationTag_3, 113},
+    {F::CrossArenaFightFormationTag_1, 114},
+    {F::CrossArenaFightFormationTag_2, 115},
+    {F::CrossArenaFightFormationTag_3, 116},
+    {F::CrossAllianceDefenceFormationTag_1, 117},
+    {F::CrossAllianceDefenceFormationTag_2, 118},
+    {F::CrossAllianceDefenceFormationTag_3, 119},
+    {F::CrossAllianceFightFormationTag_1, 120, kPvp},
+    {F::PlaneWarFightFormationTag, 121},
+    {F::PVPFormaionTag_EliteCopy, 0, kPvp | kFallsBack | kNeverReceived},
+};
+constexpr int32_t kFirstCrossArenaType = 111, kLastCrossArenaType = 116;
+constexpr F::Tag kWholeRole = "";
+
+struct StoredFormation {
+  F::Keys keys;
+  int64_t power = 0;
+};
+struct FormationState {
+  std::map<std::string, StoredFormation, std::less<>> stored;
+  int64_t total_power = 0, highest_power = 0;
+  Halo own_halo, opposing_halo;
+};
+PerLogin<FormationState> formations;
+
+FormationKind KindOf(F::Tag tag) {
+  return FirstWhere(kFormationKinds, [&](const FormationKind& kind) { return kind.tag == tag; });
+}
+
+StoredFormation& Stored(F::Tag tag) {
+  const auto found = formations->stored.find(tag);
+  return found != formations->stored.end() ? found->second : formations->stored[std::string(tag)];
+}
+
+int64_t PowerOf(std::span<const int64_t> keys) {
+  int64_t power = 0;
+  for (const int64_t key : keys) {
+    if (const auto hero = HeroDataCenter::GetHeroDataByHeroKey(key)) power += hero->heroServerData->fightPower;
+  }
+  return power;
+}
+
+// With `numbered`, each record keeps the slot of its key, from 1.
+std::vector<Shared<ArenaEmbattleInfo>> LineUpOf(std::span<const int64_t> keys, bool numbered) {
+  std::vector<Shared<ArenaEmbattleInfo>> line_up;
+  int32_t slot = 0;
+  for (const int64_t key : keys) {
+    ++slot;
+    const auto hero = HeroDataCenter::GetHeroDataByHeroKey(key);
+    if (!hero) continue;
+    auto entry = MakeShared<ArenaEmbattleInfo>();
+    entry->index = numbered ? slot : 0;
+    entry->heroKey = key;
+    entry->heroId = hero->heroServerData->heroId;
+    line_up.push_back(std::move(entry));
+  }
+  return line_up;
+}
+
+Halo& HaloOf(bool self) { return self ? formations->own_halo : formations->opposing_halo; }
+
+void GC_Init_Battle_Array(const Shared<GC_Init_Battle_Array_Msg>& answer) {
+  CommonFormation::Receive(answer->battleType, *answer->heroKeys);
+}
+
+// The first optional byte tells which kind of formation was saved.
+void GC_Change_Battle_Array(const Shared<GC_Change_Battle_Array_Msg>& answer) {
+  if (!answer->optionalData || answer->optionalData->empty()) return;
+  const int32_t type = answer->optionalData->front();
+  if (type == F::ConvertTag(F::PVPFormationTag_MineralDefense) ||
+      type == F::ConvertTag(F::PVPFormationTag_ArenaNewDefense)) {
+    UIPopTipsManager::PopText(TextOf("PvpFormationSaveSuccess"));
+  }
+}
+
+const AnswerHandlers kFormationHandlers{GC_Init_Battle_Array, GC_Change_Battle_Array};
+
+}  // namespace
+
+int32_t CommonFormation::ConvertTag(Tag tag) { return KindOf(tag).type; }
+
+CommonFormation::Tag CommonFormation::ConvertType(int32_t type) {
+  const auto received = [&](const FormationKind& kind) {
+    return kind.type == type && !(kind.traits & kNeverReceived);
+  };
+  return FirstWhere(kFormationKinds, received).tag;
+}
+
+bool CommonFormation::IsPvpFormation(Tag tag) { return KindOf(tag).traits & kPvp; }
+
+void CommonFormation::SaveFormation(Tag tag, std::span<const int64_t> heroKeys, bool withTips, bool,
+                                    bool isCrossArena) {
+  StoredFormation& formation = Stored(tag);
+  formation = {Keys(heroKeys.begin(), heroKeys.end()), PowerOf(heroKeys)};
+  formations->total_power = formation.power;
+  if (formations->highest_power < formation.power) {
+    Stored(kWholeRole).power = formations->highest_power = formation.power;
+  }
+  if (tag == HangUpFormationTag) Publish(EmDataType::BATTLE_FIELD_LEVEL_INFO);
+  if (tag == BattleFormationTag) ArenaCGMessage::CG_Arena_Embattle_Hero(LineUpOf(formation.keys, true), true);
+  if (withTips) UIPopTipsManager::PopText(TextOf("SaveFormationSuccess"));
+  const int32_t type = ConvertTag(tag);
+  if (type != 0 && !isCrossArena) WarCGMessage::CG_Change_Battle_Array(type, formation.keys, true);
+}
+
+void CommonFormation::Receive(int32_t formationType, std::span<const int64_t> heroKeys) {
+  const Tag tag = ConvertType(formationType);
+  if (tag.empty()) return;
+  if (heroKeys.empty()) return ClearFormation(tag);
+  const int64_t power = PowerOf(heroKeys);
+  Stored(tag) = {Keys(heroKeys.begin(), heroKeys.end()), power};
+  if (power > 0) Stored(kWholeRole).power = power;
+}
+
+void CommonFormation::ClearFormation(Tag tag) {
+  formations->total_power = formations->highest_power = 0;
+  Stored(tag).keys.clear();
+}
+
+std::optional<CommonFormation::Keys> CommonFormation::LoadFormation(Tag tag) {
+  if (GetFormation(tag).empty() && (KindOf(tag).traits & kFallsBack)) tag = BattleFormationTag;
+  auto keys = Load(tag);
+  formations->total_power = keys ? PowerOf(*keys) : 0;
+  if (keys) formations->highest_power = GetFormationPower(tag);
+  return keys;
+}
+
+std::optional<CommonFormation::Keys> CommonFormation::Load(Tag tag) {
+  const Keys& keys = GetFormation(tag);
+  return keys.empty() ? std::nullopt : std::optional(keys);
+}
+
+const CommonFormation::Keys& CommonFormation::GetFormation(Tag tag) { return Stored(tag).keys; }
+
+int32_t CommonFormation::GetFormationNum(Tag tag) {
+  const Keys keys = LoadFormation(tag).value_or(Keys());
+  return static_cast<int32_t>(std::ranges::count_if(keys, [](int64_t key) { return key > 0; }));
+}
+
+Shared<HeroData> CommonFormation::GetFormationFirstHeroData(Tag tag) {
+  for (const int64_t key : LoadFormation(tag).value_or(Keys())) {
+    if (key <= 0) continue;
+    if (auto hero = HeroDataCenter::GetHeroDataByHeroKey(key)) return hero;
+  }
+  return nullptr;
+}
+
+int32_t CommonFormation::FormationHaveHeroNum(std::span<const int64_t> formation) {
+  return static_cast<int32_t>(std::ranges::count_if(
+      formation, [](int64_t key) { return HeroDataCenter::GetHeroDataByHeroKey(key) != nullptr; }));
+}
+
+int64_t CommonFormation::totalPower() { return formations->total_power; }
+int64_t CommonFormation::highestPower() { return formations->highest_power; }
+int64_t CommonFormation::GetFormationPower(Tag tag) { return Stored(tag).power; }
+
+void CommonFormation::UpdateFormationPower(Tag tag) {
+  StoredFormation& formation = Stored(tag);
+  formations->total_power = PowerOf(formation.keys);
+  if (formation.keys.empty()) return;
+  formations->highest_power = GetFormationPower(kWholeRole);
+  if (totalPower() > highestPower()) formation.power = totalPower();
+}
+
+int32_t CommonFormation::GetHeroFormation(int64_t heroKey, std::string& desc) {
+  if (!IsInDefFormationByTarget(HangUpFormationTag, heroKey)) return 0;
+  desc = "此英雄在挂机";
+  return ConvertTag(HangUpFormationTag);
+}
+
+bool CommonFormation::IsInDefFormationByTarget(Tag target, int64_t heroKey) {
+  return Contains(GetFormation(target), heroKey);
+}
+
+bool CommonFormation::IsInMineralDefense(int64_t heroKey) {
+  return IsInDefFormationByTarget(PVPFormationTag_MineralDefense, heroKey);
+}
+
+bool CommonFormation::IsInCrossMineWarfareDefFormation(Tag target, int64_t heroKey) {
+  return IsInDefFormationByTarget(target, heroKey) && FormationHaveHeroNum(GetFormation(target)) <= 1;
+}
+
+bool CommonFormation::IsInCrossArenaFormation(int64_t heroKey) {
+  for (int32_t type = kFirstCrossArenaType; type <= kLastCrossArenaType; ++type) {
+    if (IsInCrossMineWarfareDefFormation(ConvertType(type), heroKey)) return true;
+  }
+  return false;
+}
+
+Ptr<const AuroraTemplateVO> CommonFormation::CheckHaloEffectID(std::span<const int32_t> heroTempIDs,
+                                                               bool self) {
+  HaloOf(self) = FindHalo(heroTempIDs);
+  return HaloOf(self).row;
+}
+
+int32_t CommonFormation::GetAuroraID(bool self) { return HaloOf(self).row ? HaloOf(self).row->ID : 0; }
+
+int32_t CommonFormation::GetAuroraDarkNum(bool self) { return HaloOf(self).DarkLevel(); }
+
+std::string CommonFormation::GetAuroraIcon(bool self) {
+  const Halo& halo = HaloOf(self);
+  if (!halo.row) return "";
+  if (halo.DarkLevel() <= 0) return std::string(halo.row->auroraIcon);
+  return Format("{0}_dark{1:D2}", halo.row->auroraIcon, halo.DarkLevel());
+}
+
+std::vector<Shared<ArenaEmbattleInfo>> MUtils::MakeXYInfoToArenaEmbattleInfo(
+    std::span<const int64_t> keysList) {
+  return LineUpOf(keysList, false);
+}
+
+}  // namespace game

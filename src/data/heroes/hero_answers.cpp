@@ -1,0 +1,98 @@
+#include "data/dots/dots.h"
+#include "data/heroes/hero_contract.h"
+#include "data/heroes/hero_data_center.h"
+#include "data/heroes/hero_dots.h"
+#include "data/heroes/hero_materials.h"
+#include "data/heroes/hero_rebirth.h"
+#include "data/heroes/hero_screens.h"
+#include "data/open_panels.h"
+#include "data/publish.h"
+#include "panels.h"
+#include "protocol/answers.h"
+#include "protocol/fate.h"
+#include "shell/pop_tips.h"
+#include "shell/screen_slot.h"
+#include "shell/texts.h"
+
+namespace game {
+namespace {
+
+void GC_HeroDetailedList_Show(const Shared<GC_HeroDetailedList_Show_Msg>& answer) {
+  HeroDataCenter::OnHeroDetailedListReceived(*answer);
+  Publish(EmDataType::HERO_DATA_LIST);
+  TouchDots(HeroDots::HeroHasStrongEquip);
+}
+
+void GC_HeroDecomposeList(const Shared<GC_HeroDecomposeList_Msg>& answer) {
+  HeroDataCenter::OnHeroDecomposeListReceived(*answer);
+  Publish(EmDataType::HERO_DATA_LIST);
+  TouchDots(HeroDots::HeroHasStrongEquip);
+}
+
+void GC_Hero_reset(const Shared<GC_Hero_reset_Msg>& answer) {
+  HeroDataCenter::OnHeroResetListReceived(*answer);
+}
+
+void GC_HeroSkill_Show(const Shared<GC_HeroSkill_Show_Msg>& answer) {
+  HeroDataCenter::OnHeroSkillDataReceived(*answer);
+}
+
+void GC_HeroFragment_ShowList(const Shared<GC_HeroFragment_ShowList_Msg>& answer) {
+  HeroDataCenter::OnHeroDebrisListReceived(*answer->showHeroFragmentList);
+  Publish(EmDataType::HERO_DEBRIS_DATA_LIST);
+}
+
+void GC_Update_HeroFragment_Info(const Shared<GC_Update_HeroFragment_Info_Msg>& answer) {
+  HeroDots::CheckNewHeroCanCompositeRP(*answer);
+  HeroDataCenter::OnUpdateDebrisList(*answer);
+  Publish(EmDataType::HERO_DEBRIS_DATA_LIST);
+}
+
+void GC_Convert_HeroFragment(const Shared<GC_Convert_HeroFragment_Msg>&) {
+  UIPopTipsManager::PopText(TextOf("commonly_fragment_exchange_success"));
+}
+
+void GC_Change_Hero(const Shared<GC_Change_Hero_Msg>&) {
+  ScreenSlot<FormationScreen>::Call(&FormationScreen::OnServerReceivedChangeHero);
+}
+
+void GC_Awaken_Hero_Show_Reward(const Shared<GC_Awaken_Hero_Show_Reward_Msg>& answer) {
+  if (answer->ItemData->empty()) return;
+  OpenLocalPanel(UIPanelDefine::HeroAwakeningRestitutionPanel, {answer->ItemData});
+}
+
+void GC_Show_Skin_Data(const Shared<GC_Show_Skin_Data_Msg>& answer) {
+  HeroDataCenter::OnReceiveHeroSkinListData(*answer);
+}
+
+void GC_Wear_Skin(const Shared<GC_Wear_Skin_Msg>& answer) { HeroDataCenter::OnReceiveHeroWearSkinData(*answer); }
+
+void GC_Hero_Info(const Shared<GC_Hero_Info_Msg>& answer) { HeroDataCenter::Show3DHero(answer->showHeroDetailed); }
+
+void GC_Update_HeroFate_Info(const Shared<GC_Update_HeroFate_Info_Msg>& answer) {
+  HeroDataCenter::OnHeroFateDataReceived(*answer);
+}
+
+const AnswerHandlers kHeroHandlers{GC_HeroDetailedList_Show,
+                                   GC_HeroDecomposeList,
+                                   GC_Hero_reset,
+                                   GC_HeroSkill_Show,
+                                   GC_HeroFragment_ShowList,
+                                   GC_Update_HeroFragment_Info,
+                                   GC_Convert_HeroFragment,
+                                   GC_Change_Hero,
+                                   GC_Awaken_Hero_Show_Reward,
+                                   GC_Show_Skin_Data,
+                                   GC_Wear_Skin,
+                                   GC_Hero_Info,
+                                   GC_Update_HeroFate_Info,
+                                   HeroContractDataCenter::UpdateContractInfoData,
+                                   HeroContractDataCenter::UpdateHeroProChangeInfo,
+                                   HeroContractDataCenter::UpdateGetRewardInfo,
+                                   HeroMaterialControl::ReceiveHeroMaterialInitData,
+                                   HeroMaterialControl::ReceiveHeroMaterialUpdateData,
+                                   HeroRebirthControl::ReceiveHeroRebirthInitMsg,
+                                   HeroRebirthControl::ReceiveHeroRebirthClearCDMsg};
+
+}  // namespace
+}  // namespace game

@@ -1,0 +1,71 @@
+#include "data/heroes/hero_contract.h"
+
+#include "core/lifetime.h"
+#include "data/heroes/hero_data_center.h"
+#include "data/heroes/hero_sources.h"
+#include "data/open_panels.h"
+#include "data/publish.h"
+#include "panels.h"
+#include "shell/server_clock.h"
+#include "tables/rows/constants.h"
+#include "tables/static_data_center.h"
+#include "ui/framework/prefs/player_prefer_entries.h"
+
+namespace game {
+namespace {
+
+constexpr int32_t kHeroContractActivity = 474;
+constexpr PreferEntry<int32_t> kWarnedContractActivity{"ContractHeroDataTheExpire"};
+
+PerLogin<HeroContractState> contract;
+
+}  // namespace
+
+HeroContractState& HeroContractDataCenter::State() { return *contract; }
+
+void HeroContractDataCenter::UpdateContractInfoData(const Shared<GC_Hero_Trial_Info_Msg>& msg) {
+  contract->mainInfoData = msg;
+  Publish(EmDataType::HeroContractUpdateMainInfo, {"TRUE"});
+}
+
+void HeroContractDataCenter::UpdateHeroProChangeInfo(const Shared<GC_Compare_Hero_Trial_Msg>& msg) {
+  contract->proChangeInfoData = msg;
+  Publish(EmDataType::HeroContractUpdateChangeProInfo, {"TRUE"});
+}
+
+void HeroContractDataCenter::UpdateGetRewardInfo(const Shared<GC_Fetch_Hero_Trial_Msg>& msg) {
+  contract->proFullData = msg;
+  Publish(EmDataType::HeroContractUpdateGetRewardInfo, {"TRUE"});
+}
+
+Shared<HeroAttributeBean> HeroContractDataCenter::HeroProChangeBefor() {
+  return contract->proChangeInfoData ? contract->proChangeInfoData->heroAttributeBean : nullptr;
+}
+
+int64_t HeroContractDataCenter::TrialHeroOrgianlFight() {
+  return contract->proChangeInfoData ? contract->proChangeInfoData->fightPower : 0;
+}
+
+Shared<HeroAttributeBean> HeroContractDataCenter::HeroProFull() {
+  return contract->proFullData ? contract->proFullData->heroAttributeBean : nullptr;
+}
+
+bool HeroContractDataCenter::ContractHeroDataTheExpire() {
+  const auto activity = hero_sources::ActivityOfType(kHeroContractActivity);
+  return activity && WarnOfExpiry(activity->id);
+}
+
+bool HeroContractDataCenter::WarnOfExpiry(int32_t activityId) {
+  const auto hero = HeroDataCenter::GetContractHeroData();
+  if (!hero) return false;
+  const int64_t warn_from = hero->heroServerData->trialTime - StaticDataCenter::GetConstVO()->heroTryOutTime;
+  if (warn_from >= ServerNow() || kWarnedContractActivity.Get() == activityId) return false;
+  kWarnedContractActivity.Set(activityId);
+  return true;
+}
+
+void HeroContractDataCenter::CheckHeroEndingTip() {
+  if (contract->heroEndReward) OpenLocalPanel(UIPanelDefine::HeroContractSignEndingPanel);
+}
+
+}  // namespace game

@@ -1,0 +1,48 @@
+#pragma once
+
+#include <cstdint>
+
+#include "data/heroes/hero_data.h"
+
+namespace game {
+
+struct HeroContractState {
+
+  Shared<GC_Hero_Trial_Info_Msg> mainInfoData = MakeShared<GC_Hero_Trial_Info_Msg>();  // blank at first
+  Shared<GC_Compare_Hero_Trial_Msg> proChangeInfoData;
+  Shared<GC_Fetch_Hero_Trial_Msg> proFullData;
+  Shared<RewardDataList> heroEndReward;  // waiting for the ending screen, which clears it
+};
+
+// The activity that lends a trial hero, and the contract that turns it into the target hero.
+class HeroContractDataCenter {
+ public:
+  static HeroContractState& State();
+  static void UpdateContractInfoData(const Shared<GC_Hero_Trial_Info_Msg>& msg);
+  static void UpdateHeroProChangeInfo(const Shared<GC_Compare_Hero_Trial_Msg>& msg);
+  static void UpdateGetRewardInfo(const Shared<GC_Fetch_Hero_Trial_Msg>& msg);
+
+  static int32_t TrialHeroSkinCode() { return Main().trialSkinId; }
+  static int32_t TargetHeroSkinCode() { return Main().targetSkinId; }
+  static int64_t ActivityCountdown() { return Main().endTime; }  // a server time
+  static int64_t TrialHeroCountdown() { return Main().trialTime; }
+  static int32_t TrialHeroLv() { return Main().trialHeroLv; }
+  static int32_t TrialHeroCodeId() { return Main().trialHeroCode; }
+  static int32_t TrialHeroCodeIdModel() { return Main().trialHeroModel; }
+  static int32_t TargetHeroCodeId() { return Main().targetHeroCode; }
+  static int32_t TrialState() { return Main().trialState; }
+  static int32_t TargetHeroLv() { return Main().targetHeroLv; }
+  static Shared<HeroAttributeBean> HeroProChangeBefor();
+  static int64_t TrialHeroOrgianlFight();
+  static Shared<HeroAttributeBean> HeroProFull();
+
+  // True once for each activity, when the trial hero is about to expire.
+  static bool ContractHeroDataTheExpire();
+  static bool WarnOfExpiry(int32_t activityId);
+  static void CheckHeroEndingTip();
+
+ private:
+  static const GC_Hero_Trial_Info_Msg& Main() { return *State().mainInfoData; }
+};
+
+}  // namespace game

@@ -1,0 +1,197 @@
+#include "data/heroes/hero_dots.h"
+
+#include <algorithm>
+
+#include "core/lifetime.h"
+#include "data/bag/bag_data_center.h"
+#include "data/bag/bag_dots.h"
+#include "data/dots/dots.h"
+#include "data/formation/common_formation.h"
+#include "data/heroes/hero_data_center.h"
+#include "data/heroes/hero_sources.h"
+#include "data/role/role_data_center.h"
+#include "protocol/arena.h"
+#include "tables/rows/constants.h"
+#include "tables/rows/players.h"
+#include "tables/static_data_center.h"
+#include "ui/framework/ui_context.h"
+
+namespace game::HeroDots {
+namespace {
+
+using HeroTest = bool (*)(const Shared<HeroData>&);
+using SharedHeroes = List<Shared<HeroData>>;
+
+constexpr int32_t kLastGearPosition = static_cast<int32_t>(EmEquipPosition::HUFU);
+
+PerLogin<bool> canShowMainCityHeroRP{[] { return true; }};
+
+void SetPayload(const std::string& key, Payload payload) {
+  UiContext::Current().redPoints.eventDispatcher.DispatchEvent(key, std::move(payload));
+}
+
+bool HasStrongerGear(int32_t position, int64_t hero) {
+  if (position <= BagDataCenter::kEquipPositions) {
+    return BagDataCenter::HasStrongEquipInHeroPosition(position, hero);
+  }
+  return hero_sources::HasStrongerOrnament(static_cast<EmEquipPosition>(position), hero);
+}
+
+std::vector<int32_t> BlankSlots(int32_t count) {
+  return std::vector<int32_t>(static_cast<size_t>(std::max(count, 0)) + 1);
+}
+
+void SetSlot(std::vector<int32_t>& slots, int32_t slot, int32_t value) {
+  if (slot >= 1 && slot < std::ssize(slots)) slots[static_cast<size_t>(slot)] = value;
+}
+
+void PublishSlots(EmRedPointType dot, std::vector<int32_t> slots) {
+  for (size_t slot = 1; slot < slots.size(); ++slot) {
+    SetDot(DotKey(dot, static_cast<int64_t>(slot)), slots[slot] == 1);
+  }
+  const int32_t any = std::ranges::count(slots, 1) > 0;
+  SetPayload(DotKey(dot), MakePayload(any, MakeShared<List<int32_t>>(std::move(slots))));
+}
+
+void CheckFormationSlots(EmRedPointType dot, HeroTest test, bool has_materials) {
+  const auto formation = hero_sources::ArenaFormation();
+  if (formation.empty() || HeroDataCenter::GetAllHero().empty() || !has_materials) return;
+  auto slots = BlankSlots(StaticDataCenter::maxFormationSize());
+  for (const auto& entry : formation) {
+    const auto hero = HeroDataCenter::GetHeroDataByHeroKey(entry->heroKey);
+    SetSlot(slots, entry->index, hero && test(hero));
+  }
+  PublishSlots(dot, std::move(slots));
+}
+
+bool BagHoldsItems() { return !BagDataCenter::GetItemsInBag().empty(); }
+
+bool AnyInFormation(CommonFormation::Tag tag, HeroTest test) {
+  return std::ranges::any_of(CommonFormation::GetFormation(tag), [&](int64_t key) {
+    const auto hero = HeroDataCenter::GetHeroDataByHeroKey(key);
+    return hero && test(hero);
+  });
+}
+
+void CheckPveHeroes(EmRedPointType dot, HeroTest test) {
+  if (RoleDataCenter::War().maxWave < StaticDataCenter::GetConstVO()->trainingRedTime) return;
+  SetDot(dot, AnyInFormation(CommonFormation::BattleFormationTag, test));
+}
+
+bool CouldImprove(const Shared<HeroData>& hero) {
+  return HeroDataCenter::HeroCanSpecialLvUp(hero->heroServerData->lv, hero->heroTmpl->star) ||
+         HeroDataCenter::ChechHeroEquipMentRedPoint(hero->Key()) ||
+         HeroDataCenter::HasStrongArtifact(hero->Key()) || hero_sources::HasEquipmentAdvice(*hero);
+}
+
+Ptr<const PlayerExpTemplateVO> RoleLevelRow() {
+  return PlayerExpTemplateVODataCenter::GetTemplateVO(RoleDataCenter::GetLevel(), false);
+}
+
+bool BecomesCompoundable(const Shared<HeroFragmentMsgBean>& change) {
+  if (change->statusType == BagDataCenter::UpdateAdd) {
+    const auto row = HeroFragmentTemplateVODataCenter::GetTemplateVO(change->heroFragmentId, false);
+    return row && change->count >= row->synthesis;
+  }
+  return change->statusType == BagDataCenter::UpdateModify &&
+         std::ranges::any_of(HeroDataCenter::GetHeroDebrisData(), [&](const auto& stack) {
+           return stack->heroDebrisServerData->key == change->key && stack->heroDebrisTmpl &&
+                  !stack->couldCompound && change->count >= stack->heroDebrisTmpl->synthesis;
+         });
+}
+
+}  // namespace
+
+void HeroHasStrongEquip() {
+  for (int32_t position = 1; position <= kLastGearPosition; ++position) {
+    const auto heroes = MakeShared<SharedHeroes>();
+    for (const auto& hero : HeroDataCenter::GetAllHero()) {
+      if (HasStrongerGear(position, hero->Key())) heroes->push_back(hero);
+    }
+    SetPayload(DotKey(EmRedPointType::HeroHasStrongEquip, position),
+               heroes->empty() ? MakePayload() : MakePayload(1, heroes, position));
+  }
+}
+
+void FormationHeroCouldStrength() {
+  CheckFormationSlots(EmRedPointType::FormationHeroCouldStrength, HeroDataCenter::CouldStrength,
+                      BagHoldsItems());
+}
+
+void FormationHeroCouldUpGrade() {
+  CheckFormationSlots(EmRedPointType::FormationHeroCouldUpgrade, HeroDataCenter::CouldUpStar, BagHoldsItems());
+}
+
+void FormationHeroCouldAdvance() {
+  CheckFormationSlots(EmRedPointType::FormationHeroCouldAdvance, HeroDataCenter::CouldAdvance, BagHoldsItems());
+}
+
+void FormationHeroCouldAwaken() {
+  CheckFormationSlots(EmRedPointType::FormationHeroCouldAwaken, HeroDataCenter::CouldAwaken,
+                      HeroDataCenter::GetHeroDebrisDataCount() > 0);
+}
+
+std::vector<int32_t> SlotStates(std::span<const Shared<ArenaEmbattleInfo>> formation, int32_t slots,
+                                int32_t unlocked, int32_t heroes) {
+  auto states = BlankSlots(slots);
+  for (const auto& entry : formation) SetSlot(states, entry->index, kSlotOccupied);
+  auto spare = heroes - std::ssize(formation);
+  for (int32_t slot = 1; slot <= slots; ++slot) {
+    int32_t& state = states[static_cast<size_t>(slot)];
+    if (slot > unlocked) {
+      state = kSlotLocked;
+    } else if (state == kSlotEmpty) {
+      if (spare-- <= 0) break;
+      state = kSlotCanTakeHero;
+    }
+  }
+  return states;
+}
+
+void FormationCouldSendHero() {
+  const auto level = RoleLevelRow();
+  if (!level || HeroDataCenter::GetAllHero().empty()) return;
+  PublishSlots(EmRedPointType::FormationCouldSendHero,
+               SlotStates(hero_sources::ArenaFormation(), StaticDataCenter::maxFormationSize(),
+                          level->pvpPlayer, HeroDataCenter::GetHeroDataCount()));
+}
+
+void CheckPveHeroCanLevelUp() { CheckPveHeroes(EmRedPointType::HeroCanLevelUp, HeroDataCenter::CouldLevelUp); }
+
+void CheckPveHeroCanStepUp() { CheckPveHeroes(EmRedPointType::HeroCanStepUp, HeroDataCenter::CouldStepUp); }
+
+void PvpHaveStrongHero() {
+  const auto level = RoleLevelRow();
+  if (!level || !RoleDataCenter::IsFunctionOpened(EmFunctionID::Arena)) return;
+  const auto best = MakeShared<SharedHeroes>(HeroDataCenter::GetAllHero());
+  std::stable_sort(best->begin(), best->end(),
+                   [](const auto& a, const auto& b) { return HeroDataCenter::SortHeroByPower(a, b) < 0; });
+  best->resize(std::min(best->size(), static_cast<size_t>(std::max(level->pvpPlayer, 0))));
+  const int32_t lit =
+      std::ranges::any_of(*best, [](const auto& hero) { return !hero_sources::IsOnPvPFormation(*hero); });
+  SetPayload(DotKey(EmRedPointType::PvpHaveStrongHero), MakePayload(lit, best));
+}
+
+void CheckMainCityHeroRP() {
+  constexpr CommonFormation::Tag kTags[] = {CommonFormation::PVPFormationTag_ArenaNewDefense,
+                                            CommonFormation::BattleFormationTag,
+                                            CommonFormation::PVPFormationTag_MineralDefense};
+  const auto is_empty = [](CommonFormation::Tag tag) { return CommonFormation::GetFormation(tag).empty(); };
+  if (!*canShowMainCityHeroRP || std::ranges::all_of(kTags, is_empty)) return;
+  const bool lit = std::ranges::any_of(kTags, [](auto tag) { return AnyInFormation(tag, CouldImprove); });
+  *canShowMainCityHeroRP = !lit;
+  SetDot(EmRedPointType::MainCityHeroRedPoint, lit);
+}
+
+void ResetShowMainCityRP() { *canShowMainCityHeroRP = true; }
+
+void CheckNewHeroCanCompositeRP(const GC_Update_HeroFragment_Info_Msg& msg) {
+  if (std::ranges::any_of(*msg.updateHeroFragmentList, BecomesCompoundable)) ShowMainCityBagRP(true);
+}
+
+bool IsOnPveFormation(const HeroData& hero) {
+  return std::ranges::any_of(RoleDataCenter::State().pveRoleHeroList,
+                             [&](const auto& entry) { return entry->heroKey == hero.Key(); });
+}
+
+}  // namespace game::HeroDots

@@ -1,0 +1,126 @@
+#include <algorithm>
+
+#include "data/heroes/hero_data_center.h"
+#include "data/heroes/hero_dots.h"
+#include "data/lists.h"
+#include "data/publish.h"
+#include "data/dots/dots.h"
+
+namespace game {
+namespace {
+
+enum FragmentChange { kFragmentRemoved, kFragmentAdded, kFragmentCounted };
+constexpr int64_t kSortValuePerFragment = 100000000;
+constexpr int64_t kSortValueOfCompoundable = 10000000000000;
+
+void Evaluate(HeroDebrisData& stack) {
+  HeroDataCenter::JudgeHeroDebrisCouldCompound(stack);
+  HeroDataCenter::CalculateHeroDebrisSortValue(stack);
+}
+
+void AddFragments(const Shared<HeroFragmentMsgBean>& record) {
+  auto stack = MakeShared<HeroDebrisData>();
+  stack->heroDebrisServerData = record;
+  stack->heroDebrisTmpl = HeroFragmentTemplateVODataCenter::GetTemplateVO(record->heroFragmentId, false);
+  if (!stack->heroDebrisTmpl) {
+    LogError("hero debris template id = ", record->heroFragmentId, " could not found");
+  }
+  Evaluate(*stack);
+  HeroDataCenter::State().heroDebrisDataList.push_back(std::move(stack));
+}
+
+bool RecountFragments(const HeroFragmentMsgBean& record) {
+  const auto stack = FirstWhere(HeroDataCenter::GetHeroDebrisData(),
+                                [&](const auto& held) { return held->heroDebrisServerData->key == record.key; });
+  if (!stack) return false;
+  stack->heroDebrisServerData->count = record.count;
+  Evaluate(*stack);
+  return true;
+}
+
+bool ApplyFragmentChange(const Shared<HeroFragmentMsgBean>& record) {
+  switch (record->statusType) {
+    case kFragmentRemoved: HeroDataCenter::RemoveHeroDebris(record->heroFragmentId); return true;
+    case kFragmentAdded: AddFragments(record); return true;
+    case kFragmentCounted: return RecountFragments(*record);
+    default: return false;
+  }
+}
+
+int32_t IndexOfFragments(int32_t id) {
+  return IndexWhere(HeroDataCenter::GetHeroDebrisData(),
+                    [&](const auto& stack) { return stack->heroDebrisServerData->heroFragmentId == id; });
+}
+
+}  // namespace
+
+void HeroDataCenter::OnHeroDebrisListReceived(std::span<const Shared<HeroFragmentMsgBean>> beanList) {
+  State().heroDebrisDataList.clear();
+  for (const auto& record : beanList) AddFragments(record);
+  TouchDots(HeroDots::FormationHeroCouldStrength);
+  TouchDots(HeroDots::FormationHeroCouldUpGrade);
+  TouchDots(HeroDots::FormationHeroCouldAwaken);
+}
+
+void HeroDataCenter::OnUpdateDebrisList(const GC_Update_HeroFragment_Info_Msg& msg) {
+  for (const auto& record : *msg.updateHeroFragmentList) {
+    if (ApplyFragmentChange(record)) Publish(EmDataType::FRAGMENT_IN_SLOT);
+  }
+}
+
+void HeroDataCenter::JudgeHeroDebrisCouldCompound(HeroDebrisData& stack) {
+  stack.couldCompound =
+      stack.heroDebrisTmpl && stack.heroDebrisServerData->count >= stack.heroDebrisTmpl->synthesis;
+}
+
+void HeroDataCenter::CalculateHeroDebrisSortValue(HeroDebrisData& stack) {
+  if (!stack.heroDebrisTmpl) return;
+  const HeroFragmentMsgBean& record = *stack.heroDebrisServerData;
+  stack.sortValue = record.count * kSortValuePerFragment + record.heroFragmentId +
+                    (stack.couldCompound ? kSortValueOfCompoundable : 0);
+}
+
+void HeroDataCenter::RecalculateDebrisSortValue() {
+  for (const auto& stack : GetHeroDebrisData()) Evaluate(*stack);
+}
+
+void HeroDataCenter::RemoveHeroDebris(int32_t debrisID) {
+  HeroDebrisList& stacks = State().heroDebrisDataList;
+  if (const int32_t index = IndexOfFragments(debrisID); index >= 0) stacks.erase(stacks.begin() + index);
+}
+
+void HeroDataCenter::SortHeroDebrisList() {
+  HeroDebrisList& stacks = State().heroDebrisDataList;
+  std::stable_sort(stacks.begin(), stacks.end(),
+                   [](const auto& a, const auto& b) { return HeroDebrisSortFunc(a, b) < 0; });
+}
+
+int32_t HeroDataCenter::HeroDebrisSortFunc(const Shared<HeroDebrisData>& a, const Shared<HeroDebrisData>& b) {
+  return (a->sortValue < b->sortValue) - (a->sortValue > b->sortValue);
+}
+
+Shared<HeroDebrisData> HeroDataCenter::GetHeroDebrisDataByIndex(int32_t index) {
+  return EntryAt(GetHeroDebrisData(), index);
+}
+
+Shared<HeroDebrisData> HeroDataCenter::GetHeroDebrisDataByID(int32_t heroId) {
+  return FirstWhere(GetHeroDebrisData(), [&](const auto& stack) {
+    return stack->heroDebrisTmpl && stack->heroDebrisTmpl->heroID == heroId;
+  });
+}
+
+int32_t HeroDataCenter::GetHeroDebrisCountByID(int32_t id) {
+  const auto stack = GetHeroDebrisDataByIndex(IndexOfFragments(id));
+  return stack ? stack->heroDebrisServerData->count : 0;
+}
+
+HeroDebrisList HeroDataCenter::GetCanComposeDebrisData() {
+  return Where(GetHeroDebrisData(),
+               [](const auto& stack) { return stack->couldCompound && stack->heroDebrisTmpl->star > 4; });
+}
+
+int32_t HeroDataCenter::GetFisrtCompoundableFramentIndex() {
+  return IndexWhere(GetHeroDebrisData(), [](const auto& stack) { return stack->couldCompound; });
+}
+
+}  // namespace game

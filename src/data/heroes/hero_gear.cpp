@@ -1,0 +1,89 @@
+#include "data/heroes/hero_gear.h"
+
+#include <algorithm>
+
+#include "data/bag/bag_data_center.h"
+#include "data/crystals/resonance_crystal.h"
+#include "data/heroes/hero_data_center.h"
+#include "enums/items.h"
+
+namespace game {
+namespace {
+
+constexpr int64_t kCampBonusUnit = 10000;
+
+Shared<RewardData> GainOf(EItemType kind, int32_t id, int32_t count) {
+  return MakeRewardData({static_cast<int32_t>(kind), id, count});
+}
+
+}  // namespace
+
+int64_t TowerAttackOfPieces(std::span<const hero_sources::WornPiece> pieces, int32_t camp) {
+  int64_t attack = 0;
+  for (const hero_sources::WornPiece& piece : pieces) {
+    attack += piece.total_kx_attack;
+    if (piece.camp == camp) attack += piece.base_kx_attack * piece.camp_bonus / kCampBonusUnit;
+  }
+  return attack;
+}
+
+bool HasBetterArtifact(const std::optional<hero_sources::Artifact>& carried,
+                       std::span<const hero_sources::Artifact> candidates) {
+  return std::ranges::any_of(candidates, [&](const hero_sources::Artifact& other) {
+    return !carried || std::pair(other.grade, other.total_level) > std::pair(carried->grade, carried->total_level);
+  });
+}
+
+Shared<RewardDataList> HeroDataCenter::GetHeroResetGain(int64_t heroKey) {
+  const auto gains = GetHeroResetGainWithRebirth(heroKey);
+  if (!gains) return nullptr;
+  gains->insert(gains->begin(), GainOf(EItemType::Hero, GetHeroDataByHeroKey(heroKey)->heroTmpl->heroID, 1));
+  return gains;
+}
+
+Shared<RewardDataList> HeroDataCenter::GetHeroResetGainWithRebirth(int64_t heroKey) {
+  const auto hero = GetHeroDataByHeroKey(heroKey);
+  if (!hero) return nullptr;
+  const HeroAttributeBean& record = *hero->heroServerData;
+  auto gains = MakeShared<RewardDataList>();
+  for (const auto& piece : BagDataCenter::GetEquipsOnHero(heroKey)) {
+    if (piece) gains->push_back(GainOf(EItemType::EquipmentAndDebris, piece->equipTemplateVO->equipID, 1));
+  }
+  if (const auto artifact = hero_sources::CarriedArtifact(heroKey)) {
+    gains->push_back(GainOf(EItemType::Artifact, artifact->id, 0));
+    gains->back()->quality = artifact->grade;
+  }
+  for (const int32_t code : hero_sources::SoulGearCodes(heroKey)) {
+    gains->push_back(GainOf(EItemType::Yuhun, code, 1));
+  }
+  if (record.skinId > 0) gains->push_back(GainOf(EItemType::Skin, record.skinId, 1));
+  // The levels that a crystal lends were never paid for.
+  const int32_t level = ResonanceCrystalDataCenter::JudgeHeroInTheSlot(heroKey) ? record.originalLv : record.lv;
+  for (const Reward& cost : LevelCosts(level)) gains->push_back(MakeRewardData(cost));
+  return gains;
+}
+
+bool HeroDataCenter::ChechHeroEquipMentRedPoint(int64_t key) {
+  const BagDataCenter::Outfit worn = BagDataCenter::GetEquipsOnHero(key);
+  return std::ranges::any_of(BagDataCenter::GetEquipsInBag(), [&](const Shared<EquipDataInfo>& piece) {
+    const EquipTemplateVO& row = *piece->equipTemplateVO;
+    if (piece->equipBagInfo->heroKey > 0 || row.equipType < 1 || row.equipType > std::ssize(worn)) return false;
+    const auto& current = worn[static_cast<size_t>(row.equipType - 1)];
+    return !current || row.equipOrder > current->equipTemplateVO->equipOrder;
+  });
+}
+
+bool HeroDataCenter::HasStrongArtifact(int64_t heroKey) {
+  const auto hero = GetHeroDataByHeroKey(heroKey);
+  return hero && hero_sources::MayCarryArtifact(heroKey) &&
+         HasBetterArtifact(hero_sources::CarriedArtifact(heroKey),
+                           hero_sources::ArtifactsOfLine(hero->heroTmpl->baseheroID));
+}
+
+int32_t HeroDataCenter::GetTotalLv(const ArtifactData& artifact) {
+  int32_t total = 0;
+  for (const auto& property : *artifact.StrengPropList) total += property->propLevel;
+  return total;
+}
+
+}  // namespace game

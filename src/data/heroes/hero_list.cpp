@@ -1,0 +1,260 @@
+#include <algorithm>
+
+#include "data/crystals/resonance_crystal.h"
+#include "data/heroes/hero_data_center.h"
+#include "data/heroes/hero_dots.h"
+#include "data/heroes/hero_screens.h"
+#include "data/role/role_data_center.h"
+#include "data/publish.h"
+#include "data/open_panels.h"
+#include "data/dots/dots.h"
+#include "engine/text.h"
+#include "panels.h"
+#include "protocol/equip.h"
+#include "protocol/war.h"
+#include "shell/game_state.h"
+#include "core/lifetime.h"
+#include "shell/screen_slot.h"
+#include "tables/rows/constants.h"
+#include "tables/static_data_center.h"
+#include "tables/text.h"
+#include "ui/framework/prefs/player_prefer_entries.h"
+
+namespace game {
+namespace {
+
+using Bean = HeroDataCenter::Bean;
+
+PerLogin<HeroState> hero_state;
+
+// A screen that fails must not leave the rest of an answer unmerged.
+template <class Screen, class Method, class... Arguments>
+void TellHeroScreen(Method method, const Arguments&... arguments) {
+  Guarded("hero screen", [&] { ScreenSlot<Screen>::Call(method, arguments...); });
+}
+
+bool UseMark(int64_t& mark, int64_t key) {
+  if (mark == 0 || mark != key) return false;
+  mark = 0;
+  return true;
+}
+
+RequestEnded SetMark(int64_t HeroState::*mark, int64_t key) {
+  HeroDataCenter::State().*mark = key;
+  return [mark, key](RequestEnd end) {
+    if (end != RequestEnd::Done) UseMark(HeroDataCenter::State().*mark, key);
+  };
+}
+
+// Screens hear of a change while the hero still has its old record.
+void UpdateOwnedHero(HeroData& hero, const Bean& record, const HeroTemplateVO& row) {
+  const Bean before = hero.heroServerData;
+  if (record->forceUpdate == 0 && before->lv > record->lv) return;  // overtaken by a later level-up
+  HeroState& state = HeroDataCenter::State();
+  if (before->lv < record->lv) HeroDataCenter::HeroLevelUped(before, record);
+  if (hero.heroTmpl->star != row.star) {
+    HeroDataCenter::HeroStarUped(before, record);
+    RoleDataCenter::OnAddOwndHero(record->heroId);
+  }
+  hero.heroTmpl = &row;
+  if (UseMark(state.equipmentChangedHeroKey, record->key)) {
+    const auto old_attack = static_cast<float>(std::exchange(state.equipmentChangedHeroKXAtk, 0));
+    HeroDataCenter::OnHeroEquipmentChanged(before, record, old_attack);
+  }
+  if (UseMark(state.advancedHeroHeorKey, record->key)) HeroDataCenter::OnHeroAdvanced(before, record);
+  if (UseMark(state.awakenHeroKey, record->key)) HeroDataCenter::OnHeroAwakened(before, record);
+  hero.heroServerData = record;
+}
+
+void AnnounceNewHero(const Bean& record, bool first_load) {
+  HeroState& state = HeroDataCenter::State();
+  if (state.compoundedHeroCount > 0) return;
+  if (IsPanelActive(UIPanelDefine::SignInPanel)) {  // which shows the hero itself
+    if (record->isNew == 1) state.newGetHeroList.push_back(record->heroId);
+    return;
+  }
+  if (first_load) return;
+  if (GameStateManager::Instance().IsInBattle()) {
+    state.newHeroFromBattle.push_back(record);
+  } else {
+    HeroDataCenter::OnHeroCompouned(record);
+  }
+  if (record->isTrial != 1) RoleDataCenter::OnAddOwndHero(record->heroId);
+}
+
+void AddOwnedHero(const Bean& record, bool first_load) {
+  AnnounceNewHero(record, first_load);
+  HeroState& state = HeroDataCenter::State();
+  state.heroDataList.push_back(MakeShared<HeroData>(record));
+  state.by_key.emplace(record->key, state.heroDataList.back());
+  if (!first_load) LogInfo("New Hero Source: ", record->sourceId);
+}
+
+void OnOwnedHeroesChanged() {
+  HeroDataCenter::State().order_stale = true;
+  HeroDataCenter::SortHeroList();
+  HeroDataCenter::GetBeforeEightHero();
+}
+
+// The preference holds a JSON array of keys.
+std::vector<int64_t>& PlayedArtifactEffects() {
+  auto& played = HeroDataCenter::State().playedHeroArtifact;
+  if (played) return *played;
+  played.emplace();
+  std::string text = PlayerPreferEntries::PlayedArtifactSlotEffect.Get();
+  std::erase_if(text, [](char c) { return c == '[' || c == ']'; });
+  for (const std::string_view piece : Split(text, ',', EmptyPieces::Dropped)) {
+    if (const auto key = ParseNumber<int64_t>(piece)) played->push_back(*key);
+  }
+  return *played;
+}
+
+bool WasArtifactEffectPlayed(int64_t key) { return std::ranges::count(PlayedArtifactEffects(), key) > 0; }
+
+}  // namespace
+
+HeroState& HeroDataCenter::State() { return *hero_state; }
+
+void HeroDataCenter::Clear() { State() = {}; }
+
+void HeroDataCenter::OnHeroDetailedListReceived(const GC_HeroDetailedList_Show_Msg& msg) {
+  const int32_t artifact_star = StaticDataCenter::GetConstVO()->artifact_Unlock_Star;
+  for (const Bean& record : *msg.showHeroDetailedList) {
+    const auto row = StaticDataCenter::GetHeroTemplate(record->heroId);
+    if (!row) continue;
+    if (row->star >= artifact_star && row->heroQuality == kLegendaryQuality) CheckIsNewGain(record->key);
+    if (const auto hero = GetHeroDataByKey(record->key)) {
+      UpdateOwnedHero(*hero, record, *row);
+    } else {
+      AddOwnedHero(record, msg.isInit != 0);
+    }
+    if (State().compoundedHeroCount > 0) --State().compoundedHeroCount;
+  }
+  OnOwnedHeroesChanged();
+  TouchDots(HeroDots::FormationHeroCouldStrength);
+  TouchDots(HeroDots::FormationHeroCouldAdvance);
+  TouchDots(HeroDots::FormationCouldSendHero);
+  TouchDots(HeroDots::FormationHeroCouldAwaken);
+  TouchDots(HeroDots::CheckMainCityHeroRP);
+  if (const auto screen = ScreenSlot<HeroSkinScreen>::Get(); screen && State().isUpdateWearSkin) {
+    State().isUpdateWearSkin = false;
+    screen->UpdateHeroInfoUI();
+  }
+}
+
+void HeroDataCenter::OnHeroDecomposeListReceived(const GC_HeroDecomposeList_Msg& msg) {
+  HeroState& state = State();
+  for (const Shared<HeroDecompose>& gone : *msg.heroDecomposeList) state.by_key.erase(gone->key);
+  std::erase_if(state.heroDataList, [&](const auto& hero) { return !state.by_key.contains(hero->Key()); });
+  GetBeforeEightHero();
+  RecalculateDebrisSortValue();
+  TouchDots(HeroDots::FormationCouldSendHero);
+  ResonanceCrystalDataCenter::HandleRedPoint2();
+}
+
+void HeroDataCenter::OnHeroResetListReceived(const GC_Hero_reset_Msg& msg) {
+  for (const Bean& record : *msg.showHeroDetailedList) {
+    const auto row = StaticDataCenter::GetHeroTemplate(record->heroId);
+    const auto hero = GetHeroDataByKey(record->key);
+    if (!row || !hero) continue;
+    hero->heroTmpl = row;
+    hero->heroServerData = record;
+  }
+  OnOwnedHeroesChanged();
+  Publish(EmDataType::HERO_DATA_LIST);
+}
+
+void HeroDataCenter::OnHeroSkillDataReceived(const GC_HeroSkill_Show_Msg& msg) {
+  if (const auto hero = GetHeroDataByKey(msg.heroKey)) hero->heroServerData->heroSkillList = msg.heroSkillList;
+  TellHeroScreen<HeroInfoScreen>(&HeroInfoScreen::OnHeroDataUpdated);
+}
+
+void HeroDataCenter::CompoundHero(int32_t debrisId, int64_t debrisKey, int32_t compoundNum) {
+  HeronewCGMessage::CG_Compose_HeroInfo(compoundNum, debrisKey, true, [](RequestEnd end) {
+    if (end != RequestEnd::Done) State().compoundedHeroId = State().compoundedHeroCount = 0;
+  });
+  State().compoundedHeroId = debrisId / 100;
+  State().compoundedHeroCount = compoundNum;
+}
+
+void HeroDataCenter::EatDrug(int64_t key, bool isAutomatic) {
+  HeronewCGMessage::CG_LevelUp_HeroInfo(key, isAutomatic ? 1 : 0, true, [](RequestEnd end) {
+    if (end != RequestEnd::Done) State().isPlayerStrenthedHero = false;
+  });
+  State().isPlayerStrenthedHero = true;
+}
+
+void HeroDataCenter::OnKeyPutOn(int64_t key) {
+  EquipCGMessage::CG_QuickDress_Equip(key, true, [key](RequestEnd end) {
+    if (end != RequestEnd::Done) UseMark(State().equipmentChangedHeroKey, key);
+  });
+}
+
+RequestEnded HeroDataCenter::ExpectEquipmentChange(int64_t heroKey) {
+  if (const auto hero = GetHeroDataByHeroKey(heroKey)) {
+    const HeroAttributeBean& record = *hero->heroServerData;
+    State().equipmentChangedHeroKXAtk = GetHeroKXAttack(record.heroId, record.stepLv, record.lv, heroKey, true);
+  }
+  return SetMark(&HeroState::equipmentChangedHeroKey, heroKey);
+}
+
+RequestEnded HeroDataCenter::ExpectAdvance(int64_t heroKey) {
+  return SetMark(&HeroState::advancedHeroHeorKey, heroKey);
+}
+
+RequestEnded HeroDataCenter::ExpectAwakening(int64_t heroKey) {
+  return SetMark(&HeroState::awakenHeroKey, heroKey);
+}
+
+void HeroDataCenter::OnPanelOpened() {
+  HeroState& state = State();
+  state.compoundedHeroId = state.compoundedHeroCount = 0;
+  state.isPlayerStrenthedHero = false;
+  state.equipmentChangedHeroKey = 0;
+}
+
+void HeroDataCenter::FlushStrenthedHero() {
+  if (std::exchange(State().isPlayerStrenthedHero, false)) HeroStrengthed();
+}
+
+void HeroDataCenter::HeroStrengthed() {
+  TellHeroScreen<HeroInfoScreen>(&HeroInfoScreen::OnHeroStrengthed);
+}
+
+void HeroDataCenter::HeroLevelUped(const Bean& before, const Bean& after) {
+  TellHeroScreen<HeroInfoScreen>(&HeroInfoScreen::OnHeroLevelUp, before, after);
+}
+
+void HeroDataCenter::HeroStarUped(const Bean& before, const Bean& after) {
+  TellHeroScreen<HeroInfoScreen>(&HeroInfoScreen::HeroStarUped, before, after);
+}
+
+void HeroDataCenter::OnHeroAdvanced(const Bean& before, const Bean& after) {
+  TellHeroScreen<HeroInfoScreen>(&HeroInfoScreen::OnHeroAdvanced, before, after);
+}
+
+void HeroDataCenter::OnHeroEquipmentChanged(const Bean& before, const Bean& after, float oldKXAtk) {
+  TellHeroScreen<HeroInfoScreen>(&HeroInfoScreen::OnEquipmentChanged, before, after, oldKXAtk);
+  TellHeroScreen<FormationScreen>(&FormationScreen::OnEquipmentChanged, before, after, oldKXAtk);
+}
+
+void HeroDataCenter::OnHeroAwakened(const Bean& before, const Bean& after) {
+  OpenLocalPanel(UIPanelDefine::UIAwakeModelShowPanel, {before, after});
+}
+
+void HeroDataCenter::CheckIsNewGain(int64_t heroKey) { State().waitForPlayHeroArtifact.insert(heroKey); }
+
+// The preference is read only here: the first hero list may come before the role that it belongs to.
+bool HeroDataCenter::IsWaitForPlayArtifactSlotEffect(int64_t heroKey) {
+  return State().waitForPlayHeroArtifact.contains(heroKey) && !WasArtifactEffectPlayed(heroKey);
+}
+
+void HeroDataCenter::AritfactSlotEffectPlayed(int64_t heroKey) {
+  State().waitForPlayHeroArtifact.erase(heroKey);
+  if (!WasArtifactEffectPlayed(heroKey)) PlayedArtifactEffects().push_back(heroKey);
+  std::string keys;
+  for (const int64_t key : PlayedArtifactEffects()) keys += Join(keys.empty() ? "" : ",", key);
+  PlayerPreferEntries::PlayedArtifactSlotEffect.Set("[" + keys + "]");
+}
+
+}  // namespace game

@@ -1,0 +1,110 @@
+#include "data/heroes/hero_materials.h"
+
+#include <algorithm>
+#include <optional>
+
+#include "data/lists.h"
+#include "data/publish.h"
+#include "core/lifetime.h"
+
+namespace game {
+namespace {
+
+constexpr int32_t kMaxUnitsPerStack = 100000;  // a corrupt count must not exhaust the memory
+
+struct MaterialState {
+  std::vector<Shared<HeroMaterialData>> stacks;
+  std::optional<MaterialPackList> units;  // made when asked for
+};
+PerLogin<MaterialState> materials;
+
+void OnMaterialsChanged() {
+  std::stable_sort(materials->stacks.begin(), materials->stacks.end(),
+                   [](const auto& a, const auto& b) { return a->GetID() < b->GetID(); });
+  materials->units.reset();
+}
+
+}  // namespace
+
+HeroMaterialData::HeroMaterialData(Shared<HeroMaterialNData> record)
+    : serverBean(std::move(record)),
+      templateData(materialHeroTemplateVODataCenter::GetTemplateVO(GetID(), false)) {
+  if (!templateData) LogError("HeroMaterialData GetTemplate() templateData is null codeid = ", GetID());
+}
+
+const materialHeroTemplateVO& HeroMaterialData::Row() const {
+  static const materialHeroTemplateVO kBlank{};
+  return templateData ? *templateData : kBlank;
+}
+
+void HeroMaterialControl::ReceiveHeroMaterialInitData(const Shared<GC_Init_Hero_Material_Msg>& msg) {
+  materials->stacks.clear();
+  for (const auto& record : *msg->heroMaterialInfos) {
+    materials->stacks.push_back(MakeShared<HeroMaterialData>(record));
+  }
+  OnMaterialsChanged();
+  Publish(EmDataType::HeroMaterialInit, {msg});
+}
+
+void HeroMaterialControl::ReceiveHeroMaterialUpdateData(const Shared<GC_Update_Hero_Material_Msg>& msg) {
+  const Shared<HeroMaterialNData>& record = msg->heroMaterialInfo;
+  auto& stacks = materials->stacks;
+  const auto held = FirstWhere(stacks, [&](const auto& s) { return s->GetID() == record->heroMaterialId; });
+  if (record->count < 1) {
+    std::erase(stacks, held);
+  } else if (held) {
+    held->UpdateBean(record);
+  } else {
+    stacks.push_back(MakeShared<HeroMaterialData>(record));
+  }
+  OnMaterialsChanged();
+  Publish(EmDataType::HeroMaterialUpdate, {msg});
+}
+
+const std::vector<Shared<HeroMaterialData>>& HeroMaterialControl::HeroMaterialList() {
+  return materials->stacks;
+}
+
+int64_t HeroMaterialControl::GetItemCount(int32_t id) {
+  int64_t count = 0;
+  for (const auto& stack : materials->stacks) {
+    if (stack->GetID() == id) count += stack->GetCount();
+  }
+  return count;
+}
+
+int32_t HeroMaterialControl::GetSortID() {
+  return materials->stacks.empty() ? 0 : materials->stacks.front()->GetSortID();
+}
+
+const MaterialPackList& HeroMaterialControl::GetMaterialPackList() {
+  if (materials->units) return *materials->units;
+  MaterialPackList& units = materials->units.emplace();
+  for (const auto& stack : materials->stacks) {
+    for (int32_t left = std::min(stack->GetCount(), kMaxUnitsPerStack); left > 0; --left) {
+      units.push_back(MakeShared<HeroMaterialPackData>(std::ssize(units) + 1, stack));
+    }
+  }
+  return units;
+}
+
+MaterialPackList HeroMaterialControl::GetMaterialHeroListByStar(int32_t star) {
+  return Where(GetMaterialPackList(),
+               [&](const auto& unit) { return star == 0 || unit->materialData->GetStar() == star; });
+}
+
+Shared<HeroMaterialPackData> HeroMaterialControl::GetHeroMaterialPackByKey(int64_t key) {
+  const MaterialPackList& units = GetMaterialPackList();
+  return key >= 1 && key <= std::ssize(units) ? units[static_cast<size_t>(key - 1)] : nullptr;
+}
+
+int32_t HeroMaterialControl::GetHeroMaterialPackByCampAndStar(int32_t camp, int32_t star) {
+  int32_t count = 0;
+  for (const auto& stack : materials->stacks) {
+    if (stack->GetCamp() != camp || stack->GetStar() != star) continue;
+    count += std::clamp(stack->GetCount(), 0, kMaxUnitsPerStack);
+  }
+  return count;
+}
+
+}  // namespace game

@@ -1,0 +1,83 @@
+#pragma once
+
+#include <cstdint>
+#include <string_view>
+#include <vector>
+
+#include "data/heroes/hero_data.h"
+
+namespace game {
+
+// A stack of material heroes: stand-ins that a compound consumes like a hero of the same camp and star.
+struct HeroMaterialData : Record {
+  explicit HeroMaterialData(Shared<HeroMaterialNData> record);
+
+  Shared<HeroMaterialNData> serverBean;
+  Ptr<const materialHeroTemplateVO> templateData;
+
+  void UpdateBean(Shared<HeroMaterialNData> record) { serverBean = std::move(record); }
+  int32_t GetID() const { return serverBean->heroMaterialId; }
+  int32_t GetCount() const { return serverBean->count; }
+  int64_t GetKey() const { return GetID(); }
+  int32_t GetSortID() const { return Row().sort; }
+  int32_t GetStar() const { return Row().star; }
+  int32_t GetCamp() const { return Row().campType; }
+  int32_t GetIconID() const { return Row().icon; }
+  int32_t GetQuality() const { return Row().trait; }
+  int32_t GetLv() const { return Row().lvl; }
+  std::string_view GetNameKey() const { return Row().name; }
+  std::string_view GetTipKey() const { return Row().key; }
+  Ptr<const materialHeroTemplateVO> GetTemplateData() const { return templateData; }
+
+ private:
+  const materialHeroTemplateVO& Row() const;  // a blank one if the table lacks the id
+};
+
+// One unit of a stack. Units are numbered from 1, anew after every change of the store.
+struct HeroMaterialPackData : Record {
+  HeroMaterialPackData(int64_t key, Shared<HeroMaterialData> stack)
+      : identifier(key), materialData(std::move(stack)) {}
+
+  int64_t identifier;
+  Shared<HeroMaterialData> materialData;
+
+  int64_t GetKey() const { return identifier; }
+};
+using MaterialPackList = std::vector<Shared<HeroMaterialPackData>>;
+
+// An owned hero or a material unit, for lists that hold both. Keys of the two kinds may be equal.
+struct HeroAndMaterialHeroData {
+  explicit HeroAndMaterialHeroData(Shared<HeroData> hero) : IsHero(true), heroData(std::move(hero)) {}
+  explicit HeroAndMaterialHeroData(Shared<HeroMaterialPackData> unit)
+      : IsHero(false), heroMaterialPackData(std::move(unit)) {}
+
+  bool IsHero;
+  Shared<HeroData> heroData;
+  Shared<HeroMaterialPackData> heroMaterialPackData;
+
+  int64_t GetKey() const { return IsHero ? heroData->Key() : heroMaterialPackData->identifier; }
+  int32_t GetHeroID() const { return IsHero ? heroData->heroTmpl->heroID : Stack().GetID(); }
+  int32_t GetHeroCamp() const { return IsHero ? heroData->heroTmpl->campType : Stack().GetCamp(); }
+  int32_t GetHeroStar() const { return IsHero ? heroData->heroTmpl->star : Stack().GetStar(); }
+  int32_t GetLv() const { return IsHero ? heroData->heroServerData->lv : Stack().GetLv(); }
+  bool operator==(const HeroAndMaterialHeroData&) const = default;
+
+ private:
+  const HeroMaterialData& Stack() const { return *heroMaterialPackData->materialData; }
+};
+
+class HeroMaterialControl {
+ public:
+  static void ReceiveHeroMaterialInitData(const Shared<GC_Init_Hero_Material_Msg>& msg);
+  static void ReceiveHeroMaterialUpdateData(const Shared<GC_Update_Hero_Material_Msg>& msg);
+
+  static const std::vector<Shared<HeroMaterialData>>& HeroMaterialList();  // by id
+  static int64_t GetItemCount(int32_t id);
+  static int32_t GetSortID();
+  static const MaterialPackList& GetMaterialPackList();
+  static MaterialPackList GetMaterialHeroListByStar(int32_t star);  // 0: all
+  static Shared<HeroMaterialPackData> GetHeroMaterialPackByKey(int64_t key);
+  static int32_t GetHeroMaterialPackByCampAndStar(int32_t camp, int32_t star);  // the number of units
+};
+
+}  // namespace game

@@ -1,0 +1,185 @@
+#include <algorithm>
+
+#include "data/heroes/hero_data_center.h"
+#include "data/heroes/hero_sources.h"
+#include "data/lists.h"
+#include "protocol/war.h"
+
+namespace game {
+namespace {
+
+template <class Test>
+HeroList OwnedWhere(Test test) {
+  return Where(HeroDataCenter::GetAllHero(), test);
+}
+
+template <class Test>
+int32_t CountOwned(HeroDataCenter::Keys ignored, Test test) {
+  return static_cast<int32_t>(std::ranges::count_if(HeroDataCenter::GetAllHero(), [&](const auto& hero) {
+    return test(hero) && !Contains(ignored, hero->Key());
+  }));
+}
+
+auto OfHeroId(int32_t id) {
+  return [id](const Shared<HeroData>& hero) { return hero->heroServerData->heroId == id; };
+}
+
+auto OfStar(int32_t star) {
+  return [star](const Shared<HeroData>& hero) { return hero->heroTmpl->star == star; };
+}
+
+bool IsOfCamp(const HeroData& hero, int32_t camp) { return camp == 0 || hero.heroTmpl->campType == camp; }
+
+}  // namespace
+
+void HeroDataCenter::SetHeroHelpList(const Shared<List<Shared<HeroHelpInfo>>>& list) {
+  State().heroHelpList.clear();
+  if (list) State().heroHelpList = *list;
+}
+
+void HeroDataCenter::SetHeroHelpListInWarhighest(const Shared<List<Bean>>& list) {
+  State().heroHelpList.clear();
+  if (!list) return;
+  for (const Bean& record : *list) {
+    auto help = MakeShared<HeroHelpInfo>();
+    help->rolekey = record->key;
+    help->heroDetailed = record;
+    State().heroHelpList.push_back(std::move(help));
+  }
+}
+
+Shared<HeroHelpInfo> HeroDataCenter::GetHeroHelpInfoByHeroId(int32_t heroId) {
+  return FirstWhere(GetHeroHelpList(), [&](const auto& help) { return help->heroDetailed->heroId == heroId; });
+}
+
+HeroList HeroDataCenter::GetHeroData(int32_t Camp, bool includeElite) {
+  HeroList heroes = includeElite ? hero_sources::GridRunHeroes() : HeroList();  // of every camp
+  for (const auto& hero : GetAllHero()) {
+    if (IsOfCamp(*hero, std::max(Camp, 0))) heroes.push_back(hero);
+  }
+  return heroes;
+}
+
+Shared<HeroData> HeroDataCenter::GetHeroDataByKey(int64_t heroKey) {
+  const auto found = State().by_key.find(heroKey);
+  return found == State().by_key.end() ? nullptr : found->second;
+}
+
+Shared<HeroData> HeroDataCenter::GetHeroDataByHeroKey(int64_t heroKey) {
+  const auto has_key = [&](const Shared<HeroData>& hero) { return hero->Key() == heroKey; };
+  if (auto hero = GetHeroDataByKey(heroKey)) return hero;
+  if (auto hero = FirstWhere(hero_sources::GridRunHeroes(), has_key)) return hero;
+  return FirstWhere(hero_sources::GridRunAssistants(), has_key);
+}
+
+int32_t HeroDataCenter::GetHeroIndexByHeroKey(int64_t heroKey) {
+  return IndexWhere(GetAllHero(), [&](const auto& hero) { return hero->Key() == heroKey; });
+}
+
+Shared<HeroData> HeroDataCenter::GetHeroDataByIndex(int32_t index) { return EntryAt(GetAllHero(), index); }
+
+Shared<HeroData> HeroDataCenter::GetHeroDataByHeroId(int32_t heroId) {
+  return FirstWhere(GetAllHero(), OfHeroId(heroId));
+}
+
+HeroList HeroDataCenter::GetHerosByHeroId(int32_t heroId) { return OwnedWhere(OfHeroId(heroId)); }
+
+int32_t HeroDataCenter::GetHeroCountByHeroId(int32_t heroId, Keys ignoreKeys) {
+  return CountOwned(ignoreKeys, OfHeroId(heroId));
+}
+
+HeroList HeroDataCenter::GetHerosByBaseHeroId(int32_t baseHeroId) {
+  return OwnedWhere([&](const auto& hero) { return hero->heroTmpl->baseheroID == baseHeroId; });
+}
+
+int32_t HeroDataCenter::GetHeroHeighestStarByHeroBaseID(int32_t baseHeroId) {
+  const auto hero = GetHighestStarHeroDataByBaseID(baseHeroId);
+  return hero ? hero->heroTmpl->star : 0;
+}
+
+Shared<HeroData> HeroDataCenter::GetHighestStarHeroDataByBaseID(int32_t baseHeroID) {
+  Shared<HeroData> best;
+  for (const auto& hero : GetHerosByBaseHeroId(baseHeroID)) {
+    if (!best || hero->heroTmpl->star > best->heroTmpl->star) best = hero;
+  }
+  return best;
+}
+
+HeroList HeroDataCenter::GetHerosByStar(int32_t star) { return OwnedWhere(OfStar(star)); }
+
+int32_t HeroDataCenter::GetHeroCountByStar(int32_t heroStar, Keys ignoreKeys) {
+  return CountOwned(ignoreKeys, OfStar(heroStar));
+}
+
+std::vector<int64_t> HeroDataCenter::GetHeroCountByCampAndStar(int32_t heroCamp, int32_t heroStar,
+                                                               int32_t needNum, Keys ignoreKeys) {
+  std::vector<int64_t> keys;
+  for (const auto& hero : GetAllHero()) {
+    if (Contains(ignoreKeys, hero->Key())) continue;
+    if (hero->heroTmpl->star == heroStar && IsOfCamp(*hero, heroCamp)) {
+      keys.push_back(hero->Key());
+      if (heroCamp == 0) continue;  // without a camp, a run of fitting heroes is taken whole
+    }
+    if (std::ssize(keys) >= needNum) break;
+  }
+  return keys;
+}
+
+std::vector<int64_t> HeroDataCenter::GetHeroCountByCampAndAboveStar(int32_t heroCamp, int32_t heroStar,
+                                                                    int32_t, Keys ignoreKeys) {
+  std::vector<int64_t> keys;
+  for (const auto& hero : GetAllCompoundDataStarByCamp(heroCamp, heroStar)) {
+    if (!Contains(ignoreKeys, hero->Key())) keys.push_back(hero->Key());
+  }
+  return keys;
+}
+
+HeroList HeroDataCenter::GetAllCompoundDataStarByCamp(int32_t camp, int32_t star) {
+  return OwnedWhere([&](const auto& hero) { return hero->heroTmpl->star >= star && IsOfCamp(*hero, camp); });
+}
+
+bool HeroDataCenter::HasHeroAboveStarAndIsLegendary(int32_t star) {
+  return std::ranges::any_of(GetAllHero(), [&](const auto& hero) {
+    return hero->heroTmpl->star >= star && hero->heroTmpl->heroQuality == kLegendaryQuality;
+  });
+}
+
+Shared<HeroData> HeroDataCenter::GetContractHeroData() {
+  return FirstWhere(GetAllHero(), [](const auto& hero) { return hero->IsTrial(); });
+}
+
+HeroList HeroDataCenter::GetPvPHeroData() {
+  return OwnedWhere([](const auto& hero) { return hero_sources::IsOnPvPFormation(*hero); });
+}
+
+ItemInfo::HeroType HeroDataCenter::IsLock(const Shared<HeroData>& hero) {
+  return hero && hero->heroServerData->lockHero == 1 ? ItemInfo::HeroType::Locked : ItemInfo::HeroType::None;
+}
+
+int32_t HeroDataCenter::GetHeroStarByHeroId(int32_t heroId) {
+  const auto row = HeroTemplateVODataCenter::GetTemplateVO(heroId, true);
+  return row ? row->star : 0;
+}
+
+Ptr<const HeroTemplateVO> HeroDataCenter::GetHeroTemplateWhileStarIs(int32_t curryHeroId, int32_t targetStar) {
+  const auto row = HeroTemplateVODataCenter::GetTemplateVO(curryHeroId, true);
+  return row ? FormAtStar(row->baseheroID, targetStar) : nullptr;
+}
+
+std::vector<int32_t> HeroDataCenter::GetReincarnationList(int32_t heroID) {
+  if (!HeroTemplateVODataCenter::GetTemplateVO(heroID, true)) return {};
+  return AwakeningList(heroID);
+}
+
+bool HeroDataCenter::IsHeroOwned_Reincarnation(int32_t heroID) {
+  return std::ranges::any_of(GetReincarnationList(heroID),
+                             [](int32_t id) { return GetHeroDataByHeroId(id) != nullptr; });
+}
+
+Ptr<const HeroFragmentTemplateVO> HeroDataCenter::GetHeroFragmentID_Reincarnation(int32_t heroID) {
+  if (!HeroTemplateVODataCenter::GetTemplateVO(heroID, true)) return nullptr;
+  const int32_t fragment = FragmentOfLine(heroID);
+  return fragment == 0 ? nullptr : HeroFragmentTemplateVODataCenter::GetTemplateVO(fragment, false);
+}
+
+}  // namespace game

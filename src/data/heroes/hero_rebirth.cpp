@@ -1,0 +1,116 @@
+#include "data/heroes/hero_rebirth.h"
+
+#include <algorithm>
+#include <cmath>
+#include <tuple>
+
+#include "data/heroes/hero_data_center.h"
+#include "data/lists.h"
+#include "data/publish.h"
+#include "shell/server_clock.h"
+#include "engine/base/math.h"
+#include "enums/items.h"
+#include "core/lifetime.h"
+#include "tables/rows/hero_growth.h"
+
+namespace game {
+namespace {
+
+constexpr int32_t kMinRebirthStar = 6 * kStar;
+
+PerLogin<HeroRebirthState> rebirth;
+
+// In single precision, since the server checks the amount that is sent.
+int32_t ClearingPrice(int64_t time, int32_t HeroRetrieveConsTemplateVO::*per_unit) {
+  const auto row = HeroRebirthControl::GetCons();
+  if (!row || row->unitCoolTime <= 0 || time <= 0) return 0;
+  const float units = std::ceil(static_cast<float>(time) / static_cast<float>(row->unitCoolTime));
+  return TruncTo<int32_t>(double{units} * ((*row).*per_unit));
+}
+
+bool MayBeReborn(const Shared<HeroData>& hero) {
+  const int32_t trial = hero->heroServerData->isTrial;  // 2 is the target of a contract
+  return hero->heroTmpl->heroQuality == kLegendaryQuality && trial != 1 && trial != 2;
+}
+
+}  // namespace
+
+HeroRebirthState& HeroRebirthControl::State() { return *rebirth; }
+
+void HeroRebirthControl::ReceiveHeroRebirthInitMsg(const Shared<GC_Hero_Retrieve_Info_Msg>& msg) {
+  rebirth->RebirthCDEndTime = msg->retrieveEndTime;
+  Publish(EmDataType::HeroRebirthResult, {msg});
+}
+
+void HeroRebirthControl::ReceiveHeroRebirthClearCDMsg(const Shared<GC_Hero_Retrieve_Clear_Time_Msg>& msg) {
+  rebirth->RebirthCDEndTime = msg->retrieveEndTime;
+  Publish(EmDataType::HeroRebirthClearCD, {msg});
+}
+
+int64_t HeroRebirthControl::GetEndTime() {
+  return rebirth->RebirthCDEndTime < 1 ? -1 : rebirth->RebirthCDEndTime - ServerNow();
+}
+
+Ptr<const HeroRetrieveConsTemplateVO> HeroRebirthControl::GetCons() {
+  const auto row = HeroRetrieveConsTemplateVODataCenter::GetTemplateVO(1, true);
+  if (!row) LogError("HeroRebirthControl GetCons() temp is null  82 line");
+  return row;
+}
+
+int32_t HeroRebirthControl::GetConsumeDiamond(int64_t time) {
+  return ClearingPrice(time, &HeroRetrieveConsTemplateVO::unitConsumeNum);
+}
+
+int32_t HeroRebirthControl::GetConsumeItem(int64_t time) {
+  return ClearingPrice(time, &HeroRetrieveConsTemplateVO::consumeNum);
+}
+
+bool HeroRebirthControl::IsContain(const Shared<ItemInfo>& info) {
+  return std::ranges::any_of(rebirth->SelectList, [&](const auto& e) { return e->heroKey == info->heroKey; });
+}
+
+void HeroRebirthControl::AddItem(const Shared<ItemInfo>& item) {
+  if (!IsContain(item)) rebirth->SelectList.push_back(item);
+}
+
+void HeroRebirthControl::RemoveItem(const Shared<ItemInfo>& info) {
+  std::erase_if(rebirth->SelectList, [key = info->heroKey](const auto& e) { return e->heroKey == key; });
+}
+
+HeroList HeroRebirthControl::GetHeroRebirthList(int32_t camp) {
+  HeroList heroes = Where(HeroDataCenter::GetAllCompoundDataStarByCamp(camp, kMinRebirthStar), MayBeReborn);
+  const auto key = [](const HeroData& hero) {
+    return std::tuple(-hero.heroServerData->lv, hero.heroTmpl->campType, -hero.heroTmpl->heroID);
+  };
+  std::stable_sort(heroes.begin(), heroes.end(), [&](const auto& a, const auto& b) { return key(*a) < key(*b); });
+  return heroes;
+}
+
+Ptr<const HeroRetrieveTemplateVO> HeroRebirthControl::GetTemplate(const Shared<HeroData>& hero) {
+  return hero && hero->heroTmpl ? RebirthOf(*hero->heroTmpl) : nullptr;
+}
+
+int32_t HeroRebirthControl::GetTemplateID(const Shared<HeroData>& hero) {
+  if (const auto row = GetTemplate(hero)) return row->id;
+  LogError("HeroRebirthControl  GetTemplateID() 131line returnTem is null heroD.heroKey = ",
+           hero ? hero->Key() : 0);
+  return 0;
+}
+
+Shared<RewardDataList> HeroRebirthControl::GetReturnRebirthList(int64_t heroKey) {
+  auto rewards = MakeShared<RewardDataList>();
+  const auto hero = HeroDataCenter::GetHeroDataByHeroKey(heroKey);
+  const auto row = GetTemplate(hero);
+  if (!row) return rewards;
+  for (const Reward& reward : RebirthReturns(*hero->heroTmpl, *row)) rewards->push_back(MakeRewardData(reward));
+  const auto belongings = HeroDataCenter::GetHeroResetGainWithRebirth(heroKey);
+  rewards->insert(rewards->end(), belongings->begin(), belongings->end());
+  return rewards;
+}
+
+Shared<RewardData> HeroRebirthControl::GetReward(int32_t rewardType, int32_t rewardId, int32_t rewardNum) {
+  const int32_t kind = rewardType < 1 ? static_cast<int32_t>(EItemType::MaterialHeroGroup) : rewardType;
+  return MakeRewardData({kind, rewardId, rewardNum});
+}
+
+}  // namespace game

@@ -1,0 +1,137 @@
+#include "data/harem/harem_data_center.h"
+#include "data/heroes/hero_data_center.h"
+#include "data/heroes/hero_screens.h"
+#include "data/lists.h"
+#include "data/recruit/horoscope_data_center.h"
+#include "data/recruit/recruit_data_center.h"
+#include "data/role/role_data_center.h"
+#include "data/open_panels.h"
+#include "panels.h"
+#include "shell/guide.h"
+#include "ui/framework/ui_context.h"
+
+namespace game {
+namespace {
+
+constexpr int32_t kRecruitsWithOwnReveal[] = {12, 13, 14, 26, 27, 28};
+constexpr int32_t kShowAllRewards = 1;
+constexpr int32_t kNewHeroRewardType = 27;
+
+bool IsRevealSuppressed() {
+  return BeginnersGuideLogic::IsNotShowGetNewHero() || IsPanelActive(UIPanelDefine::RecruitPanel) ||
+         IsPanelActive(UIPanelDefine::UITenRecruitHeroPanel) ||
+         Contains(kRecruitsWithOwnReveal, RecruitDataCenter::State().curPlayRectuitID) ||
+         HoroscopeDataCenter::State().IsHoroscope;
+}
+
+// False if the screen did not come.
+KXTask<bool> OpenReveal(Shared<HeroData> hero, Args args, Callback<> closed) {
+  const KXTask<Ref<UIPanelCtrlBase>> opening = UIPanelManagerLocal::Instance().OpenPanelAwait(
+      std::string(UIPanelDefine::HeroComposeUIPanel), std::move(args));
+  Ref<UIPanelCtrlBase> panel;
+  try {
+    panel = co_await opening;
+  } catch (const std::exception& error) {
+    LogError("hero reveal: ", error.what());
+  }
+  auto* screen = panel ? dynamic_cast<HeroRevealScreen*>(&*panel) : nullptr;
+  bool shown = false;
+  if (screen) {
+    Guarded("hero reveal", [&] {
+      screen->ShowHero(hero, closed);
+      shown = true;
+    });
+  }
+  co_return shown;
+}
+
+void ShowHeldRewards(const Args& more) {
+  const auto rewards = std::exchange(HeroDataCenter::State().rewardCacheList, nullptr);
+  if (!rewards) return;
+  Args args{rewards};
+  args.insert(args.end(), more.begin(), more.end());
+  OpenGlobalPanel(UIPanelDefine::CommonRewardPanel, std::move(args));
+}
+
+// False once that reveal has ended, also by a logout.
+bool IsCurrentReveal(const Shared<HeroAttributeBean>& record) {
+  const auto& reveals = HeroDataCenter::State().reveals;
+  return !reveals.empty() && reveals.front() == record;
+}
+
+KXTask<> RunReveal(Shared<HeroAttributeBean> record);
+
+void EndReveal(const Shared<HeroAttributeBean>& record) {
+  if (!IsCurrentReveal(record)) return;
+  HeroState& state = HeroDataCenter::State();
+  state.reveals.pop_front();
+  state.reveal_shown = false;
+  if (state.reveals.empty()) {
+    state.newGetHeroList.clear();
+    ShowHeldRewards({kShowAllRewards, nullptr, kNewHeroRewardType});
+    return;
+  }
+  // The screen is still closing.
+  UiContext::Current().world.Post([next = state.reveals.front()] {
+    if (IsCurrentReveal(next)) RunReveal(next);
+  });
+}
+
+KXTask<> RunReveal(Shared<HeroAttributeBean> record) {
+  HeroDataCenter::State().newGetHeroList.assign(1, record->heroId);
+  const Callback<> closed = [record] { EndReveal(record); };
+  const KXTask<bool> opening = OpenReveal(MakeShared<HeroData>(record), {}, closed);
+  const bool shown = co_await opening;
+  if (!IsCurrentReveal(record)) co_return;
+  HaremDataCenter::OnHeroRevealed(record->heroId);
+  HeroDataCenter::State().reveal_shown = shown;
+  if (!shown) EndReveal(record);
+}
+
+// A change of scene takes the screen away without closing it.
+void EndLostReveal() {
+  const HeroState& state = HeroDataCenter::State();
+  if (state.reveal_shown && !UIPanelManagerLocal::Instance().IsPanelOpen(UIPanelDefine::HeroComposeUIPanel)) {
+    const auto record = state.reveals.front();
+    EndReveal(record);
+  }
+}
+
+// The result screen waits for the callback, so a screen that fails counts as confirmed.
+KXTask<> RunBattleReveal(Shared<HeroData> hero, Callback<> confirmed) {
+  const KXTask<bool> opening = OpenReveal(hero, {}, confirmed);
+  const bool shown = co_await opening;
+  if (!shown) confirmed();
+}
+
+}  // namespace
+
+void HeroDataCenter::OnHeroCompouned(const Bean& bean) {
+  if (IsRevealSuppressed()) return;
+  EndLostReveal();
+  auto& reveals = State().reveals;
+  if (RoleDataCenter::CheckHeroIsOwend(bean->heroId) && bean->isNew != 1) {
+    if (reveals.empty()) ShowHeldRewards({});
+    return;
+  }
+  reveals.push_back(bean);
+  if (reveals.size() == 1) RunReveal(bean);
+}
+
+void HeroDataCenter::Show3DHero(const Bean& bean) {
+  const auto hero = MakeShared<HeroData>(bean);
+  OpenReveal(hero, {false, hero}, {});
+}
+
+void HeroDataCenter::OnHeroGainedInBattle(const Bean& bean, Callback<> callbackOnConfirm) {
+  RunBattleReveal(MakeShared<HeroData>(bean), std::move(callbackOnConfirm));
+}
+
+bool HeroDataCenter::HoldRewards(const Shared<RewardDataList>& rewards) {
+  EndLostReveal();
+  if (State().newGetHeroList.empty()) return false;
+  State().rewardCacheList = rewards;
+  return true;
+}
+
+}  // namespace game

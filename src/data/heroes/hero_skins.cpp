@@ -1,0 +1,105 @@
+#include "data/heroes/hero_data_center.h"
+#include "data/heroes/hero_screens.h"
+#include "data/lists.h"
+#include "shell/pop_tips.h"
+#include "shell/screen_slot.h"
+#include "shell/texts.h"
+#include "tables/rows/skins.h"
+
+namespace game {
+namespace {
+
+constexpr int32_t kSkinWorn = 1;
+
+void BuildSkinLines(const HeroData& hero, std::span<const Shared<HeroSkin>> owned) {
+  auto& lines = HeroDataCenter::State().heroSkinInfolist;
+  for (const skinTemplateVO& row : skinTemplateVODataCenter::All()) {
+    if (row.heroID != hero.heroTmpl->baseheroID) continue;
+    auto line = MakeShared<HeroSkinInfo>();
+    line->heroKey = hero.Key();
+    line->skinTemp = &row;
+    line->index = static_cast<int32_t>(lines.size());
+    for (const auto& skin : owned) {
+      if (skin->skinId == row.skinID) line->skinServer = skin;
+    }
+    lines.push_back(std::move(line));
+  }
+}
+
+Shared<HeroSkin> NewWornSkin(int32_t id) {
+  auto skin = MakeShared<HeroSkin>();
+  skin->skinId = id;
+  skin->status = kSkinWorn;
+  return skin;
+}
+
+void MarkWornLine(int32_t id) {
+  for (const auto& line : HeroDataCenter::State().heroSkinInfolist) {
+    if (line->skinServer) {
+      line->skinServer->status = line->skinServer->skinId == id ? kSkinWorn : 0;
+    } else if (line->skinTemp->skinID == id) {
+      line->skinServer = NewWornSkin(id);
+    }
+  }
+}
+
+void MarkWornSkin(List<Shared<HeroSkin>>& skins, int32_t id) {
+  for (const auto& skin : skins) skin->status = skin->skinId == id ? kSkinWorn : 0;
+  if (!FirstWhere(skins, [&](const auto& skin) { return skin->skinId == id; })) {
+    skins.push_back(NewWornSkin(id));
+  }
+}
+
+}  // namespace
+
+void HeroDataCenter::RefreshHeroSkinInfoList(const Shared<HeroData>& hero) {
+  State().heroSkinInfolist.clear();
+  if (hero) BuildSkinLines(*hero, *hero->heroServerData->skinList);
+}
+
+void HeroDataCenter::OnReceiveHeroSkinListData(const GC_Show_Skin_Data_Msg& msg) {
+  State().heroSkinInfolist.clear();
+  if (const auto hero = GetHeroDataByHeroKey(msg.key)) {
+    BuildSkinLines(*hero, *msg.skinList);
+  } else {
+    LogError("英雄key： ", msg.key, " 找不到");
+  }
+  if (const auto owned = GetHeroDataByKey(msg.key)) owned->heroServerData->skinList = msg.skinList;
+}
+
+void HeroDataCenter::OnReceiveHeroWearSkinData(const GC_Wear_Skin_Msg& msg) {
+  State().isUpdateWearSkin = true;
+  MarkWornLine(msg.skinId);
+  if (const auto hero = GetHeroDataByKey(msg.key)) MarkWornSkin(*hero->heroServerData->skinList, msg.skinId);
+  if (const auto screen = ScreenSlot<HeroSkinScreen>::Get()) screen->UpdateHeroSkinUI();
+  UIPopTipsManager::PopText(TextOf("Skin_Wear_Success"));
+}
+
+Shared<HeroSkinInfo> HeroDataCenter::GetWearHeroSkin() {
+  return EntryAt(State().heroSkinInfolist, GetWearHeroSkinIndex());
+}
+
+int32_t HeroDataCenter::GetWearHeroSkinIndex() {
+  int32_t worn = -1;
+  for (const auto& line : State().heroSkinInfolist) {
+    if (line->skinServer && line->skinServer->status == kSkinWorn) worn = line->index;
+  }
+  return worn;
+}
+
+int32_t HeroDataCenter::GetHeroModel(const Shared<HeroData>& hero) {
+  return hero && hero->heroTmpl ? GetHeroModel(*hero->heroTmpl, *hero->heroServerData) : 0;
+}
+
+int32_t HeroDataCenter::GetHeroModel(const HeroTemplateVO& row, const HeroAttributeBean& record) {
+  const auto skin = skinTemplateVODataCenter::GetTemplateVO(record.skinId, false);
+  return skin && record.isHide != 1 ? skin->model : row.model;
+}
+
+Ptr<const skinTemplateVO> HeroDataCenter::GetSkinTemplateVOBySkinList(
+    std::span<const Shared<HeroSkin>> skinList) {
+  const auto worn = FirstWhere(skinList, [](const auto& skin) { return skin->status == kSkinWorn; });
+  return worn ? skinTemplateVODataCenter::GetTemplateVO(worn->skinId, false) : nullptr;
+}
+
+}  // namespace game

@@ -1,0 +1,16 @@
+#pragma once
+
+#include <cstdint>
+#include <string>
+
+// Names of camps, skill kinds and attributes; empty for a number that has none.
+namespace game {
+
+std::string BonusAttributeName(int32_t attribute);  // as companions and beast souls number them
+
+namespace MUtils {
+std::string GetCampName(int32_t campType);
+std::string GetSkillTypeDesc(int32_t skillType);
+}  // namespace MUtils
+
+}  // namespace game

@@ -1,0 +1,94 @@
+#include "data/heroes/hero_data_center.h"
+#include "data/heroes/hero_gear.h"
+#include "engine/base/math.h"
+#include "tables/rows/constants.h"
+#include "tables/static_data_center.h"
+
+namespace game {
+namespace {
+
+constexpr int32_t kBaseCritDamage = 15000;  // only what lies above it counts as power
+
+struct PowerTerm {
+  int32_t HeroStaticData::*value;
+  int64_t constantTemplateVO::*weight;
+};
+constexpr PowerTerm kPowerTerms[] = {
+    {&HeroStaticData::hp, &constantTemplateVO::hpdefcorrect},
+    {&HeroStaticData::attack, &constantTemplateVO::atkcorrect},
+    {&HeroStaticData::armor, &constantTemplateVO::pdefcorrect},
+    {&HeroStaticData::magicResistance, &constantTemplateVO::mdefcorrect},
+    {&HeroStaticData::crit, &constantTemplateVO::critcorrect},
+    {&HeroStaticData::hit, &constantTemplateVO::hitcorrect},
+    {&HeroStaticData::tenacity, &constantTemplateVO::tenacitycorrect},
+    {&HeroStaticData::dodge, &constantTemplateVO::dodgecorrect},
+    {&HeroStaticData::realDamage, &constantTemplateVO::damcorrect},
+    {&HeroStaticData::realAvoid, &constantTemplateVO::undamcorrect},
+    {&HeroStaticData::block, &constantTemplateVO::blockcorrect},
+    {&HeroStaticData::rudov, &constantTemplateVO::stormcorrect},
+};
+
+}  // namespace
+
+int32_t HeroDataCenter::GetHeroKXAttack(int32_t heroId, int32_t, int32_t heroLv, int64_t heroKey,
+                                        bool isModuleAddtion) {
+  const auto row = HeroTemplateVODataCenter::GetTemplateVO(heroId, true);
+  if (!row) return 0;
+  const auto hero = GetHeroDataByHeroKey(heroKey);
+  if (hero && hero->heroServerData->sourceId == kGridRunHeroSource) return hero->heroServerData->kxAttack;
+  // The additions are whole numbers, so the base can be rounded before them.
+  int64_t attack = AttributesOf(heroId, row->star, heroLv).KXattack;
+  if (hero && heroKey > 0) {
+    attack += TowerAttackOfPieces(hero_sources::WornPieces(*hero), row->campType);
+    if (isModuleAddtion) attack += hero->heroServerData->kxAttack;
+  }
+  return TruncTo<int32_t>(static_cast<double>(attack));
+}
+
+HeroAttributes HeroDataCenter::GetHeroAttrs(int32_t heroId, int32_t heroStar, int32_t heroLv) {
+  return AttributesOf(heroId, heroStar, heroLv);
+}
+
+int64_t HeroDataCenter::GetHeroPower(const Shared<HeroStaticData>& data) {
+  const auto weights = StaticDataCenter::GetConstVO();
+  if (!data || !weights || weights->fightpowercorrect == 0) return 0;
+  int64_t sum = 0;
+  for (const PowerTerm& term : kPowerTerms) sum += (*data).*term.value * (*weights).*term.weight;
+  const double crit_damage = std::max(data->critDamage - double{kBaseCritDamage}, 0.0);
+  const double crit = crit_damage * static_cast<double>(weights->criticaldamagecorrect) / weights->chance;
+  return TruncTo<int64_t>((crit + static_cast<double>(sum)) / static_cast<double>(weights->fightpowercorrect));
+}
+
+Shared<HeroStaticData> HeroDataCenter::MakeHeroStaticShowData(int32_t heroId, int32_t heroLv) {
+  const auto row = HeroTemplateVODataCenter::GetTemplateVO(heroId, true);
+  if (!row) return nullptr;
+  const HeroAttributes values = AttributesOf(heroId, row->star, heroLv);
+  auto data = MakeShared<HeroStaticData>();
+  data->HeroId = heroId;
+  data->HeroTempl = row;
+  data->Lv = heroLv;
+  data->hp = values.hp;
+  data->kxAttack = values.KXattack;
+  data->attack = values.attack;
+  data->armor = values.armor;
+  data->magicResistance = values.magicResistance;
+  data->hit = values.hit;
+  data->dodge = values.dodge;
+  data->crit = values.crit;
+  data->critDamage = values.critDamage;
+  data->tenacity = values.tenacity;
+  data->block = values.block;
+  data->rudov = values.rudov;
+  data->FightPower = GetHeroPower(data);
+  return data;
+}
+
+bool HeroDataCenter::IsHeightStarUnLock(EmGrowUpNewStarOpenType openType, int32_t heroStar) {
+  return StarOpens(heroStar, openType);
+}
+
+int32_t HeroDataCenter::GetHeightStarHeroUnLockVal(int32_t heroStar, EmGrowUpNewStarOpenType openType) {
+  return ValueOfStar(heroStar, openType);
+}
+
+}  // namespace game

@@ -1,0 +1,76 @@
+#pragma once
+
+#include <cstdint>
+#include <string>
+
+#include "engine/base/shared.h"
+
+namespace game {
+
+// One entry of a list of heroes or items, with everything that its cell shows.
+struct ItemInfo : Record {
+  enum class ShowType { ST_None, ST_Job, ST_Camp, ST_All };
+  enum class HeroSourceType { Normal, Trial, Target };
+  enum class EHideOption { None, Index };
+  enum class HeroType { None, Formation, UnSplit, Stationed, Locked, UnOpen, UnUse };
+  enum class EquipType { None, Equip, Ornament };
+  enum class StanceType { None, BossStance, HeroStance, HeroListStance };
+  static constexpr int32_t kDefaultLockImage = 9001141;
+
+  int64_t key = 0;
+  int32_t itemType = 0;  // an EItemType
+  int32_t itemId = 0;
+  int32_t count = 0;
+  int32_t itemLv = 0;
+  int32_t heroQuality = 0;
+  int64_t sortValue = 0;
+  bool isCheck = false;
+  std::string checkMarkSpriteName;  // empty: the default mark
+  bool canBeCompoundMaterial = false;
+  int32_t compoundMaterialIndex = 0;  // -1: no slot
+  int32_t maxCount = 0;
+  int32_t grade = 0;
+  bool isGrey = false;
+  int32_t customIcon = 0;  // replaces the hero's icon if above 0
+  int32_t sourceId = 0;
+  int32_t whichTeam = 0;
+  int32_t lockDifficultID = 0;
+  ShowType showType = ShowType::ST_Camp;
+  HeroSourceType sourceType = HeroSourceType::Normal;
+  EHideOption HideOption = EHideOption::Index;
+  bool isGoldPurpleHero = false;
+  bool isOnFormation = false;
+  std::string customTips;
+  std::string customLockTips;
+  bool instantTween = false;
+  bool ignoreLock = false;
+  int64_t tavernQuestId = 0;
+  int32_t IsEliteTranscript = 0;
+  HeroType heroType = HeroType::None;
+  EquipType equipType = EquipType::None;
+  StanceType stanceType = StanceType::None;
+  int64_t heroKey = 0;
+  bool showLevelChangeColor = true;
+  std::string comParam;
+  int32_t lockImageId = kDefaultLockImage;
+  bool isDoubleTowerOnHook = false;
+  int32_t skinId = 0;
+
+  int32_t CompareTo(const Shared<ItemInfo>& other) const {
+    return other ? (sortValue > other->sortValue) - (sortValue < other->sortValue) : 1;
+  }
+
+  // Turns the entry into an empty slot.
+  void SetEmpty() {
+    compoundMaterialIndex = -1;
+    key = heroKey = tavernQuestId = 0;
+    itemId = count = itemLv = customIcon = maxCount = grade = skinId = lockDifficultID = 0;
+    isCheck = isGoldPurpleHero = isGrey = canBeCompoundMaterial = isDoubleTowerOnHook = false;
+    checkMarkSpriteName.clear();
+    sourceType = HeroSourceType::Normal;
+    instantTween = showLevelChangeColor = true;
+    lockImageId = kDefaultLockImage;
+  }
+};
+
+}  // namespace game

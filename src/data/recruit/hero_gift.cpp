@@ -1,0 +1,57 @@
+#include "data/recruit/hero_gift.h"
+
+#include "core/lifetime.h"
+#include "data/open_panels.h"
+#include "data/publish.h"
+#include "panels.h"
+#include "protocol/answers.h"
+#include "shell/texts.h"
+
+namespace game {
+namespace {
+
+constexpr int32_t kGiftBoxes = 4;
+constexpr int32_t kLargeGift = 2;
+
+PerLogin<HeroGiftState> gifts;
+
+const AnswerHandlers kGiftHandlers{HeroGiftDataCenter::ReceiveHeroGiftData,
+                                   HeroGiftDataCenter::ReceiveHeroGiftLargeAwardData};
+
+}  // namespace
+
+HeroGiftState& HeroGiftDataCenter::State() { return *gifts; }
+
+void HeroGiftDataCenter::ReceiveHeroGiftData(const Shared<GC_Show_Hero_Gift_Data_Msg>& msg) {
+  gifts->heroGift = msg;
+  if (!msg) return;
+  gifts->isAlreadyBuy = msg->status == 1 || msg->buyNUm == kGiftBoxes;
+  CollectHeroGiftBoxData();
+  Publish(EmDataType::HeroGiftInfo);
+}
+
+void HeroGiftDataCenter::ReceiveHeroGiftLargeAwardData(const Shared<GC_Get_Hero_Gift_Award_Msg>& msg) {
+  gifts->heroAward = msg;
+  GCLargeHeroGift();
+  Publish(EmDataType::HeroGiftAwardInfo);
+}
+
+void HeroGiftDataCenter::CollectHeroGiftBoxData() {
+  auto& boxes = gifts->heroGiftBoxList;
+  boxes.clear();
+  if (!gifts->heroGift) return;
+  for (const auto& gift : *gifts->heroGift->list) {
+    auto box = MakeShared<HeroGiftBox>();
+    box->boxName = ZururUzurezivoriz::Get(Join("OperationHeroGift_Box_Name0", boxes.size() + 1));
+    box->heroGiftBean = gift;
+    boxes.push_back(std::move(box));
+  }
+}
+
+void HeroGiftDataCenter::GCLargeHeroGift() {
+  const auto& award = gifts->heroAward;
+  if (!award || award->type != kLargeGift || IsPanelActive(UIPanelDefine::UIOrnamentPickPanel)) return;
+  OpenGlobalPanel(UIPanelDefine::CommonRewardPanel, {award->rewardList});
+}
+
+}  // namespace game

@@ -1,0 +1,168 @@
+#include "data/recruit/recruit_data_center.h"
+
+#include <algorithm>
+
+#include "core/lifetime.h"
+#include "data/bag/bag_data_center.h"
+#include "data/dots/dots.h"
+#include "data/items/owned.h"
+#include "data/lists.h"
+#include "data/open_panels.h"
+#include "data/publish.h"
+#include "data/role/role_data_center.h"
+#include "panels.h"
+#include "protocol/answers.h"
+#include "shell/server_clock.h"
+#include "tables/rows/heroes.h"
+#include "tables/rows/recharge.h"
+#include "tables/rows/recruit.h"
+#include "ui/framework/ui_context.h"
+
+namespace game {
+namespace {
+
+constexpr int32_t kRecruitWithDot = 2;
+constexpr int32_t kSequenceRecruit = 5;
+constexpr int32_t kVipRecruits[] = {7, 8};
+constexpr int32_t kShownAsSequence = 1;  // showStatus
+constexpr int32_t kMovieRarities = 3;
+
+PerLogin<RecruitState> recruit;
+
+// Without the privilege, these recruits take only diamonds.
+bool TakesOnlyDiamonds(const PubFreeTemplateVO& row) {
+  if (!Contains(kVipRecruits, row.ID) || recruit->isOpenLimitRecruitVip) return false;
+  const auto privilege = RoleDataCenter::GetVipPrivilegeTemplateVo();
+  return !privilege || privilege->pubRecruitDiamond != 1;
+}
+
+bool HasCostItems(const PubFreeTemplateVO& row) { return OwnedCount(row.itmeType, row.itmeID) >= row.itmeNum; }
+
+bool CheckDrawPrice(const PubFreeTemplateVO& row, bool with_diamonds) {
+  if (with_diamonds || TakesOnlyDiamonds(row)) {
+    return row.useDiamond <= 0 || MUtils::CheckUserDiamondAndShowNotice(row.useDiamond);
+  }
+  if (HasCostItems(row)) return true;
+  OpenLocalPanel(UIPanelDefine::MaterialOriginPanel, {row.itmeID, row.itmeType});
+  return false;
+}
+
+void GC_Show_Recruit(const Shared<GC_Show_Recruit_Msg>& answer) {
+  RecruitDataCenter::ShowRecruit(answer);
+  LightDotAfter(EmRedPointType::RecruitCanFree, recruit->FreeTime);
+}
+
+void GC_Hero_Recruit(const Shared<GC_Hero_Recruit_Msg>& answer) {
+  if (std::exchange(BagDataCenter::State().isHeroGiftBagUsed, false)) {
+    OpenLocalPanel(UIPanelDefine::RecruitResultPanel, {answer, false});
+  } else if (answer->showStatus == kShownAsSequence) {
+    RecruitDataCenter::TenHeroRecruitUpdateData(answer);
+  } else {
+    RecruitDataCenter::HeroRecruit(answer);
+  }
+}
+
+const AnswerHandlers kRecruitHandlers{GC_Show_Recruit, GC_Hero_Recruit};
+
+}  // namespace
+
+RecruitState& RecruitDataCenter::State() { return *recruit; }
+
+void RecruitDataCenter::ShowRecruit(const Shared<GC_Show_Recruit_Msg>& msg) {
+  recruit->recruitData = msg;
+  recruit->dataReceiveTime = ServerNow();
+  if (const auto info = GetRecruitInfo(kRecruitWithDot)) recruit->FreeTime = info->freeCdTime;
+  Publish(EmDataType::RECRUIT_SHOW, {msg});
+}
+
+void RecruitDataCenter::HeroRecruit(const Shared<GC_Hero_Recruit_Msg>& msg) {
+  auto& heroes = *msg->recruitHeroList;
+  Random& chance = UiContext::Current().world.Chance();
+  for (auto& hero : heroes) {
+    std::swap(hero, heroes[static_cast<size_t>(chance.Int(0, static_cast<int32_t>(heroes.size())))]);
+  }
+  Publish(EmDataType::RECRUIT_HERO, {msg});
+}
+
+void RecruitDataCenter::TenHeroRecruitUpdateData(const Shared<GC_Hero_Recruit_Msg>& msg) {
+  recruit->sequence.AddBatch(*msg->recruitHeroList);
+  Publish(EmDataType::RECRUIT_HERO_TEN, {msg});
+}
+
+Shared<RecruitInfo> RecruitDataCenter::GetRecruitInfo(int32_t recruitID) {
+  if (!recruit->recruitData) return nullptr;
+  return FirstWhere(*recruit->recruitData->recruitList,
+                    [&](const auto& info) { return info->recruitId == recruitID; });
+}
+
+int64_t RecruitDataCenter::GetFreeCountdown(const RecruitInfo& info) {
+  return info.freeCdTime <= 0 ? 0 : Deadline::At(recruit->dataReceiveTime + info.freeCdTime).Left();
+}
+
+bool RecruitDataCenter::PlayRecruit(int32_t curRecruitID, bool& isFree, bool useItemOrDiamond,
+                                    Callback<int32_t> callback, Callback<int32_t> callbackTen,
+                                    int32_t recruitOnceID, int32_t recruitTenID) {
+  const auto row = recruit->curryRecruitTmpl = PubFreeTemplateVODataCenter::GetTemplateVO(curRecruitID, true);
+  const auto info = GetRecruitInfo(curRecruitID);
+  if (!row || !info) return false;
+  recruit->againCallback = std::move(callback);
+  recruit->againTenCallback = std::move(callbackTen);
+  const bool free = row->freeCD >= 1 && GetFreeCountdown(*info) == 0;
+  if (!free && !CheckDrawPrice(*row, useItemOrDiamond)) return false;
+  recruit->curPlayRecruitOnceID = recruitOnceID;
+  recruit->curPlayRectuitID = curRecruitID;
+  recruit->curPlayRecruitTenID = recruitTenID;
+  isFree = free;
+  return true;
+}
+
+bool RecruitDataCenter::IsShowRemainAgain(int32_t recruitID) {
+  const auto row = PubFreeTemplateVODataCenter::GetTemplateVO(recruitID, true);
+  return row && !HasCostItems(*row) && row->useDiamond > 0;
+}
+
+int32_t RecruitDataCenter::GetTopRecruitEnableVIP(bool isUseItem) {
+  int32_t level = 0;
+  for (const VipPrivilegeTemplateVO& row : VipPrivilegeTemplateVODataCenter::All()) {
+    level = row.vipLv;
+    if ((isUseItem ? row.pubRecruitItem : row.pubRecruitDiamond) == 1) break;
+  }
+  return level;
+}
+
+int32_t RecruitDataCenter::FindMaxRarity(Heroes herosGainedList) {
+  int32_t rarity = 0;
+  for (const auto& gained : herosGainedList) {
+    if (!IsHero(gained->isFragment)) continue;
+    const auto row = HeroTemplateVODataCenter::GetTemplateVO(gained->heroId, true);
+    if (row) rarity = std::max(rarity, row->heroRarity);
+  }
+  return rarity;
+}
+
+EmRecruitMovieType RecruitDataCenter::ChooseRecruitResultMovie(Heroes herosGainedList, bool isOne) {
+  const int32_t rarity = FindMaxRarity(herosGainedList);
+  if (rarity < 1 || rarity > kMovieRarities) return EmRecruitMovieType::none;
+  return static_cast<EmRecruitMovieType>(isOne ? rarity : kMovieRarities + rarity);
+}
+
+void RecruitDataCenter::UpdataRecruitHeroStatus() {
+  if (recruit->sequence.TakeRequest()) RequestTenHeroRecruit();
+}
+
+void RecruitDataCenter::RequestTenHeroRecruit() {
+  const auto row = PubFreeTemplateVODataCenter::GetTemplateVO(kSequenceRecruit, true);
+  if (!row) return recruit->sequence.End();
+  RecruitCGMessage::CG_Hero_Recruit(row->ID, row->systemType, 0, recruit->sequence.isUseDiamond,
+                                    kShownAsSequence, true, [](RequestEnd end) {
+                                      if (end != RequestEnd::Done) recruit->sequence.End();
+                                    });
+}
+
+void RecruitDataCenter::ClearTenRecruitData() {
+  recruit->sequence = {};
+  recruit->sequence.recruitStatus = TenRecruitStatus::WAIT;
+  recruit->sequence.recruitResultStatus = RecruitResultStatus::WAIT;
+}
+
+}  // namespace game

@@ -1,0 +1,73 @@
+#pragma once
+
+#include <cstdint>
+#include <span>
+
+#include "data/recruit/draw_sequence.h"
+
+namespace game {
+
+struct PubFreeTemplateVO;
+
+enum class RecruitType { None, ProphetTree, Valhalla };
+enum class EmRecruitItem { HeroToFragment, Hero, Fragment, Egg };  // RecruitHeroInfo::isFragment
+enum class RecruitIndexRarity { Advance = 1, NewbieUp, Direction, AnniversaryHeroEgg, RecruitUp };
+enum class EmRecruitMovieType {
+  none,
+  one_hero_0,
+  one_hero_1,
+  one_hero_2,
+  unpacking_0,
+  unpacking_1,
+  unpacking_2
+};
+
+struct RecruitState {
+  RecruitType recruitType = RecruitType::None;  // which special recruit the screens show
+  int64_t FreeTime = 1000000000;                // until the free draw of recruit 2, as last received
+  Shared<GC_Show_Recruit_Msg> recruitData;
+  int64_t dataReceiveTime = 0;  // on the server's clock
+
+  // The draw that is being played.
+  int32_t curPlayRecruitOnceID = 0, curPlayRectuitID = 0, curPlayRecruitTenID = 0;
+  Ptr<const PubFreeTemplateVO> curryRecruitTmpl;
+  Callback<int32_t> againCallback, againTenCallback;
+  Signal<> RecruitResultPanelClose;
+
+  bool isOpenLimitRecruitVip = false;
+  bool tenTimesTipIsClose = false;
+  DrawSequence sequence;
+};
+
+// Drawing heroes: what a draw costs, and what it brought.
+class RecruitDataCenter {
+ public:
+  using Heroes = std::span<const Shared<RecruitHeroInfo>>;
+  static constexpr int32_t RecruitItemID = 7;
+
+  static RecruitState& State();
+  static void ShowRecruit(const Shared<GC_Show_Recruit_Msg>& msg);
+  static void HeroRecruit(const Shared<GC_Hero_Recruit_Msg>& msg);
+  static void TenHeroRecruitUpdateData(const Shared<GC_Hero_Recruit_Msg>& msg);
+
+  static Shared<RecruitInfo> GetRecruitInfo(int32_t recruitID);
+  static int64_t GetFreeCountdown(const RecruitInfo& info);  // milliseconds
+  // Whether the screen may send the draw; if so, `isFree` is set. If the player cannot pay, this shows where
+  // to get more. `useItemOrDiamond` true pays with diamonds.
+  static bool PlayRecruit(int32_t curRecruitID, bool& isFree, bool useItemOrDiamond, Callback<int32_t> callback,
+                          Callback<int32_t> callbackTen, int32_t recruitOnceID, int32_t recruitTenID);
+  static bool IsShowRemainAgain(int32_t recruitID);
+  static int32_t GetTopRecruitEnableVIP(bool isUseItem);
+
+  static bool IsHero(int32_t isFragment) { return isFragment == static_cast<int32_t>(EmRecruitItem::Hero); }
+  static int32_t FindMaxRarity(Heroes herosGainedList);
+  static EmRecruitMovieType ChooseRecruitResultMovie(Heroes herosGainedList, bool isOne);
+
+  // The ten-draw screen calls these two once a frame, in this order. A failed request ends the sequence.
+  static void UpdataRecruitHeroStatus();
+  static void UpdateShowRecruitResultStatus() { State().sequence.ShowNext(); }
+  static void RequestTenHeroRecruit();
+  static void ClearTenRecruitData();
+};
+
+}  // namespace game

@@ -1,0 +1,60 @@
+#include "data/recruit/recruit_egg.h"
+
+#include "core/lifetime.h"
+#include "data/lists.h"
+#include "data/open_panels.h"
+#include "data/role/role_data_center.h"
+#include "data/system/system_data_center.h"
+#include "panels.h"
+#include "shell/server_clock.h"
+#include "ui/framework/prefs/player_prefer_entries.h"
+
+namespace game {
+namespace {
+
+constexpr int32_t kRecruitEggActivity = 498;
+constexpr std::string_view kEggActivityKinds[] = {"0", "1", "2", "3", "4"};
+constexpr PreferEntry<int32_t> kEggPopUpSeen{"RecruitEggActivityPopFlag"};
+
+PerLogin<RecruitEggDataCenter::Data> egg;
+
+}  // namespace
+
+RecruitEggDataCenter::Data& RecruitEggDataCenter::State() { return *egg; }
+
+RecruitEggDataCenter::Activity RecruitEggDataCenter::Current() {
+  return hero_sources::ActivityOfType(kRecruitEggActivity);
+}
+
+RecruitEggActivityStatus RecruitEggDataCenter::GetActivityStatus(const Activity& activity) {
+  using enum RecruitEggActivityStatus;
+  egg->activityStartTime = egg->activityEndTime = 0;
+  if (!RoleDataCenter::IsFunctionOpened(EmFunctionID::RecruitEgg)) return NO_OPEN;
+  if (!activity) return NONE;
+  egg->activityStartTime = activity->start;
+  egg->activityEndTime = activity->end;
+  if (activity->end < ServerNow()) return END;
+  if (activity->param == "0") return DAILY;
+  return activity->param == "1" ? ANNIVERSARY : NONE;
+}
+
+bool RecruitEggDataCenter::CheckActivityPopStatus(const Activity& activity) {
+  const RecruitEggActivityStatus status = GetActivityStatus(activity);
+  if (!activity) return false;
+  egg->activityStartTime = activity->start;
+  egg->activityEndTime = activity->end;
+  if (activity->end < ServerNow() || !Contains(kEggActivityKinds, activity->param)) return false;
+  const TriggerType trigger = std::exchange(egg->curTriggerType, TriggerType::NONE);
+  if (trigger == TriggerType::LOGIN && status == RecruitEggActivityStatus::DAILY && SystemDataCenter::newDay()) {
+    OpenLocalPanel(UIPanelDefine::UIRecruitEggPanel, {1});
+    kEggPopUpSeen.Set(0);
+  } else if (trigger == TriggerType::AUTO_GOTO) {
+    kEggPopUpSeen.Set(1);
+  } else if (trigger == TriggerType::SELF_CLICK && kEggPopUpSeen.Get() == 0) {
+    kEggPopUpSeen.Set(1);
+    OpenLocalPanel(UIPanelDefine::UIRecruitEggPanel, {0});
+  }
+  return true;
+}
+
+}  // namespace game

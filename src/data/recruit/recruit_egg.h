@@ -1,0 +1,33 @@
+#pragma once
+
+#include <cstdint>
+#include <optional>
+
+#include "data/heroes/hero_sources.h"
+#include "protocol/recruit.h"
+
+namespace game {
+
+enum class RecruitEggActivityStatus { NO_OPEN, NONE, ANNIVERSARY, DAILY, END };
+
+// The hero egg activity, and when its pop-up opens.
+class RecruitEggDataCenter {
+ public:
+  enum class TriggerType { NONE, LOGIN, SELF_CLICK, AUTO_GOTO };
+  struct Data {
+    int64_t activityStartTime = 0, activityEndTime = 0;
+    TriggerType curTriggerType = TriggerType::NONE;
+    Shared<RecruitHeroInfo> recruitEggData;  // the egg that is being opened
+  };
+  using Activity = std::optional<hero_sources::Activity>;
+
+  static Data& State();
+  static RecruitEggActivityStatus GetActivityStatus(const Activity& activity = Current());
+  // Whether the activity is running. Uses up curTriggerType, and opens the pop-up if that calls for it.
+  static bool CheckActivityPopStatus(const Activity& activity = Current());
+
+ private:
+  static Activity Current();
+};
+
+}  // namespace game

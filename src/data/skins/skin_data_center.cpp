@@ -1,0 +1,113 @@
+#include "data/skins/skin_data_center.h"
+
+#include <algorithm>
+#include <unordered_map>
+
+#include "core/lifetime.h"
+#include "data/heroes/hero_data_center.h"
+#include "data/lists.h"
+#include "data/mirror.h"
+#include "data/publish.h"
+#include "protocol/answers.h"
+#include "shell/server_clock.h"
+#include "tables/rows/skins.h"
+
+namespace game {
+namespace {
+
+struct SkinState {
+  Mirror<SkinData, &SkinData::skinKey> allSkins;
+  Mirror<SkinFragmentData, &SkinFragmentData::key> skinFragments;
+  std::vector<int32_t> hadSkins;
+  std::unordered_map<int64_t, Deadline> ends;  // by skin key
+};
+PerLogin<SkinState> skins;
+
+template <class Entry, auto kKey>
+void MergeSkinEntries(Mirror<Entry, kKey>& held, const List<Shared<Entry>>& changes) {
+  for (const auto& change : changes) {
+    if (change->statusType == 0) {
+      held.Upsert(change);
+    } else {
+      held.Remove((*change).*kKey);
+    }
+  }
+}
+
+int32_t IndexOfSkin(const SkinDataCenter::Skins& list, int32_t id) {
+  return IndexWhere(list, [&](const auto& skin) { return skin->skinId == id; });
+}
+
+const AnswerHandlers kSkinHandlers{SkinDataCenter::InitSkinData, SkinDataCenter::InitHandBook,
+                                   SkinDataCenter::InitSkinFragments};
+
+}  // namespace
+
+void SkinDataCenter::InitSkinData(const Shared<GC_Update_Skin_Info_Msg>& msg) {
+  MergeSkinEntries(skins->allSkins, *msg->skinDataList);
+  for (const auto& skin : *msg->skinDataList) {
+    const bool runs = skin->statusType == 0 && skin->limitTime > 0;
+    skins->ends[skin->skinKey] = runs ? Deadline::In(skin->limitTime) : Deadline();
+  }
+  Publish(EmDataType::SkinDataUpdate);
+}
+
+void SkinDataCenter::InitHandBook(const Shared<GC_Show_Skin_Handbook_Msg>& msg) {
+  skins->hadSkins = *msg->receiveSkinList;
+  Publish(EmDataType::SkinHandBookUpdate);
+}
+
+void SkinDataCenter::InitSkinFragments(const Shared<GC_Update_SkinFragment_Info_Msg>& msg) {
+  MergeSkinEntries(skins->skinFragments, *msg->skinFragmentDataList);
+  Publish(EmDataType::SkinFragmentUpdate);
+}
+
+const SkinDataCenter::Skins& SkinDataCenter::GetAllSkin() { return skins->allSkins.All(); }
+
+const std::vector<Shared<SkinFragmentData>>& SkinDataCenter::GetAllSkinFragment() {
+  return skins->skinFragments.All();
+}
+
+bool SkinDataCenter::IsHad(int32_t skinID) { return Contains(skins->hadSkins, skinID); }
+
+Shared<SkinData> SkinDataCenter::GetDataByKey(int64_t skinKey) { return skins->allSkins.Find(skinKey); }
+
+int32_t SkinDataCenter::GetCountByID(int32_t skinID) {
+  return static_cast<int32_t>(
+      std::ranges::count_if(GetAllSkin(), [&](const auto& skin) { return skin->skinId == skinID; }));
+}
+
+SkinDataCenter::Skins SkinDataCenter::GetSkinOnHero(int64_t heroKey, bool includeNotGain) {
+  Skins list;
+  const auto hero = HeroDataCenter::GetHeroDataByHeroKey(heroKey);
+  if (!hero) return list;
+  const int32_t line = hero->heroTmpl->baseheroID;
+  for (const auto& skin : GetAllSkin()) {
+    const auto row = skinTemplateVODataCenter::GetTemplateVO(skin->skinId, false);
+    const bool worn = skin->heroKey > 0;
+    if (!row || row->heroID != line || (worn && skin->heroKey != heroKey)) continue;
+    const int32_t index = IndexOfSkin(list, skin->skinId);
+    if (index < 0) list.push_back(skin);
+    if (index >= 0 && worn) list[static_cast<size_t>(index)] = skin;
+  }
+  if (!includeNotGain) return list;
+  for (const skinTemplateVO& row : skinTemplateVODataCenter::All()) {
+    if (row.heroID != line || IndexOfSkin(list, row.skinID) >= 0) continue;
+    list.push_back(MakeShared<SkinData>());
+    list.back()->skinId = row.skinID;
+    list.back()->statusType = kNotOwned;
+  }
+  return list;
+}
+
+int64_t SkinDataCenter::AdjustTime(const SkinData& skin) {
+  const auto end = skins->ends.find(skin.skinKey);
+  return end == skins->ends.end() ? 0 : end->second.Left();
+}
+
+bool SkinDataCenter::IsAvaliable(int64_t skinKey) {
+  const auto skin = GetDataByKey(skinKey);
+  return skin && AdjustTime(*skin) > 0;
+}
+
+}  // namespace game
