@@ -51,4 +51,18 @@ std::vector<EntryOf<Range>> Where(const Range& list, Test test) {
   return found;
 }
 
+namespace MUtils {
+
+// Consecutive groups of `teamNum` entries; the last may be shorter.
+template <class Range>
+std::vector<std::vector<EntryOf<Range>>> refreshListByTeam(const Range& list, int32_t teamNum) {
+  std::vector<std::vector<EntryOf<Range>>> teams;
+  for (const auto& entry : list) {
+    if (teams.empty() || std::ssize(teams.back()) >= teamNum) teams.emplace_back();
+    teams.back().push_back(entry);
+  }
+  return teams;
+}
+
+}  // namespace MUtils
 }  // namespace game

@@ -15,6 +15,7 @@ class GuidePort : public Port<GuidePort> {
   virtual bool IsBeginnersGuideFinished() { return true; }
   virtual bool IsNewbeWaveFinished() { return true; }
   virtual bool IsPlayerFree() { return true; }
+  virtual bool IsNotShowGetNewHero() { return false; }
   virtual bool HasPlayed() { return false; }
 };
 
@@ -32,5 +33,6 @@ inline bool IsNewbeWaveFinished() { return GuidePort::Get().IsNewbeWaveFinished(
 inline bool HasPlayed() { return GuidePort::Get().HasPlayed(); }  // a group is past its first step
 inline bool IsPlayerFree() { return GuidePort::Get().IsPlayerFree(); }
 
+inline bool IsNotShowGetNewHero() { return GuidePort::Get().IsNotShowGetNewHero(); }
 }  // namespace BeginnersGuideLogic
 }  // namespace game

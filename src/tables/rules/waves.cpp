@@ -122,4 +122,9 @@ int32_t BoxKind(const BattleBoxVO& boxes, int32_t drawn) {
   return drawn < boxes.weight1 + boxes.weight2 ? 2 : 3;
 }
 
+int32_t MUtils::GetNextBattleFieldId(int32_t waveID) {
+  const auto wave = BattleNormalSetVODataCenter::GetTemplateVO(waveID, false);
+  return wave ? wave->nextWaveID : -1;
+}
+
 }  // namespace game

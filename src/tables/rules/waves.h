@@ -26,6 +26,10 @@ struct EnumCollection {
   static bool IsBox(Ptr<const BattleNormalSetVO> wave);
 };
 
+namespace MUtils {
+int32_t GetNextBattleFieldId(int32_t waveID);  // -1 for a wave without a row
+}
+
 // Monsters of one kind that come one after the other. Times are milliseconds of the big wave.
 struct SpawnGroup {
   int32_t monster = 0, count = 1, interval = 0;

@@ -3,6 +3,7 @@ import math
 import random
 import time
 
+import kit
 import packets
 from kit import *
 from rules.functions import open_functions
@@ -23,8 +24,11 @@ def CG_Key(game, request):
 @rule
 def CG_Loading_Role(game, request):
     for name in game.player.login:
-        by_level = name == "GC_Load_OpenFunction" and name not in game.player.answers
-        yield (name, open_functions(game)) if by_level else name
+        if name in kit.AT_LOGIN:
+            yield from ((name, values) for values in kit.AT_LOGIN[name](game))
+        else:
+            by_level = name == "GC_Load_OpenFunction" and name not in game.player.answers
+            yield (name, open_functions(game)) if by_level else name
 
 
 @rule

@@ -1,0 +1,250 @@
+#include <gmock/gmock.h>
+
+#include "data/formation/common_formation.h"
+#include "data/heroes/hero_dots.h"
+#include "data/heroes/hero_gear.h"
+#include "data/heroes/hero_rebirth.h"
+#include "data/heroes/retrieve_data_center.h"
+#include "data/role/role_data_center.h"
+#include "protocol/arena.h"
+#include "protocol/bag_info.h"
+#include "protocol/war.h"
+#include "support/heroes.h"
+
+namespace game {
+namespace {
+
+using testing::ElementsAre;
+using HeroRulesTest = HeroStoreTest;
+using FormationTest = HeroStoreTest;
+
+std::vector<Reward> PlainRewards(const Shared<RewardDataList>& list) {
+  std::vector<Reward> rewards;
+  for (const auto& reward : *list) rewards.push_back({reward->rewardKind, reward->rewardId, reward->rewardCount});
+  return rewards;
+}
+
+TEST_F(HeroRulesTest, SkillsFollowTheLevelAndRingsInTheTablesEnd) {
+  Tables({{"HeroSkillTemplateVO", "heroID,skill1,skillPVP2\n10,1,5\n11,1,5\n12,1,5\n"},
+          {"SkillUpTemplateVO", "SkillId1,SkillUpLevel\n1,\"10,20,30\"\n5,\"0,15\"\n"},
+          {"SkillTemplateVO", "skillId,nextLevelSkillId\n1,2\n2,3\n3,4\n4,0\n5,6\n6,5\n"}});
+  EXPECT_FALSE(Heroes::GetHeroSkillIsOpen(10, 0, 10, 1));
+  EXPECT_TRUE(Heroes::GetHeroSkillIsOpen(10, 0, 11, 1));
+  EXPECT_FALSE(Heroes::GetHeroSkillIsOpen(10, 0, 99, 8));
+  EXPECT_EQ(Heroes::GetSkillOpenLv(10, 1), 11);
+  EXPECT_EQ(Heroes::GetNextLvCanOpenSkill(20, 1), 2);
+  EXPECT_FALSE(Heroes::GetNextLvCanOpenSkill(15, 1));
+  EXPECT_EQ(Heroes::GetLvUpSkillID(15, 1), 4);
+  const auto opened = Heroes::GetHeroDifOpenSkill(10, 15);
+  EXPECT_EQ(std::tie(opened.openSkillId, opened.openSkillIndex, opened.pvx), std::tuple(6, 2, 2));
+  EXPECT_EQ(Heroes::GetSkillIDBeforLvUp(12, 6), 5);
+  EXPECT_EQ(Heroes::GetSkillIDBeforLvUp(12, 77), 0);
+  EXPECT_THAT(Heroes::GetReincarnationList(11), ElementsAre(10, 20));
+}
+
+TEST_F(HeroRulesTest, ComputesTowerAttackAndPower) {
+  Tables({{"constantTemplateVO",
+           "id,time,frameRate,chance,hpdefcorrect,criticaldamagecorrect,fightpowercorrect\n"
+           "1,1000,30,10000,3,500,7\n"},
+          {"GrowupLvTemplateVO", "LvID,KXattackUp,hpUp\n5,1250,5000\n"}});
+  const Bean owned = Hero(1, 10), lent = Hero(2, 10);
+  owned->kxAttack = lent->kxAttack = 9;
+  lent->sourceId = kGridRunHeroSource;
+  ReceiveHeroes({owned, lent});
+  EXPECT_EQ(Heroes::GetHeroKXAttack(10, 0, 5, 0, true), 113);
+  EXPECT_EQ(Heroes::GetHeroKXAttack(10, 0, 5, 1, true), 122);
+  EXPECT_EQ(Heroes::GetHeroKXAttack(10, 0, 5, 2, true), 9);
+  const hero_sources::WornPiece pieces[] = {{200, 150, 1, 333}, {10, 150, 2, 333}};
+  EXPECT_EQ(TowerAttackOfPieces(pieces, 1), 214);
+
+  const auto shown = Heroes::MakeHeroStaticShowData(10, 5);
+  EXPECT_EQ(shown->FightPower, 4500 / 7);
+  shown->critDamage = 25000;
+  EXPECT_EQ(Heroes::GetHeroPower(shown), 5000 / 7);
+}
+
+TEST_F(HeroRulesTest, ALevelUpNeedsMaterialsAndLightsTheCityOnce) {
+  Tables({{"heroLimitTemplateVO", "id,levelLimit\n30000,3\n"},
+          {"ItemTemplateVO", "itmeID\n1001\n1002\n"},
+          {"heroExpTemplateVO",
+           "lv,materialType,materialID,material,spendMoney,materialType2,materialID2,material2\n"
+           "1,8,1001,5,10,,,\n2,8,1001,5,20,8,1002,1\n3,8,1001,1,1,,,\n"}});
+  GC_Show_ItemBagInfo_List_Msg bag;
+  bag.bagType = 2;
+  for (const int32_t id : {1001, 1002}) {
+    auto& stack = *bag.showItemBagList->emplace_back(MakeShared<ItemBagInfo>());
+    stack.key = stack.itemId = id;
+    stack.count = 5;
+  }
+  Receive(bag);
+  ReceiveHeroes({Hero(1, 10, 1), Hero(2, 10, 2), Hero(3, 10, 3)});
+  const auto can = [](int64_t key) { return Heroes::CouldLevelUp(Heroes::GetHeroDataByKey(key)); };
+  RoleDataCenter::Resources().gold = 19;
+  EXPECT_THAT((std::array{can(1), can(2), can(3)}), ElementsAre(true, false, false));
+
+  RoleDataCenter::Resources().gold = 20;
+  CommonFormation::Receive(2, std::array<int64_t, 2>{1, 2});
+  FlushDots();
+  EXPECT_TRUE(IsDotLit(EmRedPointType::MainCityHeroRedPoint));
+  RoleDataCenter::Resources().gold = 19;
+  HeroDots::CheckMainCityHeroRP();
+  EXPECT_TRUE(IsDotLit(EmRedPointType::MainCityHeroRedPoint));
+  HeroDots::ResetShowMainCityRP();
+  HeroDots::CheckMainCityHeroRP();
+  EXPECT_FALSE(IsDotLit(EmRedPointType::MainCityHeroRedPoint));
+
+  EXPECT_THAT(PlainRewards(Heroes::GetHeroResetGain(3)),
+              ElementsAre(Reward{11, 10, 1}, Reward{8, 1001, 10}, Reward{1, 1, 30}, Reward{8, 1002, 1}));
+  EXPECT_FALSE(Heroes::GetHeroResetGain(99));
+}
+
+TEST_F(HeroRulesTest, AStarUpTakesOnlyFreeHeroesAndMaterialUnits) {
+  Tables({{"formulaTemplateVO",
+           "ID,formulaType,indexType,heroID1,heroID2,heroNum2,heroType3,heroStar3,heroNum3\n"
+           "1,1,1,10,10,1,1,30000,1\n"},
+          {"materialHeroTemplateVO", "id,campType,star\n5,1,30000\n"}});
+  const auto can = [] { return Heroes::CouldUpStar(Heroes::GetHeroDataByKey(1)); };
+  ReceiveHeroes({Hero(1, 10), Hero(2, 10), Hero(3, 30)});
+  EXPECT_TRUE(can());
+  CommonFormation::Receive(1, std::array<int64_t, 1>{3});
+  EXPECT_FALSE(can());
+  GC_Update_Hero_Material_Msg unit;  // its key is 1, as the main hero's is
+  unit.heroMaterialInfo->heroMaterialId = 5;
+  unit.heroMaterialInfo->count = 1;
+  Receive(unit);
+  EXPECT_TRUE(can());
+  Heroes::GetHeroDataByKey(2)->heroServerData->lockHero = 1;
+  EXPECT_FALSE(can());
+}
+
+TEST_F(HeroRulesTest, AwakeningNeedsNamedMaterialsAndSpareHeroes) {
+  Tables({{"HeroTemplateVO", "heroID,baseheroID,star,reincarnationhero\n10,10,30000,20\n300,300,10000,0\n"},
+          {"GrowupAwakenVO",
+           "heroID,Material1,Material2,Material3,Material4,Material5\n10,300,300,300,1,1\n"}});
+  const auto can = [] { return Heroes::CouldAwaken(Heroes::GetHeroDataByKey(1)); };
+  ReceiveHeroes({Hero(1, 10), Hero(2, 300)});
+  EXPECT_FALSE(can());
+  ReceiveHeroes({Hero(3, 10)});
+  EXPECT_TRUE(can());
+  ReceiveHeroes({Hero(2, 10)});
+  EXPECT_FALSE(can());
+}
+
+TEST_F(HeroRulesTest, NamesStarsAndFates) {
+  EXPECT_EQ(Heroes::GetHeroStarSPName(45000), "herostar_4.5");
+  EXPECT_EQ(Heroes::GetHeroStarSPName(140000), "herostar_14");
+  EXPECT_EQ(Heroes::GetHeroStarSPName(15000), "");
+  EXPECT_EQ(Heroes::GetHeroEmptyStarSPName(50000), "");
+  EXPECT_EQ(Heroes::GetHeroEmptyStarSPName(60000), "heroupstar_01");
+
+  Tables({{"StoryTemplateVO", "ID,heroID1,heroID2,equipID3\n101,10|11,30,0\n102,10,,7\n"}});
+  const auto hero = MakeShared<HeroData>(Hero(1, 10));
+  hero->heroServerData->finishFateIds = "102";
+  const FateList fates = Heroes::GetFateDatList(hero);
+  EXPECT_FALSE(fates.At(0)->hasGot);
+  EXPECT_TRUE(fates.At(1)->hasGot);
+  EXPECT_THAT(Heroes::GetHeroStoryList(10), ElementsAre(10, 11, 30, 10));
+  EXPECT_TRUE(Heroes::IsEquimentHasFateWithHero(10, 7));
+  EXPECT_FALSE(Heroes::IsEquimentHasFateWithHero(10, 0));
+}
+
+TEST(HeroGear, AnArtifactIsBetterByGradeThenLevel) {
+  using hero_sources::Artifact;
+  const Artifact carried{1, 3, 10};
+  EXPECT_TRUE(HasBetterArtifact(carried, std::array{carried, Artifact{1, 3, 12}}));
+  EXPECT_FALSE(HasBetterArtifact(carried, std::array{carried, Artifact{1, 2, 30}}));
+  EXPECT_TRUE(HasBetterArtifact(std::nullopt, std::array{carried}));
+}
+
+TEST_F(HeroRulesTest, RebirthPricesStartedUnitsAndForgetsAnUntickedHero) {
+  Tables({{"HeroRetrieveConsTemplateVO", "id,unitCoolTime,unitConsumeNum\n1,3600000,20\n"}});
+  EXPECT_EQ(HeroRebirthControl::GetConsumeDiamond(1), 20);
+  EXPECT_EQ(HeroRebirthControl::GetConsumeDiamond(3600000), 20);
+  EXPECT_EQ(HeroRebirthControl::GetConsumeDiamond(3600001), 40);
+
+  const Bean target = Hero(3, 20);
+  target->isTrial = 2;
+  ReceiveHeroes({Hero(1, 20, 5), Hero(2, 12, 9), target, Hero(4, 20, 6)});
+  EXPECT_THAT(KeysOf(HeroRebirthControl::GetHeroRebirthList(0)), ElementsAre(4, 1));
+
+  const auto entry = MakeShared<ItemInfo>();
+  entry->heroKey = 4;
+  HeroRebirthControl::AddItem(entry);
+  HeroRebirthControl::RemoveItem(MakeShared<ItemInfo>(*entry));
+  EXPECT_FALSE(HeroRebirthControl::IsContain(entry));
+}
+
+TEST_F(HeroRulesTest, OnlyFragmentsReplaceTheirEntryInTheSplitList) {
+  for (const auto& [kind, id, count] : {Reward{10, 1, 5}, {11, 2, 1}, {10, 1, 7}, {11, 2, 3}}) {
+    const auto entry = MakeShared<ItemInfo>();
+    entry->itemType = kind;
+    entry->itemId = id;
+    entry->count = count;
+    RetrieveDataCenter::AddToSplitList(entry);
+  }
+  EXPECT_EQ(RetrieveDataCenter::GetSplitList().size(), 3u);
+  EXPECT_EQ(RetrieveDataCenter::GetCountFromSplitListById(1), 7);
+  EXPECT_EQ(RetrieveDataCenter::GetCountFromSplitListById(2), 1);
+}
+
+TEST_F(FormationTest, SavingSendsWhatTheModeNeeds) {
+  using F = CommonFormation;
+  ReceiveHeroes({Hero(11, 10, 1, 100), Hero(13, 20, 1, 50)});
+  const F::Keys team{11, F::kEmptySlot, 13};
+  F::SaveFormation(F::PVPFormaionTag_EliteCopy, team);
+  F::SaveFormation(F::CrossArenaFightFormationTag_2, team, false, false, true);
+  EXPECT_TRUE(requests.sent.empty());
+
+  F::SaveFormation(F::BattleFormationTag, team);
+  ASSERT_EQ(requests.sent.size(), 2u);
+  EXPECT_EQ(requests.sent[0].id, 10107);
+  EXPECT_EQ(WireReader(requests.sent[0].body).Read<int32_t>(), 2);  // without the empty slot
+  WireReader change(requests.sent[1].body);
+  EXPECT_EQ(change.Read<int32_t>(), 2);
+  EXPECT_EQ(change.Read<int32_t>(), 3);
+  EXPECT_EQ(F::GetFormationPower(F::BattleFormationTag), 150);
+  EXPECT_EQ(F::GetFormationNum(F::BattleFormationTag), 2);
+}
+
+TEST_F(FormationTest, SomeModesFallBackToTheCampaignsTeam) {
+  using F = CommonFormation;
+  const auto receive = [&](int32_t type, F::Keys keys) {
+    GC_Init_Battle_Array_Msg answer;
+    answer.battleType = type;
+    *answer.heroKeys = std::move(keys);
+    Receive(answer);
+  };
+  ReceiveHeroes({Hero(1, 10, 1, 100), Hero(2, 20)});
+  receive(2, {1});
+  receive(9, {2});
+  receive(111, {2, 99});
+  EXPECT_EQ(F::LoadFormation(F::DailyInstanceTag), F::Keys{1});
+  EXPECT_EQ(F::totalPower(), 100);
+  EXPECT_FALSE(F::Load(F::DailyInstanceTag));
+  EXPECT_FALSE(F::LoadFormation(F::HangUpFormationTag));
+  EXPECT_TRUE(F::IsInCrossArenaFormation(2));
+  receive(111, {2, 1});
+  EXPECT_FALSE(F::IsInCrossArenaFormation(2));
+  receive(2, {});
+  EXPECT_FALSE(F::LoadFormation(F::DailyInstanceTag));
+}
+
+TEST_F(FormationTest, KeepsAHaloForEachSide) {
+  Tables({{"HeroTemplateVO", "heroID,baseheroID,campType\n1,1,1\n2,2,1\n5,5,5\n"},
+          {"AuroraTemplateVO", "ID,campNum,darkNum,auroraIcon\n1,2,\"1,3\",halo\n2,,,blank\n"}});
+  CommonFormation::CheckHaloEffectID(std::array{1, 2, 5}, true);
+  EXPECT_FALSE(CommonFormation::CheckHaloEffectID(std::array{1}, false));
+  EXPECT_EQ(CommonFormation::GetAuroraIcon(true), "halo_dark01");
+  EXPECT_EQ(CommonFormation::GetAuroraIcon(false), "");
+}
+
+TEST(FormationSlots, AreOfferedWhileHeroesAreSpare) {
+  std::vector<Shared<ArenaEmbattleInfo>> formation;
+  for (const int32_t slot : {1, 2, 4}) formation.emplace_back(MakeShared<ArenaEmbattleInfo>())->index = slot;
+  EXPECT_THAT(HeroDots::SlotStates(formation, 6, 5, 5), ElementsAre(0, 2, 2, 1, 2, 1, 3));
+  EXPECT_THAT(HeroDots::SlotStates(formation, 6, 5, 4), ElementsAre(0, 2, 2, 1, 2, 0, 0));
+  EXPECT_THAT(HeroDots::SlotStates(formation, 2, 5, 3), ElementsAre(0, 2, 2));
+}
+
+}  // namespace
+}  // namespace game

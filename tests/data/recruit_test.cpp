@@ -1,0 +1,206 @@
+#include <gmock/gmock.h>
+
+#include "data/bag/bag_data_center.h"
+#include "data/crystals/resonance_crystal.h"
+#include "data/recruit/horoscope_data_center.h"
+#include "data/recruit/recruit_data_center.h"
+#include "data/role/role_data_center.h"
+#include "data/skins/skin_data_center.h"
+#include "protocol/harem.h"
+#include "shell/server_clock.h"
+#include "shell/texts.h"
+#include "support/heroes.h"
+
+namespace game {
+namespace {
+
+using testing::ElementsAre;
+
+void PassServerTime(int64_t milliseconds) { SetServerNow(ServerNow() + milliseconds); }
+
+struct RecruitTest : HeroStoreTest {
+  RecruitTest() {
+    Tables({{"PubFreeTemplateVO",
+             "ID,itmeType,itmeID,itmeNum,freeCD,useDiamond\n2,1,0,10,1,50\n5,1,0,10,0,50\n7,1,0,10,0,50\n"}});
+  }
+  static std::optional<bool> Draw(int32_t id, bool diamonds) {  // whether it is free; nothing if refused
+    bool free = false;
+    return RecruitDataCenter::PlayRecruit(id, free, diamonds, {}, {}, id, id) ? std::optional(free) : std::nullopt;
+  }
+  void StartSequence(int64_t batches) {
+    sequence.allRecruitTimes = batches;
+    sequence.recruitStatus = TenRecruitStatus::START;
+    sequence.showRecruitResult = [this](const Shared<RecruitHeroInfo>&) { told += "h"; };
+    sequence.showHeroFinish = [this](bool more) { told += more ? "+" : "."; };
+  }
+  void PlayBatch() {
+    GC_Hero_Recruit_Msg batch;
+    batch.showStatus = 1;
+    batch.recruitHeroList->assign(2, MakeShared<RecruitHeroInfo>());
+    Receive(batch);
+    for (int step = 0; step < 3; ++step) {
+      sequence.recruitResultStatus = RecruitResultStatus::SHOW;
+      RecruitDataCenter::UpdateShowRecruitResultStatus();
+    }
+  }
+  DrawSequence& sequence = RecruitDataCenter::State().sequence;
+  std::string told;
+};
+
+TEST_F(RecruitTest, ADrawIsFreeAfterItsCooldownAndOtherwisePaid) {
+  EXPECT_EQ(Draw(2, true), std::nullopt);
+  GC_Show_Recruit_Msg overview;
+  for (const int32_t id : {2, 5, 7}) {
+    auto& info = *overview.recruitList->emplace_back(MakeShared<RecruitInfo>());
+    info.recruitId = id;
+    info.freeCdTime = id == 2 ? 60000 : 0;
+  }
+  Receive(overview);
+  EXPECT_EQ(Draw(2, false), std::nullopt);
+  RoleDataCenter::Resources().gold = 10;
+  EXPECT_EQ(Draw(2, false), false);
+  EXPECT_EQ(Draw(5, false), false);
+  EXPECT_EQ(Draw(7, false), std::nullopt);  // takes only diamonds without the privilege
+  RoleDataCenter::Resources().diamond = 50;
+  EXPECT_EQ(Draw(7, false), false);
+  PassServerTime(61000);
+  EXPECT_EQ(Draw(2, false), true);
+}
+
+TEST_F(RecruitTest, ASequenceShowsEachBatchPausesAndEnds) {
+  StartSequence(3);
+  RecruitDataCenter::UpdataRecruitHeroStatus();
+  RecruitDataCenter::UpdataRecruitHeroStatus();
+  EXPECT_EQ(requests.sent.size(), 1u);
+  PlayBatch();
+  sequence.recruitStatus = TenRecruitStatus::PAUSE;
+  PlayBatch();
+  EXPECT_EQ(sequence.recruitResultStatus, RecruitResultStatus::PAUSE);
+  PlayBatch();
+  EXPECT_EQ(told, "hh+hh.hh.");
+  EXPECT_EQ(sequence.recruitStatus, TenRecruitStatus::END);
+}
+
+TEST_F(RecruitTest, ARefusalEndsTheSequence) {
+  StartSequence(3);
+  RecruitDataCenter::UpdataRecruitHeroStatus();
+  requests.RefuseLast();
+  EXPECT_EQ(told, ".");
+  EXPECT_EQ(sequence.recruitStatus, TenRecruitStatus::END);
+}
+
+TEST_F(RecruitTest, AGiftBagTakesOneAnswerPastTheStore) {
+  BagDataCenter::State().isHeroGiftBagUsed = true;
+  PlayBatch();
+  EXPECT_EQ(sequence.curRecruitTimes, 0);
+  PlayBatch();
+  EXPECT_EQ(sequence.curRecruitTimes, 1);
+}
+
+TEST_F(RecruitTest, TheMovieFollowsTheRarestWholeHero) {
+  std::vector<Shared<RecruitHeroInfo>> gained;
+  for (const auto& [id, kind] : {std::pair(20, 2), {30, 1}, {10, 1}}) {
+    gained.emplace_back(MakeShared<RecruitHeroInfo>())->heroId = id;
+    gained.back()->isFragment = kind;
+  }
+  EXPECT_EQ(RecruitDataCenter::ChooseRecruitResultMovie(gained, false), EmRecruitMovieType::unpacking_1);
+  gained.resize(1);
+  EXPECT_EQ(RecruitDataCenter::ChooseRecruitResultMovie(gained, true), EmRecruitMovieType::none);
+}
+
+TEST_F(RecruitTest, VowRatesFallBackToTheRandomGoods) {
+  Tables({{"vowRewardGroupTemplateVO", "id,rewardGroupId,itemId,refreshFalse\n1,1,10,0\n2,2,10,250\n"},
+          {"vowRandomGoodsTemplateVO", "id,itemId,refreshFalse\n1,10,40\n"}});
+  EXPECT_EQ(HoroscopeDataCenter::GetItemRate(10, 0), 40);
+  GC_Show_VowDetail_Msg board;
+  auto& slot = *board.vowIndexInfoList->emplace_back(MakeShared<VowIndexInfoBean>());
+  slot.index = 1;
+  slot.group = 2;
+  slot.reward = MakeRewardData({11, 10, 1});
+  slot.rewardList->push_back(MakeRewardData({11, 20, 1}));
+  Receive(board);
+  const auto lines = HoroscopeDataCenter::GetLottoProbListData();
+  ASSERT_EQ(lines.size(), 1u);
+  EXPECT_EQ(lines[0]->rate, 2.5f);
+  EXPECT_TRUE(HoroscopeDataCenter::State().heroReplaceAwardList.at(0)->MatchCondition(2));
+}
+
+TEST_F(HeroStoreTest, CrystalSlotsCoolDownAndThenInviteAHero) {
+  using Crystal = ResonanceCrystalDataCenter;
+  Tables({{"crystalConsTemplateVO", "id,heroNum,positionNum,spend\n1,3,3,2|0|50\n"},
+          {"crystalPositionTemplateVO",
+           "id,parameter1,parameter2,key\n1,2|0|100,,a\n2,,,\n3,8|5001|3,2|0|200,\"a,b\"\n4,,,\n"}});
+  ReceiveHeroes({Hero(7, 10, 100), Hero(3, 10, 100), Hero(5, 10, 120), Hero(9, 30)});
+  GC_Show_Crystal_Info_Msg info;
+  info.posNum = 1;
+  *info.heroKeys = {7, 3, 5};
+  auto& cooling = *info.crystalPosList->emplace_back(MakeShared<CrystalPos>());
+  cooling.crystalPos = 1;
+  cooling.limitEndTime = 5000;
+  Receive(info);
+  EXPECT_EQ(Crystal::GetBaselineHeroData(1)->GetKey(), 5);
+  EXPECT_EQ(Crystal::GetBaselineHeroData(2)->GetKey(), 3);
+  EXPECT_THAT(KeysOf(Crystal::GetHeroDataList(0)), ElementsAre(9));
+  EXPECT_FALSE(IsDotLit(EmRedPointType::ResonanceCrystalRedPoint));
+  PassServerTime(5000);
+  EXPECT_TRUE(Crystal::JudgeCanShowRedPoint());
+
+  const auto& slots = Crystal::State().AllSlotDataList;
+  ASSERT_EQ(slots.size(), 3u);
+  EXPECT_EQ(slots[0]->GetUnlockItemCount(), 100);
+  EXPECT_EQ(slots[2]->GetUnlcokParamIndex(), 2);
+  EXPECT_EQ(slots[2]->GetUnlockItemCount(), 200);
+
+  GC_Crystal_Hero_Operate_Msg put_in;
+  put_in.crystalPosList->crystalPos = 1;
+  put_in.crystalPosList->heroKey = 9;
+  put_in.crystalPosList->heroCode = 30;
+  Receive(put_in);
+  EXPECT_EQ(Crystal::LevelTextChangeColor("100", 9), "[88C7E7]100[-]");
+  EXPECT_FALSE(Crystal::JudgeCanShowRedPoint());
+}
+
+TEST_F(HeroStoreTest, EachSkinKeepsItsOwnTimeAndIsListedOnce) {
+  Tables({{"skinTemplateVO", "skinID,heroID\n1,10\n2,10\n3,20\n"}});
+  ReceiveHeroes({Hero(1, 11)});
+  const auto change = [&](int64_t key, int32_t id, int64_t hero, int32_t status) {
+    GC_Update_Skin_Info_Msg answer;
+    auto& skin = *answer.skinDataList->emplace_back(MakeShared<SkinData>());
+    skin.skinKey = key;
+    skin.skinId = id;
+    skin.heroKey = hero;
+    skin.statusType = status;
+    skin.limitTime = 60000;
+    Receive(answer);
+  };
+  change(51, 1, 0, 0);
+  PassServerTime(61000);
+  change(52, 1, 1, 0);
+  change(53, 2, 8, 0);
+  change(54, 2, 0, 1);
+  EXPECT_FALSE(SkinDataCenter::IsAvaliable(51));
+  EXPECT_TRUE(SkinDataCenter::IsAvaliable(52));
+  EXPECT_FALSE(SkinDataCenter::GetDataByKey(54));
+  const auto listed = SkinDataCenter::GetSkinOnHero(1, true);
+  ASSERT_EQ(listed.size(), 2u);
+  EXPECT_EQ(listed[0]->skinKey, 52);
+  EXPECT_EQ(listed[1]->statusType, SkinDataCenter::kNotOwned);
+}
+
+TEST_F(HeroStoreTest, ACompanionsFavourIsToastedOnlyWhenItRises) {
+  ZururUzurezivoriz::Install("Harem_ReceiveFavor = +{0}");
+  GC_Harem_Interact_Msg interact;
+  interact.harems->haremId = 10;
+  interact.harems->favor = 20;
+  GC_Show_Harem_Info_Msg list;
+  list.harems->push_back(interact.harems);
+  Receive(list);
+  Receive(interact);
+  interact.harems->favor = 25;
+  Receive(interact);
+  EXPECT_THAT(toasts.texts, ElementsAre("+5"));
+  ZururUzurezivoriz::Clear();
+}
+
+}  // namespace
+}  // namespace game

@@ -1,0 +1,119 @@
+"""Heroes and their fragments."""
+from kit import *
+
+REMOVED, ADDED, CHANGED = 0, 1, 2
+GROWING = ("hp", "attack", "armor", "magicResistance", "hit", "dodge", "crit", "tenacity", "block", "rudov")
+POWER = {"hp": "hpdefcorrect", "attack": "atkcorrect", "armor": "pdefcorrect", "magicResistance": "mdefcorrect",
+         "crit": "critcorrect", "hit": "hitcorrect", "tenacity": "tenacitycorrect", "dodge": "dodgecorrect",
+         "block": "blockcorrect", "rudov": "stormcorrect"}
+SKILL_SLOTS = ("skill1", "skill2", "skill3", "skillPVP1", "skillPVP2", "skillPVP3")
+
+
+def owned(game):
+    return game.fields("GC_HeroDetailedList_Show")["showHeroDetailedList"]
+
+
+def find(game, key):
+    for hero in owned(game):
+        if hero["key"] == key:
+            return hero
+    raise Refused()
+
+
+def skills(hero):
+    """Each open skill at the level that the hero's level gives it."""
+    row = table("HeroSkillTemplateVO").get(hero["heroId"], {})
+    for slot, name in enumerate(SKILL_SLOTS, 1):
+        skill, level = row.get(name, 0), 1
+        text = table("SkillUpTemplateVO").get(skill, {}).get("SkillUpLevel", "")
+        passed = [int(threshold) < hero["lv"] for threshold in text.split(",") if threshold]
+        if not skill or passed and not passed[0]:
+            continue
+        while level < sum(passed) and table("SkillTemplateVO").get(skill, {}).get("nextLevelSkillId"):
+            skill, level = table("SkillTemplateVO")[skill].nextLevelSkillId, level + 1
+        yield {"key": slot, "skillId": skill, "lv": level}
+
+
+def computed(hero):
+    """Brings all that follows from the hero's form and level up to date, and returns the hero."""
+    row, constants = table("HeroTemplateVO")[hero["heroId"]], table("constantTemplateVO")[1]
+    growth = [table("GrowupLvTemplateVO").get(hero["lv"], {}), table("GrowupNewStarTemplateVO").get(row.star, {})]
+    for name in GROWING:
+        share = constants.chance + sum(each.get(name + "Up", 0) for each in growth)
+        hero[name] = int(row[name] * share / constants.chance + 0.5)
+    power = sum(hero[name] * constants[weight] for name, weight in POWER.items())
+    hero.update(critDamage=constants.chance + row.critDamage, attackSpeed=row.attackSpeed, originalLv=hero["lv"],
+                fightPower=power // constants.fightpowercorrect, heroSkillList=list(skills(hero)))
+    return hero
+
+
+def push_heroes(game, heroes):
+    game.push("GC_HeroDetailedList_Show", {"isInit": 0, "showHeroDetailedList": heroes})
+
+
+def remove(game, heroes):
+    for hero in heroes:
+        owned(game).remove(hero)
+    game.push("GC_HeroDecomposeList",
+              {"heroDecomposeList": [{"key": hero["key"], "heroId": hero["heroId"]} for hero in heroes]})
+
+
+@at_login
+def GC_HeroDetailedList_Show(game):
+    """A player's file needs only key, heroId and lv of each hero."""
+    yield {"isInit": 1, "showHeroDetailedList": [computed(hero) for hero in owned(game)]}
+
+
+@holding(Kind.Hero)
+def heroes(game, kind, id, change):
+    if change < 0:
+        spare = [hero for hero in owned(game) if hero["heroId"] == id and not hero["lockHero"]]
+        if len(spare) < -change:
+            raise Refused(NOT_ENOUGH)
+        return remove(game, sorted(spare, key=lambda hero: hero["lv"])[:-change])
+    known = game.fields("GC_Show_Obtain_HeroIds")["heroIds"]
+    gained = [computed({"key": game.new_key(), "heroId": id, "lv": 1, "getTime": now()}) for _ in range(change)]
+    owned(game).extend(gained)
+    push_heroes(game, [gained[0] | {"isNew": int(id not in known)}, *gained[1:]])
+    if id not in known:
+        known.append(id)
+
+
+@holding(Kind.HeroDebris, Kind.HeroDebrisNotSingle)
+def fragments(game, kind, id, change):
+    stacks = game.fields("GC_HeroFragment_ShowList")["showHeroFragmentList"]
+    stack, status = next((stack for stack in stacks if stack["heroFragmentId"] == id), None), CHANGED
+    if not stack:
+        stack, status = {"key": game.new_key(), "heroFragmentId": id, "count": 0}, ADDED
+        stacks.append(stack)
+    stack["count"] += change
+    if stack["count"] < 0:
+        raise Refused(NOT_ENOUGH)
+    if stack["count"] == 0:
+        stacks.remove(stack)
+        status = REMOVED
+    game.push("GC_Update_HeroFragment_Info", {"updateHeroFragmentList": [stack | {"statusType": status}]})
+
+
+@rule
+def CG_Compose_HeroInfo(game, request):
+    stacks = game.fields("GC_HeroFragment_ShowList")["showHeroFragmentList"]
+    id = next((stack["heroFragmentId"] for stack in stacks if stack["key"] == request.key), None)
+    if not id or request.num < 1:
+        raise Refused()
+    game.pay(Kind.HeroDebris, id, table("HeroFragmentTemplateVO")[id].synthesis * request.num)
+    game.give(Kind.Hero, id // 100, request.num)
+
+
+@rule
+def CG_LevelUp_HeroInfo(game, request):
+    hero = find(game, request.key)
+    star = table("HeroTemplateVO")[hero["heroId"]].star
+    if hero["lv"] >= table("heroLimitTemplateVO")[star].levelLimit:
+        raise Refused()
+    cost = table("heroExpTemplateVO")[hero["lv"]]
+    game.pay(cost.materialType, cost.materialID, cost.material)
+    game.pay(cost.materialType2, cost.materialID2, cost.material2)
+    game.pay(Kind.Silver, 0, cost.spendMoney)
+    hero["lv"] += 1
+    push_heroes(game, [computed(hero)])
