@@ -43,6 +43,44 @@ class ShippedSamplesTest(unittest.TestCase):
         self.assertRegex(ended.stdout, r"127.0.0.1:[1-9]\d+/center")
 
 
+class ShippedHeroesTest(unittest.TestCase):
+    def start(self, sample):
+        self.game = Game(CODEC, Accounts(Samples(CODEC), sample, None), None)
+        self.player = self.game.accounts.named("a")
+
+    def ask(self, name, **fields):
+        return self.game.decide(Login(self.player), CODEC.lists.requests[name], Record(fields), "usual")
+
+    def heroes(self):
+        return dict(self.ask("CG_Loading_Role"))["GC_HeroDetailedList_Show"]["showHeroDetailedList"]
+
+    def teams(self):
+        return {values["battleType"]: values["heroKeys"]
+                for name, values in self.ask("CG_Loading_Role") if name == "GC_Init_Battle_Array"}
+
+    def test_heroes_come_with_their_values_and_teams_name_owned_heroes(self):
+        for sample in ("keeper", "veteran"):
+            self.start(sample)
+            self.assertTrue(all(hero["fightPower"] > 0 and hero["hp"] > 0 for hero in self.heroes()))
+            self.assertLessEqual(set(sum(self.teams().values(), [])), {hero["key"] for hero in self.heroes()})
+
+    def test_a_saved_team_comes_back_and_a_strange_hero_is_refused(self):
+        self.start("keeper")
+        team = [self.heroes()[3]["key"], -10_000_000_000, self.heroes()[0]["key"]]
+        self.assertEqual(self.ask("CG_Change_Battle_Array", battleType=102, heroKeys=team),
+                         [("GC_Change_Battle_Array", {"optionalData": b"f"})])
+        self.assertEqual(self.ask("CG_Change_Battle_Array", battleType=102, heroKeys=[7])[0][1],
+                         {"feedback": kit.NOT_POSSIBLE})
+        self.assertEqual(self.teams()[102], team)
+
+    def test_fragments_become_a_hero_while_they_last(self):
+        self.start("keeper")
+        before = len(self.heroes())
+        for _ in range(2):
+            self.ask("CG_Compose_HeroInfo", key=6001, num=1)
+        self.assertEqual([hero["heroId"] for hero in self.heroes()[before:]], [10023])
+
+
 class SmallWorld(unittest.TestCase):
     FILES = {
         "players/common/z.json": {"order": 0, "login": ["GC_Loading_Role"]},

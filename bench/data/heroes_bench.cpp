@@ -1,0 +1,107 @@
+#include <benchmark/benchmark.h>
+
+#include <string>
+
+#include "support/panels.h"
+#include "support/tables.h"
+#include "core/lifetime.h"
+#include "data/dots/dots.h"
+#include "data/formation/common_formation.h"
+#include "data/heroes/hero_data_center.h"
+#include "data/heroes/hero_dots.h"
+#include "protocol/answers.h"
+#include "protocol/codec.h"
+#include "protocol/bag_info.h"
+
+namespace game {
+namespace {
+
+constexpr int kOwnedHeroes = 1000;
+constexpr int kHeroForms = 200;
+constexpr int kSparePieces = 1000;
+
+template <class Message>
+Bytes Encoded(Message answer) {
+  answer.feedback = kSuccess;
+  Bytes bytes;
+  WireWriter writer(bytes);
+  WriteRecord(writer, answer);
+  return bytes;
+}
+
+Bytes HeroAnswer(int count, bool first_load) {
+  GC_HeroDetailedList_Show_Msg answer;
+  answer.isInit = first_load;
+  for (int key = 1; key <= count; ++key) {
+    auto& hero = *answer.showHeroDetailedList->emplace_back(MakeShared<HeroAttributeBean>());
+    hero.key = hero.getTime = key;
+    hero.heroId = key % kHeroForms + 1;
+    hero.lv = key * 37 % 100 + 1;
+    hero.fightPower = key * 7919 % 100000;
+    for (int skill = 0; skill < 6; ++skill) hero.heroSkillList->push_back(MakeShared<HeroSkill>());
+  }
+  return Encoded(answer);
+}
+
+struct HeroBench : Panels {
+  HeroBench() {
+    std::string heroes = "heroID,baseheroID,star,campType\n";
+    for (int id = 1; id <= kHeroForms; ++id) heroes += Join(id, ",", id, ",30000,", id % 5 + 1, "\n");
+    LoadTables({{"HeroTemplateVO", heroes},
+                {"heroLimitTemplateVO", "id,levelLimit\n30000,1\n"},
+                {"EquipTemplateVO", "equipID,equipType\n1,1\n2,2\n3,3\n4,4\n"}});
+    RegisterReceivers(receivers);
+  }
+  ~HeroBench() { ResetPerLogin(); }
+
+  template <class Message>
+  void Apply(const Bytes& bytes) {
+    WireReader reader(bytes);
+    (*receivers.Find(Message::kType.id))(reader);
+    FlushDots();
+  }
+
+  // The first eight heroes wear a piece in every position, so that no dot can stop early.
+  void FillBag() {
+    GC_Show_EquipBagInfo_List_Msg bag;
+    for (int i = 0; i < kSparePieces + 32; ++i) {
+      auto& piece = *bag.showEquipBagList->emplace_back(MakeShared<EquipBagInfo>());
+      piece.key = i + 1;
+      piece.equipId = i % 4 + 1;
+      piece.count = 1;
+      piece.heroKey = i < 32 ? i / 4 + 1 : 0;
+    }
+    Apply<GC_Show_EquipBagInfo_List_Msg>(Encoded(bag));
+  }
+
+  ReceiverTable receivers;
+};
+
+// From the bytes to the dots; must fit into one frame of 33 ms together with the bag.
+void ThousandHeroesAtLogin(benchmark::State& state) {
+  HeroBench bench;
+  const Bytes answer = HeroAnswer(kOwnedHeroes, true);
+  for (auto _ : state) {
+    HeroDataCenter::Clear();
+    bench.Apply<GC_HeroDetailedList_Show_Msg>(answer);
+  }
+  if (HeroDataCenter::GetHeroDataCount() != kOwnedHeroes) state.SkipWithError("heroes are missing");
+}
+BENCHMARK(ThousandHeroesAtLogin)->Unit(benchmark::kMillisecond);
+
+// Must stay below 1 ms.
+void OneOfThousandHeroesChanges(benchmark::State& state) {
+  HeroBench bench;
+  bench.Apply<GC_HeroDetailedList_Show_Msg>(HeroAnswer(kOwnedHeroes, true));
+  bench.FillBag();
+  CommonFormation::Receive(2, CommonFormation::Keys{1, 2, 3, 4, 5, 6, 7, 8});
+  const Bytes answer = HeroAnswer(1, false);
+  for (auto _ : state) {
+    HeroDots::ResetShowMainCityRP();
+    bench.Apply<GC_HeroDetailedList_Show_Msg>(answer);
+  }
+}
+BENCHMARK(OneOfThousandHeroesChanges)->Unit(benchmark::kMillisecond);
+
+}  // namespace
+}  // namespace game
