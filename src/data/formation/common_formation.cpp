@@ -76,7 +76,7 @@ FormationKind KindOf(F::Tag tag) {
   return FirstWhere(kFormationKinds, [&](const FormationKind& kind) { return kind.tag == tag; });
 }
 
-StoredFormation& Stored(F::Tag tag) {
+StoredFormation& FormationOf(F::Tag tag) {
   const auto found = formations->stored.find(tag);
   return found != formations->stored.end() ? found->second : formations->stored[std::string(tag)];
 }
@@ -139,11 +139,11 @@ bool CommonFormation::IsPvpFormation(Tag tag) { return KindOf(tag).traits & kPvp
 
 void CommonFormation::SaveFormation(Tag tag, std::span<const int64_t> heroKeys, bool withTips, bool,
                                     bool isCrossArena) {
-  StoredFormation& formation = Stored(tag);
+  StoredFormation& formation = FormationOf(tag);
   formation = {Keys(heroKeys.begin(), heroKeys.end()), PowerOf(heroKeys)};
   formations->total_power = formation.power;
   if (formations->highest_power < formation.power) {
-    Stored(kWholeRole).power = formations->highest_power = formation.power;
+    FormationOf(kWholeRole).power = formations->highest_power = formation.power;
   }
   if (tag == HangUpFormationTag) Publish(EmDataType::BATTLE_FIELD_LEVEL_INFO);
   if (tag == BattleFormationTag) ArenaCGMessage::CG_Arena_Embattle_Hero(LineUpOf(formation.keys, true), true);
@@ -157,13 +157,13 @@ void CommonFormation::Receive(int32_t formationType, std::span<const int64_t> he
   if (tag.empty()) return;
   if (heroKeys.empty()) return ClearFormation(tag);
   const int64_t power = PowerOf(heroKeys);
-  Stored(tag) = {Keys(heroKeys.begin(), heroKeys.end()), power};
-  if (power > 0) Stored(kWholeRole).power = power;
+  FormationOf(tag) = {Keys(heroKeys.begin(), heroKeys.end()), power};
+  if (power > 0) FormationOf(kWholeRole).power = power;
 }
 
 void CommonFormation::ClearFormation(Tag tag) {
   formations->total_power = formations->highest_power = 0;
-  Stored(tag).keys.clear();
+  FormationOf(tag).keys.clear();
 }
 
 std::optional<CommonFormation::Keys> CommonFormation::LoadFormation(Tag tag) {
@@ -179,7 +179,7 @@ std::optional<CommonFormation::Keys> CommonFormation::Load(Tag tag) {
   return keys.empty() ? std::nullopt : std::optional(keys);
 }
 
-const CommonFormation::Keys& CommonFormation::GetFormation(Tag tag) { return Stored(tag).keys; }
+const CommonFormation::Keys& CommonFormation::GetFormation(Tag tag) { return FormationOf(tag).keys; }
 
 int32_t CommonFormation::GetFormationNum(Tag tag) {
   const Keys keys = LoadFormation(tag).value_or(Keys());
@@ -201,10 +201,10 @@ int32_t CommonFormation::FormationHaveHeroNum(std::span<const int64_t> formation
 
 int64_t CommonFormation::totalPower() { return formations->total_power; }
 int64_t CommonFormation::highestPower() { return formations->highest_power; }
-int64_t CommonFormation::GetFormationPower(Tag tag) { return Stored(tag).power; }
+int64_t CommonFormation::GetFormationPower(Tag tag) { return FormationOf(tag).power; }
 
 void CommonFormation::UpdateFormationPower(Tag tag) {
-  StoredFormation& formation = Stored(tag);
+  StoredFormation& formation = FormationOf(tag);
   formations->total_power = PowerOf(formation.keys);
   if (formation.keys.empty()) return;
   formations->highest_power = GetFormationPower(kWholeRole);
