@@ -4,10 +4,6 @@
 
 namespace game {
 
-void OpenLocalPanel(std::string_view id, Args args) {
-  UIPanelManagerLocal::Instance().OpenPanel(id, std::move(args));
-}
-
 void OpenGlobalPanel(std::string_view id, Args args) {
   UIPanelManagerGlobal::Instance().OpenPanel(id, std::move(args));
 }

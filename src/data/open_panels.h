@@ -7,7 +7,6 @@
 // The little that stores need of the panel managers, without their headers.
 namespace game {
 
-void OpenLocalPanel(std::string_view id, Args args = {});
 void OpenGlobalPanel(std::string_view id, Args args = {});
 void CloseLocalPanel(std::string_view id);  // if it is open
 // A panel of the scene that is open and not covered by a full screen.

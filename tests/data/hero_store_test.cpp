@@ -5,7 +5,7 @@
 #include "data/heroes/hero_order.h"
 #include "data/heroes/hero_screens.h"
 #include "data/role/role_data_center.h"
-#include "panels.h"
+#include "panels/HeroComposeUIPanel.h"
 #include "shell/game_state.h"
 #include "shell/screen_slot.h"
 #include "support/heroes.h"

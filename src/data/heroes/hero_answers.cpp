@@ -5,9 +5,9 @@
 #include "data/heroes/hero_materials.h"
 #include "data/heroes/hero_rebirth.h"
 #include "data/heroes/hero_screens.h"
-#include "data/open_panels.h"
+#include "ui/framework/panels/open_panel.h"
 #include "data/publish.h"
-#include "panels.h"
+#include "panels/HeroAwakeningRestitutionPanel.h"
 #include "protocol/answers.h"
 #include "protocol/fate.h"
 #include "shell/pop_tips.h"
@@ -58,7 +58,7 @@ void GC_Change_Hero(const Shared<GC_Change_Hero_Msg>&) {
 
 void GC_Awaken_Hero_Show_Reward(const Shared<GC_Awaken_Hero_Show_Reward_Msg>& answer) {
   if (answer->ItemData->empty()) return;
-  OpenLocalPanel(UIPanelDefine::HeroAwakeningRestitutionPanel, {answer->ItemData});
+  MUtils::OpenPanel(UIPanelDefine::HeroAwakeningRestitutionPanel, {answer->ItemData});
 }
 
 void GC_Show_Skin_Data(const Shared<GC_Show_Skin_Data_Msg>& answer) {

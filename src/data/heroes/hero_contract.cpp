@@ -3,9 +3,9 @@
 #include "core/lifetime.h"
 #include "data/heroes/hero_data_center.h"
 #include "data/heroes/hero_sources.h"
-#include "data/open_panels.h"
+#include "ui/framework/panels/open_panel.h"
 #include "data/publish.h"
-#include "panels.h"
+#include "panels/HeroContractSignEndingPanel.h"
 #include "shell/server_clock.h"
 #include "tables/rows/constants.h"
 #include "tables/static_data_center.h"
@@ -65,7 +65,7 @@ bool HeroContractDataCenter::WarnOfExpiry(int32_t activityId) {
 }
 
 void HeroContractDataCenter::CheckHeroEndingTip() {
-  if (contract->heroEndReward) OpenLocalPanel(UIPanelDefine::HeroContractSignEndingPanel);
+  if (contract->heroEndReward) MUtils::OpenPanel(UIPanelDefine::HeroContractSignEndingPanel);
 }
 
 }  // namespace game

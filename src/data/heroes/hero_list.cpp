@@ -7,9 +7,11 @@
 #include "data/role/role_data_center.h"
 #include "data/publish.h"
 #include "data/open_panels.h"
+#include "ui/framework/panels/open_panel.h"
 #include "data/dots/dots.h"
 #include "engine/text.h"
-#include "panels.h"
+#include "panels/SignInPanel.h"
+#include "panels/UIAwakeModelShowPanel.h"
 #include "protocol/equip.h"
 #include "protocol/war.h"
 #include "shell/game_state.h"
@@ -239,7 +241,7 @@ void HeroDataCenter::OnHeroEquipmentChanged(const Bean& before, const Bean& afte
 }
 
 void HeroDataCenter::OnHeroAwakened(const Bean& before, const Bean& after) {
-  OpenLocalPanel(UIPanelDefine::UIAwakeModelShowPanel, {before, after});
+  MUtils::OpenPanel(UIPanelDefine::UIAwakeModelShowPanel, {before, after});
 }
 
 void HeroDataCenter::CheckIsNewGain(int64_t heroKey) { State().waitForPlayHeroArtifact.insert(heroKey); }

@@ -6,7 +6,10 @@
 #include "data/recruit/recruit_data_center.h"
 #include "data/role/role_data_center.h"
 #include "data/open_panels.h"
-#include "panels.h"
+#include "panels/CommonRewardPanel.h"
+#include "panels/HeroComposeUIPanel.h"
+#include "panels/RecruitPanel.h"
+#include "panels/UITenRecruitHeroPanel.h"
 #include "shell/guide.h"
 #include "ui/framework/ui_context.h"
 

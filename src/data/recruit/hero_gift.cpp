@@ -3,7 +3,8 @@
 #include "core/lifetime.h"
 #include "data/open_panels.h"
 #include "data/publish.h"
-#include "panels.h"
+#include "panels/CommonRewardPanel.h"
+#include "panels/UIOrnamentPickPanel.h"
 #include "protocol/answers.h"
 #include "shell/texts.h"
 

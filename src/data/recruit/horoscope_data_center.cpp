@@ -5,9 +5,11 @@
 #include "data/items/item_info.h"
 #include "data/lists.h"
 #include "data/open_panels.h"
+#include "ui/framework/panels/open_panel.h"
 #include "data/publish.h"
 #include "enums/items.h"
-#include "panels.h"
+#include "panels/HoroscopeBagPanel.h"
+#include "panels/HoroscopeRewardPanel.h"
 #include "protocol/answers.h"
 #include "tables/by_column.h"
 #include "tables/rows/artifacts.h"
@@ -94,7 +96,7 @@ void HoroscopeDataCenter::ReceiveHoroscopeReplaceAwardMessage(const Shared<GC_Vo
 void HoroscopeDataCenter::ReceiveHoroscopeAwardResultMessage(const Shared<GC_Vow_Luck_Draw_Msg>& msg) {
   vow->lottoRewardList = *msg->addRewardDataList;
   Publish(EmDataType::HoroscopeAwardResult, {msg});
-  OpenLocalPanel(UIPanelDefine::HoroscopeRewardPanel);
+  MUtils::OpenPanel(UIPanelDefine::HoroscopeRewardPanel);
 }
 
 // The payload tells whether the city marks the vow as new.

@@ -7,10 +7,11 @@
 #include "data/dots/dots.h"
 #include "data/items/owned.h"
 #include "data/lists.h"
-#include "data/open_panels.h"
+#include "ui/framework/panels/open_panel.h"
 #include "data/publish.h"
 #include "data/role/role_data_center.h"
-#include "panels.h"
+#include "panels/MaterialOriginPanel.h"
+#include "panels/RecruitResultPanel.h"
 #include "protocol/answers.h"
 #include "shell/server_clock.h"
 #include "tables/rows/heroes.h"
@@ -43,7 +44,7 @@ bool CheckDrawPrice(const PubFreeTemplateVO& row, bool with_diamonds) {
     return row.useDiamond <= 0 || MUtils::CheckUserDiamondAndShowNotice(row.useDiamond);
   }
   if (HasCostItems(row)) return true;
-  OpenLocalPanel(UIPanelDefine::MaterialOriginPanel, {row.itmeID, row.itmeType});
+  MUtils::OpenPanel(UIPanelDefine::MaterialOriginPanel, {row.itmeID, row.itmeType});
   return false;
 }
 
@@ -54,7 +55,7 @@ void GC_Show_Recruit(const Shared<GC_Show_Recruit_Msg>& answer) {
 
 void GC_Hero_Recruit(const Shared<GC_Hero_Recruit_Msg>& answer) {
   if (std::exchange(BagDataCenter::State().isHeroGiftBagUsed, false)) {
-    OpenLocalPanel(UIPanelDefine::RecruitResultPanel, {answer, false});
+    MUtils::OpenPanel(UIPanelDefine::RecruitResultPanel, {answer, false});
   } else if (answer->showStatus == kShownAsSequence) {
     RecruitDataCenter::TenHeroRecruitUpdateData(answer);
   } else {

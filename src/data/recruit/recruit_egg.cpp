@@ -2,10 +2,10 @@
 
 #include "core/lifetime.h"
 #include "data/lists.h"
-#include "data/open_panels.h"
+#include "ui/framework/panels/open_panel.h"
 #include "data/role/role_data_center.h"
 #include "data/system/system_data_center.h"
-#include "panels.h"
+#include "panels/UIRecruitEggPanel.h"
 #include "shell/server_clock.h"
 #include "ui/framework/prefs/player_prefer_entries.h"
 
@@ -46,13 +46,13 @@ bool RecruitEggDataCenter::CheckActivityPopStatus(const Activity& activity) {
   if (activity->end < ServerNow() || !Contains(kEggActivityKinds, activity->param)) return false;
   const TriggerType trigger = std::exchange(egg->curTriggerType, TriggerType::NONE);
   if (trigger == TriggerType::LOGIN && status == RecruitEggActivityStatus::DAILY && SystemDataCenter::newDay()) {
-    OpenLocalPanel(UIPanelDefine::UIRecruitEggPanel, {1});
+    MUtils::OpenPanel(UIPanelDefine::UIRecruitEggPanel, {1});
     kEggPopUpSeen.Set(0);
   } else if (trigger == TriggerType::AUTO_GOTO) {
     kEggPopUpSeen.Set(1);
   } else if (trigger == TriggerType::SELF_CLICK && kEggPopUpSeen.Get() == 0) {
     kEggPopUpSeen.Set(1);
-    OpenLocalPanel(UIPanelDefine::UIRecruitEggPanel, {0});
+    MUtils::OpenPanel(UIPanelDefine::UIRecruitEggPanel, {0});
   }
   return true;
 }
