@@ -5,6 +5,7 @@
 #include "core/lifetime.h"
 #include "data/bag/bag_data_center.h"
 #include "data/dots/dots.h"
+#include "data/items/item_tips.h"
 #include "data/items/owned.h"
 #include "data/lists.h"
 #include "ui/framework/panels/open_panel.h"
