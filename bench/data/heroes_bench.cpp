@@ -2,16 +2,16 @@
 
 #include <string>
 
-#include "support/panels.h"
-#include "support/tables.h"
 #include "core/lifetime.h"
 #include "data/dots/dots.h"
 #include "data/formation/common_formation.h"
 #include "data/heroes/hero_data_center.h"
 #include "data/heroes/hero_dots.h"
 #include "protocol/answers.h"
-#include "protocol/codec.h"
 #include "protocol/bag_info.h"
+#include "protocol/codec.h"
+#include "support/panels.h"
+#include "support/tables.h"
 
 namespace game {
 namespace {

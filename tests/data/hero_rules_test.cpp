@@ -20,7 +20,8 @@ using FormationTest = HeroStoreTest;
 
 std::vector<Reward> PlainRewards(const Shared<RewardDataList>& list) {
   std::vector<Reward> rewards;
-  for (const auto& reward : *list) rewards.push_back({reward->rewardKind, reward->rewardId, reward->rewardCount});
+  for (const auto& reward : *list)
+    rewards.push_back({reward->rewardKind, reward->rewardId, reward->rewardCount});
   return rewards;
 }
 
@@ -43,10 +44,10 @@ TEST_F(HeroRulesTest, SkillsFollowTheLevelAndRingsInTheTablesEnd) {
 }
 
 TEST_F(HeroRulesTest, ComputesTowerAttackAndPower) {
-  Tables({{"constantTemplateVO",
-           "id,time,frameRate,chance,hpdefcorrect,criticaldamagecorrect,fightpowercorrect\n"
-           "1,1000,30,10000,3,500,7\n"},
-          {"GrowupLvTemplateVO", "LvID,KXattackUp,hpUp\n5,1250,5000\n"}});
+  Constants().hpdefcorrect = 3;
+  Constants().criticaldamagecorrect = 500;
+  Constants().fightpowercorrect = 7;
+  Tables({{"GrowupLvTemplateVO", "LvID,KXattackUp,hpUp\n5,1250,5000\n"}});
   const Bean owned = Hero(1, 10), lent = Hero(2, 10);
   owned->kxAttack = lent->kxAttack = 9;
   lent->sourceId = kGridRunHeroSource;
@@ -118,9 +119,9 @@ TEST_F(HeroRulesTest, AStarUpTakesOnlyFreeHeroesAndMaterialUnits) {
 }
 
 TEST_F(HeroRulesTest, AwakeningNeedsNamedMaterialsAndSpareHeroes) {
-  Tables({{"HeroTemplateVO", "heroID,baseheroID,star,reincarnationhero\n10,10,30000,20\n300,300,10000,0\n"},
-          {"GrowupAwakenVO",
-           "heroID,Material1,Material2,Material3,Material4,Material5\n10,300,300,300,1,1\n"}});
+  Tables(
+      {{"HeroTemplateVO", "heroID,baseheroID,star,reincarnationhero\n10,10,30000,20\n300,300,10000,0\n"},
+       {"GrowupAwakenVO", "heroID,Material1,Material2,Material3,Material4,Material5\n10,300,300,300,1,1\n"}});
   const auto can = [] { return Heroes::CouldAwaken(Heroes::GetHeroDataByKey(1)); };
   ReceiveHeroes({Hero(1, 10), Hero(2, 300)});
   EXPECT_FALSE(can());
@@ -196,10 +197,8 @@ TEST_F(FormationTest, SavingSendsWhatTheModeNeeds) {
   EXPECT_TRUE(requests.sent.empty());
 
   F::SaveFormation(F::BattleFormationTag, team);
-  ASSERT_EQ(requests.sent.size(), 2u);
-  EXPECT_EQ(requests.sent[0].id, 10107);
-  EXPECT_EQ(WireReader(requests.sent[0].body).Read<int32_t>(), 2);  // without the empty slot
-  WireReader change(requests.sent[1].body);
+  EXPECT_THAT(requests.Take(), ElementsAre("CG_Arena_Embattle_Hero", "CG_Change_Battle_Array"));
+  WireReader change(requests.last_body);
   EXPECT_EQ(change.Read<int32_t>(), 2);
   EXPECT_EQ(change.Read<int32_t>(), 3);
   EXPECT_EQ(F::GetFormationPower(F::BattleFormationTag), 150);

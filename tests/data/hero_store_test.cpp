@@ -31,7 +31,7 @@ class NotedReveal : public UIPanelCtrlBase, public HeroRevealScreen {
  public:
   void ShowHero(const Shared<HeroData>& hero, Callback<> closed) override {
     if (broken) throw GameError("no model");
-    shown.push_back(hero->heroTmpl->heroID);
+    shown.push_back(hero->heroServerData->heroId);
     closed_ = std::move(closed);
   }
   void OnClose() override { std::exchange(closed_, {})(); }
@@ -135,7 +135,7 @@ TEST_F(HeroRevealTest, CompoundedHeroesComeSilentlyUnlessTheRequestFailed) {
   ReceiveHeroes({Hero(1, 10)}, false);
   EXPECT_THAT(NotedReveal::shown, IsEmpty());
   Heroes::CompoundHero(1000, 77, 1);
-  requests.RefuseLast();
+  RefuseLastRequest();
   ReceiveHeroes({Hero(2, 20)}, false);
   EXPECT_THAT(NotedReveal::shown, ElementsAre(20));
 }
@@ -173,8 +173,8 @@ TEST_F(HeroStoreTest, SortsByTheChosenOrderAlsoAfterAChange) {
 }
 
 TEST_F(HeroStoreTest, TheTopEightGateLevelsAndEarnABonus) {
-  Tables({{"constantTemplateVO", "id,time,frameRate,chance,levelConfine_FunctionOpenLevel\n1,1000,30,10000,11\n"},
-          {"LevelConfineTemplateVO", "ID,minLevel\n12,3\n13,4\n"},
+  Constants().levelConfine_FunctionOpenLevel = 11;
+  Tables({{"LevelConfineTemplateVO", "ID,minLevel\n12,3\n13,4\n"},
           {"LevelPropertyTemplateVO", "ID,value1\n11,40\n"}});
   for (const int32_t level : {4, 10, 1, 7, 2, 9, 3, 8, 5, 6}) ReceiveHeroes({Hero(level, 10, level)});
   EXPECT_THAT(KeysOf(Heroes::GetMemberHeroList()), ElementsAre(9, 8, 7, 6, 5, 4, 3));

@@ -25,7 +25,8 @@ struct RecruitTest : HeroStoreTest {
   }
   static std::optional<bool> Draw(int32_t id, bool diamonds) {  // whether it is free; nothing if refused
     bool free = false;
-    return RecruitDataCenter::PlayRecruit(id, free, diamonds, {}, {}, id, id) ? std::optional(free) : std::nullopt;
+    return RecruitDataCenter::PlayRecruit(id, free, diamonds, {}, {}, id, id) ? std::optional(free)
+                                                                              : std::nullopt;
   }
   void StartSequence(int64_t batches) {
     sequence.allRecruitTimes = batches;
@@ -84,7 +85,7 @@ TEST_F(RecruitTest, ASequenceShowsEachBatchPausesAndEnds) {
 TEST_F(RecruitTest, ARefusalEndsTheSequence) {
   StartSequence(3);
   RecruitDataCenter::UpdataRecruitHeroStatus();
-  requests.RefuseLast();
+  RefuseLastRequest();
   EXPECT_EQ(told, ".");
   EXPECT_EQ(sequence.recruitStatus, TenRecruitStatus::END);
 }
@@ -198,7 +199,7 @@ TEST_F(HeroStoreTest, ACompanionsFavourIsToastedOnlyWhenItRises) {
   Receive(interact);
   interact.harems->favor = 25;
   Receive(interact);
-  EXPECT_THAT(toasts.texts, ElementsAre("+5"));
+  EXPECT_THAT(messages.Take(), ElementsAre("tip +5"));
   ZururUzurezivoriz::Clear();
 }
 

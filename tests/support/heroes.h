@@ -6,60 +6,44 @@
 #include <string>
 #include <vector>
 
-#include "core/lifetime.h"
 #include "data/dots/dots.h"
 #include "data/heroes/hero_data_center.h"
-#include "net/wire.h"
-#include "protocol/answers.h"
-#include "protocol/codec.h"
-#include "shell/pop_tips.h"
-#include "support/panels.h"
+#include "support/stores.h"
 #include "support/tables.h"
+#include "tables/rows/constants.h"
+#include "tables/static_data_center.h"
 
 namespace game {
 
-// A logged-in player without heroes. Answers go through the real receivers; requests and toasts are noted.
+// A logged-in player without heroes.
 //
 // Hero lines: 10 to 12 (camp 1, three to five stars, awakens into 20), 20 (camp 2, six stars, legendary),
 // 30 (camp 1, three stars).
-struct HeroStoreTest : testing::Test, Panels {
+struct HeroStoreTest : testing::Test, Stores {
   using Bean = Shared<HeroAttributeBean>;
   using Heroes = HeroDataCenter;
 
-  struct Sink : RequestSink {
-    struct Request {
-      int16_t id;
-      std::vector<uint8_t> body;
-      RequestEnded ended;
-    };
-    void SendPackage(int16_t id, ByteView body, bool, RequestEnded ended) override {
-      sent.push_back({id, {body.begin(), body.end()}, std::move(ended)});
-    }
-    int32_t GenAsnycTransactionId(int16_t) override { return 0; }
-    void ReceiveAsyncTransactionId(int32_t, int32_t) override {}
-    void ReceiveFeedback(int32_t) override {}
-    void RefuseLast() { sent.back().ended({RequestEnd::Refused, -1002}); }
-    std::vector<Request> sent;
-  };
-  struct Toasts : UIPopTipsManager::View {
-    void Pop(const FlowTextData& data, bool) override { texts.push_back(data.text); }
-    std::vector<std::string> texts;
-  };
-
   HeroStoreTest() {
-    ResetPerLogin();
-    RegisterReceivers(receivers);
     Tables({});
+    constants_before = Constants();
+    Constants() = {};
+    Constants().chance = 10000;
   }
-  ~HeroStoreTest() override { ResetPerLogin(); }
+  ~HeroStoreTest() override { Constants() = constants_before; }
+
+  // The constants stay those of a process's first load, so a test sets what it needs.
+  static constantTemplateVO& Constants() {
+    return const_cast<constantTemplateVO&>(*StaticDataCenter::GetConstVO());
+  }
 
   static void Tables(std::map<std::string, std::string> texts) {
-    texts.emplace("HeroTemplateVO",
-                  "heroID,baseheroID,star,nextStar,campType,heroQuality,canStar,reincarnationhero,KXattack,hp,"
-                  "model,heroRarity,storyID\n"
-                  "10,10,30000,11,1,1,1,20,100,1000,7,1,101|102\n11,10,40000,12,1,1,1,20,100,1000,7,1,\n"
-                  "12,10,50000,0,1,1,0,20,100,1000,7,1,\n20,20,60000,0,2,3,0,10,200,2000,8,3,0\n"
-                  "30,30,30000,0,1,1,0,0,50,500,9,2,\n");
+    texts.emplace(
+        "HeroTemplateVO",
+        "heroID,baseheroID,star,nextStar,campType,heroQuality,canStar,reincarnationhero,KXattack,hp,"
+        "model,heroRarity,storyID\n"
+        "10,10,30000,11,1,1,1,20,100,1000,7,1,101|102\n11,10,40000,12,1,1,1,20,100,1000,7,1,\n"
+        "12,10,50000,0,1,1,0,20,100,1000,7,1,\n20,20,60000,0,2,3,0,10,200,2000,8,3,0\n"
+        "30,30,30000,0,1,1,0,0,50,500,9,2,\n");
     texts.emplace("HeroFragmentTemplateVO", "heroID,star,synthesis\n1000,30000,30\n3000,30000,20\n");
     LoadTables(std::move(texts));
   }
@@ -74,13 +58,11 @@ struct HeroStoreTest : testing::Test, Panels {
   }
 
   template <class Message>
-  void Receive(Message answer) {
-    answer.feedback = kSuccess;
-    Bytes bytes;
-    WireWriter writer(bytes);
-    WriteRecord(writer, answer);
-    WireReader reader(bytes);
-    (*receivers.Find(Message::kType.id))(reader);
+  void Receive(const Message& answer) {
+    Stores::Receive<Message>([&](Message& sent) {
+      sent = answer;
+      sent.feedback = kSuccess;
+    });
   }
 
   void ReceiveHeroes(std::vector<Bean> records, bool first_load = true) {
@@ -96,9 +78,9 @@ struct HeroStoreTest : testing::Test, Panels {
     return keys;
   }
 
-  ReceiverTable receivers;
-  Sink requests;
-  Toasts toasts;
+  void RefuseLastRequest() { requests.last_ended({RequestEnd::Refused, -1002}); }
+
+  constantTemplateVO constants_before;
 };
 
 }  // namespace game

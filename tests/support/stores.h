@@ -28,7 +28,9 @@ struct Stores : Panels {
     void Publish(EmDataType type, Args payload) override { game::Publish(type, std::move(payload)); }
   };
   struct Server : RequestSink {
-    void SendPackage(int16_t id, ByteView, bool, RequestEnded) override {
+    void SendPackage(int16_t id, ByteView body, bool, RequestEnded ended) override {
+      last_body.assign(body.begin(), body.end());
+      last_ended = std::move(ended);
       sent.push_back(FindMessage(id)->name);
     }
     int32_t GenAsnycTransactionId(int16_t) override { return 0; }
@@ -36,6 +38,8 @@ struct Stores : Panels {
     void ReceiveFeedback(int32_t) override {}
     std::vector<std::string> Take() { return std::exchange(sent, {}); }
     std::vector<std::string> sent;
+    Bytes last_body;
+    RequestEnded last_ended;
   };
 
   Stores() {

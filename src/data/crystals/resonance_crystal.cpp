@@ -25,7 +25,8 @@ void BuildBaselineHeroes() {
   for (const int64_t key : hero_crystal->BaselineHeroKeyList) {
     baseline.push_back(MakeShared<ResonanceCrystalBaselineHeroData>());
     baseline.back()->heroData = HeroDataCenter::GetHeroDataByKey(key);
-    if (!baseline.back()->heroData) LogInfo("ResonanceCrystalBaselineHeroData() heroData is null,key = ", key);
+    if (!baseline.back()->heroData)
+      LogInfo("ResonanceCrystalBaselineHeroData() heroData is null,key = ", key);
   }
   std::stable_sort(baseline.begin(), baseline.end(), [](const auto& a, const auto& b) {
     return std::pair(b->GetLevel(), a->GetKey()) < std::pair(a->GetLevel(), b->GetKey());
@@ -71,7 +72,8 @@ CrystalUnlockWay ResonanceCrystalOneSlotData::UnlockWay() const {
 
 ResonanceCrystalState& ResonanceCrystalDataCenter::State() { return *hero_crystal; }
 
-void ResonanceCrystalDataCenter::ReceiveResonanceCrystalsInitMsg(const Shared<GC_Show_Crystal_Info_Msg>& msg) {
+void ResonanceCrystalDataCenter::ReceiveResonanceCrystalsInitMsg(
+    const Shared<GC_Show_Crystal_Info_Msg>& msg) {
   State().UnlockSlotNum = msg->posNum;
   State().AutoDemountEquipMark = msg->autoDownEquipStatus;
   State().BaselineHeroKeyList = *msg->heroKeys;
@@ -85,16 +87,19 @@ void ResonanceCrystalDataCenter::ReceiveResonanceCrystalsInitMsg(const Shared<GC
 void ResonanceCrystalDataCenter::ReceiveResonanceCrystalOperateMsg(
     const Shared<GC_Crystal_Hero_Operate_Msg>& msg) {
   State().AutoDemountEquipMark = msg->autoDownEquipStatus;
-  const auto slot = FirstWhere(State().AllSlotDataList,
-                               [&](const auto& s) { return s->GetPosID() == msg->crystalPosList->crystalPos; });
+  const auto slot = FirstWhere(State().AllSlotDataList, [&](const auto& s) {
+    return s->GetPosID() == msg->crystalPosList->crystalPos;
+  });
   if (slot) slot->UpdateServerData(msg->crystalPosList);
-  if (msg->operateType == static_cast<int32_t>(ResonanceCrystalOperateType::PutForward) && msg->mitamaType == 1) {
+  if (msg->operateType == static_cast<int32_t>(ResonanceCrystalOperateType::PutForward) &&
+      msg->mitamaType == 1) {
     UIPopTipsManager::PopText(TextOf("crystalTips28"));
   }
   Publish(EmDataType::ResonanceCrystalOperate, {msg});
 }
 
-void ResonanceCrystalDataCenter::ReceiveResonanceCrystalBuySlotMsg(const Shared<GC_Crystal_Buy_Pos_Msg>& msg) {
+void ResonanceCrystalDataCenter::ReceiveResonanceCrystalBuySlotMsg(
+    const Shared<GC_Crystal_Buy_Pos_Msg>& msg) {
   State().UnlockSlotNum = msg->posNum;
   Publish(EmDataType::ResonanceCrystalBuySlot, {msg});
 }
@@ -129,8 +134,9 @@ Shared<CrystalPos> ResonanceCrystalDataCenter::GetServerData(int32_t posId) {
 }
 
 int32_t ResonanceCrystalDataCenter::GetInSlotHeroNum() {
-  return static_cast<int32_t>(std::ranges::count_if(
-      State().AllSlotDataList, [](const auto& slot) { return slot->SlotIsUnlock() && slot->SlotHaveHero(); }));
+  return static_cast<int32_t>(std::ranges::count_if(State().AllSlotDataList, [](const auto& slot) {
+    return slot->SlotIsUnlock() && slot->SlotHaveHero();
+  }));
 }
 
 bool ResonanceCrystalDataCenter::JudgeSlotCanUnlock(int32_t posId) {

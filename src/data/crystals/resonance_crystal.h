@@ -21,7 +21,9 @@ struct ResonanceCrystalBaselineHeroData : Record {
   int64_t GetKey() const { return heroData ? heroData->Key() : 0; }
   int32_t GetLevel() const { return heroData ? heroData->heroServerData->lv : 0; }
   Ptr<const HeroTemplateVO> GetHeroTemplate() const { return heroData ? heroData->heroTmpl : nullptr; }
-  Shared<HeroAttributeBean> GetHeroServerData() const { return heroData ? heroData->heroServerData : nullptr; }
+  Shared<HeroAttributeBean> GetHeroServerData() const {
+    return heroData ? heroData->heroServerData : nullptr;
+  }
 };
 
 struct ResonanceCrystalOneSlotData : Record, CrystalSlot {

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <map>
 
+#include "core/lifetime.h"
 #include "data/heroes/hero_data_center.h"
 #include "data/lists.h"
 #include "data/publish.h"
@@ -10,7 +11,6 @@
 #include "protocol/answers.h"
 #include "protocol/arena.h"
 #include "protocol/war.h"
-#include "core/lifetime.h"
 #include "shell/pop_tips.h"
 #include "shell/texts.h"
 #include "tables/rows/camps.h"
@@ -84,7 +84,8 @@ StoredFormation& FormationOf(F::Tag tag) {
 int64_t PowerOf(std::span<const int64_t> keys) {
   int64_t power = 0;
   for (const int64_t key : keys) {
-    if (const auto hero = HeroDataCenter::GetHeroDataByHeroKey(key)) power += hero->heroServerData->fightPower;
+    if (const auto hero = HeroDataCenter::GetHeroDataByHeroKey(key))
+      power += hero->heroServerData->fightPower;
   }
   return power;
 }

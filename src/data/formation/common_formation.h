@@ -52,7 +52,7 @@ class CommonFormation {
   static constexpr Tag PlaneWarFightFormationTag = "PlaneWarFightFormationTag";
   static constexpr Tag PVPFormaionTag_EliteCopy = "PVPFormaionTag_EliteCopy";
 
-  static int32_t ConvertTag(Tag tag);   // the server's battle type; 0 if it has none
+  static int32_t ConvertTag(Tag tag);    // the server's battle type; 0 if it has none
   static Tag ConvertType(int32_t type);  // empty for a type that the server does not send
   static bool IsPvpFormation(Tag tag);
 

@@ -48,7 +48,8 @@ std::string HaremDataCenter::GetAttributeName(HaremSkillType hstype) {
 }
 
 void HaremDataCenter::OnHeroRevealed(int32_t heroId) {
-  if (HaremTemplateVODataCenter::CheckHasID(heroId) && RoleDataCenter::IsFunctionOpened(EmFunctionID::Harem)) {
+  if (HaremTemplateVODataCenter::CheckHasID(heroId) &&
+      RoleDataCenter::IsFunctionOpened(EmFunctionID::Harem)) {
     harem->newHaremHeroId = heroId;
   }
 }

@@ -5,7 +5,6 @@
 #include "data/heroes/hero_materials.h"
 #include "data/heroes/hero_rebirth.h"
 #include "data/heroes/hero_screens.h"
-#include "ui/framework/panels/open_panel.h"
 #include "data/publish.h"
 #include "panels/HeroAwakeningRestitutionPanel.h"
 #include "protocol/answers.h"
@@ -13,6 +12,7 @@
 #include "shell/pop_tips.h"
 #include "shell/screen_slot.h"
 #include "shell/texts.h"
+#include "ui/framework/panels/open_panel.h"
 
 namespace game {
 namespace {
@@ -65,9 +65,13 @@ void GC_Show_Skin_Data(const Shared<GC_Show_Skin_Data_Msg>& answer) {
   HeroDataCenter::OnReceiveHeroSkinListData(*answer);
 }
 
-void GC_Wear_Skin(const Shared<GC_Wear_Skin_Msg>& answer) { HeroDataCenter::OnReceiveHeroWearSkinData(*answer); }
+void GC_Wear_Skin(const Shared<GC_Wear_Skin_Msg>& answer) {
+  HeroDataCenter::OnReceiveHeroWearSkinData(*answer);
+}
 
-void GC_Hero_Info(const Shared<GC_Hero_Info_Msg>& answer) { HeroDataCenter::Show3DHero(answer->showHeroDetailed); }
+void GC_Hero_Info(const Shared<GC_Hero_Info_Msg>& answer) {
+  HeroDataCenter::Show3DHero(answer->showHeroDetailed);
+}
 
 void GC_Update_HeroFate_Info(const Shared<GC_Update_HeroFate_Info_Msg>& answer) {
   HeroDataCenter::OnHeroFateDataReceived(*answer);

@@ -17,7 +17,8 @@ bool HasMaterialsFor(const HeroCompoundRedPointData& slot, std::span<const int64
   const int32_t need = slot.NeedNum, star = slot.MaterialStar;
   if (slot.MaterialId >= 1) return HeroDataCenter::GetHeroCountByHeroId(slot.MaterialId, ignored) >= need;
   if (slot.HeroCamp >= 1) {
-    return std::ssize(HeroDataCenter::GetHeroCountByCampAndStar(slot.HeroCamp, star, need, ignored)) >= need ||
+    return std::ssize(HeroDataCenter::GetHeroCountByCampAndStar(slot.HeroCamp, star, need, ignored)) >=
+               need ||
            HeroMaterialControl::GetHeroMaterialPackByCampAndStar(slot.HeroCamp, star) >= need;
   }
   return star >= 1 && HeroDataCenter::GetHeroCountByStar(star, ignored) >= need;

@@ -3,12 +3,12 @@
 #include "core/lifetime.h"
 #include "data/heroes/hero_data_center.h"
 #include "data/heroes/hero_sources.h"
-#include "ui/framework/panels/open_panel.h"
 #include "data/publish.h"
 #include "panels/HeroContractSignEndingPanel.h"
 #include "shell/server_clock.h"
 #include "tables/rows/constants.h"
 #include "tables/static_data_center.h"
+#include "ui/framework/panels/open_panel.h"
 #include "ui/framework/prefs/player_prefer_entries.h"
 
 namespace game {

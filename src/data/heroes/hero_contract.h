@@ -7,7 +7,6 @@
 namespace game {
 
 struct HeroContractState {
-
   Shared<GC_Hero_Trial_Info_Msg> mainInfoData = MakeShared<GC_Hero_Trial_Info_Msg>();  // blank at first
   Shared<GC_Compare_Hero_Trial_Msg> proChangeInfoData;
   Shared<GC_Fetch_Hero_Trial_Msg> proFullData;

@@ -119,11 +119,13 @@ void FormationHeroCouldStrength() {
 }
 
 void FormationHeroCouldUpGrade() {
-  CheckFormationSlots(EmRedPointType::FormationHeroCouldUpgrade, HeroDataCenter::CouldUpStar, BagHoldsItems());
+  CheckFormationSlots(EmRedPointType::FormationHeroCouldUpgrade, HeroDataCenter::CouldUpStar,
+                      BagHoldsItems());
 }
 
 void FormationHeroCouldAdvance() {
-  CheckFormationSlots(EmRedPointType::FormationHeroCouldAdvance, HeroDataCenter::CouldAdvance, BagHoldsItems());
+  CheckFormationSlots(EmRedPointType::FormationHeroCouldAdvance, HeroDataCenter::CouldAdvance,
+                      BagHoldsItems());
 }
 
 void FormationHeroCouldAwaken() {
@@ -156,7 +158,9 @@ void FormationCouldSendHero() {
                           level->pvpPlayer, HeroDataCenter::GetHeroDataCount()));
 }
 
-void CheckPveHeroCanLevelUp() { CheckPveHeroes(EmRedPointType::HeroCanLevelUp, HeroDataCenter::CouldLevelUp); }
+void CheckPveHeroCanLevelUp() {
+  CheckPveHeroes(EmRedPointType::HeroCanLevelUp, HeroDataCenter::CouldLevelUp);
+}
 
 void CheckPveHeroCanStepUp() { CheckPveHeroes(EmRedPointType::HeroCanStepUp, HeroDataCenter::CouldStepUp); }
 

@@ -89,7 +89,8 @@ bool HeroDataCenter::IsEquimentHasFateWithHero(int32_t heroID, int32_t equipment
 std::vector<int32_t> HeroDataCenter::GetHeroStoryList(int32_t heroID) {
   std::vector<int32_t> heroes;
   for (const StoryTemplateVO* story : StoriesOf(heroID, false)) {
-    for (const auto& slot : {story->heroID1, story->heroID2, story->heroID3, story->heroID4, story->heroID5}) {
+    for (const auto& slot :
+         {story->heroID1, story->heroID2, story->heroID3, story->heroID4, story->heroID5}) {
       for (const int32_t id : ReadIds(slot)) heroes.push_back(id);
     }
   }

@@ -1,10 +1,10 @@
 #include <algorithm>
 
+#include "data/dots/dots.h"
 #include "data/heroes/hero_data_center.h"
 #include "data/heroes/hero_dots.h"
 #include "data/lists.h"
 #include "data/publish.h"
-#include "data/dots/dots.h"
 
 namespace game {
 namespace {
@@ -30,8 +30,9 @@ void AddFragments(const Shared<HeroFragmentMsgBean>& record) {
 }
 
 bool RecountFragments(const HeroFragmentMsgBean& record) {
-  const auto stack = FirstWhere(HeroDataCenter::GetHeroDebrisData(),
-                                [&](const auto& held) { return held->heroDebrisServerData->key == record.key; });
+  const auto stack = FirstWhere(HeroDataCenter::GetHeroDebrisData(), [&](const auto& held) {
+    return held->heroDebrisServerData->key == record.key;
+  });
   if (!stack) return false;
   stack->heroDebrisServerData->count = record.count;
   Evaluate(*stack);

@@ -30,7 +30,8 @@ int64_t TowerAttackOfPieces(std::span<const hero_sources::WornPiece> pieces, int
 bool HasBetterArtifact(const std::optional<hero_sources::Artifact>& carried,
                        std::span<const hero_sources::Artifact> candidates) {
   return std::ranges::any_of(candidates, [&](const hero_sources::Artifact& other) {
-    return !carried || std::pair(other.grade, other.total_level) > std::pair(carried->grade, carried->total_level);
+    return !carried ||
+           std::pair(other.grade, other.total_level) > std::pair(carried->grade, carried->total_level);
   });
 }
 
@@ -58,7 +59,8 @@ Shared<RewardDataList> HeroDataCenter::GetHeroResetGainWithRebirth(int64_t heroK
   }
   if (record.skinId > 0) gains->push_back(GainOf(EItemType::Skin, record.skinId, 1));
   // The levels that a crystal lends were never paid for.
-  const int32_t level = ResonanceCrystalDataCenter::JudgeHeroInTheSlot(heroKey) ? record.originalLv : record.lv;
+  const int32_t level =
+      ResonanceCrystalDataCenter::JudgeHeroInTheSlot(heroKey) ? record.originalLv : record.lv;
   for (const Reward& cost : LevelCosts(level)) gains->push_back(MakeRewardData(cost));
   return gains;
 }
@@ -67,7 +69,8 @@ bool HeroDataCenter::ChechHeroEquipMentRedPoint(int64_t key) {
   const BagDataCenter::Outfit worn = BagDataCenter::GetEquipsOnHero(key);
   return std::ranges::any_of(BagDataCenter::GetEquipsInBag(), [&](const Shared<EquipDataInfo>& piece) {
     const EquipTemplateVO& row = *piece->equipTemplateVO;
-    if (piece->equipBagInfo->heroKey > 0 || row.equipType < 1 || row.equipType > std::ssize(worn)) return false;
+    if (piece->equipBagInfo->heroKey > 0 || row.equipType < 1 || row.equipType > std::ssize(worn))
+      return false;
     const auto& current = worn[static_cast<size_t>(row.equipType - 1)];
     return !current || row.equipOrder > current->equipTemplateVO->equipOrder;
   });

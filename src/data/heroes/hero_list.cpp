@@ -1,25 +1,25 @@
 #include <algorithm>
 
+#include "core/lifetime.h"
 #include "data/crystals/resonance_crystal.h"
+#include "data/dots/dots.h"
 #include "data/heroes/hero_data_center.h"
 #include "data/heroes/hero_dots.h"
 #include "data/heroes/hero_screens.h"
-#include "data/role/role_data_center.h"
-#include "data/publish.h"
 #include "data/open_panels.h"
-#include "ui/framework/panels/open_panel.h"
-#include "data/dots/dots.h"
+#include "data/publish.h"
+#include "data/role/role_data_center.h"
 #include "engine/text.h"
 #include "panels/SignInPanel.h"
 #include "panels/UIAwakeModelShowPanel.h"
 #include "protocol/equip.h"
 #include "protocol/war.h"
 #include "shell/game_state.h"
-#include "core/lifetime.h"
 #include "shell/screen_slot.h"
 #include "tables/rows/constants.h"
 #include "tables/static_data_center.h"
 #include "tables/text.h"
+#include "ui/framework/panels/open_panel.h"
 #include "ui/framework/prefs/player_prefer_entries.h"
 
 namespace game {
@@ -167,7 +167,8 @@ void HeroDataCenter::OnHeroResetListReceived(const GC_Hero_reset_Msg& msg) {
 }
 
 void HeroDataCenter::OnHeroSkillDataReceived(const GC_HeroSkill_Show_Msg& msg) {
-  if (const auto hero = GetHeroDataByKey(msg.heroKey)) hero->heroServerData->heroSkillList = msg.heroSkillList;
+  if (const auto hero = GetHeroDataByKey(msg.heroKey))
+    hero->heroServerData->heroSkillList = msg.heroSkillList;
   TellHeroScreen<HeroInfoScreen>(&HeroInfoScreen::OnHeroDataUpdated);
 }
 
@@ -195,7 +196,8 @@ void HeroDataCenter::OnKeyPutOn(int64_t key) {
 RequestEnded HeroDataCenter::ExpectEquipmentChange(int64_t heroKey) {
   if (const auto hero = GetHeroDataByHeroKey(heroKey)) {
     const HeroAttributeBean& record = *hero->heroServerData;
-    State().equipmentChangedHeroKXAtk = GetHeroKXAttack(record.heroId, record.stepLv, record.lv, heroKey, true);
+    State().equipmentChangedHeroKXAtk =
+        GetHeroKXAttack(record.heroId, record.stepLv, record.lv, heroKey, true);
   }
   return SetMark(&HeroState::equipmentChangedHeroKey, heroKey);
 }
@@ -219,9 +221,7 @@ void HeroDataCenter::FlushStrenthedHero() {
   if (std::exchange(State().isPlayerStrenthedHero, false)) HeroStrengthed();
 }
 
-void HeroDataCenter::HeroStrengthed() {
-  TellHeroScreen<HeroInfoScreen>(&HeroInfoScreen::OnHeroStrengthed);
-}
+void HeroDataCenter::HeroStrengthed() { TellHeroScreen<HeroInfoScreen>(&HeroInfoScreen::OnHeroStrengthed); }
 
 void HeroDataCenter::HeroLevelUped(const Bean& before, const Bean& after) {
   TellHeroScreen<HeroInfoScreen>(&HeroInfoScreen::OnHeroLevelUp, before, after);

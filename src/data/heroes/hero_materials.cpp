@@ -3,9 +3,9 @@
 #include <algorithm>
 #include <optional>
 
+#include "core/lifetime.h"
 #include "data/lists.h"
 #include "data/publish.h"
-#include "core/lifetime.h"
 
 namespace game {
 namespace {

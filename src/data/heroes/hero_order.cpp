@@ -103,8 +103,9 @@ HeroList& MUtils::SortHeroListTrait(HeroList& list) {
 }
 
 HeroList& MUtils::SortHeroListEliteTranscript(HeroList& list) {
-  return MoveToFront(
-      list, [](const Shared<HeroData>& hero) { return hero->heroServerData->sourceId == kGridRunHeroSource; });
+  return MoveToFront(list, [](const Shared<HeroData>& hero) {
+    return hero->heroServerData->sourceId == kGridRunHeroSource;
+  });
 }
 
 int32_t HeroDataCenter::Compare(const Shared<HeroData>& a, const Shared<HeroData>& b) {

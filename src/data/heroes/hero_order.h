@@ -7,8 +7,8 @@ namespace game {
 // The orders that all hero lists share. They are stable, and heroes without a row come last.
 namespace MUtils {
 
-HeroList SortHeroList(HeroList list);         // trial heroes first, then by star, power and id
-HeroList SortHeroListByLevel(HeroList list);  // by level, power and time gained
+HeroList SortHeroList(HeroList list);                   // trial heroes first, then by star, power and id
+HeroList SortHeroListByLevel(HeroList list);            // by level, power and time gained
 HeroList& SortHeroListTrait(HeroList& list);            // moves trial heroes to the front
 HeroList& SortHeroListEliteTranscript(HeroList& list);  // moves the heroes of a grid-map run to the front
 

@@ -49,7 +49,8 @@ void HeroDataCenter::SetHeroHelpListInWarhighest(const Shared<List<Bean>>& list)
 }
 
 Shared<HeroHelpInfo> HeroDataCenter::GetHeroHelpInfoByHeroId(int32_t heroId) {
-  return FirstWhere(GetHeroHelpList(), [&](const auto& help) { return help->heroDetailed->heroId == heroId; });
+  return FirstWhere(GetHeroHelpList(),
+                    [&](const auto& help) { return help->heroDetailed->heroId == heroId; });
 }
 
 HeroList HeroDataCenter::GetHeroData(int32_t Camp, bool includeElite) {
@@ -161,7 +162,8 @@ int32_t HeroDataCenter::GetHeroStarByHeroId(int32_t heroId) {
   return row ? row->star : 0;
 }
 
-Ptr<const HeroTemplateVO> HeroDataCenter::GetHeroTemplateWhileStarIs(int32_t curryHeroId, int32_t targetStar) {
+Ptr<const HeroTemplateVO> HeroDataCenter::GetHeroTemplateWhileStarIs(int32_t curryHeroId,
+                                                                     int32_t targetStar) {
   const auto row = HeroTemplateVODataCenter::GetTemplateVO(curryHeroId, true);
   return row ? FormAtStar(row->baseheroID, targetStar) : nullptr;
 }

@@ -4,13 +4,13 @@
 #include <cmath>
 #include <tuple>
 
+#include "core/lifetime.h"
 #include "data/heroes/hero_data_center.h"
 #include "data/lists.h"
 #include "data/publish.h"
-#include "shell/server_clock.h"
 #include "engine/base/math.h"
 #include "enums/items.h"
-#include "core/lifetime.h"
+#include "shell/server_clock.h"
 #include "tables/rows/hero_growth.h"
 
 namespace game {
@@ -82,7 +82,8 @@ HeroList HeroRebirthControl::GetHeroRebirthList(int32_t camp) {
   const auto key = [](const HeroData& hero) {
     return std::tuple(-hero.heroServerData->lv, hero.heroTmpl->campType, -hero.heroTmpl->heroID);
   };
-  std::stable_sort(heroes.begin(), heroes.end(), [&](const auto& a, const auto& b) { return key(*a) < key(*b); });
+  std::stable_sort(heroes.begin(), heroes.end(),
+                   [&](const auto& a, const auto& b) { return key(*a) < key(*b); });
   return heroes;
 }
 
@@ -102,7 +103,8 @@ Shared<RewardDataList> HeroRebirthControl::GetReturnRebirthList(int64_t heroKey)
   const auto hero = HeroDataCenter::GetHeroDataByHeroKey(heroKey);
   const auto row = GetTemplate(hero);
   if (!row) return rewards;
-  for (const Reward& reward : RebirthReturns(*hero->heroTmpl, *row)) rewards->push_back(MakeRewardData(reward));
+  for (const Reward& reward : RebirthReturns(*hero->heroTmpl, *row))
+    rewards->push_back(MakeRewardData(reward));
   const auto belongings = HeroDataCenter::GetHeroResetGainWithRebirth(heroKey);
   rewards->insert(rewards->end(), belongings->begin(), belongings->end());
   return rewards;

@@ -117,7 +117,8 @@ int32_t HeroDataCenter::GetHeroPvpSkill4IdByHeroId(int32_t heroId) {
   const auto hero = HeroTemplateVODataCenter::GetTemplateVO(heroId, true);
   const int32_t first = hero ? SkillInSlot(heroId, kStarSkillSlot) : 0;
   if (first == 0) return 0;
-  const int32_t skill = SkillAfterSteps(first, ValueOfStar(hero->star, EmGrowUpNewStarOpenType::OpenSkill) - 1);
+  const int32_t skill =
+      SkillAfterSteps(first, ValueOfStar(hero->star, EmGrowUpNewStarOpenType::OpenSkill) - 1);
   return SkillTemplateVODataCenter::GetTemplateVO(skill, true) ? skill : 0;
 }
 

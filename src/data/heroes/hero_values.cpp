@@ -56,7 +56,8 @@ int64_t HeroDataCenter::GetHeroPower(const Shared<HeroStaticData>& data) {
   for (const PowerTerm& term : kPowerTerms) sum += (*data).*term.value * (*weights).*term.weight;
   const double crit_damage = std::max(data->critDamage - double{kBaseCritDamage}, 0.0);
   const double crit = crit_damage * static_cast<double>(weights->criticaldamagecorrect) / weights->chance;
-  return TruncTo<int64_t>((crit + static_cast<double>(sum)) / static_cast<double>(weights->fightpowercorrect));
+  return TruncTo<int64_t>((crit + static_cast<double>(sum)) /
+                          static_cast<double>(weights->fightpowercorrect));
 }
 
 Shared<HeroStaticData> HeroDataCenter::MakeHeroStaticShowData(int32_t heroId, int32_t heroLv) {

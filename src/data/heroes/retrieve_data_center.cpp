@@ -1,8 +1,8 @@
 #include "data/heroes/retrieve_data_center.h"
 
+#include "core/lifetime.h"
 #include "data/lists.h"
 #include "enums/items.h"
-#include "core/lifetime.h"
 
 namespace game {
 namespace {

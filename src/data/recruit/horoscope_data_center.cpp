@@ -5,7 +5,6 @@
 #include "data/items/item_info.h"
 #include "data/lists.h"
 #include "data/open_panels.h"
-#include "ui/framework/panels/open_panel.h"
 #include "data/publish.h"
 #include "enums/items.h"
 #include "panels/HoroscopeBagPanel.h"
@@ -14,6 +13,7 @@
 #include "tables/by_column.h"
 #include "tables/rows/artifacts.h"
 #include "tables/rows/wishes.h"
+#include "ui/framework/panels/open_panel.h"
 #include "ui/framework/prefs/player_prefer_entries.h"
 
 namespace game {
@@ -55,10 +55,10 @@ Shared<HoroscopeLottoProbData> ChanceLineOfSlot(int32_t position) {
   return slot ? ChanceLine(slot->reward, RateOfSlot(*slot)) : nullptr;
 }
 
-const AnswerHandlers kVowHandlers{
-    HoroscopeDataCenter::ReceiveHoroscopeInitMessage, HoroscopeDataCenter::ReceiveHoroscopeReplaceAwardMessage,
-    HoroscopeDataCenter::ReceiveHoroscopeAwardResultMessage,
-    HoroscopeDataCenter::ReceiveHoroscopeOpenStateMessage};
+const AnswerHandlers kVowHandlers{HoroscopeDataCenter::ReceiveHoroscopeInitMessage,
+                                  HoroscopeDataCenter::ReceiveHoroscopeReplaceAwardMessage,
+                                  HoroscopeDataCenter::ReceiveHoroscopeAwardResultMessage,
+                                  HoroscopeDataCenter::ReceiveHoroscopeOpenStateMessage};
 
 }  // namespace
 
@@ -68,7 +68,8 @@ void HoroscopeReplaceAwardData::GetTemplate() {
   if (kind == EItemType::Hero) heroTemplate = HeroTemplateVODataCenter::GetTemplateVO(data->rewardId, true);
   if (kind != EItemType::Artifact) return;
   artifactTemplate = ArtifactTemplateVODataCenter::GetTemplateVO(data->rewardId, true);
-  if (artifactTemplate) heroTemplate = HeroTemplateVODataCenter::GetTemplateVO(artifactTemplate->ownHero, true);
+  if (artifactTemplate)
+    heroTemplate = HeroTemplateVODataCenter::GetTemplateVO(artifactTemplate->ownHero, true);
 }
 
 bool HoroscopeReplaceAwardData::MatchCondition(int32_t campTyte) const {
@@ -85,7 +86,8 @@ void HoroscopeDataCenter::ReceiveHoroscopeInitMessage(const Shared<GC_Show_VowDe
   Publish(EmDataType::HoroscopeInit, {msg});
 }
 
-void HoroscopeDataCenter::ReceiveHoroscopeReplaceAwardMessage(const Shared<GC_Vow_Switch_AwardData_Msg>& msg) {
+void HoroscopeDataCenter::ReceiveHoroscopeReplaceAwardMessage(
+    const Shared<GC_Vow_Switch_AwardData_Msg>& msg) {
   vow->SelectAwardIndex = msg->awardIndex;
   vow->ReplaceAwardPosition = msg->index;
   UpdateReplaceAward(msg->newRewardData, msg->newGroup);
@@ -124,14 +126,15 @@ Shared<RewardData> HoroscopeDataCenter::GetRewardDataByPosition(int32_t pos) {
 
 int32_t HoroscopeDataCenter::GetDataIndex(int32_t tab, const HoroscopeReplaceAwardData& data) {
   if (tab != HERO_POSITION && tab != ARTIFACT_POSITION) return 0;
-  const auto same = FirstWhere(tab == HERO_POSITION ? vow->heroReplaceAwardList : vow->artifactReplaceAwardList,
-                               [&](const auto& choice) { return choice->data->rewardId == data.data->rewardId; });
+  const auto same =
+      FirstWhere(tab == HERO_POSITION ? vow->heroReplaceAwardList : vow->artifactReplaceAwardList,
+                 [&](const auto& choice) { return choice->data->rewardId == data.data->rewardId; });
   return same ? same->index : 0;
 }
 
 int32_t HoroscopeDataCenter::GetItemRate(int32_t itemId, int32_t group) {
-  const auto row =
-      group == 0 ? GetVowTemplate(itemId) : FirstBy<&VowGroup::itemId, &VowGroup::rewardGroupId>(itemId, group);
+  const auto row = group == 0 ? GetVowTemplate(itemId)
+                              : FirstBy<&VowGroup::itemId, &VowGroup::rewardGroupId>(itemId, group);
   if (row && row->refreshFalse != 0) return row->refreshFalse;
   const auto goods = FirstBy<&vowRandomGoodsTemplateVO::itemId>(itemId);
   return goods ? goods->refreshFalse : 0;
@@ -146,7 +149,8 @@ int32_t HoroscopeDataCenter::GetTotalRate() {
 std::vector<Shared<HoroscopeLottoProbData>> HoroscopeDataCenter::GetLottoProbListData() {
   std::vector lines{GetHeroLottoProbData(), GetArtifactLottoProbData()};
   std::erase(lines, nullptr);
-  for (const vowProTemplateVO& row : vowProTemplateVODataCenter::All()) lines.push_back(GetLottoProbData(row));
+  for (const vowProTemplateVO& row : vowProTemplateVODataCenter::All())
+    lines.push_back(GetLottoProbData(row));
   return lines;
 }
 

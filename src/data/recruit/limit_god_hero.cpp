@@ -44,8 +44,8 @@ Shared<NewLimitRecruitHeroBean> LimitGodHeroDataCenter::GetRecruitHeroBeanByInde
 }
 
 int32_t LimitGodHeroDataCenter::GetHeroBeanIndexByHeroId(int32_t tempHeroId) {
-  return std::max(IndexWhere(GetNewLimitHeroList(), [&](const auto& hero) { return hero->heroId == tempHeroId; }),
-                  0);
+  return std::max(
+      IndexWhere(GetNewLimitHeroList(), [&](const auto& hero) { return hero->heroId == tempHeroId; }), 0);
 }
 
 }  // namespace game

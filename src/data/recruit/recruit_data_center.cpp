@@ -8,16 +8,15 @@
 #include "data/items/item_tips.h"
 #include "data/items/owned.h"
 #include "data/lists.h"
-#include "ui/framework/panels/open_panel.h"
 #include "data/publish.h"
 #include "data/role/role_data_center.h"
-#include "panels/MaterialOriginPanel.h"
 #include "panels/RecruitResultPanel.h"
 #include "protocol/answers.h"
 #include "shell/server_clock.h"
 #include "tables/rows/heroes.h"
 #include "tables/rows/recharge.h"
 #include "tables/rows/recruit.h"
+#include "ui/framework/panels/open_panel.h"
 #include "ui/framework/ui_context.h"
 
 namespace game {
@@ -38,14 +37,16 @@ bool TakesOnlyDiamonds(const PubFreeTemplateVO& row) {
   return !privilege || privilege->pubRecruitDiamond != 1;
 }
 
-bool HasCostItems(const PubFreeTemplateVO& row) { return OwnedCount(row.itmeType, row.itmeID) >= row.itmeNum; }
+bool HasCostItems(const PubFreeTemplateVO& row) {
+  return OwnedCount(row.itmeType, row.itmeID) >= row.itmeNum;
+}
 
 bool CheckDrawPrice(const PubFreeTemplateVO& row, bool with_diamonds) {
   if (with_diamonds || TakesOnlyDiamonds(row)) {
     return row.useDiamond <= 0 || MUtils::CheckUserDiamondAndShowNotice(row.useDiamond);
   }
   if (HasCostItems(row)) return true;
-  MUtils::OpenPanel(UIPanelDefine::MaterialOriginPanel, {row.itmeID, row.itmeType});
+  MUtils::ShowItemSources(EItemType{row.itmeType}, row.itmeID);
   return false;
 }
 

@@ -54,8 +54,9 @@ class RecruitDataCenter {
   static int64_t GetFreeCountdown(const RecruitInfo& info);  // milliseconds
   // Whether the screen may send the draw; if so, `isFree` is set. If the player cannot pay, this shows where
   // to get more. `useItemOrDiamond` true pays with diamonds.
-  static bool PlayRecruit(int32_t curRecruitID, bool& isFree, bool useItemOrDiamond, Callback<int32_t> callback,
-                          Callback<int32_t> callbackTen, int32_t recruitOnceID, int32_t recruitTenID);
+  static bool PlayRecruit(int32_t curRecruitID, bool& isFree, bool useItemOrDiamond,
+                          Callback<int32_t> callback, Callback<int32_t> callbackTen, int32_t recruitOnceID,
+                          int32_t recruitTenID);
   static bool IsShowRemainAgain(int32_t recruitID);
   static int32_t GetTopRecruitEnableVIP(bool isUseItem);
 

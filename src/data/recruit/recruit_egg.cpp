@@ -2,11 +2,11 @@
 
 #include "core/lifetime.h"
 #include "data/lists.h"
-#include "ui/framework/panels/open_panel.h"
 #include "data/role/role_data_center.h"
 #include "data/system/system_data_center.h"
 #include "panels/UIRecruitEggPanel.h"
 #include "shell/server_clock.h"
+#include "ui/framework/panels/open_panel.h"
 #include "ui/framework/prefs/player_prefer_entries.h"
 
 namespace game {
@@ -45,7 +45,8 @@ bool RecruitEggDataCenter::CheckActivityPopStatus(const Activity& activity) {
   egg->activityEndTime = activity->end;
   if (activity->end < ServerNow() || !Contains(kEggActivityKinds, activity->param)) return false;
   const TriggerType trigger = std::exchange(egg->curTriggerType, TriggerType::NONE);
-  if (trigger == TriggerType::LOGIN && status == RecruitEggActivityStatus::DAILY && SystemDataCenter::newDay()) {
+  if (trigger == TriggerType::LOGIN && status == RecruitEggActivityStatus::DAILY &&
+      SystemDataCenter::newDay()) {
     MUtils::OpenPanel(UIPanelDefine::UIRecruitEggPanel, {1});
     kEggPopUpSeen.Set(0);
   } else if (trigger == TriggerType::AUTO_GOTO) {

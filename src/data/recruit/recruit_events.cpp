@@ -24,8 +24,9 @@ void StoreRanking(RecruitRankState& state, const Answer& answer) {
 // Awards that are not held are dropped.
 void UpdateDailyAwards(RecruitRankState& state, const List<Shared<ActivityItemBean>>& awards) {
   for (const auto& award : awards) {
-    const int32_t index = IndexWhere(state.PersonAwardPerDay,
-                                     [&](const auto& held) { return held->activityItemId == award->activityItemId; });
+    const int32_t index = IndexWhere(state.PersonAwardPerDay, [&](const auto& held) {
+      return held->activityItemId == award->activityItemId;
+    });
     if (index >= 0) state.PersonAwardPerDay[static_cast<size_t>(index)] = award;
   }
 }
@@ -42,7 +43,8 @@ const AnswerHandlers kRecruitEventHandlers{CrossRecruitRankControl::OnReceivePer
 
 CrossRecruitRankState& CrossRecruitRankControl::State() { return *first_ranking; }
 
-void CrossRecruitRankControl::OnReceivePersonRecruitRankMsg(const Shared<GC_Show_CrossRecruit_Info_Msg>& msg) {
+void CrossRecruitRankControl::OnReceivePersonRecruitRankMsg(
+    const Shared<GC_Show_CrossRecruit_Info_Msg>& msg) {
   StoreRanking(State(), *msg);
   State().num = msg->num;
   State().CrossRankAward = *msg->crossRankRewardList;
@@ -70,7 +72,8 @@ void CrossRecruitRankControlNew::OnReceivePersonRecruitRankMsg(
   Publish(EmDataType::CrossRecruitRankPersonNew, {msg});
 }
 
-void CrossRecruitRankControlNew::OnReceivePersonAwardMsg(const Shared<GC_CrossRecruit_Day_Award_New_Msg>& msg) {
+void CrossRecruitRankControlNew::OnReceivePersonAwardMsg(
+    const Shared<GC_CrossRecruit_Day_Award_New_Msg>& msg) {
   UpdateDailyAwards(State(), *msg->itemList);
   Publish(EmDataType::CrossRecruitAwardPerDayNew, {msg});
 }

@@ -26,7 +26,9 @@ class SkinDataCenter {
   static void RequestSkinFragmentCombine(int64_t fragmentKey, int32_t num) {
     SkinCGMessage::CG_Compose_Skin(fragmentKey, num);
   }
-  static void RequestDressSkin(int64_t heroKey, int64_t skinKey) { SkinCGMessage::CG_Dress_Skin(skinKey, heroKey); }
+  static void RequestDressSkin(int64_t heroKey, int64_t skinKey) {
+    SkinCGMessage::CG_Dress_Skin(skinKey, heroKey);
+  }
   static void RequestTakeOffSkin(int64_t heroKey) { RequestDressSkin(heroKey, 0); }
   static void RequestHideSkin(int64_t heroKey) { SkinCGMessage::CG_Hide_Skin(heroKey, 1); }
   static void RequestShowSkin(int64_t heroKey) { SkinCGMessage::CG_Hide_Skin(heroKey, 0); }

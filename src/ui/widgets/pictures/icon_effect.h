@@ -44,7 +44,8 @@ namespace MUtils {
 // Frame 0 is the default frame. It ends up drawn above `headIcon`, if that is given.
 void SetHeadIconFrame(int32_t headFrameId, const Ref<UIImageCtrl>& dep, float scaleSize = 1,
                       const Ref<UIImageCtrl>& headIcon = {});
-void SetHeadIcon(int32_t headIconId, const Ref<UIImageCtrl>& dep, bool loadEffect = true, float scaleSize = 1);
+void SetHeadIcon(int32_t headIconId, const Ref<UIImageCtrl>& dep, bool loadEffect = true,
+                 float scaleSize = 1);
 
 void SetArtifaceEffect(int32_t grade, const Ref<UIImageCtrl>& dep, float scale, int waitFrame);
 void SetArtifactEffect(int32_t grade, UIIconCtrl& dep, float scale);

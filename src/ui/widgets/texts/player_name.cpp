@@ -50,7 +50,8 @@ void ShiftNameLabel(Node& label, float room) {
 
 }  // namespace
 
-std::string MUtils::SetPlayerName(int32_t nameColorID, const Ref<UILabel>& nameLbl, std::string_view nameStr) {
+std::string MUtils::SetPlayerName(int32_t nameColorID, const Ref<UILabel>& nameLbl,
+                                  std::string_view nameStr) {
   const auto row = nameColourTemplateVODataCenter::GetTemplateVO(nameColorID, false);
   std::string text = row ? Join("[", row->colour, "]", nameStr, "[-]") : std::string(nameStr);
   if (nameLbl) nameLbl->SetText(text);
