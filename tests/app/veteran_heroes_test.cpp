@@ -1,0 +1,32 @@
+#include <gmock/gmock.h>
+
+#include "data/crystals/resonance_crystal.h"
+#include "data/formation/common_formation.h"
+#include "data/heroes/hero_data_center.h"
+#include "data/heroes/hero_materials.h"
+#include "support/game_test.h"
+
+namespace game {
+namespace {
+
+struct VeteranHeroesTest : GameTest {
+  VeteranHeroesTest() : GameTest("veteran") {}
+};
+
+TEST_F(VeteranHeroesTest, ALoginFillsTheStoresAndASavedTeamOutlivesIt) {
+  using F = CommonFormation;
+  ASSERT_GT(HeroDataCenter::GetHeroDataCount(), 8);
+  EXPECT_FALSE(HeroDataCenter::GetCanComposeDebrisData().empty());
+  EXPECT_FALSE(HeroMaterialControl::GetMaterialPackList().empty());
+  EXPECT_TRUE(ResonanceCrystalDataCenter::JudgeBaselineHeroNumIsReached());
+  EXPECT_GT(F::GetFormationPower(F::BattleFormationTag), 0);
+
+  const F::Keys team{HeroDataCenter::GetAllHero().back()->Key(), F::kEmptySlot};
+  F::SaveFormation(F::BattleFormationTag, team);
+  Pass(1);
+  SignInAgain();
+  EXPECT_EQ(F::GetFormation(F::BattleFormationTag), team);
+}
+
+}  // namespace
+}  // namespace game
