@@ -1,6 +1,6 @@
 #include "data/login_timers.h"
 
-#include <set>
+#include <map>
 
 #include "core/lifetime.h"
 #include "shell/timer_schedule.h"
@@ -8,25 +8,17 @@
 namespace game {
 namespace {
 
-struct LoginTimers {
-  ~LoginTimers() {
-    for (const std::string& key : keys) StopLoginTimer(key);
-  }
-  std::set<std::string> keys;
-};
-PerLogin<LoginTimers> login_timers;
+// A timer is silent once its owner is gone. Removing its key would miss one that was added in the same frame.
+struct TimerOwner : Object {};
+PerLogin<std::map<std::string, TimerOwner>> timer_owners;
 
 }  // namespace
 
 void StartLoginTimer(const std::string& key, int64_t delay, std::function<void()> due) {
   const Ref<TimerSchedule> timers = TimerSchedule::GetInstance();
-  if (!timers) return;
-  login_timers->keys.insert(key);
-  timers->AddSchedule(key, std::move(due), delay);
+  if (timers) timers->AddSchedule(key, {&(*timer_owners)[key], std::move(due)}, delay);
 }
 
-void StopLoginTimer(const std::string& key) {
-  if (const Ref<TimerSchedule> timers = TimerSchedule::GetInstance()) timers->RemoveSchedule(key);
-}
+void StopLoginTimer(const std::string& key) { timer_owners->erase(key); }
 
 }  // namespace game

@@ -1,23 +1,90 @@
-"""The items in the bag."""
+"""The items, equipment and equipment fragments in the bag."""
 from kit import *
 
-ITEM_BAG = 2
+EQUIPMENT_BAG, FRAGMENT_BAG, ITEM_BAG = 0, 1, 2
 REMOVED, ADDED, CHANGED = 0, 1, 2
+CHOSEN_GIFT = 2  # a gift's openType
+FROM_GIFT = 6  # the type of a reward push
+
+
+def stacks(game, bag):
+    if bag == EQUIPMENT_BAG:
+        return game.fields("GC_Show_EquipBagInfo_List")["showEquipBagList"]
+    if bag == FRAGMENT_BAG:
+        return game.state("bag").setdefault("fragments", [])
+    return game.fields("GC_Show_ItemBagInfo_List")["showItemBagList"]
+
+
+def held(game, bag, key):
+    """The stack with this key that nobody wears."""
+    for stack in stacks(game, bag):
+        if stack["key"] == key and not stack.get("heroKey"):
+            return stack
+    raise Refused()
+
+
+def change_stack(game, bag, id, change):
+    all_stacks, id_field = stacks(game, bag), "equipId" if bag == EQUIPMENT_BAG else "itemId"
+    stack = next((stack for stack in all_stacks if stack[id_field] == id and not stack.get("heroKey")), None)
+    status = CHANGED if stack else ADDED
+    if not stack:
+        stack = {"key": game.new_key(), id_field: id, "count": 0} | ({} if bag == EQUIPMENT_BAG else {"getTime": now()})
+        all_stacks.append(stack)
+    stack["count"] += change
+    if stack["count"] < 0:
+        raise Refused(NOT_ENOUGH)
+    if stack["count"] == 0:
+        all_stacks.remove(stack)
+        status = REMOVED
+    if bag == EQUIPMENT_BAG:
+        game.push("GC_UpDate_EquipBagInfo_List",
+                  {"bagType": bag, "statusType": status, "updateEquipBagList": [dict(stack)]})
+    else:
+        game.push("GC_UpDate_ItemBagInfo_List",
+                  {"bagType": bag, "itemType": 0, "updateItemBagList": [stack | {"statusType": status}]})
 
 
 @holding(Kind.NormalItem, Kind.GoodieBag, Kind.ExpItem, Kind.HeroGiftBag, Kind.InstanceMaterial, Kind.SyntheseItem,
          Kind.HeroAdvanceItem, Kind.TimeItem, Kind.YuhunGift)
 def items(game, kind, id, change):
-    bag = game.fields("GC_Show_ItemBagInfo_List")["showItemBagList"]
-    stack, status = next((stack for stack in bag if stack["itemId"] == id), None), CHANGED
-    if not stack:
-        stack, status = {"key": game.new_key(), "itemId": id, "count": 0, "getTime": now()}, ADDED
-        bag.append(stack)
-    stack["count"] += change
-    if stack["count"] < 0:
-        raise Refused(NOT_ENOUGH)
-    if stack["count"] == 0:
-        bag.remove(stack)
-        status = REMOVED
-    game.push("GC_UpDate_ItemBagInfo_List",
-              {"bagType": ITEM_BAG, "updateItemBagList": [stack | {"statusType": status}]})
+    change_stack(game, ITEM_BAG, id, change)
+
+
+@holding(Kind.EquipmentAndDebris)
+def equipment(game, kind, id, change):
+    change_stack(game, FRAGMENT_BAG if table("EquipTemplateVO")[id].fragment else EQUIPMENT_BAG, id, change)
+
+
+@at_login
+def GC_Show_ItemBagInfo_List(game):
+    for bag in FRAGMENT_BAG, ITEM_BAG:
+        yield {"bagType": bag, "showItemBagList": stacks(game, bag)}
+
+
+def open_gifts(game, key, count):
+    """Takes them out of the bag and returns their gift row."""
+    item = table("ItemTemplateVO")[held(game, ITEM_BAG, key)["itemId"]]
+    if count < 1 or not item.use or item.useID not in table("giftTemplateVO"):
+        raise Refused()
+    game.pay(Kind.NormalItem, item.itmeID, count)
+    return table("giftTemplateVO")[item.useID]
+
+
+@rule
+def CG_UseItem_BagInfo(game, request):
+    gift = open_gifts(game, request.itemKey, request.count)
+    if gift.openType == CHOSEN_GIFT:
+        raise Refused()
+    rewards = game.give_all((kind, id, count * request.count) for kind, id, count in gift.rewards)
+    yield "GC_Sys_Reward", {"type": FROM_GIFT, "rewardList": rewards}
+
+
+@rule
+def CG_UseItem_GiveItem(game, request):
+    gift = open_gifts(game, request.itemKey, 1)
+    chosen = [reward for reward in gift.rewards if tuple(reward[:2]) == (request.itemType, request.itemId)]
+    if not chosen:
+        raise Refused()
+    rewards = game.give_all(chosen[:1])
+    yield "GC_UseItem_GiveItem", {"code": 0}
+    yield "GC_Sys_Reward", {"type": FROM_GIFT, "rewardList": rewards}

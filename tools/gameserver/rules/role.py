@@ -1,10 +1,11 @@
 """The role and its purse."""
 from kit import *
+from rules.functions import open_functions
 
 PURSE = {
     Kind.Silver: "gold", Kind.Diamond: "diamond", Kind.HeroExp: "expPool", Kind.Honor: "exploit",
     Kind.MiddleHonor: "honour_M", Kind.AdvanceHonor: "honour_H", Kind.herosoul: "herosoul", Kind.Essence: "essence",
-    Kind.WarHighestJiFen: "goldPetScore", Kind.CompetitionJiFen: "contestScore",
+    Kind.ShakeDice: "goldPetScore", Kind.CompetitionJiFen: "contestScore",
     Kind.RouletteScore: "turntableEssence", Kind.Mineral: "mineral", Kind.WuExploit: "wuExploit",
     Kind.LadderMatchMedal: "medalTotal", Kind.LadderMatchScore: "ladderscore", Kind.FriendShip: "friendship",
     Kind.AllStarIntegral: "allstarScore", Kind.CrossServAllStar: "crossAllstarScore", Kind.LAMP_SCORE: "lampScore",
@@ -35,3 +36,61 @@ def CG_Rename(game, request):
     role(game)["name"] = request.name
     yield "GC_Rename", {"name": request.name}
     yield "GC_Update_Role", {"roleInfoBean": role(game)}
+
+
+@holding(Kind.PlayerExp)
+def experience(game, kind, id, change):
+    """A level's row says how much leads to the next one."""
+    info, levels = role(game), table("PlayerExpTemplateVO")
+    old_level = info["lv"]
+    info["curExp"] += change
+    while info["lv"] + 1 in levels and info["curExp"] >= levels[info["lv"]].exp:
+        info["curExp"] -= levels[info["lv"]].exp
+        info["lv"] += 1
+    game.push("GC_Update_Role", {"roleInfoBean": info})
+    opened = open_functions(game, old_level)
+    if opened["openFunctionList"]:
+        game.push("GC_Update_OpenFunction", opened)
+
+
+@holding(Kind.vipnumber)
+def vip_points(game, kind, id, change):
+    info = role(game)
+    info["vipIntegral"] += change
+    info["vipLv"] = max(row.vipLv for row in table("VipTemplateVO").rows if row.vipIntegral <= info["vipIntegral"])
+    game.push("GC_Update_Role", {"roleInfoBean": info})
+
+
+@holding(Kind.Strength, Kind.Energy)
+def stamina(game, kind, id, change):
+    amounts, field = game.fields("GC_Show_Physical", "physicalInfo"), "physical" if kind == Kind.Strength else "energy"
+    if amounts[field] + change < 0:
+        raise Refused(NOT_ENOUGH)
+    amounts[field] += change
+    game.push("GC_Update_Physical", {"physicalInfo": amounts})
+
+
+@rule
+def CG_Update_FightPower(game, request):
+    yield "GC_Update_FightPower", {"fightPower": role(game)["fightpower"]}
+
+
+@rule
+def CG_Change_HeadIcon(game, request):
+    if all(head["headId"] != request.headIconId for head in game.fields("GC_Update_Head")["headBeanList"]):
+        raise Refused()
+    role(game)["image"] = request.headIconId
+    yield "GC_Change_HeadIcon"
+    yield "GC_Update_Role", {"roleInfoBean": role(game)}
+
+
+@rule
+def CG_Hero_Bag_Dilatation(game, request):
+    """Priced as the client shows it: the purchases begin with the table's second row."""
+    places, rows = role(game)["heroBagDilatationCount"], table("HeroBagNumTemplateVO").rows
+    bought = next((count for count in range(1, len(rows)) if sum(row.addBagNum for row in rows[:count]) >= places), 0)
+    if not bought:
+        raise Refused()
+    game.pay(Kind.Diamond, 0, rows[bought].itemNum)
+    role(game)["heroBagDilatationCount"] += rows[bought].addBagNum
+    yield "GC_Hero_Bag_Dilatation", {"heroBagDilatationCount": role(game)["heroBagDilatationCount"]}

@@ -1,0 +1,207 @@
+#include <gmock/gmock.h>
+
+#include "data/dots/city_dots.h"
+#include "data/dots/dots.h"
+#include "data/role/broadcasts.h"
+#include "data/role/first_requests.h"
+#include "data/role/role_data_center.h"
+#include "data/role/role_looks.h"
+#include "data/role/role_screens.h"
+#include "protocol/broadcast.h"
+#include "protocol/newguide.h"
+#include "shell/game_state.h"
+#include "shell/screen_slot.h"
+#include "shell/server_clock.h"
+#include "support/stores.h"
+#include "support/tables.h"
+
+namespace game {
+namespace {
+
+struct RoleTest : testing::Test, Stores {
+  using Role = RoleDataCenter;
+  using Texts = std::vector<std::string>;
+  RoleTest() {
+    LoadTables({{"NewFunctionTemplateVO", "ID,clickTips,isPrompt\n5,sign_later,1\n12,arena_later,0\n"},
+                {"PlayerHeadPortraitTemplateVO", "imageID,isLimit,display\n1,0,1\n2,1,1\n3,1,0\n"},
+                {"HeroBagNumTemplateVO", "ID,itemNum,addBagNum\n1,10,5\n2,20,5\n"}});
+    SetServerNow(1'000'000'000);
+  }
+  template <class Answer = GC_Load_OpenFunction_Msg>
+  void Open(std::vector<int32_t> ids) {
+    Receive<Answer>([&](auto& answer) {
+      for (const int32_t id : ids) answer.openFunctionList->emplace_back(MakeShared<OpenFunctionBean>())->openFunctionId = id;
+    });
+  }
+  void GainHead(int32_t id, int64_t lasts) {
+    Receive<GC_Update_Head_Msg>([=](auto& answer) {
+      answer.status = 2;
+      auto& head = *answer.headBeanList->emplace_back(MakeShared<HeadBean>());
+      std::tie(head.headId, head.createTime, head.endTime) = std::tuple(id, 500, ServerNow() + lasts);
+    });
+    Frame(0);
+  }
+  void ServerDots(std::vector<std::tuple<EmRedPointType, int64_t, int32_t>> entries) {
+    Receive<GC_Red_Point_Msg>([&](auto& answer) {
+      for (const auto& [type, param, lit] : entries) {
+        auto& entry = *answer.redPointsList->emplace_back(MakeShared<RedPointInfo>());
+        std::tie(entry.type, entry.param1, entry.isLight) = std::tuple(static_cast<int32_t>(type), param, lit);
+      }
+    });
+  }
+};
+
+TEST_F(RoleTest, NothingIsPatchedOrEnteredBeforeTheRole) {
+  struct : ScenePort {
+    void EnterGame() override { ++entered; }
+    int entered = 0;
+  } scenes;
+  for (const int64_t expected : {0, 9}) {
+    Receive<GC_Update_FightPower_Msg>([](auto& answer) { answer.fightPower = 9; });
+    Receive<GC_Update_RoleRes_Msg>([](auto& answer) { answer.roleResBean->gold = 9; });
+    Receive<GC_Enter_Game_Msg>([](auto&) {});
+    EXPECT_EQ(Role::Info().fightpower, expected);
+    EXPECT_EQ(Role::GetMoneyNum(EItemType::Silver), expected);
+    EXPECT_EQ(scenes.entered, expected > 0);
+    LoadRole();
+  }
+}
+
+TEST_F(RoleTest, FunctionsOpenByListSwitchAndFixedRules) {
+  Open({12, 246, 5});
+  Receive<GC_Offon_Msg>([](auto& answer) {
+    for (const int id : {12, 246}) answer.offOnDataList->emplace_back(MakeShared<OffOnBean>())->offOnId = id;
+  });
+  const std::pair<int, bool> cases[] = {{0, true}, {-5, true}, {130, true}, {5, true}, {6, false}, {12, false}, {602, true}, {601, false}, {246, true}};
+  for (const auto& [id, open] : cases) EXPECT_EQ(Role::IsFunctionOpened(id), open) << id;
+}
+
+TEST_F(RoleTest, AClosedFunctionTellsWhyAndAsksForNothing) {
+  EXPECT_FALSE(Role::IsFunctionOpenedAndShowTips(5));
+  EXPECT_FALSE(Role::IsFunctionOpenedAndShowTips(5, true));
+  EXPECT_FALSE(Role::IsFunctionOpenedAndShowTips(12, true));
+  EXPECT_EQ(messages.Take(), (Texts{"tip sign_later", "notice sign_later"}));
+  SendMsgToServer(EmDataType::ARENA_DATA);
+  EXPECT_EQ(requests.Take(), Texts{});
+  Open({12});
+  SendMsgToServer(EmDataType::ARENA_DATA);
+  EXPECT_EQ(requests.Take(), Texts{"CG_Show_Arenanew"});
+}
+
+TEST_F(RoleTest, ANewFunctionFetchesItsDataAndItsDotReturnsTheNextDay) {
+  LoadRole();
+  Open<GC_Update_OpenFunction_Msg>({27, 5});
+  EXPECT_EQ(requests.Take(), (Texts{"CG_Show_MysteryShop", "CG_Show_SignIn"}));
+  EXPECT_TRUE(IsDotLit(EmRedPointType::NewFunctionOpen));
+  EXPECT_TRUE(IsDotLit(EmRedPointType::MysteryShop));
+  CheckMainCityShopCloseRP();
+  CheckMainCityShopRP();
+  EXPECT_FALSE(IsDotLit(EmRedPointType::MysteryShop));
+  SetServerNow(ServerNow() + 86'400'000);
+  CheckMainCityShopRP();
+  EXPECT_TRUE(IsDotLit(EmRedPointType::MysteryShop));
+}
+
+TEST_F(RoleTest, ProtectionRunsFromTheAnswerThatBroughtIt) {
+  LoadRole();
+  SetServerNow(ServerNow() + 60'000);
+  Receive<GC_Update_Role_Msg>([](auto& answer) { answer.roleInfoBean->nowarTime = 50'000; });
+  SetServerNow(ServerNow() + 20'100);
+  Receive<GC_Update_RoleWar_Msg>([](auto&) {});
+  Role::UpdateNoWarTime();
+  EXPECT_EQ(Role::Info().nowarTime, 30'000);
+  SetServerNow(ServerNow() + 30'000);
+  Role::UpdateNoWarTime();
+  EXPECT_EQ(Role::Info().nowarTime, 0);
+}
+
+TEST_F(RoleTest, RoomForHeroesIsBoughtOnlyWithEnoughDiamonds) {
+  LoadRole();
+  for (const int diamonds : {19, 20}) {
+    Role::Resources().diamond = diamonds;
+    Role::ShowHeroBagBuy(false);
+    messages.notices.back().ok();
+    EXPECT_EQ(requests.Take().size(), diamonds == 20);
+  }
+  Role::Info().heroBagDilatationCount = 99;
+  Role::ShowHeroBagBuy(true);
+  EXPECT_EQ(messages.Take().back(), "notice hero_bag_not_enough");
+}
+
+TEST_F(RoleTest, TheFirstLimitedHeadToEndIsAskedForOnce) {
+  LoadRole();
+  GainHead(2, 90'000);
+  GainHead(3, 30'000);
+  Frame(30);
+  EXPECT_EQ(requests.Take(), Texts{});
+  Frames(5, 30);
+  EXPECT_EQ(requests.Take(), Texts{"CG_Update_Head"});
+}
+
+TEST_F(RoleTest, AHeadIsNewUntilItIsSeen) {
+  LoadRole();
+  const std::tuple<std::string, int, bool> steps[] = {
+      {"", 1, false}, {"", 3, true}, {R"([{"id":1,"getTime":500}])", 3, false},
+      {R"([{"id":1,"getTime":499}])", 3, true}, {R"([{"id":1,"getTime":500},7])", 2, true}};
+  for (const auto& [seen, head, lit] : steps) {
+    PlayerPreferEntries::AlreadyHadHeadIcon.Set(seen);
+    GainHead(head, 0);
+    EXPECT_EQ(IsDotLit(EmRedPointType::HeadIcon), lit) << seen << head;
+  }
+}
+
+TEST_F(RoleTest, EachBroadcastGoesToItsOwnHornAndAnEmptyPoolIsFilledAgain) {
+  struct : HornScreen {
+    void AddTVNoticeToPool(Horn horn, const Shared<Broadcast>&) override { heard.push_back(horn); }
+    std::vector<Horn> heard;
+  } horns;
+  const auto filled = ScreenSlot<HornScreen>::Fill(horns);
+  RequestLouder();
+  Receive<GC_Get_SystemBroadcastList_Msg>([](auto& answer) {
+    for (const int type : {1, 2, 3}) answer.systemBroadcastList->emplace_back(MakeShared<Broadcast>())->type = type;
+  });
+  EXPECT_EQ(horns.heard.size(), 1u);
+  Frames(3, 1000);
+  EXPECT_EQ(horns.heard, (std::vector{HornScreen::Horn::Player, HornScreen::Horn::System}));
+  EXPECT_EQ(requests.Take(), Texts{"CG_Get_SystemBroadcastList"});
+}
+
+TEST_F(RoleTest, TheServersEntriesLightTheDotsThatTheyStandFor) {
+  using Type = EmRedPointType;
+  ServerDots({{Type::RESIDENT_FREE, 1, 1}, {Type::RESIDENT_FREE, 7, 0}, {Type::NewDailyRecharge, 1, 1},
+              {Type::NewDailyRecharge, 5, 1}, {Type::HeroSendGift, 1, 0}, {Type::HeroSendGift, 2, 1},
+              {Type::WipeOutThierShop, 3, 1}, {Type::WipeOutThierShop, 8, 1}, {Type::ACTIVITY_RESET, 0, 1}, {Type::MailHaveNew, 0, 1}});
+  for (const Type lit : {Type::WEEK_GIFT_FREE, Type::RESIDENT_FREE, Type::MailHaveNew}) EXPECT_TRUE(IsDotLit(lit)) << DotKey(lit);
+  for (const Type off : {Type::DAILY_GIFT_FREE, Type::NewDailyRechargeBuy, Type::HeroSendGift, Type::ACTIVITY_RESET}) {
+    EXPECT_FALSE(IsDotLit(off)) << DotKey(off);
+  }
+  EXPECT_TRUE(context.redPoints.eventDispatcher.HasData("WipeOutThierShop3"));
+  EXPECT_FALSE(context.redPoints.eventDispatcher.HasData("WipeOutThierShop8"));
+}
+
+TEST_F(RoleTest, ACheckRunsOnceAFrameAndNothingOutlivesTheLogin) {
+  static int runs;
+  runs = 0;
+  const DotCheck check = [] { ++runs; };
+  for (int i = 0; i < 3; ++i) TouchDots(check);
+  Frames(2);
+  EXPECT_EQ(runs, 1);
+
+  LoadRole();
+  Open({5});
+  GainHead(2, 5000);
+  RequestLouder();
+  PriceShopUpdate(5000);
+  LightDotAfter(EmRedPointType::CanStrengthRaise, 5000);
+  TouchDots(check);
+  LogOut();
+  Frames(3, 1000);
+  EXPECT_EQ(runs, 1);
+  EXPECT_EQ(requests.Take(), Texts{});
+  EXPECT_FALSE(IsDotLit(EmRedPointType::CanStrengthRaise));
+  EXPECT_FALSE(Role::IsFunctionOpened(5));
+  EXPECT_FALSE(RoleLooks::Get().GetHeadBeadData(2));
+}
+
+}  // namespace
+}  // namespace game

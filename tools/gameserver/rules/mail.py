@@ -1,0 +1,53 @@
+"""The mailbox."""
+from kit import *
+
+UNREAD, READ, COLLECTED = 1, 2, 3
+REMOVED = 0
+FROM_MAIL = 2  # the type of a reward push
+
+
+def mails(game):
+    return game.fields("GC_Get_Email_List")["getEmailList"]
+
+
+def mail_with(game, key):
+    for mail in mails(game):
+        if mail["key"] == key:
+            return mail
+    raise Refused()
+
+
+def collect(game, mail):
+    if mail["status"] == COLLECTED:
+        return []
+    mail["status"] = COLLECTED
+    return [game.give(each["rewardKind"], each["rewardId"], each["rewardCount"]) for each in mail["rewardDataList"]]
+
+
+@rule
+def CG_Read_Email(game, request):
+    mail = mail_with(game, request.key)
+    mail["status"] = max(mail["status"], READ)
+    yield "GC_Read_Email", {"key": request.key}
+
+
+@rule
+def CG_Receive_Annex(game, request):
+    yield "GC_Receive_Annex", {"key": request.key, "rewardDataList": collect(game, mail_with(game, request.key))}
+
+
+@rule
+def CG_Receive_All_Annex(game, request):
+    rewards = [reward for mail in mails(game) if mail["rewardDataList"] for reward in collect(game, mail)]
+    yield "GC_Receive_All_Annex"
+    yield "GC_Sys_Reward", {"type": FROM_MAIL, "rewardList": rewards}
+
+
+@rule
+def CG_Delete_Email(game, request):
+    """Those that are read and hold nothing more."""
+    done = [mail for mail in mails(game)
+            if mail["status"] == COLLECTED or mail["status"] == READ and not mail["rewardDataList"]]
+    mails(game)[:] = [mail for mail in mails(game) if mail not in done]
+    yield "GC_Delete_Email"
+    yield "GC_UpDate_Email_List", {"updateEmailList": [mail | {"statusType": REMOVED} for mail in done]}
