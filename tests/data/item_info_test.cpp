@@ -2,6 +2,11 @@
 
 #include <gmock/gmock.h>
 
+#include "data/items/item_helpers.h"
+#include "data/items/quality.h"
+#include "shell/format_number.h"
+#include "shell/texts.h"
+#include "support/allocations.h"
 #include "support/log.h"
 #include "support/tables.h"
 
@@ -15,6 +20,7 @@ class ItemInfoTest : public testing::Test {
         {"ItemTemplateVO", "itmeID,nameID,displayID,piture,trait,isGold,starLvl\n7,tonic,heals,70,3,1,2\n"},
         {"coinTemplateVO", "ID,nameID,typeID,piture,trait\n1,gold,shines,10,1\n"},
         {"HeroTemplateVO", "heroID,nameType,typeID,piture,star,campType\n5,knight,brave,50,30000,2\n"},
+        {"giftTemplateVO", "giftID,itmeType3,number3,itmeType30,number30\n4,1,500,2,9\n"},
         {"skinTemplateVO", "skinID,icon\n9,90\n"},
         {"EquipmentTemplateVO", "equipID,nameID,icon,grade\n3,helmet,30,4\n"},
     });
@@ -60,6 +66,40 @@ TEST_F(ItemInfoTest, KeepsNothingOfTheThingBefore) {
   EXPECT_FALSE(GetCommonItemInfo(0, 0).known);
   EXPECT_FALSE(GetCommonItemInfo(500, 1).known);
   EXPECT_THAT(log.Take(), testing::ElementsAre("unkown item in main proj: type = 500 id = 1"));
+}
+
+TEST_F(ItemInfoTest, IconAndNameAreFoundWithoutAllocating) {
+  ZururUzurezivoriz::Install("tonic = A tonic with a rather long name");
+  const auto before = Allocations();
+  const std::string_view name = AppearanceOf(8, 7).Name();
+  EXPECT_EQ(Allocations(), before);
+  EXPECT_EQ(name, "A tonic with a rather long name");
+  ZururUzurezivoriz::Clear();
+}
+
+TEST_F(ItemInfoTest, GiftsSkipEmptySlotsAndTeamsAreFilledUp) {
+  const auto rewards = MUtils::MakeGiftTemplateVoToRewardDataList(4);
+  ASSERT_EQ(rewards->size(), 2u);
+  EXPECT_EQ(rewards->back()->rewardCount, 9);
+  EXPECT_EQ(MUtils::MakeUpToEightItem({MakeShared<OtherHeroBean>()}).size(), 8u);
+  EXPECT_EQ(MUtils::GetIcon(5, 0), 50);
+  EXPECT_EQ(MUtils::GetIcon(5, 9), 90);
+}
+
+TEST(Qualities, HaveTheirColoursAndFramesAndAPlainDefault) {
+  for (const auto& [quality, code] : {std::pair(95, "[FF47FF]"), {45000, "[FF3768]"}, {70000, "[FF7410]"}, {3, "[EAE3C2]"}, {0, "[EAE3C2]"}}) {
+    EXPECT_EQ(MUtils::GetHeroQualityColor(quality), code) << quality;
+  }
+  for (const auto& [quality, frame] : {std::pair(7, "BG_kuang_2"), {-1, "BG_kuang_0"}, {125, "icon_yunhun02_bg05"}, {117, "BG_kuang_0"}}) {
+    EXPECT_EQ(MUtils::GetQualityBgName(quality, false), frame) << quality;
+  }
+}
+
+TEST(LargeNumbers, AreShortenedWithTiesToEven) {
+  ZururUzurezivoriz::Install("kilo = {0}K\nmillion = {0}M\nbillion = {0}B");
+  const std::pair<int64_t, const char*> cases[] = {{9999, "9999"}, {-25'000, "-25K"}, {10'125, "10.12K"}, {999'999, "1000K"}, {1'500'000, "1.5M"}, {12'900'000'000, "12B"}};
+  for (const auto& [number, text] : cases) EXPECT_EQ(MUtils::FormatNumber(number), text);
+  ZururUzurezivoriz::Clear();
 }
 
 }  // namespace

@@ -1,0 +1,77 @@
+#include "ui/widgets/items/item_marks.h"
+
+#include "data/items/quality.h"
+#include "engine/scene/node.h"
+#include "engine/text.h"
+#include "shell/texts.h"
+#include "tables/rows/competition.h"
+#include "ui/widgets/items/icon_ctrl.h"
+#include "ui/widgets/pictures/image_ctrl.h"
+#include "ui/widgets/pictures/texture_ctrl.h"
+
+namespace game {
+namespace {
+
+// By the attribute's number, which is also that of its name key; the last one is the attack in tower defence.
+constexpr int32_t kAttributeIcons[] = {0, 9090006, 9090012, 9090011, 9090001, 9090007, 9090003, 9090008, 9090005, 9090002, 9090004, 9090009, 9090010, 9090013};
+constexpr size_t kTowerAttackIcon = std::size(kAttributeIcons) - 1;
+
+Ref<UIImageCtrl> ShowAttributeIcon(const Ref<Node>& parent, size_t number) {
+  const Ref<UIImageCtrl> image = parent ? parent->GetComponentInChildren<UIImageCtrl>(Inactive::Include) : nullptr;
+  if (image) image->SetImage(number < std::size(kAttributeIcons) ? kAttributeIcons[number] : 0);
+  return image;
+}
+
+int32_t ImageOfLanguage(int32_t traditional, int32_t simplified, int32_t other) {
+  const std::string& language = ZururUzurezivoriz::curLanguage();
+  return language == "ChineseTraditional" ? traditional : language == "ChineseSimplified" ? simplified : other;
+}
+
+}  // namespace
+
+void MUtils::GetHeroTypeIconName(int32_t nType, const Ref<UISprite>& sprite) {
+  constexpr std::string_view kTypes[] = {"BZ_TY_attack", "BZ_TY_attack_maney", "BZ_TY_defense", "BZ_TY_aid", "BZ_TY_attack"};
+  if (sprite && static_cast<size_t>(nType) < std::size(kTypes)) sprite->SetSprite(kTypes[nType]);
+}
+
+void MUtils::SetHeroCampIcon(int32_t nType, const Ref<UISprite>& sprite) {
+  if (sprite) sprite->SetSprite(nType == 0 ? "" : Join("herokind0", nType));
+}
+
+void MUtils::SetSprite(const Ref<UISprite>& sprite, int32_t iconID) {
+  if (!sprite) return;
+  const Ref<UIImageCtrl> image = sprite->node().GetComponent<UIImageCtrl>();
+  (image ? *image : sprite->node().AddComponent<UIImageCtrl>()).SetImage(iconID);
+}
+
+void MUtils::AddAttrIcon(const Ref<Node>& parent, EmHeroAttributes attrType) {
+  const size_t number = attrType <= EmHeroAttributes::FinalDefense ? static_cast<size_t>(attrType) : 0;
+  ShowAttributeIcon(parent, attrType == EmHeroAttributes::KXAttack ? kTowerAttackIcon : number);
+}
+
+void MUtils::AddAttrIcon(const Ref<Node>& parent, std::string_view attrType_mlkey) {
+  constexpr std::string_view kPrefix = "propertyName";
+  const auto number = attrType_mlkey.starts_with(kPrefix) ? ParseNumber<size_t>(attrType_mlkey.substr(kPrefix.size())) : 0;
+  if (const auto image = ShowAttributeIcon(parent, number.value_or(0))) image->node().SetActive(true);
+}
+
+void MUtils::LocalzationImageCtrl(UIImageCtrl& imageCtrl, int32_t chineseTraditionalId, int32_t chineseSimpleId, int32_t otherId) {
+  imageCtrl.SetImage(ImageOfLanguage(chineseTraditionalId, chineseSimpleId, otherId));
+}
+
+void MUtils::LocalzationTextureCtrl(UITextureCtrl& textureCtrl, int32_t chineseTraditionalId, int32_t chineseSimpleId, int32_t otherId) {
+  textureCtrl.SetTexture(ImageOfLanguage(chineseTraditionalId, chineseSimpleId, otherId));
+}
+
+void ShopUtil::SetItemInfo(const PvPshopTemplateVO& shopTmp, UIIconCtrl& ctrl, UILabel& label) {
+  CommonItemInfoBundle goods = GetCommonItemInfo(shopTmp.itemType, shopTmp.itemID);
+  goods.ownCount = shopTmp.theNumber;
+  ctrl.SetInfoWithJudge(goods, true);
+  label.SetText(MUtils::Colored(MUtils::GetItemQualityColor(goods.grade), goods.myName));
+}
+
+void ShopUtil::SetNameLabel(std::string_view nameKey, int32_t color, UILabel& label) {
+  label.SetText(MUtils::Colored(MUtils::GetHeroQualityColor(color), TextOf(nameKey)));
+}
+
+}  // namespace game
