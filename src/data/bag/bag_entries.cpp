@@ -1,5 +1,7 @@
 #include "data/bag/bag_entries.h"
 
+#include "data/heroes/hero_data_center.h"
+
 namespace game {
 
 std::tuple<bool, bool, int64_t, int64_t, int64_t> FragmentDataInfo::Order() const {
@@ -24,7 +26,8 @@ int64_t EquipDataInfo::GetSortValue(int32_t value, int32_t weight) {
 void EquipDataInfo::UpdateSortValue() {
   sortValue = GetSortValue(10 - equipTemplateVO->equipType, 0) | GetSortValue(equipBagInfo->lv, 6) |
               GetSortValue(equipTemplateVO->grade, 16) | GetSortValue(equipBagInfo->heroKey > 0, 21);
-  ownHeroSortValue = 0;
+  const auto wearer = equipBagInfo->heroKey != 0 ? HeroDataCenter::GetHeroDataByHeroKey(equipBagInfo->heroKey) : nullptr;
+  ownHeroSortValue = wearer ? wearer->sortValue : 0;
 }
 
 bool EquipDataInfo::EquipBagListSortFunc(const Shared<EquipDataInfo>& a, const Shared<EquipDataInfo>& b) {

@@ -1,6 +1,7 @@
 #include "data/bag/bag_data_center.h"
 #include "data/bag/bag_dots.h"
 #include "data/dots/dots.h"
+#include "data/heroes/hero_dots.h"
 #include "data/mirror.h"
 #include "enums/items.h"
 #include "protocol/answers.h"
@@ -16,7 +17,11 @@ bool IsNewGiftPackage(const Shared<ItemBagInfo>& info) {
   return info->statusType == BagDataCenter::UpdateAdd && row && EItemType{row->type} == EItemType::GoodieBag;
 }
 
-void TouchEquipmentDots() { TouchDots(EquipmentCanComposite); }
+void TouchEquipmentDots() {
+  TouchDots(HeroDots::HeroHasStrongEquip);
+  TouchDots(EquipmentCanComposite);
+  TouchDots(HeroDots::CheckMainCityHeroRP);
+}
 
 void GC_Show_EquipBagInfo_List(const Shared<GC_Show_EquipBagInfo_List_Msg>& msg) {
   BagDataCenter::ReceiveEquipInBag(*msg);
@@ -32,6 +37,7 @@ void GC_Show_ItemBagInfo_List(const Shared<GC_Show_ItemBagInfo_List_Msg>& msg) {
   BagDataCenter::ReceiveItemOrFragmentInBag(*msg);
   TouchDots(CheckMainCityBagRedPoint);
   TouchDots(CheckGiftPackageRP);
+  TouchDots(HeroDots::CheckMainCityHeroRP);
 }
 
 void GC_UpDate_ItemBagInfo_List(const Shared<GC_UpDate_ItemBagInfo_List_Msg>& msg) {
@@ -40,6 +46,7 @@ void GC_UpDate_ItemBagInfo_List(const Shared<GC_UpDate_ItemBagInfo_List_Msg>& ms
     TouchDots(CheckGiftPackageRP);
     if (std::ranges::any_of(ItemsOf(msg->updateItemBagList), IsNewGiftPackage)) ShowMainCityBagRP(true);
   }
+  TouchDots(HeroDots::CheckMainCityHeroRP);
   if (EItemType{msg->itemType} == EItemType::Skin) {
     UIPopTipsManager::PopText(TextOf("Skin_Use_Success", TextOf(Join("item", msg->itemId))));
   }

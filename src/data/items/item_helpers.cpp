@@ -3,6 +3,7 @@
 #include "data/heroes/hero_data_center.h"
 #include "data/items/rewards.h"
 #include "shell/script_entries.h"
+#include "shell/texts.h"
 #include "tables/by_column.h"
 #include "tables/rows/heroes.h"
 #include "tables/rows/items.h"
@@ -16,7 +17,7 @@ namespace {
 constexpr size_t kTeamSlots = 8;
 
 ItemInfo::HeroSourceType SourceOf(const Shared<HeroData>& hero) {
-  return ItemInfo::HeroSourceType{hero ? hero->serverData->isTrial : 0};
+  return ItemInfo::HeroSourceType{hero ? hero->heroServerData->isTrial : 0};
 }
 
 Shared<ItemInfo> OtherHeroEntry(int64_t key, int32_t heroId, int32_t level, int32_t skinId) {
@@ -30,10 +31,10 @@ Shared<ItemInfo> OwnHeroEntry(const Shared<HeroData>& hero, EItemType type, int3
   entry->itemType = static_cast<int32_t>(type);
   entry->itemId = itemId;
   if (!hero) return entry;
-  entry->itemId = hero->heroTmpl->heroID;
-  entry->itemLv = hero->serverData->lv;
+  entry->itemId = hero->heroServerData->heroId;
+  entry->itemLv = hero->heroServerData->lv;
   entry->sourceType = SourceOf(hero);
-  if (hero->serverData->stationedWaveId != 0) entry->heroType = ItemInfo::HeroType::Stationed;
+  if (hero->heroServerData->stationedWaveId != 0) entry->heroType = ItemInfo::HeroType::Stationed;
   return entry;
 }
 
@@ -96,6 +97,23 @@ Shared<ItemInfo> MakeItemInfo(int64_t itemKey, EItemType type, int32_t itemId) {
 
 Shared<ItemInfo> MakeItemInfoByID(int32_t itemid, EItemType type) {
   return OwnHeroEntry(HeroDataCenter::GetHeroDataByHeroId(itemid), type, itemid);
+}
+
+Shared<HeroSkillInfo> makeHeroSkillInfo(int32_t heroId, int32_t heroLv, int32_t skillId, int32_t skillIndex, int32_t iconId,
+                                        int32_t skillLv, bool isOpen, std::string_view nameId, std::string_view desId) {
+  auto skill = MakeShared<HeroSkillInfo>();
+  skill->heroId = heroId;
+  skill->heroLv = heroLv;
+  skill->skillId = skillId;
+  skill->skillIndex = skillIndex;
+  skill->iconID = iconId;
+  skill->skillLv = skillLv;
+  skill->isOpen = isOpen;
+  skill->skillName = TextOf(nameId);
+  skill->skillDesc = TextOf(desId);
+  const int32_t level = HeroDataCenter::GetSkillOpenLv(heroId, skillIndex);
+  if (level > 0) skill->openCondition = TextOf("Id_General_Skill_Unlock", isOpen ? "" : std::to_string(level));
+  return skill;
 }
 
 int32_t GetIcon(int32_t heroId, int32_t skinId, int32_t otherwise) {

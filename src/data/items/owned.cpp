@@ -1,6 +1,8 @@
 #include "data/items/owned.h"
 
 #include "data/bag/bag_data_center.h"
+#include "data/heroes/hero_data_center.h"
+#include "data/heroes/hero_materials.h"
 #include "data/role/role_data_center.h"
 
 namespace game {
@@ -23,6 +25,9 @@ int64_t EquipmentOrFragments(int32_t id) {
   const int32_t pieces = BagDataCenter::GetEquipNumById(id);
   return pieces > 0 ? pieces : BagDataCenter::GetFragmentDataCountByID(id);
 }
+int64_t HeroFragments(int32_t id) { return HeroDataCenter::GetHeroDebrisCountByID(id); }
+int64_t HeroCopies(int32_t id) { return HeroDataCenter::GetHeroCountByHeroId(id); }
+int64_t HasHeroLine(int32_t id) { return HeroDataCenter::IsHeroOwned_Reincarnation(id); }
 int64_t ClubContribution(int32_t) {
   const Shared<MyInfoBean>& member = RoleDataCenter::Info().myInfo;
   return member ? member->curContribute : 0;
@@ -44,6 +49,9 @@ constexpr Holding kHoldings[] = {
     {EItemType::HeroExp, kAsCell, InBag},
     {EItemType::Honor, kAsAny, InPurse<&RoleResBean::exploit>},
     {EItemType::EquipmentAndDebris, kAsGoods | kAsCell, EquipmentOrFragments},
+    {EItemType::HeroDebris, kAsGoods | kAsCell, HeroFragments},
+    {EItemType::Hero, kAsGoods, HeroCopies},
+    {EItemType::Hero, kAsCell, HasHeroLine},
     {EItemType::GoodieBag, kAsGoods | kAsCell, InBag},
     {EItemType::ExpItem, kAsGoods | kAsCell, InBag},
     {EItemType::ExpItem, kAsMoney, FixedItem<kHeroExpItem>},
@@ -64,6 +72,7 @@ constexpr Holding kHoldings[] = {
     {EItemType::LadderMatchMedal, kAsAny, InPurse<&RoleResBean::medalTotal>},
     {EItemType::LadderMatchScore, kAsAny, InPurse<&RoleResBean::ladderscore>},
     {EItemType::MysteryLandStrength, kAsCell, InPurse<&RoleResBean::treasure>},
+    {EItemType::HeroDebrisNotSingle, kAsGoods | kAsCell, HeroFragments},
     {EItemType::HeroAdvanceItem, kAsMoney, FixedItem<kHeroAdvanceItem>},
     {EItemType::FriendShip, kAsMoney | kAsCell, InPurse<&RoleResBean::friendship>},
     {EItemType::TimeItem, kAsCell, InBag},
@@ -83,6 +92,7 @@ constexpr Holding kHoldings[] = {
     {EItemType::NewCopyBattlePassPoint, kAsCell, InRole<&RoleInfoBean::battlepass3Point>},
     {EItemType::CrossArenaCoin, kAsCost | kAsCell, InPurse<&RoleResBean::crossArenaCoin>},
     {EItemType::PantheonCurrency, kAsCost | kAsCell, InPurse<&RoleResBean::pantheonBadge>},
+    {EItemType::MaterialHero, kAsCell, HeroMaterialControl::GetItemCount},
 };
 
 }  // namespace

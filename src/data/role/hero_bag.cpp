@@ -1,6 +1,7 @@
 #include <algorithm>
 
 #include "core/lifetime.h"
+#include "data/heroes/hero_data_center.h"
 #include "data/items/item_tips.h"
 #include "data/mirror.h"
 #include "data/role/role_data_center.h"
@@ -50,6 +51,8 @@ int32_t RoleDataCenter::GetHeroBagCount() {
   const auto vip = StaticDataCenter::GetVipPrivilegeTemplateVOByVipLv(Info().vipLv);
   return Info().heroBagDilatationCount + (vip ? vip->heroBagNum : 0);
 }
+
+int32_t RoleDataCenter::GetHeroBagRemainNum() { return GetHeroBagCount() - HeroDataCenter::GetHeroBagCuryNum(); }
 
 int32_t RoleDataCenter::GetHeroBagBuyNum() { return BagPurchases(Info().heroBagDilatationCount); }
 

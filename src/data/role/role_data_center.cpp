@@ -1,6 +1,9 @@
 #include "data/role/role_data_center.h"
 
 #include "core/lifetime.h"
+#include "data/dots/dots.h"
+#include "data/heroes/hero_data_center.h"
+#include "data/heroes/hero_dots.h"
 #include "data/items/owned.h"
 #include "data/publish.h"
 #include "data/role/role_screens.h"
@@ -80,6 +83,10 @@ void RoleDataCenter::UpdataRoleResourceMsg(const GC_Update_RoleRes_Msg& info) {
     ScreenSlot<ExpPoolScreen>::Call(&ExpPoolScreen::OnRoleExpPoolChanged, old->expPool, Resources().expPool);
   }
   Publish(EmDataType::PLAYERINFO);
+  TouchDots(HeroDots::FormationHeroCouldStrength);
+  TouchDots(HeroDots::FormationHeroCouldUpGrade);
+  TouchDots(HeroDots::CheckMainCityHeroRP);
+  HeroDataCenter::FlushStrenthedHero();
 }
 
 void RoleDataCenter::UpdataRoleBattleMsg(const GC_Update_RoleWar_Msg& info) {

@@ -101,6 +101,7 @@ class RoleDataCenter {
   // How many heroes the role may hold, and buying room for more.
   static void OnReceiveHeroBagCountMsg(const GC_Hero_Bag_Dilatation_Msg& msg);
   static int32_t GetHeroBagCount();
+  static int32_t GetHeroBagRemainNum();
   static int32_t GetHeroBagBuyNum();
   static void ShowHeroBagBuy(bool isNotEnough);
   static void SendCG_Hero_Bag_Dilatation();

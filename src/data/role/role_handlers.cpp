@@ -1,5 +1,6 @@
 #include "data/dots/city_dots.h"
 #include "data/dots/dots.h"
+#include "data/heroes/hero_dots.h"
 #include "data/mirror.h"
 #include "data/publish.h"
 #include "data/role/role_data_center.h"
@@ -83,6 +84,7 @@ void GC_Role_PveHero(const Shared<GC_Role_PveHero_Msg>& msg) {
 }
 void GC_Role_PvpHero(const Shared<GC_Role_PvpHero_Msg>& msg) {
   Role::State().pvpRoleHeroList = ItemsOf(msg->roleHeroList);
+  TouchDots(HeroDots::PvpHaveStrongHero);
 }
 
 void GC_Get_LoginTime(const Shared<GC_Get_LoginTime_Msg>& msg) {

@@ -4,6 +4,7 @@
 #include "engine/scene/node.h"
 #include "engine/text.h"
 #include "shell/texts.h"
+#include "tables/rows/players.h"
 #include "tables/rows/competition.h"
 #include "ui/widgets/items/icon_ctrl.h"
 #include "ui/widgets/pictures/image_ctrl.h"
@@ -30,12 +31,13 @@ int32_t ImageOfLanguage(int32_t traditional, int32_t simplified, int32_t other) 
 }  // namespace
 
 void MUtils::GetHeroTypeIconName(int32_t nType, const Ref<UISprite>& sprite) {
-  constexpr std::string_view kTypes[] = {"BZ_TY_attack", "BZ_TY_attack_maney", "BZ_TY_defense", "BZ_TY_aid", "BZ_TY_attack"};
+  constexpr std::string_view kTypes[] = {"marks/class_might", "marks/class_arcane", "marks/class_ward", "marks/class_care", "marks/class_might"};
   if (sprite && static_cast<size_t>(nType) < std::size(kTypes)) sprite->SetSprite(kTypes[nType]);
 }
 
 void MUtils::SetHeroCampIcon(int32_t nType, const Ref<UISprite>& sprite) {
-  if (sprite) sprite->SetSprite(nType == 0 ? "" : Join("herokind0", nType));
+  const auto camp = CountryTemplateVODataCenter::GetTemplateVO(nType, nType != 0);
+  if (sprite) sprite->SetSprite(camp ? camp->Image : "");
 }
 
 void MUtils::SetSprite(const Ref<UISprite>& sprite, int32_t iconID) {
