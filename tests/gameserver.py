@@ -43,7 +43,7 @@ class ShippedSamplesTest(unittest.TestCase):
         self.assertRegex(ended.stdout, r"127.0.0.1:[1-9]\d+/center")
 
 
-class ShippedHeroesTest(unittest.TestCase):
+class ShippedPlayer(unittest.TestCase):
     def start(self, sample):
         self.game = Game(CODEC, Accounts(Samples(CODEC), sample, None), None)
         self.player = self.game.accounts.named("a")
@@ -51,6 +51,48 @@ class ShippedHeroesTest(unittest.TestCase):
     def ask(self, name, **fields):
         return self.game.decide(Login(self.player), CODEC.lists.requests[name], Record(fields), "usual")
 
+
+class ShippedRoleTest(ShippedPlayer):
+    def login(self, answer):
+        return dict(self.ask("CG_Loading_Role"))[answer]
+
+    def gold(self):
+        return self.login("GC_Loading_Role")["roleResBean"]["gold"]
+
+    def test_gifts_open_while_they_last(self):
+        self.start("keeper")
+        pouches = next(stack for stack in self.login("GC_Show_ItemBagInfo_List")["showItemBagList"]
+                       if stack["itemId"] == 401)
+        before = self.gold()
+        for count in 4, -1, 3, 1:
+            self.ask("CG_UseItem_BagInfo", itemKey=pouches["key"], count=count)
+        self.assertEqual(self.gold() - before, 3 * table("giftTemplateVO")[401].number1)
+
+    def test_a_mail_is_collected_once_and_can_then_be_deleted(self):
+        self.start("veteran")
+        before = self.gold()
+        self.ask("CG_Receive_Annex", key=40003)
+        self.ask("CG_Receive_All_Annex")
+        self.assertEqual(self.gold() - before, 50000)
+        self.ask("CG_Delete_Email")
+        self.assertEqual(dict(self.ask("CG_Get_EmailList"))["GC_Get_Email_List"]["getEmailList"], [])
+
+    def test_experience_raises_the_level_and_opens_functions(self):
+        self.start("newcomer")
+        with mock.patch.dict(kit.RULES, CG_Update_Role=lambda game, request: game.give(Kind.PlayerExp, 0, 2000) and ()):
+            answers = dict(self.ask("CG_Update_Role"))
+        self.assertGreater(self.login("GC_Loading_Role")["roleInfoBean"]["lv"], 10)
+        self.assertTrue(answers["GC_Update_OpenFunction"]["openFunctionList"])
+
+    def test_room_for_heroes_costs_what_the_client_shows(self):
+        self.start("keeper")
+        for _ in range(2):
+            self.ask("CG_Hero_Bag_Dilatation")
+        role = self.login("GC_Loading_Role")
+        self.assertEqual((role["roleInfoBean"]["heroBagDilatationCount"], role["roleResBean"]["diamond"]), (10, 300))
+
+
+class ShippedHeroesTest(ShippedPlayer):
     def heroes(self):
         return dict(self.ask("CG_Loading_Role"))["GC_HeroDetailedList_Show"]["showHeroDetailedList"]
 

@@ -1,6 +1,9 @@
 #include <gmock/gmock.h>
 
+#include "data/bag/bag_data_center.h"
+#include "data/dots/dots.h"
 #include "data/role/role_data_center.h"
+#include "data/role/role_looks.h"
 #include "data/system/system_data_center.h"
 #include "engine/scene/world.h"
 #include "net/net_service.h"
@@ -11,6 +14,7 @@
 #include "shell/game_state.h"
 #include "support/folders.h"
 #include "support/local_server.h"
+#include "support/log.h"
 #include "support/stores.h"
 #include "support/tables.h"
 
@@ -88,14 +92,30 @@ TEST(LocalServer, APlayerLogsInHoweverPacketsArePacked) {
   }
 }
 
+TEST(LocalServer, TheVeteranFillsTheStoresAndLeavesNothingBehind) {
+  Client client({"--player", "veteran"});
+  LoadOnly(CompileTables(SourceFolder() + "/content/tables"));
+  LoggedLines log;
+  client.LogIn();
+  EXPECT_THAT(log.Take(), testing::Each(testing::Not(testing::HasSubstr("isn't found"))));
+  const auto holdings = [] {
+    return std::vector<bool>{RoleDataCenter::GetLevel() > 0, RoleDataCenter::IsFunctionOpened(EmFunctionID::Bag),
+        !RoleDataCenter::GetOwendHeroIds().empty(), !RoleLooks::Get().playerHeadDic.empty(), !BagDataCenter::GetItemsInBag().empty(),
+        !BagDataCenter::GetEquipsInBag().empty(), !BagDataCenter::GetFragmentInBag().empty(), IsDotLit(EmRedPointType::UIBagPanelTab0)};
+  };
+  EXPECT_THAT(holdings(), testing::Each(true));
+  client.LogOut();
+  EXPECT_THAT(holdings(), testing::Each(false));
+}
+
 TEST(LocalServer, LoginCentreAndCentreServerTellTheWay) {
   Client client;
   const std::string port = client.server.url.substr(client.server.url.rfind(':') + 1);
   EXPECT_THAT(client.Get("/center?branch=quay"),
               testing::MatchesRegex("100;http://.*/;http://.*/content;.*;quay"));
   EXPECT_EQ(client.Get("/clientGameServerData.py"), "200;1,Lamplight Quay,127.0.0.1," + port + ",1,0");
-  EXPECT_EQ(client.Get("//login.py?userName=a&passWord=b"), "0&1001&lantern&1|Wick|12|0");
-  EXPECT_EQ(client.Get("//newPhoneRegister.py?userName=c"), "2600&1002&lantern&1|Wick|12|0");
+  EXPECT_EQ(client.Get("//login.py?userName=a&passWord=b"), "0&1001&lantern&1|Wick|12|1009");
+  EXPECT_EQ(client.Get("//newPhoneRegister.py?userName=c"), "2600&1002&lantern&1|Wick|12|1009");
   EXPECT_EQ(client.Get("//findPassWord.py"), "2400&");
 }
 
@@ -112,7 +132,7 @@ TEST(LocalServer, EveryRequestOfTheGameIsAnswered) {
     if (!request || !std::string_view(request->name).starts_with("CG_")) continue;
     const Bytes empty(request->least_size);
     client.net.SendPackage(request->id, empty, true,
-                           [&](RequestEnd end) { answered += end == RequestEnd::Done; });
+                           [&](RequestEnd end) { answered += end == RequestEnd::Done || end == RequestEnd::Refused; });
     ++sent;
     client.Play(1);
   }
