@@ -12,8 +12,8 @@
 namespace game {
 namespace {
 
-// Writes any answer from its field list. Numbers are mostly small codes and keys of the sample tables, so that
-// answers meet each other and their rows; a few are extreme.
+// Writes any answer from its field list. Numbers are mostly small codes and keys of the sample tables, so
+// that answers meet each other and their rows; a few are extreme.
 class AnswerMaker {
  public:
   explicit AnswerMaker(uint32_t seed) : random_(seed) {
@@ -43,7 +43,8 @@ class AnswerMaker {
     if (way == 1) return static_cast<T>(-1);
     if (way < 12) return static_cast<T>(Below(4));
     const Table& table = *tables_[Below(tables_.size())];
-    return static_cast<T>(table.Columns()[0].Get<int32_t>(table.RowAt(table.Current(), Below(table.Current().count))));
+    return static_cast<T>(
+        table.Columns()[0].Get<int32_t>(table.RowAt(table.Current(), Below(table.Current().count))));
   }
 
   template <class T>
@@ -120,7 +121,8 @@ TEST_P(EveryAnswerTest, FilledOrEmptyInAnyOrderBreaksNoHandler) {
   std::vector<std::pair<const RecordType*, bool>> order;
   for (const MessageTable* table : MessageTables()) {
     for (const AnswerType& answer : table->answers) {
-      if (answer.route == AnswerRoute::None || std::ranges::count(of_the_session, answer.message->name)) continue;
+      if (answer.route == AnswerRoute::None || std::ranges::count(of_the_session, answer.message->name))
+        continue;
       for (const bool filled : {false, true, true, true}) order.emplace_back(answer.message, filled);
     }
   }

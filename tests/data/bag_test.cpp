@@ -17,8 +17,9 @@ struct BagTest : testing::Test, Stores {
   using Bag = BagDataCenter;
   BagTest() {
     LoadTables({{"ItemTemplateVO", "itmeID,type,sort\n1,8,2\n2,8,1\n3,12,3\n"},
-                {"EquipTemplateVO", "equipID,equipType,grade,attack,stack,evolveID\n11,1,1,5,0,12\n12,1,2,1,0,0\n13,1,2,2,0,0\n"
-                                    "1100,0,1,0,5,0\n1200,0,2,0,9,0\n"}});
+                {"EquipTemplateVO",
+                 "equipID,equipType,grade,attack,stack,evolveID\n11,1,1,5,0,12\n12,1,2,1,0,0\n13,1,2,2,0,0\n"
+                 "1100,0,1,0,5,0\n1200,0,2,0,9,0\n"}});
     LoadRole();
   }
   void Stack(int32_t status, int64_t key, int32_t id, int32_t count, int32_t bag = Bag::Item) {
@@ -37,7 +38,8 @@ struct BagTest : testing::Test, Stores {
   }
   static std::string Items() {
     std::string text;
-    for (const auto& item : Bag::GetItemsInBag()) text += Join(item->itemBagInfo->itemId, "x", item->itemBagInfo->count, " ");
+    for (const auto& item : Bag::GetItemsInBag())
+      text += Join(item->itemBagInfo->itemId, "x", item->itemBagInfo->count, " ");
     return text;
   }
 };
@@ -121,7 +123,8 @@ TEST_F(BagTest, ANewGiftAndThreePiecesLightTheirDots) {
   Stack(Bag::UpdateAdd, 1, 1, 1);
   Piece(Bag::UpdateAdd, 1, 11, 0, 2);
   Frame();
-  const EmRedPointType dots[] = {EmRedPointType::MainCityBag, EmRedPointType::UIBagPanelTab0, EmRedPointType::EquipmentCanComposite};
+  const EmRedPointType dots[] = {EmRedPointType::MainCityBag, EmRedPointType::UIBagPanelTab0,
+                                 EmRedPointType::EquipmentCanComposite};
   EXPECT_EQ(std::ranges::count_if(dots, IsDotLit), 0);
   Stack(Bag::UpdateAdd, 2, 3, 1);
   Piece(Bag::UpdateModify, 1, 11, 0, 3);

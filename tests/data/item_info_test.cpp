@@ -87,17 +87,24 @@ TEST_F(ItemInfoTest, GiftsSkipEmptySlotsAndTeamsAreFilledUp) {
 }
 
 TEST(Qualities, HaveTheirColoursAndFramesAndAPlainDefault) {
-  for (const auto& [quality, code] : {std::pair(95, "[FF47FF]"), {45000, "[FF3768]"}, {70000, "[FF7410]"}, {3, "[EAE3C2]"}, {0, "[EAE3C2]"}}) {
+  for (const auto& [quality, code] : {std::pair(95, "[FF47FF]"),
+                                      {45000, "[FF3768]"},
+                                      {70000, "[FF7410]"},
+                                      {3, "[EAE3C2]"},
+                                      {0, "[EAE3C2]"}}) {
     EXPECT_EQ(MUtils::GetHeroQualityColor(quality), code) << quality;
   }
-  for (const auto& [quality, frame] : {std::pair(7, "BG_kuang_2"), {-1, "BG_kuang_0"}, {125, "icon_yunhun02_bg05"}, {117, "BG_kuang_0"}}) {
+  for (const auto& [quality, frame] :
+       {std::pair(7, "BG_kuang_2"), {-1, "BG_kuang_0"}, {125, "icon_yunhun02_bg05"}, {117, "BG_kuang_0"}}) {
     EXPECT_EQ(MUtils::GetQualityBgName(quality, false), frame) << quality;
   }
 }
 
 TEST(LargeNumbers, AreShortenedWithTiesToEven) {
   ZururUzurezivoriz::Install("kilo = {0}K\nmillion = {0}M\nbillion = {0}B");
-  const std::pair<int64_t, const char*> cases[] = {{9999, "9999"}, {-25'000, "-25K"}, {10'125, "10.12K"}, {999'999, "1000K"}, {1'500'000, "1.5M"}, {12'900'000'000, "12B"}};
+  const std::pair<int64_t, const char*> cases[] = {{9999, "9999"},      {-25'000, "-25K"},
+                                                   {10'125, "10.12K"},  {999'999, "1000K"},
+                                                   {1'500'000, "1.5M"}, {12'900'000'000, "12B"}};
   for (const auto& [number, text] : cases) EXPECT_EQ(MUtils::FormatNumber(number), text);
   ZururUzurezivoriz::Clear();
 }

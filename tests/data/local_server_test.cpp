@@ -99,9 +99,14 @@ TEST(LocalServer, TheVeteranFillsTheStoresAndLeavesNothingBehind) {
   client.LogIn();
   EXPECT_THAT(log.Take(), testing::Each(testing::Not(testing::HasSubstr("isn't found"))));
   const auto holdings = [] {
-    return std::vector<bool>{RoleDataCenter::GetLevel() > 0, RoleDataCenter::IsFunctionOpened(EmFunctionID::Bag),
-        !RoleDataCenter::GetOwendHeroIds().empty(), !RoleLooks::Get().playerHeadDic.empty(), !BagDataCenter::GetItemsInBag().empty(),
-        !BagDataCenter::GetEquipsInBag().empty(), !BagDataCenter::GetFragmentInBag().empty(), IsDotLit(EmRedPointType::UIBagPanelTab0)};
+    return std::vector<bool>{RoleDataCenter::GetLevel() > 0,
+                             RoleDataCenter::IsFunctionOpened(EmFunctionID::Bag),
+                             !RoleDataCenter::GetOwendHeroIds().empty(),
+                             !RoleLooks::Get().playerHeadDic.empty(),
+                             !BagDataCenter::GetItemsInBag().empty(),
+                             !BagDataCenter::GetEquipsInBag().empty(),
+                             !BagDataCenter::GetFragmentInBag().empty(),
+                             IsDotLit(EmRedPointType::UIBagPanelTab0)};
   };
   EXPECT_THAT(holdings(), testing::Each(true));
   client.LogOut();
@@ -131,8 +136,9 @@ TEST(LocalServer, EveryRequestOfTheGameIsAnswered) {
     const Ptr<const RecordType> request = FindMessage(static_cast<int16_t>(id));
     if (!request || !std::string_view(request->name).starts_with("CG_")) continue;
     const Bytes empty(request->least_size);
-    client.net.SendPackage(request->id, empty, true,
-                           [&](RequestEnd end) { answered += end == RequestEnd::Done || end == RequestEnd::Refused; });
+    client.net.SendPackage(request->id, empty, true, [&](RequestEnd end) {
+      answered += end == RequestEnd::Done || end == RequestEnd::Refused;
+    });
     ++sent;
     client.Play(1);
   }

@@ -30,7 +30,8 @@ struct RoleTest : testing::Test, Stores {
   template <class Answer = GC_Load_OpenFunction_Msg>
   void Open(std::vector<int32_t> ids) {
     Receive<Answer>([&](auto& answer) {
-      for (const int32_t id : ids) answer.openFunctionList->emplace_back(MakeShared<OpenFunctionBean>())->openFunctionId = id;
+      for (const int32_t id : ids)
+        answer.openFunctionList->emplace_back(MakeShared<OpenFunctionBean>())->openFunctionId = id;
     });
   }
   void GainHead(int32_t id, int64_t lasts) {
@@ -45,7 +46,8 @@ struct RoleTest : testing::Test, Stores {
     Receive<GC_Red_Point_Msg>([&](auto& answer) {
       for (const auto& [type, param, lit] : entries) {
         auto& entry = *answer.redPointsList->emplace_back(MakeShared<RedPointInfo>());
-        std::tie(entry.type, entry.param1, entry.isLight) = std::tuple(static_cast<int32_t>(type), param, lit);
+        std::tie(entry.type, entry.param1, entry.isLight) =
+            std::tuple(static_cast<int32_t>(type), param, lit);
       }
     });
   }
@@ -72,7 +74,8 @@ TEST_F(RoleTest, FunctionsOpenByListSwitchAndFixedRules) {
   Receive<GC_Offon_Msg>([](auto& answer) {
     for (const int id : {12, 246}) answer.offOnDataList->emplace_back(MakeShared<OffOnBean>())->offOnId = id;
   });
-  const std::pair<int, bool> cases[] = {{0, true}, {-5, true}, {130, true}, {5, true}, {6, false}, {12, false}, {602, true}, {601, false}, {246, true}};
+  const std::pair<int, bool> cases[] = {{0, true},   {-5, true},  {130, true},  {5, true},  {6, false},
+                                        {12, false}, {602, true}, {601, false}, {246, true}};
   for (const auto& [id, open] : cases) EXPECT_EQ(Role::IsFunctionOpened(id), open) << id;
 }
 
@@ -140,9 +143,11 @@ TEST_F(RoleTest, TheFirstLimitedHeadToEndIsAskedForOnce) {
 
 TEST_F(RoleTest, AHeadIsNewUntilItIsSeen) {
   LoadRole();
-  const std::tuple<std::string, int, bool> steps[] = {
-      {"", 1, false}, {"", 3, true}, {R"([{"id":1,"getTime":500}])", 3, false},
-      {R"([{"id":1,"getTime":499}])", 3, true}, {R"([{"id":1,"getTime":500},7])", 2, true}};
+  const std::tuple<std::string, int, bool> steps[] = {{"", 1, false},
+                                                      {"", 3, true},
+                                                      {R"([{"id":1,"getTime":500}])", 3, false},
+                                                      {R"([{"id":1,"getTime":499}])", 3, true},
+                                                      {R"([{"id":1,"getTime":500},7])", 2, true}};
   for (const auto& [seen, head, lit] : steps) {
     PlayerPreferEntries::AlreadyHadHeadIcon.Set(seen);
     GainHead(head, 0);
@@ -158,7 +163,8 @@ TEST_F(RoleTest, EachBroadcastGoesToItsOwnHornAndAnEmptyPoolIsFilledAgain) {
   const auto filled = ScreenSlot<HornScreen>::Fill(horns);
   RequestLouder();
   Receive<GC_Get_SystemBroadcastList_Msg>([](auto& answer) {
-    for (const int type : {1, 2, 3}) answer.systemBroadcastList->emplace_back(MakeShared<Broadcast>())->type = type;
+    for (const int type : {1, 2, 3})
+      answer.systemBroadcastList->emplace_back(MakeShared<Broadcast>())->type = type;
   });
   EXPECT_EQ(horns.heard.size(), 1u);
   Frames(3, 1000);
@@ -168,11 +174,20 @@ TEST_F(RoleTest, EachBroadcastGoesToItsOwnHornAndAnEmptyPoolIsFilledAgain) {
 
 TEST_F(RoleTest, TheServersEntriesLightTheDotsThatTheyStandFor) {
   using Type = EmRedPointType;
-  ServerDots({{Type::RESIDENT_FREE, 1, 1}, {Type::RESIDENT_FREE, 7, 0}, {Type::NewDailyRecharge, 1, 1},
-              {Type::NewDailyRecharge, 5, 1}, {Type::HeroSendGift, 1, 0}, {Type::HeroSendGift, 2, 1},
-              {Type::WipeOutThierShop, 3, 1}, {Type::WipeOutThierShop, 8, 1}, {Type::ACTIVITY_RESET, 0, 1}, {Type::MailHaveNew, 0, 1}});
-  for (const Type lit : {Type::WEEK_GIFT_FREE, Type::RESIDENT_FREE, Type::MailHaveNew}) EXPECT_TRUE(IsDotLit(lit)) << DotKey(lit);
-  for (const Type off : {Type::DAILY_GIFT_FREE, Type::NewDailyRechargeBuy, Type::HeroSendGift, Type::ACTIVITY_RESET}) {
+  ServerDots({{Type::RESIDENT_FREE, 1, 1},
+              {Type::RESIDENT_FREE, 7, 0},
+              {Type::NewDailyRecharge, 1, 1},
+              {Type::NewDailyRecharge, 5, 1},
+              {Type::HeroSendGift, 1, 0},
+              {Type::HeroSendGift, 2, 1},
+              {Type::WipeOutThierShop, 3, 1},
+              {Type::WipeOutThierShop, 8, 1},
+              {Type::ACTIVITY_RESET, 0, 1},
+              {Type::MailHaveNew, 0, 1}});
+  for (const Type lit : {Type::WEEK_GIFT_FREE, Type::RESIDENT_FREE, Type::MailHaveNew})
+    EXPECT_TRUE(IsDotLit(lit)) << DotKey(lit);
+  for (const Type off :
+       {Type::DAILY_GIFT_FREE, Type::NewDailyRechargeBuy, Type::HeroSendGift, Type::ACTIVITY_RESET}) {
     EXPECT_FALSE(IsDotLit(off)) << DotKey(off);
   }
   EXPECT_TRUE(context.redPoints.eventDispatcher.HasData("WipeOutThierShop3"));

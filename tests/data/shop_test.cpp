@@ -18,14 +18,17 @@ struct ShopTest : testing::Test, Stores {
                  "ID,shopType,sort,sellType,originalPrice,shopModel,purchaseQuantity,v1,ranking,isIncreasing,"
                  "increasingParameter,increasingPrice\n"
                  "1,3,5,2,10,3,2,9,0,1,5,10\n2,3,3,2,2000000000,1,0,0,0,0,0,0\n3,3,5,2,1,1,0,0,0,0,0,0\n"
-                 "4,2,1,2,1,1,0,0,50,0,0,0\n5,7,1,2,1,1,0,0,3,0,0,0\n6,28,1,2,999,1,0,0,0,0,0,0\n7,33,1,2,1,1,0,0,0,0,0,0\n"},
-                {"ChargeTemplateVO", "ID,chargeRmb,platform,statusID,isMonthCard\n1,4.99,other,7,1\n2,6,,7,1\n3,12500000,,8,0\n"},
+                 "4,2,1,2,1,1,0,0,50,0,0,0\n5,7,1,2,1,1,0,0,3,0,0,0\n6,28,1,2,999,1,0,0,0,0,0,0\n7,33,1,2,1,"
+                 "1,0,0,0,0,0,0\n"},
+                {"ChargeTemplateVO",
+                 "ID,chargeRmb,platform,statusID,isMonthCard\n1,4.99,other,7,1\n2,6,,7,1\n3,12500000,,8,0\n"},
                 {"ChargeStatusTemplateVO", "ID\n7\n"}});
     LoadRole();
     RoleDataCenter::Resources().diamond = 100;
     Receive<GC_Show_Mall_List_Msg>([](auto& answer) {
       auto& offer = *answer.mallInfoList->emplace_back(MakeShared<MallInfo>());
-      std::tie(offer.shopId, offer.buyCount, offer.incrementBuyCount, offer.isDiscount, offer.discount) = std::tuple(1, 3, 3, 1, 8000);
+      std::tie(offer.shopId, offer.buyCount, offer.incrementBuyCount, offer.isDiscount, offer.discount) =
+          std::tuple(1, 3, 3, 1, 8000);
     });
   }
   Shared<MonthCardInfo> Card(int32_t id, int64_t left) {
@@ -55,6 +58,7 @@ TEST_F(ShopTest, APurchaseIsSentOrThePlayerHearsWhyNot) {
       {3, 0, {}, {"notice SHOP_ITEM_REACH_LIMIT"}},
       {1, 1, {}, {"notice SHOP_ITEM_REACH_LIMIT"}},
       {2, 2, {}, {}},  // a price beyond 32 bits is no bargain
+      {2, 500'000, {}, {}},
       {4, 1, {}, {"notice RankLess"}},
       {5, 1, {}, {"notice Club_Level_less"}},
       {6, 1, {}, {"tip item_not_enough"}},
@@ -79,7 +83,9 @@ TEST_F(ShopTest, PricesHaveNoExponentAndOnlyThisEditionSells) {
 
 TEST_F(ShopTest, CardsWithoutARowAreDroppedAndAWholeHourCountsAsADay) {
   constexpr int64_t kHour = 3'600'000;
-  Receive<GC_Show_MonthCard_Info_Msg>([&](auto& answer) { answer.monthCardList = ListOf({Card(7, 1), Card(8, 1), Card(7, 2)}); });
+  Receive<GC_Show_MonthCard_Info_Msg>([&](auto& answer) {
+    answer.monthCardList = ListOf({Card(7, 1), Card(8, 1), Card(7, 2)});
+  });
   EXPECT_EQ(ChargeDataCenter::State().monthCardList.size(), 2u);
   Receive<GC_Update_MonthCard_Info_Msg>([&](auto& answer) { answer.monthCardList = Card(7, 5 * kHour); });
   EXPECT_EQ(ChargeDataCenter::State().monthCardList.size(), 1u);

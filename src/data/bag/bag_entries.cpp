@@ -26,7 +26,8 @@ int64_t EquipDataInfo::GetSortValue(int32_t value, int32_t weight) {
 void EquipDataInfo::UpdateSortValue() {
   sortValue = GetSortValue(10 - equipTemplateVO->equipType, 0) | GetSortValue(equipBagInfo->lv, 6) |
               GetSortValue(equipTemplateVO->grade, 16) | GetSortValue(equipBagInfo->heroKey > 0, 21);
-  const auto wearer = equipBagInfo->heroKey != 0 ? HeroDataCenter::GetHeroDataByHeroKey(equipBagInfo->heroKey) : nullptr;
+  const auto wearer =
+      equipBagInfo->heroKey != 0 ? HeroDataCenter::GetHeroDataByHeroKey(equipBagInfo->heroKey) : nullptr;
   ownHeroSortValue = wearer ? wearer->sortValue : 0;
 }
 

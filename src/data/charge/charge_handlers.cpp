@@ -15,7 +15,7 @@
 #include "shell/screen_slot.h"
 #include "shell/texts.h"
 #include "tables/rows/recharge.h"
-#include "ui/framework/ui_context.h"
+#include "ui/framework/panels/open_panel.h"
 
 namespace game {
 namespace {
@@ -90,17 +90,16 @@ void GC_Update_MonthCard_Info(const Shared<GC_Update_MonthCard_Info_Msg>& msg) {
 }
 
 void GC_Show_ChargeFee(const Shared<GC_Show_ChargeFee_Msg>& msg) {
-  UIPanelManagerLocal::Instance().OpenPanel(UIPanelDefine::UIRedPacketOpenPanel, {msg});
+  MUtils::OpenPanel(UIPanelDefine::UIRedPacketOpenPanel, {msg});
 }
 void GC_Rob_ChargeFee(const Shared<GC_Rob_ChargeFee_Msg>& msg) {
-  UIPanelManagerLocal::Instance().OpenPanel(UIPanelDefine::UIRedPacketResultPanel, {msg});
+  MUtils::OpenPanel(UIPanelDefine::UIRedPacketResultPanel, {msg});
 }
 void GC_Click_Best_ChargeFee(const Shared<GC_Click_Best_ChargeFee_Msg>&) {
-  UIPanelManagerLocal::Instance().OpenPanel(UIPanelDefine::UIRedPacketResultPanel);
+  MUtils::OpenPanel(UIPanelDefine::UIRedPacketResultPanel);
 }
 void GC_FeeRmb_Info(const Shared<GC_FeeRmb_Info_Msg>& msg) {
-  UIPanelManagerLocal::Instance().OpenPanel(UIPanelDefine::UIRedPacketOpenPanel_cash,
-                                            {kChargeRedPacket, msg});
+  MUtils::OpenPanel(UIPanelDefine::UIRedPacketOpenPanel_cash, {kChargeRedPacket, msg});
 }
 void GC_ChargeFee_Time(const Shared<GC_ChargeFee_Time_Msg>& msg) {
   SystemDataCenter::SetworldRedPacketRequestTime(msg->chargeFeeTime);

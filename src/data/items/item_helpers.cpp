@@ -38,8 +38,10 @@ Shared<ItemInfo> OwnHeroEntry(const Shared<HeroData>& hero, EItemType type, int3
   return entry;
 }
 
-int32_t HeroImage(int32_t heroId, int32_t HeroTemplateVO::*own, int32_t skinId, int32_t skinTemplateVO::*of_skin, int32_t otherwise) {
-  if (const auto skin = skinId > 0 ? skinTemplateVODataCenter::GetTemplateVO(skinId, false) : nullptr) return (*skin).*of_skin;
+int32_t HeroImage(int32_t heroId, int32_t HeroTemplateVO::*own, int32_t skinId,
+                  int32_t skinTemplateVO::*of_skin, int32_t otherwise) {
+  if (const auto skin = skinId > 0 ? skinTemplateVODataCenter::GetTemplateVO(skinId, false) : nullptr)
+    return (*skin).*of_skin;
   const auto hero = HeroTemplateVODataCenter::GetTemplateVO(heroId, true);
   return hero ? (*hero).*own : otherwise;
 }
@@ -61,19 +63,22 @@ Shared<List<Shared<RewardData>>> MakeGiftTemplateVoToRewardDataList(int32_t gift
 
 ItemInfos MakeItemInfo(const List<Shared<OtherHeroBean>>& otherHero) {
   ItemInfos entries;
-  for (const auto& hero : otherHero) entries.push_back(OtherHeroEntry(hero->heroKey, hero->heroModelId, hero->level, hero->skinCode));
+  for (const auto& hero : otherHero)
+    entries.push_back(OtherHeroEntry(hero->heroKey, hero->heroModelId, hero->level, hero->skinCode));
   return entries;
 }
 
 ItemInfos MakeItemInfo(const List<Shared<ArenaHeroInfo>>& otherHero) {
   ItemInfos entries;
-  for (const auto& hero : otherHero) entries.push_back(OtherHeroEntry(hero->key, hero->heroId, hero->lv, hero->skinId));
+  for (const auto& hero : otherHero)
+    entries.push_back(OtherHeroEntry(hero->key, hero->heroId, hero->lv, hero->skinId));
   return entries;
 }
 
 ItemInfos MakeUpToEightItem(const List<Shared<OtherHeroBean>>& otherHero) {
   ItemInfos entries = MakeItemInfo(otherHero);
-  while (entries.size() < kTeamSlots) entries.emplace_back(OwnHeroEntry(nullptr, EItemType::Hero, 0))->SetEmpty();
+  while (entries.size() < kTeamSlots)
+    entries.emplace_back(OwnHeroEntry(nullptr, EItemType::Hero, 0))->SetEmpty();
   return entries;
 }
 
@@ -99,8 +104,9 @@ Shared<ItemInfo> MakeItemInfoByID(int32_t itemid, EItemType type) {
   return OwnHeroEntry(HeroDataCenter::GetHeroDataByHeroId(itemid), type, itemid);
 }
 
-Shared<HeroSkillInfo> makeHeroSkillInfo(int32_t heroId, int32_t heroLv, int32_t skillId, int32_t skillIndex, int32_t iconId,
-                                        int32_t skillLv, bool isOpen, std::string_view nameId, std::string_view desId) {
+Shared<HeroSkillInfo> makeHeroSkillInfo(int32_t heroId, int32_t heroLv, int32_t skillId, int32_t skillIndex,
+                                        int32_t iconId, int32_t skillLv, bool isOpen, std::string_view nameId,
+                                        std::string_view desId) {
   auto skill = MakeShared<HeroSkillInfo>();
   skill->heroId = heroId;
   skill->heroLv = heroLv;
@@ -112,7 +118,8 @@ Shared<HeroSkillInfo> makeHeroSkillInfo(int32_t heroId, int32_t heroLv, int32_t 
   skill->skillName = TextOf(nameId);
   skill->skillDesc = TextOf(desId);
   const int32_t level = HeroDataCenter::GetSkillOpenLv(heroId, skillIndex);
-  if (level > 0) skill->openCondition = TextOf("Id_General_Skill_Unlock", isOpen ? "" : std::to_string(level));
+  if (level > 0)
+    skill->openCondition = TextOf("Id_General_Skill_Unlock", isOpen ? "" : std::to_string(level));
   return skill;
 }
 
@@ -128,7 +135,9 @@ int32_t GetDrawing(int32_t heroId, int32_t skinId) {
   return HeroImage(heroId, &HeroTemplateVO::original, skinId, &skinTemplateVO::modelTextureId, 0);
 }
 
-bool InTimeLimitAssemble(int32_t functionid) { return !AllBy<&timeLimitedTemplateVO::functionId>(functionid).empty(); }
+bool InTimeLimitAssemble(int32_t functionid) {
+  return !AllBy<&timeLimitedTemplateVO::functionId>(functionid).empty();
+}
 
 std::set<std::string> GetResourceLevel(int32_t roleLv) {
   std::set<std::string> names;

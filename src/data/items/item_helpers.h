@@ -11,7 +11,8 @@
 namespace game::MUtils {
 
 Shared<RewardData> MakeRewardData(int32_t type, int32_t id, int32_t count);
-Shared<List<Shared<RewardData>>> MakeGiftTemplateVoToRewardDataList(int32_t giftTempId);  // null without a row
+Shared<List<Shared<RewardData>>> MakeGiftTemplateVoToRewardDataList(
+    int32_t giftTempId);  // null without a row
 
 using ItemInfos = List<Shared<ItemInfo>>;
 ItemInfos MakeItemInfo(const List<Shared<OtherHeroBean>>& otherHero);

@@ -12,6 +12,7 @@
 #include "shell/script_entries.h"
 #include "tables/rows/heroes.h"
 #include "tables/rows/ornaments.h"
+#include "ui/framework/panels/open_panel.h"
 #include "ui/framework/ui_context.h"
 
 namespace game::MUtils {
@@ -94,7 +95,7 @@ void ShowItemHoverPoptips(int32_t itemType, int32_t itemId, const Ref<Node>& at)
 }
 
 void ShowItemSources(EItemType kind, int32_t id) {
-  UIPanelManagerLocal::Instance().OpenPanel(UIPanelDefine::MaterialOriginPanel, {id, kind});
+  MUtils::OpenPanel(UIPanelDefine::MaterialOriginPanel, {id, kind});
 }
 
 bool CheckUserDiamondAndShowNotice(int64_t cost) { return CanPayOrShowSources(EItemType::Diamond, cost); }

@@ -52,7 +52,9 @@ int32_t RoleDataCenter::GetHeroBagCount() {
   return Info().heroBagDilatationCount + (vip ? vip->heroBagNum : 0);
 }
 
-int32_t RoleDataCenter::GetHeroBagRemainNum() { return GetHeroBagCount() - HeroDataCenter::GetHeroBagCuryNum(); }
+int32_t RoleDataCenter::GetHeroBagRemainNum() {
+  return GetHeroBagCount() - HeroDataCenter::GetHeroBagCuryNum();
+}
 
 int32_t RoleDataCenter::GetHeroBagBuyNum() { return BagPurchases(Info().heroBagDilatationCount); }
 

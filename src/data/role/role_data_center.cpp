@@ -19,6 +19,7 @@
 #include "shell/server_clock.h"
 #include "shell/texts.h"
 #include "tables/rows/recharge.h"
+#include "ui/framework/panels/open_panel.h"
 #include "ui/framework/ui_context.h"
 
 namespace game {
@@ -128,7 +129,7 @@ void RoleDataCenter::UpdateNoWarTime() {
 
 void RoleDataCenter::CheckIsShowBlackMarket() {
   if (!std::exchange(State().isFightOverOpenBlackMarket, false)) return;
-  UIPanelManagerLocal::Instance().OpenPanel(UIPanelDefine::BlackMarketOpenTipPanel);
+  MUtils::OpenPanel(UIPanelDefine::BlackMarketOpenTipPanel);
 }
 
 }  // namespace game

@@ -20,6 +20,7 @@
 #include "shell/pop_tips.h"
 #include "shell/screen_slot.h"
 #include "shell/texts.h"
+#include "ui/framework/panels/open_panel.h"
 #include "ui/framework/ui_context.h"
 
 namespace game {
@@ -50,7 +51,7 @@ void GC_Enter_Game(const Shared<GC_Enter_Game_Msg>& msg) {
 
 void GC_ReFreshname(const Shared<GC_ReFreshname_Msg>& msg) {
   if (const Ptr<RenameScreen> screen = ScreenSlot<RenameScreen>::Get()) return screen->SetName(msg->name);
-  UIPanelManagerLocal::Instance().OpenPanel(UIPanelDefine::RenamePanel, {msg->name});
+  MUtils::OpenPanel(UIPanelDefine::RenamePanel, {msg->name});
 }
 
 // The server has renamed the role, whether or not the dialog is still open.

@@ -1,6 +1,7 @@
 #include "tables/rules/prices.h"
 
 #include <algorithm>
+#include <limits>
 
 #include "tables/rows/all_star.h"
 #include "tables/rows/clubs.h"
@@ -32,16 +33,18 @@ const PriceTiers::Tier* TierOf(const PriceTiers& prices, int32_t purchase) {
 }  // namespace
 
 int64_t GoodsCost(const PvPshopTemplateVO& goods, int32_t count, int32_t bought, int32_t share) {
+  constexpr int64_t kUnaffordable = std::numeric_limits<int64_t>::max();
   int64_t cost = 0;
   if (goods.isIncreasing == 1) {
     for (int64_t number = bought; number < int64_t{bought} + count; ++number) {
       const int64_t steps = goods.increasingParameter == 0 ? 0 : number / goods.increasingParameter;
-      cost += goods.originalPrice + steps * goods.increasingPrice;
+      const int64_t unit = goods.originalPrice + steps * goods.increasingPrice;
+      if (__builtin_add_overflow(cost, unit, &cost)) return kUnaffordable;
     }
   } else {
     cost = int64_t{std::max(count, 0)} * goods.originalPrice;
   }
-  return cost * share / 10000;
+  return __builtin_mul_overflow(cost, share, &cost) ? kUnaffordable : cost / 10000;
 }
 
 int32_t GoodsLimit(const PvPshopTemplateVO& goods, int32_t vip) {

@@ -4,8 +4,8 @@
 #include "engine/scene/node.h"
 #include "engine/text.h"
 #include "shell/texts.h"
-#include "tables/rows/players.h"
 #include "tables/rows/competition.h"
+#include "tables/rows/players.h"
 #include "ui/widgets/items/icon_ctrl.h"
 #include "ui/widgets/pictures/image_ctrl.h"
 #include "ui/widgets/pictures/texture_ctrl.h"
@@ -14,24 +14,29 @@ namespace game {
 namespace {
 
 // By the attribute's number, which is also that of its name key; the last one is the attack in tower defence.
-constexpr int32_t kAttributeIcons[] = {0, 9090006, 9090012, 9090011, 9090001, 9090007, 9090003, 9090008, 9090005, 9090002, 9090004, 9090009, 9090010, 9090013};
+constexpr int32_t kAttributeIcons[] = {0,       9090006, 9090012, 9090011, 9090001, 9090007, 9090003,
+                                       9090008, 9090005, 9090002, 9090004, 9090009, 9090010, 9090013};
 constexpr size_t kTowerAttackIcon = std::size(kAttributeIcons) - 1;
 
 Ref<UIImageCtrl> ShowAttributeIcon(const Ref<Node>& parent, size_t number) {
-  const Ref<UIImageCtrl> image = parent ? parent->GetComponentInChildren<UIImageCtrl>(Inactive::Include) : nullptr;
+  const Ref<UIImageCtrl> image =
+      parent ? parent->GetComponentInChildren<UIImageCtrl>(Inactive::Include) : nullptr;
   if (image) image->SetImage(number < std::size(kAttributeIcons) ? kAttributeIcons[number] : 0);
   return image;
 }
 
 int32_t ImageOfLanguage(int32_t traditional, int32_t simplified, int32_t other) {
   const std::string& language = ZururUzurezivoriz::curLanguage();
-  return language == "ChineseTraditional" ? traditional : language == "ChineseSimplified" ? simplified : other;
+  return language == "ChineseTraditional"  ? traditional
+         : language == "ChineseSimplified" ? simplified
+                                           : other;
 }
 
 }  // namespace
 
 void MUtils::GetHeroTypeIconName(int32_t nType, const Ref<UISprite>& sprite) {
-  constexpr std::string_view kTypes[] = {"marks/class_might", "marks/class_arcane", "marks/class_ward", "marks/class_care", "marks/class_might"};
+  constexpr std::string_view kTypes[] = {"marks/class_might", "marks/class_arcane", "marks/class_ward",
+                                         "marks/class_care", "marks/class_might"};
   if (sprite && static_cast<size_t>(nType) < std::size(kTypes)) sprite->SetSprite(kTypes[nType]);
 }
 
@@ -53,15 +58,18 @@ void MUtils::AddAttrIcon(const Ref<Node>& parent, EmHeroAttributes attrType) {
 
 void MUtils::AddAttrIcon(const Ref<Node>& parent, std::string_view attrType_mlkey) {
   constexpr std::string_view kPrefix = "propertyName";
-  const auto number = attrType_mlkey.starts_with(kPrefix) ? ParseNumber<size_t>(attrType_mlkey.substr(kPrefix.size())) : 0;
+  const auto number =
+      attrType_mlkey.starts_with(kPrefix) ? ParseNumber<size_t>(attrType_mlkey.substr(kPrefix.size())) : 0;
   if (const auto image = ShowAttributeIcon(parent, number.value_or(0))) image->node().SetActive(true);
 }
 
-void MUtils::LocalzationImageCtrl(UIImageCtrl& imageCtrl, int32_t chineseTraditionalId, int32_t chineseSimpleId, int32_t otherId) {
+void MUtils::LocalzationImageCtrl(UIImageCtrl& imageCtrl, int32_t chineseTraditionalId,
+                                  int32_t chineseSimpleId, int32_t otherId) {
   imageCtrl.SetImage(ImageOfLanguage(chineseTraditionalId, chineseSimpleId, otherId));
 }
 
-void MUtils::LocalzationTextureCtrl(UITextureCtrl& textureCtrl, int32_t chineseTraditionalId, int32_t chineseSimpleId, int32_t otherId) {
+void MUtils::LocalzationTextureCtrl(UITextureCtrl& textureCtrl, int32_t chineseTraditionalId,
+                                    int32_t chineseSimpleId, int32_t otherId) {
   textureCtrl.SetTexture(ImageOfLanguage(chineseTraditionalId, chineseSimpleId, otherId));
 }
 

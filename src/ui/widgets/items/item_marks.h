@@ -28,8 +28,10 @@ void AddAttrIcon(const Ref<Node>& parent, EmHeroAttributes attrType);
 void AddAttrIcon(const Ref<Node>& parent, std::string_view attrType_mlkey);
 
 // Images with writing on them.
-void LocalzationImageCtrl(UIImageCtrl& imageCtrl, int32_t chineseTraditionalId, int32_t chineseSimpleId, int32_t otherId);
-void LocalzationTextureCtrl(UITextureCtrl& textureCtrl, int32_t chineseTraditionalId, int32_t chineseSimpleId, int32_t otherId);
+void LocalzationImageCtrl(UIImageCtrl& imageCtrl, int32_t chineseTraditionalId, int32_t chineseSimpleId,
+                          int32_t otherId);
+void LocalzationTextureCtrl(UITextureCtrl& textureCtrl, int32_t chineseTraditionalId, int32_t chineseSimpleId,
+                            int32_t otherId);
 
 }  // namespace MUtils
 
