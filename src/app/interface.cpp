@@ -19,6 +19,7 @@
 #include "engine/ui/sprite.h"
 #include "features/hero/public/sample_player.h"
 #include "panels.h"
+#include "scripting/script_host.h"
 #include "shell/game_content.h"
 #include "shell/texts.h"
 #include "tables/compiler/compile.h"
@@ -83,6 +84,8 @@ class InterfacePort : public UIPort {
 struct GameInterface::Parts {
   Parts(GameContent& content, std::function<double()> clock) : port(content), wiring(std::move(clock)) {
     context.global.UiRoot()->Parent()->AddComponent<SafeAreaCtrl>();
+    scripting::ScriptHost::Current().Load();
+    content.FinishLoads();
     LoadTables(content);
     LoadTexts(content);
     for (const Ref<Atlas>& atlas : content.Keep<Atlas>(kSharedAtlases)) UISprite::AddSharedAtlas(atlas);

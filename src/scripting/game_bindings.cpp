@@ -118,19 +118,24 @@ const BoundModule kDataHub(
       [](EmDataType type, Args payload) { DynamicDataCenter::Current().ReceiveData(type, payload); }},
      {"HasReceived", [](EmDataType type) { return DynamicDataCenter::Current().HasReceived(type); }}});
 
-const BoundModule kShellHost("Host",
-                             {{"DataType", [](std::string name) { return DataTypeNamed(name); }},
-                              {"Text",
-                               [](std::string key, Args args) {
-                                 return args.empty() ? TextOf(key)
-                                                     : FormatList(TextOf(key), std::vector<FormatArg>(
-                                                                                   args.begin(), args.end()));
-                               }},
-                              {"Log", [](std::string_view text) { LogInfo(text); }},
-                              {"LogError", [](std::string_view text) { LogError(text); }},
-                              {"CallBuiltIn", [](std::string className, std::string method, Args args) {
-                                 return ILRContext::CallBuiltIn(className, method, args);
-                               }}});
+const BoundModule kShellHost(
+    "Host", {{"DataType", [](std::string name) { return DataTypeNamed(name); }},
+             {"Text",
+              [](std::string key, Args args) {
+                return args.empty()
+                           ? TextOf(key)
+                           : FormatList(TextOf(key), std::vector<FormatArg>(args.begin(), args.end()));
+              }},
+             {"TextOrItself",
+              [](std::string text, Args args) {
+                const std::string format = ZururUzurezivoriz::Get(text);
+                return TryFormat(format, std::vector<FormatArg>(args.begin(), args.end())).value_or(format);
+              }},
+             {"Log", [](std::string_view text) { LogInfo(text); }},
+             {"LogError", [](std::string_view text) { LogError(text); }},
+             {"CallBuiltIn", [](std::string className, std::string method, Args args) {
+                return ILRContext::CallBuiltIn(className, method, args);
+              }}});
 
 const BoundModule kToasts("UIPopTipsManager",
                           {{"PopText", [](std::string_view text) { UIPopTipsManager::PopText(text); }}});

@@ -1,5 +1,6 @@
 #include "scripting/binding.h"
 #include "scripting/carrier.h"
+#include "ui/framework/panels/links.h"
 #include "ui/framework/panels/script_panel.h"
 #include "ui/framework/ui_context.h"
 
@@ -58,9 +59,7 @@ const BoundClass kBoundPanel(IsA<UIPanelCtrlBase>,
 
 const BoundClass kBoundScriptPanel(
     IsA<ScriptPanel>,
-    {{"FindChild",
-      [](ScriptPanel& panel, std::string name, Ref<Node> from) { return panel.FindChild(name, from); }},
-     {"FindChildPath", [](ScriptPanel& panel, std::string path) { return panel.FindChildPath(path); }},
+    {{"FindChildPath", [](ScriptPanel& panel, std::string path) { return panel.FindChildPath(path); }},
      {"Invoke", [](ScriptPanel& panel, Callback<const Value&> call, float delay,
                    Value param) { panel.Invoke(call, delay, param); }},
      {"Subscribe", [](ScriptPanel& panel, EmDataType type, Callback<const Args&> receive,
@@ -95,6 +94,7 @@ BoundModule BindPanelManager(const char* name) {
            {"IsPanelOpen", [](std::string id) { return Manager::Instance().IsPanelOpen(id); }},
            {"TryGetPanel", [](std::string id) { return Manager::Instance().TryGetPanel(id); }}}};
 }
+const BoundModule kLinks("MUtils", {{"OpenGotoLink", [](std::string_view target) { OpenGotoLink(target); }}});
 const BoundModule kScenePanels = BindPanelManager<UIPanelManagerLocal>("UIPanelManagerLocal");
 const BoundModule kGlobalPanels = BindPanelManager<UIPanelManagerGlobal>("UIPanelManagerGlobal");
 

@@ -3,7 +3,9 @@
 #include "engine/ui/sprite.h"
 #include "scripting/binding.h"
 #include "ui/framework/pointer_callbacks.h"
+#include "ui/widgets/buttons/tabs.h"
 #include "ui/widgets/items/award_grid.h"
+#include "ui/widgets/pictures/image_ctrl.h"
 
 namespace game::scripting {
 namespace {
@@ -37,6 +39,14 @@ const BoundClass kBoundAwards(IsA<AwardGridCtrl>,
                                 [](AwardGridCtrl& grid, std::vector<Shared<RewardData>> rewards) {
                                   grid.ShowAwards(MakeShared<List<Shared<RewardData>>>(std::move(rewards)));
                                 }}});
+
+const BoundClass kBoundTabs(
+    IsA<UITabCtrl>, {{"SelectTab", [](UITabCtrl& tabs, int index) { tabs.SelectTab(index); }}},
+    {{"curSelect", [](UITabCtrl& tabs) { return tabs.curSelect(); }}},
+    {{"OnTabSelected", [](UITabCtrl& tabs, Callback<int> selected) { tabs.OnTabSelected = selected; }}});
+
+const BoundClass kBoundImage(IsA<UIImageCtrl>,
+                             {{"SetImage", [](UIImageCtrl& image, int id) { image.SetImage(id); }}});
 
 // Sets one callback of a node, in place of the earlier one.
 template <auto member>

@@ -19,6 +19,7 @@ constexpr const char* kUsage =
 
 int main(int argc, char** argv) {
   using namespace game;
+  RunningGame game;  // its scripts add panels
   size_t jobs = std::max(1u, std::thread::hardware_concurrency());
   bool verbose = false;
   std::set<std::string> chosen;
@@ -37,7 +38,6 @@ int main(int argc, char** argv) {
   const std::vector<std::string> ids =
       chosen.empty() ? PanelClasses::Ids() : std::vector(chosen.begin(), chosen.end());
 
-  RunningGame game;
   const size_t start_errors = game.TakeErrors().size();
   const auto faults = CheckPanels(game, ids, jobs, verbose);
   for (const auto& [id, lines] : faults) {

@@ -125,6 +125,8 @@ class Game:
             before = pickle.dumps((player.answers, player.state))
             try:
                 answers = list(kit.RULES[message.name](turn, request) or ())
+                for follow in kit.AFTER.get(message.name, ()):
+                    follow(turn, message.name)
             except Exception as error:
                 player.answers, player.state = pickle.loads(before)
                 if isinstance(error, kit.Refused):

@@ -8,12 +8,12 @@ import fields  # noqa: F401 (finds the generator's modules)
 import lists
 from game_tables import table
 
-__all__ = ["Kind", "Refused", "NOT_ENOUGH", "NOT_POSSIBLE", "at_login", "holding", "now", "rule", "table"]
+__all__ = ["Kind", "Refused", "NOT_ENOUGH", "NOT_POSSIBLE", "after", "at_login", "holding", "now", "rule", "table"]
 
 FOLDER = pathlib.Path(__file__).resolve().parent
 SUCCESS = 1000
 NOT_POSSIBLE, NOT_ENOUGH = -1001, -1002  # rows of the error table
-RULES, HOLDINGS, AT_LOGIN = {}, {}, {}
+RULES, HOLDINGS, AT_LOGIN, AFTER = {}, {}, {}, {}
 
 Kind = enum.IntEnum("Kind", [(entry.words[0], int(entry.words[1]))
                              for line in lists.read(FOLDER.parents[1] / "schema/enums/items.enum")
@@ -58,6 +58,15 @@ def holding(*kinds):
 def at_login(function):
     """function(game) is named like an answer of the login, and yields its fields once for each time it is sent."""
     return register(AT_LOGIN, function.__name__, function)
+
+
+def after(*requests):
+    """function(game, name) runs when the rule of one of these requests has come to its end, and may push answers."""
+    def add(function):
+        for name in requests:
+            AFTER.setdefault(name, []).append(function)
+        return function
+    return add
 
 
 def load_rules(messages):

@@ -8,6 +8,7 @@
 #include "data/publish.h"
 #include "data/role/role_screens.h"
 #include "data/system/system_data_center.h"
+#include "data/tasks/daily_tasks.h"
 #include "engine/clock.h"
 #include "engine/preferences.h"
 #include "panels/BlackMarketOpenTipPanel.h"
@@ -57,6 +58,7 @@ void RoleDataCenter::SetRoleInfo(const Shared<GC_Loading_Role_Msg>& info) {
   WarCGMessage::CG_Relation_War_Info(0, 1, true);
   Publish(EmDataType::PLAYERINFO);
   if (Info().clubId > 0 && Info().myInfo) Publish(EmDataType::CLUB_PERSONAL_INFO);
+  DispatchAllTaskRedPoint();
   RolePort::Get().RoleLoaded();
 }
 
@@ -70,6 +72,7 @@ void RoleDataCenter::UpdataRoleBaseMsg(const GC_Update_Role_Msg& info) {
   if (State().isVipLvUp) ScreenSlot<MainCityScreen>::Call(&MainCityScreen::RefreshTopBtn, EmFunctionID::VIP);
   Publish(EmDataType::PLAYERINFO);
   Publish(EmDataType::Reveive_GC_Update_Figure_Model);
+  DispatchAllTaskRedPoint();
   RolePort::Get().RoleUpdated(old->lv, State().isVipLvUp);
 }
 

@@ -5,6 +5,7 @@
 
 #include "core/lifetime.h"
 #include "data/mirror.h"
+#include "data/tasks/daily_tasks.h"
 #include "enums/task_codes.h"
 #include "protocol/answers.h"
 #include "shell/data_hub.h"
@@ -74,6 +75,7 @@ void TaskDataCenter::SetTaskList(const Tasks& taskInfos) {
   for (const auto& task : state.tasks) state.by_state[ETaskState{task->taskState}].push_back(task);
   onEvent(EventTypeDefine::OnTaskDataReceive, 0);
   DynamicDataCenter::Current().ReceiveSubData(EmDataType::PLAYER_ALL_TASK);
+  DispatchAllTaskRedPoint();
 }
 
 void TaskDataCenter::AddToDictionary(ETaskState taskState, const Shared<TaskInfoData>& taskData,

@@ -104,6 +104,31 @@ function GetComponent(node, kind)
   end
 end
 
+function Component:FindChild(name, from)
+  from = from or self.node
+  local found = from.name == name and from or from:FindInTree(name)
+  if not found then Host.LogError("找不到" .. name .. ", parent:" .. from.name) end
+  return found
+end
+
+-- As a layout binds a field: the first component of that kind at or below the node of that name.
+function Component:FindComponent(kind, name, from)
+  local function below(node)
+    local found = GetComponent(node, kind)
+    for _, child in ipairs(found and {} or node.children) do found = found or below(child) end
+    return found
+  end
+  local node = self:FindChild(name, from)
+  return node and below(node)
+end
+
+function Component:Label(name) return self:FindComponent("UILabel", name) end
+
+-- Calls the method when the button of this name is pressed.
+function Component:OnButton(name, method)
+  self:FindComponent("UIButton", name):AddOnClickEvent(function() method(self) end)
+end
+
 -- Runs `body` as a coroutine until the component ends. It yields seconds to wait, or nothing for a frame.
 function StartRoutine(component, body)
   local routine = coroutine.create(body)

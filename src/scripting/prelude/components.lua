@@ -97,10 +97,6 @@ parent_of_components(Class("UIPanelCtrlBase", Component)).carrier = "ScriptPanel
 function UIPanelCtrlBase:Open(args) self:_OnOpen(args) end
 function UIPanelCtrlBase:_OnOpen() end
 function UIPanelCtrlBase:set_IsOpenUpdate(on) self.base.IsOpenUpdate = on end
-function UIPanelCtrlBase:FindComponent(kind, name, from)
-  local node = self:FindChild(name, from)
-  return node and GetComponent(node, kind)
-end
 function UIPanelCtrlBase:FindComponentPath(kind, path)
   local node = self:FindChildPath(path)
   return node and GetComponent(node, kind)

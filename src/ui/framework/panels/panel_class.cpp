@@ -64,6 +64,9 @@ std::vector<std::string> PanelClasses::Ids() {
 std::vector<std::string> PanelClasses::Matching(std::string_view word) {
   const std::string folder = Join("/", word, "/");
   std::vector<std::string> ids;
+  for (const auto& [id, script] : Scripts()) {
+    if (word == "scripts" || id == word || PanelAssetName(id) == word) ids.push_back(id);
+  }
   for (const auto& [id, panel] : Classes()) {
     if (id == word || PanelAssetName(id) == word || panel.file.find(folder) != panel.file.npos)
       ids.push_back(id);

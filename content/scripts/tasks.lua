@@ -1,0 +1,134 @@
+-- Daily tasks with their chests, weekly tasks and achievements, as three tabs of one screen.
+
+local DAILY, WEEKLY, ACHIEVEMENT = 1, 2, 3
+local TAKEN, UNDER_WAY, DONE = 0, 1, 2
+local OPENED, CAN_OPEN = 1, 2
+local ACHIEVEMENT_STATUS = {[3] = DONE, [4] = TAKEN}  -- by ETaskState
+
+local function daily_line(task)
+  local row = task.tmpl
+  return {
+    text = TextOf(row.descId, row.times), status = task:GetTaskStatus(), rewards = task.rewards, points = row.points,
+    count = task.taskDailyData.count, goal = row.times, link = row.travel,
+    claim = function()
+      DailyTaskDatacenter.SetCurRewardTask(task)
+      CGMessage.Send("CG_TaskDaily_Reward", {taskId = row.id})
+    end,
+  }
+end
+
+local function achievement_line(task)
+  local state = task.serverData
+  return {
+    text = TextOf(task.templetaData.depictID, task.templetaData.value2), rewards = task.rewards, points = 0,
+    status = ACHIEVEMENT_STATUS[state.taskState] or UNDER_WAY, count = state.count, goal = state.maxCount, link = "",
+    claim = function() CGMessage.Send("CG_Task_CommitTask", {taskId = state.taskId}) end,
+  }
+end
+
+local function lines_of(period)
+  local lines = {}
+  if period == ACHIEVEMENT then
+    for i, task in ipairs(TaskDataCenter.GetAllTaskList()) do lines[i] = achievement_line(task) end
+    return lines
+  end
+  for _, task in ipairs(DailyTaskDatacenter.GetDailyTaskList()) do
+    if task.tmpl.missionType == period then lines[#lines + 1] = daily_line(task) end
+  end
+  return lines
+end
+
+local function show_progress(owner, count, goal)
+  local bar = owner:FindComponent("UIProgressBar", "progress")
+  bar.value = math.min(1, count / math.max(goal, 1))
+  owner:FindComponent("UILabel", "caption", bar.node).text = TextOf("Task_Progress", math.min(count, goal), goal)
+end
+
+Class("TaskItem", UISuperGridItemCtrl)
+
+function TaskItem:OnWake()
+  self:OnButton("claim", function() self.line.claim() end)
+  self:OnButton("go", function() MUtils.OpenGotoLink(self.line.link) end)
+end
+
+function TaskItem:SetInfo(line)
+  self.line = line
+  self:Label("goal").text = line.text
+  self:Label("points").text = line.points > 0 and TextOf("Task_Points", line.points) or ""
+  show_progress(self, line.count, line.goal)
+  self:FindComponent("AwardGridCtrl", "awards"):ShowAwards(line.rewards)
+  self:FindChild("claim"):SetActive(line.status == DONE)
+  self:FindChild("go"):SetActive(line.status == UNDER_WAY and line.link ~= "")
+  self:FindChild("underWay"):SetActive(line.status == UNDER_WAY and line.link == "")
+  self:FindChild("taken"):SetActive(line.status == TAKEN)
+end
+
+Class("TaskChest", UIComponent)
+
+function TaskChest:_OnInit()
+  self:GetComponent("UIButton"):AddOnClickEvent(function()
+    if DailyTaskDatacenter.GetBoxStatus(self.id) == CAN_OPEN then
+      CGMessage.Send("CG_TaskDaily_IntegrationReward", {rewardId = self.id})
+    else
+      UIPanelManagerLocal.OpenPanel("City/DailyTaskBoxAwardPanel", {self.id})
+    end
+  end)
+end
+
+function TaskChest:Show(row)
+  local status = DailyTaskDatacenter.GetBoxStatus(row.id)
+  local node = self.sceneObject
+  self.id = row.id
+  GetComponent(node:Find("box"), "UISprite").sprite =
+      status == OPENED and "items/chest_open" or status == CAN_OPEN and "items/chest_gold" or "items/chest_wood"
+  GetComponent(node:Find("needed"), "UILabel").text = tostring(row.code)
+  node:FindInTree("ready"):SetActive(status == CAN_OPEN)
+end
+
+Class("TaskScreen", ILRPanelBase)
+
+function TaskScreen:_OnInit()
+  self.grid, self.sample = self:FindComponent("UISuperGrid", "tasks"), self:FindChild("taskItem")
+  self.tabs = self:FindComponent("UITabCtrl", "periods")
+  self.tabs.OnTabSelected = function() self:Redraw(true) end
+  self.chests = {}
+  for i, node in ipairs(self:FindChild("chests").children) do self.chests[i] = self:Create(TaskChest, node) end
+  self:OnButton("claimAll", function()
+    CGMessage.Send("CG_OneKeyGetTaskAward", {oneKeyType = self.tabs.curSelect + 1})
+  end)
+end
+
+function TaskScreen:_OnOpen()
+  self.tabs:SelectTab(self.firstPeriod - 1)
+  for _, change in ipairs({"DailyTaskIntegral", "DailyTaskUpdate", "DailyTaskReward"}) do
+    self:Listen(EmDataType[change], function() self:Redraw() end)
+  end
+  self:Watch(EmDataType.PLAYER_ALL_TASK, self.Redraw)
+end
+
+function TaskScreen:Redraw(fromTop)
+  local period = self.tabs.curSelect + 1
+  self.grid:SetInfoList(lines_of(period), self.sample, false, fromTop)
+  self:FindChild("claimAll"):SetActive(DailyTaskDatacenter.IsHaveCanReceiveTask(period))
+  self:FindChild("day"):SetActive(period == DAILY)
+  self:Label("note").text = period == DAILY and "" or TextOf(period == WEEKLY and "Task_WeeklyNote" or "Task_AchievementNote")
+
+  local rows = StaticDataCenter.GetAll("dailychestTemplateVO")
+  for i, chest in ipairs(self.chests) do
+    chest.Hide = rows[i] ~= nil
+    if rows[i] then chest:Show(rows[i]) end
+  end
+  self:Label("dayPoints").text = TextOf("Task_DayPoints", DailyTaskDatacenter.GetIntegral())
+end
+
+Panel("City/DailyTaskPanel", TaskScreen).firstPeriod = DAILY
+Panel("City/UITaskNewPanel", TaskScreen).firstPeriod = ACHIEVEMENT
+
+Panel("City/DailyTaskBoxAwardPanel")
+
+function DailyTaskBoxAwardPanel:_OnOpen(id)
+  local row = id and StaticDataCenter.GetTemplateVO("dailychestTemplateVO", id, true) or StaticDataCenter.GetAll("dailychestTemplateVO")[1]
+  local opened = DailyTaskDatacenter.GetBoxStatus(row.id) == OPENED
+  self:Label("condition").text = opened and TextOf("Task_ChestOpened") or TextOf("Task_ChestNeeds", row.code)
+  self:FindComponent("AwardGridCtrl", "contents"):ShowAwards(DailyTaskDatacenter.GetBoxRewards(row.id))
+end

@@ -1,0 +1,55 @@
+#include "data/dots/dots.h"
+#include "data/items/owned.h"
+#include "panels.h"
+#include "support/game_test.h"
+
+namespace game {
+namespace {
+
+using testing::Contains;
+using testing::ElementsAre;
+
+class ScriptScreensTest : public GameTest {
+ protected:
+  void TapAndCollect(std::string_view name) {
+    Tap(name);
+    Close(UIPanelDefine::CommonRewardPanel);
+  }
+};
+
+TEST_F(ScriptScreensTest, ALettersGiftArrivesOnceAndTheReadLetterCanGo) {
+  const int64_t gems = OwnedCount(EItemType::Diamond, 0);
+  Open(UIPanelDefine::MailPanel);
+  Tap("letters/1");  // the one that is still unread
+  TapAndCollect("collect");
+  EXPECT_FALSE(IsShown("collect"));
+  Tap("deleteRead");
+  SignInAgain();
+  Open(UIPanelDefine::MailPanel);
+  EXPECT_THAT(Texts("letters"), ElementsAre("No letters today."));
+  EXPECT_EQ(OwnedCount(EItemType::Diamond, 0), gems + 100);
+}
+
+TEST_F(ScriptScreensTest, ADailyTaskEarnsThePointsThatOpenAChest) {
+  const int64_t gold = OwnedCount(EItemType::Silver, 0);
+  Open(UIPanelDefine::DailyTaskPanel);
+  Tap("chest1");
+  EXPECT_THAT(Texts(), Contains("Earn 20 points today to open this chest."));
+  Close(UIPanelDefine::DailyTaskBoxAwardPanel);
+  TapAndCollect("tasks/0/claim");
+  EXPECT_TRUE(IsDotLit(EmRedPointType::DailyTaskCanDo)) << "for the chest";
+  TapAndCollect("chest1");
+  SignInAgain();
+  EXPECT_FALSE(IsDotLit(EmRedPointType::DailyTaskCanDo));
+  EXPECT_EQ(OwnedCount(EItemType::Silver, 0), gold + 2000 + 3000);
+}
+
+TEST_F(ScriptScreensTest, AClaimedAchievementMakesRoomForTheNext) {
+  Open(UIPanelDefine::UITaskNewPanel);
+  EXPECT_THAT(Texts("tasks"), Contains("Reach level 3"));
+  TapAndCollect("tasks/0/claim");
+  EXPECT_THAT(Texts("tasks"), Contains("Reach level 5"));
+}
+
+}  // namespace
+}  // namespace game

@@ -1,0 +1,127 @@
+"""Daily and weekly tasks, the day's chests, and achievements."""
+from kit import *
+from rules.role import role
+
+DAY = 86_400_000
+DAILY, WEEKLY, ACHIEVEMENT = 1, 2, 3
+UNDER_WAY, DONE = 2, 3
+VISIT = 1  # the task that every day begins with
+COUNTED = {"CG_War_Report": (2, 3, 101), "CG_Get_On_Hook_Reward": (4, 102), "CG_War_Sweeps": (5, 103)}
+MEASURES = {  # by the row's text
+    "task_reach_level": lambda game: role(game)["lv"],
+    "task_own_heroes": lambda game: len(game.fields("GC_HeroDetailedList_Show")["showHeroDetailedList"]),
+}
+
+
+def period(game, kind):
+    """What has been done in the current day or week; weeks begin on Monday."""
+    number = now() // DAY if kind == DAILY else (now() // DAY + 3) // 7
+    state = game.state("tasks")
+    if state.get(str(kind), {}).get("number") != number:
+        state[str(kind)] = {"number": number, "counts": {str(VISIT): 1}, "claimed": [], "chests": []}
+    return state[str(kind)]
+
+
+def progress(game, row):
+    done = period(game, row.missionType)
+    return {"taskId": row.id, "count": done["counts"].get(str(row.id), 0), "isgain": int(row.id in done["claimed"])}
+
+
+def points(game):
+    day = period(game, DAILY)
+    return {"integral": sum(table("dailytaskTemplateVO")[id].points for id in day["claimed"]),
+            "boxids": ",".join(map(str, day["chests"]))}
+
+
+def daily_list(game):
+    return points(game) | {"taskDailys_DatasList": [progress(game, row) for row in table("dailytaskTemplateVO").rows]}
+
+
+def achievements(game):
+    """Of each line, the first that is not claimed."""
+    claimed, shown = game.state("tasks").setdefault("achieved", []), {}
+    for row in table("TaskTemplateVO").rows:
+        if row.taskID not in claimed and row.depictID not in shown:
+            count = MEASURES[row.depictID](game)
+            shown[row.depictID] = {"taskId": row.taskID, "count": count, "maxCount": row.value2,
+                                   "taskState": DONE if count >= row.value2 else UNDER_WAY}
+    return list(shown.values())
+
+
+def claim_daily(game, row):
+    task = progress(game, row)
+    if task["isgain"] or task["count"] < row.times:
+        return []
+    period(game, row.missionType)["claimed"].append(row.id)
+    return game.give_all(row.rewards)
+
+
+def claim_achievement(game, task):
+    if task["taskState"] != DONE:
+        return []
+    game.state("tasks")["achieved"].append(task["taskId"])
+    return game.give_all(table("TaskTemplateVO")[task["taskId"]].rewards)
+
+
+def lists_and(game, rewards=None):
+    if rewards == []:
+        raise Refused()
+    yield "GC_DailyTask_List", daily_list(game)
+    yield "GC_Task_AllTaskList", {"taskInfos_DatasList": achievements(game)}
+    if rewards:
+        yield "GC_Sys_Reward", {"rewardList": rewards}
+
+
+@at_login
+def GC_DailyTask_List(game):
+    yield daily_list(game)
+
+
+@at_login
+def GC_Task_AllTaskList(game):
+    yield {"taskInfos_DatasList": achievements(game)}
+
+
+@after(*COUNTED)
+def count(game, request):
+    for id in COUNTED[request]:
+        row = table("dailytaskTemplateVO")[id]
+        period(game, row.missionType)["counts"][str(id)] = progress(game, row)["count"] + 1
+        game.push("GC_DailyTask_Info", progress(game, row))
+
+
+@rule
+def CG_Task_OpenTaskPanel(game, request):
+    yield from lists_and(game)
+
+
+@rule
+def CG_Task_CommitTask(game, request):
+    tasks = [task for task in achievements(game) if task["taskId"] == request.taskId]
+    yield from lists_and(game, [reward for task in tasks for reward in claim_achievement(game, task)])
+
+
+@rule
+def CG_TaskDaily_Reward(game, request):
+    yield "GC_TaskDaily_Reward"
+    yield from lists_and(game, claim_daily(game, table("dailytaskTemplateVO")[request.taskId]))
+
+
+@rule
+def CG_TaskDaily_IntegrationReward(game, request):
+    row, opened = table("dailychestTemplateVO")[request.rewardId], period(game, DAILY)["chests"]
+    if row.id in opened or points(game)["integral"] < row.code:
+        raise Refused()
+    opened.append(row.id)
+    yield "GC_TaskDaily_IntegrationReward"
+    yield from lists_and(game, game.give_all(row.rewards))
+
+
+@rule
+def CG_OneKeyGetTaskAward(game, request):
+    if request.oneKeyType == ACHIEVEMENT:
+        claims = [claim_achievement(game, task) for task in achievements(game)]
+    else:
+        claims = [claim_daily(game, row) for row in table("dailytaskTemplateVO").where(missionType=request.oneKeyType)]
+    yield "GC_OneKeyGetTaskAward"
+    yield from lists_and(game, [reward for claim in claims for reward in claim])
