@@ -35,7 +35,8 @@ void BuffInfo::InitBuffInfo(SkillEffectAI& seAI, const SkillBuffTemplateVO& buff
 }
 
 void BuffInfo::AddBuff() {
-  report = WaveRecord::GetBuff(skillEffectAISource->reportSkill, buffTempVO->buffId);
+  const Shared<WarReportSkill>& skill = skillEffectAISource->reportSkill;
+  report = skill ? WaveRecord::GetBuff(skill, buffTempVO->buffId) : nullptr;
   if (report) report->type = Saturate<int16_t>(buffTempVO->type);
   isActive = true;
   buffCount = age_ = 0;

@@ -1,0 +1,257 @@
+#include "battle/sim/mechanics/fixture.h"
+
+namespace game::battle {
+namespace {
+
+using BuffsTest = MechanicsTest;
+
+
+TEST_F(BuffsTest, AttributeKindsActOnTheBackupAndEndWithTheBuff) {
+  using enum BuffType;
+  const struct {
+    BuffType type;
+    int32_t ActorInfo::*field;
+    int32_t during, after = 100;
+  } cases[] = {
+      {Attack, &ActorInfo::attack, 157},          {AttackRange, &ActorInfo::range, 157},
+      {AttackRange, &ActorInfo::warning, 157},    {Armor, &ActorInfo::armor, 157},
+      {MagicDef, &ActorInfo::magicResistance, 157}, {Hit, &ActorInfo::hit, 5107},
+      {Dodge, &ActorInfo::dodge, 5107},           {Crit, &ActorInfo::crit, 107},
+      {CritDamage, &ActorInfo::critDamage, 5107}, {Toughness, &ActorInfo::tenacity, 5107},
+      {Parry, &ActorInfo::block, 5107},           {Rudov, &ActorInfo::rudov, 5107},
+      {Attack_WarningRage, &ActorInfo::range, 57, 57},
+  };
+  for (const auto& c : cases) {
+    SCOPED_TRACE(static_cast<int>(c.type));
+    Begin();
+    hero->actorInfo.*c.field = hero->actorInfoBackUp.*c.field = 100;
+    Afflict(*hero, c.type, {.percentValue = 5000, .numberValue = 7, .interval = 100, .amount = 3});
+    Run(7);
+    EXPECT_EQ(hero->actorInfo.*c.field, c.during);
+    Run(1);
+    EXPECT_EQ(hero->actorInfo.*c.field, c.after);
+    EXPECT_TRUE(hero->buffManager->Buffs().empty());
+  }
+}
+
+TEST_F(BuffsTest, OtherKindsShowOnTheCarrierWhileTheyLast) {
+  using enum BuffType;
+  const struct {
+    BuffType type;
+    int32_t percent;
+    bool (*shows)(ActorAIBase&);
+    bool stays = false;
+  } cases[] = {
+      {MaxHP, 5000, [](ActorAIBase& a) { return a.actorInfo.maxHp == 15000 && a.actorInfo.curHp == kHp; }},
+      {MoveSpeed, -5000, [](ActorAIBase& a) { return a.actorInfo.moveSpeed == 5; }},
+      {AttackSpeed, 10000, [](ActorAIBase& a) { return std::abs(a.actorInfo.attackCd - 0.5f) < 0.001f; }},
+      {AttackSpeed, -10000, [](ActorAIBase& a) { return a.actorInfo.attackCd > 50 && a.actorInfo.attackCd < 200; }},
+      {ChangeSkillCd, -5000, [](ActorAIBase& a) { return a.skillAI->skillCDSpeed == 2; }},
+      {ChangeSkillCd, -20000, [](ActorAIBase& a) { return a.skillAI->skillCDSpeed > 50; }},
+      {Dizziness, 0, [](ActorAIBase& a) { return a.curState == ActorStatus::Dizziness; }},
+      {Silence, 0, [](ActorAIBase& a) { return a.CannotCastSkill(); }},
+      {Confusion, 0, [](ActorAIBase& a) { return a.curState == ActorStatus::Confusion; }},
+      {Temptation, 0, [](ActorAIBase& a) { return a.isCampHero; }},
+      {Banish, 0, [](ActorAIBase& a) { return !a.IsAvaliable() && a.isHidden; }},
+      {ChangeSkill2Rate, 77, [](ActorAIBase& a) { return a.skillAI->passiveSkill1->skillCastRate == 77; }},
+      {ChangeSkill3Rate, 77, [](ActorAIBase& a) { return a.skillAI->passiveSkill2->skillCastRate == 77; }},
+      {BanSkill, 0, [](ActorAIBase& a) { return !a.Offer(SkillTriggerConditions::HasBuff); }},
+      {CurHP, -5000, [](ActorAIBase& a) { return Lost(a) == 50; }, true},
+      {CurHPPrecent, -5000, [](ActorAIBase& a) { return Lost(a) == 5000; }, true},
+      {AddHpAndRecoverMaxHp, 5000, [](ActorAIBase& a) { return a.actorInfo.curHp == 15000; }, true},
+  };
+  walker.moveSpeed = 10;
+  for (const auto& c : cases) {
+    SCOPED_TRACE(static_cast<int>(c.type));
+    Begin();
+    MonsterAI& monster = Dummy(600);
+    const SkillRows passive{.effect = {.type = 7}, .trigger = {.condition = 27, .parameter = 10000}};
+    monster.skillAI->passiveSkill1 = Teach(monster, passive);
+    monster.skillAI->passiveSkill2 = Teach(monster, passive);
+    Afflict(monster, c.type, {.percentValue = c.percent, .interval = 500, .amount = 1});
+    EXPECT_TRUE(c.shows(monster));
+    Run(17);
+    EXPECT_EQ(c.shows(monster), c.stays);
+  }
+}
+
+TEST_F(BuffsTest, DamageKindsChangeAHit) {
+  using enum BuffType;
+  const struct {
+    BuffType type;
+    SkillBuffTemplateVO row;
+    int64_t taken, attacker_lost = 100;
+    bool on_attacker = false;
+  } cases[] = {
+      {PhyAddition, {.percentValue = 5000}, 150},
+      {MagAddition, {.percentValue = 5000}, 100},
+      {DamAddition, {.percentValue = -5000}, 50},
+      {IncreaseDamageTaken, {.percentValue = 5000}, 150},
+      {ReduceDamageTaken, {.percentValue = 5000}, 50},
+      {ReduceDamageByRange, {.percentValue = 5000}, 50},
+      {ReduceDamageByHeroType, {.percentValue = 5000, .extendParam = "11,33"}, 50},
+      {ReduceDamageByHeroType, {.percentValue = 5000, .extendParam = "3,333"}, 100},
+      {AttackRangeChangeDamage, {.percentValue = 5000}, 150},
+      {Invincible, {}, 0},
+      {CounterAttack, {.percentValue = 5000}, 100, 150},
+      {CounterAttack, {.percentValue = 5000, .attribute = 1}, 100},
+      {BeDamageTransform, {.percentValue = 5000, .auraTarget = 2, .auraRadius = 100}, 100, 50},
+      {BeDamageTransform, {.percentValue = 5000, .auraTarget = 2, .auraRadius = 99}, 100},
+      {DamageTransform, {.percentValue = 5000, .auraTarget = 4}, 100, 50, true},
+      {ChangeModel, {.percentValue = 5000}, 100},
+      {ChangeMonsterType, {.percentValue = 5000}, 100},
+  };
+  for (const auto& c : cases) {
+    SCOPED_TRACE(static_cast<int>(c.type));
+    Begin();
+    MonsterAI& monster = Dummy(600);
+    hero->Hurt(nullptr, 100);
+    Afflict(c.on_attacker ? static_cast<ActorAIBase&>(*hero) : monster, c.type, c.row);
+    monster.CalculateAttackDamage(*hero, 0);
+    EXPECT_EQ(Lost(monster), c.taken);
+    EXPECT_EQ(Lost(*hero), c.attacker_lost);
+  }
+}
+
+TEST_F(BuffsTest, MagicAdditionMeetsMagicAndNothingMeetsRealDamage) {
+  using enum BuffType;
+  Begin();
+  Afflict(*hero, MagAddition, {.percentValue = 5000});
+  Afflict(*hero, DamAddition, {.percentValue = 10000});
+  EXPECT_FLOAT_EQ(hero->buffManager->ModifyHurt(AttackProperty::Magic, 100), 300);
+  EXPECT_FLOAT_EQ(hero->buffManager->ModifyHurt(AttackProperty::Real, 100), 100);
+}
+
+TEST_F(BuffsTest, TheStrongerOfAKindStays) {
+  using enum BuffType;
+  const struct {
+    int32_t listed, newcomer;
+    bool replaces;
+  } cases[] = {{2000, 1500, false}, {2000, 2000, true}, {-2000, -3000, true}, {-2000, -1000, false}, {-2000, 1, true}};
+  for (const auto& c : cases) {
+    Begin();
+    Afflict(*hero, Armor, {.percentValue = c.listed});
+    Afflict(*hero, Armor, {.percentValue = c.newcomer});
+    ASSERT_EQ(hero->buffManager->Buffs().size(), 1u);
+    EXPECT_EQ(hero->buffManager->Find(Armor)->buffTempVO->percentValue, c.replaces ? c.newcomer : c.listed);
+  }
+  hero->isBoss = true;
+  Afflict(*hero, Dizziness, {.interval = 500, .bossImmune = 1});
+  EXPECT_EQ(hero->buffManager->HasBuff(Dizziness), 0);
+}
+
+TEST_F(BuffsTest, LayersChargesAndShortening) {
+  using enum BuffType;
+  Begin();
+  const int32_t id = AddBuff(Armor, {.percentValue = 1000, .numberValue = 7, .interval = 1000, .amount = 10,
+                                     .stack = 3, .moreLvBuffEffect = 500});
+  for (int i = 0; i < 4; ++i) Give(*hero, id);
+  BuffInfo& buff = *hero->buffManager->Find(Armor);
+  EXPECT_EQ(TruncTo<int32_t>(buff.GetPercentValue(1000)), 220);
+  const std::string ids = Join("|x|", id);
+  Run(1);
+  Afflict(*hero, BuffReduce, {.percentValue = 5000, .offsetGain = ids});
+  EXPECT_EQ(buff.buffCount, 6);
+
+  Afflict(*hero, Invincible, {.amount = 3});  // its own tick takes one count
+  for (const bool blocks : {true, true, false}) EXPECT_EQ(hero->buffManager->ConsumeOneBuff(Invincible), blocks);
+}
+
+TEST_F(BuffsTest, ATherapyBanStopsHealingAndDamageOverTime) {
+  using enum BuffType;
+  Begin();
+  hero->Hurt(nullptr, 100);
+  Afflict(*hero, ForbiddenTherapy);
+  Afflict(*hero, CurHP, {.numberValue = -10});
+  Afflict(*hero, CurHPPrecent, {.numberValue = 30});
+  Cast(*hero, {.target = {.targetType = 14}, .effect = {.type = 2, .numberValue = 50}});
+  EXPECT_EQ(Lost(*hero), 100);
+}
+
+TEST_F(BuffsTest, ABuffPlaysAListedSkill) {
+  using enum BuffType;
+  Begin();
+  MonsterAI& monster = Dummy(600);
+  Afflict(*hero, SkillEffect, {.percentValue = Teach(*hero, {.trigger = {.condition = 28}})->SkillId()});
+  EXPECT_EQ(Lost(monster), 100);
+}
+
+TEST_F(BuffsTest, AHaloReachesThoseInRangeAndTakesItsBuffsAlong) {
+  using enum BuffType;
+  Begin();
+  MonsterAI &carrier = Dummy(600), &near = Dummy(700), &far = Dummy(701);
+  const std::string aura = Join(AddBuff(Armor, {.numberValue = 5}));
+  Afflict(carrier, Halo, {.interval = 100, .amount = 1, .auraRadius = 100, .auraBuff = aura});
+  Run(10);
+  EXPECT_EQ(carrier.actorInfo.armor + near.actorInfo.armor, 10);
+  EXPECT_EQ(far.actorInfo.armor, 0);
+  carrier.pathFinding.myPosition.x = 801;
+  Run(2);
+  EXPECT_EQ(near.actorInfo.armor, 0);
+  EXPECT_EQ(far.actorInfo.armor, 5);
+  Kill(carrier);
+  EXPECT_EQ(far.actorInfo.armor, 0);
+}
+
+TEST_F(BuffsTest, ATriggeredHaloActsOncePerClearedBuff) {
+  using enum BuffType;
+  Begin();
+  const std::string aura = Join(AddBuff(Armor, {.stack = 9})), cleared = Join(AddBuff(Hit));
+  Afflict(*hero, Halo, {.interval = 100, .auraTarget = 1, .auraTrigger = 1, .auraBuff = aura});
+  for (const float x : {600, 700}) Give(Dummy(x), std::stoi(cleared));
+  Cast(*hero, {.effect = {.type = 18, .extraBuffId = cleared}});
+  Run(20);
+  EXPECT_EQ(hero->buffManager->HasBuff(Armor), 2);
+}
+
+TEST_F(BuffsTest, LinkedActorsShareDamageAndShowALine) {
+  using enum BuffType;
+  Begin();
+  MonsterAI &first = Dummy(600), &second = Dummy(700), &apart = Dummy(1200);
+  const int32_t line = AddSkill({.show = {.hitDamage = "line"}});
+  const int32_t link = AddBuff(Connection, {.showId = line, .auraRadius = 50});
+  for (MonsterAI* monster : {&first, &second, &apart}) Give(*monster, link);
+  Run(40);
+  EXPECT_EQ(Playing(line), 1);
+  second.CalculateAttackDamage(*hero, 0);
+  EXPECT_EQ(Lost(first), 100);
+  EXPECT_EQ(Lost(second), 100);
+  EXPECT_EQ(Lost(apart), 0);
+  Kill(first);
+  EXPECT_EQ(Playing(line), 0);
+}
+
+TEST_F(BuffsTest, ATickThatKillsItsCarrierFreesItsRecordOnce) {
+  using enum BuffType;
+  Begin();
+  MonsterAI &victim = Dummy(600), &a = Dummy(700), &b = Dummy(800);
+  Teach(victim, {.target = {.targetType = 9, .castRange = 1},
+                 .effect = {.type = 7},
+                 .skill = {.buffId1 = AddBuff(Armor, {.numberValue = 5})},
+                 .trigger = {.condition = 10}});
+  Afflict(victim, CurHP, {.numberValue = -20000, .interval = 100});
+  Run(1);
+  Give(*hero, AddBuff(Hit));
+  Give(a, AddBuff(Dodge));
+  EXPECT_FALSE(victim.IsAlive());
+  EXPECT_EQ(a.actorInfo.armor + b.actorInfo.armor, 10);
+  for (ActorAIBase* actor : std::initializer_list<ActorAIBase*>{&a, &b, hero.Get()}) {
+    for (const BuffInfo* buff : actor->buffManager->Buffs()) EXPECT_EQ(buff->myActor.Get(), actor);
+  }
+}
+
+TEST_F(BuffsTest, ABuffOutlivesItsCasterAndTheCastersSkill) {
+  using enum BuffType;
+  Begin();
+  MonsterAI& caster = Dummy(600);
+  caster.actorInfo.attack = 200;
+  const int32_t poison = AddBuff(CurHP, {.percentValue = -5000, .interval = 1000, .amount = 3});
+  Cast(caster, {.effect = {.type = 7}, .skill = {.buffId1 = poison}});
+  World().DestroyActor(caster);
+  EXPECT_EQ(&Dummy(700), &caster);  // a new life of the same object
+  Run(100);
+  EXPECT_EQ(Lost(*hero), 300);
+}
+
+}  // namespace
+}  // namespace game::battle

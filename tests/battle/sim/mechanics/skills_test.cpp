@@ -1,0 +1,282 @@
+#include "battle/sim/mechanics/fixture.h"
+#include "support/log.h"
+
+namespace game::battle {
+namespace {
+
+using SkillsTest = MechanicsTest;
+using Condition = SkillTriggerConditions;
+
+TEST_F(SkillsTest, AreasReachWhatTheyCover) {
+  const struct {
+    SkillTargetTemplateVO area;
+    Vec2 inside, outside;  // x and z; the hero stands at (500, 0) and aims at (800, 0)
+  } cases[] = {
+      {{.castRange = 1, .castCenter = 1, .castRadius = 100}, {400, 0}, {601, 0}},
+      {{.castRange = 1, .castCenter = 2, .castRadius = 100}, {800, 100}, {600, 0}},
+      {{.castRange = 2, .castCenter = 1, .castRadius = 200, .castAngle = 90}, {600, 95}, {600, 105}},
+      {{.castRange = 2, .castCenter = 1, .castRadius = 200, .castAngle = 90}, {500, 0}, {450, 0}},
+      {{.castRange = 3, .castCenter = 1, .castRadius = 200, .castAngle = 100}, {699, 49}, {600, 51}},
+      {{.castRange = 3, .castCenter = 1, .castRadius = 200, .castAngle = 100}, {501, 0}, {500, 0}},
+      {{.castRange = 5, .castCenter = 2, .castRadius = 100}, {100, 50}, {800, 51}},
+      {{.castRange = 6, .castCenter = 2}, {100, 490}, {100, 510}},
+      {{.castRange = 7, .castCenter = 2, .castRadius = 300, .minRadius = 100}, {700, 100}, {900, 0}},
+      {{.castRange = 8, .castCenter = 2, .castRadius = 100}, {850, 400}, {851, 0}},
+  };
+  for (auto c : cases) {
+    SCOPED_TRACE(c.area.castRange);
+    Begin();
+    MonsterAI &inside = Dummy(c.inside.x, c.inside.y), &outside = Dummy(c.outside.x, c.outside.y);
+    c.area.targetType = 1;
+    Cast(*hero, {.target = c.area}, {800, 0, 0});
+    EXPECT_EQ(Lost(inside), 100);
+    EXPECT_EQ(Lost(outside), 0);
+  }
+}
+
+TEST_F(SkillsTest, TheCastersTargetComesFirstAmongALimitedNumber) {
+  Begin();
+  for (int i = 0; i < 9; ++i) Dummy(600);
+  MonsterAI& target = Dummy(700);
+  const SkillRows rows{.target = {.targetType = 1, .targetNum = 2, .castRange = 1, .castCenter = 3}};
+  EXPECT_FALSE(Teach(*hero, rows)->StartSkillEffects({}));
+  hero->SetAttackTarget(target);
+  EXPECT_EQ(Cast(*hero, rows)->stages[0]->skillTotalDamage, 200);
+  EXPECT_EQ(Lost(target), 100);
+}
+
+TEST_F(SkillsTest, EveryStageTypeActs) {
+  struct Scene {
+    HeroAI& hero;
+    MonsterAI& monster;  // has lost 1000 hit points
+    BattleWorld& world;
+  };
+  const std::string buff = Join(AddBuff(BuffType::Armor, {.numberValue = 5, .interval = 9000, .amount = 2}));
+  const struct {
+    SkillEffectTemplateVO effect;
+    bool (*acted)(Scene);
+    bool by_monster = false;
+  } cases[] = {
+      {{.type = 1, .percentValue = 5000, .numberValue = 7}, [](Scene s) { return Lost(s.monster) == 1057; }},
+      {{.type = 6, .numberValue = 7}, [](Scene s) { return Lost(s.monster) == 1007; }},
+      {{.type = 2, .percentValue = 5000}, [](Scene s) { return Lost(s.monster) == 950; }},
+      {{.type = 21, .percentValue = 625}, [](Scene s) { return Lost(s.monster) == 375; }},
+      {{.type = 5, .duration = 5000, .attribute = kWalker}, [](Scene s) { return s.world.heroList.size() == 2; }},
+      {{.type = 13, .duration = 5000, .attribute = kWalker}, [](Scene s) { return s.world.heroList.size() == 2; }},
+      {{.type = 11}, [](Scene s) { return s.monster.curState == ActorStatus::Reborn; }},
+      {{.type = 12}, [](Scene s) { return s.monster.attackTarget() == &s.hero; }},
+      {{.type = 17, .duration = 500}, [](Scene s) { return s.monster.curState == ActorStatus::Attraction; }},
+      {{.type = 18, .extraBuffId = buff}, [](Scene s) { return s.monster.buffManager->Buffs().empty(); }},
+      {{.type = 19, .extraBuffId = buff}, [](Scene s) { return !s.monster.buffManager->Buffs()[0]->isActive; }},
+      {{.type = 20, .numberValue = 10, .targetBuffId = "5000|2000|5000"},
+       [](Scene s) { return Lost(s.hero) == 5000 && Lost(s.monster) == 1000 + 10 + 10 + 100; }},
+      {{.type = 22, .numberValue = 90}, [](Scene s) { return s.monster.curState == ActorStatus::KnockOff; }},
+      {{.type = 24, .numberValue = 9000, .numberValue3 = 7}, [](Scene s) { return s.monster.killMana == 7; }},
+      {{.type = 24, .numberValue = 8999, .numberValue3 = 7}, [](Scene s) { return s.monster.killMana == 0; }},
+      {{.type = 26, .numberValue = 100}, [](Scene s) { return Lost(s.monster) == 1150; }},
+      {{.type = 5, .attribute = kWalker}, [](Scene s) { return s.world.monsterList.size() == 2; }, true},
+      {{.type = 15, .attribute = kWalker},
+       [](Scene s) { return !s.world.monsterList.at(1)->As<MonsterAI>()->summoner; }, true},
+      {{.type = 16}, [](Scene s) { return s.monster.shapeShift == 1; }, true},
+      {{.type = 27, .percentValue = 5000, .numberValue2 = "1"},
+       [](Scene s) { return std::abs(s.monster.position.x - 1000) < 1; }, true},
+      {{.type = 28, .percentValue = 5000, .numberValue2 = "1", .attribute = kWalker},
+       [](Scene s) { return std::abs(s.world.monsterList.at(1)->position.x - 1000) < 1; }, true},
+  };
+  walker.target = ActorAIBase::TargetBoth;
+  for (const auto& c : cases) {
+    SCOPED_TRACE(c.effect.type);
+    Begin();
+    hero->actorInfo.critDamage = 5000;
+    MonsterAI& monster = Dummy(600);
+    monster.Hurt(nullptr, 1000);
+    Give(monster, std::stoi(buff));
+    Cast(c.by_monster ? static_cast<ActorAIBase&>(monster) : *hero, {.effect = c.effect});
+    EXPECT_TRUE(c.acted({*hero, monster, World()}));
+  }
+}
+
+TEST_F(SkillsTest, ExtraCoinsArePaidForEveryKillWhateverTheLimit) {
+  Begin();
+  Dummy(600), Dummy(700);
+  Cast(*hero, {.target = {.targetType = 1, .targetNum = 1, .castRange = 1},
+               .effect = {.type = 25, .numberValue = kHp, .numberValue3 = 7}});
+  Run(60);
+  int64_t coins = 0;
+  for (const Event& event : battle->Events()) coins += event.kind == EventKind::MoneyBall ? event.value : 0;
+  EXPECT_EQ(coins, 14);
+}
+
+TEST_F(SkillsTest, StageTypesWithoutAnOperationAreLogged) {
+  Begin();
+  MonsterAI& monster = Dummy(600);
+  LoggedLines log;
+  for (const int32_t type : {3, 4, 8, 9, 10}) Cast(*hero, {.effect = {.type = type, .numberValue = 100}});
+  EXPECT_EQ(log.Take().size(), 5u);
+  EXPECT_EQ(Lost(monster), 0);
+}
+
+TEST_F(SkillsTest, ExtraBuffsNeedAListedBuffOnTheTarget) {
+  Begin();
+  MonsterAI &marked = Dummy(600), &plain = Dummy(700);
+  const std::string mark = Join(AddBuff(BuffType::Hit)), extra = Join(AddBuff(BuffType::Armor));
+  Give(marked, std::stoi(mark));
+  Cast(*hero, {.effect = {.type = 7, .targetBuffId = mark, .extraBuffId = extra}});
+  EXPECT_EQ(marked.buffManager->HasBuff(BuffType::Armor), 1);
+  EXPECT_EQ(plain.buffManager->HasBuff(BuffType::Armor), 0);
+}
+
+TEST_F(SkillsTest, PhasesRunInOrderAndTicksFallOnTime) {
+  Begin();
+  MonsterAI& monster = Dummy(600);
+  const auto skill = Cast(*hero, {.effect = {.type = 1, .numberValue = 100, .amount = 3, .duration = 500},
+                                  .skill = {.startTime1 = 100},
+                                  .control = {.releaseTime = 200, .placeTime = 300},
+                                  .show = {.release = "a", .placement = "b"}});
+  EXPECT_EQ(skill->GetPreCastTime(), 1600);
+  std::vector<int32_t> hits;
+  for (int32_t tick = 1; tick < 60; ++tick) {
+    const int64_t before = Lost(monster);
+    Run(1);
+    if (Lost(monster) != before) hits.push_back(tick);
+    EXPECT_EQ(Playing(skill->SkillId()), (tick >= 6) + (tick >= 15));
+  }
+  EXPECT_EQ(hits, (std::vector{18, 33, 48}));
+  EXPECT_EQ(Count(EventKind::SkillTotalDamage), 1);
+  EXPECT_EQ(Teach(*hero, {.effect = {.type = 1, .duration = 500}})->GetPreCastTime(), 0);
+}
+
+TEST_F(SkillsTest, AnInterruptEndsStagesAndEffectsUnlessTheSkillIsProtected) {
+  for (const int32_t is_protected : {0, 1}) {
+    Begin();
+    MonsterAI& monster = Dummy(600);
+    const auto skill = Cast(*hero, {.skill = {.startTime1 = 200, .interruptSkill = is_protected}, .show = {.release = "a"}});
+    Run(1);
+    hero->skillAI->Interrupt();
+    Run(10);
+    EXPECT_EQ(Lost(monster), is_protected * 100);
+    EXPECT_EQ(Playing(skill->SkillId()), is_protected);
+  }
+}
+
+TEST_F(SkillsTest, CheckAndPaymentUseTheSameCost) {
+  Begin();
+  const auto skill = Teach(*hero, {.skill = {.consume = 30000, .cooldown = 1000}});
+  World().values.activeSkillCost = 20001;
+  EXPECT_FALSE(hero->skillAI->PlayHeroSkill({}));
+  World().values.activeSkillCost = 10000;
+  EXPECT_TRUE(hero->skillAI->PlayHeroSkillDir({0, 0, 1}));
+  EXPECT_EQ(World().values.curMana, 10000);
+  World().ChangeMana(50000);
+  Run(28);
+  EXPECT_FALSE(skill->CanCast());
+  Run(4);
+  EXPECT_TRUE(skill->CanCast());
+  EXPECT_FALSE(Teach(*hero, {.skill = {.cooldown = -1000}})->CanCast());
+}
+
+TEST_F(SkillsTest, TriggersTestWhatIsOffered) {
+  struct Case {
+    Condition condition;
+    int32_t parameter, fires, holds;
+  };
+  Begin();
+  const auto fires = [&](Condition condition, int32_t parameter, int32_t offered) {
+    const auto skill = Teach(*hero, {.trigger = {.condition = static_cast<int32_t>(condition), .parameter = parameter}});
+    const bool fired = skill->CheckPassiveSkillTrigger(condition, offered);
+    EXPECT_FALSE(skill->CheckPassiveSkillTrigger(condition, offered)) << "twice in a tick";
+    return fired;
+  };
+  using enum SkillTriggerConditions;
+  for (const Case c : {Case{OnKill, 3, 4, 2}, {OnAttackCount, 3, 6, 0}, {OnAttackCount, 3, 3, 4}, {OnCastSkill, 7, 7, 8},
+                       {OnPathPercent, 2500, 50, 51}, {OnPathPercent, 50, 0, 1}, {BeforeSkill, 7, 7, 8},
+                       {AttackTime, 3, 3, 2}, {AttackCount, 3, 3, 2}, {CalcBuffCount, 3, 3, 2},
+                       {RemoveBuffCount, 3, 3, 2}, {OnManaMoreThan, 5000, 5000, 4999}}) {
+    EXPECT_TRUE(fires(c.condition, c.parameter, c.fires)) << static_cast<int>(c.condition);
+    EXPECT_FALSE(fires(c.condition, c.parameter, c.holds)) << static_cast<int>(c.condition);
+  }
+  for (const Condition roll : {OnAttack, BeDodge, OnDodge, BeCrit, BeParry, OnParry, OnPressSkill, Always, BeAttack,
+                               BeAttackCount, BeSkillAttack, OnHit, HasBuff, NonOfUse, AfterActiveSkill, IntervalSecond}) {
+    EXPECT_TRUE(fires(roll, 10001, 0)) << static_cast<int>(roll);
+    EXPECT_FALSE(fires(roll, 0, 0)) << static_cast<int>(roll);
+  }
+  EXPECT_TRUE(fires(OnDie, 0, 0));
+
+  MonsterAI& target = Dummy(600);
+  hero->SetAttackTarget(target);
+  for (const bool hurt : {false, true}) {
+    for (const Condition state : {BeHpPercent, OnHppercent, OnSomeOneHpNotEnough})
+      EXPECT_EQ(fires(state, 5000, 0), hurt) << static_cast<int>(state);
+    hero->actorInfo.curHp = target.actorInfo.curHp = 4000;
+  }
+}
+
+TEST_F(SkillsTest, AnIntervalIsCutToWholeSecondsAndAHitPointTriggerFiresOnce) {
+  Begin();
+  const auto timed = Teach(*hero, {.trigger = {.condition = 31, .parameter = 10001, .increase = 1500}});
+  const auto weak = Teach(*hero, {.trigger = {.condition = 9, .parameter = 20000}});
+  for (int i = 0; i < 3; ++i) {
+    hero->Offer(Condition::OnHppercent);
+    Run(31);
+  }
+  EXPECT_EQ(timed->triggerCount, 3);
+  EXPECT_EQ(weak->triggerCount, 1);
+}
+
+TEST_F(SkillsTest, APassiveThatFiresBeforeAnotherReplacesIt) {
+  Begin();
+  MonsterAI& monster = Dummy(600);
+  const auto first = Teach(*hero, {.skill = {.cooldown = 1000}, .trigger = {.condition = 19, .parameter = 10000}});
+  Teach(*hero, {.effect = {.type = 1, .numberValue = 7}, .trigger = {.condition = 22, .parameter = first->SkillId()}});
+  EXPECT_TRUE(hero->Offer(Condition::OnHit));
+  EXPECT_EQ(Lost(monster), 7);
+  EXPECT_GT(first->CDTime, 0);
+}
+
+TEST_F(SkillsTest, AMonsterThatCarriesItsOwnKindDoesNotRecurse) {
+  walker.skill2 = AddSkill({.effect = {.type = 15, .attribute = kWalker}, .trigger = {.condition = 10}});
+  Begin();
+  LoggedLines log;
+  Dummy(600);
+  EXPECT_EQ(World().monsterList.size(), 2u);
+  EXPECT_EQ(log.Take().size(), 1u);
+}
+
+TEST_F(SkillsTest, AHeroSurvivesBeingRebuiltByItsOwnRevival) {
+  Begin();
+  Teach(*hero, {.target = {.targetType = 14}, .effect = {.type = 11}, .trigger = {.condition = 10}});
+  MonsterAI& monster = Dummy(600);
+  monster.actorInfo.attack = 2 * kHp;
+  hero->CalculateAttackDamage(monster, 0);
+  Run(60);
+  EXPECT_TRUE(hero->IsAlive());
+}
+
+TEST_F(SkillsTest, TheTipAndTheOrderSumTheStages) {
+  Begin();
+  const int32_t burn = AddBuff(BuffType::CurHP, {.numberValue = -40, .amount = 5});
+  const auto skill = Teach(*hero, {.effect = {.type = 1, .percentValue = 5000, .amount = 3}, .skill = {.buffId1 = burn}});
+  EXPECT_EQ(skill->SkillTip([](std::string_view key) { return Join(key, ":"); }),
+            "pve_damage:150    pve_damage_overtime:-200");
+  for (int placement = 0; placement < 2; ++placement) static_cast<SkillAIHero&>(*hero->skillAI).CalculateSkillOrder();
+  EXPECT_EQ(hero->skillAI->skillOrder, 150);
+}
+
+TEST_F(SkillsTest, EverySampleHerosSkillDoesSomething) {
+  for (const SkillPveTipsTemplateVO& tips : SkillPveTipsTemplateVODataCenter::All()) {
+    Begin();
+    for (const float x : {560, 600, 640}) Dummy(x);
+    const int32_t id = HeroSkillTemplateVODataCenter::GetTemplateVO(tips.heroID, true)->skill1;
+    const auto skill = hero->skillAI->skill1 = SkillManager::CreateSkill(SkillType::Active, id);
+    skill->SetSkillInfo(*hero, 0, 0);
+    World().values.curMana = skill->consumeMana();
+    ASSERT_TRUE(hero->skillAI->PlayHeroSkill({600, 0, 0})) << id;
+    Run(200);
+    EXPECT_FALSE(skill->isPlaying) << id;
+    using enum EventKind;
+    EXPECT_GT(Count(Damage) + Count(CritDamage) + Count(Cure) + Count(BuffAdded) + Count(ActorAdded), 3) << id;
+  }
+}
+
+}  // namespace
+}  // namespace game::battle
