@@ -5,7 +5,6 @@ namespace {
 
 using BuffsTest = MechanicsTest;
 
-
 TEST_F(BuffsTest, AttributeKindsActOnTheBackupAndEndWithTheBuff) {
   using enum BuffType;
   const struct {
@@ -13,12 +12,18 @@ TEST_F(BuffsTest, AttributeKindsActOnTheBackupAndEndWithTheBuff) {
     int32_t ActorInfo::*field;
     int32_t during, after = 100;
   } cases[] = {
-      {Attack, &ActorInfo::attack, 157},          {AttackRange, &ActorInfo::range, 157},
-      {AttackRange, &ActorInfo::warning, 157},    {Armor, &ActorInfo::armor, 157},
-      {MagicDef, &ActorInfo::magicResistance, 157}, {Hit, &ActorInfo::hit, 5107},
-      {Dodge, &ActorInfo::dodge, 5107},           {Crit, &ActorInfo::crit, 107},
-      {CritDamage, &ActorInfo::critDamage, 5107}, {Toughness, &ActorInfo::tenacity, 5107},
-      {Parry, &ActorInfo::block, 5107},           {Rudov, &ActorInfo::rudov, 5107},
+      {Attack, &ActorInfo::attack, 157},
+      {AttackRange, &ActorInfo::range, 157},
+      {AttackRange, &ActorInfo::warning, 157},
+      {Armor, &ActorInfo::armor, 157},
+      {MagicDef, &ActorInfo::magicResistance, 157},
+      {Hit, &ActorInfo::hit, 5107},
+      {Dodge, &ActorInfo::dodge, 5107},
+      {Crit, &ActorInfo::crit, 107},
+      {CritDamage, &ActorInfo::critDamage, 5107},
+      {Toughness, &ActorInfo::tenacity, 5107},
+      {Parry, &ActorInfo::block, 5107},
+      {Rudov, &ActorInfo::rudov, 5107},
       {Attack_WarningRage, &ActorInfo::range, 57, 57},
   };
   for (const auto& c : cases) {
@@ -45,7 +50,8 @@ TEST_F(BuffsTest, OtherKindsShowOnTheCarrierWhileTheyLast) {
       {MaxHP, 5000, [](ActorAIBase& a) { return a.actorInfo.maxHp == 15000 && a.actorInfo.curHp == kHp; }},
       {MoveSpeed, -5000, [](ActorAIBase& a) { return a.actorInfo.moveSpeed == 5; }},
       {AttackSpeed, 10000, [](ActorAIBase& a) { return std::abs(a.actorInfo.attackCd - 0.5f) < 0.001f; }},
-      {AttackSpeed, -10000, [](ActorAIBase& a) { return a.actorInfo.attackCd > 50 && a.actorInfo.attackCd < 200; }},
+      {AttackSpeed, -10000,
+       [](ActorAIBase& a) { return a.actorInfo.attackCd > 50 && a.actorInfo.attackCd < 200; }},
       {ChangeSkillCd, -5000, [](ActorAIBase& a) { return a.skillAI->skillCDSpeed == 2; }},
       {ChangeSkillCd, -20000, [](ActorAIBase& a) { return a.skillAI->skillCDSpeed > 50; }},
       {Dizziness, 0, [](ActorAIBase& a) { return a.curState == ActorStatus::Dizziness; }},
@@ -127,7 +133,8 @@ TEST_F(BuffsTest, TheStrongerOfAKindStays) {
   const struct {
     int32_t listed, newcomer;
     bool replaces;
-  } cases[] = {{2000, 1500, false}, {2000, 2000, true}, {-2000, -3000, true}, {-2000, -1000, false}, {-2000, 1, true}};
+  } cases[] = {
+      {2000, 1500, false}, {2000, 2000, true}, {-2000, -3000, true}, {-2000, -1000, false}, {-2000, 1, true}};
   for (const auto& c : cases) {
     Begin();
     Afflict(*hero, Armor, {.percentValue = c.listed});
@@ -143,8 +150,12 @@ TEST_F(BuffsTest, TheStrongerOfAKindStays) {
 TEST_F(BuffsTest, LayersChargesAndShortening) {
   using enum BuffType;
   Begin();
-  const int32_t id = AddBuff(Armor, {.percentValue = 1000, .numberValue = 7, .interval = 1000, .amount = 10,
-                                     .stack = 3, .moreLvBuffEffect = 500});
+  const int32_t id = AddBuff(Armor, {.percentValue = 1000,
+                                     .numberValue = 7,
+                                     .interval = 1000,
+                                     .amount = 10,
+                                     .stack = 3,
+                                     .moreLvBuffEffect = 500});
   for (int i = 0; i < 4; ++i) Give(*hero, id);
   BuffInfo& buff = *hero->buffManager->Find(Armor);
   EXPECT_EQ(TruncTo<int32_t>(buff.GetPercentValue(1000)), 220);
@@ -154,7 +165,8 @@ TEST_F(BuffsTest, LayersChargesAndShortening) {
   EXPECT_EQ(buff.buffCount, 6);
 
   Afflict(*hero, Invincible, {.amount = 3});  // its own tick takes one count
-  for (const bool blocks : {true, true, false}) EXPECT_EQ(hero->buffManager->ConsumeOneBuff(Invincible), blocks);
+  for (const bool blocks : {true, true, false})
+    EXPECT_EQ(hero->buffManager->ConsumeOneBuff(Invincible), blocks);
 }
 
 TEST_F(BuffsTest, ATherapyBanStopsHealingAndDamageOverTime) {

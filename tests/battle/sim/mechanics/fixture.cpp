@@ -30,7 +30,8 @@ MonsterAI& MechanicsTest::Dummy(float x, float z) {
 
 int32_t MechanicsTest::Playing(int32_t effectId) {
   int32_t count = 0;
-  World().effects->ForEachPlaying([&](const EffectData& effect) { count += effect.GetEffectId() == effectId; });
+  World().effects->ForEachPlaying(
+      [&](const EffectData& effect) { count += effect.GetEffectId() == effectId; });
   return count;
 }
 
@@ -58,7 +59,8 @@ int32_t MechanicsTest::AddBuff(BuffType type, SkillBuffTemplateVO row) {
 
 Shared<SkillManager> MechanicsTest::Teach(ActorAIBase& actor, const SkillRows& rows) {
   const bool passive = rows.trigger.condition != 0;
-  const auto skill = SkillManager::CreateSkill(passive ? SkillType::Passive : SkillType::Active, AddSkill(rows));
+  const auto skill =
+      SkillManager::CreateSkill(passive ? SkillType::Passive : SkillType::Active, AddSkill(rows));
   skill->SetSkillInfo(actor, 0, 0);
   if (passive) {
     actor.skillAI->AddPassiveSkill(skill);

@@ -31,7 +31,9 @@ class MechanicsTest : public ArenaTest {
   void Begin();  // starts afresh
   BattleWorld& World() { return battle->World(); }
   MonsterAI& Dummy(float x, float z = 0);
-  static int64_t Lost(const ActorAIBase& actor) { return actor.actorInfoBackUp.curHp - actor.actorInfo.curHp; }
+  static int64_t Lost(const ActorAIBase& actor) {
+    return actor.actorInfoBackUp.curHp - actor.actorInfo.curHp;
+  }
   static void Kill(ActorAIBase& actor) { actor.Hurt(nullptr, 1e6); }
   int32_t Playing(int32_t effectId);
 
@@ -42,7 +44,8 @@ class MechanicsTest : public ArenaTest {
   Shared<SkillManager> Teach(ActorAIBase& actor, const SkillRows& rows);
   Shared<SkillManager> Cast(ActorAIBase& actor, const SkillRows& rows, Vec3 aim = {});
   void Give(ActorAIBase& actor, int32_t buffId, ActorAIBase* caster = nullptr);  // the hero by default
-  void Afflict(ActorAIBase& actor, BuffType type, const SkillBuffTemplateVO& row = {});  // runs its first tick
+  void Afflict(ActorAIBase& actor, BuffType type,
+               const SkillBuffTemplateVO& row = {});  // runs its first tick
 
   Ptr<HeroAI> hero;
   int32_t last_id = 880000;

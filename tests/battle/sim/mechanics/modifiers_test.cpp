@@ -13,10 +13,14 @@ class ModifiersTest : public MechanicsTest {
   static constexpr int32_t kFlat = 1, kShare = 2;
 
   ModifiersTest() { setup.battleType = BattleType::NEWNIGHTMARE_BATTLE; }
-  int32_t Box(int32_t type, int32_t how, std::vector<int32_t> values, int32_t target = 0, int32_t targetValue = 0) {
+  int32_t Box(int32_t type, int32_t how, std::vector<int32_t> values, int32_t target = 0,
+              int32_t targetValue = 0) {
     const int32_t id = ++last_id;
-    BuffTemplateVODataCenter::AddTemplateVO(id, {.effectType1 = type, .type1 = how, .value1 = lists_.emplace_back(values),
-                                                 .target = target, .targetValue = targetValue});
+    BuffTemplateVODataCenter::AddTemplateVO(id, {.effectType1 = type,
+                                                 .type1 = how,
+                                                 .value1 = lists_.emplace_back(values),
+                                                 .target = target,
+                                                 .targetValue = targetValue});
     const std::vector<int32_t>& group = lists_.emplace_back(1, id);
     DebuffBoxTemplateVODataCenter::AddTemplateVO(id, {.BuffGroup = group});
     BuffBoxTemplateVODataCenter::AddTemplateVO(id, {.BuffGroup = group});
@@ -33,11 +37,16 @@ TEST_F(ModifiersTest, BattleValuesChangeOnceAlsoAfterARestart) {
     int32_t BattleValues::*value;
     int32_t gain;
   } cases[] = {
-      {107, kFlat, 7, &BattleValues::passiveSkillRate, 7},  {110, kFlat, 7, &BattleValues::activeSkillCost, 7},
-      {110, kShare, 7, &BattleValues::activeSkillCostRate, 7}, {118, kShare, 1000, &BattleValues::heroRes, 19},
-      {119, kFlat, 7, &BattleValues::recoverResPerSecond, 7}, {121, kFlat, 700, &BattleValues::heroResMax, 700},
-      {123, kFlat, 7, &BattleValues::curMana, 7},           {124, kFlat, 7, &BattleValues::recoverManaPersecond, 7},
-      {126, kShare, 5000, &BattleValues::maxMana, 50000},   {128, kFlat, -1, &BattleValues::deployHeroMax, -1},
+      {107, kFlat, 7, &BattleValues::passiveSkillRate, 7},
+      {110, kFlat, 7, &BattleValues::activeSkillCost, 7},
+      {110, kShare, 7, &BattleValues::activeSkillCostRate, 7},
+      {118, kShare, 1000, &BattleValues::heroRes, 19},
+      {119, kFlat, 7, &BattleValues::recoverResPerSecond, 7},
+      {121, kFlat, 700, &BattleValues::heroResMax, 700},
+      {123, kFlat, 7, &BattleValues::curMana, 7},
+      {124, kFlat, 7, &BattleValues::recoverManaPersecond, 7},
+      {126, kShare, 5000, &BattleValues::maxMana, 50000},
+      {128, kFlat, -1, &BattleValues::deployHeroMax, -1},
       {130, kFlat, -3, &BattleValues::heart, -3},
   };
   wave.startRes = 200;
@@ -95,9 +104,9 @@ TEST_F(ModifiersTest, TargetsPickTheirActors) {
   const struct {
     int32_t target, value;
     bool hero, monster;
-  } cases[] = {{1, 0, false, true}, {2, 0, true, false},  {3, kWalker, false, true}, {3, 1, false, false},
-               {4, 0, true, false}, {4, 1, false, false}, {5, 33, true, false},      {5, 3, false, false},
-               {6, 0, false, false}, {7, 0, false, false}, {8, 0, true, false},      {9, 0, false, false}};
+  } cases[] = {{1, 0, false, true},  {2, 0, true, false},  {3, kWalker, false, true}, {3, 1, false, false},
+               {4, 0, true, false},  {4, 1, false, false}, {5, 33, true, false},      {5, 3, false, false},
+               {6, 0, false, false}, {7, 0, false, false}, {8, 0, true, false},       {9, 0, false, false}};
   for (const auto& c : cases) {
     const BuffTemplateVO row{.target = c.target, .targetValue = c.value};
     EXPECT_EQ(PVEEffectManager::FilterTarget(*hero, row), c.hero) << c.target;
@@ -109,7 +118,8 @@ TEST_F(ModifiersTest, SkillsAreReplacedAndAppendedOnce) {
   const SkillRows passive{.trigger = {.condition = 28}};
   const int32_t active = AddSkill({}), second = AddSkill(passive), listed = AddSkill(passive);
   for (const int32_t side : {1, 2}) {
-    for (const int32_t box : {Box(116, kFlat, {active}, side), Box(117, kFlat, {0, 0, second}, side), Box(115, kFlat, {listed}, side)})
+    for (const int32_t box : {Box(116, kFlat, {active}, side), Box(117, kFlat, {0, 0, second}, side),
+                              Box(115, kFlat, {listed}, side)})
       setup.debuffBoxes.push_back(box);
   }
   Begin();
@@ -131,7 +141,11 @@ TEST_F(ModifiersTest, AskedValuesComeFromTheFirstRowOfTheModesBoxes) {
     EXPECT_EQ(PVEEffectManager(ELITE_BATTLE, {}, buffs).GetModifyValue(100, type), 80);
     EXPECT_EQ(PVEEffectManager(NEWNIGHTMARE_BATTLE, {}, buffs).GetModifyValue(100, type), 100);
     EXPECT_FALSE(PVEEffectManager::ForNightmare(NORMAL_BATTLE, true, debuffs).GetModifyValue(type));
-    EXPECT_EQ(PVEEffectManager::ForNightmare(NORMAL_BATTLE, false, debuffs).GetModifyValue(type).value().targetValue, 2);
+    EXPECT_EQ(PVEEffectManager::ForNightmare(NORMAL_BATTLE, false, debuffs)
+                  .GetModifyValue(type)
+                  .value()
+                  .targetValue,
+              2);
   }
 }
 

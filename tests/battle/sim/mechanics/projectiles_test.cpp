@@ -7,13 +7,20 @@ namespace {
 class ProjectilesTest : public MechanicsTest {
  protected:
   int32_t Shoot(ActorAIBase& target, EffectFlyType type, int32_t speed = 600) {
-    const int32_t id = AddSkill({.show = {.flight = "shot", .flyType = static_cast<int32_t>(type), .flySpeed = speed}});
+    const int32_t id =
+        AddSkill({.show = {.flight = "shot", .flyType = static_cast<int32_t>(type), .flySpeed = speed}});
     World().effects->PlayEffect(id, *hero, EffectPlayType::FLIGHT)->ShootBullet(*hero, &target, nullptr);
     return id;
   }
   static SkillRows Flying(SkillSpecialEffect special, int32_t count) {
-    return {.target = {.targetType = 1, .targetNum = count, .specialEffect = static_cast<int32_t>(special),
-                       .castRange = 1, .castCenter = 2, .castRadius = 250, .castAngle = 90, .bulletRadius = 20},
+    return {.target = {.targetType = 1,
+                       .targetNum = count,
+                       .specialEffect = static_cast<int32_t>(special),
+                       .castRange = 1,
+                       .castCenter = 2,
+                       .castRadius = 250,
+                       .castAngle = 90,
+                       .bulletRadius = 20},
             .effect = {.type = 1, .percentValue = 10001, .amount = 3, .duration = 100},
             .show = {.flight = "shot", .flyType = 1, .flySpeed = 600}};
   }
@@ -144,7 +151,8 @@ TEST_F(ProjectilesTest, AnOldReferenceNeverStopsAnotherPlay) {
   holder->Stop();
   holder->Stop();
   Run(1);
-  const EffectRef first = World().effects->PlayEffectRelease(id, {}), second = World().effects->PlayEffectRelease(id, {});
+  const EffectRef first = World().effects->PlayEffectRelease(id, {}),
+                  second = World().effects->PlayEffectRelease(id, {});
   EXPECT_EQ(first.Get(), holder);
   EXPECT_NE(second.Get(), holder);
   StopEffect(old);

@@ -61,13 +61,16 @@ TEST_F(SkillsTest, EveryStageTypeActs) {
       {{.type = 6, .numberValue = 7}, [](Scene s) { return Lost(s.monster) == 1007; }},
       {{.type = 2, .percentValue = 5000}, [](Scene s) { return Lost(s.monster) == 950; }},
       {{.type = 21, .percentValue = 625}, [](Scene s) { return Lost(s.monster) == 375; }},
-      {{.type = 5, .duration = 5000, .attribute = kWalker}, [](Scene s) { return s.world.heroList.size() == 2; }},
-      {{.type = 13, .duration = 5000, .attribute = kWalker}, [](Scene s) { return s.world.heroList.size() == 2; }},
+      {{.type = 5, .duration = 5000, .attribute = kWalker},
+       [](Scene s) { return s.world.heroList.size() == 2; }},
+      {{.type = 13, .duration = 5000, .attribute = kWalker},
+       [](Scene s) { return s.world.heroList.size() == 2; }},
       {{.type = 11}, [](Scene s) { return s.monster.curState == ActorStatus::Reborn; }},
       {{.type = 12}, [](Scene s) { return s.monster.attackTarget() == &s.hero; }},
       {{.type = 17, .duration = 500}, [](Scene s) { return s.monster.curState == ActorStatus::Attraction; }},
       {{.type = 18, .extraBuffId = buff}, [](Scene s) { return s.monster.buffManager->Buffs().empty(); }},
-      {{.type = 19, .extraBuffId = buff}, [](Scene s) { return !s.monster.buffManager->Buffs()[0]->isActive; }},
+      {{.type = 19, .extraBuffId = buff},
+       [](Scene s) { return !s.monster.buffManager->Buffs()[0]->isActive; }},
       {{.type = 20, .numberValue = 10, .targetBuffId = "5000|2000|5000"},
        [](Scene s) { return Lost(s.hero) == 5000 && Lost(s.monster) == 1000 + 10 + 10 + 100; }},
       {{.type = 22, .numberValue = 90}, [](Scene s) { return s.monster.curState == ActorStatus::KnockOff; }},
@@ -76,12 +79,15 @@ TEST_F(SkillsTest, EveryStageTypeActs) {
       {{.type = 26, .numberValue = 100}, [](Scene s) { return Lost(s.monster) == 1150; }},
       {{.type = 5, .attribute = kWalker}, [](Scene s) { return s.world.monsterList.size() == 2; }, true},
       {{.type = 15, .attribute = kWalker},
-       [](Scene s) { return !s.world.monsterList.at(1)->As<MonsterAI>()->summoner; }, true},
+       [](Scene s) { return !s.world.monsterList.at(1)->As<MonsterAI>()->summoner; },
+       true},
       {{.type = 16}, [](Scene s) { return s.monster.shapeShift == 1; }, true},
       {{.type = 27, .percentValue = 5000, .numberValue2 = "1"},
-       [](Scene s) { return std::abs(s.monster.position.x - 1000) < 1; }, true},
+       [](Scene s) { return std::abs(s.monster.position.x - 1000) < 1; },
+       true},
       {{.type = 28, .percentValue = 5000, .numberValue2 = "1", .attribute = kWalker},
-       [](Scene s) { return std::abs(s.world.monsterList.at(1)->position.x - 1000) < 1; }, true},
+       [](Scene s) { return std::abs(s.world.monsterList.at(1)->position.x - 1000) < 1; },
+       true},
   };
   walker.target = ActorAIBase::TargetBoth;
   for (const auto& c : cases) {
@@ -150,7 +156,8 @@ TEST_F(SkillsTest, AnInterruptEndsStagesAndEffectsUnlessTheSkillIsProtected) {
   for (const int32_t is_protected : {0, 1}) {
     Begin();
     MonsterAI& monster = Dummy(600);
-    const auto skill = Cast(*hero, {.skill = {.startTime1 = 200, .interruptSkill = is_protected}, .show = {.release = "a"}});
+    const auto skill =
+        Cast(*hero, {.skill = {.startTime1 = 200, .interruptSkill = is_protected}, .show = {.release = "a"}});
     Run(1);
     hero->skillAI->Interrupt();
     Run(10);
@@ -182,21 +189,31 @@ TEST_F(SkillsTest, TriggersTestWhatIsOffered) {
   };
   Begin();
   const auto fires = [&](Condition condition, int32_t parameter, int32_t offered) {
-    const auto skill = Teach(*hero, {.trigger = {.condition = static_cast<int32_t>(condition), .parameter = parameter}});
+    const auto skill =
+        Teach(*hero, {.trigger = {.condition = static_cast<int32_t>(condition), .parameter = parameter}});
     const bool fired = skill->CheckPassiveSkillTrigger(condition, offered);
     EXPECT_FALSE(skill->CheckPassiveSkillTrigger(condition, offered)) << "twice in a tick";
     return fired;
   };
   using enum SkillTriggerConditions;
-  for (const Case c : {Case{OnKill, 3, 4, 2}, {OnAttackCount, 3, 6, 0}, {OnAttackCount, 3, 3, 4}, {OnCastSkill, 7, 7, 8},
-                       {OnPathPercent, 2500, 50, 51}, {OnPathPercent, 50, 0, 1}, {BeforeSkill, 7, 7, 8},
-                       {AttackTime, 3, 3, 2}, {AttackCount, 3, 3, 2}, {CalcBuffCount, 3, 3, 2},
-                       {RemoveBuffCount, 3, 3, 2}, {OnManaMoreThan, 5000, 5000, 4999}}) {
+  for (const Case c : {Case{OnKill, 3, 4, 2},
+                       {OnAttackCount, 3, 6, 0},
+                       {OnAttackCount, 3, 3, 4},
+                       {OnCastSkill, 7, 7, 8},
+                       {OnPathPercent, 2500, 50, 51},
+                       {OnPathPercent, 50, 0, 1},
+                       {BeforeSkill, 7, 7, 8},
+                       {AttackTime, 3, 3, 2},
+                       {AttackCount, 3, 3, 2},
+                       {CalcBuffCount, 3, 3, 2},
+                       {RemoveBuffCount, 3, 3, 2},
+                       {OnManaMoreThan, 5000, 5000, 4999}}) {
     EXPECT_TRUE(fires(c.condition, c.parameter, c.fires)) << static_cast<int>(c.condition);
     EXPECT_FALSE(fires(c.condition, c.parameter, c.holds)) << static_cast<int>(c.condition);
   }
-  for (const Condition roll : {OnAttack, BeDodge, OnDodge, BeCrit, BeParry, OnParry, OnPressSkill, Always, BeAttack,
-                               BeAttackCount, BeSkillAttack, OnHit, HasBuff, NonOfUse, AfterActiveSkill, IntervalSecond}) {
+  for (const Condition roll :
+       {OnAttack, BeDodge, OnDodge, BeCrit, BeParry, OnParry, OnPressSkill, Always, BeAttack, BeAttackCount,
+        BeSkillAttack, OnHit, HasBuff, NonOfUse, AfterActiveSkill, IntervalSecond}) {
     EXPECT_TRUE(fires(roll, 10001, 0)) << static_cast<int>(roll);
     EXPECT_FALSE(fires(roll, 0, 0)) << static_cast<int>(roll);
   }
@@ -226,8 +243,10 @@ TEST_F(SkillsTest, AnIntervalIsCutToWholeSecondsAndAHitPointTriggerFiresOnce) {
 TEST_F(SkillsTest, APassiveThatFiresBeforeAnotherReplacesIt) {
   Begin();
   MonsterAI& monster = Dummy(600);
-  const auto first = Teach(*hero, {.skill = {.cooldown = 1000}, .trigger = {.condition = 19, .parameter = 10000}});
-  Teach(*hero, {.effect = {.type = 1, .numberValue = 7}, .trigger = {.condition = 22, .parameter = first->SkillId()}});
+  const auto first =
+      Teach(*hero, {.skill = {.cooldown = 1000}, .trigger = {.condition = 19, .parameter = 10000}});
+  Teach(*hero, {.effect = {.type = 1, .numberValue = 7},
+                .trigger = {.condition = 22, .parameter = first->SkillId()}});
   EXPECT_TRUE(hero->Offer(Condition::OnHit));
   EXPECT_EQ(Lost(monster), 7);
   EXPECT_GT(first->CDTime, 0);
@@ -255,10 +274,12 @@ TEST_F(SkillsTest, AHeroSurvivesBeingRebuiltByItsOwnRevival) {
 TEST_F(SkillsTest, TheTipAndTheOrderSumTheStages) {
   Begin();
   const int32_t burn = AddBuff(BuffType::CurHP, {.numberValue = -40, .amount = 5});
-  const auto skill = Teach(*hero, {.effect = {.type = 1, .percentValue = 5000, .amount = 3}, .skill = {.buffId1 = burn}});
+  const auto skill =
+      Teach(*hero, {.effect = {.type = 1, .percentValue = 5000, .amount = 3}, .skill = {.buffId1 = burn}});
   EXPECT_EQ(skill->SkillTip([](std::string_view key) { return Join(key, ":"); }),
             "pve_damage:150    pve_damage_overtime:-200");
-  for (int placement = 0; placement < 2; ++placement) static_cast<SkillAIHero&>(*hero->skillAI).CalculateSkillOrder();
+  for (int placement = 0; placement < 2; ++placement)
+    static_cast<SkillAIHero&>(*hero->skillAI).CalculateSkillOrder();
   EXPECT_EQ(hero->skillAI->skillOrder, 150);
 }
 
@@ -274,7 +295,8 @@ TEST_F(SkillsTest, EverySampleHerosSkillDoesSomething) {
     Run(200);
     EXPECT_FALSE(skill->isPlaying) << id;
     using enum EventKind;
-    EXPECT_GT(Count(Damage) + Count(CritDamage) + Count(Cure) + Count(BuffAdded) + Count(ActorAdded), 3) << id;
+    EXPECT_GT(Count(Damage) + Count(CritDamage) + Count(Cure) + Count(BuffAdded) + Count(ActorAdded), 3)
+        << id;
   }
 }
 
