@@ -1,5 +1,6 @@
 #include "shell/game_content.h"
 
+#include "engine/clock.h"
 #include "engine/package.h"
 #include "resources/bundle_resource_util.h"
 
@@ -84,10 +85,11 @@ void GameContent::Update() {
   }
 }
 
-void GameContent::FinishLoads() {
+void GameContent::LoadFor(double seconds) {
+  const double end = DeviceSeconds() + seconds;
   Update();
   // A load has steps between which nothing is read; longer than that it is a download.
-  for (int idle = 0; manager_.HasLoading() && idle < kMaxIdleSteps; Update()) {
+  for (int idle = 0; manager_.HasLoading() && idle < kMaxIdleSteps && DeviceSeconds() < end; Update()) {
     idle = platform_.FinishLoads() ? 0 : idle + 1;
   }
 }

@@ -1,5 +1,7 @@
 #pragma once
 
+#include <limits>
+
 #include "resources/manager.h"
 #include "resources/package_platform.h"
 #include "shell/asset_provider.h"
@@ -18,7 +20,8 @@ class GameContent : public Object, public AssetProvider {
 
   // Ends all loads under way inside the call, for the start and for tests: no frame passes. What must be
   // downloaded first goes on later.
-  void FinishLoads();
+  void FinishLoads() { LoadFor(std::numeric_limits<double>::infinity()); }
+  void LoadFor(double seconds);  // the same, but returns once so much time has passed
   // What the whole game shares: loaded inside the call and held from then on. None for each that is missing.
   template <class T>
   std::vector<Ref<T>> Keep(const std::vector<std::string>& names) {

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <optional>
 #include <string>
 #include <string_view>
 
@@ -9,6 +10,9 @@
 #include "enums/game_flow.h"
 
 namespace game {
+
+class LevelManagerBase;
+class Node;
 
 // One for each way into a scene.
 enum class SceneStart {
@@ -66,6 +70,10 @@ class ScenePort : public Port<ScenePort> {
   virtual void EnterGame() {}
   virtual void ReturnTOLogin(bool /*sendToServer*/, bool /*clearPreUser*/) {}
   virtual void LeftCity() {}  // the camera's place is to be remembered
+  virtual void StartSplash() {}
+  virtual bool IsLoading() { return false; }
+  virtual Ref<Node> LevelNode() { return {}; }
+  virtual Ref<LevelManagerBase> LevelManager(std::optional<GameState>) { return {}; }
 };
 
 // What the game-state manager needs of the interface and the session.
@@ -93,6 +101,13 @@ class GameStateManager {
   BattleXtreme isXtreme = BattleXtreme::NORMAL;
   EBattleGameMode gameMode = EBattleGameMode::NORMAL;
 
+  bool IsLoading() const { return ScenePort::Get().IsLoading(); }  // a scene change is under way
+  // The current scene's controller, or the one that exists for a state; null if there is none.
+  Ref<LevelManagerBase> GetLevelManager(std::optional<GameState> state = std::nullopt) const {
+    return ScenePort::Get().LevelManager(state);
+  }
+
+  void StartSplash() { ScenePort::Get().StartSplash(); }  // once the user agreement is accepted
   void EnterGame() { ScenePort::Get().EnterGame(); }
   void ReturnTOLogin(bool sendToServer, bool clearPreUser);  // ignored on the splash and at the login
   // Nothing of this player reaches the next one. Subscriptions survive a switch of the server.

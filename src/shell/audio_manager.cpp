@@ -1,0 +1,237 @@
+#include "shell/audio_manager.h"
+
+#include <algorithm>
+#include <deque>
+#include <map>
+
+#include "engine/audio/audio.h"
+#include "engine/audio/sound_list.h"
+#include "engine/preferences.h"
+#include "engine/scene/world.h"
+#include "shell/asset_provider.h"
+#include "tables/rows/waves.h"
+
+namespace game {
+namespace {
+
+constexpr float kMusicFade = 0.4f;  // seconds
+
+bool SoundSwitch(std::string_view name) {
+  return !Preferences::Exists() || Preferences::Current().GetInt(name, 1) == 1;
+}
+
+void SetSoundSwitch(std::string_view name, bool on) {
+  Preferences::Current().SetInt(name, on);
+  Preferences::Current().Save();
+}
+
+}  // namespace
+
+class AudioMgr::Channels : public Object {
+ public:
+  struct AudioInfo {
+    Ref<AudioSource> source;
+    Ptr<const SoundTemplateVO> temp = nullptr;
+    std::string filename = {};
+    bool isWaiting = false;
+    bool loop = false;
+  };
+
+  Channels(Node& parent, std::string_view sound_list, int count)
+      : sounds_(sound_list), node_(&parent.world().NewNode("AudioMgr", &parent)) {
+    music.source = &node_->AddComponent<AudioSource>();
+    music.source->group = SoundGroup::Music;
+    music.source->fade = kMusicFade;
+    while (count-- > 0) effects.push_back({&node_->AddComponent<AudioSource>()});
+    parent.world().At(Phase::Layout).Add(this, &Channels::StartNext);
+  }
+  ~Channels() override {
+    if (node_) node_->DestroyNow();
+  }
+
+  void Play(AudioInfo& channel, const SoundTemplateVO& row, bool loop) {
+    channel.temp = &row;
+    channel.loop = loop;
+    channel.isWaiting = true;
+    channel.filename = FileOf(row);
+    AssetUse& clip = Clip(channel.filename);
+    clip.Held() ? Start(channel, clip.Held()) : Load(channel.filename);
+  }
+
+  void Load(const std::string& file) {
+    AssetUse& use = Clip(file);
+    if (use.Held() || use.Waiting()) return;
+    use.Ask(file, [this, file](const Ref<Asset>& clip) { LoadSoundFileOver(file, clip); });
+  }
+
+  // Of several recordings of a sound, another one each time.
+  std::string FileOf(const SoundTemplateVO& row) {
+    const std::string_view name = ShortFileName(row.soundName);
+    const SoundList::Entry* entry = sounds_.Pick(name);
+    return entry ? entry->file : std::string(name);
+  }
+
+  void Clear() {
+    for (AudioInfo& channel : effects) Silence(channel);
+    Silence(music);
+    cacheMusicID = 0;
+    clips_.clear();
+  }
+
+  AudioInfo music;
+  std::vector<AudioInfo> effects;
+  std::deque<const SoundTemplateVO*> toPlayList;
+  int32_t cacheMusicID = 0;  // requested while music was off
+  bool music_paused = false;
+
+ private:
+  AssetUse& Clip(const std::string& file) {
+    return clips_.try_emplace(file, ClassOf<AudioClip>()).first->second;
+  }
+
+  void StartNext() {
+    if (toPlayList.empty() || !GetVoiceOnOff()) return;
+    const SoundTemplateVO& row = *toPlayList.front();
+    toPlayList.pop_front();
+    if (row.soundName.empty()) return;
+    if (AudioInfo* channel = GetAudioInfo(row)) Play(*channel, row, false);
+  }
+
+  AudioInfo* GetAudioInfo(const SoundTemplateVO& row) {
+    for (AudioInfo& channel : effects) {
+      if (row.solo > 0 && channel.temp && channel.temp->solo == row.solo) return &channel;
+    }
+    AudioInfo* least = nullptr;
+    for (AudioInfo& channel : effects) {
+      if (!channel.isWaiting && !channel.source->IsPlaying()) return &channel;
+      if (channel.temp->priority > (least ? least->temp->priority : row.priority)) least = &channel;
+    }
+    return least;
+  }
+
+  // Of the channels that wait for one clip only the first starts, so that a burst is not heard at once.
+  void LoadSoundFileOver(const std::string& file, const Ref<Asset>& clip) {
+    if (!clip) LogError("LoadSoundFileOver: Convert ", file, " to clip failed.");
+    bool started = !clip;
+    const auto deliver = [&](AudioInfo& channel) {
+      if (!channel.isWaiting || channel.filename != file) return;
+      channel.isWaiting = false;
+      if (!std::exchange(started, true)) Start(channel, clip);
+    };
+    std::ranges::for_each(effects, deliver);
+    deliver(music);
+  }
+
+  void Start(AudioInfo& channel, const Ref<Asset>& clip) {
+    channel.isWaiting = false;
+    AudioSource& source = *channel.source;
+    // Music that plays fades out by itself; a paused one would go on.
+    if (&channel != &music || std::exchange(music_paused, false)) source.Stop();
+    source.clip = clip.As<AudioClip>();
+    source.priority = channel.temp->priority;
+    source.loop = channel.loop;
+    source.SetVolume(channel.temp->soundVolume);
+    if (&channel != &music || GetMusicOnOff()) source.Play();
+  }
+
+  static void Silence(AudioInfo& channel) {
+    channel.source->Stop();
+    channel.source->clip = Ref<AudioClip>();
+    channel = {channel.source};
+  }
+
+  SoundList sounds_;
+  Ref<Node> node_;
+  std::map<std::string, AssetUse> clips_;
+};
+
+AudioMgr::AudioMgr(Node& parent, std::string_view sound_list, int channels)
+    : channels_(std::make_unique<Channels>(parent, sound_list, channels)) {}
+AudioMgr::~AudioMgr() = default;
+
+bool AudioMgr::PlaySound(int32_t soundId) {
+  if (soundId == 0 || !Exists() || !GetVoiceOnOff()) return false;
+  const auto row = SoundTemplateVODataCenter::GetTemplateVO(soundId, false);
+  if (!row) return false;
+  auto& queue = Current().channels_->toPlayList;
+  if (std::ranges::count(queue, &*row) == 0) queue.push_back(&*row);
+  return true;
+}
+
+bool AudioMgr::PlayBackGround(int32_t musicId, bool loop) {
+  if (musicId == 0 || !Exists()) return false;
+  Channels& channels = *Current().channels_;
+  channels.cacheMusicID = GetMusicOnOff() ? 0 : musicId;
+  if (!GetMusicOnOff()) return false;
+  const auto row = SoundTemplateVODataCenter::GetTemplateVO(musicId, true);
+  if (!row) return false;
+  if (row->soundName.empty()) {
+    LogError("MusicName Is Not Exist：");
+    return false;
+  }
+  Channels::AudioInfo& music = channels.music;
+  const bool same = music.temp && music.temp->soundName == row->soundName;
+  if (same && !music.isWaiting && !channels.music_paused && music.source->IsPlaying()) return true;
+  channels.Play(music, *row, loop);
+  return true;
+}
+
+bool AudioMgr::CheckSoundIsPlaying(int32_t soundID) {
+  const auto row = SoundTemplateVODataCenter::GetTemplateVO(soundID, false);
+  if (!row || !Exists()) return false;
+  const Channels& channels = *Current().channels_;
+  for (const SoundTemplateVO* queued : channels.toPlayList) {
+    if (queued->soundName == row->soundName) return true;
+  }
+  for (const Channels::AudioInfo& channel : channels.effects) {
+    if (channel.temp && channel.temp->soundName == row->soundName) return channel.source->IsPlaying();
+  }
+  return false;
+}
+
+void AudioMgr::LoadSound(int32_t soundId) {
+  const auto row = SoundTemplateVODataCenter::GetTemplateVO(soundId, false);
+  if (!row || row->soundName.empty() || !Exists()) return;
+  Channels& channels = *Current().channels_;
+  channels.Load(channels.FileOf(*row));
+}
+
+void AudioMgr::ClearAudioMgr() {
+  if (Exists()) Current().channels_->Clear();
+}
+
+bool AudioMgr::GetMusicOnOff() { return SoundSwitch("Music"); }
+bool AudioMgr::GetVoiceOnOff() { return SoundSwitch("Voice"); }
+
+void AudioMgr::SetMusicOnOff(bool on) {
+  SetSoundSwitch("Music", on);
+  if (!Exists()) return;
+  Channels& channels = *Current().channels_;
+  AudioSource& source = *channels.music.source;
+  if (!on) {
+    source.Pause();
+    channels.music_paused = true;
+  } else if (channels.cacheMusicID != 0) {
+    PlayBackGround(channels.cacheMusicID, true);
+  } else if (std::exchange(channels.music_paused, false) || !source.IsPlaying()) {
+    source.Play();
+  }
+}
+
+void AudioMgr::SetVoiceOnOff(bool on) {
+  Audio::Current().SetVolume(SoundGroup::Ui, on ? 1 : 0);
+  SetSoundSwitch("Voice", on);
+}
+
+std::string_view AudioMgr::ShortFileName(std::string_view name) {
+  const size_t first = name.find('/');
+  return first == name.npos || first == 0 ? name : name.substr(name.rfind('/') + 1);
+}
+
+int32_t AudioMgr::CurrentMusic() {
+  if (!Exists() || !GetMusicOnOff()) return 0;
+  const Channels::AudioInfo& music = Current().channels_->music;
+  return music.temp && (music.isWaiting || music.source->IsPlaying()) ? music.temp->soundID : 0;
+}
+
+}  // namespace game
