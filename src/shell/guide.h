@@ -17,6 +17,9 @@ class GuidePort : public Port<GuidePort> {
   virtual bool IsPlayerFree() { return true; }
   virtual bool IsNotShowGetNewHero() { return false; }
   virtual bool HasPlayed() { return false; }
+  virtual bool IsStepActive() { return false; }
+  virtual void EnterNewbeWave(int32_t /*waveID*/) {}  // starts the tutorial battle
+  virtual void OnLogout() {}
 };
 
 namespace BeginnersGuideLogic {

@@ -1,0 +1,124 @@
+#include "app/scenes/scenes.h"
+
+#include "app/scenes/mode_port.h"
+#include "app/scenes/scene_starts.h"
+#include "features/global/public/loading_panel.h"
+#include "panels/UISplashPanel.h"
+#include "panels/UserAgreenmentPanel.h"
+#include "protocol/system.h"
+#include "shell/audio_manager.h"
+#include "shell/download_manager.h"
+#include "shell/guide.h"
+#include "shell/login_port.h"
+#include "shell/main_root.h"
+#include "shell/notices.h"
+#include "shell/resource_facade.h"
+#include "shell/server_timer.h"
+#include "shell/texts.h"
+#include "ui/framework/ui_context.h"
+
+namespace game {
+
+Scenes::Scenes(Node& root) : loader_(root) {
+  GameStateManager::Instance() = {};
+  loader_.finished.Add(this, &Scenes::OnLoadFinished);
+  loader_.failed.Add(this, &Scenes::OnLoadFailed);
+}
+
+Scenes::~Scenes() { GameStateManager::Instance() = {}; }
+
+void Scenes::UserAgreement() {
+  if (!LoginPort::Get().IsShowUserAgreenment()) return StartSplash();
+  global::UILoadingPanel::Hide();
+  UIPanelManagerLocal::Instance().OpenPanel(UIPanelDefine::UserAgreenmentPanel);
+}
+
+void Scenes::StartSplash() {
+  GameStateManager& game = GameStateManager::Instance();
+  if (game.GetCurState() != GameState::GS_NONE) return;
+  game.ChangeGameState(GameState::GS_SPLASH);
+  global::UILoadingPanel::Show(false);
+  DownloadManager::Instance().SetState(DownloadManager::STATE_LOAD_GAMEUPDATE_LANG);
+  if (LoginPort::Plugged()) UIPanelManagerGlobal::Instance().OpenPanel(UIPanelDefine::UISplashPanel);
+}
+
+bool Scenes::StartLoginScene() {
+  GameStateManager& game = GameStateManager::Instance();
+  if (IsLoading()) return false;
+  if (game.IsInLogin()) {
+    global::UILoadingPanel::Hide();
+    return true;
+  }
+  game.ChangeGameState(GameState::GS_LOGIN);
+  loader_.StartLoad("City");
+  // The bar goes on from where the start-up left it.
+  if (!global::UILoadingPanel::IsShown()) global::UILoadingPanel::Show(false);
+  return true;
+}
+
+void Scenes::EnterGame() {
+  constexpr int32_t kTutorialWave = 100001;
+  // A session that skipped the start-up only shows panels.
+  if (GameStateManager::Instance().GetCurState() == GameState::GS_NONE) return;
+  enter_when_idle_ = IsLoading();
+  if (enter_when_idle_) return;
+  DownloadManager::Instance().SetState(DownloadManager::STATE_INGAME);
+  if (BeginnersGuideLogic::IsNewbeWaveFinished()) {
+    Start({SceneStart::City});
+  } else {
+    GuidePort::Get().EnterNewbeWave(kTutorialWave);
+  }
+  ModePort::Get().EnterGameInit();
+}
+
+// The player's data goes before the switch, which may start the next login at once.
+void Scenes::ReturnTOLogin(bool sendToServer, bool clearPreUser) {
+  GameStateManager& game = GameStateManager::Instance();
+  if (IsLoading()) return;
+  if (sendToServer) SystemCGMessage::CG_Sys_Exit(false);
+  UIPanelManagerGlobal::Release();
+  UIPanelManagerLocal::Release();
+  GuidePort::Get().OnLogout();
+  LoginPort::Get().ReturningToLogin(clearPreUser);
+  game.ChangeGameState(GameState::GS_LOGIN);
+  game.ClearLastUserData(false);
+  Main::ResetPace();
+  ServerTimer::RemoveExecuteTimeKey("checkTimeOnLoginOut");
+  if (game.GetPrevState() == GameState::GS_CITY && loader_.IsSameLevel("City")) return loader_.FastSwitch();
+  loader_.StartLoad("City");
+  global::UILoadingPanel::Show(true);
+}
+
+void Scenes::Start(const SceneRequest& request) { StartScene(request, loader_); }
+
+void Scenes::Update() {
+  if (IsLoading()) ResourceManagerNew::Instance().Hurry();
+  loader_.Update();
+  if (enter_when_idle_) EnterGame();
+}
+
+void Scenes::LeftCity() {
+  if (const auto city = loader_.GetLevelManager(GameState::GS_CITY)) city->LeftCity();
+}
+
+Ref<LevelManagerBase> Scenes::LevelManager(std::optional<GameState> state) {
+  return state ? loader_.GetLevelManager(*state) : loader_.GetLevelManager();
+}
+
+void Scenes::OnLoadFinished() {
+  if (GameStateManager::Instance().IsInLogin()) AudioMgr::PlayBackGround(AudioMgr::MUSIC_CITY, true);
+}
+
+void Scenes::OnLoadFailed() {
+  const bool in_login = GameStateManager::Instance().IsInLogin();
+  enter_when_idle_ = false;
+  Callback<> leave(this, [this] { ReturnTOLogin(true, false); });
+  if (in_login) leave = Main::QuitGame;
+  MUtils::ShowNotice({.text = TextOf(in_login ? "StartUp_Damaged" : "StartUp_SceneFailed"),
+                      .ok = leave,
+                      .cancel = leave,
+                      .buttons = ENoticPanelType::SingleBtn,
+                      .fatal = true});
+}
+
+}  // namespace game
