@@ -1,17 +1,15 @@
 #include "app/interface.h"
 
-#include <map>
 #include <optional>
 
 #include "app/content_update.h"
+#include "app/main_loop.h"
 #include "app/sample_session.h"
 #include "app/server_process.h"
 #include "app/table_loading.h"
 #include "app/wiring.h"
 #include "engine/app.h"
 #include "engine/app_events.h"
-#include "engine/audio/audio.h"
-#include "engine/audio/sound_list.h"
 #include "engine/files.h"
 #include "engine/scene/template.h"
 #include "engine/ui/label.h"
@@ -39,7 +37,7 @@ const std::vector<std::string> kSharedAtlases = {"ui", "marks", "items", "menu",
 // By paper::Type.
 const std::vector<std::string> kFonts = {"display", "strong", "text"};
 // Above all screens: messages, and the grain of the paper that everything is made of.
-const std::vector<std::string> kAboveAll = {"TopWindow", "PopTips", "PaperGrain"};
+const std::vector<std::string> kAboveAll = {"LoadingScreen", "TopWindow", "PopTips", "PaperGrain"};
 // What full screens stand before.
 const std::vector<std::string> kWalls = {"scenes/wall_plum"};
 
@@ -52,37 +50,19 @@ void LoadTexts(GameContent& content) {
 }
 
 class InterfacePort : public UIPort {
- public:
-  explicit InterfacePort(GameContent& content)
-      : sounds_(content.Keep<TextAsset>({"sounds.json"})[0]->Bytes()) {}
-
   std::string Localized(std::string_view key) override { return TextOf(key); }
   void PlaySound(int id) override {
-    const auto row = SoundTemplateVODataCenter::GetTemplateVO(id, false);
-    const SoundList::Entry* entry = row ? sounds_.Pick(row->soundName) : nullptr;
-    if (!entry && id > 0) LogError("there is no sound ", id);
-    if (!entry) return;
-    PlayOptions options;
-    options.group = SoundGroup::Ui;
-    options.volume = row->soundVolume;
-    options.priority = row->priority;
-    AssetUse& clip = clips_.try_emplace(entry->file, ClassOf<AudioClip>()).first->second;
-    clip.Ask(
-        entry->file,
-        [options](const Ref<Asset>& sound) { Audio::Current().PlayVaried(sound.As<AudioClip>(), options); },
-        LoadPriority::HighestPrior);
+    if (id <= 0 || !StaticDataCenter::IsLoadComplete()) return;
+    if (!SoundTemplateVODataCenter::CheckHasID(id)) LogError("there is no sound ", id);
+    AudioMgr::PlaySound(id);
   }
   void OpenPanel(std::string_view id) override { OpenGotoLink(id); }
-
- private:
-  SoundList sounds_;
-  std::map<std::string, AssetUse> clips_;  // what was heard once is heard at once the next time
 };
 
 }  // namespace
 
 struct GameInterface::Parts {
-  Parts(GameContent& content, std::function<double()> clock) : port(content), wiring(std::move(clock)) {
+  Parts(GameContent& content, std::function<double()> clock) : wiring(std::move(clock)), loop(content) {
     context.global.UiRoot()->Parent()->AddComponent<SafeAreaCtrl>();
     scripting::ScriptHost::Current().Load();
     content.FinishLoads();
@@ -102,6 +82,7 @@ struct GameInterface::Parts {
   InterfacePort port;
   UiContext context{World::Current()};
   Wiring wiring;
+  MainLoop loop;
   SamplePlayer player;
 };
 

@@ -14,7 +14,7 @@ namespace game {
 struct Config {
   static constexpr bool HD_VERSION = true;
   static constexpr bool useNewLoginUI = false;
-  static inline bool keyUrlAES = false;  // queries travel as encrypted forms; from the settings file
+  static inline bool keyUrlAES = false;        // queries travel as encrypted forms; from the settings file
   static constexpr int32_t limitMemory = 600;  // megabytes
   static constexpr int32_t limitProcessorCount = 2;
 

@@ -31,13 +31,17 @@ SceneController ControllerOf(GameState state) {
   using enum GameState;
   using enum SceneController;
   constexpr std::pair<GameState, SceneController> kControllers[] = {
-      {GS_LOGIN, Login},           {GS_CITY, City},           {GS_ARENA, City},
-      {GS_ORNAMENT, City},         {GS_LEVELMAP, City},       {GS_LADDER_MATCH, City},
-      {GS_BATTLE_PVE, Battle},     {GS_CLUB_PVE, Battle},     {GS_ELITECOPY_PVE, Battle},
-      {GS_WARHIGHEST_PVE, Battle}, {GS_NEWNIGHTMARE, Battle}, {GS_TEAMFIGHTING_PVE, Battle},
-      {GS_BATTLE_PVP, PVP},        {GS_CLUB_PVP, PVP},        {GS_ELITECOPY_PVP, PVP},
-      {GS_CLUB, Club},             {GS_CLUB_BATTLE, Club},    {GS_CLUB_ARMY_BOSS, Club},
-      {GS_TOWER, InfiniteTower},   {GS_WARHIGHEST, Warhighest}, {GS_ADGAME, ADGame}};
+      {GS_LOGIN, Login},          {GS_CITY, City},
+      {GS_ARENA, City},           {GS_ORNAMENT, City},
+      {GS_LEVELMAP, City},        {GS_LADDER_MATCH, City},
+      {GS_BATTLE_PVE, Battle},    {GS_CLUB_PVE, Battle},
+      {GS_ELITECOPY_PVE, Battle}, {GS_WARHIGHEST_PVE, Battle},
+      {GS_NEWNIGHTMARE, Battle},  {GS_TEAMFIGHTING_PVE, Battle},
+      {GS_BATTLE_PVP, PVP},       {GS_CLUB_PVP, PVP},
+      {GS_ELITECOPY_PVP, PVP},    {GS_CLUB, Club},
+      {GS_CLUB_BATTLE, Club},     {GS_CLUB_ARMY_BOSS, Club},
+      {GS_TOWER, InfiniteTower},  {GS_WARHIGHEST, Warhighest},
+      {GS_ADGAME, ADGame}};
   for (const auto& [served, controller] : kControllers) {
     if (served == state) return controller;
   }

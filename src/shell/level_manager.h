@@ -59,7 +59,8 @@ SceneController ControllerOf(GameState state);
 const ClassInfo& ClassOfController(SceneController kind);
 void SetClassOfController(SceneController kind, const ClassInfo& type);
 
-// Beside the controller's code: static const SceneControllerClass<LevelManagerCity> kX(SceneController::City);
+// Beside the controller's code: static const SceneControllerClass<LevelManagerCity>
+// kX(SceneController::City);
 template <class T>
 struct SceneControllerClass {
   explicit SceneControllerClass(SceneController kind) { SetClassOfController(kind, ClassOf<T>()); }

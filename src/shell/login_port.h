@@ -13,7 +13,7 @@ class LoginPort : public Port<LoginPort> {
   virtual bool IsShowUserAgreenment() { return false; }  // its panel calls GameStateManager::StartSplash
   // False if the list is refused or unreadable; the start-up then shows the notice and offers a retry.
   virtual bool SetGameServerInfoByStr(std::string_view /*answer*/) { return true; }
-  virtual void MarkGameAwake() {}               // reports the start to the login centre
+  virtual void MarkGameAwake() {}                 // reports the start to the login centre
   virtual int32_t EffectServerId() { return 0; }  // 0 while there is none
   virtual void ReturningToLogin(bool /*clearPreUser*/) {}
   virtual void LogOff() {}  // the player's data is being cleared

@@ -22,9 +22,10 @@ struct WiringTest : testing::Test, Interface {
 };
 
 TEST_F(WiringTest, EveryPortIsPlugged) {
-  const std::string with_the_content[] = {"UIPort", "UIPopTipsManager::View"};
-  const std::string without_implementation[] = {"GuidePort", "RolePort", "ScenePort", "ScriptPort",
-                                                "global::LuckPort"};
+  const std::string with_the_content[] = {"UIPort", "UIPopTipsManager::View", "ScenePort", "DownloadManager",
+                                          "ReportPort"};
+  const std::string without_implementation[] = {"GuidePort", "RolePort",   "LoginPort",
+                                                "ModePort",  "ScriptPort", "global::LuckPort"};
   for (const std::string& port : UnpluggedPorts()) {
     EXPECT_TRUE(std::ranges::count(with_the_content, port) ||
                 std::ranges::count(without_implementation, port))

@@ -214,7 +214,8 @@ void RunningGame::Pass(double seconds) {
 void RunningGame::Settle() {
   Frames(kMinSettlingFrames);
   const auto busy = [this] {
-    return (parts_->session && !parts_->session->Idle()) || DynamicDataCenter::Current().HasDeliveries();
+    return (parts_->session && !parts_->session->Idle()) || DynamicDataCenter::Current().HasDeliveries() ||
+           GameStateManager::Instance().IsLoading();
   };
   for (int i = 0; i < kMaxSettlingFrames && busy(); ++i) Frames(1);
 }

@@ -74,14 +74,15 @@ const SceneRow& RowOf(SceneStart scene) {
       {S::CommonDefine, GS_CITY, Level, "City", kPicture},
       {S::CityWithoutScreen, GS_CITY, Level, "City", kNone},
       {S::ADGame, GS_ADGAME, Level, "adgame", kPicture},
-      {S::Battle, GS_BATTLE_PVE, Wave, "", kPicture, "", [] { CloseGlobalPanel("City/CommonFormationPanel"); },
-       RequestLevelInfo},
+      {S::Battle, GS_BATTLE_PVE, Wave, "", kPicture, "",
+       [] { CloseGlobalPanel("City/CommonFormationPanel"); }, RequestLevelInfo},
       {S::EliteCopyBattle, GS_ELITECOPY_PVE, Wave, "", kPicture, "", nullptr, RequestLevelInfo},
       {S::NewNightmareCopyBattle, GS_NEWNIGHTMARE, Wave, "", kPicture},
       {S::TeamFightingPve, GS_TEAMFIGHTING_PVE, Wave, "", kPicture},
       {S::ClubPVE, GS_CLUB_PVE, Wave, "", kPicture},
       {S::WarHighestPVE, GS_WARHIGHEST_PVE, Wave, "", kPicture},
-      {S::PvpBattle, GS_BATTLE_PVP, Pvp, "", kPicture, "", [] { CloseGlobalPanel("City/MineralFomationPanel"); }},
+      {S::PvpBattle, GS_BATTLE_PVP, Pvp, "", kPicture, "",
+       [] { CloseGlobalPanel("City/MineralFomationPanel"); }},
       {S::ClubPVP, GS_CLUB_PVP, Pvp, "PVPBattle", kBar},
       {S::ElitePVP, GS_ELITECOPY_PVP, Pvp, "PVPBattle", kBar},
       {S::Tower, GS_TOWER, Level, "InfiniteTower", kPicture, "", [] { ModePort::Get().RequestTowerData(); }},
@@ -134,7 +135,8 @@ void StartScene(const SceneRequest& request, LoadingManager& loader) {
   if (IsRefused(request, loader)) return;
   GameStateManager& game = GameStateManager::Instance();
   const SceneRow& row = RowOf(request.scene);
-  const auto wave = row.way == Way::Wave ? StaticDataCenter::GetBattleNormalTemplate(request.waveID) : nullptr;
+  const auto wave =
+      row.way == Way::Wave ? StaticDataCenter::GetBattleNormalTemplate(request.waveID) : nullptr;
   if (row.way == Way::Wave && !wave) return;
 
   if (row.before) row.before();

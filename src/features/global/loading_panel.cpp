@@ -40,7 +40,7 @@ std::vector<const LoadingShowTemplateVO*> LoadingShowCandidates() {
   const auto& war = RoleDataCenter::State().roleInfoData->roleWarBean;
   const int32_t highest = war ? war->maxWave : 0;
   std::vector<const LoadingShowTemplateVO*> rows;
-  for (const LoadingShowTemplateVO& row : LoadingShowTemplateVODataCenter::array()) {
+  for (const LoadingShowTemplateVO& row : LoadingShowTemplateVODataCenter::All()) {
     const bool reached = row.WaveMin >= 0 && row.WaveMin <= highest && highest <= row.WaveMax;
     if (reached && row.modeType == (pvp ? 2 : 1)) rows.push_back(&row);
   }

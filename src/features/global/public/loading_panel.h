@@ -31,7 +31,8 @@ struct UILoadingPanel {
   static KXTask<> WaitForLoadCompletion();
 };
 
-// The row whose share of the summed weights holds `draw`, which counts from 1; the only row whatever it weighs.
+// The row whose share of the summed weights holds `draw`, which counts from 1; the only row whatever it
+// weighs.
 Ptr<const LoadingShowTemplateVO> PickLoadingShow(std::span<const LoadingShowTemplateVO* const> rows,
                                                  int32_t draw);
 

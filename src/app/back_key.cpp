@@ -1,0 +1,81 @@
+#include "app/back_key.h"
+
+#include <algorithm>
+
+#include "shell/game_state.h"
+#include "shell/guide.h"
+#include "ui/framework/ui_context.h"
+
+namespace game {
+namespace {
+
+constexpr std::string_view kAirshipScreen = "City/AirshipMainPanel";
+// Here the key offers to leave the game.
+constexpr std::string_view kBaseScreens[] = {"City/MainCityUIPanel",
+                                             "City/FbWaveDetailPanel",
+                                             "Battle/PvpPanel",
+                                             "Battle/UIBattlePanel",
+                                             "Battle/PVPJiesuanUIPanel",
+                                             "Battle/WorldBossResultPanel",
+                                             "Battle/FbJieSuanUIpanel",
+                                             "Battle/UIBattlePausePanel",
+                                             "City/AirshipPvpPanel",
+                                             "City/AirshipShowResultPanel",
+                                             "City/CrossArenaBattlePopupPanel",
+                                             "City/UICrossAllianceBattleJiesuanPanel",
+                                             "City/SceneUIPanelCity"};
+constexpr std::string_view kLoginBaseScreens[] = {"Login/UILoginServerPanel", "Login/ChooseLoginTypePanel",
+                                                  "Login/UILoginBgPanel"};
+constexpr std::string_view kAdvertScreens[] = {"City/AdvertBaoxiangPanel", "City/AdvertRoulettePanel"};
+constexpr std::string_view kScreensWithoutBack[] = {
+    "City/MainCityUIPanel",        "City/RecruitUIpanel",        "City/RecruitResultUIpanel",
+    "City/TreasureUIPanel",        "City/TreasureRewardPanel",   "Harem/HaremSleepActivityPanel",
+    "Harem/UIHaremGameTouchPanel", "City/OpenFunctionShinePanel"};
+constexpr std::string_view kOverlaysWithoutBack[] = {"Global/RenamePanel", "Global/BeginnersGuidePanel",
+                                                     "Global/DialoguePanel"};
+
+struct TopPanel {
+  explicit TopPanel(UIPanelManager& manager) : manager(manager) {
+    const PanelStack::Entry* top = manager.Stack().Top();
+    if (top) id = top->id;
+    if (top && !top->script) layer = top->layer;
+  }
+  bool IsOneOf(std::span<const std::string_view> ids) const { return std::ranges::count(ids, id) > 0; }
+  void Close() const { manager.ClosePanel(id); }
+
+  UIPanelManager& manager;
+  std::string id;
+  int layer = -1;
+};
+
+void GoBack(bool airship_is_base) {
+  const TopPanel screen(UIPanelManagerLocal::Instance()), overlay(UIPanelManagerGlobal::Instance());
+  if (overlay.layer > screen.layer) return overlay.Close();
+  const bool in_login = GameStateManager::Instance().IsInLogin();
+  if (!in_login && !BeginnersGuideLogic::IsPlayerFree()) return;
+  const bool is_base = in_login
+                           ? screen.IsOneOf(kLoginBaseScreens)
+                           : screen.IsOneOf(kBaseScreens) || (airship_is_base && screen.id == kAirshipScreen);
+  is_base || screen.id.empty() ? screen.manager.OpenPanel("Global/GameExitPanel") : screen.Close();
+}
+
+}  // namespace
+
+void ReturnUtil::AndroidEscapeForReturn() {
+  if (GameStateManager::Instance().IsLoading() || GuidePort::Get().IsStepActive()) return;
+  if (!TopPanel(UIPanelManagerLocal::Instance()).IsOneOf(kAdvertScreens)) GoBack(true);
+}
+
+void ReturnUtil::ReAndroidEscapeForReturn() {
+  if (!GameStateManager::Instance().IsLoading()) GoBack(false);
+}
+
+void ReturnUtil::AndroidReturnLogic(int mainLayer, bool isMainActive, const Callback<>& callBack) {
+  const TopPanel screen(UIPanelManagerLocal::Instance()), overlay(UIPanelManagerGlobal::Instance());
+  if (screen.id.empty() || screen.IsOneOf(kScreensWithoutBack) || overlay.IsOneOf(kOverlaysWithoutBack))
+    return;
+  if (screen.layer <= mainLayer && overlay.layer <= mainLayer && isMainActive) return callBack();
+  (overlay.layer > screen.layer ? overlay : screen).Close();
+}
+
+}  // namespace game

@@ -1,0 +1,50 @@
+#include "app/main_loop.h"
+
+#include "app/back_key.h"
+#include "engine/draw/camera.h"
+#include "engine/input.h"
+#include "engine/package.h"
+#include "shell/game_content.h"
+#include "shell/main_root.h"
+#include "shell/server_timer.h"
+#include "ui/framework/panels/top_window.h"
+#include "ui/framework/ui_context.h"
+
+namespace game {
+
+MainLoop::Root::Root() : node(&World::Current().NewNode("Main")) { World::Current().KeepAlive(*node); }
+
+MainLoop::Root::~Root() {
+  if (node) node->DestroyNow();
+  ServerTimer::Clear();
+}
+
+MainLoop::MainLoop(GameContent& content)
+    : resources_(content), audio_(*root_.node, content.Keep<TextAsset>({"sounds.json"})[0]->Bytes()) {
+  Main::ResetPace();
+  World::Current().At(Phase::Pointer).Add(this, &MainLoop::Update);
+}
+
+void MainLoop::Update() {
+  scenes_.Update();
+  const bool paused = World::Current().Clock().scale == 0;
+  if (paused && !was_paused_) TopPanelWindow::ClearClickEffect();
+  was_paused_ = paused;
+
+  const GameStateManager& game = GameStateManager::Instance();
+  if (game.IsInSplash()) return;
+  const Input& input = Input::Current();
+  const bool has_scene = game.GetCurState() != GameState::GS_NONE;
+  if (has_scene && input.Pressed(Key::Escape)) ReturnUtil::AndroidEscapeForReturn();
+  ServerTimer::UpdateServerTimer();
+  if (const auto touch = input.Primary(); touch && touch->began) ShowTap(touch->position);
+}
+
+void MainLoop::ShowTap(Vec2 point) {
+  if (const Ref<Camera> camera = UIPanelManagerGlobal::Instance().GetUICamera()) {
+    const Vec3 place = camera->ScreenToWorld({point.x, point.y, 0});
+    TopPanelWindow::Click({place.x, place.y, 0});
+  }
+}
+
+}  // namespace game
