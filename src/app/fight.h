@@ -10,12 +10,13 @@ namespace game {
 struct FightOptions {
   int32_t wave = 0;  // 0: no fight was asked for
   uint64_t seed = 1;
+  bool automatic = false;
 
   void AddTo(std::vector<AppOption>& options);
 };
 
-// Lets the automatic player fight a wave with the sample team at full speed, and prints the report.
-// Returns the program's exit code: 0 for a fight that ended, won or lost.
-int PlayHeadlessFight(const FightOptions& options);
+// Fights a wave with the sample team and without a login, and prints the report at its end. Without a window
+// and a screenshot the automatic player fights at full speed, and the program ends: with 0 if the fight did.
+void StartFight(const FightOptions& options);
 
 }  // namespace game

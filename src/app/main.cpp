@@ -34,7 +34,7 @@ int main(int argc, char** argv) {
   fight.AddTo(setup.options);
   setup.start = [&] {
     if (fight.wave == 0) return game::StartInterface(start);
-    game::App::Current().Quit(game::PlayHeadlessFight(fight));
+    game::StartFight(fight);
   };
   return game::RunApp(argc, argv, std::move(setup));
 }

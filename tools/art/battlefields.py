@@ -13,6 +13,9 @@ AREA_RADIUS = 62    # the road with its verge: monsters stand side by side in it
 CELL = 4
 END_POINT_MODEL = 10051
 END_POINT_REACH = 200
+END_POINT_SPRITE = 'buildings/lantern'
+SIDE, TOP, BOTTOM = 52, 46, 92    # of the board's texture around the field, as board.py draws it
+CONTENT = HERE.parent.parent / 'content'
 
 
 def smooth(points, steps=12):
@@ -64,12 +67,22 @@ def outline(points):
     return simplified([(x * CELL, z * CELL) for x, z in ring])[:-1]
 
 
-def level(board):
+def decoration(name, at, width):
+    mark = {'sprite': name, 'at': at, 'width': width}
+    art = json.loads((CONTENT / 'art.json').read_text())['textures'][name]
+    for part in art.get('hang', []):
+        if part['texture'].endswith('_sails'):
+            (x, y), (px, py) = part['at'], art['pivot']
+            mark |= {'turning': part['texture'], 'axle': [round((x - px) / 2), round((py - y) / 2)]}
+    return mark
+
+
+def level(board_name, board):
     width, height = board['size']
     roads = [[(x, height - y) for x, y in road] for road in board['roads']]
     paths = [roads[0], *(joined(road, roads[0]) for road in roads[1:])]
     line = [point for path in paths for point in smooth(path)]
-    end = next((x, height - y) for name, x, y, _ in board['stand'] if name == 'buildings/lantern')
+    end = next((x, height - y) for name, x, y, _ in board['stand'] if name == END_POINT_SPRITE)
     guardable = [point for point in line if math.dist(point, end) > END_POINT_REACH + AREA_RADIUS]
     posts = [(x, height - y) for x, y in board['posts']]
 
@@ -83,13 +96,17 @@ def level(board):
         'endPoints': [{'id': END_POINT_MODEL, 'at': end}],
         'areas': [{'type': 'road', 'corners': outline(line)},
                   {'type': 'moveable', 'corners': [(0, 0), (width, 0), (width, height), (0, height)]}],
+        'background': {'sprite': f'boards/{board_name}/board',
+                       'area': [-SIDE, -BOTTOM, width + 2 * SIDE, height + TOP + BOTTOM]},
+        'decorations': [decoration(name, (x, height - y), size) for name, x, y, size in board['stand']
+                        if name != END_POINT_SPRITE],
     }
 
 
 def text(data):
     """JSON with a line for each path, post and area."""
     def entries(value):
-        if not isinstance(value[0], dict):
+        if isinstance(value, dict) or not isinstance(value[0], dict):
             return json.dumps(value)
         return '[\n' + ',\n'.join(f'    {json.dumps(entry)}' for entry in value) + '\n  ]'
 
@@ -97,7 +114,7 @@ def text(data):
 
 
 if __name__ == '__main__':
-    folder = HERE.parent.parent / 'content' / 'battlefields'
+    folder = CONTENT / 'battlefields'
     folder.mkdir(exist_ok=True)
     for source in sorted((HERE / 'boards').glob('*.json')):
-        (folder / f'{source.stem}.level').write_text(text(level(json.loads(source.read_text()))))
+        (folder / f'{source.stem}.level').write_text(text(level(source.stem, json.loads(source.read_text()))))

@@ -1,0 +1,265 @@
+#include "battle/view/battle_scene.h"
+
+#include "battle/sim/auto_player.h"
+#include "battle/sim/geometry.h"
+#include "battle/sim/posts.h"
+#include "battle/sim/world.h"
+#include "battle/view/battle_stage.h"
+#include "battle/view/camera_move_effect.h"
+#include "battle/view/input/background_drag.h"
+#include "engine/draw/camera.h"
+#include "engine/draw/screen.h"
+#include "engine/package.h"
+#include "engine/scene/world.h"
+#include "engine/ui/port.h"
+#include "shell/guide.h"
+#include "shell/screen_slot.h"
+#include "tables/rows/skills.h"
+#include "tables/rows/waves.h"
+
+namespace game::battle {
+namespace {
+
+const ComponentClass<BattleScene> kBattleSceneClass("BattleScene");
+
+constexpr float kBossDieSlowScale = 0.5f;
+constexpr double kMaxTicksPerFrame = 8;  // after a longer stall the fight does not hurry to catch up
+constexpr double kTickSlack = 1e-3;      // a frame of exactly one tick must not fall short by rounding
+constexpr float kPostReach = 70;
+constexpr int32_t kRefusalSound = 28, kCritSound = 300008, kBlockSound = 300015;
+
+}  // namespace
+
+struct BattleScene::Fight {
+  Fight(std::string_view levelFile, const MakeSetup& makeSetup)
+      : level(LevelInfo::Read(levelFile)), battle(makeSetup(level.rules)) {
+    events.reserve(1024);
+  }
+
+  LevelInfo level;
+  Battle battle;
+  StageArt art;
+  BattleStage stage{battle, level, art};
+  std::optional<AutoPlayer> player;
+  double between = 0;         // ticks of time that are not stepped yet
+  std::vector<Event> events;  // being handed out; a listener's command appends to them
+  size_t next_event = 0;
+};
+
+Ptr<RunningBattle> RunningBattle::Get() { return ScreenSlot<RunningBattle>::Get(); }
+
+BattleScene::BattleScene() : level_file_(ClassOf<TextAsset>()) {}
+BattleScene::~BattleScene() = default;
+
+BattleScene& BattleScene::Make(World& world, Node* parent) {
+  Node& root = world.NewNode("Battle", parent);
+  root.SetLayer(world.LayerByName("Battle"));
+  Node& eye = world.NewNode("Camera", &root);
+  eye.SetTag("MainCamera");
+  eye.SetPosition({0, 0, -100});
+  auto& camera = eye.AddComponent<Camera>();
+  camera.orthographic = true;
+  camera.clears = true;
+  camera.background = Color::Hex(0x3A2A48);
+  camera.layers = std::vector<std::string>{"Battle"};
+
+  auto& scene = root.AddComponent<BattleScene>();
+  scene.camera_ = &camera;
+  scene.shake_ = &eye.AddComponent<CameraMoveEffect>();
+  world.NewNode("Background", &root).AddComponent<UIScreenBackgroundMessage>();
+  eye.AddComponent<UIScreenBackgroundDrag>().sceneType = EmSceneType::PVEBattle;
+  return scene;
+}
+
+void BattleScene::Load(int32_t waveId, MakeSetup makeSetup, Callback<bool> loaded) {
+  loaded_ = std::move(loaded);
+  const auto wave = BattleNormalSetVODataCenter::GetTemplateVO(waveId, true);
+  if (!wave) return std::exchange(loaded_, {})(false);
+  level_file_.Ask(Join(wave->mapID, ".level"), [this, makeSetup](const Ref<Asset>& file) {
+    if (file) Guarded("battle", [&] { Prepare(file.As<TextAsset>()->Bytes(), makeSetup); });
+    FinishLoading();
+  });
+}
+
+void BattleScene::Prepare(std::string_view levelFile, const MakeSetup& makeSetup) {
+  fight_ = std::make_unique<Fight>(levelFile, makeSetup);
+  camera_->node().GetComponent<UIScreenBackgroundDrag>()->background = fight_->stage.table.Background();
+}
+
+void BattleScene::FinishLoading() {
+  if (!loaded_ || level_file_.Waiting() || (fight_ && fight_->art.IsLoading())) return;
+  if (fight_) {
+    fight_->stage.tips.InitFont(fight_->art.NumberFont());
+    slot_ = ScreenSlot<RunningBattle>::Fill(*this);
+  }
+  std::exchange(loaded_, {})(fight_ != nullptr);
+}
+
+void BattleScene::Start() {
+  started_ = true;
+  Dispatch();
+}
+
+void BattleScene::PlayAutomatically() { fight_->player.emplace(fight_->battle); }
+
+void BattleScene::OnDestroy() {
+  slot_ = nullptr;
+  started_ = false;
+}
+
+const Battle& BattleScene::Sim() const { return fight_->battle; }
+
+void BattleScene::OnUpdate() {
+  camera_->size = MainScreen().height / 2;
+  FinishLoading();
+  if (!started_) return;
+  const FrameClock& clock = world().Clock();
+  const float seconds = clock.delta * Pace();
+  double& between = fight_->between;
+  between = std::min(between + double{seconds} * kTicksPerSecond, kMaxTicksPerFrame);
+  for (; started_ && between >= 1 - kTickSlack; --between) Tick();
+  fight_->stage.Update(clock.real_delta, seconds, static_cast<float>(std::max(between, 0.0)));
+}
+
+float BattleScene::Pace() {
+  std::erase_if(slowness_, [](const Shared<Slowness>& token) { return token->Owners() == 1; });
+  float pace = Sim().World().isPlayBossDieEffect > 0 ? kBossDieSlowScale : 1;
+  for (const Shared<Slowness>& token : slowness_) pace = std::min(pace, token->scale);
+  return pace;
+}
+
+Shared<Record> BattleScene::SlowDown(float scale) {
+  return slowness_.emplace_back(MakeShared<Slowness>(scale));
+}
+
+void BattleScene::Tick() {
+  if (fight_->player && !Sim().IsOver()) fight_->player->Play();
+  fight_->battle.Step();
+  fight_->stage.AfterTick();
+  Dispatch();
+}
+
+Refusal BattleScene::Do(const Command& command) {
+  if (Sim().Check(command) == Refusal::None) commanding(command);
+  if (command.kind == CommandKind::Restart) {
+    // Nothing may keep a handle of the world that is about to go.
+    SelectPost(std::nullopt);
+    fight_->stage.Clear();
+    fight_->events.resize(fight_->next_event);
+  }
+  const Refusal refusal = fight_->battle.Do(command);
+  if (started_) Dispatch();
+  return refusal;
+}
+
+void BattleScene::Dispatch() {
+  Fight& fight = *fight_;
+  fight.events.insert(fight.events.end(), Sim().Events().begin(), Sim().Events().end());
+  fight.battle.ClearEvents();
+  if (fight.next_event > 0) return;  // the outer call goes on with them
+  while (fight.next_event < fight.events.size()) {
+    const Event event = fight.events[fight.next_event++];
+    Guarded("battle event", [&] {
+      fight.stage.Show(event);
+      React(event);
+      ScreenSlot<BattleHud>::Call(&BattleHud::OnBattleEvent, event);
+    });
+    happened(event);
+  }
+  fight.events.clear();
+  fight.next_event = 0;
+}
+
+void BattleScene::React(const Event& event) {
+  using enum EventKind;
+  switch (event.kind) {
+    case Sound: return UIPort::Get().PlaySound(event.id);
+    case CritDamage: return UIPort::Get().PlaySound(kCritSound);
+    case BlockedDamage: return UIPort::Get().PlaySound(kBlockSound);
+    case OpeningShake: return shake_->ShakeCamera(1, 5, 20000, 40);
+    case CameraShake:
+      return shake_->ShakeCamera(*SkillControlTemplateVODataCenter::GetTemplateVO(event.id, true));
+    case HeroLeft:
+      if (SelectedPost() == event.id && !Sim().World().posts->GetTowerByTowerId(event.id)->myHero)
+        SelectPost({});
+      return;
+    case Restarted: return shake_->Reset();
+    case PhaseChanged:
+      SelectPost(std::nullopt);
+      HideAim();
+      camera_->node().GetComponent<UIScreenBackgroundDrag>()->Enable(EBattleState{event.id} !=
+                                                                     EBattleState::ANIMATION);
+      if (EBattleState{event.id} == EBattleState::FORMATIONS) shake_->Reset();
+      return;
+    default: return;
+  }
+}
+
+std::optional<int32_t> BattleScene::SelectedPost() const { return fight_->stage.selectedPost; }
+
+void BattleScene::SelectPost(std::optional<int32_t> id) {
+  const LevelTowerHero& posts = *Sim().World().posts;
+  const auto post = id ? posts.GetTowerByTowerId(*id) : nullptr;
+  if (id && (!post || (post->isLockOrHide() && !post->myHero))) return;
+  // The guide keeps a newcomer from opening a choice in which nothing can be paid for.
+  if (post && !post->myHero && !BeginnersGuideLogic::IsPlayerFree() && !posts.CanSendInHero()) return;
+  picks_guard_ = false;
+  if (!std::exchange(fight_->stage.selectedPost, id) && !id) return;
+  ScreenSlot<BattleHud>::Call(&BattleHud::OnPostSelected, id);
+}
+
+void BattleScene::PickGuardPosition() {
+  const auto post = SelectedPost() ? Sim().World().posts->GetTowerByTowerId(*SelectedPost()) : nullptr;
+  picks_guard_ = post && post->myHero && post->myHero->isMelee;
+}
+
+void BattleScene::OnSceneClick(Vec2 screen) {
+  if (!started_) return;
+  const BattleWorld& battle = Sim().World();
+  const std::optional<Vec3> ground = ToGround(screen);
+  if (!ground || !(battle.IsFighting() || (battle.IsFormation() && !battle.IsStarting()))) return;
+  const std::optional<int32_t> post = PostAt(screen), selected = SelectedPost();
+  const bool moves_guard = picks_guard_;
+  SelectPost(std::nullopt);
+  if (post) return SelectPost(post);
+  if (moves_guard) {
+    const Refusal refusal = Do({.kind = CommandKind::MoveGuard, .post = *selected, .point = *ground});
+    if (refusal != Refusal::None) UIPort::Get().PlaySound(kRefusalSound);
+    return;
+  }
+  const auto accepts = [](const ActorAIBase& actor) { return actor.AcceptsClick(); };
+  if (const ActorRef actor = fight_->stage.ActorAt(ToStage(screen), accepts)) {
+    Do({.kind = CommandKind::ClickActor, .actor = actor.Id()});
+  }
+}
+
+std::optional<int32_t> BattleScene::PostAt(Vec2 screen) const {
+  if (const std::optional<Vec3> ground = ToGround(screen)) {
+    for (const TowerCtrl& post : Sim().World().posts->Towers()) {
+      const bool open = post.myHero || !post.isLockOrHide();
+      if (open && SquaredGroundDistance(post.position, *ground) < kPostReach * kPostReach)
+        return post.towerID;
+    }
+  }
+  const auto is_hero = [](const ActorAIBase& actor) { return actor.kind == ActorKind::Hero; };
+  const ActorRef hero = fight_->stage.ActorAt(ToStage(screen), is_hero);
+  return hero ? std::optional(hero->As<HeroAI>()->towerID) : std::nullopt;
+}
+
+Rect BattleScene::View() const { return Rect::Around(camera_->node().Position().Xy(), MainScreen().Size()); }
+
+Vec2 BattleScene::ToScreen(Vec3 point) const { return fight_->stage.table.ToStage(point) - ToStage({}); }
+
+std::optional<Vec3> BattleScene::ToGround(Vec2 screen) const {
+  return fight_->stage.table.ToGround(ToStage(screen));
+}
+
+void BattleScene::ShowAim(const AimMark& mark) { fight_->stage.aim = mark; }
+
+void BattleScene::HideAim() { fight_->stage.aim.reset(); }
+
+void BattleScene::Draw(Painter& painter) {
+  if (slot_) fight_->stage.Draw(painter, View());
+}
+
+}  // namespace game::battle

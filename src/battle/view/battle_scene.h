@@ -1,0 +1,85 @@
+#pragma once
+
+#include <functional>
+#include <memory>
+
+#include "battle/sim/setup.h"
+#include "battle/view/input/input_manager.h"
+#include "battle/view/running_battle.h"
+#include "engine/draw/drawable.h"
+#include "shell/asset_provider.h"
+
+namespace game {
+class Camera;
+class CameraMoveEffect;
+}  // namespace game
+
+namespace game::battle {
+
+// A fight on screen: loads its battlefield, steps the simulation, draws it and takes the player's taps. It
+// knows no server; LevelManagerBattle adds that.
+class BattleScene : public Drawable, public RunningBattle, public SceneClicks {
+ public:
+  static constexpr UpdateGroup kUpdateGroup = UpdateGroup::Scene;
+  using MakeSetup = std::function<BattleSetup(Level)>;
+
+  BattleScene();
+  ~BattleScene() override;
+
+  // On a new node below `parent`, with its camera. The fight ends with that node.
+  static BattleScene& Make(World& world, Node* parent = nullptr);
+
+  // Ends in `loaded`, perhaps inside the call. What prevents the fight is logged, and gives false.
+  void Load(int32_t waveId, MakeSetup makeSetup, Callback<bool> loaded);
+  void Start();  // the first events go out, and time begins to run
+  void PlayAutomatically();
+
+  Signal<const Command&> commanding;  // before a command that the battle will accept
+  Signal<const Event&> happened;
+  Signal<> resultWanted;
+
+  const Battle& Sim() const override;
+  Refusal Do(const Command& command) override;
+  std::optional<int32_t> SelectedPost() const override;
+  void SelectPost(std::optional<int32_t> post) override;
+  void PickGuardPosition() override;
+  Shared<Record> SlowDown(float scale) override;
+  Vec2 ToScreen(Vec3 point) const override;
+  std::optional<Vec3> ToGround(Vec2 screen) const override;
+  std::optional<int32_t> PostAt(Vec2 screen) const override;
+  void ShowAim(const AimMark& mark) override;
+  void HideAim() override;
+  void ShowResult() override { resultWanted(); }
+
+  void OnSceneClick(Vec2 screen) override;
+  void OnUpdate() override;
+  void OnDestroy() override;
+  void Draw(Painter& painter) override;
+
+ private:
+  struct Fight;
+  struct Slowness : Record {
+    explicit Slowness(float factor) : scale(factor) {}
+    float scale;
+  };
+
+  void Prepare(std::string_view levelFile, const MakeSetup& makeSetup);
+  void FinishLoading();
+  float Pace();
+  void Tick();
+  void Dispatch();
+  void React(const Event& event);
+  Rect View() const;
+  Vec2 ToStage(Vec2 screen) const { return screen + Vec2{View().x, View().y}; }
+
+  std::unique_ptr<Fight> fight_;  // null until the level has arrived
+  AssetUse level_file_;
+  Callback<bool> loaded_;
+  Ref<Camera> camera_;
+  Ref<CameraMoveEffect> shake_;
+  Shared<Record> slot_;
+  std::vector<Shared<Slowness>> slowness_;
+  bool started_ = false, picks_guard_ = false;
+};
+
+}  // namespace game::battle

@@ -1,0 +1,155 @@
+#include "battle/view/battle_tips.h"
+
+#include <charconv>
+
+#include "battle/view/tip_behaviours.h"
+#include "shell/texts.h"
+
+namespace game::battle {
+namespace {
+
+constexpr std::string_view kTipSigns = "0123456789+-";
+constexpr float kTipFontSize = 32, kWordGap = 7, kSkillTotalSeconds = 1.5f;
+constexpr float kPushWidth = 96, kPushTop = 36, kPushBottom = -18;
+constexpr int kMaxPushes = 25;
+
+enum class TipForm { Word, WordAndNumber, Gain, GainAndWord };
+
+struct TipLook {
+  Color color;
+  std::string_view word;
+  float size;
+  TipForm form = TipForm::WordAndNumber;
+};
+// By battleTipsType.
+constexpr TipLook kTipLooks[kTipTypes] = {
+    {kCream, "", 0.7f},
+    {Color::Hex(0xFF4141), "", 0.7f},
+    {Color::Hex(0x57FFB2), "pveword3", 0.7f, TipForm::Word},
+    {Color::Hex(0xFFDA47), "pveword2", 0.95f},
+    {Color::Hex(0x37E7F2), "pveword6", 0.7f},
+    {Color::Hex(0x57FFB2), "pveword8", 0.7f},
+    {Color::Hex(0xFFDA47), "suanli01", 0.7f, TipForm::GainAndWord},
+    {kCream, "", 1, TipForm::Gain},
+    {Color::Hex(0xFFDA47), "pveword4", 0.8f, TipForm::Word},
+    {Color::Hex(0xFFDA47), "pveword7", 1.1f},
+};
+
+const TipLook& LookOfTip(const BattleTip& tip) { return kTipLooks[static_cast<size_t>(tip.type)]; }
+
+std::optional<TipPose> PoseOfTip(const BattleTip& tip) {
+  if (tip.type != battleTipsType::SkillTotal) return TipPoseAt(BehaviorType::BlowOut, tip.age);
+  return tip.age < kSkillTotalSeconds ? TipPoseAt(BehaviorType::None, tip.age) : std::nullopt;
+}
+
+}  // namespace
+
+void BattleTipsMgr::InitFont(Ref<Font> font) {
+  if (!font) return;
+  TextStyle plain;
+  plain.font = font;
+  plain.size = kTipFontSize;
+  TextStyle outlined = plain;
+  outlined.top = outlined.bottom = kInk;
+  outlined.layers[0] = {.color = kInk, .offset = {0.5f, -1}, .grow = 3.2f};
+  Quads painted;
+  const auto set = [&](Lettering& lettering, std::string_view text) {
+    lettering.outline.Set(text, outlined);
+    lettering.letters.Set(text, plain);
+    lettering.outline.AddQuads(painted);
+  };
+  for (size_t i = 0; i < signs_.size(); ++i) set(signs_[i], kTipSigns.substr(i, 1));
+  for (size_t i = 0; i < kTipTypes; ++i) {
+    if (!kTipLooks[i].word.empty()) set(words_[i], TextOf(kTipLooks[i].word));
+  }
+}
+
+void BattleTipsMgr::Show(battleTipsType type, Vec2 at, int64_t value) {
+  const bool is_total = type == battleTipsType::SkillTotal;
+  if (is_total) std::erase_if(tips_, [&](const BattleTip& tip) { return tip.type == type; });
+  if (tips_.size() == ORIGINDMGCOUNT) tips_.erase(tips_.begin());
+  BattleTip tip = {type, value, at, at.y, 0, ++last_stack_};
+  if (!is_total) ArrangeTipsPosition(tip);
+  tips_.push_back(tip);
+}
+
+// The new tip joins the stack of the latest one near it, and pushes that stack up.
+void BattleTipsMgr::ArrangeTipsPosition(BattleTip& newTip) {
+  const auto near = std::find_if(tips_.rbegin(), tips_.rend(), [&](const BattleTip& tip) {
+    const Vec2 offset = (tip.origin - newTip.origin) / LookOfTip(tip).size;
+    return tip.type != battleTipsType::SkillTotal && std::abs(offset.x) < kPushWidth &&
+           offset.y > kPushBottom && offset.y < kPushTop;
+  });
+  if (near == tips_.rend()) return;
+  newTip.stack = near->stack;
+  float y = newTip.y;
+  int pushes = 0;
+  for (auto tip = tips_.rbegin(); tip != tips_.rend() && pushes < kMaxPushes; ++tip) {
+    if (tip->stack != newTip.stack) continue;
+    tip->y = y += kPushTop * LookOfTip(*tip).size;
+    ++pushes;
+  }
+}
+
+void BattleTipsMgr::Update(float realSeconds, float gameSeconds) {
+  for (BattleTip& tip : tips_) tip.age += tip.type == battleTipsType::SkillTotal ? gameSeconds : realSeconds;
+  std::erase_if(tips_, [](const BattleTip& tip) { return !PoseOfTip(tip); });
+}
+
+void BattleTipsMgr::Draw(StagePen& pen) const {
+  const Ref<Texture> glyphs = signs_[0].letters.Lines().empty() ? nullptr : signs_[0].letters.GetTexture();
+  if (!glyphs || tips_.empty()) return;
+  Quads& quads = pen.QuadsOf(*glyphs, Material::Plain());
+  for (const BattleTip& tip : tips_) Draw(quads, tip, pen.view);
+}
+
+void BattleTipsMgr::Draw(Quads& quads, const BattleTip& tip, const Rect& view) const {
+  const TipLook& look = LookOfTip(tip);
+  const TipPose pose = PoseOfTip(tip).value();
+  const bool is_gain = look.form == TipForm::Gain || look.form == TipForm::GainAndWord;
+
+  struct Piece {
+    const Lettering* lettering;
+    float x;
+  };
+  std::array<Piece, 24> pieces;
+  size_t count = 0;
+  float width = 0;
+  const auto append = [&](const Lettering& lettering, float gap = 0) {
+    pieces[count++] = {&lettering, width += gap};
+    width += lettering.letters.Size().x;
+  };
+  const Lettering& word = words_[static_cast<size_t>(tip.type)];
+  if (!look.word.empty() && !is_gain) append(word);
+  if (is_gain && tip.value > 0) append(signs_[kTipSigns.find('+')]);
+  if (look.form != TipForm::Word && (tip.value != 0 || is_gain)) {
+    char digits[21];
+    float gap = !is_gain && word.letters.Size().x > kTipFontSize ? kWordGap : 0;  // none after a mere sign
+    for (const char digit :
+         std::string_view(digits, std::to_chars(digits, std::end(digits), tip.value).ptr)) {
+      append(signs_[kTipSigns.find(digit)], std::exchange(gap, 0));
+    }
+  }
+  if (look.form == TipForm::GainAndWord) append(word, kWordGap);
+
+  // The letters are painted at one size and scaled as quads.
+  const size_t first = quads.size();
+  const float top = signs_[0].letters.Size().y / 2;
+  for (const bool outline : {true, false}) {
+    for (const auto& [lettering, x] : std::span(pieces).first(count)) {
+      const Matrix to = StagePose({x - width / 2, top}, {1, 1});
+      outline ? lettering->outline.AddQuads(quads, to, Color().WithAlpha(pose.alpha * pose.alpha))
+              : lettering->letters.AddQuads(quads, to, look.color.WithAlpha(pose.alpha));
+    }
+  }
+  const float scale = look.size * pose.scale, half = std::min(width * look.size, view.width) / 2;
+  const Vec2 at = {std::clamp(tip.origin.x, view.x + half, view.Right() - half),
+                   tip.y + pose.rise * look.size};
+  const Matrix to = StagePose(at, {scale, scale}, tip.type == battleTipsType::Crit ? 6 : 0);
+  for (Vertex& vertex : std::span(quads).subspan(first)) {
+    vertex.position = to.Point(vertex.position);
+    vertex.on_pixel = 0;
+  }
+}
+
+}  // namespace game::battle

@@ -1,0 +1,66 @@
+#pragma once
+
+#include <array>
+#include <span>
+#include <vector>
+
+#include "battle/view/stage_pen.h"
+#include "engine/draw/text_layout.h"
+
+namespace game::battle {
+
+// `Hurt` is plain damage to the player's side.
+enum class battleTipsType : uint8_t {
+  Damage,
+  Hurt,
+  Dodge,
+  Crit,
+  Block,
+  Cure,
+  Res,
+  Score,
+  CastInterrupt,
+  SkillTotal
+};
+inline constexpr size_t kTipTypes = 10;
+
+struct BattleTip {
+  battleTipsType type{};
+  int64_t value = 0;
+  Vec2 origin;  // on the stage
+  float y = 0;  // newer tips push it up
+  float age = 0;
+  int32_t stack = 0;
+};
+
+// The numbers and words that float over a fight.
+class BattleTipsMgr {
+ public:
+  static constexpr size_t ORIGINDMGCOUNT = 300;  // beyond this many, the oldest makes room
+
+  BattleTipsMgr() { tips_.reserve(ORIGINDMGCOUNT); }
+
+  // Sets the digits and the current language's words once, so that showing a tip allocates nothing.
+  void InitFont(Ref<Font> font);
+  void Show(battleTipsType type, Vec2 at, int64_t value = 0);
+  void HideTipObjects() { tips_.clear(); }
+  void Update(float realSeconds, float gameSeconds);
+  void Draw(StagePen& pen) const;
+  std::span<const BattleTip> Tips() const { return tips_; }  // oldest first
+
+ private:
+  // Outlines are drawn before all letters of a tip, so that they cover no neighbour.
+  struct Lettering {
+    TextLayout outline, letters;
+  };
+
+  void ArrangeTipsPosition(BattleTip& newTip);
+  void Draw(Quads& quads, const BattleTip& tip, const Rect& view) const;
+
+  std::vector<BattleTip> tips_;
+  std::array<Lettering, 12> signs_;  // the digits, plus and minus
+  std::array<Lettering, kTipTypes> words_;
+  int32_t last_stack_ = 0;
+};
+
+}  // namespace game::battle

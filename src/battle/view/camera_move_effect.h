@@ -1,0 +1,34 @@
+#pragma once
+
+#include "engine/base/math.h"
+#include "engine/scene/component.h"
+
+namespace game {
+
+struct SkillControlTemplateVO;
+
+enum class ShakeType : int32_t { None, UpDown, DownUp, LeftRight, RightLeft, Round };
+
+// Shakes the orthographic camera on its node, after everything else has moved it.
+class CameraMoveEffect : public Component {
+ public:
+  // `range` is a table percentage of the visible height, `dura` a table time, `damp` percent of growth a
+  // second.
+  void ShakeCamera(int32_t type, int32_t range, int32_t dura, float damp);
+  void ShakeCamera(const SkillControlTemplateVO& control);  // at most once a frame
+  void Reset();
+
+  void OnLateUpdate() override;
+
+ private:
+  void Advance(float seconds);
+  void MoveBy(Vec2 offset);
+
+  ShakeType type_ = ShakeType::None;
+  Vec2 swing_, applied_;
+  float left_ = 0, growth_ = 0;
+  bool first_ = false;
+  int64_t last_skill_frame_ = -1;
+};
+
+}  // namespace game

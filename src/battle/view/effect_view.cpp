@@ -1,0 +1,160 @@
+#include "battle/view/effect_view.h"
+
+#include "battle/sim/effects/effect.h"
+#include "battle/sim/geometry.h"
+#include "battle/sim/tick.h"
+#include "engine/animation/easing.h"
+#include "engine/base/random.h"
+#include "tables/rows/monsters.h"
+
+namespace game::battle {
+namespace {
+
+enum class Motion { Burst, Slash, Puff, Float, Strike, Dart, Ring, Glow };
+
+struct EffectLook {
+  std::string_view prefix;  // of the sprite
+  Motion motion;
+  float width;    // on an actor or in flight
+  float seconds;  // of a hit
+};
+constexpr EffectLook kEffectLooks[] = {
+    {"effects/burst", Motion::Burst, 58, 0.3f},  {"effects/flash", Motion::Burst, 70, 0.3f},
+    {"effects/spark", Motion::Burst, 40, 0.35f}, {"effects/slash", Motion::Slash, 76, 0.25f},
+    {"effects/smoke", Motion::Puff, 76, 0.5f},   {"effects/dust", Motion::Puff, 90, 0.5f},
+    {"effects/poison", Motion::Puff, 44, 0.5f},  {"effects/bolt", Motion::Strike, 80, 0.3f},
+    {"effects/arrow", Motion::Dart, 66, 0.3f},   {"effects/fireball", Motion::Dart, 60, 0.3f},
+    {"effects/ring", Motion::Ring, 110, 0.5f},   {"effects/glow", Motion::Glow, 130, 0.5f},
+    {"effects/rays", Motion::Glow, 220, 0.5f},   {"", Motion::Float, 38, 0.7f},
+};
+constexpr float kPlacedWidth = 100;  // of an effect in the scene, at scale 1
+constexpr float kAreaWidth = 170;    // from which an effect is shown as several small ones
+constexpr float kArcHeight = 0.22f;  // of a parabola, per unit of its length
+
+const EffectLook& LookOf(std::string_view sprite) {
+  return *std::find_if(std::begin(kEffectLooks), std::end(kEffectLooks),
+                       [&](const EffectLook& look) { return sprite.starts_with(look.prefix); });
+}
+
+// One appearance of a sprite; `part` runs from 0 to 1.
+void DrawOnce(StagePen& pen, std::string_view sprite, Motion motion, Vec3 at, float width, float part,
+              float turn) {
+  if (part < 0 || part >= 1) return;
+  const float grown = Ease(Easing::EaseOut, std::min(part * 3, 1.0f));
+  const Color fading = Color().WithAlpha(std::min((1 - part) * 2.5f, 1.0f));
+  switch (motion) {
+    case Motion::Burst: return pen.Stand(sprite, at, width * Lerp(0.5f, 1, grown), fading, turn + 30 * part);
+    case Motion::Slash: return pen.Stand(sprite, at, width, fading, 50 - 110 * Ease(Easing::EaseOut, part));
+    case Motion::Puff:
+      return pen.Stand(sprite, at + Vec3(0, 12 + 26 * part, 0), width * Lerp(0.4f, 1, grown), fading, turn);
+    case Motion::Float:
+      return pen.Stand(sprite, at + Vec3(0, 50 * part, 0), width * grown, fading, 10 * Swing(part));
+    case Motion::Strike: return pen.Stand(sprite, at + Vec3(0, width * (1.4f - grown), 0), width, fading);
+    case Motion::Dart:
+      return pen.Stand(sprite, at + Vec3(-60, 200, 0) * std::max(1 - part * 2, 0.0f), width, fading, -73);
+    case Motion::Ring:
+      return pen.Lay(sprite, Flat(at), Vec2{width, width} * Lerp(0.3f, 1.15f, grown), fading);
+    case Motion::Glow: return pen.Stand(sprite, at, width * Lerp(0.6f, 1, grown), fading, 40 * part);
+  }
+}
+
+// What stays until it is stopped, such as the sign of a buff.
+void DrawLasting(StagePen& pen, const EffectData& effect, Motion motion, Vec3 at, float width, float age) {
+  const float pulse = Swing(age * 0.9f), grown = std::min(age * 6, 1.0f);
+  if (motion == Motion::Ring)
+    return pen.Lay(effect.resName, Flat(at), Vec2{width, width} * (grown + 0.04f * pulse));
+  if (motion == Motion::Glow)
+    return pen.Stand(effect.resName, at, width * grown, Color().WithAlpha(0.6f + 0.2f * pulse));
+  // Several signs on one actor stand side by side.
+  const float side = static_cast<float>(effect.GetEffectId() % 3 - 1) * 22;
+  const float above = effect.pointType == EffectPoint::Head ? 34 : 14;
+  pen.Stand(effect.resName, at + Vec3(side, above + 4 * pulse, 0), std::min(width, 38.0f) * grown, {},
+            8 * pulse);
+}
+
+// Small copies all over a circle; they repeat every `period` seconds for as long as the effect lasts.
+void DrawShower(StagePen& pen, const EffectData& effect, const EffectLook& look, float radius, float age,
+                float period) {
+  constexpr int kCopies = 7;
+  for (int copy = 0; copy < kCopies; ++copy) {
+    const float rounds = (age - 0.035f * static_cast<float>(copy)) / period, round = std::floor(rounds);
+    if (round < 0 || (effect.duration > 0 && (round + 0.6f) * period > effect.duration)) continue;
+    const float yaw = 137.5f * (static_cast<float>(copy + effect.Id()) + 3 * round);
+    const float reach = radius * std::sqrt((static_cast<float>(copy) + 0.3f) / kCopies);
+    const Vec3 at =
+        effect.position + DirectionOfYaw(yaw) * reach + Vec3(0, look.motion == Motion::Dart ? 0 : 24, 0);
+    DrawOnce(pen, effect.resName, look.motion, at, std::max(look.width * 1.3f, 60.0f), rounds - round, yaw);
+  }
+}
+
+void DrawShot(StagePen& pen, const EffectData& effect, const EffectLook& look, float width, float age) {
+  const AttackAIBase& shot = effect.attackAI;
+  Vec3 at = effect.position - effect.forward * (effect.age > 0 ? shot.moveSpeed * pen.lag : 0);
+  Vec3 heading = effect.forward;
+  if (EffectFlyType{effect.effectTemp->flyType} == EffectFlyType::Parabola) {
+    const float flown = Distance(shot.posFrom, at), length = std::max(flown + Distance(at, shot.posTo), 1.0f);
+    const float part = flown / length;
+    at.y += 4 * kArcHeight * length * part * (1 - part);
+    heading.y += 4 * kArcHeight * (1 - 2 * part);
+  }
+  const Vec2 way = pen.table.ToStage(at + heading) - pen.table.ToStage(at);
+  const float angle = look.motion == Motion::Dart ? std::atan2(way.y, way.x) / kDegrees : -540 * age;
+  pen.Stand(effect.resName, at, width, {}, angle);
+}
+
+// Lightning is jagged anew with every tick; any other line is bowed upwards.
+void DrawConnection(StagePen& pen, const EffectData& effect, bool jagged) {
+  constexpr int kPieces = 8;
+  const Vec2 from = pen.table.ToStage(effect.connection->from.position);
+  const Vec2 to = pen.table.ToStage(effect.connection->to.position);
+  Random random(effect.Id() * 1000 + static_cast<uint32_t>(effect.age));
+  std::array<Vec2, kPieces + 1> points;
+  for (int i = 0; i <= kPieces; ++i) {
+    const float part = static_cast<float>(i) / kPieces, bow = 4 * part * (1 - part);
+    points[i] = Lerp(from, to, part) + (jagged ? random.InCircle() * 16 : Vec2{0, 26}) * bow;
+  }
+  const std::pair<float, Color> strokes[] = {{8, Color::Hex(jagged ? 0xEFAE3C : 0x8757B3)}, {3, kCream}};
+  for (const auto& [width, color] : strokes) {
+    for (int i = 0; i < kPieces; ++i) pen.Line(points[i], points[i + 1], width, color);
+  }
+}
+
+// An effect on an actor keeps to its figure, which is drawn between two ticks and at a height of its own.
+Vec3 ShownPosition(const Figures& figures, const EffectData& effect) {
+  const Figure* figure = effect.follows ? figures.Find(effect.attachMonsterAI.Id()) : nullptr;
+  if (!figure) return effect.position;
+  Vec3 offset = effect.position - figure->actor->position;
+  offset.y *= figure->height / std::max(figure->actor->actorHeight, 1.0f);
+  return figure->position + offset;
+}
+
+}  // namespace
+
+void DrawEffect(StagePen& pen, const Figures& figures, const EffectData& effect, EffectPass pass) {
+  if (effect.IsHidden()) return;
+  const EffectLook& look = LookOf(effect.resName);
+  const EffectPass own_pass = effect.connection || look.motion == Motion::Glow ? EffectPass::Glow
+                              : look.motion == Motion::Ring                    ? EffectPass::Ground
+                                                                               : EffectPass::Air;
+  if (pass != own_pass) return;
+  if (effect.connection) return DrawConnection(pen, effect, look.motion == Motion::Strike);
+
+  const float age = std::max(static_cast<float>(effect.age) * kTickSeconds - pen.lag, 0.0f);
+  const bool is_zone = effect.attackAI.isRunning && effect.attackAI.flight == Flight::Ground;
+  const bool is_placed = is_zone || effect.playType == EffectPlayType::PLACEMENT;
+  const float scale = (effect.localScale + effect.scaleOffset.x) * effect.size;
+  const float width = std::max((is_placed || scale > 1 ? kPlacedWidth : look.width) * scale, effect.stretch);
+  const Vec3 at = ShownPosition(figures, effect);
+  if (is_zone) return DrawShower(pen, effect, look, width / 2, age, 0.5f);
+  if (effect.attackAI.isRunning) return DrawShot(pen, effect, look, look.width * scale, age);
+  if (effect.duration <= 0) return DrawLasting(pen, effect, look.motion, at, width, age);
+  if (is_placed && width >= kAreaWidth && pass == EffectPass::Air) {
+    return DrawShower(pen, effect, look, width * 0.42f, age, 0.45f);
+  }
+  const bool is_hit =
+      effect.playType == EffectPlayType::HITDAMAGE || effect.playType == EffectPlayType::HITCURE;
+  const float part = age / (is_hit ? look.seconds : effect.duration);
+  DrawOnce(pen, effect.resName, look.motion, at, width, part, static_cast<float>(effect.Id() * 47 % 360));
+}
+
+}  // namespace game::battle

@@ -1,0 +1,84 @@
+#include "battle/view/figure_pose.h"
+
+#include <span>
+
+#include "battle/view/stage_pen.h"
+#include "engine/animation/easing.h"
+
+namespace game::battle {
+namespace {
+
+constexpr float kStepSeconds = 0.32f;
+
+struct PoseKey {
+  float at, value;
+};
+// Back, forward, and upright again: degrees to the left over the parts of the clip.
+constexpr PoseKey kStrike[] = {{0, 0}, {0.28f, 10}, {0.5f, -14}, {1, 0}};
+constexpr PoseKey kCastLift[] = {{0, 0}, {0.35f, 1}, {0.6f, 1}, {0.75f, -0.4f}, {1, 0}};
+
+float Sample(std::span<const PoseKey> keys, float part) {
+  size_t next = 1;
+  while (next + 1 < keys.size() && keys[next].at < part) ++next;
+  const PoseKey a = keys[next - 1], b = keys[next];
+  return Lerp(a.value, b.value,
+              Ease(Easing::EaseInOut, std::clamp((part - a.at) / (b.at - a.at), 0.0f, 1.0f)));
+}
+
+void Walk(FigurePose& pose, float seconds) {
+  const float sway = Swing(seconds / kStepSeconds / 2);
+  pose.hop = 8 * std::abs(sway);
+  pose.limbs = {.lean = 4 * sway, .head = -2 * sway, .left = 12 * sway, .right = 12 * sway};
+}
+
+void Strike(FigurePose& pose, float part) {
+  const float lean = Sample(kStrike, part);
+  pose.limbs = {.lean = lean, .head = lean / 3, .left = -lean, .right = 2.8f * lean};
+  pose.lunge = -lean * 0.8f;
+}
+
+void Cast(FigurePose& pose, float lift) {
+  pose.limbs = {.lean = 6 * lift, .head = 8 * lift, .left = -38 * lift, .right = 30 * lift};
+  pose.hop = 16 * std::max(lift, 0.0f);
+}
+
+}  // namespace
+
+FigurePose PoseOf(const AnimationController::State& clip, float seconds, float idleTime) {
+  using enum AniType;
+  FigurePose pose = {RestingPose(idleTime * 2)};
+  const float part = clip.length > 0 ? std::clamp(seconds / clip.length, 0.0f, 1.0f) : 1;
+  switch (clip.type) {
+    case PaoBu01: Walk(pose, seconds); break;
+    case GongJi01:
+    case GongJi02:
+    case GongJi03:
+      if (part < 1) Strike(pose, part);
+      break;
+    case JiNeng01:
+    case JiNeng02:
+    case JiNeng03:
+    case JiNeng04:
+      // A cast in three parts rears up, trembles while it charges, and strikes.
+      if (clip.part == 'c') {
+        Strike(pose, Lerp(0.28f, 1, part));
+      } else if (clip.part != 0) {
+        Cast(pose, clip.part == 'a' ? part : 1 + 0.15f * Swing(idleTime * 7));
+      } else if (part < 1) {
+        Cast(pose, Sample(kCastLift, part));
+      }
+      break;
+    case ChuSheng01: pose.upright = Ease(Easing::Overshoot, part); break;
+    case SiWang01:
+    case SiWang02: pose.upright = 1 - Ease(Easing::EaseIn, part); break;
+    case ShengLi01: Cast(pose, std::abs(Swing(idleTime * 1.1f))); break;
+    case ShiBai01:
+      pose.limbs = {.lean = -5 * part, .head = -10 * part, .left = 14 * part, .right = -20 * part};
+      break;
+    case TiaoYue01: pose.hop = 60 * Swing(part / 2); break;
+    default: break;
+  }
+  return pose;
+}
+
+}  // namespace game::battle

@@ -1,0 +1,105 @@
+#include "battle/view/ground_marks.h"
+
+#include "battle/sim/geometry.h"
+#include "battle/sim/posts.h"
+#include "battle/sim/world.h"
+#include "engine/scene/palette.h"
+
+namespace game::battle {
+namespace {
+
+constexpr float kPostWidth = 92, kRimWidth = 3, kFillAlpha = 0.26f;
+constexpr int kArcSteps = 72;
+
+Color ColorOfMark(ECircleType type) {
+  switch (type) {
+    case ECircleType::SkillRangeForbid: return Color::Hex(0xCB4630);
+    case ECircleType::HealRange: return Color::Hex(0xA9F0B4);
+    case ECircleType::HeroMoveRange: return Color::Hex(0xBFE3FF);
+    case ECircleType::HeroAttackRange:
+    case ECircleType::HeroSkillRange: return kCream;
+    default: return Color::Hex(0xFFD98A);
+  }
+}
+
+void DrawRim(StagePen& pen, Vec2 from, Vec2 to, Color color) {
+  pen.Line(from - Vec2{0, 2}, to - Vec2{0, 2}, kRimWidth, kShade.WithAlpha(0.35f));
+  pen.Line(from, to, kRimWidth, color);
+}
+
+// A part of a ring with a dashed rim; a whole disc at 360 degrees.
+void DrawSector(StagePen& pen, const AimMark& mark, float degrees) {
+  const Color color = ColorOfMark(mark.type);
+  const float inner = mark.innerRadius > 0 && mark.innerRadius <= mark.radius ? mark.innerRadius : 0;
+  const auto point = [&](int step, float radius) {
+    const float yaw = degrees * (static_cast<float>(step) / kArcSteps - 0.5f);
+    return pen.table.ToStage(Flat(mark.center) + TurnByYaw(mark.direction.Unit(), yaw) * radius);
+  };
+  for (int i = 0; i < kArcSteps; ++i) {
+    const Vec2 from = point(i, mark.radius), to = point(i + 1, mark.radius);
+    pen.Polygon({point(i, inner), from, to, point(i + 1, inner)}, color.WithAlpha(kFillAlpha));
+    if (i % 3 != 2) DrawRim(pen, from, to, color);
+  }
+}
+
+void DrawBand(StagePen& pen, Vec3 from, Vec3 to, float width, Color color) {
+  const Vec3 side = TurnByYaw(Flat(to - from).Unit(), 90) * (width / 2);
+  const auto at = [&](Vec3 point) { return pen.table.ToStage(Flat(point)); };
+  const std::array corners = {at(from - side), at(from + side), at(to + side), at(to - side)};
+  pen.Polygon(corners, color.WithAlpha(kFillAlpha));
+  for (size_t i = 0; i < 4; ++i) DrawRim(pen, corners[i], corners[(i + 1) % 4], color);
+}
+
+}  // namespace
+
+void DrawCircle(StagePen& pen, const AimMark& mark) {
+  using enum ECircleType;
+  const Rect& field = pen.table.Field();
+  const Vec3 at = mark.center;
+  const auto band = [&](Vec3 from, Vec3 to, float width) {
+    DrawBand(pen, from, to, width, ColorOfMark(mark.type));
+  };
+  switch (mark.type) {
+    case SkillRangeLine: return band(at, at + Flat(mark.direction).Unit() * mark.length, mark.width);
+    case ThroughScreen: return band({field.x, 0, at.z}, {field.Right(), 0, at.z}, mark.width);
+    case ThroughScreenUpDown: return band({at.x, 0, field.y}, {at.x, 0, field.Top()}, mark.width);
+    case FullScreen:
+      return band({field.x, 0, field.Centre().y}, {field.Right(), 0, field.Centre().y}, field.height);
+    case RangeX:
+      for (const float yaw : {-45.0f, 45.0f}) {
+        const Vec3 arm = DirectionOfYaw(yaw) * (mark.length / 2);
+        band(at - arm, at + arm, mark.width);
+      }
+      return;
+    default: return DrawSector(pen, mark, mark.type == SkillRangeSector ? mark.angle : 360);
+  }
+}
+
+AimMark RangeMarkOf(const TowerCtrl& post) {
+  const HeroAI& hero = *post.myHero;
+  return {.type = hero.isMelee ? ECircleType::HeroMoveRange : ECircleType::HeroAttackRange,
+          .center = post.position,
+          .radius = static_cast<float>(hero.isMelee ? hero.actorInfo.mobile : hero.actorInfo.range)};
+}
+
+void DrawPosts(StagePen& pen, const BattleWorld& world, std::optional<int32_t> selected) {
+  const LevelTowerHero& posts = *world.posts;
+  const bool invites = !world.IsEnd() && posts.CanSendInHero();
+  const float pulse = Swing(pen.time * 0.8f);
+  for (const TowerCtrl& post : posts.Towers()) {
+    const bool is_selected = post.towerID == selected;
+    if (!is_selected && (!invites || post.myHero || post.isLockOrHide())) continue;
+    const float size = (is_selected ? 150 : 132) + 6 * pulse;
+    pen.Lay(is_selected ? "effects/ring_gold" : "effects/ring", post.position, {size, size},
+            Color().WithAlpha(is_selected ? 1 : 0.6f + 0.2f * pulse));
+  }
+  for (const TowerCtrl& post : posts.Towers()) {
+    if (post.isHidden) continue;
+    pen.Stand(post.myHero || post.isLocked ? "bases/plain" : "bases/plus", post.position, kPostWidth);
+  }
+  for (const TowerCtrl& post : posts.Towers()) {
+    if (post.isLocked && !post.isHidden) pen.Stand("marks/lock", post.position + Vec3(0, 18, 0), 48);
+  }
+}
+
+}  // namespace game::battle

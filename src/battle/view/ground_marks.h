@@ -1,0 +1,18 @@
+#pragma once
+
+#include "battle/view/aim_mark.h"
+#include "battle/view/stage_pen.h"
+
+namespace game::battle {
+
+class BattleWorld;
+struct TowerCtrl;
+
+// A range circle or an aiming mark.
+void DrawCircle(StagePen& pen, const AimMark& mark);
+// How far the post's hero shoots, or may walk.
+AimMark RangeMarkOf(const TowerCtrl& post);
+// The posts' discs, the flags of those that a hero could go to, and the highlight of the selected one.
+void DrawPosts(StagePen& pen, const BattleWorld& world, std::optional<int32_t> selected);
+
+}  // namespace game::battle

@@ -1,0 +1,112 @@
+#include "battle/view/input/background_drag.h"
+
+#include "battle/view/input/input_manager.h"
+#include "engine/draw/camera.h"
+#include "engine/draw/screen.h"
+#include "engine/scene/world.h"
+#include "shell/input_blocker.h"
+
+namespace game {
+namespace {
+
+const ComponentClass<UIScreenBackgroundDrag> kBackgroundDragClass(
+    "UIScreenBackgroundDrag", {{"OnDragStartEvent", &UIScreenBackgroundDrag::OnDragStartEvent},
+                               {"OnDragEvent", &UIScreenBackgroundDrag::OnDragEvent},
+                               {"OnDragEndEvent", &UIScreenBackgroundDrag::OnDragEndEvent}});
+
+constexpr float kSlantedReach = 1.4142135f;  // a battle's ground is seen at 45 degrees
+
+// Moves `position` against the drag, at most `reach` from the centre. Returns false at that limit.
+bool DragAlong(float& position, float delta, float centre, float reach) {
+  if (reach <= 0) return false;
+  const float wanted = position - delta;
+  position = std::clamp(wanted, centre - reach, centre + reach);
+  return position == wanted;
+}
+
+}  // namespace
+
+void UIScreenBackgroundDrag::Enable(bool enabled) {
+  enabled_ = enabled;
+  if (const auto relay = world().FindComponent<UIScreenBackgroundMessage>()) {
+    relay->input.dragMsgReceiver = enabled ? &node() : nullptr;
+  }
+}
+
+Vec2 UIScreenBackgroundDrag::ViewSize() const {
+  return MainScreen().Size() * (2 * node().GetComponent<Camera>()->size / MainScreen().height);
+}
+
+bool UIScreenBackgroundDrag::DragBg(Vec2 delta) {
+  if (sceneType == EmSceneType::Other) return false;
+  const Vec2 reach = (background.Size() - ViewSize()) / 2, centre = background.Centre();
+  Vec3 at = node().Position();
+  bool is_free = DragAlong(at.x, delta.x, centre.x, reach.x);
+  if (sceneType == EmSceneType::PVEBattle)
+    is_free |= DragAlong(at.y, delta.y, centre.y, reach.y * kSlantedReach);
+  SetCameraPos(at.x, at.y, at.z);
+  return is_free;
+}
+
+void UIScreenBackgroundDrag::SetCameraPos(float x, float y, float z) {
+  const Vec2 shift = node().Position().Xy() - Vec2{x, y};
+  node().SetPosition({x, y, z});
+  for (const SceneLayerData& data : sceneLayerList) {
+    const Vec3 offset((x - background.Centre().x) * data.moveFactor, 0);
+    if (data.layer) data.layer->SetWorldPosition(data.initialLayerPos + offset);
+  }
+  moved(shift);
+}
+
+void UIScreenBackgroundDrag::OnDragStartEvent() {
+  if (!isPlayFocusAnima && !IsAutoMoving()) finger_down_ = true;
+}
+
+void UIScreenBackgroundDrag::OnDragEvent(Vec2 delta) {
+  if (isPlayFocusAnima || IsAutoMoving()) return;
+  DragBg(delta);
+  drag_step_ = delta;
+  glide_time_ = DRAG_INERTIA_TIME;
+}
+
+void UIScreenBackgroundDrag::OnDragEndEvent() { finger_down_ = false; }
+
+void UIScreenBackgroundDrag::AutoMove(float dx, float dy) {
+  if (sceneType != EmSceneType::MainCity && sceneType != EmSceneType::PVEBattle) return;
+  ForceInputCtrl::ShowForceInputPanel(true);
+  auto_way_ = {dx, dy};
+  auto_time_ = glide_time_ = 0;
+}
+
+void UIScreenBackgroundDrag::MoveTo(float x, float y) {
+  AutoMove(x - node().Position().x, y - node().Position().y);
+}
+
+void UIScreenBackgroundDrag::EndAutoMove() {
+  if (IsAutoMoving()) ForceInputCtrl::HideForceInputPanel();
+  auto_time_ = AUTO_MOVE_TIME;
+}
+
+void UIScreenBackgroundDrag::OnUpdate() {
+  const float seconds = world().Clock().delta;
+  if (seconds == 0) return;  // a glide step does not scale with the frame's time
+  if (glide_time_ > 0 && !finger_down_)
+    glide_time_ = DragBg(drag_step_ * glide_time_) ? glide_time_ - seconds : 0;
+  if (!IsAutoMoving()) return;
+  const auto covered = [](float time) { return time * (2 - time); };
+  const float time = std::min(auto_time_ + seconds, AUTO_MOVE_TIME);
+  const bool is_free = DragBg(auto_way_ * (covered(auto_time_) - covered(time)));
+  if (!is_free || time == AUTO_MOVE_TIME) return EndAutoMove();
+  auto_time_ = time;
+}
+
+Vec3 UIScreenBackgroundDrag::IsInCameraView(const Rect& rect) const {
+  const Rect view = Rect::Around(node().Position().Xy(), ViewSize());
+  const bool out_left = rect.x - view.x<-0.1f, out_right = rect.Right() - view.Right()> 0.1f;
+  if ((out_left && view.x <= background.x + 2) || (out_right && view.Right() >= background.Right() - 2))
+    return {};
+  if (out_right) return {view.Right() - rect.Right(), 0, -1};
+  return out_left ? Vec3(view.x - rect.x, 0, -1) : Vec3(0, 0, 1);
+}
+
+}  // namespace game

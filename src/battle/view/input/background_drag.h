@@ -1,0 +1,58 @@
+#pragma once
+
+#include <vector>
+
+#include "engine/base/signal.h"
+#include "engine/scene/node.h"
+
+namespace game {
+
+enum class EmSceneType : int32_t { Other, MainCity, PVEBattle, Club };
+
+// A layer of the background that shifts by `moveFactor` of the camera's way.
+struct SceneLayerData {
+  Ref<Node> layer;
+  float moveFactor = 0;
+  Vec3 initialLayerPos;
+};
+
+// On an orthographic scene camera: the player pans it by dragging the background, and the guide moves it. The
+// city and the club pan sideways only.
+class UIScreenBackgroundDrag : public Component {
+ public:
+  static constexpr float DRAG_INERTIA_TIME = 0.5f, AUTO_MOVE_TIME = 1;
+
+  EmSceneType sceneType = EmSceneType::Other;
+  Rect background;  // the camera's view stays inside
+  std::vector<SceneLayerData> sceneLayerList;
+  bool isPlayFocusAnima = false;
+  Signal<Vec2> moved;  // by how much the scene has shifted on the screen
+
+  void Enable(bool enabled);
+  // Input is blocked during the move.
+  void AutoMove(float dx, float dy);
+  void MoveTo(float x, float y);
+  void SetCameraPos(float x, float y, float z);
+  // x: by how much the scene must shift to show the rectangle's sides; z: 1 in view, -1 not, 0 out of reach.
+  Vec3 IsInCameraView(const Rect& rect) const;
+
+  void OnDragStartEvent();
+  void OnDragEvent(Vec2 delta);
+  void OnDragEndEvent();
+
+  void OnStart() override { Enable(enabled_); }
+  void OnUpdate() override;
+  void OnDisable() override { EndAutoMove(); }
+
+ private:
+  bool IsAutoMoving() const { return auto_time_ < AUTO_MOVE_TIME; }
+  Vec2 ViewSize() const;
+  bool DragBg(Vec2 delta);  // returns whether the camera moved freely along some axis
+  void EndAutoMove();
+
+  Vec2 drag_step_, auto_way_;
+  float glide_time_ = 0, auto_time_ = AUTO_MOVE_TIME;
+  bool finger_down_ = false, enabled_ = true;
+};
+
+}  // namespace game

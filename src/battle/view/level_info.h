@@ -1,0 +1,44 @@
+#pragma once
+
+#include <string>
+#include <string_view>
+#include <vector>
+
+#include "battle/sim/level.h"
+
+namespace game::battle {
+
+// The texture of the ground, and the part of the scene (x, z) that it covers.
+struct BackgroundMark {
+  std::string sprite;
+  Rect area;
+};
+
+// Something that stands on the board, with its shadow printed there.
+struct DecorationMark {
+  std::string sprite;
+  Vec3 position;
+  float width = 0;
+  // A part that turns about a point of the sprite, such as a mill's sails; in sprite units from its pivot.
+  std::string turning;
+  Vec2 axle;
+};
+
+// A level file: the marks that the rules read, and those that are only seen.
+struct LevelInfo {
+  // Throws GameError.
+  static LevelInfo Read(std::string_view json);
+
+  Level rules;
+  BackgroundMark background;
+  std::vector<DecorationMark> decorationList;
+};
+
+// The assets of model resource ids.
+struct InstanceMarkManager {
+  // Empty for an id without a row, which is logged.
+  static std::string_view GetAssetBundleNameByResourseId(int32_t id, bool niceModel = false);
+  static int32_t GetModelChangeByResourseId(int32_t id);
+};
+
+}  // namespace game::battle

@@ -1,0 +1,59 @@
+#include "battle/view/stage_art.h"
+
+#include "battle/view/level_info.h"
+
+namespace game::battle {
+namespace {
+
+constexpr std::string_view kDollFolder = "heroes/";
+
+// Backdrops and boards are too large to share an atlas.
+std::string_view AtlasNameOf(std::string_view sprite) {
+  const bool alone = sprite.starts_with("scenes/") || sprite.starts_with("boards/");
+  return alone ? sprite : sprite.substr(0, sprite.rfind('/'));
+}
+
+}  // namespace
+
+StageArt::StageArt() { font_.Ask("display", {}); }
+
+const AssetUse& StageArt::AtlasOf(std::string_view sprite) {
+  const std::string_view name = AtlasNameOf(sprite);
+  auto atlas = atlases_.find(name);
+  if (atlas == atlases_.end()) {
+    atlas = atlases_.try_emplace(std::string(name), ClassOf<Atlas>()).first;
+    atlas->second.Ask(atlas->first, {});
+  }
+  return atlas->second;
+}
+
+const AtlasSprite* StageArt::Find(std::string_view sprite) {
+  if (sprite.empty()) return nullptr;
+  if (const auto known = sprites_.find(sprite); known != sprites_.end()) return known->second;
+  const AssetUse& use = AtlasOf(sprite);
+  if (use.Waiting()) return nullptr;
+  const Ref<Atlas> atlas = use.Held().As<Atlas>();
+  const AtlasSprite* found = atlas ? atlas->Find(sprite) : nullptr;
+  if (atlas && !found) LogError("there is no sprite ", sprite);
+  sprites_.emplace(sprite, found);
+  return found;
+}
+
+Model StageArt::FindModel(int32_t resourceId) {
+  if (resourceId <= 0) return {};
+  const auto [entry, is_new] = figures_.try_emplace(resourceId);
+  std::string& name = entry->second;
+  if (is_new) {
+    name = InstanceMarkManager::GetAssetBundleNameByResourseId(resourceId);
+    if (name.starts_with(kDollFolder)) name += "/figure";
+  }
+  const AtlasSprite* figure = Find(name);
+  return {figure, figure && name.starts_with(kDollFolder) ? AtlasOf(name).Held().As<Atlas>().Get() : nullptr};
+}
+
+bool StageArt::IsLoading() const {
+  return font_.Waiting() || std::any_of(atlases_.begin(), atlases_.end(),
+                                        [](const auto& entry) { return entry.second.Waiting(); });
+}
+
+}  // namespace game::battle
