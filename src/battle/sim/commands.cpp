@@ -11,13 +11,13 @@ std::string_view TextKeyOf(Refusal refusal) {
     case NoSuchPost:
     case PostLocked: return "Battle_PostLocked";
     case NoSuchHero: return "Battle_NoSuchHero";
-    case HeroOnPost: return "Battle_HeroOnPost";
+    case HeroOnPost: return "battle_hero_already_sendin";
     case HeroLimit: return "hero_battle_limit01";
     case HeroCoolingDown: return "heroCDtips";
-    case NotEnoughRes: return "Battle_NotEnoughRes";
+    case NotEnoughRes: return "hero_no_enough_resource";
     case PostEmpty: return "Battle_PostEmpty";
     case NoHeroOnPosts: return "NoneHeroONTower";
-    case AlreadyLevelledUp: return "Battle_AlreadyLevelledUp";
+    case AlreadyLevelledUp: return "battle_cannot_levelup_tip";
     case LevelUpBanned: return "Battle_LevelUpBanned";
     case HeroDead: return "ManAlreadyDead";
     case NotMelee: return "Battle_NotMelee";

@@ -1,0 +1,113 @@
+#include "features/battle_hud/battle_effects.h"
+
+#include "engine/animation/easing.h"
+#include "engine/scene/world.h"
+#include "features/battle_hud/public/damage_rank.h"
+#include "shell/texts.h"
+
+namespace game::battle_hud {
+
+struct BattleEffects::Banner {
+  std::string_view text, ribbon, mark, fan;
+  float seconds;  // 0: it stays
+  float height;   // above the middle of the screen
+  float scale;
+  bool dims;
+};
+
+namespace {
+
+using Banner = BattleEffects::Banner;
+constexpr Banner kStartBanner{"BattleHud_Start", "ui/ribbon", "marks/power", "ui/fan_gold", 1.5f, 0, 1, true};
+// These two play during the fight, so they keep out of its way.
+constexpr Banner kLastWaveBanner{"BattleHud_LastWave", "ui/ribbon_plum", "", "", 3, 205, 0.7f, false};
+constexpr Banner kBossBanner{"BattleHud_BossWave", "ui/ribbon", "", "", 3, 150, 0.7f, false};
+constexpr Banner kWinBanner{"BattleHud_Won", "ui/ribbon_teal", "marks/trophy", "ui/fan_gold", 0, 40, 1, true};
+constexpr Banner kLossBanner{"BattleHud_Lost", "ui/ribbon_plum", "marks/skull", "", 0, 40, 1, true};
+
+constexpr float kUnfoldSeconds = 0.28f, kFoldSeconds = 0.18f;
+constexpr float kCoverAlpha = 0.5f;
+constexpr float kAutoContinueSeconds = 3;
+constexpr int32_t kFirstWave = 10101;
+constexpr int32_t kTopHeroes = 3;
+
+const ComponentClass<BattleEffects> kEffectsClass(
+    "BattleEffects", {{"OnClickContinueShowResult", &BattleEffects::OnClickContinueShowResult},
+                      {"ShowDmgInformation", &BattleEffects::ShowDmgInformation}});
+
+}  // namespace
+
+void BattleEffects::Init(const BattleWorld&) {
+  playing_ = nullptr;
+  isPlayEndEffect = IsReceiveEndMsg = false;
+  continue_format_ = Join(TextOf("Tap_To_Continue"), " ({0}s)");
+}
+
+void BattleEffects::OnBattleEvent(const BattleWorld& world, const battle::Event& event) {
+  if (event.kind == EventKind::FightCalled) PlayBattleEffect(kStartBanner);
+  if (event.kind == EventKind::LastWave)
+    PlayBattleEffect(event.value ? kBossBanner : kLastWaveBanner);
+  if (event.kind == EventKind::BattleEnded) PlayBattleEndEffect(world, event.value != 0);
+}
+
+void BattleEffects::PlayBattleEffect(const Banner& banner) {
+  playing_ = &banner;
+  seconds_ = 0;
+  caption_->SetText(TextOf(banner.text));
+  ribbon_->SetSprite(banner.ribbon);
+  mark_->SetSprite(banner.mark);
+  fan_->SetSprite(banner.fan);
+  banner_->node().SetPosition({0, banner.height, 0});
+}
+
+// A loss leads to its result at once; after a win the heroes get a moment to cheer.
+void BattleEffects::PlayBattleEndEffect(const BattleWorld& world, bool isWin) {
+  PlayBattleEffect(isWin ? kWinBanner : kLossBanner);
+  isPlayEndEffect = isWin && !IsTutorial(world);
+  autoContinueTime = kAutoContinueSeconds;
+}
+
+bool BattleEffects::IsStartEffectOver(const BattleWorld& world) const {
+  return !playing_ && (world.IsStarting() || world.battleSceneState == battle::EBattleState::PREPARING);
+}
+
+void BattleEffects::Refresh(const BattleWorld&) {
+  seconds_ += world().Clock().delta;
+  if (playing_ && playing_->seconds > 0 && seconds_ >= playing_->seconds) playing_ = nullptr;
+  banner_->node().SetActive(static_cast<bool>(playing_));
+  cover_->node().SetActive(playing_ && playing_->dims);
+  if (playing_) AnimateBanner();
+  ending_->SetActive(isPlayEndEffect);
+  if (isPlayEndEffect) AutoContinueIn();
+}
+
+void BattleEffects::AnimateBanner() {
+  const float coming = Ratio(seconds_, kUnfoldSeconds);
+  const float staying = playing_->seconds > 0 ? Ratio(playing_->seconds - seconds_, kFoldSeconds) : 1;
+  const float scale = playing_->scale;
+  banner_->node().SetScale({scale, scale * std::max(0.01f, Ease(Easing::Overshoot, coming) * staying), 1});
+  banner_->SetAlpha(staying);
+  cover_->SetAlpha(kCoverAlpha * coming * staying);
+  fan_->node().SetAngles({0, 0, -60 * Ease(Easing::EaseOut, Ratio(seconds_, 1))});
+}
+
+void BattleEffects::AutoContinueIn() {
+  if (!IsTopDamageOpen()) autoContinueTime -= world().Clock().delta;
+  continue_text_.Show(*continue_, continue_format_, std::max(0, WholeSeconds(autoContinueTime)));
+  if (autoContinueTime <= 0) OnClickContinueShowResult();
+}
+
+void BattleEffects::OnClickContinueShowResult() {
+  isPlayEndEffect = false;
+  if (!std::exchange(IsReceiveEndMsg, false)) return;
+  playing_ = nullptr;
+  Fight().ShowResult();
+}
+
+void BattleEffects::ShowDmgInformation() {
+  const BattleWorld& sim = Fight().Sim().World();
+  if (sim.setup.waveId == kFirstWave) return OnClickContinueShowResult();
+  OpenDamageRank(sim.totalDamageDic, kTopHeroes);
+}
+
+}  // namespace game::battle_hud

@@ -1,0 +1,132 @@
+#include "battle/sim/posts.h"
+#include "engine/scene/palette.h"
+#include "features/battle_hud/hud_part.h"
+#include "shell/guide.h"
+#include "shell/texts.h"
+#include "ui/widgets/buttons/button3.h"
+
+namespace game::battle_hud {
+namespace {
+
+constexpr Vec2 kMenuMargin{150, 60};
+constexpr float kMenuRise = 62;  // above the hero's head
+constexpr float kMenuDrop = 58;  // below its feet, where there is no room above
+constexpr float kTopBarHeight = 90;
+
+bool CanLevelUpNow(const BattleWorld& world, const battle::HeroAI& hero) {
+  return hero.heroKey > 0 && world.posts->CheckLevelUp(hero) == Refusal::None && !hero.CannotAttack();
+}
+
+// Over a hero: its name during the deployment, and a badge while it can be promoted.
+class UIHeroTitle : public Component {
+ public:
+  void Follow(const BattleWorld& world, const battle::TowerCtrl& post) {
+    const battle::HeroAI* hero = post.myHero.Get();
+    node().SetActive(hero && hero->IsAlive() && Fight().SelectedPost() != post.towerID && !IsTutorial(world));
+    if (!node().IsActive()) return;
+    post_ = post.towerID;
+    if (name_key_ != hero->actorInfo.name) name_->SetText(TextOf(name_key_ = hero->actorInfo.name));
+    const bool promotable = CanLevelUpNow(world, *hero);
+    badge_->SetActive(promotable);
+    title_->SetActive(!promotable && IsDeploying(world));
+    if (promotable) badge_->SetScale(Breath(*this, 0.06f));
+    MoveToScreen(node(), Fight().ToScreen(hero->Head()));
+  }
+
+  void OnBadgeClick() { Fight().SelectPost(post_); }
+
+ private:
+  Field<Node> title_{"spriteFrame"};
+  Field<UILabel> name_{"labelName"};
+  Field<Node> badge_{"heroLevelUpTipObj"};
+  std::string_view name_key_;
+  int32_t post_ = 0;
+};
+
+// The menu of the selected hero: promote, move its guard, recall.
+class BattleOperation : public HudPart {
+ public:
+  void Init(const BattleWorld& world) override {
+    Interrupt();
+    if (const size_t posts = world.posts->Towers().size()) titles_.At(posts - 1, title_);
+    titles_.HideFrom(0);
+  }
+
+  void OnPostSelected(const BattleWorld& world, std::optional<int32_t> id) override {
+    Interrupt();
+    const auto post = id && !IsTutorial(world) ? world.posts->GetTowerByTowerId(*id) : nullptr;
+    if (!post || !post->myHero) return;
+    if (post->myHero->heroKey < 1) return Fight().SelectPost(std::nullopt);
+    hero_ = post->myHero;
+    appear_.Start();
+    if (hero_->isMelee) Fight().PickGuardPosition();
+  }
+
+  void Interrupt() override { hero_ = nullptr; }
+
+  void Refresh(const BattleWorld& world) override {
+    size_t index = 0;
+    for (const battle::TowerCtrl& post : world.posts->Towers()) titles_.At(index++, title_).Follow(world, post);
+    menu_->SetActive(hero_ && hero_->IsAlive());
+    if (menu_->IsActive()) ShowOperation(world, *hero_);
+  }
+
+  void OnHeroLevelUp() {
+    if (hero_ && Fight().Do({.kind = CommandKind::LevelUpHero, .post = hero_->towerID}) == Refusal::None)
+      Fight().SelectPost(std::nullopt);
+  }
+
+  void OnHeroSell() {
+    if (hero_ && Fight().Do({.kind = CommandKind::SellHero, .post = hero_->towerID}) == Refusal::None)
+      Fight().SelectPost(std::nullopt);
+  }
+
+  void OnSetGuardPos() {
+    Interrupt();
+    Fight().PickGuardPosition();
+    Toast("BattleHud_ChooseGuard");
+  }
+
+ private:
+  void ShowOperation(const BattleWorld& world, const battle::HeroAI& hero) {
+    // A melee hero walks about, so its menu stays at the post.
+    const Vec2 above = Fight().ToScreen(hero.towerPos + Vec3(0, hero.actorHeight, 0)) + Vec2{0, kMenuRise};
+    const bool fits = KeepOnScreen(above, {0, kTopBarHeight + kMenuMargin.y}).y >= above.y;
+    MoveToScreen(*menu_,
+                 KeepOnScreen(fits ? above : Fight().ToScreen(hero.towerPos) - Vec2{0, kMenuDrop}, kMenuMargin));
+    appear_.Apply(*menu_, -0.3f);
+
+    const Refusal refusal = world.posts->CheckLevelUp(hero);
+    level_up_->node().SetActive(refusal != Refusal::LevelUpBanned);
+    level_up_->SetState(refusal == Refusal::None);
+    price_->SetActive(!hero.isLevelUp);
+    cost_text_.Show(*cost_, hero.GetLevelUpRes());
+    cost_->SetColor(refusal == Refusal::NotEnoughRes ? palette::kLackOnDark : palette::kOnDark);
+    guard_->SetActive(hero.isMelee);
+    sell_->SetState(BeginnersGuideLogic::IsPlayerFree());
+    refund_text_.Show(*refund_, "+{0}", hero.GetHeroSellGold());
+  }
+
+  Field<Node> menu_{"followCam"};
+  Field<UIButton3> level_up_{"heroLevelUp"};
+  Field<Node> price_{"levelUpPrice"};
+  Field<UILabel> cost_{"labelLevelUp"};
+  Field<Node> guard_{"heroSetGuardPos"};
+  Field<UIButton3> sell_{"heroSell"};
+  Field<UILabel> refund_{"labelSellGold"};
+  Field<UIHeroTitle> title_{"heroTitle"};
+
+  Copies<UIHeroTitle> titles_;  // one for each post
+  battle::Handle<battle::HeroAI> hero_;
+  NumberText cost_text_, refund_text_;
+  Bump appear_;
+};
+
+const ComponentClass<UIHeroTitle> kHeroTitleClass("UIHeroTitle", {{"OnBadgeClick", &UIHeroTitle::OnBadgeClick}});
+const ComponentClass<BattleOperation> kOperationClass("BattleOperation",
+                                                      {{"OnHeroLevelUp", &BattleOperation::OnHeroLevelUp},
+                                                       {"OnHeroSell", &BattleOperation::OnHeroSell},
+                                                       {"OnSetGuardPos", &BattleOperation::OnSetGuardPos}});
+
+}  // namespace
+}  // namespace game::battle_hud

@@ -1,0 +1,141 @@
+#include "engine/app_events.h"
+#include "engine/scene/world.h"
+#include "engine/ui/sprite.h"
+#include "features/battle_hud/battle_effects.h"
+#include "features/battle_hud/posted_panel.h"
+#include "panels/BattlePanel.h"
+#include "panels/UIBattlePausePanel.h"
+#include "shell/main_root.h"
+#include "shell/screen_slot.h"
+#include "shell/texts.h"
+#include "ui/framework/panels/open_panel.h"
+#include "ui/framework/panels/panel_class.h"
+
+namespace game::battle_hud {
+namespace {
+
+// Hands the fight's events to its parts, and holds the speed and pause buttons.
+class UIBattlePanel : public UIPanelCtrlBase, public battle::BattleHud {
+ public:
+  UIBattlePanel() { motion = PanelMotion::None; }
+
+  void OnOpen(const Args&) override {
+    parts_ = node().GetComponentsInChildren<HudPart>(Inactive::Include);
+    content_->SetActive(HasFight());
+    if (!HasFight()) return;
+    Keep(ScreenSlot<battle::BattleHud>::Fill(*this));
+    if (AppEvents::Exists())
+      AppEvents::Current().focused.Add(Callback<bool>(&Scope(), [this](bool focused) { OnFocus(focused); }));
+    Init();
+  }
+
+  void OnClose() override { SetGameSpeed(1); }
+
+  void OnLateUpdate() override {
+    if (HasFight() && ScreenSlot<battle::BattleHud>::Get()) Refresh();
+  }
+
+  // The back key.
+  void CloseClick() override {
+    if (!HasFight()) return ClosePanel();
+    IsDeploying(Sim()) ? posted_->onBackBtnClick() : OnPauseGame();
+  }
+
+  void OnBattleEvent(const battle::Event& event) override {
+    if (event.kind == EventKind::Restarted) return Init();
+    if (event.kind == EventKind::Refused) Explain(static_cast<Refusal>(event.id));
+    if (event.kind == EventKind::FightCalled || event.kind == EventKind::BattleEnded) {
+      Interrupt();
+      SetGameSpeed(1);
+    }
+    for (HudPart* part : parts_) part->OnBattleEvent(Sim(), event);
+  }
+
+  void OnPostSelected(std::optional<int32_t> post) override {
+    for (HudPart* part : parts_) part->OnPostSelected(Sim(), post);
+  }
+
+  bool CacheJieSuanMsg() override { return effects_->CacheJieSuanMsg(); }
+
+  void OnGameSpeed() {
+    if (speed_ > 1 || CheckFunction(EmFunctionID::PveSpeedDouble)) SetGameSpeed(speed_ > 1 ? 1 : 2);
+  }
+
+  void OnPauseGame() {
+    if (!Sim().IsFighting() || !CheckFunction(EmFunctionID::BattlingPause)) return;
+    Interrupt();
+    MUtils::OpenPanel(UIPanelDefine::UIBattlePausePanel);
+  }
+
+ private:
+  static bool HasFight() { return static_cast<bool>(battle::RunningBattle::Get()); }
+  static const BattleWorld& Sim() { return Fight().Sim().World(); }
+
+  void Init() {
+    SetGameSpeed(1);
+    has_speed_ = IsFunctionOpen(EmFunctionID::BattleSpeedUp) && IsFunctionShown(EmFunctionID::SpeedDouble);
+    has_pause_ = IsFunctionShown(EmFunctionID::BattlingPause);
+    for (HudPart* part : parts_) part->Init(Sim());
+    Refresh();
+  }
+
+  void Refresh() {
+    const BattleWorld& sim = Sim();
+    // Hidden rather than inactive, so that the layout is ready when it comes back.
+    content_->SetUiHidden(!IsDeploying(sim) && !sim.IsFighting() && !effects_->IsStartEffectOver(sim));
+    speed_button_->node().SetActive(has_speed_ && !IsDeploying(sim));
+    pause_button_->SetActive(has_pause_ && !IsDeploying(sim));
+    for (HudPart* part : parts_) part->Refresh(sim);
+    FitBottomRow();
+  }
+
+  // A large team shrinks the cards and skills rather than pushing them off the screen.
+  void FitBottomRow() {
+    const float needed = cards_->Width() + skills_->Width();
+    const float zoom = needed > 0 ? Ratio(bottom_->Width() - kManaRoom, needed) : 1;
+    if (zoom <= 0 || zoom == cards_->zoom) return;
+    for (UIWidget* group : {&*cards_, &*skills_}) group->Set("zoom", zoom);
+  }
+
+  void Interrupt() {
+    for (HudPart* part : parts_) part->Interrupt();
+    Fight().HideAim();
+    Fight().SelectPost(std::nullopt);
+  }
+
+  void OnFocus(bool focused) {
+    if (focused || !HasFight()) return;
+    Interrupt();
+    if (IsFunctionOpen(EmFunctionID::BattlingPause) && !world().pauses.Held()) OnPauseGame();
+  }
+
+  void SetGameSpeed(int32_t speed) {
+    speed_ = speed;
+    speed_label_->SetText(Join("×", speed));
+    speed_button_->SetSprite(speed > 1 ? "ui/round_gold" : "ui/round_paper");
+    Main::SetGameSpeed(static_cast<float>(speed));
+  }
+
+  static constexpr float kManaRoom = 330;
+
+  Field<Node> content_{"BattleUIContentRoot"};
+  Field<BattleEffects> effects_{"BattleUIEffectRoot"};
+  Field<UIBattlePostedPanel> posted_{"postPanel"};
+  Field<UISprite> speed_button_{"gameSpeedGo"};
+  Field<UILabel> speed_label_{"gameSpeed"};
+  Field<Node> pause_button_{"pauseGameGo"};
+  Field<UIWidget> bottom_{"bottomRow"};
+  Field<UIWidget> cards_{"heroList"};
+  Field<UIWidget> skills_{"skillTable"};
+
+  std::vector<HudPart*> parts_;  // they live as long as the panel
+  int32_t speed_ = 1;
+  bool has_speed_ = false, has_pause_ = false;
+};
+
+const PanelClass<UIBattlePanel> kBattlePanel(UIPanelDefine::BattlePanel,
+                                             {{"OnGameSpeed", &UIBattlePanel::OnGameSpeed},
+                                              {"OnPauseGame", &UIBattlePanel::OnPauseGame}});
+
+}  // namespace
+}  // namespace game::battle_hud

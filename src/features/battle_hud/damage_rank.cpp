@@ -1,0 +1,131 @@
+#include "features/battle_hud/public/damage_rank.h"
+
+#include <algorithm>
+
+#include "data/heroes/hero_data_center.h"
+#include "engine/scene/world.h"
+#include "engine/ui/progress_bar.h"
+#include "features/battle_hud/hero_face.h"
+#include "features/battle_hud/hud_part.h"
+#include "panels/PVEDamageRankFirstPanel.h"
+#include "panels/PVEDamageRankPanel.h"
+#include "shell/format_number.h"
+#include "shell/screen_slot.h"
+#include "shell/texts.h"
+#include "tables/rows/heroes.h"
+#include "ui/framework/panels/open_panel.h"
+#include "ui/framework/panels/panel_class.h"
+#include "ui/framework/panels/panel_sample.h"
+#include "ui/widgets/grid/super_grid.h"
+#include "ui/widgets/texts/rank_mark.h"
+
+namespace game::battle_hud {
+namespace {
+
+using DamageList = List<battle::HeroDamage>;
+
+constexpr float kRowDelay = 0.2f, kRowFadeSeconds = 0.15f, kBarSeconds = 0.5f;
+
+struct DamageData {
+  battle::HeroDamage hero;
+  int32_t rank = 0;
+  double firstDmg = 0;
+  float delayAnim = -1;  // negative: shown at once
+};
+
+std::vector<DamageData> RankByDamage(const DamageList& heroes, int32_t limit) {
+  std::vector<DamageData> rows;
+  for (const battle::HeroDamage& hero : heroes) rows.push_back({hero});
+  std::stable_sort(rows.begin(), rows.end(),
+                   [](const DamageData& a, const DamageData& b) { return a.hero.damage > b.hero.damage; });
+  if (limit > 0 && std::ssize(rows) > limit) rows.resize(limit);
+  int32_t rank = 0;
+  for (DamageData& row : rows) {
+    row.rank = ++rank;
+    row.firstDmg = rows.front().hero.damage;
+    if (limit > 0) row.delayAnim = static_cast<float>(rank) * kRowDelay;
+  }
+  return rows;
+}
+
+class PveDamageRankItem : public UISuperGridItemCtrl {
+ public:
+  void SetInfo() override {
+    const auto row = Data<DamageData>();
+    rank_->SetRank(row->rank);
+    damage_->SetText(MUtils::FormatNumber(TruncTo<int64_t>(row->hero.damage)));
+    const auto hero = HeroTemplateVODataCenter::GetTemplateVO(row->hero.heroId, false);
+    const Shared<HeroData> owned = HeroDataCenter::GetHeroDataByHeroKey(row->hero.key);
+    face_->SetShown(static_cast<bool>(hero));
+    if (hero) face_->Show(*hero, owned ? owned->heroServerData->skinId : 0);
+    name_->SetText(TextOf(hero ? hero->nameType : ""));
+    share_ = Ratio(row->hero.damage, row->firstDmg);
+    seconds_ = row->delayAnim > 0 ? -row->delayAnim : kBarSeconds;
+    ShowEntrance();
+  }
+
+  void OnUpdate() override {
+    if (seconds_ >= kBarSeconds) return;
+    seconds_ += world().Clock().real_delta;
+    ShowEntrance();
+  }
+
+ private:
+  void ShowEntrance() {
+    node().GetComponent<UIWidget>()->SetAlpha(Ratio(seconds_, kRowFadeSeconds));
+    bar_->SetValue(share_ * Ratio(seconds_, kBarSeconds));
+  }
+
+  Field<RankMark> rank_{"rank"};
+  Field<HeroFace> face_{"iconCtl"};
+  Field<UILabel> name_{"heroName"};
+  Field<UIProgressBar> bar_{"progress"};
+  Field<UILabel> damage_{"damageLbl"};
+  float share_ = 0, seconds_ = kBarSeconds;
+};
+
+class PveDamageRankPanel : public UIPanelCtrlBase {
+ public:
+  void OnOpen(const Args& args) override {
+    const int32_t limit = args.size() > 1 ? args[1].As<int32_t>() : 0;
+    grid_->SetInfoList(RankByDamage(*args.at(0).As<Shared<DamageList>>(), limit), item_);
+  }
+
+ private:
+  Field<UISuperGrid> grid_{"rankGrid"};
+  Field<PveDamageRankItem> item_{"rankItem"};
+};
+
+class PveDamageRankFirstPanel : public PveDamageRankPanel {
+ public:
+  void OnOpen(const Args& args) override {
+    Keep(ScreenSlot<PveDamageRankFirstPanel>::Fill(*this));
+    PveDamageRankPanel::OnOpen(args);
+  }
+};
+
+Shared<DamageList> SampleDamage() {
+  auto heroes = MakeShared<DamageList>();
+  heroes->assign({{10093, 10093, 2140}, {10182, 10182, 18650}, {10052, 10052, 0}, {10153, 10153, 9320}});
+  return heroes;
+}
+
+const ComponentClass<PveDamageRankItem> kRankItemClass("PveDamageRankItem");
+const PanelClass<PveDamageRankPanel> kRankPanel(UIPanelDefine::PVEDamageRankPanel);
+const PanelClass<PveDamageRankFirstPanel> kTopRankPanel(UIPanelDefine::PVEDamageRankFirstPanel);
+const PanelSample kRankSample(UIPanelDefine::PVEDamageRankPanel, {.args = [] { return Args{SampleDamage()}; }});
+const PanelSample kTopRankSample(UIPanelDefine::PVEDamageRankFirstPanel,
+                                 {.args = [] { return Args{SampleDamage(), 3}; }});
+
+}  // namespace
+
+void OpenDamageRank(std::span<const battle::HeroDamage> totalDamageDic, int32_t limit) {
+  auto heroes = MakeShared<DamageList>();
+  heroes->assign(totalDamageDic.begin(), totalDamageDic.end());
+  MUtils::OpenPanel(limit > 0 ? UIPanelDefine::PVEDamageRankFirstPanel : UIPanelDefine::PVEDamageRankPanel,
+                    {heroes, limit});
+}
+
+bool IsTopDamageOpen() { return static_cast<bool>(ScreenSlot<PveDamageRankFirstPanel>::Get()); }
+
+}  // namespace game::battle_hud

@@ -1,0 +1,206 @@
+#include <algorithm>
+#include <tuple>
+
+#include "battle/sim/posts.h"
+#include "data/heroes/hero_data_center.h"
+#include "engine/scene/palette.h"
+#include "features/battle_hud/hero_face.h"
+#include "features/battle_hud/hud_part.h"
+#include "shell/guide.h"
+#include "shell/texts.h"
+#include "tables/rows/constants.h"
+#include "tables/rows/heroes.h"
+#include "ui/widgets/pictures/texture_ctrl.h"
+
+namespace game::battle_hud {
+namespace {
+
+constexpr int32_t HERO_SHOUSHA_LIMIT = 4;  // borrowed heroes on the field
+constexpr float kCardLift = 12;
+// By heroType % 10.
+constexpr std::string_view kClassMarks[] = {"",
+                                            "marks/class_might",
+                                            "marks/class_arcane",
+                                            "marks/class_hunt",
+                                            "marks/class_ward",
+                                            "marks/class_care"};
+
+bool ExceedsBorrowLimit(const BattleWorld& world, int32_t hero) {
+  int32_t borrowed = 0;
+  for (size_t i = 0; i < world.setup.heroes.size(); ++i)
+    borrowed += world.setup.heroes[i].isShouSha && !world.posts->Heroes()[i].isFree();
+  return world.setup.heroes[hero].isShouSha && borrowed >= HERO_SHOUSHA_LIMIT;
+}
+
+// Returns whether the hero could go to an empty post, and tells the player if not.
+bool CheckSendable(int32_t hero) {
+  const BattleWorld& world = Fight().Sim().World();
+  const Refusal refusal = world.posts->CheckHero(hero);
+  if (refusal != Refusal::None) Explain(refusal);
+  if (refusal != Refusal::None || !ExceedsBorrowLimit(world, hero)) return refusal == Refusal::None;
+  Toast("hero_shousha_limit");
+  return false;
+}
+
+void SendHero(int32_t hero, int32_t post) {
+  if (Fight().Sim().World().posts->GetTowerByTowerId(post)->myHero) return Toast("hero_already_in");
+  if (Fight().Do({.kind = CommandKind::SendHero, .post = post, .hero = hero}) == Refusal::None)
+    Fight().SelectPost(std::nullopt);
+}
+
+// Borrowed heroes first, then by stars and power.
+std::vector<int32_t> CardOrder(const BattleWorld& world) {
+  std::vector<int32_t> order;
+  for (size_t i = 0; i < world.setup.heroes.size(); ++i) {
+    if (world.posts->Heroes()[i].heroTemp && !world.setup.heroes[i].scripted)
+      order.push_back(static_cast<int32_t>(i));
+  }
+  const auto key = [&](int32_t hero) {
+    const battle::HeroEntry& entry = world.setup.heroes[hero];
+    const HeroAttributeBean& bean = *entry.heroBean;
+    return std::tuple(entry.isShouSha, world.posts->Heroes()[hero].heroTemp->star, bean.fightPower, -bean.heroId,
+                      bean.key);
+  };
+  std::stable_sort(order.begin(), order.end(), [&](int32_t a, int32_t b) { return key(a) > key(b); });
+  return order;
+}
+
+// A hero who is not on the field. A tap sends it to the selected post, a drag to the post where it ends.
+class UIHeroTowerOnItem : public Component, public PointerTarget {
+ public:
+  void SetData(const BattleWorld& world, int32_t hero) {
+    hero_ = hero;
+    const HeroTemplateVO& row = *world.posts->Heroes()[hero].heroTemp;
+    const HeroAttributeBean& bean = *world.setup.heroes[hero].heroBean;
+    face_->Show(row, bean.skinId);
+    level_->SetText(TextOf("BattleHud_Level", bean.lv));
+    const auto job = static_cast<size_t>(row.heroType % 10);
+    job_->SetSprite(job < std::size(kClassMarks) ? kClassMarks[job] : "");
+    guest_->SetActive(world.setup.heroes[hero].isShouSha || bean.isTrial != 0);
+    figure_->SetTexture(row.fullPortrait);
+    EndDrag();
+  }
+
+  void Refresh(const BattleWorld& world, bool post_waits, bool recommended) {
+    const battle::LevelTowerHero& posts = *world.posts;
+    const battle::TowerHeroData& data = posts.Heroes()[hero_];
+    node().SetActive(data.isFree());
+    const bool sendable = posts.CheckHero(hero_) == Refusal::None;
+    face_->SetGray(!sendable);
+    fallen_->SetActive(data.isDead);
+    cost_text_.Show(*cost_, posts.DeployCost(hero_));
+    cost_->SetColor(world.values.heroRes < posts.DeployCost(hero_) ? palette::kLackOnDark : palette::kOnDark);
+
+    const int32_t wait = posts.CoolDownTicks(hero_);
+    cover_->node().SetActive(wait > 0);
+    cover_->SetFillAmount(Ratio(wait, battle::TicksOfMilliseconds(world.constants.pveherocd)));
+    wait_text_.Show(*wait_, WholeSeconds(static_cast<float>(wait) * battle::kTickSeconds));
+
+    const bool offered = sendable && post_waits;
+    chosen_->SetActive(offered);
+    advised_->SetActive(offered && recommended);
+    const Vec3 lift{0, pressed_ ? -4 : offered ? kCardLift : 0, 0};
+    if (!(body_->Position() == lift)) body_->SetPosition(lift);
+  }
+
+  int32_t Hero() const { return hero_; }
+  bool IsDragged() const { return figure_->node().IsActive(); }
+  void EndDrag() {
+    figure_->node().SetActive(false);
+    pressed_ = false;
+  }
+
+  void OnPress(bool pressed) override { pressed_ = pressed; }
+
+  void OnClick() override {
+    if (!CheckSendable(hero_)) return;
+    const std::optional<int32_t> post = Fight().SelectedPost();
+    post ? SendHero(hero_, *post) : Toast("BattleHud_ChoosePost");
+  }
+
+  void OnDragStart() override {
+    if (!CheckSendable(hero_)) return;
+    figure_->node().SetActive(true);
+    OnDrag({});
+  }
+
+  // Over an empty post the figure snaps onto it, and shows how far the hero would reach.
+  void OnDrag(Vec2) override {
+    if (!IsDragged()) return;
+    const BattleWorld& world = Fight().Sim().World();
+    const std::optional<int32_t> id = Fight().PostAt(TouchPoint());
+    const auto post = id ? world.posts->GetTowerByTowerId(*id) : nullptr;
+    const bool fits = post && !post->myHero && !post->isLockOrHide();
+    MoveToScreen(figure_->node(), fits ? Fight().ToScreen(post->position) : TouchPoint());
+    figure_->uiTexture().SetAlpha(fits ? 1 : 0.7f);
+    if (!fits) return Fight().HideAim();
+    const HeroTemplateVO& row = *world.posts->Heroes()[hero_].heroTemp;
+    Fight().ShowAim({.type = battle::ECircleType::HeroSkillRange,
+                     .center = post->position,
+                     .radius = static_cast<float>(std::max(row.range, row.mobile))});
+  }
+
+  void OnDragEnd() override {
+    if (!IsDragged()) return;
+    EndDrag();
+    Fight().HideAim();
+    const std::optional<int32_t> post = Fight().PostAt(TouchPoint());
+    if (!post) return;
+    SendHero(hero_, *post);
+    BeginnersGuideLogic::ProcessEvent(EmGuideEvent::DragFinished);
+  }
+
+ private:
+  Field<Node> body_{"body"};
+  Field<HeroFace> face_{"heroPortrait"};
+  Field<UILabel> level_{"level"};
+  Field<UISprite> job_{"job"};
+  Field<UILabel> cost_{"cost"};
+  Field<UISprite> cover_{"heroBackCDSp"};
+  Field<UILabel> wait_{"wait"};
+  Field<Node> fallen_{"fallen"};
+  Field<Node> guest_{"guest"};
+  Field<Node> chosen_{"chosen"};
+  Field<Node> advised_{"advised"};
+  Field<UITextureCtrl> figure_{"DragModel"};
+
+  int32_t hero_ = 0;  // in BattleSetup::heroes
+  NumberText cost_text_, wait_text_;
+  bool pressed_ = false;
+};
+
+class UIBattleHeroList : public HudPart {
+ public:
+  void Init(const BattleWorld& world) override {
+    const std::vector<int32_t> order = IsTutorial(world) ? std::vector<int32_t>() : CardOrder(world);
+    count_ = order.size();
+    for (size_t i = 0; i < count_; ++i) cards_.At(i, sample_).SetData(world, order[i]);
+    cards_.HideFrom(count_);
+  }
+
+  void Interrupt() override {
+    for (const Ref<UIHeroTowerOnItem>& card : cards_) card->EndDrag();
+  }
+
+  void Refresh(const BattleWorld& world) override {
+    const std::optional<int32_t> id = Fight().SelectedPost();
+    const auto post = id ? world.posts->GetTowerByTowerId(*id) : nullptr;
+    const bool waits = post && !post->myHero;
+    const auto recommended = waits ? world.posts->RecommendHero(post->recommendHeroType) : std::nullopt;
+    for (size_t i = 0; i < count_; ++i) {
+      UIHeroTowerOnItem& card = cards_.At(i, sample_);
+      card.Refresh(world, waits, recommended == card.Hero());
+    }
+  }
+
+ private:
+  Field<UIHeroTowerOnItem> sample_{"heroTowerOnItem"};
+  Copies<UIHeroTowerOnItem> cards_;
+  size_t count_ = 0;
+};
+
+const ComponentClass<UIHeroTowerOnItem> kHeroCardClass("UIHeroTowerOnItem");
+const ComponentClass<UIBattleHeroList> kHeroListClass("UIBattleHeroList");
+
+}  // namespace
+}  // namespace game::battle_hud

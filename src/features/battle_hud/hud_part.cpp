@@ -1,0 +1,81 @@
+#include "features/battle_hud/hud_part.h"
+
+#include "data/role/role_data_center.h"
+#include "engine/draw/screen.h"
+#include "engine/pointer.h"
+#include "engine/scene/world.h"
+#include "engine/ui/root.h"
+#include "shell/pop_tips.h"
+#include "shell/texts.h"
+#include "ui/framework/panels/panel_class.h"
+
+namespace game::battle_hud {
+namespace {
+
+const Node& InterfaceRoot() { return UIRoot::All().front()->node(); }
+bool HasRole() { return RoleDataCenter::GetLevel() > 0; }
+
+}  // namespace
+
+void Explain(Refusal refusal) {
+  // Only the text of the hero limit has a place for the number.
+  UIPopTipsManager::PopText(TextOf(battle::TextKeyOf(refusal), Fight().Sim().World().values.deployHeroMax),
+                            false);
+}
+
+void Toast(std::string_view key) { UIPopTipsManager::PopText(TextOf(key), false); }
+
+bool IsFunctionOpen(EmFunctionID function) { return !HasRole() || RoleDataCenter::IsFunctionOpened(function); }
+
+bool IsFunctionShown(EmFunctionID function) {
+  return !HasRole() || RoleDataCenter::IsFunctionShowed(static_cast<int32_t>(function));
+}
+
+bool CheckFunction(EmFunctionID function) {
+  return !HasRole() || RoleDataCenter::IsFunctionOpenedAndShowTips(function);
+}
+
+bool HasPanel(std::string_view id) { return PanelClasses::Find(id) || PanelClasses::FindScript(id); }
+
+float Ratio(double part, double whole) {
+  return whole > 0 ? static_cast<float>(std::clamp(part / whole, 0.0, 1.0)) : 0;
+}
+
+int32_t WholeSeconds(float seconds) { return TruncTo<int32_t>(std::ceil(seconds)); }
+
+void MoveToScreen(Node& node, Vec2 point) {
+  const Vec2 local = point - MainScreen().Size() / 2;
+  const Vec3 place = node.Parent()->FromWorld(InterfaceRoot().ToWorld().Point({local.x, local.y, 0}));
+  if (!(node.Position() == place)) node.SetPosition(place);
+}
+
+Rect ScreenBoxOf(const UIWidget& widget) {
+  const Rect box = widget.BoxIn(InterfaceRoot());
+  return Rect::Around(box.Centre() + MainScreen().Size() / 2, box.Size());
+}
+
+Vec2 KeepOnScreen(Vec2 point, Vec2 margin) {
+  const Vec2 far = MainScreen().Size() - margin;
+  return {std::max(margin.x, std::min(point.x, far.x)), std::max(margin.y, std::min(point.y, far.y))};
+}
+
+Vec2 TouchPoint() { return PointerEvents::Current().CurrentTouch()->position; }
+
+float Breath(const Component& owner, float depth) {
+  return 1 + depth * static_cast<float>(std::sin(owner.world().Clock().real_time * 4));
+}
+
+bool NumberText::Show(UILabel& label, std::string_view format, int64_t first, int64_t second) {
+  if (shown_ == std::pair(first, second)) return false;
+  shown_ = {first, second};
+  label.SetText(Format(format, first, second));
+  return true;
+}
+
+void Bump::Apply(Node& node, float size) {
+  if (left_ <= 0) return;
+  left_ = std::max(0.0f, left_ - node.world().Clock().real_delta);
+  node.SetScale(1 + size * left_ / kSeconds);
+}
+
+}  // namespace game::battle_hud

@@ -1,0 +1,189 @@
+#include "battle/sim/actors/monster.h"
+#include "battle/sim/wave_spawn.h"
+#include "engine/scene/palette.h"
+#include "engine/scene/world.h"
+#include "engine/ui/progress_bar.h"
+#include "features/battle_hud/fly_balls.h"
+#include "features/battle_hud/level_score.h"
+#include "shell/texts.h"
+#include "tables/rows/battle_rewards.h"
+#include "tables/rows/constants.h"
+#include "tables/rows/daily_instance.h"
+#include "tables/rows/monsters.h"
+#include "tables/rows/waves.h"
+#include "ui/widgets/pictures/image_ctrl.h"
+
+namespace game::battle_hud {
+namespace {
+
+constexpr std::string_view kBossStrips[] = {"ui/strip_red", "ui/strip_gold", "ui/strip_green"};
+constexpr int32_t kHurrySeconds = 10;
+constexpr int32_t kWholeShare = 10000;
+
+class BossInfoCtrl : public HudPart {
+ public:
+  void Init(const BattleWorld&) override {
+    boss_ = nullptr;
+    node().SetActive(false);
+  }
+
+  void Refresh(const BattleWorld& world) override {
+    if (world.curBossAI && world.curBossAI != boss_) InitBossHp(*world.curBossAI);
+    if (!node().IsActive()) return;
+    stack_.Update(boss_ ? boss_->actorInfo.hpPer1() : 0, this->world().Clock().delta);
+    node().SetActive(!stack_.IsDrained());
+    const BossHpStack::Bar top = stack_.Top();
+    top_->SetValue(top.fill);
+    top_->foreground->node().GetComponent<UISprite>()->SetSprite(kBossStrips[top.index % 3]);
+    under_->SetSprite(top.index > 0 ? kBossStrips[(top.index - 1) % 3] : "");
+    trail_->SetValue(stack_.Trail());
+    count_->SetShown(top.index > 0);
+    count_text_.Show(*count_, "x{0}", top.index + 1);
+    light_->SetActive(stack_.IsFilling());
+  }
+
+ private:
+  void InitBossHp(battle::ActorAIBase& boss) {
+    boss_ = boss;
+    const auto* monster = boss.As<battle::MonsterAI>();
+    stack_ = BossHpStack(monster ? monster->enemyTemp->blood : 1);
+    if (monster) icon_->SetImage(monster->enemyTemp->pictureID);
+    name_->SetText(TextOf(boss.actorInfo.name));
+    node().SetActive(true);
+  }
+
+  Field<UIProgressBar> top_{"foreground"};
+  Field<UISprite> under_{"foregroundBack"};
+  Field<UIProgressBar> trail_{"foregroundShallow"};
+  Field<UIImageCtrl> icon_{"bossIcon"};
+  Field<UILabel> name_{"bossName"};
+  Field<UILabel> count_{"lastNumLabel"};
+  Field<Node> light_{"lightEffect"};
+  battle::ActorRef boss_;
+  BossHpStack stack_;
+  NumberText count_text_;
+};
+
+// The time that is left in an elite level, and the stars that it is worth.
+class UIStarProgress : public Component {
+ public:
+  void SetProgress(float progress, const constantTemplateVO& constants) {
+    const int32_t marks[] = {0, constants.eliteBattleTimeStar2, constants.eliteBattleTimeStar3};
+    const int32_t lit = LitStars(progress, marks[1], marks[2]);
+    const float width = bar_->foreground->Width();
+    bar_->SetValue(progress);
+    int32_t index = 0;
+    for (UISprite* star : {&*star1_, &*star2_, &*star3_}) {
+      star->SetSprite(index < lit ? "marks/star" : "marks/star_off");
+      const Vec3 place{width * (Ratio(marks[index++], kWholeShare) - 0.5f), 2, 0};
+      if (!(star->node().Position() == place)) star->node().SetPosition(place);
+    }
+  }
+
+ private:
+  Field<UIProgressBar> bar_{"sprProgress"};
+  Field<UISprite> star1_{"sprStar1"};
+  Field<UISprite> star2_{"sprStar2"};
+  Field<UISprite> star3_{"sprStar3"};
+};
+
+// What the level is about: its goal, score and time limit.
+class UIBattleLevelPanel : public HudPart {
+ public:
+  void Init(const BattleWorld& world) override {
+    const auto daily = DailyInstanceOf(world);
+    reward_ = daily ? RewardTemplateVODataCenter::GetTemplateVO(daily->rewardType, true) : nullptr;
+    goal_ = GoalOf(world);
+    score_ = 0;
+    total_ = goal_ == Goal::Boxes   ? world.waveData.npcLv
+             : goal_ == Goal::Kills ? world.waveSpawn->GetTotalScoreMonster()
+                                    : kWholeShare;
+    score_group_->SetActive(goal_ != Goal::None);
+    reward_group_->SetActive(daily && goal_ != Goal::None);
+    stars_->node().SetActive(EnumCollection::IsElite(&world.waveData) && world.limitTime > 0);
+    time_group_->SetActive(world.limitTime > 0);
+    const bool described = daily && (goal_ == Goal::Kills || goal_ == Goal::Npc);
+    target_->SetText(TextOf(goal_ == Goal::Boxes ? "box_level_target_des" : described ? daily->targetDes : ""));
+    if (daily) reward_icon_->SetImage(daily->rewardIcon);
+    if (daily) score_icon_->SetImage(daily->monsterIcon);
+    score_text_.Forget();
+    if (goal_ != Goal::None) balls_->Clear();
+  }
+
+  void OnBattleEvent(const BattleWorld&, const battle::Event& event) override {
+    if ((goal_ == Goal::Kills && event.kind == EventKind::EnemyKilled) ||
+        (goal_ == Goal::Boxes && event.kind == EventKind::BoxObtained))
+      balls_->ShowFlyBall(event.position, static_cast<int32_t>(event.value));
+  }
+
+  void Refresh(const BattleWorld& world) override {
+    node().SetActive(!IsDeploying(world) && (goal_ != Goal::None || world.limitTime > 0));
+    if (goal_ != Goal::None) ShowScore(world);
+    if (world.limitTime > 0) ShowCountDownTime(world);
+  }
+
+ private:
+  enum class Goal { None, Boxes, Kills, Npc, Boss };
+
+  static Goal GoalOf(const BattleWorld& world) {
+    if (EnumCollection::IsElite(&world.waveData)) return Goal::None;
+    if (EnumCollection::IsBox(&world.waveData)) return Goal::Boxes;
+    switch (EBattleGameMode{world.waveData.gameMode}) {
+      case EBattleGameMode::DAILY_SILVER:
+      case EBattleGameMode::DAILY_EXP: return Goal::Kills;
+      case EBattleGameMode::DAILY_NPC: return Goal::Npc;
+      case EBattleGameMode::DAILY_BOSS: return Goal::Boss;
+      default: return Goal::None;
+    }
+  }
+
+  // Kills and boxes count when their ball lands. The label shows what is left.
+  void ShowScore(const BattleWorld& world) {
+    score_ = std::max(score_, balls_->UpdateStep().value_or(0));
+    const battle::ActorRef measured = goal_ == Goal::Npc    ? world.npcAI
+                                      : goal_ == Goal::Boss ? world.curBossAI
+                                                            : nullptr;
+    if (measured) score_ = kWholeShare - measured->actorInfo.hpPer10000();
+    const int32_t left = std::max(0, total_ - score_);
+    bar_->SetValue(Ratio(left, total_));
+    if (goal_ == Goal::Npc || goal_ == Goal::Boss) {
+      score_text_.Show(*score_label_, "{0}%", (left + 50) / 100);
+    } else {
+      score_text_.Show(*score_label_, "{0} / {1}", left, total_);
+    }
+    reward_text_.Show(*reward_label_,
+                      goal_ == Goal::Npc ? NpcReward(reward_, left) : CalculateScore(reward_, score_));
+  }
+
+  void ShowCountDownTime(const BattleWorld& world) {
+    const float left = std::max(0.0f, world.limitTime - world.BattleTime());
+    time_text_.ShowClock(*time_, TruncTo<int32_t>(left));
+    time_->SetColor(left < kHurrySeconds ? palette::kLack : palette::kText);
+    if (stars_->node().IsActive()) stars_->SetProgress(Ratio(left, world.limitTime), world.constants);
+  }
+
+  Field<UILabel> target_{"labelTarget"};
+  Field<Node> score_group_{"daily_Score"};
+  Field<UIImageCtrl> score_icon_{"daily_imageScore"};
+  Field<UILabel> score_label_{"daily_labelScore"};
+  Field<UIProgressBar> bar_{"daily_sliderScore"};
+  Field<FlyBallManager> balls_{"scoreFlyBallManager"};
+  Field<Node> reward_group_{"dailyScoreObj"};
+  Field<UIImageCtrl> reward_icon_{"daily_imageScore_left"};
+  Field<UILabel> reward_label_{"daily_labelScore_left"};
+  Field<UIStarProgress> stars_{"starProgress"};
+  Field<Node> time_group_{"goLimitTime"};
+  Field<UILabel> time_{"labelTime"};
+
+  Goal goal_ = Goal::None;
+  Ptr<const RewardTemplateVO> reward_;
+  int32_t score_ = 0, total_ = 0;
+  NumberText score_text_, reward_text_, time_text_;
+};
+
+const ComponentClass<BossInfoCtrl> kBossInfoClass("BossInfoCtrl");
+const ComponentClass<UIStarProgress> kStarProgressClass("UIStarProgress");
+const ComponentClass<UIBattleLevelPanel> kLevelPanelClass("UIBattleLevelPanel");
+
+}  // namespace
+}  // namespace game::battle_hud

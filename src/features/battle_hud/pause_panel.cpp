@@ -1,0 +1,71 @@
+#include "engine/ui/sprite.h"
+#include "features/battle_hud/hud_part.h"
+#include "panels/UIBattlePausePanel.h"
+#include "shell/audio_manager.h"
+#include "shell/game_state.h"
+#include "shell/texts.h"
+#include "shell/tokens.h"
+#include "ui/framework/panels/panel_class.h"
+
+namespace game::battle_hud {
+namespace {
+
+class UIBattlePausePanel : public UIPanelCtrlBase {
+ public:
+  void OnOpen(const Args&) override {
+    pause_ = PauseGame();
+    leave_->SetText(TextOf(IsElite() ? "lampTips92" : "FB_City"));
+    ShowSwitches();
+  }
+  void OnClose() override { pause_ = nullptr; }
+
+  void OnMusicBtnClicked() {
+    AudioMgr::SetMusicOnOff(!AudioMgr::GetMusicOnOff());
+    ShowSwitches();
+  }
+
+  void OnSoundBtnClicked() {
+    AudioMgr::SetVoiceOnOff(!AudioMgr::GetVoiceOnOff());
+    ShowSwitches();
+  }
+
+  void OnContinueGame() { ClosePanel(); }
+  void OnRestartGame() { CloseAndDo(CommandKind::Restart); }
+
+  void OnBackMainCity() {
+    if (!CloseAndDo(CommandKind::Leave)) return;
+    GameStateManager& states = GameStateManager::Instance();
+    IsElite() ? states.StartNewEliteCopyScene(false) : states.StartCityScene();
+  }
+
+ private:
+  static bool IsElite() { return GameStateManager::Instance().GetBattleType() == BattleType::ELITE_BATTLE; }
+
+  // Returns whether there is a fight.
+  bool CloseAndDo(CommandKind kind) {
+    ClosePanel();
+    const auto fight = battle::RunningBattle::Get();
+    if (fight) fight->Do({.kind = kind});
+    return static_cast<bool>(fight);
+  }
+
+  void ShowSwitches() {
+    music_->SetSprite(AudioMgr::GetMusicOnOff() ? "ui/switch_on" : "ui/switch_off");
+    sound_->SetSprite(AudioMgr::GetVoiceOnOff() ? "ui/switch_on" : "ui/switch_off");
+  }
+
+  Field<UISprite> music_{"musicOnMark"};
+  Field<UISprite> sound_{"soundOnMark"};
+  Field<UILabel> leave_{"mainBackBtn"};
+  PauseToken pause_;
+};
+
+const PanelClass<UIBattlePausePanel> kPausePanel(UIPanelDefine::UIBattlePausePanel,
+                                                 {{"OnMusicBtnClicked", &UIBattlePausePanel::OnMusicBtnClicked},
+                                                  {"OnSoundBtnClicked", &UIBattlePausePanel::OnSoundBtnClicked},
+                                                  {"OnContinueGame", &UIBattlePausePanel::OnContinueGame},
+                                                  {"OnRestartGame", &UIBattlePausePanel::OnRestartGame},
+                                                  {"OnBackMainCity", &UIBattlePausePanel::OnBackMainCity}});
+
+}  // namespace
+}  // namespace game::battle_hud

@@ -1,0 +1,119 @@
+#include "features/battle_hud/posted_panel.h"
+
+#include "battle/sim/posts.h"
+#include "data/role/role_data_center.h"
+#include "features/battle_hud/level_score.h"
+#include "panels/FormationPanel.h"
+#include "panels/PVEPanel_CampTip.h"
+#include "panels/RecruitPanel.h"
+#include "panels/UIFbLevelPanel.h"
+#include "panels/UITaskNewPanel.h"
+#include "shell/game_state.h"
+#include "shell/guide.h"
+#include "shell/notices.h"
+#include "shell/texts.h"
+#include "tables/rows/daily_instance.h"
+#include "tables/rows/waves.h"
+#include "tables/static_data_center.h"
+#include "ui/framework/panels/open_panel.h"
+
+namespace game::battle_hud {
+namespace {
+
+constexpr int32_t kRecruitFunction = 3;
+
+// Leaving also saves the placement.
+GameStateManager& LeaveDeployment() {
+  Fight().Do({.kind = CommandKind::Leave});
+  return GameStateManager::Instance();
+}
+
+void LeaveForCity(std::string_view panel, Args args = {}) {
+  GameStateManager& states = LeaveDeployment();
+  if (!panel.empty()) states.SetChangeScenePanel(panel, std::move(args));
+  states.StartCityScene();
+}
+
+std::string_view HintKey(const BattleWorld& world) {
+  if (!world.posts->CanSendInHero()) return world.posts->HeroNumOnTower() > 0 ? "BattleHud_HintReady" : "";
+  const std::optional<int32_t> post = Fight().SelectedPost();
+  return post && !world.posts->GetTowerByTowerId(*post)->myHero ? "BattleHud_HintHero" : "BattleHud_HintPost";
+}
+
+using Posted = UIBattlePostedPanel;
+const ComponentClass<Posted> kPostedClass("UIBattlePostedPanel",
+                                          {{"onFightBtnClick", &Posted::onFightBtnClick},
+                                           {"onBackBtnClick", &Posted::onBackBtnClick},
+                                           {"onMainCityBtnClick", &Posted::onMainCityBtnClick},
+                                           {"OnRecruitNow", &Posted::OnRecruitNow},
+                                           {"OnFormationBtnClick", &Posted::OnFormationBtnClick},
+                                           {"OnTaskBtnClick", &Posted::OnTaskBtnClick},
+                                           {"OnStarBtnClick", &Posted::OnStarBtnClick},
+                                           {"OnClickCampTip", &Posted::OnClickCampTip},
+                                           {"onTipMarkBtnClick", &Posted::onTipMarkBtnClick},
+                                           {"onPopCloseBtnClick", &Posted::onPopCloseBtnClick}});
+
+}  // namespace
+
+void CallFight() {
+  const battle::Command start{.kind = CommandKind::StartFight};
+  if (Fight().Sim().Check(start) == Refusal::NoHeroOnPosts)
+    return MUtils::ShowNoticeWithoutCancel(TextOf("NoneHeroONTower"));
+  Fight().Do(start);
+}
+
+void UIBattlePostedPanel::Init(const BattleWorld& world) {
+  const auto daily = DailyInstanceOf(world);
+  const auto level = BattleLevelInfoVODataCenter::GetTemplateVO(world.waveData.levelID, false);
+  level_name_->SetText(TextOf(daily ? daily->instanceNameID2 : level ? level->levelInfoName : ""));
+  wave_name_->SetText(TextOf(daily ? "" : world.waveData.levelInfoName));
+  count_format_ = TextOf("BattleHud_HeroCount");
+  help_->SetActive(false);
+  camp_tip_->SetActive(IsFunctionOpen(EmFunctionID::BattleCampTip) && HasPanel(UIPanelDefine::PVEPanel_CampTip));
+  ways_->SetActive(BeginnersGuideLogic::IsBeginnersGuideFinished());
+}
+
+void UIBattlePostedPanel::Refresh(const BattleWorld& world) {
+  node().SetActive(IsDeploying(world) && !IsTutorial(world));
+  if (!node().IsActive()) return;
+  const int32_t placed = world.posts->HeroNumOnTower();
+  count_text_.Show(*count_, count_format_, placed, world.values.deployHeroMax);
+  glow_->SetActive(placed > 0 && BeginnersGuideLogic::IsPlayerFree());
+  glow_->SetScale(Breath(*this, 0.1f));
+  const std::string_view key = HintKey(world);
+  hint_->SetActive(!key.empty() && BeginnersGuideLogic::IsPlayerFree());
+  if (std::exchange(hint_key_, key) != key) hint_text_->SetText(TextOf(key));
+}
+
+void UIBattlePostedPanel::onFightBtnClick() { CallFight(); }
+
+void UIBattlePostedPanel::onBackBtnClick() {
+  GameStateManager& states = LeaveDeployment();
+  if (states.IsInClubPveBattle()) return states.StartClubBattleScene();
+  if (states.IsInWarHighestPveBattle()) return states.StartWarhighestScene();
+  if (states.IsInTeamFightingPveBattle()) return states.StartTeamFightingScene();
+  if (states.GetBattleType() == BattleType::ELITE_BATTLE) return states.StartEliteCopyScene();
+  states.StartLevelMapScene(-1, -1, false);
+}
+
+void UIBattlePostedPanel::onMainCityBtnClick() { LeaveForCity(""); }
+
+void UIBattlePostedPanel::OnRecruitNow() {
+  LeaveForCity(RoleDataCenter::IsInPunished(kRecruitFunction) ? "" : UIPanelDefine::RecruitPanel);
+}
+
+// At the first empty slot.
+void UIBattlePostedPanel::OnFormationBtnClick() {
+  LeaveForCity(UIPanelDefine::FormationPanel,
+               {static_cast<int32_t>(Fight().Sim().World().setup.heroes.size())});
+}
+
+void UIBattlePostedPanel::OnTaskBtnClick() {
+  LeaveForCity(UIPanelDefine::UITaskNewPanel, {static_cast<int32_t>(EmFunctionID::Task)});
+}
+
+void UIBattlePostedPanel::OnStarBtnClick() { LeaveForCity(UIPanelDefine::UIFbLevelPanel); }
+
+void UIBattlePostedPanel::OnClickCampTip() { MUtils::OpenPanel(UIPanelDefine::PVEPanel_CampTip); }
+
+}  // namespace game::battle_hud

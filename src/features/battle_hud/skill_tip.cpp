@@ -1,0 +1,48 @@
+#include "features/battle_hud/skill_tip.h"
+
+#include "battle/sim/actors/hero.h"
+#include "battle/sim/skills/skill_holder.h"
+#include "data/crystals/resonance_crystal.h"
+#include "engine/scene/palette.h"
+#include "shell/texts.h"
+#include "tables/rows/heroes.h"
+#include "tables/rows/skills.h"
+#include "ui/widgets/pictures/image_ctrl.h"
+
+namespace game::battle_hud {
+
+class SkillTipRow : public Component {
+ public:
+  Field<UIImageCtrl> icon{"featureIcon"};
+  Field<UILabel> text{"featureLbl"};
+};
+
+static const ComponentClass<SkillTipRow> kSkillTipRowClass("SkillTipRow");
+static const ComponentClass<SkillTipCtrl> kSkillTipClass("SkillTipCtrl");
+
+void SkillTipCtrl::SetInfo(const battle::HeroAI& hero) {
+  const SkillTemplateVO& skill = *hero.skillAI->skill1->skillTemp;
+  const std::string level =
+      ResonanceCrystalDataCenter::LevelTextChangeColor(TextOf("BattleHud_Level", hero.heroLevel), hero.heroKey);
+  name_->SetText(TextOf("BattleHud_SkillOf", TextOf(skill.nameId), TextOf(hero.actorInfo.name), level));
+  cooldown_->SetText(TextOf("BattleHud_Seconds", skill.cooldown / 1000));
+  size_t count = 0;
+  if (const auto tips = SkillPveTipsTemplateVODataCenter::GetTemplateVO(hero.heroTemp->baseheroID, true)) {
+    for (const SkillPveTipsTemplateVO::Tip tip : tips->tips()) {
+      if (tip.icon < 1) continue;
+      SkillTipRow& row = rows_.At(count++, sample_);
+      row.node().SetActive(true);
+      row.icon->SetImage(tip.icon);
+      row.text->SetText(TextOf(tip.skillDesc));
+    }
+  }
+  rows_.HideFrom(count);
+}
+
+void SkillTipCtrl::ShowState(Refusal refusal) {
+  if (std::exchange(shown_, refusal) == refusal) return;
+  state_->SetText(TextOf(refusal == Refusal::None ? "BattleHud_DragToCast" : battle::TextKeyOf(refusal)));
+  state_->SetColor(refusal == Refusal::None ? palette::kGain : palette::kLack);
+}
+
+}  // namespace game::battle_hud

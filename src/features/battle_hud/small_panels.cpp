@@ -1,0 +1,98 @@
+#include "engine/scene/world.h"
+#include "features/battle_hud/hud_part.h"
+#include "panels/FbEmptyTowerTip.h"
+#include "panels/StatueBattleStartSkillPanel.h"
+#include "panels/StatueBattleStartSkillReleasePanel.h"
+#include "shell/game_state.h"
+#include "shell/texts.h"
+#include "tables/rows/skills.h"
+#include "tables/rows/statues.h"
+#include "ui/framework/panels/panel_class.h"
+#include "ui/widgets/pictures/image_ctrl.h"
+#include "ui/widgets/pictures/texture_ctrl.h"
+
+namespace game::battle_hud {
+namespace {
+
+constexpr int32_t kEmptyPostPicture = 9000046;
+constexpr int32_t kRefightWave = 1001;
+
+// One side's half of the statue banner.
+class StatueSkillBanner : public Component {
+ public:
+  void Show(const SkillTemplateVO& skill, const statueTemplateVO& statue) {
+    node().SetActive(true);
+    statue_->SetTexture(statue.texture);
+    icon_->SetImage(skill.iconId);
+    name_->SetText(TextOf(skill.nameId));
+    entrance_.Start();
+  }
+  void OnUpdate() override { entrance_.Apply(node(), 0.4f); }
+
+ private:
+  Field<UITextureCtrl> statue_{"texture"};
+  Field<UIImageCtrl> icon_{"skillIcon"};
+  Field<UILabel> name_{"skillName"};
+  Bump entrance_;
+};
+
+// Announces a statue's skill. Arguments: the skill, whether it is the player's, and the seconds to stay.
+class UIScreenEffectPanel : public UIPanelCtrlBase {
+ public:
+  UIScreenEffectPanel() { motion = PanelMotion::None; }
+
+  void OnOpen(const Args& args) override {
+    mine_->node().SetActive(false);
+    enemy_->node().SetActive(false);
+    if (args.size() != 3) return;
+    totalLen = args[2].As<float>();
+    const auto skill = SkillTemplateVODataCenter::GetTemplateVO(args[0].As<int32_t>(), false);
+    const auto statue = skill ? statueTemplateVODataCenter::GetTemplateVO(skill->statue, false) : nullptr;
+    if (statue) (args[1].As<bool>() ? mine_ : enemy_)->Show(*skill, *statue);
+  }
+
+  void OnUpdate() override {
+    if (totalLen <= 0) return;
+    totalLen -= world().Clock().delta;
+    if (totalLen <= 0) CloseClick();
+  }
+
+ private:
+  Field<StatueSkillBanner> mine_{"myRoot"};
+  Field<StatueSkillBanner> enemy_{"enemyRoot"};
+  float totalLen = 0;
+};
+
+class StatueReleasePanel : public UIScreenEffectPanel {};
+
+class EmptyTowerTip : public UIPanelCtrlBase {
+ public:
+  void OnOpen(const Args&) override { role_->SetTexture(kEmptyPostPicture); }
+  void OnOkBtnClicked() { ClosePanel(); }
+  void OnSkipBtnClicked() {
+    ClosePanel();
+    if (const auto fight = battle::RunningBattle::Get()) fight->Do({.kind = CommandKind::StartFight});
+  }
+
+ private:
+  Field<UITextureCtrl> role_{"roleImage"};
+};
+
+// These two have no panel id; stored layouts may carry them.
+class CJPVPEnding : public UIPanelCtrlBase {
+ public:
+  void Refight() { GameStateManager::Instance().StartBattleScene(BattleType::NORMAL_BATTLE, kRefightWave); }
+};
+class Umbrella : public Component {};
+
+const ComponentClass<StatueSkillBanner> kStatueBannerClass("StatueSkillBanner");
+const PanelClass<UIScreenEffectPanel> kStatuePanel(UIPanelDefine::StatueBattleStartSkillPanel);
+const PanelClass<StatueReleasePanel> kStatueReleasePanel(UIPanelDefine::StatueBattleStartSkillReleasePanel);
+const PanelClass<EmptyTowerTip> kEmptyTowerPanel(UIPanelDefine::FbEmptyTowerTip,
+                                                 {{"OnOkBtnClicked", &EmptyTowerTip::OnOkBtnClicked},
+                                                  {"OnSkipBtnClicked", &EmptyTowerTip::OnSkipBtnClicked}});
+const ComponentClass<CJPVPEnding> kEndingClass("CJPVPEnding", {{"Refight", &CJPVPEnding::Refight}});
+const ComponentClass<Umbrella> kUmbrellaClass("Umbrella");
+
+}  // namespace
+}  // namespace game::battle_hud
