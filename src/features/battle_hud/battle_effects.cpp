@@ -45,8 +45,7 @@ void BattleEffects::Init(const BattleWorld&) {
 
 void BattleEffects::OnBattleEvent(const BattleWorld& world, const battle::Event& event) {
   if (event.kind == EventKind::FightCalled) PlayBattleEffect(kStartBanner);
-  if (event.kind == EventKind::LastWave)
-    PlayBattleEffect(event.value ? kBossBanner : kLastWaveBanner);
+  if (event.kind == EventKind::LastWave) PlayBattleEffect(event.value ? kBossBanner : kLastWaveBanner);
   if (event.kind == EventKind::BattleEnded) PlayBattleEndEffect(world, event.value != 0);
 }
 

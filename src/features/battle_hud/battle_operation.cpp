@@ -66,7 +66,8 @@ class BattleOperation : public HudPart {
 
   void Refresh(const BattleWorld& world) override {
     size_t index = 0;
-    for (const battle::TowerCtrl& post : world.posts->Towers()) titles_.At(index++, title_).Follow(world, post);
+    for (const battle::TowerCtrl& post : world.posts->Towers())
+      titles_.At(index++, title_).Follow(world, post);
     menu_->SetActive(hero_ && hero_->IsAlive());
     if (menu_->IsActive()) ShowOperation(world, *hero_);
   }
@@ -92,8 +93,8 @@ class BattleOperation : public HudPart {
     // A melee hero walks about, so its menu stays at the post.
     const Vec2 above = Fight().ToScreen(hero.towerPos + Vec3(0, hero.actorHeight, 0)) + Vec2{0, kMenuRise};
     const bool fits = KeepOnScreen(above, {0, kTopBarHeight + kMenuMargin.y}).y >= above.y;
-    MoveToScreen(*menu_,
-                 KeepOnScreen(fits ? above : Fight().ToScreen(hero.towerPos) - Vec2{0, kMenuDrop}, kMenuMargin));
+    MoveToScreen(*menu_, KeepOnScreen(fits ? above : Fight().ToScreen(hero.towerPos) - Vec2{0, kMenuDrop},
+                                      kMenuMargin));
     appear_.Apply(*menu_, -0.3f);
 
     const Refusal refusal = world.posts->CheckLevelUp(hero);
@@ -122,7 +123,8 @@ class BattleOperation : public HudPart {
   Bump appear_;
 };
 
-const ComponentClass<UIHeroTitle> kHeroTitleClass("UIHeroTitle", {{"OnBadgeClick", &UIHeroTitle::OnBadgeClick}});
+const ComponentClass<UIHeroTitle> kHeroTitleClass("UIHeroTitle",
+                                                  {{"OnBadgeClick", &UIHeroTitle::OnBadgeClick}});
 const ComponentClass<BattleOperation> kOperationClass("BattleOperation",
                                                       {{"OnHeroLevelUp", &BattleOperation::OnHeroLevelUp},
                                                        {"OnHeroSell", &BattleOperation::OnHeroSell},

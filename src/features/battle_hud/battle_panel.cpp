@@ -116,7 +116,7 @@ class UIBattlePanel : public UIPanelCtrlBase, public battle::BattleHud {
     Main::SetGameSpeed(static_cast<float>(speed));
   }
 
-  static constexpr float kManaRoom = 330;
+  static constexpr float kManaRoom = 376;
 
   Field<Node> content_{"BattleUIContentRoot"};
   Field<BattleEffects> effects_{"BattleUIEffectRoot"};

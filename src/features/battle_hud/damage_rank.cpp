@@ -113,9 +113,11 @@ Shared<DamageList> SampleDamage() {
 const ComponentClass<PveDamageRankItem> kRankItemClass("PveDamageRankItem");
 const PanelClass<PveDamageRankPanel> kRankPanel(UIPanelDefine::PVEDamageRankPanel);
 const PanelClass<PveDamageRankFirstPanel> kTopRankPanel(UIPanelDefine::PVEDamageRankFirstPanel);
-const PanelSample kRankSample(UIPanelDefine::PVEDamageRankPanel, {.args = [] { return Args{SampleDamage()}; }});
-const PanelSample kTopRankSample(UIPanelDefine::PVEDamageRankFirstPanel,
-                                 {.args = [] { return Args{SampleDamage(), 3}; }});
+const PanelSample kRankSample(UIPanelDefine::PVEDamageRankPanel,
+                              {.args = [] { return Args{SampleDamage()}; }});
+const PanelSample kTopRankSample(UIPanelDefine::PVEDamageRankFirstPanel, {.args = [] {
+                                   return Args{SampleDamage(), 3};
+                                 }});
 
 }  // namespace
 

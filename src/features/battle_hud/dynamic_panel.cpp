@@ -137,7 +137,9 @@ class UIBattleDynamicPanel : public HudPart {
       const auto path = waiting && !IsTutorial(world) ? world.paths->GetEnemyPathData(id) : nullptr;
       if (!path) continue;
       const Vec3 entrance = path->roadPoints.front();
-      const auto same = [&](const auto& spawn) { return Distance(spawn->entrance, entrance) < kSameEntrance; };
+      const auto same = [&](const auto& spawn) {
+        return Distance(spawn->entrance, entrance) < kSameEntrance;
+      };
       if (std::none_of(spawns_.begin(), spawns_.begin() + count, same))
         spawns_.At(count++, spawn_).Show(world, entrance);
     }
@@ -198,8 +200,9 @@ const ComponentClass<UIMonsterSpawnCtrl> kSpawnClass("UIMonsterSpawnCtrl",
                                                      {{"OnSpawnClick", &UIMonsterSpawnCtrl::OnSpawnClick}});
 const ComponentClass<UIEndPointSpawnCtrl> kEndPointClass("UIEndPointSpawnCtrl");
 const ComponentClass<UIHeroSkillIcon> kSkillIconClass("UIHeroSkillIcon");
-const ComponentClass<UIBattleDynamicPanel> kDynamicClass(
-    "UIBattleDynamicPanel", {{"OnTutorialMonster", &UIBattleDynamicPanel::OnTutorialMonster}});
+const ComponentClass<UIBattleDynamicPanel> kDynamicClass("UIBattleDynamicPanel",
+                                                         {{"OnTutorialMonster",
+                                                           &UIBattleDynamicPanel::OnTutorialMonster}});
 
 }  // namespace
 }  // namespace game::battle_hud

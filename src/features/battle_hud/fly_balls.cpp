@@ -27,9 +27,10 @@ void FlyBallManager::Clear() {
 
 void FlyBallManager::ShowFlyBall(Vec3 posFrom, int32_t value) {
   // A free ball, or else the one that is closest to landing.
-  const auto flight = std::max_element(flights_.begin(), flights_.end(),
-                                       [](const Flight& a, const Flight& b) { return a.seconds < b.seconds; });
-  *flight = {Fight().ToScreen(posFrom), value, 0};
+  const auto flight =
+      std::max_element(flights_.begin(), flights_.end(),
+                       [](const Flight& a, const Flight& b) { return a.seconds < b.seconds; });
+  *flight = {Fight().ToScreen(posFrom), value, Fight().Sim().Ticks(), 0};
 }
 
 std::optional<int32_t> FlyBallManager::UpdateStep() {
@@ -38,7 +39,10 @@ std::optional<int32_t> FlyBallManager::UpdateStep() {
   for (size_t i = 0; i < flights_.size(); ++i) {
     Flight& flight = flights_[i];
     if (flight.IsOver()) continue;
-    flight.seconds += world().Clock().delta;
+    // Smooth between the ticks, but never ahead of them: slow motion holds back only the ticks.
+    const float stepped = static_cast<float>(Fight().Sim().Ticks() - flight.tick) * battle::kTickSeconds;
+    flight.seconds =
+        std::clamp(flight.seconds + world().Clock().delta, stepped, stepped + battle::kTickSeconds);
     Node& ball = balls_.At(i, sample_).node();
     ball.SetActive(!flight.IsOver());
     MoveToScreen(ball, BallPosition(flight.from, target, flight.seconds));

@@ -22,7 +22,7 @@ class FlyBallManager : public Component {
  private:
   struct Flight {
     Vec2 from;
-    int32_t value = 0;
+    int32_t value = 0, tick = 0;
     float seconds = kFlightSeconds;
     bool IsOver() const { return seconds >= kFlightSeconds; }
   };

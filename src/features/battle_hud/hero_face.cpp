@@ -1,6 +1,7 @@
 #include "features/battle_hud/hero_face.h"
 
 #include "data/items/item_helpers.h"
+#include "features/battle_hud/hud_part.h"
 #include "tables/rows/heroes.h"
 #include "ui/widgets/pictures/image_ctrl.h"
 
@@ -21,9 +22,11 @@ void HeroFace::Show(const HeroTemplateVO& hero, int32_t skinId) {
   head_->SetImage(MUtils::GetIcon(hero.heroID, skinId));
 }
 
-void HeroFace::SetGray(bool gray) {
-  frame_->ShowGray(gray);
-  head_->uiSprite().ShowGray(gray);
+void HeroFace::SetState(bool available, bool dead) {
+  for (UISprite* sprite : {&*frame_, &head_->uiSprite()}) {
+    sprite->SetColor(ShadeOf(available || dead));
+    sprite->ShowGray(dead);
+  }
 }
 
 }  // namespace game::battle_hud

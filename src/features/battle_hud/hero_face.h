@@ -15,7 +15,7 @@ namespace game::battle_hud {
 class HeroFace : public Component {
  public:
   void Show(const HeroTemplateVO& hero, int32_t skinId);
-  void SetGray(bool gray);
+  void SetState(bool available, bool dead);
 
  private:
   Field<UIImageCtrl> head_{"head"};

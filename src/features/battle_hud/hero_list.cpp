@@ -58,8 +58,8 @@ std::vector<int32_t> CardOrder(const BattleWorld& world) {
   const auto key = [&](int32_t hero) {
     const battle::HeroEntry& entry = world.setup.heroes[hero];
     const HeroAttributeBean& bean = *entry.heroBean;
-    return std::tuple(entry.isShouSha, world.posts->Heroes()[hero].heroTemp->star, bean.fightPower, -bean.heroId,
-                      bean.key);
+    return std::tuple(entry.isShouSha, world.posts->Heroes()[hero].heroTemp->star, bean.fightPower,
+                      -bean.heroId, bean.key);
   };
   std::stable_sort(order.begin(), order.end(), [&](int32_t a, int32_t b) { return key(a) > key(b); });
   return order;
@@ -86,7 +86,7 @@ class UIHeroTowerOnItem : public Component, public PointerTarget {
     const battle::TowerHeroData& data = posts.Heroes()[hero_];
     node().SetActive(data.isFree());
     const bool sendable = posts.CheckHero(hero_) == Refusal::None;
-    face_->SetGray(!sendable);
+    face_->SetState(sendable, data.isDead);
     fallen_->SetActive(data.isDead);
     cost_text_.Show(*cost_, posts.DeployCost(hero_));
     cost_->SetColor(world.values.heroRes < posts.DeployCost(hero_) ? palette::kLackOnDark : palette::kOnDark);

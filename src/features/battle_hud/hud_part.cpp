@@ -25,7 +25,9 @@ void Explain(Refusal refusal) {
 
 void Toast(std::string_view key) { UIPopTipsManager::PopText(TextOf(key), false); }
 
-bool IsFunctionOpen(EmFunctionID function) { return !HasRole() || RoleDataCenter::IsFunctionOpened(function); }
+bool IsFunctionOpen(EmFunctionID function) {
+  return !HasRole() || RoleDataCenter::IsFunctionOpened(function);
+}
 
 bool IsFunctionShown(EmFunctionID function) {
   return !HasRole() || RoleDataCenter::IsFunctionShowed(static_cast<int32_t>(function));

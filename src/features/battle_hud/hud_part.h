@@ -57,6 +57,9 @@ Rect ScreenBoxOf(const UIWidget& widget);
 Vec2 KeepOnScreen(Vec2 point, Vec2 margin);
 Vec2 TouchPoint();  // within a pointer message
 
+// Dims what cannot be had right now.
+inline Color ShadeOf(bool available) { return Color::Hex(available ? 0xFFFFFF : 0x968CA0); }
+
 // Around 1, for what asks to be tapped.
 float Breath(const Component& owner, float depth);
 

@@ -103,7 +103,9 @@ class UIBattleLevelPanel : public HudPart {
     stars_->node().SetActive(EnumCollection::IsElite(&world.waveData) && world.limitTime > 0);
     time_group_->SetActive(world.limitTime > 0);
     const bool described = daily && (goal_ == Goal::Kills || goal_ == Goal::Npc);
-    target_->SetText(TextOf(goal_ == Goal::Boxes ? "box_level_target_des" : described ? daily->targetDes : ""));
+    target_->SetText(TextOf(goal_ == Goal::Boxes ? "box_level_target_des"
+                            : described          ? daily->targetDes
+                                                 : ""));
     if (daily) reward_icon_->SetImage(daily->rewardIcon);
     if (daily) score_icon_->SetImage(daily->monsterIcon);
     score_text_.Forget();

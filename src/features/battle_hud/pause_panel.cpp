@@ -60,12 +60,12 @@ class UIBattlePausePanel : public UIPanelCtrlBase {
   PauseToken pause_;
 };
 
-const PanelClass<UIBattlePausePanel> kPausePanel(UIPanelDefine::UIBattlePausePanel,
-                                                 {{"OnMusicBtnClicked", &UIBattlePausePanel::OnMusicBtnClicked},
-                                                  {"OnSoundBtnClicked", &UIBattlePausePanel::OnSoundBtnClicked},
-                                                  {"OnContinueGame", &UIBattlePausePanel::OnContinueGame},
-                                                  {"OnRestartGame", &UIBattlePausePanel::OnRestartGame},
-                                                  {"OnBackMainCity", &UIBattlePausePanel::OnBackMainCity}});
+const PanelClass<UIBattlePausePanel> kPausePanel(
+    UIPanelDefine::UIBattlePausePanel, {{"OnMusicBtnClicked", &UIBattlePausePanel::OnMusicBtnClicked},
+                                        {"OnSoundBtnClicked", &UIBattlePausePanel::OnSoundBtnClicked},
+                                        {"OnContinueGame", &UIBattlePausePanel::OnContinueGame},
+                                        {"OnRestartGame", &UIBattlePausePanel::OnRestartGame},
+                                        {"OnBackMainCity", &UIBattlePausePanel::OnBackMainCity}});
 
 }  // namespace
 }  // namespace game::battle_hud

@@ -69,7 +69,8 @@ void UIBattlePostedPanel::Init(const BattleWorld& world) {
   wave_name_->SetText(TextOf(daily ? "" : world.waveData.levelInfoName));
   count_format_ = TextOf("BattleHud_HeroCount");
   help_->SetActive(false);
-  camp_tip_->SetActive(IsFunctionOpen(EmFunctionID::BattleCampTip) && HasPanel(UIPanelDefine::PVEPanel_CampTip));
+  camp_tip_->SetActive(IsFunctionOpen(EmFunctionID::BattleCampTip) &&
+                       HasPanel(UIPanelDefine::PVEPanel_CampTip));
   ways_->SetActive(BeginnersGuideLogic::IsBeginnersGuideFinished());
 }
 

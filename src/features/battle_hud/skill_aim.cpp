@@ -31,11 +31,13 @@ battle::AimMark SkillAim::Mark() const {
               .width = std::max(angle, kThinnestLine),
               .direction = direction};
     case Shape::Sector:
-      return {.type = SkillRangeSector, .center = center, .radius = size, .angle = angle, .direction = direction};
+      return {
+          .type = SkillRangeSector, .center = center, .radius = size, .angle = angle, .direction = direction};
     case Shape::ThroughScreen: return {.type = ThroughScreen, .center = point, .width = size};
     case Shape::ThroughScreenUpDown: return {.type = ThroughScreenUpDown, .center = point, .width = size};
     case Shape::RangeX:
-      return {.type = RangeX, .center = center, .length = size, .width = static_cast<float>(target.minRadius)};
+      return {
+          .type = RangeX, .center = center, .length = size, .width = static_cast<float>(target.minRadius)};
     case Shape::FullScreen: return {.type = FullScreen};
     default:
       // A circle without a radius reaches everybody.

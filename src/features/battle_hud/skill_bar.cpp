@@ -53,7 +53,7 @@ class BattleUISkillCtrl : public Component, public PointerTarget {
     bump_.Apply(*body_);
     glow_->SetActive(ready);
     if (ready) glow_->SetScale(Breath(*this, 0.03f));
-    icon_->uiSprite().ShowGray(!ready && skill.CDTime <= 0);
+    icon_->SetColor(ShadeOf(ready || skill.CDTime > 0));
 
     cost_text_.Show(*cost_, (int64_t{skill.consumeMana()} + 9999) / 10000);
     cost_->SetColor(world.CurrentMana() < skill.consumeMana() ? palette::kLackOnDark : palette::kOnDark);
@@ -128,7 +128,8 @@ class BattleSkillBar : public HudPart {
 
   void Refresh(const BattleWorld& world) override {
     const auto gone = [](HeroHandle hero) { return !hero; };
-    if (std::exchange(stale_, false) || std::any_of(heroes_.begin(), heroes_.end(), gone)) ResetSkillUI(world);
+    if (std::exchange(stale_, false) || std::any_of(heroes_.begin(), heroes_.end(), gone))
+      ResetSkillUI(world);
     if (aim_ && !(aim_->hero && aim_->button->myHero == aim_->hero)) Interrupt();
     for (size_t i = 0; i < heroes_.size(); ++i) {
       BattleUISkillCtrl& button = buttons_.At(i, sample_);
