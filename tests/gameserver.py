@@ -46,10 +46,10 @@ class ShippedSamplesTest(unittest.TestCase):
 class ShippedPlayer(unittest.TestCase):
     def start(self, sample):
         self.game = Game(CODEC, Accounts(Samples(CODEC), sample, None), None)
-        self.player = self.game.accounts.named("a")
+        self.player = self.game.accounts.player(1001)
 
     def ask(self, name, **fields):
-        return self.game.decide(Login(self.player), CODEC.lists.requests[name], Record(fields), "usual")
+        return self.game.decide(Login(self.game.centre, self.player.uid, self.player), CODEC.lists.requests[name], Record(fields), "usual")
 
 
 class ShippedRoleTest(ShippedPlayer):
@@ -144,13 +144,13 @@ class SmallWorld(unittest.TestCase):
         (self.folder / name).parent.mkdir(parents=True, exist_ok=True)
         (self.folder / name).write_text(text, encoding="utf-8")
 
-    def start(self, account="a"):
+    def start(self, uid=1001):
         self.samples = Samples(CODEC, self.folder)
         self.game = Game(CODEC, Accounts(self.samples, "ann", self.folder / "data"), None)
-        self.player = self.game.accounts.named(account)
+        self.player = self.game.accounts.player(uid)
 
     def ask(self, name, manner="usual", **fields):
-        return dict(self.game.decide(Login(self.player), CODEC.lists.requests[name], Record(fields), manner))
+        return dict(self.game.decide(Login(self.game.centre, self.player.uid, self.player), CODEC.lists.requests[name], Record(fields), manner))
 
     def buy(self, rule):
         with mock.patch.dict(kit.RULES, CG_Buy_MysteryShop=rule):
@@ -174,7 +174,7 @@ class AnswersTest(SmallWorld):
         self.write("players/ann/functions.json", json.dumps({
             "login": ["GC_Load_OpenFunction"], "state": {"withheldFunctions": {"some": [withheld.ID]}},
             "answers": {"GC_Loading_Role": {"roleInfoBean": {"lv": last.openLv - 1}}}}))
-        self.start("b")
+        self.start(1002)
         entries = self.ask("CG_Loading_Role")["GC_Load_OpenFunction"]["openFunctionList"]
         opened = [entry["openFunctionId"] for entry in entries]
         self.assertEqual([opened.count(row.ID) for row in (first, withheld, last)], [1, 0, 0])
@@ -217,9 +217,9 @@ class RulesTest(SmallWorld):
         answers = self.buy(rule)
         self.assertEqual(list(answers), ["GC_Update_RoleRes", "GC_UpDate_ItemBagInfo_List", "GC_Buy_MysteryShop"])
         self.assertEqual(answers["GC_UpDate_ItemBagInfo_List"]["updateItemBagList"][0]["count"], 3)
-        self.start("b")
+        self.start(1002)
         self.assertEqual((self.player.uid, self.purse()), (1002, (50, 7)))
-        self.start("a")
+        self.start(1001)
         self.assertEqual((self.player.uid, self.purse()), (1001, (30, 7)))
 
     def test_who_cannot_pay_all_pays_nothing(self):
@@ -259,7 +259,7 @@ class PlayerFileTest(SmallWorld):
                 self.assertEqual(self.player.path.read_text(encoding="utf-8"), text)
                 self.assertEqual(self.purse(), (50, 7))
                 with self.assertRaisesRegex(ValueError, mistake):
-                    Accounts(self.samples, "ann", self.folder / "data").named("a")
+                    Accounts(self.samples, "ann", self.folder / "data").player(1001)
 
     def test_a_file_is_written_only_when_the_game_changes_it(self):
         text = '{"answers": {"GC_Rename": {"name": "\u706f"}}}'

@@ -1,11 +1,10 @@
 #include "app/sample_session.h"
 
-#include <cstdio>
-
 #include "app/server_process.h"
 #include "engine/scene/world.h"
 #include "net/net_service.h"
-#include "protocol/system.h"
+#include "platform/login/level_manager_login.h"
+#include "tables/text.h"
 #include "ui/framework/ui_context.h"
 
 namespace game {
@@ -20,17 +19,22 @@ SampleSession::SampleSession(World& world, ServerProcess& server, Http* network)
     : Http(world), server_(server), network_(network) {}
 
 void SampleSession::SignIn() {
-  const std::string reply = server_.Get("/checkLogin");
-  int login = 0, compress = 0, scramble = 0;
-  if (std::sscanf(reply.c_str(), "0&&&0&%d&%d&%d", &login, &compress, &scramble) != 3) {
-    throw GameError(Join("the login check says ", reply));
-  }
-  NetService& net = NetService::Current();
-  net.uniqueId = login;
-  net.NET_MESSAGE_COMPRESS = compress;
-  net.NET_MESSAGE_ENCODE = scramble;
-  net.SetUrl(Join(kAddress, "/hr"));
-  SystemCGMessage::CG_Key(true);
+  LevelManagerLogin& login = LevelManagerLogin::GetInstance();
+  RequestGameServer();
+  const std::string account = server_.Get("/test/sign_in");
+  if (!login.TakeSignIn(Split(account, '&', EmptyPieces::Kept))) throw GameError("the sample has no account");
+  login.GetLoginGameResult(Get(LevelManagerLogin::GetUrl(EURLTYPE::E_URL_GAMESERVER)));
+  if (!NetService::Current().HasSession()) throw GameError("the login check has failed");
+}
+
+std::string SampleSession::Get(const std::string& url) { return server_.Get(url.substr(kAddress.size())); }
+
+StartUpInfo SampleSession::Info() {
+  return {.loginServerInfo = Join(kAddress, "/"), .BundleVersion = "1.0.0"};
+}
+
+void SampleSession::RequestGameServer() {
+  GameServers::Current().SetGameServerInfoByStr(server_.Get("/clientGameServerData.py"));
 }
 
 bool SampleSession::Idle() const { return world_.Clock().frame - last_request_ >= kIdleFrames; }

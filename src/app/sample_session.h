@@ -3,6 +3,7 @@
 #include <string_view>
 
 #include "engine/http.h"
+#include "platform/login/start_up_port.h"
 
 namespace game {
 
@@ -11,7 +12,7 @@ class UIPanelManager;
 
 // A session with the local server, without the way through the login screens. While it lives, all web
 // requests to kAddress go to that server, and the others where they went before.
-class SampleSession : public Http {
+class SampleSession : public Http, public StartUpPort {
  public:
   static constexpr std::string_view kAddress = "http://127.0.0.1:0";
 
@@ -22,8 +23,12 @@ class SampleSession : public Http {
   // Nothing was sent for so long that all answers are handled and shown.
   bool Idle() const;
 
+  StartUpInfo Info() override;
+  void RequestGameServer() override;
+
  private:
   void Start(HttpRequest request, const Shared<HttpTransfer>& transfer) override;
+  std::string Get(const std::string& url);
 
   ServerProcess& server_;
   Http* network_;

@@ -6,6 +6,9 @@
 #include "features/global/public/blockers.h"
 #include "features/global/public/dialogs.h"
 #include "net/net_service.h"
+#include "platform/login/level_manager_login.h"
+#include "platform/platform_manager.h"
+#include "platform/role_reports.h"
 #include "protocol/answers.h"
 #include "scripting/script_host.h"
 #include "shell/game_state.h"
@@ -116,6 +119,9 @@ class Wiring::Parts : public Object {
   WiredGameState game_state_;
   global::NoticeDialog notices_;
   global::ForceInputView blocker_;
+  PlatformManager platform_;
+  LevelManagerLogin login_;
+  RoleReports role_reports_;
   ReceiverTable receivers_;
   scripting::ScriptHost scripts_{receivers_};
   NetService net_;

@@ -8,7 +8,8 @@
 namespace game {
 
 // Makes the session and the timers, and plugs the ports by which lower folders reach higher ones. Needs the
-// world, HTTP, the device and the UiContext. `clock` gives the seconds by which requests time out.
+// world, HTTP, the device, its stores and the UiContext. `clock` gives the seconds by which requests time
+// out.
 class Wiring {
  public:
   explicit Wiring(std::function<double()> clock = DeviceSeconds);

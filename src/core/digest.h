@@ -9,4 +9,10 @@ namespace game {
 std::string Md5(std::string_view bytes);
 bool IsMd5(std::string_view text);
 
+namespace MUtils {
+
+// The middle 16 digits of the digest, with which requests are signed.
+inline std::string Get16Md5Str(std::string_view ConvertString) { return Md5(ConvertString).substr(8, 16); }
+
+}  // namespace MUtils
 }  // namespace game

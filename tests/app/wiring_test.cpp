@@ -24,7 +24,7 @@ struct WiringTest : testing::Test, Interface {
 TEST_F(WiringTest, EveryPortIsPlugged) {
   const std::string with_the_content[] = {"UIPort", "UIPopTipsManager::View", "ScenePort", "DownloadManager",
                                           "ReportPort"};
-  const std::string without_implementation[] = {"GuidePort", "RolePort",   "LoginPort",
+  const std::string without_implementation[] = {"GuidePort", "Analytics",  "StartUpPort",     "LoginPort",
                                                 "ModePort",  "ScriptPort", "global::LuckPort"};
   for (const std::string& port : UnpluggedPorts()) {
     EXPECT_TRUE(std::ranges::count(with_the_content, port) ||

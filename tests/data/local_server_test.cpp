@@ -45,7 +45,8 @@ struct Client : Stores {
     return text;
   }
   void LogIn() {
-    const std::string reply = Get("/checkLogin?uid=1001");  // 0&&&0&id&compress&scramble
+    const std::string code = Get("/test/sign_in").substr(7, 32);             // 0&1001&code&roles
+    const std::string reply = Get("/checkLogin?uid=1001&usercode=" + code);  // 0&&&0&id&compress&scramble
     net.uniqueId = std::stoi(reply.substr(6));
     net.NET_MESSAGE_COMPRESS = reply[reply.size() - 3] == '1';
     net.NET_MESSAGE_ENCODE = reply.back() == '1';
@@ -118,10 +119,12 @@ TEST(LocalServer, LoginCentreAndCentreServerTellTheWay) {
   const std::string port = client.server.url.substr(client.server.url.rfind(':') + 1);
   EXPECT_THAT(client.Get("/center?branch=quay"),
               testing::MatchesRegex("100;http://.*/;http://.*/content;.*;quay"));
-  EXPECT_EQ(client.Get("/clientGameServerData.py"), "200;1,Lamplight Quay,127.0.0.1," + port + ",1,0");
-  EXPECT_EQ(client.Get("//login.py?userName=a&passWord=b"), "0&1001&lantern&1|Wick|12|1009");
-  EXPECT_EQ(client.Get("//newPhoneRegister.py?userName=c"), "2600&1002&lantern&1|Wick|12|1009");
-  EXPECT_EQ(client.Get("//findPassWord.py"), "2400&");
+  EXPECT_THAT(client.Get("/clientGameServerData.py"),
+              testing::EndsWith(";3,Lamplight Quay,127.0.0.1," + port + ",1,0"));
+  EXPECT_THAT(client.Get("//registered.py?userName=a&passWord=b"),
+              testing::MatchesRegex("0&1001&[0-9a-f]+&0"));
+  EXPECT_EQ(client.Get("//login.py?userName=a&passWord=c"), "11");
+  EXPECT_EQ(client.Get("/checkLogin?uid=1001&usercode=guess"), "20001");
 }
 
 TEST(LocalServer, EveryRequestOfTheGameIsAnswered) {

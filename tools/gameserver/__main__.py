@@ -29,8 +29,8 @@ from web import Server, Site
 ROOT = pathlib.Path(__file__).resolve().parents[2]
 
 ABOUT = """\
-A game server for one machine. It is login centre, centre server, resource server and game server in one, takes
-any account and password, and prints the address of its centre server.
+A game server for one machine. It is login centre, centre server, resource server and game server in one,
+and prints the address of its centre server.
 
 A player's file in the --data folder holds the fields of answers, and may be changed while the server runs: "answers":
 {"GC_Join_Club": {"feedback": -5}} refuses, and schema/messages lists all answers and their fields."""

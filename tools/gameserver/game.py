@@ -8,6 +8,7 @@ import threading
 import kit
 import packets
 from game_tables import Record
+from login_centre import LoginCentre
 
 ROUND = 10000  # serials begin again
 # What keeps a session going; it is answered as usual whatever the manner, and is nobody's doing.
@@ -18,7 +19,8 @@ MANNERS = ("usual", "empty", "refuse", "silent")
 class Login:
     keyed = None  # the parameters of its packets, once it has asked for them
 
-    def __init__(self, player):
+    def __init__(self, centre, uid, player):
+        self.centre, self.uid = centre, uid
         self.id, self.player = random.randrange(1, 1 << 31), player
         self.requests = 0
         self.pushed = []  # (id, payload) that wait for a reply to come with
@@ -34,15 +36,16 @@ class Game:
     def __init__(self, codec, accounts, packing):
         kit.load_rules(codec.lists)
         self.codec, self.accounts, self.packing = codec, accounts, packing
+        self.centre = LoginCentre(accounts, accounts.folder)
         self.lock = threading.Lock()
         self.logins = {}  # by uid
         self.manner = "usual"
         self.heard = None  # a list, if somebody wants to know the requests
 
-    def log_in(self, uid):
+    def log_in(self, uid, server):
         """One login a player: the one before ends."""
         with self.lock:
-            self.logins[uid] = Login(self.accounts.player(uid))
+            self.logins[uid] = Login(self.centre, uid, self.centre.player(uid, server))
             return self.logins[uid].id
 
     def forget(self):

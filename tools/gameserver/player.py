@@ -77,20 +77,11 @@ def write_whole(path, text):
 
 
 class Accounts:
-    """Any name is an account, and begins as the sample player. Passwords are neither checked nor kept."""
+    """The players by their uid; each begins as the sample player."""
 
     def __init__(self, samples, sample, folder=None):
         self.samples, self.sample, self.folder = samples, sample, folder
-        self.path = folder and folder / "accounts.json"
-        self.uids = read_json(self.path) if self.path and self.path.exists() else {}
         self.players = {}
-
-    def named(self, account):
-        if account not in self.uids:
-            self.uids[account] = max(self.uids.values(), default=FIRST_UID - 1) + 1
-            if self.path:
-                write_whole(self.path, json.dumps(self.uids, indent=2) + "\n")
-        return self.player(self.uids[account])
 
     def player(self, uid):
         if uid not in self.players:

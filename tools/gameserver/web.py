@@ -9,25 +9,11 @@ from http.server import BaseHTTPRequestHandler, ThreadingHTTPServer
 
 from faults import damaged, happens, meant
 from game import MANNERS
+from login_centre import HOME, LoginCentre, server_list
 from player import FIRST_UID, Accounts
 from samples import merge
 
-SERVER_ID = 1
 LARGEST_REQUEST = 1 << 20
-
-# What the login centre's scripts answer that do not log in.
-TEXTS = {
-    "registerFetchIdentifyCode.py": "2100&",
-    "findPassWordFetchIdentifyCode.py": "2300&",
-    "findPassWord.py": "2400&",
-    "getStopNotice.py": "0&",
-    "activeIDFA.py": "0&",
-    "clientNotice.py": "",
-}
-# What success is called by those that do; the others say 0.
-LOGGED_IN = {"phoneRegister.py": 2200, "newPhoneRegister.py": 2600}
-# Where a login may have its account; the first that is given counts.
-ACCOUNT_FIELDS = ("userName", "bindPhone", "IDFA")
 
 
 class Site:
@@ -72,10 +58,8 @@ class Exchange:
             self.send_file(path.removeprefix("content/"))
         elif path.startswith("statistics/"):
             self.send(200)
-        elif path in TEXTS:
-            self.send(200, TEXTS[path])
-        elif path.endswith(".py"):
-            self.send(200, self.login_reply(LOGGED_IN.get(path, 0)))
+        elif path in LoginCentre.SCRIPTS:
+            self.run_script(LoginCentre.SCRIPTS[path])
         else:
             self.send(404)
 
@@ -86,17 +70,13 @@ class Exchange:
         self.send(200, f"100;{url}/;{url}/content;{url}/statistics;{self.query.get('branch', 'sample')}")
 
     def server_list(self):
-        self.send(200, f"200;{SERVER_ID},Lamplight Quay,127.0.0.1,{self.site.port},1,0")
+        self.send(200, server_list(self.site.port))
 
-    def login_reply(self, code):
-        """Any account and password will do."""
+    def run_script(self, script):
         fields = self.query | dict(urllib.parse.parse_qsl(self.body.decode(errors="replace")))
-        account = next((fields[name] for name in ACCOUNT_FIELDS if fields.get(name)), "")
         with self.site.game.lock:
-            player = self.site.game.accounts.named(account)
-            role = player.shown("GC_Loading_Role").get("roleInfoBean", {})
-        server = f"{SERVER_ID}|{role.get('name', '')}|{role.get('lv', 0)}|{role.get('image', 0)}"
-        return f"{code}&{player.uid}&lantern&{server}"
+            reply = script(self.site.game.centre, fields)
+        self.send(200, reply)
 
     # Game server.
 
@@ -105,8 +85,13 @@ class Exchange:
         return int(self.query.get("uid") or FIRST_UID)
 
     def check_login(self):
-        packing = self.site.game.packing
-        self.send(200, f"0&&&0&{self.site.game.log_in(self.uid)}&{packing.compress:d}&{packing.scramble:d}")
+        game, server = self.site.game, int(self.query.get("serverId") or HOME)
+        with game.lock:
+            refusal, guest = game.centre.admit(self.uid, self.query.get("usercode", ""), server)
+        if refusal:
+            return self.send(200, str(refusal))
+        login = game.log_in(self.uid, server)
+        self.send(200, f"0&&&{guest:d}&{login}&{game.packing.compress:d}&{game.packing.scramble:d}")
 
     def gm_command(self):
         print("GM command:", self.query.get("command"), flush=True)
@@ -149,9 +134,14 @@ class Exchange:
         with game.lock:
             game.accounts = Accounts(game.accounts.samples, self.query["player"])
             game.accounts.player(FIRST_UID)
+            game.centre = LoginCentre(game.accounts)
             game.logins, game.manner, game.heard = {}, "usual", []
         self.site.faults = type(self.site.faults)()
         self.send(200)
+
+    def sign_in(self):
+        """/test/sign_in: a login reply for the first account, which is made if there is none."""
+        self.run_script(LoginCentre.sample_login)
 
     def set_manner(self):
         """/test/manner?is=empty"""
@@ -209,6 +199,7 @@ class Exchange:
         "hr": post,
         "misbehave": misbehave,
         "test/begin": begin,
+        "test/sign_in": sign_in,
         "test/manner": set_manner,
         "test/requests": requests,
         "test/set": set_answer,

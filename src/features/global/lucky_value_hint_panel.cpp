@@ -1,4 +1,4 @@
-#include "engine/app.h"
+#include "features/global/game_exit_panel.h"
 #include "features/global/public/dialogs.h"
 #include "panels/PetPanel.h"
 #include "panels/TreasureUIPanel.h"
@@ -12,8 +12,6 @@
 
 namespace game::global {
 namespace {
-
-constexpr int kExitLockSeconds = 3;
 
 void ShowLuck(Node& tip, UICountDownTimer& timer, std::optional<Deadline> end, std::string_view key) {
   tip.SetActive(end.has_value());
@@ -37,25 +35,14 @@ class UILuckyValueHintPanel : public UIPanelCtrlBase {
     confirmBtnGroup->SetActive(!quitting);
     NoticeLabel->SetText(TextOf(quitting ? "Exit_lable" : "LuckyValue_Hint_Info"));
     StopRoutines();
-    if (quitting) StartRoutine(UnlockExit());
+    if (quitting) StartRoutine(UnlockExit(*exitBtn, *ExitLabel));
   }
 
-  void OnButtonExit() {
-    if (exitBtn->isEnabled() && App::Exists()) App::Current().Quit();
-  }
+  void OnButtonExit() { ExitGame(*exitBtn); }
   void OnClickGoToPet() { GoTo(UIPanelDefine::PetPanel); }
   void OnClickGoToTreasure() { GoTo(UIPanelDefine::TreasureUIPanel); }
 
  private:
-  Routine UnlockExit() {
-    exitBtn->SetIsEnabled(false);
-    for (int exitTime = kExitLockSeconds; exitTime > 0; --exitTime) {
-      ExitLabel->SetText(TextOf("Exit_lable_UnExit", exitTime));
-      co_await RealSeconds(1);
-    }
-    ExitLabel->SetText(TextOf("Exit_lable_Exit"));
-    exitBtn->SetIsEnabled(true);
-  }
   void GoTo(std::string_view panel) {
     MUtils::OpenPanel(panel);
     ClosePanel();

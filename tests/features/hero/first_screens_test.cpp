@@ -22,8 +22,6 @@ using testing::SizeIs;
 // The first screens as a player meets them: with fingers, and with the layouts that the game ships.
 class FirstScreensTest : public testing::Test, protected Panels {
  protected:
-  FirstScreensTest() { Open(UIPanelDefine::ChooseLoginTypePanel); }
-
   void Open(std::string_view id) {
     scene.OpenPanel(id);
     Frames(10);
@@ -57,17 +55,6 @@ class FirstScreensTest : public testing::Test, protected Panels {
   Program program;
   SamplePlayer player{10000};
 };
-
-TEST_F(FirstScreensTest, AGuestMeetsTheHeroes) {
-  Tap("scene/ChooseLoginTypePanel/safe/guest");
-  EXPECT_TRUE(scene.IsPanelOpen(UIPanelDefine::HeroPanel));
-  EXPECT_THAT(Texts(), Contains("10,000 / 10,000"));
-  EXPECT_THAT(Texts(), Contains("Aldous"));
-  EXPECT_THAT(Texts(), Not(Contains("Play as guest")));
-  Tap("scene/HeroPanel/safeArea/topBar/closeButton");
-  EXPECT_THAT(Texts(), Contains("Play as guest"));
-  EXPECT_THAT(log.Take(), IsEmpty());
-}
 
 TEST_F(FirstScreensTest, TheListIsChosenFromFilteredAndSorted) {
   Open(UIPanelDefine::HeroPanel);

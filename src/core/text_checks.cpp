@@ -1,0 +1,40 @@
+#include "core/text_checks.h"
+
+#include <algorithm>
+
+#include "engine/text.h"
+
+namespace game::MUtils {
+namespace {
+
+bool IsAsciiDigit(char c) { return c >= '0' && c <= '9'; }
+bool IsAsciiLetterOrDigit(char c) {
+  return IsAsciiDigit(c) || (c >= 'a' && c <= 'z') || (c >= 'A' && c <= 'Z');
+}
+bool IsDomainCharacter(char c) { return IsAsciiLetterOrDigit(c) || c == '_' || c == '-' || c == '.'; }
+
+}  // namespace
+
+int32_t GetCharactorCount(std::string_view text) {
+  int32_t width = 0;
+  for (const char16_t unit : ToUtf16(text)) width += unit > 254 ? 2 : 1;
+  return width;
+}
+
+bool IsChinese(std::string_view text) {
+  const std::u16string units = ToUtf16(text);
+  return !units.empty() && units.back() >= 0x4E00 && units.back() <= 0x9FA5;
+}
+
+bool IsEmailAddress(std::string_view text) {
+  const size_t at = text.find('@');
+  if (at == 0 || at == text.npos) return false;
+  const std::string_view name = text.substr(0, at), domain = text.substr(at + 1);
+  return std::ranges::all_of(name, IsAsciiLetterOrDigit) && std::ranges::all_of(domain, IsDomainCharacter) &&
+         domain.find('.') != domain.npos && domain.find("..") == domain.npos && domain.front() != '.' &&
+         domain.back() != '.';
+}
+
+bool IsNumber(std::string_view text) { return std::ranges::all_of(text, IsAsciiDigit); }
+
+}  // namespace game::MUtils

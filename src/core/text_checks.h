@@ -1,0 +1,14 @@
+#pragma once
+
+#include <cstdint>
+#include <string_view>
+
+namespace game::MUtils {
+
+// The display width: a UTF-16 unit above 254 counts 2, any other 1.
+int32_t GetCharactorCount(std::string_view text);
+bool IsChinese(std::string_view text);  // it ends with a Chinese character
+bool IsEmailAddress(std::string_view text);
+bool IsNumber(std::string_view text);  // digits only; an empty text passes
+
+}  // namespace game::MUtils

@@ -1,0 +1,45 @@
+#pragma once
+
+#include <string>
+#include <string_view>
+#include <vector>
+
+#include "engine/base/singular.h"
+
+namespace game {
+
+// Who is logged in, and what the device remembers of logins. The password is kept in Credentials only.
+class LoginAccount : public Singular<LoginAccount> {
+ public:
+  LoginAccount() { GetPlayerPrefs(); }
+
+  void SetLoginInfo(bool isYK, std::string account, std::string password);
+  void GetPlayerPrefs();
+  void SavePlayerPrefs();
+
+  std::string GetLastAccount() const;
+  void RemoveAccount(std::string account);
+
+  static bool IsShowUserAgreenment();
+  static void SetIsShowUserAgreenment(bool show);
+  static bool IsShowProtectNotice();
+  static void SetIsShowProtectNotice(bool show);
+
+  bool isYKLogin = false;  // a guest
+  bool isFacebookLogin = false;
+  bool isGoogleLogin = false;
+  std::string loginAccount;  // for a guest, its display name
+  std::string loginPassword;
+  std::vector<std::string> everLoginAccountLst;  // most recent first
+
+  std::string userID;    // the account's passport id
+  std::string userCode;  // proves the login to the game server
+
+  bool everOpendBindAccountPanel = false;
+  bool isBindAccountIng = false;  // a login at the centre binds the guest's role to that account
+
+ private:
+  void SaveAccountList() const;
+};
+
+}  // namespace game

@@ -1,0 +1,226 @@
+#include "features/login/account_pages.h"
+
+#include "engine/scene/world.h"
+#include "engine/text.h"
+#include "engine/ui/input_field.h"
+#include "engine/ui/label.h"
+#include "engine/ui/sprite.h"
+#include "engine/ui/toggle.h"
+#include "features/login/account_checks.h"
+#include "features/login/title.h"
+#include "platform/login/login_screens.h"
+#include "shell/screen_slot.h"
+#include "shell/texts.h"
+#include "ui/widgets/buttons/button3.h"
+#include "ui/widgets/grid/super_grid.h"
+
+namespace game::login {
+
+void AccountPage::OnOpenPanel() {
+  node().SetActive(true);
+  SetError("");
+}
+
+void AccountPage::OnInputChange() { SetError(""); }
+void AccountPage::SetError(std::string_view text) { lblErrorNotice->SetText(text); }
+
+void AccountPage::Wipe() {
+  for (UIInput* input : node().GetComponentsInChildren<UIInput>(Inactive::Include)) input->SetValue("");
+}
+
+void AccountPage::Submit(std::string_view fault, LoginState state, const Args& args) {
+  fault.empty() ? Login().SetLoginState(state, args) : SetError(TextOf(fault));
+}
+
+namespace {
+
+using enum LoginCenterOpType;
+
+constexpr size_t kShownNameLength = 12;
+constexpr double kResendSeconds = 60;
+
+// A page that the login reaches as `Form` while it is shown.
+template <class Form>
+class FormPage : public AccountPage, public Form {
+ public:
+  void OnEnable() override { slot_ = ScreenSlot<Form>::Fill(*this); }
+  void OnDisable() override { slot_ = nullptr; }
+  void ShowError(std::string_view text) override { SetError(text); }
+
+ private:
+  Shared<Record> slot_;
+};
+
+// An input with its caption and the button that empties it.
+class FormLine : public Component {
+ public:
+  void OnClearClicked() { input->SetValue(""); }
+
+ private:
+  Field<UIInput> input{"input"};
+};
+
+class UIItemChooseAccount : public UISuperGridItemCtrl {
+ public:
+  void SetInfo() override {
+    const std::string& name = *Data<std::string>();
+    const bool cut = LengthOf(name) > kShownNameLength;
+    lblAccountName->SetText(cut ? Join(CutText(name, 0, kShownNameLength), "...") : name);
+  }
+  void OnBtnDeleteClick() { handlers.handleObject->Send("OnDeleteOneItem", {*Data<std::string>()}); }
+
+ private:
+  Field<UILabel> lblAccountName{"lblAccountName"};
+};
+
+// The account's input, with the list of the accounts that were used on this device.
+class UIDropDownChooseList : public Component {
+ public:
+  void Show(bool open) {
+    const auto& accounts = Login().everLoginAccountLst;
+    open &= !accounts.empty();
+    arrow->SetActive(!accounts.empty());
+    spriteArrow->SetSprite(open ? "marks/glyph_up" : "marks/glyph_down");
+    downList->SetActive(open);
+    if (!open) return;
+    gridDownList->SetInfoList(accounts, prefabDownItem);
+    gridDownList->SetCallBackFunction(&node(), "SelectedOneItem");
+  }
+
+  void OnArrowClicked() { Show(!downList->IsActive()); }
+  void SelectedOneItem(Ref<UISuperGridItemCtrl> cell) {
+    inputAccount->SetValue(*cell->Data<std::string>());
+    Show(false);
+  }
+  void OnDeleteOneItem(std::string account) {
+    Login().RemoveAccount(account);
+    if (inputAccount->Value() == account) inputAccount->SetValue(Login().GetLastAccount());
+    Show(true);
+  }
+
+  Field<UIInput> inputAccount{"inputAccount"};
+
+ private:
+  Field<Node> arrow{"arrow"};
+  Field<UISprite> spriteArrow{"spriteArrow"};
+  Field<Node> downList{"downList"};
+  Field<UISuperGrid> gridDownList{"gridDownList"};
+  Field<UIItemChooseAccount> prefabDownItem{"prefabDownItem"};
+};
+
+class UINormalLoginpanel : public FormPage<SignInForm> {
+ public:
+  void OnOpenPanel() override {
+    AccountPage::OnOpenPanel();
+    const LoginAccount& login = Login();
+    const bool remembered = !login.isYKLogin && !login.loginAccount.empty();
+    popupListAccount->Show(false);
+    popupListAccount->inputAccount->SetValue(remembered ? login.loginAccount : login.GetLastAccount());
+    inputPassword->SetValue(remembered ? login.loginPassword : "");
+  }
+
+  void OnLoginClicked() {
+    const std::string &account = popupListAccount->inputAccount->Value(), &password = inputPassword->Value();
+    Submit(SignInFault(account, password), LoginState::LS_NEW_LOGIN_REGIST,
+           {LOGIN_OP_NORMALOGIN, account, password});
+  }
+  void OnForgetPasswordClicked() { Login().SetLoginState(LoginState::LS_FIND_PASSWORD); }
+
+ private:
+  Field<UIDropDownChooseList> popupListAccount{"popupListAccount"};
+  Field<UIInput> inputPassword{"inputPassword"};
+};
+
+class UINormalRegistpanel : public FormPage<RegistrationForm> {
+ public:
+  void OnRegistClicked() {
+    const std::string &account = inputAccount->Value(), &password = inputPassword->Value();
+    const std::string& email = inputPhoneNumber->Value();
+    Submit(RegistrationFault(account, password, email, toggleAgreenment->Value()),
+           LoginState::LS_NEW_LOGIN_REGIST, {LOGIN_OP_USERREGISTER, account, password, email});
+  }
+
+ private:
+  Field<UIInput> inputAccount{"inputAccount"};
+  Field<UIInput> inputPassword{"inputPassword"};
+  Field<UIInput> inputPhoneNumber{"inputPhoneNumber"};  // an e-mail address, here and on the wire
+  Field<UIToggle> toggleAgreenment{"toggleAgreenment"};
+};
+
+class UIPhoneRegistpanel : public FormPage<CodeRegistrationForm> {
+ public:
+  void PhonAuthen_Succ() override { resend_at_ = world().Clock().real_time + kResendSeconds; }
+  void ResetSendVarifyCodeButton() override { resend_at_ = 0; }
+  void OnUpdate() override {
+    const double left = resend_at_ - world().Clock().real_time;
+    const int seconds = left > 0 ? static_cast<int>(left) : -1;
+    if (std::exchange(shown_seconds_, seconds) == seconds) return;
+    btnSendMsg->SetIsEnabled(seconds < 0);
+    lblSendMsg->SetText(seconds < 0 ? TextOf("Login_Regist_SendMsg")
+                                    : Join(TextOf("Login_Regist_SendMsgAgain"), " (", seconds, "s)"));
+  }
+
+  void OnSendVarifyCodeClicked() {
+    const std::string& email = inputPhoneNumber->Value();
+    Submit(CodeRequestFault(email), LoginState::LS_NEW_REGIST, {LOING_OP_GETPHONECODE, email});
+  }
+  void OnRegistClicked() {
+    const std::string &email = inputPhoneNumber->Value(), &code = inputVarifyCode->Value();
+    const std::string& password = inputPassword->Value();
+    Submit(CodeRegistrationFault(email, code, password, toggleAgreenment->Value()),
+           LoginState::LS_NEW_LOGIN_REGIST, {LOGIN_OP_PHONEREGISTER, email, password, code});
+  }
+
+ private:
+  Field<UIInput> inputPhoneNumber{"inputPhoneNumber"};
+  Field<UIInput> inputPassword{"inputPassword"};
+  Field<UIInput> inputVarifyCode{"inputVarifyCode"};
+  Field<UIToggle> toggleAgreenment{"toggleAgreenment"};
+  Field<UIButton3> btnSendMsg{"btnSendMsg"};
+  Field<UILabel> lblSendMsg{"lblSendMsg"};
+  double resend_at_ = 0;  // real time, so the wait goes on while the page is hidden
+  std::optional<int> shown_seconds_;
+};
+
+class RecoveryPage : public FormPage<RecoveryForm> {
+ public:
+  void OnFindPasswordClicked() {
+    const std::string &account = inputAccount->Value(), &email = inputPhoneNumber->Value();
+    Submit(RecoveryFault(account, email), LoginState::LS_FIND_PASSWORD,
+           {LOGIN_OP_FINDPWD, account, email, ""});
+  }
+
+ private:
+  Field<UIInput> inputAccount{"inputAccount"};
+  Field<UIInput> inputPhoneNumber{"inputPhoneNumber"};
+};
+
+const ComponentClass<FormLine> kFormLine("FormLine", {{"OnClearClicked", &FormLine::OnClearClicked}});
+const ComponentClass<UIItemChooseAccount> kAccountCell("UIItemChooseAccount",
+                                                       {{"OnBtnDeleteClick",
+                                                         &UIItemChooseAccount::OnBtnDeleteClick}});
+const ComponentClass<UIDropDownChooseList> kDropDown(
+    "UIDropDownChooseList", {{"OnArrowClicked", &UIDropDownChooseList::OnArrowClicked},
+                             {"SelectedOneItem", &UIDropDownChooseList::SelectedOneItem},
+                             {"OnDeleteOneItem", &UIDropDownChooseList::OnDeleteOneItem}});
+const ComponentClass<UINormalLoginpanel> kSignInPage("UINormalLoginpanel",
+                                                     {{"OnLoginClicked", &UINormalLoginpanel::OnLoginClicked},
+                                                      {"OnForgetPasswordClicked",
+                                                       &UINormalLoginpanel::OnForgetPasswordClicked},
+                                                      {"OnInputChange", &AccountPage::OnInputChange}});
+const ComponentClass<UINormalRegistpanel> kRegistrationPage("UINormalRegistpanel",
+                                                            {{"OnRegistClicked",
+                                                              &UINormalRegistpanel::OnRegistClicked},
+                                                             {"OnInputChange", &AccountPage::OnInputChange}});
+const ComponentClass<UIPhoneRegistpanel> kCodePage("UIPhoneRegistpanel",
+                                                   {{"OnRegistClicked", &UIPhoneRegistpanel::OnRegistClicked},
+                                                    {"OnSendVarifyCodeClicked",
+                                                     &UIPhoneRegistpanel::OnSendVarifyCodeClicked},
+                                                    {"OnInputChange", &AccountPage::OnInputChange}});
+const ComponentClass<RecoveryPage> kRecoveryPage("RecoveryPage",
+                                                 {{"OnFindPasswordClicked",
+                                                   &RecoveryPage::OnFindPasswordClicked},
+                                                  {"OnInputChange", &AccountPage::OnInputChange}});
+
+}  // namespace
+}  // namespace game::login

@@ -1,0 +1,75 @@
+#include "features/login/account_pages.h"
+#include "features/login/title.h"
+#include "panels/BindAccountRegistpanel.h"
+#include "panels/FindPasswordpanel.h"
+#include "panels/LoginAndRegistpanel.h"
+#include "ui/framework/panels/panel_class.h"
+#include "ui/framework/panels/panel_sample.h"
+#include "ui/widgets/buttons/tabs.h"
+
+namespace game::login {
+namespace {
+
+// A page for each tab, in their order. The argument is the tab to begin with.
+class AccountTabsPanel : public UIPanelCtrlBase {
+ public:
+  void OnOpen(const Args& args) override {
+    uiTab->OnTabSelected = {this, &AccountTabsPanel::OnTabSelected};
+    uiTab->SelectTab(args.empty() ? 0 : args[0].As<int32_t>());
+  }
+  void OnClose() override {
+    for (AccountPage* page : Pages()) page->Wipe();
+  }
+
+ private:
+  std::vector<AccountPage*> Pages() const {
+    return node().GetComponentsInChildren<AccountPage>(Inactive::Include);
+  }
+  void OnTabSelected(int index) {
+    int tab = 0;
+    for (AccountPage* page : Pages()) tab++ == index ? page->OnOpenPanel() : page->OnClosePanel();
+  }
+
+  Field<UITabCtrl> uiTab{"uiTab"};
+};
+
+class UILoginAndRegistpanel : public AccountTabsPanel {
+ public:
+  void CloseClick() override { Login().SetLoginState(LoginState::LS_CHOOSE_LOGIN_TYPE); }
+};
+
+// While it is open, a registration binds the guest's role instead of logging in.
+class UIBindAccountRegistpanel : public AccountTabsPanel {
+ public:
+  void OnOpen(const Args& args) override {
+    Login().isBindAccountIng = true;
+    AccountTabsPanel::OnOpen(args);
+  }
+  void OnClose() override {
+    Login().isBindAccountIng = false;
+    AccountTabsPanel::OnClose();
+  }
+};
+
+class UIFindPasswordpanel : public UIPanelCtrlBase {
+ public:
+  void OnOpen(const Args&) override { page->OnOpenPanel(); }
+  void OnClose() override { page->Wipe(); }
+  void CloseClick() override { Login().SetLoginState(LoginState::LS_NEW_LOGIN_REGIST); }
+
+ private:
+  Field<AccountPage> page{"page"};
+};
+
+const PanelClass<UILoginAndRegistpanel> kAccountPanel(UIPanelDefine::LoginAndRegistpanel);
+const PanelClass<UIBindAccountRegistpanel> kBindPanel(UIPanelDefine::BindAccountRegistpanel);
+const PanelClass<UIFindPasswordpanel> kRecoveryPanel(UIPanelDefine::FindPasswordpanel);
+
+const PanelSample kAccountSample(UIPanelDefine::LoginAndRegistpanel, {.before = [] {
+                                   Login().everLoginAccountLst = {"lantern7", "wick@example.org"};
+                                   OpenStage();
+                                 }});
+const PanelSample kRecoverySample(UIPanelDefine::FindPasswordpanel, {.before = OpenStage});
+
+}  // namespace
+}  // namespace game::login

@@ -1,0 +1,74 @@
+#include "data/login/login_account.h"
+#include "engine/app.h"
+#include "engine/device.h"
+#include "panels/UserAgreenmentPanel.h"
+#include "platform/analytics.h"
+#include "platform/login/start_up_port.h"
+#include "shell/notices.h"
+#include "shell/texts.h"
+#include "ui/framework/panels/panel_class.h"
+
+namespace game::login {
+namespace {
+
+// Asks for consent at the first start. With the argument true it offers to revoke it.
+class UIUserAgreenmentPanel : public UIPanelCtrlBase {
+ public:
+  void OnOpen(const Args& args) override {
+    inSetting = !args.empty() && args[0].As<bool>();
+    answered_ = false;
+    btnClose->SetActive(inSetting);
+    btnOK->SetActive(!inSetting);
+    cancelButton->SetActive(!inSetting);
+    revokeButton->SetActive(inSetting);
+    agreeButton->SetActive(!StartUpPort::Get().Setting(kPrivacyPage).empty());
+    serviceButton->SetActive(!StartUpPort::Get().Setting(kTermsPage).empty());
+  }
+  // The start-up waits for an answer.
+  void CloseClick() override {
+    if (inSetting) ClosePanel();
+  }
+
+  void OnOkBtnClicked() {
+    if (std::exchange(answered_, true)) return;
+    ClosePanel();
+    LoginAccount::SetIsShowUserAgreenment(false);
+    StartUpPort::Get().StartSplash();
+    Analytics::Get().Track("ThinkingAcceptAgreenment", "Key_Accept", "点击接受隐私协议");
+  }
+  void OnRevokeClick() {
+    ClosePanel();
+    MUtils::ShowNotice({.text = TextOf("ConfirmRevoke"), .ok = &Revoke, .okText = TextOf("Revoke")});
+  }
+  void OnCancelClick() { Revoke(); }
+  void OnAgreenmentClick() { Device::Current().OpenAddress(StartUpPort::Get().Setting(kPrivacyPage)); }
+  void OnTermsOfServiceClick() { Device::Current().OpenAddress(StartUpPort::Get().Setting(kTermsPage)); }
+
+ private:
+  static constexpr std::string_view kPrivacyPage = "privacyPolicyUrl", kTermsPage = "termsOfServiceUrl";
+
+  static void Revoke() {
+    LoginAccount::SetIsShowUserAgreenment(true);
+    if (App::Exists()) App::Current().Quit();
+  }
+
+  Field<Node> btnClose{"closeButton"};
+  Field<Node> btnOK{"btnOK"};
+  Field<Node> cancelButton{"cancelButton"};
+  Field<Node> revokeButton{"revokeButton"};
+  Field<Node> agreeButton{"agreeButton"};
+  Field<Node> serviceButton{"serviceButton"};
+  bool inSetting = false;
+  bool answered_ = false;
+};
+
+const PanelClass<UIUserAgreenmentPanel> kAgreementPanel(
+    UIPanelDefine::UserAgreenmentPanel,
+    {{"OnOkBtnClicked", &UIUserAgreenmentPanel::OnOkBtnClicked},
+     {"OnRevokeClick", &UIUserAgreenmentPanel::OnRevokeClick},
+     {"OnCancelClick", &UIUserAgreenmentPanel::OnCancelClick},
+     {"OnAgreenmentClick", &UIUserAgreenmentPanel::OnAgreenmentClick},
+     {"OnTermsOfServiceClick", &UIUserAgreenmentPanel::OnTermsOfServiceClick}});
+
+}  // namespace
+}  // namespace game::login

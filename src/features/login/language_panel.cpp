@@ -1,0 +1,63 @@
+#include "engine/ui/label.h"
+#include "panels/MultilanguagePanel.h"
+#include "shell/texts.h"
+#include "tables/rows/constants.h"
+#include "tables/static_data_center.h"
+#include "tables/text.h"
+#include "ui/framework/panels/panel_class.h"
+#include "ui/widgets/grid/super_grid.h"
+
+namespace game::login {
+namespace {
+
+struct LanguageChoice {
+  std::string name;
+  bool ticked;
+};
+
+class MutilanguageItemCtrl : public UISuperGridItemCtrl {
+ public:
+  void SetInfo() override {
+    const auto language = Data<LanguageChoice>();
+    languageLbl->SetText(ZururUzurezivoriz::Get(language->name));
+    selectFlag->SetActive(language->ticked);
+  }
+
+ private:
+  Field<UILabel> languageLbl{"languageLbl"};
+  Field<Node> selectFlag{"selectFlag"};
+};
+
+class UIMutilanguagePanel : public UIPanelCtrlBase {
+ public:
+  void OnOpen(const Args&) override {
+    grid->SetItemCallbackAction({this, &UIMutilanguagePanel::OnItemClick});
+    Pick(ZururUzurezivoriz::curLanguage());
+  }
+  void OnConfirm() {
+    ZururUzurezivoriz::SetLanguage(tempSelect);
+    ClosePanel();
+  }
+
+ private:
+  void OnItemClick(UISuperGridItemCtrl& cell) { Pick(cell.Data<LanguageChoice>()->name); }
+  void Pick(std::string language) {
+    tempSelect = std::move(language);
+    std::vector<LanguageChoice> choices;
+    for (const auto name : Split(StaticDataCenter::GetConstVO()->mutiLanguages, ',', EmptyPieces::Dropped)) {
+      choices.push_back({std::string(name), name == tempSelect});
+    }
+    grid->SetInfoList(choices, item);
+  }
+
+  Field<UISuperGrid> grid{"grid"};
+  Field<MutilanguageItemCtrl> item{"item"};
+  std::string tempSelect;
+};
+
+const ComponentClass<MutilanguageItemCtrl> kLanguageCell("MutilanguageItemCtrl");
+const PanelClass<UIMutilanguagePanel> kLanguagePanel(UIPanelDefine::MultilanguagePanel,
+                                                     {{"OnConfirm", &UIMutilanguagePanel::OnConfirm}});
+
+}  // namespace
+}  // namespace game::login

@@ -1,0 +1,88 @@
+#include "engine/scene/world.h"
+#include "engine/ui/label.h"
+#include "engine/ui/tween.h"
+#include "features/login/title.h"
+#include "panels/UILoginServerPanel.h"
+#include "platform/analytics.h"
+#include "platform/login/start_up_port.h"
+#include "platform/platform_manager.h"
+#include "shell/game_state.h"
+#include "shell/pop_tips.h"
+#include "shell/texts.h"
+#include "ui/framework/panels/panel_class.h"
+#include "ui/framework/panels/panel_sample.h"
+
+namespace game::login {
+namespace {
+
+// Seconds.
+constexpr double enterGameDelay = 1;
+constexpr double kEnterPatience = 6;
+constexpr double kGreetingTime = 3;
+
+class UILoginServerPanel : public TitleScreen {
+ public:
+  void OnOpen(const Args&) override {
+    busy_until_ = 0;
+    userCenterBtn->SetActive(PlatformManager::IsSupportUserCenter());
+    serviceBtn->SetActive(PlatformManager::Binding().HasServiceQuestion());
+    changeAccountBtn->SetActive(PlatformManager::IsNeedRegistUser());
+    const int32_t platform = PlatformManager::platformType();
+    const bool named = Login().isYKLogin || platform == PlatformManager::PLATFORM_NOPLATFORM ||
+                       platform == PlatformManager::PLATFORM_APPSTORE;
+    lblUserID->SetText(named ? TextOf("Login_Success", Login().loginAccount)
+                             : TextOf("Login_Default_Account"));
+    StopRoutines();
+    StartRoutine(Greet());
+  }
+
+  void EnterGame() {
+    const double now = world().Clock().real_time;
+    if (now < busy_until_) return UIPopTipsManager::PopText(TextOf("Mineral_RequestCoolDown"));
+    if (now < next_tap_) return;
+    next_tap_ = now + enterGameDelay;
+    busy_until_ = now + kEnterPatience;
+    GameStateManager::Instance().ClearLastUserData(false);
+    Analytics::Get().Track("ThinkingEnterGame", "Key_EnterGame", "点击进入游戏");
+    // An answer that was given up must not log in beside the newer one.
+    StartUpPort::Get().RefreshServerInfos({&Scope(), [this, attempt = ++attempts_](bool good) {
+                                             if (good && attempt == attempts_) CheckLogin();
+                                           }});
+  }
+  void ChangeAccount() { Login().ChangeAccount(); }
+  void EnterUserCenter() {
+    Analytics::Get().SendAnalyticsEvt(PublisherEvent::UserCenter);
+    Login().EnterUserCenter();
+  }
+  void OnClickAIHelp() { PlatformManager::EnterServiceQuestion(); }
+
+ private:
+  static void CheckLogin() { Login().SetLoginState(LoginState::LS_LOGIN_GAMESERVER); }
+  Routine Greet() {
+    tweenUserID->PlayForward();
+    co_await RealSeconds(kGreetingTime);
+    tweenUserID->PlayReverse();
+  }
+
+  Field<UILabel> lblUserID{"lblUserID"};
+  Field<TweenPosition> tweenUserID{"tweenUserID"};
+  Field<Node> userCenterBtn{"userCenterBtn"};
+  Field<Node> serviceBtn{"serviceBtn"};
+  Field<Node> changeAccountBtn{"changeAccountBtn"};
+  double busy_until_ = 0;  // real time
+  double next_tap_ = 0;
+  int attempts_ = 0;
+};
+
+const PanelClass<UILoginServerPanel> kLoginServerPanel(
+    UIPanelDefine::UILoginServerPanel, {{"EnterGame", &UILoginServerPanel::EnterGame},
+                                        {"ChangeAccount", &UILoginServerPanel::ChangeAccount},
+                                        {"EnterUserCenter", &UILoginServerPanel::EnterUserCenter},
+                                        {"OnClickAIHelp", &UILoginServerPanel::OnClickAIHelp}});
+const PanelSample kLoginServerSample(UIPanelDefine::UILoginServerPanel, {.before = [] {
+                                       Login().loginAccount = "lantern7";
+                                       OpenStage();
+                                     }});
+
+}  // namespace
+}  // namespace game::login

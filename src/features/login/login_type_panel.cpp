@@ -1,0 +1,105 @@
+#include "features/login/title.h"
+#include "panels/BindAccountRegistpanel.h"
+#include "panels/ChooseLoginTypePanel.h"
+#include "panels/GuestBindNoticeInGame.h"
+#include "panels/GuestRegistNotice.h"
+#include "panels/ProtectNoticePanel.h"
+#include "platform/login/start_up_port.h"
+#include "platform/platform_manager.h"
+#include "shell/input_blocker.h"
+#include "shell/texts.h"
+#include "ui/framework/panels/open_panel.h"
+#include "ui/framework/panels/panel_class.h"
+#include "ui/framework/panels/panel_sample.h"
+#include "ui/framework/ui_context.h"
+
+// The choice between guest and account, and the notices that guests get.
+namespace game::login {
+namespace {
+
+class UIChooseLoginTypePanel : public TitleScreen {
+ public:
+  void OnOpen(const Args&) override {
+    const BasePlatform& edition = PlatformManager::Binding();
+    const LoginButtons buttons = edition.Buttons();
+    btnQuickLogin->SetActive(buttons.guest && !edition.HasOwnLogin());
+    btnAccountLogin->SetActive(buttons.account);
+    btnFacebookLogin->SetActive(buttons.social);
+    btnGoogleLogin->SetActive(buttons.social);
+    // The game's own account screen waits for its button; opened at once, it would shut guests out.
+    if (edition.HasOwnLogin()) AccountLogin();
+  }
+
+  void AccountLogin() { Login().AccountLogin(); }
+  void YKLogin() { UIPanelManagerGlobal::Instance().OpenPanel(UIPanelDefine::GuestRegistNotice); }
+  // The binding's answer lifts the block.
+  void SocialLogin() { ForceInputCtrl::ShowForceInputPanel(true, TextOf("Call_Platform_login")); }
+
+ private:
+  Field<Node> btnQuickLogin{"btnQuickLogin"};
+  Field<Node> btnAccountLogin{"btnAccountLogin"};
+  Field<Node> btnFacebookLogin{"btnFacebookLogin"};
+  Field<Node> btnGoogleLogin{"btnGoogleLogin"};
+};
+
+class UIRegistAccountNoticePanel : public UIPanelCtrlBase {
+ public:
+  void OnRegistAccountClicked() {
+    Login().SetLoginInfo(false, "", "");
+    if (PlatformManager::Binding().HasOwnLogin()) {
+      Login().AccountLogin();
+    } else {
+      Login().SetLoginState(LoginState::LS_NEW_REGIST);
+    }
+    ClosePanel();
+  }
+  void OnYKLoginClicked() {
+    Login().YKLogin();
+    ClosePanel();
+  }
+};
+
+class UIProtectNoticePanel : public UIPanelCtrlBase {
+ public:
+  void CloseClick() override {
+    const bool useNewLoginUI = StartUpPort::Get().Info().useNewLoginUI;
+    Login().SetLoginState(useNewLoginUI ? LoginState::LS_NEW_LOGIN_REGIST : LoginState::LS_CHOOSE_LOGIN_TYPE);
+  }
+  void ContinueExperience() {
+    LoginAccount::SetIsShowProtectNotice(false);
+    Login().YKLogin();
+  }
+};
+
+class UIBindAccountPanel : public UIPanelCtrlBase {
+ public:
+  void OnOpen(const Args&) override { Login().everOpendBindAccountPanel = true; }
+  void OnBindAccountClicked() {
+    MUtils::OpenPanel(UIPanelDefine::BindAccountRegistpanel);
+    ClosePanel();
+  }
+};
+
+const PanelClass<UIChooseLoginTypePanel> kLoginTypePanel(
+    UIPanelDefine::ChooseLoginTypePanel, {{"AccountLogin", &UIChooseLoginTypePanel::AccountLogin},
+                                          {"YKLogin", &UIChooseLoginTypePanel::YKLogin},
+                                          {"SocialLogin", &UIChooseLoginTypePanel::SocialLogin}});
+const PanelClass<UIRegistAccountNoticePanel> kGuestNotice(
+    UIPanelDefine::GuestRegistNotice,
+    {{"OnRegistAccountClicked", &UIRegistAccountNoticePanel::OnRegistAccountClicked},
+     {"OnYKLoginClicked", &UIRegistAccountNoticePanel::OnYKLoginClicked}});
+const PanelClass<UIProtectNoticePanel> kProtectNotice(UIPanelDefine::ProtectNoticePanel,
+                                                      {{"Back", &UIProtectNoticePanel::CloseClick},
+                                                       {"ContinueExperience",
+                                                        &UIProtectNoticePanel::ContinueExperience}});
+const PanelClass<UIBindAccountPanel> kBindNotice(UIPanelDefine::GuestBindNoticeInGame,
+                                                 {{"OnBindAccountClicked",
+                                                   &UIBindAccountPanel::OnBindAccountClicked},
+                                                  {"OnLater", &UIBindAccountPanel::ClosePanel}});
+
+const PanelSample kLoginTypeSample(UIPanelDefine::ChooseLoginTypePanel, {.before = OpenStage});
+const PanelSample kGuestNoticeSample(UIPanelDefine::GuestRegistNotice, {.before = OpenStage});
+const PanelSample kProtectNoticeSample(UIPanelDefine::ProtectNoticePanel, {.before = OpenStage});
+
+}  // namespace
+}  // namespace game::login

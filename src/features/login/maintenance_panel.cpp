@@ -1,0 +1,80 @@
+#include "engine/text.h"
+#include "engine/ui/label.h"
+#include "engine/ui/scroll_view.h"
+#include "features/login/title.h"
+#include "panels/MaintenanceNotice.h"
+#include "panels/UILoginServerPanel.h"
+#include "shell/pop_tips.h"
+#include "shell/server_clock.h"
+#include "shell/texts.h"
+#include "tables/text.h"
+#include "ui/framework/panels/panel_class.h"
+#include "ui/framework/panels/panel_manager.h"
+#include "ui/framework/panels/panel_sample.h"
+#include "ui/widgets/buttons/button3.h"
+#include "ui/widgets/texts/count_down_timer.h"
+
+namespace game::login {
+namespace {
+
+class UIMaintenanceNoticePanel : public UIPanelCtrlBase {
+ public:
+  void OnOpen(const Args& args) override {
+    if (!args.empty() && !args[0].Text().empty()) Show(args[0].Text());
+    selectServerButton->SetActive(Login().HasEverlogined());
+  }
+
+  void OnClickRefresh() {
+    Login().RequestServerMaintenance({&Scope(), [this](const std::string& answer) { Show(answer); }});
+  }
+  void OnClickEnterGame() {
+    const auto panel = uimgr().TryGetPanel(std::string(UIPanelDefine::UILoginServerPanel));
+    if (panel) panel->Call("EnterGame");
+  }
+  void OnClickSelectServer() {
+    OpenServerChooser();
+    ClosePanel();
+  }
+
+ private:
+  // code & title key & content key & milliseconds left; absent fields keep what they were.
+  void Show(const std::string& answer) {
+    const auto fields = Split(answer, '&', EmptyPieces::Kept);
+    if (fields.size() > 1) titleLabel->SetText(ZururUzurezivoriz::Get(fields[1]));
+    if (fields.size() > 2) contenLabel->SetText(ZururUzurezivoriz::Get(fields[2]));
+    if (fields.size() > 3) end_ = Deadline::In(ParseNumber<int64_t>(fields[3]).value_or(0));
+    scrollView->ResetPosition();
+    if (end_.Passed()) {
+      UIPopTipsManager::PopText(TextOf("severTips1"));
+      return EndOfCountdown();
+    }
+    enterGameButton->BeDisabled();
+    countdown->StartCountDown(end_.Left(), {this, &UIMaintenanceNoticePanel::EndOfCountdown});
+  }
+  void EndOfCountdown() {
+    enterGameButton->BeNormal();
+    countdown->SetIsTime(false);
+    countdown->SetText("00:00:00");
+  }
+
+  Field<UILabel> titleLabel{"titleLabel"};
+  Field<UILabel> contenLabel{"contenLabel"};
+  Field<UIScrollView> scrollView{"scrollView"};
+  Field<UICountDownTimer> countdown{"countdown"};
+  Field<UIButton3> enterGameButton{"enterGameButton"};
+  Field<Node> selectServerButton{"selectServerButton"};
+  Deadline end_;
+};
+
+const PanelClass<UIMaintenanceNoticePanel> kMaintenancePanel(
+    UIPanelDefine::MaintenanceNotice,
+    {{"OnClickRefresh", &UIMaintenanceNoticePanel::OnClickRefresh},
+     {"OnClickEnterGame", &UIMaintenanceNoticePanel::OnClickEnterGame},
+     {"OnClickSelectServer", &UIMaintenanceNoticePanel::OnClickSelectServer}});
+const PanelSample kMaintenanceSample(UIPanelDefine::MaintenanceNotice,
+                                     {.before = OpenStage, .args = [] {
+                                        return Args{"36001&Maintenance_Title&Maintenance_Info&5400000"};
+                                      }});
+
+}  // namespace
+}  // namespace game::login

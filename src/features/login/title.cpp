@@ -1,0 +1,133 @@
+#include "features/login/title.h"
+
+#include "engine/ui/label.h"
+#include "engine/ui/sprite.h"
+#include "panels/Announcement.h"
+#include "panels/ChooseServerPanel.h"
+#include "panels/GameExitPanel.h"
+#include "panels/MultilanguagePanel.h"
+#include "panels/SelectAreaPanelPanel.h"
+#include "panels/UILoginBgPanel.h"
+#include "panels/UISplashPanel.h"
+#include "panels/UserAgreenmentPanel.h"
+#include "platform/analytics.h"
+#include "platform/login/game_notice.h"
+#include "platform/login/start_up_port.h"
+#include "shell/texts.h"
+#include "ui/framework/panels/open_panel.h"
+#include "ui/framework/panels/panel_class.h"
+#include "ui/framework/ui_context.h"
+
+namespace game::login {
+namespace {
+
+// The stage behind all steps of the login. It lies lowest even if it is the last to load.
+class UILoginBgPanel : public TitleScreen {
+ public:
+  UILoginBgPanel() { nLayer = 0; }
+};
+
+class UISplashPanel : public UIPanelCtrlBase {
+ public:
+  void OnOpen(const Args&) override { StartRoutine(FollowVersions()); }
+  void CloseClick() override {}
+
+ private:
+  // The resource version becomes known while the panel is shown.
+  Routine FollowVersions() {
+    while (true) {
+      const StartUpInfo info = StartUpPort::Get().Info();
+      const std::string app = Join("App: ", info.BundleVersion);
+      lblBundleVersion->SetText(info.ResVersionCode.empty() ? app : Join(app, " Res: ", info.ResVersionCode));
+      co_await RealSeconds(0.25);
+    }
+  }
+
+  Field<UILabel> lblBundleVersion{"lblBundleVersion"};
+};
+
+// What the title offers before and after the login: the server, the notice, the language and the terms.
+class TitleControls : public Component {
+ public:
+  void OnEnable() override {
+    region->SetActive(!StartUpPort::Get().Setting("centerServEurope").empty());
+    ShowVersion();
+    ShowServer();
+  }
+  void OnUpdate() override {
+    if (Login().GetEffectServerInfo() != shown_) ShowServer();
+  }
+  void OnLocalize() {
+    ShowVersion();
+    Login().AnnouncementSave.clear();  // it is in the old language
+  }
+
+  void ChooseServer() {
+    OpenServerChooser();
+    Analytics::Get().Track("ThinkingChooseServer", "Key_ChooseServer", "打开选服");
+  }
+  void OnShowAnnouncement() {
+    if (Login().AnnouncementSave.empty()) return GameNoticeRequest::OpenGameNotice(false);
+    UIPanelManagerGlobal::Instance().OpenPanel(UIPanelDefine::Announcement);
+  }
+  void OnChangeArea() {
+    Analytics::Get().SendGameLog(PublisherLog::CustumEnterArea, "手动进入大区选择");
+    MUtils::OpenPanel(UIPanelDefine::SelectAreaPanelPanel);
+  }
+  void OnLanguageClick() { MUtils::OpenPanel(UIPanelDefine::MultilanguagePanel); }
+  void OnLegalClick() { MUtils::OpenPanel(UIPanelDefine::UserAgreenmentPanel, {true}); }
+
+ private:
+  void ShowVersion() { version->SetText(TextOf("Login_Version", StartUpPort::Get().Info().BundleVersion)); }
+  void ShowServer() {
+    shown_ = Login().GetEffectServerInfo();
+    lblServerName->SetText(shown_ ? ServerCaption(*shown_) : TextOf("Login_NoServer"));
+    serverStatus->SetShown(static_cast<bool>(shown_));
+    if (shown_) ShowServerStatus(*serverStatus, *shown_);
+  }
+
+  Field<UILabel> lblServerName{"lblServerName"};
+  Field<UISprite> serverStatus{"serverStatus"};
+  Field<UILabel> version{"version"};
+  Field<Node> region{"region"};
+  Shared<GameServerVO> shown_;
+};
+
+const PanelClass<UILoginBgPanel> kBgPanel(UIPanelDefine::UILoginBgPanel);
+const PanelClass<UISplashPanel> kSplashPanel(UIPanelDefine::UISplashPanel);
+const ComponentClass<TitleControls> kTitleControls("TitleControls",
+                                                   {{"ChooseServer", &TitleControls::ChooseServer},
+                                                    {"OnShowAnnouncement",
+                                                     &TitleControls::OnShowAnnouncement},
+                                                    {"OnChangeArea", &TitleControls::OnChangeArea},
+                                                    {"OnLanguageClick", &TitleControls::OnLanguageClick},
+                                                    {"OnLegalClick", &TitleControls::OnLegalClick},
+                                                    {"OnLocalize", &TitleControls::OnLocalize}});
+
+}  // namespace
+
+void TitleScreen::CloseClick() { MUtils::OpenPanel(UIPanelDefine::GameExitPanel); }
+
+void OpenServerChooser() {
+  // Before the login the recorded state stays, since a refusal enters it again.
+  if (Login().userID.empty()) {
+    MUtils::OpenPanel(UIPanelDefine::ChooseServerPanel);
+  } else {
+    Login().SetLoginState(LoginState::LS_CHOOSE_SERVER);
+  }
+  StartUpPort::Get().RequestGameServer();
+}
+
+void ShowServerStatus(UISprite& mark, const GameServerVO& server) {
+  constexpr std::string_view kMarks[] = {"marks/dot_grey", "marks/dot_green", "marks/dot_gold"};
+  const bool known = !GameServers::StatusOf(server.serverState).empty();
+  mark.SetSprite(kMarks[known ? server.serverState : 0]);
+}
+
+std::string ServerCaption(const GameServerVO& server) {
+  return Join(server.showServerID, " · ", server.serverName);
+}
+
+void OpenStage() { MUtils::OpenPanel(UIPanelDefine::UILoginBgPanel); }
+
+}  // namespace game::login

@@ -1,0 +1,43 @@
+#pragma once
+
+#include <cstdint>
+#include <string>
+#include <string_view>
+
+#include "engine/base/port.h"
+
+namespace game {
+
+// The numbers by which a publisher's analytics know the steps of the login.
+enum class PublisherEvent : int32_t {
+  FirstLoginScreen = 2,
+  LoginScreen = 8,
+  NoticeShown = 9,
+  NoticeClosed = 10,
+  UserCenter = 11,
+  NoticeOpenedByPlayer = 13,
+  NoticeClosedByPlayer = 14,
+  LoginChecked = 15
+};
+
+enum class PublisherLog : int32_t {
+  BeginArea = 201,
+  EndAmerica = 202,
+  EndEurope = 203,
+  BeginLogin = 501,
+  EndLogin = 502,
+  CustumEnterArea = 702
+};
+
+// Where an edition reports what the player does. The plain edition reports nothing.
+class Analytics : public Port<Analytics> {
+ public:
+  virtual void Track(std::string_view /*event*/, std::string_view /*property*/, std::string_view /*value*/) {}
+  virtual void Login(std::string_view /*accountId*/) {}
+  virtual void Logout() {}
+  virtual std::string GetDistinctId() { return {}; }
+  virtual void SendAnalyticsEvt(PublisherEvent) {}
+  virtual void SendGameLog(PublisherLog, std::string_view /*activity*/) {}
+};
+
+}  // namespace game

@@ -1,0 +1,81 @@
+#pragma once
+
+#include <cstdint>
+#include <optional>
+#include <span>
+#include <string>
+
+namespace game {
+
+struct ChargeTemplateVO;
+
+enum class RoleInfoType : int32_t { Created = 1, Entered = 2, LevelUp = 3 };
+
+// The buttons that the title offers.
+struct LoginButtons {
+  bool guest = false;
+  bool account = false;
+  bool social = false;
+};
+
+struct OrderId {
+  int32_t orderId = 0;
+  std::string url;
+};
+
+// The binding to a publisher's or store's SDK. As it stands it is the plain edition, which has none: players
+// log in on the game's own account screen. An edition overrides what it does otherwise.
+class BasePlatform {
+ public:
+  virtual ~BasePlatform() = default;
+
+  virtual void pxPlatformInit() {}
+
+  // Without a login screen of its own, pxPlatformLogin is not called.
+  virtual bool HasOwnLogin() const { return false; }
+  virtual float LoginBlockSeconds() const { return 3; }    // 0: until the SDK answers
+  virtual float RequestBlockSeconds() const { return 0; }  // of the SDK login's request and the login check
+  virtual LoginButtons Buttons() const { return {.guest = true, .account = true}; }
+  virtual bool PlatformLoginDirectly() const { return false; }
+  virtual bool IsNeedRegistUser() const { return true; }
+  virtual bool IsSupporQuickerUserLogin() const { return true; }
+  virtual void pxPlatformLogin() {}
+  virtual void pxUserLoginCenterServer() {}
+  // From the script's name, the user's id and the token.
+  virtual std::optional<std::string> PlatformCustomLoginUrl(std::span<const std::string>) { return {}; }
+  virtual void OnLoginCenterServer() {}
+  virtual std::optional<std::string> AccountID() const { return {}; }
+  virtual std::string UIN() const { return {}; }
+
+  virtual bool IsSupportSwitchAccount() const { return false; }
+  virtual bool IsSupportLogout() const { return false; }
+  virtual void pxPlatformSwitchUser() {}
+  virtual void pxPlatformLogout() {}
+  virtual void pxPlatformLogoff() {}
+  virtual void pxPlatformExit() {}
+  virtual bool ShowExitDialog() { return false; }
+
+  virtual void pxSaveRoleInfo() {}
+  virtual void UpdateRoleInfoToSDK(RoleInfoType) {}
+
+  virtual void InitChargeData() {}
+  virtual void pxPlatformPayRMB(const std::string& /*orderID*/, const ChargeTemplateVO&) {}
+  virtual std::optional<OrderId> ParseOrderId(const std::string& response) const;
+  virtual std::optional<std::string> PlatformCustomOrderIdUrl(const ChargeTemplateVO&) { return {}; }
+  virtual bool BlocksWhileCharging() const { return true; }
+
+  virtual bool IsAllInOneSDK() const { return false; }
+  virtual std::string GetServerID() const { return "0"; }
+  virtual std::string GetServiceCode() const { return {}; }
+  virtual std::string GetADChannelID() const { return "0"; }
+  virtual std::string GetBranchNum() const { return {}; }  // empty: the settings file's
+
+  virtual bool IsSupportUserCenter() const { return false; }
+  virtual bool OpenUserCenter() { return false; }  // false if it has none
+  virtual void pxPlatformCenter() {}
+  virtual bool HasServiceQuestion() const { return false; }
+  virtual void EnterServiceQuestion() {}
+  virtual bool OpenCustomerFeedback() { return false; }
+};
+
+}  // namespace game

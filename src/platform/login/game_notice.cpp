@@ -1,0 +1,49 @@
+#include "platform/login/game_notice.h"
+
+#include "data/dots/city_dots.h"
+#include "net/net_service.h"
+#include "panels/Announcement.h"
+#include "platform/analytics.h"
+#include "platform/login/level_manager_login.h"
+#include "platform/login/login_urls.h"
+#include "shell/game_state.h"
+#include "shell/input_blocker.h"
+#include "shell/timer_schedule.h"
+#include "ui/framework/panels/top_window.h"
+#include "ui/framework/ui_context.h"
+
+namespace game {
+namespace {
+
+constexpr int64_t kNoticeDelay = 3400;  // milliseconds
+
+void TakeNotice(const std::string* text) {
+  TopPanelWindow::HideFlower();
+  ForceInputCtrl::Hide();
+  if (!text) return;
+  LevelManagerLogin::GetInstance().AnnouncementSave = *text;
+  if (!text->empty() && GameStateManager::Instance().IsInLogin()) {
+    UIPanelManagerGlobal::Instance().OpenPanel(UIPanelDefine::Announcement, {*text});
+  }
+}
+
+void GetNotice() {
+  NetService::Current().StartWebRequest(login_urls::GameNotice(),
+                                        {&LevelManagerLogin::GetInstance(), TakeNotice});
+}
+
+}  // namespace
+
+void GameNoticeRequest::OpenGameNotice(bool needWait) {
+  if (IsIOSAuditServer()) return;
+  Analytics::Get().Track("ThinkingHaveAnnouncement", "Key_Announcement", "有公告");
+  if (!needWait) return GetNotice();
+  if (!TopPanelWindow::isFlower()) {
+    TopPanelWindow::ShowFlower();
+    ForceInputCtrl::ShowForceInputPanel(true);
+  }
+  TimerSchedule::GetInstance()->AddSchedule(
+      "GameNotice", [] { GetNotice(); }, kNoticeDelay);
+}
+
+}  // namespace game

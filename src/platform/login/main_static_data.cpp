@@ -1,0 +1,40 @@
+#include "platform/login/main_static_data.h"
+
+#include "data/login_timers.h"
+#include "data/system/system_data_center.h"
+#include "engine/platform_bridge.h"
+#include "shell/game_state.h"
+
+namespace game {
+namespace {
+
+constexpr std::chrono::hours kDayTurns(5);
+constexpr std::chrono::seconds kLogOutMargin(3);
+
+void CheckLoginOutCallBack() {
+  GameStateManager::Instance().ReturnTOLogin(false, false);
+  MainStaticData::CheckLoginOutOnTimeFive();
+}
+
+}  // namespace
+
+std::chrono::milliseconds TimeUntil(LocalTime now, std::chrono::seconds time_of_day) {
+  const auto left = std::chrono::floor<std::chrono::days>(now) + time_of_day - now;
+  return left.count() > 0 ? left : left + std::chrono::days(1);
+}
+
+void MainStaticData::CheckLoginOutOnTimeFive() {
+  const auto left = TimeUntil(SystemDataCenter::GetServerDateTime(), kDayTurns + kLogOutMargin);
+  StartLoginTimer("checkTimeOnLoginOut", left.count(), CheckLoginOutCallBack);
+}
+
+int64_t MainStaticData::GetLoginOutCountdown() {
+  constexpr int64_t kStepsPerMillisecond = 10000;
+  return TimeUntil(SystemDataCenter::GetServerDateTime(), kDayTurns).count() * kStepsPerMillisecond;
+}
+
+void MainStaticData::LockScreenOrientation(bool islock) {
+  PlatformBridge::Current().Call("Screen", "autorotateToLandscape", {!islock});
+}
+
+}  // namespace game

@@ -1,0 +1,27 @@
+#pragma once
+
+#include <chrono>
+#include <cstdint>
+
+#include "data/login/game_servers.h"
+#include "engine/clock.h"
+
+namespace game {
+
+// The time from `now` until the clock face next shows `time_of_day`.
+std::chrono::milliseconds TimeUntil(LocalTime now, std::chrono::seconds time_of_day);
+
+class MainStaticData {
+ public:
+  // Sends the player back to the login once a day, just after the server's day has turned.
+  static void CheckLoginOutOnTimeFive();
+  static int64_t GetLoginOutCountdown();  // in steps of 100 ns
+
+  static Shared<GameServerVO> GetGameServerDataByID(int32_t serverID) {
+    return GameServers::Current().GetGameServers(serverID);
+  }
+  // Portrait is always off; unlocked, the screen turns between the two landscapes.
+  static void LockScreenOrientation(bool islock);
+};
+
+}  // namespace game

@@ -1,0 +1,38 @@
+#include "platform/role_reports.h"
+
+#include "data/role/role_data_center.h"
+#include "platform/login/level_manager_login.h"
+#include "platform/login/main_static_data.h"
+#include "platform/login/start_up_port.h"
+#include "platform/platform_manager.h"
+
+namespace game {
+
+int32_t RoleReports::ServerId() {
+  const auto server = LevelManagerLogin::GetInstance().GetEffectServerInfo();
+  return server ? server->serverID : 0;
+}
+
+int32_t RoleReports::ServerNumber(int32_t serverId) {
+  const auto server = MainStaticData::GetGameServerDataByID(serverId);
+  return server ? server->showServerID : 0;
+}
+
+std::string RoleReports::AppId() { return StartUpPort::Get().Info().AppId; }
+
+void RoleReports::RoleLoaded() {
+  PlatformManager::SaveRoleInfo();
+  MainStaticData::CheckLoginOutOnTimeFive();
+}
+
+void RoleReports::RoleUpdated(int32_t oldLevel, bool) {
+  if (RoleDataCenter::GetLevel() > oldLevel) PlatformManager::UpdateRoleInfoToSDK(RoleInfoType::LevelUp);
+}
+
+void RoleReports::AccountBound() { LevelManagerLogin::GetInstance().AccountBound(); }
+
+void RoleReports::EnteredGame(bool isNewUser) {
+  PlatformManager::UpdateRoleInfoToSDK(isNewUser ? RoleInfoType::Created : RoleInfoType::Entered);
+}
+
+}  // namespace game

@@ -1,0 +1,20 @@
+#pragma once
+
+#include "data/role/role_screens.h"
+
+namespace game {
+
+// Tells the login and the edition what becomes of the role.
+class RoleReports : public RolePort {
+ public:
+  int32_t ServerId() override;
+  int32_t ServerNumber(int32_t serverId) override;
+  std::string AppId() override;
+
+  void RoleLoaded() override;
+  void RoleUpdated(int32_t oldLevel, bool vipChanged) override;
+  void AccountBound() override;
+  void EnteredGame(bool isNewUser) override;
+};
+
+}  // namespace game

@@ -1,0 +1,168 @@
+"""The login centre: guests, accounts, the servers and the notices. Its scripts take their fields as a dict."""
+import hashlib
+import hmac
+import json
+import pathlib
+import secrets
+
+from player import FIRST_UID, write_whole
+from samples import read_json
+
+CLOSED, NEW, BUSY = 0, 1, 2
+# id: (name, state). New accounts begin on the last one.
+SERVERS = {1: ("Puppet Row", CLOSED), 2: ("Moth Market", BUSY), 3: ("Lamplight Quay", NEW)}
+HOME = max(SERVERS)
+PLAYERS_PER_SERVER = 1_000_000
+CLOSED_FOR = 90 * 60 * 1000
+NOTICES = read_json(pathlib.Path(__file__).with_name("notices.json"))  # by the language's number
+LOGIN_EXPIRED, SERVER_CLOSED = 20001, 20003
+
+
+def digest(secret, salt):
+    return hashlib.scrypt(secret.encode(), salt=salt.encode(), n=1 << 12, r=8, p=1).hex()
+
+
+def guest_name(device):
+    """A device's id is all that a guest logs in with, so it is not kept as it is."""
+    return "guest " + hashlib.sha256(device.encode()).hexdigest()
+
+
+class LoginCentre:
+    def __init__(self, players, folder=None):
+        self.players = players
+        self.path = folder and folder / "accounts.json"
+        # name: {"uid", "servers" (with a role, oldest first), and for all but guests "salt", "password", "email"}
+        self.accounts = read_json(self.path) if self.path and self.path.exists() else {}
+        self.login_codes = {}  # by uid
+        self.mailed_codes = {}  # by e-mail address
+
+    def save(self):
+        if self.path:
+            write_whole(self.path, json.dumps(self.accounts, indent=2) + "\n")
+
+    def create(self, name, password=None, email=""):
+        uid = max((account["uid"] for account in self.accounts.values()), default=FIRST_UID - 1) + 1
+        account = self.accounts[name] = {"uid": uid, "servers": []}
+        if password is not None:
+            salt = secrets.token_hex(16)
+            account.update(salt=salt, password=digest(password, salt), email=email)
+        self.save()
+        return account
+
+    def with_uid(self, uid):
+        return next((account for account in self.accounts.values() if account["uid"] == uid), None)
+
+    def player(self, uid, server):
+        """An account has a player on each server; the one on the home server has the account's uid."""
+        return self.players.player(uid if server == HOME else uid + server * PLAYERS_PER_SERVER)
+
+    def signed_in(self, account, success=0):
+        uid = account["uid"]
+        code = self.login_codes[uid] = secrets.token_hex(16)
+        roles = []
+        for server in account["servers"]:
+            role = self.player(uid, server).shown("GC_Loading_Role").get("roleInfoBean", {})
+            name = role.get("name", "").replace("&", "").replace("|", "")
+            roles.append(f"{server}|{name}|{role.get('lv', 0)}|{role.get('image', 0)}")
+        return "&".join([str(success), str(uid), code, *(roles or ["0"])])
+
+    def proves(self, uid, code):
+        return uid in self.login_codes and hmac.compare_digest(self.login_codes[uid].encode(), code.encode())
+
+    # For the game server.
+
+    def admit(self, uid, code, server):
+        """(refusal or 0, whether it is a guest)"""
+        if not self.proves(uid, code):
+            return LOGIN_EXPIRED, False
+        if server not in SERVERS or SERVERS[server][1] == CLOSED:
+            return SERVER_CLOSED, False
+        account = self.with_uid(uid)
+        account["servers"] = [each for each in account["servers"] if each != server] + [server]
+        self.save()
+        return 0, "password" not in account
+
+    def bind(self, guest_uid, uid, code):
+        """Gives a guest's roles to an account without any; the device begins anew."""
+        guest, account = self.with_uid(guest_uid), self.with_uid(uid)
+        if not self.proves(uid, code) or account["servers"] or "password" in guest or "password" not in account:
+            return False
+        for field in ("uid", "servers"):
+            guest[field], account[field] = account[field], guest[field]
+        del self.login_codes[uid]
+        self.save()
+        return True
+
+    # The scripts.
+
+    def guest_login(self, fields):
+        if not fields.get("IDFA"):
+            return "1101"
+        name = guest_name(fields["IDFA"])
+        return self.signed_in(self.accounts.get(name) or self.create(name))
+
+    def sample_login(self, fields):
+        """The first account. One that is made here is no guest, and no password opens it."""
+        if not self.with_uid(FIRST_UID):
+            self.create("sample")["password"] = ""
+        return self.signed_in(self.with_uid(FIRST_UID))
+
+    def login(self, fields):
+        account = self.accounts.get(fields.get("userName"), {})
+        given = digest(fields.get("passWord", ""), account.get("salt", ""))
+        return self.signed_in(account) if hmac.compare_digest(given, account.get("password", "")) else "11"
+
+    def register(self, fields):
+        name, password = fields.get("userName"), fields.get("passWord")
+        if not name or not password:
+            return "1004" if name else "1003"
+        if name in self.accounts:
+            return "16"
+        return self.signed_in(self.create(name, password, fields.get("bindEmail", "")))
+
+    def mail_code(self, fields):
+        """Nothing is mailed: the code stands in the server's output."""
+        email = fields.get("bindPhone")
+        if not email or email in self.accounts:
+            return "2106" if email else "2101"
+        self.mailed_codes[email] = f"{secrets.randbelow(10 ** 6):06d}"
+        print(f"mail to {email}: your code is {self.mailed_codes[email]}", flush=True)
+        return "2100"
+
+    def register_with_code(self, fields, success=2600, wrong_code=2609):
+        email = fields.get("bindPhone")
+        if email in self.accounts or self.mailed_codes.get(email) != fields.get("identifyCode", ""):
+            return str(wrong_code)
+        password = fields.get("passWord") or secrets.token_hex(16)
+        return self.signed_in(self.create(email, password, email), success)
+
+    def recover(self, fields, success=2400, unknown=2408, other_email=2411):
+        account = self.accounts.get(fields.get("userName"), {})
+        if "email" not in account:
+            return str(unknown)
+        return str(success if account["email"] == fields.get("bindEmail") else other_email)
+
+    def stop_notice(self, fields):
+        closed = any(str(id) == fields.get("serverId") and state == CLOSED for id, (_, state) in SERVERS.items())
+        return f"36001&Maintenance_Title&Maintenance_Info&{CLOSED_FOR if closed else 0}"
+
+    def notice(self, fields):
+        return "|".join("&".join(map(str, entry)) for entry in NOTICES.get(fields.get("language"), NOTICES["10"]))
+
+    SCRIPTS = {
+        "newQuickerData.py": guest_login,
+        "login.py": login,
+        "registered.py": register,
+        "registerFetchIdentifyCode.py": mail_code,
+        "newPhoneRegister.py": register_with_code,
+        "phoneRegister.py": lambda self, fields: self.register_with_code(fields, 2200, 2208),
+        "findPassWord.py": recover,
+        "findPassWordFetchIdentifyCode.py": lambda self, fields: self.recover(fields, 2300, 2307, 2309),
+        "getStopNotice.py": stop_notice,
+        "clientNotice.py": notice,
+        "activeIDFA.py": lambda self, fields: "0&",
+    }
+
+
+def server_list(port):
+    return ";".join(["200", *(f"{id},{name},127.0.0.1,{port},{state},0" for id, (name, state) in SERVERS.items())])
