@@ -1,4 +1,5 @@
 #include "data/heroes/hero_gear.h"
+#include "data/soul_gear/yuhun_data_center.h"
 
 #include <algorithm>
 
@@ -54,7 +55,8 @@ Shared<RewardDataList> HeroDataCenter::GetHeroResetGainWithRebirth(int64_t heroK
     gains->push_back(GainOf(EItemType::Artifact, artifact->id, 0));
     gains->back()->quality = artifact->grade;
   }
-  for (const int32_t code : hero_sources::SoulGearCodes(heroKey)) {
+  for (const auto& gear : YuHunDataCenter::GetHeroYuHun(heroKey)) {
+    const int32_t code = gear->serverData->yuhunCode;
     gains->push_back(GainOf(EItemType::Yuhun, code, 1));
   }
   if (record.skinId > 0) gains->push_back(GainOf(EItemType::Skin, record.skinId, 1));

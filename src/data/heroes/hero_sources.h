@@ -40,8 +40,6 @@ bool MayCarryArtifact(int64_t heroKey);
 std::optional<Artifact> CarriedArtifact(int64_t heroKey);
 std::vector<Artifact> ArtifactsOfLine(int32_t baseHeroId);
 
-std::vector<int32_t> SoulGearCodes(int64_t heroKey);
-
 // The list entry of an operation activity.
 struct Activity {
   int32_t id = 0;

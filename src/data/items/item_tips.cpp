@@ -4,11 +4,14 @@
 #include "data/items/item_info.h"
 #include "data/items/quality.h"
 #include "data/role/role_data_center.h"
+#include "data/soul_gear/yuhun_data_center.h"
+#include "engine/text.h"
 #include "panels/HeroAttributePanel.h"
 #include "panels/ITEMPOPTIPS.h"
 #include "panels/MaterialOriginPanel.h"
 #include "panels/OrnamentDetailPanel.h"
 #include "panels/UIEquipDetailPanel.h"
+#include "panels/YuHunDetailPanel.h"
 #include "shell/script_entries.h"
 #include "tables/rows/heroes.h"
 #include "tables/rows/ornaments.h"
@@ -40,7 +43,7 @@ void ShowEquipmentDetail(int32_t id) {
 }
 
 // False for a thing that has only the short tip.
-bool ShowDetail(EItemType kind, int32_t id, std::string_view args) {
+bool ShowDetail(EItemType kind, int32_t id, std::string_view args, const Ref<Node>& at) {
   UIPanelManager& panels = UIPanelManagerGlobal::Instance();
   switch (kind) {
     case EItemType::EquipmentAndDebris: ShowEquipmentDetail(id); return true;
@@ -58,6 +61,10 @@ bool ShowDetail(EItemType kind, int32_t id, std::string_view args) {
                          {id < kFirstOrnamentChip ? 0 : 2, MakeShared<RowArgument>(*row)});
       }
       return true;
+    case EItemType::Yuhun:
+      if (const auto gear = YuHunDataCenter::GetYuHunByKey(ParseNumber<int64_t>(args).value_or(0)))
+        MUtils::OpenPanel(UIPanelDefine::YuHunDetailPanel, {gear, int64_t{0}, at, true});
+      return true;
     default: return false;
   }
 }
@@ -71,12 +78,13 @@ bool CanPayOrShowSources(EItemType currency, int64_t cost) {
 }  // namespace
 
 void ShowItemPoptips(int32_t itemType, int32_t itemId, const Ref<Node>& at, std::string_view args) {
-  if (!ShowDetail(EItemType{itemType}, itemId, args))
+  if (!ShowDetail(EItemType{itemType}, itemId, args, at))
     OpenItemTip({itemType, itemId, at}, [](ItemTipScreen&) {});
 }
 
 void ShowItemPoptips(const Shared<RewardData>& rewardData, const Ref<Node>& at) {
-  if (!rewardData || ShowDetail(EItemType{rewardData->rewardKind}, rewardData->rewardId, rewardData->param))
+  if (!rewardData ||
+      ShowDetail(EItemType{rewardData->rewardKind}, rewardData->rewardId, rewardData->param, at))
     return;
   OpenItemTip({rewardData->rewardKind, rewardData->rewardId, at},
               [rewardData](ItemTipScreen& tip) { tip.SetGrade(rewardData->quality); });

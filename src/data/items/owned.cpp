@@ -3,6 +3,8 @@
 #include "data/bag/bag_data_center.h"
 #include "data/heroes/hero_data_center.h"
 #include "data/heroes/hero_materials.h"
+#include "data/pantheon/pantheon_data_center.h"
+#include "data/pets/god_beast_data_center.h"
 #include "data/role/role_data_center.h"
 
 namespace game {
@@ -26,6 +28,8 @@ int64_t EquipmentOrFragments(int32_t id) {
   return pieces > 0 ? pieces : BagDataCenter::GetFragmentDataCountByID(id);
 }
 int64_t HeroFragments(int32_t id) { return HeroDataCenter::GetHeroDebrisCountByID(id); }
+int64_t BeastSouls(int32_t id) { return GodBeastDataCenter::GetSoulCount(id); }
+int64_t StatueParts(int32_t id) { return PantheonDataCenter::GetPartCount(id); }
 int64_t HeroCopies(int32_t id) { return HeroDataCenter::GetHeroCountByHeroId(id); }
 int64_t HasHeroLine(int32_t id) { return HeroDataCenter::IsHeroOwned_Reincarnation(id); }
 int64_t ClubContribution(int32_t) {
@@ -52,6 +56,8 @@ constexpr Holding kHoldings[] = {
     {EItemType::HeroDebris, kAsGoods | kAsCell, HeroFragments},
     {EItemType::Hero, kAsGoods, HeroCopies},
     {EItemType::Hero, kAsCell, HasHeroLine},
+    {EItemType::flag, kAsGoods | kAsCell, BeastSouls},
+    {EItemType::StatuePart, kAsMoney | kAsCell, StatueParts},
     {EItemType::GoodieBag, kAsGoods | kAsCell, InBag},
     {EItemType::ExpItem, kAsGoods | kAsCell, InBag},
     {EItemType::ExpItem, kAsMoney, FixedItem<kHeroExpItem>},

@@ -1,0 +1,41 @@
+#pragma once
+
+#include "protocol/flag.h"
+
+namespace game {
+
+struct FlagTemplateVO;
+
+// One owned stack of beast souls.
+struct BeastSoulData : Record {
+  int32_t Id() const { return svrData->id; }
+
+  Shared<Flag> svrData;
+  Ptr<const FlagTemplateVO> tmpl;
+};
+
+// Filled by the open screen that combines souls.
+class BeastSoulCompoundScreen {
+ public:
+  virtual ~BeastSoulCompoundScreen() = default;
+  // While it combines all: the new list, before the store takes it.
+  virtual bool isCompoundAll() const = 0;
+  virtual void OnCompoundAllFinished(const Shared<GC_Get_FlagList_Msg>& msg) = 0;
+};
+
+// The beast's souls. The server's word on which of them it wears is not kept: every position counts as empty.
+class GodBeastDataCenter {
+ public:
+  static constexpr int32_t MAX_SOUL_LV = 10;
+
+  static const std::vector<Shared<BeastSoulData>>& Souls();
+  static Shared<BeastSoulData> GetBeasSoulDataById(int32_t id);
+  static int32_t GetSoulCount(int32_t soulID);
+  static int32_t GetSoulType(int32_t id);
+  static bool ThereIsBeastSoulToCompound();
+  static std::vector<int32_t> IsThereHigherLvSoulToEquip();  // the positions
+
+  static void UpdateBeastSoulData(const std::vector<Shared<Flag>>& soulList);
+};
+
+}  // namespace game
