@@ -139,8 +139,10 @@ TEST(LocalServer, EveryRequestOfTheGameIsAnswered) {
     const Ptr<const RecordType> request = FindMessage(static_cast<int16_t>(id));
     if (!request || !std::string_view(request->name).starts_with("CG_")) continue;
     const Bytes empty(request->least_size);
-    client.net.SendPackage(request->id, empty, true, [&](RequestEnd end) {
-      answered += end == RequestEnd::Done || end == RequestEnd::Refused;
+    client.net.SendPackage(request->id, empty, true, [&, request](RequestEnd end) {
+      const bool ended = end == RequestEnd::Done || end == RequestEnd::Refused;
+      EXPECT_TRUE(ended) << request->name;
+      answered += ended;
     });
     ++sent;
     client.Play(1);

@@ -1,5 +1,6 @@
 #include "data/bag/bag_entries.h"
 
+#include "data/bag/refine.h"
 #include "data/heroes/hero_data_center.h"
 
 namespace game {
@@ -35,7 +36,8 @@ bool EquipDataInfo::EquipBagListSortFunc(const Shared<EquipDataInfo>& a, const S
   const auto rank = [](const EquipDataInfo& piece) {
     const EquipBagInfo& info = *piece.equipBagInfo;
     return std::tuple(info.heroKey != 0 ? piece.ownHeroSortValue : 0, -piece.equipTemplateVO->equipType,
-                      piece.equipTemplateVO->grade, info.lv, info.equipId);
+                      piece.equipTemplateVO->grade, EquipRefine::GetEquipRefineLev(info.key), info.lv,
+                      info.equipId);
   };
   return rank(*a) > rank(*b);
 }

@@ -25,6 +25,7 @@ struct HeroData : Record {
   int64_t sortValue = 0;
   Ptr<const HeroTemplateVO> heroTmpl;
   Shared<HeroAttributeBean> heroServerData;
+  Shared<List<Shared<EquipInfoNData>>> shownEquipment;  // what another player's hero wears
 
   int64_t Key() const { return heroServerData->key; }
   bool IsTrial() const { return heroServerData->isTrial == 1; }

@@ -1,6 +1,8 @@
 #include "data/heroes/hero_sources.h"
 
+#include "data/equipment/equipment_data_center.h"
 #include "protocol/arena.h"
+#include "tables/rows/equipment.h"
 
 namespace game::hero_sources {
 
@@ -10,8 +12,15 @@ HeroList GridRunAssistants() { return {}; }
 std::vector<Shared<ArenaEmbattleInfo>> ArenaFormation() { return {}; }
 bool IsOnPvPFormation(const HeroData&) { return false; }
 
-std::vector<WornPiece> WornPieces(const HeroData&) { return {}; }
-bool HasEquipmentAdvice(const HeroData&) { return false; }
+std::vector<WornPiece> WornPieces(const HeroData& hero) {
+  std::vector<WornPiece> worn;
+  for (const auto& piece : EquipmentParts(hero).GetHeroWearsEquipments())
+    worn.push_back({piece->Properties().KXAttack, piece->GetBaseProperties().KXAttack,
+                    piece->GetData().equipCamp, piece->Row()->countryAdd});
+  return worn;
+}
+
+bool HasEquipmentAdvice(const HeroData& hero) { return EquipmentDataCenter::IsThereBetterWayToWear(hero); }
 bool HasStrongerOrnament(EmEquipPosition, int64_t) { return false; }
 
 bool MayCarryArtifact(int64_t) { return false; }

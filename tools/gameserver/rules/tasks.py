@@ -13,6 +13,12 @@ MEASURES = {  # by the row's text
 }
 
 
+def known(name, id):
+    if id not in table(name):
+        raise Refused()
+    return table(name)[id]
+
+
 def period(game, kind):
     """What has been done in the current day or week; weeks begin on Monday."""
     number = now() // DAY if kind == DAILY else (now() // DAY + 3) // 7
@@ -104,12 +110,12 @@ def CG_Task_CommitTask(game, request):
 @rule
 def CG_TaskDaily_Reward(game, request):
     yield "GC_TaskDaily_Reward"
-    yield from lists_and(game, claim_daily(game, table("dailytaskTemplateVO")[request.taskId]))
+    yield from lists_and(game, claim_daily(game, known("dailytaskTemplateVO", request.taskId)))
 
 
 @rule
 def CG_TaskDaily_IntegrationReward(game, request):
-    row, opened = table("dailychestTemplateVO")[request.rewardId], period(game, DAILY)["chests"]
+    row, opened = known("dailychestTemplateVO", request.rewardId), period(game, DAILY)["chests"]
     if row.id in opened or points(game)["integral"] < row.code:
         raise Refused()
     opened.append(row.id)

@@ -1,0 +1,133 @@
+#include "data/bag/refine.h"
+
+#include <unordered_map>
+
+#include "core/lifetime.h"
+#include "data/mirror.h"
+#include "data/publish.h"
+#include "engine/base/math.h"
+#include "protocol/answers.h"
+#include "shell/screen_slot.h"
+#include "tables/rows/equipment.h"
+#include "tables/static_data_center.h"
+
+namespace game {
+namespace {
+
+PerLogin<std::unordered_map<int64_t, Shared<EquipRefineInfo>>> refine_records;
+
+const Shared<EquipRefineInfo>& RefineRecord(int64_t key) {
+  Shared<EquipRefineInfo>& record = (*refine_records)[key];
+  if (!record) record = MakeShared<EquipRefineInfo>();
+  return record;
+}
+
+std::array<int32_t, 4> ConfirmedValues(const EquipRefineInfo& info) {
+  const EquipFinishSuccinct& done = *info.equipFinishSuccinct;
+  return {done.curValue1, done.curValue2, done.curValue3, done.curValue4};
+}
+
+template <class Test>
+BagDataCenter::Equips EquipsWhere(Test test) {
+  BagDataCenter::Equips entries = BagDataCenter::GetEquipsInBag();
+  std::erase_if(entries, [&](const Shared<EquipDataInfo>& entry) { return !test(*entry); });
+  return entries;
+}
+
+void ReceiveEquipRefineDatas(const Shared<GC_Equip_SuccinctInfo_Msg>& msg) {
+  refine_records->clear();
+  for (const auto& roll : ItemsOf(msg->equipCurSuccinctList))
+    RefineRecord(roll->key)->equipCurSuccinct = roll;
+  for (const auto& done : ItemsOf(msg->equipFinishSuccinctList))
+    RefineRecord(done->key)->equipFinishSuccinct = done;
+  Publish(EmDataType::EQUIP_REFINE_DATA);
+}
+
+void OnRefineRolled(const Shared<GC_Succinct_Equip_Msg>& msg) {
+  RefineRecord(msg->equipCurSuccinct->key)->equipCurSuccinct = msg->equipCurSuccinct;
+  Publish(EmDataType::EQUIP_REFINE_DATA);
+}
+
+void OnRefineConfirmed(const Shared<GC_SuccinctConfirm_Equip_Msg>& msg) {
+  EquipRefineInfo& record = *RefineRecord(msg->equipFinishSuccinct->key);
+  record.equipFinishSuccinct = msg->equipFinishSuccinct;
+  EquipCurSuccinct& roll = *record.equipCurSuccinct;
+  roll.value1 = roll.value2 = roll.value3 = roll.value4 = 0;
+  Publish(EmDataType::EQUIP_REFINE_DATA);
+}
+
+void OnRefinePromoted(const Shared<GC_SuccinctPromotion_Equip_Msg>& msg) {
+  const Shared<EquipRefineInfo> record = RefineRecord(msg->equipFinishSuccinct->key);
+  record->equipFinishSuccinct = msg->equipFinishSuccinct;
+  ScreenSlot<EquipRefineScreen>::Call(&EquipRefineScreen::OrnamentRefineUped, record);
+  Publish(EmDataType::EQUIP_REFINE_DATA);
+}
+
+const AnswerHandlers kRefineHandlers{ReceiveEquipRefineDatas, OnRefineRolled, OnRefineConfirmed,
+                                     OnRefinePromoted};
+
+}  // namespace
+
+Shared<EquipRefineInfo> EquipRefine::GetEquipRefineInfoByKey(int64_t key) {
+  return IsEquipRefine(key) ? RefineRecord(key) : MakeShared<EquipRefineInfo>();
+}
+
+bool EquipRefine::IsEquipRefine(int64_t key) { return refine_records->contains(key); }
+
+int32_t EquipRefine::GetEquipRefineLev(int64_t key) {
+  return IsEquipRefine(key) ? RefineRecord(key)->equipFinishSuccinct->grade : 0;
+}
+
+// Each grade that is passed adds its cap to the confirmed value.
+int32_t EquipRefine::GetEquipmentRefineAttValue(const SuccinctTemplateVO& row, const EquipRefineInfo& info,
+                                                int32_t attType) {
+  const int32_t grade = info.equipFinishSuccinct->grade;
+  float factor = grade < 1 ? 0 : 1;
+  for (const auto& passed : SuccinctslimitTemplateVODataCenter::All()) {
+    if (passed.ID >= 1 && passed.ID < grade)
+      factor += StaticDataCenter::GetPercent(passed.succinctStagelimit) + 1;
+  }
+  const auto limits = row.limits();
+  for (size_t i = 0; i < limits.size(); ++i) {
+    if (limits[i].succinct == attType)
+      return TruncTo<int32_t>(factor * static_cast<float>(limits[i].limit)) + ConfirmedValues(info)[i];
+  }
+  return 0;
+}
+
+bool EquipRefine::IsEquipTrained(const EquipDataInfo& entry) {
+  return entry.equipBagInfo && (entry.equipBagInfo->lv > 0 || IsEquipRefine(entry.equipBagInfo->key));
+}
+
+bool EquipRefine::IsEquipCanRefine(const EquipDataInfo& entry) { return entry.equipTemplateVO->grade > 1; }
+
+BagDataCenter::Equips EquipRefine::GetEquipCanRefine() { return EquipsWhere(IsEquipCanRefine); }
+
+BagDataCenter::Equips EquipRefine::GetRefineEquipsInBag() {
+  return EquipsWhere([](const EquipDataInfo& entry) {
+    return entry.equipTemplateVO->grade >= 3 && entry.equipTemplateVO->equipType >= 1 &&
+           entry.equipTemplateVO->equipType <= BagDataCenter::kEquipPositions;
+  });
+}
+
+int32_t EquipRefine::GetNoRefineAndStrengthEquipCountByID(int32_t id) {
+  return static_cast<int32_t>(EquipsWhere([id](const EquipDataInfo& entry) {
+                                const EquipBagInfo& piece = *entry.equipBagInfo;
+                                return piece.equipId == id && piece.lv == 0 && piece.heroKey == 0 &&
+                                       GetEquipRefineLev(piece.key) == 0 &&
+                                       ConfirmedValues(*GetEquipRefineInfoByKey(piece.key)) ==
+                                           std::array<int32_t, 4>{};
+                              }).size());
+}
+
+int32_t EquipRefine::GetEquipNumByIdNotInHeroAndNoStar(int32_t id) {
+  if (EquipTemplateVODataCenter::CheckHasID(id) == (id % 100 == 0))
+    return BagDataCenter::GetFragmentDataCountByID(id);
+  return static_cast<int32_t>(EquipsWhere([id](const EquipDataInfo& entry) {
+                                return entry.equipBagInfo->equipId == id &&
+                                       entry.equipBagInfo->heroKey == 0 &&
+                                       GetEquipRefineLev(entry.equipBagInfo->key) == 0;
+                              }).size());
+}
+
+}  // namespace game

@@ -1,0 +1,41 @@
+#pragma once
+
+#include "data/bag/bag_data_center.h"
+#include "protocol/equip.h"
+
+namespace game {
+
+struct SuccinctTemplateVO;
+
+// A part that the server has not sent is all 0.
+struct EquipRefineInfo : Record {
+  Shared<EquipCurSuccinct> equipCurSuccinct =
+      MakeShared<EquipCurSuccinct>();  // the roll that is not confirmed yet
+  Shared<EquipFinishSuccinct> equipFinishSuccinct = MakeShared<EquipFinishSuccinct>();
+};
+
+// Filled by the open refining screen.
+class EquipRefineScreen {
+ public:
+  virtual ~EquipRefineScreen() = default;
+  virtual void OrnamentRefineUped(const Shared<EquipRefineInfo>& info) = 0;
+};
+
+// How far the bag's equipment is refined, by its keys.
+struct EquipRefine {
+  static Shared<EquipRefineInfo> GetEquipRefineInfoByKey(int64_t key);  // never null
+  static bool IsEquipRefine(int64_t key);
+  static int32_t GetEquipRefineLev(int64_t key);
+  static int32_t GetEquipmentRefineAttValue(const SuccinctTemplateVO& row, const EquipRefineInfo& info,
+                                            int32_t attType);
+
+  static bool IsEquipTrained(const EquipDataInfo& entry);
+  static bool IsEquipCanRefine(const EquipDataInfo& entry);
+  static BagDataCenter::Equips GetEquipCanRefine();
+  static BagDataCenter::Equips GetRefineEquipsInBag();
+  // What may serve as material.
+  static int32_t GetNoRefineAndStrengthEquipCountByID(int32_t id);
+  static int32_t GetEquipNumByIdNotInHeroAndNoStar(int32_t id);  // of a fragment's id, its count
+};
+
+}  // namespace game

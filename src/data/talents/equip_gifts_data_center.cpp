@@ -1,0 +1,215 @@
+#include "data/talents/equip_gifts_data_center.h"
+
+#include "core/lifetime.h"
+#include "data/bag/bag_data_center.h"
+#include "data/dots/dots.h"
+#include "data/items/item_info.h"
+#include "data/mirror.h"
+#include "data/publish.h"
+#include "data/role/role_data_center.h"
+#include "panels/EquipmentDecomposRewardPanel.h"
+#include "panels/EquipmentTalentPanel.h"
+#include "protocol/answers.h"
+#include "shell/pop_tips.h"
+#include "shell/texts.h"
+#include "tables/rows/recharge.h"
+#include "ui/framework/panels/open_panel.h"
+#include "ui/framework/ui_context.h"
+
+namespace game {
+namespace {
+
+using TalentNodes = EquipGiftsDataCenter::Nodes;
+
+constexpr int32_t kTalentGroups[] = {1, 2, 3, 4};
+constexpr int32_t kOthersTalents = 1;
+constexpr int32_t kMaxListedPieces = 100'000;  // whatever counts the server claims
+
+struct TalentState : EquipGiftsDataCenter::Screens {
+  TalentNodes own, other;
+};
+PerLogin<TalentState> talents;
+
+template <class Key, class Projection>
+Shared<EquipGiftsNodeData> NodeWith(const TalentNodes& nodes, Key key, Projection key_of) {
+  const auto found =
+      std::ranges::find(nodes, key, [&](const auto& node) { return std::invoke(key_of, *node); });
+  return found == nodes.end() ? nullptr : *found;
+}
+
+int32_t TalentTypeOf(const EquipGiftsNodeData& node) { return node.serverData->talentType; }
+
+bool AllGroupsReach(int32_t talentConsTemplateVO::*level) {
+  const auto row = talentConsTemplateVODataCenter::GetTemplateVO(1, true);
+  return row && std::ranges::all_of(kTalentGroups, [&](int32_t group) {
+           return EquipGiftsDataCenter::GetEquipGiftsTotalLevelByGroup(group) >= (*row).*level;
+         });
+}
+
+void CheckTalentDots() {
+  const bool free = talents->ShowType != kOthersTalents && !EquipGiftsDataCenter::GetCurrentLearningData();
+  for (const int32_t group : kTalentGroups)
+    SetDot(Join("EquipGiftsPage", group), free && EquipGiftsDataCenter::JudgeCanUpgradeGiftsTab(group));
+}
+
+void ReceiveEquipGiftsInitMsg(const Shared<GC_Show_Equip_Talent_Msg>& msg) {
+  const bool others = msg->type == kOthersTalents;
+  talents->ShowType = msg->type;
+  talents->CurrentLearnTotalTime = msg->studyTime;
+  TalentNodes nodes;
+  for (const auto& record : ItemsOf(msg->equipTalentList))
+    nodes.push_back(MakeShared<EquipGiftsNodeData>(record));
+  std::ranges::stable_sort(nodes, {}, [](const auto& node) { return TalentTypeOf(*node); });
+  if (others || !nodes.empty()) (others ? talents->other : talents->own) = std::move(nodes);
+  Publish(EmDataType::EquipGiftsInit, {msg});
+  if (others && !UIPanelManagerLocal::Instance().IsPanelOpen(UIPanelDefine::EquipmentTalentPanel))
+    MUtils::OpenPanel(UIPanelDefine::EquipmentTalentPanel);
+  EquipGiftsDataCenter::HandleRedPoint();
+}
+
+void PopUseSpeedItemSpecial(int32_t useId, int32_t count) {
+  if (const auto row = talentSpeedTemplateVODataCenter::GetTemplateVO(useId, false))
+    UIPopTipsManager::PopText(
+        TextOf("talentTips68", GetCommonItemInfo(row->type, row->itemId).myName, count));
+}
+
+void ReceiveEquipGiftsUpdateMsg(const Shared<GC_Update_Talent_Info_Msg>& msg) {
+  talents->MessageType = EquipGiftsMessageType{msg->type};
+  talents->CurrentLearnTotalTime = msg->studyTime;
+  for (const auto& record : ItemsOf(msg->equipTalentList)) {
+    if (const auto node = NodeWith(talents->own, record->talentType, TalentTypeOf)) node->UpdateData(record);
+  }
+  Publish(EmDataType::EquipGiftsUpdate, {msg});
+  if (talents->MessageType == EquipGiftsMessageType::UseSpeedItemSpecial)
+    PopUseSpeedItemSpecial(msg->useId, msg->useCount);
+  if (talents->MessageType == EquipGiftsMessageType::SpeedLearn)
+    UIPopTipsManager::PopText(TextOf("talentTips67"));
+  EquipGiftsDataCenter::HandleRedPoint();
+}
+
+void ReceiveEquipGiftsDecomposeMsg(const Shared<GC_Equip_Resolve_Msg>& msg) {
+  talents->DecomposeFixedAwardList = msg->fixedRewardList;
+  talents->DecomposeRandomAwardList = msg->randomRewardList;
+  MUtils::OpenPanel(UIPanelDefine::EquipmentDecomposRewardPanel);
+  Publish(EmDataType::EquipGiftsDecompose, {msg});
+}
+
+const AnswerHandlers kTalentHandlers{ReceiveEquipGiftsInitMsg, ReceiveEquipGiftsUpdateMsg,
+                                     ReceiveEquipGiftsDecomposeMsg};
+
+}  // namespace
+
+EquipGiftsDataCenter::Screens& EquipGiftsDataCenter::State() { return *talents; }
+
+const TalentNodes& EquipGiftsDataCenter::EquipGiftsDataList() {
+  return talents->ShowType == kOthersTalents ? talents->other : talents->own;
+}
+
+Shared<EquipGiftsNodeData> EquipGiftsDataCenter::GetNodeData(int32_t typeId) {
+  return NodeWith(EquipGiftsDataList(), typeId, TalentTypeOf);
+}
+
+Shared<EquipGiftsNodeData> EquipGiftsDataCenter::GetCurrentLearningData() {
+  return NodeWith(EquipGiftsDataList(), EquipGiftsLearnState::Learning, &EquipGiftsNodeData::GetLearnState);
+}
+
+TalentNodes EquipGiftsDataCenter::GetQueueUpDataList() {
+  TalentNodes queue = EquipGiftsDataList();
+  std::erase_if(queue,
+                [](const auto& node) { return node->GetLearnState() != EquipGiftsLearnState::QueueUp; });
+  std::ranges::stable_sort(queue, {}, [](const auto& node) { return node->GetQueueUpID(); });
+  return queue;
+}
+
+int32_t EquipGiftsDataCenter::GetEquipGiftsTotalLevelByGroup(int32_t group) {
+  int32_t sum = 0;
+  for (const auto& node : EquipGiftsDataList())
+    sum += node->GetGroupType() == group ? node->GetCurrentLevel() : 0;
+  return sum;
+}
+
+bool EquipGiftsDataCenter::EquipGiftsTotalLevelExceed30() {
+  return AllGroupsReach(&talentConsTemplateVO::showNeedNum1);
+}
+bool EquipGiftsDataCenter::EquipGiftsTotalLevelExceed70() {
+  return AllGroupsReach(&talentConsTemplateVO::showNeedNum2);
+}
+
+std::optional<TalentBonus> EquipGiftsDataCenter::GetTotalAttributeBonus(int32_t attrNum) {
+  std::optional<TalentBonus> total;
+  for (const auto& node : EquipGiftsDataList()) {
+    const auto bonus = node->GetCurrentLevel() > 0 ? node->GetAttributeBonusValue(attrNum) : std::nullopt;
+    if (!bonus) continue;
+    const TalentBonus before = total.value_or(TalentBonus());
+    total = {before.displayKind > 0 ? before.displayKind : bonus->displayKind, before.value + bonus->value};
+  }
+  return total;
+}
+
+TalentBonuses EquipGiftsDataCenter::GetTotalAttributeBonusByGroupType(int32_t groupType) {
+  TalentBonuses totals;
+  for (const auto& node : talents->own) {
+    if (node->GetCurrentLevel() > 0 && node->GetGroupType() == groupType) node->AddAttributeBonus(totals);
+  }
+  return totals;
+}
+
+bool EquipGiftsDataCenter::JudgeCanUpgradeGiftsTab(int32_t groupType) {
+  return std::ranges::any_of(talents->own, [groupType](const auto& node) {
+    return node->GetGroupType() == groupType && !node->IsFullLevel() && node->JudgeConditionEnough() &&
+           node->JudgeLearnItemNumEnough();
+  });
+}
+
+int32_t EquipGiftsDataCenter::GetQueueUpNum() {
+  const auto vip = RoleDataCenter::GetVipPrivilegeTemplateVo();
+  return vip ? vip->talentNum : 0;
+}
+
+void EquipGiftsDataCenter::HandleRedPoint() { TouchDots(CheckTalentDots); }
+
+std::vector<EquipGiftsPackEquipData> EquipGiftsDataCenter::GetPackEquipDatas() {
+  std::vector<EquipGiftsPackEquipData> pieces;
+  int32_t listed = 0;
+  for (const auto& entry : BagDataCenter::GetEquipsNotInHero()) {
+    if (entry->equipTemplateVO->decompose == 0) continue;
+    for (int32_t i = 0; i < entry->equipBagInfo->count && listed < kMaxListedPieces; ++i)
+      pieces.push_back({entry, ++listed});
+  }
+  std::ranges::stable_sort(pieces, {},
+                           [](const auto& piece) { return piece.equipData->equipTemplateVO->equipID; });
+  return pieces;
+}
+
+bool EquipGiftsDataCenter::IsContain(const EquipGiftsPackEquipData& data) {
+  return std::ranges::count(talents->SelectDataList, data) > 0;
+}
+
+void EquipGiftsDataCenter::AddEquipPackData(const EquipGiftsPackEquipData& data) {
+  if (!IsContain(data)) talents->SelectDataList.push_back(data);
+}
+
+void EquipGiftsDataCenter::RemoveEquipPackData(EquipGiftsPackEquipData data) {
+  std::erase(talents->SelectDataList, data);
+}
+
+std::vector<const talentItemTemplateVO*> EquipGiftsDataCenter::GetCompoundDataList() {
+  std::vector<const talentItemTemplateVO*> recipes;
+  for (const auto& row : talentItemTemplateVODataCenter::All()) recipes.push_back(&row);
+  std::ranges::stable_sort(recipes, {}, &talentItemTemplateVO::order);
+  return recipes;
+}
+
+Ptr<const talentItemTemplateVO> EquipGiftsDataCenter::GetCompoundData(int32_t itemId) {
+  const auto recipes = GetCompoundDataList();
+  const auto found = std::ranges::find(recipes, itemId, &talentItemTemplateVO::evoID);
+  return found == recipes.end() ? nullptr : *found;
+}
+
+bool EquipGiftsDataCenter::JudgeIsTalentPieces(int32_t itemId) {
+  return std::ranges::any_of(talentItemTemplateVODataCenter::All(), [itemId](const auto& row) {
+    return row.originalID == itemId || row.evoID == itemId;
+  });
+}
+
+}  // namespace game

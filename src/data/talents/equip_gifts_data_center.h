@@ -1,0 +1,69 @@
+#pragma once
+
+#include "data/bag/bag_entries.h"
+#include "data/talents/talent_node.h"
+
+namespace game {
+
+enum class EquipGiftsMessageType { LearnGifts, CancelLearn, UpdateLearn, SpeedLearn, UseSpeedItemSpecial };
+// The screen from which the equipment's details were opened.
+enum class ShowEquipGiftsAttrAddition {
+  None = -1,
+  EquipBag,
+  HeroEquipTab,
+  OtherHeroEquipTab,
+  HeroDecompose,
+  EquipReplacement
+};
+
+// One piece that may be decomposed.
+struct EquipGiftsPackEquipData {
+  bool operator==(const EquipGiftsPackEquipData& other) const { return identifer == other.identifer; }
+  Shared<EquipDataInfo> equipData;
+  int32_t identifer = 0;  // tells the pieces of a stack apart
+};
+
+// The equipment talents, and the decomposing and compounding that feed them.
+class EquipGiftsDataCenter {
+ public:
+  using Nodes = std::vector<Shared<EquipGiftsNodeData>>;
+  struct Screens {
+    int32_t ShowType = 0;  // 1 while another player's talents are shown; the screen sets it back
+    EquipGiftsMessageType MessageType = {};
+    int64_t CurrentLearnTotalTime = 0, CurrentLearnRemainTime = 0;  // milliseconds
+    bool UseSpeedItemRefreshList = false;
+    int32_t SpeedItemID = 0;
+    ShowEquipGiftsAttrAddition ShowAttrAddition = ShowEquipGiftsAttrAddition::None;
+    std::vector<EquipGiftsPackEquipData> SelectDataList;
+    Rewards DecomposeFixedAwardList, DecomposeRandomAwardList;
+  };
+  static Screens& State();
+
+  // These mean the talents that are shown.
+  static const Nodes& EquipGiftsDataList();  // by type
+  static Shared<EquipGiftsNodeData> GetNodeData(int32_t typeId);
+  static Shared<EquipGiftsNodeData> GetCurrentLearningData();
+  static Nodes GetQueueUpDataList();
+  static int32_t GetEquipGiftsTotalLevelByGroup(int32_t group);
+  static bool EquipGiftsTotalLevelExceed30();
+  static bool EquipGiftsTotalLevelExceed70();
+  static std::optional<TalentBonus> GetTotalAttributeBonus(int32_t attrNum);
+
+  // These always mean the player's own.
+  static TalentBonuses GetTotalAttributeBonusByGroupType(int32_t groupType);
+  static bool JudgeCanUpgradeGiftsTab(int32_t groupType);
+  static int32_t GetQueueUpNum();  // places
+  static void HandleRedPoint();
+
+  static std::vector<EquipGiftsPackEquipData> GetPackEquipDatas();
+  static bool IsContain(const EquipGiftsPackEquipData& data);
+  static void AddEquipPackData(const EquipGiftsPackEquipData& data);
+  static void RemoveEquipPackData(EquipGiftsPackEquipData data);
+
+  static std::vector<const talentItemTemplateVO*> GetCompoundDataList();   // by `order`
+  static Ptr<const talentItemTemplateVO> GetCompoundData(int32_t itemId);  // the recipe that makes it
+  static bool JudgeCanCompound(int32_t itemId) { return bool(GetCompoundData(itemId)); }
+  static bool JudgeIsTalentPieces(int32_t itemId);
+};
+
+}  // namespace game

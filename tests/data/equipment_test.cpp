@@ -1,0 +1,148 @@
+#include <gmock/gmock.h>
+
+#include "data/bag/refine.h"
+#include "data/dots/dots.h"
+#include "data/equipment/equipment_data_center.h"
+#include "data/equipment/strengthen.h"
+#include "data/role/role_data_center.h"
+#include "data/talents/equip_gifts_data_center.h"
+#include "support/stores.h"
+#include "support/tables.h"
+#include "tables/rows/heroes.h"
+
+namespace game {
+namespace {
+
+using testing::ElementsAre;
+
+struct EquipmentTest : testing::Test, Stores {
+  using Center = EquipmentDataCenter;
+  struct Piece {
+    int64_t key;
+    int32_t id, level = 0;
+    int64_t hero = 0;
+    int32_t camp = 0;
+  };
+  EquipmentTest() {
+    LoadTables({{"constantTemplateVO",
+                 "id,time,frameRate,chance,equipMoneyRate,legendQuality\n1,1000,30,10000,5,3\n"},
+                {"HeroTemplateVO", "heroID,heroType,campType\n7,11,2\n"},
+                {"EquipmentTemplateVO",
+                 "equipID,grade,maxStar,equipType,career,starAdd,attack\n"
+                 "1,1,9,1,11,\"500,700\",1000\n2,2,9,1,11,,2000\n3,3,9,1,22,,9000\n4,4,9,1,22,,1\n"},
+                {"EquipmentMoneyTemplateVO",
+                 "ID,weaponsGrade,theLevel1,spendMoney,spendExe\n"
+                 "1,1,0,40,100\n2,1,1,90,200\n3,1,2,0,300\n4,2,0,0,1\n5,3,0,500,1\n"},
+                {"SuccinctTemplateVO", "equipID,succinct1,limit1,succinct2,limit2\n1,5,1,6,100\n"},
+                {"SuccinctslimitTemplateVO", "ID,succinctStagelimit\n1,5000\n2,5000\n3,5000\n"},
+                {"talentTemplateVO",
+                 "id,pro1,type1,value1,show1,number1,number2\n1,1,1,300,1,8,9\n2,1,1,200,1,9,0\n"},
+                {"talentTypeTemplateVO", "id,limit,group\n1,5,1\n2,5,1\n"}});
+    LoadRole();
+    const auto record = MakeShared<HeroAttributeBean>();
+    std::tie(record->key, record->heroId, record->lv) = std::tuple(70, 7, 1);
+    hero = HeroData(record);
+  }
+  static auto Records(std::vector<Piece> pieces) {
+    const auto records = MakeShared<List<Shared<EquipInfoNData>>>();
+    for (const Piece& piece : pieces) {
+      auto& record = *records->emplace_back(MakeShared<EquipInfoNData>());
+      std::tie(record.equipKey, record.equipId, record.strengLv, record.heroKey, record.equipCamp) =
+          std::tuple(piece.key, piece.id, piece.level, piece.hero, piece.camp);
+    }
+    return records;
+  }
+  void Own(std::vector<Piece> pieces) {
+    Receive<GC_Show_Equip_Info_Msg>([&](auto& answer) { answer.equipInfoList = Records(pieces); });
+  }
+  void Change(int64_t how, std::vector<Piece> pieces) {
+    const auto change = MakeShared<UpdateEquipInfoNData>();
+    std::tie(change->operType, change->equipInfoNDataList) = std::pair(how, Records(pieces));
+    Receive<GC_Update_Equip_Info_Msg>([&](auto& answer) { answer.updateEquipInfoList = ListOf({change}); });
+  }
+  void Talents(int32_t whose, std::vector<int32_t> levels) {
+    Receive<GC_Show_Equip_Talent_Msg>([&](auto& answer) {
+      answer.type = whose;
+      answer.equipTalentList = MakeShared<List<Shared<EquipTalentData>>>();
+      for (const int32_t level : levels) {
+        auto& talent = *answer.equipTalentList->emplace_back(MakeShared<EquipTalentData>());
+        talent.talentId = talent.talentType = static_cast<int32_t>(answer.equipTalentList->size());
+        talent.talentLv = level;
+      }
+    });
+    FlushDots();
+  }
+  HeroData hero;
+};
+
+TEST_F(EquipmentTest, ChangesKeepThePieceAndTheAdviceFollows) {
+  Own({{1, 1, 2, 70}, {2, 1, 2}, {3, 3}, {4, 1, 0, 0, 6}, {5, 0}, {6, 404}});
+  EXPECT_EQ(Center::GetDataList().size(), 4u);
+  const auto worn = EquipmentParts(hero).GetPart(EquipmentPartType::Weapon);
+  EXPECT_EQ(worn->Properties().Attack, 1120);
+  EXPECT_FALSE(Center::IsThereBetterWayToWear(hero)) << "an equal piece, and one of another career";
+  Change(1, {{7, 2}, {1, 1, 9, 70}});
+  EXPECT_EQ(worn->GetLevel(), 9);
+  EXPECT_TRUE(Center::IsThereBetterWayToWear(hero));
+  EXPECT_THAT(Center::FindBestSuitableEquipments(hero), ElementsAre(Center::GetDataByID(7)));
+  Change(2, {{7, 2}, {99, 1}});
+  EXPECT_FALSE(Center::IsThereBetterWayToWear(hero));
+}
+
+TEST_F(EquipmentTest, OneClickChoosesWhatTheNextLevelTakesAsFarAsTheGoldGoes) {
+  Own({{1, 1, 0, 70}, {2, 1}, {3, 1}, {4, 1}, {5, 1}, {6, 2}, {7, 3}});
+  const struct {
+    int64_t gold;
+    EquipmentError error;
+    int64_t exp;
+  } cases[] = {{199, EquipmentError::GOLD_NOT_ENOUGH, 0},
+               {450, EquipmentError::NONE, 80},
+               {9999, EquipmentError::NONE, 120}};
+  for (const auto& [gold, error, exp] : cases) {
+    RoleDataCenter::State().roleInfoData->roleResBean->gold = gold;
+    UIStrengthenDataController screen(Center::GetDataByID(1));
+    EXPECT_EQ(screen.SelectMaterialWithOneClick().error, error);
+    EXPECT_EQ(screen.GetPreviewStrengthenInfo().TotalExp, exp);
+    EXPECT_EQ(IsExistStrengthenEquipments(hero), exp >= 100);
+  }
+  UIStrengthenDataController screen(Center::GetDataByID(1));
+  screen.SelectMaterialWithOneClick();
+  screen.SelectMaterialWithOneClick();
+  EXPECT_EQ(screen.GetSelectedMaterials().size(), 1u) << "neither what gives nothing nor the legend";
+  UIStrengthenDataController::SetCanUseLegendEquipmentSwitch(false);
+  EXPECT_EQ(screen.SelectMaterialWithOneClick().endIndex, 2);
+  const StrengthenPreviewInfo preview = screen.GetPreviewStrengthenInfo();
+  EXPECT_EQ(std::tuple(preview.LevelData.Level, preview.LastLevel, preview.IsLastProcess, preview.NeedMoney),
+            std::tuple(2, 1, true, 3300));
+  EXPECT_EQ(screen.SelectMaterialWithOneClick().error, EquipmentError::MAX_EXP_INPREVIEW);
+}
+
+TEST_F(EquipmentTest, ARollIsClearedByItsConfirmationAndGradesAddTheirCaps) {
+  Receive<GC_Succinct_Equip_Msg>([](auto& answer) {
+    std::tie(answer.equipCurSuccinct->key, answer.equipCurSuccinct->value2,
+             answer.equipCurSuccinct->succinctTimes) = std::tuple(5, 40, 2);
+  });
+  Receive<GC_SuccinctConfirm_Equip_Msg>([](auto& answer) {
+    std::tie(answer.equipFinishSuccinct->key, answer.equipFinishSuccinct->curValue2,
+             answer.equipFinishSuccinct->grade) = std::tuple(5, 40, 3);
+  });
+  const auto info = EquipRefine::GetEquipRefineInfoByKey(5);
+  EXPECT_EQ(std::pair(info->equipCurSuccinct->value2, info->equipCurSuccinct->succinctTimes),
+            std::pair(0, 2));
+  EXPECT_EQ(EquipRefine::GetEquipmentRefineAttValue(SuccinctTemplateVODataCenter::All()[0], *info, 6), 440);
+}
+
+TEST_F(EquipmentTest, AnotherPlayersTalentsLeaveTheOwnBonusesAlone) {
+  Talents(0, {1, 1});
+  EXPECT_EQ(EquipGiftsDataCenter::GetTotalAttributeBonus(9), (TalentBonus{1, 200}))
+      << "the first node names it without a kind";
+  EXPECT_EQ(EquipGiftsDataCenter::GetTotalAttributeBonus(4), std::nullopt);
+  Talents(1, {5});
+  EXPECT_EQ(EquipGiftsDataCenter::GetEquipGiftsTotalLevelByGroup(1), 5);
+  EXPECT_FLOAT_EQ(EquipGiftsDataCenter::GetTotalAttributeBonusByGroupType(1).percent.at(1).Shown(), 5);
+  Talents(0, {});
+  EXPECT_EQ(EquipGiftsDataCenter::GetEquipGiftsTotalLevelByGroup(1), 2);
+}
+
+}  // namespace
+}  // namespace game
