@@ -1,5 +1,6 @@
 #include "app/interface.h"
 
+#include <cstdio>
 #include <optional>
 
 #include "app/content_update.h"
@@ -25,6 +26,7 @@
 #include "tables/rows/waves.h"
 #include "ui/framework/layout/paper.h"
 #include "ui/framework/panels/links.h"
+#include "ui/framework/panels/panel_class.h"
 #include "ui/framework/panels/panel_sample.h"
 #include "ui/framework/ui_context.h"
 #include "ui/widgets/safe_area.h"
@@ -130,9 +132,18 @@ void OpenAsSample(const std::string& id, const std::string& player) {
   });
 }
 
+// The panels that are scripts are known only once those are loaded.
+void ListPanels(const std::string& word) {
+  const auto ids = word == "all" ? PanelClasses::Ids() : PanelClasses::Matching(word);
+  if (ids.empty()) LogError("there is no panel or feature ", word);
+  for (const std::string& id : ids) std::printf("panel: %s\n", id.c_str());
+  App::Current().Quit(ids.empty() ? 1 : 0);
+}
+
 void OpenInterface(const StartOptions& options) {
   if (!running) return;
   running->interface.emplace(running->content, DeviceSeconds);
+  if (!options.listed.empty()) return ListPanels(options.listed);
   // Frames that do not wait would outrun the loads.
   if (App::Current().Options().fast) {
     World::Current().At(Phase::Poll).Add(&running->content, &GameContent::FinishLoads);

@@ -23,6 +23,7 @@ class GameInterface {
 struct StartOptions {
   std::string panel;   // opens with its sample's arguments and player; empty: the title
   std::string player;  // this sample player instead
+  std::string listed;  // only prints the ids of this feature's panels, or of "all"
   std::string server;  // what it has newer is fetched first
 };
 

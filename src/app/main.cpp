@@ -1,23 +1,6 @@
-#include <cstdio>
-#include <cstdlib>
-
 #include "app/fight.h"
 #include "app/interface.h"
 #include "engine/app.h"
-#include "ui/framework/panels/panel_class.h"
-
-namespace game {
-namespace {
-
-[[noreturn]] void ListPanels(const std::string& word) {
-  const auto ids = word == "all" ? PanelClasses::Ids() : PanelClasses::Matching(word);
-  if (ids.empty()) throw GameError(Join("there is no panel or feature ", word));
-  for (const std::string& id : ids) std::puts(id.c_str());
-  std::exit(0);
-}
-
-}  // namespace
-}  // namespace game
 
 int main(int argc, char** argv) {
   game::StartOptions start;
@@ -27,7 +10,8 @@ int main(int argc, char** argv) {
        [&](const std::string& id) { start.panel = id; }},
       {"--player", "NAME", "sign in as the sample player newcomer, keeper or veteran",
        [&](const std::string& name) { start.player = name; }},
-      {"--panels", "FEATURE", "print the ids of a feature's panels, or of all", game::ListPanels},
+      {"--panels", "FEATURE", "print the ids of a feature's panels, or of all",
+       [&](const std::string& word) { start.listed = word; }},
       {"--server", "URL", "first fetch newer content from there, such as http://127.0.0.1:8100",
        [&](const std::string& url) { start.server = url; }}};
   game::FightOptions fight;

@@ -21,6 +21,7 @@ TEST(Start, GivesThePictureOfAPanelOrSaysWhyNot) {
                 {"--panel City/HeroPanel", 0, ""},
                 {"--panel City/HeroPanel --player veteran --tap HeroPanel/closeButton", 0, ""},
                 {"--panel City/HeroPanel --player nobody", 1, "there is no sample player nobody"},
+                {"--panels all", 0, "panel: City/MailPanel\n"},
                 {"--tap nothing", 1, "no finger reaches \"nothing\""},
                 {"--panel City/Nowhere", 1, "error: there is no panel \"City/Nowhere\"\n"}};
   for (const auto& [options, exit_code, said] : kCases) {
