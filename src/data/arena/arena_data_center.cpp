@@ -1,0 +1,242 @@
+#include "data/arena/arena_data_center.h"
+
+#include <algorithm>
+
+#include "core/lifetime.h"
+#include "data/campaign/campaign_ports.h"
+#include "data/dots/dots.h"
+#include "data/heroes/hero_data_center.h"
+#include "data/heroes/hero_dots.h"
+#include "data/lists.h"
+#include "data/mirror.h"
+#include "data/publish.h"
+#include "data/role/role_data_center.h"
+#include "panels/ArenaPanel.h"
+#include "protocol/answers.h"
+#include "shell/game_state.h"
+#include "shell/pop_tips.h"
+#include "shell/screen_slot.h"
+#include "shell/texts.h"
+#include "tables/rows/arena.h"
+#include "tables/static_data_center.h"
+#include "ui/framework/panels/open_panel.h"
+
+namespace game {
+namespace {
+
+constexpr size_t kWorshippedRanks = 10;
+
+PerLogin<ArenaState> arena;
+
+Shared<ArenaInfo> EntryOfRole(const std::vector<Shared<ArenaInfo>>& list, int64_t roleKey) {
+  return FirstWhere(list, [&](const auto& entry) { return entry->roleKey == roleKey; });
+}
+
+// Behind the entries of the same rank; the role's earlier entry goes.
+void PlaceByRank(Shared<ArenaInfo> entry) {
+  auto& list = arena->arenaInfoList;
+  std::erase_if(list, [&](const auto& other) { return other->roleKey == entry->roleKey; });
+  list.insert(std::ranges::find_if(list, [&](const auto& other) { return other->rank > entry->rank; }), entry);
+}
+
+void MergePlayer(const Shared<ArenaInfo>& sent) {
+  const auto stored = EntryOfRole(arena->arenaInfoList, sent->roleKey);
+  if (!stored) return PlaceByRank(sent);
+  if (stored == arena->myArenaInfo) return;  // kept up to date from the role
+  stored->name = sent->name;
+  stored->nameColor = sent->nameColor;
+  stored->image = sent->image;
+  stored->lv = sent->lv;
+  stored->fightPower = sent->fightPower;
+  if (!ItemsOf(sent->arenaHeroList).empty()) stored->arenaHeroList = sent->arenaHeroList;
+  if (std::exchange(stored->rank, sent->rank) != sent->rank) PlaceByRank(stored);
+}
+
+void UpdatePlayerList(const List<Shared<ArenaInfo>>& sent) {
+  for (const auto& entry : sent) MergePlayer(entry);
+  std::erase_if(arena->arenaInfoList, [&](const auto& entry) {
+    return entry != arena->myArenaInfo && !EntryOfRole(sent, entry->roleKey);
+  });
+}
+
+ArenaInfo& RefreshOwnEntry() {
+  if (!arena->myArenaInfo) arena->myArenaInfo = MakeShared<ArenaInfo>();
+  ArenaDataCenter::UpdateMyArenaInfo(false);
+  return *arena->myArenaInfo;
+}
+
+void ShowArenaList() {
+  if (std::exchange(arena->isOpenningPanel, false)) {
+    MUtils::OpenPanel(UIPanelDefine::ArenaPanel);
+    return ScreenSlot<ArenaScreen>::Call(&ArenaScreen::SetPlayerList);
+  }
+  for (const auto redraw : {&ArenaScreen::SetData, &ArenaScreen::SetPlayerList, &ArenaScreen::ShowRankUp})
+    ScreenSlot<ArenaScreen>::Call(redraw);
+}
+
+Shared<HeroData> StrongestOfLineUp() {
+  Shared<HeroData> strongest;
+  for (const auto& slot : arena->myFormation) {
+    const auto hero = HeroDataCenter::GetHeroDataByHeroKey(slot->heroKey);
+    if (hero && hero->heroServerData->fightPower > (strongest ? strongest->heroServerData->fightPower : 0))
+      strongest = hero;
+  }
+  return strongest;
+}
+
+Shared<ArenaEmbattleInfo> SlotOfHero(const ArenaState::LineUp& line_up, int64_t heroKey) {
+  return FirstWhere(line_up, [&](const auto& slot) { return slot->heroKey == heroKey; });
+}
+
+// Tells the player why not.
+bool MayChallenge(bool is_oneself) {
+  const std::string why_not = ArenaDataCenter::IsFailureCDing()        ? TextOf("Arena_ChallengeCding")
+                              : is_oneself                             ? "Cannot challenge yourself!"
+                              : !ArenaDataCenter::HasHeroInFormation() ? TextOf("NoneHeroONTower")
+                                                                       : "";
+  UIPopTipsManager::PopText(why_not);
+  return why_not.empty();
+}
+
+void GC_Show_Arena(const Shared<GC_Show_Arena_Msg>& msg) {
+  ArenaDataCenter::OnArenaDataReceived(*msg);
+  Publish(EmDataType::ARENA_DATA);
+}
+
+void GC_Arena_Embattle_Hero(const Shared<GC_Arena_Embattle_Hero_Msg>& msg) {
+  ArenaDataCenter::OnMyFormationDataReceived(*msg);
+  Publish(EmDataType::ARENA_DATA);
+}
+
+const AnswerHandlers kArenaHandlers{GC_Show_Arena, GC_Arena_Embattle_Hero, ArenaDataCenter::OnRecordBroken};
+
+}  // namespace
+
+ArenaState& ArenaDataCenter::State() { return *arena; }
+
+void ArenaDataCenter::RequestArenaList(bool wait) {
+  RequestArenaEmbattle(wait);
+  ArenaCGMessage::CG_Show_Arena(wait);
+}
+
+void ArenaDataCenter::RequestArenaEmbattle(bool wait) {
+  if (!State().isFormationReceived) ArenaCGMessage::CG_Show_Arena_Embattle(wait);
+}
+
+void ArenaDataCenter::Challenge(int64_t roleKey) {
+  if (MayChallenge(roleKey == RoleDataCenter::Info().roleKey)) ArenaCGMessage::CG_Challenge_Arena(roleKey, true);
+}
+
+void ArenaDataCenter::ChallengeFiveTimes(int64_t roleKey) {
+  if (MayChallenge(false)) ArenaCGMessage::CG_Challenge_Arena_Sweep(roleKey, true);
+}
+
+void ArenaDataCenter::OnArenaDataReceived(const GC_Show_Arena_Msg& msg) {
+  ArenaState& state = State();
+  state.arenaLv = msg.arenaLv;
+  state.arenaRank = msg.rank;
+  state.isNewEnter = msg.isNewEnter;
+  state.appleStatus = msg.applyStatus;
+  state.arenaMyWarShip = msg.myWorshipNum;
+  state.loseCdTime = Deadline::In(msg.loseCdTime);
+  state.warshipList = ItemsOf(msg.isWorship);
+  UpdatePlayerList(ItemsOf(msg.arenaInfoList));
+
+  ArenaInfo& own = RefreshOwnEntry();
+  own.clubFlag = msg.clubFlag;
+  if (const int32_t before = std::exchange(own.rank, msg.rank); before != msg.rank) {
+    if (msg.rank < before) state.rankUp = before - msg.rank;
+    PlaceByRank(state.myArenaInfo);
+  }
+  ShowArenaList();
+}
+
+void ArenaDataCenter::OnMyFormationDataReceived(const GC_Arena_Embattle_Hero_Msg& msg) {
+  State().myFormation = ItemsOf(msg.arenaEmbattleList);
+  State().isFormationReceived = true;
+  if (!HeroDataCenter::GetAllHero().empty()) OnMyFormationUpdated();
+}
+
+void ArenaDataCenter::OnMyFormationUpdated() {
+  if (!State().isFormationReceived) return;
+  auto& shown_heroes = *RefreshOwnEntry().arenaHeroList;
+  State().hasInitMyArenaHeroList = true;
+  const auto hero = StrongestOfLineUp();
+  if (!hero) return;
+  if (shown_heroes.empty()) shown_heroes.push_back(MakeShared<ArenaHeroInfo>());
+  ArenaHeroInfo& shown = *shown_heroes.front();
+  shown.key = hero->Key();
+  shown.heroId = hero->heroServerData->heroId;
+  shown.lv = hero->heroServerData->lv;
+  shown.traitLv = hero->heroTmpl ? hero->heroTmpl->star : 0;
+  shown.fightPower = hero->heroServerData->fightPower;
+  ScreenSlot<ArenaScreen>::Call(&ArenaScreen::SetPlayerList);
+  using namespace HeroDots;
+  for (const DotCheck check : {FormationHeroCouldStrength, FormationHeroCouldUpGrade, FormationHeroCouldAdvance,
+                               FormationCouldSendHero, HeroHasStrongEquip, FormationHeroCouldAwaken})
+    TouchDots(check);
+}
+
+void ArenaDataCenter::UpdateMyArenaInfo(bool updatePlayerList) {
+  if (!HasArenaInfo()) return;
+  const RoleInfoBean& role = RoleDataCenter::Info();
+  ArenaInfo& own = *State().myArenaInfo;
+  own.roleKey = role.roleKey;
+  own.name = role.name;
+  own.nameColor = role.nameColor;
+  own.image = role.image;
+  own.lv = role.lv;
+  own.vipLevel = role.vipLv;
+  own.fightPower = role.fightpower;
+  own.worshipNum = State().arenaMyWarShip;
+  own.showBuleVipState = role.showBuleVipState;
+  own.showBuleVipLevel = role.showBuleVipLevel;
+  own.showYellowVipState = role.showYellowVipState;
+  own.showYellowVipLevel = role.showYellowVipLevel;
+  if (updatePlayerList) ScreenSlot<ArenaScreen>::Call(&ArenaScreen::SetPlayerList);
+}
+
+Ptr<const ArenaRewardTemplateVO> ArenaDataCenter::GetArenaAwardTemplateByRank(int32_t rank) {
+  for (const ArenaRewardTemplateVO& row : ArenaRewardTemplateVODataCenter::All()) {
+    if (row.arenaLv == State().arenaLv && row.rankedCap <= rank && rank <= row.rankedBottom) return &row;
+  }
+  return nullptr;
+}
+
+bool ArenaDataCenter::IsAllWarship() { return State().warshipList.size() == kWorshippedRanks; }
+bool ArenaDataCenter::HasWarshiped(int32_t rank) { return Contains(State().warshipList, rank); }
+
+ArenaDataCenter::LineUp& ArenaDataCenter::GetMyFormation() {
+  const BattleType type = GameStateManager::Instance().GetBattleType();
+  const bool handed_in = type == BattleType::DAILY_BATTLE || type == BattleType::ELITE_BATTLE;
+  return handed_in ? State().myOtherLevelFormation : State().myFormation;
+}
+
+Shared<ArenaEmbattleInfo> ArenaDataCenter::IsHeroInFormation(int64_t heroKey) {
+  return SlotOfHero(GetMyFormation(), heroKey);
+}
+
+int32_t ArenaDataCenter::GetMinSendHeroRes() {
+  int32_t least = 0;
+  for (const auto& slot : GetMyFormation()) {
+    const auto hero = StaticDataCenter::GetHeroTemplate(slot->heroId);
+    if (!hero) continue;
+    const int32_t cost = TeamRulesPort::Get().DeployCost(hero->buildRes);
+    if (least == 0 || cost < least) least = cost;
+  }
+  return least;
+}
+
+bool ArenaDataCenter::IsHeroInPvp_Reincarnation(int32_t heroID) {
+  return std::ranges::any_of(HeroDataCenter::GetReincarnationList(heroID), [](int32_t form) {
+    const auto hero = HeroDataCenter::GetHeroDataByHeroId(form);
+    return hero && SlotOfHero(State().myFormation, hero->Key());
+  });
+}
+
+bool ArenaDataCenter::IsOnPvPFormation(const HeroData& heroData) {
+  return std::ranges::any_of(RoleDataCenter::State().pvpRoleHeroList,
+                             [&](const auto& entry) { return entry->heroKey == heroData.Key(); });
+}
+
+}  // namespace game

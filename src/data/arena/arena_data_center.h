@@ -1,0 +1,85 @@
+#pragma once
+
+#include <cstdint>
+#include <vector>
+
+#include "protocol/arena.h"
+#include "shell/server_clock.h"
+
+namespace game {
+
+struct ArenaRewardTemplateVO;
+struct HeroData;
+
+// The arena's list, through its ScreenSlot.
+class ArenaScreen {
+ public:
+  virtual ~ArenaScreen() = default;
+  virtual void SetData() {}
+  virtual void SetPlayerList() {}
+  virtual void ShowRankUp() {}
+};
+
+// What lasts for one login.
+struct ArenaState {
+  using LineUp = std::vector<Shared<ArenaEmbattleInfo>>;
+
+  int32_t arenaLv = 0, arenaRank = 0, isNewEnter = 0, appleStatus = 0, arenaMyWarShip = 0;
+  Deadline loseCdTime;     // of the wait after a lost challenge
+  Deadline refreshCdTime;  // of the list's refresh button
+  std::vector<int32_t> warshipList;
+  std::vector<Shared<ArenaInfo>> arenaInfoList;  // by rank
+  Shared<ArenaInfo> myArenaInfo;
+  bool hasInitMyArenaHeroList = false;
+
+  LineUp myFormation;
+  bool isFormationReceived = false;
+  LineUp myOtherLevelFormation;  // of daily and elite battles
+
+  // Shown once by the screens, which reset them.
+  Shared<GC_Arena_History_Msg> breakRecordAward;
+  int32_t rankUp = 0;
+
+  // Set by the screens.
+  int32_t pvpEnemyImage = 0;
+  bool IsOpenPVPEntrancePanel = true;
+  bool isOpenningPanel = false;  // the next list opens the arena's panel
+};
+
+// The ranked arena, and the line-up that the whole client treats as the player's main one.
+class ArenaDataCenter {
+ public:
+  using LineUp = ArenaState::LineUp;
+  static constexpr int64_t RefreshCDTime = 5000;
+
+  static ArenaState& State();
+
+  static void RequestArenaList(bool wait);
+  static void RequestArenaEmbattle(bool wait);  // until the line-up has come
+  static void Challenge(int64_t roleKey);
+  static void ChallengeFiveTimes(int64_t roleKey);
+
+  static void OnArenaDataReceived(const GC_Show_Arena_Msg& msg);
+  static void OnMyFormationDataReceived(const GC_Arena_Embattle_Hero_Msg& msg);
+  static void OnRecordBroken(const Shared<GC_Arena_History_Msg>& msg) { State().breakRecordAward = msg; }
+  static void OnMyFormationUpdated();
+  static void UpdateMyArenaInfo(bool updatePlayerList);
+  static void SetOtherMyFormation(LineUp infos) { State().myOtherLevelFormation = std::move(infos); }
+
+  static bool HasArenaInfo() { return State().myArenaInfo != nullptr; }
+  static int32_t GetMyRank() { return HasArenaInfo() ? State().myArenaInfo->rank : 0; }
+  static bool IsFailureCDing() { return !State().loseCdTime.Passed(); }
+  static Ptr<const ArenaRewardTemplateVO> GetArenaAwardTemplateByRank(int32_t rank);
+  static bool IsAllWarship();
+  static bool HasWarshiped(int32_t rank);
+
+  // During daily and elite battles, the next three speak of the line-up that was handed in.
+  static LineUp& GetMyFormation();
+  static Shared<ArenaEmbattleInfo> IsHeroInFormation(int64_t heroKey);
+  static int32_t GetMinSendHeroRes();
+  static bool HasHeroInFormation() { return !State().myFormation.empty(); }
+  static bool IsHeroInPvp_Reincarnation(int32_t heroID);
+  static bool IsOnPvPFormation(const HeroData& heroData);
+};
+
+}  // namespace game

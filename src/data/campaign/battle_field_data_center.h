@@ -1,0 +1,150 @@
+#pragma once
+
+#include <cstdint>
+#include <vector>
+
+#include "protocol/war.h"
+
+namespace game {
+
+struct BattleChapterTemplateVO;
+struct BattleNormalSetVO;
+struct HeroData;
+
+// The page of the campaign map. `Nightmare` is the mode of difficulty steps, not the third difficulty.
+enum class FbMode : int32_t { Normal, Nightmare };
+
+// GiftInfo::state
+enum GiftState : int32_t { kGiftLocked, kGiftClaimable, kGiftTaken };
+
+// What lasts for one login.
+struct CampaignState {
+  std::vector<Shared<GC_War_Info_Msg>> battleFieldLevelInfoList;  // in the order of their arrival
+  // Remembered placements; here `LevelId` is a wave's `isSaveSquad`.
+  std::vector<Shared<GC_War_Info_Msg>> battleFieldLevelInfoListInClient;
+  std::vector<Shared<WaveLevelInfo>> normalBattleInfoList;
+  std::vector<int32_t> requiringLevelList;
+  std::vector<int32_t> starRewardGotIds;
+  bool isStartFirstBattle = false;
+
+  std::vector<Shared<WaveInfo>> eliteBattleFieldList, nightmareBattleFieldList;
+  std::vector<Shared<EliteWaveGiftInfo>> eliteWaveGiftList, nightmareWaveGiftList;
+  std::vector<Shared<WarFirstKillInfo>> eliteFirstKillList, nightmareFirstKillList;
+
+  int32_t maxFightNormalWaveId = 0, fightNormalNum = 0;
+  int32_t maxFightEliteWaveId = 0, fightEliteNum = 0;
+  int32_t maxFightNightmareWaveId = 0, fightNightmareNum = 0;
+
+  Shared<GC_War_End_Msg> battleJieSuanMsg;  // the result of the running or last battle
+  int32_t getMoreStarWaveID = 0;            // the wave whose stars rose last,
+  int32_t getMoreStarNum = 0;               // and by how many
+
+  // Set and read by screens.
+  FbMode SelectCopyMode = FbMode::Normal;
+  int32_t VestWaveID = 0;
+  bool IsFromDaily = false;
+  int32_t CurPVPCheckWaveID = 0;
+};
+
+// The player's progress in the campaign. The mode of difficulty steps is in nightmare_copy.h.
+class BattleFieldDataCenter {
+ public:
+  static constexpr int32_t NORMAL_WAVE_MAX = 20, ELITE_WAVE_ID = 51, NIGHTMARE_WAVE_ID = 61, AWARD_WAVE_ID = 71;
+  static constexpr int32_t kFirstWave = 10101, kMaxStars = 3;
+
+  static CampaignState& State();
+  static void EnterGameInit();
+  static bool IsSelectNormal() { return State().SelectCopyMode == FbMode::Normal; }
+
+  // Asks the server for a level that is not known, unless that request is under way.
+  static bool IsExistLevelInfo(int32_t levelID);
+  static void StartFirstBattle();
+  static void FirstBattle();
+  // False if the wave has been scanned; otherwise it is marked so after `time` milliseconds.
+  static bool StartScanWave(int32_t waveId, int64_t time);
+
+  // Look-ups without side effects; null for what the server has not described.
+  static Shared<GC_War_Info_Msg> FindLevel(int32_t levelID);
+  static Shared<WaveInfo> FindWave(int32_t waveID);  // of any difficulty
+  static int32_t StarsOf(int32_t waveID);            // 0 without a record
+
+  // Appends an empty record to a known level that lacks the wave.
+  static Shared<WaveInfo> GetWaveStateInfo(int32_t levelid, int32_t waveID);
+  static void SetWaveStateInfo(int32_t levelid, int32_t weveid, Shared<WaveInfo> info);
+  static Shared<WaveInfo> GetPreNormalWave(int32_t waveId);
+  // Elite waves share one pool of fights, and so do nightmare waves. A negative default is the row's limit.
+  static int32_t GetWaveRemainTimes(Ptr<const BattleNormalSetVO> waveTmpl, int32_t defaultValue = -1);
+  static Shared<WarFirstKillInfo> GetFirstKillInfoByWaveID(int32_t waveid, bool iselite, bool isnightmare);
+
+  // Stars earned, by the list of all levels.
+  static int32_t GetNormalLevelStar(int32_t levelID);
+  static int32_t GetNormalStarTotalNumber();
+  static int32_t GetNormalStarTotalNumberByChapterID(int32_t chapterID);
+  // Stars earned and possible, by the level's record.
+  static int32_t GetNormalStarTotalNumberByLevelID(int32_t levelID);
+  static int32_t GetLevelTotalStar(int32_t levelID);
+  // Stars possible, by the table.
+  static int32_t GetNormalLevelTotalStar(int32_t leveID);
+  static int32_t GetTotalChapterStarNum(int32_t chapterID);  // waves of every kind
+  static bool HasStarReward(int32_t levelID);
+
+  static std::vector<int32_t> GetLevelByChapterID(int32_t chapterID);
+  static Ptr<const BattleChapterTemplateVO> GetBattleChapterTemplateVO(int32_t chapterID, bool isElite);
+  static Ptr<const BattleChapterTemplateVO> GetBattleChapterTemplateVO(int32_t chapterID, int32_t type);
+
+  // About the role's furthest wave, while it has no star.
+  static bool HasNewNormalWave();
+  static bool HasNewNormalLevel();
+  static bool HasNewNormalChapter();
+  static bool IsNewNormalWave(int32_t waveId);
+  static bool IsNewNormalLevel(int32_t levelId);
+  static bool IsNewNormalChapter(int32_t chapterId);
+
+  // Where the heroes stood in the last fight; null if nothing is remembered.
+  static Shared<GC_War_Info_Msg> GetLevelInfo(int32_t levelID, int32_t waveID);
+  static void SetLevelInfo(int32_t levelID, int32_t waveID, const List<Shared<HeroXYInfo>>& infoList);
+
+  // Elite and nightmare waves.
+  static Shared<WaveInfo> GetSpecialBattleWaveInfoByID(int32_t waveid);
+  static Shared<WaveInfo> GetNightmareBattleWaveInfoByID(int32_t waveid);
+  static int32_t GetEliteLevelStar(int32_t waveID);
+  static int32_t GetNightmareLevelStar(int32_t waveID);
+  static int32_t GetEliteStarTotalNumberByChapterID(int32_t chapterID);
+  static int32_t GetNightmareStarTotalNumberByChapterID(int32_t chapterID);
+  static Shared<EliteWaveGiftInfo> GetEliteWaveGiftInfo(int32_t chapterID);
+  static Shared<EliteWaveGiftInfo> GetNightmareWaveGiftInfo(int32_t chapterID);
+  // The last wave up to this level that opens an elite wave, or 0.
+  static int32_t GetEliteWaveOpenWave(int32_t levelID);
+  static bool IsThisHeroInNightmareStationByHeroKey(int64_t heroKey);
+  static bool IsThisHeroInNightmareStationByHeroData(const Shared<HeroData>& data);
+  static bool IsThisHeroInNightmareStationByHeroID(int32_t heroID);
+
+  // For the answers.
+  static void SetNormalBattleInfo(const Shared<GC_War_Level_Msg>& msg);
+  static void UpdateNormalBattleInfo(const Shared<WaveLevelInfo>& newInfo);
+  static void SetBattleFieldLevelInfo(const Shared<GC_War_Info_Msg>& msg);
+  static void UpdateWaveInfo(const GC_War_End_Msg& msg);
+  static void UpdateLevelStarCanGetStateInfo(GC_War_Info_Msg& info);
+  static void UpdateLevelStarAlreadyGetStateInfo(const Shared<GC_War_getReward_Msg>& msg);
+  static void OnWaveReseted(const Shared<WaveInfo>& msg, bool showTipText);
+  static void UpdateMaxFightCountInfo(bool isElite, bool isNightmare, int32_t waveID, int32_t fightcount);
+  static void UpdateNormalFirstKillInfo(const Shared<WarFirstKillInfo>& msg);
+
+  static void SetEliteBattleInfo(const Shared<GC_War_Xtreme_Info_Msg>& msg);
+  static void UpdateEliteBattleInfo(const List<Shared<WaveInfo>>& specialInfo);
+  static void UpdateSpecialBattleWaveInfoSingle(const Shared<WaveInfo>& specialInfo);
+  static void UpdateEliteWaveGiftInfo(const List<Shared<EliteWaveGiftInfo>>& msg);
+  static void UpdateEliteFirstKillInfo(const Shared<WarFirstKillInfo>& msg);
+  static void SetNightmareBattleInfo(const Shared<GC_War_HardWave_Info_Msg>& msg);
+  static void UpdateNightmareBattleInfo(const List<Shared<WaveInfo>>& specialInfo);
+  static void UpdateNightmareBattleWaveInfoSingle(const Shared<WaveInfo>& specialInfo);
+  static void UpdateNightmareWaveGiftInfo(const List<Shared<EliteWaveGiftInfo>>& msg);
+  static void UpdateNightmareFirstKillInfo(const Shared<WarFirstKillInfo>& msg);
+  static void UpdateNightmareStationGetReward(const Shared<GC_QuickIncome_StationedInfo_Msg>& msg);
+};
+
+// Dots: lit while the pool has fights left and some wave can take one.
+void BattleWaveSpacialCanFight();
+void BattleWaveNightmareCanFight();
+
+}  // namespace game

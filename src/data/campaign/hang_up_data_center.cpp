@@ -1,0 +1,206 @@
+#include "data/campaign/hang_up_data_center.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "core/lifetime.h"
+#include "data/campaign/campaign_ports.h"
+#include "data/dots/dots.h"
+#include "data/formation/common_formation.h"
+#include "data/heroes/hero_data.h"
+#include "data/lists.h"
+#include "data/login_timers.h"
+#include "data/mirror.h"
+#include "data/publish.h"
+#include "data/role/role_data_center.h"
+#include "engine/base/math.h"
+#include "engine/format.h"
+#include "protocol/war.h"
+#include "shell/pop_tips.h"
+#include "shell/server_clock.h"
+#include "shell/texts.h"
+#include "tables/rows/constants.h"
+#include "tables/rows/idle.h"
+#include "tables/rows/players.h"
+#include "tables/rows/recharge.h"
+#include "tables/rows/waves.h"
+#include "tables/static_data_center.h"
+
+namespace game {
+namespace {
+
+using IdleRewards = HangUpDataCenter::RewardList;
+
+constexpr int32_t kIdleResources = 0, kIdleItems = 1;  // what a request collects
+constexpr int64_t kItemCoolDown = 10000;
+constexpr int32_t kComparedSteps = 720;  // the yields of two waves are shown for so many steps
+constexpr char kIdleTimer[] = "HangUpDataCenter";
+
+PerLogin<HangUpDataCenter> hang_up;
+
+int64_t IdleStepTime() { return StaticDataCenter::GetConstVO()->idleTime; }
+
+bool HoldsAnything(const IdleRewards& rewards) {
+  return std::ranges::any_of(rewards, [](const auto& reward) { return reward->rewardCount > 0; });
+}
+
+void Grow(RewardData& reward, int64_t by) {
+  reward.rewardCount = static_cast<int32_t>(std::min<int64_t>(reward.rewardCount + by, INT32_MAX));
+}
+
+// The new yield of each slot that keeps its kind, with the old yield in `data`.
+Shared<IdleRewards> CompareYields(const IdleearnTemplateVO& before, const IdleearnTemplateVO& after) {
+  auto yields = MakeShared<IdleRewards>();
+  const auto old_slots = before.resources(), new_slots = after.resources();
+  for (size_t slot = 0; slot < new_slots.size(); ++slot) {
+    const Reward now = new_slots[slot];
+    if (now.kind != old_slots[slot].kind) continue;
+    RewardData& yield = *yields->emplace_back(MakeRewardData({now.kind, now.id, now.count * kComparedSteps}));
+    yield.data = MakeShared<ActivityItemBean>();
+    yield.data->rewardState = old_slots[slot].count * kComparedSteps;
+  }
+  return yields;
+}
+
+}  // namespace
+
+HangUpDataCenter& HangUpDataCenter::getInstance() { return *hang_up; }
+
+void HangUpDataCenter::Refresh(const GC_On_Hook_Info_Msg& msg) {
+  if (isInit && waveId != msg.waveId) hangAnim = Move{waveId, msg.waveId};
+  isInit = true;
+  timeSinceRefresh = 0;
+  waveId = msg.waveId;
+  const auto wave = waveId != 0 ? StaticDataCenter::GetBattleNormalTemplate(waveId) : nullptr;
+  hangId = wave ? wave->IdleID : 0;
+  beginTime = msg.beginTime;
+  currentLevelBeginTime = msg.switchTime;
+  awardRes = ItemsOf(msg.res);
+  awardItems = ItemsOf(msg.items);
+  const auto before = std::exchange(hangData, IdleearnTemplateVODataCenter::GetTemplateVO(hangId, hangId != 0));
+  CalcPercent(false);
+
+  const int64_t step = IdleStepTime();
+  const int64_t elapsed = std::max<int64_t>(0, std::min(ServerNow() - currentLevelBeginTime, HangUpTimePool()));
+  if (step > 0 && elapsed >= step) CalcAwardSub(elapsed / step);
+  CalcVip();
+  if (HasRes()) currentPercent = std::max(currentPercent, MinPercent);
+
+  const auto yields = before && hangData ? CompareYields(*before, *hangData) : nullptr;
+  if (yields && !yields->empty()) Publish(EmDataType::HangUpRewardAdv, {yields});
+  Publish(EmDataType::HangUpRefresh);
+  Publish(EmDataType::HangUpWaveUpdate);
+  if (step > 0) ScheduleStep(step - elapsed % step);
+  CampaignEditionPort::Get().SetHangUpFullNotify(LeftTimeToFull());
+}
+
+void HangUpDataCenter::GetRes() {
+  if (wait4Servmessage) return;
+  if (!HasRes()) return UIPopTipsManager::PopText(TextOf("NotEnoughIdleRes"));
+  RoleDataCenter::TakeSnap();
+  CampaignEditionPort::Get().IdleRewardsRequested();
+  wait4Servmessage = true;
+  WarCGMessage::CG_Get_On_Hook_Reward(kIdleResources, true, [](const RequestEnd&) { hang_up->ReceivedReward(); });
+  ClearDot(EmRedPointType::GUAJI_COPY);
+}
+
+void HangUpDataCenter::GetItem() {
+  if (std::exchange(itemGap, true)) return UIPopTipsManager::PopText(TextOf("IdleItemCoolDown"));
+  StartLoginTimer("HangUpGetItem", kItemCoolDown, [] { hang_up->itemGap = false; });
+  WarCGMessage::CG_Get_On_Hook_Reward(kIdleItems, true);
+}
+
+void HangUpDataCenter::ChangeHangId(int32_t hangId) {
+  const auto team = CommonFormation::LoadFormation(CommonFormation::HangUpFormationTag);
+  WarCGMessage::CG_Change_On_Hook_WaveId(hangId, team.value_or(CommonFormation::Keys()), true);
+}
+
+int64_t HangUpDataCenter::HangUpTimePool() const { return StaticDataCenter::GetConstVO()->idleMustTime; }
+bool HangUpDataCenter::HasRes() const { return HoldsAnything(awardRes); }
+bool HangUpDataCenter::HasItem() const { return HoldsAnything(awardItems); }
+int64_t HangUpDataCenter::HasHangUpTime() const { return std::min(ServerNow() - beginTime, HangUpTimePool()); }
+int64_t HangUpDataCenter::LeftTimeToFull() const { return Deadline::At(beginTime + HangUpTimePool()).Left(); }
+
+int32_t HangUpDataCenter::GetRewardCount(int32_t rewardType) const {
+  const auto found = FirstWhere(awardRes, [&](const auto& reward) { return reward->rewardKind == rewardType; });
+  return found ? found->rewardCount : 0;
+}
+
+std::string HangUpDataCenter::GetCurrentExpSpeed() const {
+  return hangData ? Format("+{0} /H", hangData->rewardCount02) : "";
+}
+
+int32_t HangUpDataCenter::GetLeftTimeToLevel(int32_t toLevel) const {
+  auto row = PlayerExpTemplateVODataCenter::GetTemplateVO(RoleDataCenter::GetLevel(), false);
+  if (!row || !hangData || hangData->rewardCount02 == 0) return 0;
+  int64_t missing = -RoleDataCenter::Info().curExp - GetRewardCount(static_cast<int32_t>(EItemType::PlayerExp));
+  for (; row && row->lv < toLevel; row = PlayerExpTemplateVODataCenter::GetTemplateVO(row->lv + 1, false))
+    missing += row->exp;
+  return TruncTo<int32_t>(std::nearbyint(static_cast<double>(missing * IdleStepTime()) / hangData->rewardCount02));
+}
+
+void HangUpDataCenter::CalcPercent(bool assignMin) {
+  if (beginTime < 1 || HangUpTimePool() <= 0) {
+    currentPercent = 0;
+    return;
+  }
+  const auto pool = static_cast<float>(HangUpTimePool());
+  currentPercent = static_cast<float>(HasHangUpTime()) / pool;
+  resRefreshGapTime = (ResRefreshGapPercent - std::fmod(currentPercent, ResRefreshGapPercent)) * pool;
+  timeSinceRefresh = 0;
+  if (!assignMin) return;
+  currentPercent = std::max(currentPercent, MinPercent);
+  Publish(EmDataType::HangUpRefresh);
+}
+
+void HangUpDataCenter::CalcAwardSub(int64_t steps) {
+  if (!hangData) return;
+  const bool had_resources = HasRes();
+  const auto slots = hangData->resources();
+  if (awardRes.empty()) {
+    for (const Reward& slot : slots) awardRes.push_back(MakeRewardData({slot.kind, slot.id, 0}));
+  }
+  for (const auto& reward : awardRes) {
+    for (const Reward& slot : slots) {
+      if (slot.kind == reward->rewardKind) Grow(*reward, slot.count * steps);
+    }
+  }
+  if (!had_resources && HasRes()) CalcPercent(true);
+}
+
+void HangUpDataCenter::CalcVip() {
+  const auto vip = hangData ? RoleDataCenter::GetVipPrivilegeTemplateVo() : nullptr;
+  if (!vip) return;
+  for (const auto& reward : awardRes) {
+    for (const Reward& slot : hangData->resources()) {
+      if (slot.kind == reward->rewardKind && reward->rewardCount != 0)
+        Grow(*reward, int64_t{slot.count} * vip->hangupRewardRatio / 10000);
+    }
+  }
+}
+
+void HangUpDataCenter::CalcAward() {
+  timeSinceRefresh += static_cast<float>(IdleStepTime());
+  if (timeSinceRefresh >= resRefreshGapTime) CalcPercent(false);
+  const bool full = ServerNow() - beginTime > HangUpTimePool();
+  if (!full) {
+    CalcAwardSub();
+    CalcVip();
+    ScheduleStep(IdleStepTime());
+    Publish(EmDataType::HangUpRefresh);
+  }
+  Publish(EmDataType::HangUpRefreshToCity, {full});
+}
+
+void HangUpDataCenter::ScheduleStep(int64_t delay) {
+  StartLoginTimer(kIdleTimer, delay, [] { hang_up->CalcAward(); });
+}
+
+void SortIdleRewards(IdleRewards& rewards) {
+  std::ranges::stable_sort(rewards, std::greater(), [](const Shared<RewardData>& reward) {
+    const auto row = IdleearnOrderVODataCenter::GetTemplateVO(reward->rewardKind * 10000 + reward->rewardId, false);
+    return row ? row->rewardOrder : -1;
+  });
+}
+
+}  // namespace game

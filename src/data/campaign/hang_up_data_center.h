@@ -1,0 +1,68 @@
+#pragma once
+
+#include <cstdint>
+#include <optional>
+#include <string>
+
+#include "engine/base/shared.h"
+
+namespace game {
+
+struct GC_On_Hook_Info_Msg;
+struct IdleearnTemplateVO;
+struct RewardData;
+
+// The idle rewards. The server keeps the account; between its answers the resources grow here, step by step.
+// Times are milliseconds.
+class HangUpDataCenter {
+ public:
+  using RewardList = List<Shared<RewardData>>;
+  static constexpr float ResRefreshGapPercent = 0.05f, MinPercent = 0.26f;
+
+  static HangUpDataCenter& getInstance();  // anew for each login
+
+  void Refresh(const GC_On_Hook_Info_Msg& msg);
+  void GetRes();  // ignored while its request is under way
+  void ReceivedReward() { wait4Servmessage = false; }
+  void GetItem();
+  void ChangeHangId(int32_t hangId);  // a wave id
+
+  int64_t HangUpTimePool() const;
+  int64_t HangUpBeginTime() const { return beginTime; }
+  float CurrentPercent() const { return currentPercent; }
+  bool HasRes() const;
+  bool HasItem() const;
+  int64_t HasHangUpTime() const;
+  int64_t LeftTimeToFull() const;
+  int32_t GetRewardCount(int32_t rewardType) const;
+  std::string GetCurrentExpSpeed() const;
+  int32_t GetLeftTimeToLevel(int32_t toLevel) const;
+
+  bool isInit = false;
+  int32_t waveId = 0;  // 0: no wave is idle
+  int32_t hangId = 0;
+  Ptr<const IdleearnTemplateVO> hangData;
+  RewardList awardRes, awardItems;
+
+  // The last change of the idle wave, until the map has played it and resets it.
+  struct Move {
+    int32_t hangWaveIDBefore, hangWaveIDAfter;
+  };
+  std::optional<Move> hangAnim;
+
+ private:
+  void CalcPercent(bool assignMin);
+  void CalcAwardSub(int64_t steps = 1);
+  void CalcVip();
+  void CalcAward();
+  void ScheduleStep(int64_t delay);
+
+  bool itemGap = false, wait4Servmessage = false;
+  int64_t beginTime = 0, currentLevelBeginTime = 0;
+  float currentPercent = 0, resRefreshGapTime = 0, timeSinceRefresh = 0;
+};
+
+// The highest `rewardOrder` first.
+void SortIdleRewards(HangUpDataCenter::RewardList& rewards);
+
+}  // namespace game

@@ -1,0 +1,136 @@
+#include "data/campaign/nightmare_copy.h"
+
+#include <algorithm>
+
+#include "core/lifetime.h"
+#include "data/campaign/campaign_ports.h"
+#include "data/formation/common_formation.h"
+#include "data/heroes/hero_data_center.h"
+#include "data/lists.h"
+#include "data/mirror.h"
+#include "data/publish.h"
+#include "data/role/role_data_center.h"
+#include "tables/by_column.h"
+#include "tables/rows/constants.h"
+#include "tables/rows/elite_copy.h"
+#include "tables/rules/waves.h"
+#include "tables/static_data_center.h"
+
+namespace game {
+namespace {
+
+constexpr int32_t kStepPassed = 1;
+
+PerLogin<NightmareCopyState> nightmare_state;
+
+// Stores the id of the furthest wave that passes, if one does.
+void FindFurthest(bool (NightmareWaveData::*test)() const, int32_t& id) {
+  for (const auto& wave : nightmare_state->newNightmareWaveList) {
+    if ((*wave.*test)()) id = wave->ngihtmareWaveID;
+  }
+}
+
+void FindFurthestWaves() {
+  NightmareCopyState& state = *nightmare_state;
+  FindFurthest(&NightmareWaveData::JudgeThisWaveCanClick, state.unlockMaxCanClickWaveId);
+  FindFurthest(&NightmareWaveData::JudgeThisWaveCanFight, state.unlockedMaxWaveId);
+  if (state.unlockedMaxWaveId <= 0) state.unlockedMaxWaveId = state.unlockMaxCanClickWaveId;
+}
+
+}  // namespace
+
+bool TeamCondition::Covers(const HeroTemplateVO& hero) const {
+  return (kind == kCamp && hero.campType == value) || (kind == kType && hero.heroType == value);
+}
+
+NightmareCopyState& NightmareCopy::State() { return *nightmare_state; }
+
+void NightmareCopy::GetAllNewNightmareWave() {
+  State().newNightmareWaveList.clear();
+  for (const hardDetailsTemplateVO& row : hardDetailsTemplateVODataCenter::All())
+    State().newNightmareWaveList.push_back(MakeShared<NightmareWaveData>(row));
+}
+
+void NightmareCopy::RequestNightmareLevelInfo(int32_t levelID) {
+  WarCGMessage::CG_Relation_War_Info(levelID, kWarType, true);
+}
+
+Shared<NightmareWaveData> NightmareCopy::GetNightmareWaveData(int32_t waveId) {
+  return FirstWhere(State().newNightmareWaveList, [&](const auto& wave) { return wave->ngihtmareWaveID == waveId; });
+}
+
+Shared<WaveNightmareInfo> NightmareCopy::GetNewNightmareServerData(int32_t waveId, int32_t difficultyId) {
+  const auto wave = FirstWhere(State().newNightmareWaveInfos, [&](const auto& info) { return info->waveId == waveId; });
+  if (!wave) return nullptr;
+  return FirstWhere(*wave->nightmareList, [&](const auto& step) { return step->hardId == difficultyId; });
+}
+
+bool NightmareCopy::GetNewNightmareDifficultyIsTas(int32_t waveId, int32_t difficultyId) {
+  const auto step = GetNewNightmareServerData(waveId, difficultyId);
+  return step && step->status == kStepPassed;
+}
+
+std::vector<const hardConfigureTemplateVO*> NightmareCopy::GetNightmareDifficultyList(int32_t waveId, int32_t totalNum) {
+  auto steps = AllBy<&hardConfigureTemplateVO::waveID>(waveId);
+  if (totalNum > 0 && totalNum < std::ssize(steps)) steps = steps.first(static_cast<size_t>(totalNum));
+  return {steps.begin(), steps.end()};
+}
+
+bool NightmareCopy::JudgeLevelCanClick(int32_t levelId) {
+  return std::ranges::any_of(State().newNightmareWaveList, [&](const auto& wave) {
+    return LevelOfWave(wave->ngihtmareWaveID) == levelId && wave->JudgeThisWaveCanClick();
+  });
+}
+
+bool NightmareCopy::JudgeShowNightmareBtn() {
+  return RoleDataCenter::War().maxWave >= StaticDataCenter::GetConstVO()->hardBattleFieldSee;
+}
+
+int32_t NightmareCopy::GetNightmareLevelWaveID() {
+  const int32_t fought = State().CacheNightmareLevelFightWaveID;
+  return fought > 0 ? fought : State().unlockedMaxWaveId;
+}
+
+int32_t NightmareCopy::GetNightmareNextLevel(int32_t id) {
+  const auto step = hardConfigureTemplateVODataCenter::GetTemplateVO(id, true);
+  return step ? step->nextId : 0;
+}
+
+bool NightmareCopy::JudgeFormationCanFight() {
+  constexpr auto kTag = CommonFormation::BattleFormationTag;
+  TeamRulesPort& rules = TeamRulesPort::Get();
+  if (CommonFormation::GetFormationNum(kTag) > rules.NightmareTeamSize(StaticDataCenter::GetConstVO()->squad_max_num))
+    return false;
+  const auto condition = rules.NightmareCondition();
+  return !condition || std::ranges::count_if(CommonFormation::GetFormation(kTag), [&](int64_t key) {
+                         const auto hero = HeroDataCenter::GetHeroDataByHeroKey(key);
+                         return hero && hero->heroTmpl && condition->Covers(*hero->heroTmpl);
+                       }) <= condition->max;
+}
+
+void NightmareCopy::SetNewNightmareInfo(const Shared<GC_Relation_War_Info_Msg>& msg) {
+  State().newNightmareMsg = msg;
+  const bool is_whole = msg->LevelId == 0;
+  if (is_whole) State().newNightmareWaveInfos.clear();
+  for (const auto& wave : ItemsOf(msg->WaveInfoList)) Upsert(State().newNightmareWaveInfos, wave, &WaveInfo::waveId);
+  if (is_whole) FindFurthestWaves();
+  Publish(EmDataType::BATTLE_FIELD_WAR_INFO);
+}
+
+void NightmareCopy::UpdateNewNightmareInfo(const Shared<GC_Relation_War_End_Msg>& msg) {
+  auto wave = MakeShared<WaveInfo>();
+  wave->waveId = msg->waveId;
+  *wave->nightmareList = ItemsOf(msg->nightmareList);
+  Upsert(State().newNightmareWaveInfos, std::move(wave), &WaveInfo::waveId);
+  FindFurthestWaves();
+  Publish(EmDataType::BATTLE_FIELD_WAR_INFO);
+}
+
+void NightmareCopy::UpdateNightmareChallengeTimesInfo(const Shared<GC_WaveNightmare_Challenge_info_Msg>& msg) {
+  State().nightmareCurChallengeTimes = msg->challengeNum;
+  State().nightmareAllChallengeTimes = msg->challengeMaxNum;
+  State().nightmareRestoreTimesTimer = msg->challengeNum < msg->challengeMaxNum ? msg->endTime : -1;
+  Publish(EmDataType::UpdateNightmareChallengeTimes, {"TRUE"});
+}
+
+}  // namespace game

@@ -1,0 +1,26 @@
+#pragma once
+
+#include <initializer_list>
+
+#include "engine/base/shared.h"
+#include "enums/game_flow.h"
+
+namespace game {
+
+struct GC_War_End_Msg;
+
+namespace WarGCHandler {
+// Routes the result of a battle or a sweep. The tutorial battle makes its own and calls this directly.
+void GC_War_End(const Shared<GC_War_End_Msg>& msg);
+}  // namespace WarGCHandler
+
+// A mode with results of its own names its scenes once, beside its store:
+//
+//   static const WarEndRoute kRoute({GameState::GS_WARHIGHEST_PVE}, WarhighestDataCenter::ReceiveWarEnd);
+class WarEndRoute {
+ public:
+  using Receiver = void (*)(const Shared<GC_War_End_Msg>&);
+  WarEndRoute(std::initializer_list<GameState> states, Receiver receiver);
+};
+
+}  // namespace game
