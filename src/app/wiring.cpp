@@ -1,5 +1,6 @@
 #include "app/wiring.h"
 
+#include "app/campaign_battles.h"
 #include "data/items/item_tips.h"
 #include "data/role/first_requests.h"
 #include "data/role/role_data_center.h"
@@ -117,6 +118,7 @@ class Wiring::Parts : public Object {
   WiredPanels panels_;
   WiredItemTips item_tips_;
   WiredGameState game_state_;
+  CampaignTeamRules team_rules_;
   global::NoticeDialog notices_;
   global::ForceInputView blocker_;
   PlatformManager platform_;

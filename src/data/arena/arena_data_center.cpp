@@ -36,7 +36,8 @@ Shared<ArenaInfo> EntryOfRole(const std::vector<Shared<ArenaInfo>>& list, int64_
 void PlaceByRank(Shared<ArenaInfo> entry) {
   auto& list = arena->arenaInfoList;
   std::erase_if(list, [&](const auto& other) { return other->roleKey == entry->roleKey; });
-  list.insert(std::ranges::find_if(list, [&](const auto& other) { return other->rank > entry->rank; }), entry);
+  list.insert(std::ranges::find_if(list, [&](const auto& other) { return other->rank > entry->rank; }),
+              entry);
 }
 
 void MergePlayer(const Shared<ArenaInfo>& sent) {
@@ -124,7 +125,8 @@ void ArenaDataCenter::RequestArenaEmbattle(bool wait) {
 }
 
 void ArenaDataCenter::Challenge(int64_t roleKey) {
-  if (MayChallenge(roleKey == RoleDataCenter::Info().roleKey)) ArenaCGMessage::CG_Challenge_Arena(roleKey, true);
+  if (MayChallenge(roleKey == RoleDataCenter::Info().roleKey))
+    ArenaCGMessage::CG_Challenge_Arena(roleKey, true);
 }
 
 void ArenaDataCenter::ChallengeFiveTimes(int64_t roleKey) {
@@ -172,8 +174,9 @@ void ArenaDataCenter::OnMyFormationUpdated() {
   shown.fightPower = hero->heroServerData->fightPower;
   ScreenSlot<ArenaScreen>::Call(&ArenaScreen::SetPlayerList);
   using namespace HeroDots;
-  for (const DotCheck check : {FormationHeroCouldStrength, FormationHeroCouldUpGrade, FormationHeroCouldAdvance,
-                               FormationCouldSendHero, HeroHasStrongEquip, FormationHeroCouldAwaken})
+  for (const DotCheck check :
+       {FormationHeroCouldStrength, FormationHeroCouldUpGrade, FormationHeroCouldAdvance,
+        FormationCouldSendHero, HeroHasStrongEquip, FormationHeroCouldAwaken})
     TouchDots(check);
 }
 

@@ -49,7 +49,8 @@ struct CampaignState {
 // The player's progress in the campaign. The mode of difficulty steps is in nightmare_copy.h.
 class BattleFieldDataCenter {
  public:
-  static constexpr int32_t NORMAL_WAVE_MAX = 20, ELITE_WAVE_ID = 51, NIGHTMARE_WAVE_ID = 61, AWARD_WAVE_ID = 71;
+  static constexpr int32_t NORMAL_WAVE_MAX = 20, ELITE_WAVE_ID = 51, NIGHTMARE_WAVE_ID = 61,
+                           AWARD_WAVE_ID = 71;
   static constexpr int32_t kFirstWave = 10101, kMaxStars = 3;
 
   static CampaignState& State();

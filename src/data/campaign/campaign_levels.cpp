@@ -83,7 +83,8 @@ bool BattleFieldDataCenter::StartScanWave(int32_t waveId, int64_t time) {
 }
 
 Shared<GC_War_Info_Msg> BattleFieldDataCenter::FindLevel(int32_t levelID) {
-  return FirstWhere(State().battleFieldLevelInfoList, [&](const auto& level) { return level->LevelId == levelID; });
+  return FirstWhere(State().battleFieldLevelInfoList,
+                    [&](const auto& level) { return level->LevelId == levelID; });
 }
 
 Shared<WaveInfo> BattleFieldDataCenter::FindWave(int32_t waveID) {

@@ -26,8 +26,9 @@ int32_t StarsOfLevels(Test counts) {
 std::vector<Shared<WaveInfo>> NormalWavesOf(int32_t levelID) {
   const auto level = BattleFieldDataCenter::FindLevel(levelID);
   if (!level) return {};
-  return Where(*level->WaveInfoList,
-               [](const auto& wave) { return NumberInLevel(wave->waveId) < BattleFieldDataCenter::ELITE_WAVE_ID; });
+  return Where(*level->WaveInfoList, [](const auto& wave) {
+    return NumberInLevel(wave->waveId) < BattleFieldDataCenter::ELITE_WAVE_ID;
+  });
 }
 
 int32_t FurthestWave() { return RoleDataCenter::War().maxWave; }
@@ -51,7 +52,8 @@ Shared<WaveInfo> BattleFieldDataCenter::GetPreNormalWave(int32_t waveId) {
   return nullptr;
 }
 
-int32_t BattleFieldDataCenter::GetWaveRemainTimes(Ptr<const BattleNormalSetVO> waveTmpl, int32_t defaultValue) {
+int32_t BattleFieldDataCenter::GetWaveRemainTimes(Ptr<const BattleNormalSetVO> waveTmpl,
+                                                  int32_t defaultValue) {
   if (!waveTmpl) return 0;
   const RoleWarBean& war = RoleDataCenter::War();
   if (EnumCollection::IsElite(waveTmpl))
@@ -96,7 +98,8 @@ int32_t BattleFieldDataCenter::GetLevelTotalStar(int32_t levelID) {
 
 int32_t BattleFieldDataCenter::GetNormalLevelTotalStar(int32_t leveID) {
   int32_t waves = 0;
-  while (waves < NORMAL_WAVE_MAX && BattleNormalSetVODataCenter::CheckHasID(leveID * kWaveIdsPerLevel + waves + 1))
+  while (waves < NORMAL_WAVE_MAX &&
+         BattleNormalSetVODataCenter::CheckHasID(leveID * kWaveIdsPerLevel + waves + 1))
     ++waves;
   return kMaxStars * waves;
 }
@@ -120,11 +123,13 @@ std::vector<int32_t> BattleFieldDataCenter::GetLevelByChapterID(int32_t chapterI
   return levels;
 }
 
-Ptr<const BattleChapterTemplateVO> BattleFieldDataCenter::GetBattleChapterTemplateVO(int32_t chapterID, bool isElite) {
+Ptr<const BattleChapterTemplateVO> BattleFieldDataCenter::GetBattleChapterTemplateVO(int32_t chapterID,
+                                                                                     bool isElite) {
   return GetBattleChapterTemplateVO(chapterID, isElite ? kEliteChapterRow : kOtherChapterRow);
 }
 
-Ptr<const BattleChapterTemplateVO> BattleFieldDataCenter::GetBattleChapterTemplateVO(int32_t chapterID, int32_t type) {
+Ptr<const BattleChapterTemplateVO> BattleFieldDataCenter::GetBattleChapterTemplateVO(int32_t chapterID,
+                                                                                     int32_t type) {
   return FirstBy<&BattleChapterTemplateVO::levelID, &BattleChapterTemplateVO::levelType>(chapterID, type);
 }
 
@@ -136,7 +141,9 @@ bool BattleFieldDataCenter::HasNewNormalWave() {
 bool BattleFieldDataCenter::HasNewNormalLevel() { return OpensNew(LevelOfWave); }
 bool BattleFieldDataCenter::HasNewNormalChapter() { return OpensNew(ChapterOfWave); }
 
-bool BattleFieldDataCenter::IsNewNormalWave(int32_t waveId) { return HasNewNormalWave() && waveId == FurthestWave(); }
+bool BattleFieldDataCenter::IsNewNormalWave(int32_t waveId) {
+  return HasNewNormalWave() && waveId == FurthestWave();
+}
 
 bool BattleFieldDataCenter::IsNewNormalLevel(int32_t levelId) {
   return HasNewNormalWave() && levelId == LevelOfWave(FurthestWave());

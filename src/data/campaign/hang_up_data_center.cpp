@@ -77,11 +77,13 @@ void HangUpDataCenter::Refresh(const GC_On_Hook_Info_Msg& msg) {
   currentLevelBeginTime = msg.switchTime;
   awardRes = ItemsOf(msg.res);
   awardItems = ItemsOf(msg.items);
-  const auto before = std::exchange(hangData, IdleearnTemplateVODataCenter::GetTemplateVO(hangId, hangId != 0));
+  const auto before =
+      std::exchange(hangData, IdleearnTemplateVODataCenter::GetTemplateVO(hangId, hangId != 0));
   CalcPercent(false);
 
   const int64_t step = IdleStepTime();
-  const int64_t elapsed = std::max<int64_t>(0, std::min(ServerNow() - currentLevelBeginTime, HangUpTimePool()));
+  const int64_t elapsed =
+      std::max<int64_t>(0, std::min(ServerNow() - currentLevelBeginTime, HangUpTimePool()));
   if (step > 0 && elapsed >= step) CalcAwardSub(elapsed / step);
   CalcVip();
   if (HasRes()) currentPercent = std::max(currentPercent, MinPercent);
@@ -100,7 +102,8 @@ void HangUpDataCenter::GetRes() {
   RoleDataCenter::TakeSnap();
   CampaignEditionPort::Get().IdleRewardsRequested();
   wait4Servmessage = true;
-  WarCGMessage::CG_Get_On_Hook_Reward(kIdleResources, true, [](const RequestEnd&) { hang_up->ReceivedReward(); });
+  WarCGMessage::CG_Get_On_Hook_Reward(kIdleResources, true,
+                                      [](const RequestEnd&) { hang_up->ReceivedReward(); });
   ClearDot(EmRedPointType::GUAJI_COPY);
 }
 
@@ -118,11 +121,14 @@ void HangUpDataCenter::ChangeHangId(int32_t hangId) {
 int64_t HangUpDataCenter::HangUpTimePool() const { return StaticDataCenter::GetConstVO()->idleMustTime; }
 bool HangUpDataCenter::HasRes() const { return HoldsAnything(awardRes); }
 bool HangUpDataCenter::HasItem() const { return HoldsAnything(awardItems); }
-int64_t HangUpDataCenter::HasHangUpTime() const { return std::min(ServerNow() - beginTime, HangUpTimePool()); }
+int64_t HangUpDataCenter::HasHangUpTime() const {
+  return std::min(ServerNow() - beginTime, HangUpTimePool());
+}
 int64_t HangUpDataCenter::LeftTimeToFull() const { return Deadline::At(beginTime + HangUpTimePool()).Left(); }
 
 int32_t HangUpDataCenter::GetRewardCount(int32_t rewardType) const {
-  const auto found = FirstWhere(awardRes, [&](const auto& reward) { return reward->rewardKind == rewardType; });
+  const auto found =
+      FirstWhere(awardRes, [&](const auto& reward) { return reward->rewardKind == rewardType; });
   return found ? found->rewardCount : 0;
 }
 
@@ -133,10 +139,12 @@ std::string HangUpDataCenter::GetCurrentExpSpeed() const {
 int32_t HangUpDataCenter::GetLeftTimeToLevel(int32_t toLevel) const {
   auto row = PlayerExpTemplateVODataCenter::GetTemplateVO(RoleDataCenter::GetLevel(), false);
   if (!row || !hangData || hangData->rewardCount02 == 0) return 0;
-  int64_t missing = -RoleDataCenter::Info().curExp - GetRewardCount(static_cast<int32_t>(EItemType::PlayerExp));
+  int64_t missing =
+      -RoleDataCenter::Info().curExp - GetRewardCount(static_cast<int32_t>(EItemType::PlayerExp));
   for (; row && row->lv < toLevel; row = PlayerExpTemplateVODataCenter::GetTemplateVO(row->lv + 1, false))
     missing += row->exp;
-  return TruncTo<int32_t>(std::nearbyint(static_cast<double>(missing * IdleStepTime()) / hangData->rewardCount02));
+  return TruncTo<int32_t>(
+      std::nearbyint(static_cast<double>(missing * IdleStepTime()) / hangData->rewardCount02));
 }
 
 void HangUpDataCenter::CalcPercent(bool assignMin) {
@@ -198,7 +206,8 @@ void HangUpDataCenter::ScheduleStep(int64_t delay) {
 
 void SortIdleRewards(IdleRewards& rewards) {
   std::ranges::stable_sort(rewards, std::greater(), [](const Shared<RewardData>& reward) {
-    const auto row = IdleearnOrderVODataCenter::GetTemplateVO(reward->rewardKind * 10000 + reward->rewardId, false);
+    const auto row =
+        IdleearnOrderVODataCenter::GetTemplateVO(reward->rewardKind * 10000 + reward->rewardId, false);
     return row ? row->rewardOrder : -1;
   });
 }

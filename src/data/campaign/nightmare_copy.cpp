@@ -56,11 +56,13 @@ void NightmareCopy::RequestNightmareLevelInfo(int32_t levelID) {
 }
 
 Shared<NightmareWaveData> NightmareCopy::GetNightmareWaveData(int32_t waveId) {
-  return FirstWhere(State().newNightmareWaveList, [&](const auto& wave) { return wave->ngihtmareWaveID == waveId; });
+  return FirstWhere(State().newNightmareWaveList,
+                    [&](const auto& wave) { return wave->ngihtmareWaveID == waveId; });
 }
 
 Shared<WaveNightmareInfo> NightmareCopy::GetNewNightmareServerData(int32_t waveId, int32_t difficultyId) {
-  const auto wave = FirstWhere(State().newNightmareWaveInfos, [&](const auto& info) { return info->waveId == waveId; });
+  const auto wave =
+      FirstWhere(State().newNightmareWaveInfos, [&](const auto& info) { return info->waveId == waveId; });
   if (!wave) return nullptr;
   return FirstWhere(*wave->nightmareList, [&](const auto& step) { return step->hardId == difficultyId; });
 }
@@ -70,7 +72,8 @@ bool NightmareCopy::GetNewNightmareDifficultyIsTas(int32_t waveId, int32_t diffi
   return step && step->status == kStepPassed;
 }
 
-std::vector<const hardConfigureTemplateVO*> NightmareCopy::GetNightmareDifficultyList(int32_t waveId, int32_t totalNum) {
+std::vector<const hardConfigureTemplateVO*> NightmareCopy::GetNightmareDifficultyList(int32_t waveId,
+                                                                                      int32_t totalNum) {
   auto steps = AllBy<&hardConfigureTemplateVO::waveID>(waveId);
   if (totalNum > 0 && totalNum < std::ssize(steps)) steps = steps.first(static_cast<size_t>(totalNum));
   return {steps.begin(), steps.end()};
@@ -99,7 +102,8 @@ int32_t NightmareCopy::GetNightmareNextLevel(int32_t id) {
 bool NightmareCopy::JudgeFormationCanFight() {
   constexpr auto kTag = CommonFormation::BattleFormationTag;
   TeamRulesPort& rules = TeamRulesPort::Get();
-  if (CommonFormation::GetFormationNum(kTag) > rules.NightmareTeamSize(StaticDataCenter::GetConstVO()->squad_max_num))
+  if (CommonFormation::GetFormationNum(kTag) >
+      rules.NightmareTeamSize(StaticDataCenter::GetConstVO()->squad_max_num))
     return false;
   const auto condition = rules.NightmareCondition();
   return !condition || std::ranges::count_if(CommonFormation::GetFormation(kTag), [&](int64_t key) {
@@ -112,7 +116,8 @@ void NightmareCopy::SetNewNightmareInfo(const Shared<GC_Relation_War_Info_Msg>& 
   State().newNightmareMsg = msg;
   const bool is_whole = msg->LevelId == 0;
   if (is_whole) State().newNightmareWaveInfos.clear();
-  for (const auto& wave : ItemsOf(msg->WaveInfoList)) Upsert(State().newNightmareWaveInfos, wave, &WaveInfo::waveId);
+  for (const auto& wave : ItemsOf(msg->WaveInfoList))
+    Upsert(State().newNightmareWaveInfos, wave, &WaveInfo::waveId);
   if (is_whole) FindFurthestWaves();
   Publish(EmDataType::BATTLE_FIELD_WAR_INFO);
 }
@@ -126,7 +131,8 @@ void NightmareCopy::UpdateNewNightmareInfo(const Shared<GC_Relation_War_End_Msg>
   Publish(EmDataType::BATTLE_FIELD_WAR_INFO);
 }
 
-void NightmareCopy::UpdateNightmareChallengeTimesInfo(const Shared<GC_WaveNightmare_Challenge_info_Msg>& msg) {
+void NightmareCopy::UpdateNightmareChallengeTimesInfo(
+    const Shared<GC_WaveNightmare_Challenge_info_Msg>& msg) {
   State().nightmareCurChallengeTimes = msg->challengeNum;
   State().nightmareAllChallengeTimes = msg->challengeMaxNum;
   State().nightmareRestoreTimesTimer = msg->challengeNum < msg->challengeMaxNum ? msg->endTime : -1;

@@ -38,7 +38,8 @@ class NightmareCopy {
   static Shared<WaveNightmareInfo> GetNewNightmareServerData(int32_t waveId, int32_t difficultyId);
   static bool GetNewNightmareDifficultyIsTas(int32_t waveId, int32_t difficultyId);
   // At most `totalNum` steps; 0 means all.
-  static std::vector<const hardConfigureTemplateVO*> GetNightmareDifficultyList(int32_t waveId, int32_t totalNum);
+  static std::vector<const hardConfigureTemplateVO*> GetNightmareDifficultyList(int32_t waveId,
+                                                                                int32_t totalNum);
   static bool JudgeLevelCanClick(int32_t levelId);
   static bool JudgeShowNightmareBtn();
   static int32_t GetNightmareMaxUnlockWaveID() { return State().unlockMaxCanClickWaveId; }

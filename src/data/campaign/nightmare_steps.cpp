@@ -32,9 +32,11 @@ void CheckDebuffsDiffer(const NightmareWaveDifficultyData& step) {
   for (const auto& debuff : step.debuffList) {
     const int32_t limit = debuff.GetLimit();
     if (limit == -1)
-      return LogInfo("噩梦副本 难度波次ID  : ", step.GetID(), " debuff 在表里找不到 debuffId : ", debuff.buffID);
+      return LogInfo("噩梦副本 难度波次ID  : ", step.GetID(),
+                     " debuff 在表里找不到 debuffId : ", debuff.buffID);
     if (Contains(seen, limit))
-      return LogInfo("噩梦副本 难度波次ID  : ", step.GetID(), " debuff 相同  DebuffBoxTemplateVO.limit  : ", limit);
+      return LogInfo("噩梦副本 难度波次ID  : ", step.GetID(),
+                     " debuff 相同  DebuffBoxTemplateVO.limit  : ", limit);
     seen.push_back(limit);
   }
 }
@@ -153,7 +155,8 @@ NightmareWaveData::NightmareWaveData(const hardDetailsTemplateVO& temp)
   for (const auto* step : NightmareCopy::GetNightmareDifficultyList(temp.waveID, temp.hurdleNum))
     difficultyList.emplace_back(*step);
   if (difficultyList.empty())
-    LogInfo("NightmareWaveData GetDifficultyList() tempList.Count is 0, ngihtmareWaveID :: ", ngihtmareWaveID);
+    LogInfo("NightmareWaveData GetDifficultyList() tempList.Count is 0, ngihtmareWaveID :: ",
+            ngihtmareWaveID);
 }
 
 int32_t NightmareWaveData::GetThisWaveDifficultyNum() const { return hardDetailsTemp->hurdleNum; }
@@ -167,7 +170,8 @@ bool NightmareWaveData::JudgeThisWaveCanClick() const {
 }
 
 bool NightmareWaveData::JudgeThisWaveCanFight() const {
-  return std::ranges::any_of(difficultyList, [](const auto& step) { return step.JudgeCanFight() && !step.IsTas(); });
+  return std::ranges::any_of(difficultyList,
+                             [](const auto& step) { return step.JudgeCanFight() && !step.IsTas(); });
 }
 
 std::string NightmareWaveData::GetTitle() const { return NameOfWave(ngihtmareWaveID); }

@@ -23,7 +23,8 @@ std::string WritePlacements(const Placements& placements) {
   auto all = nlohmann::json::array();
   for (const auto& placement : placements) {
     auto posts = nlohmann::json::array();
-    for (const auto& post : *placement->HeroXYInfoList) posts.push_back({{"key", post->key}, {"coordId", post->coordId}});
+    for (const auto& post : *placement->HeroXYInfoList)
+      posts.push_back({{"key", post->key}, {"coordId", post->coordId}});
     all.push_back({{"LevelId", placement->LevelId}, {"HeroXYInfoList", std::move(posts)}});
   }
   return all.dump();
@@ -62,7 +63,8 @@ Shared<GC_War_Info_Msg> BattleFieldDataCenter::GetLevelInfo(int32_t levelID, int
                     [&](const auto& placement) { return placement->LevelId == row->isSaveSquad; });
 }
 
-void BattleFieldDataCenter::SetLevelInfo(int32_t levelID, int32_t waveID, const List<Shared<HeroXYInfo>>& infoList) {
+void BattleFieldDataCenter::SetLevelInfo(int32_t levelID, int32_t waveID,
+                                         const List<Shared<HeroXYInfo>>& infoList) {
   if (!BeginnersGuideLogic::IsPlayerFree()) {
     if (const auto level = FindLevel(levelID)) {
       *level->HeroXYInfoList = infoList;

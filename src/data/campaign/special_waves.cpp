@@ -19,7 +19,8 @@ Shared<WaveInfo> SpecialWave(const SpecialWaves& waves, int32_t waveID) {
   return FirstWhere(waves, [&](const auto& wave) { return wave->waveId == waveID; });
 }
 
-Shared<EliteWaveGiftInfo> GiftsOfChapter(const std::vector<Shared<EliteWaveGiftInfo>>& gifts, int32_t chapterID) {
+Shared<EliteWaveGiftInfo> GiftsOfChapter(const std::vector<Shared<EliteWaveGiftInfo>>& gifts,
+                                         int32_t chapterID) {
   return FirstWhere(gifts, [&](const auto& gift) { return gift->chapterId == chapterID; });
 }
 
@@ -92,7 +93,8 @@ Shared<EliteWaveGiftInfo> BattleFieldDataCenter::GetNightmareWaveGiftInfo(int32_
 int32_t BattleFieldDataCenter::GetEliteWaveOpenWave(int32_t levelID) {
   int32_t last = 0;
   for (const BattleNormalSetVO& row : BattleNormalSetVODataCenter::All()) {
-    if (row.xtremeWave > 0 && row.waveID <= levelID * 100 + NORMAL_WAVE_MAX) last = std::max(last, row.waveID);
+    if (row.xtremeWave > 0 && row.waveID <= levelID * 100 + NORMAL_WAVE_MAX)
+      last = std::max(last, row.waveID);
   }
   return last;
 }
@@ -162,7 +164,8 @@ void BattleFieldDataCenter::UpdateNightmareFirstKillInfo(const Shared<WarFirstKi
   Upsert(State().nightmareFirstKillList, msg, &WarFirstKillInfo::waveId);
 }
 
-void BattleFieldDataCenter::UpdateNightmareStationGetReward(const Shared<GC_QuickIncome_StationedInfo_Msg>& msg) {
+void BattleFieldDataCenter::UpdateNightmareStationGetReward(
+    const Shared<GC_QuickIncome_StationedInfo_Msg>& msg) {
   for (const auto& wave : ItemsOf(msg->WaveInfoList)) {
     if (GetNightmareBattleWaveInfoByID(wave->waveId)) UpdateNightmareBattleWaveInfoSingle(wave);
   }

@@ -34,7 +34,8 @@ bool RouteToMode(const Shared<GC_War_End_Msg>& msg) {
 }
 
 void ShowDailySweep(const GC_War_End_Msg& msg) {
-  if (ItemsOf(msg.RewardsList).empty()) return LogWarning("the sweep of wave ", msg.waveId, " has no rewards");
+  if (ItemsOf(msg.RewardsList).empty())
+    return LogWarning("the sweep of wave ", msg.waveId, " has no rewards");
   OpenGlobalPanel(UIPanelDefine::CommonRewardPanel, {msg.RewardsList->front()->rewardDataList});
 }
 
@@ -59,9 +60,11 @@ WarEndRoute::WarEndRoute(std::initializer_list<GameState> states, Receiver recei
 void WarGCHandler::GC_War_End(const Shared<GC_War_End_Msg>& msg) {
   if (!msg) return LogError("Received Message GC_War_End Data is null! ");
   const bool is_sweep = msg->isFast == 1;
-  if (is_sweep && msg->waveId >= kFirstDailyWave && msg->waveId <= kLastDailyWave) return ShowDailySweep(*msg);
+  if (is_sweep && msg->waveId >= kFirstDailyWave && msg->waveId <= kLastDailyWave)
+    return ShowDailySweep(*msg);
   if (!RouteToMode(msg)) return;
-  if (BattleFieldDataCenter::IsSelectNormal() && msg->waveId != 0) BattleFieldDataCenter::UpdateWaveInfo(*msg);
+  if (BattleFieldDataCenter::IsSelectNormal() && msg->waveId != 0)
+    BattleFieldDataCenter::UpdateWaveInfo(*msg);
   if (is_sweep) return MUtils::OpenPanel(UIPanelDefine::FbSaoDangResultpanel, {msg});
   EndCampaignBattle(msg);
 }

@@ -54,7 +54,9 @@ void MergeNightmareWaves(const Shared<Answer>& msg) {
   Campaign::UpdateNightmareBattleInfo(ItemsOf(msg->WaveInfoList));
 }
 
-void GC_Reset_WaveInfo(const Shared<GC_Reset_WaveInfo_Msg>& msg) { Campaign::OnWaveReseted(msg->WaveInfo, true); }
+void GC_Reset_WaveInfo(const Shared<GC_Reset_WaveInfo_Msg>& msg) {
+  Campaign::OnWaveReseted(msg->WaveInfo, true);
+}
 
 void GC_UpdateEliteWar_Gift_Info(const Shared<GC_UpdateEliteWar_Gift_Info_Msg>& msg) {
   Campaign::UpdateEliteWaveGiftInfo(ItemsOf(msg->eliteWaveGiftList));
@@ -77,8 +79,8 @@ void GC_UpdateFirstKill_Info(const Shared<GC_UpdateFirstKill_Info_Msg>& msg) {
 void GC_UpdateMaxWaveCount_Info(const Shared<GC_UpdateMaxWaveCount_Info_Msg>& msg) {
   const auto row = StaticDataCenter::GetBattleNormalTemplate(msg->maxWaveId);
   if (!row) return;
-  Campaign::UpdateMaxFightCountInfo(EnumCollection::IsElite(row), EnumCollection::IsNightmare(row), msg->maxWaveId,
-                                    msg->fightNum);
+  Campaign::UpdateMaxFightCountInfo(EnumCollection::IsElite(row), EnumCollection::IsNightmare(row),
+                                    msg->maxWaveId, msg->fightNum);
 }
 
 void GC_Update_WavePvp(const Shared<GC_Update_WavePvp_Msg>& msg) {
@@ -94,14 +96,18 @@ void GC_Update_WavePvp(const Shared<GC_Update_WavePvp_Msg>& msg) {
   TouchDots(BattleWaveSpacialCanFight);
 }
 
-void GC_War_Update_Level(const Shared<GC_War_Update_Level_Msg>& msg) { Campaign::UpdateNormalBattleInfo(msg->WaveInfo); }
+void GC_War_Update_Level(const Shared<GC_War_Update_Level_Msg>& msg) {
+  Campaign::UpdateNormalBattleInfo(msg->WaveInfo);
+}
 
 void GC_Show_War_Star_Reward(const Shared<GC_Show_War_Star_Reward_Msg>& msg) {
   Campaign::State().starRewardGotIds = ItemsOf(msg->ids);
   Publish(EmDataType::BATTLE_FIELD_LEVEL_INFO);
 }
 
-void GC_On_Hook_Info(const Shared<GC_On_Hook_Info_Msg>& msg) { HangUpDataCenter::getInstance().Refresh(*msg); }
+void GC_On_Hook_Info(const Shared<GC_On_Hook_Info_Msg>& msg) {
+  HangUpDataCenter::getInstance().Refresh(*msg);
+}
 
 void GC_Get_On_Hook_Reward(const Shared<GC_Get_On_Hook_Reward_Msg>& msg) {
   SortIdleRewards(*msg->rewardDataList);

@@ -1,16 +1,16 @@
 #include "data/heroes/hero_sources.h"
 
 #include "data/equipment/equipment_data_center.h"
-#include "protocol/arena.h"
 #include "tables/rows/equipment.h"
+#include "data/arena/arena_data_center.h"
 
 namespace game::hero_sources {
 
 HeroList GridRunHeroes() { return {}; }
 HeroList GridRunAssistants() { return {}; }
 
-std::vector<Shared<ArenaEmbattleInfo>> ArenaFormation() { return {}; }
-bool IsOnPvPFormation(const HeroData&) { return false; }
+std::vector<Shared<ArenaEmbattleInfo>> ArenaFormation() { return ArenaDataCenter::GetMyFormation(); }
+bool IsOnPvPFormation(const HeroData& hero) { return ArenaDataCenter::IsOnPvPFormation(hero); }
 
 std::vector<WornPiece> WornPieces(const HeroData& hero) {
   std::vector<WornPiece> worn;

@@ -1,6 +1,9 @@
 #include "data/role/role_data_center.h"
 
 #include "core/lifetime.h"
+#include "data/arena/arena_data_center.h"
+#include "data/campaign/battle_field_data_center.h"
+#include "data/campaign/nightmare_copy.h"
 #include "data/dots/dots.h"
 #include "data/heroes/hero_data_center.h"
 #include "data/heroes/hero_dots.h"
@@ -12,7 +15,6 @@
 #include "engine/clock.h"
 #include "engine/preferences.h"
 #include "panels/BlackMarketOpenTipPanel.h"
-#include "protocol/war.h"
 #include "shell/game_state.h"
 #include "shell/guide.h"
 #include "shell/notices.h"
@@ -55,7 +57,11 @@ void RoleDataCenter::SetRoleInfo(const Shared<GC_Loading_Role_Msg>& info) {
   UiContext::Current().SetRole(RolePort::Get().ServerId(), Info().roleKey);
   SystemDataCenter::NoteRole();
   StampProtection();
-  WarCGMessage::CG_Relation_War_Info(0, 1, true);
+  BattleFieldDataCenter::EnterGameInit();
+  BattleFieldDataCenter::IsExistLevelInfo(War().maxWave / kWavesPerLevel);
+  NightmareCopy::GetAllNewNightmareWave();
+  NightmareCopy::RequestNightmareLevelInfo(0);
+  ArenaDataCenter::UpdateMyArenaInfo(true);
   Publish(EmDataType::PLAYERINFO);
   if (Info().clubId > 0 && Info().myInfo) Publish(EmDataType::CLUB_PERSONAL_INFO);
   DispatchAllTaskRedPoint();
@@ -99,6 +105,7 @@ void RoleDataCenter::UpdataRoleBattleMsg(const GC_Update_RoleWar_Msg& info) {
   if (old->maxWave / kWavesPerLevel != War().maxWave / kWavesPerLevel) {
     State().isNewNormalWaveOpened = true;
     Preferences::Current().SetInt("IsNewNormalWavePlayed", 0);
+    BattleFieldDataCenter::IsExistLevelInfo(War().maxWave / kWavesPerLevel);
   }
   if (old->maxWaveEssence != War().maxWaveEssence) {
     State().isNewSpecialWaveOpened = State().isNewSpecialWaveOpenedNoticePlay = true;

@@ -61,9 +61,25 @@ def vip_points(game, kind, id, change):
     game.push("GC_Update_Role", {"roleInfoBean": info})
 
 
+def stamina_now(game):
+    """Stamina comes back point by point, up to the limit of the role's level."""
+    amounts = game.fields("GC_Show_Physical", "physicalInfo")
+    interval = table("constantTemplateVO").rows[0].physicalRecoverTime
+    missing = max(0, table("PlayerExpTemplateVO")[role(game)["lv"]].physical - amounts["physical"])
+    points = min(missing, (now() - amounts["physicalChangeTime"]) // interval)
+    amounts["physical"] += points
+    amounts["physicalChangeTime"] = now() if points == missing else amounts["physicalChangeTime"] + points * interval
+    return amounts
+
+
+@rule
+def CG_Show_Physical(game, request):
+    yield "GC_Show_Physical", {"physicalInfo": stamina_now(game)}
+
+
 @holding(Kind.Strength, Kind.Energy)
 def stamina(game, kind, id, change):
-    amounts, field = game.fields("GC_Show_Physical", "physicalInfo"), "physical" if kind == Kind.Strength else "energy"
+    amounts, field = stamina_now(game), "physical" if kind == Kind.Strength else "energy"
     if amounts[field] + change < 0:
         raise Refused(NOT_ENOUGH)
     amounts[field] += change

@@ -1,0 +1,69 @@
+#include "data/campaign/battle_field_data_center.h"
+#include "data/campaign/hang_up_data_center.h"
+#include "data/role/role_data_center.h"
+#include "support/game_test.h"
+
+namespace game {
+namespace {
+
+using Progress = BattleFieldDataCenter;
+
+// The stores against the local server's rules.
+class CampaignRulesTest : public GameTest {
+ protected:
+  void Report(int32_t wave, int64_t hearts) {
+    WarReportInfo info;
+    info.waveId = wave;
+    WarCGMessage::CG_War_Report(hearts, "", 0, 0, 0, 0, 0, 0, info, {}, {}, {}, {}, {});
+    Settle();
+  }
+  // As if the scene of this wave had been entered.
+  void Fight(int32_t wave, int64_t hearts) {
+    WarCGMessage::CG_War_Start(0, wave, 1);
+    Settle();
+    Report(wave, hearts);
+  }
+  int32_t GiftState(int32_t gift) { return Progress::FindLevel(101)->GiftInfoList->At(gift - 1)->state; }
+  int64_t Gold() { return RoleDataCenter::Resources().gold; }
+};
+
+TEST_F(CampaignRulesTest, AWinIsBookedAndOpensTheNextWave) {
+  const int64_t gold = Gold();
+  Fight(10107, 6);
+  EXPECT_EQ(Progress::StarsOf(10107), 2);
+  EXPECT_EQ(RoleDataCenter::GetLevel(), 13);
+
+  Fight(10107, 0);
+  EXPECT_EQ(Progress::State().battleJieSuanMsg->win, 0) << "the second result of a wave is no repetition";
+
+  SignInAgain();
+  EXPECT_EQ(Progress::StarsOf(10107), 2);
+  EXPECT_EQ(Progress::GetNormalLevelStar(101), 16);
+  EXPECT_EQ(RoleDataCenter::War().maxWave, 10108);
+  EXPECT_EQ(Gold(), gold + 620);
+}
+
+TEST_F(CampaignRulesTest, TheLastWaveOfALevelOpensTheNextLevelAndTheEliteWave) {
+  for (int32_t wave = 10107; wave <= 10110; ++wave) Fight(wave, 10);
+  Settle();
+  EXPECT_TRUE(Progress::HasNewNormalLevel());
+  EXPECT_EQ(GiftState(2), kGiftClaimable);
+  EXPECT_EQ(RoleDataCenter::War().maxWaveEssence, 10151);
+  Fight(10151, 10);
+  EXPECT_EQ(Progress::GetEliteLevelStar(10151), 3);
+  EXPECT_EQ(RoleDataCenter::War().maxHardWave, 10161);
+}
+
+TEST_F(CampaignRulesTest, WhatIsNotOpenOrNotStartedGivesNothing) {
+  const int64_t gold = Gold();
+  Fight(10108, 10);
+  Report(10101, 10);
+  WarCGMessage::CG_War_Sweeps(1, 10103, 2);  // has one star
+  WarCGMessage::CG_War_getReward(101, 2);
+  Settle();
+  EXPECT_EQ(Gold(), gold);
+  EXPECT_EQ(GiftState(2), kGiftLocked);
+}
+
+}  // namespace
+}  // namespace game

@@ -1,0 +1,317 @@
+"""The campaign: fights and sweeps of its three difficulties, stars, and what stars open."""
+from kit import *
+from rules import tasks
+from rules.role import role, stamina_now
+
+ELITE, NIGHTMARE = 3, 4  # a wave's isXtreme
+FIRST_GUARD = 71  # the number in its level
+LOCKED, CLAIMABLE, TAKEN = 0, 1, 2
+FULL_STARS = 3
+HEARTS_FOR_STARS = (0, 50, 90)  # percent that must be left
+MAX_SWEEPS = 10
+PROGRESS = {ELITE: "maxWaveEssence", NIGHTMARE: "maxHardWave"}
+CHAPTER_ROW = {ELITE: 1, NIGHTMARE: 2}  # its levelType
+RESET_PRICES = {ELITE: (4, "replicaReset3"), NIGHTMARE: (6, "hardReset2")}  # battleType, the VIP's limit
+NORMAL_RESET, NIGHTMARE_BUY = (1, "replicaReset"), (5, "hardReset1")
+
+
+def waves():
+    return table("BattleNormalSetVO")
+
+
+def settings():
+    return table("constantTemplateVO").rows[0]
+
+
+def today(game):
+    """Fights and resets by wave. A new day also refills the pool of nightmare fights."""
+    state, day = game.state("campaign"), now() // tasks.DAY
+    if state.get("today", {}).get("day") != day:
+        state["today"] = {"day": day, "fights": {}, "resets": {}}
+        game.fields("GC_Loading_Role", "roleWarBean").update(hardWaveUseTimes=0, hardWaveBuyTimes=0)
+    return state["today"]
+
+
+def war(game):
+    today(game)
+    return game.fields("GC_Loading_Role", "roleWarBean")
+
+
+def stars(game, id):
+    return game.state("campaign").setdefault("stars", {}).get(str(id), 0)
+
+
+def taken(game, kind):
+    return game.state("campaign").setdefault(kind, [])
+
+
+def guards_gift(wave):
+    """From the second level on, the last star gift has to be won in a fight."""
+    return wave.waveID % 100 >= FIRST_GUARD
+
+
+def is_normal(wave):
+    return wave.isXtreme not in (ELITE, NIGHTMARE) and not guards_gift(wave)
+
+
+def is_open(game, wave):
+    if guards_gift(wave):
+        return level_gifts(game, wave.levelID)[-1]["state"] == CLAIMABLE
+    return wave.waveID <= war(game)[PROGRESS.get(wave.isXtreme, "maxWave")]
+
+
+def wave_info(game, id):
+    return {"waveId": id, "star": stars(game, id), "isPvp": 1, "num": today(game)["fights"].get(str(id), 0),
+            "resetTimes": today(game)["resets"].get(str(id), 0)}
+
+
+def level_stars(game, level):
+    return sum(stars(game, wave.waveID) for wave in waves().where(levelID=level) if is_normal(wave))
+
+
+def gifts(game, row, earned, owner):
+    return [{"giftId": id, "state": TAKEN if f"{owner}/{id}" in taken(game, "gifts") else int(earned >= needed)}
+            for id, (needed, _) in enumerate(row.starGifts, 1)]
+
+
+def level_gifts(game, level):
+    return gifts(game, table("BattleLevelInfoVO")[level], level_stars(game, level), level)
+
+
+def chapter_row(kind, chapter):
+    return next(iter(table("BattleChapterTemplateVO").where(levelID=chapter, levelType=CHAPTER_ROW[kind])), None)
+
+
+def chapter_gifts(game, kind, chapter):
+    earned = sum(stars(game, wave.waveID) for wave in waves().where(chapter=chapter, isXtreme=kind))
+    return gifts(game, chapter_row(kind, chapter), earned, f"{kind}:{chapter}")
+
+
+def open_gift(game, row, states, owner, id):
+    if {"giftId": id, "state": CLAIMABLE} not in states:
+        raise Refused()
+    taken(game, "gifts").append(f"{owner}/{id}")
+    return game.give_all(tuple(map(int, entry.split(","))) for entry in row.starGifts[id - 1][1].split("|"))
+
+
+def special_info(game, kind):
+    rows = waves().where(isXtreme=kind)
+    return {"maxWaveId": war(game)[PROGRESS[kind]],
+            "WaveInfoList": [wave_info(game, wave.waveID) for wave in rows if is_open(game, wave)],
+            "eliteWaveGiftList" if kind == ELITE else "hardWaveGiftList":
+                [{"chapterId": chapter, "giftInfoList": chapter_gifts(game, kind, chapter)}
+                 for chapter in sorted({wave.chapter for wave in rows})]}
+
+
+def level_info(game, level):
+    reached = [wave for wave in waves().where(levelID=level) if is_normal(wave) and is_open(game, wave)]
+    return {"LevelId": level, "maxWaveId": war(game)["maxWave"], "GiftInfoList": level_gifts(game, level),
+            "WaveInfoList": [wave_info(game, wave.waveID) for wave in reached]}
+
+
+def fights_left(game, wave):
+    left = wave.rePlayTimes - wave_info(game, wave.waveID)["num"]
+    if wave.isXtreme != NIGHTMARE:
+        return left
+    return min(left, settings().hardBattle + war(game)["hardWaveBuyTimes"] - war(game)["hardWaveUseTimes"])
+
+
+def admitted(game, id, fights=1):
+    wave = waves().get(id)
+    if not wave or not is_open(game, wave) or role(game)["lv"] < wave.activeLevel or fights_left(game, wave) < fights:
+        raise Refused()
+    return wave
+
+
+def spoils(game, wave):
+    """What every win gives. It costs stamina and one of the day's fights; a defeat costs nothing."""
+    game.pay(Kind.Strength, 0, wave.powerCast)
+    today(game)["fights"][str(wave.waveID)] = wave_info(game, wave.waveID)["num"] + 1
+    war(game)["hardWaveUseTimes"] += wave.isXtreme == NIGHTMARE
+    level, first_win = role(game)["lv"], 0 if stars(game, wave.waveID) else wave.PlayerExp
+    currencies = {Kind.Silver: wave.money, Kind.PlayerExp: level * wave.powerCast + first_win,
+                  Kind.HeroExp: level * wave.material}
+    drops = [drop for id in wave.spoils.split(",") if id for drop in table("BattleSpoilsTemplateVO")[int(id)].rewards]
+    return game.give_all([(kind, int(kind), count) for kind, count in currencies.items() if count] + drops)
+
+
+def advance(game, wave):
+    """Opens what follows a won wave."""
+    progress = war(game)
+    if is_normal(wave):
+        progress["maxTongguanWave"] = progress["maxOnHookWaveId"] = max(progress["maxTongguanWave"], wave.waveID)
+        progress["maxWave"] = progress["curWaveId"] = max(progress["maxWave"], wave.nextWaveID)
+        progress["curMapId"] = progress["maxWave"] // 100
+    for kind, field in PROGRESS.items():
+        for special in waves().where(isXtreme=kind):
+            if stars(game, special.lastWaveID):
+                progress[field] = max(progress[field], special.waveID)
+
+
+def result(game, wave, star, rewards, fast=0):
+    """The answers that follow a fight or a sweep. The result itself comes before the new progress."""
+    yield "GC_War_End", {"win": int(star > 0), "isFast": fast, "waveId": wave.waveID, "star": star,
+                         "num": wave_info(game, wave.waveID)["num"],
+                         "RewardsList": [{"rewardDataList": fight} for fight in rewards]}
+    if not star:
+        return
+    yield "GC_Update_RoleWar", {"roleWarBean": war(game)}
+    yield "GC_War_Update_Level", {"WaveInfo": {"levelId": wave.levelID, "levelStar": level_stars(game, wave.levelID)}}
+    yield "GC_War_Xtreme_Info", special_info(game, ELITE)
+    yield "GC_War_HardWave_Info", special_info(game, NIGHTMARE)
+    if guards_gift(wave):
+        yield "GC_War_Info", level_info(game, wave.levelID)
+
+
+def sweep(game, id, fights):
+    wave = admitted(game, id, fights)
+    if stars(game, id) < FULL_STARS or not 0 < fights <= MAX_SWEEPS:
+        raise Refused()
+    yield from result(game, wave, FULL_STARS, [spoils(game, wave) for _ in range(fights)], fast=1)
+
+
+def stars_for(wave, hearts):
+    return sum(hearts > 0 and hearts * 100 >= share * wave.endMaxHP for share in HEARTS_FOR_STARS)
+
+
+def end_fight(game, id):
+    """Only the fight that was started can be reported, and only once."""
+    if game.state("campaign").pop("running", None) != id:
+        raise Refused()
+
+
+def buy(game, prices, bought):
+    battle_type, limit = prices
+    rows = table("BattleResetTemplateVO").where(battleType=battle_type, frequency=bought + 1)
+    if not rows or bought >= table("VipPrivilegeTemplateVO")[role(game)["vipLv"] + 1][limit]:
+        raise Refused()
+    game.pay(Kind.Diamond, 0, rows[0].useUp)
+
+
+@at_login
+def GC_War_Level(game):
+    levels = sorted({wave.levelID for wave in waves().rows if is_normal(wave) and is_open(game, wave)})
+    yield {"WaveInfoList": [{"levelId": level, "levelStar": level_stars(game, level)} for level in levels]}
+
+
+@at_login
+def GC_War_Xtreme_Info(game):
+    yield special_info(game, ELITE)
+
+
+@at_login
+def GC_War_HardWave_Info(game):
+    yield special_info(game, NIGHTMARE)
+
+
+@at_login
+def GC_Show_War_Star_Reward(game):
+    yield {"ids": taken(game, "starRewards")}
+
+
+@rule
+def CG_War_Info(game, request):
+    if request.LevelId not in table("BattleLevelInfoVO"):
+        raise Refused()
+    yield "GC_War_Info", level_info(game, request.LevelId)
+
+
+@rule
+def CG_War_Start(game, request):
+    if request.isFast:
+        yield from sweep(game, request.waveId, 1)
+        return tasks.count(game, "CG_War_Sweeps")
+    wave = admitted(game, request.waveId)
+    if stamina_now(game)["physical"] < wave.powerCast:
+        raise Refused(NOT_ENOUGH)
+    game.state("campaign")["running"] = wave.waveID
+    yield "GC_War_Start", {"waveId": wave.waveID}
+
+
+@rule
+def CG_War_Sweeps(game, request):
+    yield from sweep(game, request.waveId, request.num)
+
+
+@rule
+def CG_War_Report(game, request):
+    id = request.warReportInfo["waveId"]
+    end_fight(game, id)
+    wave, rewards = waves()[id], []
+    star = stars_for(wave, request.ep)
+    if star and guards_gift(wave):
+        rewards = open_gift(game, table("BattleLevelInfoVO")[wave.levelID], level_gifts(game, wave.levelID),
+                            wave.levelID, id % 10)
+    elif star:
+        rewards = spoils(game, wave)
+        game.state("campaign")["stars"][str(id)] = max(star, stars(game, id))
+        advance(game, wave)
+    yield "GC_War_Report", {"waveId": id}
+    yield from result(game, wave, star, [rewards] if star else [])
+
+
+@rule
+def CG_War_getReward(game, request):
+    if request.LevelId not in table("BattleLevelInfoVO"):
+        raise Refused()
+    open_gift(game, table("BattleLevelInfoVO")[request.LevelId], level_gifts(game, request.LevelId), request.LevelId,
+              request.rewardId)
+
+
+def open_chapter_gift(game, kind, request):
+    chapter = request.chapterId
+    if not chapter_row(kind, chapter):
+        raise Refused()
+    rewards = open_gift(game, chapter_row(kind, chapter), chapter_gifts(game, kind, chapter), f"{kind}:{chapter}",
+                        request.rewardId)
+    return rewards, [{"chapterId": chapter, "giftInfoList": chapter_gifts(game, kind, chapter)}]
+
+
+@rule
+def CG_EliteWar_getReward(game, request):
+    rewards, states = open_chapter_gift(game, ELITE, request)
+    yield "GC_UpdateEliteWar_Gift_Info", {"eliteWaveGiftList": states}
+    yield "GC_Sys_Reward", {"rewardList": rewards}
+
+
+@rule
+def CG_HardWave_getReward(game, request):
+    rewards, states = open_chapter_gift(game, NIGHTMARE, request)
+    yield "GC_UpdateHardWave_Gift_Info", {"hardWaveGiftList": states}
+    yield "GC_Sys_Reward", {"rewardList": rewards}
+
+
+@rule
+def CG_Show_War_Star_Reward(game, request):
+    yield "GC_Show_War_Star_Reward", {"ids": taken(game, "starRewards")}
+
+
+@rule
+def CG_Get_War_Star_Reward(game, request):
+    rewards = []
+    for id in request.id:
+        row = table("BattleStarRewardTemplateVO").get(id)
+        if not row or id in taken(game, "starRewards") or level_stars(game, row.levelID) < row.chapterGiftSet1:
+            raise Refused()
+        taken(game, "starRewards").append(id)
+        rewards += game.give_all(row.rewards)
+    yield from CG_Show_War_Star_Reward(game, request)
+    yield "GC_Get_War_Star_Reward"
+    yield "GC_Sys_Reward", {"rewardList": rewards}
+
+
+@rule
+def CG_Reset_WaveInfo(game, request):
+    wave, key = admitted(game, request.waveId, 0), str(request.waveId)
+    resets = wave_info(game, wave.waveID)["resetTimes"]
+    buy(game, RESET_PRICES.get(wave.isXtreme, NORMAL_RESET), resets)
+    today(game)["resets"][key], today(game)["fights"][key] = resets + 1, 0
+    yield "GC_Reset_WaveInfo", {"WaveInfo": wave_info(game, wave.waveID)}
+    yield "GC_War_HardWave_Info", special_info(game, NIGHTMARE)
+
+
+@rule
+def CG_Buy_HardWaveTimes(game, request):
+    buy(game, NIGHTMARE_BUY, war(game)["hardWaveBuyTimes"])
+    war(game)["hardWaveBuyTimes"] += 1
+    yield "GC_Update_RoleWar", {"roleWarBean": war(game)}

@@ -1,0 +1,78 @@
+"""What the idle team earns, in steps, until its pool of time is full."""
+from kit import *
+from rules.campaign import settings, war, waves
+from rules.role import role
+
+RESOURCES = 0  # what a request collects; anything else is the items
+
+
+def account(game):
+    """`res` is what earlier waves have earned since `beginTime`; the current one earns since `switchTime`.
+    A sample player's file says for how many minutes the team has been out."""
+    idle = game.state("idle")
+    if "beginTime" not in idle:
+        began = now() - idle.pop("minutes", 0) * 60_000
+        idle.update(beginTime=began, switchTime=began, itemTime=began, res=[], waveId=idle.get("waveId", 0))
+    return idle
+
+
+def earnings(idle):
+    return table("IdleearnTemplateVO").get(waves()[idle["waveId"]].IdleID) if idle["waveId"] else None
+
+
+def resources(game):
+    idle = account(game)
+    row, counts = earnings(idle), {(kind, id): count for kind, id, count in idle["res"]}
+    steps = max(0, min(now(), idle["beginTime"] + settings().idleMustTime) - idle["switchTime"]) // settings().idleTime
+    bonus = table("VipPrivilegeTemplateVO")[role(game)["vipLv"] + 1].hangupRewardRatio
+    for kind, id, count in row.resources if row else ():
+        counts[kind, id] = counts.get((kind, id), 0) + steps * (count + count * bonus // 10_000)
+    return [[kind, id, count] for (kind, id), count in counts.items() if count]
+
+
+def items(game):
+    """Every `idleMaybeTime` the next of the wave's drops is found."""
+    idle = account(game)
+    drops = earnings(idle).drops if earnings(idle) else []
+    finds = min(now() - idle["itemTime"], settings().idleMustTime) // settings().idleMaybeTime
+    found = [[kind, id, count * len(range(at, finds, len(drops)))] for at, (kind, id, count) in enumerate(drops)]
+    return [each for each in found if each[2]]
+
+
+def as_rewards(amounts):
+    return [dict(zip(("rewardKind", "rewardId", "rewardCount"), each)) for each in amounts]
+
+
+@at_login
+def GC_On_Hook_Info(game):
+    idle = account(game)
+    yield {"beginTime": idle["beginTime"] if idle["waveId"] else 0, "switchTime": idle["switchTime"],
+           "waveId": idle["waveId"], "res": as_rewards(idle["res"]), "items": as_rewards(items(game))}
+
+
+@rule
+def CG_On_Hook_Info(game, request):
+    yield "GC_On_Hook_Info", next(GC_On_Hook_Info(game))
+
+
+@rule
+def CG_Get_On_Hook_Reward(game, request):
+    earned = resources(game) if request.rewardType == RESOURCES else items(game)
+    if not earned:
+        raise Refused()
+    account(game).update({"beginTime": now(), "switchTime": now(), "res": []} if request.rewardType == RESOURCES
+                         else {"itemTime": now()})
+    yield "GC_Get_On_Hook_Reward", {"rewardDataList": game.give_all(earned)}
+    yield from CG_On_Hook_Info(game, request)
+
+
+@rule
+def CG_Change_On_Hook_WaveId(game, request):
+    if request.waveId not in waves() or not waves()[request.waveId].IdleID or request.waveId > war(game)["maxWave"]:
+        raise Refused()
+    idle = account(game)
+    if not idle["waveId"]:
+        idle.update(beginTime=now(), itemTime=now())
+    idle.update(res=resources(game), switchTime=now(), waveId=request.waveId)
+    yield "GC_Change_On_Hook_WaveId"
+    yield from CG_On_Hook_Info(game, request)
