@@ -24,8 +24,9 @@ struct WiringTest : testing::Test, Interface {
 TEST_F(WiringTest, EveryPortIsPlugged) {
   const std::string with_the_content[] = {"UIPort", "UIPopTipsManager::View", "ScenePort", "DownloadManager",
                                           "ReportPort"};
-  const std::string without_implementation[] = {"GuidePort", "Analytics",  "StartUpPort",     "LoginPort",
-                                                "ModePort",  "ScriptPort", "global::LuckPort", "CampaignEditionPort"};
+  const std::string without_implementation[] = {"GuidePort",        "Analytics",          "StartUpPort",
+                                                "LoginPort",        "ModePort",           "ScriptPort",
+                                                "global::LuckPort", "CampaignEditionPort"};
   for (const std::string& port : UnpluggedPorts()) {
     EXPECT_TRUE(std::ranges::count(with_the_content, port) ||
                 std::ranges::count(without_implementation, port))

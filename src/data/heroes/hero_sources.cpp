@@ -1,8 +1,8 @@
 #include "data/heroes/hero_sources.h"
 
+#include "data/arena/arena_data_center.h"
 #include "data/equipment/equipment_data_center.h"
 #include "tables/rows/equipment.h"
-#include "data/arena/arena_data_center.h"
 
 namespace game::hero_sources {
 
