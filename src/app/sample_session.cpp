@@ -4,6 +4,7 @@
 #include "engine/scene/world.h"
 #include "net/net_service.h"
 #include "platform/login/level_manager_login.h"
+#include "shell/main_root.h"
 #include "tables/text.h"
 #include "ui/framework/ui_context.h"
 
@@ -30,7 +31,7 @@ void SampleSession::SignIn() {
 std::string SampleSession::Get(const std::string& url) { return server_.Get(url.substr(kAddress.size())); }
 
 StartUpInfo SampleSession::Info() {
-  return {.loginServerInfo = Join(kAddress, "/"), .BundleVersion = "1.0.0"};
+  return {.loginServerInfo = Join(kAddress, "/"), .BundleVersion = std::string(Main::BundleVersion)};
 }
 
 void SampleSession::RequestGameServer() {

@@ -161,7 +161,8 @@ void LevelManagerLogin::GetNormalRegistResult(std::string_view reply) {
       SetLoginInfo(false, registering_, "");
       SavePlayerPrefs();
     }
-    if (LoginLoginServerOK(answer.fields)) MUtils::ShowNoticeWithoutCancel(text);
+    // A toast, since touches are blocked until the game notice has come.
+    if (LoginLoginServerOK(answer.fields)) UIPopTipsManager::PopText(text);
   } else if (answer.Is(REGISTER_USENAME_USED) ||
              answer.Within(REGISTER_FAILED, REGISTER_BINDPHONE_NONUMBER)) {
     ShowErrorIn<RegistrationForm>(text);

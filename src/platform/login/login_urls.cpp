@@ -10,17 +10,16 @@
 #include "platform/login/level_manager_login.h"
 #include "platform/login/start_up_port.h"
 #include "platform/platform_manager.h"
+#include "shell/download_manager.h"
 #include "shell/texts.h"
 
 namespace game::login_urls {
 namespace {
 
-const std::string kGameCode = "6";
+const std::string kGameCode(DownloadManager::gameCode);
 const std::string kAppType = "android";
 const std::string kEmailBinding = "2";
 const std::pair<std::string, std::string> kShowServers = {"serverShowEnum", "2"};
-// The local server's; a real login centre's key is the setting "signingKey".
-constexpr std::string_view kDefaultSigningKey = "PAPERLANTERNS006";
 
 struct Request {
   std::string script;
@@ -32,15 +31,12 @@ std::string WithoutBlanks(std::string text) {
   return text;
 }
 
-std::string LowerSignature(const std::string& values) {
-  const std::string key = StartUpPort::Get().Setting("signingKey");
-  return MUtils::Get16Md5Str(Join(values, key.empty() ? kDefaultSigningKey : std::string_view(key)));
+std::pair<std::string, std::string> Signed(const std::string& values) {
+  return {"safeMd5", DownloadManager::Instance().Sign(values)};
 }
 
-std::pair<std::string, std::string> Signed(const std::string& values) {
-  std::string digits = LowerSignature(values);
-  for (char& digit : digits) digit = static_cast<char>(std::toupper(digit));
-  return {"safeMd5", digits};
+std::string LowerSignature(const std::string& values) {
+  return MUtils::Get16Md5Str(values + DownloadManager::Instance().key);
 }
 
 // Escapes only what would break a query, so that an e-mail address travels as it is.

@@ -1,9 +1,10 @@
 #include "platform/login/main_static_data.h"
 
-#include "data/login_timers.h"
 #include "data/system/system_data_center.h"
 #include "engine/platform_bridge.h"
 #include "shell/game_state.h"
+#include "shell/server_clock.h"
+#include "shell/server_timer.h"
 
 namespace game {
 namespace {
@@ -11,7 +12,8 @@ namespace {
 constexpr std::chrono::hours kDayTurns(5);
 constexpr std::chrono::seconds kLogOutMargin(3);
 
-void CheckLoginOutCallBack() {
+void CheckLoginOutCallBack(double time, const std::string& /*key*/) {
+  if (time != 0) return;
   GameStateManager::Instance().ReturnTOLogin(false, false);
   MainStaticData::CheckLoginOutOnTimeFive();
 }
@@ -25,7 +27,8 @@ std::chrono::milliseconds TimeUntil(LocalTime now, std::chrono::seconds time_of_
 
 void MainStaticData::CheckLoginOutOnTimeFive() {
   const auto left = TimeUntil(SystemDataCenter::GetServerDateTime(), kDayTurns + kLogOutMargin);
-  StartLoginTimer("checkTimeOnLoginOut", left.count(), CheckLoginOutCallBack);
+  ServerTimer::AddExecuteTimeList("checkTimeOnLoginOut", &CheckLoginOutCallBack, ServerNow() + left.count(),
+                                  0, true);
 }
 
 int64_t MainStaticData::GetLoginOutCountdown() {

@@ -1,0 +1,22 @@
+#include "platform/expansion_file.h"
+
+#include "core/dictionary.h"
+
+namespace game {
+
+void UIObbPanel::LoadSettingDone(std::string_view settings) {
+  public_key_ = ReadDictionary(settings)["googlePlayKey"];
+}
+
+std::string_view UIObbPanel::Check() {
+  if (!m_obbDownloader.IsAvailable()) return "Use GooglePlayDownloader only on Android device!";
+  if (!m_obbDownloader.HasStorage()) return "External storage is not available!";
+  if (m_obbDownloader.MainFile()) {
+    if (!std::exchange(isLoadGameScene, true)) load_game_scene_();
+  } else if (!public_key_.empty() && !std::exchange(fetching_, true)) {
+    m_obbDownloader.Fetch(public_key_, {this, [this] { fetching_ = false; }});
+  }
+  return {};
+}
+
+}  // namespace game

@@ -1,0 +1,25 @@
+#pragma once
+
+#include "engine/scene/component.h"
+#include "engine/scene/field.h"
+
+namespace game {
+
+class Camera;
+
+// A menu over a point of the battle scene. Without one in the scene nothing happens.
+class TowerMenuPanel : public Component {
+ public:
+  static void ShowMenu(const Node& towerPoint);
+  static void Hide();
+
+  void OnStart() override;
+  void OnClickTower();
+  void OnClickSell();
+
+ private:
+  static inline Ref<TowerMenuPanel> instance_;
+  Field<Camera> uiCamera{"uiCamera"};
+};
+
+}  // namespace game

@@ -1,0 +1,180 @@
+#include <filesystem>
+
+#include "engine/files.h"
+#include "engine/scene/world.h"
+#include "engine/ui/input_field.h"
+#include "features/login/title.h"
+#include "net/net_service.h"
+#include "panels.h"
+#include "shell/game_state.h"
+#include "shell/texts.h"
+#include "support/fake_http.h"
+#include "support/game_test.h"
+
+namespace game::login {
+namespace {
+
+using testing::Contains;
+using testing::ElementsAre;
+using testing::HasSubstr;
+using testing::IsEmpty;
+using testing::Not;
+
+class LoginTest : public GameTest {
+ protected:
+  LoginTest() { StartAgain(); }
+
+  // As the program starts: with nothing but what the device has stored.
+  void StartAgain() {
+    GameStateManager::Instance().ClearLastUserData(false);
+    GameStateManager::Instance().SetCurState(GameState::GS_LOGIN);
+    for (const auto id : {UIPanelDefine::UILoginServerPanel, UIPanelDefine::LoginAndRegistpanel}) Close(id);
+    Login().GetPlayerPrefs();
+    Login().StartLevel();
+    Settle();
+  }
+  void Type(std::string_view line, std::string_view text) {
+    Find(line).GetComponentsInChildren<UIInput>().at(0)->SetValue(text);
+  }
+  void Register(std::string_view account, std::string_view password) {
+    Type("inputAccount", account);
+    Type("inputPassword", password);
+    Type("inputPhoneNumber", "wick@example.org");
+    Tap("toggleAgreenment");
+    Tap("normalRegistPanel/register");
+  }
+  void SignInAs(std::string_view account, std::string_view password) {
+    Type("inputAccount", account);
+    Type("inputPassword", password);
+    Tap("normalLoginPanel/signIn");
+  }
+  void CloseNews() {
+    Pass(4);
+    Settle();
+    Tap("Announcement/ok");
+  }
+  void PlayAsGuest() {
+    Tap("btnQuickLogin");
+    Tap("GuestRegistNotice/guest");
+    CloseNews();
+  }
+  // Stays in this scene, whatever the game server goes on to say.
+  void Enter() {
+    GameStateManager::Instance().SetCurState(GameState::GS_NONE);
+    Tap("UILoginServerPanel/enter");
+  }
+};
+
+TEST_F(LoginTest, AGuestGetsInAndIsRememberedWithItsServer) {
+  Tap("selectServBtn");
+  Tap("servGrid/1");
+  PlayAsGuest();
+  EXPECT_THAT(Texts("selectServBtn"), Contains("2 · Moth Market"));
+  Enter();
+  EXPECT_TRUE(NetService::Current().HasSession());
+  const std::string guest = Login().userID;
+
+  StartAgain();
+  EXPECT_TRUE(IsOpen(UIPanelDefine::UILoginServerPanel));
+  EXPECT_EQ(Login().userID, guest);
+  EXPECT_EQ(Login().lastLoginGameServer->serverID, 2);
+  EXPECT_THAT(Login().everLoginAccountLst, IsEmpty());
+}
+
+TEST_F(LoginTest, AnAccountIsRememberedWithoutAPlainPasswordAndLeavesNothingBehind) {
+  const std::string password = "a&b#c%2+= d";
+  Tap("btnAccountLogin");
+  Tap("registerTab");
+  Register("lantern7", password);
+  CloseNews();
+  Tap("changeAccountBtn");
+  Tap("btnAccountLogin");
+  SignInAs("lantern7", "a&b#c%2+= e");
+  EXPECT_THAT(Texts("lblErrorNotice"), ElementsAre(TextOf("LOGIN_PASSWORD_ERROR")));
+  SignInAs("lantern7", password);
+  CloseNews();
+  Enter();
+  for (const auto& file : std::filesystem::recursive_directory_iterator(PersistentFolder())) {
+    if (file.is_regular_file()) {
+      EXPECT_THAT(*ReadFile(file.path()), Not(HasSubstr("b#c"))) << file.path();
+    }
+  }
+
+  StartAgain();
+  CloseNews();
+  EXPECT_TRUE(Login().HasEverlogined());
+  Tap("changeAccountBtn");
+  EXPECT_FALSE(Login().HasEverlogined());
+  EXPECT_EQ(Login().userCode, "");
+  StartAgain();
+  Tap("btnAccountLogin");
+  EXPECT_THAT(Texts("inputPassword"), ElementsAre("Password"));
+  Tap("arrow");
+  Tap("btnDelete");
+  EXPECT_THAT(Texts("inputAccount"), ElementsAre("Account"));
+}
+
+TEST_F(LoginTest, AGuestsRoleMovesToTheAccountThatIsBound) {
+  PlayAsGuest();
+  Enter();
+  const std::string guest = Login().userID;
+  Close(UIPanelDefine::UILoginServerPanel);
+  Open(UIPanelDefine::GuestBindNoticeInGame);
+  Tap("bind");
+  Register("lantern7", "secret7");
+  EXPECT_FALSE(IsOpen(UIPanelDefine::BindAccountRegistpanel));
+  EXPECT_FALSE(IsOpen(UIPanelDefine::UILoginServerPanel));
+
+  StartAgain();
+  EXPECT_THAT(Texts("inputAccount"), Contains("lantern7"));
+  SignInAs("lantern7", "secret7");
+  EXPECT_EQ(Login().userID, guest);
+}
+
+TEST_F(LoginTest, AClosedServerTellsForHowLong) {
+  PlayAsGuest();
+  Tap("selectServBtn");
+  Tap("servGrid/2");
+  Enter();
+  EXPECT_FALSE(NetService::Current().HasSession());
+  EXPECT_THAT(Texts("countdown"), ElementsAre(testing::StartsWith("01:")));
+}
+
+TEST_F(LoginTest, ABadAnswerEndsInANoticeOverTheTitle) {
+  FakeHttp centre(World::Current());
+  const HttpReply lost = {.error = HttpError::Transport};
+  for (const HttpReply& reply : {lost, {.body = "<html>"}, {.body = "0&1002"}, {.body = "1104"}}) {
+    centre.answer = [&](const HttpRequest&) { return reply; };
+    Login().SetLoginInfo(true, "Guest1002", "");
+    Close(UIPanelDefine::ChooseLoginTypePanel);
+    Login().StartLevel();
+    Settle();
+    EXPECT_TRUE(IsOpen(UIPanelDefine::UILogPanel)) << reply.body;
+    EXPECT_TRUE(IsOpen(UIPanelDefine::ChooseLoginTypePanel)) << reply.body;
+    EXPECT_THAT(TakeErrors(), Not(Contains(HasSubstr("IDFA"))));
+    Close(UIPanelDefine::UILogPanel);
+  }
+  EXPECT_EQ(centre.requests.size(), 4u);
+}
+
+TEST_F(LoginTest, ALateAnswerDoesNotLogInWhomThePlayerHasLeft) {
+  FakeHttp centre(World::Current());
+  Login().AccountLoginCenterServer("lantern7", "secret7");
+  Login().ChangeAccount();
+  centre.Reply(0, {.body = "0&1002&code&0"});
+  Settle();
+  EXPECT_EQ(Login().userID, "");
+}
+
+TEST_F(LoginTest, TheLanguageChangesOnceItIsConfirmed) {
+  Tap("language");
+  Tap("grid/1");
+  EXPECT_THAT(Texts(), Contains("Play as guest"));
+  Tap("confirm");
+  EXPECT_THAT(Texts(), Contains("游客登录"));
+  ZururUzurezivoriz::SetLanguage("English");
+  Settle();
+}
+
+}  // namespace
+}  // namespace game::login
