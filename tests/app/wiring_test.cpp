@@ -26,7 +26,7 @@ TEST_F(WiringTest, EveryPortIsPlugged) {
                                           "ReportPort"};
   const std::string without_implementation[] = {"GuidePort",        "Analytics",          "StartUpPort",
                                                 "LoginPort",        "ModePort",           "ScriptPort",
-                                                "global::LuckPort", "CampaignEditionPort"};
+                                                "global::LuckPort", "battle::BattleModePort", "battle::BattleStoryPort", "CampaignEditionPort"};
   for (const std::string& port : UnpluggedPorts()) {
     EXPECT_TRUE(std::ranges::count(with_the_content, port) ||
                 std::ranges::count(without_implementation, port))

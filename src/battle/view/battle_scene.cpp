@@ -11,8 +11,9 @@
 #include "engine/draw/screen.h"
 #include "engine/package.h"
 #include "engine/scene/world.h"
-#include "engine/ui/port.h"
+#include "shell/audio_manager.h"
 #include "shell/guide.h"
+#include "shell/main_root.h"
 #include "shell/screen_slot.h"
 #include "tables/rows/skills.h"
 #include "tables/rows/waves.h"
@@ -26,7 +27,12 @@ constexpr float kBossDieSlowScale = 0.5f;
 constexpr double kMaxTicksPerFrame = 8;  // after a longer stall the fight does not hurry to catch up
 constexpr double kTickSlack = 1e-3;      // a frame of exactly one tick must not fall short by rounding
 constexpr float kPostReach = 70;
-constexpr int32_t kRefusalSound = 28, kCritSound = 300008, kBlockSound = 300015;
+constexpr int32_t kCritSound = 300008, kBlockSound = 300015;
+
+void EndFightPace() {
+  Main::SetGameSpeed(1);
+  AudioMgr::ClearAudioMgr();
+}
 
 }  // namespace
 
@@ -84,6 +90,7 @@ void BattleScene::Load(int32_t waveId, MakeSetup makeSetup, Callback<bool> loade
 void BattleScene::Prepare(std::string_view levelFile, const MakeSetup& makeSetup) {
   fight_ = std::make_unique<Fight>(levelFile, makeSetup);
   camera_->node().GetComponent<UIScreenBackgroundDrag>()->background = fight_->stage.table.Background();
+  LoadSoundFile();
 }
 
 void BattleScene::FinishLoading() {
@@ -102,9 +109,10 @@ void BattleScene::Start() {
 
 void BattleScene::PlayAutomatically() { fight_->player.emplace(fight_->battle); }
 
-void BattleScene::OnDestroy() {
+void BattleScene::Stop() {
+  if (std::exchange(started_, false) && !Sim().IsOver() && !world().Closing()) EndFightPace();
   slot_ = nullptr;
-  started_ = false;
+  loaded_ = {};
 }
 
 const Battle& BattleScene::Sim() const { return fight_->battle; }
@@ -142,6 +150,7 @@ void BattleScene::Tick() {
 Refusal BattleScene::Do(const Command& command) {
   if (Sim().Check(command) == Refusal::None) commanding(command);
   if (command.kind == CommandKind::Restart) {
+    EndFightPace();
     // Nothing may keep a handle of the world that is about to go.
     SelectPost(std::nullopt);
     fight_->stage.Clear();
@@ -173,9 +182,9 @@ void BattleScene::Dispatch() {
 void BattleScene::React(const Event& event) {
   using enum EventKind;
   switch (event.kind) {
-    case Sound: return UIPort::Get().PlaySound(event.id);
-    case CritDamage: return UIPort::Get().PlaySound(kCritSound);
-    case BlockedDamage: return UIPort::Get().PlaySound(kBlockSound);
+    case Sound: AudioMgr::PlaySound(event.id); return;
+    case CritDamage: AudioMgr::PlaySound(kCritSound); return;
+    case BlockedDamage: AudioMgr::PlaySound(kBlockSound); return;
     case OpeningShake: return shake_->ShakeCamera(1, 5, 20000, 40);
     case CameraShake:
       return shake_->ShakeCamera(*SkillControlTemplateVODataCenter::GetTemplateVO(event.id, true));
@@ -183,16 +192,26 @@ void BattleScene::React(const Event& event) {
       if (SelectedPost() == event.id && !Sim().World().posts->GetTowerByTowerId(event.id)->myHero)
         SelectPost({});
       return;
-    case Restarted: return shake_->Reset();
-    case PhaseChanged:
-      SelectPost(std::nullopt);
-      HideAim();
-      camera_->node().GetComponent<UIScreenBackgroundDrag>()->Enable(EBattleState{event.id} !=
-                                                                     EBattleState::ANIMATION);
-      if (EBattleState{event.id} == EBattleState::FORMATIONS) shake_->Reset();
-      return;
+    case PhaseChanged: return EnterPhase(EBattleState{event.id});
     default: return;
   }
+}
+
+void BattleScene::EnterPhase(EBattleState phase) {
+  SelectPost(std::nullopt);
+  HideAim();
+  camera_->node().GetComponent<UIScreenBackgroundDrag>()->Enable(phase != EBattleState::ANIMATION);
+  if (phase == EBattleState::FORMATIONS) shake_->Reset();
+  if (phase == EBattleState::FIGHTING) AudioMgr::PlayBackGround(music_);
+  if (phase == EBattleState::END) EndFightPace();
+}
+
+void BattleScene::LoadSoundFile() {
+  const auto level = BattleLevelInfoVODataCenter::GetTemplateVO(Sim().World().waveData.levelID, false);
+  if (level && !level->soundID2.empty()) {
+    music_ = level->soundID2[world().Chance().Int(0, static_cast<int32_t>(level->soundID2.size()))];
+  }
+  for (const int32_t id : {music_, AudioMgr::SOUND_PVE_START, kCritSound, kBlockSound}) AudioMgr::LoadSound(id);
 }
 
 std::optional<int32_t> BattleScene::SelectedPost() const { return fight_->stage.selectedPost; }
@@ -224,7 +243,7 @@ void BattleScene::OnSceneClick(Vec2 screen) {
   if (post) return SelectPost(post);
   if (moves_guard) {
     const Refusal refusal = Do({.kind = CommandKind::MoveGuard, .post = *selected, .point = *ground});
-    if (refusal != Refusal::None) UIPort::Get().PlaySound(kRefusalSound);
+    if (refusal != Refusal::None) AudioMgr::PlaySound(AudioMgr::SOUND_CLICKFEED);
     return;
   }
   const auto accepts = [](const ActorAIBase& actor) { return actor.AcceptsClick(); };
@@ -259,7 +278,7 @@ void BattleScene::ShowAim(const AimMark& mark) { fight_->stage.aim = mark; }
 void BattleScene::HideAim() { fight_->stage.aim.reset(); }
 
 void BattleScene::Draw(Painter& painter) {
-  if (slot_) fight_->stage.Draw(painter, View());
+  if (fight_) fight_->stage.Draw(painter, View());
 }
 
 }  // namespace game::battle

@@ -16,6 +16,8 @@ class CameraMoveEffect;
 
 namespace game::battle {
 
+enum class EBattleState : int32_t;
+
 // A fight on screen: loads its battlefield, steps the simulation, draws it and takes the player's taps. It
 // knows no server; LevelManagerBattle adds that.
 class BattleScene : public Drawable, public RunningBattle, public SceneClicks {
@@ -32,6 +34,7 @@ class BattleScene : public Drawable, public RunningBattle, public SceneClicks {
   // Ends in `loaded`, perhaps inside the call. What prevents the fight is logged, and gives false.
   void Load(int32_t waveId, MakeSetup makeSetup, Callback<bool> loaded);
   void Start();  // the first events go out, and time begins to run
+  void Stop();   // for good; the last frame stays on screen
   void PlayAutomatically();
 
   Signal<const Command&> commanding;  // before a command that the battle will accept
@@ -53,7 +56,7 @@ class BattleScene : public Drawable, public RunningBattle, public SceneClicks {
 
   void OnSceneClick(Vec2 screen) override;
   void OnUpdate() override;
-  void OnDestroy() override;
+  void OnDestroy() override { Stop(); }
   void Draw(Painter& painter) override;
 
  private:
@@ -69,6 +72,8 @@ class BattleScene : public Drawable, public RunningBattle, public SceneClicks {
   void Tick();
   void Dispatch();
   void React(const Event& event);
+  void EnterPhase(EBattleState phase);
+  void LoadSoundFile();
   Rect View() const;
   Vec2 ToStage(Vec2 screen) const { return screen + Vec2{View().x, View().y}; }
 
@@ -79,6 +84,7 @@ class BattleScene : public Drawable, public RunningBattle, public SceneClicks {
   Ref<CameraMoveEffect> shake_;
   Shared<Record> slot_;
   std::vector<Shared<Slowness>> slowness_;
+  int32_t music_ = 0;
   bool started_ = false, picks_guard_ = false;
 };
 

@@ -23,7 +23,7 @@ constexpr Color kVariantTint = {0.36f, 0.4f, 0.62f}, kGroundShadow = {0.05f, 0.0
 constexpr Matrix kLaidDown = {{1, 0, 0, 0, 0.42f * 1.28f, 0.42f, 0, 0, 0, 0, 1, 0, 0, 0, 0, 1}};
 constexpr float kFlashSeconds = 0.06f, kWobbleSeconds = 0.24f, kTurnPerTick = 0.67f;
 constexpr float kTeleport = 80;  // a longer way in one tick is not shown as a movement
-constexpr float kEndPointSize = 188, kDollSize = 1.14f;
+constexpr float kEndPointSize = 188;
 
 constexpr std::string_view kQualityBases[] = {"bases/white",  "bases/green",  "bases/blue",
                                               "bases/purple", "bases/orange", "bases/red"};
@@ -37,7 +37,9 @@ std::string_view BaseOf(const ActorAIBase& actor) {
 }
 
 float HeightOf(const ActorAIBase& actor) {
-  return actor.kind == ActorKind::EndPoint ? kEndPointSize : actor.actorHeight * kDollSize;
+  if (actor.kind == ActorKind::EndPoint) return kEndPointSize;
+  // Small monsters are enlarged to be seen; the tall figures would hide the road.
+  return actor.actorHeight * (actor.kind == ActorKind::Hero || actor.isBoss ? 0.96f : 1.14f);
 }
 
 bool IsShown(const Figure& figure) { return figure.actor && figure.model.figure && !figure.actor->isHidden; }
@@ -60,7 +62,7 @@ FigurePose PoseAt(const StagePen& pen, const Figure& figure) {
 void DrawBase(StagePen& pen, const Figure& figure) {
   if (!IsShown(figure)) return;
   const ActorAIBase& actor = *figure.actor;
-  const float width = figure.model.doll ? 92 : 30 + figure.height * 0.42f;
+  const float width = figure.model.doll ? 88 : 30 + figure.height * 0.42f;
   pen.Stand(BaseOf(actor), {figure.position.x, 0, figure.position.z}, width, Color().WithAlpha(actor.alpha));
 }
 

@@ -12,7 +12,7 @@ constexpr float kHillsAbove = 62;   // the top of the hills' sprite over the tab
 void DrawSky(StagePen& pen, float edge) {
   if (const AtlasSprite* sun = pen.art.Find(kSun)) {
     // A taller screen shows more sky, which the sun grows to fill.
-    const float scale = std::max(1.0f, (pen.view.Top() - edge) / 110);
+    const float scale = std::max(1.0f, (pen.view.Top() - edge) / 104);
     AddPivoted(pen.QuadsOf(*sun), *sun, StagePose({0, edge + 36 * scale}, {scale, scale}));
   }
   const AtlasSprite* hills = pen.art.Find(kHills);
@@ -62,7 +62,7 @@ void DrawGround(StagePen& pen, const LevelInfo& level) {
 
 void DrawLight(StagePen& pen) {
   pen.Fill("ui/glow", Rect::Around({-160, 170}, {1100, 760}), Color::Hex(0xFFC978, 0.2f));
-  pen.Fill("ui/vignette", pen.view);
+  pen.Fill("ui/vignette", pen.view, Color().WithAlpha(0.8f));
 }
 
 }  // namespace game::battle

@@ -4,6 +4,7 @@
 #include "engine/draw/camera.h"
 #include "engine/draw/screen.h"
 #include "engine/scene/world.h"
+#include "shell/game_state.h"
 #include "shell/input_blocker.h"
 
 namespace game {
@@ -63,7 +64,7 @@ void UIScreenBackgroundDrag::OnDragStartEvent() {
 }
 
 void UIScreenBackgroundDrag::OnDragEvent(Vec2 delta) {
-  if (isPlayFocusAnima || IsAutoMoving()) return;
+  if (isPlayFocusAnima || IsAutoMoving() || GameStateManager::Instance().IsLoading()) return;
   DragBg(delta);
   drag_step_ = delta;
   glide_time_ = DRAG_INERTIA_TIME;

@@ -1,0 +1,75 @@
+#include "battle/view/player_setup.h"
+
+#include "battle/view/battle_ports.h"
+#include "data/formation/common_formation.h"
+#include "data/heroes/hero_data_center.h"
+#include "data/role/role_data_center.h"
+#include "engine/preferences.h"
+#include "engine/scene/world.h"
+#include "protocol/war.h"
+#include "tables/rules/waves.h"
+#include "tables/static_data_center.h"
+
+namespace game::battle {
+namespace {
+
+constexpr size_t kMaxHelpHeroes = 4;
+
+std::string GuardKey(char axis, int32_t waveId, int32_t post) {
+  return Join("Guard", std::string(1, axis), "-", LevelOfWave(waveId), "-", post);
+}
+
+int32_t TowerAttackOf(const HeroAttributeBean& hero) {
+  return HeroDataCenter::GetHeroKXAttack(hero.heroId, hero.stepLv, hero.lv, hero.key, true) +
+         HeroDataCenter::CalculateHeroAttackAddition(hero);
+}
+
+void AddHeroes(BattleSetup& setup) {
+  for (const Shared<HeroHelpInfo>& help : HeroDataCenter::GetHeroHelpList()) {
+    if (!help->heroDetailed || setup.heroes.size() == kMaxHelpHeroes) continue;
+    setup.heroes.push_back({.roleKey = help->rolekey,
+                            .isShouSha = true,
+                            .attack = TowerAttackOf(*help->heroDetailed),
+                            .heroBean = help->heroDetailed});
+  }
+  const CommonFormation::Keys& formation = CommonFormation::GetFormation(CommonFormation::BattleFormationTag);
+  for (const Shared<HeroData>& hero : HeroDataCenter::GetHeroData(0, true)) {
+    if (!hero->heroTmpl || std::find(formation.begin(), formation.end(), hero->Key()) == formation.end()) continue;
+    setup.heroes.push_back({.roleKey = setup.roleKey,
+                            .xyKey = hero->Key(),
+                            .attack = TowerAttackOf(*hero->heroServerData),
+                            .heroBean = hero->heroServerData});
+  }
+}
+
+void AddPosts(BattleSetup& setup) {
+  const Preferences& saved = Preferences::Current();
+  for (const LevelPost& post : setup.level.posts) {
+    if (StaticDataCenter::IsTowerLocked(post.id) > 0) setup.lockedPosts.push_back(post.id);
+    setup.guards.push_back({post.id,
+                            {saved.GetFloat(GuardKey('X', setup.waveId, post.id), post.point.x), 0,
+                             saved.GetFloat(GuardKey('Z', setup.waveId, post.id), post.point.z)}});
+  }
+}
+
+}  // namespace
+
+BattleSetup PlayerSetup(int32_t waveId, BattleType type, Level level) {
+  BattleSetup setup;
+  setup.seed = static_cast<uint64_t>(World::Current().Chance().Int(1, std::numeric_limits<int32_t>::max()));
+  setup.waveId = waveId;
+  setup.battleType = type;
+  setup.level = std::move(level);
+  setup.roleKey = RoleDataCenter::Info().roleKey;
+  AddHeroes(setup);
+  AddPosts(setup);
+  BattleModePort::Get().FillSetup(setup);
+  return setup;
+}
+
+void SaveGuardPos(int32_t waveId, int32_t post, Vec3 position) {
+  Preferences::Current().SetFloat(GuardKey('X', waveId, post), position.x);
+  Preferences::Current().SetFloat(GuardKey('Z', waveId, post), position.z);
+}
+
+}  // namespace game::battle

@@ -1,0 +1,13 @@
+#pragma once
+
+#include "battle/sim/setup.h"
+
+namespace game::battle {
+
+// The signed-in player's fight against a wave, as the stores and the mode describe it.
+BattleSetup PlayerSetup(int32_t waveId, BattleType type, Level level);
+
+// Remembers, for all waves of the level, where the hero of a post stands guard.
+void SaveGuardPos(int32_t waveId, int32_t post, Vec3 position);
+
+}  // namespace game::battle
