@@ -24,9 +24,18 @@ struct WiringTest : testing::Test, Interface {
 TEST_F(WiringTest, EveryPortIsPlugged) {
   const std::string with_the_content[] = {"UIPort", "UIPopTipsManager::View", "ScenePort", "DownloadManager",
                                           "ReportPort"};
-  const std::string without_implementation[] = {"GuidePort",        "Analytics",          "StartUpPort",
-                                                "LoginPort",        "ModePort",           "ScriptPort",
-                                                "global::LuckPort", "battle::BattleModePort", "battle::BattleStoryPort", "CampaignEditionPort"};
+  const std::string without_implementation[] = {"GuidePort",
+                                                "Analytics",
+                                                "StartUpPort",
+                                                "LoginPort",
+                                                "ModePort",
+                                                "ScriptPort",
+                                                "global::LuckPort",
+                                                "battle::BattleModePort",
+                                                "battle::BattleStoryPort",
+                                                "battle::BattleModePort",
+                                                "battle::BattleStoryPort",
+                                                "CampaignEditionPort"};
   for (const std::string& port : UnpluggedPorts()) {
     EXPECT_TRUE(std::ranges::count(with_the_content, port) ||
                 std::ranges::count(without_implementation, port))

@@ -13,8 +13,8 @@ class WaveRecord;
 // The mode in which a wave is fought: the campaign, a daily instance and so on.
 class BattleModePort : public Port<BattleModePort> {
  public:
-  // The setup already has the wave, the lent heroes, those of the campaign's formation, the locked posts and the
-  // saved guards. The mode adds its placement, and whatever else it does differently.
+  // The setup already has the wave, the lent heroes, those of the campaign's formation, the locked posts and
+  // the saved guards. The mode adds its placement, and whatever else it does differently.
   virtual void FillSetup(BattleSetup&) {}
   // The player has changed who stands where, and now fights or leaves.
   virtual void SavePlacement(const BattleSetup&, std::span<const Placement>) {}
@@ -38,7 +38,8 @@ enum class EmDialogueType : int32_t {
   animEndDlg
 };
 
-// What the beginners' guide and the story do during a fight. A scripted placement is the command AutoSendHero.
+// What the beginners' guide and the story do during a fight. A scripted placement is the command
+// AutoSendHero.
 class BattleStoryPort : public Port<BattleStoryPort> {
  public:
   // Pauses the game while it plays. Returns false if there is no such dialogue; `ended` is then not called.

@@ -211,7 +211,8 @@ void BattleScene::LoadSoundFile() {
   if (level && !level->soundID2.empty()) {
     music_ = level->soundID2[world().Chance().Int(0, static_cast<int32_t>(level->soundID2.size()))];
   }
-  for (const int32_t id : {music_, AudioMgr::SOUND_PVE_START, kCritSound, kBlockSound}) AudioMgr::LoadSound(id);
+  for (const int32_t id : {music_, AudioMgr::SOUND_PVE_START, kCritSound, kBlockSound})
+    AudioMgr::LoadSound(id);
 }
 
 std::optional<int32_t> BattleScene::SelectedPost() const { return fight_->stage.selectedPost; }

@@ -127,6 +127,7 @@ void BattleStage::Draw(Painter& painter, const Rect& view) {
   DrawEffects(pen, EffectPass::Ground, false);
   DrawPosts(pen, battle_.World(), selectedPost);
   figures_.DrawBases(pen);
+  DrawPostSigns(pen, battle_.World());
   figures_.DrawStanding(pen, level_.decorationList);
   for (const EffectPass pass : {EffectPass::Glow, EffectPass::Air}) DrawEffects(pen, pass, false);
   DrawLight(pen);

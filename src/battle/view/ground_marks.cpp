@@ -3,13 +3,15 @@
 #include "battle/sim/geometry.h"
 #include "battle/sim/posts.h"
 #include "battle/sim/world.h"
-#include "engine/scene/palette.h"
+#include "tables/rows/heroes.h"
 
 namespace game::battle {
 namespace {
 
 constexpr float kPostWidth = 92, kRimWidth = 3, kFillAlpha = 0.26f;
 constexpr int kArcSteps = 72;
+constexpr std::string_view kJobPins[] = {"marks/class_might", "marks/class_arcane", "marks/class_hunt",
+                                         "marks/class_ward", "marks/class_care"};
 
 Color ColorOfMark(ECircleType type) {
   switch (type) {
@@ -97,8 +99,15 @@ void DrawPosts(StagePen& pen, const BattleWorld& world, std::optional<int32_t> s
     if (post.isHidden) continue;
     pen.Stand(post.myHero || post.isLocked ? "bases/plain" : "bases/plus", post.position, kPostWidth);
   }
-  for (const TowerCtrl& post : posts.Towers()) {
-    if (post.isLocked && !post.isHidden) pen.Stand("marks/lock", post.position + Vec3(0, 18, 0), 48);
+}
+
+void DrawPostSigns(StagePen& pen, const BattleWorld& world) {
+  for (const TowerCtrl& post : world.posts->Towers()) {
+    if (post.isLocked && !post.myHero && !post.isHidden)
+      pen.Stand("marks/lock", post.position + Vec3(0, 18, 0), 48);
+    if (!post.myHero) continue;
+    const auto job = static_cast<size_t>(post.myHero->heroTemp->heroType % 10 - 1);
+    if (job < std::size(kJobPins)) pen.Stand(kJobPins[job], post.position + Vec3(-38, -6, 0), 34);
   }
 }
 

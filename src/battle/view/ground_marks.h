@@ -12,7 +12,9 @@ struct TowerCtrl;
 void DrawCircle(StagePen& pen, const AimMark& mark);
 // How far the post's hero shoots, or may walk.
 AimMark RangeMarkOf(const TowerCtrl& post);
-// The posts' discs, the flags of those that a hero could go to, and the highlight of the selected one.
+// The posts' discs, a ring around those that a hero could go to, and the highlight of the selected one.
 void DrawPosts(StagePen& pen, const BattleWorld& world, std::optional<int32_t> selected);
+// The lock on a closed post, and the class pin of a post's hero.
+void DrawPostSigns(StagePen& pen, const BattleWorld& world);
 
 }  // namespace game::battle

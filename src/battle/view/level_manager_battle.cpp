@@ -65,7 +65,8 @@ void LevelManagerBattle::InitializeLevel() {
     setup.reportCode = ++last_report_code;
     return setup;
   };
-  scene_->Load(wave_id_, make_setup, {this, [this](bool loaded) { step_ = loaded ? Step::Loaded : Step::Failed; }});
+  scene_->Load(wave_id_, make_setup,
+               {this, [this](bool loaded) { step_ = loaded ? Step::Loaded : Step::Failed; }});
 }
 
 void LevelManagerBattle::StartLevel() {
@@ -91,7 +92,8 @@ void LevelManagerBattle::OnUpdate() {
 KXTask<> LevelManagerBattle::OpenPanelAndStart() {
   step_ = Step::OpeningPanel;
   const Ref<battle::BattleScene> scene = scene_;
-  const auto opening = UIPanelManagerLocal::Instance().OpenPanelAwait(std::string(UIPanelDefine::BattlePanel));
+  const auto opening =
+      UIPanelManagerLocal::Instance().OpenPanelAwait(std::string(UIPanelDefine::BattlePanel));
   const Ref<UIPanelCtrlBase> panel = co_await opening;
   if (!scene || scene != scene_) co_return;
   step_ = panel ? Step::Running : Step::Failed;
@@ -147,7 +149,8 @@ void LevelManagerBattle::OnEvent(const battle::Event& event) {
       return CheckBeginnersGuide();
     case ResChanged:
       if (BeginnersGuideLogic::IsBeginnersGuideFinished()) return;
-      return BeginnersGuideLogic::ProcessEvent(EmGuideEvent::BattleResourcesChanged, static_cast<int32_t>(event.value));
+      return BeginnersGuideLogic::ProcessEvent(EmGuideEvent::BattleResourcesChanged,
+                                               static_cast<int32_t>(event.value));
     case MonsterCreated:
       if (!HasStory()) return;
       TryOpenDialog(EmDialogueType::battlingDlg, event.id);
@@ -172,7 +175,8 @@ void LevelManagerBattle::OnPhase(const battle::Event& event) {
 
 void LevelManagerBattle::SendHeroXyToServer() {
   const battle::BattleWorld& fight = scene_->Sim().World();
-  if (fight.posts->IsPlacementChanged()) BattleModePort::Get().SavePlacement(fight.setup, fight.posts->CurrentPlacement());
+  if (fight.posts->IsPlacementChanged())
+    BattleModePort::Get().SavePlacement(fight.setup, fight.posts->CurrentPlacement());
 }
 
 void LevelManagerBattle::ReportStartFight() {

@@ -14,8 +14,8 @@ namespace battle {
 class BattleScene;
 }
 
-// The scene controller of every fight against a wave. It runs a BattleScene for the game state's wave, and tells
-// the server, the mode and the guide how it goes.
+// The scene controller of every fight against a wave. It runs a BattleScene for the game state's wave, and
+// tells the server, the mode and the guide how it goes.
 class LevelManagerBattle : public LevelManagerBase {
  public:
   static Ref<LevelManagerBattle> instance();

@@ -34,7 +34,8 @@ void AddHeroes(BattleSetup& setup) {
   }
   const CommonFormation::Keys& formation = CommonFormation::GetFormation(CommonFormation::BattleFormationTag);
   for (const Shared<HeroData>& hero : HeroDataCenter::GetHeroData(0, true)) {
-    if (!hero->heroTmpl || std::find(formation.begin(), formation.end(), hero->Key()) == formation.end()) continue;
+    if (!hero->heroTmpl || std::find(formation.begin(), formation.end(), hero->Key()) == formation.end())
+      continue;
     setup.heroes.push_back({.roleKey = setup.roleKey,
                             .xyKey = hero->Key(),
                             .attack = TowerAttackOf(*hero->heroServerData),

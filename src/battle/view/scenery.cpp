@@ -23,23 +23,30 @@ void DrawSky(StagePen& pen, float edge) {
   }
 }
 
-// Along a level strip of the stage the ground's texture runs evenly.
+// In level strips, along which the texture runs evenly. What the field hides is left out.
 void DrawTable(StagePen& pen, float edge) {
   const AtlasSprite* wood = pen.art.Find(kWood);
   if (!wood) return;
   Quads& quads = pen.QuadsOf(*wood);
-  const auto add = [&](float x, float y) {
-    const Vec3 ground = pen.table.ToGround({x, y}).value_or(Vec3());
-    quads.push_back({{x, y}, Vec2{ground.x, ground.z} / kPlankWidth});
+  const auto ground = [&](Vec2 at) { return pen.table.ToGround(at).value_or(Vec3()); };
+  const auto add_strip = [&](float left, float right, float top) {
+    constexpr int kColumns = 8;
+    const Vec2 cell = {(right - left) / kColumns, kTableStrip};
+    for (int i = 0; i < kColumns && cell.x > 0; ++i) {
+      for (const Vec2 corner : {Vec2{0, -1}, Vec2{0, 0}, Vec2{1, 0}, Vec2{1, -1}}) {
+        const Vec2 at = Vec2{left + cell.x * static_cast<float>(i), top} + corner * cell;
+        quads.push_back({Vec3(at), Vec2{ground(at).x, ground(at).z} / kPlankWidth});
+      }
+    }
   };
-  const float column = pen.view.width / 8;
+  const Rect& field = pen.table.Field();
   for (float top = edge; top > pen.view.y; top -= kTableStrip) {
-    for (int i = 0; i < 8; ++i) {
-      const float left = pen.view.x + column * static_cast<float>(i);
-      add(left, top - kTableStrip);
-      add(left, top);
-      add(left + column, top);
-      add(left + column, top - kTableStrip);
+    const float far = ground({0, top}).z, near = ground({0, top - kTableStrip}).z;
+    if (far > field.Top() || near < field.y) {
+      add_strip(pen.view.x, pen.view.Right(), top);
+    } else {
+      add_strip(pen.view.x, pen.table.ToStage({field.x, 0, far}).x, top);
+      add_strip(pen.table.ToStage({field.Right(), 0, far}).x, pen.view.Right(), top);
     }
   }
 }
@@ -61,7 +68,7 @@ void DrawGround(StagePen& pen, const LevelInfo& level) {
 }
 
 void DrawLight(StagePen& pen) {
-  pen.Fill("ui/glow", Rect::Around({-160, 170}, {1100, 760}), Color::Hex(0xFFC978, 0.2f));
+  pen.Fill("ui/glow", Rect::Around({-140, 130}, {800, 460}), Color::Hex(0xFFC978, 0.2f));
   pen.Fill("ui/vignette", pen.view, Color().WithAlpha(0.8f));
 }
 

@@ -29,13 +29,10 @@ const AssetUse& StageArt::AtlasOf(std::string_view sprite) {
 
 const AtlasSprite* StageArt::Find(std::string_view sprite) {
   if (sprite.empty()) return nullptr;
-  if (const auto known = sprites_.find(sprite); known != sprites_.end()) return known->second;
-  const AssetUse& use = AtlasOf(sprite);
-  if (use.Waiting()) return nullptr;
-  const Ref<Atlas> atlas = use.Held().As<Atlas>();
+  const Ref<Atlas> atlas = AtlasOf(sprite).Held().As<Atlas>();
   const AtlasSprite* found = atlas ? atlas->Find(sprite) : nullptr;
-  if (atlas && !found) LogError("there is no sprite ", sprite);
-  sprites_.emplace(sprite, found);
+  if (atlas && !found && !missing_.contains(sprite))
+    LogError("there is no sprite ", *missing_.emplace(sprite).first);
   return found;
 }
 

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <map>
+#include <set>
 #include <string>
 #include <string_view>
 
@@ -31,7 +32,7 @@ class StageArt {
   const AssetUse& AtlasOf(std::string_view sprite);
 
   std::map<std::string, AssetUse, std::less<>> atlases_;
-  std::map<std::string, const AtlasSprite*, std::less<>> sprites_;
+  std::set<std::string, std::less<>> missing_;
   std::map<int32_t, std::string> figures_;  // sprite names by resource id
   AssetUse font_{ClassOf<Font>()};
 };

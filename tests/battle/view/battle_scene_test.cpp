@@ -69,7 +69,7 @@ TEST_F(DrawnFightTest, TapsSelectPostsAndHeroesAndMoveAGuard) {
   TapScene(hero.Center());
   ASSERT_EQ(scene->SelectedPost(), 2);
 
-  const Vec3 guard = hero.guardPosition, wanted = Post(2).position + Vec3(130, 0, -60);
+  const Vec3 guard = hero.guardPosition, wanted = Post(2).position + Vec3(-160, 0, 110);
   scene->PickGuardPosition();
   TapScene(meadow);
   EXPECT_EQ(hero.guardPosition, guard) << "out of reach";
@@ -85,7 +85,7 @@ TEST_F(DrawnFightTest, TapsSelectPostsAndHeroesAndMoveAGuard) {
 }
 
 TEST_F(DrawnFightTest, APanelMayRestartTheFightFromInsideAnEvent) {
-  struct RestartingHud : BattleHud {
+  struct RestartingHud final : BattleHud {
     void OnBattleEvent(const Event& event) override {
       heard.push_back(event.kind);
       if (event.kind == EventKind::ActorAdded && std::exchange(armed, false)) {
@@ -133,7 +133,8 @@ class PaintedFightTest : public DrawnFightTest, public testing::WithParamInterfa
     const Vec2 half = MainScreen().Size() / 2;
     const auto quads = SceneQuads();
     const auto corner = [&](size_t i) {
-      return Vec3(std::clamp(quads[i].position.x, -half.x, half.x), std::clamp(quads[i].position.y, -half.y, half.y));
+      return Vec3(std::clamp(quads[i].position.x, -half.x, half.x),
+                  std::clamp(quads[i].position.y, -half.y, half.y));
     };
     float area = 0;
     for (size_t i = 0; i < quads.size(); i += 4) {
@@ -164,7 +165,6 @@ TEST_P(PaintedFightTest, StaysWithinItsDrawingBudget) {
     calls = std::max(calls, renderer->DrawCallsOfLastFrame());
     overdraw = std::max(overdraw, Overdraw());
   }
-  std::printf("%d draw calls, %.2f screens\n", calls, overdraw);
   EXPECT_THAT(calls, testing::AllOf(testing::Gt(10), testing::Le(40)));
   EXPECT_THAT(overdraw, testing::AllOf(testing::Gt(1), testing::Lt(4.6f)));
 }
@@ -179,8 +179,7 @@ TEST_P(PaintedFightTest, AllocatesNothingInASteadyFrame) {
     SceneQuads();
     allocating += Allocations() != before;
   }
-  std::printf("%d of %d frames allocate\n", allocating, frames);
-  EXPECT_LT(allocating, frames / 100) << "only a sprite's first use and a growing buffer may allocate";
+  EXPECT_LT(allocating, frames / 300) << "only a growing buffer may allocate";
 }
 
 INSTANTIATE_TEST_SUITE_P(LastWaves, PaintedFightTest, testing::Values(10110, 10210, 10310));

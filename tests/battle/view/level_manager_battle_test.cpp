@@ -19,7 +19,9 @@ struct RecordingMode : BattleModePort {
   void SavePlacement(const BattleSetup&, std::span<const Placement> posts) override {
     placement.assign(posts.begin(), posts.end());
   }
-  void CG_War_Report(WaveRecord& record) override { real_times.push_back(record.warReportInfo->realBattleTime); }
+  void CG_War_Report(WaveRecord& record) override {
+    real_times.push_back(record.warReportInfo->realBattleTime);
+  }
   void OpenResult() override { ++results; }
 
   std::vector<Placement> placement;
@@ -29,9 +31,6 @@ struct RecordingMode : BattleModePort {
 
 class LevelManagerBattleTest : public DrawnFightTest {
  protected:
-  LevelManagerBattleTest() {
-    if (!PanelClasses::Find(UIPanelDefine::BattlePanel)) PanelClasses::Add(UIPanelDefine::BattlePanel, ClassOf<UIPanelCtrlBase>());
-  }
   ~LevelManagerBattleTest() override { scene = nullptr; }
 
   void FinishLoading() {
@@ -81,8 +80,9 @@ TEST_F(LevelManagerBattleTest, ARestartIsNeitherALeaveNorAnEntryAndIgnoresALateR
   LevelManagerBattle::OnReceivePveBattleRecord(false);
   scene->ShowResult();
   Settle();
-  EXPECT_THAT(Sent(), testing::AllOf(Contains(StartsWith("CG_Restart_Fight")), Not(Contains(StartsWith("CG_Leave"))),
-                                     Not(Contains(StartsWith("CG_GetInto")))));
+  EXPECT_THAT(Sent(),
+              testing::AllOf(Contains(StartsWith("CG_Restart_Fight")), Not(Contains(StartsWith("CG_Leave"))),
+                             Not(Contains(StartsWith("CG_GetInto")))));
   EXPECT_EQ(mode.results, 0);
 }
 
