@@ -33,8 +33,6 @@ TEST_F(WiringTest, EveryPortIsPlugged) {
                                                 "global::LuckPort",
                                                 "battle::BattleModePort",
                                                 "battle::BattleStoryPort",
-                                                "battle::BattleModePort",
-                                                "battle::BattleStoryPort",
                                                 "CampaignEditionPort"};
   for (const std::string& port : UnpluggedPorts()) {
     EXPECT_TRUE(std::ranges::count(with_the_content, port) ||

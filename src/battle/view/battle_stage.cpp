@@ -125,6 +125,7 @@ void BattleStage::Draw(Painter& painter, const Rect& view) {
   DrawGround(pen, level_);
   DrawMarks(pen);
   DrawEffects(pen, EffectPass::Ground, false);
+  DrawPortals(pen, battle_.World());
   DrawPosts(pen, battle_.World(), selectedPost);
   figures_.DrawBases(pen);
   DrawPostSigns(pen, battle_.World());

@@ -11,6 +11,7 @@ namespace {
 constexpr std::string_view kTipSigns = "0123456789+-";
 constexpr float kTipFontSize = 32, kWordGap = 7, kSkillTotalSeconds = 1.5f;
 constexpr float kPushWidth = 96, kPushTop = 36, kPushBottom = -18;
+constexpr float kUnderCeiling = 18;  // clears a health bar that is held there too
 constexpr int kMaxPushes = 25;
 
 enum class TipForm { Word, WordAndNumber, Gain, GainAndWord };
@@ -100,10 +101,16 @@ void BattleTipsMgr::Draw(StagePen& pen) const {
   const Ref<Texture> glyphs = signs_[0].letters.Lines().empty() ? nullptr : signs_[0].letters.GetTexture();
   if (!glyphs || tips_.empty()) return;
   Quads& quads = pen.QuadsOf(*glyphs, Material::Plain());
-  for (const BattleTip& tip : tips_) Draw(quads, tip, pen.view);
+  for (const BattleTip& tip : tips_) {
+    // A stack that reaches the ceiling grows downwards instead.
+    float top = tip.y;
+    for (const BattleTip& other : tips_) top = other.stack == tip.stack ? std::max(top, other.y) : top;
+    Draw(quads, tip, pen, std::max(top + kUnderCeiling - pen.Ceiling(), 0.0f));
+  }
 }
 
-void BattleTipsMgr::Draw(Quads& quads, const BattleTip& tip, const Rect& view) const {
+void BattleTipsMgr::Draw(Quads& quads, const BattleTip& tip, const StagePen& pen, float sink) const {
+  const Rect& view = pen.view;
   const TipLook& look = LookOfTip(tip);
   const TipPose pose = PoseOfTip(tip).value();
   const bool is_gain = look.form == TipForm::Gain || look.form == TipForm::GainAndWord;
@@ -144,7 +151,7 @@ void BattleTipsMgr::Draw(Quads& quads, const BattleTip& tip, const Rect& view) c
   }
   const float scale = look.size * pose.scale, half = std::min(width * look.size, view.width) / 2;
   const Vec2 at = {std::clamp(tip.origin.x, view.x + half, view.Right() - half),
-                   tip.y + pose.rise * look.size};
+                   tip.y - sink + pose.rise * look.size};
   const Matrix to = StagePose(at, {scale, scale}, tip.type == battleTipsType::Crit ? 6 : 0);
   for (Vertex& vertex : std::span(quads).subspan(first)) {
     vertex.position = to.Point(vertex.position);

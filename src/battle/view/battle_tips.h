@@ -55,7 +55,7 @@ class BattleTipsMgr {
   };
 
   void ArrangeTipsPosition(BattleTip& newTip);
-  void Draw(Quads& quads, const BattleTip& tip, const Rect& view) const;
+  void Draw(Quads& quads, const BattleTip& tip, const StagePen& pen, float sink) const;
 
   std::vector<BattleTip> tips_;
   std::array<Lettering, 12> signs_;  // the digits, plus and minus

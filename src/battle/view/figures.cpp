@@ -24,6 +24,7 @@ constexpr Matrix kLaidDown = {{1, 0, 0, 0, 0.42f * 1.28f, 0.42f, 0, 0, 0, 0, 1, 
 constexpr float kFlashSeconds = 0.06f, kWobbleSeconds = 0.24f, kTurnPerTick = 0.67f;
 constexpr float kTeleport = 80;  // a longer way in one tick is not shown as a movement
 constexpr float kEndPointSize = 188;
+constexpr float kMaxAspect = 1.1f;  // a wider figure is drawn smaller
 
 constexpr std::string_view kQualityBases[] = {"bases/white",  "bases/green",  "bases/blue",
                                               "bases/purple", "bases/orange", "bases/red"};
@@ -127,11 +128,12 @@ void Figures::Place(StageArt& art, const TableView& table, float between) {
     figure.model = art.FindModel(figure.actor->model);
     figure.position = Lerp(figure.before, figure.now, between);
     figure.height = HeightOf(*figure.actor);
-    if (const AtlasSprite* sprite = figure.model.figure) {
-      const float scale =
-          figure.height * table.ScaleAt(figure.position.z) / (sprite->size.y - sprite->pivot.y);
-      figure.box = BoxOf(*sprite, table.ToStage(figure.position), scale);
-    }
+    const AtlasSprite* sprite = figure.model.figure;
+    if (!sprite) continue;
+    const float above_foot = sprite->size.y - sprite->pivot.y;
+    figure.height *= std::min(kMaxAspect * above_foot / sprite->size.x, 1.0f);
+    const float scale = figure.height * table.ScaleAt(figure.position.z) / above_foot;
+    figure.box = BoxOf(*sprite, table.ToStage(figure.position), scale);
   }
 }
 

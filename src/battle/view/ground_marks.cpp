@@ -1,6 +1,7 @@
 #include "battle/view/ground_marks.h"
 
 #include "battle/sim/geometry.h"
+#include "battle/sim/paths/pathfinding_center.h"
 #include "battle/sim/posts.h"
 #include "battle/sim/world.h"
 #include "tables/rows/heroes.h"
@@ -98,6 +99,15 @@ void DrawPosts(StagePen& pen, const BattleWorld& world, std::optional<int32_t> s
   for (const TowerCtrl& post : posts.Towers()) {
     if (post.isHidden) continue;
     pen.Stand(post.myHero || post.isLocked ? "bases/plain" : "bases/plus", post.position, kPostWidth);
+  }
+}
+
+void DrawPortals(StagePen& pen, const BattleWorld& world) {
+  const float size = 110 + 8 * Swing(pen.time * 0.6f);
+  for (const PathMark& path : world.paths->pathMarks()) {
+    if (!path.portal || path.portal->portalType != PortalType::Invisible) continue;
+    for (const Vec3 end : {path.startPosVec3, path.endPosVec3})
+      pen.Lay("effects/ring_blue", end, {size, size});
   }
 }
 

@@ -14,6 +14,8 @@ void DrawCircle(StagePen& pen, const AimMark& mark);
 AimMark RangeMarkOf(const TowerCtrl& post);
 // The posts' discs, a ring around those that a hero could go to, and the highlight of the selected one.
 void DrawPosts(StagePen& pen, const BattleWorld& world, std::optional<int32_t> selected);
+// Where monsters vanish from a road, and where they return.
+void DrawPortals(StagePen& pen, const BattleWorld& world);
 // The lock on a closed post, and the class pin of a post's hero.
 void DrawPostSigns(StagePen& pen, const BattleWorld& world);
 

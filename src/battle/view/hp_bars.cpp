@@ -34,7 +34,8 @@ void DrawBar(StagePen& pen, const BarLook& look, Vec2 centre, float value, float
 void DrawHpBars(StagePen& pen, const Figure& figure) {
   if (!figure.actor || figure.actor->isHidden || !figure.actor->IsAvaliable()) return;
   const ActorAIBase& actor = *figure.actor;
-  const Vec2 at = pen.table.ToStage(figure.position + Vec3(0, figure.height, 0)) + Vec2{0, kBarAbove};
+  Vec2 at = pen.table.ToStage(figure.position + Vec3(0, figure.height, 0)) + Vec2{0, kBarAbove};
+  at.y = std::min(at.y, pen.Ceiling());
   if (actor.kind == ActorKind::EndPoint) {
     const BattleValues& values = actor.world.values;
     const float hearts = static_cast<float>(values.heart) / static_cast<float>(std::max(values.maxHeart, 1));

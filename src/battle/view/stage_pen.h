@@ -30,6 +30,9 @@ class StagePen {
   float time = 0;  // seconds of the battle, between its ticks
   float lag = 0;   // seconds by which the frame is behind the last tick
 
+  // Above it hang the panel's plates, which would hide a bar or a number.
+  float Ceiling() const { return view.Top() - 88; }
+
   Quads& QuadsOf(Texture& texture, const Material& material);
   Quads& QuadsOf(const AtlasSprite& sprite) {
     return QuadsOf(*sprite.texture, Material::Plain(sprite.blend));
