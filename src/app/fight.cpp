@@ -51,6 +51,7 @@ int PlayHeadlessFight(const FightOptions& options) {
 class DrawnFight {
  public:
   DrawnFight() {
+    interface_.LoadAtOnce();
     // Frames that do not wait would outrun the loads.
     if (App::Current().Options().fast)
       World::Current().At(Phase::Poll).Add(&content_, &GameContent::FinishLoads);

@@ -2,28 +2,29 @@
 
 #include <cstdio>
 #include <optional>
+#include <set>
 
-#include "app/content_update.h"
+#include "app/local_game_server.h"
 #include "app/main_loop.h"
+#include "app/road.h"
 #include "app/sample_session.h"
 #include "app/server_process.h"
 #include "app/table_loading.h"
 #include "app/wiring.h"
 #include "engine/app.h"
 #include "engine/app_events.h"
+#include "engine/device.h"
 #include "engine/files.h"
 #include "engine/scene/template.h"
 #include "engine/ui/label.h"
 #include "engine/ui/port.h"
 #include "engine/ui/sprite.h"
 #include "features/hero/public/sample_player.h"
-#include "panels.h"
 #include "scripting/script_host.h"
 #include "shell/game_content.h"
 #include "shell/texts.h"
-#include "tables/compiler/compile.h"
-#include "tables/rows/constants.h"
 #include "tables/rows/waves.h"
+#include "tables/static_data_center.h"
 #include "ui/framework/layout/paper.h"
 #include "ui/framework/panels/links.h"
 #include "ui/framework/panels/panel_class.h"
@@ -34,22 +35,17 @@
 namespace game {
 namespace {
 
-// Pictures that nearly every screen shows; layouts name them without their atlas.
-const std::vector<std::string> kSharedAtlases = {"ui", "marks", "items", "menu", "portraits"};
+// Pictures that nearly every screen shows; layouts name them without their atlas. Each group is loaded when
+// it is first needed.
+const std::vector<std::string> kStartupAtlases = {"ui"};
+const std::vector<std::string> kLoginAtlases = {"marks", "menu"};
+const std::vector<std::string> kGameAtlases = {"items", "portraits"};
 // By paper::Type.
 const std::vector<std::string> kFonts = {"display", "strong", "text"};
 // Above all screens: messages, and the grain of the paper that everything is made of.
 const std::vector<std::string> kAboveAll = {"LoadingScreen", "TopWindow", "PopTips", "PaperGrain"};
 // What full screens stand before.
 const std::vector<std::string> kWalls = {"scenes/wall_plum"};
-
-void LoadTexts(GameContent& content) {
-  ZururUzurezivoriz::ReloadGameUpdateLanguage();
-  ZururUzurezivoriz::LoadLanguageAsset([](bool) { ZururUzurezivoriz::Init(); });
-  content.FinishLoads();
-  ZururUzurezivoriz::KeepToOffered(StaticDataCenter::GetConstVO()->mutiLanguages);
-  content.FinishLoads();
-}
 
 class InterfacePort : public UIPort {
   std::string Localized(std::string_view key) override { return TextOf(key); }
@@ -64,23 +60,34 @@ class InterfacePort : public UIPort {
 }  // namespace
 
 struct GameInterface::Parts {
-  Parts(GameContent& content, std::function<double()> clock) : wiring(std::move(clock)), loop(content) {
-    context.global.UiRoot()->Parent()->AddComponent<SafeAreaCtrl>();
-    scripting::ScriptHost::Current().Load();
-    content.FinishLoads();
-    LoadTables(content);
-    LoadTexts(content);
-    for (const Ref<Atlas>& atlas : content.Keep<Atlas>(kSharedAtlases)) UISprite::AddSharedAtlas(atlas);
+  Parts(GameContent& content, std::function<double()> clock)
+      : content(content), wiring(std::move(clock)), loop(content) {
+    Node* root = context.global.UiRoot()->Parent();
+    root->AddComponent<SafeAreaCtrl>();
+    ZururUzurezivoriz::Clear();
+    ZururUzurezivoriz::ReloadGameUpdateLanguage();
+    StaticDataCenter::LoadUISkinInfoDone(ReadText(PackagedFolder() / "uiskin.json").value_or(""));
+    ShareAtlases(kStartupAtlases);
     content.Keep<Atlas>(kWalls);
     const auto fonts = content.Keep<Font>(kFonts);
     for (size_t i = 0; i < fonts.size(); ++i) paper::SetFont(static_cast<paper::Type>(i), fonts[i]);
     UILabel::SetDefaultFont(fonts.back());
     for (const Ref<Template>& form : content.Keep<Template>(kAboveAll)) {
-      Node* root = context.global.UiRoot()->Parent();
       form->Instantiate(root).SetLayerOfTree(root->Layer());
     }
+    loop.Startup().entered.Add([this](DownloadManager::State state) {
+      if (state == DownloadManager::STATE_INITIALIZE) ShareAtlases(kLoginAtlases);
+      if (state == DownloadManager::STATE_INGAME) ShareAtlases(kGameAtlases);
+    });
   }
 
+  void ShareAtlases(const std::vector<std::string>& names) {
+    if (!shared_groups.insert(&names).second) return;
+    for (const Ref<Atlas>& atlas : content.Keep<Atlas>(names)) UISprite::AddSharedAtlas(atlas);
+  }
+
+  GameContent& content;
+  std::set<const std::vector<std::string>*> shared_groups;
   InterfacePort port;
   UiContext context{World::Current()};
   Wiring wiring;
@@ -92,11 +99,30 @@ GameInterface::GameInterface(GameContent& content, std::function<double()> clock
     : parts_(std::make_unique<Parts>(content, std::move(clock))) {}
 GameInterface::~GameInterface() = default;
 
+void GameInterface::StartUp(std::string center_server) { parts_->loop.Begin(std::move(center_server)); }
+
+void GameInterface::LoadAtOnce() {
+  GameContent& content = parts_->content;
+  ZururUzurezivoriz::LoadLanguageAsset([](bool) { ZururUzurezivoriz::Init(); });
+  scripting::ScriptHost::Current().Load();
+  content.FinishLoads();
+  LoadTables(content);
+  parts_->ShareAtlases(kLoginAtlases);
+  parts_->ShareAtlases(kGameAtlases);
+}
+
+void GameInterface::ReportException(std::string_view text) {
+  parts_->loop.GetReports().ProgressExceptionReport(text);
+}
+
 namespace {
 
 struct Game {
-  ContentUpdate update;
-  GameContent content{World::Current(), PackagedFolder().string()};
+  ~Game() { SetLogListener(nullptr); }
+
+  std::optional<LocalGameServer> local_server;
+  std::optional<RoadRun> road;
+  std::optional<GameContent> content;
   std::optional<ServerProcess> server;
   std::optional<SampleSession> session;
   std::optional<GameInterface> interface;
@@ -140,19 +166,33 @@ void ListPanels(const std::string& word) {
   App::Current().Quit(ids.empty() ? 1 : 0);
 }
 
-void OpenInterface(const StartOptions& options) {
-  if (!running) return;
-  running->interface.emplace(running->content, DeviceSeconds);
-  if (!options.listed.empty()) return ListPanels(options.listed);
+void MakeInterface() {
+  GameContent& content = running->content.emplace(World::Current(), PackagedFolder().string());
+  running->interface.emplace(content, DeviceSeconds);
   // Frames that do not wait would outrun the loads.
-  if (App::Current().Options().fast) {
-    World::Current().At(Phase::Poll).Add(&running->content, &GameContent::FinishLoads);
+  if (App::Current().Options().fast)
+    World::Current().At(Phase::Poll).Add(&content, &GameContent::FinishLoads);
+}
+
+// Returns the centre server's address; empty for that of the settings file.
+std::string ChooseCentreServer(const StartOptions& options) {
+  std::string server = options.server;
+  if (server.empty() && LocalGameServer::IsInstalled()) {
+    const std::string player = options.player.empty() ? "newcomer" : options.player;
+    const Path data = PersistentFolder() / "server" / player;
+    server = running->local_server.emplace(player, data.string(), PackagedFolder().string()).Url();
+    Device::Current().AssumeNetwork();
   }
-  const std::string id =
-      options.panel.empty() ? std::string(UIPanelDefine::ChooseLoginTypePanel) : options.panel;
-  if (!options.panel.empty() || !options.player.empty()) return OpenAsSample(id, options.player);
-  OpenOrQuit(id, {});
-  running->content.FinishLoads();
+  return server.empty() ? "" : server + "/center?clientBatch={0}&gameCode={1}&safeMd5={2}";
+}
+
+void ReportExceptions() {
+  SetLogListener([](LogKind kind, std::string_view text) {
+    if (kind != LogKind::Exception) return;
+    World::Current().Post([text = std::string(text)] {
+      if (running) running->interface->ReportException(text);
+    });
+  });
 }
 
 }  // namespace
@@ -160,8 +200,16 @@ void OpenInterface(const StartOptions& options) {
 void StartInterface(const StartOptions& options) {
   running = new Game;
   AppEvents::Current().quitting.Add([] { delete std::exchange(running, nullptr); });
-  if (options.server.empty()) return OpenInterface(options);
-  running->update.Start(running->content.Manager(), options.server, [options] { OpenInterface(options); });
+  if (!options.panel.empty() || !options.listed.empty()) {
+    MakeInterface();
+    running->interface->LoadAtOnce();
+    return options.listed.empty() ? OpenAsSample(options.panel, options.player) : ListPanels(options.listed);
+  }
+  if (options.until) running->road.emplace(*options.until, options.started);
+  std::string centre = ChooseCentreServer(options);
+  MakeInterface();
+  ReportExceptions();
+  running->interface->StartUp(std::move(centre));
 }
 
 }  // namespace game

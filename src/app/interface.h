@@ -2,7 +2,11 @@
 
 #include <functional>
 #include <memory>
+#include <optional>
 #include <string>
+#include <string_view>
+
+#include "enums/game_flow.h"
 
 namespace game {
 
@@ -15,20 +19,29 @@ class GameInterface {
   GameInterface(GameContent& content, std::function<double()> clock);
   ~GameInterface();
 
+  // One of the two follows. The player's way, over the next frames; an empty address is the settings file's:
+  void StartUp(std::string center_server);
+  // For samples and tests, without a server: texts, scripts and tables inside the call. Throws GameError.
+  void LoadAtOnce();
+
+  void ReportException(std::string_view text);
+
  private:
   struct Parts;
   std::unique_ptr<Parts> parts_;
 };
 
 struct StartOptions {
-  std::string panel;   // opens with its sample's arguments and player; empty: the title
-  std::string player;  // this sample player instead
-  std::string listed;  // only prints the ids of this feature's panels, or of "all"
-  std::string server;  // what it has newer is fetched first
+  std::string panel;               // opens with its sample's arguments and player; empty: the game starts up
+  std::string player;              // this sample player instead
+  std::string listed;              // only prints the ids of this feature's panels, or of "all"
+  std::string server;              // instead of the local one
+  std::optional<GameState> until;  // taps its way there and ends
+  double started = 0;              // device seconds
 };
 
-// Opens the content that the program came with, makes the interface and opens the first panel. If that does
-// not open, the program ends with a failure.
+// Opens the content that the program came with, makes the interface and starts the game or a panel. If the
+// panel does not open, the program ends with a failure.
 void StartInterface(const StartOptions& options);
 
 }  // namespace game

@@ -1,18 +1,38 @@
+#include <malloc.h>
+
 #include "app/fight.h"
 #include "app/interface.h"
 #include "engine/app.h"
+#include "engine/clock.h"
+
+namespace game {
+namespace {
+
+GameState GoalOf(const std::string& scene) {
+  if (scene != "login" && scene != "city") throw GameError("login or city");
+  return scene == "city" ? GameState::GS_CITY : GameState::GS_LOGIN;
+}
+
+}  // namespace
+}  // namespace game
 
 int main(int argc, char** argv) {
+#ifdef __GLIBC__
+  mallopt(M_MMAP_THRESHOLD, 1 << 20);  // or the heap keeps the pixels of every picture that was ever decoded
+#endif
   game::StartOptions start;
+  start.started = game::DeviceSeconds();
   game::AppSetup setup = {"Paper Lanterns", {}, nullptr};
   setup.options = {
       {"--panel", "ID", "open this panel with its sample data instead of the title, such as City/HeroPanel",
        [&](const std::string& id) { start.panel = id; }},
-      {"--player", "NAME", "sign in as the sample player newcomer, keeper or veteran",
+      {"--player", "NAME", "play as the sample player newcomer, keeper or veteran",
        [&](const std::string& name) { start.player = name; }},
+      {"--until", "SCENE", "tap the way to the login or the city, print times and memory, and end",
+       [&](const std::string& scene) { start.until = game::GoalOf(scene); }},
       {"--panels", "FEATURE", "print the ids of a feature's panels, or of all",
        [&](const std::string& word) { start.listed = word; }},
-      {"--server", "URL", "first fetch newer content from there, such as http://127.0.0.1:8100",
+      {"--server", "URL", "play on this server and start no local one, such as http://127.0.0.1:8100",
        [&](const std::string& url) { start.server = url; }}};
   game::FightOptions fight;
   fight.AddTo(setup.options);

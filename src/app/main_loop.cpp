@@ -1,9 +1,13 @@
 #include "app/main_loop.h"
 
 #include "app/back_key.h"
+#include "engine/device.h"
 #include "engine/draw/camera.h"
 #include "engine/input.h"
 #include "engine/package.h"
+#include "platform/analytics.h"
+#include "platform/login/main_static_data.h"
+#include "platform/platform_manager.h"
 #include "shell/game_content.h"
 #include "shell/main_root.h"
 #include "shell/server_timer.h"
@@ -20,12 +24,29 @@ MainLoop::Root::~Root() {
 }
 
 MainLoop::MainLoop(GameContent& content)
-    : resources_(content), audio_(*root_.node, content.Keep<TextAsset>({"sounds.json"})[0]->Bytes()) {
+    : resources_(content),
+      audio_(*root_.node, content.Keep<TextAsset>({"sounds.json"})[0]->Bytes()),
+      startup_(content, scenes_) {
   Main::ResetPace();
   World::Current().At(Phase::Pointer).Add(this, &MainLoop::Update);
 }
 
+void MainLoop::Begin(std::string center_server) {
+  PlatformManager::CreatePlatform();
+  Analytics::Get().Track("ThinkingGameStartUp", "Key_StartUp", "游戏启动");
+  Device::Current().AllowSleep(false);
+  MainStaticData::LockScreenOrientation(false);
+  Main::ChangeFPS(true);
+  startup_.Init(std::move(center_server));
+  // The last run's exception leaves once the player has agreed and the statistics server is known.
+  startup_.entered.Add({this, [this](DownloadManager::State state) {
+                          if (state == DownloadManager::STATE_UPDATEVERSION) reports_.LogBuddleAndSend();
+                        }});
+  scenes_.UserAgreement();
+}
+
 void MainLoop::Update() {
+  startup_.Update();
   scenes_.Update();
   const bool paused = World::Current().Clock().scale == 0;
   if (paused && !was_paused_) TopPanelWindow::ClearClickEffect();

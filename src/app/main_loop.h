@@ -1,8 +1,10 @@
 #pragma once
 
-#include <string_view>
-
+#include "app/reports.h"
 #include "app/scenes/scenes.h"
+#include "app/startup/startup_machine.h"
+#include "app/wired_login.h"
+#include "app/wired_lookups.h"
 #include "shell/audio_manager.h"
 #include "shell/resource_facade.h"
 
@@ -13,7 +15,10 @@ class MainLoop : public Object {
  public:
   explicit MainLoop(GameContent& content);
 
-  Scenes& GetScenes() { return scenes_; }
+  // The first thing that the player sees follows. An empty address is the settings file's.
+  void Begin(std::string center_server);
+  StartupMachine& Startup() { return startup_; }
+  Reports& GetReports() { return reports_; }
 
  private:
   struct Root {
@@ -28,6 +33,10 @@ class MainLoop : public Object {
   ResourceManagerNew resources_;
   AudioMgr audio_;
   Scenes scenes_{*root_.node};
+  StartupMachine startup_;
+  WiredStartUp login_link_{startup_};
+  WiredLookups lookups_;
+  Reports reports_;
   bool was_paused_ = false;
 };
 

@@ -7,6 +7,7 @@
 #include "features/global/public/blockers.h"
 #include "features/global/public/dialogs.h"
 #include "net/net_service.h"
+#include "platform/analytics.h"
 #include "platform/login/level_manager_login.h"
 #include "platform/platform_manager.h"
 #include "platform/role_reports.h"
@@ -20,6 +21,7 @@
 #include "shell/text_port.h"
 #include "shell/texts.h"
 #include "shell/timer_schedule.h"
+#include "tables/rows/constants.h"
 #include "ui/framework/panels/top_window.h"
 #include "ui/framework/ui_context.h"
 #include "ui/widgets/items/award_ctrl.h"
@@ -87,6 +89,7 @@ class WiredGameState : public GameStatePort {
   }
 
   void ClearUserData(bool switchServ) override {
+    Guarded("log-out", PlatformManager::LogOff);
     TopPanelWindow::HideFlower();
     NetService::Current().ClearAllData();
     UiContext::Current().ForgetRole();
@@ -94,11 +97,19 @@ class WiredGameState : public GameStatePort {
   }
 };
 
+void ReportSlowReply(const ReplyTime& reply) {
+  const auto constants = constantTemplateVODataCenter::GetTemplateVO(1, false);
+  const auto milliseconds = static_cast<int64_t>(reply.seconds * 1000);
+  if (!constants || milliseconds <= constants->sendmsgtimeGap) return;
+  Analytics::Get().SendNetMessageLog(reply.messageID, reply.sendTimes, milliseconds);
+}
+
 }  // namespace
 
 class Wiring::Parts : public Object {
  public:
-  Parts(World& world, std::function<double()> clock) : net_({.now = std::move(clock)}, receivers_) {
+  Parts(World& world, std::function<double()> clock)
+      : net_({.answered = ReportSlowReply, .now = std::move(clock)}, receivers_) {
     RegisterReceivers(receivers_);
     DynamicDataCenter::Current().sendMsgToServer = SendMsgToServer;
     world.At(Phase::Events).Add({this, [this] { net_.Update(); }});

@@ -37,6 +37,8 @@ class Analytics : public Port<Analytics> {
   virtual void Logout() {}
   virtual std::string GetDistinctId() { return {}; }
   virtual void SendAnalyticsEvt(PublisherEvent) {}
+  // A reply of the game server has taken longer than the constants allow.
+  virtual void SendNetMessageLog(int16_t /*messageID*/, int /*sendTimes*/, int64_t /*milliseconds*/) {}
   virtual void SendGameLog(PublisherLog, std::string_view /*activity*/) {}
 };
 

@@ -1,5 +1,7 @@
 #include "resources/package_platform.h"
 
+#include <algorithm>
+
 #include "engine/clock.h"
 #include "engine/scene/template.h"
 
@@ -9,6 +11,8 @@ namespace {
 // Seconds of a frame for finishing loads.
 constexpr double kUsualShare = 0.004;
 constexpr double kHighShare = 0.020;
+
+constexpr unsigned kMaxWorkers = 4;
 
 }  // namespace
 
@@ -28,8 +32,9 @@ class OpenedPackage : public ContentPackage {
   Shared<Package> package_;
 };
 
-PackagePlatform::PackagePlatform(World& world)
-    : world_(world), worker_([this](const std::stop_token& stop) { Work(stop); }) {
+PackagePlatform::PackagePlatform(World& world) : world_(world) {
+  const unsigned count = std::clamp(std::thread::hardware_concurrency() / 2, 1u, kMaxWorkers);
+  while (workers_.size() < count) workers_.emplace_back([this](const std::stop_token& stop) { Work(stop); });
   world.At(Phase::Poll).Add(this, &PackagePlatform::Poll);
 }
 
@@ -69,17 +74,16 @@ KXTask<> PackagePlatform::LoadScene(const std::string& name, bool additive, std:
 }
 
 KXTask<Ref<Asset>> PackagePlatform::Load(const Shared<Package>& package, std::string_view name) {
-  auto job = std::make_unique<Job>(Job{package, std::string(name), {}, nullptr});
-  const KXTask<Ref<Asset>> task = job->loaded->Task();
-  if (!worker_.joinable()) {
-    Read(*job);
-    read_.push_back(std::move(job));
+  Job& job = *jobs_.emplace_back(std::make_unique<Job>(Job{package, std::string(name), {}, nullptr}));
+  const KXTask<Ref<Asset>> task = job.loaded->Task();
+  if (workers_.empty()) {
+    Read(job);
+    job.read = true;
     return task;
   }
   {
     std::lock_guard lock(mutex_);
-    waiting_.push_back(std::move(job));
-    ++unread_;
+    waiting_.push_back(&job);
   }
   new_job_.notify_one();
   return task;
@@ -99,22 +103,21 @@ void PackagePlatform::Read(Job& job) {
 void PackagePlatform::Work(const std::stop_token& stop) {
   std::unique_lock lock(mutex_);
   while (new_job_.wait(lock, stop, [this] { return !waiting_.empty(); })) {
-    std::unique_ptr<Job> job = std::move(waiting_.front());
+    Job* job = waiting_.front();
     waiting_.pop_front();
     lock.unlock();
     Read(*job);
     lock.lock();
-    read_.push_back(std::move(job));
-    --unread_;
+    job->read = true;
     job_read_.notify_one();
   }
 }
 
 bool PackagePlatform::FinishLoads() {
   if (openings_.empty()) {
+    if (jobs_.empty()) return false;
     std::unique_lock lock(mutex_);
-    job_read_.wait(lock, [this] { return !read_.empty() || unread_ == 0; });
-    if (read_.empty()) return false;
+    job_read_.wait(lock, [this] { return jobs_.front()->read; });
   }
   Poll();
   return true;
@@ -127,9 +130,9 @@ void PackagePlatform::Poll() {
     std::unique_ptr<Job> job;
     {
       std::lock_guard lock(mutex_);
-      if (read_.empty()) return;
-      job = std::move(read_.front());
-      read_.pop_front();
+      if (jobs_.empty() || !jobs_.front()->read) return;
+      job = std::move(jobs_.front());
+      jobs_.pop_front();
     }
     const Ref<Asset> asset = job->package->Finish(job->name, ClassOf<Asset>(), job->finish);
     job->loaded->TrySetResult(asset);

@@ -12,8 +12,8 @@
 
 namespace game {
 
-// The real engine's side: packages are zip files. A worker thread reads and decodes assets; the main thread
-// finishes them, for a limited time in each frame.
+// The real engine's side: packages are zip files. Worker threads read and decode assets; the main thread
+// finishes them in the order of their requests, for a limited time in each frame.
 class PackagePlatform : public Object, public ContentPlatform {
  public:
   explicit PackagePlatform(World& world);
@@ -27,7 +27,7 @@ class PackagePlatform : public Object, public ContentPlatform {
   // nothing under way.
   bool FinishLoads();
   // Assets are read by whoever asks for them, so that the process can be forked. Before the first load.
-  void StopWorker() { worker_ = {}; }
+  void StopWorker() { workers_.clear(); }
 
  private:
   friend class OpenedPackage;
@@ -37,6 +37,7 @@ class PackagePlatform : public Object, public ContentPlatform {
     std::string name;
     KXTaskProducer<Ref<Asset>> loaded;
     AssetKind::Finish finish;
+    bool read = false;
   };
 
   struct Opening {
@@ -55,10 +56,9 @@ class PackagePlatform : public Object, public ContentPlatform {
   std::vector<Opening> openings_;
   std::mutex mutex_;
   std::condition_variable_any new_job_, job_read_;
-  int unread_ = 0;
-  std::deque<std::unique_ptr<Job>> waiting_;
-  std::deque<std::unique_ptr<Job>> read_;
-  std::jthread worker_;
+  std::deque<std::unique_ptr<Job>> jobs_;
+  std::deque<Job*> waiting_;  // for a worker
+  std::vector<std::jthread> workers_;
 };
 
 }  // namespace game

@@ -62,7 +62,7 @@ class DownloadManager : public Port<DownloadManager> {
   virtual void SetState(State newState) { state = newState; }
 
   static constexpr std::string_view gameCode = "6";
-  std::string key;  // signs requests; the setting "signKey"
+  std::string key;  // signs requests; the setting "signingKey"
   // The `safeMd5` of a request's signed values, joined.
   std::string Sign(std::string_view values) const;
 
@@ -70,6 +70,7 @@ class DownloadManager : public Port<DownloadManager> {
   void LoadSettingDone(std::string_view text);
   SettingTemplateVO setting;
   Dictionary dictionary;  // all its pairs
+  std::string Setting(std::string_view name, std::string_view otherwise = "") const;
   std::string AppId = "0";
   std::string VantorIosAppId;
   bool ShowServerList = false;

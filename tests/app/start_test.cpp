@@ -17,7 +17,9 @@ TEST(Start, GivesThePictureOfAPanelOrSaysWhyNot) {
     std::string options;
     int exit_code;
     std::string said;
-  } kCases[] = {{"", 0, ""},
+  } kCases[] = {{"--until city", 0, "1230 GS_CITY"},
+                {"--until city --player veteran", 0, "arrived"},
+                {"--until city --server http://127.0.0.1:1", 1, "The server can't be reached"},
                 {"--panel City/HeroPanel", 0, ""},
                 {"--panel City/HeroPanel --player veteran --tap HeroPanel/closeButton", 0, ""},
                 {"--panel City/HeroPanel --player nobody", 1, "there is no sample player nobody"},

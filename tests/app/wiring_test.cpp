@@ -22,12 +22,10 @@ struct WiringTest : testing::Test, Interface {
 };
 
 TEST_F(WiringTest, EveryPortIsPlugged) {
-  const std::string with_the_content[] = {"UIPort", "UIPopTipsManager::View", "ScenePort", "DownloadManager",
-                                          "ReportPort"};
+  const std::string with_the_content[] = {
+      "UIPort", "UIPopTipsManager::View", "ScenePort", "DownloadManager", "ReportPort", "StartUpPort"};
   const std::string without_implementation[] = {"GuidePort",
                                                 "Analytics",
-                                                "StartUpPort",
-                                                "LoginPort",
                                                 "ModePort",
                                                 "ScriptPort",
                                                 "global::LuckPort",

@@ -52,7 +52,7 @@ double SteppedSeconds() { return World::Current().Clock().real_time + 1; }
 
 // In the program's order.
 struct RunningGame::Parts {
-  Parts() {
+  explicit Parts(Begin begin) {
     SetLogListener([this](LogKind kind, std::string_view text) {
       if (IsFault(kind, text)) errors.emplace_back(text);
     });
@@ -65,6 +65,7 @@ struct RunningGame::Parts {
     content->StopWorker();
     world->At(Phase::Poll).Add(&*content, &GameContent::FinishLoads);
     interface.emplace(*content, SteppedSeconds);
+    if (begin == Begin::Loaded) interface->LoadAtOnce();
   }
   ~Parts() {
     interface.reset();
@@ -95,7 +96,7 @@ struct RunningGame::Parts {
   ServerProcess* server = nullptr;
 };
 
-RunningGame::RunningGame() : parts_(std::make_unique<Parts>()) {}
+RunningGame::RunningGame(Begin begin) : parts_(std::make_unique<Parts>(begin)) {}
 RunningGame::~RunningGame() = default;
 
 void RunningGame::SignIn(std::string_view player) {
@@ -221,6 +222,8 @@ void RunningGame::Settle() {
 }
 
 std::vector<std::string> RunningGame::TakeErrors() { return std::exchange(parts_->errors, {}); }
+
+void RunningGame::StartUp(std::string center_server) { parts_->interface->StartUp(std::move(center_server)); }
 
 GameContent& RunningGame::Content() { return *parts_->content; }
 

@@ -21,9 +21,12 @@ enum class Serving { Usual, EmptyLists, Refusing, Silent };
 // GameTest.
 class RunningGame {
  public:
-  RunningGame();
+  enum class Begin { Loaded, BeforeStartUp };
+  explicit RunningGame(Begin begin = Begin::Loaded);
   ~RunningGame();
   RunningGame(const RunningGame&) = delete;
+
+  void StartUp(std::string center_server);  // as the program does, on the Http that the test has made
 
   // A fresh sample player. Without a server, one that all tests of the process share.
   void SignIn(std::string_view player = "keeper");

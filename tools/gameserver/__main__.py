@@ -4,6 +4,7 @@ import contextlib
 import os
 import pathlib
 import random
+import socket
 import sys
 import threading
 import time
@@ -48,6 +49,7 @@ def main():
     options = argparse.ArgumentParser(prog="gameserver", description=ABOUT, epilog=MORE,
                                       formatter_class=argparse.RawDescriptionHelpFormatter)
     options.add_argument("--port", type=int, default=8100, help="8100 if not given; 0: any free one")
+    options.add_argument("--listening", action="store_true", help="the standard input is the socket to serve on")
     options.add_argument("--pipe", action="store_true", help="no port: serves its parent, as pipe.py describes")
     options.add_argument("--with-parent", action="store_true", help="ends when the process that started it does")
     options.add_argument("--player", default="keeper", metavar="NAME",
@@ -70,7 +72,8 @@ def main():
             accounts.player(FIRST_UID)  # a mistake in its files shows at once
         game = Game(codec, accounts, Packing(not arguments.no_compression, not arguments.no_scrambling))
         site = Site(game, arguments.content.resolve(), faults)
-        server = None if arguments.pipe else Server(arguments.port, site)
+        listening = socket.socket(fileno=0) if arguments.listening else None
+        server = None if arguments.pipe else Server(arguments.port, site, listening)
     except (ValueError, OSError) as error:
         sys.exit(f"gameserver: {error}")
     if arguments.with_parent:

@@ -211,9 +211,12 @@ class Server(ThreadingHTTPServer):
     daemon_threads = True
     request_queue_size = 64
 
-    def __init__(self, port, site):
-        super().__init__(("127.0.0.1", port), Handler)
-        self.site, site.port = site, self.server_port
+    def __init__(self, port, site, listening=None):
+        super().__init__(("127.0.0.1", port), Handler, bind_and_activate=listening is None)
+        if listening:
+            self.socket.close()
+            self.socket = listening
+        self.site, site.port = site, self.socket.getsockname()[1]
 
 
 class Handler(Exchange, BaseHTTPRequestHandler):

@@ -57,12 +57,14 @@ void LoadingManager::FastLoad() {
   failures_ = 0;
   Enter(LoadState::LS_FASTLOAD);
   Update();
+  collect_ = true;
 }
 
 void LoadingManager::FastSwitch() {
   failures_ = 0;
   Enter(LoadState::LS_FASHSWITCH);
   Update();
+  collect_ = true;
 }
 
 void LoadingManager::Enter(LoadState state) {
@@ -71,6 +73,11 @@ void LoadingManager::Enter(LoadState state) {
 }
 
 void LoadingManager::Update() {
+  // What the fast ways leave behind is unused once the next scene has all that it asked for.
+  if (collect_ && !IsLoading() && !ResourceManagerNew::Instance().HasLoading()) {
+    collect_ = false;
+    ResourceManagerNew::Instance().ForceGC();
+  }
   if (!IsLoading()) return;
   if (!Guarded("a step of the load", [this] { Step(); }) && ++failures_ >= kMaxLoadFailures) GiveUp();
 }

@@ -57,6 +57,7 @@ class LoadingManager : public Object {
   double started_level_ = 0;  // real seconds
   std::string targetLevelName;
   bool isSameLevel = false;
+  bool collect_ = false;
   AssetUse level_template_;
   Ref<Node> level_;
 };

@@ -5,11 +5,12 @@
 #include "features/global/public/loading_panel.h"
 #include "panels/UISplashPanel.h"
 #include "panels/UserAgreenmentPanel.h"
+#include "platform/analytics.h"
+#include "platform/login/level_manager_login.h"
 #include "protocol/system.h"
 #include "shell/audio_manager.h"
 #include "shell/download_manager.h"
 #include "shell/guide.h"
-#include "shell/login_port.h"
 #include "shell/main_root.h"
 #include "shell/notices.h"
 #include "shell/resource_facade.h"
@@ -28,7 +29,7 @@ Scenes::Scenes(Node& root) : loader_(root) {
 Scenes::~Scenes() { GameStateManager::Instance() = {}; }
 
 void Scenes::UserAgreement() {
-  if (!LoginPort::Get().IsShowUserAgreenment()) return StartSplash();
+  if (!LoginAccount::IsShowUserAgreenment()) return StartSplash();
   global::UILoadingPanel::Hide();
   UIPanelManagerLocal::Instance().OpenPanel(UIPanelDefine::UserAgreenmentPanel);
 }
@@ -39,7 +40,7 @@ void Scenes::StartSplash() {
   game.ChangeGameState(GameState::GS_SPLASH);
   global::UILoadingPanel::Show(false);
   DownloadManager::Instance().SetState(DownloadManager::STATE_LOAD_GAMEUPDATE_LANG);
-  if (LoginPort::Plugged()) UIPanelManagerGlobal::Instance().OpenPanel(UIPanelDefine::UISplashPanel);
+  UIPanelManagerGlobal::Instance().OpenPanel(UIPanelDefine::UISplashPanel);
 }
 
 bool Scenes::StartLoginScene() {
@@ -49,10 +50,13 @@ bool Scenes::StartLoginScene() {
     global::UILoadingPanel::Hide();
     return true;
   }
+  if (!game.IsInSplash()) {
+    ReturnTOLogin(false, false);
+    return true;
+  }
   game.ChangeGameState(GameState::GS_LOGIN);
-  loader_.StartLoad("City");
-  // The bar goes on from where the start-up left it.
-  if (!global::UILoadingPanel::IsShown()) global::UILoadingPanel::Show(false);
+  Analytics::Get().Track("ThinkingLoadResOver", "Key_LoadOver", "资源加载完毕");
+  loader_.StartLoad("City");  // the bar goes on from where the start-up left it
   return true;
 }
 
@@ -79,7 +83,7 @@ void Scenes::ReturnTOLogin(bool sendToServer, bool clearPreUser) {
   UIPanelManagerGlobal::Release();
   UIPanelManagerLocal::Release();
   GuidePort::Get().OnLogout();
-  LoginPort::Get().ReturningToLogin(clearPreUser);
+  if (clearPreUser) LevelManagerLogin::GetInstance().SetLoginInfo(false, "", "");
   game.ChangeGameState(GameState::GS_LOGIN);
   game.ClearLastUserData(false);
   Main::ResetPace();

@@ -2,7 +2,10 @@
 
 #include <GLES3/gl3.h>
 
+#include <unordered_map>
+
 #include "engine/base/error.h"
+#include "engine/draw/texture_memory.h"
 
 namespace game {
 namespace {
@@ -17,15 +20,30 @@ Image Checks() {
   return image;
 }
 
+std::unordered_map<const Texture*, int64_t>& TextureSizes() {
+  static auto& sizes = *new std::unordered_map<const Texture*, int64_t>;
+  return sizes;
+}
+
+int64_t BytesOf(const Image& image) { return static_cast<int64_t>(image.pixels.size()) * 4; }
+
 }  // namespace
 
-Texture::Texture(Image image) : width_(image.width), height_(image.height), image_(std::move(image)) {}
+int64_t TextureBytes() {
+  int64_t sum = 0;
+  for (const auto& [texture, bytes] : TextureSizes()) sum += bytes;
+  return sum;
+}
+
+Texture::Texture(Image image) : width_(image.width), height_(image.height), image_(std::move(image)) {
+  TextureSizes()[this] = BytesOf(image_);
+}
 
 Texture::Texture(Image image, std::function<Image()> again) : Texture(std::move(image)) {
   again_ = std::move(again);
 }
 
-Texture::~Texture() = default;
+Texture::~Texture() { TextureSizes().erase(this); }
 
 std::function<std::unique_ptr<Texture>()> Texture::Decode(std::string bytes, std::string_view name) {
   Image image;
@@ -99,6 +117,7 @@ void Texture::Send(const Image& image) {
   glTexImage2D(GL_TEXTURE_2D, 0, GL_RGBA8, image.width, image.height, 0, GL_RGBA, GL_UNSIGNED_BYTE,
                image.pixels.data());
   glGenerateMipmap(GL_TEXTURE_2D);
+  TextureSizes()[this] = BytesOf(image) * 4 / 3;
   const auto wrap = [this](Repeat way) {
     return repeat_ == way || repeat_ == Repeat::Both ? GL_REPEAT : GL_CLAMP_TO_EDGE;
   };

@@ -37,8 +37,7 @@ std::vector<const LoadingShowTemplateVO*> LoadingShowCandidates() {
   }
   const bool pvp = game.GetCurState() == GameState::GS_BATTLE_PVP ||
                    (game.IsInCity() && game.GetPrevState() == GameState::GS_BATTLE_PVP);
-  const auto& war = RoleDataCenter::State().roleInfoData->roleWarBean;
-  const int32_t highest = war ? war->maxWave : 0;
+  const int32_t highest = RoleDataCenter::War().maxWave;
   std::vector<const LoadingShowTemplateVO*> rows;
   for (const LoadingShowTemplateVO& row : LoadingShowTemplateVODataCenter::All()) {
     const bool reached = row.WaveMin >= 0 && row.WaveMin <= highest && highest <= row.WaveMax;

@@ -1,0 +1,28 @@
+#pragma once
+
+#include <set>
+#include <string>
+
+#include "engine/base/ref.h"
+#include "shell/main_root.h"
+
+namespace game {
+
+// Tells the statistics server of exceptions and of the player's way into the game. Nobody waits for an
+// answer.
+class Reports : public Object, public ReportPort {
+ public:
+  void SendException(LogKind type, std::string_view errorInfo) override;
+  void SendMarkPointInfo(EmMarkPoint markPoint) override;
+  // Reports and records an exception of this run; equal ones only once.
+  void ProgressExceptionReport(std::string_view condition);
+  // Sends the last exception of the file, unless this run has done so.
+  void LogBuddleAndSend();
+
+ private:
+  bool IsNew(std::string_view text);
+
+  std::set<std::string, std::less<>> reported_;
+};
+
+}  // namespace game

@@ -1,0 +1,50 @@
+#pragma once
+
+#include <optional>
+#include <string>
+
+#include "engine/base/ref.h"
+#include "enums/game_flow.h"
+
+namespace game {
+
+// A player who taps through the first screens as a guest, until the login or the city is on the screen.
+class Road : public Object {
+ public:
+  explicit Road(GameState goal) : goal_(goal) {}
+
+  void Step();  // once a frame
+  bool Arrived() const;
+
+  struct Notice {
+    std::string_view panel;
+    std::string text;
+  };
+  static std::optional<Notice> NoticeInTheWay();
+
+ private:
+  GameState goal_;
+  int64_t next_tap_ = 0;  // frame
+};
+
+// Walks the road in the running program, prints each state with its time and memory, and ends the program:
+// with 0 at the goal, with 1 and the reason if a notice or a standstill comes first. `started` is in device
+// seconds.
+class RoadRun : public Object {
+ public:
+  RoadRun(GameState goal, double started);
+
+ private:
+  void Update();
+  void Print(std::string_view what) const;
+
+  Road road_;
+  double started_;
+  int64_t empty_memory_;
+  std::string state_;
+  double state_since_;
+  std::optional<double> arrived_;  // real seconds of the world
+  bool ended_ = false;
+};
+
+}  // namespace game

@@ -1,0 +1,92 @@
+#include "app/startup/init_scene.h"
+
+#include "core/url_util.h"
+#include "engine/device.h"
+#include "engine/format.h"
+#include "engine/scene/world.h"
+#include "engine/ui/label.h"
+#include "shell/download_manager.h"
+#include "tables/text.h"
+
+namespace game {
+namespace {
+
+const ComponentClass<InitPictureShow> kInitPicturesClass("InitPictureShow",
+                                                         {{"OnClick", &InitPictureShow::OnClick}});
+const ComponentClass<InitScripts> kInitScriptsClass("InitScripts");
+
+}  // namespace
+
+void InitPictureShow::ShowClickLabel(Callback<> clickCallback) {
+  click_ = std::move(clickCallback);
+  labelCtrl->SetText("点击继续\n CLICK TO CONTINUE");
+  ShowPercentLabel("");
+}
+
+void InitPictureShow::ShowPercentLabel(std::string_view percent) { percentLabelCtrl->SetText(percent); }
+void InitPictureShow::OnClick() { std::exchange(click_, {})(); }
+
+void InitPictureShow::OnUpdate() {
+  fading_ = std::min(fading_ + world().Clock().delta, 1.0f);
+  textureCtrl->SetAlpha(std::abs(1 - 2 * fading_));
+}
+
+void InitScripts::ChangeState(State state) {
+  state_ = state;
+  stateTimer = 0;
+  switch (state) {
+    case State_CheckSwitch: return RequestSwitch();
+    case State_Start:
+      unZipProgressEnd = !unpack;
+      if (unpack) {
+        unpack({this, [this](int cur, int total) { pictures->ShowPercentLabel(Join(cur, "/", total)); }},
+               {this, [this] { unZipProgressEnd = true; }});
+      }
+      return ChangeState(State_Image1);
+    case State_Image1:
+    case State_Image2: return pictures->ChangeImage();
+    case State_WaitForClick: return pictures->ShowClickLabel({});
+    case State_EnterGame: return loadScene("Game");
+  }
+}
+
+void InitScripts::OnUpdate() {
+  constexpr int kFramesARequest = 90;
+  stateTimer += world().Clock().delta;
+  if (state_ == State_CheckSwitch && world().Clock().frame % kFramesARequest == 0) RequestSwitch();
+  if (state_ == State_Image1 && stateTimer > 2) ChangeState(State_Image2);
+  if (state_ == State_Image2 && stateTimer > 1 && unZipProgressEnd) ChangeState(State_WaitForClick);
+}
+
+void InitScripts::ShadowProcedure() {
+  DownloadManager& settings = DownloadManager::Instance();
+  settings.LoadSettingDone(ReadText(PackagedFolder() / "Setting.txt").value_or(""));
+  ChangeState(settings.Setting("shadowGame") == "true" ? State_CheckSwitch : State_EnterGame);
+}
+
+void InitScripts::RequestSwitch() {
+  if (Device::Current().Reachability() == Network::None) return;
+  const DownloadManager& settings = DownloadManager::Instance();
+  const std::string& branch = settings.setting.branchNumber;
+  const std::string pattern = settings.Setting("shadowServer");
+  std::string url =
+      Format(pattern, branch, settings.gameCode, settings.Sign(Join(branch, settings.gameCode)));
+  const HttpFields form = URLUtil::AESEntryContentKey(url, settings.dictionary);
+  const auto answered = [this, pattern](const HttpReply& reply) {
+    if (!reply.Ok()) return LogInfo("LoadText error: ", reply.message);
+    TakeSwitch(URLUtil::DecryptAnswer(reply.body, pattern, DownloadManager::Instance().dictionary));
+  };
+  Http::Current().Send(form.empty() ? HttpRequest{.url = url} : HttpRequest::Form(url, form),
+                       {this, answered});
+}
+
+void InitScripts::TakeSwitch(std::string_view answer) {
+  constexpr size_t kSceneField = 8;
+  const auto fields = Split(answer, ';', EmptyPieces::Kept);
+  if (state_ != State_CheckSwitch || fields.size() <= kSceneField) return;
+  if (fields[kSceneField] == "Init") return ChangeState(State_EnterGame);
+  state_ = State_EnterGame;
+  loadScene(std::string(fields[kSceneField]));
+}
+
+}  // namespace game

@@ -1,0 +1,80 @@
+#include "app/startup/sync_handler.h"
+
+#include "app/startup/startup_notices.h"
+#include "features/global/public/loading_panel.h"
+#include "features/global/public/update_prompts.h"
+#include "platform/analytics.h"
+#include "shell/download_manager.h"
+#include "shell/game_state.h"
+#include "shell/texts.h"
+
+namespace game {
+namespace {
+
+double Megabytes(int64_t bytes) { return static_cast<double>(bytes) / (1 << 20); }
+
+void TrackUpdate(std::string_view property, std::string_view value) {
+  Analytics::Get().Track("ThinkingForceUpdate", property, value);
+}
+
+}  // namespace
+
+void RemoteSyncHandler::BeginDownload(const std::unordered_set<std::string>& files) {
+  if (!doBegin) return;
+  doBegin(&files);
+  doBegin(nullptr);
+}
+
+void RemoteSyncHandler::ShowForceUpdate(int64_t totalSize, std::function<void()> doBeginForce) {
+  isReport50 = false;
+  isForceDownLoad = true;
+  totalDownloadSize = totalSize;
+  const std::string size = Format("{0:0.##}", std::max(Megabytes(totalSize), 0.01));
+  const auto confirm = [this, doBeginForce] {
+    isClickDownLoad = true;
+    global::UILoadingPanel::ResetLoadingPercent();
+    if (doBeginForce) doBeginForce();
+    TrackUpdate("Key_ClickForceUpdate", "点击更新按钮");
+  };
+  global::OpenForcedUpdatePrompt(TextOf("UpdateVersion_NoWifi_Des", size), {this, confirm});
+  TrackUpdate("Key_ShowUpdate", Join("有强制更新", size, "M"));
+}
+
+void RemoteSyncHandler::UpdateDownloadProgress(int64_t downloadedBytes) {
+  if (!isForceDownLoad || !isClickDownLoad) return;
+  global::UILoadingPanel::SetText(TextOf("DownloadUpdate") + Format(" {0:0.00}Mb/{1:0.00}Mb",
+                                                                    Megabytes(downloadedBytes),
+                                                                    Megabytes(totalDownloadSize)));
+  global::UILoadingPanel::ShowDownload(downloadedBytes, totalDownloadSize);
+  if (downloadedBytes * 2 >= totalDownloadSize && !std::exchange(isReport50, true)) {
+    TrackUpdate("Key_Update50", "更新50%");
+  }
+}
+
+void RemoteSyncHandler::OnForceDownloadCompleted() {
+  DownloadManager::Instance().SetState(DownloadManager::STATE_LOAD_RES);
+  if (!std::exchange(isForceDownLoad, false)) TrackUpdate("Key_ShowUpdate", "有强制更新0M");
+  TrackUpdate("Key_UpdateOver", "更新完毕");
+}
+
+void RemoteSyncHandler::OnNetworkError(NetErrorType type, const std::string& resName, const std::string& info,
+                                       std::function<void()> retry) {
+  LogInfo("OnNetworkError", info);
+  if (type == NetErrorType::RecordingLog || type == NetErrorType::RecordingLogMore) {
+    return Analytics::Get().Track(
+        "ThinkingResRecode",
+        type == NetErrorType::RecordingLog ? "Key_ResRecode_Error" : "Key_ResRecode_More",
+        Join("resName ", resName, " info ", info));
+  }
+  // A download in the background tries again by itself; only a player who waits is told.
+  const bool player_waits =
+      DownloadManager::Instance().state == DownloadManager::STATE_CHECKDOWNLOAD ||
+      (type == NetErrorType::DownBundleForUse && GameStateManager::Instance().IsLoading());
+  if (!player_waits || std::exchange(asks_to_retry_, true)) return;
+  ShowRetryNotice({this, [this, retry] {
+                     asks_to_retry_ = false;
+                     if (retry) retry();
+                   }});
+}
+
+}  // namespace game

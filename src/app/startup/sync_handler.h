@@ -1,0 +1,35 @@
+#pragma once
+
+#include "resources/repository_remote.h"
+
+namespace game {
+
+// Shows the synchronisation of the content, and moves the start-up on once its forced part is complete.
+class RemoteSyncHandler : public Object, public IRemoteSyncHandler {
+ public:
+  // Starts the background download: these packages first, then all others.
+  void BeginDownload(const std::unordered_set<std::string>& files);
+
+  void ReportDownloadSize(int64_t, int64_t) override {}
+  void OnGotRemoteBundleMapInfo(const std::string&) override { isClickDownLoad = false; }
+  void ShowForceUpdate(int64_t totalSize, std::function<void()> doBeginForce) override;
+  void SetUpdateInfo(int64_t, DoBegin begin, std::function<void(bool)>, std::function<void()>) override {
+    doBegin = std::move(begin);
+  }
+  void UpdateDownloadProgress(int64_t downloadedBytes) override;
+  void OnForceDownloadCompleted() override;
+  void OnNetworkError(NetErrorType type, const std::string& resName, const std::string& info,
+                      std::function<void()> retry) override;
+  void OnBeginDownload() override {}
+  void OnDownloadCompleted() override {}
+
+ private:
+  DoBegin doBegin;
+  int64_t totalDownloadSize = 0;
+  bool isForceDownLoad = false;
+  bool isClickDownLoad = false;
+  bool isReport50 = false;
+  bool asks_to_retry_ = false;
+};
+
+}  // namespace game

@@ -1,0 +1,65 @@
+#include "app/startup/update_version.h"
+
+#include <algorithm>
+#include <cctype>
+
+#include "engine/device.h"
+#include "engine/http.h"
+#include "engine/text.h"
+#include "shell/main_root.h"
+#include "shell/notices.h"
+#include "shell/texts.h"
+
+namespace game {
+namespace {
+
+constexpr std::string_view kPackageId = "com.korvane.trov";
+
+void OpenAndQuit(std::string_view address) {
+  if (!address.empty()) Device::Current().OpenAddress(address);
+  Main::QuitGame();
+}
+
+}  // namespace
+
+bool IsOlderVersion(std::string_view own, std::string_view newest) { return own < newest; }
+
+std::string ChannelAddress(std::string_view file, std::string_view packageId) {
+  const auto found = std::ranges::search(file, Join(packageId, "="), [](unsigned char a, unsigned char b) {
+    return std::tolower(a) == std::tolower(b);
+  });
+  const std::string_view rest(found.end(), file.end());
+  return std::string(TrimBlanks(rest.substr(0, rest.find_first_of("\r\n"))));
+}
+
+bool UpdateVersionManager::CheckIfAppShouldUpdate() const {
+  return IsOlderVersion(Main::BundleVersion, appVersion);
+}
+
+bool UpdateVersionManager::SetUpdateInfo(std::string version, std::string_view size, std::string downloadUrl,
+                                         std::string_view desc) {
+  appVersion = std::move(version);
+  downloadPackageUrl = std::move(downloadUrl);
+  if (!CheckIfAppShouldUpdate()) return false;
+  Main::Pause();
+  const bool wifi = Device::Current().Reachability() == Network::Local;
+  MUtils::ShowNotice({.text = wifi ? TextOf("UpdateVersion_Wifi_Des", appVersion, desc)
+                                   : TextOf("UpdateVersion_No_Wifi_Des", size, appVersion, desc),
+                      .ok = {this, &UpdateVersionManager::UpdateNewVersion},
+                      .cancel = Main::QuitGame,
+                      .okText = TextOf("Update_Title"),
+                      .cancelText = TextOf("StartUp_Quit"),
+                      .fatal = true});
+  return true;
+}
+
+void UpdateVersionManager::UpdateNewVersion() {
+  if (!downloadPackageUrl.ends_with(".txt")) return OpenAndQuit(downloadPackageUrl);
+  Http::Current().Send({.url = downloadPackageUrl},
+                       {this, [](const HttpReply& reply) {
+                          if (!reply.Ok()) LogWarning(reply.message);
+                          OpenAndQuit(reply.Ok() ? ChannelAddress(reply.body, kPackageId) : "");
+                        }});
+}
+
+}  // namespace game

@@ -1,0 +1,52 @@
+#include "app/wired_login.h"
+
+#include "app/startup/startup_machine.h"
+#include "core/url_util.h"
+#include "platform/login/level_manager_login.h"
+#include "shell/game_state.h"
+#include "shell/level_manager.h"
+#include "shell/main_root.h"
+#include "shell/resource_facade.h"
+#include "ui/framework/ui_context.h"
+
+namespace game {
+namespace {
+
+// The login's data outlives its scene, so the controller only starts it.
+class LoginScene : public LevelManagerBase {
+ public:
+  void InitUIPanel() override { UIPanelManagerLocal::Release(); }
+  void StartLevel() override { LevelManagerLogin::GetInstance().StartLevel(); }
+  bool StartLevelOver() override { return !ResourceManagerNew::Instance().HasLoading(); }
+};
+
+const SceneControllerClass<LoginScene> kLoginScene(SceneController::Login);
+
+}  // namespace
+
+StartUpInfo WiredStartUp::Info() {
+  return {.loginServerInfo = startup_.loginServerInfo,
+          .centerServerAddress = startup_.setting.centerServerAddress,
+          .branchNumber = startup_.setting.branchNumber,
+          .regionID = startup_.setting.regionID,
+          .AppId = startup_.AppId,
+          .BundleVersion = std::string(Main::BundleVersion),
+          .ResVersionCode = ResourceManagerNew::Instance().ResVersionCode()};
+}
+
+std::string WiredStartUp::Setting(std::string_view key) { return startup_.Setting(key); }
+
+void WiredStartUp::RefreshServerInfos(Callback<bool> done) {
+  startup_.RequestCenterServer(
+      [this, done](const std::string& answer) { done(startup_.SetServerInfos(answer)); });
+}
+
+void WiredStartUp::RequestGameServer() { startup_.RequestGameServer(); }
+void WiredStartUp::ChangeCenterServ(const std::string& address) { startup_.ChangeCenterServ(address); }
+void WiredStartUp::StartSplash() { GameStateManager::Instance().StartSplash(); }
+
+HttpFields WiredStartUp::EncryptQuery(std::string& url) {
+  return Config::keyUrlAES ? URLUtil::AESEntryContentKey(url, startup_.dictionary) : HttpFields();
+}
+
+}  // namespace game

@@ -1,0 +1,17 @@
+#pragma once
+
+#include <string>
+#include <string_view>
+
+namespace game {
+
+// AES-128 in CBC mode with zero padding, as Base64. The key text is cut or zero-filled to 16 bytes.
+struct AESHelper {
+  static inline std::string iv;  // shared with the servers, likewise 16 bytes; the setting "aesIV"
+
+  static std::string EncodeAES(std::string_view text, std::string_view key);
+  // Without NUL characters. Throws GameError unless the text is Base64 of whole blocks.
+  static std::string DecodeAES(std::string_view text, std::string_view key);
+};
+
+}  // namespace game

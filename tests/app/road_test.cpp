@@ -1,0 +1,222 @@
+#include "app/road.h"
+
+#include <gmock/gmock.h>
+
+#include "app/server_process.h"
+#include "core/digest.h"
+#include "data/role/role_data_center.h"
+#include "engine/app_events.h"
+#include "engine/files.h"
+#include "features/global/public/loading_panel.h"
+#include "resources/bundle_map.h"
+#include "shell/download_manager.h"
+#include "shell/game_state.h"
+#include "support/running_game.h"
+#include "ui/framework/ui_context.h"
+
+namespace game {
+namespace {
+
+using testing::HasSubstr;
+
+// The way to the local server, on which a test makes things go wrong.
+class ScriptedNetwork : public Http {
+ public:
+  static constexpr std::string_view kAddress = "http://127.0.0.1:0";
+
+  explicit ScriptedNetwork(ServerProcess& server) : Http(World::Current()), server_(server) {
+    world_.At(Phase::Poll).Add(this, &ScriptedNetwork::Deliver);
+  }
+
+  std::function<void(const HttpRequest&, HttpReply&)> change = [](const HttpRequest&, HttpReply&) {};
+  double delay = 0;  // seconds
+
+ private:
+  struct Late {
+    double due;
+    Shared<HttpTransfer> transfer;
+    HttpReply reply;
+  };
+
+  void Start(HttpRequest request, const Shared<HttpTransfer>& transfer) override {
+    HttpReply reply = server_.Ask(std::string_view(request.url).substr(kAddress.size()), request.body);
+    change(request, reply);
+    if (reply.Ok() && !request.file.empty()) WriteFile(request.file, std::exchange(reply.body, ""));
+    late_.push_back({world_.Clock().real_time + delay, transfer, std::move(reply)});
+  }
+  void Deliver() {
+    while (!late_.empty() && late_.front().due <= world_.Clock().real_time) {
+      Finish(late_.front().transfer, late_.front().reply);
+      late_.erase(late_.begin());
+    }
+  }
+
+  ServerProcess& server_;
+  std::vector<Late> late_;
+};
+
+ServerProcess& RoadServer() {
+  static ServerProcess server;
+  server.Get("/test/begin?player=newcomer");
+  return server;
+}
+
+class RoadTest : public testing::Test, public RunningGame {
+ protected:
+  RoadTest() : RunningGame(Begin::BeforeStartUp) {
+    AppEvents::Current().quitting.Add([this] { quit = true; });
+  }
+
+  void Start() {
+    StartUp(Join(ScriptedNetwork::kAddress, "/center?clientBatch={0}&gameCode={1}&safeMd5={2}"));
+  }
+
+  // Returns "arrived", or the text of the dialog that is in the way.
+  std::string Walk(GameState goal = GameState::GS_CITY) {
+    constexpr int kMaxFrames = 1500;
+    Road road(goal);
+    for (int frame = 0; frame < kMaxFrames; ++frame) {
+      if (road.Arrived()) return "arrived";
+      if (const auto notice = Road::NoticeInTheWay()) return notice->text;
+      road.Step();
+      Frames(1, 0.1);
+    }
+    return "stands still before " + testing::PrintToString(Texts());
+  }
+
+  void TryAgain() {
+    for (const char* button :
+         {"UILogPanel/OKBtn", "ReconnectPanel/reconnect", "MaintenanceNotice/closeButton"}) {
+      if (!IsShown(button)) continue;
+      Tap(button);
+      return Pass(0.5);
+    }
+    ADD_FAILURE() << "nothing leads on from " << testing::PrintToString(Texts());
+  }
+
+  // Changes the first answer to a request whose address holds `part`.
+  void Spoil(std::string part, std::function<void(HttpReply&)> how) {
+    network.change = [=, done = false](const HttpRequest& request, HttpReply& reply) mutable {
+      if (request.url.find(part) != std::string::npos && !std::exchange(done, true)) how(reply);
+    };
+  }
+
+  ScriptedNetwork network{RoadServer()};
+  bool quit = false;
+};
+
+TEST_F(RoadTest, LeadsThroughEveryStateIntoTheCityAndBack) {
+  Start();
+  ASSERT_EQ(Walk(), "arrived");
+  EXPECT_EQ(DownloadManager::Instance().state, DownloadManager::STATE_INGAME);
+  EXPECT_FALSE(RoleDataCenter::Info().name.empty());
+  EXPECT_FALSE(global::UILoadingPanel::IsShown());
+  EXPECT_FALSE(IsOpen("Login/UISplashPanel"));
+
+  GameStateManager::Instance().ReturnTOLogin(true, false);
+  EXPECT_TRUE(GameStateManager::Instance().IsInLogin());
+  EXPECT_EQ(RoleDataCenter::Info().name, "");
+  EXPECT_EQ(Walk(), "arrived");
+  EXPECT_THAT(TakeErrors(), testing::IsEmpty());
+}
+
+TEST_F(RoadTest, LateAnswersOnlyMakeItLonger) {
+  network.delay = 2.5;
+  Start();
+  EXPECT_EQ(Walk(), "arrived");
+}
+
+struct RoadFault {
+  const char* name;
+  const char* request;
+  void (*how)(HttpReply&);
+};
+void PrintTo(const RoadFault& fault, std::ostream* out) { *out << fault.name; }
+void LoseReply(HttpReply& reply) { reply = {.error = HttpError::Transport}; }
+void RefuseReply(HttpReply& reply) { reply = {.error = HttpError::Status, .status = 503}; }
+void CutReply(HttpReply& reply) { reply.body.resize(std::min<size_t>(reply.body.size(), 2)); }
+void CutFields(HttpReply& reply) { reply.body.resize(reply.body.find(';') + 8); }
+void ForeignPage(HttpReply& reply) { reply.body = "<html>Welcome; please pay</html>"; }
+
+class RoadFaultTest : public RoadTest, public testing::WithParamInterface<RoadFault> {};
+
+TEST_P(RoadFaultTest, EndsInOneNoticeWhoseButtonLeadsOn) {
+  Spoil(GetParam().request, GetParam().how);
+  Start();
+  const std::string notice = Walk();
+  ASSERT_THAT(notice, testing::Not(testing::AnyOf("arrived", HasSubstr("stands still"))));
+  TryAgain();
+  EXPECT_EQ(Walk(), "arrived") << "after " << notice;
+  EXPECT_FALSE(quit);
+}
+
+INSTANTIATE_TEST_SUITE_P(, RoadFaultTest,
+                         testing::Values(RoadFault{"CentreLost", "/center", LoseReply},
+                                         RoadFault{"CentreCut", "/center", CutFields},
+                                         RoadFault{"CentreForeign", "/center", ForeignPage},
+                                         RoadFault{"ListRefused", "clientGameServerData", RefuseReply},
+                                         RoadFault{"ListCut", "clientGameServerData", CutReply},
+                                         RoadFault{"MapLost", "BundleMap", LoseReply},
+                                         RoadFault{"LoginLost", "uickerData", LoseReply},
+                                         RoadFault{"CheckCut", "checkLogin", CutReply}),
+                         testing::PrintToStringParamName());
+
+TEST_F(RoadTest, AGameServerThatDiesAndComesBackIsAskedAgain) {
+  network.change = [](const HttpRequest& request, HttpReply& reply) {
+    if (request.url.find("/hr") != std::string::npos) LoseReply(reply);
+  };
+  Start();
+  const std::string dialog = Walk();
+  ASSERT_THAT(dialog, testing::Not(testing::AnyOf("arrived", HasSubstr("stands still"))));
+  network.change = [](const HttpRequest&, HttpReply&) {};
+  TryAgain();
+  EXPECT_EQ(Walk(), "arrived");
+}
+
+TEST_F(RoadTest, ARefusedClientCanOnlyQuit) {
+  Spoil("/center", [](HttpReply& reply) { reply.body = "117"; });
+  Start();
+  EXPECT_THAT(Walk(), testing::EndsWith("117"));
+  EXPECT_EQ(DownloadManager::Instance().state, DownloadManager::STATE_ERROR);
+  Tap("UILogPanel/OKBtn");
+  EXPECT_TRUE(quit);
+}
+
+TEST_F(RoadTest, ANewerVersionStopsTheStartUp) {
+  Spoil("/center", [](HttpReply& reply) { reply.body += ";9.0.0;;;12 MB;More heroes"; });
+  Start();
+  EXPECT_THAT(Walk(), testing::AllOf(HasSubstr("9.0.0"), HasSubstr("More heroes")));
+  Frames(10);
+  EXPECT_LE(DownloadManager::Instance().state, DownloadManager::STATE_UPDATEVERSION);
+  Tap("UILogPanel/CancelBtn");
+  EXPECT_TRUE(quit);
+}
+
+TEST_F(RoadTest, ChangedContentIsDownloadedAfterAQuestionAndDamagedTablesEndInANotice) {
+  const std::string tables = "no package";
+  network.change = [&](const HttpRequest& request, HttpReply& reply) {
+    if (request.url.find("staticdatacenter") != std::string::npos) reply = {.status = 200, .body = tables};
+    if (request.url.find("BundleMap") == std::string::npos) return;
+    BundleMap map;
+    map.ReadFrom(reply.body);
+    for (const auto& item : map.Bundles()) {
+      if (item->Name != "staticdatacenter.bundle") continue;
+      item->MD5 = Md5(tables);
+      item->Size = static_cast<int32_t>(tables.size());
+    }
+    reply.body = map.Write();
+  };
+  Start();
+  Road road(GameState::GS_LOGIN);
+  for (int frame = 0; frame < 200 && !IsOpen("City/UILogPanel_tishen"); ++frame) {
+    road.Step();
+    Frames(1);
+  }
+  EXPECT_EQ(DownloadManager::Instance().state, DownloadManager::STATE_CHECKDOWNLOAD);
+  Tap("UILogPanel_tishen/OKBtn");
+  Pass(0.5);
+  EXPECT_THAT(Walk(), HasSubstr("damaged"));
+}
+
+}  // namespace
+}  // namespace game

@@ -1,0 +1,170 @@
+#include "app/scenes/mode_port.h"
+#include "engine/input.h"
+#include "features/global/public/loading_panel.h"
+#include "shell/audio_manager.h"
+#include "shell/game_state.h"
+#include "shell/level_manager.h"
+#include "support/game_test.h"
+#include "tables/rows/texts.h"
+
+namespace game {
+namespace {
+
+using testing::ElementsAre;
+
+std::vector<std::string> scene_calls;
+bool scene_throws = false;
+
+template <char kName>
+class RecordingScene : public LevelManagerBase {
+ public:
+  void InitUIPanel() override { Note("InitUIPanel"); }
+  void InitializeLevel() override {
+    if (scene_throws) throw GameError("broken");
+    Note("InitializeLevel");
+  }
+  void PreLoadMonsters() override { Note("PreLoadMonsters"); }
+  void PreLoadUI() override { Note("PreLoadUI"); }
+  void StartLevel() override { Note("StartLevel"); }
+  void Release(bool half) override { Note(half ? "Release half" : "Release"); }
+
+ private:
+  static void Note(std::string_view call) { scene_calls.push_back(Join(kName, " ", call)); }
+};
+
+class ScenesTest : public GameTest {
+ protected:
+  ScenesTest() {
+    SetClassOfController(SceneController::Battle, ClassOf<RecordingScene<'B'>>());
+    SetClassOfController(SceneController::City, ClassOf<RecordingScene<'C'>>());
+    scene_throws = false;
+    game.StartCityScene();
+    Settle();
+    scene_calls.clear();
+  }
+  ~ScenesTest() override {
+    SetClassOfController(SceneController::Battle, battle_);
+    SetClassOfController(SceneController::City, city_);
+  }
+
+  GameStateManager& game = GameStateManager::Instance();
+
+ private:
+  const ClassInfo& battle_ = ClassOfController(SceneController::Battle);
+  const ClassInfo& city_ = ClassOfController(SceneController::City);
+};
+
+TEST_F(ScenesTest, AFullLoadCallsTheStepsInOrderBehindItsTip) {
+  const Ref<Node> city = LevelManagerBase::LevelNode();
+  game.StartBattleScene(BattleType::NORMAL_BATTLE, 10102);
+  game.StartCityScene();  // ignored during the load
+  Frames(1);
+  EXPECT_THAT(Texts("LoadingScreen"), ElementsAre(testing::HasSubstr("Mana")));
+  Settle();
+  EXPECT_THAT(scene_calls, ElementsAre("B InitUIPanel", "C Release", "B InitializeLevel", "B PreLoadMonsters",
+                                       "B PreLoadUI", "B StartLevel"));
+  EXPECT_EQ(game.GetCurState(), GameState::GS_BATTLE_PVE);
+  EXPECT_EQ(game.LevelID, 101);
+  EXPECT_FALSE(city);
+  EXPECT_EQ(LevelManagerBase::LevelNode()->Name(), "meadow");
+  EXPECT_FALSE(game.GetLevelManager(GameState::GS_CITY));
+  EXPECT_FALSE(global::UILoadingPanel::IsShown());
+}
+
+TEST_F(ScenesTest, TheSameLevelStaysAndTheRememberedPanelOpens) {
+  const Ref<Node> city = LevelManagerBase::LevelNode();
+  game.StartCommonDefineScene(UIPanelDefine::MailPanel, false);
+  Settle();
+  Settle();
+  EXPECT_EQ(LevelManagerBase::LevelNode(), city);
+  EXPECT_THAT(scene_calls, testing::Contains("C Release"));
+  ASSERT_TRUE(IsOpen(UIPanelDefine::MailPanel));
+
+  Input::Current().KeyDown(Key::Escape);
+  Input::Current().KeyUp(Key::Escape);
+  Settle();
+  EXPECT_FALSE(IsOpen(UIPanelDefine::MailPanel));
+  Input::Current().KeyDown(Key::Escape);
+  Settle();
+  EXPECT_TRUE(IsOpen(UIPanelDefine::GameExitPanel));
+}
+
+TEST_F(ScenesTest, AFastLoadKeepsTheBattlesController) {
+  game.StartBattleScene(BattleType::NORMAL_BATTLE, 10101);
+  Settle();
+  scene_calls.clear();
+  game.StartLevelMapScene(-1, 0, false);
+  Settle();
+  EXPECT_THAT(scene_calls, ElementsAre("C InitUIPanel", "B Release half", "C StartLevel"));
+  EXPECT_TRUE(game.IsInLevelMap());
+  EXPECT_FALSE(LevelManagerBase::LevelNode());
+  TakeErrors();  // of the map's panel, which is not the subject
+}
+
+TEST_F(ScenesTest, AnUnknownWaveChangesNothing) {
+  game.StartBattleScene(BattleType::NORMAL_BATTLE, 987654);
+  EXPECT_TRUE(game.IsInCity());
+  EXPECT_FALSE(game.IsLoading());
+  EXPECT_THAT(TakeErrors(), testing::SizeIs(1));
+}
+
+TEST_F(ScenesTest, AStepThatKeepsFailingLeadsBackToTheLogin) {
+  scene_throws = true;
+  game.StartBattleScene(BattleType::NORMAL_BATTLE, 10101);
+  Settle();
+  EXPECT_THAT(TakeErrors(), testing::SizeIs(3));
+  Tap("UILogPanel/OKBtn");
+  Settle();
+  EXPECT_TRUE(game.IsInLogin());
+  EXPECT_FALSE(global::UILoadingPanel::IsShown());
+}
+
+TEST(PvpMaps, TheLaterRuleWins) {
+  EXPECT_EQ(PvpMapOf({}), "PVPBattle");
+  EXPECT_EQ(PvpMapOf({.lostBattleHymn = true, .clubBoss = true}), "PVPBattle02");
+  EXPECT_EQ(PvpMapOf({.clubBoss = true, .worldBoss = true}), "PVPBattle03");
+  EXPECT_EQ(PvpMapOf({.airfight = true, .doubleTowerTeam = 1}), "PVPBattle");
+  EXPECT_EQ(PvpMapOf({.airfight = true, .doubleTowerTeam = 3}), "PVPBattle04");
+}
+
+TEST(LoadingTips, AreDrawnByWeight) {
+  LoadingShowTemplateVO rows[3] = {};
+  rows[0].weight = 1;
+  rows[2].weight = 3;
+  const LoadingShowTemplateVO* const list[] = {&rows[0], &rows[1], &rows[2]};
+  for (const auto& [draw, index] : {std::pair(1, 0), {2, 2}, {4, 2}}) {
+    EXPECT_EQ(&*global::PickLoadingShow(list, draw), &rows[index]);
+  }
+  EXPECT_FALSE(global::PickLoadingShow(list, 5));
+}
+
+class SoundTest : public GameTest {};
+
+TEST_F(SoundTest, MusicThatIsRequestedWhileOffPlaysOnceItIsOn) {
+  AudioMgr::PlayBackGround(AudioMgr::MUSIC_CITY);
+  Frames(3);
+  EXPECT_EQ(AudioMgr::CurrentMusic(), AudioMgr::MUSIC_CITY);
+  AudioMgr::SetMusicOnOff(false);
+  EXPECT_FALSE(AudioMgr::PlayBackGround(AudioMgr::MUSIC_PVPBATTLE));
+  AudioMgr::SetMusicOnOff(true);
+  Frames(3);
+  EXPECT_EQ(AudioMgr::CurrentMusic(), AudioMgr::MUSIC_PVPBATTLE);
+  AudioMgr::ClearAudioMgr();
+  EXPECT_EQ(AudioMgr::CurrentMusic(), 0);
+}
+
+TEST_F(SoundTest, EffectsOfOneFrameAreAllHeard) {
+  for (const int32_t id : {AudioMgr::SOUND_WIN, AudioMgr::SOUND_WIN, AudioMgr::SOUND_LOSE}) {
+    EXPECT_TRUE(AudioMgr::PlaySound(id));
+  }
+  Frames(6);
+  EXPECT_TRUE(AudioMgr::CheckSoundIsPlaying(AudioMgr::SOUND_WIN));
+  EXPECT_TRUE(AudioMgr::CheckSoundIsPlaying(AudioMgr::SOUND_LOSE));
+  Pass(10);
+  EXPECT_FALSE(AudioMgr::CheckSoundIsPlaying(AudioMgr::SOUND_WIN));
+  AudioMgr::SetVoiceOnOff(false);
+  EXPECT_FALSE(AudioMgr::PlaySound(AudioMgr::SOUND_WIN));
+}
+
+}  // namespace
+}  // namespace game
