@@ -96,6 +96,11 @@ void BattleEffects::AutoContinueIn() {
   if (autoContinueTime <= 0) OnClickContinueShowResult();
 }
 
+bool BattleEffects::CacheJieSuanMsg() {
+  if (!isPlayEndEffect) playing_ = nullptr;
+  return IsReceiveEndMsg = isPlayEndEffect;
+}
+
 void BattleEffects::OnClickContinueShowResult() {
   isPlayEndEffect = false;
   if (!std::exchange(IsReceiveEndMsg, false)) return;

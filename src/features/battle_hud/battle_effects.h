@@ -15,7 +15,7 @@ class BattleEffects : public HudPart {
   // Between the start banner and the fight, the controls are back already.
   bool IsStartEffectOver(const BattleWorld& world) const;
   // Returns whether the result, which has arrived, waits for the count-down.
-  bool CacheJieSuanMsg() { return IsReceiveEndMsg = isPlayEndEffect; }
+  bool CacheJieSuanMsg();
 
   void OnClickContinueShowResult();
   void ShowDmgInformation();

@@ -1,7 +1,6 @@
 #include "battle/sim/wave_spawn.h"
 #include "engine/ui/progress_bar.h"
 #include "features/battle_hud/fly_balls.h"
-#include "shell/guide.h"
 #include "shell/texts.h"
 #include "tables/static_data_center.h"
 
@@ -16,7 +15,6 @@ class BattleInfo : public HudPart {
     hearts_tag_->SetActive(!IsTutorial(world) && world.values.maxHeart > 0);
     coins_tag_->SetActive(!IsTutorial(world));
     wave_format_ = TextOf("BattleHud_Wave");
-    waves_format_ = TextOf("BattleHud_OfWaves");
     next_format_ = TextOf("BattleHud_NextWave");
     monsters_ = world.waveSpawn->TotalSpawnCount();
   }
@@ -26,8 +24,6 @@ class BattleInfo : public HudPart {
       balls_->ShowFlyBall(event.position, static_cast<int32_t>(event.value));
     if (event.kind == EventKind::EndPointHurt) hurt_.Start();
     if (event.kind == EventKind::WaveChanged && !world.waveSpawn->IsInInterval()) new_wave_.Start();
-    if (event.kind == EventKind::ResChanged)
-      BeginnersGuideLogic::ProcessEvent(EmGuideEvent::BattleResourcesChanged, world.values.heroRes);
   }
 
   void Refresh(const BattleWorld& world) override {
@@ -43,8 +39,7 @@ class BattleInfo : public HudPart {
   void RefreshWave(const BattleWorld& world) {
     const battle::WaveSpawn& waves = *world.waveSpawn;
     wave_card_->SetActive(!IsDeploying(world));
-    wave_text_.Show(*wave_, wave_format_, std::max(1, waves.WaveIndex()));
-    waves_text_.Show(*waves_, waves_format_, waves.WaveCount());
+    wave_text_.Show(*wave_, wave_format_, std::max(1, waves.WaveIndex()), waves.WaveCount());
     new_wave_.Apply(wave_->node());
     const int32_t left = (waves.IntervalLength() - waves.Timer() + 999) / 1000;
     next_->node().SetActive(waves.IsInInterval() && left > 0);
@@ -61,12 +56,11 @@ class BattleInfo : public HudPart {
   Field<FlyBallManager> balls_{"moneyBalls"};
   Field<Node> wave_card_{"curBociGo"};
   Field<UILabel> wave_{"labelWaveNumber"};
-  Field<UILabel> waves_{"labelWaveCount"};
   Field<UILabel> next_{"labelNextWave"};
   Field<UIProgressBar> progress_{"waveProgress"};
 
-  std::string wave_format_, waves_format_, next_format_;
-  NumberText hearts_text_, max_hearts_text_, coins_text_, wave_text_, waves_text_, next_text_;
+  std::string wave_format_, next_format_;
+  NumberText hearts_text_, max_hearts_text_, coins_text_, wave_text_, next_text_;
   Bump hurt_, new_wave_;
   int32_t monsters_ = 0;
 };

@@ -22,6 +22,7 @@ class UIBattlePanel : public UIPanelCtrlBase, public battle::BattleHud {
   void OnOpen(const Args&) override {
     parts_ = node().GetComponentsInChildren<HudPart>(Inactive::Include);
     content_->SetActive(HasFight());
+    effects_->node().SetActive(HasFight());
     if (!HasFight()) return;
     Keep(ScreenSlot<battle::BattleHud>::Fill(*this));
     if (AppEvents::Exists())
@@ -32,7 +33,10 @@ class UIBattlePanel : public UIPanelCtrlBase, public battle::BattleHud {
   void OnClose() override { SetGameSpeed(1); }
 
   void OnLateUpdate() override {
-    if (HasFight() && ScreenSlot<battle::BattleHud>::Get()) Refresh();
+    if (HasFight() && content_->IsActive()) return Refresh();
+    // The parts hold handles of a fight that is gone, until the panel is opened for another.
+    content_->SetActive(false);
+    effects_->node().SetActive(false);
   }
 
   // The back key.

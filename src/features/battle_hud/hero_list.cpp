@@ -6,7 +6,6 @@
 #include "engine/scene/palette.h"
 #include "features/battle_hud/hero_face.h"
 #include "features/battle_hud/hud_part.h"
-#include "shell/guide.h"
 #include "shell/texts.h"
 #include "tables/rows/constants.h"
 #include "tables/rows/heroes.h"
@@ -145,9 +144,7 @@ class UIHeroTowerOnItem : public Component, public PointerTarget {
     EndDrag();
     Fight().HideAim();
     const std::optional<int32_t> post = Fight().PostAt(TouchPoint());
-    if (!post) return;
-    SendHero(hero_, *post);
-    BeginnersGuideLogic::ProcessEvent(EmGuideEvent::DragFinished);
+    if (post) SendHero(hero_, *post);
   }
 
  private:

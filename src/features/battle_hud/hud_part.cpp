@@ -19,11 +19,10 @@ bool HasRole() { return RoleDataCenter::GetLevel() > 0; }
 
 void Explain(Refusal refusal) {
   // Only the text of the hero limit has a place for the number.
-  UIPopTipsManager::PopText(TextOf(battle::TextKeyOf(refusal), Fight().Sim().World().values.deployHeroMax),
-                            false);
+  UIPopTipsManager::PopText(TextOf(battle::TextKeyOf(refusal), Fight().Sim().World().values.deployHeroMax));
 }
 
-void Toast(std::string_view key) { UIPopTipsManager::PopText(TextOf(key), false); }
+void Toast(std::string_view key) { UIPopTipsManager::PopText(TextOf(key)); }
 
 bool IsFunctionOpen(EmFunctionID function) {
   return !HasRole() || RoleDataCenter::IsFunctionOpened(function);

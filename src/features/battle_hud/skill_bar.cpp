@@ -173,8 +173,7 @@ class BattleSkillBar : public HudPart {
     Interrupt();
     if (!aim) return;
     if (aim->forbidden) return Toast("Battle_Error1");
-    if (Fight().Do(aim->Order(hero->towerID)) == Refusal::None)
-      BeginnersGuideLogic::ProcessEvent(EmGuideEvent::DragFinished);
+    Fight().Do(aim->Order(hero->towerID));
   }
 
  private:

@@ -1,0 +1,316 @@
+#include "battle/sim/report.h"
+#include "battle/sim/skills/skill_holder.h"
+#include "battle/sim/wave_spawn.h"
+#include "battle/view/drawn_fight.h"
+#include "engine/app_events.h"
+#include "engine/draw/screen.h"
+#include "features/battle_hud/hud_part.h"
+#include "features/battle_hud/public/damage_rank.h"
+#include "shell/pop_tips.h"
+#include "shell/screen_slot.h"
+#include "shell/texts.h"
+#include "shell/tokens.h"
+#include "support/allocations.h"
+#include "tables/rows/waves.h"
+
+namespace game::battle_hud {
+namespace {
+
+using testing::Contains;
+using testing::ElementsAre;
+
+struct RecordedToasts : UIPopTipsManager::View {
+  void Pop(const FlowTextData& data, bool) override { texts.push_back(data.text); }
+  std::vector<std::string> texts;
+};
+
+// The sample team of the first chapter, in the order of its cards.
+constexpr std::string_view kKnight = "heroList/0", kWitch = "heroList/1", kMonk = "heroList/2",
+                           kFox = "heroList/3";
+
+class BattlePanelTest : public battle::DrawnFightTest {
+ protected:
+  void OpenFight(int32_t wave = 10103) {
+    ASSERT_TRUE(Begin(wave));
+    OpenPanel();
+  }
+  void OpenPanel() {
+    scene->resultWanted.Add([this] { ++results; });
+    Open(UIPanelDefine::BattlePanel, {});
+  }
+  battle::BattleWorld& Rules() { return const_cast<battle::BattleWorld&>(Fight()); }
+
+  Vec2 PointOf(std::string_view name) { return ScreenBoxOf(*Find(name).GetComponent<UIWidget>()).Centre(); }
+  Vec2 PostPoint(int32_t id) { return scene->ToScreen(Post(id).position); }
+  // One frame, so that whatever is checked next has answered at once.
+  void Touch(std::string_view name) {
+    Input::Current().Down(0, PointOf(name));
+    Input::Current().Up(0, PointOf(name));
+    Frames(1);
+  }
+  void Pull(std::string_view name, Vec2 to, int32_t finger = 0) {
+    Input::Current().Down(finger, PointOf(name));
+    Frames(1);
+    Input::Current().Move(finger, to);
+    Frames(1);
+  }
+  void LetGo(Vec2 at, int32_t finger = 0) {
+    Input::Current().Move(finger, at);
+    Frames(1);
+    Input::Current().Up(finger, at);
+    Frames(1);
+  }
+  void Drag(std::string_view name, Vec2 to) {
+    Pull(name, to);
+    LetGo(to);
+  }
+  void StartFight() {
+    Touch("fight");
+    Frames(battle::kPrepareTicks + 3);
+    ASSERT_TRUE(Fight().IsFighting());
+  }
+  int32_t TicksIn(int frames) {
+    const int32_t before = scene->Sim().Ticks();
+    Frames(frames);
+    return scene->Sim().Ticks() - before;
+  }
+  void ExpectToast(std::string_view key) {
+    EXPECT_THAT(std::exchange(toasts.texts, {}), ElementsAre(TextOf(key, Fight().values.deployHeroMax)));
+  }
+  static bool ResultArrives() { return ScreenSlot<battle::BattleHud>::Call(&battle::BattleHud::CacheJieSuanMsg); }
+
+  RecordedToasts toasts;
+  int results = 0;
+};
+
+TEST_F(BattlePanelTest, AFightIsWonByTouchesAlone) {
+  OpenFight();
+  TapScene(Post(1).position);
+  Touch(kWitch);
+  EXPECT_FALSE(IsShown(kWitch));
+  EXPECT_THAT(Texts("goldTransObj"), ElementsAre("140"));
+  Drag(kKnight, PostPoint(2));
+  Drag(kFox, PostPoint(5));
+  EXPECT_THAT(Texts("heroCount"), ElementsAre("Heroes 3/4"));
+  StartFight();
+  Touch("gameSpeedGo");
+  EXPECT_EQ(TicksIn(10), 20);
+
+  for (int second = 0; second < 300 && !Fight().IsEnd(); ++second) {
+    if (Fight().posts->CanSendInHero()) {
+      Drag(kMonk, PostPoint(7));
+    } else if (IsShown("heroLevelUpTipObj") && !IsShown(kMonk)) {
+      Touch("heroLevelUpTipObj");
+      Frames(9);
+      if (IsShown("heroLevelUp")) Touch("heroLevelUp");
+    } else if (IsShown("skillTable/0/canCastEffect") && !Fight().monsterList.empty()) {
+      Drag("skillTable/0", scene->ToScreen(Fight().monsterList.front()->position));
+    }
+    Frames(15);
+  }
+  ASSERT_TRUE(Fight().outcome.isWin);
+  EXPECT_EQ(Fight().posts->HeroNumOnTower(), 4);
+  EXPECT_GT(Fight().record->upLvNum, 0);
+  EXPECT_GT(Fight().record->SkillNum(), 0);
+  EXPECT_EQ(World::Current().Clock().scale, 1);
+
+  EXPECT_TRUE(ResultArrives());
+  Frames(90);
+  EXPECT_EQ(results, 1);
+}
+
+TEST_F(BattlePanelTest, ThePlayerHearsWhyAHeroStaysOut) {
+  OpenFight();
+  Touch(kKnight);
+  ExpectToast("BattleHud_ChoosePost");
+  Tap("fight");
+  EXPECT_THAT(Texts(), Contains(TextOf("NoneHeroONTower")));
+  Tap("OKBtn");
+  Pass(1);
+
+  Drag(kKnight, PostPoint(1));
+  Drag(kFox, PostPoint(1));
+  ExpectToast("hero_already_in");
+  Rules().values.heroRes = 69;
+  Drag(kFox, PostPoint(2));
+  ExpectToast("hero_no_enough_resource");
+  Rules().values.heroRes = 70;
+  Drag(kFox, PostPoint(2));
+  EXPECT_TRUE(Post(2).myHero);
+  Rules().values.heroRes = 500;
+  Rules().values.deployHeroMax = 2;
+  Touch(kMonk);
+  ExpectToast("hero_battle_limit01");
+
+  StartFight();
+  TapScene(Post(2).position);
+  Frames(9);
+  Touch("heroSell");
+  EXPECT_THAT(Texts(kFox), Contains("5"));
+  Touch(kFox);
+  ExpectToast("heroCDtips");
+  Frames(150);
+  Drag(kFox, PostPoint(3));
+  EXPECT_TRUE(Post(3).myHero);
+}
+
+TEST_F(BattlePanelTest, AimingSlowsTheFightUntilTheDragEndsInAnyWay) {
+  OpenFight();
+  Drag(kWitch, PostPoint(1));
+  StartFight();
+  const Vec2 field = PostPoint(2), button = PointOf("skillTable/0");
+  const std::pair<const char*, std::function<void()>> endings[] = {
+      {"back on the bar", [&] { LetGo(button); }},
+      {"focus lost",
+       [&] {
+         AppEvents::Current().focused(false);
+         LetGo(field);
+         Tap("continue");
+       }},
+      {"hero gone",
+       [&] {
+         scene->Do({.kind = CommandKind::SellHero, .post = 1});
+         Frames(2);
+       }},
+  };
+  for (const auto& [name, end] : endings) {
+    SCOPED_TRACE(name);
+    Pull("skillTable/0", field);
+    EXPECT_NEAR(TicksIn(20), 4, 1);
+    end();
+    Pass(0.5);
+    EXPECT_EQ(TicksIn(20), 20);
+    EXPECT_GE(Fight().CurrentMana(), 300000);
+  }
+  EXPECT_FALSE(IsShown("cancleSkillObj"));
+}
+
+TEST_F(BattlePanelTest, OneFingerAimsAndARefusedSkillSaysWhy) {
+  OpenFight();
+  Drag(kWitch, PostPoint(1));
+  Drag(kFox, PostPoint(3));
+  StartFight();
+  Rules().values.curMana = 0;
+  Drag("skillTable/0", PostPoint(2));
+  ExpectToast("Battle_NotEnoughMana");
+  Touch("skillTable/0");
+  EXPECT_THAT(Texts("skillTip"), Contains(TextOf("Battle_NotEnoughMana")));
+
+  Rules().values.curMana = Rules().values.maxMana;
+  Post(1).myHero->isDizziness = Post(3).myHero->isDizziness = 0.5f;
+  Drag("skillTable/0", PostPoint(2));
+  ExpectToast("PVE_Dizzy_HeroSkill");
+  Frames(15);
+
+  Pull("skillTable/0", PostPoint(2));
+  Pull("skillTable/1", PostPoint(4), 1);
+  LetGo(PostPoint(4), 1);
+  LetGo(PostPoint(2));
+  const battle::Command cast = scene->Sim().Commands().back().command;
+  EXPECT_EQ(scene->Sim().Commands().size(), 4u);  // two heroes, the start, one cast
+  EXPECT_GT(Post(cast.post).myHero->skillAI->skill1->CDTime, 0);
+  Frames(45);
+  Drag("skillTable/0", PostPoint(2));
+  ExpectToast("Battle_SkillCoolingDown");
+}
+
+TEST_F(BattlePanelTest, ARestartFromThePauseLeavesNothingBehind) {
+  OpenFight(10110);
+  Drag(kWitch, PostPoint(1));
+  const std::vector<std::string> deployment = Texts();
+  StartFight();
+  Touch("gameSpeedGo");
+  Frames(200);
+  Touch("skillTable/0");
+  Tap("pauseGameGo");
+  EXPECT_EQ(TicksIn(10), 0);
+  Tap("continue");
+  EXPECT_EQ(TicksIn(10), 20);
+  Tap("pauseGameGo");
+  Tap("restart");
+  Pass(0.5);
+  EXPECT_EQ(TicksIn(10), 10);
+  EXPECT_EQ(Texts(), deployment);
+}
+
+TEST_F(BattlePanelTest, TheSkullCallsTheFightAndThenTheNextWave) {
+  OpenFight();
+  Drag(kWitch, PostPoint(1));
+  Tap("callWave");
+  EXPECT_TRUE(Fight().IsStarting());
+  while (!Fight().waveSpawn->IsInInterval()) Frames(1);
+  const int32_t coins = Fight().values.heroRes;
+  Touch("callWave");
+  EXPECT_GT(Fight().values.heroRes, coins + 20);
+  EXPECT_FALSE(IsShown("callWave"));
+  EXPECT_THAT(Texts("labelWaveNumber"), ElementsAre(testing::StartsWith("Wave 2")));
+}
+
+TEST_F(BattlePanelTest, AWinWaitsForATapAndALossDoesNot) {
+  OpenFight();
+  Drag(kWitch, PostPoint(1));
+  StartFight();
+  Rules().WinLose(false);
+  Frames(2);
+  EXPECT_THAT(Texts(), ElementsAre(TextOf("BattleHud_Lost")));
+  EXPECT_FALSE(ResultArrives());
+
+  scene->Do({CommandKind::Restart});
+  Frames(1);
+  StartFight();
+  Rules().WinLose(true);
+  Frames(2);
+  EXPECT_TRUE(ResultArrives());
+  Tap("topHeroes");
+  Frames(120);
+  Tap("PVEDamageRankFirstPanel/closeButton");
+  EXPECT_EQ(results, 0);
+  Tap("ending");
+  EXPECT_EQ(results, 1);
+  Frames(120);
+  EXPECT_EQ(results, 1);
+}
+
+TEST_F(BattlePanelTest, ABoxLevelCountsDownWhenTheBallLands) {
+  ASSERT_TRUE(Begin(10103));
+  auto& wave = const_cast<BattleNormalSetVO&>(Fight().waveData);
+  wave.isXtreme = static_cast<int32_t>(BattleXtreme::BOX);
+  wave.npcLv = 50;
+  Rules().limitTime = 96;
+  OpenPanel();
+  Drag(kWitch, PostPoint(1));
+  StartFight();
+  Rules().ObtainBox(*Post(1).myHero, 20);
+  Frames(battle::kBallTicks - 10);
+  EXPECT_THAT(Texts("levelPanel"), ElementsAre(TextOf("box_level_target_des"), "50 / 50", "1:34"));
+  Frames(12);
+  EXPECT_THAT(Texts("daily_Score"), ElementsAre("30 / 50"));
+}
+
+TEST_F(BattlePanelTest, FramesInWhichNoLabelChangesAllocateNothing) {
+  OpenFight(10110);
+  Drag(kWitch, PostPoint(1));
+  Drag(kKnight, PostPoint(2));
+  StartFight();
+  Frames(300);
+  TapScene(Post(2).position);
+  Touch("skillTable/0");
+  const PauseToken pause = PauseGame();
+  Frames(15);
+  const size_t before = Allocations();
+  Frames(30);
+  EXPECT_EQ(Allocations(), before);
+}
+
+TEST_F(BattlePanelTest, EqualDamageKeepsItsOrderAndTheLimitCutsTheRanking) {
+  const battle::HeroDamage heroes[] = {{1, 10093, 40}, {2, 10182, 90}, {3, 10052, 0}, {4, 10153, 40}};
+  OpenDamageRank(heroes, 3);
+  Settle();
+  Frames(45);
+  std::vector<std::string> texts = Texts("rankGrid");
+  std::erase_if(texts, [](const std::string& text) { return text.size() < 2; });  // the places
+  EXPECT_THAT(texts, ElementsAre("Sorrel", "90", "Gerwin", "40", "Hesper", "40"));
+}
+
+}  // namespace
+}  // namespace game::battle_hud
