@@ -6,10 +6,10 @@
 #include "engine/draw/screen.h"
 #include "features/battle_hud/hud_part.h"
 #include "features/battle_hud/public/damage_rank.h"
+#include "panels/BattlePanel.h"
 #include "shell/pop_tips.h"
 #include "shell/screen_slot.h"
 #include "shell/texts.h"
-#include "shell/tokens.h"
 #include "support/allocations.h"
 #include "tables/rows/waves.h"
 
@@ -292,14 +292,21 @@ TEST_F(BattlePanelTest, FramesInWhichNoLabelChangesAllocateNothing) {
   Drag(kWitch, PostPoint(1));
   Drag(kKnight, PostPoint(2));
   StartFight();
-  Frames(300);
+  Frames(900);
   TapScene(Post(2).position);
   Touch("skillTable/0");
-  const PauseToken pause = PauseGame();
-  Frames(15);
-  const size_t before = Allocations();
-  Frames(30);
-  EXPECT_EQ(Allocations(), before);
+  int quiet = 0, allocating = 0;
+  for (int frame = 0; frame < 300; ++frame) {
+    const std::vector<std::string> texts = Texts();
+    const size_t before = Allocations();
+    Frames(1);
+    const bool allocated = Allocations() != before;
+    if (Texts() != texts) continue;
+    ++quiet;
+    allocating += allocated;
+  }
+  EXPECT_GT(quiet, 200);
+  EXPECT_EQ(allocating, 0);
 }
 
 TEST_F(BattlePanelTest, EqualDamageKeepsItsOrderAndTheLimitCutsTheRanking) {

@@ -62,7 +62,7 @@ TEST(SkillAimTest, TheMarkLiesWhereTheSkillWillHit) {
   using enum battle::ECircleType;
   using Shape = battle::SkillRangeType;
   using Center = battle::SkillRangeCenter;
-  constexpr Vec3 kCaster{100, 0, 100}, kPoint{100, 0, 400};
+  const Vec3 kCaster{100, 0, 100}, kPoint{100, 0, 400};
   const struct {
     Shape shape;
     Center center;
