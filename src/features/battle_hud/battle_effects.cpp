@@ -20,8 +20,8 @@ namespace {
 using Banner = BattleEffects::Banner;
 constexpr Banner kStartBanner{"BattleHud_Start", "ui/ribbon", "marks/power", "ui/fan_gold", 1.5f, 0, 1, true};
 // These two play during the fight, so they keep out of its way.
-constexpr Banner kLastWaveBanner{"BattleHud_LastWave", "ui/ribbon_plum", "", "", 3, 205, 0.7f, false};
-constexpr Banner kBossBanner{"BattleHud_BossWave", "ui/ribbon", "", "", 3, 150, 0.7f, false};
+constexpr Banner kLastWaveBanner{"BattleHud_LastWave", "ui/ribbon_plum", "", "", 3, -190, 0.7f, false};
+constexpr Banner kBossBanner{"BattleHud_BossWave", "ui/ribbon", "", "", 3, -190, 0.7f, false};
 constexpr Banner kWinBanner{"BattleHud_Won", "ui/ribbon_teal", "marks/trophy", "ui/fan_gold", 0, 40, 1, true};
 constexpr Banner kLossBanner{"BattleHud_Lost", "ui/ribbon_plum", "marks/skull", "", 0, 40, 1, true};
 

@@ -9,6 +9,7 @@ namespace game::battle_hud {
 namespace {
 
 constexpr Vec2 kMenuMargin{150, 60};
+constexpr Vec2 kTitleMargin{30, 140};  // clear of the top bar
 constexpr float kMenuRise = 62;  // above the hero's head
 constexpr float kMenuDrop = 58;  // below its feet, where there is no room above
 constexpr float kTopBarHeight = 90;
@@ -30,7 +31,7 @@ class UIHeroTitle : public Component {
     badge_->SetActive(promotable);
     title_->SetActive(!promotable && IsDeploying(world));
     if (promotable) badge_->SetScale(Breath(*this, 0.06f));
-    MoveToScreen(node(), Fight().ToScreen(hero->Head()));
+    MoveToScreen(node(), KeepOnScreen(Fight().ToScreen(hero->Head()), kTitleMargin));
   }
 
   void OnBadgeClick() { Fight().SelectPost(post_); }

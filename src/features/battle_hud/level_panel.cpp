@@ -24,17 +24,17 @@ class BossInfoCtrl : public HudPart {
  public:
   void Init(const BattleWorld&) override {
     boss_ = nullptr;
-    node().SetActive(false);
+    Show(false);
   }
 
   void Refresh(const BattleWorld& world) override {
     if (world.curBossAI && world.curBossAI != boss_) InitBossHp(*world.curBossAI);
     if (!node().IsActive()) return;
     stack_.Update(boss_ ? boss_->actorInfo.hpPer1() : 0, this->world().Clock().delta);
-    node().SetActive(!stack_.IsDrained());
+    Show(!stack_.IsDrained());
     const BossHpStack::Bar top = stack_.Top();
     top_->SetValue(top.fill);
-    top_->foreground->node().GetComponent<UISprite>()->SetSprite(kBossStrips[top.index % 3]);
+    top_->node().GetComponent<UISprite>()->SetSprite(kBossStrips[top.index % 3]);
     under_->SetSprite(top.index > 0 ? kBossStrips[(top.index - 1) % 3] : "");
     trail_->SetValue(stack_.Trail());
     count_->SetShown(top.index > 0);
@@ -49,9 +49,15 @@ class BossInfoCtrl : public HudPart {
     stack_ = BossHpStack(monster ? monster->enemyTemp->blood : 1);
     if (monster) icon_->SetImage(monster->enemyTemp->pictureID);
     name_->SetText(TextOf(boss.actorInfo.name));
-    node().SetActive(true);
+    Show(true);
   }
 
+  void Show(bool shown) {
+    node().SetActive(shown);
+    replaces_->SetActive(!shown);
+  }
+
+  Field<Node> replaces_{"replaces"};  // the bar whose place it takes
   Field<UIProgressBar> top_{"foreground"};
   Field<UISprite> under_{"foregroundBack"};
   Field<UIProgressBar> trail_{"foregroundShallow"};

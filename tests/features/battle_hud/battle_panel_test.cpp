@@ -12,6 +12,7 @@
 #include "shell/texts.h"
 #include "support/allocations.h"
 #include "tables/rows/waves.h"
+#include "ui/framework/panels/panel.h"
 
 namespace game::battle_hud {
 namespace {
@@ -292,20 +293,29 @@ TEST_F(BattlePanelTest, FramesInWhichNoLabelChangesAllocateNothing) {
   Drag(kWitch, PostPoint(1));
   Drag(kKnight, PostPoint(2));
   StartFight();
-  Frames(900);
   TapScene(Post(2).position);
   Touch("skillTable/0");
+  // Refreshed by hand, so that the simulation's growing pools and the sounds are not counted.
+  auto& panel = *Find("UIBattlePanel").GetComponent<UIPanelCtrlBase>();
+  panel.SetEnabled(false);
+  const std::vector<UILabel*> labels = panel.node().GetComponentsInChildren<UILabel>(Inactive::Include);
+  const auto written = [&] {
+    std::string all;
+    for (const UILabel* label : labels) all += label->Text();
+    return all;
+  };
   int quiet = 0, allocating = 0;
-  for (int frame = 0; frame < 300; ++frame) {
-    const std::vector<std::string> texts = Texts();
-    const size_t before = Allocations();
+  for (int frame = 0; frame < 1500; ++frame) {
     Frames(1);
+    const std::string texts = written();
+    const size_t before = Allocations();
+    panel.OnLateUpdate();
     const bool allocated = Allocations() != before;
-    if (Texts() != texts) continue;
+    if (written() != texts) continue;
     ++quiet;
     allocating += allocated;
   }
-  EXPECT_GT(quiet, 200);
+  EXPECT_GT(quiet, 1200);
   EXPECT_EQ(allocating, 0);
 }
 
