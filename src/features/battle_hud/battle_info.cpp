@@ -44,7 +44,7 @@ class BattleInfo : public HudPart {
     const int32_t left = (waves.IntervalLength() - waves.Timer() + 999) / 1000;
     next_->node().SetActive(waves.IsInInterval() && left > 0);
     if (left > 0) next_text_.Show(*next_, next_format_, left / 60, left % 60);
-    progress_->SetValue(Ratio(world.enemyDiedNum, std::max(monsters_, world.enemySpawnedNum)));
+    progress_->SetValue(Ratio(world.enemyDiedNum, std::max(monsters_, world.enemySpawnedNum)), false);
   }
 
   Field<Node> hearts_tag_{"hearts"};
@@ -78,7 +78,7 @@ class EnergySliderCtrl : public HudPart {
   void Refresh(const BattleWorld& world) override {
     const battle::BattleValues& values = world.values;
     node().SetActive(!IsDeploying(world));
-    slider_->SetValue(Ratio(values.curMana, values.maxMana));
+    slider_->SetValue(Ratio(values.curMana, values.maxMana), false);
     text_.Show(*label_, "{0}/{1}", StaticDataCenter::GetMana(values.curMana),
                StaticDataCenter::GetMana(values.maxMana));
     full_->SetActive(values.curMana >= values.maxMana);

@@ -73,7 +73,7 @@ class PveDamageRankItem : public UISuperGridItemCtrl {
  private:
   void ShowEntrance() {
     node().GetComponent<UIWidget>()->SetAlpha(Ratio(seconds_, kRowFadeSeconds));
-    bar_->SetValue(share_ * Ratio(seconds_, kBarSeconds));
+    bar_->SetValue(share_ * Ratio(seconds_, kBarSeconds), false);
   }
 
   Field<RankMark> rank_{"rank"};

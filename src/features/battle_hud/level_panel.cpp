@@ -33,10 +33,10 @@ class BossInfoCtrl : public HudPart {
     stack_.Update(boss_ ? boss_->actorInfo.hpPer1() : 0, this->world().Clock().delta);
     Show(!stack_.IsDrained());
     const BossHpStack::Bar top = stack_.Top();
-    top_->SetValue(top.fill);
+    top_->SetValue(top.fill, false);
     top_->node().GetComponent<UISprite>()->SetSprite(kBossStrips[top.index % 3]);
     under_->SetSprite(top.index > 0 ? kBossStrips[(top.index - 1) % 3] : "");
-    trail_->SetValue(stack_.Trail());
+    trail_->SetValue(stack_.Trail(), false);
     count_->SetShown(top.index > 0);
     count_text_.Show(*count_, "x{0}", top.index + 1);
     light_->SetActive(stack_.IsFilling());
@@ -77,7 +77,7 @@ class UIStarProgress : public Component {
     const int32_t marks[] = {0, constants.eliteBattleTimeStar2, constants.eliteBattleTimeStar3};
     const int32_t lit = LitStars(progress, marks[1], marks[2]);
     const float width = bar_->foreground->Width();
-    bar_->SetValue(progress);
+    bar_->SetValue(progress, false);
     int32_t index = 0;
     for (UISprite* star : {&*star1_, &*star2_, &*star3_}) {
       star->SetSprite(index < lit ? "marks/star" : "marks/star_off");
@@ -153,7 +153,7 @@ class UIBattleLevelPanel : public HudPart {
                                                             : nullptr;
     if (measured) score_ = kWholeShare - measured->actorInfo.hpPer10000();
     const int32_t left = std::max(0, total_ - score_);
-    bar_->SetValue(Ratio(left, total_));
+    bar_->SetValue(Ratio(left, total_), false);
     if (goal_ == Goal::Npc || goal_ == Goal::Boss) {
       score_text_.Show(*score_label_, "{0}%", (left + 50) / 100);
     } else {

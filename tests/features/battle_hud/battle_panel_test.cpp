@@ -7,10 +7,12 @@
 #include "features/battle_hud/hud_part.h"
 #include "features/battle_hud/public/damage_rank.h"
 #include "panels/BattlePanel.h"
+#include "panels/StatueBattleStartSkillPanel.h"
 #include "shell/pop_tips.h"
 #include "shell/screen_slot.h"
 #include "shell/texts.h"
 #include "support/allocations.h"
+#include "tables/compiler/compile.h"
 #include "tables/rows/waves.h"
 #include "ui/framework/panels/panel.h"
 
@@ -24,6 +26,11 @@ struct RecordedToasts : UIPopTipsManager::View {
   void Pop(const FlowTextData& data, bool) override { texts.push_back(data.text); }
   std::vector<std::string> texts;
 };
+
+void UseRows(std::string_view name, std::string_view csv) {
+  Table& table = *FindTable(name);
+  table.Init(CompileTable(table, csv));
+}
 
 // The sample team of the first chapter, in the order of its cards.
 constexpr std::string_view kKnight = "heroList/0", kWitch = "heroList/1", kMonk = "heroList/2",
@@ -286,6 +293,32 @@ TEST_F(BattlePanelTest, ABoxLevelCountsDownWhenTheBallLands) {
   EXPECT_THAT(Texts("levelPanel"), ElementsAre(TextOf("box_level_target_des"), "50 / 50", "1:34"));
   Frames(12);
   EXPECT_THAT(Texts("daily_Score"), ElementsAre("30 / 50"));
+}
+
+TEST_F(BattlePanelTest, ADailyBattleShowsTheMonstersLeftAndTheRewardSoFar) {
+  UseRows("DailyInstanceTemplateVO", "ID,battleID,rewardType,rewardIcon,monsterIcon\n1,10103,7,2001,6001\n");
+  UseRows("RewardTemplateVO", "ID,rewardValues,itemNum\n7,2,10\n");
+  ASSERT_TRUE(Begin(10103));
+  const_cast<battle::BattleSetup&>(Fight().setup).battleType = BattleType::DAILY_BATTLE;
+  const_cast<BattleNormalSetVO&>(Fight().waveData).gameMode = static_cast<int32_t>(EBattleGameMode::DAILY_SILVER);
+  OpenPanel();
+  Drag(kWitch, PostPoint(1));
+  StartFight();
+  const int32_t total = Fight().waveSpawn->GetTotalScoreMonster();
+  ASSERT_GT(total, 7);
+  Rules().Emit({.kind = EventKind::EnemyKilled, .value = 7});
+  Frames(battle::kBallTicks + 2);
+  EXPECT_THAT(Texts("levelPanel"), ElementsAre(Join(total - 7, " / ", total), "30"));
+}
+
+TEST_F(BattlePanelTest, TheStatueBannerShowsOneSideAndClosesByItself) {
+  UseRows("SkillTemplateVO", "skillId,iconId,nameId,statue\n5,3001,BattleHud_Fight,9\n");
+  UseRows("statueTemplateVO", "id,texture\n9,1001\n");
+  Open(UIPanelDefine::StatueBattleStartSkillPanel, {5, false, 2.0f});
+  EXPECT_THAT(Texts("enemyRoot"), ElementsAre("Fight"));
+  EXPECT_FALSE(IsShown("myRoot"));
+  Frames(60);
+  EXPECT_FALSE(IsOpen(UIPanelDefine::StatueBattleStartSkillPanel));
 }
 
 TEST_F(BattlePanelTest, FramesInWhichNoLabelChangesAllocateNothing) {
