@@ -10,8 +10,8 @@ namespace {
 
 constexpr Vec2 kMenuMargin{150, 60};
 constexpr Vec2 kTitleMargin{30, 140};  // clear of the top bar
-constexpr float kMenuRise = 62;  // above the hero's head
-constexpr float kMenuDrop = 58;  // below its feet, where there is no room above
+constexpr float kMenuRise = 62;        // above the hero's head
+constexpr float kMenuDrop = 58;        // below its feet, where there is no room above
 constexpr float kTopBarHeight = 90;
 
 bool CanLevelUpNow(const BattleWorld& world, const battle::HeroAI& hero) {

@@ -1,3 +1,5 @@
+#include <deque>
+
 #include "battle/sim/report.h"
 #include "battle/sim/skills/skill_holder.h"
 #include "battle/sim/wave_spawn.h"
@@ -8,10 +10,12 @@
 #include "features/battle_hud/public/damage_rank.h"
 #include "panels/BattlePanel.h"
 #include "panels/StatueBattleStartSkillPanel.h"
+#include "shell/game_state.h"
 #include "shell/pop_tips.h"
 #include "shell/screen_slot.h"
 #include "shell/texts.h"
 #include "support/allocations.h"
+#include "tables/arena.h"
 #include "tables/compiler/compile.h"
 #include "tables/rows/waves.h"
 #include "ui/framework/panels/panel.h"
@@ -27,10 +31,10 @@ struct RecordedToasts : UIPopTipsManager::View {
   std::vector<std::string> texts;
 };
 
-void UseRows(std::string_view name, std::string_view csv) {
-  Table& table = *FindTable(name);
-  table.Init(CompileTable(table, csv));
-}
+struct RecordedScenes : ScenePort {
+  void Start(const SceneRequest& request) override { started.push_back(request.scene); }
+  std::vector<SceneStart> started;
+};
 
 // The sample team of the first chapter, in the order of its cards.
 constexpr std::string_view kKnight = "heroList/0", kWitch = "heroList/1", kMonk = "heroList/2",
@@ -85,7 +89,17 @@ class BattlePanelTest : public battle::DrawnFightTest {
   void ExpectToast(std::string_view key) {
     EXPECT_THAT(std::exchange(toasts.texts, {}), ElementsAre(TextOf(key, Fight().values.deployHeroMax)));
   }
-  static bool ResultArrives() { return ScreenSlot<battle::BattleHud>::Call(&battle::BattleHud::CacheJieSuanMsg); }
+  static bool ResultArrives() {
+    return ScreenSlot<battle::BattleHud>::Call(&battle::BattleHud::CacheJieSuanMsg);
+  }
+
+  void UseRows(std::string_view name, std::string_view csv) {
+    // The table points into these until the next test loads it.
+    static Arena arena;
+    static std::deque<std::string> bytes;
+    Table& table = *FindTable(name);
+    table.Init(table.Read(bytes.emplace_back(CompileTable(table, csv)), arena));
+  }
 
   RecordedToasts toasts;
   int results = 0;
@@ -241,6 +255,23 @@ TEST_F(BattlePanelTest, ARestartFromThePauseLeavesNothingBehind) {
   EXPECT_EQ(Texts(), deployment);
 }
 
+TEST_F(BattlePanelTest, EveryWayOutEndsTheFightFirst) {
+  RecordedScenes scenes;
+  OpenFight();
+  Tap("closeBtn");
+  EXPECT_TRUE(Fight().IsEnd());
+
+  scene->Do({CommandKind::Restart});
+  Frames(1);
+  Drag(kWitch, PostPoint(1));
+  StartFight();
+  Find("UIBattlePanel").GetComponent<UIPanelCtrlBase>()->CloseClick();  // the back key
+  Tap("mainBackBtn");
+  EXPECT_TRUE(Fight().IsEnd());
+  EXPECT_FALSE(World::Current().pauses.Held());
+  EXPECT_THAT(scenes.started, ElementsAre(SceneStart::LevelMap, SceneStart::City));
+}
+
 TEST_F(BattlePanelTest, TheSkullCallsTheFightAndThenTheNextWave) {
   OpenFight();
   Drag(kWitch, PostPoint(1));
@@ -300,7 +331,8 @@ TEST_F(BattlePanelTest, ADailyBattleShowsTheMonstersLeftAndTheRewardSoFar) {
   UseRows("RewardTemplateVO", "ID,rewardValues,itemNum\n7,2,10\n");
   ASSERT_TRUE(Begin(10103));
   const_cast<battle::BattleSetup&>(Fight().setup).battleType = BattleType::DAILY_BATTLE;
-  const_cast<BattleNormalSetVO&>(Fight().waveData).gameMode = static_cast<int32_t>(EBattleGameMode::DAILY_SILVER);
+  const_cast<BattleNormalSetVO&>(Fight().waveData).gameMode =
+      static_cast<int32_t>(EBattleGameMode::DAILY_SILVER);
   OpenPanel();
   Drag(kWitch, PostPoint(1));
   StartFight();

@@ -40,12 +40,10 @@ TEST(BossHpStackTest, ShowsTheTopBarAndTrailsLosses) {
     float fill, trail;
     bool drained;
   } steps[] = {
-      {1, 3, 2, 1, 1, false},
-      {0.9f, 0.25f, 2, 0.7f, 0.85f, false},
+      {1, 3, 2, 1, 1, false},       {0.9f, 0.25f, 2, 0.7f, 0.85f, false},
       {0.5f, 0, 1, 0.5f, 1, false},  // the trail is still on the bar above
       {1, 0, 2, 1, 1, false},        // a cure
-      {0, 4.5f, 0, 0, 0.3f, false},
-      {0, 1, 0, 0, 0, true},
+      {0, 4.5f, 0, 0, 0.3f, false}, {0, 1, 0, 0, 0, true},
   };
   BossHpStack stack(3);
   for (const auto& step : steps) {
@@ -87,7 +85,8 @@ TEST(SkillAimTest, TheMarkLiesWhereTheSkillWillHit) {
     EXPECT_EQ(aim.Mark().type, c.mark);
     EXPECT_EQ(aim.Mark().center, c.place);
     const bool directed = c.shape == Shape::Line;
-    EXPECT_EQ(aim.Order(1).kind, directed ? battle::CommandKind::CastSkillDir : battle::CommandKind::CastSkill);
+    EXPECT_EQ(aim.Order(1).kind,
+              directed ? battle::CommandKind::CastSkillDir : battle::CommandKind::CastSkill);
     EXPECT_EQ(aim.Order(1).point, directed ? Vec3(0, 0, 1) : kPoint);
   }
 }
