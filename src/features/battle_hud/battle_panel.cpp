@@ -5,11 +5,13 @@
 #include "features/battle_hud/posted_panel.h"
 #include "panels/BattlePanel.h"
 #include "panels/UIBattlePausePanel.h"
+#include "shell/game_state.h"
 #include "shell/main_root.h"
 #include "shell/screen_slot.h"
 #include "shell/texts.h"
 #include "ui/framework/panels/open_panel.h"
 #include "ui/framework/panels/panel_class.h"
+#include "ui/framework/panels/panel_sample.h"
 
 namespace game::battle_hud {
 namespace {
@@ -140,6 +142,10 @@ class UIBattlePanel : public UIPanelCtrlBase, public battle::BattleHud {
 const PanelClass<UIBattlePanel> kBattlePanel(UIPanelDefine::BattlePanel,
                                              {{"OnGameSpeed", &UIBattlePanel::OnGameSpeed},
                                               {"OnPauseGame", &UIBattlePanel::OnPauseGame}});
+const PanelSample kBattleSample(UIPanelDefine::BattlePanel, {.before = [] {
+                                  GameStateManager::Instance().StartBattleScene(BattleType::NORMAL_BATTLE,
+                                                                                10103);
+                                }});
 
 }  // namespace
 }  // namespace game::battle_hud
