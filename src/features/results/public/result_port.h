@@ -1,0 +1,21 @@
+#pragma once
+
+#include <cstdint>
+
+#include "engine/base/port.h"
+
+namespace game::results {
+
+// What a result needs of activities, other modes and the edition.
+class ResultPort : public Port<ResultPort> {
+ public:
+  virtual int32_t RewardFactor(bool /*isElite*/) { return 0; }  // 2 or 3 while an activity multiplies rewards
+  virtual int32_t TeamFightingDraws() { return 0; }
+  virtual void ClearAdGame() {}
+  virtual void ShowShareJumpPanel() {}
+  virtual bool EveryBattleIsWon() { return false; }
+  // True if the edition has its own way out of a result, and has taken it.
+  virtual bool LeaveByEdition(bool /*won*/) { return false; }
+};
+
+}  // namespace game::results

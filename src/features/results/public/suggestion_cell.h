@@ -1,0 +1,53 @@
+#pragma once
+
+#include <vector>
+
+#include "engine/ui/label.h"
+#include "ui/widgets/pictures/texture_ctrl.h"
+
+namespace game {
+struct BattlefailureTemplateVO;
+}
+
+namespace game::results {
+
+// A page of advice after a defeat: three ways to grow stronger, or a single tip.
+struct FailureInfo {
+  static constexpr int32_t kThreeWays = 99, kTipWithLink = 1;
+  int32_t failureType = kThreeWays;
+  std::vector<const BattlefailureTemplateVO*> failureList;
+};
+
+// One of the three ways.
+class SuggestionTile : public Component {
+ public:
+  void Show(const BattlefailureTemplateVO& row);
+  void OnWayClick();
+
+ private:
+  Field<UITextureCtrl> image{"image"};
+  Field<UILabel> title{"title"};
+  Field<Node> lock{"lock"};
+  Ptr<const BattlefailureTemplateVO> row_;
+};
+
+// The piece is `Suggestions`.
+class FbJieSuanLoseStongerCtrl : public Component {
+ public:
+  void SetInfo(const FailureInfo& info);
+  void OnClickTemp();
+
+ private:
+  void ShowTip(const BattlefailureTemplateVO& row);
+
+  Field<Node> originRoot{"originRoot"};
+  Field<Node> normalRoot{"normalRoot"};
+  Field<UITextureCtrl> image{"tipImage"};
+  Field<UILabel> title{"tipTitle"};
+  Field<UILabel> desLab{"desLab"};
+  Field<Node> paopaoBg{"paopaoBg"};
+  Field<UILabel> paopaoDesLab{"paopaoDesLab"};
+  Ptr<const BattlefailureTemplateVO> tip_;
+};
+
+}  // namespace game::results

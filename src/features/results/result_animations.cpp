@@ -1,0 +1,131 @@
+#include "features/results/public/result_animations.h"
+
+#include "engine/scene/component_class.h"
+#include "ui/framework/anim/capped_time.h"
+#include "ui/widgets/items/award_ctrl.h"
+
+namespace game::results {
+namespace {
+
+const ComponentClass<FbJieSuanStarAnimation> kStarsClass("FbJieSuanStarAnimation");
+const ComponentClass<FbJieSuanWinTitleAnimation> kWinTitleClass("FbJieSuanWinTitleAnimation");
+const ComponentClass<FbJieSuanLostTitleAnimation> kLostTitleClass("FbJieSuanLostTitleAnimation");
+const ComponentClass<FbJieSuanWinBtnAnimation> kButtonClass("FbJieSuanWinBtnAnimation");
+const ComponentClass<FbJieSuanWinAwardGridAnimation> kGridClass("FbJieSuanWinAwardGridAnimation");
+const ComponentClass<FbJieSuanCardAnimation> kCardsClass("FbJieSuanCardAnimation");
+const ComponentClass<FbJieSuanWinAwardArrayAnimation> kArrayClass("FbJieSuanWinAwardArrayAnimation");
+
+constexpr int32_t kAllStars = 3;
+constexpr float kUsualStarGap = 0.2f;
+
+size_t StarsToLight(int32_t stars) {
+  if (stars == 0) LogWarning("发送星级为0");
+  return static_cast<size_t>(stars == 0 ? kAllStars : std::clamp(stars, 0, kAllStars));
+}
+
+Routine ThenCall(Routine steps, Callback<> del) {
+  co_await std::move(steps);
+  if (del) del();
+}
+
+// Scaled rather than hidden, so that their row keeps its arrangement.
+void ScaleCells(Node& grid, float scale) {
+  for (AwardCtrl* cell : grid.GetComponentsInChildren<AwardCtrl>()) cell->node().SetScale(scale);
+}
+
+}  // namespace
+
+void ResultAnimation::Restart(Routine steps, Callback<> del) {
+  StopRoutines();
+  StartRoutine(ThenCall(std::move(steps), std::move(del)));
+}
+
+float FbJieSuanStarAnimation::DelayOf(size_t star) const {
+  const std::vector<float>& delays = scaleStartDelayTimeArray;
+  return star < delays.size() ? delays[star] : kUsualStarGap * static_cast<float>(star + 1);
+}
+
+void FbJieSuanStarAnimation::ShowAt(float time, size_t stars) {
+  const std::vector<Ref<Node>>&lit = yellowStarArray, &splashes = splashEffectArray;
+  for (size_t star = 0; star < lit.size(); ++star) lit[star]->SetActive(star < stars && time >= DelayOf(star));
+  for (size_t star = 0; star < splashes.size(); ++star)
+    splashes[star]->SetActive(star < stars && time >= DelayOf(star) + scaleTime);
+}
+
+Routine FbJieSuanStarAnimation::Run(int32_t stars) {
+  const size_t count = StarsToLight(stars);
+  float length = 0;
+  for (size_t star = 0; star < count; ++star) length = std::max(length, DelayOf(star) + scaleTime);
+  return Over(length, [=, this](float done) { ShowAt(done * length, count); });
+}
+
+void FbJieSuanStarAnimation::ShowDirect(int32_t stars) {
+  ShowAt(std::numeric_limits<float>::max(), StarsToLight(stars));
+}
+
+void FbJieSuanWinBtnAnimation::Play(Callback<> del) {
+  node().SetActive(true);
+  node().SetScale(0);
+  Restart(Run(), std::move(del));
+}
+
+Routine FbJieSuanWinBtnAnimation::Run() {
+  if (guideMountCtrl) guideMountCtrl->SetEnabled(false);
+  co_await CappedSeconds(startDelay);
+  if (guideMountCtrl) guideMountCtrl->SetEnabled(true);
+  Routine growing = Over(scaleTime, [this](float done) { node().SetScale(std::lerp(float{startScale}, float{endScale}, done)); });
+  co_await std::move(growing);
+  co_await CappedSeconds(scaleEndDelayTime);
+}
+
+Routine FbJieSuanWinAwardGridAnimation::Run() {
+  if (node().GetComponentsInChildren<AwardCtrl>().empty()) co_return;
+  ScaleCells(node(), 0);
+  co_await CappedSeconds(activeStartDelayTime);
+  // They unfold in the first half of their time.
+  Routine unfolding = Over(activeTime, [this](float done) { ScaleCells(node(), std::min(done * 2, 1.f)); });
+  co_await std::move(unfolding);
+}
+
+void FbJieSuanWinAwardGridAnimation::ShowDirect() { ScaleCells(node(), 1); }
+
+void FbJieSuanCardAnimation::PlayAppearEffect(Ptr<Node> card) {
+  if (!appearEffect) return;
+  appearEffect->SetActive(card != nullptr);
+  if (card) appearEffect->SetWorldPosition(card->WorldPosition());
+}
+
+Routine FbJieSuanCardAnimation::Run() {
+  std::vector<Ref<Node>> cards;
+  for (Node* child : node().Children()) {
+    if (child->IsActive() && child != appearEffect.Get()) cards.emplace_back(child)->SetActive(false);
+  }
+  for (const Ref<Node>& card : cards) {
+    co_await CappedSeconds(activeStartDelayTime);
+    card->SetActive(true);
+    PlayAppearEffect(card.Get());
+    co_await CappedSeconds(activeTime + activeEndDelayTime);
+    PlayAppearEffect(nullptr);
+  }
+}
+
+Routine FbJieSuanWinAwardArrayAnimation::Run(int32_t num, bool isAward) {
+  std::vector<Ref<Node>> items = moveObjArray;
+  for (const Ref<Node>& item : items) item->SetActive(false);
+  items.resize(std::min(items.size(), static_cast<size_t>(std::max(num, 0))));
+  for (const Ref<Node>& item : items) {
+    item->SetActive(true);
+    const auto numbers = isAward ? item->GetComponentsInChildren<NumberEffect>() : std::vector<NumberEffect*>();
+    const Ref<NumberEffect> number = numbers.empty() ? nullptr : numbers.front();
+    const double target = number ? number->numValue() : 0;
+    if (number) {
+      number->SetNumValue(0);
+      number->SetNumEnd();
+    }
+    co_await CappedSeconds(positionTime);
+    if (number) number->SetNumValue(target);
+    co_await CappedSeconds((number ? playNumberTime : 0.f) + positionEndDelayTime);
+  }
+}
+
+}  // namespace game::results

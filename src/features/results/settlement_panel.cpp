@@ -1,0 +1,106 @@
+#include "battle/sim/battle.h"
+#include "battle/sim/world.h"
+#include "battle/view/running_battle.h"
+#include "data/items/rewards.h"
+#include "data/role/role_data_center.h"
+#include "data/role/role_screens.h"
+#include "engine/preferences.h"
+#include "features/battle_hud/public/damage_rank.h"
+#include "features/results/public/result_port.h"
+#include "features/results/public/suggestion_cell.h"
+#include "features/results/result_rules.h"
+#include "features/results/win_view.h"
+#include "panels/FbJieSuanUIpanel.h"
+#include "shell/audio_manager.h"
+#include "shell/game_state.h"
+#include "tables/by_column.h"
+#include "tables/rows/camps.h"
+#include "ui/framework/panels/panel_class.h"
+#include "ui/framework/panels/panel_sample.h"
+
+namespace game::results {
+
+// The defeat, with ways to grow stronger. Its buttons are there from the start.
+class FbJieSuanLoseUIPanel : public Component {
+ public:
+  void SetInfo() {
+    const GameStateManager& game = GameStateManager::Instance();
+    entrance->Play();
+    place->SetText(PlaceOfWave(game.WaveID));
+    CountDefeat(game.WaveID);
+    suggestions->SetInfo(WaysFor(game.GetBattleType()));
+  }
+  void OnBtnRefightClicked() { ContinueAfterDefeat(); }
+  void OnBtnReturnToCityClicked() { GameStateManager::Instance().StartCityScene(); }
+
+ private:
+  static void CountDefeat(int32_t waveID) {
+    const std::string key = Join(RolePort::Get().ServerId(), "_", RoleDataCenter::Info().roleKey, "_PveLoseTip", waveID);
+    Preferences::Current().SetInt(key, Preferences::Current().GetInt(key, 0) + 1);
+  }
+  static FailureInfo WaysFor(BattleType type) {
+    if (type == BattleType::NEWNIGHTMARE_BATTLE) type = BattleType::NORMAL_BATTLE;
+    const auto rows = AllBy<&BattlefailureTemplateVO::Type, &BattlefailureTemplateVO::battleType>(
+        FailureInfo::kThreeWays, static_cast<int32_t>(type));
+    return {.failureList = {rows.begin(), rows.end()}};
+  }
+
+  Field<UIEntrance> entrance{"titleObj"};
+  Field<UILabel> place{"place"};
+  Field<FbJieSuanLoseStongerCtrl> suggestions{"suggestions"};
+};
+
+// What follows every fight against a wave. Its argument is the server's GC_War_End.
+class FbJieSuanUIpanel : public UIPanelCtrlBase {
+ public:
+  void OnOpen(const Args& args) override {
+    const Shared<GC_War_End_Msg> msg = ResultIn(args);
+    if (msg && ResultPort::Get().EveryBattleIsWon()) msg->win = 1;
+    // Without a result there is nothing to celebrate, but the defeat's buttons lead back.
+    const bool won = msg && msg->win == 1;
+    winPanel->node().SetActive(won);
+    losePanel->node().SetActive(!won);
+    dmgRankBtn->SetActive(battle::RunningBattle::Get() && GameStateManager::Instance().GetCurState() != GameState::GS_ADGAME);
+    Guarded("opening the result", [&] { won ? winPanel->SetInfo(msg) : losePanel->SetInfo(); });
+    AudioMgr::PlayBackGround(won ? AudioMgr::SOUND_WIN : AudioMgr::SOUND_LOSE, false);
+  }
+
+  // Closing it would leave the player on a battlefield that has nothing to tap.
+  void CloseClick() override {
+    if (winPanel->node().IsActive()) winPanel->OnSkipClick();
+  }
+
+  void OnDmgRankBtn() {
+    if (const auto fight = battle::RunningBattle::Get()) battle_hud::OpenDamageRank(fight->Sim().World().totalDamageDic);
+  }
+
+ private:
+  static Shared<GC_War_End_Msg> ResultIn(const Args& args) {
+    if (!args.empty() && args[0].Is<Shared<GC_War_End_Msg>>()) return args[0].As<Shared<GC_War_End_Msg>>();
+    LogError(args.empty() ? "params error" : args[0].IsNone() ? "account data is null" : " Data is not GC_War_End_Msg !");
+    return nullptr;
+  }
+
+  Field<FbJieSuanWinUIPanel> winPanel{"winPanel"};
+  Field<FbJieSuanLoseUIPanel> losePanel{"losePanel"};
+  Field<Node> dmgRankBtn{"dmgRankBtn"};
+};
+
+static const ComponentClass<FbJieSuanLoseUIPanel> kLoseViewClass(
+    "FbJieSuanLoseUIPanel", {{"OnBtnRefightClicked", &FbJieSuanLoseUIPanel::OnBtnRefightClicked},
+                             {"OnBtnReturnToCityClicked", &FbJieSuanLoseUIPanel::OnBtnReturnToCityClicked}});
+static const PanelClass<FbJieSuanUIpanel> kSettlementPanel(UIPanelDefine::FbJieSuanUIpanel,
+                                                           {{"OnDmgRankBtn", &FbJieSuanUIpanel::OnDmgRankBtn}});
+
+static Args SampleResult() {
+  const auto end = MakeShared<GC_War_End_Msg>();
+  end->win = 1;
+  end->waveId = 10103;
+  end->star = 2;
+  end->RewardsList->emplace_back(MakeShared<RewardsInfo>())->rewardDataList =
+      Rewards::Parse("1,1,380;4,4,72;3,3,60;13,1001,50;8,111,1").ToRewardData();
+  return {end};
+}
+static const PanelSample kSettlementSample(UIPanelDefine::FbJieSuanUIpanel, {.args = SampleResult});
+
+}  // namespace game::results

@@ -1,0 +1,79 @@
+#include "features/results/public/suggestion_cell.h"
+
+#include "data/role/role_data_center.h"
+#include "engine/scene/component_class.h"
+#include "engine/scene/node.h"
+#include "engine/text.h"
+#include "shell/game_state.h"
+#include "shell/pop_tips.h"
+#include "shell/texts.h"
+#include "tables/rows/functions.h"
+#include "tables/rows/camps.h"
+
+namespace game::results {
+namespace {
+
+const ComponentClass<SuggestionTile> kTileClass("SuggestionTile", {{"OnWayClick", &SuggestionTile::OnWayClick}});
+const ComponentClass<FbJieSuanLoseStongerCtrl> kSuggestionsClass(
+    "FbJieSuanLoseStongerCtrl", {{"OnClickTemp", &FbJieSuanLoseStongerCtrl::OnClickTemp}});
+
+void FollowSuggestion(const BattlefailureTemplateVO& row) {
+  const auto function = NewFunctionTemplateVODataCenter::GetTemplateVO(row.functionID, true);
+  if (!function) return;
+  if (!RoleDataCenter::IsFunctionOpened(row.functionID)) return UIPopTipsManager::PopText(TextOf(function->clickTips));
+  GameStateManager::Instance().SetChangeScenePanel(row.InterfaceID, row.closeOpenID, {});
+  GameStateManager::Instance().StartCityScene();
+}
+
+// "x|y"
+Vec3 BubblePlace(std::string_view text) {
+  const auto parts = Split(text, '|');
+  if (parts.size() < 2) return {};
+  const auto number = [](std::string_view part) { return static_cast<float>(ParseInt(part).value_or(0)); };
+  return {number(parts[0]), number(parts[1]), 0};
+}
+
+}  // namespace
+
+void SuggestionTile::Show(const BattlefailureTemplateVO& row) {
+  row_ = &row;
+  const bool locked = !RoleDataCenter::IsFunctionOpened(row.functionID);
+  image->SetTexture(row.pictureId);
+  image->SetGray(locked);
+  title->SetText(TextOf(row.titleDes));
+  lock->SetActive(locked);
+}
+
+void SuggestionTile::OnWayClick() {
+  if (row_) FollowSuggestion(*row_);
+}
+
+void FbJieSuanLoseStongerCtrl::SetInfo(const FailureInfo& info) {
+  const bool is_tip = info.failureType != FailureInfo::kThreeWays;
+  const auto tiles = originRoot->GetComponentsInChildren<SuggestionTile>(Inactive::Include);
+  originRoot->SetActive(!is_tip && info.failureList.size() == tiles.size());
+  normalRoot->SetActive(is_tip && !info.failureList.empty());
+  if (normalRoot->IsActive()) return ShowTip(*info.failureList.front());
+  if (!originRoot->IsActive()) {
+    LogError("FbJieSuanLoseStongerCtrl count is not equal 3!");
+    return LogInfo("use BattleType match in template");
+  }
+  for (size_t way = 0; way < tiles.size(); ++way) tiles[way]->Show(*info.failureList[way]);
+}
+
+void FbJieSuanLoseStongerCtrl::ShowTip(const BattlefailureTemplateVO& row) {
+  tip_ = &row;
+  image->SetTexture(row.pictureId);
+  title->SetText(TextOf(row.titleDes));
+  desLab->SetText(TextOf(row.describe2));
+  paopaoBg->SetActive(!row.describe1.empty());
+  if (row.describe1.empty()) return;
+  paopaoDesLab->SetText(TextOf(row.describe1));
+  paopaoBg->SetPosition(BubblePlace(row.tipsLocation));
+}
+
+void FbJieSuanLoseStongerCtrl::OnClickTemp() {
+  if (tip_ && tip_->Type == FailureInfo::kTipWithLink) FollowSuggestion(*tip_);
+}
+
+}  // namespace game::results

@@ -1,0 +1,226 @@
+#include "features/results/win_view.h"
+
+#include "battle/sim/battle.h"
+#include "battle/sim/world.h"
+#include "battle/view/level_info.h"
+#include "battle/view/running_battle.h"
+#include "data/campaign/battle_field_data_center.h"
+#include "data/charge/charge_data_center.h"
+#include "data/dots/dots.h"
+#include "data/heroes/hero_data_center.h"
+#include "data/mirror.h"
+#include "engine/scene/component_class.h"
+#include "engine/scene/world.h"
+#include "features/results/public/result_port.h"
+#include "features/results/result_rules.h"
+#include "panels/PreferentialRewardsPanel.h"
+#include "panels/TeamFightingDrawPanel.h"
+#include "shell/game_state.h"
+#include "shell/texts.h"
+#include "tables/rows/waves.h"
+#include "tables/rules/waves.h"
+#include "tables/static_data_center.h"
+#include "ui/framework/panels/open_panel.h"
+
+namespace game::results {
+namespace {
+
+using WinView = FbJieSuanWinUIPanel;
+
+const ComponentClass<WinView> kWinViewClass("FbJieSuanWinUIPanel",
+                                            {{"OnSkipClick", &WinView::OnSkipClick},
+                                             {"OnBestSellClick", &WinView::OnBestSellClick},
+                                             {"OnBtnRefightClicked", &WinView::OnBtnRefightClicked},
+                                             {"OnBtnDrawAwardClick", &WinView::OnBtnDrawAwardClick},
+                                             {"OnBtnReturnToCityClicked", &WinView::OnBtnReturnToCityClicked}});
+
+constexpr double kLatestWayBack = 6;  // seconds; the sequence takes two
+constexpr std::string_view kDollPrefix = "heroes/";
+
+bool IsCurrency(const RewardData& reward) {
+  return reward.rewardCount > 0 && reward.rewardKind >= static_cast<int32_t>(EItemType::Silver) &&
+         reward.rewardKind <= static_cast<int32_t>(EItemType::PlayerExp);
+}
+
+bool IsOnlyPoints(const GC_War_End_Msg& msg) {
+  if (ItemsOf(msg.RewardsList).size() != 1) return false;
+  const auto& rewards = ItemsOf(msg.RewardsList->front()->rewardDataList);
+  return rewards.size() == 1 && EItemType{rewards.front()->rewardKind} == EItemType::WarHighestJiFen;
+}
+
+int32_t RewardFactorOf(int32_t waveID) {
+  if (GameStateManager::Instance().GetBattleType() != BattleType::NORMAL_BATTLE || waveID == kTutorialWave) return 0;
+  const auto wave = BattleNormalSetVODataCenter::GetTemplateVO(waveID, false);
+  if (!wave) return 0;
+  const BattleXtreme kind{wave->isXtreme};
+  const bool counts = kind == BattleXtreme::NORMAL || kind == BattleXtreme::NORMAL_BOSS || kind == BattleXtreme::ELITE;
+  return counts ? ResultPort::Get().RewardFactor(kind == BattleXtreme::ELITE) : 0;
+}
+
+Ptr<const HeroTemplateVO> HeroWithMostDamage() {
+  const auto fight = battle::RunningBattle::Get();
+  if (!fight) return nullptr;
+  const auto& heroes = fight->Sim().World().totalDamageDic;
+  const auto best = std::ranges::max_element(heroes, {}, &battle::HeroDamage::damage);
+  return best == heroes.end() ? nullptr : StaticDataCenter::GetHeroTemplate(best->heroId);
+}
+
+}  // namespace
+
+std::string PlaceOfWave(int32_t waveID) {
+  const auto wave = BattleNormalSetVODataCenter::GetTemplateVO(waveID, false);
+  const auto level = wave ? BattleLevelInfoVODataCenter::GetTemplateVO(wave->levelID, false) : nullptr;
+  if (!level) return "";
+  if (level->levelInfoName == wave->levelInfoName) return TextOf(wave->levelInfoName);
+  return TextOf("Result_Place", TextOf(level->levelInfoName), TextOf(wave->levelInfoName));
+}
+
+void WinView::SetInfo(const Shared<GC_War_End_Msg>& msg) {
+  resultMsg = msg;
+  InitUI();
+  // Whatever fails from here on, the buttons come.
+  CallLater(&WinView::EnsureWayBack, kLatestWayBack);
+  if (GameStateManager::Instance().GetBattleType() == BattleType::TEAMFIGHTING_BATTLE)
+    msg->star = BattleFieldDataCenter::kMaxStars;
+  firstShowBgs->Play();
+  StartRoutine(Run());
+  place->SetText(PlaceOfWave(msg->waveId));
+  SetDoubleWar();
+  bestSellObj->SetActive(ChargeDataCenter::IsFitToShowBestSellOpen());
+  ShowMVP();
+}
+
+void WinView::InitUI() {
+  StopRoutines();
+  CancelCalls();
+  stage_ = Stage::Stars;
+  gainHeroIndex = 0;
+  for (Node* part : {&secondShowBgs->node(), thirdShowBgs.Get(), mvp.Get(), jifengObj.Get(), howToGet3StarTip.Get(),
+                     &backBtnAnimation->node(), &refightBtnAnimation->node(), &drawAwardBtnAnimation->node()})
+    part->SetActive(false);
+}
+
+void WinView::SetDoubleWar() {
+  const int32_t factor = RewardFactorOf(resultMsg->waveId);
+  doubleRewardTip->SetActive(factor == 2);
+  tripleRewardTip->SetActive(factor == 3);
+}
+
+void WinView::ShowMVP() {
+  const auto hero = HeroWithMostDamage();
+  if (!hero || hero->model < 1) return;
+  const std::string_view doll = battle::InstanceMarkManager::GetAssetBundleNameByResourseId(hero->model);
+  if (!doll.starts_with(kDollPrefix)) return;
+  mvp->SetActive(true);
+  skeletonAnim->SetHero(doll.substr(kDollPrefix.size()));
+}
+
+Routine WinView::Run() {
+  co_await starAnimation->Run(resultMsg->star);
+  co_await Seconds(showSecondBgTime);
+  secondShowBgs->node().SetActive(true);
+  secondShowBgs->Play();
+  co_await Seconds(showRewardTime);
+  ShowRewards();
+  co_await awardGridAnimation->Run();
+  Conclude();
+}
+
+void WinView::OnSkipClick() {
+  if (stage_ >= Stage::Heroes) return;
+  StopRoutines();
+  firstShowBgs->Finish();
+  starAnimation->ShowDirect(resultMsg->star);
+  if (stage_ == Stage::Stars) ShowRewards();
+  awardGridAnimation->ShowDirect();
+  Conclude();
+}
+
+AwardList WinView::Gained() const {
+  const auto& fights = ItemsOf(resultMsg->RewardsList);
+  return !fights.empty() && fights.front()->rewardDataList ? fights.front()->rewardDataList
+                                                           : MakeShared<List<Shared<RewardData>>>();
+}
+
+bool WinView::IsTutorial() const { return resultMsg->waveId == kTutorialWave; }
+
+void WinView::ShowRewards() {
+  stage_ = Stage::Rewards;
+  const AwardList rewards = Gained();
+  if (IsOnlyPoints(*resultMsg)) {
+    lblJifen->SetText(std::to_string(rewards->front()->rewardCount));
+    return jifengObj->SetActive(true);
+  }
+  thirdShowBgs->SetActive(true);
+  ShowAwardCtrlArray(rewards);
+  awardGrid->ShowAwards(rewards);
+  lblNotGetExtraAward->SetActive(rewards->empty());
+  howToGet3StarTip->SetActive(WantsStarHint(resultMsg->star, world().Chance().Int(0, 10000)));
+}
+
+void WinView::ShowAwardCtrlArray(const AwardList& rewards) {
+  newPlayerCopyShow->SetActive(IsTutorial());
+  auto next = IsTutorial() ? rewards->end() : rewards->begin();
+  for (const Ref<UIIconCtrl>& slot : awardCtrlArray) {
+    next = std::find_if(next, rewards->end(), [](const auto& reward) { return IsCurrency(*reward); });
+    slot->node().SetActive(next != rewards->end());
+    if (next == rewards->end()) continue;
+    const RewardData& reward = **next++;
+    slot->SetInfo(reward.rewardId, reward.rewardKind, reward.rewardCount);
+  }
+}
+
+void WinView::Conclude() {
+  stage_ = Stage::Heroes;
+  const bool in_team = GameStateManager::Instance().IsInTeamFightingPveBattle();
+  if (in_team && ResultPort::Get().TeamFightingDraws() > 0) {
+    stage_ = Stage::Buttons;
+    return drawAwardBtnAnimation->Play();
+  }
+  in_team || IsTutorial() ? ShowOnlyBackBtn() : CheckHasNewHero();
+}
+
+void WinView::CheckHasNewHero() {
+  const auto& heroes = HeroDataCenter::State().newHeroFromBattle;
+  if (gainHeroIndex >= heroes.size()) return ShowBackBtn();
+  const auto hero = heroes[gainHeroIndex++];
+  HeroDataCenter::OnHeroGainedInBattle(hero, Callback<>(this, &WinView::CheckHasNewHero));
+}
+
+void WinView::ShowOnlyBackBtn() {
+  stage_ = Stage::Buttons;
+  if (GameStateManager::Instance().GetCurState() != GameState::GS_ADGAME) backBtnAnimation->Play();
+}
+
+void WinView::ShowBackBtn() {
+  HeroDataCenter::State().newHeroFromBattle.clear();
+  if (stage_ == Stage::Buttons) return;
+  ShowOnlyBackBtn();
+  refightBtnAnimation->Play();
+}
+
+void WinView::EnsureWayBack() {
+  if (stage_ == Stage::Buttons) return;
+  ShowOnlyBackBtn();
+  refightBtnAnimation->Play();
+}
+
+void WinView::OnBestSellClick() { MUtils::OpenPanel(UIPanelDefine::BestSellPanel); }
+
+// The panel stays until the scene changes, so that a start which the server refuses strands nobody.
+void WinView::OnBtnRefightClicked() { ContinueAfterWin(); }
+
+void WinView::OnBtnDrawAwardClick() {
+  if (ResultPort::Get().LeaveByEdition(true)) return;
+  if (!GameStateManager::Instance().IsInTeamFightingPveBattle()) return GameStateManager::Instance().StartCityScene();
+  if (ResultPort::Get().TeamFightingDraws() < 1) return ShowOnlyBackBtn();
+  MUtils::OpenPanel(UIPanelDefine::TeamFightingDrawPanel);
+}
+
+void WinView::OnBtnReturnToCityClicked() {
+  if (ResultPort::Get().LeaveByEdition(true)) return;
+  GameStateManager::Instance().StartCityScene();
+  SetDot(EmRedPointType::NewFunctionOpen, 0);
+}
+
+}  // namespace game::results

@@ -1,0 +1,73 @@
+#pragma once
+
+#include "engine/ui/label.h"
+#include "features/results/public/result_animations.h"
+#include "protocol/war.h"
+#include "ui/framework/anim/entrance.h"
+#include "ui/widgets/items/award_grid.h"
+#include "ui/widgets/pictures/puppet.h"
+
+namespace game::results {
+
+// The victory: stars, the best hero, rewards, new heroes, and at last the buttons.
+class FbJieSuanWinUIPanel : public Component {
+ public:
+  void SetInfo(const Shared<GC_War_End_Msg>& msg);
+
+  void OnSkipClick();
+  void OnBestSellClick();
+  void OnBtnRefightClicked();
+  void OnBtnDrawAwardClick();
+  void OnBtnReturnToCityClicked();
+  void OnDisable() override { CancelCalls(); }
+
+ private:
+  enum class Stage { Stars, Rewards, Heroes, Buttons };
+
+  void InitUI();
+  void SetDoubleWar();
+  void ShowMVP();
+  Routine Run();
+  void ShowRewards();
+  void ShowAwardCtrlArray(const AwardList& rewards);
+  void Conclude();
+  void CheckHasNewHero();
+  void ShowBackBtn();
+  void ShowOnlyBackBtn();
+  void EnsureWayBack();
+  AwardList Gained() const;
+  bool IsTutorial() const;
+
+  Field<UIEntrance> firstShowBgs{"firstShowBgs"};
+  Field<UIEntrance> secondShowBgs{"secondShowBgs"};
+  Field<Node> thirdShowBgs{"thirdShowBgs"};
+  Field<UILabel> place{"place"};
+  Field<Node> mvp{"mvp"};
+  Field<UIPuppet> skeletonAnim{"skeletonAnim"};
+  Field<FbJieSuanStarAnimation> starAnimation{"starAnimation"};
+  Field<AwardGridCtrl> awardGrid{"awardGrid"};
+  Field<FbJieSuanWinAwardGridAnimation> awardGridAnimation{"awardGridAnimation"};
+  Field<std::vector<Ref<UIIconCtrl>>> awardCtrlArray{"awardCtrlArray"};
+  Field<Node> lblNotGetExtraAward{"lblNotGetExtraAward"};
+  Field<Node> newPlayerCopyShow{"newPlayerCopyShow"};
+  Field<Node> howToGet3StarTip{"howToGet3StarTip"};
+  Field<Node> jifengObj{"jifengObj"};
+  Field<UILabel> lblJifen{"lblJifen"};
+  Field<Node> bestSellObj{"bestSellObj"};
+  Field<Node> doubleRewardTip{"doubleRewardTip"};
+  Field<Node> tripleRewardTip{"tripleRewardTip"};
+  Field<FbJieSuanWinBtnAnimation> backBtnAnimation{"backBtn"};
+  Field<FbJieSuanWinBtnAnimation> refightBtnAnimation{"refightBtn"};
+  Field<FbJieSuanWinBtnAnimation> drawAwardBtnAnimation{"drawAwardBtn"};
+  Field<float> showSecondBgTime{"showSecondBgTime", 0};
+  Field<float> showRewardTime{"showRewardTime", 0};
+
+  Shared<GC_War_End_Msg> resultMsg;
+  size_t gainHeroIndex = 0;
+  Stage stage_ = Stage::Buttons;
+};
+
+// "Lantern Meadow · First Light"; empty for a wave without a row.
+std::string PlaceOfWave(int32_t waveID);
+
+}  // namespace game::results
