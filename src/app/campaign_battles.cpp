@@ -1,9 +1,19 @@
 #include "app/campaign_battles.h"
 
+#include "battle/sim/report.h"
 #include "battle/sim/skills/modifiers.h"
+#include "battle/view/level_manager_battle.h"
 #include "data/campaign/battle_field_data_center.h"
 #include "data/campaign/nightmare_copy.h"
+#include "data/campaign/war_end.h"
+#include "data/items/rewards.h"
+#include "panels/FbJieSuanUIpanel.h"
 #include "shell/game_state.h"
+#include "shell/guide.h"
+#include "shell/notices.h"
+#include "shell/texts.h"
+#include "tables/rules/waves.h"
+#include "ui/framework/panels/open_panel.h"
 
 namespace game {
 namespace {
@@ -11,10 +21,23 @@ namespace {
 using battle::PVEEffectManager;
 using battle::PVEEffectType;
 
+constexpr std::string_view kReportStamp = "lamplight1";  // the server takes any ten characters
+constexpr Reward kTutorialReward = {static_cast<int32_t>(EItemType::Diamond), 0, 100};
+
 // The battle type stays as it is after a fight, so only the map's page tells what the coming one will be.
 PVEEffectManager ComingModifiers() {
   return PVEEffectManager::ForNightmare(BattleType::NONE, BattleFieldDataCenter::IsSelectNormal(),
                                         NightmareCopy::State().NightmareCopyDebuffList);
+}
+
+// The fight is over and its scene has no buttons left, so a report without a result needs a way out.
+void LeaveIfUnjudged(const RequestEnd& end) {
+  if (end == RequestEnd::Done || end == RequestEnd::Dropped) return;
+  MUtils::ShowNoticeWithoutCancel(TextOf("Result_NotConfirmed"), [] {
+    GameStateManager& game = GameStateManager::Instance();
+    if (!game.IsInPveBattle()) return;
+    game.GetBattleType() == BattleType::ELITE_BATTLE ? game.StartCityScene() : game.StartLevelMapScene(-1, -1, false);
+  });
 }
 
 }  // namespace
@@ -33,6 +56,63 @@ int32_t CampaignTeamRules::DeployCost(int32_t usual) {
   const PVEEffectManager running(GameStateManager::Instance().GetBattleType(),
                                  NightmareCopy::State().NightmareCopyDebuffList, {});
   return running.GetModifyValue(usual, PVEEffectType::PVEET_DeployCostCoin);
+}
+
+void CampaignBattles::FillSetup(battle::BattleSetup& setup) {
+  BattleFieldDataCenter::State().battleJieSuanMsg = nullptr;
+  if (setup.battleType == BattleType::NEWNIGHTMARE_BATTLE) {
+    setup.debuffBoxes = NightmareCopy::State().NightmareCopyDebuffList;
+    setup.nightmareHpRatio = NightmareCopy::State().NightmareCopyHpRatio;
+  }
+  const auto remembered = BattleFieldDataCenter::GetLevelInfo(LevelOfWave(setup.waveId), setup.waveId);
+  if (!remembered) return;
+  for (const auto& post : *remembered->HeroXYInfoList) setup.placement.push_back({post->key, post->coordId});
+}
+
+void CampaignBattles::SavePlacement(const battle::BattleSetup& setup, std::span<const battle::Placement> placement) {
+  List<Shared<HeroXYInfo>> posts;
+  for (const auto& [key, post] : placement) {
+    HeroXYInfo& info = *posts.emplace_back(MakeShared<HeroXYInfo>());
+    info.key = key;
+    info.coordId = post;
+  }
+  const int32_t level = LevelOfWave(setup.waveId);
+  if (!BeginnersGuideLogic::IsPlayerFree()) WarCGMessage::CG_War_Hero_In(level, setup.waveId, posts, false);
+  BattleFieldDataCenter::SetLevelInfo(level, setup.waveId, posts);
+}
+
+void CampaignBattles::CG_War_Report(battle::WaveRecord& wr) {
+  const auto send = [&](auto sender, auto... leading) {
+    sender(leading..., wr.ep, kReportStamp, wr.HeroDiedNum(), wr.stationedNum, wr.upLvNum, wr.SkillNum(), wr.sellHeroNum,
+           wr.goldNum, *wr.warReportInfo, *wr.warReportUser, wr.warReportHero, {}, {}, wr.warReportInteractSkill, true,
+           LeaveIfUnjudged);
+  };
+  switch (GameStateManager::Instance().GetBattleType()) {
+    case BattleType::ELITE_BATTLE: return send(WarCGMessage::CG_Lamp_War_Report);
+    case BattleType::NEWNIGHTMARE_BATTLE:
+      wr.warReportInfo->waveId = NightmareCopy::State().CacheThisFightWaveID;
+      return send(WarCGMessage::CG_Relation_War_Report, NightmareCopy::kWarType);
+    default: return send(WarCGMessage::CG_War_Report);
+  }
+}
+
+// The server does not judge the tutorial.
+void CampaignBattles::EndTutorialWave() {
+  const auto end = MakeShared<GC_War_End_Msg>();
+  end->feedback = kSuccess;
+  end->win = 1;
+  end->star = BattleFieldDataCenter::kMaxStars;
+  end->waveId = GameStateManager::Instance().WaveID;
+  end->RewardsList->emplace_back(MakeShared<RewardsInfo>())->rewardDataList = Rewards{kTutorialReward}.ToRewardData();
+  WarGCHandler::GC_War_End(end);
+}
+
+void CampaignBattles::OpenResult() {
+  MUtils::OpenPanel(UIPanelDefine::FbJieSuanUIpanel, {BattleFieldDataCenter::State().battleJieSuanMsg});
+}
+
+void CampaignBattles::OnReceivePveBattleRecord(const Shared<GC_War_End_Msg>& msg) {
+  LevelManagerBattle::OnReceivePveBattleRecord(msg->win == 1);
 }
 
 }  // namespace game

@@ -1,6 +1,8 @@
 #pragma once
 
+#include "battle/view/battle_ports.h"
 #include "data/campaign/campaign_ports.h"
+#include "shell/screen_slot.h"
 
 namespace game {
 
@@ -9,6 +11,18 @@ class CampaignTeamRules : public TeamRulesPort {
   int32_t NightmareTeamSize(int32_t usual) override;
   std::optional<TeamCondition> NightmareCondition() override;
   int32_t DeployCost(int32_t usual) override;
+};
+
+// Joins the battle scene to the campaign: what a fight starts with, its report, and its result.
+class CampaignBattles : public battle::BattleModePort, BattleResultReceiver {
+  void FillSetup(battle::BattleSetup& setup) override;
+  void SavePlacement(const battle::BattleSetup& setup, std::span<const battle::Placement> placement) override;
+  void CG_War_Report(battle::WaveRecord& wr) override;
+  void EndTutorialWave() override;
+  void OpenResult() override;
+  void OnReceivePveBattleRecord(const Shared<GC_War_End_Msg>& msg) override;
+
+  Shared<Record> receiving_ = ScreenSlot<BattleResultReceiver>::Fill(*this);
 };
 
 }  // namespace game

@@ -130,6 +130,7 @@ class Wiring::Parts : public Object {
   WiredItemTips item_tips_;
   WiredGameState game_state_;
   CampaignTeamRules team_rules_;
+  CampaignBattles campaign_battles_;
   global::NoticeDialog notices_;
   global::ForceInputView blocker_;
   PlatformManager platform_;

@@ -29,7 +29,7 @@ TEST_F(WiringTest, EveryPortIsPlugged) {
                                                 "ModePort",
                                                 "ScriptPort",
                                                 "global::LuckPort",
-                                                "battle::BattleModePort",
+                                                "results::ResultPort",
                                                 "battle::BattleStoryPort",
                                                 "CampaignEditionPort"};
   for (const std::string& port : UnpluggedPorts()) {

@@ -9,6 +9,7 @@
 #include "shell/texts.h"
 #include "tables/rows/functions.h"
 #include "tables/rows/camps.h"
+#include "tables/text.h"
 
 namespace game::results {
 namespace {
@@ -27,9 +28,9 @@ void FollowSuggestion(const BattlefailureTemplateVO& row) {
 
 // "x|y"
 Vec3 BubblePlace(std::string_view text) {
-  const auto parts = Split(text, '|');
+  const auto parts = Split(text, '|', EmptyPieces::Dropped);
   if (parts.size() < 2) return {};
-  const auto number = [](std::string_view part) { return static_cast<float>(ParseInt(part).value_or(0)); };
+  const auto number = [](std::string_view part) { return static_cast<float>(ParseNumber<int32_t>(part).value_or(0)); };
   return {number(parts[0]), number(parts[1]), 0};
 }
 

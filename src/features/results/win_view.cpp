@@ -13,7 +13,7 @@
 #include "engine/scene/world.h"
 #include "features/results/public/result_port.h"
 #include "features/results/result_rules.h"
-#include "panels/PreferentialRewardsPanel.h"
+#include "panels/BestSellPanel.h"
 #include "panels/TeamFightingDrawPanel.h"
 #include "shell/game_state.h"
 #include "shell/texts.h"

@@ -29,7 +29,7 @@ float Evaluate(const CurvePoints& curve, float time) {
 void AnimationDelayPlay::OnUpdate() {
   if (delayTime <= 0) {
     SetEnabled(false);
-    node().GetComponent<ClipPlayer>()->Play();
+    node().GetComponent<ClipPlayer>()->PlayDefault();
   }
   delayTime -= world().Clock().delta;
 }

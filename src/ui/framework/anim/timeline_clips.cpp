@@ -270,7 +270,7 @@ UTATimelineAsset::MakeBehaviour ClipKind(const Json& json, const FindAsset& find
 }
 
 constexpr std::pair<std::string_view, UTATimelineAsset::MakeBehaviour (*)(const Json&, const FindAsset&)>
-    kKinds[] = {{"AlphaFading", ClipKind<AlphaFading>},
+    kClipKinds[] = {{"AlphaFading", ClipKind<AlphaFading>},
                 {"Fill", ClipKind<Fill>},
                 {"FromToTranslation", ClipKind<FromToTranslation>},
                 {"OutOfScreenTranslation", ClipKind<OutOfScreenTranslation>},
@@ -284,7 +284,7 @@ constexpr std::pair<std::string_view, UTATimelineAsset::MakeBehaviour (*)(const 
 
 UTATimelineAsset::MakeBehaviour ClipKind(const std::string& type, const Json& json,
                                          const FindAsset& find_asset) {
-  for (const auto& [name, kind] : kKinds) {
+  for (const auto& [name, kind] : kClipKinds) {
     if (name == type) return kind(json, find_asset);
   }
   throw GameError(Join("unknown clip ", type));
