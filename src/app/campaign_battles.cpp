@@ -36,7 +36,8 @@ void LeaveIfUnjudged(const RequestEnd& end) {
   MUtils::ShowNoticeWithoutCancel(TextOf("Result_NotConfirmed"), [] {
     GameStateManager& game = GameStateManager::Instance();
     if (!game.IsInPveBattle()) return;
-    game.GetBattleType() == BattleType::ELITE_BATTLE ? game.StartCityScene() : game.StartLevelMapScene(-1, -1, false);
+    game.GetBattleType() == BattleType::ELITE_BATTLE ? game.StartCityScene()
+                                                     : game.StartLevelMapScene(-1, -1, false);
   });
 }
 
@@ -69,7 +70,8 @@ void CampaignBattles::FillSetup(battle::BattleSetup& setup) {
   for (const auto& post : *remembered->HeroXYInfoList) setup.placement.push_back({post->key, post->coordId});
 }
 
-void CampaignBattles::SavePlacement(const battle::BattleSetup& setup, std::span<const battle::Placement> placement) {
+void CampaignBattles::SavePlacement(const battle::BattleSetup& setup,
+                                    std::span<const battle::Placement> placement) {
   List<Shared<HeroXYInfo>> posts;
   for (const auto& [key, post] : placement) {
     HeroXYInfo& info = *posts.emplace_back(MakeShared<HeroXYInfo>());
@@ -83,9 +85,9 @@ void CampaignBattles::SavePlacement(const battle::BattleSetup& setup, std::span<
 
 void CampaignBattles::CG_War_Report(battle::WaveRecord& wr) {
   const auto send = [&](auto sender, auto... leading) {
-    sender(leading..., wr.ep, kReportStamp, wr.HeroDiedNum(), wr.stationedNum, wr.upLvNum, wr.SkillNum(), wr.sellHeroNum,
-           wr.goldNum, *wr.warReportInfo, *wr.warReportUser, wr.warReportHero, {}, {}, wr.warReportInteractSkill, true,
-           LeaveIfUnjudged);
+    sender(leading..., wr.ep, kReportStamp, wr.HeroDiedNum(), wr.stationedNum, wr.upLvNum, wr.SkillNum(),
+           wr.sellHeroNum, wr.goldNum, *wr.warReportInfo, *wr.warReportUser, wr.warReportHero, {}, {},
+           wr.warReportInteractSkill, true, LeaveIfUnjudged);
   };
   switch (GameStateManager::Instance().GetBattleType()) {
     case BattleType::ELITE_BATTLE: return send(WarCGMessage::CG_Lamp_War_Report);
@@ -103,7 +105,8 @@ void CampaignBattles::EndTutorialWave() {
   end->win = 1;
   end->star = BattleFieldDataCenter::kMaxStars;
   end->waveId = GameStateManager::Instance().WaveID;
-  end->RewardsList->emplace_back(MakeShared<RewardsInfo>())->rewardDataList = Rewards{kTutorialReward}.ToRewardData();
+  end->RewardsList->emplace_back(MakeShared<RewardsInfo>())->rewardDataList =
+      Rewards{kTutorialReward}.ToRewardData();
   WarGCHandler::GC_War_End(end);
 }
 

@@ -1,6 +1,9 @@
 #include "app/wiring.h"
 
 #include "app/campaign_battles.h"
+#include "app/scenes/mode_port.h"
+#include "data/arena/arena_data_center.h"
+#include "data/campaign/battle_field_data_center.h"
 #include "data/items/item_tips.h"
 #include "data/role/first_requests.h"
 #include "data/role/role_data_center.h"
@@ -80,6 +83,11 @@ class WiredItemTips : public ItemTips {
   }
 };
 
+class WiredModes : public ModePort {
+  void RequestLevelInfo(int32_t levelID) override { BattleFieldDataCenter::IsExistLevelInfo(levelID); }
+  void RequestArenaList() override { ArenaDataCenter::RequestArenaList(true); }
+};
+
 class WiredGameState : public GameStatePort {
   void Open(const ChangeScenePanel& wanted) override {
     const auto opening = UIPanelManagerLocal::Instance().OpenPanelAwait(wanted.id, wanted.args);
@@ -129,6 +137,7 @@ class Wiring::Parts : public Object {
   WiredPanels panels_;
   WiredItemTips item_tips_;
   WiredGameState game_state_;
+  WiredModes modes_;
   CampaignTeamRules team_rules_;
   CampaignBattles campaign_battles_;
   global::NoticeDialog notices_;

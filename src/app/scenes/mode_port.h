@@ -20,7 +20,6 @@ std::string PvpMapOf(const PvpFight& fight);
 // What the ways into scenes need of the game modes' stores.
 class ModePort : public Port<ModePort> {
  public:
-  virtual void EnterGameInit() {}                        // the campaign
   virtual void RequestLevelInfo(int32_t /*levelID*/) {}  // unless the campaign has it
   virtual void RequestTowerData() {}                     // and the arena's line-up
   virtual void RequestArenaList() {}

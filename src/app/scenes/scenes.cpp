@@ -72,7 +72,6 @@ void Scenes::EnterGame() {
   } else {
     GuidePort::Get().EnterNewbeWave(kTutorialWave);
   }
-  ModePort::Get().EnterGameInit();
 }
 
 // The player's data goes before the switch, which may start the next login at once.

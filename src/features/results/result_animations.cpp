@@ -47,7 +47,8 @@ float FbJieSuanStarAnimation::DelayOf(size_t star) const {
 
 void FbJieSuanStarAnimation::ShowAt(float time, size_t stars) {
   const std::vector<Ref<Node>>&lit = yellowStarArray, &splashes = splashEffectArray;
-  for (size_t star = 0; star < lit.size(); ++star) lit[star]->SetActive(star < stars && time >= DelayOf(star));
+  for (size_t star = 0; star < lit.size(); ++star)
+    lit[star]->SetActive(star < stars && time >= DelayOf(star));
   for (size_t star = 0; star < splashes.size(); ++star)
     splashes[star]->SetActive(star < stars && time >= DelayOf(star) + scaleTime);
 }
@@ -73,7 +74,9 @@ Routine FbJieSuanWinBtnAnimation::Run() {
   if (guideMountCtrl) guideMountCtrl->SetEnabled(false);
   co_await CappedSeconds(startDelay);
   if (guideMountCtrl) guideMountCtrl->SetEnabled(true);
-  Routine growing = Over(scaleTime, [this](float done) { node().SetScale(std::lerp(float{startScale}, float{endScale}, done)); });
+  Routine growing = Over(scaleTime, [this](float done) {
+    node().SetScale(std::lerp(float{startScale}, float{endScale}, done));
+  });
   co_await std::move(growing);
   co_await CappedSeconds(scaleEndDelayTime);
 }
@@ -115,7 +118,8 @@ Routine FbJieSuanWinAwardArrayAnimation::Run(int32_t num, bool isAward) {
   items.resize(std::min(items.size(), static_cast<size_t>(std::max(num, 0))));
   for (const Ref<Node>& item : items) {
     item->SetActive(true);
-    const auto numbers = isAward ? item->GetComponentsInChildren<NumberEffect>() : std::vector<NumberEffect*>();
+    const auto numbers =
+        isAward ? item->GetComponentsInChildren<NumberEffect>() : std::vector<NumberEffect*>();
     const Ref<NumberEffect> number = numbers.empty() ? nullptr : numbers.front();
     const double target = number ? number->numValue() : 0;
     if (number) {

@@ -35,7 +35,8 @@ class FbJieSuanLoseUIPanel : public Component {
 
  private:
   static void CountDefeat(int32_t waveID) {
-    const std::string key = Join(RolePort::Get().ServerId(), "_", RoleDataCenter::Info().roleKey, "_PveLoseTip", waveID);
+    const std::string key =
+        Join(RolePort::Get().ServerId(), "_", RoleDataCenter::Info().roleKey, "_PveLoseTip", waveID);
     Preferences::Current().SetInt(key, Preferences::Current().GetInt(key, 0) + 1);
   }
   static FailureInfo WaysFor(BattleType type) {
@@ -60,7 +61,8 @@ class FbJieSuanUIpanel : public UIPanelCtrlBase {
     const bool won = msg && msg->win == 1;
     winPanel->node().SetActive(won);
     losePanel->node().SetActive(!won);
-    dmgRankBtn->SetActive(battle::RunningBattle::Get() && GameStateManager::Instance().GetCurState() != GameState::GS_ADGAME);
+    dmgRankBtn->SetActive(battle::RunningBattle::Get() &&
+                          GameStateManager::Instance().GetCurState() != GameState::GS_ADGAME);
     Guarded("opening the result", [&] { won ? winPanel->SetInfo(msg) : losePanel->SetInfo(); });
     AudioMgr::PlayBackGround(won ? AudioMgr::SOUND_WIN : AudioMgr::SOUND_LOSE, false);
   }
@@ -71,13 +73,16 @@ class FbJieSuanUIpanel : public UIPanelCtrlBase {
   }
 
   void OnDmgRankBtn() {
-    if (const auto fight = battle::RunningBattle::Get()) battle_hud::OpenDamageRank(fight->Sim().World().totalDamageDic);
+    if (const auto fight = battle::RunningBattle::Get())
+      battle_hud::OpenDamageRank(fight->Sim().World().totalDamageDic);
   }
 
  private:
   static Shared<GC_War_End_Msg> ResultIn(const Args& args) {
     if (!args.empty() && args[0].Is<Shared<GC_War_End_Msg>>()) return args[0].As<Shared<GC_War_End_Msg>>();
-    LogError(args.empty() ? "params error" : args[0].IsNone() ? "account data is null" : " Data is not GC_War_End_Msg !");
+    LogError(args.empty()       ? "params error"
+             : args[0].IsNone() ? "account data is null"
+                                : " Data is not GC_War_End_Msg !");
     return nullptr;
   }
 
@@ -90,12 +95,13 @@ static const ComponentClass<FbJieSuanLoseUIPanel> kLoseViewClass(
     "FbJieSuanLoseUIPanel", {{"OnBtnRefightClicked", &FbJieSuanLoseUIPanel::OnBtnRefightClicked},
                              {"OnBtnReturnToCityClicked", &FbJieSuanLoseUIPanel::OnBtnReturnToCityClicked}});
 static const PanelClass<FbJieSuanUIpanel> kSettlementPanel(UIPanelDefine::FbJieSuanUIpanel,
-                                                           {{"OnDmgRankBtn", &FbJieSuanUIpanel::OnDmgRankBtn}});
+                                                           {{"OnDmgRankBtn",
+                                                             &FbJieSuanUIpanel::OnDmgRankBtn}});
 
 static Args SampleResult() {
   const auto end = MakeShared<GC_War_End_Msg>();
   end->win = 1;
-  end->waveId = 10103;
+  end->waveId = GameStateManager::Instance().WaveID = 10103;
   end->star = 2;
   end->RewardsList->emplace_back(MakeShared<RewardsInfo>())->rewardDataList =
       Rewards::Parse("1,1,380;4,4,72;3,3,60;13,1001,50;8,111,1").ToRewardData();

@@ -7,14 +7,16 @@ namespace game::results {
 
 static const ComponentClass<FbGetMoreStarAnimation> kStarGainClass("FbGetMoreStarAnimation");
 
-void FbGetMoreStarAnimation::PrepairePlayA(Node& waveStars, int32_t preStar, int32_t curStar, Callback<> showStars) {
+void FbGetMoreStarAnimation::PrepairePlayA(Node& waveStars, int32_t preStar, int32_t curStar,
+                                           Callback<> showStars) {
   next_.origin = &waveStars;
   next_.before = preStar;
   next_.after = curStar;
   next_.show_stars = std::move(showStars);
 }
 
-void FbGetMoreStarAnimation::PrepairePlayB(UIProgressBar& slider, float startValue, float endValue, Box newOpenBox) {
+void FbGetMoreStarAnimation::PrepairePlayB(UIProgressBar& slider, float startValue, float endValue,
+                                           Box newOpenBox) {
   next_.bar = &slider;
   next_.from = startValue;
   next_.to = endValue;
@@ -50,7 +52,8 @@ Routine FbGetMoreStarAnimation::FlyStars(Gain gain) {
   const UIWidget& fill = *gain.bar->foreground;
   const Vec3 target = fill.node().ToWorld().Point({(gain.from - 0.5f) * fill.Size().x, 0, 0});
   Routine flight = Over(moveStarTime, [&](float done) {
-    for (size_t i = 0; i < flying.size(); ++i) flying[i]->SetWorldPosition(starts[i] + (target - starts[i]) * Eased(done));
+    for (size_t i = 0; i < flying.size(); ++i)
+      flying[i]->SetWorldPosition(starts[i] + (target - starts[i]) * Eased(done));
   });
   co_await std::move(flight);
   moveStarGroup->SetActive(false);
@@ -61,7 +64,9 @@ Routine FbGetMoreStarAnimation::Run(Gain gain, Callback<> ended) {
     gain.bar->SetValue(gain.from);
     Routine stars = FlyStars(gain);
     co_await std::move(stars);
-    Routine growth = Over(progressGrowTime, [&](float done) { gain.bar->SetValue(std::lerp(gain.from, gain.to, Eased(done))); });
+    Routine growth = Over(progressGrowTime, [&](float done) {
+      gain.bar->SetValue(std::lerp(gain.from, gain.to, Eased(done)));
+    });
     co_await std::move(growth);
     if (gain.box.open) {
       gain.box.open();

@@ -7,21 +7,24 @@
 #include "shell/game_state.h"
 #include "shell/pop_tips.h"
 #include "shell/texts.h"
-#include "tables/rows/functions.h"
 #include "tables/rows/camps.h"
+#include "tables/rows/functions.h"
 #include "tables/text.h"
 
 namespace game::results {
 namespace {
 
-const ComponentClass<SuggestionTile> kTileClass("SuggestionTile", {{"OnWayClick", &SuggestionTile::OnWayClick}});
-const ComponentClass<FbJieSuanLoseStongerCtrl> kSuggestionsClass(
-    "FbJieSuanLoseStongerCtrl", {{"OnClickTemp", &FbJieSuanLoseStongerCtrl::OnClickTemp}});
+const ComponentClass<SuggestionTile> kTileClass("SuggestionTile",
+                                                {{"OnWayClick", &SuggestionTile::OnWayClick}});
+const ComponentClass<FbJieSuanLoseStongerCtrl> kSuggestionsClass("FbJieSuanLoseStongerCtrl",
+                                                                 {{"OnClickTemp",
+                                                                   &FbJieSuanLoseStongerCtrl::OnClickTemp}});
 
 void FollowSuggestion(const BattlefailureTemplateVO& row) {
   const auto function = NewFunctionTemplateVODataCenter::GetTemplateVO(row.functionID, true);
   if (!function) return;
-  if (!RoleDataCenter::IsFunctionOpened(row.functionID)) return UIPopTipsManager::PopText(TextOf(function->clickTips));
+  if (!RoleDataCenter::IsFunctionOpened(row.functionID))
+    return UIPopTipsManager::PopText(TextOf(function->clickTips));
   GameStateManager::Instance().SetChangeScenePanel(row.InterfaceID, row.closeOpenID, {});
   GameStateManager::Instance().StartCityScene();
 }
@@ -30,7 +33,9 @@ void FollowSuggestion(const BattlefailureTemplateVO& row) {
 Vec3 BubblePlace(std::string_view text) {
   const auto parts = Split(text, '|', EmptyPieces::Dropped);
   if (parts.size() < 2) return {};
-  const auto number = [](std::string_view part) { return static_cast<float>(ParseNumber<int32_t>(part).value_or(0)); };
+  const auto number = [](std::string_view part) {
+    return static_cast<float>(ParseNumber<int32_t>(part).value_or(0));
+  };
   return {number(parts[0]), number(parts[1]), 0};
 }
 

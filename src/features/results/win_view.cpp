@@ -32,7 +32,8 @@ const ComponentClass<WinView> kWinViewClass("FbJieSuanWinUIPanel",
                                              {"OnBestSellClick", &WinView::OnBestSellClick},
                                              {"OnBtnRefightClicked", &WinView::OnBtnRefightClicked},
                                              {"OnBtnDrawAwardClick", &WinView::OnBtnDrawAwardClick},
-                                             {"OnBtnReturnToCityClicked", &WinView::OnBtnReturnToCityClicked}});
+                                             {"OnBtnReturnToCityClicked",
+                                              &WinView::OnBtnReturnToCityClicked}});
 
 constexpr double kLatestWayBack = 6;  // seconds; the sequence takes two
 constexpr std::string_view kDollPrefix = "heroes/";
@@ -49,11 +50,13 @@ bool IsOnlyPoints(const GC_War_End_Msg& msg) {
 }
 
 int32_t RewardFactorOf(int32_t waveID) {
-  if (GameStateManager::Instance().GetBattleType() != BattleType::NORMAL_BATTLE || waveID == kTutorialWave) return 0;
+  if (GameStateManager::Instance().GetBattleType() != BattleType::NORMAL_BATTLE || waveID == kTutorialWave)
+    return 0;
   const auto wave = BattleNormalSetVODataCenter::GetTemplateVO(waveID, false);
   if (!wave) return 0;
   const BattleXtreme kind{wave->isXtreme};
-  const bool counts = kind == BattleXtreme::NORMAL || kind == BattleXtreme::NORMAL_BOSS || kind == BattleXtreme::ELITE;
+  const bool counts =
+      kind == BattleXtreme::NORMAL || kind == BattleXtreme::NORMAL_BOSS || kind == BattleXtreme::ELITE;
   return counts ? ResultPort::Get().RewardFactor(kind == BattleXtreme::ELITE) : 0;
 }
 
@@ -95,8 +98,9 @@ void WinView::InitUI() {
   CancelCalls();
   stage_ = Stage::Stars;
   gainHeroIndex = 0;
-  for (Node* part : {&secondShowBgs->node(), thirdShowBgs.Get(), mvp.Get(), jifengObj.Get(), howToGet3StarTip.Get(),
-                     &backBtnAnimation->node(), &refightBtnAnimation->node(), &drawAwardBtnAnimation->node()})
+  for (Node* part :
+       {&secondShowBgs->node(), thirdShowBgs.Get(), mvp.Get(), jifengObj.Get(), howToGet3StarTip.Get(),
+        &backBtnAnimation->node(), &refightBtnAnimation->node(), &drawAwardBtnAnimation->node()})
     part->SetActive(false);
 }
 
@@ -212,7 +216,8 @@ void WinView::OnBtnRefightClicked() { ContinueAfterWin(); }
 
 void WinView::OnBtnDrawAwardClick() {
   if (ResultPort::Get().LeaveByEdition(true)) return;
-  if (!GameStateManager::Instance().IsInTeamFightingPveBattle()) return GameStateManager::Instance().StartCityScene();
+  if (!GameStateManager::Instance().IsInTeamFightingPveBattle())
+    return GameStateManager::Instance().StartCityScene();
   if (ResultPort::Get().TeamFightingDraws() < 1) return ShowOnlyBackBtn();
   MUtils::OpenPanel(UIPanelDefine::TeamFightingDrawPanel);
 }

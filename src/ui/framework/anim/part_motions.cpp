@@ -64,12 +64,16 @@ void MoveToTargetAnimation::OnUpdate() {
 
 void PartsAnimationCtrl::OnWake() {
   rest_ = node().Position();
-  if (clickObject) PartsAnimationMountCtrl::Get(*clickObject).onClick.emplace_back(this, &PartsAnimationCtrl::ResetAnimation);
+  if (clickObject)
+    PartsAnimationMountCtrl::Get(*clickObject)
+        .onClick.emplace_back(this, &PartsAnimationCtrl::ResetAnimation);
 }
 
 void PartsAnimationCtrl::ResetAnimation() {
   StopRoutines();
-  if (Running()) StartRoutine(Over(partsAnimationTime, [this](float done) { ShowAt(Evaluate(partsAnimationCurve, done)); }));
+  if (Running())
+    StartRoutine(
+        Over(partsAnimationTime, [this](float done) { ShowAt(Evaluate(partsAnimationCurve, done)); }));
 }
 
 void PartsAnimationCtrl::ShowAt(float done) {

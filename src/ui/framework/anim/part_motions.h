@@ -10,7 +10,8 @@
 // Small movements that a layout puts on its nodes.
 namespace game {
 
-// A curve as a layout writes it: [[time, value], ...], joined by straight lines. Without points it is the time.
+// A curve as a layout writes it: [[time, value], ...], joined by straight lines. Without points it is the
+// time.
 using CurvePoints = std::vector<Vec2>;
 float Evaluate(const CurvePoints& curve, float time);
 
@@ -49,7 +50,9 @@ template <>
 struct EnumNames<PartsAnimationMode> {
   using enum PartsAnimationMode;
   static constexpr std::pair<std::string_view, PartsAnimationMode> kAll[] = {
-      {"XAxisAnimation", XAxisAnimation}, {"YAxisAnimation", YAxisAnimation}, {"ScaleAnimation", ScaleAnimation}};
+      {"XAxisAnimation", XAxisAnimation},
+      {"YAxisAnimation", YAxisAnimation},
+      {"ScaleAnimation", ScaleAnimation}};
 };
 
 // Slides or grows its node into place, whenever that is switched on or `clickObject` is clicked.

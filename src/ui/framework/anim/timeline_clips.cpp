@@ -271,14 +271,14 @@ UTATimelineAsset::MakeBehaviour ClipKind(const Json& json, const FindAsset& find
 
 constexpr std::pair<std::string_view, UTATimelineAsset::MakeBehaviour (*)(const Json&, const FindAsset&)>
     kClipKinds[] = {{"AlphaFading", ClipKind<AlphaFading>},
-                {"Fill", ClipKind<Fill>},
-                {"FromToTranslation", ClipKind<FromToTranslation>},
-                {"OutOfScreenTranslation", ClipKind<OutOfScreenTranslation>},
-                {"MaterialColor", ClipKind<MaterialColor>},
-                {"Rotate", ClipKind<Rotate>},
-                {"Scale", ClipKind<Scale>},
-                {"OtherAnimation", ClipKind<OtherAnimation>},
-                {"Event", ClipKind<Event>}};
+                    {"Fill", ClipKind<Fill>},
+                    {"FromToTranslation", ClipKind<FromToTranslation>},
+                    {"OutOfScreenTranslation", ClipKind<OutOfScreenTranslation>},
+                    {"MaterialColor", ClipKind<MaterialColor>},
+                    {"Rotate", ClipKind<Rotate>},
+                    {"Scale", ClipKind<Scale>},
+                    {"OtherAnimation", ClipKind<OtherAnimation>},
+                    {"Event", ClipKind<Event>}};
 
 }  // namespace
 

@@ -1,0 +1,132 @@
+#include "battle/view/drawn_fight.h"
+#include "data/campaign/battle_field_data_center.h"
+#include "data/role/role_data_center.h"
+#include "features/results/public/star_gain.h"
+#include "features/results/result_rules.h"
+#include "panels/FbJieSuanUIpanel.h"
+#include "shell/game_state.h"
+#include "shell/main_root.h"
+
+namespace game::results {
+namespace {
+
+using testing::Contains;
+
+class ResultTest : public GameTest {
+ protected:
+  // Records where the game is sent, and stays.
+  struct Scenes : ScenePort {
+    void Start(const SceneRequest& request) override { started.push_back(request); }
+    std::vector<SceneRequest> started;
+  };
+
+  void Show(int32_t wave, int32_t stars, BattleType type = BattleType::NORMAL_BATTLE) {
+    const auto end = MakeShared<GC_War_End_Msg>();
+    end->win = stars > 0;
+    end->star = stars;
+    end->waveId = GameStateManager::Instance().WaveID = wave;
+    GameStateManager::Instance().SetBattleType(type);
+    Open(UIPanelDefine::FbJieSuanUIpanel, {end});
+  }
+  void EnterFight(int32_t wave) {
+    WarCGMessage::CG_War_Start(0, wave, 1);
+    Settle();
+    for (int i = 0; i < 100 && GameStateManager::Instance().IsLoading(); ++i) Settle();
+  }
+  void WinFight() {
+    battle::BattleScene& scene = *World::Current().FindComponent<battle::BattleScene>();
+    scene.PlayAutomatically();
+    Main::SetGameSpeed(4);
+    for (int i = 0; i < 1000 && !scene.Sim().IsOver(); ++i) Frames(10);
+    for (int i = 0; i < 20; ++i) {
+      Frames(15);
+      Settle();
+    }
+  }
+};
+
+TEST_F(ResultTest, AWonFightShowsItsRewardsAndBestHeroAndIsRemembered) {
+  EnterFight(10103);
+  WinFight();
+  EXPECT_THAT(Texts("winPanel"), testing::IsSupersetOf({"Stage cleared", "380", "Hero of the fight"}));
+  EXPECT_EQ(RoleDataCenter::GetLevel(), 13);
+  EXPECT_FALSE(BattleFieldDataCenter::GetLevelInfo(101, 10104)->HeroXYInfoList->empty());
+  Tap("dmgRankBtn");
+  EXPECT_TRUE(IsOpen("Battle/PVEDamageRankPanel"));
+}
+
+TEST_F(ResultTest, ARefusedReportLeadsBackToTheMap) {
+  EnterFight(10101);
+  WillAnswer("GC_War_Report", R"({"feedback": -1001})");
+  WinFight();
+  EXPECT_THAT(Texts(), Contains("The result of this fight could not be confirmed."));
+}
+
+TEST_F(ResultTest, EveryResultLeadsSomewhere) {
+  using enum BattleType;
+  const struct {
+    int32_t wave, stars;
+    BattleType type;
+    SceneStart scene;
+  } cases[] = {{10103, 3, NORMAL_BATTLE, SceneStart::LevelMap},
+               {10103, 0, NORMAL_BATTLE, SceneStart::LevelMap},
+               {10361, 9, NORMAL_BATTLE, SceneStart::LevelMap},
+               {10103, 1, ELITE_BATTLE, SceneStart::NewEliteCopy},
+               {10103, 3, CLUB_BATTLE, SceneStart::City},
+               {10103, 0, TEAMFIGHTING_BATTLE, SceneStart::TeamFighting}};
+  for (const auto& each : cases) {
+    Scenes scenes;
+    Show(each.wave, each.stars, each.type);
+    Frames(60);
+    Tap("refightBtn");
+    ASSERT_EQ(scenes.started.size(), 1u);
+    EXPECT_EQ(scenes.started[0].scene, each.scene) << each.wave << " " << each.stars;
+  }
+}
+
+TEST_F(ResultTest, WithoutAResultTheButtonsStillWork) {
+  Scenes scenes;
+  Open(UIPanelDefine::FbJieSuanUIpanel, {7});
+  EXPECT_THAT(TakeErrors(), Contains(testing::HasSubstr("not GC_War_End_Msg")));
+  Tap("backBtn");
+  EXPECT_EQ(scenes.started.at(0).scene, SceneStart::City);
+}
+
+TEST_F(ResultTest, ATapShowsTheWholeVictory) {
+  Show(10103, 2);
+  Find("winPanel").Send("OnSkipClick");
+  EXPECT_TRUE(IsShown("second/lit"));
+  EXPECT_FALSE(IsShown("third/lit"));
+  EXPECT_TRUE(Find("winPanel/card/buttons").Children()[1]->IsActive());
+}
+
+TEST_F(ResultTest, TheStarHintComesOnceForSureAndThenByChance) {
+  GameStateManager::Instance().SetBattleType(BattleType::ELITE_BATTLE);
+  EXPECT_FALSE(WantsStarHint(2, 0));
+  GameStateManager::Instance().SetBattleType(BattleType::NORMAL_BATTLE);
+  const std::tuple<int32_t, int32_t, bool> draws[] = {{3, 0, false},    {2, 9999, true}, {2, 1999, true},
+                                                      {2, 2000, false}, {1, 4999, true}, {1, 5000, false}};
+  for (const auto& [stars, draw, shown] : draws)
+    EXPECT_EQ(WantsStarHint(stars, draw), shown) << stars << " " << draw;
+}
+
+TEST_F(ResultTest, GainedStarsFillTheBarAndOpenTheBox) {
+  Node& root = World::Current().NewNode("gain");
+  auto& gain = root.AddComponent<FbGetMoreStarAnimation>();
+  gain.moveStarGroup = &World::Current().NewNode("stars", &root);
+  for (int star = 0; star < 3; ++star) World::Current().NewNode("star", gain.moveStarGroup.Get());
+  auto& bar = root.AddComponent<UIProgressBar>();
+  bar.foreground = &World::Current().NewNode("fill", &root).AddComponent<UISprite>();
+  std::string steps;
+  gain.Play([&] { steps += "unprepared "; });
+  gain.PrepairePlayA(root, 1, 3, [&] { steps += "stars "; });
+  gain.PrepairePlayB(bar, 0.2f, 0.5f, {.open = [&] { steps += "box "; }, .opened = {}});
+  gain.Play([&] { steps += "end"; });
+  Frames(150);
+  EXPECT_EQ(steps, "unprepared stars box end");
+  EXPECT_FLOAT_EQ(bar.Value(), 0.5f);
+  root.DestroyNow();
+}
+
+}  // namespace
+}  // namespace game::results
