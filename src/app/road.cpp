@@ -5,7 +5,7 @@
 #include <cstdio>
 
 #include "engine/app.h"
-#include "engine/draw/texture_memory.h"
+#include "engine/draw/texture_loads.h"
 #include "engine/format.h"
 #include "engine/pointer.h"
 #include "engine/ui/dump.h"

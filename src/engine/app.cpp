@@ -9,6 +9,7 @@
 #include "engine/device.h"
 #include "engine/draw/renderer.h"
 #include "engine/draw/screen.h"
+#include "engine/draw/texture_loads.h"
 #include "engine/http.h"
 #include "engine/platform_bridge.h"
 #include "engine/pointer.h"
@@ -84,6 +85,7 @@ struct App::Services {
 App::App(const std::string& title, const AppOptions& options) : options_(options) {
   SetFolders(options.data.empty() ? DefaultDataFolder() : options.data,
              options.content.empty() ? ProgramFolder() / "content" : options.content);
+  DecodePicturesInBackground();
   services_ = std::make_unique<Services>(title, options);
 }
 

@@ -2,10 +2,11 @@
 
 #include <GLES3/gl3.h>
 
+#include <future>
 #include <unordered_map>
 
 #include "engine/base/error.h"
-#include "engine/draw/texture_memory.h"
+#include "engine/draw/texture_loads.h"
 
 namespace game {
 namespace {
@@ -27,7 +28,28 @@ std::unordered_map<const Texture*, int64_t>& TextureSizes() {
 
 int64_t BytesOf(const Image& image) { return static_cast<int64_t>(image.pixels.size()) * 4; }
 
+thread_local bool decodes_in_background = false;
+
+// From the file's header; 0 by 0 unless it is a picture that is worth a thread.
+std::pair<int, int> SizeOfLargePng(std::string_view bytes) {
+  constexpr uint64_t kLeastPixels = 1 << 16, kLongestSide = 1 << 13;
+  if (bytes.size() < 24 || bytes.substr(12, 4) != "IHDR") return {};
+  uint64_t sides[2] = {};
+  for (size_t i = 0; i < 8; ++i) sides[i / 4] = sides[i / 4] << 8 | static_cast<uint8_t>(bytes[16 + i]);
+  if (std::max(sides[0], sides[1]) > kLongestSide || sides[0] * sides[1] < kLeastPixels) return {};
+  return {static_cast<int>(sides[0]), static_cast<int>(sides[1])};
+}
+
+// Returns the pixels that a thread has decoded meanwhile; later calls decode them anew.
+std::function<Image()> DecodeAhead(std::string bytes) {
+  const auto decode = [file = std::make_shared<std::string>(std::move(bytes))] { return Image::ReadPng(*file); };
+  const auto ahead = std::make_shared<std::future<Image>>(std::async(std::launch::async, decode));
+  return [decode, ahead] { return ahead->valid() ? ahead->get() : decode(); };
+}
+
 }  // namespace
+
+void DecodePicturesInBackground() { decodes_in_background = true; }
 
 int64_t TextureBytes() {
   int64_t sum = 0;
@@ -46,6 +68,15 @@ Texture::Texture(Image image, std::function<Image()> again) : Texture(std::move(
 Texture::~Texture() { TextureSizes().erase(this); }
 
 std::function<std::unique_ptr<Texture>()> Texture::Decode(std::string bytes, std::string_view name) {
+  if (const auto size = SizeOfLargePng(bytes); decodes_in_background && size.first > 0) {
+    return [size, pixels = DecodeAhead(std::move(bytes)), name = std::string(name)] {
+      auto texture = std::make_unique<Texture>(Image(), pixels);
+      std::tie(texture->width_, texture->height_) = size;
+      texture->SetName(name);
+      TextureSizes()[texture.get()] = int64_t{size.first} * size.second * 4;
+      return texture;
+    };
+  }
   Image image;
   try {
     image = Image::ReadPng(bytes);
@@ -100,7 +131,7 @@ void Texture::Write(Image image) {
 void Texture::Bind() {
   if (!name_.Get() || sent_ != changes_) {
     try {
-      Send(image_.pixels.empty() ? Read() : image_);
+      image_.pixels.empty() ? Send(Read()) : Send(image_);
     } catch (const std::exception& error) {
       LogError("picture ", Name(), ": ", error.what());
       Replace();
