@@ -42,7 +42,9 @@ std::pair<int, int> SizeOfLargePng(std::string_view bytes) {
 
 // Returns the pixels that a thread has decoded meanwhile; later calls decode them anew.
 std::function<Image()> DecodeAhead(std::string bytes) {
-  const auto decode = [file = std::make_shared<std::string>(std::move(bytes))] { return Image::ReadPng(*file); };
+  const auto decode = [file = std::make_shared<std::string>(std::move(bytes))] {
+    return Image::ReadPng(*file);
+  };
   const auto ahead = std::make_shared<std::future<Image>>(std::async(std::launch::async, decode));
   return [decode, ahead] { return ahead->valid() ? ahead->get() : decode(); };
 }
