@@ -43,7 +43,8 @@ const std::vector<std::string> kGameAtlases = {"items", "portraits"};
 // By paper::Type.
 const std::vector<std::string> kFonts = {"display", "strong", "text"};
 // Above all screens: messages, and the grain of the paper that everything is made of.
-const std::vector<std::string> kAboveAll = {"LoadingScreen", "TopWindow", "PopTips", "PaperGrain"};
+const std::vector<std::string> kAboveAll = {"MoneyBar", "LoadingScreen", "TopWindow", "PopTips",
+                                            "PaperGrain"};
 // What full screens stand before.
 const std::vector<std::string> kWalls = {"scenes/wall_plum"};
 

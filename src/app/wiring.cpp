@@ -28,6 +28,7 @@
 #include "ui/framework/panels/top_window.h"
 #include "ui/framework/ui_context.h"
 #include "ui/widgets/items/award_ctrl.h"
+#include "ui/widgets/money/money_bar.h"
 
 namespace game {
 namespace {
@@ -64,6 +65,12 @@ class WiredTexts : public TextPort {
 };
 
 class WiredPanels : public PanelPorts {
+  void ShowMoney(UIPanelCtrlBase& panel, EItemType moneyType) override {
+    UIMoneyPanel::HideMoney();  // the counters of the screen before
+    UIMoneyPanel::ShowMoney(panel, moneyType);
+  }
+  void HideMoney() override { UIMoneyPanel::HideMoney(); }
+  void RestoreMoneyDepth() override { UIMoneyPanel::RestoreDepth(); }
   void ShowForceInputPanel(bool show) override { global::ShowLoadForceInput(show); }
   void FunctionOpened(int id) override {
     BeginnersGuideLogic::TryOpenGuide(EmGuideEvent::FirstOpenFunction, id);

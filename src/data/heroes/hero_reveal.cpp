@@ -1,6 +1,7 @@
 #include "data/harem/harem_data_center.h"
 #include "data/heroes/hero_data_center.h"
 #include "data/heroes/hero_screens.h"
+#include "data/items/reward_popup.h"
 #include "data/lists.h"
 #include "data/open_panels.h"
 #include "data/recruit/horoscope_data_center.h"
@@ -17,7 +18,6 @@ namespace game {
 namespace {
 
 constexpr int32_t kRecruitsWithOwnReveal[] = {12, 13, 14, 26, 27, 28};
-constexpr int32_t kShowAllRewards = 1;
 constexpr int32_t kNewHeroRewardType = 27;
 
 bool IsRevealSuppressed() {
@@ -71,7 +71,7 @@ void EndReveal(const Shared<HeroAttributeBean>& record) {
   state.reveal_shown = false;
   if (state.reveals.empty()) {
     state.newGetHeroList.clear();
-    ShowHeldRewards({kShowAllRewards, nullptr, kNewHeroRewardType});
+    ShowHeldRewards({EnumRewardType::All, nullptr, kNewHeroRewardType});
     return;
   }
   // The screen is still closing.

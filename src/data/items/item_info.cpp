@@ -4,6 +4,7 @@
 
 #include "data/items/owned.h"
 #include "data/items/quality.h"
+#include "data/missing_rows.h"
 #include "enums/items.h"
 #include "shell/script_entries.h"
 #include "shell/text_view.h"
@@ -113,7 +114,7 @@ int32_t Number(std::string_view text) { return ParseInt(text).value_or(0); }
 template <class Row>
 void Fill(Info& info, int32_t id, const Looks<Row>& looks) {
   if (!looks.grade) info.grade = kHeroGrade;
-  const auto row = DataCenter<Row>::GetTemplateVO(id, true);
+  const auto row = RowLoggedOnce<Row>(id);
   if (!row) return;
   const auto take = [&](int32_t& to, int32_t Row::*column) {
     if (column) to = (*row).*column;
@@ -245,11 +246,11 @@ bool ItemAppearance::isHeroFragment() const {
   const auto kind = EItemType{itemType};
   if (kind == EquipmentAndDebris || kind == ornaments) return itemID > 999999;
   return kind == HeroDebris || kind == HeroDebrisNotSingle || kind == ArtifactDebris ||
-         ScriptFlag("get_isHeroFragment", itemType);
+         (!known && ScriptFlag("get_isHeroFragment", itemType));
 }
 
 bool ItemAppearance::isSkinFrament() const {
-  return EItemType{itemType} == SkinFragment || ScriptFlag("get_isSkinFrament", itemType);
+  return EItemType{itemType} == SkinFragment || (!known && ScriptFlag("get_isSkinFrament", itemType));
 }
 
 bool ItemAppearance::isImportant() const {

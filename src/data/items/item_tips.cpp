@@ -97,9 +97,11 @@ void ShowItemHoverPoptips(int32_t itemType, int32_t itemId, const Ref<Node>& at)
   const bool in_hero_colors = kind == EItemType::EquipmentAndDebris || kind == EItemType::ornaments;
   const std::string title = Colored(
       in_hero_colors ? GetHeroQualityColor(info.grade) : GetItemQualityColor(info.grade), info.myName);
-  OpenItemTip({}, [title, description = info.desc, at](ItemTipScreen& tip) {
-    tip.SetContent(title, description, at, true);
-  });
+  ShowTextTip(title, info.desc, at, true);
+}
+
+void ShowTextTip(const std::string& title, const std::string& text, const Ref<Node>& at, bool hover) {
+  OpenItemTip({}, [=](ItemTipScreen& tip) { tip.SetContent(title, text, at, hover); });
 }
 
 void ShowItemSources(EItemType kind, int32_t id) {

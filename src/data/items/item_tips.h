@@ -28,6 +28,8 @@ void ShowItemPoptips(int32_t itemType, int32_t itemId, const Ref<Node>& at, std:
 void ShowItemPoptips(const Shared<RewardData>& rewardData, const Ref<Node>& at);
 // The short tip, for press and hold.
 void ShowItemHoverPoptips(int32_t itemType, int32_t itemId, const Ref<Node>& at);
+// The same box with any title and text. One that hovers takes no touches.
+void ShowTextTip(const std::string& title, const std::string& text, const Ref<Node>& at, bool hover = false);
 
 // Opens the panel that tells where to get a thing.
 void ShowItemSources(EItemType kind, int32_t id = 0);

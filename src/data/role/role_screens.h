@@ -4,11 +4,13 @@
 #include <string>
 
 #include "engine/base/port.h"
+#include "engine/base/ref.h"
 #include "enums/functions.h"
 
 // What the role's stores tell open screens, each through its ScreenSlot, and what they need of the edition.
 namespace game {
 
+class Node;
 struct Broadcast;
 struct ChargeTemplateVO;
 
@@ -19,6 +21,7 @@ class MainCityScreen {
   virtual void OnOpenedFunctionDataReceived() {}
   virtual void RefreshTopBtn(EmFunctionID) {}
   virtual void ResetTopBtnGroup() {}
+  virtual Ref<Node> BagButton() { return {}; }  // where rewards fly
   virtual bool IsDotShown(Dot dot) { return dot == Dot::Instance; }
 };
 

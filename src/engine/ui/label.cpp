@@ -13,6 +13,19 @@
 namespace game {
 namespace {
 
+// Colour tags come from tables and servers, which assume a dark ground. In a label whose own colour is dark,
+// the glaring ones are darkened so that they can be read on paper.
+void PrintOnPaper(Color own, std::vector<TextRun>& runs) {
+  if (std::max({own.r, own.g, own.b}) > 0.5f) return;
+  for (TextRun& run : runs) {
+    const auto [low, high] = std::minmax({run.color.r, run.color.g, run.color.b});
+    if (high < 0.9f) continue;
+    const Color tag = run.color;
+    run.color =
+        high - low < 0.2f ? own.WithAlpha(tag.a) : Color{tag.r * 0.7f, tag.g * 0.46f, tag.b * 0.64f, tag.a};
+  }
+}
+
 const ComponentClass<UILabel> kLabel("UILabel");
 const ComponentClass<OpenURLOnClick> kOpenUrl("OpenURLOnClick");
 
@@ -94,6 +107,7 @@ const TextLayout& UILabel::Layout() const {
   const Color color = GetColor().WithAlpha(1);
   if (markup_) {
     ParseMarkup(text_, color, runs_);
+    if (effect_ == Effect::None) PrintOnPaper(color, runs_);
   } else {
     runs_.assign(1, {0, color});
   }

@@ -1,10 +1,10 @@
 #include "features/hero/hero_panel.h"
 
 #include "core/short_number.h"
+#include "data/items/reward_popup.h"
+#include "data/items/rewards.h"
 #include "engine/format.h"
 #include "features/hero/public/sample_player.h"
-#include "features/reward/public/gift.h"
-#include "panels/CommonRewardPanel.h"
 #include "panels/HeroPanel.h"
 #include "shell/pop_tips.h"
 #include "ui/framework/panels/panel_class.h"
@@ -34,21 +34,17 @@ constexpr Sorting kSortings[] = {
     {"Power", [](const HeroCard& hero) { return hero.Power(); }}};
 
 // A hero that has learned something shares its luck with the player.
-Shared<Gift> TakeGift(const HeroCard& hero, SamplePlayer::Purse& purse) {
+void TakeGift(const HeroCard& hero, SamplePlayer::Purse& purse) {
   const SamplePlayer::Purse more = {100 * hero.level, hero.level / 4, 2};
   purse.gold += more.gold;
   purse.gems += more.gems;
   purse.books += more.books;
-  auto gift = MakeShared<Gift>();
-  gift->title = Format("Level {0}", hero.level);
-  gift->place = Format("{0} thanks you with a gift", hero.name);
-  gift->items = {{"items/gold", "white", "Gold", more.gold},
-                 {"items/gem", "blue", "Gems", more.gems},
-                 {"items/lesson_book", "purple", "Lesson books", more.books}};
-  gift->level = hero.level;
-  gift->progress = 0.1f;
-  gift->experience = 10 * hero.level;
-  return gift;
+  constexpr int32_t kLessonBook = 1001;
+  CommonRewardPanel::Show(Rewards{
+      {EItemType::Silver, 0, more.gold},
+      {EItemType::Diamond, 0, more.gems},
+      {EItemType::ExpItem, kLessonBook,
+       more.books}}.ToRewardData());
 }
 
 }  // namespace
@@ -127,9 +123,8 @@ void HeroPanel::Upgrade(int levels) {
   const int32_t before = chosen_->level;
   while (levels-- > 0 && result == Done) result = player.Try(*chosen_);
   if (chosen_->level > before) {
-    const Shared<Gift> gift = TakeGift(*chosen_, player.purse);
+    TakeGift(*chosen_, player.purse);
     UiContext::Current().data.ReceiveData(EmDataType::HERO_DATA_LIST);
-    UIPanelManagerGlobal::Instance().OpenPanel(UIPanelDefine::CommonRewardPanel, {gift});
   } else {
     UIPopTipsManager::PopText(result == Highest     ? "More stars come first"
                               : result == LacksGold ? "Not enough gold"

@@ -1,50 +1,255 @@
-#include "features/reward/reward_panel.h"
+#include <algorithm>
+#include <deque>
 
-#include "engine/format.h"
+#include "data/items/reward_popup.h"
+#include "data/items/rewards.h"
+#include "data/publish.h"
+#include "data/role/role_data_center.h"
+#include "engine/ui/box.h"
+#include "engine/ui/port.h"
 #include "engine/ui/tween.h"
 #include "panels/CommonRewardPanel.h"
+#include "shell/guide.h"
+#include "shell/texts.h"
+#include "ui/framework/anim/entrance.h"
 #include "ui/framework/panels/panel_class.h"
 #include "ui/framework/panels/panel_sample.h"
+#include "ui/framework/ui_context.h"
+#include "ui/widgets/items/award_grid.h"
 
-namespace game {
+namespace game::reward {
+namespace {
 
-static const PanelClass<RewardPanel> kPanel(UIPanelDefine::CommonRewardPanel,
-                                            {{"OnCardClick", &RewardPanel::OnCardClick},
-                                             {"OnCollectClick", &RewardPanel::OnCollectClick}});
+using RewardEntries = std::vector<Shared<RewardData>>;
 
-static Args SampleGift() {
-  auto gift = MakeShared<Gift>();
-  gift->title = "Victory";
-  gift->place = "Lamplight Quay";
-  gift->items = {{"items/gold", "white", "Gold", 4800}, {"items/gem", "blue", "Gems", 12}};
-  gift->level = 12;
-  gift->progress = 0.4f;
-  gift->experience = 480;
-  return {gift};
-}
-static const PanelSample kSample(UIPanelDefine::CommonRewardPanel, {.args = SampleGift});
+constexpr size_t showAllMaxCount = 8;
+constexpr int COMMON_REWARD_SOUND = 210008, COMMON_REWARD_DIAMOND_SOUND = 210009;
+constexpr int kAnimationKey = 0x52455744;
+
+// Opened with [rewards, mode, close action, source], or with [rewards, title, receiver, method].
+struct RewardRequest {
+  explicit RewardRequest(Args args) {
+    args.resize(4);
+    if (const auto list = args[0].Or(Shared<List<Shared<RewardData>>>())) rewards = *list;
+    if (const auto from_script = args[0].Or(Shared<List<Value>>())) {
+      for (const Value& entry : *from_script) rewards.push_back(entry.Or(Shared<RewardData>()));
+    }
+    std::erase(rewards, nullptr);
+    mode = args[1].Or(EnumRewardType{args[1].Or(static_cast<int32_t>(EnumRewardType::All))});
+    title = args[1].Or(std::string());
+    action = args[2].Or(Shared<RewardPopupAction>());
+    receiver = args[2].Or(Ref<Node>());
+    method = args[3].Or(std::string());
+    source = args[3].Or(EmSytemAwardType{args[3].Or(0)});
+  }
+
+  bool LacksRoomForHero() const {
+    if (source == EmSytemAwardType::RECRUIT || source == EmSytemAwardType::ONEKEYCOMPLATE) return false;
+    const auto is_hero = [](const auto& entry) { return EItemType{entry->rewardKind} == EItemType::Hero; };
+    return std::ranges::any_of(rewards, is_hero) && RoleDataCenter::GetHeroBagRemainNum() <= 0;
+  }
+
+  RewardEntries rewards;  // a copy: the list stays the caller's
+  EnumRewardType mode;
+  std::string title;
+  Shared<RewardPopupAction> action;
+  Ref<Node> receiver;
+  std::string method;
+  EmSytemAwardType source;
+};
+
+// Shows what the player has received: in pages on a card, or one thing after the other over the screen.
+class RewardPanel : public UIPanelCtrlBase {
+ public:
+  void OnOpen(const Args& args) override;
+  void OnClose() override;
+  // The first tap shows everything at once.
+  void CloseClick() override {
+    if (rewardType_ != EnumRewardType::All || !entrance->Finish()) ClosePanel();
+  }
+  void OnCardClick() { entrance->Finish(); }
+  void OnOkBtnClick();
+
+ private:
+  void ShowView(EnumRewardType view);
+  void ShowAll();
+  void ShowPage(const RewardEntries& page);
+  void TurnPage(const RewardEntries& page);
+  RewardEntries TakePage();
+  void ShowOneByOne();
+  Routine RunOneByOne();
+  Routine Fly(Shared<RewardData> reward);
+
+  Field<UIEntrance> entrance{"entrance"};
+  Field<Node> allRewardsContent{"allRewardsContent"};
+  Field<Node> oneByOneRewardContent{"oneByOneRewardContent"};
+  Field<UILabel> labelTipText{"labelTipText"};
+  Field<AwardGridCtrl> awardCtrl{"awardCtrl"};
+  Field<UILabel> okLabel{"okLabel"};
+  Field<Node> oneByOneTemp{"oneByOneTemp"};
+  Field<float> oneByOneShowDelayTime{"oneByOneShowDelayTime", 0.45f};  // seconds
+  Field<float> oneByeOneDelayClosePanel{"oneByeOneDelayClosePanel", 0.8f};
+
+  EnumRewardType rewardType_ = EnumRewardType::None;
+  RewardEntries unseen_;  // the pages to come; during a run, the list that waits for its end
+  std::string title_;
+  std::deque<Shared<RewardData>> one_by_one_;
+  std::vector<Ref<Node>> flying_;
+  Callback<> OKBtnCallback_;
+  Ref<Node> closeMsgReceiver_;
+  std::string closeMsgHandleFunc_;
+};
 
 void RewardPanel::OnOpen(const Args& args) {
-  if (!args.empty()) Show(*args[0].As<Shared<Gift>>());
+  if (args.empty()) LogError("CommonRewardPanel: no open parameters");
+  const RewardRequest request(args);
+  const bool has_view = request.mode == EnumRewardType::All || request.mode == EnumRewardType::OneByOne;
+  if (args.empty() || !has_view || request.LacksRoomForHero()) {
+    if (rewardType_ == EnumRewardType::None) ClosePanel();  // what is on screen stays
+    return;
+  }
+  CommonRewardPanel::State().isShowReward = true;
+  if (request.action && request.action->closed) OKBtnCallback_ = request.action->closed;
+  if (!request.action && args.size() > 2) OKBtnCallback_ = {};
+  if (request.receiver) {
+    closeMsgReceiver_ = request.receiver;
+    closeMsgHandleFunc_ = request.method;
+  }
+  if (request.mode == EnumRewardType::OneByOne) {
+    one_by_one_.insert(one_by_one_.end(), request.rewards.begin(), request.rewards.end());
+    if (rewardType_ == EnumRewardType::None) ShowOneByOne();
+    return;
+  }
+  unseen_ = request.rewards;
+  title_ = request.title;
+  if (rewardType_ != EnumRewardType::OneByOne || one_by_one_.empty()) ShowAll();
+}
+
+void RewardPanel::ShowView(EnumRewardType view) {
+  rewardType_ = view;
+  for (const Ref<Node>& cell : std::exchange(flying_, {})) {
+    if (cell) cell->Destroy();
+  }
+  allRewardsContent->SetActive(view == EnumRewardType::All);
+  oneByOneRewardContent->SetActive(view == EnumRewardType::OneByOne);
+  useBlackBg = view == EnumRewardType::All;
+  UiContext::Current().overlays.Refresh();
+}
+
+void RewardPanel::ShowAll() {
+  StopRoutines();
+  ShowView(EnumRewardType::All);
+  labelTipText->SetText(ZururUzurezivoriz::Get(title_));
+  const RewardEntries page = TakePage();
+  const bool has_diamonds = std::ranges::any_of(page, [](const auto& entry) {
+    return EItemType{entry->rewardKind} == EItemType::Diamond && entry->rewardId == 0;
+  });
+  UIPort::Get().PlaySound(has_diamonds ? COMMON_REWARD_DIAMOND_SOUND : COMMON_REWARD_SOUND);
+  ShowPage(page);
   entrance->Play();
 }
 
-void RewardPanel::CloseClick() {
-  if (!entrance->Finish()) ClosePanel();
+RewardEntries RewardPanel::TakePage() {
+  const auto end = unseen_.begin() + static_cast<ptrdiff_t>(std::min(showAllMaxCount, unseen_.size()));
+  RewardEntries page(unseen_.begin(), end);
+  unseen_.erase(unseen_.begin(), end);
+  return page;
 }
 
-void RewardPanel::Show(const Gift& reward) {
-  title->SetText(reward.title);
-  place->SetText(reward.place);
-  level->SetText(Format("Level {0}", reward.level));
-  progress->SetValue(reward.progress);
-  experience->SetText(Format("+{0:N0}", reward.experience));
-  const std::vector<ItemCell*> cells = items->node().GetComponentsInChildren<ItemCell>(Inactive::Include);
-  for (size_t i = 0; i < cells.size(); ++i) {
-    cells[i]->node().SetActive(i < reward.items.size());
-    if (i < reward.items.size()) cells[i]->Show(reward.items[i]);
+void RewardPanel::ShowPage(const RewardEntries& page) {
+  constexpr int kMaxPerLine = 5;
+  constexpr float kFirstCell = 0.3f, kBetweenCells = 0.06f;  // seconds
+  constexpr float kOneRowHeight = -36, kTwoRowsHeight = 44;
+  const int count = static_cast<int>(page.size());
+  const bool two_rows = count > kMaxPerLine;
+  UIBox& rows = *awardCtrl->node().GetComponent<UIBox>();
+  rows.columns = two_rows ? std::min(kMaxPerLine, (count + 1) / 2) : std::max(1, count);
+  rows.Invalidate();
+  allRewardsContent->SetPosition({0, two_rows ? kTwoRowsHeight : kOneRowHeight, 0});
+  awardCtrl->ShowAwards(MakeShared<List<Shared<RewardData>>>(page), {.centerWhenOneRow = true});
+  float delay = kFirstCell;
+  for (const Ref<AwardCtrl>& cell : awardCtrl->listAwardCtrl()) {
+    cell->iconGroup->GetComponent<UITweener>()->delay = std::exchange(delay, delay + kBetweenCells);
   }
-  items->Reposition();
+  okLabel->SetText(TextOf(unseen_.empty() ? "Reward_Collect" : "Reward_More"));
 }
 
-}  // namespace game
+void RewardPanel::TurnPage(const RewardEntries& page) {
+  ShowPage(page);
+  entrance->Finish();
+  UIAnimCenter::StartAnim(kAnimationKey, awardCtrl->node().Parent(), Vec3(), Vec3(1, 1, 1),
+                          CurveMethod::Scale_EastOut, 0.2f);
+}
+
+void RewardPanel::OnOkBtnClick() {
+  auto& eggs = CommonRewardPanel::State().eggNotices;
+  if (!eggs.empty()) {
+    const auto rewards = eggs.front()->rewardList;
+    eggs.pop_front();
+    TurnPage(rewards ? RewardEntries(*rewards) : RewardEntries());
+  } else if (!unseen_.empty()) {
+    TurnPage(TakePage());
+  } else if (!one_by_one_.empty()) {
+    ShowOneByOne();
+  } else {
+    ClosePanel();
+  }
+}
+
+void RewardPanel::ShowOneByOne() {
+  ShowView(EnumRewardType::OneByOne);
+  StartRoutine(RunOneByOne());
+}
+
+Routine RewardPanel::RunOneByOne() {
+  do {
+    while (!one_by_one_.empty()) {
+      StartRoutine(Fly(one_by_one_.front()));
+      one_by_one_.pop_front();
+      co_await Seconds(oneByOneShowDelayTime);
+    }
+    for (double waited = 0; one_by_one_.empty() && waited <= oneByeOneDelayClosePanel;) {
+      co_await NextFrame();
+      waited += world().Clock().delta;
+    }
+  } while (!one_by_one_.empty());
+  unseen_.empty() ? ClosePanel() : ShowAll();
+}
+
+Routine RewardPanel::Fly(Shared<RewardData> reward) {
+  const Ref<Node> cell = &oneByOneTemp->Clone(oneByOneTemp->Parent());
+  flying_.push_back(cell);
+  cell->GetComponent<AwardCtrl>()->SetRewardData(reward, {.isshowitemname = true});
+  const TweenPosition& flight = *cell->GetComponent<TweenPosition>();
+  co_await Seconds(flight.delay + flight.duration + 0.2f);
+  if (cell) cell->Destroy();
+}
+
+void RewardPanel::OnClose() {
+  StopRoutines();
+  rewardType_ = EnumRewardType::None;
+  CommonRewardPanel::State().isShowReward = false;
+  unseen_.clear();
+  BeginnersGuideLogic::ProcessEvent(EmGuideEvent::ClosePanelViaClickScreenBlank);
+  entrance->Finish();
+  UIAnimCenter::StopAnim(kAnimationKey);
+  // Taken first: either of them may open the pop-up again.
+  const Callback<> closed = std::exchange(OKBtnCallback_, {});
+  if (const Ref<Node> receiver = std::exchange(closeMsgReceiver_, nullptr)) {
+    receiver->Send(std::exchange(closeMsgHandleFunc_, ""));
+  }
+  closed();
+  Publish(EmDataType::CommonRewardPanelClose, {""});
+}
+
+const PanelClass<RewardPanel> kRewardPanel(UIPanelDefine::CommonRewardPanel,
+                                           {{"OnCardClick", &RewardPanel::OnCardClick},
+                                            {"OnOkBtnClick", &RewardPanel::OnOkBtnClick}});
+const PanelSample kRewardSample(
+    UIPanelDefine::CommonRewardPanel, {.args = [] {
+      return Args{Rewards::Parse("1,1,48000;2,2,120;13,1001,300;10,1003400,10;11,10045,1;9,1003,1;8,202,2")
+                      .ToRewardData()};
+    }});
+
+}  // namespace
+}  // namespace game::reward

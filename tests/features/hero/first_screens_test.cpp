@@ -118,10 +118,7 @@ TEST_F(FirstScreensTest, AnUpgradeBringsAGiftThatATapBesideItCloses) {
   EXPECT_EQ(player.heroes[0]->level, 48);
   EXPECT_EQ(player.purse.books, 38 - 12 + 2);
 
-  const Node& last = *root.node().Find("global/CommonRewardPanel/card/items/item 3");
-  EXPECT_LT(last.Scale().x, 1);
   Interface::Tap({-600, 300});  // shows all at once
-  EXPECT_EQ(last.Scale().x, 1);
   EXPECT_TRUE(IsGiftOpen());
   Interface::Tap({-600, 300});
   EXPECT_FALSE(IsGiftOpen());

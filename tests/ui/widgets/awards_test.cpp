@@ -1,5 +1,6 @@
 #include <gmock/gmock.h>
 
+#include "shell/texts.h"
 #include "support/interface.h"
 #include "support/tables.h"
 #include "ui/widgets/items/award_grid.h"
@@ -17,9 +18,11 @@ class AwardsTest : public testing::Test, protected Interface {
                 {"giftTemplateVO",
                  "giftID,itmeType1,itmeID1,number1,itmeType30,itmeID30,number30\n"
                  "6,8,2,1,1,0,18690\n"}});
+    ZururUzurezivoriz::Install("kilo = {0}K");
     grid.itemPerLine = 5;
     grid.lineGap = 10;
   }
+  ~AwardsTest() override { ZururUzurezivoriz::Clear(); }
   static AwardList Rewards(int count) {
     const auto list = MakeShared<List<Shared<RewardData>>>();
     for (int i = 0; i < count; ++i) AwardGridCtrl::BuildRewardDataList(list, 1, 8, i + 1);
@@ -64,7 +67,7 @@ TEST_F(AwardsTest, ShowWhatAGiftHolds) {
   ASSERT_EQ(Seen().size(), 2u);
   const UIIconCtrl& ring = grid.listAwardCtrl()[0]->IconCtrl();
   EXPECT_EQ(ring.qualityBg->SpriteName(), "ui/quality_red");
-  EXPECT_EQ(std::get<0>(Seen()[1]), "18.6K");
+  EXPECT_EQ(std::get<0>(Seen()[1]), "18.69K");
   // The server may give a thing another quality than its own.
   const auto better = Rewards(1);
   better->At(0)->quality = 3;

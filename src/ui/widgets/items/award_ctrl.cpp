@@ -1,9 +1,16 @@
 #include "ui/widgets/items/award_ctrl.h"
 
+#include "data/role/role_screens.h"
 #include "engine/scene/world.h"
+#include "engine/ui/panel.h"
+#include "engine/ui/root.h"
+#include "engine/ui/tween.h"
 #include "enums/items.h"
+#include "shell/screen_slot.h"
+#include "shell/script_entries.h"
 #include "ui/framework/layout/completion.h"
 #include "ui/framework/layout/paper.h"
+#include "ui/widgets/parts.h"
 
 namespace game {
 namespace {
@@ -87,14 +94,14 @@ void AwardCtrl::SetRewardData(const Shared<RewardData>& reward, AwardLook look) 
 }
 
 void AwardCtrl::Begin() {
-  if (!rewardData_) return node().SetActive(false);
-  auto info = GetCommonItemInfo(rewardData_->rewardKind, rewardData_->rewardId, rewardData_->param);
-  if (!info.known) return node().SetActive(false);
-  info.ownCount = rewardData_->rewardCount;
-  if (rewardData_->quality > 0) info.grade = rewardData_->quality;
-  IconCtrl().SetInfoWithJudge(info);
-  if (IconCtrl().lblName) IconCtrl().lblName->SetShown(look_.isshowitemname);
-  const bool is_role_points = info.itemType == static_cast<int32_t>(EItemType::vipnumber) && info.itemID == 0;
+  if (!rewardData_ || (rewardData_->rewardKind == 0 && rewardData_->rewardId == 0)) {
+    return node().SetActive(false);
+  }
+  IconCtrl().noQuality = look_.noquality;
+  IconCtrl().SetReward(*rewardData_);
+  part::Show(IconCtrl().lblName, look_.isshowitemname);
+  const bool is_role_points =
+      EItemType{rewardData_->rewardKind} == EItemType::vipnumber && rewardData_->rewardId == 0;
   if (ImgDaily) ImgDaily->SetActive(!is_role_points);
   if (look_.showimportant) Play(BlashEffect);
   if (look_.delay <= 0) return ShowIcon();
@@ -109,6 +116,29 @@ void AwardCtrl::ShowIcon() {
   if (look_.showimportant) Play(ImportantEffect);
   if (iconGroup) iconGroup->SetActive(true);
   node().SetActive(true);
+}
+
+void AwardCtrl::PlayImportantEffect() {
+  if (rewardData_) Play(ImportantEffect);
+}
+void AwardCtrl::PlayBlashEffect() { Play(BlashEffect); }
+void AwardCtrl::StopBlashEffect() { Stop(BlashEffect); }
+
+void AwardCtrl::PlayItemIntoBagAnimation() {
+  constexpr float kFlight = 0.6f;  // seconds
+  constexpr int kAbovePanels = 500;
+  const Ref<Node> bag = ScreenSlot<MainCityScreen>::Call(&MainCityScreen::BagButton);
+  const Ref<UIRoot> root = node().GetComponentInParent<UIRoot>();
+  if (!bag || !root || !IconCtrl().iconImg) return;
+  // On a panel of its own, so that it outlives the pop-up.
+  Node& flyer = world().NewNode("moveImg", &root->node());
+  flyer.AddComponent<UIPanel>().SetDepth(kAbovePanels);
+  flyer.SetWorldPosition(IconCtrl().iconImg->node().WorldPosition());
+  IconCtrl().iconImg->node().Clone(&flyer).SetPosition({});
+  TweenScale::Start(flyer, kFlight, {0.4f, 0.4f, 1});
+  auto& flight = TweenPosition::Start(flyer, kFlight, root->node().FromWorld(bag->WorldPosition()));
+  flight.easing = Easing::EaseIn;
+  flight.onFinished.Assign(Callback<>(&flyer, &Node::Destroy));
 }
 
 void AwardCtrl::ClearClickFunc() {
@@ -127,9 +157,11 @@ void AwardCtrl::OnClick() {
   if (plain || with_data || with_node) {
     plain();
     if (reward) with_data(reward);
-    if (reward) with_node(reward, node());
+    with_node(reward, node());
+  } else if (reward && node().Name().find("ILR_") != std::string::npos) {
+    ILRContext::CallStaticFunc("ILRAwardCtrl", "OnClick", {reward, &node()});
   } else if (reward) {
-    ItemTips::Get().Show(*reward, node());
+    ShowTipsOf(*reward, node());
   }
 }
 

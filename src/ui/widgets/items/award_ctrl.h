@@ -1,24 +1,19 @@
 #pragma once
 
-#include "engine/base/port.h"
 #include "protocol/common.h"
 #include "ui/widgets/items/icon_ctrl.h"
 
 namespace game {
 
-// Tells what a thing is, beside the cell that was tapped. The screens above bring it.
-class ItemTips : public Port<ItemTips> {
- public:
-  virtual void Show(const RewardData&, Node& /*cell*/) {}
-};
-
 struct AwardLook {
   bool isshowitemname = false;
   bool showimportant = false;  // with its effects
   float delay = 0;             // seconds; then it comes with a flash, and after that its icon
+  bool noquality = false;      // the name stays uncoloured
 };
 
-// One reward. A tap tells what it is, unless the screen has something else to do.
+// One reward. A tap tells what it is, unless the screen has something else to do. The pieces are `Award`
+// and, with the name, `NamedAward`.
 class AwardCtrl : public Component, public PointerTarget {
  public:
   Field<UIIconCtrl> iconCtrl{"iconCtrl"};  // none: the one beside it
@@ -32,6 +27,12 @@ class AwardCtrl : public Component, public PointerTarget {
   void SetRewardData(const Shared<RewardData>& reward, AwardLook look = {});
   const Shared<RewardData>& GetRewardData() const { return rewardData_; }
   UIIconCtrl& IconCtrl();
+
+  void PlayImportantEffect();
+  void PlayBlashEffect();
+  void StopBlashEffect();
+  // A copy of the icon flies to the city's bag button, if there is one.
+  void PlayItemIntoBagAnimation();
 
   using ClickFunc = Callback<const Shared<RewardData>&>;
   using ClickFuncWithTrans = Callback<const Shared<RewardData>&, Node&>;

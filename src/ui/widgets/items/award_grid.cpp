@@ -59,8 +59,10 @@ void AwardGridCtrl::ShowAwards(const AwardList& rewardList, AwardsUpdate how) {
     AwardCtrl& cell = static_cast<size_t>(i) < listAwardCtrl_.size() ? *listAwardCtrl_[i] : MakeCell();
     const Vec2 place = {static_cast<float>(i % per_line), -static_cast<float>(i / per_line)};
     if (!node().GetComponent<UIBox>()) cell.node().SetPosition(Vec3(first + place * pitch));
-    cell.SetRewardData(rewardList->At(i), {.showimportant = how.withImportantEff,
-                                           .delay = how.delayShowTime * static_cast<float>(i)});
+    cell.SetRewardData(rewardList->At(i), {.isshowitemname = showNames,
+                                           .showimportant = how.withImportantEff,
+                                           .delay = how.delayShowTime * static_cast<float>(i),
+                                           .noquality = how.noQuality});
   }
   for (size_t i = count; i < listAwardCtrl_.size(); ++i) listAwardCtrl_[i]->SetRewardData(nullptr);
   if (scrollView) ResetView(count >= per_line);
@@ -73,6 +75,14 @@ void AwardGridCtrl::ResetView(bool full_line) {
   scrollView->SetEnabled(!alignCenter || full_line);
 }
 
+// A drawn sample is scaled to the grid's cell width.
+void AwardGridCtrl::FitCell(Node& cell) const {
+  const auto widget = cell.GetComponent<UIWidget>();
+  if (widget && widget->Width() > 0 && node().GetComponent<UIBox>()) {
+    widget->zoom = static_cast<float>(itemWidth) / widget->Width();
+  }
+}
+
 AwardCtrl& AwardGridCtrl::MakeCell() {
   if (!prefabAwardCtrl) {
     prefabAwardCtrl =
@@ -81,6 +91,7 @@ AwardCtrl& AwardGridCtrl::MakeCell() {
   prefabAwardCtrl->node().SetActive(false);  // the sample itself is never seen
   Node& cell = prefabAwardCtrl->node().Clone(&node());
   cell.SetScale(1);
+  FitCell(cell);
   MakeTouchable(cell);
   if (!cell.GetComponent<UIDragScrollView>()) cell.AddComponent<UIDragScrollView>();
   listAwardCtrl_.push_back(cell.GetComponent<AwardCtrl>());
@@ -118,6 +129,12 @@ void AwardGridCtrl::BuildRewardDataList(const AwardList& list, int id, int kind,
   reward->rewardId = id;
   reward->rewardCount = count;
   list->push_back(reward);
+}
+
+void AwardGridCtrl::PlayItemIntoBagAnimation() {
+  for (const auto& cell : listAwardCtrl_) {
+    if (cell->node().IsActiveInScene()) cell->PlayItemIntoBagAnimation();
+  }
 }
 
 void AwardGridCtrl::SetDisableClick() {

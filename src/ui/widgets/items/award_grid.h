@@ -12,6 +12,7 @@ struct AwardsUpdate {
   bool centerWhenOneRow = false;  // one row lies half a row lower
   bool withImportantEff = false;  // with the effects of important rewards
   float delayShowTime = 0;        // seconds from reward to reward
+  bool noQuality = false;         // names stay uncoloured
 };
 
 // Rewards in rows, as nearly every screen shows them:
@@ -22,7 +23,8 @@ struct AwardsUpdate {
 class AwardGridCtrl : public Component {
  public:
   Field<AwardCtrl> prefabAwardCtrl{"prefabAwardCtrl"};  // the sample of a cell; none: a plain one
-  Field<int> itemPerLine{"itemPerLine", 0};             // 0: all in one row
+  Field<bool> showNames{"showNames", false};
+  Field<int> itemPerLine{"itemPerLine", 0};  // 0: all in one row
   Field<int> itemWidth{"itemWidth", 100};
   Field<int> itemHeight{"itemHeight", 100};
   Field<int> itemGap{"itemGap", 0};  // between cells, and between rows
@@ -39,6 +41,7 @@ class AwardGridCtrl : public Component {
   void ShowGiftItem(int giftID);  // what a gift pack holds
 
   static void BuildRewardDataList(const AwardList& list, int id, int kind, int count);
+  void PlayItemIntoBagAnimation();
   void SetDisableClick();  // of the cells that there are
 
   // In the order of the rewards; hidden ones may follow.
@@ -46,6 +49,7 @@ class AwardGridCtrl : public Component {
 
  private:
   AwardCtrl& MakeCell();
+  void FitCell(Node& cell) const;
   void ResetView(bool full_line);
 
   std::vector<Ref<AwardCtrl>> listAwardCtrl_;

@@ -18,10 +18,10 @@ constexpr int32_t kAttributeIcons[] = {0,       9090006, 9090012, 9090011, 90900
                                        9090008, 9090005, 9090002, 9090004, 9090009, 9090010, 9090013};
 constexpr size_t kTowerAttackIcon = std::size(kAttributeIcons) - 1;
 
-Ref<UIImageCtrl> ShowAttributeIcon(const Ref<Node>& parent, size_t number) {
+Ref<UIImageCtrl> ShowAttributeIcon(const Ref<Node>& parent, int32_t id) {
   const Ref<UIImageCtrl> image =
       parent ? parent->GetComponentInChildren<UIImageCtrl>(Inactive::Include) : nullptr;
-  if (image) image->SetImage(number < std::size(kAttributeIcons) ? kAttributeIcons[number] : 0);
+  if (image) image->SetImage(id);
   return image;
 }
 
@@ -35,8 +35,8 @@ int32_t ImageOfLanguage(int32_t traditional, int32_t simplified, int32_t other) 
 }  // namespace
 
 void MUtils::GetHeroTypeIconName(int32_t nType, const Ref<UISprite>& sprite) {
-  constexpr std::string_view kTypes[] = {"marks/class_might", "marks/class_arcane", "marks/class_ward",
-                                         "marks/class_care", "marks/class_might"};
+  constexpr std::string_view kTypes[] = {"marks/class_might", "marks/class_might", "marks/class_arcane",
+                                         "marks/class_hunt",  "marks/class_ward",  "marks/class_care"};
   if (sprite && static_cast<size_t>(nType) < std::size(kTypes)) sprite->SetSprite(kTypes[nType]);
 }
 
@@ -51,16 +51,22 @@ void MUtils::SetSprite(const Ref<UISprite>& sprite, int32_t iconID) {
   (image ? *image : sprite->node().AddComponent<UIImageCtrl>()).SetImage(iconID);
 }
 
+int32_t MUtils::GetAttrIconID(EmHeroAttributes attrType) {
+  if (attrType == EmHeroAttributes::KXAttack) return kAttributeIcons[kTowerAttackIcon];
+  const auto number = static_cast<size_t>(attrType);
+  return number < kTowerAttackIcon ? kAttributeIcons[number] : 0;
+}
+
 void MUtils::AddAttrIcon(const Ref<Node>& parent, EmHeroAttributes attrType) {
-  const size_t number = attrType <= EmHeroAttributes::FinalDefense ? static_cast<size_t>(attrType) : 0;
-  ShowAttributeIcon(parent, attrType == EmHeroAttributes::KXAttack ? kTowerAttackIcon : number);
+  ShowAttributeIcon(parent, GetAttrIconID(attrType));
 }
 
 void MUtils::AddAttrIcon(const Ref<Node>& parent, std::string_view attrType_mlkey) {
   constexpr std::string_view kPrefix = "propertyName";
   const auto number =
       attrType_mlkey.starts_with(kPrefix) ? ParseNumber<size_t>(attrType_mlkey.substr(kPrefix.size())) : 0;
-  if (const auto image = ShowAttributeIcon(parent, number.value_or(0))) image->node().SetActive(true);
+  const int32_t id = number && *number < std::size(kAttributeIcons) ? kAttributeIcons[*number] : 0;
+  if (const auto image = ShowAttributeIcon(parent, id)) image->node().SetActive(true);
 }
 
 void MUtils::LocalzationImageCtrl(UIImageCtrl& imageCtrl, int32_t chineseTraditionalId,

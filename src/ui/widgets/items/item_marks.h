@@ -22,6 +22,7 @@ void GetHeroTypeIconName(int32_t nType, const Ref<UISprite>& sprite);
 void SetHeroCampIcon(int32_t nType, const Ref<UISprite>& sprite);
 void SetSprite(const Ref<UISprite>& sprite, int32_t iconID);
 
+int32_t GetAttrIconID(EmHeroAttributes attrType);  // 0 for one without an icon
 // Shows an attribute's icon in the first image control at or below the node. The form with the key of the
 // attribute's name also switches that control on.
 void AddAttrIcon(const Ref<Node>& parent, EmHeroAttributes attrType);

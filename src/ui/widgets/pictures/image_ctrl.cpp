@@ -1,5 +1,8 @@
 #include "ui/widgets/pictures/image_ctrl.h"
 
+#include <set>
+
+#include "core/lifetime.h"
 #include "engine/scene/node.h"
 #include "tables/rows/images.h"
 #include "tables/static_data_center.h"
@@ -20,7 +23,13 @@ void UIImageCtrl::SetImage(int imageID) {
 // Returns whether there is an image of that number.
 bool UIImageCtrl::Load(int imageID) {
   if (imageID == -1) return false;
-  const auto image = StaticDataCenter::GetIconImageData(imageID);
+  static PerLogin<std::set<int>> unknown;  // each is logged once
+  const auto image = unknown->contains(imageID) ? nullptr : StaticDataCenter::GetIconImageData(imageID);
+  if (!image && imageID > 0) {
+    unknown->insert(imageID);
+    ShowPlaceholder();
+    return false;
+  }
   if (!image || image->atlasName.empty() || image->imageName.empty()) {
     HideImage();
     return false;
@@ -30,8 +39,18 @@ bool UIImageCtrl::Load(int imageID) {
   if (asked && sprite_name_ == image->imageName) return true;
   Init();
   uiSprite().SetSprite("");
+  uiSprite().SetAtlas({});
   sprite_name_ = image->imageName;
-  atlas_.Ask(std::string(image->atlasName), {this, &UIImageCtrl::Show});
+  if (atlas_.Holds(image->atlasName)) {
+    atlas_.Cancel();
+    Show(atlas_.Held());
+  } else if (uiSprite().HasSprite(sprite_name_)) {  // in a shared atlas, so nothing is loaded or allocated
+    atlas_.Drop();
+    uiSprite().SetSprite(sprite_name_);
+    FitToSprite();
+  } else {
+    atlas_.Ask(std::string(image->atlasName), {this, &UIImageCtrl::Show});
+  }
   return true;
 }
 
@@ -40,6 +59,12 @@ void UIImageCtrl::Show(const Ref<Asset>& atlas) {
   uiSprite().SetAtlas(atlas.As<Atlas>());
   uiSprite().SetSprite(sprite_name_);
   FitToPicture(*atlas.As<Atlas>());
+}
+
+void UIImageCtrl::ShowPlaceholder() {
+  constexpr std::string_view kPlaceholder = "marks/glyph_question";
+  HideImage();
+  if (uiSprite().HasSprite(kPlaceholder)) uiSprite().SetSprite(kPlaceholder);
 }
 
 void UIImageCtrl::HideImage() {

@@ -8,8 +8,9 @@ namespace game {
 // comes when its atlas is there.
 class UIImageCtrl : public UISpriteCtrl {
  public:
-  // -1 leaves what is there; a number that no table knows shows nothing.
+  // -1 leaves what is there; 0 shows nothing; another number that no table knows shows a question mark.
   void SetImage(int imageID);
+  void ShowPlaceholder();
   void HideImage();
   void OnLocalize();
 

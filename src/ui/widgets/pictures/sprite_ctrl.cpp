@@ -20,6 +20,10 @@ void UISpriteCtrl::FitToPicture(const Atlas& atlas) {
     LogWarning("Can not find atlasSprite which named ", sprite_name_, " in atlas named ", atlas.Name());
     return;
   }
+  FitToSprite();
+}
+
+void UISpriteCtrl::FitToSprite() {
   UISprite& sprite = uiSprite();
   const Vec2 picture = sprite.NaturalSize();
   if (fitMode && picture.x > 0 && picture.y > 0) {

@@ -21,6 +21,7 @@ class UISpriteCtrl : public Component {
   void Init();  // notes the first box, once
   // As large as the settings want it. Tells if the atlas has no such picture.
   void FitToPicture(const Atlas& atlas);
+  void FitToSprite();
 
   AssetUse atlas_{ClassOf<Atlas>()};
   std::string sprite_name_;  // asked for, or shown

@@ -1,0 +1,106 @@
+#include "data/items/reward_popup.h"
+
+#include <algorithm>
+#include <limits>
+
+#include "core/lifetime.h"
+#include "data/heroes/hero_contract.h"
+#include "data/heroes/hero_data_center.h"
+#include "data/items/item_helpers.h"
+#include "data/open_panels.h"
+#include "data/publish.h"
+#include "panels/CommonRewardPanel.h"
+#include "panels/UIOrnamentPickPanel.h"
+#include "protocol/answers.h"
+#include "shell/pop_tips.h"
+#include "shell/screen_slot.h"
+#include "shell/script_entries.h"
+#include "shell/texts.h"
+#include "ui/framework/ui_context.h"
+
+namespace game {
+namespace {
+
+PerLogin<RewardPopupState> reward_popup;
+
+// Waits for the layout first, since the manager drops an opening that comes while another one loads.
+void OpenRewardPopup(Args args) {
+  const auto loading =
+      UIPanelManagerGlobal::Instance().GetPanel(std::string(UIPanelDefine::CommonRewardPanel), false);
+  loading.OnCompleted([loading, args = std::move(args)] {
+    if (loading.GetResult()) OpenGlobalPanel(UIPanelDefine::CommonRewardPanel, args);
+  });
+}
+
+void ShowSystemReward(const Shared<GC_Sys_Reward_Msg>& notice) {
+  if (!notice->rewardList || notice->rewardList->empty())
+    return UIPopTipsManager::PopText(TextOf("maiEmptyPrompt"));
+  if (IsPanelActive(UIPanelDefine::UIOrnamentPickPanel) || HeroDataCenter::HoldRewards(notice->rewardList))
+    return;
+  if (EmSytemAwardType{notice->type} == EmSytemAwardType::RECRUIT) {
+    CommonRewardPanel::Show(notice->rewardList, {.source = notice->type});
+  } else {
+    ILRContext::CallStaticFunc("ILRSystemGCHandler", "GC_Sys_Reward", {notice});
+  }
+}
+
+void GC_Sys_Reward(const Shared<GC_Sys_Reward_Msg>& notice) {
+  using enum EmSytemAwardType;
+  switch (EmSytemAwardType{notice->type}) {
+    case LOTTERY: break;
+    case EGG: reward_popup->eggNotices.push_back(notice); break;
+    case IDLE_AWARD: Publish(EmDataType::HangIdleReward, {notice}); break;
+    case HEROUPSTAR_REBACK:
+      ScreenSlot<StarUpRefundScreen>::Call(&StarUpRefundScreen::OnStarUpRefund, notice);
+      break;
+    case CROSSARENAREWARD: reward_popup->crossArenaReward = notice; break;
+    case CROSSALLIANCEREWARD: reward_popup->crossAllianceReward = notice; break;
+    case TRIALHERO: HeroContractDataCenter::State().heroEndReward = notice->rewardList; break;
+    default: ShowSystemReward(notice);
+  }
+}
+const AnswerHandlers kRewardHandlers{GC_Sys_Reward};
+
+const ScriptEntry kRewardNoticeEntry("ILRSystemGCHandler", "GC_Sys_Reward", [](const Args& args) -> Value {
+  const auto notice = args.at(0).As<Shared<GC_Sys_Reward_Msg>>();
+  CommonRewardPanel::Show(notice->rewardList, {.source = notice->type});
+  return {};
+});
+
+}  // namespace
+
+RewardPopupState& CommonRewardPanel::State() { return *reward_popup; }
+
+void CommonRewardPanel::Show(const Shared<List<Shared<RewardData>>>& rewards, RewardPopupOptions options) {
+  if (!rewards || rewards->empty()) return options.closed();
+  OpenRewardPopup(
+      {rewards, options.mode, MakeShared<RewardPopupAction>(std::move(options.closed)), options.source});
+}
+
+void CommonRewardPanel::AddItem(int32_t itemType, int32_t itemID, int32_t itemCount) {
+  for (const Shared<RewardData>& entry : State().rewardList) {
+    if (itemType == 0 || entry->rewardKind != itemType || entry->rewardId != itemID) continue;
+    using Limits = std::numeric_limits<int32_t>;
+    entry->rewardCount = static_cast<int32_t>(
+        std::clamp<int64_t>(int64_t{entry->rewardCount} + itemCount, Limits::min(), Limits::max()));
+    return;
+  }
+  NewItem(itemType, itemID, itemCount);
+}
+
+void CommonRewardPanel::NewItem(int32_t itemType, int32_t itemID, int32_t itemCount) {
+  if (itemType != 0) NewItem(MUtils::MakeRewardData(itemType, itemID, itemCount));
+}
+
+void CommonRewardPanel::NewItem(const Shared<RewardData>& data) {
+  if (data) State().rewardList.push_back(data);
+}
+
+void CommonRewardPanel::ShowList(std::optional<std::string_view> title) {
+  if (State().rewardList.empty()) return;
+  Args args{MakeShared<List<Shared<RewardData>>>(std::exchange(State().rewardList, {}))};
+  if (title) args.emplace_back(*title);
+  OpenRewardPopup(std::move(args));
+}
+
+}  // namespace game

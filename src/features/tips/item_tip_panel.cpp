@@ -1,0 +1,107 @@
+#include <optional>
+
+#include "data/items/item_info.h"
+#include "data/items/item_tips.h"
+#include "data/items/owned.h"
+#include "data/items/quality.h"
+#include "features/tips/tip_panel.h"
+#include "panels/ITEMPOPTIPS.h"
+#include "panels/UICommonTipsPanel.h"
+#include "shell/texts.h"
+#include "tables/rows/items.h"
+#include "ui/framework/panels/panel_class.h"
+#include "ui/framework/panels/panel_sample.h"
+#include "ui/widgets/parts.h"
+
+namespace game::tips {
+namespace {
+
+std::optional<int64_t> HeldCount(EItemType kind, int32_t id) {
+  if (kind == EItemType::StatuePart || kind == EItemType::HeroDebris) return OwnedCount(kind, id);
+  // A currency's id is its kind, which may also be the id of an item.
+  if (IsCurrency(static_cast<int32_t>(kind)) || !ItemTemplateVODataCenter::CheckHasID(id)) return {};
+  return OwnedCount(EItemType::NormalItem, id);
+}
+
+// Opened with [kind, id, anchor, whether the count shows], or without arguments for SetContent().
+class UIItemDetailTipsPanel : public TipPanel, public ItemTipScreen {
+ public:
+  void OnOpen(const Args& args) override {
+    TakeTouches(true);
+    item_name_.reset();
+    if (args.size() < 3) return;
+    const EItemType kind = args[0].Or(EItemType{args[0].Or(0)});
+    const int32_t id = args[1].As<int32_t>();
+    const CommonItemInfoBundle item = GetCommonItemInfo(static_cast<int32_t>(kind), id);
+    item_name_ = item.myName;
+    grade_ = item.grade;
+    ShowName();
+    ShowDescription(item.desc);
+    const std::optional<int64_t> count = HeldCount(kind, id);
+    numLabel->SetText(TextOf("BackpackHoldingQuantity", count.value_or(0)));
+    numLabel->SetShown(args.size() == 4 ? args[3].Or(false) : count.has_value());
+    MofifyPosition(args[2].Or(Ref<Node>()));
+  }
+
+  void SetContent(const std::string& title, const std::string& description, const Ref<Node>& at,
+                  bool hover) override {
+    nameLable->SetText(title);
+    ShowDescription(description);
+    numLabel->SetShown(false);
+    MofifyPosition(at);
+    TakeTouches(!hover);
+  }
+
+  // Also holds for the next item, until the tip is closed. 0 is the item's own quality.
+  void SetGrade(int32_t quality) override {
+    wantGrade_ = quality;
+    if (item_name_) ShowName();
+  }
+
+  void OnClick() override {
+    wantGrade_ = 0;
+    TipPanel::OnClick();
+  }
+  void OnClose() override { wantGrade_ = 0; }
+
+ private:
+  void ShowName() {
+    nameLable->SetText(
+        MUtils::Colored(MUtils::GetItemQualityColor(wantGrade_ > 0 ? wantGrade_ : grade_), *item_name_));
+  }
+  void ShowDescription(std::string_view text) {
+    part::ShowText(textLable, {text});
+    lineTrans->SetActive(!text.empty());
+  }
+
+  Field<UILabel> nameLable{"nameLable"};
+  Field<Node> lineTrans{"lineTrans"};
+  Field<UILabel> textLable{"textLable"};
+  Field<UILabel> numLabel{"numLabel"};
+  std::optional<std::string> item_name_;
+  int32_t grade_ = 0;
+  int32_t wantGrade_ = 0;
+};
+
+// Opened with [text, world position].
+class UICommonTipsPanel : public TipPanel {
+ public:
+  void OnOpen(const Args& args) override {
+    if (args.size() < 2) return;
+    textLable->SetText(args[0].Or(std::string()));
+    PlaceAt(args[1].Or(Vec3()));
+  }
+
+ private:
+  Field<UILabel> textLable{"textLable"};
+};
+
+const PanelClass<UIItemDetailTipsPanel> kItemTip(UIPanelDefine::ITEMPOPTIPS);
+const PanelSample kItemTipSample(UIPanelDefine::ITEMPOPTIPS, {.args = [] { return Args{8, 202, nullptr}; }});
+const PanelClass<UICommonTipsPanel> kCommonTip(UIPanelDefine::UICommonTipsPanel);
+const PanelSample kCommonTipSample(UIPanelDefine::UICommonTipsPanel, {.args = [] {
+                                     return Args{TextOf("diamondNegativeNumber3"), Vec3()};
+                                   }});
+
+}  // namespace
+}  // namespace game::tips

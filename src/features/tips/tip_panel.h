@@ -1,0 +1,29 @@
+#pragma once
+
+#include "engine/pointer.h"
+#include "ui/framework/panels/panel.h"
+
+namespace game::tips {
+
+// Moves a box that is centred on `centre` into a screen around the origin. Of a box that is too large, the
+// left and lower edges stay in sight.
+Vec2 KeepOnScreen(Vec2 centre, Vec2 box, Vec2 screen);
+
+// A box at the thing that was tapped. A tap anywhere closes it; one that is part of another screen hides.
+class TipPanel : public UIPanelCtrlBase, public PointerTarget {
+ public:
+  TipPanel();
+  void OpenManually(const Args& args);
+  void OnClick() override;
+
+ protected:
+  void MofifyPosition(const Ref<Node>& anchor);
+  void PlaceAt(Vec3 world_point);
+  void TakeTouches(bool takes);
+
+ private:
+  Field<UIWidget> box{"box"};
+  bool isOpenedManually_ = false;
+};
+
+}  // namespace game::tips

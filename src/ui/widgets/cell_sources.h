@@ -1,0 +1,40 @@
+#pragma once
+
+#include <optional>
+#include <vector>
+
+#include "engine/base/port.h"
+#include "engine/base/value.h"
+
+namespace game {
+
+struct EquipDataInfo;
+struct EquipInfoNData;
+struct HeroAttributeBean;
+
+// What shared cells read from the stores of single game modes. Unplugged, each mode is as if never played.
+class CellSources : public Port<CellSources> {
+ public:
+  virtual int32_t GetLadderFromRoleKey(int64_t /*roleKey*/) { return 0; }  // the place, from 1; 0: unranked
+
+  struct TowerDifficulty {
+    int32_t difficultyIcon = 0;  // a texture id
+    int32_t difficultyIconLevel = 0;
+  };
+  virtual std::optional<TowerDifficulty> GetDifficultByTeam(int32_t /*team*/, int32_t /*slot*/) { return {}; }
+
+  struct TeamChoice {
+    std::vector<Shared<HeroAttributeBean>> chooseHeroDataList;
+    int32_t curChooseIndex = 0;
+    int32_t startMemberCount = 0;
+  };
+  virtual Ptr<TeamChoice> TeamFightChoice() { return nullptr; }
+
+  // The argument of the equipment tips.
+  virtual Value CreateProp(const Shared<EquipInfoNData>& piece);
+  virtual int32_t GetEquipRefineLev(int64_t /*key*/) { return 0; }
+  virtual int64_t GetEquipmentRefineAttValue(const EquipDataInfo&, int32_t /*attribute*/) { return 0; }
+  virtual bool IsOrnamentOnHero(int32_t /*ornamentId*/, int64_t /*heroKey*/) { return false; }
+};
+
+}  // namespace game

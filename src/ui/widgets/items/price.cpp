@@ -1,0 +1,48 @@
+#include "ui/widgets/items/price.h"
+
+#include "data/items/item_info.h"
+#include "shell/format_number.h"
+#include "ui/widgets/items/item_marks.h"
+#include "ui/widgets/parts.h"
+
+namespace game {
+
+static const ComponentClass<PriceCtrl> kPriceClass("PriceCtrl");
+
+void PriceCtrl::Show(const Cost& cost) {
+  cost_ = cost;
+  is_gain_ = false;
+  Redraw();
+}
+
+void PriceCtrl::ShowGain(const Amount& gain) {
+  cost_ = gain;
+  is_gain_ = true;
+  Redraw();
+}
+
+void PriceCtrl::OnEnable() {
+  if (!DynamicDataCenter::Exists()) return;
+  for (const EmDataType type :
+       {EmDataType::PLAYERINFO, EmDataType::ITEM_IN_SLOT, EmDataType::HERO_DEBRIS_DATA_LIST,
+        EmDataType::PLAYER_STRENGTH_ENERY, EmDataType::CLUB_PERSONAL_INFO}) {
+    subscriptions_.Listen(type, this, &PriceCtrl::Redraw);
+  }
+  Redraw();
+}
+
+void PriceCtrl::Redraw() {
+  if (cost_.kind == EItemType::None) return;
+  MUtils::SetSprite(icon, AppearanceOf(static_cast<int32_t>(cost_.kind), cost_.id).iconID);
+  const bool lacking = !is_gain_ && !cost_.Enough();
+  const bool on_dark = amount->GetColor().g > 0.5f;
+  const std::string_view color = !lacking ? "" : on_dark ? "[FF9A85]" : "[B02A1E]";
+  const std::string needed = MUtils::FormatNumber(cost_.count);
+  if (showOwned && !is_gain_) {
+    part::Write(amount, {color, MUtils::FormatNumber(cost_.Owned()), lacking ? "[-]/" : "/", needed});
+  } else {
+    part::Write(amount, {color, needed});
+  }
+}
+
+}  // namespace game

@@ -1,0 +1,40 @@
+#pragma once
+
+#include "engine/ui/label.h"
+#include "enums/items.h"
+#include "ui/framework/panels/subscriptions.h"
+#include "ui/widgets/pictures/image_ctrl.h"
+
+namespace game {
+
+// How much the player has of one currency or item. The piece is `MoneyTag`; it stays hidden until it has a
+// kind, from its layout ("moneyType") or from InitMoney().
+class UIMoneyCtrl : public Component {
+ public:
+  Field<EItemType> moneyType{"moneyType", EItemType::None};
+  Field<int> itemID{"itemID", 0};
+  Field<Node> moneyBg{"moneyBg"};  // null: its own node
+  Field<UIImageCtrl> moneyIcon{"moneyIcon"};
+  Field<UILabel> moneyNum{"moneyNum"};
+  Field<Node> moneyAddButton{"moneyAddButton"};
+  Field<Node> punishSign{"punishSign"};
+
+  void InitMoney(EItemType type, int32_t itemId = 0);
+  void Reset();
+  int64_t GetMoneyNum(EItemType itemType) const;
+  void ShowMoney();
+
+  void OnAddBtnClicked();
+  void OnShowMoneyTips();
+  void OnShowPunishReason();
+
+  void OnEnable() override { Follow(); }
+  void OnDisable() override { subscriptions_.End(); }
+
+ private:
+  void Follow();
+
+  Subscriptions subscriptions_;
+};
+
+}  // namespace game

@@ -1,0 +1,23 @@
+#pragma once
+
+#include <initializer_list>
+
+#include "engine/scene/node.h"
+#include "engine/ui/label.h"
+#include "ui/widgets/pictures/image_ctrl.h"
+
+// Fills the optional parts of a cell. Each function skips a part that the layout lacks, and none allocates.
+namespace game::part {
+
+void Show(const Ref<Component>& widget, bool shown);
+void Show(const Ref<Node>& node, bool shown);
+
+// Sets the joined text. The second form also shows the label, or hides it if the text is empty.
+void Write(const Ref<UILabel>& label, std::initializer_list<JoinPart> text);
+void ShowText(const Ref<UILabel>& label, std::initializer_list<JoinPart> text);
+
+// An id below 1 hides the image; an empty name hides the sprite.
+void ShowImage(const Ref<UIImageCtrl>& image, int32_t id);
+void ShowSprite(const Ref<UISprite>& sprite, std::string_view name);
+
+}  // namespace game::part

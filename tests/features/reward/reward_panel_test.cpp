@@ -1,0 +1,132 @@
+#include "data/heroes/hero_data_center.h"
+#include "data/items/reward_popup.h"
+#include "data/items/rewards.h"
+#include "data/role/role_data_center.h"
+#include "panels/CommonRewardPanel.h"
+#include "panels/ITEMPOPTIPS.h"
+#include "support/game_test.h"
+#include "ui/widgets/items/award_ctrl.h"
+
+namespace game {
+namespace {
+
+using testing::Contains;
+using testing::ElementsAre;
+using testing::IsEmpty;
+
+class RewardPanelTest : public GameTest {
+ protected:
+  // Heaps of gold, told apart by their counts.
+  static Shared<List<Shared<RewardData>>> Heaps(int first, int last) {
+    Rewards heaps;
+    for (int count = first; count <= last; ++count) heaps.emplace_back(EItemType::Silver, 0, count);
+    return heaps.ToRewardData();
+  }
+  void Show(int first, int last, RewardPopupOptions options = {}) {
+    CommonRewardPanel::Show(Heaps(first, last), std::move(options));
+    Settle();
+  }
+  std::vector<int> Shown() {
+    std::vector<int> counts;
+    if (!IsUp()) return counts;
+    for (const AwardCtrl* cell : Find("CommonRewardPanel").GetComponentsInChildren<AwardCtrl>()) {
+      counts.push_back(cell->GetRewardData()->rewardCount);
+    }
+    return counts;
+  }
+  bool IsUp() const { return IsOpen(UIPanelDefine::CommonRewardPanel); }
+};
+
+TEST_F(RewardPanelTest, PagesOfEightEndWithOneCloseActionAndLeaveTheCallersList) {
+  int closed = 0;
+  const auto heaps = Heaps(1, 9);
+  CommonRewardPanel::Show(heaps, {.closed = [&] { ++closed; }});
+  Settle();
+  EXPECT_THAT(Shown(), ElementsAre(1, 2, 3, 4, 5, 6, 7, 8));
+  Tap("collect");
+  EXPECT_THAT(Shown(), ElementsAre(9));
+  Tap("collect");
+  EXPECT_FALSE(IsUp());
+  EXPECT_EQ(heaps->size(), 9u);
+
+  Show(1, 1);
+  Tap("collect");
+  EXPECT_EQ(closed, 1);
+}
+
+TEST_F(RewardPanelTest, ACollectedListMergesOnlyWhereAskedAndIsShownOnce) {
+  CommonRewardPanel::ShowList();
+  Settle();
+  EXPECT_FALSE(IsUp());
+
+  CommonRewardPanel::AddItem(8, 201, 2);
+  CommonRewardPanel::AddItem(8, 201, 3);
+  CommonRewardPanel::NewItem(8, 201, 7);
+  CommonRewardPanel::AddItem(0, 201, 1);
+  CommonRewardPanel::NewItem(nullptr);
+  CommonRewardPanel::ShowList("From the inn");
+  Settle();
+  EXPECT_THAT(Shown(), ElementsAre(5, 7));
+  EXPECT_THAT(Texts("CommonRewardPanel"), Contains("From the inn"));
+  EXPECT_THAT(CommonRewardPanel::State().rewardList, IsEmpty());
+}
+
+TEST_F(RewardPanelTest, TheTwoModesWaitForEachOther) {
+  Show(1, 2);
+  Show(3, 3);  // replaces the first
+  Show(11, 18, {.mode = EnumRewardType::OneByOne});
+  EXPECT_THAT(Shown(), ElementsAre(3));
+  Tap("collect");
+  Show(21, 22);
+  EXPECT_THAT(Shown(), testing::Each(testing::AllOf(testing::Ge(11), testing::Le(18))));
+  Frames(200);
+  EXPECT_THAT(Shown(), ElementsAre(21, 22));
+  Tap("collect");
+  EXPECT_FALSE(IsUp());
+
+  Show(31, 31, {.mode = EnumRewardType::OneByOne});
+  Frames(60);
+  EXPECT_FALSE(IsUp()) << "a run closes by itself, and the waiting list does not come again";
+}
+
+TEST_F(RewardPanelTest, AHeroForAFullBagIsDroppedUnlessItWasCompounded) {
+  auto& heroes = HeroDataCenter::State().heroDataList;
+  heroes.resize(RoleDataCenter::GetHeroBagCount(), heroes.front());
+  const auto hero = Rewards::Parse("11,10045,1").ToRewardData();
+  Show(5, 5);
+  CommonRewardPanel::Show(hero);
+  Settle();
+  EXPECT_THAT(Shown(), ElementsAre(5));
+  CommonRewardPanel::Show(hero, {.source = 27});
+  Settle();
+  EXPECT_THAT(Shown(), ElementsAre(1));
+}
+
+TEST_F(RewardPanelTest, TheServersNoticesAreShownUnlessAScreenWaitsForThem) {
+  const auto notify = [this](int type, int count) {
+    Answer("GC_Sys_Reward",
+           Join(R"({"type": )", type, R"(, "rewardList": [{"rewardKind": 1, "rewardCount": )", count, "}]}"));
+  };
+  for (const int type : {3, 18, 23, 26, 49, 54, 58}) {
+    notify(type, type);
+    EXPECT_FALSE(IsUp()) << type;
+  }
+  notify(2, 100);
+  EXPECT_THAT(Shown(), ElementsAre(100));
+  Tap("collect");
+  EXPECT_THAT(Shown(), ElementsAre(18)) << "the golden egg's notice follows";
+}
+
+TEST_F(RewardPanelTest, ATappedRewardTellsWhatItIs) {
+  CommonRewardPanel::Show(Rewards::Parse("8,202,2").ToRewardData());
+  Settle();
+  Frames(30);
+  Tap("CommonRewardPanel/prefabAwardCtrl");
+  EXPECT_THAT(Texts("ItemDetailTipsPanel"), Contains("You have 1"));
+  Tap("ItemDetailTipsPanel");
+  EXPECT_FALSE(IsOpen(UIPanelDefine::ITEMPOPTIPS));
+  EXPECT_TRUE(IsUp());
+}
+
+}  // namespace
+}  // namespace game
