@@ -5,7 +5,6 @@
 #include "data/heroes/hero_data_center.h"
 #include "engine/scene/world.h"
 #include "engine/ui/progress_bar.h"
-#include "features/battle_hud/hero_face.h"
 #include "features/battle_hud/hud_part.h"
 #include "panels/PVEDamageRankFirstPanel.h"
 #include "panels/PVEDamageRankPanel.h"
@@ -17,6 +16,7 @@
 #include "ui/framework/panels/panel_class.h"
 #include "ui/framework/panels/panel_sample.h"
 #include "ui/widgets/grid/super_grid.h"
+#include "ui/widgets/heroes/hero_portrait.h"
 #include "ui/widgets/texts/rank_mark.h"
 
 namespace game::battle_hud {
@@ -57,7 +57,7 @@ class PveDamageRankItem : public UISuperGridItemCtrl {
     const auto hero = HeroTemplateVODataCenter::GetTemplateVO(row->hero.heroId, false);
     const Shared<HeroData> owned = HeroDataCenter::GetHeroDataByHeroKey(row->hero.key);
     face_->SetShown(static_cast<bool>(hero));
-    if (hero) face_->Show(*hero, owned ? owned->heroServerData->skinId : 0);
+    if (hero) face_->SetPortrait(*hero, owned ? owned->heroServerData.Get() : nullptr);
     name_->SetText(TextOf(hero ? hero->nameType : ""));
     share_ = Ratio(row->hero.damage, row->firstDmg);
     seconds_ = row->delayAnim > 0 ? -row->delayAnim : kBarSeconds;
@@ -77,7 +77,7 @@ class PveDamageRankItem : public UISuperGridItemCtrl {
   }
 
   Field<RankMark> rank_{"rank"};
-  Field<HeroFace> face_{"iconCtl"};
+  Field<HeroPortraitCtrl> face_{"iconCtl"};
   Field<UILabel> name_{"heroName"};
   Field<UIProgressBar> bar_{"progress"};
   Field<UILabel> damage_{"damageLbl"};

@@ -4,11 +4,11 @@
 #include "battle/sim/posts.h"
 #include "data/heroes/hero_data_center.h"
 #include "engine/scene/palette.h"
-#include "features/battle_hud/hero_face.h"
 #include "features/battle_hud/hud_part.h"
 #include "shell/texts.h"
 #include "tables/rows/constants.h"
 #include "tables/rows/heroes.h"
+#include "ui/widgets/heroes/hero_portrait.h"
 #include "ui/widgets/pictures/texture_ctrl.h"
 
 namespace game::battle_hud {
@@ -16,13 +16,6 @@ namespace {
 
 constexpr int32_t HERO_SHOUSHA_LIMIT = 4;  // borrowed heroes on the field
 constexpr float kCardLift = 12;
-// By heroType % 10.
-constexpr std::string_view kClassMarks[] = {"",
-                                            "marks/class_might",
-                                            "marks/class_arcane",
-                                            "marks/class_hunt",
-                                            "marks/class_ward",
-                                            "marks/class_care"};
 
 bool ExceedsBorrowLimit(const BattleWorld& world, int32_t hero) {
   int32_t borrowed = 0;
@@ -71,10 +64,10 @@ class UIHeroTowerOnItem : public Component, public PointerTarget {
     hero_ = hero;
     const HeroTemplateVO& row = *world.posts->Heroes()[hero].heroTemp;
     const HeroAttributeBean& bean = *world.setup.heroes[hero].heroBean;
-    face_->Show(row, bean.skinId);
+    face_->SetPortrait(row, &bean);
+    face_->SetGrey(false);
+    face_->SetCampToJob(row.heroType % 10);
     level_->SetText(TextOf("BattleHud_Level", bean.lv));
-    const auto job = static_cast<size_t>(row.heroType % 10);
-    job_->SetSprite(job < std::size(kClassMarks) ? kClassMarks[job] : "");
     guest_->SetActive(world.setup.heroes[hero].isShouSha || bean.isTrial != 0);
     figure_->SetTexture(row.fullPortrait);
     EndDrag();
@@ -85,7 +78,12 @@ class UIHeroTowerOnItem : public Component, public PointerTarget {
     const battle::TowerHeroData& data = posts.Heroes()[hero_];
     node().SetActive(data.isFree());
     const bool sendable = posts.CheckHero(hero_) == Refusal::None;
-    face_->SetState(sendable, data.isDead);
+    if (data.isDead) {
+      face_->SetGrey(true);
+    } else {
+      face_->heroIcon->SetColor(ShadeOf(sendable));
+      face_->starFrame->SetColor(ShadeOf(sendable));
+    }
     fallen_->SetActive(data.isDead);
     cost_text_.Show(*cost_, posts.DeployCost(hero_));
     cost_->SetColor(world.values.heroRes < posts.DeployCost(hero_) ? palette::kLackOnDark : palette::kOnDark);
@@ -149,9 +147,8 @@ class UIHeroTowerOnItem : public Component, public PointerTarget {
 
  private:
   Field<Node> body_{"body"};
-  Field<HeroFace> face_{"heroPortrait"};
+  Field<HeroPortraitCtrl> face_{"heroPortrait"};
   Field<UILabel> level_{"level"};
-  Field<UISprite> job_{"job"};
   Field<UILabel> cost_{"cost"};
   Field<UISprite> cover_{"heroBackCDSp"};
   Field<UILabel> wait_{"wait"};

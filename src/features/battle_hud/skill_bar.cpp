@@ -5,12 +5,12 @@
 #include "battle/sim/skills/skill_holder.h"
 #include "engine/scene/palette.h"
 #include "engine/scene/world.h"
-#include "features/battle_hud/hero_face.h"
 #include "features/battle_hud/skill_aim.h"
 #include "features/battle_hud/skill_tip.h"
 #include "shell/guide.h"
 #include "tables/rows/constants.h"
 #include "tables/rows/skills.h"
+#include "ui/widgets/heroes/hero_portrait.h"
 #include "ui/widgets/pictures/image_ctrl.h"
 
 namespace game::battle_hud {
@@ -40,7 +40,7 @@ class BattleUISkillCtrl : public Component, public PointerTarget {
     node().SetActive(true);
     myHero = hero;
     icon_->SetImage(hero.skillAI->skill1->skillTemp->iconId);
-    face_->Show(*hero.heroTemp, hero.GetHeroAttributeBean().skinId);
+    face_->SetPortrait(*hero.heroTemp, &hero.GetHeroAttributeBean());
   }
 
   void Refresh(const BattleWorld& world, bool aiming) {
@@ -84,7 +84,7 @@ class BattleUISkillCtrl : public Component, public PointerTarget {
   Field<Node> body_{"body"};
   Field<Node> glow_{"canCastEffect"};
   Field<UIImageCtrl> icon_{"imageIcon"};
-  Field<HeroFace> face_{"heroPortrait"};
+  Field<HeroPortraitCtrl> face_{"heroPortrait"};
   Field<UISprite> cover_{"spriteCooldown"};
   Field<UILabel> wait_{"labelCoolddown"};
   Field<UILabel> cost_{"labelConstMP"};
