@@ -11,11 +11,20 @@ namespace {
 constexpr Vec2 kMenuMargin{150, 60};
 constexpr Vec2 kTitleMargin{30, 140};  // clear of the top bar
 constexpr float kMenuRise = 62;        // above the hero's head
-constexpr float kMenuDrop = 58;        // below its feet, where there is no room above
+constexpr float kMenuDrop = 72;        // below its feet, where there is no room above
 constexpr float kTopBarHeight = 90;
 
 bool CanLevelUpNow(const BattleWorld& world, const battle::HeroAI& hero) {
   return hero.heroKey > 0 && world.posts->CheckLevelUp(hero) == Refusal::None && !hero.CannotAttack();
+}
+
+// A melee hero walks about, so its menu keeps clear of both its post and its guard position.
+Vec2 MenuPlace(const battle::HeroAI& hero) {
+  Vec3 back = hero.towerPos, front = hero.isMelee ? hero.guardPosition : back;
+  if (back.z < front.z) std::swap(back, front);
+  const Vec2 above = Fight().ToScreen(back + Vec3(0, hero.actorHeight, 0)) + Vec2{0, kMenuRise};
+  const bool fits = KeepOnScreen(above, {0, kTopBarHeight + kMenuMargin.y}).y >= above.y;
+  return KeepOnScreen(fits ? above : Fight().ToScreen(front) - Vec2{0, kMenuDrop}, kMenuMargin);
 }
 
 // Over a hero: its name during the deployment, and a badge while it can be promoted.
@@ -91,11 +100,7 @@ class BattleOperation : public HudPart {
 
  private:
   void ShowOperation(const BattleWorld& world, const battle::HeroAI& hero) {
-    // A melee hero walks about, so its menu stays at the post.
-    const Vec2 above = Fight().ToScreen(hero.towerPos + Vec3(0, hero.actorHeight, 0)) + Vec2{0, kMenuRise};
-    const bool fits = KeepOnScreen(above, {0, kTopBarHeight + kMenuMargin.y}).y >= above.y;
-    MoveToScreen(*menu_, KeepOnScreen(fits ? above : Fight().ToScreen(hero.towerPos) - Vec2{0, kMenuDrop},
-                                      kMenuMargin));
+    MoveToScreen(*menu_, MenuPlace(hero));
     appear_.Apply(*menu_, -0.3f);
 
     const Refusal refusal = world.posts->CheckLevelUp(hero);

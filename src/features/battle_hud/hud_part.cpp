@@ -56,8 +56,8 @@ Rect ScreenBoxOf(const UIWidget& widget) {
 }
 
 Vec2 KeepOnScreen(Vec2 point, Vec2 margin) {
-  const Vec2 far = MainScreen().Size() - margin;
-  return {std::max(margin.x, std::min(point.x, far.x)), std::max(margin.y, std::min(point.y, far.y))};
+  const Vec2 limit = MainScreen().Size() - margin;
+  return {std::max(margin.x, std::min(point.x, limit.x)), std::max(margin.y, std::min(point.y, limit.y))};
 }
 
 Vec2 TouchPoint() { return PointerEvents::Current().CurrentTouch()->position; }
