@@ -1,6 +1,7 @@
 #include "battle/sim/posts.h"
 #include "engine/scene/palette.h"
 #include "features/battle_hud/hud_part.h"
+#include "shell/audio_manager.h"
 #include "shell/guide.h"
 #include "shell/texts.h"
 #include "ui/widgets/buttons/button3.h"
@@ -70,6 +71,10 @@ class BattleOperation : public HudPart {
     hero_ = post->myHero;
     appear_.Start();
     if (hero_->isMelee) Fight().PickGuardPosition();
+  }
+
+  void OnBattleEvent(const BattleWorld&, const battle::Event& event) override {
+    if (event.kind == EventKind::HeroLevelledUp) AudioMgr::PlaySound(AudioMgr::LEVELUP_INBATTLE);
   }
 
   void Interrupt() override { hero_ = nullptr; }
