@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <atomic>
+#include <fstream>
 #include <map>
 #include <nlohmann/json.hpp>
 #include <set>
@@ -135,6 +136,7 @@ class ContentPacker {
       }
       std::string package = path.parent_path().generic_string();
       std::replace(package.begin(), package.end(), '/', '_');
+      if (top == "art" && IsPng(path) && IsLargePicture(entry.path())) package += "." + path.stem().string();
       Job& job = jobs_[package + ".bundle"];
       std::string asset = path.filename().string();
       if (top == "art") {
@@ -149,6 +151,14 @@ class ContentPacker {
       }
       job.files[asset] = entry.path();
     }
+  }
+
+  // Such a picture has a package of its own, so that it leaves memory while its neighbours are still in use.
+  static bool IsLargePicture(const fs::path& png) {
+    unsigned char head[24] = {};
+    std::ifstream(png, std::ios::binary).read(reinterpret_cast<char*>(head), sizeof(head));
+    const auto side = [&](int at) { return head[at + 2] << 8 | head[at + 3]; };
+    return std::max(side(16), side(20)) > kLongestInAtlas;
   }
 
   // All languages share a job, since each depends on English.

@@ -66,6 +66,8 @@ void Scenes::EnterGame() {
   if (GameStateManager::Instance().GetCurState() == GameState::GS_NONE) return;
   enter_when_idle_ = IsLoading();
   if (enter_when_idle_) return;
+  // The login's closed dialogs would keep the title's pictures in memory.
+  if (!UIPanelManagerGlobal::Instance().GetTopPanel()) UIPanelManagerGlobal::Release();
   DownloadManager::Instance().SetState(DownloadManager::STATE_INGAME);
   if (BeginnersGuideLogic::IsNewbeWaveFinished()) {
     Start({SceneStart::City});
