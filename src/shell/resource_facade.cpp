@@ -43,7 +43,17 @@ std::string ResourceManagerNew::GetAssetNameWithExt(std::string_view name, const
 bool ResourceManagerNew::NoAssetLoading() const { return content_.Manager().NoAssetLoading(); }
 bool ResourceManagerNew::HasLoading() const { return content_.Manager().HasLoading(); }
 KXTask<> ResourceManagerNew::WaitForLoadCompletion() { return content_.Manager().WaitForLoadCompletion(); }
-void ResourceManagerNew::ForceGC() { content_.Manager().Cache().ForceGC(); }
+
+// The cache counts packed bytes and spares what was used lately, but a scene's pictures take ten times as
+// much.
+void ResourceManagerNew::ForceGC() {
+  AssetBundleCache& cache = content_.Manager().Cache();
+  const auto preferred = std::exchange(cache.PreferedCacheSize, 0);
+  while (cache.ReleaseCacheHasNoReference()) {
+  }
+  cache.PreferedCacheSize = preferred;
+  cache.ForceGC();
+}
 
 void ResourceManagerNew::Hurry() {
   constexpr double kSecondsAFrame = 0.02;

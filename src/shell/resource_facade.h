@@ -42,7 +42,7 @@ class ResourceManagerNew : public Object, public Singular<ResourceManagerNew> {
   KXTask<> WaitForLoadCompletion();
   void Hurry();  // behind a loading screen: spends much of this frame on the loads under way
   void DoLeaveScene();
-  void ForceGC();
+  void ForceGC();  // drops every package that nobody holds; not while loads are under way
 
   // The resource server.
   std::string remoteURL() const;

@@ -10,7 +10,9 @@
 #include "features/global/public/loading_panel.h"
 #include "resources/bundle_map.h"
 #include "shell/download_manager.h"
+#include "shell/game_content.h"
 #include "shell/game_state.h"
+#include "shell/resource_facade.h"
 #include "support/running_game.h"
 #include "ui/framework/ui_context.h"
 
@@ -112,6 +114,9 @@ TEST_F(RoadTest, LeadsThroughEveryStateIntoTheCityAndBack) {
   EXPECT_FALSE(RoleDataCenter::Info().name.empty());
   EXPECT_FALSE(global::UILoadingPanel::IsShown());
   EXPECT_FALSE(IsOpen("Login/UISplashPanel"));
+  UIPanelManagerLocal::Release();
+  ResourceManagerNew::Instance().ForceGC();
+  EXPECT_FALSE(Content().Manager().Cache().Find("art_scenes.sun_night.bundle")) << "the title is still held";
 
   GameStateManager::Instance().ReturnTOLogin(true, false);
   EXPECT_TRUE(GameStateManager::Instance().IsInLogin());

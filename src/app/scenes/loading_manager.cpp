@@ -108,6 +108,7 @@ void LoadingManager::DestroyOld() {
     return;
   }
   UILoadingPanel::UpdateLoadingPercent(10, 11);
+  if (ResourceManagerNew::Instance().HasLoading()) return;
   if (!isSameLevel) level_template_.Drop();
   ResourceManagerNew::Instance().ForceGC();
   Enter(LoadState::LS_LOAD_LEVEL);
