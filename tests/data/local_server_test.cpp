@@ -101,7 +101,7 @@ TEST(LocalServer, TheVeteranFillsTheStoresAndLeavesNothingBehind) {
   EXPECT_THAT(log.Take(), testing::Each(testing::Not(testing::HasSubstr("isn't found"))));
   const auto holdings = [] {
     return std::vector<bool>{RoleDataCenter::GetLevel() > 0,
-                             RoleDataCenter::IsFunctionOpened(EmFunctionID::Bag),
+                             RoleDataCenter::IsFunctionOpened(EmFunctionID::Hero),
                              !RoleDataCenter::GetOwendHeroIds().empty(),
                              !RoleLooks::Get().playerHeadDic.empty(),
                              !BagDataCenter::GetItemsInBag().empty(),

@@ -148,7 +148,7 @@ class Trial {
 
   void CloseOthers(bool itself_too) {
     for (const std::string& id : OpenPanels()) {
-      if (!before_.contains(id) && (itself_too || id != id_)) game_.Close(id);
+      if (id == id_ ? itself_too : !before_.contains(id)) game_.Close(id);
     }
   }
 

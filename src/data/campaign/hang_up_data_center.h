@@ -23,6 +23,7 @@ class HangUpDataCenter {
 
   void Refresh(const GC_On_Hook_Info_Msg& msg);
   void GetRes();  // ignored while its request is under way
+  bool IsCollecting() const { return wait4Servmessage; }
   void ReceivedReward() { wait4Servmessage = false; }
   void GetItem();
   void ChangeHangId(int32_t hangId);  // a wave id

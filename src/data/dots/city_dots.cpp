@@ -108,6 +108,13 @@ void CheckMainCityPrivilegeRP() {
   kPrivilegeDotGate.Close();
 }
 
+void DispatchNewDayEvent() {
+  using enum EmRedPointType;
+  ChargeDataCenter::State().newDayPrivileRedpoint = SystemDataCenter::newDay();
+  if (!SystemDataCenter::newDay()) return;
+  for (const EmRedPointType dot : {GrowthFoundation, LevelRecommend, OperationActivity}) SetDot(dot, 1);
+}
+
 void CheckMainCityPricilegeCloseRP() { SetDot(EmRedPointType::MainCityPrivilegeNoBuy, 0); }
 
 void CheckHeadFrame() {

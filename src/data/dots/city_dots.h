@@ -25,6 +25,8 @@ void CheckMainCityShopRP();
 void CheckMainCityShopCloseRP();
 void CheckMainCityPrivilegeRP();
 void CheckMainCityPricilegeCloseRP();
+// On the first login of a day, lights the dots of the offers.
+void DispatchNewDayEvent();
 void CheckHeadFrame();
 void CheckHeadIcon();
 void FirstRechargeCanGet();

@@ -3,6 +3,7 @@ from kit import *
 
 UNREAD, READ, COLLECTED = 1, 2, 3
 REMOVED = 0
+MAIL_DOT = 5
 FROM_MAIL = 2  # the type of a reward push
 
 
@@ -22,6 +23,26 @@ def collect(game, mail):
         return []
     mail["status"] = COLLECTED
     return [game.give(each["rewardKind"], each["rewardId"], each["rewardCount"]) for each in mail["rewardDataList"]]
+
+
+def mail_dot(game):
+    waiting = any(mail["status"] == UNREAD or mail["status"] == READ and mail["rewardDataList"] for mail in mails(game))
+    return {"redPointsList": [{"type": MAIL_DOT, "isLight": int(waiting)}]}
+
+
+@at_login
+def GC_Red_Point(game):
+    yield mail_dot(game)
+
+
+@rule
+def CG_Red_Point(game, request):
+    yield "GC_Red_Point", mail_dot(game)
+
+
+@after("CG_Read_Email", "CG_Receive_Annex", "CG_Receive_All_Annex")
+def update_mail_dot(game, name):
+    game.push("GC_Red_Point", mail_dot(game))
 
 
 @rule

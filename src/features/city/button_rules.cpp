@@ -1,0 +1,153 @@
+#include "features/city/button_rules.h"
+
+#include <algorithm>
+
+#include "data/charge/charge_data_center.h"
+#include "data/heroes/hero_sources.h"
+#include "data/items/item_helpers.h"
+#include "data/role/role_data_center.h"
+#include "protocol/charge.h"
+#include "shell/script_entries.h"
+#include "tables/by_column.h"
+#include "tables/rows/activities.h"
+#include "tables/rows/functions.h"
+#include "tables/rows/recharge.h"
+#include "tables/rows/tasks.h"
+
+namespace game::city {
+namespace {
+
+using F = EmFunctionID;
+constexpr int32_t kFunctionRow = 0, kActivityRow = 1;  // what `functionId` of a time-limited row is
+
+bool IsFirstRechargeOffered() {
+  const auto offer = ChargeDataCenter::State().firstRechargeDayInfo;
+  if (!offer) return false;
+  if (offer->chargeFirst == 0) return !ChargeDataCenter::IsFirstRechargeOver();
+  const auto rules = firstChargeConsTemplateVODataCenter::GetTemplateVO(1, true);
+  return offer->status != 1 || (rules && offer->days <= rules->claimTimes);
+}
+
+bool HasTimeLimitedEntry() {
+  return std::ranges::any_of(timeLimitedTemplateVODataCenter::All(), [](const timeLimitedTemplateVO& row) {
+    if (row.activityType == kActivityRow) return MUtils::HasData(row.functionId, kActivityRow);
+    return row.activityType == kFunctionRow && RoleDataCenter::IsFunctionOpened(row.functionId) &&
+           MUtils::HasData(row.functionId, kFunctionRow);
+  });
+}
+
+// Activity types share their numbers with functions, so only the rows of functions count.
+bool IsBehindTimeLimitedEntry(int32_t functionID) {
+  return std::ranges::any_of(timeLimitedTemplateVODataCenter::All(), [=](const timeLimitedTemplateVO& row) {
+    return row.activityType == kFunctionRow && row.functionId == functionID;
+  });
+}
+
+bool IsThiefHuntOpen() {
+  return ILRContext::CallStaticFunc<int32_t>("ILROperationActivityDataCenter", "GetWipeOutThierEntry") == 0;
+}
+
+enum Needs { kAnyone, kOpen };
+struct ButtonRule {
+  F function;
+  Needs needs;
+  int32_t activity = 0;  // the type that must be running
+  bool (*test)() = nullptr;
+};
+
+constexpr ButtonRule kButtonRules[] = {
+    {F::FisrtRecharge, kOpen, 0, IsFirstRechargeOffered},
+    {F::HitPlannner, kAnyone, 387},
+    {F::PreferentialRewards, kAnyone, 0, ChargeDataCenter::IsFitToShowBestSellOpen},
+    {F::GoldListRanking, kAnyone, 379},
+    {F::HugeAwardArrive, kAnyone, 382},
+    {F::Feedback, kAnyone, 35},
+    {F::LimitActivity, kOpen, 0, [] { return RoleDataCenter::Info().isLimitActivity == 1; }},
+    {F::TimeLimitFunc, kOpen, 0, HasTimeLimitedEntry},
+    {F::GiftsLimitActivity, kAnyone, 459},
+    {F::SearchTreasureActivity, kOpen},
+    {F::WipeOutThier, kOpen, 485, IsThiefHuntOpen},
+    {F::MysteryLand, kAnyone, 34},
+    {F::LimitRecuritHero, kOpen, 320},
+    {F::StarPacket, kOpen, 360},
+    {F::SendRedPacket, kOpen, 361},
+    {F::Roulette, kOpen, 27},
+    {F::GoldenEgg, kOpen, 362},
+    {F::LimitTimeOffer, kOpen, 365},
+    {F::HappyGo, kOpen, 366},
+    {F::ChaosBelle, kOpen, 378},
+    {F::EquipExchange, kOpen, 381},
+    {F::Anniversary, kOpen, 463},
+    {F::ZiriGiftActivity, kOpen, 479},
+    {F::ADVERT_ROULETTE, kOpen, 487},
+    {F::Anniversary2ndSevenDay, kOpen, 499},
+    {F::Anniversary2ndEntrance, kOpen, 500}};
+
+constexpr F kNeverShown[] = {F::Recharge,          F::VIP,
+                             F::NewLimitRecurit,   F::QQGameGift,
+                             F::QQBlueVipGift,     F::QQBlueVipRenew,
+                             F::QQZoneNewbieGift,  F::QQBlueDiamondGiftbag,
+                             F::QQZoneDailyGift,   F::QQZoneLvUpGift,
+                             F::NextNewFunctionBtn};
+
+// Their rules read the state of activities and modes that the client does not keep yet.
+constexpr F kWithoutState[] = {F::SignIn,
+                               F::Betting,
+                               F::DiamondClone,
+                               F::Activity,
+                               F::OperationActivity,
+                               F::LvRedPacket,
+                               F::LevelRecommend,
+                               F::LevelPreferential,
+                               F::instanceMaterialExhange,
+                               F::StageGift,
+                               F::Survey,
+                               F::OnlineReward,
+                               F::AllStar,
+                               F::CrossServAllStar,
+                               F::VadiPowerActivity};
+
+const ScriptEntry kButtonEnabledEntry("ILRFunctionBtnCtrl", "IsEnabled", [](const Args& args) -> Value {
+  return RoleDataCenter::IsFunctionOpened(args.at(0).As<int32_t>());
+});
+const ScriptEntry kThiefHuntEntry("ILROperationActivityDataCenter", "GetWipeOutThierEntry",
+                                  [](const Args&) -> Value { return 0; });
+
+}  // namespace
+
+bool IsButtonEnabled(int32_t functionID, const Value& button) {
+  const F function{functionID};
+  if (IsBehindTimeLimitedEntry(functionID) || std::ranges::count(kNeverShown, function) ||
+      std::ranges::count(kWithoutState, function)) {
+    return false;
+  }
+  const auto rule = std::ranges::find(kButtonRules, function, &ButtonRule::function);
+  if (rule == std::end(kButtonRules)) {
+    return ILRContext::CallStaticFunc<bool>("ILRFunctionBtnCtrl", "IsEnabled", {functionID, button});
+  }
+  return (rule->needs == kAnyone || RoleDataCenter::IsFunctionOpened(functionID)) &&
+         (rule->activity == 0 || hero_sources::ActivityOfType(rule->activity)) &&
+         (!rule->test || rule->test());
+}
+
+bool IsShowLevelReached(int32_t functionID) {
+  const auto row = NewFunctionTemplateVODataCenter::GetTemplateVO(functionID, true);
+  return !row || RoleDataCenter::GetLevel() >= row->functionShowLv;
+}
+
+Vec2 PlaceOf(const Arrangement& arrangement, int index) {
+  const auto& [method, start, size, gap, rows] = arrangement;
+  size_t row = 0;
+  for (; !rows.empty(); ++row) {
+    const int places = std::max(1, rows[std::min(row, rows.size() - 1)]);
+    if (index < places) break;
+    index -= places;
+  }
+  const float across = size.x / 2 + static_cast<float>(index) * (size.x + gap.x);
+  const float along = size.y / 2 + static_cast<float>(row) * (size.y + gap.y);
+  const bool leftwards = method == RightLeftAndTopBottom || method == RightLeftAndBottomTop;
+  const bool upwards = method == LeftRightAndBottomTop || method == RightLeftAndBottomTop;
+  return start + Vec2{leftwards ? -across : across, upwards ? along : -along};
+}
+
+}  // namespace game::city

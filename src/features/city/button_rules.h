@@ -1,0 +1,31 @@
+#pragma once
+
+#include <cstdint>
+#include <span>
+
+#include "engine/base/math.h"
+#include "engine/base/value.h"
+
+// Which function buttons are shown, and where. Nothing here changes any state.
+namespace game::city {
+
+// The enable rule; ids that the client does not know are decided by the scripts.
+bool IsButtonEnabled(int32_t functionID, const Value& button);
+// The player has reached the level from which the function's button may appear.
+bool IsShowLevelReached(int32_t functionID);
+
+enum EmFuncionBtnArrangeMethod {
+  LeftRightAndTopBottom,
+  LeftRightAndBottomTop,
+  RightLeftAndTopBottom,
+  RightLeftAndBottomTop
+};
+
+struct Arrangement {
+  int method = LeftRightAndTopBottom;
+  Vec2 start, size, gap;
+  std::span<const int> rows;  // places in each row; the last count repeats, and none means one row
+};
+Vec2 PlaceOf(const Arrangement& arrangement, int index);  // the centre
+
+}  // namespace game::city

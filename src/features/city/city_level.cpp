@@ -1,0 +1,127 @@
+#include "features/city/city_level.h"
+
+#include "battle/view/input/background_drag.h"
+#include "engine/draw/camera.h"
+#include "engine/draw/screen.h"
+#include "engine/scene/world.h"
+#include "shell/game_state.h"
+#include "shell/main_root.h"
+#include "ui/framework/dots/function_switches.h"
+
+namespace game::city {
+namespace {
+
+constexpr float kPressedGrowth = 0.04f;
+constexpr double kClickDelay = 0.2, kReleaseDelay = 0.1;
+
+// A collider of a building.
+class IrregualrObjectPart : public Component {
+ public:
+  void OnMouseClickEvent() {
+    if (const auto building = Building()) building->OnClick();
+  }
+  void OnPressEvent(bool tf) {
+    Main::SetGameSpeed(1);
+    if (const auto building = Building()) building->OnPressEvent(tf);
+  }
+  void OnDragEndEvent() {
+    if (const auto building = Building()) building->OnDragEndEvent();
+  }
+
+ private:
+  Ref<IrregularObject> Building() const { return node().GetComponentInParent<IrregularObject>(); }
+};
+
+// A sheet of the background that follows the camera by a part of its way, and so seems far off.
+class SceneLayer : public Component {
+ public:
+  Field<float> moveFactor{"moveFactor", 0};
+};
+
+const ComponentClass<IrregularObject> kBuildingClass("IrregularObject");
+const ComponentClass<IrregualrObjectPart> kBuildingPartClass(
+    "IrregualrObjectPart", {{"OnMouseClickEvent", &IrregualrObjectPart::OnMouseClickEvent},
+                            {"OnPressEvent", &IrregualrObjectPart::OnPressEvent},
+                            {"OnDragEndEvent", &IrregualrObjectPart::OnDragEndEvent}});
+const ComponentClass<SceneUIPosMark> kPosMarkClass("SceneUIPosMark");
+const ComponentClass<SceneLayer> kSceneLayerClass("SceneLayer");
+const ComponentClass<CityLevel> kCityLevelClass("CityLevel");
+
+template <class T, class Matches>
+Ref<T> FirstOfLevel(const std::vector<Ref<T>>& list, Matches matches) {
+  const auto found = std::ranges::find_if(list, [&](const Ref<T>& item) { return item && matches(*item); });
+  return found == list.end() ? Ref<T>() : *found;
+}
+
+}  // namespace
+
+void IrregularObject::OnPressEvent(bool tf) {
+  if (const auto scene = GameStateManager::Instance().GetLevelManager()) {
+    scene->OnBuildingPress(Name(), functionID, tf);
+  }
+  if (isClubBuilding()) return;
+  CancelCall(&IrregularObject::HideBorder);
+  tf ? SetBorder(1) : CallLater(&IrregularObject::HideBorder, kReleaseDelay);
+}
+
+void IrregularObject::OnDragEndEvent() { HideBorder(); }
+
+void IrregularObject::OnClick() {
+  if (FunctionOpenMgr::Current().CheckFunctionOffByGM(functionID)) return;
+  CallLater(&IrregularObject::OnFunClick, kClickDelay);
+}
+
+void IrregularObject::OnFunClick() {
+  if (const auto scene = GameStateManager::Instance().GetLevelManager()) scene->OnBuildingClick();
+}
+
+void IrregularObject::SetBorder(float v) {
+  if (buildingObject) buildingObject->SetScale(1 + kPressedGrowth * v);
+}
+
+Ref<CityLevel> CityLevel::Current() {
+  const Ref<LevelRoot> level = LevelManagerBase::levelInfo();
+  return level ? level->node().GetComponent<CityLevel>() : Ref<CityLevel>();
+}
+
+void CityLevel::InitMark() {
+  const auto buildings = node().GetComponentsInChildren<IrregularObject>(Inactive::Include);
+  buildingArray.assign(buildings.begin(), buildings.end());
+  const auto marks = node().GetComponentsInChildren<SceneUIPosMark>(Inactive::Include);
+  sceneUIPosMarkArray.assign(marks.begin(), marks.end());
+
+  node().SetLayerOfTree(world().LayerByName("City"));
+  drag->sceneType = EmSceneType::MainCity;
+  drag->background = Rect::Around({}, backgroundSize);
+  drag->sceneLayerList.clear();
+  for (SceneLayer* sheet : node().GetComponentsInChildren<SceneLayer>(Inactive::Include)) {
+    drag->sceneLayerList.push_back({&sheet->node(), sheet->moveFactor, sheet->node().WorldPosition()});
+  }
+  FitCamera();
+}
+
+// The city stands on the lower edge of the screen; a taller screen shows more sky.
+void CityLevel::FitCamera() {
+  const Vec2 screen = MainScreen().Size();
+  const Vec3 at = sceneCamera->node().Position();
+  const float reach = std::max(0.0f, (backgroundSize.x - screen.x) / 2);
+  sceneCamera->size = screen.y / 2;
+  drag->SetCameraPos(std::clamp(at.x, -reach, reach), (screen.y - backgroundSize.y) / 2, at.z);
+}
+
+void CityLevel::SetStageShown(bool shown) { stage->SetActive(shown); }
+
+Ref<IrregularObject> CityLevel::GetBuildingByFunctionID(int32_t functionID) const {
+  return FirstOfLevel(buildingArray,
+                      [=](const IrregularObject& one) { return one.functionID == functionID; });
+}
+
+Ref<IrregularObject> CityLevel::GetBuildingByBuildingName(EmBuildingName name) const {
+  return FirstOfLevel(buildingArray, [=](const IrregularObject& one) { return one.Name() == name; });
+}
+
+Ref<SceneUIPosMark> CityLevel::GetSceneUIPosMark(int32_t markId) const {
+  return FirstOfLevel(sceneUIPosMarkArray, [=](const SceneUIPosMark& mark) { return mark.id == markId; });
+}
+
+}  // namespace game::city

@@ -1,0 +1,159 @@
+#include "features/city/function_buttons.h"
+
+#include "data/role/role_data_center.h"
+#include "engine/animation/easing.h"
+#include "engine/scene/component_class.h"
+#include "engine/scene/world.h"
+#include "engine/ui/widget.h"
+#include "features/city/button_rules.h"
+#include "shell/audio_manager.h"
+#include "shell/script_entries.h"
+#include "ui/framework/dots/function_switches.h"
+
+namespace game::city {
+namespace {
+
+constexpr double kFlightSeconds = 0.3;
+constexpr float kPressedSink = 3;
+
+const ComponentClass<FunctionBtnCtrl> kFunctionButtonClass("FunctionBtnCtrl");
+const ComponentClass<FunctionBtnGroupCtrl> kButtonGroupClass("FunctionBtnGroupCtrl");
+
+bool IsSwitchedOff(const FunctionBtnCtrl& button) {
+  return FunctionOpenMgr::Current().CheckFunctionOffByGM(button.functionID);
+}
+
+void Evaluate(FunctionBtnCtrl& button) {
+  if (IsSwitchedOff(button)) {
+    button.isShowed = false;
+  } else if (!button.isAlwaysShow) {
+    button.isFunctionEnabled = button.isShowed = button.IsEnabled() && IsShowLevelReached(button.functionID);
+  }
+}
+
+}  // namespace
+
+bool FunctionBtnCtrl::IsEnabled() const { return IsButtonEnabled(functionID, Ref<Node>(&node())); }
+
+void FunctionBtnCtrl::OnWake() { MakeTouchable(node()); }
+
+void FunctionBtnCtrl::OnPress(bool pressed) {
+  const Vec2 sunk = {0, pressed ? -kPressedSink : 0};
+  node().GetComponent<UIWidget>()->SetSunk(sunk, sunk);
+}
+
+void FunctionBtnCtrl::OnClick() {
+  if (clickHandle.Empty()) {
+    ILRContext::CallStaticFunc("ILRFunctionBtnCtrl", "OnClick", {int32_t{functionID}});
+  } else if (RoleDataCenter::IsFunctionOpenedAndShowTips(functionID)) {
+    clickHandle.Run();
+  } else {
+    return;
+  }
+  AudioMgr::PlaySound(AudioMgr::AUDIOID_BUTTON);
+}
+
+void FunctionBtnCtrl::FlyTo(Vec3 position, bool bvisible) {
+  fly_from_ = node().Position();
+  fly_target_ = position;
+  fly_start_ = world().Clock().real_time;
+  flying_ = true;
+  visible_at_end_ = bvisible;
+}
+
+void FunctionBtnCtrl::PutAt(Vec3 position) {
+  flying_ = false;
+  node().SetPosition(position);
+}
+
+void FunctionBtnCtrl::OnUpdate() {
+  if (!flying_) return;
+  const auto part = static_cast<float>((world().Clock().real_time - fly_start_) / kFlightSeconds);
+  if (part < 1)
+    return node().SetPosition(fly_from_ + (fly_target_ - fly_from_) * Ease(Easing::EaseOut, part));
+  PutAt(fly_target_);
+  SetShown(visible_at_end_);
+}
+
+std::vector<FunctionBtnCtrl*> FunctionBtnGroupCtrl::Buttons() const {
+  return node().GetComponentsInChildren<FunctionBtnCtrl>(Inactive::Include);
+}
+
+void FunctionBtnGroupCtrl::SetBtnStatusWithOpenedFunctionData() {
+  for (FunctionBtnCtrl* button : Buttons()) Evaluate(*button);
+  Reposition(false);
+}
+
+void FunctionBtnGroupCtrl::SetBtnStatusWithOpenedFunctionDataByFunctionID(int32_t functionID) {
+  const auto button = GetFunctionBtn(functionID);
+  if (!button) return;
+  Evaluate(*button);
+  Reposition(false);
+}
+
+bool FunctionBtnGroupCtrl::EnableBtn(int32_t functionID, bool bEnable, bool bShow) {
+  const auto button = GetFunctionBtn(functionID);
+  if (!button) return false;
+  if (IsSwitchedOff(*button)) {
+    button->isShowed = false;
+  } else if (bEnable != button->isFunctionEnabled && !button->isAlwaysShow) {
+    button->isFunctionEnabled = bEnable;
+    button->isShowed = bShow;
+  } else {
+    return true;
+  }
+  Reposition(false);
+  return true;
+}
+
+bool FunctionBtnGroupCtrl::ShowBtn(int32_t functionID, bool bShow) {
+  const auto button = GetFunctionBtn(functionID);
+  if (button && button->isFunctionEnabled && bShow != button->isShowed) {
+    button->isShowed = bShow;
+    button->SetShown(bShow);
+  }
+  return bool(button);
+}
+
+Ref<FunctionBtnCtrl> FunctionBtnGroupCtrl::GetFunctionBtn(int32_t functionID) const {
+  for (FunctionBtnCtrl* button : Buttons()) {
+    if (button->functionID == functionID) return button;
+  }
+  return {};
+}
+
+Ref<FunctionBtnCtrl> FunctionBtnGroupCtrl::GetFunctionBtnByName(int btnName) const {
+  for (FunctionBtnCtrl* button : Buttons()) {
+    if (button->btnName == btnName) return button;
+  }
+  return {};
+}
+
+bool FunctionBtnGroupCtrl::HasShownButton() const {
+  return std::ranges::any_of(Buttons(),
+                             [](auto* button) { return button->isShowed || button->isAlwaysShow; });
+}
+
+void FunctionBtnGroupCtrl::Reposition(bool unFloding) {
+  const std::vector<int>& rows = arrangementDesign;
+  const Arrangement arrangement = {arrangeMethod, startPos, {btnWidth, btnHeight}, {btnGap, lineGap}, rows};
+  int taken = 0;
+  for (FunctionBtnCtrl* button : Buttons()) {
+    const bool takes_place = button->isFunctionEnabled || button->isAlwaysShow;
+    const bool visible = takes_place && (button->isShowed || button->isAlwaysShow);
+    const Vec3 place(PlaceOf(arrangement, taken));
+    button->SetShown(visible);
+    visible&& unFloding ? button->FlyTo(place, true) : button->PutAt(place);
+    taken += takes_place;
+  }
+}
+
+void FunctionBtnGroupCtrl::Flod(bool bFlod) {
+  if (std::exchange(isFloded, bFlod) == bFlod) return;
+  if (!bFlod) return Reposition(true);
+  for (FunctionBtnCtrl* button : Buttons()) {
+    if (button->isShowed) button->FlyTo(flodTarget, false);
+  }
+}
+
+}  // namespace game::city

@@ -1,0 +1,67 @@
+#pragma once
+
+#include <vector>
+
+#include "engine/pointer.h"
+#include "engine/scene/component.h"
+#include "engine/scene/field.h"
+#include "engine/ui/event_list.h"
+
+namespace game::city {
+
+// A button of the main screen that belongs to one function.
+class FunctionBtnCtrl : public Component, public PointerTarget {
+ public:
+  Field<int> functionID{"functionID", 0};
+  Field<int> btnName{"btnName", 0};
+  Field<bool> isAlwaysShow{"isAlwaysShow", false};
+  Field<EventList> clickHandle{"clickHandle"};  // without one the scripts decide where a tap leads
+
+  bool isFunctionEnabled = false;  // it takes a place in its group
+  bool isShowed = false;
+
+  bool IsEnabled() const;
+  void FlyTo(Vec3 position, bool bvisible);
+  void PutAt(Vec3 position);  // ends a flight
+
+  void OnWake() override;
+  void OnPress(bool pressed) override;
+  void OnClick() override;
+  void OnUpdate() override;
+
+ private:
+  Vec3 fly_from_, fly_target_;
+  double fly_start_ = 0;
+  bool flying_ = false;
+  bool visible_at_end_ = false;
+};
+
+// Decides which of the buttons below it are shown, and lays these out in rows.
+class FunctionBtnGroupCtrl : public Component {
+ public:
+  Field<int> arrangeMethod{"arrangeMethod", 0};
+  Field<float> btnGap{"btnGap", 0};
+  Field<float> lineGap{"lineGap", 0};
+  Field<float> btnWidth{"btnWidth", 0};
+  Field<float> btnHeight{"btnHeight", 0};
+  Field<Vec2> startPos{"startPos"};
+  Field<std::vector<int>> arrangementDesign{"arrangementDesign"};
+  Field<Vec3> flodTarget{"flodTarget"};
+  bool isFloded = false;
+
+  void SetBtnStatusWithOpenedFunctionData();
+  void SetBtnStatusWithOpenedFunctionDataByFunctionID(int32_t functionID);
+  // Both return whether the group has such a button.
+  bool EnableBtn(int32_t functionID, bool bEnable, bool bShow);
+  bool ShowBtn(int32_t functionID, bool bShow);
+  Ref<FunctionBtnCtrl> GetFunctionBtn(int32_t functionID) const;
+  Ref<FunctionBtnCtrl> GetFunctionBtnByName(int btnName) const;
+  bool HasShownButton() const;
+  void Reposition(bool unFloding);
+  void Flod(bool bFlod);
+
+ private:
+  std::vector<FunctionBtnCtrl*> Buttons() const;
+};
+
+}  // namespace game::city

@@ -1,0 +1,115 @@
+#include "features/city/level_manager_city.h"
+
+#include "battle/view/input/background_drag.h"
+#include "core/lifetime.h"
+#include "data/recruit/recruit_egg.h"
+#include "data/role/role_data_center.h"
+#include "engine/draw/camera.h"
+#include "features/city/city_level.h"
+#include "features/city/entries.h"
+#include "panels/GuestBindNoticeInGame.h"
+#include "panels/MainCityPanel.h"
+#include "panels/SceneUIPanelCity.h"
+#include "platform/login/level_manager_login.h"
+#include "protocol/arena.h"
+#include "protocol/climb.h"
+#include "protocol/mystery_shop.h"
+#include "protocol/physical.h"
+#include "protocol/recruit.h"
+#include "protocol/redpoint.h"
+#include "protocol/sign_in.h"
+#include "shell/audio_manager.h"
+#include "shell/game_state.h"
+#include "shell/guide.h"
+#include "tables/rows/constants.h"
+#include "tables/static_data_center.h"
+#include "ui/framework/ui_context.h"
+
+namespace game::city {
+namespace {
+
+const SceneControllerClass<LevelManagerCity> kCityController(SceneController::City);
+
+PerLogin<std::optional<float>> preMainCityCameraPos;  // the city pans only sideways
+
+constexpr std::pair<EmFunctionID, void (*)()> kDotRequests[] = {
+    {EmFunctionID::Arena, [] { ArenaCGMessage::CG_Show_Arena(false); }},
+    {EmFunctionID::SignIn, [] { SignInCGMessage::CG_Show_SignIn(false); }},
+    {EmFunctionID::GodClub, [] { RecruitCGMessage::CG_Show_Recruit(false); }},
+    {EmFunctionID::MysteriousShop, [] { MysteryShopCGMessage::CG_Show_MysteryShop(false); }},
+    {EmFunctionID::InfiniteTower, [] { ClimbCGMessage::CG_Get_ClimbInfo(false); }}};
+
+void ArriveFromLogin() {
+  PlayerPreferEntries::SetInt("Diamond_Summon_Tentimes", 0);
+  PlayerPreferEntries::SetInt("UIStatueFrame_SkipAnimToggleStatusKey", 0);
+  RecruitEggDataCenter::State().curTriggerType = RecruitEggDataCenter::TriggerType::LOGIN;
+}
+
+void OfferAccountToGuest() {
+  const LevelManagerLogin& login = LevelManagerLogin::GetInstance();
+  if (login.isYKLogin && !login.everOpendBindAccountPanel &&
+      RoleDataCenter::GetLevel() >= StaticDataCenter::GetConstVO()->bindAccountRoleLev) {
+    UIPanelManagerGlobal::Instance().OpenPanel(UIPanelDefine::GuestBindNoticeInGame);
+  }
+}
+
+void PutCameraBack() {
+  const auto level = CityLevel::Current();
+  if (!level || !*preMainCityCameraPos) return;
+  const Vec3 at = level->sceneCamera->node().Position();
+  level->drag->SetCameraPos(**preMainCityCameraPos, at.y, at.z);
+}
+
+}  // namespace
+
+void LevelManagerCity::InitUIPanel() { UIPanelManagerLocal::Release(); }
+
+void LevelManagerCity::StartLevel() {
+  const GameStateManager& game = GameStateManager::Instance();
+  const bool from_login = game.GetPrevState() == GameState::GS_LOGIN;
+  AudioMgr::PlayBackGround(game.IsInPVPCity() ? AudioMgr::MUSIC_PVPCITY : AudioMgr::MUSIC_CITY);
+  isStartLevelOver = !game.IsInCity();
+  if (game.IsInCity()) {
+    PutCameraBack();
+    OpenCityScreens();
+    if (from_login) ArriveFromLogin();
+    OfferAccountToGuest();
+  }
+  CheckRedPoint();
+  if (RoleDataCenter::War().maxWave < StaticDataCenter::GetConstVO()->lvupbanlevel) {
+    RoleDataCenter::State().isShowLevelUpPanel = false;
+  }
+  BeginnersGuideLogic::ProcessEvent(EmGuideEvent::EnterCity);
+  if (game.IsInCity() && RoleDataCenter::IsFunctionOpened(EmFunctionID::ResonanceCrystal)) {
+    BeginnersGuideLogic::ProcessEvent(EmGuideEvent::ResonanceCrystalOpen,
+                                      static_cast<int32_t>(EmFunctionID::ResonanceCrystal));
+  }
+  if (!from_login) RedpointCGMessage::CG_Red_Point();
+}
+
+// The load ends even if a screen fails to open.
+KXTask<> LevelManagerCity::OpenCityScreens() {
+  for (const std::string_view id : {UIPanelDefine::MainCityPanel, UIPanelDefine::SceneUIPanelCity}) {
+    const auto opening = UIPanelManagerLocal::Instance().OpenPanelAwait(std::string(id));
+    co_await opening;
+  }
+  isStartLevelOver = true;
+}
+
+void LevelManagerCity::LeftCity() {
+  if (const auto level = CityLevel::Current())
+    *preMainCityCameraPos = level->sceneCamera->node().Position().x;
+}
+
+void LevelManagerCity::OnBuildingFunctionCall(EmBuildingName buildingName, int32_t functionID) {
+  EnterBuilding(buildingName, functionID);
+}
+
+void LevelManagerCity::CheckRedPoint() {
+  for (const auto& [function, request] : kDotRequests) {
+    if (RoleDataCenter::IsFunctionOpened(function)) request();
+  }
+  PhysicalCGMessage::CG_Get_Count_Down(0);
+}
+
+}  // namespace game::city

@@ -1,0 +1,189 @@
+#include <array>
+
+#include "data/dots/city_dots.h"
+#include "data/harem/harem_data_center.h"
+#include "data/heroes/hero_contract.h"
+#include "data/heroes/hero_dots.h"
+#include "data/recruit/recruit_egg.h"
+#include "data/role/role_data_center.h"
+#include "data/role/role_screens.h"
+#include "engine/ui/label.h"
+#include "engine/ui/progress_bar.h"
+#include "features/city/entries.h"
+#include "features/city/function_buttons.h"
+#include "features/city/public/main_city.h"
+#include "panels/GetNewHaremHeroPanel.h"
+#include "panels/MainCityPanel.h"
+#include "protocol/activity.h"
+#include "protocol/club.h"
+#include "protocol/equiptalent.h"
+#include "protocol/tower.h"
+#include "shell/game_state.h"
+#include "shell/guide.h"
+#include "shell/screen_slot.h"
+#include "shell/texts.h"
+#include "tables/rows/players.h"
+#include "tables/static_data_center.h"
+#include "ui/framework/panels/panel_class.h"
+#include "ui/framework/panels/panel_sample.h"
+#include "ui/widgets/pictures/icon_effect.h"
+#include "ui/widgets/pictures/image_ctrl.h"
+#include "ui/widgets/texts/player_name.h"
+
+namespace game::city {
+namespace {
+
+constexpr std::pair<EmFunctionID, void (*)()> kOpeningRequests[] = {
+    {EmFunctionID::EquipGifts, [] { EquiptalentCGMessage::CG_Show_Equip_Talent(); }},
+    {EmFunctionID::Club, [] { ClubCGMessage::CG_Get_Club_Id(0); }},
+    {EmFunctionID::ClimbTower, [] { TowerCGMessage::CG_Tower_Info(); }}};
+
+class MainCityUIPanel : public UIPanelCtrlBase, public MainCityScreen, public CityButtons {
+ public:
+  MainCityUIPanel() {
+    showMoney = true;
+    moneyType = EItemType::Strength;
+  }
+
+  void OnOpen(const Args&) override {
+    Keep(ScreenSlot<MainCityScreen>::Fill(*this));
+    Keep(ScreenSlot<CityButtons>::Fill(*this));
+    Watch(EmDataType::PLAYERINFO, &MainCityUIPanel::SetPlayerInfo);
+    Listen(EmDataType::OperationActivityShowList, &MainCityUIPanel::UpdateOperationActivity);
+    Listen(EmDataType::SYSTEM_TIME, &MainCityUIPanel::OnSystemTimeRefresh);
+    RoleDataCenter::CheckIsShowBlackMarket();
+    DispatchNewDayEvent();
+    ActivityCGMessage::CG_Resident_Info();
+    BeginnersGuideLogic::ExcuteCacheEvt();
+    for (const auto& [function, request] : kOpeningRequests) {
+      if (RoleDataCenter::IsFunctionOpened(function)) request();
+    }
+    HeroDots::ResetShowMainCityRP();
+  }
+
+  void OnResume() override {
+    OnOpenedFunctionDataReceived();
+    if (const int32_t hero = std::exchange(HaremDataCenter::State().newHaremHeroId, 0); hero > 0) {
+      if (HasScreen(UIPanelDefine::GetNewHaremHeroPanel))
+        OpenScreen(UIPanelDefine::GetNewHaremHeroPanel, {hero});
+    }
+    HeroDots::CheckMainCityHeroRP();
+    CheckMainCityShopRP();
+    CheckMainCityPrivilegeRP();
+    HeroContractDataCenter::CheckHeroEndingTip();
+  }
+
+  void OnTopFoldBtnClicked() {
+    topGroup->Flod(!topGroup->isFloded);
+    foldWidget->SetAlpha(topGroup->isFloded ? 0 : 1);
+    revertWidget->SetAlpha(topGroup->isFloded ? 1 : 0);
+  }
+
+  void OnEquipmentOrnamentCombineBtnClicked() {
+    equipOrnamnetGroup->SetShown(!equipOrnamnetGroup->IsShown());
+  }
+
+  void OnOpenedFunctionDataReceived() override {
+    for (const auto& group : Groups()) group->SetBtnStatusWithOpenedFunctionData();
+    equipOrnamnetGroup->SetShown(false);
+    topFoldBtn->SetActive(topGroup->HasShownButton());
+  }
+  void RefreshTopBtn(EmFunctionID function) override {
+    topGroup->SetBtnStatusWithOpenedFunctionDataByFunctionID(static_cast<int32_t>(function));
+    topFoldBtn->SetActive(topGroup->HasShownButton());
+  }
+  void ResetTopBtnGroup() override {
+    topGroup->SetBtnStatusWithOpenedFunctionData();
+    topFoldBtn->SetActive(topGroup->HasShownButton());
+  }
+  void ResetBottomGroup() override { bottomGroup->SetBtnStatusWithOpenedFunctionData(); }
+  void ResetEquipOrnamentGroup() override { equipOrnamnetGroup->SetBtnStatusWithOpenedFunctionData(); }
+  void ResetLeftBtnGroup() override { rightGroup->SetBtnStatusWithOpenedFunctionData(); }
+  void ResetRightBtnGroup() override { leftGrup->SetBtnStatusWithOpenedFunctionData(); }
+
+  void EnableFunctionBtn(int32_t functionID, bool bEnable, bool bShow) override {
+    for (const auto& group : GroupsFromBottom()) {
+      if (group->EnableBtn(functionID, bEnable, bShow)) return;
+    }
+  }
+  void ShowFuncionBtn(int32_t functionID, bool bShow) override {
+    for (const auto& group : GroupsFromBottom()) {
+      if (group->ShowBtn(functionID, bShow)) return;
+    }
+  }
+  Ref<Node> GetFunctionBtn(int32_t functionID) override {
+    for (const auto& group : Groups()) {
+      if (const auto button = group->GetFunctionBtn(functionID)) return &button->node();
+    }
+    return {};
+  }
+  Ref<Node> GetFunctionBtnByName(int btnName) override {
+    for (const auto& group : Groups()) {
+      if (const auto button = group->GetFunctionBtnByName(btnName)) return &button->node();
+    }
+    return {};
+  }
+
+ private:
+  using GroupList = std::array<Ref<FunctionBtnGroupCtrl>, 5>;
+  GroupList Groups() const { return {topGroup, bottomGroup, rightGroup, leftGrup, equipOrnamnetGroup}; }
+  GroupList GroupsFromBottom() const {
+    return {bottomGroup, rightGroup, topGroup, leftGrup, equipOrnamnetGroup};
+  }
+
+  void SetPlayerInfo() {
+    const RoleInfoBean& role = RoleDataCenter::Info();
+    MUtils::SetPlayerName(role.nameColor, labelName, role.name);
+    MUtils::SetHeadIcon(role.image, roleImg);
+    MUtils::SetHeadIconFrame(role.headframeId, roleImgFrame, 1, roleImg);
+    labelLevel->SetText(TextOf("MainPlayerLv", role.lv));
+    labelPower->SetText(TextOf("City_Number", role.fightpower));
+    vipCtrl->SetActive(RoleDataCenter::IsFunctionOpened(EmFunctionID::VIP));
+    labelVip->SetText(TextOf("City_Vip", role.vipLv));
+    const auto row = StaticDataCenter::GetPlayerExpTemplateVO(role.lv);
+    sliderExp->SetValue(row && row->exp > 0 ? static_cast<float>(role.curExp) / static_cast<float>(row->exp)
+                                            : 0);
+    HeroContractDataCenter::CheckHeroEndingTip();
+  }
+
+  void UpdateOperationActivity() {
+    ResetTopBtnGroup();
+    RecruitEggDataCenter::CheckActivityPopStatus();
+  }
+
+  void OnSystemTimeRefresh() { DispatchNewDayEvent(); }
+
+  Field<FunctionBtnGroupCtrl> topGroup{"topGroup"};
+  Field<FunctionBtnGroupCtrl> bottomGroup{"bottomGroup"};
+  Field<FunctionBtnGroupCtrl> leftGrup{"leftGrup"};
+  Field<FunctionBtnGroupCtrl> rightGroup{"rightGroup"};
+  Field<FunctionBtnGroupCtrl> equipOrnamnetGroup{"equipOrnamnetGroup"};
+  Field<Node> topFoldBtn{"topFoldBtn"};
+  Field<UIWidget> foldWidget{"foldWidget"};
+  Field<UIWidget> revertWidget{"revertWidget"};
+  Field<UILabel> labelName{"labelName"};
+  Field<UILabel> labelLevel{"labelLevel"};
+  Field<UILabel> labelPower{"labelPower"};
+  Field<Node> vipCtrl{"vipCtrl"};
+  Field<UILabel> labelVip{"labelVip"};
+  Field<UIProgressBar> sliderExp{"sliderExp"};
+  Field<UIImageCtrl> roleImg{"roleImg"};
+  Field<UIImageCtrl> roleImgFrame{"roleImgFrame"};
+};
+
+// Gone on a server that a store reviews.
+class HideInReview : public Component {
+ public:
+  void OnStart() override { SetShown(!IsIOSAuditServer()); }
+};
+
+const PanelClass<MainCityUIPanel> kMainCityPanel(
+    UIPanelDefine::MainCityPanel,
+    {{"OnTopFoldBtnClicked", &MainCityUIPanel::OnTopFoldBtnClicked},
+     {"OnEquipmentOrnamentCombineBtnClicked", &MainCityUIPanel::OnEquipmentOrnamentCombineBtnClicked}});
+const PanelSample kMainCitySample(UIPanelDefine::MainCityPanel,
+                                  {.before = [] { GameStateManager::Instance().StartCityScene(); }});
+const ComponentClass<HideInReview> kHideInReviewClass("HideInReview");
+
+}  // namespace
+}  // namespace game::city

@@ -1,0 +1,180 @@
+#include "battle/view/input/background_drag.h"
+#include "data/campaign/hang_up_data_center.h"
+#include "data/role/role_data_center.h"
+#include "engine/draw/camera.h"
+#include "engine/pointer.h"
+#include "engine/scene/palette.h"
+#include "engine/ui/label.h"
+#include "engine/ui/sprite.h"
+#include "engine/ui/system.h"
+#include "features/city/city_level.h"
+#include "features/city/public/main_city.h"
+#include "panels/SceneUIPanelCity.h"
+#include "shell/game_state.h"
+#include "shell/screen_slot.h"
+#include "shell/server_clock.h"
+#include "tables/rows/constants.h"
+#include "tables/static_data_center.h"
+#include "ui/framework/panels/panel_class.h"
+#include "ui/framework/panels/panel_sample.h"
+#include "ui/framework/ui_context.h"
+
+namespace game::city {
+namespace {
+
+// A label that follows a mark of the scene, and is grey and locked while its function is closed.
+class SceneUIConnector : public Component {
+ public:
+  Field<int> markId{"markId", 0};
+  Field<int> functionID{"functionID", 0};
+  Field<UISprite> lockSprite{"lockSprite"};
+  Field<UISprite> bgSprite{"bgSprite"};
+  Field<UILabel> funNameLab{"funNameLab"};
+
+  void InitStatus(const CityLevel& level) {
+    scenePosMark = level.GetSceneUIPosMark(markId);
+    if (!scenePosMark) LogInfo("Did not find SceneUIMark id = ", int{markId});
+    SetFunctionOpenStatus();
+  }
+
+  void CalculateScreenPos(const Camera& sceneCamera, const Camera& uiCamera) {
+    if (!scenePosMark) return;
+    const Vec3 on_screen = sceneCamera.WorldToScreen(scenePosMark->node().WorldPosition());
+    const Vec3 at = node().Parent()->FromWorld(uiCamera.ScreenToWorld(on_screen));
+    node().SetPosition({at.x, at.y, 0});
+  }
+
+  void SetFunctionOpenStatus() {
+    SetShown(!FunctionOpenMgr::Current().CheckFunctionOffByGM(functionID));
+    const bool open = RoleDataCenter::IsFunctionOpened(functionID);
+    if (funNameLab) funNameLab->SetColor(open ? palette::kText : palette::kQuiet);
+    if (lockSprite) lockSprite->SetShown(!open);
+    if (bgSprite) bgSprite->SetColor(open ? Color() : kLockedTint);
+  }
+
+ private:
+  static constexpr Color kLockedTint = {0.86f, 0.84f, 0.84f, 1};
+  Ref<SceneUIPosMark> scenePosMark;
+};
+
+// Hands the touches of a label to its building, and its drags to the camera.
+class SceneUIMsgToSceneBuilding : public Component, public PointerTarget {
+ public:
+  Field<int> buildingName{"buildingName", 0};
+
+  void OnWake() override { MakeTouchable(node()); }
+  void OnPress(bool isPress) override {
+    if (const auto target = building()) target->OnPressEvent(isPress);
+  }
+  void OnClick() override {
+    if (const auto target = building()) target->OnClick();
+  }
+  void OnDragStart() override {
+    if (const auto level = CityLevel::Current()) level->drag->OnDragStartEvent();
+  }
+  void OnDrag(Vec2 delta) override {
+    if (const auto level = CityLevel::Current()) level->drag->OnDragEvent(delta);
+  }
+  void OnDragEnd() override {
+    if (const auto level = CityLevel::Current()) level->drag->OnDragEndEvent();
+    if (const auto target = building()) target->OnDragEndEvent();
+  }
+
+ private:
+  Ref<IrregularObject> building() const {
+    const auto level = CityLevel::Current();
+    const auto found = level ? level->GetBuildingByBuildingName(EmBuildingName{int{buildingName}}) : nullptr;
+    if (!found) LogError("building = ", NameOf(EmBuildingName{int{buildingName}}), " is not found");
+    return found;
+  }
+};
+
+// The names, dots and bubbles over the buildings. The scene is drawn only while this panel is in sight.
+class SceneUIPanel : public UIPanelCtrlBase, public CityLabels {
+ public:
+  SceneUIPanel() { nLayer = 0; }
+
+  void OnOpen(const Args&) override {
+    Keep(ScreenSlot<CityLabels>::Fill(*this));
+    const auto labels = node().GetComponentsInChildren<SceneUIConnector>(Inactive::Include);
+    connectorList.assign(labels.begin(), labels.end());
+    level_ = CityLevel::Current();
+    if (!level_) return LogError("sceneCamera is null");
+    level_->drag->moved.AddOnce(this, &SceneUIPanel::OnCameraMoved);
+    UISystem::Current().screenResized.AddOnce(this, &SceneUIPanel::OnScreenResolutionChanged);
+    Watch(EmDataType::NEW_FUNCTION_OPEN, &SceneUIPanel::RefreshStatus, WhileCovered::Rests);
+    Listen(EmDataType::HangUpRefreshToCity, &SceneUIPanel::RefreshHangUpReward);
+  }
+
+  void OnResume() override {
+    if (!level_) return;
+    level_->SetStageShown(true);
+    RefreshStatus();
+    const HangUpDataCenter& idle = HangUpDataCenter::getInstance();
+    RefreshHangUpReward(idle.waveId != 0 && ServerNow() - idle.HangUpBeginTime() > idle.HangUpTimePool());
+  }
+
+  void OnPause() override {
+    if (level_) level_->SetStageShown(false);
+  }
+
+  void OnClose() override {
+    UISystem::Current().screenResized.Remove(this, &SceneUIPanel::OnScreenResolutionChanged);
+    if (!level_) return;
+    level_->drag->moved.Remove(this, &SceneUIPanel::OnCameraMoved);
+    level_->SetStageShown(false);
+  }
+
+  void OnGetHangAward() {
+    constexpr std::string_view kClaims = "fbWaveHangResGetTimes";
+    HangUpDataCenter& idle = HangUpDataCenter::getInstance();
+    if (idle.IsCollecting()) return;
+    idle.GetRes();
+    if (!idle.IsCollecting()) return;  // there was nothing to collect
+    PlayerPreferEntries::SetInt(kClaims, std::min(PlayerPreferEntries::GetInt(kClaims, 0) + 1,
+                                                  StaticDataCenter::GetConstVO()->idleTimeRedPointDMax));
+    RefreshHangUpReward(false);
+  }
+
+  void UnlockBuilding(int32_t functionID) override {
+    for (const auto& label : connectorList) {
+      if (label->functionID == functionID) label->SetFunctionOpenStatus();
+    }
+  }
+
+  Ref<Node> GetBuilding(int32_t functionID) override {
+    for (const auto& label : connectorList) {
+      if (label->functionID == functionID) return &label->node();
+    }
+    return {};
+  }
+
+  void SynchronizePos() override {
+    const Ref<Camera> uiCamera = uimgr().GetUICamera();
+    if (!level_ || !uiCamera) return;
+    for (const auto& label : connectorList) label->CalculateScreenPos(*level_->sceneCamera, *uiCamera);
+  }
+
+ private:
+  void RefreshStatus() {
+    for (const auto& label : connectorList) label->InitStatus(*level_);
+    level_->FitCamera();
+  }
+  void OnCameraMoved(Vec2) { SynchronizePos(); }
+  void OnScreenResolutionChanged() { level_->FitCamera(); }
+  void RefreshHangUpReward(bool isFull) { hangUpBubble->SetActive(isFull); }
+
+  Field<Node> hangUpBubble{"hangUpBubble"};
+  std::vector<Ref<SceneUIConnector>> connectorList;
+  Ref<CityLevel> level_;
+};
+
+const ComponentClass<SceneUIConnector> kConnectorClass("SceneUIConnector");
+const ComponentClass<SceneUIMsgToSceneBuilding> kLabelTouchClass("SceneUIMsgToSceneBuilding");
+const PanelClass<SceneUIPanel> kOverlayPanel(UIPanelDefine::SceneUIPanelCity,
+                                             {{"OnGetHangAward", &SceneUIPanel::OnGetHangAward}});
+const PanelSample kOverlaySample(UIPanelDefine::SceneUIPanelCity,
+                                 {.before = [] { GameStateManager::Instance().StartCityScene(); }});
+
+}  // namespace
+}  // namespace game::city
