@@ -1,0 +1,257 @@
+#include "data/campaign/battle_field_data_center.h"
+#include "data/heroes/hero_data_center.h"
+#include "data/heroes/hero_order.h"
+#include "data/role/role_data_center.h"
+#include "engine/format.h"
+#include "features/formation/halo_panel.h"
+#include "features/formation/match_card.h"
+#include "features/formation/team_cells.h"
+#include "panels/BattleFormationPanel.h"
+#include "panels/MineralFormationPanel.h"
+#include "panels/RecruitPanel.h"
+#include "panels/UIAuroraPanel.h"
+#include "shell/notices.h"
+#include "shell/pop_tips.h"
+#include "shell/texts.h"
+#include "ui/framework/anim/number_effect.h"
+#include "ui/framework/panels/open_panel.h"
+#include "ui/framework/panels/panel_class.h"
+#include "ui/framework/panels/panel_sample.h"
+#include "ui/framework/ui_context.h"
+#include "ui/widgets/buttons/tabs.h"
+#include "ui/widgets/grid/super_grid.h"
+
+namespace game::formation {
+namespace {
+
+constexpr double kCallBackDelay = 0.1, kCloseDelay = 2;  // seconds; a fight's scene closes the panel sooner
+
+struct RequestArgument : Record {
+  explicit RequestArgument(Request request) : request(std::move(request)) {}
+  Request request;
+};
+
+// Links and scripts pass [tag, unused, wave or award or opponent, closeAfterSave, 1 if the award is taken].
+Request RequestIn(const Args& args) {
+  const auto at = [&](size_t index) { return index < args.size() ? args[index] : Value(); };
+  if (at(0).Is<Shared<RequestArgument>>()) return at(0).As<Shared<RequestArgument>>()->request;
+  Request request;
+  if (at(0).Is<std::string_view>()) request.tag = at(0).As<std::string_view>();
+  if (at(2).Is<int32_t>()) request.wave = at(2).As<int32_t>();
+  if (at(2).Is<std::string_view>()) request.award = at(2).As<std::string_view>();
+  if (at(2).Is<Shared<MineralMaster>>()) request.opponent = at(2).As<Shared<MineralMaster>>();
+  if (at(3).Is<bool>()) request.closeAfterSave = at(3).As<bool>();
+  request.awardTaken = at(4).Is<int32_t>() && at(4).As<int32_t>() == 1;
+  return request;
+}
+
+bool DefendsAllianceFort(int64_t key) {
+  using F = CommonFormation;
+  return std::ranges::any_of(std::array{F::CrossAllianceDefenceFormationTag_1, F::CrossAllianceDefenceFormationTag_2,
+                                        F::CrossAllianceDefenceFormationTag_3},
+                             [&](F::Tag tag) { return F::IsInDefFormationByTarget(tag, key); });
+}
+
+}  // namespace
+
+// The team of one mode, before its fight. Nothing is stored until it is saved.
+class CommonFormationPanel : public UIPanelCtrlBase {
+ public:
+  void OnOpen(const Args& args) override {
+    request_ = RequestIn(args);
+    if (request_.tag.empty()) return;
+    LogInfo("CommonFormationPanel Opened from tag: ", request_.tag);
+    StopRoutines();
+    saving_ = false;
+    mode_ = ModeRule::Of(request_.tag);
+    plan_ = SlotPlan::Of(mode_);
+    team_ = {CommonFormation::LoadFormation(request_.tag).value_or(TeamDraft::Keys()), plan_.usable};
+
+    const bool only_saves = Is(CommonFormation::PVPFormationTag_MineralDefense) || Is(CommonFormation::HangUpFormationTag);
+    fightFomationBtn->SetActive(!only_saves);
+    saveFomationBtn->SetActive(only_saves);
+    gotoChoukaBtn->SetActive(!MeetsOpponents() && !CommonFormation::IsPvpFormation(request_.tag) &&
+                             RoleDataCenter::IsFunctionOpened(EmFunctionID::GodClub));
+    match->Show(request_, mode_);
+    slots->onTap = {this, &CommonFormationPanel::OnFormationUpClicked};
+    slots->onMove = {this, &CommonFormationPanel::OnSlotMoved};
+    downFormationGrid->SetItemCallbackAction({this, &CommonFormationPanel::OnFormationDownClicked});
+    tab->OnTabSelected = {this, &CommonFormationPanel::OnTabSelected};
+    ShowTeam();
+    totalPowerLbl->SetNumEnd();
+    tab->SelectTab(0);
+  }
+  void OnClose() override { request_ = {}; }
+
+  void OnSaveFormation() {
+    if (saving_ || request_.tag.empty()) return;
+    if (const std::string why_not = WhyNot(mode_, plan_, team_); !why_not.empty()) return UIPopTipsManager::PopText(why_not);
+    if (mode_.trial != ModeRule::TrialHeroes::AskIfAlone || !HasOnlyTrialHeroes(team_)) return Save();
+    MUtils::ShowNotice({.text = TextOf("crossAlliance102"), .ok = {&Scope(), [this] { Save(); }}});
+  }
+  void OnGoToChouKa() {
+    if (RoleDataCenter::IsInPunished(static_cast<int32_t>(EmFunctionID::GodClub))) {
+      UIPopTipsManager::PopText(TextOf("diamondNegativeNumber1"));
+    } else {
+      MUtils::OpenPanel(UIPanelDefine::RecruitPanel);
+    }
+    ClosePanel();
+  }
+  // In this panel's own manager: one of the scene would lie below it.
+  void ShowMyAuroraPanel() { uimgr().OpenPanel(UIPanelDefine::UIAuroraPanel, {kOwnSide}); }
+  void ShowOppoAuroraPanel() { uimgr().OpenPanel(UIPanelDefine::UIAuroraPanel, {kOpposingSide}); }
+
+ private:
+  virtual bool MeetsOpponents() const { return false; }
+  bool Is(CommonFormation::Tag tag) const { return request_.tag == tag; }
+
+  ItemInfo::ShowType Marks() const {
+    using enum ItemInfo::ShowType;
+    const bool is_campaign = Is(CommonFormation::BattleFormationTag);
+    if (Is(CommonFormation::HangUpFormationTag) || (is_campaign && BattleFieldDataCenter::IsSelectNormal())) return ST_Job;
+    return MeetsOpponents() && mode_.slots == ModeRule::Slots::Pve ? ST_All : ST_Camp;
+  }
+
+  void ShowTeam() {
+    slots->Show(team_, plan_, Marks());
+    int64_t power = 0;
+    std::vector<int32_t> ids;
+    for (const int64_t key : team_.keys()) {
+      const auto hero = HeroDataCenter::GetHeroDataByHeroKey(key);
+      if (!hero) continue;
+      power += hero->heroServerData->fightPower;
+      ids.push_back(hero->heroServerData->heroId);
+    }
+    totalPowerLbl->SetNumValue(static_cast<double>(power));
+    heroCount->SetText(Format("{0}/{1}", ids.size(), plan_.usable));
+    ShowHalo(*myAuroraSp, ids, true);
+  }
+
+  std::optional<std::string> LockOf(const HeroData& hero) const {
+    if (team_.Holds(hero.Key())) return {};
+    if (Is(CommonFormation::CrossAllianceFightFormationTag_1) && DefendsAllianceFort(hero.Key())) return TextOf("crossAlliance123");
+    const auto& condition = plan_.condition;
+    if (condition && hero.heroTmpl && condition->Covers(*hero.heroTmpl) && CountCovered(*condition, team_) >= condition->max)
+      return TextOfCondition(*condition);
+    return {};
+  }
+
+  void ShowHeroes(bool from_top) {
+    HeroList heroes = MUtils::SortHeroList(HeroDataCenter::GetHeroData(SelectCamp, Is(CommonFormation::EliteCopyFormationTarget)));
+    const auto choices = ChoicesOf(MUtils::SortHeroListEliteTranscript(heroes));
+    for (const auto& choice : choices) {
+      choice->chosen = team_.Holds(choice->hero->Key());
+      choice->lock_tip = LockOf(*choice->hero);
+      choice->marks = Marks();
+    }
+    downFormationGrid->SetInfoList(choices, downItem, {.bResetPos = from_top});
+  }
+
+  void Edited() {
+    ShowTeam();
+    ShowHeroes(false);
+  }
+  void OnTabSelected(int camp) {
+    if (camp != 0 && camp == SelectCamp) return tab->SelectTab(0);
+    SelectCamp = camp;
+    ShowHeroes(true);
+  }
+  void OnFormationUpClicked(int32_t slot) {
+    if (saving_ || slot >= plan_.usable) return;
+    team_.Put(slot, CommonFormation::kEmptySlot);
+    Edited();
+  }
+  void OnFormationDownClicked(UISuperGridItemCtrl& cell) {
+    const auto choice = cell.Data<HeroChoice>();
+    if (saving_ || choice->lock_tip) return;
+    if (!team_.Toggle(choice->hero->Key())) return UIPopTipsManager::PopText(TextOf("Auto_battleTeamFull_tips"));
+    Edited();
+  }
+  void OnSlotMoved(int32_t from, int32_t to) {
+    if (!saving_ && team_.Swap(from, to)) ShowTeam();
+  }
+
+  void Save() {
+    saving_ = true;
+    CommonFormation::SaveFormation(request_.tag, team_.keys());
+    StartRoutine(CallBackAndClose());
+  }
+  Routine CallBackAndClose() {
+    co_await RealSeconds(kCallBackDelay);
+    if (const Callback<> saved = std::exchange(request_.onSaved, {})) {
+      Guarded("starting the fight", saved);
+      co_await RealSeconds(kCloseDelay);
+    }
+    saving_ = false;
+    if (request_.closeAfterSave) ClosePanel();
+  }
+
+  Field<TeamRow> slots{"upFormationGrid"};
+  Field<NumberEffect> totalPowerLbl{"totalPowerLbl"};
+  Field<UILabel> heroCount{"heroCount"};
+  Field<UISprite> myAuroraSp{"myAuroraSp"};
+  Field<UITabCtrl> tab{"tab"};
+  Field<UISuperGrid> downFormationGrid{"downFormationGrid"};
+  Field<HeroChoiceCell> downItem{"downItem"};
+  Field<MatchCard> match{"match"};
+  Field<Node> fightFomationBtn{"fightFomationBtn"};
+  Field<Node> saveFomationBtn{"saveFomationBtn"};
+  Field<Node> gotoChoukaBtn{"gotoChoukaBtn"};
+
+  Request request_;
+  ModeRule mode_;
+  SlotPlan plan_;
+  TeamDraft team_;
+  int32_t SelectCamp = 0;  // 0: all
+  bool saving_ = false;    // further taps would start the fight again
+};
+
+// The same for the modes with an opponent or a boss.
+class MineralFomationPanel : public CommonFormationPanel {
+  bool MeetsOpponents() const override { return true; }
+};
+
+void Open(Request request) {
+  const bool is_pvp = CommonFormation::IsPvpFormation(request.tag);
+  UIPanelManagerGlobal::Instance().OpenPanel(is_pvp ? UIPanelDefine::MineralFormationPanel : UIPanelDefine::BattleFormationPanel,
+                                             {MakeShared<RequestArgument>(std::move(request))});
+}
+
+namespace {
+
+template <class Panel>
+PanelClass<Panel> FormationClass(std::string_view id) {
+  return PanelClass<Panel>(id, {{"OnSaveFormation", &Panel::OnSaveFormation},
+                                {"OnGoToChouKa", &Panel::OnGoToChouKa},
+                                {"ShowMyAuroraPanel", &Panel::ShowMyAuroraPanel},
+                                {"ShowOppoAuroraPanel", &Panel::ShowOppoAuroraPanel}});
+}
+const auto kCommonFormationPanel = FormationClass<CommonFormationPanel>(UIPanelDefine::BattleFormationPanel);
+const auto kMineralFormationPanel = FormationClass<MineralFomationPanel>(UIPanelDefine::MineralFormationPanel);
+
+Args SampleStage() {
+  const int32_t wave = RoleDataCenter::War().maxWave;
+  return {MakeShared<RequestArgument>(Request{.tag = std::string(CommonFormation::BattleFormationTag),
+                                              .onSaved = [wave] { WarCGMessage::CG_War_Start(0, wave, 1); },
+                                              .wave = wave})};
+}
+
+Args SampleDuel() {
+  const auto rival = MakeShared<MineralMaster>();
+  rival->roleId = 1;
+  rival->roleName = "Tobin";
+  rival->image = 1011;
+  rival->fight = 1720400;
+  for (const int32_t id : {10085, 10045, 10126, 10134, 10194, 10324}) {
+    OtherHeroBean& hero = *rival->heroBeanList->emplace_back(MakeShared<OtherHeroBean>());
+    hero.heroModelId = id;
+    hero.level = 60;
+  }
+  return {std::string(CommonFormation::PVPFormationTag_ArenaNew), Value(), rival};
+}
+
+const PanelSample kStageSample(UIPanelDefine::BattleFormationPanel, {.args = SampleStage});
+const PanelSample kDuelSample(UIPanelDefine::MineralFormationPanel, {.player = "veteran", .args = SampleDuel});
+
+}  // namespace
+}  // namespace game::formation

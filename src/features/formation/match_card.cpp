@@ -1,0 +1,80 @@
+#include "features/formation/match_card.h"
+
+#include "data/campaign/battle_field_data_center.h"
+#include "data/items/rewards.h"
+#include "data/mirror.h"
+#include "engine/scene/component_class.h"
+#include "engine/text.h"
+#include "shell/texts.h"
+#include "tables/rows/battle_rewards.h"
+#include "tables/rows/camps.h"
+#include "tables/rows/heroes.h"
+#include "tables/rows/waves.h"
+#include "tables/static_data_center.h"
+#include "ui/widgets/heroes/hero_portrait.h"
+
+namespace game::formation {
+namespace {
+
+const ComponentClass<MatchCard> kMatchCardClass("MatchCard");
+
+Rewards FirstWinOf(const BattleNormalSetVO& wave) {
+  Rewards rewards;
+  const auto spoils = BattleSpoilsTemplateVODataCenter::GetTemplateVO(ParseNumber<int32_t>(wave.spoils).value_or(0), false);
+  if (spoils && !spoils->rewards().empty()) rewards.emplace_back(spoils->rewards()[0]);
+  if (wave.PlayerExp != 0) rewards.emplace_back(EItemType::PlayerExp, 0, wave.PlayerExp);
+  return rewards;
+}
+
+}  // namespace
+
+void ShowHalo(UISprite& icon, std::span<const int32_t> heroIds, bool self) {
+  const bool has_halo = CommonFormation::CheckHaloEffectID(heroIds, self) != nullptr;
+  const auto plainest = AuroraTemplateVODataCenter::GetTemplateVO(1, false);
+  if (has_halo || plainest) icon.SetSprite(has_halo ? CommonFormation::GetAuroraIcon(self) : std::string(plainest->auroraIcon));
+  icon.SetGray(!has_halo);
+}
+
+void MatchCard::Show(const Request& request, const ModeRule& mode) {
+  ShowFirstWin(request);
+  const bool has_opponent = mode.opponent != ModeRule::Opponent::None && request.opponent && request.opponent->roleId != 0;
+  opponentRoot->SetActive(has_opponent);
+  if (has_opponent) ShowOpponent(*request.opponent, mode);
+}
+
+void MatchCard::ShowFirstWin(const Request& request) {
+  const auto wave = request.wave != 0 ? StaticDataCenter::GetBattleNormalTemplate(request.wave) : nullptr;
+  stageName->SetText(wave ? TextOf(wave->levelInfoName) : "");
+  Rewards rewards = Rewards::Parse(request.award, ',', '|');
+  rewards.resize(std::min<size_t>(rewards.size(), 1));
+  if (wave && BattleFieldDataCenter::IsSelectNormal()) rewards = FirstWinOf(*wave);
+  awardTrans->SetActive(!rewards.empty());
+  awards->ShowAwards(rewards.ToRewardData());
+  readyGet->SetActive(request.awardTaken || (wave && BattleFieldDataCenter::StarsOf(request.wave) > 0));
+}
+
+void MatchCard::ShowOpponent(const MineralMaster& mm, const ModeRule& mode) {
+  const std::string name(ZururUzurezivoriz::Get(mm.roleName));
+  opponent->Show({.name = name, .image = mm.image, .headFrameId = mm.headFrameId, .nameColor = mm.nameColor});
+  opponentPowerLbl->SetText(mode.opponent == ModeRule::Opponent::PowerHidden ? "??????" : std::to_string(mm.fight));
+
+  const auto& heroes = ItemsOf(mm.heroBeanList);
+  const bool hides_levels = mode.tag == CommonFormation::PVPClimbTowerTag;
+  opponentFormationGrid->SetActive(!heroes.empty());
+  std::vector<int32_t> ids;
+  for (const auto& hero : heroes) ids.push_back(hero->heroModelId);
+  size_t place = 0;
+  for (HeroPortraitCtrl* cell : opponentFormationGrid->GetComponentsInChildren<HeroPortraitCtrl>(Inactive::Include)) {
+    const auto hero = place < heroes.size() ? heroes[place++] : nullptr;
+    const auto row = hero ? StaticDataCenter::GetHeroTemplate(hero->heroModelId) : nullptr;
+    if (!row) {
+      cell->SetEmpty();
+      continue;
+    }
+    cell->SetPortrait(hero->skinCode, *row, false, 0, hero->level);
+    if (hides_levels) cell->SetLevel(HeroPortraitCtrl::kUnknown);
+  }
+  ShowHalo(*oppoAuroraSp, ids, false);
+}
+
+}  // namespace game::formation

@@ -1,0 +1,34 @@
+#pragma once
+
+#include "engine/ui/label.h"
+#include "features/formation/public/formation.h"
+#include "features/formation/team_draft.h"
+#include "ui/widgets/items/award_grid.h"
+#include "ui/widgets/players/player_tag.h"
+
+namespace game::formation {
+
+// What the team is for: a stage with the reward of its first win, or an opponent.
+class MatchCard : public Component {
+ public:
+  void Show(const Request& request, const ModeRule& mode);
+
+ private:
+  void ShowFirstWin(const Request& request);
+  void ShowOpponent(const MineralMaster& mm, const ModeRule& mode);
+
+  Field<UILabel> stageName{"stageName"};
+  Field<Node> awardTrans{"awardTrans"};
+  Field<AwardGridCtrl> awards{"awards"};
+  Field<Node> readyGet{"readyGet"};
+  Field<Node> opponentRoot{"opponentRoot"};
+  Field<PlayerTag> opponent{"opponent"};
+  Field<UILabel> opponentPowerLbl{"opponentPowerLbl"};
+  Field<UISprite> oppoAuroraSp{"oppoAuroraSp"};
+  Field<Node> opponentFormationGrid{"opponentFormationGrid"};
+};
+
+// Computes the halo of a side's heroes and shows its icon, grey if there is none.
+void ShowHalo(UISprite& icon, std::span<const int32_t> heroIds, bool self);
+
+}  // namespace game::formation

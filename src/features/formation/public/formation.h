@@ -1,0 +1,36 @@
+#pragma once
+
+#include <string>
+
+#include "engine/base/shared.h"
+#include "engine/base/signal.h"
+
+namespace game {
+struct HeroData;
+struct MineralMaster;
+}  // namespace game
+
+namespace game::formation {
+
+struct Request {
+  std::string tag;           // one of CommonFormation's
+  Callback<> onSaved = {};   // starts the fight
+  int32_t wave = 0;          // of the campaign: its first win's reward is shown
+  std::string award = {};    // of the elite copy, as "kind|id|count,kind|id|count"
+  bool awardTaken = false;
+  Shared<MineralMaster> opponent = nullptr;
+  bool closeAfterSave = true;
+};
+
+// Lets the player put the mode's team together, above every panel of the scene.
+void Open(Request request);
+
+// The open line-up panel, through its ScreenSlot.
+class LineUpScreen {
+ public:
+  virtual ~LineUpScreen() = default;
+  virtual void UpHero(const Shared<HeroData>& data) = 0;  // on the selected position
+  virtual void PlayFightPowerAnima() = 0;                 // for panels above it, when they close
+};
+
+}  // namespace game::formation

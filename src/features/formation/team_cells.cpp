@@ -1,0 +1,81 @@
+#include "features/formation/team_cells.h"
+
+#include "data/heroes/hero_data_center.h"
+#include "engine/scene/component_class.h"
+#include "engine/scene/world.h"
+#include "engine/ui/drag_drop.h"
+
+namespace game::formation {
+
+// On a slot's portrait, which always returns to its slot: the row redraws the heroes instead.
+class TeamSlotHandle : public UIDragDropItem {
+ public:
+  Ref<TeamSlot> slot;
+
+  void OnClick() override {
+    if (slot->row->onTap) slot->row->onTap(slot->index);
+  }
+
+ protected:
+  void OnDragDropRelease(Ref<Node> surface) override {
+    UIDragDropItem::OnDragDropRelease(nullptr);
+    const Ref<TeamSlot> target = surface ? surface->GetComponentInParent<TeamSlot>() : nullptr;
+    if (target && target->row == slot->row && slot->row->onMove) slot->row->onMove(slot->index, target->index);
+  }
+};
+
+static const ComponentClass<TeamSlotHandle> kSlotHandleClass("TeamSlotHandle");
+static const ComponentClass<TeamSlot> kTeamSlotClass("TeamSlot");
+static const ComponentClass<TeamRow> kTeamRowClass("TeamRow");
+static const ComponentClass<HeroChoiceCell> kChoiceCellClass("HeroChoiceCell");
+
+TeamSlot& TeamRow::SlotAt(int32_t index) {
+  while (index >= std::ssize(slots_)) {
+    Node& copy = world().Instantiate(sample->node(), sample->node().Parent());
+    copy.SetName(Join("item ", slots_.size()));
+    const Ref<TeamSlot> slot = copy.GetComponent<TeamSlot>();
+    slot->row = this;
+    slot->index = static_cast<int32_t>(slots_.size());
+    slot->portrait->node().GetComponent<TeamSlotHandle>()->slot = slot;
+    slots_.push_back(slot);
+  }
+  return *slots_[index];
+}
+
+void TeamRow::Show(const TeamDraft& team, const SlotPlan& plan, ItemInfo::ShowType marks) {
+  for (int32_t index = 0; index < plan.shown; ++index) {
+    TeamSlot& slot = SlotAt(index);
+    slot.node().SetActive(true);
+    HeroPortraitCtrl& portrait = *slot.portrait;
+    const bool locked = index >= plan.usable;
+    const auto hero = locked ? nullptr : HeroDataCenter::GetHeroDataByHeroKey(team.keys()[index]);
+    portrait.showType = marks;
+    hero ? portrait.SetPortrait(*hero) : portrait.SetEmpty(index + 1, !locked);
+    portrait.customTips = index == plan.usable ? plan.lock_tip : "";
+    portrait.SetPortraitLockState(locked ? ItemInfo::HeroType::UnOpen : ItemInfo::HeroType::None);
+    slot.caption->SetText(index == plan.usable ? plan.lock_caption : "");
+    portrait.node().GetComponent<TeamSlotHandle>()->interactable = hero != nullptr;
+  }
+  for (size_t index = plan.shown; index < slots_.size(); ++index) slots_[index]->node().SetActive(false);
+}
+
+void TeamRow::Select(int32_t slot) {
+  for (const Ref<TeamSlot>& each : slots_) each->chosen->SetActive(each->index == slot);
+}
+
+void HeroChoiceCell::SetInfo() {
+  const auto choice = Data<HeroChoice>();
+  portrait->showType = choice->marks;
+  portrait->SetPortrait(*choice->hero);
+  portrait->customTips = choice->lock_tip.value_or("");
+  portrait->SetPortraitLockState(choice->lock_tip ? ItemInfo::HeroType::UnOpen : ItemInfo::HeroType::None);
+  chosen->SetActive(choice->chosen);
+}
+
+std::vector<Shared<HeroChoice>> ChoicesOf(const HeroList& heroes) {
+  std::vector<Shared<HeroChoice>> choices;
+  for (const auto& hero : heroes) choices.emplace_back(MakeShared<HeroChoice>())->hero = hero;
+  return choices;
+}
+
+}  // namespace game::formation

@@ -1,0 +1,58 @@
+#pragma once
+
+#include "data/heroes/hero_data.h"
+#include "features/formation/team_draft.h"
+#include "ui/widgets/grid/super_grid_item.h"
+#include "ui/widgets/heroes/hero_portrait.h"
+
+namespace game::formation {
+
+class TeamRow;
+
+// One place of a team. Its portrait can be tapped, and dragged to another place.
+class TeamSlot : public Component {
+ public:
+  Field<HeroPortraitCtrl> portrait{"portrait"};
+  Field<Node> chosen{"chosen"};
+  Field<UILabel> caption{"caption"};
+  Ref<TeamRow> row;
+  int32_t index = 0;
+};
+
+// The places of a team, side by side. Slots count from 0.
+class TeamRow : public Component {
+ public:
+  Callback<int32_t> onTap;
+  Callback<int32_t, int32_t> onMove;  // from, to
+
+  void Show(const TeamDraft& team, const SlotPlan& plan, ItemInfo::ShowType marks);
+  void Select(int32_t slot);
+  const std::vector<Ref<TeamSlot>>& slots() const { return slots_; }
+
+ private:
+  TeamSlot& SlotAt(int32_t index);
+
+  Field<TeamSlot> sample{"slotSample"};
+  std::vector<Ref<TeamSlot>> slots_;
+};
+
+struct HeroChoice : Record {
+  Shared<HeroData> hero;
+  bool chosen = false;
+  std::optional<std::string> lock_tip;
+  ItemInfo::ShowType marks = ItemInfo::ShowType::ST_Camp;
+};
+
+// A hero of the list that a team is picked from.
+class HeroChoiceCell : public UISuperGridItemCtrl {
+ public:
+  void SetInfo() override;
+
+ private:
+  Field<HeroPortraitCtrl> portrait{"portrait"};
+  Field<Node> chosen{"chosen"};
+};
+
+std::vector<Shared<HeroChoice>> ChoicesOf(const HeroList& heroes);
+
+}  // namespace game::formation

@@ -1,0 +1,142 @@
+#include "features/formation/team_draft.h"
+
+#include <algorithm>
+
+#include "data/campaign/battle_field_data_center.h"
+#include "data/heroes/hero_data_center.h"
+#include "data/lists.h"
+#include "data/role/role_data_center.h"
+#include "shell/texts.h"
+#include "tables/rows/constants.h"
+#include "tables/rows/waves.h"
+#include "tables/static_data_center.h"
+
+namespace game::formation {
+namespace {
+
+using Formations = CommonFormation;
+using Slots = ModeRule::Slots;
+using Opponent = ModeRule::Opponent;
+using Trial = ModeRule::TrialHeroes;
+
+constexpr int64_t kEmpty = Formations::kEmptySlot;
+
+// Every other mode has the PvP slots and nothing special.
+constexpr ModeRule kModeRules[] = {
+    {Formations::BattleFormationTag, Slots::Pve, Opponent::None, Trial::NotAlone},
+    {Formations::EliteCopyFormationTarget, Slots::Pve, Opponent::None, Trial::NotAlone},
+    {Formations::HangUpFormationTag, Slots::Pve},
+    {Formations::DailyInstanceTag, Slots::Pvp, Opponent::None, Trial::NotAlone},
+    {Formations::CrossAllianceFightFormationTag_1, Slots::Pvp, Opponent::None, Trial::AskIfAlone},
+    {Formations::PVPFormaionTag_Mineral, Slots::Pvp, Opponent::Shown, Trial::Enough, 181},
+    {Formations::PVPFormationTag_ArenaNew, Slots::Pvp, Opponent::Shown, Trial::Enough, 188},
+    {Formations::PVPFormationTag_ArenaNewDefense, Slots::Pvp, Opponent::None, Trial::Enough, 188},
+    {Formations::PVPClimbTowerTag, Slots::Pvp, Opponent::PowerHidden, Trial::Enough, 192},
+    {Formations::PVPFormaionTag_EliteCopy, Slots::Pvp, Opponent::PowerHidden},
+    {Formations::WorldBossFormationTag, Slots::Pvp, Opponent::PowerHidden},
+    {Formations::ClubBossFormationTag, Slots::Club, Opponent::PowerHidden},
+};
+
+// The name of the first wave that brings more slots; empty if none does.
+std::string NextSlotOpenWave(int32_t BattleNormalSetVO::*slots, int32_t usable) {
+  for (const BattleNormalSetVO& wave : BattleNormalSetVODataCenter::All()) {
+    if (wave.*slots > usable) return TextOf(wave.levelInfoName);
+  }
+  return "";
+}
+
+}  // namespace
+
+TeamDraft::TeamDraft(Keys keys, int32_t slots) : keys_(std::move(keys)) {
+  keys_.resize(static_cast<size_t>(std::max(slots, 0)), kEmpty);
+  std::ranges::replace_if(keys_, [](int64_t key) { return !HeroDataCenter::GetHeroDataByHeroKey(key); }, kEmpty);
+}
+
+bool TeamDraft::Holds(int64_t key) const { return Contains(keys_, key); }
+bool TeamDraft::IsEmpty() const { return std::ranges::count(keys_, kEmpty) == std::ssize(keys_); }
+
+bool TeamDraft::Toggle(int64_t key) {
+  if (Holds(key)) {
+    std::ranges::replace(keys_, key, kEmpty);
+    return true;
+  }
+  const auto free = std::ranges::find(keys_, kEmpty);
+  if (free != keys_.end()) *free = key;
+  return free != keys_.end();
+}
+
+bool TeamDraft::Swap(int32_t from, int32_t to) {
+  if (!IsSlot(from) || !IsSlot(to) || from == to) return false;
+  std::swap(keys_[from], keys_[to]);
+  return true;
+}
+
+void TeamDraft::Put(int32_t slot, int64_t key) {
+  if (!IsSlot(slot)) return;
+  std::ranges::replace(keys_, key, kEmpty);
+  keys_[slot] = key;
+}
+
+ModeRule ModeRule::Of(Formations::Tag tag) {
+  return FirstWhere(kModeRules, [&](const ModeRule& rule) { return rule.tag == tag; });
+}
+
+SlotPlan SlotPlan::Of(const ModeRule& mode) {
+  const auto settings = StaticDataCenter::GetConstVO();
+  SlotPlan plan{.shown = settings->squad_max_num};
+  if (mode.tag == Formations::BattleFormationTag && !BattleFieldDataCenter::IsSelectNormal()) {
+    plan.shown = std::max(TeamRulesPort::Get().NightmareTeamSize(plan.shown), 1);
+    plan.condition = TeamRulesPort::Get().NightmareCondition();
+  }
+  if (mode.slots == Slots::Club) {
+    plan.usable = std::min(settings->squad_club_limit_num, plan.shown);
+    plan.lock_tip = TextOf("club_boss_limit");
+    return plan;
+  }
+  const auto slots = mode.slots == Slots::Pve ? &BattleNormalSetVO::pvePlayer : &BattleNormalSetVO::pvpPlayer;
+  const auto furthest = StaticDataCenter::GetBattleNormalTemplate(RoleDataCenter::War().maxWave);
+  plan.usable = furthest ? std::min((*furthest).*slots, plan.shown) : 0;
+  plan.lock_caption = NextSlotOpenWave(slots, plan.usable);
+  plan.lock_tip = plan.lock_caption.empty() ? TextOf("EquipDetailPanel_btn04") : TextOf("OpenAtWavePVE", plan.lock_caption);
+  return plan;
+}
+
+int32_t CountCovered(const TeamCondition& condition, const TeamDraft& team) {
+  return static_cast<int32_t>(std::ranges::count_if(team.keys(), [&](int64_t key) {
+    const auto hero = HeroDataCenter::GetHeroDataByHeroKey(key);
+    return hero && hero->heroTmpl && condition.Covers(*hero->heroTmpl);
+  }));
+}
+
+std::string TextOfCondition(const TeamCondition& condition) {
+  constexpr struct {
+    int32_t kind, value;
+    std::string_view key;
+  } kTexts[] = {{TeamCondition::kCamp, 1, "hero_battle_limit03"},  {TeamCondition::kCamp, 2, "hero_battle_limit04"},
+                {TeamCondition::kCamp, 3, "hero_battle_limit05"},  {TeamCondition::kCamp, 4, "hero_battle_limit06"},
+                {TeamCondition::kCamp, 5, "hero_battle_limit07"},  {TeamCondition::kType, 32, "hero_battle_limit08"},
+                {TeamCondition::kType, 33, "hero_battle_limit09"}, {TeamCondition::kType, 34, "hero_battle_limit10"}};
+  for (const auto& text : kTexts) {
+    if (text.kind == condition.kind && text.value == condition.value) return TextOf(text.key, condition.max);
+  }
+  return "";
+}
+
+bool HasOnlyTrialHeroes(const TeamDraft& team) {
+  return !team.IsEmpty() && std::ranges::all_of(team.keys(), [](int64_t key) {
+    const auto hero = HeroDataCenter::GetHeroDataByHeroKey(key);
+    return !hero || hero->IsTrial();
+  });
+}
+
+std::string WhyNot(const ModeRule& mode, const SlotPlan& plan, const TeamDraft& team) {
+  if (mode.punished_function != 0 && RoleDataCenter::IsInPunished(mode.punished_function))
+    return TextOf("diamondNegativeNumber1");
+  if (plan.condition && CountCovered(*plan.condition, team) > plan.condition->max) {
+    if (std::string text = TextOfCondition(*plan.condition); !text.empty()) return text;
+  }
+  if (team.IsEmpty()) return TextOf("Auto_battleTeam_tips");
+  return mode.trial == Trial::NotAlone && HasOnlyTrialHeroes(team) ? TextOf("heroTryOut33") : "";
+}
+
+}  // namespace game::formation

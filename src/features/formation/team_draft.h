@@ -1,0 +1,65 @@
+#pragma once
+
+#include <optional>
+#include <string>
+
+#include "data/campaign/campaign_ports.h"
+#include "data/formation/common_formation.h"
+
+namespace game::formation {
+
+// A formation while it is edited. It always has exactly its usable slots.
+class TeamDraft {
+ public:
+  using Keys = CommonFormation::Keys;
+
+  TeamDraft() = default;
+  // Drops what lies beyond the slots, and keys that name no hero.
+  TeamDraft(Keys keys, int32_t slots);
+
+  const Keys& keys() const { return keys_; }
+  bool Holds(int64_t key) const;
+  bool IsEmpty() const;
+
+  // Takes the hero out, or into the first free slot. False if there is none.
+  bool Toggle(int64_t key);
+  // Swaps two slots, counted from 0. False if one of them is not usable.
+  bool Swap(int32_t from, int32_t to);
+  // The hero leaves the slot that it held before.
+  void Put(int32_t slot, int64_t key);
+
+ private:
+  bool IsSlot(int32_t slot) const { return slot >= 0 && slot < std::ssize(keys_); }
+  Keys keys_;
+};
+
+// What differs between the modes that share the formation panels.
+struct ModeRule {
+  enum class Slots { Pve, Pvp, Club };
+  enum class Opponent { None, Shown, PowerHidden };
+  enum class TrialHeroes { Enough, NotAlone, AskIfAlone };
+
+  static ModeRule Of(CommonFormation::Tag tag);
+
+  CommonFormation::Tag tag;
+  Slots slots = Slots::Pvp;
+  Opponent opponent = Opponent::None;
+  TrialHeroes trial = TrialHeroes::Enough;
+  int32_t punished_function = 0;
+};
+
+struct SlotPlan {
+  static SlotPlan Of(const ModeRule& mode);
+
+  int32_t usable = 0, shown = 0;
+  std::string lock_tip = {}, lock_caption = {};  // of the first locked slot
+  std::optional<TeamCondition> condition = {};
+};
+
+int32_t CountCovered(const TeamCondition& condition, const TeamDraft& team);
+std::string TextOfCondition(const TeamCondition& condition);  // empty for one that has no text
+bool HasOnlyTrialHeroes(const TeamDraft& team);
+// Why the team cannot be saved, or empty.
+std::string WhyNot(const ModeRule& mode, const SlotPlan& plan, const TeamDraft& team);
+
+}  // namespace game::formation
