@@ -4,7 +4,7 @@
 
 #include "data/formation/common_formation.h"
 #include "engine/ui/label.h"
-#include "engine/ui/palette.h"
+#include "engine/scene/palette.h"
 #include "engine/ui/sprite.h"
 #include "panels/UIAuroraPanel.h"
 #include "shell/texts.h"
@@ -69,7 +69,7 @@ class AuroraItemCtrl : public UISuperGridItemCtrl {
     addDescLbl->SetText(line->addition);
     buff1Lbl->SetText(line->first_bonus);
     buff2Lbl->SetText(line->second_bonus);
-    for (UILabel* bonus : {buff1Lbl.Get(), buff2Lbl.Get()}) bonus->SetColor(active ? palette::kGain : palette::kQuietText);
+    for (UILabel* bonus : {buff1Lbl.Get(), buff2Lbl.Get()}) bonus->SetColor(active ? palette::kGain : palette::kQuiet);
     activeMark->SetActive(active);
   }
 

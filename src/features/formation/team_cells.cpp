@@ -2,7 +2,6 @@
 
 #include "data/heroes/hero_data_center.h"
 #include "engine/scene/component_class.h"
-#include "engine/scene/world.h"
 #include "engine/ui/drag_drop.h"
 
 namespace game::formation {
@@ -31,7 +30,7 @@ static const ComponentClass<HeroChoiceCell> kChoiceCellClass("HeroChoiceCell");
 
 TeamSlot& TeamRow::SlotAt(int32_t index) {
   while (index >= std::ssize(slots_)) {
-    Node& copy = world().Instantiate(sample->node(), sample->node().Parent());
+    Node& copy = sample->node().Clone(sample->node().Parent());
     copy.SetName(Join("item ", slots_.size()));
     const Ref<TeamSlot> slot = copy.GetComponent<TeamSlot>();
     slot->row = this;

@@ -2,7 +2,6 @@
 
 #include "battle/sim/battle.h"
 #include "battle/sim/world.h"
-#include "battle/view/level_info.h"
 #include "battle/view/running_battle.h"
 #include "data/campaign/battle_field_data_center.h"
 #include "data/charge/charge_data_center.h"
@@ -36,7 +35,6 @@ const ComponentClass<WinView> kWinViewClass("FbJieSuanWinUIPanel",
                                               &WinView::OnBtnReturnToCityClicked}});
 
 constexpr double kLatestWayBack = 6;  // seconds; the sequence takes two
-constexpr std::string_view kDollPrefix = "heroes/";
 
 bool IsCurrency(const RewardData& reward) {
   return reward.rewardCount > 0 && reward.rewardKind >= static_cast<int32_t>(EItemType::Silver) &&
@@ -113,10 +111,8 @@ void WinView::SetDoubleWar() {
 void WinView::ShowMVP() {
   const auto hero = HeroWithMostDamage();
   if (!hero || hero->model < 1) return;
-  const std::string_view doll = battle::InstanceMarkManager::GetAssetBundleNameByResourseId(hero->model);
-  if (!doll.starts_with(kDollPrefix)) return;
   mvp->SetActive(true);
-  skeletonAnim->SetHero(doll.substr(kDollPrefix.size()));
+  if (!skeletonAnim->SetModel(hero->model)) mvp->SetActive(false);
 }
 
 Routine WinView::Run() {

@@ -3,6 +3,7 @@
 #include "engine/draw/sprite_shape.h"
 #include "engine/scene/world.h"
 #include "engine/ui/tween.h"
+#include "tables/rows/functions.h"
 
 namespace game {
 namespace {
@@ -59,6 +60,14 @@ void AddPuppet(Quads& quads, const Atlas& atlas, const PuppetPose& pose, const M
     AddOnPivot(quads, sprite, {},
                whole * Matrix::Pose(joint, Quat::Euler({0, 0, AngleOf(part, pose)}), scale));
   }
+}
+
+bool UIPuppet::SetModel(int32_t model) {
+  constexpr std::string_view kFolder = "heroes/";
+  const auto row = InstanceMarkTemplateVODataCenter::GetTemplateVO(model, true);
+  if (!row || !row->assetBundleName.starts_with(kFolder)) return false;
+  SetHero(row->assetBundleName.substr(kFolder.size()));
+  return true;
 }
 
 void UIPuppet::SetHero(std::string_view name) {

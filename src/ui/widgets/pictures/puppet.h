@@ -29,6 +29,7 @@ class UIPuppet : public UIWidget {
 
   // Another doll takes the place, and unfolds from its foot once it is loaded.
   void SetHero(std::string_view name);
+  bool SetModel(int32_t model);  // a hero row's; false if that is no doll
 
   void OnWake() override { scale_ = node().Scale(); }
   void OnUpdate() override;

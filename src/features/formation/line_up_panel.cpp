@@ -1,0 +1,181 @@
+#include "data/arena/arena_data_center.h"
+#include "data/heroes/hero_data_center.h"
+#include "data/heroes/hero_screens.h"
+#include "data/mirror.h"
+#include "data/role/role_data_center.h"
+#include "engine/format.h"
+#include "features/formation/hero_display.h"
+#include "features/formation/public/formation.h"
+#include "features/formation/team_cells.h"
+#include "panels/ChooseHeroToFormationPanel.h"
+#include "panels/FormationPanel.h"
+#include "protocol/clubfight.h"
+#include "shell/notices.h"
+#include "shell/screen_slot.h"
+#include "shell/texts.h"
+#include "tables/rows/players.h"
+#include "tables/static_data_center.h"
+#include "ui/framework/anim/part_motions.h"
+#include "ui/framework/panels/open_panel.h"
+#include "ui/framework/panels/panel_class.h"
+
+namespace game::formation {
+namespace {
+
+// The role's level opens the positions.
+SlotPlan LineUpPlan() {
+  SlotPlan plan{.shown = StaticDataCenter::maxFormationSize()};
+  const auto level = StaticDataCenter::GetPlayerExpTemplateVO(RoleDataCenter::GetLevel());
+  plan.usable = level ? std::min(level->pvpPlayer, plan.shown) : 0;
+  for (const PlayerExpTemplateVO& row : PlayerExpTemplateVODataCenter::All()) {
+    if (row.pvpPlayer <= plan.usable) continue;
+    plan.lock_caption = TextOf("Formation_AtLevel", row.lv);
+    plan.lock_tip = TextOf("Formation_OpensAtLevel", row.lv);
+    break;
+  }
+  return plan;
+}
+
+TeamDraft StoredLineUp() {
+  TeamDraft::Keys keys(static_cast<size_t>(StaticDataCenter::maxFormationSize()), CommonFormation::kEmptySlot);
+  for (const auto& entry : ArenaDataCenter::GetMyFormation()) {
+    if (entry->index >= 1 && entry->index <= std::ssize(keys)) {
+      keys[entry->index - 1] = entry->heroKey;
+    } else {
+      LogInfo("Invalide positon: ", entry->index);
+    }
+  }
+  return {keys, static_cast<int32_t>(keys.size())};
+}
+
+void StoreLineUp(const TeamDraft& team) {
+  if (team.keys() == StoredLineUp().keys()) return;
+  ArenaDataCenter::LineUp& stored = ArenaDataCenter::GetMyFormation();
+  stored = MUtils::MakeXYInfoToArenaEmbattleInfo(team.keys());
+  for (const auto& entry : stored)
+    entry->index = static_cast<int32_t>(std::ranges::find(team.keys(), entry->heroKey) - team.keys().begin()) + 1;
+  ArenaDataCenter::OnMyFormationUpdated();
+}
+
+}  // namespace
+
+// The player's main team. Its arguments are the position to select, from 1, and whether it is for the club war.
+// The store is its only model: a change goes there at once, and is taken back if the server does not accept it.
+class FormationPanel : public UIPanelCtrlBase, FormationScreen, LineUpScreen {
+ public:
+  void OnOpen(const Args& args) override {
+    selected_ = args.empty() ? 0 : args[0].As<int32_t>() - 1;
+    openForClubWar = args.size() > 1 && args[1].As<bool>();
+    Keep(ScreenSlot<FormationScreen>::Fill(*this));
+    Keep(ScreenSlot<LineUpScreen>::Fill(*this));
+    lineUpCtrl->onTap = {this, &FormationPanel::OnHeroUpItemClicked};
+    lineUpCtrl->onMove = {this, &FormationPanel::OnExhangeHeroPos};
+    heroAttributeCtrl->SetData(nullptr);
+    Redraw();
+    Watch(EmDataType::HERO_DATA_LIST, &FormationPanel::Redraw);
+    Watch(EmDataType::EQUIP_IN_SLOT, &FormationPanel::Redraw);
+    Listen(EmDataType::HeroSlotState, &FormationPanel::OnHeroSlotStateUpdate);
+    HeronewCGMessage::CG_Open_Hero_Index(true);
+    if (!ArenaDataCenter::State().isFormationReceived)
+      ArenaCGMessage::CG_Show_Arena_Embattle(true, {&Scope(), [this](const RequestEnd&) { Redraw(); }});
+  }
+  void OnResume() override { Redraw(); }
+  void OnPause() override { fightPowerChangeAnima->Stop(); }
+
+  void CloseClick() override {
+    if (!openForClubWar) return ClosePanel();
+    const auto submit = [this] {
+      ClubfightCGMessage::CG_Club_Fight_Embattle_Hero(true);
+      ClosePanel();
+    };
+    MUtils::ShowNotice(TextOf("ClubWar_SaveFormationTip"), {&Scope(), submit}, {&Scope(), [this] { ClosePanel(); }},
+                       TextOf("ClubWar_Ok"), TextOf("ClubWar_Cancel"));
+  }
+  void OnChooseHeroBtnClicked() { MUtils::OpenPanel(UIPanelDefine::ChooseHeroToFormationPanel); }
+
+ private:
+  void UpHero(const Shared<HeroData>& data) override {
+    if (selected_ >= plan_.usable) return;
+    TeamDraft team = StoredLineUp();
+    team.Put(selected_, data->Key());
+    HeronewCGMessage::CG_Change_Hero(selected_ + 1, data->Key(), true, Change(team));
+  }
+  void PlayFightPowerAnima() override { Redraw(); }
+  void OnServerReceivedChangeHero() override { PlayEffect(selected_); }
+  void OnEquipmentChanged(const Bean& before, const Bean& after, float) override {
+    if (isUIActive()) heroAttributeCtrl->OnEquimentChanged(*before, *after);
+  }
+
+  void OnHeroUpItemClicked(int32_t slot) {
+    if (slot >= plan_.usable) return;
+    selected_ = slot;
+    Redraw();
+  }
+  // A hero can only change places with another hero.
+  void OnExhangeHeroPos(int32_t dragged, int32_t target) {
+    TeamDraft team = StoredLineUp();
+    if (target >= plan_.usable || team.keys()[target] == CommonFormation::kEmptySlot || !team.Swap(dragged, target)) return;
+    HeronewCGMessage::CG_Exchange_Hero_Index(target + 1, dragged + 1, true, Change(team));
+  }
+  void OnHeroSlotStateUpdate(const Shared<GC_Open_Hero_Index_Msg>& opened) {
+    if (!opened) return;
+    for (const int32_t position : ItemsOf(opened->indexs)) PlayEffect(position - 1);
+  }
+
+  // Returns what is to follow the change's request.
+  RequestEnded Change(const TeamDraft& team) {
+    const TeamDraft before = StoredLineUp();
+    StoreLineUp(team);
+    Redraw();
+    return [before, panel = Ref<FormationPanel>(this)](const RequestEnd& end) {
+      if (end != RequestEnd::Refused) return;
+      StoreLineUp(before);
+      if (panel && panel->isUIActive()) panel->Redraw();
+    };
+  }
+
+  void Redraw() {
+    const TeamDraft team = StoredLineUp();
+    plan_ = LineUpPlan();
+    selected_ = std::max(std::min(selected_, plan_.usable - 1), 0);
+    lineUpCtrl->Show(team, plan_, ItemInfo::ShowType::ST_Camp);
+    lineUpCtrl->Select(selected_);
+    int32_t free = 0;
+    for (int32_t slot = 0; slot < plan_.usable; ++slot) {
+      const auto hero = HeroDataCenter::GetHeroDataByHeroKey(team.keys()[slot]);
+      lineUpCtrl->slots()[slot]->dot->SetActive(CouldGrow(hero) || HasBetterEquipment(hero));
+      free += !hero;
+    }
+    totalCount->SetText(Format("{0}/{1}", free, plan_.usable));
+    ShowHero(plan_.usable > 0 ? HeroDataCenter::GetHeroDataByHeroKey(team.keys()[selected_]) : nullptr);
+  }
+
+  // Only a change of the shown hero's power is animated, not a change of the selection.
+  void ShowHero(const Shared<HeroData>& hero) {
+    const bool is_same = hero && hero == heroAttributeCtrl->GetHeroData();
+    if (is_same && !isUIActive()) return;
+    heroAttributeCtrl->SetData(hero);
+    const int64_t before = std::exchange(curFightPower, hero ? hero->heroServerData->fightPower : 0);
+    if (is_same && before != curFightPower) fightPowerChangeAnima->Play(curFightPower - before);
+  }
+
+  void PlayEffect(int32_t slot) {
+    if (slot >= 0 && slot < std::ssize(lineUpCtrl->slots()))
+      lineUpCtrl->slots()[slot]->portrait->node().GetComponent<PartsAnimationCtrl>()->ResetAnimation();
+  }
+
+  Field<TeamRow> lineUpCtrl{"lineUpCtrl"};
+  Field<UILabel> totalCount{"totalCount"};
+  Field<FormationPanelHeroAttributeCtrl> heroAttributeCtrl{"heroAttributeCtrl"};
+  Field<FightPowerChangeAnimation> fightPowerChangeAnima{"fightPowerChangeAnima"};
+
+  SlotPlan plan_;
+  int32_t selected_ = 0;
+  int64_t curFightPower = 0;
+  bool openForClubWar = false;
+};
+
+static const PanelClass<FormationPanel> kLineUpPanel(UIPanelDefine::FormationPanel,
+                                                     {{"OnChooseHeroBtnClicked", &FormationPanel::OnChooseHeroBtnClicked}});
+
+}  // namespace game::formation

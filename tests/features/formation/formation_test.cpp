@@ -1,0 +1,139 @@
+#include "features/formation/public/formation.h"
+
+#include "data/arena/arena_data_center.h"
+#include "data/campaign/battle_field_data_center.h"
+#include "data/heroes/hero_data_center.h"
+#include "engine/input.h"
+#include "engine/ui/camera.h"
+#include "features/formation/halo_panel.h"
+#include "features/formation/team_draft.h"
+#include "panels/BattleFormationPanel.h"
+#include "panels/FormationPanel.h"
+#include "shell/screen_slot.h"
+#include "support/game_test.h"
+
+namespace game::formation {
+namespace {
+
+using testing::Contains;
+using testing::ElementsAre;
+using testing::StartsWith;
+
+constexpr int64_t kNone = CommonFormation::kEmptySlot;
+constexpr auto kCampaign = CommonFormation::BattleFormationTag;
+
+// The keeper's heroes have the keys from 5001; six of them are stored for the five slots of the campaign.
+class FormationTest : public GameTest {
+ protected:
+  void OpenForFight() {
+    formation::Open({.tag = std::string(kCampaign), .onSaved = [this] { ++fights; }, .wave = 10107});
+    Settle();
+    Frames(15);
+    Sent();
+  }
+  void Drag(int from, int to) {
+    const Vec2 start = ScreenPoint(Find(Join("item ", from, "/portrait")));
+    const Vec2 end = ScreenPoint(Find(Join("item ", to, "/portrait")));
+    Input::Current().Down(0, start);
+    Frames(1);
+    for (const Vec2 point : {(start + end) / 2, end}) {
+      Input::Current().Move(0, point);
+      Frames(1);
+    }
+    Input::Current().Up(0, end);
+    Settle();
+  }
+  static std::vector<int64_t> LineUp() {
+    std::vector<int64_t> keys(5, kNone);
+    for (const auto& entry : ArenaDataCenter::GetMyFormation()) {
+      if (entry->index <= 5) keys[entry->index - 1] = entry->heroKey;
+    }
+    return keys;
+  }
+  int fights = 0;
+};
+
+TEST_F(FormationTest, AnEditedTeamIsSavedOnceAndKept) {
+  OpenForFight();
+  Tap("item 1/portrait");
+  Drag(0, 1);
+  Drag(2, 6);  // locked
+  Tap("fightFomationBtn");
+  Tap("fightFomationBtn");
+  Pass(3);
+  EXPECT_EQ(fights, 1);
+  EXPECT_THAT(Sent(), Contains(StartsWith("CG_Change_Battle_Array")).Times(1));
+  EXPECT_FALSE(IsOpen(UIPanelDefine::BattleFormationPanel));
+  SignInAgain();
+  EXPECT_THAT(CommonFormation::GetFormation(kCampaign), ElementsAre(kNone, 5001, 5003, 5004, 5005));
+}
+
+TEST_F(FormationTest, AnEmptyTeamIsRefusedAndLeavingDiscardsIt) {
+  OpenForFight();
+  for (int slot = 0; slot < 5; ++slot) Tap(Join("item ", slot, "/portrait"));
+  Tap("fightFomationBtn");
+  EXPECT_THAT(Texts(), Contains("Pick at least one hero."));
+  Tap("downFormationGrid/0");
+  EXPECT_THAT(Texts(), Contains("1/5"));
+  Close(UIPanelDefine::BattleFormationPanel);
+  EXPECT_EQ(fights, 0);
+  EXPECT_EQ(CommonFormation::GetFormationNum(kCampaign), 6);
+}
+
+TEST_F(FormationTest, ADraftFillsItsFirstGapAndNoMore) {
+  TeamDraft team({5001, 77, 5002, 5003}, 3);
+  EXPECT_THAT(team.keys(), ElementsAre(5001, kNone, 5002));
+  EXPECT_TRUE(team.Toggle(5004));
+  EXPECT_FALSE(team.Toggle(5005));
+  team.Put(0, 5002);
+  EXPECT_THAT(team.keys(), ElementsAre(5002, 5004, kNone));
+}
+
+TEST_F(FormationTest, ANightmareTakesSlotsAwayAndLimitsACamp) {
+  struct : TeamRulesPort {
+    int32_t NightmareTeamSize(int32_t) override { return 3; }
+    std::optional<TeamCondition> NightmareCondition() override { return TeamCondition{TeamCondition::kCamp, camp, 0}; }
+    int32_t camp = HeroDataCenter::GetHeroDataByHeroKey(5001)->heroTmpl->campType;
+  } rules;
+  const ModeRule mode = ModeRule::Of(kCampaign);
+  EXPECT_EQ(WhyNot(mode, SlotPlan::Of(mode), {{5001}, 1}), "");
+  BattleFieldDataCenter::State().SelectCopyMode = FbMode::Nightmare;
+  EXPECT_EQ(SlotPlan::Of(mode).usable, 3);
+  EXPECT_THAT(WhyNot(mode, SlotPlan::Of(mode), {{5001}, 1}), StartsWith("At most 0"));
+  EXPECT_EQ(SlotPlan::Of(ModeRule::Of(CommonFormation::CrossArenaFightFormationTag_1)).usable, 6);
+}
+
+TEST_F(FormationTest, HeroesOnTrialDoNotFightAlone) {
+  HeroDataCenter::GetHeroDataByHeroKey(5001)->heroServerData->isTrial = 1;
+  EXPECT_NE(WhyNot(ModeRule::Of(kCampaign), {}, {{5001}, 2}), "");
+  EXPECT_EQ(WhyNot(ModeRule::Of(kCampaign), {}, {{5001, 5002}, 2}), "");
+  EXPECT_EQ(WhyNot(ModeRule::Of(CommonFormation::PVPClimbTowerTag), {}, {{5001}, 2}), "");
+}
+
+TEST_F(FormationTest, HaloBonusesRoundToEven) {
+  EXPECT_EQ(HaloBonusText(1, 500, 300), "8%");
+  EXPECT_EQ(HaloBonusText(1, 1250, 0), "12%");
+  EXPECT_EQ(HaloBonusText(2, 40, 300), "40");
+}
+
+TEST_F(FormationTest, TheLineUpChangesAtOnceUnlessTheServerRefuses) {
+  Open(UIPanelDefine::FormationPanel, {9});
+  Frames(15);
+  Drag(1, 2);
+  EXPECT_THAT(Sent(), Contains("CG_Exchange_Hero_Index index1=3 index2=2"));
+  ScreenSlot<LineUpScreen>::Call(&LineUpScreen::UpHero, HeroDataCenter::GetHeroDataByHeroKey(5001));
+  Settle();
+  const auto expected = ElementsAre(kNone, 5003, 5002, 5004, 5001);
+  EXPECT_THAT(LineUp(), expected);
+
+  Serve(Serving::Refusing);
+  Drag(1, 2);
+  EXPECT_THAT(LineUp(), expected);
+  Serve(Serving::Usual);
+  SignInAgain();
+  Open(UIPanelDefine::FormationPanel);
+  EXPECT_THAT(LineUp(), expected);
+}
+
+}  // namespace
+}  // namespace game::formation
