@@ -7,7 +7,7 @@
 #include "data/role/role_data_center.h"
 #include "data/talents/equip_gifts_data_center.h"
 #include "support/stores.h"
-#include "support/tables.h"
+#include "support/heroes.h"
 #include "tables/rows/heroes.h"
 
 namespace game {
@@ -15,7 +15,7 @@ namespace {
 
 using testing::ElementsAre;
 
-struct EquipmentTest : testing::Test, Stores {
+struct EquipmentTest : HeroStoreTest {
   using Center = EquipmentDataCenter;
   struct Piece {
     int64_t key;
@@ -24,9 +24,7 @@ struct EquipmentTest : testing::Test, Stores {
     int32_t camp = 0;
   };
   EquipmentTest() {
-    LoadTables({{"constantTemplateVO",
-                 "id,time,frameRate,chance,equipMoneyRate,legendQuality\n1,1000,30,10000,5,3\n"},
-                {"HeroTemplateVO", "heroID,heroType,campType\n7,11,2\n"},
+    LoadTables({{"HeroTemplateVO", "heroID,heroType,campType\n7,11,2\n"},
                 {"EquipmentTemplateVO",
                  "equipID,grade,maxStar,equipType,career,starAdd,attack\n"
                  "1,1,9,1,11,\"500,700\",1000\n2,2,9,1,11,,2000\n3,3,9,1,22,,9000\n4,4,9,1,22,,1\n"},
@@ -38,6 +36,8 @@ struct EquipmentTest : testing::Test, Stores {
                 {"talentTemplateVO",
                  "id,pro1,type1,value1,show1,number1,number2\n1,1,1,300,1,8,9\n2,1,1,200,1,9,0\n"},
                 {"talentTypeTemplateVO", "id,limit,group\n1,5,1\n2,5,1\n"}});
+    Constants().equipMoneyRate = 5;
+    Constants().legendQuality = 3;
     LoadRole();
     const auto record = MakeShared<HeroAttributeBean>();
     std::tie(record->key, record->heroId, record->lv) = std::tuple(70, 7, 1);
@@ -53,15 +53,15 @@ struct EquipmentTest : testing::Test, Stores {
     return records;
   }
   void Own(std::vector<Piece> pieces) {
-    Receive<GC_Show_Equip_Info_Msg>([&](auto& answer) { answer.equipInfoList = Records(pieces); });
+    Stores::Receive<GC_Show_Equip_Info_Msg>([&](auto& answer) { answer.equipInfoList = Records(pieces); });
   }
   void Change(int64_t how, std::vector<Piece> pieces) {
     const auto change = MakeShared<UpdateEquipInfoNData>();
     std::tie(change->operType, change->equipInfoNDataList) = std::pair(how, Records(pieces));
-    Receive<GC_Update_Equip_Info_Msg>([&](auto& answer) { answer.updateEquipInfoList = ListOf({change}); });
+    Stores::Receive<GC_Update_Equip_Info_Msg>([&](auto& answer) { answer.updateEquipInfoList = ListOf({change}); });
   }
   void Talents(int32_t whose, std::vector<int32_t> levels) {
-    Receive<GC_Show_Equip_Talent_Msg>([&](auto& answer) {
+    Stores::Receive<GC_Show_Equip_Talent_Msg>([&](auto& answer) {
       answer.type = whose;
       answer.equipTalentList = MakeShared<List<Shared<EquipTalentData>>>();
       for (const int32_t level : levels) {
@@ -118,11 +118,11 @@ TEST_F(EquipmentTest, OneClickChoosesWhatTheNextLevelTakesAsFarAsTheGoldGoes) {
 }
 
 TEST_F(EquipmentTest, ARollIsClearedByItsConfirmationAndGradesAddTheirCaps) {
-  Receive<GC_Succinct_Equip_Msg>([](auto& answer) {
+  Stores::Receive<GC_Succinct_Equip_Msg>([](auto& answer) {
     std::tie(answer.equipCurSuccinct->key, answer.equipCurSuccinct->value2,
              answer.equipCurSuccinct->succinctTimes) = std::tuple(5, 40, 2);
   });
-  Receive<GC_SuccinctConfirm_Equip_Msg>([](auto& answer) {
+  Stores::Receive<GC_SuccinctConfirm_Equip_Msg>([](auto& answer) {
     std::tie(answer.equipFinishSuccinct->key, answer.equipFinishSuccinct->curValue2,
              answer.equipFinishSuccinct->grade) = std::tuple(5, 40, 3);
   });

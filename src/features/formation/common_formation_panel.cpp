@@ -70,7 +70,7 @@ class CommonFormationPanel : public UIPanelCtrlBase {
     const bool only_saves = Is(CommonFormation::PVPFormationTag_MineralDefense) || Is(CommonFormation::HangUpFormationTag);
     fightFomationBtn->SetActive(!only_saves);
     saveFomationBtn->SetActive(only_saves);
-    gotoChoukaBtn->SetActive(!MeetsOpponents() && !CommonFormation::IsPvpFormation(request_.tag) &&
+    gotoChoukaBtn->SetActive(!meetsOpponents && !CommonFormation::IsPvpFormation(request_.tag) &&
                              RoleDataCenter::IsFunctionOpened(EmFunctionID::GodClub));
     match->Show(request_, mode_);
     slots->onTap = {this, &CommonFormationPanel::OnFormationUpClicked};
@@ -102,14 +102,13 @@ class CommonFormationPanel : public UIPanelCtrlBase {
   void ShowOppoAuroraPanel() { uimgr().OpenPanel(UIPanelDefine::UIAuroraPanel, {kOpposingSide}); }
 
  private:
-  virtual bool MeetsOpponents() const { return false; }
   bool Is(CommonFormation::Tag tag) const { return request_.tag == tag; }
 
   ItemInfo::ShowType Marks() const {
     using enum ItemInfo::ShowType;
     const bool is_campaign = Is(CommonFormation::BattleFormationTag);
     if (Is(CommonFormation::HangUpFormationTag) || (is_campaign && BattleFieldDataCenter::IsSelectNormal())) return ST_Job;
-    return MeetsOpponents() && mode_.slots == ModeRule::Slots::Pve ? ST_All : ST_Camp;
+    return meetsOpponents && mode_.slots == ModeRule::Slots::Pve ? ST_All : ST_Camp;
   }
 
   void ShowTeam() {
@@ -186,6 +185,7 @@ class CommonFormationPanel : public UIPanelCtrlBase {
     if (request_.closeAfterSave) ClosePanel();
   }
 
+  Field<bool> meetsOpponents{"meetsOpponents", false};  // the layout of the modes with an opponent or a boss
   Field<TeamRow> slots{"upFormationGrid"};
   Field<NumberEffect> totalPowerLbl{"totalPowerLbl"};
   Field<UILabel> heroCount{"heroCount"};
@@ -206,11 +206,6 @@ class CommonFormationPanel : public UIPanelCtrlBase {
   bool saving_ = false;    // further taps would start the fight again
 };
 
-// The same for the modes with an opponent or a boss.
-class MineralFomationPanel : public CommonFormationPanel {
-  bool MeetsOpponents() const override { return true; }
-};
-
 void Open(Request request) {
   const bool is_pvp = CommonFormation::IsPvpFormation(request.tag);
   UIPanelManagerGlobal::Instance().OpenPanel(is_pvp ? UIPanelDefine::MineralFormationPanel : UIPanelDefine::BattleFormationPanel,
@@ -219,15 +214,13 @@ void Open(Request request) {
 
 namespace {
 
-template <class Panel>
-PanelClass<Panel> FormationClass(std::string_view id) {
-  return PanelClass<Panel>(id, {{"OnSaveFormation", &Panel::OnSaveFormation},
-                                {"OnGoToChouKa", &Panel::OnGoToChouKa},
-                                {"ShowMyAuroraPanel", &Panel::ShowMyAuroraPanel},
-                                {"ShowOppoAuroraPanel", &Panel::ShowOppoAuroraPanel}});
-}
-const auto kCommonFormationPanel = FormationClass<CommonFormationPanel>(UIPanelDefine::BattleFormationPanel);
-const auto kMineralFormationPanel = FormationClass<MineralFomationPanel>(UIPanelDefine::MineralFormationPanel);
+const PanelClass<CommonFormationPanel> kFormationPanel(
+    UIPanelDefine::BattleFormationPanel, {{"OnSaveFormation", &CommonFormationPanel::OnSaveFormation},
+                                {"OnGoToChouKa", &CommonFormationPanel::OnGoToChouKa},
+                                {"ShowMyAuroraPanel", &CommonFormationPanel::ShowMyAuroraPanel},
+                                {"ShowOppoAuroraPanel", &CommonFormationPanel::ShowOppoAuroraPanel}});
+[[maybe_unused]] const bool kHasDuelLayout =
+    (PanelClasses::Add(UIPanelDefine::MineralFormationPanel, ClassOf<CommonFormationPanel>(), __FILE__), true);
 
 Args SampleStage() {
   const int32_t wave = RoleDataCenter::War().maxWave;

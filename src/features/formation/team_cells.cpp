@@ -26,7 +26,7 @@ class TeamSlotHandle : public UIDragDropItem {
 static const ComponentClass<TeamSlotHandle> kSlotHandleClass("TeamSlotHandle");
 static const ComponentClass<TeamSlot> kTeamSlotClass("TeamSlot");
 static const ComponentClass<TeamRow> kTeamRowClass("TeamRow");
-static const ComponentClass<HeroChoiceCell> kChoiceCellClass("HeroChoiceCell");
+static const ComponentClass<HeroChoiceCell> kChoiceCellClass("HeroChoiceCell", {{"OnPortraitClick", &HeroChoiceCell::OnPortraitClick}});
 
 TeamSlot& TeamRow::SlotAt(int32_t index) {
   while (index >= std::ssize(slots_)) {

@@ -48,6 +48,7 @@ struct HeroChoice : Record {
 class HeroChoiceCell : public UISuperGridItemCtrl {
  public:
   void SetInfo() override;
+  void OnPortraitClick() { OnClick(); }
 
  private:
   Field<HeroPortraitCtrl> portrait{"portrait"};

@@ -4,7 +4,7 @@
 #include "data/campaign/battle_field_data_center.h"
 #include "data/heroes/hero_data_center.h"
 #include "engine/input.h"
-#include "engine/ui/camera.h"
+#include "engine/ui/dump.h"
 #include "features/formation/halo_panel.h"
 #include "features/formation/team_draft.h"
 #include "panels/BattleFormationPanel.h"
@@ -31,9 +31,10 @@ class FormationTest : public GameTest {
     Frames(15);
     Sent();
   }
+  Vec2 PointOf(int slot) { return PointToTap(Join("item ", slot, slot < 5 ? "/portrait" : "/portrait/lockObj/lockButton")).value(); }
   void Drag(int from, int to) {
-    const Vec2 start = ScreenPoint(Find(Join("item ", from, "/portrait")));
-    const Vec2 end = ScreenPoint(Find(Join("item ", to, "/portrait")));
+    const Vec2 start = PointOf(from);
+    const Vec2 end = PointOf(to);
     Input::Current().Down(0, start);
     Frames(1);
     for (const Vec2 point : {(start + end) / 2, end}) {

@@ -1,6 +1,8 @@
 #include "data/campaign/battle_field_data_center.h"
-#include "data/campaign/hang_up_data_center.h"
+#include "data/items/owned.h"
 #include "data/role/role_data_center.h"
+#include "data/shop/shop_data_center.h"
+#include "protocol/mall.h"
 #include "support/game_test.h"
 
 namespace game {
@@ -63,6 +65,15 @@ TEST_F(CampaignRulesTest, WhatIsNotOpenOrNotStartedGivesNothing) {
   Settle();
   EXPECT_EQ(Gold(), gold);
   EXPECT_EQ(GiftState(2), kGiftLocked);
+}
+
+TEST_F(CampaignRulesTest, StaminaRefillsCostWhatTheClientShowsUpToTheDaysLimit) {
+  const auto offer = ShopDataCenter::QuickShopBuyInfo(static_cast<int32_t>(EItemType::NormalItem), 5);
+  const int64_t left = RoleDataCenter::Resources().diamond - offer->GetPrice(3);
+  for (const int32_t count : {3, 1}) MallCGMessage::CG_Buy_Mall(ShopDataCenter::GOLD_SHOP, offer->id, count);
+  Settle();
+  EXPECT_EQ(RoleDataCenter::Resources().diamond, left);
+  EXPECT_EQ(OwnedCount(EItemType::NormalItem, 5), 3);
 }
 
 }  // namespace

@@ -1,6 +1,10 @@
 #include "battle/view/drawn_fight.h"
 #include "data/campaign/battle_field_data_center.h"
+#include "data/campaign/hang_up_data_center.h"
+#include "data/formation/common_formation.h"
+#include "data/heroes/hero_data_center.h"
 #include "data/role/role_data_center.h"
+#include "features/formation/public/formation.h"
 #include "features/results/public/star_gain.h"
 #include "features/results/result_rules.h"
 #include "panels/FbJieSuanUIpanel.h"
@@ -28,12 +32,18 @@ class ResultTest : public GameTest {
     GameStateManager::Instance().SetBattleType(type);
     Open(UIPanelDefine::FbJieSuanUIpanel, {end});
   }
-  void EnterFight(int32_t wave) {
-    WarCGMessage::CG_War_Start(0, wave, 1);
-    Settle();
+  void FinishLoading() {
     for (int i = 0; i < 100 && GameStateManager::Instance().IsLoading(); ++i) Settle();
   }
-  void WinFight() {
+  void EnterFight(int32_t wave) {
+    formation::Open({.tag = std::string(CommonFormation::BattleFormationTag),
+                     .onSaved = [wave] { WarCGMessage::CG_War_Start(0, wave, 1); }, .wave = wave});
+    Tap("fightFomationBtn");
+    Frames(5);
+    Settle();
+    FinishLoading();
+  }
+  void PlayFight() {
     battle::BattleScene& scene = *World::Current().FindComponent<battle::BattleScene>();
     scene.PlayAutomatically();
     Main::SetGameSpeed(4);
@@ -47,7 +57,7 @@ class ResultTest : public GameTest {
 
 TEST_F(ResultTest, AWonFightShowsItsRewardsAndBestHeroAndIsRemembered) {
   EnterFight(10103);
-  WinFight();
+  PlayFight();
   EXPECT_THAT(Texts("winPanel"), testing::IsSupersetOf({"Stage cleared", "380", "Hero of the fight"}));
   EXPECT_EQ(RoleDataCenter::GetLevel(), 13);
   EXPECT_FALSE(BattleFieldDataCenter::GetLevelInfo(101, 10104)->HeroXYInfoList->empty());
@@ -55,10 +65,51 @@ TEST_F(ResultTest, AWonFightShowsItsRewardsAndBestHeroAndIsRemembered) {
   EXPECT_TRUE(IsOpen("Battle/PVEDamageRankPanel"));
 }
 
+TEST_F(ResultTest, AKeeperWinsLosesSweepsCollectsAndFindsAllOfItAgain) {
+  using Progress = BattleFieldDataCenter;
+  const auto gold = [] { return RoleDataCenter::Resources().gold; };
+  const auto leave = [&] {
+    Tap("backBtn");
+    FinishLoading();
+    EXPECT_TRUE(GameStateManager::Instance().IsInCity());
+  };
+  int64_t earned = gold() + 380;
+  EnterFight(10103);
+  PlayFight();
+  const int32_t stars = Progress::StarsOf(10103);
+  EXPECT_GT(stars, 1);
+  leave();
+
+  const int64_t weakest = HeroDataCenter::GetHeroDataByHeroId(10111)->Key();
+  CommonFormation::SaveFormation(CommonFormation::BattleFormationTag, std::array{weakest});
+  EnterFight(10103);
+  PlayFight();
+  EXPECT_THAT(Texts("losePanel"), Contains("Train heroes"));
+  leave();
+  EXPECT_EQ(gold(), earned);
+
+  WarCGMessage::CG_War_Sweeps(1, 10101, 2);
+  earned += 2 * 260;
+  const int64_t gems = RoleDataCenter::Resources().diamond + 30;
+  WarCGMessage::CG_War_getReward(101, 1);
+  HangUpDataCenter::getInstance().GetRes();
+  earned += 135 * (22 + 1);  // minutes, each with the VIP's bonus
+  Settle();
+
+  SignInAgain();
+  EXPECT_EQ(gold(), earned);
+  EXPECT_EQ(RoleDataCenter::Resources().diamond, gems);
+  EXPECT_GE(RoleDataCenter::GetLevel(), 13);
+  EXPECT_EQ(Progress::StarsOf(10103), stars);
+  EXPECT_EQ(Progress::FindWave(10101)->num, 2);
+  EXPECT_EQ(Progress::FindLevel(101)->GiftInfoList->front()->state, kGiftTaken);
+  EXPECT_FALSE(HangUpDataCenter::getInstance().HasRes());
+}
+
 TEST_F(ResultTest, ARefusedReportLeadsBackToTheMap) {
   EnterFight(10101);
   WillAnswer("GC_War_Report", R"({"feedback": -1001})");
-  WinFight();
+  PlayFight();
   EXPECT_THAT(Texts(), Contains("The result of this fight could not be confirmed."));
 }
 
