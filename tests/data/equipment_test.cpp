@@ -6,8 +6,8 @@
 #include "data/equipment/strengthen.h"
 #include "data/role/role_data_center.h"
 #include "data/talents/equip_gifts_data_center.h"
-#include "support/stores.h"
 #include "support/heroes.h"
+#include "support/stores.h"
 #include "tables/rows/heroes.h"
 
 namespace game {
@@ -58,7 +58,8 @@ struct EquipmentTest : HeroStoreTest {
   void Change(int64_t how, std::vector<Piece> pieces) {
     const auto change = MakeShared<UpdateEquipInfoNData>();
     std::tie(change->operType, change->equipInfoNDataList) = std::pair(how, Records(pieces));
-    Stores::Receive<GC_Update_Equip_Info_Msg>([&](auto& answer) { answer.updateEquipInfoList = ListOf({change}); });
+    Stores::Receive<GC_Update_Equip_Info_Msg>(
+        [&](auto& answer) { answer.updateEquipInfoList = ListOf({change}); });
   }
   void Talents(int32_t whose, std::vector<int32_t> levels) {
     Stores::Receive<GC_Show_Equip_Talent_Msg>([&](auto& answer) {

@@ -19,7 +19,8 @@ class UIChooseHeroPanel : public UIPanelCtrlBase {
  private:
   void RefreshHeroList() {
     HeroList heroes = HeroDataCenter::GetHeroData();
-    std::ranges::stable_sort(heroes, std::greater(), [](const auto& hero) { return hero->heroServerData->fightPower; });
+    std::ranges::stable_sort(heroes, std::greater(),
+                             [](const auto& hero) { return hero->heroServerData->fightPower; });
     heroListGrid->SetInfoList(ChoicesOf(heroes), item, {.bResetPos = true});
   }
   void OnHeroListItemClicked(UISuperGridItemCtrl& cell) {

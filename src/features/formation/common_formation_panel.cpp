@@ -47,9 +47,10 @@ Request RequestIn(const Args& args) {
 
 bool DefendsAllianceFort(int64_t key) {
   using F = CommonFormation;
-  return std::ranges::any_of(std::array{F::CrossAllianceDefenceFormationTag_1, F::CrossAllianceDefenceFormationTag_2,
-                                        F::CrossAllianceDefenceFormationTag_3},
-                             [&](F::Tag tag) { return F::IsInDefFormationByTarget(tag, key); });
+  return std::ranges::any_of(
+      std::array{F::CrossAllianceDefenceFormationTag_1, F::CrossAllianceDefenceFormationTag_2,
+                 F::CrossAllianceDefenceFormationTag_3},
+      [&](F::Tag tag) { return F::IsInDefFormationByTarget(tag, key); });
 }
 
 }  // namespace
@@ -67,7 +68,8 @@ class CommonFormationPanel : public UIPanelCtrlBase {
     plan_ = SlotPlan::Of(mode_);
     team_ = {CommonFormation::LoadFormation(request_.tag).value_or(TeamDraft::Keys()), plan_.usable};
 
-    const bool only_saves = Is(CommonFormation::PVPFormationTag_MineralDefense) || Is(CommonFormation::HangUpFormationTag);
+    const bool only_saves =
+        Is(CommonFormation::PVPFormationTag_MineralDefense) || Is(CommonFormation::HangUpFormationTag);
     fightFomationBtn->SetActive(!only_saves);
     saveFomationBtn->SetActive(only_saves);
     gotoChoukaBtn->SetActive(!meetsOpponents && !CommonFormation::IsPvpFormation(request_.tag) &&
@@ -85,7 +87,8 @@ class CommonFormationPanel : public UIPanelCtrlBase {
 
   void OnSaveFormation() {
     if (saving_ || request_.tag.empty()) return;
-    if (const std::string why_not = WhyNot(mode_, plan_, team_); !why_not.empty()) return UIPopTipsManager::PopText(why_not);
+    if (const std::string why_not = WhyNot(mode_, plan_, team_); !why_not.empty())
+      return UIPopTipsManager::PopText(why_not);
     if (mode_.trial != ModeRule::TrialHeroes::AskIfAlone || !HasOnlyTrialHeroes(team_)) return Save();
     MUtils::ShowNotice({.text = TextOf("crossAlliance102"), .ok = {&Scope(), [this] { Save(); }}});
   }
@@ -107,7 +110,8 @@ class CommonFormationPanel : public UIPanelCtrlBase {
   ItemInfo::ShowType Marks() const {
     using enum ItemInfo::ShowType;
     const bool is_campaign = Is(CommonFormation::BattleFormationTag);
-    if (Is(CommonFormation::HangUpFormationTag) || (is_campaign && BattleFieldDataCenter::IsSelectNormal())) return ST_Job;
+    if (Is(CommonFormation::HangUpFormationTag) || (is_campaign && BattleFieldDataCenter::IsSelectNormal()))
+      return ST_Job;
     return meetsOpponents && mode_.slots == ModeRule::Slots::Pve ? ST_All : ST_Camp;
   }
 
@@ -128,15 +132,18 @@ class CommonFormationPanel : public UIPanelCtrlBase {
 
   std::optional<std::string> LockOf(const HeroData& hero) const {
     if (team_.Holds(hero.Key())) return {};
-    if (Is(CommonFormation::CrossAllianceFightFormationTag_1) && DefendsAllianceFort(hero.Key())) return TextOf("crossAlliance123");
+    if (Is(CommonFormation::CrossAllianceFightFormationTag_1) && DefendsAllianceFort(hero.Key()))
+      return TextOf("crossAlliance123");
     const auto& condition = plan_.condition;
-    if (condition && hero.heroTmpl && condition->Covers(*hero.heroTmpl) && CountCovered(*condition, team_) >= condition->max)
+    if (condition && hero.heroTmpl && condition->Covers(*hero.heroTmpl) &&
+        CountCovered(*condition, team_) >= condition->max)
       return TextOfCondition(*condition);
     return {};
   }
 
   void ShowHeroes(bool from_top) {
-    HeroList heroes = MUtils::SortHeroList(HeroDataCenter::GetHeroData(SelectCamp, Is(CommonFormation::EliteCopyFormationTarget)));
+    HeroList heroes = MUtils::SortHeroList(
+        HeroDataCenter::GetHeroData(SelectCamp, Is(CommonFormation::EliteCopyFormationTarget)));
     const auto choices = ChoicesOf(MUtils::SortHeroListEliteTranscript(heroes));
     for (const auto& choice : choices) {
       choice->chosen = team_.Holds(choice->hero->Key());
@@ -163,7 +170,8 @@ class CommonFormationPanel : public UIPanelCtrlBase {
   void OnFormationDownClicked(UISuperGridItemCtrl& cell) {
     const auto choice = cell.Data<HeroChoice>();
     if (saving_ || choice->lock_tip) return;
-    if (!team_.Toggle(choice->hero->Key())) return UIPopTipsManager::PopText(TextOf("Auto_battleTeamFull_tips"));
+    if (!team_.Toggle(choice->hero->Key()))
+      return UIPopTipsManager::PopText(TextOf("Auto_battleTeamFull_tips"));
     Edited();
   }
   void OnSlotMoved(int32_t from, int32_t to) {
@@ -208,19 +216,24 @@ class CommonFormationPanel : public UIPanelCtrlBase {
 
 void Open(Request request) {
   const bool is_pvp = CommonFormation::IsPvpFormation(request.tag);
-  UIPanelManagerGlobal::Instance().OpenPanel(is_pvp ? UIPanelDefine::MineralFormationPanel : UIPanelDefine::BattleFormationPanel,
-                                             {MakeShared<RequestArgument>(std::move(request))});
+  UIPanelManagerGlobal::Instance().OpenPanel(
+      is_pvp ? UIPanelDefine::MineralFormationPanel : UIPanelDefine::BattleFormationPanel,
+      {MakeShared<RequestArgument>(std::move(request))});
 }
 
 namespace {
 
 const PanelClass<CommonFormationPanel> kFormationPanel(
-    UIPanelDefine::BattleFormationPanel, {{"OnSaveFormation", &CommonFormationPanel::OnSaveFormation},
-                                {"OnGoToChouKa", &CommonFormationPanel::OnGoToChouKa},
-                                {"ShowMyAuroraPanel", &CommonFormationPanel::ShowMyAuroraPanel},
-                                {"ShowOppoAuroraPanel", &CommonFormationPanel::ShowOppoAuroraPanel}});
-[[maybe_unused]] const bool kHasDuelLayout =
-    (PanelClasses::Add(UIPanelDefine::MineralFormationPanel, ClassOf<CommonFormationPanel>(), __FILE__), true);
+    UIPanelDefine::BattleFormationPanel,
+    {{"OnSaveFormation", &CommonFormationPanel::OnSaveFormation},
+     {"OnGoToChouKa", &CommonFormationPanel::OnGoToChouKa},
+     {"ShowMyAuroraPanel", &CommonFormationPanel::ShowMyAuroraPanel},
+     {"ShowOppoAuroraPanel", &CommonFormationPanel::ShowOppoAuroraPanel}});
+const struct DuelLayout {
+  DuelLayout() {
+    PanelClasses::Add(UIPanelDefine::MineralFormationPanel, ClassOf<CommonFormationPanel>(), __FILE__);
+  }
+} kDuelLayout;
 
 Args SampleStage() {
   const int32_t wave = RoleDataCenter::War().maxWave;
@@ -244,7 +257,8 @@ Args SampleDuel() {
 }
 
 const PanelSample kStageSample(UIPanelDefine::BattleFormationPanel, {.args = SampleStage});
-const PanelSample kDuelSample(UIPanelDefine::MineralFormationPanel, {.player = "veteran", .args = SampleDuel});
+const PanelSample kDuelSample(UIPanelDefine::MineralFormationPanel,
+                              {.player = "veteran", .args = SampleDuel});
 
 }  // namespace
 }  // namespace game::formation

@@ -3,8 +3,8 @@
 #include <cmath>
 
 #include "data/formation/common_formation.h"
-#include "engine/ui/label.h"
 #include "engine/scene/palette.h"
+#include "engine/ui/label.h"
 #include "engine/ui/sprite.h"
 #include "panels/UIAuroraPanel.h"
 #include "shell/texts.h"
@@ -32,8 +32,10 @@ Shared<HaloLine> LineOfHalo(const Row& row, int32_t dark_level) {
   const auto line = MakeShared<HaloLine>();
   line->icon = row.auroraIcon;
   line->description = TextOf(row.auroraDes);
-  line->first_bonus = bonus(row.auroraDes1, row.type1, row.value1, StaticDataCenter::GetConstVO()->aurora_dark_attValue);
-  line->second_bonus = bonus(row.auroraDes2, row.type2, row.value2, StaticDataCenter::GetConstVO()->aurora_dark_hpValue);
+  line->first_bonus =
+      bonus(row.auroraDes1, row.type1, row.value1, StaticDataCenter::GetConstVO()->aurora_dark_attValue);
+  line->second_bonus =
+      bonus(row.auroraDes2, row.type2, row.value2, StaticDataCenter::GetConstVO()->aurora_dark_hpValue);
   return line;
 }
 
@@ -41,12 +43,14 @@ std::vector<Shared<HaloLine>> HaloLines(bool self) {
   std::vector<Shared<HaloLine>> lines;
   for (const AuroraTemplateVO& row : AuroraTemplateVODataCenter::All()) {
     const bool active = row.ID == CommonFormation::GetAuroraID(self);
-    HaloLine& line = *lines.emplace_back(LineOfHalo(row, active ? CommonFormation::GetAuroraDarkNum(self) : 0));
+    HaloLine& line =
+        *lines.emplace_back(LineOfHalo(row, active ? CommonFormation::GetAuroraDarkNum(self) : 0));
     line.state = active ? HaloLine::State::Active : HaloLine::State::Inactive;
     if (active) line.icon = CommonFormation::GetAuroraIcon(self);
   }
   for (const AuroraFixedCampTemplateVO& row : AuroraFixedCampTemplateVODataCenter::All()) {
-    lines.emplace_back(LineOfHalo(row, 0))->addition = row.auroraAddDes.empty() ? "" : TextOf(row.auroraAddDes);
+    lines.emplace_back(LineOfHalo(row, 0))->addition =
+        row.auroraAddDes.empty() ? "" : TextOf(row.auroraAddDes);
   }
   return lines;
 }
@@ -55,7 +59,8 @@ std::vector<Shared<HaloLine>> HaloLines(bool self) {
 
 std::string HaloBonusText(int32_t type, int32_t value, int32_t dark_bonus) {
   if (type != 1) return std::to_string(value);
-  return Join(TruncTo<int32_t>(std::nearbyint(StaticDataCenter::GetPercent(value + dark_bonus) * 100.f)), "%");
+  return Join(TruncTo<int32_t>(std::nearbyint(StaticDataCenter::GetPercent(value + dark_bonus) * 100.f)),
+              "%");
 }
 
 class AuroraItemCtrl : public UISuperGridItemCtrl {
@@ -69,7 +74,8 @@ class AuroraItemCtrl : public UISuperGridItemCtrl {
     addDescLbl->SetText(line->addition);
     buff1Lbl->SetText(line->first_bonus);
     buff2Lbl->SetText(line->second_bonus);
-    for (UILabel* bonus : {buff1Lbl.Get(), buff2Lbl.Get()}) bonus->SetColor(active ? palette::kGain : palette::kQuiet);
+    for (UILabel* bonus : {buff1Lbl.Get(), buff2Lbl.Get()})
+      bonus->SetColor(active ? palette::kGain : palette::kQuiet);
     activeMark->SetActive(active);
   }
 
@@ -96,9 +102,10 @@ class AuroraPanel : public UIPanelCtrlBase {
 
 static const ComponentClass<AuroraItemCtrl> kHaloCellClass("AuroraItemCtrl");
 static const PanelClass<AuroraPanel> kHaloPanel(UIPanelDefine::UIAuroraPanel);
-static const PanelSample kHaloSample(UIPanelDefine::UIAuroraPanel, {.args = [] {
-                                       CommonFormation::CheckHaloEffectID(std::array{10023, 10182, 10202}, true);
-                                       return Args{kOwnSide};
-                                     }});
+static const PanelSample kHaloSample(
+    UIPanelDefine::UIAuroraPanel, {.args = [] {
+      CommonFormation::CheckHaloEffectID(std::array{10023, 10182, 10202}, true);
+      return Args{kOwnSide};
+    }});
 
 }  // namespace game::formation

@@ -8,7 +8,8 @@ namespace game::formation {
 // The argument of the halo panel.
 constexpr int32_t kOwnSide = 1, kOpposingSide = 2;
 
-// A halo's bonus: type 1 is a share, shown in whole percent with the dark bonus; any other is the plain value.
+// A halo's bonus: type 1 is a share, shown in whole percent with the dark bonus; any other is the plain
+// value.
 std::string HaloBonusText(int32_t type, int32_t value, int32_t dark_bonus);
 
 }  // namespace game::formation

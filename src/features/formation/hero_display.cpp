@@ -46,7 +46,10 @@ constexpr int32_t constantTemplateVO::*kPlainestEquipment[kPositions] = {
 std::string FatesOf(const Shared<HeroData>& hero) {
   std::string text;
   for (const auto& fate : HeroDataCenter::GetFateDatList(hero)) {
-    if (fate->fateTmpl) text += TextOf(fate->hasGot ? "Formation_FateMet" : "Formation_Fate", TextOf(fate->fateTmpl->storyNameID)) + "  ";
+    if (fate->fateTmpl)
+      text +=
+          TextOf(fate->hasGot ? "Formation_FateMet" : "Formation_Fate", TextOf(fate->fateTmpl->storyNameID)) +
+          "  ";
   }
   return text;
 }
@@ -97,13 +100,15 @@ void Display::ShowHero(bool is_another) {
 
 void Display::ShowAttributes(const HeroAttributeBean& now, const HeroAttributeBean& next) {
   const auto lines = attributes->GetComponentsInChildren<AttributeLine>(Inactive::Include);
-  for (size_t line = 0; const auto& [attribute, value] : kShownAttributes) lines.at(line++)->Show(attribute, now.*value, next.*value);
+  for (size_t line = 0; const auto& [attribute, value] : kShownAttributes)
+    lines.at(line++)->Show(attribute, now.*value, next.*value);
 }
 
 void Display::ShowEquipment() {
   equipCount = 0;
   for (size_t slot = 0; const auto& piece : BagDataCenter::GetEquipsOnHero(herodata->Key())) {
-    UIIconCtrl& icon = *equipSlotInHero->Children().at(slot++)->GetComponentInChildren<UIIconCtrl>(Inactive::Include);
+    UIIconCtrl& icon =
+        *equipSlotInHero->Children().at(slot++)->GetComponentInChildren<UIIconCtrl>(Inactive::Include);
     icon.node().SetActive(piece != nullptr);
     if (!piece) continue;
     icon.SetInfo(piece->equipTemplateVO->equipID, static_cast<int32_t>(EItemType::EquipmentAndDebris), 0);
@@ -113,7 +118,8 @@ void Display::ShowEquipment() {
 }
 
 void Display::OnEquimentChanged(const HeroAttributeBean& oldData, const HeroAttributeBean& newData) {
-  if (!herodata || oldData.key != herodata->Key() || oldData.heroId != herodata->heroServerData->heroId) return;
+  if (!herodata || oldData.key != herodata->Key() || oldData.heroId != herodata->heroServerData->heroId)
+    return;
   ShowAttributes(oldData, newData);
   CancelCalls();
   CallLater(&Display::EndComparison, kComparisonTime);
@@ -124,9 +130,11 @@ void Display::EndComparison() { ShowAttributes(*herodata->heroServerData, *herod
 void Display::OnEquipSlotClicked(int32_t position) {
   if (!herodata || position < 1 || position > kPositions) return;
   if (!BagDataCenter::HasEquipmentInBagByType(position))
-    return MUtils::ShowItemSources(EItemType::EquipmentAndDebris, *StaticDataCenter::GetConstVO().*kPlainestEquipment[position - 1]);
-  MUtils::OpenPanel(UIPanelDefine::HeroChooseEquimentPanel,
-                    {position, BagDataCenter::GetEquipsInHeroPosition(position, herodata->Key()), herodata, true});
+    return MUtils::ShowItemSources(EItemType::EquipmentAndDebris,
+                                   *StaticDataCenter::GetConstVO().*kPlainestEquipment[position - 1]);
+  MUtils::OpenPanel(
+      UIPanelDefine::HeroChooseEquimentPanel,
+      {position, BagDataCenter::GetEquipsInHeroPosition(position, herodata->Key()), herodata, true});
 }
 
 void Display::OnOneKeyPutOnBtnClicked() {
@@ -134,7 +142,8 @@ void Display::OnOneKeyPutOnBtnClicked() {
   const HeroAttributeBean& hero = *herodata->heroServerData;
   EquipCGMessage::CG_QuickDress_Equip(hero.key, true);
   HeroDataCenter::State().equipmentChangedHeroKey = hero.key;
-  HeroDataCenter::State().equipmentChangedHeroKXAtk = HeroDataCenter::GetHeroKXAttack(hero.heroId, hero.stepLv, hero.lv, hero.key, false);
+  HeroDataCenter::State().equipmentChangedHeroKXAtk =
+      HeroDataCenter::GetHeroKXAttack(hero.heroId, hero.stepLv, hero.lv, hero.key, false);
 }
 
 void Display::OnCardClicked() {
@@ -142,7 +151,8 @@ void Display::OnCardClicked() {
 }
 
 void Display::OnClickEquipmentMaster() {
-  if (!herodata || equipCount < kPositions) return UIPopTipsManager::PopText(TextOf("EquipMaster_EquipAllTip"));
+  if (!herodata || equipCount < kPositions)
+    return UIPopTipsManager::PopText(TextOf("EquipMaster_EquipAllTip"));
   MUtils::OpenPanel(UIPanelDefine::EquipmentStrengthenMaster, {herodata->heroServerData, equipCount, 0});
 }
 

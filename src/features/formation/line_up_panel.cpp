@@ -37,7 +37,8 @@ SlotPlan LineUpPlan() {
 }
 
 TeamDraft StoredLineUp() {
-  TeamDraft::Keys keys(static_cast<size_t>(StaticDataCenter::maxFormationSize()), CommonFormation::kEmptySlot);
+  TeamDraft::Keys keys(static_cast<size_t>(StaticDataCenter::maxFormationSize()),
+                       CommonFormation::kEmptySlot);
   for (const auto& entry : ArenaDataCenter::GetMyFormation()) {
     if (entry->index >= 1 && entry->index <= std::ssize(keys)) {
       keys[entry->index - 1] = entry->heroKey;
@@ -53,14 +54,16 @@ void StoreLineUp(const TeamDraft& team) {
   ArenaDataCenter::LineUp& stored = ArenaDataCenter::GetMyFormation();
   stored = MUtils::MakeXYInfoToArenaEmbattleInfo(team.keys());
   for (const auto& entry : stored)
-    entry->index = static_cast<int32_t>(std::ranges::find(team.keys(), entry->heroKey) - team.keys().begin()) + 1;
+    entry->index =
+        static_cast<int32_t>(std::ranges::find(team.keys(), entry->heroKey) - team.keys().begin()) + 1;
   ArenaDataCenter::OnMyFormationUpdated();
 }
 
 }  // namespace
 
-// The player's main team. Its arguments are the position to select, from 1, and whether it is for the club war.
-// The store is its only model: a change goes there at once, and is taken back if the server does not accept it.
+// The player's main team. Its arguments are the position to select, from 1, and whether it is for the club
+// war. The store is its only model: a change goes there at once, and is taken back if the server does not
+// accept it.
 class FormationPanel : public UIPanelCtrlBase, FormationScreen, LineUpScreen {
  public:
   void OnOpen(const Args& args) override {
@@ -88,8 +91,8 @@ class FormationPanel : public UIPanelCtrlBase, FormationScreen, LineUpScreen {
       ClubfightCGMessage::CG_Club_Fight_Embattle_Hero(true);
       ClosePanel();
     };
-    MUtils::ShowNotice(TextOf("ClubWar_SaveFormationTip"), {&Scope(), submit}, {&Scope(), [this] { ClosePanel(); }},
-                       TextOf("ClubWar_Ok"), TextOf("ClubWar_Cancel"));
+    MUtils::ShowNotice(TextOf("ClubWar_SaveFormationTip"), {&Scope(), submit},
+                       {&Scope(), [this] { ClosePanel(); }}, TextOf("ClubWar_Ok"), TextOf("ClubWar_Cancel"));
   }
   void OnChooseHeroBtnClicked() { MUtils::OpenPanel(UIPanelDefine::ChooseHeroToFormationPanel); }
 
@@ -114,7 +117,9 @@ class FormationPanel : public UIPanelCtrlBase, FormationScreen, LineUpScreen {
   // A hero can only change places with another hero.
   void OnExhangeHeroPos(int32_t dragged, int32_t target) {
     TeamDraft team = StoredLineUp();
-    if (target >= plan_.usable || team.keys()[target] == CommonFormation::kEmptySlot || !team.Swap(dragged, target)) return;
+    if (target >= plan_.usable || team.keys()[target] == CommonFormation::kEmptySlot ||
+        !team.Swap(dragged, target))
+      return;
     HeronewCGMessage::CG_Exchange_Hero_Index(target + 1, dragged + 1, true, Change(team));
   }
   void OnHeroSlotStateUpdate(const Shared<GC_Open_Hero_Index_Msg>& opened) {
@@ -176,6 +181,7 @@ class FormationPanel : public UIPanelCtrlBase, FormationScreen, LineUpScreen {
 };
 
 static const PanelClass<FormationPanel> kLineUpPanel(UIPanelDefine::FormationPanel,
-                                                     {{"OnChooseHeroBtnClicked", &FormationPanel::OnChooseHeroBtnClicked}});
+                                                     {{"OnChooseHeroBtnClicked",
+                                                       &FormationPanel::OnChooseHeroBtnClicked}});
 
 }  // namespace game::formation

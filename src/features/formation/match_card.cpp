@@ -20,7 +20,8 @@ const ComponentClass<MatchCard> kMatchCardClass("MatchCard");
 
 Rewards FirstWinOf(const BattleNormalSetVO& wave) {
   Rewards rewards;
-  const auto spoils = BattleSpoilsTemplateVODataCenter::GetTemplateVO(ParseNumber<int32_t>(wave.spoils).value_or(0), false);
+  const auto spoils =
+      BattleSpoilsTemplateVODataCenter::GetTemplateVO(ParseNumber<int32_t>(wave.spoils).value_or(0), false);
   if (spoils && !spoils->rewards().empty()) rewards.emplace_back(spoils->rewards()[0]);
   if (wave.PlayerExp != 0) rewards.emplace_back(EItemType::PlayerExp, 0, wave.PlayerExp);
   return rewards;
@@ -31,13 +32,15 @@ Rewards FirstWinOf(const BattleNormalSetVO& wave) {
 void ShowHalo(UISprite& icon, std::span<const int32_t> heroIds, bool self) {
   const bool has_halo = CommonFormation::CheckHaloEffectID(heroIds, self) != nullptr;
   const auto plainest = AuroraTemplateVODataCenter::GetTemplateVO(1, false);
-  if (has_halo || plainest) icon.SetSprite(has_halo ? CommonFormation::GetAuroraIcon(self) : std::string(plainest->auroraIcon));
+  if (has_halo || plainest)
+    icon.SetSprite(has_halo ? CommonFormation::GetAuroraIcon(self) : std::string(plainest->auroraIcon));
   icon.SetGray(!has_halo);
 }
 
 void MatchCard::Show(const Request& request, const ModeRule& mode) {
   ShowFirstWin(request);
-  const bool has_opponent = mode.opponent != ModeRule::Opponent::None && request.opponent && request.opponent->roleId != 0;
+  const bool has_opponent =
+      mode.opponent != ModeRule::Opponent::None && request.opponent && request.opponent->roleId != 0;
   opponentRoot->SetActive(has_opponent);
   if (has_opponent) ShowOpponent(*request.opponent, mode);
 }
@@ -56,7 +59,8 @@ void MatchCard::ShowFirstWin(const Request& request) {
 void MatchCard::ShowOpponent(const MineralMaster& mm, const ModeRule& mode) {
   const std::string name(ZururUzurezivoriz::Get(mm.roleName));
   opponent->Show({.name = name, .image = mm.image, .headFrameId = mm.headFrameId, .nameColor = mm.nameColor});
-  opponentPowerLbl->SetText(mode.opponent == ModeRule::Opponent::PowerHidden ? "??????" : std::to_string(mm.fight));
+  opponentPowerLbl->SetText(mode.opponent == ModeRule::Opponent::PowerHidden ? "??????"
+                                                                             : std::to_string(mm.fight));
 
   const auto& heroes = ItemsOf(mm.heroBeanList);
   const bool hides_levels = mode.tag == CommonFormation::PVPClimbTowerTag;
@@ -64,7 +68,8 @@ void MatchCard::ShowOpponent(const MineralMaster& mm, const ModeRule& mode) {
   std::vector<int32_t> ids;
   for (const auto& hero : heroes) ids.push_back(hero->heroModelId);
   size_t place = 0;
-  for (HeroPortraitCtrl* cell : opponentFormationGrid->GetComponentsInChildren<HeroPortraitCtrl>(Inactive::Include)) {
+  for (HeroPortraitCtrl* cell :
+       opponentFormationGrid->GetComponentsInChildren<HeroPortraitCtrl>(Inactive::Include)) {
     const auto hero = place < heroes.size() ? heroes[place++] : nullptr;
     const auto row = hero ? StaticDataCenter::GetHeroTemplate(hero->heroModelId) : nullptr;
     if (!row) {

@@ -19,14 +19,17 @@ class TeamSlotHandle : public UIDragDropItem {
   void OnDragDropRelease(Ref<Node> surface) override {
     UIDragDropItem::OnDragDropRelease(nullptr);
     const Ref<TeamSlot> target = surface ? surface->GetComponentInParent<TeamSlot>() : nullptr;
-    if (target && target->row == slot->row && slot->row->onMove) slot->row->onMove(slot->index, target->index);
+    if (target && target->row == slot->row && slot->row->onMove)
+      slot->row->onMove(slot->index, target->index);
   }
 };
 
 static const ComponentClass<TeamSlotHandle> kSlotHandleClass("TeamSlotHandle");
 static const ComponentClass<TeamSlot> kTeamSlotClass("TeamSlot");
 static const ComponentClass<TeamRow> kTeamRowClass("TeamRow");
-static const ComponentClass<HeroChoiceCell> kChoiceCellClass("HeroChoiceCell", {{"OnPortraitClick", &HeroChoiceCell::OnPortraitClick}});
+static const ComponentClass<HeroChoiceCell> kChoiceCellClass("HeroChoiceCell",
+                                                             {{"OnPortraitClick",
+                                                               &HeroChoiceCell::OnPortraitClick}});
 
 TeamSlot& TeamRow::SlotAt(int32_t index) {
   while (index >= std::ssize(slots_)) {

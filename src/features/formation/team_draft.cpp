@@ -49,7 +49,8 @@ std::string NextSlotOpenWave(int32_t BattleNormalSetVO::*slots, int32_t usable) 
 
 TeamDraft::TeamDraft(Keys keys, int32_t slots) : keys_(std::move(keys)) {
   keys_.resize(static_cast<size_t>(std::max(slots, 0)), kEmpty);
-  std::ranges::replace_if(keys_, [](int64_t key) { return !HeroDataCenter::GetHeroDataByHeroKey(key); }, kEmpty);
+  std::ranges::replace_if(
+      keys_, [](int64_t key) { return !HeroDataCenter::GetHeroDataByHeroKey(key); }, kEmpty);
 }
 
 bool TeamDraft::Holds(int64_t key) const { return Contains(keys_, key); }
@@ -97,7 +98,8 @@ SlotPlan SlotPlan::Of(const ModeRule& mode) {
   const auto furthest = StaticDataCenter::GetBattleNormalTemplate(RoleDataCenter::War().maxWave);
   plan.usable = furthest ? std::min((*furthest).*slots, plan.shown) : 0;
   plan.lock_caption = NextSlotOpenWave(slots, plan.usable);
-  plan.lock_tip = plan.lock_caption.empty() ? TextOf("EquipDetailPanel_btn04") : TextOf("OpenAtWavePVE", plan.lock_caption);
+  plan.lock_tip = plan.lock_caption.empty() ? TextOf("EquipDetailPanel_btn04")
+                                            : TextOf("OpenAtWavePVE", plan.lock_caption);
   return plan;
 }
 
@@ -112,10 +114,11 @@ std::string TextOfCondition(const TeamCondition& condition) {
   constexpr struct {
     int32_t kind, value;
     std::string_view key;
-  } kTexts[] = {{TeamCondition::kCamp, 1, "hero_battle_limit03"},  {TeamCondition::kCamp, 2, "hero_battle_limit04"},
-                {TeamCondition::kCamp, 3, "hero_battle_limit05"},  {TeamCondition::kCamp, 4, "hero_battle_limit06"},
-                {TeamCondition::kCamp, 5, "hero_battle_limit07"},  {TeamCondition::kType, 32, "hero_battle_limit08"},
-                {TeamCondition::kType, 33, "hero_battle_limit09"}, {TeamCondition::kType, 34, "hero_battle_limit10"}};
+  } kTexts[] = {
+      {TeamCondition::kCamp, 1, "hero_battle_limit03"},  {TeamCondition::kCamp, 2, "hero_battle_limit04"},
+      {TeamCondition::kCamp, 3, "hero_battle_limit05"},  {TeamCondition::kCamp, 4, "hero_battle_limit06"},
+      {TeamCondition::kCamp, 5, "hero_battle_limit07"},  {TeamCondition::kType, 32, "hero_battle_limit08"},
+      {TeamCondition::kType, 33, "hero_battle_limit09"}, {TeamCondition::kType, 34, "hero_battle_limit10"}};
   for (const auto& text : kTexts) {
     if (text.kind == condition.kind && text.value == condition.value) return TextOf(text.key, condition.max);
   }

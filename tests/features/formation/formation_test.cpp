@@ -31,7 +31,9 @@ class FormationTest : public GameTest {
     Frames(15);
     Sent();
   }
-  Vec2 PointOf(int slot) { return PointToTap(Join("item ", slot, slot < 5 ? "/portrait" : "/portrait/lockObj/lockButton")).value(); }
+  Vec2 PointOf(int slot) {
+    return PointToTap(Join("item ", slot, slot < 5 ? "/portrait" : "/portrait/lockObj/lockButton")).value();
+  }
   void Drag(int from, int to) {
     const Vec2 start = PointOf(from);
     const Vec2 end = PointOf(to);
@@ -74,7 +76,7 @@ TEST_F(FormationTest, AnEmptyTeamIsRefusedAndLeavingDiscardsIt) {
   for (int slot = 0; slot < 5; ++slot) Tap(Join("item ", slot, "/portrait"));
   Tap("fightFomationBtn");
   EXPECT_THAT(Texts(), Contains("Pick at least one hero."));
-  Tap("downFormationGrid/0");
+  Tap("downFormationGrid/0/portrait");
   EXPECT_THAT(Texts(), Contains("1/5"));
   Close(UIPanelDefine::BattleFormationPanel);
   EXPECT_EQ(fights, 0);
@@ -93,7 +95,9 @@ TEST_F(FormationTest, ADraftFillsItsFirstGapAndNoMore) {
 TEST_F(FormationTest, ANightmareTakesSlotsAwayAndLimitsACamp) {
   struct : TeamRulesPort {
     int32_t NightmareTeamSize(int32_t) override { return 3; }
-    std::optional<TeamCondition> NightmareCondition() override { return TeamCondition{TeamCondition::kCamp, camp, 0}; }
+    std::optional<TeamCondition> NightmareCondition() override {
+      return TeamCondition{TeamCondition::kCamp, camp, 0};
+    }
     int32_t camp = HeroDataCenter::GetHeroDataByHeroKey(5001)->heroTmpl->campType;
   } rules;
   const ModeRule mode = ModeRule::Of(kCampaign);

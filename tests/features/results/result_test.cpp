@@ -37,7 +37,8 @@ class ResultTest : public GameTest {
   }
   void EnterFight(int32_t wave) {
     formation::Open({.tag = std::string(CommonFormation::BattleFormationTag),
-                     .onSaved = [wave] { WarCGMessage::CG_War_Start(0, wave, 1); }, .wave = wave});
+                     .onSaved = [wave] { WarCGMessage::CG_War_Start(0, wave, 1); },
+                     .wave = wave});
     Tap("fightFomationBtn");
     Frames(5);
     Settle();

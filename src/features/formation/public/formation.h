@@ -13,10 +13,10 @@ struct MineralMaster;
 namespace game::formation {
 
 struct Request {
-  std::string tag;           // one of CommonFormation's
-  Callback<> onSaved = {};   // starts the fight
-  int32_t wave = 0;          // of the campaign: its first win's reward is shown
-  std::string award = {};    // of the elite copy, as "kind|id|count,kind|id|count"
+  std::string tag;          // one of CommonFormation's
+  Callback<> onSaved = {};  // starts the fight
+  int32_t wave = 0;         // of the campaign: its first win's reward is shown
+  std::string award = {};   // of the elite copy, as "kind|id|count,kind|id|count"
   bool awardTaken = false;
   Shared<MineralMaster> opponent = nullptr;
   bool closeAfterSave = true;

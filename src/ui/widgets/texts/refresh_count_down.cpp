@@ -12,7 +12,8 @@ namespace game {
 namespace {
 
 const ComponentClass<UIRefreshTimeCountDownCtrl> kDailyCountDownClass("UIRefreshTimeCountDownCtrl");
-const ComponentClass<UIRefreshTimeCountDownCtrl_Weekly> kWeeklyCountDownClass("UIRefreshTimeCountDownCtrl_Weekly");
+const ComponentClass<UIRefreshTimeCountDownCtrl_Weekly> kWeeklyCountDownClass(
+    "UIRefreshTimeCountDownCtrl_Weekly");
 
 constexpr int64_t kTimeRequestGap = 5000;  // milliseconds
 constexpr double kAnswerPollTime = 0.5;    // seconds
@@ -35,7 +36,8 @@ void UIRefreshTimeCountDownCtrl::RefreshCountDown() {
   const int64_t after_answer = IsWeekly() ? SystemDataCenter::GetServerUniformRefreshCountDown_Weekly()
                                           : SystemDataCenter::GetServerUniformRefreshCountDown();
   const Deadline reset = Deadline::At(SystemDataCenter::receiveSerTimeMsgSerTime + after_answer);
-  if (!reset.Passed()) return timeCtrl->StartCountDown(reset.Left(), {this, &UIRefreshTimeCountDownCtrl::RefreshCountDown});
+  if (!reset.Passed())
+    return timeCtrl->StartCountDown(reset.Left(), {this, &UIRefreshTimeCountDownCtrl::RefreshCountDown});
   timeCtrl->StartCountDown(0);
   if (TakeTurn(next_reset_requests->time)) SystemCGMessage::CG_Sys_GetTime(true);
   if (!IsWeekly() && IsPanelActive(UIPanelDefine::SignInPanel) && TakeTurn(next_reset_requests->sign_in))
