@@ -247,7 +247,7 @@ Args SampleDuel() {
   rival->roleId = 1;
   rival->roleName = "Tobin";
   rival->image = 1011;
-  rival->fight = 1720400;
+  rival->fight = 48260;
   for (const int32_t id : {10085, 10045, 10126, 10134, 10194, 10324}) {
     OtherHeroBean& hero = *rival->heroBeanList->emplace_back(MakeShared<OtherHeroBean>());
     hero.heroModelId = id;

@@ -28,11 +28,6 @@ Routine ThenCall(Routine steps, Callback<> del) {
   if (del) del();
 }
 
-// Scaled rather than hidden, so that their row keeps its arrangement.
-void ScaleCells(Node& grid, float scale) {
-  for (AwardCtrl* cell : grid.GetComponentsInChildren<AwardCtrl>()) cell->node().SetScale(scale);
-}
-
 }  // namespace
 
 void ResultAnimation::Restart(Routine steps, Callback<> del) {
@@ -83,14 +78,14 @@ Routine FbJieSuanWinBtnAnimation::Run() {
 
 Routine FbJieSuanWinAwardGridAnimation::Run() {
   if (node().GetComponentsInChildren<AwardCtrl>().empty()) co_return;
-  ScaleCells(node(), 0);
+  node().SetScale(0);
   co_await CappedSeconds(activeStartDelayTime);
   // They unfold in the first half of their time.
-  Routine unfolding = Over(activeTime, [this](float done) { ScaleCells(node(), std::min(done * 2, 1.f)); });
+  Routine unfolding = Over(activeTime, [this](float done) { node().SetScale(std::min(done * 2, 1.f)); });
   co_await std::move(unfolding);
 }
 
-void FbJieSuanWinAwardGridAnimation::ShowDirect() { ScaleCells(node(), 1); }
+void FbJieSuanWinAwardGridAnimation::ShowDirect() { node().SetScale(1); }
 
 void FbJieSuanCardAnimation::PlayAppearEffect(Ptr<Node> card) {
   if (!appearEffect) return;
