@@ -16,6 +16,7 @@
 #include "platform/role_reports.h"
 #include "protocol/answers.h"
 #include "scripting/script_host.h"
+#include "shell/game_settings.h"
 #include "shell/game_state.h"
 #include "shell/guide.h"
 #include "shell/input_blocker.h"
@@ -69,6 +70,7 @@ class WiredPanels : public PanelPorts {
     UIMoneyPanel::HideMoney();  // the counters of the screen before
     UIMoneyPanel::ShowMoney(panel, moneyType);
   }
+  bool IsOpenUTA() override { return PlayerPreferEntries::GetInt(kAnimationsPreference, 1) == 1; }
   void HideMoney() override { UIMoneyPanel::HideMoney(); }
   void RestoreMoneyDepth() override { UIMoneyPanel::RestoreDepth(); }
   void ShowForceInputPanel(bool show) override { global::ShowLoadForceInput(show); }

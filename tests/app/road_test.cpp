@@ -8,6 +8,7 @@
 #include "engine/app_events.h"
 #include "engine/files.h"
 #include "features/global/public/loading_panel.h"
+#include "platform/login/level_manager_login.h"
 #include "resources/bundle_map.h"
 #include "shell/download_manager.h"
 #include "shell/game_content.h"
@@ -123,6 +124,27 @@ TEST_F(RoadTest, LeadsThroughEveryStateIntoTheCityAndBack) {
   EXPECT_EQ(RoleDataCenter::Info().name, "");
   EXPECT_EQ(Walk(), "arrived");
   EXPECT_THAT(TakeErrors(), testing::IsEmpty());
+}
+
+TEST_F(RoadTest, TheSettingsLeadToAnotherServerOnlyIfTheCentreAccepts) {
+  const auto pick_second_server = [this] {
+    for (const char* name : {"rightGroup/settings", "serverTab", "servGrid/1", "UILogPanel/OKBtn"}) Tap(name);
+  };
+  Start();
+  ASSERT_EQ(Walk(), "arrived");
+  const std::string first = GameServers::Current().GetEffectServerId();
+
+  Spoil("/center", [](HttpReply& reply) { reply.body = "<html>"; });
+  pick_second_server();
+  EXPECT_TRUE(GameStateManager::Instance().IsInCity());
+  EXPECT_EQ(GameServers::Current().GetEffectServerId(), first);
+  TryAgain();
+  TakeErrors();
+
+  pick_second_server();
+  EXPECT_TRUE(GameStateManager::Instance().IsInLogin());
+  EXPECT_EQ(Walk(), "arrived");
+  EXPECT_NE(GameServers::Current().GetEffectServerId(), first);
 }
 
 TEST_F(RoadTest, LateAnswersOnlyMakeItLonger) {

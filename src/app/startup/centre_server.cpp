@@ -7,6 +7,8 @@
 #include "enums/result_codes.h"
 #include "features/global/public/loading_panel.h"
 #include "platform/login/level_manager_login.h"
+#include "shell/game_state.h"
+#include "shell/notices.h"
 #include "shell/texts.h"
 #include "tables/text.h"
 
@@ -69,13 +71,19 @@ bool StartupMachine::SetServerInfos(std::string_view strResponse) {
   };
   const auto status = ParseNumber<int32_t>(field(kStatus));
   const bool accepted = status == static_cast<int32_t>(EGetServerInfoListRes::CLIENT_PUB_SERVE_OK);
+  const bool usable = accepted && fields.size() > kStatisticsServer && !field(kLoginServer).empty() &&
+                      !field(kResourceServer).empty();
+  // A switch of the server that fails leaves the player in the city.
+  if (!usable && GameStateManager::Instance().IsInCity()) {
+    MUtils::ShowNoticeWithoutCancel(TextOf("Settings_SwitchFailed"));
+    return false;
+  }
   if (status && !accepted) {
     LogWarning("the centre server refuses with ", *status);
     Stop(CentreRefusal(*status));
     return false;
   }
-  if (!accepted || fields.size() <= kStatisticsServer || field(kLoginServer).empty() ||
-      field(kResourceServer).empty()) {
+  if (!usable) {
     LogWarning("请求服务器信息，网络连接错误。");
     ShowRetryNotice({this, &StartupMachine::RetryDownLoadServerInfo});
     return false;

@@ -8,6 +8,7 @@
 #include "features/global/public/loading_panel.h"
 #include "platform/platform_manager.h"
 #include "scripting/script_host.h"
+#include "shell/game_settings.h"
 #include "shell/resource_facade.h"
 #include "shell/texts.h"
 #include "tables/static_data_center.h"
@@ -109,6 +110,7 @@ void StartupMachine::Step() {
 }
 
 void StartupMachine::CheckDevice() {
+  GameSettingData::PrintSystemInfo();
   const Device& device = Device::Current();
   const bool supported =
       device.Processors() >= Config::limitProcessorCount && device.MemoryMegabytes() >= Config::limitMemory;

@@ -135,8 +135,10 @@ int32_t GetDrawing(int32_t heroId, int32_t skinId) {
   return HeroImage(heroId, &HeroTemplateVO::original, skinId, &skinTemplateVO::modelTextureId, 0);
 }
 
+// Activity types share their numbers with functions, so only the rows of functions count.
 bool InTimeLimitAssemble(int32_t functionid) {
-  return !AllBy<&timeLimitedTemplateVO::functionId>(functionid).empty();
+  return bool(
+      FirstBy<&timeLimitedTemplateVO::functionId, &timeLimitedTemplateVO::activityType>(functionid, 0));
 }
 
 std::set<std::string> GetResourceLevel(int32_t roleLv) {

@@ -8,7 +8,6 @@
 #include "data/role/role_data_center.h"
 #include "protocol/charge.h"
 #include "shell/script_entries.h"
-#include "tables/by_column.h"
 #include "tables/rows/activities.h"
 #include "tables/rows/functions.h"
 #include "tables/rows/recharge.h"
@@ -24,7 +23,7 @@ bool IsFirstRechargeOffered() {
   const auto offer = ChargeDataCenter::State().firstRechargeDayInfo;
   if (!offer) return false;
   if (offer->chargeFirst == 0) return !ChargeDataCenter::IsFirstRechargeOver();
-  const auto rules = firstChargeConsTemplateVODataCenter::GetTemplateVO(1, true);
+  const auto rules = firstChargeConsTemplateVODataCenter::GetTemplateVO(1, false);
   return offer->status != 1 || (rules && offer->days <= rules->claimTimes);
 }
 
@@ -33,13 +32,6 @@ bool HasTimeLimitedEntry() {
     if (row.activityType == kActivityRow) return MUtils::HasData(row.functionId, kActivityRow);
     return row.activityType == kFunctionRow && RoleDataCenter::IsFunctionOpened(row.functionId) &&
            MUtils::HasData(row.functionId, kFunctionRow);
-  });
-}
-
-// Activity types share their numbers with functions, so only the rows of functions count.
-bool IsBehindTimeLimitedEntry(int32_t functionID) {
-  return std::ranges::any_of(timeLimitedTemplateVODataCenter::All(), [=](const timeLimitedTemplateVO& row) {
-    return row.activityType == kFunctionRow && row.functionId == functionID;
   });
 }
 
@@ -117,7 +109,7 @@ const ScriptEntry kThiefHuntEntry("ILROperationActivityDataCenter", "GetWipeOutT
 
 bool IsButtonEnabled(int32_t functionID, const Value& button) {
   const F function{functionID};
-  if (IsBehindTimeLimitedEntry(functionID) || std::ranges::count(kNeverShown, function) ||
+  if (MUtils::InTimeLimitAssemble(functionID) || std::ranges::count(kNeverShown, function) ||
       std::ranges::count(kWithoutState, function)) {
     return false;
   }
@@ -131,7 +123,7 @@ bool IsButtonEnabled(int32_t functionID, const Value& button) {
 }
 
 bool IsShowLevelReached(int32_t functionID) {
-  const auto row = NewFunctionTemplateVODataCenter::GetTemplateVO(functionID, true);
+  const auto row = NewFunctionTemplateVODataCenter::GetTemplateVO(functionID, false);
   return !row || RoleDataCenter::GetLevel() >= row->functionShowLv;
 }
 

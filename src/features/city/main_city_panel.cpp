@@ -13,6 +13,7 @@
 #include "features/city/function_buttons.h"
 #include "features/city/public/main_city.h"
 #include "panels/GetNewHaremHeroPanel.h"
+#include "panels/LevelUpNotepanel.h"
 #include "panels/MainCityPanel.h"
 #include "protocol/activity.h"
 #include "protocol/club.h"
@@ -40,16 +41,14 @@ constexpr std::pair<EmFunctionID, void (*)()> kOpeningRequests[] = {
 
 class MainCityUIPanel : public UIPanelCtrlBase, public MainCityScreen, public CityButtons {
  public:
-  MainCityUIPanel() {
-    showMoney = true;
-    moneyType = EItemType::Strength;
-  }
+  MainCityUIPanel() { showMoney = true; }
 
   void OnOpen(const Args&) override {
     Keep(ScreenSlot<MainCityScreen>::Fill(*this));
     Keep(ScreenSlot<CityButtons>::Fill(*this));
     Watch(EmDataType::PLAYERINFO, &MainCityUIPanel::SetPlayerInfo);
     Listen(EmDataType::OperationActivityShowList, &MainCityUIPanel::UpdateOperationActivity);
+    Listen(EmDataType::NEW_FUNCTION_OPEN, &MainCityUIPanel::OnOpenedFunctionDataReceived);
     Listen(EmDataType::SYSTEM_TIME, &MainCityUIPanel::OnSystemTimeRefresh);
     RoleDataCenter::CheckIsShowBlackMarket();
     DispatchNewDayEvent();
@@ -71,6 +70,7 @@ class MainCityUIPanel : public UIPanelCtrlBase, public MainCityScreen, public Ci
     CheckMainCityShopRP();
     CheckMainCityPrivilegeRP();
     HeroContractDataCenter::CheckHeroEndingTip();
+    if (RoleDataCenter::State().isShowLevelUpPanel) CallLater(&MainCityUIPanel::ShowLevelUp, kLevelUpDelay);
   }
 
   void OnTopFoldBtnClicked() {
@@ -95,6 +95,10 @@ class MainCityUIPanel : public UIPanelCtrlBase, public MainCityScreen, public Ci
   void ResetTopBtnGroup() override {
     topGroup->SetBtnStatusWithOpenedFunctionData();
     topFoldBtn->SetActive(topGroup->HasShownButton());
+  }
+  Ref<Node> BagButton() override {
+    const auto button = bottomGroup->GetFunctionBtn(static_cast<int32_t>(EmFunctionID::Bag));
+    return button && button->isShowed ? &button->node() : nullptr;
   }
   void ResetBottomGroup() override { bottomGroup->SetBtnStatusWithOpenedFunctionData(); }
   void ResetEquipOrnamentGroup() override { equipOrnamnetGroup->SetBtnStatusWithOpenedFunctionData(); }
@@ -125,10 +129,17 @@ class MainCityUIPanel : public UIPanelCtrlBase, public MainCityScreen, public Ci
   }
 
  private:
+  static constexpr double kLevelUpDelay = 0.3;  // the screen that a scene change opens comes first
+
   using GroupList = std::array<Ref<FunctionBtnGroupCtrl>, 5>;
   GroupList Groups() const { return {topGroup, bottomGroup, rightGroup, leftGrup, equipOrnamnetGroup}; }
   GroupList GroupsFromBottom() const {
     return {bottomGroup, rightGroup, topGroup, leftGrup, equipOrnamnetGroup};
+  }
+
+  void ShowLevelUp() {
+    if (isUIActive() && RoleDataCenter::State().isShowLevelUpPanel)
+      OpenScreen(UIPanelDefine::LevelUpNotepanel);
   }
 
   void SetPlayerInfo() {

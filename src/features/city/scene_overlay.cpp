@@ -99,7 +99,7 @@ class SceneUIPanel : public UIPanelCtrlBase, public CityLabels {
     const auto labels = node().GetComponentsInChildren<SceneUIConnector>(Inactive::Include);
     connectorList.assign(labels.begin(), labels.end());
     level_ = CityLevel::Current();
-    if (!level_) return LogError("sceneCamera is null");
+    if (!level_) return LogWarning("sceneCamera is null");
     level_->drag->moved.AddOnce(this, &SceneUIPanel::OnCameraMoved);
     UISystem::Current().screenResized.AddOnce(this, &SceneUIPanel::OnScreenResolutionChanged);
     Watch(EmDataType::NEW_FUNCTION_OPEN, &SceneUIPanel::RefreshStatus, WhileCovered::Rests);

@@ -33,6 +33,12 @@ def CG_Update_Role(game, request):
 
 @rule
 def CG_Rename(game, request):
+    count, costs = role(game)["renamecount"], table("PlayerRenameTemplateVO")
+    if count not in costs:
+        raise Refused()
+    if costs[count].cost:
+        game.pay(Kind.Diamond, 0, costs[count].cost)
+    role(game)["renamecount"] += 1
     role(game)["name"] = request.name
     yield "GC_Rename", {"name": request.name}
     yield "GC_Update_Role", {"roleInfoBean": role(game)}

@@ -1,0 +1,72 @@
+#include "engine/pointer.h"
+#include "engine/scene/world.h"
+#include "engine/ui/label.h"
+#include "enums/functions.h"
+#include "features/city/entries.h"
+#include "panels/TeamPanel.h"
+#include "panels/UITempRechargePanel.h"
+#include "shell/texts.h"
+#include "tables/text.h"
+#include "ui/framework/dots/function_switches.h"
+#include "ui/framework/panels/panel_class.h"
+
+namespace game::city {
+namespace {
+
+// Lines that rise through a window again and again, faster under a finger.
+class CreditsRoll : public Component, public PointerTarget {
+ public:
+  void OnWake() override {
+    MakeTouchable(node());
+    const std::string text = TextOf("Production_Team_List");
+    for (const std::string_view words : Split(text, '|', EmptyPieces::Kept)) {
+      Node& line = lines_ == 0 ? teamGo->node() : teamGo->node().Clone(&*teamLabelRoot);
+      line.SetName(Join("Line ", lines_));
+      line.SetPosition({0, -LINE_HEIGHT * static_cast<float>(lines_++), 0});
+      line.GetComponent<UILabel>()->SetText(words);
+    }
+  }
+  void OnEnable() override { teamLabelRoot->SetPosition({}); }
+  void OnPress(bool pressed) override { isPressing = pressed; }
+
+  void OnUpdate() override {
+    const float edge = (node().GetComponent<UIWidget>()->Height() + LINE_HEIGHT) / 2;
+    const float step = SCROLL_SPEED * (isPressing ? 3 : 1) * std::min(world().Clock().delta, 0.1f);
+    const float y = teamLabelRoot->Position().y + step;
+    teamLabelRoot->SetPosition({0, y > LINE_HEIGHT * static_cast<float>(lines_) + edge ? -edge : y, 0});
+  }
+
+ private:
+  static constexpr float SCROLL_SPEED = 100, LINE_HEIGHT = 45;
+
+  Field<Node> teamLabelRoot{"teamLabelRoot"};
+  Field<UILabel> teamGo{"teamGo"};
+  int lines_ = 0;
+  bool isPressing = false;
+};
+
+class UITeamPanel : public UIPanelCtrlBase {
+ public:
+  void OnClose() override { corners_pressed_ = 0; }
+
+  // Upper left, lower left and lower right, in this order, open a hidden entry.
+  void OnCornerPress(int32_t corner) {
+    corners_pressed_ = corner == corners_pressed_ ? corner + 1 : corner == 0;
+    if (corners_pressed_ < kCorners) return;
+    corners_pressed_ = 0;
+    const int entry = static_cast<int>(EmFunctionID::VANTOR_IOS_TEMPCHARGE);
+    if (FunctionOpenMgr::Current().CheckFunctionOffByGM(entry)) return;
+    if (HasScreen(UIPanelDefine::UITempRechargePanel)) OpenScreen(UIPanelDefine::UITempRechargePanel);
+  }
+
+ private:
+  static constexpr int32_t kCorners = 3;
+  int32_t corners_pressed_ = 0;
+};
+
+const ComponentClass<CreditsRoll> kCreditsRollClass("CreditsRoll");
+const PanelClass<UITeamPanel> kCreditsPanel(UIPanelDefine::TeamPanel,
+                                            {{"OnCornerPress", &UITeamPanel::OnCornerPress}});
+
+}  // namespace
+}  // namespace game::city

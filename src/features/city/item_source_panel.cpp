@@ -1,0 +1,123 @@
+#include "data/campaign/battle_field_data_center.h"
+#include "data/items/item_info.h"
+#include "data/items/quality.h"
+#include "engine/ui/label.h"
+#include "features/city/item_sources.h"
+#include "panels/MaterialOriginPanel.h"
+#include "protocol/war.h"
+#include "shell/texts.h"
+#include "tables/rows/functions.h"
+#include "tables/rows/waves.h"
+#include "tables/rules/waves.h"
+#include "ui/framework/panels/panel_class.h"
+#include "ui/framework/panels/panel_sample.h"
+#include "ui/widgets/grid/super_grid.h"
+#include "ui/widgets/items/icon_ctrl.h"
+#include "ui/widgets/pictures/image_ctrl.h"
+
+namespace game::city {
+namespace {
+
+// "3/5" for a wave that may be played only so often; otherwise empty.
+std::string PlayTimesOf(const OriginData& source) {
+  const auto wave =
+      source.IsWave() ? BattleNormalSetVODataCenter::GetTemplateVO(source.pageId, false) : nullptr;
+  if (!wave || wave->rePlayTimes < 1) return {};
+  if (EnumCollection::IsNormal(wave) && IsSourceOpen(source)) {
+    BattleFieldDataCenter::IsExistLevelInfo(source.pageId / 100);  // asks for a level that is not known
+  }
+  const Shared<WaveInfo> played = BattleFieldDataCenter::FindWave(source.pageId);
+  const int32_t left = wave->rePlayTimes - (played ? played->num : 0);
+  return TextOf("MaterialOrigin_InstancePlayTimes",
+                Join(left < 1 ? "[B02A1E]" : "[35692C]", left, "[-]/", wave->rePlayTimes));
+}
+
+class MaterialOriginListItem : public UISuperGridItemCtrl {
+ public:
+  void SetInfo() override {
+    const OriginData source = *Data<OriginData>();
+    const std::string text = TextOf(source.originA);
+    const size_t bar = text.find('|');
+    const bool open = IsSourceOpen(source);
+    icon->SetImage(source.iconId);
+    section->SetText(text.substr(0, bar));
+    way->SetText(bar == text.npos ? "" : text.substr(bar + 1));
+    instancePlayTimes->SetText(PlayTimesOf(source));
+    openCondition->SetText(open ? "" : OpenCondition(source));
+    functionUnopenTip->SetActive(!open);
+    goToBtn->SetActive(open && source.showGoBtn);
+  }
+  void OnGoToBtnClicked() { GoToSource(OriginData(*Data<OriginData>())); }
+
+ private:
+  Field<UIImageCtrl> icon{"icon"};
+  Field<UILabel> section{"section"};
+  Field<UILabel> way{"way"};
+  Field<UILabel> instancePlayTimes{"instancePlayTimes"};
+  Field<UILabel> openCondition{"openCondition"};
+  Field<Node> functionUnopenTip{"functionUnopenTip"};
+  Field<Node> goToBtn{"goToBtn"};
+};
+
+// Arguments: id, kind, and optionally an unused flag, a quality in place of the thing's, the title's key.
+class MaterialOriginPanel : public UIPanelCtrlBase {
+ public:
+  void OnOpen(const Args& args) override {
+    if (args.size() < 2) {
+      return LogError("The params should be in this way: itemId, itemType, whetherShowCount(Optional)");
+    }
+    mItemId = args[0].As<int32_t>();
+    mItemType = args[1].Is<EItemType>() ? args[1].As<EItemType>() : EItemType{args[1].As<int32_t>()};
+    mItemGrade = args.size() > 3 ? args[3].As<int32_t>() : 0;
+    title->SetText(TextOf(args.size() > 4 ? args[4].Text() : "MaterialOriginPanel_title"));
+    Listen(EmDataType::BATTLE_FIELD_LEVEL_INFO, &MaterialOriginPanel::SetData);
+  }
+  void OnResume() override {
+    if (mItemType != EItemType::None) SetData();
+  }
+
+ private:
+  void SetData() {
+    CommonItemInfoBundle item =
+        GetCommonItemInfo(static_cast<int32_t>(mItemType), ShownItemId(mItemType, mItemId), "", true);
+    if (mItemGrade > 0) item.grade = mItemGrade;
+    materialIcon->SetInfoWithJudge(item);
+    materialName->SetText(Join(MUtils::GetHeroQualityColor(item.grade), item.myName, "[-]"));
+    materialDesc->SetText(item.desc);
+    materialOwnedCount->SetText(
+        mItemType == EItemType::LimitHeadFrame ? "" : TextOf("MaterialOrigin_Owned", item.ownCount));
+    const bool secret = item.myName.find("???") != item.myName.npos;
+    grid->SetInfoList(secret ? std::vector<OriginData>() : Sources(), originItem);
+  }
+
+  std::vector<OriginData> Sources() const {
+    const int64_t key = ObtainKey(mItemType, mItemId);
+    const auto row = std::in_range<int32_t>(key)
+                         ? obtainTemplateVODataCenter::GetTemplateVO(static_cast<int32_t>(key), false)
+                         : nullptr;
+    if (row) return SourcesOf(*row);
+    LogWarning("产出表错误 产出Id = ", key, "+物品类型", static_cast<int32_t>(mItemType));
+    return {};
+  }
+
+  Field<UILabel> title{"title"};
+  Field<UIIconCtrl> materialIcon{"materialIcon"};
+  Field<UILabel> materialName{"materialName"};
+  Field<UILabel> materialDesc{"materialDesc"};
+  Field<UILabel> materialOwnedCount{"materialOwnedCount"};
+  Field<UISuperGrid> grid{"grid"};
+  Field<MaterialOriginListItem> originItem{"originItem"};
+  int32_t mItemId = 0, mItemGrade = 0;
+  EItemType mItemType = EItemType::None;
+};
+
+const ComponentClass<MaterialOriginListItem> kSourceRowClass("MaterialOriginListItem",
+                                                             {{"OnGoToBtnClicked",
+                                                               &MaterialOriginListItem::OnGoToBtnClicked}});
+const PanelClass<MaterialOriginPanel> kSourcePanel(UIPanelDefine::MaterialOriginPanel);
+const PanelSample kSourceSample(UIPanelDefine::MaterialOriginPanel, {.args = [] {
+                                  return Args{0, EItemType::Silver};
+                                }});
+
+}  // namespace
+}  // namespace game::city

@@ -1,0 +1,37 @@
+#include "data/role/role_data_center.h"
+#include "engine/ui/label.h"
+#include "panels/LevelUpNotepanel.h"
+#include "shell/guide.h"
+#include "shell/texts.h"
+#include "ui/framework/panels/panel_class.h"
+#include "ui/widgets/items/award_ctrl.h"
+#include "ui/widgets/items/award_grid.h"
+
+namespace game::city {
+namespace {
+
+// Optional arguments: the level, and rewards of which the first is shown.
+class LevelUpNotePanel : public UIPanelCtrlBase {
+ public:
+  void OnOpen(const Args& args) override {
+    BeginnersGuideLogic::ProcessEvent(EmGuideEvent::LevelUpNotePanelOpened);
+    RoleDataCenter::State().isShowLevelUpPanel = false;
+    const int32_t curLv = args.empty() ? RoleDataCenter::GetLevel() : args[0].As<int32_t>();
+    level->SetText(Join(curLv));
+    labelLevelTo->SetText(TextOf("playerLvUp", curLv));
+    const AwardList rewards = args.size() > 1 ? args[1].Or(AwardList()) : AwardList();
+    award->node().SetActive(rewards && !rewards->empty());
+    if (rewards && !rewards->empty()) award->SetRewardData(rewards->front());
+  }
+
+ private:
+  Field<UILabel> level{"level"};
+  Field<UILabel> labelLevelTo{"labelLevelTo"};
+  Field<AwardCtrl> award{"award"};
+};
+
+const PanelClass<LevelUpNotePanel> kLevelUpPanel(UIPanelDefine::LevelUpNotepanel,
+                                                 {{"OnOkBtnClicked", &LevelUpNotePanel::CloseClick}});
+
+}  // namespace
+}  // namespace game::city

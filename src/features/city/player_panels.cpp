@@ -1,0 +1,147 @@
+#include "data/items/cost.h"
+#include "data/role/role_data_center.h"
+#include "data/role/role_screens.h"
+#include "data/system/system_data_center.h"
+#include "engine/device.h"
+#include "engine/ui/input_field.h"
+#include "engine/ui/label.h"
+#include "features/city/entries.h"
+#include "features/city/settings_rules.h"
+#include "panels/CDKpanel.h"
+#include "panels/ChangeIconPanel.h"
+#include "panels/CharacterDetailsInfoPanel.h"
+#include "panels/RenamePanel.h"
+#include "protocol/cdk.h"
+#include "shell/notices.h"
+#include "shell/pop_tips.h"
+#include "shell/screen_slot.h"
+#include "shell/texts.h"
+#include "tables/rows/constants.h"
+#include "tables/rows/players.h"
+#include "tables/static_data_center.h"
+#include "ui/framework/panels/panel_class.h"
+#include "ui/widgets/buttons/button3.h"
+#include "ui/widgets/items/price.h"
+
+namespace game::city {
+namespace {
+
+// The player's number and what can be changed about the role: in the settings and in the player's details.
+class PlayerCard : public Component {
+ public:
+  void OnEnable() override {
+    labelUID->SetText(Join("UID:", RoleDataCenter::Info().roleKey));
+    cdkBtn->SetActive(RoleDataCenter::IsFunctionOpened(EmFunctionID::CDK));
+    iconBtn->SetActive(HasScreen(UIPanelDefine::ChangeIconPanel));
+  }
+
+  void OnBtnCopyUIDClicked() {
+    Device::Current().SetClipboard(Join(RoleDataCenter::Info().roleKey));
+    UIPopTipsManager::PopText(TextOf("RoleDetail_button_CopyUID_OK"));
+  }
+  void OnBtnChangeIconClicked() { OpenScreen(UIPanelDefine::ChangeIconPanel); }
+  void OnBtnCdkCLick() { OpenScreen(UIPanelDefine::CDKpanel); }
+  // The proposed name opens the dialog.
+  void OnBtnChangeNameClicked() {
+    node().GetComponentInParent<UIPanelCtrlBase>()->CloseClick();
+    RoleCGMessage::CG_ReFreshname();
+  }
+
+ private:
+  Field<UILabel> labelUID{"labelUID"};
+  Field<Node> cdkBtn{"cdkBtn"};
+  Field<Node> iconBtn{"iconBtn"};
+};
+
+class CharacterDetailsInfoPanel : public UIPanelCtrlBase {};
+
+class CDKPanel : public UIPanelCtrlBase, public GiftCodeScreen {
+ public:
+  void OnOpen(const Args&) override { Keep(ScreenSlot<GiftCodeScreen>::Fill(*this)); }
+  void OnClose() override { inputExchange->SetValue(""); }
+
+  void OnButtonExchange() {
+    if (inputExchange->Value().empty()) return CDKError(kNoCode);
+    CdkCGMessage::CG_Draw_Cdk(inputExchange->Value());
+  }
+  void CDKError(int32_t cdkCode) override {
+    const std::string key = Join("CDKError", cdkCode);
+    UIPopTipsManager::PopText(TextOf(HasText(key) ? key : "CDKError1"));
+  }
+
+ private:
+  static constexpr int32_t kNoCode = 2;
+  Field<UIInput> inputExchange{"inputExchange"};
+};
+
+// The first name is free, and a role without one cannot leave.
+class UIRenamePanel : public UIPanelCtrlBase, public RenameScreen {
+ public:
+  void OnOpen(const Args& args) override {
+    Keep(ScreenSlot<RenameScreen>::Fill(*this));
+    SetName(args.empty() ? "" : args[0].Text());
+    if (inputName->Value().empty()) OnRandomNameClicked();
+    Watch(EmDataType::PLAYERINFO, &UIRenamePanel::UpdateConsumeDiamond);
+  }
+  void CloseClick() override {
+    if (!RoleDataCenter::Info().name.empty()) UIPanelCtrlBase::CloseClick();
+  }
+
+  void SetName(const std::string& proposed) override { inputName->SetValue(proposed); }
+  void OnRandomNameClicked() { RoleCGMessage::CG_ReFreshname(); }
+
+  void OnSaveNameClicked() {
+    const std::string name = inputName->Value();
+    switch (CheckNewName(name, RoleDataCenter::Info().name, StaticDataCenter::GetConstVO()->player_name_max,
+                         SystemDataCenter::isCombineServer >= 1)) {
+      case NameFault::Blank: return MUtils::ShowNoticeWithoutCancel(TextOf("name_is_denied"));
+      case NameFault::TooLong: return UIPopTipsManager::PopText(TextOf("Rename_Long_Name"));
+      case NameFault::Unchanged: return UIPopTipsManager::PopText(TextOf("RoleRename_SameWithCur"));
+      case NameFault::None: break;
+    }
+    const std::optional<Cost> cost = NextCost();
+    if (!cost) return;
+    if (cost->count == 0 || cost->Enough()) return RoleCGMessage::CG_Rename(name);
+    ClosePanel();
+    cost->ShowOrigin();
+  }
+
+ private:
+  // No value once the renames are used up.
+  static std::optional<Cost> NextCost() {
+    const int32_t count = RoleDataCenter::Info().renamecount;
+    if (count == 0) return Cost{EItemType::Diamond, 0, 0};
+    const auto row = PlayerRenameTemplateVODataCenter::GetTemplateVO(count, false);
+    return row ? std::optional(Cost{EItemType::Diamond, 0, row->cost}) : std::nullopt;
+  }
+
+  void UpdateConsumeDiamond() {
+    const std::optional<Cost> cost = NextCost();
+    lblConsumeDiamond->node().SetActive(cost && cost->count > 0);
+    if (cost) lblConsumeDiamond->Show(*cost);
+    freeNote->SetActive(cost && cost->count == 0);
+    objRenameTimesUsedUp->SetActive(!cost);
+    btnRenameOK->SetIsEnabled(cost.has_value());
+  }
+
+  Field<UIInput> inputName{"inputName"};
+  Field<PriceCtrl> lblConsumeDiamond{"lblConsumeDiamond"};
+  Field<Node> freeNote{"freeNote"};
+  Field<Node> objRenameTimesUsedUp{"objRenameTimesUsedUp"};
+  Field<UIButton3> btnRenameOK{"btnRenameOK"};
+};
+
+const ComponentClass<PlayerCard> kPlayerCardClass(
+    "PlayerCard", {{"OnBtnCopyUIDClicked", &PlayerCard::OnBtnCopyUIDClicked},
+                   {"OnBtnChangeIconClicked", &PlayerCard::OnBtnChangeIconClicked},
+                   {"OnBtnChangeNameClicked", &PlayerCard::OnBtnChangeNameClicked},
+                   {"OnBtnCdkCLick", &PlayerCard::OnBtnCdkCLick}});
+const PanelClass<CharacterDetailsInfoPanel> kDetailsPanel(UIPanelDefine::CharacterDetailsInfoPanel);
+const PanelClass<CDKPanel> kGiftCodePanel(UIPanelDefine::CDKpanel,
+                                          {{"OnButtonExchange", &CDKPanel::OnButtonExchange}});
+const PanelClass<UIRenamePanel> kRenamePanel(UIPanelDefine::RenamePanel,
+                                             {{"OnRandomNameClicked", &UIRenamePanel::OnRandomNameClicked},
+                                              {"OnSaveNameClicked", &UIRenamePanel::OnSaveNameClicked}});
+
+}  // namespace
+}  // namespace game::city

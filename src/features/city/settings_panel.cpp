@@ -1,0 +1,226 @@
+#include "data/role/role_data_center.h"
+#include "engine/ui/label.h"
+#include "engine/ui/sprite.h"
+#include "engine/ui/toggle.h"
+#include "features/city/entries.h"
+#include "features/city/settings_rules.h"
+#include "panels/Announcement.h"
+#include "panels/BindAccountRegistpanel.h"
+#include "panels/MultilanguagePanel.h"
+#include "panels/TeamPanel.h"
+#include "panels/UIGameSetting.h"
+#include "panels/UserAgreenmentPanel.h"
+#include "platform/login/level_manager_login.h"
+#include "platform/login/start_up_port.h"
+#include "platform/platform_manager.h"
+#include "protocol/vip.h"
+#include "shell/ask.h"
+#include "shell/audio_manager.h"
+#include "shell/download_manager.h"
+#include "shell/game_settings.h"
+#include "shell/game_state.h"
+#include "shell/texts.h"
+#include "tables/rows/texts.h"
+#include "ui/framework/panels/panel_class.h"
+#include "ui/framework/panels/panel_ports.h"
+#include "ui/framework/ui_context.h"
+#include "ui/widgets/buttons/tabs.h"
+#include "ui/widgets/grid/super_grid.h"
+
+namespace game::city {
+namespace {
+
+using Settings = GameSettingData;
+
+// The toggles of the settings page, by the names of their nodes.
+struct SettingSwitch {
+  std::string_view node;
+  bool (*get)();
+  void (*set)(bool);
+  bool (*shown)() = nullptr;
+};
+
+constexpr SettingSwitch kSettingSwitches[] = {
+    {"buttonMusic", AudioMgr::GetMusicOnOff, AudioMgr::SetMusicOnOff},
+    {"buttonSound", AudioMgr::GetVoiceOnOff, AudioMgr::SetVoiceOnOff},
+    {"buttonGraphics", [] { return Settings::GetGameGraphicsType() == GameGraphicsType::HIGH; },
+     [](bool on) { Settings::SetGraphicsType(on ? GameGraphicsType::HIGH : GameGraphicsType::LOW); }},
+    {"uTaHieldToggle", [] { return !PanelPorts::Get().IsOpenUTA(); },
+     [](bool on) { PlayerPreferEntries::SetInt(kAnimationsPreference, !on); }},
+    {"HideVipToggle", [] { return RoleDataCenter::Info().vipSwitch == 1; },
+     [](bool on) { VipCGMessage::CG_VipSwitch(on); },
+     [] {
+       return RoleDataCenter::IsFunctionOpened(EmFunctionID::VIP) && RoleDataCenter::Info().vipLv >= 1;
+     }}};
+
+// Nothing changes unless the centre server accepts, and the city is left before its data goes.
+void SwitchServer(const Shared<GameServerVO>& server) {
+  const std::string content = DownloadManager::Instance().resoruceBanch;
+  LevelManagerLogin& login = LevelManagerLogin::GetInstance();
+  const auto leave = [&login, server, content](bool accepted) {
+    if (!accepted || GameStateManager::Instance().IsLoading()) return;
+    RoleDataCenter::switchServer = true;
+    GameStateManager::Instance().ReturnTOLogin(true, false);
+    login.userID.clear();  // so the choice holds for the login that follows
+    login.ChooseServer(server);
+    DownloadManager& start_up = DownloadManager::Instance();
+    if (start_up.resoruceBanch != content) start_up.SetState(DownloadManager::STATE_CHECKDOWNLOAD);
+  };
+  StartUpPort::Get().RefreshServerInfos({&login, leave});
+}
+
+class HelpEntryCell : public UISuperGridItemCtrl {
+ public:
+  void SetInfo() override {
+    const auto entry = Data<HelpEntry>();
+    const std::string text = ZururUzurezivoriz::Get(entry->info);
+    const size_t end = text.find('\n');
+    question->SetText(text.substr(0, end));
+    answer->SetText(entry->expanded && end != text.npos ? text.substr(end + 1) : "");
+    fold->SetSprite(entry->expanded ? "marks/glyph_up" : "marks/glyph_down");
+  }
+
+ private:
+  Field<UILabel> question{"question"};
+  Field<UILabel> answer{"answer"};
+  Field<UISprite> fold{"fold"};
+};
+
+class UISetting : public UIPanelCtrlBase {
+ public:
+  void OnOpen(const Args&) override {
+    helpTab->SetActive(RoleDataCenter::IsFunctionOpened(EmFunctionID::FAQ));
+    AnnoumentButton->SetActive(!LevelManagerLogin::GetInstance().AnnouncementSave.empty());
+    BbsButton->SetActive(
+        !StartUpPort::Get().Setting("BBSAddress").empty() &&
+        !FunctionOpenMgr::Current().CheckFunctionOffByGM(static_cast<int>(EmFunctionID::BBSBtn)));
+    userCenterBtn->SetActive(PlatformManager::IsSupportUserCenter());
+    tabCtrl->OnTabSelected = {this, &UISetting::OnTabSelected};
+    contentList->SetItemCallbackAction({this, &UISetting::OnItemClicked});
+    servGrid->SetItemCallbackAction({this, [this](UISuperGridItemCtrl& cell) { OnServSelected(cell); }});
+    for (const SettingSwitch& row : kSettingSwitches) {
+      const Ref<UIToggle> toggle = ToggleOf(row);
+      toggle->onChange.Assign({this, [&row, toggle] { row.set(toggle->Value()); }});
+    }
+    Watch(EmDataType::PLAYERINFO, &UISetting::ShowSwitches);
+    OnUpdate();
+  }
+
+  void OnUpdate() override { AccountBindButton->SetActive(LoginAccount::Current().isYKLogin); }
+
+  void OnLocalize() {
+    gameVersion->SetText(TextOf("GAME_VERSION", StartUpPort::Get().Info().BundleVersion));
+    if (tabCtrl->curSelect() == kHelpTab) ShowHelp();
+  }
+
+  void OnHelpItemClick(int32_t helpID) {
+    help_id_ = helpID;
+    ShowHelp();
+  }
+  void OnSetLanguage() { OpenScreen(UIPanelDefine::MultilanguagePanel); }
+  void OnPravicy() { OpenScreen(UIPanelDefine::UserAgreenmentPanel, {true}); }
+  void ShowTeam() { OpenScreen(UIPanelDefine::TeamPanel); }
+  void OpenAnnouncement() { UIPanelManagerGlobal::Instance().OpenPanel(UIPanelDefine::Announcement); }
+  void OpenBBS() { PlatformManager::OpenBBS(); }
+  void EnterUserCenter() { PlatformManager::Binding().OpenUserCenter(); }
+
+  void AccountBind() {
+    LoginAccount::Current().isBindAccountIng = true;
+    OpenScreen(UIPanelDefine::BindAccountRegistpanel);
+  }
+
+  KXTask<> LogoutAccount() {
+    const auto asking = Ask(TextOf("Settings_ConfirmLogout"));
+    const bool agreed = co_await asking;
+    if (agreed && !PlatformManager::LogOut()) GameStateManager::Instance().ReturnTOLogin(true, false);
+  }
+
+  KXTask<> SwitchUser() {
+    const auto asking = Ask(TextOf("Settings_ConfirmSwitchUser"));
+    const bool agreed = co_await asking;
+    if (agreed) GameStateManager::Instance().ReturnTOLogin(true, true);
+  }
+
+ private:
+  static constexpr int kHelpTab = 2, kServerTab = 3;
+
+  Ref<UIToggle> ToggleOf(const SettingSwitch& row) const {
+    return node().FindInTree(row.node)->GetComponent<UIToggle>();
+  }
+
+  void ShowSwitches() {
+    for (const SettingSwitch& row : kSettingSwitches) {
+      const Ref<UIToggle> toggle = ToggleOf(row);
+      toggle->SetValue(row.get(), false);
+      toggle->node().SetActive(!row.shown || row.shown());
+    }
+  }
+
+  void OnTabSelected(int index) {
+    if (index == kHelpTab) ShowHelp();
+    if (index == kServerTab) MakeServList();
+  }
+
+  void ShowHelp() {
+    const auto topic = HelpTemplateVODataCenter::GetTemplateVO(help_id_, false);
+    help_ = ReadHelp(topic ? topic->HelpTitle : LevelManagerLogin::GetInstance().AnnouncementSave);
+    selectItem = nullptr;
+    contentList->SetInfoList(help_, helpItem, {.varyH = true, .bResetPos = true});
+  }
+
+  // A tap on another entry first folds the one that was tapped before.
+  void OnItemClicked(UISuperGridItemCtrl& cell) {
+    const Shared<HelpEntry> entry = cell.Data<HelpEntry>();
+    if (selectItem && selectItem != entry) selectItem->expanded = false;
+    entry->expanded = !entry->expanded;
+    selectItem = entry;
+    contentList->SetInfoList(help_, helpItem, {.varyH = true});
+  }
+
+  void MakeServList() {
+    GameServers& servers = GameServers::Current();
+    servers.gameServersDataAll = ServersForSwitch(servers);
+    servGrid->SetInfoList(servers.gameServersDataAll, servItem);
+  }
+
+  KXTask<> OnServSelected(UISuperGridItemCtrl& cell) {
+    const Shared<GameServerVO> server = cell.Data<GameServerVO>();
+    const auto asking = Ask(TextOf("ConfirmSwitchServer"));
+    const bool agreed = co_await asking;
+    if (!agreed) co_return;
+    CloseClick();
+    SwitchServer(server);
+  }
+
+  Field<UITabCtrl> tabCtrl{"tabCtrl"};
+  Field<Node> helpTab{"helpTab"};
+  Field<Node> AnnoumentButton{"AnnoumentButton"};
+  Field<Node> BbsButton{"BbsButton"};
+  Field<Node> userCenterBtn{"userCenterBtn"};
+  Field<Node> AccountBindButton{"AccountBindButton"};
+  Field<UILabel> gameVersion{"gameVersion"};
+  Field<UISuperGrid> contentList{"contentList"};
+  Field<HelpEntryCell> helpItem{"helpItem"};
+  Field<UISuperGrid> servGrid{"servGrid"};
+  Field<Node> servItem{"servItem"};
+  std::vector<Shared<HelpEntry>> help_;
+  Shared<HelpEntry> selectItem;
+  int32_t help_id_ = 1;
+};
+
+const ComponentClass<HelpEntryCell> kHelpCellClass("HelpEntryCell");
+const PanelClass<UISetting> kSettingsPanel(UIPanelDefine::UIGameSetting,
+                                           {{"OnLocalize", &UISetting::OnLocalize},
+                                            {"OnHelpItemClick", &UISetting::OnHelpItemClick},
+                                            {"OnSetLanguage", &UISetting::OnSetLanguage},
+                                            {"OnPravicy", &UISetting::OnPravicy},
+                                            {"ShowTeam", &UISetting::ShowTeam},
+                                            {"OpenAnnouncement", &UISetting::OpenAnnouncement},
+                                            {"OpenBBS", &UISetting::OpenBBS},
+                                            {"EnterUserCenter", &UISetting::EnterUserCenter},
+                                            {"AccountBind", &UISetting::AccountBind},
+                                            {"LogoutAccount", &UISetting::LogoutAccount},
+                                            {"SwitchUser", &UISetting::SwitchUser}});
+
+}  // namespace
+}  // namespace game::city

@@ -1,0 +1,215 @@
+#include "battle/view/input/background_drag.h"
+#include "battle/view/input/input_manager.h"
+#include "data/role/role_data_center.h"
+#include "engine/draw/camera.h"
+#include "engine/scene/world.h"
+#include "engine/ui/input_field.h"
+#include "features/city/city_level.h"
+#include "features/city/function_buttons.h"
+#include "panels/CDKpanel.h"
+#include "panels/DailyTaskPanel.h"
+#include "panels/LevelUpNotepanel.h"
+#include "panels/MailPanel.h"
+#include "panels/MainCityPanel.h"
+#include "panels/MaterialOriginPanel.h"
+#include "panels/RenamePanel.h"
+#include "panels/UIGameSetting.h"
+#include "shell/audio_manager.h"
+#include "shell/game_state.h"
+#include "support/allocations.h"
+#include "support/game_test.h"
+
+namespace game::city {
+namespace {
+
+using testing::Contains;
+using testing::HasSubstr;
+using testing::Not;
+
+class CityTest : public GameTest {
+ protected:
+  explicit CityTest(std::string_view player = "keeper") : GameTest(player) { EnterCity(); }
+
+  void EnterCity() {
+    GameStateManager::Instance().StartCityScene();
+    Settle();
+  }
+  void TapAndWait(std::string_view name) {
+    Tap(name);
+    Pass(0.5);
+    Settle();
+  }
+  void Type(std::string_view input, std::string_view text) {
+    Find(input).GetComponent<UIInput>()->SetValue(text);
+  }
+  static void Pan(float by) { CityLevel::Current()->drag->OnDragEvent({by, 0}); }
+};
+
+class NewcomerCityTest : public CityTest {
+ protected:
+  NewcomerCityTest() : CityTest("newcomer") {}
+};
+
+TEST_F(CityTest, ButtonsLeadToTheirScreensAndTheSceneRestsBehindThem) {
+  const std::pair<std::string_view, std::string_view> ways[] = {
+      {"bottomGroup/mail", UIPanelDefine::MailPanel}, {"daily", UIPanelDefine::DailyTaskPanel}};
+  for (const auto& [button, panel] : ways) {
+    Tap(button);
+    EXPECT_TRUE(IsOpen(panel)) << button;
+    EXPECT_FALSE(Camera::Main());
+    Close(panel);
+    EXPECT_TRUE(Camera::Main());
+  }
+}
+
+TEST_F(NewcomerCityTest, AButtonAppearsWhenItsFunctionOpensAndGoesWhenTheServerSwitchesItOff) {
+  EXPECT_FALSE(IsShown("bottomGroup/tasks"));
+  Answer("GC_Update_OpenFunction", R"({"openFunctionList": [{"openFunctionId": 4}]})");
+  EXPECT_TRUE(IsShown("bottomGroup/tasks"));
+
+  Answer("GC_Offon", R"({"offOnDataList": [{"offOnId": 4, "offOnFlag": 0}]})");
+  Find("bottomGroup").GetComponent<FunctionBtnGroupCtrl>()->EnableBtn(4, true, true);
+  EXPECT_FALSE(IsShown("bottomGroup/tasks"));
+}
+
+TEST_F(CityTest, ALayoutEndsTheFlightsOfAFold) {
+  const auto group = Find("bottomGroup").GetComponent<FunctionBtnGroupCtrl>();
+  group->Flod(true);
+  Frames(15);
+  EXPECT_FALSE(IsShown("bottomGroup/mail"));
+  group->Flod(false);
+  group->Flod(true);
+  group->SetBtnStatusWithOpenedFunctionData();
+  Frames(15);
+  EXPECT_TRUE(IsShown("bottomGroup/mail"));
+}
+
+TEST_F(CityTest, TheMailDotFollowsTheServer) {
+  EXPECT_TRUE(IsShown("bottomGroup/mail/MailHaveNew/dot"));
+  Answer("GC_Red_Point", R"({"redPointsList": [{"type": 5, "isLight": 0}]})");
+  EXPECT_FALSE(IsShown("bottomGroup/mail/MailHaveNew/dot"));
+}
+
+TEST_F(CityTest, ABuildingIsEnteredByItsWallsOrItsLabel) {
+  Pan(-1000);
+  TapAndWait("SceneUIPanelCity/post");
+  EXPECT_TRUE(IsOpen(UIPanelDefine::MailPanel));
+  Close(UIPanelDefine::MailPanel);
+
+  const Node& post = CityLevel::Current()->GetBuildingByBuildingName(EmBuildingName::CityMailOffice)->node();
+  const Vec2 wall = Camera::Main()->WorldToScreen(post.WorldPosition() + Vec3(0, 80, 0)).Xy();
+  InputManager input;
+  input.OnClick(wall);
+  Pass(0.5);
+  EXPECT_FALSE(IsOpen(UIPanelDefine::MailPanel)) << "no press came before";
+  input.OnPress(wall, true);
+  input.OnPress(wall, false);
+  input.OnClick(wall);
+  Pass(0.5);
+  Settle();
+  EXPECT_TRUE(IsOpen(UIPanelDefine::MailPanel));
+}
+
+TEST_F(CityTest, ABuildingWithoutAScreenSaysSo) {
+  Tap("SceneUIPanelCity/club");
+  Frames(12);
+  EXPECT_THAT(Texts(), Contains("This opens in a later version."));
+}
+
+TEST_F(CityTest, AfterAFightTheCameraIsWhereItWas) {
+  CityLevel::Current()->drag->SetCameraPos(200, 0, -500);
+  GameStateManager::Instance().StartBattleScene(BattleType::NORMAL_BATTLE, 10101);
+  Settle();
+  EXPECT_FALSE(IsOpen(UIPanelDefine::MainCityPanel));
+  EnterCity();
+  EXPECT_TRUE(IsOpen(UIPanelDefine::MainCityPanel));
+  EXPECT_EQ(Camera::Main()->node().Position().x, 200);
+}
+
+TEST_F(CityTest, CitizensKeepWalkingAndNothingIsAllocated) {
+  const Node& rabbit = *CityLevel::Current()->node().Find("stage/citizens/rabbit");
+  Frames(1200);  // more than one round
+  const Vec3 before = rabbit.Position();
+  const size_t allocations = Allocations();
+  Frames(30);
+  EXPECT_EQ(Allocations(), allocations);
+  EXPECT_NEAR(Distance(before, rabbit.Position()), 16, 6);
+}
+
+TEST_F(CityTest, ANewLevelIsNotedOnTheWayBack) {
+  Tap("bottomGroup/mail");
+  RoleDataCenter::State().isShowLevelUpPanel = true;
+  Close(UIPanelDefine::MailPanel);
+  Pass(1);
+  Settle();
+  EXPECT_THAT(Texts("LevelUpNotepanel"), Contains("You have reached level 12."));
+  EXPECT_FALSE(RoleDataCenter::State().isShowLevelUpPanel);
+}
+
+TEST_F(CityTest, TheSettingsSwitchTheMusicAndOpeningThemChangesNothing) {
+  Sent();
+  Tap("settings");
+  EXPECT_THAT(Sent(), testing::IsEmpty());
+  Tap("gameTab");
+  Tap("buttonMusic");
+  EXPECT_FALSE(AudioMgr::GetMusicOnOff());
+  Tap("buttonMusic");
+  EXPECT_TRUE(AudioMgr::GetMusicOnOff());
+}
+
+TEST_F(CityTest, TheLanguageChangesWhileTheCityIsOpen) {
+  for (const char* name : {"settings", "gameTab", "language", "MultilanguagePanel/grid/1", "confirm"})
+    Tap(name);
+  EXPECT_THAT(Texts("SetUpPanel"), Contains("语言"));
+  EXPECT_THAT(Texts("MainCityUIPanel"), Contains("邮件"));
+}
+
+TEST_F(CityTest, RenamingCostsDiamondsAndIsKept) {
+  const auto rename = [this](std::string_view name) {
+    Tap("settings");
+    Tap("rename");
+    Type("inputName", name);
+    Tap("btnRenameOK");
+  };
+  rename("First");
+  const int32_t diamonds = RoleDataCenter::Resources().diamond;
+  const int32_t count = RoleDataCenter::Info().renamecount;
+  rename("Second");
+  EXPECT_THAT(Texts("MainCityUIPanel"), Contains("Second"));
+  EXPECT_EQ(RoleDataCenter::Resources().diamond, diamonds - 100 * count);
+
+  RoleDataCenter::Resources().diamond = 0;
+  Sent();
+  rename("Third");
+  EXPECT_THAT(Sent(), Not(Contains(HasSubstr("CG_Rename"))));
+  EXPECT_TRUE(IsOpen(UIPanelDefine::MaterialOriginPanel));
+  SignInAgain();
+  EXPECT_EQ(RoleDataCenter::Info().name, "Second");
+}
+
+TEST_F(CityTest, AGiftCodeIsSentAsTypedButNeverEmpty) {
+  Open(UIPanelDefine::CDKpanel);
+  Sent();
+  Tap("redeem");
+  EXPECT_THAT(Sent(), testing::IsEmpty());
+  const int32_t diamonds = RoleDataCenter::Resources().diamond;
+  Type("inputExchange", "LANTERN");
+  Tap("redeem");
+  EXPECT_EQ(RoleDataCenter::Resources().diamond, diamonds + 100);
+}
+
+TEST_F(CityTest, ASourceLeadsToItsScreen) {
+  Open(UIPanelDefine::MaterialOriginPanel, {0, EItemType::Diamond});
+  Tap("grid/1/goToBtn");
+  EXPECT_TRUE(IsOpen(UIPanelDefine::DailyTaskPanel));
+  EXPECT_FALSE(IsOpen(UIPanelDefine::MaterialOriginPanel));
+}
+
+TEST_F(NewcomerCityTest, AClosedSourceTellsWhenItOpens) {
+  Open(UIPanelDefine::MaterialOriginPanel, {0, EItemType::Diamond});
+  EXPECT_THAT(Texts("grid/1"), Contains("Opens at level 8"));
+  EXPECT_FALSE(IsShown("grid/1/goToBtn"));
+}
+
+}  // namespace
+}  // namespace game::city

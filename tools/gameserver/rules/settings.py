@@ -1,0 +1,22 @@
+"""Gift codes and the switches of the settings."""
+from kit import *
+
+REDEEMED, UNKNOWN, USED = 0, 1, 3
+GIFTS = {"LANTERN": (Kind.Diamond, 0, 100)}
+
+
+@rule
+def CG_Draw_Cdk(game, request):
+    used = game.state("giftCodes")
+    if request.cdk not in GIFTS or request.cdk in used:
+        yield "GC_Draw_Cdk", {"cdkCode": USED if request.cdk in used else UNKNOWN}
+        return
+    used[request.cdk] = True
+    yield "GC_Draw_Cdk", {"cdkCode": REDEEMED}
+    yield "GC_Sys_Reward", {"rewardList": [game.give(*GIFTS[request.cdk])]}
+
+
+@rule
+def CG_VipSwitch(game, request):
+    game.fields("GC_Loading_Role", "roleInfoBean")["vipSwitch"] = request.vipSwitch
+    yield "GC_VipSwitch", {"vipSwitch": request.vipSwitch}
