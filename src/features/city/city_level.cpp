@@ -1,5 +1,8 @@
 #include "features/city/city_level.h"
 
+#include <cmath>
+#include <numbers>
+
 #include "battle/view/input/background_drag.h"
 #include "engine/draw/camera.h"
 #include "engine/draw/screen.h"
@@ -73,6 +76,13 @@ void IrregularObject::OnClick() {
 
 void IrregularObject::OnFunClick() {
   if (const auto scene = GameStateManager::Instance().GetLevelManager()) scene->OnBuildingClick();
+}
+
+void IrregularObject::OnUpdate() {
+  constexpr float kPulses = 3;
+  if (glint_left_ <= 0) return;
+  glint_left_ = std::max(0.0f, glint_left_ - world().Clock().delta);
+  SetBorder(std::abs(std::sin(glint_left_ / kGlintSeconds * kPulses * std::numbers::pi_v<float>)));
 }
 
 void IrregularObject::SetBorder(float v) {

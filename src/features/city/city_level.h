@@ -27,10 +27,17 @@ class IrregularObject : public Component {
   void OnDragEndEvent();
   void OnClick();
   void SetBorder(float v);  // 0 to 1: how far the building leans towards the player
+  void Glint() { glint_left_ = kGlintSeconds; }
+
+  void OnUpdate() override;
 
  private:
+  static constexpr float kGlintSeconds = 1.5f;
+
   void OnFunClick();
   void HideBorder() { SetBorder(0); }
+
+  float glint_left_ = 0;
 };
 
 // The point of the scene that a label of the overlay follows.

@@ -149,7 +149,7 @@ class MainCityUIPanel : public UIPanelCtrlBase, public MainCityScreen, public Ci
     MUtils::SetHeadIconFrame(role.headframeId, roleImgFrame, 1, roleImg);
     labelLevel->SetText(TextOf("MainPlayerLv", role.lv));
     labelPower->SetText(TextOf("City_Number", role.fightpower));
-    vipCtrl->SetActive(RoleDataCenter::IsFunctionOpened(EmFunctionID::VIP));
+    vipCtrl->SetActive(RoleDataCenter::IsFunctionOpened(EmFunctionID::VIP) && !IsIOSAuditServer());
     labelVip->SetText(TextOf("City_Vip", role.vipLv));
     const auto row = StaticDataCenter::GetPlayerExpTemplateVO(role.lv);
     sliderExp->SetValue(row && row->exp > 0 ? static_cast<float>(role.curExp) / static_cast<float>(row->exp)
@@ -182,19 +182,12 @@ class MainCityUIPanel : public UIPanelCtrlBase, public MainCityScreen, public Ci
   Field<UIImageCtrl> roleImgFrame{"roleImgFrame"};
 };
 
-// Gone on a server that a store reviews.
-class HideInReview : public Component {
- public:
-  void OnStart() override { SetShown(!IsIOSAuditServer()); }
-};
-
 const PanelClass<MainCityUIPanel> kMainCityPanel(
     UIPanelDefine::MainCityPanel,
     {{"OnTopFoldBtnClicked", &MainCityUIPanel::OnTopFoldBtnClicked},
      {"OnEquipmentOrnamentCombineBtnClicked", &MainCityUIPanel::OnEquipmentOrnamentCombineBtnClicked}});
 const PanelSample kMainCitySample(UIPanelDefine::MainCityPanel,
                                   {.before = [] { GameStateManager::Instance().StartCityScene(); }});
-const ComponentClass<HideInReview> kHideInReviewClass("HideInReview");
 
 }  // namespace
 }  // namespace game::city

@@ -149,6 +149,12 @@ class SceneUIPanel : public UIPanelCtrlBase, public CityLabels {
     return {};
   }
 
+  bool PlayGlint(int32_t functionID) override {
+    const auto building = level_ ? level_->GetBuildingByFunctionID(functionID) : nullptr;
+    if (building) building->Glint();
+    return bool(building);
+  }
+
   void SynchronizePos() override {
     const Ref<Camera> uiCamera = uimgr().GetUICamera();
     if (!level_ || !uiCamera) return;

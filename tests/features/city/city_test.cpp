@@ -18,6 +18,8 @@
 #include "shell/game_state.h"
 #include "support/allocations.h"
 #include "support/game_test.h"
+#include "tables/rows/recharge.h"
+#include "ui/widgets/players/vip_privilege_tip.h"
 
 namespace game::city {
 namespace {
@@ -70,6 +72,24 @@ TEST_F(NewcomerCityTest, AButtonAppearsWhenItsFunctionOpensAndGoesWhenTheServerS
   Answer("GC_Offon", R"({"offOnDataList": [{"offOnId": 4, "offOnFlag": 0}]})");
   Find("bottomGroup").GetComponent<FunctionBtnGroupCtrl>()->EnableBtn(4, true, true);
   EXPECT_FALSE(IsShown("bottomGroup/tasks"));
+}
+
+TEST_F(CityTest, TheFirstPurchaseIsOfferedUntilItsTimeIsUp) {
+  Answer("GC_Charge_First_By_Day", R"({"chargeFirst": 0, "surplusTime": "now+1m"})");
+  Answer("GC_Update_OpenFunction", R"({"openFunctionList": [{"openFunctionId": 6}]})");
+  EXPECT_TRUE(IsShown("topGroup/firstPurchase/timer"));
+  Pass(70);
+  EXPECT_FALSE(IsShown("topGroup/firstPurchase"));
+}
+
+TEST_F(CityTest, TheVipTipNamesTheFirstLevelThatAllowsMore) {
+  const auto rows = VipPrivilegeTemplateVODataCenter::All();
+  const auto gain = NextVipGain(EmVipPriVilege::StrengthEnergyBuyTimes, 0);
+  ASSERT_TRUE(gain);
+  EXPECT_EQ(rows[gain->level - 1].buyPhysical, rows[0].buyPhysical);
+  EXPECT_EQ(rows[gain->level].buyPhysical, rows[0].buyPhysical + gain->increase);
+  EXPECT_FALSE(NextVipGain(EmVipPriVilege::StrengthEnergyBuyTimes, rows.back().vipLv));
+  EXPECT_FALSE(NextVipGain(EmVipPriVilege::None, 0));
 }
 
 TEST_F(CityTest, ALayoutEndsTheFlightsOfAFold) {

@@ -27,6 +27,8 @@ class CityLabels {
   virtual void UnlockBuilding(int32_t functionID) = 0;
   virtual Ref<Node> GetBuilding(int32_t functionID) = 0;  // its label
   virtual void SynchronizePos() = 0;
+  // Makes the building of a function that has just opened stand out for a moment. False if there is none.
+  virtual bool PlayGlint(int32_t functionID) = 0;
 };
 
 }  // namespace game::city
