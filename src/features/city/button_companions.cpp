@@ -21,11 +21,14 @@ class MainCityUIFirstRechargeBtnCdTime : public Component {
     const int64_t end = offer && offer->chargeFirst == 0 ? offer->surplusTime : 0;
     if (std::exchange(end_, end) == end) return;
     timer->node().SetActive(end > ServerNow());
-    if (end > ServerNow()) timer->StartCountDown(end - ServerNow(), {this, &MainCityUIFirstRechargeBtnCdTime::endTimer});
+    if (end > ServerNow())
+      timer->StartCountDown(end - ServerNow(), {this, &MainCityUIFirstRechargeBtnCdTime::endTimer});
   }
 
  private:
-  void endTimer() { ScreenSlot<MainCityScreen>::Call(&MainCityScreen::RefreshTopBtn, EmFunctionID::FisrtRecharge); }
+  void endTimer() {
+    ScreenSlot<MainCityScreen>::Call(&MainCityScreen::RefreshTopBtn, EmFunctionID::FisrtRecharge);
+  }
 
   Field<UICountDownTimer> timer{"timer"};
   int64_t end_ = -1;  // of the count-down that runs
@@ -51,7 +54,8 @@ class HideInReview : public Component {
   void OnStart() override { node().SetActive(!IsIOSAuditServer()); }
 };
 
-const ComponentClass<MainCityUIFirstRechargeBtnCdTime> kFirstRechargeClass("MainCityUIFirstRechargeBtnCdTime");
+const ComponentClass<MainCityUIFirstRechargeBtnCdTime> kFirstRechargeClass(
+    "MainCityUIFirstRechargeBtnCdTime");
 const ComponentClass<MainCityUIPanelPrivilegeBtn> kPrivilegeButtonClass("MainCityUIPanelPrivilegeBtn");
 const ComponentClass<HideInReview> kHideInReviewClass("HideInReview");
 

@@ -16,11 +16,19 @@ const ComponentClass<VipPrivilegeTipCtrl> kVipTipClass("VipPrivilegeTipCtrl");
 
 using VipRow = VipPrivilegeTemplateVO;
 // By EmVipPriVilege. The club boss has no column.
-constexpr int32_t VipRow::*kAllowances[] = {
-    &VipRow::buyPhysical,  &VipRow::dailyInstance, &VipRow::buyDailyInstance, &VipRow::mysticalShop,
-    &VipRow::replicaReset, &VipRow::replicaReset3, &VipRow::replicaReset2,    &VipRow::impress,
-    &VipRow::hardReset2,   &VipRow::hardReset1,    nullptr,                   &VipRow::talkBuyNum,
-    &VipRow::blackMarket};
+constexpr int32_t VipRow::*kAllowances[] = {&VipRow::buyPhysical,
+                                            &VipRow::dailyInstance,
+                                            &VipRow::buyDailyInstance,
+                                            &VipRow::mysticalShop,
+                                            &VipRow::replicaReset,
+                                            &VipRow::replicaReset3,
+                                            &VipRow::replicaReset2,
+                                            &VipRow::impress,
+                                            &VipRow::hardReset2,
+                                            &VipRow::hardReset1,
+                                            nullptr,
+                                            &VipRow::talkBuyNum,
+                                            &VipRow::blackMarket};
 
 }  // namespace
 
