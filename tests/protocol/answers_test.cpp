@@ -123,7 +123,7 @@ TEST_F(Answers, AHandlerThatNoListCallsIsReportedAtStart) {
 }
 
 TEST_F(Answers, AFewHaveNoReceiver) {
-  EXPECT_FALSE(receivers_.Find(NetMessageType::GC_Start_Fight));
+  EXPECT_FALSE(receivers_.Find(NetMessageType::GC_QuickStreng_Equip));
   EXPECT_TRUE(receivers_.Find(NetMessageType::GC_Boss_battle_reward));
 }
 
