@@ -6,6 +6,7 @@
 #include "data/pantheon/pantheon_data_center.h"
 #include "data/pets/god_beast_data_center.h"
 #include "data/role/role_data_center.h"
+#include "data/system/stamina.h"
 
 namespace game {
 namespace {
@@ -27,6 +28,8 @@ int64_t EquipmentOrFragments(int32_t id) {
   const int32_t pieces = BagDataCenter::GetEquipNumById(id);
   return pieces > 0 ? pieces : BagDataCenter::GetFragmentDataCountByID(id);
 }
+int64_t StaminaLeft(int32_t) { return StrengthRaiseDataCenter::Stamina(); }
+int64_t EnergyLeft(int32_t) { return StrengthRaiseDataCenter::Energy(); }
 int64_t HeroFragments(int32_t id) { return HeroDataCenter::GetHeroDebrisCountByID(id); }
 int64_t BeastSouls(int32_t id) { return GodBeastDataCenter::GetSoulCount(id); }
 int64_t StatueParts(int32_t id) { return PantheonDataCenter::GetPartCount(id); }
@@ -37,6 +40,7 @@ int64_t ClubContribution(int32_t) {
   return member ? member->curContribute : 0;
 }
 
+constexpr int kByScript = 0;  // every view asks its script entry, whose built-in answer is OwnedCount
 constexpr int kAsMoney = 1, kAsCost = 2, kAsGoods = 4, kAsCell = 8, kAsAny = 15;
 constexpr int32_t kHeroExpItem = 1001, kHeroAdvanceItem = 1002, kDiceItem = 1014;
 
@@ -51,6 +55,8 @@ constexpr Holding kHoldings[] = {
     {EItemType::Diamond, kAsAny, InPurse<&RoleResBean::diamond>},
     {EItemType::NormalItem, kAsAny, InBag},
     {EItemType::HeroExp, kAsCell, InBag},
+    {EItemType::Strength, kByScript, StaminaLeft},
+    {EItemType::Energy, kByScript, EnergyLeft},
     {EItemType::Honor, kAsAny, InPurse<&RoleResBean::exploit>},
     {EItemType::EquipmentAndDebris, kAsGoods | kAsCell, EquipmentOrFragments},
     {EItemType::HeroDebris, kAsGoods | kAsCell, HeroFragments},

@@ -11,11 +11,12 @@
 namespace game {
 namespace {
 
-PerLogin<int32_t> free_stamina_status;
+PerLogin<PhysicalInfo> last_sent;
 
 template <class Answer>
 void RefreshStrengthRaiseData(const Shared<Answer>& msg) {
-  *free_stamina_status = msg->physicalInfo->freeAddPhysicalStatus;
+  *last_sent = *msg->physicalInfo;
+  Publish(EmDataType::PLAYER_STRENGTH_ENERY);
 }
 
 void GC_Get_Count_Down(const Shared<GC_Get_Count_Down_Msg>& msg) {
@@ -28,7 +29,9 @@ const AnswerHandlers kStaminaHandlers{RefreshStrengthRaiseData<GC_Show_Physical_
 
 }  // namespace
 
-int32_t StrengthRaiseDataCenter::status() { return *free_stamina_status; }
+int32_t StrengthRaiseDataCenter::status() { return last_sent->freeAddPhysicalStatus; }
+int32_t StrengthRaiseDataCenter::Stamina() { return last_sent->physical; }
+int32_t StrengthRaiseDataCenter::Energy() { return last_sent->energy; }
 
 int64_t StrengthRaiseDataCenter::GetCurDayTimeJavaLong() {
   const LocalTime now = SystemDataCenter::GetServerDateTime();
