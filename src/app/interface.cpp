@@ -179,7 +179,8 @@ void MakeInterface() {
 std::string ChooseCentreServer(const StartOptions& options) {
   std::string server = options.server;
   if (server.empty() && LocalGameServer::IsInstalled()) {
-    const std::string player = options.player.empty() ? "newcomer" : options.player;
+    // A newcomer owns no hero, and so cannot fight.
+    const std::string player = options.player.empty() ? "keeper" : options.player;
     const Path data = PersistentFolder() / "server" / player;
     server = running->local_server.emplace(player, data.string(), PackagedFolder().string()).Url();
     Device::Current().AssumeNetwork();

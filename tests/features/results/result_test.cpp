@@ -3,11 +3,13 @@
 #include "data/campaign/hang_up_data_center.h"
 #include "data/formation/common_formation.h"
 #include "data/heroes/hero_data_center.h"
+#include "data/items/owned.h"
 #include "data/role/role_data_center.h"
 #include "features/formation/public/formation.h"
 #include "features/results/public/star_gain.h"
 #include "features/results/result_rules.h"
 #include "panels/FbJieSuanUIpanel.h"
+#include "panels/UIFbLevelPanel.h"
 #include "shell/game_state.h"
 #include "shell/main_root.h"
 
@@ -39,6 +41,9 @@ class ResultTest : public GameTest {
     formation::Open({.tag = std::string(CommonFormation::BattleFormationTag),
                      .onSaved = [wave] { WarCGMessage::CG_War_Start(0, wave, 1); },
                      .wave = wave});
+    ConfirmTeam();
+  }
+  void ConfirmTeam() {
     Tap("fightFomationBtn");
     Frames(5);
     Settle();
@@ -80,6 +85,7 @@ TEST_F(ResultTest, AKeeperWinsLosesSweepsCollectsAndFindsAllOfItAgain) {
   const int32_t stars = Progress::StarsOf(10103);
   EXPECT_GT(stars, 1);
   leave();
+  Tap("LevelUpNotepanel/ok");
 
   const int64_t weakest = HeroDataCenter::GetHeroDataByHeroId(10111)->Key();
   CommonFormation::SaveFormation(CommonFormation::BattleFormationTag, std::array{weakest});
@@ -105,6 +111,31 @@ TEST_F(ResultTest, AKeeperWinsLosesSweepsCollectsAndFindsAllOfItAgain) {
   EXPECT_EQ(Progress::FindWave(10101)->num, 2);
   EXPECT_EQ(Progress::FindLevel(101)->GiftInfoList->front()->state, kGiftTaken);
   EXPECT_FALSE(HangUpDataCenter::getInstance().HasRes());
+}
+
+TEST_F(ResultTest, TheRoadLeadsFromTheCityThroughAFightBackToTheStages) {
+  GameStateManager::Instance().StartCityScene();
+  FinishLoading();
+  Tap("campaign");
+  Frames(12);
+  Settle();
+  EXPECT_THAT(Texts("grid"), testing::IsSupersetOf({"Heavy Boots", "Not reached yet"}));
+  Tap("elite");
+  EXPECT_THAT(Texts("grid"), Contains("Hornbreaker's Return"));
+  EXPECT_FALSE(IsShown("grid/fight"));
+
+  Close(UIPanelDefine::UIFbLevelPanel);
+  Open(UIPanelDefine::UIFbLevelPanel, {10101});
+  const int64_t stamina = OwnedCount(EItemType::Strength);
+  Tap("grid/fight");
+  ConfirmTeam();
+  const int32_t wave = GameStateManager::Instance().WaveID;
+  PlayFight();
+  Tap("refightBtn");
+  FinishLoading();
+  EXPECT_TRUE(IsOpen(UIPanelDefine::UIFbLevelPanel));
+  EXPECT_EQ(BattleFieldDataCenter::FindWave(wave)->num, 1);
+  EXPECT_NE(OwnedCount(EItemType::Strength), stamina);
 }
 
 TEST_F(ResultTest, ARefusedReportLeadsBackToTheMap) {
