@@ -43,8 +43,7 @@ const std::vector<std::string> kGameAtlases = {"items", "portraits"};
 // By paper::Type.
 const std::vector<std::string> kFonts = {"display", "strong", "text"};
 // Above all screens: messages, and the grain of the paper that everything is made of.
-const std::vector<std::string> kAboveAll = {"MoneyBar", "LoadingScreen", "TopWindow", "PopTips",
-                                            "PaperGrain"};
+const std::vector<std::string> kAboveAll = {"LoadingScreen", "TopWindow", "PopTips", "PaperGrain"};
 // What full screens stand before.
 const std::vector<std::string> kWalls = {"scenes/wall_plum"};
 
@@ -78,13 +77,21 @@ struct GameInterface::Parts {
     }
     loop.Startup().entered.Add([this](DownloadManager::State state) {
       if (state == DownloadManager::STATE_INITIALIZE) ShareAtlases(kLoginAtlases);
-      if (state == DownloadManager::STATE_INGAME) ShareAtlases(kGameAtlases);
+      if (state == DownloadManager::STATE_INGAME) EnterGame();
     });
   }
 
   void ShareAtlases(const std::vector<std::string>& names) {
     if (!shared_groups.insert(&names).second) return;
     for (const Ref<Atlas>& atlas : content.Keep<Atlas>(names)) UISprite::AddSharedAtlas(atlas);
+  }
+
+  // What only a player who is logged in sees.
+  void EnterGame() {
+    if (shared_groups.contains(&kGameAtlases)) return;
+    ShareAtlases(kGameAtlases);
+    Node* root = context.global.UiRoot()->Parent();
+    content.Keep<Template>({"MoneyBar"})[0]->Instantiate(root).SetLayerOfTree(root->Layer());
   }
 
   GameContent& content;
@@ -109,7 +116,7 @@ void GameInterface::LoadAtOnce() {
   content.FinishLoads();
   LoadTables(content);
   parts_->ShareAtlases(kLoginAtlases);
-  parts_->ShareAtlases(kGameAtlases);
+  parts_->EnterGame();
 }
 
 void GameInterface::ReportException(std::string_view text) {

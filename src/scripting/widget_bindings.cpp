@@ -1,10 +1,14 @@
+#include "data/items/item_tips.h"
 #include "engine/ui/button.h"
 #include "engine/ui/layout.h"
 #include "engine/ui/sprite.h"
 #include "scripting/binding.h"
+#include "ui/framework/panels/panel.h"
 #include "ui/framework/pointer_callbacks.h"
 #include "ui/widgets/buttons/tabs.h"
+#include "ui/widgets/heroes/hero_portrait.h"
 #include "ui/widgets/items/award_grid.h"
+#include "ui/widgets/money/money_bar.h"
 #include "ui/widgets/pictures/image_ctrl.h"
 
 namespace game::scripting {
@@ -39,6 +43,34 @@ const BoundClass kBoundAwards(IsA<AwardGridCtrl>,
                                 [](AwardGridCtrl& grid, std::vector<Shared<RewardData>> rewards) {
                                   grid.ShowAwards(MakeShared<List<Shared<RewardData>>>(std::move(rewards)));
                                 }}});
+
+const BoundClass kBoundIcon(IsA<UIIconCtrl>,
+                            {{"SetInfo", [](UIIconCtrl& icon, int id, int type,
+                                            int64_t count) { icon.SetInfo(id, type, count); }},
+                             {"SetNone", [](UIIconCtrl& icon) { icon.SetNone(); }}});
+
+const BoundClass kBoundPortrait(IsA<HeroPortraitCtrl>,
+                                {{"SetPortrait", [](HeroPortraitCtrl& card, int heroId, int stars,
+                                                    int skinID) { card.SetPortrait(heroId, stars, skinID); }},
+                                 {"SetLevel",
+                                  [](HeroPortraitCtrl& card, int level) { card.SetLevel(level); }},
+                                 {"SetGrey", [](HeroPortraitCtrl& card, bool grey) { card.SetGrey(grey); }},
+                                 {"SetEmpty", [](HeroPortraitCtrl& card) { card.SetEmpty(); }}});
+
+const BoundClass kBoundMoney(IsA<UIMoneyCtrl>, {{"InitMoney", [](UIMoneyCtrl& counter, int type, int itemId) {
+                                                   counter.InitMoney(EItemType{type}, itemId);
+                                                 }}});
+
+const BoundModule kBoundMoneyBar("UIMoneyPanel", {{"ShowMoney",
+                                                   [](Ref<UIPanelCtrlBase> panel, int type, int itemId) {
+                                                     UIMoneyPanel::ShowMoney(*panel, EItemType{type}, itemId);
+                                                   }},
+                                                  {"HideMoney", [] { UIMoneyPanel::HideMoney(); }}});
+
+const BoundModule kBoundTextTip("UIItemDetailTipsPanel",
+                                {{"SetContent", [](std::string title, std::string text, Ref<Node> at) {
+                                    MUtils::ShowTextTip(title, text, at);
+                                  }}});
 
 const BoundClass kBoundTabs(
     IsA<UITabCtrl>, {{"SelectTab", [](UITabCtrl& tabs, int index) { tabs.SelectTab(index); }}},

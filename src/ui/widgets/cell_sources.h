@@ -4,12 +4,10 @@
 #include <vector>
 
 #include "engine/base/port.h"
-#include "engine/base/value.h"
+#include "engine/base/shared.h"
 
 namespace game {
 
-struct EquipDataInfo;
-struct EquipInfoNData;
 struct HeroAttributeBean;
 
 // What shared cells read from the stores of single game modes. Unplugged, each mode is as if never played.
@@ -30,10 +28,8 @@ class CellSources : public Port<CellSources> {
   };
   virtual Ptr<TeamChoice> TeamFightChoice() { return nullptr; }
 
-  // The argument of the equipment tips.
-  virtual Value CreateProp(const Shared<EquipInfoNData>& piece);
-  virtual int32_t GetEquipRefineLev(int64_t /*key*/) { return 0; }
-  virtual int64_t GetEquipmentRefineAttValue(const EquipDataInfo&, int32_t /*attribute*/) { return 0; }
+  // The player's points after the last fight of the new arena, if there was one.
+  virtual std::optional<int32_t> ArenaPointsAfterFight() { return {}; }
   virtual bool IsOrnamentOnHero(int32_t /*ornamentId*/, int64_t /*heroKey*/) { return false; }
 };
 

@@ -1,6 +1,6 @@
 #include "ui/widgets/parts.h"
 
-#include <algorithm>
+#include "ui/widgets/grid/super_grid_item.h"
 
 namespace game::part {
 
@@ -38,6 +38,12 @@ void ShowImage(const Ref<UIImageCtrl>& image, int32_t id) {
 void ShowSprite(const Ref<UISprite>& sprite, std::string_view name) {
   if (sprite && !name.empty()) sprite->SetSprite(name);
   Show(sprite, !name.empty());
+}
+
+Ref<Node> CellAround(const Component& part) {
+  const Node* parent = part.node().Parent();
+  const auto cell = parent ? parent->GetComponentInParent<UISuperGridItemCtrl>() : nullptr;
+  return cell ? &cell->node() : nullptr;
 }
 
 }  // namespace game::part

@@ -20,4 +20,7 @@ void ShowText(const Ref<UILabel>& label, std::initializer_list<JoinPart> text);
 void ShowImage(const Ref<UIImageCtrl>& image, int32_t id);
 void ShowSprite(const Ref<UISprite>& sprite, std::string_view name);
 
+// The list cell around a part, which gets the touches that the part has no use for. Null outside a cell.
+Ref<Node> CellAround(const Component& part);
+
 }  // namespace game::part

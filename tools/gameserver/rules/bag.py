@@ -86,5 +86,5 @@ def CG_UseItem_GiveItem(game, request):
     if not chosen:
         raise Refused()
     rewards = game.give_all(chosen[:1])
-    yield "GC_UseItem_GiveItem", {"code": 0}
+    yield "GC_UseItem_GiveItem", {"code": 1}
     yield "GC_Sys_Reward", {"type": FROM_GIFT, "rewardList": rewards}

@@ -106,6 +106,16 @@ def CG_Compose_HeroInfo(game, request):
 
 
 @rule
+def CG_Convert_HeroFragment(game, request):
+    hero = table("HeroTemplateVO")[request.heroId]
+    rows = [row for row in table("UniversalFragmentTemplateVO").values() if row.isGold == hero.reincarnation]
+    if not rows or request.times < 1:
+        raise Refused()
+    game.pay(Kind.NormalItem, rows[-1].universalFragmentID, request.times)
+    game.give(Kind.HeroDebris, request.heroId * 100, request.times)
+
+
+@rule
 def CG_LevelUp_HeroInfo(game, request):
     hero = find(game, request.key)
     star = table("HeroTemplateVO")[hero["heroId"]].star

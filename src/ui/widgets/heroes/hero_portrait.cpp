@@ -12,6 +12,7 @@
 #include "shell/texts.h"
 #include "tables/rows/skins.h"
 #include "ui/widgets/buttons/button3.h"
+#include "ui/widgets/grid/super_grid_item.h"
 #include "ui/widgets/items/icon_ctrl.h"
 #include "ui/widgets/items/item_marks.h"
 #include "ui/widgets/parts.h"
@@ -247,7 +248,17 @@ void HeroPortraitCtrl::SetPortraitLockState(ItemInfo::HeroType reason, int32_t l
 }
 
 void HeroPortraitCtrl::OnClick() {
-  if (msgReceiver && !functionName.empty()) msgReceiver->Send(functionName, {Value(this)});
+  if (msgReceiver && !functionName.empty()) return msgReceiver->Send(functionName, {Value(this)});
+  PointerEvents::Notify(part::CellAround(*this), &PointerTarget::OnClick);
+}
+
+void HeroPortraitCtrl::OnPress(bool pressed) {
+  if (const Ref<Node> cell = part::CellAround(*this))
+    cell->GetComponent<UISuperGridItemCtrl>()->OnPress(pressed);
+}
+
+void HeroPortraitCtrl::OnLongPress() {
+  PointerEvents::Notify(part::CellAround(*this), &PointerTarget::OnLongPress);
 }
 
 void HeroPortraitCtrl::OnTypeClick() {

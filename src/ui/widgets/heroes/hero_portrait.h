@@ -64,7 +64,7 @@ class HeroPortraitCtrl : public Component, public PointerTarget {
   Field<ItemInfo::ShowType> showType{"showType", ItemInfo::ShowType::ST_Camp};
   Field<bool> playStarColorAnim{"playStarColorAnim", false};
   Field<bool> IsChangeSize{"IsChangeSize", true};
-  // A method of a node that a tap calls with the card.
+  // A method of a node that a tap calls with the card. Without one the tap goes to the list cell around it.
   Field<Node> msgReceiver{"msgReceiver"};
   Field<std::string> functionName{"functionName"};
   std::string customTips;  // why a hero that is UnOpen is locked
@@ -101,6 +101,8 @@ class HeroPortraitCtrl : public Component, public PointerTarget {
   ItemInfo::HeroType LockType() const { return LockType_; }
 
   void OnClick() override;
+  void OnPress(bool pressed) override;
+  void OnLongPress() override;
   void OnTypeClick();
   void OnClickLock();
   void OnEnable() override;

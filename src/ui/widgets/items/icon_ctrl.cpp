@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "data/equipment/props.h"
 #include "data/items/quality.h"
 #include "enums/items.h"
 #include "panels/UIEquipmentTips.h"
@@ -12,7 +13,6 @@
 #include "tables/rows/equipment.h"
 #include "tables/rows/items.h"
 #include "ui/framework/panels/open_panel.h"
-#include "ui/widgets/cell_sources.h"
 #include "ui/widgets/heroes/hero_stars.h"
 #include "ui/widgets/items/item_marks.h"
 #include "ui/widgets/parts.h"
@@ -60,12 +60,7 @@ std::string_view QualityFrame(int32_t grade, bool isGold) {
 
 void ShowTipsOf(const RewardData& reward, Node& cell) {
   if (!IsCampEquipment(reward.rewardKind)) return ItemTips::Get().Show(reward, cell);
-  const ItemAppearance thing = AppearanceOf(reward.rewardKind, reward.rewardId, reward.param);
-  const auto piece = MakeShared<EquipInfoNData>();
-  piece->equipId = reward.rewardId;
-  piece->equipCamp = thing.campType;
-  piece->strengLv = std::max(0, thing.textStar);
-  MUtils::OpenPanel(UIPanelDefine::UIEquipmentTips, {CellSources::Get().CreateProp(piece)});
+  MUtils::OpenPanel(UIPanelDefine::UIEquipmentTips, {EquipmentInfo::OfReward(reward)});
 }
 
 void UIIconCtrl::SetInfo(int32_t id, int32_t type, int64_t count, bool formateNum, int32_t artifactGrade) {
@@ -261,7 +256,8 @@ void UIIconCtrl::OnClick() {
   reward.rewardKind = itemType_;
   reward.rewardId = itemId_;
   reward.quality = itemGrade_;
-  reward.param = IsCampEquipment(itemType_) ? Join(equip_camp_, "|", equip_stars_) : Join(skinId_);
+  reward.param =
+      IsCampEquipment(itemType_) ? Join(equip_camp_, "|", std::max(0, equip_stars_)) : Join(skinId_);
   ShowTipsOf(reward, node());
 }
 

@@ -27,8 +27,9 @@ float AngleOf(std::string_view part, const PuppetPose& pose) {
   return part == "head" ? pose.head : part == "left" ? pose.left : part == "right" ? pose.right : 0;
 }
 
-void AddOnPivot(Quads& quads, const AtlasSprite& sprite, Color color, const Matrix& to) {
+void AddOnPivot(Quads& quads, const AtlasSprite& sprite, Color color, const Matrix& to, bool grey) {
   SpriteShape shape;
+  shape.grey = grey;
   shape.box = {-sprite.pivot.x, -sprite.pivot.y, sprite.size.x, sprite.size.y};
   shape.top = shape.bottom = color;
   AddSprite(quads, sprite, shape, to);
@@ -44,7 +45,17 @@ PuppetPose RestingPose(double seconds) {
           wave(3.2, 0)};
 }
 
-void AddPuppet(Quads& quads, const Atlas& atlas, const PuppetPose& pose, const Matrix& to) {
+void AddFlatFigure(Quads& quads, const AtlasSprite& figure, const Matrix& to, bool grey) {
+  AddOnPivot(quads, figure, {}, to, grey);
+}
+
+void AddGroundShadow(Quads& quads, const AtlasSprite& figure, const Matrix& to) {
+  const Matrix ground = {
+      {1, 0, 0, 0, kShadowHeight * kShadowLean, kShadowHeight, 0, 0, 0, 0, 1, 0, 0, 0, 0, 1}};
+  AddOnPivot(quads, figure, kShadow, to * ground, false);
+}
+
+void AddPuppet(Quads& quads, const Atlas& atlas, const PuppetPose& pose, const Matrix& to, bool grey) {
   if (atlas.Puppets().empty()) return;
   const Matrix whole = to * Matrix::Pose({}, Quat::Euler({0, 0, pose.lean}), {1, 1, 1});
   for (const Puppet::Layer& layer : atlas.Puppets()[0].layers) {
@@ -58,7 +69,7 @@ void AddPuppet(Quads& quads, const Atlas& atlas, const PuppetPose& pose, const M
       joint.y += pose.rise;
     }
     AddOnPivot(quads, sprite, {},
-               whole * Matrix::Pose(joint, Quat::Euler({0, 0, AngleOf(part, pose)}), scale));
+               whole * Matrix::Pose(joint, Quat::Euler({0, 0, AngleOf(part, pose)}), scale), grey);
   }
 }
 
@@ -105,11 +116,7 @@ Vec2 UIPuppet::NaturalSize() const {
 
 void UIPuppet::Fill(Quads& quads, const Matrix& to) const {
   if (!atlas_) return;
-  if (const AtlasSprite* figure = castsShadow ? Figure() : nullptr) {
-    const Matrix ground = {
-        {1, 0, 0, 0, kShadowHeight * kShadowLean, kShadowHeight, 0, 0, 0, 0, 1, 0, 0, 0, 0, 1}};
-    AddOnPivot(quads, *figure, kShadow, to * ground);
-  }
+  if (const AtlasSprite* figure = castsShadow ? Figure() : nullptr) AddGroundShadow(quads, *figure, to);
   AddPuppet(quads, *atlas_, breathes ? RestingPose(time_) : PuppetPose(), to);
 }
 

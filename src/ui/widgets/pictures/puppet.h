@@ -19,7 +19,10 @@ struct PuppetPose {
 PuppetPose RestingPose(double seconds);
 
 // Appends the quads of a doll whose foot is the origin of `to`.
-void AddPuppet(Quads& quads, const Atlas& atlas, const PuppetPose& pose, const Matrix& to);
+void AddPuppet(Quads& quads, const Atlas& atlas, const PuppetPose& pose, const Matrix& to, bool grey = false);
+// The same for a figure in one piece, and for its shadow on the ground.
+void AddFlatFigure(Quads& quads, const AtlasSprite& figure, const Matrix& to, bool grey = false);
+void AddGroundShadow(Quads& quads, const AtlasSprite& figure, const Matrix& to);
 
 // A doll on a stage of the interface, with its shadow on the ground. The node is its foot.
 class UIPuppet : public UIWidget {

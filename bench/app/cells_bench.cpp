@@ -1,0 +1,86 @@
+#include "data/heroes/hero_data_center.h"
+#include "data/items/item_helpers.h"
+#include "engine/scene/template.h"
+#include "ratio.h"
+#include "shell/game_content.h"
+#include "support/allocations.h"
+#include "support/running_game.h"
+#include "tables/rows/items.h"
+#include "ui/framework/ui_context.h"
+#include "ui/widgets/grid/super_grid.h"
+#include "ui/widgets/items/award_ctrl.h"
+
+namespace game {
+namespace {
+
+class BenchAwardCell : public UISuperGridItemCtrl {
+ public:
+  void SetInfo() override { node().GetComponent<AwardCtrl>()->SetRewardData(Data<RewardData>(), {true}); }
+};
+
+// A list of the game's own cells, with the sample tables and pictures.
+struct CellList {
+  CellList(int count, bool of_heroes) {
+    game.SignIn("veteran");
+    Node& sheet = World::Current().NewNode("sheet", UIPanelManagerLocal::Instance().UiRoot().Get());
+    sheet.AddComponent<UIPanel>();
+    const auto pieces = game.Content().Keep<Template>({"List", of_heroes ? "HeroListItem" : "NamedAward"});
+    grid = pieces[0]->Instantiate(&sheet).GetComponentInChildren<UISuperGrid>();
+    grid->fitTo->SetSize({800, 560});
+    const Ref<Node> sample = &pieces[1]->Instantiate(&sheet);
+    if (!of_heroes) sample->AddComponent<BenchAwardCell>();
+    const HeroList& heroes = HeroDataCenter::GetAllHero();
+    const auto items = ItemTemplateVODataCenter::All();
+    std::vector<Shared<Record>> entries;
+    for (size_t i = 0; std::ssize(entries) < count; ++i) {
+      entries.push_back(of_heroes
+                            ? Shared<Record>(heroes[i % heroes.size()])
+                            : MUtils::MakeRewardData(8, items[i % 20].itmeID, static_cast<int32_t>(i % 100)));
+    }
+    grid->SetInfoList(entries, sample);
+    game.Settle();
+  }
+
+  RunningGame game;
+  Ref<UISuperGrid> grid;
+};
+
+// A frame in which the list moves by half a row, to and fro between its ends.
+template <int count, bool of_heroes>
+void ScrollCells(benchmark::State& state) {
+  CellList list(count, of_heroes);
+  const Ref<UIScrollView> view = list.grid->scrollview();
+  float way = 90;
+  for (auto _ : state) {
+    if (way > 0 ? !view->ShouldDownMove() : !view->ShouldUpMove()) way = -way;
+    view->MoveRelative({0, way});
+    list.game.Frames(1);
+  }
+}
+const Ratio kHeroCells("scrolling 10,000 hero cells, against 100", ScrollCells<10000, true>,
+                       ScrollCells<100, true>, 1.3);
+const Ratio kItemCells("scrolling 10,000 item cells, against 100", ScrollCells<10000, false>,
+                       ScrollCells<100, false>, 1.3);
+
+template <bool of_heroes>
+void FillCells(benchmark::State& state) {
+  CellList list(100, of_heroes);
+  const auto& cells = list.grid->itemObjList();
+  size_t next = 0, allocations = 0;
+  const auto fill = [&] {
+    cells[0]->info = &list.grid->itemInfoList()[next++ % 100];
+    cells[0]->SetInfo();
+  };
+  while (next < 100) fill();
+  for (auto _ : state) {
+    const size_t before = Allocations();
+    fill();
+    allocations += Allocations() - before;
+  }
+  state.counters["allocations"] = static_cast<double>(allocations);
+}
+BENCHMARK(FillCells<true>)->Name("filling a hero cell");
+BENCHMARK(FillCells<false>)->Name("filling an item cell");
+
+}  // namespace
+}  // namespace game

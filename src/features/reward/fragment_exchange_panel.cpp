@@ -1,0 +1,86 @@
+#include "data/items/item_helpers.h"
+#include "data/items/owned.h"
+#include "panels/UICommonlyFragmentPanel.h"
+#include "protocol/heronew.h"
+#include "shell/format_number.h"
+#include "shell/pop_tips.h"
+#include "shell/texts.h"
+#include "tables/rows/heroes.h"
+#include "ui/framework/panels/panel_class.h"
+#include "ui/framework/panels/panel_sample.h"
+#include "ui/widgets/items/icon_ctrl.h"
+
+namespace game::reward {
+namespace {
+
+// The last row for the hero's class counts.
+Ptr<const UniversalFragmentTemplateVO> UniversalFragmentOf(const HeroTemplateVO& hero) {
+  Ptr<const UniversalFragmentTemplateVO> found;
+  for (const UniversalFragmentTemplateVO& row : UniversalFragmentTemplateVODataCenter::All()) {
+    if (row.isGold == hero.reincarnation) found = &row;
+  }
+  return found;
+}
+
+// Turns universal fragments into those of one hero. Opened with [the fragments that are needed].
+class UICommonlyFragmentPanel : public UIPanelCtrlBase {
+ public:
+  void OnOpen(const Args& args) override {
+    wanted_ = args.empty() ? nullptr : args[0].Or(Shared<RewardData>());
+    Watch(EmDataType::ITEM_IN_SLOT, &UICommonlyFragmentPanel::Redraw);
+    Watch(EmDataType::HERO_DEBRIS_DATA_LIST, &UICommonlyFragmentPanel::Redraw);
+  }
+  void OnExchangeOnceClick() { Exchange(1, 1); }
+  void OnExchangeTenClick() { Exchange(BatchSize(), 2); }
+
+ private:
+  int32_t HeroId() const { return wanted_->rewardId / 100; }
+  int32_t BatchSize() const { return owned_ >= 2 && owned_ < 10 ? static_cast<int32_t>(owned_) : 10; }
+
+  void Exchange(int32_t times, int32_t needed) {
+    if (owned_ < needed) return UIPopTipsManager::PopText(TextOf("commonly_fragment_item_less"));
+    HeronewCGMessage::CG_Convert_HeroFragment(times, HeroId());
+  }
+
+  void Redraw() {
+    const auto hero = wanted_ ? HeroTemplateVODataCenter::GetTemplateVO(HeroId(), true) : nullptr;
+    if (!hero) return ClosePanel();
+    const auto universal = UniversalFragmentOf(*hero);
+    owned_ = universal ? OwnedCount(EItemType::NormalItem, universal->universalFragmentID) : 0;
+    titleLabel->SetText(universal ? TextOf(universal->explainID) : "");
+    commonlyFragmentItemCtrl->SetInfo(
+        universal ? universal->universalFragmentID : 0,
+        static_cast<int32_t>(universal ? EItemType::NormalItem : EItemType::None), 0);
+    itemCount->SetText(TextOf("commonly_fragment_itemnum", owned_));
+    exchangeTenLabel->SetText(TextOf("commonly_fragment_exchange_ten", BatchSize()));
+
+    const int64_t have = OwnedCount(wanted_->rewardKind, wanted_->rewardId);
+    heroFragment->SetInfo(wanted_->rewardId, wanted_->rewardKind, 0);
+    heroCount->SetText(
+        TextOf("commonly_fragment_heronum",
+               Join(have < wanted_->rewardCount ? "[ff1800]" : "[5eff19]", MUtils::FormatNumber(have), "/",
+                    MUtils::FormatNumber(wanted_->rewardCount), "[-]")));
+  }
+
+  Field<UILabel> titleLabel{"titleLabel"};
+  Field<UIIconCtrl> commonlyFragmentItemCtrl{"commonlyFragmentItemCtrl"};
+  Field<UILabel> itemCount{"itemCount"};
+  Field<UIIconCtrl> heroFragment{"heroFragment"};
+  Field<UILabel> heroCount{"heroCount"};
+  Field<UILabel> exchangeTenLabel{"exchangeTen"};
+  Shared<RewardData> wanted_;
+  int64_t owned_ = 0;
+};
+
+const PanelClass<UICommonlyFragmentPanel> kFragmentExchange(
+    UIPanelDefine::UICommonlyFragmentPanel,
+    {{"OnExchangeOnceClick", &UICommonlyFragmentPanel::OnExchangeOnceClick},
+     {"OnExchangeTenClick", &UICommonlyFragmentPanel::OnExchangeTenClick}});
+const PanelSample kFragmentExchangeSample(UIPanelDefine::UICommonlyFragmentPanel,
+                                          {.player = "veteran", .args = [] {
+                                             return Args{MUtils::MakeRewardData(
+                                                 static_cast<int32_t>(EItemType::HeroDebris), 1003400, 50)};
+                                           }});
+
+}  // namespace
+}  // namespace game::reward

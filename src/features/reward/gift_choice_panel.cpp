@@ -1,0 +1,95 @@
+#include "data/bag/bag_data_center.h"
+#include "data/items/item_helpers.h"
+#include "engine/scene/palette.h"
+#include "panels/GiftpackageChoosePanel.h"
+#include "shell/texts.h"
+#include "ui/framework/panels/panel_class.h"
+#include "ui/framework/panels/panel_sample.h"
+#include "ui/widgets/buttons/button3.h"
+#include "ui/widgets/grid/super_grid.h"
+#include "ui/widgets/items/award_ctrl.h"
+
+namespace game::reward {
+namespace {
+
+class GiftpackageChooseItem : public UISuperGridItemCtrl {
+ public:
+  void SetInfo() override {
+    awardCtrl->SetRewardData(Data<RewardData>(), {.isshowitemname = true});
+    SetSelectedState(info->bSelectedState);
+  }
+  void SetSelectedState(bool selected) override {
+    selectBox->SetSprite(selected ? "ui/box_on" : "ui/box_off");
+  }
+
+ private:
+  Field<AwardCtrl> awardCtrl{"awardCtrl"};
+  Field<UISprite> selectBox{"selectBox"};
+};
+
+// A gift of which the player takes one reward. Opened with [key in the bag, gift id].
+class GiftpackageChoosePanel : public UIPanelCtrlBase {
+ public:
+  void OnOpen(const Args& args) override {
+    constexpr size_t kFitWithoutScrolling = 3;
+    const int32_t id = args.size() < 2 ? 0 : args[1].Or(0);
+    const auto gift = id > 0 ? giftTemplateVODataCenter::GetTemplateVO(id, true) : nullptr;
+    if (!gift) return ClosePanel();
+    itemKey_ = args[0].Or(int64_t{args[0].Or(0)});
+    rewards_ = MUtils::MakeGiftTemplateVoToRewardDataList(id);
+    titleLab->SetText(TextOf(gift->giftNameID));
+    awardGridCtrl->SetInfoList(rewards_, awardTemp, {.bResetPos = true});
+    awardGridCtrl->SetItemCallbackAction({this, &GiftpackageChoosePanel::OnToggleValueChanged});
+    awardGridCtrl->scrollview()->disableDrag = rewards_->size() <= kFitWithoutScrolling;
+    Choose(-1);
+    Listen(EmDataType::GiftpackageChooseCallBack, &GiftpackageChoosePanel::OnUseCallBack);
+  }
+
+  void OnClickSureBtn() {
+    if (itemKey_ <= 0 || currySelectCtrlId_ < 0) return;
+    const RewardData& chosen = *rewards_->At(static_cast<size_t>(currySelectCtrlId_));
+    BagInfoCGMessage::CG_UseItem_GiveItem(itemKey_, chosen.rewardId, chosen.rewardKind);
+  }
+
+ private:
+  void OnToggleValueChanged(UISuperGridItemCtrl& cell) {
+    Choose(cell.nDataIndex == currySelectCtrlId_ ? -1 : cell.nDataIndex);
+  }
+
+  void Choose(int index) {
+    currySelectCtrlId_ = index;
+    for (UISuperGridItemInfo& item : awardGridCtrl->itemInfoList())
+      item.bSelectedState = item.mDataIndex == index;
+    for (const auto& cell : awardGridCtrl->itemObjList()) cell->SetSelectedState(cell->nDataIndex == index);
+    selectCountLab->SetText(TextOf("GiftpackageChoosePanel_selectLab", index < 0 ? 0 : 1, 1));
+    selectCountLab->SetColor(index < 0 ? palette::kQuiet : palette::kGain);
+    sure->SetIsEnabled(index >= 0);
+  }
+
+  void OnUseCallBack(const Shared<GC_UseItem_GiveItem_Msg>& answer) {
+    if (answer && answer->code == 1) ClosePanel();
+  }
+
+  Field<UILabel> titleLab{"title"};
+  Field<UISuperGrid> awardGridCtrl{"awardGridCtrl"};
+  Field<GiftpackageChooseItem> awardTemp{"awardTemp"};
+  Field<UILabel> selectCountLab{"selectCountLab"};
+  Field<UIButton3> sure{"sure"};
+  Shared<List<Shared<RewardData>>> rewards_;
+  int64_t itemKey_ = 0;
+  int currySelectCtrlId_ = -1;
+};
+
+const ComponentClass<GiftpackageChooseItem> kGiftChoiceItem("GiftpackageChooseItem");
+const PanelClass<GiftpackageChoosePanel> kGiftChoice(UIPanelDefine::GiftpackageChoosePanel,
+                                                     {{"OnClickSureBtn",
+                                                       &GiftpackageChoosePanel::OnClickSureBtn}});
+const PanelSample kGiftChoiceSample(UIPanelDefine::GiftpackageChoosePanel,
+                                    {.player = "veteran", .args = [] {
+                                       constexpr int32_t kCastingCall = 405;
+                                       const auto item = BagDataCenter::GetItemByID(kCastingCall);
+                                       return Args{item ? item->Key() : int64_t{0}, kCastingCall};
+                                     }});
+
+}  // namespace
+}  // namespace game::reward

@@ -1,0 +1,81 @@
+#include "data/heroes/hero_data_center.h"
+#include "engine/ui/scroll_view.h"
+#include "panels/AllStarPreheatingHelpPanel.h"
+#include "panels/UIFateTriggerPanel.h"
+#include "panels/UIHelpPanel.h"
+#include "shell/format_time.h"
+#include "shell/guide.h"
+#include "shell/texts.h"
+#include "ui/framework/panels/panel_class.h"
+#include "ui/framework/panels/panel_sample.h"
+#include "ui/widgets/grid/super_grid.h"
+#include "ui/widgets/heroes/fate_cells.h"
+
+namespace game::tips {
+namespace {
+
+// Opened with [text], or with [format, milliseconds for its {0}].
+class UIHelpPanel : public UIPanelCtrlBase {
+ public:
+  UIHelpPanel() { nLayer = 4; }
+  void OnOpen(const Args& args) override {
+    if (args.empty()) return;
+    const std::string text = args[0].Or(std::string());
+    lblHelpInfo->SetText(
+        args.size() != 2 ? text : Format(text, MUtils::GetFormatTime(args[1].Or(int64_t{args[1].Or(0)}))));
+    scrollView->ResetPosition();
+  }
+
+ private:
+  Field<UILabel> lblHelpInfo{"lblHelpInfo"};
+  Field<UIScrollView> scrollView{"scrollView"};
+};
+
+class UIAllStarPreheatHelpPanel : public UIPanelCtrlBase {
+ public:
+  void OnOpen(const Args&) override { scrollView->ResetPosition(); }
+
+ private:
+  Field<UIScrollView> scrollView{"scrollView"};
+};
+
+// The bonds that have just become active.
+class UIFateTriggerPanel : public UIPanelCtrlBase {
+ public:
+  void OnOpen(const Args&) override {
+    const Shared<FateList> fates = HeroDataCenter::State().newEnabledFateList;
+    if (!fates) LogInfo("No new enabled fates");
+    listGrid->SetInfoList(fates, fateItem, {.bResetPos = true});
+  }
+  void OnClose() override {
+    HeroDataCenter::State().newEnabledFateList = nullptr;
+    HeroDataCenter::State().newGetHeroList.clear();
+    BeginnersGuideLogic::ProcessEvent(EmGuideEvent::ClosePanelViaClickScreenBlank);
+  }
+
+ private:
+  Field<UISuperGrid> listGrid{"listGrid"};
+  Field<FateItemCtrl> fateItem{"fateItem"};
+};
+
+Args EnableSampleFates() {
+  const auto fates = MakeShared<FateList>();
+  for (const StoryTemplateVO& row : StoryTemplateVODataCenter::All()) {
+    const Shared<FateItemData>& fate = fates->emplace_back(MakeShared<FateItemData>());
+    fate->id = row.ID;
+    fate->fateTmpl = &row;
+    fate->hasGot = true;
+  }
+  HeroDataCenter::State().newEnabledFateList = fates;
+  return {};
+}
+
+const PanelClass<UIHelpPanel> kHelp(UIPanelDefine::UIHelpPanel);
+const PanelSample kHelpSample(UIPanelDefine::UIHelpPanel,
+                              {.args = [] { return Args{TextOf("Refund_DetailDescription")}; }});
+const PanelClass<UIAllStarPreheatHelpPanel> kAllStarHelp(UIPanelDefine::AllStarPreheatingHelpPanel);
+const PanelClass<UIFateTriggerPanel> kFateTrigger(UIPanelDefine::UIFateTriggerPanel);
+const PanelSample kFateTriggerSample(UIPanelDefine::UIFateTriggerPanel, {.args = EnableSampleFates});
+
+}  // namespace
+}  // namespace game::tips

@@ -1,0 +1,96 @@
+#include "data/campaign/hang_up_data_center.h"
+#include "features/tips/public/stage_tip.h"
+#include "features/tips/tip_panel.h"
+#include "panels/ItemDetailTipsPanel_FB.h"
+#include "shell/texts.h"
+#include "tables/rows/idle.h"
+#include "ui/framework/panels/open_panel.h"
+#include "ui/framework/panels/panel_class.h"
+#include "ui/framework/panels/panel_sample.h"
+#include "ui/widgets/parts.h"
+#include "ui/widgets/texts/count_down_timer.h"
+
+namespace game::tips {
+namespace {
+
+struct StageTipArgument : Record {
+  explicit StageTipArgument(StageTip tip) : tip(std::move(tip)) {}
+  StageTip tip;
+};
+
+// Opened with a StageTip, or by scripts with [level, previous, power, title, anchor, unlock level], where a
+// coloured text is a requirement that is not met.
+class UIFBTipsPanel : public TipPanel {
+ public:
+  void OnOpen(const Args& args) override {
+    TakeTouches(true);
+    const auto given = args.empty() ? nullptr : args[0].Or(Shared<StageTipArgument>());
+    SetContent(given ? given->tip : FromTexts(args));
+  }
+
+ private:
+  static StageTip FromTexts(Args args) {
+    args.resize(6);
+    const auto requirement = [&](size_t index) -> StageTip::Requirement {
+      std::string text = args[index].Or(std::string());
+      return {text, text.find("[-]") == std::string::npos};
+    };
+    return {args[3].Or(std::string()), requirement(0), requirement(1), requirement(2),
+            args[4].Or(Ref<Node>()),   args[5].Or(0)};
+  }
+
+  static void ShowRequirement(UILabel& label, const StageTip::Requirement& requirement) {
+    label.SetText(requirement.met || requirement.text.empty() ? requirement.text
+                                                              : Join("[FF9A85]", requirement.text));
+  }
+
+  void SetContent(const StageTip& tip) {
+    titleLabel->SetText(tip.title);
+    ShowRequirement(*textLabel1, tip.level);
+    ShowRequirement(*textLabel2, tip.previous);
+    ShowRequirement(*textLabel3, tip.power);
+    ShowIdleGain(tip);
+    MofifyPosition(tip.at);
+  }
+
+  void ShowIdleGain(const StageTip& tip) {
+    constexpr int64_t kTicksAnHour = 720;
+    const HangUpDataCenter& idle = HangUpDataCenter::getInstance();
+    const bool needs_level = tip.previous.met && !tip.level.met && idle.hangData;
+    const int64_t left = needs_level ? idle.GetLeftTimeToLevel(tip.unlockLevel) : 0;
+    getRewardToUnlock->SetActive(needs_level && left < 1);
+    countDownGroup->SetActive(idle.hangData && (left > 0 || !tip.previous.met));
+    countTimer->node().SetActive(left > 0);
+    if (idle.hangData) part::Write(expSpeed, {idle.hangData->rewardCount02 * kTicksAnHour, "/H"});
+    if (left > 0) countTimer->StartCountDown(left, {this, &UIFBTipsPanel::TimeOver});
+  }
+
+  void TimeOver() {
+    getRewardToUnlock->SetActive(true);
+    countDownGroup->SetActive(false);
+  }
+
+  Field<UILabel> titleLabel{"titleLabel"};
+  Field<UILabel> textLabel1{"textLabel1"};
+  Field<UILabel> textLabel2{"textLabel2"};
+  Field<UILabel> textLabel3{"textLabel3"};
+  Field<Node> getRewardToUnlock{"getRewardToUnlock"};
+  Field<Node> countDownGroup{"countDownGroup"};
+  Field<UILabel> expSpeed{"expSpeed"};
+  Field<UICountDownTimer> countTimer{"countTimer"};
+};
+
+const PanelClass<UIFBTipsPanel> kStageTip(UIPanelDefine::ItemDetailTipsPanel_FB);
+const PanelSample kStageTipSample(
+    UIPanelDefine::ItemDetailTipsPanel_FB, {.args = [] {
+      return Args{MakeShared<StageTipArgument>(StageTip{
+          "Stage 2-1", {"Reach level 20", false}, {"Clear stage 1-10"}, {"Suggested power: 4,000"}, {}, 20})};
+    }});
+
+}  // namespace
+
+void ShowStageTip(const StageTip& tip) {
+  MUtils::OpenPanel(UIPanelDefine::ItemDetailTipsPanel_FB, {MakeShared<StageTipArgument>(tip)});
+}
+
+}  // namespace game::tips

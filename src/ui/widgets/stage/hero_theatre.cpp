@@ -1,0 +1,28 @@
+#include "ui/widgets/stage/hero_theatre.h"
+
+#include "data/heroes/hero_data_center.h"
+#include "shell/texts.h"
+#include "ui/widgets/parts.h"
+
+namespace game {
+
+static const ComponentClass<HeroTheatre> kHeroTheatreClass("HeroTheatre");
+
+void HeroTheatre::Show(const HeroData& hero, EmModelDisplayType type) {
+  Show(*hero.heroTmpl, type, HeroDataCenter::GetHeroModel(*hero.heroTmpl, *hero.heroServerData),
+       hero.heroServerData->fightPower);
+}
+
+void HeroTheatre::Show(const HeroTemplateVO& row, EmModelDisplayType type, int32_t model, int64_t power) {
+  const std::string_view color = HeroPaperOf(row.star).color;
+  frame->SetSprite(Join("scenes/hero_frame_", color));
+  base->SetSprite(Join("bases/", color));
+  heroName->SetText(TextOf(row.nameType));
+  heroStar->SetStar(row.star);
+  powerLine->SetActive(power > 0);
+  heroPower->SetText(Format("{0:N0}", power));
+  // A redraw of the same hero leaves it standing.
+  stage->Show(model > 0 ? model : row.model, true, type, {.heroData = &row, .isPlayAni = false});
+}
+
+}  // namespace game

@@ -1,0 +1,299 @@
+#include "data/bag/bag_data_center.h"
+#include "data/heroes/hero_data_center.h"
+#include "data/items/item_helpers.h"
+#include "data/role/role_data_center.h"
+#include "engine/scene/template.h"
+#include "engine/scene/world.h"
+#include "shell/game_content.h"
+#include "support/allocations.h"
+#include "support/game_test.h"
+#include "ui/framework/ui_context.h"
+#include "ui/widgets/cell_sources.h"
+#include "ui/widgets/grid/super_grid.h"
+#include "ui/widgets/heroes/choose_hero_item.h"
+#include "ui/widgets/heroes/fate_cells.h"
+#include "ui/widgets/heroes/hero_list_cells.h"
+#include "ui/widgets/items/equipment_cells.h"
+#include "ui/widgets/items/price.h"
+#include "ui/widgets/players/player_tag.h"
+#include "ui/widgets/stage/hero_theatre.h"
+
+namespace game {
+namespace {
+
+using testing::Contains;
+using testing::ElementsAre;
+using testing::HasSubstr;
+using testing::IsEmpty;
+using testing::Not;
+using testing::SizeIs;
+
+// The shared pieces as the game ships them, each alone on the screen.
+class WidgetPiecesTest : public GameTest {
+ protected:
+  WidgetPiecesTest() : GameTest("veteran") { sheet.AddComponent<UIPanel>(); }
+
+  template <class T>
+  T& Put(const std::string& piece) {
+    Node& node = Content().Keep<Template>({piece})[0]->Instantiate(&sheet);
+    node.SetLayerOfTree(sheet.Parent()->Layer());
+    return *node.GetComponentInChildren<T>();
+  }
+  // Every sprite and text that is drawn.
+  static std::vector<std::string> Drawn(const Component& widget) {
+    std::vector<std::string> drawn;
+    for (const UIWidget* part : widget.node().GetComponentsInChildren<UIWidget>()) {
+      if (part->node().HiddenInTree()) continue;
+      if (const auto* sprite = dynamic_cast<const UISprite*>(part)) drawn.push_back(sprite->SpriteName());
+      if (const auto* label = dynamic_cast<const UILabel*>(part)) drawn.push_back(label->Text());
+    }
+    return drawn;
+  }
+  static const Shared<HeroData>& Hero(size_t index) { return HeroDataCenter::GetAllHero().at(index); }
+  static Shared<ItemInfo> Entry(size_t index) {
+    return MUtils::MakeItemInfo(Hero(index)->Key(), EItemType::Hero, 0);
+  }
+
+  Node& sheet = World::Current().NewNode("sheet", UIPanelManagerLocal::Instance().UiRoot().Get());
+};
+
+TEST_F(WidgetPiecesTest, AnIconShowsTheMarksOfItsKindAndKeepsNothingOfTheLastThing) {
+  const struct {
+    int kind, id;
+    int64_t count;
+    std::vector<std::string> marks;
+  } kThings[] = {{10,
+                  1003400,
+                  12345,
+                  {"portraits/elf", "ui/quality_purple", "marks/fragment", "marks/camp_grove", "12.34K"}},
+                 {152, EquipmentTemplateVODataCenter::All().front().equipID, 1, {"1"}},
+                 {8, 202, 0, {"ui/quality_red", "[FF3030]Grand Ticket[-]"}},
+                 {9, 1003, 2, {"marks/star", "2"}},
+                 {1, 0, 500, {"items/gold", "500"}}};
+  auto& reused = Put<UIIconCtrl>("ItemCell");
+  for (const auto& thing : kThings) {
+    auto& fresh = Put<UIIconCtrl>("ItemCell");
+    for (UIIconCtrl* icon : {&fresh, &reused}) icon->SetInfo(thing.id, thing.kind, thing.count);
+    Settle();
+    EXPECT_THAT(Drawn(fresh), testing::IsSupersetOf(thing.marks));
+    EXPECT_EQ(Drawn(reused), Drawn(fresh)) << thing.kind;
+    EXPECT_TRUE(reused.qualityBg->HasSprite(reused.qualityBg->SpriteName()));
+  }
+}
+
+TEST_F(WidgetPiecesTest, WhatNobodyKnowsIsAQuestionMarkAndLoggedOnce) {
+  auto& icon = Put<UIIconCtrl>("ItemCell");
+  auto& card = Put<HeroPortraitCtrl>("HeroCard");
+  auto& face = *Put<PlayerTag>("PlayerHead").roleImg;
+  card.SetPortrait(*Hero(0));
+  for (int i = 0; i < 3; ++i) {
+    icon.SetInfo(987654, 8, 1);
+    card.SetPortrait(77, 0, 0);
+    face.SetImage(424242);
+  }
+  EXPECT_THAT(TakeErrors(), SizeIs(3));
+  EXPECT_THAT(Drawn(icon), Contains("marks/glyph_question"));
+  EXPECT_THAT(Drawn(card), ElementsAre("ui/quality_white", "marks/glyph_question"));
+  EXPECT_THAT(Drawn(face), ElementsAre("marks/glyph_question"));
+}
+
+TEST_F(WidgetPiecesTest, FillingACellAllocatesNothing) {
+  auto& icon = Put<UIIconCtrl>("ItemCell");
+  auto& cell = Put<HeroListItemCtrl>("HeroListItem");
+  cell.Show(Hero(0));
+  std::vector<UISuperGridItemInfo> heroes;
+  for (const auto& hero : HeroDataCenter::GetAllHero()) heroes.emplace_back().mDataBase = hero;
+  const auto fill = [&] {
+    for (UISuperGridItemInfo& hero : heroes) {
+      cell.info = &hero;
+      cell.SetInfo();
+    }
+    icon.SetInfo(202, 8, 3);
+    icon.SetInfo(1003400, 10, 48000);
+    icon.SetInfo(0, 2, 120);
+  };
+  fill();
+  const size_t before = Allocations();
+  fill();
+  EXPECT_EQ(Allocations() - before, 0u);
+  cell.info = nullptr;
+}
+
+TEST_F(WidgetPiecesTest, ATapOnAPortraitReachesItsListCell) {
+  auto& grid = Put<UISuperGrid>("List");
+  grid.fitTo->SetSize({800, 500});
+  grid.SetInfoList(HeroDataCenter::GetAllHero(), Ref(&Put<HeroListItemCtrl>("HeroListItem")));
+  std::vector<int> tapped;
+  grid.SetItemCallbackAction([&](UISuperGridItemCtrl& cell) { tapped.push_back(cell.nDataIndex); });
+  Settle();
+  Tap("2/portrait");
+  EXPECT_THAT(tapped, ElementsAre(2));
+}
+
+TEST_F(WidgetPiecesTest, APortraitHidesWhatThePlayerMayNotSee) {
+  auto& card = Put<HeroPortraitCtrl>("HeroCard");
+  card.SetPortrait(0, *Hero(0)->heroTmpl, 110000, HeroPortraitCtrl::kUnknown, 0, 7);
+  card.SetLevel(HeroPortraitCtrl::kUnknown, "LV.");
+  EXPECT_THAT(Drawn(card),
+              testing::IsSupersetOf({"??????", "LV.??", "marks/star_violet", "effects/glow_magic"}));
+
+  card.showType = ItemInfo::ShowType::ST_None;
+  card.SetPortrait(0, *Hero(0)->heroTmpl, 50000, 5000000000, 0, 0);
+  EXPECT_THAT(Drawn(card), Contains("5000000000"));
+  EXPECT_THAT(Drawn(card), testing::Each(testing::AllOf(Not(HasSubstr("LV.")), Not(HasSubstr("glow")),
+                                                        Not(HasSubstr("camp_")), Not(HasSubstr("class_")))));
+}
+
+TEST_F(WidgetPiecesTest, AChooseCellLocksByItsReasonAndForgetsItsLastEntry) {
+  using enum ItemInfo::HeroType;
+  auto& cell = Put<UIChooseHeroItem>("ChooseHeroItem");
+  const std::tuple<ItemInfo::HeroType, bool, ItemInfo::HeroType> kLocks[] = {{Locked, false, Locked},
+                                                                             {Locked, true, None},
+                                                                             {UnOpen, true, UnOpen},
+                                                                             {UnUse, true, UnUse},
+                                                                             {Formation, false, Formation}};
+  for (const auto& [reason, ignored, shown] : kLocks) {
+    const auto entry = Entry(0);
+    entry->heroType = reason;
+    entry->ignoreLock = ignored;
+    entry->sourceType = ItemInfo::HeroSourceType::Trial;
+    entry->canBeCompoundMaterial = true;
+    cell.Show(entry);
+    EXPECT_EQ(cell.portrait->LockType(), shown);
+  }
+  Tap("lockButton");
+  EXPECT_THAT(Texts(), Contains("This hero is part of a team."));
+
+  auto& fresh = Put<UIChooseHeroItem>("ChooseHeroItem");
+  for (UIChooseHeroItem* each : {&cell, &fresh}) each->Show(Entry(1));
+  EXPECT_EQ(Drawn(cell), Drawn(fresh));
+}
+
+TEST_F(WidgetPiecesTest, FragmentsAreAssembledOnceThereAreEnough) {
+  auto& cell = Put<EquipFragmentListItemCtrl>("EquipFragmentItem");
+  const auto stack = BagDataCenter::GetFragmentInBag().front();
+  const int needed = stack->fragmentTemplateVO->stack;
+  stack->fragmentBagInfo->count = needed - 1;
+  cell.Show(stack);
+  EXPECT_THAT(Drawn(cell), Contains(Join("[ff1800]", needed - 1, "[-]/", needed)));
+  EXPECT_FALSE(IsShown("objComposeBtn"));
+
+  stack->fragmentBagInfo->count = needed;
+  cell.Show(stack);
+  Serve(Serving::Silent);
+  Sent();
+  Tap("objComposeBtn");
+  EXPECT_THAT(Sent(), Contains(Join("CG_Compose_BagInfo itemFragmentKey=", stack->Key())));
+}
+
+TEST_F(WidgetPiecesTest, ATeamTakesAChosenHeroAtTheChosenPlace) {
+  struct Team : CellSources {
+    Ptr<TeamChoice> TeamFightChoice() override { return &choice; }
+    TeamChoice choice{{}, 1, 1};
+  } team;
+  auto& members = team.choice.chooseHeroDataList;
+  members = {Hero(0)->heroServerData};
+  auto& cell = Put<ChooseHeroItemCtrl>("TeamHeroItem");
+  const auto choose = [&](size_t hero, int32_t place) {
+    team.choice.curChooseIndex = place;
+    cell.Show(Hero(hero));
+    Tap("chooseBtn");
+  };
+  choose(1, 1);
+  choose(2, 2);  // full
+  choose(3, 0);
+  EXPECT_THAT(members, ElementsAre(Hero(3)->heroServerData, Hero(1)->heroServerData));
+  cell.Show(Hero(1));
+  EXPECT_FALSE(IsShown("chooseBtn"));
+}
+
+TEST_F(WidgetPiecesTest, ABondShowsTheMembersOfItsShape) {
+  EXPECT_THAT(FateItemCtrl::GetFateIdInString("0|12|x|7"), ElementsAre(12, 7));
+  auto& cell = Put<FateItemCtrl>("FateItem");
+  const int32_t mine = Hero(0)->heroTmpl->heroID;
+  const std::string either = Join("10171|", mine, "|10172");
+  const auto members = [&](const StoryTemplateVO& row) {
+    const auto fate = MakeShared<FateItemData>();
+    fate->fateTmpl = &row;
+    cell.SetInfo(fate);
+    std::vector<int32_t> ids;
+    for (const auto* slot : cell.node().GetComponentsInChildren<FateRequiredStuffCtrl>())
+      ids.push_back(slot->stuffId);
+    return ids;
+  };
+  EXPECT_THAT(members({.heroID1 = either, .heroID2 = "10045", .heroID3 = "10093"}),
+              ElementsAre(mine, 10045, 10093));
+  EXPECT_THAT(members({.heroID1 = either, .equipID1 = 1003, .equipID2 = 2003}), ElementsAre(1003, 2003));
+  EXPECT_THAT(members({.heroID1 = either, .equipID1 = 1003}), ElementsAre(mine, 1003));
+}
+
+TEST_F(WidgetPiecesTest, APriceIsRedForAsLongAsItIsLacking) {
+  auto& price = Put<PriceCtrl>("PriceButton");
+  RoleDataCenter::Resources().diamond = 49;
+  price.Show({EItemType::Diamond, 0, 50});
+  EXPECT_THAT(Drawn(price), testing::IsSupersetOf({"items/gem", "[B02A1E]50"}));
+  RoleDataCenter::Resources().diamond = 50;
+  UiContext::Current().data.ReceiveData(EmDataType::PLAYERINFO);
+  Settle();
+  EXPECT_THAT(Drawn(price), Contains("50"));
+}
+
+TEST_F(WidgetPiecesTest, AStageShowsTheLastModelAskedForAndPlaysItsEntranceOnce) {
+  auto& theatre = Put<HeroTheatre>("HeroTheatre");
+  const UIModel& model = *theatre.stage->showModelCtrl->modelObj;
+  const auto row = [](int32_t id) { return HeroTemplateVODataCenter::GetTemplateVO(id, true); };
+  int ready = 0;
+  constexpr auto kType = EmModelDisplayType::HeroPanelHeroDisplayInfo;
+  DisplayModelManager::ShowModel(1002, true, kType);
+  DisplayModelManager::ShowModel(1001, true, kType,
+                                 {.callback = [&](float) { ++ready; }, .heroData = row(10015)});
+  Content().FinishLoads();
+  Frames(2);
+  EXPECT_EQ(model.AssetName(), "heroes/wizard");
+  EXPECT_EQ(ready, 1);
+
+  std::vector<std::string_view> clips;
+  for (int frame = 0; frame < 330; ++frame) {
+    for (const std::string_view clip : {"ChuSheng01", "DaiJi01", "ZhanDouDaiJi01"}) {
+      if (model.IsPlaying(clip) && (clips.empty() || clips.back() != clip)) clips.push_back(clip);
+    }
+    Frames(1);
+  }
+  EXPECT_THAT(clips, ElementsAre("ChuSheng01", "DaiJi01", "ZhanDouDaiJi01", "DaiJi01"));
+
+  DisplayModelManager::SetModelGray(true);
+  Frames(150);
+  EXPECT_TRUE(model.Gray() && !model.IsPlaying("DaiJi01"));
+  DisplayModelManager::Release();
+  DisplayModelManager::Release();
+  EXPECT_FALSE(model.IsLoaded());
+  EXPECT_EQ(DisplayModelManager::CurryDisplayType(), EmModelDisplayType::None);
+}
+
+TEST_F(WidgetPiecesTest, SeveralHeroesStandWithTheirPartsAndAreReused) {
+  auto& stage = Put<DisplayModelManager>("ModelStage");
+  const auto standing = [&] {
+    Settle();
+    std::vector<std::string> assets;
+    for (const UIModel* model : stage.node().GetComponentsInChildren<UIModel>()) {
+      if (model->IsLoaded() && model->IsShown()) assets.push_back(model->AssetName());
+    }
+    return assets;
+  };
+  const LoadDisplayModelInfoData heroes[] = {{.key = 1,
+                                              .modelID = 1001,
+                                              .artifactLoadInfo = {3, {2001, 2002}},
+                                              .warHorseLoadInfo = {.modelId = 2003}},
+                                             {.key = 2, .modelID = 1001}};
+  for (int round = 0; round < 2; ++round) {
+    DisplayModelManager::ShowModels(heroes, EmModelDisplayType::AllStarMainPanel);
+    EXPECT_THAT(standing(),
+                ElementsAre("monsters/wolf", "heroes/wizard", "monsters/minion", "heroes/wizard"));
+  }
+  DisplayModelManager::ShowModels({}, EmModelDisplayType::AllStarMainPanel);
+  DisplayModelManager::ShowCompetitionHero(10045, 0, 0);
+  EXPECT_THAT(standing(), ElementsAre("heroes/captain"));
+}
+
+}  // namespace
+}  // namespace game

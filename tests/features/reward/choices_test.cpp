@@ -1,0 +1,65 @@
+#include "data/items/item_helpers.h"
+#include "data/items/owned.h"
+#include "enums/functions.h"
+#include "panels/GiftpackageChoosePanel.h"
+#include "panels/UICommonlyFragmentPanel.h"
+#include "panels/UIRondomAwardPanel.h"
+#include "support/game_test.h"
+
+namespace game {
+namespace {
+
+using testing::Contains;
+using testing::IsEmpty;
+
+class RewardChoicesTest : public GameTest {
+ protected:
+  RewardChoicesTest() : GameTest("veteran") {}
+};
+
+TEST_F(RewardChoicesTest, AGiftGivesTheLastRewardChosen) {
+  const int64_t before = OwnedCount(EItemType::HeroDebris, 1013400);
+  Open(UIPanelDefine::GiftpackageChoosePanel);
+  Tap("0/selectBox");
+  Tap("0/selectBox");
+  EXPECT_THAT(Texts("selectCountLab"), Contains("Chosen: 0/1"));
+  Tap("0/selectBox");
+  Tap("1/selectBox");
+  Tap("sure");
+  EXPECT_FALSE(IsOpen(UIPanelDefine::GiftpackageChoosePanel));
+  SignInAgain();
+  EXPECT_EQ(OwnedCount(EItemType::HeroDebris, 1013400), before + 10);
+  EXPECT_EQ(OwnedCount(EItemType::NormalItem, 405), 1);
+}
+
+TEST_F(RewardChoicesTest, ScrapsAreExchangedTenAtATimeAndThenTheRest) {
+  const int64_t before = OwnedCount(EItemType::HeroDebris, 1003400);
+  Open(UIPanelDefine::UICommonlyFragmentPanel);
+  Tap("exchangeTen");
+  EXPECT_THAT(Texts("exchangeTen"), Contains("Exchange 7"));
+  Tap("exchangeTen");
+  Sent();
+  Tap("exchangeOnce");
+  EXPECT_THAT(Sent(), IsEmpty());
+  SignInAgain();
+  EXPECT_EQ(OwnedCount(EItemType::HeroDebris, 1003400), before + 17);
+  EXPECT_EQ(OwnedCount(EItemType::NormalItem, 2900), 0);
+}
+
+TEST_F(RewardChoicesTest, ThePickedCardHoldsTheRewardAndThereIsAlwaysAWayOut) {
+  Open(UIPanelDefine::UIRondomAwardPanel);
+  EXPECT_FALSE(IsShown("returnBtn"));
+  Tap("card 2");
+  Tap("card 1");
+  Pass(2);
+  EXPECT_THAT(Texts("card 2"), Contains("20"));
+  EXPECT_THAT(Texts("UIRondomAwardPanel"), Contains(testing::HasSubstr("Gems")).Times(1));
+  Tap("returnBtn");
+
+  Open(UIPanelDefine::UIRondomAwardPanel, {EmFunctionID::ArenaNew, MUtils::MakeRewardData(2, 2, 20), -5});
+  Tap("card 1");
+  EXPECT_TRUE(IsShown("returnBtn")) << "no row has these points";
+}
+
+}  // namespace
+}  // namespace game

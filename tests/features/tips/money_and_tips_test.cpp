@@ -1,0 +1,129 @@
+#include "data/items/item_tips.h"
+#include "data/role/role_data_center.h"
+#include "features/tips/public/money_prompt.h"
+#include "features/tips/tip_panel.h"
+#include "panels/AllStarPreheatingHelpPanel.h"
+#include "panels/ITEMPOPTIPS.h"
+#include "panels/UIHelpPanel.h"
+#include "panels/UIMoneyTipsPanel.h"
+#include "protocol/common.h"
+#include "support/game_test.h"
+#include "ui/framework/ui_context.h"
+#include "ui/widgets/money/money_bar.h"
+
+namespace game {
+namespace {
+
+using testing::Contains;
+using testing::ElementsAre;
+using testing::IsEmpty;
+
+TEST(TipPlaceTest, ABoxStaysOnTheScreen) {
+  const struct {
+    Vec2 centre, box, place;
+  } kCases[] = {{{10, 20}, {400, 200}, {10, 20}},
+                {{630, -350}, {400, 200}, {440, -260}},
+                {{-630, 350}, {400, 200}, {-440, 260}},
+                {{0, 100}, {400, 800}, {0, 40}}};  // too high: its lower edge stays in sight
+  for (const auto& each : kCases)
+    EXPECT_EQ(tips::KeepOnScreen(each.centre, each.box, {1280, 720}), each.place);
+}
+
+class MoneyAndTipsTest : public GameTest {
+ protected:
+  MoneyAndTipsTest() : GameTest("veteran") {}
+
+  UIPanelCtrlBase& OpenScreen() {
+    Open(UIPanelDefine::AllStarPreheatingHelpPanel);
+    return *UIPanelManagerLocal::Instance().GetTopPanel();
+  }
+  std::vector<std::pair<EItemType, int>> Counters() {
+    std::vector<std::pair<EItemType, int>> shown;
+    for (const UIMoneyCtrl* counter : Bar().GetComponentsInChildren<UIMoneyCtrl>()) {
+      shown.emplace_back(counter->moneyType, counter->itemID);
+    }
+    return shown;
+  }
+  static Node& Bar() { return *UIPanelManagerGlobal::Instance().UiRoot()->Parent()->Find("MoneyBar"); }
+};
+
+TEST_F(MoneyAndTipsTest, TheBarShowsTheCountersThatAScreenAsksFor) {
+  using enum EItemType;
+  using Counter = std::pair<EItemType, int>;
+  UIPanelCtrlBase& screen = OpenScreen();
+  UIMoneyPanel::ShowMoney(screen, ExpItem);
+  EXPECT_THAT(Counters(), ElementsAre(Counter(Silver, 0), Counter(ExpItem, 0)));
+  UIMoneyPanel::ShowMoney(screen, Strength);
+  EXPECT_THAT(Counters(), ElementsAre(Counter(Silver, 0), Counter(Diamond, 0)));
+  UIMoneyPanel::ShowMoneyCustom(screen, NormalItem, 1005);
+  UIMoneyPanel::ShowMoneyCustom(screen, NormalItem, 1014);
+  Settle();
+  EXPECT_THAT(Texts("MoneyBar"), ElementsAre("9"));
+  EXPECT_EQ(Bar().GetComponent<UIPanel>()->Depth(), screen.panel()->Depth() + 8);
+  UIMoneyPanel::RestoreDepth();
+  EXPECT_EQ(Bar().GetComponent<UIPanel>()->Depth(), 0) << "however often it was raised";
+}
+
+TEST_F(MoneyAndTipsTest, TheBarFollowsThePurseAndLeavesWithItsScreen) {
+  const auto subscribed = UiContext::Current().data.SubscribedTypes().size();
+  OpenScreen().showMoney = true;
+  UiContext::Current().overlays.Refresh();
+  RoleDataCenter::Resources().diamond = -30;
+  UiContext::Current().data.ReceiveData(EmDataType::PLAYERINFO);
+  Settle();
+  EXPECT_THAT(Texts("diamondCtrl"), ElementsAre("-30"));
+  Tap("diamondCtrl/punishSign");
+  EXPECT_THAT(Texts("ItemDetailTipsPanel"), Contains("Gems owed"));
+  Tap("ItemDetailTipsPanel");
+
+  UIMoneyPanel::PlayYuanBaoEffect();
+  Frames(40);
+  EXPECT_TRUE(Bar().FindInTree("gem 1")->IsActiveInScene());
+  Close(UIPanelDefine::AllStarPreheatingHelpPanel);
+  EXPECT_THAT(Counters(), IsEmpty());
+  EXPECT_FALSE(Bar().FindInTree("gem 1")->IsActive());
+  EXPECT_EQ(UiContext::Current().data.SubscribedTypes().size(), subscribed);
+}
+
+TEST_F(MoneyAndTipsTest, ATipTakesTheQualityOfItsRewardOnlyOnce) {
+  const auto name = [this](int quality) {
+    const auto reward = MakeShared<RewardData>();
+    reward->rewardKind = 8;
+    reward->rewardId = 202;
+    reward->quality = quality;
+    MUtils::ShowItemPoptips(reward, {});
+    Settle();
+    const std::string text = Find("nameLable").GetComponent<UILabel>()->Text();
+    Tap("ItemDetailTipsPanel");
+    return text;
+  };
+  EXPECT_EQ(name(2), "[1CAEFA]Grand Ticket[-]");
+  EXPECT_EQ(name(0), "[FF3030]Grand Ticket[-]");
+}
+
+TEST_F(MoneyAndTipsTest, ACostIsConfirmedToTheScreenThatAskedOnce) {
+  struct Asker : Component {
+    void Sure() { ++confirmed; }
+    int confirmed = 0;
+  };
+  static const ComponentClass<Asker> kAsker("MoneyAsker", {{"Sure", &Asker::Sure}});
+  auto& asker = World::Current().NewNode("asker").AddComponent<Asker>();
+  for (const char* button : {"cancelButton", "okButton"}) {
+    tips::ShowMoneyPrompt(ENoticType::GoldEnough, 50, false, &asker.node(), "Sure");
+    Settle();
+    EXPECT_THAT(Texts("UIMoneyTipsPanel"), Contains("Spend 50 gems?"));
+    Tap(button);
+    EXPECT_FALSE(IsOpen(UIPanelDefine::UIMoneyTipsPanel));
+  }
+  EXPECT_EQ(asker.confirmed, 1);
+}
+
+TEST_F(MoneyAndTipsTest, HelpCountsADayThatHasBegun) {
+  Open(UIPanelDefine::UIHelpPanel, {"Ends in {0}", int64_t{86'461'000}});
+  EXPECT_THAT(Texts("lblHelpInfo"), ElementsAre("Ends in 2d"));
+  Open(UIPanelDefine::UIHelpPanel, {"Ends in {0}", int64_t{3'723'000}});
+  EXPECT_THAT(Texts("lblHelpInfo"), ElementsAre("Ends in 01h02m03s"));
+}
+
+}  // namespace
+}  // namespace game
