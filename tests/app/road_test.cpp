@@ -16,6 +16,11 @@
 #include "shell/resource_facade.h"
 #include "support/running_game.h"
 #include "ui/framework/ui_context.h"
+#include "engine/package_writer.h"
+#include "core/script_package.h"
+#include "script_packer.h"
+#include "support/temp_folder.h"
+#include "shell/texts.h"
 
 namespace game {
 namespace {
@@ -102,6 +107,31 @@ class RoadTest : public testing::Test, public RunningGame {
     network.change = [=, done = false](const HttpRequest& request, HttpReply& reply) mutable {
       if (request.url.find(part) != std::string::npos && !std::exchange(done, true)) how(reply);
     };
+  }
+
+  // Starts against a server that offers `bytes` as this package, and agrees to the download.
+  void StartAndDownload(std::string name, std::string bytes) {
+    network.change = [=](const HttpRequest& request, HttpReply& reply) {
+      if (request.url.find(name) != std::string::npos) reply = {.status = 200, .body = bytes};
+      if (request.url.find("BundleMap") == std::string::npos) return;
+      BundleMap map;
+      map.ReadFrom(reply.body);
+      for (const auto& item : map.Bundles()) {
+        if (item->Name != name) continue;
+        item->MD5 = Md5(bytes);
+        item->Size = static_cast<int32_t>(bytes.size());
+      }
+      reply.body = map.Write();
+    };
+    Start();
+    Road road(GameState::GS_LOGIN);
+    for (int frame = 0; frame < 200 && !IsOpen("City/UILogPanel_tishen"); ++frame) {
+      road.Step();
+      Frames(1);
+    }
+    EXPECT_EQ(DownloadManager::Instance().state, DownloadManager::STATE_CHECKDOWNLOAD);
+    Tap("UILogPanel_tishen/OKBtn");
+    Pass(0.5);
   }
 
   ScriptedNetwork network{RoadServer()};
@@ -220,30 +250,39 @@ TEST_F(RoadTest, ANewerVersionStopsTheStartUp) {
 }
 
 TEST_F(RoadTest, ChangedContentIsDownloadedAfterAQuestionAndDamagedTablesEndInANotice) {
-  const std::string tables = "no package";
-  network.change = [&](const HttpRequest& request, HttpReply& reply) {
-    if (request.url.find("staticdatacenter") != std::string::npos) reply = {.status = 200, .body = tables};
-    if (request.url.find("BundleMap") == std::string::npos) return;
-    BundleMap map;
-    map.ReadFrom(reply.body);
-    for (const auto& item : map.Bundles()) {
-      if (item->Name != "staticdatacenter.bundle") continue;
-      item->MD5 = Md5(tables);
-      item->Size = static_cast<int32_t>(tables.size());
-    }
-    reply.body = map.Write();
-  };
-  Start();
-  Road road(GameState::GS_LOGIN);
-  for (int frame = 0; frame < 200 && !IsOpen("City/UILogPanel_tishen"); ++frame) {
-    road.Step();
-    Frames(1);
-  }
-  EXPECT_EQ(DownloadManager::Instance().state, DownloadManager::STATE_CHECKDOWNLOAD);
-  Tap("UILogPanel_tishen/OKBtn");
-  Pass(0.5);
+  StartAndDownload("staticdatacenter.bundle", "no package");
   EXPECT_THAT(Walk(), HasSubstr("damaged"));
 }
+
+// The parameter: whether the package was changed after it had been signed.
+class ScriptUpdateTest : public RoadTest, public testing::WithParamInterface<bool> {};
+
+TEST_P(ScriptUpdateTest, DownloadedScriptsReplaceABuiltInPanelUnlessTamperedWith) {
+  const bool tampered = GetParam();
+  ScriptPackage newer = ScriptPackage::ReadTrusted(ReadFile(PackagedFolder() / kShippedScriptsFile).value());
+  ++newer.version;
+  newer.sources.push_back({"codes.lua", R"(
+    Panel("City/CDKpanel")
+    function CDKpanel:_OnOpen() self:Label("title").text = "Winter codes" end)"});
+  std::string scripts = newer.Sign(ScriptSigningKey(PackagedFolder()));
+  if (tampered) scripts.replace(scripts.find(" codes\""), 6, " gifts");
+  const TempFolder folder;
+  const Path package = Path(folder.Path()) / "scripts.bundle";
+  WritePackage(package.string(), {{kScriptsAsset, scripts}});
+
+  StartAndDownload("scripts.bundle", ReadFile(package).value());
+  ASSERT_EQ(Walk(), "arrived");
+  Open("City/CDKpanel", {});
+  if (tampered) {
+    EXPECT_THAT(Texts("CDKpanel/title"), testing::ElementsAre(TextOf("Settings_GiftCode")));
+    EXPECT_THAT(TakeErrors(), testing::ElementsAre(HasSubstr("signature")));
+  } else {
+    EXPECT_THAT(Texts("CDKpanel/title"), testing::ElementsAre("Winter codes"));
+    EXPECT_THAT(TakeErrors(), testing::IsEmpty());
+  }
+}
+
+INSTANTIATE_TEST_SUITE_P(Packages, ScriptUpdateTest, testing::Bool());
 
 }  // namespace
 }  // namespace game
