@@ -39,6 +39,8 @@ constexpr std::pair<EmFunctionID, void (*)()> kDotRequests[] = {
     {EmFunctionID::MysteriousShop, [] { MysteryShopCGMessage::CG_Show_MysteryShop(false); }},
     {EmFunctionID::InfiniteTower, [] { ClimbCGMessage::CG_Get_ClimbInfo(false); }}};
 
+constexpr double kSecondsBeforeOffer = 0.6;
+
 void ArriveFromLogin() {
   PlayerPreferEntries::SetInt("Diamond_Summon_Tentimes", 0);
   PlayerPreferEntries::SetInt("UIStatueFrame_SkipAnimToggleStatusKey", 0);
@@ -73,7 +75,6 @@ void LevelManagerCity::StartLevel() {
     PutCameraBack();
     OpenCityScreens();
     if (from_login) ArriveFromLogin();
-    OfferAccountToGuest();
   }
   CheckRedPoint();
   if (RoleDataCenter::War().maxWave < StaticDataCenter::GetConstVO()->lvupbanlevel) {
@@ -94,6 +95,10 @@ KXTask<> LevelManagerCity::OpenCityScreens() {
     co_await opening;
   }
   isStartLevelOver = true;
+
+  // A dialog freezes what lies behind it, so the city must be in sight first.
+  co_await RealSeconds(kSecondsBeforeOffer);
+  if (GameStateManager::Instance().IsInCity()) OfferAccountToGuest();
 }
 
 void LevelManagerCity::LeftCity() {
