@@ -2,9 +2,12 @@
 #include "data/heroes/hero_data_center.h"
 #include "data/items/item_helpers.h"
 #include "data/role/role_data_center.h"
+#include "data/role/role_screens.h"
 #include "engine/scene/template.h"
 #include "engine/scene/world.h"
+#include "engine/ui/tween.h"
 #include "shell/game_content.h"
+#include "shell/screen_slot.h"
 #include "support/allocations.h"
 #include "support/game_test.h"
 #include "ui/framework/ui_context.h"
@@ -15,8 +18,11 @@
 #include "ui/widgets/heroes/hero_list_cells.h"
 #include "ui/widgets/items/equipment_cells.h"
 #include "ui/widgets/items/price.h"
+#include "ui/widgets/meters.h"
+#include "ui/widgets/motion/small_motions.h"
 #include "ui/widgets/players/player_tag.h"
 #include "ui/widgets/stage/hero_theatre.h"
+#include "ui/widgets/texts/clock_labels.h"
 
 namespace game {
 namespace {
@@ -268,6 +274,98 @@ TEST_F(WidgetPiecesTest, AStageShowsTheLastModelAskedForAndPlaysItsEntranceOnce)
   DisplayModelManager::Release();
   EXPECT_FALSE(model.IsLoaded());
   EXPECT_EQ(DisplayModelManager::CurryDisplayType(), EmModelDisplayType::None);
+}
+
+TEST_F(WidgetPiecesTest, ReleasingAStageLeavesThatOfACoveredScreen) {
+  const auto stage_in = [this](std::string_view id) -> DisplayModelManager& {
+    Open(id);
+    auto& stage = Put<DisplayModelManager>("ModelStage");
+    stage.node().SetParent(&UIPanelManagerLocal::Instance().GetTopPanel()->node());
+    DisplayModelManager::ShowModel(1001, true, EmModelDisplayType::HeroPanelHeroDisplayInfo);
+    Settle();
+    return stage;
+  };
+  const auto& covered = stage_in("City/UIFateTriggerPanel");
+  const auto& top = stage_in("City/HeroPanel");
+  DisplayModelManager::Release();
+  EXPECT_TRUE(covered.showModelCtrl->modelObj->IsLoaded());
+  EXPECT_FALSE(top.showModelCtrl->modelObj->IsLoaded());
+}
+
+TEST_F(WidgetPiecesTest, ALightCellComputesThePowerOfTheFirstLevel) {
+  auto& cell = Put<UIWidget>("HeroListFace").node().AddComponent<HeroListItemTmpCtrl>();
+  cell.portrait = cell.node().GetComponentInChildren<HeroPortraitCtrl>();
+  cell.powerValue = cell.node().Find("labelName")->GetComponent<UILabel>();
+  HeroTemplateVO row = *Hero(0)->heroTmpl;
+  std::tie(row.attack, row.armor, row.magicResistance, row.hp) = std::tuple(100, 10, 10, 1000);
+  const auto hero = MakeShared<HeroData>(*Hero(0));
+  hero->heroTmpl = &row;
+  cell.Show(hero);
+  EXPECT_EQ(cell.powerValue->Text(), "331");
+  std::tie(row.attack, row.hp) = std::tuple(2'000'000, 1'999'900);
+  cell.Show(hero);
+  EXPECT_EQ(cell.powerValue->Text(), "2000000");
+}
+
+TEST_F(WidgetPiecesTest, ARewardFliesToTheBagAndIsGone) {
+  struct City : MainCityScreen {
+    Ref<Node> BagButton() override { return bag; }
+    Ref<Node> bag;
+  } city;
+  city.bag = &World::Current().NewNode("bag", &sheet);
+  city.bag->SetPosition({500, -300, 0});
+  auto& award = Put<AwardCtrl>("Award");
+  award.SetRewardData(MUtils::MakeRewardData(1, 0, 5));
+  award.PlayItemIntoBagAnimation();
+  EXPECT_FALSE(IsShown("moveImg")) << "there is no city";
+  const auto slot = ScreenSlot<MainCityScreen>::Fill(city);
+  award.PlayItemIntoBagAnimation();
+  Frames(15);
+  const Ref<Node> flyer = &Find("moveImg");
+  EXPECT_GT(flyer->Position().x, 100);
+  Frames(15);
+  EXPECT_FALSE(flyer);
+}
+
+TEST_F(WidgetPiecesTest, AHighlightEndsWithItsOwnPanel) {
+  Node& button = World::Current().NewNode("button", &sheet);
+  auto& pulse = button.AddComponent<TweenScale>();
+  pulse.style = TweenStyle::PingPong;
+  auto& highlight = button.AddComponent<NewDayCtrl>();
+  highlight.newDayOnceObjs = {&button};
+  highlight.panelName = "City/HeroPanel";
+  Frames(2);
+  UiContext::Current().redPoints.panelCloseDelegate("City/MailPanel");
+  EXPECT_TRUE(pulse.Enabled());
+  UiContext::Current().redPoints.panelCloseDelegate("City/HeroPanel");
+  EXPECT_FALSE(pulse.Enabled());
+  EXPECT_EQ(button.Scale().x, 1);
+}
+
+TEST_F(WidgetPiecesTest, ClocksAndFullBarsChangeTheirLooks) {
+  auto& label = Put<UILabel>("Text");
+  auto& days = label.node().AddComponent<UIWorldBossCountDownCtrl>();
+  for (const auto& [seconds, text] :
+       {std::pair(30 * 3600, "2 days"), {24 * 3600, "2 days"}, {83109, "23:05:09"}}) {
+    days.StartCountDown(seconds * int64_t{1000});
+    Frames(1, 0);
+    EXPECT_EQ(label.Text(), text);
+  }
+  auto& clock = Put<UILabel>("Text");
+  clock.node().AddComponent<ServerTimeCtrl>();
+  EXPECT_THAT(clock.Text(), testing::MatchesRegex("[0-2][0-9]:[0-5][0-9]:[0-5][0-9]"));
+
+  Node& node = World::Current().NewNode("slider", &sheet);
+  node.SetActive(false);
+  auto& strip = node.AddComponent<UISprite>();
+  strip.SetSprite("ui/strip_green");
+  auto& slider = node.AddComponent<UISliderEx>();
+  slider.foreground = &strip;
+  slider.fullForegroundName = "ui/strip_gold";
+  node.SetActive(true);
+  EXPECT_EQ(strip.SpriteName(), "ui/strip_gold");
+  slider.SetValue(0.99f);
+  EXPECT_EQ(strip.SpriteName(), "ui/strip_green");
 }
 
 TEST_F(WidgetPiecesTest, SeveralHeroesStandWithTheirPartsAndAreReused) {

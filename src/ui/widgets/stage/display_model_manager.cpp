@@ -66,6 +66,7 @@ void DisplayModelManager::OnDisable() {
 }
 
 void DisplayModelManager::OnUpdate() {
+  was_in_sight_ = IsStageInSight(*this);
   for (const auto& controller : loadModelCtrls_) {
     if (controller->firParent() && controller->firParent()->IsActive()) controller->UpdateAnimArray();
   }
@@ -110,7 +111,7 @@ void DisplayModelManager::SetDisplayInfo(Ptr<const ModelDisplayInfo> display) {
 
 void DisplayModelManager::Apply(Ptr<const ModelDisplayInfo> display) {
   if (!display) return part::Show(bgRender, false);
-  in_use_ = true;
+  was_in_sight_ = true;
   showModelRoot->SetActive(true);
   const Vec2 screen = MainScreen().Size();
   const Vec3 place(display->PositionAt(screen.x / screen.y));
@@ -230,7 +231,7 @@ Ref<Node> DisplayModelManager::ShowProp(Ref<Node>& prop, std::string_view asset)
   if (prop) return prop;
   showModelCtrl->Release();
   ClearBackground();
-  in_use_ = true;
+  was_in_sight_ = true;
   showModelRoot->SetActive(true);
   prop = &AddModel(*showModelRoot, asset).node();
   prop->SetPosition({0, 110, 0});
@@ -297,7 +298,7 @@ void DisplayModelManager::Release() {
   // A screen that calls from its hook is out of sight already; the one beneath it keeps its model.
   bool cleared = false;
   for (const Ref<DisplayModelManager>& stage : live_stages) {
-    if (!stage || IsStageInSight(*stage) || !stage->in_use_) continue;
+    if (!stage || IsStageInSight(*stage) || !std::exchange(stage->was_in_sight_, false)) continue;
     stage->Clear();
     cleared = true;
   }
@@ -317,7 +318,6 @@ void DisplayModelManager::Clear() {
   ClearChampions();
   loadModelCtrls_.clear();
   curryDisplayType_ = {};
-  in_use_ = false;
 }
 
 void DisplayModelManager::ClearChampions() {

@@ -50,7 +50,7 @@ class DisplayModelManager : public Component {
   static void PlayHeroBornSound(int32_t heroID);  // at most once in ten seconds
   static void ClearLoadingResName();
 
-  // Clears the stages that have gone out of sight, or else the current one. A screen need not call it: a
+  // Clears a stage that has just gone out of sight, or else the current one. A screen need not call it: a
   // stage clears itself when its screen is closed.
   static void Release();
   static void HideModel();
@@ -95,7 +95,7 @@ class DisplayModelManager : public Component {
   Ref<Node> bgEffectGo_, qianTongObject_, shaiZiObject_;
   std::array<Ref<DisplayModelController>, 3> champions_;
   std::vector<std::unique_ptr<LoadDisplayModelController>> loadModelCtrls_;  // least recently shown first
-  bool in_use_ = false;
+  bool was_in_sight_ = false;                                                // in the last frame
   int32_t curryShowModelId_ = 0;
   EmModelDisplayType curryDisplayType_ = {};
 };
