@@ -4,10 +4,12 @@
 #include "engine/draw/camera.h"
 #include "engine/scene/world.h"
 #include "engine/ui/input_field.h"
+#include "engine/ui/port.h"
 #include "features/city/city_level.h"
 #include "features/city/function_buttons.h"
 #include "panels/CDKpanel.h"
 #include "panels/DailyTaskPanel.h"
+#include "panels/GuestBindNoticeInGame.h"
 #include "panels/LevelUpNotepanel.h"
 #include "panels/MailPanel.h"
 #include "panels/MainCityPanel.h"
@@ -19,6 +21,7 @@
 #include "support/allocations.h"
 #include "support/game_test.h"
 #include "tables/rows/recharge.h"
+#include "ui/framework/panels/panel_manager.h"
 #include "ui/widgets/players/vip_privilege_tip.h"
 
 namespace game::city {
@@ -134,6 +137,13 @@ TEST_F(CityTest, ABuildingWithoutAScreenSaysSo) {
   Tap("SceneUIPanelCity/club");
   Frames(12);
   EXPECT_THAT(Texts(), Contains("This opens in a later version."));
+}
+
+TEST_F(CityTest, ALinkInATextOpensItsPanelOnTheRightManager) {
+  const std::string id(UIPanelDefine::GuestBindNoticeInGame);
+  UIPort::Get().OpenPanel(id);
+  Settle();
+  EXPECT_TRUE(UIPanelManagerGlobal::Instance().TryGetPanel(id));
 }
 
 TEST_F(CityTest, AfterAFightTheCameraIsWhereItWas) {
