@@ -107,7 +107,9 @@ def CG_Compose_HeroInfo(game, request):
 
 @rule
 def CG_Convert_HeroFragment(game, request):
-    hero = table("HeroTemplateVO")[request.heroId]
+    hero = table("HeroTemplateVO").get(request.heroId)
+    if not hero:
+        raise Refused()
     rows = [row for row in table("UniversalFragmentTemplateVO").values() if row.isGold == hero.reincarnation]
     if not rows or request.times < 1:
         raise Refused()
