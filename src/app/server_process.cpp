@@ -19,6 +19,7 @@ namespace game {
 ServerProcess::ServerProcess(std::string_view player, const std::string& data_folder) {
   std::vector<std::string> words = {ProgramFolder() / "gameserver", "--pipe", "--player",
                                     std::string(player)};
+  words.insert(words.end(), {"--content", ProgramFolder() / "content"});
   if (!data_folder.empty()) words.insert(words.end(), {"--data", data_folder});
   std::vector<char*> arguments;
   for (std::string& word : words) arguments.push_back(word.data());
