@@ -83,7 +83,7 @@ bool WriteFile(const Path& file, std::string_view bytes, Readers readers) {
   std::error_code error;
   std::filesystem::create_directories(file.parent_path(), error);
   Path fresh = file;
-  fresh += ".new";
+  fresh += "." + std::to_string(getpid()) + ".new";  // two processes may write the same file
   const int out =
       open(fresh.c_str(), O_WRONLY | O_CREAT | O_TRUNC, readers == Readers::OwnerOnly ? 0600 : 0644);
   if (out < 0) {

@@ -59,7 +59,6 @@ struct RunningGame::Parts {
     SetFolders(folder.Path(), ProgramFolder() / "content");
     MainScreen() = {};
     device.AssumeNetwork();
-    device.Id();  // now, or the forked checks would race to write its file
     SetSteadyClock([] { return static_cast<int64_t>(SteppedSeconds() * 1000); });
     ResetPerLogin();
     content.emplace(*world, PackagedFolder().string());
