@@ -66,8 +66,7 @@ class StageRow : public UISuperGridItemCtrl {
  public:
   void SetInfo() override {
     const Wave wave = Data<BattleNormalSetVO>();
-    const int32_t level = LevelOfWave(wave->waveID);
-    const auto place = BattleLevelInfoVODataCenter::GetTemplateVO(level, true);
+    const auto place = BattleLevelInfoVODataCenter::GetTemplateVO(wave->levelID, true);
     const std::string region = place ? TextOf(place->levelInfoName) : "";
     stageName->SetText(TextOf(wave->levelInfoName));
     stagePlace->SetText(EnumCollection::IsNormal(wave) ? Join(region, " ", NumberInLevel(wave->waveID))
@@ -77,10 +76,8 @@ class StageRow : public UISuperGridItemCtrl {
     for (const auto& star : stars->Children()) {
       star->GetComponent<UISprite>()->SetSprite(earned-- > 0 ? "marks/star" : "marks/star_off");
     }
-    awards->ShowAwards(Rewards{
-        {EItemType::Silver, 0, wave->money},
-        {EItemType::PlayerExp, 0,
-         wave->PlayerExp}}.ToRewardData());
+    const Rewards gains{{EItemType::Silver, 0, wave->money}, {EItemType::PlayerExp, 0, wave->PlayerExp}};
+    awards->ShowAwards(gains.ToRewardData());
 
     const std::string why = ObstacleTo(wave);
     obstacle->SetText(why);
