@@ -13,4 +13,10 @@ std::string GetFormatTime(int64_t time) {
                 TextOf("club_accuse  value8"));
 }
 
+std::string ClockText(int64_t hours, int64_t minutes, int64_t seconds) {
+  return Format("{0:00}:{1:00}:{2:00}", hours, minutes, seconds);
+}
+
+std::string ClockText(int64_t seconds) { return ClockText(seconds / 3600, seconds / 60 % 60, seconds % 60); }
+
 }  // namespace game::MUtils

@@ -5,6 +5,7 @@
 
 #include "protocol/ornament.h"
 #include "shell/data_hub.h"
+#include "shell/format_time.h"
 #include "shell/game_state.h"
 #include "shell/input_blocker.h"
 #include "shell/notices.h"
@@ -48,8 +49,7 @@ ErrorStep Calls(void (ServerErrorPort::*method)()) {
 
 void AllianceWaitTip(const ErrorTemplateVO&) {
   const int64_t seconds = StaticDataCenter::GetConstVO()->allianceEnterColorTime / 1000;
-  const std::string time = Format("{0:00}:{1:00}:{2:00}", seconds / 3600, seconds / 60 % 60, seconds % 60);
-  UIPopTipsManager::PopText(TextOf("crossPeople5", time));
+  UIPopTipsManager::PopText(TextOf("crossPeople5", MUtils::ClockText(seconds)));
 }
 
 void AskForOrnamentChips(const ErrorTemplateVO&) { OrnamentCGMessage::CG_Get_OrnamentsChipList(true); }

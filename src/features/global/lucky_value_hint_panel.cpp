@@ -3,6 +3,7 @@
 #include "panels/PetPanel.h"
 #include "panels/TreasureUIPanel.h"
 #include "panels/UILuckyValueHintPanel.h"
+#include "shell/format_time.h"
 #include "shell/texts.h"
 #include "ui/framework/panels/open_panel.h"
 #include "ui/framework/panels/panel_class.h"
@@ -16,11 +17,8 @@ namespace {
 void ShowLuck(Node& tip, UICountDownTimer& timer, std::optional<Deadline> end, std::string_view key) {
   tip.SetActive(end.has_value());
   if (!end) return;
-  timer.SetShowTimeFunc([key](int64_t left, UILabel& label) {
-    const int64_t seconds = left / 1000;
-    label.SetText(
-        TextOf(key, Format("{0:00}:{1:00}:{2:00}", seconds / 3600, seconds / 60 % 60, seconds % 60)));
-  });
+  timer.SetShowTimeFunc(
+      [key](int64_t left, UILabel& label) { label.SetText(TextOf(key, MUtils::ClockText(left / 1000))); });
   timer.StartCountDown(end->Left());
 }
 

@@ -3,6 +3,7 @@
 #include <cmath>
 
 #include "data/system/system_data_center.h"
+#include "shell/format_time.h"
 #include "shell/main_root.h"
 #include "shell/texts.h"
 #include "ui/widgets/parts.h"
@@ -19,7 +20,7 @@ void ServerTimeCtrl::SetUITime() {
   if (std::exchange(shown_, second) == second) return;
   const int64_t local = SystemDataCenter::GetServerLocalTime() / 1000;
   part::Write(lblServerTime ? Ref(lblServerTime) : node().GetComponent<UILabel>(),
-              {Format("{0:00}:{1:00}:{2:00}", local / 3600 % 24, local / 60 % 60, local % 60)});
+              {MUtils::ClockText(local / 3600 % 24, local / 60 % 60, local % 60)});
 }
 
 void ShowCountDownCtrl::StartCountDown(int32_t tempNum, Callback<> callBack) {
@@ -48,7 +49,7 @@ std::string UITextAndCountDownCtrl::FormatTimeLabel(int64_t hours, int64_t minut
 
 std::string UIWorldBossCountDownCtrl::FormatTimeLabel(int64_t hours, int64_t minutes, int64_t seconds) {
   if (hours > 23) return Join(hours / 24 + 1, " ", TextOf("worldBossTips57"));
-  return Format("{0:00}:{1:00}:{2:00}", hours, minutes, seconds);
+  return MUtils::ClockText(hours, minutes, seconds);
 }
 
 }  // namespace game

@@ -2,6 +2,7 @@
 
 #include "engine/format.h"
 #include "engine/scene/world.h"
+#include "shell/format_time.h"
 #include "shell/timer_schedule.h"
 #include "ui/framework/layout/completion.h"
 
@@ -66,7 +67,7 @@ void UICountDownTimer::Show(int64_t left) {
 }
 
 std::string UICountDownTimer::FormatTimeLabel(int64_t hours, int64_t minutes, int64_t seconds) {
-  return Format("{0:00}:{1:00}:{2:00}", hours, minutes, seconds);
+  return MUtils::ClockText(hours, minutes, seconds);
 }
 
 }  // namespace game
