@@ -35,7 +35,7 @@
 namespace game {
 namespace {
 
-// Pictures that nearly every screen shows; layouts name them without their atlas. Each group is loaded when
+// Sprites that nearly every screen shows; layouts name them without their atlas. Each group is loaded when
 // it is first needed.
 const std::vector<std::string> kStartupAtlases = {"ui"};
 const std::vector<std::string> kLoginAtlases = {"marks", "menu"};

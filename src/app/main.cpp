@@ -18,7 +18,7 @@ GameState GoalOf(const std::string& scene) {
 
 int main(int argc, char** argv) {
 #ifdef __GLIBC__
-  mallopt(M_MMAP_THRESHOLD, 1 << 20);  // or the heap keeps the pixels of every picture that was ever decoded
+  mallopt(M_MMAP_THRESHOLD, 1 << 20);  // or the heap keeps the pixels of every image that was ever decoded
 #endif
   game::StartOptions start;
   start.started = game::DeviceSeconds();

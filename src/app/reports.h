@@ -8,7 +8,7 @@
 
 namespace game {
 
-// Tells the statistics server of exceptions and of the player's way into the game. Nobody waits for an
+// Reports exceptions and the player's way into the game to the statistics server. Nobody waits for an
 // answer.
 class Reports : public Object, public ReportPort {
  public:

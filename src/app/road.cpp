@@ -35,7 +35,7 @@ constexpr std::pair<std::string_view, std::string_view> kRoadNotices[] = {
     {UIPanelDefine::MaintenanceNotice, "contenLabel"}};
 constexpr int kFramesBetweenTaps = 4;
 constexpr double kLongestStandstill = 60;  // seconds
-constexpr double kSecondsToUnfold = 0.6;   // before the picture is taken
+constexpr double kSecondsToUnfold = 0.6;   // before the image is taken
 
 int64_t ResidentBytes() {
   long pages = 0;

@@ -4,7 +4,7 @@
 
 namespace game {
 
-// Tells the tables' look-ups of the player, the scene and the language, for as long as it lives.
+// Supplies the tables' look-ups with the player, the scene and the language, for as long as it lives.
 class WiredLookups : public LookupContext {
  public:
   WiredLookups() { SetLookupContext(this); }

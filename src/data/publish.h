@@ -4,7 +4,7 @@
 
 namespace game {
 
-// Tells the screens that data of this type has changed.
+// Notifies the screens that data of this type has changed.
 inline void Publish(EmDataType type, Args payload = {}) {
   if (DynamicDataCenter::Exists()) DynamicDataCenter::Current().ReceiveData(type, std::move(payload));
 }

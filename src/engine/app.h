@@ -36,7 +36,7 @@ class App : public Singular<App> {
   int frame_rate_ = 30;
   int64_t frame_ = 0;
   Vec2 tapped_;
-  std::optional<int> exit_code_;  // none until somebody quits
+  std::optional<int> exit_code_;  // null until somebody quits
 };
 
 struct AppSetup {

@@ -6,7 +6,7 @@
 
 namespace game {
 
-// Something loaded: a picture, a font, a sound, a template. Whoever loaded it owns it; everybody else holds a
+// Something loaded: an image, a font, a sound, a template. Whoever loaded it owns it; everybody else holds a
 // Ref and shows nothing once it is gone.
 class Asset : public Object {
  public:

@@ -28,7 +28,7 @@ inline constexpr std::string_view kPlatformFolder = "Windows";
 
 bool FileExists(const Path& file);
 int64_t FileSize(const Path& file);  // 0 if there is none
-// None if it can't be read. Works for installed files wherever the system keeps them.
+// Null if it can't be read. Works for installed files wherever the system keeps them.
 std::optional<std::string> ReadFile(const Path& file);
 // As UTF-8, whatever the mark at its beginning says it is; without a mark it is that already.
 std::optional<std::string> ReadText(const Path& file);

@@ -26,7 +26,7 @@ class FormatArg {
   FormatArg(std::string_view text) : data_(text) {}
   FormatArg(LocalTime time) : data_(time) {}
 
-  // Appends the argument as `format` asks, or answers false.
+  // Appends the argument as `format` asks, or returns false.
   bool Write(std::string& out, std::string_view format) const;
 
  private:
@@ -37,7 +37,7 @@ class FormatArg {
 // stand
 //   N F P D with a number of decimals or digits, or a pattern: 0.## #,##0.0 0.0% +0;-0
 //   for a time yyyy MM dd HH hh mm ss
-// Numbers round halves away from zero, as they are read in decimals. None for a format that is broken or asks
+// Numbers round halves away from zero, as they are read in decimals. Null for a format that is broken or asks
 // for an argument that is not there.
 std::optional<std::string> TryFormat(std::string_view format, std::span<const FormatArg> args);
 

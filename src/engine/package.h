@@ -74,7 +74,7 @@ class Package : public Record {
   // Callable from any thread. Throws GameError, naming file and entry, if it is missing or broken.
   std::string Bytes(std::string_view name) const;
 
-  // None if there is none of that name and class. A broken one is logged once and then reads as none.
+  // Null if there is none of that name and class. A broken one is logged once and then reads as null.
   Ref<Asset> Load(std::string_view name, const ClassInfo& type = ClassOf<Asset>());
   template <class T>
   Ref<T> Load(std::string_view name) {
@@ -85,7 +85,7 @@ class Package : public Record {
   AssetKind::Finish Start(std::string_view name);
   Ref<Asset> Finish(std::string_view name, const ClassInfo& type, const AssetKind::Finish& finish);
 
-  // Closes the file. Assets either go with it, and read as none everywhere, or live on until UnloadAsset().
+  // Closes the file. Assets either go with it, and read as null everywhere, or live on until UnloadAsset().
   enum class Assets { Unload, Keep };
   void Close(Assets assets);
 
@@ -107,7 +107,7 @@ class Package : public Record {
   std::unordered_map<std::string_view, Entry> places_;  // keys live in names_
 };
 
-// Frees one loaded asset; whoever still refers to it reads none.
+// Frees one loaded asset; whoever still refers to it reads null.
 void UnloadAsset(const Ref<Asset>& asset);
 
 }  // namespace game

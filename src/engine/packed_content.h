@@ -10,7 +10,7 @@ class PackedContent {
   // A broken package is logged and left out.
   explicit PackedContent(const std::string& folder);
 
-  // By name, with or without its ending; none if there is none.
+  // By name, with or without its ending; null if there is none.
   template <class T>
   Ref<T> Load(std::string_view name) const {
     return Package::Find(name, ClassOf<T>()).template As<T>();

@@ -9,7 +9,7 @@
 namespace game {
 
 // The way to what only the phone's own system offers: pickers, reminders, stores, advertisements. A desktop
-// has none of it: calls do nothing and answer none.
+// has none of it: calls do nothing and return null.
 class PlatformBridge : public Singular<PlatformBridge> {
  public:
   explicit PlatformBridge(World& world) : world_(world) {}

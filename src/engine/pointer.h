@@ -14,7 +14,7 @@
 
 namespace game {
 
-// What a component implements to hear of the pointer. Every component of the touched node is told, disabled
+// What a component implements to hear of the pointer. Every component of the touched node is notified, disabled
 // ones too; nothing goes up to the parents. One touch brings, in this order:
 //   press(true), drag start, drag, drag over and out, drag end, press(false), click
 // Drag end and release reach the pressed node wherever the finger is. A drag is never followed by a click.
@@ -67,7 +67,7 @@ struct PointerHit {
 class HitTester {
  public:
   virtual ~HitTester() = default;
-  // The topmost node that takes touches there, or none.
+  // The topmost node that takes touches there, or null.
   virtual PointerHit HitAt(Vec2 point) = 0;
   // All of them, topmost first.
   virtual void AllAt(Vec2 point, std::vector<Node*>& hits) = 0;
@@ -84,7 +84,7 @@ class PointerEvents : public Object, public Singular<PointerEvents> {
   PointerHit HitAt(Vec2 point) const;
   std::vector<Node*> AllAt(Vec2 point) const;
 
-  // The touch whose messages are being sent; none outside of handlers.
+  // The touch whose messages are being sent; null outside of handlers.
   const Shared<PointerTouch>& CurrentTouch() const { return current_; }
   void SetCurrentTouch(Shared<PointerTouch> touch) { current_ = std::move(touch); }
   Ref<Node> Selected() const { return selected_; }  // the last pressed node
@@ -96,7 +96,7 @@ class PointerEvents : public Object, public Singular<PointerEvents> {
   Blocker ignoreAll;
   Blocker urgent;  // overrules ignoreAll, for a dialog without whose answer the holders would wait for ever
 
-  // Tells all components of an active node: Notify(node, &PointerTarget::OnPress, false).
+  // Notifies all components of an active node: Notify(node, &PointerTarget::OnPress, false).
   template <class... Parameters, class... Arguments>
   static void Notify(Ref<Node> node, void (PointerTarget::*message)(Parameters...),
                      Arguments&&... arguments) {
@@ -107,7 +107,7 @@ class PointerEvents : public Object, public Singular<PointerEvents> {
     }
   }
 
-  // Told before the dragged node is.
+  // Called before the dragged node is.
   Signal<Node&> dragStarted;
   Signal<Node&, Vec2> dragMoved;
   Signal<Node&> dragEnded;

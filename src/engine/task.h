@@ -37,7 +37,7 @@ class TaskSource : public Record {
   AwaiterStatus Status() const { return status_; }
   bool IsCompleted() const { return status_ != AwaiterStatus::Pending; }
 
-  // The Set forms throw where the Try forms answer false: the task was completed already.
+  // The Set forms throw where the Try forms return false: the task was completed already.
   bool TrySetException(std::exception_ptr error) {
     return Complete(AwaiterStatus::Faulted, std::move(error));
   }
@@ -266,7 +266,7 @@ struct TaskPromise : TaskFrame {
   std::exception_ptr error;
 };
 
-// Ends the frame first and tells the waiters then, so that they find its guards released.
+// Ends the frame first and resumes the waiters then, so that they find its guards released.
 template <class Promise>
 struct FinishTask {
   bool await_ready() noexcept { return false; }

@@ -25,7 +25,7 @@ std::string FromCodePage936(std::string_view bytes);
 
 std::string_view TrimBlanks(std::string_view text);
 
-// The whole text as a number, or none. A sign and outer blanks may stand there; the language of the device
+// The whole text as a number, or null. A sign and outer blanks may stand there; the language of the device
 // has no say.
 template <class T>
 requires std::integral<T> || std::floating_point<T> std::optional<T> ParseNumber(std::string_view text) {

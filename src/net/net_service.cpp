@@ -153,7 +153,7 @@ void NetService::UpdateShowLoadingUI() {
                               std::ranges::any_of(waitForSendQueue_, &Request::msgNeedShowLoading));
 }
 
-// Told at the end of a frame: senders finish what they do around the sending first.
+// Called at the end of a frame: senders finish what they do around the sending first.
 void NetService::End(const Sender& sender, RequestEnd end) {
   if (sender && *sender) ended_.emplace_back(std::exchange(*sender, {}), std::move(end));
 }

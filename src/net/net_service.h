@@ -57,14 +57,14 @@ class NetService : public RequestSink, public Singular<NetService> {
   void StopUpdateRefresh(const std::string& tag);
 
   // Plain web requests of the login and account screens: a form that is posted, which lifts the input blocker
-  // at its end, and a page. The callback gets the answer's text, or none after a failure.
+  // at its end, and a page. The callback gets the answer's text, or null after a failure.
   using TextCallback = Callback<const std::string*>;
   void StartNewCoroutine(const std::string& url, TextCallback callback, bool popErrorNotice = false,
                          const HttpFields& wwwForm = {});
   void StartWebRequest(const std::string& url, TextCallback callback);
 
  private:
-  // Whoever waits for a request's end; shared with its transaction, and empty once told.
+  // Whoever waits for a request's end; shared with its transaction, and empty once notified.
   using Sender = std::shared_ptr<RequestEnded>;
 
   struct Request {

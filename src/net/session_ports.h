@@ -13,7 +13,7 @@ namespace game {
 // What the session shows. Texts are given by their keys.
 class SessionUi : public Port<SessionUi> {
  public:
-  virtual void ShowFlower(bool) {}  // the loading indicator; told every frame
+  virtual void ShowFlower(bool) {}  // the loading indicator; set every frame
   virtual bool ReconnectPanelIsOpen() { return false; }
   virtual void OpenReconnectPanel(std::string_view /*text*/) {}
   virtual void ShowNotice(std::string_view /*text*/, std::function<void()> /*ok*/) {}

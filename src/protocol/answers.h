@@ -17,7 +17,7 @@ enum class AnswerRoute : uint8_t {
   Call,        // its handler
   CallAlways,  // its handler, after a refusal too
   CallFirst,   // its handler, which tells the player of a refusal itself
-  Publish,     // the data hub tells the screens
+  Publish,     // the data hub notifies the screens
 };
 
 struct AnswerType {

@@ -18,7 +18,7 @@ class MessageRecord : public Record {
   virtual const RecordType& Type() const = 0;
 };
 
-// The bytes that may end a message; none until some have come.
+// The bytes that may end a message; empty until some have come.
 using OptionalData = Shared<List<uint8_t>>;
 
 enum class FieldKind : uint8_t {
@@ -65,7 +65,7 @@ struct RecordType {
   MessageRecord* (*item)(const void* list, size_t index) = nullptr;  // null behind the last
 };
 
-// A request or answer by its id or by its name, such as "GC_Join_Club"; none if no list has it.
+// A request or answer by its id or by its name, such as "GC_Join_Club"; null if no list has it.
 Ptr<const RecordType> FindMessage(int16_t id);
 Ptr<const RecordType> FindMessage(std::string_view name);
 

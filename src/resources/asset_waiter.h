@@ -18,7 +18,7 @@ class AssetLoadTaskCompletionSource {
   // Nobody is left who would take it.
   bool Deserted() const { return source_->Deserted(); }
   void Abandon() const { source_->Abandon(); }
-  // An object of another class fails the task; then, and for none, the answer is false.
+  // An object of another class fails the task; then, and for null, the result is false.
   bool TrySetResult(const Ref<Object>& object) const { return deliver_(*source_, object); }
 
  private:

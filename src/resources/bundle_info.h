@@ -44,11 +44,11 @@ class EngineAssetBundle : public Object {
   bool IsBroken() const { return is_broken_; }  // the last load found no package in the file
   ContentPackage& Ab() const { return *ab_; }
 
-  // Completes the source with this bundle once it is open, with none if the file is no package.
+  // Completes the source with this bundle once it is open, with null if the file is no package.
   void BeginLoad(Shared<Source> source);
   // Throws GameError while the package is not open.
   KXTask<Ref<Asset>> LoadAsset(std::string_view name) const;
-  // Also calls off a load under way, which then ends with none.
+  // Also calls off a load under way, which then ends with null.
   void Unload(bool with_assets);
 
   bool IsDowning = false;  // the file is being downloaded before it can be opened

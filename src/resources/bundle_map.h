@@ -37,7 +37,7 @@ class BundleMap {
   void Add(std::shared_ptr<BundleMapItem> item);
   // Entries of this map win over those of the other.
   void AppendBundMap(const BundleMap& append);
-  // The last entry of that name, or none.
+  // The last entry of that name, or null.
   const BundleMapItem* BundleMapItemFromName(std::string_view name) const;
   const std::vector<std::shared_ptr<BundleMapItem>>& Bundles() const { return bundles_; }
 

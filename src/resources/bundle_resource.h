@@ -39,7 +39,7 @@ class LoadedAsset : public Object {
   void ShareReferences(const LoadedAsset& other) { reference_ = other.reference_; }
   bool HandedOut(const Ref<Node>& instance) const { return handed_out_.contains(instance); }
 
-  // A used instance, switched off and without parent, or a new one. None if the asset is gone or no template.
+  // A used instance, switched off and without parent, or a new one. Null if the asset is gone or no template.
   Ref<Node> Instantiate(bool* from_pool = nullptr);
   // Keeps it for the next user, or destroys it. What comes back twice is ignored the second time.
   void ReleaseAssetInstance(const Ref<Node>& instance);
@@ -68,7 +68,7 @@ class BundleResource : public Record {
 
   BundleInfo& Info() const { return info_; }
   const std::string& Name() const { return info_.Name(); }
-  // None once unloaded.
+  // Null once unloaded.
   EngineAssetBundle* AssetBundle() const { return bundle_ && bundle_->IsLoaded() ? bundle_ : nullptr; }
   void SetAssetBundle(EngineAssetBundle* bundle) { bundle_ = bundle; }
 

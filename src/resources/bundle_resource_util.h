@@ -13,7 +13,7 @@ struct AseetBundleResourceUtil {
                                                            int32_t priority);
   static KXTask<IAssetRepository*> AddRemoteAssetRepository(KXResourceManager& manager,
                                                             RemoteAssetRepositoryConfig config);
-  // Nothing for any other repository, or none.
+  // Nothing for any other repository, or null.
   static void SynchronizeRemoteAssets(IAssetRepository* repository, IRemoteSyncHandler& handler);
   static void RemoveAssetRepository(KXResourceManager& manager, IAssetRepository& repository) {
     manager.RemoveAssetRepository(repository);

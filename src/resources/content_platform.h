@@ -12,7 +12,7 @@ namespace game {
 // A package that the engine has open.
 class ContentPackage : public Record {
  public:
-  // None if it is missing or broken. Never completes inside the call.
+  // Null if it is missing or broken. Never completes inside the call.
   virtual KXTask<Ref<Asset>> LoadAsset(std::string_view name) = 0;
   virtual std::vector<Ref<Asset>> LoadAllAssets() = 0;  // at once, in stored order
   // Without its assets it leaves them in memory.
@@ -24,7 +24,7 @@ class ContentPlatform {
  public:
   virtual ~ContentPlatform() = default;
 
-  // None if the file is missing or no package. Never completes inside the call.
+  // Null if the file is missing or no package. Never completes inside the call.
   virtual KXTask<Shared<ContentPackage>> OpenPackage(const std::string& path) = 0;
   // Adds the scene to the open ones or replaces them. `progress` runs from 0 to 1.
   virtual KXTask<> LoadScene(const std::string& name, bool additive, std::shared_ptr<float> progress) = 0;

@@ -205,7 +205,7 @@ void KXResourceManager::ReleaseInstance(std::string_view name, const Ref<Node>& 
 }
 
 void KXResourceManager::OnAssetBundlesLoaded(const std::vector<BundleLoadInfo>& loaded) {
-  std::vector<Shared<BundleResource>> bundles;  // none for a package that could not be opened
+  std::vector<Shared<BundleResource>> bundles;  // null for a package that could not be opened
   for (const BundleLoadInfo& entry : loaded) {
     EngineAssetBundle* package = nullptr;
     Guarded(entry.Info->Name(), [&] { package = entry.Task.GetResult(); });

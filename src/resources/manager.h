@@ -28,7 +28,7 @@ class KXResourceManager : public Object, public Singular<KXResourceManager> {
   ~KXResourceManager() override;
   static KXResourceManager& Instance() { return Current(); }
 
-  // The loaded asset with one reference, to be given back by ReleaseAsset(). None if it is broken. An unknown
+  // The loaded asset with one reference, to be given back by ReleaseAsset(). Null if it is broken. An unknown
   // name throws here; in the tasks of the other requests it is a failure.
   template <class T>
   KXTask<Ref<T>> GetAsset(std::string_view name, LoadPriority priority = LoadPriority::Default);
@@ -83,7 +83,7 @@ class KXResourceManager : public Object, public Singular<KXResourceManager> {
   IAssetRepository& RegisterAssetRepository(std::unique_ptr<IAssetRepository> repository);
   void RemoveAssetRepository(IAssetRepository& repository);
   const std::vector<IAssetRepository*>& AssetRepositories() const { return repositories_; }
-  // The package that holds the asset, or none.
+  // The package that holds the asset, or null.
   BundleInfo* GetBundleInfo(std::string_view asset_name) const;
   BundleInfo* GetBundleInfoByName(std::string_view bundle_name) const;
   ContentPlatform& Platform() const { return platform_; }

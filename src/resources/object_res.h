@@ -13,7 +13,7 @@ enum class ResStatus : int32_t {
   Ok,
   Error,      // the request brought nothing
   Wait,       // asked for and not there yet
-  Destroyed,  // destroyed while it was waited for; none again once it has arrived
+  Destroyed,  // destroyed while it was waited for; null again once it has arrived
 };
 
 // A handle to one instance of an asset. It asks the resource manager for it and gives it back, also when it
@@ -58,7 +58,7 @@ class SceneObjectRes : public ObjectRes {
   // Takes over an instance that somebody else has made.
   void SetSceneObject(Ref<Node> object) { Take(object); }
 
-  // None while there is no object.
+  // Null while there is no object.
   template <class T>
   Ref<T> AddEngineComponent() {
     return Instance() ? Ref<T>(&Instance()->template AddComponent<T>()) : Ref<T>();

@@ -19,13 +19,13 @@ struct AssetEntry {
 class IAssetRepository : public Object {
  public:
   virtual int32_t Priority() const = 0;  // higher is asked first
-  // None for a name that it does not know.
+  // Null for a name that it does not know.
   virtual AssetEntry* FindAsset(std::string_view asset_name) = 0;
   virtual BundleInfo* GetBundleInfoByName(std::string_view bundle_name) = 0;  // also raw files
-  // The full path, or none (empty).
+  // The full path, or null (empty).
   virtual std::string GetRawFilePath(std::string_view file_name) = 0;
   virtual int32_t GetBundleDownloadedBytes(std::string_view bundle_name) = 0;
-  // None for a name that it does not know, and for a file that is no package.
+  // Null for a name that it does not know, and for a file that is no package.
   virtual KXTask<EngineAssetBundle*> LoadAssetbundle(std::string_view bundle_name) = 0;
   virtual KXTask<IAssetRepository*> Initialize() = 0;
   virtual void Dispose() = 0;

@@ -10,7 +10,7 @@ namespace {
 
 constexpr double kRestAfterFailure = 30;  // seconds until background downloads go on by themselves
 constexpr double kRetryDelay = 5;         // the same for a package that the game waits for
-constexpr int kMaxRetries = 10;           // after which such a load ends with none
+constexpr int kMaxRetries = 10;           // after which such a load ends with null
 
 }  // namespace
 

@@ -28,7 +28,7 @@ struct RemoteAssetRepositoryConfig {
 // The game's side of a synchronisation: shows it, and decides when downloads start.
 class IRemoteSyncHandler {
  public:
-  using DoBegin = std::function<void(const std::unordered_set<std::string>* bundle_names)>;  // none: all
+  using DoBegin = std::function<void(const std::unordered_set<std::string>* bundle_names)>;  // empty: all
 
   virtual ~IRemoteSyncHandler() = default;
   virtual void ReportDownloadSize(int64_t downloaded_size, int64_t total_size) = 0;
@@ -53,14 +53,14 @@ class RemoteAssetRepository : public BaseAssetRepository {
  public:
   RemoteAssetRepository(RemoteAssetRepositoryConfig config, KXResourceManager& manager);
 
-  // Compares the maps and tells the handler, which must live as long as the repository. One at a time.
+  // Compares the maps and notifies the handler, which must live as long as the repository. One at a time.
   KXTask<> SynchronizeResource(IRemoteSyncHandler& handler);
   // Downloads the packages with all that they need, or everything.
   void GoGetWebResFromServer(const std::unordered_set<std::string>* bundle_names);
   void GoGetWebResFromServerForce();
   void Pause(bool pause);
   void DoStop() { web_res_loader_.Stop(); }
-  // A newer one has taken over: ends all downloads and answers for nothing any more.
+  // A newer one has taken over: ends all downloads and serves nothing any more.
   void Retire();
 
   int32_t Priority() const override { return config_.Priority; }

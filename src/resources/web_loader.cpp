@@ -185,7 +185,7 @@ void WebResLoader::Update(bool can_start_new) {
     if (loader->DownError().empty()) downloaded_size_ += loader->File().Size;
   }
   if (had_loaders && UpdateDownLoadProgress) UpdateDownLoadProgress(downloaded_size_ + downing_size);
-  // Whoever is told may ask for more.
+  // A listener may ask for more.
   for (const auto& loader : ended) OnWebRequestEnd(*loader);
   QueueAgain();
   SendReports();

@@ -99,14 +99,14 @@ class WebResLoader {
   // Half files lie in a folder of their own, on the same disk as the final ones.
   explicit WebResLoader(std::string partial_folder);
 
-  // A file that is queued already is not queued twice; everybody who asked is told.
+  // A file that is queued already is not queued twice; everybody who asked is notified.
   void AddWebResourceLoader(WebFile file, Completed completed, bool prioritize);
   void Update(bool can_start_new);
   // It is queued, or will be again after a failure.
   bool Has(const std::string& name) const { return Find(name) || retry_dic_.contains(name); }
   // Drops what waits, except what the game waits for.
   void Stop();
-  // Ends everything; whoever asked is told of it.
+  // Ends everything; whoever asked is notified.
   void Abort();
   // What waited for the old scene is no longer urgent.
   void TryLeaveScene();

@@ -16,7 +16,7 @@ namespace game {
 // the open packages; the game plugs in one that also opens and closes them.
 class AssetProvider : public Port<AssetProvider> {
  public:
-  // None if there is none of that name and class. What arrives is given back once by Release().
+  // Null if there is none of that name and class. What arrives is given back once by Release().
   virtual KXTask<Ref<Asset>> Load(const std::string& name, const ClassInfo& type, LoadPriority priority);
   virtual void Release(const std::string& /*name*/, const ClassInfo& /*type*/) {}
 };
@@ -29,7 +29,7 @@ class AssetUse {
   AssetUse(const AssetUse&) = delete;
   ~AssetUse() { Drop(); }
 
-  // Runs `arrived` once the asset is there, which may be inside the call; with none if there is none. A newer
+  // Runs `arrived` once the asset is there, which may be inside the call; with null if there is none. A newer
   // request takes the place of one that is still waiting. What is in use stays so until then.
   using Arrived = Callback<const Ref<Asset>&>;
   void Ask(const std::string& name, Arrived arrived, LoadPriority priority = LoadPriority::Default);
@@ -47,7 +47,7 @@ class AssetUse {
   struct Request : Record {
     std::string name;
     const ClassInfo* type;
-    AssetUse* user;  // none once it is cancelled
+    AssetUse* user;  // null once it is cancelled
     Arrived arrived;
   };
   static void Take(const Request& request, const Ref<Asset>& asset);

@@ -22,7 +22,7 @@ class GameContent : public Object, public AssetProvider {
   // downloaded first goes on later.
   void FinishLoads() { LoadFor(std::numeric_limits<double>::infinity()); }
   void LoadFor(double seconds);  // the same, but returns once so much time has passed
-  // What the whole game shares: loaded inside the call and held from then on. None for each that is missing.
+  // What the whole game shares: loaded inside the call and held from then on. Null for each that is missing.
   template <class T>
   std::vector<Ref<T>> Keep(const std::vector<std::string>& names) {
     std::vector<KXTask<Ref<Asset>>> tasks;

@@ -44,7 +44,7 @@ bool ResourceManagerNew::NoAssetLoading() const { return content_.Manager().NoAs
 bool ResourceManagerNew::HasLoading() const { return content_.Manager().HasLoading(); }
 KXTask<> ResourceManagerNew::WaitForLoadCompletion() { return content_.Manager().WaitForLoadCompletion(); }
 
-// The cache counts packed bytes and spares what was used lately, but a scene's pictures take ten times as
+// The cache counts packed bytes and spares what was used lately, but a scene's images take ten times as
 // much.
 void ResourceManagerNew::ForceGC() {
   AssetBundleCache& cache = content_.Manager().Cache();

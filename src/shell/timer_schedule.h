@@ -15,7 +15,7 @@ class TimerSchedule : public Component {
  public:
   using TimerDelegate = Callback<>;  // never called once its owner is gone
 
-  // None before the first frame.
+  // Null before the first frame.
   static Ref<TimerSchedule> GetInstance() { return instance_; }
 
   // `time` is the delay or the period, in milliseconds.

@@ -44,7 +44,7 @@ void InitWaves(Table& table, Rows rows) {
   table.Init(rows);
 }
 
-// The four image tables answer together, and none of them alone.
+// The four image tables are searched together, and none of them alone.
 void InitImages(Table& table, Rows rows) {
   for (const ImageResData& image : rows.As<ImageResData>()) {
     if (!DerivedData().images.emplace(image.imageID, &image).second) {

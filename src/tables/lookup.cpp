@@ -53,7 +53,7 @@ std::span<const int32_t> ListOf(const DerivedTables::WaveLists& lists, int32_t k
   return found == lists.end() ? std::span<const int32_t>() : found->second;
 }
 
-// The id of the picture that the current language has instead of this one.
+// The id of the image that the current language has instead of this one.
 template <class Row>
 int32_t InLanguage(int32_t id) {
   const auto pictures = DataCenter<Row>::GetTemplateVO(id, false);

@@ -43,7 +43,7 @@ std::vector<Step> Plan(std::span<const Column> columns) {
   return steps;
 }
 
-// What lies between `at` and `end` is still to be read; every function answers where it stopped. The place is
+// What lies between `at` and `end` is still to be read; every function returns where it stopped. The place is
 // passed on by value, because a member would be read again after every write into a row.
 struct Decoder {
   const char* end;

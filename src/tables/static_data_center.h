@@ -66,7 +66,7 @@ class TableSource {
  public:
   struct Asset {
     std::string name;
-    std::optional<std::string> bytes;  // none: the asset is no text
+    std::optional<std::string> bytes;  // null: the asset is no text
   };
   virtual ~TableSource() = default;
   virtual size_t Count() const = 0;
@@ -146,7 +146,7 @@ class StaticDataCenter {
   static Ptr<const TreasureTemplateVO> GetTreasureTemplate(int32_t id);
   static Ptr<const ClubTemplateVO> GetClubTemplate(int32_t id);
 
-  // The first row in file order that fits, or none.
+  // The first row in file order that fits, or null.
   static Ptr<const OrnamentsRefineTemplateVO> GetOrnamentsRefineTemplateVO(int32_t ornament, int32_t level);
   static Ptr<const advanceTemplateVO> GetAdvanceTemplateVO(int32_t equip, int32_t grade);
   static Ptr<const RefineTemplateVO> GetRefineTemplateData(int32_t grade, int32_t level);

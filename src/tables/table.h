@@ -62,7 +62,7 @@ class Table {
   void Clear();
 
   bool IsReady() const { return ready_; }
-  // The rows that answer: none before the first Init.
+  // The rows in effect: empty before the first Init.
   Rows Current() const { return rows_; }
   // Null where there is none, which is logged if it `must` be there. Before the first Init nothing is logged.
   const void* Find(int32_t id, bool must);

@@ -10,7 +10,7 @@
 namespace game {
 
 // Numbers as tables write them, whatever the device's language: blanks around, a sign, digits; a float may
-// have a fraction and an exponent. None if that is not what the text holds.
+// have a fraction and an exponent. Null if that is not what the text holds.
 std::optional<int32_t> ParseInt(std::string_view text);
 std::optional<float> ParseFloat(std::string_view text);
 

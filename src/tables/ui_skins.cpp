@@ -21,7 +21,7 @@ void StaticDataCenter::LoadUISkinInfoDone(std::string_view text) {
     }
     Skins() = std::move(skins);
   } catch (const nlohmann::json::exception&) {
-    // The pictures without a skin do as well.
+    // The sprites without a skin do as well.
   }
 }
 

@@ -29,7 +29,7 @@ using Json = nlohmann::ordered_json;
 // Grows when the same files shall give other packages.
 constexpr int kFormat = 3;
 
-// A picture longer than this, or one that repeats, gets a texture of its own.
+// An image longer than this, or one that repeats, gets a texture of its own.
 constexpr int kLongestInAtlas = 1024;
 
 std::string Read(const fs::path& path) {
@@ -153,7 +153,7 @@ class ContentPacker {
     }
   }
 
-  // Such a picture has a package of its own, so that it leaves memory while its neighbours are still in use.
+  // Such an image has a package of its own, so that it leaves memory while its neighbours are still in use.
   static bool IsLargePicture(const fs::path& png) {
     unsigned char head[24] = {};
     std::ifstream(png, std::ios::binary).read(reinterpret_cast<char*>(head), sizeof(head));
@@ -204,7 +204,7 @@ class ContentPacker {
     return key;
   }
 
-  // What art.json says of a picture.
+  // What art.json says of an image.
   Json About(const std::string& asset) const {
     const auto textures = art_.find("textures");
     if (textures == art_.end() || !asset.ends_with(".png")) return {};
@@ -295,7 +295,7 @@ class ContentPacker {
     std::set<std::string> clashing;
     BundleMap map;
     std::map<std::string, std::string> owners;  // of assets
-    // The packages that a name in a layout may mean: assets with or without their ending, pictures of
+    // The packages that a name in a layout may mean: assets with or without their ending, images of
     // atlases.
     std::map<std::string, std::set<std::string>> meant;
     std::map<std::string, std::vector<std::string>> texts;  // in the layouts and clips of a package

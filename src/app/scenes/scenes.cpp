@@ -66,7 +66,7 @@ void Scenes::EnterGame() {
   if (GameStateManager::Instance().GetCurState() == GameState::GS_NONE) return;
   enter_when_idle_ = IsLoading();
   if (enter_when_idle_) return;
-  // The login's closed dialogs would keep the title's pictures in memory.
+  // The login's closed dialogs would keep the title's images in memory.
   if (!UIPanelManagerGlobal::Instance().GetTopPanel()) UIPanelManagerGlobal::Release();
   DownloadManager::Instance().SetState(DownloadManager::STATE_INGAME);
   if (BeginnersGuideLogic::IsNewbeWaveFinished()) {

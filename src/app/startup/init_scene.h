@@ -8,10 +8,10 @@
 
 namespace game {
 
-// The picture and the texts of the alternative start scene, "InitScene".
+// The image and the texts of the alternative start scene, "InitScene".
 class InitPictureShow : public Component {
  public:
-  void ChangeImage() { fading_ = 0; }  // fades the picture out and in again
+  void ChangeImage() { fading_ = 0; }  // fades the image out and in again
   void ShowClickLabel(Callback<> clickCallback);
   void ShowPercentLabel(std::string_view percent);
   void OnClick();
@@ -25,7 +25,7 @@ class InitPictureShow : public Component {
   Callback<> click_;
 };
 
-// Runs the alternative start scene: unpacks the archives behind two pictures and then asks for a tap. An
+// Runs the alternative start scene: unpacks the archives behind two images and then asks for a tap. An
 // edition that wants the scene sets the two functions before its first frame.
 class InitScripts : public Component {
  public:

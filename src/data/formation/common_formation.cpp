@@ -113,7 +113,7 @@ void GC_Init_Battle_Array(const Shared<GC_Init_Battle_Array_Msg>& answer) {
   CommonFormation::Receive(answer->battleType, *answer->heroKeys);
 }
 
-// The first optional byte tells which kind of formation was saved.
+// The first optional byte says which kind of formation was saved.
 void GC_Change_Battle_Array(const Shared<GC_Change_Battle_Array_Msg>& answer) {
   if (!answer->optionalData || answer->optionalData->empty()) return;
   const int32_t type = answer->optionalData->front();

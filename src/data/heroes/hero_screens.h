@@ -3,7 +3,7 @@
 #include "data/heroes/hero_data.h"
 #include "engine/base/signal.h"
 
-// What the hero store tells open screens. Each but the last is reached through its ScreenSlot.
+// What the hero store calls on open screens. Each but the last is reached through its ScreenSlot.
 namespace game {
 
 class HeroInfoScreen {

@@ -16,7 +16,7 @@ struct Cost : Amount {
   int64_t Owned() const;
   bool Enough() const { return Lacking() == 0; }
   int64_t Lacking() const;
-  // Opens the screen that tells where to get the thing.
+  // Opens the screen that shows where to get the thing.
   void ShowOrigin() const;
   // True if the player has enough; otherwise shows where to get more.
   bool Check() const;

@@ -28,9 +28,9 @@ namespace {
 
 using Info = ItemAppearance;
 
-constexpr int32_t kHeroGrade = 8;  // of heroes, skins and their pieces, whose tables tell none
+constexpr int32_t kHeroGrade = 8;  // of heroes, skins and their pieces, whose tables give no grade
 
-// The columns of a table that tell how its things look. Without one for the grade, it is that of heroes.
+// The columns of a table that say how its things look. Without one for the grade, it is that of heroes.
 template <class Row>
 struct Looks {
   int32_t Row::*icon = nullptr;

@@ -33,7 +33,7 @@ struct ItemAppearance {
   bool isImportant() const;
 };
 
-// Allocates nothing without `extra`, which tells what its owner made of the thing: for a hero "SKIN" or
+// Allocates nothing without `extra`, which says what its owner made of the thing: for a hero "SKIN" or
 // "OneKey_LEVEL", for equipment "CAMP|STARS". A thing that is in no table has only its kind and id.
 ItemAppearance AppearanceOf(int32_t itemType, int32_t itemId, std::string_view extra = "");
 

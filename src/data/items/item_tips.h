@@ -31,7 +31,7 @@ void ShowItemHoverPoptips(int32_t itemType, int32_t itemId, const Ref<Node>& at)
 // The same box with any title and text. One that hovers takes no touches.
 void ShowTextTip(const std::string& title, const std::string& text, const Ref<Node>& at, bool hover = false);
 
-// Opens the panel that tells where to get a thing.
+// Opens the panel that shows where to get a thing.
 void ShowItemSources(EItemType kind, int32_t id = 0);
 // Whether the player can pay; if not, the sources are shown.
 bool CheckUserDiamondAndShowNotice(int64_t cost);

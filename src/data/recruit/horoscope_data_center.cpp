@@ -101,7 +101,7 @@ void HoroscopeDataCenter::ReceiveHoroscopeAwardResultMessage(const Shared<GC_Vow
   MUtils::OpenPanel(UIPanelDefine::HoroscopeRewardPanel);
 }
 
-// The payload tells whether the city marks the vow as new.
+// The payload says whether the city marks the vow as new.
 void HoroscopeDataCenter::ReceiveHoroscopeOpenStateMessage(const Shared<GC_Vow_Open_Status_Msg>& msg) {
   vow->HoroscopeOpenState = msg->status;
   const bool is_new = msg->status == 1 && PlayerPreferEntries::HoroscopeOpen.Get() == 0;

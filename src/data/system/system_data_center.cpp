@@ -29,7 +29,7 @@ struct RoleCalendar {
 };
 PerLogin<RoleCalendar> role_calendar;
 
-// Remembers the day as year and day of the year, and tells whether it is later than the one remembered.
+// Remembers the day as year and day of the year, and returns whether it is later than the one remembered.
 bool EnterDay(milliseconds time, std::string_view year_key, std::string_view day_key) {
   const std::chrono::sys_days date{std::chrono::floor<days>(time)};
   const std::chrono::year year = std::chrono::year_month_day(date).year();

@@ -8,7 +8,7 @@
 
 namespace game {
 
-// The server's clock and calendar, as its last time answer told them. They outlive a log-out.
+// The server's clock and calendar, as its last time answer gave them. They outlive a log-out.
 class SystemDataCenter {
  public:
   static void ServerTime(const GC_System_Time_Msg& answer);

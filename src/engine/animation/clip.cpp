@@ -10,7 +10,7 @@ namespace {
 
 using Json = StoredJson;
 
-// A colour as its three or four numbers; none for any other text.
+// A colour as its three or four numbers; empty for any other text.
 Json ColorNumbers(const Json& value) {
   const auto text = value.get<std::string>();
   Color color;
@@ -22,7 +22,7 @@ Json ColorNumbers(const Json& value) {
   return numbers;
 }
 
-// The keys with numbers for values; none if they have others.
+// The keys with numbers for values; empty if they have others.
 Json NumberKeys(Json keys) {
   for (Json& key : keys) {
     Json& value = key.at(1);

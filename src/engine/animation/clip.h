@@ -40,7 +40,7 @@ class AnimationClip : public Asset {
  public:
   struct Track {
     std::string node, property;
-    std::vector<AnimationCurve> curves;          // one for each number; none if the values aren't numbers
+    std::vector<AnimationCurve> curves;          // one for each number; empty if the values aren't numbers
     std::vector<std::pair<float, Value>> steps;  // the values as they are written, for what can't be mixed
     mutable bool told = false;                   // that nothing has this property
 
@@ -59,7 +59,7 @@ class AnimationClip : public Asset {
     std::vector<Event> events;  // in order of time
   };
 
-  // Whatever is wrong is told in `errors`, each with its place; the rest of the clip works.
+  // Whatever is wrong is reported in `errors`, each with its place; the rest of the clip works.
   static std::unique_ptr<AnimationClip> Parse(std::string_view json, std::string_view file,
                                               std::vector<std::string>& errors);
 

@@ -9,7 +9,7 @@ namespace game {
 
 struct ClipNumbers;
 
-// The node that a clip means by a path, in which ".." leads up. None if there is none.
+// The node that a clip means by a path, in which ".." leads up. Null if there is none.
 Ref<Node> FindPlace(Node& from, std::string_view path);
 
 // A property of a node that clips change. Several may do so at once: numbers are mixed by weight, of anything
@@ -46,7 +46,7 @@ class ClipTarget {
   Ref<Node> node_;
   Ref<Component> component_;
   const FieldInfo* field_ = nullptr;
-  const ClipNumbers* numbers_ = nullptr;  // none if it has no numbers
+  const ClipNumbers* numbers_ = nullptr;  // null if it has no numbers
 
   float sums_[4] = {}, weights_[4] = {};
   const Value* step_ = nullptr;

@@ -11,7 +11,7 @@ struct AnimationCurve {
     float time, value;
     float in = 0, out = 0;  // slopes on either side
   };
-  std::vector<Key> keys;  // none: straight from 0, 0 to 1, 1
+  std::vector<Key> keys;  // empty: straight from 0, 0 to 1, 1
 
   float Evaluate(float time) const;
 };

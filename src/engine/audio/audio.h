@@ -22,7 +22,7 @@ class Audio : public Object, public Singular<Audio> {
   Audio(World& world, AppEvents& events, Preferences& preferences, Output output);
   ~Audio() override;
 
-  // A sound that nobody has to hold. Answers its number among the mixer's voices, 0 if it can't be heard.
+  // A sound that nobody has to hold. Returns its number among the mixer's voices, 0 if it can't be heard.
   int32_t Play(const Ref<AudioClip>& clip, const PlayOptions& options = {});
   // The same, a little higher or lower and softer each time, as repeated sounds need it.
   int32_t PlayVaried(const Ref<AudioClip>& clip, PlayOptions options = {});

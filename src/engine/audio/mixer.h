@@ -27,7 +27,7 @@ class Mixer {
   static constexpr int kRate = 44100;
   static constexpr size_t kVoices = 32;
 
-  // Answers the number of the voice, never 0. With all voices busy the least important one makes room; 0 if
+  // Returns the number of the voice, never 0. With all voices busy the least important one makes room; 0 if
   // none is less important than this sound.
   int32_t Play(std::shared_ptr<const Sound> sound, const PlayOptions& options);
   void Stop(int32_t voice, float fade = 0);

@@ -21,7 +21,7 @@ class SoundList {
   // Reads the list that lies beside the sounds. Throws GameError.
   explicit SoundList(std::string_view json);
 
-  // None for an unknown name.
+  // Null for an unknown name.
   const Entry* Pick(std::string_view name);
   // For loading them ahead.
   std::vector<std::string> Files() const;

@@ -17,7 +17,7 @@ class GameError : public std::runtime_error {
 // Logs the exception that is being handled, naming where it was stopped.
 void LogCurrentException(std::string_view where);
 
-// The callback boundary: runs `call`; an exception is logged and answers false.
+// The callback boundary: runs `call`; an exception is logged and returns false.
 template <class Call>
 bool Guarded(std::string_view where, Call&& call) {
   try {

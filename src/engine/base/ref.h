@@ -24,7 +24,7 @@ class Object {
 
  protected:
   Object();
-  // From now on every reference to this object reads as none, though its memory may outlive the call.
+  // From now on every reference to this object reads as null, though its memory may outlive the call.
   void Forget();
 
  private:
@@ -40,11 +40,11 @@ struct ObjectSlot {
   Object* object = nullptr;
   int32_t id = 0;
 };
-extern ObjectSlot* object_slots;  // slot 0 always reads as none
+extern ObjectSlot* object_slots;  // slot 0 always reads as null
 }  // namespace detail
 
-// A weak reference to an object: reads as none once the object is destroyed, everywhere and for ever. Using
-// none throws GameError.
+// A weak reference to an object: reads as null once the object is destroyed, everywhere and for ever. Using
+// null throws GameError.
 template <class T>
 class Ref {
  public:
@@ -53,7 +53,7 @@ class Ref {
   Ref(T* object) {
     if (!object) return;
     const Object* base = object;
-    // An object that is already forgotten gives a reference to none.
+    // An object that is already forgotten gives a reference to null.
     if (detail::object_slots[base->slot_].id != base->id_) return;
     slot_ = base->slot_;
     id_ = base->id_;
@@ -73,7 +73,7 @@ class Ref {
   }
   explicit operator bool() const { return Get() != nullptr; }
 
-  // The same object as another class, or none.
+  // The same object as another class, or null.
   template <class U>
   Ref<U> As() const {
     return Ref<U>(dynamic_cast<U*>(Get()));

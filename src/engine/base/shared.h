@@ -29,7 +29,7 @@ class Record {
   mutable uint32_t owners_ = 0;
 };
 
-// A counted record with several owners, such as one hero shown on five screens. Using none throws GameError.
+// A counted record with several owners, such as one hero shown on five screens. Using null throws GameError.
 template <class T>
 class Shared {
  public:
@@ -54,7 +54,7 @@ class Shared {
   }
   explicit operator bool() const { return record_ != nullptr; }
 
-  // The same record as another class: none stays none, a record of a wrong class throws.
+  // The same record as another class: null stays null, a record of a wrong class throws.
   template <class U>
   Shared<U> As() const {
     U* other = dynamic_cast<U*>(record_);
@@ -88,7 +88,7 @@ Shared<T> MakeShared(Args&&... args) {
   return Shared<T>(new T(std::forward<Args>(args)...));
 }
 
-// A counted list. Where a Shared<List<T>> may be absent, none and empty differ.
+// A counted list. Where a Shared<List<T>> may be absent, null and empty differ.
 template <class T>
 class List : public Record, public std::vector<T> {
  public:
@@ -103,7 +103,7 @@ class List : public Record, public std::vector<T> {
   const T& At(size_t index) const { return const_cast<List*>(this)->At(index); }
 };
 
-// A row or other long-lived thing that may be missing. Using none throws GameError.
+// A row or other long-lived thing that may be missing. Using null throws GameError.
 template <class T>
 class Ptr {
  public:

@@ -27,7 +27,7 @@ Blend BlendNamed(const std::string& name) {
 AtlasSprite ReadSprite(const Json& about, const std::string& name, Texture& texture) {
   const Vec2 all = {static_cast<float>(texture.Width()), static_cast<float>(texture.Height())};
   const auto rect = Numbers(about, "rect", {0, 0, all.x, all.y});
-  // Of a broken texture each picture shows the placeholder's pattern in its own size.
+  // Of a broken texture each sprite shows the placeholder's pattern in its own size.
   const bool broken = texture.IsPlaceholder();
   const bool inside =
       rect[0] >= 0 && rect[1] >= 0 && rect[0] + rect[2] <= all.x && rect[1] + rect[3] <= all.y;

@@ -28,7 +28,7 @@ class Camera : public Component {
   Field<float> nearPlane{"near", 0.1f};
   Field<float> farPlane{"far", 1000};
   Field<float> depth{"depth", 0};       // cameras draw in this order
-  Field<bool> clears{"clears", false};  // fills its part of the picture first
+  Field<bool> clears{"clears", false};  // fills its part of the frame first
   Field<Color> background{"background", Color{0, 0, 0, 1}};
   Field<Vec2> viewportCorner{"viewportCorner"};  // as parts of the screen
   Field<Vec2> viewportSize{"viewportSize", Vec2{1, 1}};

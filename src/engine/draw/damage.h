@@ -7,7 +7,7 @@
 
 namespace game {
 
-// The parts of a picture that must be drawn anew: a few upright rectangles in whole pixels, which may take in
+// The parts of a frame that must be drawn anew: a few upright rectangles in whole pixels, which may take in
 // more than was added.
 class Damage {
  public:
@@ -19,7 +19,7 @@ class Damage {
   void AddAll() { Add(picture_); }
 
   std::span<const Rect> Parts() const { return {parts_.data(), count_}; }
-  // Of the picture, 0 to 1.
+  // Of the frame, 0 to 1.
   float Share() const;
 
  private:

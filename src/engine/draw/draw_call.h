@@ -14,7 +14,7 @@ namespace game {
 // A rectangle outside of which nothing is drawn, in the space of a node. Within `softness` of its edges
 // things fade.
 struct ClipRegion {
-  Ref<Node> space;  // none: no clipping
+  Ref<Node> space;  // null: no clipping
   Rect region;
   Vec2 softness;
 };
@@ -33,13 +33,13 @@ class DrawCall : public Object {
   int sorting_order = 0;
   int render_queue = 3000;
   Ref<Node> space;         // what the positions are relative to
-  Ref<Material> material;  // none: the plain one
-  Ref<Texture> texture;    // none: nothing is drawn
+  Ref<Material> material;  // null: the plain one
+  Ref<Texture> texture;    // null: nothing is drawn
   ClipRegion clip;
   ClipRegion outer_clip;  // of a clipped panel around this one
 
   const Quads& GetQuads() const { return quads_; }
-  // For writing; the new content is uploaded with the next picture.
+  // For writing; the new content is uploaded with the next frame.
   Quads& ChangeQuads() {
     ++version_;
     return quads_;

@@ -20,7 +20,7 @@ class Drawable : public Component {
 
   Field<int32_t> sortingOrder{"sortingOrder", 0};
 
-  // The material that others may use as well; none: a plain one.
+  // The material that others may use as well; null: a plain one.
   Ref<Material> SharedMaterial() const { return material_; }
   void SetSharedMaterial(Ref<Material> material);
   // Its own copy, made when it is first asked for. For writing.

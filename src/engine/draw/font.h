@@ -14,7 +14,7 @@ namespace game {
 
 class FontFace;
 
-// What text is set in: either faces with outline letters, tried in order for each piece of text, or pictures
+// What text is set in: either faces with outline letters, tried in order for each piece of text, or images
 // of letters.
 class Font : public Asset {
  public:
@@ -22,12 +22,12 @@ class Font : public Asset {
     Shared<FontFace> face;
     float scale = 1;  // some scripts look larger than others at one size
   };
-  // A picture that stands for one or several characters, or without text for all that have none. Lengths are
+  // An image that stands for one or several characters, or without text for all that have none. Lengths are
   // pixels of the texture.
   struct Symbol {
     std::u32string text;
     Rect area;    // in the texture, from its upper left corner
-    Vec2 offset;  // from the pen at the top of the line to the picture's upper left corner, downwards
+    Vec2 offset;  // from the pen at the top of the line to the image's upper left corner, downwards
     float advance = 0;
   };
   using ReadFile = std::function<std::string(std::string_view name)>;
@@ -40,14 +40,14 @@ class Font : public Asset {
   // Outline letters are described as
   //   {"faces": ["Calistoga-Regular.ttf", {"file": "NotoSerifSC-Black.ttf", "scale": 0.94}], "bold":
   //   "other.font"}
-  // and pictures of letters, whose texture is given, as
+  // and images of letters, whose texture is given, as
   //   {"size": 40, "lineHeight": 48, "symbols": {"1": {"rect": [0, 0, 30, 40], "offset": [1, 4],
   //                                                    "advance": 28}, "crit": {...}}}
-  // Whatever is wrong is told once, with its place; missing letters are drawn as boxes.
+  // Whatever is wrong is logged once, with its place; missing letters are drawn as boxes.
   static std::unique_ptr<Font> Read(std::string_view json, std::string_view name, const ReadFile& read,
                                     Ref<Texture> texture = {});
 
-  Ref<Font> bold;  // what bold text is set in; none: this font
+  Ref<Font> bold;  // what bold text is set in; null: this font
 
   bool IsBitmap() const { return faces_.empty(); }
   const std::vector<Face>& Faces() const { return faces_; }

@@ -23,7 +23,7 @@ class GlyphTexture : public Texture {
     float blur = 0;
   };
   struct Glyph {
-    Rect uv;      // empty for a letter without picture
+    Rect uv;      // empty for a letter without image
     Vec2 corner;  // the lower left one, in pixels from the pen
     Vec2 size;    // in pixels
   };

@@ -7,7 +7,7 @@
 namespace game {
 namespace {
 
-// No picture of the game comes near; a broken header shall not ask for all memory.
+// No image of the game comes near; a broken header shall not ask for all memory.
 constexpr uint32_t kMaxPixels = 8192u * 8192u;
 
 uint8_t Byte(float part) { return TruncTo<uint8_t>(std::clamp(part, 0.0f, 1.0f) * 255 + 0.5f); }

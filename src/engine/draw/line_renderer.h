@@ -16,7 +16,7 @@ class LineRenderer : public Drawable {
   Field<float> endWidth{"endWidth", 4};
   Field<Color> startColor{"startColor"};
   Field<Color> endColor{"endColor"};
-  Field<Texture> texture{"texture"};  // none: plain colour
+  Field<Texture> texture{"texture"};  // null: plain colour
 
   void Draw(Painter& painter) override;
 };

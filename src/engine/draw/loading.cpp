@@ -4,7 +4,7 @@
 #include "engine/draw/font.h"
 #include "engine/package.h"
 
-// How pictures, atlases and fonts come out of content packages.
+// How images, atlases and fonts come out of content packages.
 namespace game {
 namespace {
 
@@ -14,7 +14,7 @@ AssetKind::Finish LoadTexture(const AssetSource& source) {
   return Texture::Decode(source.Bytes(), source.name);
 }
 
-// The picture is decoded together with the atlas and becomes an asset of the same package.
+// The image is decoded together with the atlas and becomes an asset of the same package.
 AssetKind::Finish LoadAtlas(const AssetSource& source) {
   const std::string text = source.Bytes();
   const auto picture = Json::parse(text).at("texture").get<std::string>();

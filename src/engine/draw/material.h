@@ -35,7 +35,7 @@ class PropertyBlock {
   void Clear() { entries_.clear(); }
   bool Empty() const { return entries_.empty(); }
 
-  // Zeros or none where nothing was set.
+  // Zeros or null where nothing was set.
   Vec4 Get(std::string_view name) const;
   float GetFloat(std::string_view name) const { return Get(name)[0]; }
   Color GetColor(std::string_view name) const;

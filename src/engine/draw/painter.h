@@ -24,14 +24,14 @@ class Painter {
   Vec3 Right() const { return {view_.m[0], view_.m[4], view_.m[8]}; }
   Vec3 Up() const { return {view_.m[1], view_.m[5], view_.m[9]}; }
 
-  // For the renderer: a picture of so many pixels begins; everything collected is drawn.
+  // For the renderer: a frame of so many pixels begins; everything collected is drawn.
   void Begin(const Matrix& view, const Matrix& projection, Vec2 pixels);
   int Finish();  // how often the graphics card was called
-  // Instead of Finish(): tells where the picture, whose lower left corner lies at `corner`, differs from the
+  // Instead of Finish(): returns where the frame, whose lower left corner lies at `corner`, differs from the
   // one before, and draws only what reaches into a part of it.
   void FindChanges(Vec2 corner, Damage& damage);
   int Finish(const Rect& part);
-  // Replaces the whole picture by a texture, seen through a material.
+  // Replaces the whole frame by a texture, seen through a material.
   void Cover(Texture& texture, const Material& material, Vec2 pixels);
 
  private:
@@ -53,7 +53,7 @@ class Painter {
   };
   // All that decides how a batch looks, save collected corners.
   struct Look {
-    int32_t thing = 0;  // the id of the call or the mesh, none for collected quads
+    int32_t thing = 0;  // the id of the call or the mesh, null for collected quads
     int32_t material = 0;
     int32_t texture = 0;
     uint32_t thing_version = 0;
@@ -87,14 +87,14 @@ class Painter {
   std::vector<Batch> batches_;
   Quads quads_;
   bool quads_sent_ = false;
-  std::vector<Drawn> drawn_, drawn_before_;  // beside the batches, and those of the last picture
+  std::vector<Drawn> drawn_, drawn_before_;  // beside the batches, and those of the last frame
   Quads quads_before_;
   Matrix screen_before_;
   Rect place_before_;
   GpuName quads_buffer_{GpuName::Kind::Buffer};
   GpuName corners_buffer_{GpuName::Kind::Buffer};  // the two triangles of each quad
   Matrix view_;
-  Matrix screen_;  // from the world to the picture
+  Matrix screen_;  // from the world to the frame
   Vec2 pixels_;
   int calls_ = 0;
 };

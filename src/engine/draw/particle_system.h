@@ -20,7 +20,7 @@ struct EnumNames<EmitShape> {
                                                                     {"box", EmitShape::Box}};
 };
 
-// Many small pictures that are born, fly and fade: confetti, sparks, smoke, falling leaves. Pairs are the
+// Many small sprites that are born, fly and fade: confetti, sparks, smoke, falling leaves. Pairs are the
 // least and the most that chance gives; lists over life are evenly spread from birth to end. Lengths are
 // units of the node. Switching the node off and on begins anew.
 class ParticleSystem : public Drawable {
@@ -59,7 +59,7 @@ class ParticleSystem : public Drawable {
   Field<std::vector<float>> sizeOverLife{"sizeOverLife"};
   Field<std::vector<Color>> colorOverLife{"colorOverLife"};
 
-  // Each also for the systems below the node, unless told otherwise.
+  // Each also for the systems below the node, by default.
   void Play(bool with_children = true);
   void Stop(bool with_children = true);  // no more births; who lives, lives on
   void Clear(bool with_children = true);

@@ -16,7 +16,7 @@ namespace game {
 namespace {
 
 constexpr size_t kMaxSpareTargets = 4;
-constexpr float kMaxToKeep = 0.8f;  // of the picture
+constexpr float kMaxToKeep = 0.8f;  // of the frame
 
 // A bell curve of nine points, taken with five reads between the pixels.
 const Shader kBlur("Blur", {}, R"(
@@ -84,7 +84,7 @@ void Renderer::Draw() {
   }
   calls_ = 0;
   cameras_ = Camera::All();
-  // Filters and pictures within the picture change whatever they like.
+  // Filters and inset cameras change whatever they like.
   if (std::any_of(cameras_.begin(), cameras_.end(),
                   [](const Camera* camera) { return camera->target || IsFiltered(*camera); })) {
     ShowAnew();
@@ -126,7 +126,7 @@ void Renderer::DrawChanges() {
   if (!shows_picture_) damage_.AddAll();
   if (damage_.Parts().empty()) return;
 
-  // Keeping a picture costs a copy, which does not pay where nearly everything moves.
+  // Keeping a frame costs a copy, which does not pay where nearly everything moves.
   const bool keep = damage_.Share() < kMaxToKeep;
   if (keep && !kept_is_good_) damage_.AddAll();
   Select(keep ? kept_.get() : nullptr);

@@ -19,7 +19,7 @@ namespace game {
 
 class Renderer;
 
-// On a camera's node: changes the whole picture once that camera has drawn, for example with Renderer::Blit.
+// On a camera's node: changes the whole frame once that camera has drawn, for example with Renderer::Blit.
 class CameraFilter : public Component {
  public:
   virtual void Apply(Renderer& renderer, RenderTarget& from, RenderTarget& to) = 0;
@@ -28,14 +28,14 @@ class CameraFilter : public Component {
 // Draws what the cameras see. Everything else works without one, too.
 class Renderer : public Singular<Renderer> {
  public:
-  // To be called before the window is made; answers the flags that it needs.
+  // To be called before the window is made; returns the flags that it needs.
   static uint32_t PrepareWindow();
 
   // Throws GameError if there is no usable graphics context.
   explicit Renderer(SDL_Window* window);
   ~Renderer();
 
-  // One picture: all cameras, in order. Only what changed since the last one is drawn. Present() shows it,
+  // One frame: all cameras, in order. Only what changed since the last one is drawn. Present() shows it,
   // unless it is the one that is shown already.
   void Draw();
   void Present();
@@ -73,12 +73,12 @@ class Renderer : public Singular<Renderer> {
   void ContextLost();
 
  private:
-  // A camera's part of a picture, in pixels.
+  // A camera's part of a frame, in pixels.
   struct Place {
     int left = 0, bottom = 0, width = 0, height = 0;
     bool operator==(const Place&) const = default;
   };
-  // What a camera adds to the picture that is kept.
+  // What a camera adds to the frame that is kept.
   struct Layer {
     Place place;
     std::optional<Color> background;
@@ -87,7 +87,7 @@ class Renderer : public Singular<Renderer> {
 
   void DrawChanges();
   void DrawPart(const Rect& part);
-  void DrawInto(RenderTarget* picture);  // none: the window
+  void DrawInto(RenderTarget* picture);  // null: the window
   void DrawCamera(const Camera& camera, RenderTarget* picture);
   static Place PlaceOf(const Camera& camera, Vec2 pixels);
   void Collect(const Camera& camera, const Place& place, Painter& painter);
@@ -103,7 +103,7 @@ class Renderer : public Singular<Renderer> {
   std::vector<std::unique_ptr<RenderTarget>> spare_targets_;
   std::vector<std::unique_ptr<Layer>> layers_;
   Damage damage_;
-  std::unique_ptr<RenderTarget> kept_;  // the last picture, if it is good
+  std::unique_ptr<RenderTarget> kept_;  // the last frame, if it is good
   bool kept_is_good_ = false;
   bool shows_picture_ = false;
   bool is_new_ = false;

@@ -91,10 +91,10 @@ void Compile(unsigned program, unsigned kind, const std::string& code, const std
   glDeleteShader(shader);
 }
 
-// A little sharper than the graphics card would choose for pictures that are drawn small.
+// A little sharper than the graphics card would choose for images that are drawn small.
 const Shader kSprite("Sprite", {}, "vec4 Paint() { return texture(_MainTex, uv, -0.6) * colour; }");
 
-// A bar, or a gauge, that shows as much of its picture as the value says.
+// A bar, or a gauge, that shows as much of its image as the value says.
 const Shader kBar("Bar", {{"_FillAmount", {1}}, {"_Health", {1}}, {"_WaterLevel", {1}}}, R"(
 uniform float _FillAmount, _Health, _WaterLevel;
 vec4 Paint() {

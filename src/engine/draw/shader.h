@@ -16,7 +16,7 @@ namespace game {
 //   static const Shader kGlobe("Map/Globe", {{"_LerpTime", {0}}}, R"(
 //     uniform float _LerpTime;
 //     vec4 Paint() { return texture(_MainTex, uv) * colour; })");
-// Paint() answers a colour multiplied by its alpha. It may read `uv`, `colour` (of the corners, multiplied),
+// Paint() returns a colour multiplied by its alpha. It may read `uv`, `colour` (of the corners, multiplied),
 // `world` (the place) and every property that it declares; the values listed here hold where a material sets
 // none. `_Alpha`, `_IsGray`, `_TintColor` and `_Area` work with every shader.
 class Shader {
@@ -29,9 +29,9 @@ class Shader {
          std::optional<Blend> blend = {});
   Shader(const Shader&) = delete;
 
-  // None if there is no such shader.
+  // Null if there is no such shader.
   static const Shader* Find(std::string_view name);
-  // The plain one in place of an unknown one, which is told once.
+  // The plain one in place of an unknown one, which is logged once.
   static const Shader& Get(std::string_view name);
 
   const std::string& Name() const { return name_; }

@@ -8,7 +8,7 @@
 
 namespace game {
 
-// A picture that stands in the scene with its pivot on the node. One unit of the picture is a unit of the
+// A sprite that stands in the scene with its pivot on the node. One unit of the sprite is a unit of the
 // node.
 class SpriteRenderer : public Drawable {
  public:
@@ -16,7 +16,7 @@ class SpriteRenderer : public Drawable {
   Field<std::string> sprite{"sprite"};
   Field<Color> color{"color"};
   Field<SpriteType> type{"drawType", SpriteType::Simple};
-  Field<Vec2> size{"size"};  // 0: the picture's own
+  Field<Vec2> size{"size"};  // 0: the sprite's own
   Field<Flip> flip{"flip", Flip::None};
   Field<float> fill{"fill", 1};
   Field<FillDirection> direction{"direction", FillDirection::Radial360};

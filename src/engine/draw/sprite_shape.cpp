@@ -7,7 +7,7 @@ namespace {
 
 constexpr int kMaxTiles = 64;  // along one side; a box that wants more shows larger ones
 
-// Places points of a picture: `part` goes from 0, 0 at the lower left of the drawn area to 1, 1.
+// Places points of a sprite: `part` goes from 0, 0 at the lower left of the drawn area to 1, 1.
 class Pen {
  public:
   Pen(Quads& quads, const SpriteShape& shape, const Matrix& to, Rect area)
@@ -40,7 +40,7 @@ class Pen {
   Rgba colour_;
 };
 
-// The cuts of one axis: where the two borders end, on the box and in the picture, from 0 to 1.
+// The cuts of one axis: where the two borders end, on the box and in the sprite, from 0 to 1.
 struct Cuts {
   std::array<float, 4> part;
   std::array<float, 4> uv;
@@ -72,7 +72,7 @@ void Slice(Pen& pen, const AtlasSprite& sprite, const SpriteShape& shape, Rect a
 }
 
 void Tile(Pen& pen, const AtlasSprite& sprite, Rect area, const Rect& uv) {
-  // A picture that repeats one way only fills the other.
+  // A sprite that repeats one way only fills the other.
   const bool both = sprite.tile_x == sprite.tile_y;
   const Vec2 times = {both || sprite.tile_x ? area.width / sprite.size.x : 1,
                       both || sprite.tile_y ? area.height / sprite.size.y : 1};
@@ -91,7 +91,7 @@ void Tile(Pen& pen, const AtlasSprite& sprite, Rect area, const Rect& uv) {
   }
 }
 
-// A hand turns clockwise about a centre and uncovers the picture behind it.
+// A hand turns clockwise about a centre and uncovers the sprite behind it.
 struct Dial {
   Vec2 centre;
   float from, to;  // degrees from the top

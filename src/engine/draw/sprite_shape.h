@@ -33,14 +33,14 @@ struct EnumNames<Flip> {
                                                                {"both", Flip::Both}};
 };
 
-// How a picture fills its box.
+// How a sprite fills its box.
 struct SpriteShape {
-  Rect box;  // without the picture's shadow margin, which lies around it
+  Rect box;  // without the sprite's shadow margin, which lies around it
   SpriteType type = SpriteType::Simple;
   Flip flip = Flip::None;
-  bool fill_centre = true;  // of a sliced picture
+  bool fill_centre = true;  // of a sliced sprite
   FillDirection direction = FillDirection::Radial360;
-  float fill = 1;       // how much of a filled picture shows, 0 to 1
+  float fill = 1;       // how much of a filled sprite shows, 0 to 1
   bool invert = false;  // fill from the other end
   Color top = {};       // colours of the upper and lower edge
   Color bottom = {};
@@ -51,7 +51,7 @@ struct SpriteShape {
 // otherwise it is stretched along.
 Vec2 MarginAround(const AtlasSprite& sprite, Vec2 box);
 
-// Appends the quads of the picture, moved by `to`.
+// Appends the quads of the sprite, moved by `to`.
 void AddSprite(Quads& quads, const AtlasSprite& sprite, const SpriteShape& shape, const Matrix& to = {});
 
 }  // namespace game

@@ -115,7 +115,7 @@ class TextLayout::Setter {
     return fits;
   }
 
-  // Adds the line that begins at `first` and answers where the next one begins.
+  // Adds the line that begins at `first` and returns where the next one begins.
   int BreakLine(int first, float size, float limit, bool& cut) {
     float width = 0;
     int next = -1;  // the last place where the line may end

@@ -49,7 +49,7 @@ struct TextRun {
   Color color = {};  // multiplied with the style's colours
   bool underline = false;
   bool strike = false;
-  bool hidden = false;  // markup: takes part in the counting, but has no place and no picture
+  bool hidden = false;  // markup: takes part in the counting, but has no place and no image
 };
 
 // Text set in lines. Everything is known once Set() returns. Lengths are units of the logical screen; the

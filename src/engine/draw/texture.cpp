@@ -30,7 +30,7 @@ int64_t BytesOf(const Image& image) { return static_cast<int64_t>(image.pixels.s
 
 thread_local bool decodes_in_background = false;
 
-// From the file's header; 0 by 0 unless it is a picture that is worth a thread.
+// From the file's header; 0 by 0 unless it is an image that is worth a thread.
 std::pair<int, int> SizeOfLargePng(std::string_view bytes) {
   constexpr uint64_t kLeastPixels = 1 << 16, kLongestSide = 1 << 13;
   if (bytes.size() < 24 || bytes.substr(12, 4) != "IHDR") return {};

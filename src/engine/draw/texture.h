@@ -11,7 +11,7 @@
 
 namespace game {
 
-// A picture to draw with. It reaches the graphics card when it is first drawn, and again whenever the
+// An image to draw with. It reaches the graphics card when it is first drawn, and again whenever the
 // graphics context is new. Its points go from 0, 0 at the lower left to 1, 1.
 class Texture : public Asset {
  public:

@@ -39,7 +39,7 @@ const ClassInfo* ClassInfo::Find(std::string_view name) {
 
 const std::vector<ClassInfo*>& ClassInfo::All() { return Registered(); }
 
-// One instance, made with the collector switched on, tells the fields and the registered base classes.
+// One instance, made with the collector switched on, reveals the fields and the registered base classes.
 void ClassInfo::Learn() const {
   if (learned_) return;
   learned_ = true;

@@ -67,7 +67,7 @@ class ClassInfo {
  public:
   struct Traits {
     const std::type_info* type;
-    std::unique_ptr<Component> (*make)();  // none for an abstract class
+    std::unique_ptr<Component> (*make)();  // null for an abstract class
     bool (*is_instance)(const Object*);
     bool is_asset;
     UpdateGroup group;
@@ -86,7 +86,7 @@ class ClassInfo {
   // Names of the methods that can be called, own ones first.
   std::vector<std::string_view> MethodNames() const;
 
-  // A registered class by name, or none.
+  // A registered class by name, or null.
   static const ClassInfo* Find(std::string_view name);
   static const std::vector<ClassInfo*>& All();
 

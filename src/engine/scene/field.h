@@ -113,7 +113,7 @@ struct FieldInfo {
   std::string name;
   int32_t offset;  // from the component's address
   const std::type_info* type;
-  const ClassInfo* (*target)();  // the class that a reference points to; none for other types
+  const ClassInfo* (*target)();  // the class that a reference points to; null for other types
   bool actions;                  // its texts name methods
   void (*set)(void* member, const Value& value);
   Value (*get)(const void* member);

@@ -78,7 +78,7 @@ class Node : public Object {
   Component& AddComponent(const ClassInfo& type);
   const std::vector<Component*>& Components() const { return components_; }
 
-  // Look-ups answer the first in order, or none; T may be a base class or an interface.
+  // Look-ups return the first in order, or null; T may be a base class or an interface.
   template <class T>
   Ref<T> GetComponent() const {
     return static_cast<T*>(Search(Is<T>, Inactive::Include, false));

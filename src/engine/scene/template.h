@@ -13,7 +13,7 @@ namespace game {
 
 class World;
 
-// Finds an asset that a template names, such as a picture or a font; none if there is none.
+// Finds an asset that a template names, such as an image or a font; null if there is none.
 using FindAsset = std::function<Object*(std::string_view name, const ClassInfo& type)>;
 
 // Lets a tool check templates although it has neither the assets nor all classes of components. Each
@@ -41,7 +41,7 @@ class TemplateCheck {
 // is looked for further down, and so is a component that the named node lacks.
 class Template : public Asset {
  public:
-  // Whatever is wrong is told in `errors`, each with its place; the rest of the template works.
+  // Whatever is wrong is reported in `errors`, each with its place; the rest of the template works.
   static std::unique_ptr<Template> Parse(std::string_view json, std::string_view name,
                                          const FindAsset& find_asset, std::vector<std::string>& errors,
                                          TemplateCheck* check = nullptr);

@@ -85,7 +85,7 @@ class World {
   struct Delayed : Record {
     Delayed(Component* owner, Callback<> call, std::string_view name, double due, double repeat)
         : owner(owner), call(std::move(call)), name(name), due(due), repeat(repeat) {}
-    Ref<Component> owner;  // none once cancelled
+    Ref<Component> owner;  // null once cancelled
     Callback<> call;
     std::string name;
     double due;

@@ -34,7 +34,7 @@ float LevelFor(float room, float high, F&& total) {
   return low;
 }
 
-// A picture with one given length keeps its proportions.
+// An image with one given length keeps its proportions.
 Vec2 PictureSize(const UIWidget& widget) {
   const Vec2 written = widget.WrittenSize(), natural = widget.NaturalSize();
   if ((written.x > 0 && written.y > 0) || natural.x <= 0 || natural.y <= 0) return written;
@@ -135,7 +135,7 @@ BoxAlign UIBox::AlignOf(const Item& item) const {
   return IsRow() ? BoxAlign::Center : BoxAlign::Stretch;
 }
 
-// Pictures and what has a length of its own keep their size.
+// Images and what has a length of its own keep their size.
 bool UIBox::Stretches(const Item& item, float written) const {
   return AlignOf(item) == BoxAlign::Stretch && written <= 0 &&
          (item.box || item.is_text || item.widget->NaturalSize() == Vec2());

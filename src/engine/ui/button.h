@@ -12,13 +12,13 @@ namespace game {
 // A sheet of paper that sinks onto its edge while it is pressed, and runs `onClick`. Switched off with
 // SetEnabled(false) it is grey, and a tap runs `onRefuse`, which says why.
 //
-// It dresses the sprite beside it in the pictures that the atlas has for its states: "button_red" becomes
+// It gives the widget beside it the sprites that the atlas has for its states: "button_red" becomes
 // "button_red_down" and "button_off". What lies on the button sinks along.
 class UIButton : public Component, public PointerTarget {
  public:
   Field<EventList> onClick{"onClick"};
   Field<EventList> onRefuse{"onRefuse"};
-  Field<std::string> pressedSprite{"pressedSprite"};    // instead of the picture found by its name
+  Field<std::string> pressedSprite{"pressedSprite"};    // instead of the sprite found by its name
   Field<std::string> disabledSprite{"disabledSprite"};  // likewise
   Field<float> sinks{"sinks", 5};
 
@@ -46,7 +46,7 @@ class UIButtonCustomMessage : public Component, public PointerTarget {
  public:
   enum class Trigger { OnClick, OnMouseOver, OnMouseOut, OnPress, OnRelease };
 
-  Field<Node> target{"target"};  // none: its own node
+  Field<Node> target{"target"};  // null: its own node
   Field<std::string> functionName{"functionName"};
   Field<Node> parameter{"parameter"};
   Field<Trigger> trigger{"trigger", Trigger::OnClick};

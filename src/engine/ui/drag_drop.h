@@ -11,14 +11,14 @@ class UIDragScrollView;
 // While something is dragged it hangs below this node, on top of everything else.
 class UIDragDropRoot : public Component {
  public:
-  static Ref<Node> Root();  // none if there is none
+  static Ref<Node> Root();  // null if there is none
   void OnEnable() override;
 };
 
 // Takes what is dropped on it or on anything inside.
 class UIDragDropContainer : public Component {
  public:
-  Field<Node> reparentTarget{"reparentTarget"};  // none: its own node
+  Field<Node> reparentTarget{"reparentTarget"};  // null: its own node
 };
 
 enum class DragStart { Always, Horizontal, Vertical, PressAndHold };
@@ -54,7 +54,7 @@ class UIDragDropItem : public Component, public PointerTarget {
  protected:
   virtual void OnDragDropStart();
   virtual void OnDragDropMove(Vec2 delta);
-  // `surface` is the node under the finger, or none.
+  // `surface` is the node under the finger, or null.
   virtual void OnDragDropRelease(Ref<Node> surface);
   // The link that lets a drag on the item scroll the list around it.
   Ref<UIDragScrollView> DragScrollView() const;

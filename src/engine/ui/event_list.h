@@ -47,7 +47,7 @@ class EventList {
     Assign(Callback<>(owner, method));
   }
 
-  // An error ends one entry only. Answers whether any of them ran.
+  // An error ends one entry only. Returns whether any of them ran.
   bool Run(const Args& more = {}) const;
   bool Empty() const { return delegates_.empty(); }
   const std::vector<Shared<EventDelegate>>& Delegates() const { return delegates_; }

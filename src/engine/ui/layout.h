@@ -16,7 +16,7 @@ class UILayout : public Component {
   Field<bool> hideInactive{"hideInactive", true};  // off: they keep their places
   Signal<> onReposition;
 
-  // Now, or once before the next picture.
+  // Now, or once before the next frame.
   void Reposition();
   void RepositionLater();
 

@@ -40,7 +40,7 @@ class UIPanel : public Component {
   // On top of all screens of equal depth, as if it had just opened.
   void BringToFront();
   // Takes a place among the panels of another screen, wherever that one is: a backdrop whose depth is one
-  // less lies directly beneath it. None: a screen by itself again.
+  // less lies directly beneath it. Null: a screen by itself again.
   void JoinScreen(Ref<UIPanel> screen) { joined_ = screen; }
   // Of a screen. Compared before all depths, also with effects and other things that the same camera sees.
   int SortingOrder() const { return sorting_order_; }
@@ -71,7 +71,7 @@ class UIPanel : public Component {
   // The shortest way that brings a box of the panel's space into the region.
   Vec2 ConstrainOffset(const Rect& box) const;
 
-  // In drawing order; none while the panel is hidden.
+  // In drawing order; empty while the panel is hidden.
   std::span<const std::unique_ptr<DrawCall>> DrawCalls() const { return draw_calls_; }
   // Lowest first.
   std::vector<UIWidget*> Widgets();

@@ -7,7 +7,7 @@
 
 namespace game {
 
-// What the toolkit asks of the game above it. Where nobody answers, keys are their own texts and the rest
+// What the toolkit asks of the game above it. Where none is plugged, keys are their own texts and the rest
 // does nothing.
 class UIPort : public Port<UIPort> {
  public:

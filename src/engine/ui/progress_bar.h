@@ -26,7 +26,7 @@ class UIProgressBar : public Component {
   Field<EventList> onChange{"onChange"};  // brings the value along
 
   float Value() const { return value_; }
-  // Tells nobody when `notify` is off.
+  // Notifies nobody when `notify` is off.
   void SetValue(float value, bool notify = true);
 
   void OnWake() override { Show(); }

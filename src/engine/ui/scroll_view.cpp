@@ -270,7 +270,7 @@ Vec2 UIScrollView::RollingWay() const { return speed_ / kFriction; }
 
 void UIScrollView::Advance() {
   const float seconds = world().Clock().real_delta;
-  // A node that was switched off under the finger doesn't tell that the finger is up.
+  // A node that was switched off under the finger doesn't report that the finger is up.
   const auto is_down = [this](const Touch& touch) { return touch.id == touch_ && !touch.ended; };
   if (pressed_ && std::ranges::none_of(Input::Current().Touches(), is_down)) LetGo();
   // New content has its places once a frame has passed.

@@ -90,7 +90,7 @@ class UIScrollView : public Component {
   bool ShouldLeftMove() const { return Beyond().right; }
   bool ShouldRightMove() const { return Beyond().left; }
 
-  // What drag-forwarding components tell, within pointer messages. Others may do so, too.
+  // What drag-forwarding components call, within pointer messages. Others may do so, too.
   void Press(bool pressed);
   void Drag();
   void Scroll(float wheel);
@@ -149,7 +149,7 @@ class UIScrollView : public Component {
   bool showing_bars_ = false;
 };
 
-// Hands presses, drags and the wheel of its node to a scroll view: the nearest one above, unless told. A view
+// Hands presses, drags and the wheel of its node to a scroll view: the nearest one above, by default. A view
 // around that one, which moves the other way, has its part of the drags: a row of rewards in a list of mails.
 class UIDragScrollView : public Component, public PointerTarget {
  public:

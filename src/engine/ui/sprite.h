@@ -8,20 +8,20 @@
 
 namespace game {
 
-// A widget that shows a picture. Its box is the picture without the baked shadow, which lies around it.
-// Sliced is the default: a picture without borders is simply stretched.
+// A widget that shows a sprite. Its box is the sprite without the baked shadow, which lies around it.
+// Sliced is the default: a sprite without borders is simply stretched.
 class UIBasicSprite : public UIWidget {
  public:
   SpriteType Type() const { return type_; }
   void SetType(SpriteType type) { Change(type_, type, kLook); }
   Flip GetFlip() const { return flip_; }
   void SetFlip(Flip flip) { Change(flip_, flip, kLook); }
-  // How much of a filled picture shows, 0 to 1.
+  // How much of a filled sprite shows, 0 to 1.
   float FillAmount() const { return fill_amount_; }
   void SetFillAmount(float amount) { Change(fill_amount_, std::clamp(amount, 0.0f, 1.0f), kLook); }
   void SetFillDirection(FillDirection direction) { Change(fill_direction_, direction, kLook); }
   void SetInvert(bool invert) { Change(invert_, invert, kLook); }
-  // Fits the whole picture into a part of the box, told in parts of its size.
+  // Fits the whole sprite into a part of the box, given in parts of its size.
   void SetDrawnPart(Rect part) { Change(drawn_part_, part, kLook); }
 
   // Without colour, as what is disabled or out of reach. Switched off the widget is white.
@@ -35,7 +35,7 @@ class UIBasicSprite : public UIWidget {
   Vec2 MinimumSize() const;
 
  protected:
-  // None shows nothing.
+  // Null shows nothing.
   virtual const AtlasSprite* Picture() const = 0;
   void Fill(Quads& quads, const Matrix& to) const override;
   Ref<Texture> PictureTexture() const override;
@@ -52,7 +52,7 @@ class UIBasicSprite : public UIWidget {
   bool shows_gray_ = false;
 };
 
-// A picture of an atlas. Its name alone is enough: without an atlas the shared ones are searched.
+// A sprite of an atlas. Its name alone is enough: without an atlas the shared ones are searched.
 class UISprite : public UIBasicSprite {
  public:
   const std::string& SpriteName() const { return sprite_; }
@@ -60,9 +60,9 @@ class UISprite : public UIBasicSprite {
   void SetSprite(std::string_view name);
   Ref<Atlas> GetAtlas() const { return atlas_; }
   void SetAtlas(Ref<Atlas> atlas) { Change(atlas_, atlas, kLook); }
-  // Whether it could show this picture.
+  // Whether it could show this sprite.
   bool HasSprite(std::string_view name) const { return Find(name) != nullptr; }
-  // Another picture for a while, without a change of its name: a pressed button. False if there is none of
+  // Another sprite for a while, without a change of its name: a pressed button. False if there is none of
   // that name; then, or without a name, it shows its own.
   bool ShowInstead(std::string_view name);
 
@@ -106,7 +106,7 @@ class UITexture : public UIBasicSprite {
   mutable AtlasSprite picture_;
 };
 
-// A picture that is an asset by itself.
+// A sprite that is an asset by itself.
 class UI2DSprite : public UIBasicSprite {
  public:
   Ref<Atlas> Sprite2D() const { return sprite_; }

@@ -15,24 +15,24 @@ namespace game {
 class Camera;
 class World;
 
-// Keeps all panels in order, brings them up to date before each picture, and knows what lies under a finger.
+// Keeps all panels in order, brings them up to date before each frame, and knows what lies under a finger.
 // There is one beside each world.
 class UISystem : public Object, public Singular<UISystem>, public HitTester {
  public:
   explicit UISystem(World& world);
   ~UISystem() override;
 
-  // Brings layouts, places and draw calls up to date at once, as happens before each picture.
+  // Brings layouts, places and draw calls up to date at once, as happens before each frame.
   void Refresh();
   // Visible ones, lowest first, as they were last drawn.
   const std::vector<UIPanel*>& Panels() const { return sorted_; }
 
   // Where the touch that is being handled meets the plane of a node, as a point of the world.
   static std::optional<Vec3> TouchedPoint(const Node& plane);
-  // The upright rectangle around a widget on the logical screen; none if no camera sees it.
+  // The upright rectangle around a widget on the logical screen; null if no camera sees it.
   static std::optional<Rect> RectOnScreen(const UIWidget& widget);
 
-  // Told when the size of the logical screen has changed.
+  // Called when the size of the logical screen has changed.
   Signal<> screenResized;
   Blocker drags;  // while it is held, fingers and the wheel move no scroll view
 

@@ -10,7 +10,7 @@ namespace game {
 class UIToggle : public Component, public PointerTarget {
  public:
   bool Value() const { return value_; }
-  // Tells nobody when `notify` is off.
+  // Notifies nobody when `notify` is off.
   void SetValue(bool value, bool notify = true);
 
   Field<UIWidget> mark{"mark"};               // seen while it is on

@@ -85,10 +85,10 @@ class UIWidget : public Component {
   Vec2 WrittenSize() const { return {width_, height_}; }
   // The same, unless a UIBox has decided.
   Vec2 GivenSize() const { return {placed_.x > 0 ? placed_.x : width_, placed_.y > 0 ? placed_.y : height_}; }
-  // As large as its picture or text.
+  // As large as its image or text.
   void MakePixelPerfect() { SetSize({0, 0}); }
   virtual Vec2 NaturalSize() const { return {}; }
-  Signal<> onSizeChange;  // told before the next picture
+  Signal<> onSizeChange;  // notified before the next frame
 
   Pivot GetPivot() const { return pivot_; }
   // Keeps the place of the node, so the box moves.
@@ -102,7 +102,7 @@ class UIWidget : public Component {
 
   // Edges that follow the box of `anchor`: without one, the nearest widget, clipped panel or root above. Two
   // opposite edges also set the size. Code that changes them calls UpdateAnchors(), or waits for the next
-  // picture.
+  // frame.
   Field<Node> anchor{"anchor"};
   Field<Edge> left{"left", {0}};
   Field<Edge> right{"right", {1}};
@@ -123,13 +123,13 @@ class UIWidget : public Component {
   void SetMeasured(bool measured) { measured_ = measured; }
   bool Measured() const { return measured_; }
 
-  // None before it was first drawn. Effects take their place in the drawing order from it.
+  // Null before it was first drawn. Effects take their place in the drawing order from it.
   Ref<DrawCall> GetDrawCall() const { return draw_call_; }
   Ref<UIPanel> Panel() const { return panel_; }
   // In a panel that is drawn, inside its clip region and not transparent.
   bool IsVisible() const;
 
-  // Moves the picture alone, and those of the widgets below: a pressed button sinks. Touches, positions and
+  // Moves the image alone, and those of the widgets below: a pressed button sinks. Touches, positions and
   // layouts don't notice.
   void SetSunk(Vec2 own, Vec2 below);
 
@@ -152,7 +152,7 @@ class UIWidget : public Component {
     Touch(changed);
   }
 
-  // What the picture consists of, without the widget's alpha. `to` leads from the node to the panel.
+  // What the image consists of, without the widget's alpha. `to` leads from the node to the panel.
   virtual void Fill(Quads& /*quads*/, const Matrix& /*to*/) const {}
   virtual Ref<Texture> PictureTexture() const { return {}; }
   virtual Ref<Material> PictureMaterial() const { return {}; }
@@ -194,7 +194,7 @@ class UIWidget : public Component {
 // Gives a node a touch area, if it has none: the box of its widget.
 void MakeTouchable(Node& node);
 
-// The box around all widgets at and below `content`, in the space of `space`. None without any.
+// The box around all widgets at and below `content`, in the space of `space`. Null without any.
 std::optional<Rect> BoundsOf(const Node& content, const Node& space, Inactive inactive = Inactive::Skip);
 
 }  // namespace game

@@ -19,7 +19,7 @@ struct HelpEntry : Record {
   int32_t index = 0;
   bool expanded = true;
 };
-// "unused&text[&index[&type[&picture]]]|...", the highest index first. Broken entries are skipped.
+// "unused&text[&index[&type[&image]]]|...", the highest index first. Broken entries are skipped.
 std::vector<Shared<HelpEntry>> ReadHelp(std::string_view text);
 
 // The server in use, then those with a role, each part with the highest id first.

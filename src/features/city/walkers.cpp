@@ -74,7 +74,7 @@ class CitizenAI : public Component {
   float steps_ = 0;
 };
 
-// A picture of the background that fades in, glides to `target`, fades out and begins again.
+// An image of the background that fades in, glides to `target`, fades out and begins again.
 class CitizenBoatAI : public Component {
  public:
   Field<Vec3> target{"target"};

@@ -69,7 +69,7 @@ class LoadingFlowerCtrl : public Component {
   double show_at_ = 0;
 };
 
-// The blockers sleep until they are needed, so this tells where they are.
+// The blockers sleep until they are needed, so this records where they are.
 class TopBlockers : public Component {
  public:
   void OnWake() override { instance = this; }

@@ -6,7 +6,7 @@
 
 namespace game {
 
-// A row of stars is one tiled sprite, whose width tells how many there are.
+// A row of stars is one tiled sprite, whose width shows how many there are.
 void ShowStars(UISprite& row, int32_t count);
 
 // A hero in a list: face, level, class and stars on the paper of its quality.

@@ -20,7 +20,7 @@ struct NoticeInfo : Record {
   bool expanded = false;
 };
 
-// "title&text&index&type[&picture]|...", the highest index first. Broken entries are skipped.
+// "title&text&index&type[&image]|...", the highest index first. Broken entries are skipped.
 std::vector<Shared<NoticeInfo>> ReadNotices(std::string_view text);
 
 }  // namespace game::login

@@ -10,7 +10,7 @@
 
 namespace game {
 
-// What the settings file and the centre server have told the start-up.
+// What the settings file and the centre server have given the start-up.
 struct StartUpInfo {
   std::string loginServerInfo = {};  // prefix of every login-centre address
   std::string centerServerAddress = {};

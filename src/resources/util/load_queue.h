@@ -28,7 +28,7 @@ class LoadQueue {
   void SortAgain() { sorted_ = false; }
   bool Walking() const { return walking_; }
 
-  // Calls step(entry) until it answers false; then entries that are done leave.
+  // Calls step(entry) until it returns false; then entries that are done leave.
   template <class Step>
   void Walk(Step step) {
     if (walking_) return;
@@ -49,7 +49,7 @@ class LoadQueue {
     sorted_ = false;
   }
 
-  // The first entry that matches, also among those just added; none if there is none.
+  // The first entry that matches, also among those just added; null if there is none.
   template <class Matches>
   Info* Find(Matches matches) {
     for (auto* list : {&entries_, &added_}) {

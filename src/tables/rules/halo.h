@@ -11,7 +11,7 @@ struct AuroraTemplateVO;
 
 // What a team earns by fielding heroes of the same camps.
 struct Halo {
-  Ptr<const AuroraTemplateVO> row;  // none: no halo
+  Ptr<const AuroraTemplateVO> row;  // null: no halo
   int32_t dark_heroes = 0;
 
   int32_t DarkLevel() const;

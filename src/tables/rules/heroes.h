@@ -45,7 +45,7 @@ int32_t FragmentOfLine(int32_t hero);              // 0 for none
 // What the levels below this one cost: materials and silver, summed by kind and id.
 std::vector<Reward> LevelCosts(int32_t level);
 
-// What a hero gives back when it is reborn; none: this one cannot be.
+// What a hero gives back when it is reborn; null: this one cannot be.
 Ptr<const HeroRetrieveTemplateVO> RebirthOf(const HeroTemplateVO& hero);
 std::vector<Reward> RebirthReturns(const HeroTemplateVO& hero, const HeroRetrieveTemplateVO& rebirth);
 

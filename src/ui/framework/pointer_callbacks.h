@@ -26,7 +26,7 @@ class UIMouseEvent : public Component, public PointerTarget {
   }
 };
 
-// Clicks, presses, the mouse passing over, and a long press, which is told in every frame that it lasts.
+// Clicks, presses, the mouse passing over, and a long press, which is reported in every frame that it lasts.
 class UIMouseClick : public UIMouseEvent {
  public:
   float longPressDownDelayTime = 0.1f;

@@ -41,7 +41,7 @@ struct EnumNames<UIFullScreenAdaption::EmUIAdaptionType> {
 
 enum class EmSlideDirection { left, right, up, down };
 
-// Tells a node when a finger quickly swept left or right over a region of a panel.
+// Notifies a node when a finger quickly swept left or right over a region of a panel.
 class UISlideMessage : public Component {
  public:
   Field<Vec3> slideRegionPos{"slideRegionPos"};  // from the middle of the screen

@@ -42,7 +42,7 @@ class UiContext : public Object, public Singular<UiContext> {
   PreferRole prefers;
   Signal<Node&> clicked;                       // on any node with callbacks, before these
   Blocker& drags = UISystem::Current().drags;  // held while the animation of an opening screen plays
-  // Told with the id after every opening, by either manager.
+  // Called with the id after every opening, by either manager.
   Signal<const std::string&> OnOpenPanel;
   UIPanelManager scene{*this};   // the screens of the present scene
   UIPanelManager global{*this};  // dialogs and other panels that outlive it
@@ -52,7 +52,7 @@ class UiContext : public Object, public Singular<UiContext> {
   void Update();
 };
 
-// The panels of the present scene. Every scene begins with none.
+// The panels of the present scene. Every scene begins with null.
 struct UIPanelManagerLocal {
   static UIPanelManager& Instance() { return UiContext::Current().scene; }
   static void Release() { Instance().ReleasePanelMap(); }

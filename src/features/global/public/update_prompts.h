@@ -8,7 +8,7 @@ namespace game::global {
 
 // Asks before a forced content update is downloaded.
 void OpenForcedUpdatePrompt(std::string_view text, Callback<> ok);
-// Tells what a new version brings; without a `cancel` there is one button.
+// Shows what a new version brings; without a `cancel` there is one button.
 void OpenUpdateVersionPanel(std::string_view text, Callback<> okfunc, Callback<> cancelfunc = {});
 
 }  // namespace game::global

@@ -12,7 +12,7 @@ namespace game {
 enum class HeroClass { Might, Arcane, Hunt, Ward, Care };
 enum class HeroQuality { White, Green, Blue, Purple, Orange, Red };
 
-// The ends of pictures' names, as in "marks/class_might" and "ui/quality_orange".
+// The ends of images' names, as in "marks/class_might" and "ui/quality_orange".
 std::string_view NameOf(HeroClass kind);
 std::string_view NameOf(HeroQuality quality);
 

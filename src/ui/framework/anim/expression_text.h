@@ -13,7 +13,7 @@ namespace game {
 
 enum class TextType { Character, Expression };
 
-// A piece of a text in which codes such as {12} stand for small pictures.
+// A piece of a text in which codes such as {12} stand for small sprites.
 struct LabelType {
   std::string labelText;
   TextType textType;
@@ -21,7 +21,7 @@ struct LabelType {
 };
 std::vector<LabelType> ParseSymbol(std::string_view text);
 
-// Shows such a text: its words as labels at one place, its pictures on a line that wraps. Speech bubbles use
+// Shows such a text: its words as labels at one place, its sprites on a line that wraps. Speech bubbles use
 // it. The widgets of one text are used again by the next.
 class ExpressionAndTextCtrl : public Component {
  public:
@@ -32,7 +32,7 @@ class ExpressionAndTextCtrl : public Component {
   Field<Color> fontColor{"fontColor"};
   Field<Color> effectColor{"effectColor"};
   Field<bool> isHaveEffect{"isHaveEffect", false};          // an outline
-  Field<bool> isHaveTypeWriter{"isHaveTypeWriter", false};  // the pictures appear one after another
+  Field<bool> isHaveTypeWriter{"isHaveTypeWriter", false};  // the sprites appear one after another
   Field<UIWidget> back{"back"};                             // grows with the text
   Field<int> backHeight{"backHeight", 0};
   Field<UILabel> labelTemplate{"labelTemplate"};  // copied, if there is one

@@ -29,8 +29,8 @@ class MoveToTargetAnimation : public Component {
   Field<Node> target{"target"};
   Field<float> duration{"duration", 1};
   Field<CurvePoints> posCurve{"posCurve"};
-  Field<CurvePoints> scaleCurve{"scaleCurve"};    // none: full size
-  Field<CurvePoints> activeCurve{"activeCurve"};  // shown above 0.5; none: always
+  Field<CurvePoints> scaleCurve{"scaleCurve"};    // empty: full size
+  Field<CurvePoints> activeCurve{"activeCurve"};  // shown above 0.5; empty: always
 
   void Play(Callback<> callback = {});  // from where the object was at the first play
   void Play(Vec3 start, Vec3 end, Callback<> playEndCB);

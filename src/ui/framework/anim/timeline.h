@@ -35,7 +35,7 @@ class UTABasePlayableBehaviour {
 //     {"type": "Scale", "node": "card", "start": 0.1, "duration": 0.3, "curve": [[0, 0], [0.7, 1.1], [1, 1]],
 //      "atStart": "Disable"}]}
 // `node` is the name of a node below the director, or one of the references that code gave it. `atStart` is
-// what happens to the node when the timeline starts, however late the clip does. timeline_clips.cpp tells the
+// what happens to the node when the timeline starts, however late the clip does. timeline_clips.cpp lists the
 // kinds of clips and their settings.
 class UTATimelineAsset : public Asset {
  public:
@@ -107,7 +107,7 @@ class UTADirector : public Component {
   double time_ = 0;
   int play_ = 0;
   bool playing_ = false;
-  bool ends_ = false;  // the end is still to be told
+  bool ends_ = false;  // the end is still to be reported
 };
 
 // Where a node is at home, for clips that bring it in and out.

@@ -19,7 +19,7 @@ class UTAController : public Singular<UTAController> {
  public:
   void RegisterDirector(UTADirector& director);
   void UnregisterDirector(UTADirector& director);
-  // Names with ";" between them. Unknown ones are told and skipped.
+  // Names with ";" between them. Unknown ones are logged and skipped.
   void PlaySequence(std::string_view names);
 
   void RegisterScreen(UTAScreen& screen);

@@ -27,7 +27,7 @@ bool IsEmpty(const Payload& paras) { return !paras || paras->empty(); }
 bool IsCount(const Payload& paras) { return paras->At(0).Is<int32_t>(); }
 bool IsLit(const Payload& paras) { return paras->At(0).Or<int32_t>(0) >= 1; }
 
-// The server's entries; none if the payload is something else or has none.
+// The server's entries; null if the payload is something else or has none.
 Shared<RedPointList> Entries(const Payload& paras) {
   if (IsEmpty(paras)) return nullptr;
   const auto entries = paras->At(0).Or(Shared<RedPointList>());

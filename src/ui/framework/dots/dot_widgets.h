@@ -24,7 +24,7 @@ class RedPointWidget;
 
 // What tells one kind of dot from another.
 struct DotRule {
-  enum class Subscribes { WhenMade, WhenTold, Never };  // told: by its owner's Register()
+  enum class Subscribes { WhenMade, WhenTold, Never };  // set by its owner's Register()
   enum class Closes { Never, ItsPanel, AnyNamed };      // which closing panels put it out
   enum class Light { On, Off, Unchanged };
 
@@ -33,7 +33,7 @@ struct DotRule {
   Light (*read)(RedPointWidget& dot, const Payload& paras);
 };
 
-// A dot that tells where something waits for the player. It follows what is published under its key; one made
+// A dot that shows where something waits for the player. It follows what is published under its key; one made
 // later starts with what was last.
 class RedPointWidget : public Component {
  public:
@@ -94,7 +94,7 @@ using UIRedPointListContains = RedPointOf<dots::kListContains>;
 using UIRedPointOrnementPackItem = RedPointOf<dots::kOrnament>;
 using UIRedPointList = RedPointOf<dots::kNothing>;
 
-// The entry of the black market, whose dot also tells whether the market is open.
+// The entry of the black market, whose dot also shows whether the market is open.
 class UIRedPointBlackMarket : public UIRedPointServer {
  public:
   void HandleRedPoint(const Payload& paras) override;

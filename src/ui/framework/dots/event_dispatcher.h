@@ -8,7 +8,7 @@
 
 namespace game {
 
-// What an event is published with. None and an empty list differ; the list itself is shared, never copied.
+// What an event is published with. Null and an empty list differ; the list itself is shared, never copied.
 using Payload = Shared<List<Value>>;
 template <class... Values>
 Payload MakePayload(const Values&... values) {
@@ -19,12 +19,12 @@ Payload MakePayload(const Values&... values) {
 }
 
 // A bus by event names that remembers: for each name it keeps the last payload, and whoever subscribes later
-// is told it at once.
+// receives it at once.
 class EventDispatcher {
  public:
   using DelegateFunc = Callback<const Payload&>;
 
-  // RegisterEvent("SignInCanSign", {this, &Dot::HandleRedPoint}) calls the handler at once, with none if
+  // RegisterEvent("SignInCanSign", {this, &Dot::HandleRedPoint}) calls the handler at once, with null if
   // nothing was published yet. A handler stands in a name's list once; subscribed again it moves to the end.
   void RegisterEvent(const std::string& eventType, const DelegateFunc& handler);
   void UnRegisterEvent(const std::string& eventType, const DelegateFunc& handler);
@@ -33,10 +33,10 @@ class EventDispatcher {
 
   Payload GetData(const std::string& eventType) const;
   bool HasData(const std::string& eventType) const { return dataDic_.contains(eventType); }
-  // Replaces what is remembered, if anything is, and tells nobody.
+  // Replaces what is remembered, if anything is, and notifies nobody.
   void SetData(const std::string& eventType, Payload args);
   void DeleteKey(const std::string& eventType) { dataDic_.erase(eventType); }
-  // Forgets all payloads, and all handlers too if told so.
+  // Forgets all payloads, and all handlers too on request.
   void Clean(bool cleanFunc);
 
  private:

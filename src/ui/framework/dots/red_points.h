@@ -23,11 +23,11 @@ std::string KnownDotKey(const std::string& name);
 
 // The one place where it is published that something waits for the player. A payload is a count, [n], lit
 // from 1 on; the server's entries of that kind, [RedPointList]; or a flag and what a screen needs to mark the
-// right item. None and an empty one are off, and the last one counts.
+// right item. Null and an empty one are off, and the last one counts.
 class RedPointManager {
  public:
   EventDispatcher eventDispatcher;
-  // Told with the id of a panel that its player closed: dots that led there go out.
+  // Called with the id of a panel that its player closed: dots that led there go out.
   Signal<const std::string&> panelCloseDelegate;
   // What follows from entries, in the order in which it was added. The flag tells entries of the server from
   // those that the game itself puts in.
@@ -46,7 +46,7 @@ class RedPointManager {
   void ClubContributClicked(int isLight);
   void LadderMatchGetReward(int count);
 
-  bool isOpenBlackMarket = false;  // as its dot tells
+  bool isOpenBlackMarket = false;  // as its dot says
 
   // At logout. The lists of the server stay until another role comes.
   void RemoveAllData(bool cleanFunc);

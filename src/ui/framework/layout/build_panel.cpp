@@ -25,7 +25,7 @@ void FillScreen(UIWidget& widget) {
   widget.right = widget.top = At(1);
 }
 
-// What full screens stand before. Its picture is an asset by itself.
+// What full screens stand before. Its image is an asset by itself.
 class PaperWall : public UI2DSprite {
  public:
   void OnWake() override { picture_.Ask("scenes/wall_plum", {this, &PaperWall::Show}); }
@@ -40,7 +40,7 @@ void CallOnClick(UIButton& button, UIPanelCtrlBase& controller, const char* meth
   button.onClick.Add(MakeShared<EventDelegate>(Action{&controller, method, {}}));
 }
 
-// Adds what is missing at a place of a card. What is higher than the place scrolls. Answers the height that
+// Adds what is missing at a place of a card. What is higher than the place scrolls. Returns the height that
 // it takes.
 float AddPart(UIPanelCtrlBase& controller, const Missing& missing, Node& card, paper::Place place) {
   Node& behind = paper::Box(card, "behind", place);

@@ -19,14 +19,14 @@ struct Missing {
   std::vector<std::string> handlers;
   bool Empty() const { return fields.empty() && handlers.empty(); }
 };
-// Binds what stands below the component under the right name, and tells what is left.
+// Binds what stands below the component under the right name, and logs what is left.
 Missing FindMissing(Component& component);
 
 // What there is to read, and what there is to press.
 std::pair<Missing, Missing> SplitButtons(const Missing& missing);
 
 // Adds what is missing below `into`, downwards from its upper left corner: a line for a text, an area for a
-// list, at last a captioned button for each handler. Answers the height that it took.
+// list, at last a captioned button for each handler. Returns the height that it took.
 float AddMissing(Component& component, const Missing& missing, Node& into, float width);
 
 // How a field of some class looks where nobody has drawn it. Widgets that need more than a line register one,
@@ -42,7 +42,7 @@ struct FieldPiece {
   // Adds a component of the row's type on a node with the field's name.
   using Make = Component& (*)(const Row& row);
   FieldPiece(const ClassInfo& type, float height, Make make);
-  // What works on the widget beside it looks like that one alone, and is as high unless told.
+  // What works on the widget beside it looks like that one alone, and is as high by default.
   FieldPiece(const ClassInfo& type, const ClassInfo& widget, float height = 0);
 
   const ClassInfo& type;

@@ -15,7 +15,7 @@ class UiContext;
 // panel; one written as a script says itself how it is left.
 class UIBlackPanel : public Component, public PointerTarget {
  public:
-  // Beneath this panel, or none: beneath nothing, and a tap does nothing. Screens that show it themselves,
+  // Beneath this panel, or null: beneath nothing, and a tap does nothing. Screens that show it themselves,
   // for an effect, have it until they hide it or close; otherwise it follows the open panels.
   static void Show(Ref<UIPanel> target);
   static void Hide();
@@ -56,7 +56,7 @@ class PanelOverlays {
   friend class UIBlackPanel;
   template <class Wants>
   Ref<UIPanelCtrlBase> Topmost(Wants wants) const;
-  UIBlackPanel* Sheet();  // none before there is a root
+  UIBlackPanel* Sheet();  // null before there is a root
 
   UiContext& context_;
   Ref<UIBlackPanel> sheet_;

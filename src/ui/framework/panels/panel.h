@@ -18,7 +18,7 @@ namespace game {
 class UIPanelManager;
 
 // Base of every screen: the component on the root node of a panel. A screen declares its widgets as fields,
-// watches its data and answers its buttons:
+// watches its data and handles its buttons:
 //
 //   class MailPanel : public UIPanelCtrlBase {
 //    public:
@@ -46,12 +46,12 @@ class UIPanelCtrlBase : public Component {
   Field<bool> manualShowMoney{"manualShowMoney", false};  // the screen calls the money bar itself
   Field<EItemType> moneyType{"moneyType", EItemType{}};
   Field<PanelMotion> motion{"motion", PanelMotion::Stands};
-  Field<Node> closeAnim{"closeAnim"};  // what moves when the panel comes and goes; none: the whole panel
+  Field<Node> closeAnim{"closeAnim"};  // what moves when the panel comes and goes; null: the whole panel
   Field<UTADirector> panelAnimation{"panelAnimation"};  // played on opening
   Field<std::vector<Ref<Component>>> guideMountPointArray{"guideMountPointArray"};
 
   // The life of a panel. OnOpen runs for every opening, also of a panel that is open already, and brings the
-  // arguments of that opening. OnResume and OnPause tell when the panel comes in sight and when it goes.
+  // arguments of that opening. OnResume and OnPause run when the panel comes in sight and when it goes.
   virtual void OnOpen(const Args& /*args*/) {}
   virtual void OnResume() {}
   virtual void OnPause() {}
@@ -65,7 +65,7 @@ class UIPanelCtrlBase : public Component {
   void OpenWhenClose(std::string_view panelId) { openWhenClose_ = panelId; }
   void ClearOpenWhenClose() { openWhenClose_.clear(); }
 
-  // Calls `redraw` before the next picture, and again whenever data of this type has changed, until the panel
+  // Calls `redraw` before the next frame, and again whenever data of this type has changed, until the panel
   // closes. Data that never came is asked for.
   template <class T>
   void Watch(EmDataType type, void (T::*redraw)(), WhileCovered covered = WhileCovered::Runs) {

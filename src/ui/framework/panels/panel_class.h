@@ -17,7 +17,7 @@ class PanelClasses {
  public:
   // The first one keeps the id.
   static void Add(std::string_view id, const ClassInfo& type, std::string_view file = {});
-  static const ClassInfo* Find(std::string_view id);  // none if nobody wrote the panel yet
+  static const ClassInfo* Find(std::string_view id);  // null if nobody wrote the panel yet
   static std::vector<std::string> Ids();              // in order
   // The ids of the panel with this id or name, or of all whose classes lie in a folder of this name.
   static std::vector<std::string> Matching(std::string_view word);

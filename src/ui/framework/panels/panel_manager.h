@@ -27,7 +27,7 @@ class UIPanelManager : public Object {
   // The id may carry arguments ("City/ArenaPanel|2"), which don't reach the panel; `args` do. One that names
   // no panel is refused with a line in the log.
   void OpenPanel(std::string_view id, Args args = {}) { OpenPanelAwait(std::string(id), std::move(args)); }
-  // None if nothing was opened, as for a panel that somebody else is opening already.
+  // Null if nothing was opened, as for a panel that somebody else is opening already.
   KXTask<Ref<UIPanelCtrlBase>> OpenPanelAwait(std::string id, Args args = {});
   // The panel without opening it, loaded if need be. `visibleAtStart` shows one that is loaded now.
   KXTask<Ref<UIPanelCtrlBase>> GetPanel(std::string id, bool visibleAtStart);
@@ -37,7 +37,7 @@ class UIPanelManager : public Object {
     const Ref<UIPanelCtrlBase> panel = co_await loading;
     co_return panel ? panel->node().template GetComponent<T>() : Ref<T>();
   }
-  // None unless it is loaded.
+  // Null unless it is loaded.
   Ref<UIPanelCtrlBase> TryGetPanel(const std::string& id) const;
 
   // A closed panel stays loaded, so that it opens at once the next time, unless it is destroyed.

@@ -8,7 +8,7 @@ namespace game {
 
 // The order of the open panels of one manager and the rule of covering: a full-screen panel hides everything
 // below it down to and including the next full-screen one. Pure data; each operation changes the stack first
-// and answers which panels have to be hidden, closed or shown, in this order, so that their steps may open
+// and returns which panels have to be hidden, closed or shown, in this order, so that their steps may open
 // and close panels themselves.
 class PanelStack {
  public:
@@ -21,11 +21,11 @@ class PanelStack {
   };
   using Ids = std::vector<std::string>;
 
-  // To the top, from wherever it stood. Answers what it covers.
+  // To the top, from wherever it stood. Returns what it covers.
   Ids Push(Entry entry);
-  // Takes the panel out. Answers what closes before it: the panels directly above a full-screen one.
+  // Takes the panel out. Returns what closes before it: the panels directly above a full-screen one.
   Ids Remove(std::string_view id);
-  // Answers what is in sight again.
+  // Returns what is in sight again.
   Ids Uncover();
 
   Ids TakeAll();

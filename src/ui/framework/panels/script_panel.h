@@ -45,7 +45,7 @@ class ILRPanelBase : public UIPanelCtrlBase {
     if (IsOpenUpdate) OnPanelUpdate();
   }
 
-  // By name anywhere below, or by path. What is missing is told and reads as none.
+  // By name anywhere below, or by path. What is missing is logged and reads as null.
   Ref<Node> FindChild(std::string_view objName, Ref<Node> fromParent = {}) const;
   Ref<Node> FindChildPath(std::string_view path) const;
   template <class T>

@@ -6,10 +6,10 @@
 namespace game {
 
 // The button of most screens: it has a caption for each state, a sound, and patience with hasty fingers. Off,
-// it keeps its touches, so that a tap can tell why.
+// it keeps its touches, so that a tap can explain why.
 class UIButton3 : public UIButton {
  public:
-  Field<UILabel> label{"label"};                // none: the first one on the button
+  Field<UILabel> label{"label"};                // null: the first one on the button
   Field<std::string> normalText{"normalText"};  // keys; without one the text stays
   Field<std::string> disabledText{"disabledText"};
   Field<Node> showInNormal{"showInNormal"};                // what is only there while the button is on

@@ -34,12 +34,12 @@ class UITabCellCtrl : public Component, public PointerTarget {
   Ref<UITabCtrl> bar;
 };
 
-// A row of tabs, of which one is selected. It shows the page of that tab and tells the screen:
+// A row of tabs, of which one is selected. It shows the page of that tab and notifies the screen:
 //
 //   tabs->OnTabSelected = {this, &HeroPanel::OnTabSelected};
 class UITabCtrl : public Component {
  public:
-  Field<std::vector<Ref<UITabCellCtrl>>> cellList{"cellList"};  // none: its own below
+  Field<std::vector<Ref<UITabCellCtrl>>> cellList{"cellList"};  // empty: its own below
   Field<bool> InitSelected{"InitSelected", true};               // begins with the first one selected
   // A click only asks the screen, which then selects the tab by itself.
   Field<bool> bConditionTab{"bConditionTab", false};
@@ -52,7 +52,7 @@ class UITabCtrl : public Component {
   Callback<int> OnTabSelected;
   Callback<int> CheckTabCanSelected;
 
-  // Tells again when the tab is selected already. An index beside the list changes nothing. What is selected
+  // Notifies again when the tab is selected already. An index beside the list changes nothing. What is selected
   // before the bar is first seen stays so.
   void SelectTab(int index);
   void ReSelect() { SelectTab(curSelect_); }
@@ -82,7 +82,7 @@ class UITabCtrl : public Component {
 class UIAnimTabCellCtrl : public UITabCellCtrl {
  public:
   Field<Node> table{"table"};
-  Field<ClipPlayer> myAnimation{"myAnimation"};  // none: the one beside it
+  Field<ClipPlayer> myAnimation{"myAnimation"};  // null: the one beside it
   // Those not named are the first clips of the player, in this order.
   Field<std::string> animNameSel{"animNameSel"};
   Field<std::string> animNameUnSel{"animNameUnSel"};

@@ -23,7 +23,7 @@ class CellData {
   bool IsNone() const { return !data_.has_value(); }
   bool IsRecord() const { return data_.type() == typeid(Shared<Record>); }
 
-  // A Shared<T> for records and a Ptr<const T> for the rest, which is none without data. Another kind of item
+  // A Shared<T> for records and a Ptr<const T> for the rest, which is null without data. Another kind of item
   // than the list holds throws GameError.
   template <class T>
   auto As() const {

@@ -83,7 +83,7 @@ class UISuperGrid : public Component {
     }
     ShowList(*cell.node, how);
   }
-  // None is an empty list.
+  // Null is an empty list.
   template <class T>
   void SetInfoList(const Shared<List<T>>& infoList, const CellTemplate& cell, GridUpdate how = {}) {
     SetInfoList<T>(infoList ? *infoList : std::vector<T>(), cell, how);
@@ -109,7 +109,7 @@ class UISuperGrid : public Component {
   void SetCallBackFunction(Ref<Node> handle, std::string_view fun, bool isClickFun = true);
   void SetLongPressCallBackFunction(Ref<Node> handle, std::string_view fun);
   void SetItemCallbackAction(Callback<UISuperGridItemCtrl&> onItemClick);
-  // Told each item that just came to a cell at the end to which the list scrolls: time to ask for more.
+  // Called with each item that just came to a cell at the end to which the list scrolls: time to ask for more.
   Callback<int> onShowItem;
 
   int selectedIndex() const { return selectedIndex_; }
@@ -124,7 +124,7 @@ class UISuperGrid : public Component {
   float GetCurrentOffset() const;
   Ref<UIScrollView> scrollview() const;
 
-  // Tells now and after each move which items of a single line lie beyond a point of the scene, as seen from
+  // Reports now and after each move which items of a single line lie beyond a point of the scene, as seen from
   // its origin. They are counted from 1.
   using MoveingCallbackType = Callback<const std::vector<int>&>;
   void SetMoveingCallback(MoveingCallbackType callback, Vec3 standardPos);
@@ -152,7 +152,7 @@ class UISuperGrid : public Component {
   bool HasRecord(int dataIndex) const {
     return dataIndex >= 0 && static_cast<size_t>(dataIndex) < itemInfoList_.size();
   }
-  bool HasItem(int dataIndex) const;  // tells if not
+  bool HasItem(int dataIndex) const;  // logs if not
   void Measure(const Node& sample);
   void FitLine(Vec2 sample);
   void FitCell(UISuperGridItemCtrl& cell);

@@ -25,7 +25,7 @@ void CellHandlers::SetLongPressCallback(Ref<Node> handle, std::string_view fun) 
   longPressFunctionName = fun;
 }
 
-// By value: whoever is told may fill the list anew and set its handlers again.
+// By value: a listener may fill the list anew and set its handlers again.
 void UISuperGridItemCtrl::Tell(std::string function) {
   if (handlers.handleObject && !function.empty()) handlers.handleObject->Send(function, {Value(this)});
 }

@@ -17,7 +17,7 @@ struct UISuperGridItemInfo {
   Vec3 mPosition;
 };
 
-// Who is told of what is done to a cell. Methods found by their names may leave out the cell.
+// Who is notified of what is done to a cell. Methods found by their names may leave out the cell.
 struct CellHandlers {
   Ref<Node> handleObject;
   std::string clickFunctionName;

@@ -28,7 +28,7 @@ class UISuperList : public UISuperGrid {
   void RemoveItem(int infoIndex);
   int infoCount() const { return static_cast<int>(infoList_.size()); }
 
-  // The nearest one that there is; answers which, or -1 for none.
+  // The nearest one that there is; returns which, or -1 for none.
   int SelectItem(int infoIndex);
 
   bool CheckMoveLeft() const { return Should(&UIScrollView::ShouldLeftMove); }

@@ -19,7 +19,7 @@ const HeroPaper& HeroPaperOf(int32_t starNum);
 // A row of stars: gold up to ten, violet beyond. The piece is `HeroStars`.
 class HeroStarQualityCtrl : public Component {
  public:
-  Field<UISprite> stars{"stars"};                     // tiled; its width tells how many there are
+  Field<UISprite> stars{"stars"};                     // tiled; its width shows how many there are
   Field<Node> effectCtrl{"effectCtrl"};               // shown from eleven stars on
   Field<bool> needEmptyStar{"needEmptyStar", false};  // unlit stars, for those beyond the fifth
 

@@ -12,11 +12,11 @@ struct AwardLook {
   bool noquality = false;      // the name stays uncoloured
 };
 
-// One reward. A tap tells what it is, unless the screen has something else to do. The pieces are `Award`
+// One reward. A tap shows what it is, unless the screen has something else to do. The pieces are `Award`
 // and, with the name, `NamedAward`.
 class AwardCtrl : public Component, public PointerTarget {
  public:
-  Field<UIIconCtrl> iconCtrl{"iconCtrl"};  // none: the one beside it
+  Field<UIIconCtrl> iconCtrl{"iconCtrl"};  // null: the one beside it
   Field<Node> iconGroup{"iconGroup"};      // all but the effects
   // Each begins when it is switched on.
   Field<Node> BlashEffect{"BlashEffect"};

@@ -22,7 +22,7 @@ struct AwardsUpdate {
 //   awards->ShowAwards(answer->rewardList);
 class AwardGridCtrl : public Component {
  public:
-  Field<AwardCtrl> prefabAwardCtrl{"prefabAwardCtrl"};  // the sample of a cell; none: a plain one
+  Field<AwardCtrl> prefabAwardCtrl{"prefabAwardCtrl"};  // the sample of a cell; null: a plain one
   Field<bool> showNames{"showNames", false};
   Field<int> itemPerLine{"itemPerLine", 0};  // 0: all in one row
   Field<int> itemWidth{"itemWidth", 100};

@@ -23,7 +23,7 @@ namespace {
 
 const ComponentClass<UIIconCtrl> kIconCtrlClass("UIIconCtrl");
 
-constexpr int32_t kGradeOfHeroes = 8;  // their tables tell stars instead
+constexpr int32_t kGradeOfHeroes = 8;  // their tables give stars instead
 constexpr int32_t kFirstSoulGearStarImage = 9007050;
 
 bool IsKindAmong(int32_t kind, std::initializer_list<EItemType> kinds) {

@@ -22,7 +22,7 @@ struct skinTemplateVO;
 // The frame around a thing of a quality, such as "ui/quality_blue".
 std::string_view QualityFrame(int32_t grade, bool isGold = false);
 
-// Tells what a thing is, beside the cell that was tapped. The screens above bring it.
+// Shows what a thing is, beside the cell that was tapped. The screens above bring it.
 class ItemTips : public Port<ItemTips> {
  public:
   virtual void Show(const RewardData&, Node& /*cell*/) {}

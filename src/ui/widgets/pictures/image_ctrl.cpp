@@ -74,7 +74,7 @@ void UIImageCtrl::HideImage() {
   uiSprite().SetAtlas({});
 }
 
-// The language may have another picture of that number.
+// The language may have another image of that number.
 void UIImageCtrl::OnLocalize() { Load(imageID_); }
 
 }  // namespace game

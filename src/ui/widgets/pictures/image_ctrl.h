@@ -4,7 +4,7 @@
 
 namespace game {
 
-// Shows icons by their numbers, as tables and servers name them. The old picture goes at once; the new one
+// Shows icons by their numbers, as tables and servers name them. The old image goes at once; the new one
 // comes when its atlas is there.
 class UIImageCtrl : public UISpriteCtrl {
  public:

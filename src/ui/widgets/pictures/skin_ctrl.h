@@ -4,7 +4,7 @@
 
 namespace game {
 
-// Gives a sprite without a picture the one that the list of skins has for its number. What the sprite shows
+// Gives an empty sprite widget the one that the list of skins has for its number. What the sprite shows
 // already is never changed.
 class UISkinCtrl : public UISpriteCtrl {
  public:

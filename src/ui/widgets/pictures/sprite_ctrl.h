@@ -5,11 +5,11 @@
 
 namespace game {
 
-// What the controls that show a picture of an atlas by its number have in common.
+// What the controls that show a sprite of an atlas by its number have in common.
 class UISpriteCtrl : public Component {
  public:
   Field<bool> fitMode{"fitMode", false};        // as large as fits into the widget's first box
-  Field<bool> spriteSize{"spriteSize", false};  // as large as the picture
+  Field<bool> spriteSize{"spriteSize", false};  // as large as the sprite
 
   // The widget beside it, which is added if there is none.
   UISprite& uiSprite();
@@ -19,7 +19,7 @@ class UISpriteCtrl : public Component {
 
  protected:
   void Init();  // notes the first box, once
-  // As large as the settings want it. Tells if the atlas has no such picture.
+  // As large as the settings want it. Logs if the atlas has no such sprite.
   void FitToPicture(const Atlas& atlas);
   void FitToSprite();
 

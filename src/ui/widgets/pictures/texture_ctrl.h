@@ -13,7 +13,7 @@ class UITextureCtrl : public Component {
   Field<bool> clearBeforeChange{"clearBeforeChange", false};  // rather nothing than the old one
   Field<int> fixImageID{"fixImageID", -1};                    // shown from the start
 
-  // False if no table knows the number. Asked for what it shows already, it tells again that it is there.
+  // False if no table knows the number. Asked for what it shows already, it runs its callback again.
   bool SetTexture(int textureID);
   // In two steps: loads now, shows when the moment has come.
   void LoadTexture(int textureID);

@@ -5,7 +5,7 @@
 
 namespace game {
 
-using CheckModelAnimTime = Callback<float>;  // told how long the entrance lasts, once the model stands
+using CheckModelAnimTime = Callback<float>;  // receives how long the entrance lasts, once the model stands
 constexpr float kModelEntranceSeconds = 2.5f;
 
 struct ModelOptions {

@@ -18,7 +18,7 @@ class FlyTipsCtrl : public Component {
 
   void Init(const FlowTextData& data, Vec3 startlocal);
   bool isActived() const { return isActived_; }
-  // Told once there is room for the next one below.
+  // Called once there is room for the next one below.
   Callback<> CheckNext;
 
   void OnUpdate() override;
