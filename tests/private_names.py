@@ -13,7 +13,8 @@ def misnamed(text):
     """The line and the name of each."""
     for statement in statements(text):
         if statement.scope == "private" and (head := declared(statement)) and not EXEMPT.search(head):
-            for name in re.findall(r"(\w+)(?:\[\w*\])* *(?:,|$)", head):
+            further = re.findall(r", (\w+) =", statement.text.partition("=")[2])
+            for name in re.findall(r"(\w+)(?:\[\w*\])* *(?:,|$)", head) + further:
                 if not name.endswith("_"):
                     yield statement.line, name
 
@@ -21,9 +22,9 @@ def misnamed(text):
 def check_itself():
     sample = """class A : public B<int> { int bad1; public: int fine; private: Field<Node> fine{"fine"};
       std::map<int, int> bad2 = {}; int fine_, bad3[2]; void Fine() const { int fine; } static constexpr int kFine = 1;
-      struct Fine { int fine; private: bool bad4{}; }; enum class Fine { fine, too }; };"""
+      struct Fine { int fine; private: bool bad4{}; }; int fine_ = 0, bad5 = 0; enum class Fine { fine, too }; };"""
     found = [name for _, name in misnamed(sample)]
-    assert found == [f"bad{number}" for number in range(1, 5)], found
+    assert found == [f"bad{number}" for number in range(1, 6)], found
 
 
 if __name__ == "__main__":

@@ -14,8 +14,8 @@
 
 namespace game {
 
-// What a component implements to hear of the pointer. Every component of the touched node is notified, disabled
-// ones too; nothing goes up to the parents. One touch brings, in this order:
+// What a component implements to hear of the pointer. Every component of the touched node is notified,
+// disabled ones too; nothing goes up to the parents. One touch brings, in this order:
 //   press(true), drag start, drag, drag over and out, drag end, press(false), click
 // Drag end and release reach the pressed node wherever the finger is. A drag is never followed by a click.
 class PointerTarget {

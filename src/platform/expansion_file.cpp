@@ -9,12 +9,12 @@ void UIObbPanel::LoadSettingDone(std::string_view settings) {
 }
 
 std::string_view UIObbPanel::Check() {
-  if (!m_obbDownloader.IsAvailable()) return "Use GooglePlayDownloader only on Android device!";
-  if (!m_obbDownloader.HasStorage()) return "External storage is not available!";
-  if (m_obbDownloader.MainFile()) {
-    if (!std::exchange(isLoadGameScene, true)) load_game_scene_();
+  if (!m_obbDownloader_.IsAvailable()) return "Use GooglePlayDownloader only on Android device!";
+  if (!m_obbDownloader_.HasStorage()) return "External storage is not available!";
+  if (m_obbDownloader_.MainFile()) {
+    if (!std::exchange(isLoadGameScene_, true)) load_game_scene_();
   } else if (!public_key_.empty() && !std::exchange(fetching_, true)) {
-    m_obbDownloader.Fetch(public_key_, {this, [this] { fetching_ = false; }});
+    m_obbDownloader_.Fetch(public_key_, {this, [this] { fetching_ = false; }});
   }
   return {};
 }

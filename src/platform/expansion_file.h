@@ -22,18 +22,18 @@ class ObbDownloader {
 class UIObbPanel : public Object {
  public:
   UIObbPanel(ObbDownloader& downloader, Callback<> loadGameScene)
-      : m_obbDownloader(downloader), load_game_scene_(std::move(loadGameScene)) {}
+      : m_obbDownloader_(downloader), load_game_scene_(std::move(loadGameScene)) {}
 
   void LoadSettingDone(std::string_view settings);
   // Every frame. Returns the line to show if the game cannot start on this device.
   std::string_view Check();
 
  private:
-  ObbDownloader& m_obbDownloader;
+  ObbDownloader& m_obbDownloader_;
   Callback<> load_game_scene_;
   std::string public_key_;
   bool fetching_ = false;
-  bool isLoadGameScene = false;
+  bool isLoadGameScene_ = false;
 };
 
 }  // namespace game

@@ -13,9 +13,9 @@
 
 namespace game {
 
-// Notifies screens that player data has changed. Whoever stores what the server sent publishes its type; screens
-// subscribe to the types that they show and read the data where it is kept. Deliveries go out one a frame; a
-// type published again before that replaces its older delivery.
+// Notifies screens that player data has changed. Whoever stores what the server sent publishes its type;
+// screens subscribe to the types that they show and read the data where it is kept. Deliveries go out one a
+// frame; a type published again before that replaces its older delivery.
 class DynamicDataCenter : public Singular<DynamicDataCenter> {
  public:
   using DataReceiveDelegate = Callback<const Args&>;

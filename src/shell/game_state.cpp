@@ -11,8 +11,8 @@ GameStateManager& GameStateManager::Instance() {
 }
 
 void GameStateManager::ChangeGameState(GameState state) {
-  prevState = std::exchange(curState, state);
-  if (prevState == GameState::GS_CITY) ScenePort::Get().LeftCity();
+  prevState_ = std::exchange(curState_, state);
+  if (prevState_ == GameState::GS_CITY) ScenePort::Get().LeftCity();
 }
 
 void GameStateManager::ReturnTOLogin(bool sendToServer, bool clearPreUser) {
@@ -20,7 +20,7 @@ void GameStateManager::ReturnTOLogin(bool sendToServer, bool clearPreUser) {
 }
 
 void GameStateManager::ClearLastUserData(bool switchServ) {
-  battleType = BattleType::NONE;
+  battleType_ = BattleType::NONE;
   CancelChangeScenePanel();
   Guarded("log-out", [&] { GameStatePort::Get().ClearUserData(switchServ); });
   Guarded("log-out", [] { ILRContext::CallStaticFunc("ILRMain", "ClearLastUserData"); });
@@ -36,13 +36,13 @@ void GameStateManager::OpenChangeScenePanel() {
 }
 
 bool GameStateManager::IsInPveBattle() const {
-  return curState == GameState::GS_BATTLE_PVE || curState == GameState::GS_ELITECOPY_PVE ||
+  return curState_ == GameState::GS_BATTLE_PVE || curState_ == GameState::GS_ELITECOPY_PVE ||
          IsInClubPveBattle() || IsInWarHighestPveBattle() || IsInTeamFightingPveBattle() ||
          IsNewNightmareCopy();
 }
 
 bool GameStateManager::IsInPvpBattle() const {
-  return curState == GameState::GS_BATTLE_PVP || IsInClubPvpBattle() || IsInEliteCopyPVP();
+  return curState_ == GameState::GS_BATTLE_PVP || IsInClubPvpBattle() || IsInEliteCopyPVP();
 }
 
 void GameStateManager::StartNewEliteCopyScene(bool isAutoOpenETPvePanel) {

@@ -89,13 +89,13 @@ class GameStateManager {
  public:
   static GameStateManager& Instance();
 
-  GameState GetCurState() const { return curState; }
-  void SetCurState(GameState state) { curState = state; }
-  GameState GetPrevState() const { return prevState; }
+  GameState GetCurState() const { return curState_; }
+  void SetCurState(GameState state) { curState_ = state; }
+  GameState GetPrevState() const { return prevState_; }
   void ChangeGameState(GameState state);  // loads nothing
 
-  BattleType GetBattleType() const { return battleType; }
-  void SetBattleType(BattleType type) { battleType = type; }
+  BattleType GetBattleType() const { return battleType_; }
+  void SetBattleType(BattleType type) { battleType_ = type; }
   int32_t WaveID = 0;
   int32_t LevelID = 0;
   BattleXtreme isXtreme = BattleXtreme::NORMAL;
@@ -156,32 +156,32 @@ class GameStateManager {
   bool IsInPvpBattle() const;
   bool IsInPVPCity() const { return IsInArena() || IsInTower() || IsInOrnamentPic(); }
   bool PreIsPVPCity() const {
-    return prevState == GameState::GS_ARENA || prevState == GameState::GS_ORNAMENT;
+    return prevState_ == GameState::GS_ARENA || prevState_ == GameState::GS_ORNAMENT;
   }
-  bool IsInSplash() const { return curState == GameState::GS_SPLASH; }
-  bool IsInLogin() const { return curState == GameState::GS_LOGIN; }
-  bool IsInCity() const { return curState == GameState::GS_CITY; }
-  bool IsInLevelMap() const { return curState == GameState::GS_LEVELMAP; }
-  bool IsInWarHighestPveBattle() const { return curState == GameState::GS_WARHIGHEST_PVE; }
-  bool IsInWarEliteBattle() const { return curState == GameState::GS_WARHIGHEST_PVE; }
-  bool IsInTeamFightingPveBattle() const { return curState == GameState::GS_TEAMFIGHTING_PVE; }
-  bool IsInClubPveBattle() const { return curState == GameState::GS_CLUB_PVE; }
-  bool IsInClubBattle() const { return curState == GameState::GS_CLUB_BATTLE; }
-  bool IsInClub() const { return curState == GameState::GS_CLUB; }
-  bool IsInEliteCopyPVP() const { return curState == GameState::GS_ELITECOPY_PVP; }
-  bool IsInClubPvpBattle() const { return curState == GameState::GS_CLUB_PVP; }
-  bool IsInArena() const { return curState == GameState::GS_ARENA; }
-  bool IsInTower() const { return curState == GameState::GS_TOWER; }
-  bool IsInWarhighest() const { return curState == GameState::GS_WARHIGHEST; }
-  bool IsInOrnamentPic() const { return curState == GameState::GS_ORNAMENT; }
-  bool IsNewNightmareCopy() const { return curState == GameState::GS_NEWNIGHTMARE; }
+  bool IsInSplash() const { return curState_ == GameState::GS_SPLASH; }
+  bool IsInLogin() const { return curState_ == GameState::GS_LOGIN; }
+  bool IsInCity() const { return curState_ == GameState::GS_CITY; }
+  bool IsInLevelMap() const { return curState_ == GameState::GS_LEVELMAP; }
+  bool IsInWarHighestPveBattle() const { return curState_ == GameState::GS_WARHIGHEST_PVE; }
+  bool IsInWarEliteBattle() const { return curState_ == GameState::GS_WARHIGHEST_PVE; }
+  bool IsInTeamFightingPveBattle() const { return curState_ == GameState::GS_TEAMFIGHTING_PVE; }
+  bool IsInClubPveBattle() const { return curState_ == GameState::GS_CLUB_PVE; }
+  bool IsInClubBattle() const { return curState_ == GameState::GS_CLUB_BATTLE; }
+  bool IsInClub() const { return curState_ == GameState::GS_CLUB; }
+  bool IsInEliteCopyPVP() const { return curState_ == GameState::GS_ELITECOPY_PVP; }
+  bool IsInClubPvpBattle() const { return curState_ == GameState::GS_CLUB_PVP; }
+  bool IsInArena() const { return curState_ == GameState::GS_ARENA; }
+  bool IsInTower() const { return curState_ == GameState::GS_TOWER; }
+  bool IsInWarhighest() const { return curState_ == GameState::GS_WARHIGHEST; }
+  bool IsInOrnamentPic() const { return curState_ == GameState::GS_ORNAMENT; }
+  bool IsNewNightmareCopy() const { return curState_ == GameState::GS_NEWNIGHTMARE; }
 
  private:
   static void Start(SceneStart scene) { ScenePort::Get().Start({scene}); }
 
-  GameState curState = GameState::GS_NONE;
-  GameState prevState = GameState::GS_NONE;
-  BattleType battleType = BattleType::NORMAL_BATTLE;
+  GameState curState_ = GameState::GS_NONE;
+  GameState prevState_ = GameState::GS_NONE;
+  BattleType battleType_ = BattleType::NORMAL_BATTLE;
   std::optional<ChangeScenePanel> change_scene_panel_;
 };
 

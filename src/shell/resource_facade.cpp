@@ -79,7 +79,7 @@ void ResourceManagerNew::InitRemoteRepository(IRemoteSyncHandler& handler, Callb
       LogInfo("资源Map不存在");
       return failed();
     }
-    localVersionCode = DownloadManager::Instance().resoruceBanch;
+    localVersionCode_ = DownloadManager::Instance().resoruceBanch;
     versionChecked();
     SyncRemote(handler);
   };
@@ -100,7 +100,7 @@ KXTask<> ResourceManagerNew::SyncRemote(IRemoteSyncHandler& handler) {
 }
 
 bool ResourceManagerNew::CompareVersion(bool contentEqual) const {
-  const int order = DownloadManager::Instance().resoruceBanch.compare(localVersionCode);
+  const int order = DownloadManager::Instance().resoruceBanch.compare(localVersionCode_);
   return contentEqual ? order >= 0 : order > 0;
 }
 

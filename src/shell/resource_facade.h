@@ -49,7 +49,7 @@ class ResourceManagerNew : public Object, public Singular<ResourceManagerNew> {
   std::string remoteBundlemapName() const;
   // Checks that the server has this branch and then synchronises with it; `failed` runs if it has not.
   void InitRemoteRepository(IRemoteSyncHandler& handler, Callback<> failed);
-  const std::string& ResVersionCode() const { return localVersionCode; }  // empty before the check
+  const std::string& ResVersionCode() const { return localVersionCode_; }  // empty before the check
   bool CompareVersion(bool contentEqual) const;  // whether the server's branch is newer, or as new
   Signal<> versionChecked;
 
@@ -61,7 +61,7 @@ class ResourceManagerNew : public Object, public Singular<ResourceManagerNew> {
   KXTask<> SyncRemote(IRemoteSyncHandler& handler);
 
   GameContent& content_;
-  std::string localVersionCode;
+  std::string localVersionCode_;
   std::map<int32_t, Ref<Node>> placeholders_;
   int32_t last_placeholder_ = 0;
 };

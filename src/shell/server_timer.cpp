@@ -69,14 +69,14 @@ void LocalTimer::UnscaleStayUpdate() { Advance(World::Current().Clock().real_del
 
 void LocalTimer::Stop() {
   IsPause = true;
-  passTime = 0;
+  passTime_ = 0;
 }
 
 void LocalTimer::Advance(float seconds, bool catch_up) {
   if (IsPause) return;
-  passTime += seconds;
-  while (passTime >= UpdateTime->value) {
-    passTime -= UpdateTime->value;
+  passTime_ += seconds;
+  while (passTime_ >= UpdateTime->value) {
+    passTime_ -= UpdateTime->value;
     EventHandle();
     if (!catch_up || UpdateTime->value <= 0) return;
   }

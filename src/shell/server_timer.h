@@ -47,7 +47,7 @@ class LocalTimer {
 
  private:
   void Advance(float seconds, bool catch_up);
-  float passTime = 0;
+  float passTime_ = 0;
 };
 
 }  // namespace game

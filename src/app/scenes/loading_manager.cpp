@@ -43,8 +43,8 @@ LoadingManager::~LoadingManager() {
 void LoadingManager::StartLoad(std::string_view levelName) {
   if (IsLoading() && IsSameLevel(levelName)) return;
   Main::ChangeFPS(true);
-  isSameLevel = IsSameLevel(levelName) && level_;
-  targetLevelName = levelName;
+  isSameLevel_ = IsSameLevel(levelName) && level_;
+  targetLevelName_ = levelName;
   level_template_.Cancel();
   failures_ = 0;
   Enter(LoadState::LS_DESTROY_OLD);
@@ -68,8 +68,8 @@ void LoadingManager::FastSwitch() {
 }
 
 void LoadingManager::Enter(LoadState state) {
-  loadState = state;
-  loadingStep = 0;
+  loadState_ = state;
+  loadingStep_ = 0;
 }
 
 void LoadingManager::Update() {
@@ -83,12 +83,12 @@ void LoadingManager::Update() {
 }
 
 void LoadingManager::Step() {
-  switch (loadState) {
+  switch (loadState_) {
     case LoadState::LS_DESTROY_OLD: return DestroyOld();
     case LoadState::LS_LOAD_LEVEL: return LoadLevel();
     case LoadState::LS_LOAD_ASSETS: {
-      const int step = loadingStep;
-      if (LoadAssets() && loadState == LoadState::LS_LOAD_ASSETS) loadingStep = step + 1;
+      const int step = loadingStep_;
+      if (LoadAssets() && loadState_ == LoadState::LS_LOAD_ASSETS) loadingStep_ = step + 1;
       return;
     }
     case LoadState::LS_FINISH: return Finish();
@@ -100,16 +100,16 @@ void LoadingManager::Step() {
 
 // The old level ends with the first frame, so the second finds its assets unused.
 void LoadingManager::DestroyOld() {
-  if (loadingStep == 0) {
+  if (loadingStep_ == 0) {
     UILoadingPanel::UpdateLoadingPercent(4, 9);
     DestroyLevelManager();
-    if (!isSameLevel) DestroyOldLevel();
-    loadingStep = 1;
+    if (!isSameLevel_) DestroyOldLevel();
+    loadingStep_ = 1;
     return;
   }
   UILoadingPanel::UpdateLoadingPercent(10, 11);
   if (ResourceManagerNew::Instance().HasLoading()) return;
-  if (!isSameLevel) level_template_.Drop();
+  if (!isSameLevel_) level_template_.Drop();
   ResourceManagerNew::Instance().ForceGC();
   Enter(LoadState::LS_LOAD_LEVEL);
 }
@@ -118,13 +118,13 @@ void LoadingManager::LoadLevel() {
   UILoadingPanel::UpdateLoadingPercent(12, 19);
   ResourceManagerNew& resources = ResourceManagerNew::Instance();
   if (!level_ && !level_template_.Waiting()) {
-    if (!resources.HasAsset(resources.GetAssetNameWithExt(targetLevelName, ClassOf<Template>()))) {
-      level_ = &root_->world().NewNode(targetLevelName);
-    } else if (std::exchange(loadingStep, 1) == 0) {
-      level_template_.Ask(targetLevelName, {this, &LoadingManager::PlaceLevel});
+    if (!resources.HasAsset(resources.GetAssetNameWithExt(targetLevelName_, ClassOf<Template>()))) {
+      level_ = &root_->world().NewNode(targetLevelName_);
+    } else if (std::exchange(loadingStep_, 1) == 0) {
+      level_template_.Ask(targetLevelName_, {this, &LoadingManager::PlaceLevel});
     } else {
-      loadingStep = 0;
-      throw GameError(Join("the level ", targetLevelName, " cannot be loaded"));
+      loadingStep_ = 0;
+      throw GameError(Join("the level ", targetLevelName_, " cannot be loaded"));
     }
   }
   if (level_) Enter(LoadState::LS_LOAD_ASSETS);
@@ -135,10 +135,11 @@ void LoadingManager::PlaceLevel(const Ref<Asset>& form) {
 }
 
 bool LoadingManager::LoadAssets() {
-  UILoadingPanel::UpdateLoadingPercent(kAssetProgress[loadingStep].first, kAssetProgress[loadingStep].second);
-  LevelManagerBase& scene = *levelManager;
-  const Ref<LevelRoot> fresh_level = isSameLevel ? Ref<LevelRoot>() : scene.levelInfo();
-  switch (static_cast<AssetStep>(loadingStep)) {
+  UILoadingPanel::UpdateLoadingPercent(kAssetProgress[loadingStep_].first,
+                                       kAssetProgress[loadingStep_].second);
+  LevelManagerBase& scene = *levelManager_;
+  const Ref<LevelRoot> fresh_level = isSameLevel_ ? Ref<LevelRoot>() : scene.levelInfo();
+  switch (static_cast<AssetStep>(loadingStep_)) {
     case kMarks:
       if (fresh_level) fresh_level->InitMark();
       scene.InitializeLevel();
@@ -165,7 +166,7 @@ bool LoadingManager::LoadAssets() {
         GameStateManager::Instance().OpenChangeScenePanel();
         Enter(LoadState::LS_FINISH);
       } else if (scene.world().Clock().real_time - started_level_ > kMaxStartSeconds) {
-        throw GameError(Join("the level ", targetLevelName, " does not start"));
+        throw GameError(Join("the level ", targetLevelName_, " does not start"));
       }
   }
   return false;
@@ -175,12 +176,12 @@ void LoadingManager::RunFastLoad() {
   if (!ResourceManagerNew::Instance().NoAssetLoading()) return;
   GameStateManager& game = GameStateManager::Instance();
   Begin();
-  targetLevelName.clear();
+  targetLevelName_.clear();
   if (const auto previous = GetLevelManager(game.GetPrevState())) previous->Release(true);
   DestroyOldLevel();
   ResourceManagerNew::Instance().DoLeaveScene();
   game.OpenChangeScenePanel();
-  levelManager->StartLevel();
+  levelManager_->StartLevel();
   Finish();
 }
 
@@ -189,27 +190,27 @@ void LoadingManager::RunFastSwitch() {
   Begin();
   DestroyLevelManager();
   GameStateManager::Instance().OpenChangeScenePanel();
-  levelManager->StartLevel();
+  levelManager_->StartLevel();
   Finish();
 }
 
 void LoadingManager::Begin() {
   CreateLevelManager();
-  TellGuideOfLoad(EmGuideEvent::LoadingStart, targetLevelName);
-  levelManager->InitUIPanel();
+  TellGuideOfLoad(EmGuideEvent::LoadingStart, targetLevelName_);
+  levelManager_->InitUIPanel();
 }
 
 void LoadingManager::Finish() {
   UILoadingPanel::Hide();
   Enter(LoadState::LS_IDLE);
   Main::ChangeFPS(false);
-  TellGuideOfLoad(EmGuideEvent::LoadingFinish, targetLevelName);
+  TellGuideOfLoad(EmGuideEvent::LoadingFinish, targetLevelName_);
   finished();
 }
 
 void LoadingManager::GiveUp() {
   level_template_.Cancel();
-  targetLevelName.clear();  // the next load begins afresh
+  targetLevelName_.clear();  // the next load begins afresh
   Enter(LoadState::LS_IDLE);
   Main::ChangeFPS(false);
   failed();
@@ -224,14 +225,14 @@ void LoadingManager::CreateLevelManager() {
   const SceneController kind = ControllerOf(GameStateManager::Instance().GetCurState());
   Ref<LevelManagerBase>& controller = controllers_[kind];
   if (!controller) controller = &static_cast<LevelManagerBase&>(root_->AddComponent(ClassOfController(kind)));
-  levelManager = controller;
+  levelManager_ = controller;
 }
 
 // A controller that fails to release its scene does not keep the next scene from starting.
 void LoadingManager::DestroyLevelManager() {
-  const bool serves_both = GetLevelManager(GameStateManager::Instance().GetPrevState()) == levelManager;
+  const bool serves_both = GetLevelManager(GameStateManager::Instance().GetPrevState()) == levelManager_;
   for (auto& [kind, controller] : controllers_) {
-    const bool stays = controller == levelManager;
+    const bool stays = controller == levelManager_;
     if (!controller || (stays && !serves_both)) continue;
     Guarded("the release of a scene", [&] { controller->Release(false); });
     if (!stays) std::exchange(controller, nullptr)->Destroy();

@@ -21,10 +21,10 @@ class LoadingManager : public Object {
   void FastSwitch();  // swaps the controllers and keeps the level
   void Update();
 
-  bool IsLoading() const { return loadState != LoadState::LS_IDLE; }
-  bool IsSameLevel(std::string_view levelName) const { return levelName == targetLevelName; }
+  bool IsLoading() const { return loadState_ != LoadState::LS_IDLE; }
+  bool IsSameLevel(std::string_view levelName) const { return levelName == targetLevelName_; }
   Ref<Node> LevelNode() const { return level_; }
-  Ref<LevelManagerBase> GetLevelManager() const { return levelManager; }
+  Ref<LevelManagerBase> GetLevelManager() const { return levelManager_; }
   Ref<LevelManagerBase> GetLevelManager(GameState state) const;
 
   Signal<> finished;
@@ -49,14 +49,14 @@ class LoadingManager : public Object {
 
   Ref<Node> root_;
   std::map<SceneController, Ref<LevelManagerBase>> controllers_;
-  Ref<LevelManagerBase> levelManager;
+  Ref<LevelManagerBase> levelManager_;
 
-  LoadState loadState = LoadState::LS_IDLE;
-  int loadingStep = 0;
+  LoadState loadState_ = LoadState::LS_IDLE;
+  int loadingStep_ = 0;
   int failures_ = 0;
   double started_level_ = 0;  // real seconds
-  std::string targetLevelName;
-  bool isSameLevel = false;
+  std::string targetLevelName_;
+  bool isSameLevel_ = false;
   bool collect_ = false;
   AssetUse level_template_;
   Ref<Node> level_;

@@ -33,14 +33,14 @@ void InitPictureShow::OnUpdate() {
 
 void InitScripts::ChangeState(State state) {
   state_ = state;
-  stateTimer = 0;
+  stateTimer_ = 0;
   switch (state) {
     case State_CheckSwitch: return RequestSwitch();
     case State_Start:
-      unZipProgressEnd = !unpack;
+      unZipProgressEnd_ = !unpack;
       if (unpack) {
         unpack({this, [this](int cur, int total) { pictures->ShowPercentLabel(Join(cur, "/", total)); }},
-               {this, [this] { unZipProgressEnd = true; }});
+               {this, [this] { unZipProgressEnd_ = true; }});
       }
       return ChangeState(State_Image1);
     case State_Image1:
@@ -52,10 +52,10 @@ void InitScripts::ChangeState(State state) {
 
 void InitScripts::OnUpdate() {
   constexpr int kFramesARequest = 90;
-  stateTimer += world().Clock().delta;
+  stateTimer_ += world().Clock().delta;
   if (state_ == State_CheckSwitch && world().Clock().frame % kFramesARequest == 0) RequestSwitch();
-  if (state_ == State_Image1 && stateTimer > 2) ChangeState(State_Image2);
-  if (state_ == State_Image2 && stateTimer > 1 && unZipProgressEnd) ChangeState(State_WaitForClick);
+  if (state_ == State_Image1 && stateTimer_ > 2) ChangeState(State_Image2);
+  if (state_ == State_Image2 && stateTimer_ > 1 && unZipProgressEnd_) ChangeState(State_WaitForClick);
 }
 
 void InitScripts::ShadowProcedure() {

@@ -56,8 +56,8 @@ class InitScripts : public Component {
 
   Field<InitPictureShow> pictures{"pictures"};
   State state_ = State_Start;
-  float stateTimer = 0;
-  bool unZipProgressEnd = false;
+  float stateTimer_ = 0;
+  bool unZipProgressEnd_ = false;
 };
 
 }  // namespace game

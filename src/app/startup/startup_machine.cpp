@@ -40,7 +40,7 @@ void StartupMachine::Init(std::string center_override) {
 
 void StartupMachine::SetState(State newState) {
   state = newState;
-  step = 0;
+  step_ = 0;
   ++entries_;
   entered(state);
   Enter();
@@ -62,16 +62,16 @@ void StartupMachine::Enter() {
 void StartupMachine::Update() {
   downloads_.Update();
   if (World::Current().Clock().scale == 0) return;
-  for (std::pair<int, int> before; before != std::pair(entries_, step);) {
-    before = {entries_, step};
+  for (std::pair<int, int> before; before != std::pair(entries_, step_);) {
+    before = {entries_, step_};
     if (!Guarded("start-up", [this] { Step(); })) Stop(TextOf("StartUp_Damaged"));
   }
 }
 
 Callback<> StartupMachine::NextStep() {
-  ++step;  // before the request, which may end inside the call
+  ++step_;  // before the request, which may end inside the call
   return {this, [this, entry = entries_] {
-            if (entry == entries_) ++step;
+            if (entry == entries_) ++step_;
           }};
 }
 
@@ -80,22 +80,22 @@ void StartupMachine::Step() {
     case STATE_LOAD_GAMEUPDATE_LANG: return CheckDevice();
     case STATE_LOAD_SETTING: return LoadSetting();
     case STATE_REQUEST_CENTER_SERVER:
-      if (step == 0) {
+      if (step_ == 0) {
         RequestCenterServer([this, entry = entries_, next = NextStep()](const std::string& answer) {
           if (entry == entries_ && SetServerInfos(answer)) next();
         });
       }
-      if (step == 2) SetState(STATE_UPDATEVERSION);
+      if (step_ == 2) SetState(STATE_UPDATEVERSION);
       return;
     case STATE_UPDATEVERSION:
       if (!version_.CheckIfAppShouldUpdate()) SetState(STATE_REQUEST_GAME_SERVER);
       return;
     case STATE_REQUEST_GAME_SERVER:
-      if (step == 0) RequestGameServer(NextStep());
-      if (step == 2) SetState(STATE_CHECKDOWNLOAD);
+      if (step_ == 0) RequestGameServer(NextStep());
+      if (step_ == 2) SetState(STATE_CHECKDOWNLOAD);
       return;
     case STATE_CHECKDOWNLOAD:
-      if (std::exchange(step, 1) > 0) return;
+      if (std::exchange(step_, 1) > 0) return;
       return ResourceManagerNew::Instance().InitRemoteRepository(
           sync_, {this, [this] {
                     ShowRetryNotice({this, &StartupMachine::RetryDownLoadServerInfo});
@@ -103,7 +103,7 @@ void StartupMachine::Step() {
     case STATE_LOAD_RES: return LoadGameData();
     case STATE_INITIALIZE: MarkGameAwake(); return SetState(STATE_PREENTERGAME);
     case STATE_PREENTERGAME:
-      if (step == 0 && scenes_.StartLoginScene()) step = 1;
+      if (step_ == 0 && scenes_.StartLoginScene()) step_ = 1;
       return;
     default: return;
   }
@@ -128,12 +128,12 @@ void StartupMachine::LoadGameData() {
   using scripting::ScriptHost;
   enum { kTexts = 0, kScripts = 2, kPackage = 4, kTables = 5 };
   ResourceManagerNew::Instance().Hurry();
-  if (step == kTexts) {
+  if (step_ == kTexts) {
     ZururUzurezivoriz::LoadLanguageAsset([next = NextStep()](bool) {
       ZururUzurezivoriz::Init();
       next();
     });
-  } else if (step == kScripts) {
+  } else if (step_ == kScripts) {
     const Callback<> next = NextStep();
     const KXTask<ScriptHost::Loaded> scripts = ScriptHost::Current().Load();
     scripts.OnCompleted([this, next, scripts] {
@@ -143,10 +143,10 @@ void StartupMachine::LoadGameData() {
       if (loaded == ScriptHost::Loaded::Running) return next();
       Stop(TextOf(loaded == ScriptHost::Loaded::NeedsRestart ? "StartUp_Restart" : "StartUp_Damaged"));
     });
-  } else if (step == kPackage) {
-    step = kTables;
+  } else if (step_ == kPackage) {
+    step_ = kTables;
     tables_ = ReadTablePackage(content_);
-  } else if (step == kTables && tables_.IsCompleted() && StepTables(kTableSecondsAFrame)) {
+  } else if (step_ == kTables && tables_.IsCompleted() && StepTables(kTableSecondsAFrame)) {
     tables_.GetResult();
     TablesAreUsable() ? SetState(STATE_INITIALIZE) : Stop(TextOf("StartUp_Damaged"));
   }

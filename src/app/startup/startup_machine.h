@@ -44,7 +44,7 @@ class StartupMachine : public Object, public DownloadManager {
 
   GameContent& content_;
   Scenes& scenes_;
-  int step = 0;
+  int step_ = 0;
   int entries_ = 0;  // counts SetState
   UpdateVersionManager version_;
   RemoteSyncHandler sync_;

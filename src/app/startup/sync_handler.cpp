@@ -20,18 +20,18 @@ void TrackUpdate(std::string_view property, std::string_view value) {
 }  // namespace
 
 void RemoteSyncHandler::BeginDownload(const std::unordered_set<std::string>& files) {
-  if (!doBegin) return;
-  doBegin(&files);
+  if (!doBegin_) return;
+  doBegin_(&files);
   doBegin(nullptr);
 }
 
 void RemoteSyncHandler::ShowForceUpdate(int64_t totalSize, std::function<void()> doBeginForce) {
-  isReport50 = false;
-  isForceDownLoad = true;
-  totalDownloadSize = totalSize;
+  isReport50_ = false;
+  isForceDownLoad_ = true;
+  totalDownloadSize_ = totalSize;
   const std::string size = Format("{0:0.##}", std::max(Megabytes(totalSize), 0.01));
   const auto confirm = [this, doBeginForce] {
-    isClickDownLoad = true;
+    isClickDownLoad_ = true;
     global::UILoadingPanel::ResetLoadingPercent();
     if (doBeginForce) doBeginForce();
     TrackUpdate("Key_ClickForceUpdate", "点击更新按钮");
@@ -41,19 +41,19 @@ void RemoteSyncHandler::ShowForceUpdate(int64_t totalSize, std::function<void()>
 }
 
 void RemoteSyncHandler::UpdateDownloadProgress(int64_t downloadedBytes) {
-  if (!isForceDownLoad || !isClickDownLoad) return;
+  if (!isForceDownLoad_ || !isClickDownLoad_) return;
   global::UILoadingPanel::SetText(TextOf("DownloadUpdate") + Format(" {0:0.00}Mb/{1:0.00}Mb",
                                                                     Megabytes(downloadedBytes),
-                                                                    Megabytes(totalDownloadSize)));
-  global::UILoadingPanel::ShowDownload(downloadedBytes, totalDownloadSize);
-  if (downloadedBytes * 2 >= totalDownloadSize && !std::exchange(isReport50, true)) {
+                                                                    Megabytes(totalDownloadSize_)));
+  global::UILoadingPanel::ShowDownload(downloadedBytes, totalDownloadSize_);
+  if (downloadedBytes * 2 >= totalDownloadSize_ && !std::exchange(isReport50_, true)) {
     TrackUpdate("Key_Update50", "更新50%");
   }
 }
 
 void RemoteSyncHandler::OnForceDownloadCompleted() {
   DownloadManager::Instance().SetState(DownloadManager::STATE_LOAD_RES);
-  if (!std::exchange(isForceDownLoad, false)) TrackUpdate("Key_ShowUpdate", "有强制更新0M");
+  if (!std::exchange(isForceDownLoad_, false)) TrackUpdate("Key_ShowUpdate", "有强制更新0M");
   TrackUpdate("Key_UpdateOver", "更新完毕");
 }
 

@@ -11,10 +11,10 @@ class RemoteSyncHandler : public Object, public IRemoteSyncHandler {
   void BeginDownload(const std::unordered_set<std::string>& files);
 
   void ReportDownloadSize(int64_t, int64_t) override {}
-  void OnGotRemoteBundleMapInfo(const std::string&) override { isClickDownLoad = false; }
+  void OnGotRemoteBundleMapInfo(const std::string&) override { isClickDownLoad_ = false; }
   void ShowForceUpdate(int64_t totalSize, std::function<void()> doBeginForce) override;
   void SetUpdateInfo(int64_t, DoBegin begin, std::function<void(bool)>, std::function<void()>) override {
-    doBegin = std::move(begin);
+    doBegin_ = std::move(begin);
   }
   void UpdateDownloadProgress(int64_t downloadedBytes) override;
   void OnForceDownloadCompleted() override;
@@ -24,11 +24,11 @@ class RemoteSyncHandler : public Object, public IRemoteSyncHandler {
   void OnDownloadCompleted() override {}
 
  private:
-  DoBegin doBegin;
-  int64_t totalDownloadSize = 0;
-  bool isForceDownLoad = false;
-  bool isClickDownLoad = false;
-  bool isReport50 = false;
+  DoBegin doBegin_;
+  int64_t totalDownloadSize_ = 0;
+  bool isForceDownLoad_ = false;
+  bool isClickDownLoad_ = false;
+  bool isReport50_ = false;
   bool asks_to_retry_ = false;
 };
 

@@ -33,18 +33,18 @@ std::string ChannelAddress(std::string_view file, std::string_view packageId) {
 }
 
 bool UpdateVersionManager::CheckIfAppShouldUpdate() const {
-  return IsOlderVersion(Main::BundleVersion, appVersion);
+  return IsOlderVersion(Main::BundleVersion, appVersion_);
 }
 
 bool UpdateVersionManager::SetUpdateInfo(std::string version, std::string_view size, std::string downloadUrl,
                                          std::string_view desc) {
-  appVersion = std::move(version);
-  downloadPackageUrl = std::move(downloadUrl);
+  appVersion_ = std::move(version);
+  downloadPackageUrl_ = std::move(downloadUrl);
   if (!CheckIfAppShouldUpdate()) return false;
   Main::Pause();
   const bool wifi = Device::Current().Reachability() == Network::Local;
-  MUtils::ShowNotice({.text = wifi ? TextOf("UpdateVersion_Wifi_Des", appVersion, desc)
-                                   : TextOf("UpdateVersion_No_Wifi_Des", size, appVersion, desc),
+  MUtils::ShowNotice({.text = wifi ? TextOf("UpdateVersion_Wifi_Des", appVersion_, desc)
+                                   : TextOf("UpdateVersion_No_Wifi_Des", size, appVersion_, desc),
                       .ok = {this, &UpdateVersionManager::UpdateNewVersion},
                       .cancel = Main::QuitGame,
                       .okText = TextOf("Update_Title"),
@@ -54,8 +54,8 @@ bool UpdateVersionManager::SetUpdateInfo(std::string version, std::string_view s
 }
 
 void UpdateVersionManager::UpdateNewVersion() {
-  if (!downloadPackageUrl.ends_with(".txt")) return OpenAndQuit(downloadPackageUrl);
-  Http::Current().Send({.url = downloadPackageUrl},
+  if (!downloadPackageUrl_.ends_with(".txt")) return OpenAndQuit(downloadPackageUrl_);
+  Http::Current().Send({.url = downloadPackageUrl_},
                        {this, [](const HttpReply& reply) {
                           if (!reply.Ok()) LogWarning(reply.message);
                           OpenAndQuit(reply.Ok() ? ChannelAddress(reply.body, kPackageId) : "");

@@ -18,8 +18,8 @@ class UpdateVersionManager : public Object {
  private:
   void UpdateNewVersion();
 
-  std::string appVersion;
-  std::string downloadPackageUrl;
+  std::string appVersion_;
+  std::string downloadPackageUrl_;
 };
 
 // Versions compare as texts, so 1.10 is older than 1.9: the operator keeps their parts equally wide.

@@ -69,12 +69,12 @@ HangUpDataCenter& HangUpDataCenter::getInstance() { return *hang_up; }
 void HangUpDataCenter::Refresh(const GC_On_Hook_Info_Msg& msg) {
   if (isInit && waveId != msg.waveId) hangAnim = Move{waveId, msg.waveId};
   isInit = true;
-  timeSinceRefresh = 0;
+  timeSinceRefresh_ = 0;
   waveId = msg.waveId;
   const auto wave = waveId != 0 ? StaticDataCenter::GetBattleNormalTemplate(waveId) : nullptr;
   hangId = wave ? wave->IdleID : 0;
-  beginTime = msg.beginTime;
-  currentLevelBeginTime = msg.switchTime;
+  beginTime_ = msg.beginTime;
+  currentLevelBeginTime_ = msg.switchTime;
   awardRes = ItemsOf(msg.res);
   awardItems = ItemsOf(msg.items);
   const auto before =
@@ -83,10 +83,10 @@ void HangUpDataCenter::Refresh(const GC_On_Hook_Info_Msg& msg) {
 
   const int64_t step = IdleStepTime();
   const int64_t elapsed =
-      std::max<int64_t>(0, std::min(ServerNow() - currentLevelBeginTime, HangUpTimePool()));
+      std::max<int64_t>(0, std::min(ServerNow() - currentLevelBeginTime_, HangUpTimePool()));
   if (step > 0 && elapsed >= step) CalcAwardSub(elapsed / step);
   CalcVip();
-  if (HasRes()) currentPercent = std::max(currentPercent, MinPercent);
+  if (HasRes()) currentPercent_ = std::max(currentPercent_, MinPercent);
 
   const auto yields = before && hangData ? CompareYields(*before, *hangData) : nullptr;
   if (yields && !yields->empty()) Publish(EmDataType::HangUpRewardAdv, {yields});
@@ -97,19 +97,19 @@ void HangUpDataCenter::Refresh(const GC_On_Hook_Info_Msg& msg) {
 }
 
 void HangUpDataCenter::GetRes() {
-  if (wait4Servmessage) return;
+  if (wait4Servmessage_) return;
   if (!HasRes()) return UIPopTipsManager::PopText(TextOf("NotEnoughIdleRes"));
   RoleDataCenter::TakeSnap();
   CampaignEditionPort::Get().IdleRewardsRequested();
-  wait4Servmessage = true;
+  wait4Servmessage_ = true;
   WarCGMessage::CG_Get_On_Hook_Reward(kIdleResources, true,
                                       [](const RequestEnd&) { hang_up->ReceivedReward(); });
   ClearDot(EmRedPointType::GUAJI_COPY);
 }
 
 void HangUpDataCenter::GetItem() {
-  if (std::exchange(itemGap, true)) return UIPopTipsManager::PopText(TextOf("IdleItemCoolDown"));
-  StartLoginTimer("HangUpGetItem", kItemCoolDown, [] { hang_up->itemGap = false; });
+  if (std::exchange(itemGap_, true)) return UIPopTipsManager::PopText(TextOf("IdleItemCoolDown"));
+  StartLoginTimer("HangUpGetItem", kItemCoolDown, [] { hang_up->itemGap_ = false; });
   WarCGMessage::CG_Get_On_Hook_Reward(kIdleItems, true);
 }
 
@@ -122,9 +122,11 @@ int64_t HangUpDataCenter::HangUpTimePool() const { return StaticDataCenter::GetC
 bool HangUpDataCenter::HasRes() const { return HoldsAnything(awardRes); }
 bool HangUpDataCenter::HasItem() const { return HoldsAnything(awardItems); }
 int64_t HangUpDataCenter::HasHangUpTime() const {
-  return std::min(ServerNow() - beginTime, HangUpTimePool());
+  return std::min(ServerNow() - beginTime_, HangUpTimePool());
 }
-int64_t HangUpDataCenter::LeftTimeToFull() const { return Deadline::At(beginTime + HangUpTimePool()).Left(); }
+int64_t HangUpDataCenter::LeftTimeToFull() const {
+  return Deadline::At(beginTime_ + HangUpTimePool()).Left();
+}
 
 int32_t HangUpDataCenter::GetRewardCount(int32_t rewardType) const {
   const auto found =
@@ -148,16 +150,16 @@ int32_t HangUpDataCenter::GetLeftTimeToLevel(int32_t toLevel) const {
 }
 
 void HangUpDataCenter::CalcPercent(bool assignMin) {
-  if (beginTime < 1 || HangUpTimePool() <= 0) {
-    currentPercent = 0;
+  if (beginTime_ < 1 || HangUpTimePool() <= 0) {
+    currentPercent_ = 0;
     return;
   }
   const auto pool = static_cast<float>(HangUpTimePool());
-  currentPercent = static_cast<float>(HasHangUpTime()) / pool;
-  resRefreshGapTime = (ResRefreshGapPercent - std::fmod(currentPercent, ResRefreshGapPercent)) * pool;
-  timeSinceRefresh = 0;
+  currentPercent_ = static_cast<float>(HasHangUpTime()) / pool;
+  resRefreshGapTime_ = (ResRefreshGapPercent - std::fmod(currentPercent_, ResRefreshGapPercent)) * pool;
+  timeSinceRefresh_ = 0;
   if (!assignMin) return;
-  currentPercent = std::max(currentPercent, MinPercent);
+  currentPercent_ = std::max(currentPercent_, MinPercent);
   Publish(EmDataType::HangUpRefresh);
 }
 
@@ -188,9 +190,9 @@ void HangUpDataCenter::CalcVip() {
 }
 
 void HangUpDataCenter::CalcAward() {
-  timeSinceRefresh += static_cast<float>(IdleStepTime());
-  if (timeSinceRefresh >= resRefreshGapTime) CalcPercent(false);
-  const bool full = ServerNow() - beginTime > HangUpTimePool();
+  timeSinceRefresh_ += static_cast<float>(IdleStepTime());
+  if (timeSinceRefresh_ >= resRefreshGapTime_) CalcPercent(false);
+  const bool full = ServerNow() - beginTime_ > HangUpTimePool();
   if (!full) {
     CalcAwardSub();
     CalcVip();

@@ -23,14 +23,14 @@ class HangUpDataCenter {
 
   void Refresh(const GC_On_Hook_Info_Msg& msg);
   void GetRes();  // ignored while its request is under way
-  bool IsCollecting() const { return wait4Servmessage; }
-  void ReceivedReward() { wait4Servmessage = false; }
+  bool IsCollecting() const { return wait4Servmessage_; }
+  void ReceivedReward() { wait4Servmessage_ = false; }
   void GetItem();
   void ChangeHangId(int32_t hangId);  // a wave id
 
   int64_t HangUpTimePool() const;
-  int64_t HangUpBeginTime() const { return beginTime; }
-  float CurrentPercent() const { return currentPercent; }
+  int64_t HangUpBeginTime() const { return beginTime_; }
+  float CurrentPercent() const { return currentPercent_; }
   bool HasRes() const;
   bool HasItem() const;
   int64_t HasHangUpTime() const;
@@ -58,9 +58,9 @@ class HangUpDataCenter {
   void CalcAward();
   void ScheduleStep(int64_t delay);
 
-  bool itemGap = false, wait4Servmessage = false;
-  int64_t beginTime = 0, currentLevelBeginTime = 0;
-  float currentPercent = 0, resRefreshGapTime = 0, timeSinceRefresh = 0;
+  bool itemGap_ = false, wait4Servmessage_ = false;
+  int64_t beginTime_ = 0, currentLevelBeginTime_ = 0;
+  float currentPercent_ = 0, resRefreshGapTime_ = 0, timeSinceRefresh_ = 0;
 };
 
 // The highest `rewardOrder` first.

@@ -7,7 +7,8 @@
 #include "engine/base/ref.h"
 #include "enums/functions.h"
 
-// What the role's stores call on open screens, each through its ScreenSlot, and what they need of the edition.
+// What the role's stores call on open screens, each through its ScreenSlot, and what they need of the
+// edition.
 namespace game {
 
 class Node;

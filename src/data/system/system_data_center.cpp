@@ -65,15 +65,15 @@ void SystemDataCenter::ServerTime(const GC_System_Time_Msg& answer) {
   serverTimeZoneOffsetMinutes = ZonePart(answer.timeZone, 4);
   SetServerNow(answer.time);
   receiveSerTimeMsgSerTime = answer.time;
-  refreshCountDown = answer.countDownTime;
-  refreshCountDown_weekly = answer.weekCountDownTime;
+  refreshCountDown_ = answer.countDownTime;
+  refreshCountDown_weekly_ = answer.weekCountDownTime;
   isCombineServer = 0;
   if (answer.optionalData) isCombineServer = WireReader(*answer.optionalData).Read<int32_t>();
 
   role_calendar->has_time = true;
   NoteRole();
   Publish(EmDataType::SYSTEM_TIME);
-  StartLoginTimer("SystemTimeRefresh", std::max(refreshCountDown, kMinRefreshWait),
+  StartLoginTimer("SystemTimeRefresh", std::max(refreshCountDown_, kMinRefreshWait),
                   [] { SystemCGMessage::CG_Sys_GetTime(true); });
 }
 

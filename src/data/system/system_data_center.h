@@ -42,8 +42,8 @@ class SystemDataCenter {
   }  // blank
 
   // Milliseconds from the last answer's time to the next refresh.
-  static int64_t GetServerUniformRefreshCountDown() { return refreshCountDown; }
-  static int64_t GetServerUniformRefreshCountDown_Weekly() { return refreshCountDown_weekly; }
+  static int64_t GetServerUniformRefreshCountDown() { return refreshCountDown_; }
+  static int64_t GetServerUniformRefreshCountDown_Weekly() { return refreshCountDown_weekly_; }
 
   // Outlives the login: the server's, not the player's.
   static inline int64_t receiveSerTimeMsgSerTime = 0;
@@ -53,8 +53,8 @@ class SystemDataCenter {
 
  private:
   // Outlives the login: as above.
-  static inline int64_t refreshCountDown = 0;
-  static inline int64_t refreshCountDown_weekly = 0;
+  static inline int64_t refreshCountDown_ = 0;
+  static inline int64_t refreshCountDown_weekly_ = 0;
 };
 
 }  // namespace game

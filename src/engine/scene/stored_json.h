@@ -13,8 +13,8 @@ namespace game {
 // written.
 using StoredJson = nlohmann::ordered_json;
 
-// An object in { }, which may have comments. Anything else is reported in `errors`, with its line, and reads as
-// an empty one.
+// An object in { }, which may have comments. Anything else is reported in `errors`, with its line, and reads
+// as an empty one.
 StoredJson ReadStored(std::string_view text, std::string_view file, std::vector<std::string>& errors);
 
 Value ToValue(const StoredJson& json);

@@ -39,7 +39,7 @@ const ComponentClass<BattleEffects> kEffectsClass(
 
 void BattleEffects::Init(const BattleWorld&) {
   playing_ = nullptr;
-  isPlayEndEffect = IsReceiveEndMsg = false;
+  isPlayEndEffect_ = IsReceiveEndMsg_ = false;
   continue_format_ = Join(TextOf("Tap_To_Continue"), " ({0}s)");
 }
 
@@ -62,8 +62,8 @@ void BattleEffects::PlayBattleEffect(const Banner& banner) {
 // A loss leads to its result at once; after a win the heroes get a moment to cheer.
 void BattleEffects::PlayBattleEndEffect(const BattleWorld& world, bool isWin) {
   PlayBattleEffect(isWin ? kWinBanner : kLossBanner);
-  isPlayEndEffect = isWin && !IsTutorial(world);
-  autoContinueTime = kAutoContinueSeconds;
+  isPlayEndEffect_ = isWin && !IsTutorial(world);
+  autoContinueTime_ = kAutoContinueSeconds;
 }
 
 bool BattleEffects::IsStartEffectOver(const BattleWorld& world) const {
@@ -76,8 +76,8 @@ void BattleEffects::Refresh(const BattleWorld&) {
   banner_->node().SetActive(static_cast<bool>(playing_));
   cover_->node().SetActive(playing_ && playing_->dims);
   if (playing_) AnimateBanner();
-  ending_->SetActive(isPlayEndEffect);
-  if (isPlayEndEffect) AutoContinueIn();
+  ending_->SetActive(isPlayEndEffect_);
+  if (isPlayEndEffect_) AutoContinueIn();
 }
 
 void BattleEffects::AnimateBanner() {
@@ -91,19 +91,19 @@ void BattleEffects::AnimateBanner() {
 }
 
 void BattleEffects::AutoContinueIn() {
-  if (!IsTopDamageOpen()) autoContinueTime -= world().Clock().delta;
-  continue_text_.Show(*continue_, continue_format_, std::max(0, WholeSeconds(autoContinueTime)));
-  if (autoContinueTime <= 0) OnClickContinueShowResult();
+  if (!IsTopDamageOpen()) autoContinueTime_ -= world().Clock().delta;
+  continue_text_.Show(*continue_, continue_format_, std::max(0, WholeSeconds(autoContinueTime_)));
+  if (autoContinueTime_ <= 0) OnClickContinueShowResult();
 }
 
 bool BattleEffects::CacheJieSuanMsg() {
-  if (!isPlayEndEffect) playing_ = nullptr;
-  return IsReceiveEndMsg = isPlayEndEffect;
+  if (!isPlayEndEffect_) playing_ = nullptr;
+  return IsReceiveEndMsg_ = isPlayEndEffect_;
 }
 
 void BattleEffects::OnClickContinueShowResult() {
-  isPlayEndEffect = false;
-  if (!std::exchange(IsReceiveEndMsg, false)) return;
+  isPlayEndEffect_ = false;
+  if (!std::exchange(IsReceiveEndMsg_, false)) return;
   playing_ = nullptr;
   Fight().ShowResult();
 }

@@ -39,8 +39,8 @@ class BattleEffects : public HudPart {
 
   Ptr<const Banner> playing_;
   float seconds_ = 0;
-  bool isPlayEndEffect = false, IsReceiveEndMsg = false;
-  float autoContinueTime = 0;
+  bool isPlayEndEffect_ = false, IsReceiveEndMsg_ = false;
+  float autoContinueTime_ = 0;
   std::string continue_format_;
   NumberText continue_text_;
 };

@@ -45,22 +45,22 @@ class UIScreenEffectPanel : public UIPanelCtrlBase {
     mine_->node().SetActive(false);
     enemy_->node().SetActive(false);
     if (args.size() != 3) return;
-    totalLen = args[2].As<float>();
+    totalLen_ = args[2].As<float>();
     const auto skill = SkillTemplateVODataCenter::GetTemplateVO(args[0].As<int32_t>(), false);
     const auto statue = skill ? statueTemplateVODataCenter::GetTemplateVO(skill->statue, false) : nullptr;
     if (statue) (args[1].As<bool>() ? mine_ : enemy_)->Show(*skill, *statue);
   }
 
   void OnUpdate() override {
-    if (totalLen <= 0) return;
-    totalLen -= world().Clock().delta;
-    if (totalLen <= 0) CloseClick();
+    if (totalLen_ <= 0) return;
+    totalLen_ -= world().Clock().delta;
+    if (totalLen_ <= 0) CloseClick();
   }
 
  private:
   Field<StatueSkillBanner> mine_{"myRoot"};
   Field<StatueSkillBanner> enemy_{"enemyRoot"};
-  float totalLen = 0;
+  float totalLen_ = 0;
 };
 
 class StatueReleasePanel : public UIScreenEffectPanel {};

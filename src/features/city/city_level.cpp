@@ -96,9 +96,9 @@ Ref<CityLevel> CityLevel::Current() {
 
 void CityLevel::InitMark() {
   const auto buildings = node().GetComponentsInChildren<IrregularObject>(Inactive::Include);
-  buildingArray.assign(buildings.begin(), buildings.end());
+  buildingArray_.assign(buildings.begin(), buildings.end());
   const auto marks = node().GetComponentsInChildren<SceneUIPosMark>(Inactive::Include);
-  sceneUIPosMarkArray.assign(marks.begin(), marks.end());
+  sceneUIPosMarkArray_.assign(marks.begin(), marks.end());
 
   node().SetLayerOfTree(world().LayerByName("City"));
   drag->sceneType = EmSceneType::MainCity;
@@ -122,16 +122,16 @@ void CityLevel::FitCamera() {
 void CityLevel::SetStageShown(bool shown) { stage->SetActive(shown); }
 
 Ref<IrregularObject> CityLevel::GetBuildingByFunctionID(int32_t functionID) const {
-  return FirstOfLevel(buildingArray,
+  return FirstOfLevel(buildingArray_,
                       [=](const IrregularObject& one) { return one.functionID == functionID; });
 }
 
 Ref<IrregularObject> CityLevel::GetBuildingByBuildingName(EmBuildingName name) const {
-  return FirstOfLevel(buildingArray, [=](const IrregularObject& one) { return one.Name() == name; });
+  return FirstOfLevel(buildingArray_, [=](const IrregularObject& one) { return one.Name() == name; });
 }
 
 Ref<SceneUIPosMark> CityLevel::GetSceneUIPosMark(int32_t markId) const {
-  return FirstOfLevel(sceneUIPosMarkArray, [=](const SceneUIPosMark& mark) { return mark.id == markId; });
+  return FirstOfLevel(sceneUIPosMarkArray_, [=](const SceneUIPosMark& mark) { return mark.id == markId; });
 }
 
 }  // namespace game::city

@@ -66,8 +66,8 @@ class CityLevel : public LevelRoot {
   void InitMark() override;
 
  private:
-  std::vector<Ref<IrregularObject>> buildingArray;
-  std::vector<Ref<SceneUIPosMark>> sceneUIPosMarkArray;
+  std::vector<Ref<IrregularObject>> buildingArray_;
+  std::vector<Ref<SceneUIPosMark>> sceneUIPosMarkArray_;
 };
 
 }  // namespace game::city

@@ -27,11 +27,11 @@ class CreditsRoll : public Component, public PointerTarget {
     }
   }
   void OnEnable() override { teamLabelRoot->SetPosition({}); }
-  void OnPress(bool pressed) override { isPressing = pressed; }
+  void OnPress(bool pressed) override { isPressing_ = pressed; }
 
   void OnUpdate() override {
     const float edge = (node().GetComponent<UIWidget>()->Height() + LINE_HEIGHT) / 2;
-    const float step = SCROLL_SPEED * (isPressing ? 3 : 1) * std::min(world().Clock().delta, 0.1f);
+    const float step = SCROLL_SPEED * (isPressing_ ? 3 : 1) * std::min(world().Clock().delta, 0.1f);
     const float y = teamLabelRoot->Position().y + step;
     teamLabelRoot->SetPosition({0, y > LINE_HEIGHT * static_cast<float>(lines_) + edge ? -edge : y, 0});
   }
@@ -42,7 +42,7 @@ class CreditsRoll : public Component, public PointerTarget {
   Field<Node> teamLabelRoot{"teamLabelRoot"};
   Field<UILabel> teamGo{"teamGo"};
   int lines_ = 0;
-  bool isPressing = false;
+  bool isPressing_ = false;
 };
 
 class UITeamPanel : public UIPanelCtrlBase {

@@ -66,37 +66,37 @@ class MaterialOriginPanel : public UIPanelCtrlBase {
     if (args.size() < 2) {
       return LogError("The params should be in this way: itemId, itemType, whetherShowCount(Optional)");
     }
-    mItemId = args[0].As<int32_t>();
-    mItemType = args[1].Is<EItemType>() ? args[1].As<EItemType>() : EItemType{args[1].As<int32_t>()};
-    mItemGrade = args.size() > 3 ? args[3].As<int32_t>() : 0;
+    mItemId_ = args[0].As<int32_t>();
+    mItemType_ = args[1].Is<EItemType>() ? args[1].As<EItemType>() : EItemType{args[1].As<int32_t>()};
+    mItemGrade_ = args.size() > 3 ? args[3].As<int32_t>() : 0;
     title->SetText(TextOf(args.size() > 4 ? args[4].Text() : "MaterialOriginPanel_title"));
     Listen(EmDataType::BATTLE_FIELD_LEVEL_INFO, &MaterialOriginPanel::SetData);
   }
   void OnResume() override {
-    if (mItemType != EItemType::None) SetData();
+    if (mItemType_ != EItemType::None) SetData();
   }
 
  private:
   void SetData() {
     CommonItemInfoBundle item =
-        GetCommonItemInfo(static_cast<int32_t>(mItemType), ShownItemId(mItemType, mItemId), "", true);
-    if (mItemGrade > 0) item.grade = mItemGrade;
+        GetCommonItemInfo(static_cast<int32_t>(mItemType_), ShownItemId(mItemType_, mItemId_), "", true);
+    if (mItemGrade_ > 0) item.grade = mItemGrade_;
     materialIcon->SetInfoWithJudge(item);
     materialName->SetText(Join(MUtils::GetHeroQualityColor(item.grade), item.myName, "[-]"));
     materialDesc->SetText(item.desc);
     materialOwnedCount->SetText(
-        mItemType == EItemType::LimitHeadFrame ? "" : TextOf("MaterialOrigin_Owned", item.ownCount));
+        mItemType_ == EItemType::LimitHeadFrame ? "" : TextOf("MaterialOrigin_Owned", item.ownCount));
     const bool secret = item.myName.find("???") != item.myName.npos;
     grid->SetInfoList(secret ? std::vector<OriginData>() : Sources(), originItem);
   }
 
   std::vector<OriginData> Sources() const {
-    const int64_t key = ObtainKey(mItemType, mItemId);
+    const int64_t key = ObtainKey(mItemType_, mItemId_);
     const auto row = std::in_range<int32_t>(key)
                          ? obtainTemplateVODataCenter::GetTemplateVO(static_cast<int32_t>(key), false)
                          : nullptr;
     if (row) return SourcesOf(*row);
-    LogWarning("产出表错误 产出Id = ", key, "+物品类型", static_cast<int32_t>(mItemType));
+    LogWarning("产出表错误 产出Id = ", key, "+物品类型", static_cast<int32_t>(mItemType_));
     return {};
   }
 
@@ -107,8 +107,8 @@ class MaterialOriginPanel : public UIPanelCtrlBase {
   Field<UILabel> materialOwnedCount{"materialOwnedCount"};
   Field<UISuperGrid> grid{"grid"};
   Field<MaterialOriginListItem> originItem{"originItem"};
-  int32_t mItemId = 0, mItemGrade = 0;
-  EItemType mItemType = EItemType::None;
+  int32_t mItemId_ = 0, mItemGrade_ = 0;
+  EItemType mItemType_ = EItemType::None;
 };
 
 const ComponentClass<MaterialOriginListItem> kSourceRowClass("MaterialOriginListItem",

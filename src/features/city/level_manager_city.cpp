@@ -70,7 +70,7 @@ void LevelManagerCity::StartLevel() {
   const GameStateManager& game = GameStateManager::Instance();
   const bool from_login = game.GetPrevState() == GameState::GS_LOGIN;
   AudioMgr::PlayBackGround(game.IsInPVPCity() ? AudioMgr::MUSIC_PVPCITY : AudioMgr::MUSIC_CITY);
-  isStartLevelOver = !game.IsInCity();
+  isStartLevelOver_ = !game.IsInCity();
   if (game.IsInCity()) {
     PutCameraBack();
     OpenCityScreens();
@@ -94,7 +94,7 @@ KXTask<> LevelManagerCity::OpenCityScreens() {
     const auto opening = UIPanelManagerLocal::Instance().OpenPanelAwait(std::string(id));
     co_await opening;
   }
-  isStartLevelOver = true;
+  isStartLevelOver_ = true;
 
   // A dialog freezes what lies behind it, so the city must be in sight first.
   co_await RealSeconds(kSecondsBeforeOffer);

@@ -10,7 +10,7 @@ class LevelManagerCity : public LevelManagerBase {
  public:
   void InitUIPanel() override;
   void StartLevel() override;
-  bool StartLevelOver() override { return isStartLevelOver; }
+  bool StartLevelOver() override { return isStartLevelOver_; }
   void LeftCity() override;
   void OnBuildingFunctionCall(EmBuildingName buildingName, int32_t functionID) override;
 
@@ -19,7 +19,7 @@ class LevelManagerCity : public LevelManagerBase {
  private:
   KXTask<> OpenCityScreens();
 
-  bool isStartLevelOver = false;
+  bool isStartLevelOver_ = false;
 };
 
 }  // namespace game::city

@@ -32,14 +32,14 @@ class SceneUIConnector : public Component {
   Field<UILabel> funNameLab{"funNameLab"};
 
   void InitStatus(const CityLevel& level) {
-    scenePosMark = level.GetSceneUIPosMark(markId);
-    if (!scenePosMark) LogInfo("Did not find SceneUIMark id = ", int{markId});
+    scenePosMark_ = level.GetSceneUIPosMark(markId);
+    if (!scenePosMark_) LogInfo("Did not find SceneUIMark id = ", int{markId});
     SetFunctionOpenStatus();
   }
 
   void CalculateScreenPos(const Camera& sceneCamera, const Camera& uiCamera) {
-    if (!scenePosMark) return;
-    const Vec3 on_screen = sceneCamera.WorldToScreen(scenePosMark->node().WorldPosition());
+    if (!scenePosMark_) return;
+    const Vec3 on_screen = sceneCamera.WorldToScreen(scenePosMark_->node().WorldPosition());
     const Vec3 at = node().Parent()->FromWorld(uiCamera.ScreenToWorld(on_screen));
     node().SetPosition({at.x, at.y, 0});
   }
@@ -54,7 +54,7 @@ class SceneUIConnector : public Component {
 
  private:
   static constexpr Color kLockedTint = {0.86f, 0.84f, 0.84f, 1};
-  Ref<SceneUIPosMark> scenePosMark;
+  Ref<SceneUIPosMark> scenePosMark_;
 };
 
 // Hands the touches of a label to its building, and its drags to the camera.
@@ -97,7 +97,7 @@ class SceneUIPanel : public UIPanelCtrlBase, public CityLabels {
   void OnOpen(const Args&) override {
     Keep(ScreenSlot<CityLabels>::Fill(*this));
     const auto labels = node().GetComponentsInChildren<SceneUIConnector>(Inactive::Include);
-    connectorList.assign(labels.begin(), labels.end());
+    connectorList_.assign(labels.begin(), labels.end());
     level_ = CityLevel::Current();
     if (!level_) return LogWarning("sceneCamera is null");
     level_->drag->moved.AddOnce(this, &SceneUIPanel::OnCameraMoved);
@@ -137,13 +137,13 @@ class SceneUIPanel : public UIPanelCtrlBase, public CityLabels {
   }
 
   void UnlockBuilding(int32_t functionID) override {
-    for (const auto& label : connectorList) {
+    for (const auto& label : connectorList_) {
       if (label->functionID == functionID) label->SetFunctionOpenStatus();
     }
   }
 
   Ref<Node> GetBuilding(int32_t functionID) override {
-    for (const auto& label : connectorList) {
+    for (const auto& label : connectorList_) {
       if (label->functionID == functionID) return &label->node();
     }
     return {};
@@ -158,12 +158,12 @@ class SceneUIPanel : public UIPanelCtrlBase, public CityLabels {
   void SynchronizePos() override {
     const Ref<Camera> uiCamera = uimgr().GetUICamera();
     if (!level_ || !uiCamera) return;
-    for (const auto& label : connectorList) label->CalculateScreenPos(*level_->sceneCamera, *uiCamera);
+    for (const auto& label : connectorList_) label->CalculateScreenPos(*level_->sceneCamera, *uiCamera);
   }
 
  private:
   void RefreshStatus() {
-    for (const auto& label : connectorList) label->InitStatus(*level_);
+    for (const auto& label : connectorList_) label->InitStatus(*level_);
     level_->FitCamera();
   }
   void OnCameraMoved(Vec2) { SynchronizePos(); }
@@ -171,7 +171,7 @@ class SceneUIPanel : public UIPanelCtrlBase, public CityLabels {
   void RefreshHangUpReward(bool isFull) { hangUpBubble->SetActive(isFull); }
 
   Field<Node> hangUpBubble{"hangUpBubble"};
-  std::vector<Ref<SceneUIConnector>> connectorList;
+  std::vector<Ref<SceneUIConnector>> connectorList_;
   Ref<CityLevel> level_;
 };
 

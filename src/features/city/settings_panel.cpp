@@ -164,16 +164,16 @@ class UISetting : public UIPanelCtrlBase {
   void ShowHelp() {
     const auto topic = HelpTemplateVODataCenter::GetTemplateVO(help_id_, false);
     help_ = ReadHelp(topic ? topic->HelpTitle : LevelManagerLogin::GetInstance().AnnouncementSave);
-    selectItem = nullptr;
+    selectItem_ = nullptr;
     contentList->SetInfoList(help_, helpItem, {.varyH = true, .bResetPos = true});
   }
 
   // A tap on another entry first folds the one that was tapped before.
   void OnItemClicked(UISuperGridItemCtrl& cell) {
     const Shared<HelpEntry> entry = cell.Data<HelpEntry>();
-    if (selectItem && selectItem != entry) selectItem->expanded = false;
+    if (selectItem_ && selectItem_ != entry) selectItem_->expanded = false;
     entry->expanded = !entry->expanded;
-    selectItem = entry;
+    selectItem_ = entry;
     contentList->SetInfoList(help_, helpItem, {.varyH = true});
   }
 
@@ -204,7 +204,7 @@ class UISetting : public UIPanelCtrlBase {
   Field<UISuperGrid> servGrid{"servGrid"};
   Field<Node> servItem{"servItem"};
   std::vector<Shared<HelpEntry>> help_;
-  Shared<HelpEntry> selectItem;
+  Shared<HelpEntry> selectItem_;
   int32_t help_id_ = 1;
 };
 

@@ -34,29 +34,29 @@ class CitizenAI : public Component {
     battle::LevelPath road{.roadPoints = {}, .pathWidth = 1, .portal = {}};
     for (const Node* point : pathmark->Children()) road.roadPoints.push_back(ToGround(point->Position()));
     if (road.roadPoints.size() < 2) throw GameError(Join(pathmark->Path(), " needs two road points"));
-    pathFinding.myPathMark = &path_.emplace(road);
-    pathFinding.pathLength = path_->pathLength;
+    pathFinding_.myPathMark = &path_.emplace(road);
+    pathFinding_.pathLength = path_->pathLength;
     Restart();
   }
 
   void Restart() {
-    pathFinding.GetMyPath(0, path_->roadPoints.front());
+    pathFinding_.GetMyPath(0, path_->roadPoints.front());
     Place();
   }
 
   bool MoveOnPath(float speed) {
-    if (pathFinding.myDistance > path_->pathLength) {
+    if (pathFinding_.myDistance > path_->pathLength) {
       if (bLoop) Restart();
       return bLoop;
     }
-    pathFinding.MoveOnPath(speed, world().Clock().delta);
+    pathFinding_.MoveOnPath(speed, world().Clock().delta);
     Place();
     return true;
   }
 
   // What stands lower is nearer.
   void Place() {
-    const Vec3 at = pathFinding.myPosition;
+    const Vec3 at = pathFinding_.myPosition;
     node().SetPosition({at.x, at.z, at.z * kDepthPerHeight});
   }
 
@@ -70,7 +70,7 @@ class CitizenAI : public Component {
   static constexpr float kStepSeconds = 0.32f, kHopHeight = 4, kHopTilt = 4, kDepthPerHeight = 0.1f;
 
   std::optional<battle::PathMark> path_;
-  battle::KXPathfinding pathFinding;
+  battle::KXPathfinding pathFinding_;
   float steps_ = 0;
 };
 

@@ -143,7 +143,7 @@ class CommonFormationPanel : public UIPanelCtrlBase {
 
   void ShowHeroes(bool from_top) {
     HeroList heroes = MUtils::SortHeroList(
-        HeroDataCenter::GetHeroData(SelectCamp, Is(CommonFormation::EliteCopyFormationTarget)));
+        HeroDataCenter::GetHeroData(SelectCamp_, Is(CommonFormation::EliteCopyFormationTarget)));
     const auto choices = ChoicesOf(MUtils::SortHeroListEliteTranscript(heroes));
     for (const auto& choice : choices) {
       choice->chosen = team_.Holds(choice->hero->Key());
@@ -158,8 +158,8 @@ class CommonFormationPanel : public UIPanelCtrlBase {
     ShowHeroes(false);
   }
   void OnTabSelected(int camp) {
-    if (camp != 0 && camp == SelectCamp) return tab->SelectTab(0);
-    SelectCamp = camp;
+    if (camp != 0 && camp == SelectCamp_) return tab->SelectTab(0);
+    SelectCamp_ = camp;
     ShowHeroes(true);
   }
   void OnFormationUpClicked(int32_t slot) {
@@ -210,8 +210,8 @@ class CommonFormationPanel : public UIPanelCtrlBase {
   ModeRule mode_;
   SlotPlan plan_;
   TeamDraft team_;
-  int32_t SelectCamp = 0;  // 0: all
-  bool saving_ = false;    // further taps would start the fight again
+  int32_t SelectCamp_ = 0;  // 0: all
+  bool saving_ = false;     // further taps would start the fight again
 };
 
 void Open(Request request) {

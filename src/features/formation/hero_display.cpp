@@ -69,9 +69,9 @@ bool HasBetterEquipment(const Shared<HeroData>& hero) {
 }
 
 void Display::SetData(const Shared<HeroData>& data) {
-  const bool is_another = herodata != data;
+  const bool is_another = herodata_ != data;
   if (is_another) CancelCalls();
-  herodata = data;
+  herodata_ = data;
   if (data && !data->heroTmpl) LogInfo("hero template id = ", data->heroServerData->heroId, " is not found");
   const bool shown = data && data->heroTmpl;
   heroInfoGroup->SetActive(shown);
@@ -80,10 +80,10 @@ void Display::SetData(const Shared<HeroData>& data) {
 }
 
 void Display::ShowHero(bool is_another) {
-  const HeroAttributeBean& hero = *herodata->heroServerData;
-  const HeroTemplateVO& row = *herodata->heroTmpl;
-  modelTexture->SetModel(HeroDataCenter::GetHeroModel(herodata));
-  bigPortraitCtrl->SetPortrait(*herodata);
+  const HeroAttributeBean& hero = *herodata_->heroServerData;
+  const HeroTemplateVO& row = *herodata_->heroTmpl;
+  modelTexture->SetModel(HeroDataCenter::GetHeroModel(herodata_));
+  bigPortraitCtrl->SetPortrait(*herodata_);
   labelName->SetText(TextOf(row.nameType));
   labelLevel->SetText(TextOf("Formation_Level", hero.lv, RoleDataCenter::GetLevel()));
   const bool is_physical = row.heroType / 10 % 2 == 1;
@@ -92,10 +92,10 @@ void Display::ShowHero(bool is_another) {
   if (is_another) powerValue->SetNumEnd();
   if (!IsScheduled(&Display::EndComparison)) ShowAttributes(hero, hero);
   ShowEquipment();
-  fateList->SetText(FatesOf(herodata));
+  fateList->SetText(FatesOf(herodata_));
   btnSkin->SetActive(row.skinOpen == 1);
-  feedUpBtnRedPoint->SetActive(CouldGrow(herodata));
-  equipBtnRedPoint->SetActive(HasBetterEquipment(herodata));
+  feedUpBtnRedPoint->SetActive(CouldGrow(herodata_));
+  equipBtnRedPoint->SetActive(HasBetterEquipment(herodata_));
 }
 
 void Display::ShowAttributes(const HeroAttributeBean& now, const HeroAttributeBean& next) {
@@ -105,41 +105,41 @@ void Display::ShowAttributes(const HeroAttributeBean& now, const HeroAttributeBe
 }
 
 void Display::ShowEquipment() {
-  equipCount = 0;
-  for (size_t slot = 0; const auto& piece : BagDataCenter::GetEquipsOnHero(herodata->Key())) {
+  equipCount_ = 0;
+  for (size_t slot = 0; const auto& piece : BagDataCenter::GetEquipsOnHero(herodata_->Key())) {
     UIIconCtrl& icon =
         *equipSlotInHero->Children().at(slot++)->GetComponentInChildren<UIIconCtrl>(Inactive::Include);
     icon.node().SetActive(piece != nullptr);
     if (!piece) continue;
     icon.SetInfo(piece->equipTemplateVO->equipID, static_cast<int32_t>(EItemType::EquipmentAndDebris), 0);
-    ++equipCount;
+    ++equipCount_;
   }
-  equipmentMasterBtn->SetGray(equipCount < kPositions);
+  equipmentMasterBtn->SetGray(equipCount_ < kPositions);
 }
 
 void Display::OnEquimentChanged(const HeroAttributeBean& oldData, const HeroAttributeBean& newData) {
-  if (!herodata || oldData.key != herodata->Key() || oldData.heroId != herodata->heroServerData->heroId)
+  if (!herodata_ || oldData.key != herodata_->Key() || oldData.heroId != herodata_->heroServerData->heroId)
     return;
   ShowAttributes(oldData, newData);
   CancelCalls();
   CallLater(&Display::EndComparison, kComparisonTime);
 }
 
-void Display::EndComparison() { ShowAttributes(*herodata->heroServerData, *herodata->heroServerData); }
+void Display::EndComparison() { ShowAttributes(*herodata_->heroServerData, *herodata_->heroServerData); }
 
 void Display::OnEquipSlotClicked(int32_t position) {
-  if (!herodata || position < 1 || position > kPositions) return;
+  if (!herodata_ || position < 1 || position > kPositions) return;
   if (!BagDataCenter::HasEquipmentInBagByType(position))
     return MUtils::ShowItemSources(EItemType::EquipmentAndDebris,
                                    *StaticDataCenter::GetConstVO().*kPlainestEquipment[position - 1]);
   MUtils::OpenPanel(
       UIPanelDefine::HeroChooseEquimentPanel,
-      {position, BagDataCenter::GetEquipsInHeroPosition(position, herodata->Key()), herodata, true});
+      {position, BagDataCenter::GetEquipsInHeroPosition(position, herodata_->Key()), herodata_, true});
 }
 
 void Display::OnOneKeyPutOnBtnClicked() {
-  if (!herodata) return;
-  const HeroAttributeBean& hero = *herodata->heroServerData;
+  if (!herodata_) return;
+  const HeroAttributeBean& hero = *herodata_->heroServerData;
   EquipCGMessage::CG_QuickDress_Equip(hero.key, true);
   HeroDataCenter::State().equipmentChangedHeroKey = hero.key;
   HeroDataCenter::State().equipmentChangedHeroKXAtk =
@@ -147,17 +147,17 @@ void Display::OnOneKeyPutOnBtnClicked() {
 }
 
 void Display::OnCardClicked() {
-  if (herodata) MUtils::OpenPanel(UIPanelDefine::HeroInfoPanel, {0, herodata->Key()});
+  if (herodata_) MUtils::OpenPanel(UIPanelDefine::HeroInfoPanel, {0, herodata_->Key()});
 }
 
 void Display::OnClickEquipmentMaster() {
-  if (!herodata || equipCount < kPositions)
+  if (!herodata_ || equipCount_ < kPositions)
     return UIPopTipsManager::PopText(TextOf("EquipMaster_EquipAllTip"));
-  MUtils::OpenPanel(UIPanelDefine::EquipmentStrengthenMaster, {herodata->heroServerData, equipCount, 0});
+  MUtils::OpenPanel(UIPanelDefine::EquipmentStrengthenMaster, {herodata_->heroServerData, equipCount_, 0});
 }
 
 void Display::OnHeroSkinClicked() {
-  if (herodata) MUtils::OpenPanel(UIPanelDefine::HeroSkinPanel, {herodata});
+  if (herodata_) MUtils::OpenPanel(UIPanelDefine::HeroSkinPanel, {herodata_});
 }
 
 }  // namespace game::formation

@@ -16,7 +16,7 @@ bool HasBetterEquipment(const Shared<HeroData>& hero);
 class FormationPanelHeroAttributeCtrl : public Component {
  public:
   void SetData(const Shared<HeroData>& data);  // null: an empty position
-  const Shared<HeroData>& GetHeroData() const { return herodata; }
+  const Shared<HeroData>& GetHeroData() const { return herodata_; }
   // Shows the old values beside the new ones, until the next redraw after a moment.
   void OnEquimentChanged(const HeroAttributeBean& oldData, const HeroAttributeBean& newData);
 
@@ -48,8 +48,8 @@ class FormationPanelHeroAttributeCtrl : public Component {
   Field<Node> feedUpBtnRedPoint{"feedUpBtnRedPoint"};
   Field<Node> equipBtnRedPoint{"equipBtnRedPoint"};
 
-  Shared<HeroData> herodata;
-  int32_t equipCount = 0;
+  Shared<HeroData> herodata_;
+  int32_t equipCount_ = 0;
 };
 
 }  // namespace game::formation

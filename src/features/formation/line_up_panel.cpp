@@ -68,7 +68,7 @@ class FormationPanel : public UIPanelCtrlBase, FormationScreen, LineUpScreen {
  public:
   void OnOpen(const Args& args) override {
     selected_ = args.empty() ? 0 : args[0].As<int32_t>() - 1;
-    openForClubWar = args.size() > 1 && args[1].As<bool>();
+    openForClubWar_ = args.size() > 1 && args[1].As<bool>();
     Keep(ScreenSlot<FormationScreen>::Fill(*this));
     Keep(ScreenSlot<LineUpScreen>::Fill(*this));
     lineUpCtrl->onTap = {this, &FormationPanel::OnHeroUpItemClicked};
@@ -86,7 +86,7 @@ class FormationPanel : public UIPanelCtrlBase, FormationScreen, LineUpScreen {
   void OnPause() override { fightPowerChangeAnima->Stop(); }
 
   void CloseClick() override {
-    if (!openForClubWar) return ClosePanel();
+    if (!openForClubWar_) return ClosePanel();
     const auto submit = [this] {
       ClubfightCGMessage::CG_Club_Fight_Embattle_Hero(true);
       ClosePanel();
@@ -160,8 +160,8 @@ class FormationPanel : public UIPanelCtrlBase, FormationScreen, LineUpScreen {
     const bool is_same = hero && hero == heroAttributeCtrl->GetHeroData();
     if (is_same && !isUIActive()) return;
     heroAttributeCtrl->SetData(hero);
-    const int64_t before = std::exchange(curFightPower, hero ? hero->heroServerData->fightPower : 0);
-    if (is_same && before != curFightPower) fightPowerChangeAnima->Play(curFightPower - before);
+    const int64_t before = std::exchange(curFightPower_, hero ? hero->heroServerData->fightPower : 0);
+    if (is_same && before != curFightPower_) fightPowerChangeAnima->Play(curFightPower_ - before);
   }
 
   void PlayEffect(int32_t slot) {
@@ -176,8 +176,8 @@ class FormationPanel : public UIPanelCtrlBase, FormationScreen, LineUpScreen {
 
   SlotPlan plan_;
   int32_t selected_ = 0;
-  int64_t curFightPower = 0;
-  bool openForClubWar = false;
+  int64_t curFightPower_ = 0;
+  bool openForClubWar_ = false;
 };
 
 static const PanelClass<FormationPanel> kLineUpPanel(UIPanelDefine::FormationPanel,

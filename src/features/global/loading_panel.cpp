@@ -71,8 +71,8 @@ class LoadingScreen : public Component {
   Field<UILabel> labelNotice{"labelNotice"};
   Field<UITextureCtrl> tipTexture{"tipTexture"};
   Field<float> pace{"pace", 1};  // percent a frame
-  float targetPercent = 0;
-  float overlayPercent = 0;
+  float targetPercent_ = 0;
+  float overlayPercent_ = 0;
 };
 
 const ComponentClass<LoadingScreen> kLoadingScreenClass("UILoadingPanel");
@@ -86,7 +86,7 @@ void LoadingScreen::OnWake() {
 }
 
 void LoadingScreen::OnUpdate() {
-  if (curPercent < targetPercent) curPercent = std::min(curPercent + pace, targetPercent);
+  if (curPercent < targetPercent_) curPercent = std::min(curPercent + pace, targetPercent_);
   if (curPercent > 99) curPercent = 100;
   progressBar->SetValue(curPercent / 100);
   Sweep();
@@ -95,8 +95,8 @@ void LoadingScreen::OnUpdate() {
 
 void LoadingScreen::Sweep() {
   const float step = curPercent < 10 ? 0.01f : curPercent < 30 ? 0.03f : curPercent < 60 ? 0.06f : 0.1f;
-  if (++overlayPercent * step >= progressBar->Value()) overlayPercent = 0;
-  progress_OverLay->SetValue(overlayPercent * step);
+  if (++overlayPercent_ * step >= progressBar->Value()) overlayPercent_ = 0;
+  progress_OverLay->SetValue(overlayPercent_ * step);
 }
 
 void LoadingScreen::Show(bool showTex, bool doubleTower) {
@@ -115,13 +115,13 @@ void LoadingScreen::Hide() {
 }
 
 void LoadingScreen::Raise(float from, float to) {
-  targetPercent = to;
+  targetPercent_ = to;
   curPercent = std::max(curPercent, from);
   progressBar->SetValue(curPercent / 100);
 }
 
 void LoadingScreen::Reset() {
-  curPercent = targetPercent = overlayPercent = 0;
+  curPercent = targetPercent_ = overlayPercent_ = 0;
   progressBar->SetValue(0);
   progress_OverLay->SetValue(0);
 }

@@ -15,18 +15,18 @@ namespace {
 class UIUserAgreenmentPanel : public UIPanelCtrlBase {
  public:
   void OnOpen(const Args& args) override {
-    inSetting = !args.empty() && args[0].As<bool>();
+    inSetting_ = !args.empty() && args[0].As<bool>();
     answered_ = false;
-    btnClose->SetActive(inSetting);
-    btnOK->SetActive(!inSetting);
-    cancelButton->SetActive(!inSetting);
-    revokeButton->SetActive(inSetting);
+    btnClose->SetActive(inSetting_);
+    btnOK->SetActive(!inSetting_);
+    cancelButton->SetActive(!inSetting_);
+    revokeButton->SetActive(inSetting_);
     agreeButton->SetActive(!StartUpPort::Get().Setting(kPrivacyPage).empty());
     serviceButton->SetActive(!StartUpPort::Get().Setting(kTermsPage).empty());
   }
   // The start-up waits for an answer.
   void CloseClick() override {
-    if (inSetting) ClosePanel();
+    if (inSetting_) ClosePanel();
   }
 
   void OnOkBtnClicked() {
@@ -58,7 +58,7 @@ class UIUserAgreenmentPanel : public UIPanelCtrlBase {
   Field<Node> revokeButton{"revokeButton"};
   Field<Node> agreeButton{"agreeButton"};
   Field<Node> serviceButton{"serviceButton"};
-  bool inSetting = false;
+  bool inSetting_ = false;
   bool answered_ = false;
 };
 

@@ -46,10 +46,10 @@ class UIAnnouncementItem : public UISuperGridItemCtrl {
 class UIAnnouncement : public UIPanelCtrlBase {
  public:
   void OnOpen(const Args& args) override {
-    isCustomOpen = args.empty();
-    Analytics::Get().SendAnalyticsEvt(isCustomOpen ? PublisherEvent::NoticeOpenedByPlayer
-                                                   : PublisherEvent::NoticeShown);
-    auto notices = ReadNotices(isCustomOpen ? Login().AnnouncementSave : args[0].Text());
+    isCustomOpen_ = args.empty();
+    Analytics::Get().SendAnalyticsEvt(isCustomOpen_ ? PublisherEvent::NoticeOpenedByPlayer
+                                                    : PublisherEvent::NoticeShown);
+    auto notices = ReadNotices(isCustomOpen_ ? Login().AnnouncementSave : args[0].Text());
     if (notices.empty()) LogWarning("no notice");
     if (!notices.empty()) notices_ = std::move(notices);
     textureImage->node().SetActive(false);
@@ -58,8 +58,8 @@ class UIAnnouncement : public UIPanelCtrlBase {
     listCtrl->ResetPosition();
   }
   void OnClose() override {
-    Analytics::Get().SendAnalyticsEvt(isCustomOpen ? PublisherEvent::NoticeClosedByPlayer
-                                                   : PublisherEvent::NoticeClosed);
+    Analytics::Get().SendAnalyticsEvt(isCustomOpen_ ? PublisherEvent::NoticeClosedByPlayer
+                                                    : PublisherEvent::NoticeClosed);
     Analytics::Get().Track("ThinkingCloseAnnouncement", "Key_Announcement", "关闭公告");
   }
 
@@ -83,7 +83,7 @@ class UIAnnouncement : public UIPanelCtrlBase {
   Field<UIAnnouncementItem> item{"item"};
   Field<UITextureCtrl> textureImage{"textureImage"};
   std::vector<Shared<NoticeInfo>> notices_;
-  bool isCustomOpen = false;
+  bool isCustomOpen_ = false;
 };
 
 const ComponentClass<UIAnnouncementItem> kAnnouncementItem("UIAnnouncementItem");

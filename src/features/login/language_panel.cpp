@@ -35,24 +35,24 @@ class UIMutilanguagePanel : public UIPanelCtrlBase {
     Pick(ZururUzurezivoriz::curLanguage());
   }
   void OnConfirm() {
-    ZururUzurezivoriz::SetLanguage(tempSelect);
+    ZururUzurezivoriz::SetLanguage(tempSelect_);
     ClosePanel();
   }
 
  private:
   void OnItemClick(UISuperGridItemCtrl& cell) { Pick(cell.Data<LanguageChoice>()->name); }
   void Pick(std::string language) {
-    tempSelect = std::move(language);
+    tempSelect_ = std::move(language);
     std::vector<LanguageChoice> choices;
     for (const auto name : Split(StaticDataCenter::GetConstVO()->mutiLanguages, ',', EmptyPieces::Dropped)) {
-      choices.push_back({std::string(name), name == tempSelect});
+      choices.push_back({std::string(name), name == tempSelect_});
     }
     grid->SetInfoList(choices, item);
   }
 
   Field<UISuperGrid> grid{"grid"};
   Field<MutilanguageItemCtrl> item{"item"};
-  std::string tempSelect;
+  std::string tempSelect_;
 };
 
 const ComponentClass<MutilanguageItemCtrl> kLanguageCell("MutilanguageItemCtrl");

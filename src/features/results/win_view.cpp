@@ -77,7 +77,7 @@ std::string PlaceOfWave(int32_t waveID) {
 }
 
 void WinView::SetInfo(const Shared<GC_War_End_Msg>& msg) {
-  resultMsg = msg;
+  resultMsg_ = msg;
   InitUI();
   // Whatever fails from here on, the buttons come.
   CallLater(&WinView::EnsureWayBack, kLatestWayBack);
@@ -95,7 +95,7 @@ void WinView::InitUI() {
   StopRoutines();
   CancelCalls();
   stage_ = Stage::Stars;
-  gainHeroIndex = 0;
+  gainHeroIndex_ = 0;
   for (Node* part :
        {&secondShowBgs->node(), thirdShowBgs.Get(), mvp.Get(), jifengObj.Get(), howToGet3StarTip.Get(),
         &backBtnAnimation->node(), &refightBtnAnimation->node(), &drawAwardBtnAnimation->node()})
@@ -103,7 +103,7 @@ void WinView::InitUI() {
 }
 
 void WinView::SetDoubleWar() {
-  const int32_t factor = RewardFactorOf(resultMsg->waveId);
+  const int32_t factor = RewardFactorOf(resultMsg_->waveId);
   doubleRewardTip->SetActive(factor == 2);
   tripleRewardTip->SetActive(factor == 3);
 }
@@ -116,7 +116,7 @@ void WinView::ShowMVP() {
 }
 
 Routine WinView::Run() {
-  co_await starAnimation->Run(resultMsg->star);
+  co_await starAnimation->Run(resultMsg_->star);
   co_await Seconds(showSecondBgTime);
   secondShowBgs->node().SetActive(true);
   secondShowBgs->Play();
@@ -130,24 +130,24 @@ void WinView::OnSkipClick() {
   if (stage_ >= Stage::Heroes) return;
   StopRoutines();
   firstShowBgs->Finish();
-  starAnimation->ShowDirect(resultMsg->star);
+  starAnimation->ShowDirect(resultMsg_->star);
   if (stage_ == Stage::Stars) ShowRewards();
   awardGridAnimation->ShowDirect();
   Conclude();
 }
 
 AwardList WinView::Gained() const {
-  const auto& fights = ItemsOf(resultMsg->RewardsList);
+  const auto& fights = ItemsOf(resultMsg_->RewardsList);
   return !fights.empty() && fights.front()->rewardDataList ? fights.front()->rewardDataList
                                                            : MakeShared<List<Shared<RewardData>>>();
 }
 
-bool WinView::IsTutorial() const { return resultMsg->waveId == kTutorialWave; }
+bool WinView::IsTutorial() const { return resultMsg_->waveId == kTutorialWave; }
 
 void WinView::ShowRewards() {
   stage_ = Stage::Rewards;
   const AwardList rewards = Gained();
-  if (IsOnlyPoints(*resultMsg)) {
+  if (IsOnlyPoints(*resultMsg_)) {
     lblJifen->SetText(std::to_string(rewards->front()->rewardCount));
     return jifengObj->SetActive(true);
   }
@@ -155,7 +155,7 @@ void WinView::ShowRewards() {
   ShowAwardCtrlArray(rewards);
   awardGrid->ShowAwards(rewards);
   lblNotGetExtraAward->SetActive(rewards->empty());
-  howToGet3StarTip->SetActive(WantsStarHint(resultMsg->star, world().Chance().Int(0, 10000)));
+  howToGet3StarTip->SetActive(WantsStarHint(resultMsg_->star, world().Chance().Int(0, 10000)));
 }
 
 void WinView::ShowAwardCtrlArray(const AwardList& rewards) {
@@ -182,8 +182,8 @@ void WinView::Conclude() {
 
 void WinView::CheckHasNewHero() {
   const auto& heroes = HeroDataCenter::State().newHeroFromBattle;
-  if (gainHeroIndex >= heroes.size()) return ShowBackBtn();
-  const auto hero = heroes[gainHeroIndex++];
+  if (gainHeroIndex_ >= heroes.size()) return ShowBackBtn();
+  const auto hero = heroes[gainHeroIndex_++];
   HeroDataCenter::OnHeroGainedInBattle(hero, Callback<>(this, &WinView::CheckHasNewHero));
 }
 

@@ -62,8 +62,8 @@ class FbJieSuanWinUIPanel : public Component {
   Field<float> showSecondBgTime{"showSecondBgTime", 0};
   Field<float> showRewardTime{"showRewardTime", 0};
 
-  Shared<GC_War_End_Msg> resultMsg;
-  size_t gainHeroIndex = 0;
+  Shared<GC_War_End_Msg> resultMsg_;
+  size_t gainHeroIndex_ = 0;
   Stage stage_ = Stage::Buttons;
 };
 

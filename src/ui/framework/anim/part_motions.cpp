@@ -35,31 +35,31 @@ void AnimationDelayPlay::OnUpdate() {
 }
 
 void MoveToTargetAnimation::Play(Callback<> callback) {
-  if (!orgPos) orgPos = moveObject->WorldPosition();
-  Play(*orgPos, target->WorldPosition(), std::move(callback));
+  if (!orgPos_) orgPos_ = moveObject->WorldPosition();
+  Play(*orgPos_, target->WorldPosition(), std::move(callback));
 }
 
 void MoveToTargetAnimation::Play(Vec3 start, Vec3 end, Callback<> playEndCB) {
   node().SetActive(true);
-  isPlay = true;
-  myTime = 0;
+  isPlay_ = true;
+  myTime_ = 0;
   start_ = start;
-  moveVector = end - start;
+  moveVector_ = end - start;
   moveObject->SetWorldPosition(start);
-  playEndCallBack = std::move(playEndCB);
+  playEndCallBack_ = std::move(playEndCB);
 }
 
 void MoveToTargetAnimation::OnUpdate() {
-  if (!isPlay) return;
-  myTime += std::min(world().Clock().real_delta, kMaxAnimationStep);
-  const float done = myTime < duration ? myTime / duration : 1;
-  moveObject->SetWorldPosition(start_ + moveVector * Evaluate(posCurve, done));
+  if (!isPlay_) return;
+  myTime_ += std::min(world().Clock().real_delta, kMaxAnimationStep);
+  const float done = myTime_ < duration ? myTime_ / duration : 1;
+  moveObject->SetWorldPosition(start_ + moveVector_ * Evaluate(posCurve, done));
   moveObject->SetScale(scaleCurve.empty() ? 1 : Evaluate(scaleCurve, done));
   moveObject->SetUiHidden(!activeCurve.empty() && Evaluate(activeCurve, done) <= 0.5f);
   if (done < 1) return;
-  isPlay = false;
+  isPlay_ = false;
   node().SetActive(false);
-  if (const Callback<> ended = std::exchange(playEndCallBack, {})) ended();
+  if (const Callback<> ended = std::exchange(playEndCallBack_, {})) ended();
 }
 
 void PartsAnimationCtrl::OnWake() {

@@ -34,15 +34,15 @@ class MoveToTargetAnimation : public Component {
 
   void Play(Callback<> callback = {});  // from where the object was at the first play
   void Play(Vec3 start, Vec3 end, Callback<> playEndCB);
-  bool IsPlaying() const { return isPlay; }
+  bool IsPlaying() const { return isPlay_; }
   void OnUpdate() override;
 
  private:
-  std::optional<Vec3> orgPos;
-  Vec3 start_, moveVector;
-  float myTime = 0;
-  bool isPlay = false;
-  Callback<> playEndCallBack;
+  std::optional<Vec3> orgPos_;
+  Vec3 start_, moveVector_;
+  float myTime_ = 0;
+  bool isPlay_ = false;
+  Callback<> playEndCallBack_;
 };
 
 enum class PartsAnimationMode : int32_t { XAxisAnimation, YAxisAnimation, ScaleAnimation };

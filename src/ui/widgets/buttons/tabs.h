@@ -52,8 +52,8 @@ class UITabCtrl : public Component {
   Callback<int> OnTabSelected;
   Callback<int> CheckTabCanSelected;
 
-  // Notifies again when the tab is selected already. An index beside the list changes nothing. What is selected
-  // before the bar is first seen stays so.
+  // Notifies again when the tab is selected already. An index beside the list changes nothing. What is
+  // selected before the bar is first seen stays so.
   void SelectTab(int index);
   void ReSelect() { SelectTab(curSelect_); }
   void CancleAllCheck();

@@ -109,7 +109,8 @@ class UISuperGrid : public Component {
   void SetCallBackFunction(Ref<Node> handle, std::string_view fun, bool isClickFun = true);
   void SetLongPressCallBackFunction(Ref<Node> handle, std::string_view fun);
   void SetItemCallbackAction(Callback<UISuperGridItemCtrl&> onItemClick);
-  // Called with each item that just came to a cell at the end to which the list scrolls: time to ask for more.
+  // Called with each item that just came to a cell at the end to which the list scrolls: time to ask for
+  // more.
   Callback<int> onShowItem;
 
   int selectedIndex() const { return selectedIndex_; }
@@ -124,8 +125,8 @@ class UISuperGrid : public Component {
   float GetCurrentOffset() const;
   Ref<UIScrollView> scrollview() const;
 
-  // Reports now and after each move which items of a single line lie beyond a point of the scene, as seen from
-  // its origin. They are counted from 1.
+  // Reports now and after each move which items of a single line lie beyond a point of the scene, as seen
+  // from its origin. They are counted from 1.
   using MoveingCallbackType = Callback<const std::vector<int>&>;
   void SetMoveingCallback(MoveingCallbackType callback, Vec3 standardPos);
   void ClearMoveingCallback() { movingCallback_ = {}; }
