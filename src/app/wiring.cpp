@@ -5,6 +5,7 @@
 #include "data/arena/arena_data_center.h"
 #include "data/campaign/battle_field_data_center.h"
 #include "data/items/item_tips.h"
+#include "data/pvp/pvp_data_center.h"
 #include "data/role/first_requests.h"
 #include "data/role/role_data_center.h"
 #include "features/global/public/blockers.h"
@@ -95,6 +96,15 @@ class WiredItemTips : public ItemTips {
 class WiredModes : public ModePort {
   void RequestLevelInfo(int32_t levelID) override { BattleFieldDataCenter::IsExistLevelInfo(levelID); }
   void RequestArenaList() override { ArenaDataCenter::RequestArenaList(true); }
+  bool IsDoubleTower() override { return PvpDataCenter::IsDoubleTower(); }
+
+  PvpFight TakePvpFight() override {
+    FightTicket& ticket = CurrentFight();
+    return {.lostBattleHymn = std::exchange(ticket.IsLostBattleHymnFight, false),
+            .clubBoss = ticket.isClubBossBattle,
+            .airfight = PvpDataCenter::IsAirfight(),
+            .worldBoss = ticket.pvpType == EmPVPType::WorldBoss};
+  }
 };
 
 class WiredGameState : public GameStatePort {

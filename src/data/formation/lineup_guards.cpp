@@ -1,0 +1,73 @@
+#include "data/formation/lineup_guards.h"
+
+#include <algorithm>
+
+#include "data/formation/common_formation.h"
+#include "data/heroes/hero_data_center.h"
+#include "data/items/item_entry.h"
+#include "data/lists.h"
+
+namespace game {
+namespace {
+
+struct LineUpGuard {
+  GuardedMode mode;
+  int32_t first_type, last_type;  // the formations' battle types
+  bool trial_heroes_count;
+};
+constexpr LineUpGuard kLineUpGuards[] = {
+    {GuardedMode::CrossAlliance, 117, 119, true},
+    {GuardedMode::CrossArena, 111, 116, false},
+    {GuardedMode::PlaneWar, 121, 121, false},
+};
+constexpr int32_t kMainMaterialSlot = 0;
+
+bool IsTrialKey(int64_t key) {
+  const auto hero = HeroDataCenter::GetHeroDataByHeroKey(key);
+  return hero && hero->IsTrial();
+}
+
+}  // namespace
+
+bool LineUpsSurvive(GuardedMode mode, std::span<const int64_t> chosen) {
+  const LineUpGuard guard =
+      FirstWhere(kLineUpGuards, [&](const LineUpGuard& row) { return row.mode == mode; });
+  const auto stays = [&](int64_t key) {
+    return key != CommonFormation::kEmptySlot && !Contains(chosen, key) &&
+           (guard.trial_heroes_count || !IsTrialKey(key));
+  };
+  for (int32_t type = guard.first_type; type <= guard.last_type; ++type) {
+    const auto saved = CommonFormation::LoadFormation(CommonFormation::ConvertType(type));
+    if (saved && std::ranges::none_of(*saved, stays)) return false;
+  }
+  return true;
+}
+
+std::vector<int64_t> ChosenHeroKeys(const std::map<int32_t, std::vector<int64_t>>& materials,
+                                    bool removeMainMat) {
+  std::vector<int64_t> keys;
+  for (const auto& [slot, heroes] : materials) {
+    if (slot != kMainMaterialSlot || !removeMainMat) keys.insert(keys.end(), heroes.begin(), heroes.end());
+  }
+  return keys;
+}
+
+std::vector<int64_t> ChosenHeroKeys(std::span<const Shared<ItemInfo>> items) {
+  std::vector<int64_t> keys;
+  for (const auto& item : items) keys.push_back(item->key);
+  return keys;
+}
+
+bool HasOnlyTrialHeroes(std::span<const int64_t> heroKeys) {
+  const auto trial_heroes = std::ranges::count_if(heroKeys, IsTrialKey);
+  return trial_heroes > 0 && trial_heroes == CommonFormation::FormationHaveHeroNum(heroKeys);
+}
+
+std::vector<int64_t> FitLineUp(std::span<const int64_t> saved, int32_t usable, int32_t size) {
+  std::vector<int64_t> keys(saved.begin(), saved.end());
+  keys.resize(std::max(usable, 0), CommonFormation::kEmptySlot);
+  keys.resize(std::max(size, 0), CommonFormation::kEmptySlot);
+  return keys;
+}
+
+}  // namespace game

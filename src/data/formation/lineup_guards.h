@@ -1,0 +1,32 @@
+#pragma once
+
+#include <cstdint>
+#include <map>
+#include <span>
+#include <vector>
+
+#include "engine/base/shared.h"
+
+namespace game {
+
+struct ItemInfo;
+
+// The modes whose saved line-ups must keep a hero when heroes are used up as materials.
+enum class GuardedMode { CrossAlliance, CrossArena, PlaneWar };
+
+// Whether each saved line-up of the mode holds a hero besides the chosen ones. One that was saved empty
+// never does.
+bool LineUpsSurvive(GuardedMode mode, std::span<const int64_t> chosen);
+
+// The hero keys of a screen's choice: of materials by slot, where slot 0 is the main material, or of entries.
+std::vector<int64_t> ChosenHeroKeys(const std::map<int32_t, std::vector<int64_t>>& materials,
+                                    bool removeMainMat);
+std::vector<int64_t> ChosenHeroKeys(std::span<const Shared<ItemInfo>> items);
+
+// Whether the keys name trial heroes and no other hero of the player.
+bool HasOnlyTrialHeroes(std::span<const int64_t> heroKeys);
+
+// `size` slots, of which the first `usable` take the saved keys and the others are empty.
+std::vector<int64_t> FitLineUp(std::span<const int64_t> saved, int32_t usable, int32_t size);
+
+}  // namespace game

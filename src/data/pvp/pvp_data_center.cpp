@@ -1,0 +1,118 @@
+#include "data/pvp/pvp_data_center.h"
+
+#include <algorithm>
+#include <map>
+#include <tuple>
+
+#include "core/lifetime.h"
+#include "data/mirror.h"
+#include "data/pantheon/pantheon_data_center.h"
+#include "data/publish.h"
+#include "data/role/role_data_center.h"
+#include "protocol/activity.h"
+#include "protocol/answers.h"
+#include "protocol/arena.h"
+#include "protocol/ornament.h"
+#include "protocol/worldboss.h"
+#include "shell/game_state.h"
+#include "shell/texts.h"
+#include "tables/rows/skills.h"
+#include "tables/rows/statues.h"
+
+namespace game {
+namespace {
+
+constexpr char kTextKeyMark = '$';
+constexpr int32_t kSkinWorn = 1;
+
+PerLogin<PvpState> replayed_fight;
+
+std::map<EmPVPType, FightRoute::Take>& FightRoutes() {
+  // Outlives the login: filled once, at the program's start.
+  static std::map<EmPVPType, FightRoute::Take> routes;
+  return routes;
+}
+
+// Robots are named by a text key; on the opposing side it may lack its mark.
+std::string FighterName(const std::string& name, bool may_be_bare_key) {
+  if (name.starts_with(kTextKeyMark)) return std::string(ZururUzurezivoriz::Get(name.substr(1)));
+  return may_be_bare_key ? std::string(ZururUzurezivoriz::Get(name)) : name;
+}
+
+// A statue without its rows goes last.
+auto StatueOrder(const Shared<StatueSimpleInfoNData>& statue) {
+  const auto level = PantheonDataCenter::GetStatueLvTmpl(statue->statueId, statue->statueLv);
+  const auto skill = level ? SkillTemplateVODataCenter::GetTemplateVO(level->skill, true) : nullptr;
+  const auto row = statueTemplateVODataCenter::GetTemplateVO(statue->statueId, true);
+  return std::tuple(!skill || !row, skill ? skill->skillType : 0, row ? row->quality : 0, statue->statueId);
+}
+
+std::vector<Shared<StatueSimpleInfoNData>> SortedStatues(std::vector<Shared<StatueSimpleInfoNData>> statues) {
+  std::ranges::stable_sort(statues, {}, StatueOrder);
+  return statues;
+}
+
+PvpPlayerInfo OwnSide(const GC_PVP_Battle_Msg& msg) {
+  const RoleInfoBean& role = RoleDataCenter::Info();
+  return {.name = FighterName(msg.myName, false),
+          .level = msg.myLv,
+          .image = msg.myImage,
+          .imageFrame = msg.myHeadFrameId,
+          .godBeast = msg.myGodBeast,
+          .heroBeanList = msg.myHeroList,
+          .showBuleVipState = role.showBuleVipState,
+          .showBuleVipLevel = role.showBuleVipLevel,
+          .showYellowVipState = role.showYellowVipState,
+          .showYellowVipLevel = role.showYellowVipLevel};
+}
+
+PvpPlayerInfo OpposingSide(const GC_PVP_Battle_Msg& msg) {
+  return {.name = FighterName(msg.enemyName, true),
+          .level = msg.enemyLv,
+          .image = msg.enemyImage,
+          .imageFrame = msg.otherHeadFrameId,
+          .godBeast = msg.enemyGodBeast,
+          .heroBeanList = msg.enemyHeroList,
+          .showBuleVipState = msg.showBuleVipState,
+          .showBuleVipLevel = msg.showBuleVipLevel,
+          .showFight = msg.isHiddenPower == 0};
+}
+
+void GC_PVP_Battle(const Shared<GC_PVP_Battle_Msg>& msg) {
+  const auto route = FightRoutes().find(PvpDataCenter::pvpType());
+  if (route == FightRoutes().end() || !route->second(msg)) PvpDataCenter::SetPvpBattleInfo(*msg);
+}
+
+const AnswerHandlers kPvpHandlers{GC_PVP_Battle};
+
+}  // namespace
+
+FightRoute::FightRoute(EmPVPType kind, Take take) { FightRoutes()[kind] = take; }
+
+PvpState& PvpDataCenter::State() { return *replayed_fight; }
+
+void PvpDataCenter::SetPvpBattleInfo(const GC_PVP_Battle_Msg& msg) {
+  PvpState& state = State();
+  state.result = msg.iswin;
+  state.battleID = msg.battleId;
+  state.leftInfo = OwnSide(msg);
+  state.rightInfo = OpposingSide(msg);
+  state.pvpBattleList = msg.battleInfoList;
+  state.myStatueInfo = SortedStatues(ItemsOf(msg.myStatueInfoList));
+  state.otherStatueInfo = SortedStatues(ItemsOf(msg.enemyStatueInfoList));
+  GameStateManager::Instance().StartPvpBattleScene();
+}
+
+void PvpDataCenter::ShowRoleHero(const Shared<GC_Show_RoleHero_Msg>& msg) {
+  Publish(EmDataType::PVP_SHOW_ROLE_HERO, {msg});
+}
+
+bool PvpDataCenter::IsDressSkin(int32_t skinId, const std::vector<Shared<HeroBean>>& heroBeanList) {
+  const auto worn = [&](const auto& skin) { return skin->status == kSkinWorn && skin->skinId == skinId; };
+  return std::ranges::any_of(
+      heroBeanList, [&](const auto& hero) { return std::ranges::any_of(ItemsOf(hero->skinList), worn); });
+}
+
+void PvpDataCenter::RemoveAllDatas() { replayed_fight.Reset(); }
+
+}  // namespace game

@@ -1,0 +1,68 @@
+#pragma once
+
+#include <cstdint>
+#include <string>
+#include <vector>
+
+#include "data/pvp/fight_ticket.h"
+#include "protocol/pvp.h"
+
+namespace game {
+
+struct GC_Boss_battle_reward_Msg;
+struct GC_Fight_Year_World_Boss_Msg;
+struct GC_Grab_Result_Msg;
+struct GC_Show_RoleHero_Msg;
+
+// One side of a recorded fight.
+struct PvpPlayerInfo {
+  std::string name;
+  int32_t level = 0, image = 0, imageFrame = 0;
+  Shared<RolePet> godBeast;
+  Shared<List<Shared<HeroBean>>> heroBeanList = MakeShared<List<Shared<HeroBean>>>();  // the answer's own
+  int32_t showBuleVipState = 0, showBuleVipLevel = 0, showYellowVipState = 0, showYellowVipLevel = 0;
+  bool showFight = false;  // whether the side's power may be shown
+};
+
+struct PvpState {
+  int32_t result = 0;  // 1: won
+  int64_t battleID = 0;
+  PvpPlayerInfo leftInfo, rightInfo;  // the player is on the left
+  Shared<List<Shared<PVPBattleInfo>>> pvpBattleList = MakeShared<List<Shared<PVPBattleInfo>>>();
+  std::vector<Shared<StatueSimpleInfoNData>> myStatueInfo, otherStatueInfo;  // in the order of their skills
+
+  // Kept until a result panel has shown them.
+  Shared<GC_Boss_battle_reward_Msg> worldBossBattleResult;
+  Shared<GC_Fight_Year_World_Boss_Msg> hitPlannnerBossResult;
+  Shared<GC_Grab_Result_Msg> pvpBattleResult;
+
+  bool pvpSkipPlay = false;  // the player skips the replays of the towers and the ornament grab
+  int32_t LoverSkinEffectTime = 0;
+};
+
+// The one fight, computed by the server, that is about to be replayed or is being replayed.
+class PvpDataCenter {
+ public:
+  static PvpState& State();
+  static EmPVPType& pvpType() { return CurrentFight().pvpType; }
+  static int64_t& enemyPower() { return CurrentFight().enemyPower; }
+  static int32_t& enemyRank() { return CurrentFight().enemyRank; }
+  static bool IsAirfight() { return pvpType() == EmPVPType::Airfight; }
+  static bool IsDoubleTower() { return pvpType() == EmPVPType::DoubleTower; }
+
+  // Stores the fight and starts its scene.
+  static void SetPvpBattleInfo(const GC_PVP_Battle_Msg& msg);
+  static void ShowRoleHero(const Shared<GC_Show_RoleHero_Msg>& msg);
+  static bool IsDressSkin(int32_t skinId, const std::vector<Shared<HeroBean>>& heroBeanList);
+  static void RemoveAllDatas();
+};
+
+// Lets a mode collect the fights of its kind and start their replay itself. Declare one beside its store; a
+// fight for which `take` returns false is replayed at once, like those of all other kinds.
+class FightRoute {
+ public:
+  using Take = bool (*)(const Shared<GC_PVP_Battle_Msg>& msg);
+  FightRoute(EmPVPType kind, Take take);
+};
+
+}  // namespace game
