@@ -22,7 +22,7 @@ void TrackUpdate(std::string_view property, std::string_view value) {
 void RemoteSyncHandler::BeginDownload(const std::unordered_set<std::string>& files) {
   if (!doBegin_) return;
   doBegin_(&files);
-  doBegin(nullptr);
+  doBegin_(nullptr);
 }
 
 void RemoteSyncHandler::ShowForceUpdate(int64_t totalSize, std::function<void()> doBeginForce) {
