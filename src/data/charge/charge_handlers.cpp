@@ -3,6 +3,7 @@
 #include "data/dots/dots.h"
 #include "data/mirror.h"
 #include "data/publish.h"
+#include "data/role/city_buttons.h"
 #include "data/role/role_data_center.h"
 #include "data/role/role_screens.h"
 #include "data/system/system_data_center.h"
@@ -12,7 +13,6 @@
 #include "protocol/answers.h"
 #include "protocol/chargefee.h"
 #include "shell/pop_tips.h"
-#include "shell/screen_slot.h"
 #include "shell/texts.h"
 #include "tables/rows/recharge.h"
 #include "ui/framework/panels/open_panel.h"
@@ -21,8 +21,6 @@ namespace game {
 namespace {
 
 constexpr int32_t kChargeRedPacket = 1;
-
-void ResetCityButtons() { ScreenSlot<MainCityScreen>::Call(&MainCityScreen::ResetTopBtnGroup); }
 
 void GC_Get_SeckillCharge(const Shared<GC_Get_SeckillCharge_Msg>& msg) {
   ChargeDataCenter::State().bestSellData = msg;

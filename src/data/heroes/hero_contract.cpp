@@ -1,8 +1,8 @@
 #include "data/heroes/hero_contract.h"
 
 #include "core/lifetime.h"
+#include "data/activities/operation_activity_data_center.h"
 #include "data/heroes/hero_data_center.h"
-#include "data/heroes/hero_sources.h"
 #include "data/publish.h"
 #include "panels/HeroContractSignEndingPanel.h"
 #include "shell/server_clock.h"
@@ -14,7 +14,6 @@
 namespace game {
 namespace {
 
-constexpr int32_t kHeroContractActivity = 474;
 constexpr PreferEntry<int32_t> kWarnedContractActivity{"ContractHeroDataTheExpire"};
 
 PerLogin<HeroContractState> contract;
@@ -51,8 +50,8 @@ Shared<HeroAttributeBean> HeroContractDataCenter::HeroProFull() {
 }
 
 bool HeroContractDataCenter::ContractHeroDataTheExpire() {
-  const auto activity = hero_sources::ActivityOfType(kHeroContractActivity);
-  return activity && WarnOfExpiry(activity->id);
+  const auto activity = OperationActivityDataCenter::GetActivityByTYpe(ActivityType::HeroContractActivity);
+  return activity && WarnOfExpiry(activity->activityListData->activityId);
 }
 
 bool HeroContractDataCenter::WarnOfExpiry(int32_t activityId) {

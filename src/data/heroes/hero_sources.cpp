@@ -27,6 +27,4 @@ bool MayCarryArtifact(int64_t) { return false; }
 std::optional<Artifact> CarriedArtifact(int64_t) { return {}; }
 std::vector<Artifact> ArtifactsOfLine(int32_t) { return {}; }
 
-std::optional<Activity> ActivityOfType(int32_t) { return {}; }
-
 }  // namespace game::hero_sources

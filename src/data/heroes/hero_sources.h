@@ -2,7 +2,6 @@
 
 #include <cstdint>
 #include <optional>
-#include <string>
 #include <vector>
 
 #include "data/heroes/hero_data.h"
@@ -39,14 +38,6 @@ struct Artifact {
 bool MayCarryArtifact(int64_t heroKey);
 std::optional<Artifact> CarriedArtifact(int64_t heroKey);
 std::vector<Artifact> ArtifactsOfLine(int32_t baseHeroId);
-
-// The list entry of an operation activity.
-struct Activity {
-  int32_t id = 0;
-  int64_t start = 0, end = 0;
-  std::string param;
-};
-std::optional<Activity> ActivityOfType(int32_t type);
 
 }  // namespace hero_sources
 }  // namespace game

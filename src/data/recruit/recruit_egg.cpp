@@ -1,6 +1,7 @@
 #include "data/recruit/recruit_egg.h"
 
 #include "core/lifetime.h"
+#include "data/activities/operation_activity_data_center.h"
 #include "data/lists.h"
 #include "data/role/role_data_center.h"
 #include "data/system/system_data_center.h"
@@ -12,7 +13,6 @@
 namespace game {
 namespace {
 
-constexpr int32_t kRecruitEggActivity = 498;
 constexpr std::string_view kEggActivityKinds[] = {"0", "1", "2", "3", "4"};
 constexpr PreferEntry<int32_t> kEggPopUpSeen{"RecruitEggActivityPopFlag"};
 
@@ -23,7 +23,8 @@ PerLogin<RecruitEggDataCenter::Data> egg;
 RecruitEggDataCenter::Data& RecruitEggDataCenter::State() { return *egg; }
 
 RecruitEggDataCenter::Activity RecruitEggDataCenter::Current() {
-  return hero_sources::ActivityOfType(kRecruitEggActivity);
+  const auto activity = OperationActivityDataCenter::GetActivityByTYpe(ActivityType::RecruitEggActivity);
+  return activity ? activity->activityListData : nullptr;
 }
 
 RecruitEggActivityStatus RecruitEggDataCenter::GetActivityStatus(const Activity& activity) {
@@ -31,9 +32,9 @@ RecruitEggActivityStatus RecruitEggDataCenter::GetActivityStatus(const Activity&
   egg->activityStartTime = egg->activityEndTime = 0;
   if (!RoleDataCenter::IsFunctionOpened(EmFunctionID::RecruitEgg)) return NO_OPEN;
   if (!activity) return NONE;
-  egg->activityStartTime = activity->start;
-  egg->activityEndTime = activity->end;
-  if (activity->end < ServerNow()) return END;
+  egg->activityStartTime = activity->startTime;
+  egg->activityEndTime = activity->endTime;
+  if (activity->endTime < ServerNow()) return END;
   if (activity->param == "0") return DAILY;
   return activity->param == "1" ? ANNIVERSARY : NONE;
 }
@@ -41,9 +42,9 @@ RecruitEggActivityStatus RecruitEggDataCenter::GetActivityStatus(const Activity&
 bool RecruitEggDataCenter::CheckActivityPopStatus(const Activity& activity) {
   const RecruitEggActivityStatus status = GetActivityStatus(activity);
   if (!activity) return false;
-  egg->activityStartTime = activity->start;
-  egg->activityEndTime = activity->end;
-  if (activity->end < ServerNow() || !Contains(kEggActivityKinds, activity->param)) return false;
+  egg->activityStartTime = activity->startTime;
+  egg->activityEndTime = activity->endTime;
+  if (activity->endTime < ServerNow() || !Contains(kEggActivityKinds, activity->param)) return false;
   const TriggerType trigger = std::exchange(egg->curTriggerType, TriggerType::NONE);
   if (trigger == TriggerType::LOGIN && status == RecruitEggActivityStatus::DAILY &&
       SystemDataCenter::newDay()) {

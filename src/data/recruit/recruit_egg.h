@@ -1,9 +1,8 @@
 #pragma once
 
 #include <cstdint>
-#include <optional>
 
-#include "data/heroes/hero_sources.h"
+#include "protocol/activity.h"
 #include "protocol/recruit.h"
 
 namespace game {
@@ -19,7 +18,7 @@ class RecruitEggDataCenter {
     TriggerType curTriggerType = TriggerType::NONE;
     Shared<RecruitHeroInfo> recruitEggData;  // the egg that is being opened
   };
-  using Activity = std::optional<hero_sources::Activity>;
+  using Activity = Shared<ActivityList>;  // null while none is listed
 
   static Data& State();
   static RecruitEggActivityStatus GetActivityStatus(const Activity& activity = Current());

@@ -3,8 +3,8 @@
 #include <algorithm>
 
 #include "core/lifetime.h"
+#include "data/activities/operation_activity_data_center.h"
 #include "data/dots/dots.h"
-#include "data/heroes/hero_sources.h"
 #include "data/mirror.h"
 #include "data/publish.h"
 #include "data/role/role_data_center.h"
@@ -21,7 +21,6 @@ namespace {
 using DailyStatus = DailyTaskData::DailyTaskStatus;
 
 constexpr int32_t kBattlePassTask = 1;  // a displayType
-constexpr int32_t kNewBattlePassActivity = 454;
 
 PerLogin<DailyTaskDatacenter::Tasks> daily_tasks;
 
@@ -33,7 +32,7 @@ bool CanClaimDaily(TaskType type, bool with_battle_pass) {
 }
 
 void CheckTaskDots() {
-  const bool pass = hero_sources::ActivityOfType(kNewBattlePassActivity).has_value();
+  const bool pass = OperationActivityDataCenter::IsActivityOpen(ActivityType::NEWBATTLEPASSACTIVITY);
   const bool chest = std::ranges::any_of(dailychestTemplateVODataCenter::All(), [](const auto& row) {
     return DailyTaskDatacenter::GetBoxStatus(row.id) == DailyTaskDatacenter::BoxStatus::CanOpen;
   });

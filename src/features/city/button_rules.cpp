@@ -2,8 +2,8 @@
 
 #include <algorithm>
 
+#include "data/activities/operation_activity_data_center.h"
 #include "data/charge/charge_data_center.h"
-#include "data/heroes/hero_sources.h"
 #include "data/items/item_helpers.h"
 #include "data/role/role_data_center.h"
 #include "protocol/charge.h"
@@ -118,7 +118,7 @@ bool IsButtonEnabled(int32_t functionID, const Value& button) {
     return ILRContext::CallStaticFunc<bool>("ILRFunctionBtnCtrl", "IsEnabled", {functionID, button});
   }
   return (rule->needs == kAnyone || RoleDataCenter::IsFunctionOpened(functionID)) &&
-         (rule->activity == 0 || hero_sources::ActivityOfType(rule->activity)) &&
+         (rule->activity == 0 || OperationActivityDataCenter::IsActivityOpen(rule->activity)) &&
          (!rule->test || rule->test());
 }
 

@@ -1,9 +1,9 @@
 #include "features/city/entries.h"
 
+#include "data/activities/operation_activity_data_center.h"
 #include "data/campaign/hang_up_data_center.h"
 #include "data/charge/charge_data_center.h"
 #include "data/dots/dots.h"
-#include "data/heroes/hero_sources.h"
 #include "data/role/role_data_center.h"
 #include "data/system/system_data_center.h"
 #include "platform/platform_manager.h"
@@ -50,8 +50,8 @@ bool IsOpenOrTip() {
 }
 
 bool HasTimeLeft(int32_t activityType) {
-  const auto activity = hero_sources::ActivityOfType(activityType);
-  return activity && activity->end > ServerNow();
+  const auto activity = OperationActivityDataCenter::GetActivityByTYpe(activityType);
+  return activity && activity->activityListData->endTime > ServerNow();
 }
 
 template <int32_t... kValues>
@@ -151,7 +151,10 @@ constexpr ButtonWay kButtonWays[] = {
     {"OnOperationActivityBtnClick", kDoes<RequestActivities>},
     {"OnTimeLimitedActivityBtnClick",
      {"City/UILimitRecruitPanel", nullptr,
-      [] { return OrToast(hero_sources::ActivityOfType(320).has_value(), "limit_recruit_close"); }}},
+      [] {
+        return OrToast(OperationActivityDataCenter::IsActivityOpen(ActivityType::LIMIT_RECRUIT),
+                       "limit_recruit_close");
+      }}},
     {"OnInstanceBtnClicked", {"City/UIFbLevelPanel", IdleWave}},
     {"OnClickBattleBtn", {"City/UIFbLevelPanel"}, Function::BattleFieldPVE},
     {"OnArmyBtnClicked", {{}, nullptr, AskForClub}, Function::Club},

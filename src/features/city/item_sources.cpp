@@ -1,6 +1,6 @@
 #include "features/city/item_sources.h"
 
-#include "data/heroes/hero_sources.h"
+#include "data/activities/operation_activity_data_center.h"
 #include "data/role/role_data_center.h"
 #include "engine/text.h"
 #include "features/city/entries.h"
@@ -73,7 +73,8 @@ void GoToShop(const OriginData& source) {
 }
 
 void GoToLimitRecruit(const OriginData& source) {
-  if (RoleDataCenter::IsFunctionOpened(EmFunctionID::LimitRecuritHero) && hero_sources::ActivityOfType(320)) {
+  if (RoleDataCenter::IsFunctionOpened(EmFunctionID::LimitRecuritHero) &&
+      OperationActivityDataCenter::IsActivityOpen(ActivityType::LIMIT_RECRUIT)) {
     return OpenSource(source, {});
   }
   UIPopTipsManager::PopText(TextOf("desID104"));

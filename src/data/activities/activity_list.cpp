@@ -1,0 +1,150 @@
+#include <algorithm>
+#include <unordered_map>
+
+#include "core/lifetime.h"
+#include "data/activities/operation_activity_data_center.h"
+#include "data/lists.h"
+#include "data/mirror.h"
+#include "data/publish.h"
+#include "data/role/city_buttons.h"
+#include "protocol/answers.h"
+#include "tables/rows/battle_pass.h"
+#include "tables/rows/constants.h"
+#include "tables/static_data_center.h"
+#include "tables/text.h"
+
+namespace game {
+namespace {
+
+enum class ListOperation { Remove, AddOrReplace, ReplaceOnly };
+
+PerLogin<OperationActivityState> operation_activities;
+
+template <class Row>
+void TakePicture(ActivityList& entry) {
+  if (const auto row = DataCenter<Row>::GetTemplateVO(entry.type, true)) entry.activityPic = row->pictureID;
+}
+
+void SetListData(OperationActiviyData& activity, const Shared<ActivityList>& entry) {
+  activity.activityListData = entry;
+  switch (activity.Type()) {
+    case ActivityType::BATTLEPASS_ACTIVITY: return TakePicture<BattlePassEvenTemplateVO>(*entry);
+    case ActivityType::NEWBATTLEPASSACTIVITY: return TakePicture<artBattlePassEvenTemplateVO>(*entry);
+    case ActivityType::NEWCOPYBATTLEPASSACTIVITY: return TakePicture<LampGodBattlePassEvenTemplateVO>(*entry);
+    default: return;
+  }
+}
+
+void RaiseTypeEvent(const OperationActiviyData& activity, Payload payload) {
+  const std::string_view name = NameOf(activity.Type());
+  operation_activities->eventDispatcher.DispatchEvent(
+      name.empty() ? std::to_string(activity.activityListData->type) : std::string(name), std::move(payload));
+}
+
+// `same_id` holds the listed activities with the entry's id, in list order.
+void ApplyListEntry(const Shared<ActivityList>& entry, OperationActivityDataCenter::Activities& same_id) {
+  auto& listed = operation_activities->activityList;
+  switch (ListOperation{entry->operType}) {
+    case ListOperation::AddOrReplace: {
+      const bool is_new = same_id.empty();
+      if (is_new) listed.push_back(same_id.emplace_back(MakeShared<OperationActiviyData>(entry)));
+      for (const auto& activity : same_id) SetListData(*activity, entry);
+      if (is_new) RaiseTypeEvent(*same_id.back(), MakePayload(same_id.back()));
+      return;
+    }
+    case ListOperation::ReplaceOnly:
+      for (const auto& activity : same_id) {
+        SetListData(*activity, entry);
+        RaiseTypeEvent(*activity, MakePayload(activity));
+      }
+      return;
+    case ListOperation::Remove:
+      if (same_id.empty()) return;
+      RaiseTypeEvent(*same_id.back(), MakePayload());
+      std::erase(listed, same_id.back());
+      same_id.pop_back();
+      return;
+  }
+}
+
+const AnswerHandlers kActivityListHandlers{OperationActivityDataCenter::ShowAcitivity};
+
+}  // namespace
+
+OperationActivityState& OperationActivityDataCenter::State() { return *operation_activities; }
+
+void OperationActivityDataCenter::ShowAcitivity(const Shared<GC_Show_Activity_Msg>& msg) {
+  GetLimitActivityID();
+  std::unordered_map<int32_t, Activities> by_id;
+  for (const Activity& activity : State().activityList)
+    by_id[activity->activityListData->activityId].push_back(activity);
+  for (const auto& entry : ItemsOf(msg->activityList)) {
+    if (ActivityType{entry->activityType} == ActivityType::DAILY_RECHARGE)
+      entry->modelType = static_cast<int32_t>(ActivtyTemplateType::DailyRecharge);
+    ApplyListEntry(entry, by_id[entry->activityId]);
+  }
+  std::ranges::stable_sort(State().activityList, {},
+                           [](const Activity& activity) { return activity->activityListData->activityType; });
+  ResetCityButtons();
+  Publish(EmDataType::OperationActivityShowList, {msg});
+}
+
+void OperationActivityDataCenter::GetLimitActivityID() {
+  State().LimitActivityID.clear();
+  const std::string_view types = StaticDataCenter::GetConstVO()->activityRecharge_hotUpdateID;
+  for (const std::string_view part : Split(types, ',', EmptyPieces::Dropped)) {
+    if (const auto type = ParseInt(part)) State().LimitActivityID.push_back(*type);
+  }
+}
+
+std::vector<int32_t> OperationActivityDataCenter::GetAllActivityType() {
+  std::vector<int32_t> types;
+  for (const Activity& activity : State().activityList) types.push_back(activity->activityListData->type);
+  return types;
+}
+
+Shared<OperationActiviyData> OperationActivityDataCenter::GetActivityByTYpe(ActivityType activityType) {
+  return FirstWhere(State().activityList,
+                    [=](const Activity& activity) { return activity->Type() == activityType; });
+}
+
+int32_t OperationActivityDataCenter::GetActivityIdByType(ActivityType type) {
+  const Activity activity = GetActivityByTYpe(type);
+  return activity ? activity->activityListData->activityId : 0;
+}
+
+void OperationActivityDataCenter::RemoveActivityFromList(int32_t activityId) {
+  RemoveActivityFromList(FirstWhere(State().activityList, [=](const Activity& activity) {
+    return !activity->IsResident() && activity->activityListData->activityId == activityId;
+  }));
+}
+
+void OperationActivityDataCenter::RemoveActivityFromList(ActivityType type) {
+  RemoveActivityFromList(GetActivityByTYpe(type));
+}
+
+void OperationActivityDataCenter::RemoveActivityFromList(const Activity& activity) {
+  // A copy, since the caller may hand in the list's own element.
+  std::erase(State().activityList, Activity(activity));
+  Publish(EmDataType::OperationActivityShowList);
+}
+
+void OperationActivityDataCenter::Test() {
+  const auto entry = MakeShared<ActivityList>();
+  entry->activityId = 998;
+  entry->activityName = "battlePass";
+  entry->activityNotice = "battlePassNotice";
+  entry->type = static_cast<int32_t>(ActivityType::BATTLEPASS_ACTIVITY);
+  entry->modelType = static_cast<int32_t>(ActivtyTemplateType::MultiJump);
+  entry->activityKind = 1;
+  const auto detail = MakeShared<GC_Show_ActivityDetail_Msg>();
+  for (int32_t id = 1; id <= 15; ++id) {
+    ActivityItemBean& item = *detail->activityItemBeanList->emplace_back(MakeShared<ActivityItemBean>());
+    item.activityItemId = id;
+    item.progress = "2#1#30";
+    item.rewardState = id % 2 == 0;
+  }
+  State().activityList.emplace_back(MakeShared<OperationActiviyData>(entry))->activityItemDetail = detail;
+}
+
+}  // namespace game
