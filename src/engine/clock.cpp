@@ -9,7 +9,7 @@ using namespace std::chrono;
 UtcTime UtcNow() { return floor<milliseconds>(system_clock::now()); }
 
 minutes ZoneOffset(UtcTime at) {
-  const std::time_t seconds = system_clock::to_time_t(at);
+  const std::time_t seconds = floor<std::chrono::seconds>(at).time_since_epoch().count();
   std::tm local = {};
   localtime_r(&seconds, &local);
   return minutes(local.tm_gmtoff / 60);

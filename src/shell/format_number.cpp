@@ -21,4 +21,6 @@ std::string FormatNumber(int64_t number) {
   return TextOf("billion", number / 1'000'000'000);
 }
 
+std::string GetUPPERNum(int32_t whatday) { return TextOf(Join("UPPER_NUM_", whatday)); }
+
 }  // namespace game::MUtils

@@ -2,26 +2,21 @@
 
 #include <limits>
 
-#include "engine/clock.h"
+#include "core/calendar.h"
 
 namespace game {
 namespace {
 
-int64_t DeviceMilliseconds() { return static_cast<int64_t>(DeviceSeconds() * 1000); }
-
-int64_t (*steady_clock)() = DeviceMilliseconds;
 int64_t server_ahead = 0;  // of the steady clock
+int32_t server_zone_minutes = 0;
 
 }  // namespace
 
-int64_t ServerNow() { return steady_clock() + server_ahead; }
-void SetServerNow(int64_t milliseconds) { server_ahead = milliseconds - steady_clock(); }
+int64_t ServerNow() { return MUtils::GetUtcDateTimeJAVALong() + server_ahead; }
+void SetServerNow(int64_t milliseconds) { server_ahead = milliseconds - MUtils::GetUtcDateTimeJAVALong(); }
 
-void SetSteadyClock(int64_t (*clock)()) {
-  const int64_t now = ServerNow();
-  steady_clock = clock ? clock : DeviceMilliseconds;
-  SetServerNow(now);
-}
+int32_t ServerZoneMinutes() { return server_zone_minutes; }
+void SetServerZoneMinutes(int32_t minutes) { server_zone_minutes = minutes; }
 
 Deadline Deadline::In(int64_t milliseconds) {
   int64_t end = 0;

@@ -9,8 +9,9 @@ namespace game {
 // whatever the device's date says, and outlives a log-out.
 int64_t ServerNow();
 void SetServerNow(int64_t milliseconds);
-// Replaces the steady clock, in milliseconds, for runs whose frames are simulated; null is the device's.
-void SetSteadyClock(int64_t (*clock)());
+// How far the server's clock face is ahead of universal time.
+int32_t ServerZoneMinutes();
+void SetServerZoneMinutes(int32_t minutes);
 
 // A moment on the server's clock at which something ends. Made when the answer arrives, it stays right
 // however much later a screen opens. The default one has passed.

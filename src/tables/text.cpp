@@ -57,16 +57,6 @@ std::optional<float> ParseFloat(std::string_view text) {
   return Parse<float>(text);
 }
 
-std::vector<std::string_view> Split(std::string_view text, char separator, EmptyPieces empty) {
-  std::vector<std::string_view> pieces;
-  for (size_t start = 0; start <= text.size();) {
-    const size_t end = std::min(text.find(separator, start), text.size());
-    if (end > start || empty == EmptyPieces::Kept) pieces.push_back(text.substr(start, end - start));
-    start = end + 1;
-  }
-  return pieces;
-}
-
 std::string_view CleanUtf8(std::string_view text, Arena& arena) {
   if (IsAscii(text) || IsUtf8(text)) return text;
   std::string clean;

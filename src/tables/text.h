@@ -5,6 +5,7 @@
 #include <string_view>
 #include <vector>
 
+#include "core/split.h"
 #include "tables/arena.h"
 
 namespace game {
@@ -13,10 +14,6 @@ namespace game {
 // have a fraction and an exponent. Null if that is not what the text holds.
 std::optional<int32_t> ParseInt(std::string_view text);
 std::optional<float> ParseFloat(std::string_view text);
-
-// The pieces between separators. `kept` says whether empty ones count.
-enum class EmptyPieces { Kept, Dropped };
-std::vector<std::string_view> Split(std::string_view text, char separator, EmptyPieces empty);
 
 // The text itself if it is UTF-8; otherwise a copy in which U+FFFD stands for what is not.
 std::string_view CleanUtf8(std::string_view text, Arena& arena);

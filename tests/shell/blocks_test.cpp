@@ -2,6 +2,7 @@
 
 #include <limits>
 
+#include "core/calendar.h"
 #include "engine/scene/world.h"
 #include "shell/screen_slot.h"
 #include "shell/server_clock.h"

@@ -8,6 +8,7 @@
 #include "app/interface.h"
 #include "app/sample_session.h"
 #include "app/server_process.h"
+#include "core/calendar.h"
 #include "core/lifetime.h"
 #include "engine/app.h"
 #include "engine/app_events.h"

@@ -11,6 +11,7 @@
 #include "data/role/role_looks.h"
 #include "data/role/role_screens.h"
 #include "data/shop/shop_data_center.h"
+#include "data/system/game_days.h"
 #include "data/system/system_data_center.h"
 #include "engine/text.h"
 #include "protocol/arena.h"
@@ -72,7 +73,7 @@ bool IsCityDotShown(MainCityScreen::Dot dot) {
 
 bool DailyGate::IsOpen() const {
   const auto closed_at = ParseNumber<int64_t>(PlayerPreferEntries::GetString(preference, ""));
-  return !closed_at || SystemDataCenter::IsNewDay(*closed_at);
+  return !closed_at || MUtils::IsNewDay(*closed_at);
 }
 
 void DailyGate::Close() const { Close(ServerNow()); }

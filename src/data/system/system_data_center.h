@@ -28,8 +28,6 @@ class SystemDataCenter {
   static bool newDay();
   static bool newDayByHour5();
   static void NoteRole();
-  // Whether the date has changed since that server time, or the daily refresh has come.
-  static bool IsNewDay(int64_t since);
 
   static void SetworldRedPacketRequestTime(int64_t timestamp);
   static LocalTime worldRedPacketRequestTime();
@@ -49,6 +47,8 @@ class SystemDataCenter {
   static inline int64_t receiveSerTimeMsgSerTime = 0;
   static inline int32_t serverTimeZoneOffsetHours = 0;
   static inline int32_t serverTimeZoneOffsetMinutes = 0;
+  static inline int32_t CSTimeOffsetHours = 0;  // the device's zone minus the server's
+  static inline int32_t CSTimeOffsetMinutes = 0;
   static inline int32_t isCombineServer = 0;
 
  private:

@@ -1,5 +1,6 @@
 #include "features/city/item_sources.h"
 
+#include "core/numbers.h"
 #include "data/activities/operation_activity_data_center.h"
 #include "data/role/role_data_center.h"
 #include "engine/text.h"
@@ -21,10 +22,6 @@ namespace game::city {
 namespace {
 
 constexpr int32_t kClubFunction = 47, kMysteryShopFunction = 27;
-
-int32_t PraseInt(std::string_view text, int32_t defValue) {
-  return ParseNumber<int32_t>(text).value_or(defValue);
-}
 
 std::string WaveName(int32_t waveID) {
   const auto wave = BattleNormalSetVODataCenter::GetTemplateVO(waveID, false);
@@ -140,8 +137,8 @@ std::vector<OriginData> SourcesOf(const obtainTemplateVO& row) {
   for (const auto& [picture, goTo, function, text] : columns) {
     if (goTo.empty()) continue;
     const size_t comma = goTo.find(',');
-    const int32_t page = comma == goTo.npos ? -1 : PraseInt(goTo.substr(comma + 1), -1);
-    sources.push_back({picture, std::string(goTo.substr(0, comma)), page, PraseInt(function, -1),
+    const int32_t page = comma == goTo.npos ? -1 : MUtils::PraseInt(goTo.substr(comma + 1), -1);
+    sources.push_back({picture, std::string(goTo.substr(0, comma)), page, MUtils::PraseInt(function, -1),
                        std::string(text), row.showButton == 1});
   }
   return sources;

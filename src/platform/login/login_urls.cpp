@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <cstring>
 
+#include "core/calendar.h"
 #include "core/digest.h"
 #include "engine/device.h"
 #include "engine/platform_bridge.h"
@@ -96,11 +97,6 @@ HttpFields EditionFields() {
 }
 
 std::string Language() { return Join(ZururUzurezivoriz::LanguageCode(ZururUzurezivoriz::curLanguage())); }
-
-std::string TimeZone() {
-  const auto minutes = ZoneOffset(UtcNow()).count();
-  return Format("{0}{1:00}:{2:00}", minutes < 0 ? "-" : "+", std::abs(minutes) / 60, std::abs(minutes) % 60);
-}
 
 using Values = std::span<const std::string>;
 
@@ -211,7 +207,7 @@ std::string LoginCheck() {
       {"uid", login.userID}, {"usercode", login.userCode}, {"serviceId", PlatformManager::GetServerID()}};
   const HttpFields place = {{"serverId", login.GetEffectServerId()},
                             {"spreadPakageId", Join(StartUpPort::Get().Info().regionID)},
-                            {"timeZone", TimeZone()},
+                            {"timeZone", MUtils::GetTimeZone(true)},
                             {"serviceCode", PlatformManager::GetServiceCode()},
                             {"language", Language()},
                             {"serverName", server->serverName},

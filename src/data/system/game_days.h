@@ -1,0 +1,17 @@
+#pragma once
+
+#include <cstdint>
+
+namespace game::MUtils {
+
+// True once for each universal day in which the role plays on this device; false until the role has loaded.
+bool NewDay(int64_t servTimeSpan);
+// The same for days that begin at that hour of the server's zone.
+bool NewDay(int64_t servTimeSpan, int32_t hourBased);
+// Whether the universal date has changed since that server time, or the daily refresh has come.
+bool IsNewDay(int64_t timeLong);
+
+// Puts the zone of the server's last time answer in use.
+void LaunchTimeOffsetSC();
+
+}  // namespace game::MUtils
