@@ -1,0 +1,260 @@
+#include <algorithm>
+
+#include "core/numbers.h"
+#include "data/friends/friend_data_center.h"
+#include "data/lists.h"
+#include "data/role/role_data_center.h"
+#include "engine/base/text.h"
+#include "engine/ui/input_field.h"
+#include "engine/ui/label.h"
+#include "engine/ui/progress_bar.h"
+#include "engine/ui/sprite.h"
+#include "panels/FriendPanel.h"
+#include "panels/OtherPlayerInfoPanel.h"
+#include "panels/TalkPanel.h"
+#include "shell/pop_tips.h"
+#include "shell/texts.h"
+#include "tables/rows/players.h"
+#include "tables/static_data_center.h"
+#include "ui/framework/panels/open_panel.h"
+#include "ui/framework/panels/panel_class.h"
+#include "ui/framework/pointer_callbacks.h"
+#include "ui/framework/prefs/player_prefer_entries.h"
+#include "ui/widgets/buttons/button3.h"
+#include "ui/widgets/buttons/tabs.h"
+#include "ui/widgets/grid/super_grid.h"
+#include "ui/widgets/players/player_tag.h"
+
+namespace game::friends {
+namespace {
+
+using Friends = FriendDataCenter;
+using Operation = CG_Friend_OperationEnum;
+using Players = std::vector<Shared<FriendBean>>;
+
+void Toast(std::string_view key) { UIPopTipsManager::PopText(TextOf(key)); }
+
+Players ListOf(Shared<List<Shared<FriendBean>>> GC_Friend_Init_Msg::*list) {
+  const auto& data = Friends::FriendDataBuffer();
+  return data ? Players(*((*data).*list)) : Players();
+}
+
+int32_t RandomGreeting() {
+  return MUtils::GetRandomInt(1, static_cast<int32_t>(Rows<FriendApplyMsgTemplateVO>().size()) + 1);
+}
+
+std::string GreetingText(int32_t id) {
+  const auto row = FriendApplyMsgTemplateVODataCenter::GetTemplateVO(id, false);
+  return row ? TextOf(row->msgKey) : "";
+}
+
+std::string LastSeenText(const FriendBean& player) {
+  if (Friends::IsOnline(player)) return TextOf("Friend_friendOnline");
+  const int64_t minutes = player.lastLoginTime / 60'000, hours = minutes / 60, days = hours / 24;
+  const int64_t max_days = Constants().friendMaxLastLoginDay;
+  if (days > 0) return TextOf("Club_Offline_{0}days_Before", std::min(days, max_days));
+  return hours > 0 ? TextOf("Club_Offline_{0}hours_Before", hours)
+                   : TextOf("Club_Offline_{0}minutes_Before", minutes);
+}
+
+class FriendCell : public UISuperGridItemCtrl {
+ public:
+  void SetInfo() override {
+    const auto bean = Data<FriendBean>();
+    player->Show({bean->name, bean->headIcon, bean->headFrameId, bean->nameColor, bean->level});
+  }
+  void OnClickIcon() { MUtils::OpenPanel(UIPanelDefine::OtherPlayerInfoPanel, {Role()}); }
+
+ protected:
+  int64_t Role() const { return Data<FriendBean>()->roleId; }
+
+ private:
+  Field<PlayerTag> player{"player"};
+};
+
+class FriendPanel_FriendItem : public FriendCell {
+ public:
+  void OnWake() override {
+    UIMouseEvent::On<UIMouseClick>(*friendshipPressObj).MouseEventUpDown = {
+        this, &FriendPanel_FriendItem::OnPressFriendShip};
+  }
+  void SetInfo() override {
+    FriendCell::SetInfo();
+    const auto bean = Data<FriendBean>();
+    playerLogStateLab->SetText(LastSeenText(*bean));
+    onlineMark->SetSprite(Friends::IsOnline(*bean) ? "marks/dot_green" : "marks/dot_grey");
+
+    constexpr float kShortestBar = 0.13f;
+    const int32_t full = std::max(1, Constants().maxfriendshipnum), privity = bean->privity;
+    friendshipTipLab->SetText(TextOf("Friend_friendshipTip", privity, full));
+    friendshipTipLab->node().SetActive(false);
+    friendshipFullObj->SetActive(privity >= full);
+    friendshipSp->SetValue(std::max(kShortestBar, static_cast<float>(privity) / static_cast<float>(full)));
+
+    const bool received = Friends::IsReceivedFriendship(Role());
+    sendFirendshipBtn->SetIsEnabled(!Friends::IsSendFriendship(Role()));
+    getFriendshipBtn->node().SetActive(received || Friends::IsCanReceivedFriendship(Role()));
+    getFriendshipBtn->SetIsEnabled(!received);
+  }
+  void OnPressFriendShip(Node&, bool isPress) { friendshipTipLab->node().SetActive(isPress); }
+  void OnClickSendFriendship() {
+    if (Friends::IsSendFriendship(Role())) return Toast("have_send_friend_ship");
+    if (Friends::FriendDataBuffer()->sendCount >= Constants().maxsendhart) return Toast("send_friend_ship_max");
+    Friends::Operate(Operation::SendFriendship, Role());
+  }
+  void OnClickGetFriendship() {
+    if (!Friends::IsCanReceivedFriendship(Role())) return Toast("have_receieve_friend_ship");
+    Friends::Operate(Operation::ReceiveFriendship, Role());
+  }
+
+ private:
+  Field<UILabel> playerLogStateLab{"playerLogStateLab"};
+  Field<UISprite> onlineMark{"onlineMark"};
+  Field<Node> friendshipPressObj{"friendshipPressObj"};
+  Field<UIProgressBar> friendshipSp{"friendshipSp"};
+  Field<Node> friendshipFullObj{"friendshipFullObj"};
+  Field<UILabel> friendshipTipLab{"friendshipTipLab"};
+  Field<UIButton3> sendFirendshipBtn{"sendFirendshipBtn"};
+  Field<UIButton3> getFriendshipBtn{"getFriendshipBtn"};
+};
+
+class FriendPanel_SearchItem : public FriendCell {
+ public:
+  void OnClickApplyBtn() {
+    if (Friends::IsMyFriend(Role())) return Toast("have_friend");
+    Friends::Operate(Operation::RequestAddFriend, Role());
+    Friends::DeleteSearchListData(Role());
+  }
+};
+
+class FriendPanel_ApplyListItem : public FriendCell {
+ public:
+  // An applicant keeps the greeting that was drawn for them as long as the application stands.
+  void SetInfo() override {
+    FriendCell::SetInfo();
+    const auto& greetings = PlayerPreferEntries::ApplyFriendTextID;
+    if (greetings.Get(Role()) < 1) greetings.Set(Role(), RandomGreeting());
+    playerApplyInfoLab->SetText(GreetingText(greetings.Get(Role())));
+  }
+  void OnClickAddFriend() { Friends::Operate(Operation::ArageAddFriend, Role()); }
+  void OnClickRefuse() { Friends::Operate(Operation::RefuseAddFriend, Role()); }
+
+ private:
+  Field<UILabel> playerApplyInfoLab{"playerApplyInfoLab"};
+};
+
+// Friends, suggested players and applicants, a tab each.
+class FriendPanel : public UIPanelCtrlBase {
+ public:
+  void OnOpen(const Args&) override {
+    friendFuncTabCtrl->OnTabSelected = {this, &FriendPanel::OnTabSelected};
+    curSelTab_ = -1;
+    friendFuncTabCtrl->SelectTab(FriendPanelIndex);
+    for (const auto type :
+         {EmDataType::FriendListData, EmDataType::FriendSearchData, EmDataType::FriendApplyListData}) {
+      Watch(type, &FriendPanel::RefreshUI);
+    }
+  }
+
+  void OnclickSendAndGet() {
+    const auto& data = *Friends::FriendDataBuffer();
+    const auto owed = [](const auto& each) { return !Friends::IsSendFriendship(each->roleId); };
+    if (data.canReceieveFriendShipList->empty() && IndexWhere(*data.friendList, owed) < 0) {
+      return Toast("Friend_sendFriendshipSucceed");
+    }
+    Friends::Operate(Operation::GetAndSendFriendShip);
+  }
+
+  void OnClickSearchBtn() {
+    if (uidInput->Value().empty()) return Toast("Friend_inputIdIsEmpty");
+    const int64_t role = ParseNumber<int64_t>(uidInput->Value()).value_or(0);
+    if (role == RoleDataCenter::Info().roleKey) return Toast("friend_addOwn");
+    if (Friends::IsMyFriend(role)) return Toast("have_friend");
+    Friends::Operate(Operation::RequestAddFriend, role);
+    uidInput->SetValue("");
+  }
+
+  void OnClickFindFriend() {
+    ClosePanel();
+    const std::string greeting = GreetingText(RandomGreeting());
+    if (!greeting.empty()) MUtils::OpenPanel(UIPanelDefine::TalkPanel, {greeting});
+  }
+  void OnClickDeleteAll() {
+    if (ListOf(&GC_Friend_Init_Msg::applyList).empty()) return;
+    Friends::DeleteAllApplyList();
+    Friends::Operate(Operation::RequestDelateAllApply);
+  }
+  void OnClickAgreedAll() {
+    const auto& data = Friends::FriendDataBuffer();
+    if (data && std::ssize(*data->friendList) >= Constants().maxfriendnum) return Toast("demand185Tips03");
+    if (data && data->applyList->empty()) return Toast("demand185Tips02");
+    Friends::Operate(Operation::RequestAgreedAllApply);
+  }
+
+ private:
+  enum Tab { FriendPanelIndex, SearchPanelIndex, ApplyListPanelIndex };
+
+  void OnTabSelected(int select) {
+    constexpr Operation kLists[] = {Operation::RequestFriendList, Operation::SearchFriend,
+                                    Operation::RequestApplyList};
+    if (std::exchange(curSelTab_, select) == select) return;
+    uidInput->defaultText = TextOf("Friend_searchInputText");
+    uidInput->SetValue("");
+    Friends::Operate(kLists[select]);
+    ShowTab({.bResetPos = true});
+  }
+  void RefreshUI() { ShowTab({}); }
+
+  void ShowTab(GridUpdate how) {
+    if (curSelTab_ == FriendPanelIndex) {
+      const Players friends = Friends::SortedFriends();
+      friendTitle->SetText(TextOf("Friend_friendList", friends.size(), Constants().maxfriendnum));
+      getAndSendFriendshipBtn->SetActive(!friends.empty());
+      friendListGrid->SetInfoList(friends, friendListItem, how);
+    } else if (curSelTab_ == SearchPanelIndex) {
+      friendTitle->SetText(TextOf("Friend_searchFriend"));
+      searchListGrid->SetInfoList(ListOf(&GC_Friend_Init_Msg::findFriendBean), searchListItem, how);
+    } else {
+      const Players applicants = ListOf(&GC_Friend_Init_Msg::applyList);
+      friendTitle->SetText(TextOf("Friend_applyList"));
+      applyCountLab->SetText(TextOf("Friend_ApplyCount", applicants.size()));
+      emptyObj->SetActive(applicants.empty());
+      notEmptyObj->SetActive(!applicants.empty());
+      applyListGrid->SetInfoList(applicants, applyListItem, how);
+    }
+  }
+
+  Field<UITabCtrl> friendFuncTabCtrl{"friendFuncTabCtrl"};
+  Field<UILabel> friendTitle{"friendTitle"};
+  Field<UISuperGrid> friendListGrid{"friendListGrid"};
+  Field<FriendPanel_FriendItem> friendListItem{"friendListItem"};
+  Field<Node> getAndSendFriendshipBtn{"getAndSendFriendshipBtn"};
+  Field<UISuperGrid> searchListGrid{"searchListGrid"};
+  Field<FriendPanel_SearchItem> searchListItem{"searchListItem"};
+  Field<UIInput> uidInput{"uidInput"};
+  Field<UISuperGrid> applyListGrid{"applyListGrid"};
+  Field<FriendPanel_ApplyListItem> applyListItem{"applyListItem"};
+  Field<UILabel> applyCountLab{"applyCountLab"};
+  Field<Node> emptyObj{"emptyObj"};
+  Field<Node> notEmptyObj{"notEmptyObj"};
+  int curSelTab_ = -1;
+};
+
+const ComponentClass<FriendCell> kFriendCell("FriendCell", {{"OnClickIcon", &FriendCell::OnClickIcon}});
+const ComponentClass<FriendPanel_FriendItem> kFriendItem(
+    "FriendPanel_FriendItem", {{"OnClickSendFriendship", &FriendPanel_FriendItem::OnClickSendFriendship},
+                               {"OnClickGetFriendship", &FriendPanel_FriendItem::OnClickGetFriendship}});
+const ComponentClass<FriendPanel_SearchItem> kSearchItem(
+    "FriendPanel_SearchItem", {{"OnClickApplyBtn", &FriendPanel_SearchItem::OnClickApplyBtn}});
+const ComponentClass<FriendPanel_ApplyListItem> kApplyItem(
+    "FriendPanel_ApplyListItem", {{"OnClickAddFriend", &FriendPanel_ApplyListItem::OnClickAddFriend},
+                                  {"OnClickRefuse", &FriendPanel_ApplyListItem::OnClickRefuse}});
+const PanelClass<FriendPanel> kFriendPanel(UIPanelDefine::FriendPanel,
+                                           {{"OnclickSendAndGet", &FriendPanel::OnclickSendAndGet},
+                                            {"OnClickSearchBtn", &FriendPanel::OnClickSearchBtn},
+                                            {"OnClickFindFriend", &FriendPanel::OnClickFindFriend},
+                                            {"OnClickDeleteAll", &FriendPanel::OnClickDeleteAll},
+                                            {"OnClickAgreedAll", &FriendPanel::OnClickAgreedAll}});
+
+}  // namespace
+}  // namespace game::friends
