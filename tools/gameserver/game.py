@@ -128,7 +128,7 @@ class Game:
             before = pickle.dumps((player.answers, player.state))
             try:
                 answers = list(kit.RULES[message.name](turn, request) or ())
-                for follow in kit.AFTER.get(message.name, ()):
+                for follow in kit.AFTER.get(message.name, []) + kit.AFTER.get("*", []):
                     follow(turn, message.name)
             except Exception as error:
                 player.answers, player.state = pickle.loads(before)

@@ -8,12 +8,13 @@ import fields  # noqa: F401 (finds the generator's modules)
 import lists
 from game_tables import table
 
-__all__ = ["Kind", "Refused", "NOT_ENOUGH", "NOT_POSSIBLE", "after", "at_login", "holding", "now", "rule", "table"]
+__all__ = ["Kind", "Refused", "NOT_ENOUGH", "NOT_POSSIBLE", "after", "at_login", "constants", "dot", "holding", "now",
+           "rule", "table"]
 
 FOLDER = pathlib.Path(__file__).resolve().parent
 SUCCESS = 1000
 NOT_POSSIBLE, NOT_ENOUGH = -1001, -1002  # rows of the error table
-RULES, HOLDINGS, AT_LOGIN, AFTER = {}, {}, {}, {}
+RULES, HOLDINGS, AT_LOGIN, AFTER, DOTS = {}, {}, {}, {}, {}
 
 Kind = enum.IntEnum("Kind", [(entry.words[0], int(entry.words[1]))
                              for line in lists.read(FOLDER.parents[1] / "schema/enums/items.enum")
@@ -30,6 +31,10 @@ class Refused(Exception):
 def now():
     """The server's clock in milliseconds."""
     return int(time.time() * 1000)
+
+
+def constants():
+    return table("constantTemplateVO").rows[0]
 
 
 def register(registry, key, function):
@@ -60,8 +65,14 @@ def at_login(function):
     return register(AT_LOGIN, function.__name__, function)
 
 
+def dot(kind):
+    """function(game) says whether the dot of this EmRedPointType is lit. Changes are sent after each rule."""
+    return lambda function: register(DOTS, kind, function)
+
+
 def after(*requests):
-    """function(game, name) runs when the rule of one of these requests has come to its end, and may push answers."""
+    """function(game, name) runs when the rule of one of these requests has come to its end, and may push answers.
+    "*" stands for all of them, and runs last."""
     def add(function):
         for name in requests:
             AFTER.setdefault(name, []).append(function)

@@ -4,7 +4,7 @@
 #include "data/friends/friend_data_center.h"
 #include "data/lists.h"
 #include "data/role/role_data_center.h"
-#include "engine/base/text.h"
+#include "engine/text.h"
 #include "engine/ui/input_field.h"
 #include "engine/ui/label.h"
 #include "engine/ui/progress_bar.h"
@@ -24,6 +24,7 @@
 #include "ui/widgets/buttons/tabs.h"
 #include "ui/widgets/grid/super_grid.h"
 #include "ui/widgets/players/player_tag.h"
+#include "tables/rows/constants.h"
 
 namespace game::friends {
 namespace {
@@ -40,7 +41,7 @@ Players ListOf(Shared<List<Shared<FriendBean>>> GC_Friend_Init_Msg::*list) {
 }
 
 int32_t RandomGreeting() {
-  return MUtils::GetRandomInt(1, static_cast<int32_t>(Rows<FriendApplyMsgTemplateVO>().size()) + 1);
+  return MUtils::GetRandomInt(1, static_cast<int32_t>(FriendApplyMsgTemplateVODataCenter::All().size()) + 1);
 }
 
 std::string GreetingText(int32_t id) {
@@ -51,7 +52,7 @@ std::string GreetingText(int32_t id) {
 std::string LastSeenText(const FriendBean& player) {
   if (Friends::IsOnline(player)) return TextOf("Friend_friendOnline");
   const int64_t minutes = player.lastLoginTime / 60'000, hours = minutes / 60, days = hours / 24;
-  const int64_t max_days = Constants().friendMaxLastLoginDay;
+  const int64_t max_days = StaticDataCenter::GetConstVO()->friendMaxLastLoginDay;
   if (days > 0) return TextOf("Club_Offline_{0}days_Before", std::min(days, max_days));
   return hours > 0 ? TextOf("Club_Offline_{0}hours_Before", hours)
                    : TextOf("Club_Offline_{0}minutes_Before", minutes);
@@ -85,7 +86,7 @@ class FriendPanel_FriendItem : public FriendCell {
     onlineMark->SetSprite(Friends::IsOnline(*bean) ? "marks/dot_green" : "marks/dot_grey");
 
     constexpr float kShortestBar = 0.13f;
-    const int32_t full = std::max(1, Constants().maxfriendshipnum), privity = bean->privity;
+    const int32_t full = std::max(1, StaticDataCenter::GetConstVO()->maxfriendshipnum), privity = bean->privity;
     friendshipTipLab->SetText(TextOf("Friend_friendshipTip", privity, full));
     friendshipTipLab->node().SetActive(false);
     friendshipFullObj->SetActive(privity >= full);
@@ -99,7 +100,7 @@ class FriendPanel_FriendItem : public FriendCell {
   void OnPressFriendShip(Node&, bool isPress) { friendshipTipLab->node().SetActive(isPress); }
   void OnClickSendFriendship() {
     if (Friends::IsSendFriendship(Role())) return Toast("have_send_friend_ship");
-    if (Friends::FriendDataBuffer()->sendCount >= Constants().maxsendhart) return Toast("send_friend_ship_max");
+    if (Friends::FriendDataBuffer()->sendCount >= StaticDataCenter::GetConstVO()->maxsendhart) return Toast("send_friend_ship_max");
     Friends::Operate(Operation::SendFriendship, Role());
   }
   void OnClickGetFriendship() {
@@ -186,7 +187,7 @@ class FriendPanel : public UIPanelCtrlBase {
   }
   void OnClickAgreedAll() {
     const auto& data = Friends::FriendDataBuffer();
-    if (data && std::ssize(*data->friendList) >= Constants().maxfriendnum) return Toast("demand185Tips03");
+    if (data && std::ssize(*data->friendList) >= StaticDataCenter::GetConstVO()->maxfriendnum) return Toast("demand185Tips03");
     if (data && data->applyList->empty()) return Toast("demand185Tips02");
     Friends::Operate(Operation::RequestAgreedAllApply);
   }
@@ -208,7 +209,7 @@ class FriendPanel : public UIPanelCtrlBase {
   void ShowTab(GridUpdate how) {
     if (curSelTab_ == FriendPanelIndex) {
       const Players friends = Friends::SortedFriends();
-      friendTitle->SetText(TextOf("Friend_friendList", friends.size(), Constants().maxfriendnum));
+      friendTitle->SetText(TextOf("Friend_friendList", friends.size(), StaticDataCenter::GetConstVO()->maxfriendnum));
       getAndSendFriendshipBtn->SetActive(!friends.empty());
       friendListGrid->SetInfoList(friends, friendListItem, how);
     } else if (curSelTab_ == SearchPanelIndex) {

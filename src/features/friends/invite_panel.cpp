@@ -14,6 +14,7 @@
 #include "ui/widgets/buttons/tabs.h"
 #include "ui/widgets/grid/super_grid.h"
 #include "ui/widgets/items/award_grid.h"
+#include "tables/rows/constants.h"
 
 namespace game::friends {
 namespace {
@@ -103,14 +104,14 @@ class InviteMainUIPanel : public UIPanelCtrlBase {
     if (curSelTab_ == TAB_INDEX_INVITE_FRIEND_PAGE) {
       lblinvitedNum->SetText(Join(state.inviteActiveData->invitationcount));
       lblinviteCode->SetText(state.inviteActiveData->invitationnum);
-      inviteFriendGrid->SetInfoList(Rows<InviteTemplateVO>(), prefabInviteFriendItem);
+      inviteFriendGrid->SetInfoList(InviteTemplateVODataCenter::All(), prefabInviteFriendItem);
     } else if (curSelTab_ == TAB_INDEX_ACTIVE_FRIEND_PAGE) {
       lblLastActiveNum->SetText(Join(state.actionCountInfo->yestodayactivecount));
       lblTodayActiveNum->SetText(Join(state.actionCountInfo->todayactivecount));
-      activeFriendGrid->SetInfoList(Rows<ActiveTemplateVO>(), prefabActiveFriendItem);
+      activeFriendGrid->SetInfoList(ActiveTemplateVODataCenter::All(), prefabActiveFriendItem);
     } else {
       const bool entered = state.inviteActiveData->invitationstatus != 0;
-      iconReward->ShowAwards(Rewards{{EItemType::GoodieBag, Constants().invitegift, 1}}.ToRewardData());
+      iconReward->ShowAwards(Rewards{{EItemType::GoodieBag, StaticDataCenter::GetConstVO()->invitegift, 1}}.ToRewardData());
       codeHint->SetText(TextOf(entered ? "Invite_CodeAccepted" : "Invite_CodeHint"));
       codeEntry->SetActive(!entered);
     }

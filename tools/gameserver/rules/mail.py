@@ -25,24 +25,9 @@ def collect(game, mail):
     return [game.give(each["rewardKind"], each["rewardId"], each["rewardCount"]) for each in mail["rewardDataList"]]
 
 
-def mail_dot(game):
-    waiting = any(mail["status"] == UNREAD or mail["status"] == READ and mail["rewardDataList"] for mail in mails(game))
-    return {"redPointsList": [{"type": MAIL_DOT, "isLight": int(waiting)}]}
-
-
-@at_login
-def GC_Red_Point(game):
-    yield mail_dot(game)
-
-
-@rule
-def CG_Red_Point(game, request):
-    yield "GC_Red_Point", mail_dot(game)
-
-
-@after("CG_Read_Email", "CG_Receive_Annex", "CG_Receive_All_Annex")
-def update_mail_dot(game, name):
-    game.push("GC_Red_Point", mail_dot(game))
+@dot(MAIL_DOT)
+def mail_waits(game):
+    return any(mail["status"] == UNREAD or mail["status"] == READ and mail["rewardDataList"] for mail in mails(game))
 
 
 @rule

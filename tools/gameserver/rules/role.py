@@ -70,7 +70,7 @@ def vip_points(game, kind, id, change):
 def stamina_now(game):
     """Stamina comes back point by point, up to the limit of the role's level."""
     amounts = game.fields("GC_Show_Physical", "physicalInfo")
-    interval = table("constantTemplateVO").rows[0].physicalRecoverTime
+    interval = constants().physicalRecoverTime
     missing = max(0, table("PlayerExpTemplateVO")[role(game)["lv"]].physical - amounts["physical"])
     points = min(missing, (now() - amounts["physicalChangeTime"]) // interval)
     amounts["physical"] += points

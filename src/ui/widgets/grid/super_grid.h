@@ -1,6 +1,7 @@
 #pragma once
 
 #include <deque>
+#include <span>
 #include <optional>
 #include <vector>
 
@@ -82,6 +83,13 @@ class UISuperGrid : public Component {
       itemInfoList_[i].mDataBase = CellData(static_cast<T>(infoList[i]));
     }
     ShowList(*cell.node, how);
+  }
+  // A whole table.
+  template <class Row>
+  void SetInfoList(std::span<const Row> rows, const CellTemplate& cell, GridUpdate how = {}) {
+    std::vector<Ptr<const Row>> list;
+    for (const Row& row : rows) list.emplace_back(&row);
+    SetInfoList(list, cell, how);
   }
   // Null is an empty list.
   template <class T>

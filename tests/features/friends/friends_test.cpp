@@ -1,0 +1,86 @@
+#include "data/friends/friend_data_center.h"
+#include "data/items/owned.h"
+#include "engine/ui/input_field.h"
+#include "panels/CommonRewardPanel.h"
+#include "panels/FriendPanel.h"
+#include "panels/InviteActivePanel.h"
+#include "support/game_test.h"
+
+namespace game {
+namespace {
+
+using testing::Contains;
+using testing::IsEmpty;
+
+class FriendsTest : public GameTest {
+ protected:
+  void Type(std::string_view input, std::string_view text) {
+    Find(input).GetComponent<UIInput>()->SetValue(text);
+  }
+};
+
+TEST_F(FriendsTest, PointsAreExchangedOnceADayAndKept) {
+  const int64_t before = OwnedCount(EItemType::FriendShip, 0);
+  Open(UIPanelDefine::FriendPanel);
+  Tap("friendListGrid/0/sendFirendshipBtn");
+  EXPECT_THAT(Texts("friendListGrid/0"), Contains("Given"));
+  Tap("getAndSendFriendshipBtn");
+  Close(UIPanelDefine::CommonRewardPanel);
+
+  SignInAgain();
+  EXPECT_EQ(OwnedCount(EItemType::FriendShip, 0), before + 4);
+  Open(UIPanelDefine::FriendPanel);
+  Sent();
+  Tap("getAndSendFriendshipBtn");
+  Tap("friendListGrid/0/getFriendshipBtn");
+  EXPECT_THAT(Sent(), IsEmpty());
+}
+
+TEST_F(FriendsTest, FriendsAreOrderedByPointAndAbsence) {
+  Open(UIPanelDefine::FriendPanel);
+  Answer("GC_Friend_Init", R"({"state": 1, "canReceieveFriendShipList": [5], "friendList": [
+      {"roleId": 1, "headIcon": 1009, "lastLoginTime": 300000}, {"roleId": 2, "headIcon": 1009, "lastLoginTime": 299999},
+      {"roleId": 3, "headIcon": 1009, "lastLoginTime": 3600000}, {"roleId": 5, "headIcon": 1009, "lastLoginTime": 9000000000}]})");
+  const char* const expected[] = {"Seen 7 d ago", "Online", "Seen 5 min ago", "Seen 1 h ago"};
+  for (int row = 0; row < 4; ++row) EXPECT_THAT(Texts(Join("friendListGrid/", row)), Contains(expected[row]));
+}
+
+TEST_F(FriendsTest, AnApplicantBecomesAFriendAndTheOwnKeyIsNotSent) {
+  Open(UIPanelDefine::FriendPanel);
+  Tap("applyTab");
+  Tap("applyListGrid/0/accept");
+  EXPECT_EQ(FriendDataCenter::FriendDataBuffer()->applyList->size(), 1u);
+  Tap("friendsTab");
+  EXPECT_THAT(Texts(), Contains("Friends 5/30"));
+
+  Tap("searchTab");
+  Sent();
+  for (const char* refused : {"", "10010002", "20010001"}) {
+    Type("uidInput", refused);
+    Tap("applyByKey");
+    EXPECT_THAT(Sent(), IsEmpty()) << refused;
+  }
+  Type("uidInput", "20110001");
+  Tap("applyByKey");
+  EXPECT_TRUE(FriendDataCenter::IsMyFriend(20110001));
+}
+
+TEST_F(FriendsTest, InvitationRewardsAreClaimedOnceAndACodeIsEnteredOnce) {
+  Open(UIPanelDefine::InviteActivePanel);
+  EXPECT_FALSE(IsShown("inviteFriendGrid/2/objGetAwardBtn"));
+  Tap("inviteFriendGrid/1/objGetAwardBtn");
+  Close(UIPanelDefine::CommonRewardPanel);
+  EXPECT_TRUE(IsShown("inviteFriendGrid/0/objGetAwardBtn"));
+  EXPECT_TRUE(IsShown("inviteFriendGrid/1/objAlreadyGetAwardBtn"));
+
+  Tap("codeTab");
+  Sent();
+  Tap("btnOk");
+  EXPECT_THAT(Sent(), IsEmpty());
+  Type("inputInviteCode", "WICK-1207");
+  Tap("btnOk");
+  EXPECT_FALSE(IsShown("btnOk"));
+}
+
+}  // namespace
+}  // namespace game

@@ -1,0 +1,143 @@
+"""Friends among the neighbours, who accept every request at once, and invitation codes."""
+from kit import *
+
+LIST, APPLICANTS, APPLY, ACCEPT, REFUSE, GIVE, COLLECT, SUGGEST, DELETE, REFUSE_ALL, EXCHANGE, ACCEPT_ALL = \
+    1, 2, 3, 4, 5, 6, 7, 10, 11, 12, 13, 15
+FRIEND_DOT, APPLICANT_DOT = 33, 34
+SUCCESS = 1000
+
+
+def neighbours(game):
+    return {each["roleId"]: each for each in game.state("neighbours")["list"]}
+
+
+def circle(game):
+    """Each friend sends a point a day."""
+    state, today = game.state("friends"), now() // 86400000
+    if state.get("day") != today:
+        state.update(day=today, waiting=list(state["friends"]), collected=[], given=[])
+    return state
+
+
+def lists(game, operation):
+    state, known = circle(game), neighbours(game)
+    strangers = [key for key in known if key not in state["friends"] + state["applicants"]]
+    return "GC_Friend_Init", {
+        "state": operation, "sendCount": len(state["given"]), "canReceieveFriendShipList": state["waiting"],
+        "receieveFriendShipList": state["collected"], "sendFriendShipList": state["given"],
+        "friendList": [known[key] for key in state["friends"]], "applyList": [known[key] for key in state["applicants"]],
+        "findFriendBean": [known[key] for key in strangers]}
+
+
+def take(keys, key):
+    if key not in keys:
+        raise Refused()
+    keys.remove(key)
+
+
+def befriend(game, key):
+    state = circle(game)
+    if key not in neighbours(game) or key in state["friends"] or len(state["friends"]) >= constants().maxfriendnum:
+        raise Refused()
+    state["friends"].append(key)
+    state["applicants"] = [each for each in state["applicants"] if each != key]
+
+
+def give_point(game, key):
+    state, friend = circle(game), neighbours(game).get(key)
+    if key not in state["friends"] or key in state["given"]:
+        raise Refused()
+    state["given"].append(key)
+    friend["privity"] = min(friend["privity"] + 1, constants().maxfriendshipnum)
+
+
+def collect_point(game, key):
+    take(circle(game)["waiting"], key)
+    circle(game)["collected"].append(key)
+    game.give(Kind.FriendShip, 0, 1)
+
+
+@rule
+def CG_Friend_Operate(game, request):
+    state, operation, key = circle(game), request.operateStateId, request.roleId
+    if operation in (LIST, APPLICANTS, SUGGEST):
+        yield lists(game, operation)
+        return
+    if operation in (APPLY, ACCEPT):
+        befriend(game, key)
+    elif operation == REFUSE:
+        take(state["applicants"], key)
+    elif operation == GIVE:
+        give_point(game, key)
+    elif operation == COLLECT:
+        collect_point(game, key)
+    elif operation == DELETE:
+        take(state["friends"], key)
+        state["waiting"] = [each for each in state["waiting"] if each != key]
+    elif operation == REFUSE_ALL:
+        state["applicants"] = []
+    elif operation == ACCEPT_ALL:
+        for each in state["applicants"][:constants().maxfriendnum - len(state["friends"])]:
+            befriend(game, each)
+    elif operation == EXCHANGE:
+        key = len(state["waiting"])
+        for each in list(state["waiting"]):
+            collect_point(game, each)
+        for each in set(state["friends"]) - set(state["given"]):
+            give_point(game, each)
+    else:
+        raise Refused()
+    yield "GC_Friend_Single", {"tipsCode": SUCCESS, "state": ACCEPT if operation == APPLY else operation, "roleId": key}
+    if operation in (APPLY, EXCHANGE, ACCEPT_ALL):  # their short answers leave the client's lists as they are
+        yield lists(game, LIST)
+        yield lists(game, APPLICANTS)
+
+
+@dot(FRIEND_DOT)
+def points_wait(game):
+    return circle(game)["waiting"]
+
+
+@dot(APPLICANT_DOT)
+def applicants_wait(game):
+    return circle(game)["applicants"]
+
+
+@rule
+def CG_Get_Invitation(game, request):
+    yield "GC_Get_Invitation", {"invitationcount": game.fields("GC_Get_Share")["invitationcount"]}
+
+
+@rule
+def CG_Get_InvitationReward(game, request):
+    claimed, milestones = game.fields("GC_Get_InvitationRewardList")["rewardidlist"], table("InviteTemplateVO")
+    if request.invitationid in claimed or request.invitationid not in milestones:
+        raise Refused()
+    milestone = milestones[request.invitationid]
+    if milestone.inviteNum > game.fields("GC_Get_Share")["invitationcount"]:
+        raise Refused()
+    claimed.append(request.invitationid)
+    yield "GC_Get_InvitationReward", {"invitationid": request.invitationid}
+    yield "GC_Sys_Reward", {"rewardList": game.give_all(milestone.rewards)}
+
+
+@rule
+def CG_Get_ActionReward(game, request):
+    counts = game.fields("GC_Get_ActionCount")
+    reached = [row for row in table("ActiveTemplateVO").rows
+               if row.activeNum1 <= counts["yestodayactivecount"] <= row.activeNum2]
+    if counts["getactionstatus"] or not reached:
+        raise Refused()
+    counts["getactionstatus"] = 1
+    yield "GC_Get_ActionReward"
+    yield "GC_Sys_Reward", {"rewardList": game.give_all(reached[0].rewards)}
+
+
+@rule
+def CG_Invitation(game, request):
+    share = game.fields("GC_Get_Share")
+    if share["invitationstatus"] or request.invitationnum not in game.state("friends")["invitationCodes"]:
+        raise Refused()
+    share["invitationstatus"] = 1
+    yield "GC_Invitation"
+    yield "GC_Sys_Reward", {"rewardList": [game.give(Kind.GoodieBag, constants().invitegift, 1)]}
