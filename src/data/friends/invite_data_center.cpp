@@ -11,14 +11,13 @@ namespace {
 
 PerLogin<InviteState> invites;
 
-const AnswerHandlers kInviteHandlers{
-    InviteDataCenter::SetInviteMainInfo,
-    InviteDataCenter::SetInviteRewardidlist,
-    InviteDataCenter::UpdateInviteRewardidlist,
-    InviteDataCenter::SetInviteActiveCount,
-    InviteDataCenter::UpdateInviteActiveRewardInfo,
-    InviteDataCenter::UpdateInviteCodeStateInfo,
-    InviteDataCenter::UpdateInvitationNumber};
+const AnswerHandlers kInviteHandlers{InviteDataCenter::SetInviteMainInfo,
+                                     InviteDataCenter::SetInviteRewardidlist,
+                                     InviteDataCenter::UpdateInviteRewardidlist,
+                                     InviteDataCenter::SetInviteActiveCount,
+                                     InviteDataCenter::UpdateInviteActiveRewardInfo,
+                                     InviteDataCenter::UpdateInviteCodeStateInfo,
+                                     InviteDataCenter::UpdateInvitationNumber};
 
 }  // namespace
 

@@ -14,6 +14,7 @@
 #include "panels/TalkPanel.h"
 #include "shell/pop_tips.h"
 #include "shell/texts.h"
+#include "tables/rows/constants.h"
 #include "tables/rows/players.h"
 #include "tables/static_data_center.h"
 #include "ui/framework/panels/open_panel.h"
@@ -24,7 +25,6 @@
 #include "ui/widgets/buttons/tabs.h"
 #include "ui/widgets/grid/super_grid.h"
 #include "ui/widgets/players/player_tag.h"
-#include "tables/rows/constants.h"
 
 namespace game::friends {
 namespace {
@@ -86,7 +86,8 @@ class FriendPanel_FriendItem : public FriendCell {
     onlineMark->SetSprite(Friends::IsOnline(*bean) ? "marks/dot_green" : "marks/dot_grey");
 
     constexpr float kShortestBar = 0.13f;
-    const int32_t full = std::max(1, StaticDataCenter::GetConstVO()->maxfriendshipnum), privity = bean->privity;
+    const int32_t full = std::max(1, StaticDataCenter::GetConstVO()->maxfriendshipnum),
+                  privity = bean->privity;
     friendshipTipLab->SetText(TextOf("Friend_friendshipTip", privity, full));
     friendshipTipLab->node().SetActive(false);
     friendshipFullObj->SetActive(privity >= full);
@@ -100,7 +101,8 @@ class FriendPanel_FriendItem : public FriendCell {
   void OnPressFriendShip(Node&, bool isPress) { friendshipTipLab->node().SetActive(isPress); }
   void OnClickSendFriendship() {
     if (Friends::IsSendFriendship(Role())) return Toast("have_send_friend_ship");
-    if (Friends::FriendDataBuffer()->sendCount >= StaticDataCenter::GetConstVO()->maxsendhart) return Toast("send_friend_ship_max");
+    if (Friends::FriendDataBuffer()->sendCount >= StaticDataCenter::GetConstVO()->maxsendhart)
+      return Toast("send_friend_ship_max");
     Friends::Operate(Operation::SendFriendship, Role());
   }
   void OnClickGetFriendship() {
@@ -187,7 +189,8 @@ class FriendPanel : public UIPanelCtrlBase {
   }
   void OnClickAgreedAll() {
     const auto& data = Friends::FriendDataBuffer();
-    if (data && std::ssize(*data->friendList) >= StaticDataCenter::GetConstVO()->maxfriendnum) return Toast("demand185Tips03");
+    if (data && std::ssize(*data->friendList) >= StaticDataCenter::GetConstVO()->maxfriendnum)
+      return Toast("demand185Tips03");
     if (data && data->applyList->empty()) return Toast("demand185Tips02");
     Friends::Operate(Operation::RequestAgreedAllApply);
   }
@@ -209,7 +212,8 @@ class FriendPanel : public UIPanelCtrlBase {
   void ShowTab(GridUpdate how) {
     if (curSelTab_ == FriendPanelIndex) {
       const Players friends = Friends::SortedFriends();
-      friendTitle->SetText(TextOf("Friend_friendList", friends.size(), StaticDataCenter::GetConstVO()->maxfriendnum));
+      friendTitle->SetText(
+          TextOf("Friend_friendList", friends.size(), StaticDataCenter::GetConstVO()->maxfriendnum));
       getAndSendFriendshipBtn->SetActive(!friends.empty());
       friendListGrid->SetInfoList(friends, friendListItem, how);
     } else if (curSelTab_ == SearchPanelIndex) {
@@ -245,8 +249,9 @@ const ComponentClass<FriendCell> kFriendCell("FriendCell", {{"OnClickIcon", &Fri
 const ComponentClass<FriendPanel_FriendItem> kFriendItem(
     "FriendPanel_FriendItem", {{"OnClickSendFriendship", &FriendPanel_FriendItem::OnClickSendFriendship},
                                {"OnClickGetFriendship", &FriendPanel_FriendItem::OnClickGetFriendship}});
-const ComponentClass<FriendPanel_SearchItem> kSearchItem(
-    "FriendPanel_SearchItem", {{"OnClickApplyBtn", &FriendPanel_SearchItem::OnClickApplyBtn}});
+const ComponentClass<FriendPanel_SearchItem> kSearchItem("FriendPanel_SearchItem",
+                                                         {{"OnClickApplyBtn",
+                                                           &FriendPanel_SearchItem::OnClickApplyBtn}});
 const ComponentClass<FriendPanel_ApplyListItem> kApplyItem(
     "FriendPanel_ApplyListItem", {{"OnClickAddFriend", &FriendPanel_ApplyListItem::OnClickAddFriend},
                                   {"OnClickRefuse", &FriendPanel_ApplyListItem::OnClickRefuse}});

@@ -8,13 +8,13 @@
 #include "shell/pop_tips.h"
 #include "shell/texts.h"
 #include "tables/rows/activities.h"
+#include "tables/rows/constants.h"
 #include "tables/rows/players.h"
 #include "tables/static_data_center.h"
 #include "ui/framework/panels/panel_class.h"
 #include "ui/widgets/buttons/tabs.h"
 #include "ui/widgets/grid/super_grid.h"
 #include "ui/widgets/items/award_grid.h"
-#include "tables/rows/constants.h"
 
 namespace game::friends {
 namespace {
@@ -111,7 +111,8 @@ class InviteMainUIPanel : public UIPanelCtrlBase {
       activeFriendGrid->SetInfoList(ActiveTemplateVODataCenter::All(), prefabActiveFriendItem);
     } else {
       const bool entered = state.inviteActiveData->invitationstatus != 0;
-      iconReward->ShowAwards(Rewards{{EItemType::GoodieBag, StaticDataCenter::GetConstVO()->invitegift, 1}}.ToRewardData());
+      iconReward->ShowAwards(
+          Rewards{{EItemType::GoodieBag, StaticDataCenter::GetConstVO()->invitegift, 1}}.ToRewardData());
       codeHint->SetText(TextOf(entered ? "Invite_CodeAccepted" : "Invite_CodeHint"));
       codeEntry->SetActive(!entered);
     }
@@ -133,13 +134,15 @@ class InviteMainUIPanel : public UIPanelCtrlBase {
   int curSelTab_ = -1;
 };
 
-const ComponentClass<InviteFriendItemCtrl> kInviteItem(
-    "InviteFriendItemCtrl", {{"OnBtnGetAwardClick", &InviteFriendItemCtrl::OnBtnGetAwardClick}});
+const ComponentClass<InviteFriendItemCtrl> kInviteItem("InviteFriendItemCtrl",
+                                                       {{"OnBtnGetAwardClick",
+                                                         &InviteFriendItemCtrl::OnBtnGetAwardClick}});
 const ComponentClass<InviteActiveFriendItemCtrl> kActiveItem(
     "InviteActiveFriendItemCtrl", {{"OnBtnGetAwardClick", &InviteActiveFriendItemCtrl::OnBtnGetAwardClick}});
 const PanelClass<InviteMainUIPanel> kInvitePanel(
-    UIPanelDefine::InviteActivePanel, {{"OnCopyCodeBtnClicked", &InviteMainUIPanel::OnCopyCodeBtnClicked},
-                                       {"OnSubmitCodeBtnClicked", &InviteMainUIPanel::OnSubmitCodeBtnClicked}});
+    UIPanelDefine::InviteActivePanel,
+    {{"OnCopyCodeBtnClicked", &InviteMainUIPanel::OnCopyCodeBtnClicked},
+     {"OnSubmitCodeBtnClicked", &InviteMainUIPanel::OnSubmitCodeBtnClicked}});
 
 }  // namespace
 }  // namespace game::friends

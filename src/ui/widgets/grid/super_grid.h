@@ -1,8 +1,8 @@
 #pragma once
 
 #include <deque>
-#include <span>
 #include <optional>
+#include <span>
 #include <vector>
 
 #include "engine/ui/scroll_view.h"
