@@ -1,0 +1,258 @@
+#include "data/all_star/all_star_data_center.h"
+
+#include <algorithm>
+
+#include "core/lifetime.h"
+#include "data/all_star/all_star_dots.h"
+#include "data/login_timers.h"
+#include "data/mirror.h"
+#include "data/other_players/other_player_data_center.h"
+#include "data/publish.h"
+#include "data/pvp/strongest_hero.h"
+#include "data/role/city_buttons.h"
+#include "panels/AllStarChampionBattlePanel.h"
+#include "panels/AllStarEnterPanel.h"
+#include "panels/AllStarGuessPanel.h"
+#include "panels/AllStarPreheatingPanel.h"
+#include "panels/AllStarRankUpPanel.h"
+#include "panels/AllStarViewFightPanel.h"
+#include "protocol/answers.h"
+#include "shell/game_state.h"
+#include "shell/pop_tips.h"
+#include "shell/texts.h"
+#include "tables/rows/all_star.h"
+#include "tables/static_data_center.h"
+#include "tables/text.h"
+#include "ui/framework/panels/open_panel.h"
+#include "ui/framework/ui_context.h"
+
+namespace game {
+namespace {
+
+constexpr char kButtonTimer[] = "AllStarIsOpen";
+
+PerLogin<AllStarState> all_star;
+
+bool HasTwoPlayers(const Shared<AllstarBattleInfo>& match) {
+  return match && ItemsOf(match->allStarRoleList).size() >= 2;
+}
+
+int64_t PlayerOf(const AllstarBattleInfo& match, size_t side) { return match.allStarRoleList->at(side)->roleKey; }
+
+// What both kinds of participants tell of themselves.
+template <class Participant>
+Shared<ArenaInfo> ProfileOf(const Participant& info) {
+  const auto profile = MakeShared<ArenaInfo>();
+  profile->roleKey = info.roleKey;
+  profile->name = info.roleName;
+  profile->image = info.image;
+  profile->lv = info.roleLevel;
+  profile->vipLevel = info.roleVip;
+  profile->clubName = info.clubName;
+  profile->godBeast = info.godBeast;
+  profile->arenaHeroList = info.heroInfoList;
+  return profile;
+}
+
+void ShowParticipant(const Shared<ArenaInfo>& profile, InspectedAs as) {
+  GC_Show_RoleHero_Msg shown;
+  shown.arenaInfo = profile;
+  OtherPlayerDataCenter::ResetOthersInfo();
+  OtherPlayerDataCenter::Inspected().as = as;
+  OtherPlayerDataCenter::OnOthersRoleInfoReceived(shown);
+}
+
+void GC_Update_AllStarLoseCdTime(const Shared<GC_Update_AllStarLoseCdTime_Msg>& msg) {
+  AllStarDataCenter::OnAllStarLoseCDTimeUpdated(msg->loseCdTime);
+}
+
+void GC_AllStar_Worship(const Shared<GC_AllStar_Worship_Msg>&) {
+  UIPopTipsManager::PopText(TextOf("AllStar32_WorshipSuccess"));
+}
+
+void GC_AllStar_BetInfo(const Shared<GC_AllStar_BetInfo_Msg>& msg) {
+  MUtils::OpenPanel(UIPanelDefine::AllStarGuessPanel, {msg});
+}
+
+void GC_AllStar_Bet(const Shared<GC_AllStar_Bet_Msg>&) {
+  UIPopTipsManager::PopText(TextOf("allstar_bets_success"));
+}
+
+void GC_AllStar_Draw(const Shared<GC_AllStar_Draw_Msg>&) {
+  UIPanelManagerLocal::Instance().GetPanel(std::string(UIPanelDefine::AllStarChampionBattlePanel), true);
+}
+
+void GC_AllStar_GroupLog(const Shared<GC_AllStar_GroupLog_Msg>& msg) {
+  MUtils::OpenPanel(UIPanelDefine::AllStarViewFightPanel, {msg});
+}
+
+const AnswerHandlers kAllStarHandlers{AllStarDataCenter::OnAllStarDataReceived,
+                                      AllStarDataCenter::OnAllStarUpdateDataReceived,
+                                      AllStarDataCenter::OnAllStarRankDataReceived,
+                                      AllStarDataCenter::OnAllStarBetLogReceived,
+                                      AllStarDataCenter::OnAllStarChampionBattleDataReceived,
+                                      AllStarDataCenter::OnAllStarEntranceDataReceived,
+                                      AllStarDataCenter::OnAllStarTop8DataReceived,
+                                      AllStarDataCenter::OnAllStarIsOpenReceived,
+                                      GC_Update_AllStarLoseCdTime,
+                                      GC_AllStar_Worship,
+                                      GC_AllStar_BetInfo,
+                                      GC_AllStar_Bet,
+                                      GC_AllStar_Draw,
+                                      GC_AllStar_GroupLog};
+
+}  // namespace
+
+AllStarState& AllStarDataCenter::State() { return *all_star; }
+
+void AllStarDataCenter::RemoveAllData() {
+  all_star.Reset();
+  StopLoginTimer(kButtonTimer);
+  using enum EmDataType;
+  for (const EmDataType type : {ALLSTAR_DETAIL, ALLSTAR_RANKING, ALLSTAR_CHAMPION_DETAIL, ALLSTAR_GUESSHISTORY,
+                                ALLSTAR_ENTERINFO, ALLSTAR32_WARINFO, ALLSTAR32_SELFWARINFO})
+    DynamicDataCenter::Current().RemoveDataAndRelatedCallBack(type);
+}
+
+void AllStarDataCenter::OnAllStarDataReceived(const Shared<GC_Show_AllStar_Msg>& msg) {
+  if (const int32_t before = State().allstarData->rank; 0 < msg->rank && msg->rank < before) {
+    State().rankUp = before - msg->rank;
+    OnPlayerRankUp();
+  }
+  State().allstarData = msg;
+  Publish(EmDataType::ALLSTAR_DETAIL);
+}
+
+void AllStarDataCenter::OnAllStarLoseCDTimeUpdated(int64_t loseCdTime) {
+  State().allstarData->loseCdTime = loseCdTime;
+  Publish(EmDataType::ALLSTAR_DETAIL);
+}
+
+void AllStarDataCenter::OnAllStarUpdateDataReceived(const Shared<GC_Update_AllStarList_Msg>& msg) {
+  State().allstarData->arenaInfoList = msg->arenaInfoList;
+  Publish(EmDataType::ALLSTAR_DETAIL);
+}
+
+void AllStarDataCenter::OnAllStarRankDataReceived(const Shared<GC_AllStar_Rank_List_Msg>& msg) {
+  using std::ranges::stable_sort;
+  stable_sort(*msg->allStarList, std::ranges::greater(), [](const auto& edition) { return edition->sortId; });
+  for (const auto& edition : *msg->allStarList) {
+    stable_sort(*edition->allStarLevelList, {}, [](const auto& level) { return level->rankType; });
+    for (const auto& level : *edition->allStarLevelList)
+      stable_sort(*level->rankList, {}, [](const auto& player) { return player->rank; });
+  }
+  State().allStarRankData = msg;
+  Publish(EmDataType::ALLSTAR_RANKING);
+}
+
+void AllStarDataCenter::OnAllStarBetLogReceived(const Shared<GC_AllStar_BetLog_Msg>& msg) {
+  State().allStarBetLogData = msg;
+  Publish(EmDataType::ALLSTAR_GUESSHISTORY);
+}
+
+void AllStarDataCenter::OnAllStarChampionBattleDataReceived(const Shared<GC_AllStar_ChampionGame_Msg>& msg) {
+  std::ranges::stable_sort(*msg->championGameList, {}, [](const auto& match) { return match->group; });
+  SwapRole(*msg->championGameList);
+  State().allStarChampionGameData = msg;
+  Publish(EmDataType::ALLSTAR_CHAMPION_DETAIL);
+}
+
+void AllStarDataCenter::OnAllStarEntranceDataReceived(const Shared<GC_AllStar_Entrance_Msg>& msg) {
+  State().entranceData = msg;
+  Publish(EmDataType::ALLSTAR_ENTERINFO);
+}
+
+void AllStarDataCenter::OnAllStarTop8DataReceived(const Shared<GC_AllStar_EightStrong_Msg>& msg) {
+  if (ItemsOf(msg->rankList).empty()) return MUtils::OpenPanel(UIPanelDefine::AllStarPreheatingPanel);
+  Publish(EmDataType::ALLSTAR_EIGHTSTRONG, {msg});
+}
+
+void AllStarDataCenter::OnAllStarIsOpenReceived(const Shared<GC_AllStar_GetStep_Msg>& msg) {
+  State().allStarIsOpen = msg;
+  State().IsOpenAllStar = false;
+  State().nextStep = Deadline::In(msg->countDown);
+  State().editionEnd = Deadline::In(msg->endCountDown);
+  Publish(EmDataType::ALLSTAR_GETSTEP, {msg});
+  Publish(EmDataType::TimeLimitEntryUpdate);
+  ResetCityButtons();
+  DispatchAllStarRedPoint();
+
+  StopLoginTimer(kButtonTimer);
+  if (const int64_t wait = TimeUntilButtonShows(); wait > 0) {
+    StartLoginTimer(kButtonTimer, wait, [] {
+      State().IsOpenAllStar = true;
+      ResetCityButtons();
+    });
+  }
+}
+
+void AllStarDataCenter::OnPlayerRankUp() { MUtils::OpenPanel(UIPanelDefine::AllStarRankUpPanel); }
+
+void AllStarDataCenter::SwapRole(const std::vector<Shared<AllstarBattleInfo>>& knockoutResoult) {
+  const auto rules = knockoutResoult.empty() ? nullptr : StaticDataCenter::GetAllStarVO();
+  if (!rules) return;
+  for (const std::string_view part : Split(rules->locationSwitching, ',', EmptyPieces::Dropped)) {
+    const auto group = ParseInt(part);
+    for (const auto& match : knockoutResoult) {
+      if (match->group == group && HasTwoPlayers(match))
+        std::swap(match->allStarRoleList->at(0), match->allStarRoleList->at(1));
+    }
+  }
+}
+
+void AllStarDataCenter::RequestGuessInfo(const Shared<AllstarBattleInfo>& battleinfo, int32_t battletype) {
+  if (!HasTwoPlayers(battleinfo)) return;
+  State().curGuessBattle = battleinfo;
+  AllstarCGMessage::CG_AllStar_BetInfo(battletype, battleinfo->group, battleinfo->round,
+                                       PlayerOf(*battleinfo, 0), PlayerOf(*battleinfo, 1), true);
+}
+
+// The server reads the chosen player from the home field, whichever side that player is on.
+void AllStarDataCenter::GuessToServer(int32_t battletype, int32_t betType, int64_t betPlayer, int32_t Score) {
+  const auto match = State().curGuessBattle;
+  if (!HasTwoPlayers(match)) return;
+  AllstarCGMessage::CG_AllStar_Bet(battletype, match->group, match->round, betPlayer, PlayerOf(*match, 1),
+                                   betType, 0, Score, true);
+}
+
+bool AllStarDataCenter::IsFirstSession() {
+  const auto step = GetAllStarData();
+  return step && step->sortId == 1 && step->stage == 1;
+}
+
+int64_t AllStarDataCenter::TimeUntilButtonShows() {
+  const auto rules = IsFirstSession() ? StaticDataCenter::GetAllStarVO() : nullptr;
+  return rules ? std::max<int64_t>(State().nextStep.Left() - rules->entryDisplay, 0) : 0;
+}
+
+std::string AllStarDataCenter::GetCurFightstateDes(int32_t stage) {
+  return TextOf("allstarstage" + std::to_string(stage));
+}
+
+Shared<ArenaHeroInfo> AllStarDataCenter::GetAllStarEightStrongArenaHeroInfo(
+    const AllStarEightStrongBean& info) {
+  return StrongestHeroOf(ItemsOf(info.heroInfoList));
+}
+
+void AllStarDataCenter::ReceiveChampionOthers(const AllStarRoleInfo& info) {
+  const auto profile = ProfileOf(info);
+  profile->clubFlag = info.clubFlag;
+  profile->showBuleVipState = info.showBuleVipState;
+  profile->showBuleVipLevel = info.showBuleVipLevel;
+  profile->showYellowVipState = info.showYellowVipState;
+  profile->showYellowVipLevel = info.showYellowVipLevel;
+  ShowParticipant(profile, InspectedAs::AllStarChampion);
+}
+
+void AllStarDataCenter::ReceiveEightStrong(const AllStarEightStrongBean& info) {
+  ShowParticipant(ProfileOf(info), InspectedAs::AllStarEightStrong);
+}
+
+void AllStarDataCenter::StartCityAllStarEnterScene() {
+  GameStateManager& game = GameStateManager::Instance();
+  if (game.GetCurState() != GameState::GS_ALLSTAR) return;
+  game.SetChangeScenePanel(UIPanelDefine::AllStarEnterPanel);
+  game.StartCityScene();
+}
+
+}  // namespace game

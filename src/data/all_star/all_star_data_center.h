@@ -1,0 +1,82 @@
+#pragma once
+
+#include <cstdint>
+#include <string>
+#include <vector>
+
+#include "enums/modes.h"
+#include "protocol/allstar.h"
+#include "shell/server_clock.h"
+
+namespace game {
+
+struct AllStarState {
+  Shared<GC_Show_AllStar_Msg> allstarData = MakeShared<GC_Show_AllStar_Msg>();  // never null
+  Shared<GC_AllStar_GetStep_Msg> allStarIsOpen;
+  Deadline nextStep, editionEnd;  // its two count-downs
+  Shared<GC_AllStar_Entrance_Msg> entranceData;
+  Shared<GC_AllStar_Rank_List_Msg> allStarRankData;             // newest edition first
+  Shared<GC_AllStar_ChampionGame_Msg> allStarChampionGameData;  // by group
+  Shared<GC_AllStar_BetLog_Msg> allStarBetLogData;
+  Shared<AllstarBattleInfo> curGuessBattle;  // the match whose bet screen is open
+  int32_t rankUp = 0;
+  bool IsOpenAllStar = false;        // the wait for the city's button is over
+  bool AllStarRedPointFlag = false;  // the dot has been decided for this login
+
+  // Set by the screens.
+  Deadline refreshCdTime, fightCdTime;
+  bool isIn32PvpRecordShow = false, isInfinalPvpRecordShow = false;
+  bool OpenAllStarPanelMark = false;
+  int32_t pvpEnemyImage = 0, enemyRank = 0;
+  int64_t enemyPower = 0;
+  EmPVPType pvpType = EmPVPType::Arena;
+};
+
+// The championship of the player's own server.
+class AllStarDataCenter {
+ public:
+  // The `period` of the answers.
+  static constexpr int32_t STATUS_TOP10_ING = 1, STATUS_TOP32_ING = 2, STATUS_TOP16_ING = 3,
+                           STATUS_CHAMPION_ING = 4;
+  static constexpr int64_t RefreshCDTime = 5000;
+
+  static AllStarState& State();
+  static void RemoveAllData();
+
+  static void OnAllStarDataReceived(const Shared<GC_Show_AllStar_Msg>& msg);
+  static void OnAllStarLoseCDTimeUpdated(int64_t loseCdTime);
+  static void OnAllStarUpdateDataReceived(const Shared<GC_Update_AllStarList_Msg>& msg);
+  static void OnAllStarRankDataReceived(const Shared<GC_AllStar_Rank_List_Msg>& msg);
+  static void OnAllStarBetLogReceived(const Shared<GC_AllStar_BetLog_Msg>& msg);
+  static void OnAllStarChampionBattleDataReceived(const Shared<GC_AllStar_ChampionGame_Msg>& msg);
+  static void OnAllStarEntranceDataReceived(const Shared<GC_AllStar_Entrance_Msg>& msg);
+  static void OnAllStarTop8DataReceived(const Shared<GC_AllStar_EightStrong_Msg>& msg);
+  static void OnAllStarIsOpenReceived(const Shared<GC_AllStar_GetStep_Msg>& msg);
+  static void OnPlayerRankUp();
+  // Exchanges the two players of the groups that the constants name.
+  static void SwapRole(const std::vector<Shared<AllstarBattleInfo>>& knockoutResoult);
+
+  // The answer opens the bet screen. A match without two players takes no bets.
+  static void RequestGuessInfo(const Shared<AllstarBattleInfo>& battleinfo, int32_t battletype);
+  static void GuessToServer(int32_t battletype, int32_t betType, int64_t betPlayer, int32_t Score);
+  static void SendTop8List() { AllstarCGMessage::CG_AllStar_EightStrong(true); }
+
+  static Shared<GC_AllStar_GetStep_Msg> GetAllStarData() { return State().allStarIsOpen; }
+  static int32_t GetAllStarIsOpen() { return GetAllStarData() ? GetAllStarData()->stage : 0; }  // the step
+  static int64_t GetAllStarCountdown() { return State().editionEnd.Left(); }
+  static bool IsFirstSession();  // the first step of the very first edition
+  // In that step the city shows the championship only shortly before the next one.
+  static bool GetAllStarButtonIsOpen() { return State().IsOpenAllStar || TimeUntilButtonShows() == 0; }
+  static std::string GetCurFightstateDes(int32_t stage);
+  static Shared<ArenaHeroInfo> GetAllStarEightStrongArenaHeroInfo(const AllStarEightStrongBean& info);
+
+  // Show that player's line-up.
+  static void ReceiveChampionOthers(const AllStarRoleInfo& info);
+  static void ReceiveEightStrong(const AllStarEightStrongBean& info);
+  static void StartCityAllStarEnterScene();
+
+ private:
+  static int64_t TimeUntilButtonShows();
+};
+
+}  // namespace game

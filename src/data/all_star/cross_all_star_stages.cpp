@@ -1,0 +1,192 @@
+#include <algorithm>
+
+#include "core/lifetime.h"
+#include "core/numbers.h"
+#include "data/all_star/all_star_dots.h"
+#include "data/all_star/cross_all_star_data_center.h"
+#include "data/login_timers.h"
+#include "data/publish.h"
+#include "data/role/role_screens.h"
+#include "engine/base/log.h"
+#include "engine/format.h"
+#include "protocol/answers.h"
+#include "shell/screen_slot.h"
+#include "shell/texts.h"
+#include "tables/rows/all_star.h"
+
+namespace game {
+namespace {
+
+constexpr char kStageTimer[] = "CrossServAllStarRefreshData";
+constexpr int32_t kFallbackBlessings[] = {100, 200};
+enum BlessingValue : int32_t { kHundredthsOfPercent = 1, kPlainNumber = 2 };
+
+PerLogin<CrossAllStarState> cross_all_star;
+
+// Calls `visit` with the answer as whichever of the classes it is.
+template <class... Answers, class Visit>
+void VisitAs(const Shared<Record>& answer, Visit visit) {
+  ((answer.Is<Answers>() ? visit(*answer.As<Answers>()) : void()), ...);
+}
+
+Shared<CrossAllStarStageBean> StageRecordOf(const Shared<Record>& answer) {
+  Shared<CrossAllStarStageBean> record;
+  VisitAs<GC_Cross_AllStar_Entrance_Msg, GC_Cross_Prebattle_msg_Msg, GC_Cross_Scorebattle_msg_Msg,
+          GC_Cross_Teambattle_msg_Msg, GC_Cross_Championbattle_msg_Msg>(
+      answer, [&](const auto& msg) { record = msg.crossAllStarStageBean; });
+  return record;
+}
+
+void TakeStageRecord(const CrossAllStarStageBean& record) {
+  CrossAllStarState& state = *cross_all_star;
+  state.crtStatus = EmCrossServAllStarStatus{record.nowStageId};
+  state.activityEndCountDown = Deadline::In(record.activityEndTime);
+  state.activityStartTimeStamp = record.activityBeginTime;
+  state.specialId = record.expiration;
+  state.levelInspireTimes = record.levelInspireTimes;
+  state.haveInspireTimes = record.haveInspireTimes;
+  state.buyInspireTimes = record.buyInspireTimes;
+  state.canGetInspireReward = record.isReceieveInspireReward < 1;
+  if (record.stageId != record.nowStageId) return;
+  state.timeStampSinceDataReceived = ServerNow();
+  state.statusCountDown = record.endTime;
+}
+
+int32_t BlessingAt(size_t index) {
+  const auto record = CrossServAllStarDataCenter::GetCrossAllStarStageBean(cross_all_star->crtStatus);
+  const auto ids = CrossServAllStarDataCenter::MakeBuffStrToListInt(record ? record->buffStr : "");
+  if (ids.size() >= std::size(kFallbackBlessings)) return ids[index];
+  LogError("the championship's stage has fewer than two blessings");
+  return kFallbackBlessings[index];
+}
+
+std::string BlessingValueText(int32_t type, int32_t value) {
+  if (type == kHundredthsOfPercent) return Format("{0}%", value / 100);
+  return type == kPlainNumber ? std::to_string(value) : "";
+}
+
+template <class Answer>
+void ReceiveStage(const Shared<Answer>& answer) {
+  CrossServAllStarDataCenter::ReceiveServData(answer);
+}
+
+const AnswerHandlers kStageHandlers{ReceiveStage<GC_Cross_AllStar_Entrance_Msg>,
+                                    ReceiveStage<GC_Cross_Prebattle_msg_Msg>,
+                                    ReceiveStage<GC_Cross_Scorebattle_msg_Msg>,
+                                    ReceiveStage<GC_Cross_Teambattle_msg_Msg>,
+                                    ReceiveStage<GC_Cross_Championbattle_msg_Msg>,
+                                    CrossServAllStarDataCenter::ReceiveHonorData,
+                                    CrossServAllStarDataCenter::ReceiveRole123Data};
+
+}  // namespace
+
+CrossAllStarState& CrossServAllStarDataCenter::State() { return *cross_all_star; }
+
+Ptr<const csaConstantTemplateVO> CrossServAllStarDataCenter::Constants() {
+  return csaConstantTemplateVODataCenter::GetTemplateVO(1, false);
+}
+
+void CrossServAllStarDataCenter::RemoveAllData() {
+  cross_all_star.Reset();
+  StopLoginTimer(kStageTimer);
+}
+
+void CrossServAllStarDataCenter::ReceiveServData(const Shared<Record>& answer) {
+  const auto record = StageRecordOf(answer);
+  if (!record) return LogWarning("an answer without a stage of the championship");
+  CrossAllStarState& state = State();
+  VisitAs<GC_Cross_Scorebattle_msg_Msg, GC_Cross_Teambattle_msg_Msg, GC_Cross_Championbattle_msg_Msg>(
+      answer, [&](const auto& msg) { state.crossServRoleKey = msg.myCrossRoleId; });
+  TakeStageRecord(*record);
+  state.StatusData[Stage{record->stageId}] = answer;
+  LogInfo("championship stage ", record->nowStageId, ", ms left: ", state.statusCountDown);
+
+  // An answer of another stage must not put the poll off.
+  if (const int64_t left = GetCrtStatusCountDown(); left > 0)
+    StartLoginTimer(kStageTimer, left, [] { RequestDataByStatus(Stage::CSASS_None); });
+  Publish(EmDataType::CrossServAllStarDataUpdate, {answer});
+  Publish(EmDataType::TimeLimitEntryUpdate);
+  DispatchCrossServAllStarRedPoint();
+}
+
+void CrossServAllStarDataCenter::RequestDataByStatus(Stage status) {
+  LogInfo("RequestDataByStatus: ", static_cast<int32_t>(status));
+  CrossallstarCGMessage::CG_Cross_AllStar_Request_stage_info(static_cast<int32_t>(status), true);
+}
+
+Shared<Record> CrossServAllStarDataCenter::GetDataByStatus(Stage status, bool request) {
+  if (const auto found = State().StatusData.find(status); found != State().StatusData.end())
+    return found->second;
+  if (request) RequestDataByStatus(status);
+  return nullptr;
+}
+
+Shared<CrossAllStarStageBean> CrossServAllStarDataCenter::GetCrossAllStarStageBean(Stage status) {
+  return StageRecordOf(GetDataByStatus(status, false));
+}
+
+EmCrossServAllStarStatus_UI CrossServAllStarDataCenter::GetUIStatus(Stage status) {
+  using enum EmCrossServAllStarStatus_UI;
+  if (status < Stage::CSASS_Prebattle || status > Stage::CSASS_Championbattle_Over) return CSASSUI_None;
+  if (status < Stage::CSASS_Scorebattle) return CSASSUI_Prebattle;
+  if (status == Stage::CSASS_Scorebattle) return CSASSUI_Scorebattle;
+  return status <= Stage::CSASS_Teambattle ? CSASSUI_Teambattle : CSASSUI_Champoinbattle;
+}
+
+int64_t CrossServAllStarDataCenter::GetCrtStatusCountDown() {
+  return State().crtStatus == Stage::CSASS_None ? 0 : GetAdjustCountDown(State().statusCountDown);
+}
+
+int64_t CrossServAllStarDataCenter::GetAdjustCountDown(int64_t countDownServ) {
+  return countDownServ + State().timeStampSinceDataReceived - ServerNow();
+}
+
+int64_t CrossServAllStarDataCenter::GetTimeSinceActivityStart() {
+  return (ServerNow() - State().activityStartTimeStamp) / 1000;
+}
+
+// The line-up is locked shortly before five of the stage times.
+bool CrossServAllStarDataCenter::IsCanSetFormation() {
+  const auto rules = Constants();
+  if (!rules) return true;
+  const int64_t now = ServerNow() - State().activityStartTimeStamp;
+  const int64_t ends[] = {rules->stage5, rules->stage7, rules->stage9, rules->stage11, rules->stage13};
+  return std::ranges::none_of(ends, [&](int64_t end) { return end - rules->changingLineupJudgment < now && now < end; });
+}
+
+void CrossServAllStarDataCenter::ReceiveHonorData(const Shared<GC_Cross_AllStar_Honor_Msg>& msg) {
+  State().honorData = msg;
+  Publish(EmDataType::CrossServAllStar_HonorDataUpdate);
+  ScreenSlot<MainCityScreen>::Call(&MainCityScreen::RefreshTopBtn, EmFunctionID::CrossServAllStar);
+}
+
+void CrossServAllStarDataCenter::ReceiveRole123Data(const Shared<GC_Cross_AllStar_Champ_History_Msg>& msg) {
+  State().role123Infos[msg->sort] = msg;
+  Publish(EmDataType::CrossServAllStar_HonorDataUpdate);
+}
+
+Shared<GC_Cross_AllStar_Champ_History_Msg> CrossServAllStarDataCenter::GetHonor(int32_t session) {
+  if (session == -1) session = GetSessionCount();
+  if (State().role123Infos.contains(session)) return State().role123Infos[session];
+  CrossallstarCGMessage::CG_Cross_AllStar_Champ_History(session, true);
+  return nullptr;
+}
+
+std::vector<int32_t> CrossServAllStarDataCenter::MakeBuffStrToListInt(std::string_view buffStr) {
+  std::vector<int32_t> ids = MUtils::SplitToIntList(buffStr, "_");
+  std::erase(ids, 0);
+  std::ranges::sort(ids);
+  return ids;
+}
+
+int32_t CrossServAllStarDataCenter::Buff1() { return BlessingAt(0); }
+int32_t CrossServAllStarDataCenter::Buff2() { return BlessingAt(1); }
+
+std::string CrossServAllStarDataCenter::GetCsaBuffShow(int32_t csaBuffId) {
+  const auto row = csaBuffTemplateVODataCenter::GetTemplateVO(csaBuffId, true);
+  if (!row) return "";
+  return TextOf(row->key, BlessingValueText(row->type1, row->value1), BlessingValueText(row->type2, row->value2),
+                BlessingValueText(row->type3, row->value3));
+}
+
+}  // namespace game

@@ -1,0 +1,120 @@
+#include "data/betting/betting_logic.h"
+
+#include "core/lifetime.h"
+#include "data/mirror.h"
+#include "data/publish.h"
+#include "data/role/city_buttons.h"
+#include "data/role/role_data_center.h"
+#include "data/under_way.h"
+#include "protocol/answers.h"
+#include "shell/screen_slot.h"
+#include "tables/static_data_center.h"
+
+namespace game {
+namespace {
+
+constexpr int32_t kRunning = 1;  // a `status`
+
+PerLogin<BettingState> betting;
+PerLogin<UnderWay> drawing;
+
+bool IsDiamondClone() { return EmFunctionID{betting->functionID} == EmFunctionID::DiamondClone; }
+
+void TakeEvent(EmFunctionID function, const Shared<GC_Get_MammonInfo_Msg>& data) {
+  if (data->status != kRunning) return;
+  betting->functionID = static_cast<int32_t>(function);
+  betting->bettingData = data;
+  betting->end = Deadline::In(data->surplustime);
+  betting->isEnd = false;
+  ScreenSlot<BettingScreen>::Call(&BettingScreen::OnPlayerDataReceived);
+  ResetCityButtons();
+}
+
+template <class Answer>
+void ReceiveEvent(const Shared<Answer>& msg) {
+  BettingLogic::OnBettingDataRecieved(msg);
+}
+
+template <class Answer>
+void ReceiveWinners(const Shared<Answer>& msg) {
+  BettingLogic::OnPlayerBettingMsgListReceived(ItemsOf(msg->mammonList));
+}
+
+template <class Answer>
+void ReceiveDraw(const Shared<Answer>& msg) {
+  BettingLogic::OnBettingDataUpdated(msg->diamond);
+}
+
+const AnswerHandlers kBettingHandlers{
+    ReceiveEvent<GC_Get_MammonInfo_Msg>, ReceiveEvent<GC_Get_DiamondClonInfo_Msg>,
+    ReceiveWinners<GC_Mammon_Broad_Msg>, ReceiveWinners<GC_DiamondClon_Broad_Msg>,
+    ReceiveDraw<GC_Mammon_Betting_Msg>,  ReceiveDraw<GC_DiamondClon_Betting_Msg>};
+
+}  // namespace
+
+BettingState& BettingLogic::State() { return *betting; }
+
+void BettingLogic::OnPanelOpened() {
+  if (IsDiamondClone()) return DiamondclonCGMessage::CG_DiamondClon_Broad(true);
+  MammonCGMessage::CG_Mammon_Broad(true);
+}
+
+void BettingLogic::OnBettingDataRecieved(const Shared<GC_Get_MammonInfo_Msg>& msg) {
+  TakeEvent(EmFunctionID::Betting, msg);
+}
+
+void BettingLogic::OnBettingDataRecieved(const Shared<GC_Get_DiamondClonInfo_Msg>& msg) {
+  const auto data = MakeShared<GC_Get_MammonInfo_Msg>();
+  data->feedback = msg->feedback;
+  data->status = msg->status;
+  data->surplustime = msg->surplustime;
+  data->surpluscount = msg->surpluscount;
+  data->totaldiamond = msg->totaldiamond;
+  data->optionalSize = msg->optionalSize;
+  data->optionalData = msg->optionalData;
+  TakeEvent(EmFunctionID::DiamondClone, data);
+}
+
+void BettingLogic::OnPlayerBettingMsgListReceived(const std::vector<Shared<Rolemammon>>& mammonList) {
+  State().playerBettingMsgList = {mammonList.rbegin(), mammonList.rend()};
+  ScreenSlot<BettingScreen>::Call(&BettingScreen::OnPlayerMsgReceived);
+}
+
+void BettingLogic::OnBettingDataUpdated(int32_t diamond) {
+  ScreenSlot<BettingScreen>::Call(&BettingScreen::OnPlayRewardReceived, diamond);
+}
+
+void BettingLogic::Draw(int32_t cost) {
+  if (*drawing) return;
+  ChangeRoleDiamond(-cost);
+  const auto failed = [cost, left = RoleDataCenter::Resources().diamond] {
+    // Any other amount is one that the server has sent since.
+    if (RoleDataCenter::Resources().diamond == left) ChangeRoleDiamond(cost);
+    ScreenSlot<BettingScreen>::Call(&BettingScreen::OnDrawFailed);
+  };
+  const auto send =
+      IsDiamondClone() ? DiamondclonCGMessage::CG_DiamondClon_Betting : MammonCGMessage::CG_Mammon_Betting;
+  send(true, drawing->Begin(0, failed));
+}
+
+void BettingLogic::ChangeRoleDiamond(int32_t changeValue) {
+  RoleDataCenter::Resources().diamond += changeValue;
+  Publish(EmDataType::PLAYERINFO);
+}
+
+void BettingLogic::ChangeRoleGold(int32_t changeValue) {
+  RoleDataCenter::Resources().gold += changeValue;
+  Publish(EmDataType::PLAYERINFO);
+}
+
+bool BettingLogic::IsAcivityEnd(int32_t functionid) {
+  const BettingState& state = State();
+  if (functionid != state.functionID || state.isEnd || state.end.Passed()) return true;
+  return state.bettingData->surpluscount == 0 && !GetNextMoreMammonVip();
+}
+
+Ptr<const VipPrivilegeTemplateVO> BettingLogic::GetNextMoreMammonVip() {
+  return StaticDataCenter::DiamondCloneMachineNextVipMoreCount(RoleDataCenter::Info().vipLv);
+}
+
+}  // namespace game

@@ -1,0 +1,53 @@
+#pragma once
+
+#include <cstdint>
+#include <vector>
+
+#include "protocol/diamondclon.h"
+#include "protocol/mammon.h"
+#include "shell/server_clock.h"
+
+namespace game {
+
+struct VipPrivilegeTemplateVO;
+
+// The slot machine, through its ScreenSlot.
+class BettingScreen {
+ public:
+  virtual ~BettingScreen() = default;
+  virtual void OnPlayerDataReceived() {}
+  virtual void OnPlayerMsgReceived() {}
+  virtual void OnPlayRewardReceived(int32_t /*diamond*/) {}
+  virtual void OnDrawFailed() {}
+};
+
+struct BettingState {
+  Shared<GC_Get_MammonInfo_Msg> bettingData = MakeShared<GC_Get_MammonInfo_Msg>();  // never null
+  Deadline end;                                                                      // of its `surplustime`
+  int32_t functionID = 0;                                // of the event that it belongs to
+  std::vector<Shared<Rolemammon>> playerBettingMsgList;  // other players' wins, newest first
+  bool isEnd = false;                                    // set by the screen when its count-down has run out
+};
+
+// Two events with the same slot machine for diamonds. The one that the server reported last counts.
+class BettingLogic {
+ public:
+  static BettingState& State();
+  static void OnPanelOpened();  // asks for the other players' wins
+
+  static void OnBettingDataRecieved(const Shared<GC_Get_MammonInfo_Msg>& msg);
+  static void OnBettingDataRecieved(const Shared<GC_Get_DiamondClonInfo_Msg>& msg);
+  static void OnPlayerBettingMsgListReceived(const std::vector<Shared<Rolemammon>>& mammonList);
+  static void OnBettingDataUpdated(int32_t diamond);
+
+  // Takes the cost from the shown diamonds at once; a refused or lost draw gives it back.
+  static void Draw(int32_t cost);
+  // On the client only, ahead of the server's own update of the role.
+  static void ChangeRoleDiamond(int32_t changeValue);
+  static void ChangeRoleGold(int32_t changeValue);
+
+  static bool IsAcivityEnd(int32_t functionid);
+  static Ptr<const VipPrivilegeTemplateVO> GetNextMoreMammonVip();  // the next level that allows more draws
+};
+
+}  // namespace game

@@ -1,0 +1,160 @@
+#include "data/cross_arena/cross_arena_data_center.h"
+
+#include <algorithm>
+#include <unordered_map>
+
+#include "core/lifetime.h"
+#include "data/activities/operation_activity_data_center.h"
+#include "data/dots/dots.h"
+#include "data/lists.h"
+#include "data/mirror.h"
+#include "data/open_panels.h"
+#include "data/publish.h"
+#include "data/pvp/pvp_data_center.h"
+#include "data/role/role_data_center.h"
+#include "engine/scene/node.h"
+#include "panels/CrossArenaNewSeasonPanel.h"
+#include "panels/CrossArenaPanel.h"
+#include "protocol/answers.h"
+#include "protocol/system.h"
+#include "shell/server_clock.h"
+#include "tables/bands.h"
+#include "tables/rows/cross_arena.h"
+#include "ui/framework/panels/open_panel.h"
+#include "ui/framework/prefs/player_prefer_entries.h"
+
+namespace game {
+namespace {
+
+constexpr int32_t kFightingLengthRow = 2, kPreparationLengthRow = 3;
+
+PerLogin<CrossArenaState> cross_arena;
+
+int64_t MillisecondsOf(std::string_view text) { return ProgressParts(text).Long(0); }
+
+void GC_CrossArena_Battle(const Shared<GC_CrossArena_Battle_Msg>&) {
+  CrossArenaCGMessage::CG_Show_CrossArena(0, 0, true);
+}
+
+const AnswerHandlers kCrossArenaHandlers{
+    CrossArenaDataCenter::UpdateCrossArenaMainData, CrossArenaDataCenter::UpdateCrossArenaFightReport,
+    CrossArenaDataCenter::UpdateRewardListData,     CrossArenaDataCenter::UpdateHonorRoomData,
+    CrossArenaDataCenter::OpenNewSeasonPanel,       GC_CrossArena_Battle};
+
+}  // namespace
+
+CrossArenaState& CrossArenaDataCenter::State() { return *cross_arena; }
+
+void CrossArenaDataCenter::RemoveAllData() {
+  cross_arena.Reset();
+  PvpDataCenter::pvpType() = EmPVPType::None;
+}
+
+void CrossArenaDataCenter::UpdateCrossArenaMainData(const Shared<GC_Show_CrossArena_Msg>& msg) {
+  State().crossArenaMainPanelData = msg;
+  Publish(EmDataType::CrossArenaUpdateMainPanel, {msg});
+}
+
+void CrossArenaDataCenter::UpdateCrossArenaFightReport(const Shared<GC_Get_Report_Msg>& msg) {
+  const auto reports = MakeShared<FightReportData>();
+  reports->reportType = msg->reportType;
+  std::unordered_map<int32_t, Shared<FightReportBaseData>> matches;
+  for (const auto& fight : ItemsOf(msg->rankPeportBeanList)) {
+    auto& match = matches[fight->groupId];
+    if (!match) match = reports->reportList.emplace_back(MakeShared<FightReportBaseData>());
+    match->reportBaseList.push_back(fight);
+  }
+  std::ranges::stable_sort(reports->reportList, {},
+                           [](const auto& match) { return match->reportBaseList.front()->lastBattleTime; });
+  State().fightReportOrginData = msg;
+  State().fightReportData = reports;
+  Publish(EmDataType::CrossArenaUpdateFightReportPanel, {reports});
+}
+
+void CrossArenaDataCenter::UpdateRewardListData(const Shared<GC_Reward_Info_Msg>& msg) {
+  const auto rewards = MakeShared<DayOrDanRankRewardData>();
+  rewards->type = msg->rewardType;
+  rewards->time = msg->reseTime;
+  for (const auto& bean : ItemsOf(msg->rewardStatusBeanList)) {
+    if (bean->status == 0 || bean->status == 1) bean->status = 1 - bean->status;
+    RewardDataBean& line = *rewards->beans.emplace_back(MakeShared<RewardDataBean>());
+    line.type = msg->rewardType;
+    line.bean = bean;
+  }
+  Publish(EmDataType::CrossArenaUpdateRewardPanel, {rewards});
+}
+
+void CrossArenaDataCenter::UpdateHonorRoomData(const Shared<GC_Honor_Info_Msg>& msg) {
+  const auto room = MakeShared<HonorRoomData>();
+  for (const auto& player : ItemsOf(msg->roleHonorBeanList)) (*room)[player->sort].push_back(player);
+  State().honorRoomData = room;
+  State().isHavaDataForHonor = !room->empty();
+  Publish(EmDataType::CrossArenaUpdateHonorRoomPanel, {room});
+}
+
+void CrossArenaDataCenter::OpenNewSeasonPanel(const Shared<GC_New_Season_Info_Msg>& msg) {
+  MUtils::OpenPanel(UIPanelDefine::CrossArenaNewSeasonPanel, {msg->beforePoint, msg->afterPoing});
+}
+
+ActivityStatus CrossArenaDataCenter::GetActivityStatus() {
+  if (!RoleDataCenter::IsFunctionOpened(EmFunctionID::CrossArena)) return ActivityStatus::FUN_UNOPEN;
+  const auto season = OperationActivityDataCenter::GetActivityByTYpe(ActivityType::CrossArenaSeason);
+  if (!season) return ActivityStatus::END;
+  const auto preparation = CrossArenaConsTemplateVODataCenter::GetTemplateVO(kPreparationLengthRow, true);
+  const auto fighting = CrossArenaConsTemplateVODataCenter::GetTemplateVO(kFightingLengthRow, true);
+  if (!preparation || !fighting) return ActivityStatus::END;
+
+  CrossArenaState& state = State();
+  const int64_t now = ServerNow();
+  const int64_t cycle = MillisecondsOf(preparation->value) + MillisecondsOf(fighting->value);
+  state.startTime = MillisecondsOf(season->activityListData->param);
+  if (now >= state.startTime && cycle > 0) state.startTime += (now - state.startTime) / cycle * cycle;
+  state.prepareTime = state.startTime + MillisecondsOf(preparation->value);
+  state.endTime = state.startTime + cycle;
+
+  const bool cycle_fits = state.endTime <= season->activityListData->endTime;
+  if (!cycle_fits || now < state.startTime || now > state.endTime) return ActivityStatus::END;
+  return now <= state.prepareTime ? ActivityStatus::PERPARE : ActivityStatus::FINGHTING;
+}
+
+// The main screen notes the start of the cycle in which it was last opened.
+void CrossArenaDataCenter::CheckFirstLoginDot() {
+  if (GetActivityStatus() != ActivityStatus::FINGHTING) return SetDot(EmRedPointType::CrossArenaFirstLogin, 0);
+  if (PlayerPreferEntries::GetString("CrossArenaFirstLogin", "0") != std::to_string(State().startTime))
+    SetDot(EmRedPointType::CrossArenaFirstLogin, 1);
+}
+
+Ptr<const CrossArenaCodeTemplateVO> CrossArenaDataCenter::GetDanInfoByScore(int32_t score) {
+  using Dan = CrossArenaCodeTemplateVO;
+  if (const auto dan = FindBand<&Dan::codeLower, &Dan::codeTop>(score)) return dan;
+  const auto dans = CrossArenaCodeTemplateVODataCenter::All();
+  return dans.empty() ? nullptr : &dans.back();
+}
+
+Ptr<const CrossArenaCodeTemplateVO> CrossArenaDataCenter::GetDanInfoById(int32_t id) {
+  return CrossArenaCodeTemplateVODataCenter::GetTemplateVO(id, true);
+}
+
+std::vector<const CrossArenaExhibitioTemplateVO*> CrossArenaDataCenter::InitDanInfo() {
+  std::vector<const CrossArenaExhibitioTemplateVO*> rows;
+  for (const auto& row : CrossArenaExhibitioTemplateVODataCenter::All()) rows.push_back(&row);
+  return rows;
+}
+
+bool CrossArenaDataCenter::IsInRank(int64_t roleKey) {
+  const auto season = State().crossArenaMainPanelData;
+  if (!season) return false;
+  const auto entry =
+      FirstWhere(ItemsOf(season->arenaRankList), [&](const auto& line) { return line->roleKey == roleKey; });
+  season->myArenaRank->rank = entry ? entry->rank : -1;
+  return entry != nullptr;
+}
+
+bool CrossArenaDataCenter::IsCrossArenaMainActivity() { return IsPanelActive(UIPanelDefine::CrossArenaPanel); }
+
+void CrossArenaDataCenter::SetSmallDanIcon(Node& parent, int32_t index) {
+  const std::string mark = "_0" + std::to_string(index);
+  for (Node* child : parent.Children()) child->SetActive(child->Name().find(mark) != std::string::npos);
+}
+
+}  // namespace game

@@ -1,0 +1,148 @@
+#pragma once
+
+#include <cstdint>
+#include <map>
+#include <span>
+#include <string>
+#include <vector>
+
+#include "data/heroes/hero_data.h"
+#include "protocol/cross_arena.h"
+
+namespace game {
+
+class Node;
+struct CrossArenaCodeTemplateVO;
+struct CrossArenaExhibitioTemplateVO;
+struct GC_PVP_Battle_Msg;
+struct GC_Sys_Reward_Msg;
+struct ItemInfo;
+
+enum class ActivityStatus : int32_t { FUN_UNOPEN, PERPARE, FINGHTING, END };  // the season's phases
+enum class MatchStatus : int32_t { StartMatch, MatchSuccess, CancelMatch };
+enum class ArenaFormationType : int32_t { FIGHT, DEFENSE };
+
+// The fights of one match.
+struct FightReportBaseData : Record {
+  std::vector<Shared<CrossArenaRankReportBean>> reportBaseList;
+};
+struct FightReportData : Record {
+  int32_t reportType = 0;
+  std::vector<Shared<FightReportBaseData>> reportList;  // oldest first
+};
+
+struct RewardDataBean : Record {
+  int32_t type = 0;
+  Shared<CrossArenaRewardStatusBean> bean;
+};
+struct DayOrDanRankRewardData : Record {
+  int32_t type = 0;  // 0: daily; 1: of the dans
+  int64_t time = 0;  // milliseconds until the daily ones reset
+  std::vector<Shared<RewardDataBean>> beans;
+};
+struct RankRewardData : Record {
+  std::string rank;
+  std::vector<Shared<RewardData>> rewards;
+};
+
+// The players of the honor room by their `sort`.
+struct HonorRoomData : Record, std::map<int32_t, std::vector<Shared<CrossArenaRoleHonorBean>>> {};
+
+struct FormationData {
+  int32_t formationType = 0;  // the server's battle type
+  HeroList heroList;          // by slot; null is an empty one
+};
+// The three formations of one kind.
+struct AllFormationDatas : Record {
+  ArenaFormationType type = ArenaFormationType::FIGHT;
+  std::vector<FormationData> allFormations;
+  HeroList selfHeros;
+};
+
+struct CrossArenaState {
+  Shared<GC_Show_CrossArena_Msg> crossArenaMainPanelData;
+  Shared<GC_Get_Report_Msg> fightReportOrginData;
+  Shared<FightReportData> fightReportData;
+  Shared<HonorRoomData> honorRoomData;
+  bool isHavaDataForHonor = false;
+  int64_t startTime = 0, prepareTime = 0, endTime = 0;  // of the cycle, as GetActivityStatus() last found it
+
+  bool IsCanelMatch = true;    // no opponent is being looked for
+  int32_t transactionId = -1;  // of the request for one
+  std::vector<Shared<GC_PVP_Battle_Msg>> pvpBattleDatas;  // the grounds of the match
+  int32_t curGroundIndex = 0;
+  int32_t scoreChangeValue = 0;
+
+  Shared<AllFormationDatas> allFormationDatas;  // the editor's working copy
+  int32_t curMaxFormationNum = 0;               // the slots that the player's dan allows
+
+  // Shown once by the screens, which reset them.
+  bool danIsChange = false;
+  Shared<GC_Sys_Reward_Msg> lastRewardData;
+
+  // Set by the report screen.
+  bool seeCrossArenaPVP = false;  // the next ground is a report's
+  int32_t fightIsWin = 0;
+};
+
+// The arena between servers: seasons of matches on up to three grounds, with a formation for each.
+class CrossArenaDataCenter {
+ public:
+  static constexpr int32_t groundNumber = 3;
+  static constexpr int32_t maxFormationNum = 8;
+
+  static CrossArenaState& State();
+  static void RemoveAllData();
+
+  static void UpdateCrossArenaMainData(const Shared<GC_Show_CrossArena_Msg>& msg);
+  static void UpdateCrossArenaFightReport(const Shared<GC_Get_Report_Msg>& msg);
+  static void UpdateRewardListData(const Shared<GC_Reward_Info_Msg>& msg);  // swaps the states 0 and 1
+  static void UpdateHonorRoomData(const Shared<GC_Honor_Info_Msg>& msg);
+  static void OpenNewSeasonPanel(const Shared<GC_New_Season_Info_Msg>& msg);
+
+  // Season and dans.
+  static ActivityStatus GetActivityStatus();
+  static void CheckFirstLoginDot();
+  static Ptr<const CrossArenaCodeTemplateVO> GetDanInfoByScore(int32_t score);  // the last, outside all bands
+  static Ptr<const CrossArenaCodeTemplateVO> GetDanInfoById(int32_t id);
+  static std::vector<const CrossArenaExhibitioTemplateVO*> InitDanInfo();
+  static bool IsInRank(int64_t roleKey);  // also makes that entry's rank, or -1, the player's own
+  static bool IsCrossArenaMainActivity();
+  static void SetSmallDanIcon(Node& parent, int32_t index);
+
+  // A match. The server is asked until it has found an opponent or IsCanelMatch is set.
+  static void StartMatching();
+  static void UpdatePvpBattleGroundData(const Shared<GC_PVP_Battle_Msg>& msg);
+  static void StartFight();
+  static bool SwitchGround();             // false after the last
+  static int32_t IsSuccessionWinOrLose();  // the wins on the first two grounds
+  static bool GetCurFightResult(int32_t& winTimes);
+  static bool GetFightResult(std::span<const Shared<CrossArenaRankReportBean>> reportBaseList,
+                             int32_t& wintimes);
+
+  // The formations. Unless `isCheck`, the result becomes the working copy.
+  static Shared<AllFormationDatas> GetData(ArenaFormationType dataType, bool isCheck);
+  static std::vector<int64_t> CorrectionFormation(std::span<const int64_t> formation);
+  static HeroList GetHeroDatas(std::span<const int64_t> heroKeys);
+  static Shared<ItemInfo> PackageData(const Shared<HeroData>& data, int32_t index, bool isCheckOnFormation);
+  static int32_t LowerScore(int32_t formationIndex);  // the score that unlocks the slot, counted from 1
+  static bool IsEmptyFormation(const HeroList& heroList, int32_t target);  // at most so many heroes
+  static bool IsCanFight(const AllFormationDatas& datas);
+  static bool CheckEmptyFormation();
+  static bool IsInCrossArenaFormation(int64_t heroKey);
+  // Whether these heroes may be used up; ChosenHeroKeys() collects them from a screen's choice.
+  static bool IsCanOperationFormation(std::span<const int64_t> chosen);
+  static std::string CalcMyHaloEffectID(const HeroList& heroData);
+
+  // The working copy. A formation never loses its last hero.
+  static bool IsOnFormationByHero(const HeroData& data);
+  static void HeroFormationUpdate(const HeroData& data);  // takes the hero out
+  static void ClickUpHeroFormation(const HeroData& data) { HeroFormationUpdate(data); }
+  static void ClickDownHeroFormation(const Shared<HeroData>& data, int32_t curSelectIndex);
+  static int32_t DefaultFormationIndex();  // the first with a free slot, else 0
+  static bool IsHaveFreeFormation();
+  static bool CheckFormationByContract();  // false if one holds trial heroes only
+  static void SaveFormationToServer();
+};
+
+}  // namespace game

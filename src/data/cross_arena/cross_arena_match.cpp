@@ -1,0 +1,104 @@
+#include "data/cross_arena/cross_arena_data_center.h"
+#include "data/lists.h"
+#include "data/publish.h"
+#include "data/pvp/pvp_data_center.h"
+#include "protocol/answers.h"
+#include "protocol/message_ids.h"
+
+namespace game {
+namespace {
+
+constexpr int32_t kNoOpponentYet = -2091;  // a feedback
+
+void EndMatching(MatchStatus how) {
+  CrossArenaDataCenter::State().IsCanelMatch = true;
+  Publish(EmDataType::CrossArenaSetMatchStatus, {how});
+}
+
+void AskForOpponent() {
+  CrossArenaState& state = CrossArenaDataCenter::State();
+  const auto failed = [] {
+    if (!CrossArenaDataCenter::State().IsCanelMatch) EndMatching(MatchStatus::CancelMatch);
+  };
+  state.transactionId = Requests().GenAsnycTransactionId(NetMessageType::CG_Matching_Fight);
+  CrossArenaCGMessage::CG_Matching_Fight(state.transactionId, true,
+                                         BeginFight({.pvpType = EmPVPType::CrossArena}, failed));
+}
+
+// False if the match has no such ground.
+bool ReplayGround(int32_t index) {
+  CrossArenaDataCenter::State().curGroundIndex = index;
+  const auto ground = EntryAt(CrossArenaDataCenter::State().pvpBattleDatas, index);
+  if (ground) PvpDataCenter::SetPvpBattleInfo(*ground);
+  return ground != nullptr;
+}
+
+// A match is won with more than half of its fights.
+template <class Fights, class Fight>
+bool IsMatchWon(const Fights& fights, int32_t Fight::*won, int32_t& wins) {
+  wins = 0;
+  for (const auto& fight : fights) wins += (*fight).*won;
+  return std::ssize(fights) / 2 < wins;
+}
+
+void GC_Matching_Fight(const Shared<GC_Matching_Fight_Msg>& msg) {
+  CrossArenaState& state = CrossArenaDataCenter::State();
+  if (msg->feedback == kSuccess) {
+    state.scoreChangeValue = msg->changePoint;
+    const auto before = state.crossArenaMainPanelData;
+    state.danIsChange = before && before->sectionId != msg->sectionId;
+  } else if (msg->feedback != kNoOpponentYet) {
+    EndMatching(MatchStatus::CancelMatch);
+  } else if (!state.IsCanelMatch) {
+    AskForOpponent();
+  }
+}
+
+const AnswerHandlers kMatchHandlers{GC_Matching_Fight};
+
+const FightRoute kGroundRoute(EmPVPType::CrossArena, [](const Shared<GC_PVP_Battle_Msg>& ground) {
+  CrossArenaDataCenter::UpdatePvpBattleGroundData(ground);
+  return true;
+});
+
+}  // namespace
+
+void CrossArenaDataCenter::StartMatching() {
+  State().pvpBattleDatas.clear();
+  State().seeCrossArenaPVP = State().IsCanelMatch = false;
+  AskForOpponent();
+}
+
+void CrossArenaDataCenter::UpdatePvpBattleGroundData(const Shared<GC_PVP_Battle_Msg>& msg) {
+  State().pvpBattleDatas.push_back(msg);
+  const auto grounds = std::ssize(State().pvpBattleDatas);
+  if (State().seeCrossArenaPVP) {
+    if (grounds == 1) msg->iswin = State().fightIsWin;
+    return StartFight();
+  }
+  const int32_t wins = IsSuccessionWinOrLose();
+  const bool decided_early = grounds == groundNumber - 1 && (wins == 0 || wins == grounds);
+  if (decided_early || grounds >= groundNumber) EndMatching(MatchStatus::MatchSuccess);
+}
+
+void CrossArenaDataCenter::StartFight() { ReplayGround(0); }
+bool CrossArenaDataCenter::SwitchGround() { return ReplayGround(State().curGroundIndex + 1); }
+
+int32_t CrossArenaDataCenter::IsSuccessionWinOrLose() {
+  int32_t wins = 0;
+  for (const int32_t index : {0, 1}) {
+    if (const auto ground = EntryAt(State().pvpBattleDatas, index)) wins += ground->iswin;
+  }
+  return wins;
+}
+
+bool CrossArenaDataCenter::GetCurFightResult(int32_t& winTimes) {
+  return IsMatchWon(State().pvpBattleDatas, &GC_PVP_Battle_Msg::iswin, winTimes);
+}
+
+bool CrossArenaDataCenter::GetFightResult(std::span<const Shared<CrossArenaRankReportBean>> reportBaseList,
+                                          int32_t& wintimes) {
+  return IsMatchWon(reportBaseList, &CrossArenaRankReportBean::isWin, wintimes);
+}
+
+}  // namespace game

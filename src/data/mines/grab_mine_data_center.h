@@ -1,0 +1,34 @@
+#pragma once
+
+#include <cstdint>
+#include <string>
+#include <vector>
+
+#include "protocol/mine.h"
+
+namespace game {
+
+struct GrabMineState {
+  Shared<GC_Tab_Data_Msg> CurrentMineMsg;  // the last page
+  int32_t MineAddition = 0;
+  bool IsGrabPvpSuccess = false;  // cleared by the screens before a new grab or fight
+};
+
+// The pages of mines that players occupy, help on and fight for. The screens send most requests themselves,
+// and get the answers that are not named here as payloads.
+class GrabMineDataCenter {
+ public:
+  enum class MineAreaType : int32_t { NormalArea = 1, GoldArea };
+
+  static GrabMineState& State();
+  static std::vector<std::string> MineAreaNameList();  // in the order of the areas
+
+  static void GetOnePageMineDataFromServer(int32_t pageNum, MineAreaType mt);
+  static void GetSingleMineDataFromServer(int32_t mineId) { MineCGMessage::CG_Mine_Data(mineId, true); }
+
+  static void GetCurrentMinePageData(const Shared<GC_Tab_Data_Msg>& msg);
+  static void OccupyMineSuccess(const Shared<GC_Mine_Occupy_Msg>& msg);
+  static void ReceiveGrabMineMsg(const Shared<GC_Mine_MyLog_Msg>& msg);
+};
+
+}  // namespace game

@@ -1,0 +1,212 @@
+#include "data/mines/mineral_data_center.h"
+
+#include <algorithm>
+
+#include "core/lifetime.h"
+#include "data/formation/common_formation.h"
+#include "data/lists.h"
+#include "data/mirror.h"
+#include "data/other_players/other_player_data_center.h"
+#include "data/publish.h"
+#include "data/pvp/fight_ticket.h"
+#include "data/role/role_screens.h"
+#include "engine/base/math.h"
+#include "panels/MineralInfoPanel.h"
+#include "protocol/answers.h"
+#include "protocol/pvp.h"
+#include "shell/notices.h"
+#include "shell/texts.h"
+#include "tables/rows/constants.h"
+#include "tables/rows/mines.h"
+#include "tables/static_data_center.h"
+#include "ui/framework/panels/open_panel.h"
+
+namespace game {
+namespace {
+
+constexpr int32_t kMineReport = 50;  // a kind of fight report
+constexpr std::string_view kOwnColor = "[67f4c7]";
+constexpr std::string_view kStrengthColors[] = {"[f80c22]", "[efcd22]", "[a7a7a7]"};
+constexpr std::string_view kStrengthBackgrounds[] = {"diren_di_01_1", "diren_di_01_2", "diren_di_01"};
+constexpr std::string_view kTierSprites[] = {"", "build_00", "build_01", "build_02", "build_03"};
+
+PerLogin<MineralState> minerals;
+
+void Operate(MineralDataCenter::RequestType type, int32_t page, int32_t mine = 0, std::string_view param = "") {
+  MineralCGMessage::CG_Mineral_Operate(page, mine, param, type, {}, true);
+}
+
+CommonFormation::Keys LoadMineLineUp() {
+  return CommonFormation::LoadFormation(CommonFormation::PVPFormaionTag_Mineral).value_or(CommonFormation::Keys());
+}
+
+void Attack(MineralDataCenter::RequestType type, int32_t page, int32_t mine, std::string_view param = "") {
+  MineralCGMessage::CG_Mineral_Operate(page, mine, param, type, LoadMineLineUp(), true, BeginFight({}));
+}
+
+bool HasOwnMine() { return minerals->myMineral && minerals->myMineral->ID > 0; }
+
+void GC_Requset_Mineral_Data(const Shared<GC_Requset_Mineral_Data_Msg>& msg) {
+  MineralDataCenter::ReceivedPlayerBeanForRevenge(msg->MyMineralBean);
+}
+
+void GC_Role_Fight_Data(const Shared<GC_Role_Fight_Data_Msg>& msg) {
+  MineralDataCenter::ReceivedBattleReport(msg->roleFightBeanList);
+}
+
+const AnswerHandlers kMineralHandlers{MineralDataCenter::UpdateMineralMap, GC_Requset_Mineral_Data,
+                                      GC_Role_Fight_Data};
+
+}  // namespace
+
+MineralState& MineralDataCenter::State() { return *minerals; }
+
+void MineralDataCenter::Refresh(int32_t pageID) {
+  if (pageID != 0) State().newMineralGet = false;
+  Operate(RT_Refresh, pageID);
+}
+
+void MineralDataCenter::Seize(int32_t pageID, int32_t mineralID, bool hasMan) {
+  Attack(RT_Seize, pageID, mineralID, hasMan ? "1" : "0");
+}
+
+void MineralDataCenter::Grab(int32_t pageID, int32_t mineralID) { Attack(RT_Grab, pageID, mineralID); }
+
+void MineralDataCenter::Request(int32_t pageID, int32_t mineralID, std::string_view info) {
+  Operate(RT_Request, pageID, mineralID, info);
+}
+
+void MineralDataCenter::Kick(int32_t pageID, int32_t mineralID, int64_t roleid) {
+  Operate(RT_Kick, pageID, mineralID, std::to_string(roleid));
+}
+
+void MineralDataCenter::Accept(int32_t pageID, int64_t roleID) {
+  RemoveApply(roleID);
+  Operate(RT_Accept, pageID, 0, std::to_string(roleID));
+}
+
+void MineralDataCenter::Refuse(int32_t pageID, int64_t roleID) {
+  RemoveApply(roleID);
+  Operate(RT_Refuse, pageID, 0, std::to_string(roleID));
+}
+
+void MineralDataCenter::RequestByType(RequestType rt) { Operate(rt, 0); }
+
+void MineralDataCenter::RemoveApply(int64_t roleID) {
+  const auto applicants = State().mineralApplyBean;
+  const int32_t index = IndexWhere(ItemsOf(applicants), [&](const auto& bean) { return bean->roleId == roleID; });
+  if (index >= 0) applicants->erase(applicants->begin() + index);
+}
+
+void MineralDataCenter::Revenge(int64_t roleId) {
+  State().revengeRoleId = roleId;
+  MineralCGMessage::CG_Requset_Mineral_Data(roleId, true);
+}
+
+void MineralDataCenter::WatchBattleReport(int64_t battleReportId) {
+  PvpCGMessage::CG_PVP_Battle_Report(kMineReport, battleReportId, true, BeginFight({}));
+}
+
+void MineralDataCenter::CheckMasterDetail(int64_t roleId, int32_t type) {
+  OtherPlayerDataCenter::RequestOtherRole(roleId, type);
+}
+
+void MineralDataCenter::UpdateMineralMap(const Shared<GC_MineralMap_Init_Msg>& msg) {
+  MineralState& state = State();
+  state.timeStampSinceDataReceived = ServerNow();
+  state.worldTime = msg->worldRunTime;
+  state.bigEvtTime = Deadline::In(msg->endFreezeTime);
+  state.seizeFailedTime = Deadline::In(msg->endOccupFaiureTime);
+  state.grabFailedTime = Deadline::In(msg->endlootFaiureTime);
+  state.seizeSuccessTime = Deadline::In(msg->endOccupSucTime);
+  state.requestCD = Deadline::In(msg->endApplyTime);
+  state.totalPage = msg->count;
+  state.lootTimes = msg->lootTimes;
+  state.todayClearCDTimes = msg->clearSucCdTimes;
+  state.myPage = msg->mapId;
+  state.mapData = msg->MineralMapBeanList;
+  if (state.myMineral && state.myMineral->ID != msg->MyMineralBean->ID) state.newMineralGet = true;
+  state.myMineral = msg->MyMineralBean;
+  state.mineralApplyBean = state.myMineral->MineralApplyBean;
+  if (const auto map = MineralMapTemplateVODataCenter::GetTemplateVO(state.mapData->ID, true))
+    state.curPage = map->mapID;
+  Publish(EmDataType::MineralData);
+  Publish(EmDataType::MineralInfo);
+  RolePort::Get().SetMineralNotify(LeftTimeToOff());
+}
+
+void MineralDataCenter::ReceivedBattleReport(const Shared<List<Shared<RoleFightBean>>>& battleReports) {
+  Publish(EmDataType::MineralBattleReportData, {battleReports});
+}
+
+void MineralDataCenter::ReceivedPlayerBeanForRevenge(const Shared<MineralBean>& bean) {
+  const auto open = [bean] { MUtils::OpenPanel(UIPanelDefine::MineralInfoPanel, {bean}); };
+  if (bean->mainMineralMaster->roleId == State().revengeRoleId) return open();
+  MUtils::ShowNotice({.text = TextOf("MineralRevengeWarning"), .ok = open});
+}
+
+Shared<MineralBean> MineralDataCenter::FindBean(int32_t mineralID) {
+  const auto page = State().mapData;
+  return FirstWhere(ItemsOf(page ? page->MineralList : nullptr), [&](const auto& mine) { return mine->ID == mineralID; });
+}
+
+int64_t MineralDataCenter::GetAdjustCountDown(int64_t countdown) {
+  return countdown + State().timeStampSinceDataReceived - ServerNow();
+}
+
+int64_t MineralDataCenter::LeftTimeToOff() {
+  return HasOwnMine() ? std::max<int64_t>(GetAdjustCountDown(State().myMineral->getOutTime), 0) : 0;
+}
+
+int64_t MineralDataCenter::GetNextCoinTime(const Shared<MineralBean>& bean, bool mainMineral) {
+  const auto mine = bean ? MineralTemplateVODataCenter::GetTemplateVO(bean->templateId, true) : nullptr;
+  if (!mine) return 0;
+  const auto output = MineralRewardItemTemplateVODataCenter::GetTemplateVO(
+      mainMineral ? mine->mineralRewardId : mine->accessoryMineralIRewardId, true);
+  if (!output) return 0;
+  const int64_t produced = mainMineral ? bean->occupyTime : bean->accessorOccupyTime;
+  return std::max<int64_t>(GetAdjustCountDown(output->rewardTime - produced), 0);
+}
+
+int64_t MineralDataCenter::GetProtectLeftTime() {
+  if (!HasOwnMine()) return 0;
+  const auto protection = FirstWhere(ItemsOf(State().myMineral->buffList), [](const auto& buff) {
+    const auto row = MineralBuffTemplateVODataCenter::GetTemplateVO(buff->ID, true);
+    return row && MineralBuffType{row->buffType} == MineralBuffType::MBT_Protect;
+  });
+  return protection ? protection->endTime : 0;
+}
+
+std::string_view MineralDataCenter::GetSpriteNameByTier(int32_t tier) { return EntryAt(kTierSprites, tier); }
+
+MineralDataCenter::Strength MineralDataCenter::GetFightBasedType(int64_t opponentFight) {
+  LoadMineLineUp();
+  return GetFightBasedTypeDynamic(opponentFight, CommonFormation::totalPower());
+}
+
+// In single precision: doubles would move the bounds.
+MineralDataCenter::Strength MineralDataCenter::GetFightBasedTypeDynamic(int64_t opponentFight, int64_t myFight) {
+  const auto constants = StaticDataCenter::GetConstVO();
+  if (!constants) return kSimilar;
+  const float share = static_cast<float>(opponentFight) / static_cast<float>(myFight == 0 ? 1 : myFight);
+  const auto lead = TruncTo<int32_t>((1 - share) * 10000);
+  return lead < -constants->nameColorHarder ? kStronger : lead > constants->nameColorLoser ? kWeaker : kSimilar;
+}
+
+std::string_view MineralDataCenter::GetColorByFight(bool ismy, int64_t opponentFight) {
+  return ismy ? kOwnColor : kStrengthColors[GetFightBasedType(opponentFight)];
+}
+
+std::string_view MineralDataCenter::GetColorByFightDynamic(int64_t opponentFight, int64_t myFight) {
+  return kStrengthColors[opponentFight == myFight ? kSimilar : GetFightBasedTypeDynamic(opponentFight, myFight)];
+}
+
+std::string_view MineralDataCenter::GetBgByFight(int64_t opponentFight) {
+  return kStrengthBackgrounds[GetFightBasedType(opponentFight)];
+}
+
+std::string_view MineralDataCenter::GetBgByFightDynamic(int64_t opponentFight, int64_t myFight) {
+  return kStrengthBackgrounds[opponentFight == myFight ? kSimilar : GetFightBasedTypeDynamic(opponentFight, myFight)];
+}
+
+}  // namespace game
