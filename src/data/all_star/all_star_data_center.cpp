@@ -37,7 +37,9 @@ bool HasTwoPlayers(const Shared<AllstarBattleInfo>& match) {
   return match && ItemsOf(match->allStarRoleList).size() >= 2;
 }
 
-int64_t PlayerOf(const AllstarBattleInfo& match, size_t side) { return match.allStarRoleList->at(side)->roleKey; }
+int64_t PlayerOf(const AllstarBattleInfo& match, size_t side) {
+  return match.allStarRoleList->at(side)->roleKey;
+}
 
 // What both kinds of participants tell of themselves.
 template <class Participant>
@@ -109,9 +111,8 @@ void AllStarDataCenter::RemoveAllData() {
   all_star.Reset();
   StopLoginTimer(kButtonTimer);
   using enum EmDataType;
-  for (const EmDataType type : {ALLSTAR_DETAIL, ALLSTAR_RANKING, ALLSTAR_CHAMPION_DETAIL, ALLSTAR_GUESSHISTORY,
-                                ALLSTAR_ENTERINFO, ALLSTAR32_WARINFO, ALLSTAR32_SELFWARINFO})
-    DynamicDataCenter::Current().RemoveDataAndRelatedCallBack(type);
+  Unpublish({ALLSTAR_DETAIL, ALLSTAR_RANKING, ALLSTAR_CHAMPION_DETAIL, ALLSTAR_GUESSHISTORY,
+             ALLSTAR_ENTERINFO, ALLSTAR32_WARINFO, ALLSTAR32_SELFWARINFO});
 }
 
 void AllStarDataCenter::OnAllStarDataReceived(const Shared<GC_Show_AllStar_Msg>& msg) {

@@ -19,14 +19,16 @@ PerLogin<std::optional<EmCrossServAllStarStatus>> preliminaries_asked_in;
 Shared<GC_Cross_Prebattle_msg_Msg> Preliminaries() {
   using Store = CrossServAllStarDataCenter;
   const auto stage = Store::State().crtStatus;
-  Store::GetDataByStatus(Store::Stage::CSASS_Prebattle, std::exchange(*preliminaries_asked_in, stage) != stage);
+  Store::GetDataByStatus(Store::Stage::CSASS_Prebattle,
+                         std::exchange(*preliminaries_asked_in, stage) != stage);
   return Store::GetPlayerPerBattle(Store::Stage::CSASS_Prebattle);
 }
 
 }  // namespace
 
 void DispatchAllStarRedPoint() {
-  if (!AllStarDataCenter::GetAllStarData() || std::exchange(AllStarDataCenter::State().AllStarRedPointFlag, true))
+  if (!AllStarDataCenter::GetAllStarData() ||
+      std::exchange(AllStarDataCenter::State().AllStarRedPointFlag, true))
     return;
   const int32_t step = AllStarDataCenter::GetAllStarIsOpen();
   SetDot(EmRedPointType::AllStarOpen, kFirstOpenStep <= step && step <= kLastOpenStep);

@@ -30,7 +30,8 @@ constexpr int32_t kQuarterFinals = 3, kSemiFinals = 4, kFinals = 5;  // rounds
 enum BetSide : int32_t { kOnHome = 1, kOnGuest = 2 };
 
 template <class Answer>
-Shared<Answer> AnswerOfStage(Championship::Stage stage, std::initializer_list<Championship::Stage> preferred) {
+Shared<Answer> AnswerOfStage(Championship::Stage stage,
+                             std::initializer_list<Championship::Stage> preferred) {
   Shared<Record> answer = stage == CSASS_None ? nullptr : Championship::GetDataByStatus(stage, false);
   for (const Championship::Stage other : preferred) {
     if (stage == CSASS_None && !answer) answer = Championship::GetDataByStatus(other, false);
@@ -85,7 +86,8 @@ template <class Answer>
 std::optional<Championship::Players> ByPopularity(const Shared<Answer>& answer) {
   if (!answer) return {};
   auto players = PlayersOfRound(ShownRound(*answer));
-  std::ranges::stable_sort(players, std::ranges::greater(), [](const auto& player) { return player->popularity; });
+  std::ranges::stable_sort(players, std::ranges::greater(),
+                           [](const auto& player) { return player->popularity; });
   return players;
 }
 
@@ -113,7 +115,8 @@ Shared<CrossArenaRankBean> OwnScoreEntry(const Shared<List<Shared<CrossArenaRank
 }
 
 const AnswerHandlers kBracketHandlers{Championship::ReceivePrebattleOpponent, Championship::ReceiveRankData,
-                                      Championship::ReceiveGuessHistoryData, Championship::ReceiveGuessBetData,
+                                      Championship::ReceiveGuessHistoryData,
+                                      Championship::ReceiveGuessBetData,
                                       Championship::ReceiveGuessChampionData};
 
 }  // namespace
@@ -140,7 +143,9 @@ void Championship::ReceivePrebattleOpponent(const Shared<GC_Cross_AllStar_Arena_
 }
 
 bool Championship::SelfIsInScoreBattle() { return GetSelfScoreBattle() || OwnScoreEntry(ScoreRanking()); }
-Shared<CrossArenaRankBean> Championship::GetSelfScoreBattle() { return OwnScoreEntry(GetScoreBattlePlayers()); }
+Shared<CrossArenaRankBean> Championship::GetSelfScoreBattle() {
+  return OwnScoreEntry(GetScoreBattlePlayers());
+}
 
 Shared<List<Shared<CrossArenaRankBean>>> Championship::GetScoreBattlePlayers() {
   const auto qualified = GetPlayerPerBattle(CSASS_Prebattle_Over);
@@ -156,7 +161,8 @@ Championship::Matches Championship::GetPlayer34() { return MatchesOf(kThirdPlace
 
 Championship::Matches Championship::GetBattleInfo(int32_t curRound) {
   const auto page = GetUIStatus(State().crtStatus);
-  const bool shown = page == CSASSUI_Teambattle || (page == CSASSUI_Champoinbattle && curRound >= kSemiFinals);
+  const bool shown =
+      page == CSASSUI_Teambattle || (page == CSASSUI_Champoinbattle && curRound >= kSemiFinals);
   return shown ? MatchesOfRound(curRound) : Matches();
 }
 
@@ -178,7 +184,9 @@ Championship::Bracket Championship::GetChampionBattleData() {
   return {GetPlayer2(), GetPlayer12(), GetPlayer34()};
 }
 
-bool Championship::IsTeamBattleHasMe() { return IndexOfPlayer(PlayersOfRound(1), State().crossServRoleKey) >= 0; }
+bool Championship::IsTeamBattleHasMe() {
+  return IndexOfPlayer(PlayersOfRound(1), State().crossServRoleKey) >= 0;
+}
 
 bool Championship::IsChampionBattleHasMe() {
   return IndexOfPlayer(PlayersOfRound(kSemiFinals), State().crossServRoleKey) >= 0;

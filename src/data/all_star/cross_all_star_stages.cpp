@@ -70,13 +70,11 @@ void ReceiveStage(const Shared<Answer>& answer) {
   CrossServAllStarDataCenter::ReceiveServData(answer);
 }
 
-const AnswerHandlers kStageHandlers{ReceiveStage<GC_Cross_AllStar_Entrance_Msg>,
-                                    ReceiveStage<GC_Cross_Prebattle_msg_Msg>,
-                                    ReceiveStage<GC_Cross_Scorebattle_msg_Msg>,
-                                    ReceiveStage<GC_Cross_Teambattle_msg_Msg>,
-                                    ReceiveStage<GC_Cross_Championbattle_msg_Msg>,
-                                    CrossServAllStarDataCenter::ReceiveHonorData,
-                                    CrossServAllStarDataCenter::ReceiveRole123Data};
+const AnswerHandlers kStageHandlers{
+    ReceiveStage<GC_Cross_AllStar_Entrance_Msg>,   ReceiveStage<GC_Cross_Prebattle_msg_Msg>,
+    ReceiveStage<GC_Cross_Scorebattle_msg_Msg>,    ReceiveStage<GC_Cross_Teambattle_msg_Msg>,
+    ReceiveStage<GC_Cross_Championbattle_msg_Msg>, CrossServAllStarDataCenter::ReceiveHonorData,
+    CrossServAllStarDataCenter::ReceiveRole123Data};
 
 }  // namespace
 
@@ -102,8 +100,11 @@ void CrossServAllStarDataCenter::ReceiveServData(const Shared<Record>& answer) {
   LogInfo("championship stage ", record->nowStageId, ", ms left: ", state.statusCountDown);
 
   // An answer of another stage must not put the poll off.
-  if (const int64_t left = GetCrtStatusCountDown(); left > 0)
-    StartLoginTimer(kStageTimer, left, [] { RequestDataByStatus(Stage::CSASS_None); });
+  if (state.crtStatus != Stage::CSASS_None && state.statusCountDown > 0) {
+    const int64_t left = GetCrtStatusCountDown();
+    StartLoginTimer(kStageTimer, left > 0 ? left : state.statusCountDown,
+                    [] { RequestDataByStatus(Stage::CSASS_None); });
+  }
   Publish(EmDataType::CrossServAllStarDataUpdate, {answer});
   Publish(EmDataType::TimeLimitEntryUpdate);
   DispatchCrossServAllStarRedPoint();
@@ -151,7 +152,8 @@ bool CrossServAllStarDataCenter::IsCanSetFormation() {
   if (!rules) return true;
   const int64_t now = ServerNow() - State().activityStartTimeStamp;
   const int64_t ends[] = {rules->stage5, rules->stage7, rules->stage9, rules->stage11, rules->stage13};
-  return std::ranges::none_of(ends, [&](int64_t end) { return end - rules->changingLineupJudgment < now && now < end; });
+  return std::ranges::none_of(
+      ends, [&](int64_t end) { return end - rules->changingLineupJudgment < now && now < end; });
 }
 
 void CrossServAllStarDataCenter::ReceiveHonorData(const Shared<GC_Cross_AllStar_Honor_Msg>& msg) {
@@ -185,8 +187,8 @@ int32_t CrossServAllStarDataCenter::Buff2() { return BlessingAt(1); }
 std::string CrossServAllStarDataCenter::GetCsaBuffShow(int32_t csaBuffId) {
   const auto row = csaBuffTemplateVODataCenter::GetTemplateVO(csaBuffId, true);
   if (!row) return "";
-  return TextOf(row->key, BlessingValueText(row->type1, row->value1), BlessingValueText(row->type2, row->value2),
-                BlessingValueText(row->type3, row->value3));
+  return TextOf(row->key, BlessingValueText(row->type1, row->value1),
+                BlessingValueText(row->type2, row->value2), BlessingValueText(row->type3, row->value3));
 }
 
 }  // namespace game

@@ -1,6 +1,8 @@
 #include "data/arena/arena_data_center.h"
 
 #include <algorithm>
+#include <unordered_map>
+#include <unordered_set>
 
 #include "core/lifetime.h"
 #include "data/campaign/campaign_ports.h"
@@ -9,14 +11,15 @@
 #include "data/heroes/hero_dots.h"
 #include "data/lists.h"
 #include "data/mirror.h"
-#include "data/publish.h"
+#include "data/pvp/fight_ticket.h"
 #include "data/role/role_data_center.h"
+#include "engine/base/log.h"
 #include "panels/ArenaPanel.h"
-#include "protocol/answers.h"
 #include "shell/game_state.h"
 #include "shell/pop_tips.h"
 #include "shell/screen_slot.h"
 #include "shell/texts.h"
+#include "tables/bands.h"
 #include "tables/rows/arena.h"
 #include "tables/static_data_center.h"
 #include "ui/framework/panels/open_panel.h"
@@ -28,10 +31,6 @@ constexpr size_t kWorshippedRanks = 10;
 
 PerLogin<ArenaState> arena;
 
-Shared<ArenaInfo> EntryOfRole(const std::vector<Shared<ArenaInfo>>& list, int64_t roleKey) {
-  return FirstWhere(list, [&](const auto& entry) { return entry->roleKey == roleKey; });
-}
-
 // Behind the entries of the same rank; the role's earlier entry goes.
 void PlaceByRank(Shared<ArenaInfo> entry) {
   auto& list = arena->arenaInfoList;
@@ -40,24 +39,40 @@ void PlaceByRank(Shared<ArenaInfo> entry) {
               entry);
 }
 
-void MergePlayer(const Shared<ArenaInfo>& sent) {
-  const auto stored = EntryOfRole(arena->arenaInfoList, sent->roleKey);
-  if (!stored) return PlaceByRank(sent);
-  if (stored == arena->myArenaInfo) return;  // kept up to date from the role
-  stored->name = sent->name;
-  stored->nameColor = sent->nameColor;
-  stored->image = sent->image;
-  stored->lv = sent->lv;
-  stored->fightPower = sent->fightPower;
-  if (!ItemsOf(sent->arenaHeroList).empty()) stored->arenaHeroList = sent->arenaHeroList;
-  if (std::exchange(stored->rank, sent->rank) != sent->rank) PlaceByRank(stored);
+void UpdateArenaInfo(ArenaInfo& stored, const ArenaInfo& sent) {
+  stored.name = sent.name;
+  stored.nameColor = sent.nameColor;
+  stored.image = sent.image;
+  stored.lv = sent.lv;
+  stored.fightPower = sent.fightPower;
+  stored.rank = sent.rank;
+  if (!ItemsOf(sent.arenaHeroList).empty()) stored.arenaHeroList = sent.arenaHeroList;
 }
 
+// Players who are new or have moved stand behind those who held their rank before.
 void UpdatePlayerList(const List<Shared<ArenaInfo>>& sent) {
-  for (const auto& entry : sent) MergePlayer(entry);
-  std::erase_if(arena->arenaInfoList, [&](const auto& entry) {
-    return entry != arena->myArenaInfo && !EntryOfRole(sent, entry->roleKey);
+  auto& list = arena->arenaInfoList;
+  std::unordered_map<int64_t, Shared<ArenaInfo>> known;
+  for (const auto& entry : list) known.try_emplace(entry->roleKey, entry);
+
+  std::unordered_set<int64_t> seen, unmoved;
+  std::vector<Shared<ArenaInfo>> moved;
+  for (const auto& entry : sent) {
+    const Shared<ArenaInfo> stored = known[entry->roleKey];
+    const bool is_own = stored && stored == arena->myArenaInfo;  // kept up to date from the role
+    if (is_own || !seen.insert(entry->roleKey).second) continue;
+    if (stored && stored->rank == entry->rank) {
+      unmoved.insert(entry->roleKey);
+    } else {
+      moved.push_back(stored ? stored : entry);
+    }
+    if (stored) UpdateArenaInfo(*stored, *entry);
+  }
+  std::erase_if(list, [&](const auto& entry) {
+    return entry != arena->myArenaInfo && !unmoved.contains(entry->roleKey);
   });
+  list.insert(list.end(), moved.begin(), moved.end());
+  std::ranges::stable_sort(list, {}, [](const auto& entry) { return entry->rank; });
 }
 
 ArenaInfo& RefreshOwnEntry() {
@@ -99,21 +114,10 @@ bool MayChallenge(bool is_oneself) {
   return why_not.empty();
 }
 
-void GC_Show_Arena(const Shared<GC_Show_Arena_Msg>& msg) {
-  ArenaDataCenter::OnArenaDataReceived(*msg);
-  Publish(EmDataType::ARENA_DATA);
-}
-
-void GC_Arena_Embattle_Hero(const Shared<GC_Arena_Embattle_Hero_Msg>& msg) {
-  ArenaDataCenter::OnMyFormationDataReceived(*msg);
-  Publish(EmDataType::ARENA_DATA);
-}
-
-const AnswerHandlers kArenaHandlers{GC_Show_Arena, GC_Arena_Embattle_Hero, ArenaDataCenter::OnRecordBroken};
-
 }  // namespace
 
 ArenaState& ArenaDataCenter::State() { return *arena; }
+void ArenaDataCenter::RemoveAllDatas() { arena.Reset(); }
 
 void ArenaDataCenter::RequestArenaList(bool wait) {
   RequestArenaEmbattle(wait);
@@ -126,7 +130,7 @@ void ArenaDataCenter::RequestArenaEmbattle(bool wait) {
 
 void ArenaDataCenter::Challenge(int64_t roleKey) {
   if (MayChallenge(roleKey == RoleDataCenter::Info().roleKey))
-    ArenaCGMessage::CG_Challenge_Arena(roleKey, true);
+    ArenaCGMessage::CG_Challenge_Arena(roleKey, true, BeginFight({}));
 }
 
 void ArenaDataCenter::ChallengeFiveTimes(int64_t roleKey) {
@@ -200,9 +204,13 @@ void ArenaDataCenter::UpdateMyArenaInfo(bool updatePlayerList) {
 }
 
 Ptr<const ArenaRewardTemplateVO> ArenaDataCenter::GetArenaAwardTemplateByRank(int32_t rank) {
-  for (const ArenaRewardTemplateVO& row : ArenaRewardTemplateVODataCenter::All()) {
-    if (row.arenaLv == State().arenaLv && row.rankedCap <= rank && rank <= row.rankedBottom) return &row;
-  }
+  using Row = ArenaRewardTemplateVO;
+  return FindBand<&Row::rankedCap, &Row::rankedBottom>(
+      rank, [](const Row& row) { return row.arenaLv == State().arenaLv; });
+}
+
+Shared<ArenaInfo> ArenaDataCenter::GetOthersArenaInfo() {
+  LogInfo("GetOthersArenaInfo should not use anymore");
   return nullptr;
 }
 

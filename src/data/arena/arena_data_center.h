@@ -53,6 +53,7 @@ class ArenaDataCenter {
   static constexpr int64_t RefreshCDTime = 5000;
 
   static ArenaState& State();
+  static void RemoveAllDatas();
 
   static void RequestArenaList(bool wait);
   static void RequestArenaEmbattle(bool wait);  // until the line-up has come
@@ -70,6 +71,7 @@ class ArenaDataCenter {
   static int32_t GetMyRank() { return HasArenaInfo() ? State().myArenaInfo->rank : 0; }
   static bool IsFailureCDing() { return !State().loseCdTime.Passed(); }
   static Ptr<const ArenaRewardTemplateVO> GetArenaAwardTemplateByRank(int32_t rank);
+  static Shared<ArenaInfo> GetOthersArenaInfo();  // always null: OtherPlayerDataCenter has it
   static bool IsAllWarship();
   static bool HasWarshiped(int32_t rank);
 

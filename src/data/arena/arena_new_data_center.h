@@ -38,7 +38,8 @@ class ArenaNewDataCenter {
   static RewardList makeRewardsFromArenaSeason(const ArenaSeasonRewardTemplateVO& row);
   static RewardList makeRewardsFromArenaTask(const ArenaTaskTemplateVO& row);
   // What the other cards after a fight might have held, at these points. Empty without a row.
-  static std::vector<Shared<RewardData>> makeRewardsFromArenaCardReward(int32_t integral, const RewardData& won,
+  static std::vector<Shared<RewardData>> makeRewardsFromArenaCardReward(int32_t integral,
+                                                                        const RewardData& won,
                                                                         Random& chance);
 
   static std::string_view GetRankIconName(int32_t rank);  // empty beyond third place

@@ -155,7 +155,8 @@ Ptr<const LadderDanTemplateVO> LadderDataCenter::GetMyNextDanVO() {
 }
 
 LadderDataCenter::RewardLine LadderDataCenter::GetLadderMatchRewardDataByID(int32_t id) {
-  return FirstWhere(State().lmRewardList, [&](const auto& line) { return line->localData->ladderRewardID == id; });
+  return FirstWhere(State().lmRewardList,
+                    [&](const auto& line) { return line->localData->ladderRewardID == id; });
 }
 
 std::vector<int32_t> LadderDataCenter::GetCurCanGetReward(int32_t type) {
@@ -168,9 +169,11 @@ std::vector<int32_t> LadderDataCenter::GetCurCanGetReward(int32_t type) {
 }
 
 std::vector<LadderDataCenter::RewardLine> LadderDataCenter::GetLadderMatchRewardListByType(int32_t type) {
-  auto lines = Where(State().lmRewardList, [&](const auto& line) { return line->localData->rewardType == type; });
+  auto lines =
+      Where(State().lmRewardList, [&](const auto& line) { return line->localData->rewardType == type; });
   int32_t condition = 0;
-  for (const auto& line : lines) line->lastCondition = std::exchange(condition, line->localData->rewardConditions);
+  for (const auto& line : lines)
+    line->lastCondition = std::exchange(condition, line->localData->rewardConditions);
   return lines;
 }
 

@@ -13,7 +13,7 @@ struct RankRewardTemplateVO;
 
 struct LadderMatchRewardData : Record {
   enum Type : int32_t { kAnyType, kHonour, kPromotion, kDan, kRank };  // the row's `rewardType`
-  enum State : int32_t { kClosed = -1, kNotMet, kClaimable };         // closed: claimed, or not for claiming
+  enum State : int32_t { kClosed = -1, kNotMet, kClaimable };          // closed: claimed, or not for claiming
 
   Ptr<const RankRewardTemplateVO> localData;
   State getState = kNotMet;

@@ -23,7 +23,7 @@ class BettingScreen {
 
 struct BettingState {
   Shared<GC_Get_MammonInfo_Msg> bettingData = MakeShared<GC_Get_MammonInfo_Msg>();  // never null
-  Deadline end;                                                                      // of its `surplustime`
+  Deadline end;                                                                     // of its `surplustime`
   int32_t functionID = 0;                                // of the event that it belongs to
   std::vector<Shared<Rolemammon>> playerBettingMsgList;  // other players' wins, newest first
   bool isEnd = false;                                    // set by the screen when its count-down has run out

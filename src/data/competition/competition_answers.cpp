@@ -7,6 +7,7 @@
 #include "data/mirror.h"
 #include "data/open_panels.h"
 #include "data/publish.h"
+#include "data/under_way.h"
 #include "engine/base/log.h"
 #include "panels/CompetitionPanel.h"
 #include "panels/CompetitionSignUpPanel.h"
@@ -23,21 +24,23 @@ constexpr int64_t kPollDelay = 3000;  // after the server's count-down
 constexpr int32_t kOwnMatchesTab = 1;
 
 PerLogin<CompetitionState> competition;
+PerLogin<UnderWay> opening_request;
 
 // Subscribes behind the screens, so that it ends the mark of a bet once they have all seen it.
 struct BetDelivery : Object {
   void Await() {
     if (!DynamicDataCenter::Exists()) return;
     Leave();
-    DynamicDataCenter::Current().RequestData(EmDataType::Competition_BetStatus, {this, &BetDelivery::Done}, false,
-                                             false);
+    DynamicDataCenter::Current().RequestData(EmDataType::Competition_BetStatus, {this, &BetDelivery::Done},
+                                             false, false);
   }
   void Done(const Args&) {
     competition->betRoleSuccess = false;
     Leave();
   }
   void Leave() {
-    DynamicDataCenter::Current().RemoveCallBack(EmDataType::Competition_BetStatus, {this, &BetDelivery::Done});
+    DynamicDataCenter::Current().RemoveCallBack(EmDataType::Competition_BetStatus,
+                                                {this, &BetDelivery::Done});
   }
 };
 PerLogin<BetDelivery> bet_delivery;
@@ -94,7 +97,8 @@ void CompetitionDataCenter::SetTop3RoleInfo(const Shared<GC_Get_HistroyHigh_Msg>
 }
 
 void CompetitionDataCenter::ReceiveKnockoutResoult(const Shared<GC_Get_Eliminate_Msg>& msg) {
-  std::ranges::stable_sort(*msg->histroyEliminateInfoList, {}, [](const auto& match) { return match->group; });
+  std::ranges::stable_sort(*msg->histroyEliminateInfoList, {},
+                           [](const auto& match) { return match->group; });
   State().curKnockoutResoultData = msg;
   Publish(EmDataType::Competition_TodayKnockout);
 }
@@ -152,6 +156,13 @@ void CompetitionDataCenter::ReceiveStatusData(const Shared<GC_Get_ContestStatus_
   State().serverCountDownTime = Deadline::In(std::max<int64_t>(msg->countdown, 0) + kPollDelay);
   StartLoginTimer(kStatusTimer, GetCountDownTime(), CompetitcionCheckState);
   Publish(EmDataType::Competition_Status);
+}
+
+void CompetitionDataCenter::RequestPanel() {
+  State().isOpenningPanel = true;
+  ContestCGMessage::CG_Get_MainContestInfo(
+      true, opening_request->Begin(0, [] { State().isOpenningPanel = false; }));
+  ContestCGMessage::CG_Get_ContestStatus(true);
 }
 
 // The poll also runs during fights and on other screens, where the loading sign would be in the way.

@@ -61,8 +61,9 @@ class CompetitionDataCenter {
  public:
   using Matches = std::vector<Shared<ContestBattleInfo>>;
   enum FightState : int32_t { kNoFights, kAudition, kKnockout };
-  static constexpr std::string_view auditionReslutLocalization[] = {
-      "Competition_Audition_ResultDes1", "Competition_Audition_ResultDes2", "Competition_Audition_ResultDes3"};
+  static constexpr std::string_view auditionReslutLocalization[] = {"Competition_Audition_ResultDes1",
+                                                                    "Competition_Audition_ResultDes2",
+                                                                    "Competition_Audition_ResultDes3"};
 
   static CompetitionState& State();
   // The next subscriber asks the server again. With `forceClear` the data and the polling go too.
@@ -82,6 +83,7 @@ class CompetitionDataCenter {
   // From the first of these answers on, the status is asked for again whenever it has run out.
   static void ReceiveStatusData(const Shared<GC_Get_ContestStatus_Msg>& msg);
   static void CompetitcionCheckState();
+  static void RequestPanel();  // asks for the main record and the status; the answer opens the panel
 
   static bool HasDataInfo() { return State().mainMsg != nullptr; }
   static bool HasSignUp() { return HasDataInfo() && State().mainMsg->hadsignup == 1; }

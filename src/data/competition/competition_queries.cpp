@@ -17,8 +17,9 @@ namespace {
 
 using enum EmCompetitionStatus;
 
-constexpr std::string_view kKnockoutRoundTexts[] = {
-    "", "Competition_knockoutBattle_four", "Competition_knockoutBattle_half", "Competition_knockoutBattle_finals"};
+constexpr std::string_view kKnockoutRoundTexts[] = {"", "Competition_knockoutBattle_four",
+                                                    "Competition_knockoutBattle_half",
+                                                    "Competition_knockoutBattle_finals"};
 constexpr int32_t kFinalRound = 3, kLastRound = 4;
 constexpr int32_t kRaisingBuff = 1;  // a `libraryId`
 
@@ -27,12 +28,15 @@ const CompetitionDataCenter::Matches& OwnMatches() {
   return ItemsOf(schedule ? schedule->battleInfoList : nullptr);
 }
 
-bool IsOwnRole(const Shared<ContestRoleInfo>& player) { return player->roleKey == RoleDataCenter::Info().roleKey; }
+bool IsOwnRole(const Shared<ContestRoleInfo>& player) {
+  return player->roleKey == RoleDataCenter::Info().roleKey;
+}
 
 // A match without an opponent has one player.
 Shared<ContestRoleInfo> OwnSideOf(const ContestBattleInfo& match) {
   const auto& players = ItemsOf(match.contestRoleList);
-  if (players.size() == 1 || players.size() == 2) return IsOwnRole(players.front()) ? players.front() : players.back();
+  if (players.size() == 1 || players.size() == 2)
+    return IsOwnRole(players.front()) ? players.front() : players.back();
   LogError("a match of the competition has ", players.size(), " players");
   return nullptr;
 }
@@ -51,7 +55,8 @@ bool CompetitionDataCenter::OpensOnOwnMatches() {
 CompetitionDataCenter::FightState CompetitionDataCenter::GetFightstate() {
   const EmCompetitionStatus status = Status();
   if (CONTEST_STATUS_SIGNUP_END <= status && status <= CONTEST_STATUS_AUDITION_END) return kAudition;
-  if (CONTEST_STATUS_ELIMINATE_START_BATTLE <= status && status <= CONTEST_STATUS_ELIMINATE_END) return kKnockout;
+  if (CONTEST_STATUS_ELIMINATE_START_BATTLE <= status && status <= CONTEST_STATUS_ELIMINATE_END)
+    return kKnockout;
   return kNoFights;
 }
 
@@ -65,14 +70,16 @@ std::string CompetitionDataCenter::GetCurFightstateDes() {
 }
 
 std::string CompetitionDataCenter::GetFightStateDes(int32_t pstate, int32_t proundNum) {
-  if (pstate == kAudition) return TextOf("Competition_state_audition") + TextOf("Competition_state_roundx", proundNum);
+  if (pstate == kAudition)
+    return TextOf("Competition_state_audition") + TextOf("Competition_state_roundx", proundNum);
   return pstate == kNoFights ? "" : TextOf(EntryAt(kKnockoutRoundTexts, proundNum));
 }
 
 std::string CompetitionDataCenter::GetBuffTips(int32_t buffID) {
   const auto row = CompetitionBuffTemplateVODataCenter::GetTemplateVO(buffID, true);
   if (!row) return "";
-  return TextOf("Competition_Buff_Des", row->libraryId == kRaisingBuff ? "+" : "-", Format("{0:F2}", row->buffId / 100.0));
+  return TextOf("Competition_Buff_Des", row->libraryId == kRaisingBuff ? "+" : "-",
+                Format("{0:F2}", row->buffId / 100.0));
 }
 
 const CompetitionDataCenter::Matches& CompetitionDataCenter::CurKnockoutResoult() {
@@ -88,7 +95,8 @@ bool CompetitionDataCenter::AmIInTop8() {
 
 void CompetitionDataCenter::SetCurShowbattleInfoIndex(int32_t index) {
   if (!State().myCurBattleInfo) return;
-  State().curShowbattleInfoIndex = index < 0 ? 0 : std::min(index, static_cast<int32_t>(OwnMatches().size()) - 1);
+  State().curShowbattleInfoIndex =
+      index < 0 ? 0 : std::min(index, static_cast<int32_t>(OwnMatches().size()) - 1);
 }
 
 int32_t CompetitionDataCenter::GetSumOfRoundNum() {

@@ -119,7 +119,8 @@ ActivityStatus CrossArenaDataCenter::GetActivityStatus() {
 
 // The main screen notes the start of the cycle in which it was last opened.
 void CrossArenaDataCenter::CheckFirstLoginDot() {
-  if (GetActivityStatus() != ActivityStatus::FINGHTING) return SetDot(EmRedPointType::CrossArenaFirstLogin, 0);
+  if (GetActivityStatus() != ActivityStatus::FINGHTING)
+    return SetDot(EmRedPointType::CrossArenaFirstLogin, 0);
   if (PlayerPreferEntries::GetString("CrossArenaFirstLogin", "0") != std::to_string(State().startTime))
     SetDot(EmRedPointType::CrossArenaFirstLogin, 1);
 }
@@ -150,7 +151,9 @@ bool CrossArenaDataCenter::IsInRank(int64_t roleKey) {
   return entry != nullptr;
 }
 
-bool CrossArenaDataCenter::IsCrossArenaMainActivity() { return IsPanelActive(UIPanelDefine::CrossArenaPanel); }
+bool CrossArenaDataCenter::IsCrossArenaMainActivity() {
+  return IsPanelActive(UIPanelDefine::CrossArenaPanel);
+}
 
 void CrossArenaDataCenter::SetSmallDanIcon(Node& parent, int32_t index) {
   const std::string mark = "_0" + std::to_string(index);

@@ -67,8 +67,8 @@ struct CrossArenaState {
   bool isHavaDataForHonor = false;
   int64_t startTime = 0, prepareTime = 0, endTime = 0;  // of the cycle, as GetActivityStatus() last found it
 
-  bool IsCanelMatch = true;    // no opponent is being looked for
-  int32_t transactionId = -1;  // of the request for one
+  bool IsCanelMatch = true;                               // no opponent is being looked for
+  int32_t transactionId = -1;                             // of the request for one
   std::vector<Shared<GC_PVP_Battle_Msg>> pvpBattleDatas;  // the grounds of the match
   int32_t curGroundIndex = 0;
   int32_t scoreChangeValue = 0;
@@ -114,7 +114,7 @@ class CrossArenaDataCenter {
   static void StartMatching();
   static void UpdatePvpBattleGroundData(const Shared<GC_PVP_Battle_Msg>& msg);
   static void StartFight();
-  static bool SwitchGround();             // false after the last
+  static bool SwitchGround();              // false after the last
   static int32_t IsSuccessionWinOrLose();  // the wins on the first two grounds
   static bool GetCurFightResult(int32_t& winTimes);
   static bool GetFightResult(std::span<const Shared<CrossArenaRankReportBean>> reportBaseList,

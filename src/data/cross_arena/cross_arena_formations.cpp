@@ -29,7 +29,8 @@ int32_t HeroesIn(const HeroList& slots) {
 }
 
 int32_t SlotOf(const FormationData& formation, const HeroData& wanted) {
-  return IndexWhere(formation.heroList, [&](const auto& hero) { return hero && hero->Key() == wanted.Key(); });
+  return IndexWhere(formation.heroList,
+                    [&](const auto& hero) { return hero && hero->Key() == wanted.Key(); });
 }
 
 int32_t FirstEmptySlot(const FormationData& formation) {
@@ -43,7 +44,8 @@ bool HasFreeSlot(const FormationData& formation) {
 
 CommonFormation::Keys KeysOf(const FormationData& formation) {
   CommonFormation::Keys keys;
-  for (const auto& hero : formation.heroList) keys.push_back(hero ? hero->Key() : CommonFormation::kEmptySlot);
+  for (const auto& hero : formation.heroList)
+    keys.push_back(hero ? hero->Key() : CommonFormation::kEmptySlot);
   return keys;
 }
 
@@ -138,7 +140,8 @@ std::string CrossArenaDataCenter::CalcMyHaloEffectID(const HeroList& heroData) {
 }
 
 bool CrossArenaDataCenter::IsOnFormationByHero(const HeroData& data) {
-  return std::ranges::any_of(WorkingCopy(), [&](const auto& formation) { return SlotOf(formation, data) >= 0; });
+  return std::ranges::any_of(WorkingCopy(),
+                             [&](const auto& formation) { return SlotOf(formation, data) >= 0; });
 }
 
 void CrossArenaDataCenter::HeroFormationUpdate(const HeroData& data) {

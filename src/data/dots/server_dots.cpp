@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "data/cross_arena/cross_arena_data_center.h"
 #include "data/dots/dots.h"
 #include "data/system/system_data_center.h"
 #include "protocol/answers.h"
@@ -85,6 +86,7 @@ void GC_Red_Point(const Shared<GC_Red_Point_Msg>& msg) {
   }
   dots.HandleRedPointMessage(*msg);
   FanOutDots(entries);
+  CrossArenaDataCenter::CheckFirstLoginDot();
   ILRContext::CallStaticFunc("ILRRedPointManager", "HandleRedPointMessage", {msg});
 }
 

@@ -4,6 +4,7 @@
 #include <limits>
 
 #include "core/lifetime.h"
+#include "data/cross_arena/cross_arena_data_center.h"
 #include "data/heroes/hero_contract.h"
 #include "data/heroes/hero_data_center.h"
 #include "data/items/item_helpers.h"
@@ -53,7 +54,7 @@ void GC_Sys_Reward(const Shared<GC_Sys_Reward_Msg>& notice) {
     case HEROUPSTAR_REBACK:
       ScreenSlot<StarUpRefundScreen>::Call(&StarUpRefundScreen::OnStarUpRefund, notice);
       break;
-    case CROSSARENAREWARD: reward_popup->crossArenaReward = notice; break;
+    case CROSSARENAREWARD: CrossArenaDataCenter::State().lastRewardData = notice; break;
     case CROSSALLIANCEREWARD: reward_popup->crossAllianceReward = notice; break;
     case TRIALHERO: HeroContractDataCenter::State().heroEndReward = notice->rewardList; break;
     default: ShowSystemReward(notice);

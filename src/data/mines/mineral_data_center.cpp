@@ -32,12 +32,14 @@ constexpr std::string_view kTierSprites[] = {"", "build_00", "build_01", "build_
 
 PerLogin<MineralState> minerals;
 
-void Operate(MineralDataCenter::RequestType type, int32_t page, int32_t mine = 0, std::string_view param = "") {
+void Operate(MineralDataCenter::RequestType type, int32_t page, int32_t mine = 0,
+             std::string_view param = "") {
   MineralCGMessage::CG_Mineral_Operate(page, mine, param, type, {}, true);
 }
 
 CommonFormation::Keys LoadMineLineUp() {
-  return CommonFormation::LoadFormation(CommonFormation::PVPFormaionTag_Mineral).value_or(CommonFormation::Keys());
+  return CommonFormation::LoadFormation(CommonFormation::PVPFormaionTag_Mineral)
+      .value_or(CommonFormation::Keys());
 }
 
 void Attack(MineralDataCenter::RequestType type, int32_t page, int32_t mine, std::string_view param = "") {
@@ -94,7 +96,8 @@ void MineralDataCenter::RequestByType(RequestType rt) { Operate(rt, 0); }
 
 void MineralDataCenter::RemoveApply(int64_t roleID) {
   const auto applicants = State().mineralApplyBean;
-  const int32_t index = IndexWhere(ItemsOf(applicants), [&](const auto& bean) { return bean->roleId == roleID; });
+  const int32_t index =
+      IndexWhere(ItemsOf(applicants), [&](const auto& bean) { return bean->roleId == roleID; });
   if (index >= 0) applicants->erase(applicants->begin() + index);
 }
 
@@ -147,7 +150,8 @@ void MineralDataCenter::ReceivedPlayerBeanForRevenge(const Shared<MineralBean>& 
 
 Shared<MineralBean> MineralDataCenter::FindBean(int32_t mineralID) {
   const auto page = State().mapData;
-  return FirstWhere(ItemsOf(page ? page->MineralList : nullptr), [&](const auto& mine) { return mine->ID == mineralID; });
+  return FirstWhere(ItemsOf(page ? page->MineralList : nullptr),
+                    [&](const auto& mine) { return mine->ID == mineralID; });
 }
 
 int64_t MineralDataCenter::GetAdjustCountDown(int64_t countdown) {
@@ -185,12 +189,15 @@ MineralDataCenter::Strength MineralDataCenter::GetFightBasedType(int64_t opponen
 }
 
 // In single precision: doubles would move the bounds.
-MineralDataCenter::Strength MineralDataCenter::GetFightBasedTypeDynamic(int64_t opponentFight, int64_t myFight) {
+MineralDataCenter::Strength MineralDataCenter::GetFightBasedTypeDynamic(int64_t opponentFight,
+                                                                        int64_t myFight) {
   const auto constants = StaticDataCenter::GetConstVO();
   if (!constants) return kSimilar;
   const float share = static_cast<float>(opponentFight) / static_cast<float>(myFight == 0 ? 1 : myFight);
   const auto lead = TruncTo<int32_t>((1 - share) * 10000);
-  return lead < -constants->nameColorHarder ? kStronger : lead > constants->nameColorLoser ? kWeaker : kSimilar;
+  return lead < -constants->nameColorHarder ? kStronger
+         : lead > constants->nameColorLoser ? kWeaker
+                                            : kSimilar;
 }
 
 std::string_view MineralDataCenter::GetColorByFight(bool ismy, int64_t opponentFight) {
@@ -198,7 +205,8 @@ std::string_view MineralDataCenter::GetColorByFight(bool ismy, int64_t opponentF
 }
 
 std::string_view MineralDataCenter::GetColorByFightDynamic(int64_t opponentFight, int64_t myFight) {
-  return kStrengthColors[opponentFight == myFight ? kSimilar : GetFightBasedTypeDynamic(opponentFight, myFight)];
+  return kStrengthColors[opponentFight == myFight ? kSimilar
+                                                  : GetFightBasedTypeDynamic(opponentFight, myFight)];
 }
 
 std::string_view MineralDataCenter::GetBgByFight(int64_t opponentFight) {
@@ -206,7 +214,8 @@ std::string_view MineralDataCenter::GetBgByFight(int64_t opponentFight) {
 }
 
 std::string_view MineralDataCenter::GetBgByFightDynamic(int64_t opponentFight, int64_t myFight) {
-  return kStrengthBackgrounds[opponentFight == myFight ? kSimilar : GetFightBasedTypeDynamic(opponentFight, myFight)];
+  return kStrengthBackgrounds[opponentFight == myFight ? kSimilar
+                                                       : GetFightBasedTypeDynamic(opponentFight, myFight)];
 }
 
 }  // namespace game

@@ -85,7 +85,7 @@ class MineralDataCenter {
 // One line of what the screens tell about the player's mine.
 struct MineralMyInfo : Record {
   std::string name, desc;
-  int64_t timer = 0;                                              // milliseconds
+  int64_t timer = 0;                                               // milliseconds
   MineralDataCenter::RequestType rt = MineralDataCenter::RT_None;  // what its button sends
 };
 

@@ -15,7 +15,10 @@ namespace {
 
 PerLogin<InspectedPlayer> inspected;
 
-void BeginInspection(InspectedAs as) { *inspected = {.as = as}; }
+void BeginInspection(InspectedAs as) {
+  OtherPlayerDataCenter::ResetOthersInfo();
+  inspected->as = as;
+}
 
 bool HasLineUp(bool has) {
   if (!has) LogError("others info has not received");
@@ -88,9 +91,11 @@ void OtherPlayerDataCenter::OnOthersRoleInfoReceived(const GC_Show_RoleHero_Msg&
   ShowLineUp(ItemsOf(msg.arenaInfo->arenaHeroList), false);
 }
 
-void OtherPlayerDataCenter::OnLadderMatchOthersRoleInfoReceived(const Shared<GC_Show_Ladder_HeroInfo_Msg>& msg) {
+void OtherPlayerDataCenter::OnLadderMatchOthersRoleInfoReceived(
+    const Shared<GC_Show_Ladder_HeroInfo_Msg>& msg) {
   inspected->lmOthersInfo = msg->info;
-  for (const auto& hero : ItemsOf(msg->info->heroList)) inspected->lmOthersEquipmentDatas[hero->key] = hero->equipList;
+  for (const auto& hero : ItemsOf(msg->info->heroList))
+    inspected->lmOthersEquipmentDatas[hero->key] = hero->equipList;
   ShowLineUp(ItemsOf(msg->info->heroList), true);
 }
 
@@ -131,8 +136,8 @@ InspectedPlayer::Equipment OtherPlayerDataCenter::GetOthersEquipmentOrnamentData
     const auto worn = player.lmOthersEquipmentDatas.find(heroKey);
     return worn == player.lmOthersEquipmentDatas.end() ? nullptr : worn->second;
   }
-  const auto answer =
-      FirstWhere(player.othersEquipmentOrnamentDataList, [&](const auto& msg) { return msg->herokey == heroKey; });
+  const auto answer = FirstWhere(player.othersEquipmentOrnamentDataList,
+                                 [&](const auto& msg) { return msg->herokey == heroKey; });
   return answer ? answer->heroEquipInfoList : nullptr;
 }
 

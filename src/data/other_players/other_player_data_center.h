@@ -7,10 +7,10 @@
 #include "data/heroes/hero_data.h"
 #include "protocol/arena.h"
 #include "protocol/ladder_match.h"
+#include "protocol/system.h"
 
 namespace game {
 
-struct GC_Get_Equipment_Ornaments_Msg;
 struct GC_Other_Role_Data_Msg;
 struct GC_Requset_Hero_Data_Msg;
 

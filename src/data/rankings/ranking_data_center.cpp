@@ -51,9 +51,8 @@ void RankingDataCenter::OnEquipOrnamentListReceived(const Shared<GC_EquipOrnamen
 }
 
 void RankingDataCenter::RemveAllDatas() {
-  for (const EmDataType type : {EmDataType::RANKING_SHOW, EmDataType::RANKING_SELF, EmDataType::RANKING_HERO,
-                                EmDataType::RANKING_EQUIPMENT, EmDataType::RANKING_ORNAMNET})
-    DynamicDataCenter::Current().RemoveDataAndRelatedCallBack(type);
+  Unpublish({EmDataType::RANKING_SHOW, EmDataType::RANKING_SELF, EmDataType::RANKING_HERO,
+             EmDataType::RANKING_EQUIPMENT, EmDataType::RANKING_ORNAMNET});
 }
 
 }  // namespace game

@@ -4,6 +4,7 @@
 #include "data/arena/arena_data_center.h"
 #include "data/campaign/battle_field_data_center.h"
 #include "data/campaign/nightmare_copy.h"
+#include "data/cross_arena/cross_arena_data_center.h"
 #include "data/dots/dots.h"
 #include "data/heroes/hero_data_center.h"
 #include "data/heroes/hero_dots.h"
@@ -86,7 +87,8 @@ void RoleDataCenter::UpdataRoleResourceMsg(const GC_Update_RoleRes_Msg& info) {
   if (!CanPatch(info)) return;
   const Shared<RoleResBean> old = std::exchange(State().roleInfoData->roleResBean, info.roleResBean);
   const GameStateManager& game = GameStateManager::Instance();
-  if (Resources().diamond > old->diamond && (game.IsInCity() || game.IsInClub())) {
+  if (Resources().diamond > old->diamond && (game.IsInCity() || game.IsInClub()) &&
+      !CrossArenaDataCenter::IsCrossArenaMainActivity()) {
     ScreenSlot<MoneyBarScreen>::Call(&MoneyBarScreen::PlayYuanBaoEffect);
   }
   if (Resources().expPool != old->expPool) {

@@ -89,6 +89,7 @@ class RolePort : public Port<RolePort> {
 
   virtual void SDKRecharge(const ChargeTemplateVO&) {}
   virtual void OnBuySuccess() {}
+  virtual void SetMineralNotify(int64_t /*leftTime*/) {}  // a reminder of the own mine's end; 0 cancels it
 };
 
 }  // namespace game

@@ -3,6 +3,9 @@
 #include <algorithm>
 
 #include "data/activities/operation_activity_data_center.h"
+#include "data/all_star/all_star_data_center.h"
+#include "data/all_star/cross_all_star_data_center.h"
+#include "data/betting/betting_logic.h"
 #include "data/charge/charge_data_center.h"
 #include "data/items/item_helpers.h"
 #include "data/role/role_data_center.h"
@@ -39,6 +42,11 @@ bool IsThiefHuntOpen() {
   return ILRContext::CallStaticFunc<int32_t>("ILROperationActivityDataCenter", "GetWipeOutThierEntry") == 0;
 }
 
+template <F kEvent>
+bool IsBettingRunning() {
+  return !BettingLogic::IsAcivityEnd(static_cast<int32_t>(kEvent));
+}
+
 enum Needs { kAnyone, kOpen };
 struct ButtonRule {
   F function;
@@ -49,6 +57,10 @@ struct ButtonRule {
 
 constexpr ButtonRule kButtonRules[] = {
     {F::FisrtRecharge, kOpen, 0, IsFirstRechargeOffered},
+    {F::Betting, kOpen, 0, IsBettingRunning<F::Betting>},
+    {F::DiamondClone, kOpen, 0, IsBettingRunning<F::DiamondClone>},
+    {F::AllStar, kOpen, 0, AllStarDataCenter::GetAllStarButtonIsOpen},
+    {F::CrossServAllStar, kOpen, 0, CrossServAllStarDataCenter::DisplayEntrance},
     {F::HitPlannner, kAnyone, 387},
     {F::PreferentialRewards, kAnyone, 0, ChargeDataCenter::IsFitToShowBestSellOpen},
     {F::GoldListRanking, kAnyone, 379},
@@ -83,21 +95,10 @@ constexpr F kNeverShown[] = {F::Recharge,          F::VIP,
                              F::NextNewFunctionBtn};
 
 // Their rules read the state of activities and modes that the client does not keep yet.
-constexpr F kWithoutState[] = {F::SignIn,
-                               F::Betting,
-                               F::DiamondClone,
-                               F::Activity,
-                               F::OperationActivity,
-                               F::LvRedPacket,
-                               F::LevelRecommend,
-                               F::LevelPreferential,
-                               F::instanceMaterialExhange,
-                               F::StageGift,
-                               F::Survey,
-                               F::OnlineReward,
-                               F::AllStar,
-                               F::CrossServAllStar,
-                               F::VadiPowerActivity};
+constexpr F kWithoutState[] = {
+    F::SignIn,         F::Activity,          F::OperationActivity,       F::LvRedPacket,
+    F::LevelRecommend, F::LevelPreferential, F::instanceMaterialExhange, F::StageGift,
+    F::Survey,         F::OnlineReward,      F::VadiPowerActivity};
 
 const ScriptEntry kButtonEnabledEntry("ILRFunctionBtnCtrl", "IsEnabled", [](const Args& args) -> Value {
   return RoleDataCenter::IsFunctionOpened(args.at(0).As<int32_t>());

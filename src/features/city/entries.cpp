@@ -1,6 +1,8 @@
 #include "features/city/entries.h"
 
 #include "data/activities/operation_activity_data_center.h"
+#include "data/all_star/all_star_data_center.h"
+#include "data/arena/ladder_data_center.h"
 #include "data/campaign/hang_up_data_center.h"
 #include "data/charge/charge_data_center.h"
 #include "data/dots/dots.h"
@@ -68,12 +70,8 @@ bool AskForClub() {
   return false;
 }
 
-// No matches on Monday mornings.
 bool IsLadderMatchOpen() {
-  using namespace std::chrono;
-  const auto now = SystemDataCenter::GetRemoteServerDateTime();
-  const auto day = floor<days>(now);
-  return OrToast(weekday(day) != Monday || now - day >= 12h, "LadderMatch_DontOpen");
+  return OrToast(LadderDataCenter::IsCheckLadderMatchOpen(), "LadderMatch_DontOpen");
 }
 
 struct BuildingWay {
@@ -115,6 +113,12 @@ constexpr Way kDoes = {{}, nullptr, [] { return kAction(), false; }};
 void RequestActivities() {
   ActivityCGMessage::CG_Resident_Info();
   SetDot(EmRedPointType::ACTIVITY_RESET, 0);
+}
+void OpenAllStar() {
+  const int32_t step = AllStarDataCenter::GetAllStarIsOpen();
+  if (step == 2 || AllStarDataCenter::IsFirstSession()) return OpenScreen("City/AllStarPreheatingPanel");
+  const bool between_editions = step == 1 && AllStarDataCenter::GetAllStarData()->sortId >= 2;
+  OpenScreen(between_editions ? "City/AllStarLastRankPanel" : "City/AllStarChampionBattlePanel");
 }
 void RequestLevelOffer() { RoleCGMessage::CG_Show_Level_Preferential(); }
 void RequestThiefHunt() { TumblingCGMessage::CG_Show_Tumbling_Activity_ILR(); }
@@ -168,6 +172,7 @@ constexpr ButtonWay kButtonWays[] = {
      {"City/UIRedPacketOpenPanel_spokesperson", Ints<0>,
       [] { return ChargefeeCGMessage::CG_FeeLv_Info(), true; }}},
     {"OnLevelPreferentialBtnClicked", kDoes<RequestLevelOffer>},
+    {"OnClickAllStar", kDoes<OpenAllStar>},
     {"OnClickWipeOutThierActivity", kDoes<RequestThiefHunt>},
     {"OnBestSellBtnClicked",
      {"City/PreferentialRewardsPanel", nullptr,

@@ -2,6 +2,8 @@
 
 #include "core/numbers.h"
 #include "data/activities/operation_activity_data_center.h"
+#include "data/competition/competition_data_center.h"
+#include "data/cross_arena/cross_arena_data_center.h"
 #include "data/role/role_data_center.h"
 #include "engine/text.h"
 #include "features/city/entries.h"
@@ -77,6 +79,13 @@ void GoToLimitRecruit(const OriginData& source) {
   UIPopTipsManager::PopText(TextOf("desID104"));
 }
 
+// Without the main record, its answer opens the panel.
+void GoToCompetition(const OriginData& source) {
+  if (CompetitionDataCenter::HasDataInfo() || !HasScreen(source.panelName))
+    return OpenSource(source, {int32_t{CompetitionDataCenter::OpensOnOwnMatches()}});
+  CompetitionDataCenter::RequestPanel();
+}
+
 void GoToAlliance(const OriginData& source) {
   if (RoleDataCenter::Info().clubId <= 0) return UIPopTipsManager::PopText(TextOf("crossAlliance81"));
   OpenSource(source, source.pageId == -1 ? Args() : Args{source.pageId, source.pageId});
@@ -105,6 +114,7 @@ constexpr std::pair<std::string_view, void (*)(const OriginData&)> kSourceWays[]
      }},
     {"City/FriendPanel", GoToFriends},
     {"City/CombineShopPanel", GoToShop},
+    {"Competition/CompetitionPanel", GoToCompetition},
     {"City/UILimitRecruitPanel", GoToLimitRecruit},
     {"City/UICrossAllianceInletPanel", GoToAlliance},
     {"City/AirshipShopPanel", [](const OriginData& source) { OpenSource(source, PageOf(source)); }}};
@@ -145,6 +155,8 @@ std::vector<OriginData> SourcesOf(const obtainTemplateVO& row) {
 }
 
 bool IsSourceOpen(const OriginData& source) {
+  if (source.panelName == "City/CrossArenaPanel")
+    return CrossArenaDataCenter::GetActivityStatus() == ActivityStatus::FINGHTING;
   if (!source.IsWave()) return RoleDataCenter::IsFunctionOpened(source.functionID);
   const auto wave = BattleNormalSetVODataCenter::GetTemplateVO(source.pageId, false);
   const RoleWarBean& war = RoleDataCenter::War();

@@ -1,6 +1,8 @@
 #include "data/campaign/battle_field_data_center.h"
 #include "data/heroes/hero_data_center.h"
 #include "data/heroes/hero_order.h"
+#include "data/mines/mineral_data_center.h"
+#include "data/pvp/fight_ticket.h"
 #include "data/role/role_data_center.h"
 #include "engine/format.h"
 #include "features/formation/halo_panel.h"
@@ -63,7 +65,7 @@ class CommonFormationPanel : public UIPanelCtrlBase {
     if (request_.tag.empty()) return;
     LogInfo("CommonFormationPanel Opened from tag: ", request_.tag);
     StopRoutines();
-    saving_ = false;
+    saving_ = saved_ = false;
     mode_ = ModeRule::Of(request_.tag);
     plan_ = SlotPlan::Of(mode_);
     team_ = {CommonFormation::LoadFormation(request_.tag).value_or(TeamDraft::Keys()), plan_.usable};
@@ -83,7 +85,12 @@ class CommonFormationPanel : public UIPanelCtrlBase {
     totalPowerLbl->SetNumEnd();
     tab->SelectTab(0);
   }
-  void OnClose() override { request_ = {}; }
+  void OnClose() override {
+    request_ = {};
+    // The screens of these two modes stay open behind this one, and keep their kind of fight.
+    EmPVPType& kind = CurrentFight().pvpType;
+    if (!saved_ && kind != EmPVPType::WorldBoss && kind != EmPVPType::CrossAlliance) kind = EmPVPType::None;
+  }
 
   void OnSaveFormation() {
     if (saving_ || request_.tag.empty()) return;
@@ -179,12 +186,14 @@ class CommonFormationPanel : public UIPanelCtrlBase {
   }
 
   void Save() {
-    saving_ = true;
+    saving_ = saved_ = true;
     CommonFormation::SaveFormation(request_.tag, team_.keys());
     StartRoutine(CallBackAndClose());
   }
   Routine CallBackAndClose() {
     co_await RealSeconds(kCallBackDelay);
+    if (Is(CommonFormation::PVPFormationTag_MineralDefense))
+      MineralDataCenter::Refresh(MineralDataCenter::State().curPage);
     if (const Callback<> saved = std::exchange(request_.onSaved, {})) {
       Guarded("starting the fight", saved);
       co_await RealSeconds(kCloseDelay);
@@ -210,8 +219,8 @@ class CommonFormationPanel : public UIPanelCtrlBase {
   ModeRule mode_;
   SlotPlan plan_;
   TeamDraft team_;
-  int32_t SelectCamp_ = 0;  // 0: all
-  bool saving_ = false;     // further taps would start the fight again
+  int32_t SelectCamp_ = 0;               // 0: all
+  bool saving_ = false, saved_ = false;  // further taps would start the fight again
 };
 
 void Open(Request request) {

@@ -1,4 +1,4 @@
-#include "data/arena/card_rewards.h"
+#include "data/arena/arena_new_data_center.h"
 #include "data/items/item_helpers.h"
 #include "engine/scene/world.h"
 #include "engine/ui/tween.h"
@@ -8,7 +8,6 @@
 #include "shell/pop_tips.h"
 #include "ui/framework/panels/panel_class.h"
 #include "ui/framework/panels/panel_sample.h"
-#include "ui/widgets/cell_sources.h"
 #include "ui/widgets/items/award_ctrl.h"
 
 namespace game::reward {
@@ -57,7 +56,9 @@ class UIRondomAwardPanel : public UIPanelCtrlBase {
     const bool of_arena =
         args.size() > 1 && args[0].Or(EmFunctionID{args[0].Or(0)}) == EmFunctionID::ArenaNew;
     reward_ = of_arena ? args[1].Or(Shared<RewardData>()) : nullptr;
-    points_ = args.size() > 2 ? args[2].As<int32_t>() : CellSources::Get().ArenaPointsAfterFight();
+    const auto fight = ArenaNewDataCenter::State().challengeBattleInfo;
+    points_ = fight ? std::optional(fight->myAfterPoint) : std::nullopt;
+    if (args.size() > 2) points_ = args[2].As<int32_t>();
     picked_ = false;
     returnBtn->SetActive(!reward_);
     hint->SetActive(reward_ != nullptr);
@@ -72,7 +73,8 @@ class UIRondomAwardPanel : public UIPanelCtrlBase {
       LogInfo("ArenaNewDataCenter.Instance.challengeBattleInfo is null");
       return DelayShowReturnBtn();
     }
-    const auto others = makeRewardsFromArenaCardReward(*points_, *reward_, world().Chance());
+    const auto others =
+        ArenaNewDataCenter::makeRewardsFromArenaCardReward(*points_, *reward_, world().Chance());
     if (others.size() + 1 < awardCtrls.size()) {
       UIPopTipsManager::PopText("RewardList.count is less 2");
       return DelayShowReturnBtn();

@@ -13,8 +13,6 @@ struct HeroAttributeBean;
 // What shared cells read from the stores of single game modes. Unplugged, each mode is as if never played.
 class CellSources : public Port<CellSources> {
  public:
-  virtual int32_t GetLadderFromRoleKey(int64_t /*roleKey*/) { return 0; }  // the place, from 1; 0: unranked
-
   struct TowerDifficulty {
     int32_t difficultyIcon = 0;  // a texture id
     int32_t difficultyIconLevel = 0;
@@ -28,8 +26,6 @@ class CellSources : public Port<CellSources> {
   };
   virtual Ptr<TeamChoice> TeamFightChoice() { return nullptr; }
 
-  // The player's points after the last fight of the new arena, if there was one.
-  virtual std::optional<int32_t> ArenaPointsAfterFight() { return {}; }
   virtual bool IsOrnamentOnHero(int32_t /*ornamentId*/, int64_t /*heroKey*/) { return false; }
 };
 

@@ -1,12 +1,12 @@
 #include "ui/widgets/players/player_tag.h"
 
+#include "data/arena/ladder_data_center.h"
 #include "data/role/role_data_center.h"
 #include "engine/ui/markup.h"
 #include "shell/texts.h"
 #include "tables/rows/players.h"
 #include "tables/rows/rankings.h"
 #include "tables/static_data_center.h"
-#include "ui/widgets/cell_sources.h"
 #include "ui/widgets/parts.h"
 #include "ui/widgets/pictures/icon_effect.h"
 #include "ui/widgets/texts/player_name.h"
@@ -55,7 +55,7 @@ void UIRoleAttInfoCtrl::SetExp() {
 void HeadIconFrameCtrl::SetHeadIconFrame(int64_t roleKey) {
   constexpr int32_t kLadderFrames = 131, kLastFramedPlace = 3;
   if (!RoleDataCenter::IsFunctionOpened(kLadderFrames)) return part::Show(headIconFrame, false);
-  const int32_t place = CellSources::Get().GetLadderFromRoleKey(roleKey);
+  const int32_t place = LadderDataCenter::GetLadderFromRoleKey(roleKey);
   const auto row = place >= 1 && place <= kLastFramedPlace
                        ? RankPictureTemplateVODataCenter::GetTemplateVO(place, false)
                        : nullptr;

@@ -1,0 +1,39 @@
+#include "data/arena/arena_data_center.h"
+#include "data/dots/dots.h"
+#include "data/heroes/hero_dots.h"
+#include "data/other_players/other_player_data_center.h"
+#include "data/publish.h"
+#include "data/pvp/pvp_data_center.h"
+#include "protocol/answers.h"
+#include "shell/pop_tips.h"
+#include "shell/texts.h"
+
+namespace game {
+namespace {
+
+void GC_Show_Arena(const Shared<GC_Show_Arena_Msg>& msg) {
+  ArenaDataCenter::OnArenaDataReceived(*msg);
+  Publish(EmDataType::ARENA_DATA);
+  TouchDots(HeroDots::PvpHaveStrongHero);
+}
+
+void GC_Arena_Embattle_Hero(const Shared<GC_Arena_Embattle_Hero_Msg>& msg) {
+  ArenaDataCenter::OnMyFormationDataReceived(*msg);
+  Publish(EmDataType::ARENA_DATA);
+}
+
+void GC_Show_RoleHero(const Shared<GC_Show_RoleHero_Msg>& msg) {
+  PvpDataCenter::ShowRoleHero(msg);
+  OtherPlayerDataCenter::OnOthersRoleInfoReceived(*msg);
+}
+
+void GC_Arena_Worship(const Shared<GC_Arena_Worship_Msg>& msg) {
+  UIPopTipsManager::PopText(TextOf("Arena_WarshipSuccess"));
+  if (msg->gold > 0) UIPopTipsManager::PopText(TextOf("OrnamentResult_GetGold") + std::to_string(msg->gold));
+}
+
+const AnswerHandlers kArenaHandlers{GC_Show_Arena, GC_Arena_Embattle_Hero, GC_Show_RoleHero, GC_Arena_Worship,
+                                    ArenaDataCenter::OnRecordBroken};
+
+}  // namespace
+}  // namespace game

@@ -1,0 +1,131 @@
+#include "data/arenas/arenas_test.h"
+#include "data/competition/competition_data_center.h"
+#include "protocol/arena.h"
+#include "shell/texts.h"
+
+namespace game {
+namespace {
+
+using testing::ElementsAre;
+
+struct CompetitionTest : ArenasTest {
+  using Competition = CompetitionDataCenter;
+
+  void Status(int32_t status, int64_t left, int32_t round = 0) {
+    Receive<GC_Get_ContestStatus_Msg>([=](auto& answer) {
+      std::tie(answer.status, answer.countdown, answer.round) = std::tie(status, left, round);
+    });
+  }
+  void Bet(int32_t type, int32_t count) {
+    Receive<GC_Contest_Betting_Msg>([=](auto& answer) {
+      std::tie(answer.betting->bettingUid, answer.betting->bettype, answer.betting->bettingCount) =
+          std::tuple(9, type, count);
+    });
+  }
+};
+
+TEST_F(CompetitionTest, TheStatusIsPolledQuietlyAfterItsCountDownUntilTheLogOut) {
+  struct : Server {
+    void SendPackage(int16_t, ByteView, bool needWait, RequestEnded) override { signs.push_back(needWait); }
+    std::vector<bool> signs;
+  } polls;
+  for (const int64_t left : {60'000, 0, -5000}) {
+    Status(1, left);
+    const int64_t wait = std::max<int64_t>(left, 0) + 3000;
+    EXPECT_EQ(Competition::GetCountDownTime(), wait);
+    Pass(wait - 500);
+    EXPECT_THAT(polls.signs, ElementsAre());
+    Pass(1000);
+    EXPECT_THAT(std::exchange(polls.signs, {}), ElementsAre(false));
+  }
+  Status(1, 0);
+  LogOut();
+  Pass(5000);
+  EXPECT_THAT(polls.signs, ElementsAre());
+}
+
+TEST_F(CompetitionTest, ClosingTheScreenLeavesOtherSubscribers) {
+  const auto& city = Heard(EmDataType::Competition_Status);
+  Status(1, 1000);
+  Deliver();
+  Competition::RemoveAllData(false);
+  EXPECT_FALSE(WasPublished(EmDataType::Competition_Status));
+  Status(2, 1000);
+  Deliver();
+  EXPECT_EQ(city.size(), 2u);
+}
+
+TEST_F(CompetitionTest, ABetIsMarkedUntilItsSubscribersHaveSeenIt) {
+  Receive<GC_Get_MainContestInfo_Msg>();
+  Bet(1, 10);
+  Deliver();
+  std::vector<bool> seen;
+  context.data.RequestData(
+      EmDataType::Competition_BetStatus, [&](const Args&) { seen.push_back(Competition::BetRoleSuccess()); },
+      false, false);
+  for (const int32_t type : {1, 2}) {
+    Bet(type, 30 * type);
+    Deliver();
+    EXPECT_FALSE(Competition::BetRoleSuccess());
+  }
+  EXPECT_THAT(seen, ElementsAre(true, true));
+  int32_t first = 0, second = 0;
+  Competition::GetMyBetOnOneRole(9, first, second);
+  EXPECT_EQ(std::pair(first, second), std::pair(30, 60));
+}
+
+TEST_F(CompetitionTest, TheMainRecordOpensThePanelOnlyForTheRequestThatWantedIt) {
+  Receive<GC_ContestSignup_Msg>();
+  EXPECT_THAT(messages.Take(), ElementsAre());
+  Competition::RequestPanel();
+  for (const bool opens : {true, false}) {
+    Receive<GC_Get_MainContestInfo_Msg>();
+    EXPECT_EQ(WasOpened("Competition/CompetitionPanel"), opens);
+  }
+  Receive<GC_ContestSignup_Msg>();
+  for (const auto& [status, own_matches] : {std::pair(3, true), {7, false}, {11, false}}) {
+    Status(status, 1000);
+    EXPECT_EQ(Competition::OpensOnOwnMatches(), own_matches) << status;
+  }
+}
+
+TEST_F(CompetitionTest, PhasesAndBlessingsHaveTheirTexts) {
+  Tables({{"CompetitionBuffTemplateVO", "ID,libraryId,buffId\n1,1,1250\n2,2,50\n"}});
+  ZururUzurezivoriz::Install(
+      "Competition_state_audition = A\nCompetition_state_roundx = {0}\nCompetition_Buff_Des = {0}{1}");
+  const std::tuple<int32_t, int32_t, std::string> cases[] = {{1, 0, "CommonLabel_none"},
+                                                             {2, 1, "Competition_state_audition_End"},
+                                                             {4, 3, "A3"},
+                                                             {7, 1, "CommonLabel_none"},
+                                                             {8, 2, "Competition_knockoutBattle_half"},
+                                                             {10, 4, "Competition_knockoutBattle_finals"},
+                                                             {9, 5, ""}};
+  for (const auto& [status, round, text] : cases) {
+    Status(status, 1000, round);
+    EXPECT_EQ(Competition::GetCurFightstateDes(), text) << status;
+  }
+  EXPECT_EQ(Competition::GetFightStateDes(2, 4), "");
+  EXPECT_EQ(Competition::GetBuffTips(1) + Competition::GetBuffTips(2), "+12.50-0.50");
+  ZururUzurezivoriz::Clear();
+}
+
+TEST_F(CompetitionTest, ThePlayersOwnSideIsFoundInTheLatestMatch) {
+  Receive<GC_Get_SelfScheduleInfo_Msg>([](auto& schedule) {
+    Add(schedule.battleInfoList).winuid = 1;
+    const auto players = Add(schedule.battleInfoList).contestRoleList;
+    for (const int64_t role : {7, 1}) {
+      auto& player = Add(players);
+      player.roleKey = role;
+      Add(player.heroInfoList).key = role * 100;
+    }
+  });
+  EXPECT_EQ(Competition::GetSumOfRoundNum(), 1);
+  const auto line_up = Competition::GetMyCurArenaHeroOn();
+  ASSERT_EQ(line_up.size(), 1u);
+  EXPECT_EQ(std::pair(line_up[0]->heroKey, line_up[0]->index), std::pair(int64_t{100}, 1));
+  Competition::SetCurShowbattleInfoIndex(5);
+  EXPECT_EQ(Competition::CurShowbattleInfoIndex(), 1);
+}
+
+}  // namespace
+}  // namespace game

@@ -1,0 +1,170 @@
+#include "data/activities/operation_activity_data_center.h"
+#include "data/arenas/arenas_test.h"
+#include "data/cross_arena/cross_arena_data_center.h"
+#include "data/dots/dots.h"
+#include "data/formation/common_formation.h"
+#include "data/items/item_entry.h"
+#include "data/pvp/pvp_data_center.h"
+#include "protocol/newguide.h"
+#include "protocol/redpoint.h"
+
+namespace game {
+namespace {
+
+using testing::ElementsAre;
+
+struct CrossArenaTest : ArenasTest {
+  using Arena = CrossArenaDataCenter;
+
+  CrossArenaTest() {
+    Tables({{"CrossArenaConsTemplateVO", "id,value\n2,200\n3,100\n"},
+            {"CrossArenaCodeTemplateVO",
+             "id,codeLower,codeTop,heroNumber\n1,0,99,2\n2,100,499,3\n3,500,999,8\n"}});
+  }
+  void OpenSeason() {
+    Receive<GC_Load_OpenFunction_Msg>(
+        [](auto& answer) { Add(answer.openFunctionList).openFunctionId = 232; });
+    Receive<GC_Show_Activity_Msg>([](auto& answer) {
+      auto& season = Add(answer.activityList);
+      season.type = season.activityType = 471;
+      season.operType = 1;
+      season.param = "1000";
+      season.endTime = 2000;
+    });
+  }
+  void Ground(int32_t won) {
+    Receive<GC_PVP_Battle_Msg>([=](auto& ground) { ground.iswin = won; });
+  }
+  void Refuse(int32_t feedback) {
+    const RequestEnded ended = requests.last_ended;
+    Receive<GC_Matching_Fight_Msg>([=](auto& answer) { answer.feedback = feedback; });
+    ended({RequestEnd::Refused, feedback});
+  }
+  static Shared<HeroData> Own(int64_t key) { return Heroes::GetHeroDataByHeroKey(key); }
+  static std::vector<int64_t> Placed(size_t formation) {
+    HeroList heroes = Arena::State().allFormationDatas->allFormations[formation].heroList;
+    std::erase(heroes, nullptr);
+    return KeysOf(heroes);
+  }
+};
+
+TEST_F(CrossArenaTest, TheSeasonRunsInCyclesThatMustFitIntoIt) {
+  using enum ActivityStatus;
+  EXPECT_EQ(Arena::GetActivityStatus(), FUN_UNOPEN);
+  OpenSeason();
+  const std::tuple<int64_t, ActivityStatus, int64_t> cases[] = {
+      {999, END, 1000},        {1000, PERPARE, 1000}, {1100, PERPARE, 1000}, {1101, FINGHTING, 1000},
+      {1299, FINGHTING, 1000}, {1300, PERPARE, 1300}, {1950, END, 1900}};
+  for (const auto& [now, phase, start] : cases) {
+    SetServerNow(now);
+    EXPECT_EQ(Arena::GetActivityStatus(), phase) << now;
+    EXPECT_EQ(Arena::State().startTime, start) << now;
+    Receive<GC_Red_Point_Msg>();
+    EXPECT_EQ(IsDotLit(EmRedPointType::CrossArenaFirstLogin), phase == FINGHTING) << now;
+  }
+}
+
+TEST_F(CrossArenaTest, AMatchIsDecidedByTwoEqualGroundsOrTheThird) {
+  const std::pair<std::vector<int32_t>, bool> matches[] = {
+      {{1, 1}, true}, {{0, 0}, false}, {{1, 0, 1}, true}, {{0, 1, 0}, false}};
+  for (const auto& [grounds, won] : matches) {
+    scenes.replays = 0;
+    Arena::StartMatching();
+    for (const int32_t ground : grounds) {
+      EXPECT_FALSE(WasPublished(EmDataType::CrossArenaSetMatchStatus));
+      Ground(ground);
+    }
+    EXPECT_TRUE(WasPublished(EmDataType::CrossArenaSetMatchStatus));
+    int32_t wins = 0;
+    EXPECT_EQ(Arena::GetCurFightResult(wins), won);
+    EXPECT_EQ(scenes.replays, 0);
+    Arena::StartFight();
+    while (Arena::SwitchGround()) continue;
+    EXPECT_EQ(scenes.replays, std::ssize(grounds));
+  }
+}
+
+TEST_F(CrossArenaTest, AReportIsReplayedAtOnceWithItsOwnResult) {
+  PvpDataCenter::pvpType() = EmPVPType::CrossArena;
+  Arena::State().seeCrossArenaPVP = true;
+  Arena::State().fightIsWin = 1;
+  Ground(0);
+  EXPECT_EQ(scenes.replays, 1);
+  EXPECT_EQ(PvpDataCenter::State().result, 1);
+}
+
+TEST_F(CrossArenaTest, MatchingIsRenewedUntilItIsCancelledRefusedOrLost) {
+  const auto& statuses = Heard(EmDataType::CrossArenaSetMatchStatus);
+  Arena::StartMatching();
+  Refuse(-2091);
+  EXPECT_THAT(requests.Take(), ElementsAre("CG_Matching_Fight", "CG_Matching_Fight"));
+  EXPECT_EQ(PvpDataCenter::pvpType(), EmPVPType::CrossArena);
+  Arena::State().IsCanelMatch = true;
+  Refuse(-2091);
+  EXPECT_THAT(requests.Take(), ElementsAre());
+  EXPECT_FALSE(WasPublished(EmDataType::CrossArenaSetMatchStatus));
+
+  Arena::StartMatching();
+  Refuse(-1);
+  Deliver();
+  Arena::StartMatching();
+  requests.last_ended({RequestEnd::Unanswered});
+  Deliver();
+  ASSERT_EQ(statuses.size(), 2u);
+  for (const Args& status : statuses) EXPECT_EQ(status.at(0).As<MatchStatus>(), MatchStatus::CancelMatch);
+  EXPECT_EQ(PvpDataCenter::pvpType(), EmPVPType::None);
+}
+
+TEST_F(CrossArenaTest, ReportsAreGroupedByMatchAndRewardStatesSwapped) {
+  Receive<GC_Get_Report_Msg>([](auto& answer) {
+    for (const auto& [match, time] : {std::pair(7, 300), {5, 100}, {7, 50}}) {
+      auto& fight = Add(answer.rankPeportBeanList);
+      fight.groupId = match;
+      fight.lastBattleTime = time;
+    }
+  });
+  std::vector<int64_t> times;
+  for (const auto& match : Arena::State().fightReportData->reportList) {
+    for (const auto& fight : match->reportBaseList) times.push_back(fight->lastBattleTime);
+  }
+  EXPECT_THAT(times, ElementsAre(100, 300, 50));
+
+  const auto& published = Heard(EmDataType::CrossArenaUpdateRewardPanel);
+  Receive<GC_Reward_Info_Msg>([](auto& answer) {
+    for (const int32_t status : {0, 1, 2}) Add(answer.rewardStatusBeanList).status = status;
+  });
+  Deliver();
+  std::vector<int32_t> states;
+  for (const auto& line : published.at(0).at(0).As<Shared<DayOrDanRankRewardData>>()->beans)
+    states.push_back(line->bean->status);
+  EXPECT_THAT(states, ElementsAre(1, 0, 2));
+}
+
+TEST_F(CrossArenaTest, TheEditorKeepsToTheDansSlotsAndSavesOnlyRealTeams) {
+  CommonFormation::Receive(114, std::vector<int64_t>{1, 2, 3});
+  const auto& switched = Heard(EmDataType::CrossArenaSetCurTeamIndex);
+  const auto copy = Arena::GetData(ArenaFormationType::FIGHT, false);
+  EXPECT_THAT(Placed(0), ElementsAre(1, 2));
+  EXPECT_EQ(Arena::PackageData(nullptr, 1, false)->heroType, ItemInfo::HeroType::None);
+  EXPECT_EQ(Arena::PackageData(nullptr, 2, false)->customLockTips, "100");
+
+  Arena::ClickDownHeroFormation(Own(5), 0);  // full
+  Deliver();
+  EXPECT_EQ(switched.at(0).at(0).As<int32_t>(), 1);
+  Arena::ClickDownHeroFormation(Own(5), 1);  // its last hero
+  Arena::SaveFormationToServer();
+  EXPECT_THAT(messages.Take(), ElementsAre("tip crossArena105", "tip heroTryOut33"));
+  EXPECT_FALSE(Arena::IsCanFight(*copy));
+
+  for (const int64_t key : {3, 4, 6}) Arena::ClickDownHeroFormation(Own(key), 1);
+  EXPECT_THAT(Placed(2), ElementsAre(4, 6));
+  EXPECT_FALSE(Arena::IsHaveFreeFormation());
+  Arena::SaveFormationToServer();
+  EXPECT_THAT(requests.Take(), ElementsAre("CG_CrossArena_Battle"));
+  EXPECT_TRUE(Arena::IsInCrossArenaFormation(6));
+  EXPECT_EQ(CommonFormation::GetFormation(CommonFormation::CrossArenaFightFormationTag_1).at(2),
+            CommonFormation::kEmptySlot);
+}
+
+}  // namespace
+}  // namespace game

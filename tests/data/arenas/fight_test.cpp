@@ -1,0 +1,118 @@
+#include "data/arenas/arenas_test.h"
+#include "data/formation/common_formation.h"
+#include "data/formation/lineup_guards.h"
+#include "data/other_players/other_player_data_center.h"
+#include "data/pvp/pvp_data_center.h"
+#include "shell/texts.h"
+
+namespace game {
+namespace {
+
+using testing::ElementsAre;
+
+struct FightTest : ArenasTest {};
+
+TEST_F(FightTest, AFailedRequestDropsOnlyItsOwnTicket) {
+  int failures = 0;
+  const auto hymn = BeginFight({.IsLostBattleHymnFight = true}, [&] { ++failures; });
+  hymn({RequestEnd::Refused, -1002});
+  EXPECT_FALSE(CurrentFight().IsLostBattleHymnFight);
+  EXPECT_EQ(failures, 1);
+
+  const auto older = BeginFight({.isClubBossBattle = true});
+  const auto newer = BeginFight({.pvpType = EmPVPType::Tower});
+  older({RequestEnd::Unanswered});
+  newer({RequestEnd::Done});
+  EXPECT_EQ(PvpDataCenter::pvpType(), EmPVPType::Tower);
+  EXPECT_FALSE(CurrentFight().isClubBossBattle);
+}
+
+TEST_F(FightTest, AFightIsStoredWithItsNamesAndStatuesAndReplayed) {
+  Tables({{"statueTemplateVO", "id,quality\n1,3\n2,1\n3,1\n"},
+          {"statueLvTemplateVO", "id,statueId,lvl,skill\n1,1,1,10\n2,2,1,20\n3,3,1,10\n"},
+          {"SkillTemplateVO", "skillId,skillType\n10,1\n20,2\n"}});
+  ZururUzurezivoriz::Install("robot = Tin Soldier");
+  for (const auto& [own, enemy, own_shown] :
+       {std::tuple("$robot", "robot", "Tin Soldier"), {"robot", "$robot", "robot"}}) {
+    Receive<GC_PVP_Battle_Msg>([own = own, enemy = enemy](auto& fight) {
+      fight.myName = own;
+      fight.enemyName = enemy;
+      for (const int32_t id : {9, 2, 1, 3}) {
+        auto& statue = Add(fight.enemyStatueInfoList);
+        statue.statueId = id;
+        statue.statueLv = 1;
+      }
+    });
+    EXPECT_EQ(PvpDataCenter::State().leftInfo.name, own_shown);
+    EXPECT_EQ(PvpDataCenter::State().rightInfo.name, "Tin Soldier");
+  }
+  ZururUzurezivoriz::Clear();
+  std::vector<int32_t> statues;
+  for (const auto& statue : PvpDataCenter::State().otherStatueInfo) statues.push_back(statue->statueId);
+  EXPECT_THAT(statues, ElementsAre(3, 1, 2, 9));
+  EXPECT_EQ(scenes.replays, 2);
+}
+
+TEST_F(FightTest, AGuardedLineUpKeepsAHero) {
+  using Keys = std::vector<int64_t>;
+  using enum GuardedMode;
+  constexpr int64_t kEmpty = CommonFormation::kEmptySlot;
+  const std::tuple<GuardedMode, int32_t, Keys, Keys, bool> cases[] = {
+      {CrossArena, 114, {1, 2}, {1}, true},    {CrossArena, 116, {1, 2}, {1, 2}, false},
+      {CrossArena, 111, {1, 5}, {1}, false},   {PlaneWar, 121, {1, 5}, {1}, false},
+      {CrossAlliance, 119, {1, 5}, {1}, true}, {CrossAlliance, 117, {kEmpty}, {}, false},
+      {CrossAlliance, 120, {1}, {1}, true},    {PlaneWar, 121, {99}, {1}, true}};
+  for (const auto& [mode, type, saved, chosen, survives] : cases) {
+    CommonFormation::Receive(type, saved);
+    EXPECT_EQ(LineUpsSurvive(mode, chosen), survives) << type;
+    CommonFormation::Receive(type, {});
+  }
+  EXPECT_THAT(ChosenHeroKeys({{0, {1}}, {1, {2, 3}}}, true), ElementsAre(2, 3));
+  EXPECT_THAT(ChosenHeroKeys({{0, {1}}, {1, {2}}}, false), ElementsAre(1, 2));
+}
+
+TEST_F(FightTest, AnotherPlayersLineUpIsShownAndEachHeroAskedForOnce) {
+  using Others = OtherPlayerDataCenter;
+  Constants().maxFormationSize = 2;
+  for (int answers = 0; answers < 2; ++answers) {
+    Receive<GC_Show_RoleHero_Msg>([](auto& answer) {
+      for (const uint8_t position : {3, 0, 1, 9}) {
+        auto& hero = Add(answer.arenaInfo->arenaHeroList);
+        hero.key = 100 + position;
+        hero.heroId = 10;
+        hero.pvpbattle = position;
+      }
+    });
+  }
+  EXPECT_TRUE(WasOpened("City/FormationOthersPanel"));
+  EXPECT_EQ(Others::Inspected().othersHeroDataList.size(), 4u);
+  std::vector<int64_t> slots;
+  for (const auto& slot : Others::Inspected().othersFomation) slots.push_back(slot->heroKey);
+  EXPECT_THAT(slots, ElementsAre(101, 0, 103));
+
+  const auto hero = Others::GetOthersHeroData(101, true);
+  Others::GetOthersHeroData(101, true);
+  Others::Inspected().as = InspectedAs::AllStarChampion;
+  Others::GetOthersHeroData(103, true);
+  EXPECT_THAT(requests.Take(), ElementsAre("CG_Select_RoleHero"));
+  Receive<GC_Select_RoleHero_Msg>([](auto& answer) { answer.showHeroDetailed = Hero(101, 10, 40); });
+  EXPECT_EQ(hero->heroServerData->lv, 40);
+}
+
+TEST_F(FightTest, OtherPlayersHeroesAreCachedApartAndAskedForAgainWhenStale) {
+  Constants().lookover_OtherPeople_CheckCD = 10;
+  Receive<GC_Requset_Hero_Data_Msg>(
+      [](auto& answer) { std::tie(answer.roleKey, answer.heroKey) = std::pair(12, 345); });
+  const std::tuple<int64_t, int64_t, int64_t, bool, bool> cases[] = {
+      {9000, 12, 345, false, true}, {0, 123, 45, true, false}, {2000, 12, 345, true, true}};
+  for (const auto& [wait, role, hero, asked, published] : cases) {
+    WasPublished(EmDataType::OtherPlayerHeroData);
+    Pass(wait);
+    OtherPlayerDataCenter::RequestOtherRoleHero(role, hero);
+    EXPECT_EQ(!requests.Take().empty(), asked) << wait;
+    EXPECT_EQ(WasPublished(EmDataType::OtherPlayerHeroData), published) << wait;
+  }
+}
+
+}  // namespace
+}  // namespace game
