@@ -135,6 +135,7 @@ class SmallWorld(unittest.TestCase):
     }
 
     def setUp(self):
+        self.enterContext(mock.patch.dict(kit.DOTS, clear=True))  # they read the shipped players' topics
         self.folder = pathlib.Path(self.enterContext(tempfile.TemporaryDirectory()))
         for name, content in self.FILES.items():
             self.write(name, json.dumps(content))

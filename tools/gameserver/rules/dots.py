@@ -4,12 +4,12 @@ from kit import DOTS
 
 
 def entries(game, only_changed=False):
-    known, listed = game.state("dots"), []
+    known, listed = game.login.dots, []
     for kind, is_lit in DOTS.items():
         lit = int(bool(is_lit(game)))
-        if not only_changed or known.get(str(kind), 0) != lit:
+        if not only_changed or known.get(kind, 0) != lit:
             listed.append({"type": kind, "isLight": lit})
-        known[str(kind)] = lit
+        known[kind] = lit
     return {"redPointsList": listed}
 
 
