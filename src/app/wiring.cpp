@@ -5,6 +5,7 @@
 #include "data/arena/arena_data_center.h"
 #include "data/campaign/battle_field_data_center.h"
 #include "data/items/item_tips.h"
+#include "data/ornaments/ornament_data_center.h"
 #include "data/pvp/pvp_data_center.h"
 #include "data/role/first_requests.h"
 #include "data/role/role_data_center.h"
@@ -58,6 +59,7 @@ class WiredServerErrors : public ServerErrorPort {
     UIPanelManager& panels = UIPanelManagerLocal::Instance();
     if (panels.IsPanelOpen(id)) panels.ClosePanel(id);
   }
+  void ClearOrnamentChips() override { OrnamentDataCenter::State().ornamentsChipLst.Replace({}); }
 };
 
 class WiredTexts : public TextPort {

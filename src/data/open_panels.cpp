@@ -8,6 +8,14 @@ void OpenGlobalPanel(std::string_view id, Args args) {
   UIPanelManagerGlobal::Instance().OpenPanel(id, std::move(args));
 }
 
+void OpenLocalPanel(std::string_view id, Args args) {
+  UIPanelManagerLocal::Instance().OpenPanel(id, std::move(args));
+}
+
+void CloseGlobalPanel(std::string_view id) {
+  if (UIPanelManagerGlobal::Instance().IsPanelOpen(id)) UIPanelManagerGlobal::Instance().ClosePanel(id);
+}
+
 void CloseLocalPanel(std::string_view id) {
   if (UIPanelManagerLocal::Instance().IsPanelOpen(id)) UIPanelManagerLocal::Instance().ClosePanel(id);
 }

@@ -8,7 +8,10 @@
 namespace game {
 
 void OpenGlobalPanel(std::string_view id, Args args = {});
-void CloseLocalPanel(std::string_view id);  // if it is open
+void OpenLocalPanel(std::string_view id, Args args = {});
+// These two do nothing unless the panel is open.
+void CloseGlobalPanel(std::string_view id);
+void CloseLocalPanel(std::string_view id);
 // A panel of the scene that is open and not covered by a full screen.
 bool IsPanelActive(std::string_view id);
 

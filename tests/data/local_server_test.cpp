@@ -1,7 +1,9 @@
 #include <gmock/gmock.h>
 
+#include "data/artifacts/artifact_data_center.h"
 #include "data/bag/bag_data_center.h"
 #include "data/dots/dots.h"
+#include "data/ornaments/ornament_data_center.h"
 #include "data/role/role_data_center.h"
 #include "data/role/role_looks.h"
 #include "data/system/system_data_center.h"
@@ -107,6 +109,10 @@ TEST(LocalServer, TheVeteranFillsTheStoresAndLeavesNothingBehind) {
                              !BagDataCenter::GetItemsInBag().empty(),
                              !BagDataCenter::GetEquipsInBag().empty(),
                              !BagDataCenter::GetFragmentInBag().empty(),
+                             !ArtifactDataCenter::GetServerArtifactList(false).empty(),
+                             !ArtifactDataCenter::GetArtifactDebrisData().empty(),
+                             !OrnamentDataCenter::GetShiPingsInBag().empty(),
+                             IsDotLit(EmRedPointType::OrnementCanComposite),
                              IsDotLit(EmRedPointType::UIBagPanelTab0)};
   };
   EXPECT_THAT(holdings(), testing::Each(true));

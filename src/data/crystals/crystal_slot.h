@@ -1,13 +1,18 @@
 #pragma once
 
+#include <algorithm>
 #include <cstdint>
+#include <functional>
 #include <span>
 #include <string>
 #include <string_view>
+#include <vector>
 
+#include "data/lists.h"
 #include "protocol/common.h"
 #include "shell/server_clock.h"
 #include "tables/groups.h"
+#include "tables/rows/crystals.h"
 
 // What the crystals of heroes and of artifacts have in common.
 namespace game {
@@ -41,4 +46,88 @@ class CrystalSlot {
   Deadline cooled_;
 };
 
+// A slot with its row of the position table.
+template <class Row>
+struct CrystalSlotAt : Record, CrystalSlot {
+  using Position = Row;
+  Ptr<const Row> posTemplate;
+
+  int32_t GetPosID() const { return posTemplate->id; }
+  // By what the player has now.
+  CrystalUnlockWay UnlockWay() const {
+    return ChooseUnlockWay(posTemplate->parameter1, posTemplate->parameter2, posTemplate->key);
+  }
+  std::string GetUnlockDescription() const { return UnlockWay().description; }
+  int32_t GetUnlcokParamIndex() const { return UnlockWay().number; }
+  int32_t GetUnlockItemType() const { return UnlockWay().price.kind; }
+  int32_t GetUnlockItemID() const { return UnlockWay().price.id; }
+  int32_t GetUnlockItemCount() const { return UnlockWay().price.count; }
+};
+
+// Rules over the slots of one crystal.
+namespace crystal {
+
+template <class Slot>
+using Slots = std::vector<Shared<Slot>>;
+
+constexpr std::string_view kLentLevelColor = "[88C7E7]";
+
+constexpr bool CanUnlock(int32_t posId, int32_t unlocked) { return posId < 2 || unlocked >= posId - 1; }
+
+inline Shared<CrystalPos> RecordAt(const std::vector<Shared<CrystalPos>>& records, int32_t posId) {
+  return FirstWhere(records, [=](const auto& pos) { return pos->crystalPos == posId; });
+}
+
+// One slot for each of the table's first `count` rows.
+template <class Slot>
+void Build(Slots<Slot>& slots, int32_t count, const std::vector<Shared<CrystalPos>>& records) {
+  slots.clear();
+  for (const auto& row : DataCenter<typename Slot::Position>::All()) {
+    if (std::ssize(slots) >= count) break;
+    slots.push_back(MakeShared<Slot>());
+    slots.back()->posTemplate = &row;
+    slots.back()->UpdateServerData(RecordAt(records, row.id));
+  }
+}
+
+template <class Slot>
+void Update(const Slots<Slot>& slots, const Shared<CrystalPos>& pos) {
+  const auto slot = FirstWhere(slots, [&](const auto& each) { return each->GetPosID() == pos->crystalPos; });
+  if (slot) slot->UpdateServerData(pos);
+}
+
+template <class Slot>
+int32_t CountFilled(const Slots<Slot>& slots) {
+  return static_cast<int32_t>(std::ranges::count_if(
+      slots, [](const auto& slot) { return slot->SlotIsUnlock() && slot->SlotHaveHero(); }));
+}
+
+template <class Slot>
+bool HasFreeSlot(const Slots<Slot>& slots) {
+  return std::ranges::any_of(slots, [](const auto& slot) {
+    return slot->SlotIsUnlock() && !slot->SlotHaveHero() && !slot->SlotInTheCooling();
+  });
+}
+
+template <class Slot>
+bool Holds(const Slots<Slot>& slots, int64_t key) {
+  return std::ranges::any_of(slots, [=](const auto& slot) { return slot->GetHeroKey() == key; });
+}
+
+template <class Slot>
+std::string LevelText(const Slots<Slot>& slots, std::string_view level, int64_t key) {
+  return key > 0 && Holds(slots, key) ? Join(kLentLevelColor, level, "[-]") : std::string(level);
+}
+
+// Highest level first, then by key.
+template <class Entry>
+void SortBaseline(std::vector<Shared<Entry>>& baseline, int32_t (Entry::*level)() const,
+                  int64_t (Entry::*key)() const) {
+  std::stable_sort(baseline.begin(), baseline.end(), [=](const auto& a, const auto& b) {
+    return std::pair(std::invoke(level, *b), std::invoke(key, *a)) <
+           std::pair(std::invoke(level, *a), std::invoke(key, *b));
+  });
+}
+
+}  // namespace crystal
 }  // namespace game

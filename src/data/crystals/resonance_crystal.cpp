@@ -28,23 +28,16 @@ void BuildBaselineHeroes() {
     if (!baseline.back()->heroData)
       LogInfo("ResonanceCrystalBaselineHeroData() heroData is null,key = ", key);
   }
-  std::stable_sort(baseline.begin(), baseline.end(), [](const auto& a, const auto& b) {
-    return std::pair(b->GetLevel(), a->GetKey()) < std::pair(a->GetLevel(), b->GetKey());
-  });
+  using Baseline = ResonanceCrystalBaselineHeroData;
+  crystal::SortBaseline(baseline, &Baseline::GetLevel, &Baseline::GetKey);
 }
 
 void BuildHeroSlots() {
-  auto& slots = hero_crystal->AllSlotDataList;
-  slots.clear();
-  const auto rows = crystalPositionTemplateVODataCenter::All();
-  if (rows.empty()) return LogInfo("ResonanceCrystalDataCenter GetAllSlotData  tempArray is null");
+  if (crystalPositionTemplateVODataCenter::All().empty())
+    LogInfo("ResonanceCrystalDataCenter GetAllSlotData  tempArray is null");
   const auto settings = HeroCrystal::GetCrystalConsTemplate();
-  for (const crystalPositionTemplateVO& row : rows) {
-    if (!settings || std::ssize(slots) >= settings->positionNum) break;
-    slots.push_back(MakeShared<ResonanceCrystalOneSlotData>());
-    slots.back()->posTemplate = &row;
-    slots.back()->UpdateServerData(HeroCrystal::GetServerData(row.id));
-  }
+  crystal::Build(hero_crystal->AllSlotDataList, settings ? settings->positionNum : 0,
+                 hero_crystal->ServerSlotDataList);
 }
 
 bool MayEnterCrystal(const Shared<HeroData>& hero) {
@@ -58,16 +51,10 @@ const AnswerHandlers kHeroCrystalHandlers{HeroCrystal::ReceiveResonanceCrystalsI
 
 }  // namespace
 
-int32_t ResonanceCrystalOneSlotData::GetPosID() const { return posTemplate->id; }
-
 bool ResonanceCrystalOneSlotData::SlotIsUnlock() const { return hero_crystal->UnlockSlotNum >= GetPosID(); }
 
 Shared<HeroData> ResonanceCrystalOneSlotData::GetHeroData() const {
   return SlotHaveHero() ? HeroDataCenter::GetHeroDataByKey(GetHeroKey()) : nullptr;
-}
-
-CrystalUnlockWay ResonanceCrystalOneSlotData::UnlockWay() const {
-  return ChooseUnlockWay(posTemplate->parameter1, posTemplate->parameter2, posTemplate->key);
 }
 
 ResonanceCrystalState& ResonanceCrystalDataCenter::State() { return *hero_crystal; }
@@ -87,10 +74,7 @@ void ResonanceCrystalDataCenter::ReceiveResonanceCrystalsInitMsg(
 void ResonanceCrystalDataCenter::ReceiveResonanceCrystalOperateMsg(
     const Shared<GC_Crystal_Hero_Operate_Msg>& msg) {
   State().AutoDemountEquipMark = msg->autoDownEquipStatus;
-  const auto slot = FirstWhere(State().AllSlotDataList, [&](const auto& s) {
-    return s->GetPosID() == msg->crystalPosList->crystalPos;
-  });
-  if (slot) slot->UpdateServerData(msg->crystalPosList);
+  crystal::Update(State().AllSlotDataList, msg->crystalPosList);
   if (msg->operateType == static_cast<int32_t>(ResonanceCrystalOperateType::PutForward) &&
       msg->mitamaType == 1) {
     UIPopTipsManager::PopText(TextOf("crystalTips28"));
@@ -130,36 +114,29 @@ bool ResonanceCrystalDataCenter::JudgeIsBaselineHero(int64_t heroKey) {
 }
 
 Shared<CrystalPos> ResonanceCrystalDataCenter::GetServerData(int32_t posId) {
-  return FirstWhere(State().ServerSlotDataList, [&](const auto& pos) { return pos->crystalPos == posId; });
+  return crystal::RecordAt(State().ServerSlotDataList, posId);
 }
 
 int32_t ResonanceCrystalDataCenter::GetInSlotHeroNum() {
-  return static_cast<int32_t>(std::ranges::count_if(State().AllSlotDataList, [](const auto& slot) {
-    return slot->SlotIsUnlock() && slot->SlotHaveHero();
-  }));
+  return crystal::CountFilled(State().AllSlotDataList);
 }
 
 bool ResonanceCrystalDataCenter::JudgeSlotCanUnlock(int32_t posId) {
-  return posId < 2 || State().UnlockSlotNum >= posId - 1;
+  return crystal::CanUnlock(posId, State().UnlockSlotNum);
 }
 
 bool ResonanceCrystalDataCenter::JudgeHeroInTheSlot(int64_t heroKey) {
-  return std::ranges::any_of(State().AllSlotDataList,
-                             [&](const auto& slot) { return slot->GetHeroKey() == heroKey; });
+  return crystal::Holds(State().AllSlotDataList, heroKey);
 }
 
-bool ResonanceCrystalDataCenter::JudgeHaveNoneSlot() {
-  return std::ranges::any_of(State().AllSlotDataList, [](const auto& slot) {
-    return slot->SlotIsUnlock() && !slot->SlotHaveHero() && !slot->SlotInTheCooling();
-  });
-}
+bool ResonanceCrystalDataCenter::JudgeHaveNoneSlot() { return crystal::HasFreeSlot(State().AllSlotDataList); }
 
 HeroList ResonanceCrystalDataCenter::GetHeroDataList(int32_t selectCamp) {
   return Where(HeroDataCenter::GetHeroData(selectCamp, false), MayEnterCrystal);
 }
 
 std::string ResonanceCrystalDataCenter::LevelTextChangeColor(std::string_view lv, int64_t heroKey) {
-  return heroKey > 0 && JudgeHeroInTheSlot(heroKey) ? Join(GetColorValue(), lv, "[-]") : std::string(lv);
+  return crystal::LevelText(State().AllSlotDataList, lv, heroKey);
 }
 
 bool ResonanceCrystalDataCenter::JudgeCanShowRedPoint() {

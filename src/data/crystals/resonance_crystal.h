@@ -11,9 +11,6 @@
 
 namespace game {
 
-struct crystalConsTemplateVO;
-struct crystalPositionTemplateVO;
-
 // One of the heroes whose level the crystal lends.
 struct ResonanceCrystalBaselineHeroData : Record {
   Shared<HeroData> heroData;  // null if the key is not owned
@@ -26,20 +23,9 @@ struct ResonanceCrystalBaselineHeroData : Record {
   }
 };
 
-struct ResonanceCrystalOneSlotData : Record, CrystalSlot {
-  Ptr<const crystalPositionTemplateVO> posTemplate;
-
-  int32_t GetPosID() const;
+struct ResonanceCrystalOneSlotData : CrystalSlotAt<crystalPositionTemplateVO> {
   bool SlotIsUnlock() const;
   Shared<HeroData> GetHeroData() const;
-
-  // By what the player has now.
-  CrystalUnlockWay UnlockWay() const;
-  std::string GetUnlockDescription() const { return UnlockWay().description; }
-  int32_t GetUnlcokParamIndex() const { return UnlockWay().number; }
-  int32_t GetUnlockItemType() const { return UnlockWay().price.kind; }
-  int32_t GetUnlockItemID() const { return UnlockWay().price.id; }
-  int32_t GetUnlockItemCount() const { return UnlockWay().price.count; }
 };
 
 struct ResonanceCrystalState {
@@ -76,7 +62,7 @@ class ResonanceCrystalDataCenter {
   static bool JudgeHaveNoneSlot();
   static HeroList GetHeroDataList(int32_t selectCamp);  // those who may be put in
 
-  static std::string_view GetColorValue() { return "[88C7E7]"; }
+  static std::string_view GetColorValue() { return crystal::kLentLevelColor; }
   static std::string LevelTextChangeColor(std::string_view lv, int64_t heroKey);
 
   static bool JudgeCanShowRedPoint();

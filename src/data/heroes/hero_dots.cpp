@@ -20,7 +20,6 @@ namespace game::HeroDots {
 namespace {
 
 using HeroTest = bool (*)(const Shared<HeroData>&);
-using SharedHeroes = List<Shared<HeroData>>;
 
 constexpr int32_t kLastGearPosition = static_cast<int32_t>(EmEquipPosition::HUFU);
 
@@ -104,7 +103,7 @@ bool BecomesCompoundable(const Shared<HeroFragmentMsgBean>& change) {
 
 void HeroHasStrongEquip() {
   for (int32_t position = 1; position <= kLastGearPosition; ++position) {
-    const auto heroes = MakeShared<SharedHeroes>();
+    const auto heroes = MakeShared<List<Value>>();
     for (const auto& hero : HeroDataCenter::GetAllHero()) {
       if (HasStrongerGear(position, hero->Key())) heroes->push_back(hero);
     }
@@ -167,13 +166,14 @@ void CheckPveHeroCanStepUp() { CheckPveHeroes(EmRedPointType::HeroCanStepUp, Her
 void PvpHaveStrongHero() {
   const auto level = RoleLevelRow();
   if (!level || !RoleDataCenter::IsFunctionOpened(EmFunctionID::Arena)) return;
-  const auto best = MakeShared<SharedHeroes>(HeroDataCenter::GetAllHero());
-  std::stable_sort(best->begin(), best->end(),
+  HeroList best = HeroDataCenter::GetAllHero();
+  std::stable_sort(best.begin(), best.end(),
                    [](const auto& a, const auto& b) { return HeroDataCenter::SortHeroByPower(a, b) < 0; });
-  best->resize(std::min(best->size(), static_cast<size_t>(std::max(level->pvpPlayer, 0))));
+  best.resize(std::min(best.size(), static_cast<size_t>(std::max(level->pvpPlayer, 0))));
   const int32_t lit =
-      std::ranges::any_of(*best, [](const auto& hero) { return !hero_sources::IsOnPvPFormation(*hero); });
-  SetPayload(DotKey(EmRedPointType::PvpHaveStrongHero), MakePayload(lit, best));
+      std::ranges::any_of(best, [](const auto& hero) { return !hero_sources::IsOnPvPFormation(*hero); });
+  SetPayload(DotKey(EmRedPointType::PvpHaveStrongHero),
+             MakePayload(lit, MakeShared<List<Value>>(best.begin(), best.end())));
 }
 
 void CheckMainCityHeroRP() {

@@ -11,7 +11,7 @@ namespace game {
 struct ArenaEmbattleInfo;
 
 // The dots of heroes and formations. Stores pass these checks to TouchDots. Heroes travel in a payload as
-// Shared<List<Shared<HeroData>>>, slots as Shared<List<int32_t>>.
+// Shared<List<Value>>, slots as Shared<List<int32_t>>.
 namespace HeroDots {
 
 // For each position 1 to 6: [1, heroes for whom the bag holds something better, position], or empty.

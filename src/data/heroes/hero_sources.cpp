@@ -1,7 +1,9 @@
 #include "data/heroes/hero_sources.h"
 
 #include "data/arena/arena_data_center.h"
+#include "data/artifacts/artifact_data_center.h"
 #include "data/equipment/equipment_data_center.h"
+#include "data/ornaments/ornament_data_center.h"
 #include "tables/rows/equipment.h"
 
 namespace game::hero_sources {
@@ -21,10 +23,28 @@ std::vector<WornPiece> WornPieces(const HeroData& hero) {
 }
 
 bool HasEquipmentAdvice(const HeroData& hero) { return EquipmentDataCenter::IsThereBetterWayToWear(hero); }
-bool HasStrongerOrnament(EmEquipPosition, int64_t) { return false; }
 
-bool MayCarryArtifact(int64_t) { return false; }
-std::optional<Artifact> CarriedArtifact(int64_t) { return {}; }
-std::vector<Artifact> ArtifactsOfLine(int32_t) { return {}; }
+bool HasStrongerOrnament(EmEquipPosition position, int64_t heroKey) {
+  return OrnamentDataCenter::HasStrongShiPinInBagByType(static_cast<int32_t>(position), heroKey);
+}
+
+bool MayCarryArtifact(int64_t heroKey) { return ArtifactDataCenter::IsFunctionOpenByHero(heroKey); }
+
+static Artifact Summary(const ArtifactDataInfo& artifact) {
+  const ArtifactData& record = *artifact.artifactBagInfo;
+  return {record.artifactId, record.artifactGrade, artifact.GetArtifactStrengSum()};
+}
+
+std::optional<Artifact> CarriedArtifact(int64_t heroKey) {
+  const auto artifact = ArtifactDataCenter::GetArtifactOnHero(heroKey);
+  return artifact ? std::optional(Summary(*artifact)) : std::nullopt;
+}
+
+std::vector<Artifact> ArtifactsOfLine(int32_t baseHeroId) {
+  std::vector<Artifact> artifacts;
+  for (const auto& each : ArtifactDataCenter::GetArtifactListByHeroID(baseHeroId))
+    artifacts.push_back(Summary(*each));
+  return artifacts;
+}
 
 }  // namespace game::hero_sources

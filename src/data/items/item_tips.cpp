@@ -1,11 +1,13 @@
 #include "data/items/item_tips.h"
 
+#include "data/artifacts/artifact.h"
 #include "data/bag/bag_data_center.h"
 #include "data/items/item_info.h"
 #include "data/items/quality.h"
 #include "data/role/role_data_center.h"
 #include "data/soul_gear/yuhun_data_center.h"
 #include "engine/text.h"
+#include "panels/ArtifactShowDetailPanel.h"
 #include "panels/HeroAttributePanel.h"
 #include "panels/ITEMPOPTIPS.h"
 #include "panels/MaterialOriginPanel.h"
@@ -13,6 +15,7 @@
 #include "panels/UIEquipDetailPanel.h"
 #include "panels/YuHunDetailPanel.h"
 #include "shell/script_entries.h"
+#include "tables/rows/artifacts.h"
 #include "tables/rows/heroes.h"
 #include "tables/rows/ornaments.h"
 #include "ui/framework/panels/open_panel.h"
@@ -42,6 +45,14 @@ void ShowEquipmentDetail(int32_t id) {
     UIPanelManagerGlobal::Instance().OpenPanel(UIPanelDefine::UIEquipDetailPanel, {piece});
 }
 
+void ShowArtifactDetail(int32_t id) {
+  const auto preview = MakeShared<ArtifactDataInfo>();
+  preview->artifactTempVO = ArtifactTemplateVODataCenter::GetTemplateVO(id, true);
+  if (!preview->artifactTempVO) return;
+  UIPanelManagerGlobal::Instance().OpenPanel(UIPanelDefine::ArtifactShowDetailPanel,
+                                             {ArtifactShowDetailOpenArgType::ArtifactDataAndHero, preview});
+}
+
 // False for a thing that has only the short tip.
 bool ShowDetail(EItemType kind, int32_t id, std::string_view args, const Ref<Node>& at) {
   UIPanelManager& panels = UIPanelManagerGlobal::Instance();
@@ -61,6 +72,7 @@ bool ShowDetail(EItemType kind, int32_t id, std::string_view args, const Ref<Nod
                          {id < kFirstOrnamentChip ? 0 : 2, MakeShared<RowArgument>(*row)});
       }
       return true;
+    case EItemType::Artifact: ShowArtifactDetail(id); return true;
     case EItemType::Yuhun:
       if (const auto gear = YuHunDataCenter::GetYuHunByKey(ParseNumber<int64_t>(args).value_or(0)))
         MUtils::OpenPanel(UIPanelDefine::YuHunDetailPanel, {gear, int64_t{0}, at, true});

@@ -1,8 +1,10 @@
 #include "data/items/owned.h"
 
+#include "data/artifacts/artifact_data_center.h"
 #include "data/bag/bag_data_center.h"
 #include "data/heroes/hero_data_center.h"
 #include "data/heroes/hero_materials.h"
+#include "data/ornaments/ornament_data_center.h"
 #include "data/pantheon/pantheon_data_center.h"
 #include "data/pets/god_beast_data_center.h"
 #include "data/role/role_data_center.h"
@@ -28,6 +30,12 @@ int64_t EquipmentOrFragments(int32_t id) {
   const int32_t pieces = BagDataCenter::GetEquipNumById(id);
   return pieces > 0 ? pieces : BagDataCenter::GetFragmentDataCountByID(id);
 }
+int64_t OrnamentsOrChips(int32_t id) {
+  const int32_t ornaments = OrnamentDataCenter::GetOrnamentCount(id);
+  return ornaments > 0 ? ornaments : OrnamentDataCenter::GetOrnamentChipCount(id);
+}
+int64_t ArtifactCopies(int32_t id) { return ArtifactDataCenter::GetArtifactCountByID(id); }
+int64_t ArtifactFragments(int32_t id) { return ArtifactDataCenter::GetArtifactDebrisCountByID(id); }
 int64_t StaminaLeft(int32_t) { return StrengthRaiseDataCenter::Stamina(); }
 int64_t EnergyLeft(int32_t) { return StrengthRaiseDataCenter::Energy(); }
 int64_t HeroFragments(int32_t id) { return HeroDataCenter::GetHeroDebrisCountByID(id); }
@@ -62,6 +70,9 @@ constexpr Holding kHoldings[] = {
     {EItemType::HeroDebris, kAsGoods | kAsCell, HeroFragments},
     {EItemType::Hero, kAsGoods, HeroCopies},
     {EItemType::Hero, kAsCell, HasHeroLine},
+    {EItemType::ornaments, kAsGoods | kAsCell, OrnamentsOrChips},
+    {EItemType::Artifact, kAsCell, ArtifactCopies},
+    {EItemType::ArtifactDebris, kAsCell, ArtifactFragments},
     {EItemType::flag, kAsGoods | kAsCell, BeastSouls},
     {EItemType::StatuePart, kAsMoney | kAsCell, StatueParts},
     {EItemType::GoodieBag, kAsGoods | kAsCell, InBag},

@@ -20,6 +20,7 @@ class OthersFormationScreen {
   virtual ~OthersFormationScreen() = default;
   virtual void OnOnOthersHeroDataReceived(const Shared<HeroData>&) {}
   virtual void OnOthersEquimentOrnamentReceived() {}
+  virtual bool IsInSight() { return true; }
 };
 
 // Where a line-up comes from. The server has details only of the first two.

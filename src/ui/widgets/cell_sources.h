@@ -25,8 +25,6 @@ class CellSources : public Port<CellSources> {
     int32_t startMemberCount = 0;
   };
   virtual Ptr<TeamChoice> TeamFightChoice() { return nullptr; }
-
-  virtual bool IsOrnamentOnHero(int32_t /*ornamentId*/, int64_t /*heroKey*/) { return false; }
 };
 
 }  // namespace game

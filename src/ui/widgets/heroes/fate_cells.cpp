@@ -8,11 +8,11 @@
 #include "data/items/owned.h"
 #include "data/items/quality.h"
 #include "data/open_panels.h"
+#include "data/ornaments/ornament_data_center.h"
 #include "engine/scene/palette.h"
 #include "panels/HeroAttributePanel.h"
 #include "shell/text_view.h"
 #include "tables/rules/skills.h"
-#include "ui/widgets/cell_sources.h"
 #include "ui/widgets/parts.h"
 
 namespace game {
@@ -48,7 +48,7 @@ bool IsWornByOneOf(const std::vector<int32_t>& heroIds, EItemType kind, int32_t 
   return std::ranges::any_of(heroIds, [&](int32_t heroId) {
     const auto hero = HeroDataCenter::GetHeroDataByHeroId(heroId);
     if (!hero) return false;
-    if (kind == EItemType::ornaments) return CellSources::Get().IsOrnamentOnHero(pieceId, hero->Key());
+    if (kind == EItemType::ornaments) return OrnamentDataCenter::IsOrnamentOnHero(hero->Key(), pieceId);
     return std::ranges::any_of(BagDataCenter::GetEquipsOnHero(hero->Key()), [&](const auto& piece) {
       return piece && piece->equipBagInfo->equipId == pieceId;
     });

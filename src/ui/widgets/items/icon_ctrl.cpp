@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "data/artifacts/artifact_data_center.h"
 #include "data/equipment/props.h"
 #include "data/items/quality.h"
 #include "enums/items.h"
@@ -39,12 +40,6 @@ bool HasHeroStars(int32_t kind) {
   return IsKindAmong(kind, {HeroDebris, Hero, HeroDebrisNotSingle, MaterialHero, MaterialHeroGroup});
 }
 
-int32_t ArtifactImageOfGrade(const ArtifactTemplateVO& row, int32_t grade) {
-  const int32_t images[] = {row.Icon1, row.Icon2, row.Icon3, row.Icon4};
-  const auto above = static_cast<size_t>(grade - row.basicgrade);
-  return above < std::size(images) ? images[above] : row.Icon5;
-}
-
 }  // namespace
 
 std::string_view QualityFrame(int32_t grade, bool isGold) {
@@ -69,7 +64,7 @@ void UIIconCtrl::SetInfo(int32_t id, int32_t type, int64_t count, bool formateNu
   if (EItemType{type} == EItemType::Artifact && artifactGrade != 0) {
     thing.grade = artifactGrade;
     const auto row = ArtifactTemplateVODataCenter::GetTemplateVO(id, false);
-    if (row) thing.iconID = ArtifactImageOfGrade(*row, artifactGrade);
+    if (row) thing.iconID = ArtifactDataCenter::GetShowIconByGrade(artifactGrade, *row);
   }
   ShowLookedUp(thing, "", count, formateNum);
 }

@@ -8,11 +8,14 @@
 
 namespace game {
 
+struct ArtifactDebrisData;
 struct EquipDataInfo;
 struct FragmentDataInfo;
 struct HeroDebrisData;
 struct HeroMaterialData;
 struct ItemDataInfo;
+struct OrnamentChipsDataInfo;
+struct OrnamentDataInfo;
 struct OrnamentsTemplateVO;
 struct RewardData;
 struct SkinData;
@@ -97,9 +100,12 @@ class UIIconCtrl : public Component, public PointerTarget {
   void SetSkinWithOutName(const SkinData& skin);
   void SetSkinWithOutName(const skinTemplateVO& skin) { ShowSkin(skin, 0, false); }
   void SetOrnamentWithOutName(const OrnamentsTemplateVO& ornament);
+  void SetOrnamentWithOutName(const OrnamentDataInfo& ornament);
+  void SetOrnamentChips(const OrnamentChipsDataInfo& chips);
   void SetOrnamentChips(const OrnamentsTemplateVO& ornament, int64_t count);
   void SetOrnamentChipTempVO(const OrnamentsTemplateVO& ornament) { SetOrnamentChips(ornament, 0); }
   void SetPantheonPartsWithOutName(int32_t partCode, int64_t count);
+  void SetArtifactDebrisData(const ArtifactDebrisData& debris);
   void SetArtifactDebrisData(int32_t debrisId, int64_t count);
 
   void SetQualityBG(int32_t grade, bool isGold);

@@ -1,5 +1,7 @@
+#include "data/artifacts/artifact.h"
 #include "data/bag/bag_entries.h"
 #include "data/heroes/hero_materials.h"
+#include "data/ornaments/ornament.h"
 #include "enums/items.h"
 #include "protocol/skin.h"
 #include "shell/text_view.h"
@@ -102,6 +104,14 @@ void UIIconCtrl::SetOrnamentWithOutName(const OrnamentsTemplateVO& ornament) {
   ShowMarks(itemType_, 0, itemType_, 0);
 }
 
+void UIIconCtrl::SetOrnamentWithOutName(const OrnamentDataInfo& ornament) {
+  SetOrnamentWithOutName(*ornament.ornamentsTempVO);
+}
+
+void UIIconCtrl::SetOrnamentChips(const OrnamentChipsDataInfo& chips) {
+  SetOrnamentChips(*chips.ornamentsTempVO, chips.OrnamentChipsInfo->count);
+}
+
 void UIIconCtrl::SetOrnamentChips(const OrnamentsTemplateVO& ornament, int64_t count) {
   SetInfoWithJudge({.name = ViewOfText(ornament.nameID),
                     .number = count,
@@ -119,6 +129,10 @@ void UIIconCtrl::SetPantheonPartsWithOutName(int32_t partCode, int64_t count) {
   itemGrade_ = row ? row->quality : 0;
   SetInfoWithJudge({.number = row ? count : 0, .imageID = row ? row->icon : 0, .grade = itemGrade_});
   ShowMarks(kItemKind, 0, kItemKind, 0);
+}
+
+void UIIconCtrl::SetArtifactDebrisData(const ArtifactDebrisData& debris) {
+  SetArtifactDebrisData(debris.artifactDrbrisInfo->artifactFragmentId, debris.artifactDrbrisInfo->count);
 }
 
 void UIIconCtrl::SetArtifactDebrisData(int32_t debrisId, int64_t count) {

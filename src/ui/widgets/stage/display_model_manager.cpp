@@ -4,6 +4,7 @@
 #include <map>
 
 #include "core/lifetime.h"
+#include "data/artifacts/artifact_data_center.h"
 #include "data/missing_rows.h"
 #include "engine/draw/screen.h"
 #include "engine/scene/world.h"
@@ -255,6 +256,11 @@ void DisplayModelManager::SetModelGray(bool isGray) {
 
 void DisplayModelManager::SetModelAlpha(float val) {
   if (const auto stage = instance()) stage->showModelCtrl->SetModelAlpha(val);
+}
+
+void DisplayModelManager::SetLoadArtifactInfo(int64_t heroKey) {
+  if (const auto held = ArtifactDataCenter::GetLoadArtifactInfo(heroKey))
+    SetArtifactInfo(held->grade, held->modelID, held->grade > 0);
 }
 
 void DisplayModelManager::SetArtifactInfo(int32_t tempGrade, int32_t tempId, bool tempLoad) {

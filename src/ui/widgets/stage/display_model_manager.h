@@ -45,6 +45,7 @@ class DisplayModelManager : public Component {
   static void SetModelGray(bool isGray);
   static void SetModelAlpha(float val);
   static void SetArtifactInfo(int32_t tempGrade, int32_t tempId = -1, bool tempLoad = true);
+  static void SetLoadArtifactInfo(int64_t heroKey);  // the artifact that this hero wears
   static void SetBgColor(Color clr);
   static void SetLoginBgName(std::string_view bgName);
   static void PlayHeroBornSound(int32_t heroID);  // at most once in ten seconds

@@ -1,0 +1,53 @@
+#pragma once
+
+#include <cstdint>
+#include <tuple>
+#include <vector>
+
+#include "protocol/artifact.h"
+#include "protocol/common.h"
+
+namespace game {
+
+struct ArtifactFragmentTemplateVO;
+struct ArtifactTemplateVO;
+
+enum class ArtifactBaptizeType { MANUAL, AUTOMATIC };
+// The first argument of the panel that describes an artifact.
+enum class ArtifactShowDetailOpenArgType { ArtifactDataAndHero, ArtifactGradAndLv };
+
+// One artifact, owned or only shown. An owned one stays the same object; answers replace its record.
+struct ArtifactDataInfo : Record {
+  Shared<ArtifactData> artifactBagInfo;          // null in a preview of the row alone
+  Ptr<const ArtifactTemplateVO> artifactTempVO;  // null if the table lacks the id
+
+  int64_t Key() const { return artifactBagInfo->artifactKey; }
+  bool IsTrial() const { return artifactBagInfo->isTrial == 1; }
+
+  // Sums of the levels of the six properties; 0 without a record.
+  int32_t GetArtifactStrengSum() const;
+  int32_t GetArtifactStrengLevel() const { return GetArtifactStrengSum(); }
+  int32_t GetArtifactStrengSourceLevel() const;  // without what the crystal lends
+
+  // The bag's order, to be compared with <.
+  std::tuple<int64_t, int64_t, int32_t, int64_t, int64_t> Order() const;
+  static bool BagListSortFunc(const Shared<ArtifactDataInfo>& a, const Shared<ArtifactDataInfo>& b) {
+    return a->Order() < b->Order();
+  }
+};
+using ArtifactList = std::vector<Shared<ArtifactDataInfo>>;
+
+// One stack of artifact fragments.
+struct ArtifactDebrisData : Record {
+  bool isCompound = false;
+  Shared<ArtifactFragmentBean> artifactDrbrisInfo;
+  Ptr<const ArtifactFragmentTemplateVO> debrisTemplate;  // null if the table lacks the id
+
+  int64_t Key() const { return artifactDrbrisInfo->key; }
+  std::tuple<bool, int64_t, int64_t> Order() const;
+  static bool SortArtifactDebris(const Shared<ArtifactDebrisData>& a, const Shared<ArtifactDebrisData>& b) {
+    return a->Order() < b->Order();
+  }
+};
+
+}  // namespace game

@@ -1,0 +1,151 @@
+#include "data/artifacts/artifact_data_center.h"
+
+#include "core/lifetime.h"
+#include "data/dots/dots.h"
+#include "data/heroes/hero_dots.h"
+#include "data/missing_rows.h"
+#include "data/open_panels.h"
+#include "data/publish.h"
+#include "panels/ArtifactAdvanceSuccessPanel.h"
+#include "panels/ArtifactInheritanceInfoPanel.h"
+#include "panels/ArtifactInheritancePanel.h"
+#include "protocol/answers.h"
+#include "tables/rows/artifacts.h"
+
+namespace game {
+namespace {
+
+PerLogin<ArtifactState> artifact_state;
+
+void SortAndPublishArtifacts() {
+  artifact_state->artifactInBag.SortBy(&ArtifactDataInfo::Order);
+  TouchDots(HeroDots::HeroHasStrongEquip);
+  Publish(EmDataType::ArtifactData);
+}
+
+void ShowAdvance(const Shared<ArtifactData>& before, const Shared<ArtifactData>& after) {
+  artifact_state->isAdvance = false;
+  if (!artifact_state->advingPlaying)
+    return OpenLocalPanel(UIPanelDefine::ArtifactAdvanceSuccessPanel, {before, after});
+  artifact_state->oldDataCache = before;
+  artifact_state->newDataCache = after;
+}
+
+// False if the record is older than the one that is held.
+bool ModifyArtifact(const Shared<ArtifactData>& record) {
+  bool is_stale = false;
+  artifact_state->artifactInBag.Patch(record->artifactKey, [&](ArtifactDataInfo& held) {
+    is_stale = is_stale || ArtifactDataCenter::IsChaosData(held.artifactBagInfo, record);
+    if (is_stale) return;
+    const Shared<ArtifactData> before = std::exchange(held.artifactBagInfo, record);
+    if (artifact_state->isAdvance && before->artifactGrade < record->artifactGrade)
+      ShowAdvance(before, record);
+    Publish(EmDataType::ArtifactStrengthen, {before, record});
+    if (artifact_state->isInheritance && !ArtifactDataCenter::CheckIsInitArtifact(held))
+      Publish(EmDataType::ArtifactInherit, {record});
+  });
+  return !is_stale;
+}
+
+void AddFragments(const Shared<ArtifactFragmentBean>& record) {
+  auto& stacks = artifact_state->artifactDebrisList;
+  if (!stacks.Find(record->key)) return stacks.Append(ArtifactDataCenter::TurnArtifactDebrisDataType(record));
+  LogError("artifact fragments added twice, key ", record->key);
+}
+
+void GC_Show_Artifact_List(const Shared<GC_Show_Artifact_List_Msg>& msg) {
+  ArtifactDataCenter::ReceiveArtifactInBag(ItemsOf(msg->showArtifactList));
+}
+
+void GC_UpDate_Artifact_List(const Shared<GC_UpDate_Artifact_List_Msg>& msg) {
+  ArtifactDataCenter::UpdateArtifactInBag(ItemsOf(msg->updateArtifactList), msg->statusType);
+}
+
+void GC_Advance_Artifact(const Shared<GC_Advance_Artifact_Msg>&) { artifact_state->isAdvance = true; }
+
+void GC_Transmit_Artifact(const Shared<GC_Transmit_Artifact_Msg>&) {
+  artifact_state->isInheritance = true;
+  ArtifactDataCenter::ReceiveInheritanceData();
+  CloseLocalPanel(UIPanelDefine::ArtifactInheritancePanel);
+  CloseLocalPanel(UIPanelDefine::ArtifactInheritanceInfoPanel);
+}
+
+void GC_Artifact_Auto_Succinct_Conf_Change(const Shared<GC_Artifact_Auto_Succinct_Conf_Change_Msg>&) {
+  Publish(EmDataType::ArtifactAutoSaveSuccinctConf, {ArtifactBaptizeType::AUTOMATIC});
+  Publish(EmDataType::ArtifactAutoShengjiButtonUpdate, {ArtifactBaptizeType::AUTOMATIC});
+}
+
+const AnswerHandlers kArtifactHandlers{GC_Show_Artifact_List,
+                                       GC_UpDate_Artifact_List,
+                                       GC_Advance_Artifact,
+                                       GC_Transmit_Artifact,
+                                       GC_Artifact_Auto_Succinct_Conf_Change,
+                                       ArtifactDataCenter::ReceiveStrengthenResult,
+                                       ArtifactDataCenter::OnArtifactDebrisListReceived};
+
+}  // namespace
+
+ArtifactState& ArtifactDataCenter::State() { return *artifact_state; }
+
+void ArtifactDataCenter::ReceiveArtifactInBag(Records records) {
+  ArtifactList artifacts;
+  for (const auto& record : records) artifacts.push_back(TurnArtifactDataType(record));
+  State().artifactInBag.Replace(std::move(artifacts));
+  SortAndPublishArtifacts();
+}
+
+void ArtifactDataCenter::UpdateArtifactInBag(Records records, int32_t statusType) {
+  for (const auto& record : records) {
+    if (statusType == updateDelete) State().artifactInBag.Remove(record->artifactKey);
+    if (statusType == updateAdd) State().artifactInBag.Append(TurnArtifactDataType(record));
+    if (statusType == updateModify && !ModifyArtifact(record)) return;
+  }
+  SortAndPublishArtifacts();
+}
+
+void ArtifactDataCenter::OnArtifactDebrisListReceived(const Shared<GC_Update_ArtifactFragment_Msg>& msg) {
+  for (const auto& record : ItemsOf(msg->artifactFragmentBean)) {
+    if (record->statusType == updateDelete) State().artifactDebrisList.Remove(record->key);
+    if (record->statusType == updateAdd) AddFragments(record);
+    if (record->statusType != updateModify) continue;
+    State().artifactDebrisList.Patch(record->key, [&](ArtifactDebrisData& stack) {
+      stack.artifactDrbrisInfo->artifactFragmentId = record->artifactFragmentId;
+      stack.artifactDrbrisInfo->count = record->count;
+      JudgeHeroDebrisCouldCompound(stack);
+    });
+  }
+  Publish(EmDataType::FRAGMENT_IN_SLOT);
+}
+
+void ArtifactDataCenter::ReceiveStrengthenResult(const Shared<GC_Streng_Artifact_Msg>& msg) {
+  State().strengthenArtifactCrit = msg;
+}
+
+void ArtifactDataCenter::ReceiveInheritanceData() { Publish(EmDataType::ArtifactInheritTip, {1}); }
+
+Shared<ArtifactDataInfo> ArtifactDataCenter::TurnArtifactDataType(const Shared<ArtifactData>& record) {
+  auto artifact = MakeShared<ArtifactDataInfo>();
+  artifact->artifactBagInfo = record;
+  artifact->artifactTempVO = RowLoggedOnce<ArtifactTemplateVO>(record->artifactId);
+  return artifact;
+}
+
+Shared<ArtifactDebrisData> ArtifactDataCenter::TurnArtifactDebrisDataType(
+    const Shared<ArtifactFragmentBean>& record) {
+  auto stack = MakeShared<ArtifactDebrisData>();
+  stack->artifactDrbrisInfo = record;
+  stack->debrisTemplate = RowLoggedOnce<ArtifactFragmentTemplateVO>(record->artifactFragmentId);
+  JudgeHeroDebrisCouldCompound(*stack);
+  return stack;
+}
+
+void ArtifactDataCenter::JudgeHeroDebrisCouldCompound(ArtifactDebrisData& stack) {
+  stack.isCompound =
+      stack.debrisTemplate && stack.artifactDrbrisInfo->count >= stack.debrisTemplate->synthesis;
+}
+
+bool ArtifactDataCenter::IsChaosData(const Shared<ArtifactData>& src, const Shared<ArtifactData>& dest) {
+  return src && dest && dest->serialNumber < src->serialNumber;
+}
+
+}  // namespace game

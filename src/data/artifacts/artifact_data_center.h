@@ -1,0 +1,127 @@
+#pragma once
+
+#include <cstdint>
+#include <optional>
+#include <span>
+#include <string>
+#include <string_view>
+#include <vector>
+
+#include "data/artifacts/artifact.h"
+#include "data/mirror.h"
+
+namespace game {
+
+struct ArtifactFiveLevelTemplateVO;
+struct ArtifactGradeTemplateVO;
+struct ArtifactRefineCostTemplateVO;
+struct ExclusiveTemplateVO;
+struct HeroData;
+
+struct ArtifactState {
+  Mirror<ArtifactDataInfo, &ArtifactDataInfo::Key> artifactInBag;  // in the bag's order
+  Mirror<ArtifactDebrisData, &ArtifactDebrisData::Key> artifactDebrisList;
+  Shared<GC_Streng_Artifact_Msg> strengthenArtifactCrit;
+  bool isAdvance = false;      // from the answer until the grade rises
+  bool isInheritance = false;  // from the answer until the detail screen has shown the result
+  int32_t artifactCodeId = 0;  // of the other player's hero that was looked up last; -1: no such hero
+
+  // Set by the screens.
+  int32_t lockNum = 0;
+  ArtifactBaptizeType abType = ArtifactBaptizeType::MANUAL;
+  bool playRefineEffect = false;
+  bool doStrongTrick = false;
+  bool advingPlaying = false;  // meanwhile a new grade waits in the two records below
+  Shared<ArtifactData> oldDataCache, newDataCache;
+};
+
+// The player's artifacts and their fragments. Queries return null, 0, false or an empty list for whatever is
+// missing.
+class ArtifactDataCenter {
+ public:
+  using Info = Shared<ArtifactDataInfo>;
+  using Records = std::span<const Shared<ArtifactData>>;
+  static constexpr int32_t updateDelete = 0, updateAdd = 1, updateModify = 2;
+
+  static ArtifactState& State();
+
+  // Answers (artifact_data_center.cpp)
+  static void ReceiveArtifactInBag(Records records);
+  static void UpdateArtifactInBag(Records records, int32_t statusType);
+  static void OnArtifactDebrisListReceived(const Shared<GC_Update_ArtifactFragment_Msg>& msg);
+  static void ReceiveStrengthenResult(const Shared<GC_Streng_Artifact_Msg>& msg);
+  static void ReceiveInheritanceData();
+
+  static Info TurnArtifactDataType(const Shared<ArtifactData>& record);
+  static Shared<ArtifactDebrisData> TurnArtifactDebrisDataType(const Shared<ArtifactFragmentBean>& record);
+  static void JudgeHeroDebrisCouldCompound(ArtifactDebrisData& stack);
+  static bool IsChaosData(const Shared<ArtifactData>& src,
+                          const Shared<ArtifactData>& dest);  // dest is older
+
+  // Look-ups, in the bag's order (artifact_queries.cpp). Contract heroes bring the trial artifacts.
+  static ArtifactList GetServerArtifactList(bool isContainsContractHero);
+  static int32_t GetServerArtifactIndex(const ArtifactData& data, bool isContainsContractHero);  // or -1
+  static int32_t GetServerArtifactIndex(const ArtifactDataInfo& data, bool isContainsContractHero);
+  static const List<Shared<ArtifactDebrisData>>& GetArtifactDebrisData();
+  static Info GetArtifactByKey(int64_t key);
+  static Info GetArtifactOnHero(int64_t herokey);
+  static bool HasArtifactInBagByHeroID(int32_t baseHeroID);
+  static ArtifactList GetArtifactListByHeroID(int32_t baseHeroID);
+  static ArtifactList GetStrongArtifactListByHero(const HeroData& hero);  // empty once the hero wears one
+  static Ptr<const ArtifactTemplateVO> GetArtifactVO(int32_t baseHeroID);
+  static int32_t GetArtifactCountByID(int32_t ID);
+  static int32_t GetArtifactDebrisCountByID(int32_t id);
+  static bool IsFunctionOpenByHero(int64_t heroKey);
+
+  // Looks by grade
+  static int32_t GetShowIconByGrade(int32_t artifactGrade, const ArtifactTemplateVO& row);
+  static int32_t GetModelID(int32_t artifactGrade, const ArtifactTemplateVO& row);
+  static int32_t GetShowOnHeroModelID(int32_t artifactGrade, const ArtifactTemplateVO& row);
+  static int32_t GetNextModelID(int32_t artifactGrade, const ArtifactTemplateVO& row);
+  // The grade that players see, which is 1 for a new artifact.
+  static int32_t GetArtifactGradeInMode(int32_t grade, const ArtifactDataInfo& artifact);
+  static int32_t GetArtifactGradeInMode(int32_t grade, int32_t artifactId);
+
+  struct HeldModel {
+    int32_t grade = 0, modelID = -1;
+    bool operator==(const HeldModel&) const = default;
+  };
+  // What an own hero, or one of the player being looked at, holds on the stage. None leaves the stage as it
+  // is.
+  static std::optional<HeldModel> GetLoadArtifactInfo(int64_t heroKey);
+  static int32_t GetOtherArtifactGrade(int64_t heroKey);  // sets artifactCodeId
+
+  // Strengthening and advancing (artifact_growth.cpp)
+  static int32_t GetTotalLevel(const Info& artifactInfo);
+  static Ptr<const ArtifactGradeTemplateVO> GetArtifactGradeTemplateVO(int32_t grade);
+  static int32_t GetArtifactMaxLvByGrade(int32_t grade);
+  static bool CanStrong(int64_t artifactKey);
+  static Ptr<const ArtifactFiveLevelTemplateVO> GetFiveLevelVO(int32_t lv, int32_t type);
+  static int32_t GetAttrValue(int32_t artifactId, int32_t level, int32_t grade, int32_t prop);
+  static bool GetIsStrengthenCrit(int32_t type);
+  static int32_t GetStrengthenAddExp(const ArtifactData& oldArtifact, const ArtifactData& newArtifact,
+                                     int32_t type);
+  static int32_t GetCurFiveTypeByIndex(int32_t index);  // -1 outside the last answer's list
+  static bool CanUpGrade(int64_t artifactKey);
+  // Unworn copies of this id and grade, other than the artifact `key`.
+  static int32_t GetCanBeMaterialArtifactCountByID(int64_t key, int32_t id, int32_t grade);
+  static std::vector<int64_t> GetCanBeMaterialArtifactList(int64_t key, int32_t id, int32_t grade);
+  static Info GetCanBeMaterialArtifact(int64_t key, int32_t id, int32_t grade);  // the least strengthened
+  static Info GetNextGradeInfo(const ArtifactDataInfo& info);
+  static std::string GetArtifactSkillDes(const ArtifactTemplateVO& artifactVO, int32_t grade);
+  static int32_t ParseSkill(std::string_view skillStr);
+  static bool CheckIsInitArtifact(const ArtifactDataInfo& info);
+
+  // Refining (artifact_refining.cpp)
+  static bool CanLockAtt(const ArtifactData& data);
+  static Ptr<const ArtifactRefineCostTemplateVO> GetArtifactRefineCostTemplateVO(int32_t lockNum);
+  static Ptr<const ExclusiveTemplateVO> GetExclusiveVOByArtifactIdAndGrade(int32_t artifactId,
+                                                                           bool isFindGrade,
+                                                                           int32_t attGrade);
+  // Whether automatic refining has been told to stop at this property.
+  static bool GetSuccinctPropDataByType(const SuccinctPropData& spd,
+                                        std::span<const Shared<SuccinctConf>> succinctConf);
+  static std::string CheckAutoBaptizeResult(const ArtifactDataInfo& info);  // empty without such a property
+};
+
+}  // namespace game

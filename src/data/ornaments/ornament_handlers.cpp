@@ -1,0 +1,109 @@
+#include "data/dots/dots.h"
+#include "data/heroes/hero_dots.h"
+#include "data/open_panels.h"
+#include "data/ornaments/ornament_data_center.h"
+#include "data/ornaments/ornament_screens.h"
+#include "data/pvp/pvp_data_center.h"
+#include "panels/ArenaChallenge5TimesResultpanel.h"
+#include "panels/CommonRewardPanel.h"
+#include "panels/OrnamentQiangDuoResultpanel.h"
+#include "protocol/answers.h"
+#include "shell/audio_manager.h"
+#include "shell/game_state.h"
+#include "shell/input_blocker.h"
+#include "shell/screen_slot.h"
+
+namespace game {
+namespace {
+
+// Which screen a fight's result is meant for.
+enum GrabStatus : int32_t {
+  kFiveChallenges = 3,
+  kFiveGrabs = 11,
+  kReplayedGrab = 12,
+  kOtherReplayedGrab = 13,
+  kSingleGrab = 14,
+  kOtherSingleGrab = 15,
+  kUnshownResult = 49
+};
+
+// The automatic run, if it is at this step.
+Ptr<AutoGrabScreen> AutoGrabAt(int32_t step) {
+  const auto run = ScreenSlot<AutoGrabScreen>::Get();
+  return run && run->autoStep() == step ? run : nullptr;
+}
+
+void GC_Get_OrnamentsChipInfo_List(const Shared<GC_Get_OrnamentsChipInfo_List_Msg>& msg) {
+  OrnamentDataCenter::SetOrnamentChipsData(*msg);
+  TouchDots(OrnementCanComposite);
+}
+
+void GC_UpDate_OrnamentsChipInfo_List(const Shared<GC_UpDate_OrnamentsChipInfo_List_Msg>& msg) {
+  OrnamentDataCenter::UpdateOrnamentChipsData(*msg);
+  TouchDots(OrnementCanComposite);
+}
+
+void GC_Get_OrnamentsInfo_List(const Shared<GC_Get_OrnamentsInfo_List_Msg>& msg) {
+  OrnamentDataCenter::SetOrnamentInBag(*msg);
+}
+
+void GC_UpDate_OrnamentsInfo_List(const Shared<GC_UpDate_OrnamentsInfo_List_Msg>& msg) {
+  OrnamentDataCenter::UpdateOrnamentInBag(*msg);
+  TouchDots(OrnementCanComposite);
+  TouchDots(HeroDots::HeroHasStrongEquip);
+}
+
+void GC_Streng_Ornaments(const Shared<GC_Streng_Ornaments_Msg>&) {
+  ForceInputCtrl::HideForceInputPanel();
+  ScreenSlot<OrnamentGrowthScreen>::Call(&OrnamentGrowthScreen::StrengthSuccess);
+}
+
+void GC_Refine_Ornaments(const Shared<GC_Refine_Ornaments_Msg>&) {
+  AudioMgr::PlaySound(AudioMgr::AUDIOID_ORNAMENT_REFINE);
+}
+
+void GC_Compose_Ornaments(const Shared<GC_Compose_Ornaments_Msg>&) {
+  AudioMgr::PlaySound(AudioMgr::AUDIOID_ORNAMENT_COMPOSS);
+  ForceInputCtrl::HideForceInputPanel();
+}
+
+void GC_Grab_RoleInfoList(const Shared<GC_Grab_RoleInfoList_Msg>& msg) {
+  if (const auto run = AutoGrabAt(AutoGrabScreen::kWaitsForRivals)) return run->SetAutoGrabRoleInfoList(msg);
+  ScreenSlot<OrnamentRivalsScreen>::Call(&OrnamentRivalsScreen::UpdateGridUI, msg);
+}
+
+void KeepResultForReplay(const Shared<GC_Grab_Result_Msg>& msg) {
+  PvpDataCenter::State().pvpBattleResult = msg;
+  if (GameStateManager::Instance().GetCurState() == GameState::GS_TOWER && PvpDataCenter::State().pvpSkipPlay)
+    return;
+  if (msg->status == kReplayedGrab || msg->status == kOtherReplayedGrab)
+    ScreenSlot<OrnamentRivalsScreen>::Call(&OrnamentRivalsScreen::ShowQiangDuoResult, msg);
+}
+
+void GC_Grab_Result(const Shared<GC_Grab_Result_Msg>& msg) {
+  switch (msg->status) {
+    case kFiveChallenges: return OpenLocalPanel(UIPanelDefine::ArenaChallenge5TimesResultpanel, {msg, false});
+    case kFiveGrabs:
+      if (const auto run = AutoGrabAt(AutoGrabScreen::kWaitsForResult)) return run->SetAutoGrabResult(msg);
+      return OpenLocalPanel(UIPanelDefine::OrnamentQiangDuoResultpanel, {msg});
+    case kSingleGrab:
+    case kOtherSingleGrab:
+      CloseGlobalPanel(UIPanelDefine::CommonRewardPanel);
+      return OpenLocalPanel(UIPanelDefine::OrnamentQiangDuoResultpanel, {msg, false});
+    case kUnshownResult: return;
+    default: return KeepResultForReplay(msg);
+  }
+}
+
+const AnswerHandlers kOrnamentHandlers{GC_Get_OrnamentsChipInfo_List,
+                                       GC_UpDate_OrnamentsChipInfo_List,
+                                       GC_Get_OrnamentsInfo_List,
+                                       GC_UpDate_OrnamentsInfo_List,
+                                       GC_Streng_Ornaments,
+                                       GC_Refine_Ornaments,
+                                       GC_Compose_Ornaments,
+                                       GC_Grab_RoleInfoList,
+                                       GC_Grab_Result};
+
+}  // namespace
+}  // namespace game

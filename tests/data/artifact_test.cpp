@@ -1,0 +1,223 @@
+#include <gmock/gmock.h>
+
+#include "data/artifacts/artifact_data_center.h"
+#include "data/crystals/artifact_crystal.h"
+#include "data/dots/dots.h"
+#include "data/heroes/hero_data_center.h"
+#include "data/items/owned.h"
+#include "data/other_players/other_player_data_center.h"
+#include "data/role/role_data_center.h"
+#include "shell/screen_slot.h"
+#include "shell/texts.h"
+#include "support/heroes.h"
+#include "tables/rows/artifacts.h"
+
+namespace game {
+namespace {
+
+using testing::ElementsAre;
+
+struct ArtifactTest : HeroStoreTest {
+  using Stores::Receive;
+  using Center = ArtifactDataCenter;
+  using Crystal = ArtifactResonanceCrystalDataCenter;
+  struct Piece {
+    int64_t key;
+    int32_t id = 1, grade = 2;
+    int64_t hero = 0;
+    int32_t level = 1, serial = 0, trial = 0;
+  };
+
+  ArtifactTest() {
+    Tables({{"ArtifactTemplateVO",
+             "artifactID,ownHero,basicgrade,Icon1,Icon2,Icon5,artifactModelOnHero2\n"
+             "1,15,2,11,12,15,72\n2,25,2,21,22,25,0\n"},
+            {"ArtifactFragmentTemplateVO", "ID,synthesis\n5,10\n"},
+            {"ArtifactGradeTemplateVO",
+             "ID,grade,advanceItmeType,advanceItmeNum,advanceNeedArtifactGrade,advanceArtifactNum,"
+             "advanceNeedFiveLv,needHeroAdvance\n2,2,1,100,2,1,1,50000\n"},
+            {"ArtifactEnhConsumeTemplateVO", "ID,itmeType1,number1\n1,1,2000000000\n"},
+            {"ArtifactFiveLevelTemplateVO", "id,fiveLevel,pro1,value1\n1,2,3,5\n2,2,3,7\n"},
+            {"ArtifactBasicAttribuTemplateVO",
+             "ID,artifactID,grade1,pro1,value1,pro2,value2\n1,1,2,3,10,1,40\n2,1,2,3,20,0,0\n"},
+            {"ArtifactRefineTemplateVO", "ID,attributeDes\n7,speed\n"},
+            {"HeroTemplateVO", "heroID,baseheroID,star,heroQuality\n15,15,50000,3\n"},
+            {"crystaArtifactlConsTemplateVO", "id,artifactNum,positionNum\n1,2,2\n"},
+            {"crystalArtifactPositionTemplate", "id\n1\n2\n3\n"}});
+    Constants().exclusiveValue = 3000;
+    Constants().artifactenhanceitemcost = 2;
+    LoadRole();
+  }
+
+  static Shared<ArtifactData> RecordOf(const Piece& piece) {
+    auto record = MakeShared<ArtifactData>();
+    std::tie(record->artifactKey, record->artifactId, record->artifactGrade, record->heroKey,
+             record->serialNumber, record->isTrial) =
+        std::tuple(piece.key, piece.id, piece.grade, piece.hero, piece.serial, piece.trial);
+    record->StrengPropList = ListOf({MakeShared<StrengPropData>()});
+    record->StrengPropList->front()->propLevel = piece.level;
+    return record;
+  }
+  void Change(int32_t status, std::vector<Piece> pieces) {
+    Receive<GC_UpDate_Artifact_List_Msg>([&](auto& answer) {
+      answer.statusType = status;
+      answer.updateArtifactList = MakeShared<List<Shared<ArtifactData>>>();
+      for (const Piece& piece : pieces) answer.updateArtifactList->push_back(RecordOf(piece));
+    });
+  }
+  void Fragments(int32_t status, int32_t count) {
+    const auto bean = MakeShared<ArtifactFragmentBean>();
+    std::tie(bean->key, bean->artifactFragmentId, bean->count, bean->statusType) =
+        std::tuple(1, 5, count, status);
+    Receive<GC_Update_ArtifactFragment_Msg>(
+        [&](auto& answer) { answer.artifactFragmentBean = ListOf({bean}); });
+  }
+  static std::vector<int64_t> Keys(const ArtifactList& list) {
+    std::vector<int64_t> keys;
+    for (const auto& artifact : list) keys.push_back(artifact->Key());
+    return keys;
+  }
+};
+
+TEST_F(ArtifactTest, TheBagKeepsItsOrderAndEndsWithTheLogin) {
+  Change(1, {{1, 2}, {3}, {2}, {4, 1, 2, 0, 9}, {5, 2, 2, 77}, {6, 2, 3}, {.key = 7, .id = 404, .trial = 1}});
+  EXPECT_THAT(Keys(Center::GetServerArtifactList(true)), ElementsAre(6, 5, 4, 2, 3, 1, 7));
+  EXPECT_EQ(Center::GetServerArtifactIndex(*Center::GetArtifactByKey(7), false), -1);
+  Change(0, {{4}});
+  Change(2, {{3, 1, 5}});
+  EXPECT_THAT(Keys(Center::GetArtifactListByHeroID(15)), ElementsAre(3, 2));
+  EXPECT_EQ(OwnedCount(EItemType::Artifact, 2), 3);
+  Center::State().lockNum = 2;
+  LogOut();
+  EXPECT_TRUE(Center::GetServerArtifactList(true).empty());
+  EXPECT_EQ(Center::State().lockNum, 0);
+}
+
+TEST_F(ArtifactTest, AStaleRecordEndsItsChange) {
+  Change(1, {{1}, {.key = 2, .serial = 5}, {3}});
+  Change(2, {{.key = 1, .level = 4}, {.key = 2, .level = 4, .serial = 4}, {.key = 3, .level = 4}});
+  for (const auto& [key, level] : {std::pair(1, 4), {2, 1}, {3, 1}})
+    EXPECT_EQ(Center::GetTotalLevel(Center::GetArtifactByKey(key)), level) << key;
+}
+
+TEST_F(ArtifactTest, OnlyAnAnnouncedAdvanceIsKeptForTheEffect) {
+  Change(1, {{1}});
+  Center::State().advingPlaying = true;
+  Change(2, {{1, 1, 3}});
+  EXPECT_FALSE(Center::State().newDataCache);
+  Receive<GC_Advance_Artifact_Msg>([](auto&) {});
+  Change(2, {{1, 1, 3, 77}});
+  Change(2, {{1, 1, 4}});
+  EXPECT_EQ(Center::State().oldDataCache->artifactGrade, 3);
+  EXPECT_EQ(Center::State().newDataCache->artifactGrade, 4);
+  EXPECT_FALSE(Center::State().isAdvance);
+}
+
+TEST_F(ArtifactTest, FragmentsRefuseARepeatedKeyAndCompoundFromTheRowsCount) {
+  Fragments(1, 9);
+  Fragments(1, 50);
+  ASSERT_EQ(Center::GetArtifactDebrisData().size(), 1);
+  EXPECT_FALSE(Center::GetArtifactDebrisData()[0]->isCompound);
+  Fragments(2, 10);
+  EXPECT_TRUE(Center::GetArtifactDebrisData()[0]->isCompound);
+  Fragments(0, 0);
+  EXPECT_EQ(OwnedCount(EItemType::ArtifactDebris, 5), 0);
+}
+
+TEST_F(ArtifactTest, GrowthNeedsMoneyACopyAndTheHero) {
+  RoleDataCenter::Resources().gold = 100;
+  Change(1, {{1}, {2, 1, 2, 77}, {3, 1, 3}, {4, 2}});
+  EXPECT_FALSE(Center::CanStrong(1)) << "the price exceeds 32 bits";
+  Change(1, {{.key = 5, .level = 6}, {.key = 6, .level = 2}});
+  EXPECT_FALSE(Center::CanStrong(5)) << "at the cap";
+  EXPECT_TRUE(Center::CanStrong(6)) << "no cost row";
+  EXPECT_THAT(Center::GetCanBeMaterialArtifactList(1, 1, 2), ElementsAre(5, 6));
+  EXPECT_EQ(Center::GetCanBeMaterialArtifact(1, 1, 2)->Key(), 6);
+  EXPECT_FALSE(Center::CanUpGrade(1));
+  ReceiveHeroes({Hero(9, 15)});
+  EXPECT_TRUE(Center::CanUpGrade(1));
+  EXPECT_TRUE(HeroDataCenter::HasStrongArtifact(9));
+  RoleDataCenter::Resources().gold = 99;
+  EXPECT_FALSE(Center::CanUpGrade(1));
+}
+
+TEST_F(ArtifactTest, ValuesAndLooksFollowTheGrade) {
+  EXPECT_EQ(Center::GetAttrValue(1, 2, 2, 3), 27);
+  EXPECT_EQ(Center::GetAttrValue(1, 2, 2, 1), 40);
+  for (const auto& [grade, icon] : {std::pair(1, 15), {2, 11}, {3, 12}, {9, 15}})
+    EXPECT_EQ(Center::GetShowIconByGrade(grade, *Center::GetArtifactVO(15)), icon) << grade;
+  for (const auto& [text, id] : {std::pair(",12,3", 12), {"x,3", 0}, {",", 0}})
+    EXPECT_EQ(Center::ParseSkill(text), id) << text;
+
+  const auto fresh = Center::TurnArtifactDataType(RecordOf({1}));
+  EXPECT_FALSE(Center::CheckIsInitArtifact(*Center::GetNextGradeInfo(*fresh)));
+  EXPECT_TRUE(Center::CheckIsInitArtifact(*fresh));
+
+  Change(1, {{1, 1, 3, 77}, {2}});
+  EXPECT_EQ(Center::GetLoadArtifactInfo(77), (Center::HeldModel{2, 72}));
+  EXPECT_EQ(Center::GetLoadArtifactInfo(0), Center::HeldModel());
+}
+
+TEST_F(ArtifactTest, AnotherPlayersHeroHoldsItsArtifactOnlyWhileTheLineUpIsOpen) {
+  const auto hero = MakeShared<ArenaHeroInfo>();
+  std::tie(hero->key, hero->artifactcode, hero->artifactquality) = std::tuple(5, 1, 4);
+  OtherPlayerDataCenter::Inspected().othersInfo = MakeShared<ArenaInfo>();
+  OtherPlayerDataCenter::Inspected().othersInfo->arenaHeroList = ListOf({hero});
+  EXPECT_EQ(Center::GetLoadArtifactInfo(5), Center::HeldModel());
+  OthersFormationScreen screen;
+  const auto open = ScreenSlot<OthersFormationScreen>::Fill(screen);
+  EXPECT_EQ(Center::GetLoadArtifactInfo(5), (Center::HeldModel{3, 72}));
+  EXPECT_EQ(Center::GetOtherArtifactGrade(6), -1);
+}
+
+TEST_F(ArtifactTest, AutomaticRefiningStopsAtWishedUnlockedProperties) {
+  const auto wish = [](int32_t kind, int32_t id) {
+    auto entry = MakeShared<SuccinctConf>();
+    entry->propKind = kind;
+    entry->propValues = MakeShared<List<int32_t>>(1, id);
+    return entry;
+  };
+  const auto artifact = Center::TurnArtifactDataType(RecordOf({1}));
+  artifact->artifactBagInfo->succinctConf = ListOf({wish(3000, 8), wish(1, 7), wish(3000, 9)});
+  const auto property = MakeShared<SuccinctPropData>();
+  property->propValue = 1250;
+  artifact->artifactBagInfo->succinctPropList = ListOf({property});
+  const std::tuple<int, int, int, bool> cases[] = {
+      {7, 0, 1, false}, {8, 0, 0, false}, {9, 3000, 0, false}, {8, 3000, 0, true}, {7, 0, 0, true}};
+  for (const auto& [id, exclusive, lock, stops] : cases) {
+    std::tie(property->propKind, property->exclusiveType, property->lockState) =
+        std::tuple(id, exclusive, lock);
+    EXPECT_EQ(!Center::CheckAutoBaptizeResult(*artifact).empty(), stops) << id << " " << exclusive;
+  }
+  ZururUzurezivoriz::Install("ArtifactRefine_NotLock_AttDetail = {1} +{2}\nspeed = Speed");
+  EXPECT_THAT(Center::CheckAutoBaptizeResult(*artifact), testing::EndsWith("]Speed +12.5%[-] "));
+  ZururUzurezivoriz::Clear();
+}
+
+TEST_F(ArtifactTest, TheCrystalsDotNeedsAFreeSlotAndASpareArtifact) {
+  const auto show = [&] {
+    Receive<GC_Show_Artifact_Info_Msg>([](auto& answer) {
+      answer.posNum = 1;
+      answer.artifactKeys = MakeShared<List<int64_t>>(List<int64_t>{40, 9});
+    });
+    return IsDotLit(EmRedPointType::ResonanceArtifactRedPoint);
+  };
+  Change(1, {{40}, {9}, {.key = 3, .trial = 1}});
+  EXPECT_FALSE(show());
+  EXPECT_EQ(Crystal::GetBaselineArtifactData(1)->GetArtifactKey(), 9);
+  EXPECT_EQ(Crystal::State().AllSlotDataArtifactList.size(), 2);
+  Change(1, {{4}});
+  EXPECT_TRUE(show());
+  Receive<GC_Artifact_Hero_Operate_Msg>([](auto& answer) {
+    answer.crystalPosList = MakeShared<CrystalPos>();
+    std::tie(answer.crystalPosList->crystalPos, answer.crystalPosList->heroKey,
+             answer.crystalPosList->heroCode) = std::tuple(1, 4, 1);
+  });
+  EXPECT_EQ(Crystal::LevelTextChangeColor("6", 4), "[88C7E7]6[-]");
+  EXPECT_FALSE(Crystal::JudgeHaveNoneArtifactSlot());
+  Receive<GC_Artifact_Buy_Pos_Msg>([](auto& answer) { answer.posNum = 2; });
+  EXPECT_TRUE(Crystal::JudgeHaveNoneArtifactSlot());
+}
+
+}  // namespace
+}  // namespace game
