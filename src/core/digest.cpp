@@ -3,6 +3,8 @@
 #include <openssl/evp.h>
 
 #include "engine/base/error.h"
+#include "core/strings/parsing.h"
+#include "core/strings/writing.h"
 
 namespace game {
 
@@ -21,6 +23,17 @@ std::string Md5(std::string_view bytes) {
 
 bool IsMd5(std::string_view text) {
   return text.size() == 32 && text.find_first_not_of("0123456789abcdef") == text.npos;
+}
+
+std::string MUtils::GetMd5Str(std::string_view ConvertString) {
+  return StringUtility::bytesToHEXString(StringUtility::hexStringToBytes(Get16Md5Str(ConvertString)), false);
+}
+
+std::string MUtils::Get32Md5Str(std::string_view str) {
+  std::string text;
+  for (const uint8_t byte : StringUtility::hexStringToBytes(Md5(str)))
+    text += StringUtility::byteToHEXString(byte).substr(byte < 16 ? 1 : 0);
+  return text;
 }
 
 }  // namespace game

@@ -35,6 +35,8 @@ bool IsEmailAddress(std::string_view text) {
          domain.back() != '.';
 }
 
+bool IsTelePhone(std::string_view text) { return text.size() == 11 && text[0] == '1' && IsNumber(text); }
+
 bool IsNumber(std::string_view text) { return std::ranges::all_of(text, IsAsciiDigit); }
 
 }  // namespace game::MUtils

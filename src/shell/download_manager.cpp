@@ -6,13 +6,13 @@
 #include "core/aes_text.h"
 #include "core/digest.h"
 #include "engine/text.h"
+#include "core/archives/zip_conf.h"
+#include "core/kx_debug.h"
 
 namespace game {
 
 std::string DownloadManager::Sign(std::string_view values) const {
-  std::string digits = MUtils::Get16Md5Str(Join(values, key));
-  std::ranges::transform(digits, digits.begin(), [](unsigned char digit) { return std::toupper(digit); });
-  return digits;
+  return MUtils::GetMd5Str(Join(values, key));
 }
 
 std::string DownloadManager::Setting(std::string_view name, std::string_view otherwise) const {
@@ -28,6 +28,8 @@ void DownloadManager::LoadSettingDone(std::string_view text) {
              .centerServerAddress = Setting("centerServerAddress")};
   key = Setting("signingKey");
   AESHelper::iv = Setting("aesIV");
+  ZipConf::encodedPassword = Setting("zipPassword");
+  KXDebug::Instance().donotCheckRes_WorkOffline = Setting("checkRes", "true") != "true";
   AppId = Setting("AppID", AppId);
   VantorIosAppId = Setting("VantorIosAppId", VantorIosAppId);
   directlyRecharge = Setting("directlyRecharge") == "true";
