@@ -9,7 +9,8 @@ namespace game::MUtils {
 namespace {
 
 // Empties the pairs of brackets whose contents `takes` accepts, and returns those in order.
-std::vector<std::string> TakeBracketed(std::string& text, char open, char close, bool (*takes)(std::string_view)) {
+std::vector<std::string> TakeBracketed(std::string& text, char open, char close,
+                                       bool (*takes)(std::string_view)) {
   std::vector<std::string> taken;
   for (size_t begin = text.find(open); begin != text.npos; begin = text.find(open, begin)) {
     const size_t end = text.find(close, ++begin);
@@ -34,7 +35,8 @@ std::string InVisualOrder(std::string_view text) {
   while (!text.empty()) logical.push_back(NextCharacter(text));
   std::vector<FriBidiChar> visual(logical.size());
   FriBidiParType direction = FRIBIDI_PAR_RTL;
-  if (!fribidi_log2vis(logical.data(), static_cast<int>(logical.size()), &direction, visual.data(), nullptr, nullptr, nullptr))
+  if (!fribidi_log2vis(logical.data(), static_cast<int>(logical.size()), &direction, visual.data(), nullptr,
+                       nullptr, nullptr))
     visual = logical;
   std::string shaped;
   for (const FriBidiChar character : visual) {
@@ -48,7 +50,8 @@ std::string InVisualOrder(std::string_view text) {
 std::string ArabicTransfer(std::string_view sentence) {
   std::string text(sentence);
   if (!KXDebug::ArabicSupporting()) return text;
-  auto colours = TakeBracketed(text, '[', ']', [](std::string_view tag) { return tag == "-" || tag.size() == 6; });
+  auto colours =
+      TakeBracketed(text, '[', ']', [](std::string_view tag) { return tag == "-" || tag.size() == 6; });
   std::erase(colours, "-");
   auto holes = TakeBracketed(text, '{', '}', [](std::string_view) { return true; });
   text = InVisualOrder(text);

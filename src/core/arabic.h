@@ -3,8 +3,8 @@
 #include <string>
 #include <string_view>
 
-// For texts in visual order, while KXDebug::ArabicSupporting is on; otherwise both change nothing. Labels need
-// neither: they shape and order Arabic themselves.
+// For texts in visual order, while KXDebug::ArabicSupporting is on; otherwise both change nothing. Labels
+// need neither: they shape and order Arabic themselves.
 namespace game::MUtils {
 
 // Joins the letters and reverses their runs; colour codes and placeholders stay readable.

@@ -1,9 +1,9 @@
 #pragma once
 
 #include <algorithm>
-#include <utility>
 #include <ranges>
 #include <span>
+#include <utility>
 #include <vector>
 
 #include "core/numbers.h"
@@ -16,7 +16,8 @@ inline constexpr auto Where = std::views::filter;
 template <class T>
 auto Concat(std::span<const T> first, std::span<const T> second) {
   return std::views::iota(size_t{0}, first.size() + second.size()) |
-         std::views::transform([=](size_t i) -> const T& { return i < first.size() ? first[i] : second[i - first.size()]; });
+         std::views::transform(
+             [=](size_t i) -> const T& { return i < first.size() ? first[i] : second[i - first.size()]; });
 }
 
 template <class Source>

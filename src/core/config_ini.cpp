@@ -19,7 +19,8 @@ bool IsSameName(std::string_view written, std::string_view name) {
   return written.size() == name.size() && StringUtility::startWith(written, name, false);
 }
 
-IniPlace FindInIni(const std::vector<std::string_view>& lines, std::string_view section, std::string_view key) {
+IniPlace FindInIni(const std::vector<std::string_view>& lines, std::string_view section,
+                   std::string_view key) {
   IniPlace place;
   for (size_t i = 0; i < lines.size() && !place.line; ++i) {
     const std::string_view line = TrimBlanks(lines[i]);
@@ -48,7 +49,8 @@ std::string ConfigIni::ReadIniContent(std::string_view section, std::string_view
   return std::string(CutText(TrimBlanks(lines[*found].substr(lines[*found].find('=') + 1)), 0, kMaxLength));
 }
 
-bool ConfigIni::WriteIniContent(std::string_view section, std::string_view key, std::string_view value) const {
+bool ConfigIni::WriteIniContent(std::string_view section, std::string_view key,
+                                std::string_view value) const {
   const std::string header = Join("[", section, "]"), entry = Join(key, "=", value);
   if ((header + entry).find_first_of("\r\n") != entry.npos) return false;
   const auto text = ReadText(path_);

@@ -2,9 +2,9 @@
 
 #include <openssl/evp.h>
 
-#include "engine/base/error.h"
 #include "core/strings/parsing.h"
 #include "core/strings/writing.h"
+#include "engine/base/error.h"
 
 namespace game {
 

@@ -18,7 +18,8 @@ Rgba SampleImage(const Image& image, float u, float v) {
   const float x = u * static_cast<float>(image.width), y = v * static_cast<float>(image.height);
   const int left = static_cast<int>(x), right = std::min(left + 1, image.width - 1);
   const int low = static_cast<int>(y), high = std::min(low + 1, image.height - 1);
-  const Rgba corners[] = {image.At(left, low), image.At(right, low), image.At(left, high), image.At(right, high)};
+  const Rgba corners[] = {image.At(left, low), image.At(right, low), image.At(left, high),
+                          image.At(right, high)};
   const auto mix = [&](uint8_t Rgba::*channel) {
     const auto row = [&](int first) {
       return std::lerp(corners[first].*channel, corners[first + 1].*channel, x - std::floor(x));
@@ -50,8 +51,12 @@ std::string Decode(std::string_view bytes, Encoding encoding) {
 
 namespace MUtils {
 
-std::string EncodeBase64(Encoding encode, std::string_view source) { return ToBase64(Encode(source, encode)); }
-std::string DecodeBase64(Encoding encode, std::string_view result) { return Decode(FromBase64(result), encode); }
+std::string EncodeBase64(Encoding encode, std::string_view source) {
+  return ToBase64(Encode(source, encode));
+}
+std::string DecodeBase64(Encoding encode, std::string_view result) {
+  return Decode(FromBase64(result), encode);
+}
 
 int32_t BranchNumberHashCode(std::string_view value) {
   uint32_t hash = 0;

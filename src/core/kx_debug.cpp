@@ -99,7 +99,8 @@ void KXDebug::SaveFile(Text filePath) {
   KXDebug& self = Instance();
   if (!self.writeMutilanguageFile || !self.all_line_) return;
   const Path file = PersistentFolder() / filePath;
-  if (!game::WriteFile(file, JoinLines(*self.all_line_))) throw GameError(Join("can't write ", file.string()));
+  if (!game::WriteFile(file, JoinLines(*self.all_line_)))
+    throw GameError(Join("can't write ", file.string()));
   const std::string message = Join("多语言文本已保存: ", file.string());
   self.fileSaved(message);
   LogInfo(message);

@@ -42,12 +42,24 @@ class KXDebug : public KXCore::Singleton<KXDebug> {
   static void LogAnim(Text text, DebugLevel level = Info) { ByLevel("Anim", &KXDebug::debugAI, text, level); }
   static void LogPVP(Text text, DebugLevel level = Info) { ByLevel("PVP", &KXDebug::debugPVP, text, level); }
   static void LogPVE(Text text, DebugLevel level = Info) { ByLevel("PVE", &KXDebug::debugPVE, text, level); }
-  static void LogSound(Text text, DebugLevel level = Info) { ByLevel("Sound", &KXDebug::debugSound, text, level); }
-  static void LogCompetition(Text text, DebugLevel level = Info) { ByLevel("Competition", &KXDebug::debugCompetition, text, level); }
-  static void LogNewGuide(Text text, DebugLevel level = Info) { ByLevel("Guide", &KXDebug::debugNewGuide, text, level); }
-  static void LogLoad(Text text, DebugLevel level = Info) { ByLevel("Load", &KXDebug::debugLoad, text, level); }
-  static void LogPath(Text text, DebugLevel level = Info) { ByLevel("Path", &KXDebug::debugPath, text, level); }
-  static void LogCrossServ(Text text, DebugLevel level = Info) { ByLevel("CrossServ", &KXDebug::debugCrossServ, text, level); }
+  static void LogSound(Text text, DebugLevel level = Info) {
+    ByLevel("Sound", &KXDebug::debugSound, text, level);
+  }
+  static void LogCompetition(Text text, DebugLevel level = Info) {
+    ByLevel("Competition", &KXDebug::debugCompetition, text, level);
+  }
+  static void LogNewGuide(Text text, DebugLevel level = Info) {
+    ByLevel("Guide", &KXDebug::debugNewGuide, text, level);
+  }
+  static void LogLoad(Text text, DebugLevel level = Info) {
+    ByLevel("Load", &KXDebug::debugLoad, text, level);
+  }
+  static void LogPath(Text text, DebugLevel level = Info) {
+    ByLevel("Path", &KXDebug::debugPath, text, level);
+  }
+  static void LogCrossServ(Text text, DebugLevel level = Info) {
+    ByLevel("CrossServ", &KXDebug::debugCrossServ, text, level);
+  }
 
   // Without title and time.
   static void LogNet(Text text, DebugLevel level);
@@ -67,8 +79,12 @@ class KXDebug : public KXCore::Singleton<KXDebug> {
   static void LogClub(Text text) { BySwitch("CLUB", debugClub, text); }
   static void LogLogin(Text text) { BySwitch("Login", debugLogin, text); }
   static void LogXiaoLaba(Text text, DebugLevel = Info) { BySwitch("XiaoLaBa", debugXiaoLaBa, text); }
-  static void LogDebugCharge(Text text, DebugLevel level = Info) { BySwitch("Charge ", debugCharge, text, level); }
-  static void LogRecharge(Text text, DebugLevel level = Info) { BySwitch("Recharge ", debugRecharge, text, level); }
+  static void LogDebugCharge(Text text, DebugLevel level = Info) {
+    BySwitch("Charge ", debugCharge, text, level);
+  }
+  static void LogRecharge(Text text, DebugLevel level = Info) {
+    BySwitch("Recharge ", debugRecharge, text, level);
+  }
 
   // A missing file is an empty one. Writing appends a line, and throws GameError if that fails.
   static constexpr Text kExceptionFile = "error_out.txt";

@@ -11,7 +11,8 @@ namespace MUtils {
 void TraverseGameObjectTree(const Ref<Node>& root, const std::function<void(Node&)>& visitFunc) {
   if (root && visitFunc) visitFunc(*root);
   // By index, since a visit may add or destroy nodes.
-  for (size_t i = 0; root && i < root->Children().size(); ++i) TraverseGameObjectTree(root->Children()[i], visitFunc);
+  for (size_t i = 0; root && i < root->Children().size(); ++i)
+    TraverseGameObjectTree(root->Children()[i], visitFunc);
 }
 
 Node& InstantiatePar(const Node& gameoObjectTemp, Node& parent, Vec3 localPosition, Vec3 localScale) {
@@ -45,7 +46,8 @@ void UIUtils::InstantiateChild(const Ref<Node>& parent, int32_t count,
                                const std::function<void(Node&, int32_t)>& action) {
   if (!parent || parent->Children().empty()) return;
   const std::vector<Node*>& entries = parent->Children();
-  while (std::ssize(entries) < count) MUtils::InstantiatePar(*entries[0], *parent, {}, {1, 1, 1}).SetRotation({});
+  while (std::ssize(entries) < count)
+    MUtils::InstantiatePar(*entries[0], *parent, {}, {1, 1, 1}).SetRotation({});
   for (int32_t i = 0; i < std::ssize(entries); ++i) {
     entries[i]->SetActive(i < count);
     if (i < count && action) action(*entries[i], i);

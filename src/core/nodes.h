@@ -41,7 +41,8 @@ Vec3 ChangeScreenPosToWorldPos(Vec2 pos);
 namespace UIUtils {
 
 // Shows `count` children and hides the others; missing ones are copies of the first.
-void InstantiateChild(const Ref<Node>& parent, int32_t count, const std::function<void(Node&, int32_t)>& action = {});
+void InstantiateChild(const Ref<Node>& parent, int32_t count,
+                      const std::function<void(Node&, int32_t)>& action = {});
 
 // An empty path is the node itself.
 template <class T>

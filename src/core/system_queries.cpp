@@ -54,7 +54,8 @@ bool HaveNetwork() { return Device::Current().Reachability() != Network::None; }
 bool IsSupportASTC() {
   // The extension includes every block size.
   const auto* extensions = reinterpret_cast<const char*>(glGetString(GL_EXTENSIONS));
-  return extensions && std::string_view(extensions).find("GL_KHR_texture_compression_astc_ldr") != std::string_view::npos;
+  return extensions &&
+         std::string_view(extensions).find("GL_KHR_texture_compression_astc_ldr") != std::string_view::npos;
 }
 
 void SafeGC() {
@@ -64,7 +65,8 @@ void SafeGC() {
 }
 
 std::string GetStackTraceInfo(std::source_location caller) {
-  return Join("【 File Name】:", caller.file_name(), "【 Method Name 】: ", caller.function_name(), "【 Line Number 】: ", caller.line());
+  return Join("【 File Name】:", caller.file_name(), "【 Method Name 】: ", caller.function_name(),
+              "【 Line Number 】: ", caller.line());
 }
 
 }  // namespace MUtils

@@ -10,6 +10,6 @@ int32_t GetCharactorCount(std::string_view text);
 bool IsChinese(std::string_view text);  // it ends with a Chinese character
 bool IsEmailAddress(std::string_view text);
 bool IsTelePhone(std::string_view text);  // eleven digits, the first a 1
-bool IsNumber(std::string_view text);  // digits only; an empty text passes
+bool IsNumber(std::string_view text);     // digits only; an empty text passes
 
 }  // namespace game::MUtils

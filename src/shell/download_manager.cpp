@@ -4,10 +4,10 @@
 #include <cctype>
 
 #include "core/aes_text.h"
-#include "core/digest.h"
-#include "engine/text.h"
 #include "core/archives/zip_conf.h"
+#include "core/digest.h"
 #include "core/kx_debug.h"
+#include "engine/text.h"
 
 namespace game {
 

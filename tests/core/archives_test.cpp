@@ -52,8 +52,11 @@ TEST_F(Archives, AZipOpensOnlyWithItsPassword) {
 }
 
 TEST_F(Archives, NothingIsWrittenOutsideTheFolder) {
-  const std::pair<std::string, mode_t> entries[] = {{"../x", AE_IFREG},  {"a/../../x", AE_IFREG}, {"..\\x", AE_IFREG},
-                                                    {persistent.Path("x"), AE_IFREG}, {"link", AE_IFLNK}};
+  const std::pair<std::string, mode_t> entries[] = {{"../x", AE_IFREG},
+                                                    {"a/../../x", AE_IFREG},
+                                                    {"..\\x", AE_IFREG},
+                                                    {persistent.Path("x"), AE_IFREG},
+                                                    {"link", AE_IFLNK}};
   for (const auto& [name, kind] : entries) {
     archive* tar = archive_write_new();
     archive_write_set_format_gnutar(tar);

@@ -25,12 +25,15 @@ TEST_F(LogFiles, AChannelPrintsUpToItsLevel) {
   KXDebug::LogT("x", DebugLevel::Warning);
   KXDebug::LogLoad("y", DebugLevel::Exception);
   KXDebug::LogNet("z", DebugLevel::Exception);
-  EXPECT_THAT(lines, testing::ElementsAre(Line(LogKind::Warning, "[T]    0.00  x"),
-                                          Line(LogKind::Info, "[Load]    0.00  y"), Line(LogKind::Error, "z")));
+  EXPECT_THAT(lines,
+              testing::ElementsAre(Line(LogKind::Warning, "[T]    0.00  x"),
+                                   Line(LogKind::Info, "[Load]    0.00  y"), Line(LogKind::Error, "z")));
 }
 
 TEST_F(LogFiles, TheLastEntryBeginsAtTheLastHeaderWithATime) {
-  const auto last = [] { return KXDebug::GetLastTimeStacktrace(KXDebug::ReadExceptionText("e.txt"), 60'000); };
+  const auto last = [] {
+    return KXDebug::GetLastTimeStacktrace(KXDebug::ReadExceptionText("e.txt"), 60'000);
+  };
   EXPECT_FALSE(KXDebug::DeleteFile("e.txt"));
   EXPECT_EQ(last(), std::nullopt);
   KXDebug::WriteFile("[Exception]2020/01/01 00:00:00\r\nold\n[Error] in a trace\n", "e.txt");

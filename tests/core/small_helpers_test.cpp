@@ -55,10 +55,15 @@ TEST(SmallHelpers, ArabicIsTurnedAroundItsMarkup) {
 
 TEST(SmallHelpers, CurvesAnglesAndVectors) {
   const float xs[] = {2, 2, 4}, ys[] = {1, 5, 9, 7};
-  const std::pair<float, float> cases[] = {
-      {MUtils::Lerp(3, xs, ys), 7}, {MUtils::Lerp(-1, xs, ys), 1}, {MUtils::Lerp(11, xs, ys), 7}, {MUtils::Lerp(NAN, xs, ys), 1},
-      {RotationAngleByAxisY({1, 0, 0}, {0, 0, 1}), 90}, {RotationAngleByAxisY({0, 0, 1}, {1, 0, 0}), 270},
-      {RotationAngleByAxisY({}, {1, 0, 0}), 0}, {RotateCounterClockwise({2, 1, 0}, 90).z, 2}, {SplitCircle(10, 90, {1, 0}).x, 11}};
+  const std::pair<float, float> cases[] = {{MUtils::Lerp(3, xs, ys), 7},
+                                           {MUtils::Lerp(-1, xs, ys), 1},
+                                           {MUtils::Lerp(11, xs, ys), 7},
+                                           {MUtils::Lerp(NAN, xs, ys), 1},
+                                           {RotationAngleByAxisY({1, 0, 0}, {0, 0, 1}), 90},
+                                           {RotationAngleByAxisY({0, 0, 1}, {1, 0, 0}), 270},
+                                           {RotationAngleByAxisY({}, {1, 0, 0}), 0},
+                                           {RotateCounterClockwise({2, 1, 0}, 90).z, 2},
+                                           {SplitCircle(10, 90, {1, 0}).x, 11}};
   for (const auto& one : cases) EXPECT_NEAR(one.first, one.second, 1e-4) << "case " << &one - cases;
   EXPECT_EQ(GetVector2FromCombStr("（3， 4）"), Vec2(3, 4));
   EXPECT_THROW(GetVector3FromCombStr("(1,2)"), GameError);

@@ -17,30 +17,50 @@ std::string WithCommas(std::string number) {
 }
 
 TEST(StringUtilities, FindPositionsAndNumbers) {
-  const std::pair<int64_t, int64_t> cases[] = {
-      {findFirstSubstr("aBcabc", "bc", 0, true, false), 3}, {findFirstSubstr("ab", "", 2), -1},
-      {findLastSubstr("abcabc", "ab"), 3}, {findLastSubstr("abcabc", "ab", true, 4), -1},
-      {KMPSearch("abcabd", "abd"), 3}, {KMPSearch("aabaabaac", "aabaac"), 3}, {KMPSearch("ab", ""), -1},
-      {getLastNumber("abc12"), 12}, {getLastNumber("abc"), 0}, {getLastNumber("123"), -1},
-      {stringToInt("1.5"), 15}, {stringToLong("-"), 0}, {stringToUInt("-7"), 7}};
+  const std::pair<int64_t, int64_t> cases[] = {{findFirstSubstr("aBcabc", "bc", 0, true, false), 3},
+                                               {findFirstSubstr("ab", "", 2), -1},
+                                               {findLastSubstr("abcabc", "ab"), 3},
+                                               {findLastSubstr("abcabc", "ab", true, 4), -1},
+                                               {KMPSearch("abcabd", "abd"), 3},
+                                               {KMPSearch("aabaabaac", "aabaac"), 3},
+                                               {KMPSearch("ab", ""), -1},
+                                               {getLastNumber("abc12"), 12},
+                                               {getLastNumber("abc"), 0},
+                                               {getLastNumber("123"), -1},
+                                               {stringToInt("1.5"), 15},
+                                               {stringToLong("-"), 0},
+                                               {stringToUInt("-7"), 7}};
   for (const auto& one : cases) EXPECT_EQ(one.first, one.second) << "case " << &one - cases;
   for (const char* text : {"1-2", "3000000000"}) EXPECT_THROW(stringToInt(text), GameError) << text;
 }
 
 TEST(StringUtilities, EditAndWriteTexts) {
   const uint8_t bytes[] = {0x0A, 0xFF};
-  const std::pair<std::string, std::string> cases[] = {
-      {format("{1}", {"a", "b"}), "{1}"}, {format("{1}{0}", {"a", "b"}), "ba"},
-      {replaceAll("aaa", "a", "aa"), "aaaaaa"}, {replaceAll("aaa", "", "b"), "aaa"},
-      {removeEndString("a.PNG", ".png", false), "a"}, {checkString("中串a", "中"), "中"},
-      {checkNickName("a&\\", false), "a%26%5C%5C"},
-      {WithCommas("1234567"), "1,234,567"}, {WithCommas("-123456"), "-123,456"}, {intToString(-5, 3), "-05"},
-      {floatToString(10, 2), "10"}, {floatToString(3.14159f), "3.1416"}, {floatToString(100, 0), "100"},
-      {fileSizeString(1023), "1023B"}, {fileSizeString(1536), "1.5KB"}, {fileSizeString(1'048'575), "1024KB"},
-      {bytesToHEXString(bytes), "0A FF"}, {bytesToHEXString(bytes, false, false, 9), "0aff"},
-      {getFolderName("a\\b/c.txt"), "b"}, {getFolderName("a/b/c"), "c"}, {getFolderName("c.txt"), ""},
-      {getFileSuffix("a.b/c"), ""}, {getFileSuffix("c.tar.gz"), ".tar.gz"},
-      {getFileNameNoSuffix("a\\c.d.e", true), "c.d"}, {replaceSuffix("a.b\\c", ".txt"), "a.b/c.txt"}};
+  const std::pair<std::string, std::string> cases[] = {{format("{1}", {"a", "b"}), "{1}"},
+                                                       {format("{1}{0}", {"a", "b"}), "ba"},
+                                                       {replaceAll("aaa", "a", "aa"), "aaaaaa"},
+                                                       {replaceAll("aaa", "", "b"), "aaa"},
+                                                       {removeEndString("a.PNG", ".png", false), "a"},
+                                                       {checkString("中串a", "中"), "中"},
+                                                       {checkNickName("a&\\", false), "a%26%5C%5C"},
+                                                       {WithCommas("1234567"), "1,234,567"},
+                                                       {WithCommas("-123456"), "-123,456"},
+                                                       {intToString(-5, 3), "-05"},
+                                                       {floatToString(10, 2), "10"},
+                                                       {floatToString(3.14159f), "3.1416"},
+                                                       {floatToString(100, 0), "100"},
+                                                       {fileSizeString(1023), "1023B"},
+                                                       {fileSizeString(1536), "1.5KB"},
+                                                       {fileSizeString(1'048'575), "1024KB"},
+                                                       {bytesToHEXString(bytes), "0A FF"},
+                                                       {bytesToHEXString(bytes, false, false, 9), "0aff"},
+                                                       {getFolderName("a\\b/c.txt"), "b"},
+                                                       {getFolderName("a/b/c"), "c"},
+                                                       {getFolderName("c.txt"), ""},
+                                                       {getFileSuffix("a.b/c"), ""},
+                                                       {getFileSuffix("c.tar.gz"), ".tar.gz"},
+                                                       {getFileNameNoSuffix("a\\c.d.e", true), "c.d"},
+                                                       {replaceSuffix("a.b\\c", ".txt"), "a.b/c.txt"}};
   for (const auto& [text, expected] : cases) EXPECT_EQ(text, expected);
 }
 

@@ -8,9 +8,10 @@ namespace game {
 // Empty persistent and packaged folders, for as long as the object lives.
 struct OwnFolders {
   OwnFolders() { SetFolders(persistent.Path(), packaged.Path()); }
-  ~OwnFolders() { SetFolders(persistent_before, packaged_before); }
+  ~OwnFolders() { SetFolders(persistent_before.lexically_normal(), packaged_before.lexically_normal()); }
 
-  const Path persistent_before = PersistentFolder(), packaged_before = PackagedFolder();
+  // Without folders so far, the current one.
+  const Path persistent_before = PersistentFolder() / ".", packaged_before = PackagedFolder() / ".";
   TempFolder persistent, packaged;
 };
 

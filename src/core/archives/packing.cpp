@@ -54,7 +54,8 @@ class ArchiveWriter {
   }
 
   void Write(const ArchiveEntry& entry, std::string_view bytes) {
-    const std::unique_ptr<archive_entry, void (*)(archive_entry*)> header(archive_entry_new(), archive_entry_free);
+    const std::unique_ptr<archive_entry, void (*)(archive_entry*)> header(archive_entry_new(),
+                                                                          archive_entry_free);
     archive_entry_set_pathname(header.get(), entry.name.c_str());
     archive_entry_set_mode(header.get(), entry.isDirectory ? AE_IFDIR | 0755 : AE_IFREG | 0644);
     archive_entry_set_size(header.get(), std::ssize(bytes));
@@ -96,7 +97,11 @@ bool PackArchive(DisposeType type, const ZipUtils::ZipInfo& info, std::string_vi
 
 }  // namespace
 
-bool ZipUtils::Zip(const ZipInfo& info) { return PackArchive(DisposeType::Zip, info, "[ZipUtility.ZipFile]: "); }
-bool ZipUtils::Tar(const ZipInfo& info) { return PackArchive(DisposeType::Tar, info, "[ZipUtils.TarFile]: "); }
+bool ZipUtils::Zip(const ZipInfo& info) {
+  return PackArchive(DisposeType::Zip, info, "[ZipUtility.ZipFile]: ");
+}
+bool ZipUtils::Tar(const ZipInfo& info) {
+  return PackArchive(DisposeType::Tar, info, "[ZipUtils.TarFile]: ");
+}
 
 }  // namespace game

@@ -18,7 +18,8 @@ class ArchiveReader {
  public:
   ArchiveReader(DisposeType type, const std::string& file, const std::string& password) {
     constexpr size_t kBlockSize = 64 << 10;
-    type == DisposeType::Zip ? archive_read_support_format_zip(Handle()) : archive_read_support_format_tar(Handle());
+    type == DisposeType::Zip ? archive_read_support_format_zip(Handle())
+                             : archive_read_support_format_tar(Handle());
     if (!password.empty()) archive_read_add_passphrase(Handle(), password.c_str());
     Check(archive_read_open_filename(Handle(), file.c_str(), kBlockSize));
   }
@@ -63,7 +64,8 @@ class ArchiveReader {
 Path TargetWithin(const Path& folder, std::string name) {
   std::ranges::replace(name, '\\', '/');
   const Path path = Path(name).lexically_normal();
-  if (path.has_root_path() || *path.begin() == "..") throw GameError(Join(name, " lies outside the output folder"));
+  if (path.has_root_path() || *path.begin() == "..")
+    throw GameError(Join(name, " lies outside the output folder"));
   return folder / path;
 }
 
@@ -114,7 +116,11 @@ std::string ZipUtils::ParseVersion(std::string_view content) {
   return std::string(TrimBlanks(version));
 }
 
-bool ZipUtils::UnzipFile(const UnZipInfo& info) { return UnpackArchive(DisposeType::Zip, info, "[ZipUtility.UnzipFile]: "); }
-bool ZipUtils::UnTarFile(const UnZipInfo& info) { return UnpackArchive(DisposeType::Tar, info, "[ZipUtils.UnTarFile]: "); }
+bool ZipUtils::UnzipFile(const UnZipInfo& info) {
+  return UnpackArchive(DisposeType::Zip, info, "[ZipUtility.UnzipFile]: ");
+}
+bool ZipUtils::UnTarFile(const UnZipInfo& info) {
+  return UnpackArchive(DisposeType::Tar, info, "[ZipUtils.UnTarFile]: ");
+}
 
 }  // namespace game

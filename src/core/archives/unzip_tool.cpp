@@ -29,9 +29,10 @@ void UnZipTool::UnZipAllFiles(DisposeType type, ProgressDelegate progress, Callb
   done_ = 0;
   failed_ = false;
   ZipUtils::isThreading = true;
-  worker_ = std::jthread(
-      [this, type, names = std::vector<std::string>(lines.begin(), lines.end()),
-       password = type == DisposeType::Zip ? ZipConf::GetPassword() : ""] { SubThreadUnZip(type, names, password); });
+  worker_ = std::jthread([this, type, names = std::vector<std::string>(lines.begin(), lines.end()),
+                          password = type == DisposeType::Zip ? ZipConf::GetPassword() : ""] {
+    SubThreadUnZip(type, names, password);
+  });
 }
 
 void UnZipTool::SubThreadUnZip(DisposeType type, const std::vector<std::string>& zipNames,

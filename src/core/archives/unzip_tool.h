@@ -28,7 +28,8 @@ class UnZipTool : public Component {
 
  private:
   void UnZipAllFiles(DisposeType type, ProgressDelegate progress, Callback<> finish);
-  void SubThreadUnZip(DisposeType type, const std::vector<std::string>& zipNames, const std::string& password);
+  void SubThreadUnZip(DisposeType type, const std::vector<std::string>& zipNames,
+                      const std::string& password);
 
   ProgressDelegate progress_;
   Callback<> finish_;

@@ -19,7 +19,9 @@ std::string ZipConf::GetOutputUnZipOverFlag(std::string_view version) {
   return Join(out_package_path_, "UnZipAllFlag____Over", version);
 }
 
-std::string ZipConf::GetMD5FileName(bool hd_version) { return Join(kPlatformFolder, hd_version ? "HDmd5" : "LDmd5"); }
+std::string ZipConf::GetMD5FileName(bool hd_version) {
+  return Join(kPlatformFolder, hd_version ? "HDmd5" : "LDmd5");
+}
 std::string ZipConf::GetPassword() { return MUtils::DecodeBase64(encodedPassword); }
 
 std::vector<std::string> ZipConf::ListFolder(const std::string& folder) {

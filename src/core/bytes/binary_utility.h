@@ -176,16 +176,29 @@ constexpr Encoding getGBK() { return Encoding::GBK; }
 std::vector<uint8_t> stringToBytes(std::string_view str, Encoding encoding = Encoding::UTF8);
 // The text ends before its first zero character.
 std::string bytesToString(Source bytes, Encoding encoding = Encoding::UTF8);
-std::string bytesToString(Source bytes, int32_t startIndex, int32_t count, Encoding encoding = Encoding::UTF8);
+std::string bytesToString(Source bytes, int32_t startIndex, int32_t count,
+                          Encoding encoding = Encoding::UTF8);
 std::string removeLastZero(std::string_view str);
 // Writes the text in one encoding and reads these bytes in the other.
 std::string convertStringFormat(std::string_view str, Encoding source, Encoding target);
-inline std::string UTF8ToUnicode(std::string_view str) { return convertStringFormat(str, Encoding::UTF8, Encoding::Unicode); }
-inline std::string UTF8ToGB2312(std::string_view str) { return convertStringFormat(str, Encoding::UTF8, Encoding::GB2312); }
-inline std::string UnicodeToUTF8(std::string_view str) { return convertStringFormat(str, Encoding::Unicode, Encoding::UTF8); }
-inline std::string UnicodeToGB2312(std::string_view str) { return convertStringFormat(str, Encoding::Unicode, Encoding::GB2312); }
-inline std::string GB2312ToUTF8(std::string_view str) { return convertStringFormat(str, Encoding::GB2312, Encoding::UTF8); }
-inline std::string GB2312ToUnicode(std::string_view str) { return convertStringFormat(str, Encoding::GB2312, Encoding::Unicode); }
+inline std::string UTF8ToUnicode(std::string_view str) {
+  return convertStringFormat(str, Encoding::UTF8, Encoding::Unicode);
+}
+inline std::string UTF8ToGB2312(std::string_view str) {
+  return convertStringFormat(str, Encoding::UTF8, Encoding::GB2312);
+}
+inline std::string UnicodeToUTF8(std::string_view str) {
+  return convertStringFormat(str, Encoding::Unicode, Encoding::UTF8);
+}
+inline std::string UnicodeToGB2312(std::string_view str) {
+  return convertStringFormat(str, Encoding::Unicode, Encoding::GB2312);
+}
+inline std::string GB2312ToUTF8(std::string_view str) {
+  return convertStringFormat(str, Encoding::GB2312, Encoding::UTF8);
+}
+inline std::string GB2312ToUnicode(std::string_view str) {
+  return convertStringFormat(str, Encoding::GB2312, Encoding::Unicode);
+}
 
 // Reflected, with the polynomial 0x8005: from 0 it is CRC-16/ARC, from 0xFFFF CRC-16/MODBUS.
 uint16_t crc16_byte(uint16_t crc, uint8_t data);

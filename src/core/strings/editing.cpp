@@ -69,7 +69,9 @@ int32_t KMPSearch(Text str, Text pattern, std::span<const int32_t> nextIndex) {
 
 int32_t getFirstNumberPos(Text str) { return Position(str.find_first_of(kDecimalDigits)); }
 int32_t getLastNotNumberPos(Text str) { return Position(str.find_last_not_of(kDecimalDigits)); }
-std::string getNotNumberSubString(Text str) { return std::string(str.substr(0, getLastNotNumberPos(str) + 1)); }
+std::string getNotNumberSubString(Text str) {
+  return std::string(str.substr(0, getLastNotNumberPos(str) + 1));
+}
 
 int32_t getLastNumber(Text str) {
   const int32_t last = getLastNotNumberPos(str);

@@ -3,7 +3,9 @@
 namespace game::StringUtility {
 namespace {
 
-std::string PathBefore(Text path, size_t slash) { return slash == Text::npos ? "" : rightToLeft(path.substr(0, slash)); }
+std::string PathBefore(Text path, size_t slash) {
+  return slash == Text::npos ? "" : rightToLeft(path.substr(0, slash));
+}
 
 }  // namespace
 

@@ -13,7 +13,7 @@ std::string getFirstFolderName(Text str);
 std::string getFolderName(Text str);  // "b" of "a/b/c.txt", but "c" of "a/b/c"
 std::string getFilePath(Text fileName);
 std::string getFileName(Text str);
-std::string getFileSuffix(Text file);  // from the name's first dot on
+std::string getFileSuffix(Text file);                               // from the name's first dot on
 std::string getFileNameNoSuffix(Text str, bool removeDir = false);  // up to the name's last dot
 std::string replaceSuffix(Text fileName, Text suffix);
 void removeEndSlash(std::string& path);

@@ -114,7 +114,8 @@ void stringToIntArray(Text str, std::span<int32_t> values, Text seperate) {
   std::ranges::copy(read, values.begin());
 }
 
-const std::vector<std::string>& splitNonAlloc(Text str, bool removeEmpty, std::initializer_list<Text> keyword) {
+const std::vector<std::string>& splitNonAlloc(Text str, bool removeEmpty,
+                                              std::initializer_list<Text> keyword) {
   static std::vector<std::string> mTempStringList;
   FillWithParts(mTempStringList, std::string(str), removeEmpty, keyword, std::identity());  // may be a part
   return mTempStringList;

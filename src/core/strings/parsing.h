@@ -40,7 +40,8 @@ void stringToFloatArray(Text str, std::span<float> values, Text seperate = ",");
 void stringToIntArray(Text str, std::span<int32_t> values, Text seperate = ",");
 
 // Each returns one shared list, which its next call refills. For the main thread.
-const std::vector<std::string>& splitNonAlloc(Text str, bool removeEmpty, std::initializer_list<Text> keyword);
+const std::vector<std::string>& splitNonAlloc(Text str, bool removeEmpty,
+                                              std::initializer_list<Text> keyword);
 const std::vector<float>& stringToFloatArrayNonAlloc(Text str, Text seperate = ",");
 const std::vector<int32_t>& stringToIntArrayNonAlloc(Text str, Text seperate = ",");
 

@@ -62,7 +62,8 @@ std::string vector3ToString(Vec3 value, int32_t precision) {
 std::string fileSizeString(int64_t size) {
   constexpr std::pair<int32_t, Text> kUnits[] = {{1 << 30, "GB"}, {1 << 20, "MB"}, {1 << 10, "KB"}};
   for (const auto& [bytes, unit] : kUnits) {
-    if (size >= bytes) return Join(floatToString(static_cast<float>(size) / static_cast<float>(bytes), 1), unit);
+    if (size >= bytes)
+      return Join(floatToString(static_cast<float>(size) / static_cast<float>(bytes), 1), unit);
   }
   return Join(size, "B");
 }
@@ -89,7 +90,8 @@ std::string byteToHEXString(uint8_t value, bool upperOrLower) {
 std::string bytesToHEXString(std::span<const uint8_t> byteList, bool addSpace, bool upperOrLower,
                              int32_t count) {
   if (count > 0 && count < std::ssize(byteList)) byteList = byteList.first(count);
-  return Listed(byteList, addSpace ? " " : "", [=](uint8_t byte) { return byteToHEXString(byte, upperOrLower); });
+  return Listed(byteList, addSpace ? " " : "",
+                [=](uint8_t byte) { return byteToHEXString(byte, upperOrLower); });
 }
 
 void jsonStartArray(std::string& str, Text name, size_t preTableCount, bool returnLine) {
@@ -111,7 +113,8 @@ void jsonEndStruct(std::string& str, size_t preTableCount, bool returnLine) {
 }
 
 void jsonAddPair(std::string& str, Text name, Text value, size_t preTableCount, bool returnLine) {
-  AddJsonLine(str, Join(name.empty() ? "" : Join('"', name, "\": "), '"', value, "\","), preTableCount, returnLine);
+  AddJsonLine(str, Join(name.empty() ? "" : Join('"', name, "\": "), '"', value, "\","), preTableCount,
+              returnLine);
 }
 
 void jsonAddObject(std::string& str, Text name, Text value, size_t preTableCount, bool returnLine) {
@@ -141,8 +144,12 @@ void appendConditionInt(std::string& condition, Text col, int32_t value, Text op
   condition += Join(col, " = ", value, operate);
 }
 
-void appendUpdateString(std::string& updateInfo, Text col, Text str) { appendConditionString(updateInfo, col, str, ","); }
-void appendUpdateInt(std::string& updateInfo, Text col, int32_t value) { appendConditionInt(updateInfo, col, value, ","); }
+void appendUpdateString(std::string& updateInfo, Text col, Text str) {
+  appendConditionString(updateInfo, col, str, ",");
+}
+void appendUpdateInt(std::string& updateInfo, Text col, int32_t value) {
+  appendConditionInt(updateInfo, col, value, ",");
+}
 
 void appendUpdateIntArray(std::string& updateInfo, Text col, std::span<const int32_t> intArray) {
   appendUpdateString(updateInfo, col, intArrayToString(intArray));

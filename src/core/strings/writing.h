@@ -11,7 +11,9 @@ namespace game::StringUtility {
 std::string longToString(int64_t value, int32_t limitLen = 0);
 std::string ulongToString(uint64_t value, int32_t limitLen = 0);
 inline std::string intToString(int32_t value, int32_t limitLen = 0) { return longToString(value, limitLen); }
-inline std::string uintToString(uint32_t value, int32_t limitLen = 0) { return longToString(value, limitLen); }
+inline std::string uintToString(uint32_t value, int32_t limitLen = 0) {
+  return longToString(value, limitLen);
+}
 std::string floatToString(float value, int32_t precision = 4, bool removeTailZero = true);
 std::string boolToString(bool value, bool firstUpper = false, bool fullUpper = false);
 std::string vector2IntToString(std::array<int32_t, 2> value, int32_t limitLength = 0);
@@ -25,8 +27,8 @@ std::string intArrayToString(std::span<const int32_t> values, Text seperate = ",
 std::string stringArrayToString(std::span<const std::string> values, Text seperate = ",");
 
 std::string byteToHEXString(uint8_t value, bool upperOrLower = true);
-std::string bytesToHEXString(std::span<const uint8_t> byteList, bool addSpace = true, bool upperOrLower = true,
-                             int32_t count = 0);
+std::string bytesToHEXString(std::span<const uint8_t> byteList, bool addSpace = true,
+                             bool upperOrLower = true, int32_t count = 0);
 
 // JSON by hand, unescaped. Every entry ends in a comma, and an end removes the last comma before it.
 void jsonStartArray(std::string& str, Text name = "", size_t preTableCount = 0, bool returnLine = false);
@@ -34,7 +36,8 @@ void jsonStartStruct(std::string& str, Text name = "", size_t preTableCount = 0,
 void jsonEndArray(std::string& str, size_t preTableCount = 0, bool returnLine = false);
 void jsonEndStruct(std::string& str, size_t preTableCount = 0, bool returnLine = false);
 void jsonAddPair(std::string& str, Text name, Text value, size_t preTableCount = 0, bool returnLine = false);
-void jsonAddObject(std::string& str, Text name, Text value, size_t preTableCount = 0, bool returnLine = false);
+void jsonAddObject(std::string& str, Text name, Text value, size_t preTableCount = 0,
+                   bool returnLine = false);
 
 // Pieces of a database statement. A quote within a text value is doubled, so that it cannot end the value.
 void appendValueString(std::string& queryStr, Text str);
