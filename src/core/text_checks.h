@@ -1,12 +1,15 @@
 #pragma once
 
 #include <cstdint>
+#include <string>
 #include <string_view>
 
 namespace game::MUtils {
 
 // The display width: a UTF-16 unit above 254 counts 2, any other 1.
 int32_t GetCharactorCount(std::string_view text);
+// A text that is wider than that ends in `suffix` after the last whole character that fits.
+std::string TruncateString(std::string_view orgText, int32_t maxCharactorCount, std::string_view suffix);
 bool IsChinese(std::string_view text);  // it ends with a Chinese character
 bool IsEmailAddress(std::string_view text);
 bool IsTelePhone(std::string_view text);  // eleven digits, the first a 1

@@ -1,0 +1,203 @@
+#include "data/club/club_boss_data_center.h"
+
+#include <algorithm>
+
+#include "core/lifetime.h"
+#include "data/club/club_screens.h"
+#include "data/has_base.h"
+#include "data/items/item_info.h"
+#include "data/lists.h"
+#include "data/mirror.h"
+#include "data/publish.h"
+#include "data/rankings/ranking_data_center.h"
+#include "data/role/role_data_center.h"
+#include "protocol/answers.h"
+#include "shell/screen_slot.h"
+#include "shell/server_clock.h"
+#include "tables/bands.h"
+#include "tables/by_column.h"
+#include "tables/rows/clubs.h"
+#include "tables/rows/items.h"
+
+namespace game {
+namespace {
+
+using ClubBoss = ClubBossDataCenter;
+
+struct Distribution : Record {
+  Distribution(int64_t key, int32_t count) : key(key), count(count) {}
+  int64_t key;
+  int32_t count;
+};
+
+struct ClubBossState : ClubBoss::Data {
+  Mirror<ClubWarehouseItemData, &ClubWarehouseItemData::Key> warehouse;
+  int64_t warehouse_club = 0;
+  std::vector<Shared<Distribution>> distributions;  // under way, oldest first
+};
+PerLogin<ClubBossState> club_boss;
+
+struct KillRewards {
+  std::vector<ArmyBossRewardData> first, repeat;
+};
+
+ArmyBossRewardData KillReward(int32_t giftID, int32_t lv, bool isNew) {
+  const ItemAppearance bag = AppearanceOf(static_cast<int32_t>(EItemType::GoodieBag), giftID);
+  return {.giftID = giftID, .lv = lv, .isNew = isNew, .itemType = bag.itemType, .iconID = bag.iconID};
+}
+
+KillRewards InitRewards() {
+  KillRewards rewards;
+  for (const auto& row : ArmyBossRewardTemplateVODataCenter::All()) {
+    rewards.first.push_back(KillReward(row.firstKill, row.bossLv, true));
+    rewards.repeat.push_back(KillReward(row.repeatKill, row.bossLv, false));
+  }
+  return rewards;
+}
+PerLogin<KillRewards> kill_rewards{InitRewards};
+
+int32_t TakeDistributedCount(int64_t key) {
+  const auto sent = FirstWhere(club_boss->distributions, [key](const auto& each) { return each->key == key; });
+  if (!sent) return std::max(club_boss->CurSellCount, 0);
+  std::erase(club_boss->distributions, sent);
+  return sent->count;
+}
+
+const AnswerHandlers kClubBossHandlers{
+    ClubBoss::RecieveBossList, ClubBoss::RecieveArmyBoss_RankList, ClubBoss::RecieveArmyBoss_BuyCount,
+    ClubBoss::RecieveArmyBoss_GetBattleReward, ClubBoss::RecieveArmyBoss_Warehouse,
+    ClubBoss::RecieveArmyBoss_FenFaItem, ClubBoss::RecieveClubBoss_RewardList,
+    ClubBoss::RecieveArmyBoss_TotalRanking};
+
+}  // namespace
+
+ClubBoss::Data& ClubBossDataCenter::State() { return *club_boss; }
+
+void ClubBossDataCenter::RemoveAllData() {
+  club_boss->clubBossInfo = nullptr;
+  kill_rewards.Reset();
+  DropWarehouse();
+  using enum EmDataType;
+  Unpublish({ARMY_BOSS_INFOLIST, ARMY_BOSS_HURTRANKLIST, ARMY_BOSS_BUYCOUNT, ARMY_BOSS_WAREHOUSE,
+             ARMY_BOSS_FENFAITEM, ARMY_BOSS_REWARDLIST, ARMY_BOSS_GETREWARD, ARMY_BOSS_GETBattleREWARD});
+}
+
+int64_t ClubBossDataCenter::GetAdjustCountDown(int64_t countdown) {
+  return countdown + club_boss->timeStampSinceDataReceived - ServerNow();
+}
+
+float ClubBossDataCenter::ShareOfFirstHurt(int64_t hurt) {
+  const int64_t first = club_boss->firstHurtValue;
+  return first == 0 ? 0 : static_cast<float>(hurt) / static_cast<float>(first);
+}
+
+int32_t ClubBossDataCenter::CanBuyCountByVipLv(int32_t vipLV) {
+  const auto rows = ArmyBossBuyTemplateVODataCenter::All();
+  if (!rows.empty() && rows.back().vip < vipLV) return rows.back().buyNum;
+  int32_t count = 0;
+  for (const auto* row : AllBy<&ArmyBossBuyTemplateVO::vip>(vipLV)) count = std::max(count, row->buyNum);
+  return count;
+}
+
+Ptr<const ArmyBossRankingTemplateVO> ClubBossDataCenter::GetArmyBossRankingDataByLv(int32_t lv) {
+  return FindBand<&ArmyBossRankingTemplateVO::lowerLimit, &ArmyBossRankingTemplateVO::topLimit>(lv);
+}
+
+const std::vector<ArmyBossRewardData>& ClubBossDataCenter::firstKillRewards() { return kill_rewards->first; }
+const std::vector<ArmyBossRewardData>& ClubBossDataCenter::reKillRewards() { return kill_rewards->repeat; }
+
+int32_t ClubBossDataCenter::GetClubBossRewardAlreadyCount(int32_t lv) {
+  if (!club_boss->clubRewardInfo) return 0;
+  int32_t count = 0;
+  for (const auto& box : ItemsOf(club_boss->clubRewardInfo->boxInfos)) {
+    if (box->lv == lv) count = box->num;
+  }
+  return count;
+}
+
+bool ClubBossDataCenter::HasCanGetFirstKillReward(int32_t lv) {
+  return std::ranges::any_of(firstKillRewards(), [lv](const ArmyBossRewardData& reward) {
+    return reward.lv == lv && reward.rwType == ERewardType::EReward_CanGet;
+  });
+}
+
+const std::vector<Shared<ClubWarehouseItemData>>& ClubBossDataCenter::wareHouseList() {
+  return club_boss->warehouse.All();
+}
+
+void ClubBossDataCenter::SendItem(int64_t key, int32_t count, int64_t memberUid) {
+  const auto sent = MakeShared<Distribution>(key, count);
+  club_boss->distributions.push_back(sent);
+  club_boss->CurSellCount = count;
+  ClubbossCGMessage::CG_ClubBoss_Send_Item(
+      key, count, memberUid, true, [sent](const RequestEnd&) { std::erase(club_boss->distributions, sent); });
+}
+
+void ClubBossDataCenter::TurnToWarehouseItemData(const Shared<ClubBossItem>& item) {
+  const auto known = club_boss->warehouse.Find(item->key);
+  const auto entry = known ? known : MakeShared<ClubWarehouseItemData>();
+  entry->bossItem = item;
+  entry->tmpl = ItemTemplateVODataCenter::GetTemplateVO(item->itemId, true);
+  if (!known) club_boss->warehouse.Append(entry);
+}
+
+void ClubBossDataCenter::RemoveWareHouseItem(int64_t key) {
+  const int32_t count = TakeDistributedCount(key);
+  const auto entry = club_boss->warehouse.Find(key);
+  if (!entry) return;
+  entry->bossItem->count -= count;
+  if (entry->bossItem->count < 1) club_boss->warehouse.Remove(key);
+}
+
+void ClubBossDataCenter::DropWarehouse() {
+  club_boss->warehouse.Replace({});
+  club_boss->canSentItem = false;
+}
+
+void ClubBossDataCenter::RecieveBossList(const Shared<GC_Get_Club_BossInfo_Msg>& msg) {
+  club_boss->clubBossInfo = msg;
+  club_boss->timeStampSinceDataReceived = ServerNow();
+  Publish(EmDataType::ARMY_BOSS_INFOLIST);
+}
+
+void ClubBossDataCenter::RecieveArmyBoss_RankList(const Shared<GC_Get_Club_BossRanking_Msg>& msg) {
+  if (const auto first = EntryAt(ItemsOf(msg->roleList), 0)) club_boss->firstHurtValue = first->hurt;
+  club_boss->msgCache = msg;
+  Publish(EmDataType::ARMY_BOSS_HURTRANKLIST);
+}
+
+void ClubBossDataCenter::RecieveArmyBoss_BuyCount(const Shared<GC_ClubBoss_Buy_BattleCount_Msg>& msg) {
+  if (!HasBase(club_boss->clubBossInfo, *msg)) return;
+  ++club_boss->clubBossInfo->surplustimes;
+  ScreenSlot<ClubBossScreen>::Call(&ClubBossScreen::BuyFightCountCallBack);
+}
+
+void ClubBossDataCenter::RecieveArmyBoss_GetBattleReward(const Shared<GC_ClubBoss_battle_reward_Msg>&) {
+  Publish(EmDataType::ARMY_BOSS_GETBattleREWARD);
+}
+
+void ClubBossDataCenter::RecieveArmyBoss_Warehouse(const Shared<GC_ClubBoss_Show_BagInfo_List_Msg>& msg) {
+  // An expelled player changes clubs without any answer that tells of leaving.
+  const int64_t club_id = RoleDataCenter::Info().clubId;
+  if (std::exchange(club_boss->warehouse_club, club_id) != club_id) DropWarehouse();
+  club_boss->canSentItem = msg->issend == 1;
+  for (const auto& item : ItemsOf(msg->showClubBossBagList)) TurnToWarehouseItemData(item);
+  Publish(EmDataType::ARMY_BOSS_WAREHOUSE);
+}
+
+void ClubBossDataCenter::RecieveArmyBoss_FenFaItem(const Shared<GC_ClubBoss_Send_Item_Msg>& msg) {
+  RemoveWareHouseItem(msg->key);
+  Publish(EmDataType::ARMY_BOSS_FENFAITEM);
+}
+
+void ClubBossDataCenter::RecieveClubBoss_RewardList(const Shared<GC_ClubBoss_Lv_Reward_List_Msg>& msg) {
+  club_boss->clubRewardInfo = msg;
+  Publish(EmDataType::ARMY_BOSS_REWARDLIST);
+}
+
+void ClubBossDataCenter::RecieveArmyBoss_TotalRanking(const Shared<GC_Show_Club_Boss_Rank_Msg>& msg) {
+  RankingDataCenter::State().armyBossRankData = msg;
+  Publish(EmDataType::ARMY_BOSS_RANKING);
+}
+
+}  // namespace game

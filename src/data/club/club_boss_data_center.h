@@ -1,0 +1,80 @@
+#pragma once
+
+#include <vector>
+
+#include "protocol/clubboss.h"
+
+namespace game {
+
+struct ArmyBossRankingTemplateVO;
+struct ItemTemplateVO;
+
+enum class ERewardType { EReward_HadGet, EReward_CanGet, EReward_NotCanGet };
+
+// The gift bag for killing the boss of one level.
+struct ArmyBossRewardData {
+  int32_t giftID = 0;
+  int32_t lv = 0;
+  bool isNew = false;
+  ERewardType rwType = ERewardType::EReward_NotCanGet;
+  int32_t itemType = 0;
+  int32_t iconID = 0;
+  bool isFirst = false;
+};
+
+struct ClubWarehouseItemData : Record {
+  int64_t Key() const { return bossItem->key; }
+
+  Shared<ClubBossItem> bossItem;
+  Ptr<const ItemTemplateVO> tmpl;  // null for an unknown item
+};
+
+// The club boss, its rankings and rewards, and the warehouse of its drops. That a fight is one against the
+// boss is part of the fight's ticket.
+class ClubBossDataCenter {
+ public:
+  struct Data {
+    Shared<GC_Get_Club_BossInfo_Msg> clubBossInfo;
+    int64_t timeStampSinceDataReceived = 0;  // of clubBossInfo, on the server's clock
+    Shared<GC_ClubBoss_Lv_Reward_List_Msg> clubRewardInfo;
+    Shared<GC_Get_Club_BossRanking_Msg> msgCache;  // the members by damage
+    int64_t firstHurtValue = 0;
+    int32_t CurSellCount = -1;  // of the last distribution, until its toast has been shown
+    bool canSentItem = false;   // the player may distribute
+  };
+  static Data& State();
+  static void RemoveAllData();
+
+  // What is left now of milliseconds that came with clubBossInfo.
+  static int64_t GetAdjustCountDown(int64_t countdown);
+  static float ShareOfFirstHurt(int64_t hurt);  // for a member's bar; 0 while nobody has done damage
+  static int32_t CanBuyCountByVipLv(int32_t vipLV);
+  static Ptr<const ArmyBossRankingTemplateVO> GetArmyBossRankingDataByLv(int32_t lv);  // lv is a place
+
+  // One entry for each row of the reward table.
+  static const std::vector<ArmyBossRewardData>& firstKillRewards();
+  static const std::vector<ArmyBossRewardData>& reKillRewards();
+  static int32_t GetClubBossRewardAlreadyCount(int32_t lv);
+  static bool HasCanGetFirstKillReward(int32_t lv);
+  // No answer makes the rewards of a level claimable, so a level offers nothing.
+  static std::vector<ArmyBossRewardData> GetCurLvRewards(int32_t /*lv*/, bool /*isFirst*/) { return {}; }
+  static bool HasNewRewardByLv(int32_t /*lv*/) { return false; }
+
+  static const std::vector<Shared<ClubWarehouseItemData>>& wareHouseList();
+  // Hands out a part of an entry. The answer names no count, so it is kept with the request.
+  static void SendItem(int64_t key, int32_t count, int64_t memberUid);
+  static void TurnToWarehouseItemData(const Shared<ClubBossItem>& item);
+  static void RemoveWareHouseItem(int64_t key);
+  static void DropWarehouse();  // it belongs to the club that the player leaves
+
+  static void RecieveBossList(const Shared<GC_Get_Club_BossInfo_Msg>& msg);
+  static void RecieveArmyBoss_RankList(const Shared<GC_Get_Club_BossRanking_Msg>& msg);
+  static void RecieveArmyBoss_BuyCount(const Shared<GC_ClubBoss_Buy_BattleCount_Msg>& msg);
+  static void RecieveArmyBoss_GetBattleReward(const Shared<GC_ClubBoss_battle_reward_Msg>& msg);
+  static void RecieveArmyBoss_Warehouse(const Shared<GC_ClubBoss_Show_BagInfo_List_Msg>& msg);
+  static void RecieveArmyBoss_FenFaItem(const Shared<GC_ClubBoss_Send_Item_Msg>& msg);
+  static void RecieveClubBoss_RewardList(const Shared<GC_ClubBoss_Lv_Reward_List_Msg>& msg);
+  static void RecieveArmyBoss_TotalRanking(const Shared<GC_Show_Club_Boss_Rank_Msg>& msg);
+};
+
+}  // namespace game

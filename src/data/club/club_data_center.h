@@ -1,0 +1,125 @@
+#pragma once
+
+#include <string>
+#include <string_view>
+#include <unordered_map>
+#include <vector>
+
+#include "engine/base/signal.h"
+#include "enums/functions.h"
+#include "protocol/club.h"
+#include "shell/server_clock.h"
+
+namespace game {
+
+struct JobTemplateVO;
+
+// The clubs that the player may join, his own club with its members, and the club's activity records.
+class ClubDataCenter {
+ public:
+  enum JoinMode : int32_t { ALLOW_ANYONE_ENTER = 1, NEED_APPLY, FORBIDDEN_ANYONE_ENTER };
+  // A member's title, from the leader down.
+  enum Job : int16_t { JOB_ZHANGMEN = 1, JOB_FUZHANGLAO, JOB_ZHANGLAO, JOB_HUFA, JOB_JINGYING, JOB_DIZI };
+  static constexpr int16_t ITEM_COUNT_IN_ONE_PAGE = 10;
+  static constexpr int32_t PAGE_REFRESH_SECOND = 5;  // for which the answer of a list is reused
+
+  using Clubs = std::vector<Shared<ClubInfoBean>>;
+  using Members = std::vector<Shared<ClubMemberInfoBean>>;
+  using Applicants = std::vector<Shared<ApplyMemberInfoBean>>;
+  using GiftBags = List<Shared<ClubResetGiftBean>>;
+
+  // What ends when the player leaves the club.
+  struct Membership {
+    bool isHaveClub = false;
+    Clubs showClubInfoLst;
+    std::unordered_map<int32_t, Deadline> pageLastRequestTime;
+    Signal<int32_t> clubListReceivedCallBack;  // with the page
+
+    Shared<MyClubInfoBean> clubInfo;
+    Shared<MyInfoBean> myInfo;
+    Ptr<const JobTemplateVO> myJobTempData;  // the player's rights
+    Shared<NoticeInfoBean> noticeInfo;
+    std::vector<Shared<LogInfoBean>> logInfo;  // in any order
+
+    Members myClubMemberList;  // by SortRank
+    Deadline myClubMemberLstRequestTime;
+    Signal<> clubMemberReceivedCallBack;
+    Shared<ClubMemberInfoBean> curSelectedShowDetailMember;
+
+    Applicants applyClubMemberList;
+    Deadline applyClubMemberLstRequestTime;
+    Signal<> applyClubMemberReceivedCallBack;
+    Shared<ClubMemberInfoBean> curSelectedApplyMember;
+  };
+  struct Data : Membership {
+    bool clubCreateSuccess = false;  // the player has just joined or created a club
+    bool showAnnouncement = false;
+    Clubs searchClubInfoLst;
+    std::vector<int32_t> selfServerIds;      // whose clubs are listed first
+    std::vector<int32_t> canCrossServerIds;  // ascending
+    int64_t timeStampSinceDataReceived = 0;  // of myInfo, on the server's clock
+    int32_t todayDonationCount = 0;          // donations left
+    // Null before their answers. The record has the latest first.
+    Shared<GiftBags> resetGiftBagInfoList, resetGiftBagRecordList;
+  };
+  static Data& State();
+  static void RemoveAllData();
+
+  // While the last answer is fresh, these call the list's listeners instead of asking.
+  static void RequestClubMemberLstInfo(bool isImmediately);
+  static void RequestApplyClubMemberInfo(bool isImmediately);
+  // Never asks: the server sends the list of clubs whole.
+  static void RequestPageClubInfo(int16_t page, bool isImmediately);
+
+  static bool IsClubFunctionOpened(int32_t functionID);
+  static bool IsClubFunctionOpened(EmClubFunctionID function) {
+    return IsClubFunctionOpened(static_cast<int32_t>(function));
+  }
+  static int32_t ClubLevel();  // known from the role before the club's record has come
+  static Shared<ClubMemberInfoBean> GetClubMemberInfo(int64_t uid);  // null for a stranger
+  static bool IsClubLeader();                                        // or vice leader
+  static bool CanReplaceLeader();                                    // he has been away long enough
+  static int32_t ReplaceNeedDiamondCount();
+  static bool IsDiamondEnough();
+  static std::string CutClubShortNameByClubFullName(std::string_view fullName);
+  // What is left now of milliseconds that came with myInfo.
+  static int64_t GetAdjustCountDown(int64_t countdown);
+
+  // Whether the first stands before the second.
+  static bool SortRank(const Shared<ClubMemberInfoBean>& beanA, const Shared<ClubMemberInfoBean>& beanB);
+  static bool SortAddClubListRank(const Shared<ClubInfoBean>& beanA, const Shared<ClubInfoBean>& beanB);
+  // Every server id of the ranges, once and ascending.
+  static std::vector<int32_t> DuplicateServerId(const std::vector<Shared<ClubServerPart>>& clubServerPartList);
+
+  static void SetClubMemberList(Members clubMemberInfoLst);
+  static void SetApplyClubMemberList(Applicants clubMemberInfoLst);
+  static void AddClubInfoBean(int32_t page, const Clubs& clubInfoLst);
+  static void ReceivedCrossServerIds(std::vector<int32_t> ids,
+                                     const std::vector<Shared<ClubServerPart>>& clubServerPartList);
+  static void ReceivedClubInfoBean(Clubs clubInfoLst);
+  static void ReceivedSearchClubInfoBean(Clubs clubInfoLst);
+  static void UpdateClubInfoBeanState(int64_t clubId);  // the player has applied there
+  static void SetClubPublicInfo(const Shared<GC_Load_Club_Info_Msg>& msg);
+  static void UpdateClubPublicInfo(const Shared<MyClubInfoBean>& msg);
+  static void UpdateClubPersonalInfo(const Shared<MyInfoBean>& msg);
+  static void UpdateClubNoticeInfo(const Shared<NoticeInfoBean>& msg);
+  static void UpdateClubIconInfo(int32_t id);
+
+  static void UpdateClubLogInfo(std::vector<Shared<LogInfoBean>> msg);
+  static void UpdateClubLogSingleInfo(const Shared<LogInfoBean>& msg);
+  static void GetContributState(const Shared<GC_Get_Contribute_State_Msg>& msg);
+  static void ClubShowRank(const Shared<GC_Show_Club_Rank_Msg>& msg);
+  static void GetDonationMainInfo(const Shared<GC_Show_DonateData_Msg>& msg);
+  static void ReceivedClubGiftBagInfoData(const Shared<GC_Show_ResetGiftInfo_Msg>& msg);
+  static void ReceivedClubGiftBagRecordData(const Shared<GC_Show_ResetGiftRecord_Msg>& msg);
+  static void RemoveClubGiftBagInfoDataById(const Shared<GC_Get_ResetGiftAward_Msg>& msg);
+  static void ModifyClubAbbreviatedName(const Shared<GC_Modify_Club_Abbreviation_Msg>& msg);
+};
+
+// The dungeon, the war, the dice and the red packets carry only the low 32 bits of a club's id.
+constexpr int32_t ShortClubId(int64_t clubId) { return static_cast<int32_t>(clubId); }
+
+// The dots of the reset gift bags: on the club's chat, and on the club's icon while a bag waits.
+void DispatcherResetGiftBagRedPoint(bool isClubChat, bool isClubIcon);
+
+}  // namespace game

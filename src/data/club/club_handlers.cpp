@@ -1,0 +1,229 @@
+#include "data/club/club_handlers.h"
+
+#include "data/club/club_battle_data_center.h"
+#include "data/club/club_boss_data_center.h"
+#include "data/club/club_data_center.h"
+#include "data/club/club_red_packet_data_center.h"
+#include "data/club/club_screens.h"
+#include "data/club/club_shake_dice_data_center.h"
+#include "data/items/reward_popup.h"
+#include "data/mirror.h"
+#include "data/open_panels.h"
+#include "data/publish.h"
+#include "panels/ClubCreateUIPanel.h"
+#include "panels/ClubDetailInfoPanel.h"
+#include "panels/ClubDonationReceivedDebrisPanel.h"
+#include "panels/ClubDonationThanksPanel.h"
+#include "panels/ClubInfoPanel.h"
+#include "panels/ClubJoinPanel.h"
+#include "panels/ClubLobbyPanel.h"
+#include "panels/ClubRoleOwnHeroPanel.h"
+#include "panels/Clubcontribution.h"
+#include "protocol/answers.h"
+#include "shell/game_state.h"
+#include "shell/pop_tips.h"
+#include "shell/screen_slot.h"
+#include "shell/texts.h"
+#include "tables/rows/heroes.h"
+#include "ui/framework/panels/open_panel.h"
+#include "ui/framework/ui_context.h"
+
+namespace game {
+namespace {
+
+using OwnClub = ClubDataCenter;
+
+constexpr int16_t kJoined = 1, kApplied = 2;
+constexpr int32_t kQuietCheck = 0;  // of the club's id; any other type leads to the club
+
+void EnterNewClub(int64_t clubId) {
+  OwnClub::State().clubCreateSuccess = true;
+  OwnClub::State().isHaveClub = clubId != 0;
+  MUtils::OpenPanel(UIPanelDefine::ClubLobbyPanel, {clubId});
+}
+
+void DropClubData() {
+  OwnClub::RemoveAllData();
+  ClubRedPacketDataCenter::RemoveAllData();
+  ClubBattleDataCenter::RemoveAllData();
+  ClubBossDataCenter::DropWarehouse();
+}
+
+void MemberChanged() {
+  OwnClub::RequestClubMemberLstInfo(true);
+  CloseLocalPanel(UIPanelDefine::ClubRoleOwnHeroPanel);
+}
+
+void MemberChanged(std::string_view toast) {
+  UIPopTipsManager::PopText(TextOf(toast));
+  MemberChanged();
+}
+
+void GC_Enter_Club(const Shared<GC_Enter_Club_Msg>&) { CloseLocalPanel(UIPanelDefine::ClubJoinPanel); }
+
+void GC_Load_Club_Log_Info(const Shared<GC_Load_Club_Log_Info_Msg>& msg) {
+  OwnClub::UpdateClubLogInfo(ItemsOf(msg->logInfoList));
+}
+
+void GC_Update_Club_Info(const Shared<GC_Update_Club_Info_Msg>& msg) {
+  OwnClub::UpdateClubPublicInfo(msg->clubInfo);
+}
+
+void GC_Update_Club_Notice_Info(const Shared<GC_Update_Club_Notice_Info_Msg>& msg) {
+  OwnClub::UpdateClubNoticeInfo(msg->noticeInfo);
+}
+
+void GC_Update_My_Club_Info(const Shared<GC_Update_My_Club_Info_Msg>& msg) {
+  OwnClub::UpdateClubPersonalInfo(msg->myInfo);
+}
+
+void GC_Update_Club_Log_Info(const Shared<GC_Update_Club_Log_Info_Msg>& msg) {
+  OwnClub::UpdateClubLogSingleInfo(msg->logInfo);
+}
+
+void GC_Club_List_Info(const Shared<GC_Club_List_Info_Msg>& msg) {
+  OwnClub::ReceivedCrossServerIds(ItemsOf(msg->serverIds), ItemsOf(msg->clubServerPartList));
+  OwnClub::ReceivedClubInfoBean(ItemsOf(msg->clubList));
+}
+
+void GC_Show_Club_Info(const Shared<GC_Show_Club_Info_Msg>& msg) {
+  MUtils::OpenPanel(UIPanelDefine::ClubDetailInfoPanel, {msg});
+}
+
+void GC_Join_Club(const Shared<GC_Join_Club_Msg>& msg) {
+  LogInfo("加入或申请加入门派返回 clubId = ", msg->clubId, " state = ", msg->state);
+  if (msg->state == kJoined) {
+    CloseLocalPanel(UIPanelDefine::ClubJoinPanel);
+    CloseLocalPanel(UIPanelDefine::ClubInfoPanel);
+    EnterNewClub(msg->clubId);
+  } else if (msg->state == kApplied) {
+    OwnClub::UpdateClubInfoBeanState(msg->clubId);
+  }
+}
+
+void GC_ReFresh_Club_Name(const Shared<GC_ReFresh_Club_Name_Msg>& msg) {
+  if (const auto screen = ScreenSlot<ClubCreateScreen>::Get()) {
+    screen->RefreshName(msg->clubName, msg->clubFlag);
+  } else {
+    MUtils::OpenPanel(UIPanelDefine::ClubCreateUIPanel, {msg->clubName, msg->clubFlag});
+  }
+}
+
+void GC_Create_Club(const Shared<GC_Create_Club_Msg>& msg) { EnterNewClub(msg->clubId); }
+
+void GC_Search_Club(const Shared<GC_Search_Club_Msg>& msg) {
+  OwnClub::ReceivedSearchClubInfoBean(ItemsOf(msg->clubList));
+}
+
+void GC_Get_Club_Member_Info(const Shared<GC_Get_Club_Member_Info_Msg>& msg) {
+  OwnClub::SetClubMemberList(ItemsOf(msg->clubMemberList));
+  Publish(EmDataType::CrossAllianceRefreshClubInfo, {"TRUE"});
+}
+
+void GC_Get_Apply_Info(const Shared<GC_Get_Apply_Info_Msg>& msg) {
+  OwnClub::SetApplyClubMemberList(ItemsOf(msg->applyMemberList));
+}
+
+void GC_Modify_Club_Name(const Shared<GC_Modify_Club_Name_Msg>&) {
+  ScreenSlot<ClubNameScreen>::Call(&ClubNameScreen::OnNameSucceed);
+}
+
+void GC_Modify_Club_Notice(const Shared<GC_Modify_Club_Notice_Msg>&) {
+  UIPopTipsManager::PopText(TextOf("ClubRename_Success"));
+}
+
+void GC_Evict_Club(const Shared<GC_Evict_Club_Msg>&) { MemberChanged(); }
+void GC_Abdicate_Club(const Shared<GC_Abdicate_Club_Msg>&) { MemberChanged("ClubAbdicate_Success"); }
+void GC_Appoint_ViceLead(const Shared<GC_Appoint_ViceLead_Msg>&) { MemberChanged("Club_Set_SecondLeader_ok"); }
+void GC_Cancle_ViceLead(const Shared<GC_Cancle_ViceLead_Msg>&) { MemberChanged("Club_Remove_SecondLeader_ok"); }
+
+void GC_Replace_Lead(const Shared<GC_Replace_Lead_Msg>&) {
+  UIPopTipsManager::PopText(TextOf("club_accuse  value2"));
+  OwnClub::RequestClubMemberLstInfo(true);
+}
+
+void GC_Accept_Apply(const Shared<GC_Accept_Apply_Msg>& msg) {
+  if (msg->applyState != 0) {
+    UIPopTipsManager::PopText(TextOf("Club_Apply_Role_InOtherClub"));
+  } else {
+    OwnClub::RequestClubMemberLstInfo(true);
+  }
+  OwnClub::RequestApplyClubMemberInfo(true);
+}
+
+void GC_Reject_Apply(const Shared<GC_Reject_Apply_Msg>&) { OwnClub::RequestApplyClubMemberInfo(true); }
+
+void GC_Get_Club_Id(const Shared<GC_Get_Club_Id_Msg>& msg) {
+  if (msg->type == kQuietCheck) {
+    OwnClub::State().isHaveClub = msg->clubId != 0;
+    Publish(EmDataType::CrossAllianceRefreshIsHaveClub, {"TRUE"});
+  } else if (msg->clubId == 0) {
+    MUtils::OpenPanel(UIPanelDefine::ClubJoinPanel);
+  } else {
+    CloseLocalPanel(UIPanelDefine::ClubJoinPanel);
+    MUtils::OpenPanel(UIPanelDefine::ClubLobbyPanel, {msg->clubId});
+  }
+}
+
+void GC_Dissolve_Club(const Shared<GC_Dissolve_Club_Msg>&) {
+  UIPopTipsManager::PopText(TextOf("Club_Dissolve_ok"));
+  DropClubData();
+  GameStateManager::Instance().StartCityScene();
+}
+
+void GC_Preview_Club_Info(const Shared<GC_Preview_Club_Info_Msg>& msg) {
+  CloseLocalPanel(UIPanelDefine::ClubJoinPanel);
+  MUtils::OpenPanel(UIPanelDefine::ClubInfoPanel, {msg});
+}
+
+void GC_Modify_Club_Icon(const Shared<GC_Modify_Club_Icon_Msg>& msg) {
+  OwnClub::UpdateClubIconInfo(msg->clubIcon);
+  Publish(EmDataType::CLUB_CHANGEICON_INFO);
+}
+
+void GC_Get_Contribute_State(const Shared<GC_Get_Contribute_State_Msg>& msg) {
+  OwnClub::GetContributState(msg);
+  if (!IsPanelActive(UIPanelDefine::Clubcontribution)) MUtils::OpenPanel(UIPanelDefine::Clubcontribution, {msg});
+}
+
+void GC_Show_DonateData(const Shared<GC_Show_DonateData_Msg>& msg) {
+  OwnClub::GetDonationMainInfo(msg);
+  if (!ItemsOf(msg->uidList).empty())
+    MUtils::OpenPanel(UIPanelDefine::ClubDonationThanksPanel, {msg->uidList, msg->nameList});
+}
+
+void GC_Answer_Donate(const Shared<GC_Answer_Donate_Msg>& msg) {
+  if (msg->chipId == 0) return;
+  const auto fragment = HeroFragmentTemplateVODataCenter::GetTemplateVO(msg->chipId, true);
+  if (!fragment) return;
+  CommonRewardPanel::Clear();
+  CommonRewardPanel::AddItem(fragment->ItemType, fragment->itmeID, fragment->number);
+  CommonRewardPanel::ShowList();
+}
+
+void GC_Show_GetChipData(const Shared<GC_Show_GetChipData_Msg>& msg) {
+  if (!ItemsOf(msg->nameList).empty()) MUtils::OpenPanel(UIPanelDefine::ClubDonationReceivedDebrisPanel, {msg});
+}
+
+const AnswerHandlers kClubHandlers{
+    GC_Enter_Club, OwnClub::SetClubPublicInfo, GC_Load_Club_Log_Info, GC_Update_Club_Info,
+    GC_Update_Club_Notice_Info, GC_Update_My_Club_Info, GC_Update_Club_Log_Info, GC_Club_List_Info,
+    GC_Show_Club_Info, GC_Join_Club, GC_ReFresh_Club_Name, GC_Create_Club, GC_Search_Club,
+    GC_Get_Club_Member_Info, GC_Get_Apply_Info, GC_Modify_Club_Name, GC_Modify_Club_Notice,
+    ClubGCHandler::GC_Quit_Club, GC_Evict_Club, GC_Abdicate_Club, GC_Appoint_ViceLead, GC_Cancle_ViceLead,
+    GC_Replace_Lead, GC_Accept_Apply, GC_Reject_Apply, GC_Get_Club_Id, GC_Dissolve_Club,
+    OwnClub::ModifyClubAbbreviatedName, GC_Preview_Club_Info, GC_Modify_Club_Icon, GC_Get_Contribute_State,
+    OwnClub::ClubShowRank, GC_Show_DonateData, GC_Answer_Donate, GC_Show_GetChipData,
+    OwnClub::ReceivedClubGiftBagInfoData, OwnClub::ReceivedClubGiftBagRecordData,
+    OwnClub::RemoveClubGiftBagInfoDataById};
+
+}  // namespace
+
+void ClubGCHandler::GC_Quit_Club(const Shared<GC_Quit_Club_Msg>&) {
+  DropClubData();
+  ClubShakeDiceDataCenter::RemoveAllData();
+  UIPanelManagerLocal::Instance().ClearPanelWithoutMainCity();
+  DispatcherResetGiftBagRedPoint(false, true);
+}
+
+}  // namespace game

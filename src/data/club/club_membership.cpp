@@ -1,0 +1,211 @@
+#include <algorithm>
+
+#include "core/lifetime.h"
+#include "core/text_checks.h"
+#include "data/club/club_data_center.h"
+#include "data/lists.h"
+#include "data/publish.h"
+#include "data/role/role_data_center.h"
+#include "data/role/self_uid.h"
+#include "tables/rows/clubs.h"
+#include "tables/rows/constants.h"
+#include "tables/static_data_center.h"
+
+namespace game {
+namespace {
+
+PerLogin<ClubDataCenter::Data> club;
+
+Deadline FreshFromNow() { return Deadline::In(ClubDataCenter::PAGE_REFRESH_SECOND * 1000); }
+
+Ptr<const ClubTemplateVO> OwnClubRow() {
+  return club->clubInfo ? ClubTemplateVODataCenter::GetTemplateVO(club->clubInfo->lv, true) : nullptr;
+}
+
+}  // namespace
+
+ClubDataCenter::Data& ClubDataCenter::State() { return *club; }
+
+void ClubDataCenter::RemoveAllData() {
+  static_cast<Membership&>(*club) = {};
+  if (club->resetGiftBagInfoList) club->resetGiftBagInfoList->clear();
+  if (club->resetGiftBagRecordList) club->resetGiftBagRecordList->clear();
+  using enum EmDataType;
+  Unpublish({CLUB_LIST, CLUB_SEARCH_LIST, CLUB_PUBLIC_INFO, CLUB_PERSONAL_INFO, CLUB_NOTICE_INFO, CLUB_LOG_INFO,
+             CLUB_CONTRIBUTION_STATE, CLUB_SCORE_REWARD, CLUB_CONTRIBUTION, CLUB_RECEIVE_LIMIT_SHOP,
+             CLUB_UPDATE_LIMIT_SHOP, CLUB_BUY_LIMIT_SHOP, CLUB_SHOW_RANK, CLUB_DONATION_MAINDATA,
+             CLUB_DONATION_DEBRISDATA, CLUB_RESETGIFTBAG_INFO, CLUB_RESETGIFTBAG_RECORD});
+}
+
+void ClubDataCenter::RequestClubMemberLstInfo(bool isImmediately) {
+  if (!isImmediately && !club->myClubMemberLstRequestTime.Passed()) return club->clubMemberReceivedCallBack();
+  ClubCGMessage::CG_Get_Club_Member_Info(RoleDataCenter::Info().clubId);
+}
+
+void ClubDataCenter::RequestApplyClubMemberInfo(bool isImmediately) {
+  if (!isImmediately && !club->applyClubMemberLstRequestTime.Passed())
+    return club->applyClubMemberReceivedCallBack();
+  ClubCGMessage::CG_Get_Apply_Info(RoleDataCenter::Info().clubId);
+}
+
+void ClubDataCenter::RequestPageClubInfo(int16_t page, bool isImmediately) {
+  const auto fresh = club->pageLastRequestTime.find(page);
+  if (!isImmediately && fresh != club->pageLastRequestTime.end() && !fresh->second.Passed())
+    club->clubListReceivedCallBack(page);
+}
+
+bool ClubDataCenter::IsClubFunctionOpened(int32_t functionID) {
+  if (EmClubFunctionID{functionID} == EmClubFunctionID::WuExploit || RoleDataCenter::Info().clubId < 1)
+    return false;
+  if (functionID < 1) return true;
+  const auto row = ClubFunctionTemplateVODataCenter::GetTemplateVO(functionID, true);
+  return row && ClubLevel() >= row->openLv;
+}
+
+int32_t ClubDataCenter::ClubLevel() {
+  return club->clubInfo ? club->clubInfo->lv : RoleDataCenter::Info().clubLv;
+}
+
+Shared<ClubMemberInfoBean> ClubDataCenter::GetClubMemberInfo(int64_t uid) {
+  return FirstWhere(club->myClubMemberList, [uid](const auto& member) { return member->uid == uid; });
+}
+
+bool ClubDataCenter::IsClubLeader() {
+  const auto self = GetClubMemberInfo(MUtils::GetSelfUID());
+  return self && self->title < JOB_ZHANGLAO;
+}
+
+bool ClubDataCenter::CanReplaceLeader() {
+  const auto row = OwnClubRow();
+  return row && ServerNow() - club->clubInfo->leadLastLoginTime > row->impeachTime;
+}
+
+int32_t ClubDataCenter::ReplaceNeedDiamondCount() {
+  const auto row = OwnClubRow();
+  return row ? row->price : 0;
+}
+
+bool ClubDataCenter::IsDiamondEnough() { return RoleDataCenter::CheckDiamondEnough(ReplaceNeedDiamondCount()); }
+
+std::string ClubDataCenter::CutClubShortNameByClubFullName(std::string_view fullName) {
+  const auto constants = StaticDataCenter::GetConstVO();
+  return constants ? MUtils::TruncateString(fullName, constants->clubAbbreviationLong, "")
+                   : std::string(fullName);
+}
+
+int64_t ClubDataCenter::GetAdjustCountDown(int64_t countdown) {
+  return countdown + club->timeStampSinceDataReceived - ServerNow();
+}
+
+bool ClubDataCenter::SortRank(const Shared<ClubMemberInfoBean>& beanA,
+                              const Shared<ClubMemberInfoBean>& beanB) {
+  return std::pair(beanA->title, beanB->totalContribute) < std::pair(beanB->title, beanA->totalContribute);
+}
+
+bool ClubDataCenter::SortAddClubListRank(const Shared<ClubInfoBean>& beanA, const Shared<ClubInfoBean>& beanB) {
+  return beanA->rank < beanB->rank;
+}
+
+std::vector<int32_t> ClubDataCenter::DuplicateServerId(
+    const std::vector<Shared<ClubServerPart>>& clubServerPartList) {
+  std::vector<std::pair<int32_t, int32_t>> ranges;
+  for (const auto& part : clubServerPartList)
+    ranges.emplace_back(part->clubNumDown, std::min(part->clubNumTop, kServerIdLimit - 1));
+  std::ranges::sort(ranges);
+  std::vector<int32_t> ids;
+  for (const auto& [first, last] : ranges) {
+    for (int32_t id = std::max(first, ids.empty() ? 0 : ids.back() + 1); id <= last; ++id) ids.push_back(id);
+  }
+  return ids;
+}
+
+void ClubDataCenter::SetClubMemberList(Members clubMemberInfoLst) {
+  std::ranges::stable_sort(clubMemberInfoLst, SortRank);
+  club->myClubMemberList = std::move(clubMemberInfoLst);
+  club->myClubMemberLstRequestTime = FreshFromNow();
+  club->clubMemberReceivedCallBack();
+  Publish(EmDataType::CLUB_MEMBER_INFO, {"TRUE"});
+}
+
+void ClubDataCenter::SetApplyClubMemberList(Applicants clubMemberInfoLst) {
+  club->applyClubMemberList = std::move(clubMemberInfoLst);
+  club->applyClubMemberLstRequestTime = FreshFromNow();
+  club->applyClubMemberReceivedCallBack();
+  Publish(EmDataType::CLUB_APPLY_LIST);
+}
+
+void ClubDataCenter::AddClubInfoBean(int32_t page, const Clubs& clubInfoLst) {
+  Clubs shown = club->showClubInfoLst;
+  const int64_t size = std::ssize(shown);
+  const int64_t start = std::min((int64_t{page} - 1) * ITEM_COUNT_IN_ONE_PAGE, size);
+  if (page < 1 || (clubInfoLst.empty() && start == size)) return;
+  // A page that is not full is the last one.
+  const bool full = std::ssize(clubInfoLst) >= ITEM_COUNT_IN_ONE_PAGE;
+  const int64_t end = full ? std::min(start + ITEM_COUNT_IN_ONE_PAGE, size) : size;
+  shown.insert(shown.erase(shown.begin() + start, shown.begin() + end), clubInfoLst.begin(), clubInfoLst.end());
+  std::ranges::stable_sort(shown, SortAddClubListRank);
+  club->showClubInfoLst = std::move(shown);
+  club->pageLastRequestTime[page] = FreshFromNow();
+  club->clubListReceivedCallBack(page);
+}
+
+void ClubDataCenter::ReceivedCrossServerIds(std::vector<int32_t> ids,
+                                            const std::vector<Shared<ClubServerPart>>& clubServerPartList) {
+  club->selfServerIds = std::move(ids);
+  club->canCrossServerIds = DuplicateServerId(clubServerPartList);
+}
+
+void ClubDataCenter::ReceivedClubInfoBean(Clubs clubInfoLst) {
+  std::vector<int32_t> own = club->selfServerIds;
+  std::ranges::sort(own);
+  std::ranges::stable_sort(clubInfoLst, std::greater(), [&](const Shared<ClubInfoBean>& each) {
+    return std::pair(std::ranges::binary_search(own, each->id % kServerIdLimit), each->lv);
+  });
+  club->showClubInfoLst = std::move(clubInfoLst);
+  Publish(EmDataType::CLUB_LIST);
+}
+
+void ClubDataCenter::ReceivedSearchClubInfoBean(Clubs clubInfoLst) {
+  club->searchClubInfoLst = std::move(clubInfoLst);
+  Publish(EmDataType::CLUB_SEARCH_LIST);
+}
+
+void ClubDataCenter::UpdateClubInfoBeanState(int64_t clubId) {
+  for (const Clubs* clubs : {&club->showClubInfoLst, &club->searchClubInfoLst}) {
+    const auto applied = FirstWhere(*clubs, [clubId](const auto& each) { return each->id == clubId; });
+    if (applied) applied->isApply = 1;
+  }
+  Publish(EmDataType::CLUB_SEARCH_LIST);
+  Publish(EmDataType::CLUB_LIST);
+}
+
+void ClubDataCenter::SetClubPublicInfo(const Shared<GC_Load_Club_Info_Msg>& msg) {
+  club->showAnnouncement = msg->isAffiche == 1;
+  UpdateClubPublicInfo(msg->clubInfo);
+  UpdateClubPersonalInfo(msg->myInfo);
+  UpdateClubNoticeInfo(msg->noticeInfo);
+}
+
+void ClubDataCenter::UpdateClubPublicInfo(const Shared<MyClubInfoBean>& msg) {
+  if (msg->clubAbbreviation.empty()) msg->clubAbbreviation = CutClubShortNameByClubFullName(msg->clubName);
+  club->clubInfo = msg;
+  Publish(EmDataType::CLUB_PUBLIC_INFO, {msg});
+}
+
+void ClubDataCenter::UpdateClubPersonalInfo(const Shared<MyInfoBean>& msg) {
+  club->myInfo = msg;
+  club->myJobTempData = JobTemplateVODataCenter::GetTemplateVO(msg->title, true);
+  club->timeStampSinceDataReceived = ServerNow();
+  Publish(EmDataType::CLUB_PERSONAL_INFO, {msg});
+}
+
+void ClubDataCenter::UpdateClubNoticeInfo(const Shared<NoticeInfoBean>& msg) {
+  club->noticeInfo = msg;
+  Publish(EmDataType::CLUB_NOTICE_INFO, {msg});
+}
+
+void ClubDataCenter::UpdateClubIconInfo(int32_t id) {
+  if (club->clubInfo) club->clubInfo->clubIcon = id;
+}
+
+}  // namespace game

@@ -1,0 +1,190 @@
+#include "data/club/club_red_packet_data_center.h"
+
+#include <algorithm>
+
+#include "core/lifetime.h"
+#include "data/club/club_screens.h"
+#include "data/items/reward_popup.h"
+#include "data/mirror.h"
+#include "data/missing_rows.h"
+#include "data/open_panels.h"
+#include "data/publish.h"
+#include "panels/ClubRPPickRankListPanel.h"
+#include "panels/ClubRPPickTotalRankPanel.h"
+#include "panels/ClubRPSendTotalRankPanel.h"
+#include "panels/ClubRedPacketSendChoosePanel.h"
+#include "protocol/answers.h"
+#include "shell/pop_tips.h"
+#include "shell/screen_slot.h"
+#include "shell/texts.h"
+#include "tables/rows/clubs.h"
+#include "tables/static_data_center.h"
+#include "ui/framework/panels/open_panel.h"
+
+namespace game {
+namespace {
+
+using RedPackets = ClubRedPacketDataCenter;
+
+PerLogin<RedPackets::Data> red_packets;
+
+constexpr int32_t kPacketOpen = 0;
+constexpr int32_t kRankOfSenders = 1, kRankOfPickers = 2;
+
+// An unknown kind of packet has no shares.
+int64_t SharesLeft(const RoleGiftInfoBean& packet) {
+  const auto row = RowLoggedOnce<ClubFeeTemplateVO>(packet.giftId);
+  return row ? int64_t{row->feeNum} - packet.useNum : 0;
+}
+
+template <class Packet>
+void ApplyPacketNotice(List<Shared<Packet>>& packets, int32_t operType, const Shared<Packet>& packet) {
+  if (operType == RedPackets::UpdateAdd) return packets.push_back(packet);
+  const auto found = std::ranges::find(packets, packet->giftKey, [](const auto& each) { return each->giftKey; });
+  if (found == packets.end()) return;
+  if (operType == RedPackets::UpdateModify) *found = packet;
+  if (operType == RedPackets::UpdateDelete) packets.erase(found);
+}
+
+void KeepLastPicks() {
+  const auto constants = StaticDataCenter::GetClubConstVO();
+  RedPackets::MyGifts& picks = *red_packets->myGiftInfoList;
+  if (constants && std::ssize(picks) > constants->feeMsgNum)
+    picks.erase(picks.begin(), picks.end() - std::max(constants->feeMsgNum, 0));
+}
+
+void GC_Load_Club_Gift_Info(const Shared<GC_Load_Club_Gift_Info_Msg>& msg) {
+  RedPackets::UpdateCPSendTimes(msg->sendTimes);
+  RedPackets::UpdateCPGetTimes(msg->getTimes);
+  RedPackets::SetCPMyGiftInfoList(ItemsOf(msg->myGiftInfoList));
+  RedPackets::SetCPClubGiftInfoList(ItemsOf(msg->clubGiftInfoList));
+  RedPackets::SetCPRoleGiftInfoList(ItemsOf(msg->roleGiftInfoList));
+}
+
+// The three notices carry one record each, two of them under each other's name.
+void GC_Update_GetClubGift(const Shared<GC_Update_GetClubGift_Msg>& msg) {
+  RedPackets::UpdateCPRoleGiftInfoList(msg->operType, msg->roleGiftInfoList);
+}
+void GC_Update_MyGetClubGift(const Shared<GC_Update_MyGetClubGift_Msg>& msg) {
+  RedPackets::UpdateCPMyGiftInfoList(msg->clubGiftInfoList);
+}
+void GC_Update_ClubGiftInfo(const Shared<GC_Update_ClubGiftInfo_Msg>& msg) {
+  RedPackets::UpdateCPClubGiftInfoList(msg->operType, msg->myGiftInfoList);
+}
+
+void GC_SendClubGift(const Shared<GC_SendClubGift_Msg>& msg) {
+  UIPopTipsManager::PopText(TextOf("ClubRedPackage_SendRP_Succeed"));
+  RedPackets::UpdateCPSendTimes(msg->sendTimes);
+  if (const auto sent = red_packets->ChoosedSendPacketCtrl) {
+    CommonRewardPanel::Clear();
+    CommonRewardPanel::AddItem(sent->rewardType1, sent->rewardID1, sent->rewardNum1);
+    CommonRewardPanel::ShowList();
+  }
+  CloseLocalPanel(UIPanelDefine::ClubRedPacketSendChoosePanel);
+}
+
+void GC_GetClubGift(const Shared<GC_GetClubGift_Msg>& msg) {
+  RedPackets::UpdateCPGetTimes(msg->getTimes);
+  CommonRewardPanel::Clear();
+  if (msg->reward) CommonRewardPanel::NewItem(msg->reward);
+  ScreenSlot<ClubRedPacketScreen>::Call(&ClubRedPacketScreen::PlayPickRPAnimation,
+                                        CommonRewardPanel::State().rewardList);
+}
+
+void GC_Show_RoleSendGiftRank(const Shared<GC_Show_RoleSendGiftRank_Msg>& msg) {
+  if (msg->rankType == kRankOfSenders) MUtils::OpenPanel(UIPanelDefine::ClubRPSendTotalRankPanel, {msg});
+  if (msg->rankType == kRankOfPickers) MUtils::OpenPanel(UIPanelDefine::ClubRPPickTotalRankPanel, {msg});
+}
+
+void GC_Show_GiftRewardInfo(const Shared<GC_Show_GiftRewardInfo_Msg>& msg) {
+  MUtils::OpenPanel(UIPanelDefine::ClubRPPickRankListPanel, {msg});
+}
+
+const AnswerHandlers kRedPacketHandlers{GC_Load_Club_Gift_Info, GC_Update_GetClubGift, GC_Update_MyGetClubGift,
+                                        GC_Update_ClubGiftInfo, GC_SendClubGift, GC_GetClubGift,
+                                        GC_Show_RoleSendGiftRank, GC_Show_GiftRewardInfo};
+
+}  // namespace
+
+RedPackets::Data& ClubRedPacketDataCenter::State() { return *red_packets; }
+
+void ClubRedPacketDataCenter::RemoveAllData() {
+  *red_packets = {.ChoosedSendPacketCtrl = red_packets->ChoosedSendPacketCtrl};
+  using enum EmDataType;
+  Unpublish({CLUB_REDPACKET_SEND_TIMES, CLUB_REDPACKET_PICK_TIMES, CLUB_ROLE_REDPACKET_INFO,
+             CLUB_MY_REDPACKET_INFO, CLUB_CLUB_REDPACKET_INFO});
+}
+
+bool ClubRedPacketDataCenter::IsSendTimesEnough() {
+  const auto constants = StaticDataCenter::GetClubConstVO();
+  return constants && red_packets->sendTimes < constants->sendFeeLimit;
+}
+
+bool ClubRedPacketDataCenter::IsGetTimesEnough() {
+  const auto constants = StaticDataCenter::GetClubConstVO();
+  return constants && red_packets->getTimes < constants->getFeeLimit;
+}
+
+bool ClubRedPacketDataCenter::IsRoleHaveCanGetRoleRedPacket() {
+  return std::ranges::any_of(*red_packets->roleGiftInfoList, [](const auto& packet) {
+    return packet->giftState == kPacketOpen && packet->isGet == REDPACKET_NOT_GET && SharesLeft(*packet) > 0;
+  });
+}
+
+bool ClubRedPacketDataCenter::SortCPRoleGift(const Shared<RoleGiftInfoBean>& beanA,
+                                             const Shared<RoleGiftInfoBean>& beanB) {
+  const auto order = [](const RoleGiftInfoBean& packet) {
+    return std::tuple(packet.isGet, packet.giftState, -SharesLeft(packet));
+  };
+  return order(*beanA) < order(*beanB);
+}
+
+bool ClubRedPacketDataCenter::RedPackageSortFunc(const ClubFeeTemplateVO* rpA, const ClubFeeTemplateVO* rpB) {
+  return rpA->feeLevel < rpB->feeLevel;
+}
+
+void ClubRedPacketDataCenter::UpdateCPSendTimes(int32_t msg) {
+  red_packets->sendTimes = msg;
+  Publish(EmDataType::CLUB_REDPACKET_SEND_TIMES, {msg});
+}
+
+void ClubRedPacketDataCenter::UpdateCPGetTimes(int32_t msg) {
+  red_packets->getTimes = msg;
+  Publish(EmDataType::CLUB_REDPACKET_PICK_TIMES, {msg});
+}
+
+void ClubRedPacketDataCenter::SetCPRoleGiftInfoList(const RoleGifts& msg) {
+  red_packets->roleGiftInfoList = MakeShared<RoleGifts>(msg);
+  std::ranges::stable_sort(*red_packets->roleGiftInfoList, SortCPRoleGift);
+  Publish(EmDataType::CLUB_ROLE_REDPACKET_INFO, {red_packets->roleGiftInfoList});
+}
+
+void ClubRedPacketDataCenter::UpdateCPRoleGiftInfoList(int32_t operType, const Shared<RoleGiftInfoBean>& msg) {
+  ApplyPacketNotice(*red_packets->roleGiftInfoList, operType, msg);
+  std::ranges::stable_sort(*red_packets->roleGiftInfoList, SortCPRoleGift);
+  Publish(EmDataType::CLUB_ROLE_REDPACKET_INFO, {msg});
+}
+
+void ClubRedPacketDataCenter::SetCPMyGiftInfoList(const MyGifts& msg) {
+  red_packets->myGiftInfoList = MakeShared<MyGifts>(msg);
+  KeepLastPicks();
+  Publish(EmDataType::CLUB_MY_REDPACKET_INFO, {red_packets->myGiftInfoList});
+}
+
+void ClubRedPacketDataCenter::UpdateCPMyGiftInfoList(const Shared<MyGiftInfoBean>& msg) {
+  red_packets->myGiftInfoList->push_back(msg);
+  KeepLastPicks();
+  Publish(EmDataType::CLUB_MY_REDPACKET_INFO, {msg});
+}
+
+void ClubRedPacketDataCenter::SetCPClubGiftInfoList(const ClubGifts& msg) {
+  red_packets->clubGiftInfoList = MakeShared<ClubGifts>(msg);
+  Publish(EmDataType::CLUB_CLUB_REDPACKET_INFO, {red_packets->clubGiftInfoList});
+}
+
+void ClubRedPacketDataCenter::UpdateCPClubGiftInfoList(int32_t operType, const Shared<ClubGiftInfoBean>& msg) {
+  ApplyPacketNotice(*red_packets->clubGiftInfoList, operType, msg);
+  Publish(EmDataType::CLUB_CLUB_REDPACKET_INFO, {msg});
+}
+
+}  // namespace game

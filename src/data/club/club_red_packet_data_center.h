@@ -1,0 +1,54 @@
+#pragma once
+
+#include "protocol/club_gift.h"
+
+namespace game {
+
+struct ClubFeeTemplateVO;
+
+// Gifts that the system or a member puts into the club, and that members pick in shares.
+class ClubRedPacketDataCenter {
+ public:
+  enum Picked : int32_t { REDPACKET_NOT_GET, REDPACKET_ALREADY_GET };
+  enum FeeType : int32_t {
+    REDPACKET_SYSTEM_COIN = 1,
+    REDPACKET_SYSTEM_DIAMOND,
+    REDPACKET_SYSTEM_ITEM,
+    REDPACKET_ROLE_COIN,
+    REDPACKET_ROLE_DIAMOND,
+    REDPACKET_ROLE_ITEM,
+  };
+  enum Operation : int32_t { UpdateDelete, UpdateAdd, UpdateModify };
+
+  using RoleGifts = List<Shared<RoleGiftInfoBean>>;
+  using MyGifts = List<Shared<MyGiftInfoBean>>;
+  using ClubGifts = List<Shared<ClubGiftInfoBean>>;
+
+  struct Data {
+    int32_t sendTimes = 0, getTimes = 0;                           // today
+    Shared<RoleGifts> roleGiftInfoList = MakeShared<RoleGifts>();  // the members', by SortCPRoleGift
+    Shared<MyGifts> myGiftInfoList = MakeShared<MyGifts>();        // the player's last picks, oldest first
+    Shared<ClubGifts> clubGiftInfoList = MakeShared<ClubGifts>();
+    Ptr<const ClubFeeTemplateVO> ChoosedSendPacketCtrl;  // the packet that the player confirmed last
+  };
+  static Data& State();
+  static void RemoveAllData();
+
+  static bool IsSendTimesEnough();
+  static bool IsGetTimesEnough();
+  static bool IsRoleHaveCanGetRoleRedPacket();
+  // Whether the first stands before the second.
+  static bool SortCPRoleGift(const Shared<RoleGiftInfoBean>& beanA, const Shared<RoleGiftInfoBean>& beanB);
+  static bool RedPackageSortFunc(const ClubFeeTemplateVO* rpA, const ClubFeeTemplateVO* rpB);
+
+  static void UpdateCPSendTimes(int32_t msg);
+  static void UpdateCPGetTimes(int32_t msg);
+  static void SetCPRoleGiftInfoList(const RoleGifts& msg);
+  static void UpdateCPRoleGiftInfoList(int32_t operType, const Shared<RoleGiftInfoBean>& msg);
+  static void SetCPMyGiftInfoList(const MyGifts& msg);
+  static void UpdateCPMyGiftInfoList(const Shared<MyGiftInfoBean>& msg);
+  static void SetCPClubGiftInfoList(const ClubGifts& msg);
+  static void UpdateCPClubGiftInfoList(int32_t operType, const Shared<ClubGiftInfoBean>& msg);
+};
+
+}  // namespace game

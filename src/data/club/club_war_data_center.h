@@ -1,0 +1,76 @@
+#pragma once
+
+#include <vector>
+
+#include "protocol/clubfight.h"
+#include "shell/server_clock.h"
+
+namespace game {
+
+struct ArenaEmbattleInfo;
+struct GC_Show_Week_Contribute_Rank_Msg;
+
+enum class EmClubWarStatus : uint8_t { Unopen = 1, Opened, Finished };
+enum class EmClubWarRoundStatus : uint8_t { Preparing = 1, Fighting, Accounting };
+
+struct ClubWarMainDebugData {
+  int32_t round = 1;
+  EmClubWarStatus mainStatus = EmClubWarStatus::Opened;
+  EmClubWarRoundStatus roundStatus = EmClubWarRoundStatus::Preparing;
+  int32_t isEmbattle = 0;
+  int32_t winClubId = 0;
+  int32_t battleNum = 0;
+};
+
+// A developer's switch: while it is on, the war's screens show made-up data and the server's is ignored.
+struct ClubWarDebugTool {
+  static ClubWarDebugTool& State();
+
+  bool isInDebugMode = false;
+  ClubWarMainDebugData mainDebugData;
+};
+
+// The war of two paired clubs, whose members attack each other's cities for stars.
+class ClubWarDataCenter {
+ public:
+  static constexpr int32_t MAX_STAR = 3;
+  static constexpr int32_t MAX_MEMBER = 20;
+
+  using Members = std::vector<Shared<ClubFightMemberInfo>>;
+  struct Data {
+    Shared<GC_Show_Club_Fight_Info_Msg> clubWarData;  // the player's club, if it takes part, stands first
+    int64_t cdReceivedTime = 0;                       // of clubWarData, on the server's clock
+    Members myClubMemberList, enemyClubMemberList;
+    std::vector<Shared<GC_Club_Fight_City_Info_Msg>> cityInfoList;  // those that were looked at
+    Shared<GC_Show_Week_Contribute_Rank_Msg> clubWarRankInfo;
+    Shared<GC_Club_Fight_Member_Star_Info_Msg> clubWarFightMemberInfo;
+
+    // The screens' own.
+    std::vector<Shared<ArenaEmbattleInfo>> myFormation;
+    int64_t lastAttackedPlayerKey = 0;
+    int32_t lastAttackedPlayerStar = 0;
+    bool isInPvpRecordShow = false;
+  };
+  static Data& State();
+
+  static bool IsOpened();
+  static bool IsFighting();
+  static bool IsMyClubInMatch();
+  static Deadline StageEnd();
+  // Null where there is none.
+  static Shared<GC_Club_Fight_City_Info_Msg> GetCityInfo(int64_t playerKey);
+  static Shared<ClubFightMemberInfo> GetMemberInfo(int32_t index, bool findInMyClub);
+  static bool CheckMemberCountAndShowTips();  // whether any member has stars to be rewarded for
+  static bool KillHeroSort(const Shared<KillHeroInfo>& a, const Shared<KillHeroInfo>& b);  // most kills first
+
+  static void RequireMemberList();  // of both clubs
+  static void CreateDebugData();
+
+  static void OnClubWarDataRecevied(const Shared<GC_Show_Club_Fight_Info_Msg>& msg);
+  static void OnClubWarMemberListReceived(const Shared<GC_Club_Fight_Member_Info_Msg>& msg);
+  static void OnCityInfoReceived(const Shared<GC_Club_Fight_City_Info_Msg>& msg);
+  static void ReceiveClubWarRankData(const Shared<GC_Show_Week_Contribute_Rank_Msg>& msg);
+  static void ReceiveClubStarMemberData(const Shared<GC_Club_Fight_Member_Star_Info_Msg>& msg);
+};
+
+}  // namespace game
