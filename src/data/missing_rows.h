@@ -14,4 +14,12 @@ Ptr<const Row> RowLoggedOnce(int32_t id) {
   return row || !IsFirstMiss(Row::table, id) ? row : DataCenter<Row>::GetTemplateVO(id, true);
 }
 
+// Row 1 of a table of constants. Without it, which is logged once, every constant is 0.
+template <class Row>
+const Row& ConstantsOrZero() {
+  static const Row kZero{};
+  const auto row = RowLoggedOnce<Row>(1);
+  return row ? *row : kZero;
+}
+
 }  // namespace game

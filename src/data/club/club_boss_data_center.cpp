@@ -24,8 +24,8 @@ namespace {
 
 using ClubBoss = ClubBossDataCenter;
 
-struct Distribution : Record {
-  Distribution(int64_t key, int32_t count) : key(key), count(count) {}
+struct Distribution {
+  uint64_t request;  // never repeats, not even in the next login
   int64_t key;
   int32_t count;
 };
@@ -33,7 +33,7 @@ struct Distribution : Record {
 struct ClubBossState : ClubBoss::Data {
   Mirror<ClubWarehouseItemData, &ClubWarehouseItemData::Key> warehouse;
   int64_t warehouse_club = 0;
-  std::vector<Shared<Distribution>> distributions;  // under way, oldest first
+  std::vector<Distribution> distributions;  // under way, oldest first
 };
 PerLogin<ClubBossState> club_boss;
 
@@ -57,10 +57,11 @@ KillRewards InitRewards() {
 PerLogin<KillRewards> kill_rewards{InitRewards};
 
 int32_t TakeDistributedCount(int64_t key) {
-  const auto sent = FirstWhere(club_boss->distributions, [key](const auto& each) { return each->key == key; });
-  if (!sent) return std::max(club_boss->CurSellCount, 0);
-  std::erase(club_boss->distributions, sent);
-  return sent->count;
+  const auto sent = std::ranges::find(club_boss->distributions, key, &Distribution::key);
+  if (sent == club_boss->distributions.end()) return std::max(club_boss->CurSellCount, 0);
+  const int32_t count = sent->count;
+  club_boss->distributions.erase(sent);
+  return count;
 }
 
 const AnswerHandlers kClubBossHandlers{
@@ -126,11 +127,12 @@ const std::vector<Shared<ClubWarehouseItemData>>& ClubBossDataCenter::wareHouseL
 }
 
 void ClubBossDataCenter::SendItem(int64_t key, int32_t count, int64_t memberUid) {
-  const auto sent = MakeShared<Distribution>(key, count);
-  club_boss->distributions.push_back(sent);
+  const uint64_t request = Version().Value();
+  club_boss->distributions.push_back({request, key, count});
   club_boss->CurSellCount = count;
-  ClubbossCGMessage::CG_ClubBoss_Send_Item(
-      key, count, memberUid, true, [sent](const RequestEnd&) { std::erase(club_boss->distributions, sent); });
+  ClubbossCGMessage::CG_ClubBoss_Send_Item(key, count, memberUid, true, [request](const RequestEnd&) {
+    std::erase_if(club_boss->distributions, [=](const Distribution& sent) { return sent.request == request; });
+  });
 }
 
 void ClubBossDataCenter::TurnToWarehouseItemData(const Shared<ClubBossItem>& item) {

@@ -7,7 +7,6 @@
 
 namespace game {
 
-struct ArenaEmbattleInfo;
 struct GC_Show_Week_Contribute_Rank_Msg;
 
 enum class EmClubWarStatus : uint8_t { Unopen = 1, Opened, Finished };

@@ -1,0 +1,147 @@
+#pragma once
+
+#include <map>
+#include <span>
+#include <string>
+#include <string_view>
+#include <vector>
+
+#include "data/cross_alliance/fort_shield_data.h"
+#include "data/cross_alliance/territory_data.h"
+
+namespace game {
+
+struct CommonItemInfoBundle;
+struct GC_Sys_Reward_Msg;
+struct ItemInfo;
+struct crossAllianceCityTemplateVO;
+struct crossAllianceConstantTemplateVO;
+struct crossAllianceOutput1TemplateVO;
+
+enum class CrossAllianceActivityStatus { FUN_NOT_ENABLED, NOT_ACTIVITYDATA, PREPARE, FIGHTING, SETTLEMENT, SHOW, END };
+
+// An attack that waits for its team to be saved.
+struct OccupationData {
+  int64_t playerId = 0;  // who holds the fort
+  int32_t manorId = 0;
+  int32_t fortId = 0;
+  int32_t count = 0;  // of fights
+};
+
+// The war of the clubs of several servers for the forts of one map. On the wire it is the cross mine, and a
+// territory is a manor. Times are milliseconds on the server's clock.
+class CrossAllianceDataCenter {
+ public:
+  static constexpr std::string_view MainCityCrossAllianceLostTip = "MainCityCrossAllianceLostTip";
+  static constexpr int32_t DIAMOND_CHARGE_ID = 10000;
+  static constexpr int64_t ONE_DAY_TIME = 86'400'000;
+  static constexpr int32_t defaultMaskCount = 6;    // defenders hidden on a fort that has not been searched
+  static constexpr int32_t strongholdMaxCount = 3;  // forts that one player may hold
+
+  using Forts = std::vector<Shared<CrossMineFortData>>;
+
+  // What screens choose and remember.
+  struct Screens {
+    OccupationData occupationData;
+    std::string warReportId;  // of the report being replayed
+    bool isSeeWarReport = false;
+    int32_t curTerritorId = 0;
+    int32_t curCrossMineFortId = 0;  // -1: none
+    bool isOpenFort = false;
+    bool isAutoOpenSelfFort = false;
+    bool isClickSearchBtn = false;  // set by the answer to a search
+    bool isClickShieldBtn = false;
+    bool isFirstOpenMainPanel = false;
+  };
+  struct Data : Screens {
+    int64_t activityStartTime = 0, activityEndTime = 0;  // as of the last GetActivityStatus()
+    Shared<GC_Show_CrossMine_Info_Msg> crossAllianceBaseData;
+    std::vector<Shared<TerritorData>> allTerritoryData;  // in the table's order
+    TerritoryInfoData territoryData;
+    FortShieldData fortShieldData;
+    Shared<GC_Show_CrossMine_Manor_Msg> allStrongholdData;
+    Forts strongholdListData;  // of the territory on screen, by id
+    std::vector<Shared<CrossMineChargeData>> crossAllianceChargeList;
+    Shared<GC_CrossMine_Occupy_Fort_Msg> occupyStrongholdWarReports;
+    std::vector<Shared<CrossMineReportData>> crossAllianceWarReportList;
+    Shared<GC_Show_CrossMine_Rank_Msg> allRankInfo;
+    Shared<GC_Show_CrossMine_Task_Msg> dailyTaskData;
+    Shared<GC_CrossMine_Honor_Msg> honorData;
+    bool isFirstActivity = false;             // no war has been fought before
+    Shared<GC_Sys_Reward_Msg> getRewardData;  // until the territory screen has shown it
+  };
+  static Data& State();
+  static const crossAllianceConstantTemplateVO& Constants();  // all 0 without the row
+
+  // The phases.
+  static int64_t PREPARE_TIME();
+  static int64_t FIGHTING_TIME();
+  static int64_t SETTLEMENT_TIME();
+  static int64_t ADVANCE_TIME();  // the end of the fighting phase, in which actions are refused
+  static CrossAllianceActivityStatus GetActivityStatus();
+  static bool IsFightingCoolingOrEnd();  // true if the player may act; otherwise he is told
+  // `time` is the wait until the late territories open, then the rest of the fighting phase.
+  static bool TreeTerritorIsOpen(int64_t& time);
+  // Hints that show once in each war.
+  static bool IsFirstDoWhat(std::string_view key);
+  static void SetFirstDoWhat(std::string_view key);
+
+  // The player's strength; 0 before the main answer.
+  static int32_t CurrentPhysical();
+  static int32_t CurrentBuyTime();
+  static int64_t StrengthRefreshTime();
+
+  // The player's forts.
+  static bool IsSelf(int64_t uid);
+  static bool IsHaveAccreditFromTerritor(int32_t territorId);
+  static bool IsHaveAccreditFromStronghold(int32_t manorId, int32_t fortId);
+  static int32_t FindFortIdFromTerr(int32_t terrId);  // among those on screen, or -1
+  static bool IsCanRobFort();
+  static bool IsCanbeCharged(int64_t lastTime);
+  static List<Shared<CrossMineFetchNData>> CanbeChargedFortList();
+  // Whether using up these heroes would leave a defending team empty.
+  static bool IsLostStronghold(const std::map<int32_t, std::vector<int64_t>>& data, bool removeMainMat);
+  static bool IsLostStronghold(std::span<const Shared<ItemInfo>> data);
+
+  // Territories and their output. A stronghold id is a fort's, whose hundreds are its tier.
+  static Shared<TerritorData> GetTerritoryById(int32_t territoryId);
+  static const TerritoryInfoData& CreateTerritoryData(int32_t territoryId);  // until the next call
+  static Ptr<const crossAllianceCityTemplateVO> GetStronghoDataById(int32_t terrId, int32_t strongholdId);
+  static std::span<const crossAllianceOutput1TemplateVO* const> PackageSpecialReward(int32_t id);
+  static int64_t StrongholdOutputSpeed(int32_t territoryId, int32_t strongholdId);  // a day
+  static int64_t StrongholdCanrobRes(int32_t terrId, int32_t strongholdId, int64_t pebbleNum);
+  static int32_t FightLowerPercent(int32_t moraleValue);
+
+  // For the screens.
+  // Pads `others` to a whole team. Each entry's `comParam` is "Show" or "Mask".
+  static std::vector<Shared<ItemInfo>> UpdateFormationData(List<Shared<OtherHeroBean>>& others, bool isCanSearch);
+  // The format takes name and count, and ends with a separator.
+  static std::string PackageWarRecordRewardDesc(std::string_view formatStr,
+                                                std::span<const Shared<RewardData>> rewards);
+  static std::string GetClubAbbreviation(std::string_view clubAbbStr, std::string_view clubNameStr);
+  static int64_t GetMilitaryItemNumber();
+  static CommonItemInfoBundle GetItemInfo(int32_t itemType, int32_t itemId);
+
+  static void RequestMainPanelData();
+  static void RequestCurrentFort();  // the one on screen, if any
+  static void CGOccupationMessage();
+  static void UpdateLostFortRedPoint();
+  static void CheckFirstLoginRedPoint();
+
+  static void CreateAllTerritorData(const Shared<GC_Show_CrossMine_Info_Msg>& msg);
+  static void CreateAllStrongholdData(const Shared<GC_Show_CrossMine_Manor_Msg>& msg);
+  static void GC_Update_CrossMine_Fort(const Shared<GC_Update_CrossMine_Fort_Msg>& msg);
+  static void UpdateCrossAllianceStrength(const Shared<GC_CrossMine_BuyProp_Msg>& msg);
+  static void GC_Update_CrossMine_physical(const Shared<GC_Update_CrossMine_physical_Msg>& msg);
+  static void UpdateCrossAllianceChargeInfo(const Shared<GC_Show_CrossMine_Charge_Msg>& msg);
+  static void GC_CrossMine_Occupy_Fort(const Shared<GC_CrossMine_Occupy_Fort_Msg>& msg);
+  static void GC_Show_CrossMine_Reports(const Shared<GC_Show_CrossMine_Reports_Msg>& msg);
+  static void GC_Show_CrossMine_Record(const Shared<GC_Show_CrossMine_Record_Msg>& msg);
+  static void GC_Show_CrossMine_Rank(const Shared<GC_Show_CrossMine_Rank_Msg>& msg);
+  static void GC_Show_CrossMine_Task(const Shared<GC_Show_CrossMine_Task_Msg>& msg);
+  static void GC_Set_CrossMine_Rally(const Shared<GC_Set_CrossMine_Rally_Msg>& msg);
+  static void GC_CrossMine_Honor(const Shared<GC_CrossMine_Honor_Msg>& msg);
+  static void GC_Open_CrossMine_Stick(const Shared<GC_Open_CrossMine_Stick_Msg>& msg);
+};
+
+}  // namespace game

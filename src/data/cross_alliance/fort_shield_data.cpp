@@ -1,0 +1,36 @@
+#include "data/cross_alliance/fort_shield_data.h"
+
+#include "data/cross_alliance/cross_alliance_data_center.h"
+#include "shell/server_clock.h"
+#include "tables/rows/cross_alliance.h"
+
+namespace game {
+
+FortShieldData& FortShieldData::ClearData() { return *this = {}; }
+
+FortShieldData& FortShieldData::SetTime(int64_t shieldStartTime, int32_t isShield, int32_t shieldState,
+                                        int64_t lastShieldTime) {
+  return *this = {shieldStartTime, isShield, shieldState, lastShieldTime, shieldStatus};
+}
+
+FortShieldData& FortShieldData::SetStatus() {
+  using enum FortShieldStatus;
+  const auto& constants = CrossAllianceDataCenter::Constants();
+  const int64_t now = ServerNow();
+  if (CrossAllianceDataCenter::State().activityStartTime + constants.holdFastRemainingTime < now) {
+    shieldStatus = ShieldIsClose;
+  } else if (shieldState == 0) {
+    shieldStatus = Openable;
+  } else if (shieldState == 1) {
+    shieldStatus = Opened;
+  } else {
+    shieldStatus = now < lastShieldTime + constants.holdFastCoolTime ? ShieldCoolCD : ShieldTimesNotenough;
+  }
+  return *this;
+}
+
+int64_t FortShieldData::GetShieldMorale() const {
+  return CrossAllianceDataCenter::Constants().holdFastMoraleReduce;
+}
+
+}  // namespace game

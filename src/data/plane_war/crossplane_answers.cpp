@@ -1,0 +1,238 @@
+#include <algorithm>
+
+#include "data/has_base.h"
+#include "data/lists.h"
+#include "data/mirror.h"
+#include "data/missing_rows.h"
+#include "data/plane_war/plane_war_data_center.h"
+#include "data/publish.h"
+#include "data/pvp/pvp_data_center.h"
+#include "protocol/answers.h"
+#include "tables/rows/competition.h"
+#include "tables/rows/plane_war.h"
+
+namespace game {
+namespace {
+
+using Airships = PlaneWarDataCenter;
+
+constexpr int32_t kNoOpponentYet = -2261;  // the error table has the match tried again
+constexpr int32_t kPartFitted = 1, kPartRemoved = 2, kPartSwapped = 3;
+constexpr int32_t kTalentsRaised = 1, kTalentsReset = 2;
+constexpr int32_t kLowestBandEnd = -99999, kOpenBandEnd = -1;
+
+// The shop's cells show rows of the common shop table, so each of these goods brings one of its own.
+struct OwnShopRow {
+  PvPshopTemplateVO row;
+};
+struct PlaneGoods : OwnShopRow, ShopData {
+  explicit PlaneGoods(const PvPshopTemplateVO& row) : OwnShopRow{row}, ShopData(OwnShopRow::row) {}
+};
+
+int32_t StockOf(const CrossPlaneShopDData& bought) {
+  const auto row = airShipshopTemplateVODataCenter::GetTemplateVO(bought.shopId, true);
+  return row ? std::max(row->limitedQuantity - bought.buyNum, 0) : 0;
+}
+
+Shared<ShopData> MakePlaneGoods(const airShipshopTemplateVO& row) {
+  PvPshopTemplateVO common{};
+  common.ID = row.id;
+  common.shopType = row.shopType;
+  common.itemType = row.commodityType;
+  common.itemID = row.commodityId;
+  common.theNumber = row.commodityNum;
+  common.sellType = row.priceityType;
+  common.sellID = row.priceityId;
+  common.price = common.originalPrice = row.priceityNum;
+  const Shared<ShopData> goods = MakeShared<PlaneGoods>(common);
+  goods->id = row.commodityId;
+  goods->mallInfo = MakeShared<MallInfo>();
+  return goods;
+}
+
+void SetPlaneLevel(int32_t planeId, int64_t power) {
+  PlaneData& plane = Airships::State().planeData;
+  plane.planeId = planeId;
+  plane.power = power;
+  plane.planeTempDatas = airShipLvlTemplateVODataCenter::GetTemplateVO(planeId, true);
+}
+
+void SetPlaneTalents(const Shared<List<Shared<CrossPlaneTalentRData>>>& records) {
+  auto& talents = Airships::State().planeData.talentDatas;
+  talents.clear();
+  for (const auto& record : ItemsOf(records)) {
+    const auto talent = talents.emplace_back(MakeShared<PlaneTalentData>());
+    talent->talentId = record->talentId;
+    talent->talentType = record->type;
+    talent->talentNum = record->num;
+    talent->talentTempDatas = airShipTalentLvlTemplateVODataCenter::GetTemplateVO(record->talentId, true);
+  }
+}
+
+void SetFittedParts(const Shared<List<Shared<CrossPlanePartRData>>>& records) {
+  PlaneParts& parts = Airships::State().planeData.equipmentDatas;
+  parts.clear();
+  for (const auto& record : ItemsOf(records)) {
+    const auto part = parts.emplace_back(MakeShared<PlaneEquipmentData>());
+    part->equipmentId = record->partId;
+    part->equipmentType = record->type;
+    part->equipmentStatus = record->partSeat;
+    part->equipmentGroup = record->sonType;
+    part->equipmentTempDatas = airShipArmsTemplateVODataCenter::GetTemplateVO(record->partId, true);
+  }
+  Airships::PackageSelfEquipmentData();
+}
+
+void ScheduleStamina(const GC_Show_CrossPlane_Info_Msg& main) {
+  const auto& constants = ConstantsOrZero<airShipConsTemplateVO>();
+  Airships::State().physicalResetTime =
+      main.physical < constants.physicalMax ? main.lastPhysicalTime + constants.physicalTime : -1;
+}
+
+void OpenTopBand(const Shared<List<Shared<CrossPlaneRewardNData>>>& bands) {
+  Shared<CrossPlaneRewardNData> top;
+  for (const auto& band : ItemsOf(bands)) {
+    if (band->endScore >= (top ? top->endScore : kLowestBandEnd)) top = band;
+  }
+  if (top) top->endScore = kOpenBandEnd;
+}
+
+void RefreshPlaneMain(int32_t why) { Publish(EmDataType::PlaneWarMainBaseRefresh, {why}); }
+void PublishMatch(EmDataType type, int32_t step) { Publish(type, {step}); }
+
+void GC_Show_CrossPlane_Info(const Shared<GC_Show_CrossPlane_Info_Msg>& msg) {
+  if (msg->feedback == kSuccess) return Airships::InitMainPanelData(msg);
+  Airships::State().mainPanelBlock = nullptr;
+}
+
+void GC_CrossPlane_Fight(const Shared<GC_CrossPlane_Fight_Msg>& msg) {
+  if (msg->feedback == kSuccess) {
+    Airships::State().airfightMsg = msg;
+    if (Airships::State().IsClickMatch) PublishMatch(EmDataType::PlaneWarMatchResult, Airships::Success);
+  } else if (msg->feedback != kNoOpponentYet) {
+    PublishMatch(EmDataType::PlaneWarMatchResult, Airships::Other);
+  }
+}
+
+// The main screen starts the replay of a match itself, after its animation.
+bool TakeAirfight(const Shared<GC_PVP_Battle_Msg>& msg) {
+  if (!Airships::State().IsClickMatch) return false;
+  Airships::State().AirfightPVPMsg = msg;
+  PublishMatch(EmDataType::PlaneWarMatchReceiveMsg, Airships::ReceiveMsg);
+  return true;
+}
+
+const FightRoute kAirfightRoute(EmPVPType::Airfight, TakeAirfight);
+
+const AnswerHandlers kCrossplaneHandlers{
+    GC_Show_CrossPlane_Info, GC_CrossPlane_Fight, Airships::InitEquipmentPanelData,
+    Airships::UpdatePlaneEquipmentData, Airships::UpdatePlaneTalentData, Airships::PlaneUpstarResult,
+    Airships::UpdateFormationData, Airships::UpdateRewardRankInfo, Airships::UpdataShopAllData,
+    Airships::UpdataShopData, Airships::BuyPhysicalUpdate, Airships::DailyRewardUpdate};
+
+}  // namespace
+
+void PlaneWarDataCenter::InitMainPanelData(const Shared<GC_Show_CrossPlane_Info_Msg>& msg) {
+  State().mainNetData = msg;
+  SetPlaneLevel(msg->planeId, msg->fightPower);
+  SetPlaneTalents(msg->crossPlaneTalentList);
+  ScheduleStamina(*msg);
+  State().lastFightTime = msg->lastFightTime;
+  GetActivityShowEnter();  // for the activity's times
+  RefreshPlaneMain(msg->showType);
+}
+
+void PlaneWarDataCenter::InitEquipmentPanelData(const Shared<GC_CrossPlane_Host_Msg>& msg) {
+  if (!HasBase(State().mainNetData, *msg) || msg->planeId != State().planeData.planeId) return;
+  State().equipmentNetData = msg;
+  State().planeData.surplusTalent = msg->talentNum;
+  SetPlaneLevel(msg->planeId, msg->fightPower);
+  SetPlaneTalents(msg->crossPlaneTalentList);
+  SetFittedParts(msg->crossPlanePartList);
+  Publish(EmDataType::PlaneWarEquipmentRefresh);
+}
+
+void PlaneWarDataCenter::UpdatePlaneEquipmentData(const Shared<GC_CrossPlane_Equip_Part_Msg>& msg) {
+  if (!HasBase(State().equipmentNetData, *msg)) return;
+  SetFittedParts(msg->crossPlanePartList);
+  Publish(EmDataType::PlaneWarEquipmentRefresh);
+  if (msg->type == kPartFitted || msg->type == kPartSwapped) CommonShowTip("airShip55");
+  if (msg->type == kPartRemoved) CommonShowTip("airShip56");
+}
+
+void PlaneWarDataCenter::UpdatePlaneTalentData(const Shared<GC_Update_CrossPlane_talent_Msg>& msg) {
+  if (!HasBase(State().mainNetData, *msg)) return;
+  State().planeData.power = msg->fightPower;
+  State().planeData.surplusTalent = msg->talentNum;
+  SetPlaneTalents(msg->crossPlaneTalentList);
+  if (msg->type == kTalentsRaised) CommonShowTip("airShip59");
+  if (msg->type == kTalentsReset) CommonShowTip("airShip58");
+  RefreshPlaneMain(UPDATEDATA);
+  Publish(EmDataType::PlaneWarEquipmentRefresh);
+  Publish(EmDataType::PlaneWarTalentRefresh);
+}
+
+void PlaneWarDataCenter::PlaneUpstarResult(const Shared<GC_CrossPlane_UpStar_Msg>& msg) {
+  if (!HasBase(State().equipmentNetData, *msg)) return;
+  SetPlaneLevel(msg->planeId, msg->fightPower);
+  State().planeData.surplusTalent = msg->talentNum;
+  State().equipmentNetData->planeStarNum = msg->planeStarNum;
+  Publish(EmDataType::PlaneWarPlaneUpstarRefresh, {"TRUE"});
+  RefreshPlaneMain(UPSTAR);
+  Publish(EmDataType::PlaneWarEquipmentRefresh);
+  Publish(EmDataType::PlaneWarTalentRefresh);
+}
+
+void PlaneWarDataCenter::UpdateRewardRankInfo(const Shared<GC_Show_CrossPlane_Rank_Msg>& msg) {
+  OpenTopBand(msg->finalRewardList);
+  OpenTopBand(msg->dailyRewardList);
+  Publish(EmDataType::PlaneWarRewardRankInfoRefresh, {msg});
+}
+
+void PlaneWarDataCenter::UpdataShopAllData(const Shared<GC_Show_CrossPlane_Shop_Msg>& msg) {
+  State().shopCoinNum = msg->planeCoin;
+  State().shopDatas.clear();
+  for (const auto& bought : ItemsOf(msg->crossPlaneShopList)) {
+    if (const auto row = airShipshopTemplateVODataCenter::GetTemplateVO(bought->shopId, true))
+      State().shopDatas.emplace_back(MakePlaneGoods(*row))->num = StockOf(*bought);
+  }
+  Publish(EmDataType::PlaneWarShopInfoRefresh);
+}
+
+void PlaneWarDataCenter::UpdataShopData(const Shared<GC_CrossPlane_Buy_Item_Msg>& msg) {
+  const CrossPlaneShopDData& bought = *msg->crossPlaneShopList;
+  const auto goods = FirstWhere(State().shopDatas, [&](const auto& each) { return each->tmpl->ID == bought.shopId; });
+  if (goods) {
+    State().shopCoinNum = msg->planeCoin;
+    goods->num = StockOf(bought);
+  }
+  const int32_t id = msg->rewardData->rewardId;
+  if (const auto& ship = State().equipmentNetData) {
+    auto& owned = *ship->rewardDataList;
+    if (!FirstWhere(owned, [id](const auto& each) { return each->rewardId == id; })) owned.push_back(msg->rewardData);
+  }
+  if (const auto part = FirstWhere(State().allEquipment, [id](const auto& each) { return each->equipmentId == id; })) {
+    part->equipmentStatus = PlaneEquipmentData::kSpare;
+    Publish(EmDataType::PlaneWarEquipmentRefresh);
+  }
+  Publish(EmDataType::PlaneWarShopInfoRefresh);
+}
+
+void PlaneWarDataCenter::BuyPhysicalUpdate(const Shared<GC_Buy_physical_Msg>& msg) {
+  const auto main = State().mainNetData;
+  if (!HasBase(main, *msg)) return;
+  main->physical = msg->physical;
+  main->lastPhysicalTime = msg->lastPhysicalTime;
+  main->physicalBuyTime = msg->physicalBuyTime;
+  ScheduleStamina(*main);
+  Publish(EmDataType::PlaneWarBuyPhysicalRefresh, {"TRUE"});
+  RefreshPlaneMain(UPDATEDATA);
+}
+
+void PlaneWarDataCenter::DailyRewardUpdate(const Shared<GC_Fetch_Daily_Reward_Msg>& msg) {
+  if (!HasBase(State().mainNetData, *msg)) return;
+  State().mainNetData->crossPlaneTaskList = msg->crossPlaneTaskList;
+  RefreshPlaneMain(UPDATEDATA);
+}
+
+}  // namespace game

@@ -1,0 +1,129 @@
+#include "data/plane_war/plane_war_data_center.h"
+
+#include <algorithm>
+#include <unordered_map>
+
+#include "core/lifetime.h"
+#include "data/activities/operation_activity_data_center.h"
+#include "data/lists.h"
+#include "data/mirror.h"
+#include "data/missing_rows.h"
+#include "data/role/role_data_center.h"
+#include "shell/pop_tips.h"
+#include "shell/texts.h"
+#include "tables/bands.h"
+#include "tables/rows/competition.h"
+#include "tables/rows/plane_war.h"
+
+namespace game {
+namespace {
+
+PerLogin<PlaneWarDataCenter::Data> plane_war;
+
+// The parts of the activity's `param`.
+enum PlaneParam : size_t { kEntranceKind, kEndOffset, kFirstMidnight, kPlaneParams };
+constexpr int32_t kLastEntranceKind = 2;
+
+Shared<ActivityList> PlaneActivity() {
+  const auto activity = OperationActivityDataCenter::GetActivityByTYpe(ActivityType::PlaneWarActivity);
+  return activity ? activity->activityListData : nullptr;
+}
+
+bool HasKnownEntrance() {
+  const auto activity = PlaneActivity();
+  const int32_t kind = activity ? ProgressParts(activity->param, '|').Int(kEntranceKind) : -1;
+  return kind >= 0 && kind <= kLastEntranceKind;
+}
+
+bool IsSettling(int64_t now) {
+  if (!plane_war->mainNetData) return false;
+  const int64_t midnight = plane_war->mainNetData->curZeroTime;
+  return plane_war->startActivityTimeZero < midnight && midnight <= now &&
+         now <= midnight + PlaneWarDataCenter::FIVE_TIME;
+}
+
+bool OrTip(bool passes, std::string_view key) {
+  if (!passes) PlaneWarDataCenter::CommonShowTip(key);
+  return passes;
+}
+
+}  // namespace
+
+PlaneWarDataCenter::Data& PlaneWarDataCenter::State() { return *plane_war; }
+
+EnterType PlaneWarDataCenter::GetActivityShowEnter() {
+  if (!RoleDataCenter::IsFunctionOpened(EmFunctionID::PlaneWar)) return EnterType::NO_OPEN;
+  const auto activity = PlaneActivity();
+  if (!activity) return EnterType::NONE;
+  const ProgressParts param(activity->param, '|');
+  if (param.size() < kPlaneParams) return EnterType::NONE;
+  plane_war->startActivityTime = activity->startTime;
+  plane_war->endActivityTime = activity->endTime - param.Long(kEndOffset);
+  plane_war->startActivityTimeZero = param.Long(kFirstMidnight);
+  if (plane_war->endActivityTime < ServerNow()) return EnterType::END;
+  const EnterType kind{param.Int(kEntranceKind)};
+  return kind == EnterType::TIME_SPACE || kind == EnterType::ANNIVERSARY ? kind : EnterType::NONE;
+}
+
+bool PlaneWarDataCenter::IsActivityEnd() {
+  const EnterType entrance = GetActivityShowEnter();
+  return OrTip(entrance != EnterType::END && entrance != EnterType::NO_OPEN && HasKnownEntrance(), "airShip62");
+}
+
+bool PlaneWarDataCenter::IsCanFight() {
+  const int64_t now = ServerNow();
+  const int64_t cooled = plane_war->lastFightTime + ConstantsOrZero<airShipConsTemplateVO>().coolingTime;
+  return OrTip(!IsSettling(now), "cross_plane_settlement") && OrTip(now >= cooled, "airShip126");
+}
+
+void PlaneWarDataCenter::CommonShowTip(std::string_view key) { UIPopTipsManager::PopText(TextOf(key)); }
+
+Ptr<const airShipCodeTemplateVO> PlaneWarDataCenter::GetShipCodeTemplate(int32_t score) {
+  return FindBand<&airShipCodeTemplateVO::codeLower, &airShipCodeTemplateVO::codeTop>(score);
+}
+
+ShopDataCenter::Offers PlaneWarDataCenter::GetShopDataByType(int32_t type) {
+  return Where(plane_war->shopDatas, [type](const auto& goods) { return goods->tmpl->shopType == type; });
+}
+
+void PlaneWarDataCenter::PackageSelfEquipmentData() {
+  std::unordered_map<int32_t, int32_t> statuses;
+  for (const auto& fitted : plane_war->planeData.equipmentDatas)
+    statuses.try_emplace(fitted->equipmentId, fitted->equipmentStatus);
+  if (const auto& ship = plane_war->equipmentNetData) {
+    for (const auto& owned : ItemsOf(ship->rewardDataList))
+      statuses.try_emplace(owned->rewardId, PlaneEquipmentData::kSpare);
+  }
+  plane_war->allEquipment.clear();
+  for (const auto& row : airShipArmsTemplateVODataCenter::All()) {
+    const auto part = plane_war->allEquipment.emplace_back(MakeShared<PlaneEquipmentData>());
+    part->equipmentId = row.id;
+    part->equipmentType = row.armsType;
+    part->equipmentGroup = row.armsSubtype;
+    part->equipmentTempDatas = &row;
+    part->equipmentStatus = statuses.try_emplace(row.id, PlaneEquipmentData::kNotOwned).first->second;
+  }
+}
+
+bool PlaneWarDataCenter::EquipmentEmptySoltStatus(int32_t eType, int32_t group) {
+  return std::ranges::any_of(plane_war->allEquipment, [=](const auto& part) {
+    return part->equipmentType == eType && part->equipmentGroup == group &&
+           part->equipmentStatus == PlaneEquipmentData::kSpare;
+  });
+}
+
+PlaneParts PlaneWarDataCenter::GetEquipmentByType(int32_t eType, int32_t groupIndex) {
+  const int32_t group = plane_war->planeData.GetEquipmentGroupId(eType, groupIndex);
+  PlaneParts parts = Where(plane_war->allEquipment, [=](const auto& part) {
+    return part->equipmentType == eType && part->equipmentGroup == group;
+  });
+  std::ranges::stable_sort(parts, {},
+                           [](const auto& part) { return std::pair(~part->equipmentStatus, part->equipmentId); });
+  return parts;
+}
+
+int32_t PlaneWarDataCenter::GetEquipmentGroupIndex(int32_t eType, int32_t groupId) {
+  return std::max(IndexWhere(PlaneSlotGroups(eType), [=](int32_t group) { return group == groupId; }), 0) + 1;
+}
+
+}  // namespace game

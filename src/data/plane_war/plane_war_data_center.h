@@ -1,0 +1,105 @@
+#pragma once
+
+#include <map>
+#include <span>
+#include <string_view>
+#include <vector>
+
+#include "data/items/item_entry.h"
+#include "data/plane_war/plane_data.h"
+#include "data/shop/shop_data_center.h"
+#include "protocol/crossplane.h"
+#include "protocol/pvp.h"
+#include "shell/tokens.h"
+
+namespace game {
+
+struct HeroData;
+struct airShipCodeTemplateVO;
+
+// Where the mode has its entrance.
+enum class EnterType : int32_t { NONE = -1, TIME_SPACE, ANNIVERSARY, END, NO_OPEN };
+enum class FormationEditType : int32_t { ADD, DELETE, INIT };
+
+// The war of airships across servers. Times are milliseconds on the server's clock.
+class PlaneWarDataCenter {
+ public:
+  // Published as plain numbers, which the server and the error table send too: the first with
+  // PlaneWarMainBaseRefresh, the second with PlaneWarMatchResult and PlaneWarMatchReceiveMsg.
+  enum MAIN_UPDATE_TYPE : int32_t { SELF_OPEN = 1, UPDATEDATA, FIGHT_BACK, UPSTAR = 10 };
+  enum PlaneWarMatch : int32_t { Success, ReceiveMsg, Fail, Other };
+  static constexpr int64_t FIVE_TIME = 300'000;  // the daily settlement
+
+  using Items = std::vector<Shared<ItemInfo>>;
+
+  // What screens choose and clear.
+  struct Screens {
+    bool IsClickMatch = false;  // the main screen waits for a match
+    bool IsSeeWarReport = false;
+    Shared<CrossPlaneReportRData> BattlefieldReport;  // being watched
+    int32_t operationSoltType = -1, operationSoltGroup = -1;
+    BlockToken mainPanelBlock;  // held until the main answer has been shown; a refusal drops it
+  };
+  struct Data : Screens {
+    Shared<GC_Show_CrossPlane_Info_Msg> mainNetData;
+    Shared<GC_CrossPlane_Host_Msg> equipmentNetData;  // its rewards are the parts that the player owns
+    PlaneData planeData;
+    PlaneParts allEquipment;        // one for each row of the arms table
+    int64_t physicalResetTime = 0;  // of the next stamina point; -1 while stamina is full
+    int64_t lastFightTime = 0;
+    int64_t startActivityTime = 0, endActivityTime = 0;  // as of the last GetActivityShowEnter()
+    int64_t startActivityTimeZero = 0;                   // the midnight that began the first day
+    ShopDataCenter::Offers shopDatas;
+    int32_t shopCoinNum = 0;
+    Shared<GC_CrossPlane_Fight_Msg> airfightMsg;
+    Shared<GC_PVP_Battle_Msg> AirfightPVPMsg;
+
+    int32_t maxFormationNum = 4;
+    Items fightFormationData;  // the line-up being edited; an empty slot has `heroKey` 0
+    Items selfHeroDatas;
+  };
+  static Data& State();
+
+  static EnterType GetActivityShowEnter();
+  // These two are true if the player may go on; otherwise he is told why not.
+  static bool IsActivityEnd();
+  static bool IsCanFight();
+  static void CommonShowTip(std::string_view key);
+  static Ptr<const airShipCodeTemplateVO> GetShipCodeTemplate(int32_t score);  // null outside all bands
+  static ShopDataCenter::Offers GetShopDataByType(int32_t type);
+
+  static void PackageSelfEquipmentData();
+  static bool EquipmentEmptySoltStatus(int32_t eType, int32_t group);  // whether there is a spare part
+  // The parts for the slot at this index, from 0: fitted ones, spare ones, then those not owned.
+  static PlaneParts GetEquipmentByType(int32_t eType, int32_t groupIndex);
+  static int32_t GetEquipmentGroupIndex(int32_t eType, int32_t groupId);  // its first slot, from 1
+
+  // The line-up.
+  static const Items& UpdateFormations(FormationEditType editType, int64_t heroKey = 0);
+  static const Items& UpdateHeroDatas();
+  static bool IsOnFormation(int64_t heroKey);
+  static bool IsCanAddHero(int32_t& index);  // of the first empty slot, or -1
+  static std::vector<int64_t> CorrectionFormation(std::span<const int64_t> formation);
+  static Shared<ItemInfo> PackageItemInfoData(const Shared<HeroData>& data);  // null gives an empty slot
+  static bool CheckFormationByContract();                                     // false for trial heroes alone
+  static void SaveFormationToServer();
+  static bool IsCanFightForFormation();
+  // Whether the stored line-up keeps a hero of the player's own when these are used up.
+  static bool IsCanOperationFormation(std::span<const int64_t> data);
+  static bool IsCanOperationFormation(std::span<const Shared<ItemInfo>> data);
+  static bool IsCanOperationFormation(const std::map<int32_t, std::vector<int64_t>>& data, bool removeMainMat);
+
+  static void InitMainPanelData(const Shared<GC_Show_CrossPlane_Info_Msg>& msg);
+  static void InitEquipmentPanelData(const Shared<GC_CrossPlane_Host_Msg>& msg);
+  static void UpdatePlaneEquipmentData(const Shared<GC_CrossPlane_Equip_Part_Msg>& msg);
+  static void UpdatePlaneTalentData(const Shared<GC_Update_CrossPlane_talent_Msg>& msg);
+  static void PlaneUpstarResult(const Shared<GC_CrossPlane_UpStar_Msg>& msg);
+  static void UpdateFormationData(const Shared<GC_CrossPlane_Battle_Msg>& msg);
+  static void UpdateRewardRankInfo(const Shared<GC_Show_CrossPlane_Rank_Msg>& msg);
+  static void UpdataShopAllData(const Shared<GC_Show_CrossPlane_Shop_Msg>& msg);
+  static void UpdataShopData(const Shared<GC_CrossPlane_Buy_Item_Msg>& msg);
+  static void BuyPhysicalUpdate(const Shared<GC_Buy_physical_Msg>& msg);
+  static void DailyRewardUpdate(const Shared<GC_Fetch_Daily_Reward_Msg>& msg);
+};
+
+}  // namespace game
