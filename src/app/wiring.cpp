@@ -32,6 +32,12 @@
 #include "ui/framework/ui_context.h"
 #include "ui/widgets/items/award_ctrl.h"
 #include "ui/widgets/money/money_bar.h"
+#include "data/club/club_data_center.h"
+#include "data/cross_alliance/cross_alliance_data_center.h"
+#include "data/club/club_battle_data_center.h"
+#include "data/club/club_handlers.h"
+#include "data/club/club_red_packet_data_center.h"
+#include "tables/rows/clubs.h"
 
 namespace game {
 namespace {
@@ -55,6 +61,10 @@ class WiredAnswers : public AnswerPorts {
 };
 
 class WiredServerErrors : public ServerErrorPort {
+  void RefreshCrossMineFort() override { CrossAllianceDataCenter::RequestCurrentFort(); }
+  void QuitClub() override {
+    if (ClubDataCenter::State().clubInfo) ClubGCHandler::GC_Quit_Club(nullptr);
+  }
   void ClosePanel(std::string_view id) override {
     UIPanelManager& panels = UIPanelManagerLocal::Instance();
     if (panels.IsPanelOpen(id)) panels.ClosePanel(id);
@@ -85,6 +95,11 @@ class WiredPanels : public PanelPorts {
   }
   bool IsFunctionOpened(int id) override { return RoleDataCenter::IsFunctionOpened(id); }
   void TellFunctionClosed(int id) override { RoleDataCenter::IsFunctionOpenedAndShowTips(id, true); }
+  bool IsClubFunctionOpened(int id) override { return ClubDataCenter::IsClubFunctionOpened(id); }
+  void TellClubFunctionClosed(int id) override {
+    if (const auto row = ClubFunctionTemplateVODataCenter::GetTemplateVO(id, true))
+      MUtils::ShowNoticeWithoutCancel(TextOf(row->clickTips));
+  }
   bool IsInCity() override { return GameStateManager::Instance().IsInCity(); }
   bool HasChangeScenePanel() override { return GameStateManager::Instance().HasChangeScenePanel(); }
 };
@@ -97,6 +112,7 @@ class WiredItemTips : public ItemTips {
 
 class WiredModes : public ModePort {
   void RequestLevelInfo(int32_t levelID) override { BattleFieldDataCenter::IsExistLevelInfo(levelID); }
+  void RequestClubBattleStatus() override { ClubBattleDataCenter::RequestBattleStatus(); }
   void RequestArenaList() override { ArenaDataCenter::RequestArenaList(true); }
   bool IsDoubleTower() override { return PvpDataCenter::IsDoubleTower(); }
 
@@ -122,6 +138,9 @@ class WiredGameState : public GameStatePort {
     TopPanelWindow::HideFlower();
     NetService::Current().ClearAllData();
     UiContext::Current().ForgetRole();
+    // These also make the hub forget their data, which it otherwise keeps over a change of server.
+    ClubDataCenter::RemoveAllData();
+    ClubRedPacketDataCenter::RemoveAllData();
     if (!switchServ) DynamicDataCenter::Current().RemoveAllData();
   }
 };

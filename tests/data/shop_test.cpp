@@ -62,7 +62,7 @@ TEST_F(ShopTest, APurchaseIsSentOrThePlayerHearsWhyNot) {
       {4, 1, {}, {"notice RankLess"}},
       {5, 1, {}, {"notice Club_Level_less"}},
       {6, 1, {}, {"tip item_not_enough"}},
-      {7, 5, {"CG_CrossPlane_Buy_Item"}, {}},
+      {7, 5, {}, {"tip airShip62"}},  // the plane war is not running
   };
   for (const auto& [id, count, sent, told] : cases) {
     ShopDataCenter::Find(id)->Buy(count);

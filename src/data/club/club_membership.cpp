@@ -88,9 +88,7 @@ int32_t ClubDataCenter::ReplaceNeedDiamondCount() {
 bool ClubDataCenter::IsDiamondEnough() { return RoleDataCenter::CheckDiamondEnough(ReplaceNeedDiamondCount()); }
 
 std::string ClubDataCenter::CutClubShortNameByClubFullName(std::string_view fullName) {
-  const auto constants = StaticDataCenter::GetConstVO();
-  return constants ? MUtils::TruncateString(fullName, constants->clubAbbreviationLong, "")
-                   : std::string(fullName);
+  return MUtils::TruncateString(fullName, StaticDataCenter::GetConstVO()->clubAbbreviationLong, "");
 }
 
 int64_t ClubDataCenter::GetAdjustCountDown(int64_t countdown) {

@@ -2,12 +2,12 @@
 
 #include <vector>
 
+#include "protocol/arena.h"
+#include "protocol/club.h"
 #include "protocol/clubfight.h"
 #include "shell/server_clock.h"
 
 namespace game {
-
-struct GC_Show_Week_Contribute_Rank_Msg;
 
 enum class EmClubWarStatus : uint8_t { Unopen = 1, Opened, Finished };
 enum class EmClubWarRoundStatus : uint8_t { Preparing = 1, Fighting, Accounting };

@@ -8,12 +8,12 @@
 
 #include "data/cross_alliance/fort_shield_data.h"
 #include "data/cross_alliance/territory_data.h"
+#include "data/items/item_entry.h"
+#include "protocol/system.h"
 
 namespace game {
 
 struct CommonItemInfoBundle;
-struct GC_Sys_Reward_Msg;
-struct ItemInfo;
 struct crossAllianceCityTemplateVO;
 struct crossAllianceConstantTemplateVO;
 struct crossAllianceOutput1TemplateVO;

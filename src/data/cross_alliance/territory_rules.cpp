@@ -12,6 +12,7 @@
 #include "tables/by_column.h"
 #include "tables/rows/constants.h"
 #include "tables/rows/cross_alliance.h"
+#include "tables/static_data_center.h"
 
 namespace game {
 namespace {
@@ -23,7 +24,7 @@ constexpr int32_t kFortsOfTier = 100;
 
 // Outputs are computed in single precision; in double some come out one less.
 float RatioOfChance(int32_t value) {
-  const int32_t chance = ConstantsOrZero<constantTemplateVO>().chance;
+  const int32_t chance = StaticDataCenter::GetConstVO()->chance;
   return chance == 0 ? 0 : static_cast<float>(value) / static_cast<float>(chance);
 }
 
@@ -121,7 +122,7 @@ int32_t CrossAllianceDataCenter::FightLowerPercent(int32_t moraleValue) {
 
 std::vector<Shared<ItemInfo>> CrossAllianceDataCenter::UpdateFormationData(List<Shared<OtherHeroBean>>& others,
                                                                            bool isCanSearch) {
-  while (std::ssize(others) < ConstantsOrZero<constantTemplateVO>().pvpBattleHeroSize)
+  while (std::ssize(others) < StaticDataCenter::GetConstVO()->pvpBattleHeroSize)
     others.emplace_back(MakeShared<OtherHeroBean>())->heroKey = CommonFormation::kEmptySlot;
   std::vector<Shared<ItemInfo>> items = MUtils::MakeItemInfo(others);
   const auto shown = std::ssize(items) - (isCanSearch ? defaultMaskCount : 0);

@@ -8,6 +8,7 @@
 #include "protocol/answers.h"
 #include "shell/script_entries.h"
 #include "ui/framework/ui_context.h"
+#include "data/cross_alliance/cross_alliance_data_center.h"
 
 namespace game {
 namespace {
@@ -87,6 +88,7 @@ void GC_Red_Point(const Shared<GC_Red_Point_Msg>& msg) {
   dots.HandleRedPointMessage(*msg);
   FanOutDots(entries);
   CrossArenaDataCenter::CheckFirstLoginDot();
+  CrossAllianceDataCenter::CheckFirstLoginRedPoint();
   ILRContext::CallStaticFunc("ILRRedPointManager", "HandleRedPointMessage", {msg});
 }
 

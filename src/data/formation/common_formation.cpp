@@ -15,6 +15,7 @@
 #include "shell/texts.h"
 #include "tables/rows/camps.h"
 #include "tables/rules/halo.h"
+#include "data/cross_alliance/cross_alliance_data_center.h"
 
 namespace game {
 namespace {
@@ -120,6 +121,8 @@ void GC_Change_Battle_Array(const Shared<GC_Change_Battle_Array_Msg>& answer) {
   if (type == F::ConvertTag(F::PVPFormationTag_MineralDefense) ||
       type == F::ConvertTag(F::PVPFormationTag_ArenaNewDefense)) {
     UIPopTipsManager::PopText(TextOf("PvpFormationSaveSuccess"));
+  } else if (type == F::ConvertTag(F::CrossAllianceFightFormationTag_1)) {
+    CrossAllianceDataCenter::CGOccupationMessage();
   }
 }
 

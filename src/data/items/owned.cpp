@@ -9,6 +9,8 @@
 #include "data/pets/god_beast_data_center.h"
 #include "data/role/role_data_center.h"
 #include "data/system/stamina.h"
+#include "data/club/club_data_center.h"
+#include "data/plane_war/plane_war_data_center.h"
 
 namespace game {
 namespace {
@@ -44,8 +46,18 @@ int64_t StatueParts(int32_t id) { return PantheonDataCenter::GetPartCount(id); }
 int64_t HeroCopies(int32_t id) { return HeroDataCenter::GetHeroCountByHeroId(id); }
 int64_t HasHeroLine(int32_t id) { return HeroDataCenter::IsHeroOwned_Reincarnation(id); }
 int64_t ClubContribution(int32_t) {
-  const Shared<MyInfoBean>& member = RoleDataCenter::Info().myInfo;
+  const auto& in_club = ClubDataCenter::State().myInfo;
+  const auto& member = in_club ? in_club : RoleDataCenter::Info().myInfo;
   return member ? member->curContribute : 0;
+}
+int64_t ClubExperience(int32_t) {
+  const auto& club = ClubDataCenter::State().clubInfo;
+  return club ? club->clubExp : 0;
+}
+int64_t PlaneCoins(int32_t) { return PlaneWarDataCenter::State().shopCoinNum; }
+int64_t PlaneStarMaterial(int32_t) {
+  const auto& ship = PlaneWarDataCenter::State().equipmentNetData;
+  return ship ? ship->planeStarNum : 0;
 }
 
 constexpr int kByScript = 0;  // every view asks its script entry, whose built-in answer is OwnedCount
@@ -83,6 +95,9 @@ constexpr Holding kHoldings[] = {
     {EItemType::Essence, kAsAny, InPurse<&RoleResBean::essence>},
     {EItemType::ClubContribute, kAsAny, ClubContribution},
     {EItemType::OwnFeats, kAsAny, ClubContribution},
+    {EItemType::ClubExp, kAsAny, ClubExperience},
+    {EItemType::PlaneWarUpstarMat, kAsCell, PlaneStarMaterial},
+    {EItemType::PlaneWarCoin, kAsCost | kAsCell, PlaneCoins},
     {EItemType::ShakeDice, kAsAny, InPurse<&RoleResBean::goldPetScore>},
     {EItemType::CompetitionJiFen, kAsAny, InPurse<&RoleResBean::contestScore>},
     {EItemType::MiddleHonor, kAsMoney | kAsCost | kAsGoods, InPurse<&RoleResBean::honour_M>},

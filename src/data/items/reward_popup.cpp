@@ -18,6 +18,7 @@
 #include "shell/script_entries.h"
 #include "shell/texts.h"
 #include "ui/framework/ui_context.h"
+#include "data/cross_alliance/cross_alliance_data_center.h"
 
 namespace game {
 namespace {
@@ -55,7 +56,7 @@ void GC_Sys_Reward(const Shared<GC_Sys_Reward_Msg>& notice) {
       ScreenSlot<StarUpRefundScreen>::Call(&StarUpRefundScreen::OnStarUpRefund, notice);
       break;
     case CROSSARENAREWARD: CrossArenaDataCenter::State().lastRewardData = notice; break;
-    case CROSSALLIANCEREWARD: reward_popup->crossAllianceReward = notice; break;
+    case CROSSALLIANCEREWARD: CrossAllianceDataCenter::State().getRewardData = notice; break;
     case TRIALHERO: HeroContractDataCenter::State().heroEndReward = notice->rewardList; break;
     default: ShowSystemReward(notice);
   }

@@ -28,7 +28,6 @@ struct RewardPopupState {
   bool isShowReward = false;
   // Notices that wait for the screens of their modes.
   std::deque<Shared<GC_Sys_Reward_Msg>> eggNotices;
-  Shared<GC_Sys_Reward_Msg> crossAllianceReward;
 };
 
 // The hero screens that show what a star-up gave back. The newest open one gets the notice.

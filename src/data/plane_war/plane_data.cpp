@@ -10,14 +10,7 @@ namespace game {
 namespace {
 
 std::array<AttrBlock, 2> TalentProperties(const airShipTalentLvlTemplateVO& row) {
-  const auto property = [](int32_t kind, int32_t value, int32_t show) {
-    AttrBlock block;
-    block.propertyType = kind;
-    block.propertyValue = value;
-    block.displayType = show;
-    return block;
-  };
-  return {property(row.pro1, row.value1, row.show1), property(row.pro2, row.value2, row.show2)};
+  return {AttrBlock{row.pro1, row.type1, row.value1, row.show1}, AttrBlock{row.pro2, row.type2, row.value2, row.show2}};
 }
 
 }  // namespace

@@ -11,6 +11,8 @@
 #include "shell/texts.h"
 #include "tables/rows/competition.h"
 #include "tables/rules/prices.h"
+#include "data/club/club_data_center.h"
+#include "data/plane_war/plane_war_data_center.h"
 
 namespace game {
 namespace {
@@ -46,7 +48,7 @@ bool CanPayOrTell(const PvPshopTemplateVO& row, int64_t price) {
 // The key of the text that tells which rank the player lacks; empty if none.
 std::string_view MissingRank(const PvPshopTemplateVO& row) {
   if (row.shopType == Shops::REWARD_SHOP && row.ranking < Shops::selfPvpRank()) return "RankLess";
-  if (IsClubShop(row.shopType) && RoleDataCenter::Info().clubLv < row.ranking) return "Club_Level_less";
+  if (IsClubShop(row.shopType) && ClubDataCenter::ClubLevel() < row.ranking) return "Club_Level_less";
   return {};
 }
 
@@ -71,12 +73,13 @@ int64_t ShopData::GetPrice(int32_t count) const {
 void ShopData::Buy(int32_t sellNum) const {
   if (sellNum <= 0 || GetCanBuyNum() == 0)
     return MUtils::ShowNoticeWithoutCancel(TextOf("SHOP_ITEM_REACH_LIMIT"));
+  const int32_t shop = tmpl->shopType;
+  if (IsPlaneWarShop(shop) && !PlaneWarDataCenter::IsActivityEnd()) return;
   if (!CanPayOrTell(*tmpl, GetPrice(sellNum))) return;
   if (const auto key = MissingRank(*tmpl); !key.empty()) return MUtils::ShowNoticeWithoutCancel(TextOf(key));
 
-  const int32_t shop = tmpl->shopType;
   if (IsPlaneWarShop(shop)) {
-    CrossplaneCGMessage::CG_CrossPlane_Buy_Item(id, true);
+    CrossplaneCGMessage::CG_CrossPlane_Buy_Item(tmpl->ID, true);
   } else if (shop == Shops::REWARD_SHOP || IsClubShop(shop) || IsPassShop(shop)) {
     MallCGMessage::CG_Buy_Mall(shop, id, sellNum, true);
   } else {

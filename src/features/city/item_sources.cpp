@@ -19,6 +19,7 @@
 #include "tables/rules/waves.h"
 #include "ui/framework/panels/function_gate.h"
 #include "ui/framework/ui_context.h"
+#include "data/club/club_data_center.h"
 
 namespace game::city {
 namespace {
@@ -87,7 +88,7 @@ void GoToCompetition(const OriginData& source) {
 }
 
 void GoToAlliance(const OriginData& source) {
-  if (RoleDataCenter::Info().clubId <= 0) return UIPopTipsManager::PopText(TextOf("crossAlliance81"));
+  if (!ClubDataCenter::State().isHaveClub) return UIPopTipsManager::PopText(TextOf("crossAlliance81"));
   OpenSource(source, source.pageId == -1 ? Args() : Args{source.pageId, source.pageId});
 }
 

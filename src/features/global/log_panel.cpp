@@ -12,6 +12,7 @@
 #include "ui/framework/panels/panel_sample.h"
 #include "ui/framework/ui_context.h"
 #include "ui/widgets/items/icon_ctrl.h"
+#include "data/cross_alliance/cross_alliance_data_center.h"
 
 namespace game::global {
 namespace {
@@ -32,7 +33,9 @@ constexpr Reminder kReminders[] = {
      [](bool ticked) {
        DynamicDataCenter::Current().ReceiveData(EmDataType::ArtifactAutoProTipReturn, {ticked});
      }},
-    {"City/UICrossAllianceFortInfoPopupPanel", "crossAlliance164", nullptr},
+    {"City/UICrossAllianceFortInfoPopupPanel", "crossAlliance164", [](bool ticked) {
+       if (ticked) CrossAllianceDataCenter::SetFirstDoWhat("CrossAlliance_FightBeforTip");
+     }},
     {"City/DirectionalRecruitEntranceUIpanel", "Summon_tentimes_tip01", [](bool ticked) {
        if (ticked) PlayerPreferEntries::SetInt("Diamond_Summon_Tentimes", 1);
      }}};

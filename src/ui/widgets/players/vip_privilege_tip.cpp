@@ -8,6 +8,7 @@
 #include "tables/rows/recharge.h"
 #include "ui/framework/dots/function_switches.h"
 #include "ui/framework/panels/open_panel.h"
+#include "data/club/club_boss_data_center.h"
 
 namespace game {
 namespace {
@@ -35,9 +36,12 @@ constexpr int32_t VipRow::*kAllowances[] = {&VipRow::buyPhysical,
 std::optional<VipGain> NextVipGain(EmVipPriVilege privilege, int32_t vipLv) {
   const auto index = static_cast<size_t>(privilege), level = static_cast<size_t>(vipLv);
   const auto rows = VipPrivilegeTemplateVODataCenter::All();
-  if (index >= std::size(kAllowances) || !kAllowances[index] || level >= rows.size()) return std::nullopt;
+  if (index >= std::size(kAllowances) || level >= rows.size()) return std::nullopt;
+  const auto allowance = [column = kAllowances[index]](const VipRow& row) {
+    return column ? row.*column : ClubBossDataCenter::CanBuyCountByVipLv(row.vipLv);
+  };
   for (const VipRow& row : rows.subspan(level + 1)) {
-    const int32_t increase = row.*kAllowances[index] - rows[level].*kAllowances[index];
+    const int32_t increase = allowance(row) - allowance(rows[level]);
     if (increase > 0) return VipGain{row.vipLv, increase};
   }
   return std::nullopt;

@@ -7,6 +7,23 @@
 #include "ui/widgets/stage/display_model_manager.h"
 
 namespace game {
+namespace {
+
+Ref<Node> ShownPlane() {
+  const auto stage = DisplayModelManager::instance();
+  return stage && stage->showModelCtrl ? &stage->showModelCtrl->modelObj->node() : nullptr;
+}
+
+// The stage keeps its model's node, so the next plane would stand where the last one flew.
+void EndFlight() {
+  const Ref<Node> plane = ShownPlane();
+  if (const auto flight = plane ? plane->GetComponent<TweenPosition>() : nullptr) {
+    flight->SetEnabled(false);
+    plane->SetPosition({});
+  }
+}
+
+}  // namespace
 
 void ShowPlaneModel(const PlaneData& plane, CheckModelAnimTime callback, bool isPlayAnim) {
   const auto level = plane.planeTempDatas;
@@ -14,14 +31,15 @@ void ShowPlaneModel(const PlaneData& plane, CheckModelAnimTime callback, bool is
   // The row of the hero table with the level's id names the clips.
   const auto clips = isPlayAnim ? HeroTemplateVODataCenter::GetTemplateVO(level->id, true) : nullptr;
   if (isPlayAnim && !clips) return;
+  EndFlight();
   DisplayModelManager::ShowModel(level->model2, true, EmModelDisplayType::PlaneWarModelDisplayInfo,
                                  {.callback = std::move(callback), .heroData = clips});
 }
 
 void PlayExitAnim() {
-  const auto stage = DisplayModelManager::instance();
-  if (!stage || !stage->showModelCtrl) return;
-  auto& flight = UITweener::Begin<TweenPosition>(stage->showModelCtrl->modelObj->node(), PLAN_EXIT_ANIMATION_TIME);
+  const Ref<Node> plane = ShownPlane();
+  if (!plane) return;
+  auto& flight = UITweener::Begin<TweenPosition>(*plane, PLAN_EXIT_ANIMATION_TIME);
   flight.from = Vec3();
   flight.to = PLANE_EXIT_POS;
   flight.ignoreTimeScale = true;

@@ -1,0 +1,268 @@
+#include "club_stores.h"
+#include "data/club/club_boss_data_center.h"
+#include "data/club/club_data_center.h"
+#include "data/club/club_job_award_data_center.h"
+#include "data/club/club_red_packet_data_center.h"
+#include "data/dots/dots.h"
+#include "data/items/owned.h"
+#include "panels/ClubJoinPanel.h"
+#include "panels/ClubLobbyPanel.h"
+#include "ui/framework/panels/panel_class.h"
+
+namespace game {
+namespace {
+
+using testing::ElementsAre;
+using testing::IsEmpty;
+
+class BlankJoinPanel : public UIPanelCtrlBase {};
+class BlankLobbyPanel : public UIPanelCtrlBase {};
+const PanelClass<BlankJoinPanel> kBlankJoinPanel(UIPanelDefine::ClubJoinPanel);
+const PanelClass<BlankLobbyPanel> kBlankLobbyPanel(UIPanelDefine::ClubLobbyPanel);
+
+struct ClubTest : ClubStores {
+  using Club = ClubDataCenter;
+  using Packets = ClubRedPacketDataCenter;
+  ClubTest() {
+    Tables({{"ClubGeneralTemplateVO", "clubConstID,logNumMax,feeMsgNum,sendFeeLimit\n1,3,2,3\n"},
+            {"ClubFunctionTemplateVO", "functionID,openLv\n4,3\n12,1\n"},
+            {"ClubTemplateVO", "clubLevel,impeachTime,price\n3,5000,200\n"},
+            {"JobTemplateVO", "jobID,nameID\n1,leader\n3,elder\n"},
+            {"ClubJobRewardTemplateVO",
+             "rewardID,jobType,rewardType1,rewardNum1,rewardType3\n7,1,2,9,8\n8,3,2,5,0\n9,3,1,1,0\n"},
+            {"ClubFeeTemplateVO", "feeID,feeNum\n1,5\n"},
+            {"HeroFragmentTemplateVO", "heroID,Donation\n10,5\n20,0\n"}});
+    Constants().clubAbbreviationLong = 4;
+  }
+  void LoadClub() {
+    Receive<GC_Load_Club_Info_Msg>([](auto& answer) {
+      auto& info = *answer.clubInfo;
+      std::tie(info.id, info.lv, info.clubName, info.clubExp) = std::tuple(kClubId, 3, "Night Watch", 40);
+      auto& self = *answer.myInfo;
+      std::tie(self.title, self.rewardTitle, self.curContribute) = std::tuple(3, 3, 77);
+    });
+  }
+  static Club::Clubs Ranked(int16_t first, int16_t count) {
+    Club::Clubs clubs;
+    for (int16_t i = 0; i < count; ++i) clubs.emplace_back(MakeShared<ClubInfoBean>())->rank = first + i;
+    return clubs;
+  }
+  void PacketNotice(int32_t operation, int64_t key, int32_t isGet, int32_t state, int32_t used) {
+    Receive<GC_Update_GetClubGift_Msg>([=](auto& answer) {
+      auto& packet = *answer.roleGiftInfoList;
+      std::tie(answer.operType, packet.giftKey, packet.giftId, packet.isGet, packet.giftState, packet.useNum) =
+          std::tuple(operation, key, 1, isGet, state, used);
+    });
+  }
+};
+
+TEST_F(ClubTest, ClubsOfTheOwnServerComeFirstAndAnApplicationMarksItsClub) {
+  Receive<GC_Club_List_Info_Msg>([](auto& answer) {
+    *answer.serverIds = {7};
+    for (const auto& [id, lv] : {std::pair(10003, 9), {10007, 3}, {20012, 9}, {20007, 5}}) {
+      auto& listed = Add(answer.clubList);
+      std::tie(listed.id, listed.lv) = std::pair(id, lv);
+    }
+  });
+  Receive<GC_Join_Club_Msg>([](auto& answer) { std::tie(answer.state, answer.clubId) = std::pair(2, 10003); });
+  EXPECT_THAT(Column(Club::State().showClubInfoLst, &ClubInfoBean::id), ElementsAre(20007, 10007, 10003, 20012));
+  EXPECT_THAT(Column(Club::State().showClubInfoLst, &ClubInfoBean::isApply), ElementsAre(0, 0, 1, 0));
+  EXPECT_FALSE(Club::State().isHaveClub);
+}
+
+TEST_F(ClubTest, ServerRangesAreMergedAndClampedToServerIds) {
+  const auto ids = [](std::vector<std::pair<int32_t, int32_t>> ranges) {
+    std::vector<Shared<ClubServerPart>> parts;
+    for (const auto& range : ranges) {
+      auto& part = *parts.emplace_back(MakeShared<ClubServerPart>());
+      std::tie(part.clubNumDown, part.clubNumTop) = range;
+    }
+    return Club::DuplicateServerId(parts);
+  };
+  EXPECT_THAT(ids({{6, 9}, {5, 7}, {20, 19}, {12, 12}}), ElementsAre(5, 6, 7, 8, 9, 12));
+  const auto all = ids({{INT32_MIN, INT32_MAX}, {INT32_MAX, INT32_MAX}});
+  ASSERT_EQ(all.size(), 10000u);
+  EXPECT_EQ(all.front(), 0);
+}
+
+TEST_F(ClubTest, APageReplacesItsOwnPlacesAndAShortOneEndsTheList) {
+  std::vector<int32_t> told;
+  Club::State().clubListReceivedCallBack.Add([&](int32_t page) { told.push_back(page); });
+  const std::tuple<int32_t, int16_t, size_t> steps[] = {{1, 10, 10}, {2, 10, 20}, {1, 10, 20},
+                                                        {4, 0, 20},  {2, 3, 13},  {0, 10, 13}};
+  for (const auto& [page, count, size] : steps) {
+    Club::AddClubInfoBean(page, Ranked(page * 10, count));
+    EXPECT_EQ(Club::State().showClubInfoLst.size(), size) << page;
+  }
+  for (const int16_t page : {1, 4}) Club::RequestPageClubInfo(page, false);
+  EXPECT_THAT(told, ElementsAre(1, 2, 1, 2, 1));
+}
+
+TEST_F(ClubTest, TheMemberListIsSortedAndReusedForFiveSeconds) {
+  int told = 0;
+  Club::State().clubMemberReceivedCallBack.Add([&] { ++told; });
+  Club::RequestClubMemberLstInfo(false);
+  EXPECT_EQ(LastRequest<CG_Get_Club_Member_Info_Msg>().clubId, kClubId);
+  EXPECT_FALSE(Club::IsClubLeader());
+  Receive<GC_Get_Club_Member_Info_Msg>([](auto& answer) {
+    for (const auto& values : {std::tuple(5, 6, 10), {0, 2, 0}, {6, 6, 30}, {7, 1, 0}}) {
+      auto& member = Add(answer.clubMemberList);
+      std::tie(member.uid, member.title, member.totalContribute) = values;
+    }
+  });
+  EXPECT_THAT(Column(Club::State().myClubMemberList, &ClubMemberInfoBean::uid), ElementsAre(7, 0, 6, 5));
+  EXPECT_TRUE(Club::IsClubLeader());
+  requests.Take();
+  for (const auto& [now, at_once, sent] : {std::tuple(13'000, false, 0u), {13'000, true, 1u}, {16'000, false, 1u}}) {
+    SetServerNow(now);
+    Club::RequestClubMemberLstInfo(at_once);
+    EXPECT_EQ(requests.Take().size(), sent) << now;
+  }
+  EXPECT_EQ(told, 2);
+}
+
+TEST_F(ClubTest, TheShortNameIsCutByWidthAndNeverInsideACharacter) {
+  for (const auto& [name, cut] :
+       {std::pair("Moth", "Moth"), {"Night Watch", "Nigh"}, {"a中文", "a中"}, {"ab😀", "ab"}, {"😀a", "😀"}}) {
+    EXPECT_EQ(Club::CutClubShortNameByClubFullName(name), cut);
+  }
+}
+
+TEST_F(ClubTest, TheClubsRecordDecidesFunctionsHoldingsAndTheLeadersReplacement) {
+  RoleDataCenter::Info().clubLv = 2;
+  EXPECT_FALSE(Club::IsClubFunctionOpened(4));
+  EXPECT_FALSE(Club::CanReplaceLeader());
+  LoadClub();
+  for (const auto& [function, open] : {std::pair(4, true), {0, true}, {12, false}, {5, false}})
+    EXPECT_EQ(Club::IsClubFunctionOpened(function), open) << function;
+  EXPECT_EQ(Club::State().clubInfo->clubAbbreviation, "Nigh");
+  EXPECT_EQ(OwnedCount(EItemType::ClubContribute, 0), 77);
+  EXPECT_EQ(OwnedCount(EItemType::ClubExp, 0), 40);
+  EXPECT_TRUE(Club::CanReplaceLeader());
+  EXPECT_FALSE(Club::IsDiamondEnough());
+  SetServerNow(10'400);
+  EXPECT_EQ(Club::GetAdjustCountDown(1000), 600);
+  RoleDataCenter::Info().clubId = 0;
+  EXPECT_FALSE(Club::IsClubFunctionOpened(0));
+}
+
+TEST_F(ClubTest, AFullLogDropsItsOldestEntryWhateverTheOrder) {
+  Receive<GC_Load_Club_Log_Info_Msg>([](auto& answer) {
+    for (const int64_t time : {20, 10, 40, 30}) Add(answer.logInfoList).logTime = time;
+  });
+  for (const int64_t time : {50, 60})
+    Receive<GC_Update_Club_Log_Info_Msg>([=](auto& answer) { answer.logInfo->logTime = time; });
+  EXPECT_THAT(Column(Club::State().logInfo, &LogInfoBean::logTime), ElementsAre(40, 50, 60));
+}
+
+TEST_F(ClubTest, OnlyTheFirstOwnRequestThatIsFullyDonatedAsksForItsChips) {
+  for (const auto& [status, chip, donated, asks] :
+       {std::tuple(0, 10, 5, true), {0, 10, 4, false}, {1, 10, 5, false}, {0, 20, 5, false}, {0, 99, 5, false}}) {
+    const std::tuple<int64_t, int32_t, int32_t, int32_t> board[] = {
+        {2, 0, 10, 5}, {kOwnKey, status, chip, donated}, {kOwnKey, 0, 10, 5}};
+    Receive<GC_Show_DonateData_Msg>([&](auto& answer) {
+      for (const auto& values : board) {
+        auto& request = Add(answer.requestList);
+        std::tie(request.requestUid, request.status, request.chipId, request.donate) = values;
+      }
+    });
+    EXPECT_EQ(requests.Take(), asks ? Texts{"CG_Show_GetChipData"} : Texts{}) << chip << ' ' << donated;
+  }
+}
+
+TEST_F(ClubTest, TheGiftBagDotGoesOutWithTheLastBag) {
+  Receive<GC_Show_ResetGiftInfo_Msg>([](auto& answer) {
+    for (const int64_t key : {1, 2}) Add(answer.clubGiftRewardList).keyId = key;
+  });
+  for (const auto& [key, lit] : {std::pair(1, true), {9, true}, {2, false}}) {
+    Receive<GC_Get_ResetGiftAward_Msg>([key = key](auto& answer) { answer.removeKeyId = key; });
+    EXPECT_EQ(IsDotLit(EmRedPointType::CLUB_RESET), lit) << key;
+  }
+}
+
+TEST_F(ClubTest, TheClubsIdLeadsToJoiningOrToTheLobbyUnlessAskedQuietly) {
+  const auto answer_id = [&](int32_t type, int64_t id) {
+    Receive<GC_Get_Club_Id_Msg>([=](auto& answer) { std::tie(answer.type, answer.clubId) = std::pair(type, id); });
+    Frames(2);
+    return std::tuple(Club::State().isHaveClub, scene.IsPanelOpen(UIPanelDefine::ClubJoinPanel),
+                      scene.IsPanelOpen(UIPanelDefine::ClubLobbyPanel));
+  };
+  EXPECT_EQ(answer_id(1, 0), std::tuple(false, true, false));
+  EXPECT_EQ(answer_id(0, kClubId), std::tuple(true, true, false));
+  EXPECT_EQ(answer_id(1, kClubId), std::tuple(true, false, true));
+}
+
+TEST_F(ClubTest, AnAcceptedApplicantRefreshesMembersUnlessHeJoinedElsewhere) {
+  Receive<GC_Accept_Apply_Msg>();
+  EXPECT_THAT(requests.Take(), ElementsAre("CG_Get_Club_Member_Info", "CG_Get_Apply_Info"));
+  Receive<GC_Accept_Apply_Msg>([](auto& answer) { answer.applyState = 1; });
+  EXPECT_THAT(requests.Take(), ElementsAre("CG_Get_Apply_Info"));
+  EXPECT_THAT(messages.Take(), ElementsAre("tip Club_Apply_Role_InOtherClub"));
+}
+
+TEST_F(ClubTest, QuittingKeepsTheSearchAndLoggingOutKeepsNothing) {
+  LoadClub();
+  Receive<GC_Search_Club_Msg>([](auto& answer) { Add(answer.clubList); });
+  Receive<GC_Get_Club_Member_Info_Msg>([](auto& answer) { Add(answer.clubMemberList); });
+  Receive<GC_ClubBoss_Show_BagInfo_List_Msg>([](auto& answer) { Add(answer.showClubBossBagList); });
+  PacketNotice(Packets::UpdateAdd, 1, 0, 0, 0);
+  SetDot(EmRedPointType::CLUB_RESET, 1);
+  Receive<GC_Quit_Club_Msg>();
+  EXPECT_FALSE(Club::State().clubInfo);
+  EXPECT_THAT(Club::State().myClubMemberList, IsEmpty());
+  EXPECT_THAT(*Packets::State().roleGiftInfoList, IsEmpty());
+  EXPECT_THAT(ClubBossDataCenter::wareHouseList(), IsEmpty());
+  EXPECT_FALSE(IsDotLit(EmRedPointType::CLUB_RESET));
+  EXPECT_FALSE(context.data.HasReceived(EmDataType::CLUB_PUBLIC_INFO));
+  EXPECT_TRUE(context.data.HasReceived(EmDataType::CLUB_MEMBER_INFO));
+  EXPECT_EQ(Club::State().searchClubInfoLst.size(), 1u);
+  LogOut();
+  EXPECT_THAT(Club::State().searchClubInfoLst, IsEmpty());
+}
+
+TEST_F(ClubTest, JobAwardsFollowThePlayersPostAndAClaimNeedsTheClub) {
+  using Awards = ClubJobAwardDataCenter;
+  const auto place = [] {
+    Awards::UpdateClubJobList();
+    return std::pair(Awards::State().jobPosition, Awards::State().rewardId);
+  };
+  EXPECT_EQ(place(), std::pair(-1, -1));
+  Receive<GC_Get_Job_Award_Msg>();
+  EXPECT_FALSE(Awards::State().jobGetAwardMsg);
+  LoadClub();
+  EXPECT_EQ(place(), std::pair(1, 9));
+  EXPECT_EQ(Awards::State().clubJobList[0].jobName, "leader");
+  Awards::UpdateClubJobAwardList();
+  EXPECT_THAT(Column(*Awards::State().rewardDic.at(7), &RewardData::rewardKind), ElementsAre(2, 8));
+  Receive<GC_Get_Job_Award_Msg>();
+  EXPECT_THAT(requests.Take(), ElementsAre("CG_Show_Job_Award"));
+}
+
+TEST_F(ClubTest, RedPacketsThatCanBePickedComeFirstByTheirSharesLeft) {
+  const auto keys = [] { return Column(*Packets::State().roleGiftInfoList, &RoleGiftInfoBean::giftKey); };
+  PacketNotice(Packets::UpdateAdd, 1, 1, 0, 2);
+  PacketNotice(Packets::UpdateAdd, 2, 0, 1, 0);
+  PacketNotice(Packets::UpdateAdd, 3, 0, 0, 5);
+  EXPECT_FALSE(Packets::IsRoleHaveCanGetRoleRedPacket());
+  PacketNotice(Packets::UpdateAdd, 4, 0, 0, 1);
+  EXPECT_TRUE(Packets::IsRoleHaveCanGetRoleRedPacket());
+  EXPECT_THAT(keys(), ElementsAre(4, 3, 2, 1));
+  PacketNotice(Packets::UpdateModify, 4, 1, 0, 4);
+  PacketNotice(Packets::UpdateModify, 8, 0, 0, 0);
+  PacketNotice(Packets::UpdateDelete, 2, 0, 0, 0);
+  PacketNotice(3, 3, 1, 1, 0);
+  EXPECT_THAT(keys(), ElementsAre(3, 1, 4));
+}
+
+TEST_F(ClubTest, ThePickRecordKeepsItsLastEntries) {
+  Receive<GC_Load_Club_Gift_Info_Msg>([](auto& answer) {
+    answer.sendTimes = 3;
+    for (const int32_t count : {1, 2, 3}) Add(answer.myGiftInfoList).itemCount = count;
+  });
+  Receive<GC_Update_MyGetClubGift_Msg>([](auto& answer) { answer.clubGiftInfoList->itemCount = 4; });
+  EXPECT_THAT(Column(*Packets::State().myGiftInfoList, &MyGiftInfoBean::itemCount), ElementsAre(3, 4));
+  EXPECT_FALSE(Packets::IsSendTimesEnough());
+}
+
+}  // namespace
+}  // namespace game
