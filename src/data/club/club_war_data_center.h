@@ -63,6 +63,7 @@ class ClubWarDataCenter {
   static bool KillHeroSort(const Shared<KillHeroInfo>& a, const Shared<KillHeroInfo>& b);  // most kills first
 
   static void RequireMemberList();  // of both clubs
+  static void RequestClubWarMemberData() {}  // the members come with RequireMemberList()
   static void CreateDebugData();
 
   static void OnClubWarDataRecevied(const Shared<GC_Show_Club_Fight_Info_Msg>& msg);

@@ -171,7 +171,7 @@ void CrossAllianceDataCenter::UpdateLostFortRedPoint() {
   SetDot(EmRedPointType::CrossAlliance_LoseFortQipao, 1);
 }
 
-void CrossAllianceDataCenter::CheckFirstLoginRedPoint() {
+void CrossAllianceDataCenter::CheckFirstLoginDot() {
   if (GetActivityStatus() != AlliancePhase::FIGHTING) return;
   SetDot(EmRedPointType::CrossAlliance_FirstLogin,
          SystemDataCenter::newDay() && ClubDataCenter::State().isHaveClub && !alliance->isFirstOpenMainPanel);

@@ -126,7 +126,7 @@ class CrossAllianceDataCenter {
   static void RequestCurrentFort();  // the one on screen, if any
   static void CGOccupationMessage();
   static void UpdateLostFortRedPoint();
-  static void CheckFirstLoginRedPoint();
+  static void CheckFirstLoginDot();
 
   static void CreateAllTerritorData(const Shared<GC_Show_CrossMine_Info_Msg>& msg);
   static void CreateAllStrongholdData(const Shared<GC_Show_CrossMine_Manor_Msg>& msg);

@@ -88,7 +88,7 @@ void GC_Red_Point(const Shared<GC_Red_Point_Msg>& msg) {
   dots.HandleRedPointMessage(*msg);
   FanOutDots(entries);
   CrossArenaDataCenter::CheckFirstLoginDot();
-  CrossAllianceDataCenter::CheckFirstLoginRedPoint();
+  CrossAllianceDataCenter::CheckFirstLoginDot();
   ILRContext::CallStaticFunc("ILRRedPointManager", "HandleRedPointMessage", {msg});
 }
 

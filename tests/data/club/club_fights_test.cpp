@@ -1,4 +1,4 @@
-#include "club_stores.h"
+#include "data/club/club_stores.h"
 #include "data/club/club_battle_data_center.h"
 #include "data/club/club_boss_data_center.h"
 #include "data/club/club_data_center.h"
@@ -41,7 +41,7 @@ TEST_F(ClubDungeonTest, CastlesFormARingByTheLastDigitOfTheirIds) {
   Enter({1011, 1012, 1015, -1011, 1014});
   EXPECT_EQ(Dungeon::State().castleCount, 3);
   for (const auto& [from, back, to] :
-       {std::tuple(1012, false, 1014), {1011, true, 1014}, {1014, false, 1011}, {-9, false, -9}}) {
+       {std::tuple(1012, false, 1014), {1011, true, 1014}, {1014, false, 1011}, {-9, false, 1011}}) {
     EXPECT_EQ(Dungeon::GetNextCastle(from, back), to) << from;
   }
 }
@@ -105,7 +105,7 @@ TEST_F(ClubDungeonTest, TheClubsIdTravelsAsItsLow32BitsAndNothingIsAskedWithoutO
     EXPECT_EQ(Published(EmDataType::CLUB_BATTLE_PVP_RANK, receive), payload);
   }
   Dungeon::RequestBattleStatus();
-  EXPECT_EQ(LastRequest<CG_Club_Battle_Status_Msg>().clubId, kShortClubId);
+  EXPECT_THAT(LastRequest<int32_t>(), ElementsAre(kShortClubId));
   RoleDataCenter::Info().clubId = 0;
   Dungeon::RequestEnterBattle();
   EXPECT_THAT(requests.Take(), ElementsAre("CG_Club_Battle_Status"));

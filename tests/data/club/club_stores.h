@@ -6,6 +6,7 @@
 #include "data/role/role_data_center.h"
 #include "protocol/newguide.h"
 #include "shell/server_clock.h"
+#include "core/calendar.h"
 #include "support/heroes.h"
 
 namespace game {
@@ -39,12 +40,11 @@ struct ClubStores : HeroStoreTest {
     for (const auto& record : records) values.push_back((*record).*field);
     return values;
   }
-  template <class Request>
-  Request LastRequest() {
-    Request request;
+  // The first numbers of the last request.
+  template <class... Fields>
+  std::vector<int64_t> LastRequest() {
     WireReader reader(requests.last_body);
-    ReadRecord(reader, request);
-    return request;
+    return {reader.Read<Fields>()...};
   }
 
   // The payload, as text, that `act` publishes under the type; "-" if it publishes nothing.

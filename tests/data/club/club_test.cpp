@@ -1,4 +1,4 @@
-#include "club_stores.h"
+#include "data/club/club_stores.h"
 #include "data/club/club_boss_data_center.h"
 #include "data/club/club_data_center.h"
 #include "data/club/club_job_award_data_center.h"
@@ -102,7 +102,7 @@ TEST_F(ClubTest, TheMemberListIsSortedAndReusedForFiveSeconds) {
   int told = 0;
   Club::State().clubMemberReceivedCallBack.Add([&] { ++told; });
   Club::RequestClubMemberLstInfo(false);
-  EXPECT_EQ(LastRequest<CG_Get_Club_Member_Info_Msg>().clubId, kClubId);
+  EXPECT_THAT(LastRequest<int64_t>(), ElementsAre(kClubId));
   EXPECT_FALSE(Club::IsClubLeader());
   Receive<GC_Get_Club_Member_Info_Msg>([](auto& answer) {
     for (const auto& values : {std::tuple(5, 6, 10), {0, 2, 0}, {6, 6, 30}, {7, 1, 0}}) {
