@@ -5,6 +5,7 @@
 
 #include "core/lifetime.h"
 #include "data/campaign/war_end.h"
+#include "core/kx_debug.h"
 #include "data/club/club_data_center.h"
 #include "data/club/club_screens.h"
 #include "data/lists.h"
@@ -124,7 +125,7 @@ void ClubBattleDataCenter::ClearHelpHero() {
 Shared<ClubCastleInfo> ClubBattleDataCenter::GetCastleInfo(int32_t castleId) {
   const auto castle = FirstWhere(dungeon->clubCastleInfos,
                                  [castleId](const auto& each) { return each && each->castleId == castleId; });
-  if (!castle) LogInfo("GetCastleInfo not find CastleID=", castleId);
+  if (!castle) KXDebug::LogPVE(Join("GetCastleInfo not find CastleID=", castleId));
   return castle;
 }
 
@@ -216,7 +217,7 @@ void ClubBattleDataCenter::ReceiveEnterBattle(const Shared<GC_Club_Enter_Battle_
   for (const auto& castle : ItemsOf(msg->clubCastleInfoList)) {
     const int32_t slot = castle->castleId % 10 - 1;
     if (slot < 0 || slot >= kCastleSlots) {
-      LogInfo("ReceiveEnterBattle Get Wrong CastleID=", castle->castleId);
+      KXDebug::LogPVE(Join("ReceiveEnterBattle Get Wrong CastleID=", castle->castleId));
       continue;
     }
     dungeon->clubCastleInfos[slot] = castle;
@@ -228,7 +229,7 @@ void ClubBattleDataCenter::ReceiveEnterBattle(const Shared<GC_Club_Enter_Battle_
 void ClubBattleDataCenter::ReceivePvpRank(const Shared<GC_Club_Pvp_Rank_Msg>& msg) {
   const auto& own = ClubDataCenter::State().clubInfo;
   if (!own || msg->clubId != ShortClubId(own->id))
-    return LogInfo("ReceivePvpRank ClubID=", msg->clubId, " != ", own ? own->id : 0);
+    return KXDebug::LogPVE(Join("ReceivePvpRank ClubID=", msg->clubId, " != ", own ? own->id : 0));
   if (const auto castle = GetCastleInfo(msg->castleId))
     castle->clubBattleRPvpRankInfoList = msg->clubBattleRPvpRankInfoList;
   Publish(EmDataType::CLUB_BATTLE_PVP_RANK, {msg->castleId});
@@ -289,7 +290,7 @@ void ClubBattleDataCenter::ReceiveHeroUpdate(const Shared<GC_Club_Help_Hero_Upda
 }
 
 void ClubBattleDataCenter::ReceiveHeroDelete(int64_t roleKey) {
-  if (dungeon->heroHelpInfoDict.erase(roleKey) == 0) LogInfo("ReceiveHeroDelete cannot find roleKey=", roleKey);
+  if (dungeon->heroHelpInfoDict.erase(roleKey) == 0) KXDebug::LogPVE(Join("ReceiveHeroDelete cannot find roleKey=", roleKey));
   dungeon->helpers_version.Bump();
   if (IsOwnKey(roleKey)) dungeon->myCastleId = kNoCastle;
   Publish(EmDataType::CLUB_BATTLE_HERO_UPDATE);
@@ -302,13 +303,13 @@ void ClubBattleDataCenter::ReceiveBattleRank(const Shared<GC_Club_Battle_Rank_Ms
 
 void ClubBattleDataCenter::ReceiveBattleHeroIn(const Shared<GC_Club_Battle_HeroIn_Msg>& msg) {
   if (msg->castleId != dungeon->myCastleId)
-    return LogInfo("ReceiveBattleHeroIn: myCastleId=", dungeon->myCastleId, " msg.castleId=", msg->castleId);
+    return KXDebug::LogPVE(Join("ReceiveBattleHeroIn: myCastleId=", dungeon->myCastleId, " msg.castleId=", msg->castleId));
   Publish(EmDataType::CLUB_BATTLE_HERO_IN, {msg->clubWaveType});
 }
 
 void ClubBattleDataCenter::ReceiveBattleChallenge(const Shared<GC_Club_Battle_Challenge_Msg>& msg) {
   if (msg->castleId != dungeon->myCastleId)
-    LogInfo("ReceiveBattleChallenge: CastldID", msg->castleId, " != myCastleID", dungeon->myCastleId);
+    KXDebug::LogPVE(Join("ReceiveBattleChallenge: CastldID", msg->castleId, " != myCastleID", dungeon->myCastleId));
 }
 
 void ClubBattleDataCenter::ReceiveBattleStatus(int32_t status) {

@@ -2,6 +2,7 @@
 
 #include "data/club/club_battle_data_center.h"
 #include "data/club/club_boss_data_center.h"
+#include "core/kx_debug.h"
 #include "data/club/club_data_center.h"
 #include "data/club/club_red_packet_data_center.h"
 #include "data/club/club_screens.h"
@@ -91,7 +92,7 @@ void GC_Show_Club_Info(const Shared<GC_Show_Club_Info_Msg>& msg) {
 }
 
 void GC_Join_Club(const Shared<GC_Join_Club_Msg>& msg) {
-  LogInfo("加入或申请加入门派返回 clubId = ", msg->clubId, " state = ", msg->state);
+  KXDebug::LogClub(Join("加入或申请加入门派返回 clubId = ", msg->clubId, " state = ", msg->state));
   if (msg->state == kJoined) {
     CloseLocalPanel(UIPanelDefine::ClubJoinPanel);
     CloseLocalPanel(UIPanelDefine::ClubInfoPanel);

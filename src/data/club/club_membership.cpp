@@ -1,5 +1,6 @@
 #include <algorithm>
 
+#include "core/kx_debug.h"
 #include "core/lifetime.h"
 #include "core/text_checks.h"
 #include "data/club/club_data_center.h"
@@ -39,19 +40,23 @@ void ClubDataCenter::RemoveAllData() {
 
 void ClubDataCenter::RequestClubMemberLstInfo(bool isImmediately) {
   if (!isImmediately && !club->myClubMemberLstRequestTime.Passed()) return club->clubMemberReceivedCallBack();
+  KXDebug::LogClub("asking for the members");
   ClubCGMessage::CG_Get_Club_Member_Info(RoleDataCenter::Info().clubId);
 }
 
 void ClubDataCenter::RequestApplyClubMemberInfo(bool isImmediately) {
   if (!isImmediately && !club->applyClubMemberLstRequestTime.Passed())
     return club->applyClubMemberReceivedCallBack();
+  KXDebug::LogClub("asking for the applicants");
   ClubCGMessage::CG_Get_Apply_Info(RoleDataCenter::Info().clubId);
 }
 
 void ClubDataCenter::RequestPageClubInfo(int16_t page, bool isImmediately) {
+  if (page == 0) return;
   const auto fresh = club->pageLastRequestTime.find(page);
   if (!isImmediately && fresh != club->pageLastRequestTime.end() && !fresh->second.Passed())
-    club->clubListReceivedCallBack(page);
+    return club->clubListReceivedCallBack(page);
+  KXDebug::LogClub(Join("page ", page, " of the clubs is not fresh"));
 }
 
 bool ClubDataCenter::IsClubFunctionOpened(int32_t functionID) {

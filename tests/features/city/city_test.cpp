@@ -93,6 +93,7 @@ TEST_F(CityTest, TheVipTipNamesTheFirstLevelThatAllowsMore) {
   EXPECT_EQ(rows[gain->level].buyPhysical, rows[0].buyPhysical + gain->increase);
   EXPECT_FALSE(NextVipGain(EmVipPriVilege::StrengthEnergyBuyTimes, rows.back().vipLv));
   EXPECT_FALSE(NextVipGain(EmVipPriVilege::None, 0));
+  EXPECT_EQ(NextVipGain(EmVipPriVilege::ArmyBossRestTimes, 0).value().level, 2);
 }
 
 TEST_F(CityTest, ALayoutEndsTheFlightsOfAFold) {
