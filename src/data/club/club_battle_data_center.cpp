@@ -3,9 +3,9 @@
 #include <algorithm>
 #include <unordered_map>
 
+#include "core/kx_debug.h"
 #include "core/lifetime.h"
 #include "data/campaign/war_end.h"
-#include "core/kx_debug.h"
 #include "data/club/club_data_center.h"
 #include "data/club/club_screens.h"
 #include "data/lists.h"
@@ -90,12 +90,14 @@ void GC_Club_Battle_Status(const Shared<GC_Club_Battle_Status_Msg>& msg) {
   Dungeon::ReceiveBattleStatus(msg->status);
 }
 
-const AnswerHandlers kDungeonHandlers{
-    Dungeon::ReceiveEnterBattle, Dungeon::ReceivePvpRank, Dungeon::ReceiveBuyChallenge,
-    Dungeon::ReceiveLevelInfo, Dungeon::ReceiveBattleMyInspire, Dungeon::ReceiveBattleInspire,
-    Dungeon::ReceiveAllHeroInfo, GC_Club_Help_Hero, Dungeon::ReceiveHeroUpdate, GC_Club_Help_Hero_Delete,
-    GC_Club_Battle_Status, Dungeon::ReceiveBattleRank, Dungeon::ReceiveBattleHeroIn,
-    Dungeon::ReceiveBattleChallenge, Dungeon::ReceiveFirstKill};
+const AnswerHandlers kDungeonHandlers{Dungeon::ReceiveEnterBattle,     Dungeon::ReceivePvpRank,
+                                      Dungeon::ReceiveBuyChallenge,    Dungeon::ReceiveLevelInfo,
+                                      Dungeon::ReceiveBattleMyInspire, Dungeon::ReceiveBattleInspire,
+                                      Dungeon::ReceiveAllHeroInfo,     GC_Club_Help_Hero,
+                                      Dungeon::ReceiveHeroUpdate,      GC_Club_Help_Hero_Delete,
+                                      GC_Club_Battle_Status,           Dungeon::ReceiveBattleRank,
+                                      Dungeon::ReceiveBattleHeroIn,    Dungeon::ReceiveBattleChallenge,
+                                      Dungeon::ReceiveFirstKill};
 
 const WarEndRoute kDungeonRoute({GameState::GS_CLUB, GameState::GS_CLUB_BATTLE, GameState::GS_CLUB_PVE,
                                  GameState::GS_CLUB_PVP},
@@ -196,8 +198,12 @@ void ClubBattleDataCenter::ShowOneLevelReward(int32_t levelID) {
   });
 }
 
-void ClubBattleDataCenter::RequestBattleStatus() { AskDungeon(ClubBattleCGMessage::CG_Club_Battle_Status, true); }
-void ClubBattleDataCenter::RequestEnterBattle() { AskDungeon(ClubBattleCGMessage::CG_Club_Enter_Battle, true); }
+void ClubBattleDataCenter::RequestBattleStatus() {
+  AskDungeon(ClubBattleCGMessage::CG_Club_Battle_Status, true);
+}
+void ClubBattleDataCenter::RequestEnterBattle() {
+  AskDungeon(ClubBattleCGMessage::CG_Club_Enter_Battle, true);
+}
 
 void ClubBattleDataCenter::RequestEnterCastle(int32_t castleId) {
   AskDungeon(ClubBattleCGMessage::CG_Club_Battle_Show_Inspire, true, castleId);
@@ -290,7 +296,8 @@ void ClubBattleDataCenter::ReceiveHeroUpdate(const Shared<GC_Club_Help_Hero_Upda
 }
 
 void ClubBattleDataCenter::ReceiveHeroDelete(int64_t roleKey) {
-  if (dungeon->heroHelpInfoDict.erase(roleKey) == 0) KXDebug::LogPVE(Join("ReceiveHeroDelete cannot find roleKey=", roleKey));
+  if (dungeon->heroHelpInfoDict.erase(roleKey) == 0)
+    KXDebug::LogPVE(Join("ReceiveHeroDelete cannot find roleKey=", roleKey));
   dungeon->helpers_version.Bump();
   if (IsOwnKey(roleKey)) dungeon->myCastleId = kNoCastle;
   Publish(EmDataType::CLUB_BATTLE_HERO_UPDATE);
@@ -303,13 +310,15 @@ void ClubBattleDataCenter::ReceiveBattleRank(const Shared<GC_Club_Battle_Rank_Ms
 
 void ClubBattleDataCenter::ReceiveBattleHeroIn(const Shared<GC_Club_Battle_HeroIn_Msg>& msg) {
   if (msg->castleId != dungeon->myCastleId)
-    return KXDebug::LogPVE(Join("ReceiveBattleHeroIn: myCastleId=", dungeon->myCastleId, " msg.castleId=", msg->castleId));
+    return KXDebug::LogPVE(
+        Join("ReceiveBattleHeroIn: myCastleId=", dungeon->myCastleId, " msg.castleId=", msg->castleId));
   Publish(EmDataType::CLUB_BATTLE_HERO_IN, {msg->clubWaveType});
 }
 
 void ClubBattleDataCenter::ReceiveBattleChallenge(const Shared<GC_Club_Battle_Challenge_Msg>& msg) {
   if (msg->castleId != dungeon->myCastleId)
-    KXDebug::LogPVE(Join("ReceiveBattleChallenge: CastldID", msg->castleId, " != myCastleID", dungeon->myCastleId));
+    KXDebug::LogPVE(
+        Join("ReceiveBattleChallenge: CastldID", msg->castleId, " != myCastleID", dungeon->myCastleId));
 }
 
 void ClubBattleDataCenter::ReceiveBattleStatus(int32_t status) {

@@ -64,11 +64,14 @@ int32_t TakeDistributedCount(int64_t key) {
   return count;
 }
 
-const AnswerHandlers kClubBossHandlers{
-    ClubBoss::RecieveBossList, ClubBoss::RecieveArmyBoss_RankList, ClubBoss::RecieveArmyBoss_BuyCount,
-    ClubBoss::RecieveArmyBoss_GetBattleReward, ClubBoss::RecieveArmyBoss_Warehouse,
-    ClubBoss::RecieveArmyBoss_FenFaItem, ClubBoss::RecieveClubBoss_RewardList,
-    ClubBoss::RecieveArmyBoss_TotalRanking};
+const AnswerHandlers kClubBossHandlers{ClubBoss::RecieveBossList,
+                                       ClubBoss::RecieveArmyBoss_RankList,
+                                       ClubBoss::RecieveArmyBoss_BuyCount,
+                                       ClubBoss::RecieveArmyBoss_GetBattleReward,
+                                       ClubBoss::RecieveArmyBoss_Warehouse,
+                                       ClubBoss::RecieveArmyBoss_FenFaItem,
+                                       ClubBoss::RecieveClubBoss_RewardList,
+                                       ClubBoss::RecieveArmyBoss_TotalRanking};
 
 }  // namespace
 
@@ -131,7 +134,8 @@ void ClubBossDataCenter::SendItem(int64_t key, int32_t count, int64_t memberUid)
   club_boss->distributions.push_back({request, key, count});
   club_boss->CurSellCount = count;
   ClubbossCGMessage::CG_ClubBoss_Send_Item(key, count, memberUid, true, [request](const RequestEnd&) {
-    std::erase_if(club_boss->distributions, [=](const Distribution& sent) { return sent.request == request; });
+    std::erase_if(club_boss->distributions,
+                  [=](const Distribution& sent) { return sent.request == request; });
   });
 }
 

@@ -89,7 +89,8 @@ class ClubDataCenter {
   static bool SortRank(const Shared<ClubMemberInfoBean>& beanA, const Shared<ClubMemberInfoBean>& beanB);
   static bool SortAddClubListRank(const Shared<ClubInfoBean>& beanA, const Shared<ClubInfoBean>& beanB);
   // Every server id of the ranges, once and ascending.
-  static std::vector<int32_t> DuplicateServerId(const std::vector<Shared<ClubServerPart>>& clubServerPartList);
+  static std::vector<int32_t> DuplicateServerId(
+      const std::vector<Shared<ClubServerPart>>& clubServerPartList);
 
   static void SetClubMemberList(Members clubMemberInfoLst);
   static void SetApplyClubMemberList(Applicants clubMemberInfoLst);

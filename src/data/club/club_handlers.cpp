@@ -1,8 +1,8 @@
 #include "data/club/club_handlers.h"
 
+#include "core/kx_debug.h"
 #include "data/club/club_battle_data_center.h"
 #include "data/club/club_boss_data_center.h"
-#include "core/kx_debug.h"
 #include "data/club/club_data_center.h"
 #include "data/club/club_red_packet_data_center.h"
 #include "data/club/club_screens.h"
@@ -135,8 +135,12 @@ void GC_Modify_Club_Notice(const Shared<GC_Modify_Club_Notice_Msg>&) {
 
 void GC_Evict_Club(const Shared<GC_Evict_Club_Msg>&) { MemberChanged(); }
 void GC_Abdicate_Club(const Shared<GC_Abdicate_Club_Msg>&) { MemberChanged("ClubAbdicate_Success"); }
-void GC_Appoint_ViceLead(const Shared<GC_Appoint_ViceLead_Msg>&) { MemberChanged("Club_Set_SecondLeader_ok"); }
-void GC_Cancle_ViceLead(const Shared<GC_Cancle_ViceLead_Msg>&) { MemberChanged("Club_Remove_SecondLeader_ok"); }
+void GC_Appoint_ViceLead(const Shared<GC_Appoint_ViceLead_Msg>&) {
+  MemberChanged("Club_Set_SecondLeader_ok");
+}
+void GC_Cancle_ViceLead(const Shared<GC_Cancle_ViceLead_Msg>&) {
+  MemberChanged("Club_Remove_SecondLeader_ok");
+}
 
 void GC_Replace_Lead(const Shared<GC_Replace_Lead_Msg>&) {
   UIPopTipsManager::PopText(TextOf("club_accuse  value2"));
@@ -184,7 +188,8 @@ void GC_Modify_Club_Icon(const Shared<GC_Modify_Club_Icon_Msg>& msg) {
 
 void GC_Get_Contribute_State(const Shared<GC_Get_Contribute_State_Msg>& msg) {
   OwnClub::GetContributState(msg);
-  if (!IsPanelActive(UIPanelDefine::Clubcontribution)) MUtils::OpenPanel(UIPanelDefine::Clubcontribution, {msg});
+  if (!IsPanelActive(UIPanelDefine::Clubcontribution))
+    MUtils::OpenPanel(UIPanelDefine::Clubcontribution, {msg});
 }
 
 void GC_Show_DonateData(const Shared<GC_Show_DonateData_Msg>& msg) {
@@ -203,20 +208,48 @@ void GC_Answer_Donate(const Shared<GC_Answer_Donate_Msg>& msg) {
 }
 
 void GC_Show_GetChipData(const Shared<GC_Show_GetChipData_Msg>& msg) {
-  if (!ItemsOf(msg->nameList).empty()) MUtils::OpenPanel(UIPanelDefine::ClubDonationReceivedDebrisPanel, {msg});
+  if (!ItemsOf(msg->nameList).empty())
+    MUtils::OpenPanel(UIPanelDefine::ClubDonationReceivedDebrisPanel, {msg});
 }
 
-const AnswerHandlers kClubHandlers{
-    GC_Enter_Club, OwnClub::SetClubPublicInfo, GC_Load_Club_Log_Info, GC_Update_Club_Info,
-    GC_Update_Club_Notice_Info, GC_Update_My_Club_Info, GC_Update_Club_Log_Info, GC_Club_List_Info,
-    GC_Show_Club_Info, GC_Join_Club, GC_ReFresh_Club_Name, GC_Create_Club, GC_Search_Club,
-    GC_Get_Club_Member_Info, GC_Get_Apply_Info, GC_Modify_Club_Name, GC_Modify_Club_Notice,
-    ClubGCHandler::GC_Quit_Club, GC_Evict_Club, GC_Abdicate_Club, GC_Appoint_ViceLead, GC_Cancle_ViceLead,
-    GC_Replace_Lead, GC_Accept_Apply, GC_Reject_Apply, GC_Get_Club_Id, GC_Dissolve_Club,
-    OwnClub::ModifyClubAbbreviatedName, GC_Preview_Club_Info, GC_Modify_Club_Icon, GC_Get_Contribute_State,
-    OwnClub::ClubShowRank, GC_Show_DonateData, GC_Answer_Donate, GC_Show_GetChipData,
-    OwnClub::ReceivedClubGiftBagInfoData, OwnClub::ReceivedClubGiftBagRecordData,
-    OwnClub::RemoveClubGiftBagInfoDataById};
+const AnswerHandlers kClubHandlers{GC_Enter_Club,
+                                   OwnClub::SetClubPublicInfo,
+                                   GC_Load_Club_Log_Info,
+                                   GC_Update_Club_Info,
+                                   GC_Update_Club_Notice_Info,
+                                   GC_Update_My_Club_Info,
+                                   GC_Update_Club_Log_Info,
+                                   GC_Club_List_Info,
+                                   GC_Show_Club_Info,
+                                   GC_Join_Club,
+                                   GC_ReFresh_Club_Name,
+                                   GC_Create_Club,
+                                   GC_Search_Club,
+                                   GC_Get_Club_Member_Info,
+                                   GC_Get_Apply_Info,
+                                   GC_Modify_Club_Name,
+                                   GC_Modify_Club_Notice,
+                                   ClubGCHandler::GC_Quit_Club,
+                                   GC_Evict_Club,
+                                   GC_Abdicate_Club,
+                                   GC_Appoint_ViceLead,
+                                   GC_Cancle_ViceLead,
+                                   GC_Replace_Lead,
+                                   GC_Accept_Apply,
+                                   GC_Reject_Apply,
+                                   GC_Get_Club_Id,
+                                   GC_Dissolve_Club,
+                                   OwnClub::ModifyClubAbbreviatedName,
+                                   GC_Preview_Club_Info,
+                                   GC_Modify_Club_Icon,
+                                   GC_Get_Contribute_State,
+                                   OwnClub::ClubShowRank,
+                                   GC_Show_DonateData,
+                                   GC_Answer_Donate,
+                                   GC_Show_GetChipData,
+                                   OwnClub::ReceivedClubGiftBagInfoData,
+                                   OwnClub::ReceivedClubGiftBagRecordData,
+                                   OwnClub::RemoveClubGiftBagInfoDataById};
 
 }  // namespace
 

@@ -32,10 +32,11 @@ void ClubDataCenter::RemoveAllData() {
   if (club->resetGiftBagInfoList) club->resetGiftBagInfoList->clear();
   if (club->resetGiftBagRecordList) club->resetGiftBagRecordList->clear();
   using enum EmDataType;
-  Unpublish({CLUB_LIST, CLUB_SEARCH_LIST, CLUB_PUBLIC_INFO, CLUB_PERSONAL_INFO, CLUB_NOTICE_INFO, CLUB_LOG_INFO,
-             CLUB_CONTRIBUTION_STATE, CLUB_SCORE_REWARD, CLUB_CONTRIBUTION, CLUB_RECEIVE_LIMIT_SHOP,
-             CLUB_UPDATE_LIMIT_SHOP, CLUB_BUY_LIMIT_SHOP, CLUB_SHOW_RANK, CLUB_DONATION_MAINDATA,
-             CLUB_DONATION_DEBRISDATA, CLUB_RESETGIFTBAG_INFO, CLUB_RESETGIFTBAG_RECORD});
+  Unpublish({CLUB_LIST, CLUB_SEARCH_LIST, CLUB_PUBLIC_INFO, CLUB_PERSONAL_INFO, CLUB_NOTICE_INFO,
+             CLUB_LOG_INFO, CLUB_CONTRIBUTION_STATE, CLUB_SCORE_REWARD, CLUB_CONTRIBUTION,
+             CLUB_RECEIVE_LIMIT_SHOP, CLUB_UPDATE_LIMIT_SHOP, CLUB_BUY_LIMIT_SHOP, CLUB_SHOW_RANK,
+             CLUB_DONATION_MAINDATA, CLUB_DONATION_DEBRISDATA, CLUB_RESETGIFTBAG_INFO,
+             CLUB_RESETGIFTBAG_RECORD});
 }
 
 void ClubDataCenter::RequestClubMemberLstInfo(bool isImmediately) {
@@ -90,7 +91,9 @@ int32_t ClubDataCenter::ReplaceNeedDiamondCount() {
   return row ? row->price : 0;
 }
 
-bool ClubDataCenter::IsDiamondEnough() { return RoleDataCenter::CheckDiamondEnough(ReplaceNeedDiamondCount()); }
+bool ClubDataCenter::IsDiamondEnough() {
+  return RoleDataCenter::CheckDiamondEnough(ReplaceNeedDiamondCount());
+}
 
 std::string ClubDataCenter::CutClubShortNameByClubFullName(std::string_view fullName) {
   return MUtils::TruncateString(fullName, StaticDataCenter::GetConstVO()->clubAbbreviationLong, "");
@@ -105,7 +108,8 @@ bool ClubDataCenter::SortRank(const Shared<ClubMemberInfoBean>& beanA,
   return std::pair(beanA->title, beanB->totalContribute) < std::pair(beanB->title, beanA->totalContribute);
 }
 
-bool ClubDataCenter::SortAddClubListRank(const Shared<ClubInfoBean>& beanA, const Shared<ClubInfoBean>& beanB) {
+bool ClubDataCenter::SortAddClubListRank(const Shared<ClubInfoBean>& beanA,
+                                         const Shared<ClubInfoBean>& beanB) {
   return beanA->rank < beanB->rank;
 }
 
@@ -145,7 +149,8 @@ void ClubDataCenter::AddClubInfoBean(int32_t page, const Clubs& clubInfoLst) {
   // A page that is not full is the last one.
   const bool full = std::ssize(clubInfoLst) >= ITEM_COUNT_IN_ONE_PAGE;
   const int64_t end = full ? std::min(start + ITEM_COUNT_IN_ONE_PAGE, size) : size;
-  shown.insert(shown.erase(shown.begin() + start, shown.begin() + end), clubInfoLst.begin(), clubInfoLst.end());
+  shown.insert(shown.erase(shown.begin() + start, shown.begin() + end), clubInfoLst.begin(),
+               clubInfoLst.end());
   std::ranges::stable_sort(shown, SortAddClubListRank);
   club->showClubInfoLst = std::move(shown);
   club->pageLastRequestTime[page] = FreshFromNow();

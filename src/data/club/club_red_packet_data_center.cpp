@@ -40,7 +40,8 @@ int64_t SharesLeft(const RoleGiftInfoBean& packet) {
 template <class Packet>
 void ApplyPacketNotice(List<Shared<Packet>>& packets, int32_t operType, const Shared<Packet>& packet) {
   if (operType == RedPackets::UpdateAdd) return packets.push_back(packet);
-  const auto found = std::ranges::find(packets, packet->giftKey, [](const auto& each) { return each->giftKey; });
+  const auto found =
+      std::ranges::find(packets, packet->giftKey, [](const auto& each) { return each->giftKey; });
   if (found == packets.end()) return;
   if (operType == RedPackets::UpdateModify) *found = packet;
   if (operType == RedPackets::UpdateDelete) packets.erase(found);
@@ -100,9 +101,9 @@ void GC_Show_GiftRewardInfo(const Shared<GC_Show_GiftRewardInfo_Msg>& msg) {
   MUtils::OpenPanel(UIPanelDefine::ClubRPPickRankListPanel, {msg});
 }
 
-const AnswerHandlers kRedPacketHandlers{GC_Load_Club_Gift_Info, GC_Update_GetClubGift, GC_Update_MyGetClubGift,
-                                        GC_Update_ClubGiftInfo, GC_SendClubGift, GC_GetClubGift,
-                                        GC_Show_RoleSendGiftRank, GC_Show_GiftRewardInfo};
+const AnswerHandlers kRedPacketHandlers{
+    GC_Load_Club_Gift_Info, GC_Update_GetClubGift, GC_Update_MyGetClubGift,  GC_Update_ClubGiftInfo,
+    GC_SendClubGift,        GC_GetClubGift,        GC_Show_RoleSendGiftRank, GC_Show_GiftRewardInfo};
 
 }  // namespace
 
@@ -159,7 +160,8 @@ void ClubRedPacketDataCenter::SetCPRoleGiftInfoList(const RoleGifts& msg) {
   Publish(EmDataType::CLUB_ROLE_REDPACKET_INFO, {red_packets->roleGiftInfoList});
 }
 
-void ClubRedPacketDataCenter::UpdateCPRoleGiftInfoList(int32_t operType, const Shared<RoleGiftInfoBean>& msg) {
+void ClubRedPacketDataCenter::UpdateCPRoleGiftInfoList(int32_t operType,
+                                                       const Shared<RoleGiftInfoBean>& msg) {
   ApplyPacketNotice(*red_packets->roleGiftInfoList, operType, msg);
   std::ranges::stable_sort(*red_packets->roleGiftInfoList, SortCPRoleGift);
   Publish(EmDataType::CLUB_ROLE_REDPACKET_INFO, {msg});
@@ -182,7 +184,8 @@ void ClubRedPacketDataCenter::SetCPClubGiftInfoList(const ClubGifts& msg) {
   Publish(EmDataType::CLUB_CLUB_REDPACKET_INFO, {red_packets->clubGiftInfoList});
 }
 
-void ClubRedPacketDataCenter::UpdateCPClubGiftInfoList(int32_t operType, const Shared<ClubGiftInfoBean>& msg) {
+void ClubRedPacketDataCenter::UpdateCPClubGiftInfoList(int32_t operType,
+                                                       const Shared<ClubGiftInfoBean>& msg) {
   ApplyPacketNotice(*red_packets->clubGiftInfoList, operType, msg);
   Publish(EmDataType::CLUB_CLUB_REDPACKET_INFO, {msg});
 }

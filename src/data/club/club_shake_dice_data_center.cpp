@@ -35,9 +35,13 @@ void GC_Club_Show_Image(const Shared<GC_Club_Show_Image_Msg>& msg) {
   if (const auto screen = DiceScreenInSight()) screen->RefreshRankGrid(ItemsOf(msg->clubDiceRoleList));
 }
 
-const AnswerHandlers kClubDiceHandlers{ClubDice::SetShakeDiceInfo, ClubDice::SetShakeDiceBestPlayerInfo,
-                                       ClubDice::UpdateShakeOneTimesInfo, ClubDice::UpdateChangeOneTimesInfo,
-                                       ClubDice::UpdateCompleteOneTimesInfo, GC_Club_Dice_Rank, GC_Club_Show_Image};
+const AnswerHandlers kClubDiceHandlers{ClubDice::SetShakeDiceInfo,
+                                       ClubDice::SetShakeDiceBestPlayerInfo,
+                                       ClubDice::UpdateShakeOneTimesInfo,
+                                       ClubDice::UpdateChangeOneTimesInfo,
+                                       ClubDice::UpdateCompleteOneTimesInfo,
+                                       GC_Club_Dice_Rank,
+                                       GC_Club_Show_Image};
 
 }  // namespace
 

@@ -73,9 +73,10 @@ void GC_Club_Fight_Match_Info(const Shared<GC_Club_Fight_Match_Info_Msg>& msg) {
 }
 
 const AnswerHandlers kClubWarHandlers{
-    ClubWar::OnClubWarDataRecevied, ClubWar::OnClubWarMemberListReceived, ClubWar::OnCityInfoReceived,
-    ClubWar::ReceiveClubWarRankData, ClubWar::ReceiveClubStarMemberData, GC_Club_Fight_Info,
-    GC_Club_Fight_Member_Detail_Info, GC_Club_Fight_Match_Info};
+    ClubWar::OnClubWarDataRecevied,     ClubWar::OnClubWarMemberListReceived,
+    ClubWar::OnCityInfoReceived,        ClubWar::ReceiveClubWarRankData,
+    ClubWar::ReceiveClubStarMemberData, GC_Club_Fight_Info,
+    GC_Club_Fight_Member_Detail_Info,   GC_Club_Fight_Match_Info};
 
 }  // namespace
 
@@ -122,7 +123,8 @@ bool ClubWarDataCenter::KillHeroSort(const Shared<KillHeroInfo>& a, const Shared
 
 void ClubWarDataCenter::RequireMemberList() {
   for (const int32_t side : {0, 1}) {
-    if (const auto paired = PairedClub(side)) ClubfightCGMessage::CG_Club_Fight_Member_Info(0, paired->clubId);
+    if (const auto paired = PairedClub(side))
+      ClubfightCGMessage::CG_Club_Fight_Member_Info(0, paired->clubId);
   }
 }
 

@@ -62,7 +62,7 @@ class ClubWarDataCenter {
   static bool CheckMemberCountAndShowTips();  // whether any member has stars to be rewarded for
   static bool KillHeroSort(const Shared<KillHeroInfo>& a, const Shared<KillHeroInfo>& b);  // most kills first
 
-  static void RequireMemberList();  // of both clubs
+  static void RequireMemberList();           // of both clubs
   static void RequestClubWarMemberData() {}  // the members come with RequireMemberList()
   static void CreateDebugData();
 

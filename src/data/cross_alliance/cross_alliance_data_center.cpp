@@ -94,8 +94,12 @@ void CrossAllianceDataCenter::SetFirstDoWhat(std::string_view key) {
   PlayerPreferEntries::SetString(key, std::to_string(alliance->activityStartTime));
 }
 
-int32_t CrossAllianceDataCenter::CurrentPhysical() { return FromMainAnswer(&GC_Show_CrossMine_Info_Msg::physical); }
-int32_t CrossAllianceDataCenter::CurrentBuyTime() { return FromMainAnswer(&GC_Show_CrossMine_Info_Msg::buyTime); }
+int32_t CrossAllianceDataCenter::CurrentPhysical() {
+  return FromMainAnswer(&GC_Show_CrossMine_Info_Msg::physical);
+}
+int32_t CrossAllianceDataCenter::CurrentBuyTime() {
+  return FromMainAnswer(&GC_Show_CrossMine_Info_Msg::buyTime);
+}
 int64_t CrossAllianceDataCenter::StrengthRefreshTime() {
   return FromMainAnswer(&GC_Show_CrossMine_Info_Msg::lastPhysicalTime);
 }
@@ -107,8 +111,8 @@ bool CrossAllianceDataCenter::IsHaveAccreditFromTerritor(int32_t territorId) {
 }
 
 bool CrossAllianceDataCenter::IsHaveAccreditFromStronghold(int32_t manorId, int32_t fortId) {
-  return std::ranges::any_of(OwnForts(),
-                             [=](const auto& fort) { return fort->manorId == manorId && fort->fortId == fortId; });
+  return std::ranges::any_of(
+      OwnForts(), [=](const auto& fort) { return fort->manorId == manorId && fort->fortId == fortId; });
 }
 
 int32_t CrossAllianceDataCenter::FindFortIdFromTerr(int32_t terrId) {

@@ -18,7 +18,15 @@ struct crossAllianceCityTemplateVO;
 struct crossAllianceConstantTemplateVO;
 struct crossAllianceOutput1TemplateVO;
 
-enum class CrossAllianceActivityStatus { FUN_NOT_ENABLED, NOT_ACTIVITYDATA, PREPARE, FIGHTING, SETTLEMENT, SHOW, END };
+enum class CrossAllianceActivityStatus {
+  FUN_NOT_ENABLED,
+  NOT_ACTIVITYDATA,
+  PREPARE,
+  FIGHTING,
+  SETTLEMENT,
+  SHOW,
+  END
+};
 
 // An attack that waits for its team to be saved.
 struct OccupationData {
@@ -114,7 +122,8 @@ class CrossAllianceDataCenter {
 
   // For the screens.
   // Pads `others` to a whole team. Each entry's `comParam` is "Show" or "Mask".
-  static std::vector<Shared<ItemInfo>> UpdateFormationData(List<Shared<OtherHeroBean>>& others, bool isCanSearch);
+  static std::vector<Shared<ItemInfo>> UpdateFormationData(List<Shared<OtherHeroBean>>& others,
+                                                           bool isCanSearch);
   // The format takes name and count, and ends with a separator.
   static std::string PackageWarRecordRewardDesc(std::string_view formatStr,
                                                 std::span<const Shared<RewardData>> rewards);

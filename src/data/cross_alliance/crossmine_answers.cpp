@@ -73,17 +73,18 @@ void AnnounceRally(int32_t territoryId) {
   const auto territory = crossAllianceCompetPTemplateVODataCenter::GetTemplateVO(territoryId, true);
   CommonParamBean line;
   line.type = kRallyLine;
-  SystemCGMessage::CG_Send_WorldOut(kWorldChat,
-                                    TextOf("crossAlliance129", territory ? TextOf(territory->cityName) : ""), line);
+  SystemCGMessage::CG_Send_WorldOut(
+      kWorldChat, TextOf("crossAlliance129", territory ? TextOf(territory->cityName) : ""), line);
 }
 
 const AnswerHandlers kCrossmineHandlers{
-    AllianceWar::CreateAllTerritorData, AllianceWar::CreateAllStrongholdData, AllianceWar::GC_Update_CrossMine_Fort,
-    AllianceWar::UpdateCrossAllianceStrength, AllianceWar::GC_Update_CrossMine_physical,
-    AllianceWar::UpdateCrossAllianceChargeInfo, AllianceWar::GC_CrossMine_Occupy_Fort,
-    AllianceWar::GC_Show_CrossMine_Reports, AllianceWar::GC_Show_CrossMine_Record,
-    AllianceWar::GC_Show_CrossMine_Rank, AllianceWar::GC_Show_CrossMine_Task, AllianceWar::GC_Set_CrossMine_Rally,
-    AllianceWar::GC_CrossMine_Honor, AllianceWar::GC_Open_CrossMine_Stick};
+    AllianceWar::CreateAllTerritorData,        AllianceWar::CreateAllStrongholdData,
+    AllianceWar::GC_Update_CrossMine_Fort,     AllianceWar::UpdateCrossAllianceStrength,
+    AllianceWar::GC_Update_CrossMine_physical, AllianceWar::UpdateCrossAllianceChargeInfo,
+    AllianceWar::GC_CrossMine_Occupy_Fort,     AllianceWar::GC_Show_CrossMine_Reports,
+    AllianceWar::GC_Show_CrossMine_Record,     AllianceWar::GC_Show_CrossMine_Rank,
+    AllianceWar::GC_Show_CrossMine_Task,       AllianceWar::GC_Set_CrossMine_Rally,
+    AllianceWar::GC_CrossMine_Honor,           AllianceWar::GC_Open_CrossMine_Stick};
 
 }  // namespace
 
@@ -142,7 +143,8 @@ void CrossAllianceDataCenter::UpdateCrossAllianceStrength(const Shared<GC_CrossM
   Publish(EmDataType::CrossAllianceRefreshStrength);
 }
 
-void CrossAllianceDataCenter::GC_Update_CrossMine_physical(const Shared<GC_Update_CrossMine_physical_Msg>& msg) {
+void CrossAllianceDataCenter::GC_Update_CrossMine_physical(
+    const Shared<GC_Update_CrossMine_physical_Msg>& msg) {
   if (const auto main = State().crossAllianceBaseData; HasBase(main, *msg)) {
     main->physical = msg->physical;
     main->lastPhysicalTime = msg->lastPhysicalTime;

@@ -16,7 +16,8 @@ enum class FortShieldStatus : int32_t {
 // The shield over the player's forts. Its status is that of the last answer: time does not change it.
 struct FortShieldData {
   FortShieldData& ClearData();
-  FortShieldData& SetTime(int64_t shieldStartTime, int32_t isShield, int32_t shieldState, int64_t lastShieldTime);
+  FortShieldData& SetTime(int64_t shieldStartTime, int32_t isShield, int32_t shieldState,
+                          int64_t lastShieldTime);
   FortShieldData& SetStatus();
   FortShieldStatus GetShieldStatus() const { return shieldStatus; }
   int64_t GetShieldMorale() const;  // what it takes off the penalty for low morale

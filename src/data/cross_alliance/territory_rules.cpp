@@ -30,7 +30,8 @@ float RatioOfChance(int32_t value) {
 
 float PlainDailyOutput(const StrongholdRow& stronghold) {
   const int64_t step = CrossAllianceDataCenter::Constants().resourcesTime;
-  return step == 0 ? 0 : static_cast<float>(CrossAllianceDataCenter::ONE_DAY_TIME / step * stronghold.outputNum);
+  return step == 0 ? 0
+                   : static_cast<float>(CrossAllianceDataCenter::ONE_DAY_TIME / step * stronghold.outputNum);
 }
 
 float TerritoryFactor(const TerritoryRow& territory) { return RatioOfChance(territory.territoryBonus) + 1; }
@@ -78,7 +79,8 @@ const TerritoryInfoData& CrossAllianceDataCenter::CreateTerritoryData(int32_t te
   for (const auto& slot : detail.tempData->strongholds()) {
     ++tier;
     const auto row = slot.strongholdTpye == 0 ? nullptr : RowLoggedOnce<StrongholdRow>(slot.strongholdTpye);
-    if (row) detail.strongholdDatas.push_back(DescribeTier(*detail.tempData, StrongholdType{tier}, slot, *row));
+    if (row)
+      detail.strongholdDatas.push_back(DescribeTier(*detail.tempData, StrongholdType{tier}, slot, *row));
   }
   return detail;
 }
@@ -92,7 +94,8 @@ Ptr<const StrongholdRow> CrossAllianceDataCenter::GetStronghoDataById(int32_t te
   return RowLoggedOnce<StrongholdRow>(has_slot ? slots[tier - 1].strongholdTpye : tier);
 }
 
-std::span<const crossAllianceOutput1TemplateVO* const> CrossAllianceDataCenter::PackageSpecialReward(int32_t id) {
+std::span<const crossAllianceOutput1TemplateVO* const> CrossAllianceDataCenter::PackageSpecialReward(
+    int32_t id) {
   return AllBy<&crossAllianceOutput1TemplateVO::outputGroup>(id);
 }
 
@@ -108,20 +111,23 @@ int64_t CrossAllianceDataCenter::StrongholdOutputSpeed(int32_t territoryId, int3
                           (TerritoryFactor(row) + club_bonus * static_cast<float>(manor.isMyClub)));
 }
 
-int64_t CrossAllianceDataCenter::StrongholdCanrobRes(int32_t terrId, int32_t strongholdId, int64_t pebbleNum) {
+int64_t CrossAllianceDataCenter::StrongholdCanrobRes(int32_t terrId, int32_t strongholdId,
+                                                     int64_t pebbleNum) {
   const auto stronghold = GetStronghoDataById(terrId, strongholdId);
-  return stronghold ? TruncTo<int32_t>(RatioOfChance(stronghold->grabRatio) * static_cast<float>(pebbleNum)) : 0;
+  return stronghold ? TruncTo<int32_t>(RatioOfChance(stronghold->grabRatio) * static_cast<float>(pebbleNum))
+                    : 0;
 }
 
 int32_t CrossAllianceDataCenter::FightLowerPercent(int32_t moraleValue) {
   using Band = crossAllianceMoraleTemplateVO;
-  if (const auto band = FindBand<&Band::moraleLower, &Band::moraleTop>(moraleValue)) return band->reducedStrength;
+  if (const auto band = FindBand<&Band::moraleLower, &Band::moraleTop>(moraleValue))
+    return band->reducedStrength;
   const auto bands = DataCenter<Band>::All();
   return bands.empty() ? 0 : bands.front().reducedStrength;
 }
 
-std::vector<Shared<ItemInfo>> CrossAllianceDataCenter::UpdateFormationData(List<Shared<OtherHeroBean>>& others,
-                                                                           bool isCanSearch) {
+std::vector<Shared<ItemInfo>> CrossAllianceDataCenter::UpdateFormationData(
+    List<Shared<OtherHeroBean>>& others, bool isCanSearch) {
   while (std::ssize(others) < StaticDataCenter::GetConstVO()->pvpBattleHeroSize)
     others.emplace_back(MakeShared<OtherHeroBean>())->heroKey = CommonFormation::kEmptySlot;
   std::vector<Shared<ItemInfo>> items = MUtils::MakeItemInfo(others);

@@ -2,13 +2,13 @@
 
 #include <algorithm>
 
+#include "data/cross_alliance/cross_alliance_data_center.h"
 #include "data/cross_arena/cross_arena_data_center.h"
 #include "data/dots/dots.h"
 #include "data/system/system_data_center.h"
 #include "protocol/answers.h"
 #include "shell/script_entries.h"
 #include "ui/framework/ui_context.h"
-#include "data/cross_alliance/cross_alliance_data_center.h"
 
 namespace game {
 namespace {

@@ -4,6 +4,7 @@
 #include <map>
 
 #include "core/lifetime.h"
+#include "data/cross_alliance/cross_alliance_data_center.h"
 #include "data/heroes/hero_data_center.h"
 #include "data/lists.h"
 #include "data/publish.h"
@@ -15,7 +16,6 @@
 #include "shell/texts.h"
 #include "tables/rows/camps.h"
 #include "tables/rules/halo.h"
-#include "data/cross_alliance/cross_alliance_data_center.h"
 
 namespace game {
 namespace {

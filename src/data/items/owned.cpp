@@ -2,15 +2,15 @@
 
 #include "data/artifacts/artifact_data_center.h"
 #include "data/bag/bag_data_center.h"
+#include "data/club/club_data_center.h"
 #include "data/heroes/hero_data_center.h"
 #include "data/heroes/hero_materials.h"
 #include "data/ornaments/ornament_data_center.h"
 #include "data/pantheon/pantheon_data_center.h"
 #include "data/pets/god_beast_data_center.h"
+#include "data/plane_war/plane_war_data_center.h"
 #include "data/role/role_data_center.h"
 #include "data/system/stamina.h"
-#include "data/club/club_data_center.h"
-#include "data/plane_war/plane_war_data_center.h"
 
 namespace game {
 namespace {

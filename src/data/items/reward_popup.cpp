@@ -4,6 +4,7 @@
 #include <limits>
 
 #include "core/lifetime.h"
+#include "data/cross_alliance/cross_alliance_data_center.h"
 #include "data/cross_arena/cross_arena_data_center.h"
 #include "data/heroes/hero_contract.h"
 #include "data/heroes/hero_data_center.h"
@@ -18,7 +19,6 @@
 #include "shell/script_entries.h"
 #include "shell/texts.h"
 #include "ui/framework/ui_context.h"
-#include "data/cross_alliance/cross_alliance_data_center.h"
 
 namespace game {
 namespace {

@@ -124,11 +124,12 @@ bool TakeAirfight(const Shared<GC_PVP_Battle_Msg>& msg) {
 
 const FightRoute kAirfightRoute(EmPVPType::Airfight, TakeAirfight);
 
-const AnswerHandlers kCrossplaneHandlers{
-    GC_Show_CrossPlane_Info, GC_CrossPlane_Fight, Airships::InitEquipmentPanelData,
-    Airships::UpdatePlaneEquipmentData, Airships::UpdatePlaneTalentData, Airships::PlaneUpstarResult,
-    Airships::UpdateFormationData, Airships::UpdateRewardRankInfo, Airships::UpdataShopAllData,
-    Airships::UpdataShopData, Airships::BuyPhysicalUpdate, Airships::DailyRewardUpdate};
+const AnswerHandlers kCrossplaneHandlers{GC_Show_CrossPlane_Info,          GC_CrossPlane_Fight,
+                                         Airships::InitEquipmentPanelData, Airships::UpdatePlaneEquipmentData,
+                                         Airships::UpdatePlaneTalentData,  Airships::PlaneUpstarResult,
+                                         Airships::UpdateFormationData,    Airships::UpdateRewardRankInfo,
+                                         Airships::UpdataShopAllData,      Airships::UpdataShopData,
+                                         Airships::BuyPhysicalUpdate,      Airships::DailyRewardUpdate};
 
 }  // namespace
 
@@ -201,7 +202,8 @@ void PlaneWarDataCenter::UpdataShopAllData(const Shared<GC_Show_CrossPlane_Shop_
 
 void PlaneWarDataCenter::UpdataShopData(const Shared<GC_CrossPlane_Buy_Item_Msg>& msg) {
   const CrossPlaneShopDData& bought = *msg->crossPlaneShopList;
-  const auto goods = FirstWhere(State().shopDatas, [&](const auto& each) { return each->tmpl->ID == bought.shopId; });
+  const auto goods =
+      FirstWhere(State().shopDatas, [&](const auto& each) { return each->tmpl->ID == bought.shopId; });
   if (goods) {
     State().shopCoinNum = msg->planeCoin;
     goods->num = StockOf(bought);
@@ -209,9 +211,11 @@ void PlaneWarDataCenter::UpdataShopData(const Shared<GC_CrossPlane_Buy_Item_Msg>
   const int32_t id = msg->rewardData->rewardId;
   if (const auto& ship = State().equipmentNetData) {
     auto& owned = *ship->rewardDataList;
-    if (!FirstWhere(owned, [id](const auto& each) { return each->rewardId == id; })) owned.push_back(msg->rewardData);
+    if (!FirstWhere(owned, [id](const auto& each) { return each->rewardId == id; }))
+      owned.push_back(msg->rewardData);
   }
-  if (const auto part = FirstWhere(State().allEquipment, [id](const auto& each) { return each->equipmentId == id; })) {
+  if (const auto part =
+          FirstWhere(State().allEquipment, [id](const auto& each) { return each->equipmentId == id; })) {
     part->equipmentStatus = PlaneEquipmentData::kSpare;
     Publish(EmDataType::PlaneWarEquipmentRefresh);
   }

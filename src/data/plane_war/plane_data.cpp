@@ -10,7 +10,8 @@ namespace game {
 namespace {
 
 std::array<AttrBlock, 2> TalentProperties(const airShipTalentLvlTemplateVO& row) {
-  return {AttrBlock{row.pro1, row.type1, row.value1, row.show1}, AttrBlock{row.pro2, row.type2, row.value2, row.show2}};
+  return {AttrBlock{row.pro1, row.type1, row.value1, row.show1},
+          AttrBlock{row.pro2, row.type2, row.value2, row.show2}};
 }
 
 }  // namespace
@@ -18,7 +19,8 @@ std::array<AttrBlock, 2> TalentProperties(const airShipTalentLvlTemplateVO& row)
 std::array<std::string, 2> PlaneTalentData::TalentDataToString(int32_t endTalentLv) const {
   if (!talentTempDatas || endTalentLv < talentId) return {};
   const bool planning = endTalentLv > talentId;
-  const auto planned_row = planning ? RowLoggedOnce<airShipTalentLvlTemplateVO>(endTalentLv) : talentTempDatas;
+  const auto planned_row =
+      planning ? RowLoggedOnce<airShipTalentLvlTemplateVO>(endTalentLv) : talentTempDatas;
   if (!planned_row) return {};
   const auto now = TalentProperties(*talentTempDatas), planned = TalentProperties(*planned_row);
   std::array<std::string, 2> lines;
@@ -50,7 +52,8 @@ int32_t PlaneData::GetTalentNumByType(int32_t tType) const {
 
 int32_t PlaneData::GetEquipmentSoltNumByType(int32_t eType) const {
   if (!planeTempDatas) return 0;
-  const std::array slots{planeTempDatas->mainGunNum, planeTempDatas->auxiliarGunNum, planeTempDatas->armorNum};
+  const std::array slots{planeTempDatas->mainGunNum, planeTempDatas->auxiliarGunNum,
+                         planeTempDatas->armorNum};
   return EntryAt(slots, eType - 1);
 }
 
@@ -77,12 +80,14 @@ PlaneParts PlaneData::GetEquipmentByType(int32_t eType, int32_t equipmentCount) 
 }
 
 void PlaneData::UpdateEquipmentData(const PlaneEquipmentData& ped) {
-  const auto part = FirstWhere(equipmentDatas, [&](const auto& each) { return each->equipmentId == ped.equipmentId; });
+  const auto part =
+      FirstWhere(equipmentDatas, [&](const auto& each) { return each->equipmentId == ped.equipmentId; });
   if (part) part->equipmentStatus = ped.equipmentStatus;
 }
 
 void PlaneData::UpdateTalentData(const PlaneTalentData& ptd) {
-  const auto talent = FirstWhere(talentDatas, [&](const auto& each) { return each->talentId == ptd.talentId; });
+  const auto talent =
+      FirstWhere(talentDatas, [&](const auto& each) { return each->talentId == ptd.talentId; });
   if (talent) talent->talentNum = ptd.talentNum;
 }
 

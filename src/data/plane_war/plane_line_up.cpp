@@ -16,7 +16,9 @@ namespace {
 
 constexpr CommonFormation::Tag kCrewTag = CommonFormation::PlaneWarFightFormationTag;
 
-CommonFormation::Keys StoredCrew() { return CommonFormation::LoadFormation(kCrewTag).value_or(CommonFormation::Keys()); }
+CommonFormation::Keys StoredCrew() {
+  return CommonFormation::LoadFormation(kCrewTag).value_or(CommonFormation::Keys());
+}
 
 CommonFormation::Keys EditedCrew() {
   CommonFormation::Keys keys;

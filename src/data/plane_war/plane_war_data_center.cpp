@@ -67,7 +67,8 @@ EnterType PlaneWarDataCenter::GetActivityShowEnter() {
 
 bool PlaneWarDataCenter::IsActivityEnd() {
   const EnterType entrance = GetActivityShowEnter();
-  return OrTip(entrance != EnterType::END && entrance != EnterType::NO_OPEN && HasKnownEntrance(), "airShip62");
+  return OrTip(entrance != EnterType::END && entrance != EnterType::NO_OPEN && HasKnownEntrance(),
+               "airShip62");
 }
 
 bool PlaneWarDataCenter::IsCanFight() {
@@ -117,8 +118,8 @@ PlaneParts PlaneWarDataCenter::GetEquipmentByType(int32_t eType, int32_t groupIn
   PlaneParts parts = Where(plane_war->allEquipment, [=](const auto& part) {
     return part->equipmentType == eType && part->equipmentGroup == group;
   });
-  std::ranges::stable_sort(parts, {},
-                           [](const auto& part) { return std::pair(~part->equipmentStatus, part->equipmentId); });
+  std::ranges::stable_sort(
+      parts, {}, [](const auto& part) { return std::pair(~part->equipmentStatus, part->equipmentId); });
   return parts;
 }
 

@@ -87,7 +87,8 @@ class PlaneWarDataCenter {
   // Whether the stored line-up keeps a hero of the player's own when these are used up.
   static bool IsCanOperationFormation(std::span<const int64_t> data);
   static bool IsCanOperationFormation(std::span<const Shared<ItemInfo>> data);
-  static bool IsCanOperationFormation(const std::map<int32_t, std::vector<int64_t>>& data, bool removeMainMat);
+  static bool IsCanOperationFormation(const std::map<int32_t, std::vector<int64_t>>& data,
+                                      bool removeMainMat);
 
   static void InitMainPanelData(const Shared<GC_Show_CrossPlane_Info_Msg>& msg);
   static void InitEquipmentPanelData(const Shared<GC_CrossPlane_Host_Msg>& msg);

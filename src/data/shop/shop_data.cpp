@@ -1,6 +1,8 @@
 #include <algorithm>
 
+#include "data/club/club_data_center.h"
 #include "data/items/item_tips.h"
+#include "data/plane_war/plane_war_data_center.h"
 #include "data/role/role_data_center.h"
 #include "data/shop/shop_data_center.h"
 #include "data/shop/shop_util.h"
@@ -11,8 +13,6 @@
 #include "shell/texts.h"
 #include "tables/rows/competition.h"
 #include "tables/rules/prices.h"
-#include "data/club/club_data_center.h"
-#include "data/plane_war/plane_war_data_center.h"
 
 namespace game {
 namespace {

@@ -2,6 +2,7 @@
 
 #include "core/numbers.h"
 #include "data/activities/operation_activity_data_center.h"
+#include "data/club/club_data_center.h"
 #include "data/competition/competition_data_center.h"
 #include "data/cross_arena/cross_arena_data_center.h"
 #include "data/role/role_data_center.h"
@@ -19,7 +20,6 @@
 #include "tables/rules/waves.h"
 #include "ui/framework/panels/function_gate.h"
 #include "ui/framework/ui_context.h"
-#include "data/club/club_data_center.h"
 
 namespace game::city {
 namespace {

@@ -2,6 +2,7 @@
 #include <deque>
 
 #include "core/lifetime.h"
+#include "data/cross_alliance/cross_alliance_data_center.h"
 #include "engine/ui/progress_bar.h"
 #include "engine/ui/toggle.h"
 #include "features/global/public/dialogs.h"
@@ -12,7 +13,6 @@
 #include "ui/framework/panels/panel_sample.h"
 #include "ui/framework/ui_context.h"
 #include "ui/widgets/items/icon_ctrl.h"
-#include "data/cross_alliance/cross_alliance_data_center.h"
 
 namespace game::global {
 namespace {
@@ -33,7 +33,8 @@ constexpr Reminder kReminders[] = {
      [](bool ticked) {
        DynamicDataCenter::Current().ReceiveData(EmDataType::ArtifactAutoProTipReturn, {ticked});
      }},
-    {"City/UICrossAllianceFortInfoPopupPanel", "crossAlliance164", [](bool ticked) {
+    {"City/UICrossAllianceFortInfoPopupPanel", "crossAlliance164",
+     [](bool ticked) {
        if (ticked) CrossAllianceDataCenter::SetFirstDoWhat("CrossAlliance_FightBeforTip");
      }},
     {"City/DirectionalRecruitEntranceUIpanel", "Summon_tentimes_tip01", [](bool ticked) {

@@ -1,9 +1,9 @@
-#include "data/club/club_stores.h"
 #include "data/club/club_battle_data_center.h"
 #include "data/club/club_boss_data_center.h"
 #include "data/club/club_data_center.h"
 #include "data/club/club_screens.h"
 #include "data/club/club_shake_dice_data_center.h"
+#include "data/club/club_stores.h"
 #include "data/club/club_war_data_center.h"
 #include "shell/screen_slot.h"
 
@@ -100,7 +100,8 @@ TEST_F(ClubDungeonTest, TheClubsIdTravelsAsItsLow32BitsAndNothingIsAskedWithoutO
   Receive<GC_Update_Club_Info_Msg>([](auto& answer) { answer.clubInfo->id = kClubId; });
   for (const auto& [club, payload] : {std::pair(kShortClubId, "1011"), {5, "-"}}) {
     const auto receive = [&, club = club] {
-      Receive<GC_Club_Pvp_Rank_Msg>([=](auto& answer) { std::tie(answer.clubId, answer.castleId) = std::pair(club, 1011); });
+      Receive<GC_Club_Pvp_Rank_Msg>(
+          [=](auto& answer) { std::tie(answer.clubId, answer.castleId) = std::pair(club, 1011); });
     };
     EXPECT_EQ(Published(EmDataType::CLUB_BATTLE_PVP_RANK, receive), payload);
   }
@@ -126,7 +127,8 @@ struct ClubBossTest : ClubStores {
   }
   static Texts Warehouse() {
     Texts entries;
-    for (const auto& entry : Boss::wareHouseList()) entries.push_back(Join(entry->Key(), 'x', entry->bossItem->count));
+    for (const auto& entry : Boss::wareHouseList())
+      entries.push_back(Join(entry->Key(), 'x', entry->bossItem->count));
     return entries;
   }
 };
@@ -156,7 +158,8 @@ TEST_F(ClubBossTest, EachDistributionTakesTheCountOfItsOwnRequest) {
 TEST_F(ClubBossTest, BoughtFightsDependOnTheVipLevelAndNeedTheBossList) {
   EXPECT_EQ(Boss::CanBuyCountByVipLv(1), 0);
   Tables({{"ArmyBossBuyTemplateVO", "ID,vip,buyNum\n1,0,1\n2,5,3\n3,5,2\n4,10,4\n"}});
-  for (const auto& [vip, count] : {std::pair(5, 3), {12, 4}, {7, 0}}) EXPECT_EQ(Boss::CanBuyCountByVipLv(vip), count);
+  for (const auto& [vip, count] : {std::pair(5, 3), {12, 4}, {7, 0}})
+    EXPECT_EQ(Boss::CanBuyCountByVipLv(vip), count);
   Receive<GC_ClubBoss_Buy_BattleCount_Msg>();
   Receive<GC_Get_Club_BossInfo_Msg>([](auto& answer) { answer.surplustimes = 2; });
   Receive<GC_ClubBoss_Buy_BattleCount_Msg>();
@@ -208,7 +211,8 @@ struct ClubWarTest : ClubStores {
   using War = ClubWarDataCenter;
   void Pairing(std::vector<int32_t> clubs, int32_t winner = 0) {
     Receive<GC_Show_Club_Fight_Info_Msg>([&](auto& answer) {
-      std::tie(answer.clubFightStatus, answer.roundStatus, answer.clubId, answer.time) = std::tuple(2, 2, winner, 60'000);
+      std::tie(answer.clubFightStatus, answer.roundStatus, answer.clubId, answer.time) =
+          std::tuple(2, 2, winner, 60'000);
       for (const int32_t id : clubs) Add(answer.groupClubInfo).clubId = id;
       for (const int32_t kills : {3, 9, 5}) Add(answer.killHeroCount).killHeroCount = kills;
     });
@@ -223,7 +227,8 @@ TEST_F(ClubWarTest, TheOwnClubStandsFirstAndGetsItsMembers) {
   EXPECT_FALSE(War::GetMemberInfo(0, false));
   Pairing({5, kShortClubId});
   EXPECT_TRUE(War::IsMyClubInMatch());
-  EXPECT_THAT(Column(*War::State().clubWarData->killHeroCount, &KillHeroInfo::killHeroCount), ElementsAre(9, 5, 3));
+  EXPECT_THAT(Column(*War::State().clubWarData->killHeroCount, &KillHeroInfo::killHeroCount),
+              ElementsAre(9, 5, 3));
   War::RequireMemberList();
   EXPECT_EQ(requests.Take().size(), 2u);
   for (const int32_t club : {5, kShortClubId}) MembersOf(club);

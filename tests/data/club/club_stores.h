@@ -2,11 +2,11 @@
 
 #include <gmock/gmock.h>
 
+#include "core/calendar.h"
 #include "data/activities/operation_activity_data_center.h"
 #include "data/role/role_data_center.h"
 #include "protocol/newguide.h"
 #include "shell/server_clock.h"
-#include "core/calendar.h"
 #include "support/heroes.h"
 
 namespace game {

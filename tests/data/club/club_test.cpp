@@ -1,8 +1,8 @@
-#include "data/club/club_stores.h"
 #include "data/club/club_boss_data_center.h"
 #include "data/club/club_data_center.h"
 #include "data/club/club_job_award_data_center.h"
 #include "data/club/club_red_packet_data_center.h"
+#include "data/club/club_stores.h"
 #include "data/dots/dots.h"
 #include "data/items/owned.h"
 #include "panels/ClubJoinPanel.h"
@@ -50,8 +50,8 @@ struct ClubTest : ClubStores {
   void PacketNotice(int32_t operation, int64_t key, int32_t isGet, int32_t state, int32_t used) {
     Receive<GC_Update_GetClubGift_Msg>([=](auto& answer) {
       auto& packet = *answer.roleGiftInfoList;
-      std::tie(answer.operType, packet.giftKey, packet.giftId, packet.isGet, packet.giftState, packet.useNum) =
-          std::tuple(operation, key, 1, isGet, state, used);
+      std::tie(answer.operType, packet.giftKey, packet.giftId, packet.isGet, packet.giftState,
+               packet.useNum) = std::tuple(operation, key, 1, isGet, state, used);
     });
   }
 };
@@ -64,8 +64,10 @@ TEST_F(ClubTest, ClubsOfTheOwnServerComeFirstAndAnApplicationMarksItsClub) {
       std::tie(listed.id, listed.lv) = std::pair(id, lv);
     }
   });
-  Receive<GC_Join_Club_Msg>([](auto& answer) { std::tie(answer.state, answer.clubId) = std::pair(2, 10003); });
-  EXPECT_THAT(Column(Club::State().showClubInfoLst, &ClubInfoBean::id), ElementsAre(20007, 10007, 10003, 20012));
+  Receive<GC_Join_Club_Msg>(
+      [](auto& answer) { std::tie(answer.state, answer.clubId) = std::pair(2, 10003); });
+  EXPECT_THAT(Column(Club::State().showClubInfoLst, &ClubInfoBean::id),
+              ElementsAre(20007, 10007, 10003, 20012));
   EXPECT_THAT(Column(Club::State().showClubInfoLst, &ClubInfoBean::isApply), ElementsAre(0, 0, 1, 0));
   EXPECT_FALSE(Club::State().isHaveClub);
 }
@@ -113,7 +115,8 @@ TEST_F(ClubTest, TheMemberListIsSortedAndReusedForFiveSeconds) {
   EXPECT_THAT(Column(Club::State().myClubMemberList, &ClubMemberInfoBean::uid), ElementsAre(7, 0, 6, 5));
   EXPECT_TRUE(Club::IsClubLeader());
   requests.Take();
-  for (const auto& [now, at_once, sent] : {std::tuple(13'000, false, 0u), {13'000, true, 1u}, {16'000, false, 1u}}) {
+  for (const auto& [now, at_once, sent] :
+       {std::tuple(13'000, false, 0u), {13'000, true, 1u}, {16'000, false, 1u}}) {
     SetServerNow(now);
     Club::RequestClubMemberLstInfo(at_once);
     EXPECT_EQ(requests.Take().size(), sent) << now;
@@ -156,8 +159,11 @@ TEST_F(ClubTest, AFullLogDropsItsOldestEntryWhateverTheOrder) {
 }
 
 TEST_F(ClubTest, OnlyTheFirstOwnRequestThatIsFullyDonatedAsksForItsChips) {
-  for (const auto& [status, chip, donated, asks] :
-       {std::tuple(0, 10, 5, true), {0, 10, 4, false}, {1, 10, 5, false}, {0, 20, 5, false}, {0, 99, 5, false}}) {
+  for (const auto& [status, chip, donated, asks] : {std::tuple(0, 10, 5, true),
+                                                    {0, 10, 4, false},
+                                                    {1, 10, 5, false},
+                                                    {0, 20, 5, false},
+                                                    {0, 99, 5, false}}) {
     const std::tuple<int64_t, int32_t, int32_t, int32_t> board[] = {
         {2, 0, 10, 5}, {kOwnKey, status, chip, donated}, {kOwnKey, 0, 10, 5}};
     Receive<GC_Show_DonateData_Msg>([&](auto& answer) {
@@ -182,7 +188,8 @@ TEST_F(ClubTest, TheGiftBagDotGoesOutWithTheLastBag) {
 
 TEST_F(ClubTest, TheClubsIdLeadsToJoiningOrToTheLobbyUnlessAskedQuietly) {
   const auto answer_id = [&](int32_t type, int64_t id) {
-    Receive<GC_Get_Club_Id_Msg>([=](auto& answer) { std::tie(answer.type, answer.clubId) = std::pair(type, id); });
+    Receive<GC_Get_Club_Id_Msg>(
+        [=](auto& answer) { std::tie(answer.type, answer.clubId) = std::pair(type, id); });
     Frames(2);
     return std::tuple(Club::State().isHaveClub, scene.IsPanelOpen(UIPanelDefine::ClubJoinPanel),
                       scene.IsPanelOpen(UIPanelDefine::ClubLobbyPanel));

@@ -1,5 +1,5 @@
-#include "data/club/club_stores.h"
 #include "data/club/club_data_center.h"
+#include "data/club/club_stores.h"
 #include "data/cross_alliance/cross_alliance_data_center.h"
 #include "data/dots/dots.h"
 #include "data/formation/common_formation.h"
@@ -19,15 +19,18 @@ struct CrossAllianceTest : ClubStores {
   using Forts = std::vector<std::tuple<int32_t, int32_t, int64_t>>;  // manor, fort, resources
 
   CrossAllianceTest() {
-    Tables({{"crossAllianceConstantTemplateVO",
-             "id,preparationTime,openingTime,delayDisplay,advanceTime,remainingTime,timeInterval,resourcesTime,"
-             "holdFastRemainingTime,holdFastCoolTime\n1,1000,2000,500,300,1500,100,3600000,2500,400\n"},
-            {"crossAllianceCompetPTemplateVO",
-             "id,cityName,territoryBonus,allianceBonus1,allianceBonus2,strongholdTpye1,specialOutput1,"
-             "strongholdTpye3\n1,Marsh,2000,1000,500,7,4,8\n2,Fields,0,0,0,0,0,0\n"},
-            {"crossAllianceCityTemplateVO", "id,outputNum,grabRatio\n7,10,3000\n8,1,0\n"},
-            {"crossAllianceOutput1TemplateVO", "id,outputGroup,rewardNum,outputProbability\n1,4,2,35\n2,5,9,1\n"},
-            {"crossAllianceMoraleTemplateVO", "id,moraleLower,moraleTop,reducedStrength\n1,0,50,30\n2,51,100,5\n"}});
+    Tables(
+        {{"crossAllianceConstantTemplateVO",
+          "id,preparationTime,openingTime,delayDisplay,advanceTime,remainingTime,timeInterval,resourcesTime,"
+          "holdFastRemainingTime,holdFastCoolTime\n1,1000,2000,500,300,1500,100,3600000,2500,400\n"},
+         {"crossAllianceCompetPTemplateVO",
+          "id,cityName,territoryBonus,allianceBonus1,allianceBonus2,strongholdTpye1,specialOutput1,"
+          "strongholdTpye3\n1,Marsh,2000,1000,500,7,4,8\n2,Fields,0,0,0,0,0,0\n"},
+         {"crossAllianceCityTemplateVO", "id,outputNum,grabRatio\n7,10,3000\n8,1,0\n"},
+         {"crossAllianceOutput1TemplateVO",
+          "id,outputGroup,rewardNum,outputProbability\n1,4,2,35\n2,5,9,1\n"},
+         {"crossAllianceMoraleTemplateVO",
+          "id,moraleLower,moraleTop,reducedStrength\n1,0,50,30\n2,51,100,5\n"}});
     OpenFunction(EmFunctionID::CrossAlliance);
     ListActivity(ActivityType::CrossAllianceActivity, 10'000);
   }
@@ -53,16 +56,15 @@ struct CrossAllianceTest : ClubStores {
 };
 
 TEST_F(CrossAllianceTest, ThePhaseDecidesWhetherThePlayerMayAct) {
-  const std::tuple<int64_t, Phase, Texts> cases[] = {
-      {9999, Phase::END, {"tip crossAlliance99"}},
-      {10'000, Phase::PREPARE, {"tip crossAlliance99"}},
-      {11'000, Phase::PREPARE, {"tip crossAlliance99"}},
-      {11'001, Phase::FIGHTING, {}},
-      {12'699, Phase::FIGHTING, {}},
-      {12'700, Phase::FIGHTING, {"tip crossAlliance104"}},
-      {13'000, Phase::SETTLEMENT, {"tip crossAlliance99"}},
-      {13'500, Phase::SETTLEMENT, {"tip crossAlliance99"}},
-      {13'501, Phase::END, {"tip crossAlliance99"}}};
+  const std::tuple<int64_t, Phase, Texts> cases[] = {{9999, Phase::END, {"tip crossAlliance99"}},
+                                                     {10'000, Phase::PREPARE, {"tip crossAlliance99"}},
+                                                     {11'000, Phase::PREPARE, {"tip crossAlliance99"}},
+                                                     {11'001, Phase::FIGHTING, {}},
+                                                     {12'699, Phase::FIGHTING, {}},
+                                                     {12'700, Phase::FIGHTING, {"tip crossAlliance104"}},
+                                                     {13'000, Phase::SETTLEMENT, {"tip crossAlliance99"}},
+                                                     {13'500, Phase::SETTLEMENT, {"tip crossAlliance99"}},
+                                                     {13'501, Phase::END, {"tip crossAlliance99"}}};
   for (const auto& [now, phase, told] : cases) {
     SetServerNow(now);
     EXPECT_EQ(War::GetActivityStatus(), phase) << now;
@@ -89,7 +91,9 @@ TEST_F(CrossAllianceTest, TheShieldKnowsItsSeasonFromTheFirstAnswerOn) {
                                                                   {12'501, 1, ShieldIsClose}};
   for (const auto& [now, state, status] : cases) {
     SetServerNow(now);
-    Main([state = state](auto& answer) { std::tie(answer.stickState, answer.lastStickEndTime) = std::pair(state, 11'000); });
+    Main([state = state](auto& answer) {
+      std::tie(answer.stickState, answer.lastStickEndTime) = std::pair(state, 11'000);
+    });
     EXPECT_EQ(War::State().fortShieldData.GetShieldStatus(), status) << now;
   }
 }

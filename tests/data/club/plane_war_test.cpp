@@ -15,13 +15,15 @@ struct PlaneWarTest : ClubStores {
   static constexpr int64_t kNobody = CommonFormation::kEmptySlot;
 
   PlaneWarTest() {
-    Tables({{"airShipConsTemplateVO",
-             "id,physicalMax,physicalTime,coolingTime,heroNum,mainGunTypeId\n1,10,600,50,3,\"5,6,5\"\n"},
-            {"airShipLvlTemplateVO", "id,mainGunNum\n1,2\n2,3\n"},
-            {"airShipArmsTemplateVO", "id,armsType,armsSubtype\n11,1,5\n12,1,5\n13,1,5\n14,1,6\n"},
-            {"airShipTalentLvlTemplateVO", "id,pro1,value1,show1,pro2,value2\n1,1,1250,1,2,7\n2,1,1500,1,2,9\n"},
-            {"airShipshopTemplateVO",
-             "id,shopType,limitedQuantity,commodityId,priceityType,priceityNum\n1,33,5,14,75,30\n2,34,5,11,75,1\n"}});
+    Tables(
+        {{"airShipConsTemplateVO",
+          "id,physicalMax,physicalTime,coolingTime,heroNum,mainGunTypeId\n1,10,600,50,3,\"5,6,5\"\n"},
+         {"airShipLvlTemplateVO", "id,mainGunNum\n1,2\n2,3\n"},
+         {"airShipArmsTemplateVO", "id,armsType,armsSubtype\n11,1,5\n12,1,5\n13,1,5\n14,1,6\n"},
+         {"airShipTalentLvlTemplateVO", "id,pro1,value1,show1,pro2,value2\n1,1,1250,1,2,7\n2,1,1500,1,2,9\n"},
+         {"airShipshopTemplateVO",
+          "id,shopType,limitedQuantity,commodityId,priceityType,priceityNum\n1,33,5,14,75,30\n2,34,5,11,75,"
+          "1\n"}});
     OpenFunction(EmFunctionID::PlaneWar);
     Activity("0|3600|5000", 1'000'000);
   }
@@ -72,7 +74,9 @@ TEST_F(PlaneWarTest, FightsWaitForTheSettlementAndTheCoolDown) {
                                                        {20'000, 320'000, {"tip cross_plane_settlement"}},
                                                        {20'000, 320'001, {}}};
   for (const auto& [midnight, now, told] : cases) {
-    Main([midnight = midnight](auto& answer) { std::tie(answer.curZeroTime, answer.lastFightTime) = std::pair(midnight, 9950); });
+    Main([midnight = midnight](auto& answer) {
+      std::tie(answer.curZeroTime, answer.lastFightTime) = std::pair(midnight, 9950);
+    });
     SetServerNow(now);
     EXPECT_EQ(War::IsCanFight(), told.empty()) << now;
     EXPECT_EQ(messages.Take(), told) << now;
@@ -82,7 +86,8 @@ TEST_F(PlaneWarTest, FightsWaitForTheSettlementAndTheCoolDown) {
 TEST_F(PlaneWarTest, PatchesNeedTheirBaseRecord) {
   const auto patch = [&] {
     Receive<GC_Buy_physical_Msg>([](auto& answer) { answer.physical = 10; });
-    Receive<GC_CrossPlane_UpStar_Msg>([](auto& answer) { std::tie(answer.planeId, answer.planeStarNum) = std::pair(2, 8); });
+    Receive<GC_CrossPlane_UpStar_Msg>(
+        [](auto& answer) { std::tie(answer.planeId, answer.planeStarNum) = std::pair(2, 8); });
     return std::pair(War::State().physicalResetTime, War::State().planeData.planeId);
   };
   EXPECT_EQ(patch(), (std::pair<int64_t, int32_t>(0, 0)));
@@ -103,13 +108,15 @@ TEST_F(PlaneWarTest, SlotsAndCatalogueTellFittedSpareAndMissingParts) {
   const auto slots = War::State().planeData.GetEquipmentByType(1, 4);
   EXPECT_THAT(Column(slots, &PlaneEquipmentData::equipmentId), ElementsAre(13, -1, -2, -2));
   EXPECT_THAT(Column(slots, &PlaneEquipmentData::equipmentGroup), ElementsAre(5, 6, 5, 0));
-  EXPECT_THAT(Column(War::GetEquipmentByType(1, 0), &PlaneEquipmentData::equipmentId), ElementsAre(13, 12, 11));
+  EXPECT_THAT(Column(War::GetEquipmentByType(1, 0), &PlaneEquipmentData::equipmentId),
+              ElementsAre(13, 12, 11));
   EXPECT_TRUE(War::EquipmentEmptySoltStatus(1, 5));
   EXPECT_FALSE(War::EquipmentEmptySoltStatus(1, 6));
   EXPECT_EQ(War::GetEquipmentGroupIndex(1, 6), 2);
   EXPECT_EQ(War::GetEquipmentGroupIndex(2, 6), 1);
   Receive<GC_CrossPlane_Equip_Part_Msg>([](auto& answer) { answer.type = 2; });
-  EXPECT_THAT(Column(War::State().allEquipment, &PlaneEquipmentData::equipmentStatus), ElementsAre(-1, 0, 0, -1));
+  EXPECT_THAT(Column(War::State().allEquipment, &PlaneEquipmentData::equipmentStatus),
+              ElementsAre(-1, 0, 0, -1));
   EXPECT_THAT(messages.Take(), ElementsAre("tip airShip56"));
 }
 
@@ -153,7 +160,8 @@ TEST_F(PlaneWarTest, TheLastOfTheHighestBandsIsOpenEnded) {
   const auto ranking = MakeShared<GC_Show_CrossPlane_Rank_Msg>();
   for (const int32_t end : {100, 300, 300, 200}) Add(ranking->dailyRewardList).endScore = end;
   War::UpdateRewardRankInfo(ranking);
-  EXPECT_THAT(Column(*ranking->dailyRewardList, &CrossPlaneRewardNData::endScore), ElementsAre(100, 300, -1, 200));
+  EXPECT_THAT(Column(*ranking->dailyRewardList, &CrossPlaneRewardNData::endScore),
+              ElementsAre(100, 300, -1, 200));
 }
 
 TEST_F(PlaneWarTest, AMatchTellsTheMainScreenHowItEnded) {

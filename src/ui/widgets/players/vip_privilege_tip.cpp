@@ -1,5 +1,6 @@
 #include "ui/widgets/players/vip_privilege_tip.h"
 
+#include "data/club/club_boss_data_center.h"
 #include "data/role/role_data_center.h"
 #include "engine/scene/component_class.h"
 #include "engine/ui/label.h"
@@ -8,7 +9,6 @@
 #include "tables/rows/recharge.h"
 #include "ui/framework/dots/function_switches.h"
 #include "ui/framework/panels/open_panel.h"
-#include "data/club/club_boss_data_center.h"
 
 namespace game {
 namespace {

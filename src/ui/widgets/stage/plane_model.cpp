@@ -9,6 +9,8 @@
 namespace game {
 namespace {
 
+const Vec3 PLANE_EXIT_POS = {1328, -553, 736};
+
 Ref<Node> ShownPlane() {
   const auto stage = DisplayModelManager::instance();
   return stage && stage->showModelCtrl ? &stage->showModelCtrl->modelObj->node() : nullptr;

@@ -11,7 +11,6 @@ class UISprite;
 struct PlaneData;
 
 inline constexpr float PLAN_EXIT_ANIMATION_TIME = 0.65f;  // seconds
-inline constexpr Vec3 PLANE_EXIT_POS = {1328, -553, 736};
 
 void ShowPlaneModel(const PlaneData& plane, CheckModelAnimTime callback, bool isPlayAnim);
 void PlayExitAnim();  // the plane flies off to its match
