@@ -140,14 +140,14 @@ TEST_F(WidgetPiecesTest, APortraitHidesWhatThePlayerMayNotSee) {
   auto& card = Put<HeroPortraitCtrl>("HeroCard");
   card.SetPortrait(0, *Hero(0)->heroTmpl, 110000, HeroPortraitCtrl::kUnknown, 0, 7);
   card.SetLevel(HeroPortraitCtrl::kUnknown, "LV.");
-  EXPECT_THAT(Drawn(card),
-              testing::IsSupersetOf({"??????", "LV.??", "marks/star_violet", "effects/glow_magic"}));
+  EXPECT_THAT(Drawn(card), testing::IsSupersetOf({"??????", "LV.??", "marks/star_violet"}));
+  EXPECT_TRUE(card.node().FindInTree("effectCtrl")->IsActive());
 
   card.showType = ItemInfo::ShowType::ST_None;
   card.SetPortrait(0, *Hero(0)->heroTmpl, 50000, 5000000000, 0, 0);
   EXPECT_THAT(Drawn(card), Contains("5000000000"));
-  EXPECT_THAT(Drawn(card), testing::Each(testing::AllOf(Not(HasSubstr("LV.")), Not(HasSubstr("glow")),
-                                                        Not(HasSubstr("camp_")), Not(HasSubstr("class_")))));
+  EXPECT_THAT(Drawn(card), testing::Each(testing::AllOf(Not(HasSubstr("LV.")), Not(HasSubstr("camp_")), Not(HasSubstr("class_")))));
+  EXPECT_FALSE(card.node().FindInTree("effectCtrl")->IsActive());
 }
 
 TEST_F(WidgetPiecesTest, AChooseCellLocksByItsReasonAndForgetsItsLastEntry) {

@@ -3,6 +3,7 @@
 #include <memory>
 #include <vector>
 
+#include "engine/draw/draw_call.h"
 #include "engine/draw/material.h"
 #include "engine/scene/component.h"
 #include "engine/scene/field.h"
@@ -19,6 +20,9 @@ class Drawable : public Component {
   ~Drawable() override;
 
   Field<int32_t> sortingOrder{"sortingOrder", 0};
+  // For effects inside the interface, which are cut off and fade with their panel.
+  ClipRegion clip, outer_clip;
+  float opacity = 1;
 
   // The material that others may use as well; null: a plain one.
   Ref<Material> SharedMaterial() const { return material_; }

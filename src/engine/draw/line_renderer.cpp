@@ -26,7 +26,7 @@ void LineRenderer::Draw(Painter& painter) {
     const Vec3 way = place(std::min(i + 1, count - 1)) - place(i > 0 ? i - 1 : 0);
     const float part = static_cast<float>(i) / static_cast<float>(count - 1);
     const Vec3 across = Cross(forward, way).Unit() * (Lerp(startWidth, endWidth, part) * scale / 2);
-    const Rgba color = Lerp(startColor, endColor, part);
+    const Rgba color = Lerp(startColor, endColor, part) * Color{1, 1, 1, opacity};
     const Vertex lower = {place(i) - across, {part, 0}, color};
     const Vertex upper = {place(i) + across, {part, 1}, color};
     quads.push_back(upper_first ? upper : lower);

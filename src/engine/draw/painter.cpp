@@ -67,26 +67,31 @@ void Painter::Begin(const Matrix& view, const Matrix& projection, Vec2 pixels) {
   quads_.clear();
   quads_sent_ = false;
   calls_ = 0;
+  SetClip({}, {});
+}
+
+void Painter::SetClip(const ClipRegion& clip, const ClipRegion& outer_clip) {
+  clip_ = MakeClip(clip);
+  outer_clip_ = MakeClip(outer_clip);
 }
 
 Quads& Painter::AddQuads(const Material& material, const PropertyBlock& block, Texture& texture) {
   if (!batches_.empty()) {
     Batch& last = batches_.back();
     if (!last.call && !last.mesh && last.material == &material && last.texture == &texture &&
-        (last.block == &block || (last.block->Empty() && block.Empty()))) {
+        (last.block == &block || (last.block->Empty() && block.Empty())) && last.clip == clip_ &&
+        last.outer_clip == outer_clip_) {
       return quads_;
     }
   }
-  static const Clip open = MakeClip({});
-  batches_.push_back({&material, &block, &texture, quads_.size(), 0, nullptr, nullptr, {}, open, open});
+  batches_.push_back({&material, &block, &texture, quads_.size(), 0, nullptr, nullptr, {}, clip_, outer_clip_});
   return quads_;
 }
 
 void Painter::AddMesh(Mesh& mesh, const Matrix& to_world, const Material& material,
                       const PropertyBlock& block, Texture& texture) {
   if (mesh.Triangles().empty()) return;
-  static const Clip open = MakeClip({});
-  batches_.push_back({&material, &block, &texture, quads_.size(), 0, nullptr, &mesh, to_world, open, open});
+  batches_.push_back({&material, &block, &texture, quads_.size(), 0, nullptr, &mesh, to_world, clip_, outer_clip_});
 }
 
 void Painter::AddCall(DrawCall& call) {
@@ -133,6 +138,8 @@ void Painter::Send(const Rect* part) {
 // Whether nothing but its shader, its texture and the colours of its corners decides how it looks.
 bool Painter::IsPlain(const Batch& batch) const {
   if (batch.mesh || !batch.material->Properties().Empty() || !batch.block->Empty()) return false;
+  static const Clip open = MakeClip({});
+  if (batch.clip != open || batch.outer_clip != open) return false;
   const auto has_grey = [](const Quads& quads, size_t first, size_t count) {
     const auto begin = quads.begin() + static_cast<std::ptrdiff_t>(first);
     return std::any_of(begin, begin + static_cast<std::ptrdiff_t>(count),
@@ -140,7 +147,6 @@ bool Painter::IsPlain(const Batch& batch) const {
   };
   if (!batch.call) return !has_grey(quads_, batch.first, batch.count);
   DrawCall& call = *batch.call;
-  if (call.clip.space || call.outer_clip.space) return false;
   if (call.searched_ != call.version_) {
     call.searched_ = call.version_;
     call.has_grey_ = has_grey(call.quads_, 0, call.quads_.size());

@@ -19,6 +19,8 @@ class Painter {
   void AddMesh(Mesh& mesh, const Matrix& to_world, const Material& material, const PropertyBlock& block,
                Texture& texture);
   void AddCall(DrawCall& call);
+  // Holds for the quads and meshes that are added from now on.
+  void SetClip(const ClipRegion& clip, const ClipRegion& outer_clip);
 
   const Matrix& View() const { return view_; }  // from the world to the camera
   Vec3 Right() const { return {view_.m[0], view_.m[4], view_.m[8]}; }
@@ -85,6 +87,7 @@ class Painter {
   void DrawQuads(size_t first, size_t count);
 
   std::vector<Batch> batches_;
+  Clip clip_, outer_clip_;
   Quads quads_;
   bool quads_sent_ = false;
   std::vector<Drawn> drawn_, drawn_before_;  // beside the batches, and those of the last frame

@@ -194,7 +194,7 @@ void ParticleSystem::Draw(Painter& painter) {
     const Vec3 along = (right * std::sin(turned) + up * std::cos(turned)) * half.y;
     const Vec3 centre = inWorld ? particle.position : to_world.Point(particle.position);
     const Rect& uv = picture.uv;
-    const Rgba rgba = color;
+    const Rgba rgba = color.WithAlpha(color.a * opacity);
     quads.push_back({centre - across - along, {uv.x, uv.y}, rgba});
     quads.push_back({centre - across + along, {uv.x, uv.Top()}, rgba});
     quads.push_back({centre + across + along, {uv.Right(), uv.Top()}, rgba});

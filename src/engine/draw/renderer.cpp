@@ -242,7 +242,8 @@ void Renderer::Collect(const Camera& camera, const Place& place, Painter& painte
   for (const DrawItem& item : items_) {
     if (item.call) {
       painter.AddCall(*item.call);
-    } else {
+    } else if (item.drawable->opacity > 0) {
+      painter.SetClip(item.drawable->clip, item.drawable->outer_clip);
       Guarded("drawing", [&] { item.drawable->Draw(painter); });
     }
   }

@@ -40,7 +40,7 @@ void SpriteRenderer::Draw(Painter& painter) {
   shape.fill = fill;
   shape.direction = direction;
   shape.grey = grey;
-  shape.top = shape.bottom = color;
+  shape.top = shape.bottom = color.WithAlpha(color.a * opacity);
   Matrix to = node().ToWorld();
   if (lean != 0) to = to * Matrix{{1, 0, 0, 0, lean, 1, 0, 0, 0, 0, 1, 0, 0, 0, 0, 1}};
   AddSprite(painter.AddQuads(UsedMaterial(), Properties(), *picture->texture), *picture, shape, to);

@@ -82,7 +82,7 @@ void Display::SetData(const Shared<HeroData>& data) {
 void Display::ShowHero(bool is_another) {
   const HeroAttributeBean& hero = *herodata_->heroServerData;
   const HeroTemplateVO& row = *herodata_->heroTmpl;
-  modelTexture->SetModel(HeroDataCenter::GetHeroModel(herodata_));
+  modelTexture->Appear(ModelAssetOf(HeroDataCenter::GetHeroModel(herodata_), true));
   bigPortraitCtrl->SetPortrait(*herodata_);
   labelName->SetText(TextOf(row.nameType));
   labelLevel->SetText(TextOf("Formation_Level", hero.lv, RoleDataCenter::GetLevel()));

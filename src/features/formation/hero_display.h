@@ -4,7 +4,7 @@
 #include "ui/framework/anim/number_effect.h"
 #include "ui/widgets/heroes/hero_portrait.h"
 #include "ui/widgets/items/icon_ctrl.h"
-#include "ui/widgets/pictures/puppet.h"
+#include "ui/widgets/stage/model.h"
 #include "ui/widgets/texts/attribute_line.h"
 
 namespace game::formation {
@@ -34,7 +34,7 @@ class FormationPanelHeroAttributeCtrl : public Component {
 
   Field<Node> heroInfoGroup{"heroInfoGroup"};
   Field<Node> addHeroTip{"addHeroTip"};
-  Field<UIPuppet> modelTexture{"modelTexture"};
+  Field<UIModel> modelTexture{"modelTexture"};
   Field<HeroPortraitCtrl> bigPortraitCtrl{"bigPortraitCtrl"};
   Field<UILabel> labelName{"labelName"};
   Field<UILabel> labelLevel{"labelLevel"};

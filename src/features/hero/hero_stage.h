@@ -2,7 +2,7 @@
 
 #include "features/hero/hero_cell.h"
 #include "features/hero/public/hero_card.h"
-#include "ui/widgets/pictures/puppet.h"
+#include "ui/widgets/stage/model.h"
 
 namespace game {
 
@@ -14,7 +14,7 @@ class HeroStage : public Component {
  private:
   Field<UISprite> frame{"frame"};
   Field<UISprite> base{"base"};
-  Field<UIPuppet> doll{"doll"};
+  Field<UIModel> doll{"doll"};
   Field<UILabel> caption{"caption"};
   Field<UISprite> stars{"stars"};
   Field<UILabel> power{"power"};

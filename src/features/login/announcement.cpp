@@ -4,7 +4,7 @@
 
 #include "engine/text.h"
 #include "engine/ui/label.h"
-#include "engine/ui/sprite.h"
+#include "engine/ui/scroll_view.h"
 #include "features/login/title.h"
 #include "panels/Announcement.h"
 #include "platform/analytics.h"
@@ -12,7 +12,7 @@
 #include "tables/text.h"
 #include "ui/framework/panels/panel_class.h"
 #include "ui/framework/panels/panel_sample.h"
-#include "ui/widgets/grid/super_grid.h"
+#include "ui/widgets/lists/collapsible_list.h"
 #include "ui/widgets/pictures/texture_ctrl.h"
 
 namespace game::login {
@@ -23,21 +23,23 @@ std::string WithLineBreaks(std::string text) {
   return text;
 }
 
-class UIAnnouncementItem : public UISuperGridItemCtrl {
+using Notices = std::vector<Shared<NoticeInfo>>;
+
+class UIAnnouncementItem : public UICollapsibleListItemCtrlBase {
  public:
-  void SetInfo() override {
-    const auto notice = Data<NoticeInfo>();
-    titleLabel->SetText(notice->title);
-    contentLabel->SetText(notice->expanded ? notice->info : "");
-    fold->SetSprite(notice->expanded ? "marks/glyph_up" : "marks/glyph_down");
-    hot->SetActive(notice->type == NoticeType::HOT);
-    fresh->SetActive(notice->type == NoticeType::NEW);
+  void SetData(int itemIndex, const CellData& userData) override {
+    noticeData = userData.As<Notices>()->at(itemIndex);
+    titleLabel->SetText(noticeData->title);
+    contentLabel->SetText(noticeData->info);
+    hot->SetActive(noticeData->type == NoticeType::HOT);
+    fresh->SetActive(noticeData->type == NoticeType::NEW);
   }
+
+  Shared<NoticeInfo> noticeData;
 
  private:
   Field<UILabel> titleLabel{"titleLabel"};
   Field<UILabel> contentLabel{"contentLabel"};
-  Field<UISprite> fold{"fold"};
   Field<Node> hot{"hot"};
   Field<Node> fresh{"fresh"};
 };
@@ -53,42 +55,48 @@ class UIAnnouncement : public UIPanelCtrlBase {
     if (notices.empty()) LogWarning("no notice");
     if (!notices.empty()) notices_ = std::move(notices);
     textureImage->node().SetActive(false);
-    listCtrl->SetItemCallbackAction({this, &UIAnnouncement::OnItemClicked});
-    Expand(notices_.empty() ? nullptr : notices_.front());
-    listCtrl->ResetPosition();
+    listCtrl->Set(static_cast<int>(notices_.size()), CellData(notices_), 0, true);
+    listCtrl->SetCallBackFunction(&node(), "OnItemClicked");
+    Select(notices_.empty() ? nullptr : listCtrl->itemList.front().As<UIAnnouncementItem>());
+    infoScrollView->ResetPosition();
   }
   void OnClose() override {
     Analytics::Get().SendAnalyticsEvt(isCustomOpen_ ? PublisherEvent::NoticeClosedByPlayer
                                                     : PublisherEvent::NoticeClosed);
     Analytics::Get().Track("ThinkingCloseAnnouncement", "Key_Announcement", "关闭公告");
   }
+  // The open one folds before another unfolds.
+  void OnItemClicked(UIAnnouncementItem* item) {
+    infoScrollView->DisableSpring();
+    const Ref<UIAnnouncementItem> before = selectedItem_;
+    Select(item);
+    if (!before || before->isCollapsed) return UnfoldSelected();
+    before->HideClick(before == selectedItem_ ? Callback<>() : Callback<>(this, &UIAnnouncement::UnfoldSelected));
+  }
 
  private:
-  void OnItemClicked(UISuperGridItemCtrl& cell) {
-    const auto notice = cell.Data<NoticeInfo>();
-    const int index = cell.nDataIndex;
-    Expand(notice->expanded ? nullptr : notice);
-    listCtrl->SelectItem(index);
+  void Select(const Ref<UIAnnouncementItem>& item) {
+    selectedItem_ = item;
+    const int32_t picture = item ? item->noticeData->textureID : 0;
+    if (picture > 0 && textureImage->SetTexture(picture)) textureImage->node().SetActive(true);
   }
-  // Collapses all others.
-  void Expand(const Shared<NoticeInfo>& chosen) {
-    for (const auto& notice : notices_) notice->expanded = notice == chosen;
-    if (chosen && chosen->textureID > 0 && textureImage->SetTexture(chosen->textureID)) {
-      textureImage->node().SetActive(true);
-    }
-    listCtrl->SetInfoList(notices_, item, {.varyH = true});
+  void UnfoldSelected() {
+    const int index = selectedItem_->myIndex;
+    selectedItem_->isCollapsed = false;
+    listCtrl->Collapsible(index, false, {this, [this, index] { listCtrl->ScrollIntoView(index); }});
   }
 
-  Field<UISuperGrid> listCtrl{"listCtrl"};
-  Field<UIAnnouncementItem> item{"item"};
+  Field<UICollapsibleListCtrl> listCtrl{"listCtrl"};
+  Field<UIScrollView> infoScrollView{"infoScrollView"};
   Field<UITextureCtrl> textureImage{"textureImage"};
-  std::vector<Shared<NoticeInfo>> notices_;
+  Ref<UIAnnouncementItem> selectedItem_;
+  Notices notices_;
   bool isCustomOpen_ = false;
 };
 
 const ComponentClass<UIAnnouncementItem> kAnnouncementItem("UIAnnouncementItem");
 const PanelClass<UIAnnouncement> kAnnouncementPanel(UIPanelDefine::Announcement,
-                                                    {{"OnClickClose", &UIAnnouncement::ClosePanel}});
+                                                    {{"OnClickClose", &UIAnnouncement::ClosePanel}, {"OnItemClicked", &UIAnnouncement::OnItemClicked}});
 const PanelSample kAnnouncementSample(UIPanelDefine::Announcement, {.before = [] {
                                         OpenStage();
                                         GameNoticeRequest::OpenGameNotice(false);

@@ -17,7 +17,6 @@ struct NoticeInfo : Record {
   int32_t index = 0;
   NoticeType type = NoticeType::NORMAL;
   int32_t textureID = 0;
-  bool expanded = false;
 };
 
 // "title&text&index&type[&image]|...", the highest index first. Broken entries are skipped.

@@ -20,6 +20,7 @@
 #include "tables/rules/waves.h"
 #include "tables/static_data_center.h"
 #include "ui/framework/panels/open_panel.h"
+#include "ui/widgets/stage/model.h"
 
 namespace game::results {
 namespace {
@@ -111,8 +112,12 @@ void WinView::SetDoubleWar() {
 void WinView::ShowMVP() {
   const auto hero = HeroWithMostDamage();
   if (!hero || hero->model < 1) return;
-  mvp->SetActive(true);
-  if (!skeletonAnim->SetModel(hero->model)) mvp->SetActive(false);
+  skeletonAnim->skeletonName = std::string(ModelAssetOf(hero->model, true));
+  mvp->SetActive(!skeletonAnim->skeletonName.empty());
+  skeletonAnim->Play([](SkeletonAnimation& figure) {
+    figure.SetAnimation(0, std::string(UIModel::kBirth), false);
+    figure.AddAnimation("idle");
+  });
 }
 
 Routine WinView::Run() {

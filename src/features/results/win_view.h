@@ -5,7 +5,7 @@
 #include "protocol/war.h"
 #include "ui/framework/anim/entrance.h"
 #include "ui/widgets/items/award_grid.h"
-#include "ui/widgets/pictures/puppet.h"
+#include "ui/widgets/effects/skeleton_animation.h"
 
 namespace game::results {
 
@@ -43,7 +43,7 @@ class FbJieSuanWinUIPanel : public Component {
   Field<Node> thirdShowBgs{"thirdShowBgs"};
   Field<UILabel> place{"place"};
   Field<Node> mvp{"mvp"};
-  Field<UIPuppet> skeletonAnim{"skeletonAnim"};
+  Field<SkeletonAnimationCtrl> skeletonAnim{"skeletonAnim"};
   Field<FbJieSuanStarAnimation> starAnimation{"starAnimation"};
   Field<AwardGridCtrl> awardGrid{"awardGrid"};
   Field<FbJieSuanWinAwardGridAnimation> awardGridAnimation{"awardGridAnimation"};

@@ -1,6 +1,7 @@
 #include "battle/sim/paths/path_mark.h"
 
 #include "battle/sim/geometry.h"
+#include "core/path_util.h"
 
 namespace game::battle {
 namespace {
@@ -53,9 +54,7 @@ float PathMark::PathLength() {
 
 Vec3 PathMark::PointOnSegment(int32_t first_control_point, float u) const {
   const Vec3* p = &pathPointList[first_control_point];
-  const Vec3 a = p[0], b = p[1], c = p[2], d = p[3];
-  const Vec3 square = a * 2 - b * 5 + c * 4 - d, cube = b * 3 - a - c * 3 + d;
-  return (b * 2 + (c - a) * u + square * (u * u) + cube * (u * u * u)) * 0.5f;
+  return CatmullRom(p[0], p[1], p[2], p[3], u);
 }
 
 Vec3 PathMark::InterpPath(float t) const {

@@ -19,14 +19,8 @@ const ComponentClass<AwardCtrl> kAwardCtrlClass("AwardCtrl");
 
 constexpr double kFlash = 0.8;  // seconds from the flash to the icon
 
-void Play(const Ref<Node>& effect) {
-  if (!effect) return;
-  effect->SetActive(false);
-  effect->SetActive(true);
-}
-
-void Stop(const Ref<Node>& effect) {
-  if (effect) effect->SetActive(false);
+void StopAwardEffect(const Ref<UIParticleEffect>& effect) {
+  if (effect) effect->Stop();
 }
 
 Component& MakeRow(const FieldPiece::Row& row) {
@@ -83,8 +77,8 @@ void AwardCtrl::SetRewardData(const Shared<RewardData>& reward, AwardLook look) 
   CancelCalls();
   rewardData_ = reward;
   look_ = look;
-  Stop(BlashEffect);
-  Stop(ImportantEffect);
+  StopAwardEffect(BlashEffect);
+  StopAwardEffect(ImportantEffect);
   if (look.delay > 0) {
     node().SetActive(false);
     CallLater(&AwardCtrl::Begin, look.delay);
@@ -103,7 +97,7 @@ void AwardCtrl::Begin() {
   const bool is_role_points =
       EItemType{rewardData_->rewardKind} == EItemType::vipnumber && rewardData_->rewardId == 0;
   if (ImgDaily) ImgDaily->SetActive(!is_role_points);
-  if (look_.showimportant) Play(BlashEffect);
+  if (look_.showimportant) PlayBlashEffect();
   if (look_.delay <= 0) return ShowIcon();
   if (iconGroup) {  // the flash is seen alone
     iconGroup->SetActive(false);
@@ -113,16 +107,26 @@ void AwardCtrl::Begin() {
 }
 
 void AwardCtrl::ShowIcon() {
-  if (look_.showimportant) Play(ImportantEffect);
+  if (look_.showimportant) PlayImportantEffect();
   if (iconGroup) iconGroup->SetActive(true);
   node().SetActive(true);
 }
 
 void AwardCtrl::PlayImportantEffect() {
-  if (rewardData_) Play(ImportantEffect);
+  if (rewardData_ && ImportantEffect) ImportantEffect->Play();
 }
-void AwardCtrl::PlayBlashEffect() { Play(BlashEffect); }
-void AwardCtrl::StopBlashEffect() { Stop(BlashEffect); }
+
+void AwardCtrl::PlayBlashEffect() {
+  constexpr float kLongestFlash = 2;  // then it is over, and does not come again when the cell is shown anew
+  if (BlashEffect) BlashEffect->Play(kLongestFlash, {});
+}
+
+void AwardCtrl::PlayBlashEffect(std::string_view effectName) {
+  if (BlashEffect) BlashEffect->uiEffectName = std::string(effectName);
+  PlayBlashEffect();
+}
+
+void AwardCtrl::StopBlashEffect() { StopAwardEffect(BlashEffect); }
 
 void AwardCtrl::PlayItemIntoBagAnimation() {
   constexpr float kFlight = 0.6f;  // seconds

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "protocol/common.h"
+#include "ui/widgets/effects/particle_effect.h"
 #include "ui/widgets/items/icon_ctrl.h"
 
 namespace game {
@@ -18,9 +19,8 @@ class AwardCtrl : public Component, public PointerTarget {
  public:
   Field<UIIconCtrl> iconCtrl{"iconCtrl"};  // null: the one beside it
   Field<Node> iconGroup{"iconGroup"};      // all but the effects
-  // Each begins when it is switched on.
-  Field<Node> BlashEffect{"BlashEffect"};
-  Field<Node> ImportantEffect{"ImportantEffect"};
+  Field<UIParticleEffect> BlashEffect{"BlashEffect"};
+  Field<UIParticleEffect> ImportantEffect{"ImportantEffect"};
   Field<Node> ImgDaily{"ImgDaily"};
 
   // Nobody sees the cell until it is due. A new reward ends the wait for an earlier one.
@@ -30,6 +30,7 @@ class AwardCtrl : public Component, public PointerTarget {
 
   void PlayImportantEffect();
   void PlayBlashEffect();
+  void PlayBlashEffect(std::string_view effectName);
   void StopBlashEffect();
   // A copy of the icon flies to the city's bag button, if there is one.
   void PlayItemIntoBagAnimation();

@@ -32,13 +32,8 @@ constexpr std::string_view kScreensWithOwnReveal[] = {
     UIPanelDefine::HeroComposeUIPanel, UIPanelDefine::WipeOutThierPanel, UIPanelDefine::AdvertRoulettePanel,
     UIPanelDefine::RecruitPanel, "City/MazeMainPanel"};
 
-void RestartGainEffect(const Ref<Node>& effect) {
-  part::Show(effect, false);
-  part::Show(effect, true);
-  const auto tween = effect ? effect->GetComponent<UITweener>() : nullptr;
-  if (!tween) return;
-  tween->PlayForward();
-  tween->ResetToBeginning();
+void RestartGainEffect(const Ref<UIParticleEffect>& effect) {
+  if (effect) effect->Play(1, {});
 }
 
 }  // namespace
@@ -131,13 +126,12 @@ void UIMoneyPanel::PlayYinLiangEffect() {
                           "silver");
 }
 
-Routine UIMoneyPanel::Gain(Ref<Node> flash, Icons icons, int32_t left, int32_t right) {
+Routine UIMoneyPanel::Gain(Ref<UIParticleEffect> flash, Icons icons, int32_t left, int32_t right) {
   constexpr int kSteps = 20;  // a frame each
   constexpr float kStartY = -565;
   for (const Ref<Node>& icon : icons) icon->SetActive(false);
   RestartGainEffect(flash);
   co_await Seconds(1);
-  part::Show(flash, false);
   for (const Ref<Node>& icon : icons) {
     icon->SetPosition({static_cast<float>(world().Chance().Int(left, right)), kStartY, 0});
     icon->SetActive(true);
@@ -163,10 +157,11 @@ void UIMoneyPanel::HideAllEffect() {
   if (!money_bar) return;
   UIMoneyPanel& bar = *money_bar;
   bar.StopRoutines();
-  for (const Icons& effects :
-       {Icons(bar.yuanbaoMoveGo), Icons(bar.yinliangMoveGo),
-        Icons{bar.yuanBaoEffect, bar.yinLiangEffect, bar.diamondGainEffect, bar.coinGainEffect}}) {
-    for (const Ref<Node>& effect : effects) part::Show(effect, false);
+  for (const Icons& icons : {Icons(bar.yuanbaoMoveGo), Icons(bar.yinliangMoveGo)}) {
+    for (const Ref<Node>& icon : icons) part::Show(icon, false);
+  }
+  for (const auto* effect : {&bar.yuanBaoEffect, &bar.yinLiangEffect, &bar.diamondGainEffect, &bar.coinGainEffect}) {
+    if (*effect) (*effect)->Stop();
   }
 }
 

@@ -3,6 +3,7 @@
 #include <vector>
 
 #include "engine/ui/tween.h"
+#include "ui/widgets/effects/particle_effect.h"
 #include "ui/widgets/money/money_ctrl.h"
 
 namespace game {
@@ -38,7 +39,7 @@ class UIMoneyPanel : public Component {
   using Icons = std::vector<Ref<Node>>;
 
   void RaiseAbove(UIPanelCtrlBase& target);
-  Routine Gain(Ref<Node> flash, Icons icons, int32_t left, int32_t right);
+  Routine Gain(Ref<UIParticleEffect> flash, Icons icons, int32_t left, int32_t right);
 
   Field<UIMoneyCtrl> silverCtrl{"silverCtrl"};
   Field<UIMoneyCtrl> diamondCtrl{"diamondCtrl"};
@@ -47,11 +48,10 @@ class UIMoneyPanel : public Component {
   Field<UIMoneyCtrl> thirdCtrl{"thirdCtrl"};
   Field<UIMoneyCtrl> heroExp{"heroExp"};
   Field<UIMoneyCtrl> diceCtrl{"diceCtrl"};
-  // Each effect begins when it is switched on.
-  Field<Node> yuanBaoEffect{"yuanBaoEffect"};
-  Field<Node> yinLiangEffect{"yinLiangEffect"};
-  Field<Node> diamondGainEffect{"diamondGainEffect"};
-  Field<Node> coinGainEffect{"coinGainEffect"};
+  Field<UIParticleEffect> yuanBaoEffect{"yuanBaoEffect"};
+  Field<UIParticleEffect> yinLiangEffect{"yinLiangEffect"};
+  Field<UIParticleEffect> diamondGainEffect{"diamondGainEffect"};
+  Field<UIParticleEffect> coinGainEffect{"coinGainEffect"};
   Field<Icons> yuanbaoMoveGo{"yuanbaoMoveGo"};  // these fly to their parent's origin
   Field<Icons> yinliangMoveGo{"yinliangMoveGo"};
   Field<UITweener> panelAnimation{"panelAnimation"};

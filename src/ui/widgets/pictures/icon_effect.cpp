@@ -7,6 +7,7 @@
 #include "tables/static_data_center.h"
 #include "tables/text.h"
 #include "ui/framework/effects/particle_layer_control.h"
+#include "ui/widgets/effects/particle_effect.h"
 #include "ui/widgets/items/icon_ctrl.h"
 #include "ui/widgets/pictures/image_ctrl.h"
 
@@ -36,7 +37,7 @@ void HeadIconEffectCtrl::LoadEffect(std::string_view effectName, UIImageCtrl& de
   name_ = effectName;
   icon_ = &dep;
   frames_to_wait_ = waitFrame;
-  template_.Ask(name_, {this, &HeadIconEffectCtrl::Place});
+  AskForEffect(template_, name_, {this, &HeadIconEffectCtrl::Place});
 }
 
 void HeadIconEffectCtrl::ClearEffect() {
@@ -60,7 +61,7 @@ void HeadIconEffectCtrl::OnUpdate() {
 }
 
 void HeadIconEffectCtrl::Place(const Ref<Asset>& asset) {
-  if (!asset || !icon_) return;
+  if (!asset || !icon_) return name_.clear();
   effect_ = &asset.As<Template>()->Instantiate(&icon_->node());
   effect_->SetActive(true);
   effect_->SetPosition({});
@@ -72,7 +73,7 @@ void HeadIconEffectCtrl::FollowIcon() {
   if (!icon_) return;
   if (!effect_->GetComponent<ParticleLayerControl>()) effect_->AddComponent<ParticleLayerControl>();
   for (ParticleLayerControl* layer : effect_->GetComponentsInChildren<ParticleLayerControl>()) {
-    layer->dependRenderObj = &icon_->uiSprite();
+    layer->Follow(&icon_->uiSprite());
   }
 }
 

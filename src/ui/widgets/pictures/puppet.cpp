@@ -1,21 +1,16 @@
 #include "ui/widgets/pictures/puppet.h"
 
+#include <numbers>
+
 #include "engine/draw/sprite_shape.h"
-#include "engine/scene/world.h"
-#include "engine/ui/tween.h"
-#include "tables/rows/functions.h"
 
 namespace game {
 namespace {
-
-const ComponentClass<UIPuppet> kPuppetClass("UIPuppet");
 
 // The shadow is the doll once more, laid on the ground behind it.
 constexpr Color kShadow = Color::Hex(0x1D1226, 0.3f);
 constexpr float kShadowHeight = 0.42f;
 constexpr float kShadowLean = 1.28f;  // the tangent of 52 degrees
-
-constexpr float kUnfold = 0.22f;  // seconds
 
 std::string_view LimbOf(std::string_view sprite) {
   sprite.remove_prefix(sprite.rfind('/') + 1);
@@ -71,53 +66,6 @@ void AddPuppet(Quads& quads, const Atlas& atlas, const PuppetPose& pose, const M
     AddOnPivot(quads, sprite, {},
                whole * Matrix::Pose(joint, Quat::Euler({0, 0, AngleOf(part, pose)}), scale), grey);
   }
-}
-
-bool UIPuppet::SetModel(int32_t model) {
-  constexpr std::string_view kFolder = "heroes/";
-  const auto row = InstanceMarkTemplateVODataCenter::GetTemplateVO(model, true);
-  if (!row || !row->assetBundleName.starts_with(kFolder)) return false;
-  SetHero(row->assetBundleName.substr(kFolder.size()));
-  return true;
-}
-
-void UIPuppet::SetHero(std::string_view name) {
-  const std::string atlas = Join("heroes/", name);
-  if (loaded_.Holds(atlas) || loaded_.WaitsFor(atlas)) return;
-  loaded_.Ask(atlas, [this](const Ref<Asset>& asset) { Arrive(asset); });
-}
-
-void UIPuppet::Arrive(const Ref<Asset>& atlas) {
-  Change(atlas_, atlas.As<Atlas>(), kLook);
-  auto& unfold = UITweener::Begin<TweenScale>(node(), kUnfold);
-  unfold.from = Vec3(scale_.x, 0, scale_.z);
-  unfold.to = scale_;
-  unfold.easing = Easing::Overshoot;
-}
-
-void UIPuppet::OnUpdate() {
-  if (!breathes || !atlas_) return;
-  time_ += world().Clock().delta;
-  Touch(kLook);
-}
-
-const AtlasSprite* UIPuppet::Figure() const {
-  if (!atlas_) return nullptr;
-  const auto& sprites = atlas_->Sprites();
-  const auto figure =
-      std::ranges::find(sprites, "figure", [](const auto& sprite) { return LimbOf(sprite.name); });
-  return figure == sprites.end() ? nullptr : &*figure;
-}
-
-Vec2 UIPuppet::NaturalSize() const {
-  const AtlasSprite* figure = Figure();
-  return figure ? figure->size : Vec2();
-}
-
-void UIPuppet::Fill(Quads& quads, const Matrix& to) const {
-  if (!atlas_) return;
-  if (const AtlasSprite* figure = castsShadow ? Figure() : nullptr) AddGroundShadow(quads, *figure, to);
-  AddPuppet(quads, *atlas_, breathes ? RestingPose(time_) : PuppetPose(), to);
 }
 
 }  // namespace game

@@ -117,8 +117,8 @@ void DisplayModelManager::Apply(Ptr<const ModelDisplayInfo> display) {
   const Vec2 screen = MainScreen().Size();
   const Vec3 place(display->PositionAt(screen.x / screen.y));
   showModelCtrl->node().SetPosition(place);
-  for (const Ref<Node>& effect : {Ref(heroLevelUpEffect), Ref(heroEquipEffect)}) {
-    if (effect) effect->SetPosition(place);
+  for (const auto& effect : {Ref(heroLevelUpEffect), Ref(heroEquipEffect)}) {
+    if (effect) effect->node().SetPosition(place);
   }
   ShowBackground(*display);
 }
@@ -284,13 +284,9 @@ void DisplayModelManager::PlayHeroBornSound(int32_t heroID) {
   AudioMgr::PlaySound(row->chusheng);
 }
 
-void DisplayModelManager::PlayEffect(const Ref<Node>& effect) {
-  if (!effect) return;
-  effect->SetActive(true);
-  for (UITweener* tween : effect->GetComponentsInChildren<UITweener>()) {
-    tween->PlayForward();
-    tween->ResetToBeginning();
-  }
+void DisplayModelManager::PlayEffect(const Ref<UIParticleEffect>& effect) {
+  constexpr float kLongestEffect = 2.5f;  // seconds
+  if (effect) effect->Play(kLongestEffect, {});
 }
 
 void DisplayModelManager::ClearLoadingResName() {
@@ -313,8 +309,8 @@ void DisplayModelManager::Release() {
 }
 
 void DisplayModelManager::Clear() {
-  for (const Ref<Node>& effect : {Ref(heroLevelUpEffect), Ref(recruitEffect), Ref(heroEquipEffect)}) {
-    part::Show(effect, false);
+  for (const auto& effect : {Ref(heroLevelUpEffect), Ref(recruitEffect), Ref(heroEquipEffect)}) {
+    if (effect) effect->Stop();
   }
   showModelCtrl->Release();
   showModelCtrl->SetModelAlpha(1);

@@ -5,6 +5,7 @@
 
 #include "engine/scene/template.h"
 #include "engine/ui/sprite.h"
+#include "ui/widgets/effects/particle_effect.h"
 #include "ui/widgets/stage/load_controller.h"
 
 namespace game {
@@ -77,7 +78,7 @@ class DisplayModelManager : public Component {
   void OnDisable() override;
 
  private:
-  static void PlayEffect(const Ref<Node>& effect);
+  static void PlayEffect(const Ref<UIParticleEffect>& effect);
   void Apply(Ptr<const ModelDisplayInfo> display);
   void ShowBackground(const ModelDisplayInfo& display);
   void ClearBackground();
@@ -87,9 +88,9 @@ class DisplayModelManager : public Component {
 
   Field<Node> showModelRoot{"showModelRoot"};
   Field<UITexture> bgRender{"bgRender"};
-  Field<Node> heroLevelUpEffect{"heroLevelUpEffect"};
-  Field<Node> recruitEffect{"recruitEffect"};
-  Field<Node> heroEquipEffect{"heroEquipEffect"};
+  Field<UIParticleEffect> heroLevelUpEffect{"heroLevelUpEffect"};
+  Field<UIParticleEffect> recruitEffect{"recruitEffect"};
+  Field<UIParticleEffect> heroEquipEffect{"heroEquipEffect"};
 
   AssetUse background_{ClassOf<Texture>()};
   AssetUse background_effect_{ClassOf<Template>()};

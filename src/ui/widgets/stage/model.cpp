@@ -13,7 +13,7 @@ namespace {
 const ComponentClass<UIModel> kModelClass("UIModel");
 const ComponentClass<ArtifactGrade> kArtifactGradeClass("ArtifactGrade");
 
-struct ModelPose {
+struct ClipPose {
   PuppetPose doll = {};
   float hop = 0;
   float unfolded = 1;
@@ -25,34 +25,34 @@ float Swing(float ratio, float times = 1) { return std::sin(ratio * kPi * times)
 struct ModelClip {
   std::string_view name;
   float seconds;
-  ModelPose (*pose)(float ratio);
+  ClipPose (*pose)(float ratio);
 };
 constexpr ModelClip kModelClips[] = {
     {"ChuSheng01", 0.9f,
-     [](float t) -> ModelPose {
+     [](float t) -> ClipPose {
        const float cheer = Swing(std::max(0.0f, t - 0.25f) / 0.75f);
        return {{0, 4 * cheer, -30 * cheer, 30 * cheer}, 0, Ease(Easing::Overshoot, std::min(1.0f, t * 4))};
      }},
     {"DaiJi01", 4,
-     [](float t) -> ModelPose {
+     [](float t) -> ClipPose {
        return {
            {0.5f * Swing(t, 2), 1.2f * Swing(t, 2), 1.5f * Swing(t, 4), -1.2f * Swing(t, 4), Swing(t, 4)}};
      }},
     {"ZhanDouDaiJi01", 1,
-     [](float t) -> ModelPose {
+     [](float t) -> ClipPose {
        const float bob = std::abs(Swing(t, 2));
        return {{1.5f * Swing(t, 2), -2 * Swing(t, 2), -4 * bob, 5 * bob, 2 * bob}, 3 * bob};
      }},
     {"GongJi01", 0.6f,
-     [](float t) -> ModelPose {
+     [](float t) -> ClipPose {
        return {{10 * Swing(t, 2), 0, 0, 35 * Swing(t, 2)}};
      }},
     {"JiNeng01", 0.9f,
-     [](float t) -> ModelPose {
+     [](float t) -> ClipPose {
        return {{0, 5 * Swing(t), -50 * Swing(t), 50 * Swing(t)}, 18 * Swing(t)};
      }},
     {"ShengLi01", 1,
-     [](float t) -> ModelPose {
+     [](float t) -> ClipPose {
        return {{4 * Swing(t, 2), 0, -70 * Swing(t), 70 * Swing(t)}, 22 * std::abs(Swing(t, 2))};
      }},
 };
@@ -81,6 +81,7 @@ void UIModel::Load(std::string_view asset, Callback<bool> loaded) {
   loaded_ = std::move(loaded);
   if (asset == asset_ && figure_) return std::exchange(loaded_, {})(true);
   asset_ = asset;
+  doll_ = nullptr;
   figure_ = nullptr;
   playing_ = false;
   clip_ = {};
@@ -91,6 +92,20 @@ void UIModel::Load(std::string_view asset, Callback<bool> loaded) {
     return std::exchange(loaded_, {})(false);
   }
   atlas_.Ask(IsDoll() ? asset_ : asset_.substr(0, asset_.rfind('/')), {this, &UIModel::Arrive});
+}
+
+void UIModel::Appear(std::string_view asset) {
+  if (asset == asset_) return;
+  Load(asset);
+  Play(kBirth, false);
+  then_idles_ = true;
+}
+
+void UIModel::OnWake() {
+  if (!doll_ || doll_->Sprites().empty()) return;
+  const std::string& sprite = doll_->Sprites().front().name;
+  asset_ = sprite.substr(0, sprite.rfind('/'));
+  figure_ = doll_->Find(asset_ + "/figure");
 }
 
 void UIModel::Arrive(const Ref<Asset>& asset) {
@@ -117,28 +132,30 @@ void UIModel::Play(std::string_view clip, bool loop) {
   time_ = 0;
   playing_ = true;
   loops_ = loop;
+  then_idles_ = false;
   Touch(kLook);
 }
 
 void UIModel::OnUpdate() {
-  if (!playing_ || !figure_) return;
-  time_ += ignoreTimeScale ? world().Clock().real_delta : world().Clock().delta;
+  if (!playing_ || !figure_ || speed <= 0) return;
+  time_ += speed * (ignoreTimeScale ? world().Clock().real_delta : world().Clock().delta);
   const double length = ClipLength(clip_);
   playing_ = loops_ || time_ < length;
   time_ = loops_ ? std::fmod(time_, length) : std::min(time_, length);
+  if (!playing_ && then_idles_) Play(kIdle, true);
   Touch(kLook);
 }
 
 void UIModel::Fill(Quads& quads, const Matrix& to) const {
   if (!figure_) return;
   const auto clip = FindModelClip(clip_);
-  const ModelPose pose = clip ? clip->pose(static_cast<float>(time_) / clip->seconds) : ModelPose();
+  const ClipPose pose = clip ? clip->pose(static_cast<float>(time_) / clip->seconds) : ClipPose();
   const Vec3 unfolded = {1, pose.unfolded, 1};
   if (castsShadow) AddGroundShadow(quads, *figure_, to * Matrix::Pose({}, {}, unfolded));
   const Quat lean = Quat::Euler({0, 0, IsDoll() ? 0 : pose.doll.lean});
   const Matrix standing = to * Matrix::Pose({0, pose.hop, 0}, lean, unfolded);
   if (IsDoll()) {
-    AddPuppet(quads, *atlas_.Held().As<Atlas>(), pose.doll, standing, gray_);
+    AddPuppet(quads, doll_ ? *doll_ : *atlas_.Held().As<Atlas>(), pose.doll, standing, gray_);
   } else {
     AddFlatFigure(quads, *figure_, standing, gray_);
   }

@@ -1,5 +1,7 @@
 #pragma once
 
+#include "engine/ui/widget.h"
+#include "shell/asset_provider.h"
 #include "ui/widgets/pictures/puppet.h"
 
 namespace game {
@@ -20,12 +22,17 @@ std::string_view ModelAssetOf(int32_t modelID, bool niceModel);
 // ChuSheng01, DaiJi01, ZhanDouDaiJi01, GongJi01, JiNeng01, ShengLi01. The node is its foot.
 class UIModel : public UIWidget {
  public:
+  static constexpr std::string_view kBirth = "ChuSheng01", kIdle = "DaiJi01";
+
   Field<bool> castsShadow{"castsShadow", false};
+  float speed = 1;
   bool ignoreTimeScale = false;
 
   // The old figure goes at once. `loaded` runs once the new one stands, perhaps inside the call, or with
   // false if there is none; a newer request takes its place. An empty name removes the figure.
   void Load(std::string_view asset, Callback<bool> loaded = {});
+  // Another figure than the present one unfolds from its foot, and then idles.
+  void Appear(std::string_view asset);
   const std::string& AssetName() const { return asset_; }
   bool IsLoaded() const { return figure_ != nullptr; }
 
@@ -38,6 +45,7 @@ class UIModel : public UIWidget {
   // Where a doll holds things; null for other figures.
   Ref<Node> PointWeapon() const { return weapon_point_; }
 
+  void OnWake() override;
   void OnUpdate() override;
   Vec2 NaturalSize() const override { return figure_ ? figure_->size : Vec2(); }
 
@@ -49,6 +57,7 @@ class UIModel : public UIWidget {
   void Arrive(const Ref<Asset>& asset);
   bool IsDoll() const { return asset_.starts_with("heroes/"); }
 
+  Field<Atlas> doll_{"atlas"};  // a hero that the layout names, so that it is there from the first frame
   AssetUse atlas_{ClassOf<Atlas>()};
   Ptr<const AtlasSprite> figure_;  // of the atlas that is held
   std::string asset_;
@@ -58,6 +67,7 @@ class UIModel : public UIWidget {
   double time_ = 0;
   bool playing_ = false;
   bool loops_ = false;
+  bool then_idles_ = false;
   bool gray_ = false;
 };
 

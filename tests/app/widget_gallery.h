@@ -1,0 +1,69 @@
+#pragma once
+
+#include <SDL.h>
+
+#include <filesystem>
+
+#include "engine/draw/atlas.h"
+#include "engine/draw/renderer.h"
+#include "engine/files.h"
+#include "engine/package.h"
+#include "engine/scene/template.h"
+#include "engine/scene/world.h"
+#include "engine/ui/panel.h"
+#include "shell/game_content.h"
+#include "support/folders.h"
+#include "support/game_test.h"
+#include "ui/framework/ui_context.h"
+
+namespace game {
+
+// Shows the layouts of tests/app/layouts, for widgets that no screen uses yet. Their screenshots are left in
+// the build's folder "gallery".
+class WidgetGalleryTest : public GameTest {
+ protected:
+  WidgetGalleryTest() {
+    SDL_SetHint(SDL_HINT_VIDEODRIVER, "offscreen");
+    SDL_InitSubSystem(SDL_INIT_VIDEO);
+    window_ = SDL_CreateWindow("", 0, 0, 1280, 720, Renderer::PrepareWindow());
+    renderer_ = std::make_unique<Renderer>(window_);
+  }
+  ~WidgetGalleryTest() override {
+    if (page_) page_->DestroyNow();
+    renderer_.reset();
+    SDL_DestroyWindow(window_);
+  }
+
+  void Show(const std::string& layout) {
+    const FindAsset find = [this](std::string_view name, const ClassInfo& type) -> Object* {
+      if (&type == &ClassOf<Template>()) return Content().Keep<Template>({std::string(name)})[0].Get();
+      if (&type == &ClassOf<Atlas>()) return Content().Keep<Atlas>({std::string(name)})[0].Get();
+      return Package::Find(name, type).Get();
+    };
+    std::vector<std::string> errors;
+    form_ = Template::Parse(*ReadFile(SourceFolder() + "/tests/app/layouts/" + layout + ".json"), layout, find, errors);
+    EXPECT_THAT(errors, testing::IsEmpty());
+    page_ = &form_->Instantiate(UIPanelManagerLocal::Instance().UiRoot().Get());
+    page_->SetLayerOfTree(page_->Parent()->Layer());
+    if (!page_->GetComponent<UIPanel>()) page_->AddComponent<UIPanel>();
+    Settle();
+  }
+  template <class T>
+  T& Part(std::string_view name) const {
+    return *page_->FindInTree(name)->GetComponentInChildren<T>(Inactive::Include);
+  }
+  Image Picture(const std::string& name) {
+    std::filesystem::create_directories("gallery");
+    renderer_->Draw();
+    renderer_->Screenshot("gallery/" + name + ".png");
+    return renderer_->ReadScreen();
+  }
+
+ private:
+  SDL_Window* window_ = nullptr;
+  std::unique_ptr<Renderer> renderer_;
+  std::unique_ptr<Template> form_;
+  Ref<Node> page_;
+};
+
+}  // namespace game
