@@ -30,17 +30,17 @@ TEST_F(WidgetGalleryTest, EffectsPlayAndStayInsideTheirScrollView) {
   gem->rewardId = 202;
   gem->rewardCount = 3;
   Part<UIHorizontalCollapsibleListCtrl>("side").Set(5, {}, 1);
-  Part<HeroStarQualityCtrl>("heroStar").SetStar(12);
+  Part<HeroStarQualityCtrl>("ownStars").SetStar(12);
   Part<AwardCtrl>("precious").SetRewardData(gem, {.showimportant = true});
-  Part<UIParticleEffect>("stars").Load();
+  Part<UIParticleEffect>("rising").Load();
   Settle();
   Frames(30);
-  Part<UIParticleEffect>("stars").Play();
+  Part<UIParticleEffect>("rising").Play();
   Frames(14);
   Part<AwardCtrl>("named").SetRewardData(gem, {.isshowitemname = true, .showimportant = true});
   Frames(7);
   const Image playing = Picture("effects");
-  EXPECT_GT(Part<ParticleSystem>("stars").Count(), 3);
+  EXPECT_GT(Part<ParticleSystem>("rising").Count(), 3);
   EXPECT_TRUE(Part<SkeletonAnimationCtrl>("monster").skeletonAnimation());
 
   Part<UIParticleEffect>("clipped").Stop();

@@ -56,7 +56,7 @@ class UIAnnouncement : public UIPanelCtrlBase {
     if (!notices.empty()) notices_ = std::move(notices);
     textureImage->node().SetActive(false);
     listCtrl->Set(static_cast<int>(notices_.size()), CellData(notices_), 0, true);
-    listCtrl->SetCallBackFunction(&node(), "OnItemClicked");
+    listCtrl->onItemClick = {this, &UIAnnouncement::OnItemClicked};
     Select(notices_.empty() ? nullptr : listCtrl->itemList.front().As<UIAnnouncementItem>());
     infoScrollView->ResetPosition();
   }
@@ -65,16 +65,16 @@ class UIAnnouncement : public UIPanelCtrlBase {
                                                     : PublisherEvent::NoticeClosed);
     Analytics::Get().Track("ThinkingCloseAnnouncement", "Key_Announcement", "关闭公告");
   }
+
+ private:
   // The open one folds before another unfolds.
-  void OnItemClicked(UIAnnouncementItem* item) {
+  void OnItemClicked(CollapsibleItem& item) {
     infoScrollView->DisableSpring();
     const Ref<UIAnnouncementItem> before = selectedItem_;
-    Select(item);
+    Select(Ref(&item).As<UIAnnouncementItem>());
     if (!before || before->isCollapsed) return UnfoldSelected();
     before->HideClick(before == selectedItem_ ? Callback<>() : Callback<>(this, &UIAnnouncement::UnfoldSelected));
   }
-
- private:
   void Select(const Ref<UIAnnouncementItem>& item) {
     selectedItem_ = item;
     const int32_t picture = item ? item->noticeData->textureID : 0;
@@ -96,7 +96,7 @@ class UIAnnouncement : public UIPanelCtrlBase {
 
 const ComponentClass<UIAnnouncementItem> kAnnouncementItem("UIAnnouncementItem");
 const PanelClass<UIAnnouncement> kAnnouncementPanel(UIPanelDefine::Announcement,
-                                                    {{"OnClickClose", &UIAnnouncement::ClosePanel}, {"OnItemClicked", &UIAnnouncement::OnItemClicked}});
+                                                    {{"OnClickClose", &UIAnnouncement::ClosePanel}});
 const PanelSample kAnnouncementSample(UIPanelDefine::Announcement, {.before = [] {
                                         OpenStage();
                                         GameNoticeRequest::OpenGameNotice(false);

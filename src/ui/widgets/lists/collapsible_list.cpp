@@ -45,6 +45,7 @@ void CollapsibleItem::SetCallback(const Ref<Node>& handle, std::string_view func
 
 void CollapsibleItem::OnClick() {
   if (handleObject && !clickFunctionName.empty()) handleObject->Send(clickFunctionName, {this});
+  if (listCtrl) listCtrl->onItemClick(*this);
 }
 
 void UICollapsibleListItemCtrlBase::OnStart() {

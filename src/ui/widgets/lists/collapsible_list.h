@@ -73,6 +73,7 @@ class CollapsibleList : public Component {
   void Collapsible(int itemIndex, bool isCollapse, Callback<> endFunc = {});
   void CalculateItemPos(int startIndex, int count = -1);
   void SetCallBackFunction(const Ref<Node>& handle, std::string_view functionName);
+  Callback<CollapsibleItem&> onItemClick;  // runs after the method that an item calls by name
 
   int usingItemCount() const { return usingItemCount_; }
   bool isCollapsing() const { return IsAnimating() && collapsing_; }
