@@ -16,7 +16,7 @@ int ChangedPixels(const Image& a, const Image& b, const Rect& part) {
   int changed = 0;
   for (int y = 0; y < a.height; ++y) {
     for (int x = 0; x < a.width; ++x) {
-      const Vec2 point = {static_cast<float>(x), static_cast<float>(a.height - 1 - y)};
+      const Vec2 point = {static_cast<float>(x), static_cast<float>(y)};
       changed += part.Contains(point) && std::abs(a.At(x, y).r - b.At(x, y).r) > 2;
     }
   }
@@ -30,7 +30,7 @@ TEST_F(WidgetGalleryTest, EffectsPlayAndStayInsideTheirScrollView) {
   gem->rewardId = 202;
   gem->rewardCount = 3;
   Part<UIHorizontalCollapsibleListCtrl>("side").Set(5, {}, 1);
-  Part<HeroStarQualityCtrl>("ownStars").SetStar(12);
+  Part<HeroStarQualityCtrl>("ownStars").SetStar(12 * kOneStar);
   Part<AwardCtrl>("precious").SetRewardData(gem, {.showimportant = true});
   Part<UIParticleEffect>("rising").Load();
   Settle();
