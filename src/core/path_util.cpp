@@ -1,5 +1,7 @@
 #include "core/path_util.h"
 
+#include "engine/base/spline.h"
+
 namespace game {
 
 std::vector<Vec3> PathUtil::PathControlPointGenerator(std::span<const Vec3> points) {

@@ -41,7 +41,8 @@ class WidgetGalleryTest : public GameTest {
       return Package::Find(name, type).Get();
     };
     std::vector<std::string> errors;
-    form_ = Template::Parse(*ReadFile(SourceFolder() + "/tests/app/layouts/" + layout + ".json"), layout, find, errors);
+    form_ = Template::Parse(*ReadFile(SourceFolder() + "/tests/app/layouts/" + layout + ".json"), layout,
+                            find, errors);
     EXPECT_THAT(errors, testing::IsEmpty());
     page_ = &form_->Instantiate(UIPanelManagerLocal::Instance().UiRoot().Get());
     page_->SetLayerOfTree(page_->Parent()->Layer());

@@ -84,14 +84,16 @@ Quads& Painter::AddQuads(const Material& material, const PropertyBlock& block, T
       return quads_;
     }
   }
-  batches_.push_back({&material, &block, &texture, quads_.size(), 0, nullptr, nullptr, {}, clip_, outer_clip_});
+  batches_.push_back(
+      {&material, &block, &texture, quads_.size(), 0, nullptr, nullptr, {}, clip_, outer_clip_});
   return quads_;
 }
 
 void Painter::AddMesh(Mesh& mesh, const Matrix& to_world, const Material& material,
                       const PropertyBlock& block, Texture& texture) {
   if (mesh.Triangles().empty()) return;
-  batches_.push_back({&material, &block, &texture, quads_.size(), 0, nullptr, &mesh, to_world, clip_, outer_clip_});
+  batches_.push_back(
+      {&material, &block, &texture, quads_.size(), 0, nullptr, &mesh, to_world, clip_, outer_clip_});
 }
 
 void Painter::AddCall(DrawCall& call) {

@@ -73,7 +73,8 @@ class UIAnnouncement : public UIPanelCtrlBase {
     const Ref<UIAnnouncementItem> before = selectedItem_;
     Select(Ref(&item).As<UIAnnouncementItem>());
     if (!before || before->isCollapsed) return UnfoldSelected();
-    before->HideClick(before == selectedItem_ ? Callback<>() : Callback<>(this, &UIAnnouncement::UnfoldSelected));
+    before->HideClick(before == selectedItem_ ? Callback<>()
+                                              : Callback<>(this, &UIAnnouncement::UnfoldSelected));
   }
   void Select(const Ref<UIAnnouncementItem>& item) {
     selectedItem_ = item;

@@ -4,8 +4,8 @@
 #include "features/results/public/result_animations.h"
 #include "protocol/war.h"
 #include "ui/framework/anim/entrance.h"
-#include "ui/widgets/items/award_grid.h"
 #include "ui/widgets/effects/skeleton_animation.h"
+#include "ui/widgets/items/award_grid.h"
 
 namespace game::results {
 

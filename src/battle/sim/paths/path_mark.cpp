@@ -1,7 +1,7 @@
 #include "battle/sim/paths/path_mark.h"
 
 #include "battle/sim/geometry.h"
-#include "core/path_util.h"
+#include "engine/base/spline.h"
 
 namespace game::battle {
 namespace {

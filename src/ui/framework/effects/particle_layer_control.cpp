@@ -16,7 +16,9 @@ void ParticleLayerControl::Follow(const Ref<UIWidget>& widget) {
 }
 
 // The draw calls are final only after the layout; a frame later the clipping would trail a scrolling list.
-void ParticleLayerControl::OnWake() { world().At(Phase::Layout).Add(this, &ParticleLayerControl::AfterLayout); }
+void ParticleLayerControl::OnWake() {
+  world().At(Phase::Layout).Add(this, &ParticleLayerControl::AfterLayout);
+}
 
 void ParticleLayerControl::AfterLayout() {
   if (!Running()) return;

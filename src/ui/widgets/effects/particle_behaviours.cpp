@@ -104,7 +104,8 @@ void test_uv::OnUpdate() {
 
 void ControlParticle::SetRenderQueue() {
   for (Drawable* renderer : node().GetComponentsInChildren<Drawable>()) {
-    if (isSupportChild || &renderer->node() == &node()) ChangeableMaterial(*renderer).SetRenderQueue(renderQueue);
+    if (isSupportChild || &renderer->node() == &node())
+      ChangeableMaterial(*renderer).SetRenderQueue(renderQueue);
   }
   if (runOnlyOnce) SetEnabled(false);
 }

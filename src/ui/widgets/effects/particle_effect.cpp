@@ -33,8 +33,9 @@ ParticleLayerControl& LayerEffect(Node& instance, Ref<UIWidget> widget) {
 }
 
 bool IsInContent(const std::string& name) {
-  return ResourceManagerNew::Exists() && ResourceManagerNew::Instance().HasAsset(
-                                             ResourceManagerNew::GetAssetNameWithExt(name, ClassOf<Template>()));
+  return ResourceManagerNew::Exists() &&
+         ResourceManagerNew::Instance().HasAsset(
+             ResourceManagerNew::GetAssetNameWithExt(name, ClassOf<Template>()));
 }
 
 void RestartEffect(Node& instance) {
@@ -222,7 +223,8 @@ void UIParticleEffectList::UpdateLayerWidget(float xx) {
   if (!particleGo_) return;
   particleGo_->SetPosition({xx, 0, 0});
   const Ref<UIWidget> widget = layerWidget ? layerWidget : mapBackground;
-  LayerEffect(*particleGo_, widget).renderQueue = currentEffect_ == kOnTheGround || !widget ? 0 : kAboveTheMap;
+  LayerEffect(*particleGo_, widget).renderQueue =
+      currentEffect_ == kOnTheGround || !widget ? 0 : kAboveTheMap;
 }
 
 void UIParticleEffectList::Play() {

@@ -62,7 +62,7 @@ class UIParticleEffect : public Component {
   void Restart(bool may_loop);
 
   AssetUse form_{ClassOf<Template>()};
-  std::optional<std::string> loaded_;  // the name that was asked for
+  std::optional<std::string> loaded_;   // the name that was asked for
   Field<Node> instance_{"particleGO"};  // a copy of this component keeps the copy of its instance
   Ref<Node> effectParent_;
   Callback<> playEndFunc_;

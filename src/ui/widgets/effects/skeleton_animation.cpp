@@ -129,7 +129,8 @@ void SkeletonAnimationCtrl::LoadedEffectTrans() {
 }
 
 void SkeletonAnimationCtrl::UpdateLayerWidget() {
-  if (animation_ && layerWidget) SkeletonLayerCtrl::On(node()).SetDepend(layerWidget, *animation_, renderQueue);
+  if (animation_ && layerWidget)
+    SkeletonLayerCtrl::On(node()).SetDepend(layerWidget, *animation_, renderQueue);
 }
 
 void SkeletonAnimationCtrl::Clear() {

@@ -151,7 +151,8 @@ Ref<UICircleScrollLoopItemBase> UICircleScrollLoopCtrl::GetItem(int slot) const 
 }
 
 int UICircleScrollLoopCtrl::GetLastDataIndex() const {
-  const auto shown = std::find_if(items_.rbegin(), items_.rend(), [](const auto& item) { return item->IsActive(); });
+  const auto shown =
+      std::find_if(items_.rbegin(), items_.rend(), [](const auto& item) { return item->IsActive(); });
   return shown == items_.rend() ? 0 : (*shown)->CurDataIndex;
 }
 

@@ -12,8 +12,8 @@ namespace game {
 namespace {
 
 const ComponentClass<CollapsibleItem> kCollapsibleItemClass(
-    "CollapsibleItem", {{"OnTitleBarClicked", &CollapsibleItem::OnTitleBarClicked},
-                        {"OnClick", &CollapsibleItem::OnClick}});
+    "CollapsibleItem",
+    {{"OnTitleBarClicked", &CollapsibleItem::OnTitleBarClicked}, {"OnClick", &CollapsibleItem::OnClick}});
 const ComponentClass<UICollapsibleListItemCtrlBase> kVerticalItemClass("UICollapsibleListItemCtrlBase");
 const ComponentClass<UICollapsibleListCtrl> kVerticalListClass("UICollapsibleListCtrl");
 const ComponentClass<UIHorizontalCollapsibleListItemCtrlBase> kHorizontalItemClass(
@@ -129,7 +129,8 @@ void CollapsibleList::Measure(CollapsibleItem& item) {
   for (const Ref<Node>& part : {Ref(&item.node()), Ref(item.titleBar), Ref(item.content)}) Stretch(part);
   ArrangeTree(item.node());
   item.lengths_ = LengthsOf(item);
-  if (node().GetComponent<UIWidget>()) item.content->SetPosition(Along(item.lengths_.x + item.titleContentGap));
+  if (node().GetComponent<UIWidget>())
+    item.content->SetPosition(Along(item.lengths_.x + item.titleContentGap));
   Unfold(item, item.unfolded_);
 }
 
@@ -213,7 +214,8 @@ void CollapsibleList::ScrollIntoView(int itemIndex, float seconds) {
   const Vec2 soft = view->Panel().clipSoftness;
   const Vec3 corner = view->node().FromWorld(item.node().WorldPosition());
   const float start = horizontal_ ? corner.x - region.x - soft.x : region.Top() - soft.y - corner.y;
-  const float beyond = start + item.TitleLength() + item.RealContentLength() - LengthOf(region.Size() - soft * 2);
+  const float beyond =
+      start + item.TitleLength() + item.RealContentLength() - LengthOf(region.Size() - soft * 2);
   const float way = std::min(start, std::max(beyond, 0.0f));
   if (way != 0) view->MoveRelative(Along(-way), seconds);
 }

@@ -4,7 +4,8 @@
 
 namespace game {
 
-static const ComponentClass<UICirculationRollingListItemBase> kRollingRowClass("UICirculationRollingListItemBase");
+static const ComponentClass<UICirculationRollingListItemBase> kRollingRowClass(
+    "UICirculationRollingListItemBase");
 static const ComponentClass<UICirculationRollingList> kRollingListClass("UICirculationRollingList");
 
 void UICirculationRollingListItemBase::SetData(int dataIndex, const CellData& /*dataList*/) {

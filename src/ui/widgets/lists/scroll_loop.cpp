@@ -90,8 +90,8 @@ void UIScrollLoopCtrl::UpdateLoopCtrl(float value) {
 void UIScrollLoopCtrl::RankCells() {
   for (const Ref<Cell>& cell : cells_) {
     const float x = cell->node().Position().x;
-    cell->CurRealIndex = static_cast<int>(
-        std::ranges::count_if(cells_, [x](const Ref<Cell>& other) { return other->node().Position().x < x; }));
+    cell->CurRealIndex = static_cast<int>(std::ranges::count_if(
+        cells_, [x](const Ref<Cell>& other) { return other->node().Position().x < x; }));
   }
 }
 
@@ -142,7 +142,8 @@ void UIScrollLoopCtrl::OnDragScrollEnd() {
   const auto way = [this](const Ref<Cell>& cell) {
     return std::remainder(0.5f - cell->CenterOffSet - curMoveValue_, 1.0f);
   };
-  const Ref<Cell> nearest = std::ranges::min(cells_, {}, [&](const Ref<Cell>& cell) { return std::abs(way(cell)); });
+  const Ref<Cell> nearest =
+      std::ranges::min(cells_, {}, [&](const Ref<Cell>& cell) { return std::abs(way(cell)); });
   SpringTo(curMoveValue_ + way(nearest), *nearest);
 }
 

@@ -71,7 +71,8 @@ void UIScrollPickerCtrl::OnDrag(Vec2 delta) {
   const auto at = [this](const Ref<Cell>& cell) { return Along(cell->node().Position()); };
   const float way = std::max(std::min(Along(Vec3(delta)), -at(cells_.front())), -at(cells_.back()));
   PlaceAround(at(cells_[curSelectIndex_]) + way);
-  const Ref<Cell> nearest = std::ranges::min(cells_, {}, [&](const Ref<Cell>& cell) { return std::abs(at(cell)); });
+  const Ref<Cell> nearest =
+      std::ranges::min(cells_, {}, [&](const Ref<Cell>& cell) { return std::abs(at(cell)); });
   if (nearest->mIndex == curSelectIndex_ || std::abs(at(nearest)) >= SCALE_POS_FACTOR * CellSize()) return;
   curSelectIndex_ = nearest->mIndex;
   LogInfo("seleced item changed: Cur = ", curSelectIndex_);

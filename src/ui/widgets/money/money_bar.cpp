@@ -160,7 +160,8 @@ void UIMoneyPanel::HideAllEffect() {
   for (const Icons& icons : {Icons(bar.yuanbaoMoveGo), Icons(bar.yinliangMoveGo)}) {
     for (const Ref<Node>& icon : icons) part::Show(icon, false);
   }
-  for (const auto* effect : {&bar.yuanBaoEffect, &bar.yinLiangEffect, &bar.diamondGainEffect, &bar.coinGainEffect}) {
+  for (const auto* effect :
+       {&bar.yuanBaoEffect, &bar.yinLiangEffect, &bar.diamondGainEffect, &bar.coinGainEffect}) {
     if (*effect) (*effect)->Stop();
   }
 }
