@@ -2,12 +2,15 @@
 #include <unordered_map>
 
 #include "core/lifetime.h"
+#include "data/activities/activity_dots.h"
 #include "data/activities/operation_activity_data_center.h"
 #include "data/lists.h"
 #include "data/mirror.h"
 #include "data/publish.h"
 #include "data/role/city_buttons.h"
 #include "protocol/answers.h"
+#include "protocol/chargefee.h"
+#include "protocol/role.h"
 #include "tables/rows/battle_pass.h"
 #include "tables/rows/constants.h"
 #include "tables/static_data_center.h"
@@ -67,9 +70,18 @@ void ApplyListEntry(const Shared<ActivityList>& entry, OperationActivityDataCent
   }
 }
 
-const AnswerHandlers kActivityListHandlers{OperationActivityDataCenter::ShowAcitivity};
+void GC_Show_Activity(const Shared<GC_Show_Activity_Msg>& msg) {
+  OperationActivityDataCenter::ShowAcitivity(msg);
+  OperationActiviyModeExchange();
+  CheckGiftsLimitRedPoint();
+}
+
+const AnswerHandlers kActivityListHandlers{GC_Show_Activity};
 
 }  // namespace
+
+OperationActivityState::OperationActivityState() = default;
+OperationActivityState::~OperationActivityState() = default;
 
 OperationActivityState& OperationActivityDataCenter::State() { return *operation_activities; }
 
@@ -87,6 +99,15 @@ void OperationActivityDataCenter::ShowAcitivity(const Shared<GC_Show_Activity_Ms
                            [](const Activity& activity) { return activity->activityListData->activityType; });
   ResetCityButtons();
   Publish(EmDataType::OperationActivityShowList, {msg});
+  DispatchNewTaskReachRedPoint();
+  DispatchMineralDoubleRedPoint();
+  DispatchNewHeroRecruitRedPoint();
+  DispatchCoustomGiftBagRedPoint();
+  DispatchZillionaireRedPoint();
+  DispatchCrossRecruitRankRedPoint();
+  DispatchZiriGiftRedPoint();
+  DispatchCrossRecruitRankRedPointNew();
+  DispatchNewReachRedPoint();
 }
 
 void OperationActivityDataCenter::GetLimitActivityID() {
@@ -136,7 +157,7 @@ void OperationActivityDataCenter::Test() {
   entry->activityNotice = "battlePassNotice";
   entry->type = static_cast<int32_t>(ActivityType::BATTLEPASS_ACTIVITY);
   entry->modelType = static_cast<int32_t>(ActivtyTemplateType::MultiJump);
-  entry->activityKind = 1;
+  entry->activityKind = kCentreKind;
   const auto detail = MakeShared<GC_Show_ActivityDetail_Msg>();
   for (int32_t id = 1; id <= 15; ++id) {
     ActivityItemBean& item = *detail->activityItemBeanList->emplace_back(MakeShared<ActivityItemBean>());

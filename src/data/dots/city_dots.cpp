@@ -4,6 +4,7 @@
 #include <nlohmann/json.hpp>
 
 #include "core/lifetime.h"
+#include "data/activities/operation_activity_data_center.h"
 #include "data/charge/charge_data_center.h"
 #include "data/dots/dots.h"
 #include "data/login_timers.h"
@@ -111,6 +112,7 @@ void CheckMainCityPrivilegeRP() {
 
 void DispatchNewDayEvent() {
   using enum EmRedPointType;
+  OperationActivityDataCenter::State().newDayRedpoint = SystemDataCenter::newDay();
   ChargeDataCenter::State().newDayPrivileRedpoint = SystemDataCenter::newDay();
   if (!SystemDataCenter::newDay()) return;
   for (const EmRedPointType dot : {GrowthFoundation, LevelRecommend, OperationActivity}) SetDot(dot, 1);

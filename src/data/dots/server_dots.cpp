@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "data/activities/operation_activity_data_center.h"
 #include "data/cross_alliance/cross_alliance_data_center.h"
 #include "data/cross_arena/cross_arena_data_center.h"
 #include "data/dots/dots.h"
@@ -87,6 +88,10 @@ void GC_Red_Point(const Shared<GC_Red_Point_Msg>& msg) {
   }
   dots.HandleRedPointMessage(*msg);
   FanOutDots(entries);
+  SetFirstOpenDot(DotType::CHRISTMA_FirstOpen,
+                  OperationActivityDataCenter::GetActivityIdByType(ActivityType::ChristmasWishActivity));
+  SetFirstOpenDot(DotType::SpringFestival_FirstOpen,
+                  OperationActivityDataCenter::GetActivityIdByType(ActivityType::SpringFestivalActivity));
   CrossArenaDataCenter::CheckFirstLoginDot();
   CrossAllianceDataCenter::CheckFirstLoginDot();
   ILRContext::CallStaticFunc("ILRRedPointManager", "HandleRedPointMessage", {msg});
@@ -119,8 +124,9 @@ void FanOutDots(const RedPointList& entries) {
 
 void SetFirstOpenDot(EmRedPointType dot, int32_t activityId) {
   const std::string key = DotKey(dot);
-  SetDot(key, activityId != 0 && PlayerPreferEntries::GetInt(key, 0) != activityId);
-  PlayerPreferEntries::SetInt(key, activityId);
+  const bool changed = PlayerPreferEntries::GetInt(key, 0) != activityId;
+  SetDot(key, activityId != 0 && changed);
+  if (changed) PlayerPreferEntries::SetInt(key, activityId);
 }
 
 }  // namespace game

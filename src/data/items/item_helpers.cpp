@@ -1,5 +1,7 @@
 #include "data/items/item_helpers.h"
 
+#include "data/activities/operation_activity_data_center.h"
+#include "data/events/zillionaire_data_center.h"
 #include "data/heroes/hero_data_center.h"
 #include "data/items/rewards.h"
 #include "shell/script_entries.h"
@@ -10,6 +12,7 @@
 #include "tables/rows/players.h"
 #include "tables/rows/skins.h"
 #include "tables/rows/tasks.h"
+#include "tables/text.h"
 
 namespace game::MUtils {
 namespace {
@@ -45,6 +48,21 @@ int32_t HeroImage(int32_t heroId, int32_t HeroTemplateVO::*own, int32_t skinId,
   const auto hero = HeroTemplateVODataCenter::GetTemplateVO(heroId, true);
   return hero ? (*hero).*own : otherwise;
 }
+
+constexpr int32_t kOfFunction = 0, kOfActivity = 1;
+
+// The first field of the activity's parameter is 0 while it can be entered.
+template <int32_t kType>
+bool IsInFirstPhase() {
+  const auto activity = OperationActivityDataCenter::GetActivityByTYpe(kType);
+  return activity && ParseInt(ProgressParts(activity->activityListData->param, '|').Text(0)) == 0;
+}
+
+// Functions that have something to show only at times.
+constexpr std::pair<int32_t, bool (*)()> kTimedFunctions[] = {
+    {223, [] { return ZillionaireDataCenter::GetZillionaireCountDown() > 0; }},
+    {238, IsInFirstPhase<238>},
+};
 
 }  // namespace
 
@@ -150,7 +168,11 @@ std::set<std::string> GetResourceLevel(int32_t roleLv) {
 }
 
 bool HasData(int32_t functionid, int32_t activityOrFun) {
-  if (activityOrFun != 0 && activityOrFun != 1) return false;
+  if (activityOrFun != kOfFunction && activityOrFun != kOfActivity) return false;
+  if (activityOrFun == kOfActivity && OperationActivityDataCenter::IsActivityOpen(functionid)) return true;
+  for (const auto& [function, has_data] : kTimedFunctions) {
+    if (activityOrFun == kOfFunction && function == functionid) return has_data();
+  }
   return ILRContext::CallStaticFunc<bool>("ILRMUtils", "HasData", {functionid, activityOrFun});
 }
 

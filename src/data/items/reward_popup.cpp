@@ -6,6 +6,7 @@
 #include "core/lifetime.h"
 #include "data/cross_alliance/cross_alliance_data_center.h"
 #include "data/cross_arena/cross_arena_data_center.h"
+#include "data/events/golden_data_center.h"
 #include "data/heroes/hero_contract.h"
 #include "data/heroes/hero_data_center.h"
 #include "data/items/item_helpers.h"
@@ -50,7 +51,7 @@ void GC_Sys_Reward(const Shared<GC_Sys_Reward_Msg>& notice) {
   using enum EmSytemAwardType;
   switch (EmSytemAwardType{notice->type}) {
     case LOTTERY: break;
-    case EGG: reward_popup->eggNotices.push_back(notice); break;
+    case EGG: GoldenDataCenter::CacheRewardNotice(notice); break;
     case IDLE_AWARD: Publish(EmDataType::HangIdleReward, {notice}); break;
     case HEROUPSTAR_REBACK:
       ScreenSlot<StarUpRefundScreen>::Call(&StarUpRefundScreen::OnStarUpRefund, notice);

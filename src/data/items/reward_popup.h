@@ -1,6 +1,5 @@
 #pragma once
 
-#include <deque>
 #include <optional>
 #include <string_view>
 
@@ -26,8 +25,6 @@ struct RewardPopupOptions {
 struct RewardPopupState {
   List<Shared<RewardData>> rewardList;  // collected for ShowList()
   bool isShowReward = false;
-  // Notices that wait for the screens of their modes.
-  std::deque<Shared<GC_Sys_Reward_Msg>> eggNotices;
 };
 
 // The hero screens that show what a star-up gave back. The newest open one gets the notice.

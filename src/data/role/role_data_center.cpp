@@ -1,11 +1,14 @@
 #include "data/role/role_data_center.h"
 
 #include "core/lifetime.h"
+#include "data/activities/activity_dots.h"
+#include "data/activities/operation_activity_data_center.h"
 #include "data/arena/arena_data_center.h"
 #include "data/campaign/battle_field_data_center.h"
 #include "data/campaign/nightmare_copy.h"
 #include "data/cross_arena/cross_arena_data_center.h"
 #include "data/dots/dots.h"
+#include "data/events/happy_go.h"
 #include "data/heroes/hero_data_center.h"
 #include "data/heroes/hero_dots.h"
 #include "data/items/owned.h"
@@ -66,6 +69,7 @@ void RoleDataCenter::SetRoleInfo(const Shared<GC_Loading_Role_Msg>& info) {
   Publish(EmDataType::PLAYERINFO);
   if (Info().clubId > 0 && Info().myInfo) Publish(EmDataType::CLUB_PERSONAL_INFO);
   DispatchAllTaskRedPoint();
+  DispatchMustBe();
   RolePort::Get().RoleLoaded();
 }
 
@@ -76,7 +80,10 @@ void RoleDataCenter::UpdataRoleBaseMsg(const GC_Update_Role_Msg& info) {
   if (old->lv != Info().lv && !BeginnersGuideLogic::HasPlayed()) State().isShowLevelUpPanel = true;
   State().isVipLvUp = old->vipLv != Info().vipLv;
   if (old->clubId > 0 && Info().clubId <= 0) NoticeLeftClub();
-  if (State().isVipLvUp) ScreenSlot<MainCityScreen>::Call(&MainCityScreen::RefreshTopBtn, EmFunctionID::VIP);
+  if (State().isVipLvUp) {
+    ScreenSlot<MainCityScreen>::Call(&MainCityScreen::RefreshTopBtn, EmFunctionID::VIP);
+    OperationActivityDataCenter::OpenPendingLimitOfferAfterVipChange();
+  }
   Publish(EmDataType::PLAYERINFO);
   Publish(EmDataType::Reveive_GC_Update_Figure_Model);
   DispatchAllTaskRedPoint();
@@ -88,7 +95,7 @@ void RoleDataCenter::UpdataRoleResourceMsg(const GC_Update_RoleRes_Msg& info) {
   const Shared<RoleResBean> old = std::exchange(State().roleInfoData->roleResBean, info.roleResBean);
   const GameStateManager& game = GameStateManager::Instance();
   if (Resources().diamond > old->diamond && (game.IsInCity() || game.IsInClub()) &&
-      !CrossArenaDataCenter::IsCrossArenaMainActivity()) {
+      !CrossArenaDataCenter::IsCrossArenaMainActivity() && !HappyGoDataCenter::isHappyGoIsActive()) {
     ScreenSlot<MoneyBarScreen>::Call(&MoneyBarScreen::PlayYuanBaoEffect);
   }
   if (Resources().expPool != old->expPool) {

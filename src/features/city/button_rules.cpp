@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "data/activities/activitydata_center.h"
 #include "data/activities/operation_activity_data_center.h"
 #include "data/all_star/all_star_data_center.h"
 #include "data/all_star/cross_all_star_data_center.h"
@@ -12,14 +13,17 @@
 #include "protocol/charge.h"
 #include "shell/script_entries.h"
 #include "tables/rows/activities.h"
+#include "tables/rows/constants.h"
 #include "tables/rows/functions.h"
 #include "tables/rows/recharge.h"
 #include "tables/rows/tasks.h"
+#include "tables/static_data_center.h"
 
 namespace game::city {
 namespace {
 
 using F = EmFunctionID;
+using Activities = OperationActivityDataCenter;
 constexpr int32_t kFunctionRow = 0, kActivityRow = 1;  // what `functionId` of a time-limited row is
 
 bool IsFirstRechargeOffered() {
@@ -36,6 +40,16 @@ bool HasTimeLimitedEntry() {
     return row.activityType == kFunctionRow && RoleDataCenter::IsFunctionOpened(row.functionId) &&
            MUtils::HasData(row.functionId, kFunctionRow);
   });
+}
+
+bool HasLimitedOffer() {
+  const auto& chain = Activities::State().activityGiftChain;
+  return RoleDataCenter::Info().isLimitActivity == 1 || (chain && !chain->giftChainBeanList->empty());
+}
+
+bool IsLevelRedPacketOffered() {
+  return Activities::State().isOpenLvRedPacket &&
+         RoleDataCenter::GetLevel() < StaticDataCenter::GetConstVO()->chargeFeeClose;
 }
 
 bool IsThiefHuntOpen() {
@@ -66,7 +80,19 @@ constexpr ButtonRule kButtonRules[] = {
     {F::GoldListRanking, kAnyone, 379},
     {F::HugeAwardArrive, kAnyone, 382},
     {F::Feedback, kAnyone, 35},
-    {F::LimitActivity, kOpen, 0, [] { return RoleDataCenter::Info().isLimitActivity == 1; }},
+    {F::LimitActivity, kOpen, 0, HasLimitedOffer},
+    {F::Activity, kOpen, 0, [] { return Activities::IsShowActivityBtn(static_cast<int32_t>(F::Activity)); }},
+    {F::OperationActivity, kOpen, 0, Activities::IsOperationVisiable},
+    {F::LvRedPacket, kOpen, 0, IsLevelRedPacketOffered},
+    {F::instanceMaterialExhange, kAnyone, 0,
+     [] { return ActivitydataCenter::instanceMaterialExchangeRemianTime() > 0; }},
+    {F::LevelRecommend, kOpen, 0,
+     [] { return Activities::State().showLvRecommend == Activities::LvRecommend_Cannot; }},
+    {F::LevelPreferential, kOpen, 0,
+     [] { return Activities::State().showLvPreferential != Activities::LvPreferential_None; }},
+    {F::StageGift, kOpen, 364, [] { return !Activities::IsSeckillGiftFinish(); }},
+    {F::Survey, kOpen, 508, Activities::CheckShowSurvey},
+    {F::VadiPowerActivity, kOpen, 452, [] { return Activities::State().VadiPowerActivtiyIsOpen; }},
     {F::TimeLimitFunc, kOpen, 0, HasTimeLimitedEntry},
     {F::GiftsLimitActivity, kAnyone, 459},
     {F::SearchTreasureActivity, kOpen},
@@ -94,11 +120,8 @@ constexpr F kNeverShown[] = {F::Recharge,          F::VIP,
                              F::QQZoneDailyGift,   F::QQZoneLvUpGift,
                              F::NextNewFunctionBtn};
 
-// Their rules read the state of activities and modes that the client does not keep yet.
-constexpr F kWithoutState[] = {
-    F::SignIn,         F::Activity,          F::OperationActivity,       F::LvRedPacket,
-    F::LevelRecommend, F::LevelPreferential, F::instanceMaterialExhange, F::StageGift,
-    F::Survey,         F::OnlineReward,      F::VadiPowerActivity};
+// Their rules read the state of modes that the client does not keep yet.
+constexpr F kWithoutState[] = {F::SignIn, F::OnlineReward};
 
 const ScriptEntry kButtonEnabledEntry("ILRFunctionBtnCtrl", "IsEnabled", [](const Args& args) -> Value {
   return RoleDataCenter::IsFunctionOpened(args.at(0).As<int32_t>());
@@ -119,8 +142,7 @@ bool IsButtonEnabled(int32_t functionID, const Value& button) {
     return ILRContext::CallStaticFunc<bool>("ILRFunctionBtnCtrl", "IsEnabled", {functionID, button});
   }
   return (rule->needs == kAnyone || RoleDataCenter::IsFunctionOpened(functionID)) &&
-         (rule->activity == 0 || OperationActivityDataCenter::IsActivityOpen(rule->activity)) &&
-         (!rule->test || rule->test());
+         (rule->activity == 0 || Activities::IsActivityOpen(rule->activity)) && (!rule->test || rule->test());
 }
 
 bool IsShowLevelReached(int32_t functionID) {

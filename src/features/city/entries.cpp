@@ -9,7 +9,6 @@
 #include "data/role/role_data_center.h"
 #include "data/system/system_data_center.h"
 #include "platform/platform_manager.h"
-#include "protocol/activity.h"
 #include "protocol/charge.h"
 #include "protocol/chargefee.h"
 #include "protocol/club.h"
@@ -111,7 +110,8 @@ template <void (*kAction)()>
 constexpr Way kDoes = {{}, nullptr, [] { return kAction(), false; }};
 
 void RequestActivities() {
-  ActivityCGMessage::CG_Resident_Info();
+  if (!OrToast(HasScreen("City/OperationActivity"), "City_OpensLater")) return;
+  OperationActivityDataCenter::RequestOperationActivityStaticData(true, false);
   SetDot(EmRedPointType::ACTIVITY_RESET, 0);
 }
 void OpenAllStar() {

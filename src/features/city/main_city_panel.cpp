@@ -1,5 +1,6 @@
 #include <array>
 
+#include "data/activities/operation_activity_data_center.h"
 #include "data/dots/city_dots.h"
 #include "data/harem/harem_data_center.h"
 #include "data/heroes/hero_contract.h"
@@ -15,7 +16,8 @@
 #include "panels/GetNewHaremHeroPanel.h"
 #include "panels/LevelUpNotepanel.h"
 #include "panels/MainCityPanel.h"
-#include "protocol/activity.h"
+#include "panels/StatueFrameUPPanel.h"
+#include "panels/UIHeroRecruitUpPopPanel.h"
 #include "protocol/club.h"
 #include "protocol/equiptalent.h"
 #include "protocol/tower.h"
@@ -25,6 +27,7 @@
 #include "shell/texts.h"
 #include "tables/rows/players.h"
 #include "tables/static_data_center.h"
+#include "ui/framework/panels/open_panel.h"
 #include "ui/framework/panels/panel_class.h"
 #include "ui/framework/panels/panel_sample.h"
 #include "ui/widgets/pictures/icon_effect.h"
@@ -52,12 +55,13 @@ class MainCityUIPanel : public UIPanelCtrlBase, public MainCityScreen, public Ci
     Listen(EmDataType::SYSTEM_TIME, &MainCityUIPanel::OnSystemTimeRefresh);
     RoleDataCenter::CheckIsShowBlackMarket();
     DispatchNewDayEvent();
-    ActivityCGMessage::CG_Resident_Info();
+    OperationActivityDataCenter::RequestOperationActivityStaticData(false, false);
     BeginnersGuideLogic::ExcuteCacheEvt();
     for (const auto& [function, request] : kOpeningRequests) {
       if (RoleDataCenter::IsFunctionOpened(function)) request();
     }
     HeroDots::ResetShowMainCityRP();
+    OperationActivityDataCenter::CheckSurveyRed();
   }
 
   void OnResume() override {
@@ -159,7 +163,11 @@ class MainCityUIPanel : public UIPanelCtrlBase, public MainCityScreen, public Ci
 
   void UpdateOperationActivity() {
     ResetTopBtnGroup();
+    if (OperationActivityDataCenter::IsPopPantheonRecruitUpFrame())
+      MUtils::OpenPanel(UIPanelDefine::StatueFrameUPPanel, {true});
     RecruitEggDataCenter::CheckActivityPopStatus();
+    if (OperationActivityDataCenter::IsPopHeroRecruitUpFrame())
+      MUtils::OpenPanel(UIPanelDefine::UIHeroRecruitUpPopPanel, {true});
   }
 
   void OnSystemTimeRefresh() { DispatchNewDayEvent(); }

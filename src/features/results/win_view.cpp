@@ -3,6 +3,7 @@
 #include "battle/sim/battle.h"
 #include "battle/sim/world.h"
 #include "battle/view/running_battle.h"
+#include "data/activities/operation_activity_data_center.h"
 #include "data/campaign/battle_field_data_center.h"
 #include "data/charge/charge_data_center.h"
 #include "data/dots/dots.h"
@@ -56,7 +57,9 @@ int32_t RewardFactorOf(int32_t waveID) {
   const BattleXtreme kind{wave->isXtreme};
   const bool counts =
       kind == BattleXtreme::NORMAL || kind == BattleXtreme::NORMAL_BOSS || kind == BattleXtreme::ELITE;
-  return counts ? ResultPort::Get().RewardFactor(kind == BattleXtreme::ELITE) : 0;
+  if (!counts) return 0;
+  const OperationActivityState& activities = OperationActivityDataCenter::State();
+  return kind == BattleXtreme::ELITE ? activities.doubleEliteWar : activities.doubleWar;
 }
 
 Ptr<const HeroTemplateVO> HeroWithMostDamage() {

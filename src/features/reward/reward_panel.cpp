@@ -1,6 +1,7 @@
 #include <algorithm>
 #include <deque>
 
+#include "data/events/golden_data_center.h"
 #include "data/items/reward_popup.h"
 #include "data/items/rewards.h"
 #include "data/publish.h"
@@ -182,11 +183,8 @@ void RewardPanel::TurnPage(const RewardEntries& page) {
 }
 
 void RewardPanel::OnOkBtnClick() {
-  auto& eggs = CommonRewardPanel::State().eggNotices;
-  if (!eggs.empty()) {
-    const auto rewards = eggs.front()->rewardList;
-    eggs.pop_front();
-    TurnPage(rewards ? RewardEntries(*rewards) : RewardEntries());
+  if (const auto egg = GoldenDataCenter::PopRewardNotice()) {
+    TurnPage(egg->rewardList ? RewardEntries(*egg->rewardList) : RewardEntries());
   } else if (!unseen_.empty()) {
     TurnPage(TakePage());
   } else if (!one_by_one_.empty()) {

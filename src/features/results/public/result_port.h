@@ -6,10 +6,9 @@
 
 namespace game::results {
 
-// What a result needs of activities, other modes and the edition.
+// What a result needs of other modes and the edition.
 class ResultPort : public Port<ResultPort> {
  public:
-  virtual int32_t RewardFactor(bool /*isElite*/) { return 0; }  // 2 or 3 while an activity multiplies rewards
   virtual int32_t TeamFightingDraws() { return 0; }
   virtual void ClearAdGame() {}
   virtual void ShowShareJumpPanel() {}

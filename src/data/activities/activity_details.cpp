@@ -1,0 +1,234 @@
+#include <algorithm>
+
+#include "data/activities/activity_dots.h"
+#include "data/activities/activity_screens.h"
+#include "data/activities/operation_activity_data_center.h"
+#include "data/items/reward_popup.h"
+#include "data/lists.h"
+#include "data/mirror.h"
+#include "data/open_panels.h"
+#include "data/publish.h"
+#include "data/recruit/recruit_data_center.h"
+#include "data/role/role_data_center.h"
+#include "data/role/role_screens.h"
+#include "data/system/system_data_center.h"
+#include "panels/HeroComposeUIPanel.h"
+#include "panels/UIRechargeRebateOperationPanel.h"
+#include "protocol/answers.h"
+#include "shell/screen_slot.h"
+#include "tables/rows/equipment.h"
+#include "tables/rows/recharge.h"
+#include "ui/framework/panels/open_panel.h"
+#include "ui/framework/prefs/player_prefer_entries.h"
+
+namespace game {
+namespace {
+
+constexpr PlayerPreferEntries::Text kRebateStepsPassed{"RechargeRebateJumpLevel", "0"};
+constexpr int32_t kRouletteNotSpun = -1;  // an itemId
+
+Shared<OperationActiviyData> ActivityWithId(int64_t activityId) {
+  return FirstWhere(OperationActivityDataCenter::State().activityList, [=](const auto& activity) {
+    return activity->activityListData->activityId == activityId;
+  });
+}
+
+// The activity that took the detail, or null.
+template <class Detail>
+Shared<OperationActiviyData> KeepDetail(Shared<Detail> OperationActiviyData::*slot,
+                                        const Shared<Detail>& msg) {
+  const auto activity = ActivityWithId(msg->activityId);
+  if (activity) (*activity).*slot = msg;
+  return activity;
+}
+
+bool IsClaimable(int32_t state) { return ActivityRewardState{state} == ActivityRewardState::Finish; }
+bool IsItemClaimable(const Shared<ActivityItemBean>& item) { return IsClaimable(item->rewardState); }
+
+bool HasClaimable(const OperationActiviyData& activity) {
+  if (!activity.activityItemDetail) return !activity.activityExchangeDetail && SystemDataCenter::newDay();
+  return IsClaimable(activity.activityItemDetail->globalRewardState) ||
+         std::ranges::any_of(activity.Items(), IsItemClaimable);
+}
+
+void OfferRebate(const GC_Show_NoGlobalNormalDetail_Msg& detail) {
+  const auto reached = std::ranges::count_if(ItemsOf(detail.activityItemBeanList), IsItemClaimable);
+  if (IntOrZero(kRebateStepsPassed.Get()) >= reached) return;
+  if (IsLocalPanelOpen(UIPanelDefine::HeroComposeUIPanel)) {
+    WhenPanelCloses(UIPanelDefine::HeroComposeUIPanel, OperationActivityDataCenter::CloseCallBack);
+  } else if (!IsLocalPanelOpen(UIPanelDefine::UIRechargeRebateOperationPanel)) {
+    OperationActivityDataCenter::CloseCallBack();
+  }
+}
+
+void ShowOneReward(int32_t kind, int32_t id, int32_t count) {
+  CommonRewardPanel::Clear();
+  CommonRewardPanel::AddItem(kind, id, count);
+  CommonRewardPanel::ShowList();
+}
+
+void GC_Trigger_Daily_Deal(const Shared<GC_Trigger_Daily_Deal_Msg>& msg) {
+  if (const auto deal = DayRechargeTemplateVODataCenter::GetTemplateVO(msg->charge, true))
+    ShowOneReward(deal->itemType, deal->itemId, deal->itemNum);
+}
+
+void GC_Complete_Questionnaire(const Shared<GC_Complete_Questionnaire_Msg>&) {
+  OperationActivityDataCenter::RequestActivityDetail(ActivityType::SURVEY);
+}
+
+void GC_Complete_NewQuestionnaire(const Shared<GC_Complete_NewQuestionnaire_Msg>&) {
+  ScreenSlot<SurveyListScreen>::Call(&SurveyListScreen::OnSurveyCompleted);
+}
+
+template <class Detail>
+void TakeDetail(const Shared<Detail>& msg) {
+  OperationActivityDataCenter::ShowActivityDetail(msg);
+}
+
+const AnswerHandlers kActivityDetailHandlers{TakeDetail<GC_Show_ActivityDetail_Msg>,
+                                             TakeDetail<GC_Show_ExchangeDetail_Msg>,
+                                             TakeDetail<GC_Show_GodGamblingDetail_Msg>,
+                                             TakeDetail<GC_Show_Daily_Deal_Detail_Msg>,
+                                             TakeDetail<GC_Show_NoGlobalNormalDetail_Msg>,
+                                             OperationActivityDataCenter::ReceiveDoubleWar,
+                                             OperationActivityDataCenter::ShowLimitRecruitDetail,
+                                             OperationActivityDataCenter::ReceiveEquipExchange,
+                                             OperationActivityDataCenter::GC_OnReceivedRoulette,
+                                             GC_Trigger_Daily_Deal,
+                                             GC_Complete_Questionnaire,
+                                             GC_Complete_NewQuestionnaire};
+
+}  // namespace
+
+void OperationActivityDataCenter::PublishDetail(const Activity& activity) {
+  const bool limited = Contains(State().LimitActivityID, activity->activityListData->type);
+  Publish(limited ? EmDataType::OperationActivityShowItemDetail_limitActivity
+                  : EmDataType::OperationActivityShowItemDetail,
+          {activity});
+}
+
+void OperationActivityDataCenter::PublishDetailAndDot(const Activity& activity) {
+  PublishDetail(activity);
+  SetActivityDot(activity->Type(), HasReward(activity->Type()));
+}
+
+void OperationActivityDataCenter::ShowActivityDetail(const Shared<GC_Show_ActivityDetail_Msg>& msg) {
+  const Activity activity = KeepDetail(&OperationActiviyData::activityItemDetail, msg);
+  if (!activity) return;
+  PublishDetailAndDot(activity);
+  switch (activity->Type()) {
+    case ActivityType::BATTLEPASS_ACTIVITY:
+    case ActivityType::NEWBATTLEPASSACTIVITY:
+    case ActivityType::NEWCOPYBATTLEPASSACTIVITY: return CheckBpRedPoint();
+    case ActivityType::SurveyList:
+      return ScreenSlot<MainCityScreen>::Call(&MainCityScreen::RefreshTopBtn, EmFunctionID::Survey);
+    default: return;
+  }
+}
+
+void OperationActivityDataCenter::ShowActivityDetail(const Shared<GC_Show_ExchangeDetail_Msg>& msg) {
+  if (const Activity activity = KeepDetail(&OperationActiviyData::activityExchangeDetail, msg))
+    PublishDetailAndDot(activity);
+}
+
+void OperationActivityDataCenter::ShowActivityDetail(const Shared<GC_Show_GodGamblingDetail_Msg>& msg) {
+  if (const Activity activity = KeepDetail(&OperationActiviyData::activityJumpDetail, msg))
+    Publish(EmDataType::OperationActivityShowItemDetail, {activity});
+}
+
+void OperationActivityDataCenter::ShowActivityDetail(const Shared<GC_Show_Daily_Deal_Detail_Msg>& msg) {
+  if (const Activity activity = KeepDetail(&OperationActiviyData::activityDailyRecharge, msg))
+    Publish(EmDataType::OperationActivityShowItemDetail, {activity});
+}
+
+void OperationActivityDataCenter::ShowActivityDetail(const Shared<GC_Show_NoGlobalNormalDetail_Msg>& msg) {
+  const Activity activity = KeepDetail(&OperationActiviyData::activityNoGlobalNormalDetail, msg);
+  if (!activity) return;
+  activity->activityListData->param = msg->param;
+  if (activity == GetActivityByTYpe(ActivityType::RECHARGE_REBATE_ACTIVITY)) {
+    Publish(EmDataType::RechargeRebateOperationActivityShowItemDetail, {activity});
+    OfferRebate(*msg);
+  } else if (activity == GetActivityByTYpe(ActivityType::GIFTLIMIT_ACTIVITY)) {
+    Publish(EmDataType::GIFTLIMITACTIVITY_SHOW, {activity});
+  }
+}
+
+void OperationActivityDataCenter::ReceiveDoubleWar(const Shared<GC_Show_DoubleWarDetail_Msg>& msg) {
+  State().doubleWar = msg->doubleWar;
+  State().doubleEliteWar = msg->doubleEliteWar;
+  State().doubleClimb = msg->doubleClimb;
+  State().doubleTrial = msg->doubleTrial;
+  const Activity activity = ActivityWithId(msg->activityId);
+  if (!activity) return;
+  auto& items = *(activity->activityItemDetail = MakeShared<GC_Show_ActivityDetail_Msg>());
+  auto& jump = *(activity->activityJumpDetail = MakeShared<GC_Show_GodGamblingDetail_Msg>());
+  items.activityId = jump.activityId = msg->activityId;
+  items.startTime = jump.startTime = msg->startTime;
+  items.endTime = jump.endTime = msg->endTime;
+  jump.jumpTo = msg->jumpTo;
+  Publish(EmDataType::OperationActivityShowItemDetail, {activity});
+}
+
+void OperationActivityDataCenter::ShowActivityDetailByCache(ActivityType type) {
+  const auto has_detail = [=](const Activity& one) { return one->Type() == type && one->activityItemDetail; };
+  if (const Activity activity = FirstWhere(State().activityList, has_detail)) PublishDetail(activity);
+}
+
+void OperationActivityDataCenter::RequestActivityDetail(ActivityType type) {
+  if (IsActivityOpen(type)) ActivityCGMessage::CG_Show_ActivityDetail(GetActivityIdByType(type));
+}
+
+bool OperationActivityDataCenter::HasReward(ActivityType type) {
+  const Activity activity = GetActivityByTYpe(type);
+  return activity && HasClaimable(*activity);
+}
+
+bool OperationActivityDataCenter::HasReward() {
+  for (const Activity& activity : State().activityList) {
+    if (HasClaimable(*activity)) return true;
+    if (!activity->activityItemDetail) break;
+  }
+  return false;
+}
+
+Shared<ActivityItemBean> OperationActivityDataCenter::GetActivityItemBeanById(
+    const GC_Show_ActivityDetail_Msg& activityDetailMsg, int32_t id) {
+  return FirstWhere(ItemsOf(activityDetailMsg.activityItemBeanList),
+                    [=](const auto& item) { return item->activityItemId == id; });
+}
+
+bool OperationActivityDataCenter::IsShowRechargeRebate() {
+  return IsActivityOpen(ActivityType::RECHARGE_REBATE_ACTIVITY) &&
+         RoleDataCenter::IsFunctionOpened(EmFunctionID::RechargeRebateActivity);
+}
+
+int32_t OperationActivityDataCenter::GetRechargeRebateMoneyCount() {
+  const Activity rebate = GetActivityByTYpe(ActivityType::RECHARGE_REBATE_ACTIVITY);
+  return rebate ? IntOrZero(rebate->activityListData->param) : 0;
+}
+
+int32_t OperationActivityDataCenter::GetRechargeRebateActivityId() {
+  return GetActivityIdByType(ActivityType::RECHARGE_REBATE_ACTIVITY);
+}
+
+void OperationActivityDataCenter::CloseCallBack() {
+  MUtils::OpenPanel(UIPanelDefine::UIRechargeRebateOperationPanel);
+}
+
+void OperationActivityDataCenter::ShowLimitRecruitDetail(const Shared<GC_Show_LimitRecruitDetail_Msg>& msg) {
+  RecruitDataCenter::State().isOpenLimitRecruitVip = msg->isOpenVip == 0;
+  Publish(EmDataType::LimitRecruitShowDetail, {msg});
+}
+
+void OperationActivityDataCenter::ReceiveEquipExchange(const Shared<GC_Do_Equip_Exchage_Msg>& msg) {
+  if (const auto exchange = EquipExchangeTemplateVODataCenter::GetTemplateVO(msg->id, true))
+    ShowOneReward(exchange->rewardType, exchange->rewardId, exchange->rewardNum);
+  Publish(EmDataType::OperationActivityExchangeEquipData, {msg});
+}
+
+void OperationActivityDataCenter::GC_OnReceivedRoulette(const Shared<GC_Turntable_Details_Msg>& msg) {
+  Publish(msg->itemId == kRouletteNotSpun ? EmDataType::AdvertRouletteOpen : EmDataType::AdvertRouletteStart,
+          {msg});
+}
+
+}  // namespace game

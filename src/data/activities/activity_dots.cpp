@@ -1,0 +1,155 @@
+#include "data/activities/activity_dots.h"
+
+#include <algorithm>
+
+#include "data/activities/operation_activity_data_center.h"
+#include "data/dots/dots.h"
+#include "data/recruit/recruit_events.h"
+#include "data/system/system_data_center.h"
+#include "shell/server_clock.h"
+#include "tables/rows/constants.h"
+#include "tables/static_data_center.h"
+#include "ui/framework/ui_context.h"
+
+namespace game {
+namespace {
+
+constexpr int32_t kPassRewardStates[] = {1, 4};  // those with something to claim
+
+// Returns the id to remember: that of the running activity, or 0.
+int32_t LightIfNew(ActivityType type, const std::string& dot, int32_t seen_id) {
+  const auto activity = OperationActivityDataCenter::GetActivityByTYpe(type);
+  const int32_t id = activity ? activity->activityListData->activityId : 0;
+  if (!activity || id != seen_id) SetDot(dot, bool(activity));
+  return id;
+}
+
+// Preferences are written to the device at once, so only a change is.
+void CheckFirstSeen(ActivityType type, EmRedPointType dot, const PlayerPreferEntries::Int& seen) {
+  if (const int32_t id = LightIfNew(type, DotKey(dot), seen.Get()); id != seen.Get()) seen.Set(id);
+}
+
+bool TakeDailyFlag(bool& flag) { return SystemDataCenter::newDay() && std::exchange(flag, false); }
+
+void CheckRecruitRankDot(ActivityType type, int64_t closing_time, EmRedPointType dot,
+                         RecruitRankState& rank) {
+  const auto activity = OperationActivityDataCenter::GetActivityByTYpe(type);
+  if (!activity || activity->activityListData->endTime - closing_time <= ServerNow()) return SetDot(dot, 0);
+  if (TakeDailyFlag(rank.CrossRecruitRankRedPointPerDay)) SetDot(dot, 1);
+}
+
+void CheckPassDot(ActivityType type, EmRedPointType dot) {
+  const auto pass = OperationActivityDataCenter::GetActivityByTYpe(type);
+  SetDot(dot, pass && std::ranges::any_of(pass->Items(), [](const auto& item) {
+                return std::ranges::count(kPassRewardStates, item->rewardState) > 0;
+              }));
+}
+
+}  // namespace
+
+void SetActivityDot(ActivityType type, bool lit) {
+  SetDot(DotKey(EmRedPointType::OperationActivity, static_cast<int32_t>(type)), lit);
+}
+
+void OperationActiviyModeExchange() {
+  std::vector<int> ids;
+  for (const auto& activity : OperationActivityDataCenter::GetOperationActivityListShowInPanel(-1, true)) {
+    const ActivityList& entry = *activity->activityListData;
+    if (ActivtyTemplateType{entry.modelType} == ActivtyTemplateType::Exchange)
+      ids.push_back(entry.activityId);
+  }
+  UiContext::Current().redPoints.OperationActiviyModeExchange(ids);
+}
+
+void DispatchOperationActivityTab() {
+  if (!std::exchange(OperationActivityDataCenter::State().newDayRedpoint, false)) return;
+  for (const int32_t type : OperationActivityDataCenter::GetAllActivityType())
+    SetActivityDot(ActivityType{type}, true);
+}
+
+void CheckBpRedPoint() {
+  CheckPassDot(ActivityType::BATTLEPASS_ACTIVITY, EmRedPointType::BattlePassI);
+  CheckPassDot(ActivityType::NEWBATTLEPASSACTIVITY, EmRedPointType::BattlePassII);
+  CheckPassDot(ActivityType::NEWCOPYBATTLEPASSACTIVITY, EmRedPointType::BattlePassIII);
+}
+
+void LevelRedPacket() {
+  constexpr int32_t kRedPacketTabs[] = {2603, 2605, 2607};
+  SetDot(EmRedPointType::LevelRedPacket, 1);
+  SetDot(EmRedPointType::OperationActivity, 1);
+  for (const int32_t tab : kRedPacketTabs) SetActivityDot(ActivityType{tab}, true);
+}
+
+void DispatchMustBe() { SetDot(EmRedPointType::SurveyNew, 1); }
+void DispatchAchieveTaskRedPoint(int32_t light) { SetDot(EmRedPointType::GROWUPTASK, light); }
+void DispatchLetterRedPoint(int32_t light) { SetDot(EmRedPointType::LETTER, light); }
+
+void CheckGiftsLimitRedPoint() {
+  constexpr PlayerPreferEntries::Text kSeen{"GIFTSLIMIT_ACTIVITY", "0"};
+  const int32_t seen_id = IntOrZero(kSeen.Get());
+  const int32_t id =
+      LightIfNew(ActivityType::GIFTLIMIT_ACTIVITY, DotKey(EmRedPointType::GIFTSLIMIT_ACTIVITY), seen_id);
+  if (id != seen_id) kSeen.Set(std::to_string(id));
+}
+
+void DispatchNewTaskReachRedPoint() {
+  CheckFirstSeen(ActivityType::NEW_TASKREACH_ACTIVITY, EmRedPointType::NewTaskReachRedPoint,
+                 PlayerPreferEntries::NewTaskReachRedPoint);
+}
+
+void DispatchMineralDoubleRedPoint() {
+  CheckFirstSeen(ActivityType::MINERALDOUBLEAWARD, EmRedPointType::MineralDoubleRedPoint,
+                 PlayerPreferEntries::MineralDoubleRedPoint);
+}
+
+void DispatchNewHeroRecruitRedPoint() {
+  CheckFirstSeen(ActivityType::HERO_ACTIVITY, EmRedPointType::NewHeroRecruitRedPoint,
+                 PlayerPreferEntries::NewHeroRecruitRedPoint);
+}
+
+void DispatchCoustomGiftBagRedPoint() {
+  constexpr ActivityType kType = ActivityType::COUSTOMGIFTBAGACTIVITY;
+  const auto& seen = PlayerPreferEntries::CoustomGiftBagRedPoint;
+  if (TakeDailyFlag(OperationActivityDataCenter::State().CoustomGiftBagRedPointEveryDay))
+    SetDot(EmRedPointType::CoustomGiftBagRedPointEveryDay, 1);
+  const auto activity = OperationActivityDataCenter::GetActivityByTYpe(kType);
+  if (activity && activity->activityListData->activityId != seen.Get())
+    OperationActivityDataCenter::ClearCoustomGiftBagCache();
+  CheckFirstSeen(kType, EmRedPointType::CoustomGiftBagRedPoint, seen);
+}
+
+void DispatchZillionaireRedPoint() {
+  CheckFirstSeen(ActivityType::ZILLIONAIREACTIVITY, EmRedPointType::ZillionaireRedPoint,
+                 PlayerPreferEntries::ZillionaireRedPoint);
+}
+
+// The kinds after the first one that is not running are left as they are.
+void DispatchNewReachRedPoint() {
+  using enum ActivityType;
+  const auto& seen = PlayerPreferEntries::NewReachRedPoint;
+  for (const ActivityType type :
+       {NewRecruitReach, NewDiamondReach, NewSeerReach, NewDialReach, NewRuriReach, NewFeteReach}) {
+    const auto number = static_cast<int32_t>(type);
+    const int32_t id =
+        LightIfNew(type, DotKey(EmRedPointType::NewReachActivityOnce, number), seen.Get(number));
+    if (id != seen.Get(number)) seen.Set(number, id);
+    if (!OperationActivityDataCenter::IsActivityOpen(type)) return;
+  }
+}
+
+void DispatchZiriGiftRedPoint() {
+  SetDot(EmRedPointType::ZiriGiftRedPointEveryDay,
+         TakeDailyFlag(OperationActivityDataCenter::State().ZiriGiftRedPointEveryDay));
+}
+
+void DispatchCrossRecruitRankRedPoint() {
+  CheckRecruitRankDot(ActivityType::CrossRecruitRank, StaticDataCenter::GetConstVO()->recruitEndTime,
+                      EmRedPointType::CrossRecruitRankPerDay, CrossRecruitRankControl::State());
+}
+
+void DispatchCrossRecruitRankRedPointNew() {
+  CheckRecruitRankDot(ActivityType::CrossRecruitRankNew, StaticDataCenter::GetConstVO()->recruitEndTimeNew,
+                      EmRedPointType::CrossRecruitRankPerDayNew, CrossRecruitRankControlNew::State());
+}
+
+}  // namespace game

@@ -1,0 +1,37 @@
+#pragma once
+
+#include <cstdint>
+
+#include "enums/activities.h"
+#include "enums/red_points.h"
+
+// The dots of activities and timed events.
+namespace game {
+
+// The dot of one activity's tab in the activity centre.
+void SetActivityDot(ActivityType type, bool lit);
+// Once after each login, lights the activities where things are exchanged.
+void OperationActiviyModeExchange();
+// Once on a new day, lights the tabs of all listed activities.
+void DispatchOperationActivityTab();
+void CheckBpRedPoint();
+void LevelRedPacket();
+void DispatchMustBe();
+void DispatchAchieveTaskRedPoint(int32_t light);
+void DispatchLetterRedPoint(int32_t light);
+
+// Lit once for each new instance of their activity, and off while none runs.
+void CheckGiftsLimitRedPoint();
+void DispatchNewTaskReachRedPoint();
+void DispatchMineralDoubleRedPoint();
+void DispatchNewHeroRecruitRedPoint();
+void DispatchCoustomGiftBagRedPoint();  // its daily dot too
+void DispatchZillionaireRedPoint();
+void DispatchNewReachRedPoint();
+
+// Lit once on the first login of a day.
+void DispatchZiriGiftRedPoint();
+void DispatchCrossRecruitRankRedPoint();
+void DispatchCrossRecruitRankRedPointNew();
+
+}  // namespace game

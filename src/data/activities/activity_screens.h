@@ -1,0 +1,36 @@
+#pragma once
+
+#include <cstdint>
+
+#include "engine/base/shared.h"
+
+// What the activities' stores tell open screens, each through its ScreenSlot.
+namespace game {
+
+struct GC_FeeLv_Info_Msg;
+
+class LevelPreferentialScreen {
+ public:
+  virtual ~LevelPreferentialScreen() = default;
+  virtual void Init() = 0;  // after a purchase
+};
+
+class CashRedPacketScreen {
+ public:
+  virtual ~CashRedPacketScreen() = default;
+  virtual void ShowLevelRedPacket(const Shared<GC_FeeLv_Info_Msg>& msg) = 0;
+};
+
+class SurveyListScreen {
+ public:
+  virtual ~SurveyListScreen() = default;
+  virtual void OnSurveyCompleted() = 0;  // the list closes
+};
+
+// Filled while the effect of a newly opened function plays; offers do not pop up over it.
+class FunctionShineScreen {
+ public:
+  virtual ~FunctionShineScreen() = default;
+};
+
+}  // namespace game

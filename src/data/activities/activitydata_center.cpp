@@ -1,0 +1,56 @@
+#include "data/activities/activitydata_center.h"
+
+#include "core/lifetime.h"
+#include "data/lists.h"
+#include "data/mirror.h"
+#include "data/publish.h"
+#include "data/role/city_buttons.h"
+#include "protocol/answers.h"
+#include "resources/util/real_time.h"
+#include "tables/rows/images.h"
+
+namespace game {
+namespace {
+
+PerLogin<ActivitydataState> activity_data;
+PerLogin<ActivityRankLogic::Ranks> activity_ranks;
+
+void GC_Exchange_Data(const Shared<GC_Exchange_Data_Msg>& msg) {
+  ActivitydataCenter::OnMaterialExchangeDataReceived(*msg);
+  Publish(EmDataType::OperationActivityExchangeData, {msg});
+}
+
+void GC_GET_STARGIFTBAG_DATA(const Shared<GC_GET_STARGIFTBAG_DATA_Msg>& msg) {
+  activity_data->currentStarPacketData = msg;
+  Publish(EmDataType::GET_STARGIFTBAG_DATA_Msg, {msg});
+}
+
+void GC_Get_AdvFigure(const Shared<GC_Get_AdvFigure_Msg>& msg) {
+  activity_data->CurremtAdvFigureList = ItemsOf(msg->advFigureList);
+}
+
+const AnswerHandlers kActivitydataHandlers{GC_Exchange_Data, GC_GET_STARGIFTBAG_DATA, GC_Get_AdvFigure};
+
+}  // namespace
+
+ActivitydataState& ActivitydataCenter::State() { return *activity_data; }
+ActivityRankLogic::Ranks& ActivityRankLogic::State() { return *activity_ranks; }
+
+void ActivitydataCenter::OnMaterialExchangeDataReceived(const GC_Exchange_Data_Msg& msg) {
+  State().HaveExchangeList = ItemsOf(msg.infoList);
+  State().instanceMaterialExchangeDataGetTime = RealTime();
+  State().lastTime = msg.lastTime;
+  ResetCityButtons();
+}
+
+float ActivitydataCenter::instanceMaterialExchangeRemianTime() {
+  return static_cast<float>(State().instanceMaterialExchangeDataGetTime - RealTime() + State().lastTime);
+}
+
+std::vector<Shared<AdvFigureBean>> ActivitydataCenter::GetTextIdByOrder() {
+  return Where(State().CurremtAdvFigureList, [](const Shared<AdvFigureBean>& figure) {
+    return bool(DataCenter<TextureData>::GetTemplateVO(static_cast<int32_t>(figure->picId), true));
+  });
+}
+
+}  // namespace game

@@ -1,0 +1,46 @@
+#pragma once
+
+#include <array>
+#include <cstdint>
+#include <vector>
+
+#include "data/items/item_entry.h"
+#include "protocol/activity.h"
+#include "protocol/role.h"
+
+namespace game {
+
+struct ActivitydataState {
+  std::vector<Shared<AdvFigureBean>> CurremtAdvFigureList;
+  Shared<GC_GET_STARGIFTBAG_DATA_Msg> currentStarPacketData;
+  double instanceMaterialExchangeDataGetTime = 0;  // the engine's real time, in seconds
+  int32_t lastTime = 0;                            // the seconds that were left then
+  std::vector<Shared<ExchangeInfo>> HaveExchangeList;
+  std::array<std::vector<Shared<ItemInfo>>, 4> keyarray;  // the choices for the hero gathering award, by slot
+};
+
+// The data of activity screens that have no record in the list of activities.
+class ActivitydataCenter {
+ public:
+  static ActivitydataState& State();
+
+  static void OnMaterialExchangeDataReceived(const GC_Exchange_Data_Msg& msg);
+  static float instanceMaterialExchangeRemianTime();             // seconds; negative once it has run out
+  static std::vector<Shared<AdvFigureBean>> GetTextIdByOrder();  // the advert figures that have a texture
+  static void ClearKeyArray() { State().keyarray = {}; }
+  static void ClearAllHeroGather() { ClearKeyArray(); }
+};
+
+// The lists of the level and power rankings.
+class ActivityRankLogic {
+ public:
+  struct Ranks {
+    Shared<List<int32_t>> levelRank, powerRank;  // null until they are received
+  };
+  static Ranks& State();
+
+  static void ReceivedLevelRank() { State().levelRank = MakeShared<List<int32_t>>(); }
+  static void ReceivedPowerRank() { State().powerRank = MakeShared<List<int32_t>>(); }
+};
+
+}  // namespace game

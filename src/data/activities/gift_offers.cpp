@@ -1,0 +1,139 @@
+#include <algorithm>
+#include <unordered_set>
+
+#include "data/activities/operation_activity_data_center.h"
+#include "data/lists.h"
+#include "data/mirror.h"
+#include "data/publish.h"
+#include "enums/items.h"
+#include "protocol/answers.h"
+#include "tables/text.h"
+#include "ui/framework/prefs/player_prefer_entries.h"
+
+namespace game {
+namespace {
+
+// The activity whose frame was shown last.
+constexpr PlayerPreferEntries::Int kHeroFrameShown{"HeroRecruitUp"}, kPantheonFrameShown{"PantheonRecruitUp"};
+
+bool IsFrameDue(ActivityType type, const PlayerPreferEntries::Int& shown) {
+  const int32_t id = OperationActivityDataCenter::GetActivityIdByType(type);
+  if (id == shown.Get()) return false;
+  shown.Set(id);
+  return OperationActivityDataCenter::IsActivityOpen(type);
+}
+
+const AnswerHandlers kGiftOfferHandlers{OperationActivityDataCenter::OnReceiveGiftChainMsg,
+                                        OperationActivityDataCenter::OnReceiveVadiPowerMessage,
+                                        OperationActivityDataCenter::OnReceiveVadiPowerAwardMessage,
+                                        OperationActivityDataCenter::OnReceiveCoustomGiftBagMessage,
+                                        OperationActivityDataCenter::ReceiveGiftPopList,
+                                        OperationActivityDataCenter::OnZiriGiftData,
+                                        OperationActivityDataCenter::OnZiriGiftReward};
+
+}  // namespace
+
+void OperationActivityDataCenter::OnReceiveGiftChainMsg(const Shared<GC_Gift_Chain_Msg>& msg) {
+  State().activityGiftChain = msg;
+  Publish(EmDataType::GC_Gift_Chain_Msg, {msg});
+}
+
+void OperationActivityDataCenter::OnReceiveVadiPowerMessage(
+    const Shared<GC_Show_Thunder_GodDetail_Msg>& msg) {
+  State().vadiPowerActivity = msg;
+  Publish(EmDataType::VadiPowerActivity, {msg});
+}
+
+void OperationActivityDataCenter::OnReceiveVadiPowerAwardMessage(
+    const Shared<GC_ThunderGod_Update_Item_Msg>& msg) {
+  if (!State().vadiPowerActivity) return LogWarning("power award before its activity");
+  State().vadiPowerActivity->reachStandardActivityItem = msg->reachStandardActivityItem;
+  Publish(EmDataType::VadiPowerActivityAward, {msg});
+}
+
+void OperationActivityDataCenter::OnReceiveCoustomGiftBagMessage(
+    const Shared<GC_CustomizedGiftDetail_Msg>& msg) {
+  GetCoustomGiftBagData(*msg);
+  ClearCoustomGiftBagSpectialSort();
+  Publish(EmDataType::CoustomGiftBagInit, {msg});
+}
+
+void OperationActivityDataCenter::GetCoustomGiftBagData(const GC_CustomizedGiftDetail_Msg& msg) {
+  State().CoustomGiftBagList.clear();
+  for (const auto& bag : ItemsOf(msg.giftItemList))
+    State().CoustomGiftBagList.push_back(MakeShared<CoustomGiftBagData>(bag));
+}
+
+void OperationActivityDataCenter::ClearCoustomGiftBagSpectialSort() {
+  int32_t& in_front = State().CacheCoustomGiftItemID;
+  const auto bag = FirstWhere(State().CoustomGiftBagList,
+                              [&](const auto& one) { return one->ActivityItemID == in_front; });
+  if (bag && bag->RewardStatus == CoustomGiftBagAwardState::Completed) in_front = 0;
+}
+
+void OperationActivityDataCenter::ClearCoustomGiftBagCache() {
+  const std::string slots = PlayerPreferEntries::CoustomGiftBagID.Get();
+  if (slots.empty()) return;
+  for (const std::string_view slot : Split(slots, '|', EmptyPieces::Dropped))
+    PlayerPreferEntries::CoustomGiftBagAward.Delete(slot);
+  PlayerPreferEntries::CoustomGiftBagID.Delete();
+}
+
+void OperationActivityDataCenter::ReceiveGiftPopList(const Shared<GC_Send_Dialog_Msg>& msg) {
+  std::vector<int32_t>& gifts = State().GiftPopList;
+  std::unordered_set<int32_t> held(gifts.begin(), gifts.end());
+  for (const int32_t gift : ItemsOf(msg->typeList)) {
+    if (held.insert(gift).second) gifts.push_back(gift);
+  }
+}
+
+bool OperationActivityDataCenter::IsContainGift(int32_t giftId) {
+  return Contains(State().GiftPopList, giftId);
+}
+void OperationActivityDataCenter::RemoveGiftID(int32_t giftId) { std::erase(State().GiftPopList, giftId); }
+
+void OperationActivityDataCenter::OnZiriGiftData(const Shared<GC_RoyalTreasure_Show_ILR_Msg>& msg) {
+  State().ziriGiftData = msg;
+  Publish(EmDataType::ZiriGiftShow);
+}
+
+void OperationActivityDataCenter::OnZiriGiftReward(const Shared<GC_RoyalTreasure_GetReward_ILR_Msg>& msg) {
+  const auto& offer = State().ziriGiftData;
+  const auto gift = FirstWhere(ItemsOf(offer ? offer->royalTreasureDataList : nullptr),
+                               [&](const auto& one) { return one->activityItemId == msg->activityItemId; });
+  if (!gift) return LogWarning("reward of the unknown treasure ", msg->activityItemId);
+  gift->rewardstate = static_cast<int32_t>(ActivityRewardState::Gained);
+  Publish(EmDataType::ZiriGiftReward, {gift});
+}
+
+std::optional<std::vector<Shared<ItemInfo>>> OperationActivityDataCenter::IsRecruitUpOpen() {
+  const Activity activity = GetActivityByTYpe(ActivityType::NEWLIMIT_RECRUIT);
+  if (!activity) return std::nullopt;
+  std::vector<Shared<ItemInfo>> heroes;
+  for (const auto& item : activity->Items()) {
+    const ProgressParts parts(item->progress, '_');
+    ItemInfo& hero = *heroes.emplace_back(MakeShared<ItemInfo>());
+    hero.itemType = static_cast<int32_t>(EItemType::Hero);
+    hero.itemId = parts.Int(0);
+    hero.comParam = parts.Text(1);
+  }
+  return heroes;
+}
+
+std::optional<OperationActivityDataCenter::PantheonUp>
+OperationActivityDataCenter::IsPantheonRecruitUpOpen() {
+  const Activity activity = GetActivityByTYpe(ActivityType::PantheonRecruitUpActivity);
+  if (!activity || !activity->activityItemDetail) return std::nullopt;
+  const GC_Show_ActivityDetail_Msg& detail = *activity->activityItemDetail;
+  return PantheonUp{detail.globalRewardList, detail.startTime, detail.endTime};
+}
+
+bool OperationActivityDataCenter::IsPopHeroRecruitUpFrame() {
+  return IsFrameDue(ActivityType::NEWLIMIT_RECRUIT, kHeroFrameShown);
+}
+
+bool OperationActivityDataCenter::IsPopPantheonRecruitUpFrame() {
+  return IsFrameDue(ActivityType::PantheonRecruitUpActivity, kPantheonFrameShown);
+}
+
+}  // namespace game

@@ -1,0 +1,127 @@
+#include <algorithm>
+
+#include "data/activities/activity_dots.h"
+#include "data/activities/activity_screens.h"
+#include "data/activities/operation_activity_data_center.h"
+#include "data/lists.h"
+#include "data/mirror.h"
+#include "data/open_panels.h"
+#include "data/publish.h"
+#include "data/role/city_buttons.h"
+#include "panels/OperationComebackRolePanel.h"
+#include "panels/OperationLevelPreferentialPanel.h"
+#include "panels/OperationLevelRecommendedPanel.h"
+#include "protocol/answers.h"
+#include "protocol/chargefee.h"
+#include "protocol/role.h"
+#include "shell/server_clock.h"
+#include "ui/framework/panels/open_panel.h"
+
+namespace game {
+namespace {
+
+enum class ComebackStatus { Over, Offered };
+
+const List<Shared<SeckillGiftInfo>>& StageGifts() {
+  const auto& offer = OperationActivityDataCenter::State().seckillGiftMsg;
+  return ItemsOf(offer ? offer->seckillGifList : nullptr);
+}
+
+void SetPreferentialTime(int64_t left) {
+  OperationActivityDataCenter::State().preferentialTime = left;
+  OperationActivityDataCenter::State().preferentialServerTime = ServerNow();
+}
+
+void GC_Update_Level_Recommend(const Shared<GC_Update_Level_Recommend_Msg>& msg) {
+  OperationActivityDataCenter::UpdateLevelRecommend(msg->lvRecommend);
+}
+
+const AnswerHandlers kLevelOfferHandlers{OperationActivityDataCenter::ShowRecommendPreferential,
+                                         GC_Update_Level_Recommend,
+                                         OperationActivityDataCenter::ShowLevelPreferential,
+                                         OperationActivityDataCenter::UpdateLevelPreferential,
+                                         OperationActivityDataCenter::ShowLevelRedPacket,
+                                         OperationActivityDataCenter::OnDailyGiftReceived,
+                                         OperationActivityDataCenter::ReceiveSeckillGiftData,
+                                         OperationActivityDataCenter::ReceiveComebackRole};
+
+}  // namespace
+
+void OperationActivityDataCenter::ShowRecommendPreferential(
+    const Shared<GC_Show_Recommend_Preferential_Msg>& msg) {
+  State().showLvRecommend = msg->lvRecommend;
+  State().showLvPreferential = msg->lvPreferential;
+  ResetCityButtons();
+}
+
+void OperationActivityDataCenter::UpdateLevelRecommend(int32_t lvRecommend) {
+  if (std::exchange(State().showLvRecommend, lvRecommend) == lvRecommend) return;
+  if (lvRecommend == LvRecommend_Already) MUtils::OpenPanel(UIPanelDefine::OperationLevelRecommendedPanel);
+  ResetCityButtons();
+}
+
+void OperationActivityDataCenter::ShowLevelPreferential(const Shared<GC_Show_Level_Preferential_Msg>& msg) {
+  SetPreferentialTime(msg->preferentialTime);
+  State().preferentialLv = msg->preferentialLv;
+  State().preferentialList = ItemsOf(msg->lvPreferentialList);
+  ResetCityButtons();
+  MUtils::OpenPanel(UIPanelDefine::OperationLevelPreferentialPanel);
+}
+
+void OperationActivityDataCenter::UpdateLevelPreferential(
+    const Shared<GC_Reward_Level_Preferential_Msg>& msg) {
+  SetPreferentialTime(msg->preferentialTime);
+  State().preferentialList.push_back(msg->lvPreferential);
+  ScreenSlot<LevelPreferentialScreen>::Call(&LevelPreferentialScreen::Init);
+}
+
+int64_t OperationActivityDataCenter::GetLevelPreferentialRemainTime() {
+  return State().preferentialTime + State().preferentialServerTime - ServerNow();
+}
+
+bool OperationActivityDataCenter::IsLevelPreferentialItemAvaliable(int32_t level) {
+  return std::ranges::none_of(State().preferentialList,
+                              [=](const auto& bought) { return bought->lv == level; });
+}
+
+void OperationActivityDataCenter::ShowLevelRedPacket(const Shared<GC_FeeLv_Info_Msg>& msg) {
+  State().lvRedPacketMsg = msg;
+  State().isOpenLvRedPacket = msg->isOpen == 1;
+  if (const auto screen = ScreenSlot<CashRedPacketScreen>::Get()) return screen->ShowLevelRedPacket(msg);
+  LevelRedPacket();
+}
+
+void OperationActivityDataCenter::OnDailyGiftReceived(const Shared<GC_Show_Activity_Box_Msg>& msg) {
+  State().hasGetDailyGift = msg->box_state == 1;
+}
+
+void OperationActivityDataCenter::ReceiveSeckillGiftData(const Shared<GC_Show_SeckillGift_Detail_Msg>& msg) {
+  std::ranges::stable_sort(*msg->seckillGifList, {}, [](const auto& gift) { return gift->id; });
+  State().seckillGiftMsg = msg;
+  Publish(EmDataType::OperationStageGift, {msg});
+  if (msg->islogin == 1) Publish(EmDataType::OperationShowStageGift, {msg});
+  if (IsSeckillGiftFinish()) ResetCityButtons();
+}
+
+bool OperationActivityDataCenter::IsSeckillGiftFinish() {
+  const auto& offer = State().seckillGiftMsg;
+  return !StageGifts().empty() && offer->activityItemId == StageGifts().back()->id && offer->isGet == 1;
+}
+
+Shared<SeckillGiftInfo> OperationActivityDataCenter::GetGiftInfoById(int32_t tempId) {
+  return EntryAt(StageGifts(), GetSecKillIndexById(tempId));
+}
+
+int32_t OperationActivityDataCenter::GetSecKillIndexById(int32_t tempId) {
+  return IndexWhere(StageGifts(), [=](const auto& gift) { return gift->id == tempId; });
+}
+
+void OperationActivityDataCenter::ReceiveComebackRole(const Shared<GC_Comeback_Role_Msg>& msg) {
+  State().comebackRoleMsg = msg;
+  switch (ComebackStatus{msg->status}) {
+    case ComebackStatus::Over: return CloseLocalPanel(UIPanelDefine::OperationComebackRolePanel);
+    case ComebackStatus::Offered: return MUtils::OpenPanel(UIPanelDefine::OperationComebackRolePanel);
+  }
+}
+
+}  // namespace game

@@ -1,0 +1,166 @@
+#include <algorithm>
+#include <set>
+
+#include "core/lifetime.h"
+#include "data/activities/operation_activity_data_center.h"
+#include "data/charge/charge_data_center.h"
+#include "data/lists.h"
+#include "data/publish.h"
+#include "data/role/role_data_center.h"
+#include "shell/server_clock.h"
+#include "ui/framework/prefs/player_prefer_entries.h"
+
+namespace game {
+namespace {
+
+constexpr ActivityType kNeverLimited[] = {ActivityType::RECRUIT_DOUBLE, ActivityType::NewEliteGift,
+                                          ActivityType::NewCopyEliteGift};
+constexpr int32_t kFirstChargeDone = 2;
+
+// The places of a gift's values in its progress text.
+enum GiftPart : size_t { kBoughtPart, kLimitPart, kEndPart = 3 };
+
+// A limited activity as it was when a cycle ended. A copy, since the record itself takes the next details.
+struct SeenOffer {
+  ActivityType type;
+  std::set<std::string> gifts;  // their `jumpTo`
+};
+
+// The outcomes of its requests end with it, at logout.
+struct OfferCycle : Object {
+  // A server's activity by its id, or a resident one by its activityType; the two may be the same number.
+  using Wait = std::pair<bool, int32_t>;
+
+  std::set<Wait> waits;
+  std::vector<Callback<>> callers;
+  std::optional<std::vector<SeenOffer>> seen;  // no value before the first cycle has ended
+};
+PerLogin<OfferCycle> offer_cycle;
+
+void CallCallers() {
+  for (const Callback<>& caller : std::exchange(offer_cycle->callers, {})) Guarded("limited offers", caller);
+}
+
+std::vector<SeenOffer> Snapshot(const OperationActivityDataCenter::Activities& offers) {
+  std::vector<SeenOffer> seen;
+  for (const auto& offer : offers) {
+    seen.push_back({offer->Type(), {}});
+    for (const auto& item : offer->Items()) seen.back().gifts.insert(item->jumpTo);
+  }
+  return seen;
+}
+
+// The status id of the offer's first new gift; 0 for a new offer without gifts; no value if nothing is new.
+std::optional<int32_t> NewGiftOf(const OperationActiviyData& offer, const std::vector<SeenOffer>& seen) {
+  if (!offer.activityItemDetail) return std::nullopt;
+  std::optional<int32_t> found;
+  bool type_known = false;
+  for (const SeenOffer& old : seen) {
+    if (old.type != offer.Type()) continue;
+    type_known = true;
+    const auto is_new = [&](const auto& item) { return !old.gifts.contains(item->jumpTo); };
+    if (const auto gift = FirstWhere(offer.Items(), is_new)) found = IntOrZero(gift->jumpTo);
+  }
+  if (type_known) return found;
+  return offer.Items().empty() ? 0 : IntOrZero(offer.Items().front()->jumpTo);
+}
+
+// What the panel is to select, or no value if the button needs no mark.
+std::optional<int32_t> FindNewOffer(const OperationActivityDataCenter::Activities& offers) {
+  if (!PlayerPreferEntries::FisrtLimitActivityNew.Get()) return 0;
+  const auto& seen = offer_cycle->seen;
+  if (offers.empty() || !seen) return std::nullopt;
+  if (seen->empty()) return 0;
+  for (const auto& offer : offers) {
+    if (const auto gift = NewGiftOf(*offer, *seen)) return gift;
+  }
+  return std::nullopt;
+}
+
+bool IsSoldOut(const ProgressParts& gift) { return gift.Int(kBoughtPart) >= gift.Int(kLimitPart); }
+
+bool HasGiftOnSale(const Shared<OperationActiviyData>& offer) {
+  return std::ranges::any_of(offer->Items(), [&](const auto& item) {
+    const ProgressParts gift(item->progress);
+    if (gift.size() < (offer->IsResident() ? 8 : 2) || IsSoldOut(gift)) return false;
+    return (offer->IsResident() ? gift.Long(kEndPart) : offer->activityItemDetail->endTime) > ServerNow();
+  });
+}
+
+}  // namespace
+
+OperationActivityDataCenter::Activities OperationActivityDataCenter::GetLimitOperationActivityList() {
+  return Where(State().activityList, [](const Activity& activity) {
+    const ActivityList& entry = *activity->activityListData;
+    return entry.activityKind == kCentreKind && Contains(State().LimitActivityID, entry.type) &&
+           !Contains(kNeverLimited, activity->Type()) && CheckActivityIsShowInPanel(activity);
+  });
+}
+
+void OperationActivityDataCenter::RequestLimitActivityData(const Callback<>& callback) {
+  if (callback && !Contains(offer_cycle->callers, callback)) offer_cycle->callers.push_back(callback);
+  RequestActivityData();
+}
+
+// Each wait ends with its request, not with a publication: the hub merges those, and a refusal has none.
+void OperationActivityDataCenter::RequestActivityData() {
+  const Activities offers = GetLimitOperationActivityList();
+  if (offers.empty()) {
+    CallCallers();
+    return MsgOverRefresh();
+  }
+  State().isRequestedMsg = true;
+  for (const Activity& offer : offers) {
+    const bool resident = offer->IsResident();
+    const int32_t number =
+        resident ? offer->activityListData->activityType : offer->activityListData->activityId;
+    offer_cycle->waits.emplace(resident, number);
+    const RequestEnded ended(&*offer_cycle, [=](const RequestEnd&) {
+      if (offer_cycle->waits.erase({resident, number})) CheckMsgOver();
+    });
+    const auto send =
+        resident ? ActivityCGMessage::CG_Resident_Activity : ActivityCGMessage::CG_Show_ActivityDetail;
+    send(number, true, ended);
+  }
+}
+
+void OperationActivityDataCenter::CheckMsgOver() {
+  if (!offer_cycle->waits.empty()) return;
+  MsgOverRefresh();
+  CallCallers();
+}
+
+void OperationActivityDataCenter::MsgOverRefresh() {
+  const Activities offers = GetLimitOperationActivityList();
+  if (const auto target = FindNewOffer(offers)) {
+    State()._limitActivityIsShowNew = true;
+    State()._limitActivityNewTarge = *target;
+    if (PlayerPreferEntries::FisrtLimitActivityNew.Get())
+      PlayerPreferEntries::FisrtLimitActivityNew.Set(false);
+  }
+  offer_cycle->seen = Snapshot(offers);
+  Publish(EmDataType::OperationNewActivity);
+}
+
+int64_t OperationActivityDataCenter::GetLimitActivityLessTime() {
+  int64_t least = 0;
+  for (const Activity& offer : GetLimitOperationActivityList()) {
+    for (const auto& item : offer->Items()) {
+      const ProgressParts gift(item->progress);
+      if (gift.size() < (offer->IsResident() ? 5 : 2) || IsSoldOut(gift)) continue;
+      const int64_t end = offer->IsResident() ? gift.Long(kEndPart) : offer->activityListData->endTime;
+      const int64_t left = end - ServerNow();
+      if (least < 1 || (left > 0 && left < least)) least = left;
+    }
+  }
+  return least;
+}
+
+bool OperationActivityDataCenter::HasLimitActivity() {
+  const auto& first_charge = ChargeDataCenter::State().firstRechargeDayInfo;
+  return std::ranges::any_of(GetLimitOperationActivityList(), HasGiftOnSale) ||
+         (first_charge && first_charge->chargeFirst < kFirstChargeDone) ||
+         RoleDataCenter::Info().isLimitActivity == 1;
+}
+
+}  // namespace game

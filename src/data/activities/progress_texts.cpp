@@ -1,0 +1,94 @@
+#include <algorithm>
+
+#include "data/activities/operation_activity_data_center.h"
+#include "data/heroes/hero_texts.h"
+#include "engine/text.h"
+#include "engine/ui/label.h"
+#include "shell/texts.h"
+
+namespace game {
+namespace {
+
+constexpr size_t kMaxProgressValues = 10;
+using ProgressValues = std::array<std::string, kMaxProgressValues>;
+
+// A value that begins with "$" is a text key.
+std::string ShownValue(std::string_view value) {
+  return value.starts_with('$') ? ZururUzurezivoriz::Get(value.substr(1)) : std::string(value);
+}
+
+ProgressValues ValuesFrom(const ProgressParts& parts, size_t first) {
+  ProgressValues values;
+  for (size_t i = 0; i < values.size(); ++i) values[i] = ShownValue(parts.Text(first + i));
+  return values;
+}
+
+ProgressValues ValuesWithCamp(const ProgressParts& parts) {
+  ProgressValues values = ValuesFrom(parts, 1);
+  values.front() = MUtils::GetCampName(parts.Int(1));
+  return values;
+}
+
+std::string FillProgress(const ProgressParts& parts, std::string_view suffix, const ProgressValues& values) {
+  if (parts.Text(0).empty()) return {};
+  const std::vector<FormatArg> args(values.begin(), values.end());
+  return FormatList(ZururUzurezivoriz::Get(Join(parts.Text(0), suffix)), args);
+}
+
+bool IsReached(const ActivityItemBean& item) {
+  return ActivityRewardState{item.rewardState} != ActivityRewardState::unFinish;
+}
+
+// The current value follows its target. The share is 0 unless both are numbers and there is a target.
+float ProgressShare(const ActivityItemBean& item, size_t target_part, const Ref<UILabel>& label) {
+  const ProgressParts parts(item.progress);
+  const std::string target = ShownValue(parts.Text(target_part));
+  const std::string current = ShownValue(parts.Text(target_part + 1));
+  if (label) label->SetText(Join(current, "/", target));
+  const float whole = ParseNumber<float>(target).value_or(0);
+  return whole == 0 ? 0 : ParseNumber<float>(current).value_or(0) / whole;
+}
+
+}  // namespace
+
+std::string OperationActivityDataCenter::GetProgressText(const ActivityItemBean& item) {
+  const ProgressParts parts(item.progress);
+  return FillProgress(parts, IsReached(item) ? "_Green" : "_Red", ValuesFrom(parts, 1));
+}
+
+std::string OperationActivityDataCenter::GetSpecialProgressText(const ActivityItemBean& item) {
+  const ProgressParts parts(item.progress);
+  return FillProgress(parts, IsReached(item) ? "_Green" : "_Red", ValuesWithCamp(parts));
+}
+
+std::string OperationActivityDataCenter::GetNewSpecialProgressText(const ActivityItemBean& item) {
+  const ProgressParts parts(item.progress);
+  return FillProgress(parts, "", ValuesWithCamp(parts));
+}
+
+std::string OperationActivityDataCenter::GetSpecialProgressTextForTaskReach(const ActivityItemBean& item) {
+  const ProgressParts parts(item.progress);
+  return FillProgress(parts, IsReached(item) ? "_green" : "_red", ValuesFrom(parts, 3));
+}
+
+float OperationActivityDataCenter::GetProgressBarValue(const ActivityItemBean& item,
+                                                       const Ref<UILabel>& text) {
+  return ProgressShare(item, 1, text);
+}
+
+float OperationActivityDataCenter::GetSpecialProgressBarValue(const ActivityItemBean& item,
+                                                              const Ref<UILabel>& text) {
+  return ProgressShare(item, 3, text);
+}
+
+float OperationActivityDataCenter::GetSpecialProgressBarValueForTaskReach(const ActivityItemBean& item,
+                                                                          const Ref<UILabel>& text) {
+  return ProgressShare(item, 1, text);
+}
+
+int32_t OperationActivityDataCenter::GetLimitNum(const ActivityItemBean& item) {
+  const ProgressParts parts(item.progress);
+  return parts.size() == 2 ? std::max(0, parts.Int(1) - parts.Int(0)) : 0;
+}
+
+}  // namespace game

@@ -1,0 +1,115 @@
+#pragma once
+
+#include <cstdint>
+#include <vector>
+
+#include "protocol/chessplay.h"
+
+namespace game {
+
+struct ChessFractionTemplateVO;
+struct ChessLatticeTemplateVO;
+struct ChessRewardTemplateVO;
+
+enum class ZillionaireMessageType : int32_t {
+  ThrowNormalDice = 1,
+  ThrowAnyDice,
+  BuyNormalDice,
+  RnadomGirdLevelChange,
+  AnyDiceNumChange,
+  NormalDiceNumChange,
+  ThrowDiceNum,
+};
+
+enum class ZillionaireGridType : int32_t {
+  None = -1,
+  StartingPointGrid,
+  NormalAwardGrid,
+  IntegralGrid,
+  AnyDiceGrid,
+  DestinyGrid,
+  SpecialPlaceGrid,
+};
+
+// Level changes and the return to the start act at once, the others on the next throw.
+enum class ZillionaireDestinyResult : int32_t {
+  None,
+  NextDiceDouble,
+  NextDiceAddTwo,
+  NextDiceBack,
+  RandomGirdLevelAddOne,
+  RandomGridLevelMinusOne,
+  ReturnStartPoint,
+  NextIntegralDouble,
+};
+
+// A grid of the board with its rows.
+struct ZillionaireGridData : Record {
+  explicit ZillionaireGridData(Shared<ChessGrild> grid);
+
+  // At most MaxGridLevel. A level without a row keeps the reward of the one before.
+  void SetLevel(int32_t level);
+
+  Shared<ChessGrild> chessGird;  // shared with AllGridList
+  Ptr<const ChessLatticeTemplateVO> gridTemplate;
+  Ptr<const ChessRewardTemplateVO> normalGirdAwardTemplate;
+  Ptr<const ChessFractionTemplateVO> integralGridAwardTemplate;
+  ZillionaireGridType gridType = ZillionaireGridType::None;
+  bool IsShowLevel = false;
+  int32_t ItemNum = 0, IntegralNum = 0;
+  int32_t MaxGridLevel = 0;  // that of the last row of its rewards
+};
+
+struct ZillionaireState {
+  using Grids = std::vector<Shared<ChessGrild>>;
+
+  int64_t ZillionaireCountdown = 0;        // milliseconds left when the board came
+  int64_t timeStampSinceDataReceived = 0;  // that moment, on the steady clock
+  int32_t CurrentGridID = 0, CurrentIntegral = 0, CurrentEventID = 0;
+  int32_t NormalDiceNum = 0, AnyDiceNum = 0, AlreadyBuyDiceNum = 0;
+  Grids AllGridList;  // by id
+  std::vector<Shared<ZillionaireGridData>> AllGridData;
+  std::vector<Shared<ChessPlayGiftbean>> ZillionaireGiftBagList;
+  std::vector<Shared<ChessPlayScoreAwardBean>> ZillionaireIntegralList;
+  ZillionaireMessageType RequestMessageType = ZillionaireMessageType::ThrowNormalDice;
+
+  // The outcome of the last throw. The board copies it into the counters once it has played the move.
+  bool IsThrowDiceEvent = true;
+  bool IsForward = true;     // the piece has moved
+  int32_t ThrowDiceNum = 0;  // the steps, if the server has said them
+  int32_t CacheGridID = 0, CacheNormalDiceNum = 0, CacheAnyDiceNum = 0, CacheIntegralNum = 0;
+  int32_t CacheEventID = 0;
+  bool HaveCacheEventID = false;
+  Grids MoveGridList;  // in walking order
+  Grids RandomGridLevelChangeList;
+  std::vector<Shared<RewardData>> IntegralReachAward;
+
+  // Set by the screens.
+  bool ZillionaireActivityEnd = false;
+  bool ZillionairePopGiveDice = true;
+  bool JumpAnimation = false;
+};
+
+// The dice board game. The server decides every throw.
+class ZillionaireDataCenter {
+ public:
+  static ZillionaireState& State();
+
+  static void SendZillionaireMessage(ZillionaireMessageType message, int32_t value);
+  static void ReceiveZillionaireInitMsg(const Shared<GC_ChessPlay_Msg>& msg);
+  static void ReceiveZillionaireRollDIceMsg(const Shared<GC_ChessPlay_Operate_Msg>& msg);
+  static void ReceiveZillionaireGiftBagMsg(const Shared<GC_ChessPlay_Gift_Msg>& msg);
+  static void ReceiveZillionaireIntegralListMsg(const Shared<GC_ChessPlay_Score_Award_List_Msg>& msg);
+
+  static int64_t GetZillionaireCountDown();  // milliseconds; negative after the end
+  static bool WhetherImmediateEventByCurrentEvent();
+  static bool WhetherImmediateEvent();  // of the held result
+  // Holds the current destiny result for the next move, unless it has acted at once.
+  static void HoldCurrentEvent();
+  static Shared<ChessGrild> GetMoveDestinationGrid();  // null if the piece has not moved
+  static Shared<ZillionaireGridData> GetGridDataByID(int32_t gridId);
+  static void GetAllGridData();  // rebuilds AllGridData
+  static void DispatchZillionaireRedPoint();
+};
+
+}  // namespace game
