@@ -11,7 +11,7 @@
 #include "panels/MainCityPanel.h"
 #include "panels/SceneUIPanelCity.h"
 #include "platform/login/level_manager_login.h"
-#include "protocol/arena.h"
+#include "data/arena/arena_data_center.h"
 #include "protocol/climb.h"
 #include "protocol/mystery_shop.h"
 #include "protocol/physical.h"
@@ -33,7 +33,7 @@ const SceneControllerClass<LevelManagerCity> kCityController(SceneController::Ci
 PerLogin<std::optional<float>> preMainCityCameraPos;  // the city pans only sideways
 
 constexpr std::pair<EmFunctionID, void (*)()> kDotRequests[] = {
-    {EmFunctionID::Arena, [] { ArenaCGMessage::CG_Show_Arena(false); }},
+    {EmFunctionID::Arena, [] { ArenaDataCenter::RequestArenaList(false); }},
     {EmFunctionID::SignIn, [] { SignInCGMessage::CG_Show_SignIn(false); }},
     {EmFunctionID::GodClub, [] { RecruitCGMessage::CG_Show_Recruit(false); }},
     {EmFunctionID::MysteriousShop, [] { MysteryShopCGMessage::CG_Show_MysteryShop(false); }},

@@ -33,6 +33,9 @@
 #include "ui/widgets/pictures/icon_effect.h"
 #include "ui/widgets/pictures/image_ctrl.h"
 #include "ui/widgets/texts/player_name.h"
+#include "features/city/championship_notice.h"
+#include "data/all_star/cross_all_star_data_center.h"
+#include "data/system/system_data_center.h"
 
 namespace game::city {
 namespace {
@@ -53,6 +56,8 @@ class MainCityUIPanel : public UIPanelCtrlBase, public MainCityScreen, public Ci
     Listen(EmDataType::OperationActivityShowList, &MainCityUIPanel::UpdateOperationActivity);
     Listen(EmDataType::NEW_FUNCTION_OPEN, &MainCityUIPanel::OnOpenedFunctionDataReceived);
     Listen(EmDataType::SYSTEM_TIME, &MainCityUIPanel::OnSystemTimeRefresh);
+    championship_noticed_ = false;
+    Watch(EmDataType::CrossServAllStarDataUpdate, &MainCityUIPanel::CrossServAllStarUpdaste);
     RoleDataCenter::CheckIsShowBlackMarket();
     DispatchNewDayEvent();
     OperationActivityDataCenter::RequestOperationActivityStaticData(false, false);
@@ -146,6 +151,14 @@ class MainCityUIPanel : public UIPanelCtrlBase, public MainCityScreen, public Ci
       OpenScreen(UIPanelDefine::LevelUpNotepanel);
   }
 
+  // Looks at the first stage that it hears of after opening.
+  void CrossServAllStarUpdaste() {
+    CrossAllStarState& championship = CrossServAllStarDataCenter::State();
+    if (championship.StatusData.empty() || !MayWatchChampionship() || std::exchange(championship_noticed_, true)) return;
+    const std::string_view notice = ChampionshipNotice(SystemDataCenter::newDay());
+    if (HasScreen(notice) && std::exchange(championship.shown, false)) OpenScreen(notice);
+  }
+
   void SetPlayerInfo() {
     const RoleInfoBean& role = RoleDataCenter::Info();
     MUtils::SetPlayerName(role.nameColor, labelName, role.name);
@@ -188,6 +201,7 @@ class MainCityUIPanel : public UIPanelCtrlBase, public MainCityScreen, public Ci
   Field<UIProgressBar> sliderExp{"sliderExp"};
   Field<UIImageCtrl> roleImg{"roleImg"};
   Field<UIImageCtrl> roleImgFrame{"roleImgFrame"};
+  bool championship_noticed_ = false;
 };
 
 const PanelClass<MainCityUIPanel> kMainCityPanel(
