@@ -1,5 +1,6 @@
 #include <algorithm>
 
+#include "core/kx_debug.h"
 #include "core/lifetime.h"
 #include "core/numbers.h"
 #include "data/all_star/all_star_dots.h"
@@ -97,7 +98,8 @@ void CrossServAllStarDataCenter::ReceiveServData(const Shared<Record>& answer) {
       answer, [&](const auto& msg) { state.crossServRoleKey = msg.myCrossRoleId; });
   TakeStageRecord(*record);
   state.StatusData[Stage{record->stageId}] = answer;
-  LogInfo("championship stage ", record->nowStageId, ", ms left: ", state.statusCountDown);
+  KXDebug::LogCrossServ(
+      Join("championship stage ", record->nowStageId, ", ms left: ", state.statusCountDown));
 
   // An answer of another stage must not put the poll off.
   if (state.crtStatus != Stage::CSASS_None && state.statusCountDown > 0) {
@@ -111,7 +113,7 @@ void CrossServAllStarDataCenter::ReceiveServData(const Shared<Record>& answer) {
 }
 
 void CrossServAllStarDataCenter::RequestDataByStatus(Stage status) {
-  LogInfo("RequestDataByStatus: ", static_cast<int32_t>(status));
+  KXDebug::LogCrossServ(Join("RequestDataByStatus: ", NameOf(status)));
   CrossallstarCGMessage::CG_Cross_AllStar_Request_stage_info(static_cast<int32_t>(status), true);
 }
 

@@ -4,6 +4,7 @@
 #include <unordered_map>
 #include <unordered_set>
 
+#include "core/kx_debug.h"
 #include "core/lifetime.h"
 #include "data/campaign/campaign_ports.h"
 #include "data/dots/dots.h"
@@ -13,7 +14,6 @@
 #include "data/mirror.h"
 #include "data/pvp/fight_ticket.h"
 #include "data/role/role_data_center.h"
-#include "engine/base/log.h"
 #include "panels/ArenaPanel.h"
 #include "shell/game_state.h"
 #include "shell/pop_tips.h"
@@ -210,7 +210,7 @@ Ptr<const ArenaRewardTemplateVO> ArenaDataCenter::GetArenaAwardTemplateByRank(in
 }
 
 Shared<ArenaInfo> ArenaDataCenter::GetOthersArenaInfo() {
-  LogInfo("GetOthersArenaInfo should not use anymore");
+  KXDebug::LogPVP("GetOthersArenaInfo should not use anymore");
   return nullptr;
 }
 

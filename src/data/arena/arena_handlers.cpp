@@ -1,10 +1,14 @@
 #include "data/arena/arena_data_center.h"
+#include "data/club/club_data_center.h"
 #include "data/dots/dots.h"
 #include "data/heroes/hero_dots.h"
+#include "data/open_panels.h"
 #include "data/other_players/other_player_data_center.h"
 #include "data/publish.h"
 #include "data/pvp/pvp_data_center.h"
+#include "panels/ClubRoleOwnHeroPanel.h"
 #include "protocol/answers.h"
+#include "shell/game_state.h"
 #include "shell/pop_tips.h"
 #include "shell/texts.h"
 
@@ -25,6 +29,8 @@ void GC_Arena_Embattle_Hero(const Shared<GC_Arena_Embattle_Hero_Msg>& msg) {
 void GC_Show_RoleHero(const Shared<GC_Show_RoleHero_Msg>& msg) {
   PvpDataCenter::ShowRoleHero(msg);
   OtherPlayerDataCenter::OnOthersRoleInfoReceived(*msg);
+  if (GameStateManager::Instance().IsInClub() && ClubDataCenter::State().curSelectedShowDetailMember)
+    OpenLocalPanel(UIPanelDefine::ClubRoleOwnHeroPanel);
 }
 
 void GC_Arena_Worship(const Shared<GC_Arena_Worship_Msg>& msg) {

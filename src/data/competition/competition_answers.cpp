@@ -1,5 +1,6 @@
 #include <algorithm>
 
+#include "core/kx_debug.h"
 #include "core/lifetime.h"
 #include "data/competition/competition_data_center.h"
 #include "data/has_base.h"
@@ -151,7 +152,7 @@ void CompetitionDataCenter::ReceiveBuffData(const Shared<GC_Select_Buff_Msg>& ms
 void CompetitionDataCenter::ReceiveStatusData(const Shared<GC_Get_ContestStatus_Msg>& msg) {
   State().contestStatus = msg;
   State().prestate = Status();
-  LogInfo("competition status ", msg->status, ", ms left: ", msg->countdown);
+  KXDebug::LogCompetition(Join("competition status ", msg->status, ", ms left: ", msg->countdown));
   if (msg->countdown < 1) LogError("the competition's status has no count-down");
   State().serverCountDownTime = Deadline::In(std::max<int64_t>(msg->countdown, 0) + kPollDelay);
   StartLoginTimer(kStatusTimer, GetCountDownTime(), CompetitcionCheckState);
@@ -167,7 +168,7 @@ void CompetitionDataCenter::RequestPanel() {
 
 // The poll also runs during fights and on other screens, where the loading sign would be in the way.
 void CompetitionDataCenter::CompetitcionCheckState() {
-  ContestCGMessage::CG_Get_ContestStatus(IsPanelActive(UIPanelDefine::CompetitionPanel));
+  ContestCGMessage::CG_Get_ContestStatus(IsLocalPanelOpen(UIPanelDefine::CompetitionPanel));
 }
 
 }  // namespace game

@@ -1,6 +1,7 @@
 #include <algorithm>
 #include <tuple>
 
+#include "core/kx_debug.h"
 #include "data/competition/competition_data_center.h"
 #include "data/lists.h"
 #include "data/mirror.h"
@@ -88,9 +89,11 @@ const CompetitionDataCenter::Matches& CompetitionDataCenter::CurKnockoutResoult(
 }
 
 bool CompetitionDataCenter::AmIInTop8() {
-  return std::ranges::any_of(CurKnockoutResoult(), [](const auto& match) {
+  const bool is_in = std::ranges::any_of(CurKnockoutResoult(), [](const auto& match) {
     return std::ranges::any_of(ItemsOf(match->contestRoleList), IsOwnRole);
   });
+  KXDebug::LogCompetition(Join("in the best eight: ", is_in, ", matches: ", CurKnockoutResoult().size()));
+  return is_in;
 }
 
 void CompetitionDataCenter::SetCurShowbattleInfoIndex(int32_t index) {

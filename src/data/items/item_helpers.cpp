@@ -1,6 +1,9 @@
 #include "data/items/item_helpers.h"
 
 #include "data/activities/operation_activity_data_center.h"
+#include "data/all_star/all_star_data_center.h"
+#include "data/all_star/cross_all_star_data_center.h"
+#include "data/cross_arena/cross_arena_data_center.h"
 #include "data/events/zillionaire_data_center.h"
 #include "data/heroes/hero_data_center.h"
 #include "data/items/rewards.h"
@@ -60,7 +63,10 @@ bool IsInFirstPhase() {
 
 // Functions that have something to show only at times.
 constexpr std::pair<int32_t, bool (*)()> kTimedFunctions[] = {
+    {197, AllStarDataCenter::GetAllStarButtonIsOpen},
+    {206, CrossServAllStarDataCenter::DisplayEntrance},
     {223, [] { return ZillionaireDataCenter::GetZillionaireCountDown() > 0; }},
+    {232, [] { return CrossArenaDataCenter::GetActivityStatus() == ActivityStatus::FINGHTING; }},
     {238, IsInFirstPhase<238>},
 };
 

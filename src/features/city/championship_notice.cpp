@@ -15,18 +15,25 @@ struct StageNotice {
   Announced when;
   std::string_view panel;
 };
-constexpr StageNotice kStageNotices[] = {
-    {ChampionshipStage::CSASS_Preheat, Announced::UntilOpen, "CrossServerAllStar/CrossServerAllStarInvitationPanel"},
-    {ChampionshipStage::CSASS_Prebattle, Announced::OnNewDay, "CrossServerAllStar/CrossServerAllStarInvitationPanel"},
-    {ChampionshipStage::CSASS_Prebattle_Over, Announced::Always, "CrossServerAllStar/CrossServerAllStarPreheatingEndTipsPanel"},
-    {ChampionshipStage::CSASS_Teambattle_Loot, Announced::OnNewDay, "CrossServerAllStar/CrossServerAllStarGroupPanel"},
-    {ChampionshipStage::CSASS_Teambattle_Show, Announced::OnNewDay, "CrossServerAllStar/CrossServerAllStarGroupPanel"},
-    {ChampionshipStage::CSASS_Championbattle_Show, Announced::OnNewDay, "CrossServerAllStar/CrossServerAllStarTheFinalPanel"},
-    {ChampionshipStage::CSASS_Championbattle_Over, Announced::OnNewDay, "CrossServerAllStar/CrossServerAllStarChampionEndPanel"}};
+constexpr StageNotice kStageNotices[] = {{ChampionshipStage::CSASS_Preheat, Announced::UntilOpen,
+                                          "CrossServerAllStar/CrossServerAllStarInvitationPanel"},
+                                         {ChampionshipStage::CSASS_Prebattle, Announced::OnNewDay,
+                                          "CrossServerAllStar/CrossServerAllStarInvitationPanel"},
+                                         {ChampionshipStage::CSASS_Prebattle_Over, Announced::Always,
+                                          "CrossServerAllStar/CrossServerAllStarPreheatingEndTipsPanel"},
+                                         {ChampionshipStage::CSASS_Teambattle_Loot, Announced::OnNewDay,
+                                          "CrossServerAllStar/CrossServerAllStarGroupPanel"},
+                                         {ChampionshipStage::CSASS_Teambattle_Show, Announced::OnNewDay,
+                                          "CrossServerAllStar/CrossServerAllStarGroupPanel"},
+                                         {ChampionshipStage::CSASS_Championbattle_Show, Announced::OnNewDay,
+                                          "CrossServerAllStar/CrossServerAllStarTheFinalPanel"},
+                                         {ChampionshipStage::CSASS_Championbattle_Over, Announced::OnNewDay,
+                                          "CrossServerAllStar/CrossServerAllStarChampionEndPanel"}};
 
 bool IsEntranceClosed() {
   const auto answer = CrossServAllStarDataCenter::GetDataByStatus(ChampionshipStage::CSASS_Preheat, true);
-  return answer.Is<GC_Cross_AllStar_Entrance_Msg>() && answer.As<GC_Cross_AllStar_Entrance_Msg>()->isOpen == 0;
+  return answer.Is<GC_Cross_AllStar_Entrance_Msg>() &&
+         answer.As<GC_Cross_AllStar_Entrance_Msg>()->isOpen == 0;
 }
 
 }  // namespace

@@ -2,6 +2,7 @@
 
 #include "battle/view/input/background_drag.h"
 #include "core/lifetime.h"
+#include "data/arena/arena_data_center.h"
 #include "data/recruit/recruit_egg.h"
 #include "data/role/role_data_center.h"
 #include "engine/draw/camera.h"
@@ -11,7 +12,6 @@
 #include "panels/MainCityPanel.h"
 #include "panels/SceneUIPanelCity.h"
 #include "platform/login/level_manager_login.h"
-#include "data/arena/arena_data_center.h"
 #include "protocol/climb.h"
 #include "protocol/mystery_shop.h"
 #include "protocol/physical.h"

@@ -1,6 +1,7 @@
 #include <array>
 
 #include "data/activities/operation_activity_data_center.h"
+#include "data/all_star/cross_all_star_data_center.h"
 #include "data/dots/city_dots.h"
 #include "data/harem/harem_data_center.h"
 #include "data/heroes/hero_contract.h"
@@ -8,8 +9,10 @@
 #include "data/recruit/recruit_egg.h"
 #include "data/role/role_data_center.h"
 #include "data/role/role_screens.h"
+#include "data/system/system_data_center.h"
 #include "engine/ui/label.h"
 #include "engine/ui/progress_bar.h"
+#include "features/city/championship_notice.h"
 #include "features/city/entries.h"
 #include "features/city/function_buttons.h"
 #include "features/city/public/main_city.h"
@@ -33,9 +36,6 @@
 #include "ui/widgets/pictures/icon_effect.h"
 #include "ui/widgets/pictures/image_ctrl.h"
 #include "ui/widgets/texts/player_name.h"
-#include "features/city/championship_notice.h"
-#include "data/all_star/cross_all_star_data_center.h"
-#include "data/system/system_data_center.h"
 
 namespace game::city {
 namespace {
@@ -154,7 +154,9 @@ class MainCityUIPanel : public UIPanelCtrlBase, public MainCityScreen, public Ci
   // Looks at the first stage that it hears of after opening.
   void CrossServAllStarUpdaste() {
     CrossAllStarState& championship = CrossServAllStarDataCenter::State();
-    if (championship.StatusData.empty() || !MayWatchChampionship() || std::exchange(championship_noticed_, true)) return;
+    if (championship.StatusData.empty() || !MayWatchChampionship() ||
+        std::exchange(championship_noticed_, true))
+      return;
     const std::string_view notice = ChampionshipNotice(SystemDataCenter::newDay());
     if (HasScreen(notice) && std::exchange(championship.shown, false)) OpenScreen(notice);
   }

@@ -4,6 +4,7 @@
 #include "data/dots/dots.h"
 #include "data/formation/common_formation.h"
 #include "data/items/item_entry.h"
+#include "data/items/item_helpers.h"
 #include "data/pvp/pvp_data_center.h"
 #include "protocol/newguide.h"
 #include "protocol/redpoint.h"
@@ -59,6 +60,7 @@ TEST_F(CrossArenaTest, TheSeasonRunsInCyclesThatMustFitIntoIt) {
     SetServerNow(now);
     EXPECT_EQ(Arena::GetActivityStatus(), phase) << now;
     EXPECT_EQ(Arena::State().startTime, start) << now;
+    EXPECT_EQ(MUtils::HasData(232, 0), phase == FINGHTING) << now;
     Receive<GC_Red_Point_Msg>();
     EXPECT_EQ(IsDotLit(EmRedPointType::CrossArenaFirstLogin), phase == FINGHTING) << now;
   }

@@ -1,4 +1,5 @@
 #include "data/arenas/arenas_test.h"
+#include "data/club/club_data_center.h"
 #include "data/formation/common_formation.h"
 #include "data/formation/lineup_guards.h"
 #include "data/other_players/other_player_data_center.h"
@@ -97,6 +98,18 @@ TEST_F(FightTest, AnotherPlayersLineUpIsShownAndEachHeroAskedForOnce) {
   EXPECT_THAT(requests.Take(), ElementsAre("CG_Select_RoleHero"));
   Receive<GC_Select_RoleHero_Msg>([](auto& answer) { answer.showHeroDetailed = Hero(101, 10, 40); });
   EXPECT_EQ(hero->heroServerData->lv, 40);
+}
+
+TEST_F(FightTest, AClubMembersLineUpAlsoOpensTheClubsPanel) {
+  GameStateManager& game = GameStateManager::Instance();
+  const GameState before = game.GetCurState();
+  game.SetCurState(GameState::GS_CLUB);
+  for (const bool selected : {false, true}) {
+    if (selected) ClubDataCenter::State().curSelectedShowDetailMember = MakeShared<ClubMemberInfoBean>();
+    Receive<GC_Show_RoleHero_Msg>();
+    EXPECT_EQ(WasOpened("Club/ClubRoleOwnHeroPanel"), selected);
+  }
+  game.SetCurState(before);
 }
 
 TEST_F(FightTest, OtherPlayersHeroesAreCachedApartAndAskedForAgainWhenStale) {

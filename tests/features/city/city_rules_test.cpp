@@ -1,10 +1,10 @@
 #include <gmock/gmock.h>
 
+#include "data/all_star/cross_all_star_data_center.h"
 #include "features/city/button_rules.h"
+#include "features/city/championship_notice.h"
 #include "features/city/item_sources.h"
 #include "features/city/settings_rules.h"
-#include "data/all_star/cross_all_star_data_center.h"
-#include "features/city/championship_notice.h"
 
 namespace game::city {
 namespace {
@@ -31,8 +31,9 @@ TEST(CityRules, AChampionshipStageIsAnnouncedByItsOwnCondition) {
   CrossAllStarState& championship = CrossServAllStarDataCenter::State();
   const auto entrance = MakeShared<GC_Cross_AllStar_Entrance_Msg>();
   championship.StatusData[EmCrossServAllStarStatus::CSASS_Preheat] = entrance;
-  const std::tuple<int32_t, int32_t, bool, bool> cases[] = {{1, 0, false, true}, {1, 1, true, false}, {2, 0, false, false},
-      {2, 0, true, true}, {3, 0, false, true}, {7, 0, true, false}};
+  const std::tuple<int32_t, int32_t, bool, bool> cases[] = {{1, 0, false, true},  {1, 1, true, false},
+                                                            {2, 0, false, false}, {2, 0, true, true},
+                                                            {3, 0, false, true},  {7, 0, true, false}};
   for (const auto& [stage, is_open, new_day, announced] : cases) {
     championship.crtStatus = EmCrossServAllStarStatus{stage};
     entrance->isOpen = is_open;
