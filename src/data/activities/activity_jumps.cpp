@@ -24,6 +24,7 @@
 #include "tables/rows/waves.h"
 #include "tables/static_data_center.h"
 #include "ui/framework/panels/open_panel.h"
+#include "data/artifacts/artifact_data_center.h"
 
 namespace game {
 namespace {
@@ -92,7 +93,7 @@ JumpResult JumpToPanel(std::string_view panel) {
 
 bool HasUseForArtifacts() {
   return RoleDataCenter::IsFunctionOpened(EmFunctionID::Artifact) &&
-         (HeroDataCenter::HasHeroAboveStarAndIsLegendary(
+         (!ArtifactDataCenter::GetServerArtifactList(false).empty() || HeroDataCenter::HasHeroAboveStarAndIsLegendary(
              StaticDataCenter::GetConstVO()->artifact_Unlock_Star));
 }
 

@@ -14,7 +14,7 @@
 #include "tables/rows/battle_pass.h"
 #include "tables/rows/constants.h"
 #include "tables/static_data_center.h"
-#include "tables/text.h"
+#include "core/numbers.h"
 
 namespace game {
 namespace {
@@ -111,11 +111,7 @@ void OperationActivityDataCenter::ShowAcitivity(const Shared<GC_Show_Activity_Ms
 }
 
 void OperationActivityDataCenter::GetLimitActivityID() {
-  State().LimitActivityID.clear();
-  const std::string_view types = StaticDataCenter::GetConstVO()->activityRecharge_hotUpdateID;
-  for (const std::string_view part : Split(types, ',', EmptyPieces::Dropped)) {
-    if (const auto type = ParseInt(part)) State().LimitActivityID.push_back(*type);
-  }
+  State().LimitActivityID = MUtils::GetIntArrayInString(StaticDataCenter::GetConstVO()->activityRecharge_hotUpdateID, ',');
 }
 
 std::vector<int32_t> OperationActivityDataCenter::GetAllActivityType() {

@@ -9,6 +9,7 @@
 #include "protocol/answers.h"
 #include "tables/text.h"
 #include "ui/framework/prefs/player_prefer_entries.h"
+#include "data/has_base.h"
 
 namespace game {
 namespace {
@@ -46,7 +47,7 @@ void OperationActivityDataCenter::OnReceiveVadiPowerMessage(
 
 void OperationActivityDataCenter::OnReceiveVadiPowerAwardMessage(
     const Shared<GC_ThunderGod_Update_Item_Msg>& msg) {
-  if (!State().vadiPowerActivity) return LogWarning("power award before its activity");
+  if (!HasBase(State().vadiPowerActivity, *msg)) return;
   State().vadiPowerActivity->reachStandardActivityItem = msg->reachStandardActivityItem;
   Publish(EmDataType::VadiPowerActivityAward, {msg});
 }
@@ -99,7 +100,8 @@ void OperationActivityDataCenter::OnZiriGiftData(const Shared<GC_RoyalTreasure_S
 
 void OperationActivityDataCenter::OnZiriGiftReward(const Shared<GC_RoyalTreasure_GetReward_ILR_Msg>& msg) {
   const auto& offer = State().ziriGiftData;
-  const auto gift = FirstWhere(ItemsOf(offer ? offer->royalTreasureDataList : nullptr),
+  if (!HasBase(offer, *msg)) return;
+  const auto gift = FirstWhere(ItemsOf(offer->royalTreasureDataList),
                                [&](const auto& one) { return one->activityItemId == msg->activityItemId; });
   if (!gift) return LogWarning("reward of the unknown treasure ", msg->activityItemId);
   gift->rewardstate = static_cast<int32_t>(ActivityRewardState::Gained);

@@ -16,6 +16,7 @@
 #include "protocol/role.h"
 #include "shell/server_clock.h"
 #include "ui/framework/panels/open_panel.h"
+#include "core/kx_debug.h"
 
 namespace game {
 namespace {
@@ -49,18 +50,21 @@ const AnswerHandlers kLevelOfferHandlers{OperationActivityDataCenter::ShowRecomm
 
 void OperationActivityDataCenter::ShowRecommendPreferential(
     const Shared<GC_Show_Recommend_Preferential_Msg>& msg) {
+  KXDebug::LogT("ShowRecommendPreferential");
   State().showLvRecommend = msg->lvRecommend;
   State().showLvPreferential = msg->lvPreferential;
   ResetCityButtons();
 }
 
 void OperationActivityDataCenter::UpdateLevelRecommend(int32_t lvRecommend) {
+  KXDebug::LogT("UpdateLevelRecommend");
   if (std::exchange(State().showLvRecommend, lvRecommend) == lvRecommend) return;
   if (lvRecommend == LvRecommend_Already) MUtils::OpenPanel(UIPanelDefine::OperationLevelRecommendedPanel);
   ResetCityButtons();
 }
 
 void OperationActivityDataCenter::ShowLevelPreferential(const Shared<GC_Show_Level_Preferential_Msg>& msg) {
+  KXDebug::LogT("ShowLevelPreferential");
   SetPreferentialTime(msg->preferentialTime);
   State().preferentialLv = msg->preferentialLv;
   State().preferentialList = ItemsOf(msg->lvPreferentialList);
@@ -70,6 +74,7 @@ void OperationActivityDataCenter::ShowLevelPreferential(const Shared<GC_Show_Lev
 
 void OperationActivityDataCenter::UpdateLevelPreferential(
     const Shared<GC_Reward_Level_Preferential_Msg>& msg) {
+  KXDebug::LogT("UpdateLevelPreferential");
   SetPreferentialTime(msg->preferentialTime);
   State().preferentialList.push_back(msg->lvPreferential);
   ScreenSlot<LevelPreferentialScreen>::Call(&LevelPreferentialScreen::Init);

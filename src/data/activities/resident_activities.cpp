@@ -28,6 +28,7 @@
 #include "tables/rows/recharge.h"
 #include "ui/framework/panels/open_panel.h"
 #include "ui/framework/prefs/player_prefer_entries.h"
+#include "core/kx_debug.h"
 
 namespace game {
 namespace {
@@ -176,6 +177,7 @@ void OperationActivityDataCenter::OnReceiveStaticData(const Args& paras) {
       MUtils::OpenPanel(UIPanelDefine::OperationActivityPanel);
     }
   }
+  KXDebug::LogT("===========================更新常驻活动数据,functionID读表的");
   RequestLimitActivityData();
   State().giftBagDataByGM.clear();
   for (const int64_t key : ItemsOf(info->giftKeyList)) ActivityCGMessage::CG_Show_Activity_Gift(key, false);

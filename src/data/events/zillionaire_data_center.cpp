@@ -11,6 +11,7 @@
 #include "protocol/answers.h"
 #include "tables/by_column.h"
 #include "tables/rows/zillionaire.h"
+#include "core/kx_debug.h"
 
 namespace game {
 namespace {
@@ -73,8 +74,12 @@ const AnswerHandlers kZillionaireHandlers{ZillionaireDataCenter::ReceiveZilliona
 }  // namespace
 
 ZillionaireGridData::ZillionaireGridData(Shared<ChessGrild> grid) : chessGird(std::move(grid)) {
-  if (chessGird) gridTemplate = ChessLatticeTemplateVODataCenter::GetTemplateVO(chessGird->grildId, true);
-  if (!gridTemplate) return;
+  if (!chessGird) return;
+  gridTemplate = ChessLatticeTemplateVODataCenter::GetTemplateVO(chessGird->grildId, true);
+  if (!gridTemplate) {
+    KXDebug::LogUI(Join("ChessLatticeTemplateVO is null :", chessGird->grildId));
+    return;
+  }
   gridType = ZillionaireGridType{gridTemplate->latticeType};
   const bool gives_items = gridType == ZillionaireGridType::NormalAwardGrid;
   IsShowLevel = gives_items || gridType == ZillionaireGridType::IntegralGrid;

@@ -1,0 +1,348 @@
+#include "data/activities/activity_screens.h"
+#include "data/activities/activitydata_center.h"
+#include "data/activities/share_data_center.h"
+#include "data/events/events_test.h"
+#include "protocol/chargefee.h"
+#include "shell/screen_slot.h"
+#include "tables/rows/items.h"
+
+namespace game {
+namespace {
+
+using testing::ElementsAre;
+using testing::IsEmpty;
+
+// The resident activities are the VIP gifts (type 9, named 55 by the server) and the weekly ones (151, 2).
+struct ActivityOffersTest : EventsTest {
+  struct Gift {
+    int32_t id, status = 0, bought = 0;
+    int64_t end = kNow + 9000;
+  };
+  // Keeps the outcome of every request.
+  struct Pending : Server {
+    void SendPackage(int16_t id, ByteView body, bool wait, RequestEnded ended) override {
+      outcomes.push_back(ended);
+      Server::SendPackage(id, body, wait, std::move(ended));
+    }
+    void EndAll() {
+      for (const RequestEnded& ended : std::exchange(outcomes, {})) ended({RequestEnd::Done});
+    }
+    std::vector<RequestEnded> outcomes;
+  };
+
+  ActivityOffersTest() {
+    Load({{"FunctionTemplateVO", "FunctionID,TypeID,statusID,pictureID\n9,55,5,vip\n151,2,6,week\n"},
+          {"GiftsTemplateVO",
+           "ID,TypeID,statusID,openCondition,Limit,vipExp,itemType1,itemNum1,itemType3,itemNum3\n"
+           "1,9,7,3,1,60,1,10,2,5\n2,9,7,4,1,0,0,0,0,0\n3,2,8,0,2,30,0,0,0,0\n4,2,99,0,1,0,0,0,0,0\n"},
+          {"ChargeTemplateVO", "ID,chargeRmb,statusID,getVIPExp\n1,6,8,60\n"},
+          {"ChargeStatusTemplateVO", "ID\n8\n"},
+          {"GiftBagBoxTemplateVO",
+           "ID,boxID,itemType,itemId,item,order,vipOpen,openCondition\n1,5,3,30,1,2,0,1\n2,5,3,31,2,1,0,1\n"
+           "3,5,3,32,1,0,6,1\n"}});
+    StandInFor({kLimitPanel});
+    Announce({});
+    Centre::UpdateResidentOperationActivityData(9, 0);
+  }
+
+  template <class Answer = GC_Resident_Activity_Msg>
+  void SendGifts(int32_t activity, const std::vector<Gift>& gifts) {
+    Receive<Answer>([&](auto& answer) {
+      answer.activityId = activity;
+      for (const Gift& gift : gifts) {
+        ActivityGiftbean& sent = Append(answer.activityGiftBeanList);
+        std::tie(sent.id, sent.status, sent.getBugTimes, sent.surplusTime) =
+            std::tie(gift.id, gift.status, gift.bought, gift.end);
+      }
+    });
+  }
+  static Texts ProgressOf(int32_t type) {
+    Texts texts;
+    for (const auto& item : Centre::GetActivityByTYpe(type)->Items()) texts.push_back(item->progress);
+    return texts;
+  }
+  void SendOperatorGift(int32_t bought, int64_t end) {
+    Receive<GC_Show_Activity_Gift_Msg>([=](auto& gift) {
+      std::tie(gift.giftKey, gift.limitNum, gift.buyNum, gift.endTime, gift.giftBgd) =
+          std::tuple(12, 3, bought, end, "no number");
+    });
+  }
+
+  static inline const std::string kLimitPanel = "City/LimitActivityPanel";
+  Pending server;
+};
+
+TEST_F(ActivityOffersTest, TheResidentInfoListsFunctionsOpensTheCentreAndAsksForGifts) {
+  StandInFor({"City/OperationActivity"});
+  SendOperatorGift(0, 1);
+  Centre::RequestOperationActivityStaticData(false, false);
+  Centre::RequestOperationActivityStaticData(true, false);
+  server.Take();
+  Receive<GC_Resident_Info_Msg>([](auto& answer) {
+    *answer.functionIdList = {9, 777, 151};
+    *answer.endTime = {500, 600};
+    *answer.giftKeyList = {12};
+  });
+  while (context.data.HasDeliveries()) context.data.Update();
+  EXPECT_THAT(Centre::GetAllActivityType(), ElementsAre(9));
+  EXPECT_EQ(Centre::GetActivityByTYpe(9)->activityListData->endTime, 500);
+  EXPECT_THAT(TakeOpened(), ElementsAre("City/OperationActivity"));
+  EXPECT_THAT(server.Take(), ElementsAre("CG_Resident_Activity", "CG_Show_Activity_Gift"));
+  EXPECT_THAT(Centre::State().giftBagDataByGM, IsEmpty());
+}
+
+TEST_F(ActivityOffersTest, GiftsBecomeItems) {
+  SendGifts(55, {{2, 0, 0, 20}, {3, 1, 2, 30}, {88}, {4, 2}, {1, 0, 0, 10}});
+  EXPECT_THAT(ProgressOf(9), ElementsAre("0#1#60#10#0#0#1#3", "2#2#30#30#0#0#3#0", "0#1#0#20#0#0#2#4"));
+  const ActivityItemBean& first = *Centre::GetActivityByTYpe(9)->Items().front();
+  EXPECT_EQ(first.jumpTo, "7");
+  EXPECT_EQ(first.itemRewardList->size(), 2u);
+
+  Centre::UpdateResidentOperationActivityData(151, 0);
+  SendGifts<GC_ResetCopy_ActivityInfo_Msg>(2, {{4}, {88}, {3, 2, 1}});
+  EXPECT_THAT(ProgressOf(151), ElementsAre(testing::MatchesRegex("1#2#30#3#2#.+#60#week")));
+  EXPECT_EQ(Centre::GetActivityByTYpe(151)->activityListData->param, "0##0#0#0#0");
+  EXPECT_EQ(TakeDot("OperationActivity151"), kUnpublished);
+}
+
+TEST_F(ActivityOffersTest, AGiftPopsUpOnceForEachHigherCondition) {
+  const std::string opened = kLimitPanel + " OperationActivityDataCenter2";
+  Open("City/FbWaveDetailPanel");
+  for (const Texts& expected : {Texts{opened}, Texts{}}) {
+    SendGifts(55, {{1}});
+    EXPECT_EQ(TakeOpened(), expected);
+  }
+  Open("City/HeroComposeUIPanel");
+  SendGifts(55, {{1}, {2}});
+  EXPECT_THAT(TakeOpened(), IsEmpty());
+  Close("City/HeroComposeUIPanel");
+  EXPECT_THAT(TakeOpened(), ElementsAre(opened));
+}
+
+TEST_F(ActivityOffersTest, APendingGiftOpensAfterRecruitingOrAVipLevel) {
+  Open("City/RecruitUIpanel");
+  SendGifts(55, {{1}});
+  EXPECT_THAT(TakeOpened(), IsEmpty());
+  Close("City/RecruitUIpanel");
+  EXPECT_THAT(TakeOpened(), ElementsAre(kLimitPanel + " OperationActivityDataCenter3"));
+  EXPECT_EQ(Centre::State()._limitActivityNewTarge, 7);
+
+  SendGifts(55, {{2}});
+  EXPECT_THAT(TakeOpened(), IsEmpty());
+  Receive<GC_Update_Role_Msg>([](auto& answer) { answer.roleInfoBean->vipLv = 4; });
+  EXPECT_THAT(TakeOpened(), ElementsAre(kLimitPanel + " RoleDataCenter"));
+  EXPECT_EQ(Centre::State().waitForOpenLimitPanelIndex, -1);
+}
+
+TEST_F(ActivityOffersTest, AnOperatorsGiftPopsUntilShownAndGoesWhenSoldOut) {
+  SendOperatorGift(2, 500);
+  for (const auto& [shown, pops] : {std::pair("", true), {"[\"12-5", true}, {"[7,\"12-500\"]", false}}) {
+    PlayerPreferEntries::SetString("GMGIFTPOP", shown);
+    EXPECT_EQ(Centre::IsPopGmGift(), pops) << shown;
+  }
+  SendOperatorGift(2, 600);
+  EXPECT_TRUE(Centre::IsPopGmGift());
+  EXPECT_EQ(Centre::State().giftBagDataByGM.size(), 1u);
+  SendOperatorGift(3, 600);
+  EXPECT_THAT(Centre::State().giftBagDataByGM, IsEmpty());
+}
+
+TEST_F(ActivityOffersTest, ACycleEndsWhenEveryRequestHasEndedInAnyWay) {
+  int calls = 0;
+  const Callback<> caller = [&] { ++calls; };
+  Announce({{55, 440, 99}});  // the same number as the resident one
+  Centre::RequestLimitActivityData(caller);
+  Centre::RequestLimitActivityData(caller);
+  ASSERT_THAT(server.Take(), ElementsAre("CG_Resident_Activity", "CG_Show_ActivityDetail", "CG_Resident_Activity",
+                                         "CG_Show_ActivityDetail"));
+  server.outcomes[0]({RequestEnd::Done});
+  EXPECT_EQ(calls, 0);
+  server.outcomes[1]({RequestEnd::Refused});
+  EXPECT_EQ(calls, 1);
+  EXPECT_TRUE(TakePublished(EmDataType::OperationNewActivity));
+  server.EndAll();
+  EXPECT_EQ(calls, 1);
+
+  Centre::RequestLimitActivityData(caller);
+  LogOut();
+  server.EndAll();
+  EXPECT_EQ(calls, 1);
+  EXPECT_FALSE(TakePublished(EmDataType::OperationNewActivity));
+  server.Take();
+  Centre::RequestLimitActivityData(caller);
+  EXPECT_EQ(calls, 2) << "without offers it ends at once";
+  EXPECT_THAT(server.Take(), IsEmpty());
+}
+
+TEST_F(ActivityOffersTest, OnlyANewGiftOrKindBringsTheMarkBack) {
+  const auto target_after = [&](auto answers) {
+    Centre::State()._limitActivityIsShowNew = false;
+    Centre::RequestLimitActivityData();
+    answers();
+    server.EndAll();
+    PlayerPreferEntries::FisrtLimitActivityNew.Set(true);
+    return Centre::State()._limitActivityIsShowNew ? Centre::State()._limitActivityNewTarge : -1;
+  };
+  EXPECT_EQ(target_after([&] { SendGifts(55, {{1}}); }), 0) << "never looked at";
+  EXPECT_EQ(target_after([&] { SendGifts(55, {{1}}); }), -1);
+  EXPECT_EQ(target_after([&] { SendGifts(55, {{1}, {3}}); }), 8);
+  Announce({{6, 440}});
+  EXPECT_EQ(target_after([&] { SendDetail(6, {{"0#1", 0, "41"}}); }), 41);
+  EXPECT_EQ(target_after([] {}), -1);
+}
+
+TEST_F(ActivityOffersTest, TheCountDownIsThatOfTheFirstBuyableOfferToEnd) {
+  SendGifts(55, {{1, 0, 1}});
+  EXPECT_EQ(Centre::GetLimitActivityLessTime(), 0);
+  EXPECT_FALSE(Centre::HasLimitActivity());
+  SendGifts(55, {{1, 0, 0, kNow - 5}, {2, 0, 0, kNow + 9000}, {3, 0, 1, kNow + 4000}});
+  Announce({{6, 440}});
+  SendDetail(6, {{"0#1"}});
+  for (const int64_t left : {4000, 5000, 51'000}) {
+    EXPECT_EQ(Centre::GetLimitActivityLessTime(), left);
+    EXPECT_TRUE(Centre::HasLimitActivity());
+    Pass(left);
+  }
+  EXPECT_FALSE(Centre::HasLimitActivity());
+}
+
+TEST_F(ActivityOffersTest, LevelOffersOpenTheirPanelsAndRunOut) {
+  StandInFor({"City/OperationLevelRecommendedPanel", "City/OperationLevelPreferentialPanel"});
+  for (const uint8_t state : {2, 3, 3})
+    Receive<GC_Update_Level_Recommend_Msg>([=](auto& answer) { answer.lvRecommend = state; });
+  Receive<GC_Show_Level_Preferential_Msg>([](auto& answer) { answer.preferentialTime = 60'000; });
+  EXPECT_THAT(TakeOpened(),
+              ElementsAre("City/OperationLevelRecommendedPanel", "City/OperationLevelPreferentialPanel"));
+  Pass(10'000);
+  EXPECT_EQ(Centre::GetLevelPreferentialRemainTime(), 50'000);
+  Receive<GC_Reward_Level_Preferential_Msg>([](auto& answer) { answer.lvPreferential->lv = 30; });
+  EXPECT_FALSE(Centre::IsLevelPreferentialItemAvaliable(30));
+  EXPECT_TRUE(Centre::IsLevelPreferentialItemAvaliable(40));
+}
+
+TEST_F(ActivityOffersTest, TheLevelRedPacketGoesToItsOpenPanelOrLightsDots) {
+  struct Screen : CashRedPacketScreen {
+    void ShowLevelRedPacket(const Shared<GC_FeeLv_Info_Msg>&) override { ++shown; }
+    int shown = 0;
+  } screen;
+  auto slot = ScreenSlot<CashRedPacketScreen>::Fill(screen);
+  for (const int32_t dot : {kUnpublished, 1}) {
+    Receive<GC_FeeLv_Info_Msg>([](auto& answer) { answer.isOpen = 1; });
+    EXPECT_EQ(TakeDot("OperationActivity2605"), dot);
+    slot = nullptr;
+  }
+  EXPECT_EQ(screen.shown, 1);
+}
+
+TEST_F(ActivityOffersTest, TheStageGiftIsFinishedWithItsHighestGift) {
+  const auto finished = [&](std::vector<int32_t> ids, int32_t current) {
+    Receive<GC_Show_SeckillGift_Detail_Msg>([&](auto& answer) {
+      std::tie(answer.activityItemId, answer.isGet) = std::pair(current, 1);
+      for (const int32_t id : ids) Append(answer.seckillGifList).id = id;
+    });
+    return Centre::IsSeckillGiftFinish();
+  };
+  EXPECT_FALSE(Centre::GetGiftInfoById(5));
+  EXPECT_FALSE(finished({}, 0));
+  EXPECT_FALSE(finished({5, 9, 3}, 3));
+  EXPECT_TRUE(finished({5, 9, 3}, 9));
+  EXPECT_EQ(Centre::GetSecKillIndexById(5), 1);
+  EXPECT_FALSE(TakePublished(EmDataType::OperationShowStageGift));
+}
+
+TEST_F(ActivityOffersTest, AnAwardWithoutItsOfferChangesAndPublishesNothing) {
+  const auto claim = [&](int32_t id) {
+    Receive<GC_RoyalTreasure_GetReward_ILR_Msg>([=](auto& answer) { answer.activityItemId = id; });
+    return TakePublished(EmDataType::ZiriGiftReward);
+  };
+  Receive<GC_ThunderGod_Update_Item_Msg>([](auto&) {});
+  EXPECT_FALSE(TakePublished(EmDataType::VadiPowerActivityAward));
+  EXPECT_FALSE(claim(4));
+  Receive<GC_RoyalTreasure_Show_ILR_Msg>([](auto& answer) { Append(answer.royalTreasureDataList).activityItemId = 4; });
+  EXPECT_FALSE(claim(5));
+  EXPECT_TRUE(claim(4));
+  EXPECT_EQ(Centre::State().ziriGiftData->royalTreasureDataList->front()->rewardstate, 2);
+}
+
+TEST_F(ActivityOffersTest, ARecruitUpFrameShowsOnceForEachActivity) {
+  Announce({{1, 363}, {2, 490}});
+  EXPECT_FALSE(Centre::IsPantheonRecruitUpOpen()) << "it has no detail";
+  SendDetail(1, {{"1001_abc"}});
+  const auto hero = Centre::IsRecruitUpOpen()->front();
+  EXPECT_EQ(std::tuple(hero->itemType, hero->itemId, hero->comParam), std::tuple(11, 1001, "abc"));
+  std::vector<bool> shown;
+  for (const int32_t operation : {1, 1, 0, 1}) {
+    Announce({{1, 363, 0, operation}});
+    shown.push_back(Centre::IsPopHeroRecruitUpFrame());
+  }
+  EXPECT_THAT(shown, ElementsAre(true, false, false, true));
+}
+
+TEST_F(ActivityOffersTest, CustomBagsTakeSavedPicksUntilANewActivityBegins) {
+  OpenFunctions({1});
+  const auto slots_of_bag = [&](int32_t state) {
+    Receive<GC_CustomizedGiftDetail_Msg>([=](auto& answer) {
+      CustomizedGiftItemBean& bag = Append(answer.giftItemList);
+      std::tie(bag.activityItemId, bag.rewardState) = std::pair(7, state);
+      Append(bag.giftPosList).pos = 1;
+      CustomizedGiftPosBean& open = Append(bag.giftPosList);
+      std::tie(open.pos, open.boxId) = std::pair(2, 5);
+    });
+    return Centre::State().CoustomGiftBagList.front()->GiftBagAwardList;
+  };
+  PlayerPreferEntries::CoustomGiftBagAward.Set(702, 1);
+  PlayerPreferEntries::CoustomGiftBagID.Set("701|702");
+  Centre::State().CacheCoustomGiftItemID = 7;
+  const auto slots = slots_of_bag(1);
+  EXPECT_TRUE(slots[0]->HaveAwardData);
+  EXPECT_EQ(slots[1]->rewardData->rewardId, 30);
+  ASSERT_EQ(slots[1]->allGiftBagBoxList.size(), 2u);
+  EXPECT_EQ(slots[1]->allGiftBagBoxList.front()->ID, 2);
+  slots[1]->SetRewardDataByOnline(99);
+  EXPECT_EQ(slots[1]->GetGiftBagBoxTemplateID(), 1);
+  EXPECT_EQ(Centre::State().CacheCoustomGiftItemID, 7);
+
+  Announce({{3, 461}});
+  EXPECT_FALSE(slots_of_bag(2)[1]->HaveAwardData);
+  EXPECT_EQ(Centre::State().CacheCoustomGiftItemID, 0);
+}
+
+TEST_F(ActivityOffersTest, TheMaterialExchangeRunsOnRealTime) {
+  Receive<GC_Exchange_Data_Msg>([](auto& answer) { answer.lastTime = 3600; });
+  SetServerNow(0);
+  Pass(10'000);
+  EXPECT_NEAR(ActivitydataCenter::instanceMaterialExchangeRemianTime(), 3590, 0.01);
+}
+
+TEST_F(ActivityOffersTest, ShareTasksThatAreFurthestOnComeFirstAndClaimedOnesLast) {
+  Receive<GC_Get_ShareList_Msg>([](auto& answer) {
+    for (const auto& [id, status] : {std::pair(4, 3), {3, 0}, {2, 2}, {1, 0}}) {
+      Share& task = Append(answer.shareList);
+      std::tie(task.shareid, task.status) = std::pair(id, status);
+    }
+  });
+  Receive<GC_Update_Share_Msg>([](auto& answer) { std::tie(answer.share->shareid, answer.share->status) = std::pair(3, 1); });
+  std::vector<int32_t> ids;
+  for (const auto& task : ShareDataCenter::State().shareList) ids.push_back(task->shareid);
+  EXPECT_THAT(ids, ElementsAre(2, 3, 1, 4));
+  EXPECT_EQ(ShareDataCenter::GetSharePromptList().size(), 1u);
+  EXPECT_THAT(ShareDataCenter::GetSharePromptList(), IsEmpty());
+}
+
+TEST_F(ActivityOffersTest, TheNextRoleMeetsNoOfferAndNoPopUpOfTheLast) {
+  Open("City/RecruitUIpanel");
+  SendGifts(55, {{1}});
+  SendOperatorGift(0, 1);
+  LogOut();
+  LoadRole(2);
+  EXPECT_THAT(Centre::GetAllActivityType(), IsEmpty());
+  EXPECT_FALSE(Centre::IsPopGmGift());
+  Close("City/RecruitUIpanel");
+  EXPECT_THAT(TakeOpened(), IsEmpty());
+  Centre::UpdateResidentOperationActivityData(9, 0);
+  SendGifts(55, {{1}});
+  EXPECT_EQ(Centre::State().waitForOpenLimitPanelIndex, 7) << "the gift is new to this role";
+}
+
+}  // namespace
+}  // namespace game

@@ -1,0 +1,143 @@
+#pragma once
+
+#include <gmock/gmock.h>
+
+#include "core/calendar.h"
+#include "data/activities/operation_activity_data_center.h"
+#include "data/role/role_data_center.h"
+#include "protocol/newguide.h"
+#include "protocol/system.h"
+#include "shell/server_clock.h"
+#include "shell/texts.h"
+#include "support/log.h"
+#include "support/stores.h"
+#include "support/tables.h"
+#include "ui/framework/panels/panel_class.h"
+
+namespace game {
+
+// Takes the place of a screen, and notes each opening as "id argument ...".
+struct StandInPanel : UIPanelCtrlBase {
+  void OnOpen(const Args& args) override {
+    std::string& line = opened.emplace_back(PanelID());
+    for (const Value& arg : args) line += Format(" {0}", arg);
+  }
+  Field<std::string> script{"script"};  // it is registered the way a script's panel is, which can be undone
+  static inline std::vector<std::string> opened;
+};
+inline const ComponentClass<StandInPanel> kStandInPanelClass("StandInPanel");
+
+// A player with the role key 1. The server's time is kNow and moves only by Pass().
+struct EventsTest : testing::Test, Stores {
+  using Texts = std::vector<std::string>;
+  using Centre = OperationActivityDataCenter;
+  using Stores::Receive;
+  static constexpr int64_t kNow = 1'000'000;
+  static constexpr int32_t kUnpublished = -1;
+
+  struct Entry {
+    int32_t id, type, order = 0, operation = 1, model = 0, kind = 1;
+  };
+  struct Item {
+    std::string progress;
+    int32_t state = 0;
+    std::string jumpTo = {};
+  };
+
+  EventsTest() {
+    SetSteadyClock([] { return steady; });
+    SetServerNow(kNow);
+    Load({});
+    LoadRole();
+    StandInPanel::opened.clear();
+  }
+  ~EventsTest() override {
+    for (const std::string& id : stand_ins) PanelClasses::SetScript(id, {});
+    SetSteadyClock(nullptr);
+    SetServerZoneMinutes(0);
+    ZururUzurezivoriz::Clear();
+  }
+
+  // The types 9, 151 and 440 are limited offers.
+  static void Load(std::map<std::string, std::string> tables) {
+    tables.emplace("constantTemplateVO",
+                   "id,time,frameRate,chance,activityRecharge_hotUpdateID,recruitEndTime,"
+                   "anniversaryBossBattleCount,anniversaryBossHP,anniversaryBossHPTime\n"
+                   "1,1000,30,10000,\"9,x,151,440\",5000,3,100,60\n");
+    LoadTables(std::move(tables));
+  }
+  void Pass(int64_t milliseconds) {
+    steady += milliseconds;
+    Frame(static_cast<double>(milliseconds) / 1000);
+  }
+  void BeginNewDay() {
+    Receive<GC_System_Time_Msg>([](auto& answer) { answer.time = kNow + 10 * 86'400'000LL; });
+  }
+  void OpenFunctions(std::vector<int32_t> ids) {
+    Receive<GC_Load_OpenFunction_Msg>([&](auto& answer) {
+      for (const int32_t id : ids) Append(answer.openFunctionList).openFunctionId = id;
+    });
+    requests.Take();
+  }
+
+  template <class T>
+  static T& Append(const Shared<List<Shared<T>>>& list) {
+    return *list->emplace_back(MakeShared<T>());
+  }
+  static void AppendItems(const Shared<List<Shared<ActivityItemBean>>>& list, const std::vector<Item>& items) {
+    for (const Item& item : items) {
+      ActivityItemBean& bean = Append(list);
+      bean.activityItemId = static_cast<int32_t>(list->size());
+      std::tie(bean.progress, bean.rewardState, bean.jumpTo) = std::tie(item.progress, item.state, item.jumpTo);
+    }
+  }
+  void Announce(const std::vector<Entry>& entries) {
+    Receive<GC_Show_Activity_Msg>([&](auto& answer) {
+      for (const Entry& entry : entries) {
+        ActivityList& sent = Append(answer.activityList);
+        std::tie(sent.activityId, sent.type, sent.activityType, sent.operType, sent.modelType, sent.activityKind) =
+            std::tie(entry.id, entry.type, entry.order, entry.operation, entry.model, entry.kind);
+        sent.endTime = ServerNow() + 60'000;
+      }
+    });
+  }
+  void SendDetail(int32_t id, const std::vector<Item>& items) {
+    Receive<GC_Show_ActivityDetail_Msg>([&](auto& answer) {
+      answer.activityId = id;
+      answer.endTime = ServerNow() + 60'000;
+      AppendItems(answer.activityItemBeanList, items);
+    });
+  }
+
+  // Since the last time that this was asked.
+  bool TakePublished(EmDataType type) {
+    const bool published = context.data.HasReceived(type);
+    context.data.RemoveDataMark(type);
+    return published;
+  }
+  int32_t TakeDot(const std::string& key) {
+    const Payload payload = context.redPoints.eventDispatcher.GetData(key);
+    context.redPoints.eventDispatcher.DeleteKey(key);
+    return payload ? payload->At(0).As<int32_t>() : kUnpublished;
+  }
+
+  void StandInFor(const Texts& ids) {
+    for (const std::string& id : ids) PanelClasses::SetScript(stand_ins.emplace_back(id), {&ClassOf<StandInPanel>(), id});
+  }
+  void Open(const std::string& id) {
+    StandInFor({id});
+    scene.OpenPanel(id);
+    TakeOpened();
+  }
+  void Close(const std::string& id) { scene.TryGetPanel(id)->ClosePanel(); }
+  Texts TakeOpened() {
+    Frames(2, 0);
+    return std::exchange(StandInPanel::opened, {});
+  }
+
+  static inline int64_t steady = 0;
+  LoggedLines log;
+  Texts stand_ins;
+};
+
+}  // namespace game
