@@ -3,6 +3,7 @@
 #include "core/numbers.h"
 #include "data/activities/operation_activity_data_center.h"
 #include "data/arena/arena_data_center.h"
+#include "data/artifacts/artifact_data_center.h"
 #include "data/heroes/hero_data_center.h"
 #include "data/open_panels.h"
 #include "data/role/role_data_center.h"
@@ -24,7 +25,6 @@
 #include "tables/rows/waves.h"
 #include "tables/static_data_center.h"
 #include "ui/framework/panels/open_panel.h"
-#include "data/artifacts/artifact_data_center.h"
 
 namespace game {
 namespace {
@@ -93,8 +93,9 @@ JumpResult JumpToPanel(std::string_view panel) {
 
 bool HasUseForArtifacts() {
   return RoleDataCenter::IsFunctionOpened(EmFunctionID::Artifact) &&
-         (!ArtifactDataCenter::GetServerArtifactList(false).empty() || HeroDataCenter::HasHeroAboveStarAndIsLegendary(
-             StaticDataCenter::GetConstVO()->artifact_Unlock_Star));
+         (!ArtifactDataCenter::GetServerArtifactList(false).empty() ||
+          HeroDataCenter::HasHeroAboveStarAndIsLegendary(
+              StaticDataCenter::GetConstVO()->artifact_Unlock_Star));
 }
 
 JumpResult JumpToPage(std::string_view panel, int32_t page) {

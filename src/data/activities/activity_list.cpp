@@ -2,6 +2,7 @@
 #include <unordered_map>
 
 #include "core/lifetime.h"
+#include "core/numbers.h"
 #include "data/activities/activity_dots.h"
 #include "data/activities/operation_activity_data_center.h"
 #include "data/lists.h"
@@ -14,7 +15,6 @@
 #include "tables/rows/battle_pass.h"
 #include "tables/rows/constants.h"
 #include "tables/static_data_center.h"
-#include "core/numbers.h"
 
 namespace game {
 namespace {
@@ -111,7 +111,8 @@ void OperationActivityDataCenter::ShowAcitivity(const Shared<GC_Show_Activity_Ms
 }
 
 void OperationActivityDataCenter::GetLimitActivityID() {
-  State().LimitActivityID = MUtils::GetIntArrayInString(StaticDataCenter::GetConstVO()->activityRecharge_hotUpdateID, ',');
+  State().LimitActivityID =
+      MUtils::GetIntArrayInString(StaticDataCenter::GetConstVO()->activityRecharge_hotUpdateID, ',');
 }
 
 std::vector<int32_t> OperationActivityDataCenter::GetAllActivityType() {

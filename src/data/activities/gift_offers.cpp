@@ -2,6 +2,7 @@
 #include <unordered_set>
 
 #include "data/activities/operation_activity_data_center.h"
+#include "data/has_base.h"
 #include "data/lists.h"
 #include "data/mirror.h"
 #include "data/publish.h"
@@ -9,7 +10,6 @@
 #include "protocol/answers.h"
 #include "tables/text.h"
 #include "ui/framework/prefs/player_prefer_entries.h"
-#include "data/has_base.h"
 
 namespace game {
 namespace {

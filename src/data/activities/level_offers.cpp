@@ -1,5 +1,6 @@
 #include <algorithm>
 
+#include "core/kx_debug.h"
 #include "data/activities/activity_dots.h"
 #include "data/activities/activity_screens.h"
 #include "data/activities/operation_activity_data_center.h"
@@ -16,7 +17,6 @@
 #include "protocol/role.h"
 #include "shell/server_clock.h"
 #include "ui/framework/panels/open_panel.h"
-#include "core/kx_debug.h"
 
 namespace game {
 namespace {

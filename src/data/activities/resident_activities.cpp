@@ -1,6 +1,7 @@
 #include <algorithm>
 #include <nlohmann/json.hpp>
 
+#include "core/kx_debug.h"
 #include "data/activities/activity_screens.h"
 #include "data/activities/operation_activity_data_center.h"
 #include "data/charge/charge_data_center.h"
@@ -28,7 +29,6 @@
 #include "tables/rows/recharge.h"
 #include "ui/framework/panels/open_panel.h"
 #include "ui/framework/prefs/player_prefer_entries.h"
-#include "core/kx_debug.h"
 
 namespace game {
 namespace {

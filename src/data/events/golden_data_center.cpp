@@ -9,6 +9,7 @@
 #include "data/items/quality.h"
 #include "data/lists.h"
 #include "data/mirror.h"
+#include "data/missing_rows.h"
 #include "data/publish.h"
 #include "engine/format.h"
 #include "protocol/answers.h"
@@ -22,12 +23,7 @@ constexpr int64_t kEggShakeSeconds = 5;
 
 PerLogin<GoldenState> golden_eggs;
 
-// All zero without the row.
-const ruriConsTemplateVO& EggSettings() {
-  static const ruriConsTemplateVO kNone;
-  const auto row = ruriConsTemplateVODataCenter::GetTemplateVO(1, true);
-  return row ? *row : kNone;
-}
+const ruriConsTemplateVO& EggSettings() { return ConstantsOrZero<ruriConsTemplateVO>(); }
 
 double SecondsSinceBatch() { return RealTime() - golden_eggs->receiveTimeData; }
 

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "core/calendar.h"
+#include "core/kx_debug.h"
 #include "core/lifetime.h"
 #include "data/dots/dots.h"
 #include "data/lists.h"
@@ -11,7 +12,6 @@
 #include "protocol/answers.h"
 #include "tables/by_column.h"
 #include "tables/rows/zillionaire.h"
-#include "core/kx_debug.h"
 
 namespace game {
 namespace {

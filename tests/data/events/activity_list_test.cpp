@@ -25,7 +25,13 @@ TEST_F(ActivityListTest, EntriesAreAddedReplacedRemovedAndSorted) {
   Centre::State().eventDispatcher.RegisterEvent("LEVEL_GOAL", [&](const Payload& payload) {
     if (payload) events.push_back(payload->size());
   });
-  Announce({{1, 5, 400}, {2, 454, 20}, {3, 24, 367, 1, 7}, {1, 5, 400}, {4, 18, 0, 2}, {5, 18, 0, 0}, {6, 18, 0, 7}});
+  Announce({{1, 5, 400},
+            {2, 454, 20},
+            {3, 24, 367, 1, 7},
+            {1, 5, 400},
+            {4, 18, 0, 2},
+            {5, 18, 0, 0},
+            {6, 18, 0, 7}});
   EXPECT_THAT(Centre::GetAllActivityType(), ElementsAre(454, 24, 5));
   EXPECT_EQ(Centre::GetActivityByTYpe(454)->activityListData->activityPic, "pass");
   EXPECT_EQ(Centre::GetActivityByTYpe(24)->activityListData->modelType, 4);
@@ -85,7 +91,8 @@ TEST_F(ActivityListTest, ADetailIsPublishedByItsKindAndSetsTheDots) {
   EXPECT_TRUE(TakePublished(kLimited) && !TakePublished(kPlain));
   EXPECT_EQ(TakeDot("OperationActivity440"), 1);
 
-  Receive<GC_Show_DoubleWarDetail_Msg>([](auto& answer) { std::tie(answer.activityId, answer.doubleWar) = std::pair(99, 3); });
+  Receive<GC_Show_DoubleWarDetail_Msg>(
+      [](auto& answer) { std::tie(answer.activityId, answer.doubleWar) = std::pair(99, 3); });
   EXPECT_EQ(Centre::State().doubleWar, 3);
   EXPECT_FALSE(TakePublished(kPlain));
 }
@@ -133,13 +140,16 @@ TEST_F(ActivityListTest, TheRebateOpensForNewStepsAndWaitsForAHeroReveal) {
 TEST_F(ActivityListTest, TheCentreListsWhatHasNoScreenOfItsOwnByTab) {
   Load({{"activitiesTabTemplateVO", "id,functionId,tab\n1,24,2\n2,24,3\n"}});
   Announce({{1, 5, 1}, {2, 24, 2}, {3, 448, 3}, {4, 443, 4}, {5, 498, 5}, {6, 440, 6}, {7, 18, 7, 1, 0, 2}});
-  EXPECT_THAT(TypesOf(Centre::GetOperationActivityListShowInPanel(-1, false)), ElementsAre(99999, 5, 24, 440));
+  EXPECT_THAT(TypesOf(Centre::GetOperationActivityListShowInPanel(-1, false)),
+              ElementsAre(99999, 5, 24, 440));
   EXPECT_THAT(TypesOf(Centre::GetOperationActivityListShowInPanel(0, true)), ElementsAre(99999, 5));
   EXPECT_THAT(TypesOf(Centre::GetOperationActivityListShowInPanel(1, true)), ElementsAre(24));
   EXPECT_THAT(TypesOf(Centre::GetOperationDavevezActivity()), ElementsAre(18));
 
   struct HidesAll : ScriptPort {
-    std::optional<Value> Call(std::string_view, std::string_view, const Args&) override { return Value(false); }
+    std::optional<Value> Call(std::string_view, std::string_view, const Args&) override {
+      return Value(false);
+    }
   } script;
   EXPECT_FALSE(Centre::IsOperationVisiable());
 }
@@ -158,7 +168,8 @@ TEST_F(ActivityListTest, TheSurveyShowsUntilAllAreAnsweredAndItsDotUntilAllAreOp
 }
 
 TEST_F(ActivityListTest, ProgressTextsAndBarsSurviveAnyText) {
-  ZururUzurezivoriz::Install("K_Green = done {0}/{1}{9}\nK_Red = open {0}/{1}{9}\nK_red = task {0}{1}\nN = Wick\n");
+  ZururUzurezivoriz::Install(
+      "K_Green = done {0}/{1}{9}\nK_Red = open {0}/{1}{9}\nK_red = task {0}{1}\nN = Wick\n");
   const auto item = [](const char* progress, int32_t state = 0) {
     ActivityItemBean bean;
     bean.progress = progress;
@@ -185,20 +196,21 @@ TEST_F(ActivityListTest, JumpsTestTheirFunctionAndCloseTheCentreWhereNeeded) {
     int32_t result;
     std::string opened = {}, tip = {};
   };
-  const Case cases[] = {{"", -1},
-                        {"City/HeroPanel,5", 1, "City/HeroPanel"},
-                        {"City/EquipmentBuildPanel", -1},
-                        {"City/UIFbLevelPanel,10203", 0, "City/UIFbLevelPanel 10203 10203"},
-                        {"City/UIFbLevelPanel,7", -1},
-                        {"City/UIFbLevelPanel,x", 0, "City/UIFbLevelPanel"},
-                        {"City/EquipmentBagPanel,3", -1, "", "tip clickTipsshenqi"},
-                        {"City/EquipmentBagPanel,-1", 1, "City/EquipmentBagPanel"},
-                        {"City/DirectionalRecruitEntranceUIpanel,1", -1},
-                        {"City/DirectionalRecruitEntranceUIpanel, 2", 1, "City/DirectionalRecruitEntranceUIpanel 2"},
-                        {"City/RoulettePanel", -1, "", "tip desID105"},
-                        {"City/CombineShopPanel", -1},
-                        {"City/CombineShopPanel,4", 0, "City/CombineShopPanel 4"},
-                        {"City/ArenaPanel", -1}};
+  const Case cases[] = {
+      {"", -1},
+      {"City/HeroPanel,5", 1, "City/HeroPanel"},
+      {"City/EquipmentBuildPanel", -1},
+      {"City/UIFbLevelPanel,10203", 0, "City/UIFbLevelPanel 10203 10203"},
+      {"City/UIFbLevelPanel,7", -1},
+      {"City/UIFbLevelPanel,x", 0, "City/UIFbLevelPanel"},
+      {"City/EquipmentBagPanel,3", -1, "", "tip clickTipsshenqi"},
+      {"City/EquipmentBagPanel,-1", 1, "City/EquipmentBagPanel"},
+      {"City/DirectionalRecruitEntranceUIpanel,1", -1},
+      {"City/DirectionalRecruitEntranceUIpanel, 2", 1, "City/DirectionalRecruitEntranceUIpanel 2"},
+      {"City/RoulettePanel", -1, "", "tip desID105"},
+      {"City/CombineShopPanel", -1},
+      {"City/CombineShopPanel,4", 0, "City/CombineShopPanel 4"},
+      {"City/ArenaPanel", -1}};
   for (const Case& one : cases) {
     SCOPED_TRACE(one.jump);
     StandInFor({one.jump.substr(0, one.jump.find(','))});

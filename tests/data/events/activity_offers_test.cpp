@@ -153,8 +153,8 @@ TEST_F(ActivityOffersTest, ACycleEndsWhenEveryRequestHasEndedInAnyWay) {
   Announce({{55, 440, 99}});  // the same number as the resident one
   Centre::RequestLimitActivityData(caller);
   Centre::RequestLimitActivityData(caller);
-  ASSERT_THAT(server.Take(), ElementsAre("CG_Resident_Activity", "CG_Show_ActivityDetail", "CG_Resident_Activity",
-                                         "CG_Show_ActivityDetail"));
+  ASSERT_THAT(server.Take(), ElementsAre("CG_Resident_Activity", "CG_Show_ActivityDetail",
+                                         "CG_Resident_Activity", "CG_Show_ActivityDetail"));
   server.outcomes[0]({RequestEnd::Done});
   EXPECT_EQ(calls, 0);
   server.outcomes[1]({RequestEnd::Refused});
@@ -258,7 +258,8 @@ TEST_F(ActivityOffersTest, AnAwardWithoutItsOfferChangesAndPublishesNothing) {
   Receive<GC_ThunderGod_Update_Item_Msg>([](auto&) {});
   EXPECT_FALSE(TakePublished(EmDataType::VadiPowerActivityAward));
   EXPECT_FALSE(claim(4));
-  Receive<GC_RoyalTreasure_Show_ILR_Msg>([](auto& answer) { Append(answer.royalTreasureDataList).activityItemId = 4; });
+  Receive<GC_RoyalTreasure_Show_ILR_Msg>(
+      [](auto& answer) { Append(answer.royalTreasureDataList).activityItemId = 4; });
   EXPECT_FALSE(claim(5));
   EXPECT_TRUE(claim(4));
   EXPECT_EQ(Centre::State().ziriGiftData->royalTreasureDataList->front()->rewardstate, 2);
@@ -321,7 +322,8 @@ TEST_F(ActivityOffersTest, ShareTasksThatAreFurthestOnComeFirstAndClaimedOnesLas
       std::tie(task.shareid, task.status) = std::pair(id, status);
     }
   });
-  Receive<GC_Update_Share_Msg>([](auto& answer) { std::tie(answer.share->shareid, answer.share->status) = std::pair(3, 1); });
+  Receive<GC_Update_Share_Msg>(
+      [](auto& answer) { std::tie(answer.share->shareid, answer.share->status) = std::pair(3, 1); });
   std::vector<int32_t> ids;
   for (const auto& task : ShareDataCenter::State().shareList) ids.push_back(task->shareid);
   EXPECT_THAT(ids, ElementsAre(2, 3, 1, 4));

@@ -84,18 +84,21 @@ struct EventsTest : testing::Test, Stores {
   static T& Append(const Shared<List<Shared<T>>>& list) {
     return *list->emplace_back(MakeShared<T>());
   }
-  static void AppendItems(const Shared<List<Shared<ActivityItemBean>>>& list, const std::vector<Item>& items) {
+  static void AppendItems(const Shared<List<Shared<ActivityItemBean>>>& list,
+                          const std::vector<Item>& items) {
     for (const Item& item : items) {
       ActivityItemBean& bean = Append(list);
       bean.activityItemId = static_cast<int32_t>(list->size());
-      std::tie(bean.progress, bean.rewardState, bean.jumpTo) = std::tie(item.progress, item.state, item.jumpTo);
+      std::tie(bean.progress, bean.rewardState, bean.jumpTo) =
+          std::tie(item.progress, item.state, item.jumpTo);
     }
   }
   void Announce(const std::vector<Entry>& entries) {
     Receive<GC_Show_Activity_Msg>([&](auto& answer) {
       for (const Entry& entry : entries) {
         ActivityList& sent = Append(answer.activityList);
-        std::tie(sent.activityId, sent.type, sent.activityType, sent.operType, sent.modelType, sent.activityKind) =
+        std::tie(sent.activityId, sent.type, sent.activityType, sent.operType, sent.modelType,
+                 sent.activityKind) =
             std::tie(entry.id, entry.type, entry.order, entry.operation, entry.model, entry.kind);
         sent.endTime = ServerNow() + 60'000;
       }
@@ -122,7 +125,8 @@ struct EventsTest : testing::Test, Stores {
   }
 
   void StandInFor(const Texts& ids) {
-    for (const std::string& id : ids) PanelClasses::SetScript(stand_ins.emplace_back(id), {&ClassOf<StandInPanel>(), id});
+    for (const std::string& id : ids)
+      PanelClasses::SetScript(stand_ins.emplace_back(id), {&ClassOf<StandInPanel>(), id});
   }
   void Open(const std::string& id) {
     StandInFor({id});

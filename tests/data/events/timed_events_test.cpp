@@ -1,3 +1,4 @@
+#include "data/events/events_test.h"
 #include "data/events/gold_list_ranking.h"
 #include "data/events/golden_data_center.h"
 #include "data/events/great_feedback.h"
@@ -8,7 +9,6 @@
 #include "data/events/zillionaire_data_center.h"
 #include "data/items/item_helpers.h"
 #include "data/system/system_data_center.h"
-#include "data/events/events_test.h"
 #include "shell/screen_slot.h"
 
 namespace game {
@@ -24,7 +24,8 @@ TEST_F(TimedEventsTest, AWishLadderIsOrderedAndItsRangesAreHalfOpen) {
   Load({{"treviJackpotTemplateVO", "id,TargetNum,showType2,showNum2\n1,10,0,0\n2,30,1,5\n3,60,0,0\n"}});
   const auto send = [&](int32_t type, int64_t wishes, const IdsAndStates& steps) {
     Receive<GC_Show_TreviInfo_List_Msg>([&](auto& answer) {
-      std::tie(answer.type, answer.personalTreviNum, answer.globalTreviNum) = std::tuple(type, wishes, wishes);
+      std::tie(answer.type, answer.personalTreviNum, answer.globalTreviNum) =
+          std::tuple(type, wishes, wishes);
       for (const auto& step : steps) {
         TreviRewardBean& sent = Append(answer.treviRewardBean);
         std::tie(sent.treviRewardId, sent.status) = step;
@@ -35,7 +36,8 @@ TEST_F(TimedEventsTest, AWishLadderIsOrderedAndItsRangesAreHalfOpen) {
   EXPECT_EQ(Well::GetShowItemIndex(), -1);
   send(1, 10, {{3, 0}, {1, 1}, {2, 0}});
   const auto step = Well::GetPersonCurrentProgressData();
-  EXPECT_EQ(std::tuple(step->RewardId(), step->GetTargetProgressNum(), step->rewardList->size()), std::tuple(2, 20, 1u));
+  EXPECT_EQ(std::tuple(step->RewardId(), step->GetTargetProgressNum(), step->rewardList->size()),
+            std::tuple(2, 20, 1u));
   EXPECT_EQ(Well::GetShowItemIndex(), 1);
 
   send(2, 59, {{1, 2}, {2, 2}, {3, 0}});
@@ -56,7 +58,9 @@ TEST_F(TimedEventsTest, AFestivalClaimChangesOneStepOfItsOwnLadder) {
   using Christmas = ChristmasWishDataCenter;
   const auto one_step = [](auto& answer) { Append(answer.christmaRewardList).rewardId = 1; };
   const auto claim = [](int32_t type, int32_t id) {
-    return [=](auto& answer) { std::tie(answer.type, answer.rewardId, answer.rewardState) = std::tuple(type, id, 1); };
+    return [=](auto& answer) {
+      std::tie(answer.type, answer.rewardId, answer.rewardState) = std::tuple(type, id, 1);
+    };
   };
   Receive<GC_Show_Role_Christma_Info_Msg>(one_step);
   Receive<GC_Show_Server_Christma_Info_Msg>([&](auto& answer) {
@@ -83,7 +87,8 @@ TEST_F(TimedEventsTest, AThrowIsHeldForTheBoardAndLeavesTheCountDownAlone) {
   const ZillionaireState& board = Board::State();
   const auto operate = [&](int32_t type, int32_t value, int32_t event, std::vector<int32_t> path) {
     Receive<GC_ChessPlay_Operate_Msg>([&](auto& answer) {
-      std::tie(answer.type, answer.value, answer.extendValue, answer.eventId) = std::tuple(type, value, 9, event);
+      std::tie(answer.type, answer.value, answer.extendValue, answer.eventId) =
+          std::tuple(type, value, 9, event);
       for (const int32_t id : path) Append(answer.CrossChessGrildList).grildId = id;
     });
   };
@@ -96,13 +101,16 @@ TEST_F(TimedEventsTest, AThrowIsHeldForTheBoardAndLeavesTheCountDownAlone) {
   Pass(10'000);
   operate(2, 1, 1, {2, 3});
   EXPECT_EQ(Board::GetZillionaireCountDown(), 50'000);
-  EXPECT_EQ(std::tuple(board.AnyDiceNum, board.CacheAnyDiceNum, board.CacheNormalDiceNum), std::tuple(2, 1, 9));
+  EXPECT_EQ(std::tuple(board.AnyDiceNum, board.CacheAnyDiceNum, board.CacheNormalDiceNum),
+            std::tuple(2, 1, 9));
   EXPECT_EQ(Board::GetMoveDestinationGrid()->grildId, 3);
   operate(1, 4, 5, {});
-  EXPECT_EQ(std::tuple(board.CacheEventID, board.CurrentEventID, board.CacheNormalDiceNum), std::tuple(1, 5, 4));
+  EXPECT_EQ(std::tuple(board.CacheEventID, board.CurrentEventID, board.CacheNormalDiceNum),
+            std::tuple(1, 5, 4));
   EXPECT_FALSE(board.IsForward || Board::GetMoveDestinationGrid());
   operate(3, 5, 0, {});
-  EXPECT_EQ(std::tuple(board.NormalDiceNum, board.AlreadyBuyDiceNum, TakeDot("Zillionaire")), std::tuple(9, 5, 1));
+  EXPECT_EQ(std::tuple(board.NormalDiceNum, board.AlreadyBuyDiceNum, TakeDot("Zillionaire")),
+            std::tuple(9, 5, 1));
 
   EXPECT_TRUE(MUtils::HasData(223, 0));
   Pass(51'000);
@@ -124,7 +132,8 @@ TEST_F(TimedEventsTest, AGridsLevelStopsAtItsLastRow) {
   EXPECT_EQ(Board::GetGridDataByID(3)->IntegralNum, 5);
   for (const auto& [asked, level, items] : {std::tuple(2, 2, 10), {9, 3, 30}}) {
     for (const auto& grid : Board::State().AllGridData) grid->SetLevel(asked);
-    EXPECT_EQ(std::pair(Board::State().AllGridList[1]->level, Board::GetGridDataByID(2)->ItemNum), std::pair(level, items));
+    EXPECT_EQ(std::pair(Board::State().AllGridList[1]->level, Board::GetGridDataByID(2)->ItemNum),
+              std::pair(level, items));
   }
   EXPECT_EQ(Board::State().AllGridList.front()->level, 1);
 }
@@ -152,7 +161,8 @@ TEST_F(TimedEventsTest, EggsCostMoreWithEachHit) {
     std::tie(prize.id, prize.isImportant) = std::pair(2, 1);
     prize.awardItem = MUtils::MakeRewardData(static_cast<int32_t>(EItemType::NormalItem), 7, 4);
   });
-  EXPECT_EQ(std::pair(Eggs::State().canFreeRefreshTime, Eggs::GetSuperItemList().size()), std::pair(2, size_t{1}));
+  EXPECT_EQ(std::pair(Eggs::State().canFreeRefreshTime, Eggs::GetSuperItemList().size()),
+            std::pair(2, size_t{1}));
   EXPECT_EQ(hit(1), std::tuple(2, 11, 50, false, true));
   EXPECT_EQ(Eggs::GetGoldenEggList()[0]->state, GoldenInfo::kWhole);
   EXPECT_EQ(Eggs::GetGoldenEggList()[1]->state, GoldenInfo::kBroken);
@@ -168,9 +178,11 @@ TEST_F(TimedEventsTest, EggsCostMoreWithEachHit) {
 TEST_F(TimedEventsTest, TheHerosHandFollowsFromTheResult) {
   using Morra = OperationHappyGoMorraDataCenter;
   using enum Morra::MorraType;
-  for (const auto& [own, beaten, beating] : {std::tuple(ROCK, SCISSORS, PAPER), {PAPER, ROCK, SCISSORS}, {SCISSORS, PAPER, ROCK}}) {
+  for (const auto& [own, beaten, beating] :
+       {std::tuple(ROCK, SCISSORS, PAPER), {PAPER, ROCK, SCISSORS}, {SCISSORS, PAPER, ROCK}}) {
     Morra::State().leftMorra = own;
-    EXPECT_EQ(std::tuple(Morra::GetMorraTypeByResult(1), Morra::GetMorraTypeByResult(2), Morra::GetMorraTypeByResult(7)),
+    EXPECT_EQ(std::tuple(Morra::GetMorraTypeByResult(1), Morra::GetMorraTypeByResult(2),
+                         Morra::GetMorraTypeByResult(7)),
               std::tuple(beaten, own, beating));
   }
 }
@@ -183,8 +195,9 @@ TEST_F(TimedEventsTest, HappyGoKeepsTheFavourAndTellsItsOpenScreens) {
   } screens;
   const auto board = ScreenSlot<HappyGoScreen>::Fill(screens), morra = ScreenSlot<MorraScreen>::Fill(screens);
   EXPECT_EQ(HappyGoDataCenter::GetMaxFavorValue(), 0);
-  Receive<GC_Show_HappyGo_ActivityDetail_Msg>(
-      [](auto& answer) { AppendItems(answer.activityItemfavorList, {{"90.5"}, {"x"}, {"100"}, {"20"}}); });
+  Receive<GC_Show_HappyGo_ActivityDetail_Msg>([](auto& answer) {
+    AppendItems(answer.activityItemfavorList, {{"90.5"}, {"x"}, {"100"}, {"20"}});
+  });
   EXPECT_EQ(HappyGoDataCenter::GetMaxFavorValue(), 100);
 
   Receive<GC_HappyGo_Dice_Msg>([](auto&) {});
@@ -205,7 +218,8 @@ TEST_F(TimedEventsTest, AGoldListFindsThePlayerAndItsBandsTouch) {
       for (const int64_t uid : {1, 5, 1}) Append(answer.list).uid = uid;
     });
   }
-  EXPECT_EQ(std::tuple(lists.rankPos, lists.myRank, lists.metropolitanConsumeList.back()->rank), std::tuple(2, 7, 3));
+  EXPECT_EQ(std::tuple(lists.rankPos, lists.myRank, lists.metropolitanConsumeList.back()->rank),
+            std::tuple(2, 7, 3));
   EXPECT_EQ(lists.consumeStage, GoldListRankingStageType::TYPE_CONSUME_METROPOLITAN);
   EXPECT_TRUE(TakePublished(EmDataType::GoldListRanking_Consume_Metropolitan));
 
@@ -232,7 +246,8 @@ TEST_F(TimedEventsTest, FeedbackCellsOpenDayByDayAndADrawNeedsNoPanel) {
     Receive<GC_Show_FeedBack_Data_Msg>([status = status](auto& answer) {
       std::tie(answer.drawStatus, answer.drawNum, answer.timeDay) = std::tuple(status, 2, 4);
     });
-    EXPECT_EQ(std::ranges::count_if(feedback.feedbackGridBeanList, [](auto& cell) { return cell->isOpen; }), open_cells);
+    EXPECT_EQ(std::ranges::count_if(feedback.feedbackGridBeanList, [](auto& cell) { return cell->isOpen; }),
+              open_cells);
     EXPECT_EQ(feedback.gridOpenNum, open_count);
   }
   EXPECT_EQ(feedback.timeAwardList.at(0)->rewardCount, 40);
@@ -254,7 +269,8 @@ TEST_F(TimedEventsTest, TheMoneyTreeDealsItsDeckAndRoundsHalvesToEven) {
   Load({{"MoneyTreeTemplateVO",
          "ID,freeTimes,paytimes,dropmax,dropDiamond1,dropNum1,dropNum2,dropDiamond3,dropNum3\n"
          "2,5000,10000,70,10,1,4,50,2\n"}});
-  Receive<GC_Show_GoldTree_Msg>([](auto& answer) { std::tie(answer.treeLv, answer.isTreasureBowl) = std::pair(2, 2); });
+  Receive<GC_Show_GoldTree_Msg>(
+      [](auto& answer) { std::tie(answer.treeLv, answer.isTreasureBowl) = std::pair(2, 2); });
   EXPECT_EQ(std::pair(Tree::State().totalDropCount, Tree::State().isBuyPot), std::pair(3, false));
   std::vector<int32_t> dealt(3);
   std::ranges::generate(dealt, Tree::GetCurDropDiamondNum);
@@ -280,15 +296,18 @@ TEST_F(TimedEventsTest, TheYearBossKeepsTheServersHours) {
     std::tie(answer.beginHour, answer.endHour, answer.nowTime) = std::tuple(10, 12, ServerNow());
   });
   EXPECT_EQ(Boss::GetCanFightCount(), 3);
-  for (const auto& [wait, life] : {std::pair(int64_t{0}, 1.f), {kHour + 600'000, 0.9f}, {kHour, 0.751f}, {kHour, 0.75f}}) {
+  for (const auto& [wait, life] :
+       {std::pair(int64_t{0}, 1.f), {kHour + 600'000, 0.9f}, {kHour, 0.751f}, {kHour, 0.75f}}) {
     Pass(wait);
     EXPECT_NEAR(Boss::GetCurBossHp(1), life, 1e-5);
     EXPECT_EQ(Boss::GetCountDownMilliseconds(false), 3 * kHour);
   }
-  Receive<GC_Buy_Fight_Boss_Msg>([](auto& answer) { std::tie(answer.buNum, answer.fightNum) = std::pair(2, 6); });
+  Receive<GC_Buy_Fight_Boss_Msg>(
+      [](auto& answer) { std::tie(answer.buNum, answer.fightNum) = std::pair(2, 6); });
   EXPECT_EQ(Boss::GetCanFightCount(), 0);
 
-  preferences.SetString("hitPlannnerBuyFightNoticPrefs", Format("{0:yyyyMMdd}", SystemDataCenter::GetServerDateTime()));
+  preferences.SetString("hitPlannnerBuyFightNoticPrefs",
+                        Format("{0:yyyyMMdd}", SystemDataCenter::GetServerDateTime()));
   EXPECT_FALSE(Boss::noticBuyFightCost());
   Pass(24 * kHour);
   EXPECT_TRUE(Boss::noticBuyFightCost());
@@ -298,11 +317,13 @@ TEST_F(TimedEventsTest, TauntsGoRoundEvenWithALineWithoutWeight) {
   using Boss = HitPlannnerDataCenter;
   Load({{"anniversaryBossTemplateVO", "ID,speakLibraryID\n1,1\n"},
         {"anniversarSpeakdeployTemplateVO", "ID,speakLibrary1,speakLibrary2\n1,4,5\n"},
-        {"anniversarySpeakTemplateVO", "ID,speakLibrary,speakID,chance\n1,4,a,90\n2,4,mute,0\n3,4,b,1\n4,5,mute,0\n"}});
+        {"anniversarySpeakTemplateVO",
+         "ID,speakLibrary,speakID,chance\n1,4,a,90\n2,4,mute,0\n3,4,b,1\n4,5,mute,0\n"}});
   Receive<GC_Show_Year_World_Boss_Data_Msg>([](auto& answer) { answer.bossId = 1; });
   Boss::InitSpeakData();
   const auto taunt = [] { return Boss::GetPopTip(EmHitPlannnerPopType::TAKEDAMAGE); };
-  for (int round = 0; round < 3; ++round) EXPECT_THAT((Texts{taunt(), taunt()}), UnorderedElementsAre("a", "b"));
+  for (int round = 0; round < 3; ++round)
+    EXPECT_THAT((Texts{taunt(), taunt()}), UnorderedElementsAre("a", "b"));
   EXPECT_EQ(Boss::GetPopTip(EmHitPlannnerPopType::DODGE), "");
 }
 
