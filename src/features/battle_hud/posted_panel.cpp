@@ -1,6 +1,7 @@
 #include "features/battle_hud/posted_panel.h"
 
 #include "battle/sim/posts.h"
+#include "data/club/club_battle_data_center.h"
 #include "data/role/role_data_center.h"
 #include "features/battle_hud/level_score.h"
 #include "panels/FormationPanel.h"
@@ -66,6 +67,10 @@ void UIBattlePostedPanel::Init(const BattleWorld& world) {
   const auto daily = DailyInstanceOf(world);
   const auto level = BattleLevelInfoVODataCenter::GetTemplateVO(world.waveData.levelID, false);
   level_name_->SetText(TextOf(daily ? daily->instanceNameID2 : level ? level->levelInfoName : ""));
+  if (GameStateManager::Instance().GetBattleType() == BattleType::CLUB_BATTLE) {
+    const std::string difficulty = TextOf(Join("Id_General_", ClubBattleDataCenter::State().fightLevel));
+    level_name_->SetText(TextOf("castle_pve_difficult", difficulty));
+  }
   wave_name_->SetText(TextOf(daily ? "" : world.waveData.levelInfoName));
   count_format_ = TextOf("BattleHud_HeroCount");
   help_->SetActive(false);
