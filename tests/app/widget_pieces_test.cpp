@@ -19,6 +19,10 @@
 #include "ui/widgets/items/equipment_cells.h"
 #include "ui/widgets/items/price.h"
 #include "ui/widgets/meters.h"
+#include "data/plane_war/plane_data.h"
+#include "tables/rows/plane_war.h"
+#include "ui/widgets/effects/effect_status.h"
+#include "ui/widgets/stage/plane_model.h"
 #include "ui/widgets/motion/small_motions.h"
 #include "ui/widgets/players/player_tag.h"
 #include "ui/widgets/stage/hero_theatre.h"
@@ -291,6 +295,35 @@ TEST_F(WidgetPiecesTest, ReleasingAStageLeavesThatOfACoveredScreen) {
   DisplayModelManager::Release();
   EXPECT_TRUE(covered.showModelCtrl->modelObj->IsLoaded());
   EXPECT_FALSE(top.showModelCtrl->modelObj->IsLoaded());
+}
+
+TEST_F(WidgetPiecesTest, APlaneFliesOffAndTheNextOneStandsInItsPlace) {
+  const UIModel& model = *Put<DisplayModelManager>("ModelStage").showModelCtrl->modelObj;
+  airShipLvlTemplateVO level{};
+  level.model2 = 1001;
+  PlaneData plane;
+  plane.planeTempDatas = &level;
+  ShowPlaneModel(plane, {}, false);
+  Settle();
+  ASSERT_TRUE(model.IsLoaded());
+  const Vec3 start = model.node().Position();
+  PlayExitAnim();
+  Frames(60);
+  EXPECT_EQ(model.node().Position(), Vec3(1328, -553, 736));
+  ReleasePlaneModel();
+  ShowPlaneModel(plane, {}, false);
+  Settle();
+  EXPECT_EQ(model.node().Position(), start);
+}
+
+TEST_F(WidgetPiecesTest, ANodeGetsItsEffectWithTheFirstStart) {
+  Node& fort = World::Current().NewNode("fort", &sheet);
+  EXPECT_FALSE(SetEffectStatus(false, "FxSparkle", {}, fort));
+  const auto effect = SetEffectStatus(true, "FxSparkle", {}, fort);
+  Settle();
+  EXPECT_TRUE(effect->IsPlaying() && effect->particleGO());
+  EXPECT_EQ(SetEffectStatus(false, "", {}, fort), effect);
+  EXPECT_FALSE(effect->IsPlaying());
 }
 
 TEST_F(WidgetPiecesTest, ALightCellComputesThePowerOfTheFirstLevel) {

@@ -3,6 +3,7 @@
 #include "data/cross_alliance/cross_alliance_data_center.h"
 #include "data/dots/dots.h"
 #include "data/formation/common_formation.h"
+#include "data/items/item_helpers.h"
 #include "protocol/redpoint.h"
 #include "protocol/war.h"
 
@@ -68,6 +69,7 @@ TEST_F(CrossAllianceTest, ThePhaseDecidesWhetherThePlayerMayAct) {
   for (const auto& [now, phase, told] : cases) {
     SetServerNow(now);
     EXPECT_EQ(War::GetActivityStatus(), phase) << now;
+    EXPECT_EQ(MUtils::HasData(243, 0), phase == Phase::FIGHTING) << now;
     EXPECT_EQ(War::IsFightingCoolingOrEnd(), told.empty()) << now;
     EXPECT_EQ(messages.Take(), told) << now;
   }

@@ -1,5 +1,6 @@
 #include "data/club/club_stores.h"
 #include "data/formation/common_formation.h"
+#include "data/items/item_helpers.h"
 #include "data/items/owned.h"
 #include "data/plane_war/plane_war_data_center.h"
 #include "data/pvp/fight_ticket.h"
@@ -60,6 +61,7 @@ TEST_F(PlaneWarTest, TheActivitysParameterDecidesTheEntrance) {
   for (const auto& [param, end, entrance, usable] : cases) {
     Activity(param, end);
     EXPECT_EQ(War::GetActivityShowEnter(), entrance) << param;
+    EXPECT_EQ(MUtils::HasData(258, 0), entrance == EnterType::TIME_SPACE) << param;
     EXPECT_EQ(War::IsActivityEnd(), usable) << param;
     EXPECT_EQ(messages.Take(), usable ? Texts{} : Texts{"tip airShip62"}) << param;
   }
