@@ -3,12 +3,12 @@
 #include "data/activities/operation_activity_data_center.h"
 #include "data/all_star/all_star_data_center.h"
 #include "data/all_star/cross_all_star_data_center.h"
+#include "data/cross_alliance/cross_alliance_data_center.h"
 #include "data/cross_arena/cross_arena_data_center.h"
 #include "data/events/zillionaire_data_center.h"
-#include "data/cross_alliance/cross_alliance_data_center.h"
-#include "data/plane_war/plane_war_data_center.h"
 #include "data/heroes/hero_data_center.h"
 #include "data/items/rewards.h"
+#include "data/plane_war/plane_war_data_center.h"
 #include "shell/script_entries.h"
 #include "shell/texts.h"
 #include "tables/by_column.h"
@@ -70,7 +70,8 @@ constexpr std::pair<int32_t, bool (*)()> kTimedFunctions[] = {
     {223, [] { return ZillionaireDataCenter::GetZillionaireCountDown() > 0; }},
     {232, [] { return CrossArenaDataCenter::GetActivityStatus() == ActivityStatus::FINGHTING; }},
     {238, IsInFirstPhase<238>},
-    {243, [] { return CrossAllianceDataCenter::GetActivityStatus() == CrossAllianceActivityStatus::FIGHTING; }},
+    {243,
+     [] { return CrossAllianceDataCenter::GetActivityStatus() == CrossAllianceActivityStatus::FIGHTING; }},
     {258, [] { return PlaneWarDataCenter::GetActivityShowEnter() == EnterType::TIME_SPACE; }},
 };
 
