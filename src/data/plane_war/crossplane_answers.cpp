@@ -21,14 +21,6 @@ constexpr int32_t kPartFitted = 1, kPartRemoved = 2, kPartSwapped = 3;
 constexpr int32_t kTalentsRaised = 1, kTalentsReset = 2;
 constexpr int32_t kLowestBandEnd = -99999, kOpenBandEnd = -1;
 
-// The shop's cells show rows of the common shop table, so each of these goods brings one of its own.
-struct OwnShopRow {
-  PvPshopTemplateVO row;
-};
-struct PlaneGoods : OwnShopRow, ShopData {
-  explicit PlaneGoods(const PvPshopTemplateVO& row) : OwnShopRow{row}, ShopData(OwnShopRow::row) {}
-};
-
 int32_t StockOf(const CrossPlaneShopDData& bought) {
   const auto row = airShipshopTemplateVODataCenter::GetTemplateVO(bought.shopId, true);
   return row ? std::max(row->limitedQuantity - bought.buyNum, 0) : 0;
@@ -44,7 +36,7 @@ Shared<ShopData> MakePlaneGoods(const airShipshopTemplateVO& row) {
   common.sellType = row.priceityType;
   common.sellID = row.priceityId;
   common.price = common.originalPrice = row.priceityNum;
-  const Shared<ShopData> goods = MakeShared<PlaneGoods>(common);
+  const Shared<ShopData> goods = ShopData::WithOwnRow(common);
   goods->id = row.commodityId;
   goods->mallInfo = MakeShared<MallInfo>();
   return goods;

@@ -19,6 +19,11 @@ namespace {
 
 using Shops = ShopDataCenter;
 
+struct OfferWithOwnRow : ShopData {
+  explicit OfferWithOwnRow(const PvPshopTemplateVO& row) : ShopData(row), own_row(row) { tmpl = &own_row; }
+  const PvPshopTemplateVO own_row;
+};
+
 const ScriptEntry kBuyEntry("ILRShopDataCenter", "Buy", [](const Args& args) -> Value {
   MallCGMessage::CG_Buy_Mall(args.at(0).As<int32_t>(), args.at(1).As<int32_t>(), args.at(2).As<int32_t>(),
                              true);
@@ -55,6 +60,10 @@ std::string_view MissingRank(const PvPshopTemplateVO& row) {
 }  // namespace
 
 ShopData::ShopData(const PvPshopTemplateVO& row) : tmpl(&row), id(row.ID) { num = GetVipLimitNum(); }
+
+Shared<ShopData> ShopData::WithOwnRow(const PvPshopTemplateVO& row) {
+  return MakeShared<OfferWithOwnRow>(row);
+}
 
 int32_t ShopData::GetCostType() const { return tmpl->sellType; }
 int32_t ShopData::GetCostID() const { return tmpl->sellID; }

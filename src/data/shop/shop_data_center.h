@@ -15,6 +15,8 @@ enum class ShopLimitType : int32_t { NoLimit = 1, ForeverLimit, DayLimit, WeekLi
 // One offer: a row of the shop table with the player's purchases.
 struct ShopData : Record {
   explicit ShopData(const PvPshopTemplateVO& row);
+  // For goods of other shops, which the common cells show too: the offer keeps a copy of the row.
+  static Shared<ShopData> WithOwnRow(const PvPshopTemplateVO& row);
 
   int32_t GetCostType() const;
   int32_t GetCostID() const;

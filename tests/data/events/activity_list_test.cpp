@@ -20,7 +20,7 @@ struct ActivityListTest : EventsTest {
 };
 
 TEST_F(ActivityListTest, EntriesAreAddedReplacedRemovedAndSorted) {
-  Load({{"artBattlePassEvenTemplateVO", "ID,pictureID\n454,pass\n"}});
+  LoadTables({{"artBattlePassEvenTemplateVO", "ID,pictureID\n454,pass\n"}});
   std::vector<size_t> events;
   Centre::State().eventDispatcher.RegisterEvent("LEVEL_GOAL", [&](const Payload& payload) {
     if (payload) events.push_back(payload->size());
@@ -50,7 +50,7 @@ TEST_F(ActivityListTest, EntriesAreAddedReplacedRemovedAndSorted) {
 }
 
 TEST_F(ActivityListTest, AnEndedActivityIsRemovedAndNoOther) {
-  Load({{"FunctionTemplateVO", "FunctionID,TypeID\n151,1\n152,2\n"}});
+  LoadTables({{"FunctionTemplateVO", "FunctionID,TypeID\n151,1\n152,2\n"}});
   Announce({{7, 462}, {462, 5}});
   for (const int32_t function : {151, 152}) Centre::UpdateResidentOperationActivityData(function, 0);
   Centre::RemoveActivityFromList(ActivityType::ZILLIONAIREACTIVITY);
@@ -138,7 +138,7 @@ TEST_F(ActivityListTest, TheRebateOpensForNewStepsAndWaitsForAHeroReveal) {
 }
 
 TEST_F(ActivityListTest, TheCentreListsWhatHasNoScreenOfItsOwnByTab) {
-  Load({{"activitiesTabTemplateVO", "id,functionId,tab\n1,24,2\n2,24,3\n"}});
+  LoadTables({{"activitiesTabTemplateVO", "id,functionId,tab\n1,24,2\n2,24,3\n"}});
   Announce({{1, 5, 1}, {2, 24, 2}, {3, 448, 3}, {4, 443, 4}, {5, 498, 5}, {6, 440, 6}, {7, 18, 7, 1, 0, 2}});
   EXPECT_THAT(TypesOf(Centre::GetOperationActivityListShowInPanel(-1, false)),
               ElementsAre(99999, 5, 24, 440));
@@ -189,7 +189,7 @@ TEST_F(ActivityListTest, ProgressTextsAndBarsSurviveAnyText) {
 
 TEST_F(ActivityListTest, JumpsTestTheirFunctionAndCloseTheCentreWhereNeeded) {
   const std::string centre = "City/OperationActivity";
-  Load({{"BattleNormalSetVO", "waveID\n10203\n"}});
+  LoadTables({{"BattleNormalSetVO", "waveID\n10203\n"}});
   OpenFunctions({1, 10, 101, 130, 248});
   struct Case {
     std::string jump;

@@ -31,15 +31,16 @@ struct ActivityOffersTest : EventsTest {
   };
 
   ActivityOffersTest() {
-    Load({{"FunctionTemplateVO", "FunctionID,TypeID,statusID,pictureID\n9,55,5,vip\n151,2,6,week\n"},
-          {"GiftsTemplateVO",
-           "ID,TypeID,statusID,openCondition,Limit,vipExp,itemType1,itemNum1,itemType3,itemNum3\n"
-           "1,9,7,3,1,60,1,10,2,5\n2,9,7,4,1,0,0,0,0,0\n3,2,8,0,2,30,0,0,0,0\n4,2,99,0,1,0,0,0,0,0\n"},
-          {"ChargeTemplateVO", "ID,chargeRmb,statusID,getVIPExp\n1,6,8,60\n"},
-          {"ChargeStatusTemplateVO", "ID\n8\n"},
-          {"GiftBagBoxTemplateVO",
-           "ID,boxID,itemType,itemId,item,order,vipOpen,openCondition\n1,5,3,30,1,2,0,1\n2,5,3,31,2,1,0,1\n"
-           "3,5,3,32,1,0,6,1\n"}});
+    LoadTables(
+        {{"FunctionTemplateVO", "FunctionID,TypeID,statusID,pictureID\n9,55,5,vip\n151,2,6,week\n"},
+         {"GiftsTemplateVO",
+          "ID,TypeID,statusID,openCondition,Limit,vipExp,itemType1,itemNum1,itemType3,itemNum3\n"
+          "1,9,7,3,1,60,1,10,2,5\n2,9,7,4,1,0,0,0,0,0\n3,2,8,0,2,30,0,0,0,0\n4,2,99,0,1,0,0,0,0,0\n"},
+         {"ChargeTemplateVO", "ID,chargeRmb,statusID,getVIPExp\n1,6,8,60\n"},
+         {"ChargeStatusTemplateVO", "ID\n8\n"},
+         {"GiftBagBoxTemplateVO",
+          "ID,boxID,itemType,itemId,item,order,vipOpen,openCondition\n1,5,3,30,1,2,0,1\n2,5,3,31,2,1,0,1\n"
+          "3,5,3,32,1,0,6,1\n"}});
     StandInFor({kLimitPanel});
     Announce({});
     Centre::UpdateResidentOperationActivityData(9, 0);

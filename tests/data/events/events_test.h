@@ -12,6 +12,7 @@
 #include "support/log.h"
 #include "support/stores.h"
 #include "support/tables.h"
+#include "tables/rows/constants.h"
 #include "ui/framework/panels/panel_class.h"
 
 namespace game {
@@ -47,24 +48,27 @@ struct EventsTest : testing::Test, Stores {
   EventsTest() {
     SetSteadyClock([] { return steady; });
     SetServerNow(kNow);
-    Load({});
+    LoadTables({});
+    settings_before = Settings();
+    Settings().activityRecharge_hotUpdateID = "9,x,151,440";
+    Settings().recruitEndTime = 5000;
+    Settings().anniversaryBossBattleCount = 3;
+    Settings().anniversaryBossHP = 100;
+    Settings().anniversaryBossHPTime = 60;
     LoadRole();
     StandInPanel::opened.clear();
   }
   ~EventsTest() override {
+    Settings() = settings_before;
     for (const std::string& id : stand_ins) PanelClasses::SetScript(id, {});
     SetSteadyClock(nullptr);
     SetServerZoneMinutes(0);
     ZururUzurezivoriz::Clear();
   }
 
-  // The types 9, 151 and 440 are limited offers.
-  static void Load(std::map<std::string, std::string> tables) {
-    tables.emplace("constantTemplateVO",
-                   "id,time,frameRate,chance,activityRecharge_hotUpdateID,recruitEndTime,"
-                   "anniversaryBossBattleCount,anniversaryBossHP,anniversaryBossHPTime\n"
-                   "1,1000,30,10000,\"9,x,151,440\",5000,3,100,60\n");
-    LoadTables(std::move(tables));
+  // The settings are those of the program's first load, so they are changed in place and put back.
+  static constantTemplateVO& Settings() {
+    return const_cast<constantTemplateVO&>(*StaticDataCenter::GetConstVO());
   }
   void Pass(int64_t milliseconds) {
     steady += milliseconds;
@@ -140,6 +144,7 @@ struct EventsTest : testing::Test, Stores {
   }
 
   static inline int64_t steady = 0;
+  constantTemplateVO settings_before;
   LoggedLines log;
   Texts stand_ins;
 };

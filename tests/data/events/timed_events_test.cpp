@@ -21,7 +21,7 @@ using IdsAndStates = std::vector<std::pair<int32_t, int32_t>>;
 
 TEST_F(TimedEventsTest, AWishLadderIsOrderedAndItsRangesAreHalfOpen) {
   using Well = WishingWellDataCenter;
-  Load({{"treviJackpotTemplateVO", "id,TargetNum,showType2,showNum2\n1,10,0,0\n2,30,1,5\n3,60,0,0\n"}});
+  LoadTables({{"treviJackpotTemplateVO", "id,TargetNum,showType2,showNum2\n1,10,0,0\n2,30,1,5\n3,60,0,0\n"}});
   const auto send = [&](int32_t type, int64_t wishes, const IdsAndStates& steps) {
     Receive<GC_Show_TreviInfo_List_Msg>([&](auto& answer) {
       std::tie(answer.type, answer.personalTreviNum, answer.globalTreviNum) =
@@ -119,9 +119,9 @@ TEST_F(TimedEventsTest, AThrowIsHeldForTheBoardAndLeavesTheCountDownAlone) {
 
 TEST_F(TimedEventsTest, AGridsLevelStopsAtItsLastRow) {
   using Board = ZillionaireDataCenter;
-  Load({{"ChessLatticeTemplateVO", "id,latticeType,rewardId\n1,0,0\n2,1,7\n3,2,7\n"},
-        {"ChessRewardTemplateVO", "ID,rewardId,level,item\n1,7,1,10\n2,7,4,40\n3,7,3,30\n"},
-        {"ChessFractionTemplateVO", "ID,rewardId,level,integral\n1,7,1,5\n"}});
+  LoadTables({{"ChessLatticeTemplateVO", "id,latticeType,rewardId\n1,0,0\n2,1,7\n3,2,7\n"},
+              {"ChessRewardTemplateVO", "ID,rewardId,level,item\n1,7,1,10\n2,7,4,40\n3,7,3,30\n"},
+              {"ChessFractionTemplateVO", "ID,rewardId,level,integral\n1,7,1,5\n"}});
   Receive<GC_ChessPlay_Msg>([](auto& answer) {
     for (const int32_t id : {9, 3, 2, 1}) {
       ChessGrild& grid = Append(answer.ChessGrildList);
@@ -140,9 +140,9 @@ TEST_F(TimedEventsTest, AGridsLevelStopsAtItsLastRow) {
 
 TEST_F(TimedEventsTest, EggsCostMoreWithEachHit) {
   using Eggs = GoldenDataCenter;
-  Load({{"ruriConsTemplateVO", "id,freeNum,refresh,consume\n1,3,50,\"7,1\"\n"},
-        {"ruriConsumeTemplateVO", "id,consumeNum\n1,1\n2,2\n8,9\n9,99\n"},
-        {"ItemTemplateVO", "itmeID,nameID\n7,Hammer\n"}});
+  LoadTables({{"ruriConsTemplateVO", "id,freeNum,refresh,consume\n1,3,50,\"7,1\"\n"},
+              {"ruriConsumeTemplateVO", "id,consumeNum\n1,1\n2,2\n8,9\n9,99\n"},
+              {"ItemTemplateVO", "itmeID,nameID\n7,Hammer\n"}});
   const auto hit = [&](int32_t broken) {
     Receive<GC_Egg_Frenzy_Msg>([=](auto& answer) {
       for (int32_t id = 1; id <= broken; ++id) {
@@ -239,7 +239,7 @@ TEST_F(TimedEventsTest, AGoldListFindsThePlayerAndItsBandsTouch) {
 }
 
 TEST_F(TimedEventsTest, FeedbackCellsOpenDayByDayAndADrawNeedsNoPanel) {
-  Load({{"AnniversaryTemplateVO", "ID,activityType,itemType,itemNum\n1,1,2,10\n2,2,1,100\n3,3,1,1\n"}});
+  LoadTables({{"AnniversaryTemplateVO", "ID,activityType,itemType,itemNum\n1,1,2,10\n2,2,1,100\n3,3,1,1\n"}});
   RoleDataCenter::Info().lv = 5;
   const GreatFeedbackState& feedback = GreatFeedbackDataCenter::State();
   for (const auto& [status, open_cells, open_count] : {std::tuple(0, 3, 3), {1, 2, 2}, {2, 2, 3}}) {
@@ -266,9 +266,9 @@ TEST_F(TimedEventsTest, FeedbackCellsOpenDayByDayAndADrawNeedsNoPanel) {
 
 TEST_F(TimedEventsTest, TheMoneyTreeDealsItsDeckAndRoundsHalvesToEven) {
   using Tree = MoneyTreeDataCenter;
-  Load({{"MoneyTreeTemplateVO",
-         "ID,freeTimes,paytimes,dropmax,dropDiamond1,dropNum1,dropNum2,dropDiamond3,dropNum3\n"
-         "2,5000,10000,70,10,1,4,50,2\n"}});
+  LoadTables({{"MoneyTreeTemplateVO",
+               "ID,freeTimes,paytimes,dropmax,dropDiamond1,dropNum1,dropNum2,dropDiamond3,dropNum3\n"
+               "2,5000,10000,70,10,1,4,50,2\n"}});
   Receive<GC_Show_GoldTree_Msg>(
       [](auto& answer) { std::tie(answer.treeLv, answer.isTreasureBowl) = std::pair(2, 2); });
   EXPECT_EQ(std::pair(Tree::State().totalDropCount, Tree::State().isBuyPot), std::pair(3, false));
@@ -315,10 +315,10 @@ TEST_F(TimedEventsTest, TheYearBossKeepsTheServersHours) {
 
 TEST_F(TimedEventsTest, TauntsGoRoundEvenWithALineWithoutWeight) {
   using Boss = HitPlannnerDataCenter;
-  Load({{"anniversaryBossTemplateVO", "ID,speakLibraryID\n1,1\n"},
-        {"anniversarSpeakdeployTemplateVO", "ID,speakLibrary1,speakLibrary2\n1,4,5\n"},
-        {"anniversarySpeakTemplateVO",
-         "ID,speakLibrary,speakID,chance\n1,4,a,90\n2,4,mute,0\n3,4,b,1\n4,5,mute,0\n"}});
+  LoadTables({{"anniversaryBossTemplateVO", "ID,speakLibraryID\n1,1\n"},
+              {"anniversarSpeakdeployTemplateVO", "ID,speakLibrary1,speakLibrary2\n1,4,5\n"},
+              {"anniversarySpeakTemplateVO",
+               "ID,speakLibrary,speakID,chance\n1,4,a,90\n2,4,mute,0\n3,4,b,1\n4,5,mute,0\n"}});
   Receive<GC_Show_Year_World_Boss_Data_Msg>([](auto& answer) { answer.bossId = 1; });
   Boss::InitSpeakData();
   const auto taunt = [] { return Boss::GetPopTip(EmHitPlannnerPopType::TAKEDAMAGE); };
