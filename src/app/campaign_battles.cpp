@@ -1,17 +1,21 @@
 #include "app/campaign_battles.h"
 
+#include "app/dungeon_battles.h"
 #include "battle/sim/report.h"
 #include "battle/sim/skills/modifiers.h"
 #include "battle/view/level_manager_battle.h"
 #include "data/campaign/battle_field_data_center.h"
 #include "data/campaign/nightmare_copy.h"
 #include "data/campaign/war_end.h"
+#include "data/dungeons/daily_instance_data_center.h"
 #include "data/items/rewards.h"
 #include "panels/FbJieSuanUIpanel.h"
+#include "protocol/warhighest.h"
 #include "shell/game_state.h"
 #include "shell/guide.h"
 #include "shell/notices.h"
 #include "shell/texts.h"
+#include "tables/rows/daily_instance.h"
 #include "tables/rules/waves.h"
 #include "ui/framework/panels/open_panel.h"
 
@@ -28,6 +32,12 @@ constexpr Reward kTutorialReward = {static_cast<int32_t>(EItemType::Diamond), 0,
 PVEEffectManager ComingModifiers() {
   return PVEEffectManager::ForNightmare(BattleType::NONE, BattleFieldDataCenter::IsSelectNormal(),
                                         NightmareCopy::State().NightmareCopyDebuffList);
+}
+
+PVEEffectManager RunningModifiers() {
+  const BattleType type = GameStateManager::Instance().GetBattleType();
+  if (type == BattleType::ELITE_BATTLE) return {type, GridRunDebuffs(), GridRunBuffs()};
+  return {type, NightmareCopy::State().NightmareCopyDebuffList, {}};
 }
 
 // The fight is over and its scene has no buttons left, so a report without a result needs a way out.
@@ -54,9 +64,11 @@ std::optional<TeamCondition> CampaignTeamRules::NightmareCondition() {
 }
 
 int32_t CampaignTeamRules::DeployCost(int32_t usual) {
-  const PVEEffectManager running(GameStateManager::Instance().GetBattleType(),
-                                 NightmareCopy::State().NightmareCopyDebuffList, {});
-  return running.GetModifyValue(usual, PVEEffectType::PVEET_DeployCostCoin);
+  return RunningModifiers().GetModifyValue(usual, PVEEffectType::PVEET_DeployCostCoin);
+}
+
+int32_t CampaignTeamRules::EliteTeamSize(int32_t usual) {
+  return RunningModifiers().GetModifyValue(usual, PVEEffectType::PVEET_DeployBeforeBattle);
 }
 
 void CampaignBattles::FillSetup(battle::BattleSetup& setup) {
@@ -65,9 +77,11 @@ void CampaignBattles::FillSetup(battle::BattleSetup& setup) {
     setup.debuffBoxes = NightmareCopy::State().NightmareCopyDebuffList;
     setup.nightmareHpRatio = NightmareCopy::State().NightmareCopyHpRatio;
   }
-  const auto remembered = BattleFieldDataCenter::GetLevelInfo(LevelOfWave(setup.waveId), setup.waveId);
-  if (!remembered) return;
-  for (const auto& post : *remembered->HeroXYInfoList) setup.placement.push_back({post->key, post->coordId});
+  if (const auto remembered = BattleFieldDataCenter::GetLevelInfo(LevelOfWave(setup.waveId), setup.waveId)) {
+    for (const auto& post : *remembered->HeroXYInfoList)
+      setup.placement.push_back({post->key, post->coordId});
+  }
+  FillDungeonSetup(setup);
 }
 
 void CampaignBattles::SavePlacement(const battle::BattleSetup& setup,
@@ -78,6 +92,9 @@ void CampaignBattles::SavePlacement(const battle::BattleSetup& setup,
     info.key = key;
     info.coordId = post;
   }
+  if (setup.battleType == BattleType::WARHIGHEST_BATTLE)
+    return WarhighestCGMessage::CG_WarHighest_Hero_In(GameStateManager::Instance().LevelID, posts, true);
+  if (setup.battleType != BattleType::NORMAL_BATTLE && setup.battleType != BattleType::DAILY_BATTLE) return;
   const int32_t level = LevelOfWave(setup.waveId);
   if (!BeginnersGuideLogic::IsPlayerFree()) WarCGMessage::CG_War_Hero_In(level, setup.waveId, posts, false);
   BattleFieldDataCenter::SetLevelInfo(level, setup.waveId, posts);
@@ -96,6 +113,14 @@ void CampaignBattles::CG_War_Report(battle::WaveRecord& wr) {
       return send(WarCGMessage::CG_Relation_War_Report, NightmareCopy::kWarType);
     default: return send(WarCGMessage::CG_War_Report);
   }
+}
+
+void CampaignBattles::CG_WarDaily_End(int32_t value) {
+  const auto instance = DailyInstanceDataCenter::State().curInstance;
+  WarDailyEnd end;
+  end.warDailyId = instance ? instance->ID : 0;
+  end.warDailyValue = value;
+  WarDailyCGMessage::CG_WarDaily_End(end, true, LeaveIfUnjudged);
 }
 
 // The server does not judge the tutorial.

@@ -10,6 +10,7 @@ namespace game {
 class CampaignTeamRules : public TeamRulesPort {
   int32_t NightmareTeamSize(int32_t usual) override;
   std::optional<TeamCondition> NightmareCondition() override;
+  int32_t EliteTeamSize(int32_t usual) override;
   int32_t DeployCost(int32_t usual) override;
 };
 
@@ -18,6 +19,7 @@ class CampaignBattles : public battle::BattleModePort, BattleResultReceiver {
   void FillSetup(battle::BattleSetup& setup) override;
   void SavePlacement(const battle::BattleSetup& setup, std::span<const battle::Placement> placement) override;
   void CG_War_Report(battle::WaveRecord& wr) override;
+  void CG_WarDaily_End(int32_t value) override;
   void EndTutorialWave() override;
   void OpenResult() override;
   void OnReceivePveBattleRecord(const Shared<GC_War_End_Msg>& msg) override;

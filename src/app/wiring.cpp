@@ -9,11 +9,16 @@
 #include "data/club/club_handlers.h"
 #include "data/club/club_red_packet_data_center.h"
 #include "data/cross_alliance/cross_alliance_data_center.h"
+#include "data/dungeons/elite_transcript_data_center.h"
+#include "data/dungeons/warhighest_data_center.h"
+#include "data/heroes/hero_data_center.h"
 #include "data/items/item_tips.h"
 #include "data/ornaments/ornament_data_center.h"
 #include "data/pvp/pvp_data_center.h"
 #include "data/role/first_requests.h"
 #include "data/role/role_data_center.h"
+#include "data/towers/double_tower_data_center.h"
+#include "data/towers/infinite_tower_data_center.h"
 #include "features/global/public/blockers.h"
 #include "features/global/public/dialogs.h"
 #include "net/net_service.h"
@@ -65,6 +70,7 @@ class WiredServerErrors : public ServerErrorPort {
   void QuitClub() override {
     if (ClubDataCenter::State().clubInfo) ClubGCHandler::GC_Quit_Club(nullptr);
   }
+  void AllowEliteTranscriptClick() override { EliteTranscriptDataCenter::State().isCanClick = true; }
   void ClosePanel(std::string_view id) override {
     UIPanelManager& panels = UIPanelManagerLocal::Instance();
     if (panels.IsPanelOpen(id)) panels.ClosePanel(id);
@@ -121,7 +127,19 @@ class WiredModes : public ModePort {
     return {.lostBattleHymn = std::exchange(ticket.IsLostBattleHymnFight, false),
             .clubBoss = ticket.isClubBossBattle,
             .airfight = PvpDataCenter::IsAirfight(),
-            .worldBoss = ticket.pvpType == EmPVPType::WorldBoss};
+            .worldBoss = ticket.pvpType == EmPVPType::WorldBoss,
+            .doubleTowerTeam = IsDoubleTower() ? DoubleClimbTowerDataCenter::CurrentTeamType() : 0};
+  }
+
+  void RequestTowerData() override {
+    InfiniteTowerDataCenter::RequirestSeverData();
+    ArenaDataCenter::RequestArenaEmbattle(true);
+  }
+
+  std::string EnterWarHighestWave(int32_t levelID) override {
+    HeroDataCenter::SetHeroHelpListInWarhighest(WarhighestDataCenter::GetHerolist(levelID));
+    const auto wave = WarhighestDataCenter::State().curEnterWaveData;
+    return wave ? wave->mapId : "";
   }
 };
 

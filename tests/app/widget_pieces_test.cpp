@@ -1,4 +1,5 @@
 #include "data/bag/bag_data_center.h"
+#include "data/dungeons/team_fighting_data_center.h"
 #include "data/heroes/hero_data_center.h"
 #include "data/items/item_helpers.h"
 #include "data/plane_war/plane_data.h"
@@ -13,7 +14,6 @@
 #include "support/game_test.h"
 #include "tables/rows/plane_war.h"
 #include "ui/framework/ui_context.h"
-#include "ui/widgets/cell_sources.h"
 #include "ui/widgets/effects/effect_status.h"
 #include "ui/widgets/grid/super_grid.h"
 #include "ui/widgets/heroes/choose_hero_item.h"
@@ -198,15 +198,13 @@ TEST_F(WidgetPiecesTest, FragmentsAreAssembledOnceThereAreEnough) {
 }
 
 TEST_F(WidgetPiecesTest, ATeamTakesAChosenHeroAtTheChosenPlace) {
-  struct Team : CellSources {
-    Ptr<TeamChoice> TeamFightChoice() override { return &choice; }
-    TeamChoice choice{{}, 1, 1};
-  } team;
-  auto& members = team.choice.chooseHeroDataList;
+  TeamFightingState& team = TeamFightingDataCenter::State();
+  team.startMemberCount = 1;
+  auto& members = team.chooseHeroDataList;
   members = {Hero(0)->heroServerData};
   auto& cell = Put<ChooseHeroItemCtrl>("TeamHeroItem");
   const auto choose = [&](size_t hero, int32_t place) {
-    team.choice.curChooseIndex = place;
+    team.curChooseIndex = place;
     cell.Show(Hero(hero));
     Tap("chooseBtn");
   };

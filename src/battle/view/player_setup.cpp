@@ -1,8 +1,10 @@
 #include "battle/view/player_setup.h"
 
 #include "battle/view/battle_ports.h"
+#include "data/arena/arena_data_center.h"
 #include "data/formation/common_formation.h"
 #include "data/heroes/hero_data_center.h"
+#include "data/lists.h"
 #include "data/role/role_data_center.h"
 #include "engine/preferences.h"
 #include "engine/scene/world.h"
@@ -19,9 +21,11 @@ std::string GuardKey(char axis, int32_t waveId, int32_t post) {
   return Join("Guard", std::string(1, axis), "-", LevelOfWave(waveId), "-", post);
 }
 
-int32_t TowerAttackOf(const HeroAttributeBean& hero) {
-  return HeroDataCenter::GetHeroKXAttack(hero.heroId, hero.stepLv, hero.lv, hero.key, true) +
-         HeroDataCenter::CalculateHeroAttackAddition(hero);
+// The screens of daily and elite battles hand in a team of their own.
+bool IsInTeam(const HeroData& hero, BattleType type) {
+  if (type == BattleType::DAILY_BATTLE || type == BattleType::ELITE_BATTLE)
+    return ArenaDataCenter::IsHeroInFormation(hero.Key()) != nullptr;
+  return Contains(CommonFormation::GetFormation(CommonFormation::BattleFormationTag), hero.Key());
 }
 
 void AddHeroes(BattleSetup& setup) {
@@ -32,10 +36,8 @@ void AddHeroes(BattleSetup& setup) {
                             .attack = TowerAttackOf(*help->heroDetailed),
                             .heroBean = help->heroDetailed});
   }
-  const CommonFormation::Keys& formation = CommonFormation::GetFormation(CommonFormation::BattleFormationTag);
   for (const Shared<HeroData>& hero : HeroDataCenter::GetHeroData(0, true)) {
-    if (!hero->heroTmpl || std::find(formation.begin(), formation.end(), hero->Key()) == formation.end())
-      continue;
+    if (!hero->heroTmpl || !IsInTeam(*hero, setup.battleType)) continue;
     setup.heroes.push_back({.roleKey = setup.roleKey,
                             .xyKey = hero->Key(),
                             .attack = TowerAttackOf(*hero->heroServerData),
@@ -54,6 +56,11 @@ void AddPosts(BattleSetup& setup) {
 }
 
 }  // namespace
+
+int32_t TowerAttackOf(const HeroAttributeBean& hero) {
+  return HeroDataCenter::GetHeroKXAttack(hero.heroId, hero.stepLv, hero.lv, hero.key, true) +
+         HeroDataCenter::CalculateHeroAttackAddition(hero);
+}
 
 BattleSetup PlayerSetup(int32_t waveId, BattleType type, Level level) {
   BattleSetup setup;

@@ -37,6 +37,7 @@ class TeamRulesPort : public Port<TeamRulesPort> {
  public:
   virtual int32_t NightmareTeamSize(int32_t usual) { return usual; }
   virtual std::optional<TeamCondition> NightmareCondition() { return {}; }
+  virtual int32_t EliteTeamSize(int32_t usual) { return usual; }
   virtual int32_t DeployCost(int32_t usual) { return usual; }
 };
 

@@ -6,6 +6,8 @@
 #include "data/cross_alliance/cross_alliance_data_center.h"
 #include "data/cross_arena/cross_arena_data_center.h"
 #include "data/dots/dots.h"
+#include "data/dungeons/team_fighting_data_center.h"
+#include "data/role/role_data_center.h"
 #include "data/system/system_data_center.h"
 #include "protocol/answers.h"
 #include "shell/script_entries.h"
@@ -94,6 +96,8 @@ void GC_Red_Point(const Shared<GC_Red_Point_Msg>& msg) {
                   OperationActivityDataCenter::GetActivityIdByType(ActivityType::SpringFestivalActivity));
   CrossArenaDataCenter::CheckFirstLoginDot();
   CrossAllianceDataCenter::CheckFirstLoginDot();
+  if (RoleDataCenter::IsFunctionOpened(EmFunctionID::TeamFighting))
+    TeamFightingDataCenter::ReceiveTeamRedPointInfo(entries);
   ILRContext::CallStaticFunc("ILRRedPointManager", "HandleRedPointMessage", {msg});
 }
 

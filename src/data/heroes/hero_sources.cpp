@@ -2,14 +2,25 @@
 
 #include "data/arena/arena_data_center.h"
 #include "data/artifacts/artifact_data_center.h"
+#include "data/dungeons/elite_transcript_data_center.h"
 #include "data/equipment/equipment_data_center.h"
 #include "data/ornaments/ornament_data_center.h"
 #include "tables/rows/equipment.h"
 
 namespace game::hero_sources {
 
-HeroList GridRunHeroes() { return {}; }
-HeroList GridRunAssistants() { return {}; }
+HeroList GridRunHeroes() {
+  const auto run = EliteTranscriptDataCenter::EliteTranscriptDatas();
+  return run && run->heros ? HeroList(*run->heros) : HeroList();
+}
+
+HeroList GridRunAssistants() {
+  HeroList heroes;
+  if (const auto run = EliteTranscriptDataCenter::EliteTranscriptDatas()) {
+    for (const auto& assistant : run->assistantHeros) heroes.push_back(assistant->heroData);
+  }
+  return heroes;
+}
 
 std::vector<Shared<ArenaEmbattleInfo>> ArenaFormation() { return ArenaDataCenter::GetMyFormation(); }
 bool IsOnPvPFormation(const HeroData& hero) { return ArenaDataCenter::IsOnPvPFormation(hero); }

@@ -3,6 +3,7 @@
 #include "data/activities/operation_activity_data_center.h"
 #include "data/all_star/all_star_data_center.h"
 #include "data/all_star/cross_all_star_data_center.h"
+#include "data/bosses/world_boss_data_center.h"
 #include "data/cross_alliance/cross_alliance_data_center.h"
 #include "data/cross_arena/cross_arena_data_center.h"
 #include "data/events/zillionaire_data_center.h"
@@ -65,6 +66,7 @@ bool IsInFirstPhase() {
 
 // Functions that have something to show only at times.
 constexpr std::pair<int32_t, bool (*)()> kTimedFunctions[] = {
+    {143, [] { return WorldBossDataCenter::GetActivityEndCountDown() > 0; }},
     {197, AllStarDataCenter::GetAllStarButtonIsOpen},
     {206, CrossServAllStarDataCenter::DisplayEntrance},
     {223, [] { return ZillionaireDataCenter::GetZillionaireCountDown() > 0; }},

@@ -12,6 +12,7 @@
 #include "data/plane_war/plane_war_data_center.h"
 #include "data/role/role_data_center.h"
 #include "data/system/stamina.h"
+#include "data/towers/double_tower_data_center.h"
 
 namespace game {
 namespace {
@@ -47,6 +48,10 @@ int64_t BeastSouls(int32_t id) { return GodBeastDataCenter::GetSoulCount(id); }
 int64_t StatueParts(int32_t id) { return PantheonDataCenter::GetPartCount(id); }
 int64_t HeroCopies(int32_t id) { return HeroDataCenter::GetHeroCountByHeroId(id); }
 int64_t HasHeroLine(int32_t id) { return HeroDataCenter::IsHeroOwned_Reincarnation(id); }
+int64_t TowerStamina(int32_t) {
+  const auto status = DoubleClimbTowerDataCenter::GetInitMsg();
+  return status ? status->physical : 0;
+}
 int64_t ClubContribution(int32_t) {
   const auto& in_club = ClubDataCenter::State().myInfo;
   const auto& member = in_club ? in_club : RoleDataCenter::Info().myInfo;
@@ -112,6 +117,7 @@ constexpr Holding kHoldings[] = {
     {EItemType::LadderMatchMedal, kAsAny, InPurse<&RoleResBean::medalTotal>},
     {EItemType::LadderMatchScore, kAsAny, InPurse<&RoleResBean::ladderscore>},
     {EItemType::MysteryLandStrength, kAsCell, InPurse<&RoleResBean::treasure>},
+    {EItemType::DoubleTowerVit, kAsCell, TowerStamina},
     {EItemType::HeroDebrisNotSingle, kAsGoods | kAsCell, HeroFragments},
     {EItemType::HeroAdvanceItem, kAsMoney, FixedItem<kHeroAdvanceItem>},
     {EItemType::FriendShip, kAsMoney | kAsCell, InPurse<&RoleResBean::friendship>},

@@ -3,6 +3,7 @@
 
 #include "core/lifetime.h"
 #include "data/dots/city_dots.h"
+#include "data/dungeons/daily_instance_data_center.h"
 #include "data/mail/mail_data_center.h"
 #include "data/mirror.h"
 #include "data/publish.h"
@@ -59,6 +60,7 @@ constexpr std::pair<Function, void (*)()> kFirstRequests[] = {
     {Function::SignIn, [] { SignInCGMessage::CG_Show_SignIn(true); }},
     {Function::Arena, [] { ArenaCGMessage::CG_Show_Arena(true); }},
     {Function::Email, [] { MailDataCenter::CheckMailList(true); }},
+    {Function::DailyInstance, DailyInstanceDataCenter::RequestTodaysChallengeTimes},
     {Function::MysteriousShop, [] { MysteryShopCGMessage::CG_Show_MysteryShop(true); }},
     {Function::Store, [] { SpecialPriceShopCGMessage::CG_Show_SpecialPriceShop(1, true); }},
     {Function::InfiniteTower, [] { ClimbCGMessage::CG_Get_ClimbInfo(true); }},

@@ -16,6 +16,7 @@
 #include "data/role/role_screens.h"
 #include "data/system/system_data_center.h"
 #include "data/tasks/daily_tasks.h"
+#include "data/treasure/mystery_land_data_center.h"
 #include "engine/clock.h"
 #include "engine/preferences.h"
 #include "panels/BlackMarketOpenTipPanel.h"
@@ -95,7 +96,8 @@ void RoleDataCenter::UpdataRoleResourceMsg(const GC_Update_RoleRes_Msg& info) {
   const Shared<RoleResBean> old = std::exchange(State().roleInfoData->roleResBean, info.roleResBean);
   const GameStateManager& game = GameStateManager::Instance();
   if (Resources().diamond > old->diamond && (game.IsInCity() || game.IsInClub()) &&
-      !CrossArenaDataCenter::IsCrossArenaMainActivity() && !HappyGoDataCenter::isHappyGoIsActive()) {
+      !CrossArenaDataCenter::IsCrossArenaMainActivity() && !HappyGoDataCenter::isHappyGoIsActive() &&
+      !MysteryLandDataCenter::IsMysteryLandActive()) {
     ScreenSlot<MoneyBarScreen>::Call(&MoneyBarScreen::PlayYuanBaoEffect);
   }
   if (Resources().expPool != old->expPool) {

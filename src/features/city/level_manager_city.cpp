@@ -3,6 +3,7 @@
 #include "battle/view/input/background_drag.h"
 #include "core/lifetime.h"
 #include "data/arena/arena_data_center.h"
+#include "data/dungeons/daily_instance_data_center.h"
 #include "data/recruit/recruit_egg.h"
 #include "data/role/role_data_center.h"
 #include "engine/draw/camera.h"
@@ -37,7 +38,8 @@ constexpr std::pair<EmFunctionID, void (*)()> kDotRequests[] = {
     {EmFunctionID::SignIn, [] { SignInCGMessage::CG_Show_SignIn(false); }},
     {EmFunctionID::GodClub, [] { RecruitCGMessage::CG_Show_Recruit(false); }},
     {EmFunctionID::MysteriousShop, [] { MysteryShopCGMessage::CG_Show_MysteryShop(false); }},
-    {EmFunctionID::InfiniteTower, [] { ClimbCGMessage::CG_Get_ClimbInfo(false); }}};
+    {EmFunctionID::InfiniteTower, [] { ClimbCGMessage::CG_Get_ClimbInfo(false); }},
+    {EmFunctionID::DailyInstance, DailyInstanceDataCenter::RequestTodaysChallengeTimes}};
 
 constexpr double kSecondsBeforeOffer = 0.6;
 

@@ -89,6 +89,8 @@ SlotPlan SlotPlan::Of(const ModeRule& mode) {
     plan.shown = std::max(TeamRulesPort::Get().NightmareTeamSize(plan.shown), 1);
     plan.condition = TeamRulesPort::Get().NightmareCondition();
   }
+  if (mode.tag == Formations::EliteCopyFormationTarget)
+    plan.shown = std::max(TeamRulesPort::Get().EliteTeamSize(plan.shown), 1);
   if (mode.slots == Slots::Club) {
     plan.usable = std::min(settings->squad_club_limit_num, plan.shown);
     plan.lock_tip = TextOf("club_boss_limit");

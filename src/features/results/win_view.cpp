@@ -7,6 +7,7 @@
 #include "data/campaign/battle_field_data_center.h"
 #include "data/charge/charge_data_center.h"
 #include "data/dots/dots.h"
+#include "data/dungeons/team_fighting_data_center.h"
 #include "data/heroes/hero_data_center.h"
 #include "data/mirror.h"
 #include "engine/scene/component_class.h"
@@ -181,7 +182,7 @@ void WinView::ShowAwardCtrlArray(const AwardList& rewards) {
 void WinView::Conclude() {
   stage_ = Stage::Heroes;
   const bool in_team = GameStateManager::Instance().IsInTeamFightingPveBattle();
-  if (in_team && ResultPort::Get().TeamFightingDraws() > 0) {
+  if (in_team && TeamFightingDataCenter::State().CurDrawCount > 0) {
     stage_ = Stage::Buttons;
     return drawAwardBtnAnimation->Play();
   }
@@ -222,7 +223,7 @@ void WinView::OnBtnDrawAwardClick() {
   if (ResultPort::Get().LeaveByEdition(true)) return;
   if (!GameStateManager::Instance().IsInTeamFightingPveBattle())
     return GameStateManager::Instance().StartCityScene();
-  if (ResultPort::Get().TeamFightingDraws() < 1) return ShowOnlyBackBtn();
+  if (TeamFightingDataCenter::State().CurDrawCount < 1) return ShowOnlyBackBtn();
   MUtils::OpenPanel(UIPanelDefine::TeamFightingDrawPanel);
 }
 

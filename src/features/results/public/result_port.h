@@ -9,7 +9,6 @@ namespace game::results {
 // What a result needs of other modes and the edition.
 class ResultPort : public Port<ResultPort> {
  public:
-  virtual int32_t TeamFightingDraws() { return 0; }
   virtual void ClearAdGame() {}
   virtual void ShowShareJumpPanel() {}
   virtual bool EveryBattleIsWon() { return false; }

@@ -5,11 +5,12 @@
 #include "data/items/item_helpers.h"
 #include "data/items/quality.h"
 #include "data/missing_rows.h"
+#include "data/towers/double_tower_data_center.h"
 #include "engine/scene/box_collider.h"
 #include "engine/scene/world.h"
 #include "engine/ui/tween.h"
 #include "shell/text_view.h"
-#include "ui/widgets/cell_sources.h"
+#include "tables/rows/towers.h"
 #include "ui/widgets/items/item_marks.h"
 #include "ui/widgets/parts.h"
 
@@ -215,7 +216,8 @@ bool UIChooseHeroItem::IsLock() const {
 
 void UIChooseHeroItem::SetDoubleTowerDifficultIcon() {
   if (!difficultTexture || !itemInfo) return;
-  const auto difficulty = CellSources::Get().GetDifficultByTeam(itemInfo->lockDifficultID, nDataIndex + 1);
+  const auto difficulty =
+      DoubleClimbTowerDataCenter::GetDifficultTemplateByTeam(itemInfo->lockDifficultID, nDataIndex + 1);
   if (!difficulty) return;
   difficultTexture->SetTexture(difficulty->difficultyIcon);
   part::Show(difficultTexture, true);

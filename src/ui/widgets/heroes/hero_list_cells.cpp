@@ -4,6 +4,7 @@
 #include <cmath>
 
 #include "data/arena/arena_data_center.h"
+#include "data/dungeons/team_fighting_data_center.h"
 #include "data/formation/common_formation.h"
 #include "data/heroes/hero_data_center.h"
 #include "data/heroes/hero_sources.h"
@@ -16,7 +17,6 @@
 #include "shell/screen_slot.h"
 #include "shell/text_view.h"
 #include "ui/framework/ui_context.h"
-#include "ui/widgets/cell_sources.h"
 #include "ui/widgets/parts.h"
 
 namespace game {
@@ -67,8 +67,8 @@ int64_t PowerAtFirstLevel(const HeroTemplateVO& row) {
   return static_cast<int64_t>(std::sqrt(std::max(0.0, row.attack * toughness)));
 }
 
-bool IsChosenForTeam(const CellSources::TeamChoice& choice, const HeroData& hero) {
-  return std::ranges::any_of(choice.chooseHeroDataList,
+bool IsChosenForTeam(const HeroData& hero) {
+  return std::ranges::any_of(TeamFightingDataCenter::State().chooseHeroDataList,
                              [&](const auto& bean) { return bean && bean->key == hero.Key(); });
 }
 
@@ -176,21 +176,19 @@ void ChooseHeroItemCtrl::RefreshLevelUpMark() {
 
 void ChooseHeroItemCtrl::SetChooseBtn() {
   if (!info) return;
-  const auto choice = CellSources::Get().TeamFightChoice();
-  const bool chosen = choice && IsChosenForTeam(*choice, *Data<HeroData>());
+  const bool chosen = IsChosenForTeam(*Data<HeroData>());
   part::Show(chooseBtn, !chosen);
   part::Show(stationMark, chosen);
 }
 
 void ChooseHeroItemCtrl::OnChooseBtnClicked() {
   const auto hero = Data<HeroData>();
-  if (const auto choice = CellSources::Get().TeamFightChoice()) {
-    auto& team = choice->chooseHeroDataList;
-    if (static_cast<size_t>(choice->curChooseIndex) < team.size()) {
-      team[static_cast<size_t>(choice->curChooseIndex)] = hero->heroServerData;
-    } else if (!IsChosenForTeam(*choice, *hero) && std::ssize(team) <= choice->startMemberCount) {
-      team.push_back(hero->heroServerData);
-    }
+  TeamFightingState& choice = TeamFightingDataCenter::State();
+  auto& team = choice.chooseHeroDataList;
+  if (static_cast<size_t>(choice.curChooseIndex) < team.size()) {
+    team[static_cast<size_t>(choice.curChooseIndex)] = hero->heroServerData;
+  } else if (!IsChosenForTeam(*hero) && std::ssize(team) <= choice.startMemberCount) {
+    team.push_back(hero->heroServerData);
   }
   CloseLocalPanel(UIPanelDefine::ChooseHeroPanel);
 }

@@ -1,0 +1,72 @@
+#include "app/dungeon_battles.h"
+
+#include "battle/view/player_setup.h"
+#include "data/dungeons/elite_transcript_data_center.h"
+#include "data/dungeons/team_fighting_data_center.h"
+#include "data/dungeons/warhighest_data_center.h"
+#include "data/mirror.h"
+#include "tables/rows/war_highest.h"
+
+namespace game {
+namespace {
+
+void UseLentHeroes(battle::BattleSetup& setup, const std::vector<LentTowerHero>& heroes) {
+  setup.heroes.clear();
+  setup.placement.clear();
+  for (const LentTowerHero& hero : heroes) {
+    setup.heroes.push_back({.roleKey = hero.roleKey,
+                            .xyKey = hero.xyKey,
+                            .attack = battle::TowerAttackOf(*hero.heroBean),
+                            .heroBean = hero.heroBean});
+  }
+}
+
+void FillGridRunSetup(battle::BattleSetup& setup) {
+  setup.buffBoxes = GridRunBuffs();
+  setup.debuffBoxes = GridRunDebuffs();
+  if (const auto run = EliteTranscriptDataCenter::EliteTranscriptDatas())
+    setup.elitePower = run->kxAttackPower;
+}
+
+void FillWarhighestSetup(battle::BattleSetup& setup) {
+  const WarhighestState& state = WarhighestDataCenter::State();
+  UseLentHeroes(setup, WarhighestDataCenter::GetCurLevelHeroTowerList());
+  for (const auto& post : ItemsOf(WarhighestDataCenter::GetHeroXYinfo(state.curEnterLevelID)))
+    setup.placement.push_back({post->key, post->coordId});
+  if (!state.curEnterWaveData) return;
+  if (const auto row =
+          WarhighestFightRatioTemplateVODataCenter::GetTemplateVO(state.curEnterWaveData->waveIndex, true))
+    setup.fightRatio = row->fightRatio;
+}
+
+}  // namespace
+
+std::vector<int32_t> GridRunBuffs() {
+  std::vector<int32_t> ids;
+  if (const auto run = EliteTranscriptDataCenter::EliteTranscriptDatas()) {
+    for (const auto& buff : ItemsOf(run->buffs)) ids.push_back(buff->id);
+  }
+  return ids;
+}
+
+std::vector<int32_t> GridRunDebuffs() {
+  std::vector<int32_t> ids;
+  if (const auto run = EliteTranscriptDataCenter::EliteTranscriptDatas()) {
+    for (const auto& debuff : run->deBuffs) {
+      if (debuff->isSelect) ids.push_back(debuff->id);
+    }
+  }
+  return ids;
+}
+
+void FillDungeonSetup(battle::BattleSetup& setup) {
+  switch (setup.battleType) {
+    case BattleType::ELITE_BATTLE: return FillGridRunSetup(setup);
+    case BattleType::WARHIGHEST_BATTLE: return FillWarhighestSetup(setup);
+    case BattleType::TEAMFIGHTING_BATTLE:
+      return UseLentHeroes(setup, TeamFightingDataCenter::GetCurLevelHeroTowerList());
+    default: return;
+  }
+}
+
+}  // namespace game

@@ -1,0 +1,51 @@
+#pragma once
+
+#include <cstdint>
+#include <span>
+#include <vector>
+
+#include "protocol/worldboss.h"
+
+namespace game {
+
+struct worldBossRewardTemplateVO;
+
+// What lasts for one login.
+struct WorldBossState {
+  int32_t crtStatus = 0;  // 1: the boss can be fought
+  // Milliseconds, as of the server time `timeStampSinceDataReceived`.
+  int64_t activityCountDown = 0, bossRefreshCountDown = 0, fightCoolDown = 0;
+  int64_t timeStampSinceDataReceived = 0;
+  int32_t fightTimes = 0, maxFightTimes = 0, boughtTimes = 0;
+  // Null before the first answer.
+  Shared<List<int32_t>> buffIDs;
+  Shared<WorldBossInfo> bossInfo;
+  Shared<WorldBossRankInfo> myRankInfo;
+  Shared<List<Shared<WorldBossRankInfo>>> rankListInfo;
+};
+
+// The timed boss that all players attack.
+class WorldBossDataCenter {
+ public:
+  static WorldBossState& State();
+  static void RemoveAllData() { State() = {}; }
+
+  static void RequestData();
+  static void BuyFightTimes();
+  static void BuyBuff(int32_t buffid);
+  static void FightBoss();
+
+  static void ReceiveData(const Shared<GC_WorldBoss_Update_Msg>& data);
+  static void ReceiveFightTimes(int32_t leftTimes, int32_t havBuyTimes);
+  static void ReceiveBuff(Shared<List<int32_t>> buffList);
+
+  static std::span<const worldBossRewardTemplateVO> rankRewardList();
+  // Milliseconds; negative once they have passed.
+  static int64_t GetActivityEndCountDown();
+  static int64_t GetBossRefreshCountDown();
+  static int64_t GetFightCountDown();
+};
+
+void DispatchWorldBossRedPoint();
+
+}  // namespace game

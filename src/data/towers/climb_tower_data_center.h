@@ -1,0 +1,65 @@
+#pragma once
+
+#include <cstdint>
+#include <optional>
+#include <vector>
+
+#include "data/items/item_helpers.h"
+#include "engine/base/signal.h"
+#include "protocol/tower.h"
+
+namespace game {
+
+struct EndlessTowerTemplateVO;
+
+// One layer of the page, or the mark for the end of the tower, which has no row.
+struct OneLayerTowerData : Record {
+  bool isVictory = false;
+  bool isOpen = false;  // the current layer
+  bool isLastTowerLayer = false;
+  int32_t currentTowerStatus = -1;
+  float currentTowerCountDown = 0;  // milliseconds
+  Ptr<const EndlessTowerTemplateVO> towerTemplate;
+};
+
+// What lasts for one login.
+struct ClimbTowerState {
+  int32_t BuffID = 0;  // of the last dice roll
+  int32_t CurrentTowerLayerID = 0;
+  int32_t CurrentTowerStatus = -1;    // the kind of chill
+  int32_t CurrentTowerCountDown = 0;  // its milliseconds at receipt
+  int32_t CurrentTowerBuffID = 0;
+  int32_t CurrentBoxStatus = -1;
+  bool CanStartBattle = true;  // the layer's cell sets it when the chill ends
+  Shared<MineralMaster> CurrentRobotData;
+  Shared<List<Shared<TowerRankInfo>>> WinnerRankList = MakeShared<List<Shared<TowerRankInfo>>>();
+  std::vector<Shared<OneLayerTowerData>> TowerDataList;
+  Shared<OneLayerTowerData> CurrentTowerData = MakeShared<OneLayerTowerData>();
+  int64_t timeStampSinceDataReceived = 0, boxTimeStampSinceDataReceived = 0;  // server time
+
+  // Set by the screens. The first two keep the tower as it was when a fight was sent.
+  Shared<GC_Tower_Info_Msg> CacheTowerData;
+  std::vector<Shared<OneLayerTowerData>> CacheTowerDataList;
+  Signal<const Shared<OneLayerTowerData>&> RefreshTowerDataEvent;
+};
+
+// The tower of layers, each guarded by a robot team.
+class ClimbTowerDataCenter {
+ public:
+  static ClimbTowerState& State();
+
+  static void ReceiveClimbTowerData(const Shared<GC_Tower_Info_Msg>& msg);
+  static void ReceiveClimbTowerDiceData(const Shared<GC_Tower_Dice_Msg>& msg);
+  static void ReceiveClimbTowerWinnerData(const Shared<GC_Tower_History_Msg>& msg);
+  static void ReceiveClimbTowerBoxStatus(const Shared<GC_Tower_RewardReceive_Msg>& msg);
+
+  static void GetBeforeEightTowerData();  // builds the page of five layers that holds the current one
+  static Shared<OneLayerTowerData> GetTowerDataByID(int32_t towerId);
+  static std::optional<MUtils::ItemInfos> GetEnemyFormation(int32_t robotID);
+  static int32_t GetHeroId(int32_t robotId);
+  // What is left of a count-down that came with the answer; negative once it has passed.
+  static int64_t GetAdjustCountDown(int64_t countdown);
+  static int64_t GetBoxAdjustCountDown(int64_t countdown);
+};
+
+}  // namespace game

@@ -1,0 +1,58 @@
+#pragma once
+
+#include <cstdint>
+
+#include "protocol/activity.h"
+
+namespace game {
+
+// The board, through its ScreenSlot.
+class MysteryLandScreen {
+ public:
+  virtual ~MysteryLandScreen() = default;
+  virtual void OnSelectHeroSuccessed() {}
+  virtual void OnDiceDataRecevied(const Shared<GC_Play_Dice_Msg>&) {}
+  virtual void OnSavePointResultReceived(const Shared<GC_Play_Blocking_Msg>&) {}
+  virtual void OnSelectIncidentResultReceived(const Shared<GC_Select_Incident_Msg>&) {}
+  virtual void OnResetSuccessed() {}
+};
+
+// The hand-game duel, which takes the incident's answer while it is active.
+class MysteryLandMorraScreen {
+ public:
+  virtual ~MysteryLandMorraScreen() = default;
+  virtual void OnMorraResultReceived(const Shared<GC_Select_Incident_Msg>&) = 0;
+};
+
+class MysteryLandQuickBuyScreen {
+ public:
+  virtual ~MysteryLandQuickBuyScreen() = default;
+  virtual void OnBuySuccess() = 0;
+};
+
+// What lasts for one login.
+struct MysteryLandState {
+  Shared<GC_Show_Treasure_Data_Msg> data = MakeShared<GC_Show_Treasure_Data_Msg>();
+  int64_t dataReceivedTime = 0;  // the server time as of which `data->lastTime` holds
+};
+
+// The board game in which a hero travels by dice and meets incidents.
+class MysteryLandDataCenter {
+ public:
+  static MysteryLandState& State();
+
+  static void OnDataReceived(const Shared<GC_Show_Treasure_Data_Msg>& msg);
+  static void OnSelectHeroResultReceived(const Shared<GC_Select_Hero_Msg>& msg);
+  static void OnDiceResultReceived(const Shared<GC_Play_Dice_Msg>& msg);
+  static void OnSavePointResultReceived(const Shared<GC_Play_Blocking_Msg>& msg);
+  static void OnSelectIncidentResultReceived(const Shared<GC_Select_Incident_Msg>& msg);
+  static void OnResetResultReceived(const Shared<GC_Reset_Treasure_Msg>& msg);
+  static void OnBuyStrengthResultReceived(const Shared<GC_Buy_Treasure_Msg>& msg);
+
+  static bool IsEnd();
+  static bool IsMysteryLandActive();
+  // An incident of that type, or 0. With `isPoint` the first argument is a point, which has one in ten cases.
+  static int32_t GetRandomEventId(int32_t eventType, bool isPoint);
+};
+
+}  // namespace game

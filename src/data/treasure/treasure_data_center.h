@@ -1,0 +1,59 @@
+#pragma once
+
+#include <cstdint>
+#include <map>
+#include <string>
+#include <vector>
+
+#include "enums/items.h"
+#include "protocol/lottery.h"
+
+namespace game {
+
+// The treasure panel, through its ScreenSlot.
+class TreasureScreen {
+ public:
+  virtual ~TreasureScreen() = default;
+  virtual void HideDropsBG() = 0;
+};
+
+// What lasts for one login.
+struct TreasureState {
+  Shared<GC_Show_Lottery_Msg> treasureServerData;  // draws and cool-downs patch its entries
+  Shared<GC_Lottery_Msg> lotteryServerData;        // the last draw
+  // By lottery id, the server time as of which its `freeCdTime` holds.
+  std::map<int32_t, int64_t> lastUpdateTreasureDataTimeLst;
+  bool isRefreshProp = false;  // until the next overview
+  int32_t curLuckyValue = 0;
+  int32_t totalLuckValue = 0, totalLuckCritCount = 0;  // of the last draw
+  // Until the lucky animation has shown them.
+  bool isReceiveLuckyItem = false;
+  std::vector<int32_t> receiveLuckyItemList;
+
+  // Set by the screens: by treasure, the price that the player wants no reminder of.
+  std::map<int32_t, EItemType> remindItemDic;
+};
+
+// The lottery, with its free draws and its luck.
+class TreasureDataCenter {
+ public:
+  static TreasureState& State();
+  static void RemoveAllDatas();
+
+  static void SetTreasureServerData(const Shared<GC_Show_Lottery_Msg>& res);
+  static void UpdateTreasureServerData(const Shared<GC_Lottery_Msg>& res);
+
+  static Shared<GC_Show_Lottery_Msg> GetTreasureServerData() { return State().treasureServerData; }
+  static Shared<GC_Lottery_Msg> GetLotteryServerData() { return State().lotteryServerData; }
+  static Shared<LotteryInfo> GetLotteryInfo(int32_t id);
+  static void luckNum();  // sums the last draw's luck
+  // Take the whole seconds that have passed off the cool-downs.
+  static void UpdateTreasureCDInfo(int32_t id);
+  static void UpdateAllTreasureCDInfo();
+  static std::string GetCurrentTreasureTips(float luckyValue);
+};
+
+// Lights the dot now, or when the next free draw is due.
+void TreasureHaveFree();
+
+}  // namespace game

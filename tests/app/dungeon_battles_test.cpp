@@ -1,0 +1,78 @@
+#include "app/dungeon_battles.h"
+
+#include "battle/sim/setup.h"
+#include "data/dungeons/elite_transcript_data_center.h"
+#include "data/dungeons/warhighest_data_center.h"
+#include "support/folders.h"
+#include "support/mode_test.h"
+
+namespace game {
+namespace {
+
+using testing::ElementsAre;
+
+struct DungeonBattlesTest : ModeTest {
+  // The constants stay those of the process's first load, and the other tests here need the game's.
+  static void SetUpTestSuite() {
+    LoadOnly(CompileTables(SourceFolder() + "/content/tables"));
+    StaticDataCenter::GetConstVO();
+  }
+
+  // As the campaign leaves it.
+  static battle::BattleSetup SetupOf(BattleType type) {
+    battle::BattleSetup setup;
+    setup.battleType = type;
+    setup.heroes.push_back({.xyKey = 1, .heroBean = Hero(1, 30)});
+    setup.placement.push_back({1, 1});
+    FillDungeonSetup(setup);
+    return setup;
+  }
+};
+
+TEST_F(DungeonBattlesTest, TheWarHighestIsFoughtWithItsOwnHeroesPostsAndEnemies) {
+  Tables({{"WarhighestHeroIDTemplateVO", "ID,heroID1\n1,20\n"},
+          {"WarhighestFightRatioTemplateVO", "ID,fightRatio\n2,15000\n"},
+          {"GuideHeroTemplateVO", "heroID,lv\n20,1\n"},
+          {"HeroSkillTemplateVO", "heroID\n20\n"}});
+  WarhighestDataCenter::SetHerolist(5, 1);
+  Receive<GC_WarHighest_Wave_Msg>([](auto& msg) {
+    msg.levelId = 5;
+    Add(msg.warhighestWaveList).waveIndex = 2;
+    HeroXYInfo& post = Add(msg.heroXYInfoList);
+    post.key = 20;
+    post.coordId = 3;
+  });
+  WarhighestDataCenter::State().curEnterLevelID = 5;
+  WarhighestDataCenter::State().curEnterWaveData = WarhighestDataCenter::GetCurLevelWaveInfo(5)->front();
+
+  const auto setup = SetupOf(BattleType::WARHIGHEST_BATTLE);
+  EXPECT_THAT(setup.heroes, ElementsAre(testing::Field(&battle::HeroEntry::xyKey, 20)));
+  EXPECT_THAT(setup.placement, ElementsAre(battle::Placement{20, 3}));
+  EXPECT_EQ(setup.fightRatio, 15000);
+  EXPECT_THAT(SetupOf(BattleType::NORMAL_BATTLE).placement, ElementsAre(battle::Placement{1, 1}));
+}
+
+TEST_F(DungeonBattlesTest, AGridFightHasEveryBuffButOnlyTheChosenDebuffs) {
+  Receive<GC_Show_Lamp_Info_Msg>();
+  Receive<GC_Get_Layer_Function_Info_Msg>([](auto& msg) {
+    msg.funtionId = 1;
+    *msg.buffIds = {7, 8};
+  });
+  Receive<GC_Show_Lattice_Info_Msg>([](auto& msg) {
+    msg.eventType = GridData::kFight;
+    msg.lampTypeInfo->battleBean->historyKX = 900;
+  });
+  for (const int32_t id : {1, 2}) {
+    DeBuffData& debuff =
+        *EliteTranscriptDataCenter::EliteTranscriptDatas()->deBuffs.emplace_back(MakeShared<DeBuffData>());
+    debuff.id = id;
+    debuff.isSelect = id == 2;
+  }
+  const auto setup = SetupOf(BattleType::ELITE_BATTLE);
+  EXPECT_THAT(setup.buffBoxes, ElementsAre(7, 8));
+  EXPECT_THAT(setup.debuffBoxes, ElementsAre(2));
+  EXPECT_EQ(setup.elitePower, 900);
+}
+
+}  // namespace
+}  // namespace game
