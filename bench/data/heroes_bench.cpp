@@ -10,6 +10,7 @@
 #include "protocol/answers.h"
 #include "protocol/bag_info.h"
 #include "protocol/codec.h"
+#include "protocol/ornament.h"
 #include "support/panels.h"
 #include "support/tables.h"
 
@@ -19,6 +20,7 @@ namespace {
 constexpr int kOwnedHeroes = 1000;
 constexpr int kHeroForms = 200;
 constexpr int kSparePieces = 1000;
+constexpr int kOrnaments = 500;
 
 template <class Message>
 Bytes Encoded(Message answer) {
@@ -49,6 +51,7 @@ struct HeroBench : Panels {
     for (int id = 1; id <= kHeroForms; ++id) heroes += Join(id, ",", id, ",30000,", id % 5 + 1, "\n");
     LoadTables({{"HeroTemplateVO", heroes},
                 {"heroLimitTemplateVO", "id,levelLimit\n30000,1\n"},
+                {"OrnamentsTemplateVO", "ornamentsID,equipType\n1,5\n2,6\n"},
                 {"EquipTemplateVO", "equipID,equipType\n1,1\n2,2\n3,3\n4,4\n"}});
     RegisterReceivers(receivers);
   }
@@ -72,6 +75,15 @@ struct HeroBench : Panels {
       piece.heroKey = i < 32 ? i / 4 + 1 : 0;
     }
     Apply<GC_Show_EquipBagInfo_List_Msg>(Encoded(bag));
+
+    GC_Get_OrnamentsInfo_List_Msg ornaments;
+    for (int i = 0; i < kOrnaments; ++i) {
+      auto& ornament = *ornaments.updateOrnamentsList->emplace_back(MakeShared<OrnamentsInfo>());
+      ornament.key = i + 1;
+      ornament.itemId = i % 2 + 1;
+      ornament.heroKey = i < 16 ? i / 2 + 1 : 0;
+    }
+    Apply<GC_Get_OrnamentsInfo_List_Msg>(Encoded(ornaments));
   }
 
   ReceiverTable receivers;

@@ -8,7 +8,7 @@
 
 namespace game {
 
-// The numbers by which a publisher's analytics know the steps of the login.
+// The numbers by which a publisher's analytics know the steps of the login and of play.
 enum class PublisherEvent : int32_t {
   FirstLoginScreen = 2,
   LoginScreen = 8,
@@ -17,7 +17,8 @@ enum class PublisherEvent : int32_t {
   UserCenter = 11,
   NoticeOpenedByPlayer = 13,
   NoticeClosedByPlayer = 14,
-  LoginChecked = 15
+  LoginChecked = 15,
+  OnlineRewardClaimed = 27
 };
 
 enum class PublisherLog : int32_t {

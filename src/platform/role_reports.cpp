@@ -1,6 +1,7 @@
 #include "platform/role_reports.h"
 
 #include "data/role/role_data_center.h"
+#include "platform/analytics.h"
 #include "platform/login/level_manager_login.h"
 #include "platform/login/main_static_data.h"
 #include "platform/login/start_up_port.h"
@@ -27,6 +28,10 @@ void RoleReports::RoleLoaded() {
 
 void RoleReports::RoleUpdated(int32_t oldLevel, bool) {
   if (RoleDataCenter::GetLevel() > oldLevel) PlatformManager::UpdateRoleInfoToSDK(RoleInfoType::LevelUp);
+}
+
+void RoleReports::OnlineRewardClaimed() {
+  Analytics::Get().SendAnalyticsEvt(PublisherEvent::OnlineRewardClaimed);
 }
 
 void RoleReports::AccountBound() { LevelManagerLogin::GetInstance().AccountBound(); }

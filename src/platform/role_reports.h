@@ -15,6 +15,7 @@ class RoleReports : public RolePort {
   void RoleUpdated(int32_t oldLevel, bool vipChanged) override;
   void AccountBound() override;
   void EnteredGame(bool isNewUser) override;
+  void OnlineRewardClaimed() override;
 };
 
 }  // namespace game

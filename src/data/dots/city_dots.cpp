@@ -8,6 +8,7 @@
 #include "data/charge/charge_data_center.h"
 #include "data/dots/dots.h"
 #include "data/login_timers.h"
+#include "data/rewards/funds.h"
 #include "data/role/role_data_center.h"
 #include "data/role/role_looks.h"
 #include "data/role/role_screens.h"
@@ -34,6 +35,7 @@ namespace {
 constexpr DailyGate kShopDotGate{"mainCityShopTimeRp"}, kPrivilegeDotGate{"mainCityPriviligeTimeRp"};
 
 PerLogin<int64_t> shop_dot_lit_at;
+PerLogin<bool> growth_fund_asked_for;
 
 // When the player last looked at each head or frame. No value for a text that is no such list.
 std::optional<std::map<int32_t, int64_t>> SeenLooks(const std::string& text) {
@@ -104,8 +106,14 @@ void CheckMainCityShopCloseRP() {
 
 void CheckMainCityPrivilegeRP() {
   const auto runs = [](const auto& card) { return card->endTime > ServerNow(); };
-  if (!kPrivilegeDotGate.IsOpen() || std::ranges::any_of(ChargeDataCenter::State().monthCardList, runs))
+  if (!IsShowRedPoint() || !kPrivilegeDotGate.IsOpen() ||
+      std::ranges::any_of(ChargeDataCenter::State().monthCardList, runs))
     return;
+  const int32_t bought = GrowthFundDataCenter::State().IsActive;
+  if (bought == 0 && RoleDataCenter::IsFunctionOpened(EmFunctionID::GrowthFund) &&
+      !std::exchange(*growth_fund_asked_for, true))
+    LevelupfundCGMessage::CG_Show_LevelUpFund(true);
+  if (bought == 1) return;
   SetDot(EmRedPointType::MainCityPrivilegeNoBuy, 1);
   kPrivilegeDotGate.Close();
 }

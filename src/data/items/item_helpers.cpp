@@ -10,6 +10,7 @@
 #include "data/heroes/hero_data_center.h"
 #include "data/items/rewards.h"
 #include "data/plane_war/plane_war_data_center.h"
+#include "data/recruit/newbie_up.h"
 #include "shell/script_entries.h"
 #include "shell/texts.h"
 #include "tables/by_column.h"
@@ -75,6 +76,7 @@ constexpr std::pair<int32_t, bool (*)()> kTimedFunctions[] = {
     {243,
      [] { return CrossAllianceDataCenter::GetActivityStatus() == CrossAllianceActivityStatus::FIGHTING; }},
     {258, [] { return PlaneWarDataCenter::GetActivityShowEnter() == EnterType::TIME_SPACE; }},
+    {280, NewbieUpControl::CheckNewbieUpIsOpen},
 };
 
 }  // namespace

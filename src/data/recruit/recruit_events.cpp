@@ -10,7 +10,6 @@ namespace {
 
 PerLogin<CrossRecruitRankState> first_ranking;
 PerLogin<RecruitRankState> second_ranking;
-PerLogin<NewbieUpState> newbie_up;
 
 template <class Answer>
 void StoreRanking(RecruitRankState& state, const Answer& answer) {
@@ -31,13 +30,16 @@ void UpdateDailyAwards(RecruitRankState& state, const List<Shared<ActivityItemBe
   }
 }
 
+bool IsRanked(const Shared<CrossRecruitRoleRankBean>& own,
+              const std::vector<Shared<CrossRecruitRoleRankBean>>& rows) {
+  return own && IndexWhere(rows, [&](const auto& row) { return row->roleKey == own->roleKey; }) >= 0;
+}
+
 const AnswerHandlers kRecruitEventHandlers{CrossRecruitRankControl::OnReceivePersonRecruitRankMsg,
                                            CrossRecruitRankControl::OnReceiveCrossRecruitRankMsg,
                                            CrossRecruitRankControl::OnReceivePersonAwardMsg,
                                            CrossRecruitRankControlNew::OnReceivePersonRecruitRankMsg,
-                                           CrossRecruitRankControlNew::OnReceivePersonAwardMsg,
-                                           NewbieUpControl::OnReceiveNewbieUpMsg,
-                                           NewbieUpControl::OnReceiveNewbieUpUpdateMsg};
+                                           CrossRecruitRankControlNew::OnReceivePersonAwardMsg};
 
 }  // namespace
 
@@ -64,6 +66,11 @@ void CrossRecruitRankControl::OnReceivePersonAwardMsg(const Shared<GC_CrossRecru
   Publish(EmDataType::CrossRecruitAwardPerDay, {msg});
 }
 
+bool CrossRecruitRankControl::PersonIsInRank() { return IsRanked(State().SelfBean, State().PersonRankList); }
+bool CrossRecruitRankControl::CrossSelfInRank() {
+  return IsRanked(State().CrossSelfBean, State().CrossRankList);
+}
+
 RecruitRankState& CrossRecruitRankControlNew::State() { return *second_ranking; }
 
 void CrossRecruitRankControlNew::OnReceivePersonRecruitRankMsg(
@@ -78,16 +85,8 @@ void CrossRecruitRankControlNew::OnReceivePersonAwardMsg(
   Publish(EmDataType::CrossRecruitAwardPerDayNew, {msg});
 }
 
-NewbieUpState& NewbieUpControl::State() { return *newbie_up; }
-
-void NewbieUpControl::OnReceiveNewbieUpMsg(const Shared<GC_Show_NewbieRecruit_Up_Info_Msg>& msg) {
-  State().newbieUpInitMsg = msg;
-  Publish(EmDataType::NewbieUpInit, {msg});
-}
-
-void NewbieUpControl::OnReceiveNewbieUpUpdateMsg(const Shared<GC_NewbieRecruit_Up_Agree_Info_Msg>& msg) {
-  State().newbieUpUpdateMsg = msg;
-  Publish(EmDataType::NewbieUpUpdate, {msg});
+bool CrossRecruitRankControlNew::PersonIsInRank() {
+  return IsRanked(State().SelfBean, State().PersonRankList);
 }
 
 }  // namespace game

@@ -3,9 +3,9 @@
 #include <cstdint>
 #include <vector>
 
+#include "data/recruit/recruit_rank_event.h"
 #include "protocol/crossrecruit.h"
 #include "protocol/crossrecruitnew.h"
-#include "protocol/newbierecruitup.h"
 
 namespace game {
 
@@ -28,32 +28,23 @@ struct CrossRecruitRankState : RecruitRankState {
   std::vector<Shared<CrossRecruitRoleRankBean>> CrossRankList;
 };
 
-class CrossRecruitRankControl {
+class CrossRecruitRankControl : public RecruitRankEvent<ActivityType::CrossRecruitRank> {
  public:
   static CrossRecruitRankState& State();
   static void OnReceivePersonRecruitRankMsg(const Shared<GC_Show_CrossRecruit_Info_Msg>& msg);
   static void OnReceiveCrossRecruitRankMsg(const Shared<GC_Show_CrossRecruit_ServerRankInfo_Msg>& msg);
   static void OnReceivePersonAwardMsg(const Shared<GC_CrossRecruit_Day_Award_Msg>& msg);
+  // Whether the player has a row in that ranking.
+  static bool PersonIsInRank();
+  static bool CrossSelfInRank();
 };
 
-class CrossRecruitRankControlNew {
+class CrossRecruitRankControlNew : public RecruitRankEvent<ActivityType::CrossRecruitRankNew> {
  public:
   static RecruitRankState& State();
   static void OnReceivePersonRecruitRankMsg(const Shared<GC_Show_CrossRecruit_Info_New_Msg>& msg);
   static void OnReceivePersonAwardMsg(const Shared<GC_CrossRecruit_Day_Award_New_Msg>& msg);
-};
-
-struct NewbieUpState {
-  Shared<GC_Show_NewbieRecruit_Up_Info_Msg> newbieUpInitMsg;
-  Shared<GC_NewbieRecruit_Up_Agree_Info_Msg> newbieUpUpdateMsg;
-};
-
-// The event that raises a beginner's chances for a chosen group of heroes.
-class NewbieUpControl {
- public:
-  static NewbieUpState& State();
-  static void OnReceiveNewbieUpMsg(const Shared<GC_Show_NewbieRecruit_Up_Info_Msg>& msg);
-  static void OnReceiveNewbieUpUpdateMsg(const Shared<GC_NewbieRecruit_Up_Agree_Info_Msg>& msg);
+  static bool PersonIsInRank();
 };
 
 }  // namespace game

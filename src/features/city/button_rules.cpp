@@ -9,6 +9,8 @@
 #include "data/betting/betting_logic.h"
 #include "data/charge/charge_data_center.h"
 #include "data/items/item_helpers.h"
+#include "data/rewards/online_reward.h"
+#include "data/rewards/sign_in_logic.h"
 #include "data/role/role_data_center.h"
 #include "protocol/charge.h"
 #include "shell/script_entries.h"
@@ -70,6 +72,8 @@ struct ButtonRule {
 };
 
 constexpr ButtonRule kButtonRules[] = {
+    {F::SignIn, kOpen, 0, SignInLogic::IsSignInShow},
+    {F::OnlineReward, kOpen, 0, [] { return OnlineRewardDataCenter::State().trData != nullptr; }},
     {F::FisrtRecharge, kOpen, 0, IsFirstRechargeOffered},
     {F::Betting, kOpen, 0, IsBettingRunning<F::Betting>},
     {F::DiamondClone, kOpen, 0, IsBettingRunning<F::DiamondClone>},
@@ -120,9 +124,6 @@ constexpr F kNeverShown[] = {F::Recharge,          F::VIP,
                              F::QQZoneDailyGift,   F::QQZoneLvUpGift,
                              F::NextNewFunctionBtn};
 
-// Their rules read the state of modes that the client does not keep yet.
-constexpr F kWithoutState[] = {F::SignIn, F::OnlineReward};
-
 const ScriptEntry kButtonEnabledEntry("ILRFunctionBtnCtrl", "IsEnabled", [](const Args& args) -> Value {
   return RoleDataCenter::IsFunctionOpened(args.at(0).As<int32_t>());
 });
@@ -133,8 +134,7 @@ const ScriptEntry kThiefHuntEntry("ILROperationActivityDataCenter", "GetWipeOutT
 
 bool IsButtonEnabled(int32_t functionID, const Value& button) {
   const F function{functionID};
-  if (MUtils::InTimeLimitAssemble(functionID) || std::ranges::count(kNeverShown, function) ||
-      std::ranges::count(kWithoutState, function)) {
+  if (MUtils::InTimeLimitAssemble(functionID) || std::ranges::count(kNeverShown, function)) {
     return false;
   }
   const auto rule = std::ranges::find(kButtonRules, function, &ButtonRule::function);

@@ -5,6 +5,7 @@
 #include "data/club/club_data_center.h"
 #include "data/competition/competition_data_center.h"
 #include "data/cross_arena/cross_arena_data_center.h"
+#include "data/rewards/sign_in_logic.h"
 #include "data/role/role_data_center.h"
 #include "engine/text.h"
 #include "features/city/entries.h"
@@ -146,7 +147,7 @@ std::vector<OriginData> SourcesOf(const obtainTemplateVO& row) {
       {row.picture6, row.goTo6, row.goTo6Argument, row.obtainType6}};
   std::vector<OriginData> sources;
   for (const auto& [picture, goTo, function, text] : columns) {
-    if (goTo.empty()) continue;
+    if (goTo.empty() || (goTo == "City/SignInPanel" && !SignInLogic::IsSignInShow())) continue;
     const size_t comma = goTo.find(',');
     const int32_t page = comma == goTo.npos ? -1 : MUtils::PraseInt(goTo.substr(comma + 1), -1);
     sources.push_back({picture, std::string(goTo.substr(0, comma)), page, MUtils::PraseInt(function, -1),

@@ -6,6 +6,7 @@
 #include "data/harem/harem_data_center.h"
 #include "data/heroes/hero_contract.h"
 #include "data/heroes/hero_dots.h"
+#include "data/recruit/newbie_up.h"
 #include "data/recruit/recruit_egg.h"
 #include "data/role/role_data_center.h"
 #include "data/role/role_screens.h"
@@ -40,6 +41,8 @@
 namespace game::city {
 namespace {
 
+constexpr std::string_view kNewbieUpIntroduction = "City/NBOnTrackIntelPanel";
+
 constexpr std::pair<EmFunctionID, void (*)()> kOpeningRequests[] = {
     {EmFunctionID::EquipGifts, [] { EquiptalentCGMessage::CG_Show_Equip_Talent(); }},
     {EmFunctionID::Club, [] { ClubCGMessage::CG_Get_Club_Id(0); }},
@@ -58,6 +61,7 @@ class MainCityUIPanel : public UIPanelCtrlBase, public MainCityScreen, public Ci
     Listen(EmDataType::SYSTEM_TIME, &MainCityUIPanel::OnSystemTimeRefresh);
     championship_noticed_ = false;
     Watch(EmDataType::CrossServAllStarDataUpdate, &MainCityUIPanel::CrossServAllStarUpdaste);
+    Listen(EmDataType::NewbieUpInit, &MainCityUIPanel::CheckNewbieUpPop);
     RoleDataCenter::CheckIsShowBlackMarket();
     DispatchNewDayEvent();
     OperationActivityDataCenter::RequestOperationActivityStaticData(false, false);
@@ -79,6 +83,7 @@ class MainCityUIPanel : public UIPanelCtrlBase, public MainCityScreen, public Ci
     CheckMainCityShopRP();
     CheckMainCityPrivilegeRP();
     HeroContractDataCenter::CheckHeroEndingTip();
+    CheckNewbieUpPop();
     if (RoleDataCenter::State().isShowLevelUpPanel) CallLater(&MainCityUIPanel::ShowLevelUp, kLevelUpDelay);
   }
 
@@ -90,6 +95,11 @@ class MainCityUIPanel : public UIPanelCtrlBase, public MainCityScreen, public Ci
 
   void OnEquipmentOrnamentCombineBtnClicked() {
     equipOrnamnetGroup->SetShown(!equipOrnamnetGroup->IsShown());
+  }
+
+  void CheckNewbieUpPop() {
+    if (HasScreen(kNewbieUpIntroduction) && NewbieUpControl::CheckCanPopPanel())
+      OpenScreen(kNewbieUpIntroduction);
   }
 
   void OnOpenedFunctionDataReceived() override {

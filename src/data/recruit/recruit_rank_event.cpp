@@ -1,0 +1,129 @@
+#include "data/recruit/recruit_rank_event.h"
+
+#include "data/activities/operation_activity_data_center.h"
+#include "data/open_panels.h"
+#include "data/recruit/horoscope_data_center.h"
+#include "data/role/role_data_center.h"
+#include "panels/DirectionalRecruitPanel.h"
+#include "panels/NewRecruitRankingPanel.h"
+#include "panels/RecruitPanel.h"
+#include "panels/RecruitRankingPanel.h"
+#include "shell/pop_tips.h"
+#include "shell/server_clock.h"
+#include "shell/texts.h"
+#include "tables/rows/constants.h"
+#include "tables/rows/functions.h"
+#include "tables/static_data_center.h"
+
+namespace game {
+namespace {
+
+enum RankedRecruit : int32_t { kOrdinaryRecruit = 1, kDirectionalRecruit, kHoroscopeRecruit };
+constexpr int32_t kRecruitFunction = 3, kDirectionalFunction = 150, kHoroscopeFunction = 210;
+
+struct RankedRecruitLooks {
+  std::string_view title, points_text;
+  int32_t constantTemplateVO::*points, constantTemplateVO::*points_of_second_edition;
+  int32_t images[4];
+};
+constexpr RankedRecruitLooks kRankedRecruits[] = {{"recruitTips1",
+                                                   "recruitTips4",
+                                                   &constantTemplateVO::recruitGetPoints,
+                                                   &constantTemplateVO::recruitGetPoints1New,
+                                                   {9005186, 9092110, 9092111, 9092112}},
+                                                  {"recruitTips2",
+                                                   "recruitTips5",
+                                                   &constantTemplateVO::recruitGetPoints2,
+                                                   &constantTemplateVO::recruitGetPoints2New,
+                                                   {9005185, 9092107, 9092108, 9092109}},
+                                                  {"recruitTips3",
+                                                   "recruitTips6",
+                                                   &constantTemplateVO::recruitGetPoints3,
+                                                   &constantTemplateVO::recruitGetPoints3New,
+                                                   {9005184, 9092104, 9092105, 9092106}}};
+
+Ptr<const RankedRecruitLooks> LooksOfRecruit(int32_t kind) {
+  return kind >= kOrdinaryRecruit && kind <= kHoroscopeRecruit ? &kRankedRecruits[kind - 1] : nullptr;
+}
+
+bool IsHoroscopeOpenOrTip() {
+  if (HoroscopeDataCenter::State().HoroscopeOpenState == 1) return true;
+  if (const auto row = NewFunctionTemplateVODataCenter::GetTemplateVO(kHoroscopeFunction, true))
+    UIPopTipsManager::PopText(TextOf("vowTips23", row->openWave, row->openVIP));
+  return false;
+}
+
+// False if that recruit is not open to the player yet.
+bool GoToRankedRecruit(int32_t kind) {
+  const int32_t function = kind == kOrdinaryRecruit ? kRecruitFunction : kDirectionalFunction;
+  if (kind == kHoroscopeRecruit ? !IsHoroscopeOpenOrTip()
+                                : !RoleDataCenter::IsFunctionOpenedAndShowTips(function))
+    return false;
+  if (RoleDataCenter::IsInPunished(function)) {
+    UIPopTipsManager::PopText(TextOf("diamondNegativeNumber1"));
+  } else if (kind == kOrdinaryRecruit) {
+    OpenLocalPanel(UIPanelDefine::RecruitPanel);
+  } else {
+    const int32_t tab = kind == kHoroscopeRecruit;
+    OpenLocalPanel(UIPanelDefine::DirectionalRecruitPanel, {tab});
+  }
+  return true;
+}
+
+}  // namespace
+
+template <ActivityType kType>
+int32_t RecruitRankEvent<kType>::GetCurrentActivityUseItemFlag() {
+  const auto activity = OperationActivityDataCenter::GetActivityByTYpe(kType);
+  return activity ? IntOrZero(activity->activityListData->param) : 0;
+}
+
+template <ActivityType kType>
+std::string RecruitRankEvent<kType>::GetCurrentActivityTitle() {
+  const auto looks = LooksOfRecruit(GetCurrentActivityUseItemFlag());
+  return looks ? TextOf(looks->title) : "";
+}
+
+template <ActivityType kType>
+std::string RecruitRankEvent<kType>::GetCurrentActivityGivePointValue() {
+  const auto looks = LooksOfRecruit(GetCurrentActivityUseItemFlag());
+  if (!looks) return "";
+  const auto column =
+      kType == ActivityType::CrossRecruitRank ? looks->points : looks->points_of_second_edition;
+  return std::to_string((*StaticDataCenter::GetConstVO()).*column);
+}
+
+template <ActivityType kType>
+std::string RecruitRankEvent<kType>::GetCurrentActivityGivePoint() {
+  const auto looks = LooksOfRecruit(GetCurrentActivityUseItemFlag());
+  return looks ? TextOf(looks->points_text, GetCurrentActivityGivePointValue()) : "";
+}
+
+template <ActivityType kType>
+int64_t RecruitRankEvent<kType>::GetActivityEndTime() {
+  const auto activity = OperationActivityDataCenter::GetActivityByTYpe(kType);
+  return activity ? activity->activityListData->endTime - ServerNow() : 0;
+}
+
+template <ActivityType kType>
+int32_t RecruitRankEvent<kType>::Image(size_t index) {
+  const auto looks = LooksOfRecruit(GetCurrentActivityUseItemFlag());
+  return looks ? looks->images[index] : 0;
+}
+
+template <ActivityType kType>
+void RecruitRankEvent<kType>::JumpTo() {
+  const int32_t kind = GetCurrentActivityUseItemFlag();
+  if (LooksOfRecruit(kind) && GoToRankedRecruit(kind)) CloseRecruitPanel();
+}
+
+template <ActivityType kType>
+void RecruitRankEvent<kType>::CloseRecruitPanel() {
+  CloseLocalPanel(kType == ActivityType::CrossRecruitRank ? UIPanelDefine::RecruitRankingPanel
+                                                          : UIPanelDefine::NewRecruitRankingPanel);
+}
+
+template class RecruitRankEvent<ActivityType::CrossRecruitRank>;
+template class RecruitRankEvent<ActivityType::CrossRecruitRankNew>;
+
+}  // namespace game

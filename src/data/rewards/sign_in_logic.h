@@ -1,0 +1,53 @@
+#pragma once
+
+#include <cstdint>
+#include <vector>
+
+#include "protocol/sign_in.h"
+
+namespace game {
+
+enum class EmSignInType { sevenDays = 1, thirtyDays, luxury };
+enum class EmSignInStatus { Can, Done, Expried, Charge, CanNot = 9 };
+
+// The sign-in panel, through its ScreenSlot.
+class SignInScreen {
+ public:
+  virtual ~SignInScreen() = default;
+  virtual void RefreshPanel() {}
+};
+
+// One day of a track, as a cell shows it.
+struct SignIn30DaysData : Record {
+  int32_t progress = 0;  // the track's, as the server counts it
+  int32_t day = 0;       // from 1
+  EmSignInType type = EmSignInType::thirtyDays;
+  EmSignInStatus status = EmSignInStatus::CanNot;
+};
+
+namespace Sign7DaysProgressAdj {
+// The day within the current round of seven; the progress itself where the table has no row for it.
+int32_t AdjustedProgress(const SignInInfo& signInInfo);
+}  // namespace Sign7DaysProgressAdj
+
+// The tracks of daily rewards, in the server's order.
+class SignInLogic {
+ public:
+  static const std::vector<Shared<SignInInfo>>& signInDataList();
+  static void OnSignInDataReceived(const Shared<GC_Show_SignIn_Msg>& msg);
+  static void OnSingInDataUpdated(const Shared<GC_SignIn_Msg>& msg);
+  static void SignedIn(EmSignInType type);  // claims today's reward
+
+  static bool HasData() { return !signInDataList().empty(); }
+  static bool IsSevenDaySignIn() { return signInDataList().size() < 2; }
+  static bool IsTodaySignIned();
+  static bool IsSignInShow();
+  static int32_t GetSignInDays(EmSignInType type);                           // today counts once it is signed
+  static std::vector<EmSignInStatus> PraseSignInfo(const SignInInfo& info);  // one for each day of the track
+  // Milliseconds until the next game day, after the first day of a round; otherwise 0.
+  static int64_t LeftTimeToSecondDaySignIn();
+};
+
+void SignInCanSign();  // the dot
+
+}  // namespace game
