@@ -2,6 +2,8 @@
 
 #include "battle/sim/posts.h"
 #include "data/club/club_battle_data_center.h"
+#include "data/dungeons/team_fighting_data_center.h"
+#include "data/dungeons/warhighest_data_center.h"
 #include "data/role/role_data_center.h"
 #include "features/battle_hud/level_score.h"
 #include "panels/FormationPanel.h"
@@ -9,11 +11,14 @@
 #include "panels/RecruitPanel.h"
 #include "panels/UIFbLevelPanel.h"
 #include "panels/UITaskNewPanel.h"
+#include "shell/format_number.h"
 #include "shell/game_state.h"
 #include "shell/guide.h"
 #include "shell/notices.h"
 #include "shell/texts.h"
+#include "tables/rows/clubs.h"
 #include "tables/rows/daily_instance.h"
+#include "tables/rows/war_highest.h"
 #include "tables/rows/waves.h"
 #include "tables/static_data_center.h"
 #include "ui/framework/panels/open_panel.h"
@@ -54,6 +59,14 @@ const ComponentClass<Posted> kPostedClass("UIBattlePostedPanel",
                                            {"onTipMarkBtnClick", &Posted::onTipMarkBtnClick},
                                            {"onPopCloseBtnClick", &Posted::onPopCloseBtnClick}});
 
+void ShowWarhighestTitles(UILabel& level_name, UILabel& wave_name) {
+  const WarhighestState& state = WarhighestDataCenter::State();
+  if (const auto level = WarhighestTemplateVODataCenter::GetTemplateVO(state.curEnterLevelID, true))
+    level_name.SetText(TextOf(level->levelName));
+  if (const auto wave = state.curEnterWaveData)
+    wave_name.SetText(TextOf("warhighest_waveIndex", MUtils::GetUPPERNum(wave->waveIndex)));
+}
+
 }  // namespace
 
 void CallFight() {
@@ -72,6 +85,12 @@ void UIBattlePostedPanel::Init(const BattleWorld& world) {
     level_name_->SetText(TextOf("castle_pve_difficult", difficulty));
   }
   wave_name_->SetText(TextOf(daily ? "" : world.waveData.levelInfoName));
+  if (world.setup.battleType == BattleType::WARHIGHEST_BATTLE)
+    ShowWarhighestTitles(*level_name_, *wave_name_);
+  if (world.setup.battleType == BattleType::TEAMFIGHTING_BATTLE) {
+    const auto team = TeamFightingDataCenter::State().curTeamVO;
+    level_name_->SetText(TextOf(team ? team->teamNameId1 : ""));
+  }
   count_format_ = TextOf("BattleHud_HeroCount");
   help_->SetActive(false);
   camp_tip_->SetActive(IsFunctionOpen(EmFunctionID::BattleCampTip) &&
