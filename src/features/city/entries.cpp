@@ -20,6 +20,7 @@
 #include "ui/framework/panels/open_panel.h"
 #include "ui/framework/panels/panel_class.h"
 #include "ui/framework/ui_context.h"
+#include "data/activities/activitydata_center.h"
 
 namespace game::city {
 namespace {
@@ -213,6 +214,8 @@ constexpr ButtonWay kButtonWays[] = {
     {"OnRouletteClicked", {"City/RoulettePanel"}},
     {"OnGoldenEggBtnClicked", {"City/OperationCardsPanel"}},
     {"OnLevelRecommendBtnClicked", {"City/OperationLevelRecommendedPanel"}},
+    {"OnExchangeBtnClicked", {"City/OperationActivityInstanceMaterialExchangePanel", nullptr,
+      [] { return OrToast(ActivitydataCenter::instanceMaterialExchangeRemianTime() > 0, "Exchange_is_over"); }}},
     {"OnStageGiftBtnClicked", {"City/OperationSecondsKillPanel"}},
     {"OnLimitTimeOfferClicked", {"City/OperationLimitedTimeOffersPanel"}},
     {"OnHappyGoClicked", {"City/OperationHappyGoPanel"}},

@@ -97,6 +97,7 @@ KXTask<> LevelManagerCity::OpenCityScreens() {
     co_await opening;
   }
   isStartLevelOver_ = true;
+  offer_popups_.emplace(GameStateManager::Instance().GetPrevState() == GameState::GS_LOGIN);
 
   // A dialog freezes what lies behind it, so the city must be in sight first.
   co_await RealSeconds(kSecondsBeforeOffer);
@@ -104,6 +105,7 @@ KXTask<> LevelManagerCity::OpenCityScreens() {
 }
 
 void LevelManagerCity::LeftCity() {
+  offer_popups_.reset();
   if (const auto level = CityLevel::Current())
     *preMainCityCameraPos = level->sceneCamera->node().Position().x;
 }

@@ -1,6 +1,9 @@
 #pragma once
 
+#include <optional>
+
 #include "engine/task.h"
+#include "features/city/offer_popups.h"
 #include "shell/level_manager.h"
 
 namespace game::city {
@@ -12,6 +15,7 @@ class LevelManagerCity : public LevelManagerBase {
   void StartLevel() override;
   bool StartLevelOver() override { return isStartLevelOver_; }
   void LeftCity() override;
+  void Release(bool) override { offer_popups_.reset(); }
   void OnBuildingFunctionCall(EmBuildingName buildingName, int32_t functionID) override;
 
   static void CheckRedPoint();
@@ -20,6 +24,7 @@ class LevelManagerCity : public LevelManagerBase {
   KXTask<> OpenCityScreens();
 
   bool isStartLevelOver_ = false;
+  std::optional<OfferPopups> offer_popups_;
 };
 
 }  // namespace game::city

@@ -13,20 +13,9 @@
 #include "support/stores.h"
 #include "support/tables.h"
 #include "tables/rows/constants.h"
-#include "ui/framework/panels/panel_class.h"
+#include "support/stand_in_panels.h"
 
 namespace game {
-
-// Takes the place of a screen, and notes each opening as "id argument ...".
-struct StandInPanel : UIPanelCtrlBase {
-  void OnOpen(const Args& args) override {
-    std::string& line = opened.emplace_back(PanelID());
-    for (const Value& arg : args) line += Format(" {0}", arg);
-  }
-  Field<std::string> script{"script"};  // it is registered the way a script's panel is, which can be undone
-  static inline std::vector<std::string> opened;
-};
-inline const ComponentClass<StandInPanel> kStandInPanelClass("StandInPanel");
 
 // A player with the role key 1. The server's time is kNow and moves only by Pass().
 struct EventsTest : testing::Test, Stores {
@@ -56,11 +45,9 @@ struct EventsTest : testing::Test, Stores {
     Settings().anniversaryBossHP = 100;
     Settings().anniversaryBossHPTime = 60;
     LoadRole();
-    StandInPanel::opened.clear();
   }
   ~EventsTest() override {
     Settings() = settings_before;
-    for (const std::string& id : stand_ins) PanelClasses::SetScript(id, {});
     SetSteadyClock(nullptr);
     SetServerZoneMinutes(0);
     ZururUzurezivoriz::Clear();
@@ -129,8 +116,7 @@ struct EventsTest : testing::Test, Stores {
   }
 
   void StandInFor(const Texts& ids) {
-    for (const std::string& id : ids)
-      PanelClasses::SetScript(stand_ins.emplace_back(id), {&ClassOf<StandInPanel>(), id});
+    for (const std::string& id : ids) stand_ins.Add(id);
   }
   void Open(const std::string& id) {
     StandInFor({id});
@@ -140,13 +126,13 @@ struct EventsTest : testing::Test, Stores {
   void Close(const std::string& id) { scene.TryGetPanel(id)->ClosePanel(); }
   Texts TakeOpened() {
     Frames(2, 0);
-    return std::exchange(StandInPanel::opened, {});
+    return stand_ins.Take();
   }
 
   static inline int64_t steady = 0;
   constantTemplateVO settings_before;
   LoggedLines log;
-  Texts stand_ins;
+  StandInPanels stand_ins;
 };
 
 }  // namespace game

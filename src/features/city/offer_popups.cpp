@@ -1,0 +1,55 @@
+#include "features/city/offer_popups.h"
+
+#include "data/activities/operation_activity_data_center.h"
+#include "data/open_panels.h"
+#include "data/role/role_data_center.h"
+#include "data/system/system_data_center.h"
+#include "panels/OperationLimitActivityPanel.h"
+#include "panels/OperationSecondsKillPanel.h"
+#include "shell/data_hub.h"
+#include "shell/guide.h"
+#include "ui/framework/panels/open_panel.h"
+#include "ui/framework/prefs/player_prefer_entries.h"
+
+namespace game::city {
+namespace {
+
+constexpr int32_t kMaxLimitPopupsADay = 3;
+
+}  // namespace
+
+OfferPopups::OfferPopups(bool from_login) {
+  DynamicDataCenter& hub = DynamicDataCenter::Current();
+  if (from_login && BeginnersGuideLogic::IsPlayerFree())
+    hub.RequestData(EmDataType::OperationActivityShowList, {this, &OfferPopups::CheckIfOpenLimitActivityPanel});
+  hub.RequestData(EmDataType::OperationShowStageGift, {this, &OfferPopups::ShowStageGift});
+}
+
+// At most once between two of the server's time answers.
+void OfferPopups::CheckIfOpenLimitActivityPanel(const Args&) {
+  using Prefs = PlayerPreferEntries;
+  if (!RoleDataCenter::IsFunctionOpened(EmFunctionID::LimitActivity) ||
+      Prefs::LimitPanelAutoOpenThisApproch.Get() == 1 || !BeginnersGuideLogic::IsPlayerFree() ||
+      GuidePort::Get().IsStepActive() || !OperationActivityDataCenter::HasLimitActivity() ||
+      IsLocalPanelOpen(UIPanelDefine::OperationLimitActivityPanel)) {
+    return;
+  }
+  const int32_t shown_today = SystemDataCenter::newDay() ? 0 : Prefs::LimitPanelAutoOpenTimes.Get();
+  if (shown_today >= kMaxLimitPopupsADay) return;
+  Prefs::LimitPanelAutoOpenTimes.Set(shown_today + 1);
+  Prefs::LimitPanelAutoOpenThisApproch.Set(1);
+  MUtils::OpenPanel(UIPanelDefine::OperationLimitActivityPanel, {"LevelManagerCity"});
+}
+
+void OfferPopups::ShowStageGift(const Args& paras) {
+  if (paras.empty() || !BeginnersGuideLogic::IsBeginnersGuideFinished() ||
+      !OperationActivityDataCenter::IsActivityOpen(ActivityType::STAGEGIFT) ||
+      !RoleDataCenter::IsFunctionOpened(EmFunctionID::StageGift) ||
+      OperationActivityDataCenter::IsSeckillGiftFinish()) {
+    return;
+  }
+  const auto gift = paras.front().As<Shared<GC_Show_SeckillGift_Detail_Msg>>();
+  if (gift->isShow == 1) MUtils::OpenPanel(UIPanelDefine::OperationSecondsKillPanel, {gift});
+}
+
+}  // namespace game::city

@@ -1,0 +1,76 @@
+#include "features/city/button_rules.h"
+#include "features/city/offer_popups.h"
+#include "shell/game_state.h"
+#include "support/game_test.h"
+#include "support/stand_in_panels.h"
+#include "ui/framework/ui_context.h"
+
+namespace game::city {
+namespace {
+
+class CityOffersTest : public GameTest {
+ protected:
+  CityOffersTest() {
+    Answer("GC_Update_OpenFunction", R"({"openFunctionList": [{"openFunctionId": 46}, {"openFunctionId": 96},
+        {"openFunctionId": 113}, {"openFunctionId": 116}, {"openFunctionId": 117}, {"openFunctionId": 148},
+        {"openFunctionId": 182}, {"openFunctionId": 216}]})");
+  }
+
+  static std::string Listing(int32_t type) {
+    return Join(R"({"activityList": [{"operType": 1, "activityId": )", type, R"(, "type": )", type, "}]}");
+  }
+  size_t PopupsAfter(std::string_view answer, const std::string& fields) {
+    Answer(answer, fields);
+    Settle();
+    const std::vector<std::string> opened = stand_ins.Take();
+    if (!opened.empty()) UIPanelManagerLocal::Instance().GetTopPanel()->ClosePanel();
+    return opened.size();
+  }
+
+  StandInPanels stand_ins;
+};
+
+TEST_F(CityOffersTest, TheLimitedOffersOpenOnceALoginAndThreeTimesADay) {
+  stand_ins.Add("City/LimitActivityPanel");
+  SignInAgain();  // not the first login of the day
+  Answer("GC_Update_OpenFunction", R"({"openFunctionList": [{"openFunctionId": 182}]})");
+  Answer("GC_Update_Limit_Package", R"({"isLimitActivity": 1})");
+  for (const auto& [from_login, popups] : {std::pair(false, 0u), {true, 1}, {true, 1}, {true, 1}, {true, 0}}) {
+    PlayerPreferEntries::LimitPanelAutoOpenThisApproch.Set(0);
+    const OfferPopups city(from_login);
+    EXPECT_EQ(PopupsAfter("GC_Show_Activity", "{}"), popups);
+    EXPECT_EQ(PopupsAfter("GC_Show_Activity", "{}"), 0u);
+  }
+}
+
+TEST_F(CityOffersTest, TheStageGiftOpensInTheCityWhenTheServerAsksUntilItIsFinished) {
+  stand_ins.Add("City/OperationSecondsKillPanel");
+  GameStateManager::Instance().StartCityScene();
+  PopupsAfter("GC_Show_Activity", Listing(364));
+  for (const auto& [show, taken, popups] : {std::tuple(0, 0, 0u), {1, 0, 1}, {1, 1, 0}}) {
+    const std::string gift =
+        Join(R"({"islogin": 1, "activityItemId": 3, "seckillGifList": [{"id": 3}], "isShow": )", show, R"(, "isGet": )", taken, "}");
+    EXPECT_EQ(PopupsAfter("GC_Show_SeckillGift_Detail", gift), popups);
+    EXPECT_EQ(IsButtonEnabled(117, {}), taken == 0);
+  }
+}
+
+TEST_F(CityOffersTest, AnActivitysButtonAppearsWithItsAnswer) {
+  const std::tuple<int32_t, const char*, std::string> cases[] = {
+      {148, "GC_Show_Activity", Listing(508)},
+      {216, "GC_Show_Activity", Listing(452)},
+      {46, "GC_Show_Activity", Listing(5)},
+      {96, "GC_FeeLv_Info", R"({"isOpen": 1})"},
+      {104, "GC_Exchange_Data", R"({"lastTime": 60})"},
+      {113, "GC_Update_Level_Recommend", R"({"lvRecommend": 1})"},
+      {116, "GC_Show_Recommend_Preferential", R"({"lvPreferential": 1})"},
+      {182, "GC_Gift_Chain", R"({"giftChainBeanList": [{}]})"}};
+  for (const auto& [function, answer, fields] : cases) {
+    EXPECT_FALSE(IsButtonEnabled(function, {})) << function;
+    Answer(answer, fields);
+    EXPECT_TRUE(IsButtonEnabled(function, {})) << function;
+  }
+}
+
+}  // namespace
+}  // namespace game::city
