@@ -29,7 +29,9 @@ class StandInPanels {
   }
 
   // Registered as a script's panel is, since that can be undone.
-  void Add(const std::string& id) { PanelClasses::SetScript(ids_.emplace_back(id), {&ClassOf<StandInPanel>(), id}); }
+  void Add(const std::string& id) {
+    PanelClasses::SetScript(ids_.emplace_back(id), {&ClassOf<StandInPanel>(), id});
+  }
   // Each opening since the last call, as "id argument ...".
   std::vector<std::string> Take() { return std::exchange(StandInPanel::opened, {}); }
 

@@ -3,6 +3,7 @@
 #include "data/artifacts/artifact_data_center.h"
 #include "data/bag/bag_data_center.h"
 #include "data/club/club_data_center.h"
+#include "data/events/search_treasure.h"
 #include "data/events/zillionaire_data_center.h"
 #include "data/heroes/hero_data_center.h"
 #include "data/heroes/hero_materials.h"
@@ -42,6 +43,9 @@ int64_t ArtifactCopies(int32_t id) { return ArtifactDataCenter::GetArtifactCount
 int64_t ArtifactFragments(int32_t id) { return ArtifactDataCenter::GetArtifactDebrisCountByID(id); }
 int64_t StaminaLeft(int32_t) { return StrengthRaiseDataCenter::Stamina(); }
 int64_t EnergyLeft(int32_t) { return StrengthRaiseDataCenter::Energy(); }
+int64_t TreasureShopScore(int32_t) {
+  return SearchTreasureActivityDataCenter::Data().exchangeShopItemDatas.cashNum;
+}
 int64_t NormalDice(int32_t) { return ZillionaireDataCenter::State().NormalDiceNum; }
 int64_t HeroFragments(int32_t id) { return HeroDataCenter::GetHeroDebrisCountByID(id); }
 int64_t BeastSouls(int32_t id) { return GodBeastDataCenter::GetSoulCount(id); }
@@ -134,6 +138,7 @@ constexpr Holding kHoldings[] = {
     {EItemType::LAMP_SCORE, kAsCost | kAsCell, InPurse<&RoleResBean::lampScore>},
     {EItemType::LAMP_COLLECT, kAsCell, InBag},
     {EItemType::ZillionaireDice, kAsCell, NormalDice},
+    {EItemType::SearchTreasureScore, kAsGoods, TreasureShopScore},
     {EItemType::SearchTreasureScore, kAsCell, InPurse<&RoleResBean::treasure>},
     {EItemType::EquipGiftsSpeedItem, kAsMoney | kAsCell, InBag},
     {EItemType::NewCopyBattlePassPoint, kAsCell, InRole<&RoleInfoBean::battlepass3Point>},

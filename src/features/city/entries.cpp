@@ -1,5 +1,6 @@
 #include "features/city/entries.h"
 
+#include "data/activities/activitydata_center.h"
 #include "data/activities/operation_activity_data_center.h"
 #include "data/all_star/all_star_data_center.h"
 #include "data/arena/ladder_data_center.h"
@@ -20,7 +21,6 @@
 #include "ui/framework/panels/open_panel.h"
 #include "ui/framework/panels/panel_class.h"
 #include "ui/framework/ui_context.h"
-#include "data/activities/activitydata_center.h"
 
 namespace game::city {
 namespace {
@@ -214,8 +214,11 @@ constexpr ButtonWay kButtonWays[] = {
     {"OnRouletteClicked", {"City/RoulettePanel"}},
     {"OnGoldenEggBtnClicked", {"City/OperationCardsPanel"}},
     {"OnLevelRecommendBtnClicked", {"City/OperationLevelRecommendedPanel"}},
-    {"OnExchangeBtnClicked", {"City/OperationActivityInstanceMaterialExchangePanel", nullptr,
-      [] { return OrToast(ActivitydataCenter::instanceMaterialExchangeRemianTime() > 0, "Exchange_is_over"); }}},
+    {"OnExchangeBtnClicked",
+     {"City/OperationActivityInstanceMaterialExchangePanel", nullptr,
+      [] {
+        return OrToast(ActivitydataCenter::instanceMaterialExchangeRemianTime() > 0, "Exchange_is_over");
+      }}},
     {"OnStageGiftBtnClicked", {"City/OperationSecondsKillPanel"}},
     {"OnLimitTimeOfferClicked", {"City/OperationLimitedTimeOffersPanel"}},
     {"OnHappyGoClicked", {"City/OperationHappyGoPanel"}},

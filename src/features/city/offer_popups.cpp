@@ -21,7 +21,8 @@ constexpr int32_t kMaxLimitPopupsADay = 3;
 OfferPopups::OfferPopups(bool from_login) {
   DynamicDataCenter& hub = DynamicDataCenter::Current();
   if (from_login && BeginnersGuideLogic::IsPlayerFree())
-    hub.RequestData(EmDataType::OperationActivityShowList, {this, &OfferPopups::CheckIfOpenLimitActivityPanel});
+    hub.RequestData(EmDataType::OperationActivityShowList,
+                    {this, &OfferPopups::CheckIfOpenLimitActivityPanel});
   hub.RequestData(EmDataType::OperationShowStageGift, {this, &OfferPopups::ShowStageGift});
 }
 

@@ -10,10 +10,10 @@
 #include "shell/server_clock.h"
 #include "shell/texts.h"
 #include "support/log.h"
+#include "support/stand_in_panels.h"
 #include "support/stores.h"
 #include "support/tables.h"
 #include "tables/rows/constants.h"
-#include "support/stand_in_panels.h"
 
 namespace game {
 

@@ -35,7 +35,8 @@ TEST_F(CityOffersTest, TheLimitedOffersOpenOnceALoginAndThreeTimesADay) {
   SignInAgain();  // not the first login of the day
   Answer("GC_Update_OpenFunction", R"({"openFunctionList": [{"openFunctionId": 182}]})");
   Answer("GC_Update_Limit_Package", R"({"isLimitActivity": 1})");
-  for (const auto& [from_login, popups] : {std::pair(false, 0u), {true, 1}, {true, 1}, {true, 1}, {true, 0}}) {
+  for (const auto& [from_login, popups] :
+       {std::pair(false, 0u), {true, 1}, {true, 1}, {true, 1}, {true, 0}}) {
     PlayerPreferEntries::LimitPanelAutoOpenThisApproch.Set(0);
     const OfferPopups city(from_login);
     EXPECT_EQ(PopupsAfter("GC_Show_Activity", "{}"), popups);
@@ -49,7 +50,8 @@ TEST_F(CityOffersTest, TheStageGiftOpensInTheCityWhenTheServerAsksUntilItIsFinis
   PopupsAfter("GC_Show_Activity", Listing(364));
   for (const auto& [show, taken, popups] : {std::tuple(0, 0, 0u), {1, 0, 1}, {1, 1, 0}}) {
     const std::string gift =
-        Join(R"({"islogin": 1, "activityItemId": 3, "seckillGifList": [{"id": 3}], "isShow": )", show, R"(, "isGet": )", taken, "}");
+        Join(R"({"islogin": 1, "activityItemId": 3, "seckillGifList": [{"id": 3}], "isShow": )", show,
+             R"(, "isGet": )", taken, "}");
     EXPECT_EQ(PopupsAfter("GC_Show_SeckillGift_Detail", gift), popups);
     EXPECT_EQ(IsButtonEnabled(117, {}), taken == 0);
   }
