@@ -1,0 +1,169 @@
+"""The campaign's maps: a landscape with its road, a postcard of it, and the layout that marks its stages.
+Positions are canvas pixels from the middle of the screen, y upwards, as in layouts."""
+import json
+import os
+
+import numpy as np
+from PIL import Image, ImageFilter
+
+from board import art
+from paper import CONTENT, blur, circle, path, shift
+from props import blob
+from scenes import Scene, curve
+
+W, H, PX = 1680, 1000, 1.2              # covers 21:9 and 4:3
+HORIZON = 175
+
+THEMES = {  # sky, sun's rings (3), sky strips (2), hills from far to near (5), verge, road, its side, pond; what grows
+    'meadow': ('F6DCAA F8E4B8 FAEAC6 FEF3D8 98BFB2 639AA0 A9BFA2 8FAE86 A3B873 8DAA5C 779B54 7B9A4E EFD8A8 B8935C 5E93A8',
+               'tree tree_light pine tree_light pine_blue tree_pink', 'bush flowers_white tuft flowers_pink bush_berry tuft'),
+    'autumn': ('F3C98E F5D39C F8DFB0 FCEBC8 D99A72 B8705E C98F6A B98352 DDBA74 D0A65A BC8F4C B58C46 F7E9C8 B8935C 4F8A8C',
+               'tree_gold tree_red tree_gold pine tree_red', 'mushrooms stump flowers_red tuft bush_berry stones'),
+    'snow': ('DCE4E6 E6E9E4 F0EEE2 FBF5E2 A9C0CE 7F9DB6 9DB2C2 B9CBD3 E8EEEB DAE5E5 C6D7DA B4C8CE E3CFA8 A98F6A 6FA6C4',
+             'pine_snow pine_snow pine_blue pine_snow tree_blue', 'rock stones stump stones'),
+    'dusk': ('8C6066 A87468 CE9568 F0BE78 66475F 4B3655 6A5474 5F6478 7C8A6C 6A7F60 587056 546A50 DCC09A 9C7C60 4A6E92',
+             'pine_plum tree_blue pine tree_red pine_blue', 'bush_dark stones flowers_blue rock tuft'),
+    'night': ('3B2B52 4A3560 6A4670 E8D2A0 2E2244 241830 4B3A62 3F4060 46526A 3C4A5E 323F52 303A4E A8909A 6E5868 5A3A7E',
+              'pine_plum pine_plum tree_blue pine_blue', 'mushrooms rock stump stones bush_dark'),
+}
+
+WINDING = [(-505, -115), (-455, 45), (-265, 85), (-255, -80), (-60, -125), (-10, 35), (165, 100), (205, -60), (395, -120),
+           (440, 45)]
+ROLLING = [(-500, 55), (-440, -105), (-240, -120), (-225, 45), (-35, 100), (15, -60), (185, -130), (385, -95), (245, 45),
+           (445, 60)]
+THREE_LAIRS = [(-390, -70), (-10, 10), (380, -60)]
+
+MAPS = {  # picture: layout, theme, stages, pond, landmarks
+    'lantern_meadow': ('FbLevel 101', 'meadow', WINDING, (-115, 110, 62, 24),
+                       [('buildings/inn', -585, 95, 125), ('buildings/cave', 455, 120, 200), ('props/well', 85, -70, 50),
+                        ('props/signpost', -385, -135, 48), ('props/fence', 285, 85, 70)]),
+    'autumn_mill': ('FbLevel 102', 'autumn', ROLLING, (-105, -150, 56, 22),
+                    [('buildings/mill', 115, 110, 130), ('buildings/gate', 455, 125, 190), ('props/barrel', 178, 108, 28),
+                     ('props/fence', -360, 60, 76), ('props/tent', -350, 120, 84)]),
+    'snow_pass': ('FbLevel 103', 'snow', WINDING, (-115, 110, 62, 24),
+                  [('buildings/observatory', -585, 95, 115), ('buildings/mine', 455, 120, 200),
+                   ('buildings/tower', 305, 135, 62), ('props/tent', 88, -75, 70), ('props/signpost', -385, -135, 48)]),
+    'elite_1': ('FbLevelSpecial 1', 'dusk', THREE_LAIRS, (0, -150, 110, 30),
+                [('buildings/cave', -470, 20, 190), ('buildings/mill', 130, 90, 150), ('buildings/gate', 470, 30, 210),
+                 ('props/tent', -220, 70, 90), ('props/campfire', -155, 58, 42)]),
+    'nightmare_1': ('FbLevelNightmare 1', 'night', THREE_LAIRS, (0, -150, 110, 30),
+                    [('buildings/shrine', -490, 20, 150), ('buildings/tower', 130, 80, 96), ('buildings/cave', 470, 30, 220),
+                     ('buildings/statue', -200, 70, 90)]),
+}
+
+
+def flip(points):
+    return [(x, -y) for x, y in points]
+
+
+def road_of(stages):
+    """From beyond the left edge, through every stage."""
+    x, y = stages[0]
+    return [(-W // 2 - 40, y - 70), (x - 190, y - 45), *stages]
+
+
+def along(points, steps=12):
+    """Points of the same line that `curve` draws."""
+    p = np.array([points[0], *points, points[-1]], float)
+    t = np.linspace(0, 1, steps)[:, None]
+    return np.concatenate([(2 * b + (c - a) * t + (2 * a - 5 * b + 4 * c - d) * t ** 2 + (3 * b - a - 3 * c + d) * t ** 3) / 2
+                           for a, b, c, d in zip(p, p[1:], p[2:], p[3:])])
+
+
+def ground(colours, stages, pond, dice):
+    sky, *rings, strip1, strip2 = colours[:6]
+    hills, (verge, road, side, water) = colours[6:11], colours[11:]
+    s = Scene(-W / 2, -H / 2, W, H, px=PX).lay(f'M{-W} {-H}H{W}V{H}H{-W}Z', sky, 0, 0)
+    wavy = lambda y, rise, gap: curve([(x, round(-y + rise * dice.uniform(.4, 1) * (-1) ** i))
+                                       for i, x in enumerate(range(-W // 2 - gap, W // 2 + 2 * gap, gap))])
+    for radius, colour in zip((260, 175, 100), rings):
+        s.lay(circle(120, -HORIZON - 65, radius), colour, .45, .5)
+    s.lay(wavy(345, 22, 260) + f'V{-H}H{-W}Z', strip1).lay(wavy(410, 24, 330) + f'V{-H}H{-W}Z', strip2)
+    for (y, rise, gap), colour in zip(((HORIZON + 62, 40, 120), (HORIZON + 22, 20, 170), (HORIZON - 8, 12, 260), (10, 22, 280),
+                                       (-165, 20, 300)), hills):
+        s.lay(wavy(y, rise, gap) + f'V{H}H{-W}Z', colour)
+    for x, y, rx, ry in (pond, (330, -305, 120, 34)):
+        m = s.draw(blob(x, -y, rx, ry, 9, 3))
+        s.sheet(m, water, lift=0, grain_=0).tint(blur(shift(1 - m, 2, 7), 4) * m, '1C2A48', .5)
+        s.tint(s.draw(path(f'M{x - 30} {2 - y}q9 -5 18 0t18 0M{x + 4} {11 - y}q7 -4 14 0t14 0', 2.5)) * m, 'E4F2F2', .7)
+    line = curve(flip(road_of(stages)))
+    s.lay(line, verge, .2, .3, stroke=58)
+    s.sheet(shift(s.draw(path(line, 42)), 0, 5 * PX), side, lift=.5, edge=.3, grain_=0)
+    s.lay(line, road, 0, stroke=42)
+    return s.image()
+
+
+def stand(im, name, x, y, width):
+    """A picture of the kit with its shadow; its foot is at x, y."""
+    picture, about = art(name)
+    f = width * PX / picture.width
+    scaled = lambda p: p.resize((round(p.width * f), round(p.height * f)), Image.Resampling.LANCZOS)
+    foot = np.array([x + W / 2, H / 2 - y]) * PX
+    corner = foot - np.array(about['pivot']) * f
+    figure, layer = scaled(picture), Image.new('L', im.size)
+    layer.paste(figure.getchannel('A'), tuple(corner.round().astype(int)))
+    flat = layer.transform(im.size, Image.Transform.AFFINE, (1, 1.9, -1.9 * foot[1], 0, 3.2, -2.2 * foot[1]),
+                           Image.Resampling.BILINEAR)
+    im.paste('#1D1226', mask=flat.filter(ImageFilter.BoxBlur(1)).point(lambda a: a * .22))
+    im.paste(figure, tuple(corner.round().astype(int)), figure)
+    for hung in about.get('hang', []):
+        part, its = art(hung['texture'])
+        at = corner + (np.array(hung['at']) - its['pivot']) * f
+        im.paste(scaled(part), tuple(at.round().astype(int)), scaled(part))
+
+
+def scatter(tall, low, stages, pond, landmarks, dice):
+    """Woods at the edges and small things between the bends; nothing hides the road or a stage."""
+    taken = [(x, y, 44) for x, y in along(road_of(stages))] + [(x + dx, y, 72) for x, y in stages for dx in (-35, 35)]
+    taken += [(pond[0] + dx, pond[1], pond[3] + 16) for dx in range(-pond[2], pond[2], 16)] + [(330 + dx, -305, 50) for dx in (-80, 0, 80)]
+    taken += [(x, y + width * .3, width * .6) for _, x, y, width in landmarks]
+    things = []
+    for names, tries, width in ((tall, 330, 66), (low, 420, 40)):
+        for _ in range(tries):
+            x, y = dice.uniform(-W / 2, W / 2), dice.uniform(-H / 2, HORIZON - 5)
+            size = width * dice.uniform(.85, 1.15) * (1 - y / 700)
+            height = size * (1.3 if names is tall else .5)
+            among_stages = abs(x) < 540 and -215 < y < 130
+            if names is tall and among_stages and dice.rand() < .5:
+                continue
+            if all(np.hypot(x - a, y + rise - b) > r + size * .15 for a, b, r in taken for rise in (0, height * .7)):
+                things.append(('props/' + dice.choice(names), x, y, size))
+                taken.append((x, y + height * .2, size * (.5 if names is tall else 1.3)))
+    return things
+
+
+def write_layout(layout, picture, stages):
+    marks = [{'name': f'mark {number}', 'pos': list(at), 'components': [{'type': 'FbLevelItemMark', 'itemID': number}]}
+             for number, at in enumerate(stages, 1)]
+    land = {'piece': 'Scenery', 'name': 'land', 'sprite2D': 'maps/' + picture, 'width': W, 'height': H}
+    folder = os.path.join(CONTENT, 'panels', 'maps', picture)
+    os.makedirs(folder, exist_ok=True)
+    with open(os.path.join(folder, layout + '.json'), 'w', encoding='utf8') as f:
+        f.write('{"note": "Written by tools/art/maps.py.", "name": "%s", "components": [{"type": "FbLevelMark"}], "children": [\n  %s]}\n'
+                % (layout, ',\n  '.join(map(json.dumps, [land, *marks]))))
+
+
+def landscape(save, picture):
+    layout, theme, stages, pond, landmarks = MAPS[picture]
+    colours, tall, low = (each.split() for each in THEMES[theme])
+    dice = np.random.RandomState(len(picture) + len(theme))
+    im = ground(colours, stages, pond, dice).convert('RGB')
+    for thing in sorted(landmarks + scatter(tall, low, stages, pond, landmarks, dice), key=lambda thing: -thing[2]):
+        stand(im, *thing)
+    save('maps/' + picture, im.convert('RGBA'), unit=PX)
+    if theme in ('meadow', 'autumn', 'snow'):
+        view = [round(v * PX) for v in (W / 2 + 20, H / 2 - 360, W / 2 + 600, H / 2 + 60)]
+        save('postcards/card_' + picture, im.crop(view).resize((512, 371), Image.Resampling.LANCZOS).convert('RGBA'))
+    write_layout(layout, picture, stages)
+
+
+def cloud_bank(save):
+    """Half of the wipe between two maps: it stretches at its left."""
+    s = Scene(0, 0, 320, H, px=1)
+    for edge, off, colour in ((250, 0, 'E9CFA6'), (190, 60, 'F3DDB5'), (120, 20, 'FFF4DC')):
+        s.lay(f'M-20 {-off - 20}H{edge}' + 'a62 70 0 0 1 0 125' * 10 + 'H-20Z', colour, shade=0)
+    s.drop(3, 4, 4, .4)
+    save('postcards/cloud_bank', s.image(), unit=1, border=[0, 300, 0, 4])
+
+
+ALL = (cloud_bank,) + tuple((lambda save, picture=picture: landscape(save, picture)) for picture in MAPS)
