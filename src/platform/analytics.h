@@ -18,6 +18,7 @@ enum class PublisherEvent : int32_t {
   NoticeOpenedByPlayer = 13,
   NoticeClosedByPlayer = 14,
   LoginChecked = 15,
+  CampaignMap = 16,
   OnlineRewardClaimed = 27
 };
 

@@ -18,6 +18,7 @@ class GuidePort : public Port<GuidePort> {
   virtual bool IsNotShowGetNewHero() { return false; }
   virtual bool HasPlayed() { return false; }
   virtual bool IsStepActive() { return false; }
+  virtual bool HasReached(int32_t /*group*/, int32_t /*step*/) { return true; }
   virtual void EnterNewbeWave(int32_t /*waveID*/) {}  // starts the tutorial battle
   virtual void OnLogout() {}
 };

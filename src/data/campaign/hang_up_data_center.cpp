@@ -25,6 +25,7 @@
 #include "tables/rows/recharge.h"
 #include "tables/rows/waves.h"
 #include "tables/static_data_center.h"
+#include "ui/framework/prefs/player_prefer_entries.h"
 
 namespace game {
 namespace {
@@ -33,7 +34,8 @@ using IdleRewards = HangUpDataCenter::RewardList;
 
 constexpr int32_t kIdleResources = 0, kIdleItems = 1;  // what a request collects
 constexpr int64_t kItemCoolDown = 10000;
-constexpr int32_t kComparedSteps = 720;  // the yields of two waves are shown for so many steps
+constexpr int64_t kIdleHour = 3600000;
+constexpr char kCollections[] = "fbWaveHangResGetTimes";
 constexpr char kIdleTimer[] = "HangUpDataCenter";
 
 PerLogin<HangUpDataCenter> hang_up;
@@ -48,16 +50,17 @@ void Grow(RewardData& reward, int64_t by) {
   reward.rewardCount = static_cast<int32_t>(std::min<int64_t>(reward.rewardCount + by, INT32_MAX));
 }
 
-// The new yield of each slot that keeps its kind, with the old yield in `data`.
+// The new hourly yield of each slot that keeps its kind, with the old yield in `data`.
 Shared<IdleRewards> CompareYields(const IdleearnTemplateVO& before, const IdleearnTemplateVO& after) {
   auto yields = MakeShared<IdleRewards>();
+  const int32_t steps = HangUpDataCenter::StepsAnHour();
   const auto old_slots = before.resources(), new_slots = after.resources();
   for (size_t slot = 0; slot < new_slots.size(); ++slot) {
     const Reward now = new_slots[slot];
     if (now.kind != old_slots[slot].kind) continue;
-    RewardData& yield = *yields->emplace_back(MakeRewardData({now.kind, now.id, now.count * kComparedSteps}));
+    RewardData& yield = *yields->emplace_back(MakeRewardData({now.kind, now.id, now.count * steps}));
     yield.data = MakeShared<ActivityItemBean>();
-    yield.data->rewardState = old_slots[slot].count * kComparedSteps;
+    yield.data->rewardState = old_slots[slot].count * steps;
   }
   return yields;
 }
@@ -105,6 +108,29 @@ void HangUpDataCenter::GetRes() {
   WarCGMessage::CG_Get_On_Hook_Reward(kIdleResources, true,
                                       [](const RequestEnd&) { hang_up->ReceivedReward(); });
   ClearDot(EmRedPointType::GUAJI_COPY);
+}
+
+bool HangUpDataCenter::Collect() {
+  if (IsCollecting()) return false;
+  GetRes();
+  if (!IsCollecting()) return false;
+  PlayerPreferEntries::SetInt(kCollections, std::min(PlayerPreferEntries::GetInt(kCollections, 0) + 1,
+                                                     StaticDataCenter::GetConstVO()->idleTimeRedPointDMax));
+  return true;
+}
+
+bool HangUpDataCenter::WantsDot() const {
+  const auto settings = StaticDataCenter::GetConstVO();
+  const int32_t collections =
+      std::min(PlayerPreferEntries::GetInt(kCollections, 0), settings->idleTimeRedPointDMax);
+  const double wait =
+      std::min<double>(settings->idleTimeRedPointCMax,
+                       settings->idleTimeRedPointB * std::pow(collections, settings->idleTimeRedPointA));
+  return HasRes() && static_cast<double>(ServerNow() - beginTime_) >= wait;
+}
+
+int32_t HangUpDataCenter::StepsAnHour() {
+  return IdleStepTime() > 0 ? static_cast<int32_t>(kIdleHour / IdleStepTime()) : 0;
 }
 
 void HangUpDataCenter::GetItem() {

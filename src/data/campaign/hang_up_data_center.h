@@ -23,11 +23,15 @@ class HangUpDataCenter {
 
   void Refresh(const GC_On_Hook_Info_Msg& msg);
   void GetRes();  // ignored while its request is under way
+  // The player's tap: GetRes(), counted so that the dot waits longer each time. False if nothing was asked.
+  bool Collect();
+  bool WantsDot() const;
   bool IsCollecting() const { return wait4Servmessage_; }
   void ReceivedReward() { wait4Servmessage_ = false; }
   void GetItem();
   void ChangeHangId(int32_t hangId);  // a wave id
 
+  static int32_t StepsAnHour();
   int64_t HangUpTimePool() const;
   int64_t HangUpBeginTime() const { return beginTime_; }
   float CurrentPercent() const { return currentPercent_; }

@@ -11,6 +11,7 @@
 #include "tables/rows/daily_instance.h"
 #include "tables/rows/monsters.h"
 #include "tables/rows/waves.h"
+#include "ui/widgets/parts.h"
 #include "ui/widgets/pictures/image_ctrl.h"
 
 namespace game::battle_hud {
@@ -80,7 +81,7 @@ class UIStarProgress : public Component {
     bar_->SetValue(progress, false);
     int32_t index = 0;
     for (UISprite* star : {&*star1_, &*star2_, &*star3_}) {
-      star->SetSprite(index < lit ? "marks/star" : "marks/star_off");
+      part::ShowStar(*star, index < lit);
       const Vec3 place{width * (Ratio(marks[index++], kWholeShare) - 0.5f), 2, 0};
       if (!(star->node().Position() == place)) star->node().SetPosition(place);
     }

@@ -126,14 +126,7 @@ class SceneUIPanel : public UIPanelCtrlBase, public CityLabels {
   }
 
   void OnGetHangAward() {
-    constexpr std::string_view kClaims = "fbWaveHangResGetTimes";
-    HangUpDataCenter& idle = HangUpDataCenter::getInstance();
-    if (idle.IsCollecting()) return;
-    idle.GetRes();
-    if (!idle.IsCollecting()) return;  // there was nothing to collect
-    PlayerPreferEntries::SetInt(kClaims, std::min(PlayerPreferEntries::GetInt(kClaims, 0) + 1,
-                                                  StaticDataCenter::GetConstVO()->idleTimeRedPointDMax));
-    RefreshHangUpReward(false);
+    if (HangUpDataCenter::getInstance().Collect()) RefreshHangUpReward(false);
   }
 
   void UnlockBuilding(int32_t functionID) override {

@@ -54,14 +54,14 @@ class UIFBTipsPanel : public TipPanel {
   }
 
   void ShowIdleGain(const StageTip& tip) {
-    constexpr int64_t kTicksAnHour = 720;
     const HangUpDataCenter& idle = HangUpDataCenter::getInstance();
     const bool needs_level = tip.previous.met && !tip.level.met && idle.hangData;
     const int64_t left = needs_level ? idle.GetLeftTimeToLevel(tip.unlockLevel) : 0;
     getRewardToUnlock->SetActive(needs_level && left < 1);
     countDownGroup->SetActive(idle.hangData && (left > 0 || !tip.previous.met));
     countTimer->node().SetActive(left > 0);
-    if (idle.hangData) part::Write(expSpeed, {idle.hangData->rewardCount02 * kTicksAnHour, "/H"});
+    if (idle.hangData)
+      part::Write(expSpeed, {int64_t{idle.hangData->rewardCount02} * idle.StepsAnHour(), "/H"});
     if (left > 0) countTimer->StartCountDown(left, {this, &UIFBTipsPanel::TimeOver});
   }
 

@@ -40,6 +40,12 @@ void ShowSprite(const Ref<UISprite>& sprite, std::string_view name) {
   Show(sprite, !name.empty());
 }
 
+void ShowStar(UISprite& star, bool lit) { star.SetSprite(lit ? "marks/star" : "marks/star_off"); }
+
+void ShowStars(const Node& row, int32_t lit) {
+  for (const Node* star : row.Children()) ShowStar(*star->GetComponent<UISprite>(), lit-- > 0);
+}
+
 Ref<Node> CellAround(const Component& part) {
   const Node* parent = part.node().Parent();
   const auto cell = parent ? parent->GetComponentInParent<UISuperGridItemCtrl>() : nullptr;

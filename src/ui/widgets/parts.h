@@ -20,6 +20,10 @@ void ShowText(const Ref<UILabel>& label, std::initializer_list<JoinPart> text);
 void ShowImage(const Ref<UIImageCtrl>& image, int32_t id);
 void ShowSprite(const Ref<UISprite>& sprite, std::string_view name);
 
+// A star that is earned or not; a row of such sprites, of which the first `lit` are.
+void ShowStar(UISprite& star, bool lit);
+void ShowStars(const Node& row, int32_t lit);
+
 // The list cell around a part, which gets the touches that the part has no use for. Null outside a cell.
 Ref<Node> CellAround(const Component& part);
 

@@ -1,24 +1,19 @@
-#include "battle/view/drawn_fight.h"
 #include "data/campaign/battle_field_data_center.h"
-#include "data/campaign/hang_up_data_center.h"
 #include "data/formation/common_formation.h"
-#include "data/heroes/hero_data_center.h"
-#include "data/items/owned.h"
 #include "data/role/role_data_center.h"
 #include "features/formation/public/formation.h"
 #include "features/results/public/star_gain.h"
 #include "features/results/result_rules.h"
 #include "panels/FbJieSuanUIpanel.h"
-#include "panels/UIFbLevelPanel.h"
 #include "shell/game_state.h"
-#include "shell/main_root.h"
+#include "support/fight_test.h"
 
 namespace game::results {
 namespace {
 
 using testing::Contains;
 
-class ResultTest : public GameTest {
+class ResultTest : public FightTest {
  protected:
   // Records where the game is sent, and stays.
   struct Scenes : ScenePort {
@@ -34,30 +29,11 @@ class ResultTest : public GameTest {
     GameStateManager::Instance().SetBattleType(type);
     Open(UIPanelDefine::FbJieSuanUIpanel, {end});
   }
-  void FinishLoading() {
-    for (int i = 0; i < 100 && GameStateManager::Instance().IsLoading(); ++i) Settle();
-  }
   void EnterFight(int32_t wave) {
     formation::Open({.tag = std::string(CommonFormation::BattleFormationTag),
                      .onSaved = [wave] { WarCGMessage::CG_War_Start(0, wave, 1); },
                      .wave = wave});
     ConfirmTeam();
-  }
-  void ConfirmTeam() {
-    Tap("fightFomationBtn");
-    Frames(5);
-    Settle();
-    FinishLoading();
-  }
-  void PlayFight() {
-    battle::BattleScene& scene = *World::Current().FindComponent<battle::BattleScene>();
-    scene.PlayAutomatically();
-    Main::SetGameSpeed(4);
-    for (int i = 0; i < 1000 && !scene.Sim().IsOver(); ++i) Frames(10);
-    for (int i = 0; i < 20; ++i) {
-      Frames(15);
-      Settle();
-    }
   }
 };
 
@@ -69,73 +45,6 @@ TEST_F(ResultTest, AWonFightShowsItsRewardsAndBestHeroAndIsRemembered) {
   EXPECT_FALSE(BattleFieldDataCenter::GetLevelInfo(101, 10104)->HeroXYInfoList->empty());
   Tap("dmgRankBtn");
   EXPECT_TRUE(IsOpen("Battle/PVEDamageRankPanel"));
-}
-
-TEST_F(ResultTest, AKeeperWinsLosesSweepsCollectsAndFindsAllOfItAgain) {
-  using Progress = BattleFieldDataCenter;
-  const auto gold = [] { return RoleDataCenter::Resources().gold; };
-  const auto leave = [&] {
-    Tap("backBtn");
-    FinishLoading();
-    EXPECT_TRUE(GameStateManager::Instance().IsInCity());
-  };
-  int64_t earned = gold() + 380;
-  EnterFight(10103);
-  PlayFight();
-  const int32_t stars = Progress::StarsOf(10103);
-  EXPECT_GT(stars, 1);
-  leave();
-  Tap("LevelUpNotepanel/ok");
-
-  const int64_t weakest = HeroDataCenter::GetHeroDataByHeroId(10111)->Key();
-  CommonFormation::SaveFormation(CommonFormation::BattleFormationTag, std::array{weakest});
-  EnterFight(10103);
-  PlayFight();
-  EXPECT_THAT(Texts("losePanel"), Contains("Train heroes"));
-  leave();
-  EXPECT_EQ(gold(), earned);
-
-  WarCGMessage::CG_War_Sweeps(1, 10101, 2);
-  earned += 2 * 260;
-  const int64_t gems = RoleDataCenter::Resources().diamond + 30;
-  WarCGMessage::CG_War_getReward(101, 1);
-  HangUpDataCenter::getInstance().GetRes();
-  earned += 135 * (22 + 1);  // minutes, each with the VIP's bonus
-  Settle();
-
-  SignInAgain();
-  EXPECT_EQ(gold(), earned);
-  EXPECT_EQ(RoleDataCenter::Resources().diamond, gems);
-  EXPECT_GE(RoleDataCenter::GetLevel(), 13);
-  EXPECT_EQ(Progress::StarsOf(10103), stars);
-  EXPECT_EQ(Progress::FindWave(10101)->num, 2);
-  EXPECT_EQ(Progress::FindLevel(101)->GiftInfoList->front()->state, kGiftTaken);
-  EXPECT_FALSE(HangUpDataCenter::getInstance().HasRes());
-}
-
-TEST_F(ResultTest, TheRoadLeadsFromTheCityThroughAFightBackToTheStages) {
-  GameStateManager::Instance().StartCityScene();
-  FinishLoading();
-  Tap("campaign");
-  Frames(12);
-  Settle();
-  EXPECT_THAT(Texts("grid"), testing::IsSupersetOf({"Heavy Boots", "Not reached yet"}));
-  Tap("elite");
-  EXPECT_THAT(Texts("grid"), Contains("Hornbreaker's Return"));
-  EXPECT_FALSE(IsShown("grid/fight"));
-
-  Close(UIPanelDefine::UIFbLevelPanel);
-  Open(UIPanelDefine::UIFbLevelPanel, {10101});
-  const int64_t stamina = OwnedCount(EItemType::Strength);
-  Tap("grid/fight");
-  ConfirmTeam();
-  const int32_t wave = GameStateManager::Instance().WaveID;
-  PlayFight();
-  Tap("refightBtn");
-  FinishLoading();
-  EXPECT_TRUE(IsOpen(UIPanelDefine::UIFbLevelPanel));
-  EXPECT_EQ(BattleFieldDataCenter::FindWave(wave)->num, 1);
-  EXPECT_NE(OwnedCount(EItemType::Strength), stamina);
 }
 
 TEST_F(ResultTest, ARefusedReportLeadsBackToTheMap) {

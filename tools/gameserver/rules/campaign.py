@@ -60,9 +60,14 @@ def is_open(game, wave):
     return wave.waveID <= war(game)[PROGRESS.get(wave.isXtreme, "maxWave")]
 
 
+def garrisons(game):
+    return game.state("campaign").setdefault("garrisons", {})
+
+
 def wave_info(game, id):
     return {"waveId": id, "star": stars(game, id), "isPvp": 1, "num": today(game)["fights"].get(str(id), 0),
-            "resetTimes": today(game)["resets"].get(str(id), 0)}
+            "resetTimes": today(game)["resets"].get(str(id), 0),
+            "stationedHeroKey": garrisons(game).get(str(id), {}).get("hero", 0)}
 
 
 def level_stars(game, level):

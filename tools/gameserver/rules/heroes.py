@@ -43,6 +43,7 @@ def computed(hero):
         hero[name] = int(row[name] * share / constants.chance + 0.5)
     power = sum(hero[name] * constants[weight] for name, weight in POWER.items())
     hero.update(critDamage=constants.chance + row.critDamage, attackSpeed=row.attackSpeed, originalLv=hero["lv"],
+                stationedIncome=row.star // 5000,
                 fightPower=power // constants.fightpowercorrect, heroSkillList=list(skills(hero)))
     return hero
 

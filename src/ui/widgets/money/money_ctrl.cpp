@@ -125,7 +125,9 @@ void UIMoneyCtrl::OnAddBtnClicked() {
       break;
     case Diamond: MUtils::OpenPanel(UIPanelDefine::UIRechargePanel); break;
     case Strength:
-    case Energy: MUtils::OpenPanel(UIPanelDefine::StrengthEnergyBuyPanel, {kind}); break;
+    case Energy:
+      MUtils::OpenPanel(UIPanelDefine::StrengthEnergyBuyPanel, {static_cast<int32_t>(kind)});
+      break;
     case Honor:
     case herosoul:
     case vipnumber:

@@ -1,0 +1,137 @@
+#include "features/campaign/chapter_view.h"
+
+#include "data/campaign/battle_field_data_center.h"
+#include "data/role/role_data_center.h"
+#include "engine/scene/component_class.h"
+#include "features/campaign/level_panel.h"
+#include "shell/pop_tips.h"
+#include "shell/texts.h"
+#include "tables/rows/waves.h"
+#include "tables/rules/waves.h"
+#include "ui/framework/anim/entrance.h"
+#include "ui/widgets/grid/super_grid_item.h"
+#include "ui/widgets/money/money_bar.h"
+#include "ui/widgets/parts.h"
+#include "ui/widgets/pictures/texture_ctrl.h"
+
+namespace game::campaign {
+namespace {
+
+constexpr double kUnlockDelay = 0.8;
+
+int32_t NewestLevel() { return LevelOfWave(RoleDataCenter::War().maxWave); }
+
+class UIFbItemLevelDetail : public UISuperGridItemCtrl {
+ public:
+  void SetInfo() override {
+    const auto level = Data<BattleLevelInfoVO>();
+    const bool story = BattleFieldDataCenter::IsSelectNormal();
+    const bool unlocks_now = level->levelID == NewestLevel() && HasBrandNewLevel();
+    textureCtr->SetTexture(level->bgID);
+    nameLabel->SetText(TextOf(level->levelInfoName));
+    starLine->SetActive(story);
+    part::Write(levelStarNum, {BattleFieldDataCenter::GetNormalLevelStar(level->levelID), "/",
+                               BattleFieldDataCenter::GetNormalLevelTotalStar(level->levelID)});
+    uICurChapEffect->SetActive(level->levelID == MapPosition::Current().curLevelID);
+    SetGary(IsLevelOpen(level->levelID) && !unlocks_now);
+    CancelCalls();
+    if (unlocks_now) CallLater(&UIFbItemLevelDetail::PlayUnLockEffect, kUnlockDelay);
+  }
+
+  void OnDrag(Vec2 delta) override { Ring().OnDrag(delta); }
+  void OnDragEnd() override { Ring().OnDragEnd(); }
+
+  void OnClick() override {
+    if (!Ring().IsSelected(nDataIndex)) return Ring().SelectItem(nDataIndex, true);
+    const int32_t level = Data<BattleLevelInfoVO>()->levelID;
+    if (!IsLevelOpen(level))
+      return UIPopTipsManager::PopText(
+          TextOf(BattleFieldDataCenter::IsSelectNormal() ? "fb_close_prev" : "battleHellNotOpen"));
+    node().GetComponentInParent<ChapterView>()->Close();
+    if (const auto map = UIFbLevelPanel::instance()) map->ChangeWaveMap(level);
+  }
+
+ private:
+  UI3DGrid& Ring() const { return *node().GetComponentInParent<UI3DGrid>(); }
+
+  void SetGary(bool unlock) {
+    textureCtr->SetGray(!unlock);
+    objLock->SetActive(!unlock);
+  }
+
+  void PlayUnLockEffect() {
+    MapPosition::Current().enterMaxLevel = NewestLevel();
+    SetGary(true);
+    unLockEffect->node().SetActive(true);
+    unLockEffect->Play();
+  }
+
+  Field<UITextureCtrl> textureCtr{"textureCtr"};
+  Field<Node> objLock{"objLock"};
+  Field<UILabel> nameLabel{"nameLabel"};
+  Field<Node> starLine{"starLine"};
+  Field<UILabel> levelStarNum{"levelStarNum"};
+  Field<Node> uICurChapEffect{"uICurChapEffect"};
+  Field<UIEntrance> unLockEffect{"unLockEffect"};
+};
+
+const ComponentClass<UIFbItemLevelDetail> kLevelCardClass("UIFbItemLevelDetail");
+const ComponentClass<ChapterView> kChapterViewClass("ChapterView",
+                                                    {{"Close", &ChapterView::Close},
+                                                     {"OnNextChapterClick", &ChapterView::OnNextChapterClick},
+                                                     {"OnPreChapterClick", &ChapterView::OnPreChapterClick}});
+
+}  // namespace
+
+bool HasBrandNewLevel() {
+  return BattleFieldDataCenter::IsSelectNormal() && MapPosition::Current().enterMaxLevel < NewestLevel() &&
+         BattleFieldDataCenter::HasNewNormalLevel();
+}
+
+void ChapterView::Open() {
+  chapter_ = MapPosition::Current().curChapterID;
+  node().SetActive(true);
+  RefreshLevelGrid();
+  TurnToCurrent();
+}
+
+void ChapterView::OnEnable() { UIMoneyPanel::SetMoneyActive(false); }
+void ChapterView::OnDisable() { UIMoneyPanel::SetMoneyActive(true); }
+
+void ChapterView::Turn(int32_t step) {
+  chapter_ = std::clamp(chapter_ + step, 1, std::max(1, MapPosition::Current().MaxChapterID()));
+  RefreshLevelGrid();
+  TurnToCurrent();
+}
+
+void ChapterView::RefreshLevelGrid() {
+  const auto chapter = BattleFieldDataCenter::GetBattleChapterTemplateVO(chapter_, false);
+  chapterName->SetText(chapter ? TextOf(chapter->chapterInfoName) : "");
+  nextChapterBtn->SetActive(chapter_ < MapPosition::Current().MaxChapterID());
+  preChapterBtn->SetActive(chapter_ > 1);
+
+  const std::vector<int32_t> levels = BattleFieldDataCenter::GetLevelByChapterID(chapter_);
+  int32_t possible = 0;
+  for (int index = 0; const Ref<Node>& item : gridLevel->SetInfo(levels.size())) {
+    const auto card = item->GetComponent<UIFbItemLevelDetail>();
+    const int32_t level = levels[index];
+    card->Show(CellData(BattleLevelInfoVODataCenter::GetTemplateVO(level, true)));
+    card->nDataIndex = index++;
+    possible += BattleFieldDataCenter::GetNormalLevelTotalStar(level);
+  }
+  chapterStarNum->node().Parent()->SetActive(BattleFieldDataCenter::IsSelectNormal());
+  part::Write(chapterStarNum,
+              {BattleFieldDataCenter::GetNormalStarTotalNumberByChapterID(chapter_), " / ", possible});
+}
+
+void ChapterView::TurnToCurrent() {
+  const std::vector<int32_t> levels = BattleFieldDataCenter::GetLevelByChapterID(chapter_);
+  const auto place_of = [&](int32_t level) {
+    return static_cast<int>(std::ranges::find(levels, level) - levels.begin());
+  };
+  gridLevel->SelectItem(place_of(MapPosition::Current().curLevelID), false);  // the first, if it is not here
+  if (HasBrandNewLevel()) gridLevel->SelectItem(place_of(NewestLevel()), true);
+  globe->Focus(chapter_);
+}
+
+}  // namespace game::campaign

@@ -1,0 +1,193 @@
+#include "data/campaign/hang_up_data_center.h"
+#include "data/role/role_data_center.h"
+#include "engine/ui/label.h"
+#include "engine/ui/progress_bar.h"
+#include "features/campaign/idle_battle.h"
+#include "features/campaign/idle_camp.h"
+#include "features/campaign/level_panel.h"
+#include "panels/FbIdleAwardPanel.h"
+#include "panels/FbIdleRewardPanel.h"
+#include "panels/FbWaveDetailAwardpanel.h"
+#include "shell/audio_manager.h"
+#include "shell/format_number.h"
+#include "shell/format_time.h"
+#include "shell/pop_tips.h"
+#include "shell/script_entries.h"
+#include "shell/texts.h"
+#include "tables/rows/idle.h"
+#include "tables/rows/players.h"
+#include "tables/rows/waves.h"
+#include "ui/framework/anim/capped_time.h"
+#include "ui/framework/panels/panel_class.h"
+#include "ui/framework/panels/panel_sample.h"
+#include "ui/widgets/buttons/button3.h"
+#include "ui/widgets/items/award_grid.h"
+#include "ui/widgets/items/price.h"
+#include "ui/widgets/money/money_bar.h"
+#include "ui/widgets/parts.h"
+
+namespace game::campaign {
+namespace {
+
+// `row` has a `Price` for each of the three resources.
+void ShowHourlyYield(const Node& row, Ptr<const IdleearnTemplateVO> earnings) {
+  const Rewards yields = earnings ? HourlyYieldOf(*earnings) : Rewards();
+  for (size_t i = 0; PriceCtrl * cell : row.GetComponentsInChildren<PriceCtrl>(Inactive::Include)) {
+    cell->node().SetActive(i < yields.size());
+    if (i >= yields.size()) continue;
+    cell->ShowGain(yields[i]);
+    part::Write(cell->amount, {"+", MUtils::FormatNumber(yields[i++].count), " /H"});
+  }
+}
+
+AwardList IdleFindsOf(const IdleearnTemplateVO& earnings) {
+  Rewards finds = earnings.drops();
+  if (earnings.itemDropType1 > 0)
+    finds.emplace(finds.begin(), earnings.itemDropType1, earnings.itemDropId1, earnings.itemDropReward1);
+  const AwardList list = finds.Merged().ToRewardData();
+  SortIdleRewards(*list);
+  return list;
+}
+
+// What the idle team would earn on a wave, and the button that sends it there. Argument: the wave's row.
+class FbWaveDetailAwardPanel : public UIPanelCtrlBase {
+ public:
+  void OnOpen(const Args& args) override {
+    const auto given = args.empty() ? nullptr : args[0].Or(Shared<RowArgument>());
+    wave_ = given ? &given->As<BattleNormalSetVO>() : nullptr;
+    if (!wave_) return;
+    const auto earnings = IdleearnTemplateVODataCenter::GetTemplateVO(wave_->IdleID, true);
+    title->SetText(Join(TextOf("LevelidelInfo_title"), " ", TextOf(wave_->levelInfoName)));
+    ShowHourlyYield(*getReward, earnings);
+    awardGrid->ShowAwards(earnings ? IdleFindsOf(*earnings) : Rewards().ToRewardData());
+    hangUpBtn->SetIsEnabled(wave_->waveID != HangUpDataCenter::getInstance().waveId);
+  }
+
+  void OnHangUp() {
+    if (!wave_) return UIPopTipsManager::PopText(TextOf("LevelError"));
+    HangUpDataCenter::getInstance().ChangeHangId(wave_->waveID);
+    ShowWave(wave_->waveID);
+    ClosePanel();
+  }
+
+ private:
+  Field<UILabel> title{"title"};
+  Field<Node> getReward{"getReward"};
+  Field<AwardGridCtrl> awardGrid{"awardGrid"};
+  Field<UIButton3> hangUpBtn{"hangUpBtn"};
+  Ptr<const BattleNormalSetVO> wave_;
+};
+
+// The idle rewards and the experience that they brought.
+// Arguments: the collected rewards and the idle time in milliseconds; without them, what waits to be
+// collected.
+class FbIdleAwardPanel : public UIPanelCtrlBase {
+ public:
+  void OnOpen(const Args& args) override {
+    HangUpDataCenter& idle = HangUpDataCenter::getInstance();
+    collected_ = args.size() >= 2;
+    AudioMgr::PlaySound(FB_IDLE_SOUND);
+    awardGrid->ShowAwards(collected_ ? args[0].As<AwardList>()
+                                     : MakeShared<HangUpDataCenter::RewardList>(idle.awardRes));
+    const int64_t time = collected_ ? args[1].As<int64_t>() : idle.HasHangUpTime();
+    totalTimeLbl->SetText(MUtils::GetHourMinSecond(static_cast<int32_t>(time / 1000)));
+    battle->BeginBattle(idle.waveId);
+    ShowHourlyYield(*rewardRewards, idle.hangData);
+    getText->SetText(TextOf(collected_ ? "Campaign_Splendid" : "Campaign_Collect"));
+
+    const PlayerInfoSnap& snap = RoleDataCenter::State().playerInfoSnap;
+    shown_ = collected_ && snap.playerLv > 0
+                 ? snap
+                 : PlayerInfoSnap{RoleDataCenter::Info().curExp, RoleDataCenter::GetLevel()};
+    ShowExperience();
+    lvUpGain->node().Parent()->SetActive(false);
+    StopRoutines();
+    if (collected_) StartRoutine(FillExperience());
+  }
+
+  void OnClose() override { battle->Release(); }
+
+  void OnGetAward() {
+    ClosePanel();
+    if (!collected_) {
+      HangUpDataCenter::getInstance().Collect();
+      return;
+    }
+    UIMoneyPanel::PlayCoinEffect();
+    const auto detail = ScreenSlot<MapDetailPanel>::Get();
+    if (const auto camp = detail ? detail->node().GetComponentInChildren<IdleCamp>() : nullptr)
+      camp->PlayResGainEffect();
+  }
+
+ private:
+  static constexpr int32_t FB_IDLE_SOUND = 210007;
+  static constexpr float ANIM_TIME = 0.3f, kExperienceDelay = 1.2f;
+
+  int64_t FullBar() const {
+    const auto row = PlayerExpTemplateVODataCenter::GetTemplateVO(shown_.playerLv, false);
+    return row ? row->exp : 0;
+  }
+
+  void ShowExperience() {
+    const int64_t full = FullBar();
+    playerLv->SetText(TextOf("Mineral_Lv", shown_.playerLv));
+    playerExpBar->SetValue(full > 0 ? static_cast<float>(shown_.playerExp) / static_cast<float>(full) : 0);
+    part::Write(playerExpLbl, {shown_.playerExp, "/", full});
+  }
+
+  Routine FillExperience() {
+    co_await Seconds(kExperienceDelay);
+    int64_t diamonds = 0;
+    while (true) {
+      const bool rises = shown_.playerLv < RoleDataCenter::GetLevel();
+      const int64_t from = shown_.playerExp, to = rises ? FullBar() : RoleDataCenter::Info().curExp;
+      Routine filling = Over(ANIM_TIME, [=, this](float done) {
+        shown_.playerExp = from + std::llround(static_cast<double>(to - from) * done);
+        ShowExperience();
+      });
+      co_await std::move(filling);
+      if (!rises) co_return;
+      shown_ = {0, shown_.playerLv + 1};
+      if (const auto row = PlayerExpTemplateVODataCenter::GetTemplateVO(shown_.playerLv, false))
+        diamonds += row->getDiamond;
+      lvUpGain->node().Parent()->SetActive(diamonds > 0);
+      lvUpGain->ShowGain({EItemType::Diamond, 0, diamonds});
+    }
+  }
+
+  Field<FbModelDisplayManager> battle{"battle"};
+  Field<UILabel> totalTimeLbl{"totalTimeLbl"};
+  Field<Node> rewardRewards{"rewardRewards"};
+  Field<AwardGridCtrl> awardGrid{"awardGrid"};
+  Field<UILabel> playerLv{"playerLv"};
+  Field<UIProgressBar> playerExpBar{"playerExpBar"};
+  Field<UILabel> playerExpLbl{"playerExpLbl"};
+  Field<PriceCtrl> lvUpGain{"lvUpGain"};
+  Field<UILabel> getText{"getText"};
+  PlayerInfoSnap shown_;
+  bool collected_ = false;
+};
+
+const PanelClass<FbWaveDetailAwardPanel> kIdlePreviewPanel(UIPanelDefine::FbWaveDetailAwardpanel,
+                                                           {{"OnHangUp", &FbWaveDetailAwardPanel::OnHangUp}});
+const PanelSample kIdlePreviewSample(UIPanelDefine::FbWaveDetailAwardpanel, {.args = [] {
+                                       return Args{MakeShared<RowArgument>(
+                                           *BattleNormalSetVODataCenter::GetTemplateVO(10107, true))};
+                                     }});
+
+const PanelClass<FbIdleAwardPanel> kIdleAwardPanel(UIPanelDefine::FbIdleAwardPanel,
+                                                   {{"OnGetAward", &FbIdleAwardPanel::OnGetAward}});
+// The answer to a collection opens the same panel under another id.
+const struct CollectedLayout {
+  CollectedLayout() {
+    PanelClasses::Add(UIPanelDefine::FbIdleRewardPanel, ClassOf<FbIdleAwardPanel>(), __FILE__);
+  }
+} kCollectedLayout;
+const PanelSample kIdleRewardSample(
+    UIPanelDefine::FbIdleRewardPanel, {.args = [] {
+      return Args{Rewards{{EItemType::Silver, 0, 3105}, {EItemType::PlayerExp, 0, 135}}.ToRewardData(),
+                  int64_t{8100000}};
+    }});
+
+}  // namespace
+}  // namespace game::campaign

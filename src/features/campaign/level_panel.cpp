@@ -1,0 +1,300 @@
+#include "features/campaign/level_panel.h"
+
+#include "data/campaign/battle_field_data_center.h"
+#include "data/campaign/nightmare_copy.h"
+#include "data/open_panels.h"
+#include "data/role/role_data_center.h"
+#include "features/city/public/screens.h"
+#include "panels/FbRankPanel.h"
+#include "panels/FbSpecialWaveDetailUIpanel.h"
+#include "panels/FbWaveDetailPanel.h"
+#include "panels/HardBattleFieldChooseDifficultyPanel.h"
+#include "panels/HeroPanel.h"
+#include "panels/UIFbLevelPanel.h"
+#include "panels/UIHelpPanel.h"
+#include "panels/UITaskNewPanel.h"
+#include "protocol/physical.h"
+#include "shell/game_state.h"
+#include "shell/guide.h"
+#include "shell/pop_tips.h"
+#include "shell/texts.h"
+#include "tables/rows/constants.h"
+#include "tables/rows/waves.h"
+#include "tables/rules/waves.h"
+#include "tables/static_data_center.h"
+#include "ui/framework/panels/open_panel.h"
+#include "ui/framework/panels/panel_class.h"
+#include "ui/framework/panels/panel_manager.h"
+#include "ui/framework/prefs/player_prefer_entries.h"
+
+namespace game::campaign {
+namespace {
+
+constexpr EmFunctionID kDifficultyFunctions[] = {EmFunctionID::JingYingFuBen,
+                                                 EmFunctionID::EMengFuBen};  // after Normal
+
+std::optional<int32_t> WaveArgument(const Args& args, size_t index) {
+  return index < args.size() && args[index].Is<int32_t>() ? std::optional(args[index].As<int32_t>())
+                                                          : std::nullopt;
+}
+
+bool HasNightmareCopy() {
+  return RoleDataCenter::IsFunctionOpened(EmFunctionID::NewNightmareTranscript) &&
+         NightmareCopy::GetNightmareLevelWaveID() > 0;
+}
+
+void SetCopyMode(bool nightmareCopy) {
+  BattleFieldDataCenter::State().SelectCopyMode = nightmareCopy ? FbMode::Nightmare : FbMode::Normal;
+  PlayerPreferEntries::NewNightmareSelectIndex.Set(nightmareCopy);
+  if (nightmareCopy) WarCGMessage::CG_WaveNightmare_Challenge_info();
+}
+
+std::string NameOfLevel(int32_t levelID) {
+  const auto level = BattleLevelInfoVODataCenter::GetTemplateVO(levelID, false);
+  return level ? TextOf(level->levelInfoName) : "";
+}
+
+// What has to be won before this difficulty goes on.
+void ShowNextChapterTip(EmFbDifficulty difficulty) {
+  const RoleWarBean& war = RoleDataCenter::War();
+  if (difficulty == EmFbDifficulty::Nightmare) {
+    const int32_t level = LevelOfWave(std::max(war.maxWaveEssence, BattleFieldDataCenter::kFirstWave));
+    return UIPopTipsManager::PopText(TextOf("FB_Wave_PassNormalAndNightmareCanFight", NameOfLevel(level)));
+  }
+  const int32_t level = LevelOfWave(war.maxWave);
+  UIPopTipsManager::PopText(TextOf("FB_Wave_PassNormalCanFight", NameOfLevel(level),
+                                   NumberInLevel(BattleFieldDataCenter::GetEliteWaveOpenWave(level))));
+}
+
+void AnnounceNewEliteWave() {
+  if (!std::exchange(RoleDataCenter::State().isNewSpecialWaveOpenedNoticePlay, false)) return;
+  if (!RoleDataCenter::IsFunctionOpened(EmFunctionID::JingYingFuBen)) return;
+  const auto wave = BattleNormalSetVODataCenter::GetTemplateVO(RoleDataCenter::War().maxWaveEssence, false);
+  if (wave)
+    UIPopTipsManager::PopText(
+        TextOf("New_SpecialWave_Opened", NameOfLevel(wave->levelID), TextOf(wave->levelInfoName)));
+}
+
+}  // namespace
+
+void UIFbLevelPanel::OnOpen(const Args& args) {
+  Keep(ScreenSlot<UIFbLevelPanel>::Fill(*this));
+  SetCopyMode(PlayerPreferEntries::NewNightmareSelectIndex.Get() == 1 && HasNightmareCopy());
+  MapPosition::Current().OpenAt(WaveArgument(args, 0), WaveArgument(args, 1));
+  PhysicalCGMessage::CG_Show_Physical();  // stamina comes back on the server only
+
+  switchDifficultyCtrl->CheckTabCanSelected = {this, &UIFbLevelPanel::OnSelectedDifficultyChanged};
+  tabCtrl->CheckTabCanSelected = {this, &UIFbLevelPanel::CheckTabCanSelected};
+  cameraControl->onSwipe = {this, &UIFbLevelPanel::Step};
+  cameraControl->EnableMapDrag(true);
+  for (const EmDataType type : {EmDataType::PLAYERINFO, EmDataType::BATTLE_FIELD_WAR_INFO,
+                                EmDataType::BATTLE_FIELD_LEVEL_INFO, EmDataType::HangUpWaveUpdate})
+    Listen(type, &UIFbLevelPanel::Redraw, WhileCovered::Rests);
+
+  shown_waves_.clear();
+  if (!detail_.empty()) uimgr().ClosePanel(std::exchange(detail_, {}));
+  RefreshData();
+}
+
+void UIFbLevelPanel::OnClose() {
+  clouds->Stop();
+  levelMap->Close();
+  detail_ = {};
+}
+
+void UIFbLevelPanel::CloseClick() {
+  ClosePanel();
+  GameStateManager& game = GameStateManager::Instance();
+  if (game.GetCurState() == GameState::GS_LEVELMAP) game.StartCityScene();
+}
+
+void UIFbLevelPanel::RefreshData() {
+  const MapPosition& position = MapPosition::Current();
+  const bool story = BattleFieldDataCenter::IsSelectNormal();
+  if (position.WavesOnMap() != shown_waves_ || story != shows_story_) {
+    shown_waves_ = position.WavesOnMap();
+    shows_story_ = story;
+    if (!story) NightmareCopy::RequestNightmareLevelInfo(position.curLevelID);
+    if (story && position.isNormal()) BattleFieldDataCenter::IsExistLevelInfo(position.curLevelID);
+    cameraControl->ResetCameraPos();
+    levelMap->Open({this, &UIFbLevelPanel::OnMapLoaded});
+  }
+  Redraw();
+  ScreenSlot<MapDetailPanel>::Call(&MapDetailPanel::SetLevelInfo);
+}
+
+void UIFbLevelPanel::OnMapLoaded() { StartRoutine(Enter()); }
+
+Routine UIFbLevelPanel::Enter() {
+  co_await EndOfFrame();  // the manager has to finish with this panel first
+  const MapPosition& position = MapPosition::Current();
+  const std::string_view detail =
+      position.isNormal() ? UIPanelDefine::FbWaveDetailPanel : UIPanelDefine::FbSpecialWaveDetailUIpanel;
+  const std::string_view before = std::exchange(detail_, detail);
+  if (before != detail) {
+    if (!before.empty()) uimgr().ClosePanel(before);
+    Args args{position.curLevelID, position.curWaveID};
+    if (!position.isNormal()) args.insert(args.begin(), false);
+    const auto opening = uimgr().OpenPanelAwait(std::string(detail), args);
+    co_await opening;
+  }
+  RefreshData();
+  PlayNewLevelOpenAnim();
+  if (!before.empty()) co_return;
+  RoleDataCenter::CheckIsShowBlackMarket();
+  ResumeNightmareCopy();
+}
+
+void UIFbLevelPanel::ResumeNightmareCopy() {
+  NightmareCopyState& copy = NightmareCopy::State();
+  if (!BattleFieldDataCenter::IsSelectNormal() && copy.CacheThisFightWaveID > 0) {
+    MUtils::OpenPanel(UIPanelDefine::HardBattleFieldChooseDifficultyPanel,
+                      {NightmareCopy::GetNightmareWaveData(NightmareCopy::GetNightmareLevelWaveID()),
+                       std::exchange(copy.CacheThisFightWaveID, 0)});
+  }
+  if (RoleDataCenter::IsFunctionOpened(EmFunctionID::NewNightmareTranscript))
+    BeginnersGuideLogic::TryOpenGuide(EmGuideEvent::UnlockNightmareLevel, RoleDataCenter::War().maxWave);
+  if (copy.CacheThisFightWaveID2 > 0 && std::exchange(copy.NightmareFightWin, false)) {
+    BeginnersGuideLogic::TryOpenGuide(
+        EmGuideEvent::FirstPassNightmareLevel,
+        NightmareCopy::GetNightmareNextLevel(std::exchange(copy.CacheThisFightWaveID2, 0)));
+  }
+}
+
+void UIFbLevelPanel::PlayNewLevelOpenAnim() {
+  const MapPosition& position = MapPosition::Current();
+  if (!BattleFieldDataCenter::IsSelectNormal()) return;
+  if (position.isNormal()) AnnounceNewEliteWave();
+  RoleState& role = RoleDataCenter::State();
+  bool& is_new = position.isNormal() ? role.isNewNormalWaveOpened : role.isNewSpecialWaveOpened;
+  const auto item = levelMap->GetWaveItem(FurthestWaveOf(position.curDifficulty));
+  if (!item || !std::exchange(is_new, false)) return;
+  if (!position.isNormal()) role.isNewSpecialWaveOpenedNoticePlay = false;
+  if (BattleFieldDataCenter::StarsOf(item->WaveID()) > 0) return;
+  levelMap->OpenLevelStart(item->WaveID());
+  const Vec3 place = item->node().Position();
+  cameraControl->FocusTo({place.x, place.y}, [this] { cameraControl->CancelFocus(); });
+}
+
+void UIFbLevelPanel::Redraw() {
+  levelMap->UpdateHangWaveInfo();
+  levelMap->SetLevelItemsState();
+  ShowTitle();
+  ShowControls();
+}
+
+void UIFbLevelPanel::ShowTitle() {
+  const MapPosition& position = MapPosition::Current();
+  const auto chapter = BattleFieldDataCenter::GetBattleChapterTemplateVO(
+      position.curChapterID, position.curDifficulty == EmFbDifficulty::Elite);
+  lblBattleNumber->SetText(TextOf("chapterNumber{0}", position.curChapterID));
+  lblName->SetText(position.isNormal() ? NameOfLevel(position.curLevelID)
+                   : chapter           ? TextOf(chapter->chapterInfoName)
+                                       : "");
+  chapterMark->SetActive(position.isNormal());
+}
+
+void UIFbLevelPanel::ShowControls() {
+  const MapPosition& position = MapPosition::Current();
+  const bool story = BattleFieldDataCenter::IsSelectNormal();
+  switchDifficultyCtrl->node().SetActive(story);
+  switchDifficultyCtrl->SelectTab(static_cast<int>(position.curDifficulty) - 1);
+  for (size_t tab = 1; const EmFunctionID function : kDifficultyFunctions)
+    switchDifficultyCtrl->cellList.at(tab++)->SetGray(!RoleDataCenter::IsFunctionOpened(function));
+  tabCtrl->node().SetActive(NightmareCopy::JudgeShowNightmareBtn() && position.isNormal());
+  tabCtrl->SelectTab(story ? 0 : 1);
+  nightmareEffect->SetActive(!story);
+
+  // Beyond the last open elite or nightmare chapter, the button tells what opens the next.
+  const bool more_chapters =
+      !position.isNormal() && position.curChapterID < StaticDataCenter::GetConstVO()->maxChapterNum;
+  btnNextUnit->SetActive(position.Neighbour(1) != 0 || more_chapters);
+  btnPreUnit->SetActive(position.Neighbour(-1) != 0);
+  rankBtn->SetActive(RoleDataCenter::IsFunctionOpened(EmFunctionID::Ranking));
+  heroBtn->SetActive(RoleDataCenter::IsFunctionOpened(EmFunctionID::Hero));
+  taskBtn->SetActive(RoleDataCenter::IsFunctionOpened(EmFunctionID::Task));
+  emHelpBtnObj->SetActive(position.curDifficulty == EmFbDifficulty::Nightmare);
+}
+
+void UIFbLevelPanel::ChangeWaveMap(int32_t key) {
+  MapPosition& position = MapPosition::Current();
+  position.GoToMap(key);
+  position.curShowArrowWaveID = FurthestWaveOf(position.curDifficulty);
+  int32_t& last_fought = NightmareCopy::State().CacheNightmareLevelFightWaveID;
+  if (!BattleFieldDataCenter::IsSelectNormal() && key >= LevelOfWave(last_fought)) last_fought = 0;
+  RefreshData();
+}
+
+void UIFbLevelPanel::Step(int step) {
+  const MapPosition& position = MapPosition::Current();
+  if (const int32_t key = position.Neighbour(step)) return ChangeWaveMap(key);
+  if (step > 0 && btnNextUnit->IsActive()) ShowNextChapterTip(position.curDifficulty);
+}
+
+void UIFbLevelPanel::TravelTo(bool nightmareCopy, int32_t waveID, Callback<> then) {
+  clouds->PlayCloseAnimation([=, this] {
+    SetCopyMode(nightmareCopy);
+    MapPosition& position = MapPosition::Current();
+    position.GoToWave(nightmareCopy ? waveID : std::min(waveID, RoleDataCenter::War().maxWave));
+    position.curShowArrowWaveID = position.curWaveID;
+    RefreshData();
+    if (then) then();
+  });
+}
+
+void UIFbLevelPanel::OnSelectedDifficultyChanged(int tab) {
+  MapPosition& position = MapPosition::Current();
+  const EmFbDifficulty difficulty{tab + 1};
+  if (difficulty == position.curDifficulty) return;
+  if (tab > 0 && !RoleDataCenter::IsFunctionOpenedAndShowTips(kDifficultyFunctions[tab - 1])) return;
+  position.ChangeDifficulty(difficulty) ? RefreshData() : ShowNextChapterTip(difficulty);
+}
+
+void UIFbLevelPanel::CheckTabCanSelected(int tab) {
+  const bool nightmare_copy = tab == 1;
+  if (nightmare_copy != BattleFieldDataCenter::IsSelectNormal()) return;
+  if (nightmare_copy && !HasNightmareCopy()) return UIPopTipsManager::PopText(TextOf("battleHellTips22"));
+  TravelTo(nightmare_copy,
+           nightmare_copy ? NightmareCopy::GetNightmareLevelWaveID() : RoleDataCenter::War().maxWave);
+}
+
+void UIFbLevelPanel::OnTitleClick() { ScreenSlot<MapDetailPanel>::Call(&MapDetailPanel::OnReturnMap); }
+
+void UIFbLevelPanel::OnOpenRank() {
+  if (RoleDataCenter::IsFunctionOpenedAndShowTips(EmFunctionID::FbRank))
+    city::OpenScreen(UIPanelDefine::FbRankPanel);
+}
+
+void UIFbLevelPanel::OnOpenHeroPanel() { city::OpenScreen(UIPanelDefine::HeroPanel, {true}); }
+void UIFbLevelPanel::OnTaskBtnClicked() {
+  city::OpenScreen(UIPanelDefine::UITaskNewPanel, {EmFunctionID::Task});
+}
+void UIFbLevelPanel::OnEmHelpBtnClicked() {
+  OpenGlobalPanel(UIPanelDefine::UIHelpPanel, {TextOf("Help_FbWaveDetailPanel")});
+}
+
+void ShowWave(int32_t waveID) {
+  MapPosition::Current().GoToWave(waveID);
+  if (const auto map = UIFbLevelPanel::instance()) map->RefreshData();
+}
+
+void MapDetailPanel::Attach(int32_t waveID) {
+  Keep(ScreenSlot<MapDetailPanel>::Fill(*this));
+  if (!UIFbLevelPanel::instance()) MapPosition::Current().GoToWave(waveID);
+}
+
+void MapDetailPanel::CloseClick() {
+  const auto map = UIFbLevelPanel::instance();
+  map ? map->CloseClick() : ClosePanel();
+}
+
+static const PanelClass<UIFbLevelPanel> kLevelPanel(
+    UIPanelDefine::UIFbLevelPanel, {{"OnBtnNextUnitClicked", &UIFbLevelPanel::OnBtnNextUnitClicked},
+                                    {"OnBtnPreUnitClicked", &UIFbLevelPanel::OnBtnPreUnitClicked},
+                                    {"OnTitleClick", &UIFbLevelPanel::OnTitleClick},
+                                    {"OnOpenRank", &UIFbLevelPanel::OnOpenRank},
+                                    {"OnOpenHeroPanel", &UIFbLevelPanel::OnOpenHeroPanel},
+                                    {"OnTaskBtnClicked", &UIFbLevelPanel::OnTaskBtnClicked},
+                                    {"OnEmHelpBtnClicked", &UIFbLevelPanel::OnEmHelpBtnClicked}});
+
+}  // namespace game::campaign

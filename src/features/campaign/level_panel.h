@@ -1,0 +1,86 @@
+#pragma once
+
+#include "data/campaign/map_position.h"
+#include "engine/ui/label.h"
+#include "features/campaign/cloud_wipe.h"
+#include "features/campaign/level_map.h"
+#include "features/campaign/map_camera.h"
+#include "shell/screen_slot.h"
+#include "ui/framework/panels/panel.h"
+#include "ui/widgets/buttons/tabs.h"
+
+namespace game::campaign {
+
+// The campaign's map. It opens the detail panel of its difficulty on top of itself.
+// Arguments, both optional: the wave to show, and the wave that gets the arrow.
+class UIFbLevelPanel : public UIPanelCtrlBase {
+ public:
+  static Ptr<UIFbLevelPanel> instance() { return ScreenSlot<UIFbLevelPanel>::Get(); }  // null while closed
+
+  UIFbLevelPanel() { isFullscreen = true; }
+  void OnOpen(const Args& args) override;
+  void OnClose() override;
+  void CloseClick() override;
+
+  FbLevelMap& curLevelMap() const { return *levelMap; }
+  void RefreshData();  // after a change of the position
+  void ChangeWaveMap(int32_t key);
+  // Behind the clouds: into that copy mode, and to the wave. `then` runs once the map has changed.
+  void TravelTo(bool nightmareCopy, int32_t waveID, Callback<> then = {});
+
+  void OnBtnNextUnitClicked() { Step(1); }
+  void OnBtnPreUnitClicked() { Step(-1); }
+  void OnTitleClick();
+  void OnOpenRank();
+  void OnOpenHeroPanel();
+  void OnTaskBtnClicked();
+  void OnEmHelpBtnClicked();
+
+ private:
+  Routine Enter();
+  void ResumeNightmareCopy();
+  void OnMapLoaded();
+  void PlayNewLevelOpenAnim();
+  void Redraw();
+  void ShowTitle();
+  void ShowControls();
+  void Step(int step);
+  void OnSelectedDifficultyChanged(int tab);
+  void CheckTabCanSelected(int tab);
+
+  Field<FbLevelMap> levelMap{"levelMap"};
+  Field<FbLevelMapCameraControl> cameraControl{"cameraControl"};
+  Field<FbLevelChangeAnimation> clouds{"clouds"};
+  Field<UILabel> lblName{"lblName"};
+  Field<UILabel> lblBattleNumber{"lblBattleNumber"};
+  Field<Node> chapterMark{"chapterMark"};
+  Field<UITabCtrl> switchDifficultyCtrl{"switchDifficultyCtrl"};
+  Field<UITabCtrl> tabCtrl{"tabCtrl"};
+  Field<Node> nightmareEffect{"nightmareEffect"};
+  Field<Node> btnNextUnit{"btnNextUnit"};
+  Field<Node> btnPreUnit{"btnPreUnit"};
+  Field<Node> rankBtn{"rankBtn"};
+  Field<Node> heroBtn{"heroBtn"};
+  Field<Node> taskBtn{"taskBtn"};
+  Field<Node> emHelpBtnObj{"emHelpBtnObj"};
+  std::vector<int32_t> shown_waves_;
+  bool shows_story_ = true;
+  std::string_view detail_;  // the id of the open detail panel
+};
+
+// Selects the wave, on its own map.
+void ShowWave(int32_t waveID);
+
+// Base of the two panels that lie on the map. The way back closes the map with them.
+class MapDetailPanel : public UIPanelCtrlBase {
+ public:
+  void CloseClick() override;
+  virtual void SetLevelInfo() = 0;
+  virtual void OnReturnMap() {}  // to the view of the whole chapter
+
+ protected:
+  // Without a map, as for a link, the arguments say where the player is.
+  void Attach(int32_t waveID);
+};
+
+}  // namespace game::campaign

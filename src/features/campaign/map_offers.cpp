@@ -1,0 +1,104 @@
+#include "features/campaign/map_offers.h"
+
+#include "data/activities/operation_activity_data_center.h"
+#include "data/charge/charge_data_center.h"
+#include "data/dots/city_dots.h"
+#include "data/open_panels.h"
+#include "data/role/role_data_center.h"
+#include "engine/scene/component_class.h"
+#include "features/city/public/screens.h"
+#include "panels/FbActivityOpenPopupPanel.h"
+#include "panels/FirstChargePanel.h"
+#include "panels/HeroPanel.h"
+#include "panels/OperationLimitActivityPanel.h"
+#include "shell/guide.h"
+#include "shell/texts.h"
+#include "tables/rows/constants.h"
+#include "tables/rows/functions.h"
+#include "tables/rows/waves.h"
+#include "tables/rules/waves.h"
+#include "tables/static_data_center.h"
+#include "ui/framework/dots/function_switches.h"
+#include "ui/framework/prefs/player_prefer_entries.h"
+
+namespace game::campaign {
+namespace {
+
+constexpr int32_t kFirstRechargeGift = 6;
+constexpr double kPopUpDelay = 0.2;
+
+// Nobody asked for a pop-up, so one that this version lacks is passed over in silence.
+void PopUpOffer(std::string_view panelId, Args args = {}) {
+  if (city::HasScreen(panelId) && !IsPanelActive(panelId)) city::OpenScreen(panelId, std::move(args));
+}
+
+Ptr<const NewFunctionTemplateVO> AnnouncedFunction() {
+  const int32_t next = MUtils::GetNextBattleFieldId(RoleDataCenter::War().maxTongguanWave);
+  for (const NewFunctionStartTemplateVO& row : NewFunctionStartTemplateVODataCenter::All()) {
+    if (row.waveId == next && row.function1 > 0)
+      return NewFunctionTemplateVODataCenter::GetTemplateVO(row.function1, true);
+  }
+  return nullptr;
+}
+
+const ComponentClass<MapOffers> kMapOffersClass("MapOffers",
+                                                {{"OnFirstRechargeClick", &MapOffers::OnFirstRechargeClick},
+                                                 {"OnClickDetailBtn", &MapOffers::OnClickDetailBtn}});
+
+}  // namespace
+
+void MapOffers::Begin() {
+  subscriptions_.Listen(EmDataType::ProcGuideEvt, this, &MapOffers::GuideHandler);
+  subscriptions_.Listen(EmDataType::HeroPanelCloseEvent, this, &MapOffers::HandleNewFirstRechargeGiftPop);
+  subscriptions_.Listen(EmDataType::OperationActivityShowList, this, &MapOffers::Redraw);
+  OperationActivityState& activities = OperationActivityDataCenter::State();
+  if (activities.waitForOpenLimitPanelIndex < 0 || !BeginnersGuideLogic::IsPlayerFree()) return;
+  activities._limitActivityNewTarge = std::exchange(activities.waitForOpenLimitPanelIndex, -1);
+  PopUpOffer(UIPanelDefine::OperationLimitActivityPanel, {"FbWaveDetailPanel1"});
+}
+
+void MapOffers::Redraw() {
+  firstRechargeBtn->SetActive(
+      RoleDataCenter::War().maxTongguanWave >= StaticDataCenter::GetConstVO()->idelFirstRechargeShow &&
+      RoleDataCenter::IsFunctionOpened(EmFunctionID::FisrtRecharge) &&
+      !ChargeDataCenter::IsFirstRechargeOver() && !FunctionOpenMgr::Current().hideInReview);
+  ShowNextFunction();
+}
+
+void MapOffers::ShowNextFunction() {
+  const auto function = IsIOSAuditServer() ? nullptr : AnnouncedFunction();
+  FbNewFunctionPanel->SetActive(bool(function));
+  if (!function) return;
+  const auto wave = BattleNormalSetVODataCenter::GetTemplateVO(function->openWave, false);
+  newFunctionName->SetText(TextOf("featuresOpen1", TextOf(function->functionName0)));
+  waveLevel->SetText(wave ? TextOf(wave->levelInfoName) : "");
+}
+
+void MapOffers::GuideHandler() {
+  CancelCall(&MapOffers::CheckLimitPopPanel);
+  CallLater(&MapOffers::CheckLimitPopPanel, kPopUpDelay);
+}
+
+// Once for each role.
+void MapOffers::CheckLimitPopPanel() {
+  if (!BeginnersGuideLogic::IsPlayerFree()) return;
+  if (IsPanelActive(UIPanelDefine::HeroPanel)) return GuideHandler();
+  if (!RoleDataCenter::IsFunctionOpened(EmFunctionID::LimitActivity) ||
+      PlayerPreferEntries::ShowInHangupOnce.Get() == 1)
+    return;
+  PopUpOffer(UIPanelDefine::OperationLimitActivityPanel, {"FbWaveDetailPanel2"});
+  PlayerPreferEntries::ShowInHangupOnce.Set(1);
+}
+
+void MapOffers::HandleNewFirstRechargeGiftPop() {
+  if (!OperationActivityDataCenter::IsContainGift(kFirstRechargeGift) ||
+      !ChargeDataCenter::NewFirstRechargeGiftIsOpen())
+    return;
+  PopUpOffer(UIPanelDefine::FirstChargePanel);
+  OperationActivityDataCenter::RemoveGiftID(kFirstRechargeGift);
+}
+
+void MapOffers::OnFirstRechargeClick() { city::OpenScreen(UIPanelDefine::FirstChargePanel); }
+void MapOffers::OnClickDetailBtn() { city::OpenScreen(UIPanelDefine::FbActivityOpenPopupPanel); }
+
+}  // namespace game::campaign

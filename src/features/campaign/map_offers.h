@@ -1,0 +1,32 @@
+#pragma once
+
+#include "engine/scene/component.h"
+#include "engine/scene/field.h"
+#include "engine/ui/label.h"
+#include "ui/framework/panels/subscriptions.h"
+
+namespace game::campaign {
+
+// What the map advertises: the first purchase, limited offers, and the function that the next stages open.
+class MapOffers : public Component {
+ public:
+  void Begin();  // with each opening of its panel
+  void End() { subscriptions_.End(); }
+  void Redraw();
+  void OnFirstRechargeClick();
+  void OnClickDetailBtn();
+
+ private:
+  void ShowNextFunction();
+  void GuideHandler();
+  void CheckLimitPopPanel();
+  void HandleNewFirstRechargeGiftPop();
+
+  Field<Node> firstRechargeBtn{"firstRechargeBtn"};
+  Field<Node> FbNewFunctionPanel{"FbNewFunctionPanel"};
+  Field<UILabel> newFunctionName{"newFunctionName"};
+  Field<UILabel> waveLevel{"waveLevel"};
+  Subscriptions subscriptions_;
+};
+
+}  // namespace game::campaign

@@ -1,0 +1,106 @@
+#include "core/numbers.h"
+#include "data/bag/bag_data_center.h"
+#include "data/role/role_data_center.h"
+#include "data/shop/shop_data_center.h"
+#include "engine/ui/label.h"
+#include "features/city/public/screens.h"
+#include "panels/BagBatchUse.h"
+#include "panels/StrengthEnergyBuyPanel.h"
+#include "protocol/bag_info.h"
+#include "shell/pop_tips.h"
+#include "shell/texts.h"
+#include "tables/rows/competition.h"
+#include "tables/rows/items.h"
+#include "tables/text.h"
+#include "ui/framework/dots/function_switches.h"
+#include "ui/framework/panels/panel_class.h"
+#include "ui/framework/panels/panel_sample.h"
+#include "ui/widgets/items/icon_ctrl.h"
+#include "ui/widgets/items/price.h"
+#include "ui/widgets/players/vip_privilege_tip.h"
+
+namespace game::campaign {
+namespace {
+
+void UseRefill(const Shared<ItemDataInfo>& item, int64_t owned) {
+  const ItemTemplateVO& row = *item->itemTemplateVO;
+  if (row.usePanel.empty()) {
+    // Without the screen for several, one is used.
+    if (owned > 1 && city::HasScreen(UIPanelDefine::BagBatchUse))
+      return city::OpenScreen(UIPanelDefine::BagBatchUse, {item});
+    return BagInfoCGMessage::CG_UseItem_BagInfo(item->Key(), 1);
+  }
+  if (!RoleDataCenter::IsFunctionOpened(row.usePanelID))
+    return UIPopTipsManager::PopText(TextOf("BagItemFunctionOpen"));
+  const auto parts = Split(row.usePanel, ',', EmptyPieces::Kept);
+  const int32_t argument = parts.size() > 1 ? MUtils::PraseInt(parts[1], -1) : -1;
+  city::OpenScreen(parts[0], argument != -1 ? Args{argument} : Args());
+}
+
+// Buys or uses the item that restores stamina (5) or energy (6). Arguments: the item; optional, an
+// EmVipPriVilege.
+class StrengthEnergyBuyPanel : public UIPanelCtrlBase {
+ public:
+  void OnOpen(const Args& args) override {
+    item_id_ = args.empty() ? 0 : args[0].As<int32_t>();
+    if (args.empty()) return LogError("There is no params for StrengthEnergyBuyPanel");
+    privilegeTipCtrl->vipPrivilege = static_cast<int>(
+        args.size() > 1 ? args[1].As<EmVipPriVilege>() : EmVipPriVilege::StrengthEnergyBuyTimes);
+    for (const EmDataType type : {EmDataType::PLAYER_STRENGTH_ENERY, EmDataType::ITEM_IN_SLOT})
+      Watch(type, &StrengthEnergyBuyPanel::SetData);
+    Listen(EmDataType::SHOP_BUY, &StrengthEnergyBuyPanel::SetData);
+  }
+
+  void OnBuyBtnClicked() {
+    if (const auto offer = Offer()) offer->Buy(1);
+  }
+
+  void OnUseBtnClicked() {
+    const int64_t owned = BagDataCenter::GetItemNumLongByID(item_id_);
+    if (owned < 1) return UIPopTipsManager::PopText(TextOf("Id_General_InsufficientItem"));
+    ClosePanel();
+    UseRefill(BagDataCenter::GetItemByID(item_id_), owned);
+  }
+
+ private:
+  Shared<ShopData> Offer() const {
+    return ShopDataCenter::QuickShopBuyInfo(static_cast<int32_t>(EItemType::NormalItem), item_id_);
+  }
+
+  void SetData() {
+    const int64_t owned = BagDataCenter::GetItemNumLongByID(item_id_);
+    itemIcon->SetInfo(item_id_, static_cast<int32_t>(EItemType::NormalItem), 0);
+    labelItemCount->SetText(
+        TextOf("Id_General_OwnCount2", owned < 1 ? "[ff0000]0[-]" : Format("[ffd535]{0}[-]", owned)));
+    const auto offer = Offer();
+    buyBtn->node().SetActive(bool(offer));
+    vipInfo->SetActive(offer && showVipInfo && !FunctionOpenMgr::Current().hideInReview);
+    labelTip->SetText(offer ? TextOf(offer->tmpl->buyDescribe) : "");
+    if (!offer) return;
+    buyBtn->Show(Cost{offer->GetCostType(), offer->GetCostID(), offer->GetPrice(1)});
+    const int32_t limit = offer->GetLimitBuyNum();
+    vipCtrl->SetText(Join("VIP ", RoleDataCenter::Info().vipLv));
+    labelVip->SetText(
+        TextOf("id_item_vip_buytime", limit - (offer->mallInfo ? offer->mallInfo->buyCount : 0), limit));
+    privilegeTipCtrl->SetCtrl();
+  }
+
+  Field<bool> showVipInfo{"showVipInfo", true};
+  Field<UIIconCtrl> itemIcon{"itemIcon"};
+  Field<UILabel> labelTip{"labelTip"};
+  Field<UILabel> labelItemCount{"labelItemCount"};
+  Field<Node> vipInfo{"vipInfo"};
+  Field<UILabel> vipCtrl{"vipCtrl"};
+  Field<UILabel> labelVip{"labelVip"};
+  Field<VipPrivilegeTipCtrl> privilegeTipCtrl{"privilegeTipCtrl"};
+  Field<PriceCtrl> buyBtn{"buyBtn"};
+  int32_t item_id_ = 0;
+};
+
+const PanelClass<StrengthEnergyBuyPanel> kRefillPanel(
+    UIPanelDefine::StrengthEnergyBuyPanel, {{"OnBuyBtnClicked", &StrengthEnergyBuyPanel::OnBuyBtnClicked},
+                                            {"OnUseBtnClicked", &StrengthEnergyBuyPanel::OnUseBtnClicked}});
+const PanelSample kRefillSample(UIPanelDefine::StrengthEnergyBuyPanel, {.args = [] { return Args{5}; }});
+
+}  // namespace
+}  // namespace game::campaign

@@ -1,0 +1,105 @@
+#include "data/campaign/stage_rules.h"
+#include "data/role/role_data_center.h"
+#include "engine/ui/label.h"
+#include "features/city/public/screens.h"
+#include "panels/FbResetUIPanel.h"
+#include "panels/UIRechargePanel.h"
+#include "protocol/war.h"
+#include "shell/pop_tips.h"
+#include "shell/texts.h"
+#include "ui/framework/panels/panel_class.h"
+#include "ui/framework/panels/panel_sample.h"
+#include "ui/widgets/items/price.h"
+#include "ui/widgets/players/vip_privilege_tip.h"
+
+namespace game::campaign {
+namespace {
+
+struct RefillTexts {
+  std::string_view title, tip, remaining, none_left, vip_hint;
+  EmVipPriVilege privileges[3];  // by difficulty
+};
+constexpr RefillTexts kResetTexts{
+    "FB_InstanceResetting",
+    "FB_ResetInstanceTip",
+    "FB_RemainResetTimes",
+    "FB_ResetTimesIsZero",
+    "FB_HigherVIPMoreResetTimes",
+    {EmVipPriVilege::NormalInsanceResetTimes, EmVipPriVilege::EliteInstanceResetTimes,
+     EmVipPriVilege::NightmareInstanceResetTimes}};
+constexpr RefillTexts kBuyTexts{
+    "FB_InstanceBuyTitle",
+    "FB_BuyEliteTip",
+    "FB_RemainBuyTimes",
+    "FB_BuyTimesIsZero",
+    "id_item_vip_explain",
+    {EmVipPriVilege::None, EmVipPriVilege::EliteInstanceBuyTimes, EmVipPriVilege::NightmareInstanceBuyTimes}};
+
+// Spends diamonds on more fights. Arguments: [level, wave, use], or [difficulty, use] for its furthest wave.
+// Use 1 resets the wave; any other buys a fight.
+class FbResetUIPanel : public UIPanelCtrlBase {
+ public:
+  void OnOpen(const Args& args) override {
+    const bool elite = args.at(0).As<int32_t>() == static_cast<int32_t>(EmFbDifficulty::Elite);
+    wave_ = args.size() > 2 ? args[1].As<int32_t>()
+                            : FurthestWaveOf(elite ? EmFbDifficulty::Elite : EmFbDifficulty::Nightmare);
+    is_reset_ = args.back().As<int32_t>() == 1;
+    Watch(EmDataType::BATTLE_FIELD_LEVEL_INFO, &FbResetUIPanel::OnWaveInfoUpdated);
+  }
+
+  void OnOkBtnClicked() {
+    const FightRefills refills = FightRefills::Of(wave_, is_reset_);
+    ClosePanel();
+    if (refills.left < 1) return UIPopTipsManager::PopText(TextOf("FB_0ResetTimes"));
+    if (!RoleDataCenter::CheckDiamondEnough(refills.cost))
+      return UIPopTipsManager::PopText(TextOf("Id_General_InsufficientDiamond"));
+    if (is_reset_) return WarCGMessage::CG_Reset_WaveInfo(wave_);
+    DifficultyOfWave(wave_) == EmFbDifficulty::Elite ? WarCGMessage::CG_Buy_EliteWaveTimes()
+                                                     : WarCGMessage::CG_Buy_HardWaveTimes();
+  }
+
+  void OnRechareBtnClicked() {
+    ClosePanel();
+    city::OpenScreen(UIPanelDefine::UIRechargePanel);
+  }
+
+ private:
+  void OnWaveInfoUpdated() {
+    const RefillTexts& texts = is_reset_ ? kResetTexts : kBuyTexts;
+    const FightRefills refills = FightRefills::Of(wave_, is_reset_);
+    const bool possible = refills.left > 0;
+    labelTitle->SetText(TextOf(texts.title));
+    labelBuyTip->SetText(TextOf(possible ? texts.tip : texts.none_left));
+    labelRemainResetTimes->SetText(
+        TextOf(texts.remaining,
+               Format("{0}{1}/{2}[-]", possible ? "[5eff19]" : "[ff1800]", refills.left, refills.max)));
+    vipCtrl->SetText(Join("VIP ", RoleDataCenter::Info().vipLv));
+    vipPrivilegeCtrl->vipPrivilege =
+        static_cast<int>(texts.privileges[static_cast<int>(DifficultyOfWave(wave_)) - 1]);
+    vipPrivilegeCtrl->tipTextTemplateID = std::string(texts.vip_hint);
+    vipPrivilegeCtrl->SetCtrl();
+    normalOkBtn->node().SetActive(possible);
+    normalOkBtn->Show(Cost{EItemType::Diamond, 0, refills.cost});
+    rechargeBtn->SetActive(!possible);
+  }
+
+  Field<UILabel> labelTitle{"labelTitle"};
+  Field<UILabel> labelBuyTip{"labelBuyTip"};
+  Field<UILabel> labelRemainResetTimes{"labelRemainResetTimes"};
+  Field<UILabel> vipCtrl{"vipCtrl"};
+  Field<VipPrivilegeTipCtrl> vipPrivilegeCtrl{"vipPrivilegeCtrl"};
+  Field<PriceCtrl> normalOkBtn{"normalOkBtn"};
+  Field<Node> rechargeBtn{"rechargeBtn"};
+  int32_t wave_ = 0;
+  bool is_reset_ = false;
+};
+
+const PanelClass<FbResetUIPanel> kResetPanel(UIPanelDefine::FbResetUIPanel,
+                                             {{"OnOkBtnClicked", &FbResetUIPanel::OnOkBtnClicked},
+                                              {"OnRechareBtnClicked", &FbResetUIPanel::OnRechareBtnClicked}});
+const PanelSample kResetSample(UIPanelDefine::FbResetUIPanel, {.player = "veteran", .args = [] {
+                                                                 return Args{101, 10151, 1};
+                                                               }});
+
+}  // namespace
+}  // namespace game::campaign

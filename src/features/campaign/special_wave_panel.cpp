@@ -1,0 +1,142 @@
+#include "data/campaign/battle_field_data_center.h"
+#include "data/formation/common_formation.h"
+#include "data/items/item_tips.h"
+#include "data/role/role_data_center.h"
+#include "engine/ui/label.h"
+#include "features/campaign/level_panel.h"
+#include "features/campaign/stage_actions.h"
+#include "features/campaign/stage_sheet.h"
+#include "features/campaign/star_boxes.h"
+#include "features/formation/public/formation.h"
+#include "panels/FbChallengeUIpanel.h"
+#include "panels/FbNightmareWaveUIpanel.h"
+#include "panels/FbResetUIPanel.h"
+#include "panels/FbSpecialWaveDetailUIpanel.h"
+#include "panels/FormationPanel.h"
+#include "shell/pop_tips.h"
+#include "shell/script_entries.h"
+#include "shell/texts.h"
+#include "tables/rows/camps.h"
+#include "tables/rows/constants.h"
+#include "tables/rows/waves.h"
+#include "tables/static_data_center.h"
+#include "ui/framework/panels/open_panel.h"
+#include "ui/framework/panels/panel_class.h"
+#include "ui/framework/panels/panel_sample.h"
+#include "ui/widgets/parts.h"
+
+namespace game::campaign {
+namespace {
+
+// What lies on an elite or nightmare chapter's map. Arguments: unused, the level, the wave.
+class FbSpecialWaveDetailPanel : public MapDetailPanel {
+ public:
+  void OnOpen(const Args& args) override {
+    Attach(args.at(2).As<int32_t>());
+    Watch(EmDataType::BATTLE_FIELD_LEVEL_INFO, &FbSpecialWaveDetailPanel::SetLevelInfo);
+    Watch(EmDataType::PLAYERINFO, &FbSpecialWaveDetailPanel::SetLevelInfo);
+    Listen(EmDataType::BATTLE_STATION_GETREWARD, &FbSpecialWaveDetailPanel::OnIncomeCollected);
+  }
+
+  void SetLevelInfo() override {
+    const MapPosition& position = MapPosition::Current();
+    const auto wave = BattleNormalSetVODataCenter::GetTemplateVO(position.curWaveID, true);
+    if (position.isNormal() || !wave) return;
+    const bool nightmare = position.curDifficulty == EmFbDifficulty::Nightmare;
+    sheet->Show(*wave);
+    starAwardCtrl->SetAwardBoxData(
+        StarBoxes::Of(position.curDifficulty, position.curChapterID),
+        BattleFieldDataCenter::kMaxStars * static_cast<int32_t>(position.WavesOnMap().size()));
+    eliteBar->SetActive(!nightmare);
+    goNightmarePrompt->SetActive(nightmare);
+    totalFightTimesObj->SetActive(nightmare);
+    stationBtn->SetActive(nightmare &&
+                          BattleFieldDataCenter::StarsOf(wave->waveID) >= BattleFieldDataCenter::kMaxStars);
+    part::Write(labelTotalFightTimes, {BattleFieldDataCenter::GetWaveRemainTimes(wave), "/",
+                                       StaticDataCenter::GetConstVO()->hardBattle});
+  }
+
+  // With the saved team: the stage on the map leads to the formation.
+  void OnBtnFightClicked() {
+    const auto wave = sheet->Wave();
+    if (!wave || !CheckStage(*wave, sheet->node())) return;
+    if (AwaitsPvpCheck(wave->waveID))
+      return MUtils::OpenPanel(
+          UIPanelDefine::FbChallengeUIpanel,
+          {MakeShared<RowArgument>(*BattlePvPCheckTemplateVODataCenter::GetTemplateVO(wave->waveID, true))});
+    const bool has_team = CommonFormation::GetFormationNum(CommonFormation::BattleFormationTag) > 0;
+    if (!has_team || FightsLeft(*wave) < 1 || IsStageDone(*wave)) return EnterStage(*wave, sheet->node());
+    WarCGMessage::CG_War_Start(0, wave->waveID, 1);
+  }
+
+  void OnBuZhengBtnClicked() { formation::Open({.tag = std::string(CommonFormation::BattleFormationTag)}); }
+  void OnStationClick() {
+    MUtils::OpenPanel(UIPanelDefine::FbNightmareWaveUIpanel, {MapPosition::Current().curWaveID});
+  }
+  void OnNightmareAllGetClick() { WarCGMessage::CG_QuickIncome_StationedInfo(); }
+  void OnOneKeySendHeroBtnClick() { WarCGMessage::CG_QuickGarrison_StationedInfo(); }
+  void OnJYOrEMBuyFightTimesBtnClicked() {
+    MUtils::OpenPanel(UIPanelDefine::FbResetUIPanel,
+                      {static_cast<int32_t>(MapPosition::Current().curDifficulty), 0});
+  }
+
+ private:
+  void OnIncomeCollected() {
+    if (const auto map = UIFbLevelPanel::instance()) map->RefreshData();
+  }
+
+  Field<StageSheet> sheet{"sheet"};
+  Field<FbStarAwardsCtrl> starAwardCtrl{"starAwardCtrl"};
+  Field<Node> eliteBar{"eliteBar"};
+  Field<Node> goNightmarePrompt{"goNightmarePrompt"};
+  Field<Node> stationBtn{"stationBtn"};
+  Field<Node> totalFightTimesObj{"totalFightTimesObj"};
+  Field<UILabel> labelTotalFightTimes{"labelTotalFightTimes"};
+};
+
+// The robot team that guards a wave. Argument: its BattlePvPCheckTemplateVO.
+class FbChallengeUIpanel : public UIPanelCtrlBase {
+ public:
+  void OnOpen(const Args& args) override {
+    check_ = &args.at(0).As<Shared<RowArgument>>()->As<BattlePvPCheckTemplateVO>();
+    lblWaveDes->SetText(TextOf(check_->descPvPCheck));
+    lblName->SetText(Join(TextOf("FbChallengeUIpanel_NameTitle"), " ", TextOf(check_->bossName)));
+  }
+
+  void OnEnterBtnClicked() {
+    BattleFieldDataCenter::State().CurPVPCheckWaveID = check_->ID;
+    WarCGMessage::CG_Pvp_CheckInfo(check_->ID);
+    ClosePanel();
+  }
+  void OnBuZhengBtnClicked() { MUtils::OpenPanel(UIPanelDefine::FormationPanel); }
+
+ private:
+  Field<UILabel> lblWaveDes{"lblWaveDes"};
+  Field<UILabel> lblName{"lblName"};
+  Ptr<const BattlePvPCheckTemplateVO> check_;
+};
+
+const PanelClass<FbSpecialWaveDetailPanel> kSpecialWavePanel(
+    UIPanelDefine::FbSpecialWaveDetailUIpanel,
+    {{"OnBtnFightClicked", &FbSpecialWaveDetailPanel::OnBtnFightClicked},
+     {"OnBuZhengBtnClicked", &FbSpecialWaveDetailPanel::OnBuZhengBtnClicked},
+     {"OnStationClick", &FbSpecialWaveDetailPanel::OnStationClick},
+     {"OnNightmareAllGetClick", &FbSpecialWaveDetailPanel::OnNightmareAllGetClick},
+     {"OnOneKeySendHeroBtnClick", &FbSpecialWaveDetailPanel::OnOneKeySendHeroBtnClick},
+     {"OnJYOrEMBuyFightTimesBtnClicked", &FbSpecialWaveDetailPanel::OnJYOrEMBuyFightTimesBtnClicked}});
+const PanelSample kSpecialWaveSample(UIPanelDefine::FbSpecialWaveDetailUIpanel,
+                                     {.player = "veteran", .args = [] {
+                                        return Args{false, 101, 10161};
+                                      }});
+
+const PanelClass<FbChallengeUIpanel> kChallengePanel(
+    UIPanelDefine::FbChallengeUIpanel, {{"OnEnterBtnClicked", &FbChallengeUIpanel::OnEnterBtnClicked},
+                                        {"OnBuZhengBtnClicked", &FbChallengeUIpanel::OnBuZhengBtnClicked}});
+const PanelSample kChallengeSample(UIPanelDefine::FbChallengeUIpanel,
+                                   {.player = "veteran", .args = [] {
+                                      return Args{MakeShared<RowArgument>(
+                                          *BattlePvPCheckTemplateVODataCenter::GetTemplateVO(10361, true))};
+                                    }});
+
+}  // namespace
+}  // namespace game::campaign

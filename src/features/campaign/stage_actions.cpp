@@ -1,0 +1,96 @@
+#include "features/campaign/stage_actions.h"
+
+#include "data/activities/operation_activity_data_center.h"
+#include "data/campaign/battle_field_data_center.h"
+#include "data/campaign/stage_rules.h"
+#include "data/formation/common_formation.h"
+#include "data/pvp/fight_ticket.h"
+#include "data/role/role_data_center.h"
+#include "features/formation/public/formation.h"
+#include "features/tips/public/stage_tip.h"
+#include "panels/FbResetUIPanel.h"
+#include "shell/game_state.h"
+#include "shell/notices.h"
+#include "shell/pop_tips.h"
+#include "shell/texts.h"
+#include "tables/rows/recharge.h"
+#include "tables/rows/waves.h"
+#include "tables/rules/waves.h"
+#include "ui/framework/panels/open_panel.h"
+
+namespace game::campaign {
+namespace {
+
+void StartStageFight(int32_t waveID) {
+  WarCGMessage::CG_War_Start(0, waveID, 1);
+  OperationActivityDataCenter::State().waitForOpenLimitPanelIndex = -1;
+  MapPosition::Current().fought = {
+      waveID, BattleFieldDataCenter::GetNormalStarTotalNumberByLevelID(LevelOfWave(waveID))};
+}
+
+bool MaySweepMany() {
+  const auto vip = RoleDataCenter::GetVipPrivilegeTemplateVo();
+  return vip && vip->vip5Sao == 1;
+}
+
+}  // namespace
+
+bool CheckStage(const BattleNormalSetVO& wave, Node& at) {
+  const StageConditions conditions = StageConditions::Of(wave);
+  if (conditions.Met()) return true;
+  constexpr auto kTeam = CommonFormation::HangUpFormationTag;
+  CommonFormation::UpdateFormationPower(kTeam);
+  const std::string power =
+      TextOf("FB_WaveActivePower", CommonFormation::GetFormationPower(kTeam), wave.powerLimit);
+  const bool waits_for_other_page = !conditions.previous && conditions.level;
+  tips::ShowStageTip({.title = TextOf("FBLimitTitle"),
+                      .level = {TextOf("FB_WaveActiveLv", wave.activeLevel), conditions.level},
+                      .previous = {waits_for_other_page ? ObstacleTo(wave) : TextOf("FB_PreWaveNotPass"),
+                                   conditions.previous},
+                      .power = {wave.powerLimit > 0 ? power : ""},
+                      .at = &at,
+                      .unlockLevel = wave.activeLevel});
+  return false;
+}
+
+void EnterStage(const BattleNormalSetVO& wave, Node& at) {
+  if (!CheckStage(wave, at)) return;
+  if (IsStageDone(wave)) return UIPopTipsManager::PopText(TextOf("FbWaveClear"));
+  if (FightsLeft(wave) < 1) return UIPopTipsManager::PopText(TextOf("Fb_Wave_FightTimes_NotEnough"));
+  if (wave.gameMode == kPvpGameMode) {
+    CurrentFight().pvpType = EmPVPType::PVE;
+    GameStateManager::Instance().WaveID = wave.waveID;
+  }
+  formation::Open({.tag = std::string(CommonFormation::BattleFormationTag),
+                   .onSaved = [id = wave.waveID] { StartStageFight(id); },
+                   .wave = wave.waveID});
+}
+
+void SweepStage(const BattleNormalSetVO& wave, bool isManyTimes) {
+  if (!RoleDataCenter::IsFunctionOpenedAndShowTips(EmFunctionID::SweepInstance)) return;
+  if (isManyTimes && !MaySweepMany()) return UIPopTipsManager::PopText(TextOf("FB_SD5_OPEN"));
+  switch (ObstacleToSweep(wave)) {
+    case SweepObstacle::NotPassed:
+      return MUtils::ShowNoticeWithoutCancel(TextOf("Fb_Wave_Please_Pass_Level"));
+    case SweepObstacle::NeedsAllStars:
+      return MUtils::ShowNoticeWithoutCancel(TextOf("Fb_Wave_3Star_Can_SaoDang"));
+    case SweepObstacle::NoFightsLeft:
+      return UIPopTipsManager::PopText(TextOf("Fb_Wave_FightTimes_NotEnough"));
+    case SweepObstacle::None: break;
+  }
+  if (isManyTimes) {
+    WarCGMessage::CG_War_Sweeps(1, wave.waveID, std::min(FightsLeft(wave), kMaxSweepsAtOnce));
+  } else {
+    WarCGMessage::CG_War_Start(1, wave.waveID, 1);
+  }
+}
+
+void OpenStageReset(const BattleNormalSetVO& wave) {
+  // A nightmare stage may have fights of its own left while the shared pool is empty.
+  if (EnumCollection::IsNightmare(&wave) && BattleFieldDataCenter::GetWaveRemainTimes(&wave) < 1)
+    return MUtils::OpenPanel(UIPanelDefine::FbResetUIPanel,
+                             {static_cast<int32_t>(EmFbDifficulty::Nightmare), 0});
+  MUtils::OpenPanel(UIPanelDefine::FbResetUIPanel, {wave.levelID, wave.waveID, 1});
+}
+
+}  // namespace game::campaign

@@ -1,0 +1,20 @@
+#pragma once
+
+#include "engine/scene/node.h"
+
+namespace game {
+struct BattleNormalSetVO;
+}
+
+namespace game::campaign {
+
+constexpr int32_t kPvpGameMode = 4;
+
+// True if the stage can be fought; otherwise a tip at the node lists what is missing.
+bool CheckStage(const BattleNormalSetVO& wave, Node& at);
+// The checks, the formation, and the request once that is saved.
+void EnterStage(const BattleNormalSetVO& wave, Node& at);
+void SweepStage(const BattleNormalSetVO& wave, bool isManyTimes);
+void OpenStageReset(const BattleNormalSetVO& wave);
+
+}  // namespace game::campaign

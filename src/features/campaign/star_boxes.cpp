@@ -1,0 +1,194 @@
+#include "features/campaign/star_boxes.h"
+
+#include "data/dots/city_dots.h"
+#include "engine/scene/palette.h"
+#include "features/campaign/level_panel.h"
+#include "panels/FbStarAwardUIpanel.h"
+#include "protocol/war.h"
+#include "shell/texts.h"
+#include "ui/framework/anim/anim_center.h"
+#include "ui/framework/anim/capped_time.h"
+#include "ui/framework/anim/entrance.h"
+#include "ui/framework/panels/open_panel.h"
+#include "ui/framework/panels/panel_class.h"
+#include "ui/framework/panels/panel_sample.h"
+#include "ui/widgets/buttons/button3.h"
+#include "ui/widgets/items/award_grid.h"
+#include "ui/widgets/parts.h"
+
+namespace game::campaign {
+namespace {
+
+constexpr float kFirstStarCount = 1.4f, kNextStarCount = 0.3f;
+
+Args ClaimArguments(const StarBoxes& boxes, int32_t number) {
+  return {boxes[number].needed,
+          boxes.levelOrChapterID,
+          number,
+          boxes.StateOf(number),
+          number,
+          boxes.difficulty == EmFbDifficulty::Normal};
+}
+
+// Shows what one box holds, and claims it.
+// Arguments: stars needed, level or chapter, the box's number, its state; optional: the number again, and
+// whether the box is a normal level's. What the stores know is read from them.
+class FbStarAwardUIpanel : public UIPanelCtrlBase {
+ public:
+  void OnOpen(const Args& args) override {
+    id_ = args.at(1).As<int32_t>();
+    number_ = args.at(2).As<int32_t>();
+    of_normal_level_ = args.size() > 5 && args[5].As<bool>();
+    Watch(EmDataType::BATTLE_FIELD_LEVEL_INFO, &FbStarAwardUIpanel::UpdateAward);
+  }
+
+  void OnBtnGetStarAwardClicked() {
+    const StarBoxes boxes = Boxes();
+    if (const int32_t wave = ChallengeOf(boxes)) {
+      WarCGMessage::CG_War_Start(0, wave, 1);
+    } else {
+      if (const auto detail = ScreenSlot<MapDetailPanel>::Get())
+        detail->node()
+            .GetComponentInChildren<FbStarAwardsCtrl>(Inactive::Include)
+            ->PlayAwardBoxOpenEffect(number_);
+      Claim(boxes.difficulty);
+    }
+    ClosePanel();
+  }
+
+ private:
+  StarBoxes Boxes() const {
+    return StarBoxes::Of(of_normal_level_ ? EmFbDifficulty::Normal : MapPosition::Current().curDifficulty,
+                         id_);
+  }
+  int32_t ChallengeOf(const StarBoxes& boxes) const {
+    return of_normal_level_ ? boxes.ChallengeWave(number_) : 0;
+  }
+
+  void Claim(EmFbDifficulty difficulty) const {
+    switch (difficulty) {
+      case EmFbDifficulty::Normal: return WarCGMessage::CG_War_getReward(id_, number_);
+      case EmFbDifficulty::Elite: return WarCGMessage::CG_EliteWar_getReward(id_, number_);
+      case EmFbDifficulty::Nightmare: return WarCGMessage::CG_HardWave_getReward(id_, number_);
+    }
+  }
+
+  void UpdateAward() {
+    // By state: for an ordinary box, and for one that is won in a fight.
+    constexpr std::string_view kCaptions[][2] = {{"FB_Award_NotReach", "FBStarBox_Challenge"},
+                                                 {"FB_Award_CanGet", "FBStarBox_Challenge"},
+                                                 {"FB_Award_AlreadyGet", "FBStarBox_Finished"},
+                                                 {"FB_Award_NotReach", "FBStarBox_Challenge"}};
+    const StarBoxes boxes = Boxes();
+    const EmAwardState state = boxes.StateOf(number_);
+    const bool challenge = ChallengeOf(boxes) != 0, ready = state == EmAwardState::CAN_GET;
+    const int32_t needed = boxes[number_].needed;
+    button->SetIsEnabled(ready);
+    buttonText->SetText(TextOf(kCaptions[static_cast<int>(state)][challenge]));
+    part::Write(progress, {std::min(boxes.stars, needed), " / ", needed});
+    tipText->SetText(!challenge || state == EmAwardState::ALREADY_GET ? ""
+                     : ready                                          ? TextOf("FBStarBox_CanChallengeTip")
+                             : TextOf("FBStarBox_NotOpenTip", needed - boxes.stars));
+    tipText->SetColor(ready ? palette::kGain : palette::kLack);
+    awardGrid->ShowAwards(Rewards::Parse(boxes[number_].rewards, '|').ToRewardData());
+  }
+
+  Field<UIButton3> button{"button"};
+  Field<UILabel> buttonText{"buttonText"};
+  Field<UILabel> progress{"progress"};
+  Field<UILabel> tipText{"tipText"};
+  Field<AwardGridCtrl> awardGrid{"awardGrid"};
+  int32_t id_ = 0, number_ = 1;
+  bool of_normal_level_ = false;
+};
+
+const ComponentClass<FbStarAwardBox> kStarBoxClass("FbStarAwardBox",
+                                                   {{"OnBtnOpenClicked", &FbStarAwardBox::OnBtnOpenClicked}});
+const ComponentClass<FbStarAwardsCtrl> kStarBarClass("FbStarAwardsCtrl");
+const PanelClass<FbStarAwardUIpanel> kStarBoxPanel(UIPanelDefine::FbStarAwardUIpanel,
+                                                   {{"OnBtnGetStarAwardClicked",
+                                                     &FbStarAwardUIpanel::OnBtnGetStarAwardClicked}});
+const PanelSample kStarBoxSample(
+    UIPanelDefine::FbStarAwardUIpanel,
+    {.before = [] { WarCGMessage::CG_War_Info(101); },
+     .args = [] { return ClaimArguments(StarBoxes::Of(EmFbDifficulty::Normal, 101), 1); }});
+
+}  // namespace
+
+void FbStarAwardBox::Show(const StarBoxes& boxes, int32_t number) {
+  boxes_ = boxes;
+  number_ = number;
+  node().SetActive(boxes[number].needed > 0);
+  part::Write(lblStarNumber, {boxes[number].needed});
+  SetBoxPicAwardState(boxes.StateOf(number));
+}
+
+void FbStarAwardBox::SetBoxPicAwardState(EmAwardState value) {
+  const bool taken = value == EmAwardState::ALREADY_GET, ready = value == EmAwardState::CAN_GET;
+  objNotOpen->node().SetActive(!taken);
+  objAlreadyOpen->SetActive(taken);
+  effectReady->SetActive(ready);
+  redPoint->SetActive(ready && IsMainUIPanelRedPointActive_Instance());
+}
+
+void FbStarAwardBox::PlayOpenEffect() {
+  effectOpen->SetActive(true);
+  effectOpen->GetComponent<UIEntrance>()->Play();
+}
+
+void FbStarAwardBox::OnBtnOpenClicked() {
+  MUtils::OpenPanel(UIPanelDefine::FbStarAwardUIpanel, ClaimArguments(boxes_, number_));
+}
+
+void FbStarAwardsCtrl::SetAwardBoxData(const StarBoxes& boxes, int32_t maxStars) {
+  if (boxes.levelOrChapterID != boxes_.levelOrChapterID) gaining_ = false;
+  boxes_ = boxes;
+  max_stars_ = maxStars;
+  if (gaining_) return;
+  StopRoutines();
+  ShowCount(boxes.stars);
+  progressSlider->SetValue(boxes.Progress(boxes.stars));
+  const float width = progressSlider->node().GetComponent<UIWidget>()->Width();
+  for (int32_t number = 1; const auto& box : awardBoxItems) {
+    box->Show(boxes, number);
+    box->node().SetPosition(
+        {(boxes.Progress(boxes[number++].needed) - 0.5f) * width, box->node().Position().y, 0});
+  }
+}
+
+void FbStarAwardsCtrl::ShowCount(int32_t stars) {
+  part::Write(curTotalStarNumLabel, {stars, " / ", max_stars_});
+}
+
+void FbStarAwardsCtrl::PrepareGain(results::FbGetMoreStarAnimation& animation, int32_t starsBefore) {
+  results::FbGetMoreStarAnimation::Box steps;
+  if (const int32_t number = boxes_.FirstReachedSince(starsBefore)) {
+    const Ref<FbStarAwardBox> box = awardBoxItems.at(number - 1);
+    box->SetBoxPicAwardState(EmAwardState::CAN_NOT_GET);
+    steps = {.open = [box] { box->PlayOpenEffect(); },
+             .opened = [box] { box->SetBoxPicAwardState(EmAwardState::CAN_GET); }};
+  }
+  animation.PrepairePlayB(*progressSlider, boxes_.Progress(starsBefore), boxes_.Progress(boxes_.stars),
+                          steps);
+  gaining_ = true;
+  StartRoutine(CountUp(starsBefore));
+}
+
+void FbStarAwardsCtrl::EndGain() { gaining_ = false; }
+
+Routine FbStarAwardsCtrl::CountUp(int32_t from) {
+  ShowCount(from);
+  co_await CappedSeconds(kFirstStarCount);
+  for (int32_t stars = from + 1; stars <= boxes_.stars; ++stars) {
+    ShowCount(stars);
+    UIAnimCenter::StartAnim(Id(), &curTotalStarNumLabel->node(), {1, 1, 1}, {1, 1, 1},
+                            CurveMethod::Scale_Bounce, UIAnimCenter::DEFAULT_ANIM_TIME);
+    co_await CappedSeconds(kNextStarCount);
+  }
+}
+
+void FbStarAwardsCtrl::PlayAwardBoxOpenEffect(int32_t number) {
+  awardBoxItems.at(number - 1)->PlayOpenEffect();
+}
+
+}  // namespace game::campaign

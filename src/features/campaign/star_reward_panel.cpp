@@ -1,0 +1,105 @@
+#include "data/campaign/battle_field_data_center.h"
+#include "data/campaign/stage_rules.h"
+#include "data/lists.h"
+#include "engine/ui/label.h"
+#include "panels/FbAllStarAwardPanel.h"
+#include "shell/pop_tips.h"
+#include "shell/texts.h"
+#include "tables/by_column.h"
+#include "tables/rows/battle_rewards.h"
+#include "ui/framework/panels/panel_class.h"
+#include "ui/framework/panels/panel_sample.h"
+#include "ui/widgets/buttons/button3.h"
+#include "ui/widgets/grid/super_grid.h"
+#include "ui/widgets/items/award_grid.h"
+#include "ui/widgets/parts.h"
+
+namespace game::campaign {
+namespace {
+
+EmAwardState StateOfReward(const BattleStarRewardTemplateVO& reward) {
+  if (Contains(BattleFieldDataCenter::State().starRewardGotIds, reward.ID)) return EmAwardState::ALREADY_GET;
+  return BattleFieldDataCenter::GetNormalStarTotalNumberByLevelID(reward.levelID) >= reward.chapterGiftSet1
+             ? EmAwardState::CAN_GET
+             : EmAwardState::CAN_NOT_GET;
+}
+
+class FbAllStarAwardCtrl : public UISuperGridItemCtrl {
+ public:
+  void SetInfo() override {
+    const auto reward = Data<BattleStarRewardTemplateVO>();
+    const EmAwardState state = StateOfReward(*reward);
+    part::Write(needed, {reward->chapterGiftSet1});
+    awards->ShowAwards(Rewards(reward->rewards()).ToRewardData());
+    const int32_t missing =
+        reward->chapterGiftSet1 - BattleFieldDataCenter::GetNormalStarTotalNumberByLevelID(reward->levelID);
+    prograss->SetText(state == EmAwardState::CAN_NOT_GET ? TextOf("Campaign_StarsMissing", missing) : "");
+    getBtn->SetActive(state == EmAwardState::CAN_GET);
+    complete->SetActive(state == EmAwardState::ALREADY_GET);
+  }
+
+  void OnObtainClick() { WarCGMessage::CG_Get_War_Star_Reward({Data<BattleStarRewardTemplateVO>()->ID}); }
+
+ private:
+  Field<UILabel> needed{"needed"};
+  Field<AwardGridCtrl> awards{"awards"};
+  Field<UILabel> prograss{"prograss"};
+  Field<Node> getBtn{"getBtn"};
+  Field<Node> complete{"complete"};
+};
+
+// The star rewards of the level that the map shows.
+class FbAllStarAwardPanel : public UIPanelCtrlBase {
+ public:
+  void OnOpen(const Args&) override {
+    Watch(EmDataType::BATTLE_FIELD_LEVEL_INFO, &FbAllStarAwardPanel::Refresh);
+  }
+
+  void OnObtainClick() {
+    const std::vector<int32_t> ids = Claimable();
+    ids.empty() ? UIPopTipsManager::PopText(TextOf("FB_AwardUIpanel_tips"))
+                : WarCGMessage::CG_Get_War_Star_Reward(ids);
+  }
+
+ private:
+  static auto RewardRows() {
+    return AllBy<&BattleStarRewardTemplateVO::levelID>(MapPosition::Current().curLevelID);
+  }
+
+  static std::vector<int32_t> Claimable() {
+    std::vector<int32_t> ids;
+    for (const auto* reward : RewardRows()) {
+      if (StateOfReward(*reward) == EmAwardState::CAN_GET) ids.push_back(reward->ID);
+    }
+    return ids;
+  }
+
+  void Refresh() {
+    const auto rows = RewardRows();
+    part::Write(
+        totalStar,
+        {BattleFieldDataCenter::GetNormalStarTotalNumberByLevelID(MapPosition::Current().curLevelID)});
+    awardList->SetInfoList(std::vector<Ptr<const BattleStarRewardTemplateVO>>(rows.begin(), rows.end()),
+                           awardItem);
+    getAllBtn->SetIsEnabled(!Claimable().empty());
+  }
+
+  Field<UILabel> totalStar{"totalStar"};
+  Field<UISuperGrid> awardList{"awardList"};
+  Field<FbAllStarAwardCtrl> awardItem{"awardItem"};
+  Field<UIButton3> getAllBtn{"getAllBtn"};
+};
+
+const ComponentClass<FbAllStarAwardCtrl> kStarRewardClass("FbAllStarAwardCtrl",
+                                                          {{"OnObtainClick",
+                                                            &FbAllStarAwardCtrl::OnObtainClick}});
+const PanelClass<FbAllStarAwardPanel> kStarRewardPanel(UIPanelDefine::FbAllStarAwardPanel,
+                                                       {{"OnObtainClick",
+                                                         &FbAllStarAwardPanel::OnObtainClick}});
+const PanelSample kStarRewardSample(UIPanelDefine::FbAllStarAwardPanel, {.before = [] {
+                                      MapPosition::Current().GoToWave(BattleFieldDataCenter::kFirstWave);
+                                      WarCGMessage::CG_War_Info(MapPosition::Current().curLevelID);
+                                    }});
+
+}  // namespace
+}  // namespace game::campaign

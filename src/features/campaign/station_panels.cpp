@@ -1,0 +1,268 @@
+#include "data/campaign/battle_field_data_center.h"
+#include "data/heroes/hero_data_center.h"
+#include "data/items/item_info.h"
+#include "data/items/rewards.h"
+#include "engine/ui/label.h"
+#include "features/city/public/screens.h"
+#include "panels/ChooseHeroFbNightmareWavePanel.h"
+#include "panels/FbNightmareAddTimeUIpanel.h"
+#include "panels/FbNightmareWaveUIpanel.h"
+#include "panels/HeroInfoPanel.h"
+#include "shell/ask.h"
+#include "shell/format_time.h"
+#include "shell/pop_tips.h"
+#include "shell/server_clock.h"
+#include "shell/texts.h"
+#include "tables/rows/elite_copy.h"
+#include "tables/rows/heroes.h"
+#include "ui/framework/panels/open_panel.h"
+#include "ui/framework/panels/panel_class.h"
+#include "ui/framework/panels/panel_sample.h"
+#include "ui/widgets/buttons/button3.h"
+#include "ui/widgets/grid/super_grid.h"
+#include "ui/widgets/heroes/hero_portrait.h"
+#include "ui/widgets/items/award_grid.h"
+#include "ui/widgets/items/price.h"
+#include "ui/widgets/parts.h"
+#include "ui/widgets/texts/count_down_timer.h"
+
+namespace game::campaign {
+namespace {
+
+// Of the extension with that id; kind 0 if there is none.
+Amount ExtraRewardOf(int32_t waveID, int32_t timeId) {
+  const auto row = BattleHardTemplateVODataCenter::GetTemplateVO(waveID, false);
+  if (!row || timeId < 1 || timeId > std::ssize(row->extraRewards())) return {};
+  return row->extraRewards()[timeId - 1];
+}
+
+void WriteStationTime(int64_t time, UILabel& label) {
+  const int64_t days = time / UICountDownTimer::DayTime;
+  const std::string clock = MUtils::ClockText(time % UICountDownTimer::DayTime / 1000);
+  label.SetText(days > 0 ? Join(days, TextOf("Id_General_Day"), " ", clock) : clock);
+}
+
+// The garrison of one nightmare wave. Argument: the wave.
+class FbNightmareStationPanel : public UIPanelCtrlBase {
+ public:
+  void OnOpen(const Args& args) override {
+    wave_ = args.at(0).As<int32_t>();
+    state_ = MakeShared<GC_Update_StationedInfo_Msg>();
+    Redraw();
+    Listen(EmDataType::BATTLE_STATION_INFO, &FbNightmareStationPanel::SetStationInfo);
+    WarCGMessage::CG_Show_StationedInfo(wave_);
+  }
+
+  void OnClickSeletedHeroToStation() {
+    MUtils::OpenPanel(UIPanelDefine::ChooseHeroFbNightmareWavePanel, {wave_});
+  }
+  void OnClickGetAward() { WarCGMessage::CG_Income_StationedInfo(wave_); }
+  void OnClickCancelStation() { StartRoutine(AskToRecall()); }
+  void OnFightAgainBtnClick() { WarCGMessage::CG_War_Start(0, wave_, 1); }
+  void OnAddTimeBtnClick() {
+    if (state_->stationedHerokey < 1)
+      return UIPopTipsManager::PopText(TextOf("FbNightmareWave_NeedSendHero"));
+    MUtils::OpenPanel(UIPanelDefine::FbNightmareAddTimeUIpanel, {wave_});
+  }
+
+ private:
+  void SetStationInfo(const Shared<GC_Update_StationedInfo_Msg>& msg) {
+    if (!msg || msg->waveId != wave_) return;
+    state_ = msg;
+    income_ = Deadline::In(msg->incomeCd);
+    Redraw();
+  }
+
+  void TimeOver() {
+    income_ = {};
+    Redraw();
+  }
+
+  void Redraw() {
+    const bool manned = state_->stationedHerokey >= 1, running = manned && !income_.Passed();
+    const auto hero = manned ? HeroDataCenter::GetHeroDataByHeroKey(state_->stationedHerokey) : nullptr;
+    heroIconCtrl->node().SetActive(bool(hero));
+    if (hero) heroIconCtrl->SetPortrait(*hero);
+    goNoHero->SetActive(!hero);
+    part::Write(lblCurAddGet, {manned ? state_->stationedIncome : 0, "%"});
+    lblStationTime->SetShowTimeFunc(WriteStationTime);
+    lblStationTime->SetIsTime(false);
+    lblStationTime->SetText(TextOf(manned ? "Station_Ready" : "Station_Unmanned"));
+    if (running) lblStationTime->StartCountDown(income_.Left(), {this, &FbNightmareStationPanel::TimeOver});
+    btnSelectedStation->SetActive(!manned);
+    btnCancelStation->SetActive(running);
+    btnStationGet->SetActive(manned && !running);
+    btnAddTime->SetIsEnabled(state_->timeId < 1 && (running || !manned));
+
+    const auto row = BattleHardTemplateVODataCenter::GetTemplateVO(wave_, true);
+    Rewards rewards = row ? Rewards(row->rewards()) : Rewards();
+    rewards.push_back(ExtraRewardOf(wave_, state_->timeId));
+    std::erase_if(rewards, [](const Amount& reward) { return reward.kind == EItemType{}; });
+    awardCtrl->ShowAwards(rewards.ToRewardData());
+  }
+
+  Routine AskToRecall() {
+    const auto asking = Ask(TextOf("Station_RecallQuestion"));
+    const bool agreed = co_await asking;
+    agreed ? WarCGMessage::CG_Cancel_StationedInfo(wave_) : WarCGMessage::CG_Show_StationedInfo(wave_);
+  }
+
+  Field<HeroPortraitCtrl> heroIconCtrl{"heroIconCtrl"};
+  Field<Node> goNoHero{"goNoHero"};
+  Field<UILabel> lblCurAddGet{"lblCurAddGet"};
+  Field<UICountDownTimer> lblStationTime{"lblStationTime"};
+  Field<AwardGridCtrl> awardCtrl{"awardCtrl"};
+  Field<Node> btnSelectedStation{"btnSelectedStation"};
+  Field<Node> btnCancelStation{"btnCancelStation"};
+  Field<Node> btnStationGet{"btnStationGet"};
+  Field<UIButton3> btnAddTime{"btnAddTime"};
+  int32_t wave_ = 0;
+  Shared<GC_Update_StationedInfo_Msg> state_;
+  Deadline income_;
+};
+
+// Extends a garrison's time, once. Argument: the wave.
+class FbNightmareAddTimePanel : public UIPanelCtrlBase {
+ public:
+  void OnOpen(const Args& args) override {
+    wave_ = args.at(0).As<int32_t>();
+    std::vector<Ptr<const BattleHardAddTemplateVO>> rows;
+    for (const BattleHardAddTemplateVO& row : BattleHardAddTemplateVODataCenter::All()) rows.push_back(&row);
+    options->SetInfoList(rows, option);
+    options->SetItemCallbackAction([this](UISuperGridItemCtrl& cell) { Choose(cell); });
+    time_id_ = 0;
+    confirmBtn->SetIsEnabled(false);
+  }
+
+  int32_t WaveID() const { return wave_; }
+
+  void OnConfirmBtnClick() {
+    // Its answer carries no station, so the garrison's panel has to be told anew.
+    WarCGMessage::CG_AddTime_StationedInfo(wave_, time_id_);
+    WarCGMessage::CG_Show_StationedInfo(wave_);
+    ClosePanel();
+  }
+
+ private:
+  void Choose(UISuperGridItemCtrl& cell) {
+    time_id_ = cell.Data<BattleHardAddTemplateVO>()->ID;
+    options->NotifySelect(cell.nDataIndex);
+    confirmBtn->SetIsEnabled(true);
+  }
+
+  Field<UISuperGrid> options{"options"};
+  Field<Node> option{"option"};
+  Field<UIButton3> confirmBtn{"confirmBtn"};
+  int32_t wave_ = 0, time_id_ = 0;
+};
+
+class StationTimeOption : public UISuperGridItemCtrl {
+ public:
+  void SetInfo() override {
+    const auto row = Data<BattleHardAddTemplateVO>();
+    const Amount extra =
+        ExtraRewardOf(node().GetComponentInParent<FbNightmareAddTimePanel>()->WaveID(), row->ID);
+    const std::string name = GetCommonItemInfo(static_cast<int32_t>(extra.kind), extra.id).myName;
+    addTimeText->SetText(Join(row->addHour, " ", TextOf("CommonLabel_hoursnum")));
+    showText->SetText(extra.count > 0 ? Join(TextOf(row->addDesplayID), " ", name, " x", extra.count) : "");
+    addCost->Show(Cost{EItemType::Diamond, 0, row->addCost});
+    SetSelectedState(info->bSelectedState);
+  }
+  void SetSelectedState(bool selected) override { tick->SetActive(selected); }
+
+ private:
+  Field<UILabel> addTimeText{"addTimeText"};
+  Field<UILabel> showText{"showText"};
+  Field<PriceCtrl> addCost{"addCost"};
+  Field<Node> tick{"tick"};
+};
+
+// The heroes who could guard a wave, strongest first. Argument: the wave.
+class FbWaveChooseHeroPanel : public UIPanelCtrlBase {
+ public:
+  void OnOpen(const Args& args) override {
+    wave_ = args.at(0).As<int32_t>();
+    Watch(EmDataType::HERO_DATA_LIST, &FbWaveChooseHeroPanel::RefreshHeroList);
+  }
+
+  void Station(const HeroData& hero) {
+    if (wave_ <= 0) return;
+    WarCGMessage::CG_StationedInfo(wave_, hero.Key());
+    ClosePanel();
+  }
+
+ private:
+  void RefreshHeroList() {
+    HeroList heroes = HeroDataCenter::GetHeroData();
+    std::erase_if(heroes, [](const auto& hero) { return !hero->heroTmpl; });
+    std::ranges::stable_sort(
+        heroes, [](const auto& a, const auto& b) { return HeroDataCenter::SortHeroByPower(a, b) < 0; });
+    heroListGrid->SetInfoList(heroes, heroItem);
+  }
+
+  Field<UISuperGrid> heroListGrid{"heroListGrid"};
+  Field<Node> heroItem{"heroItem"};
+  int32_t wave_ = 0;
+};
+
+class FbWaveChooseHeroItem : public UISuperGridItemCtrl {
+ public:
+  void SetInfo() override {
+    const auto hero = Data<HeroData>();
+    const HeroAttributeBean& record = *hero->heroServerData;
+    portrait->SetPortrait(*hero);
+    labelName->SetText(record.stepLv > 0 ? Join(TextOf(hero->heroTmpl->nameType), "+", record.stepLv)
+                                         : TextOf(hero->heroTmpl->nameType));
+    part::Write(powerValue, {record.fightPower});
+    lblAddBuff->SetText(TextOf("Station_Bonus", record.stationedIncome));
+    objStation->SetActive(IsStationed());
+    chooseBtn->SetIsEnabled(!IsStationed());
+  }
+
+  void OnChooseBtnClicked() {
+    if (IsStationed()) return UIPopTipsManager::PopText(TextOf("battle_hero_already_sendin"));
+    node().GetComponentInParent<FbWaveChooseHeroPanel>()->Station(*Data<HeroData>());
+  }
+  void OnClick() override { city::OpenScreen(UIPanelDefine::HeroInfoPanel, {0, Data<HeroData>()->Key()}); }
+
+ private:
+  bool IsStationed() const {
+    const auto hero = Data<HeroData>();
+    // The look-up by kind sees only the first copy of a hero.
+    return BattleFieldDataCenter::IsThisHeroInNightmareStationByHeroData(hero) ||
+           BattleFieldDataCenter::IsThisHeroInNightmareStationByHeroID(hero->heroTmpl->heroID);
+  }
+
+  Field<HeroPortraitCtrl> portrait{"portrait"};
+  Field<UILabel> labelName{"labelName"};
+  Field<UILabel> powerValue{"powerValue"};
+  Field<UILabel> lblAddBuff{"lblAddBuff"};
+  Field<Node> objStation{"objStation"};
+  Field<UIButton3> chooseBtn{"chooseBtn"};
+};
+
+constexpr PanelSample::Opening kAtTheFirstStation{.player = "veteran", .args = [] { return Args{10161}; }};
+
+const PanelClass<FbNightmareStationPanel> kStationPanel(
+    UIPanelDefine::FbNightmareWaveUIpanel,
+    {{"OnClickSeletedHeroToStation", &FbNightmareStationPanel::OnClickSeletedHeroToStation},
+     {"OnClickGetAward", &FbNightmareStationPanel::OnClickGetAward},
+     {"OnClickCancelStation", &FbNightmareStationPanel::OnClickCancelStation},
+     {"OnFightAgainBtnClick", &FbNightmareStationPanel::OnFightAgainBtnClick},
+     {"OnAddTimeBtnClick", &FbNightmareStationPanel::OnAddTimeBtnClick}});
+const PanelSample kStationSample(UIPanelDefine::FbNightmareWaveUIpanel, kAtTheFirstStation);
+
+const ComponentClass<StationTimeOption> kTimeOptionClass("StationTimeOption");
+const PanelClass<FbNightmareAddTimePanel> kAddTimePanel(UIPanelDefine::FbNightmareAddTimeUIpanel,
+                                                        {{"OnConfirmBtnClick",
+                                                          &FbNightmareAddTimePanel::OnConfirmBtnClick}});
+const PanelSample kAddTimeSample(UIPanelDefine::FbNightmareAddTimeUIpanel, kAtTheFirstStation);
+
+const ComponentClass<FbWaveChooseHeroItem> kGuardItemClass("FbWaveChooseHeroItem",
+                                                           {{"OnChooseBtnClicked",
+                                                             &FbWaveChooseHeroItem::OnChooseBtnClicked}});
+const PanelClass<FbWaveChooseHeroPanel> kChooseGuardPanel(UIPanelDefine::ChooseHeroFbNightmareWavePanel);
+const PanelSample kChooseGuardSample(UIPanelDefine::ChooseHeroFbNightmareWavePanel, kAtTheFirstStation);
+
+}  // namespace
+}  // namespace game::campaign

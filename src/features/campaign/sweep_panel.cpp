@@ -1,0 +1,126 @@
+#include "data/activities/operation_activity_data_center.h"
+#include "data/campaign/stage_rules.h"
+#include "data/mirror.h"
+#include "data/role/role_data_center.h"
+#include "engine/ui/label.h"
+#include "panels/FbSaoDangResultpanel.h"
+#include "protocol/war.h"
+#include "shell/texts.h"
+#include "tables/rows/waves.h"
+#include "tables/rules/waves.h"
+#include "ui/framework/anim/capped_time.h"
+#include "ui/framework/panels/panel_class.h"
+#include "ui/framework/panels/panel_sample.h"
+#include "ui/widgets/grid/super_grid.h"
+#include "ui/widgets/items/award_grid.h"
+
+namespace game::campaign {
+namespace {
+
+struct SweepLine : Record {
+  SweepLine(int32_t fight, Rewards rewards) : fight(fight), rewards(std::move(rewards)) {
+    std::erase_if(this->rewards, [](const Amount& reward) { return reward.count <= 0; });
+    std::ranges::stable_partition(this->rewards,
+                                  [](const Amount& reward) { return reward.kind <= EItemType::PlayerExp; });
+  }
+  int32_t fight;    // from 1; 0 for the sum of all
+  Rewards rewards;  // currencies first
+};
+
+class FbSaoDangResultUIItem : public UISuperGridItemCtrl {
+ public:
+  void SetInfo() override {
+    const auto line = Data<SweepLine>();
+    waveIndexlabel->SetText(line->fight > 0 ? TextOf("Fb_Sweep_Wave", line->fight) : "");
+    objEndLbl->SetActive(line->fight == 0);
+    awardGrid->ShowAwards(line->rewards.ToRewardData());
+  }
+
+ private:
+  Field<UILabel> waveIndexlabel{"waveIndexlabel"};
+  Field<Node> objEndLbl{"objEndLbl"};
+  Field<AwardGridCtrl> awardGrid{"awardGrid"};
+};
+
+// What each fight of a sweep gave, one after the other, and then their sum. Argument: the GC_War_End.
+class FbSaoDangResultpanel : public UIPanelCtrlBase {
+ public:
+  void OnOpen(const Args& args) override {
+    const auto end = args.at(0).As<Shared<GC_War_End_Msg>>();
+    lines_.clear();
+    Rewards sum;
+    for (const auto& fight : ItemsOf(end->RewardsList)) {
+      const Rewards rewards(fight->rewardDataList);
+      lines_.push_back(MakeShared<SweepLine>(static_cast<int32_t>(lines_.size()) + 1, rewards));
+      sum.insert(sum.end(), rewards.begin(), rewards.end());
+    }
+    lblSaoDangTimes->SetText(TextOf("Fb_Complete_SD_Times", lines_.size()));
+    if (sum.empty()) LogWarning("Reward length is wrong!");
+    if (lines_.size() != 1) lines_.push_back(MakeShared<SweepLine>(0, sum.Merged()));
+    ShowMultiplier(BattleNormalSetVODataCenter::GetTemplateVO(end->waveId, false));
+    StopRoutines();
+    StartRoutine(ShowOneByOne());
+  }
+
+  void OnClose() override { RoleDataCenter::CheckIsShowBlackMarket(); }
+
+  void OnSureClick() {
+    if (saodangGrid->itemInfoCount() == std::ssize(lines_)) return ClosePanel();
+    StopRoutines();
+    ShowLines(lines_.size());
+  }
+
+ private:
+  static constexpr float kLineGap = 0.4f;
+
+  void ShowMultiplier(Ptr<const BattleNormalSetVO> wave) {
+    const bool elite = EnumCollection::IsElite(wave);
+    const OperationActivityState& activities = OperationActivityDataCenter::State();
+    const int32_t factor = elite                                   ? activities.doubleEliteWar
+                           : EnumCollection::IsNormalWithout(wave) ? activities.doubleWar
+                                                                   : 0;
+    doubleRewardTip->SetActive(factor == 2);
+    tripleRewardTip->SetActive(factor == 3);
+  }
+
+  Routine ShowOneByOne() {
+    ShowLines(1);
+    for (size_t count = 2; count <= lines_.size(); ++count) {
+      co_await CappedSeconds(kLineGap);
+      ShowLines(count);
+    }
+  }
+
+  void ShowLines(size_t count) {
+    saodangGrid->SetInfoList(std::vector(lines_.begin(), lines_.begin() + static_cast<ptrdiff_t>(count)),
+                             resultItem, {.bResetPos = count == 1});
+    saodangGrid->SelectItem(static_cast<int>(count) - 1, {.beSelect = false, .inTime = kLineGap / 2});
+    sureText->SetText(TextOf(count == lines_.size() ? "Campaign_Splendid" : "Campaign_ShowAll"));
+  }
+
+  Field<UILabel> lblSaoDangTimes{"lblSaoDangTimes"};
+  Field<Node> doubleRewardTip{"doubleRewardTip"};
+  Field<Node> tripleRewardTip{"tripleRewardTip"};
+  Field<UISuperGrid> saodangGrid{"saodangGrid"};
+  Field<FbSaoDangResultUIItem> resultItem{"resultItem"};
+  Field<UILabel> sureText{"sureText"};
+  std::vector<Shared<SweepLine>> lines_;
+};
+
+Args SampleSweep() {
+  const auto end = MakeShared<GC_War_End_Msg>();
+  end->waveId = 10101;
+  const auto fight = MakeShared<RewardsInfo>();
+  fight->rewardDataList =
+      FixedRewardsOf(*BattleNormalSetVODataCenter::GetTemplateVO(end->waveId, true)).ToRewardData();
+  end->RewardsList->assign(2, fight);
+  return {end};
+}
+
+const ComponentClass<FbSaoDangResultUIItem> kSweepLineClass("FbSaoDangResultUIItem");
+const PanelClass<FbSaoDangResultpanel> kSweepPanel(UIPanelDefine::FbSaoDangResultpanel,
+                                                   {{"OnSureClick", &FbSaoDangResultpanel::OnSureClick}});
+const PanelSample kSweepSample(UIPanelDefine::FbSaoDangResultpanel, {.args = SampleSweep});
+
+}  // namespace
+}  // namespace game::campaign

@@ -1,0 +1,49 @@
+#include "features/campaign/trial_bar.h"
+
+#include "data/campaign/nightmare_copy.h"
+#include "data/items/item_tips.h"
+#include "engine/scene/component_class.h"
+#include "features/campaign/level_panel.h"
+#include "panels/HardBattleFieldChooseDifficultyPanel.h"
+#include "shell/format_number.h"
+#include "shell/server_clock.h"
+#include "shell/texts.h"
+#include "ui/framework/panels/open_panel.h"
+
+namespace game::campaign {
+
+void TrialBar::Redraw() {
+  const NightmareCopyState& copy = NightmareCopy::State();
+  if (const auto furthest =
+          NightmareCopy::GetNightmareWaveData(NightmareCopy::GetNightmareMaxCanFightWaveID()))
+    nightmareWaveLabel->SetText(furthest->GetTitle());
+  challengeTimesLab->SetText(MUtils::FormatNumber(copy.nightmareCurChallengeTimes));
+  // A time that has passed is not counted again, or each answer would ask for the next.
+  const int64_t left = Deadline::At(copy.nightmareRestoreTimesTimer).Left();
+  refill->SetActive(left > 0);
+  if (left > 0)
+    challengeTimesTimer->StartCountDown(left, [] { WarCGMessage::CG_WaveNightmare_Challenge_info(); });
+}
+
+void TrialBar::OnClickRecommendBtn() {
+  const auto furthest = NightmareCopy::GetNightmareWaveData(NightmareCopy::GetNightmareMaxCanFightWaveID());
+  if (!furthest || furthest->difficultyList.empty()) return;
+  ShowWave(furthest->ngihtmareWaveID);
+  MUtils::OpenPanel(UIPanelDefine::HardBattleFieldChooseDifficultyPanel,
+                    {furthest, furthest->difficultyList.front().GetID()});
+  NightmareCopy::State().CacheNightmareLevelFightWaveID = 0;
+}
+
+void TrialBar::OnClickNightmareChallengeTimesTip() { ShowChallengeTimesTip(challengeTimesLab->node()); }
+
+void ShowChallengeTimesTip(Node& at) {
+  MUtils::ShowTextTip(TextOf("Trials_Challenges"),
+                      TextOf("Trials_ChallengesTip", NightmareCopy::State().nightmareAllChallengeTimes), &at);
+}
+
+static const ComponentClass<TrialBar> kTrialBarClass("TrialBar",
+                                                     {{"OnClickRecommendBtn", &TrialBar::OnClickRecommendBtn},
+                                                      {"OnClickNightmareChallengeTimesTip",
+                                                       &TrialBar::OnClickNightmareChallengeTimesTip}});
+
+}  // namespace game::campaign

@@ -1,0 +1,268 @@
+#include "core/numbers.h"
+#include "data/activities/operation_activity_data_center.h"
+#include "data/campaign/nightmare_copy.h"
+#include "data/formation/common_formation.h"
+#include "data/items/cost.h"
+#include "data/items/rewards.h"
+#include "engine/scene/palette.h"
+#include "features/campaign/level_panel.h"
+#include "features/campaign/trial_bar.h"
+#include "features/formation/public/formation.h"
+#include "panels/HardBattleFieldChooseDifficultDebuffTipPanel.h"
+#include "panels/HardBattleFieldChooseDifficultyPanel.h"
+#include "shell/format_number.h"
+#include "shell/notices.h"
+#include "shell/pop_tips.h"
+#include "shell/texts.h"
+#include "tables/rows/constants.h"
+#include "tables/rows/elite_copy.h"
+#include "tables/static_data_center.h"
+#include "ui/framework/anim/entrance.h"
+#include "ui/framework/panels/open_panel.h"
+#include "ui/framework/panels/panel_class.h"
+#include "ui/framework/panels/panel_sample.h"
+#include "ui/widgets/buttons/button3.h"
+#include "ui/widgets/grid/super_grid.h"
+#include "ui/widgets/items/award_grid.h"
+#include "ui/widgets/lists/collapsible_list.h"
+#include "ui/widgets/pictures/image_ctrl.h"
+#include "ui/widgets/pictures/texture_ctrl.h"
+
+namespace game::campaign {
+namespace {
+
+using TrialStep = NightmareWaveDifficultyData;
+
+void OpenTrial(int32_t waveID, int32_t stepID) {
+  MUtils::OpenPanel(UIPanelDefine::HardBattleFieldChooseDifficultyPanel,
+                    {NightmareCopy::GetNightmareWaveData(waveID), stepID});
+}
+
+void StartTrial(const TrialStep& step) {
+  NightmareCopyState& copy = NightmareCopy::State();
+  copy.CacheThisFightWaveID = copy.CacheThisFightWaveID2 = step.GetID();
+  copy.CacheNightmareLevelFightWaveID = step.GetWaveID();
+  copy.NightmareCopyHpRatio = step.GetDifficultyRatio();
+  WarCGMessage::CG_Relation_War_Start(NightmareCopy::kWarType, step.GetID(), 1, step.GetDebuffID());
+  OperationActivityDataCenter::State().waitForOpenLimitPanelIndex = -1;
+}
+
+// A team that keeps the step's rules fights at once, unless the player wants to change it.
+void EnterTrial(const TrialStep& step, bool changeFormation) {
+  constexpr auto kTeam = CommonFormation::BattleFormationTag;
+  NightmareCopy::State().NightmareCopyDebuffList = step.GetDebuffID();
+  const bool allowed = NightmareCopy::JudgeFormationCanFight();
+  if (allowed && !changeFormation && CommonFormation::GetFormationNum(kTeam) > 0) return StartTrial(step);
+  formation::Open({.tag = std::string(kTeam), .onSaved = [step] { StartTrial(step); }});
+  if (!allowed) UIPopTipsManager::PopText(TextOf("battleHellTips26"));
+}
+
+void PayAndEnterTrial(const TrialStep& step, bool changeFormation) {
+  const std::vector<int32_t> price =
+      MUtils::SplitToIntList(StaticDataCenter::GetConstVO()->hardBattleSpend, ",");
+  if (NightmareCopy::State().nightmareCurChallengeTimes > 0 || price.size() < 3)
+    return EnterTrial(step, changeFormation);
+  const Cost cost{price[0], price[1], price[2]};
+  MUtils::ShowNotice(TextOf("hardBattle2", cost.count), [=] {
+    if (cost.Check()) EnterTrial(step, changeFormation);
+  });
+}
+
+class NightmareSelectDifficultyConditionItem : public UISuperGridItemCtrl {
+ public:
+  void SetInfo() override {
+    const auto condition = Data<NightmareDifficultyUnlockData>();
+    const bool met = condition->JudgeIsUnlockFight();
+    titleLabel->SetText(condition->GetTip());
+    titleLabel->SetColor(met ? palette::kGain : palette::kText);
+    reachGo->SetActive(met);
+    gotoBtn->SetActive(!met && condition->IsShowGoTo());
+  }
+
+  void OnClickGoto() {
+    const NightmareDifficultyUnlockData condition = *Data<NightmareDifficultyUnlockData>();
+    const auto map = UIFbLevelPanel::instance();
+    if (!map) return;
+    node().GetComponentInParent<UIPanelCtrlBase>()->ClosePanel();
+    if (condition.conditionType == NightmareUnlockConditionType::NormalWave)
+      return map->TravelTo(false, condition.unlockWaveIDOrLevel);
+    if (const auto step =
+            hardConfigureTemplateVODataCenter::GetTemplateVO(condition.unlockWaveIDOrLevel, true))
+      map->TravelTo(true, step->waveID, [step] { OpenTrial(step->waveID, step->id); });
+  }
+
+ private:
+  Field<UILabel> titleLabel{"titleLabel"};
+  Field<Node> reachGo{"reachGo"};
+  Field<Node> gotoBtn{"gotoBtn"};
+};
+
+class NightmareSelectDifficultyDebuffItem : public UISuperGridItemCtrl {
+ public:
+  void SetInfo() override {
+    bgImageCtrl->SetImage(Data<NightmareDifficultyDebuffData>()->bgIconID);
+    iconImageCtrl->SetImage(Data<NightmareDifficultyDebuffData>()->iconID);
+  }
+  void OnClick() override {
+    MUtils::OpenPanel(UIPanelDefine::HardBattleFieldChooseDifficultDebuffTipPanel,
+                      {Data<NightmareDifficultyDebuffData>()->GetTip(), node().WorldPosition()});
+  }
+
+ private:
+  Field<UIImageCtrl> bgImageCtrl{"bgImageCtrl"};
+  Field<UIImageCtrl> iconImageCtrl{"iconImageCtrl"};
+};
+
+// One step's card; it folds out to its curses or conditions, its reward and its buttons.
+class NightmareSelectDifficultyItem : public UIHorizontalCollapsibleListItemCtrlBase {
+ public:
+  void SetData(int itemIndex, const CellData& userData) override {
+    wave_ = userData.As<NightmareWaveData>();
+    step_ = &wave_->difficultyList.at(itemIndex);
+    const bool open = step_->JudgeCanClick(), fights = step_->JudgeCanFight();
+    if (const auto look = step_->Appearance()) textureCtrl->SetTexture(look->texture);
+    textureCtrl->SetGray(!open);
+    titleLabel->SetText(step_->GetTitle());
+    isTasGo->SetActive(step_->IsTas());
+    lockEffect->SetActive(!open || JudgeCanPlayUnlockEffect());
+    unlockEffect->node().SetActive(false);
+    debuffGo->SetActive(fights);
+    conditionGo->SetActive(!fights);
+    fights ? debuffGrid->SetInfoList(step_->debuffList, debuffItem)
+           : conditionGrid->SetInfoList(step_->unlockList, conditionItem);
+    awardGrid->ShowAwards(
+        Rewards(std::vector<Amount>(step_->firstPassAwardList.begin(), step_->firstPassAwardList.end()))
+            .ToRewardData());
+    awardTaken->SetActive(step_->IsTas());
+    changeFormationBtn->SetIsEnabled(fights);
+    fightButton->SetIsEnabled(fights);
+  }
+
+  bool JudgeCanPlayUnlockEffect() const { return step_->JudgeCanClick() && !step_->GetIsPlayUnlockEffect(); }
+  int32_t GetID() const { return step_->GetID(); }
+
+  void Unlock(bool withEffect) {
+    if (!JudgeCanPlayUnlockEffect()) return;
+    step_->SetPlayUnlockEffect();
+    lockEffect->SetActive(false);
+    unlockEffect->node().SetActive(withEffect);
+    if (withEffect) unlockEffect->Play();
+  }
+
+  // The card that is open makes way for this one.
+  void OnTitleBarClicked() override {
+    if (!step_->JudgeCanClick()) return UIPopTipsManager::PopText(TextOf("battleHellNotOpen1"));
+    if (listCtrl->IsAnimating()) return;
+    if (IsExpand()) return HideClick();
+    const auto open = listCtrl.As<UIHorizontalCollapsibleListCtrl>()->GetExpandCtrl();
+    open ? open->HideClick({this, &NightmareSelectDifficultyItem::Unfold}) : Unfold();
+  }
+
+  void OnClickChangeFormation() { PayAndEnterTrial(*step_, true); }
+  void OnClickFight() { PayAndEnterTrial(*step_, false); }
+
+ private:
+  void Unfold() {
+    ClickTitleBar();
+    CallLater(&NightmareSelectDifficultyItem::ComeIntoView, listCtrl->collapsingTime);
+  }
+  void ComeIntoView() { listCtrl->ScrollIntoView(myIndex); }
+
+  Field<UITextureCtrl> textureCtrl{"textureCtrl"};
+  Field<UILabel> titleLabel{"stepTitle"};
+  Field<Node> isTasGo{"isTasGo"};
+  Field<Node> lockEffect{"lockEffect"};
+  Field<UIEntrance> unlockEffect{"unlockEffect"};
+  Field<Node> debuffGo{"debuffGo"};
+  Field<Node> conditionGo{"conditionGo"};
+  Field<UISuperGrid> debuffGrid{"debuffGrid"};
+  Field<Node> debuffItem{"debuffItem"};
+  Field<UISuperGrid> conditionGrid{"conditionGrid"};
+  Field<Node> conditionItem{"conditionItem"};
+  Field<AwardGridCtrl> awardGrid{"awardGrid"};
+  Field<Node> awardTaken{"awardTaken"};
+  Field<UIButton3> changeFormationBtn{"changeFormationBtn"};
+  Field<UIButton3> fightButton{"fightButton"};
+  Shared<NightmareWaveData> wave_;
+  Ptr<const TrialStep> step_;
+};
+
+// The difficulty steps of one nightmare wave. Arguments: its NightmareWaveData; optional, the step to fold
+// out.
+class NightmareSelectDifficultyPanel : public UIPanelCtrlBase {
+ public:
+  void OnOpen(const Args& args) override {
+    const auto wave = args.empty() ? nullptr : args[0].Or(Shared<NightmareWaveData>());
+    titleLabel->SetText(wave ? TextOf("battleHell1", wave->GetTitle()) : "");
+    horizontalCollapse->Set(wave ? static_cast<int>(wave->difficultyList.size()) : 0, CellData(wave));
+    Watch(EmDataType::UpdateNightmareChallengeTimes,
+          &NightmareSelectDifficultyPanel::UpdateNightmareChallengeTimes);
+    StopRoutines();
+    StartRoutine(Reposition(args.size() > 1 ? args[1].As<int32_t>() : 0));
+  }
+
+  void OnClickNightmareChallengeTimesTip() { ShowChallengeTimesTip(challengeTimesLab->node()); }
+
+ private:
+  void UpdateNightmareChallengeTimes() {
+    challengeTimesLab->SetText(MUtils::FormatNumber(NightmareCopy::State().nightmareCurChallengeTimes));
+  }
+
+  Routine Reposition(int32_t popItemId) {
+    co_await RealSeconds(0.5);
+    for (int index = 0; index < horizontalCollapse->usingItemCount(); ++index) {
+      const auto card = horizontalCollapse->itemList[index].As<NightmareSelectDifficultyItem>();
+      if (popItemId < 1 && card->JudgeCanPlayUnlockEffect()) horizontalCollapse->ScrollIntoView(index);
+      card->Unlock(popItemId < 1);
+      if (card->GetID() == popItemId && !card->IsExpand()) card->OnTitleBarClicked();
+    }
+  }
+
+  Field<UIHorizontalCollapsibleListCtrl> horizontalCollapse{"horizontalCollapse"};
+  Field<UILabel> titleLabel{"title"};
+  Field<UILabel> challengeTimesLab{"challengeTimesLab"};
+};
+
+// Arguments: a debuff's text, and the place in the world above which it stands.
+class HardBattleFieldChooseDifficultDebuffTipPanel : public UIPanelCtrlBase {
+ public:
+  void OnOpen(const Args& args) override {
+    if (args.size() != 2) return;
+    debuffTipLabel->SetText(args[0].As<std::string>());
+    debuffTipGo->SetWorldPosition(args[1].As<Vec3>());
+  }
+
+ private:
+  Field<Node> debuffTipGo{"debuffTipGo"};
+  Field<UILabel> debuffTipLabel{"debuffTipLabel"};
+};
+
+const ComponentClass<NightmareSelectDifficultyConditionItem> kTrialConditionClass(
+    "NightmareSelectDifficultyConditionItem",
+    {{"OnClickGoto", &NightmareSelectDifficultyConditionItem::OnClickGoto}});
+const ComponentClass<NightmareSelectDifficultyDebuffItem> kTrialDebuffClass(
+    "NightmareSelectDifficultyDebuffItem");
+const ComponentClass<NightmareSelectDifficultyItem> kTrialCardClass(
+    "NightmareSelectDifficultyItem",
+    {{"OnClickChangeFormation", &NightmareSelectDifficultyItem::OnClickChangeFormation},
+     {"OnClickFight", &NightmareSelectDifficultyItem::OnClickFight}});
+const PanelClass<NightmareSelectDifficultyPanel> kTrialPanel(
+    UIPanelDefine::HardBattleFieldChooseDifficultyPanel,
+    {{"OnClickNightmareChallengeTimesTip",
+      &NightmareSelectDifficultyPanel::OnClickNightmareChallengeTimesTip}});
+const PanelSample kTrialSample(UIPanelDefine::HardBattleFieldChooseDifficultyPanel,
+                               {.player = "veteran",
+                                .before = [] { WarCGMessage::CG_WaveNightmare_Challenge_info(); },
+                                .args =
+                                    [] {
+                                      return Args{NightmareCopy::GetNightmareWaveData(10101), 101011};
+                                    }});
+
+const PanelClass<HardBattleFieldChooseDifficultDebuffTipPanel> kDebuffTipPanel(
+    UIPanelDefine::HardBattleFieldChooseDifficultDebuffTipPanel);
+const PanelSample kDebuffTipSample(UIPanelDefine::HardBattleFieldChooseDifficultDebuffTipPanel, {.args = [] {
+                                     return Args{NightmareDifficultyDebuffData(7001).GetTip(), Vec3()};
+                                   }});
+
+}  // namespace
+}  // namespace game::campaign

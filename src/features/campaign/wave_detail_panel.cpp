@@ -1,0 +1,174 @@
+#include "data/campaign/battle_field_data_center.h"
+#include "data/dots/city_dots.h"
+#include "data/heroes/hero_dots.h"
+#include "data/lists.h"
+#include "data/role/role_data_center.h"
+#include "engine/ui/label.h"
+#include "features/campaign/chapter_view.h"
+#include "features/campaign/idle_camp.h"
+#include "features/campaign/level_panel.h"
+#include "features/campaign/map_offers.h"
+#include "features/campaign/showcase.h"
+#include "features/campaign/stage_actions.h"
+#include "features/campaign/stage_sheet.h"
+#include "features/campaign/star_boxes.h"
+#include "features/campaign/trial_bar.h"
+#include "panels/FbAllStarAwardPanel.h"
+#include "panels/FbWaveDetailPanel.h"
+#include "platform/analytics.h"
+#include "shell/guide.h"
+#include "tables/by_column.h"
+#include "tables/rows/battle_rewards.h"
+#include "tables/rows/waves.h"
+#include "tables/rules/waves.h"
+#include "ui/framework/panels/open_panel.h"
+#include "ui/framework/panels/panel_class.h"
+#include "ui/framework/panels/panel_sample.h"
+#include "ui/widgets/money/money_bar.h"
+
+namespace game::campaign {
+namespace {
+
+// The gift of the level's first star reward that has a showcase, until it is collected.
+int32_t ShowcaseOfLevel(int32_t levelID) {
+  for (const auto* reward : AllBy<&BattleStarRewardTemplateVO::levelID>(levelID)) {
+    if (reward->waveShowID != 0)
+      return Contains(BattleFieldDataCenter::State().starRewardGotIds, reward->ID) ? 0 : reward->waveShowID;
+  }
+  return 0;
+}
+
+// What lies on a normal level's map: its stars, the idle team, the selected stage and the chapter view.
+// Arguments: the level; optional, the wave.
+class FbWaveDetailPanel : public MapDetailPanel {
+ public:
+  void OnOpen(const Args& args) override {
+    const int32_t level = args.at(0).As<int32_t>();
+    Attach(args.size() > 1 ? args[1].As<int32_t>() : level * 100 + 1);
+    Analytics::Get().SendAnalyticsEvt(PublisherEvent::CampaignMap);
+    chapterView->Close();
+    idleCamp->CloseWaveList();
+    risingYields->Clear();
+    starAwardCtrl->EndGain();
+    if (!IsLevelOpen(level)) return LogError("Level is not open");
+
+    for (const EmDataType type :
+         {EmDataType::BATTLE_FIELD_LEVEL_INFO, EmDataType::BATTLE_FIELD_WAR_INFO, EmDataType::PLAYERINFO})
+      Watch(type, &FbWaveDetailPanel::SetLevelInfo, WhileCovered::Rests);
+    Listen(EmDataType::OnFinishStepGuide, &FbWaveDetailPanel::SetLevelInfo);
+    Listen(EmDataType::HangUpRefresh, &FbWaveDetailPanel::RefreshHangUp);
+    Listen(EmDataType::HangUpRewardAdv, &FbWaveDetailPanel::ShowHangUpAdv);
+    Listen(EmDataType::UpdateNightmareChallengeTimes, &FbWaveDetailPanel::SetLevelInfo);
+    WarCGMessage::CG_On_Hook_Info();
+    HeroDots::CheckMainCityHeroRP();
+    BeginnersGuideLogic::ExcuteCacheEvt();
+    offers->Begin();
+  }
+
+  void OnClose() override {
+    offers->End();
+    BeginnersGuideLogic::ProcessEvent(EmGuideEvent::ClosePanelViaClickScreenBlank);
+    UIMoneyPanel::HideAllEffect();
+  }
+
+  void CloseClick() override {
+    chapterView->node().IsActive() ? chapterView->Close() : MapDetailPanel::CloseClick();
+  }
+  void OnReturnMap() override { chapterView->Open(); }
+
+  void SetLevelInfo() override {
+    MapPosition& position = MapPosition::Current();
+    if (!position.isNormal()) return;  // the other detail panel is on its way
+    const bool story = BattleFieldDataCenter::IsSelectNormal();
+    for (Node* part : {&starAwardCtrl->node(), &*storyBar}) part->SetActive(story);
+    trialBar->node().SetActive(!story);
+    if (chapterView->node().IsActive()) chapterView->RefreshLevelGrid();
+    importentItem->SetData(story ? ShowcaseOfLevel(position.curLevelID) : 0);
+    offers->Redraw();
+    if (!story) return trialBar->Redraw();
+
+    if (position.curLevelID == LevelOfWave(RoleDataCenter::War().maxWave))
+      position.enterMaxLevel = position.curLevelID;
+    if (const auto wave = BattleNormalSetVODataCenter::GetTemplateVO(position.curWaveID, true))
+      sheet->Show(*wave);
+    RefreshHangUp();
+    UpdateAllStarInfo(position.curLevelID);
+  }
+
+  void OnBtnFightClicked() {
+    if (sheet->Wave()) EnterStage(*sheet->Wave(), sheet->node());
+  }
+  void OnStarAward() { MUtils::OpenPanel(UIPanelDefine::FbAllStarAwardPanel); }
+
+ private:
+  void RefreshHangUp() { idleCamp->RefreshHangUp(); }
+  void ShowHangUpAdv(const Shared<List<Shared<RewardData>>>& yields) { risingYields->Show(yields); }
+
+  void UpdateAllStarInfo(int32_t level) {
+    starAwardCtrl->SetAwardBoxData(StarBoxes::Of(EmFbDifficulty::Normal, level),
+                                   BattleFieldDataCenter::GetNormalLevelTotalStar(level));
+    allStarRedPoint->SetActive(BattleFieldDataCenter::HasStarReward(level) && IsShowRedPoint());
+    PlayStarGain(level);
+  }
+
+  // Once the fought level's map and record are both there.
+  void PlayStarGain(int32_t level) {
+    std::optional<MapPosition::Fought>& fought = MapPosition::Current().fought;
+    const auto map = UIFbLevelPanel::instance();
+    if (!fought || !map || !BattleFieldDataCenter::FindLevel(level) || map->curLevelMap().IsLoading()) return;
+    const auto [wave, stars_before] = *fought;
+    const auto item = map->curLevelMap().GetWaveItem(wave);
+    const int32_t gain = BattleFieldDataCenter::GetNormalStarTotalNumberByLevelID(level) - stars_before;
+    if (!item || gain < 1) return;
+    fought.reset();
+    BattleFieldDataCenter::State().showGetMoreStarAnima = false;
+
+    const int32_t stars = BattleFieldDataCenter::StarsOf(wave), before = std::max(0, stars - gain);
+    gained_wave_ = wave;
+    item->HoldStars(before);
+    getMoreStarAnima->PrepairePlayA(item->Stars(), before, stars, [item] { item->ReleaseStars(); });
+    starAwardCtrl->PrepareGain(*getMoreStarAnima, stars_before);
+    getMoreStarAnima->Play({this, &FbWaveDetailPanel::OnGetMoreStarAnimaPlayEnd});
+    if (before == 0) map->curLevelMap().OpenLevelStart(MUtils::GetNextBattleFieldId(wave));
+  }
+
+  // The player is led on to the stage that the win has opened, unless he has turned elsewhere meanwhile.
+  void OnGetMoreStarAnimaPlayEnd() {
+    starAwardCtrl->EndGain();
+    SetLevelInfo();
+    const auto map = UIFbLevelPanel::instance();
+    const int32_t next = MUtils::GetNextBattleFieldId(gained_wave_);
+    if (!map || MapPosition::Current().curWaveID != gained_wave_ || next != RoleDataCenter::War().maxWave)
+      return;
+    if (LevelOfWave(next) == LevelOfWave(gained_wave_)) return ShowWave(next);
+    if (LevelOfWave(gained_wave_) != LevelOfWave(BattleFieldDataCenter::kFirstWave))
+      map->TravelTo(false, next);
+  }
+
+  Field<FbStarAwardsCtrl> starAwardCtrl{"starAwardCtrl"};
+  Field<Node> allStarRedPoint{"allStarRedPoint"};
+  Field<results::FbGetMoreStarAnimation> getMoreStarAnima{"getMoreStarAnima"};
+  Field<FbWaveImportentItem> importentItem{"importentItem"};
+  Field<Node> storyBar{"storyBar"};
+  Field<IdleCamp> idleCamp{"idleCamp"};
+  Field<StageSheet> sheet{"sheet"};
+  Field<TrialBar> trialBar{"trialBar"};
+  Field<HangUpAdvMgr> risingYields{"risingYields"};
+  Field<MapOffers> offers{"offers"};
+  Field<ChapterView> chapterView{"chapterView"};
+  int32_t gained_wave_ = 0;
+};
+
+const PanelClass<FbWaveDetailPanel> kWaveDetailPanel(UIPanelDefine::FbWaveDetailPanel,
+                                                     {{"OnBtnFightClicked",
+                                                       &FbWaveDetailPanel::OnBtnFightClicked},
+                                                      {"OnStarAward", &FbWaveDetailPanel::OnStarAward}});
+const PanelSample kWaveDetailSample(UIPanelDefine::FbWaveDetailPanel,
+                                    {.before = [] { WarCGMessage::CG_War_Info(101); },
+                                     .args =
+                                         [] {
+                                           return Args{101, 10101};
+                                         }});
+
+}  // namespace
+}  // namespace game::campaign

@@ -1,0 +1,99 @@
+#include "data/campaign/battle_field_data_center.h"
+#include "data/campaign/hang_up_data_center.h"
+#include "data/campaign/stage_rules.h"
+#include "data/role/role_data_center.h"
+#include "features/campaign/level_ring.h"
+#include "features/campaign/map_camera.h"
+#include "features/campaign/road.h"
+#include "support/game_test.h"
+
+namespace game::campaign {
+namespace {
+
+using enum EmFbDifficulty;
+
+class MapRulesTest : public GameTest {
+ protected:
+  MapRulesTest() : GameTest("veteran") {}
+};
+
+TEST_F(MapRulesTest, TheMapOpensAsFarAsThePlayerHasCome) {
+  const struct {
+    std::optional<int32_t> asked;
+    int32_t wave;
+    EmFbDifficulty difficulty;
+  } cases[] = {{{}, 10310, Normal},   {10204, 10204, Normal},    {10351, 10251, Elite},
+               {10151, 10151, Elite}, {10161, 10161, Nightmare}, {10273, 10210, Normal},
+               {0, 10309, Normal}};
+  Sent();
+  for (const auto& each : cases) {
+    MapPosition position;
+    position.OpenAt(each.asked, each.asked);
+    EXPECT_EQ(std::tuple(position.curWaveID, position.curShowArrowWaveID, position.curDifficulty),
+              std::tuple(each.wave, each.wave, each.difficulty));
+  }
+  Settle();
+  EXPECT_THAT(Sent(), testing::IsEmpty());  // the idle team stays where it is
+}
+
+TEST_F(MapRulesTest, OnlyARoleWithoutAnIdleWaveIsGivenOne) {
+  HangUpDataCenter::getInstance().waveId = 0;
+  MapPosition().OpenAt(0, {});
+  Settle();
+  EXPECT_EQ(HangUpDataCenter::getInstance().waveId, 10309);
+}
+
+TEST_F(MapRulesTest, ADifficultyThatHasNotBegunIsNotEntered) {
+  RoleDataCenter::War().maxHardWave = 0;
+  MapPosition position;
+  position.OpenAt(10161, {});
+  EXPECT_EQ(position.curWaveID, 10310);
+  EXPECT_FALSE(position.ChangeDifficulty(Nightmare));
+  EXPECT_EQ(position.curDifficulty, Normal);
+}
+
+TEST_F(MapRulesTest, RefillsFollowWhatWasUsedToday) {
+  const int32_t max = FightRefills::Of(10151, true).max;
+  const auto record = BattleFieldDataCenter::FindWave(10151);
+  record->resetTimes = 2;
+  EXPECT_EQ(FightRefills::Of(10151, true).cost, 100);
+  record->resetTimes = max + 1;
+  EXPECT_EQ(FightRefills::Of(10151, true).left, 0);
+  EXPECT_EQ(FightRefills::Of(10101, false).left, 0);  // normal fights are not for sale
+}
+
+TEST(StarBoxes, StatesFollowTheStarsAndTheClaims) {
+  using enum EmAwardState;
+  StarBoxes boxes{.stars = 12, .boxes = {{{5, true, ""}, {10, false, ""}, {15, false, ""}}}};
+  EXPECT_THAT((std::array{boxes.StateOf(1), boxes.StateOf(2), boxes.StateOf(3)}),
+              testing::ElementsAre(ALREADY_GET, CAN_GET, CAN_NOT_GET));
+  EXPECT_EQ(boxes.FirstReachedSince(9), 2);
+  EXPECT_EQ(boxes.FirstReachedSince(10), 0);
+  boxes.boxes[2].needed = 0;
+  EXPECT_EQ(boxes.StateOf(3), NONE);
+  EXPECT_FLOAT_EQ(boxes.Progress(5), 0.5f);
+  EXPECT_FLOAT_EQ(StarBoxes().Progress(5), 0);
+}
+
+TEST(Road, PointsKeepClearOfBothStages) {
+  const Vec3 marks[] = {{0, 0, 0}, {100, 0, 0}};
+  const std::vector<Vec3> points = RoadPoints(marks, 1, 3, 20);
+  ASSERT_EQ(points.size(), 3u);
+  for (size_t i = 0; i < 3; ++i) EXPECT_NEAR(points[i].x, 35 + 15 * i, 0.01);
+  EXPECT_TRUE(RoadPoints(marks, 1, 3, 60).empty());
+}
+
+TEST(Ring, AnItemGrowsOnlyNearTheFront) {
+  const std::pair<float, float> scales[] = {{0, 1}, {15, 0.9f}, {345, 0.9f}, {-30, 0.8f}, {180, 0.8f}};
+  for (const auto& [angle, scale] : scales) EXPECT_FLOAT_EQ(RingPlace::At(angle).scale, scale) << angle;
+}
+
+TEST(MapView, CoversTheScreenAndStaysOnTheMap) {
+  EXPECT_FLOAT_EQ(MapView::Of({1600, 1000}, {2000, 720}, {}, 1).scale, 1.25f);
+  const MapView near = MapView::Of({1600, 1000}, {1280, 720}, {700, -100}, 0.8f);
+  EXPECT_FLOAT_EQ(near.centre.x, 288);
+  EXPECT_FLOAT_EQ(near.centre.y, -100);
+}
+
+}  // namespace
+}  // namespace game::campaign

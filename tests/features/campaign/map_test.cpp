@@ -1,0 +1,286 @@
+#include "data/campaign/battle_field_data_center.h"
+#include "data/campaign/hang_up_data_center.h"
+#include "data/campaign/map_position.h"
+#include "data/formation/common_formation.h"
+#include "data/heroes/hero_data_center.h"
+#include "data/role/role_data_center.h"
+#include "panels/BattleFormationPanel.h"
+#include "panels/FbSpecialWaveDetailUIpanel.h"
+#include "panels/FbWaveDetailPanel.h"
+#include "panels/UIFbLevelPanel.h"
+#include "support/fight_test.h"
+#include "ui/widgets/stage/model.h"
+
+namespace game::campaign {
+namespace {
+
+using testing::Contains;
+using testing::HasSubstr;
+using testing::IsSupersetOf;
+using Progress = BattleFieldDataCenter;
+
+class MapTest : public FightTest {
+ protected:
+  using FightTest::FightTest;
+
+  static int64_t Gold() { return RoleDataCenter::Resources().gold; }
+  void OpenMap(Args args = {}) {
+    Open(UIPanelDefine::UIFbLevelPanel, std::move(args));
+    Wait(0.2);
+  }
+  void Wait(double seconds) {
+    Frames(static_cast<int>(seconds * 30));
+    Settle();
+  }
+  void BackToTheMap() {
+    Tap("refightBtn");
+    FinishLoading();
+    Wait(0.5);
+    if (IsOpen("City/LevelUpNotepanel")) Tap("LevelUpNotepanel/ok");
+  }
+};
+
+class VeteranMapTest : public MapTest {
+ protected:
+  VeteranMapTest() : MapTest("veteran") {}
+};
+
+TEST_F(MapTest, AKeeperWinsLosesSweepsCollectsAndFindsAllOfItAgain) {
+  GameStateManager::Instance().StartCityScene();
+  FinishLoading();
+  Tap("campaign");
+  Wait(0.5);
+  int64_t earned = Gold() + 380;
+  Tap("stage 3");
+  EXPECT_THAT(Texts("sheet"), IsSupersetOf({"Tusks in the Grass", "Fights today: 10/10"}));
+  Tap("enterBattleBtn");
+  ConfirmTeam();
+  PlayFight();
+  const int32_t stars = Progress::StarsOf(10103);
+  ASSERT_GT(stars, 1);
+  BackToTheMap();
+  EXPECT_EQ(RoleDataCenter::GetLevel(), 13);
+  EXPECT_EQ(Gold(), earned);
+  Wait(4);
+  EXPECT_THAT(Texts("starAwardCtrl"), Contains(Join(13 + stars, " / 30")));
+
+  const int64_t weakest = HeroDataCenter::GetHeroDataByHeroId(10111)->Key();
+  CommonFormation::SaveFormation(CommonFormation::BattleFormationTag, std::array{weakest});
+  Tap("stage 3");  // selected already
+  ConfirmTeam();
+  PlayFight();
+  EXPECT_THAT(Texts("losePanel"), Contains("Train heroes"));
+  BackToTheMap();
+  EXPECT_EQ(Gold(), earned);
+
+  Tap("stage 1");
+  Tap("btnSaoDangTimes");
+  EXPECT_THAT(Texts("saodangGrid"), IsSupersetOf({"Fight 1", "260"}));
+  Tap("btnSureGo");
+  earned += 260;
+
+  Tap("idleCamp/collect");
+  EXPECT_THAT(Texts("FbIdleRewardPanel"), Contains("3105"));
+  Tap("FbIdleRewardPanel/getBtn");
+  earned += 135 * (22 + 1);  // minutes, each with the VIP's bonus
+  if (IsOpen("City/LevelUpNotepanel")) Tap("LevelUpNotepanel/ok");
+
+  const int64_t gems = RoleDataCenter::Resources().diamond + 30;
+  Tap("box 1");
+  Tap("FbStarAwardUIpanel/button");
+  const int32_t level = RoleDataCenter::GetLevel();
+
+  SignInAgain();
+  OpenMap({10101});
+  EXPECT_EQ(Gold(), earned);
+  EXPECT_EQ(RoleDataCenter::Resources().diamond, gems);
+  EXPECT_EQ(RoleDataCenter::GetLevel(), level);
+  EXPECT_EQ(Progress::StarsOf(10103), stars);
+  EXPECT_THAT(Texts("sheet"), Contains("Fights today: 9/10"));
+  EXPECT_TRUE(IsShown("box 1/objAlreadyOpen"));
+  EXPECT_FALSE(HangUpDataCenter::getInstance().HasRes());
+}
+
+TEST_F(MapTest, AWinOpensTheNextStageAndLeadsToIt) {
+  OpenMap();
+  Tap("stage 8");
+  EXPECT_THAT(Texts("ItemDetailTipsPanel_FB"), Contains(HasSubstr("Clear the stage before it")));
+  EXPECT_FALSE(IsOpen(UIPanelDefine::BattleFormationPanel));
+  Close("City/ItemDetailTipsPanel_FB");
+
+  Tap("stage 7");
+  ConfirmTeam();
+  PlayFight();
+  ASSERT_GT(Progress::StarsOf(10107), 0);
+  BackToTheMap();
+  Wait(5);
+  EXPECT_THAT(Texts("stage 8"), Contains("8"));
+  EXPECT_THAT(Texts("sheet"), Contains("Needle and Thread"));
+}
+
+TEST_F(MapTest, ASweepSaysWhyItCannotBe) {
+  OpenMap({10105});
+  Sent();
+  Tap("btnSaoDangTimes");
+  EXPECT_THAT(Texts(), Contains(HasSubstr("all three stars")));
+  EXPECT_THAT(Sent(), testing::IsEmpty());
+}
+
+TEST_F(MapTest, RefusedRequestsBlockNothing) {
+  Serve(Serving::Refusing);
+  OpenMap({10101});
+  Tap("idleCamp/collect");
+  Serve(Serving::Usual);
+  Close(UIPanelDefine::UIFbLevelPanel);
+  EXPECT_FALSE(IsOpen(UIPanelDefine::FbWaveDetailPanel));
+  OpenMap({10101});
+  EXPECT_THAT(Texts("starAwardCtrl"), Contains("14 / 30"));
+  Tap("idleCamp/collect");
+  EXPECT_TRUE(IsShown("FbIdleRewardPanel"));
+}
+
+TEST_F(MapTest, TheCampMovesAndItsRaisedYieldsFloatUp) {
+  OpenMap();
+  Tap("idleCamp/move");
+  Tap("waveListGrid/6");
+  Tap("hangUpBtn");
+  Wait(0.3);
+  EXPECT_THAT(Texts("risingYields"), IsSupersetOf({"1320/H", "1440/H"}));
+  Wait(3);
+  EXPECT_TRUE(IsShown("stage 7/camp"));
+  EXPECT_FALSE(IsShown("stage 6/camp"));
+  EXPECT_FALSE(IsShown("risingYields"));
+}
+
+TEST_F(MapTest, TheIdleTeamKeepsItsWavesMonstersComingAndFalling) {
+  OpenMap();
+  Tap("statue");
+  const Node& scene = Find("battle/scene");
+  float nearest = 1000;
+  bool fell = false;
+  for (int frame = 0; frame < 900; ++frame) {
+    Frames(1);
+    for (UIModel* figure : scene.GetComponentsInChildren<UIModel>()) {
+      if (figure->node().Name() != "monsterSample") continue;
+      fell |= figure->Alpha() < 1;
+      if (frame > 750) nearest = std::min(nearest, figure->node().Position().x);
+    }
+  }
+  EXPECT_TRUE(fell);
+  EXPECT_LT(nearest, 300);
+}
+
+TEST_F(MapTest, StarRewardsAreClaimedOnce) {
+  OpenMap();
+  const int64_t gold = Gold();
+  Tap("allStarImg");
+  Tap("getAllBtn");
+  EXPECT_EQ(Gold(), gold + 2000);
+  EXPECT_THAT(Texts("awardList"), IsSupersetOf({"Claimed", "1 more to go"}));
+}
+
+TEST_F(VeteranMapTest, ArrowsPostcardsAndTabsLeadAcrossTheCampaign) {
+  OpenMap();
+  EXPECT_FALSE(IsShown("btnNextUnit"));
+  Tap("btnPreUnit");
+  EXPECT_THAT(Texts("sheet"), Contains("The Harvest Ogre"));
+  Tap("topBar/title");
+  Tap("gridLevel/0");  // comes to the front
+  Wait(0.5);
+  Tap("gridLevel/0");
+  EXPECT_THAT(Texts("topBar"), Contains("Lantern Meadow"));
+
+  Tap("elite");
+  Wait(0.2);
+  EXPECT_FALSE(IsOpen(UIPanelDefine::FbWaveDetailPanel));
+  EXPECT_THAT(Texts("sheet"), Contains("The Mill by Night"));
+  Tap("normal");
+  Wait(0.2);
+  EXPECT_FALSE(IsOpen(UIPanelDefine::FbSpecialWaveDetailUIpanel));
+  EXPECT_THAT(Texts("topBar"), Contains("Snow Pass"));
+}
+
+TEST_F(VeteranMapTest, TheLastBoxOfALaterLevelIsFoughtFor) {
+  OpenMap({10201});
+  Tap("box 3");
+  Sent();
+  Tap("FbStarAwardUIpanel/button");
+  EXPECT_THAT(Sent(), Contains("CG_War_Start isFast=0 waveId=10273 num=1"));
+  FinishLoading();
+}
+
+TEST_F(VeteranMapTest, AnEliteStageIsSweptOutAndReset) {
+  OpenMap({10151});
+  Tap("btnSaoDang5Times");
+  Tap("btnSureGo");
+  EXPECT_THAT(Texts("saodangGrid"), IsSupersetOf({"Total", "4800"}));
+  Tap("btnSureGo");
+  const int64_t gems = RoleDataCenter::Resources().diamond;
+  Tap("resetBtn");
+  Tap("normalOkBtn");
+  EXPECT_EQ(RoleDataCenter::Resources().diamond, gems - 50);
+  EXPECT_THAT(Texts("sheet"), Contains("Fights today: 3/3"));
+}
+
+TEST_F(VeteranMapTest, EliteAndNightmareStagesCanBeWon) {
+  for (const int32_t wave : {10251, 10261}) {
+    OpenMap({wave});
+    Tap("enterBattleBtn");
+    FinishLoading();
+    PlayFight();
+    BackToTheMap();
+    EXPECT_EQ(Progress::FindWave(wave)->num, 1) << wave;
+    EXPECT_TRUE(IsOpen(UIPanelDefine::FbSpecialWaveDetailUIpanel));
+  }
+  EXPECT_THAT(Texts("totalFightTimesObj"), Contains("2/3"));
+}
+
+TEST_F(VeteranMapTest, AGarrisonIsSentExtendedAndRecalled) {
+  OpenMap({10161});
+  Tap("stationBtn");
+  Tap("btnSelectedStation");
+  Tap("heroListGrid/0/chooseBtn");
+  EXPECT_TRUE(IsShown("stage 1/camp"));
+  Tap("btnAddTime");
+  Tap("options/1");
+  Tap("confirmBtn");
+  EXPECT_THAT(Texts("FbNightmareWaveUIpanel"),
+              IsSupersetOf({testing::Matcher<std::string>("300"),
+                            testing::Matcher<std::string>(testing::MatchesRegex("0[78]:.*"))}));
+
+  Answer("GC_Update_StationedInfo", R"({"waveId": 10261, "stationedHerokey": 0})");
+  Tap("btnCancelStation");
+  Tap("OKBtn");
+  EXPECT_TRUE(IsShown("btnSelectedStation"));
+  EXPECT_FALSE(IsShown("stage 1/camp"));
+}
+
+TEST_F(VeteranMapTest, ATrialIsWonAndOpensItsNextStep) {
+  OpenMap();
+  Tap("trials");
+  Wait(1.5);
+  Tap("stage 2");
+  Wait(0.2);
+  EXPECT_THAT(Texts(), Contains("This trial has not opened yet"));
+  Tap("stage 1");
+  Tap("listCtrl/1/titleBar");
+  Wait(0.5);
+  EXPECT_THAT(Texts("listCtrl/1"), Contains("Pass First Light (Grim)"));
+  Tap("listCtrl/0/titleBar");
+  Wait(1);
+  Sent();
+  Tap("listCtrl/0/fightButton");
+  EXPECT_THAT(Sent(), Contains(HasSubstr("CG_Relation_War_Start warType=1 waveId=101011")));
+  FinishLoading();
+  PlayFight();
+  BackToTheMap();
+  Wait(1);
+  EXPECT_THAT(Texts("HardBattleFieldChooseDifficultyPanel"), IsSupersetOf({"Passed", "2"}));
+
+  SignInAgain();
+  OpenMap();
+  EXPECT_THAT(Texts("trialBar"), Contains("Pitter-Patter"));
+}
+
+}  // namespace
+}  // namespace game::campaign

@@ -1,0 +1,36 @@
+#pragma once
+
+#include "battle/view/drawn_fight.h"
+#include "shell/game_state.h"
+#include "shell/main_root.h"
+#include "support/game_test.h"
+
+namespace game {
+
+// For tests that go through a campaign fight.
+class FightTest : public GameTest {
+ protected:
+  using GameTest::GameTest;
+
+  void FinishLoading() {
+    for (int i = 0; i < 100 && GameStateManager::Instance().IsLoading(); ++i) Settle();
+  }
+  void ConfirmTeam() {
+    Tap("fightFomationBtn");
+    Frames(5);
+    Settle();
+    FinishLoading();
+  }
+  void PlayFight() {
+    battle::BattleScene& scene = *World::Current().FindComponent<battle::BattleScene>();
+    scene.PlayAutomatically();
+    Main::SetGameSpeed(4);
+    for (int i = 0; i < 1000 && !scene.Sim().IsOver(); ++i) Frames(10);
+    for (int i = 0; i < 20; ++i) {
+      Frames(15);
+      Settle();
+    }
+  }
+};
+
+}  // namespace game
