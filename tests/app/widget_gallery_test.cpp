@@ -1,12 +1,35 @@
 #include "app/widget_gallery.h"
 
 #include "engine/draw/particle_system.h"
+#include "engine/draw/mesh.h"
+#include "engine/input.h"
 #include "engine/ui/system.h"
 #include "ui/widgets/effects/particle_effect.h"
 #include "ui/widgets/effects/skeleton_animation.h"
 #include "ui/widgets/heroes/hero_stars.h"
 #include "ui/widgets/items/award_ctrl.h"
+#include "data/heroes/hero_data_center.h"
+#include "shell/texts.h"
+#include "engine/ui/typewriter.h"
+#include "ui/widgets/meters.h"
+#include "ui/widgets/pictures/icon_effect.h"
+#include "ui/widgets/stage/hero_theatre.h"
+#include "ui/widgets/stage/display_model_manager.h"
+#include "ui/widgets/texts/clock_labels.h"
+#include "tables/rows/images.h"
+#include "ui/widgets/effects/auto_fade.h"
 #include "ui/widgets/lists/collapsible_list.h"
+#include "ui/widgets/lists/circle_scroll_loop.h"
+#include "ui/widgets/lists/dynamic_list.h"
+#include "ui/widgets/lists/rolling_list.h"
+#include "ui/widgets/lists/scroll_loop.h"
+#include "ui/widgets/lists/scroll_picker.h"
+#include "ui/widgets/pictures/polygon.h"
+#include "ui/widgets/scene/baked_animation.h"
+#include "ui/widgets/scene/camera_behaviours.h"
+#include "ui/widgets/scene/mesh_behaviours.h"
+#include "ui/widgets/stage/ar_viewer.h"
+#include "ui/widgets/stage/enhance_show.h"
 
 namespace game {
 namespace {
@@ -49,6 +72,146 @@ TEST_F(WidgetGalleryTest, EffectsPlayAndStayInsideTheirScrollView) {
   const Rect view = *UISystem::RectOnScreen(Part<UIWidget>("scrollClip"));
   EXPECT_GT(ChangedPixels(playing, stopped, view), 1000);
   EXPECT_EQ(ChangedPixels(playing, stopped, {view.x, view.Top() + 1, view.width, 100}), 0);
+}
+
+void WriteCaption(const Component& cell, const std::string& text) {
+  cell.node().GetComponentInChildren<UILabel>(Inactive::Include)->SetText(text);
+}
+struct GalleryLoopCell : UIScrollLoopItemCtrlBase {
+  void SetDataInfo(const CellData& data) override { WriteCaption(*this, *data.As<std::string>()); }
+};
+struct GalleryPickerCell : UIScrollPickerItemCtrlBase {
+  void SetInfo(const UIScrollPickerItemInfo& info) override { WriteCaption(*this, Join("Level ", info.mIndex)); }
+};
+struct GalleryFloor : UICircleScrollLoopItemBase {
+  void SetInfo(const UICircleGridItemInfo& info) override { WriteCaption(*this, Join("Floor ", info.mDataIndex)); }
+};
+struct GalleryTickerRow : UICirculationRollingListItemBase {
+  void SetData(int index, const CellData&) override { WriteCaption(*this, Join("Gift number ", index)); }
+};
+struct GalleryTile : UIDynamicListItemCtrlBase {
+  void SetData(int index, const CellData&) override { WriteCaption(*this, Join("Bond ", index)); }
+};
+const ComponentClass<GalleryLoopCell> kGalleryLoopCell("GalleryLoopCell");
+const ComponentClass<GalleryPickerCell> kGalleryPickerCell("GalleryPickerCell");
+const ComponentClass<GalleryFloor> kGalleryFloor("GalleryFloor");
+const ComponentClass<GalleryTickerRow> kGalleryTickerRow("GalleryTickerRow");
+const ComponentClass<GalleryTile> kGalleryTile("GalleryTile");
+
+TEST_F(WidgetGalleryTest, CarouselsAnswerTaps) {
+  Show("Carousels");
+  auto& loop = Part<UIScrollLoopCtrl>("loop");
+  auto& picker = Part<UIScrollPickerCtrl>("picker");
+  auto& tower = Part<UICircleScrollLoopCtrl>("tower");
+  loop.Set<std::string>({"Quay", "Grove", "Mill", "Keep", "Marsh"}, Ref(&Part<GalleryLoopCell>("loop")));
+  picker.Set(std::vector<int>(9), Ref(&Part<GalleryPickerCell>("picker")), 3);
+  tower.SetInfoList(std::vector<int>(9), Ref(&Part<GalleryFloor>("tower")));
+  Part<UICirculationRollingList>("ticker").SetList(9, {});
+  Part<UIDynamicListCtrl>("bonds").SetList(5, {});
+  Part<SubPolygon>("chart").StartDrawPolygon(std::vector<Vec2>{{70, 138}, {128, 88}, {100, 24}, {26, 6}, {24, 84}}, 140, 140);
+  Part<EnhanceShow>("ring").Roate(true, 0);
+  tower.ScrollTo(*tower.GetItem(3));
+  Tap("loop/3");
+  Tap("picker/4");
+  Frames(45);
+  Picture("carousels");
+  EXPECT_EQ(loop.curCenterItem()->OffsetIndex, 3);
+  EXPECT_EQ(picker.curSelectIndex(), 4);
+  EXPECT_THAT(Texts("tower"), testing::UnorderedElementsAre("Floor 1", "Floor 2", "Floor 3", "Floor 4"));
+}
+
+TEST_F(WidgetGalleryTest, TheViewerPlacesAHeroWithoutACamera) {
+  Show("Viewer");
+  auto& viewer = Part<ArGameManager>("arViewer");
+  const auto hero = HeroDataCenter::GetAllHero().at(0);
+  viewer.RePlayModelAnimation();
+  EXPECT_FALSE(viewer.isModelInBorn());
+  viewer.OpenGame(hero->heroTmpl->model, true, hero->heroServerData->heroId);
+  Settle();
+  EXPECT_THAT(Texts("arViewer"), testing::ElementsAre(TextOf("Ar_NoCamera")));
+  Picture("viewer_empty");
+  int taps = 0;
+  viewer.arClickEvent.Add([&](Vec2) { ++taps; });
+  Tap("arViewer");
+  EXPECT_TRUE(viewer.isModelInBorn());
+  EXPECT_EQ(taps, 1);
+  EXPECT_LT(viewer.modelController->node().Position().Length(), 400);
+  Frames(90);
+  EXPECT_FALSE(viewer.isModelInBorn());
+  const Image sharp = Picture("viewer");
+
+  const Rect all = {0, 0, 1280, 720};
+  auto& blur = Camera::ByLayer(viewer.node().Layer())->node().AddComponent<BlurOptimizedMore>();
+  EXPECT_GT(ChangedPixels(sharp, Picture("viewer_blurred"), all), 10000);
+  blur.Destroy();
+  AutoFade::DoTrick({}, {}, 0, 10, {1, 1, 1});
+  Frames(1);
+  EXPECT_EQ(ChangedPixels(Image(1280, 720, {255, 255, 255}), Picture("viewer_faded"), all), 0);
+  viewer.close();
+  EXPECT_FALSE(viewer.isInArGame() || viewer.modelController->modelObj->IsLoaded());
+}
+
+TEST_F(WidgetGalleryTest, AMeshPlaysBakedFramesAndTakesTexturesByNumber) {
+  Show("Viewer");
+  Image frames(60, 1, {255, 0, 0});
+  std::fill_n(frames.pixels.begin(), 30, Rgba{0, 0, 255});
+  Texture strip(frames);
+  Mesh square;
+  square.Set({{{-50, -50}, {0, 0}, Color()}, {{-50, 50}, {0, 1}, Color()}, {{50, 50}, {1, 1}, Color()}, {{50, -50}, {1, 0}, Color()}},
+             {0, 1, 2, 2, 3, 0});
+  auto& figure = World::Current().NewNode("figure", &Find("arViewer")).AddComponent<MeshRenderer>();
+  figure.mesh = &square;
+  figure.texture = &strip;
+  figure.sortingOrder = 100;
+  figure.OwnMaterial().SetShader("BakedFrames");
+  figure.Properties().Set("_Frames", 60.0f);
+  auto& animation = figure.node().AddComponent<BaseAnimation>();
+  animation.ReadClips("turn|0|2|False");
+  animation.changeAnimation("turn");
+  for (const int red : {0, 255, 255}) {
+    Frames(25);
+    EXPECT_EQ(Picture("baked").At(640, 360).r, red);
+  }
+
+  auto& skin = figure.node().AddComponent<MeshRendererCtrl>();
+  EXPECT_TRUE(skin.SetTexture(TextureDataDataCenter::All().front().textureID));
+  Settle();
+  EXPECT_TRUE(figure.texture && figure.texture.Get() != &strip);
+  EXPECT_FALSE(skin.SetTexture(987654321));
+  EXPECT_FALSE(figure.texture);
+  TakeErrors();
+  figure.node().DestroyNow();
+}
+
+TEST_F(WidgetGalleryTest, SmallPartsShowTheirValuesAndArabicIsTypedFromTheRight) {
+  Show("SmallParts");
+  const auto hero = HeroDataCenter::GetAllHero().at(0);
+  Part<UISimpleSlider>("slider").SetValue(0.6f);
+  Part<UISetWidgetsColorCtrl>("tinted").SetBtnGray(true);
+  Part<UITextAndCountDownCtrl>("clock").StartCountDown(9030);
+  Part<HeroStepsQualityCtrl>("steps").SetStar(hero->heroServerData->heroId, 2);
+  int grade = 0;
+  for (UIIconCtrl* icon : Find("artifacts").GetComponentsInChildren<UIIconCtrl>()) {
+    icon->SetInfo(202, 8, 1);
+    MUtils::SetArtifactEffect(grade += 2, *icon, 1);
+  }
+  Part<HeroTheatre>("theatre").Show(*hero);
+  Settle();
+  Frames(45);
+  DisplayModelManager::instance()->PlayLevelUpEffect();
+  Settle();
+  Frames(15);
+  const Image whole = Picture("small_parts");
+  EXPECT_THAT(Texts("clock"), testing::ElementsAre("Opens in 2h 30m"));
+  EXPECT_EQ(Find("steps").GetComponentsInChildren<UISprite>().size(), 2u);
+  EXPECT_GT(Part<ParticleSystem>("heroLevelUpEffect").Count(), 0);
+
+  Find("arabic").AddComponent<TypewriterEffect>().charsPerSecond = 30;
+  Frames(13);
+  const Image half = Picture("typed");
+  const Rect line = *UISystem::RectOnScreen(Part<UIWidget>("arabic"));
+  EXPECT_GT(ChangedPixels(whole, half, {line.x, line.y, line.width / 3, line.height}), 100);
+  EXPECT_EQ(ChangedPixels(whole, half, {line.Right() - line.width / 3, line.y, line.width / 3, line.height}), 0);
 }
 
 }  // namespace

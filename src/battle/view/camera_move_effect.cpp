@@ -2,6 +2,7 @@
 
 #include "engine/draw/camera.h"
 #include "engine/scene/world.h"
+#include "tables/rows/competition.h"
 #include "tables/rows/skills.h"
 #include "tables/static_data_center.h"
 
@@ -14,6 +15,12 @@ const ComponentClass<CameraMoveEffect> kCameraMoveEffectClass("CameraMoveEffect"
 constexpr Vec2 kFirstSwings[] = {{0, 0}, {0, 1}, {0, -1}, {-1, 0}, {1, 0}, {0.70710678f, 0.70710678f}};
 
 }  // namespace
+
+CameraMoveEffect& CameraMoveEffect::Instance() {
+  Node& camera = Camera::Main()->node();
+  const auto effect = camera.GetComponent<CameraMoveEffect>();
+  return effect ? *effect : camera.AddComponent<CameraMoveEffect>();
+}
 
 void CameraMoveEffect::ShakeCamera(int32_t type, int32_t range, int32_t dura, float damp) {
   type_ = type >= 0 && type < std::ssize(kFirstSwings) ? ShakeType{type} : ShakeType::RightLeft;
@@ -29,6 +36,21 @@ void CameraMoveEffect::ShakeCamera(const SkillControlTemplateVO& control) {
   const int64_t frame = world().Clock().frame;
   if (control.type == 0 || std::exchange(last_skill_frame_, frame) == frame) return;
   ShakeCamera(control.type, control.range, control.duration, static_cast<float>(control.damping));
+}
+
+void CameraMoveEffect::ShakeCamera(const PvpShowTemplateVO& show) {
+  if (show.shockType == 0) return;
+  ShakeCamera(show.shockType, show.shockRange, show.shockDuration, static_cast<float>(show.shockDamping));
+}
+
+void CameraMoveEffect::SetOffset(Vec3 offset) {
+  offset_ += offset;
+  node().SetPosition(node().Position() + offset);
+}
+
+void CameraMoveEffect::ResetOffset() {
+  Reset();
+  SetOffset(-offset_);
 }
 
 void CameraMoveEffect::Reset() {

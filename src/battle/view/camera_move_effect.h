@@ -5,6 +5,7 @@
 
 namespace game {
 
+struct PvpShowTemplateVO;
 struct SkillControlTemplateVO;
 
 enum class ShakeType : int32_t { None, UpDown, DownUp, LeftRight, RightLeft, Round };
@@ -12,11 +13,17 @@ enum class ShakeType : int32_t { None, UpDown, DownUp, LeftRight, RightLeft, Rou
 // Shakes the orthographic camera on its node, after everything else has moved it.
 class CameraMoveEffect : public Component {
  public:
+  static CameraMoveEffect& Instance();  // of the main camera, made on demand
+
   // `range` is a table percentage of the visible height, `dura` a table time, `damp` percent of growth a
   // second.
   void ShakeCamera(int32_t type, int32_t range, int32_t dura, float damp);
   void ShakeCamera(const SkillControlTemplateVO& control);  // at most once a frame
+  void ShakeCamera(const PvpShowTemplateVO& show);
   void Reset();
+  // Moves the camera aside until ResetOffset(), which also ends a shake.
+  void SetOffset(Vec3 offset);
+  void ResetOffset();
 
   void OnLateUpdate() override;
 
@@ -25,6 +32,7 @@ class CameraMoveEffect : public Component {
   void MoveBy(Vec2 offset);
 
   ShakeType type_ = ShakeType::None;
+  Vec3 offset_;
   Vec2 swing_, applied_;
   float left_ = 0, growth_ = 0;
   bool first_ = false;

@@ -48,7 +48,8 @@ void UIDragDropItem::OnPress(bool pressed) {
 }
 
 void UIDragDropItem::OnUpdate() {
-  if (restriction != DragStart::PressAndHold || !touch_ || dragging_ || touch_->dragging) return;
+  const bool holds = restriction == DragStart::PressAndHold || restriction == DragStart::DragOrHold;
+  if (!holds || !touch_ || dragging_ || touch_->dragging) return;
   if (world().Clock().real_time - touch_->since >= static_cast<double>(pressAndHoldDelay)) Lift();
 }
 
@@ -56,7 +57,7 @@ void UIDragDropItem::OnDragStart() {
   if (!IsMyTouch()) return;
   const Vec2 way = touch_->total;
   const bool across = std::abs(way.x) > std::abs(way.y);
-  if (restriction == DragStart::Always || (restriction == DragStart::Horizontal && across) ||
+  if (restriction == DragStart::Always || restriction == DragStart::DragOrHold || (restriction == DragStart::Horizontal && across) ||
       (restriction == DragStart::Vertical && !across)) {
     Lift();
   }
@@ -72,6 +73,7 @@ void UIDragDropItem::OnDragEnd() {
 
 void UIDragDropItem::Lift() {
   if (dragging_ || !interactable) return;
+  touch_->clicks = false;
   if (!cloneOnDrag || is_copy_) {
     dragging_ = true;
     OnDragDropStart();

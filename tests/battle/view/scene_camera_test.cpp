@@ -93,6 +93,18 @@ TEST_F(SceneCameraTest, ShakesOnTopOfEachOtherLeaveTheCameraWhereItWas) {
   EXPECT_LT(eye.Position().Xy().Length(), 0.001f);
 }
 
+TEST_F(SceneCameraTest, AnOffsetDuringAShakeIsTakenBackWhole) {
+  auto& shake = eye.AddComponent<CameraMoveEffect>();
+  shake.ShakeCamera(3, 100, 2000, 0);
+  Frames(2);
+  shake.SetOffset({10000, 0, 0});
+  Frames(3);
+  EXPECT_NEAR(eye.Position().x, 10000, 8);
+  shake.ResetOffset();
+  Frames(1);
+  EXPECT_LT(eye.Position().Xy().Length(), 0.01f);
+}
+
 TEST_F(SceneCameraTest, MarkersFollowTheSceneAndStayInsideTheMargin) {
   Node &follower = NewUiNode(), &marker = NewUiNode();
   thing.SetPosition({100, 50});

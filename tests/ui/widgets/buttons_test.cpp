@@ -54,6 +54,38 @@ TEST_F(ButtonsTest, WaitsBetweenClicksAndSoundsWhenOneCounts) {
   EXPECT_THAT(game.played, ElementsAre(200001, 200001));
 }
 
+TEST_F(ButtonsTest, ItsStateColoursTheCaptionAndHidesItsEffects) {
+  Node& node = NewNode("buy");
+  auto& caption = Add<UILabel>("caption", &node);
+  const Color own = {0, 0, 1}, off = {1, 0, 0};
+  caption.SetColor(own);
+  Node& glow = Add<UIParticleEffect>("glow", &node).node();
+  auto& button = node.AddComponent<UIButton3>();
+  button.disabledTextColor = off;
+  for (const bool leaves_effects : {false, true}) {
+    button.NotControlEffects = leaves_effects;
+    button.BeDisabled();
+    EXPECT_EQ(caption.GetColor(), off);
+    EXPECT_FALSE(glow.IsActive());
+    button.BeNormal();
+    EXPECT_EQ(caption.GetColor(), own);
+    EXPECT_EQ(glow.IsActive(), !leaves_effects);
+  }
+}
+
+TEST_F(ButtonsTest, TellsWhenTheMouseComesAndGoes) {
+  auto& button = Make<FBButton>("buy");
+  std::string heard;
+  button.AddHoverMouseOverAction([&] { heard += "old "; });
+  button.AddHoverMouseOverAction([&] { heard += "over "; });
+  button.AddHoverMouseOutAction([&] { heard += "out "; });
+  for (const Vec2 at : {Vec2{0, 0}, Vec2{300, 0}}) {
+    Move(at, kLeftButton);
+    Frame();
+  }
+  EXPECT_EQ(heard, "over out ");
+}
+
 TEST_F(ButtonsTest, WearsTheCaptionOfItsStateAndTellsWhyItIsOff) {
   auto& button = Make<UIButton3>("buy");
   auto& caption = Add<UILabel>("caption", &button.node());

@@ -5,6 +5,7 @@
 #include "support/interface.h"
 #include "support/log.h"
 #include "ui/widgets/grid/battle_pass_grid.h"
+#include "ui/widgets/grid/grid_adapter.h"
 #include "ui/widgets/grid/scroll_views.h"
 #include "ui/widgets/grid/super_list.h"
 
@@ -148,6 +149,56 @@ TEST_F(ListsTest, AStripHasNoEnd) {
     EXPECT_LT(places.front(), middle - 150);
     EXPECT_GT(places.back(), middle + 50);
   }
+}
+
+TEST_F(ListsTest, ASteppedMoveGoesItsWayAndNoFurther) {
+  auto& list = Make<UIScrollView, UISuperList>();
+  list.varySize = true;
+  list.InitList(item);
+  list.CreateList(20);
+  EXPECT_EQ(list.itemObjList().size(), 20u);
+  list.SetMoveSpeed(5);
+  list.moveOffset = 50;
+  list.isMoving = true;
+  for (const float offset : {20.0f, 40.0f, 50.0f, 50.0f}) {
+    Frame();
+    EXPECT_NEAR(list.GetCurrentOffset(), offset, 0.01);
+  }
+  EXPECT_FALSE(list.isMoving);
+}
+
+struct ChoiceScreen : Component {
+  void OnChosen(UISuperGridItemCtrl* cell) { chosen.push_back(*cell->Data<int>()); }
+  std::vector<int> chosen;
+};
+const ComponentClass<ChoiceScreen> kChoiceScreen("ChoiceScreen", {{"OnChosen", &ChoiceScreen::OnChosen}});
+
+struct PlainMarkedItem : UISuperGridItemCtrl {
+  void SetInfo() override { marked = info->bSelectedState; }
+  void SetSelectedState(bool selected) override { marked = selected; }
+  bool marked = false;
+};
+
+TEST_F(ListsTest, AnAdapterFindsItsSelectionInEachNewList) {
+  auto& grid = Make<UIScrollView, UISuperGrid>();
+  auto& box = Add<UIWidget>("plain", nullptr, {2000, 0});
+  box.SetSize({100, 100});
+  const Ref<PlainMarkedItem> cell = &box.node().AddComponent<PlainMarkedItem>();
+  auto& screen = Add<ChoiceScreen>("screen");
+  auto& adapter = screen.node().AddComponent<GridAdapter>();
+  adapter.Init(grid, [](const CellData& a, const CellData& b) { return *a.As<int>() == *b.As<int>(); });
+  const auto fill = [&](const std::vector<int>& ids) {
+    adapter.SetInfoList(ids, cell, &screen.node(), "OnChosen");
+    Frame();
+    const auto marked = [](const auto& shown) { return shown.template As<PlainMarkedItem>()->marked; };
+    EXPECT_EQ(std::ranges::count_if(grid.itemObjList(), marked), !ids.empty());
+  };
+  fill({7, 8, 9});
+  Tap({-100, 0});
+  fill({});
+  fill({1, 2, 3, 4, 5, 6, 7, 9, 10, 11, 8});
+  fill({3, 4});
+  EXPECT_THAT(screen.chosen, ElementsAre(7, 8, 8, 3));
 }
 
 }  // namespace

@@ -27,20 +27,59 @@ void UIButton3::SetIsEnabled(bool enabled) {
 void UIButton3::Dress() {
   UIButton::Dress();
   if (showInNormal) showInNormal->SetActive(Enabled());
+  DressLabel();
+  DressEffects();
+}
+
+void UIButton3::DressEffects() {
+  if (!std::exchange(effects_found_, true) && btn_effect.empty()) {
+    for (auto* effect : node().GetComponentsInChildren<UIParticleEffect>(Inactive::Include)) {
+      if (effect->node().IsActive() && &effect->node() != &node()) btn_effect.push_back(effect);
+    }
+  }
+  if (Enabled() && NotControlEffects) return;
+  for (const Ref<UIParticleEffect>& effect : btn_effect) {
+    if (effect) effect->node().SetActive(Enabled());
+  }
+}
+
+void UIButton3::DressLabel() {
   if (!label) label = node().GetComponentInChildren<UILabel>(Inactive::Include);
   if (!label) return;
   const std::string& text = Enabled() ? normalText : disabledText;
   if (!text.empty()) label->SetText(UIPort::Get().Localized(text));
-  label->SetGray(!Enabled());
+  const Color text_color = Enabled() ? normalTextColor : disabledTextColor;
+  const Color outline = Enabled() ? normalOutColor : disabledOutColor;
+  label->SetGray(false);
+  if (const auto own = std::exchange(own_colors_, std::nullopt)) {
+    label->SetColor(own->first);
+    label->Set("effectColor", own->second);
+  }
+  if (text_color.a > 0 || outline.a > 0) own_colors_ = {label->GetColor(), label->Get("effectColor")};
+  if (text_color.a > 0) label->SetColor(text_color);
+  if (outline.a > 0) label->SetEffectColor(outline);
+  if (normalTopColor.a > 0 || disabledTopColor.a > 0) {
+    const Color top = Enabled() ? normalTopColor : disabledTopColor;
+    label->SetGradient(top.a > 0, top, Enabled() ? normalBottomColor : disabledBottomColor);
+  }
+  label->SetGray(!Enabled() && text_color.a == 0);
 }
 
-void UIButton3::AddClickAction(Callback<> action) {
+void UIActionButton::AddClickAction(Callback<> action) {
   onClick.Remove(click_action_);
   click_action_ = action;
   onClick.Add(std::move(action));
 }
 
-void UIButton3::AddLongPressCallBack(Callback<> action) {
+void UIActionButton::AddHoverMouseOverAction(Callback<> action) {
+  UIMouseEvent::On<UIMouseClick>(node()).MouseOver = std::move(action);
+}
+
+void UIActionButton::AddHoverMouseOutAction(Callback<> action) {
+  UIMouseEvent::On<UIMouseClick>(node()).MouseOut = std::move(action);
+}
+
+void UIActionButton::AddLongPressCallBack(Callback<> action) {
   UIMouseEvent::On<UIMouseClick>(node()).OnLongPressDownCallBack = std::move(action);
 }
 

@@ -148,6 +148,10 @@ void UITabCtrl::EnableTabCtrl(int index, bool enable) {
   if (HasCell(index)) cellList[index]->SetGray(!enable);
 }
 
+void UITabCtrl::RepostionCell() {
+  if (const auto layout = node().GetComponent<UILayout>()) layout->RepositionLater();
+}
+
 void UIAnimTabCellCtrl::FindClips() {
   if (std::exchange(knows_clips_, true)) return;
   if (!myAnimation) myAnimation = node().GetComponent<ClipPlayer>();
@@ -166,9 +170,10 @@ void UIAnimTabCellCtrl::Select(bool selected) {
     Arrange(node().Parent());
   }
   FindClips();
+  const auto* animated = dynamic_cast<const UIAnimTabCtrl*>(bar.Get());
   if (myAnimation && !myAnimation->States().empty()) {
     myAnimation->Play(selected && !animNameSel.empty() ? animNameSel : animNameUnSel);
-  } else if (selected && bar && bar->Running()) {
+  } else if (selected && bar && bar->Running() && (!animated || animated->isPlay)) {
     UIAnimCenter::StartAnim(bar->Id(), &node(), Vec3(1, 1, 1), Vec3(1, 1, 1), CurveMethod::Scale_Jump,
                             UIAnimTabCtrl::TAB_ANIM_DURATION);
   }

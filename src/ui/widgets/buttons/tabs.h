@@ -63,6 +63,7 @@ class UITabCtrl : public Component {
   std::string GetCellName(int index);
   void SetCellName(int index, std::string_view name);
   void EnableTabCtrl(int index, bool enable);
+  void RepostionCell();  // after tabs came or went; a UIBox does so by itself
 
   void OnCellClicked(int index);
   void OnWake() override;
@@ -98,6 +99,7 @@ class UIAnimTabCtrl : public UITabCtrl {
  public:
   static constexpr float TAB_ANIM_DURATION = 0.4f;
   Field<Node> tabSelectBg{"tabSelectBg"};
+  Field<bool> isPlay{"isPlay", true};  // tabs without clips jump
 
   void SetCallBack(Callback<int> callBack) { OnTabSelected = std::move(callBack); }
   void OnStart() override;

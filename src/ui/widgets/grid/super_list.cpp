@@ -12,7 +12,7 @@ void UISuperList::InitList(const CellTemplate& cell, Ref<Node> handle, std::stri
   SetCallBackFunction(handle, clickFunc);
 }
 
-void UISuperList::Update(bool bResetPos) { SetInfoList(infoList_, item_, {.bResetPos = bResetPos}); }
+void UISuperList::Update(bool bResetPos) { SetInfoList(infoList_, item_, {.varyH = varySize, .bResetPos = bResetPos}); }
 
 void UISuperList::CreateList(int count) {
   infoList_.clear();
@@ -41,6 +41,25 @@ void UISuperList::RemoveItem(int infoIndex) {
   if (infoIndex == selectedInfoIndex_) selectedInfoIndex_ = -1;
   if (infoIndex < selectedInfoIndex_) --selectedInfoIndex_;
   Update(false);
+}
+
+void UISuperList::SetMoveSpeed(float speed) {
+  moveSpeed_ = speed == 0 ? 0 : std::copysign(std::max(std::abs(speed), MOVESPEED_MIN), speed);
+}
+
+// The direction is that of the way that is left, so that a speed of the other sign cannot run away.
+void UISuperList::OnUpdate() {
+  if (!isMoving) return;
+  const float length = std::min(std::max(std::abs(moveSpeed_), MOVESPEED_MIN), std::abs(moveOffset));
+  const float step = std::copysign(length, moveOffset);
+  const bool has_room = isHorizontally ? (step > 0 ? CheckMoveRight() : CheckMoveLeft())
+                                       : (step > 0 ? CheckMoveDown() : CheckMoveUp());
+  if (has_room) scrollview()->MoveRelative(isHorizontally ? Vec3(step, 0) : Vec3(0, step));
+  moveOffset -= step;
+  if (moveOffset != 0) return;
+  isMoving = false;
+  moveSpeed_ = 0;
+  if (scrollview()) scrollview()->RestrictWithinBounds(false);
 }
 
 int UISuperList::SelectItem(int infoIndex) {

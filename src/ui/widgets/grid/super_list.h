@@ -21,6 +21,10 @@ class UISuperListItemCtrl : public UISuperGridItemCtrl {
 // A grid of so many items, which come and go one by one.
 class UISuperList : public UISuperGrid {
  public:
+  static constexpr float MOVESPEED_MIN = 20;
+
+  Field<bool> varySize{"varySize", false};  // one item a line, each with a cell of its own
+
   void InitList(const CellTemplate& cell, Ref<Node> handle = {}, std::string_view clickFunc = "");
   void CreateList(int count);
   void ClearList();
@@ -30,6 +34,13 @@ class UISuperList : public UISuperGrid {
 
   // The nearest one that there is; returns which, or -1 for none.
   int SelectItem(int infoIndex);
+
+  // While its owner sets `isMoving`, the content moves by `moveOffset` in steps of the speed, one a frame.
+  // Both count to the right, or upwards.
+  void SetMoveSpeed(float speed);
+  float moveOffset = 0;
+  bool isMoving = false;
+  void OnUpdate() override;
 
   bool CheckMoveLeft() const { return Should(&UIScrollView::ShouldLeftMove); }
   bool CheckMoveRight() const { return Should(&UIScrollView::ShouldRightMove); }
@@ -46,6 +57,7 @@ class UISuperList : public UISuperGrid {
   std::vector<Shared<UISuperListItemInfo>> infoList_;
   Ref<Node> item_;
   int selectedInfoIndex_ = -1;
+  float moveSpeed_ = 0;
 };
 
 }  // namespace game
