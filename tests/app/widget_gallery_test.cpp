@@ -1,35 +1,35 @@
 #include "app/widget_gallery.h"
 
-#include "engine/draw/particle_system.h"
+#include "data/heroes/hero_data_center.h"
 #include "engine/draw/mesh.h"
+#include "engine/draw/particle_system.h"
 #include "engine/input.h"
 #include "engine/ui/system.h"
+#include "engine/ui/typewriter.h"
+#include "shell/texts.h"
+#include "tables/rows/images.h"
+#include "ui/widgets/effects/auto_fade.h"
 #include "ui/widgets/effects/particle_effect.h"
 #include "ui/widgets/effects/skeleton_animation.h"
 #include "ui/widgets/heroes/hero_stars.h"
 #include "ui/widgets/items/award_ctrl.h"
-#include "data/heroes/hero_data_center.h"
-#include "shell/texts.h"
-#include "engine/ui/typewriter.h"
-#include "ui/widgets/meters.h"
-#include "ui/widgets/pictures/icon_effect.h"
-#include "ui/widgets/stage/hero_theatre.h"
-#include "ui/widgets/stage/display_model_manager.h"
-#include "ui/widgets/texts/clock_labels.h"
-#include "tables/rows/images.h"
-#include "ui/widgets/effects/auto_fade.h"
-#include "ui/widgets/lists/collapsible_list.h"
 #include "ui/widgets/lists/circle_scroll_loop.h"
+#include "ui/widgets/lists/collapsible_list.h"
 #include "ui/widgets/lists/dynamic_list.h"
 #include "ui/widgets/lists/rolling_list.h"
 #include "ui/widgets/lists/scroll_loop.h"
 #include "ui/widgets/lists/scroll_picker.h"
+#include "ui/widgets/meters.h"
+#include "ui/widgets/pictures/icon_effect.h"
 #include "ui/widgets/pictures/polygon.h"
 #include "ui/widgets/scene/baked_animation.h"
 #include "ui/widgets/scene/camera_behaviours.h"
 #include "ui/widgets/scene/mesh_behaviours.h"
 #include "ui/widgets/stage/ar_viewer.h"
+#include "ui/widgets/stage/display_model_manager.h"
 #include "ui/widgets/stage/enhance_show.h"
+#include "ui/widgets/stage/hero_theatre.h"
+#include "ui/widgets/texts/clock_labels.h"
 
 namespace game {
 namespace {
@@ -81,10 +81,14 @@ struct GalleryLoopCell : UIScrollLoopItemCtrlBase {
   void SetDataInfo(const CellData& data) override { WriteCaption(*this, *data.As<std::string>()); }
 };
 struct GalleryPickerCell : UIScrollPickerItemCtrlBase {
-  void SetInfo(const UIScrollPickerItemInfo& info) override { WriteCaption(*this, Join("Level ", info.mIndex)); }
+  void SetInfo(const UIScrollPickerItemInfo& info) override {
+    WriteCaption(*this, Join("Level ", info.mIndex));
+  }
 };
 struct GalleryFloor : UICircleScrollLoopItemBase {
-  void SetInfo(const UICircleGridItemInfo& info) override { WriteCaption(*this, Join("Floor ", info.mDataIndex)); }
+  void SetInfo(const UICircleGridItemInfo& info) override {
+    WriteCaption(*this, Join("Floor ", info.mDataIndex));
+  }
 };
 struct GalleryTickerRow : UICirculationRollingListItemBase {
   void SetData(int index, const CellData&) override { WriteCaption(*this, Join("Gift number ", index)); }
@@ -108,7 +112,8 @@ TEST_F(WidgetGalleryTest, CarouselsAnswerTaps) {
   tower.SetInfoList(std::vector<int>(9), Ref(&Part<GalleryFloor>("tower")));
   Part<UICirculationRollingList>("ticker").SetList(9, {});
   Part<UIDynamicListCtrl>("bonds").SetList(5, {});
-  Part<SubPolygon>("chart").StartDrawPolygon(std::vector<Vec2>{{70, 138}, {128, 88}, {100, 24}, {26, 6}, {24, 84}}, 140, 140);
+  Part<SubPolygon>("chart").StartDrawPolygon(
+      std::vector<Vec2>{{70, 138}, {128, 88}, {100, 24}, {26, 6}, {24, 84}}, 140, 140);
   Part<EnhanceShow>("ring").Roate(true, 0);
   tower.ScrollTo(*tower.GetItem(3));
   Tap("loop/3");
@@ -157,7 +162,10 @@ TEST_F(WidgetGalleryTest, AMeshPlaysBakedFramesAndTakesTexturesByNumber) {
   std::fill_n(frames.pixels.begin(), 30, Rgba{0, 0, 255});
   Texture strip(frames);
   Mesh square;
-  square.Set({{{-50, -50}, {0, 0}, Color()}, {{-50, 50}, {0, 1}, Color()}, {{50, 50}, {1, 1}, Color()}, {{50, -50}, {1, 0}, Color()}},
+  square.Set({{{-50, -50}, {0, 0}, Color()},
+              {{-50, 50}, {0, 1}, Color()},
+              {{50, 50}, {1, 1}, Color()},
+              {{50, -50}, {1, 0}, Color()}},
              {0, 1, 2, 2, 3, 0});
   auto& figure = World::Current().NewNode("figure", &Find("arViewer")).AddComponent<MeshRenderer>();
   figure.mesh = &square;
@@ -188,7 +196,7 @@ TEST_F(WidgetGalleryTest, SmallPartsShowTheirValuesAndArabicIsTypedFromTheRight)
   const auto hero = HeroDataCenter::GetAllHero().at(0);
   Part<UISimpleSlider>("slider").SetValue(0.6f);
   Part<UISetWidgetsColorCtrl>("tinted").SetBtnGray(true);
-  Part<UITextAndCountDownCtrl>("clock").StartCountDown(9030);
+  Part<UITextAndCountDownCtrl>("clock").StartCountDown(9030000);
   Part<HeroStepsQualityCtrl>("steps").SetStar(hero->heroServerData->heroId, 2);
   int grade = 0;
   for (UIIconCtrl* icon : Find("artifacts").GetComponentsInChildren<UIIconCtrl>()) {
@@ -209,9 +217,12 @@ TEST_F(WidgetGalleryTest, SmallPartsShowTheirValuesAndArabicIsTypedFromTheRight)
   Find("arabic").AddComponent<TypewriterEffect>().charsPerSecond = 30;
   Frames(13);
   const Image half = Picture("typed");
+  EXPECT_GT(ChangedPixels(whole, half, *UISystem::RectOnScreen(Part<UIWidget>("artifacts"))), 100)
+      << "they sparkle";
   const Rect line = *UISystem::RectOnScreen(Part<UIWidget>("arabic"));
   EXPECT_GT(ChangedPixels(whole, half, {line.x, line.y, line.width / 3, line.height}), 100);
-  EXPECT_EQ(ChangedPixels(whole, half, {line.Right() - line.width / 3, line.y, line.width / 3, line.height}), 0);
+  EXPECT_EQ(ChangedPixels(whole, half, {line.Right() - line.width / 3, line.y, line.width / 3, line.height}),
+            0);
 }
 
 }  // namespace

@@ -25,9 +25,9 @@ TEST(PathUtilTest, MeasuresAndFindsPlacesAlsoOnLongSections) {
 TEST(FastMathTest, LooksUpDegreesAndStaysInsideItsTables) {
   using namespace FastMath;
   const std::pair<float, float> kCases[] = {
-      {fsin(30), 0.5f}, {fsin(-30), -0.5f},   {fsin(390), 0.5f}, {fsin(359.5f), -0.008726f}, {fcos(-60), 0.5f},
-      {fasin(1), 90},   {fasin(-0.5f), -30}, {facos(-1), 180},  {facos(0), 90},             {fasin(7), 90},
-      {facos(-1e30f), 180}};
+      {fsin(30), 0.5f},  {fsin(-30), -0.5f}, {fsin(390), 0.5f},   {fsin(359.5f), -0.008726f},
+      {fcos(-60), 0.5f}, {fasin(1), 90},     {fasin(-0.5f), -30}, {facos(-1), 180},
+      {facos(0), 90},    {fasin(7), 90},     {facos(-1e30f), 180}};
   for (const auto& [found, expected] : kCases) EXPECT_NEAR(found, expected, 1e-4);
 }
 

@@ -57,8 +57,8 @@ void UIDragDropItem::OnDragStart() {
   if (!IsMyTouch()) return;
   const Vec2 way = touch_->total;
   const bool across = std::abs(way.x) > std::abs(way.y);
-  if (restriction == DragStart::Always || restriction == DragStart::DragOrHold || (restriction == DragStart::Horizontal && across) ||
-      (restriction == DragStart::Vertical && !across)) {
+  if (restriction == DragStart::Always || restriction == DragStart::DragOrHold ||
+      (restriction == DragStart::Horizontal && across) || (restriction == DragStart::Vertical && !across)) {
     Lift();
   }
 }

@@ -24,12 +24,11 @@ class UIDragDropContainer : public Component {
 enum class DragStart { Always, Horizontal, Vertical, PressAndHold, DragOrHold };
 template <>
 struct EnumNames<DragStart> {
-  static constexpr std::pair<std::string_view, DragStart> kAll[] = {
-      {"always", DragStart::Always},
-      {"horizontal", DragStart::Horizontal},
-      {"vertical", DragStart::Vertical},
-      {"pressAndHold", DragStart::PressAndHold},
-      {"dragOrHold", DragStart::DragOrHold}};
+  static constexpr std::pair<std::string_view, DragStart> kAll[] = {{"always", DragStart::Always},
+                                                                    {"horizontal", DragStart::Horizontal},
+                                                                    {"vertical", DragStart::Vertical},
+                                                                    {"pressAndHold", DragStart::PressAndHold},
+                                                                    {"dragOrHold", DragStart::DragOrHold}};
 };
 
 // Something to drag and to drop. The three hooks say what that means; their own way is to carry the item, or

@@ -60,7 +60,8 @@ struct ScrollLoopTest : CarouselsTest {
 };
 
 TEST_F(ScrollLoopTest, BeginsOnTheChosenCellOrTheMiddleOne) {
-  for (const auto [count, chosen, centre] : {std::array{5, 4, 4}, {5, -1, 2}, {4, 9, 1}, {1, 0, 0}, {0, 0, -1}}) {
+  for (const auto [count, chosen, centre] :
+       {std::array{5, 4, 4}, {5, -1, 2}, {4, 9, 1}, {1, 0, 0}, {0, 0, -1}}) {
     loop.Set(std::vector<int>(count), cell, chosen);
     loop.OnDragScrollEnd();
     EXPECT_EQ(Centre(), centre) << count;
@@ -124,7 +125,8 @@ struct CircleTest : CarouselsTest {
     Frames(30, 0.1);
     std::vector<int> seen(7, -1);
     for (const auto& item : circle.itemGoList()) {
-      if (item->node().IsActive() && item->IsActive()) seen.at(std::lround(item->node().Position().x)) = item->CurDataIndex;
+      if (item->node().IsActive() && item->IsActive())
+        seen.at(std::lround(item->node().Position().x)) = item->CurDataIndex;
     }
     seen.pop_back();
     return seen;

@@ -41,7 +41,11 @@ TEST_F(CollapsibleListTest, AFillOpensWhatItIsTold) {
   const struct {
     int count, open;
     std::vector<float> starts;
-  } kFills[] = {{4, -1, {0, 50, 100, 150}}, {4, 1, {0, 50, 205, 255}}, {3, -2, {0, 50, 205}}, {3, 3, {0, 155, 310}}, {0, 0, {}}};
+  } kFills[] = {{4, -1, {0, 50, 100, 150}},
+                {4, 1, {0, 50, 205, 255}},
+                {3, -2, {0, 50, 205}},
+                {3, 3, {0, 155, 310}},
+                {0, 0, {}}};
   for (const auto& fill : kFills) {
     list.Set(fill.count, {}, fill.open);
     EXPECT_EQ(Starts(list), fill.starts) << fill.open;

@@ -1,5 +1,6 @@
 #include <gmock/gmock.h>
 
+#include "engine/draw/particle_system.h"
 #include "engine/ui/layout.h"
 #include "engine/ui/panel.h"
 #include "support/interface.h"
@@ -165,6 +166,16 @@ TEST_F(ListsTest, ASteppedMoveGoesItsWayAndNoFurther) {
     EXPECT_NEAR(list.GetCurrentOffset(), offset, 0.01);
   }
   EXPECT_FALSE(list.isMoving);
+}
+
+TEST_F(ListsTest, ParticlesInCellsAreClippedByTheView) {
+  auto& list = Make<UIScrollView, UISuperList>();
+  item->node().AddComponent<ParticleSystem>();
+  list.InitList(item);
+  list.CreateList(20);
+  Frame();
+  EXPECT_EQ(list.itemObjList().back()->node().GetComponent<ParticleSystem>()->clip.region.Size(),
+            Vec2(300, 300));
 }
 
 struct ChoiceScreen : Component {

@@ -48,7 +48,8 @@ TEST_F(SceneBehavioursTest, DragsAreAnnouncedWithAnEnabledTargetOrNone) {
   Ref<Node> copy;
   UIDragDropManager::RegisterDragStartEvent(
       {&source, [&](Node& dragged) { copy = UIDragDropManager::GetDragCopy(&dragged, &root.node()); }});
-  UIDragDropManager::RegisterDragingEvent({&source, [&](Vec2 delta) { copy->SetPosition(copy->Position() + Vec3(delta)); }});
+  UIDragDropManager::RegisterDragingEvent(
+      {&source, [&](Vec2 delta) { copy->SetPosition(copy->Position() + Vec3(delta)); }});
   const UIDragDropManager::EndListener end = {&source, [&](const Ref<Node>& on) { ends.push_back(on); }};
   UIDragDropManager::RegisterDragEndEvent(end);
   for (const Vec2 to : {Vec2{200, 0}, Vec2{-200, 0}, Vec2{0, 200}}) Drag({}, to);

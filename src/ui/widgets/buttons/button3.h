@@ -50,7 +50,6 @@ class UIButton3 : public UIActionButton {
   void BeNormal() { SetIsEnabled(true); }
   void BeDisabled() { SetIsEnabled(false); }
 
-
   void OnPress(bool pressed) override;
   void OnClick() override;
   void OnHover(bool over) override { onHover(over); }

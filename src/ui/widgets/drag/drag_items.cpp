@@ -36,8 +36,12 @@ Ref<Node> DropTarget() {
 void UIDragDropManager::RegisterDragStartEvent(const StartListener& listener) { Drags().start.Add(listener); }
 void UIDragDropManager::RegisterDragingEvent(const MoveListener& listener) { Drags().move.Add(listener); }
 void UIDragDropManager::RegisterDragEndEvent(const EndListener& listener) { Drags().end.Add(listener); }
-void UIDragDropManager::UnRegisterDragStartEvent(const StartListener& listener) { Drags().start.Remove(listener); }
-void UIDragDropManager::UnRegisterDragingEvent(const MoveListener& listener) { Drags().move.Remove(listener); }
+void UIDragDropManager::UnRegisterDragStartEvent(const StartListener& listener) {
+  Drags().start.Remove(listener);
+}
+void UIDragDropManager::UnRegisterDragingEvent(const MoveListener& listener) {
+  Drags().move.Remove(listener);
+}
 void UIDragDropManager::UnRegisterDragEndEvent(const EndListener& listener) { Drags().end.Remove(listener); }
 void UIDragDropManager::DispatchDragStarEvent(Node& dragged) { Drags().start(dragged); }
 void UIDragDropManager::DispatchDragingEvent(Vec2 delta) { Drags().move(delta); }

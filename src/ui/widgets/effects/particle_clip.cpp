@@ -9,6 +9,11 @@ namespace game {
 static const ComponentClass<ParticleClip> kParticleClipClass("ParticleClip");
 static const ComponentClass<SkeletonClip> kSkeletonClipClass("SkeletonClip");
 
+ParticleClip& ParticleClip::On(Node& panel) {
+  const auto found = panel.GetComponent<ParticleClip>();
+  return found ? *found : panel.AddComponent<ParticleClip>();
+}
+
 void ParticleClip::OnWake() { world().At(Phase::Layout).Add(this, &ParticleClip::Clip); }
 
 void ParticleClip::OnStart() {

@@ -14,7 +14,8 @@ class ParticleClip : public Component {
  public:
   Field<float> ClipInterval{"ClipInterval", 0.5f};  // between the first searches for late effects
 
-  void Find();  // for whoever adds effects after those
+  static ParticleClip& On(Node& panel);
+  void Find();                // for whoever adds effects after those
   Rect CalcClipArea() const;  // in the world
   void Clip();
 

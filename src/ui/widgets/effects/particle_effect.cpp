@@ -21,17 +21,6 @@ const ComponentClass<UIParticleEffect> kParticleEffectClass(
                          {"Stop", &UIParticleEffect::Stop}});
 const ComponentClass<UIParticleEffectList> kParticleEffectListClass("UIParticleEffectList");
 
-// Follows `widget`, or else a layer of the instance's own.
-ParticleLayerControl& LayerEffect(Node& instance, Ref<UIWidget> widget) {
-  if (!widget) widget = instance.GetComponentInChildren<UIEffectLayer>(Inactive::Include);
-  if (!widget) widget = &instance.world().NewNode("layer", &instance).AddComponent<UIEffectLayer>();
-  if (!instance.GetComponent<ParticleLayerControl>()) instance.AddComponent<ParticleLayerControl>();
-  for (auto* layer : instance.GetComponentsInChildren<ParticleLayerControl>(Inactive::Include)) {
-    layer->Follow(widget);
-  }
-  return *instance.GetComponent<ParticleLayerControl>();
-}
-
 bool IsInContent(const std::string& name) {
   return ResourceManagerNew::Exists() &&
          ResourceManagerNew::Instance().HasAsset(
@@ -49,6 +38,17 @@ void RestartEffect(Node& instance) {
 }
 
 }  // namespace
+
+ParticleLayerControl& LayerEffect(Node& instance, Ref<UIWidget> widget) {
+  instance.SetLayerOfTree(instance.Parent()->Layer());
+  if (!widget) widget = instance.GetComponentInChildren<UIEffectLayer>(Inactive::Include);
+  if (!widget) widget = &instance.world().NewNode("layer", &instance).AddComponent<UIEffectLayer>();
+  if (!instance.GetComponent<ParticleLayerControl>()) instance.AddComponent<ParticleLayerControl>();
+  for (auto* layer : instance.GetComponentsInChildren<ParticleLayerControl>(Inactive::Include)) {
+    layer->Follow(widget);
+  }
+  return *instance.GetComponent<ParticleLayerControl>();
+}
 
 void AskForEffect(AssetUse& use, const std::string& name, AssetUse::Arrived arrived) {
   use.Ask(name, [&use, name, arrived](const Ref<Asset>& form) {
@@ -101,7 +101,6 @@ void UIParticleEffect::Arrive(const Ref<Asset>& form) {
 }
 
 void UIParticleEffect::Place() {
-  instance_->SetLayerOfTree(instance_->Parent()->Layer());
   instance_->SetScale(effectScale);
   instance_->SetPosition(effectOffset);
   if (rotateWithParent) instance_->SetRotation({});
@@ -213,7 +212,6 @@ void UIParticleEffectList::Init(int effectIndex) {
 
 void UIParticleEffectList::Load(const Template& form) {
   particleGo_ = &form.Instantiate(&node());
-  particleGo_->SetLayerOfTree(node().Layer());
   particleGo_->SetScale(1);
   particleGo_->SetRotation({});
 }

@@ -10,8 +10,13 @@
 
 namespace game {
 
+class ParticleLayerControl;
+
 // Loads the template of an effect. For an unknown name, which is logged once, a sparkle arrives instead.
 void AskForEffect(AssetUse& use, const std::string& name, AssetUse::Arrived arrived);
+
+// Makes an instance part of the interface around it: drawn above `widget`, or with null where it stands.
+ParticleLayerControl& LayerEffect(Node& instance, Ref<UIWidget> widget);
 
 // A place in a panel where an effect plays: a template with particles, a skeleton or tweened pictures. The
 // piece is `Effect`; content/panels/effects has the shared ones.

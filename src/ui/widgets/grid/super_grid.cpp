@@ -3,12 +3,14 @@
 #include <algorithm>
 #include <limits>
 
+#include "engine/draw/drawable.h"
 #include "engine/scene/box_collider.h"
 #include "engine/scene/world.h"
 #include "engine/ui/box.h"
 #include "engine/ui/panel.h"
 #include "shell/data_hub.h"
 #include "ui/framework/layout/completion.h"
+#include "ui/widgets/effects/particle_clip.h"
 
 namespace game {
 
@@ -98,6 +100,8 @@ void UISuperGrid::ShowList(Node& sample, GridUpdate how) {
     const auto cells = static_cast<int32_t>(itemObjList_.size());
     DynamicDataCenter::Current().ReceiveData(EmDataType::SuperGridCreateItemComplete, {cells});
   }
+  if (sample.GetComponentInChildren<Drawable>(Inactive::Include) && scrollview())
+    ParticleClip::On(scrollview()->node()).Find();
 }
 
 void UISuperGrid::Measure(const Node& sample) {

@@ -12,7 +12,9 @@ void UISuperList::InitList(const CellTemplate& cell, Ref<Node> handle, std::stri
   SetCallBackFunction(handle, clickFunc);
 }
 
-void UISuperList::Update(bool bResetPos) { SetInfoList(infoList_, item_, {.varyH = varySize, .bResetPos = bResetPos}); }
+void UISuperList::Update(bool bResetPos) {
+  SetInfoList(infoList_, item_, {.varyH = varySize, .bResetPos = bResetPos});
+}
 
 void UISuperList::CreateList(int count) {
   infoList_.clear();

@@ -6,7 +6,6 @@
 #include "tables/rows/players.h"
 #include "tables/static_data_center.h"
 #include "tables/text.h"
-#include "ui/framework/effects/particle_layer_control.h"
 #include "ui/widgets/effects/particle_effect.h"
 #include "ui/widgets/items/icon_ctrl.h"
 #include "ui/widgets/pictures/image_ctrl.h"
@@ -66,15 +65,11 @@ void HeadIconEffectCtrl::Place(const Ref<Asset>& asset) {
   effect_->SetActive(true);
   effect_->SetPosition({});
   effect_->SetScale(scale_);
-  if (frames_to_wait_ < 1) FollowIcon();
+  LayerEffect(*effect_, frames_to_wait_ < 1 ? &icon_->uiSprite() : nullptr);
 }
 
 void HeadIconEffectCtrl::FollowIcon() {
-  if (!icon_) return;
-  if (!effect_->GetComponent<ParticleLayerControl>()) effect_->AddComponent<ParticleLayerControl>();
-  for (ParticleLayerControl* layer : effect_->GetComponentsInChildren<ParticleLayerControl>()) {
-    layer->Follow(&icon_->uiSprite());
-  }
+  if (icon_) LayerEffect(*effect_, &icon_->uiSprite());
 }
 
 void MUtils::SetHeadIconFrame(int32_t headFrameId, const Ref<UIImageCtrl>& dep, float scaleSize,

@@ -37,9 +37,9 @@ void PolygonBase::StartDrawPolygon(std::span<const Vec2> points, int width, int 
       CoverLine(points, static_cast<float>(row) + line / kLinesPerRow, cover);
     }
     for (int x = 0; x < image.width; ++x) {
-const auto level = TruncTo<uint8_t>(cover[x] / kLinesPerRow * 255);
-image.At(x, row) = {level, level, level, level};
-}
+      const auto level = TruncTo<uint8_t>(cover[x] / kLinesPerRow * 255);
+      image.At(x, row) = {level, level, level, level};
+    }
   }
   texture_ = std::make_unique<Texture>(std::move(image));
   ShowTexture();

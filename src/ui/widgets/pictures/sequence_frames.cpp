@@ -56,7 +56,8 @@ void SequenceFrameDivide::BuildFrames() {
     const int bottom = row * sheet.height / height_;
     for (int column = 0; column < width_; ++column) {
       const int left = column * sheet.width / width_;
-      frameList_.push_back(std::make_unique<Texture>(CutFromSheet(sheet, left, bottom, frame_width, frame_height)));
+      frameList_.push_back(
+          std::make_unique<Texture>(CutFromSheet(sheet, left, bottom, frame_width, frame_height)));
     }
   }
   columns_ = width_;
@@ -67,7 +68,8 @@ void SequenceFrameDivide::BuildFrames() {
 
 void SequenceFrameDivide::ReverseFrames() {
   std::ranges::reverse(frameList_);
-  for (auto row = frameList_.begin(); row != frameList_.end(); row += columns_) std::reverse(row, row + columns_);
+  for (auto row = frameList_.begin(); row != frameList_.end(); row += columns_)
+    std::reverse(row, row + columns_);
   RefreshNewList();
 }
 
@@ -96,7 +98,8 @@ void SequenceFrameDivide::RefreshNewList() {
 }
 
 int SequenceFrameDivide::avaiableFrameCount() const {
-  return static_cast<int>(std::ranges::count_if(newTexList_, [](const Ref<Texture>& frame) { return !!frame; }));
+  return static_cast<int>(
+      std::ranges::count_if(newTexList_, [](const Ref<Texture>& frame) { return !!frame; }));
 }
 
 void SequenceFrameDivide::UpdateFrameDuration() {

@@ -49,7 +49,8 @@ void MountData::OnStart() {
     for (const std::string_view line : BakedLines(text->Bytes())) {
       const auto fields = Split(line, ':', EmptyPieces::Kept);
       if (fields.size() < 5) continue;
-      const Vec4 p = ReadBakedVector(fields[2]), r = ReadBakedVector(fields[3]), s = ReadBakedVector(fields[4]);
+      const Vec4 p = ReadBakedVector(fields[2]), r = ReadBakedVector(fields[3]),
+                 s = ReadBakedVector(fields[4]);
       mounts_.back().clips[std::string(fields[0])].push_back(
           {{p[0], p[1], p[2]}, {r[0], r[1], r[2], r[3]}, {s[0], s[1], s[2]}});
     }
@@ -76,7 +77,9 @@ void MountData::OnUpdate() {
   }
 }
 
-void BaseAnimation::OnWake() { table_.Ask(animationFileName + "AnimationData", {this, &BaseAnimation::Arrive}); }
+void BaseAnimation::OnWake() {
+  table_.Ask(animationFileName + "AnimationData", {this, &BaseAnimation::Arrive});
+}
 
 void BaseAnimation::Arrive(const Ref<Asset>& table) {
   if (table) ReadClips(table.As<TextAsset>()->Bytes());
@@ -87,7 +90,8 @@ void BaseAnimation::ReadClips(std::string_view table) {
     const auto fields = Split(line, '|', EmptyPieces::Kept);
     if (fields.size() < 4) continue;
     const auto start = ParseNumber<float>(fields[1]), end = ParseNumber<float>(fields[2]);
-    if (start && end) dic_[std::string(fields[0])] = {*start, *end, fields[3] == "True" || fields[3] == "true"};
+    if (start && end)
+      dic_[std::string(fields[0])] = {*start, *end, fields[3] == "True" || fields[3] == "true"};
   }
 }
 
@@ -153,7 +157,8 @@ void AnimatorEvent::OnFixedUpdate() {
   for (size_t i = 0, count = timers_.size(); i < count; ++i) {
     const double seconds = static_cast<double>(++timers_[i].steps) * kFixedStep;
     const auto found = events_.find(timers_[i].key);
-    if (found == events_.end() || seconds <= static_cast<double>(found->second.time) + found->second.fired) continue;
+    if (found == events_.end() || seconds <= static_cast<double>(found->second.time) + found->second.fired)
+      continue;
     ++found->second.fired;
     const auto [key, event] = *found;
     event.func(key);

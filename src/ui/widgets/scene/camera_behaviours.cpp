@@ -43,7 +43,8 @@ bool CameraChange::Travel(float direction) {
   const float seconds = world().Clock().delta;
   Node& eye = MyCamera->node();
   if (objTrans_) {
-    eye.SetWorldPosition(eye.WorldPosition() + eye.WorldRotation() * objTrans_->WorldPosition() * (direction * seconds));
+    eye.SetWorldPosition(eye.WorldPosition() +
+                         eye.WorldRotation() * objTrans_->WorldPosition() * (direction * seconds));
   }
   if ((time_ += seconds) < 1) return true;
   time_ = 0;
@@ -54,7 +55,8 @@ void CameraChange::FollowFingers() {
   constexpr float kDragFactor = 0.1f, kNarrowest = 30, kWidest = 50;
   const auto fingers = Input::Current().Fingers();
   if (fingers.size() == 1) {
-    MyCamera->node().SetWorldPosition(MyCamera->node().WorldPosition() - Vec3(fingers[0].delta * kDragFactor));
+    MyCamera->node().SetWorldPosition(MyCamera->node().WorldPosition() -
+                                      Vec3(fingers[0].delta * kDragFactor));
   }
   if (fingers.size() < 2 || (fingers[0].delta == Vec2() && fingers[1].delta == Vec2())) return;
   const float view = MyCamera->fieldOfView;
@@ -89,7 +91,8 @@ void BlurOptimizedMore::Apply(Renderer& renderer, RenderTarget& from, RenderTarg
   constexpr float kCurveWidth = 1.64f;  // of one pass whose samples are a pixel apart
   if (curBlurSize <= 0) return renderer.Blit(from, to);
   const int halvings = downsample & 31;
-  const Renderer::Temporary work(renderer, std::max(1, from.Width() >> halvings), std::max(1, from.Height() >> halvings));
+  const Renderer::Temporary work(renderer, std::max(1, from.Width() >> halvings),
+                                 std::max(1, from.Height() >> halvings));
   renderer.Blit(from, *work);
   const float step = std::ldexp(static_cast<float>(curBlurSize), -halvings);
   // Later passes are wider; they fade with the rest, so that the end of a fade makes no jump.

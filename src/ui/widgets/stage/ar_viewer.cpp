@@ -13,7 +13,8 @@ namespace {
 
 const ComponentClass<ArModelHit> kArModelHitClass("ArModelHit");
 const ComponentClass<ArGameManager> kArGameManagerClass(
-    "ArGameManager", {{"close", &ArGameManager::close}, {"onTestClick", &ArGameManager::RePlayModelAnimation}});
+    "ArGameManager",
+    {{"close", &ArGameManager::close}, {"onTestClick", &ArGameManager::RePlayModelAnimation}});
 
 const ModelDisplayInfo& ArDisplay() { return *DisplayInfoOf(EmModelDisplayType::ArModelHit); }
 

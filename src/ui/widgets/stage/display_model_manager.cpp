@@ -138,11 +138,13 @@ void DisplayModelManager::ShowBackground(const ModelDisplayInfo& display) {
   }
   DestroyProp(bgEffectGo_);
   if (effect.empty()) return background_effect_.Drop();
-  background_effect_.Ask(effect, {this, [this](const Ref<Asset>& form) {
-                                    if (!form) return;
-                                    bgEffectGo_ = &form.As<Template>()->Instantiate(showModelRoot.Get());
-                                    bgEffectGo_->SetSiblingIndex(0);
-                                  }});
+  AskForEffect(background_effect_, effect, {this, [this](const Ref<Asset>& form) {
+                                              if (!form) return;
+                                              bgEffectGo_ =
+                                                  &form.As<Template>()->Instantiate(showModelRoot.Get());
+                                              bgEffectGo_->SetSiblingIndex(0);
+                                              LayerEffect(*bgEffectGo_, nullptr);
+                                            }});
 }
 
 void DisplayModelManager::ClearBackground() {

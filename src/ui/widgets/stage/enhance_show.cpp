@@ -77,7 +77,9 @@ float EnhanceShow::AngleOf(int index) const {
 }
 
 void EnhanceShow::SetPosition() {
-  const auto depth = [this](const Ref<EnhanceShowModel>& slot) { return std::sin(AngleOf(slot->index) * kDegrees); };
+  const auto depth = [this](const Ref<EnhanceShowModel>& slot) {
+    return std::sin(AngleOf(slot->index) * kDegrees);
+  };
   for (const Ref<EnhanceShowModel>& slot : modelList) {
     slot->node().SetPosition({r * std::cos(AngleOf(slot->index) * kDegrees), r * tilt * depth(slot)});
     slot->node().SetScale(1 - (depth(slot) + 1) / 2 * perspectiveFactor);
@@ -110,7 +112,8 @@ void EnhanceShow::OnUpdate() {
 
 void EnhanceShow::OnFrontModelChanged() {
   SelectedOnLevel(centerModelIndex_);
-  for (const Ref<EnhanceShowModel>& slot : modelList) slot->SetSelectedState(slot->index == centerModelIndex_);
+  for (const Ref<EnhanceShowModel>& slot : modelList)
+    slot->SetSelectedState(slot->index == centerModelIndex_);
 }
 
 EnhanceShow::RotatePoint EnhanceShow::GetNearestRotate(float rotate) const {

@@ -13,8 +13,8 @@ constexpr int kPosesA[] = {10012, 10003}, kPosesB[] = {10012, 10003, 10016};
 constexpr int kIdlePose = 2;
 
 std::string_view ClipOfPose(int type) {
-  constexpr std::pair<int, std::string_view> kClips[] = {{2, "DaiJi01"},  {3, "ZhanDouDaiJi01"},
-                                                         {5, "GongJi01"}, {8, "JiNeng01"},
+  constexpr std::pair<int, std::string_view> kClips[] = {{2, "DaiJi01"},     {3, "ZhanDouDaiJi01"},
+                                                         {5, "GongJi01"},    {8, "JiNeng01"},
                                                          {12, "ChuSheng01"}, {16, "ShengLi01"}};
   const auto* clip = std::ranges::find(kClips, type, &std::pair<int, std::string_view>::first);
   return clip == std::end(kClips) ? "" : clip->second;
