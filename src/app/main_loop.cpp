@@ -13,6 +13,15 @@
 #include "shell/server_timer.h"
 #include "ui/framework/panels/top_window.h"
 #include "ui/framework/ui_context.h"
+#include "core/kx_debug.h"
+#include "core/system_queries.h"
+#include "platform/set_up_info.h"
+#include "platform/video_player.h"
+#include "shell/pop_tips.h"
+#include "ui/framework/lasting_layout.h"
+#include "ui/framework/operation_log.h"
+#include "app/startup/init_scene.h"
+#include "features/global/public/loading_panel.h"
 
 namespace game {
 
@@ -24,16 +33,22 @@ MainLoop::Root::~Root() {
 }
 
 MainLoop::MainLoop(GameContent& content)
-    : resources_(content),
+    : content_(content),
+      resources_(content),
       audio_(*root_.node, content.Keep<TextAsset>({"sounds.json"})[0]->Bytes()),
       startup_(content, scenes_) {
   Main::ResetPace();
+  root_.node->AddComponent<VideoPlayer>();
+  root_.node->AddComponent<SetUpInfoManager>();
+  root_.node->AddComponent<OperationLog>();
+  KXDebug::Instance().fileSaved.Add({this, [](const std::string& text) { UIPopTipsManager::PopText(text); }});
   World::Current().At(Phase::Pointer).Add(this, &MainLoop::Update);
 }
 
 void MainLoop::Begin(std::string center_server) {
   PlatformManager::CreatePlatform();
   Analytics::Get().Track("ThinkingGameStartUp", "Key_StartUp", "游戏启动");
+  Analytics::Get().Track("ThinkingGameStartUp", "Key_SupportASTC", MUtils::IsSupportASTC() ? "true" : "false");
   Device::Current().AllowSleep(false);
   MainStaticData::LockScreenOrientation(false);
   Main::ChangeFPS(true);
@@ -42,7 +57,17 @@ void MainLoop::Begin(std::string center_server) {
   startup_.entered.Add({this, [this](DownloadManager::State state) {
                           if (state == DownloadManager::STATE_UPDATEVERSION) reports_.LogBuddleAndSend();
                         }});
-  scenes_.UserAgreement();
+  if (startup_.Setting("gmConsole") == "true") AddToGlobalRoot(*content_.Keep<Template>({"GMControl"})[0]);
+  LoadStartScene(startup_.Setting("startScene", "Game"));
+}
+
+// "Game" is the usual start; any other name is that of a layout.
+void MainLoop::LoadStartScene(const std::string& name) {
+  if (start_scene_) start_scene_->Destroy();
+  if (name == "Game") return scenes_.UserAgreement();
+  global::UILoadingPanel::Hide();
+  start_scene_ = &AddToGlobalRoot(*content_.Keep<Template>({name})[0]);
+  if (const auto scripts = start_scene_->GetComponent<InitScripts>()) scripts->loadScene = {this, &MainLoop::LoadStartScene};
 }
 
 void MainLoop::Update() {

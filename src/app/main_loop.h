@@ -26,9 +26,11 @@ class MainLoop : public Object {
     ~Root();
     Ref<Node> node;
   };
+  void LoadStartScene(const std::string& name);
   void Update();
   void ShowTap(Vec2 point);
 
+  GameContent& content_;
   Root root_;
   ResourceManagerNew resources_;
   AudioMgr audio_;
@@ -37,6 +39,7 @@ class MainLoop : public Object {
   WiredStartUp login_link_{startup_};
   WiredLookups lookups_;
   Reports reports_;
+  Ref<Node> start_scene_;
   bool was_paused_ = false;
 };
 

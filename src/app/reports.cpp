@@ -8,6 +8,10 @@
 #include "engine/text.h"
 #include "platform/platform_manager.h"
 #include "shell/download_manager.h"
+#include "core/calendar.h"
+#include "core/kx_debug.h"
+#include "platform/login/main_static_data.h"
+#include "ui/framework/operation_log.h"
 
 namespace game {
 namespace {
@@ -15,13 +19,19 @@ namespace {
 constexpr size_t kMaxReports = 50;  // of one run
 constexpr size_t kMaxReportLength = 1000;
 constexpr int64_t kMaxExceptionFile = 256 << 10;
-constexpr std::string_view kExceptionMark = "[Exception]";
 
-Path ExceptionFile() { return PersistentFolder() / "error_out.txt"; }
 std::string EncodedTwice(std::string_view text) { return UrlEncode(UrlEncode(text)); }
 
 void SendInfobyHttp(std::string url) {
   if (!DownloadManager::Instance().statisticianServer.empty()) Http::Current().Send({.url = std::move(url)});
+}
+
+void RecordException(std::string_view condition) {
+  if (KXDebug::GetFileSize(KXDebug::kExceptionFile) > kMaxExceptionFile) KXDebug::DeleteFile(KXDebug::kExceptionFile);
+  try {
+    KXDebug::WriteFile(Join("[Exception]", MUtils::GetTimeStringByCSHARP(ToLocal(UtcNow())), "\n", condition), KXDebug::kExceptionFile);
+  } catch (const GameError&) {  // reporting it would write here again
+  }
 }
 
 }  // namespace
@@ -58,16 +68,14 @@ bool Reports::IsNew(std::string_view text) {
 void Reports::ProgressExceptionReport(std::string_view condition) {
   condition = CutText(TrimBlanks(condition), 0, kMaxReportLength);
   if (!IsNew(condition)) return;
-  if (FileSize(ExceptionFile()) > kMaxExceptionFile) DeleteFile(ExceptionFile());
-  AppendToFile(ExceptionFile(), Join(kExceptionMark, Format("{0:yyyy/MM/dd HH:mm:ss}", ToLocal(UtcNow())),
-                                     "\n", condition, "\n"));
+  RecordException(condition);
+  OperationLog::WriteLog(Join("异常: ", condition));
   SendException(LogKind::Exception, condition);
 }
 
 void Reports::LogBuddleAndSend() {
-  const std::string file = ReadText(ExceptionFile()).value_or("");
-  const size_t last = file.rfind(kExceptionMark);
-  if (last != file.npos && IsNew(file.substr(last))) SendException(LogKind::Error, file.substr(last));
+  const auto last = MainStaticData::GetTxt();
+  if (last && IsNew(*last)) SendException(LogKind::Error, *last);
 }
 
 }  // namespace game

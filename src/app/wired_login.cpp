@@ -45,6 +45,10 @@ void WiredStartUp::RequestGameServer() { startup_.RequestGameServer(); }
 void WiredStartUp::ChangeCenterServ(const std::string& address) { startup_.ChangeCenterServ(address); }
 void WiredStartUp::StartSplash() { GameStateManager::Instance().StartSplash(); }
 
+void WiredStartUp::BeginDownload(const std::set<std::string>& first) {
+  startup_.SyncHandler().BeginDownload({first.begin(), first.end()});
+}
+
 HttpFields WiredStartUp::EncryptQuery(std::string& url) {
   return Config::keyUrlAES ? URLUtil::AESEntryContentKey(url, startup_.dictionary) : HttpFields();
 }

@@ -17,6 +17,7 @@ class WiredStartUp : public StartUpPort {
   void RequestGameServer() override;
   void ChangeCenterServ(const std::string& address) override;
   void StartSplash() override;
+  void BeginDownload(const std::set<std::string>& first) override;
   HttpFields EncryptQuery(std::string& url) override;
 
  private:

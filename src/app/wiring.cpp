@@ -28,7 +28,6 @@
 #include "platform/role_reports.h"
 #include "protocol/answers.h"
 #include "scripting/script_host.h"
-#include "shell/game_settings.h"
 #include "shell/game_state.h"
 #include "shell/guide.h"
 #include "shell/input_blocker.h"
@@ -43,6 +42,9 @@
 #include "ui/framework/ui_context.h"
 #include "ui/widgets/items/award_ctrl.h"
 #include "ui/widgets/money/money_bar.h"
+#include "core/kx_debug.h"
+#include "platform/set_up_info.h"
+#include "ui/framework/operation_log.h"
 
 namespace game {
 namespace {
@@ -82,6 +84,9 @@ class WiredTexts : public TextPort {
   void TextsChanged() override {
     UIPanelManagerGlobal::Instance().UiRoot()->Parent()->Broadcast("OnLocalize");
   }
+  void TextUsed(std::string_view key, std::string_view text) override {
+    if (KXDebug::Instance().writeMutilanguageFile) KXDebug::WriteLine(Join(key, " = ", text));
+  }
 };
 
 class WiredPanels : public PanelPorts {
@@ -89,7 +94,9 @@ class WiredPanels : public PanelPorts {
     UIMoneyPanel::HideMoney();  // the counters of the screen before
     UIMoneyPanel::ShowMoney(panel, moneyType);
   }
-  bool IsOpenUTA() override { return PlayerPreferEntries::GetInt(kAnimationsPreference, 1) == 1; }
+  bool IsOpenUTA() override { return SetUpInfoManager::IsOpenUTA(); }
+  void PanelOpened(std::string_view id) override { OperationLog::WriteLog(Join("打开界面: ", id)); }
+  void PanelClosed(std::string_view id) override { OperationLog::WriteLog(Join("关闭界面: ", id)); }
   void HideMoney() override { UIMoneyPanel::HideMoney(); }
   void RestoreMoneyDepth() override { UIMoneyPanel::RestoreDepth(); }
   void ShowForceInputPanel(bool show) override { global::ShowLoadForceInput(show); }

@@ -10,6 +10,7 @@
 #include "platform/login/start_up_port.h"
 #include "shell/input_blocker.h"
 #include "shell/texts.h"
+#include "platform/set_up_info.h"
 
 namespace game {
 namespace {
@@ -85,7 +86,7 @@ bool PlatformManager::bUsePlatformOrAppStore() {
 
 void PlatformManager::OpenBBS() {
   if (GetCurrentPlatformController()) return Binding().pxPlatformCenter();
-  Device::Current().OpenAddress(StartUpPort::Get().Setting("BBSAddress"));
+  waibviewManager::OpenwaibviewCall(StartUpPort::Get().Setting("BBSAddress"), 20, 20, 20, 70);
 }
 
 }  // namespace game

@@ -21,6 +21,7 @@ class PlatformManager : public Singular<PlatformManager> {
  public:
   static constexpr int32_t PLATFORM_NOPLATFORM = 0;
   static constexpr int32_t PLATFORM_APPSTORE = 8;
+  static constexpr int32_t PLATFORM_HOBRIN_ANDROID = 70;
 
   // Asks the system for the platform code; the first binding that is made stays.
   static void CreatePlatform();

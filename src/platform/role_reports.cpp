@@ -6,8 +6,15 @@
 #include "platform/login/main_static_data.h"
 #include "platform/login/start_up_port.h"
 #include "platform/platform_manager.h"
+#include "data/items/item_helpers.h"
+#include "data/system/notification_manager.h"
 
 namespace game {
+namespace {
+
+constexpr int32_t kRoleReminder = 4, kFunctionsReminder = 5;
+
+}  // namespace
 
 int32_t RoleReports::ServerId() {
   const auto server = LevelManagerLogin::GetInstance().GetEffectServerInfo();
@@ -24,6 +31,13 @@ std::string RoleReports::AppId() { return StartUpPort::Get().Info().AppId; }
 void RoleReports::RoleLoaded() {
   PlatformManager::SaveRoleInfo();
   MainStaticData::CheckLoginOutOnTimeFive();
+  NotificationManager::SetEveryNotify(kRoleReminder);
+}
+
+void RoleReports::FunctionsLoaded() { NotificationManager::SetEveryNotify(kFunctionsReminder); }
+
+void RoleReports::DownloadContentFor(int32_t roleLevel) {
+  StartUpPort::Get().BeginDownload(MUtils::GetResourceLevel(roleLevel));
 }
 
 void RoleReports::RoleUpdated(int32_t oldLevel, bool) {

@@ -12,6 +12,8 @@ class RoleReports : public RolePort {
   std::string AppId() override;
 
   void RoleLoaded() override;
+  void FunctionsLoaded() override;
+  void DownloadContentFor(int32_t roleLevel) override;
   void RoleUpdated(int32_t oldLevel, bool vipChanged) override;
   void AccountBound() override;
   void EnteredGame(bool isNewUser) override;

@@ -13,3 +13,7 @@ inline std::string FormatNumberless(int64_t number) { return FormatNumber(number
 std::string GetUPPERNum(int32_t whatday);
 
 }  // namespace game::MUtils
+
+namespace game::UIUtils {
+inline std::string ToItemNum(int64_t count) { return MUtils::FormatNumber(count); }
+}  // namespace game::UIUtils

@@ -8,9 +8,6 @@ enum class GameGraphicsType : int32_t { HIGH, LOW };
 enum class ShowBattleNumberType : int32_t { NOSHOW, SHOW };
 enum class PushMessageStatus : int32_t { DISABLE, ENABLE };
 
-// Of the role, not the device: 0 switches the screens' opening animations off.
-inline constexpr char kAnimationsPreference[] = "UTAISOPENVALUE";
-
 // The settings of the device, for every player on it. A change is saved at once.
 class GameSettingData {
  public:

@@ -21,6 +21,7 @@ class GuidePort : public Port<GuidePort> {
   virtual bool HasReached(int32_t /*group*/, int32_t /*step*/) { return true; }
   virtual void EnterNewbeWave(int32_t /*waveID*/) {}  // starts the tutorial battle
   virtual void OnLogout() {}
+  virtual void SetCurGuideStatusOnSvr(int32_t /*groupID*/, int32_t /*stepID*/) {}
 };
 
 namespace BeginnersGuideLogic {

@@ -10,6 +10,11 @@ void TimerQueue::Add(std::string key, Callback<> call, int64_t time, int64_t now
   added_.push_back({std::move(key), std::move(call), time, DueTime(now, time), everLasting});
 }
 
+void TimerQueue::Remove(std::string_view key) {
+  removed_.emplace_back(key);
+  Drop(added_, removed_.back());
+}
+
 int64_t TimerQueue::LeftTime(std::string_view key, int64_t now) const {
   const auto found = std::ranges::find(active_, key, &Timer::key);
   return found == active_.end() ? 0 : found->due - now;

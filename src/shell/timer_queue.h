@@ -10,13 +10,13 @@
 namespace game {
 
 // Calls that are due after a while, once or again and again, each under a key of its own. What is asked for
-// takes effect at the next update: first all removals, then all additions. So a call may ask for anything,
-// also for itself again, and an addition wins over a removal of the same frame.
+// takes effect at the next update, and the last request for a key counts. So a call may ask for anything,
+// also for itself again.
 class TimerQueue {
  public:
   // Milliseconds of one clock that never steps back. An active key is replaced.
   void Add(std::string key, Callback<> call, int64_t time, int64_t now, bool everLasting);
-  void Remove(std::string_view key) { removed_.emplace_back(key); }
+  void Remove(std::string_view key);
   // Until it is due; 0 for a key that is not active.
   int64_t LeftTime(std::string_view key, int64_t now) const;
 

@@ -6,28 +6,16 @@
 namespace game {
 namespace {
 
-// Row 1 of a table, kept from the first time that it is there.
+// Looked up each time, since the tables may be loaded anew.
 template <class Row>
 Ptr<const Row> FirstRow() {
-  static Ptr<const Row> row;
-  if (!row) row = DataCenter<Row>::GetTemplateVO(1, true);
-  return row;
+  return DataCenter<Row>::GetTemplateVO(1, true);
 }
 
 // One unit of a column as a float. Everything is multiplied by it: dividing could differ in the last bit.
 template <int32_t constantTemplateVO::*column>
 float Unit() {
-  static float unit = 0;
-  if (unit == 0)
-    unit = 1.0f / static_cast<float>((*constantTemplateVODataCenter::GetTemplateVO(1, true)).*column);
-  return unit;
-}
-
-template <int32_t constantTemplateVO::*column>
-int32_t Count() {
-  static int32_t count = 0;
-  if (count == 0) count = (*StaticDataCenter::GetConstVO()).*column;
-  return count;
+  return 1.0f / static_cast<float>((*StaticDataCenter::GetConstVO()).*column);
 }
 
 }  // namespace
@@ -40,8 +28,8 @@ Ptr<const AllStarConstantTemplateVO> StaticDataCenter::GetAllStarVO() {
   return FirstRow<AllStarConstantTemplateVO>();
 }
 
-int32_t StaticDataCenter::maxFormationSize() { return Count<&constantTemplateVO::maxFormationSize>(); }
-int32_t StaticDataCenter::pvpBattleHeroSize() { return Count<&constantTemplateVO::pvpBattleHeroSize>(); }
+int32_t StaticDataCenter::maxFormationSize() { return GetConstVO()->maxFormationSize; }
+int32_t StaticDataCenter::pvpBattleHeroSize() { return GetConstVO()->pvpBattleHeroSize; }
 
 float StaticDataCenter::GetPercent(int32_t chance) {
   return Unit<&constantTemplateVO::chance>() * static_cast<float>(chance);

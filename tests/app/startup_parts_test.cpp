@@ -12,7 +12,8 @@
 #include "shell/server_timer.h"
 #include "support/fake_http.h"
 #include "support/game_test.h"
-#include "ui/framework/ui_context.h"
+#include "support/own_folders.h"
+#include "ui/framework/lasting_layout.h"
 
 namespace game {
 namespace {
@@ -106,6 +107,25 @@ TEST_F(StartupPartsTest, QueuedDownloadsMoveOneAtATimeAndUrgentOnesFirst) {
   EXPECT_TRUE(queue.allNeedDown.empty());
 }
 
+TEST_F(StartupPartsTest, ABatchShowsItsProgressUntilEveryFileHasEnded) {
+  DownloadCondition queue;
+  bool called = false;
+  queue.downloadCallback = [&] { called = true; };
+  queue.showProgress = true;
+  queue.totalCount = 2;
+  queue.totalBytes = 3 << 20;
+  queue.downloadedBytes = 1 << 19;
+  queue.Update();
+  Settle();
+  EXPECT_THAT(Texts("UILogPanel"), testing::Contains(testing::HasSubstr("0.50Mb/3.00Mb")));
+  EXPECT_FALSE(called);
+  queue.downloadedCount = queue.exceptionCount = 1;
+  queue.Update();
+  queue.Update();
+  EXPECT_FALSE(IsOpen(UIPanelDefine::UILogPanel));
+  EXPECT_TRUE(called);
+}
+
 TEST_F(StartupPartsTest, ATimerThatFiresMayRegisterItsKeyAgain) {
   int fired = 0;
   std::function<void()> arm = [&] {
@@ -149,18 +169,14 @@ TEST_F(StartupPartsTest, ThePaceReturnsAfterAPause) {
 }
 
 TEST_F(StartupPartsTest, TheAlternativeSceneAsksForATapOnceAllIsUnpacked) {
-  Node& scene =
-      Content().Keep<Template>({"InitScene"})[0]->Instantiate(&*UIPanelManagerLocal::Instance().UiRoot());
-  scene.SetLayerOfTree(scene.Parent()->Layer());
-  Callback<> unpacked;
-  scene.GetComponent<InitScripts>()->unpack = [&](Callback<int, int> progress, Callback<> finish) {
-    progress(1, 2);
-    unpacked = finish;
-  };
-  Pass(5);
-  EXPECT_THAT(Texts("InitScene"), ElementsAre("1/2"));
-  unpacked();
-  Frames(2);
+  const OwnFolders folders;
+  folders.packaged.Write("zipNames.txt", "a.tar");
+  folders.packaged.Write("a.tar", std::string(1024, '\0'));  // without entries
+  AddToGlobalRoot(*Content().Keep<Template>({"InitScene"})[0]);
+  while (!FileExists(folders.persistent.Path("UnZipAllFlag____Over")) && TakeErrors().empty()) Frames(1, 0);
+  Pass(2);
+  EXPECT_THAT(Texts("InitScene"), ElementsAre("1/1"));
+  Pass(3);
   EXPECT_THAT(Texts("InitScene"), ElementsAre(testing::HasSubstr("CLICK TO CONTINUE")));
 }
 

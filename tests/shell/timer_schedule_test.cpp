@@ -57,10 +57,18 @@ TEST_F(TimerQueueTest, RepeatsWithoutCatchingUp) {
   EXPECT_THAT(At(5800), ElementsAre("between"));
 }
 
+TEST_F(TimerQueueTest, ATimerCanBeRemovedInTheFrameInWhichItWasAdded) {
+  Add("a", 100, true);
+  Add("b", 100);
+  queue.Remove("a");
+  EXPECT_THAT(At(100), ElementsAre("b"));
+}
+
 TEST_F(TimerQueueTest, TheLastAdditionOfAKeyWins) {
   Add("a", 100);
-  queue.Add("a", Note("newer"), 200, now, false);
   queue.Remove("a");
+  Add("a", 100);
+  queue.Add("a", Note("newer"), 200, now, false);
   EXPECT_THAT(At(100), IsEmpty());
   EXPECT_THAT(At(200), ElementsAre("newer"));
 

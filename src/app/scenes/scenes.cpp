@@ -17,6 +17,7 @@
 #include "shell/server_timer.h"
 #include "shell/texts.h"
 #include "ui/framework/ui_context.h"
+#include "core/kx_debug.h"
 
 namespace game {
 
@@ -38,6 +39,7 @@ void Scenes::StartSplash() {
   GameStateManager& game = GameStateManager::Instance();
   if (game.GetCurState() != GameState::GS_NONE) return;
   game.ChangeGameState(GameState::GS_SPLASH);
+  KXDebug::ReadAllLine("MutiLanguageLog.txt");
   global::UILoadingPanel::Show(false);
   DownloadManager::Instance().SetState(DownloadManager::STATE_LOAD_GAMEUPDATE_LANG);
   UIPanelManagerGlobal::Instance().OpenPanel(UIPanelDefine::UISplashPanel);

@@ -6,8 +6,29 @@
 #include "engine/http.h"
 #include "engine/scene/world.h"
 #include "shell/game_state.h"
+#include "core/kx_debug.h"
+#include "core/system_queries.h"
+#include "panels/UILogPanel.h"
+#include "shell/notices.h"
+#include "shell/script_hooks.h"
+#include "shell/texts.h"
+#include "ui/framework/ui_context.h"
 
 namespace game {
+namespace {
+
+void LogFailedDownload(const HttpReply& reply) {
+  switch (reply.error) {
+    case HttpError::None: return;
+    case HttpError::Status:
+      return LogWarning("Request finished Successfully, but the server sent an error. Status Code: ", reply.status, "-", reply.message, " Message: ", reply.body);
+    case HttpError::Transport: return LogError("Request Finished with Error! ", reply.message);
+    case HttpError::ConnectTimeout: return LogError("Connection Timed Out!");
+    case HttpError::Timeout: return LogError("Processing the request Timed Out!");
+  }
+}
+
+}  // namespace
 
 void DownloadCondition::AddDownloadFile(std::string_view name) {
   if (!name.empty() && std::ranges::count(allNeedDown, name) == 0) allNeedDown.emplace_back(name);
@@ -21,6 +42,7 @@ void DownloadCondition::VipAsset(std::string_view assetName) {
   if (queued != needDownloadRes.end() && queued - needDownloadRes.begin() < kNearTheFront) return;
   RemoveNeedDownloadRes(name);
   needDownloadRes.push_front(name);
+  KXDebug::LogDownLoad("vip 资源插队： " + name, DebugLevel::Info);
 }
 
 void DownloadCondition::RemoveDownloadFromQueue(std::string_view assetName) {
@@ -36,11 +58,31 @@ bool DownloadCondition::AddNeedDownloadRes(std::string_view name) {
 }
 
 void DownloadCondition::Update() {
+  UpdateProgress();
+  UpdateDownload();
+}
+
+void DownloadCondition::UpdateProgress() {
+  constexpr int kFramesASpeed = 30;
+  constexpr double kBytesAMegabyte = 1 << 20;
+  if (!showProgress) return std::exchange(downloadCallback, {})();
+  if (downloadedCount + exceptionCount >= totalCount) {
+    showProgress = false;
+    return UIPanelManagerGlobal::Instance().ClosePanel(UIPanelDefine::UILogPanel);
+  }
+  const FrameClock& clock = World::Current().Clock();
+  if (speed_.empty() || clock.frame % kFramesASpeed == 0)
+    speed_ = MUtils::FormatBytesSpeed(thisFileBytes, static_cast<float>(clock.real_time - downloadTimeStart));
+  const std::string sizes = Format("{0:0.00}Mb/{1:0.00}Mb", static_cast<double>(downloadedBytes) / kBytesAMegabyte, static_cast<double>(totalBytes) / kBytesAMegabyte);
+  MUtils::ShowDownload(downloadedBytes, totalBytes, Join(TextOf("resourcesDownload4"), " ", TextOf("resourcesDownload5", sizes, speed_)), TextOf("resourcesDownload6"));
+}
+
+void DownloadCondition::UpdateDownload() {
   constexpr int kFramesAName = 10;
   const GameStateManager& game = GameStateManager::Instance();
   const bool urgent = !highPriorityDownload.empty();
   if (!urgent && (allNeedDown.empty() || game.IsInSplash() || game.IsInLogin())) return;
-  if (Device::Current().Reachability() == Network::None) return;
+  if (!MUtils::HaveNetwork()) return KXDebug::LogDownLoad("没有网络", DebugLevel::Error);
   curDownloadType = urgent ? DownloadType::HighPriorityDownload : DownloadType::Net_3G4GAllDownload;
   if (stopped_ || !isDownloadFinished() || World::Current().Clock().frame % kFramesAName != 0) return;
   auto& lane = urgent ? highPriorityDownload : allNeedDown;
@@ -60,7 +102,7 @@ void DownloadCondition::SetStopDownload(bool stop) {
 
 void DownloadCondition::DownLoadLimit(std::string url, Callback<const std::string*> callBack) {
   Http::Current().Send({.url = std::move(url)}, [callBack](const HttpReply& reply) {
-    if (!reply.Ok()) LogWarning("Request Finished with Error! ", reply.status, " ", reply.message);
+    LogFailedDownload(reply);
     callBack(reply.Ok() ? &reply.body : nullptr);
   });
 }

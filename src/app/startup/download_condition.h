@@ -42,7 +42,18 @@ class DownloadCondition {
   std::deque<std::string> needDownloadRes;
   DownloadType curDownloadType = DownloadType::None;
 
+  // Whoever fetches keeps these; the notice shows them while showProgress is on.
+  bool showProgress = false;
+  int32_t totalCount = 0, downloadedCount = 0, exceptionCount = 0;
+  int64_t totalBytes = 0, downloadedBytes = 0, thisFileBytes = 0;
+  double downloadTimeStart = 0;  // of the current file, in real time
+  Callback<> downloadCallback;   // runs once, as soon as no progress is shown
+
  private:
+  void UpdateProgress();
+  void UpdateDownload();
+
+  std::string speed_;
   bool stopped_ = false;
 };
 

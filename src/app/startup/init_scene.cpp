@@ -6,7 +6,7 @@
 #include "engine/scene/world.h"
 #include "engine/ui/label.h"
 #include "shell/download_manager.h"
-#include "tables/text.h"
+#include "core/split.h"
 
 namespace game {
 namespace {
@@ -37,17 +37,17 @@ void InitScripts::ChangeState(State state) {
   switch (state) {
     case State_CheckSwitch: return RequestSwitch();
     case State_Start:
-      unZipProgressEnd_ = !unpack;
-      if (unpack) {
-        unpack({this, [this](int cur, int total) { pictures->ShowPercentLabel(Join(cur, "/", total)); }},
-               {this, [this] { unZipProgressEnd_ = true; }});
-      }
+      unZipTool->UnTarAll({this, &InitScripts::ShowUnZipProgress}, {this, &InitScripts::UnzipFinish});
       return ChangeState(State_Image1);
     case State_Image1:
-    case State_Image2: return pictures->ChangeImage();
-    case State_WaitForClick: return pictures->ShowClickLabel({});
+    case State_Image2: return InitPictureShow::Instance()->ChangeImage();
+    case State_WaitForClick: return InitPictureShow::Instance()->ShowClickLabel({});
     case State_EnterGame: return loadScene("Game");
   }
+}
+
+void InitScripts::ShowUnZipProgress(int32_t cur, int32_t total) {
+  InitPictureShow::Instance()->ShowPercentLabel(Join(cur, "/", total));
 }
 
 void InitScripts::OnUpdate() {
@@ -60,7 +60,6 @@ void InitScripts::OnUpdate() {
 
 void InitScripts::ShadowProcedure() {
   DownloadManager& settings = DownloadManager::Instance();
-  settings.LoadSettingDone(ReadText(PackagedFolder() / "Setting.txt").value_or(""));
   ChangeState(settings.Setting("shadowGame") == "true" ? State_CheckSwitch : State_EnterGame);
 }
 

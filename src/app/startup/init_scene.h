@@ -1,15 +1,15 @@
 #pragma once
 
-#include <functional>
 #include <string>
 
-#include "engine/scene/component.h"
+#include "core/archives/unzip_tool.h"
+#include "core/singleton_behaviour.h"
 #include "engine/ui/label.h"
 
 namespace game {
 
 // The image and the texts of the alternative start scene, "InitScene".
-class InitPictureShow : public Component {
+class InitPictureShow : public KXCore::SingletonBehaviour<InitPictureShow> {
  public:
   void ChangeImage() { fading_ = 0; }  // fades the image out and in again
   void ShowClickLabel(Callback<> clickCallback);
@@ -26,7 +26,7 @@ class InitPictureShow : public Component {
 };
 
 // Runs the alternative start scene: unpacks the archives behind two images and then asks for a tap. An
-// edition that wants the scene sets the two functions before its first frame.
+// edition that wants it names it in the setting "startScene".
 class InitScripts : public Component {
  public:
   enum State {
@@ -38,7 +38,6 @@ class InitScripts : public Component {
     State_EnterGame
   };
 
-  std::function<void(Callback<int, int> progress, Callback<> finish)> unpack;
   Callback<const std::string&> loadScene;
 
   void ChangeState(State state);
@@ -51,10 +50,12 @@ class InitScripts : public Component {
   void OnUpdate() override;
 
  private:
+  void ShowUnZipProgress(int32_t cur, int32_t total);
+  void UnzipFinish() { unZipProgressEnd_ = true; }
   void RequestSwitch();
   void TakeSwitch(std::string_view answer);
 
-  Field<InitPictureShow> pictures{"pictures"};
+  Field<UnZipTool> unZipTool{"unZipTool"};
   State state_ = State_Start;
   float stateTimer_ = 0;
   bool unZipProgressEnd_ = false;

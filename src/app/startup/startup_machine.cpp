@@ -12,6 +12,7 @@
 #include "shell/resource_facade.h"
 #include "shell/texts.h"
 #include "tables/static_data_center.h"
+#include "ui/framework/operation_log.h"
 
 namespace game {
 namespace {
@@ -39,6 +40,11 @@ void StartupMachine::Init(std::string center_override) {
 }
 
 void StartupMachine::SetState(State newState) {
+  if (newState != state) {
+    const double now = World::Current().Clock().time;
+    OperationLog::WriteLog(Format("{0} 状态加载时间： {1:0.###}s", static_cast<int32_t>(state), now - state_began_));
+    state_began_ = now;
+  }
   state = newState;
   step_ = 0;
   ++entries_;
@@ -54,7 +60,6 @@ void StartupMachine::Enter() {
     UILoadingPanel::UpdateLoadingPercent(bar.from, bar.to);
     UILoadingPanel::SetText(TextOf(bar.text));
   }
-  if (state == STATE_INGAME) sync_.BeginDownload({});
   if (state == STATE_DEVICE_NOTICE || state == STATE_ERROR) UILoadingPanel::Hide();
   if (state == STATE_DEVICE_NOTICE) ShowQuitNotice(TextOf("Notice_Refuse_login"));
 }

@@ -45,6 +45,7 @@ class StartupMachine : public Object, public DownloadManager {
   GameContent& content_;
   Scenes& scenes_;
   int step_ = 0;
+  double state_began_ = 0;
   int entries_ = 0;  // counts SetState
   UpdateVersionManager version_;
   RemoteSyncHandler sync_;

@@ -46,7 +46,6 @@ class CampaignEditionPort : public Port<CampaignEditionPort> {
  public:
   virtual bool HasCampaign() { return true; }
   virtual void IdleRewardsRequested() {}
-  virtual void SetHangUpFullNotify(int64_t /*milliseconds*/) {}
 };
 
 }  // namespace game

@@ -26,6 +26,7 @@
 #include "tables/rows/waves.h"
 #include "tables/static_data_center.h"
 #include "ui/framework/prefs/player_prefer_entries.h"
+#include "data/system/notification_manager.h"
 
 namespace game {
 namespace {
@@ -96,7 +97,7 @@ void HangUpDataCenter::Refresh(const GC_On_Hook_Info_Msg& msg) {
   Publish(EmDataType::HangUpRefresh);
   Publish(EmDataType::HangUpWaveUpdate);
   if (step > 0) ScheduleStep(step - elapsed % step);
-  CampaignEditionPort::Get().SetHangUpFullNotify(LeftTimeToFull());
+  NotificationManager::SetHangUpFullNotify(LeftTimeToFull());
 }
 
 void HangUpDataCenter::GetRes() {

@@ -21,6 +21,7 @@ constexpr std::string_view kBonusAttributeKeys[] = {"",
                                                     "Id_General_DamageReduction2",
                                                     "Id_General_LastDamageAddition2",
                                                     "Id_General_LastDamageReduction2"};
+constexpr std::string_view kHeroAttributeNameKeys[] = {"", "Id_General_Attack2", "Id_General_PhyDefense2", "Id_General_Hp3", "Id_General_Critical2", "Id_General_Tinacity2", "Id_General_Dodge2", "Id_General_HitRate2", "Id_General_Parry2", "Id_General_Rudov2", "Id_General_MagDefense2", "Id_HeroSystem_FinalAttack2", "Id_HeroSystem_FinalDefense2"};
 constexpr std::string_view kCampKeys[] = {"campType_null",  "campType_camp1", "campType_camp2",
                                           "campType_camp3", "campType_camp4", "campType_camp5"};
 constexpr int32_t kFirstNamedSkillType = 13;
@@ -30,6 +31,11 @@ constexpr std::string_view kSkillTypeKeys[] = {"LeiXingNameKaiChang", "LeiXingNa
 }  // namespace
 
 std::string BonusAttributeName(int32_t attribute) { return TextOf(EntryAt(kBonusAttributeKeys, attribute)); }
+
+std::string MUtils::GetHeroAttibuteName(EmHeroAttributes attr, bool colon) {
+  const std::string_view key = EntryAt(kHeroAttributeNameKeys, static_cast<int32_t>(attr));
+  return HasText(key) ? TextOf(key) + TextOf(colon ? "Id_General_Colon" : "") : "Error";
+}
 
 std::string MUtils::GetCampName(int32_t campType) { return TextOf(EntryAt(kCampKeys, campType)); }
 

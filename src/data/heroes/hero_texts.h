@@ -3,12 +3,15 @@
 #include <cstdint>
 #include <string>
 
+#include "enums/heroes.h"
+
 // Names of camps, skill kinds and attributes; empty for a number that has none.
 namespace game {
 
 std::string BonusAttributeName(int32_t attribute);  // as companions and beast souls number them
 
 namespace MUtils {
+std::string GetHeroAttibuteName(EmHeroAttributes attr, bool colon);  // "Error" beyond the first twelve
 std::string GetCampName(int32_t campType);
 std::string GetSkillTypeDesc(int32_t skillType);
 }  // namespace MUtils

@@ -20,6 +20,7 @@
 #include "tables/rows/mines.h"
 #include "tables/static_data_center.h"
 #include "ui/framework/panels/open_panel.h"
+#include "data/system/notification_manager.h"
 
 namespace game {
 namespace {
@@ -135,7 +136,7 @@ void MineralDataCenter::UpdateMineralMap(const Shared<GC_MineralMap_Init_Msg>& m
     state.curPage = map->mapID;
   Publish(EmDataType::MineralData);
   Publish(EmDataType::MineralInfo);
-  RolePort::Get().SetMineralNotify(LeftTimeToOff());
+  NotificationManager::SetMineralNotify(LeftTimeToOff());
 }
 
 void MineralDataCenter::ReceivedBattleReport(const Shared<List<Shared<RoleFightBean>>>& battleReports) {

@@ -90,7 +90,6 @@ class RolePort : public Port<RolePort> {
 
   virtual void SDKRecharge(const ChargeTemplateVO&) {}
   virtual void OnBuySuccess() {}
-  virtual void SetMineralNotify(int64_t /*leftTime*/) {}  // a reminder of the own mine's end; 0 cancels it
   virtual bool AsksForRating() { return false; }  // whether this edition asks players to rate it in its store
 };
 

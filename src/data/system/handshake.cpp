@@ -2,6 +2,7 @@
 #include "net/net_service.h"
 #include "protocol/answers.h"
 #include "protocol/role.h"
+#include "data/system/notification_manager.h"
 
 // The answers that carry a login from the first request to the role, and keep the session going.
 namespace game {
@@ -11,6 +12,7 @@ void GC_Key(const Shared<GC_Key_Msg>& answer) {
   TransformParams key{answer->b1, answer->pq, answer->e, answer->d, {}};
   if (answer->optionalData) key.key = *answer->optionalData;
   NetService::Current().InitKey(key);
+  NotificationManager::CancelAllNotify();  // the stores schedule them anew
   RoleCGMessage::CG_Loading_Role(true);
 }
 

@@ -11,6 +11,7 @@
 #include "shell/data_hub.h"
 #include "shell/texts.h"
 #include "tables/rows/tasks.h"
+#include "shell/event_sender.h"
 
 namespace game {
 namespace {
@@ -24,16 +25,16 @@ PerLogin<TaskState> task_state;
 
 void AnnounceTask(ETaskState state, int32_t id) {
   const bool again = std::exchange(task_state->upId, id) == id;
-  if (state == ETaskState::FINISH) TaskDataCenter::onEvent(EventTypeDefine::CompleteTask, id);
-  if (state == ETaskState::RECEIVE) TaskDataCenter::onEvent(EventTypeDefine::ReciveTask, id);
+  if (state == ETaskState::FINISH) EventSender::SendEvent(EventTypeDefine::CompleteTask, id);
+  if (state == ETaskState::RECEIVE) EventSender::SendEvent(EventTypeDefine::ReciveTask, id);
   if (state != ETaskState::CANFINISH) return;
   const auto row = TaskTemplateVODataCenter::GetTemplateVO(id, true);
   const TaskTypeDefine condition{row ? row->conditions : 0};
   if (!again && condition != TaskTypeDefine::FINISH_MISSION &&
       condition != TaskTypeDefine::FINISH_MISSION_ALL) {
-    TaskDataCenter::onEvent(EventTypeDefine::ReciveTask, id);
+    EventSender::SendEvent(EventTypeDefine::ReciveTask, id);
   }
-  TaskDataCenter::onEvent(EventTypeDefine::CanComleteTask, id);
+  EventSender::SendEvent(EventTypeDefine::CanComleteTask, id);
 }
 
 auto TaskScreenOrder(const Shared<UITaskInfoData>& line) {
@@ -73,7 +74,7 @@ void TaskDataCenter::SetTaskList(const Tasks& taskInfos) {
     state.tasks.Upsert(task);
   }
   for (const auto& task : state.tasks) state.by_state[ETaskState{task->taskState}].push_back(task);
-  onEvent(EventTypeDefine::OnTaskDataReceive, 0);
+  EventSender::SendEvent(EventTypeDefine::OnTaskDataReceive, 0);
   DynamicDataCenter::Current().ReceiveSubData(EmDataType::PLAYER_ALL_TASK);
   DispatchAllTaskRedPoint();
 }

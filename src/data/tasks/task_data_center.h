@@ -42,9 +42,6 @@ class TaskDataCenter {
   static const Tasks& GetOneStateList(ETaskState taskState);
   // Claimable first, then by priority and progress.
   static std::vector<Shared<UITaskInfoData>> GetAllTaskList();
-
-  // Outlives the login: listeners only.
-  static inline Signal<EventTypeDefine, int32_t> onEvent;
 };
 
 }  // namespace game

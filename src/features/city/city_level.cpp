@@ -15,6 +15,7 @@ namespace game::city {
 namespace {
 
 constexpr float kPressedGrowth = 0.04f;
+constexpr float kArrivalZoom = 0.88f;  // of the view, which then widens
 constexpr double kClickDelay = 0.2, kReleaseDelay = 0.1;
 
 // A collider of a building.
@@ -113,10 +114,12 @@ void CityLevel::InitMark() {
 // The city stands on the lower edge of the screen; a taller screen shows more sky.
 void CityLevel::FitCamera() {
   const Vec2 screen = MainScreen().Size();
+  adaption->endCameraFocus = screen.y / ScreenAdaption::MAIN_CITY_CAMERA_HEIGHT;
+  adaption->startCameraFocus = adaption->endCameraFocus * kArrivalZoom;
+  adaption->AdaptToResolution(MainScreen().pixel_width, MainScreen().pixel_height);
   const Vec3 at = sceneCamera->node().Position();
   const float reach = std::max(0.0f, (backgroundSize.x - screen.x) / 2);
-  sceneCamera->size = screen.y / 2;
-  drag->SetCameraPos(std::clamp(at.x, -reach, reach), (screen.y - backgroundSize.y) / 2, at.z);
+  drag->SetCameraPos(std::clamp(at.x, -reach, reach), at.y, at.z);
 }
 
 void CityLevel::SetStageShown(bool shown) { stage->SetActive(shown); }

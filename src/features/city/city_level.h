@@ -5,6 +5,7 @@
 #include "engine/scene/field.h"
 #include "enums/buildings.h"
 #include "shell/level_manager.h"
+#include "battle/view/input/screen_adaption.h"
 
 namespace game {
 class Camera;
@@ -53,6 +54,7 @@ class CityLevel : public LevelRoot {
   Field<Node> stage{"stage"};
   Field<Camera> sceneCamera{"sceneCamera"};
   Field<UIScreenBackgroundDrag> drag{"drag"};
+  Field<ScreenAdaption> adaption{"adaption"};
   Field<Vec2> backgroundSize{"backgroundSize"};
 
   static Ref<CityLevel> Current();  // null outside the city

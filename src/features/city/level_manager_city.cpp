@@ -44,6 +44,7 @@ constexpr std::pair<EmFunctionID, void (*)()> kDotRequests[] = {
 constexpr double kSecondsBeforeOffer = 0.6;
 
 void ArriveFromLogin() {
+  if (const auto level = CityLevel::Current()) level->adaption->PlayFocusAnimation();
   PlayerPreferEntries::SetInt("Diamond_Summon_Tentimes", 0);
   PlayerPreferEntries::SetInt("UIStatueFrame_SkipAnimToggleStatusKey", 0);
   RecruitEggDataCenter::State().curTriggerType = RecruitEggDataCenter::TriggerType::LOGIN;

@@ -22,10 +22,11 @@
 #include "shell/texts.h"
 #include "tables/rows/texts.h"
 #include "ui/framework/panels/panel_class.h"
-#include "ui/framework/panels/panel_ports.h"
 #include "ui/framework/ui_context.h"
 #include "ui/widgets/buttons/tabs.h"
 #include "ui/widgets/grid/super_grid.h"
+#include "data/system/notification_manager.h"
+#include "platform/set_up_info.h"
 
 namespace game::city {
 namespace {
@@ -45,8 +46,8 @@ constexpr SettingSwitch kSettingSwitches[] = {
     {"buttonSound", AudioMgr::GetVoiceOnOff, AudioMgr::SetVoiceOnOff},
     {"buttonGraphics", [] { return Settings::GetGameGraphicsType() == GameGraphicsType::HIGH; },
      [](bool on) { Settings::SetGraphicsType(on ? GameGraphicsType::HIGH : GameGraphicsType::LOW); }},
-    {"uTaHieldToggle", [] { return !PanelPorts::Get().IsOpenUTA(); },
-     [](bool on) { PlayerPreferEntries::SetInt(kAnimationsPreference, !on); }},
+    {"uTaHieldToggle", [] { return !SetUpInfoManager::IsOpenUTA(); }, SetUpInfoManager::SetIsOpenUTA},
+    {"pushToggle", NotificationManager::EableNotification, NotificationManager::SetEableNotification},
     {"HideVipToggle", [] { return RoleDataCenter::Info().vipSwitch == 1; },
      [](bool on) { VipCGMessage::CG_VipSwitch(on); },
      [] {
@@ -103,6 +104,8 @@ class UISetting : public UIPanelCtrlBase {
       toggle->onChange.Assign({this, [&row, toggle] { row.set(toggle->Value()); }});
     }
     Watch(EmDataType::PLAYERINFO, &UISetting::ShowSwitches);
+    SetUpInfoManager::Instance()->changed.AddOnce(this, &UISetting::ShowCommunity);
+    SetUpInfoManager::Instance()->RequestSetupInfo();
     OnUpdate();
   }
 
@@ -110,6 +113,7 @@ class UISetting : public UIPanelCtrlBase {
 
   void OnLocalize() {
     gameVersion->SetText(TextOf("GAME_VERSION", StartUpPort::Get().Info().BundleVersion));
+    ShowCommunity();
     if (tabCtrl->curSelect() == kHelpTab) ShowHelp();
   }
 
@@ -147,6 +151,8 @@ class UISetting : public UIPanelCtrlBase {
   Ref<UIToggle> ToggleOf(const SettingSwitch& row) const {
     return node().FindInTree(row.node)->GetComponent<UIToggle>();
   }
+
+  void ShowCommunity() { qqAd->SetText(TextOf("GAME_QQ", SetUpInfoManager::Instance()->GetQQAddress())); }
 
   void ShowSwitches() {
     for (const SettingSwitch& row : kSettingSwitches) {
@@ -198,6 +204,7 @@ class UISetting : public UIPanelCtrlBase {
   Field<Node> BbsButton{"BbsButton"};
   Field<Node> userCenterBtn{"userCenterBtn"};
   Field<Node> AccountBindButton{"AccountBindButton"};
+  Field<UILabel> qqAd{"qqAd"};
   Field<UILabel> gameVersion{"gameVersion"};
   Field<UISuperGrid> contentList{"contentList"};
   Field<HelpEntryCell> helpItem{"helpItem"};

@@ -5,6 +5,7 @@
 #include "shell/game_state.h"
 #include "shell/server_clock.h"
 #include "shell/server_timer.h"
+#include "core/kx_debug.h"
 
 namespace game {
 namespace {
@@ -34,6 +35,14 @@ void MainStaticData::CheckLoginOutOnTimeFive() {
 int64_t MainStaticData::GetLoginOutCountdown() {
   constexpr int64_t kStepsPerMillisecond = 10000;
   return TimeUntil(SystemDataCenter::GetServerDateTime(), kDayTurns).count() * kStepsPerMillisecond;
+}
+
+std::optional<std::string> MainStaticData::GetTxt() {
+  constexpr int64_t kRecent = 500;  // milliseconds
+  static std::optional<std::string> logstring;
+  const auto last = KXDebug::GetLastTimeStacktrace(KXDebug::ReadExceptionText(KXDebug::kExceptionFile), kRecent);
+  if (!logstring) return logstring = last;
+  return last == logstring ? std::nullopt : last;
 }
 
 void MainStaticData::LockScreenOrientation(bool islock) {

@@ -2,6 +2,8 @@
 
 #include <chrono>
 #include <cstdint>
+#include <optional>
+#include <string>
 
 #include "data/login/game_servers.h"
 #include "engine/clock.h"
@@ -20,6 +22,8 @@ class MainStaticData {
   static Shared<GameServerVO> GetGameServerDataByID(int32_t serverID) {
     return GameServers::Current().GetGameServers(serverID);
   }
+  // The last entry of the exception file; none if that is the one that the first call has returned.
+  static std::optional<std::string> GetTxt();
   // Portrait is always off; unlocked, the screen turns between the two landscapes.
   static void LockScreenOrientation(bool islock);
 };

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <cstdint>
+#include <set>
 #include <string>
 #include <string_view>
 
@@ -33,6 +34,8 @@ class StartUpPort : public Port<StartUpPort> {
   virtual void RequestGameServer() {}
   virtual void ChangeCenterServ(const std::string& /*address*/) {}
   virtual void StartSplash() {}
+  // Fetches the remaining content in the background, these packages first.
+  virtual void BeginDownload(const std::set<std::string>& /*first*/) {}
 
   // With encrypted requests on, moves the address's query into the returned form.
   virtual HttpFields EncryptQuery(std::string& /*url*/) { return {}; }

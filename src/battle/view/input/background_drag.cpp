@@ -39,7 +39,7 @@ Vec2 UIScreenBackgroundDrag::ViewSize() const {
 }
 
 bool UIScreenBackgroundDrag::DragBg(Vec2 delta) {
-  if (sceneType == EmSceneType::Other) return false;
+  if (sceneType == EmSceneType::UI) return false;
   const Vec2 reach = (background.Size() - ViewSize()) / 2, centre = background.Centre();
   Vec3 at = node().Position();
   bool is_free = DragAlong(at.x, delta.x, centre.x, reach.x);

@@ -7,7 +7,7 @@
 
 namespace game {
 
-enum class EmSceneType : int32_t { Other, MainCity, PVEBattle, Club };
+enum class EmSceneType : int32_t { MainCity, PVEBattle, PvpPlayer, Login, UI, Club, PVPBattle, NoBlack, PVEBattleFixed };
 
 // A layer of the background that shifts by `moveFactor` of the camera's way.
 struct SceneLayerData {
@@ -22,7 +22,7 @@ class UIScreenBackgroundDrag : public Component {
  public:
   static constexpr float DRAG_INERTIA_TIME = 0.5f, AUTO_MOVE_TIME = 1;
 
-  EmSceneType sceneType = EmSceneType::Other;
+  EmSceneType sceneType = EmSceneType::UI;  // which is never dragged
   Rect background;  // the camera's view stays inside
   std::vector<SceneLayerData> sceneLayerList;
   bool isPlayFocusAnima = false;

@@ -9,6 +9,7 @@
 #include "ui/framework/panels/panel_class.h"
 #include "ui/framework/panels/panel_id.h"
 #include "ui/framework/ui_context.h"
+#include "ui/framework/operation_log.h"
 
 namespace game {
 namespace {
@@ -32,7 +33,10 @@ bool IsKnown(std::string_view id) {
 
 }  // namespace
 
-void UIPanelManager::SetUIRoot(Node& root) { uiRoot_ = &root; }
+void UIPanelManager::SetUIRoot(Node& root) {
+  uiRoot_ = &root;
+  OperationLog::WriteLog("UIPanelManager  SetUIRoot() root =" + root.Name());
+}
 
 Ref<Camera> UIPanelManager::GetUICamera() const {
   return uiRoot_ ? Camera::ByLayer(uiRoot_->Layer()) : Ref<Camera>();
@@ -106,7 +110,10 @@ KXTask<> UIPanelManager::Load(Shared<PanelCtrlData> record, bool visible) {
     record->PanelCtrl->panelID_ = record->id;
     record->PanelCtrl->uimgr_ = this;
   } else {
-    if (Holds(record)) panelMap_.Erase(record->id);
+    if (Holds(record)) {
+      OperationLog::WriteLog(Join("UIPanelManager LoadPanel() ", uiRoot_ ? "go" : "uiRoot", " is null panelname = ", record->id));
+      panelMap_.Erase(record->id);
+    }
     GiveBack(*record);
   }
   record->loaded->TrySetResult(record->PanelCtrl);

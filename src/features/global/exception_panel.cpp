@@ -1,0 +1,41 @@
+#include "core/kx_debug.h"
+#include "engine/ui/label.h"
+#include "engine/ui/scroll_view.h"
+#include "panels/UIExceptionPanel.h"
+#include "shell/download_manager.h"
+#include "ui/framework/panels/panel_class.h"
+#include "ui/framework/ui_context.h"
+
+namespace game::global {
+namespace {
+
+// The end of the exception file, for those who support a player.
+class UIExceptionPanel : public UIPanelCtrlBase {
+ public:
+  void OnOpen(const Args&) override {
+    constexpr size_t exceptionMaxLine = 300;
+    const KXDebug::Lines lines = KXDebug::ReadExceptionAllLine(KXDebug::kExceptionFile);
+    std::string text = lines.empty() ? "本地没有异常可收集！！！" : "";
+    for (size_t i = lines.size() - std::min(lines.size(), exceptionMaxLine); i < lines.size(); ++i) text += lines[i] + "\n";
+    content->SetText(text);
+    scrollView->ResetPosition();
+  }
+
+ private:
+  Field<UILabel> content{"exceptions"};
+  Field<UIScrollView> scrollView{"scrollView"};
+};
+
+// On the button that leads there. The settings are read before any screen is shown.
+class ExceptionCtrl : public Component {
+ public:
+  void OnStart() override { SetBtnState(); }
+  void SetBtnState() { node().SetActive(DownloadManager::Instance().isShowExceptionBtn); }
+  void OnClickBtn() { UIPanelManagerGlobal::Instance().OpenPanel(UIPanelDefine::UIExceptionPanel); }
+};
+
+const PanelClass<UIExceptionPanel> kExceptionPanel(UIPanelDefine::UIExceptionPanel);
+const ComponentClass<ExceptionCtrl> kExceptionButtonClass("ExceptionCtrl", {{"OnClickBtn", &ExceptionCtrl::OnClickBtn}});
+
+}  // namespace
+}  // namespace game::global

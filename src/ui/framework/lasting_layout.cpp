@@ -1,0 +1,14 @@
+#include "ui/framework/lasting_layout.h"
+
+#include "ui/framework/ui_context.h"
+
+namespace game {
+
+Node& AddToGlobalRoot(const Template& layout) {
+  Node& root = *UIPanelManagerGlobal::Instance().UiRoot();
+  Node& copy = layout.Instantiate(&root);
+  copy.SetLayerOfTree(root.Layer());
+  return copy;
+}
+
+}  // namespace game
