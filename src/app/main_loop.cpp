@@ -1,27 +1,27 @@
 #include "app/main_loop.h"
 
 #include "app/back_key.h"
+#include "app/startup/init_scene.h"
+#include "core/kx_debug.h"
+#include "core/system_queries.h"
 #include "engine/device.h"
 #include "engine/draw/camera.h"
 #include "engine/input.h"
 #include "engine/package.h"
+#include "features/global/public/loading_panel.h"
 #include "platform/analytics.h"
 #include "platform/login/main_static_data.h"
 #include "platform/platform_manager.h"
-#include "shell/game_content.h"
-#include "shell/main_root.h"
-#include "shell/server_timer.h"
-#include "ui/framework/panels/top_window.h"
-#include "ui/framework/ui_context.h"
-#include "core/kx_debug.h"
-#include "core/system_queries.h"
 #include "platform/set_up_info.h"
 #include "platform/video_player.h"
+#include "shell/game_content.h"
+#include "shell/main_root.h"
 #include "shell/pop_tips.h"
+#include "shell/server_timer.h"
 #include "ui/framework/lasting_layout.h"
 #include "ui/framework/operation_log.h"
-#include "app/startup/init_scene.h"
-#include "features/global/public/loading_panel.h"
+#include "ui/framework/panels/top_window.h"
+#include "ui/framework/ui_context.h"
 
 namespace game {
 
@@ -48,7 +48,8 @@ MainLoop::MainLoop(GameContent& content)
 void MainLoop::Begin(std::string center_server) {
   PlatformManager::CreatePlatform();
   Analytics::Get().Track("ThinkingGameStartUp", "Key_StartUp", "游戏启动");
-  Analytics::Get().Track("ThinkingGameStartUp", "Key_SupportASTC", MUtils::IsSupportASTC() ? "true" : "false");
+  Analytics::Get().Track("ThinkingGameStartUp", "Key_SupportASTC",
+                         MUtils::IsSupportASTC() ? "true" : "false");
   Device::Current().AllowSleep(false);
   MainStaticData::LockScreenOrientation(false);
   Main::ChangeFPS(true);
@@ -67,7 +68,8 @@ void MainLoop::LoadStartScene(const std::string& name) {
   if (name == "Game") return scenes_.UserAgreement();
   global::UILoadingPanel::Hide();
   start_scene_ = &AddToGlobalRoot(*content_.Keep<Template>({name})[0]);
-  if (const auto scripts = start_scene_->GetComponent<InitScripts>()) scripts->loadScene = {this, &MainLoop::LoadStartScene};
+  if (const auto scripts = start_scene_->GetComponent<InitScripts>())
+    scripts->loadScene = {this, &MainLoop::LoadStartScene};
 }
 
 void MainLoop::Update() {

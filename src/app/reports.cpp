@@ -1,16 +1,16 @@
 #include "app/reports.h"
 
+#include "core/calendar.h"
+#include "core/kx_debug.h"
 #include "data/login/game_servers.h"
 #include "data/role/role_data_center.h"
 #include "engine/device.h"
 #include "engine/format.h"
 #include "engine/http.h"
 #include "engine/text.h"
+#include "platform/login/main_static_data.h"
 #include "platform/platform_manager.h"
 #include "shell/download_manager.h"
-#include "core/calendar.h"
-#include "core/kx_debug.h"
-#include "platform/login/main_static_data.h"
 #include "ui/framework/operation_log.h"
 
 namespace game {
@@ -27,9 +27,11 @@ void SendInfobyHttp(std::string url) {
 }
 
 void RecordException(std::string_view condition) {
-  if (KXDebug::GetFileSize(KXDebug::kExceptionFile) > kMaxExceptionFile) KXDebug::DeleteFile(KXDebug::kExceptionFile);
+  if (KXDebug::GetFileSize(KXDebug::kExceptionFile) > kMaxExceptionFile)
+    KXDebug::DeleteFile(KXDebug::kExceptionFile);
   try {
-    KXDebug::WriteFile(Join("[Exception]", MUtils::GetTimeStringByCSHARP(ToLocal(UtcNow())), "\n", condition), KXDebug::kExceptionFile);
+    KXDebug::WriteFile(Join("[Exception]", MUtils::GetTimeStringByCSHARP(ToLocal(UtcNow())), "\n", condition),
+                       KXDebug::kExceptionFile);
   } catch (const GameError&) {  // reporting it would write here again
   }
 }

@@ -2,6 +2,7 @@
 
 #include "app/campaign_battles.h"
 #include "app/scenes/mode_port.h"
+#include "core/kx_debug.h"
 #include "data/arena/arena_data_center.h"
 #include "data/campaign/battle_field_data_center.h"
 #include "data/club/club_battle_data_center.h"
@@ -26,6 +27,7 @@
 #include "platform/login/level_manager_login.h"
 #include "platform/platform_manager.h"
 #include "platform/role_reports.h"
+#include "platform/set_up_info.h"
 #include "protocol/answers.h"
 #include "scripting/script_host.h"
 #include "shell/game_state.h"
@@ -38,13 +40,11 @@
 #include "shell/timer_schedule.h"
 #include "tables/rows/clubs.h"
 #include "tables/rows/constants.h"
+#include "ui/framework/operation_log.h"
 #include "ui/framework/panels/top_window.h"
 #include "ui/framework/ui_context.h"
 #include "ui/widgets/items/award_ctrl.h"
 #include "ui/widgets/money/money_bar.h"
-#include "core/kx_debug.h"
-#include "platform/set_up_info.h"
-#include "ui/framework/operation_log.h"
 
 namespace game {
 namespace {

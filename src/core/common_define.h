@@ -110,5 +110,6 @@ constexpr int32_t GetTalvikLogSpot(int32_t atype) {
 
 namespace game::MUtils {
 // The effect on the models of these bosses.
-inline constexpr std::string_view clubBbssEffectName = "tongyong_boss_mohua.prefab", worldbossEffectName = clubBbssEffectName;
+inline constexpr std::string_view clubBbssEffectName = "tongyong_boss_mohua.prefab",
+                                  worldbossEffectName = clubBbssEffectName;
 }  // namespace game::MUtils

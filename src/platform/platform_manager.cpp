@@ -8,9 +8,9 @@
 #include "platform/analytics.h"
 #include "platform/login/level_manager_login.h"
 #include "platform/login/start_up_port.h"
+#include "platform/set_up_info.h"
 #include "shell/input_blocker.h"
 #include "shell/texts.h"
-#include "platform/set_up_info.h"
 
 namespace game {
 namespace {

@@ -22,7 +22,9 @@ KXTask<> ShowChannelSplash(Ref<UITexture> widget) {
 
 }  // namespace
 
-bool ReviewUtil::IsChannel() { return PlatformManager::platformType() == PlatformManager::PLATFORM_HOBRIN_ANDROID; }
+bool ReviewUtil::IsChannel() {
+  return PlatformManager::platformType() == PlatformManager::PLATFORM_HOBRIN_ANDROID;
+}
 
 bool ReviewUtil::LoadChannelSplash(const Ref<UITexture>& texture) {
   texture->node().SetActive(!IsChannel());
@@ -48,7 +50,8 @@ bool ReviewUtil::LoadChannelLoginBg() {
     return true;
   }
   DisplayModelManager::SetLoginBgName("t_loginbg.png");
-  if (IsChannel()) DisplayModelManager::ShowModel(kChannelLoginModel, true, EmModelDisplayType::LoginMalrunDisplayInfo);
+  if (IsChannel())
+    DisplayModelManager::ShowModel(kChannelLoginModel, true, EmModelDisplayType::LoginMalrunDisplayInfo);
   return IsChannel();
 }
 

@@ -1,13 +1,13 @@
 #include "platform/role_reports.h"
 
+#include "data/items/item_helpers.h"
 #include "data/role/role_data_center.h"
+#include "data/system/notification_manager.h"
 #include "platform/analytics.h"
 #include "platform/login/level_manager_login.h"
 #include "platform/login/main_static_data.h"
 #include "platform/login/start_up_port.h"
 #include "platform/platform_manager.h"
-#include "data/items/item_helpers.h"
-#include "data/system/notification_manager.h"
 
 namespace game {
 namespace {

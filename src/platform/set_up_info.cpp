@@ -52,16 +52,19 @@ void SetUpInfoManager::RequestSetupInfo() {
   if (centre.empty()) return;
   const std::string script = centre + "clientConfig.py";
   KXDebug::LogT("set info Request:" + script);  // the query is signed
-  Http::Current().Send({.url = script + "?" + SetUpQuery()}, {this, [this](const HttpReply& reply) {
-    if (reply.Ok()) return TakeAnswer(reply.body);
-    KXDebug::LogT("request set info error,error is:" + reply.message);
-  }});
+  Http::Current().Send({.url = script + "?" + SetUpQuery()},
+                       {this, [this](const HttpReply& reply) {
+                          if (reply.Ok()) return TakeAnswer(reply.body);
+                          KXDebug::LogT("request set info error,error is:" + reply.message);
+                        }});
 }
 
 void SetUpInfoManager::TakeAnswer(std::string_view answer) {
   KXDebug::LogT(Join("request set info ok:", answer));
   const auto parts = Split(TrimBlanks(answer), '|', EmptyPieces::Kept);
-  if (ParseNumber<int32_t>(parts[0]) != static_cast<int32_t>(EmClientSettingInfoReturnCode::CLIENTCONFIG_SUCC)) return;
+  if (ParseNumber<int32_t>(parts[0]) !=
+      static_cast<int32_t>(EmClientSettingInfoReturnCode::CLIENTCONFIG_SUCC))
+    return;
   if (parts.size() != 4) return KXDebug::LogT(Join("param num error ", parts.size(), " ", answer));
   qq_address_ = parts[1];
   bbs_address_ = parts[2];
@@ -69,8 +72,12 @@ void SetUpInfoManager::TakeAnswer(std::string_view answer) {
   changed();
 }
 
-std::string SetUpInfoManager::GetQQAddress() const { return AddressOrText(qq_address_, "setting_info_qq_address"); }
-std::string SetUpInfoManager::GetBBSAddress() const { return AddressOrText(bbs_address_, "setting_info_bbs_address"); }
+std::string SetUpInfoManager::GetQQAddress() const {
+  return AddressOrText(qq_address_, "setting_info_qq_address");
+}
+std::string SetUpInfoManager::GetBBSAddress() const {
+  return AddressOrText(bbs_address_, "setting_info_bbs_address");
+}
 
 std::string SetUpInfoManager::GetBugReportAddress() const {
   return AddressOrText(bug_report_address_, "setting_info_bug_report_address");
@@ -79,7 +86,8 @@ std::string SetUpInfoManager::GetBugReportAddress() const {
 bool SetUpInfoManager::IsOpenUTA() { return PlayerPreferEntries::GetInt(UTASTATUS, 1) == 1; }
 void SetUpInfoManager::SetIsOpenUTA(bool hidden) { PlayerPreferEntries::SetInt(UTASTATUS, hidden ? 0 : 1); }
 
-void waibviewManager::OpenwaibviewCall(const std::string& url, int leftMargin, int topMargin, int rightMargin, int bottomMargin) {
+void waibviewManager::OpenwaibviewCall(const std::string& url, int leftMargin, int topMargin, int rightMargin,
+                                       int bottomMargin) {
   if (CallWebView("Openwaibview", {url, leftMargin, topMargin, rightMargin, bottomMargin}).IsNone())
     Device::Current().OpenAddress(url);
 }

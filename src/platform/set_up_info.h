@@ -18,7 +18,8 @@ class SetUpInfoManager : public KXCore::SingletonBehaviour<SetUpInfoManager> {
   std::string GetBBSAddress() const;
   std::string GetBugReportAddress() const;
 
-  // Whether the role's screens open with animations. The setter takes the state of the toggle that hides them.
+  // Whether the role's screens open with animations. The setter takes the state of the toggle that hides
+  // them.
   static bool IsOpenUTA();
   static void SetIsOpenUTA(bool hidden);
 
@@ -30,7 +31,8 @@ class SetUpInfoManager : public KXCore::SingletonBehaviour<SetUpInfoManager> {
 
 // A web page within the game. Where the system has no such view, the player's browser opens.
 struct waibviewManager {
-  static void OpenwaibviewCall(const std::string& url, int leftMargin, int topMargin, int rightMargin, int bottomMargin);
+  static void OpenwaibviewCall(const std::string& url, int leftMargin, int topMargin, int rightMargin,
+                               int bottomMargin);
   static void ClosewaibviewCall();
   static void ReturnwaibviewCall();  // one page back
 };

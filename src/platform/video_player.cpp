@@ -81,7 +81,8 @@ class PlayIntroVideo : public Component {
 };
 
 const ComponentClass<VideoPlayer> kVideoPlayerClass("VideoPlayer");
-const ComponentClass<MovieScreen> kMovieScreenClass("MovieScreen", {{"OnSkip", &MovieScreen::OnSkip}, {"OnTap", &MovieScreen::OnTap}});
+const ComponentClass<MovieScreen> kMovieScreenClass("MovieScreen", {{"OnSkip", &MovieScreen::OnSkip},
+                                                                    {"OnTap", &MovieScreen::OnTap}});
 const ComponentClass<PlayIntroVideo> kPlayIntroClass("PlayIntroVideo");
 
 }  // namespace
@@ -110,10 +111,12 @@ void VideoPlayer::PlayIntroVideo(Callback<> callback) {
   auto file = ReadFile(PackagedFolder() / introVedioPath);
   if (!file) return;
   self.layout_.Ask("MovieScreen", {&self, [&self, mode, file = std::move(*file)](const Ref<Asset>& layout) {
-    self.screen_ = &AddToGlobalRoot(*layout.As<Template>());
-    if (!Guarded(introVedioPath, [&] { self.screen_->GetComponent<MovieScreen>()->Play(file, mode); }))
-      self.screen_->Destroy();
-  }});
+                                     self.screen_ = &AddToGlobalRoot(*layout.As<Template>());
+                                     if (!Guarded(introVedioPath, [&] {
+                                           self.screen_->GetComponent<MovieScreen>()->Play(file, mode);
+                                         }))
+                                       self.screen_->Destroy();
+                                   }});
 }
 
 void VideoPlayer::OnUpdate() {

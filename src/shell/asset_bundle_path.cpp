@@ -21,16 +21,24 @@ std::string AssetBundlePath::FilePathJoin(const std::vector<Text>& parts) {
   return path;
 }
 
-std::string AssetBundlePath::RemoveFileHeader(Text path) { return StringUtility::removeStartString(path, fileHeader); }
-std::string AssetBundlePath::GetStreamingAssetsPath(bool withFileHead) { return FolderText(PackagedFolder(), withFileHead); }
-std::string AssetBundlePath::GetUISkinAssetPath(Text uiskinFileName) { return AddressOf(PackagedFolder() / uiskinFileName); }
+std::string AssetBundlePath::RemoveFileHeader(Text path) {
+  return StringUtility::removeStartString(path, fileHeader);
+}
+std::string AssetBundlePath::GetStreamingAssetsPath(bool withFileHead) {
+  return FolderText(PackagedFolder(), withFileHead);
+}
+std::string AssetBundlePath::GetUISkinAssetPath(Text uiskinFileName) {
+  return AddressOf(PackagedFolder() / uiskinFileName);
+}
 std::string AssetBundlePath::GetPlatformDirectoryName() { return std::string(kPlatformFolder); }
 
 std::string AssetBundlePath::GetStreamingAssetbuddleResourcePath(bool withFileHead) {
   return FolderText(PackagedFolder() / kPlatformFolder, withFileHead);
 }
 
-std::string AssetBundlePath::GetOutPackagePath(bool withFileHead) { return FolderText(PersistentFolder(), withFileHead); }
+std::string AssetBundlePath::GetOutPackagePath(bool withFileHead) {
+  return FolderText(PersistentFolder(), withFileHead);
+}
 
 std::string AssetBundlePath::GetOutPackageFilePath() {
   const std::string folder = GetOutPackagePath(false);
@@ -38,7 +46,9 @@ std::string AssetBundlePath::GetOutPackageFilePath() {
   return folder;
 }
 
-std::string AssetBundlePath::GetHD5ShadowPath(Text shadowName) { return AddressOf(PersistentFolder() / shadowName); }
+std::string AssetBundlePath::GetHD5ShadowPath(Text shadowName) {
+  return AddressOf(PersistentFolder() / shadowName);
+}
 
 std::string AssetBundlePath::GetCenterServConfigUrl() {
   return Format("{0}/CountryCode.txt?{1:MM/dd/yyyy}", DownloadManager::Instance().Setting("countryCodeHost"),

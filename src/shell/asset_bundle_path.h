@@ -27,8 +27,12 @@ struct AssetBundlePath {
   static std::string GetPlatformDirectoryName();
   static std::string GetStreamingAssetDepResName() { return GetPlatformDirectoryName(); }
   static std::string GetStreamingAssetbuddleResourcePath(bool withFileHead);
-  static std::string GetStreamingAssetbuddleResourceUrl() { return GetStreamingAssetbuddleResourcePath(true); }
-  static std::string GetStreamingAssetbundleResourceFilePath() { return GetStreamingAssetbuddleResourcePath(false); }
+  static std::string GetStreamingAssetbuddleResourceUrl() {
+    return GetStreamingAssetbuddleResourcePath(true);
+  }
+  static std::string GetStreamingAssetbundleResourceFilePath() {
+    return GetStreamingAssetbuddleResourcePath(false);
+  }
 
   static std::string GetOutPackagePath(bool withFileHead);
   static std::string GetOutPackageUrl() { return GetOutPackagePath(true); }

@@ -19,14 +19,16 @@ struct Config {
   static constexpr int32_t limitProcessorCount = 2;
 
   // An edition's own images are named by one of these heads and its tail.
-  static constexpr std::string_view unzipHead = "1unzip", loadingHead = "2loading", loginHead = "3login", cityHead = "4city";
+  static constexpr std::string_view unzipHead = "1unzip", loadingHead = "2loading", loginHead = "3login",
+                                    cityHead = "4city";
   static constexpr std::string_view PlatformResTail() { return ""; }
   static constexpr int32_t PlatformCityMarkID() { return 0; }
 
   static constexpr std::string_view SDKQQGAMESDKLoginServerUrl =
       "{0}?sdkUin={1}&sdkToken={2}&sdkAppId={3}&pf={4}&gameCode={5}&safeMd5={6}&serverShowEnum=2";
   static constexpr std::string_view SDKQQGAMESDKQueryBluevipUrl =
-      "qqGameBlueVip.py?passportId={0}&sdkToken={1}&sdkAppId={2}&pf={3}&renewState={4}&gameCode={5}&safeMd5={6}";
+      "qqGameBlueVip.py?passportId={0}&sdkToken={1}&sdkAppId={2}&pf={3}&renewState={4}&gameCode={5}&safeMd5={"
+      "6}";
   static constexpr std::string_view GameServerSendMsgUrl = "{0}:{1}/hr?uid={2}";
   static constexpr std::string_view ClientGameServerData =
       "{0}/clientGameServerData.py?clientBatch={1}&gameCode={2}&safeMd5={3}";

@@ -7,7 +7,8 @@
 #include "core/singleton.h"
 #include "engine/base/signal.h"
 
-// The phone's own pickers; a desktop has none, so no result comes there. A result goes once to the last caller.
+// The phone's own pickers; a desktop has none, so no result comes there. A result goes once to the last
+// caller.
 namespace game {
 
 struct Calendar {

@@ -12,7 +12,8 @@ std::string FormatBytesSpeed(int64_t bytesCount, float inTime) {
   static int64_t timers = 0;
   const std::string key = Join("script-timer-", ++timers);
   TimerSchedule::GetInstance()->AddSchedule(
-      key, [key] { ILRContext::CallStaticFunc("MoudleApplication", "OnTick", {key}); }, TruncTo<int64_t>(inTime * 1000));
+      key, [key] { ILRContext::CallStaticFunc("MoudleApplication", "OnTick", {key}); },
+      TruncTo<int64_t>(inTime * 1000));
   return key;
 }
 

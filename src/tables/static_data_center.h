@@ -109,7 +109,7 @@ class StaticDataCenter {
   static bool IsLoadComplete() { return State() == LoadState::Complete || State() == LoadState::Incomplete; }
   static const std::vector<std::string>& FailedTables();
 
-  // The settings of the game, kept from the first load: a later one changes neither them nor the units.
+  // The settings of the game, from the last load.
   static Ptr<const constantTemplateVO> GetConstVO();
   static Ptr<const ClubGeneralTemplateVO> GetClubConstVO();
   static Ptr<const AllStarConstantTemplateVO> GetAllStarVO();

@@ -6,6 +6,7 @@
 #include "core/digest.h"
 #include "core/url_util.h"
 #include "engine/scene/template.h"
+#include "panels/UILogPanel.h"
 #include "shell/download_manager.h"
 #include "shell/game_content.h"
 #include "shell/server_clock.h"

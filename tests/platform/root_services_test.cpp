@@ -1,4 +1,3 @@
-#include "shell/game_content.h"
 #include "data/login/login_account.h"
 #include "data/role/role_data_center.h"
 #include "data/system/notification_manager.h"
@@ -11,6 +10,7 @@
 #include "platform/set_up_info.h"
 #include "platform/video_player.h"
 #include "shell/download_manager.h"
+#include "shell/game_content.h"
 #include "shell/native_pickers.h"
 #include "shell/notices.h"
 #include "support/fake_http.h"
@@ -18,8 +18,8 @@
 #include "support/game_test.h"
 #include "support/own_folders.h"
 #include "support/time_zone.h"
-#include "tables/static_data_center.h"
 #include "tables/rows/constants.h"
+#include "tables/static_data_center.h"
 #include "ui/framework/operation_log.h"
 
 namespace game {
@@ -106,7 +106,9 @@ TEST_F(RootServices, AddressesAreAskedForUntilAllThreeHaveCome) {
   }
   info.RequestSetupInfo();
   EXPECT_EQ(http.requests.size(), 4u);
-  EXPECT_THAT(http.requests[0].url, testing::MatchesRegex("http://centre/clientConfig.py\\?passportId=.*&gameCode=6&safeMd5=[0-9A-F]{16}"));
+  EXPECT_THAT(
+      http.requests[0].url,
+      testing::MatchesRegex("http://centre/clientConfig.py\\?passportId=.*&gameCode=6&safeMd5=[0-9A-F]{16}"));
   EXPECT_EQ(info.GetQQAddress() + info.GetBBSAddress() + info.GetBugReportAddress(), "abc");
 }
 
@@ -120,7 +122,9 @@ TEST_F(RootServices, TheIntroIsSeenWholeThenSkippableThenNotAtAll) {
     Content().FinishLoads();
     Frames(6);
   };
-  const auto frame = [&] { return Find("MovieScreen/picture").GetComponent<UITexture>()->MainTexture()->Read(); };
+  const auto frame = [&] {
+    return Find("MovieScreen/picture").GetComponent<UITexture>()->MainTexture()->Read();
+  };
 
   play();
   Tap("MovieScreen/black");
@@ -154,7 +158,9 @@ TEST_F(RootServices, TheIntroIsSeenWholeThenSkippableThenNotAtAll) {
 TEST_F(RootServices, OnlyTheChannelShowsItsPublishingLines) {
   struct Channel : PlatformBridge {
     using PlatformBridge::PlatformBridge;
-    Value Call(std::string_view, std::string_view, const Args&) override { return PlatformManager::PLATFORM_HOBRIN_ANDROID; }
+    Value Call(std::string_view, std::string_view, const Args&) override {
+      return PlatformManager::PLATFORM_HOBRIN_ANDROID;
+    }
   };
   packaged.Write("_publish.txt", " upper * lower\n");
   UILabel& top = World::Current().NewNode().AddComponent<UILabel>();

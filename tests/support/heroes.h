@@ -8,6 +8,7 @@
 
 #include "data/dots/dots.h"
 #include "data/heroes/hero_data_center.h"
+#include "support/constants.h"
 #include "support/stores.h"
 #include "support/tables.h"
 #include "tables/rows/constants.h"
@@ -24,17 +25,13 @@ struct HeroStoreTest : testing::Test, Stores {
   using Heroes = HeroDataCenter;
 
   HeroStoreTest() {
-    Tables({});
-    constants_before = Constants();
+    LoadTables({});
     Constants() = {};
     Constants().chance = 10000;
+    Tables({});
   }
-  ~HeroStoreTest() override { Constants() = constants_before; }
 
-  // The constants stay those of a process's first load, so a test sets what it needs.
-  static constantTemplateVO& Constants() {
-    return const_cast<constantTemplateVO&>(*StaticDataCenter::GetConstVO());
-  }
+  static constantTemplateVO& Constants() { return EditConstants(); }
 
   static void Tables(std::map<std::string, std::string> texts) {
     texts.emplace(
@@ -45,7 +42,7 @@ struct HeroStoreTest : testing::Test, Stores {
         "12,10,50000,0,1,1,0,20,100,1000,7,1,\n20,20,60000,0,2,3,0,10,200,2000,8,3,0\n"
         "30,30,30000,0,1,1,0,0,50,500,9,2,\n");
     texts.emplace("HeroFragmentTemplateVO", "heroID,star,synthesis\n1000,30000,30\n3000,30000,20\n");
-    LoadTables(std::move(texts));
+    LoadTablesKeepingConstants(std::move(texts));
   }
 
   static Bean Hero(int64_t key, int32_t id, int32_t level = 1, int64_t power = 0) {
@@ -79,8 +76,6 @@ struct HeroStoreTest : testing::Test, Stores {
   }
 
   void RefuseLastRequest() { requests.last_ended({RequestEnd::Refused, -1002}); }
-
-  constantTemplateVO constants_before;
 };
 
 }  // namespace game

@@ -47,12 +47,12 @@ TEST(ConstantsTest, SetTheGamesUnits) {
   EXPECT_EQ(StaticDataCenter::GetMana(-15000), -1);
   EXPECT_EQ(StaticDataCenter::GetMana10000(3), 30000);
 
-  // Another load changes neither the units nor the row that is handed out.
-  const auto first = StaticDataCenter::GetConstVO();
-  LoadTables({{"constantTemplateVO", "id,chance\n1,100\n"}});
-  EXPECT_EQ(StaticDataCenter::GetConstVO(), first);
-  EXPECT_EQ(StaticDataCenter::GetPercent(2500), 0.25f);
-  EXPECT_EQ(constantTemplateVODataCenter::GetTemplateVO(1, true)->chance, 100);
+  LoadTables({{"constantTemplateVO", "id,chance,maxFormationSize\n1,100,4\n"}});
+  EXPECT_EQ(StaticDataCenter::GetPercent(2500), 25);
+  EXPECT_EQ(StaticDataCenter::maxFormationSize(), 4);
+  LoadTables({});
+  EXPECT_EQ(StaticDataCenter::GetConstVO()->chance, 10000);
+  EXPECT_EQ(StaticDataCenter::maxFormationSize(), 0);
 }
 
 TEST(LookupTest, LocksTowersByLevel) {

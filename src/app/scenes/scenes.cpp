@@ -2,6 +2,7 @@
 
 #include "app/scenes/mode_port.h"
 #include "app/scenes/scene_starts.h"
+#include "core/kx_debug.h"
 #include "features/global/public/loading_panel.h"
 #include "panels/UISplashPanel.h"
 #include "panels/UserAgreenmentPanel.h"
@@ -17,7 +18,6 @@
 #include "shell/server_timer.h"
 #include "shell/texts.h"
 #include "ui/framework/ui_context.h"
-#include "core/kx_debug.h"
 
 namespace game {
 

@@ -2,13 +2,13 @@
 
 #include <algorithm>
 
+#include "core/kx_debug.h"
+#include "core/system_queries.h"
 #include "engine/device.h"
 #include "engine/http.h"
 #include "engine/scene/world.h"
-#include "shell/game_state.h"
-#include "core/kx_debug.h"
-#include "core/system_queries.h"
 #include "panels/UILogPanel.h"
+#include "shell/game_state.h"
 #include "shell/notices.h"
 #include "shell/script_hooks.h"
 #include "shell/texts.h"
@@ -21,7 +21,8 @@ void LogFailedDownload(const HttpReply& reply) {
   switch (reply.error) {
     case HttpError::None: return;
     case HttpError::Status:
-      return LogWarning("Request finished Successfully, but the server sent an error. Status Code: ", reply.status, "-", reply.message, " Message: ", reply.body);
+      return LogWarning("Request finished Successfully, but the server sent an error. Status Code: ",
+                        reply.status, "-", reply.message, " Message: ", reply.body);
     case HttpError::Transport: return LogError("Request Finished with Error! ", reply.message);
     case HttpError::ConnectTimeout: return LogError("Connection Timed Out!");
     case HttpError::Timeout: return LogError("Processing the request Timed Out!");
@@ -73,8 +74,12 @@ void DownloadCondition::UpdateProgress() {
   const FrameClock& clock = World::Current().Clock();
   if (speed_.empty() || clock.frame % kFramesASpeed == 0)
     speed_ = MUtils::FormatBytesSpeed(thisFileBytes, static_cast<float>(clock.real_time - downloadTimeStart));
-  const std::string sizes = Format("{0:0.00}Mb/{1:0.00}Mb", static_cast<double>(downloadedBytes) / kBytesAMegabyte, static_cast<double>(totalBytes) / kBytesAMegabyte);
-  MUtils::ShowDownload(downloadedBytes, totalBytes, Join(TextOf("resourcesDownload4"), " ", TextOf("resourcesDownload5", sizes, speed_)), TextOf("resourcesDownload6"));
+  const std::string sizes =
+      Format("{0:0.00}Mb/{1:0.00}Mb", static_cast<double>(downloadedBytes) / kBytesAMegabyte,
+             static_cast<double>(totalBytes) / kBytesAMegabyte);
+  MUtils::ShowDownload(downloadedBytes, totalBytes,
+                       Join(TextOf("resourcesDownload4"), " ", TextOf("resourcesDownload5", sizes, speed_)),
+                       TextOf("resourcesDownload6"));
 }
 
 void DownloadCondition::UpdateDownload() {

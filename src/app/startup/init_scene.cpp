@@ -1,12 +1,12 @@
 #include "app/startup/init_scene.h"
 
+#include "core/split.h"
 #include "core/url_util.h"
 #include "engine/device.h"
 #include "engine/format.h"
 #include "engine/scene/world.h"
 #include "engine/ui/label.h"
 #include "shell/download_manager.h"
-#include "core/split.h"
 
 namespace game {
 namespace {

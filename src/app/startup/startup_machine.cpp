@@ -42,7 +42,8 @@ void StartupMachine::Init(std::string center_override) {
 void StartupMachine::SetState(State newState) {
   if (newState != state) {
     const double now = World::Current().Clock().time;
-    OperationLog::WriteLog(Format("{0} 状态加载时间： {1:0.###}s", static_cast<int32_t>(state), now - state_began_));
+    OperationLog::WriteLog(
+        Format("{0} 状态加载时间： {1:0.###}s", static_cast<int32_t>(state), now - state_began_));
     state_began_ = now;
   }
   state = newState;

@@ -9,11 +9,16 @@
 namespace game::battle {
 
 inline Ptr<const ActorAIBase> FirstWithRowId(const ActorList& list, int32_t id) {
-  const auto found = std::ranges::find(list, id, [](const ActorAIBase* actor) { return actor->actorInfo.myId; });
+  const auto found =
+      std::ranges::find(list, id, [](const ActorAIBase* actor) { return actor->actorInfo.myId; });
   return found == list.end() ? nullptr : *found;
 }
 
-inline Ptr<const ActorAIBase> GetHeroById(const BattleWorld& world, int32_t id) { return FirstWithRowId(world.heroList, id); }
-inline Ptr<const ActorAIBase> GetEnemyById(const BattleWorld& world, int32_t id) { return FirstWithRowId(world.monsterList, id); }
+inline Ptr<const ActorAIBase> GetHeroById(const BattleWorld& world, int32_t id) {
+  return FirstWithRowId(world.heroList, id);
+}
+inline Ptr<const ActorAIBase> GetEnemyById(const BattleWorld& world, int32_t id) {
+  return FirstWithRowId(world.monsterList, id);
+}
 
 }  // namespace game::battle

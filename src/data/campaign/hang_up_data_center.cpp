@@ -13,6 +13,7 @@
 #include "data/mirror.h"
 #include "data/publish.h"
 #include "data/role/role_data_center.h"
+#include "data/system/notification_manager.h"
 #include "engine/base/math.h"
 #include "engine/format.h"
 #include "protocol/war.h"
@@ -26,7 +27,6 @@
 #include "tables/rows/waves.h"
 #include "tables/static_data_center.h"
 #include "ui/framework/prefs/player_prefer_entries.h"
-#include "data/system/notification_manager.h"
 
 namespace game {
 namespace {

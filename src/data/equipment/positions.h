@@ -5,6 +5,8 @@
 namespace game::MUtils {
 
 // Weapon, helmet, armour or shoes.
-constexpr bool IsEquip(EmEquipPosition type) { return type >= EmEquipPosition::WUQI && type <= EmEquipPosition::XIEZI; }
+constexpr bool IsEquip(EmEquipPosition type) {
+  return type >= EmEquipPosition::WUQI && type <= EmEquipPosition::XIEZI;
+}
 
 }  // namespace game::MUtils

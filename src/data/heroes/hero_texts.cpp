@@ -21,7 +21,19 @@ constexpr std::string_view kBonusAttributeKeys[] = {"",
                                                     "Id_General_DamageReduction2",
                                                     "Id_General_LastDamageAddition2",
                                                     "Id_General_LastDamageReduction2"};
-constexpr std::string_view kHeroAttributeNameKeys[] = {"", "Id_General_Attack2", "Id_General_PhyDefense2", "Id_General_Hp3", "Id_General_Critical2", "Id_General_Tinacity2", "Id_General_Dodge2", "Id_General_HitRate2", "Id_General_Parry2", "Id_General_Rudov2", "Id_General_MagDefense2", "Id_HeroSystem_FinalAttack2", "Id_HeroSystem_FinalDefense2"};
+constexpr std::string_view kHeroAttributeNameKeys[] = {"",
+                                                       "Id_General_Attack2",
+                                                       "Id_General_PhyDefense2",
+                                                       "Id_General_Hp3",
+                                                       "Id_General_Critical2",
+                                                       "Id_General_Tinacity2",
+                                                       "Id_General_Dodge2",
+                                                       "Id_General_HitRate2",
+                                                       "Id_General_Parry2",
+                                                       "Id_General_Rudov2",
+                                                       "Id_General_MagDefense2",
+                                                       "Id_HeroSystem_FinalAttack2",
+                                                       "Id_HeroSystem_FinalDefense2"};
 constexpr std::string_view kCampKeys[] = {"campType_null",  "campType_camp1", "campType_camp2",
                                           "campType_camp3", "campType_camp4", "campType_camp5"};
 constexpr int32_t kFirstNamedSkillType = 13;

@@ -10,6 +10,7 @@
 #include "data/publish.h"
 #include "data/pvp/fight_ticket.h"
 #include "data/role/role_screens.h"
+#include "data/system/notification_manager.h"
 #include "engine/base/math.h"
 #include "panels/MineralInfoPanel.h"
 #include "protocol/answers.h"
@@ -20,7 +21,6 @@
 #include "tables/rows/mines.h"
 #include "tables/static_data_center.h"
 #include "ui/framework/panels/open_panel.h"
-#include "data/system/notification_manager.h"
 
 namespace game {
 namespace {

@@ -6,6 +6,8 @@
 namespace game::MUtils {
 
 // "S" and the server's number, counted from the player's first server.
-inline std::string ServerIdFormatString(int32_t serverId) { return Join("S", serverId - RoleDataCenter::Info().beginServerId); }
+inline std::string ServerIdFormatString(int32_t serverId) {
+  return Join("S", serverId - RoleDataCenter::Info().beginServerId);
+}
 
 }  // namespace game::MUtils

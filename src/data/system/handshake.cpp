@@ -1,8 +1,8 @@
+#include "data/system/notification_manager.h"
 #include "data/system/system_data_center.h"
 #include "net/net_service.h"
 #include "protocol/answers.h"
 #include "protocol/role.h"
-#include "data/system/notification_manager.h"
 
 // The answers that carry a login from the first request to the role, and keep the session going.
 namespace game {

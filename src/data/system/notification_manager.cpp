@@ -24,7 +24,8 @@ Ptr<const notificationTemplateVO> ReminderRow(int32_t id) {
 void CallNotificationUtil(std::string_view method, const notificationTemplateVO& row, const Args& more = {}) {
   Args args = {row.Id, ZururUzurezivoriz::Get(row.titleid), ZururUzurezivoriz::Get(row.contentid), row.type};
   args.insert(args.end(), more.begin(), more.end());
-  if (PlatformBridge::Exists()) PlatformBridge::Current().Call("com.korvane.trov.NotificationUtil", method, args);
+  if (PlatformBridge::Exists())
+    PlatformBridge::Current().Call("com.korvane.trov.NotificationUtil", method, args);
 }
 
 void CancelReminder(const notificationTemplateVO& row) { CallNotificationUtil("CancelNotifycation", row); }
@@ -53,7 +54,8 @@ void RemindIn(int32_t id, std::string_view operation, int64_t leftTime) {
   const auto row = ReminderRow(id);
   if (!row) return;
   const bool avoids_night = row->type == NotificationManager::NotificationTypeStrength;
-  ScheduleReminder(*row, avoids_night ? NotificationManager::AvoidNightTime(leftTime, ToLocal(UtcNow())) : leftTime);
+  ScheduleReminder(
+      *row, avoids_night ? NotificationManager::AvoidNightTime(leftTime, ToLocal(UtcNow())) : leftTime);
 }
 
 }  // namespace
@@ -67,9 +69,15 @@ void NotificationManager::SetEableNotification(bool on) {
   if (!on) CancelAllNotify();
 }
 
-void NotificationManager::SetHangUpFullNotify(int64_t leftTime) { RemindIn(kHangUpReminder, "SetHangUpFullNotify", leftTime); }
-void NotificationManager::SetMineralNotify(int64_t leftTime) { RemindIn(kMineralReminder, "SetMineralNotify", leftTime); }
-void NotificationManager::SetSignInNotify(int64_t leftTime) { RemindIn(kSignInReminder, "SetSignInNotify", leftTime); }
+void NotificationManager::SetHangUpFullNotify(int64_t leftTime) {
+  RemindIn(kHangUpReminder, "SetHangUpFullNotify", leftTime);
+}
+void NotificationManager::SetMineralNotify(int64_t leftTime) {
+  RemindIn(kMineralReminder, "SetMineralNotify", leftTime);
+}
+void NotificationManager::SetSignInNotify(int64_t leftTime) {
+  RemindIn(kSignInReminder, "SetSignInNotify", leftTime);
+}
 
 void NotificationManager::SetEveryNotify(int32_t id) {
   const auto row = EableNotification() ? ReminderRow(id) : nullptr;
@@ -90,7 +98,8 @@ int64_t NotificationManager::AvoidNightTime(int64_t time, LocalTime now) {
   const auto constants = StaticDataCenter::GetConstVO();
   const LocalTime target = now + std::chrono::milliseconds(time);
   const LocalTime morning = MUtils::ChangeTime(target, constants->notificationavoidendtime, 0, 0, 0);
-  if (HourOfDay(target) >= constants->notificationavoidbegintime) return (morning + std::chrono::days(1) - now).count();
+  if (HourOfDay(target) >= constants->notificationavoidbegintime)
+    return (morning + std::chrono::days(1) - now).count();
   return (std::max(target, morning) - now).count();
 }
 

@@ -8,7 +8,8 @@ namespace game {
 
 // The phone's reminders, each a row of notificationTemplateVO. A desktop only logs them.
 struct NotificationManager {
-  static constexpr int32_t NotificationTypeStrength = 1, NotificationTypeEveryDay = 2, NotificationTypeSignIn = 4;
+  static constexpr int32_t NotificationTypeStrength = 1, NotificationTypeEveryDay = 2,
+                           NotificationTypeSignIn = 4;
 
   // The player's switch, which is saved; always off on a server that a store reviews.
   static bool EableNotification();

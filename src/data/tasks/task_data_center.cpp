@@ -9,9 +9,9 @@
 #include "enums/task_codes.h"
 #include "protocol/answers.h"
 #include "shell/data_hub.h"
+#include "shell/event_sender.h"
 #include "shell/texts.h"
 #include "tables/rows/tasks.h"
-#include "shell/event_sender.h"
 
 namespace game {
 namespace {

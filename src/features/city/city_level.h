@@ -2,10 +2,10 @@
 
 #include <vector>
 
+#include "battle/view/input/screen_adaption.h"
 #include "engine/scene/field.h"
 #include "enums/buildings.h"
 #include "shell/level_manager.h"
-#include "battle/view/input/screen_adaption.h"
 
 namespace game {
 class Camera;

@@ -1,4 +1,5 @@
 #include "data/role/role_data_center.h"
+#include "data/system/notification_manager.h"
 #include "engine/ui/label.h"
 #include "engine/ui/sprite.h"
 #include "engine/ui/toggle.h"
@@ -13,6 +14,7 @@
 #include "platform/login/level_manager_login.h"
 #include "platform/login/start_up_port.h"
 #include "platform/platform_manager.h"
+#include "platform/set_up_info.h"
 #include "protocol/vip.h"
 #include "shell/ask.h"
 #include "shell/audio_manager.h"
@@ -25,8 +27,6 @@
 #include "ui/framework/ui_context.h"
 #include "ui/widgets/buttons/tabs.h"
 #include "ui/widgets/grid/super_grid.h"
-#include "data/system/notification_manager.h"
-#include "platform/set_up_info.h"
 
 namespace game::city {
 namespace {

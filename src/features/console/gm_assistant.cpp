@@ -5,6 +5,7 @@
 #include "data/heroes/hero_data_center.h"
 #include "engine/http.h"
 #include "engine/preferences.h"
+#include "engine/scene/component_class.h"
 #include "features/console/gm_command.h"
 #include "protocol/war.h"
 #include "shell/guide.h"
@@ -13,7 +14,6 @@
 #include "tables/rows/equipment.h"
 #include "tables/rows/heroes.h"
 #include "tables/rows/ornaments.h"
-#include "engine/scene/component_class.h"
 
 namespace game::console {
 namespace {
@@ -42,7 +42,8 @@ void GMAssistant::Queue(std::string_view format, const Values&... values) {
 
 template <class... Values>
 void GMAssistant::QueueEach(std::string_view format, const std::string& list, const Values&... values) {
-  for (const std::string_view line : SplitAtAny(list, "\r\n", EmptyPieces::Dropped)) Queue(format, std::string(line), values...);
+  for (const std::string_view line : SplitAtAny(list, "\r\n", EmptyPieces::Dropped))
+    Queue(format, std::string(line), values...);
 }
 
 void GMAssistant::HandleTrigger() {
@@ -63,22 +64,30 @@ void GMAssistant::HandleTrigger() {
       {&Gm::addHeroExp, [](Gm& gm) { gm.Queue("!addHeroExp {0} {1}", gm.heroId, gm.heroExp); }},
       {&Gm::setHeroLv, [](Gm& gm) { gm.Queue("!addHeroLevel {0} {1}", gm.heroId, gm.heroLv); }},
       {&Gm::setAllHeroLv, [](Gm& gm) { gm.SetAllHeroLevels(); }},
-      {&Gm::addHeroDebris, [](Gm& gm) { gm.Queue("!addHeroFragment {0} {1}", gm.heroDebrisID, gm.heroDebrisCount); }},
-      {&Gm::addHeroDebrisList, [](Gm& gm) { gm.QueueEach("!addHeroFragment {0} {1}", gm.heroDebrisIDList, gm.heroDebrisCountList); }},
-      {&Gm::addEquipment, [](Gm& gm) { gm.QueueEach("!addEquip {0} {1} {2}", gm.equipmentIdList, gm.equipmentCount, gm.equipmentLevel); }},
+      {&Gm::addHeroDebris,
+       [](Gm& gm) { gm.Queue("!addHeroFragment {0} {1}", gm.heroDebrisID, gm.heroDebrisCount); }},
+      {&Gm::addHeroDebrisList,
+       [](Gm& gm) { gm.QueueEach("!addHeroFragment {0} {1}", gm.heroDebrisIDList, gm.heroDebrisCountList); }},
+      {&Gm::addEquipment,
+       [](Gm& gm) {
+         gm.QueueEach("!addEquip {0} {1} {2}", gm.equipmentIdList, gm.equipmentCount, gm.equipmentLevel);
+       }},
       {&Gm::addEquipmentGrade1, [](Gm& gm) { gm.AddEquipmentByGrade(1); }},
       {&Gm::addEquipmentGrade2, [](Gm& gm) { gm.AddEquipmentByGrade(2); }},
       {&Gm::addEquipmentGrade3, [](Gm& gm) { gm.AddEquipmentByGrade(3); }},
       {&Gm::addEquipmentGrade4, [](Gm& gm) { gm.AddEquipmentByGrade(4); }},
-      {&Gm::addOrnament, [](Gm& gm) { gm.QueueEach("!addOrnaments {0} {1}", gm.ornamentIdList, gm.ornamentCount); }},
+      {&Gm::addOrnament,
+       [](Gm& gm) { gm.QueueEach("!addOrnaments {0} {1}", gm.ornamentIdList, gm.ornamentCount); }},
       {&Gm::addOrnamentGrade2, [](Gm& gm) { gm.AddOrnamentByGrade(2); }},
       {&Gm::addOrnamentGrade3, [](Gm& gm) { gm.AddOrnamentByGrade(3); }},
       {&Gm::addOrnamentGrade4, [](Gm& gm) { gm.AddOrnamentByGrade(4); }},
       {&Gm::addItem, [](Gm& gm) { gm.QueueEach("!giveItem {0} {1}", gm.itemIdList, gm.itemCount); }},
-      {&Gm::addArtifact, [](Gm& gm) { gm.QueueEach("!addArtifact {0} {1}", gm.artifactIdList, gm.artifactCount); }},
+      {&Gm::addArtifact,
+       [](Gm& gm) { gm.QueueEach("!addArtifact {0} {1}", gm.artifactIdList, gm.artifactCount); }},
       {&Gm::showAllItems, [](Gm& gm) { gm.ShowAllBagItems(); }},
       {&Gm::addFlag, [](Gm& gm) { gm.QueueEach("!addStatuePart {0} {1}", gm.flagIDList, gm.flagCountX); }},
-      {&Gm::addMaterialHero, [](Gm& gm) { gm.QueueEach("!addMaterialHero {0} {1}", gm.materialHeroIDList, gm.materialHeroCount); }},
+      {&Gm::addMaterialHero,
+       [](Gm& gm) { gm.QueueEach("!addMaterialHero {0} {1}", gm.materialHeroIDList, gm.materialHeroCount); }},
       {&Gm::addVipLv, [](Gm& gm) { gm.Queue("!changeVip {0}", gm.vipLv); }},
       {&Gm::addVipScore, [](Gm& gm) { gm.Queue("!addVipFen {0}", gm.vipScore); }},
       {&Gm::setGuide, [](Gm& gm) { gm.SetGuideStep(); }},
@@ -113,22 +122,25 @@ void GMAssistant::SendCommand(const std::string& command) {
 void GMAssistant::OnSeverHandled(bool succeed) {
   const std::string command = std::move(commands_.front());
   commands_.pop_front();
-  Log(succeed ? LogKind::Info : LogKind::Error,
-      Join("command: ", command, succeed ? " is" : " is not", " arrived at server, RemainCount = ", commands_.size()));
+  Log(succeed ? LogKind::Info : LogKind::Error, Join("command: ", command, succeed ? " is" : " is not",
+                                                     " arrived at server, RemainCount = ", commands_.size()));
   UIPopTipsManager::PopText("执行命令：" + command);
   waits_for_server_ = false;
 }
 
 void GMAssistant::SetAllHeroLevels() {
-  for (const auto& hero : HeroDataCenter::GetHeroData()) Queue("!addHeroLevel {0} {1}", hero->heroTmpl->heroID, allHeroLv);
+  for (const auto& hero : HeroDataCenter::GetHeroData())
+    Queue("!addHeroLevel {0} {1}", hero->heroTmpl->heroID, allHeroLv);
 }
 
 void GMAssistant::AddEquipmentByGrade(int32_t grade) {
-  for (const int32_t id : GetEquipmentIDsByGrade(grade)) Queue("!addEquip {0} {1} {2}", id, equipmentGradeXCount, equipmentGradeXLv);
+  for (const int32_t id : GetEquipmentIDsByGrade(grade))
+    Queue("!addEquip {0} {1} {2}", id, equipmentGradeXCount, equipmentGradeXLv);
 }
 
 void GMAssistant::AddOrnamentByGrade(int32_t grade) {
-  for (const int32_t id : GetOrnamentIDsByGrade(grade)) Queue("!addOrnaments {0} {1}", id, ornamentGradeXCount);
+  for (const int32_t id : GetOrnamentIDsByGrade(grade))
+    Queue("!addOrnaments {0} {1}", id, ornamentGradeXCount);
 }
 
 void GMAssistant::ShowAllBagItems() {
@@ -141,11 +153,16 @@ void GMAssistant::ShowAllBagItems() {
 
 void GMAssistant::SetGuideStep() {
   GuidePort::Get().SetCurGuideStatusOnSvr(guideGroupID, guideStepID);
-  UIPopTipsManager::PopText(Format("set guide: groupID = {0}, stepID = {1}", Plain(guideGroupID), Plain(guideStepID)));
+  UIPopTipsManager::PopText(
+      Format("set guide: groupID = {0}, stepID = {1}", Plain(guideGroupID), Plain(guideStepID)));
 }
 
-std::vector<int32_t> GMAssistant::GetEquipmentIDsByGrade(int32_t grade) { return IdsOfGrade(&EquipTemplateVO::equipID, grade); }
-std::vector<int32_t> GMAssistant::GetOrnamentIDsByGrade(int32_t grade) { return IdsOfGrade(&OrnamentsTemplateVO::ornamentsID, grade); }
+std::vector<int32_t> GMAssistant::GetEquipmentIDsByGrade(int32_t grade) {
+  return IdsOfGrade(&EquipTemplateVO::equipID, grade);
+}
+std::vector<int32_t> GMAssistant::GetOrnamentIDsByGrade(int32_t grade) {
+  return IdsOfGrade(&OrnamentsTemplateVO::ornamentsID, grade);
+}
 
 int32_t GMAssistant::GetHeroFragmentID(int32_t heroID) {
   for (const int32_t id : HeroDataCenter::GetReincarnationList(heroID)) {

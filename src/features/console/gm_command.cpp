@@ -15,10 +15,12 @@ std::optional<std::string> GetUrl([[maybe_unused]] std::string_view command) {
 #else
   constexpr std::string_view kEscaped = " !&/:=?~";
   const auto server = GameServers::Current().GetEffectServerInfo();
-  if (!server || std::ranges::any_of(command, [](unsigned char c) { return c < ' ' || c == 0x7F; })) return std::nullopt;
-  std::string url = Join(server->url.find("://") == server->url.npos ? "http://" : "", server->url, ":", server->port,
-                         "/gmCommand?uid=", LoginAccount::Current().userID, "&command=");
-  for (const char c : command) url += kEscaped.find(c) == kEscaped.npos ? Join(c) : "%" + StringUtility::byteToHEXString(c);
+  if (!server || std::ranges::any_of(command, [](unsigned char c) { return c < ' ' || c == 0x7F; }))
+    return std::nullopt;
+  std::string url = Join(server->url.find("://") == server->url.npos ? "http://" : "", server->url, ":",
+                         server->port, "/gmCommand?uid=", LoginAccount::Current().userID, "&command=");
+  for (const char c : command)
+    url += kEscaped.find(c) == kEscaped.npos ? Join(c) : "%" + StringUtility::byteToHEXString(c);
   return url;
 #endif
 }

@@ -8,8 +8,8 @@
 namespace game::console {
 namespace {
 
-// A line for game masters' commands. "/gold 500" and then "/addGold" set the fields of the assistant beside it
-// instead; the lines of a list are parted by commas.
+// A line for game masters' commands. "/gold 500" and then "/addGold" set the fields of the assistant beside
+// it instead; the lines of a list are parted by commas.
 class GMControl : public Component {
  public:
   void OnWake() override {
@@ -29,7 +29,8 @@ class GMControl : public Component {
 
  private:
   void SetField(std::string_view line) {
-    const std::string_view name = line.substr(0, line.find(' ')), value = TrimBlanks(line.substr(name.size()));
+    const std::string_view name = line.substr(0, line.find(' ')),
+                           value = TrimBlanks(line.substr(name.size()));
     GMAssistant& assistant = *node().GetComponent<GMAssistant>();
     const Value old = assistant.Get(name);
     assistant.Set(name, old.Is<bool>()      ? Value(true)
@@ -41,7 +42,9 @@ class GMControl : public Component {
   Field<UIInput> inputSendMsg{"inputSendMsg"};
 };
 
-const ComponentClass<GMControl> kGmControlClass("GMControl", {{"OnGmBtnClicked", &GMControl::OnGmBtnClicked}, {"OnSendMsgBtnClicked", &GMControl::OnSendMsgBtnClicked}});
+const ComponentClass<GMControl> kGmControlClass("GMControl",
+                                                {{"OnGmBtnClicked", &GMControl::OnGmBtnClicked},
+                                                 {"OnSendMsgBtnClicked", &GMControl::OnSendMsgBtnClicked}});
 
 }  // namespace
 }  // namespace game::console

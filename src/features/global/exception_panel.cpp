@@ -16,7 +16,8 @@ class UIExceptionPanel : public UIPanelCtrlBase {
     constexpr size_t exceptionMaxLine = 300;
     const KXDebug::Lines lines = KXDebug::ReadExceptionAllLine(KXDebug::kExceptionFile);
     std::string text = lines.empty() ? "本地没有异常可收集！！！" : "";
-    for (size_t i = lines.size() - std::min(lines.size(), exceptionMaxLine); i < lines.size(); ++i) text += lines[i] + "\n";
+    for (size_t i = lines.size() - std::min(lines.size(), exceptionMaxLine); i < lines.size(); ++i)
+      text += lines[i] + "\n";
     content->SetText(text);
     scrollView->ResetPosition();
   }
@@ -35,7 +36,8 @@ class ExceptionCtrl : public Component {
 };
 
 const PanelClass<UIExceptionPanel> kExceptionPanel(UIPanelDefine::UIExceptionPanel);
-const ComponentClass<ExceptionCtrl> kExceptionButtonClass("ExceptionCtrl", {{"OnClickBtn", &ExceptionCtrl::OnClickBtn}});
+const ComponentClass<ExceptionCtrl> kExceptionButtonClass("ExceptionCtrl",
+                                                          {{"OnClickBtn", &ExceptionCtrl::OnClickBtn}});
 
 }  // namespace
 }  // namespace game::global

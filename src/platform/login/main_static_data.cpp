@@ -1,11 +1,11 @@
 #include "platform/login/main_static_data.h"
 
+#include "core/kx_debug.h"
 #include "data/system/system_data_center.h"
 #include "engine/platform_bridge.h"
 #include "shell/game_state.h"
 #include "shell/server_clock.h"
 #include "shell/server_timer.h"
-#include "core/kx_debug.h"
 
 namespace game {
 namespace {
@@ -40,7 +40,8 @@ int64_t MainStaticData::GetLoginOutCountdown() {
 std::optional<std::string> MainStaticData::GetTxt() {
   constexpr int64_t kRecent = 500;  // milliseconds
   static std::optional<std::string> logstring;
-  const auto last = KXDebug::GetLastTimeStacktrace(KXDebug::ReadExceptionText(KXDebug::kExceptionFile), kRecent);
+  const auto last =
+      KXDebug::GetLastTimeStacktrace(KXDebug::ReadExceptionText(KXDebug::kExceptionFile), kRecent);
   if (!logstring) return logstring = last;
   return last == logstring ? std::nullopt : last;
 }

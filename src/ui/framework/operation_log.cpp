@@ -33,7 +33,8 @@ std::string NoticeTips(std::string_view content) {
 }
 
 bool IsUiRoot(const Node& node) {
-  return UIPanelManagerGlobal::Instance().UiRoot() == &node || UIPanelManagerLocal::Instance().UiRoot() == &node;
+  return UIPanelManagerGlobal::Instance().UiRoot() == &node ||
+         UIPanelManagerLocal::Instance().UiRoot() == &node;
 }
 
 }  // namespace
@@ -59,7 +60,8 @@ void OperationLog::PickUp() {
   const Ref<Node> touched = PointerEvents::Current().Selected();
   if (!touched) return;
   std::string text = "点击: ";
-  for (const Node* node = touched.Get(); node && !IsUiRoot(*node); node = node->Parent()) text += "/" + node->Name();
+  for (const Node* node = touched.Get(); node && !IsUiRoot(*node); node = node->Parent())
+    text += "/" + node->Name();
   const Vec2 point = Input::Current().Primary()->position;
   text += Format("({0:F1}, {1:F1}, 0.0) Memory:{2}M", point.x, point.y, GetAppUsedMemory());
   KXDebug::CommonPrintLog(text, DebugLevel::Info);

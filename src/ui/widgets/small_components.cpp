@@ -1,11 +1,11 @@
 #include "engine/app.h"
 #include "engine/format.h"
 #include "engine/scene/world.h"
+#include "engine/text.h"
 #include "engine/ui/label.h"
 #include "engine/ui/panel.h"
 #include "ui/widgets/pictures/image_ctrl.h"
 #include "ui/widgets/pictures/skin_ctrl.h"
-#include "engine/text.h"
 
 // Components that only layouts name.
 namespace game {
@@ -21,7 +21,8 @@ class SyncCharPos : public Component {
   void SyncPos() {
     if (!label || !icon) return;
     const int count = static_cast<int>(LengthOf(label->Text()));
-    if (count > 0) icon->SetPosition(Vec3(label->CharacterBox(std::clamp<int>(charIndex, 0, count - 1)).Centre()));
+    if (count > 0)
+      icon->SetPosition(Vec3(label->CharacterBox(std::clamp<int>(charIndex, 0, count - 1)).Centre()));
   }
 
  private:

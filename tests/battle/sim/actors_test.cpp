@@ -1,3 +1,4 @@
+#include "battle/sim/actor_lookups.h"
 #include "battle/sim/actors/summon.h"
 #include "battle/sim/arena.h"
 #include "battle/sim/report.h"
@@ -169,6 +170,8 @@ TEST_F(ActorsTest, ASummonTakesItsShareAndAShadowGoesWithItsSummoner) {
     world.CreateSummon(stage, {500, 0, 0}, hero);
   }
   const ActorRef summon = world.heroList[1], shadow = world.heroList[2];
+  EXPECT_EQ(GetHeroById(world, kWalker)->Id(), summon->Id());
+  EXPECT_FALSE(GetEnemyById(world, kWalker));
   EXPECT_EQ(summon->actorInfo.maxHp, 350);
   EXPECT_EQ(summon->actorInfo.attack, 40);
   Do({.kind = CommandKind::SellHero, .post = 1});

@@ -29,8 +29,8 @@ struct AdaptedCamera : testing::Test {
 TEST_F(AdaptedCamera, EachKindOfSceneHasItsRule) {
   using enum EmSceneType;
   const std::tuple<EmSceneType, int, int, float, float> cases[] = {
-      {Login, 1920, 1080, 576, -192}, {NoBlack, 1920, 1080, 576, -192}, {NoBlack, 1000, 1000, 768, 0},
-      {Club, 2000, 1000, 256, 0}, {PVPBattle, 2000, 1000, 512, 0}, {PVEBattle, 2000, 1000, 768, 0},
+      {Login, 1920, 1080, 576, -192},    {NoBlack, 1920, 1080, 576, -192}, {NoBlack, 1000, 1000, 768, 0},
+      {Club, 2000, 1000, 256, 0},        {PVPBattle, 2000, 1000, 512, 0},  {PVEBattle, 2000, 1000, 768, 0},
       {MainCity, 2000, 1000, 1250, 482}, {PvpPlayer, 2000, 1000, 1, 0}};
   for (const auto& [type, width, height, size, y] : cases) {
     Make(type, width, height);

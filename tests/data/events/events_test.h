@@ -9,6 +9,7 @@
 #include "protocol/system.h"
 #include "shell/server_clock.h"
 #include "shell/texts.h"
+#include "support/constants.h"
 #include "support/log.h"
 #include "support/stand_in_panels.h"
 #include "support/stores.h"
@@ -37,8 +38,7 @@ struct EventsTest : testing::Test, Stores {
   EventsTest() {
     SetSteadyClock([] { return steady; });
     SetServerNow(kNow);
-    LoadTables({});
-    settings_before = Settings();
+    ::LoadTables({});
     Settings().activityRecharge_hotUpdateID = "9,x,151,440";
     Settings().recruitEndTime = 5000;
     Settings().anniversaryBossBattleCount = 3;
@@ -47,15 +47,14 @@ struct EventsTest : testing::Test, Stores {
     LoadRole();
   }
   ~EventsTest() override {
-    Settings() = settings_before;
     SetSteadyClock(nullptr);
     SetServerZoneMinutes(0);
     ZururUzurezivoriz::Clear();
   }
 
-  // The settings are those of the program's first load, so they are changed in place and put back.
-  static constantTemplateVO& Settings() {
-    return const_cast<constantTemplateVO&>(*StaticDataCenter::GetConstVO());
+  static constantTemplateVO& Settings() { return EditConstants(); }
+  static void LoadTables(std::map<std::string, std::string> texts) {
+    LoadTablesKeepingConstants(std::move(texts));
   }
   void Pass(int64_t milliseconds) {
     steady += milliseconds;
@@ -130,7 +129,6 @@ struct EventsTest : testing::Test, Stores {
   }
 
   static inline int64_t steady = 0;
-  constantTemplateVO settings_before;
   LoggedLines log;
   StandInPanels stand_ins;
 };

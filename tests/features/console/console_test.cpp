@@ -30,12 +30,14 @@ class ConsoleTest : public GameTest {
   }
   std::vector<std::string> Commands() const {
     std::vector<std::string> commands;
-    for (const HttpRequest& request : http.requests) commands.push_back(request.url.substr(request.url.rfind('=') + 1));
+    for (const HttpRequest& request : http.requests)
+      commands.push_back(request.url.substr(request.url.rfind('=') + 1));
     return commands;
   }
 
   FakeHttp http{World::Current()};
-  GMAssistant& assistant = *AddToGlobalRoot(*Content().Keep<Template>({"GMControl"})[0]).GetComponent<GMAssistant>();
+  GMAssistant& assistant =
+      *AddToGlobalRoot(*Content().Keep<Template>({"GMControl"})[0]).GetComponent<GMAssistant>();
 };
 
 TEST_F(ConsoleTest, CommandsLeaveOneAtATimeInTheOrderOfTheirTriggers) {

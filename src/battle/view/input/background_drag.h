@@ -7,7 +7,17 @@
 
 namespace game {
 
-enum class EmSceneType : int32_t { MainCity, PVEBattle, PvpPlayer, Login, UI, Club, PVPBattle, NoBlack, PVEBattleFixed };
+enum class EmSceneType : int32_t {
+  MainCity,
+  PVEBattle,
+  PvpPlayer,
+  Login,
+  UI,
+  Club,
+  PVPBattle,
+  NoBlack,
+  PVEBattleFixed
+};
 
 // A layer of the background that shifts by `moveFactor` of the camera's way.
 struct SceneLayerData {
@@ -23,7 +33,7 @@ class UIScreenBackgroundDrag : public Component {
   static constexpr float DRAG_INERTIA_TIME = 0.5f, AUTO_MOVE_TIME = 1;
 
   EmSceneType sceneType = EmSceneType::UI;  // which is never dragged
-  Rect background;  // the camera's view stays inside
+  Rect background;                          // the camera's view stays inside
   std::vector<SceneLayerData> sceneLayerList;
   bool isPlayFocusAnima = false;
   Signal<Vec2> moved;  // by how much the scene has shifted on the screen

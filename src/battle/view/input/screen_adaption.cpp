@@ -50,7 +50,9 @@ void CameraAdaption::SizeFromBottom(float size, float background_height) {
   node().SetPosition({at.x, centre_.y - (background_height / 2 - size), at.z});
 }
 
-float CameraAdaption::CoveringSize(Vec2 background, float aspect) { return std::min(background.y, background.x / aspect) / 2; }
+float CameraAdaption::CoveringSize(Vec2 background, float aspect) {
+  return std::min(background.y, background.x / aspect) / 2;
+}
 
 void ScreenAdaption::OnStart() {
   if (!is_playing_ && GameStateManager::Instance().GetCurState() <= GameState::GS_LOGIN) focus_time_ = 0;
@@ -79,7 +81,8 @@ void ScreenAdaption::Update_FocusAnima() {
 }
 
 float ScreenAdaption::CityCameraSize() const {
-  return Lerp(startCameraFocus, endCameraFocus, focus_time_ / focusAnimaDuration) * MAIN_CITY_CAMERA_HEIGHT / 2;
+  return Lerp(startCameraFocus, endCameraFocus, focus_time_ / focusAnimaDuration) * MAIN_CITY_CAMERA_HEIGHT /
+         2;
 }
 
 void ScreenAdaption::AdaptToResolution(int screenWidth, int screenHeight) {
@@ -133,7 +136,8 @@ void SceneLayerDepthOfField::CalculateOffset() {
   if (!drag) return;
   const auto adaption = drag->node().GetComponent<ScreenAdaption>();
   const float height = ScreenAdaption::MAIN_CITY_CAMERA_HEIGHT * (adaption ? adaption->endCameraFocus : 1.0f);
-  const float hidden = drag->background.width - height * AspectOf(MainScreen().pixel_width, MainScreen().pixel_height);
+  const float hidden =
+      drag->background.width - height * AspectOf(MainScreen().pixel_width, MainScreen().pixel_height);
   for (const SceneLayerData& data : drag->sceneLayerList) {
     if (data.layer && data.layer == node().Parent())
       return building->SetPosition({data.moveFactor * hidden * (isAlignToSceneRight ? -0.5f : 0.5f), 0, 0});

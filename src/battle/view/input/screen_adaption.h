@@ -9,9 +9,15 @@ class Camera;
 template <>
 struct EnumNames<EmSceneType> {
   using enum EmSceneType;
-  static constexpr std::pair<std::string_view, EmSceneType> kAll[] = {
-      {"MainCity", MainCity}, {"PVEBattle", PVEBattle}, {"PvpPlayer", PvpPlayer}, {"Login", Login}, {"UI", UI},
-      {"Club", Club}, {"PVPBattle", PVPBattle}, {"NoBlack", NoBlack}, {"PVEBattleFixed", PVEBattleFixed}};
+  static constexpr std::pair<std::string_view, EmSceneType> kAll[] = {{"MainCity", MainCity},
+                                                                      {"PVEBattle", PVEBattle},
+                                                                      {"PvpPlayer", PvpPlayer},
+                                                                      {"Login", Login},
+                                                                      {"UI", UI},
+                                                                      {"Club", Club},
+                                                                      {"PVPBattle", PVPBattle},
+                                                                      {"NoBlack", NoBlack},
+                                                                      {"PVEBattleFixed", PVEBattleFixed}};
 };
 
 // Fits the orthographic camera beside it to the screen, at the start and whenever the screen's size changes.
@@ -41,7 +47,8 @@ class CameraAdaption : public Component {
 // For a scene's camera. The background's size is that of the camera's drag, or else the last scene's.
 class ScreenAdaption : public CameraAdaption {
  public:
-  static constexpr float MAIN_CITY_CAMERA_HEIGHT = 2500, MAIN_CLUB_CAMERA_WIDTH = 1024, focusAnimaDuration = 1;
+  static constexpr float MAIN_CITY_CAMERA_HEIGHT = 2500, MAIN_CLUB_CAMERA_WIDTH = 1024,
+                         focusAnimaDuration = 1;
   // Outlives the login: the scene's, not the player's.
   static inline float perfectWidth = 2048, perfectHeight = 1536;
   static inline Signal<> onScreenResolutionChanged;

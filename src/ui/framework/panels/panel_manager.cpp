@@ -6,10 +6,10 @@
 #include "panels.h"
 #include "shell/asset_provider.h"
 #include "ui/framework/layout/build_panel.h"
+#include "ui/framework/operation_log.h"
 #include "ui/framework/panels/panel_class.h"
 #include "ui/framework/panels/panel_id.h"
 #include "ui/framework/ui_context.h"
-#include "ui/framework/operation_log.h"
 
 namespace game {
 namespace {
@@ -111,7 +111,8 @@ KXTask<> UIPanelManager::Load(Shared<PanelCtrlData> record, bool visible) {
     record->PanelCtrl->uimgr_ = this;
   } else {
     if (Holds(record)) {
-      OperationLog::WriteLog(Join("UIPanelManager LoadPanel() ", uiRoot_ ? "go" : "uiRoot", " is null panelname = ", record->id));
+      OperationLog::WriteLog(Join("UIPanelManager LoadPanel() ", uiRoot_ ? "go" : "uiRoot",
+                                  " is null panelname = ", record->id));
       panelMap_.Erase(record->id);
     }
     GiveBack(*record);
