@@ -4,6 +4,7 @@
 
 #include <cstdio>
 
+#include "battle/view/input/background_drag.h"
 #include "engine/app.h"
 #include "engine/draw/texture_loads.h"
 #include "engine/format.h"
@@ -116,7 +117,9 @@ void RoadRun::Update() {
   const bool stands = !arrived_ && DeviceSeconds() - state_since_ > kLongestStandstill;
   if (notice) LogError("the road ends in the notice: ", notice->text);
   if (stands) LogError("the road stands still in state ", state_);
-  ended_ = notice || stands || (arrived_ && now - *arrived_ >= kSecondsToUnfold);
+  const auto drag = World::Current().FindComponent<UIScreenBackgroundDrag>();
+  const bool zooms = drag && drag->isPlayFocusAnima;
+  ended_ = notice || stands || (arrived_ && now - *arrived_ >= kSecondsToUnfold && !zooms);
   if (ended_) Print("at rest");
   if (ended_) App::Current().Quit(notice || stands ? 1 : 0);
 }

@@ -12,12 +12,6 @@ namespace {
 using testing::ElementsAre;
 
 struct DungeonBattlesTest : ModeTest {
-  // The constants stay those of the process's first load, and the other tests here need the game's.
-  static void SetUpTestSuite() {
-    LoadOnly(CompileTables(SourceFolder() + "/content/tables"));
-    StaticDataCenter::GetConstVO();
-  }
-
   // As the campaign leaves it.
   static battle::BattleSetup SetupOf(BattleType type) {
     battle::BattleSetup setup;

@@ -8,6 +8,7 @@
 #include "data/mirror.h"
 #include "data/publish.h"
 #include "data/role/city_buttons.h"
+#include "data/system/notification_manager.h"
 #include "data/system/system_data_center.h"
 #include "protocol/answers.h"
 #include "shell/screen_slot.h"
@@ -50,6 +51,7 @@ void SignInLogic::OnSignInDataReceived(const Shared<GC_Show_SignIn_Msg>& msg) {
   });
   if (month && EmSignInStatus{month->status} == EmSignInStatus::Charge) month->progress = 0;
   PublishSignIn();
+  NotificationManager::SetSignInNotify(LeftTimeToSecondDaySignIn());
   ResetCityButtons();
 }
 

@@ -10,12 +10,6 @@
 namespace game::battle {
 namespace {
 
-// The constants of a program's first load stay, so that load must not depend on the order of the tests.
-class SampleConstants : public testing::Environment {
-  void SetUp() override { LoadSampleTables(); }
-};
-const auto* const kSampleConstants = testing::AddGlobalTestEnvironment(new SampleConstants);
-
 HeroEntry ArenaHero(int32_t id, bool melee) {
   HeroTemplateVO row{};
   row.heroID = id;
