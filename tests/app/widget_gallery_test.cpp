@@ -20,6 +20,7 @@
 #include "ui/widgets/lists/scroll_loop.h"
 #include "ui/widgets/lists/scroll_picker.h"
 #include "ui/widgets/meters.h"
+#include "ui/widgets/money/money_bar.h"
 #include "ui/widgets/pictures/icon_effect.h"
 #include "ui/widgets/pictures/polygon.h"
 #include "ui/widgets/scene/baked_animation.h"
@@ -223,6 +224,17 @@ TEST_F(WidgetGalleryTest, SmallPartsShowTheirValuesAndArabicIsTypedFromTheRight)
   EXPECT_GT(ChangedPixels(whole, half, {line.x, line.y, line.width / 3, line.height}), 100);
   EXPECT_EQ(ChangedPixels(whole, half, {line.Right() - line.width / 3, line.y, line.width / 3, line.height}),
             0);
+}
+
+TEST_F(WidgetGalleryTest, AGainLightsUpItsCounterOnce) {
+  Open("City/UIFbLevelPanel");
+  UIMoneyPanel::PlayDiamondEffect();
+  Settle();
+  Frames(4);
+  Picture("money");
+  EXPECT_TRUE(Find("MoneyBar").GetComponentInChildren<ParticleSystem>());
+  Frames(30);
+  EXPECT_FALSE(Find("MoneyBar").GetComponentInChildren<ParticleSystem>());
 }
 
 }  // namespace

@@ -16,6 +16,7 @@
 #include "ui/framework/panels/panel_class.h"
 #include "ui/framework/panels/panel_sample.h"
 #include "ui/framework/ui_context.h"
+#include "ui/widgets/effects/particle_effect.h"
 #include "ui/widgets/items/award_grid.h"
 
 namespace game::reward {
@@ -82,6 +83,7 @@ class RewardPanel : public UIPanelCtrlBase {
   Routine Fly(Shared<RewardData> reward);
 
   Field<UIEntrance> entrance{"entrance"};
+  Field<UIParticleEffect> titleEffect{"titleEffect"};
   Field<Node> allRewardsContent{"allRewardsContent"};
   Field<Node> oneByOneRewardContent{"oneByOneRewardContent"};
   Field<UILabel> labelTipText{"labelTipText"};
@@ -110,6 +112,7 @@ void RewardPanel::OnOpen(const Args& args) {
     return;
   }
   CommonRewardPanel::State().isShowReward = true;
+  titleEffect->Play();
   if (request.action && request.action->closed) OKBtnCallback_ = request.action->closed;
   if (!request.action && args.size() > 2) OKBtnCallback_ = {};
   if (request.receiver) {
@@ -227,6 +230,7 @@ void RewardPanel::OnClose() {
   StopRoutines();
   rewardType_ = EnumRewardType::None;
   CommonRewardPanel::State().isShowReward = false;
+  titleEffect->Stop();
   unseen_.clear();
   BeginnersGuideLogic::ProcessEvent(EmGuideEvent::ClosePanelViaClickScreenBlank);
   entrance->Finish();
