@@ -216,6 +216,26 @@ TEST_F(EffectsTest, EffectsAreFittedWithoutAddingUp) {
   EXPECT_TRUE(size.Running() && !part.Running());
 }
 
+TEST_F(EffectsTest, ATemplatesBehavioursTurnScrollSortAndEndIt) {
+  auto& part = Add<ParticleSystem>("part");
+  const Ref<Node> node = &part.node();
+  node->AddComponent<RotateThis>().rotation = Vec3(0, 0, 90);
+  node->AddComponent<ControlParticle>().renderQueue = 3100;
+  node->AddComponent<ParticleRotate>().Rotate(30);
+  node->AddComponent<DestroyAfterLifetime>();
+  auto& scroll = node->AddComponent<test_uv>();
+  scroll.play = true;
+  scroll.x1speed = 0.5f;
+  Frames(32);
+  EXPECT_NEAR(node->Rotation().Angles().z, 90, 0.1);
+  EXPECT_EQ(part.startAngle, Vec2(30, 30));
+  EXPECT_EQ(part.OwnMaterial().TextureOffset(), Vec2(0.5f, 0));
+  EXPECT_EQ(part.RenderQueue(), 3100);
+  EXPECT_EQ(Material::Plain().RenderQueue(), 3000) << "everything else is drawn with that one";
+  Frames(34);
+  EXPECT_FALSE(node);
+}
+
 TEST_F(EffectsTest, RealTimeParticlesMoveWhileTheGameStandsStill) {
   auto &usual = Add<ParticleSystem>("usual"), &real = Add<ParticleSystem>("real");
   real.node().AddComponent<RealTimeParticle>();
