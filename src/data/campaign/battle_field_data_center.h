@@ -41,7 +41,6 @@ struct CampaignState {
 
   // Set and read by screens.
   FbMode SelectCopyMode = FbMode::Normal;
-  bool showGetMoreStarAnima = false;  // the map is to play the gain above
   int32_t VestWaveID = 0;
   bool IsFromDaily = false;
   int32_t CurPVPCheckWaveID = 0;

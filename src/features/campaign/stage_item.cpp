@@ -10,6 +10,7 @@
 #include "data/role/role_data_center.h"
 #include "engine/scene/component_class.h"
 #include "engine/scene/palette.h"
+#include "engine/ui/tween.h"
 #include "features/campaign/figures.h"
 #include "features/campaign/level_panel.h"
 #include "features/campaign/stage_actions.h"
@@ -51,6 +52,17 @@ int32_t ModelOfIdleLeader() {
   const HeroList team = IdleTeam();
   return team.empty() ? 0 : HeroDataCenter::GetHeroModel(team.front());
 }
+
+// Plays a position tween forwards while the mouse is over the node, and back when it leaves.
+class FbMouseHover : public Component, public PointerTarget {
+ public:
+  void OnHover(bool over) override { mTw->Play(over); }
+
+ private:
+  Field<TweenPosition> mTw{"mTw"};
+};
+
+const ComponentClass<FbMouseHover> kHoverClass("FbMouseHover");
 
 }  // namespace
 

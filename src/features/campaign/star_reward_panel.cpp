@@ -3,6 +3,7 @@
 #include "data/lists.h"
 #include "engine/ui/label.h"
 #include "panels/FbAllStarAwardPanel.h"
+#include "panels/FbStartAwardPanel.h"
 #include "shell/pop_tips.h"
 #include "shell/texts.h"
 #include "tables/by_column.h"
@@ -89,6 +90,48 @@ class FbAllStarAwardPanel : public UIPanelCtrlBase {
   Field<FbAllStarAwardCtrl> awardItem{"awardItem"};
   Field<UIButton3> getAllBtn{"getAllBtn"};
 };
+
+// Pages through the unclaimed star rewards of the whole campaign.
+class FbStartAwardPanel : public UIPanelCtrlBase {
+ public:
+  void OnOpen(const Args&) override {
+    rewards_.clear();
+    for (const BattleStarRewardTemplateVO& row : BattleStarRewardTemplateVODataCenter::All()) {
+      if (StateOfReward(row) != EmAwardState::ALREADY_GET) rewards_.push_back(&row);
+    }
+    TurnTo(0);
+  }
+
+  void OnPreBtn() { TurnTo(page_ - 1); }
+  void OnNextBtn() { TurnTo(page_ + 1); }
+  void OnGet() {
+    WarCGMessage::CG_Get_War_Star_Reward({rewards_.at(page_)->ID});
+    ClosePanel();
+  }
+
+ private:
+  void TurnTo(size_t page) {
+    page_ = page;
+    const auto reward = page < rewards_.size() ? rewards_[page] : nullptr;
+    const int32_t stars = BattleFieldDataCenter::GetNormalStarTotalNumber();
+    preBtn->SetActive(page > 0);
+    nextBtn->SetActive(page + 1 < rewards_.size());
+    getBtn->SetIsEnabled(reward && stars >= reward->chapterGiftSet1);
+    progress->SetText(reward ? Join(stars, " / ", reward->chapterGiftSet1) : Join(stars));
+    awardGrid->ShowAwards((reward ? Rewards(reward->rewards()) : Rewards()).ToRewardData());
+  }
+
+  Field<UILabel> progress{"progress"};
+  Field<AwardGridCtrl> awardGrid{"awardGrid"};
+  Field<UIButton3> getBtn{"getBtn"};
+  Field<Node> preBtn{"preBtn"};
+  Field<Node> nextBtn{"nextBtn"};
+  std::vector<Ptr<const BattleStarRewardTemplateVO>> rewards_;
+  size_t page_ = 0;
+};
+
+const PanelClass<FbStartAwardPanel> kStarPagerPanel(UIPanelDefine::FbStartAwardPanel,
+    {{"OnPreBtn", &FbStartAwardPanel::OnPreBtn}, {"OnNextBtn", &FbStartAwardPanel::OnNextBtn}, {"OnGet", &FbStartAwardPanel::OnGet}});
 
 const ComponentClass<FbAllStarAwardCtrl> kStarRewardClass("FbAllStarAwardCtrl",
                                                           {{"OnObtainClick",

@@ -4,7 +4,13 @@
 #include "data/role/role_data_center.h"
 #include "engine/ui/label.h"
 #include "panels/FbSaoDangResultpanel.h"
-#include "protocol/war.h"
+#include "data/campaign/battle_field_data_center.h"
+#include "panels/FbSaoDangUIpanel.h"
+#include "shell/notices.h"
+#include "shell/script_entries.h"
+#include "ui/widgets/buttons/button3.h"
+#include "ui/widgets/items/price.h"
+#include "ui/widgets/parts.h"
 #include "shell/texts.h"
 #include "tables/rows/waves.h"
 #include "tables/rules/waves.h"
@@ -107,6 +113,44 @@ class FbSaoDangResultpanel : public UIPanelCtrlBase {
   std::vector<Shared<SweepLine>> lines_;
 };
 
+// Chooses how often to sweep. Arguments: the wave's row, the fights used today, the stars held.
+class FbSaoDangUIpanel : public UIPanelCtrlBase {
+ public:
+  void OnOpen(const Args& args) override {
+    wave_ = &args.at(0).As<Shared<RowArgument>>()->As<BattleNormalSetVO>();
+    max_ = std::max(0, wave_->rePlayTimes - args.at(1).As<int32_t>());
+    stars_ = args.at(2).As<int32_t>();
+    Choose(max_);
+  }
+
+  void AddSaoDangTime() { Choose(times_ + 1); }
+  void ReduceSaoDangTime() { Choose(times_ - 1); }
+  void SaoDang() {
+    if (stars_ < BattleFieldDataCenter::kMaxStars)
+      return MUtils::ShowNoticeWithoutCancel(TextOf(stars_ == 0 ? "Fb_SaoDang_PassWave_First" : "Fb_SaoDang_PassWave_Need_3Star"));
+    WarCGMessage::CG_War_Start(1, wave_->waveID, times_);
+    ClosePanel();
+  }
+
+ private:
+  void Choose(int32_t times) {
+    times_ = std::min(std::max(times, 1), max_);
+    part::Write(lblSaoDangTimes, {times_, " / ", max_});
+    lblConsume->Show(Cost{EItemType::Strength, 0, int64_t{times_} * wave_->powerCast});
+    btnReduceTimes->SetIsEnabled(times_ > 1);
+    btnAddTimes->SetIsEnabled(times_ < max_);
+    startBtn->SetIsEnabled(times_ > 0);
+  }
+
+  Field<UILabel> lblSaoDangTimes{"lblSaoDangTimes"};
+  Field<PriceCtrl> lblConsume{"lblConsume"};
+  Field<UIButton3> btnReduceTimes{"btnReduceTimes"};
+  Field<UIButton3> btnAddTimes{"btnAddTimes"};
+  Field<UIButton3> startBtn{"startBtn"};
+  Ptr<const BattleNormalSetVO> wave_;
+  int32_t times_ = 0, max_ = 0, stars_ = 0;
+};
+
 Args SampleSweep() {
   const auto end = MakeShared<GC_War_End_Msg>();
   end->waveId = 10101;
@@ -121,6 +165,12 @@ const ComponentClass<FbSaoDangResultUIItem> kSweepLineClass("FbSaoDangResultUIIt
 const PanelClass<FbSaoDangResultpanel> kSweepPanel(UIPanelDefine::FbSaoDangResultpanel,
                                                    {{"OnSureClick", &FbSaoDangResultpanel::OnSureClick}});
 const PanelSample kSweepSample(UIPanelDefine::FbSaoDangResultpanel, {.args = SampleSweep});
+
+const PanelClass<FbSaoDangUIpanel> kSweepChoicePanel(UIPanelDefine::FbSaoDangUIpanel,
+    {{"AddSaoDangTime", &FbSaoDangUIpanel::AddSaoDangTime}, {"ReduceSaoDangTime", &FbSaoDangUIpanel::ReduceSaoDangTime}, {"SaoDang", &FbSaoDangUIpanel::SaoDang}});
+const PanelSample kSweepChoiceSample(UIPanelDefine::FbSaoDangUIpanel, {.args = [] {
+  return Args{MakeShared<RowArgument>(*BattleNormalSetVODataCenter::GetTemplateVO(10101, true)), 7, 3};
+}});
 
 }  // namespace
 }  // namespace game::campaign

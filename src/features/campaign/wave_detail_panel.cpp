@@ -121,7 +121,6 @@ class FbWaveDetailPanel : public MapDetailPanel {
     const int32_t gain = BattleFieldDataCenter::GetNormalStarTotalNumberByLevelID(level) - stars_before;
     if (!item || gain < 1) return;
     fought.reset();
-    BattleFieldDataCenter::State().showGetMoreStarAnima = false;
 
     const int32_t stars = BattleFieldDataCenter::StarsOf(wave), before = std::max(0, stars - gain);
     gained_wave_ = wave;

@@ -21,11 +21,7 @@ void OpenMapAt(int32_t wave) { GameStateManager::Instance().StartLevelMapScene(w
 void ReturnToCampaign(int32_t waveID) {
   const auto wave = StaticDataCenter::GetBattleNormalTemplate(waveID);
   if (!wave) return GameStateManager::Instance().StartCityScene();
-  if (EnumCollection::IsNormal(wave)) {
-    CampaignState& campaign = BattleFieldDataCenter::State();
-    campaign.showGetMoreStarAnima = campaign.getMoreStarWaveID == waveID;
-    return OpenMapAt(waveID);
-  }
+  if (EnumCollection::IsNormal(wave)) return OpenMapAt(waveID);
   const int32_t next = EnumCollection::IsElite(wave) ? wave->xtremeWave : wave->hardWaveID;
   OpenMapAt(next > 0 ? next : waveID);
 }

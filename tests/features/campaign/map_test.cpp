@@ -3,6 +3,7 @@
 #include "data/campaign/map_position.h"
 #include "data/formation/common_formation.h"
 #include "data/heroes/hero_data_center.h"
+#include "data/items/owned.h"
 #include "data/role/role_data_center.h"
 #include "panels/BattleFormationPanel.h"
 #include "panels/FbSpecialWaveDetailUIpanel.h"
@@ -170,6 +171,24 @@ TEST_F(MapTest, TheIdleTeamKeepsItsWavesMonstersComingAndFalling) {
   EXPECT_LT(nearest, 300);
 }
 
+TEST_F(MapTest, StaminaIsBoughtAndUsedFromTheMap) {
+  OpenMap();
+  const int64_t stamina = OwnedCount(EItemType::Strength);
+  Tap("stamina/moneyAddButton");
+  Tap("buyBtn");
+  EXPECT_THAT(Texts("vipInfo"), Contains("Purchases left today: 2/3"));
+  Tap("useBtn");
+  EXPECT_EQ(OwnedCount(EItemType::Strength), stamina + 60);
+}
+
+TEST_F(MapTest, TheChosenNumberOfSweepsIsFought) {
+  Open("City/FbSaoDangUIpanel");
+  Tap("btnReduceTimes");
+  const int64_t gold = Gold();
+  Tap("startBtn");
+  EXPECT_EQ(Gold(), gold + 2 * 260);
+}
+
 TEST_F(MapTest, StarRewardsAreClaimedOnce) {
   OpenMap();
   const int64_t gold = Gold();
@@ -198,6 +217,18 @@ TEST_F(VeteranMapTest, ArrowsPostcardsAndTabsLeadAcrossTheCampaign) {
   Wait(0.2);
   EXPECT_FALSE(IsOpen(UIPanelDefine::FbSpecialWaveDetailUIpanel));
   EXPECT_THAT(Texts("topBar"), Contains("Snow Pass"));
+}
+
+TEST_F(VeteranMapTest, TheLastWinOfALevelLeadsThroughTheCloudsToTheNext) {
+  RoleDataCenter::War().maxWave = 10301;
+  MapPosition::Current().fought = {10210, 27};
+  OpenMap({10210});
+  EXPECT_THAT(Texts("starAwardCtrl"), Contains("27 / 30"));
+  Wait(7);
+  EXPECT_THAT(Texts("sheet"), Contains("First Snow"));
+  EXPECT_THAT(Texts("starAwardCtrl"), Contains("24 / 30"));
+  Tap("btnPreUnit");  // touches count again
+  EXPECT_THAT(Texts("starAwardCtrl"), Contains("30 / 30"));
 }
 
 TEST_F(VeteranMapTest, TheLastBoxOfALaterLevelIsFoughtFor) {

@@ -224,7 +224,7 @@ def CG_War_Info(game, request):
 @rule
 def CG_War_Start(game, request):
     if request.isFast:
-        yield from sweep(game, request.waveId, 1)
+        yield from sweep(game, request.waveId, request.num)
         return tasks.count(game, "CG_War_Sweeps")
     wave = admitted(game, request.waveId)
     if stamina_now(game)["physical"] < wave.powerCast:
