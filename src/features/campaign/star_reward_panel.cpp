@@ -131,7 +131,9 @@ class FbStartAwardPanel : public UIPanelCtrlBase {
 };
 
 const PanelClass<FbStartAwardPanel> kStarPagerPanel(UIPanelDefine::FbStartAwardPanel,
-    {{"OnPreBtn", &FbStartAwardPanel::OnPreBtn}, {"OnNextBtn", &FbStartAwardPanel::OnNextBtn}, {"OnGet", &FbStartAwardPanel::OnGet}});
+                                                    {{"OnPreBtn", &FbStartAwardPanel::OnPreBtn},
+                                                     {"OnNextBtn", &FbStartAwardPanel::OnNextBtn},
+                                                     {"OnGet", &FbStartAwardPanel::OnGet}});
 
 const ComponentClass<FbAllStarAwardCtrl> kStarRewardClass("FbAllStarAwardCtrl",
                                                           {{"OnObtainClick",

@@ -1,24 +1,24 @@
 #include "data/activities/operation_activity_data_center.h"
+#include "data/campaign/battle_field_data_center.h"
 #include "data/campaign/stage_rules.h"
 #include "data/mirror.h"
 #include "data/role/role_data_center.h"
 #include "engine/ui/label.h"
 #include "panels/FbSaoDangResultpanel.h"
-#include "data/campaign/battle_field_data_center.h"
 #include "panels/FbSaoDangUIpanel.h"
 #include "shell/notices.h"
 #include "shell/script_entries.h"
-#include "ui/widgets/buttons/button3.h"
-#include "ui/widgets/items/price.h"
-#include "ui/widgets/parts.h"
 #include "shell/texts.h"
 #include "tables/rows/waves.h"
 #include "tables/rules/waves.h"
 #include "ui/framework/anim/capped_time.h"
 #include "ui/framework/panels/panel_class.h"
 #include "ui/framework/panels/panel_sample.h"
+#include "ui/widgets/buttons/button3.h"
 #include "ui/widgets/grid/super_grid.h"
 #include "ui/widgets/items/award_grid.h"
+#include "ui/widgets/items/price.h"
+#include "ui/widgets/parts.h"
 
 namespace game::campaign {
 namespace {
@@ -127,7 +127,8 @@ class FbSaoDangUIpanel : public UIPanelCtrlBase {
   void ReduceSaoDangTime() { Choose(times_ - 1); }
   void SaoDang() {
     if (stars_ < BattleFieldDataCenter::kMaxStars)
-      return MUtils::ShowNoticeWithoutCancel(TextOf(stars_ == 0 ? "Fb_SaoDang_PassWave_First" : "Fb_SaoDang_PassWave_Need_3Star"));
+      return MUtils::ShowNoticeWithoutCancel(
+          TextOf(stars_ == 0 ? "Fb_SaoDang_PassWave_First" : "Fb_SaoDang_PassWave_Need_3Star"));
     WarCGMessage::CG_War_Start(1, wave_->waveID, times_);
     ClosePanel();
   }
@@ -167,10 +168,14 @@ const PanelClass<FbSaoDangResultpanel> kSweepPanel(UIPanelDefine::FbSaoDangResul
 const PanelSample kSweepSample(UIPanelDefine::FbSaoDangResultpanel, {.args = SampleSweep});
 
 const PanelClass<FbSaoDangUIpanel> kSweepChoicePanel(UIPanelDefine::FbSaoDangUIpanel,
-    {{"AddSaoDangTime", &FbSaoDangUIpanel::AddSaoDangTime}, {"ReduceSaoDangTime", &FbSaoDangUIpanel::ReduceSaoDangTime}, {"SaoDang", &FbSaoDangUIpanel::SaoDang}});
-const PanelSample kSweepChoiceSample(UIPanelDefine::FbSaoDangUIpanel, {.args = [] {
-  return Args{MakeShared<RowArgument>(*BattleNormalSetVODataCenter::GetTemplateVO(10101, true)), 7, 3};
-}});
+                                                     {{"AddSaoDangTime", &FbSaoDangUIpanel::AddSaoDangTime},
+                                                      {"ReduceSaoDangTime",
+                                                       &FbSaoDangUIpanel::ReduceSaoDangTime},
+                                                      {"SaoDang", &FbSaoDangUIpanel::SaoDang}});
+const PanelSample kSweepChoiceSample(
+    UIPanelDefine::FbSaoDangUIpanel, {.args = [] {
+      return Args{MakeShared<RowArgument>(*BattleNormalSetVODataCenter::GetTemplateVO(10101, true)), 7, 3};
+    }});
 
 }  // namespace
 }  // namespace game::campaign
