@@ -28,6 +28,7 @@
 #include "support/temp_folder.h"
 #include "ui/framework/panels/panel_sample.h"
 #include "ui/framework/ui_context.h"
+#include "engine/ui/input_field.h"
 
 namespace game {
 namespace {
@@ -148,6 +149,10 @@ void RunningGame::Close(std::string_view id) {
   UIPanelManagerLocal::Instance().ClosePanel(id);
   UIPanelManagerGlobal::Instance().ClosePanel(id);
   Settle();
+}
+
+void RunningGame::Type(std::string_view input, std::string_view text) {
+  Find(input).GetComponent<UIInput>()->SetValue(text);
 }
 
 void RunningGame::Tap(std::string_view name) {

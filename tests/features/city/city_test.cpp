@@ -44,9 +44,6 @@ class CityTest : public GameTest {
     Pass(0.5);
     Settle();
   }
-  void Type(std::string_view input, std::string_view text) {
-    Find(input).GetComponent<UIInput>()->SetValue(text);
-  }
   static void Pan(float by) { CityLevel::Current()->drag->OnDragEvent({by, 0}); }
 };
 

@@ -1,6 +1,5 @@
 #include "data/friends/friend_data_center.h"
 #include "data/items/owned.h"
-#include "engine/ui/input_field.h"
 #include "panels/CommonRewardPanel.h"
 #include "panels/FriendPanel.h"
 #include "panels/InviteActivePanel.h"
@@ -12,12 +11,7 @@ namespace {
 using testing::Contains;
 using testing::IsEmpty;
 
-class FriendsTest : public GameTest {
- protected:
-  void Type(std::string_view input, std::string_view text) {
-    Find(input).GetComponent<UIInput>()->SetValue(text);
-  }
-};
+class FriendsTest : public GameTest {};
 
 TEST_F(FriendsTest, PointsAreExchangedOnceADayAndKept) {
   const int64_t before = OwnedCount(EItemType::FriendShip, 0);

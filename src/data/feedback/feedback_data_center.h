@@ -1,0 +1,56 @@
+#pragma once
+
+#include "protocol/survey.h"
+
+namespace game {
+
+enum class FeedBackType : int32_t { FBT_BUG = 1, FBT_CHARGE, FBT_ITEM, FBT_SUGGESTION };
+
+// A report to the game's support.
+struct FeedBackPackage {
+  FeedBackType fbt = FeedBackType::FBT_SUGGESTION;
+  std::string dateTime = {};
+  std::string customDesc = {};
+  std::vector<std::string> images = {};  // as ZipCompressImage writes them
+  bool uploadLog = false;
+
+  // The text goes to the game server; once that has given it a number, images and log go to the feedback server.
+  void SendToServ() const;
+};
+
+struct FeedbackState {
+  Shared<GC_Show_Survey_Info_Msg> feedbackLimit;
+  std::vector<Shared<TicklInfoNData>> feedBackHistory;  // newest first
+  Shared<GC_Show_Problem_Dispose_Msg> feedBackInfo;     // the conversation that is being read
+};
+
+// The player's reports, the conversations about them, and the client's own diagnostic reports.
+class FeedbackDataCenter {
+ public:
+  static constexpr int32_t kSettled = 1;  // a report's state
+
+  static FeedbackState& State();
+  static void RequestShow() { SurveyCGMessage::CG_Show_Survey_Info(); }
+  static void RequestHistory() { SurveyCGMessage::CG_Show_Tickl_Record(); }
+  static void RequestFeedBack(int32_t recordID) { SurveyCGMessage::CG_Show_Problem_Dispose(recordID); }
+  static void SendMessage(int32_t recordID, std::string_view message);  // and starts the cool-down
+
+  static void ReceivedShow(const Shared<GC_Show_Survey_Info_Msg>& msg);
+  static void ReceivedHistory(const Shared<GC_Show_Tickl_Record_Msg>& msg);
+  static void ReceivedFeedBack(const Shared<GC_Show_Problem_Dispose_Msg>& msg);
+  static void ReceivedSubmitFeedBack(const GC_Submit_Problem_Msg& msg, const FeedBackPackage& package);
+
+  static bool HasTimes();
+  static bool FirendlyWarning();  // the history is full
+  static bool IsBanChat();
+  static bool IsFreeChat();
+  static int64_t ChatCoolDown();  // milliseconds still to wait
+  static std::string Convert(int32_t fbt);
+
+  static void SendBattleInfoException(int64_t battleid, int16_t bround, uint8_t heroIdx, uint8_t enemyHeroIdx,
+                                      int64_t chp, int64_t shp);
+  // Labels and their values in turn; nothing is sent for an odd number.
+  static void OnLinePatchLogMethod(const std::vector<std::string>& args);
+};
+
+}  // namespace game

@@ -1,0 +1,101 @@
+#include "data/role/role_data_center.h"
+#include "engine/ui/input_field.h"
+#include "enums/functions.h"
+#include "features/feedback/report_heading.h"
+#include "panels/FeedBackListTalkPanel.h"
+#include "shell/pop_tips.h"
+#include "tables/rows/constants.h"
+#include "tables/static_data_center.h"
+#include "ui/framework/panels/panel_class.h"
+#include "ui/framework/panels/panel_sample.h"
+#include "ui/widgets/grid/super_grid.h"
+#include "ui/widgets/players/player_tag.h"
+
+namespace game::feedback {
+namespace {
+
+class FeedBackChatItem : public UISuperGridItemCtrl {
+ public:
+  void SetInfo() override {
+    constexpr int32_t kByPlayer = 2;
+    const auto line = Data<ReplyInfoNData>();
+    const bool mine = line->isSend == kByPlayer;
+    myContent->SetActive(mine);
+    gmContent->SetActive(!mine);
+    if (!mine) return gmMessage->SetText(ZururUzurezivoriz::Get(line->message));
+    myMessage->SetText(line->message);
+    player->Show(PlayerLook::Of(RoleDataCenter::Info()));
+  }
+
+ private:
+  Field<Node> gmContent{"gmContent"};
+  Field<UILabel> gmMessage{"gmMessage"};
+  Field<Node> myContent{"myContent"};
+  Field<UILabel> myMessage{"myMessage"};
+  Field<PlayerTag> player{"player"};
+};
+
+// A report and what player and support have written about it. Argument: its TicklInfoNData.
+class FeedBackChatUIPanel : public UIPanelCtrlBase {
+ public:
+  void OnOpen(const Args& args) override {
+    content->SetActive(false);
+    if (args.empty()) return;
+    recordData_ = args[0].As<Shared<TicklInfoNData>>();
+    feedBackMsgInput->characterLimit = StaticDataCenter::GetConstVO()->feedBackSupplementNum;
+    feedBackMsgInput->defaultText = TextOf("Feedback_AddMessage");
+    feedBackMsgInput->SetValue("");
+    Watch(EmDataType::FeedBackDetail, &FeedBackChatUIPanel::UpdateData);
+    FeedbackDataCenter::RequestFeedBack(recordData_->recordId);
+  }
+  void OnClose() override { FeedbackDataCenter::State().feedBackInfo = nullptr; }
+
+  void OnSendChat() {
+    if (!FeedbackDataCenter::State().feedBackInfo) return;
+    if (const std::string why = ObstacleToMessage(); !why.empty()) return UIPopTipsManager::PopText(why);
+    FeedbackDataCenter::SendMessage(recordData_->recordId, feedBackMsgInput->Value());
+    feedBackMsgInput->SetValue("");
+  }
+
+ private:
+  static std::string ObstacleToMessage() {
+    if (!RoleDataCenter::IsFunctionOpened(EmFunctionID::ProblemFBPart)) return TextOf("feedBack58");
+    if (FeedbackDataCenter::IsBanChat()) return TextOf("under_state_of_silence");
+    if (const int64_t wait = FeedbackDataCenter::ChatCoolDown()) return TextOf("feedBack49", wait / 1000 + 1);
+    const bool used_up = FeedbackDataCenter::State().feedBackInfo->messageNum >=
+                         StaticDataCenter::GetConstVO()->feedBackSupplementNum;
+    return used_up && !FeedbackDataCenter::IsFreeChat() ? TextOf("feedBack50") : "";
+  }
+
+  void UpdateData() {
+    const auto detail = FeedbackDataCenter::State().feedBackInfo;
+    if (!detail || detail->recordId != recordData_->recordId) return;  // a late answer about another report
+    content->SetActive(true);
+    heading->Show(*recordData_, detail->lastSendTime);
+    feedBackContentLbl->SetText(detail->describe);
+    inputText->SetActive(recordData_->state != FeedbackDataCenter::kSettled);
+    grid->SetInfoList(detail->replyInfoList, item, {.varyH = true, .bResetPos = true});
+    if (grid->itemInfoCount() > 0) grid->SelectItem(grid->itemInfoCount() - 1, {.beSelect = false});
+  }
+
+  Field<Node> content{"content"};
+  Field<ReportHeading> heading{"heading"};
+  Field<UILabel> feedBackContentLbl{"feedBackContentLbl"};
+  Field<UISuperGrid> grid{"grid"};
+  Field<FeedBackChatItem> item{"item"};
+  Field<Node> inputText{"inputText"};
+  Field<UIInput> feedBackMsgInput{"feedBackMsgInput"};
+  Shared<TicklInfoNData> recordData_;
+};
+
+const ComponentClass<FeedBackChatItem> kChatItem("FeedBackChatItem");
+const PanelClass<FeedBackChatUIPanel> kConversationPanel(UIPanelDefine::FeedBackListTalkPanel,
+                                                         {{"OnSendChat", &FeedBackChatUIPanel::OnSendChat}});
+const PanelSample kConversationSample(UIPanelDefine::FeedBackListTalkPanel,
+                                      {.before = FeedbackDataCenter::RequestHistory, .args = [] {
+                                         const auto& reports = FeedbackDataCenter::State().feedBackHistory;
+                                         return reports.empty() ? Args() : Args{reports.front()};
+                                       }});
+
+}  // namespace
+}  // namespace game::feedback

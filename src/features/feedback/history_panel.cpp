@@ -1,0 +1,54 @@
+#include "features/feedback/report_heading.h"
+#include "panels/FeedBackListPanel.h"
+#include "panels/FeedBackListTalkPanel.h"
+#include "tables/rows/constants.h"
+#include "tables/static_data_center.h"
+#include "ui/framework/panels/open_panel.h"
+#include "ui/framework/panels/panel_class.h"
+#include "ui/widgets/grid/super_grid.h"
+
+namespace game::feedback {
+namespace {
+
+class FeedBackHistoryItem : public UISuperGridItemCtrl {
+ public:
+  void SetInfo() override {
+    const auto report = Data<TicklInfoNData>();
+    heading->Show(*report, report->submitTime);
+    unReadLbl->SetText(TextOf("Feedback_Unread", report->unread));
+    unread->SetActive(report->unread > 0);
+  }
+  void OnClick() override { MUtils::OpenPanel(UIPanelDefine::FeedBackListTalkPanel, {Data<TicklInfoNData>()}); }
+
+ private:
+  Field<ReportHeading> heading{"heading"};
+  Field<Node> unread{"unread"};
+  Field<UILabel> unReadLbl{"unReadLbl"};
+};
+
+// The player's reports to the support; each leads to its conversation.
+class FeedBackListUIPanel : public UIPanelCtrlBase {
+ public:
+  void OnOpen(const Args&) override {
+    Watch(EmDataType::FeedBackHistory, &FeedBackListUIPanel::UpdateData);
+    FeedbackDataCenter::RequestHistory();
+  }
+
+ private:
+  void UpdateData() {
+    const auto& reports = FeedbackDataCenter::State().feedBackHistory;
+    numText->SetText(Format("{0}/{1}", reports.size(), StaticDataCenter::GetConstVO()->feedBackStorageLimit));
+    grid->SetInfoList(reports, item);
+  }
+
+  Field<UISuperGrid> grid{"grid"};
+  Field<FeedBackHistoryItem> item{"item"};
+  Field<UILabel> numText{"numText"};
+};
+
+const ComponentClass<ReportHeading> kHeading("ReportHeading");
+const ComponentClass<FeedBackHistoryItem> kHistoryItem("FeedBackHistoryItem");
+const PanelClass<FeedBackListUIPanel> kHistoryPanel(UIPanelDefine::FeedBackListPanel);
+
+}  // namespace
+}  // namespace game::feedback

@@ -1,0 +1,230 @@
+#include <algorithm>
+
+#include "core/calendar.h"
+#include "core/encodings.h"
+#include "data/feedback/feedback_data_center.h"
+#include "data/open_panels.h"
+#include "data/role/role_data_center.h"
+#include "engine/files.h"
+#include "engine/text.h"
+#include "engine/ui/input_field.h"
+#include "engine/ui/label.h"
+#include "engine/ui/toggle.h"
+#include "enums/functions.h"
+#include "panels/FeedBackInletPanel.h"
+#include "panels/FeedBackListPanel.h"
+#include "panels/FeedBackPanel.h"
+#include "panels/FeedBackPopupPanel.h"
+#include "shell/native_pickers.h"
+#include "shell/notices.h"
+#include "shell/pop_tips.h"
+#include "shell/texts.h"
+#include "tables/rows/constants.h"
+#include "tables/static_data_center.h"
+#include "ui/framework/panels/open_panel.h"
+#include "ui/framework/panels/panel_class.h"
+#include "ui/widgets/grid/super_grid.h"
+
+namespace game::feedback {
+namespace {
+
+constexpr std::string_view dateFormat = "{0}-{1}-{2}";
+constexpr bool kHasPickers = kPlatformFolder != "Windows";  // a desktop chooses from lists of our own
+
+class FeedBackMainUIPanel : public UIPanelCtrlBase {
+ public:
+  void OnFeedBack() {
+    if (RoleDataCenter::IsFunctionOpened(EmFunctionID::ProblemFBPart)) {
+      return MUtils::OpenPanel(UIPanelDefine::FeedBackPanel);
+    }
+    UIPopTipsManager::PopText(TextOf("feedBack58"));
+  }
+  void OnFeedBackHistory() { MUtils::OpenPanel(UIPanelDefine::FeedBackListPanel); }
+};
+
+struct LogChoice : Record {
+  explicit LogChoice(Callback<bool> chosen) : chosen(std::move(chosen)) {}
+  Callback<bool> chosen;
+};
+
+// Asks whether the log may go with a report. Argument: a LogChoice. Closing it means no.
+class FeedbackPopUIPanel : public UIPanelCtrlBase {
+ public:
+  void OnOpen(const Args& args) override { choice_ = args.empty() ? nullptr : args[0].As<Shared<LogChoice>>(); }
+  void CloseClick() override { Choose(false); }
+  void OnOkClick() { Choose(true); }
+  void OnClosePanel() { Choose(false); }
+
+ private:
+  void Choose(bool with_log) {
+    const auto choice = std::exchange(choice_, nullptr);
+    ClosePanel();
+    if (choice) choice->chosen(with_log);
+  }
+
+  Shared<LogChoice> choice_;
+};
+
+class FeedBackPhotoItem : public UISuperGridItemCtrl {
+ public:
+  void SetInfo() override {
+    const bool filled = *Data<bool>();
+    full->SetActive(filled);
+    empty->SetActive(!filled);
+  }
+
+ private:
+  Field<Node> empty{"empty"};
+  Field<Node> full{"full"};
+};
+
+class FeedBackChoice : public UISuperGridItemCtrl {
+ public:
+  void SetInfo() override { caption->SetText(*Data<std::string>()); }
+
+ private:
+  Field<UILabel> caption{"caption"};
+};
+
+// A new report: its kind, day, text and images.
+class FeedBackUIPanel : public UIPanelCtrlBase {
+ public:
+  void OnOpen(const Args&) override {
+    CloseLocalPanel(UIPanelDefine::FeedBackInletPanel);
+    OpenWhenClose(UIPanelDefine::FeedBackInletPanel);
+    FeedbackDataCenter::RequestShow();
+    report_ = {};
+    dateSelected->SetText(Calendar::Now(dateFormat));
+    messageInput->characterLimit = StaticDataCenter::GetConstVO()->feedBackWordsNumAll;
+    messageInput->defaultText = TextOf("Feedback_Describe");
+    messageInput->SetValue("");
+    photoGrid->SetItemCallbackAction({this, &FeedBackUIPanel::OnPhotoClick});
+    choiceGrid->SetItemCallbackAction({this, &FeedBackUIPanel::OnChoiceClick});
+    OnInputChange();
+    OnSelectType(FeedBackType::FBT_BUG);
+    RefreshPhotoList();
+    OnTypeClose();
+  }
+
+  void OnInputChange() {
+    charactorCount->SetText(Format("{0}/{1}", LengthOf(messageInput->Value()), int{messageInput->characterLimit}));
+  }
+  void OnTypeClick() {
+    std::vector<std::string> names;
+    for (int type = 1; type <= static_cast<int>(FeedBackType::FBT_SUGGESTION); ++type) {
+      names.push_back(FeedbackDataCenter::Convert(type));
+    }
+    Offer(names, [this](int index) { OnSelectType(static_cast<FeedBackType>(index + 1)); });
+  }
+  void OnTypeClose() { typeList->SetActive(false); }
+
+  void OnDateClick() {
+    if (kHasPickers) return Calendar::Show({this, &FeedBackUIPanel::OnDateSeleted});
+    constexpr int64_t kDay = 86'400'000;
+    std::vector<std::string> days;
+    for (int back = 0; back < 14; ++back) {
+      days.push_back(MUtils::GetTimeStringByJAVALong(MUtils::GetTimeStamp() * 1000 - back * kDay, "yyyy-M-d"));
+    }
+    Offer(days, [this, days](int index) { dateSelected->SetText(days[index]); });
+  }
+
+  void OnUpload() {
+    if (!FeedbackDataCenter::HasTimes()) return UIPopTipsManager::PopText(TextOf("feedBack47"));
+    if (messageInput->Value().empty()) return UIPopTipsManager::PopText(TextOf("feedBack46"));
+    if (!FeedbackDataCenter::FirendlyWarning()) return Goahead();
+    MUtils::ShowNotice({.text = "feedBack48", .ok = {&Scope(), [this] { Goahead(); }}});
+  }
+
+ private:
+  void Offer(const std::vector<std::string>& choices, std::function<void(int)> chosen) {
+    chosen_ = std::move(chosen);
+    typeList->SetActive(true);
+    choiceGrid->SetInfoList(choices, choice, {.bResetPos = true});
+  }
+  void OnChoiceClick(UISuperGridItemCtrl& cell) {
+    OnTypeClose();
+    chosen_(cell.nDataIndex);
+  }
+
+  void OnSelectType(FeedBackType fbt) {
+    report_.fbt = fbt;
+    typeSelected->SetText(FeedbackDataCenter::Convert(static_cast<int32_t>(fbt)));
+  }
+  void OnDateSeleted(int32_t year, int32_t month, int32_t dayOfmonth) {
+    dateSelected->SetText(Format(dateFormat, year, month, dayOfmonth));
+  }
+
+  void RefreshPhotoList() {
+    std::vector<bool> filled(report_.images.size(), true);
+    if (std::ssize(filled) < StaticDataCenter::GetConstVO()->feedBackPicture) filled.push_back(false);
+    photoGrid->SetInfoList(filled, photoItem);
+  }
+  void OnPhotoClick(UISuperGridItemCtrl& cell) {
+    if (cell.nDataIndex < std::ssize(report_.images)) {
+      report_.images.erase(report_.images.begin() + cell.nDataIndex);
+      return RefreshPhotoList();
+    }
+    if (kHasPickers) return PhotoPicker::Show({this, &FeedBackUIPanel::OnPhotoSelected});
+    OfferPhotoFiles(PersistentFolder() / "photos");
+  }
+  void OfferPhotoFiles(const Path& folder) {
+    std::vector<std::string> names;
+    std::error_code missing;
+    for (const auto& file : std::filesystem::directory_iterator(folder, missing)) {
+      if (file.path().extension() == ".png") names.push_back(file.path().filename().string());
+    }
+    if (names.empty()) return MUtils::ShowNoticeWithoutCancel(TextOf("Feedback_PhotoFolder", folder.string()));
+    std::ranges::sort(names);
+    Offer(names, [=, this](int index) { OnPhotoSelected(ReadFile(folder / names[index]).value_or("")); });
+  }
+  void OnPhotoSelected(const std::string& photo) {
+    report_.images.push_back(MUtils::ZipCompressImage(photo));
+    RefreshPhotoList();
+  }
+
+  void Goahead() {
+    if (withLog->Value()) return Send(true);
+    const Callback<bool> send(&Scope(), [this](bool with_log) { Send(with_log); });
+    MUtils::OpenPanel(UIPanelDefine::FeedBackPopupPanel, {MakeShared<LogChoice>(send)});
+  }
+  void Send(bool with_log) {
+    withLog->SetValue(with_log);
+    report_.dateTime = dateSelected->Text();
+    report_.customDesc = messageInput->Value();
+    report_.uploadLog = with_log;
+    report_.SendToServ();
+    UIPopTipsManager::PopText(TextOf("feedBack51"));
+    CloseClick();
+  }
+
+  Field<UIInput> messageInput{"messageInput"};
+  Field<UIToggle> withLog{"withLog"};
+  Field<UILabel> charactorCount{"charactorCount"};
+  Field<UILabel> typeSelected{"typeSelected"};
+  Field<UILabel> dateSelected{"dateSelected"};
+  Field<Node> typeList{"typeList"};  // also lists days and files
+  Field<UISuperGrid> choiceGrid{"choiceGrid"};
+  Field<FeedBackChoice> choice{"choice"};
+  Field<UISuperGrid> photoGrid{"photoGrid"};
+  Field<FeedBackPhotoItem> photoItem{"photoItem"};
+  FeedBackPackage report_;
+  std::function<void(int)> chosen_;
+};
+
+const ComponentClass<FeedBackPhotoItem> kPhotoItem("FeedBackPhotoItem");
+const ComponentClass<FeedBackChoice> kChoice("FeedBackChoice");
+const PanelClass<FeedBackMainUIPanel> kInletPanel(UIPanelDefine::FeedBackInletPanel,
+                                                  {{"OnFeedBack", &FeedBackMainUIPanel::OnFeedBack},
+                                                   {"OnFeedBackHistory", &FeedBackMainUIPanel::OnFeedBackHistory}});
+const PanelClass<FeedbackPopUIPanel> kLogPrompt(UIPanelDefine::FeedBackPopupPanel,
+                                                {{"OnOkClick", &FeedbackPopUIPanel::OnOkClick},
+                                                 {"OnClosePanel", &FeedbackPopUIPanel::OnClosePanel}});
+const PanelClass<FeedBackUIPanel> kReportPanel(UIPanelDefine::FeedBackPanel,
+                                               {{"OnInputChange", &FeedBackUIPanel::OnInputChange},
+                                                {"OnTypeClick", &FeedBackUIPanel::OnTypeClick},
+                                                {"OnTypeClose", &FeedBackUIPanel::OnTypeClose},
+                                                {"OnDateClick", &FeedBackUIPanel::OnDateClick},
+                                                {"OnUpload", &FeedBackUIPanel::OnUpload}});
+
+}  // namespace
+}  // namespace game::feedback
