@@ -1,3 +1,5 @@
+#include <gtest/gtest.h>
+
 #include "data/feedback/feedback_data_center.h"
 #include "engine/device.h"
 #include "shell/download_manager.h"
@@ -7,7 +9,7 @@
 namespace game {
 namespace {
 
-struct FeedbackData : Stores {
+struct FeedbackData : testing::Test, Stores {
   FeedbackData() { start_up.feedbackUrl = "http://support/"; }
 
   DownloadManager start_up;

@@ -32,9 +32,9 @@ TEST_F(FeedbackTest, AReportIsSentAndThenHeadsTheHistory) {
 TEST_F(FeedbackTest, MessagesWaitForTheirCoolDownAndSettledReportsTakeNone) {
   Open(UIPanelDefine::FeedBackListPanel);
   Tap("grid/0");
-  Type("feedBackMsgInput", "[ff0000]Thanks");
+  Type("feedBackMsgInput", "Thanks");
   Tap("send");
-  EXPECT_THAT(Texts(), Contains("[ff0000]Thanks"));
+  EXPECT_THAT(Texts(), Contains("Thanks"));
   Sent();
   Tap("send");
   EXPECT_THAT(Sent(), IsEmpty());
