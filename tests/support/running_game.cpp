@@ -19,6 +19,7 @@
 #include "engine/platform_bridge.h"
 #include "engine/preferences.h"
 #include "engine/ui/dump.h"
+#include "engine/ui/input_field.h"
 #include "engine/ui/system.h"
 #include "net/net_service.h"
 #include "protocol/system.h"
@@ -28,7 +29,6 @@
 #include "support/temp_folder.h"
 #include "ui/framework/panels/panel_sample.h"
 #include "ui/framework/ui_context.h"
-#include "engine/ui/input_field.h"
 
 namespace game {
 namespace {

@@ -2,10 +2,13 @@
 
 #include "core/lifetime.h"
 #include "data/dots/dots.h"
+#include "data/feedback/feedback_data_center.h"
 #include "data/heroes/hero_dots.h"
 #include "data/missing_rows.h"
 #include "data/open_panels.h"
 #include "data/publish.h"
+#include "data/role/role_data_center.h"
+#include "data/role/role_screens.h"
 #include "panels/ArtifactAdvanceSuccessPanel.h"
 #include "panels/ArtifactInheritanceInfoPanel.h"
 #include "panels/ArtifactInheritancePanel.h"
@@ -50,7 +53,9 @@ bool ModifyArtifact(const Shared<ArtifactData>& record) {
 void AddFragments(const Shared<ArtifactFragmentBean>& record) {
   auto& stacks = artifact_state->artifactDebrisList;
   if (!stacks.Find(record->key)) return stacks.Append(ArtifactDataCenter::TurnArtifactDebrisDataType(record));
-  LogError("artifact fragments added twice, key ", record->key);
+  FeedbackDataCenter::OnLinePatchLogMethod({"roleKey", Join(RoleDataCenter::Info().roleKey), "servID",
+                                            Join(RolePort::Get().ServerId()), "Artifactkey",
+                                            Join(record->key)});
 }
 
 void GC_Show_Artifact_List(const Shared<GC_Show_Artifact_List_Msg>& msg) {

@@ -2,6 +2,7 @@
 
 #include "core/lifetime.h"
 #include "data/dots/dots.h"
+#include "data/feedback/feedback_data_center.h"
 #include "data/formation/common_formation.h"
 #include "data/publish.h"
 #include "data/pvp/pvp_data_center.h"
@@ -11,10 +12,6 @@
 #include "shell/screen_slot.h"
 #include "shell/server_clock.h"
 #include "tables/rows/world_boss.h"
-#include "data/feedback/feedback_data_center.h"
-#include "data/role/role_data_center.h"
-#include "data/role/role_screens.h"
-#include "shell/server_clock.h"
 
 namespace game {
 namespace {
@@ -53,7 +50,9 @@ void WorldBossDataCenter::BuyFightTimes() { WorldbossCGMessage::CG_WorldBoss_Ope
 void WorldBossDataCenter::BuyBuff(int32_t buffid) { WorldbossCGMessage::CG_WorldBoss_Buy_Buff(buffid, true); }
 
 void WorldBossDataCenter::FightBoss() {
-  FeedbackDataCenter::OnLinePatchLogMethod({"WorldBoss StarFight Log : roleKey: ", Join(RoleDataCenter::Info().roleKey), "serverId: ", Join(RolePort::Get().ServerId()), "time: ", Join(ServerNow())});
+  FeedbackDataCenter::OnLinePatchLogMethod(
+      {"WorldBoss StarFight Log : roleKey: ", Join(RoleDataCenter::Info().roleKey),
+       "serverId: ", Join(RolePort::Get().ServerId()), "time: ", Join(ServerNow())});
   WorldbossCGMessage::CG_WorldBoss_Fight(
       CommonFormation::GetFormation(CommonFormation::WorldBossFormationTag), true,
       BeginFight({.pvpType = EmPVPType::WorldBoss}));

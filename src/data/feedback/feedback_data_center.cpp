@@ -50,14 +50,15 @@ void FeedBackPackage::SendToServ() const {
                  kNames[static_cast<int>(fbt) - 1], dateTime, customDesc, uploadLog));
   std::string model = PlatformName::GetPlatformName();
   std::erase(model, ' ');
-  const std::string version = ResourceManagerNew::Exists() ? ResourceManagerNew::Instance().ResVersionCode() : "";
+  const std::string version =
+      ResourceManagerNew::Exists() ? ResourceManagerNew::Instance().ResVersionCode() : "";
   // The request keeps its package, since the next report may be written before this one is answered.
   const auto upload = [package = *this](const RequestEnd& end) {
     const auto accepted = OutcomeOf<GC_Submit_Problem_Msg>(end);
     if (accepted) FeedbackDataCenter::ReceivedSubmitFeedBack(*accepted.answer, package);
   };
-  SurveyCGMessage::CG_Submit_Problem(static_cast<int32_t>(fbt), dateTime, customDesc, version, model, uploadLog,
-                                     static_cast<int32_t>(images.size()), true, upload);
+  SurveyCGMessage::CG_Submit_Problem(static_cast<int32_t>(fbt), dateTime, customDesc, version, model,
+                                     uploadLog, static_cast<int32_t>(images.size()), true, upload);
 }
 
 FeedbackState& FeedbackDataCenter::State() { return *feedback; }
@@ -67,7 +68,9 @@ void FeedbackDataCenter::SendMessage(int32_t recordID, std::string_view message)
   *next_message = Deadline::In(StaticDataCenter::GetConstVO()->feedBackSupplementTime);
 }
 
-void FeedbackDataCenter::ReceivedShow(const Shared<GC_Show_Survey_Info_Msg>& msg) { feedback->feedbackLimit = msg; }
+void FeedbackDataCenter::ReceivedShow(const Shared<GC_Show_Survey_Info_Msg>& msg) {
+  feedback->feedbackLimit = msg;
+}
 
 void FeedbackDataCenter::ReceivedHistory(const Shared<GC_Show_Tickl_Record_Msg>& msg) {
   feedback->feedBackHistory = ItemsOf(msg->ticklInfoList);
@@ -81,9 +84,11 @@ void FeedbackDataCenter::ReceivedFeedBack(const Shared<GC_Show_Problem_Dispose_M
   Publish(EmDataType::FeedBackDetail);
 }
 
-void FeedbackDataCenter::ReceivedSubmitFeedBack(const GC_Submit_Problem_Msg& msg, const FeedBackPackage& package) {
+void FeedbackDataCenter::ReceivedSubmitFeedBack(const GC_Submit_Problem_Msg& msg,
+                                                const FeedBackPackage& package) {
   constexpr std::string_view URL_FB_KEY = "feedBackURL", FB_ServerParam = "surveylog/savalog";
-  const std::string base = FeedbackServer().empty() && HasText(URL_FB_KEY) ? TextOf(URL_FB_KEY) : FeedbackServer();
+  const std::string base =
+      FeedbackServer().empty() && HasText(URL_FB_KEY) ? TextOf(URL_FB_KEY) : FeedbackServer();
   if (base.empty()) return;
   const std::string url = Join(base, FB_ServerParam);
   HttpRequest request = HttpRequest::Post(url, UploadBody(msg.bugId, package), "application/json");
@@ -106,7 +111,9 @@ bool FeedbackDataCenter::FirendlyWarning() {
 
 bool FeedbackDataCenter::IsBanChat() { return feedback->feedBackInfo && feedback->feedBackInfo->isMute == 1; }
 
-bool FeedbackDataCenter::IsFreeChat() { return feedback->feedBackInfo && feedback->feedBackInfo->isUnfreeze == 1; }
+bool FeedbackDataCenter::IsFreeChat() {
+  return feedback->feedBackInfo && feedback->feedBackInfo->isUnfreeze == 1;
+}
 
 int64_t FeedbackDataCenter::ChatCoolDown() { return next_message->Left(); }
 
@@ -117,9 +124,9 @@ std::string FeedbackDataCenter::Convert(int32_t fbt) {
 
 void FeedbackDataCenter::SendBattleInfoException(int64_t battleid, int16_t bround, uint8_t heroIdx,
                                                  uint8_t enemyHeroIdx, int64_t chp, int64_t shp) {
-  ReportToFeedbackServer(Join("/errorCollect/battle?BattleID=", battleid, "&Round=", int{bround}, "&HeroIndex=",
-                              int{heroIdx}, "&EneHeroIndex=", int{enemyHeroIdx}, "&clientHp=", chp,
-                              "&serverHp=", shp));
+  ReportToFeedbackServer(Join("/errorCollect/battle?BattleID=", battleid, "&Round=", int{bround},
+                              "&HeroIndex=", int{heroIdx}, "&EneHeroIndex=", int{enemyHeroIdx},
+                              "&clientHp=", chp, "&serverHp=", shp));
 }
 
 void FeedbackDataCenter::OnLinePatchLogMethod(const std::vector<std::string>& args) {

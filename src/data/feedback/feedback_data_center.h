@@ -14,7 +14,8 @@ struct FeedBackPackage {
   std::vector<std::string> images = {};  // as ZipCompressImage writes them
   bool uploadLog = false;
 
-  // The text goes to the game server; once that has given it a number, images and log go to the feedback server.
+  // The text goes to the game server; once that has given it a number, images and log go to the feedback
+  // server.
   void SendToServ() const;
 };
 

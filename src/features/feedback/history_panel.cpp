@@ -18,7 +18,9 @@ class FeedBackHistoryItem : public UISuperGridItemCtrl {
     unReadLbl->SetText(TextOf("Feedback_Unread", report->unread));
     unread->SetActive(report->unread > 0);
   }
-  void OnClick() override { MUtils::OpenPanel(UIPanelDefine::FeedBackListTalkPanel, {Data<TicklInfoNData>()}); }
+  void OnClick() override {
+    MUtils::OpenPanel(UIPanelDefine::FeedBackListTalkPanel, {Data<TicklInfoNData>()});
+  }
 
  private:
   Field<ReportHeading> heading{"heading"};

@@ -50,7 +50,9 @@ struct LogChoice : Record {
 // Asks whether the log may go with a report. Argument: a LogChoice. Closing it means no.
 class FeedbackPopUIPanel : public UIPanelCtrlBase {
  public:
-  void OnOpen(const Args& args) override { choice_ = args.empty() ? nullptr : args[0].As<Shared<LogChoice>>(); }
+  void OnOpen(const Args& args) override {
+    choice_ = args.empty() ? nullptr : args[0].As<Shared<LogChoice>>();
+  }
   void CloseClick() override { Choose(false); }
   void OnOkClick() { Choose(true); }
   void OnClosePanel() { Choose(false); }
@@ -107,7 +109,8 @@ class FeedBackUIPanel : public UIPanelCtrlBase {
   }
 
   void OnInputChange() {
-    charactorCount->SetText(Format("{0}/{1}", LengthOf(messageInput->Value()), int{messageInput->characterLimit}));
+    charactorCount->SetText(
+        Format("{0}/{1}", LengthOf(messageInput->Value()), int{messageInput->characterLimit}));
   }
   void OnTypeClick() {
     std::vector<std::string> names;
@@ -123,7 +126,8 @@ class FeedBackUIPanel : public UIPanelCtrlBase {
     constexpr int64_t kDay = 86'400'000;
     std::vector<std::string> days;
     for (int back = 0; back < 14; ++back) {
-      days.push_back(MUtils::GetTimeStringByJAVALong(MUtils::GetTimeStamp() * 1000 - back * kDay, "yyyy-M-d"));
+      days.push_back(
+          MUtils::GetTimeStringByJAVALong(MUtils::GetTimeStamp() * 1000 - back * kDay, "yyyy-M-d"));
     }
     Offer(days, [this, days](int index) { dateSelected->SetText(days[index]); });
   }
@@ -173,7 +177,8 @@ class FeedBackUIPanel : public UIPanelCtrlBase {
     for (const auto& file : std::filesystem::directory_iterator(folder, missing)) {
       if (file.path().extension() == ".png") names.push_back(file.path().filename().string());
     }
-    if (names.empty()) return MUtils::ShowNoticeWithoutCancel(TextOf("Feedback_PhotoFolder", folder.string()));
+    if (names.empty())
+      return MUtils::ShowNoticeWithoutCancel(TextOf("Feedback_PhotoFolder", folder.string()));
     std::ranges::sort(names);
     Offer(names, [=, this](int index) { OnPhotoSelected(ReadFile(folder / names[index]).value_or("")); });
   }
@@ -215,7 +220,8 @@ const ComponentClass<FeedBackPhotoItem> kPhotoItem("FeedBackPhotoItem");
 const ComponentClass<FeedBackChoice> kChoice("FeedBackChoice");
 const PanelClass<FeedBackMainUIPanel> kInletPanel(UIPanelDefine::FeedBackInletPanel,
                                                   {{"OnFeedBack", &FeedBackMainUIPanel::OnFeedBack},
-                                                   {"OnFeedBackHistory", &FeedBackMainUIPanel::OnFeedBackHistory}});
+                                                   {"OnFeedBackHistory",
+                                                    &FeedBackMainUIPanel::OnFeedBackHistory}});
 const PanelClass<FeedbackPopUIPanel> kLogPrompt(UIPanelDefine::FeedBackPopupPanel,
                                                 {{"OnOkClick", &FeedbackPopUIPanel::OnOkClick},
                                                  {"OnClosePanel", &FeedbackPopUIPanel::OnClosePanel}});

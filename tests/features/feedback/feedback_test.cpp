@@ -24,7 +24,8 @@ TEST_F(FeedbackTest, AReportIsSentAndThenHeadsTheHistory) {
   Type("messageInput", "Charged twice");
   Tap("send");
   Tap("without");
-  EXPECT_THAT(Sent(), Contains(testing::AllOf(HasSubstr("type=2"), HasSubstr("Charged twice"), HasSubstr("isLog=0"))));
+  EXPECT_THAT(Sent(), Contains(testing::AllOf(HasSubstr("type=2"), HasSubstr("Charged twice"),
+                                              HasSubstr("isLog=0"))));
   Tap("history");
   EXPECT_THAT(Texts("grid/0"), testing::IsSupersetOf({"A payment", "Open", "1 new"}));
 }
