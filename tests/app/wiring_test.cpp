@@ -27,7 +27,8 @@ TEST_F(WiringTest, EveryPortIsPlugged) {
   const std::string without_implementation[] = {"GuidePort",           "Analytics",
                                                 "ScriptPort",          "global::LuckPort",
                                                 "results::ResultPort", "battle::BattleStoryPort",
-                                                "CampaignEditionPort", "ArCameraPort"};
+                                                "CampaignEditionPort", "ArCameraPort",
+                                                "RoomChatPort",        "SocialPort"};
   for (const std::string& port : UnpluggedPorts()) {
     EXPECT_TRUE(std::ranges::count(with_the_content, port) ||
                 std::ranges::count(without_implementation, port))

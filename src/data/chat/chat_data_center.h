@@ -1,0 +1,60 @@
+#pragma once
+
+#include <optional>
+#include <string>
+#include <vector>
+
+#include "enums/tasks.h"
+#include "protocol/system.h"
+
+namespace game {
+
+struct RTMMessage;
+
+// A line of the chat. Its channel and the row that shows it hold the same one.
+struct WorldOutEx : Record {
+  explicit WorldOutEx(Shared<WorldOut> line);
+
+  EmTalkMsgType Channel() const { return EmTalkMsgType{_data->msgtype}; }
+  bool IsMine() const;
+
+  Shared<WorldOut> _data;
+  int32_t worldOutId;  // a serial number, by which a translation finds the line
+  std::optional<std::string> translated;
+};
+using ChatLines = std::vector<Shared<WorldOutEx>>;
+
+// The recent lines of the six channels, oldest first. Changes are published as UseHornContent.
+class ChatDataCenter {
+ public:
+  static constexpr int32_t kChannels = 6;
+  static constexpr int32_t kRoomProfile = 7;  // the kind of the profiles that come with a room's messages
+
+  struct Data {
+    ChatLines worldChatList, clubChatList, redPacketList, teamChatList, clubJoinList, crossAllenseList;
+    int32_t freeChatTimes = 0;
+    bool hasNewClubMsg = false;
+    Shared<WorldOut> curPickingRedInfo;  // the line whose red packet is being opened
+    std::string useHornRemainContent;    // the horn's unsent text
+    int32_t worldOutCounter = 0;
+  };
+  static Data& State();
+  static ChatLines& Lines(EmTalkMsgType channel);
+
+  static void WorldOutContent(const Shared<GC_WorldOut_Content_Msg>& msg);
+  // A message of the cross-alliance room. One that cannot be read is logged and dropped.
+  static void WorldOutContentFromSDK(const RTMMessage& rtmMessage);
+  // The readable ones replace the channel's lines, unless there are none.
+  static void SetRoomHistory(const std::vector<RTMMessage>& newestFirst);
+  // Null stands for a failure. Publishes UseHornContentTranslated.
+  static void SetTranslation(EmTalkMsgType channel, int32_t worldOutId, std::optional<std::string> text);
+
+  static void ClubAdvertisment(int64_t clubId, std::string_view content);
+  static void ShareYuhun(int64_t yuhunKey, std::string_view content);
+  static bool GetCrossAllianceChatState();
+
+  // Polls for red packets and free horns from now until the login ends.
+  static void RequestTimeEvent();
+};
+
+}  // namespace game
