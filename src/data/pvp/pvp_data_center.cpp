@@ -83,7 +83,11 @@ void GC_PVP_Battle(const Shared<GC_PVP_Battle_Msg>& msg) {
   if (route == FightRoutes().end() || !route->second(msg)) PvpDataCenter::SetPvpBattleInfo(*msg);
 }
 
-const AnswerHandlers kPvpHandlers{GC_PVP_Battle};
+void GC_Fight_Year_World_Boss(const Shared<GC_Fight_Year_World_Boss_Msg>& msg) {
+  replayed_fight->hitPlannnerBossResult = msg;
+}
+
+const AnswerHandlers kPvpHandlers{GC_PVP_Battle, GC_Fight_Year_World_Boss};
 
 }  // namespace
 

@@ -1,0 +1,61 @@
+#include "data/charge/recharge_manager.h"
+#include "protocol/charge.h"
+#include "support/mode_test.h"
+
+namespace game {
+namespace {
+
+using testing::ElementsAre;
+using testing::IsEmpty;
+using testing::SizeIs;
+
+struct RechargeOrdersTest : ModeTest {
+  void Report(int64_t order, int32_t status) {
+    Receive<GC_Check_Charge_Status_Msg>([=](auto& answer) {
+      ChargeStateInfo& entry = Add(answer.chargeNoStateInfoList);
+      entry.chargeNo = order;
+      entry.status = status;
+    });
+  }
+  std::vector<int64_t> LastAskedOrders() {
+    WireReader reader(requests.last_body);
+    std::vector<int64_t> orders(reader.Read<int32_t>());
+    for (int64_t& order : orders) {
+      order = reader.Read<int64_t>();
+      reader.Read<int16_t>();  // the record's optional block
+    }
+    return orders;
+  }
+};
+
+TEST_F(RechargeOrdersTest, AreAskedAboutTogetherUntilEachIsDelivered) {
+  for (const int64_t order : {7, 8, 8}) RechargeManager::AddOrder(order);
+  EXPECT_THAT(requests.Take(), SizeIs(2));
+  EXPECT_THAT(LastAskedOrders(), ElementsAre(7, 8));
+
+  Report(7, 1);
+  Report(8, 0);
+  Report(9, 1);
+  Pass(700);
+  EXPECT_THAT(requests.Take(), ElementsAre("CG_Check_Charge_Status"));
+  EXPECT_THAT(LastAskedOrders(), ElementsAre(8));
+
+  Report(8, 1);
+  Pass(2000);
+  EXPECT_THAT(requests.Take(), IsEmpty());
+}
+
+TEST_F(RechargeOrdersTest, AreGivenUpAfterFiftyRequestsOrWithTheLogin) {
+  RechargeManager::AddOrder(7);
+  Pass(60'000);
+  EXPECT_THAT(requests.Take(), SizeIs(50));
+
+  RechargeManager::AddOrder(8);
+  requests.Take();
+  LogOut();
+  Pass(2000);
+  EXPECT_THAT(requests.Take(), IsEmpty());
+}
+
+}  // namespace
+}  // namespace game
