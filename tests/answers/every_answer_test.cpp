@@ -2,7 +2,10 @@
 
 #include <algorithm>
 #include <random>
+#include <set>
+#include <unordered_map>
 
+#include "data/dots/dots.h"
 #include "protocol/message_table.h"
 #include "shell/texts.h"
 #include "support/folders.h"
@@ -12,11 +15,14 @@
 namespace game {
 namespace {
 
+constexpr int32_t kDataTypeLimit = 10000;  // above every EmDataType
+constexpr int64_t kAnotherRole = 987'654'321;
+
 // Writes any answer from its field list. Numbers are mostly small codes and keys of the sample tables, so
 // that answers meet each other and their rows; a few are extreme.
 class AnswerMaker {
  public:
-  explicit AnswerMaker(uint32_t seed) : random_(seed) {
+  explicit AnswerMaker(uint32_t seed, int32_t feedback = kSuccess) : random_(seed), feedback_(feedback) {
     for (const Table* table : AllTables()) {
       if (table->Current().count > 0) tables_.push_back(table);
     }
@@ -79,7 +85,7 @@ class AnswerMaker {
     if (type.base) Write(to, *type.base, depth);
     for (const FieldType& field : type.fields) {
       if (depth == 0 && field.name == std::string_view("feedback")) {
-        to.Write<int32_t>(kSuccess);
+        to.Write<int32_t>(feedback_);
       } else if (field.kind >= FieldKind::Int16List && field.kind <= FieldKind::RecordList) {
         const auto count = static_cast<int32_t>(filled_ && depth < kMaxDepth ? Below(4) + (depth == 0) : 0);
         to.Write<int32_t>(count);
@@ -91,56 +97,169 @@ class AnswerMaker {
   }
 
   std::mt19937 random_;
+  int32_t feedback_;
   std::vector<const Table*> tables_;
   bool filled_ = false;
 };
 
-struct EveryAnswerTest : testing::TestWithParam<uint32_t>, Stores {
-  EveryAnswerTest() {
+// Holds every answer and all records inside it, to see who else still does.
+class WatchingServer : public Stores::Server {
+ public:
+  void ReceiveAnswer(const Shared<Record>& answer) override {
+    const auto message = answer.As<MessageRecord>();
+    Add(message.Get(), message->Type().name);
+  }
+
+  // Lets go of the records, and names those that have another owner.
+  std::set<std::string> StillOwned() {
+    while (std::erase_if(records_, [](const auto& entry) { return entry.first->Owners() == 1; })) continue;
+    std::set<std::string> names;
+    for (const auto& [record, answer] : std::exchange(records_, {}))
+      names.insert(Join(record->Type().name, " of ", answer));
+    return names;
+  }
+
+ private:
+  void Add(MessageRecord* record, const char* answer) {
+    records_.emplace(record, answer);
+    for (const RecordType* type = &record->Type(); type; type = type->base) {
+      for (const FieldType& field : type->fields) {
+        const void* place = reinterpret_cast<const char*>(record) + field.offset;
+        if (field.kind == FieldKind::Record) Add(field.record->get(place), answer);
+        if (field.kind != FieldKind::RecordList) continue;
+        for (size_t i = 0; MessageRecord* item = field.record->item(place, i); ++i) Add(item, answer);
+      }
+    }
+  }
+
+  std::unordered_map<Shared<MessageRecord>, const char*> records_;
+};
+
+std::vector<const RecordType*> RoutedAnswers() {
+  // These two need a session, and have their tests with it.
+  const std::string_view of_the_session[] = {"GC_Key", "GC_Aync_Request"};
+  std::vector<const RecordType*> types;
+  for (const MessageTable* table : MessageTables()) {
+    for (const AnswerType& answer : table->answers) {
+      if (answer.route != AnswerRoute::None && !std::ranges::count(of_the_session, answer.message->name))
+        types.push_back(answer.message);
+    }
+  }
+  return types;
+}
+
+struct AnswersTest : testing::Test, Stores {
+  AnswersTest() {
     static const auto tables = CompileTables(SourceFolder() + "/content/tables");
     LoadOnly(tables);
     ZururUzurezivoriz::Install("");
     SetLogListener([this](LogKind kind, std::string_view text) {
       if (kind == LogKind::Exception) failures.push_back(Join(current, ": ", text));
-      unheard += text.starts_with("nothing listens to");
+      lines.emplace_back(text);
     });
   }
-  ~EveryAnswerTest() override {
+  ~AnswersTest() override {
     SetLogListener({});
     ZururUzurezivoriz::Clear();
   }
 
+  void Feed(AnswerMaker& maker, const RecordType& type, bool filled) {
+    current = Join(type.name, filled ? ", filled" : ", empty");
+    const Bytes bytes = maker.Make(type, filled);
+    WireReader reader(bytes);
+    Guarded("receiver", [&] { (*receivers.Find(type.id))(reader); });
+  }
+
   std::string current;
-  std::vector<std::string> failures;
-  size_t unheard = 0;
+  std::vector<std::string> failures, lines;
 };
 
-TEST_P(EveryAnswerTest, FilledOrEmptyInAnyOrderBreaksNoHandler) {
-  // These two need a session, and have their tests with it.
-  const std::string_view of_the_session[] = {"GC_Key", "GC_Aync_Request"};
-  std::vector<std::pair<const RecordType*, bool>> order;
-  for (const MessageTable* table : MessageTables()) {
-    for (const AnswerType& answer : table->answers) {
-      if (answer.route == AnswerRoute::None || std::ranges::count(of_the_session, answer.message->name))
-        continue;
-      for (const bool filled : {false, true, true, true}) order.emplace_back(answer.message, filled);
-    }
-  }
-  std::mt19937 random(GetParam());
-  std::ranges::shuffle(order, random);
+TEST_F(AnswersTest, EveryRoutedAnswerHasExactlyOneHandler) {
+  RegisterReceivers(receivers);  // again, now that the log is heard
+  EXPECT_THAT(lines, testing::IsEmpty());
 
-  AnswerMaker maker(GetParam());
-  for (const auto& [type, filled] : order) {
-    current = Join(type->name, filled ? ", filled" : ", empty");
-    const Bytes bytes = maker.Make(*type, filled);
-    WireReader reader(bytes);
-    Guarded("receiver", [&] { (*receivers.Find(type->id))(reader); });
-    if (random() % 4 == 0) Frame(1);
-    if (random() % 1000 == 0) LogOut();
+  AnswerMaker maker(1);
+  std::vector<std::string> unheard;
+  for (const RecordType* type : RoutedAnswers()) {
+    lines.clear();
+    Feed(maker, *type, false);
+    if (std::ranges::count(lines, Join("nothing listens to ", type->name))) unheard.push_back(type->name);
+  }
+  // The guide is not written yet.
+  EXPECT_THAT(unheard, testing::IsSubsetOf({"GC_Load_Newguide", "GC_Sync_Newguide"}));
+}
+
+TEST_F(AnswersTest, NoHandlerKeepsAnythingOfARefusal) {
+  LoadRole();
+  WatchingServer server;
+  AnswerMaker maker(1, -1002);
+  for (const RecordType* type : RoutedAnswers()) {
+    if (ReadInt(*type->make(), "feedback", -1) != -1) Feed(maker, *type, true);
   }
   Frames(3);
   EXPECT_THAT(failures, testing::IsEmpty());
-  EXPECT_GT(order.size() - unheard, 400u) << "the handlers are not linked";
+  EXPECT_THAT(server.StillOwned(), testing::IsEmpty());
+}
+
+struct EveryAnswerTest : AnswersTest, testing::WithParamInterface<uint32_t> {
+  // Each answer once empty and three times filled, in the order of the seed.
+  void FeedAll(bool with_logouts) {
+    std::vector<std::pair<const RecordType*, bool>> order;
+    for (const RecordType* type : RoutedAnswers()) {
+      for (const bool filled : {false, true, true, true}) order.emplace_back(type, filled);
+    }
+    std::mt19937 random(GetParam());
+    std::ranges::shuffle(order, random);
+
+    AnswerMaker maker(GetParam());
+    for (const auto& [type, filled] : order) {
+      Feed(maker, *type, filled);
+      if (random() % 4 == 0) Frame(1);
+      if (random() % 1000 == 0 && with_logouts) LogOut();
+    }
+  }
+
+  std::vector<std::string> LitDots() {
+    std::vector<std::string> lit;
+    for (EmRedPointType dot{}; dot < EmRedPointType::MaxCountRedPointType;
+         dot = EmRedPointType{static_cast<int32_t>(dot) + 1}) {
+      if (IsDotLit(dot)) lit.push_back(DotKey(dot));
+    }
+    return lit;
+  }
+};
+
+TEST_P(EveryAnswerTest, FilledOrEmptyInAnyOrderBreaksNoHandler) {
+  FeedAll(true);
+  Frames(3);
+  EXPECT_THAT(failures, testing::IsEmpty());
+}
+
+// That no static holds plain values of a player is checked by tests/player_state.py.
+TEST_P(EveryAnswerTest, LeavesNoRecordTimerPollOrDotAfterTheLogout) {
+  using testing::IsEmpty;
+  WatchingServer server;
+  FeedAll(false);
+  ASSERT_THAT(LitDots(), testing::Not(IsEmpty()));
+
+  LogOut();
+  server.Take();
+  messages.Take();
+  messages.notices.clear();
+  lines.clear();
+  for (double seconds = 1; seconds < 1e10; seconds *= 4) Frame(seconds);  // beyond the longest count-down
+
+  EXPECT_THAT(server.Take(), IsEmpty());
+  EXPECT_THAT(messages.Take(), IsEmpty());
+  EXPECT_THAT(lines, IsEmpty());
+  EXPECT_THAT(LitDots(), IsEmpty());
+  EXPECT_THAT(context.data.SubscribedTypes(), IsEmpty());
+  for (int32_t type = 0; type < kDataTypeLimit; ++type)
+    EXPECT_FALSE(context.data.HasReceived(EmDataType{type})) << NameOf(EmDataType{type}) << " was published";
+
+  // The server's dot entries wait, unpublished, for the same role to come back.
+  context.SetRole(0, kAnotherRole);
+  EXPECT_THAT(server.StillOwned(), IsEmpty());
 }
 
 INSTANTIATE_TEST_SUITE_P(Seeds, EveryAnswerTest, testing::Range(1u, 9u));
