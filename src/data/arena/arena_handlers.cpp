@@ -2,7 +2,6 @@
 #include "data/club/club_data_center.h"
 #include "data/dots/dots.h"
 #include "data/heroes/hero_dots.h"
-#include "data/open_panels.h"
 #include "data/other_players/other_player_data_center.h"
 #include "data/publish.h"
 #include "data/pvp/pvp_data_center.h"
@@ -11,6 +10,7 @@
 #include "shell/game_state.h"
 #include "shell/pop_tips.h"
 #include "shell/texts.h"
+#include "ui/framework/panels/open_panel.h"
 
 namespace game {
 namespace {
@@ -30,7 +30,7 @@ void GC_Show_RoleHero(const Shared<GC_Show_RoleHero_Msg>& msg) {
   PvpDataCenter::ShowRoleHero(msg);
   OtherPlayerDataCenter::OnOthersRoleInfoReceived(*msg);
   if (GameStateManager::Instance().IsInClub() && ClubDataCenter::State().curSelectedShowDetailMember)
-    OpenLocalPanel(UIPanelDefine::ClubRoleOwnHeroPanel);
+    MUtils::OpenPanel(UIPanelDefine::ClubRoleOwnHeroPanel);
 }
 
 void GC_Arena_Worship(const Shared<GC_Arena_Worship_Msg>& msg) {

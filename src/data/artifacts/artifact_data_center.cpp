@@ -14,6 +14,7 @@
 #include "panels/ArtifactInheritancePanel.h"
 #include "protocol/answers.h"
 #include "tables/rows/artifacts.h"
+#include "ui/framework/panels/open_panel.h"
 
 namespace game {
 namespace {
@@ -29,7 +30,7 @@ void SortAndPublishArtifacts() {
 void ShowAdvance(const Shared<ArtifactData>& before, const Shared<ArtifactData>& after) {
   artifact_state->isAdvance = false;
   if (!artifact_state->advingPlaying)
-    return OpenLocalPanel(UIPanelDefine::ArtifactAdvanceSuccessPanel, {before, after});
+    return MUtils::OpenPanel(UIPanelDefine::ArtifactAdvanceSuccessPanel, {before, after});
   artifact_state->oldDataCache = before;
   artifact_state->newDataCache = after;
 }

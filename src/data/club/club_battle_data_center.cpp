@@ -32,7 +32,7 @@ struct LentHero {
   uint64_t arrival = 0;  // at its castle; orders heroes of equal power
 };
 
-struct DungeonState : Dungeon::Data {
+struct DungeonState : ClubBattleState {
   std::unordered_map<int64_t, LentHero> heroHelpInfoDict;
   Version helpers_version;
   uint64_t arrivals = 0;
@@ -105,7 +105,7 @@ const WarEndRoute kDungeonRoute({GameState::GS_CLUB, GameState::GS_CLUB_BATTLE, 
 
 }  // namespace
 
-Dungeon::Data& ClubBattleDataCenter::State() { return *dungeon; }
+ClubBattleState& ClubBattleDataCenter::State() { return *dungeon; }
 Shared<GC_War_End_Msg>& ClubBattleDataCenter::warEndMsg() { return dungeon->warEndMsg; }
 
 void ClubBattleDataCenter::RemoveAllData() {

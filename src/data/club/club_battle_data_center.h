@@ -10,32 +10,34 @@ namespace game {
 
 struct GC_War_End_Msg;
 
+constexpr int32_t kNoCastle = -1;
+constexpr int32_t kCastleSlots = 4;
+
+struct ClubBattleState {
+  int32_t clubBattleStatus = 0;  // a ClubBattleDataCenter::Status
+  int32_t openLevel = 0;    // the highest that the club has opened
+  int32_t fightLevel = 0;   // being fought
+  int32_t selectLevel = 0;  // for the next fight
+  int32_t castleCount = 0;
+  std::array<Shared<ClubCastleInfo>, kCastleSlots> clubCastleInfos;  // by the id's last digit, from 1
+  Shared<GC_Club_Battle_FirstKill_Msg> firstKillMsg;
+  int32_t myCastleId = kNoCastle;
+  int32_t myInspireCount = 0;
+  bool isMyBattlePassed = false;
+  std::vector<Shared<ClubBattleRankInfo>> clubBattleRankInfoList;
+};
+
 // The club dungeon: up to four castles a level, and the heroes that members lend to them.
 class ClubBattleDataCenter {
  public:
   enum Status : int32_t { CLUB_BATTLE_STATUS_INIT, CLUB_BATTLE_STATUS_PREPARE, CLUB_BATTLE_STATUS_FIGHTING };
   enum WaveType : int32_t { CLUB_BATTLE_TYPE_PVE = 1, CLUB_BATTLE_TYPE_PVP };
   enum Completion : int32_t { BATTLE_NOTPASSED, BATTLE_PASSED };
-  static constexpr int32_t kNoCastle = -1;
-  static constexpr int32_t kCastleSlots = 4;
 
   using Helpers = std::vector<Shared<ClubHeroHelpInfo>>;
   using Placements = List<Shared<HeroXYInfo>>;
 
-  struct Data {
-    int32_t clubBattleStatus = CLUB_BATTLE_STATUS_INIT;
-    int32_t openLevel = 0;    // the highest that the club has opened
-    int32_t fightLevel = 0;   // being fought
-    int32_t selectLevel = 0;  // for the next fight
-    int32_t castleCount = 0;
-    std::array<Shared<ClubCastleInfo>, kCastleSlots> clubCastleInfos;  // by the id's last digit, from 1
-    Shared<GC_Club_Battle_FirstKill_Msg> firstKillMsg;
-    int32_t myCastleId = kNoCastle;
-    int32_t myInspireCount = 0;
-    bool isMyBattlePassed = false;
-    std::vector<Shared<ClubBattleRankInfo>> clubBattleRankInfoList;
-  };
-  static Data& State();
+  static ClubBattleState& State();
   static Shared<GC_War_End_Msg>& warEndMsg();  // of the last club battle
   static void RemoveAllData();
   static void ClearHelpHero();

@@ -30,12 +30,12 @@ struct Distribution {
   int32_t count;
 };
 
-struct ClubBossState : ClubBoss::Data {
+struct BossAndWarehouse : ClubBossState {
   Mirror<ClubWarehouseItemData, &ClubWarehouseItemData::Key> warehouse;
   int64_t warehouse_club = 0;
   std::vector<Distribution> distributions;  // under way, oldest first
 };
-PerLogin<ClubBossState> club_boss;
+PerLogin<BossAndWarehouse> club_boss;
 
 struct KillRewards {
   std::vector<ArmyBossRewardData> first, repeat;
@@ -75,7 +75,7 @@ const AnswerHandlers kClubBossHandlers{ClubBoss::RecieveBossList,
 
 }  // namespace
 
-ClubBoss::Data& ClubBossDataCenter::State() { return *club_boss; }
+ClubBossState& ClubBossDataCenter::State() { return *club_boss; }
 
 void ClubBossDataCenter::RemoveAllData() {
   club_boss->clubBossInfo = nullptr;

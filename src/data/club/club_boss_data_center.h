@@ -29,20 +29,21 @@ struct ClubWarehouseItemData : Record {
   Ptr<const ItemTemplateVO> tmpl;  // null for an unknown item
 };
 
+struct ClubBossState {
+  Shared<GC_Get_Club_BossInfo_Msg> clubBossInfo;
+  int64_t timeStampSinceDataReceived = 0;  // of clubBossInfo, on the server's clock
+  Shared<GC_ClubBoss_Lv_Reward_List_Msg> clubRewardInfo;
+  Shared<GC_Get_Club_BossRanking_Msg> msgCache;  // the members by damage
+  int64_t firstHurtValue = 0;
+  int32_t CurSellCount = -1;  // of the last distribution, until its toast has been shown
+  bool canSentItem = false;   // the player may distribute
+};
+
 // The club boss, its rankings and rewards, and the warehouse of its drops. That a fight is one against the
 // boss is part of the fight's ticket.
 class ClubBossDataCenter {
  public:
-  struct Data {
-    Shared<GC_Get_Club_BossInfo_Msg> clubBossInfo;
-    int64_t timeStampSinceDataReceived = 0;  // of clubBossInfo, on the server's clock
-    Shared<GC_ClubBoss_Lv_Reward_List_Msg> clubRewardInfo;
-    Shared<GC_Get_Club_BossRanking_Msg> msgCache;  // the members by damage
-    int64_t firstHurtValue = 0;
-    int32_t CurSellCount = -1;  // of the last distribution, until its toast has been shown
-    bool canSentItem = false;   // the player may distribute
-  };
-  static Data& State();
+  static ClubBossState& State();
   static void RemoveAllData();
 
   // What is left now of milliseconds that came with clubBossInfo.

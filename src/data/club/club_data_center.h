@@ -14,6 +14,42 @@ namespace game {
 
 struct JobTemplateVO;
 
+// What ends when the player leaves the club.
+struct ClubMembership {
+  bool isHaveClub = false;
+  std::vector<Shared<ClubInfoBean>> showClubInfoLst;
+  std::unordered_map<int32_t, Deadline> pageLastRequestTime;
+  Signal<int32_t> clubListReceivedCallBack;  // with the page
+
+  Shared<MyClubInfoBean> clubInfo;
+  Shared<MyInfoBean> myInfo;
+  Ptr<const JobTemplateVO> myJobTempData;  // the player's rights
+  Shared<NoticeInfoBean> noticeInfo;
+  std::vector<Shared<LogInfoBean>> logInfo;  // in any order
+
+  std::vector<Shared<ClubMemberInfoBean>> myClubMemberList;  // by SortRank
+  Deadline myClubMemberLstRequestTime;
+  Signal<> clubMemberReceivedCallBack;
+  Shared<ClubMemberInfoBean> curSelectedShowDetailMember;
+
+  std::vector<Shared<ApplyMemberInfoBean>> applyClubMemberList;
+  Deadline applyClubMemberLstRequestTime;
+  Signal<> applyClubMemberReceivedCallBack;
+  Shared<ClubMemberInfoBean> curSelectedApplyMember;
+};
+
+struct ClubState : ClubMembership {
+  bool clubCreateSuccess = false;  // the player has just joined or created a club
+  bool showAnnouncement = false;
+  std::vector<Shared<ClubInfoBean>> searchClubInfoLst;
+  std::vector<int32_t> selfServerIds;      // whose clubs are listed first
+  std::vector<int32_t> canCrossServerIds;  // ascending
+  int64_t timeStampSinceDataReceived = 0;  // of myInfo, on the server's clock
+  int32_t todayDonationCount = 0;          // donations left
+  // Null before their answers. The record has the latest first.
+  Shared<List<Shared<ClubResetGiftBean>>> resetGiftBagInfoList, resetGiftBagRecordList;
+};
+
 // The clubs that the player may join, his own club with its members, and the club's activity records.
 class ClubDataCenter {
  public:
@@ -28,41 +64,7 @@ class ClubDataCenter {
   using Applicants = std::vector<Shared<ApplyMemberInfoBean>>;
   using GiftBags = List<Shared<ClubResetGiftBean>>;
 
-  // What ends when the player leaves the club.
-  struct Membership {
-    bool isHaveClub = false;
-    Clubs showClubInfoLst;
-    std::unordered_map<int32_t, Deadline> pageLastRequestTime;
-    Signal<int32_t> clubListReceivedCallBack;  // with the page
-
-    Shared<MyClubInfoBean> clubInfo;
-    Shared<MyInfoBean> myInfo;
-    Ptr<const JobTemplateVO> myJobTempData;  // the player's rights
-    Shared<NoticeInfoBean> noticeInfo;
-    std::vector<Shared<LogInfoBean>> logInfo;  // in any order
-
-    Members myClubMemberList;  // by SortRank
-    Deadline myClubMemberLstRequestTime;
-    Signal<> clubMemberReceivedCallBack;
-    Shared<ClubMemberInfoBean> curSelectedShowDetailMember;
-
-    Applicants applyClubMemberList;
-    Deadline applyClubMemberLstRequestTime;
-    Signal<> applyClubMemberReceivedCallBack;
-    Shared<ClubMemberInfoBean> curSelectedApplyMember;
-  };
-  struct Data : Membership {
-    bool clubCreateSuccess = false;  // the player has just joined or created a club
-    bool showAnnouncement = false;
-    Clubs searchClubInfoLst;
-    std::vector<int32_t> selfServerIds;      // whose clubs are listed first
-    std::vector<int32_t> canCrossServerIds;  // ascending
-    int64_t timeStampSinceDataReceived = 0;  // of myInfo, on the server's clock
-    int32_t todayDonationCount = 0;          // donations left
-    // Null before their answers. The record has the latest first.
-    Shared<GiftBags> resetGiftBagInfoList, resetGiftBagRecordList;
-  };
-  static Data& State();
+  static ClubState& State();
   static void RemoveAllData();
 
   // While the last answer is fresh, these call the list's listeners instead of asking.

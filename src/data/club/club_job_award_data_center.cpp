@@ -15,14 +15,14 @@
 namespace game {
 namespace {
 
-PerLogin<ClubJobAwardDataCenter::Data> job_awards;
+PerLogin<ClubJobAwardState> job_awards;
 
 const AnswerHandlers kJobAwardHandlers{ClubJobAwardDataCenter::ReceiveClubShowJobAward,
                                        ClubJobAwardDataCenter::ReceiveClubGetJobAward};
 
 }  // namespace
 
-ClubJobAwardDataCenter::Data& ClubJobAwardDataCenter::State() { return *job_awards; }
+ClubJobAwardState& ClubJobAwardDataCenter::State() { return *job_awards; }
 
 void ClubJobAwardDataCenter::RemoveAllData() {
   job_awards->rewardDic.clear();

@@ -15,7 +15,7 @@
 namespace game {
 namespace {
 
-PerLogin<ClubDataCenter::Data> club;
+PerLogin<ClubState> club;
 
 Deadline FreshFromNow() { return Deadline::In(ClubDataCenter::PAGE_REFRESH_SECOND * 1000); }
 
@@ -25,10 +25,10 @@ Ptr<const ClubTemplateVO> OwnClubRow() {
 
 }  // namespace
 
-ClubDataCenter::Data& ClubDataCenter::State() { return *club; }
+ClubState& ClubDataCenter::State() { return *club; }
 
 void ClubDataCenter::RemoveAllData() {
-  static_cast<Membership&>(*club) = {};
+  static_cast<ClubMembership&>(*club) = {};
   if (club->resetGiftBagInfoList) club->resetGiftBagInfoList->clear();
   if (club->resetGiftBagRecordList) club->resetGiftBagRecordList->clear();
   using enum EmDataType;

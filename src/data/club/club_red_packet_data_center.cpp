@@ -26,7 +26,7 @@ namespace {
 
 using RedPackets = ClubRedPacketDataCenter;
 
-PerLogin<RedPackets::Data> red_packets;
+PerLogin<ClubRedPacketState> red_packets;
 
 constexpr int32_t kPacketOpen = 0;
 constexpr int32_t kRankOfSenders = 1, kRankOfPickers = 2;
@@ -49,7 +49,7 @@ void ApplyPacketNotice(List<Shared<Packet>>& packets, int32_t operType, const Sh
 
 void KeepLastPicks() {
   const auto constants = StaticDataCenter::GetClubConstVO();
-  RedPackets::MyGifts& picks = *red_packets->myGiftInfoList;
+  MyGifts& picks = *red_packets->myGiftInfoList;
   if (constants && std::ssize(picks) > constants->feeMsgNum)
     picks.erase(picks.begin(), picks.end() - std::max(constants->feeMsgNum, 0));
 }
@@ -107,7 +107,7 @@ const AnswerHandlers kRedPacketHandlers{
 
 }  // namespace
 
-RedPackets::Data& ClubRedPacketDataCenter::State() { return *red_packets; }
+ClubRedPacketState& ClubRedPacketDataCenter::State() { return *red_packets; }
 
 void ClubRedPacketDataCenter::RemoveAllData() {
   *red_packets = {.ChoosedSendPacketCtrl = red_packets->ChoosedSendPacketCtrl};

@@ -6,6 +6,18 @@ namespace game {
 
 struct ClubFeeTemplateVO;
 
+using RoleGifts = List<Shared<RoleGiftInfoBean>>;
+using MyGifts = List<Shared<MyGiftInfoBean>>;
+using ClubGifts = List<Shared<ClubGiftInfoBean>>;
+
+struct ClubRedPacketState {
+  int32_t sendTimes = 0, getTimes = 0;                           // today
+  Shared<RoleGifts> roleGiftInfoList = MakeShared<RoleGifts>();  // the members', by SortCPRoleGift
+  Shared<MyGifts> myGiftInfoList = MakeShared<MyGifts>();        // the player's last picks, oldest first
+  Shared<ClubGifts> clubGiftInfoList = MakeShared<ClubGifts>();
+  Ptr<const ClubFeeTemplateVO> ChoosedSendPacketCtrl;  // the packet that the player confirmed last
+};
+
 // Gifts that the system or a member puts into the club, and that members pick in shares.
 class ClubRedPacketDataCenter {
  public:
@@ -20,18 +32,7 @@ class ClubRedPacketDataCenter {
   };
   enum Operation : int32_t { UpdateDelete, UpdateAdd, UpdateModify };
 
-  using RoleGifts = List<Shared<RoleGiftInfoBean>>;
-  using MyGifts = List<Shared<MyGiftInfoBean>>;
-  using ClubGifts = List<Shared<ClubGiftInfoBean>>;
-
-  struct Data {
-    int32_t sendTimes = 0, getTimes = 0;                           // today
-    Shared<RoleGifts> roleGiftInfoList = MakeShared<RoleGifts>();  // the members', by SortCPRoleGift
-    Shared<MyGifts> myGiftInfoList = MakeShared<MyGifts>();        // the player's last picks, oldest first
-    Shared<ClubGifts> clubGiftInfoList = MakeShared<ClubGifts>();
-    Ptr<const ClubFeeTemplateVO> ChoosedSendPacketCtrl;  // the packet that the player confirmed last
-  };
-  static Data& State();
+  static ClubRedPacketState& State();
   static void RemoveAllData();
 
   static bool IsSendTimesEnough();

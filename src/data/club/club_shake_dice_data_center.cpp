@@ -13,7 +13,7 @@ namespace {
 
 using ClubDice = ClubShakeDiceDataCenter;
 
-PerLogin<ClubDice::Data> club_dice;
+PerLogin<ClubShakeDiceState> club_dice;
 
 Ptr<ClubDiceScreen> DiceScreenInSight() {
   const auto screen = ScreenSlot<ClubDiceScreen>::Get();
@@ -45,7 +45,7 @@ const AnswerHandlers kClubDiceHandlers{ClubDice::SetShakeDiceInfo,
 
 }  // namespace
 
-ClubDice::Data& ClubShakeDiceDataCenter::State() { return *club_dice; }
+ClubShakeDiceState& ClubShakeDiceDataCenter::State() { return *club_dice; }
 
 void ClubShakeDiceDataCenter::RemoveAllData() {
   *club_dice = {};

@@ -4,15 +4,16 @@
 
 namespace game {
 
+struct ClubShakeDiceState {
+  Shared<GC_Club_Enter_Dice_Msg> shakeDiceData;
+  int32_t preShakeDiceCount = 0;  // the images of the throw before
+  Shared<GC_Club_Dice_Best_Msg> shakeDiceBestPlayerData;
+};
+
 // The club's dice game. Throws patch the state that came on entering, and drive the open screen.
 class ClubShakeDiceDataCenter {
  public:
-  struct Data {
-    Shared<GC_Club_Enter_Dice_Msg> shakeDiceData;
-    int32_t preShakeDiceCount = 0;  // the images of the throw before
-    Shared<GC_Club_Dice_Best_Msg> shakeDiceBestPlayerData;
-  };
-  static Data& State();
+  static ClubShakeDiceState& State();
   static void RemoveAllData();
 
   static void SetShakeDiceInfo(const Shared<GC_Club_Enter_Dice_Msg>& msg);

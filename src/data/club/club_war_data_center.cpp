@@ -23,7 +23,7 @@ namespace {
 
 using ClubWar = ClubWarDataCenter;
 
-PerLogin<ClubWar::Data> club_war;
+PerLogin<ClubWarState> club_war;
 PerLogin<ClubWarDebugTool> club_war_debug;
 
 constexpr int64_t kDebugStageTime = 3'600'000;
@@ -82,7 +82,7 @@ const AnswerHandlers kClubWarHandlers{
 
 ClubWarDebugTool& ClubWarDebugTool::State() { return *club_war_debug; }
 
-ClubWar::Data& ClubWarDataCenter::State() { return *club_war; }
+ClubWarState& ClubWarDataCenter::State() { return *club_war; }
 
 bool ClubWarDataCenter::IsOpened() {
   const auto& war = club_war->clubWarData;

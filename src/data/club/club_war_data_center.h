@@ -29,6 +29,21 @@ struct ClubWarDebugTool {
   ClubWarMainDebugData mainDebugData;
 };
 
+struct ClubWarState {
+  Shared<GC_Show_Club_Fight_Info_Msg> clubWarData;  // the player's club, if it takes part, stands first
+  int64_t cdReceivedTime = 0;                       // of clubWarData, on the server's clock
+  std::vector<Shared<ClubFightMemberInfo>> myClubMemberList, enemyClubMemberList;
+  std::vector<Shared<GC_Club_Fight_City_Info_Msg>> cityInfoList;  // those that were looked at
+  Shared<GC_Show_Week_Contribute_Rank_Msg> clubWarRankInfo;
+  Shared<GC_Club_Fight_Member_Star_Info_Msg> clubWarFightMemberInfo;
+
+  // Set by the screens.
+  std::vector<Shared<ArenaEmbattleInfo>> myFormation;
+  int64_t lastAttackedPlayerKey = 0;
+  int32_t lastAttackedPlayerStar = 0;
+  bool isInPvpRecordShow = false;
+};
+
 // The war of two paired clubs, whose members attack each other's cities for stars.
 class ClubWarDataCenter {
  public:
@@ -36,21 +51,8 @@ class ClubWarDataCenter {
   static constexpr int32_t MAX_MEMBER = 20;
 
   using Members = std::vector<Shared<ClubFightMemberInfo>>;
-  struct Data {
-    Shared<GC_Show_Club_Fight_Info_Msg> clubWarData;  // the player's club, if it takes part, stands first
-    int64_t cdReceivedTime = 0;                       // of clubWarData, on the server's clock
-    Members myClubMemberList, enemyClubMemberList;
-    std::vector<Shared<GC_Club_Fight_City_Info_Msg>> cityInfoList;  // those that were looked at
-    Shared<GC_Show_Week_Contribute_Rank_Msg> clubWarRankInfo;
-    Shared<GC_Club_Fight_Member_Star_Info_Msg> clubWarFightMemberInfo;
 
-    // The screens' own.
-    std::vector<Shared<ArenaEmbattleInfo>> myFormation;
-    int64_t lastAttackedPlayerKey = 0;
-    int32_t lastAttackedPlayerStar = 0;
-    bool isInPvpRecordShow = false;
-  };
-  static Data& State();
+  static ClubWarState& State();
 
   static bool IsOpened();
   static bool IsFighting();

@@ -25,7 +25,7 @@ namespace {
 
 using AlliancePhase = CrossAllianceActivityStatus;
 
-PerLogin<CrossAllianceDataCenter::Data> alliance;
+PerLogin<CrossAllianceState> alliance;
 
 constexpr int32_t kListedFortsOnly = 1;
 
@@ -46,7 +46,7 @@ T FromMainAnswer(T GC_Show_CrossMine_Info_Msg::*field) {
 
 }  // namespace
 
-CrossAllianceDataCenter::Data& CrossAllianceDataCenter::State() { return *alliance; }
+CrossAllianceState& CrossAllianceDataCenter::State() { return *alliance; }
 
 const crossAllianceConstantTemplateVO& CrossAllianceDataCenter::Constants() {
   return ConstantsOrZero<crossAllianceConstantTemplateVO>();

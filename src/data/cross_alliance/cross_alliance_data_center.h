@@ -36,6 +36,36 @@ struct OccupationData {
   int32_t count = 0;  // of fights
 };
 
+struct CrossAllianceState {
+  int64_t activityStartTime = 0, activityEndTime = 0;  // as of the last GetActivityStatus()
+  Shared<GC_Show_CrossMine_Info_Msg> crossAllianceBaseData;
+  std::vector<Shared<TerritorData>> allTerritoryData;  // in the table's order
+  TerritoryInfoData territoryData;
+  FortShieldData fortShieldData;
+  Shared<GC_Show_CrossMine_Manor_Msg> allStrongholdData;
+  std::vector<Shared<CrossMineFortData>> strongholdListData;  // of the territory on screen, by id
+  std::vector<Shared<CrossMineChargeData>> crossAllianceChargeList;
+  Shared<GC_CrossMine_Occupy_Fort_Msg> occupyStrongholdWarReports;
+  std::vector<Shared<CrossMineReportData>> crossAllianceWarReportList;
+  Shared<GC_Show_CrossMine_Rank_Msg> allRankInfo;
+  Shared<GC_Show_CrossMine_Task_Msg> dailyTaskData;
+  Shared<GC_CrossMine_Honor_Msg> honorData;
+  bool isFirstActivity = false;             // no war has been fought before
+  Shared<GC_Sys_Reward_Msg> getRewardData;  // until the territory screen has shown it
+
+  // Set by the screens.
+  OccupationData occupationData;
+  std::string warReportId;  // of the report being replayed
+  bool isSeeWarReport = false;
+  int32_t curTerritorId = 0;
+  int32_t curCrossMineFortId = 0;  // -1: none
+  bool isOpenFort = false;
+  bool isAutoOpenSelfFort = false;
+  bool isClickSearchBtn = false;  // set by the answer to a search
+  bool isClickShieldBtn = false;
+  bool isFirstOpenMainPanel = false;
+};
+
 // The war of the clubs of several servers for the forts of one map. On the wire it is the cross mine, and a
 // territory is a manor. Times are milliseconds on the server's clock.
 class CrossAllianceDataCenter {
@@ -48,37 +78,7 @@ class CrossAllianceDataCenter {
 
   using Forts = std::vector<Shared<CrossMineFortData>>;
 
-  // What screens choose and remember.
-  struct Screens {
-    OccupationData occupationData;
-    std::string warReportId;  // of the report being replayed
-    bool isSeeWarReport = false;
-    int32_t curTerritorId = 0;
-    int32_t curCrossMineFortId = 0;  // -1: none
-    bool isOpenFort = false;
-    bool isAutoOpenSelfFort = false;
-    bool isClickSearchBtn = false;  // set by the answer to a search
-    bool isClickShieldBtn = false;
-    bool isFirstOpenMainPanel = false;
-  };
-  struct Data : Screens {
-    int64_t activityStartTime = 0, activityEndTime = 0;  // as of the last GetActivityStatus()
-    Shared<GC_Show_CrossMine_Info_Msg> crossAllianceBaseData;
-    std::vector<Shared<TerritorData>> allTerritoryData;  // in the table's order
-    TerritoryInfoData territoryData;
-    FortShieldData fortShieldData;
-    Shared<GC_Show_CrossMine_Manor_Msg> allStrongholdData;
-    Forts strongholdListData;  // of the territory on screen, by id
-    std::vector<Shared<CrossMineChargeData>> crossAllianceChargeList;
-    Shared<GC_CrossMine_Occupy_Fort_Msg> occupyStrongholdWarReports;
-    std::vector<Shared<CrossMineReportData>> crossAllianceWarReportList;
-    Shared<GC_Show_CrossMine_Rank_Msg> allRankInfo;
-    Shared<GC_Show_CrossMine_Task_Msg> dailyTaskData;
-    Shared<GC_CrossMine_Honor_Msg> honorData;
-    bool isFirstActivity = false;             // no war has been fought before
-    Shared<GC_Sys_Reward_Msg> getRewardData;  // until the territory screen has shown it
-  };
-  static Data& State();
+  static CrossAllianceState& State();
   static const crossAllianceConstantTemplateVO& Constants();  // all 0 without the row
 
   // The phases.

@@ -36,15 +36,6 @@ float PlainDailyOutput(const StrongholdRow& stronghold) {
 
 float TerritoryFactor(const TerritoryRow& territory) { return RatioOfChance(territory.territoryBonus) + 1; }
 
-Shared<RewardData> OutputReward(int32_t kind, int32_t id, int32_t count, std::string param = {}) {
-  const auto reward = MakeShared<RewardData>();
-  reward->rewardKind = kind;
-  reward->rewardId = id;
-  reward->rewardCount = count;
-  reward->param = std::move(param);
-  return reward;
-}
-
 StrongholdData DescribeTier(const TerritoryRow& territory, StrongholdType type,
                             const TerritoryRow::Stronghold& slot, const StrongholdRow& row) {
   const auto daily = TruncTo<int32_t>(PlainDailyOutput(row) * TerritoryFactor(territory));
@@ -53,12 +44,13 @@ StrongholdData DescribeTier(const TerritoryRow& territory, StrongholdType type,
                       .name = std::string(row.name),
                       .icon = row.model,
                       .probabilityWord = std::string(row.probabilityWord),
-                      .rewards = {OutputReward(row.outputType, row.outputId, daily)},
+                      .rewards = {MUtils::MakeRewardData(row.outputType, row.outputId, daily)},
                       .outputProbab = slot.OutputProbab,
                       .level = row.Level};
   for (const auto* special : CrossAllianceDataCenter::PackageSpecialReward(slot.specialOutput)) {
-    tier.rewards.push_back(OutputReward(special->rewardType, special->rewardId, special->rewardNum,
-                                        std::to_string(special->outputProbability)));
+    const auto reward = MUtils::MakeRewardData(special->rewardType, special->rewardId, special->rewardNum);
+    reward->param = std::to_string(special->outputProbability);
+    tier.rewards.push_back(reward);
   }
   return tier;
 }

@@ -12,6 +12,7 @@
 #include "shell/game_state.h"
 #include "shell/input_blocker.h"
 #include "shell/screen_slot.h"
+#include "ui/framework/panels/open_panel.h"
 
 namespace game {
 namespace {
@@ -82,14 +83,14 @@ void KeepResultForReplay(const Shared<GC_Grab_Result_Msg>& msg) {
 
 void GC_Grab_Result(const Shared<GC_Grab_Result_Msg>& msg) {
   switch (msg->status) {
-    case kFiveChallenges: return OpenLocalPanel(UIPanelDefine::ArenaChallenge5TimesResultpanel, {msg, false});
+    case kFiveChallenges: return MUtils::OpenPanel(UIPanelDefine::ArenaChallenge5TimesResultpanel, {msg, false});
     case kFiveGrabs:
       if (const auto run = AutoGrabAt(AutoGrabScreen::kWaitsForResult)) return run->SetAutoGrabResult(msg);
-      return OpenLocalPanel(UIPanelDefine::OrnamentQiangDuoResultpanel, {msg});
+      return MUtils::OpenPanel(UIPanelDefine::OrnamentQiangDuoResultpanel, {msg});
     case kSingleGrab:
     case kOtherSingleGrab:
       CloseGlobalPanel(UIPanelDefine::CommonRewardPanel);
-      return OpenLocalPanel(UIPanelDefine::OrnamentQiangDuoResultpanel, {msg, false});
+      return MUtils::OpenPanel(UIPanelDefine::OrnamentQiangDuoResultpanel, {msg, false});
     case kUnshownResult: return;
     default: return KeepResultForReplay(msg);
   }

@@ -18,7 +18,7 @@
 namespace game {
 namespace {
 
-PerLogin<PlaneWarDataCenter::Data> plane_war;
+PerLogin<PlaneWarState> plane_war;
 
 // The parts of the activity's `param`.
 enum PlaneParam : size_t { kEntranceKind, kEndOffset, kFirstMidnight, kPlaneParams };
@@ -49,7 +49,7 @@ bool OrTip(bool passes, std::string_view key) {
 
 }  // namespace
 
-PlaneWarDataCenter::Data& PlaneWarDataCenter::State() { return *plane_war; }
+PlaneWarState& PlaneWarDataCenter::State() { return *plane_war; }
 
 EnterType PlaneWarDataCenter::GetActivityShowEnter() {
   if (!RoleDataCenter::IsFunctionOpened(EmFunctionID::PlaneWar)) return EnterType::NO_OPEN;

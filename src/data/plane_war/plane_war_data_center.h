@@ -21,6 +21,32 @@ struct airShipCodeTemplateVO;
 enum class EnterType : int32_t { NONE = -1, TIME_SPACE, ANNIVERSARY, END, NO_OPEN };
 enum class FormationEditType : int32_t { ADD, DELETE, INIT };
 
+struct PlaneWarState {
+  Shared<GC_Show_CrossPlane_Info_Msg> mainNetData;
+  Shared<GC_CrossPlane_Host_Msg> equipmentNetData;  // its rewards are the parts that the player owns
+  PlaneData planeData;
+  PlaneParts allEquipment;        // one for each row of the arms table
+  int64_t physicalResetTime = 0;  // of the next stamina point; -1 while stamina is full
+  int64_t lastFightTime = 0;
+  int64_t startActivityTime = 0, endActivityTime = 0;  // as of the last GetActivityShowEnter()
+  int64_t startActivityTimeZero = 0;                   // the midnight that began the first day
+  ShopDataCenter::Offers shopDatas;
+  int32_t shopCoinNum = 0;
+  Shared<GC_CrossPlane_Fight_Msg> airfightMsg;
+  Shared<GC_PVP_Battle_Msg> AirfightPVPMsg;
+
+  int32_t maxFormationNum = 4;
+  std::vector<Shared<ItemInfo>> fightFormationData;  // the line-up being edited; an empty slot has `heroKey` 0
+  std::vector<Shared<ItemInfo>> selfHeroDatas;
+
+  // Set by the screens.
+  bool IsClickMatch = false;  // the main screen waits for a match
+  bool IsSeeWarReport = false;
+  Shared<CrossPlaneReportRData> BattlefieldReport;  // being watched
+  int32_t operationSoltType = -1, operationSoltGroup = -1;
+  BlockToken mainPanelBlock;  // held until the main answer has been shown; a refusal drops it
+};
+
 // The war of airships across servers. Times are milliseconds on the server's clock.
 class PlaneWarDataCenter {
  public:
@@ -32,33 +58,7 @@ class PlaneWarDataCenter {
 
   using Items = std::vector<Shared<ItemInfo>>;
 
-  // What screens choose and clear.
-  struct Screens {
-    bool IsClickMatch = false;  // the main screen waits for a match
-    bool IsSeeWarReport = false;
-    Shared<CrossPlaneReportRData> BattlefieldReport;  // being watched
-    int32_t operationSoltType = -1, operationSoltGroup = -1;
-    BlockToken mainPanelBlock;  // held until the main answer has been shown; a refusal drops it
-  };
-  struct Data : Screens {
-    Shared<GC_Show_CrossPlane_Info_Msg> mainNetData;
-    Shared<GC_CrossPlane_Host_Msg> equipmentNetData;  // its rewards are the parts that the player owns
-    PlaneData planeData;
-    PlaneParts allEquipment;        // one for each row of the arms table
-    int64_t physicalResetTime = 0;  // of the next stamina point; -1 while stamina is full
-    int64_t lastFightTime = 0;
-    int64_t startActivityTime = 0, endActivityTime = 0;  // as of the last GetActivityShowEnter()
-    int64_t startActivityTimeZero = 0;                   // the midnight that began the first day
-    ShopDataCenter::Offers shopDatas;
-    int32_t shopCoinNum = 0;
-    Shared<GC_CrossPlane_Fight_Msg> airfightMsg;
-    Shared<GC_PVP_Battle_Msg> AirfightPVPMsg;
-
-    int32_t maxFormationNum = 4;
-    Items fightFormationData;  // the line-up being edited; an empty slot has `heroKey` 0
-    Items selfHeroDatas;
-  };
-  static Data& State();
+  static PlaneWarState& State();
 
   static EnterType GetActivityShowEnter();
   // These two are true if the player may go on; otherwise he is told why not.

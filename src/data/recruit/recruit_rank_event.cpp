@@ -14,6 +14,7 @@
 #include "tables/rows/constants.h"
 #include "tables/rows/functions.h"
 #include "tables/static_data_center.h"
+#include "ui/framework/panels/open_panel.h"
 
 namespace game {
 namespace {
@@ -62,10 +63,10 @@ bool GoToRankedRecruit(int32_t kind) {
   if (RoleDataCenter::IsInPunished(function)) {
     UIPopTipsManager::PopText(TextOf("diamondNegativeNumber1"));
   } else if (kind == kOrdinaryRecruit) {
-    OpenLocalPanel(UIPanelDefine::RecruitPanel);
+    MUtils::OpenPanel(UIPanelDefine::RecruitPanel);
   } else {
     const int32_t tab = kind == kHoroscopeRecruit;
-    OpenLocalPanel(UIPanelDefine::DirectionalRecruitPanel, {tab});
+    MUtils::OpenPanel(UIPanelDefine::DirectionalRecruitPanel, {tab});
   }
   return true;
 }

@@ -45,7 +45,7 @@ TEST_F(CompetitionTest, TheStatusIsPolledQuietlyAfterItsCountDownUntilTheLogOut)
 }
 
 TEST_F(CompetitionTest, ClosingTheScreenLeavesOtherSubscribers) {
-  const auto& city = Heard(EmDataType::Competition_Status);
+  const auto& city = Published(EmDataType::Competition_Status);
   Status(1, 1000);
   Deliver();
   Competition::RemoveAllData(false);

@@ -96,7 +96,7 @@ TEST_F(CrossArenaTest, AReportIsReplayedAtOnceWithItsOwnResult) {
 }
 
 TEST_F(CrossArenaTest, MatchingIsRenewedUntilItIsCancelledRefusedOrLost) {
-  const auto& statuses = Heard(EmDataType::CrossArenaSetMatchStatus);
+  const auto& statuses = Published(EmDataType::CrossArenaSetMatchStatus);
   Arena::StartMatching();
   Refuse(-2091);
   EXPECT_THAT(requests.Take(), ElementsAre("CG_Matching_Fight", "CG_Matching_Fight"));
@@ -131,7 +131,7 @@ TEST_F(CrossArenaTest, ReportsAreGroupedByMatchAndRewardStatesSwapped) {
   }
   EXPECT_THAT(times, ElementsAre(100, 300, 50));
 
-  const auto& published = Heard(EmDataType::CrossArenaUpdateRewardPanel);
+  const auto& published = Published(EmDataType::CrossArenaUpdateRewardPanel);
   Receive<GC_Reward_Info_Msg>([](auto& answer) {
     for (const int32_t status : {0, 1, 2}) Add(answer.rewardStatusBeanList).status = status;
   });
@@ -144,7 +144,7 @@ TEST_F(CrossArenaTest, ReportsAreGroupedByMatchAndRewardStatesSwapped) {
 
 TEST_F(CrossArenaTest, TheEditorKeepsToTheDansSlotsAndSavesOnlyRealTeams) {
   CommonFormation::Receive(114, std::vector<int64_t>{1, 2, 3});
-  const auto& switched = Heard(EmDataType::CrossArenaSetCurTeamIndex);
+  const auto& switched = Published(EmDataType::CrossArenaSetCurTeamIndex);
   const auto copy = Arena::GetData(ArenaFormationType::FIGHT, false);
   EXPECT_THAT(Placed(0), ElementsAre(1, 2));
   EXPECT_EQ(Arena::PackageData(nullptr, 1, false)->heroType, ItemInfo::HeroType::None);

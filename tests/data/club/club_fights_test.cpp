@@ -78,7 +78,7 @@ TEST_F(ClubDungeonTest, AMemberKnownOnlyByKeyStandsLastAndHisHeroIsAskedForOnce)
 TEST_F(ClubDungeonTest, ThePlayersCastleIsThatOfHisHeroUntilItIsTakenOut) {
   Enter({1011});
   Lend(kOwnKey, 1011, 10);
-  EXPECT_THAT(In(Dungeon::kNoCastle), ElementsAre(kOwnKey));
+  EXPECT_THAT(In(kNoCastle), ElementsAre(kOwnKey));
   Dungeon::SavePvpHerosInList({MakeShared<HeroXYInfo>()});
   Dungeon::SavePvpHerosInList(*Dungeon::GetPvpHerosInList());
   EXPECT_EQ(Dungeon::GetPvpHerosInList()->size(), 1u);
@@ -91,7 +91,7 @@ TEST_F(ClubDungeonTest, TheFirstStatusIsStoredSilently) {
   for (const auto& [status, payload] :
        {std::pair<int32_t, std::string>(1, "-"), {1, Value(false).Text()}, {2, Value(true).Text()}}) {
     const auto receive = [&, status = status] { Dungeon::ReceiveBattleStatus(status); };
-    EXPECT_EQ(Published(EmDataType::CLUB_BATTLE_STATUS, receive), payload);
+    EXPECT_EQ(PublishedBy(EmDataType::CLUB_BATTLE_STATUS, receive), payload);
   }
   EXPECT_TRUE(Dungeon::IsFighting());
 }
@@ -103,7 +103,7 @@ TEST_F(ClubDungeonTest, TheClubsIdTravelsAsItsLow32BitsAndNothingIsAskedWithoutO
       Receive<GC_Club_Pvp_Rank_Msg>(
           [=](auto& answer) { std::tie(answer.clubId, answer.castleId) = std::pair(club, 1011); });
     };
-    EXPECT_EQ(Published(EmDataType::CLUB_BATTLE_PVP_RANK, receive), payload);
+    EXPECT_EQ(PublishedBy(EmDataType::CLUB_BATTLE_PVP_RANK, receive), payload);
   }
   Dungeon::RequestBattleStatus();
   EXPECT_THAT(LastRequest<int32_t>(), ElementsAre(kShortClubId));
@@ -125,8 +125,8 @@ struct ClubBossTest : ClubStores {
   void Distributed(int64_t key) {
     Receive<GC_ClubBoss_Send_Item_Msg>([=](auto& answer) { answer.key = key; });
   }
-  static Texts Warehouse() {
-    Texts entries;
+  static Names Warehouse() {
+    Names entries;
     for (const auto& entry : Boss::wareHouseList())
       entries.push_back(Join(entry->Key(), 'x', entry->bossItem->count));
     return entries;
@@ -189,7 +189,7 @@ struct ClubDiceTest : ClubStores, ClubDiceScreen {
     Receive<Answer>([=](auto& answer) { answer.imageCount = count; });
   }
 
-  Texts told;
+  Names told;
   bool in_sight = true;
   Shared<Record> filling = ScreenSlot<ClubDiceScreen>::Fill(*this);
 };

@@ -1,39 +1,21 @@
 #pragma once
 
-#include <gmock/gmock.h>
-
-#include "core/calendar.h"
 #include "data/activities/operation_activity_data_center.h"
-#include "data/role/role_data_center.h"
 #include "protocol/newguide.h"
-#include "shell/server_clock.h"
-#include "support/heroes.h"
+#include "support/mode_test.h"
 
 namespace game {
 
 // A member of a club whose id needs more than 32 bits, at a time that only the test moves.
-struct ClubStores : HeroStoreTest {
-  using Texts = std::vector<std::string>;
-  using Stores::Receive;
+struct ClubStores : ModeTest {
   static constexpr int64_t kOwnKey = 1, kClubId = (int64_t{1} << 32) + 70007;
   static constexpr int32_t kShortClubId = 70007;
 
   ClubStores() {
-    SetSteadyClock([] { return int64_t{0}; });
     SetServerNow(10'000);
-    LoadRole(kOwnKey);
     RoleDataCenter::Info().clubId = kClubId;
   }
-  ~ClubStores() override { SetSteadyClock(nullptr); }
 
-  template <class Answer>
-  void Receive() {
-    Receive<Answer>([](Answer&) {});
-  }
-  template <class T>
-  static T& Add(const Shared<List<Shared<T>>>& list) {
-    return *list->emplace_back(MakeShared<T>());
-  }
   template <class Range, class Field>
   static std::vector<int64_t> Column(const Range& records, Field field) {
     std::vector<int64_t> values;
@@ -48,7 +30,7 @@ struct ClubStores : HeroStoreTest {
   }
 
   // The payload, as text, that `act` publishes under the type; "-" if it publishes nothing.
-  std::string Published(EmDataType type, const std::function<void()>& act) {
+  std::string PublishedBy(EmDataType type, const std::function<void()>& act) {
     std::string payload = "-";
     const DynamicDataCenter::DataReceiveDelegate note = [&](const Args& args) {
       payload.clear();

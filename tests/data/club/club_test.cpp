@@ -172,7 +172,7 @@ TEST_F(ClubTest, OnlyTheFirstOwnRequestThatIsFullyDonatedAsksForItsChips) {
         std::tie(request.requestUid, request.status, request.chipId, request.donate) = values;
       }
     });
-    EXPECT_EQ(requests.Take(), asks ? Texts{"CG_Show_GetChipData"} : Texts{}) << chip << ' ' << donated;
+    EXPECT_EQ(requests.Take(), asks ? Names{"CG_Show_GetChipData"} : Names{}) << chip << ' ' << donated;
   }
 }
 

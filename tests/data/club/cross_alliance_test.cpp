@@ -57,7 +57,7 @@ struct CrossAllianceTest : ClubStores {
 };
 
 TEST_F(CrossAllianceTest, ThePhaseDecidesWhetherThePlayerMayAct) {
-  const std::tuple<int64_t, Phase, Texts> cases[] = {{9999, Phase::END, {"tip crossAlliance99"}},
+  const std::tuple<int64_t, Phase, Names> cases[] = {{9999, Phase::END, {"tip crossAlliance99"}},
                                                      {10'000, Phase::PREPARE, {"tip crossAlliance99"}},
                                                      {11'000, Phase::PREPARE, {"tip crossAlliance99"}},
                                                      {11'001, Phase::FIGHTING, {}},
@@ -102,7 +102,7 @@ TEST_F(CrossAllianceTest, TheShieldKnowsItsSeasonFromTheFirstAnswerOn) {
 
 TEST_F(CrossAllianceTest, AShortMainAnswerOrAnEarlyPatchChangesNothing) {
   const auto rally = [&] { Receive<GC_Set_CrossMine_Rally_Msg>([](auto& answer) { answer.rallyId = 1; }); };
-  EXPECT_EQ(Published(EmDataType::CrossAllianceMainPanelUpdate, rally), "-");
+  EXPECT_EQ(PublishedBy(EmDataType::CrossAllianceMainPanelUpdate, rally), "-");
   EXPECT_THAT(requests.Take(), IsEmpty());
   Main([](auto& answer) { answer.physical = 7; });
   const auto first = War::GetTerritoryById(2);
@@ -110,7 +110,7 @@ TEST_F(CrossAllianceTest, AShortMainAnswerOrAnEarlyPatchChangesNothing) {
   EXPECT_EQ(War::CurrentPhysical(), 7);
   Main([](auto& answer) { AddForts(answer.crossMineFortList, {{2, 101, 0}}); });
   EXPECT_TRUE(first->isHaveAccredit);
-  EXPECT_EQ(Published(EmDataType::CrossAllianceMainPanelUpdate, rally), "TRUE");
+  EXPECT_EQ(PublishedBy(EmDataType::CrossAllianceMainPanelUpdate, rally), "TRUE");
   EXPECT_THAT(requests.Take(), ElementsAre("CG_Send_WorldOut"));
 }
 

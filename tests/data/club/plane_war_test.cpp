@@ -63,14 +63,14 @@ TEST_F(PlaneWarTest, TheActivitysParameterDecidesTheEntrance) {
     EXPECT_EQ(War::GetActivityShowEnter(), entrance) << param;
     EXPECT_EQ(MUtils::HasData(258, 0), entrance == EnterType::TIME_SPACE) << param;
     EXPECT_EQ(War::IsActivityEnd(), usable) << param;
-    EXPECT_EQ(messages.Take(), usable ? Texts{} : Texts{"tip airShip62"}) << param;
+    EXPECT_EQ(messages.Take(), usable ? Names{} : Names{"tip airShip62"}) << param;
   }
   OperationActivityDataCenter::State().activityList.clear();
   EXPECT_FALSE(War::IsActivityEnd());
 }
 
 TEST_F(PlaneWarTest, FightsWaitForTheSettlementAndTheCoolDown) {
-  const std::tuple<int64_t, int64_t, Texts> cases[] = {{5000, 10'000, {}},
+  const std::tuple<int64_t, int64_t, Names> cases[] = {{5000, 10'000, {}},
                                                        {5000, 9999, {"tip airShip126"}},
                                                        {20'000, 20'000, {"tip cross_plane_settlement"}},
                                                        {20'000, 320'000, {"tip cross_plane_settlement"}},
@@ -173,11 +173,11 @@ TEST_F(PlaneWarTest, AMatchTellsTheMainScreenHowItEnded) {
     const auto receive = [&, feedback = feedback] {
       Receive<GC_CrossPlane_Fight_Msg>([=](auto& answer) { answer.feedback = feedback; });
     };
-    EXPECT_EQ(Published(EmDataType::PlaneWarMatchResult, receive), payload) << feedback;
+    EXPECT_EQ(PublishedBy(EmDataType::PlaneWarMatchResult, receive), payload) << feedback;
   }
   War::State().IsClickMatch = true;
   CurrentFight().pvpType = EmPVPType::Airfight;
-  EXPECT_EQ(Published(EmDataType::PlaneWarMatchReceiveMsg, [&] { Receive<GC_PVP_Battle_Msg>(); }), "1");
+  EXPECT_EQ(PublishedBy(EmDataType::PlaneWarMatchReceiveMsg, [&] { Receive<GC_PVP_Battle_Msg>(); }), "1");
   EXPECT_TRUE(War::State().AirfightPVPMsg);
 }
 
