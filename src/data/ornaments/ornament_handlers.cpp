@@ -83,7 +83,8 @@ void KeepResultForReplay(const Shared<GC_Grab_Result_Msg>& msg) {
 
 void GC_Grab_Result(const Shared<GC_Grab_Result_Msg>& msg) {
   switch (msg->status) {
-    case kFiveChallenges: return MUtils::OpenPanel(UIPanelDefine::ArenaChallenge5TimesResultpanel, {msg, false});
+    case kFiveChallenges:
+      return MUtils::OpenPanel(UIPanelDefine::ArenaChallenge5TimesResultpanel, {msg, false});
     case kFiveGrabs:
       if (const auto run = AutoGrabAt(AutoGrabScreen::kWaitsForResult)) return run->SetAutoGrabResult(msg);
       return MUtils::OpenPanel(UIPanelDefine::OrnamentQiangDuoResultpanel, {msg});

@@ -36,7 +36,8 @@ struct PlaneWarState {
   Shared<GC_PVP_Battle_Msg> AirfightPVPMsg;
 
   int32_t maxFormationNum = 4;
-  std::vector<Shared<ItemInfo>> fightFormationData;  // the line-up being edited; an empty slot has `heroKey` 0
+  std::vector<Shared<ItemInfo>>
+      fightFormationData;  // the line-up being edited; an empty slot has `heroKey` 0
   std::vector<Shared<ItemInfo>> selfHeroDatas;
 
   // Set by the screens.

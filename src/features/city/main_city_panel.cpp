@@ -36,6 +36,7 @@
 #include "ui/framework/panels/panel_sample.h"
 #include "ui/widgets/pictures/icon_effect.h"
 #include "ui/widgets/pictures/image_ctrl.h"
+#include "ui/widgets/players/player_tag.h"
 #include "ui/widgets/texts/player_name.h"
 
 namespace game::city {
@@ -56,6 +57,7 @@ class MainCityUIPanel : public UIPanelCtrlBase, public MainCityScreen, public Ci
     Keep(ScreenSlot<MainCityScreen>::Fill(*this));
     Keep(ScreenSlot<CityButtons>::Fill(*this));
     Watch(EmDataType::PLAYERINFO, &MainCityUIPanel::SetPlayerInfo);
+    Watch(EmDataType::LadderMatchLastWeekInfo, &MainCityUIPanel::SetLadderMatchHeadFrame);
     Listen(EmDataType::OperationActivityShowList, &MainCityUIPanel::UpdateOperationActivity);
     Listen(EmDataType::NEW_FUNCTION_OPEN, &MainCityUIPanel::OnOpenedFunctionDataReceived);
     Listen(EmDataType::SYSTEM_TIME, &MainCityUIPanel::OnSystemTimeRefresh);
@@ -186,6 +188,8 @@ class MainCityUIPanel : public UIPanelCtrlBase, public MainCityScreen, public Ci
     HeroContractDataCenter::CheckHeroEndingTip();
   }
 
+  void SetLadderMatchHeadFrame() { headFrameCtrl->SetHeadIconFrame(RoleDataCenter::Info().roleKey); }
+
   void UpdateOperationActivity() {
     ResetTopBtnGroup();
     if (OperationActivityDataCenter::IsPopPantheonRecruitUpFrame())
@@ -213,6 +217,7 @@ class MainCityUIPanel : public UIPanelCtrlBase, public MainCityScreen, public Ci
   Field<UIProgressBar> sliderExp{"sliderExp"};
   Field<UIImageCtrl> roleImg{"roleImg"};
   Field<UIImageCtrl> roleImgFrame{"roleImgFrame"};
+  Field<HeadIconFrameCtrl> headFrameCtrl{"headFrameCtrl"};
   bool championship_noticed_ = false;
 };
 

@@ -1,5 +1,6 @@
 #include "battle/view/input/background_drag.h"
 #include "data/campaign/hang_up_data_center.h"
+#include "data/competition/competition_data_center.h"
 #include "data/role/role_data_center.h"
 #include "engine/draw/camera.h"
 #include "engine/pointer.h"
@@ -110,6 +111,7 @@ class SceneUIPanel : public UIPanelCtrlBase, public CityLabels {
     if (!level_) return;
     level_->SetStageShown(true);
     RefreshStatus();
+    CheckCompetitionTop1();
     const HangUpDataCenter& idle = HangUpDataCenter::getInstance();
     RefreshHangUpReward(idle.waveId != 0 && ServerNow() - idle.HangUpBeginTime() > idle.HangUpTimePool());
   }
@@ -159,11 +161,18 @@ class SceneUIPanel : public UIPanelCtrlBase, public CityLabels {
     for (const auto& label : connectorList_) label->InitStatus(*level_);
     level_->FitCamera();
   }
+  void CheckCompetitionTop1() {
+    const auto champion = CompetitionDataCenter::State().topOneMsg;
+    competition_top1_title->SetActive(champion != nullptr);
+    if (champion) competition_top1_name->SetText(champion->topOne);
+  }
   void OnCameraMoved(Vec2) { SynchronizePos(); }
   void OnScreenResolutionChanged() { level_->FitCamera(); }
   void RefreshHangUpReward(bool isFull) { hangUpBubble->SetActive(isFull); }
 
   Field<Node> hangUpBubble{"hangUpBubble"};
+  Field<Node> competition_top1_title{"competition_top1_title"};  // holds the name
+  Field<UILabel> competition_top1_name{"competition_top1_name"};
   std::vector<Ref<SceneUIConnector>> connectorList_;
   Ref<CityLevel> level_;
 };

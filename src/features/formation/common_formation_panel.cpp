@@ -133,6 +133,7 @@ class CommonFormationPanel : public UIPanelCtrlBase {
       ids.push_back(hero->heroServerData->heroId);
     }
     totalPowerLbl->SetNumValue(static_cast<double>(power));
+    match->ShowOdds(request_, power);
     heroCount->SetText(Format("{0}/{1}", ids.size(), plan_.usable));
     ShowHalo(*myAuroraSp, ids, true);
   }

@@ -2,6 +2,7 @@
 
 #include "data/campaign/battle_field_data_center.h"
 #include "data/items/rewards.h"
+#include "data/mines/mineral_data_center.h"
 #include "data/mirror.h"
 #include "engine/scene/component_class.h"
 #include "engine/text.h"
@@ -43,6 +44,14 @@ void MatchCard::Show(const Request& request, const ModeRule& mode) {
       mode.opponent != ModeRule::Opponent::None && request.opponent && request.opponent->roleId != 0;
   opponentRoot->SetActive(has_opponent);
   if (has_opponent) ShowOpponent(*request.opponent, mode);
+}
+
+void MatchCard::ShowOdds(const Request& request, int64_t ownPower) {
+  constexpr const char* kPlates[] = {"ui/plate_red", "ui/plate_dark", "ui/plate_teal"};  // by Strength
+  const bool compares = request.opponent && request.tag != CommonFormation::PVPFormaionTag_EliteCopy;
+  enemyPowerfulBg->SetSprite(
+      kPlates[compares ? MineralDataCenter::GetFightBasedTypeDynamic(request.opponent->fight, ownPower)
+                       : MineralDataCenter::kSimilar]);
 }
 
 void MatchCard::ShowFirstWin(const Request& request) {

@@ -12,6 +12,7 @@ namespace game::formation {
 class MatchCard : public Component {
  public:
   void Show(const Request& request, const ModeRule& mode);
+  void ShowOdds(const Request& request, int64_t ownPower);  // colours the opponent's power
 
  private:
   void ShowFirstWin(const Request& request);
@@ -24,6 +25,7 @@ class MatchCard : public Component {
   Field<Node> opponentRoot{"opponentRoot"};
   Field<PlayerTag> opponent{"opponent"};
   Field<UILabel> opponentPowerLbl{"opponentPowerLbl"};
+  Field<UISprite> enemyPowerfulBg{"enemyPowerfulBg"};
   Field<UISprite> oppoAuroraSp{"oppoAuroraSp"};
   Field<Node> opponentFormationGrid{"opponentFormationGrid"};
 };

@@ -111,6 +111,20 @@ TEST_F(CityTest, TheMailDotFollowsTheServer) {
   EXPECT_FALSE(IsShown("bottomGroup/mail/MailHaveNew/dot"));
 }
 
+TEST_F(CityTest, LastWeeksLadderPlaceAndTheChampionAreShown) {
+  Answer("GC_Update_OpenFunction", R"({"openFunctionList": [{"openFunctionId": 131}]})");
+  for (const auto& [ahead, shown] : {std::pair("-1, -2", true), {"-1, -2, -3", false}}) {
+    Answer("GC_LastWeek_Rank_Data", Join(R"({"uid": [)", ahead, ", ", RoleDataCenter::Info().roleKey, "]}"));
+    EXPECT_EQ(IsShown("face/headFrameCtrl/headIconFrame"), shown) << ahead;
+  }
+
+  EXPECT_FALSE(IsShown("arena/competition_top1_title"));
+  Answer("GC_TopOne_Info", R"({"topOne": "Wick"})");
+  Tap("bottomGroup/mail");
+  Close(UIPanelDefine::MailPanel);
+  EXPECT_THAT(Texts("arena/competition_top1_title"), Contains("Wick"));
+}
+
 TEST_F(CityTest, ABuildingIsEnteredByItsWallsOrItsLabel) {
   Pan(-1000);
   TapAndWait("SceneUIPanelCity/post");

@@ -5,10 +5,12 @@
 #include "data/heroes/hero_data_center.h"
 #include "engine/input.h"
 #include "engine/ui/dump.h"
+#include "engine/ui/sprite.h"
 #include "features/formation/halo_panel.h"
 #include "features/formation/team_draft.h"
 #include "panels/BattleFormationPanel.h"
 #include "panels/FormationPanel.h"
+#include "panels/MineralFormationPanel.h"
 #include "shell/screen_slot.h"
 #include "support/game_test.h"
 
@@ -55,6 +57,21 @@ class FormationTest : public GameTest {
   }
   int fights = 0;
 };
+
+TEST_F(FormationTest, TheOpponentsPowerIsColouredByTheOdds) {
+  const std::pair<int64_t, std::string_view> cases[] = {{1'000'000'000, "ui/plate_red"},
+                                                        {1, "ui/plate_teal"}};
+  CommonFormation::SaveFormation(CommonFormation::PVPFormationTag_ArenaNew, {5001}, false, false, true);
+  for (const auto& [power, plate] : cases) {
+    const auto rival = MakeShared<MineralMaster>();
+    rival->roleId = 1;
+    rival->fight = power;
+    formation::Open({.tag = std::string(CommonFormation::PVPFormationTag_ArenaNew), .opponent = rival});
+    Settle();
+    EXPECT_EQ(Find("enemyPowerfulBg").GetComponent<UISprite>()->SpriteName(), plate);
+    Close(UIPanelDefine::MineralFormationPanel);
+  }
+}
 
 TEST_F(FormationTest, AnEditedTeamIsSavedOnceAndKept) {
   OpenForFight();
