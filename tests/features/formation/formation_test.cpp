@@ -61,7 +61,8 @@ class FormationTest : public GameTest {
 TEST_F(FormationTest, TheOpponentsPowerIsColouredByTheOdds) {
   const std::pair<int64_t, std::string_view> cases[] = {{1'000'000'000, "ui/plate_red"},
                                                         {1, "ui/plate_teal"}};
-  CommonFormation::SaveFormation(CommonFormation::PVPFormationTag_ArenaNew, {5001}, false, false, true);
+  CommonFormation::SaveFormation(CommonFormation::PVPFormationTag_ArenaNew, CommonFormation::Keys{5001},
+                                 false, false, true);
   for (const auto& [power, plate] : cases) {
     const auto rival = MakeShared<MineralMaster>();
     rival->roleId = 1;
