@@ -99,11 +99,7 @@ std::optional<std::vector<GridIndexVector2>> EliteTranscriptDataCenter::Calculat
   if (!run || next >= run->ColumnCount(levelId)) return {};
   const int32_t height = run->HeightOf(levelId, curPosX), next_height = run->HeightOf(levelId, next);
   if (height == next_height) return {};
-  std::vector<GridIndexVector2> cells;
-  for (const int32_t row : {curPosY, next_height < height ? curPosY - 1 : curPosY + 1}) {
-    if (row >= 0 && row < next_height) cells.push_back({next, row});
-  }
-  return cells;
+  return CellsAhead({curPosX, curPosY}, height, next_height);
 }
 
 bool EliteTranscriptDataCenter::isCurGridNextGrid(const GridData& data) {

@@ -13,6 +13,15 @@ struct GridIndexVector2 {
   int32_t x = 0, y = 0;  // column, row; the treasure search has them the other way round
 };
 
+// The one or two cells of the next line of a honeycomb that touch this one. The lines differ in length.
+inline std::vector<GridIndexVector2> CellsAhead(GridIndexVector2 cell, int64_t length, int64_t next_length) {
+  std::vector<GridIndexVector2> cells;
+  for (const int32_t y : {cell.y, next_length < length ? cell.y - 1 : cell.y + 1}) {
+    if (y >= 0 && y < next_length) cells.push_back({cell.x + 1, y});
+  }
+  return cells;
+}
+
 // One cell of a layer.
 struct GridData : Record {
   static constexpr int32_t kFight = 1, kCollection = 8;  // of gridType

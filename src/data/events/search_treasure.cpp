@@ -147,12 +147,7 @@ std::vector<GridIndexVector2> SearchTreasureActivityDataCenter::CalculateNextMee
   const auto& rows = Data().mapAllDatas.mapDataDic;
   const auto row = rows.find(curPosX), next = rows.find(curPosX + 1);
   if (row == rows.end() || next == rows.end() || row->second.size() == next->second.size()) return {};
-  const int32_t aside = next->second.size() < row->second.size() ? -1 : 1;
-  std::vector<GridIndexVector2> reachable;
-  for (const int32_t column : {curPosY, curPosY + aside}) {
-    if (column >= 0 && column < std::ssize(next->second)) reachable.push_back({curPosX + 1, column});
-  }
-  return reachable;
+  return CellsAhead({curPosX, curPosY}, std::ssize(row->second), std::ssize(next->second));
 }
 
 bool SearchTreasureActivityDataCenter::IsEndTaskActivity() { return Data().taskEndTime < ServerNow(); }
