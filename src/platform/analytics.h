@@ -19,6 +19,8 @@ enum class PublisherEvent : int32_t {
   NoticeClosedByPlayer = 14,
   LoginChecked = 15,
   CampaignMap = 16,
+  RecruitedOnce = 22,
+  RecruitedTen = 23,
   OnlineRewardClaimed = 27
 };
 

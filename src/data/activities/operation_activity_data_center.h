@@ -126,6 +126,7 @@ class OperationActivityDataCenter {
   static void ShowStaticDataActivityDetail(const Shared<GC_ResetCopy_ActivityInfo_Msg>& msg);
   static void GC_Show_Activity_Gift(const Shared<GC_Show_Activity_Gift_Msg>& msg);
   static bool IsPopGmGift();
+  static void MarkGmGiftsShown();
   static Ptr<const FunctionTemplateVO> GetFunctionTemplateVOByFuncId(int32_t funcId);  // by its TypeID
   // Opens the limited offers at the gift whose pop-up is due, if there is one and the guide allows it.
   static void OpenPendingLimitOffer(std::string_view opener);

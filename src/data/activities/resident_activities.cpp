@@ -268,6 +268,12 @@ bool OperationActivityDataCenter::IsPopGmGift() {
   });
 }
 
+void OperationActivityDataCenter::MarkGmGiftsShown() {
+  auto shown = nlohmann::json::array();
+  for (const auto& gift : State().giftBagDataByGM) shown.push_back(Join(gift->giftId, "-", gift->surplusTime));
+  kOperatorGiftsShown.Set(shown.dump());
+}
+
 Ptr<const FunctionTemplateVO> OperationActivityDataCenter::GetFunctionTemplateVOByFuncId(int32_t funcId) {
   return FirstBy<&FunctionTemplateVO::TypeID>(funcId);
 }

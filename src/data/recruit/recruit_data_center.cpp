@@ -88,6 +88,7 @@ void RecruitDataCenter::HeroRecruit(const Shared<GC_Hero_Recruit_Msg>& msg) {
 }
 
 void RecruitDataCenter::TenHeroRecruitUpdateData(const Shared<GC_Hero_Recruit_Msg>& msg) {
+  if (recruit->batch == RecruitState::Batch::Abandoned) return;
   recruit->sequence.AddBatch(*msg->recruitHeroList);
   Publish(EmDataType::RECRUIT_HERO_TEN, {msg});
 }
@@ -150,19 +151,22 @@ EmRecruitMovieType RecruitDataCenter::ChooseRecruitResultMovie(Heroes herosGaine
 }
 
 void RecruitDataCenter::UpdataRecruitHeroStatus() {
-  if (recruit->sequence.TakeRequest()) RequestTenHeroRecruit();
+  if (recruit->batch == RecruitState::Batch::None && recruit->sequence.TakeRequest()) RequestTenHeroRecruit();
 }
 
 void RecruitDataCenter::RequestTenHeroRecruit() {
   const auto row = PubFreeTemplateVODataCenter::GetTemplateVO(kSequenceRecruit, true);
   if (!row) return recruit->sequence.End();
+  recruit->batch = RecruitState::Batch::UnderWay;
   RecruitCGMessage::CG_Hero_Recruit(row->ID, row->systemType, 0, recruit->sequence.isUseDiamond,
                                     kShownAsSequence, true, [](RequestEnd end) {
-                                      if (end != RequestEnd::Done) recruit->sequence.End();
+                                      const auto batch = std::exchange(recruit->batch, RecruitState::Batch::None);
+ if (end != RequestEnd::Done && batch == RecruitState::Batch::UnderWay) recruit->sequence.End();
                                     });
 }
 
 void RecruitDataCenter::ClearTenRecruitData() {
+  if (recruit->batch == RecruitState::Batch::UnderWay) recruit->batch = RecruitState::Batch::Abandoned;
   recruit->sequence = {};
   recruit->sequence.recruitStatus = TenRecruitStatus::WAIT;
   recruit->sequence.recruitResultStatus = RecruitResultStatus::WAIT;

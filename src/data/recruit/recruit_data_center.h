@@ -37,6 +37,8 @@ struct RecruitState {
   bool isOpenLimitRecruitVip = false;
   bool tenTimesTipIsClose = false;
   DrawSequence sequence;
+  // An abandoned batch belongs to a sequence that was cleared while its request was under way.
+  enum class Batch { None, UnderWay, Abandoned } batch = Batch::None;
 };
 
 // Drawing heroes: what a draw costs, and what it brought.
@@ -61,6 +63,8 @@ class RecruitDataCenter {
   static int32_t GetTopRecruitEnableVIP(bool isUseItem);
 
   static bool IsHero(int32_t isFragment) { return isFragment == static_cast<int32_t>(EmRecruitItem::Hero); }
+  // The hero row that a hero or a fragment belongs to.
+  static int32_t HeroOf(const RecruitHeroInfo& info) { return IsHero(info.isFragment) ? info.heroId : info.heroId / 100; }
   static int32_t FindMaxRarity(Heroes herosGainedList);
   static EmRecruitMovieType ChooseRecruitResultMovie(Heroes herosGainedList, bool isOne);
 

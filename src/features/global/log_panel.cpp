@@ -3,6 +3,7 @@
 
 #include "core/lifetime.h"
 #include "data/cross_alliance/cross_alliance_data_center.h"
+#include "data/recruit/recruit_data_center.h"
 #include "engine/ui/progress_bar.h"
 #include "engine/ui/toggle.h"
 #include "features/global/public/dialogs.h"
@@ -37,6 +38,7 @@ constexpr Reminder kReminders[] = {
      [](bool ticked) {
        if (ticked) CrossAllianceDataCenter::SetFirstDoWhat("CrossAlliance_FightBeforTip");
      }},
+    {"City/RecruitUIpanel", "Notice_DontRemind", [](bool ticked) { RecruitDataCenter::State().tenTimesTipIsClose = ticked; }},
     {"City/DirectionalRecruitEntranceUIpanel", "Summon_tentimes_tip01", [](bool ticked) {
        if (ticked) PlayerPreferEntries::SetInt("Diamond_Summon_Tentimes", 1);
      }}};

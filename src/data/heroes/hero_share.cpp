@@ -1,0 +1,48 @@
+#include "data/heroes/hero_share.h"
+
+#include "core/lifetime.h"
+#include "data/heroes/hero_data_center.h"
+#include "data/open_panels.h"
+#include "data/role/role_data_center.h"
+#include "panels/TalkPanel.h"
+#include "shell/pop_tips.h"
+#include "shell/texts.h"
+#include "tables/rows/functions.h"
+#include "tables/rows/waves.h"
+#include "tables/rows/heroes.h"
+
+namespace game {
+namespace {
+
+PerLogin<int64_t> shared_hero_key;
+
+std::string ChatClosedText(const NewFunctionTemplateVO& chat) {
+  if (chat.openLv != 0) return TextOf("ChatSystemNotOpen", chat.openLv);
+  const auto wave = BattleNormalSetVODataCenter::GetTemplateVO(chat.openWave, false);
+  return wave ? TextOf("ChatSystemNotOpen_Wave", TextOf(wave->levelInfoName)) : "";
+}
+
+}  // namespace
+
+bool CheckCanShare() {
+  const auto chat = NewFunctionTemplateVODataCenter::GetTemplateVO(static_cast<int32_t>(EmFunctionID::Chat), false);
+  if (!chat || RoleDataCenter::IsFunctionOpened(EmFunctionID::Chat)) return true;
+  UIPopTipsManager::PopText(ChatClosedText(*chat));
+  return false;
+}
+
+void ShareHero(int64_t heroKey, bool showSource) {
+  *shared_hero_key = 0;
+  std::string text;
+  if (const auto hero = HeroDataCenter::GetHeroDataByKey(heroKey); hero && hero->heroTmpl) {
+    text = Join("[", TextOf(hero->heroTmpl->nameType), "]");
+    const int32_t source = hero->heroServerData->sourceId;
+    if (showSource && source > 0) text += TextOf(Join("HeroSource_", source));
+  }
+  OpenLocalPanel(UIPanelDefine::TalkPanel, {text});
+  *shared_hero_key = heroKey;
+}
+
+int64_t& shareHeroKey() { return *shared_hero_key; }
+
+}  // namespace game

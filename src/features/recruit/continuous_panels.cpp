@@ -1,0 +1,214 @@
+#include "data/heroes/hero_data_center.h"
+#include "data/open_panels.h"
+#include "data/role/role_data_center.h"
+#include "engine/ui/label.h"
+#include "engine/ui/scroll_view.h"
+#include "features/recruit/egg_panels.h"
+#include "features/recruit/recruit_rules.h"
+#include "features/recruit/result_cards.h"
+#include "panels/UITenRecruitHeroPanel.h"
+#include "panels/UITenRecruitHeroPopPanel.h"
+#include "shell/format_number.h"
+#include "shell/texts.h"
+#include "tables/rows/recruit.h"
+#include "ui/framework/panels/panel_class.h"
+#include "ui/framework/panels/panel_sample.h"
+#include "ui/widgets/buttons/count_stepper.h"
+#include "ui/widgets/grid/super_grid.h"
+#include "ui/widgets/heroes/hero_show.h"
+#include "ui/widgets/items/price.h"
+
+namespace game::recruit {
+namespace {
+
+// Asks how many batches of ten to draw.
+class UITenRecruitHeroPopPanel : public UIPanelCtrlBase {
+ public:
+  void OnOpen(const Args&) override {
+    const auto row = PoolRow(IdOf(EmRecruitType::Senior10));
+    if (!row) return ClosePanel();
+    unit_ = PriceOf(*row);
+    costIcon->ShowGain(unit_);
+    stepper->onChange = {this, &UITenRecruitHeroPopPanel::RefreshUI};
+    stepper->onLimit = {this, &UITenRecruitHeroPopPanel::ExplainLimit};
+    stepper->Reset(0, TimesAffordable(unit_.Owned(), unit_.count), 0);
+  }
+  void OnClickSureBtn() {
+    const int64_t batches = stepper->Count();
+    if (batches < 1) {
+      if (unit_.Check()) PopKey("continuousRecruitment18");
+      return;
+    }
+    if (RoleDataCenter::GetHeroBagCount() < batches * kHeroesInBatch + HeroDataCenter::GetHeroBagCuryNum()) {
+      return PopKey("continuousRecruitment19");
+    }
+    OpenLocalPanel(UIPanelDefine::UITenRecruitHeroPanel, {batches, IsUseDiamond()});
+    ClosePanel();
+  }
+
+ private:
+  bool IsUseDiamond() const { return unit_.kind == EItemType::Diamond; }
+  void RefreshUI() { ownCount->SetText(Join("X", MUtils::FormatNumber(unit_.Times(stepper->Count()).count))); }
+  void ExplainLimit(CountStepper::Limit limit) {
+    const std::string_view lacking = IsUseDiamond() ? "continuousRecruitment17" : "continuousRecruitment16";
+    switch (limit) {
+      using enum CountStepper::Limit;
+      case LessAtMin:
+      case MinAtMin: return PopKey("continuousRecruitment15");
+      case MoreAtMax: return PopKey(lacking);
+      case MaxAtMax: return PopKey(stepper->Count() > 0 ? "continuousRecruitment14" : lacking);
+      case TypedBelowMin: return PopKey("continuousRecruitment18");
+      case TypedAboveMax: return;
+    }
+  }
+
+  Field<CountStepper> stepper{"stepper"};
+  Field<PriceCtrl> costIcon{"costIcon"};
+  Field<UILabel> ownCount{"ownCount"};
+  Cost unit_;
+};
+
+class UITenRecruitHeroItem : public UISuperGridItemCtrl {
+ public:
+  void SetInfo() override {
+    const auto& batch = Data<AllRecruitHeroData>()->recruitHeroData;
+    times->SetText(std::to_string(info->mDataIndex + 1));
+    size_t index = 0;
+    for (auto* card : node().GetComponentsInChildren<UIRecruitPreviewItem>(Inactive::Include)) {
+      card->SetShown(index < batch.size());
+      if (index == batch.size()) continue;
+      card->SetData(batch[index++]);
+      card->PlayBackEffect();
+    }
+  }
+
+ private:
+  Field<UILabel> times{"times"};
+};
+
+// Draws one batch after another, until all are done, one fails or the player pauses.
+class UITenRecruitHeroPanel : public UIPanelCtrlBase {
+ public:
+  void OnOpen(const Args& args) override {
+    if (args.size() < 2) return;
+    ClearData();
+    Run().allRecruitTimes = args[0].As<int64_t>();
+    Run().isUseDiamond = args[1].As<bool>();
+    Run().showRecruitResult = {this, &UITenRecruitHeroPanel::ShowOneRecruitHero};
+    Run().showHeroFinish = {this, &UITenRecruitHeroPanel::ShowHeroFinish};
+    Run().recruitStatus = TenRecruitStatus::START;
+    isRolling_ = true;
+    uiContainer->SetActive(true);
+    recruitGrid->SetInfoList(Run().allRecruitHeroData, recruitItem, {.bResetPos = true});
+    recruitGrid->scrollview()->onDragStarted.AddOnce(this, &UITenRecruitHeroPanel::OnDragStart);
+    recruitGrid->scrollview()->onDragMovingToTheEnd.AddOnce(this, &UITenRecruitHeroPanel::OnListMoveToEndNotification);
+    Listen(EmDataType::RECRUIT_HERO_TEN, &UITenRecruitHeroPanel::RecruitHeroTen);
+    InitUI();
+  }
+  void OnClose() override { ClearData(); }
+  void OnUpdate() override {
+    RecruitDataCenter::UpdataRecruitHeroStatus();
+    RecruitDataCenter::UpdateShowRecruitResultStatus();
+  }
+
+  void OnClickPause() {
+    TenRecruitStatus& status = Run().recruitStatus;
+    if (status == TenRecruitStatus::END) return ClosePanel();
+    if (status == TenRecruitStatus::WAIT) {
+      status = TenRecruitStatus::PAUSE;
+    } else if (status == TenRecruitStatus::PAUSE) {
+      status = TenRecruitStatus::WAIT;
+      if (Run().recruitResultStatus == RecruitResultStatus::PAUSE) StartNextBatch();
+    }
+    InitUI();
+  }
+  void ShowNextEntry() { Run().recruitResultStatus = RecruitResultStatus::SHOW; }
+
+ private:
+  static constexpr size_t kRowsInSight = 3;
+  static DrawSequence& Run() { return RecruitDataCenter::State().sequence; }
+
+  void ClearData() {
+    StopRoutines();
+    showHeroCtrl->Hide();
+    RecruitDataCenter::ClearTenRecruitData();
+  }
+
+  void InitUI() {
+    const auto row = PoolRow(IdOf(EmRecruitType::Senior10));
+    if (!row) return;
+    Cost owned = Run().isUseDiamond ? Cost(EItemType::Diamond, 0, 0) : Cost(row->itmeType, row->itmeID, 0);
+    owned.count = owned.Owned();
+    ownCount->ShowGain(owned);
+    recruitTimes->SetText(Join(TextOf("continuousRecruitment12"), " ", Run().curRecruitTimes, "/", Run().allRecruitTimes));
+    const TenRecruitStatus status = Run().recruitStatus;
+    pauseBtn->SetActive(status == TenRecruitStatus::PAUSE);
+    finishBtn->SetActive(status == TenRecruitStatus::END);
+    startBtn->SetActive(status != TenRecruitStatus::PAUSE && status != TenRecruitStatus::END);
+  }
+
+  void RecruitHeroTen() {
+    if (Run().curShowIndex == 0 && !Run().allRecruitHeroData.empty()) ShowNextEntry();
+  }
+
+  void ShowOneRecruitHero(const Shared<RecruitHeroInfo>& info) {
+    if (EmRecruitItem{info->isFragment} == EmRecruitItem::Egg) return OpenEgg(info, node());
+    if (!UIRecruitResultShowHeroCtrl::IsWorthShowing(*info)) return ShowNextEntry();
+    uiContainer->SetActive(false);
+    showHeroCtrl->Show(info, {this, &UITenRecruitHeroPanel::OnAHeroShowFinished});
+  }
+  void OnAHeroShowFinished() {
+    uiContainer->SetActive(true);
+    showHeroCtrl->Hide();
+    ShowNextEntry();
+  }
+
+  void ShowHeroFinish(bool isContinue) {
+    InitUI();
+    const auto& batches = Run().allRecruitHeroData;
+    recruitGrid->SetInfoList(batches, recruitItem);
+    recruitGrid->scrollview()->disableDrag = batches.size() <= kRowsInSight;
+    if (isRolling_ && !batches.empty()) recruitGrid->SelectItem(static_cast<int>(batches.size()) - 1);
+    if (isContinue) StartRoutine(RestBetweenBatches());
+  }
+  Routine RestBetweenBatches() {
+    co_await RealSeconds(0.25);
+    if (Run().recruitStatus != TenRecruitStatus::PAUSE) {
+      StartNextBatch();
+    } else {
+      Run().recruitResultStatus = RecruitResultStatus::PAUSE;
+    }
+  }
+  // The presenting side leaves its pause too, so that a second resume cannot ask for the batch again.
+  static void StartNextBatch() {
+    Run().recruitStatus = TenRecruitStatus::START;
+    Run().recruitResultStatus = RecruitResultStatus::WAIT;
+  }
+
+  void OnDragStart() { isRolling_ = false; }
+  void OnListMoveToEndNotification(bool isDown) { isRolling_ = isDown; }
+
+  Field<PriceCtrl> ownCount{"ownCount"};
+  Field<UILabel> recruitTimes{"recruitTimes"};
+  Field<Node> startBtn{"startBtn"};
+  Field<Node> pauseBtn{"pauseBtn"};
+  Field<Node> finishBtn{"finishBtn"};
+  Field<UISuperGrid> recruitGrid{"recruitGrid"};
+  Field<UITenRecruitHeroItem> recruitItem{"recruitItem"};
+  Field<Node> uiContainer{"safeArea"};
+  Field<UIRecruitResultShowHeroCtrl> showHeroCtrl{"showHeroCtrl"};
+  bool isRolling_ = true;
+};
+
+const PanelClass<UITenRecruitHeroPopPanel> kCountPanel(UIPanelDefine::UITenRecruitHeroPopPanel,
+                                                       {{"OnClickSureBtn", &UITenRecruitHeroPopPanel::OnClickSureBtn}});
+const PanelSample kCountSample(UIPanelDefine::UITenRecruitHeroPopPanel, {.player = "veteran"});
+const ComponentClass<UITenRecruitHeroItem> kBatchRowClass("UITenRecruitHeroItem");
+const PanelClass<UITenRecruitHeroPanel> kRunPanel(UIPanelDefine::UITenRecruitHeroPanel,
+                                                  {{"OnClickPause", &UITenRecruitHeroPanel::OnClickPause},
+                                                   {"OnEggFinishedCallback", &UITenRecruitHeroPanel::ShowNextEntry}});
+const PanelSample kRunSample(UIPanelDefine::UITenRecruitHeroPanel,
+                             {.player = "veteran", .args = [] { return Args{int64_t{2}, false}; }});
+
+}  // namespace
+}  // namespace game::recruit

@@ -1,0 +1,153 @@
+#include "data/open_panels.h"
+#include "data/publish.h"
+#include "data/recruit/horoscope_data_center.h"
+#include "data/role/role_data_center.h"
+#include "engine/ui/label.h"
+#include "features/recruit/faction_recruit.h"
+#include "features/recruit/public/recruit_page.h"
+#include "features/recruit/recruit_movie.h"
+#include "features/recruit/recruit_rules.h"
+#include "panels/DirectionalRecruitPanel.h"
+#include "panels/SubstitutionRecruitPanel.h"
+#include "shell/audio_manager.h"
+#include "shell/pop_tips.h"
+#include "shell/texts.h"
+#include "tables/rows/functions.h"
+#include "tables/rows/constants.h"
+#include "tables/static_data_center.h"
+#include "ui/framework/panels/panel_class.h"
+#include "ui/framework/panels/panel_sample.h"
+#include "ui/framework/prefs/player_prefer_entries.h"
+#include "ui/widgets/buttons/tabs.h"
+#include "ui/widgets/effects/particle_effect.h"
+#include "ui/widgets/pictures/texture_ctrl.h"
+
+namespace game::recruit {
+namespace {
+
+// The camps' pools with a second of ceremony before the request.
+class DesignatedRecruitCtrl : public UIRecruitDirectionalCtrl {
+ public:
+  void SetRecruitLimitCount(int32_t count) override {
+    curRecruitLimitCountLab->SetText(
+        TextOf("recruitmentRestrictions4", count, StaticDataCenter::GetConstVO()->recruitmentRestrictions2));
+  }
+
+ protected:
+  Routine Prelude() override {
+    AudioMgr::PlaySound(AudioMgr::ZHIHUISHUSOUND);
+    node().FindInTree(Join("recruitEffect ", curFaction_))->GetComponent<UIParticleEffect>()->Play();
+    co_await RealSeconds(1);
+  }
+};
+
+class UIDesignatedRecruitPanel : public RecruitHost {
+ public:
+  void OnOpen(const Args& args) override {
+    RecruitHost::OnOpen(args);
+    RecruitCGMessage::CG_Show_Recruit(true);
+    Watch(EmDataType::RECRUIT_SHOW, &UIDesignatedRecruitPanel::RecruitShow);
+    previousIndex_ = -1;
+    Tell(kHoroscopeTab, &RecruitTabPage::OnOpen);
+    Tell(kStatueTab, &RecruitTabPage::OnOpen);
+    tabCtrl->OnTabSelected = {this, &UIDesignatedRecruitPanel::SelectPage};
+    tabCtrl->CheckTabCanSelected = {this, &UIDesignatedRecruitPanel::CheckTab};
+    tabCtrl->SelectTab(FirstTab(args));
+    tabCtrl->cellList[kHoroscopeTab]->SetGray(!IsHoroscopeOpen());
+    tabCtrl->cellList[kStatueTab]->SetGray(!RoleDataCenter::IsFunctionOpened(EmFunctionID::PantheonLoot));
+    recruitGo->OpenPanel();
+    bgTexture->SetTexture(kBackdrop);
+    RecruitDataCenter::State().recruitType = RecruitType::ProphetTree;
+  }
+  void OnUpdate() override { zheZhao->SetActive(recruitGo->Waiting()); }
+  void CloseClick() override {
+    if (recruitGo->CheckNotWaiting()) UIPanelCtrlBase::CloseClick();
+  }
+  void OnClose() override {
+    HideAllPanel();
+    Tell(kHoroscopeTab, &RecruitTabPage::OnClose);
+    Tell(kStatueTab, &RecruitTabPage::OnClose);
+    recruitGo->ClosePanel();
+  }
+
+  void OnMaskClick() { recruitGo->CheckNotWaiting(); }
+  void OnZhiHuanBtnClick() {
+    if (!recruitGo->CheckNotWaiting()) return;
+    ClosePanel();
+    OpenLocalPanel(UIPanelDefine::SubstitutionRecruitPanel);
+  }
+  void OnHelpBtnClick() { ShowHelp("Help_DirectionalRecruitEntranceUIpanel01"); }
+
+ private:
+  enum Tab { kRecruitTab, kHoroscopeTab, kStatueTab, kTabs };
+  static constexpr int32_t kBackdrop = 9500010;
+  static bool IsHoroscopeOpen() { return HoroscopeDataCenter::State().HoroscopeOpenState == 1; }
+
+  // The horoscope introduces itself once; otherwise the player returns to the tab he left.
+  static int FirstTab(const Args& args) {
+    const int asked = !args.empty() && args[0].Is<int32_t>() ? args[0].As<int32_t>() : -1;
+    if (asked >= 0) return asked < kTabs ? asked : kRecruitTab;
+    if (IsHoroscopeOpen() && PlayerPreferEntries::HoroscopeOpen.Get() == 0) {
+      PlayerPreferEntries::HoroscopeOpen.Set(1);
+      return kHoroscopeTab;
+    }
+    const int saved = PlayerPreferEntries::HoroscopeSelectIndex.Get();
+    return saved >= 0 && saved < kTabs ? saved : kRecruitTab;
+  }
+
+  Node& PageNode(int tab) const {
+    return tab == kHoroscopeTab ? *horoscopePanel : tab == kStatueTab ? *statueFrame : recruitGo->node();
+  }
+  void Tell(int tab, void (RecruitTabPage::*step)()) const {
+    if (const auto page = PageNode(tab).GetComponentInChildren<RecruitTabPage>(Inactive::Include)) ((*page).*step)();
+  }
+  void HideAllPanel() {
+    if (previousIndex_ >= 0) Tell(previousIndex_, &RecruitTabPage::HidePanel);
+    previousIndex_ = -1;
+  }
+
+  void CheckTab(int tab) {
+    if (!recruitGo->CheckNotWaiting()) return;
+    if (tab == kStatueTab && !RoleDataCenter::IsFunctionOpenedAndShowTips(EmFunctionID::PantheonLoot)) return;
+    if (tab != kHoroscopeTab || IsHoroscopeOpen()) return tabCtrl->SelectTab(tab);
+    const auto row = NewFunctionTemplateVODataCenter::GetTemplateVO(static_cast<int32_t>(EmFunctionID::Horoscope), false);
+    if (row) UIPopTipsManager::PopText(TextOf("vowTips23", row->openWave, row->openVIP));
+  }
+
+  void SelectPage(int tab) {
+    constexpr std::string_view kTitles[] = {"DirectionalRecruitEntranceUIpanel_title", "vowTips3", "statueTips32"};
+    titleLabel->SetText(TextOf(kTitles[tab]));
+    if (tab == previousIndex_) return;
+    HideAllPanel();
+    for (int each = 0; each < kTabs; ++each) PageNode(each).SetActive(each == tab);
+    Tell(tab, &RecruitTabPage::ShowPanel);
+    if (tab == kHoroscopeTab) Publish(EmDataType::HoroscopeOpenState, {0});
+    previousIndex_ = HoroscopeDataCenter::State().SelectTabIndex = tab;
+    PlayerPreferEntries::HoroscopeSelectIndex.Set(tab);
+  }
+
+  void RecruitShow() {
+    if (const auto state = RecruitDataCenter::State().recruitData) recruitGo->SetRecruitLimitCount(state->treeCount);
+  }
+
+  Field<UILabel> titleLabel{"title"};
+  Field<UITabCtrl> tabCtrl{"tabCtrl"};
+  Field<DesignatedRecruitCtrl> recruitGo{"recruitGo"};
+  Field<Node> horoscopePanel{"horoscopePanel"};
+  Field<Node> statueFrame{"statueFrame"};
+  Field<Node> zheZhao{"zheZhao"};  // takes the touches during a draw
+  Field<UITextureCtrl> bgTexture{"bgTexture"};
+  int previousIndex_ = -1;
+};
+
+const ComponentClass<DesignatedRecruitCtrl> kDesignatedCtrlClass(
+    "DesignatedRecruitCtrl", {{"OnOnceBtnClick", &DesignatedRecruitCtrl::OnOnceBtnClick},
+                              {"OnTenBtnClick", &DesignatedRecruitCtrl::OnTenBtnClick}});
+const PanelClass<UIDesignatedRecruitPanel> kDesignatedPanel(
+    UIPanelDefine::DirectionalRecruitPanel, {{"OnMaskClick", &UIDesignatedRecruitPanel::OnMaskClick},
+                                             {"OnZhiHuanBtnClick", &UIDesignatedRecruitPanel::OnZhiHuanBtnClick},
+                                             {"OnHelpBtnClick", &UIDesignatedRecruitPanel::OnHelpBtnClick}});
+const PanelSample kDesignatedSample(UIPanelDefine::DirectionalRecruitPanel, {.player = "veteran"});
+
+}  // namespace
+}  // namespace game::recruit

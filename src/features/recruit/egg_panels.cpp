@@ -1,0 +1,137 @@
+#include "features/recruit/egg_panels.h"
+
+#include "data/open_panels.h"
+#include "data/recruit/recruit_data_center.h"
+#include "data/recruit/recruit_egg.h"
+#include "engine/ui/label.h"
+#include "engine/ui/tween.h"
+#include "features/recruit/recruit_rules.h"
+#include "panels/CommonRewardPanel.h"
+#include "panels/RecruitPanel.h"
+#include "panels/UIRecruitEggOpenPanel.h"
+#include "panels/UIRecruitEggPanel.h"
+#include "shell/audio_manager.h"
+#include "shell/server_clock.h"
+#include "ui/framework/panels/panel_class.h"
+#include "ui/framework/panels/panel_sample.h"
+#include "ui/widgets/effects/particle_effect.h"
+
+namespace game::recruit {
+namespace {
+
+class UIRecruitEggPanel : public UIPanelCtrlBase {
+ public:
+  void OnOpen(const Args& args) override {
+    if (args.size() != 1) return;
+    gotoBtn->SetActive(args[0].As<int32_t>() == 1);
+    const auto& egg = RecruitEggDataCenter::State();
+    activityTime->SetText(PeriodText("heroEgg6", egg.activityStartTime, egg.activityEndTime));
+  }
+  void OnGotoBtn() {
+    RecruitEggDataCenter::State().curTriggerType = RecruitEggDataCenter::TriggerType::AUTO_GOTO;
+    if (CheckNoDebt(kRecruitFunction)) OpenLocalPanel(UIPanelDefine::RecruitPanel);
+  }
+
+ private:
+  Field<UILabel> activityTime{"activityTime"};
+  Field<Node> gotoBtn{"gotoBtn"};
+};
+
+class UIRecruitEggOpenPanel : public UIPanelCtrlBase {
+ public:
+  void OnOpen(const Args& args) override {
+    isCanClick_ = rewards_shown_ = false;
+    tips->SetShown(false);
+    if (args.size() != 2) return;
+    showItemCtrl_ = args[0].Is<Ref<Node>>() ? args[0].As<Ref<Node>>() : Ref<Node>();
+    functionName_ = args[1].Is<std::string>() ? args[1].As<std::string>() : "";
+    Listen(EmDataType::CommonRewardPanelClose, &UIRecruitEggOpenPanel::CommonRewardPanelClose);
+    StartRoutine(ShowAnimation());
+  }
+  // However the panel closes, its opener goes on.
+  void OnClose() override {
+    const std::string method = std::exchange(functionName_, "");
+    const Ref<Node> opener = std::exchange(showItemCtrl_, nullptr);
+    if (opener && !method.empty()) opener->Send(method);
+  }
+  void OnClickBg() {
+    if (std::exchange(isCanClick_, false)) StartRoutine(ShowOpenAnimation());
+  }
+
+ private:
+  static constexpr int32_t kShakeSound = 200017, kOpenSound = 210008;
+
+  void Rock(float degrees, float seconds) {
+    egg->SetAngles({});
+    auto& rocking = TweenRotation::Start(*egg, seconds, {0, 0, degrees});
+    rocking.from = Vec3{0, 0, -degrees};
+    rocking.style = TweenStyle::PingPong;
+    rocking.easing = Easing::EaseInOut;
+  }
+
+  Routine ShowAnimation() {
+    effectShow->Play();
+    effectShow2->Play();
+    egg->SetScale(0);
+    TweenScale::Start(*egg, 0.5f, {1, 1, 1}).easing = Easing::Overshoot;
+    co_await RealSeconds(0.5);
+    Rock(5, 0.5f);
+    co_await RealSeconds(0.5);
+    tips->SetShown(true);
+    isCanClick_ = true;
+  }
+
+  Routine ShowOpenAnimation() {
+    tips->SetShown(false);
+    AudioMgr::PlaySound(kShakeSound);
+    Rock(12, 0.07f);
+    TweenScale::Start(*egg, 0.8f, {1.3f, 1.3f, 1}).easing = Easing::EaseIn;
+    co_await RealSeconds(0.8);
+    egg->SetScale(0);
+    AudioMgr::PlaySound(kOpenSound);
+    effectOpen->Play();
+    co_await RealSeconds(0.5);
+    const auto opened = RecruitEggDataCenter::State().recruitEggData;
+    if (!opened || opened->heroGiftList->empty()) {
+      ClosePanel();
+      co_return;
+    }
+    rewards_shown_ = true;
+    OpenGlobalPanel(UIPanelDefine::CommonRewardPanel, {opened->heroGiftList});
+  }
+
+  void CommonRewardPanelClose() {
+    if (rewards_shown_) ClosePanel();
+  }
+
+  Field<UILabel> tips{"tips"};
+  Field<Node> egg{"egg"};
+  Field<UIParticleEffect> effectOpen{"effectOpen"};
+  Field<UIParticleEffect> effectShow{"effectShow"};
+  Field<UIParticleEffect> effectShow2{"effectShow2"};
+  Ref<Node> showItemCtrl_;
+  std::string functionName_;
+  bool isCanClick_ = false;
+  bool rewards_shown_ = false;
+};
+
+const PanelClass<UIRecruitEggPanel> kEggPanel(UIPanelDefine::UIRecruitEggPanel,
+                                              {{"OnGotoBtn", &UIRecruitEggPanel::OnGotoBtn}});
+const PanelSample kEggSample(UIPanelDefine::UIRecruitEggPanel, {.args = [] {
+                               constexpr int64_t kWeek = 7 * 86'400'000;
+                               RecruitEggDataCenter::State().activityStartTime = ServerNow();
+                               RecruitEggDataCenter::State().activityEndTime = ServerNow() + kWeek;
+                               return Args{1};
+                             }});
+const PanelClass<UIRecruitEggOpenPanel> kEggOpenPanel(UIPanelDefine::UIRecruitEggOpenPanel,
+                                                      {{"OnClickBg", &UIRecruitEggOpenPanel::OnClickBg}});
+const PanelSample kEggOpenSample(UIPanelDefine::UIRecruitEggOpenPanel, {.args = [] { return Args{nullptr, ""}; }});
+
+}  // namespace
+
+void OpenEgg(const Shared<RecruitHeroInfo>& egg, Node& opener) {
+  RecruitEggDataCenter::State().recruitEggData = egg;
+  OpenLocalPanel(UIPanelDefine::UIRecruitEggOpenPanel, {&opener, "OnEggFinishedCallback"});
+}
+
+}  // namespace game::recruit

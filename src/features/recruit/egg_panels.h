@@ -1,0 +1,11 @@
+#pragma once
+
+#include "engine/scene/node.h"
+#include "protocol/recruit.h"
+
+namespace game::recruit {
+
+// Shows the opening of this egg. The opener's "OnEggFinishedCallback" is called when that panel closes.
+void OpenEgg(const Shared<RecruitHeroInfo>& egg, Node& opener);
+
+}  // namespace game::recruit

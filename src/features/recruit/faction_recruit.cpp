@@ -1,0 +1,89 @@
+#include "features/recruit/faction_recruit.h"
+
+#include "data/open_panels.h"
+#include "engine/ui/label.h"
+#include "engine/ui/tween.h"
+#include "features/recruit/recruit_rules.h"
+#include "panels/RecruitResultPanel.h"
+#include "shell/audio_manager.h"
+#include "shell/texts.h"
+#include "tables/rows/constants.h"
+#include "tables/rows/recruit.h"
+#include "tables/static_data_center.h"
+#include "ui/widgets/items/price.h"
+
+namespace game::recruit {
+
+static const ComponentClass<RecruitFactionItem> kFactionItemClass("RecruitFactionItem",
+                                                                  {{"OnClick", &RecruitFactionItem::OnClick}});
+static const ComponentClass<UIRecruitDirectionalCtrl> kDirectionalClass(
+    "UIRecruitDirectionalCtrl", {{"OnOnceBtnClick", &UIRecruitDirectionalCtrl::OnOnceBtnClick},
+                                 {"OnTenBtnClick", &UIRecruitDirectionalCtrl::OnTenBtnClick}});
+
+void RecruitFactionItem::SetInfo(int32_t faction, Callback<int32_t> callback) {
+  faction_ = faction;
+  callback_ = std::move(callback);
+}
+
+void RecruitFactionItem::SetSelect(bool state) {
+  unSelect->SetActive(!state);
+  select->SetActive(state);
+  const float scale = state ? 1 : 0.7f;
+  TweenScale::Start(node(), 0.3f, {scale, scale, 1}).easing = Easing::EaseOut;
+}
+
+void UIRecruitDirectionalCtrl::OpenPanel() {
+  int32_t faction = 0;
+  for (auto* picture : node().GetComponentsInChildren<RecruitFactionItem>(Inactive::Include)) {
+    picture->SetInfo(++faction, {this, &UIRecruitDirectionalCtrl::OnFactionPicClick});
+  }
+  OnFactionPicClick(kFactions);
+}
+
+void UIRecruitDirectionalCtrl::ClosePanel() {
+  CheckNotWaiting();
+  RecruitDataCenter::State().curPlayRectuitID = 0;
+  RecruitDataCenter::State().recruitType = RecruitType::None;
+  curFaction_ = 0;
+}
+
+void UIRecruitDirectionalCtrl::SetRecruitLimitCount(int32_t count) {
+  curRecruitLimitCountLab->SetText(
+      TextOf("recruitmentRestrictions3", count, StaticDataCenter::GetConstVO()->recruitmentRestrictions1));
+}
+
+void UIRecruitDirectionalCtrl::OnFactionPicClick(int32_t faction) {
+  curFaction_ = faction;
+  int32_t each = 0;
+  for (auto* picture : node().GetComponentsInChildren<RecruitFactionItem>(Inactive::Include)) {
+    picture->SetSelect(++each == faction);
+  }
+  const auto row = PoolRow(FactionRecruitId(faction, false));
+  if (!row) return;
+  const Cost once(row->itmeType, row->itmeID, row->itmeNum);
+  consume1->Show(once);
+  consume10->Show(once.Times(kHeroesInBatch));
+}
+
+bool UIRecruitDirectionalCtrl::CheckNotWaiting() {
+  if (Waiting()) PopKey("DirectionalRecruitUIpanel_waitServBack");
+  return !Waiting();
+}
+
+void UIRecruitDirectionalCtrl::RecruitHero(bool ten) {
+  if (!CheckNoDebt(kCampRecruitFunction) || curFaction_ == 0 || !CheckNotWaiting()) return;
+  CloseLocalPanel(UIPanelDefine::RecruitResultPanel);
+  const auto row = PoolRow(FactionRecruitId(curFaction_, ten));
+  if (!row || !CheckHeroRoom(row->itmeNum) || !Cost(row->itmeType, row->itmeID, row->itmeNum).Check()) return;
+  RecruitState& state = RecruitDataCenter::State();
+  state.curPlayRectuitID = row->ID;
+  state.againCallback = state.againTenCallback = {this, &UIRecruitDirectionalCtrl::AgainRecruitHero};
+  Draw(row->ID, false, false);
+}
+
+Routine UIRecruitDirectionalCtrl::Celebrate(Shared<GC_Hero_Recruit_Msg> answer) {
+  AudioMgr::PlaySound(AudioMgr::ZHIHUISHUSOUND);
+  return UIRecruitBaseCtrl::Celebrate(std::move(answer));
+}
+
+}  // namespace game::recruit

@@ -1,0 +1,87 @@
+#include "features/recruit/newbie_up_view.h"
+
+#include "data/open_panels.h"
+#include "data/recruit/newbie_up.h"
+#include "engine/ui/label.h"
+#include "features/recruit/recruit_rules.h"
+#include "panels/NBOnTrackPanel.h"
+#include "shell/format_time.h"
+#include "shell/texts.h"
+#include "tables/rows/events.h"
+#include "ui/widgets/grid/super_grid.h"
+#include "ui/widgets/pictures/image_ctrl.h"
+#include "ui/widgets/texts/count_down_timer.h"
+
+namespace game::recruit {
+
+static const ComponentClass<UINewbieUpView> kNewbieUpViewClass(
+    "UINewbieUpView", {{"OnClickChangeHero", &UINewbieUpView::OnClickChangeHero},
+                       {"OnClickEmpty", &UINewbieUpView::OnClickChangeHero},
+                       {"OnClickHelp", &UINewbieUpView::OnClickHelp}});
+
+void UINewbieUpView::OnOpen(const Ref<Node>& closeObj) {
+  closeObj_ = closeObj;
+  subscriptions_.Listen(EmDataType::NewbieUpInit, this, &UINewbieUpView::HandleNewbieUp);
+}
+
+void UINewbieUpView::HandleNewbieUp() {
+  const bool open = NewbieUpControl::CheckNewbieUpIsOpen();
+  parentGo->SetActive(open);
+  closeObj_->SetActive(!open);
+  if (!open) return;
+  remainSummonLabel->SetText(NewbieUpControl::IsInfinityPool()
+                                 ? TextOf("nbOnTrack_26")
+                                 : TextOf("nbOnTrack_20", NewbieUpControl::GetRemainCount()));
+  if (!ShowGroup()) return;
+  StartCountdown();
+  ShowTitle();
+}
+
+bool UINewbieUpView::ShowGroup() {
+  const bool endless = NewbieUpControl::IsInfinityPool();
+  const bool empty = endless || NewbieUpControl::IsNoChoiceHeroCamp();
+  emptyGo->SetActive(empty);
+  scrollView->SetActive(!empty);
+  if (empty) {
+    const auto row = NewbieUpControl::GetConTemplate();
+    if (row) iconCtrl->SetImage(endless ? row->randomHeroIconID : row->emptyHeroIconID);
+    return true;
+  }
+  superGrid->ClearObjList(false);
+  const auto group = NewbieUpControl::GetCurrentSelectHero();
+  if (!group) return false;
+  superGrid->SetInfoList(group->GetItemInfoList(), gridItem);
+  superGrid->SetItemCallbackAction({this, [this](UISuperGridItemCtrl&) { OnClickChangeHero(); }});
+  return true;
+}
+
+void UINewbieUpView::StartCountdown() {
+  if (!NewbieUpControl::IsInfinityPool() && NewbieUpControl::IsNoChoiceHeroCamp()) {
+    countdown->SetIsTime(false);
+    return countdown->SetText(TextOf("nbOnTrack_99"));
+  }
+  countdown->SetShowTimeFunc([](int64_t left, UILabel& label) {
+    label.SetText(TextOf("nbOnTrack_16", MUtils::GetHourMinuteSecondByWipeOutThier(left)));
+  });
+  countdown->StartCountDown(NewbieUpControl::GetCountdown(), {this, [this] { countdown->SetText("00:00:00"); }});
+}
+
+void UINewbieUpView::ShowTitle() {
+  const int32_t recruits = NewbieUpControl::GetRecruitCount();
+  const NewbieTier tier = NewbieTierOf(recruits);
+  titlebg_Gold->SetActive(tier.gold);
+  titlebg_Purple->SetActive(!tier.gold);
+  title_front->SetText(TextOf(tier.title));
+  title_front->SetGradient(true, Color::Hex(tier.gold ? 0xFFD236 : 0xF36CF1), Color::Hex(0xFEFEFE));
+  title_TotalCount->SetText(TextOf(tier.total, recruits, tier.goal));
+  title_TotalCount->SetShown(recruits >= 0);  // the unlimited pool counts nothing
+}
+
+void UINewbieUpView::OnClickChangeHero() {
+  if (!NewbieUpControl::CheckNewbieUpIsOpen()) return PopKey("airShip62");
+  OpenLocalPanel(UIPanelDefine::NBOnTrackPanel);
+}
+
+void UINewbieUpView::OnClickHelp() { ShowHelp("nbOnTrack_15"); }
+
+}  // namespace game::recruit

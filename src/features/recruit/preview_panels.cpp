@@ -1,0 +1,74 @@
+#include <algorithm>
+
+#include "data/open_panels.h"
+#include "features/recruit/recruit_rules.h"
+#include "features/recruit/recruit_widgets.h"
+#include "panels/HeroAttributePanel.h"
+#include "panels/RecruitHeroGradePanel.h"
+#include "panels/RecruitPreviewPanel.h"
+#include "shell/guide.h"
+#include "tables/rows/constants.h"
+#include "tables/rows/heroes.h"
+#include "tables/rows/recruit.h"
+#include "tables/static_data_center.h"
+#include "ui/framework/panels/panel_class.h"
+#include "ui/widgets/buttons/tabs.h"
+#include "ui/widgets/grid/super_grid.h"
+
+namespace game::recruit {
+namespace {
+
+std::vector<Ptr<const HeroTemplateVO>> HeroesOfPool(int32_t recruitType) {
+  std::vector<Ptr<const HeroTemplateVO>> heroes;
+  for (const auto& entry : RecruityPreviewTemplateVODataCenter::All()) {
+    if (entry.recruitType != recruitType) continue;
+    if (const auto row = HeroTemplateVODataCenter::GetTemplateVO(entry.heroId, true)) heroes.push_back(row);
+  }
+  std::ranges::sort(heroes, [](const auto& a, const auto& b) { return ComesFirstInPreview(*a, *b); });
+  return heroes;
+}
+
+class UIRecruitPreviewPanel : public UIPanelCtrlBase {
+ public:
+  void OnOpen(const Args& args) override {
+    if (args.size() == 1) greenRankGo->SetActive(args[0].As<int32_t>() > 0);
+    tabCtrl->OnTabSelected = {this, &UIRecruitPreviewPanel::ShowPool};
+    tabCtrl->SelectTab(0);
+  }
+
+ private:
+  void ShowPool(int tab) {
+    heroItemGrid->SetInfoList(HeroesOfPool(tab + 1), heroItemPerfab, {.bResetPos = true});
+    heroItemGrid->SetItemCallbackAction([](UISuperGridItemCtrl& cell) {
+      OpenGlobalPanel(UIPanelDefine::HeroAttributePanel, {1, cell.Data<HeroTemplateVO>()->heroID});
+    });
+  }
+
+  Field<UITabCtrl> tabCtrl{"tabCtrl"};
+  Field<UISuperGrid> heroItemGrid{"heroItemGrid"};
+  Field<UIRecruitResultItem> heroItemPerfab{"heroItemPerfab"};
+  Field<Node> greenRankGo{"greenRankGo"};
+};
+
+class UIRecruitHeroGradePanel : public UIPanelCtrlBase {
+ public:
+  void OnOpen(const Args&) override {
+    const auto constants = StaticDataCenter::GetConstVO();
+    const int32_t ids[] = {constants->greenHeroID, constants->blueHeroID, constants->purpleHeroID1, constants->purpleHeroID2};
+    const auto heroList = node().GetComponentsInChildren<UIRecruitResultHero>(Inactive::Include);
+    for (size_t i = 0; i < std::min(heroList.size(), std::size(ids)); ++i) {
+      heroList[i]->SetData(HeroTemplateVODataCenter::GetTemplateVO(ids[i], true));
+    }
+  }
+  void CloseClick() override {
+    ClosePanel();
+    BeginnersGuideLogic::ProcessEvent(EmGuideEvent::ClosePanelViaClickScreenBlank);
+  }
+};
+
+const PanelClass<UIRecruitPreviewPanel> kPreviewPanel(UIPanelDefine::RecruitPreviewPanel);
+const PanelClass<UIRecruitHeroGradePanel> kGradePanel(UIPanelDefine::RecruitHeroGradePanel,
+                                                      {{"OnClick", &UIRecruitHeroGradePanel::CloseClick}});
+
+}  // namespace
+}  // namespace game::recruit

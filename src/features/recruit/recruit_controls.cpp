@@ -1,0 +1,171 @@
+#include "features/recruit/public/recruit_controls.h"
+
+#include "data/open_panels.h"
+#include "data/recruit/recruit_data_center.h"
+#include "features/recruit/recruit_movie.h"
+#include "features/recruit/recruit_rules.h"
+#include "panels/RecruitPanel.h"
+#include "panels/RecruitResultPanel.h"
+#include "platform/analytics.h"
+#include "protocol/send.h"
+#include "shell/ask.h"
+#include "engine/ui/label.h"
+#include "shell/format_time.h"
+#include "shell/texts.h"
+#include "tables/rows/recruit.h"
+#include "ui/framework/dots/dot_widgets.h"
+#include "ui/widgets/items/price.h"
+#include "ui/widgets/pictures/image_ctrl.h"
+#include "ui/widgets/texts/count_down_timer.h"
+
+namespace game::recruit {
+namespace {
+
+constexpr int32_t kFirstTenImage = 9090224;
+constexpr double kItemCtrlShowSeconds = 2.8;
+
+bool IsFreeNow(const PubFreeTemplateVO& row) {
+  const auto info = RecruitDataCenter::GetRecruitInfo(row.ID);
+  return row.freeCD > 0 && info && RecruitDataCenter::GetFreeCountdown(*info) == 0;
+}
+
+// Decided at the press: a cool-down may have ended since the prices were drawn.
+int32_t PaysWithDiamonds(EmRecruitType type) {
+  const auto row = PoolRow(IdOf(type));
+  return row && !IsFreeNow(*row) && PriceOf(*row).kind == EItemType::Diamond;
+}
+
+void ReportPaidDraw(EmRecruitType type) {
+  if (type == EmRecruitType::Senior) Analytics::Get().SendAnalyticsEvt(PublisherEvent::RecruitedOnce);
+  if (type == EmRecruitType::Senior10) Analytics::Get().SendAnalyticsEvt(PublisherEvent::RecruitedTen);
+}
+
+}  // namespace
+
+bool UIRecruitBaseCtrl::Waiting() { return Drawing() && !Drawing()->Done(); }
+
+void UIRecruitBaseCtrl::Draw(int32_t recruitId, bool free, bool with_diamonds) {
+  if (!Waiting()) Drawing() = StartRoutine(RunDraw(recruitId, free, with_diamonds));
+}
+
+Routine UIRecruitBaseCtrl::RunDraw(int32_t recruitId, bool free, bool with_diamonds) {
+  const auto row = PoolRow(recruitId);
+  if (!row) co_return;
+  CloseLocalPanel(UIPanelDefine::RecruitResultPanel);
+  if (!free) ReportPaidDraw(EmRecruitType{recruitId});
+  Routine prelude = Prelude();
+  co_await std::move(prelude);
+
+  const auto asking = Send<GC_Hero_Recruit_Msg>(RecruitCGMessage::CG_Hero_Recruit, row->ID, row->systemType,
+                                                int32_t{free}, int32_t{with_diamonds}, 0);
+  const auto drawn = co_await asking;
+  if (!drawn) co_return;
+  Routine celebration = Celebrate(drawn.answer);
+  co_await std::move(celebration);
+  OpenLocalPanel(UIPanelDefine::RecruitResultPanel, {drawn.answer});
+}
+
+Routine UIRecruitBaseCtrl::Celebrate(Shared<GC_Hero_Recruit_Msg> answer) {
+  RecruitDataCenter::State().recruitType = recruit_type_;
+  return node().GetComponentInParent<RecruitHost>()->ShowRecruitMovie(std::move(answer));
+}
+
+Shared<RoutineRun>& UIRecruitBaseCtrl::Drawing() { return node().GetComponentInParent<RecruitHost>()->drawing; }
+
+void OnceAndTenCtrl::SetData() {
+  const auto once = PoolRow(IdOf(recruitOnceID)), ten = PoolRow(IdOf(recruitTenTimesID));
+  if (!once || !ten) return;
+  Cost owned(once->itmeType, once->itmeID, 0);
+  owned.count = owned.Owned();
+  consumeItem->ShowGain(owned);
+  const auto info = RecruitDataCenter::GetRecruitInfo(once->ID);
+  if (!info) return;
+  onceConsumeItem->Show(PriceOf(*once));
+  tenTimesConsumeItem->Show(PriceOf(*ten));
+  onceConsumeItem->SetShown(!IsFreeNow(*once));
+  onceConsumeFree->SetActive(IsFreeNow(*once));
+  ShowFreeCountdown(once->freeCD > 0 ? RecruitDataCenter::GetFreeCountdown(*info) : 0);
+}
+
+void OnceAndTenCtrl::OnPlayOnceBtnClicked() {
+  if (Waiting()) return;
+  MakeSureRecruitOne(PaysWithDiamonds(recruitOnceID));
+  if (const auto dot = node().GetComponent<UIRedPointServerDetail>()) dot->Show(false);
+}
+
+void OnceAndTenCtrl::OnPlayTenTimesBtnClicked() {
+  if (Waiting()) return;
+  isTenTimesTiped_ = false;
+  MakeSureRecruitTen(PaysWithDiamonds(recruitTenTimesID));
+}
+
+void OnceAndTenCtrl::MakeSureRecruitOne(int32_t useItemOrDiamond) {
+  if (!CheckNoDebt(kRecruitFunction) || !CheckHeroRoom(1)) return;
+  const int32_t once = IdOf(recruitOnceID);
+  bool free = false;
+  if (!CheckPrice(once, free, useItemOrDiamond, {this, &OnceAndTenCtrl::MakeSureRecruitOne},
+                  {this, &OnceAndTenCtrl::MakeSureRecruitTen})) {
+    return;
+  }
+  Draw(once, free, !free && useItemOrDiamond == 1);
+}
+
+void OnceAndTenCtrl::MakeSureRecruitTen(int32_t useItemOrDiamond) {
+  if (!CheckNoDebt(kRecruitFunction) || !CheckHeroRoom(kHeroesInBatch)) return;
+  const Callback<int32_t> once{this, &OnceAndTenCtrl::MakeSureRecruitOne}, ten{this, &OnceAndTenCtrl::MakeSureRecruitTen};
+  const bool repeats_once = recruitTenTimesID == EmRecruitType::Junior10 || recruitTenTimesID == EmRecruitType::Friendship10;
+  bool free = false;
+  if (!CheckPrice(IdOf(recruitTenTimesID), free, useItemOrDiamond, repeats_once ? once : ten,
+                  repeats_once ? ten : Callback<int32_t>())) {
+    return;
+  }
+  StartRoutine(AskAndDrawTen(free, useItemOrDiamond == 1));
+}
+
+bool OnceAndTenCtrl::CheckPrice(int32_t recruitId, bool& free, int32_t useItemOrDiamond, Callback<int32_t> again,
+                                Callback<int32_t> again_ten) {
+  if (repeats_by_button_) again = again_ten = {this, &OnceAndTenCtrl::AgainRecruitHero};
+  return RecruitDataCenter::PlayRecruit(recruitId, free, useItemOrDiamond == 1, again, again_ten,
+                                        IdOf(recruitOnceID), IdOf(recruitTenTimesID));
+}
+
+void OnceAndTenCtrl::AgainRecruitHero(int32_t type) {
+  if (type == 0) return OnPlayOnceBtnClicked();
+  OnPlayTenTimesBtnClicked();
+}
+
+Routine OnceAndTenCtrl::AskAndDrawTen(bool free, bool with_diamonds) {
+  if (!RecruitDataCenter::State().tenTimesTipIsClose && recruitTenTimesID != EmRecruitType::Junior10 &&
+      !std::exchange(isTenTimesTiped_, true)) {
+    Notice tip{.text = TextOf("RecruitTenTimeTip")};
+    tip.panelType = LogPanelType::type_02;
+    tip.remindType = UIPanelDefine::RecruitPanel;
+    const auto asking = Ask(std::move(tip));
+    const bool agreed = co_await asking;
+    if (!agreed) co_return;
+  }
+  Draw(IdOf(recruitTenTimesID), free, with_diamonds);
+}
+
+void TimedOnceAndTenCtrl::ShowFreeCountdown(int64_t milliseconds) {
+  countdownGroup->SetActive(milliseconds > 0);
+  if (milliseconds <= 0) return;
+  countdownLable->SetShowTimeFunc([](int64_t left, UILabel& label) { label.SetText(MUtils::GetHourMinuteSecondString(left)); });
+  countdownLable->StartCountDown(milliseconds, {this, &TimedOnceAndTenCtrl::SetData});
+}
+
+void UIRecruitItemCtrl::SetData() {
+  OnceAndTenCtrl::SetData();
+  const auto info = RecruitDataCenter::GetRecruitInfo(IdOf(recruitTenTimesID));
+  if (!info || !firstTenDiaTips) return;
+  firstTenDiaTips->SetActive(info->recruitCount == 0);
+  firstTenImage->SetImage(kFirstTenImage);
+}
+
+Routine UIRecruitItemCtrl::Celebrate(Shared<GC_Hero_Recruit_Msg>) { co_await RealSeconds(kItemCtrlShowSeconds); }
+
+static const ComponentClass<UIRecruitItemCtrl> kRecruitItemClass(
+    "UIRecruitItemCtrl", {{"OnPlayOnceBtnClicked", &UIRecruitItemCtrl::OnPlayOnceBtnClicked},
+                          {"OnPlayTenTimesBtnClicked", &UIRecruitItemCtrl::OnPlayTenTimesBtnClicked}});
+
+}  // namespace game::recruit

@@ -1,0 +1,51 @@
+#pragma once
+
+#include "ui/widgets/effects/particle_effect.h"
+#include "engine/ui/sprite.h"
+#include "ui/widgets/stage/model.h"
+#include "data/recruit/recruit_data_center.h"
+#include "ui/framework/panels/panel.h"
+
+namespace game::recruit {
+
+// The scene between a draw and its result: the curtain closes, a lantern lights up for each hero in the colour
+// of its rarity, and the curtain flies open on the shadow of the best one.
+class UIRecruitResultMoviePanel : public Component {
+ public:
+  // Ends at once for the type `none`, and early after a tap.
+  Routine ShowResult(EmRecruitMovieType type, Shared<GC_Hero_Recruit_Msg> answer);
+  void OnClick() { skipped_ = true; }
+
+ private:
+  Routine Hold(float share);  // of the whole movie
+  void SetStage(RecruitDataCenter::Heroes heroes);
+  void HangLanterns(size_t count);
+  void LightLantern(size_t index, const RecruitHeroInfo& hero);
+  void MoveCurtains(float gap, float time);
+
+  Field<float> seconds{"seconds", 3.6f};
+  Field<Node> curtainLeft{"curtainLeft"};
+  Field<Node> curtainRight{"curtainRight"};
+  Field<Node> lanterns{"lanterns"};
+  Field<Node> spotlights{"spotlights"};
+  Field<Node> reveal{"reveal"};
+  Field<UISprite> rays{"rays"};
+  Field<UIModel> shadow{"shadow"};
+  Field<UIParticleEffect> burst{"burst"};
+  Field<UIParticleEffect> confetti{"confetti"};
+  bool skipped_ = false;
+};
+
+// A panel with recruit controls.
+class RecruitHost : public UIPanelCtrlBase {
+ public:
+  Routine ShowRecruitMovie(Shared<GC_Hero_Recruit_Msg> answer);
+  void OnOpen(const Args&) override { moviePanel->SetShown(false); }
+
+  Shared<RoutineRun> drawing;
+
+ protected:
+  Field<UIRecruitResultMoviePanel> moviePanel{"moviePanel"};
+};
+
+}  // namespace game::recruit

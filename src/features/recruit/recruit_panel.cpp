@@ -1,0 +1,303 @@
+#include <algorithm>
+
+#include "data/activities/operation_activity_data_center.h"
+#include "data/open_panels.h"
+#include "data/recruit/newbie_up.h"
+#include "data/recruit/recruit_egg.h"
+#include "data/role/role_data_center.h"
+#include "engine/ui/label.h"
+#include "engine/ui/progress_bar.h"
+#include "engine/ui/scroll_view.h"
+#include "engine/ui/tween.h"
+#include "features/recruit/faction_recruit.h"
+#include "features/recruit/newbie_up_view.h"
+#include "features/recruit/recruit_movie.h"
+#include "features/recruit/recruit_rules.h"
+#include "panels/UIRechargePanel.h"
+#include "panels/RecruitPanel.h"
+#include "panels/RecruitPreviewPanel.h"
+#include "panels/UIHeroRecruitUpPopPanel.h"
+#include "panels/UIRecruitEggPanel.h"
+#include "panels/UITenRecruitHeroPopPanel.h"
+#include "protocol/system.h"
+#include "shell/audio_manager.h"
+#include "shell/guide.h"
+#include "shell/texts.h"
+#include "tables/rows/constants.h"
+#include "tables/rows/recruit.h"
+#include "tables/static_data_center.h"
+#include "ui/framework/panels/panel_class.h"
+#include "ui/widgets/grid/super_grid.h"
+#include "ui/widgets/money/money_bar.h"
+#include "ui/widgets/pictures/texture_ctrl.h"
+
+namespace game::recruit {
+namespace {
+
+class UIRecruitAdvanceCtrl : public TimedOnceAndTenCtrl {
+ public:
+  UIRecruitAdvanceCtrl() : TimedOnceAndTenCtrl(EmRecruitType::Senior, EmRecruitType::Senior10) {
+    repeats_by_button_ = true;
+  }
+
+  void OpenPanel() override {
+    newbieUpView->OnOpen(advanceTipObj);
+    newbieUpView->HandleNewbieUp();
+    subscriptions_.Listen(EmDataType::OperationActivityShowItemDetail, this, &UIRecruitAdvanceCtrl::RefreshItemDetail);
+    recruitUpFrame->SetActive(false);
+    RequestRecruitUpActivityData();
+    recruitEggFrame->SetActive(RecruitEggDataCenter::CheckActivityPopStatus());
+    const auto& egg = RecruitEggDataCenter::State();
+    recruitEggTime->SetText(PeriodText("heroEgg6", egg.activityStartTime, egg.activityEndTime));
+  }
+  void ClosePanel() override {
+    newbieUpView->OnClose();
+    subscriptions_.End();
+  }
+  void SetRecruitLimitCount(int32_t count) override {
+    curRecruitLimitCountLab->SetText(
+        TextOf("recruitmentRestrictions3", count, StaticDataCenter::GetConstVO()->recruitmentRestrictions1));
+  }
+
+ protected:
+  Routine Celebrate(Shared<GC_Hero_Recruit_Msg> answer) override {
+    if (NewbieUpControl::CheckNewbieUpIsOpen()) NewbierecruitupCGMessage::CG_Show_NewbieRecruit_Up_Info(true);
+    AudioMgr::PlaySound(AudioMgr::RECRUIT_SOUND);
+    return UIRecruitBaseCtrl::Celebrate(std::move(answer));
+  }
+
+ private:
+  void RefreshItemDetail() {
+    const auto heroes = OperationActivityDataCenter::IsRecruitUpOpen();
+    recruitUpFrame->SetActive(heroes.has_value());
+    if (!heroes) return;
+    recruitUpGrid->SetInfoList(*heroes, recruitHeroItemObj);
+    recruitUpGrid->SetItemCallbackAction(
+        [](UISuperGridItemCtrl&) { OpenLocalPanel(UIPanelDefine::UIHeroRecruitUpPopPanel, {false}); });
+    const auto activity = OperationActivityDataCenter::GetActivityByTYpe(ActivityType::NEWLIMIT_RECRUIT)->activityListData;
+    timeLab->SetText(PeriodText("heroUP2", activity->startTime, activity->endTime));
+  }
+
+  Field<UILabel> curRecruitLimitCountLab{"curRecruitLimitCountLab"};
+  Field<Node> advanceTipObj{"advanceTipObj"};
+  Field<UINewbieUpView> newbieUpView{"newbieUpView"};
+  Field<Node> recruitUpFrame{"recruitUpFrame"};
+  Field<UISuperGrid> recruitUpGrid{"recruitUpGrid"};
+  Field<Node> recruitHeroItemObj{"recruitHeroItemObj"};
+  Field<UILabel> timeLab{"timeLab"};
+  Field<Node> recruitEggFrame{"recruitEggFrame"};
+  Field<UILabel> recruitEggTime{"recruitEggTime"};
+  Subscriptions subscriptions_;
+};
+
+class UIRecruitFriendCtrl : public OnceAndTenCtrl {
+ public:
+  UIRecruitFriendCtrl() : OnceAndTenCtrl(EmRecruitType::Friendship, EmRecruitType::Friendship10) {}
+};
+
+class UIRecruitBottomTabItemCtrl : public UISuperGridItemCtrl {
+ public:
+  void SetInfo() override { SetSelectedState(*Data<int32_t>() == 1); }
+  void SetSelectedState(bool selected) override {
+    const Vec3 kNarrow{0.4f, 1, 1}, kWide{1, 1, 1};
+    constexpr float kSeconds = 0.2f;
+    CancelCall(&UIRecruitBottomTabItemCtrl::HideMark);
+    if (selected) select->SetActive(true);
+    select->SetScale(selected ? kNarrow : kWide);
+    TweenScale::Start(*select, kSeconds, selected ? kWide : kNarrow);
+    if (!selected) CallLater(&UIRecruitBottomTabItemCtrl::HideMark, kSeconds);
+  }
+
+ private:
+  void HideMark() { select->SetActive(false); }
+
+  Field<Node> select{"select"};
+};
+
+class UIRecruitBottomTabCtrl : public Component {
+ public:
+  void SetTabs(const std::vector<int32_t>& states) { grid->SetInfoList(states, itemTemplate); }
+  void NotifySelect(int index) { grid->NotifySelect(index); }
+
+ private:
+  Field<UISuperGrid> grid{"grid"};
+  Field<Node> itemTemplate{"itemTemplate"};
+};
+
+class UIRecruitPanel : public RecruitHost {
+ public:
+  UIRecruitPanel() {
+    isFullscreen = true;
+    showMoney = true;
+    manualShowMoney = true;
+  }
+
+  void OnOpen(const Args& args) override {
+    RecruitHost::OnOpen(args);
+    isNudgeRunning_ = false;
+    BuildStrip();
+    for (const auto& control : Controls()) control->OpenPanel();
+    SystemCGMessage::CG_OpenPanle(1, false);
+    RecruitCGMessage::CG_Show_Recruit(true);
+    for (const EmDataType type : {EmDataType::PLAYERINFO, EmDataType::ITEM_IN_SLOT, EmDataType::RECRUIT_SHOW}) {
+      Watch(type, &UIRecruitPanel::Redraw);
+    }
+  }
+  void OnResume() override { ChangeMoneyType(); }
+  void OnClose() override {
+    BeginnersGuideLogic::ProcessEvent(EmGuideEvent::ClosePanelViaClickScreenBlank);
+    for (const auto& control : Controls()) control->ClosePanel();
+  }
+
+  void OnClickLeft() { Nudge(1); }
+  void OnClickRight() { Nudge(-1); }
+  void OnEmHelpBtnClicked() {
+    if (const auto control = Centred()) ShowHelp(control->helpKey);
+  }
+  void OnPreviewBtnClick() { OpenLocalPanel(UIPanelDefine::RecruitPreviewPanel, {0}); }
+  void OnRechargeClick() {
+    if (RoleDataCenter::IsFunctionOpenedAndShowTips(EmFunctionID::Recharge)) OpenLocalPanel(UIPanelDefine::UIRechargePanel);
+  }
+  void OnClickContinueRecruitBtn() {
+    if (RoleDataCenter::IsFunctionOpenedAndShowTips(EmFunctionID::ContinuousRecruitHero) && CheckNoDebt(kRecruitFunction)) {
+      OpenLocalPanel(UIPanelDefine::UITenRecruitHeroPopPanel);
+    }
+  }
+  void OnClickRecruitEggHelpBtn() { OpenLocalPanel(UIPanelDefine::UIRecruitEggPanel, {0}); }
+
+ private:
+  using Control = Ref<UIRecruitBaseCtrl>;
+  static constexpr int32_t kAdvancedEntry = 1, kDirectionalEntry = 2, kScoreRow = 11;
+  static constexpr float kStripStep = 1800;  // wider than any screen
+
+  std::array<Control, 3> Controls() const { return {&*advanceRecruit, &*directionalRecruit, &*friendRecruit}; }
+  Control Centred() const { return curActiveIndex_ < ctrlList_.size() ? ctrlList_[curActiveIndex_] : Control(); }
+
+  void BuildStrip() {
+    ctrlList_.clear();
+    for (const auto& control : Controls()) control->SetShown(false);
+    for (const auto& row : recruitPanelOrderTemplateVODataCenter::All()) {
+      if (row.id == kAdvancedEntry) {
+        Place(&*advanceRecruit, row, EmRecruitType::Senior,
+              NewbieUpControl::CheckNewbieUpIsOpen() ? "nbOnTrack_15" : "Help_RecruitPanel");
+      } else if (row.id == kDirectionalEntry && RoleDataCenter::IsFunctionOpened(EmFunctionID::TreeOfProphet)) {
+        Place(&*directionalRecruit, row, EmRecruitType::DirectionRecruitA, "Help_DirectionalRecruitEntranceUIpanel01");
+      }
+    }
+    std::ranges::stable_sort(ctrlList_, {}, [](const Control& control) { return control->recruitCtrlOrder; });
+    std::vector<int32_t> tabs;
+    for (const auto& control : ctrlList_) {
+      control->node().SetPosition({kStripStep * static_cast<float>(tabs.size()), 0, 0});
+      tabs.push_back(tabs.empty());
+    }
+    bottomTabCtrl->SetTabs(tabs);
+    turners->SetActive(tabs.size() > 1);
+    scrollView->disableDrag = tabs.size() < 2;
+    scrollView->DisableSpring();
+    scrollView->MoveRelative(Vec3() - scrollView->node().Position());
+    childCtrl->onCenter.AddOnce(this, &UIRecruitPanel::OnCtrlCenter);
+    if (ctrlList_.empty()) return;
+    childCtrl->CenterOn(ctrlList_.front()->node());
+    OnCtrlCenter(ctrlList_.front()->node());
+  }
+
+  void Place(const Control& control, const recruitPanelOrderTemplateVO& row, EmRecruitType price, std::string_view help) {
+    const auto cost = PoolRow(IdOf(price));
+    control->recruitCtrlOrder = row.order;
+    control->background = row.iconID;
+    control->helpKey = help;
+    control->consumeId = cost ? cost->itmeID : 0;
+    control->SetShown(true);
+    ctrlList_.push_back(control);
+  }
+
+  void OnCtrlCenter(Node& child) {
+    const auto found = std::ranges::find(ctrlList_, &child, [](const Control& control) { return &control->node(); });
+    if (found == ctrlList_.end()) return;
+    curActiveIndex_ = static_cast<size_t>(found - ctrlList_.begin());
+    bottomTabCtrl->NotifySelect(static_cast<int>(curActiveIndex_));
+    bgTexture->SetTexture((*found)->background);
+    ChangeMoneyType();
+  }
+
+  void ChangeMoneyType() {
+    const auto control = Centred();
+    UIMoneyPanel::ShowMoneyCustom(*this, EItemType::Diamond, 0, EItemType::Silver, 0,
+                                  control ? EItemType::NormalItem : EItemType::None, control ? control->consumeId : 0);
+  }
+
+  void Redraw() {
+    UpdateScore();
+    for (const auto& control : Controls()) control->SetData();
+    if (const auto state = RecruitDataCenter::State().recruitData) {
+      advanceRecruit->SetRecruitLimitCount(state->valhallaCount);
+      directionalRecruit->SetRecruitLimitCount(state->treeCount);
+    }
+  }
+
+  void UpdateScore() {
+    const auto row = PoolRow(kScoreRow);
+    const int64_t target = row ? row->itmeNum : 0, score = RoleDataCenter::Resources().pubscore;
+    pubScore->SetValue(target > 0 ? std::clamp(static_cast<float>(score) / static_cast<float>(target), 0.0f, 1.0f) : 0);
+    lblScore->SetText(Join(score, "/", target));
+    reach->SetActive(score >= target);
+    unReach->SetActive(score < target);
+  }
+
+  void Nudge(int step) {
+    if (!ctrlList_.empty() && !std::exchange(isNudgeRunning_, true)) StartRoutine(RunNudge(step));
+  }
+
+  // The strip takes a run-up, passes the next control a little and settles on it.
+  Routine RunNudge(int step) {
+    const Vec3 unit{20.0f * static_cast<float>(step), 0, 0};
+    const float strength = childCtrl->springStrength;
+    scrollView->SpringTo(RestOf(*Centred()) + unit * 2, strength);
+    co_await Seconds(0.1);
+    const auto count = static_cast<int>(ctrlList_.size());
+    const Control next = ctrlList_[static_cast<size_t>((static_cast<int>(curActiveIndex_) + step + count) % count)];
+    childCtrl->CenterOn(next->node());
+    scrollView->SpringTo(RestOf(*next) + unit, strength);
+    co_await Seconds(0.8);
+    scrollView->SpringTo(RestOf(*Centred()), strength);
+    co_await Seconds(0.1);
+    isNudgeRunning_ = false;
+  }
+  static Vec3 RestOf(const UIRecruitBaseCtrl& control) { return Vec3() - control.node().Position(); }
+
+  Field<UIProgressBar> pubScore{"pubScore"};
+  Field<UILabel> lblScore{"lblScore"};
+  Field<Node> reach{"reach"};
+  Field<Node> unReach{"unReach"};
+  Field<UICenterOnChild> childCtrl{"childCtrl"};
+  Field<UIScrollView> scrollView{"strip"};
+  Field<Node> turners{"turners"};
+  Field<UIRecruitBottomTabCtrl> bottomTabCtrl{"bottomTabCtrl"};
+  Field<UIRecruitAdvanceCtrl> advanceRecruit{"advanceRecruit"};
+  Field<UIRecruitDirectionalCtrl> directionalRecruit{"directionalRecruit"};
+  Field<UIRecruitFriendCtrl> friendRecruit{"friendRecruit"};
+  Field<UITextureCtrl> bgTexture{"bgTexture"};
+  std::vector<Control> ctrlList_;
+  size_t curActiveIndex_ = 0;
+  bool isNudgeRunning_ = false;
+};
+
+const ComponentClass<UIRecruitAdvanceCtrl> kAdvanceClass(
+    "UIRecruitAdvanceCtrl", {{"OnPlayOnceBtnClicked", &UIRecruitAdvanceCtrl::OnPlayOnceBtnClicked},
+                             {"OnPlayTenTimesBtnClicked", &UIRecruitAdvanceCtrl::OnPlayTenTimesBtnClicked}});
+const ComponentClass<UIRecruitFriendCtrl> kFriendClass(
+    "UIRecruitFriendCtrl", {{"OnPlayOnceBtnClicked", &UIRecruitFriendCtrl::OnPlayOnceBtnClicked},
+                            {"OnPlayTenTimesBtnClicked", &UIRecruitFriendCtrl::OnPlayTenTimesBtnClicked}});
+const ComponentClass<UIRecruitBottomTabItemCtrl> kBottomTabItemClass("UIRecruitBottomTabItemCtrl");
+const ComponentClass<UIRecruitBottomTabCtrl> kBottomTabClass("UIRecruitBottomTabCtrl");
+const PanelClass<UIRecruitPanel> kRecruitPanel(
+    UIPanelDefine::RecruitPanel, {{"OnClickLeft", &UIRecruitPanel::OnClickLeft},
+                                  {"OnClickRight", &UIRecruitPanel::OnClickRight},
+                                  {"OnEmHelpBtnClicked", &UIRecruitPanel::OnEmHelpBtnClicked},
+                                  {"OnPreviewBtnClick", &UIRecruitPanel::OnPreviewBtnClick},
+                                  {"OnRechargeClick", &UIRecruitPanel::OnRechargeClick},
+                                  {"OnClickContinueRecruitBtn", &UIRecruitPanel::OnClickContinueRecruitBtn},
+                                  {"OnClickRecruitEggHelpBtn", &UIRecruitPanel::OnClickRecruitEggHelpBtn}});
+
+}  // namespace
+}  // namespace game::recruit

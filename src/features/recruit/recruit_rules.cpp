@@ -1,0 +1,87 @@
+#include "features/recruit/recruit_rules.h"
+
+#include <algorithm>
+#include <limits>
+
+#include "data/activities/operation_activity_data_center.h"
+#include "data/open_panels.h"
+#include "data/role/role_data_center.h"
+#include "panels/UIHelpPanel.h"
+#include "protocol/activity.h"
+#include "shell/format_time.h"
+#include "shell/pop_tips.h"
+#include "shell/server_clock.h"
+#include "shell/texts.h"
+#include "tables/rows/heroes.h"
+#include "tables/rows/recruit.h"
+#include "ui/widgets/heroes/hero_stars.h"
+
+namespace game::recruit {
+
+Ptr<const PubFreeTemplateVO> PoolRow(int32_t recruitId) {
+  const auto row = PubFreeTemplateVODataCenter::GetTemplateVO(recruitId, false);
+  if (!row) LogError("recruitID: ", recruitId, " is not in pubFreeTemplate!");
+  return row;
+}
+
+Cost PriceOf(const PubFreeTemplateVO& row) {
+  const Cost items(row.itmeType, row.itmeID, row.itmeNum);
+  return !items.Enough() && row.useDiamond > 0 ? Cost(EItemType::Diamond, 0, row.useDiamond) : items;
+}
+
+int64_t TimesAffordable(int64_t owned, int64_t price) {
+  return price > 0 ? std::clamp<int64_t>(owned / price, 0, std::numeric_limits<int32_t>::max()) : 0;
+}
+
+int32_t SubstitutionRowId(int32_t star, int32_t camp, bool same_faction) {
+  constexpr int32_t kFirstRow = 15;  // two rows for any faction, then two for each
+  if (star != 4 * kOneStar && star != 5 * kOneStar) return 0;
+  if (same_faction && (camp < 1 || camp > kFactions)) return 0;
+  return kFirstRow + 2 * (same_faction ? camp : 0) + (star == 5 * kOneStar);
+}
+
+bool ComesFirstInPreview(const HeroTemplateVO& a, const HeroTemplateVO& b) {
+  const auto rank = [](const HeroTemplateVO& row) {
+    constexpr int32_t heroTypeSortValue[] = {0, 3, 4, 2, 1};
+    const auto kind = static_cast<size_t>(row.heroType % 10);
+    return std::pair(kind < std::size(heroTypeSortValue) ? heroTypeSortValue[kind] : -1, row.heroID);
+  };
+  return rank(a) > rank(b);
+}
+
+NewbieTier NewbieTierOf(int32_t recruits) {
+  if (recruits >= 0 && recruits <= 9) return {"nbOnTrack_52", "nbOnTrack_54", 10, false};
+  if (recruits >= 10 && recruits <= 38) return {"nbOnTrack_53", "nbOnTrack_55", 40, true};
+  if (recruits >= 40 && recruits <= 1598) return {"nbOnTrack", "nbOnTrack_56", 1600, false};
+  return {"nbOnTrack", "nbOnTrack_58", 0, false};
+}
+
+bool CheckNoDebt(int32_t function) {
+  if (!RoleDataCenter::IsInPunished(function)) return true;
+  PopKey("diamondNegativeNumber1");
+  return false;
+}
+
+bool CheckHeroRoom(int32_t heroes) {
+  if (RoleDataCenter::GetHeroBagRemainNum() >= heroes) return true;
+  RoleDataCenter::ShowHeroBagBuy(true);
+  return false;
+}
+
+void PopKey(std::string_view key) { UIPopTipsManager::PopText(TextOf(key)); }
+
+void ShowHelp(std::string_view key) { OpenGlobalPanel(UIPanelDefine::UIHelpPanel, {TextOf(key)}); }
+
+std::string PeriodText(std::string_view key, int64_t start, int64_t end) {
+  const auto time = [](int64_t at) { return MUtils::GetTimeFormats(at, false, true, true, true, true, false, "/", " "); };
+  return Join(TextOf(key), time(start), "--", time(end));
+}
+
+bool RequestRecruitUpActivityData() {
+  const auto activity = OperationActivityDataCenter::GetActivityByTYpe(ActivityType::NEWLIMIT_RECRUIT);
+  if (!activity || ServerNow() >= activity->activityListData->endTime) return false;
+  ActivityCGMessage::CG_Show_ActivityDetail(activity->activityListData->activityId, false);
+  return true;
+}
+
+}  // namespace game::recruit

@@ -1,0 +1,57 @@
+#pragma once
+
+#include <cstdint>
+#include <string>
+#include <string_view>
+
+#include "data/items/cost.h"
+#include "features/recruit/public/recruit_controls.h"
+
+namespace game {
+struct HeroTemplateVO;
+struct PubFreeTemplateVO;
+}  // namespace game
+
+namespace game::recruit {
+
+constexpr int32_t kRecruitFunction = 3, kCampRecruitFunction = 150;
+constexpr int32_t kCampTicket = 1005, kSubstitutionItem = 1006;
+constexpr int32_t kHeroesInBatch = 10;
+
+constexpr int32_t IdOf(EmRecruitType type) { return static_cast<int32_t>(type); }
+Ptr<const PubFreeTemplateVO> PoolRow(int32_t recruitId);  // logs a missing one
+
+// The pool's item, or diamonds if the player lacks it and the row has such a price.
+Cost PriceOf(const PubFreeTemplateVO& row);
+// How often the player can pay it; 0 for what costs nothing.
+int64_t TimesAffordable(int64_t owned, int64_t price);
+
+constexpr int32_t kFactions = 3;
+constexpr int32_t FactionRecruitId(int32_t faction, bool ten) {
+  return IdOf(ten ? EmRecruitType::DirectionRecruitA10 : EmRecruitType::DirectionRecruitA) + faction - 1;
+}
+// The row that prices giving up a hero; 0 if none applies.
+int32_t SubstitutionRowId(int32_t star, int32_t camp, bool same_faction);
+
+// The order of the preview: by class, then higher ids first. Unknown classes come last.
+bool ComesFirstInPreview(const HeroTemplateVO& a, const HeroTemplateVO& b);
+
+// What a beginner's number of draws is working towards.
+struct NewbieTier {
+  std::string_view title, total;  // text keys
+  int32_t goal;
+  bool gold;
+};
+NewbieTier NewbieTierOf(int32_t recruits);
+
+// Each of these tells the player why if it returns false.
+bool CheckNoDebt(int32_t function);
+bool CheckHeroRoom(int32_t heroes);
+
+void PopKey(std::string_view key);
+void ShowHelp(std::string_view key);
+std::string PeriodText(std::string_view key, int64_t start, int64_t end);
+// Asks for the heroes of the recruit-up activity. False if it is not running.
+bool RequestRecruitUpActivityData();
+
+}  // namespace game::recruit

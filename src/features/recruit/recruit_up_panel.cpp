@@ -1,0 +1,87 @@
+#include "core/numbers.h"
+#include "data/activities/operation_activity_data_center.h"
+#include "data/open_panels.h"
+#include "engine/text.h"
+#include "engine/ui/label.h"
+#include "features/recruit/recruit_rules.h"
+#include "panels/RecruitPanel.h"
+#include "panels/UIHeroRecruitUpPopPanel.h"
+#include "shell/server_clock.h"
+#include "shell/texts.h"
+#include "tables/rows/recruit.h"
+#include "ui/framework/panels/panel_class.h"
+#include "ui/framework/panels/panel_sample.h"
+#include "ui/widgets/pictures/texture_ctrl.h"
+#include "ui/widgets/texts/count_down_timer.h"
+
+namespace game::recruit {
+namespace {
+
+class FavouredHeroSlot : public Component {
+ public:
+  void Show(const heroUpTemplateVO& row, int32_t hundredths_of_percent) {
+    SetShown(true);
+    hero->SetTexture(row.texture);
+    Node& holder = *hero->node().Parent();
+    const auto scale = static_cast<float>(row.gain1);
+    holder.SetPosition({static_cast<float>(row.distanceLeft1), static_cast<float>(row.distanceTop1), 0});
+    holder.SetScale({row.image == 0 ? -scale : scale, scale, scale});
+    heroName->SetText(TextOf(row.name));
+    probability->SetText(Format("{0}%", static_cast<float>(hundredths_of_percent) / 100));
+  }
+
+ private:
+  Field<UITextureCtrl> hero{"hero"};
+  Field<UILabel> heroName{"heroName"};
+  Field<UILabel> probability{"probability"};
+};
+
+class UIHeroRecruitPopPanel : public UIPanelCtrlBase {
+ public:
+  void OnOpen(const Args& args) override {
+    if (args.empty()) return;
+    gotoBtn->SetActive(args[0].As<bool>());
+    hero_1->SetShown(false);
+    hero_2->SetShown(false);
+    Listen(EmDataType::OperationActivityShowItemDetail, &UIHeroRecruitPopPanel::RefreshItemDetail);
+    if (!RequestRecruitUpActivityData()) ClosePanel();
+  }
+  void OnJumpClick() {
+    if (CheckNoDebt(kRecruitFunction)) OpenLocalPanel(UIPanelDefine::RecruitPanel);
+  }
+
+ private:
+  void RefreshItemDetail() {
+    const auto activity = OperationActivityDataCenter::GetActivityByTYpe(ActivityType::NEWLIMIT_RECRUIT);
+    if (!activity || !activity->activityItemDetail) return;
+    const auto detail = activity->activityItemDetail;
+    countDownTimer->SetShowTimeFunc([period = PeriodText("heroUP2", detail->startTime, detail->endTime)](
+                                        int64_t, UILabel& label) { label.SetText(period); });
+    countDownTimer->StartCountDown(detail->endTime - ServerNow(), {&Scope(), [this] { endTimer(); }});
+    const auto heroes = OperationActivityDataCenter::IsRecruitUpOpen();
+    if (!heroes || heroes->size() < 2) return;
+    for (const auto& entry : *heroes) {
+      const auto row = heroUpTemplateVODataCenter::GetTemplateVO(entry->itemId, false);
+      if (!row || (row->position != 0 && row->position != 1)) continue;
+      (row->position == 0 ? *hero_1 : *hero_2).Show(*row, MUtils::PraseInt(entry->comParam));
+    }
+  }
+  void endTimer() {
+    OperationActivityDataCenter::RemoveActivityFromList(ActivityType::NEWLIMIT_RECRUIT);
+    ClosePanel();
+  }
+
+  Field<UICountDownTimer> countDownTimer{"countDownTimer"};
+  Field<FavouredHeroSlot> hero_1{"hero_1"};
+  Field<FavouredHeroSlot> hero_2{"hero_2"};
+  Field<Node> gotoBtn{"gotoBtn"};
+};
+
+const ComponentClass<FavouredHeroSlot> kFavouredSlotClass("FavouredHeroSlot");
+const PanelClass<UIHeroRecruitPopPanel> kRecruitUpPanel(UIPanelDefine::UIHeroRecruitUpPopPanel,
+                                                        {{"OnJumpClick", &UIHeroRecruitPopPanel::OnJumpClick}});
+const PanelSample kRecruitUpSample(UIPanelDefine::UIHeroRecruitUpPopPanel,
+                                   {.player = "patron", .args = [] { return Args{true}; }});
+
+}  // namespace
+}  // namespace game::recruit

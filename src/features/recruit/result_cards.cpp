@@ -1,0 +1,127 @@
+#include "features/recruit/result_cards.h"
+
+#include "data/items/item_tips.h"
+#include "data/open_panels.h"
+#include "data/recruit/recruit_data_center.h"
+#include "engine/ui/label.h"
+#include "engine/ui/sprite.h"
+#include "features/recruit/recruit_rules.h"
+#include "panels/HeroAttributePanel.h"
+#include "shell/texts.h"
+#include "tables/rows/constants.h"
+#include "tables/rows/heroes.h"
+#include "tables/rows/recruit.h"
+#include "tables/static_data_center.h"
+#include "ui/widgets/effects/particle_effect.h"
+#include "ui/widgets/heroes/hero_show.h"
+#include "ui/widgets/heroes/hero_stars.h"
+#include "ui/widgets/items/item_marks.h"
+#include "ui/widgets/pictures/image_ctrl.h"
+
+namespace game::recruit {
+namespace {
+
+constexpr int32_t kShiningStar = 5 * kOneStar;
+constexpr std::string_view normalBackEffect = "UI_wupiguang_A", specialBackEffect = "UI_wupiguang_C";
+constexpr std::string_view kRarityEffects[] = {"RecruitResultUIpanel_choukalan_01", "RecruitResultUIpanel_choukazi_01",
+                                               "RecruitResultUIpanel_choukajin_01"};
+constexpr std::string_view kCampEffects[] = {"pangu_liuguang01", "ailisi_liuguang01", "laina_liuguang01",
+                                             "tianshi_liuguang01", "sadan_liuguang01"};
+
+// The names are counted from 1; any other number plays nothing.
+void PlayNumbered(UIParticleEffect& effect, std::span<const std::string_view> names, int32_t number) {
+  effect.Clear();
+  if (number < 1 || static_cast<size_t>(number) > names.size()) return;
+  effect.uiEffectName = std::string(names[static_cast<size_t>(number - 1)]);
+  effect.Play();
+}
+
+const ComponentClass<UIRecruitPreviewItem> kSmallCardClass("UIRecruitPreviewItem",
+                                                           {{"OnClick", &UIRecruitPreviewItem::OnClick}});
+const ComponentClass<UIRecruitPreviewLargeItem> kLargeCardClass("UIRecruitPreviewLargeItem",
+                                                                {{"OnClick", &UIRecruitPreviewLargeItem::OnClick}});
+
+}  // namespace
+
+bool RecruitCard::IsHero() const { return RecruitDataCenter::IsHero(myInfo_->isFragment); }
+bool RecruitCard::IsEgg() const { return EmRecruitItem{myInfo_->isFragment} == EmRecruitItem::Egg; }
+
+void RecruitCard::Fill(const Shared<RecruitHeroInfo>& info, int32_t HeroTemplateVO::*picture) {
+  myInfo_ = info;
+  heroTmpl_ = nullptr;
+  if (!IsEgg()) heroTmpl_ = HeroTemplateVODataCenter::GetTemplateVO(RecruitDataCenter::HeroOf(*info), false);
+  const bool fragment = !IsHero() && !IsEgg();
+  namelabel->SetShown(fragment);
+  namelabel->SetText(std::to_string(info->count));
+  fragmentBg->SetShown(fragment);
+
+  if (heroTmpl_) return ShowHero(heroTmpl_->star, (*heroTmpl_).*picture, heroTmpl_->campType);
+  if (const auto row = HeroFragmentTemplateVODataCenter::GetTemplateVO(info->heroId, false); row && fragment) {
+    return ShowHero(row->star, row->piture, row->campType);
+  }
+  const auto constants = StaticDataCenter::GetConstVO();
+  ShowHero(0, IsEgg() ? constants->heroEggIcon : 0, 0);
+  if (IsEgg()) bg->SetSprite(HeroPaperOf(constants->heroEggQuality * kOneStar).frame);
+}
+
+void RecruitCard::ShowHero(int32_t stars, int32_t picture, int32_t camp) {
+  heroStar_ = stars;
+  icon->SetImage(picture);
+  bg->SetSprite(HeroPaperOf(stars).frame);
+  foot->SetShown(stars > 0);
+  star->SetShown(stars > 0);
+  type->SetShown(stars > 0);
+  if (stars <= 0) return;
+  foot->SetSprite(HeroPaperOf(stars).foot);
+  star->SetStar(stars);
+  MUtils::SetHeroCampIcon(camp, type);
+}
+
+void RecruitCard::OnClick() {
+  if (!myInfo_) return;
+  if (IsHero()) return OpenGlobalPanel(UIPanelDefine::HeroAttributePanel, {1, myInfo_->heroId});
+  if (!IsEgg()) return MUtils::ShowItemPoptips(static_cast<int32_t>(EItemType::HeroDebris), myInfo_->heroId, &node());
+  const auto constants = StaticDataCenter::GetConstVO();
+  MUtils::ShowTextTip(TextOf(constants->heroEggNameTips), TextOf(constants->heroEggTips), &icon->node());
+}
+
+void UIRecruitPreviewItem::SetData(const Shared<RecruitHeroInfo>& info) { Fill(info, &HeroTemplateVO::piture); }
+
+void UIRecruitPreviewItem::PlayBackEffect() {
+  const bool shines = heroStar_ == kShiningStar;
+  PlaySpacial(shines && IsHero());
+  if (shines && IsHero()) return backEffect->Stop();
+  backEffect->uiEffectName = std::string(shines || IsEgg() ? specialBackEffect : normalBackEffect);
+  backEffect->Play();
+}
+
+void UIRecruitPreviewItem::PlaySpacial(bool state) { state ? spacialEffect->Play() : spacialEffect->Stop(); }
+
+void UIRecruitPreviewLargeItem::SetData(const Shared<RecruitHeroInfo>& info) {
+  Fill(info, &HeroTemplateVO::fullPortrait);
+  title->SetText(heroTmpl_ ? TextOf(heroTmpl_->nameType)
+                 : IsEgg() ? TextOf(StaticDataCenter::GetConstVO()->heroEggNameTips)
+                           : "");
+  newMark->SetActive(IsHero() && info->isNew == 1);
+  const int32_t rarity = heroTmpl_ ? heroTmpl_->heroRarity : 0;
+  specialBg->SetShown(IsHero() && rarity >= 2);
+  specialBg->SetColor(RarityLookOf(rarity).light);
+  const bool shines = heroTmpl_ && heroStar_ >= kShiningStar;
+  PlayNumbered(*backEffect, kRarityEffects, shines ? (heroStar_ + rarity) % 10 : 0);
+  PlayNumbered(*forwardEffect, kCampEffects, shines ? heroTmpl_->campType : 0);
+}
+
+Shared<GC_Hero_Recruit_Msg> SampleDraw() {
+  const auto draw = MakeShared<GC_Hero_Recruit_Msg>();
+  const auto pool = RecruityPreviewTemplateVODataCenter::All();
+  for (size_t i = 0; i < kHeroesInBatch && !pool.empty(); ++i) {
+    RecruitHeroInfo& hero = *draw->recruitHeroList->emplace_back(MakeShared<RecruitHeroInfo>());
+    hero.isFragment = static_cast<int32_t>(EmRecruitItem::Hero);
+    hero.heroId = pool[(pool.size() - 1 + i * 7) % pool.size()].heroId;
+    hero.count = 1;
+    hero.isNew = i == 0;
+  }
+  return draw;
+}
+
+}  // namespace game::recruit

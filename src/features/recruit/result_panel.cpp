@@ -1,0 +1,182 @@
+#include "data/activities/operation_activity_data_center.h"
+#include "data/harem/harem_data_center.h"
+#include "data/lists.h"
+#include "data/open_panels.h"
+#include "data/recruit/recruit_data_center.h"
+#include "engine/ui/label.h"
+#include "engine/ui/tween.h"
+#include "features/recruit/egg_panels.h"
+#include "features/recruit/recruit_rules.h"
+#include "features/recruit/result_cards.h"
+#include "panels/OperationLimitActivityPanel.h"
+#include "panels/RecruitResultPanel.h"
+#include "shell/audio_manager.h"
+#include "shell/texts.h"
+#include "tables/rows/recruit.h"
+#include "ui/framework/panels/panel_class.h"
+#include "ui/framework/panels/panel_sample.h"
+#include "ui/widgets/effects/particle_effect.h"
+#include "ui/widgets/heroes/hero_show.h"
+#include "ui/widgets/items/price.h"
+#include "ui/widgets/money/money_bar.h"
+#include "ui/widgets/pictures/texture_ctrl.h"
+
+namespace game::recruit {
+namespace {
+
+// Presents the new heroes of a draw one by one, then all its entries as cards.
+class UIRecruitResultShowItemCtrl : public Component {
+ public:
+  void ShowAItem(const std::vector<Shared<RecruitHeroInfo>>& infoList, Callback<> endCallback) {
+    itemDataList_ = infoList;
+    playEndCallback_ = std::move(endCallback);
+    curItemIndex_ = 0;
+    cards->SetActive(false);
+    showHeroCtrl->Hide();
+    const auto first = infoList.empty() ? EmRecruitItem::Fragment : EmRecruitItem{infoList.front()->isFragment};
+    if (first == EmRecruitItem::Egg) return OpenEgg(infoList.front(), node());
+    if (first == EmRecruitItem::Hero || first == EmRecruitItem::HeroToFragment) return OnAHeroShowFinished();
+    OnAllHeroShowFinished();
+  }
+  void Hide() {
+    showHeroCtrl->Hide();
+    itemDataList_.clear();
+    playEndCallback_ = {};
+  }
+
+  void OnAHeroShowFinished() {
+    while (curItemIndex_ < itemDataList_.size()) {
+      const auto entry = itemDataList_[curItemIndex_++];
+      if (!UIRecruitResultShowHeroCtrl::IsWorthShowing(*entry)) continue;
+      return showHeroCtrl->Show(entry, {this, &UIRecruitResultShowItemCtrl::OnAHeroShowFinished},
+                                {this, &UIRecruitResultShowItemCtrl::OnAllHeroShowFinished});
+    }
+    OnAllHeroShowFinished();
+  }
+
+ private:
+  void OnAllHeroShowFinished() {
+    if (!playEndCallback_) return;
+    showHeroCtrl->Hide();
+    cards->SetActive(true);
+    size_t index = 0;
+    for (auto* card : cards->GetComponentsInChildren<UIRecruitPreviewLargeItem>(Inactive::Include)) {
+      card->SetShown(index < itemDataList_.size());
+      if (index == itemDataList_.size()) continue;
+      card->SetData(itemDataList_[index++]);
+      Node& face = *card->node().Children().front();
+      face.SetScale(1.2f);
+      TweenScale::Start(face, 0.7f, {1, 1, 1}).easing = Easing::EaseOut;
+    }
+    cards->SetScale(itemDataList_.size() == 1 ? kSingleCardScale : 1);
+    AudioMgr::PlaySound(AudioMgr::AUDIOID_TURNCARD);
+    playEndCallback_();
+  }
+
+  static constexpr float kSingleCardScale = 1.6f;
+  Field<UIRecruitResultShowHeroCtrl> showHeroCtrl{"showHeroCtrl"};
+  Field<Node> cards{"cards"};
+  std::vector<Shared<RecruitHeroInfo>> itemDataList_;
+  size_t curItemIndex_ = 0;
+  Callback<> playEndCallback_;
+};
+
+class UIRecruitResultPanel : public UIPanelCtrlBase {
+ public:
+  UIRecruitResultPanel() { isFullscreen = true; }
+
+  void OnOpen(const Args& args) override {
+    if (args.empty()) return LogError("There is no GC_Hero_Recruit_Msg");
+    const auto draw = args[0].As<Shared<GC_Hero_Recruit_Msg>>();
+    isOpenForRecruit_ = args.size() < 2 || args[1].As<bool>();
+    for (const auto& entry : *draw->recruitHeroList) {
+      if (RecruitDataCenter::IsHero(entry->isFragment)) HaremDataCenter::OnHeroRevealed(entry->heroId);
+    }
+    const bool tree = RecruitDataCenter::State().recruitType == RecruitType::ProphetTree;
+    bgTexture->SetTexture(tree ? kTreeBackdrop : kPlayhouseBackdrop);
+    UIMoneyPanel::HideMoney();
+    btnGroup->SetActive(false);
+    btnGroupOnlyOk->SetActive(false);
+    showItemCtrl->ShowAItem(*draw->recruitHeroList, {this, &UIRecruitResultPanel::OnShowResultResultFinished});
+  }
+  void OnClose() override {
+    showItemCtrl->Hide();
+    RecruitDataCenter::State().RecruitResultPanelClose();
+    CheckGMGiftActivityPop();
+  }
+
+  void OnAgainBtnClick() { Repeat(RecruitDataCenter::State().againCallback, 0); }
+  void OnAgainDiamondBtnClick() {
+    const RecruitState& state = RecruitDataCenter::State();
+    WasSingle() ? Repeat(state.againTenCallback, 0) : Repeat(state.againCallback, 1);
+  }
+
+ private:
+  static constexpr int32_t kTreeBackdrop = 9500010, kPlayhouseBackdrop = 9500016;
+
+  static bool WasSingle() {
+    constexpr int32_t kSingles[] = {2, 12, 13, 14};
+    return Contains(kSingles, RecruitDataCenter::State().curPlayRectuitID);
+  }
+  // 0 unless the id is a ten-draw that the second button repeats.
+  static int32_t SingleOfBatch(int32_t id) {
+    for (int32_t faction = 1; faction <= kFactions; ++faction) {
+      if (id == FactionRecruitId(faction, true)) return FactionRecruitId(faction, false);
+    }
+    return id == IdOf(EmRecruitType::Senior10) ? IdOf(EmRecruitType::Senior) : 0;
+  }
+  // By value: a repeat stores new callbacks.
+  static void Repeat(Callback<int32_t> again, int32_t how) { again(how); }
+
+  static void CheckGMGiftActivityPop() {
+    if (!OperationActivityDataCenter::IsPopGmGift()) return;
+    OpenLocalPanel(UIPanelDefine::OperationLimitActivityPanel);
+    OperationActivityDataCenter::MarkGmGiftsShown();
+  }
+
+  void OnShowResultResultFinished() {
+    btnGroup->SetActive(isOpenForRecruit_);
+    btnGroupOnlyOk->SetActive(!isOpenForRecruit_);
+    confetti->Play();
+    SetAgainInfo();
+  }
+
+  // Each button stands under what it costs. After a single hero both would do the same, so one is left out.
+  void SetAgainInfo() {
+    const int32_t last = RecruitDataCenter::State().curPlayRectuitID, single = SingleOfBatch(last);
+    const auto row = PubFreeTemplateVODataCenter::GetTemplateVO(last, false);
+    const auto first = single != 0 ? PoolRow(single) : row;
+    btnLabel->SetText(TextOf("Recruit_button_ContinueOne"));
+    againConsumeItem->SetShown(bool(first));
+    if (first) againConsumeItem->Show(PriceOf(*first));
+    secondOffer->SetActive(row && !WasSingle() && (single != 0 || row->useDiamond > 0));
+    if (!secondOffer->IsActive()) return;
+    secondLabel->SetText(TextOf(single != 0 ? "Recruit_button_ContinueTen" : "Recruit_AgainWithGems"));
+    secondPrice->Show(single != 0 ? PriceOf(*row) : Cost(EItemType::Diamond, 0, row->useDiamond));
+  }
+
+  Field<UIRecruitResultShowItemCtrl> showItemCtrl{"showItemCtrl"};
+  Field<Node> btnGroup{"btnGroup"};
+  Field<Node> btnGroupOnlyOk{"btnGroupOnlyOk"};
+  Field<PriceCtrl> againConsumeItem{"againConsumeItem"};
+  Field<UILabel> btnLabel{"btnLabel"};
+  Field<Node> secondOffer{"secondOffer"};
+  Field<UILabel> secondLabel{"secondLabel"};
+  Field<PriceCtrl> secondPrice{"secondPrice"};
+  Field<UITextureCtrl> bgTexture{"bgTexture"};
+  Field<UIParticleEffect> confetti{"cardConfetti"};
+  bool isOpenForRecruit_ = true;
+};
+
+const ComponentClass<UIRecruitResultShowItemCtrl> kShowItemClass(
+    "UIRecruitResultShowItemCtrl", {{"OnEggFinishedCallback", &UIRecruitResultShowItemCtrl::OnAHeroShowFinished}});
+const PanelClass<UIRecruitResultPanel> kResultPanel(
+    UIPanelDefine::RecruitResultPanel, {{"OnAgainBtnClick", &UIRecruitResultPanel::OnAgainBtnClick},
+                                        {"OnAgainDiamondBtnClick", &UIRecruitResultPanel::OnAgainDiamondBtnClick}});
+const PanelSample kResultSample(UIPanelDefine::RecruitResultPanel, {.args = [] {
+                                  RecruitDataCenter::State().curPlayRectuitID = IdOf(EmRecruitType::Senior10);
+                                  return Args{SampleDraw()};
+                                }});
+
+}  // namespace
+}  // namespace game::recruit

@@ -1,0 +1,270 @@
+#include <algorithm>
+#include <tuple>
+
+#include "data/heroes/hero_data_center.h"
+#include "data/open_panels.h"
+#include "engine/ui/label.h"
+#include "engine/ui/sprite.h"
+#include "engine/ui/tween.h"
+#include "features/recruit/recruit_rules.h"
+#include "features/recruit/recruit_widgets.h"
+#include "panels/DirectionalRecruitPanel.h"
+#include "panels/HeroAttributePanel.h"
+#include "panels/SubstitutionRecruitPanel.h"
+#include "protocol/heronew.h"
+#include "protocol/send.h"
+#include "shell/ask.h"
+#include "shell/texts.h"
+#include "tables/rows/heroes.h"
+#include "tables/rows/recruit.h"
+#include "ui/framework/panels/panel_class.h"
+#include "ui/framework/panels/panel_sample.h"
+#include "ui/widgets/buttons/tabs.h"
+#include "ui/widgets/effects/particle_effect.h"
+#include "ui/widgets/grid/super_grid.h"
+#include "ui/widgets/heroes/hero_stars.h"
+#include "ui/widgets/items/item_marks.h"
+#include "ui/widgets/items/price.h"
+#include "ui/widgets/pictures/texture_ctrl.h"
+#include "ui/widgets/stage/model.h"
+
+namespace game::recruit {
+namespace {
+
+// Camp 0 stands for all three. Free heroes come first, then the higher stars, levels and ids.
+HeroList ReplaceableHeroes(int32_t camp) {
+  HeroList heroes = HeroDataCenter::GetHeroData(0, false);
+  std::erase_if(heroes, [&](const auto& hero) {
+    const HeroTemplateVO& row = *hero->heroTmpl;
+    return row.star < 4 * kOneStar || row.star > 5 * kOneStar || (camp == 0 ? row.campType > kFactions : row.campType != camp);
+  });
+  std::ranges::stable_sort(heroes, {}, [](const auto& hero) {
+    return std::tuple(HeroDataCenter::IsLock(hero) == ItemInfo::HeroType::None, hero->heroTmpl->star,
+                      hero->heroServerData->lv, hero->heroTmpl->heroID);
+  });
+  std::ranges::reverse(heroes);
+  return heroes;
+}
+
+// One of the two places on the stage.
+class SubstitutionSide : public Component {
+ public:
+  void Show(const HeroTemplateVO& row, int32_t level) {
+    Write(row.star, level, row.campType, TextOf(row.nameType));
+    doll->Appear(ModelAssetOf(row.model, true));
+  }
+  void ShowUnknown(int32_t star, int32_t level, int32_t camp) {
+    Write(star, level, camp, "???");
+    doll->Load("");
+  }
+
+ private:
+  void Write(int32_t star, int32_t level, int32_t campType, const std::string& name) {
+    SetShown(true);
+    base->SetSprite(Join("bases/", HeroPaperOf(star).color));
+    heroName->SetText(name);
+    lv->SetText(Join("LV.", level));
+    heroStar->SetStar(star);
+    MUtils::SetHeroCampIcon(campType, camp);
+  }
+
+  Field<UIModel> doll{"doll"};
+  Field<UISprite> base{"base"};
+  Field<UISprite> camp{"camp"};
+  Field<UILabel> heroName{"heroName"};
+  Field<UILabel> lv{"lv"};
+  Field<HeroStarQualityCtrl> heroStar{"heroStar"};
+};
+
+// Gives up a hero of four or five stars for one that the server draws.
+class UIRecruitSubstitutionPanel : public UIPanelCtrlBase {
+ public:
+  void OnOpen(const Args&) override {
+    Forget();
+    heroList->SetActive(false);
+    bgTexture->SetTexture(kBackdrop);
+    downTab->OnTabSelected = {this, [this](int) { UpdateHeros(); }};
+    RecruitCGMessage::CG_Open_Substitution(false);
+    Watch(EmDataType::HERO_DATA_LIST, &UIRecruitSubstitutionPanel::UpdateHeros);
+  }
+  void CloseClick() override { StartRoutine(Leave(false)); }
+
+  void OnLeftBoxClick() {
+    if (obtainHero_ || heroList->IsActive()) return;
+    heroList->SetActive(true);
+    heroListCard->SetScale({1, 0, 1});
+    TweenScale::Start(*heroListCard, 0.22f, {1, 1, 1}).easing = Easing::Overshoot;
+    downTab->CancleAllCheck();
+    UpdateHeros();
+  }
+  void OnHerosClick() { heroList->SetActive(false); }
+  void OnFactionBtnClick() {
+    sameFaction_ = !sameFaction_;
+    Redraw();
+  }
+  void OnSubstitutionBtnClick() {
+    if (!consumeHero_) return PopKey("Substitution_NoneChosen");
+    const auto cost = GetCost();
+    if (!cost) return LogError("消耗查表有问题");
+    if (!cost->Enough()) return PopKey("DirectionalRecruitEntranceUIpanel_tips");
+    Request(&UIRecruitSubstitutionPanel::DrawUnderstudy);
+  }
+  void OnConfirmBtnClick() {
+    if (consumeHero_ && obtainHero_) Request(&UIRecruitSubstitutionPanel::Confirm);
+  }
+  void OnCancelBtnClick() {
+    RecruitCGMessage::CG_Open_Substitution(false);
+    obtainHero_ = nullptr;
+    obtainHeroInfo_ = nullptr;
+    Redraw();
+  }
+  void OnLeftInfoBtnClick() {
+    if (consumeHero_) OpenGlobalPanel(UIPanelDefine::HeroAttributePanel, {2, consumeHero_});
+  }
+  void OnRightInfoBtnClick() {
+    if (obtainHeroInfo_) OpenGlobalPanel(UIPanelDefine::HeroAttributePanel, {4, obtainHeroInfo_});
+  }
+  void OnZhaoHuanBtnClick() { StartRoutine(Leave(true)); }
+  void OnHelpBtnClick() { ShowHelp("Help_DirectionalRecruitEntranceUIpanel02"); }
+
+ private:
+  static constexpr int32_t kBackdrop = 9500016, kAnyCampIcon = 5, kAnyFaction = 1, kSameFaction = 2;
+
+  void Forget() {
+    consumeHero_ = nullptr;
+    obtainHero_ = nullptr;
+    obtainHeroInfo_ = nullptr;
+    Listen(EmDataType::HeroAdvancePreviewData, &UIRecruitSubstitutionPanel::UpdateObtainHeroInfo);
+    Redraw();
+  }
+  void UpdateObtainHeroInfo(const Shared<GC_Preview_HeroDetail_Msg>& msg) {
+    obtainHeroInfo_ = msg ? msg->showHeroDetailedList : nullptr;
+  }
+
+  void UpdateHeros() {
+    if (!heroList->IsActive()) return;
+    heroIconList->SetInfoList(ReplaceableHeroes(downTab->curSelect() + 1), heroIcon, {.bResetPos = true});
+    heroIconList->SetItemCallbackAction({this, &UIRecruitSubstitutionPanel::SelectHero});
+  }
+  void SelectHero(UISuperGridItemCtrl& cell) {
+    const auto hero = cell.Data<HeroData>();
+    if (hero->heroServerData->tavernQuestId > 0) return PopKey("TavernQuestDisplaceTips");
+    if (HeroDataCenter::IsLock(hero) == ItemInfo::HeroType::Locked) return PopKey("UIPopTipsManager_hero_locked");
+    consumeHero_ = hero;
+    sameFaction_ = true;
+    heroList->SetActive(false);
+    Redraw();
+  }
+
+  std::optional<Cost> GetCost() const {
+    const HeroTemplateVO& hero = *consumeHero_->heroTmpl;
+    const auto row = PubFreeTemplateVODataCenter::GetTemplateVO(SubstitutionRowId(hero.star, hero.campType, sameFaction_), false);
+    if (row) return Cost(EItemType::NormalItem, kSubstitutionItem, row->itmeNum);
+    LogError("consume hero star = ", hero.star, " campType = ", hero.campType);
+    return std::nullopt;
+  }
+
+  void Redraw() {
+    const bool chosen = bool(consumeHero_), drawn = bool(obtainHero_);
+    noHero->SetActive(!chosen);
+    jt->SetActive(chosen);
+    left->SetShown(chosen);
+    right->SetShown(chosen);
+    substitutionGroup->SetActive(chosen && !drawn);
+    confirmGroup->SetActive(drawn);
+    rightInfo->SetActive(drawn);
+    rightPhoto->SetShown(!drawn);
+    if (!chosen) return;
+    const HeroTemplateVO& hero = *consumeHero_->heroTmpl;
+    const int32_t level = consumeHero_->heroServerData->lv;
+    left->Show(hero, level);
+    if (drawn) return right->Show(*obtainHero_, level);
+
+    constexpr Color photoColors[] = {Color::Hex(0xFFF8E8), Color::Hex(0xE0603F), Color::Hex(0x8DC46A), Color::Hex(0x6FB0E8)};
+    rightPhoto->SetColor(photoColors[sameFaction_ && hero.campType <= kFactions ? hero.campType : 0]);
+    right->ShowUnknown(hero.star, level, sameFaction_ ? hero.campType : kAnyCampIcon);
+    factionLabel->SetText(TextOf(sameFaction_ ? "Substitution_SameCamp" : "Substitution_AnyCamp"));
+    const auto cost = GetCost();
+    consumeNum->SetShown(cost.has_value());
+    if (cost) consumeNum->Show(*cost);
+  }
+
+  void Request(Routine (UIRecruitSubstitutionPanel::*step)()) {
+    if (!request_ || request_->Done()) request_ = StartRoutine((this->*step)());
+  }
+
+  Routine DrawUnderstudy() {
+    const auto hero = consumeHero_;
+    const auto asking = Send<GC_Hero_Substitution_Info_Msg>(RecruitCGMessage::CG_Hero_Substitution_Info, hero->Key(),
+                                                            sameFaction_ ? kSameFaction : kAnyFaction);
+    const auto drawn = co_await asking;
+    if (!drawn || drawn->newHeroId <= 0) co_return;
+    consumeHero_ = hero;
+    obtainHero_ = HeroTemplateVODataCenter::GetTemplateVO(drawn->newHeroId, true);
+    Redraw();
+    arrival->Play();
+  }
+
+  Routine Confirm() {
+    const auto asking = Send(RecruitCGMessage::CG_Hero_Substitution, consumeHero_->Key(), obtainHero_->heroID);
+    const auto swapped = co_await asking;
+    if (!swapped) co_return;
+    const auto gained = obtainHeroInfo_;
+    Forget();
+    if (!gained) co_return;
+    LogInfo("New Hero Source: ", gained->sourceId);
+    HeroDataCenter::OnHeroGainedInBattle(gained, {});
+  }
+
+  Routine Leave(bool to_recruit) {
+    if (obtainHero_) {
+      const auto asking = Ask(TextOf("DirectionalRecruitEntranceUIpanel_tips01"));
+      const bool agreed = co_await asking;
+      if (!agreed) co_return;
+      OnCancelBtnClick();
+    }
+    ClosePanel();
+    if (to_recruit && CheckNoDebt(kCampRecruitFunction)) OpenLocalPanel(UIPanelDefine::DirectionalRecruitPanel);
+  }
+
+  Field<Node> heroList{"heroList"};
+  Field<Node> heroListCard{"heroListCard"};
+  Field<UISuperGrid> heroIconList{"heroIconList"};
+  Field<HeroIconCtr> heroIcon{"heroCell"};
+  Field<UITabCtrl> downTab{"downTab"};
+  Field<SubstitutionSide> left{"leftSide"};
+  Field<SubstitutionSide> right{"rightSide"};
+  Field<UISprite> rightPhoto{"rightPhoto"};
+  Field<Node> rightInfo{"rightInfo"};
+  Field<UIParticleEffect> arrival{"arrival"};
+  Field<Node> noHero{"noHero"};
+  Field<Node> jt{"jt"};  // the arrow between the two
+  Field<Node> substitutionGroup{"substitutionGroup"};
+  Field<Node> confirmGroup{"confirmGroup"};
+  Field<UILabel> factionLabel{"factionLabel"};
+  Field<PriceCtrl> consumeNum{"consumeNum"};
+  Field<UITextureCtrl> bgTexture{"bgTexture"};
+  Shared<HeroData> consumeHero_;
+  Ptr<const HeroTemplateVO> obtainHero_;  // drawn, and waiting for the player's word
+  Shared<HeroAttributeBean> obtainHeroInfo_;
+  Shared<RoutineRun> request_;
+  bool sameFaction_ = true;
+};
+
+using Substitution = UIRecruitSubstitutionPanel;
+const ComponentClass<SubstitutionSide> kSubstitutionSideClass("SubstitutionSide");
+const PanelClass<Substitution> kSubstitutionPanel(UIPanelDefine::SubstitutionRecruitPanel,
+                                                  {{"OnLeftBoxClick", &Substitution::OnLeftBoxClick},
+                                                   {"OnHerosClick", &Substitution::OnHerosClick},
+                                                   {"OnFactionBtnClick", &Substitution::OnFactionBtnClick},
+                                                   {"OnSubstitutionBtnClick", &Substitution::OnSubstitutionBtnClick},
+                                                   {"OnConfirmBtnClick", &Substitution::OnConfirmBtnClick},
+                                                   {"OnCancelBtnClick", &Substitution::OnCancelBtnClick},
+                                                   {"OnLeftInfoBtnClick", &Substitution::OnLeftInfoBtnClick},
+                                                   {"OnRightInfoBtnClick", &Substitution::OnRightInfoBtnClick},
+                                                   {"OnZhaoHuanBtnClick", &Substitution::OnZhaoHuanBtnClick},
+                                                   {"OnHelpBtnClick", &Substitution::OnHelpBtnClick}});
+const PanelSample kSubstitutionSample(UIPanelDefine::SubstitutionRecruitPanel, {.player = "veteran"});
+
+}  // namespace
+}  // namespace game::recruit

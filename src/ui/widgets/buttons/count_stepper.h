@@ -1,0 +1,43 @@
+#pragma once
+
+#include <cstdint>
+
+#include "engine/ui/input_field.h"
+#include "engine/base/signal.h"
+#include "engine/scene/component.h"
+
+namespace game {
+
+
+// Chooses a count between two bounds, by buttons or by typing. The piece is `CountStepper`.
+//
+//   stepper->onChange = {this, &UsePanel::ShowTotal};
+//   stepper->Reset(1, owned, 1);
+class CountStepper : public Component {
+ public:
+  // Why an input changed nothing, or less than was asked.
+  enum class Limit { LessAtMin, MinAtMin, MoreAtMax, MaxAtMax, TypedBelowMin, TypedAboveMax };
+
+  Callback<> onChange;  // also from Reset()
+  Callback<Limit> onLimit;
+
+  // A max below the min counts as the min.
+  void Reset(int64_t min, int64_t max, int64_t count);
+  int64_t Count() const { return count_; }
+
+  void OnClickAddBtn() { Step(count_ < max_ ? count_ + 1 : max_, Limit::MoreAtMax); }
+  void OnClickAddMaxBtn() { Step(max_, Limit::MaxAtMax); }
+  void OnClickMinusBtn() { Step(count_ > min_ ? count_ - 1 : min_, Limit::LessAtMin); }
+  void OnClickMinusMinBtn() { Step(min_, Limit::MinAtMin); }
+
+ private:
+  void OnInputChange();
+  void Step(int64_t count, Limit limit);
+  void Write();
+
+  Field<UIInput> inputs{"inputs"};
+  int64_t min_ = 0, max_ = 0, count_ = 0;
+  bool writing_ = false;
+};
+
+}  // namespace game

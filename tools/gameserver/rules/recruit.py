@@ -1,0 +1,141 @@
+"""Recruiting heroes, and exchanging one for an understudy."""
+import random
+
+from kit import *
+from rules.heroes import computed, find, owned, push_heroes
+
+GRAND_ONCE, PROMISE, FIRST_SUBSTITUTION = 2, 11, 15
+BATCHES = (5, 10, 26, 27, 28)
+GRAND, FRIENDSHIP, CAMP = 2, 4, 5  # systemType
+COUNTERS = {GRAND: ("valhallaCount", "recruitmentRestrictions1"), CAMP: ("treeCount", "recruitmentRestrictions2")}
+ODDS = {30000: 760, 40000: 190, 50000: 45, 60000: 5}
+COMMON_ODDS = {10000: 500, 20000: 350, 30000: 150}
+FIRST_HEROES = (10093, 10182, 10153, 10052)
+HERO, SAME_CAMP, CHANGED_MEANWHILE, DAY = 1, 2, -2039, 86_400_000
+
+
+def ledger(game):
+    """What the player has drawn; the counts start anew each day."""
+    state = game.state("recruit")
+    if state.get("day") != now() // DAY:
+        state.update(day=now() // DAY, valhallaCount=0, treeCount=0)
+    state.setdefault("draws", {})
+    return state
+
+
+@at_login
+def GC_Show_Recruit(game):
+    state = game.state("recruit")
+    today = state if state.get("day") == now() // DAY else {}
+    pools = [{"recruitId": row.ID, "recruitCount": state.get("draws", {}).get(str(row.ID), 0),
+              "freeCdTime": max(0, state.get("freeAt", 0) - now()) if row.freeCD else 0}
+             for row in table("PubFreeTemplateVO").rows if row.systemType in (GRAND, FRIENDSHIP, CAMP)]
+    yield {"recruitList": pools} | {counter: today.get(counter, 0) for counter, _ in COUNTERS.values()}
+
+
+@rule
+def CG_Show_Recruit(game, request):
+    yield "GC_Show_Recruit", next(GC_Show_Recruit(game))
+
+
+def pick(pool, least_star):
+    odds = COMMON_ODDS if pool.systemType == FRIENDSHIP else ODDS
+    heroes = [table("HeroTemplateVO")[id] for id in {row.heroId for row in table("RecruityPreviewTemplateVO").rows}]
+    heroes = [hero for hero in heroes if hero.star in odds and pool.campType in (0, hero.campType)]
+    heroes = [hero for hero in heroes if hero.star >= least_star] or heroes
+    stars = sorted({hero.star for hero in heroes})
+    star = random.choices(stars, [odds[star] for star in stars])[0]
+    return random.choice([hero.heroID for hero in heroes if hero.star == star])
+
+
+def draw(game, pool, count):
+    """A beginner gets the first heroes in their order; a full score bar and a batch each keep a promise."""
+    known = game.fields("GC_Show_Obtain_HeroIds")["heroIds"] + [hero["heroId"] for hero in owned(game)]
+    beginner = pool.ID == GRAND_ONCE and len(owned(game)) < len(FIRST_HEROES)
+    first = next((id for id in FIRST_HEROES if beginner and id not in known), None)
+    purse, promise = game.fields("GC_Loading_Role", "roleResBean"), table("PubFreeTemplateVO")[PROMISE]
+    least = 40000 if count > 1 else 0
+    if pool.rewardPoints:
+        if purse["pubscore"] >= promise.itmeNum:
+            purse["pubscore"] -= promise.itmeNum
+            least = promise.star
+        purse["pubscore"] += pool.rewardPoints
+        game.push("GC_Update_RoleRes", {"roleResBean": purse})
+    for id in [first or pick(pool, least), *(pick(pool, 0) for _ in range(count - 1))]:
+        game.give(Kind.Hero, id, 1)
+        yield {"isFragment": HERO, "heroId": id, "count": 1, "isNew": int(id not in known)}
+        known.append(id)
+
+
+def pay(game, pool, request):
+    state = ledger(game)
+    if request.isFree:
+        if not pool.freeCD or state.get("freeAt", 0) > now():
+            raise Refused(CHANGED_MEANWHILE)
+        state["freeAt"] = now() + pool.freeCD
+    elif request.isDiamond:
+        if pool.useDiamond <= 0:
+            raise Refused()
+        game.pay(Kind.Diamond, 0, pool.useDiamond)
+    else:
+        game.pay(pool.itmeType, pool.itmeID, pool.itmeNum)
+
+
+@rule
+def CG_Hero_Recruit(game, request):
+    pool = table("PubFreeTemplateVO").get(request.recruitId)
+    if not pool or pool.systemType not in (GRAND, FRIENDSHIP, CAMP):
+        raise Refused()
+    state, count = ledger(game), 10 if pool.ID in BATCHES else 1
+    if pool.systemType in COUNTERS:
+        counter, limit = COUNTERS[pool.systemType]
+        state[counter] += count
+        if state[counter] > constants()[limit]:
+            raise Refused()
+    pay(game, pool, request)
+    state["draws"][str(pool.ID)] = state["draws"].get(str(pool.ID), 0) + 1
+    heroes = list(draw(game, pool, count))
+    game.push("GC_Show_Recruit", next(GC_Show_Recruit(game)))
+    yield "GC_Hero_Recruit", {"showStatus": request.showStatus, "recruitHeroList": heroes}
+
+
+def replaceable(game, key):
+    hero = find(game, key)
+    if hero["lockHero"] or hero["tavernQuestId"] > 0:
+        raise Refused()
+    return hero
+
+
+@rule
+def CG_Open_Substitution(game, request):
+    game.state("recruit").pop("understudy", None)
+
+
+@rule
+def CG_Hero_Substitution_Info(game, request):
+    hero = replaceable(game, request.heroKey)
+    old = table("HeroTemplateVO")[hero["heroId"]]
+    camp = old.campType if request.substitutionType == SAME_CAMP else 0
+    prices = [row for row in table("PubFreeTemplateVO").where(star=old.star, campType=camp) if row.ID >= FIRST_SUBSTITUTION]
+    others = [row.heroID for row in table("HeroTemplateVO").where(star=old.star)
+              if row.baseheroID != old.baseheroID and camp in (0, row.campType)]
+    if not prices or not others:
+        raise Refused()
+    game.pay(prices[0].itmeType, prices[0].itmeID, prices[0].itmeNum)
+    id = random.choice(others)
+    game.state("recruit")["understudy"] = [hero["key"], id]
+    yield "GC_Preview_HeroDetail", {"showHeroDetailedList": computed(hero | {"heroId": id})}
+    yield "GC_Hero_Substitution_Info", {"heroKey": hero["key"], "newHeroId": id}
+
+
+@rule
+def CG_Hero_Substitution(game, request):
+    """The understudy takes over the hero's key, and with it the level, the gear and the places in line-ups."""
+    if game.state("recruit").pop("understudy", None) != [request.heroKey, request.newHeroId]:
+        raise Refused()
+    hero = replaceable(game, request.heroKey)
+    hero["heroId"] = request.newHeroId
+    push_heroes(game, [computed(hero)])
+    known = game.fields("GC_Show_Obtain_HeroIds")["heroIds"]
+    if request.newHeroId not in known:
+        known.append(request.newHeroId)
