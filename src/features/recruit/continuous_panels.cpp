@@ -152,7 +152,7 @@ class UITenRecruitHeroPanel : public UIPanelCtrlBase {
   }
 
   void ShowOneRecruitHero(const Shared<RecruitHeroInfo>& info) {
-    if (EmRecruitItem{info->isFragment} == EmRecruitItem::Egg) return OpenEgg(info, node());
+    if (EmRecruitItem{info->isFragment} == EmRecruitItem::Egg) return OpenEgg(info, node(), {&Scope(), [this] { ShowNextEntry(); }});
     if (!UIRecruitResultShowHeroCtrl::IsWorthShowing(*info)) return ShowNextEntry();
     uiContainer->SetActive(false);
     showHeroCtrl->Show(info, {this, &UITenRecruitHeroPanel::OnAHeroShowFinished});
@@ -205,8 +205,7 @@ const PanelClass<UITenRecruitHeroPopPanel> kCountPanel(UIPanelDefine::UITenRecru
 const PanelSample kCountSample(UIPanelDefine::UITenRecruitHeroPopPanel, {.player = "veteran"});
 const ComponentClass<UITenRecruitHeroItem> kBatchRowClass("UITenRecruitHeroItem");
 const PanelClass<UITenRecruitHeroPanel> kRunPanel(UIPanelDefine::UITenRecruitHeroPanel,
-                                                  {{"OnClickPause", &UITenRecruitHeroPanel::OnClickPause},
-                                                   {"OnEggFinishedCallback", &UITenRecruitHeroPanel::ShowNextEntry}});
+                                                  {{"OnClickPause", &UITenRecruitHeroPanel::OnClickPause}});
 const PanelSample kRunSample(UIPanelDefine::UITenRecruitHeroPanel,
                              {.player = "veteran", .args = [] { return Args{int64_t{2}, false}; }});
 

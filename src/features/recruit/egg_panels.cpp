@@ -115,6 +115,14 @@ class UIRecruitEggOpenPanel : public UIPanelCtrlBase {
   bool rewards_shown_ = false;
 };
 
+// Takes the egg panel's message on the opener's node.
+class EggOpener : public Component {
+ public:
+  void OnEggFinishedCallback() { std::exchange(finished, {})(); }
+  Callback<> finished;
+};
+
+const ComponentClass<EggOpener> kEggOpenerClass("EggOpener", {{"OnEggFinishedCallback", &EggOpener::OnEggFinishedCallback}});
 const PanelClass<UIRecruitEggPanel> kEggPanel(UIPanelDefine::UIRecruitEggPanel,
                                               {{"OnGotoBtn", &UIRecruitEggPanel::OnGotoBtn}});
 const PanelSample kEggSample(UIPanelDefine::UIRecruitEggPanel, {.args = [] {
@@ -129,7 +137,9 @@ const PanelSample kEggOpenSample(UIPanelDefine::UIRecruitEggOpenPanel, {.args = 
 
 }  // namespace
 
-void OpenEgg(const Shared<RecruitHeroInfo>& egg, Node& opener) {
+void OpenEgg(const Shared<RecruitHeroInfo>& egg, Node& opener, Callback<> finished) {
+  const auto known = opener.GetComponent<EggOpener>();
+  (known ? *known : opener.AddComponent<EggOpener>()).finished = std::move(finished);
   RecruitEggDataCenter::State().recruitEggData = egg;
   OpenLocalPanel(UIPanelDefine::UIRecruitEggOpenPanel, {&opener, "OnEggFinishedCallback"});
 }

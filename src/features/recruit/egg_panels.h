@@ -5,7 +5,7 @@
 
 namespace game::recruit {
 
-// Shows the opening of this egg. The opener's "OnEggFinishedCallback" is called when that panel closes.
-void OpenEgg(const Shared<RecruitHeroInfo>& egg, Node& opener);
+// Shows the opening of this egg. `finished` is called when that panel closes.
+void OpenEgg(const Shared<RecruitHeroInfo>& egg, Node& opener, Callback<> finished);
 
 }  // namespace game::recruit

@@ -27,7 +27,7 @@ class UINewbieUpView : public Component {
 
   Field<Node> parentGo{"parentGo"};
   Field<Node> scrollView{"groupList"};
-  Field<UISuperGrid> superGrid{"groupList"};
+  Field<UISuperGrid> superGrid{"listGrid"};
   Field<Node> gridItem{"gridItem"};
   Field<UICountDownTimer> countdown{"countdown"};
   Field<Node> emptyGo{"emptyGo"};

@@ -40,7 +40,7 @@ Routine UIRecruitResultMoviePanel::ShowResult(EmRecruitMovieType type, Shared<GC
   const auto& heroes = *answer->recruitHeroList;
   const size_t count = std::min(heroes.size(), lanterns->Children().size());
   skipped_ = false;
-  SetShown(true);
+  node().SetActive(true);
   reveal->SetActive(false);
   spotlights->SetActive(true);
   MoveCurtains(kCurtainsApart, 0);
@@ -61,13 +61,13 @@ Routine UIRecruitResultMoviePanel::ShowResult(EmRecruitMovieType type, Shared<GC
     spotlights->SetActive(false);
     MoveCurtains(kCurtainsApart, kOpening * seconds * 0.5f);
     TweenPosition::Start(*lanterns, kOpening * seconds * 0.4f, {0, kLanternsAbove, 0}).easing = Easing::EaseIn;
-    shadow->Play("ShengLi01", true);
+    headliner->Play("ShengLi01", true);
     burst->Play();
     confetti->Play();
     AudioMgr::PlaySound(RarityLookOf(RecruitDataCenter::FindMaxRarity(heroes)).sound);
   }
   co_await Hold(kOpening);
-  SetShown(false);
+  node().SetActive(false);
 }
 
 Routine UIRecruitResultMoviePanel::Hold(float share) {
@@ -81,7 +81,7 @@ void UIRecruitResultMoviePanel::SetStage(RecruitDataCenter::Heroes heroes) {
   rays->SetColor(RarityLookOf(rarity).light.WithAlpha(rays->Alpha()));
   for (const auto& hero : heroes) {
     const auto row = RowOfDrawnHero(*hero);
-    if (row && row->heroRarity == rarity) return shadow->Load(ModelAssetOf(row->model, true));
+    if (row && row->heroRarity == rarity) return headliner->Load(ModelAssetOf(row->model, true));
   }
 }
 

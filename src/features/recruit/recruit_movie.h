@@ -9,7 +9,7 @@
 namespace game::recruit {
 
 // The scene between a draw and its result: the curtain closes, a lantern lights up for each hero in the colour
-// of its rarity, and the curtain flies open on the shadow of the best one.
+// of its rarity, and the curtain flies open on the best one.
 class UIRecruitResultMoviePanel : public Component {
  public:
   // Ends at once for the type `none`, and early after a tap.
@@ -26,11 +26,11 @@ class UIRecruitResultMoviePanel : public Component {
   Field<float> seconds{"seconds", 3.6f};
   Field<Node> curtainLeft{"curtainLeft"};
   Field<Node> curtainRight{"curtainRight"};
-  Field<Node> lanterns{"lanterns"};
+  Field<Node> lanterns{"garland"};
   Field<Node> spotlights{"spotlights"};
   Field<Node> reveal{"reveal"};
   Field<UISprite> rays{"rays"};
-  Field<UIModel> shadow{"shadow"};
+  Field<UIModel> headliner{"headliner"};
   Field<UIParticleEffect> burst{"burst"};
   Field<UIParticleEffect> confetti{"confetti"};
   bool skipped_ = false;
@@ -40,7 +40,7 @@ class UIRecruitResultMoviePanel : public Component {
 class RecruitHost : public UIPanelCtrlBase {
  public:
   Routine ShowRecruitMovie(Shared<GC_Hero_Recruit_Msg> answer);
-  void OnOpen(const Args&) override { moviePanel->SetShown(false); }
+  void OnOpen(const Args&) override { moviePanel->node().SetActive(false); }
 
   Shared<RoutineRun> drawing;
 

@@ -175,7 +175,7 @@ class UIRecruitPanel : public RecruitHost {
 
   void BuildStrip() {
     ctrlList_.clear();
-    for (const auto& control : Controls()) control->SetShown(false);
+    for (const auto& control : Controls()) control->node().SetActive(false);
     for (const auto& row : recruitPanelOrderTemplateVODataCenter::All()) {
       if (row.id == kAdvancedEntry) {
         Place(&*advanceRecruit, row, EmRecruitType::Senior,
@@ -207,7 +207,7 @@ class UIRecruitPanel : public RecruitHost {
     control->background = row.iconID;
     control->helpKey = help;
     control->consumeId = cost ? cost->itmeID : 0;
-    control->SetShown(true);
+    control->node().SetActive(true);
     ctrlList_.push_back(control);
   }
 

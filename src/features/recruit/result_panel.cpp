@@ -34,7 +34,7 @@ class UIRecruitResultShowItemCtrl : public Component {
     cards->SetActive(false);
     showHeroCtrl->Hide();
     const auto first = infoList.empty() ? EmRecruitItem::Fragment : EmRecruitItem{infoList.front()->isFragment};
-    if (first == EmRecruitItem::Egg) return OpenEgg(infoList.front(), node());
+    if (first == EmRecruitItem::Egg) return OpenEgg(infoList.front(), node(), {this, &UIRecruitResultShowItemCtrl::OnAHeroShowFinished});
     if (first == EmRecruitItem::Hero || first == EmRecruitItem::HeroToFragment) return OnAHeroShowFinished();
     OnAllHeroShowFinished();
   }
@@ -168,8 +168,7 @@ class UIRecruitResultPanel : public UIPanelCtrlBase {
   bool isOpenForRecruit_ = true;
 };
 
-const ComponentClass<UIRecruitResultShowItemCtrl> kShowItemClass(
-    "UIRecruitResultShowItemCtrl", {{"OnEggFinishedCallback", &UIRecruitResultShowItemCtrl::OnAHeroShowFinished}});
+const ComponentClass<UIRecruitResultShowItemCtrl> kShowItemClass("UIRecruitResultShowItemCtrl");
 const PanelClass<UIRecruitResultPanel> kResultPanel(
     UIPanelDefine::RecruitResultPanel, {{"OnAgainBtnClick", &UIRecruitResultPanel::OnAgainBtnClick},
                                         {"OnAgainDiamondBtnClick", &UIRecruitResultPanel::OnAgainDiamondBtnClick}});

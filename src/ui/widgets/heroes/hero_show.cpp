@@ -78,7 +78,7 @@ void HeroShow::Show(int32_t heroId, Callback<> endCallback, Callback<> allEndCal
   shown_at_ = world().Clock().time;
   playEndCallback_ = std::move(endCallback);
   playAllEndCallback_ = std::move(allEndCallback);
-  SetShown(true);
+  node().SetActive(true);
   clickToSkipTip->SetShown(bool(playEndCallback_));
   skipAllBtn->SetActive(bool(playAllEndCallback_));
   resultHeroInfo->SetInfo(heroId);
@@ -114,7 +114,7 @@ void HeroShow::ShowFigure(const HeroTemplateVO& row) {
 void HeroShow::Hide() {
   skeletonCtrl->Clear();
   verticalCard->ReleaseTexture();
-  SetShown(false);
+  node().SetActive(false);
   playEndCallback_ = {};
 }
 

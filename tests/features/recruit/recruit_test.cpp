@@ -1,0 +1,234 @@
+#include <algorithm>
+
+#include "data/heroes/hero_data_center.h"
+#include "data/items/cost.h"
+#include "data/recruit/recruit_data_center.h"
+#include "engine/ui/input_field.h"
+#include "panels/CommonRewardPanel.h"
+#include "panels/DirectionalRecruitPanel.h"
+#include "panels/RecruitPanel.h"
+#include "panels/RecruitResultPanel.h"
+#include "panels/SubstitutionRecruitPanel.h"
+#include "panels/UIRecruitEggOpenPanel.h"
+#include "panels/UITenRecruitHeroPanel.h"
+#include "panels/UITenRecruitHeroPopPanel.h"
+#include "support/game_test.h"
+
+namespace game {
+namespace {
+
+using testing::ElementsAre;
+using testing::HasSubstr;
+using testing::IsEmpty;
+
+class RecruitTest : public GameTest {
+ protected:
+  explicit RecruitTest(const char* player = "veteran") : GameTest(player) {}
+  static int64_t Items(int32_t id) { return Cost(EItemType::NormalItem, id, 0).Owned(); }
+  static int32_t Heroes() { return HeroDataCenter::GetHeroBagCuryNum(); }
+
+  std::vector<std::string> Draws() {
+    auto sent = Sent();
+    std::erase_if(sent, [](const std::string& request) { return !request.starts_with("CG_Hero_Recruit"); });
+    return sent;
+  }
+  // Lets the ceremony run, and taps past each new hero, until this node is in sight.
+  void WatchUntil(std::string_view node) {
+    for (int i = 0; i < 60 && !IsShown(node); ++i) {
+      Pass(0.5);
+      Settle();
+      if (IsShown("clickToSkipTip")) {
+        Pass(0.5);
+        Tap("showHeroCtrl");
+      }
+    }
+    ASSERT_TRUE(IsShown(node)) << node;
+  }
+};
+
+TEST_F(RecruitTest, TenArePaidOnceAndStillOwnedAfterTheNextLogin) {
+  const int64_t tickets = Items(202), heroes = Heroes();
+  Open(UIPanelDefine::RecruitPanel);
+  Tap("advanceRecruit/tenBtn");
+  EXPECT_THAT(Draws(), IsEmpty());
+  Tap("OKBtn");
+  Find("advanceRecruit").Send("OnPlayOnceBtnClicked");
+  EXPECT_TRUE(IsShown("moviePanel"));
+  WatchUntil("againTenBtn");
+  EXPECT_TRUE(IsShown("card 10"));
+  EXPECT_THAT(Draws(), ElementsAre(HasSubstr("recruitId=5")));
+
+  SignInAgain();
+  EXPECT_EQ(Items(202), tickets - 10);
+  EXPECT_EQ(Heroes(), heroes + 10);
+}
+
+TEST_F(RecruitTest, TheFreeDrawComesFirstAndOneMoreCostsATicket) {
+  const int64_t tickets = Items(202);
+  Open(UIPanelDefine::RecruitPanel);
+  Tap("advanceRecruit/onceBtn");
+  WatchUntil("againBtn");
+  EXPECT_EQ(Items(202), tickets);
+  Tap("againBtn");
+  WatchUntil("againBtn");
+  EXPECT_EQ(Items(202), tickets - 1);
+  Tap("okBtn");
+  EXPECT_TRUE(IsShown("advanceRecruit/countdownGroup"));
+}
+
+TEST_F(RecruitTest, NeitherARefusalNorAClosedPanelBlocksTheNextDraw) {
+  Open(UIPanelDefine::RecruitPanel);
+  Serve(Serving::Refusing);
+  Find("advanceRecruit").Send("OnPlayOnceBtnClicked");
+  Settle();
+  EXPECT_FALSE(IsShown("moviePanel"));
+  Serve(Serving::Usual);
+  Find("advanceRecruit").Send("OnPlayOnceBtnClicked");
+  Settle();
+  EXPECT_TRUE(IsShown("moviePanel"));
+
+  Close(UIPanelDefine::RecruitPanel);
+  Pass(5);
+  EXPECT_FALSE(IsOpen(UIPanelDefine::RecruitResultPanel));
+  Open(UIPanelDefine::RecruitPanel);
+  EXPECT_FALSE(IsShown("moviePanel"));
+  Find("advanceRecruit").Send("OnPlayOnceBtnClicked");
+  EXPECT_EQ(Draws().size(), 3u);
+}
+
+TEST_F(RecruitTest, AnAnswerWithoutAMovieStillEndsAtTheButtons) {
+  Open(UIPanelDefine::RecruitPanel);
+  for (const std::string entries : {"", R"({"isFragment": 2, "heroId": 1001500, "count": 5, "isNew": 1})",
+                                    R"({"isFragment": 1, "heroId": 10061})"}) {
+    WillAnswer("GC_Hero_Recruit", R"({"recruitHeroList": [)" + entries + "]}");
+    Tap("advanceRecruit/onceBtn");
+    EXPECT_FALSE(IsShown("moviePanel")) << entries;
+    WatchUntil("againBtn");
+    Tap("okBtn");
+  }
+}
+
+TEST_F(RecruitTest, AnEggLeadsToTheCardsHoweverItIsClosed) {
+  const auto draw = MakeShared<GC_Hero_Recruit_Msg>();
+  RecruitHeroInfo& egg = *draw->recruitHeroList->emplace_back(MakeShared<RecruitHeroInfo>());
+  egg.isFragment = static_cast<int32_t>(EmRecruitItem::Egg);
+  egg.heroGiftList->push_back(MakeRewardData({8, 202, 1}));
+  for (const bool cracked : {true, false}) {
+    Open(UIPanelDefine::RecruitResultPanel, {draw, false});
+    EXPECT_FALSE(IsShown("btnGroupOnlyOk"));
+    if (cracked) {
+      WatchUntil("AnniversaryHeroEggOpenPanel/tips");
+      Tap("AnniversaryHeroEggOpenPanel/background");
+      WatchUntil("CommonRewardPanel");
+    }
+    Close(cracked ? UIPanelDefine::CommonRewardPanel : UIPanelDefine::UIRecruitEggOpenPanel);
+    Tap("btnGroupOnlyOk");
+    EXPECT_FALSE(IsOpen(UIPanelDefine::RecruitResultPanel));
+  }
+}
+
+TEST_F(RecruitTest, ACampDrawBringsHeroesOfThatCamp) {
+  const int64_t tickets = Items(1005), heroes = Heroes();
+  const auto of_grove = [] {
+    return std::ranges::count(HeroDataCenter::GetHeroData(), 2, [](const auto& hero) { return hero->heroTmpl->campType; });
+  };
+  const auto grove = of_grove();
+  Open(UIPanelDefine::DirectionalRecruitPanel);
+  Tap("faction 2/choose");
+  Tap("tenBtn");
+  Find("recruitGo").Send("OnTenBtnClick");
+  WatchUntil("againTenBtn");
+  EXPECT_THAT(Draws(), ElementsAre(HasSubstr("recruitId=27")));
+  EXPECT_EQ(Items(1005), tickets - 10);
+  EXPECT_EQ(Heroes(), heroes + 10);
+  EXPECT_EQ(of_grove(), grove + 10);
+}
+
+TEST_F(RecruitTest, AnUnderstudyTakesTheHerosPlace) {
+  const auto cast = [] {
+    std::vector<int32_t> ids;
+    for (const auto& hero : HeroDataCenter::GetHeroData()) ids.push_back(hero->heroTmpl->heroID);
+    std::ranges::sort(ids);
+    return ids;
+  };
+  const auto before = cast();
+  const int64_t masks = Items(1006);
+  Open(UIPanelDefine::SubstitutionRecruitPanel);
+  Tap("chooseBtn");
+  Tap("listGrid/0");
+  Tap("substitutionBtn");
+  EXPECT_LT(Items(1006), masks);
+  EXPECT_EQ(cast(), before);
+  Tap("confirmBtn");
+  EXPECT_FALSE(IsShown("confirmBtn"));
+  SignInAgain();
+  EXPECT_EQ(cast().size(), before.size());
+  EXPECT_NE(cast(), before);
+}
+
+TEST_F(RecruitTest, ATypedCountStaysWithinWhatThePlayerCanPay) {
+  Open(UIPanelDefine::UITenRecruitHeroPopPanel);
+  const auto input = Find("inputs").GetComponent<UIInput>();
+  for (const auto& [typed, kept] : {std::pair{"1", "1"}, {"99", "2"}, {"1844674407370955162", "2"}, {"-3", "0"}}) {
+    input->SetValue(typed);
+    EXPECT_EQ(input->Value(), kept) << typed;
+  }
+  Tap("max");
+  EXPECT_THAT(Texts("ownCount"), ElementsAre("X20"));
+}
+
+TEST_F(RecruitTest, ARunDrawsItsRoundsAndStops) {
+  const int64_t tickets = Items(202);
+  Open(UIPanelDefine::UITenRecruitHeroPopPanel);
+  Tap("max");
+  Tap("sureBtn");
+  WatchUntil("finishBtn");
+  EXPECT_THAT(Texts("recruitTimes"), ElementsAre("Round: 2/2"));
+  EXPECT_EQ(Draws().size(), 2u);
+  EXPECT_EQ(Items(202), tickets - 20);
+}
+
+TEST_F(RecruitTest, ARefusedRunEnds) {
+  Serve(Serving::Refusing);
+  Open(UIPanelDefine::UITenRecruitHeroPanel);
+  WatchUntil("finishBtn");
+  EXPECT_EQ(Draws().size(), 1u);
+}
+
+TEST_F(RecruitTest, TheAnswerToAClosedRunIsNoRowOfTheNext) {
+  RecruitDataCenter::RequestTenHeroRecruit();
+  RecruitDataCenter::ClearTenRecruitData();
+  Settle();
+  EXPECT_THAT(RecruitDataCenter::State().sequence.allRecruitHeroData, IsEmpty());
+}
+
+class KeeperRecruitTest : public RecruitTest {
+ protected:
+  KeeperRecruitTest() : RecruitTest("keeper") {}
+};
+
+TEST_F(KeeperRecruitTest, ACooldownThatEndsOnScreenMakesTheNextDrawFree) {
+  Open(UIPanelDefine::RecruitPanel);
+  Answer("GC_Show_ItemBagInfo_List", R"({"showItemBagList": []})");
+  Answer("GC_Show_Recruit", R"({"recruitList": [{"recruitId": 2, "freeCdTime": 3000}, {"recruitId": 5}]})");
+  EXPECT_FALSE(IsShown("onceConsumeFree"));
+  Pass(4);
+  EXPECT_TRUE(IsShown("onceConsumeFree"));
+  Tap("advanceRecruit/onceBtn");
+  EXPECT_THAT(Draws(), ElementsAre(HasSubstr("isFree=1 isDiamond=0")));
+}
+
+class NewcomerRecruitTest : public RecruitTest {
+ protected:
+  NewcomerRecruitTest() : RecruitTest("newcomer") {}
+};
+
+TEST_F(NewcomerRecruitTest, TheFirstDrawIsFreeAndBringsThePlannedHero) {
+  const int32_t planned = Heroes() == 0 ? 10093 : 10153;
+  RecruitCGMessage::CG_Hero_Recruit(2, 2, 1, 0, 0, true);
+  Settle();
+  EXPECT_TRUE(HeroDataCenter::GetHeroDataByHeroId(planned));
+}
+
+}  // namespace
+}  // namespace game
