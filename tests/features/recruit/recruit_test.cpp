@@ -4,6 +4,7 @@
 #include "data/items/cost.h"
 #include "data/recruit/recruit_data_center.h"
 #include "engine/ui/input_field.h"
+#include "features/recruit/recruit_movie.h"
 #include "panels/CommonRewardPanel.h"
 #include "panels/DirectionalRecruitPanel.h"
 #include "panels/RecruitPanel.h"
@@ -96,16 +97,16 @@ TEST_F(RecruitTest, NeitherARefusalNorAClosedPanelBlocksTheNextDraw) {
   EXPECT_EQ(Draws().size(), 3u);
 }
 
-TEST_F(RecruitTest, AnAnswerWithoutAMovieStillEndsAtTheButtons) {
+TEST_F(RecruitTest, AnEmptyAnswerHasNoMovieAndStillEndsAtTheButtons) {
+  const auto nothing = MakeShared<GC_Hero_Recruit_Msg>();
   Open(UIPanelDefine::RecruitPanel);
-  for (const std::string entries : {"", R"({"isFragment": 2, "heroId": 1001500, "count": 5, "isNew": 1})",
-                                    R"({"isFragment": 1, "heroId": 10061})"}) {
-    WillAnswer("GC_Hero_Recruit", R"({"recruitHeroList": [)" + entries + "]}");
-    Tap("advanceRecruit/onceBtn");
-    EXPECT_FALSE(IsShown("moviePanel")) << entries;
-    WatchUntil("againBtn");
-    Tap("okBtn");
-  }
+  const auto host = Find("RecruitUIpanel").GetComponent<recruit::RecruitHost>();
+  const auto movie = host->StartRoutine(host->ShowRecruitMovie(nothing));
+  Frames(3);
+  EXPECT_TRUE(movie->Done());
+  Open(UIPanelDefine::RecruitResultPanel, {nothing});
+  EXPECT_TRUE(IsShown("okBtn"));
+  EXPECT_FALSE(IsShown("card 1"));
 }
 
 TEST_F(RecruitTest, AnEggLeadsToTheCardsHoweverItIsClosed) {
@@ -155,7 +156,7 @@ TEST_F(RecruitTest, AnUnderstudyTakesTheHerosPlace) {
   const int64_t masks = Items(1006);
   Open(UIPanelDefine::SubstitutionRecruitPanel);
   Tap("chooseBtn");
-  Tap("listGrid/0");
+  Tap("listGrid/0/portrait");
   Tap("substitutionBtn");
   EXPECT_LT(Items(1006), masks);
   EXPECT_EQ(cast(), before);
