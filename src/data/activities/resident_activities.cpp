@@ -270,7 +270,8 @@ bool OperationActivityDataCenter::IsPopGmGift() {
 
 void OperationActivityDataCenter::MarkGmGiftsShown() {
   auto shown = nlohmann::json::array();
-  for (const auto& gift : State().giftBagDataByGM) shown.push_back(Join(gift->giftId, "-", gift->surplusTime));
+  for (const auto& gift : State().giftBagDataByGM)
+    shown.push_back(Join(gift->giftId, "-", gift->surplusTime));
   kOperatorGiftsShown.Set(shown.dump());
 }
 

@@ -8,8 +8,8 @@
 #include "shell/pop_tips.h"
 #include "shell/texts.h"
 #include "tables/rows/functions.h"
-#include "tables/rows/waves.h"
 #include "tables/rows/heroes.h"
+#include "tables/rows/waves.h"
 
 namespace game {
 namespace {
@@ -25,7 +25,8 @@ std::string ChatClosedText(const NewFunctionTemplateVO& chat) {
 }  // namespace
 
 bool CheckCanShare() {
-  const auto chat = NewFunctionTemplateVODataCenter::GetTemplateVO(static_cast<int32_t>(EmFunctionID::Chat), false);
+  const auto chat =
+      NewFunctionTemplateVODataCenter::GetTemplateVO(static_cast<int32_t>(EmFunctionID::Chat), false);
   if (!chat || RoleDataCenter::IsFunctionOpened(EmFunctionID::Chat)) return true;
   UIPopTipsManager::PopText(ChatClosedText(*chat));
   return false;

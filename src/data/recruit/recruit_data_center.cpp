@@ -160,8 +160,10 @@ void RecruitDataCenter::RequestTenHeroRecruit() {
   recruit->batch = RecruitState::Batch::UnderWay;
   RecruitCGMessage::CG_Hero_Recruit(row->ID, row->systemType, 0, recruit->sequence.isUseDiamond,
                                     kShownAsSequence, true, [](RequestEnd end) {
-                                      const auto batch = std::exchange(recruit->batch, RecruitState::Batch::None);
- if (end != RequestEnd::Done && batch == RecruitState::Batch::UnderWay) recruit->sequence.End();
+                                      const auto batch =
+                                          std::exchange(recruit->batch, RecruitState::Batch::None);
+                                      if (end != RequestEnd::Done && batch == RecruitState::Batch::UnderWay)
+                                        recruit->sequence.End();
                                     });
 }
 

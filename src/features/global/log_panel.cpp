@@ -38,7 +38,8 @@ constexpr Reminder kReminders[] = {
      [](bool ticked) {
        if (ticked) CrossAllianceDataCenter::SetFirstDoWhat("CrossAlliance_FightBeforTip");
      }},
-    {"City/RecruitUIpanel", "Notice_DontRemind", [](bool ticked) { RecruitDataCenter::State().tenTimesTipIsClose = ticked; }},
+    {"City/RecruitUIpanel", "Notice_DontRemind",
+     [](bool ticked) { RecruitDataCenter::State().tenTimesTipIsClose = ticked; }},
     {"City/DirectionalRecruitEntranceUIpanel", "Summon_tentimes_tip01", [](bool ticked) {
        if (ticked) PlayerPreferEntries::SetInt("Diamond_Summon_Tentimes", 1);
      }}};

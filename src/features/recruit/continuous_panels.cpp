@@ -48,7 +48,9 @@ class UITenRecruitHeroPopPanel : public UIPanelCtrlBase {
 
  private:
   bool IsUseDiamond() const { return unit_.kind == EItemType::Diamond; }
-  void RefreshUI() { ownCount->SetText(Join("X", MUtils::FormatNumber(unit_.Times(stepper->Count()).count))); }
+  void RefreshUI() {
+    ownCount->SetText(Join("X", MUtils::FormatNumber(unit_.Times(stepper->Count()).count)));
+  }
   void ExplainLimit(CountStepper::Limit limit) {
     const std::string_view lacking = IsUseDiamond() ? "continuousRecruitment17" : "continuousRecruitment16";
     switch (limit) {
@@ -101,7 +103,8 @@ class UITenRecruitHeroPanel : public UIPanelCtrlBase {
     uiContainer->SetActive(true);
     recruitGrid->SetInfoList(Run().allRecruitHeroData, recruitItem, {.bResetPos = true});
     recruitGrid->scrollview()->onDragStarted.AddOnce(this, &UITenRecruitHeroPanel::OnDragStart);
-    recruitGrid->scrollview()->onDragMovingToTheEnd.AddOnce(this, &UITenRecruitHeroPanel::OnListMoveToEndNotification);
+    recruitGrid->scrollview()->onDragMovingToTheEnd.AddOnce(
+        this, &UITenRecruitHeroPanel::OnListMoveToEndNotification);
     Listen(EmDataType::RECRUIT_HERO_TEN, &UITenRecruitHeroPanel::RecruitHeroTen);
     InitUI();
   }
@@ -140,7 +143,8 @@ class UITenRecruitHeroPanel : public UIPanelCtrlBase {
     Cost owned = Run().isUseDiamond ? Cost(EItemType::Diamond, 0, 0) : Cost(row->itmeType, row->itmeID, 0);
     owned.count = owned.Owned();
     ownCount->ShowGain(owned);
-    recruitTimes->SetText(Join(TextOf("continuousRecruitment12"), " ", Run().curRecruitTimes, "/", Run().allRecruitTimes));
+    recruitTimes->SetText(
+        Join(TextOf("continuousRecruitment12"), " ", Run().curRecruitTimes, "/", Run().allRecruitTimes));
     const TenRecruitStatus status = Run().recruitStatus;
     pauseBtn->SetActive(status == TenRecruitStatus::PAUSE);
     finishBtn->SetActive(status == TenRecruitStatus::END);
@@ -152,7 +156,8 @@ class UITenRecruitHeroPanel : public UIPanelCtrlBase {
   }
 
   void ShowOneRecruitHero(const Shared<RecruitHeroInfo>& info) {
-    if (EmRecruitItem{info->isFragment} == EmRecruitItem::Egg) return OpenEgg(info, node(), {&Scope(), [this] { ShowNextEntry(); }});
+    if (EmRecruitItem{info->isFragment} == EmRecruitItem::Egg)
+      return OpenEgg(info, node(), {&Scope(), [this] { ShowNextEntry(); }});
     if (!UIRecruitResultShowHeroCtrl::IsWorthShowing(*info)) return ShowNextEntry();
     uiContainer->SetActive(false);
     showHeroCtrl->Show(info, {this, &UITenRecruitHeroPanel::OnAHeroShowFinished});
@@ -201,13 +206,15 @@ class UITenRecruitHeroPanel : public UIPanelCtrlBase {
 };
 
 const PanelClass<UITenRecruitHeroPopPanel> kCountPanel(UIPanelDefine::UITenRecruitHeroPopPanel,
-                                                       {{"OnClickSureBtn", &UITenRecruitHeroPopPanel::OnClickSureBtn}});
+                                                       {{"OnClickSureBtn",
+                                                         &UITenRecruitHeroPopPanel::OnClickSureBtn}});
 const PanelSample kCountSample(UIPanelDefine::UITenRecruitHeroPopPanel, {.player = "veteran"});
 const ComponentClass<UITenRecruitHeroItem> kBatchRowClass("UITenRecruitHeroItem");
 const PanelClass<UITenRecruitHeroPanel> kRunPanel(UIPanelDefine::UITenRecruitHeroPanel,
                                                   {{"OnClickPause", &UITenRecruitHeroPanel::OnClickPause}});
-const PanelSample kRunSample(UIPanelDefine::UITenRecruitHeroPanel,
-                             {.player = "veteran", .args = [] { return Args{int64_t{2}, false}; }});
+const PanelSample kRunSample(UIPanelDefine::UITenRecruitHeroPanel, {.player = "veteran", .args = [] {
+                                                                      return Args{int64_t{2}, false};
+                                                                    }});
 
 }  // namespace
 }  // namespace game::recruit

@@ -12,8 +12,8 @@
 #include "shell/audio_manager.h"
 #include "shell/pop_tips.h"
 #include "shell/texts.h"
-#include "tables/rows/functions.h"
 #include "tables/rows/constants.h"
+#include "tables/rows/functions.h"
 #include "tables/static_data_center.h"
 #include "ui/framework/panels/panel_class.h"
 #include "ui/framework/panels/panel_sample.h"
@@ -99,7 +99,8 @@ class UIDesignatedRecruitPanel : public RecruitHost {
     return tab == kHoroscopeTab ? *horoscopePanel : tab == kStatueTab ? *statueFrame : recruitGo->node();
   }
   void Tell(int tab, void (RecruitTabPage::*step)()) const {
-    if (const auto page = PageNode(tab).GetComponentInChildren<RecruitTabPage>(Inactive::Include)) ((*page).*step)();
+    if (const auto page = PageNode(tab).GetComponentInChildren<RecruitTabPage>(Inactive::Include))
+      ((*page).*step)();
   }
   void HideAllPanel() {
     if (previousIndex_ >= 0) Tell(previousIndex_, &RecruitTabPage::HidePanel);
@@ -110,12 +111,14 @@ class UIDesignatedRecruitPanel : public RecruitHost {
     if (!recruitGo->CheckNotWaiting()) return;
     if (tab == kStatueTab && !RoleDataCenter::IsFunctionOpenedAndShowTips(EmFunctionID::PantheonLoot)) return;
     if (tab != kHoroscopeTab || IsHoroscopeOpen()) return tabCtrl->SelectTab(tab);
-    const auto row = NewFunctionTemplateVODataCenter::GetTemplateVO(static_cast<int32_t>(EmFunctionID::Horoscope), false);
+    const auto row =
+        NewFunctionTemplateVODataCenter::GetTemplateVO(static_cast<int32_t>(EmFunctionID::Horoscope), false);
     if (row) UIPopTipsManager::PopText(TextOf("vowTips23", row->openWave, row->openVIP));
   }
 
   void SelectPage(int tab) {
-    constexpr std::string_view kTitles[] = {"DirectionalRecruitEntranceUIpanel_title", "vowTips3", "statueTips32"};
+    constexpr std::string_view kTitles[] = {"DirectionalRecruitEntranceUIpanel_title", "vowTips3",
+                                            "statueTips32"};
     titleLabel->SetText(TextOf(kTitles[tab]));
     if (tab == previousIndex_) return;
     HideAllPanel();
@@ -127,7 +130,8 @@ class UIDesignatedRecruitPanel : public RecruitHost {
   }
 
   void RecruitShow() {
-    if (const auto state = RecruitDataCenter::State().recruitData) recruitGo->SetRecruitLimitCount(state->treeCount);
+    if (const auto state = RecruitDataCenter::State().recruitData)
+      recruitGo->SetRecruitLimitCount(state->treeCount);
   }
 
   Field<UILabel> titleLabel{"title"};
@@ -144,9 +148,10 @@ const ComponentClass<DesignatedRecruitCtrl> kDesignatedCtrlClass(
     "DesignatedRecruitCtrl", {{"OnOnceBtnClick", &DesignatedRecruitCtrl::OnOnceBtnClick},
                               {"OnTenBtnClick", &DesignatedRecruitCtrl::OnTenBtnClick}});
 const PanelClass<UIDesignatedRecruitPanel> kDesignatedPanel(
-    UIPanelDefine::DirectionalRecruitPanel, {{"OnMaskClick", &UIDesignatedRecruitPanel::OnMaskClick},
-                                             {"OnZhiHuanBtnClick", &UIDesignatedRecruitPanel::OnZhiHuanBtnClick},
-                                             {"OnHelpBtnClick", &UIDesignatedRecruitPanel::OnHelpBtnClick}});
+    UIPanelDefine::DirectionalRecruitPanel,
+    {{"OnMaskClick", &UIDesignatedRecruitPanel::OnMaskClick},
+     {"OnZhiHuanBtnClick", &UIDesignatedRecruitPanel::OnZhiHuanBtnClick},
+     {"OnHelpBtnClick", &UIDesignatedRecruitPanel::OnHelpBtnClick}});
 const PanelSample kDesignatedSample(UIPanelDefine::DirectionalRecruitPanel, {.player = "veteran"});
 
 }  // namespace

@@ -122,7 +122,8 @@ class EggOpener : public Component {
   Callback<> finished;
 };
 
-const ComponentClass<EggOpener> kEggOpenerClass("EggOpener", {{"OnEggFinishedCallback", &EggOpener::OnEggFinishedCallback}});
+const ComponentClass<EggOpener> kEggOpenerClass("EggOpener", {{"OnEggFinishedCallback",
+                                                               &EggOpener::OnEggFinishedCallback}});
 const PanelClass<UIRecruitEggPanel> kEggPanel(UIPanelDefine::UIRecruitEggPanel,
                                               {{"OnGotoBtn", &UIRecruitEggPanel::OnGotoBtn}});
 const PanelSample kEggSample(UIPanelDefine::UIRecruitEggPanel, {.args = [] {
@@ -133,7 +134,9 @@ const PanelSample kEggSample(UIPanelDefine::UIRecruitEggPanel, {.args = [] {
                              }});
 const PanelClass<UIRecruitEggOpenPanel> kEggOpenPanel(UIPanelDefine::UIRecruitEggOpenPanel,
                                                       {{"OnClickBg", &UIRecruitEggOpenPanel::OnClickBg}});
-const PanelSample kEggOpenSample(UIPanelDefine::UIRecruitEggOpenPanel, {.args = [] { return Args{nullptr, ""}; }});
+const PanelSample kEggOpenSample(UIPanelDefine::UIRecruitEggOpenPanel, {.args = [] {
+                                   return Args{nullptr, ""};
+                                 }});
 
 }  // namespace
 

@@ -15,7 +15,8 @@
 namespace game::recruit {
 
 static const ComponentClass<RecruitFactionItem> kFactionItemClass("RecruitFactionItem",
-                                                                  {{"OnClick", &RecruitFactionItem::OnClick}});
+                                                                  {{"OnClick",
+                                                                    &RecruitFactionItem::OnClick}});
 static const ComponentClass<UIRecruitDirectionalCtrl> kDirectionalClass(
     "UIRecruitDirectionalCtrl", {{"OnOnceBtnClick", &UIRecruitDirectionalCtrl::OnOnceBtnClick},
                                  {"OnTenBtnClick", &UIRecruitDirectionalCtrl::OnTenBtnClick}});

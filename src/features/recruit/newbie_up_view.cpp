@@ -63,7 +63,8 @@ void UINewbieUpView::StartCountdown() {
   countdown->SetShowTimeFunc([](int64_t left, UILabel& label) {
     label.SetText(TextOf("nbOnTrack_16", MUtils::GetHourMinuteSecondByWipeOutThier(left)));
   });
-  countdown->StartCountDown(NewbieUpControl::GetCountdown(), {this, [this] { countdown->SetText("00:00:00"); }});
+  countdown->StartCountDown(NewbieUpControl::GetCountdown(),
+                            {this, [this] { countdown->SetText("00:00:00"); }});
 }
 
 void UINewbieUpView::ShowTitle() {

@@ -54,7 +54,8 @@ class UIRecruitHeroGradePanel : public UIPanelCtrlBase {
  public:
   void OnOpen(const Args&) override {
     const auto constants = StaticDataCenter::GetConstVO();
-    const int32_t ids[] = {constants->greenHeroID, constants->blueHeroID, constants->purpleHeroID1, constants->purpleHeroID2};
+    const int32_t ids[] = {constants->greenHeroID, constants->blueHeroID, constants->purpleHeroID1,
+                           constants->purpleHeroID2};
     const auto heroList = node().GetComponentsInChildren<UIRecruitResultHero>(Inactive::Include);
     for (size_t i = 0; i < std::min(heroList.size(), std::size(ids)); ++i) {
       heroList[i]->SetData(HeroTemplateVODataCenter::GetTemplateVO(ids[i], true));

@@ -2,6 +2,7 @@
 
 #include "data/open_panels.h"
 #include "data/recruit/recruit_data_center.h"
+#include "engine/ui/label.h"
 #include "features/recruit/recruit_movie.h"
 #include "features/recruit/recruit_rules.h"
 #include "panels/RecruitPanel.h"
@@ -9,7 +10,6 @@
 #include "platform/analytics.h"
 #include "protocol/send.h"
 #include "shell/ask.h"
-#include "engine/ui/label.h"
 #include "shell/format_time.h"
 #include "shell/texts.h"
 #include "tables/rows/recruit.h"
@@ -70,7 +70,9 @@ Routine UIRecruitBaseCtrl::Celebrate(Shared<GC_Hero_Recruit_Msg> answer) {
   return node().GetComponentInParent<RecruitHost>()->ShowRecruitMovie(std::move(answer));
 }
 
-Shared<RoutineRun>& UIRecruitBaseCtrl::Drawing() { return node().GetComponentInParent<RecruitHost>()->drawing; }
+Shared<RoutineRun>& UIRecruitBaseCtrl::Drawing() {
+  return node().GetComponentInParent<RecruitHost>()->drawing;
+}
 
 void OnceAndTenCtrl::SetData() {
   const auto once = PoolRow(IdOf(recruitOnceID)), ten = PoolRow(IdOf(recruitTenTimesID));
@@ -112,8 +114,10 @@ void OnceAndTenCtrl::MakeSureRecruitOne(int32_t useItemOrDiamond) {
 
 void OnceAndTenCtrl::MakeSureRecruitTen(int32_t useItemOrDiamond) {
   if (!CheckNoDebt(kRecruitFunction) || !CheckHeroRoom(kHeroesInBatch)) return;
-  const Callback<int32_t> once{this, &OnceAndTenCtrl::MakeSureRecruitOne}, ten{this, &OnceAndTenCtrl::MakeSureRecruitTen};
-  const bool repeats_once = recruitTenTimesID == EmRecruitType::Junior10 || recruitTenTimesID == EmRecruitType::Friendship10;
+  const Callback<int32_t> once{this, &OnceAndTenCtrl::MakeSureRecruitOne},
+      ten{this, &OnceAndTenCtrl::MakeSureRecruitTen};
+  const bool repeats_once =
+      recruitTenTimesID == EmRecruitType::Junior10 || recruitTenTimesID == EmRecruitType::Friendship10;
   bool free = false;
   if (!CheckPrice(IdOf(recruitTenTimesID), free, useItemOrDiamond, repeats_once ? once : ten,
                   repeats_once ? ten : Callback<int32_t>())) {
@@ -122,8 +126,8 @@ void OnceAndTenCtrl::MakeSureRecruitTen(int32_t useItemOrDiamond) {
   StartRoutine(AskAndDrawTen(free, useItemOrDiamond == 1));
 }
 
-bool OnceAndTenCtrl::CheckPrice(int32_t recruitId, bool& free, int32_t useItemOrDiamond, Callback<int32_t> again,
-                                Callback<int32_t> again_ten) {
+bool OnceAndTenCtrl::CheckPrice(int32_t recruitId, bool& free, int32_t useItemOrDiamond,
+                                Callback<int32_t> again, Callback<int32_t> again_ten) {
   if (repeats_by_button_) again = again_ten = {this, &OnceAndTenCtrl::AgainRecruitHero};
   return RecruitDataCenter::PlayRecruit(recruitId, free, useItemOrDiamond == 1, again, again_ten,
                                         IdOf(recruitOnceID), IdOf(recruitTenTimesID));
@@ -150,7 +154,8 @@ Routine OnceAndTenCtrl::AskAndDrawTen(bool free, bool with_diamonds) {
 void TimedOnceAndTenCtrl::ShowFreeCountdown(int64_t milliseconds) {
   countdownGroup->SetActive(milliseconds > 0);
   if (milliseconds <= 0) return;
-  countdownLable->SetShowTimeFunc([](int64_t left, UILabel& label) { label.SetText(MUtils::GetHourMinuteSecondString(left)); });
+  countdownLable->SetShowTimeFunc(
+      [](int64_t left, UILabel& label) { label.SetText(MUtils::GetHourMinuteSecondString(left)); });
   countdownLable->StartCountDown(milliseconds, {this, &TimedOnceAndTenCtrl::SetData});
 }
 
@@ -162,7 +167,9 @@ void UIRecruitItemCtrl::SetData() {
   firstTenImage->SetImage(kFirstTenImage);
 }
 
-Routine UIRecruitItemCtrl::Celebrate(Shared<GC_Hero_Recruit_Msg>) { co_await RealSeconds(kItemCtrlShowSeconds); }
+Routine UIRecruitItemCtrl::Celebrate(Shared<GC_Hero_Recruit_Msg>) {
+  co_await RealSeconds(kItemCtrlShowSeconds);
+}
 
 static const ComponentClass<UIRecruitItemCtrl> kRecruitItemClass(
     "UIRecruitItemCtrl", {{"OnPlayOnceBtnClicked", &UIRecruitItemCtrl::OnPlayOnceBtnClicked},

@@ -31,7 +31,8 @@ Ref<T> PartOf(const Node& lantern, std::string_view name) {
 }
 
 const ComponentClass<UIRecruitResultMoviePanel> kMovieClass("UIRecruitResultMoviePanel",
-                                                            {{"OnClick", &UIRecruitResultMoviePanel::OnClick}});
+                                                            {{"OnClick",
+                                                              &UIRecruitResultMoviePanel::OnClick}});
 
 }  // namespace
 
@@ -60,7 +61,8 @@ Routine UIRecruitResultMoviePanel::ShowResult(EmRecruitMovieType type, Shared<GC
   if (!skipped_) {
     spotlights->SetActive(false);
     MoveCurtains(kCurtainsApart, kOpening * seconds * 0.5f);
-    TweenPosition::Start(*lanterns, kOpening * seconds * 0.4f, {0, kLanternsAbove, 0}).easing = Easing::EaseIn;
+    TweenPosition::Start(*lanterns, kOpening * seconds * 0.4f, {0, kLanternsAbove, 0}).easing =
+        Easing::EaseIn;
     headliner->Play("ShengLi01", true);
     burst->Play();
     confetti->Play();
@@ -90,7 +92,8 @@ void UIRecruitResultMoviePanel::HangLanterns(size_t count) {
     Node& lantern = *lanterns->Children()[i];
     lantern.SetActive(i < count);
     const float x = (static_cast<float>(i) - static_cast<float>(count - 1) / 2) * kLanternStep;
-    lantern.SetPosition({x, x * x / 2400 + (i % 2 == 0 ? -20.0f : 40.0f), 0});  // a garland, high and low in turn
+    lantern.SetPosition(
+        {x, x * x / 2400 + (i % 2 == 0 ? -20.0f : 40.0f), 0});  // a garland, high and low in turn
     lantern.SetScale(count == 1 ? 2.2f : 1.2f);
     PartOf<UISprite>(lantern, "paper")->SetColor(kUnlit);
     PartOf<UISprite>(lantern, "halo")->SetShown(false);
@@ -111,7 +114,8 @@ void UIRecruitResultMoviePanel::LightLantern(size_t index, const RecruitHeroInfo
   halo->SetShown(true);
   halo->SetColor(look.light);
   if (row && row->heroRarity > 1) PartOf<UIParticleEffect>(lantern, "flash")->Play();
-  AudioMgr::PlaySound(kFirstChime + static_cast<int32_t>(index) * kChimes / static_cast<int32_t>(lanterns->Children().size()));
+  AudioMgr::PlaySound(kFirstChime + static_cast<int32_t>(index) * kChimes /
+                                        static_cast<int32_t>(lanterns->Children().size()));
 }
 
 void UIRecruitResultMoviePanel::MoveCurtains(float gap, float time) {
@@ -122,7 +126,8 @@ void UIRecruitResultMoviePanel::MoveCurtains(float gap, float time) {
 
 Routine RecruitHost::ShowRecruitMovie(Shared<GC_Hero_Recruit_Msg> answer) {
   const auto& heroes = *answer->recruitHeroList;
-  co_await moviePanel->ShowResult(RecruitDataCenter::ChooseRecruitResultMovie(heroes, heroes.size() == 1), answer);
+  co_await moviePanel->ShowResult(RecruitDataCenter::ChooseRecruitResultMovie(heroes, heroes.size() == 1),
+                                  answer);
 }
 
 }  // namespace game::recruit

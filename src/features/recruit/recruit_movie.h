@@ -1,15 +1,15 @@
 #pragma once
 
-#include "ui/widgets/effects/particle_effect.h"
-#include "engine/ui/sprite.h"
-#include "ui/widgets/stage/model.h"
 #include "data/recruit/recruit_data_center.h"
+#include "engine/ui/sprite.h"
 #include "ui/framework/panels/panel.h"
+#include "ui/widgets/effects/particle_effect.h"
+#include "ui/widgets/stage/model.h"
 
 namespace game::recruit {
 
-// The scene between a draw and its result: the curtain closes, a lantern lights up for each hero in the colour
-// of its rarity, and the curtain flies open on the best one.
+// The scene between a draw and its result: the curtain closes, a lantern lights up for each hero in the
+// colour of its rarity, and the curtain flies open on the best one.
 class UIRecruitResultMoviePanel : public Component {
  public:
   // Ends at once for the type `none`, and early after a tap.

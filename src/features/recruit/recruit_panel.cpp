@@ -13,10 +13,10 @@
 #include "features/recruit/newbie_up_view.h"
 #include "features/recruit/recruit_movie.h"
 #include "features/recruit/recruit_rules.h"
-#include "panels/UIRechargePanel.h"
 #include "panels/RecruitPanel.h"
 #include "panels/RecruitPreviewPanel.h"
 #include "panels/UIHeroRecruitUpPopPanel.h"
+#include "panels/UIRechargePanel.h"
 #include "panels/UIRecruitEggPanel.h"
 #include "panels/UITenRecruitHeroPopPanel.h"
 #include "protocol/system.h"
@@ -43,7 +43,8 @@ class UIRecruitAdvanceCtrl : public TimedOnceAndTenCtrl {
   void OpenPanel() override {
     newbieUpView->OnOpen(advanceTipObj);
     newbieUpView->HandleNewbieUp();
-    subscriptions_.Listen(EmDataType::OperationActivityShowItemDetail, this, &UIRecruitAdvanceCtrl::RefreshItemDetail);
+    subscriptions_.Listen(EmDataType::OperationActivityShowItemDetail, this,
+                          &UIRecruitAdvanceCtrl::RefreshItemDetail);
     recruitUpFrame->SetActive(false);
     RequestRecruitUpActivityData();
     recruitEggFrame->SetActive(RecruitEggDataCenter::CheckActivityPopStatus());
@@ -74,7 +75,8 @@ class UIRecruitAdvanceCtrl : public TimedOnceAndTenCtrl {
     recruitUpGrid->SetInfoList(*heroes, recruitHeroItemObj);
     recruitUpGrid->SetItemCallbackAction(
         [](UISuperGridItemCtrl&) { OpenLocalPanel(UIPanelDefine::UIHeroRecruitUpPopPanel, {false}); });
-    const auto activity = OperationActivityDataCenter::GetActivityByTYpe(ActivityType::NEWLIMIT_RECRUIT)->activityListData;
+    const auto activity =
+        OperationActivityDataCenter::GetActivityByTYpe(ActivityType::NEWLIMIT_RECRUIT)->activityListData;
     timeLab->SetText(PeriodText("heroUP2", activity->startTime, activity->endTime));
   }
 
@@ -139,7 +141,8 @@ class UIRecruitPanel : public RecruitHost {
     for (const auto& control : Controls()) control->OpenPanel();
     SystemCGMessage::CG_OpenPanle(1, false);
     RecruitCGMessage::CG_Show_Recruit(true);
-    for (const EmDataType type : {EmDataType::PLAYERINFO, EmDataType::ITEM_IN_SLOT, EmDataType::RECRUIT_SHOW}) {
+    for (const EmDataType type :
+         {EmDataType::PLAYERINFO, EmDataType::ITEM_IN_SLOT, EmDataType::RECRUIT_SHOW}) {
       Watch(type, &UIRecruitPanel::Redraw);
     }
   }
@@ -156,10 +159,12 @@ class UIRecruitPanel : public RecruitHost {
   }
   void OnPreviewBtnClick() { OpenLocalPanel(UIPanelDefine::RecruitPreviewPanel, {0}); }
   void OnRechargeClick() {
-    if (RoleDataCenter::IsFunctionOpenedAndShowTips(EmFunctionID::Recharge)) OpenLocalPanel(UIPanelDefine::UIRechargePanel);
+    if (RoleDataCenter::IsFunctionOpenedAndShowTips(EmFunctionID::Recharge))
+      OpenLocalPanel(UIPanelDefine::UIRechargePanel);
   }
   void OnClickContinueRecruitBtn() {
-    if (RoleDataCenter::IsFunctionOpenedAndShowTips(EmFunctionID::ContinuousRecruitHero) && CheckNoDebt(kRecruitFunction)) {
+    if (RoleDataCenter::IsFunctionOpenedAndShowTips(EmFunctionID::ContinuousRecruitHero) &&
+        CheckNoDebt(kRecruitFunction)) {
       OpenLocalPanel(UIPanelDefine::UITenRecruitHeroPopPanel);
     }
   }
@@ -170,8 +175,12 @@ class UIRecruitPanel : public RecruitHost {
   static constexpr int32_t kAdvancedEntry = 1, kDirectionalEntry = 2, kScoreRow = 11;
   static constexpr float kStripStep = 1800;  // wider than any screen
 
-  std::array<Control, 3> Controls() const { return {&*advanceRecruit, &*directionalRecruit, &*friendRecruit}; }
-  Control Centred() const { return curActiveIndex_ < ctrlList_.size() ? ctrlList_[curActiveIndex_] : Control(); }
+  std::array<Control, 3> Controls() const {
+    return {&*advanceRecruit, &*directionalRecruit, &*friendRecruit};
+  }
+  Control Centred() const {
+    return curActiveIndex_ < ctrlList_.size() ? ctrlList_[curActiveIndex_] : Control();
+  }
 
   void BuildStrip() {
     ctrlList_.clear();
@@ -180,8 +189,10 @@ class UIRecruitPanel : public RecruitHost {
       if (row.id == kAdvancedEntry) {
         Place(&*advanceRecruit, row, EmRecruitType::Senior,
               NewbieUpControl::CheckNewbieUpIsOpen() ? "nbOnTrack_15" : "Help_RecruitPanel");
-      } else if (row.id == kDirectionalEntry && RoleDataCenter::IsFunctionOpened(EmFunctionID::TreeOfProphet)) {
-        Place(&*directionalRecruit, row, EmRecruitType::DirectionRecruitA, "Help_DirectionalRecruitEntranceUIpanel01");
+      } else if (row.id == kDirectionalEntry &&
+                 RoleDataCenter::IsFunctionOpened(EmFunctionID::TreeOfProphet)) {
+        Place(&*directionalRecruit, row, EmRecruitType::DirectionRecruitA,
+              "Help_DirectionalRecruitEntranceUIpanel01");
       }
     }
     std::ranges::stable_sort(ctrlList_, {}, [](const Control& control) { return control->recruitCtrlOrder; });
@@ -201,7 +212,8 @@ class UIRecruitPanel : public RecruitHost {
     OnCtrlCenter(ctrlList_.front()->node());
   }
 
-  void Place(const Control& control, const recruitPanelOrderTemplateVO& row, EmRecruitType price, std::string_view help) {
+  void Place(const Control& control, const recruitPanelOrderTemplateVO& row, EmRecruitType price,
+             std::string_view help) {
     const auto cost = PoolRow(IdOf(price));
     control->recruitCtrlOrder = row.order;
     control->background = row.iconID;
@@ -212,7 +224,8 @@ class UIRecruitPanel : public RecruitHost {
   }
 
   void OnCtrlCenter(Node& child) {
-    const auto found = std::ranges::find(ctrlList_, &child, [](const Control& control) { return &control->node(); });
+    const auto found =
+        std::ranges::find(ctrlList_, &child, [](const Control& control) { return &control->node(); });
     if (found == ctrlList_.end()) return;
     curActiveIndex_ = static_cast<size_t>(found - ctrlList_.begin());
     bottomTabCtrl->NotifySelect(static_cast<int>(curActiveIndex_));
@@ -223,7 +236,8 @@ class UIRecruitPanel : public RecruitHost {
   void ChangeMoneyType() {
     const auto control = Centred();
     UIMoneyPanel::ShowMoneyCustom(*this, EItemType::Diamond, 0, EItemType::Silver, 0,
-                                  control ? EItemType::NormalItem : EItemType::None, control ? control->consumeId : 0);
+                                  control ? EItemType::NormalItem : EItemType::None,
+                                  control ? control->consumeId : 0);
   }
 
   void Redraw() {
@@ -238,7 +252,8 @@ class UIRecruitPanel : public RecruitHost {
   void UpdateScore() {
     const auto row = PoolRow(kScoreRow);
     const int64_t target = row ? row->itmeNum : 0, score = RoleDataCenter::Resources().pubscore;
-    pubScore->SetValue(target > 0 ? std::clamp(static_cast<float>(score) / static_cast<float>(target), 0.0f, 1.0f) : 0);
+    pubScore->SetValue(
+        target > 0 ? std::clamp(static_cast<float>(score) / static_cast<float>(target), 0.0f, 1.0f) : 0);
     lblScore->SetText(Join(score, "/", target));
     reach->SetActive(score >= target);
     unReach->SetActive(score < target);
@@ -255,7 +270,8 @@ class UIRecruitPanel : public RecruitHost {
     scrollView->SpringTo(RestOf(*Centred()) + unit * 2, strength);
     co_await Seconds(0.1);
     const auto count = static_cast<int>(ctrlList_.size());
-    const Control next = ctrlList_[static_cast<size_t>((static_cast<int>(curActiveIndex_) + step + count) % count)];
+    const Control next =
+        ctrlList_[static_cast<size_t>((static_cast<int>(curActiveIndex_) + step + count) % count)];
     childCtrl->CenterOn(next->node());
     scrollView->SpringTo(RestOf(*next) + unit, strength);
     co_await Seconds(0.8);

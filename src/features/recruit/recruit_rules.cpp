@@ -73,7 +73,9 @@ void PopKey(std::string_view key) { UIPopTipsManager::PopText(TextOf(key)); }
 void ShowHelp(std::string_view key) { OpenGlobalPanel(UIPanelDefine::UIHelpPanel, {TextOf(key)}); }
 
 std::string PeriodText(std::string_view key, int64_t start, int64_t end) {
-  const auto time = [](int64_t at) { return MUtils::GetTimeFormats(at, false, true, true, true, true, false, "/", " "); };
+  const auto time = [](int64_t at) {
+    return MUtils::GetTimeFormats(at, false, true, true, true, true, false, "/", " ");
+  };
   return Join(TextOf(key), time(start), "--", time(end));
 }
 

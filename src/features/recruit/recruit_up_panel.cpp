@@ -79,7 +79,8 @@ class UIHeroRecruitPopPanel : public UIPanelCtrlBase {
 
 const ComponentClass<FavouredHeroSlot> kFavouredSlotClass("FavouredHeroSlot");
 const PanelClass<UIHeroRecruitPopPanel> kRecruitUpPanel(UIPanelDefine::UIHeroRecruitUpPopPanel,
-                                                        {{"OnJumpClick", &UIHeroRecruitPopPanel::OnJumpClick}});
+                                                        {{"OnJumpClick",
+                                                          &UIHeroRecruitPopPanel::OnJumpClick}});
 const PanelSample kRecruitUpSample(UIPanelDefine::UIHeroRecruitUpPopPanel,
                                    {.player = "patron", .args = [] { return Args{true}; }});
 

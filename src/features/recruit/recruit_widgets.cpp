@@ -21,13 +21,15 @@ const Vec3 kEdgeOn{0, 1, 1}, kFaceOn{1, 1, 1};
 const ComponentClass<HeroIconCtr> kHeroIconClass("HeroIconCtr");
 const ComponentClass<UIRecruitResultItem> kResultItemClass("UIRecruitResultItem");
 const ComponentClass<UIRecruitResultHero> kResultHeroClass("UIRecruitResultHero");
-const ComponentClass<UIRecruitShowHero> kShowHeroClass("UIRecruitShowHero", {{"SetData", &UIRecruitShowHero::SetData}});
+const ComponentClass<UIRecruitShowHero> kShowHeroClass("UIRecruitShowHero",
+                                                       {{"SetData", &UIRecruitShowHero::SetData}});
 const ComponentClass<UIRecruitRune> kRuneClass("UIRecruitRune", {{"OnClick", &UIRecruitRune::OnClick},
                                                                  {"BeSelected", &UIRecruitRune::BeSelected},
                                                                  {"LightRune", &UIRecruitRune::LightRune},
                                                                  {"PlayEffect", &UIRecruitRune::PlayEffect}});
 const ComponentClass<UIRecruitFlipAnimation> kFlipClass("UIRecruitFlipAnimation",
-                                                        {{"StartAnimation", &UIRecruitFlipAnimation::StartAnimation}});
+                                                        {{"StartAnimation",
+                                                          &UIRecruitFlipAnimation::StartAnimation}});
 
 }  // namespace
 

@@ -23,7 +23,8 @@ namespace {
 
 constexpr int32_t kShiningStar = 5 * kOneStar;
 constexpr std::string_view normalBackEffect = "UI_wupiguang_A", specialBackEffect = "UI_wupiguang_C";
-constexpr std::string_view kRarityEffects[] = {"RecruitResultUIpanel_choukalan_01", "RecruitResultUIpanel_choukazi_01",
+constexpr std::string_view kRarityEffects[] = {"RecruitResultUIpanel_choukalan_01",
+                                               "RecruitResultUIpanel_choukazi_01",
                                                "RecruitResultUIpanel_choukajin_01"};
 constexpr std::string_view kCampEffects[] = {"pangu_liuguang01", "ailisi_liuguang01", "laina_liuguang01",
                                              "tianshi_liuguang01", "sadan_liuguang01"};
@@ -39,7 +40,8 @@ void PlayNumbered(UIParticleEffect& effect, std::span<const std::string_view> na
 const ComponentClass<UIRecruitPreviewItem> kSmallCardClass("UIRecruitPreviewItem",
                                                            {{"OnClick", &UIRecruitPreviewItem::OnClick}});
 const ComponentClass<UIRecruitPreviewLargeItem> kLargeCardClass("UIRecruitPreviewLargeItem",
-                                                                {{"OnClick", &UIRecruitPreviewLargeItem::OnClick}});
+                                                                {{"OnClick",
+                                                                  &UIRecruitPreviewLargeItem::OnClick}});
 
 }  // namespace
 
@@ -56,7 +58,8 @@ void RecruitCard::Fill(const Shared<RecruitHeroInfo>& info, int32_t HeroTemplate
   fragmentBg->SetShown(fragment);
 
   if (heroTmpl_) return ShowHero(heroTmpl_->star, (*heroTmpl_).*picture, heroTmpl_->campType);
-  if (const auto row = HeroFragmentTemplateVODataCenter::GetTemplateVO(info->heroId, false); row && fragment) {
+  if (const auto row = HeroFragmentTemplateVODataCenter::GetTemplateVO(info->heroId, false);
+      row && fragment) {
     return ShowHero(row->star, row->piture, row->campType);
   }
   const auto constants = StaticDataCenter::GetConstVO();
@@ -80,12 +83,15 @@ void RecruitCard::ShowHero(int32_t stars, int32_t picture, int32_t camp) {
 void RecruitCard::OnClick() {
   if (!myInfo_) return;
   if (IsHero()) return OpenGlobalPanel(UIPanelDefine::HeroAttributePanel, {1, myInfo_->heroId});
-  if (!IsEgg()) return MUtils::ShowItemPoptips(static_cast<int32_t>(EItemType::HeroDebris), myInfo_->heroId, &node());
+  if (!IsEgg())
+    return MUtils::ShowItemPoptips(static_cast<int32_t>(EItemType::HeroDebris), myInfo_->heroId, &node());
   const auto constants = StaticDataCenter::GetConstVO();
   MUtils::ShowTextTip(TextOf(constants->heroEggNameTips), TextOf(constants->heroEggTips), &icon->node());
 }
 
-void UIRecruitPreviewItem::SetData(const Shared<RecruitHeroInfo>& info) { Fill(info, &HeroTemplateVO::piture); }
+void UIRecruitPreviewItem::SetData(const Shared<RecruitHeroInfo>& info) {
+  Fill(info, &HeroTemplateVO::piture);
+}
 
 void UIRecruitPreviewItem::PlayBackEffect() {
   const bool shines = heroStar_ == kShiningStar;

@@ -1,12 +1,12 @@
 #pragma once
 
-#include "ui/widgets/heroes/hero_stars.h"
-#include "engine/ui/label.h"
-#include "ui/widgets/effects/particle_effect.h"
-#include "engine/ui/sprite.h"
-#include "ui/widgets/pictures/image_ctrl.h"
 #include "engine/scene/component.h"
+#include "engine/ui/label.h"
+#include "engine/ui/sprite.h"
 #include "protocol/recruit.h"
+#include "ui/widgets/effects/particle_effect.h"
+#include "ui/widgets/heroes/hero_stars.h"
+#include "ui/widgets/pictures/image_ctrl.h"
 
 namespace game {
 struct HeroTemplateVO;

@@ -33,8 +33,10 @@ class UIRecruitResultShowItemCtrl : public Component {
     curItemIndex_ = 0;
     cards->SetActive(false);
     showHeroCtrl->Hide();
-    const auto first = infoList.empty() ? EmRecruitItem::Fragment : EmRecruitItem{infoList.front()->isFragment};
-    if (first == EmRecruitItem::Egg) return OpenEgg(infoList.front(), node(), {this, &UIRecruitResultShowItemCtrl::OnAHeroShowFinished});
+    const auto first =
+        infoList.empty() ? EmRecruitItem::Fragment : EmRecruitItem{infoList.front()->isFragment};
+    if (first == EmRecruitItem::Egg)
+      return OpenEgg(infoList.front(), node(), {this, &UIRecruitResultShowItemCtrl::OnAHeroShowFinished});
     if (first == EmRecruitItem::Hero || first == EmRecruitItem::HeroToFragment) return OnAHeroShowFinished();
     OnAllHeroShowFinished();
   }
@@ -97,7 +99,8 @@ class UIRecruitResultPanel : public UIPanelCtrlBase {
     UIMoneyPanel::HideMoney();
     btnGroup->SetActive(false);
     btnGroupOnlyOk->SetActive(false);
-    showItemCtrl->ShowAItem(*draw->recruitHeroList, {this, &UIRecruitResultPanel::OnShowResultResultFinished});
+    showItemCtrl->ShowAItem(*draw->recruitHeroList,
+                            {this, &UIRecruitResultPanel::OnShowResultResultFinished});
   }
   void OnClose() override {
     showItemCtrl->Hide();
@@ -170,8 +173,9 @@ class UIRecruitResultPanel : public UIPanelCtrlBase {
 
 const ComponentClass<UIRecruitResultShowItemCtrl> kShowItemClass("UIRecruitResultShowItemCtrl");
 const PanelClass<UIRecruitResultPanel> kResultPanel(
-    UIPanelDefine::RecruitResultPanel, {{"OnAgainBtnClick", &UIRecruitResultPanel::OnAgainBtnClick},
-                                        {"OnAgainDiamondBtnClick", &UIRecruitResultPanel::OnAgainDiamondBtnClick}});
+    UIPanelDefine::RecruitResultPanel,
+    {{"OnAgainBtnClick", &UIRecruitResultPanel::OnAgainBtnClick},
+     {"OnAgainDiamondBtnClick", &UIRecruitResultPanel::OnAgainDiamondBtnClick}});
 const PanelSample kResultSample(UIPanelDefine::RecruitResultPanel, {.args = [] {
                                   RecruitDataCenter::State().curPlayRectuitID = IdOf(EmRecruitType::Senior10);
                                   return Args{SampleDraw()};

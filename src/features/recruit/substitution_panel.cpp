@@ -36,7 +36,8 @@ HeroList ReplaceableHeroes(int32_t camp) {
   HeroList heroes = HeroDataCenter::GetHeroData(0, false);
   std::erase_if(heroes, [&](const auto& hero) {
     const HeroTemplateVO& row = *hero->heroTmpl;
-    return row.star < 4 * kOneStar || row.star > 5 * kOneStar || (camp == 0 ? row.campType > kFactions : row.campType != camp);
+    return row.star < 4 * kOneStar || row.star > 5 * kOneStar ||
+           (camp == 0 ? row.campType > kFactions : row.campType != camp);
   });
   std::ranges::stable_sort(heroes, {}, [](const auto& hero) {
     return std::tuple(HeroDataCenter::IsLock(hero) == ItemInfo::HeroType::None, hero->heroTmpl->star,
@@ -149,7 +150,8 @@ class UIRecruitSubstitutionPanel : public UIPanelCtrlBase {
   void SelectHero(UISuperGridItemCtrl& cell) {
     const auto hero = cell.Data<HeroData>();
     if (hero->heroServerData->tavernQuestId > 0) return PopKey("TavernQuestDisplaceTips");
-    if (HeroDataCenter::IsLock(hero) == ItemInfo::HeroType::Locked) return PopKey("UIPopTipsManager_hero_locked");
+    if (HeroDataCenter::IsLock(hero) == ItemInfo::HeroType::Locked)
+      return PopKey("UIPopTipsManager_hero_locked");
     consumeHero_ = hero;
     sameFaction_ = true;
     heroList->SetActive(false);
@@ -158,7 +160,8 @@ class UIRecruitSubstitutionPanel : public UIPanelCtrlBase {
 
   std::optional<Cost> GetCost() const {
     const HeroTemplateVO& hero = *consumeHero_->heroTmpl;
-    const auto row = PubFreeTemplateVODataCenter::GetTemplateVO(SubstitutionRowId(hero.star, hero.campType, sameFaction_), false);
+    const auto row = PubFreeTemplateVODataCenter::GetTemplateVO(
+        SubstitutionRowId(hero.star, hero.campType, sameFaction_), false);
     if (row) return Cost(EItemType::NormalItem, kSubstitutionItem, row->itmeNum);
     LogError("consume hero star = ", hero.star, " campType = ", hero.campType);
     return std::nullopt;
@@ -180,7 +183,8 @@ class UIRecruitSubstitutionPanel : public UIPanelCtrlBase {
     left->Show(hero, level);
     if (drawn) return right->Show(*obtainHero_, level);
 
-    constexpr Color photoColors[] = {Color::Hex(0xFFF8E8), Color::Hex(0xE0603F), Color::Hex(0x8DC46A), Color::Hex(0x6FB0E8)};
+    constexpr Color photoColors[] = {Color::Hex(0xFFF8E8), Color::Hex(0xE0603F), Color::Hex(0x8DC46A),
+                                     Color::Hex(0x6FB0E8)};
     rightPhoto->SetColor(photoColors[sameFaction_ && hero.campType <= kFactions ? hero.campType : 0]);
     right->ShowUnknown(hero.star, level, sameFaction_ ? hero.campType : kAnyCampIcon);
     factionLabel->SetText(TextOf(sameFaction_ ? "Substitution_SameCamp" : "Substitution_AnyCamp"));
@@ -195,8 +199,8 @@ class UIRecruitSubstitutionPanel : public UIPanelCtrlBase {
 
   Routine DrawUnderstudy() {
     const auto hero = consumeHero_;
-    const auto asking = Send<GC_Hero_Substitution_Info_Msg>(RecruitCGMessage::CG_Hero_Substitution_Info, hero->Key(),
-                                                            sameFaction_ ? kSameFaction : kAnyFaction);
+    const auto asking = Send<GC_Hero_Substitution_Info_Msg>(
+        RecruitCGMessage::CG_Hero_Substitution_Info, hero->Key(), sameFaction_ ? kSameFaction : kAnyFaction);
     const auto drawn = co_await asking;
     if (!drawn || drawn->newHeroId <= 0) co_return;
     consumeHero_ = hero;
@@ -206,7 +210,8 @@ class UIRecruitSubstitutionPanel : public UIPanelCtrlBase {
   }
 
   Routine Confirm() {
-    const auto asking = Send(RecruitCGMessage::CG_Hero_Substitution, consumeHero_->Key(), obtainHero_->heroID);
+    const auto asking =
+        Send(RecruitCGMessage::CG_Hero_Substitution, consumeHero_->Key(), obtainHero_->heroID);
     const auto swapped = co_await asking;
     if (!swapped) co_return;
     const auto gained = obtainHeroInfo_;
@@ -224,7 +229,8 @@ class UIRecruitSubstitutionPanel : public UIPanelCtrlBase {
       OnCancelBtnClick();
     }
     ClosePanel();
-    if (to_recruit && CheckNoDebt(kCampRecruitFunction)) OpenLocalPanel(UIPanelDefine::DirectionalRecruitPanel);
+    if (to_recruit && CheckNoDebt(kCampRecruitFunction))
+      OpenLocalPanel(UIPanelDefine::DirectionalRecruitPanel);
   }
 
   Field<Node> heroList{"heroList"};
@@ -253,17 +259,18 @@ class UIRecruitSubstitutionPanel : public UIPanelCtrlBase {
 
 using Substitution = UIRecruitSubstitutionPanel;
 const ComponentClass<SubstitutionSide> kSubstitutionSideClass("SubstitutionSide");
-const PanelClass<Substitution> kSubstitutionPanel(UIPanelDefine::SubstitutionRecruitPanel,
-                                                  {{"OnLeftBoxClick", &Substitution::OnLeftBoxClick},
-                                                   {"OnHerosClick", &Substitution::OnHerosClick},
-                                                   {"OnFactionBtnClick", &Substitution::OnFactionBtnClick},
-                                                   {"OnSubstitutionBtnClick", &Substitution::OnSubstitutionBtnClick},
-                                                   {"OnConfirmBtnClick", &Substitution::OnConfirmBtnClick},
-                                                   {"OnCancelBtnClick", &Substitution::OnCancelBtnClick},
-                                                   {"OnLeftInfoBtnClick", &Substitution::OnLeftInfoBtnClick},
-                                                   {"OnRightInfoBtnClick", &Substitution::OnRightInfoBtnClick},
-                                                   {"OnZhaoHuanBtnClick", &Substitution::OnZhaoHuanBtnClick},
-                                                   {"OnHelpBtnClick", &Substitution::OnHelpBtnClick}});
+const PanelClass<Substitution> kSubstitutionPanel(
+    UIPanelDefine::SubstitutionRecruitPanel,
+    {{"OnLeftBoxClick", &Substitution::OnLeftBoxClick},
+     {"OnHerosClick", &Substitution::OnHerosClick},
+     {"OnFactionBtnClick", &Substitution::OnFactionBtnClick},
+     {"OnSubstitutionBtnClick", &Substitution::OnSubstitutionBtnClick},
+     {"OnConfirmBtnClick", &Substitution::OnConfirmBtnClick},
+     {"OnCancelBtnClick", &Substitution::OnCancelBtnClick},
+     {"OnLeftInfoBtnClick", &Substitution::OnLeftInfoBtnClick},
+     {"OnRightInfoBtnClick", &Substitution::OnRightInfoBtnClick},
+     {"OnZhaoHuanBtnClick", &Substitution::OnZhaoHuanBtnClick},
+     {"OnHelpBtnClick", &Substitution::OnHelpBtnClick}});
 const PanelSample kSubstitutionSample(UIPanelDefine::SubstitutionRecruitPanel, {.player = "veteran"});
 
 }  // namespace

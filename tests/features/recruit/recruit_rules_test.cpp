@@ -32,8 +32,15 @@ TEST(RecruitRules, ThePreviewGoesByClassThenIdWithUnknownClassesLast) {
 }
 
 TEST(RecruitRules, ABeginnersTierHasExactBounds) {
-  for (const auto& [recruits, goal] :
-       {std::pair{-1, 0}, {0, 10}, {9, 10}, {10, 40}, {38, 40}, {39, 0}, {40, 1600}, {1598, 1600}, {1599, 0}}) {
+  for (const auto& [recruits, goal] : {std::pair{-1, 0},
+                                       {0, 10},
+                                       {9, 10},
+                                       {10, 40},
+                                       {38, 40},
+                                       {39, 0},
+                                       {40, 1600},
+                                       {1598, 1600},
+                                       {1599, 0}}) {
     EXPECT_EQ(NewbieTierOf(recruits).goal, goal) << recruits;
   }
 }

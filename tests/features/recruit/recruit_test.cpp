@@ -131,7 +131,8 @@ TEST_F(RecruitTest, AnEggLeadsToTheCardsHoweverItIsClosed) {
 TEST_F(RecruitTest, ACampDrawBringsHeroesOfThatCamp) {
   const int64_t tickets = Items(1005), heroes = Heroes();
   const auto of_grove = [] {
-    return std::ranges::count(HeroDataCenter::GetHeroData(), 2, [](const auto& hero) { return hero->heroTmpl->campType; });
+    return std::ranges::count(HeroDataCenter::GetHeroData(), 2,
+                              [](const auto& hero) { return hero->heroTmpl->campType; });
   };
   const auto grove = of_grove();
   Open(UIPanelDefine::DirectionalRecruitPanel);
@@ -170,7 +171,8 @@ TEST_F(RecruitTest, AnUnderstudyTakesTheHerosPlace) {
 TEST_F(RecruitTest, ATypedCountStaysWithinWhatThePlayerCanPay) {
   Open(UIPanelDefine::UITenRecruitHeroPopPanel);
   const auto input = Find("inputs").GetComponent<UIInput>();
-  for (const auto& [typed, kept] : {std::pair{"1", "1"}, {"99", "2"}, {"1844674407370955162", "2"}, {"-3", "0"}}) {
+  for (const auto& [typed, kept] :
+       {std::pair{"1", "1"}, {"99", "2"}, {"1844674407370955162", "2"}, {"-3", "0"}}) {
     input->SetValue(typed);
     EXPECT_EQ(input->Value(), kept) << typed;
   }

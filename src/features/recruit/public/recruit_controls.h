@@ -3,11 +3,11 @@
 #include <cstdint>
 #include <string>
 
-#include "ui/widgets/items/price.h"
-#include "ui/widgets/texts/count_down_timer.h"
-#include "ui/widgets/pictures/image_ctrl.h"
 #include "data/recruit/recruit_data_center.h"
 #include "engine/scene/component.h"
+#include "ui/widgets/items/price.h"
+#include "ui/widgets/pictures/image_ctrl.h"
+#include "ui/widgets/texts/count_down_timer.h"
 
 namespace game::recruit {
 
@@ -85,7 +85,8 @@ class OnceAndTenCtrl : public UIRecruitBaseCtrl {
   bool repeats_by_button_ = false;  // the result's again buttons press this control's own
 
  private:
-  bool CheckPrice(int32_t recruitId, bool& free, int32_t useItemOrDiamond, Callback<int32_t> again, Callback<int32_t> again_ten);
+  bool CheckPrice(int32_t recruitId, bool& free, int32_t useItemOrDiamond, Callback<int32_t> again,
+                  Callback<int32_t> again_ten);
   Routine AskAndDrawTen(bool free, bool with_diamonds);
 
   bool isTenTimesTiped_ = false;

@@ -2,12 +2,11 @@
 
 #include <cstdint>
 
-#include "engine/ui/input_field.h"
 #include "engine/base/signal.h"
 #include "engine/scene/component.h"
+#include "engine/ui/input_field.h"
 
 namespace game {
-
 
 // Chooses a count between two bounds, by buttons or by typing. The piece is `CountStepper`.
 //

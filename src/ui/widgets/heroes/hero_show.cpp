@@ -29,7 +29,8 @@ constexpr RarityLook kRarityLooks[] = {
     {"Recruit_Rarity2", Color::Hex(0xD59BFF), "props/lantern_plum", 210003},
     {"Recruit_Rarity3", Color::Hex(0xFFD36B), "props/lantern_gold", 210002},
     {"Recruit_Rarity4", Color::Hex(0xFF8A70), "props/lantern_gold", 220031}};
-constexpr std::string_view kQualityRibbons[] = {"ui/ribbon_teal", "ui/ribbon_teal", "ui/ribbon_plum", "ui/ribbon"};
+constexpr std::string_view kQualityRibbons[] = {"ui/ribbon_teal", "ui/ribbon_teal", "ui/ribbon_plum",
+                                                "ui/ribbon"};
 constexpr int32_t kRarityBackdrops = 10004000, kRaritiesWithBackdrop = 3;
 
 using HeroShow = UIRecruitResultShowHeroCtrl;
@@ -53,8 +54,8 @@ void UIRecruitResultHeroInfo::SetInfo(int32_t heroId) {
   qualityBg->SetSprite(kQualityRibbons[quality < std::size(kQualityRibbons) ? quality : 0]);
   heroName->SetText(TextOf(row->nameType));
   heroNameDes->SetText(TextOf(row->heroDesc));
-  rarity->SetText(
-      MUtils::Colored(MUtils::GetHeroRarityColor(row->heroRarity), TextOf(RarityLookOf(row->heroRarity).name)));
+  rarity->SetText(MUtils::Colored(MUtils::GetHeroRarityColor(row->heroRarity),
+                                  TextOf(RarityLookOf(row->heroRarity).name)));
   heroStar->SetStar(row->star);
   MUtils::SetHeroCampIcon(row->campType, heroCamp);
 }

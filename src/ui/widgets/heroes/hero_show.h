@@ -3,14 +3,14 @@
 #include <cstdint>
 #include <string_view>
 
-#include "ui/widgets/heroes/hero_stars.h"
-#include "ui/widgets/effects/skeleton_animation.h"
-#include "engine/ui/label.h"
-#include "ui/widgets/effects/particle_effect.h"
-#include "engine/ui/sprite.h"
-#include "ui/widgets/pictures/texture_ctrl.h"
 #include "engine/base/signal.h"
 #include "engine/scene/component.h"
+#include "engine/ui/label.h"
+#include "engine/ui/sprite.h"
+#include "ui/widgets/effects/particle_effect.h"
+#include "ui/widgets/effects/skeleton_animation.h"
+#include "ui/widgets/heroes/hero_stars.h"
+#include "ui/widgets/pictures/texture_ctrl.h"
 
 namespace game {
 
