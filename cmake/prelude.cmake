@@ -1,7 +1,7 @@
 # scripting/prelude.h: the Lua sources that every script package builds on, compiled into the program.
 set(text "#pragma once\n\n#include <string_view>\n#include <utility>\n\n")
 string(APPEND text "inline constexpr std::pair<std::string_view, std::string_view> kPrelude[] = {\n")
-foreach(name sandbox classes components widgets messages)
+foreach(name sandbox classes components fields widgets messages dots)
   set(file ${CMAKE_SOURCE_DIR}/src/scripting/prelude/${name}.lua)
   set_property(DIRECTORY APPEND PROPERTY CMAKE_CONFIGURE_DEPENDS ${file})
   file(READ ${file} source)

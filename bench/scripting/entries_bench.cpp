@@ -1,5 +1,6 @@
 #include <benchmark/benchmark.h>
 
+#include "engine/scene/world.h"
 #include "scripting/script_host.h"
 
 namespace game::scripting {
@@ -18,6 +19,17 @@ void CallAnEntryByName(benchmark::State& state) {
     benchmark::DoNotOptimize(ILRContext::CallStaticFunc<bool>("ILRMUtils", "HasData", args));
 }
 BENCHMARK(CallAnEntryByName);
+
+// Goal: the same with a running package (1) as without (0).
+void AFrameWithoutAScriptPanel(benchmark::State& state) {
+  World world;
+  ReceiverTable receivers;
+  ScriptHost host(receivers);
+  const std::string package = ScriptPackage().Sign(NewPrivateKey());
+  if (state.range(0)) host.Start({package, "", package, ""});
+  for (auto _ : state) world.Frame(1.0 / 60);
+}
+BENCHMARK(AFrameWithoutAScriptPanel)->Arg(0)->Arg(1);
 
 }  // namespace
 }  // namespace game::scripting

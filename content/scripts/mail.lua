@@ -74,7 +74,7 @@ function MailPanel:Redraw()
   self.grid:SetInfoList(mails, self.sample)
   self:FindChild("collectAll"):SetActive(any_gifts)
   self:FindChild("deleteRead"):SetActive(any_done)
-  self:FindChild("letter"):SetActive(chosen ~= nil)
+  self:FindChild("desk"):SetActive(chosen ~= nil)
   if not chosen then return end
   self.grid:NotifySelect(chosen - 1)
   self:ShowLetter(mails[chosen].email)

@@ -4,12 +4,36 @@ local DAILY, WEEKLY, ACHIEVEMENT = 1, 2, 3
 local TAKEN, UNDER_WAY, DONE = 0, 1, 2
 local OPENED, CAN_OPEN = 1, 2
 local ACHIEVEMENT_STATUS = {[3] = DONE, [4] = TAKEN}  -- by ETaskState
+local TASK_FUNCTION = 4
+
+-- A table of the scripts' own: how each kind of task looks, and where an achievement can be worked on.
+local kinds
+ILRStaticDataCenter = {}
+function ILRStaticDataCenter.InitOneTable(name, bytes)
+  if name ~= "TaskKindTemplateVO" then return end
+  kinds = New(StaticDataCenterBase, bytes,
+              {{"id", "Int"}, {"descId", "String"}, {"icon", "String"}, {"travel", "String"}, {"travelID", "Int"}})
+end
+
+local function kind_of(descId)
+  for _, kind in ipairs(kinds and kinds.array or {}) do
+    if kind.descId == descId then return kind end
+  end
+  return {icon = "items/scroll", travel = "", travelID = 0}
+end
+
+-- `way` is a row with the panel `travel` and the function `travelID` that must be open.
+local function travel(way)
+  if way.travelID == 0 or RoleDataCenter.IsFunctionOpenedAndShowTips(way.travelID) then
+    MUtils.OpenGotoLink(way.travel)
+  end
+end
 
 local function daily_line(task)
   local row = task.tmpl
   return {
     text = TextOf(row.descId, row.times), status = task:GetTaskStatus(), rewards = task.rewards, points = row.points,
-    count = task.taskDailyData.count, goal = row.times, link = row.travel,
+    count = task.taskDailyData.count, goal = row.times, icon = kind_of(row.descId).icon, way = row,
     claim = function()
       DailyTaskDatacenter.SetCurRewardTask(task)
       CGMessage.Send("CG_TaskDaily_Reward", {taskId = row.id})
@@ -18,10 +42,11 @@ local function daily_line(task)
 end
 
 local function achievement_line(task)
-  local state = task.serverData
+  local state, kind = task.serverData, kind_of(task.templetaData.depictID)
   return {
     text = TextOf(task.templetaData.depictID, task.templetaData.value2), rewards = task.rewards, points = 0,
-    status = ACHIEVEMENT_STATUS[state.taskState] or UNDER_WAY, count = state.count, goal = state.maxCount, link = "",
+    status = ACHIEVEMENT_STATUS[state.taskState] or UNDER_WAY, count = state.count, goal = state.maxCount,
+    icon = kind.icon, way = kind,
     claim = function() CGMessage.Send("CG_Task_CommitTask", {taskId = state.taskId}) end,
   }
 end
@@ -48,18 +73,20 @@ Class("TaskItem", UISuperGridItemCtrl)
 
 function TaskItem:OnWake()
   self:OnButton("claim", function() self.line.claim() end)
-  self:OnButton("go", function() MUtils.OpenGotoLink(self.line.link) end)
+  self:OnButton("go", function() travel(self.line.way) end)
 end
 
 function TaskItem:SetInfo(line)
+  local has_way = Host.HasPanel(line.way.travel)
   self.line = line
+  self:FindComponent("UISprite", "kind").sprite = line.icon
   self:Label("goal").text = line.text
   self:Label("points").text = line.points > 0 and TextOf("Task_Points", line.points) or ""
   show_progress(self, line.count, line.goal)
   self:FindComponent("AwardGridCtrl", "awards"):ShowAwards(line.rewards)
   self:FindChild("claim"):SetActive(line.status == DONE)
-  self:FindChild("go"):SetActive(line.status == UNDER_WAY and line.link ~= "")
-  self:FindChild("underWay"):SetActive(line.status == UNDER_WAY and line.link == "")
+  self:FindChild("go"):SetActive(line.status == UNDER_WAY and has_way)
+  self:FindChild("underWay"):SetActive(line.status == UNDER_WAY and not has_way)
   self:FindChild("taken"):SetActive(line.status == TAKEN)
 end
 
@@ -98,8 +125,8 @@ function TaskScreen:_OnInit()
   end)
 end
 
-function TaskScreen:_OnOpen()
-  self.tabs:SelectTab(self.firstPeriod - 1)
+function TaskScreen:_OnOpen(functionID)
+  self.tabs:SelectTab((functionID == TASK_FUNCTION and ACHIEVEMENT or DAILY) - 1)
   for _, change in ipairs({"DailyTaskIntegral", "DailyTaskUpdate", "DailyTaskReward"}) do
     self:Listen(EmDataType[change], function() self:Redraw() end)
   end
@@ -121,8 +148,8 @@ function TaskScreen:Redraw(fromTop)
   self:Label("dayPoints").text = TextOf("Task_DayPoints", DailyTaskDatacenter.GetIntegral())
 end
 
-Panel("City/DailyTaskPanel", TaskScreen).firstPeriod = DAILY
-Panel("City/UITaskNewPanel", TaskScreen).firstPeriod = ACHIEVEMENT
+Panel("City/DailyTaskPanel", TaskScreen)
+Panel("City/UITaskNewPanel", TaskScreen)
 
 Panel("City/DailyTaskBoxAwardPanel")
 

@@ -2,6 +2,8 @@
 
 #include <cmath>
 
+#include "engine/scene/component_class.h"
+
 namespace game::scripting {
 namespace {
 
@@ -22,6 +24,12 @@ int64_t ToInteger(const Value& value) {
 
 double ToNumber(const Value& value) {
   return value.Is<double>() ? value.As<double>() : static_cast<double>(ToInteger(value));
+}
+
+const ClassInfo& ComponentClassNamed(const std::string& name) {
+  const ClassInfo* type = ClassInfo::Find(name);
+  if (!type) throw GameError(Join("no component class ", name));
+  return *type;
 }
 
 const Value& Binding::At(const Args& args, size_t index) {

@@ -40,6 +40,7 @@ Value ToScript(T&& value) {
 
 int64_t ToInteger(const Value& value);  // a fraction throws
 double ToNumber(const Value& value);
+const ClassInfo& ComponentClassNamed(const std::string& name);  // an unknown name throws
 
 // A missing argument is the type's default, save where a reference is asked for.
 template <class T>

@@ -29,6 +29,14 @@ std::optional<Value> Carrier::Forward(std::string_view method, const Args& args)
   return object->CallMember(method, args);
 }
 
+void Carrier::ForwardEachFrame(std::string_view method, bool& runs) {
+  if (!runs) return;
+  const Ref<Object> alive = dynamic_cast<Object*>(this);
+  bool ran = false;
+  Guarded(method, [&] { ran = Forward(method).has_value(); });
+  if (alive && !ran) runs = false;
+}
+
 Shared<ScriptValue> ScriptObjectOf(const Value& value) {
   auto* carrier = dynamic_cast<Carrier*>(value.Or(Ref<Object>()).Get());
   return carrier ? carrier->ScriptObject() : nullptr;

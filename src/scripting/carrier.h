@@ -22,12 +22,15 @@ class Carrier {
   // No value if the script has no such method or is running it: then the base runs, which is how an override
   // calls its base.
   std::optional<Value> Forward(std::string_view method, const Args& args = {});
+  // For what runs in every frame. Clears `runs` if the method is missing or fails, so that an error is logged
+  // once.
+  void ForwardEachFrame(std::string_view method, bool& runs);
 
   Field<std::string> script_{"script"};  // the name of the class
 
  private:
   Shared<ScriptValue> object_;
-  std::vector<std::string_view> running_;
+  std::vector<std::string_view> running_;  // the methods that have not returned yet
 };
 
 // The script object that a native value carries, or null.

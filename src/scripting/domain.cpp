@@ -12,7 +12,8 @@
 namespace game::scripting {
 namespace {
 
-constexpr int kHookStep = 10'000;
+constexpr int kHookStep = 1000;
+constexpr char kTooLong[] = "the script runs too long";
 constexpr int kMaxInheritance = 32;
 
 constexpr luaL_Reg kLibraries[] = {{LUA_GNAME, luaopen_base},        {LUA_TABLIBNAME, luaopen_table},
@@ -106,6 +107,11 @@ ScriptDomain& ScriptDomain::Of(lua_State* lua) {
 
 void* ScriptDomain::Allocate(void* domain, void* block, size_t old_size, size_t size) {
   auto& self = *static_cast<ScriptDomain*>(domain);
+  // A coroutine that ends before its first hook would run uncounted, so it pays for one step in advance.
+  if (!block && old_size == LUA_TTHREAD && self.in_script_) {
+    if (self.instructions_left_ <= 0) return nullptr;
+    self.instructions_left_ -= kHookStep;
+  }
   if (!block) old_size = 0;  // it holds the kind of the new object
   if (self.in_script_ && size > old_size && self.memory_ + size - old_size > kMaxMemory) return nullptr;
   void* moved = size == 0 ? (std::free(block), nullptr) : std::realloc(block, size);
@@ -114,11 +120,14 @@ void* ScriptDomain::Allocate(void* domain, void* block, size_t old_size, size_t 
 }
 
 void ScriptDomain::CountInstructions(lua_State* lua, lua_Debug*) {
-  int& left = Of(lua).instructions_left_;
-  if (left > 0) left -= lua_gethookcount(lua);
+  ScriptDomain& self = Of(lua);
+  int& left = self.instructions_left_;
+  const auto now = std::chrono::steady_clock::now();
+  if (!self.deadline_) self.deadline_ = now + kMaxTime;
+  left = left > 0 && now < *self.deadline_ ? left - lua_gethookcount(lua) : 0;
   // Once it is spent every instruction fails, so that no pcall can go on with the loop.
   lua_sethook(lua, CountInstructions, LUA_MASKCOUNT, left > 0 ? kHookStep : 1);
-  if (left <= 0) luaL_error(lua, "the script runs too long");
+  if (left <= 0) luaL_error(lua, kTooLong);
 }
 
 int ScriptDomain::RunNative(lua_State* lua, int (*body)(lua_State*)) {
@@ -140,7 +149,10 @@ int ScriptDomain::RunNative(lua_State* lua, int (*body)(lua_State*)) {
 Value ScriptDomain::CallPushed(int pushed, const Args& args) {
   Reserve(lua_, args.size());
   for (const Value& argument : args) PushValue(lua_, argument);
-  if (depth_++ == 0) instructions_left_ = kMaxInstructions;
+  if (depth_++ == 0) {
+    instructions_left_ = kMaxInstructions;
+    deadline_.reset();
+  }
   const bool was_in_script = std::exchange(in_script_, true);
   const int status = lua_pcall(lua_, pushed + static_cast<int>(args.size()), 1, 0);
   in_script_ = was_in_script;
@@ -148,7 +160,7 @@ Value ScriptDomain::CallPushed(int pushed, const Args& args) {
   if (status == LUA_OK) return ToValue(lua_, -1);
   const std::string text = lua_type(lua_, -1) == LUA_TSTRING ? lua_tostring(lua_, -1) : "a script failed";
   if (status == LUA_ERRMEM) lua_gc(lua_, LUA_GCCOLLECT);
-  throw GameError(text);
+  throw GameError(status == LUA_ERRMEM && instructions_left_ <= 0 ? kTooLong : text);
 }
 
 void ScriptDomain::Run(std::string_view name, std::string_view source) {

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <chrono>
 #include <functional>
 #include <optional>
 #include <span>
@@ -39,6 +40,7 @@ class ScriptDomain : public Object, public Singular<ScriptDomain> {
  public:
   static constexpr size_t kMaxMemory = 32 << 20;
   static constexpr int kMaxInstructions = 20'000'000;  // of one outermost call
+  static constexpr std::chrono::seconds kMaxTime{2};   // likewise; for loops around slow functions
 
   ScriptDomain();
   ~ScriptDomain() override;
@@ -68,6 +70,7 @@ class ScriptDomain : public Object, public Singular<ScriptDomain> {
   lua_State* lua_ = nullptr;
   size_t memory_ = 0;
   int instructions_left_ = kMaxInstructions;
+  std::optional<std::chrono::steady_clock::time_point> deadline_;  // set late: short calls read no clock
   int depth_ = 0;
   bool in_script_ = false;
   std::vector<std::function<void()>> undo_;

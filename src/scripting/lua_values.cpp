@@ -38,7 +38,16 @@ Value Held(lua_State* lua, int index) {
   return MakeShared<ScriptValue>(ScriptDomain::Of(lua), luaL_ref(lua, LUA_REGISTRYINDEX));
 }
 
-Value Convert(lua_State* lua, int index, int depth);
+// A list may hold one list or text many times, so its copy can be far larger than the scripts' memory.
+struct CopyBudget {
+  void Spend(size_t bytes) {
+    if (bytes > left) throw GameError("the list is too large");
+    left -= bytes;
+  }
+  size_t left = ScriptDomain::kMaxMemory;
+};
+
+Value Convert(lua_State* lua, int index, int depth, CopyBudget& budget);
 
 // A table without a class whose keys are 1 to n.
 bool IsPlainList(lua_State* lua, int index) {
@@ -48,7 +57,7 @@ bool IsPlainList(lua_State* lua, int index) {
   return keys == lua_rawlen(lua, index);
 }
 
-Value ConvertTable(lua_State* lua, int index, int depth) {
+Value ConvertTable(lua_State* lua, int index, int depth, CopyBudget& budget) {
   if (depth > kMaxNesting) throw GameError("lists are nested too deeply");
   Reserve(lua, 4);
   // A script object with a native part is that part for the game.
@@ -56,16 +65,17 @@ Value ConvertTable(lua_State* lua, int index, int depth) {
   lua_pop(lua, 1);
   if (!base.IsNone()) return base;
   if (!IsPlainList(lua, index)) return Held(lua, index);
+  budget.Spend(lua_rawlen(lua, index) * sizeof(Value));
   const auto list = MakeShared<List<Value>>(lua_rawlen(lua, index));
   for (size_t i = 0; i < list->size(); ++i) {
     lua_rawgeti(lua, index, static_cast<lua_Integer>(i) + 1);
-    (*list)[i] = Convert(lua, lua_gettop(lua), depth + 1);
+    (*list)[i] = Convert(lua, lua_gettop(lua), depth + 1, budget);
     lua_pop(lua, 1);
   }
   return list;
 }
 
-Value Convert(lua_State* lua, int index, int depth) {
+Value Convert(lua_State* lua, int index, int depth, CopyBudget& budget) {
   switch (lua_type(lua, index)) {
     case LUA_TNONE:
     case LUA_TNIL: return {};
@@ -75,16 +85,17 @@ Value Convert(lua_State* lua, int index, int depth) {
       const int64_t number = lua_tointeger(lua, index);
       return std::in_range<int32_t>(number) ? Value(static_cast<int32_t>(number)) : Value(number);
     }
-    case LUA_TSTRING: return TextAt(lua, index);
+    case LUA_TSTRING: return budget.Spend(lua_rawlen(lua, index)), TextAt(lua, index);
     case LUA_TUSERDATA: return NativeAt(lua, index);
-    case LUA_TTABLE: return ConvertTable(lua, index, depth);
+    case LUA_TTABLE: return ConvertTable(lua, index, depth, budget);
     default: return Held(lua, index);
   }
 }
 
 Args ArgumentsFrom(lua_State* lua, int first) {
   Args args;
-  for (int i = first, last = lua_gettop(lua); i <= last; ++i) args.push_back(ToValue(lua, i));
+  CopyBudget budget;
+  for (int i = first, last = lua_gettop(lua); i <= last; ++i) args.push_back(Convert(lua, i, 0, budget));
   return args;
 }
 
@@ -182,7 +193,10 @@ int PushRawField(lua_State* lua, int index, std::string_view name) {
   return lua_rawget(lua, index);
 }
 
-Value ToValue(lua_State* lua, int index) { return Convert(lua, lua_absindex(lua, index), 0); }
+Value ToValue(lua_State* lua, int index) {
+  CopyBudget budget;
+  return Convert(lua, lua_absindex(lua, index), 0, budget);
+}
 
 void PushValue(lua_State* lua, const Value& value) {
   if (value.Is<int32_t>()) return lua_pushinteger(lua, value.As<int32_t>());

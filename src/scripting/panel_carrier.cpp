@@ -1,33 +1,18 @@
+#include "scripting/panel_carrier.h"
+
 #include "scripting/binding.h"
-#include "scripting/carrier.h"
 #include "ui/framework/panels/links.h"
 #include "ui/framework/panels/script_panel.h"
+#include "ui/framework/panels/sub_view.h"
 #include "ui/framework/ui_context.h"
 
 namespace game::scripting {
 namespace {
 
 // A panel whose class is a script's.
-class ScriptPanel : public ILRPanelBase, public Carrier {
+class ScriptPanel : public PanelCarrier<ILRPanelBase> {
  public:
-  void OnOpen(const Args& args) override {
-    if (!std::exchange(initialised_, true)) {
-      Forward("OnInitPublicFields");
-      Forward("_OnInit");
-    }
-    Forward("Open", {MakeShared<List<Value>>(args)});
-  }
-  void OnResume() override { Forward("_OnResume"); }
-  void OnPause() override { Forward("_OnPause"); }
-  void OnClose() override { Forward("_OnClose"); }
-  void OnPanelUpdate() override { Forward("Update"); }
-  void ClearLogicRef() override {
-    Forward("ClearLogicRef");
-    Forward("ClearCompent");
-  }
-  void CloseClick() override {
-    if (!Forward("CloseClick")) ILRPanelBase::CloseClick();
-  }
+  void OnPanelUpdate() override { ForwardEachFrame("Update", IsOpenUpdate); }
 
   // Until the panel closes.
   void Subscribe(EmDataType type, const Callback<const Args&>& receive, bool ask) {
@@ -43,19 +28,38 @@ class ScriptPanel : public ILRPanelBase, public Carrier {
   }
 
  private:
-  bool initialised_ = false;
   std::vector<std::pair<EmDataType, Callback<const Args&>>> received_;
 };
 
-const ComponentClass<ScriptPanel> kScriptPanelClass("ScriptPanel");
+class ScriptSubView : public UISubView, public Carrier {
+ public:
+  void OnOpen(const Ref<UIPanelCtrlBase>& parentPanel, const Args& obj) override {
+    if (!Forward("OnOpen", {parentPanel, ToScript(obj)})) UISubView::OnOpen(parentPanel, obj);
+  }
+  void OnClose() override {
+    if (!Forward("OnClose")) UISubView::OnClose();
+  }
+};
 
-const BoundClass kBoundPanel(IsA<UIPanelCtrlBase>,
-                             {{"CloseClick", [](UIPanelCtrlBase& panel) { panel.CloseClick(); }},
-                              {"ClosePanel", [](UIPanelCtrlBase& panel) { panel.ClosePanel(); }},
-                              {"OpenWhenClose",
-                               [](UIPanelCtrlBase& panel, std::string id) { panel.OpenWhenClose(id); }}},
-                             {{"PanelID", [](UIPanelCtrlBase& panel) { return panel.PanelID(); }},
-                              {"isUIActive", [](UIPanelCtrlBase& panel) { return panel.isUIActive(); }}});
+const ComponentClass<ScriptPanel> kScriptPanelClass("ScriptPanel");
+const ComponentClass<ScriptSubView> kScriptSubViewClass("ScriptSubView");
+
+const BoundClass kBoundSubView(IsA<UISubView>, {{"OnOpen", [](UISubView& view, Ref<UIPanelCtrlBase> parent,
+                                                              Args obj) { view.OnOpen(parent, obj); }},
+                                                {"OnClose", [](UISubView& view) { view.OnClose(); }}});
+
+const BoundClass kBoundPanel(
+    IsA<UIPanelCtrlBase>,
+    {{"CloseClick", [](UIPanelCtrlBase& panel) { panel.CloseClick(); }},
+     {"ClosePanel", [](UIPanelCtrlBase& panel) { panel.ClosePanel(); }},
+     {"OnOpen", [](UIPanelCtrlBase& panel, Args args) { panel.OnOpen(args); }},
+     {"_OnClose", [](UIPanelCtrlBase& panel) { panel.OnClose(); }},
+     {"_OnResume", [](UIPanelCtrlBase& panel) { panel.OnResume(); }},
+     {"_OnPause", [](UIPanelCtrlBase& panel) { panel.OnPause(); }},
+     {"ClearOpenWhenClose", [](UIPanelCtrlBase& panel) { panel.ClearOpenWhenClose(); }},
+     {"OpenWhenClose", [](UIPanelCtrlBase& panel, std::string id) { panel.OpenWhenClose(id); }}},
+    {{"PanelID", [](UIPanelCtrlBase& panel) { return panel.PanelID(); }},
+     {"isUIActive", [](UIPanelCtrlBase& panel) { return panel.isUIActive(); }}});
 
 const BoundClass kBoundScriptPanel(
     IsA<ScriptPanel>,
@@ -74,10 +78,11 @@ const BoundClass kBoundScriptPanel(
 
 const BoundModule kPanelRegistry(
     "Host", {{"RegisterPanel",
-              [](std::string id, std::string className) {
-                PanelClasses::SetScript(id, {&ClassOf<ScriptPanel>(), className});
+              [](std::string id, std::string className, std::string carrier) {
+                PanelClasses::SetScript(id, {&ComponentClassNamed(carrier), className});
                 ScriptDomain::Current().OnDispose([id] { PanelClasses::SetScript(id, {}); });
               }},
+             {"HasPanel", [](std::string id) { return PanelClasses::Find(id) != nullptr; }},
              {"NotifyChanged",
               [](int id, int event, Value param) {
                 IPropertyObject sender;

@@ -5,16 +5,10 @@
 namespace game::scripting {
 namespace {
 
-const ClassInfo& ComponentClassNamed(const std::string& name) {
-  const ClassInfo* type = ClassInfo::Find(name);
-  if (!type) throw GameError(Join("no component class ", name));
-  return *type;
-}
-
 // `step` resumes a script's coroutine and returns seconds to wait, true for a frame, or false at its end.
 Routine StepScript(Shared<ScriptValue> step) {
   for (Value wait = step->Call({}); wait.Or(!wait.IsNone()); wait = step->Call({})) {
-    const Wait pause = wait.Is<bool>() ? NextFrame() : Seconds(ToNumber(wait));
+    const Wait pause = !wait.Is<bool>() && ToNumber(wait) > 0 ? Seconds(ToNumber(wait)) : NextFrame();
     co_await pause;
   }
 }

@@ -70,14 +70,18 @@ bool ScriptHost::Start(const Packages& packages) {
     });
   }
   if (!running && has_shipped) running = Run(shipped);
-  if (running && !packages.patch.empty()) Guarded("the patch", [&] { Patch(packages); });
+  if (running && !packages.patch.empty()) Patch(packages);
   return running;
 }
 
 void ScriptHost::Patch(const Packages& packages) {
-  const ScriptPackage patch =
-      Downloaded(packages.patch, packages.publicKey, ScriptPackage::Kind::Patch, version_);
-  for (const auto& [name, text] : patch.sources) domain_->Run(name, text);
+  try {
+    const ScriptPackage patch =
+        Downloaded(packages.patch, packages.publicKey, ScriptPackage::Kind::Patch, version_);
+    for (const auto& [name, text] : patch.sources) domain_->Run(name, text);
+  } catch (const GameError& error) {
+    LogError("加载补丁出现异常： ", error.what());
+  }
 }
 
 KXTask<ScriptHost::Loaded> ScriptHost::Load() {

@@ -1,5 +1,6 @@
 #include "data/items/rewards.h"
 #include "data/mail/mail_data_center.h"
+#include "data/role/role_data_center.h"
 #include "data/tasks/daily_tasks.h"
 #include "data/tasks/task_data_center.h"
 #include "protocol/system.h"
@@ -8,6 +9,12 @@
 
 namespace game::scripting {
 namespace {
+
+const BoundModule kRoleStore("RoleDataCenter",
+                             {{"IsFunctionOpened",
+                               [](int32_t id) { return RoleDataCenter::IsFunctionOpened(id); }},
+                              {"IsFunctionOpenedAndShowTips",
+                               [](int32_t id) { return RoleDataCenter::IsFunctionOpenedAndShowTips(id); }}});
 
 const BoundModule kMailStore("MailDataCenter",
                              {{"Mails", [] { return MailDataCenter::Mails(); }},

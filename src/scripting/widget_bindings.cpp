@@ -42,7 +42,8 @@ const BoundClass kBoundAwards(IsA<AwardGridCtrl>,
                               {{"ShowAwards",
                                 [](AwardGridCtrl& grid, std::vector<Shared<RewardData>> rewards) {
                                   grid.ShowAwards(MakeShared<List<Shared<RewardData>>>(std::move(rewards)));
-                                }}});
+                                }}},
+                              {{"listAwardCtrl", [](AwardGridCtrl& grid) { return grid.listAwardCtrl(); }}});
 
 const BoundClass kBoundIcon(IsA<UIIconCtrl>,
                             {{"SetInfo", [](UIIconCtrl& icon, int id, int type,

@@ -12,6 +12,16 @@ class ScriptAward : public AwardCtrl, public Carrier {};
 
 class ScriptGrid : public UISuperGrid, public Carrier {
  public:
+  void SetEventScrollview() override {
+    if (!Forward("SetEventScrollview")) UISuperGrid::SetEventScrollview();
+  }
+  void ClearEventScrollview() override {
+    if (!Forward("ClearEventScrollview")) UISuperGrid::ClearEventScrollview();
+  }
+  int SpringbackItemIndex() override {
+    const auto index = Forward("SpringbackItemIndex");
+    return index ? FromScript<int>::Get(*index) : UISuperGrid::SpringbackItemIndex();
+  }
   void SpringbackItem(int index, bool effectOn) override {
     if (!Forward("SpringbackItem", {index, effectOn})) UISuperGrid::SpringbackItem(index, effectOn);
   }
@@ -19,7 +29,9 @@ class ScriptGrid : public UISuperGrid, public Carrier {
 
 class ScriptCell : public UISuperGridItemCtrl, public Carrier {
  public:
-  void SetInfo() override { Forward("SetInfo", {Item(), nDataIndex}); }
+  void SetInfo() override {
+    if (!Forward("SetInfo", {ScriptItem(info->mDataBase), nDataIndex})) UISuperGridItemCtrl::SetInfo();
+  }
   void SetSelectedState(bool selected) override { Forward("SetSelectedState", {selected}); }
   void OnClick() override {
     if (!Forward("OnClick")) UISuperGridItemCtrl::OnClick();
@@ -33,13 +45,12 @@ class ScriptCell : public UISuperGridItemCtrl, public Carrier {
 
   void OnWake() override { Forward("OnWake"); }
   void OnStart() override { Forward("OnStart"); }
-  void OnFixedUpdate() override { Forward("OnFixedUpdate"); }
-  void OnUpdate() override { Forward("OnUpdate"); }
-  void OnLateUpdate() override { Forward("OnLateUpdate"); }
+  void OnFixedUpdate() override { ForwardEachFrame("OnFixedUpdate", fixed_updates_); }
+  void OnUpdate() override { ForwardEachFrame("OnUpdate", updates_); }
+  void OnLateUpdate() override { ForwardEachFrame("OnLateUpdate", late_updates_); }
 
  private:
-  // Native code fills lists with records, scripts with values.
-  Value Item() const { return info->mDataBase.IsRecord() ? Value(Data<Record>()) : *Data<Value>(); }
+  bool fixed_updates_ = true, updates_ = true, late_updates_ = true;
 };
 
 const ComponentClass<ScriptBehaviour> kScriptBehaviourClass("ScriptBehaviour");
@@ -59,6 +70,12 @@ const BoundClass kBoundCell(IsA<UISuperGridItemCtrl>,
                               }}},
                             {{"nDataIndex", [](UISuperGridItemCtrl& cell) { return cell.nDataIndex; }},
                              {"rootGrid", [](UISuperGridItemCtrl& cell) { return cell.rootGrid; }}});
+
+const BoundClass kBoundItemInfo(IsA<ScriptItemInfo>, {},
+                                {{"mDataBase", [](ScriptItemInfo& info) { return info.mDataBase; }},
+                                 {"mDataIndex", [](ScriptItemInfo& info) { return info.mDataIndex; }},
+                                 {"bSelectedState",
+                                  [](ScriptItemInfo& info) { return info.bSelectedState; }}});
 
 const BoundClass kBoundGrid(
     IsA<UISuperGrid>,
@@ -86,6 +103,8 @@ const BoundClass kBoundGrid(
      {"SetMoveingCallback", [](UISuperGrid& grid, UISuperGrid::MoveingCallbackType moved,
                                Vec3 point) { grid.SetMoveingCallback(moved, point); }},
      {"ClearMoveingCallback", [](UISuperGrid& grid) { grid.ClearMoveingCallback(); }},
+     {"SetEventScrollview", [](UISuperGrid& grid) { grid.SetEventScrollview(); }},
+     {"ClearEventScrollview", [](UISuperGrid& grid) { grid.ClearEventScrollview(); }},
      {"SpringbackItemIndex", [](UISuperGrid& grid) { return grid.SpringbackItemIndex(); }},
      {"SpringbackItem",
       [](UISuperGrid& grid, int index, bool effect) { grid.SpringbackItem(index, effect); }}},

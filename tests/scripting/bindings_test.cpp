@@ -3,9 +3,11 @@
 #include "engine/ui/label.h"
 #include "protocol/codec.h"
 #include "protocol/system.h"
+#include "script_notes.h"
 #include "scripting/script_host.h"
 #include "support/log.h"
 #include "support/panels.h"
+#include "ui/framework/panels/sub_view.h"
 
 namespace game::scripting {
 namespace {
@@ -23,18 +25,12 @@ const PanelClass<BuiltInPanel> kBuiltIn("Test/BuiltInPanel", {{"Price", &BuiltIn
 
 class ScriptBindingsTest : public testing::Test, protected Panels {
  protected:
-  ScriptBindingsTest() {
-    StartAfresh();
-    Run("heard = {} function note(text) heard[#heard + 1] = tostring(text) end"
-        " Test = {Take = function() local all = table.concat(heard, ' ') heard = {} return all end}");
-  }
+  ScriptBindingsTest() { StartAfresh(); }
   ~ScriptBindingsTest() override { EXPECT_THAT(log.Take(), IsEmpty()); }
   void StartAfresh() {
     const std::string empty = ScriptPackage().Sign(NewPrivateKey());
     host.Start({empty, "", empty, ""});
   }
-  void Run(std::string_view source) { host.Domain().Run("test", source); }
-  std::string Heard() { return ILRContext::CallStaticFunc<std::string>("Test", "Take"); }
   void Frames(int count) {
     for (int i = 0; i < count; ++i) world.Frame(0.1);
   }
@@ -47,7 +43,7 @@ class ScriptBindingsTest : public testing::Test, protected Panels {
 TEST_F(ScriptBindingsTest, AScriptPanelTakesThePlaceOfABuiltInOneAndLivesLikeIt) {
   source.layouts["BuiltInPanel"] = R"({"components": [{"type": "BuiltInPanel"}], "children": [
     {"name": "title", "components": [{"type": "UILabel"}]}]})";
-  Run(R"(
+  RunScript(R"(
     local Screen = Panel("Test/BuiltInPanel")
     function Screen:_OnInit() self.title = self:Create(GameLabel, self:FindChild("title")) end
     function Screen:_OnOpen(name)
@@ -73,9 +69,9 @@ TEST_F(ScriptBindingsTest, AScriptPanelTakesThePlaceOfABuiltInOneAndLivesLikeIt)
 
 TEST_F(ScriptBindingsTest, APatchedMethodIsBackWhenTheScriptsEnd) {
   auto& panel = world.NewNode().AddComponent<BuiltInPanel>();
-  Run("function Test.Ask(panel) return panel:Price(2) end");
+  RunScript("function Test.Ask(panel) return panel:Price(2) end");
   EXPECT_EQ(ILRContext::CallStaticFunc<int32_t>("Test", "Ask", {&panel}), 20);
-  Run("Host.ReplaceMethod('BuiltInPanel', 'Price', function(_, count) return count end)");
+  RunScript("Host.ReplaceMethod('BuiltInPanel', 'Price', function(_, count) return count end)");
   EXPECT_EQ(panel.Call("Price", {int64_t{2}}), Value(2));
   StartAfresh();
   EXPECT_EQ(panel.Call("Price", {int64_t{2}}), Value(20));
@@ -84,7 +80,7 @@ TEST_F(ScriptBindingsTest, APatchedMethodIsBackWhenTheScriptsEnd) {
 TEST_F(ScriptBindingsTest, ComponentsUpdatePauseAndCloseAsATree) {
   Node& node = world.NewNode("outer");
   world.NewNode("inner", &node);
-  Run(R"(
+  RunScript(R"(
     local Part = Class("Part", UIComponent)
     function Part:_OnInit() self.IsOpenUpdate = true end
     function Part:_OnUpdate() note(self.sceneObject.name) end
@@ -104,7 +100,7 @@ TEST_F(ScriptBindingsTest, ComponentsUpdatePauseAndCloseAsATree) {
   ILRContext::CallStaticFunc("Test", "Play", {&node});
   EXPECT_EQ(Heard(), "outer inner pause pause nil");
   Frames(1);
-  EXPECT_THAT([&] { Run("return Test.node.name"); },
+  EXPECT_THAT([&] { RunScript("return Test.node.name"); },
               testing::ThrowsMessage<GameError>(HasSubstr("destroyed")));
 }
 
@@ -116,7 +112,7 @@ constexpr char kListLayout[] = R"({"children": [
 
 TEST_F(ScriptBindingsTest, EachCellClassRunsItsOwnMethods) {
   source.layouts["ListPanel"] = kListLayout;
-  Run(R"(
+  RunScript(R"(
     function Class_(name) Class(name, UISuperGridItemCtrl).SetInfo = function(_, item) note(name .. item.n) end end
     Class_("A") Class_("B")
     Panel("Test/ListPanel")._OnOpen = function(self)
@@ -131,7 +127,7 @@ TEST_F(ScriptBindingsTest, EachCellClassRunsItsOwnMethods) {
 
 TEST_F(ScriptBindingsTest, TheCustomGridKeepsAPoolAndNamesWhatItsCellsShow) {
   source.layouts["ListPanel"] = kListLayout;
-  Run(R"(
+  RunScript(R"(
     Class("Row", UICustomGridItemCtrl)._OnClose = function() note("closed") end
     Panel("Test/ListPanel")._OnOpen = function(self)
       grid, row = self:Create(GameCustomGrid, self:FindChild("grid")), self:FindChild("a")
@@ -141,11 +137,11 @@ TEST_F(ScriptBindingsTest, TheCustomGridKeepsAPoolAndNamesWhatItsCellsShow) {
     end)");
   scene.OpenPanel("Test/ListPanel");
   EXPECT_EQ(Heard(), "5");
-  Run("grid:RestPosAndEffect(false)");
+  RunScript("grid:RestPosAndEffect(false)");
   EXPECT_EQ(Heard(), "0 1 2 3 4");
-  Run("grid.customGrid:SelectItem(9, false, true, true, 0)");
+  RunScript("grid.customGrid:SelectItem(9, false, true, true, 0)");
   EXPECT_EQ(Heard(), "5 6 7 8 9");
-  Run("grid:CreateItem(Row, 3, row, false, false)");
+  RunScript("grid:CreateItem(Row, 3, row, false, false)");
   EXPECT_EQ(Heard(), "0 1 2 closed closed");
 }
 
@@ -153,15 +149,115 @@ TEST_F(ScriptBindingsTest, LayoutsHandOverValuesByName) {
   source.layouts["FieldsPanel"] = R"({"components": [{"type": "UIPropertyData", "names": ["tint", "at", "at"],
       "values": ["1,0,0,1", "1,2,3", ""], "nodeNames": ["title"], "nodes": ["title"]}],
     "children": [{"name": "title", "components": [{"type": "UILabel", "text": "Hi"}]}]})";
-  Run(R"(Panel("Test/FieldsPanel")._OnOpen = function(self)
-    local fields = Fields(self.node)
+  RunScript(R"(Panel("Test/FieldsPanel")._OnOpen = function(self)
+    local fields = Properties(self.node)
     note(table.concat(fields:FindColor("tint"), ",")) note(table.concat(fields:FindColor("none"), ","))
     note(table.concat(fields:FindVector3Array("at")[2], ","))
-    note(fields:Find("UILabel", "title").text) note(fields:Find("Vector4", "at"))
+    note(fields:FindComponent("UILabel", "title").text) note(pcall(fields.FindVector4, fields, "at"))
   end)");
   scene.OpenPanel("Test/FieldsPanel");
-  EXPECT_EQ(Heard(), "1,0,0,1 1,1,1,1 0,0,0 Hi nil");
-  EXPECT_THAT(log.Take(), ElementsAre(HasSubstr("字段名:at")));
+  EXPECT_EQ(Heard(), "1,0,0,1 1,1,1,1 0,0,0 Hi false");
+}
+
+TEST_F(ScriptBindingsTest, TypedFieldsRefuseAnotherType) {
+  source.layouts["FieldsPanel"] = R"({"components": [{"type": "UIFieldInfos",
+      "names": ["int gap", "long[] keys", "long[] keys", "bool on"], "values": ["7", "1", "9000000000", "true"],
+      "nodeNames": ["UILabel title", "Row row", "GameObject box"], "nodes": ["title", "title", "title"]}],
+    "children": [{"name": "title", "components": [{"type": "UILabel", "text": "Hi"},
+                                                  {"type": "ScriptCell", "script": "Row"}]}]})";
+  RunScript(R"(Class("Row", UISuperGridItemCtrl)
+    Panel("Test/FieldsPanel")._OnOpen = function(self) fields = Fields(self.node) end)");
+  scene.OpenPanel("Test/FieldsPanel");
+  const struct {
+    std::string expression, result, logged;
+  } cases[] = {
+      {"fields:Find('int', 'gap')", "7", ""},
+      {"fields:Find('float', 'gap')", "0.0", "字段名:gap"},
+      {"fields:Find('bool', 'on')", "true", ""},
+      {"fields:Find('int', 'none')", "0", ""},
+      {"fields:Find('UILabel', 'title').text", "Hi", ""},
+      {"fields:Find(Row, 'row')", "Row", ""},
+      {"fields:Find('UILabel', 'box')", "nil", "GameObject"},
+      {"fields:FindList('long', 'keys')[2]", "9000000000", ""},
+      {"fields:FindList('string', 'keys')", "nil", "long"},
+      {"fields:FindList('int', 'gap')", "nil", ""},
+      {"UIFieldTools.GetFieldNameHash(fields).keys", "true", ""},
+      {"table.concat(UIFieldTools.GetBehaviourScripts(fields:Find('GameObject', 'box')), ',')",
+       "Row,UISuperGridItemCtrl", ""},
+      {"UIFieldTools.IsLogicScript('UICollapsibleListCtrl')", "true", ""},
+      {"UIFieldTools.IsLegalType('UITexture')", "false", ""},
+      {"UIFieldTools.ConvertFieldName('Top_Bar2') .. UIFieldTools.ConvertFieldName('1 2')", "top_Bar2", ""},
+      {"(function(data) data.Value = 3 data.Value = 'x' return data.TypeName .. data.Value "
+       "end)(New(UIFieldData))",
+       "int0", ""},
+  };
+  for (const auto& [expression, result, logged] : cases) {
+    RunScript("note(" + expression + ")");
+    EXPECT_EQ(Heard(), result) << expression;
+    EXPECT_THAT(log.Take(), logged.empty() ? testing::Matcher<std::vector<std::string>>(IsEmpty())
+                                           : ElementsAre(HasSubstr(logged)))
+        << expression;
+  }
+}
+
+TEST_F(ScriptBindingsTest, PlainCellsUnderPropertyDataGoToTheScripts) {
+  source.layouts["ListPanel"] = kListLayout;
+  RunScript(R"(
+    ILRUISuperGridItemCtrl = {SetInfo = function(info)
+      note(info.mDataBase[1] .. info.mDataBase[2].name .. info.mDataBase[3])
+    end}
+    Panel("Test/ListPanel")._OnOpen = function(self)
+      local grid, sample = self:FindComponent("UISuperGrid", "grid"), self:FindChild("a")
+      note(grid:SpringbackItemIndex())
+      sample:AddComponent("UISuperGridItemCtrl")
+      grid:SetInfoList({"unseen"}, sample)
+      self.node:AddComponent("UIPropertyData").className = "Shelf"
+      grid:SetInfoList({"a", "b"}, sample)
+    end)");
+  scene.OpenPanel("Test/ListPanel");
+  EXPECT_EQ(Heard(), "-1 Shelf0a Shelf1b");
+}
+
+TEST_F(ScriptBindingsTest, WhatFailsInEveryFrameIsLoggedOnceAndAClosedPanelRunsNothing) {
+  source.layouts["ListPanel"] = kListLayout;
+  RunScript(R"(
+    frames = 0
+    Class("Broken", UISuperGridItemCtrl).OnUpdate = function() error("cell") end
+    Class("Sound", UISuperGridItemCtrl).OnUpdate = function() frames = frames + 1 end
+    Panel("Test/ListPanel")._OnUpdate = function() while true do end end
+    function ListPanel:_OnOpen()
+      self.IsOpenUpdate = true
+      AddComponent(self:FindChild("a"), Broken)
+      AddComponent(self:FindChild("b"), Sound)
+      self:StartCoroutine(function() while true do frames = frames + 1 coroutine.yield(0) end end)
+      self:StopCoroutine(self:StartCoroutine(function() coroutine.yield() note("stopped") end))
+    end)");
+  scene.OpenPanel("Test/ListPanel");
+  Frames(5);
+  EXPECT_THAT(log.Take(), testing::UnorderedElementsAre(HasSubstr("cell"), HasSubstr("too long")));
+  scene.ClosePanel("Test/ListPanel");
+  RunScript("note(frames >= 10) frames = 0");
+  Frames(5);
+  RunScript("note(frames)");
+  EXPECT_EQ(Heard(), "true 0");
+}
+
+TEST_F(ScriptBindingsTest, SubViewsFallBackToTheirBase) {
+  source.layouts["HostPanel"] = R"({"children": [
+    {"name": "page", "active": false, "components": [{"type": "ScriptSubView", "script": "Page"}]}]})";
+  RunScript(R"(Class("Page", UISubView).OnOpen = function(self, parent, args)
+      self.base:OnOpen(parent, args)
+      note(parent) note(args[1])
+    end
+    Panel("Test/HostPanel"))");
+  scene.OpenPanel("Test/HostPanel");
+  const Ref<UIPanelCtrlBase> panel = scene.TryGetPanel("Test/HostPanel");
+  const auto view = panel->node().Find("page")->GetComponent<UISubView>();
+  view->OnOpen(panel, {5});
+  EXPECT_EQ(Heard(), "HostPanel 5");
+  EXPECT_TRUE(view->node().IsActive());
+  view->OnClose();
+  EXPECT_FALSE(view->node().IsActive());
 }
 
 TEST_F(ScriptBindingsTest, ScriptsSpeakTheProtocol) {
@@ -175,12 +271,13 @@ TEST_F(ScriptBindingsTest, ScriptsSpeakTheProtocol) {
     void ReceiveFeedback(int32_t) override {}
     std::pair<int16_t, Bytes> sent;
   } sink;
-  Run("CGMessage.Send('CG_Buy_BlackMarketeer', {shopId = 258}, function(done, code) note(done) note(code) "
+  RunScript(
+      "CGMessage.Send('CG_Buy_BlackMarketeer', {shopId = 258}, function(done, code) note(done) note(code) "
       "end)");
   EXPECT_EQ(sink.sent, std::pair(int16_t{12110}, Bytes{0, 0, 1, 2, 0, 0}));
   EXPECT_EQ(Heard(), "false 7");
 
-  Run(R"(Class("Receiver", GCMessage).CollectObservers = function(self)
+  RunScript(R"(Class("Receiver", GCMessage).CollectObservers = function(self)
       self:Register(30001, function(reader) note(reader:ReadShort()) note(reader:ReadString()) end)
       self:RegisterAnswer("GC_Sys_Reward", function(answer) note(answer.rewardList[1].rewardCount) end)
     end
@@ -202,7 +299,7 @@ TEST_F(ScriptBindingsTest, ScriptsSpeakTheProtocol) {
 }
 
 TEST_F(ScriptBindingsTest, ScriptsReadTablesOfTheirOwn) {
-  Run(R"(local rows = New(StaticDataCenterBase, string.pack("<i4 i4s1 i4s1", 2, 7, "first", 7, "twin"),
+  RunScript(R"(local rows = New(StaticDataCenterBase, string.pack("<i4 i4s1 i4s1", 2, 7, "first", 7, "twin"),
                           {{"id", "Int"}, {"name", "String"}})
     rows:Init()
     note(#rows.array) note(rows:GetTemplateVO(7).name) note(rows:GetTemplateVO(8))

@@ -71,6 +71,12 @@ TEST_F(ScriptHostTest, APatchRunsAfterTheScriptsThatItIsMeantFor) {
   EXPECT_EQ(Who(), "patched");
   host.Start(With(Package("newer", 4), Package("patched", 3, Kind::Patch)));
   EXPECT_EQ(Who(), "newer");
+  log.Take();
+  std::string tampered = Package("patched", 3, Kind::Patch);
+  tampered[tampered.find("patched")] = 'h';
+  EXPECT_TRUE(host.Start(With(Package("newer", 3), tampered)));
+  EXPECT_EQ(Who(), "newer");
+  EXPECT_THAT(log.Take(), ElementsAre(HasSubstr("signature")));
 }
 
 const ScriptEntry kTwice("Sums", "Twice",
@@ -95,6 +101,16 @@ TEST(ScriptDomainTest, AMisbehavingScriptCostsOneError) {
       {"while true do pcall(function() while true do end end) end", "too long"},
       {"while true do xpcall(error, function() while true do end end) end", "too long"},
       {"while true do coroutine.resume(coroutine.create(function() while true do end end)) end", "too long"},
+      {"local function f(n) for _ = 1, n > 0 and 2 or 0 do coroutine.wrap(f)(n - 1) end end f(50)",
+       "too long"},
+      {"coroutine.wrap(function() local _ <close> = setmetatable({}, {__close = function() while true do end "
+       "end})"
+       " while true do end end)()",
+       "too long"},
+      {"while true do local _ = ('x'):rep(1e5) end", "too long"},
+      {"local t = {} for _ = 1, 12 do t = {t, t, t, t, t, t, t, t, t, t} end Host.IsAlive(t)", "too large"},
+      {"local s, t = ('x'):rep(1e6), {} for i = 1, 1e5 do t[i] = s end Host.IsAlive(table.unpack(t))",
+       "too large"},
       {"local t = {} for i = 1, 1e6 do t[i] = ('x'):rep(1e5) .. i end", "memory"},
       {"local function f() return 1 + f() end f()", ""},
       {"setmetatable({}, {__gc = print})", "__gc"},

@@ -30,6 +30,28 @@ TEST_F(ScriptScreensTest, ALettersGiftArrivesOnceAndTheReadLetterCanGo) {
   EXPECT_EQ(OwnedCount(EItemType::Diamond, 0), gems + 100);
 }
 
+TEST_F(ScriptScreensTest, AllGiftsAreCollectedAtOnce) {
+  const int64_t gems = OwnedCount(EItemType::Diamond, 0);
+  Open(UIPanelDefine::MailPanel);
+  TapAndCollect("collectAll");
+  EXPECT_FALSE(IsShown("collectAll"));
+  EXPECT_EQ(OwnedCount(EItemType::Diamond, 0), gems + 100);
+}
+
+TEST_F(ScriptScreensTest, TasksLeadToWhereTheyAreDone) {
+  Open(UIPanelDefine::DailyTaskPanel);
+  Tap("tasks/1/go");
+  EXPECT_TRUE(IsOpen("City/UIFbLevelPanel"));
+}
+
+TEST_F(ScriptScreensTest, AnAchievementsWayComesFromTheScriptsOwnTable) {
+  Open(UIPanelDefine::UITaskNewPanel, {4});
+  Answer("GC_Task_AllTaskList",
+         R"({"taskInfos_DatasList": [{"taskId": 1011, "count": 1, "maxCount": 100, "taskState": 2}]})");
+  Tap("tasks/0/go");
+  EXPECT_TRUE(IsOpen("City/UIFbLevelPanel"));
+}
+
 TEST_F(ScriptScreensTest, ADailyTaskEarnsThePointsThatOpenAChest) {
   const int64_t gold = OwnedCount(EItemType::Silver, 0);
   Open(UIPanelDefine::DailyTaskPanel);
@@ -45,7 +67,7 @@ TEST_F(ScriptScreensTest, ADailyTaskEarnsThePointsThatOpenAChest) {
 }
 
 TEST_F(ScriptScreensTest, AClaimedAchievementMakesRoomForTheNext) {
-  Open(UIPanelDefine::UITaskNewPanel);
+  Open(UIPanelDefine::UITaskNewPanel, {4});
   EXPECT_THAT(Texts("tasks"), Contains("Reach level 3"));
   TapAndCollect("tasks/0/claim");
   EXPECT_THAT(Texts("tasks"), Contains("Reach level 5"));

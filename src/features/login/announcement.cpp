@@ -4,7 +4,6 @@
 
 #include "engine/text.h"
 #include "engine/ui/label.h"
-#include "engine/ui/scroll_view.h"
 #include "features/login/title.h"
 #include "panels/Announcement.h"
 #include "platform/analytics.h"
@@ -12,8 +11,6 @@
 #include "tables/text.h"
 #include "ui/framework/panels/panel_class.h"
 #include "ui/framework/panels/panel_sample.h"
-#include "ui/widgets/lists/collapsible_list.h"
-#include "ui/widgets/pictures/texture_ctrl.h"
 
 namespace game::login {
 namespace {
@@ -24,6 +21,8 @@ std::string WithLineBreaks(std::string text) {
 }
 
 using Notices = std::vector<Shared<NoticeInfo>>;
+
+}  // namespace
 
 class UIAnnouncementItem : public UICollapsibleListItemCtrlBase {
  public:
@@ -44,56 +43,7 @@ class UIAnnouncementItem : public UICollapsibleListItemCtrlBase {
   Field<Node> fresh{"fresh"};
 };
 
-// The argument is the announcement's text; without it the player has asked for the last one.
-class UIAnnouncement : public UIPanelCtrlBase {
- public:
-  void OnOpen(const Args& args) override {
-    isCustomOpen_ = args.empty();
-    Analytics::Get().SendAnalyticsEvt(isCustomOpen_ ? PublisherEvent::NoticeOpenedByPlayer
-                                                    : PublisherEvent::NoticeShown);
-    auto notices = ReadNotices(isCustomOpen_ ? Login().AnnouncementSave : args[0].Text());
-    if (notices.empty()) LogWarning("no notice");
-    if (!notices.empty()) notices_ = std::move(notices);
-    textureImage->node().SetActive(false);
-    listCtrl->Set(static_cast<int>(notices_.size()), CellData(notices_), 0, true);
-    listCtrl->onItemClick = {this, &UIAnnouncement::OnItemClicked};
-    Select(notices_.empty() ? nullptr : listCtrl->itemList.front().As<UIAnnouncementItem>());
-    infoScrollView->ResetPosition();
-  }
-  void OnClose() override {
-    Analytics::Get().SendAnalyticsEvt(isCustomOpen_ ? PublisherEvent::NoticeClosedByPlayer
-                                                    : PublisherEvent::NoticeClosed);
-    Analytics::Get().Track("ThinkingCloseAnnouncement", "Key_Announcement", "关闭公告");
-  }
-
- private:
-  // The open one folds before another unfolds.
-  void OnItemClicked(CollapsibleItem& item) {
-    infoScrollView->DisableSpring();
-    const Ref<UIAnnouncementItem> before = selectedItem_;
-    Select(Ref(&item).As<UIAnnouncementItem>());
-    if (!before || before->isCollapsed) return UnfoldSelected();
-    before->HideClick(before == selectedItem_ ? Callback<>()
-                                              : Callback<>(this, &UIAnnouncement::UnfoldSelected));
-  }
-  void Select(const Ref<UIAnnouncementItem>& item) {
-    selectedItem_ = item;
-    const int32_t picture = item ? item->noticeData->textureID : 0;
-    if (picture > 0 && textureImage->SetTexture(picture)) textureImage->node().SetActive(true);
-  }
-  void UnfoldSelected() {
-    const int index = selectedItem_->myIndex;
-    selectedItem_->isCollapsed = false;
-    listCtrl->Collapsible(index, false, {this, [this, index] { listCtrl->ScrollIntoView(index); }});
-  }
-
-  Field<UICollapsibleListCtrl> listCtrl{"listCtrl"};
-  Field<UIScrollView> infoScrollView{"infoScrollView"};
-  Field<UITextureCtrl> textureImage{"textureImage"};
-  Ref<UIAnnouncementItem> selectedItem_;
-  Notices notices_;
-  bool isCustomOpen_ = false;
-};
+namespace {
 
 const ComponentClass<UIAnnouncementItem> kAnnouncementItem("UIAnnouncementItem");
 const PanelClass<UIAnnouncement> kAnnouncementPanel(UIPanelDefine::Announcement,
@@ -104,6 +54,48 @@ const PanelSample kAnnouncementSample(UIPanelDefine::Announcement, {.before = []
                                       }});
 
 }  // namespace
+
+void UIAnnouncement::OnOpen(const Args& args) {
+  isCustomOpen_ = args.empty();
+  Analytics::Get().SendAnalyticsEvt(isCustomOpen_ ? PublisherEvent::NoticeOpenedByPlayer
+                                                  : PublisherEvent::NoticeShown);
+  auto notices = ReadNotices(isCustomOpen_ ? Login().AnnouncementSave : args[0].Text());
+  if (notices.empty()) LogWarning("no notice");
+  if (!notices.empty()) notices_ = std::move(notices);
+  textureImage->node().SetActive(false);
+  listCtrl->Set(static_cast<int>(notices_.size()), CellData(notices_), 0, true);
+  listCtrl->onItemClick = {this, &UIAnnouncement::OnItemClicked};
+  Select(notices_.empty() ? nullptr : listCtrl->itemList.front().As<UIAnnouncementItem>());
+  infoScrollView->ResetPosition();
+}
+
+void UIAnnouncement::OnClose() {
+  Analytics::Get().SendAnalyticsEvt(isCustomOpen_ ? PublisherEvent::NoticeClosedByPlayer
+                                                  : PublisherEvent::NoticeClosed);
+  Analytics::Get().Track("ThinkingCloseAnnouncement", "Key_Announcement", "关闭公告");
+}
+
+// The open one folds before another unfolds.
+void UIAnnouncement::OnItemClicked(CollapsibleItem& item) {
+  infoScrollView->DisableSpring();
+  const Ref<UIAnnouncementItem> before = selectedItem_;
+  Select(Ref(&item).As<UIAnnouncementItem>());
+  if (!before || before->isCollapsed) return UnfoldSelected();
+  before->HideClick(before == selectedItem_ ? Callback<>()
+                                            : Callback<>(this, &UIAnnouncement::UnfoldSelected));
+}
+
+void UIAnnouncement::Select(const Ref<UIAnnouncementItem>& item) {
+  selectedItem_ = item;
+  const int32_t picture = item ? item->noticeData->textureID : 0;
+  if (picture > 0 && textureImage->SetTexture(picture)) textureImage->node().SetActive(true);
+}
+
+void UIAnnouncement::UnfoldSelected() {
+  const int index = selectedItem_->myIndex;
+  selectedItem_->isCollapsed = false;
+  listCtrl->Collapsible(index, false, {this, [this, index] { listCtrl->ScrollIntoView(index); }});
+}
 
 std::vector<Shared<NoticeInfo>> ReadNotices(std::string_view text) {
   std::vector<Shared<NoticeInfo>> notices;

@@ -6,6 +6,10 @@
 #include <vector>
 
 #include "engine/base/shared.h"
+#include "engine/ui/scroll_view.h"
+#include "ui/framework/panels/panel.h"
+#include "ui/widgets/lists/collapsible_list.h"
+#include "ui/widgets/pictures/texture_ctrl.h"
 
 namespace game::login {
 
@@ -21,5 +25,26 @@ struct NoticeInfo : Record {
 
 // "title&text&index&type[&image]|...", the highest index first. Broken entries are skipped.
 std::vector<Shared<NoticeInfo>> ReadNotices(std::string_view text);
+
+class UIAnnouncementItem;
+
+// The argument is the announcement's text; without it the player has asked for the last one.
+class UIAnnouncement : public UIPanelCtrlBase {
+ public:
+  void OnOpen(const Args& args) override;
+  void OnClose() override;
+
+ private:
+  void OnItemClicked(CollapsibleItem& item);
+  void Select(const Ref<UIAnnouncementItem>& item);
+  void UnfoldSelected();
+
+  Field<UICollapsibleListCtrl> listCtrl{"listCtrl"};
+  Field<UIScrollView> infoScrollView{"infoScrollView"};
+  Field<UITextureCtrl> textureImage{"textureImage"};
+  Ref<UIAnnouncementItem> selectedItem_;
+  std::vector<Shared<NoticeInfo>> notices_;
+  bool isCustomOpen_ = false;
+};
 
 }  // namespace game::login

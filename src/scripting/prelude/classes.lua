@@ -79,7 +79,23 @@ Class("ScriptBehaviour", Behaviour)
 Class("AwardCtrl", Component).carrier = "ScriptAward"
 Class("UISuperGrid", Component).carrier = "ScriptGrid"
 Class("UISuperGridItemCtrl", Component).carrier = "ScriptCell"
+Class("UICollapsibleListItemCtrlBase", Component).carrier = "ScriptCollapsibleItem"
+Class("UIDynamicListItemCtrlBase", Component).carrier = "ScriptDynamicItem"
+Class("UICirculationRollingListItemBase", Component).carrier = "ScriptRollingItem"
+Class("UIScrollLoopItemCtrlBase", Component).carrier = "ScriptLoopItem"
+Class("UICircleScrollLoopItemBase", Component).carrier = "ScriptCircleItem"
+Class("UIScrollPickerItemCtrlBase", Component).carrier = "ScriptPickerItem"
+Class("UISubView", Component).carrier = "ScriptSubView"
+Class("LevelManagerBase", Component).carrier = "ScriptLevelManager"
 Class("StaticDataCenterBase")
+
+-- Declares the controller of the scene of this game state, and of the states that share it.
+local controllers = {}
+function LevelManager(name, state)
+  controllers[Host.TakeOverController(state)] = name
+  return Class(name, LevelManagerBase)
+end
+function Host.ControllerClass(kind) return controllers[kind] end
 
 Class("IPropertyObject").mPropertyID = 0
 function IPropertyObject:NotifyChanged(eventType, param) Host.NotifyChanged(self.mPropertyID, eventType, param) end
@@ -131,10 +147,14 @@ end
 
 -- Runs `body` as a coroutine until the component ends. It yields seconds to wait, or nothing for a frame.
 function StartRoutine(component, body)
-  local routine = coroutine.create(body)
+  local routine = {thread = coroutine.create(body)}
   component:StepRoutine(function()
-    local ok, seconds = coroutine.resume(routine)
+    if routine.stopped then return false end
+    local ok, seconds = coroutine.resume(routine.thread)
     if not ok then error(seconds, 0) end
-    return coroutine.status(routine) ~= "dead" and (seconds or true)
+    return coroutine.status(routine.thread) ~= "dead" and (seconds or true)
   end)
+  return routine
 end
+
+function StopRoutine(routine) routine.stopped = true end

@@ -70,7 +70,7 @@ function UIComponent:_OnPause() self:EachCompent("_OnPause") end
 function UIComponent:get_transform() return self.sceneObject end
 function UIComponent:GetComponent(kind) return GetComponent(self.sceneObject, kind) end
 function UIComponent:AddComponent(kind) return AddComponent(self.sceneObject, kind) end
-function UIComponent:StartRoutine(body) StartRoutine(binding(self.sceneObject), body) end
+function UIComponent:StartRoutine(body) return StartRoutine(binding(self.sceneObject), body) end
 
 -- Hide = true shows it.
 function UIComponent:set_Hide(shown)
@@ -101,6 +101,8 @@ function UIPanelCtrlBase:FindComponentPath(kind, path)
   local node = self:FindChildPath(path)
   return node and GetComponent(node, kind)
 end
+function UIPanelCtrlBase:StartCoroutine(body) return StartRoutine(self, body) end
+function UIPanelCtrlBase:StopCoroutine(routine) StopRoutine(routine) end
 function UIPanelCtrlBase:Update()
   self:_OnUpdate()
   self:EachCompent("Update")
@@ -120,71 +122,24 @@ end
 Class("ILRPanelBase", UIPanelCtrlBase)
 function ILRPanelBase:Open(args) self:_OnOpen(#args > 1 and args or args[1]) end
 
+-- The built-in announcement panel, to be extended.
+Class("UIAnnouncement", UIPanelCtrlBase).carrier = "ScriptAnnouncement"
+function UIAnnouncement:_OnOpen(args) self.base:OnOpen(args) end
+
 -- Declares the class of a panel. It takes the place of a built-in one of that id; its layer and whether it
 -- fills the screen are the layout's. Of two classes for one id the first counts.
 local panels = {}
 function Panel(id, super)
-  if panels[id] then
+  super = super or ILRPanelBase
+  if not IsA(setmetatable({}, super), UIPanelCtrlBase) then
+    print(id .. " is an invalid UILogicHandler")
+    return {}
+  elseif panels[id] then
     print("Prefab:" .. id .. " already has a handler" .. panels[id].className)
     return {}
   end
-  local class = Class(id:match("[^/]*$"), super or ILRPanelBase)
+  local class = Class(id:match("[^/]*$"), super)
   panels[id] = class
-  Host.RegisterPanel(id, class.className)
+  Host.RegisterPanel(id, class.className, class.carrier)
   return class
 end
-
--- What a layout's UIPropertyData or UIFieldInfos hands over: Fields(node):FindColor("tint").
-local NamedEntries = Class("NamedEntries")
-
-function Fields(node)
-  local fields = New(NamedEntries)
-  fields.entries = GetComponent(node, "UIPropertyData") or binding(node)
-  return fields
-end
-
-local function numbers(count, default)
-  return function(text)
-    local parts = {}
-    for part in text:gmatch("[^,]+") do parts[#parts + 1] = assert(tonumber(part), "no number: " .. part) end
-    if text ~= "" and #parts < count then error(count .. " numbers are needed: " .. text) end
-    for i = 1, count do parts[i] = parts[i] or default end
-    return {table.unpack(parts, 1, count)}
-  end
-end
-
-local readers = {
-  String = function(text) return text end,
-  Number = function(text) return numbers(1, 0)(text)[1] end,
-  Bool = function(text) return text == "true" end,
-  Color = numbers(4, 1), Vector2 = numbers(2, 0), Vector3 = numbers(3, 0), Vector4 = numbers(4, 0),
-}
-for kind, read in pairs(readers) do
-  NamedEntries["Find" .. kind] = function(self, name) return read(self.entries:FindStringArray(name)[1] or "") end
-  NamedEntries["Find" .. kind .. "Array"] = function(self, name)
-    local values = self.entries:FindStringArray(name)
-    for i, text in ipairs(values) do values[i] = read(text) end
-    return values
-  end
-end
-
-function NamedEntries:FindGameObjectArray(name) return self.entries:FindGameObjectArray(name) end
-function NamedEntries:FindGameObject(name) return self:FindGameObjectArray(name)[1] end
-function NamedEntries:FindComponent(kind, name) return self:FindComponentArray(kind, name)[1] end
-function NamedEntries:FindComponentArray(kind, name)
-  local components = {}
-  for i, node in ipairs(self:FindGameObjectArray(name)) do components[i] = GetComponent(node, kind) end
-  return components
-end
-
--- `kind` is one of the readers above, "GameObject", or the class of a component. What does not fit is logged.
-local function find(self, kind, name, suffix)
-  local own = self["Find" .. tostring(kind) .. suffix]
-  local ok, result
-  if own then ok, result = pcall(own, self, name) else ok, result = pcall(self["FindComponent" .. suffix], self, kind, name) end
-  if ok then return result end
-  Host.LogError("泛型类型指定错误：泛型类型请传 " .. tostring(kind) .. " 类型。当前物体：" .. self.entries.node.name ..
-                " 字段名:" .. name .. "。" .. tostring(result))
-end
-function NamedEntries:Find(kind, name) return find(self, kind, name, "") end
-function NamedEntries:FindList(kind, name) return find(self, kind, name, "Array") end

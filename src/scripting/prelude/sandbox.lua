@@ -14,6 +14,17 @@ function xpcall(call, handler, ...)
   return false, handler(results[2])
 end
 
+-- A coroutine that the hook has ended would close its variables without it; pcall brings it back.
+local function rethrow(ok, ...)
+  if not ok then error((...), 0) end
+  return ...
+end
+local protect = pcall
+for _, name in ipairs({"create", "wrap"}) do
+  local make = coroutine[name]
+  coroutine[name] = function(body) return make(function(...) return rethrow(protect(body, ...)) end) end
+end
+
 function print(...)
   local words = table.pack(...)
   for i = 1, words.n do words[i] = tostring(words[i]) end

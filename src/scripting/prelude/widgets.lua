@@ -89,8 +89,9 @@ function GameCustomGrid:RestPosAndEffect(bResetPos)
   local indices = {}
   for i = 1, self.count do indices[i] = i - 1 end
   self.silent = bResetPos
-  self.customGrid:SetInfoList(indices, self.template, self.varyH, bResetPos)
+  local ok, failure = pcall(self.customGrid.SetInfoList, self.customGrid, indices, self.template, self.varyH, bResetPos)
   self.silent = false
+  if not ok then error(failure, 0) end
   drop_surplus(self)
 end
 

@@ -134,6 +134,30 @@ std::string ReadTableFile(const std::filesystem::path& path) {
   return {std::istreambuf_iterator<char>(file), {}};
 }
 
+// The column of a header like "icon:string".
+Column TypedColumn(std::string_view header, const std::string& file) {
+  constexpr std::pair<std::string_view, ColumnType> kTypes[] = {
+      {":int", ColumnType::Int},       {":long", ColumnType::Long}, {":float", ColumnType::Float},
+      {":double", ColumnType::Double}, {":bool", ColumnType::Bool}, {":string", ColumnType::Text}};
+  for (const auto& [suffix, type] : kTypes) {
+    if (header.ends_with(suffix)) return {header, type, 0};
+  }
+  throw GameError(Join("no table for ", file));
+}
+
+// A table that only scripts read is in no list: its first line gives the columns their order and types.
+std::string CompileScriptTable(const std::string& name, const std::vector<TableFile>& files) {
+  const std::vector<CsvLine> lines = ReadCsv(files[0].csv);
+  if (lines.empty()) throw GameError(Join("no table for ", files[0].name));
+  std::vector<Column> columns;
+  for (const std::string& header : lines[0]) columns.push_back(TypedColumn(header, files[0].name));
+  const Table table(name, columns, 0);
+  const std::vector<SourceRow> rows = ReadSourceRows(table, files);
+  std::string bytes = Encode(table, rows);
+  RefuseRepeatedIds(table, rows);
+  return bytes;
+}
+
 }  // namespace
 
 std::string CompileTable(const Table& table, std::string_view csv) {
@@ -166,10 +190,11 @@ std::map<std::string, TablePaths> FindTableFiles(const std::filesystem::path& fo
 }
 
 std::string CompileTableFiles(const TablePaths& paths) {
-  const Table* table = FindTable(paths.at(0).stem().string());
-  if (!table) throw GameError(Join("no table for ", paths[0].string()));
+  const std::string name = paths.at(0).stem().string();
   std::vector<TableFile> files;
   for (const auto& path : paths) files.push_back({path.string(), ReadTableFile(path)});
+  const Table* table = FindTable(name);
+  if (!table) return CompileScriptTable(name, files);
   const std::vector<SourceRow> rows = ReadSourceRows(*table, files);
   std::string bytes = Encode(*table, rows);
   if (!std::ranges::count(kRepeating, table->Name())) RefuseRepeatedIds(*table, rows);

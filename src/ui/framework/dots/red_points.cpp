@@ -40,6 +40,13 @@ void RedPointManager::Handle(const RedPointList& entries, bool from_server) {
   checks(entries, from_server);
 }
 
+void RedPointManager::CheckHeroFigureRedpoint() {
+  const std::string key = DotKey(EmRedPointType::Role_Figure);
+  const auto found = redPointDic_.find(key);
+  if (found != redPointDic_.end())
+    eventDispatcher.DispatchEvent(key, MakePayload(found->second->empty() ? 2 : 1));
+}
+
 void RedPointManager::Merge(const Shared<RedPointInfo>& entry) {
   const bool lit = entry->isLight > 0;
   Shared<RedPointList>& list = redPointDic_[KeyOf(*entry)];

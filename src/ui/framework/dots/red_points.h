@@ -46,6 +46,9 @@ class RedPointManager {
   void ClubContributClicked(int isLight);
   void LadderMatchGetReward(int count);
 
+  // For scripts: lights the figure's dot again if the server has ever lit it.
+  void CheckHeroFigureRedpoint();
+
   bool isOpenBlackMarket = false;  // as its dot says
 
   // At logout. The lists of the server stay until another role comes.

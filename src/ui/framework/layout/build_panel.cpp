@@ -158,9 +158,10 @@ void UseScript(Node& prototype, const PanelClasses::Script& script) {
   if (!controller || &controller->Class() != script.carrier) {
     carrier = &prototype.AddComponent(*script.carrier);
     if (controller) {
-      for (const FieldInfo& field : ClassOf<UIPanelCtrlBase>().Fields())
-        field.copy(carrier->Member(*script.carrier->FindField(field.name)),
-                   controller->Member(*controller->Class().FindField(field.name)));
+      for (const FieldInfo& field : script.carrier->Fields()) {
+        const FieldInfo* old = controller->Class().FindField(field.name);
+        if (old && *old->type == *field.type) field.copy(carrier->Member(field), controller->Member(*old));
+      }
       controller->Destroy();
     }
   }

@@ -49,7 +49,7 @@ void UISuperGrid::OnEnable() {
   heard_ = scrollview();
   if (!heard_) return;
   heard_->onMoving.AddOnce(this, &UISuperGrid::Moving);
-  DragEnd(*heard_).AddOnce(this, &UISuperGrid::DragFinish);
+  SetEventScrollview();
   if (reset_later_) ResetPosition();
   if (heard_->Running() && std::exchange(restrict_later_, false)) heard_->RestrictWithinBounds(true);
   if (scroll_later_) ScrollTo(scroll_later_->first, scroll_later_->second);
@@ -60,8 +60,11 @@ void UISuperGrid::OnEnable() {
 void UISuperGrid::OnDisable() {
   if (!heard_) return;
   heard_->onMoving.Remove(this, &UISuperGrid::Moving);
-  DragEnd(*heard_).Remove(this, &UISuperGrid::DragFinish);
+  ClearEventScrollview();
 }
+
+void UISuperGrid::SetEventScrollview() { DragEnd(*heard_).AddOnce(this, &UISuperGrid::DragFinish); }
+void UISuperGrid::ClearEventScrollview() { DragEnd(*heard_).Remove(this, &UISuperGrid::DragFinish); }
 
 bool UISuperGrid::BeginList(const std::type_info& type, size_t count) {
   const bool other = !infoType_ || *infoType_ != type;

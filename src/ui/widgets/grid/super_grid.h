@@ -140,8 +140,12 @@ class UISuperGrid : public Component {
   void ClearMoveingCallback() { movingCallback_ = {}; }
 
   // With `IsScaleEffect`, an item comes to rest at a point of the view after each drag: the nearest one.
-  int SpringbackItemIndex() const;
+  virtual int SpringbackItemIndex();  // -1 without cells
   virtual void SpringbackItem(int index, bool effectOn);
+
+  // Begin and end to listen for the end of a drag.
+  virtual void SetEventScrollview();
+  virtual void ClearEventScrollview();
 
   void OnWake() override;
   void OnEnable() override;

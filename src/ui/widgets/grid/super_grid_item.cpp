@@ -1,11 +1,28 @@
 #include "ui/widgets/grid/super_grid_item.h"
 
 #include "engine/scene/node.h"
+#include "shell/script_entries.h"
+#include "ui/framework/property_data.h"
 #include "ui/widgets/grid/super_grid.h"
 
 namespace game {
 
 static const ComponentClass<UISuperGridItemCtrl> kSuperGridItemClass("UISuperGridItemCtrl");
+
+Value ScriptItem(const CellData& item) {
+  if (item.IsNone()) return {};
+  return item.IsRecord() ? Value(item.As<Record>()) : *item.As<Value>();
+}
+
+void UISuperGridItemCtrl::SetInfo() {
+  const auto properties = node().GetComponentInParent<UIPropertyData>();
+  if (!properties) return;
+  const auto record = MakeShared<ScriptItemInfo>();
+  record->mDataBase = {std::string(properties->className), &node(), ScriptItem(info->mDataBase)};
+  record->mDataIndex = info->mDataIndex;
+  record->bSelectedState = info->bSelectedState;
+  ILRContext::CallStaticFunc("ILRUISuperGridItemCtrl", "SetInfo", {record});
+}
 
 void UISuperGridItemCtrl::Show(CellData data) {
   if (!own_info_) own_info_ = std::make_unique<UISuperGridItemInfo>();

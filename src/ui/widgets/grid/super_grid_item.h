@@ -9,12 +9,22 @@ namespace game {
 class UISuperGrid;
 class UISuperGridItemCtrl;
 
+// An item as scripts get it. Only records and values can be handed over; other kinds throw GameError.
+Value ScriptItem(const CellData& item);
+
 // What a grid knows of one of its items. It stays the same object while the list does.
 struct UISuperGridItemInfo {
   CellData mDataBase;
   int mDataIndex = 0;
   bool bSelectedState = false;
   Vec3 mPosition;
+};
+
+// The argument of the script entry ILRUISuperGridItemCtrl.SetInfo.
+struct ScriptItemInfo : Record {
+  Args mDataBase;  // the script's class name, the cell's node and the item
+  int mDataIndex = 0;
+  bool bSelectedState = false;
 };
 
 // Who is notified of what is done to a cell. Methods found by their names may leave out the cell.
@@ -39,8 +49,9 @@ struct CellHandlers {
 //   }
 class UISuperGridItemCtrl : public Component, public PointerTarget {
  public:
-  // Shows the item that `info` now holds. Cells of a grid with sizes of their own set them here.
-  virtual void SetInfo() {}
+  // Shows the item that `info` now holds. Cells of a grid with sizes of their own set them here. The base
+  // hands the item to the scripts if the cell lies under a UIPropertyData.
+  virtual void SetInfo();
   virtual void SetSelectedState(bool /*selected*/) {}
 
   // The item, as Shared<T> if it is a record and as Ptr<const T> otherwise.

@@ -57,7 +57,8 @@ Vec3 UISuperGrid::RestPoint() const {
   return clip ? clip->node().ToWorld().Point(Vec3(clip->FinalClipRegion().Centre())) : Vec3();
 }
 
-int UISuperGrid::SpringbackItemIndex() const {
+int UISuperGrid::SpringbackItemIndex() {
+  if (itemObjList_.empty()) return -1;
   const Vec3 rest = node().FromWorld(RestPoint());
   const auto nearest = std::ranges::min_element(
       itemObjList_, {}, [&](const auto& cell) { return Distance(cell->node().Position(), rest); });

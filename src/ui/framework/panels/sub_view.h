@@ -1,0 +1,16 @@
+#pragma once
+
+#include "engine/scene/component.h"
+
+namespace game {
+
+class UIPanelCtrlBase;
+
+// A view inside a panel, which opens and closes it.
+class UISubView : public Component {
+ public:
+  virtual void OnOpen(const Ref<UIPanelCtrlBase>& parentPanel, const Args& obj);
+  virtual void OnClose();
+};
+
+}  // namespace game
