@@ -41,7 +41,7 @@ class ScriptSubView : public UISubView, public Carrier {
   }
 };
 
-const ComponentClass<ScriptPanel> kScriptPanelClass("ScriptPanel");
+const ComponentClass<ScriptPanel> kScriptPanelClass("ScriptPanel", {ScriptPanel::ButtonMethod()});
 const ComponentClass<ScriptSubView> kScriptSubViewClass("ScriptSubView");
 
 const BoundClass kBoundSubView(IsA<UISubView>, {{"OnOpen", [](UISubView& view, Ref<UIPanelCtrlBase> parent,

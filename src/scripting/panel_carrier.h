@@ -2,6 +2,8 @@
 
 #include <utility>
 
+#include "engine/scene/component_class.h"
+#include "engine/scene/node.h"
 #include "scripting/carrier.h"
 
 namespace game::scripting {
@@ -32,6 +34,19 @@ class PanelCarrier : public Base, public Carrier {
   void ClearLogicRef() override {
     Forward("ClearCompent");
     if (!Forward("ClearLogicRef")) Base::ClearLogicRef();
+  }
+
+  // "CallScript", through which a layout's buttons reach the script: the method's name, then its arguments.
+  static Method ButtonMethod() {
+    Method method("CallScript", &PanelCarrier::CloseClick);
+    method.parameters = {typeid(std::string)};
+    method.call = [](Component& self, const Args& args) {
+      const auto name = args.at(0).As<std::string>();
+      if (!dynamic_cast<PanelCarrier&>(self).Forward(name, Args(args.begin() + 1, args.end())))
+        LogError("the script of ", self.node().Name(), " has no method ", name);
+      return Value();
+    };
+    return method;
   }
 
  private:

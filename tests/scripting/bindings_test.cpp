@@ -1,5 +1,6 @@
 #include <gmock/gmock.h>
 
+#include "engine/ui/button.h"
 #include "engine/ui/label.h"
 #include "protocol/codec.h"
 #include "protocol/system.h"
@@ -42,7 +43,10 @@ class ScriptBindingsTest : public testing::Test, protected Panels {
 
 TEST_F(ScriptBindingsTest, AScriptPanelTakesThePlaceOfABuiltInOneAndLivesLikeIt) {
   source.layouts["BuiltInPanel"] = R"({"components": [{"type": "BuiltInPanel"}], "children": [
-    {"name": "title", "components": [{"type": "UILabel"}]}]})";
+    {"name": "buy", "components": [{"type": "UIButton", "onClick": "/:Price(2)"}]
+},
+    {"name": "title", "components": [{"type": "UILabel"}]}]
+})";
   RunScript(R"(
     local Screen = Panel("Test/BuiltInPanel")
     function Screen:_OnInit() self.title = self:Create(GameLabel, self:FindChild("title")) end
@@ -51,20 +55,22 @@ TEST_F(ScriptBindingsTest, AScriptPanelTakesThePlaceOfABuiltInOneAndLivesLikeIt)
       self:Listen(EmDataType.UPDATE_MAIL_LIST, function(_, count) note(count) end)
       StartRoutine(self, function() coroutine.yield(0.25) note("later") coroutine.yield(5) note("never") end)
     end
+    function Screen:Price(count) note(count) end
     function Screen:CloseClick() note("click") self.base:CloseClick() end
     function Screen:_OnClose() note(self) end)");
-  scene.OpenPanel("Test/BuiltInPanel", {"Post"});
-  const Ref<UIPanelCtrlBase> panel = scene.TryGetPanel("Test/BuiltInPanel");
-  EXPECT_TRUE(panel->IsScript());
-  EXPECT_TRUE(panel->isFullscreen);
-  EXPECT_EQ(panel->node().Find("title")->GetComponent<UILabel>()->Text(), "Post");
-  context.data.ReceiveData(EmDataType::UPDATE_MAIL_LIST, {3});
-  Frames(5);
-  panel->CloseClick();
-  context.data.ReceiveData(EmDataType::UPDATE_MAIL_LIST, {4});
-  Frames(60);
-  EXPECT_FALSE(scene.IsPanelOpen("Test/BuiltInPanel"));
-  EXPECT_EQ(Heard(), "3 later click BuiltInPanel");
+scene.OpenPanel("Test/BuiltInPanel", {"Post"});
+const Ref<UIPanelCtrlBase> panel = scene.TryGetPanel("Test/BuiltInPanel");
+EXPECT_TRUE(panel->IsScript());
+EXPECT_TRUE(panel->isFullscreen);
+EXPECT_EQ(panel->node().Find("title")->GetComponent<UILabel>()->Text(), "Post");
+panel->node().Find("buy")->GetComponent<UIButton>()->OnClick();
+context.data.ReceiveData(EmDataType::UPDATE_MAIL_LIST, {3});
+Frames(5);
+panel->CloseClick();
+context.data.ReceiveData(EmDataType::UPDATE_MAIL_LIST, {4});
+Frames(60);
+EXPECT_FALSE(scene.IsPanelOpen("Test/BuiltInPanel"));
+EXPECT_EQ(Heard(), "2 3 later click BuiltInPanel");
 }
 
 TEST_F(ScriptBindingsTest, APatchedMethodIsBackWhenTheScriptsEnd) {
@@ -236,6 +242,7 @@ TEST_F(ScriptBindingsTest, WhatFailsInEveryFrameIsLoggedOnceAndAClosedPanelRunsN
   Frames(5);
   EXPECT_THAT(log.Take(), testing::UnorderedElementsAre(HasSubstr("cell"), HasSubstr("too long")));
   scene.ClosePanel("Test/ListPanel");
+  Frames(5);  // it leaves the screen
   RunScript("note(frames >= 10) frames = 0");
   Frames(5);
   RunScript("note(frames)");

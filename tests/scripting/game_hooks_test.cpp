@@ -55,7 +55,7 @@ TEST_F(ScriptHooksTest, AScriptExtendsTheAnnouncement) {
     function News:_OnClose() note("closed") self.base:_OnClose() end)"));
   Open(UIPanelDefine::Announcement, {"Rain&Pours&1&0"});
   EXPECT_THAT(Texts(), testing::IsSupersetOf({"Snow", "Falls", "Rain"}));
-  Close(UIPanelDefine::Announcement);
+  Tap("ok");
   EXPECT_EQ(Heard(), "closed");
 }
 

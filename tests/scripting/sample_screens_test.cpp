@@ -34,6 +34,7 @@ TEST_F(ScriptScreensTest, AllGiftsAreCollectedAtOnce) {
   const int64_t gems = OwnedCount(EItemType::Diamond, 0);
   Open(UIPanelDefine::MailPanel);
   TapAndCollect("collectAll");
+  Tap("UILogPanel/OKBtn");
   EXPECT_FALSE(IsShown("collectAll"));
   EXPECT_EQ(OwnedCount(EItemType::Diamond, 0), gems + 100);
 }
@@ -71,6 +72,9 @@ TEST_F(ScriptScreensTest, AClaimedAchievementMakesRoomForTheNext) {
   EXPECT_THAT(Texts("tasks"), Contains("Reach level 3"));
   TapAndCollect("tasks/0/claim");
   EXPECT_THAT(Texts("tasks"), Contains("Reach level 5"));
+  Tap("daily");
+  TapAndCollect("claimAll");
+  EXPECT_FALSE(IsShown("claimAll"));
 }
 
 }  // namespace

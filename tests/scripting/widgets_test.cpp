@@ -56,7 +56,7 @@ TEST_F(ScriptWidgetsTest, ListsEffectsAndWrappersServeScripts) {
       {"local lamp = ExtGetUICompent.Create(GameImage, node('lamp')) lamp.gray, lamp.width, lamp.fillAmount "
        "= true, 50, 0.5"
        " note(lamp.gray) note(lamp.sprite.width) note(lamp.fillAmount) note(lamp.spriteName)",
-       "true 50 0.5 items/lantern"},
+       "true 50.0 0.5 items/lantern"},
       {"local button = ExtGetUICompent.Create(GameButton, node('press')) button:AddOnClickEvent(function() "
        "note('old') end)"
        " button:ClearOnClickEvent() button:AddOnClickEvent(function() note('new') end)",

@@ -151,7 +151,34 @@ std::string Names(const Missing& missing) {
   return names;
 }
 
-// Puts a script's class in the place of the layout's controller, whose settings it keeps.
+// `actions` is one action as a value, or a list of them. What the carrier lacks goes to its script.
+bool Redirect(List<Value>& actions, Component& from, Component& carrier) {
+  if (!actions.empty() && actions[0].Or(Ref<Component>()) == &from) {
+    actions[0] = &carrier;
+    if (!carrier.Class().FindMethod(actions[1].As<std::string>()))
+      actions.emplace(actions.begin() + 1, "CallScript");
+    return true;
+  }
+  bool changed = false;
+  for (const Value& action : actions) {
+    if (action.Is<Shared<List<Value>>>())
+      changed |= Redirect(*action.As<Shared<List<Value>>>(), from, carrier);
+  }
+  return changed;
+}
+
+void RedirectButtons(Component& from, Component& carrier) {
+  for (Component* component : from.node().GetComponentsInChildren<Component>(Inactive::Include)) {
+    for (const FieldInfo& field : component->Class().Fields()) {
+      if (!field.actions) continue;
+      const Value actions = field.get(component->Member(field));
+      if (Redirect(*actions.As<Shared<List<Value>>>(), from, carrier))
+        field.set(component->Member(field), actions);
+    }
+  }
+}
+
+// Puts a script's class in the place of the layout's controller, whose settings and buttons it keeps.
 void UseScript(Node& prototype, const PanelClasses::Script& script) {
   Ref<UIPanelCtrlBase> controller = prototype.GetComponent<UIPanelCtrlBase>();
   Component* carrier = controller.Get();
@@ -162,6 +189,7 @@ void UseScript(Node& prototype, const PanelClasses::Script& script) {
         const FieldInfo* old = controller->Class().FindField(field.name);
         if (old && *old->type == *field.type) field.copy(carrier->Member(field), controller->Member(*old));
       }
+      RedirectButtons(*controller, *carrier);
       controller->Destroy();
     }
   }
