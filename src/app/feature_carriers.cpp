@@ -1,11 +1,13 @@
-#include "engine/scene/component_class.h"
 #include "features/login/announcement.h"
 #include "scripting/panel_carrier.h"
 
 // The classes of features that scripts may derive from. The script host itself knows no feature.
 namespace game {
+namespace {
 
-static const ComponentClass<scripting::PanelCarrier<login::UIAnnouncement>> kScriptAnnouncementClass(
-    "ScriptAnnouncement");
+using ScriptAnnouncement = scripting::PanelCarrier<login::UIAnnouncement>;
+const ComponentClass<ScriptAnnouncement> kScriptAnnouncementClass("ScriptAnnouncement",
+                                                                  {ScriptAnnouncement::ButtonMethod()});
 
+}  // namespace
 }  // namespace game

@@ -42,11 +42,9 @@ class ScriptBindingsTest : public testing::Test, protected Panels {
 };
 
 TEST_F(ScriptBindingsTest, AScriptPanelTakesThePlaceOfABuiltInOneAndLivesLikeIt) {
-  source.layouts["BuiltInPanel"] = R"({"components": [{"type": "BuiltInPanel"}], "children": [
-    {"name": "buy", "components": [{"type": "UIButton", "onClick": "/:Price(2)"}]
-},
-    {"name": "title", "components": [{"type": "UILabel"}]}]
-})";
+  source.layouts["BuiltInPanel"] = R"json({"components": [{"type": "BuiltInPanel"}], "children": [
+    {"name": "buy", "components": [{"type": "UIButton", "onClick": "/:Price(2)"}]},
+    {"name": "title", "components": [{"type": "UILabel"}]}]})json";
   RunScript(R"(
     local Screen = Panel("Test/BuiltInPanel")
     function Screen:_OnInit() self.title = self:Create(GameLabel, self:FindChild("title")) end
@@ -58,19 +56,19 @@ TEST_F(ScriptBindingsTest, AScriptPanelTakesThePlaceOfABuiltInOneAndLivesLikeIt)
     function Screen:Price(count) note(count) end
     function Screen:CloseClick() note("click") self.base:CloseClick() end
     function Screen:_OnClose() note(self) end)");
-scene.OpenPanel("Test/BuiltInPanel", {"Post"});
-const Ref<UIPanelCtrlBase> panel = scene.TryGetPanel("Test/BuiltInPanel");
-EXPECT_TRUE(panel->IsScript());
-EXPECT_TRUE(panel->isFullscreen);
-EXPECT_EQ(panel->node().Find("title")->GetComponent<UILabel>()->Text(), "Post");
-panel->node().Find("buy")->GetComponent<UIButton>()->OnClick();
-context.data.ReceiveData(EmDataType::UPDATE_MAIL_LIST, {3});
-Frames(5);
-panel->CloseClick();
-context.data.ReceiveData(EmDataType::UPDATE_MAIL_LIST, {4});
-Frames(60);
-EXPECT_FALSE(scene.IsPanelOpen("Test/BuiltInPanel"));
-EXPECT_EQ(Heard(), "2 3 later click BuiltInPanel");
+  scene.OpenPanel("Test/BuiltInPanel", {"Post"});
+  const Ref<UIPanelCtrlBase> panel = scene.TryGetPanel("Test/BuiltInPanel");
+  EXPECT_TRUE(panel->IsScript());
+  EXPECT_TRUE(panel->isFullscreen);
+  EXPECT_EQ(panel->node().Find("title")->GetComponent<UILabel>()->Text(), "Post");
+  panel->node().Find("buy")->GetComponent<UIButton>()->OnClick();
+  context.data.ReceiveData(EmDataType::UPDATE_MAIL_LIST, {3});
+  Frames(5);
+  panel->CloseClick();
+  context.data.ReceiveData(EmDataType::UPDATE_MAIL_LIST, {4});
+  Frames(60);
+  EXPECT_FALSE(scene.IsPanelOpen("Test/BuiltInPanel"));
+  EXPECT_EQ(Heard(), "2 3 later click BuiltInPanel");
 }
 
 TEST_F(ScriptBindingsTest, APatchedMethodIsBackWhenTheScriptsEnd) {

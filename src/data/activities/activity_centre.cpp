@@ -79,6 +79,9 @@ bool IsRatingWanted() {
          RoleDataCenter::Info().isIOSStatus == 1;
 }
 
+// Without it no entry of the time-limited list would open.
+const ScriptEntry kMayGoEntry("ILRTimeLimitEntryItemCtrl", "CheckOnGoto",
+                              [](const Args&) -> Value { return true; });
 // Without a script package, the fixed list above decides alone.
 const ScriptEntry kShownInCentreEntry("ILROperationActivityDataCenter", "CheckActivityIsShowInPanel",
                                       [](const Args&) -> Value { return true; });
