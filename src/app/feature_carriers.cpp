@@ -1,4 +1,4 @@
-#include "features/login/announcement.h"
+#include "features/login/public/announcement.h"
 #include "scripting/panel_carrier.h"
 
 // The classes of features that scripts may derive from. The script host itself knows no feature.

@@ -2,6 +2,7 @@
 
 #include "engine/ui/button.h"
 #include "engine/ui/label.h"
+#include "engine/ui/scroll_view.h"
 #include "protocol/codec.h"
 #include "protocol/system.h"
 #include "script_notes.h"
@@ -220,6 +221,24 @@ TEST_F(ScriptBindingsTest, PlainCellsUnderPropertyDataGoToTheScripts) {
     end)");
   scene.OpenPanel("Test/ListPanel");
   EXPECT_EQ(Heard(), "-1 Shelf0a Shelf1b");
+}
+
+TEST_F(ScriptBindingsTest, AScriptGridChoosesWhereADragComesToRest) {
+  std::string& layout = source.layouts["ListPanel"] = kListLayout;
+  layout.replace(layout.find("\"UICustomGrid\""), 14,
+                 R"("ScriptGrid", "script": "Strip", "IsScaleEffect": true)");
+  RunScript(R"(
+    TempBattlePassMainPanel = {OnDragFinish = function() note("finished") end}
+    Class("Strip", UISuperGrid).SpringbackItemIndex = function() return 3 end
+    function Strip:SpringbackItem(index) note(index) end
+    Panel("Test/ListPanel")._OnOpen = function(self)
+      local grid = self:FindComponent(Strip, "grid")
+      grid.node.name = "ILR_TempBattlePassMainPanelGrid"
+      grid:SetInfoList({1, 2, 3, 4}, self:FindChild("a"):AddComponent("UISuperGridItemCtrl").node)
+    end)");
+  scene.OpenPanel("Test/ListPanel");
+  scene.TryGetPanel("Test/ListPanel")->node().Find("view")->GetComponent<UIScrollView>()->onDragFinished();
+  EXPECT_EQ(Heard(), "3 finished");
 }
 
 TEST_F(ScriptBindingsTest, WhatFailsInEveryFrameIsLoggedOnceAndAClosedPanelRunsNothing) {

@@ -1,4 +1,4 @@
-#include "features/login/announcement.h"
+#include "features/login/public/announcement.h"
 
 #include <algorithm>
 

@@ -2,7 +2,7 @@
 
 #include "features/login/account_checks.h"
 #include "features/login/agreement_pages.h"
-#include "features/login/announcement.h"
+#include "features/login/public/announcement.h"
 
 namespace game::login {
 namespace {
