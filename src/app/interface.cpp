@@ -19,7 +19,6 @@
 #include "engine/ui/label.h"
 #include "engine/ui/port.h"
 #include "engine/ui/sprite.h"
-#include "features/hero/public/sample_player.h"
 #include "scripting/script_host.h"
 #include "shell/game_content.h"
 #include "shell/texts.h"
@@ -100,7 +99,6 @@ struct GameInterface::Parts {
   UiContext context{World::Current()};
   Wiring wiring;
   MainLoop loop;
-  SamplePlayer player;
 };
 
 GameInterface::GameInterface(GameContent& content, std::function<double()> clock)

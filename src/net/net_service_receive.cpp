@@ -115,7 +115,8 @@ void NetService::AnalysisMsg(const AnswerBlock& block) {
              "，未找到消息处理方法。");
       continue;
     }
-    answer_is_own_ = receivers_.Expects(block.request.messageID, message.id);
+    constexpr int kGeneralRefusal = 13403;  // all that a request without an answer of its own can get
+    answer_is_own_ = message.id == kGeneralRefusal || receivers_.Expects(block.request.messageID, message.id);
     try {
       WireReader payload(message.payload);
       (*receiver)(payload);

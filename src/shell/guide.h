@@ -5,6 +5,14 @@
 
 namespace game {
 
+// The group of steps that is being played.
+struct GuidePosition {
+  int32_t groupID = 0;  // 0 without one
+  int32_t step = 0;
+  EmGuideEvent openEvent = {};
+  int32_t openArgument = 0;
+};
+
 // The beginners' guide. Without one, events go nowhere and the player counts as having finished it.
 class GuidePort : public Port<GuidePort> {
  public:
@@ -20,6 +28,7 @@ class GuidePort : public Port<GuidePort> {
   virtual bool IsStepActive() { return false; }
   virtual bool HasReached(int32_t /*group*/, int32_t /*step*/) { return true; }
   virtual void EnterNewbeWave(int32_t /*waveID*/) {}  // starts the tutorial battle
+  virtual GuidePosition Position() { return {}; }
   virtual void OnLogout() {}
   virtual void SetCurGuideStatusOnSvr(int32_t /*groupID*/, int32_t /*stepID*/) {}
 };

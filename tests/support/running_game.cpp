@@ -155,12 +155,16 @@ void RunningGame::Type(std::string_view input, std::string_view text) {
   Find(input).GetComponent<UIInput>()->SetValue(text);
 }
 
-void RunningGame::Tap(std::string_view name) {
+void RunningGame::Tap(std::string_view name) { Hold(name, 0); }
+
+void RunningGame::Hold(std::string_view name, double seconds) {
   const auto can_tap = [&] { return !parts_->pointer.ignoreAll.Held() && PointToTap(name); };
   for (int i = 0; i < kMaxFramesBeforeTap && !can_tap(); ++i) Frames(1, kLongFrame);
   if (!can_tap()) throw GameError(Join("no finger reaches \"", name, "\" among\n", DumpWidgets()));
   const Vec2 point = *PointToTap(name);
   parts_->input.Down(0, point);
+  const FrameClock& clock = World::Current().Clock();
+  for (const double end = clock.real_time + seconds; clock.real_time < end;) Settle();
   parts_->input.Up(0, point);
   Settle();
 }

@@ -40,6 +40,7 @@ class RunningGame {
   void Close(std::string_view id);
   // With a finger, as soon as the node can be reached. `name` is a node's name, or the end of its path.
   void Tap(std::string_view name);
+  void Hold(std::string_view name, double seconds);
   void Type(std::string_view input, std::string_view text);  // replaces what stands in it
 
   // What the player can read, lowest first; with a name, what lies at or below that node.

@@ -1,5 +1,6 @@
 """Heroes and their fragments."""
 from kit import *
+from rules import wardrobe
 
 REMOVED, ADDED, CHANGED = 0, 1, 2
 GROWING = ("hp", "attack", "armor", "magicResistance", "hit", "dodge", "crit", "tenacity", "block", "rudov")
@@ -34,18 +35,25 @@ def skills(hero):
         yield {"key": slot, "skillId": skill, "lv": level}
 
 
-def computed(hero):
-    """Brings all that follows from the hero's form and level up to date, and returns the hero."""
+def computed(hero, bonus=None):
+    """Brings all that follows from the hero's form, level and bonus up to date, and returns the hero."""
     row, constants = table("HeroTemplateVO")[hero["heroId"]], table("constantTemplateVO")[1]
     growth = [table("GrowupLvTemplateVO").get(hero["lv"], {}), table("GrowupNewStarTemplateVO").get(row.star, {})]
     for name in GROWING:
         share = constants.chance + sum(each.get(name + "Up", 0) for each in growth)
-        hero[name] = int(row[name] * share / constants.chance + 0.5)
+        hero[name] = int(row[name] * share / constants.chance + 0.5) + (bonus or {}).get(name, 0)
+    hero["kxAttack"] = (bonus or {}).get("KXattack", 0)
     power = sum(hero[name] * constants[weight] for name, weight in POWER.items())
     hero.update(critDamage=constants.chance + row.critDamage, attackSpeed=row.attackSpeed, originalLv=hero["lv"],
                 stationedIncome=row.star // 5000,
                 fightPower=power // constants.fightpowercorrect, heroSkillList=list(skills(hero)))
     return hero
+
+
+def dressed(game, hero):
+    """computed(), with what the hero wears."""
+    hero["skinList"] = wardrobe.skin_list(game, hero)
+    return computed(hero, wardrobe.bonus(game, computed(hero)))
 
 
 def push_heroes(game, heroes):
@@ -54,6 +62,7 @@ def push_heroes(game, heroes):
 
 def remove(game, heroes):
     for hero in heroes:
+        wardrobe.strip(game, hero)
         owned(game).remove(hero)
     game.push("GC_HeroDecomposeList",
               {"heroDecomposeList": [{"key": hero["key"], "heroId": hero["heroId"]} for hero in heroes]})
@@ -62,7 +71,7 @@ def remove(game, heroes):
 @at_login
 def GC_HeroDetailedList_Show(game):
     """A player's file needs only key, heroId and lv of each hero."""
-    yield {"isInit": 1, "showHeroDetailedList": [computed(hero) for hero in owned(game)]}
+    yield {"isInit": 1, "showHeroDetailedList": [dressed(game, hero) for hero in owned(game)]}
 
 
 @holding(Kind.Hero)
@@ -116,17 +125,3 @@ def CG_Convert_HeroFragment(game, request):
         raise Refused()
     game.pay(Kind.NormalItem, rows[-1].universalFragmentID, request.times)
     game.give(Kind.HeroDebris, request.heroId * 100, request.times)
-
-
-@rule
-def CG_LevelUp_HeroInfo(game, request):
-    hero = find(game, request.key)
-    star = table("HeroTemplateVO")[hero["heroId"]].star
-    if hero["lv"] >= table("heroLimitTemplateVO")[star].levelLimit:
-        raise Refused()
-    cost = table("heroExpTemplateVO")[hero["lv"]]
-    game.pay(cost.materialType, cost.materialID, cost.material)
-    game.pay(cost.materialType2, cost.materialID2, cost.material2)
-    game.pay(Kind.Silver, 0, cost.spendMoney)
-    hero["lv"] += 1
-    push_heroes(game, [computed(hero)])

@@ -1,0 +1,72 @@
+#include <benchmark/benchmark.h>
+
+#include "data/heroes/hero_data_center.h"
+#include "data/publish.h"
+#include "engine/scene/node.h"
+#include "support/running_game.h"
+#include "ui/framework/panels/open_panel.h"
+
+namespace game {
+namespace {
+
+struct LargeCast {
+  LargeCast() {
+    game.SignIn("veteran");
+    const HeroList owned = HeroDataCenter::GetAllHero();
+    GC_HeroDetailedList_Show_Msg more;
+    more.isInit = 1;
+    for (size_t i = owned.size(); i < 1000; ++i) {
+      const auto record = MakeShared<HeroAttributeBean>(*owned[i % owned.size()]->heroServerData);
+      record->key = 100'000 + i;
+      record->fightPower += i * 7919 % 1000;
+      more.showHeroDetailedList->push_back(record);
+    }
+    HeroDataCenter::OnHeroDetailedListReceived(more);
+    game.Open("City/HeroPanel");
+  }
+
+  RunningGame game;
+};
+
+void OpenHeroList(benchmark::State& state) {
+  LargeCast cast;
+  for (auto _ : state) {
+    state.PauseTiming();
+    cast.game.Close("City/HeroPanel");
+    state.ResumeTiming();
+    MUtils::OpenPanel("City/HeroPanel");
+    cast.game.Frames(1);
+  }
+}
+BENCHMARK(OpenHeroList)->Name("the frame in which 1,000 heroes are listed")->Iterations(30);
+
+void RearrangeHeroList(benchmark::State& state) {
+  LargeCast cast;
+  int32_t turn = 0;
+  for (auto _ : state) {
+    cast.game.Find("HeroPanel").Send("OnClickSortBtn", {++turn % 4 + 1});
+    cast.game.Find(turn % 2 ? "camp1" : "allCamps").Send("OnClick");
+    cast.game.Frames(1);
+  }
+}
+BENCHMARK(RearrangeHeroList)->Name("a frame that sorts and filters 1,000 heroes");
+
+void ShowLevelUp(benchmark::State& state) {
+  LargeCast cast;
+  const auto hero = HeroDataCenter::GetHeroDataByKey(5023);
+  cast.game.Open("City/HeroInfoPanel", {0, hero->Key()});
+  for (auto _ : state) {
+    GC_HeroDetailedList_Show_Msg answer;
+    const auto record =
+        answer.showHeroDetailedList->emplace_back(MakeShared<HeroAttributeBean>(*hero->heroServerData));
+    record->lv = record->lv % 59 + 1;
+    record->forceUpdate = 1;
+    HeroDataCenter::OnHeroDetailedListReceived(answer);
+    Publish(EmDataType::HERO_DATA_LIST);
+    cast.game.Frames(1);
+  }
+}
+BENCHMARK(ShowLevelUp)->Name("the frame of a level-up, among 1,000 heroes");
+
+}  // namespace
+}  // namespace game

@@ -1,0 +1,42 @@
+#pragma once
+
+#include <string_view>
+
+#include "data/heroes/hero_data_center.h"
+#include "engine/scene/component.h"
+#include "engine/scene/node.h"
+#include "shell/texts.h"
+#include "tables/rows/constants.h"
+#include "tables/static_data_center.h"
+#include "ui/framework/panels/open_panel.h"
+
+// What the hero screens share.
+namespace game::hero {
+
+using Bean = Shared<HeroAttributeBean>;
+
+// A page of the hero information panel. Each call replaces all that it shows.
+class HeroPage : public Component {
+ public:
+  virtual void SetData(const Shared<HeroData>& hero) = 0;
+};
+
+// The argument at this place; null or 0 if it is missing or of another type.
+template <class T>
+T ArgumentAt(const Args& args, size_t index) {
+  return index < args.size() ? args[index].Or(T()) : T();
+}
+
+inline const constantTemplateVO& Constants() { return *StaticDataCenter::GetConstVO(); }
+void Toast(std::string_view key);
+bool RefusesTrial(const HeroData& hero);  // with a toast
+void ShowHelp(std::string_view key);
+std::string AttributeName(EmHeroAttributes attribute);
+std::string ClassName(const HeroTemplateVO& row);
+int32_t TowerAttack(const HeroAttributeBean& hero);
+
+// For panel samples: the strongest hero that can gain a star, and its record some levels or a star on.
+Shared<HeroData> SampleHero();
+Bean SampleGrowth(int32_t levels, bool next_star);
+
+}  // namespace game::hero

@@ -1,0 +1,118 @@
+#include "features/hero/equipment_page.h"
+
+#include "data/artifacts/artifact_data_center.h"
+#include "data/dots/city_dots.h"
+#include "data/equipment/strengthen.h"
+#include "data/items/item_tips.h"
+#include "data/open_panels.h"
+#include "engine/scene/component_class.h"
+#include "panels/ArtifactShowDetailPanel.h"
+#include "panels/ChooseEquipmentPanel.h"
+#include "panels/UIEquipmentReplace.h"
+#include "panels/UIEquipmentTips.h"
+#include "protocol/equip.h"
+#include "tables/rows/artifacts.h"
+#include "ui/widgets/stage/display_model_manager.h"
+
+namespace game::hero {
+
+using EquipmentPage = HeroInfoPanelEquipmentPage;
+static const ComponentClass<UIEquipmentHeroPartItem> kHeroPartClass(
+    "UIEquipmentHeroPartItem", {{"OnClickAction", &UIEquipmentHeroPartItem::OnClickAction}});
+static const ComponentClass<EquipmentPage> kEquipmentPageClass(
+    "HeroInfoPanelEquipmentPage", {{"OnEquipSlotClicked", &EquipmentPage::OnEquipSlotClicked},
+                                   {"OnOneKeyPutOnBtnClicked", &EquipmentPage::OnOneKeyPutOnBtnClicked},
+                                   {"OnOneKeyTakeOffBtnClicked", &EquipmentPage::OnOneKeyTakeOffBtnClicked}});
+
+static std::string ValuesText(const EquipmentInfo& piece) {
+  std::string text;
+  for (const PropertyValue& value : GetPropertyDetailList(piece.Properties(), true))
+    text += Format("{0}{1} +{2:N0}", text.empty() ? "" : "\n", value.Name, value.Value);
+  return text;
+}
+
+void UIEquipmentHeroPartItem::SetData(const Shared<HeroData>& hero) {
+  const bool was_empty = std::exchange(hero_, hero) == hero && !worn_;
+  worn_ = EquipmentParts(*hero).GetPart(Part());
+  emptyPanel->SetActive(!worn_);
+  boxItem->node().SetActive(!!worn_);
+  betterDot->SetActive(IsShowRedPoint() && EquipmentDataCenter::IsShowRedPointByPart(*hero, Part()));
+  partName->SetText(worn_ ? TextOf(worn_->Conf.name) : TextOf(Join("Heroes_Part", static_cast<int>(Part()))));
+  partValues->SetText(worn_ ? ValuesText(*worn_) : TextOf("Heroes_NothingWorn"));
+  if (!worn_) return;
+  boxItem->SetInfo({.imageID = worn_->Conf.icon, .grade = worn_->Conf.quality});
+  if (was_empty) WearEffect->Play();
+}
+
+void UIEquipmentHeroPartItem::OnClickAction() {
+  if (worn_) return MUtils::OpenPanel(UIPanelDefine::UIEquipmentTips, {worn_, hero_});
+  MUtils::OpenPanel(UIPanelDefine::UIEquipmentReplace, {hero_, Part()});
+}
+
+void EquipmentPage::SetData(const Shared<HeroData>& hero) {
+  hero_ = hero;
+  for (auto* part : node().GetComponentsInChildren<UIEquipmentHeroPartItem>(Inactive::Include))
+    part->SetData(hero);
+  ShowArtifact();
+}
+
+void EquipmentPage::ShowArtifact() {
+  const int64_t key = hero_->Key();
+  const bool open = ArtifactDataCenter::IsFunctionOpenByHero(key);
+  const auto worn = ArtifactDataCenter::GetArtifactOnHero(key);
+  artifactLock->SetActive(!open);
+  artifactEmpty->SetActive(open && !worn);
+  artifactIcon->node().SetActive(!!worn);
+  if (worn) {
+    artifactIcon->SetInfo(worn->artifactTempVO->artifactID, static_cast<int32_t>(EItemType::Artifact), 0,
+                          true, worn->artifactBagInfo->artifactGrade);
+  }
+  artifactCaption->SetText(TextOf(worn   ? worn->artifactTempVO->artifactName
+                                  : open ? "Heroes_NothingWorn"
+                                         : "Heroes_Locked"));
+  artifactRedPoint->SetActive(!hero_->IsTrial() && HeroDataCenter::HasStrongArtifact(key));
+  if (!HeroDataCenter::IsWaitForPlayArtifactSlotEffect(key)) return;
+  artifactUnlockEffect->Play();
+  HeroDataCenter::AritfactSlotEffectPlayed(key);
+}
+
+void EquipmentPage::OnEquipSlotClicked() {
+  constexpr int32_t kByArtifactAndHero = 0, kArtifactPosition = 8, kChoiceButtons = 3;
+  const HeroTemplateVO& row = *hero_->heroTmpl;
+  if (!ArtifactDataCenter::IsFunctionOpenByHero(hero_->Key()))
+    return Toast(row.heroQuality == kLegendaryQuality ? "ArtifactLevelUpTo7StarUnlock" : "ArtifactLocked");
+  if (const auto worn = ArtifactDataCenter::GetArtifactOnHero(hero_->Key()))
+    return OpenGlobalPanel(UIPanelDefine::ArtifactShowDetailPanel, {kByArtifactAndHero, worn, hero_});
+  if (RefusesTrial(*hero_)) return;
+  const auto artifact = ArtifactDataCenter::GetArtifactVO(row.baseheroID);
+  if (artifact && ArtifactDataCenter::GetArtifactListByHeroID(row.baseheroID).empty())
+    return MUtils::ShowItemSources(EItemType::NormalItem, artifact->itemObtainID);
+  MUtils::OpenPanel(UIPanelDefine::ChooseEquipmentPanel, {kArtifactPosition, nullptr, hero_, kChoiceButtons});
+}
+
+void EquipmentPage::OnOneKeyPutOnBtnClicked() {
+  if (!EquipmentDataCenter::IsThereBetterWayToWear(*hero_)) {
+    return EquipmentTools::ShowErrorTips(EquipmentDataCenter::IsThereAnyWearableEquipment(*hero_)
+                                             ? EquipmentError::BESTWEAREDEQUIPMENT
+                                             : EquipmentError::NO_EQUIPMENT_TO_WEAR);
+  }
+  EquipCGMessage::CG_QuickDress_Equip(hero_->Key(), true,
+                                      HeroDataCenter::ExpectEquipmentChange(hero_->Key()));
+}
+
+void EquipmentPage::OnOneKeyTakeOffBtnClicked() {
+  if (EquipmentParts(*hero_).IsEmpty()) return EquipmentTools::ShowErrorTips(EquipmentError::NOT_WEARED);
+  EquipCGMessage::CG_QuickUnsnatch_Equip(hero_->Key(), true,
+                                         HeroDataCenter::ExpectEquipmentChange(hero_->Key()));
+}
+
+void EquipmentPage::PlayHeroEquipmentChangeEffect(const HeroAttributeBean& before,
+                                                  const HeroAttributeBean& after) {
+  const auto values = [](const HeroAttributeBean& hero) {
+    return std::tuple(hero.fightPower, hero.attack, hero.hp, hero.magicResistance, hero.armor);
+  };
+  const auto stage = DisplayModelManager::instance();
+  if (stage && values(before) != values(after)) stage->PlayEquipEffect();
+}
+
+}  // namespace game::hero

@@ -1,0 +1,172 @@
+#include "features/hero/material_choice.h"
+
+#include <algorithm>
+
+#include "data/cross_arena/cross_arena_data_center.h"
+#include "data/formation/common_formation.h"
+#include "data/heroes/hero_materials.h"
+#include "data/plane_war/plane_war_data_center.h"
+#include "panels/ChooseHeroNeedMaterialItemPanel.h"
+#include "ui/framework/panels/panel_class.h"
+#include "ui/framework/panels/panel_sample.h"
+#include "ui/widgets/grid/super_grid.h"
+
+namespace game::hero {
+namespace {
+
+const ComponentClass<ChooseHeroNeedMaterialItem> kMaterialSlotClass("ChooseHeroNeedMaterialItem");
+
+constexpr int32_t kMaterialHeroKind = 71;
+
+bool Holds(const Materials& materials, const Material& material) {
+  return std::ranges::count(materials, material) > 0;
+}
+
+bool Fits(const MaterialNeed& need, int32_t star, int32_t camp) {
+  return need.heroId == 0 && star == need.star && (need.camp == 0 || camp == need.camp);
+}
+
+int32_t PictureOf(const Material& material) {
+  return material.IsHero()
+             ? HeroDataCenter::GetHeroDataByKey(material.key)->heroTmpl->piture
+             : HeroMaterialControl::GetHeroMaterialPackByKey(material.key)->materialData->GetIconID();
+}
+
+// The key of the text that says why a hero is needed elsewhere; empty if it is not.
+std::string_view WhyHeroIsBusy(const HeroAttributeBean& hero) {
+  if (hero.tavernQuestId > 0) return "HeroCompoundPanel_taverning";
+  if (hero.elegyAutoId > 0) return "elegy_auto_error";
+  if (CommonFormation::IsInDefFormationByTarget("ArenaNewPVPDefense", hero.key))
+    return "HeroCompoundPanel_arenaDefending";
+  if (CommonFormation::IsInDefFormationByTarget("PVPFormationTag_MineralDefense", hero.key))
+    return "HeroCompoundPanel_mineralDefending";
+  return {};
+}
+
+class SelectHeroMaterialUI : public UIPanelCtrlBase {
+ public:
+  void OnOpen(const Args& args) override {
+    data_ = ArgumentAt<Shared<SelectHeroMaterialData>>(args, 0);
+    if (!data_) return;
+    heroSuperGrid->SetItemCallbackAction({this, &SelectHeroMaterialUI::OnClickHero});
+    heroSuperGrid->ResetPosition();
+    Watch(EmDataType::HeroMaterialUpdate, &SelectHeroMaterialUI::SetHeroList);
+    Watch(EmDataType::HERO_DATA_LIST, &SelectHeroMaterialUI::SetHeroList);
+  }
+  void OnClickSureBtn() {
+    if (data_) data_->confirmed(data_->chosen);
+    ClosePanel();
+  }
+
+ private:
+  using Entries = std::vector<Shared<ItemInfo>>;
+
+  void SetHeroList() {
+    std::erase_if(data_->chosen, [](const Material& material) { return !material.Exists(); });
+    Entries entries;
+    for (const auto& unit : HeroMaterialControl::GetMaterialPackList()) {
+      const HeroMaterialData& stack = *unit->materialData;
+      if (Fits(data_->need, stack.GetStar(), stack.GetCamp()))
+        Offer(entries, {unit->GetKey(), stack.GetID()}, stack.GetID(), stack.GetLv());
+    }
+    for (const auto& hero : FittingHeroes()) {
+      const auto entry = Offer(entries, {hero->Key()}, hero->heroTmpl->heroID, hero->heroServerData->lv);
+      if (!entry) continue;
+      entry->heroType = HeroDataCenter::IsLock(hero);
+      entry->tavernQuestId = hero->heroServerData->tavernQuestId;
+    }
+    heroSuperGrid->SetInfoList(entries, heroTempObj);
+    chosenCount->SetText(TextOf("Heroes_Chosen", data_->chosen.size(), data_->need.count));
+  }
+  HeroList FittingHeroes() const {
+    HeroList heroes = HeroDataCenter::GetAllHero();
+    std::erase_if(heroes, [&need = data_->need](const auto& hero) {
+      const HeroTemplateVO& row = *hero->heroTmpl;
+      return hero->IsTrial() || (row.heroID != need.heroId && !Fits(need, row.star, row.campType));
+    });
+    const int32_t sign = data_->highest_first ? -1 : 1;
+    std::ranges::stable_sort(heroes, {},
+                             [sign](const auto& hero) { return sign * hero->heroServerData->lv; });
+    return heroes;
+  }
+  Shared<ItemInfo> Offer(Entries& entries, const Material& material, int32_t id, int32_t level) const {
+    if (Holds(data_->excluded, material)) return nullptr;
+    const auto entry = entries.emplace_back(MakeShared<ItemInfo>());
+    entry->itemType = material.IsHero() ? static_cast<int32_t>(EItemType::Hero) : kMaterialHeroKind;
+    entry->itemId = id;
+    entry->heroKey = material.key;
+    entry->count = 1;
+    entry->itemLv = level;
+    entry->isCheck = Holds(data_->chosen, material);
+    entry->instantTween = true;
+    return entry;
+  }
+
+  void OnClickHero(UISuperGridItemCtrl& cell) {
+    const auto entry = cell.Data<ItemInfo>();
+    const Material material = {entry->heroKey, entry->itemType == kMaterialHeroKind ? entry->itemId : 0};
+    if (std::erase(data_->chosen, material) == 0 && std::ssize(data_->chosen) < data_->need.count) {
+      if (const std::string_view why = WhyNot(material); !why.empty()) return Toast(why);
+      data_->chosen.push_back(material);
+    }
+    SetHeroList();
+  }
+  std::string_view WhyNot(const Material& material) const {
+    if (!material.IsHero()) return {};
+    const HeroAttributeBean& hero = *HeroDataCenter::GetHeroDataByKey(material.key)->heroServerData;
+    if (hero.lockHero == 1) return "HeroSystem_HeroLocked";
+    if (const std::string_view why = WhyHeroIsBusy(hero); !why.empty()) return why;
+    std::vector<int64_t> keys = HeroKeysOf(data_->chosen);
+    keys.push_back(material.key);
+    if (!PlaneWarDataCenter::IsCanOperationFormation(keys)) return "airShip49";
+    return CrossArenaDataCenter::IsCanOperationFormation(keys) ? "" : "crossArena106";
+  }
+
+  Field<UISuperGrid> heroSuperGrid{"heroSuperGrid"};
+  Field<UIChooseHeroItem> heroTempObj{"heroTempObj"};
+  Field<UILabel> chosenCount{"chosenCount"};
+  Shared<SelectHeroMaterialData> data_;
+};
+const PanelClass<SelectHeroMaterialUI> kMaterialPanel(UIPanelDefine::ChooseHeroNeedMaterialItemPanel,
+                                                      {{"OnClickSureBtn",
+                                                        &SelectHeroMaterialUI::OnClickSureBtn}});
+const PanelSample kMaterialSample(UIPanelDefine::ChooseHeroNeedMaterialItemPanel,
+                                  {.player = "veteran", .args = [] {
+                                     const auto data = MakeShared<SelectHeroMaterialData>();
+                                     data->need = {.star = 4 * kOneStar, .count = 2};
+                                     return Args{data};
+                                   }});
+
+}  // namespace
+
+bool Material::Exists() const {
+  if (IsHero()) return !!HeroDataCenter::GetHeroDataByKey(key);
+  const auto unit = HeroMaterialControl::GetHeroMaterialPackByKey(key);
+  return unit && unit->materialData->GetID() == material_id;
+}
+
+std::vector<int64_t> HeroKeysOf(const Materials& materials) {
+  std::vector<int64_t> keys;
+  for (const Material& material : materials) {
+    if (material.IsHero()) keys.push_back(material.key);
+  }
+  return keys;
+}
+
+void ChooseHeroNeedMaterialItem::SetInfo(const MaterialNeed& need, const Materials& chosen) {
+  constexpr int32_t kAnyLesserHero = 9002014, kAnyGreaterHero = 9002015;
+  const bool full = std::ssize(chosen) == need.count;
+  PortraitValues look = {.pictureId = need.star < 5 * kOneStar ? kAnyLesserHero : kAnyGreaterHero,
+                         .camp = need.camp,
+                         .star = need.star};
+  if (const auto row = HeroTemplateVODataCenter::GetTemplateVO(need.heroId, false))
+    look = {.heroId = row->heroID, .pictureId = row->piture, .camp = row->campType, .star = row->star};
+  if (!chosen.empty()) look.pictureId = PictureOf(chosen.back());
+  look.grey = !full;
+  portrait->SetPortrait(look);
+  numText->SetText(Join(full ? "[4dff30]" : "", chosen.size(), " / ", need.count));
+  if (full) return redPointCtrl->Hide();
+  redPointCtrl->SetInfo(HeroCompoundRedPointData::ForMaterial(need.count, need.heroId, need.camp, need.star));
+}
+
+}  // namespace game::hero

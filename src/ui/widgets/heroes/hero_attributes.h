@@ -1,0 +1,23 @@
+#pragma once
+
+#include "data/heroes/hero_data.h"
+#include "engine/scene/component.h"
+
+namespace game {
+
+// A hero's attributes in as many AttributeLines as lie below it, the four main ones first. The pieces are
+// `MainAttributes` and, with all eighteen, `HeroAttributes`.
+class HeroAttributeCtrl : public Component {
+ public:
+  // Without a list, the soul gear that the player's hero of this key wears is counted.
+  void SetData(const HeroAttributeBean& data,
+               const Shared<List<Shared<YuhunInfoBean>>>& yuHunInfoList = nullptr,
+               bool isModuleAddtion = true);
+  void SetData(const HeroStaticData& data);
+  void ShowValues(const HeroAttributeBean& values, int32_t towerAttack);  // as they are
+};
+
+// Ten-thousandths as a percentage with two decimals.
+std::string ChanceText(int32_t chance);
+
+}  // namespace game

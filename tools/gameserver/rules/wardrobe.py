@@ -1,0 +1,164 @@
+"""What heroes wear, and what it adds to them. The requests are in hero_gear.py."""
+import collections
+
+from kit import *
+
+ADDED, CHANGED = 1, 2
+PIECE_SET = 1
+ATTRIBUTES = {1: "attack", 2: "armor", 3: "hp"}
+
+
+class Pieces:
+    """The equipment that is made for one class. The other kinds below have the same operations."""
+    key, id, rows = "equipKey", "equipId", "EquipmentTemplateVO"
+
+    def __init__(self, game):
+        self.game = game
+
+    def all(self):
+        return self.game.fields("GC_Show_Equip_Info")["equipInfoList"]
+
+    def push(self, piece):
+        change = {"operType": PIECE_SET, "equipInfoNDataList": [dict(piece)]}
+        self.game.push("GC_Update_Equip_Info", {"updateEquipInfoList": [change]})
+
+    def row(self, piece):
+        return table(self.rows)[piece[self.id]]
+
+    def slot(self, piece):
+        return self.row(piece).equipType
+
+    def fits(self, piece, form):
+        return self.row(piece).career == form.heroType
+
+    def rank(self, piece):
+        return self.row(piece).grade, piece.get("strengLv", 0), piece.get("lv", 0)
+
+    def values(self, piece):
+        """The client adds the tower attack of these by itself."""
+        row = self.row(piece)
+        share = 10000 + sum(row.starAdd[:piece["strengLv"]])
+        return {name: row[name] * share // 10000 for name in ATTRIBUTES.values()}
+
+    def find(self, key):
+        return next((piece for piece in self.all() if piece[self.key] == key), None)
+
+    def worn(self, hero):
+        return [piece for piece in self.all() if piece.get("heroKey") == hero["key"]]
+
+    def hand(self, piece, hero_key):
+        piece["heroKey"] = hero_key
+        self.push(piece)
+
+
+class BagEquipment(Pieces):
+    key, rows = "key", "EquipTemplateVO"
+
+    def all(self):
+        return self.game.fields("GC_Show_EquipBagInfo_List")["showEquipBagList"]
+
+    def push(self, piece, status=CHANGED):
+        self.game.push("GC_UpDate_EquipBagInfo_List",
+                       {"bagType": 0, "statusType": status, "updateEquipBagList": [dict(piece)]})
+
+    def fits(self, piece, form):
+        return 1 <= self.slot(piece) <= 4
+
+    def values(self, piece):
+        row = self.row(piece)
+        grown = {name: row[name] + row[name + "Up"] * piece.get("lv", 0)
+                 for name in ("attack", "hp", "armor", "magicResistance")}
+        return grown | {"KXattack": row.KXattack}
+
+    def hand(self, piece, hero_key):
+        """One piece of a stack gets a key of its own."""
+        if piece["count"] == 1:
+            return super().hand(piece, hero_key)
+        piece["count"] -= 1
+        self.push(piece)
+        self.all().append(piece | {"key": self.game.new_key(), "count": 1, "heroKey": hero_key})
+        self.push(self.all()[-1], ADDED)
+
+
+class Ornaments(Pieces):
+    key, id, rows = "key", "itemId", "OrnamentsTemplateVO"
+
+    def all(self):
+        return self.game.fields("GC_Get_OrnamentsInfo_List")["updateOrnamentsList"]
+
+    def push(self, piece):
+        self.game.push("GC_UpDate_OrnamentsInfo_List", {"statusType": CHANGED, "updateOrnamentsList": [dict(piece)]})
+
+    def fits(self, piece, form):
+        return self.slot(piece) in (5, 6)
+
+    def values(self, piece):
+        row = self.row(piece)
+        return {name: row[name] + row[name + "Up"] * piece["lv"] for name in ("attack", "hp", "hit", "crit", "dodge")}
+
+
+class Artifacts(Pieces):
+    key, id, rows = "artifactKey", "artifactId", "ArtifactTemplateVO"
+
+    def all(self):
+        return self.game.fields("GC_Show_Artifact_List")["showArtifactList"]
+
+    def push(self, piece):
+        self.game.push("GC_UpDate_Artifact_List", {"statusType": CHANGED, "updateArtifactList": [dict(piece)]})
+
+    def slot(self, piece):
+        return 8
+
+    def fits(self, piece, form):
+        return self.row(piece).ownHero == form.baseheroID
+
+    def values(self, piece):
+        return {}
+
+
+def kinds(game):
+    return [kind(game) for kind in (Pieces, BagEquipment, Ornaments, Artifacts)]
+
+
+def skins(game):
+    return game.fields("GC_Update_Skin_Info")["skinDataList"]
+
+
+def skin_list(game, hero):
+    """The skins of its line that the hero wears or could wear."""
+    line = table("HeroTemplateVO")[hero["heroId"]].baseheroID
+    return [{"skinId": skin["skinId"], "status": int(skin["heroKey"] == hero["key"])} for skin in skins(game)
+            if table("skinTemplateVO")[skin["skinId"]].heroID == line and skin["heroKey"] in (0, hero["key"])]
+
+
+def hand_skin(game, skin, hero_key):
+    skin["heroKey"] = hero_key
+    game.push("GC_Update_Skin_Info", {"skinDataList": [dict(skin)]})
+
+
+def take_skin_off(game, hero):
+    for skin in skins(game):
+        if skin["heroKey"] == hero["key"]:
+            hand_skin(game, skin, 0)
+    hero["skinId"] = 0
+
+
+def strip(game, hero):
+    for kind in kinds(game):
+        for piece in kind.worn(hero):
+            kind.hand(piece, 0)
+    take_skin_off(game, hero)
+
+
+def bonus(game, bare):
+    """What is added to a hero who has only its own values so far."""
+    total = collections.Counter()
+    for kind in kinds(game):
+        for piece in kind.worn(bare):
+            total.update(kind.values(piece))
+    skin = table("skinTemplateVO").get(bare.get("skinId"), {})
+    for id in filter(None, (skin.get(f"valueID{n}") for n in (1, 2, 3))):
+        row = table("valueTemplateVO")[id]
+        name = ATTRIBUTES[row.attributeType]
+        total[name] += bare[name] * row.value // 10000 if row.show else row.value
+    return total
