@@ -18,7 +18,9 @@ GameState GoalOf(const std::string& scene) {
 
 int main(int argc, char** argv) {
 #ifdef __GLIBC__
-  mallopt(M_MMAP_THRESHOLD, 1 << 20);  // or the heap keeps the pixels of every image that was ever decoded
+  // Or the heap, and that of each decoding thread, keeps the pixels of every image that was ever loaded.
+  mallopt(M_MMAP_THRESHOLD, 256 << 10);
+  mallopt(M_ARENA_MAX, 2);
 #endif
   game::StartOptions start;
   start.started = game::DeviceSeconds();

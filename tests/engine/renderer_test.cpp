@@ -4,12 +4,15 @@
 #include <gmock/gmock.h>
 
 #include <functional>
+#include <thread>
 
 #include "engine/draw/glyph_texture.h"
 #include "engine/draw/mesh_renderer.h"
 #include "engine/draw/particle_system.h"
 #include "engine/draw/sprite_renderer.h"
+#include "engine/draw/streamed_texture.h"
 #include "engine/draw/text_layout.h"
+#include "engine/draw/texture_loads.h"
 #include "support/allocations.h"
 #include "support/log.h"
 #include "support/stage.h"
@@ -331,6 +334,95 @@ TEST_F(RendererTest, EverythingComesBackInANewContext) {
   SDL_GL_CreateContext(window);
   renderer->ContextLost();
   EXPECT_EQ(Picture().pixels, before.pixels);
+}
+
+class StreamedTextureTest : public RendererTest {
+ protected:
+  static constexpr int kSide = 256;
+  static constexpr int64_t kTopLevel = kSide * kSide * 4;
+
+  // Only the top level has these stripes; the others are purple.
+  static std::string Stripes() {
+    Image image(kSide, kSide);
+    for (size_t i = 0; i < image.pixels.size(); ++i) image.pixels[i] = i % 2 ? kRed : kBlue;
+    return image.WritePng();
+  }
+  void Load(std::string png) {
+    texture.emplace(StreamedTexture::Start(png, true));
+    texture->SetName("stripes");
+    atlas.emplace(&*texture, 1);
+  }
+  Rgba DrawAt(float scale) {
+    if (!sprite) sprite = &Box({0, 0, 0, 0}, {1, 1, 1});
+    sprite->Set(&*atlas, "stripes");
+    sprite->size = Vec2{kSide * scale, kSide * scale};
+    return Picture().At(1, 1);
+  }
+  void DrawFrames(int count) {
+    while (count--) renderer->Draw();
+  }
+  bool ComesTo(std::function<bool()> wanted) {
+    for (int i = 0; i < 2000 && !wanted(); ++i) {
+      std::this_thread::sleep_for(std::chrono::milliseconds(5));
+      renderer->Draw();
+    }
+    return wanted();
+  }
+  bool HasTopLevel() const { return TextureBytes() - before > kTopLevel; }
+
+  const int64_t before = TextureBytes();
+  std::optional<StreamedTexture> texture;
+  std::optional<Atlas> atlas;
+  SpriteRenderer* sprite = nullptr;
+};
+
+TEST_F(StreamedTextureTest, TheTopLevelComesAtOnceWhileASpriteGrowsIntoView) {
+  Load(Stripes());
+  EXPECT_THAT(DrawAt(0.25f), Near(Rgba(128, 0, 128)));
+  EXPECT_FALSE(HasTopLevel());
+  EXPECT_THAT(DrawAt(1), Near(kRed));
+  EXPECT_TRUE(HasTopLevel());
+}
+
+TEST_F(StreamedTextureTest, LaterItIsDecodedAnewAndAStillFrameShowsIt) {
+  Load(Stripes());
+  DrawAt(0.25f);
+  DrawFrames(30);
+  DrawAt(1);
+  ASSERT_TRUE(ComesTo([this] { return HasTopLevel(); }));
+  EXPECT_GT(renderer->DrawCallsOfLastFrame(), 0);
+  EXPECT_THAT(Picture().At(1, 1), Near(kRed));
+
+  SDL_GL_DeleteContext(SDL_GL_GetCurrentContext());
+  SDL_GL_CreateContext(window);
+  renderer->ContextLost();
+  EXPECT_THAT(Picture().At(1, 1), Near(kRed));
+}
+
+TEST_F(StreamedTextureTest, WhatWasUploadedAheadShrinksToItsUse) {
+  Load(Stripes());
+  DrawFrames(30);
+  DrawAt(0.25f);
+  EXPECT_TRUE(ComesTo([this] { return !HasTopLevel(); }));
+  EXPECT_THAT(Picture().At(1, 1), Near(Rgba(128, 0, 128)));
+}
+
+TEST_F(StreamedTextureTest, ABrokenFileIsLoggedOnce) {
+  LoggedLines log;
+  Load(Stripes().substr(0, 100));
+  DrawAt(0.25f);
+  DrawFrames(30);
+  DrawAt(1);
+  EXPECT_TRUE(texture->IsPlaceholder());
+  EXPECT_THAT(log.Take(), ElementsAre(HasSubstr("stripes")));
+}
+
+TEST(MipLevels, AnOddSideKeepsBothItsEnds) {
+  Image row(5, 1, kGreen);
+  row.At(0, 0) = row.At(1, 0) = kRed;
+  row.At(3, 0) = row.At(4, 0) = kBlue;
+  EXPECT_THAT(Halved(row).pixels, ElementsAre(kRed, kBlue));
+  EXPECT_THAT(Halved(Halved(row)).pixels, ElementsAre(Rgba(128, 0, 128)));
 }
 
 TEST_F(RendererTest, AnUnloadedAssetShowsNothing) {

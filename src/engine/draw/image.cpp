@@ -1,6 +1,9 @@
 #include "engine/draw/image.h"
 
 #include <png.h>
+#include <sys/mman.h>
+
+#include <memory>
 
 #include "engine/base/error.h"
 
@@ -10,6 +13,15 @@ namespace {
 // No image of the game comes near; a broken header shall not ask for all memory.
 constexpr uint32_t kMaxPixels = 8192u * 8192u;
 
+// Touching fresh memory page by page takes longer than decoding into it.
+void PreferLargePages([[maybe_unused]] void* memory, [[maybe_unused]] size_t bytes) {
+#ifdef MADV_HUGEPAGE
+  constexpr size_t kLargePage = 2 << 20;
+  if (std::align(kLargePage, kLargePage, memory, bytes))
+    madvise(memory, bytes / kLargePage * kLargePage, MADV_HUGEPAGE);
+#endif
+}
+
 uint8_t Byte(float part) { return TruncTo<uint8_t>(std::clamp(part, 0.0f, 1.0f) * 255 + 0.5f); }
 
 }  // namespace
@@ -17,7 +29,12 @@ uint8_t Byte(float part) { return TruncTo<uint8_t>(std::clamp(part, 0.0f, 1.0f) 
 Rgba::Rgba(Color color) : r(Byte(color.r)), g(Byte(color.g)), b(Byte(color.b)), a(Byte(color.a)) {}
 
 Image::Image(int width, int height, Rgba fill)
-    : width(width), height(height), pixels(static_cast<size_t>(width) * static_cast<size_t>(height), fill) {}
+    : width(width), height(height) {
+  const size_t count = static_cast<size_t>(width) * static_cast<size_t>(height);
+  pixels.reserve(count);
+  PreferLargePages(pixels.data(), count * sizeof(Rgba));
+  pixels.assign(count, fill);
+}
 
 Rgba& Image::At(int x, int y) {
   if (x < 0 || y < 0 || x >= width || y >= height) {
@@ -41,7 +58,8 @@ Image Image::ReadPng(std::string_view bytes) {
     throw GameError(png.message);
   }
   for (Rgba& pixel : image.pixels) {
-    if (pixel.a == 255) continue;
+    if (pixel.a == 0) pixel = {0, 0, 0, 0};
+    if (pixel.a == 255 || pixel.a == 0) continue;
     const auto multiply = [&pixel](uint8_t part) {
       return static_cast<uint8_t>((part * pixel.a + 127) / 255);
     };

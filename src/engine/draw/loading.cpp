@@ -2,6 +2,7 @@
 
 #include "engine/draw/atlas.h"
 #include "engine/draw/font.h"
+#include "engine/draw/streamed_texture.h"
 #include "engine/package.h"
 
 // How images, atlases and fonts come out of content packages.
@@ -21,7 +22,10 @@ AssetKind::Finish LoadAtlas(const AssetSource& source) {
   return [&package = source.package, name = source.name, text, picture,
           decoded = source.package.Start(picture)] {
     const auto texture = package.Finish(picture, ClassOf<Texture>(), decoded).As<Texture>();
-    return std::make_unique<Atlas>(text, name, texture ? texture : &Texture::Placeholder());
+    auto atlas = std::make_unique<Atlas>(text, name, texture ? texture : &Texture::Placeholder());
+    auto* streamed = dynamic_cast<StreamedTexture*>(texture.Get());
+    if (streamed && atlas->Sprites().size() == 1) streamed->SetBackdrop();
+    return atlas;
   };
 }
 

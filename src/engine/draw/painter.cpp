@@ -7,6 +7,7 @@
 #include <utility>
 
 #include "engine/draw/shader.h"
+#include "engine/draw/streamed_texture.h"
 
 namespace game {
 namespace {
@@ -173,7 +174,15 @@ void Painter::Draw(const Batch& batch) {
   shader.Set(Shader::Input::Fade, batch.clip.fade);
   shader.Set(Shader::Input::Fade2, batch.outer_clip.fade);
   SetBlend(material.GetBlend());
-  (material.MainTexture() ? *material.MainTexture() : *batch.texture).Bind();
+  Texture& texture = material.MainTexture() ? *material.MainTexture() : *batch.texture;
+  if (auto* streamed = dynamic_cast<StreamedTexture*>(&texture); streamed && !streamed->NeedsFullSize()) {
+    const std::span<const Vertex> quads =
+        batch.call ? std::span(batch.call->quads_) : std::span(quads_).subspan(batch.first, batch.count);
+    const Vec2 texels = {static_cast<float>(texture.Width()) * scale.x,
+                         static_cast<float>(texture.Height()) * scale.y};
+    streamed->Require(batch.mesh ? 1 : Magnification(quads, screen_ * batch.to_world, pixels_, texels));
+  }
+  texture.Bind();
 
   if (batch.mesh) {
     Mesh& mesh = *batch.mesh;

@@ -10,6 +10,7 @@
 #include "engine/base/error.h"
 #include "engine/draw/screen.h"
 #include "engine/draw/shader.h"
+#include "engine/draw/streamed_texture.h"
 #include "engine/scene/node.h"
 
 namespace game {
@@ -32,6 +33,9 @@ vec4 Paint() {
 Vec2 SizeOf(const Texture& texture) {
   return {static_cast<float>(texture.Width()), static_cast<float>(texture.Height())};
 }
+
+// No display paces the frames there, so the driver would queue dozens of them.
+bool IsOffscreen() { return std::string_view(SDL_GetCurrentVideoDriver()) == "offscreen"; }
 
 bool IsFiltered(const Camera& camera) {
   const Ref<CameraFilter> filter = camera.node().GetComponent<CameraFilter>();
@@ -83,6 +87,8 @@ void Renderer::Draw() {
     MainScreen().pixel_height = height;
   }
   calls_ = 0;
+  if (IsOffscreen()) glFinish();
+  StreamedTexture::UpdateAll();
   cameras_ = Camera::All();
   // Filters and inset cameras change whatever they like.
   if (std::any_of(cameras_.begin(), cameras_.end(),
@@ -96,7 +102,9 @@ void Renderer::Draw() {
 }
 
 void Renderer::Present() {
-  if (std::exchange(is_new_, false)) SDL_GL_SwapWindow(window_);
+  if (!std::exchange(is_new_, false)) return;
+  SDL_GL_SwapWindow(window_);
+  if (IsOffscreen()) glFlush();
 }
 
 void Renderer::DrawChanges() {

@@ -2,10 +2,12 @@
 
 #include <GLES3/gl3.h>
 
-#include <future>
+#include <algorithm>
+#include <atomic>
 #include <unordered_map>
 
 #include "engine/base/error.h"
+#include "engine/draw/streamed_texture.h"
 #include "engine/draw/texture_loads.h"
 
 namespace game {
@@ -28,35 +30,34 @@ std::unordered_map<const Texture*, int64_t>& TextureSizes() {
 
 int64_t BytesOf(const Image& image) { return static_cast<int64_t>(image.pixels.size()) * 4; }
 
+// glGenerateMipmap draws each level in a pass of its own, for which a software driver keeps 100 MB.
+void SendLevels(const Image& image, int level) {
+  glTexImage2D(GL_TEXTURE_2D, level, GL_RGBA8, image.width, image.height, 0, GL_RGBA, GL_UNSIGNED_BYTE,
+               image.pixels.data());
+  if (image.pixels.size() > 1) SendLevels(Halved(image), level + 1);
+}
+
+std::atomic<bool> streams_textures = false;
 thread_local bool decodes_in_background = false;
-
-// From the file's header; 0 by 0 unless it is an image that is worth a thread.
-std::pair<int, int> SizeOfLargePng(std::string_view bytes) {
-  constexpr uint64_t kLeastPixels = 1 << 16, kLongestSide = 1 << 13;
-  if (bytes.size() < 24 || bytes.substr(12, 4) != "IHDR") return {};
-  uint64_t sides[2] = {};
-  for (size_t i = 0; i < 8; ++i) sides[i / 4] = sides[i / 4] << 8 | static_cast<uint8_t>(bytes[16 + i]);
-  if (std::max(sides[0], sides[1]) > kLongestSide || sides[0] * sides[1] < kLeastPixels) return {};
-  return {static_cast<int>(sides[0]), static_cast<int>(sides[1])};
-}
-
-// Returns the pixels that a thread has decoded meanwhile; later calls decode them anew.
-std::function<Image()> DecodeAhead(std::string bytes) {
-  const auto decode = [file = std::make_shared<std::string>(std::move(bytes))] {
-    return Image::ReadPng(*file);
-  };
-  const auto ahead = std::make_shared<std::future<Image>>(std::async(std::launch::async, decode));
-  return [decode, ahead] { return ahead->valid() ? ahead->get() : decode(); };
-}
 
 }  // namespace
 
-void DecodePicturesInBackground() { decodes_in_background = true; }
+void DecodePicturesInBackground() { streams_textures = decodes_in_background = true; }
+
+void CountTexture(const Texture& texture, int64_t bytes) { TextureSizes()[&texture] = bytes; }
 
 int64_t TextureBytes() {
   int64_t sum = 0;
   for (const auto& [texture, bytes] : TextureSizes()) sum += bytes;
   return sum;
+}
+
+std::vector<std::pair<int64_t, std::string>> LargestTextures(size_t count) {
+  std::vector<std::pair<int64_t, std::string>> textures;
+  for (const auto& [texture, bytes] : TextureSizes()) textures.emplace_back(bytes, texture->Name());
+  std::ranges::sort(textures, std::greater());
+  textures.resize(std::min(count, textures.size()));
+  return textures;
 }
 
 Texture::Texture(Image image) : width_(image.width), height_(image.height), image_(std::move(image)) {
@@ -70,12 +71,10 @@ Texture::Texture(Image image, std::function<Image()> again) : Texture(std::move(
 Texture::~Texture() { TextureSizes().erase(this); }
 
 std::function<std::unique_ptr<Texture>()> Texture::Decode(std::string bytes, std::string_view name) {
-  if (const auto size = SizeOfLargePng(bytes); decodes_in_background && size.first > 0) {
-    return [size, pixels = DecodeAhead(std::move(bytes)), name = std::string(name)] {
-      auto texture = std::make_unique<Texture>(Image(), pixels);
-      std::tie(texture->width_, texture->height_) = size;
+  if (const auto source = streams_textures ? StreamedTexture::Start(bytes, !decodes_in_background) : nullptr) {
+    return [source, name = std::string(name)]() -> std::unique_ptr<Texture> {
+      auto texture = std::make_unique<StreamedTexture>(source);
       texture->SetName(name);
-      TextureSizes()[texture.get()] = int64_t{size.first} * size.second * 4;
       return texture;
     };
   }
@@ -133,7 +132,7 @@ void Texture::Write(Image image) {
 void Texture::Bind() {
   if (!name_.Get() || sent_ != changes_) {
     try {
-      image_.pixels.empty() ? Send(Read()) : Send(image_);
+      image_.pixels.empty() && again_ ? Send(again_()) : Send(image_);
     } catch (const std::exception& error) {
       LogError("picture ", Name(), ": ", error.what());
       Replace();
@@ -147,9 +146,7 @@ void Texture::Bind() {
 void Texture::Send(const Image& image) {
   sent_ = changes_;
   glBindTexture(GL_TEXTURE_2D, name_.Make());
-  glTexImage2D(GL_TEXTURE_2D, 0, GL_RGBA8, image.width, image.height, 0, GL_RGBA, GL_UNSIGNED_BYTE,
-               image.pixels.data());
-  glGenerateMipmap(GL_TEXTURE_2D);
+  SendLevels(image, 0);
   TextureSizes()[this] = BytesOf(image) * 4 / 3;
   const auto wrap = [this](Repeat way) {
     return repeat_ == way || repeat_ == Repeat::Both ? GL_REPEAT : GL_CLAMP_TO_EDGE;

@@ -1,14 +1,21 @@
 #pragma once
 
 #include <cstdint>
+#include <string>
+#include <vector>
 
 namespace game {
 
+class Texture;
+
 // What the pixels of all loaded textures take, on the graphics card or on their way there.
 int64_t TextureBytes();
+void CountTexture(const Texture& texture, int64_t bytes);
+std::vector<std::pair<int64_t, std::string>> LargestTextures(size_t count);  // bytes and name
 
 // From now on, large images that the calling thread loads, such as all that a layout names, are decoded
-// side by side on other threads; their first drawing waits for them.
+// side by side on other threads; their first drawing waits for them. Those of all threads become a
+// StreamedTexture.
 void DecodePicturesInBackground();
 
 }  // namespace game

@@ -1,0 +1,198 @@
+#include "engine/draw/streamed_texture.h"
+
+#include <GLES3/gl3.h>
+
+#include <algorithm>
+#include <bit>
+#include <cmath>
+#include <future>
+
+#include "engine/draw/screen.h"
+#include "engine/draw/texture_loads.h"
+
+namespace game {
+namespace {
+
+// The sprite shader's bias mixes the top level in from 0.33 on; up to here that cannot be seen.
+constexpr float kMaxMagnificationOfHalf = 0.4f, kMaxMagnificationOfHalfBackdrop = 0.6f;
+constexpr float kTexelsPerUnit = 2;
+// What is still growing into view finds its top level in memory for so long.
+constexpr int kSettlingFrames = 20;
+
+std::vector<StreamedTexture*>& StreamedTextures() {
+  static auto& textures = *new std::vector<StreamedTexture*>;
+  return textures;
+}
+
+Rgba Mean(Rgba a, Rgba b, Rgba c, Rgba d) {
+  constexpr uint32_t kEven = 0x00ff00ff;  // two channels are summed at once
+  uint32_t even = 0x00020002, odd = 0x00020002;
+  for (const Rgba pixel : {a, b, c, d}) {
+    even += std::bit_cast<uint32_t>(pixel) & kEven;
+    odd += std::bit_cast<uint32_t>(pixel) >> 8 & kEven;
+  }
+  return std::bit_cast<Rgba>((even >> 2 & kEven) | (odd >> 2 & kEven) << 8);
+}
+
+// From the file's header; 0 by 0 unless it is an image that is worth a thread.
+std::pair<int, int> SizeOfLargePng(std::string_view bytes) {
+  constexpr uint64_t kLeastPixels = 1 << 16, kLongestSide = 1 << 13;
+  if (bytes.size() < 24 || bytes.substr(12, 4) != "IHDR") return {};
+  uint64_t sides[2] = {};
+  for (size_t i = 0; i < 8; ++i) sides[i / 4] = sides[i / 4] << 8 | static_cast<uint8_t>(bytes[16 + i]);
+  if (std::max(sides[0], sides[1]) > kLongestSide || sides[0] * sides[1] < kLeastPixels) return {};
+  return {static_cast<int>(sides[0]), static_cast<int>(sides[1])};
+}
+
+}  // namespace
+
+Image Halved(const Image& image) {
+  const size_t width = image.width, height = image.height;
+  Image half(std::max(image.width / 2, 1), std::max(image.height / 2, 1));
+  const size_t half_width = half.width, half_height = half.height;
+  const size_t right = width > 1, up = height > 1 ? width : 0;
+  // Of an odd side the middle line is left out, so that nothing shifts by more than half a texel.
+  const auto first = [](size_t i, size_t side, size_t half_side) {
+    return 2 * i + (side > 1 && side % 2 && 2 * i >= half_side);
+  };
+  for (size_t y = 0; y < half_height; ++y) {
+    const Rgba* row = &image.pixels[first(y, height, half_height) * width];
+    Rgba* out = &half.pixels[y * half_width];
+    for (size_t x = 0; x < half_width; ++x) {
+      const Rgba* at = row + first(x, width, half_width);
+      out[x] = Mean(at[0], at[right], at[up], at[up + right]);
+    }
+  }
+  return half;
+}
+
+float Magnification(std::span<const Vertex> quads, const Matrix& to_screen, Vec2 pixels, Vec2 texels) {
+  float most = 0;
+  for (size_t i = 0; i + 3 < quads.size(); i += 4) {
+    const Vertex& corner = quads[i];
+    const Vec3 from = to_screen.Project(corner.position);
+    // As the graphics card does, the side that shrinks most decides.
+    float least = INFINITY;
+    for (const Vertex* end : {&quads[i + 1], &quads[i + 3]}) {
+      const Vec3 side = to_screen.Project(end->position) - from;
+      const Vec2 uv = end->uv - corner.uv;
+      const float drawn = Vec2{side.x * pixels.x / 2, side.y * pixels.y / 2}.Length();
+      const float source = Vec2{uv.x * texels.x, uv.y * texels.y}.Length();
+      if (source > 0) least = std::min(least, drawn / source);
+    }
+    if (std::isfinite(least)) most = std::max(most, least);
+  }
+  return most;
+}
+
+class StreamedTexture::Source {
+ public:
+  Source(std::string png, std::pair<int, int> size) : size(size), png_(std::move(png)) { Decode(); }
+
+  void Decode() {
+    if (levels_.valid()) return;
+    levels_ = std::async(std::launch::async, [this] {
+      std::vector<Image> levels;
+      levels.push_back(Read());
+      while (levels.back().pixels.size() > 1) levels.push_back(Halved(levels.back()));
+      return levels;
+    });
+  }
+  void Wait() const { levels_.wait(); }
+  bool IsReady() const {
+    return levels_.valid() && levels_.wait_for(std::chrono::seconds(0)) == std::future_status::ready;
+  }
+  // Waits for them; throws if the file is broken.
+  const std::vector<Image>& Levels() {
+    Decode();
+    return levels_.get();
+  }
+  void DropLevels() { levels_ = {}; }
+  Image Read() const { return Image::ReadPng(png_); }
+
+  const std::pair<int, int> size;
+  bool upload_due = false;
+
+ private:
+  const std::string png_;
+  std::shared_future<std::vector<Image>> levels_;  // last, so that its thread has ended before the file goes
+};
+
+std::shared_ptr<StreamedTexture::Source> StreamedTexture::Start(std::string& png, bool wait) {
+  const auto size = SizeOfLargePng(png);
+  if (size.first == 0) return nullptr;
+  auto source = std::make_shared<Source>(std::move(png), size);
+  if (wait) source->Wait();
+  return source;
+}
+
+// The base class decides when to upload, and sets the texture up with the last level; Bind() sends the rest.
+StreamedTexture::StreamedTexture(std::shared_ptr<Source> source)
+    : Texture(Image(),
+              [source] {
+                const Image& last = source->Levels().back();
+                source->upload_due = true;
+                return last;
+              }),
+      source_(std::move(source)) {
+  std::tie(width_, height_) = source_->size;
+  CountTexture(*this, int64_t{width_} * height_ * 4 * 4 / 3);
+  StreamedTextures().push_back(this);
+}
+
+StreamedTexture::~StreamedTexture() { std::erase(StreamedTextures(), this); }
+
+void StreamedTexture::UpdateAll() {
+  bool uploaded = false;
+  for (StreamedTexture* texture : StreamedTextures()) {
+    if (!texture->IsDue() || std::exchange(uploaded, true)) continue;
+    ++texture->changes_;
+    texture->Bind();
+  }
+}
+
+bool StreamedTexture::IsDue() {
+  if (IsPlaceholder()) return false;
+  frames_ = std::min(frames_ + 1, kSettlingFrames);
+  if (uploaded_ == Wanted()) {
+    if (uploaded_ == Size::Full || frames_ == kSettlingFrames) source_->DropLevels();
+    return false;
+  }
+  if (uploaded_ == Size::None && frames_ < kSettlingFrames) return false;
+  source_->Decode();
+  return source_->IsReady();
+}
+
+StreamedTexture::Size StreamedTexture::SizeFor(float magnification) const {
+  const float most = is_backdrop_ ? kMaxMagnificationOfHalfBackdrop : kMaxMagnificationOfHalf;
+  return magnification > most ? Size::Full : Size::Half;
+}
+
+// What has not been drawn yet is expected at its natural size.
+StreamedTexture::Size StreamedTexture::Wanted() const {
+  return need_ != Size::None ? need_ : SizeFor(MainScreen().PixelsPerUnit() / kTexelsPerUnit);
+}
+
+void StreamedTexture::Require(float magnification) {
+  need_ = std::max(need_, SizeFor(magnification));
+  if (uploaded_ == Size::Half && need_ == Size::Full && source_->IsReady()) ++changes_;
+}
+
+Image StreamedTexture::Read() const { return IsPlaceholder() ? Texture::Read() : source_->Read(); }
+
+void StreamedTexture::Bind() {
+  Texture::Bind();
+  if (!std::exchange(source_->upload_due, false)) return;
+  uploaded_ = Wanted();
+  frames_ = 0;
+  int64_t bytes = 0;
+  int number = 0;
+  for (const Image& level : std::span(source_->Levels()).subspan(uploaded_ == Size::Half)) {
+    glTexImage2D(GL_TEXTURE_2D, number++, GL_RGBA8, level.width, level.height, 0, GL_RGBA, GL_UNSIGNED_BYTE,
+                 level.pixels.data());
+    bytes += std::ssize(level.pixels) * 4;
+  }
+  CountTexture(*this, bytes);
+}
+
+}  // namespace game

@@ -1,0 +1,53 @@
+#pragma once
+
+#include <memory>
+#include <span>
+
+#include "engine/draw/texture.h"
+#include "engine/draw/vertex.h"
+
+namespace game {
+
+// The next mip level: half as wide and as high, at least one pixel.
+Image Halved(const Image& image);
+
+// The most screen pixels that one texel covers in any of the quads. `to_screen` leads to -1..1, which is
+// `pixels` large; `texels` is the size of the texture.
+float Magnification(std::span<const Vertex> quads, const Matrix& to_screen, Vec2 pixels, Vec2 texels);
+
+// A large PNG that another thread decodes, with its mip levels. While nothing is drawn so large that the top
+// level would show, that level stays off the graphics card, which saves three quarters of the memory.
+class StreamedTexture : public Texture {
+ public:
+  class Source;
+  // Takes the file and starts decoding; from any thread. Null unless it is an image that is worth it.
+  static std::shared_ptr<Source> Start(std::string& png, bool wait);
+  // Before each frame is drawn: uploads at most one texture, which has waited for its first drawing for a
+  // while, or has the wrong size.
+  static void UpdateAll();
+
+  explicit StreamedTexture(std::shared_ptr<Source> source);
+  ~StreamedTexture() override;
+
+  // A single large picture, such as a sky, has no detail that the second level would lose at one texel a pixel.
+  void SetBackdrop() { is_backdrop_ = true; }
+  bool NeedsFullSize() const { return need_ == Size::Full; }
+  void Require(float magnification);  // before Bind()
+
+  Image Read() const override;
+  void Bind() override;
+
+ private:
+  enum class Size { None, Half, Full };
+  Size SizeFor(float magnification) const;
+  Size Wanted() const;
+  bool IsDue();
+
+  std::shared_ptr<Source> source_;
+  Size need_ = Size::None;  // the most that was drawn
+  Size uploaded_ = Size::None;
+  bool is_backdrop_ = false;
+  int frames_ = 0;  // since it was made or uploaded
+};
+
+}  // namespace game
