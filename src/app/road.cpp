@@ -3,6 +3,7 @@
 #include <unistd.h>
 
 #include <cstdio>
+#include <ctime>
 
 #include "battle/view/input/background_drag.h"
 #include "engine/app.h"
@@ -13,10 +14,12 @@
 #include "panels/MaintenanceNotice.h"
 #include "panels/ReconnectPanel.h"
 #include "panels/UILogPanel.h"
+#include "platform/login/level_manager_login.h"
 #include "shell/download_manager.h"
 #include "shell/game_state.h"
 #include "shell/input_blocker.h"
 #include "shell/resource_facade.h"
+#include "ui/framework/panels/top_window.h"
 #include "ui/framework/ui_context.h"
 
 namespace game {
@@ -34,7 +37,8 @@ constexpr std::pair<std::string_view, std::string_view> kRoadNotices[] = {
     {UIPanelDefine::UILogPanel, "logText"},
     {UIPanelDefine::ReconnectPanel, "lblDes"},
     {UIPanelDefine::MaintenanceNotice, "contenLabel"}};
-constexpr int kFramesBetweenTaps = 4;
+constexpr int kFramesToReact = 3, kFramesBetweenTaps = 2;
+constexpr int kFramesToSettle = 30;  // until textures have their size
 constexpr double kLongestStandstill = 60;  // seconds
 constexpr double kSecondsToUnfold = 0.6;   // before the image is taken
 
@@ -45,6 +49,13 @@ int64_t ResidentBytes() {
     std::fclose(file);
   }
   return pages * sysconf(_SC_PAGESIZE);
+}
+
+// Unlike the clock, it does not depend on what else the machine does.
+double MainThreadSeconds() {
+  timespec time = {};
+  clock_gettime(CLOCK_THREAD_CPUTIME_ID, &time);
+  return static_cast<double>(time.tv_sec) + static_cast<double>(time.tv_nsec) * 1e-9;
 }
 
 std::string StateOfTheRoad() {
@@ -67,6 +78,11 @@ void Road::Step() {
   for (const std::string_view name : kRoadTaps) {
     const std::optional<Vec2> point = PointToTap(name);
     if (!point) continue;
+    if (std::exchange(seen_, name) != name) {
+      next_tap_ = frame + kFramesToReact;
+      return;
+    }
+    seen_ = {};
     Input::Current().Down(0, *point);
     Input::Current().Up(0, *point);
     next_tap_ = frame + kFramesBetweenTaps;
@@ -94,14 +110,29 @@ std::optional<Road::Notice> Road::NoticeInTheWay() {
 }
 
 RoadRun::RoadRun(GameState goal, double started)
-    : road_(goal), started_(started), empty_memory_(ResidentBytes()), state_since_(started) {
+    : road_(goal),
+      started_(started),
+      empty_memory_(ResidentBytes()),
+      state_since_(started),
+      lap_began_(MainThreadSeconds()) {
   App::Current().RunUntilQuit();
-  Print("empty graphics context");
+  std::puts("                main thread  longest, CPU ms     memory in MB");
+  std::puts("seconds  frame  CPU seconds  update  drawing  textures  other");
+  Print(Join("empty graphics context of ", empty_memory_ >> 20, " MB"));
   World::Current().At(Phase::Layout).Add(this, &RoadRun::Update);
+  World::Current().At(Phase::Draw).Add({this, [this] { EndLap(longest_drawing_); }});
+}
+
+void RoadRun::EndLap(double& longest) {
+  const double now = MainThreadSeconds();
+  longest = std::max(longest, now - std::exchange(lap_began_, now));
 }
 
 void RoadRun::Update() {
   if (ended_) return;
+  EndLap(longest_update_);
+  if (LevelManagerLogin::GetInstance().curLoginState() == LoginState::LS_LOGIN_SUCCESS && TopPanelWindow::isFlower())
+    waited_ += World::Current().Clock().real_delta;
   if (std::string state = StateOfTheRoad(); state != state_) {
     state_ = std::move(state);
     state_since_ = DeviceSeconds();
@@ -111,6 +142,7 @@ void RoadRun::Update() {
   const double now = World::Current().Clock().real_time;
   if (!arrived_ && road_.Arrived()) {
     arrived_ = now;
+    settled_ = World::Current().Clock().frame + kFramesToSettle;
     Print("arrived");
   }
   const auto notice = Road::NoticeInTheWay();
@@ -119,17 +151,29 @@ void RoadRun::Update() {
   if (stands) LogError("the road stands still in state ", state_);
   const auto drag = World::Current().FindComponent<UIScreenBackgroundDrag>();
   const bool zooms = drag && drag->isPlayFocusAnima;
-  ended_ = notice || stands || (arrived_ && now - *arrived_ >= kSecondsToUnfold && !zooms);
+  const bool rests = arrived_ && now - *arrived_ >= kSecondsToUnfold && !zooms &&
+                     World::Current().Clock().frame >= settled_;
+  ended_ = notice || stands || rests;
   if (ended_) Print("at rest");
+  if (ended_) PrintSummary();
   if (ended_) App::Current().Quit(notice || stands ? 1 : 0);
 }
 
-void RoadRun::Print(std::string_view what) const {
-  const int64_t memory = ResidentBytes();
-  std::puts(Format("{0,6:0.00} s {1,4} MB, {2,4} above the empty context, textures {3,3} MB  {4}",
-                   DeviceSeconds() - started_, memory >> 20, (memory - empty_memory_) >> 20,
-                   TextureBytes() >> 20, what)
+// A software driver keeps the textures in the process, so they are taken off its memory.
+void RoadRun::Print(std::string_view what) {
+  const int64_t textures = TextureBytes();
+  std::puts(Format("{0,7:0.00} {1,6} {2,12:0.00} {3,7:0} {4,8:0} {5,9} {6,6}  {7}", DeviceSeconds() - started_,
+                   World::Current().Clock().frame, MainThreadSeconds(), std::exchange(longest_update_, 0) * 1000,
+                   std::exchange(longest_drawing_, 0) * 1000, textures >> 20,
+                   (ResidentBytes() - empty_memory_ - textures) >> 20, what)
                 .c_str());
+}
+
+void RoadRun::PrintSummary() const {
+  if (waited_ > 0) std::puts(Format("the title's pause before its news took {0:0.00} s", waited_).c_str());
+  std::string list;
+  for (const auto& [bytes, name] : LargestTextures(6)) list += Join(" ", name, " ", bytes >> 20);
+  std::puts(Join("largest textures, in MB:", list).c_str());
 }
 
 }  // namespace game

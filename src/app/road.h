@@ -25,9 +25,10 @@ class Road : public Object {
  private:
   GameState goal_;
   int64_t next_tap_ = 0;  // frame
+  std::string_view seen_;  // the button that is tapped then
 };
 
-// Walks the road in the running program, prints each state with its time and memory, and ends the program:
+// Walks the road in the running program, prints each state with its times and memory, and ends the program:
 // with 0 at the goal, with 1 and the reason if a notice or a standstill comes first. `started` is in device
 // seconds.
 class RoadRun : public Object {
@@ -36,14 +37,22 @@ class RoadRun : public Object {
 
  private:
   void Update();
-  void Print(std::string_view what) const;
+  void EndLap(double& longest);
+  void Print(std::string_view what);
+  void PrintSummary() const;
 
   Road road_;
   double started_;
   int64_t empty_memory_;
   std::string state_;
   double state_since_;
+  // CPU seconds of the main thread: at the last lap, and the longest laps since the last line.
+  double lap_began_;
+  double longest_update_ = 0;
+  double longest_drawing_ = 0;
+  double waited_ = 0;         // seconds that the title has blocked touches before its news
   std::optional<double> arrived_;  // real seconds of the world
+  int64_t settled_ = 0;  // frame
   bool ended_ = false;
 };
 
