@@ -24,6 +24,16 @@
 #include "ui/framework/ui_context.h"
 
 namespace game {
+namespace {
+
+void ReportProgramStart() {
+  Analytics& analytics = Analytics::Get();
+  analytics.Track("ThinkingGameStartUp", "Key_StartUp", "游戏启动");
+  analytics.Track("ThinkingGameStartUp", "Key_SupportASTC", MUtils::IsSupportASTC() ? "true" : "false");
+  analytics.SendAnalyticsEvt(PublisherEvent::Started);
+}
+
+}  // namespace
 
 MainLoop::Root::Root() : node(&World::Current().NewNode("Main")) { World::Current().KeepAlive(*node); }
 
@@ -47,15 +57,13 @@ MainLoop::MainLoop(GameContent& content)
 
 void MainLoop::Begin(std::string center_server) {
   PlatformManager::CreatePlatform();
-  Analytics::Get().Track("ThinkingGameStartUp", "Key_StartUp", "游戏启动");
-  Analytics::Get().Track("ThinkingGameStartUp", "Key_SupportASTC",
-                         MUtils::IsSupportASTC() ? "true" : "false");
   Device::Current().AllowSleep(false);
   MainStaticData::LockScreenOrientation(false);
   Main::ChangeFPS(true);
   startup_.Init(std::move(center_server));
-  // The last run's exception leaves once the player has agreed and the statistics server is known.
+  // Reports leave once the player has agreed; the last run's exception also needs the statistics server.
   startup_.entered.Add({this, [this](DownloadManager::State state) {
+                          if (state == DownloadManager::STATE_LOAD_GAMEUPDATE_LANG) ReportProgramStart();
                           if (state == DownloadManager::STATE_UPDATEVERSION) reports_.LogBuddleAndSend();
                         }});
   if (startup_.Setting("gmConsole") == "true") AddToGlobalRoot(*content_.Keep<Template>({"GMControl"})[0]);

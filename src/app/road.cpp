@@ -38,7 +38,7 @@ constexpr std::pair<std::string_view, std::string_view> kRoadNotices[] = {
     {UIPanelDefine::ReconnectPanel, "lblDes"},
     {UIPanelDefine::MaintenanceNotice, "contenLabel"}};
 constexpr int kFramesToReact = 3, kFramesBetweenTaps = 2;
-constexpr int kFramesToSettle = 30;  // until textures have their size
+constexpr int kFramesToSettle = 30;        // until textures have their size
 constexpr double kLongestStandstill = 60;  // seconds
 constexpr double kSecondsToUnfold = 0.6;   // before the image is taken
 
@@ -131,7 +131,8 @@ void RoadRun::EndLap(double& longest) {
 void RoadRun::Update() {
   if (ended_) return;
   EndLap(longest_update_);
-  if (LevelManagerLogin::GetInstance().curLoginState() == LoginState::LS_LOGIN_SUCCESS && TopPanelWindow::isFlower())
+  if (LevelManagerLogin::GetInstance().curLoginState() == LoginState::LS_LOGIN_SUCCESS &&
+      TopPanelWindow::isFlower())
     waited_ += World::Current().Clock().real_delta;
   if (std::string state = StateOfTheRoad(); state != state_) {
     state_ = std::move(state);
@@ -151,8 +152,8 @@ void RoadRun::Update() {
   if (stands) LogError("the road stands still in state ", state_);
   const auto drag = World::Current().FindComponent<UIScreenBackgroundDrag>();
   const bool zooms = drag && drag->isPlayFocusAnima;
-  const bool rests = arrived_ && now - *arrived_ >= kSecondsToUnfold && !zooms &&
-                     World::Current().Clock().frame >= settled_;
+  const bool rests =
+      arrived_ && now - *arrived_ >= kSecondsToUnfold && !zooms && World::Current().Clock().frame >= settled_;
   ended_ = notice || stands || rests;
   if (ended_) Print("at rest");
   if (ended_) PrintSummary();
@@ -162,10 +163,10 @@ void RoadRun::Update() {
 // A software driver keeps the textures in the process, so they are taken off its memory.
 void RoadRun::Print(std::string_view what) {
   const int64_t textures = TextureBytes();
-  std::puts(Format("{0,7:0.00} {1,6} {2,12:0.00} {3,7:0} {4,8:0} {5,9} {6,6}  {7}", DeviceSeconds() - started_,
-                   World::Current().Clock().frame, MainThreadSeconds(), std::exchange(longest_update_, 0) * 1000,
-                   std::exchange(longest_drawing_, 0) * 1000, textures >> 20,
-                   (ResidentBytes() - empty_memory_ - textures) >> 20, what)
+  std::puts(Format("{0,7:0.00} {1,6} {2,12:0.00} {3,7:0} {4,8:0} {5,9} {6,6}  {7}",
+                   DeviceSeconds() - started_, World::Current().Clock().frame, MainThreadSeconds(),
+                   std::exchange(longest_update_, 0) * 1000, std::exchange(longest_drawing_, 0) * 1000,
+                   textures >> 20, (ResidentBytes() - empty_memory_ - textures) >> 20, what)
                 .c_str());
 }
 

@@ -24,7 +24,7 @@ class Road : public Object {
 
  private:
   GameState goal_;
-  int64_t next_tap_ = 0;  // frame
+  int64_t next_tap_ = 0;   // frame
   std::string_view seen_;  // the button that is tapped then
 };
 
@@ -50,9 +50,9 @@ class RoadRun : public Object {
   double lap_began_;
   double longest_update_ = 0;
   double longest_drawing_ = 0;
-  double waited_ = 0;         // seconds that the title has blocked touches before its news
+  double waited_ = 0;              // seconds that the title has blocked touches before its news
   std::optional<double> arrived_;  // real seconds of the world
-  int64_t settled_ = 0;  // frame
+  int64_t settled_ = 0;            // frame
   bool ended_ = false;
 };
 

@@ -50,7 +50,11 @@ namespace game {
 namespace {
 
 class WiredSession : public SessionUi {
-  void ShowFlower(bool show) override { show ? TopPanelWindow::ShowFlower() : TopPanelWindow::HideFlower(); }
+  // Called every frame, so it hides only what it has shown: the login shows the indicator too.
+  void ShowFlower(bool show) override {
+    if (show) TopPanelWindow::ShowFlower();
+    if (std::exchange(shows_flower_, show) && !show) TopPanelWindow::HideFlower();
+  }
   bool ReconnectPanelIsOpen() override { return global::ReconnectPanelIsOpen(); }
   void OpenReconnectPanel(std::string_view key) override { global::OpenReconnectPanel(TextOf(key)); }
   void ShowNotice(std::string_view key, std::function<void()> ok) override {
@@ -58,6 +62,8 @@ class WiredSession : public SessionUi {
   }
   void HideInputBlocker() override { ForceInputCtrl::HideForceInputPanel(); }
   bool InLoginScene() override { return GameStateManager::Instance().IsInLogin(); }
+
+  bool shows_flower_ = false;
 };
 
 class WiredAnswers : public AnswerPorts {

@@ -29,7 +29,7 @@ class KXDebug : public KXCore::Singleton<KXDebug> {
   static constexpr bool DonotCheckRes_WorkOffline = false;
   static bool ArabicSupporting() { return Instance().arabicSupport; }
 
-  DebugLevel debugT = Info;
+  DebugLevel debugT = Warning;
   DebugLevel debugNet = Error, debugAI = Error, debugPVP = Error, debugPVE = Error, debugSound = Error,
              debugCompetition = Error, debugNewGuide = Error, debugLoad = Error, debugPath = Error,
              debugCrossServ = Error, debugDownLoad = Error;

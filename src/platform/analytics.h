@@ -10,7 +10,11 @@ namespace game {
 
 // The numbers by which a publisher's analytics know the steps of the login and of play.
 enum class PublisherEvent : int32_t {
+  Splash = 1,
   FirstLoginScreen = 2,
+  Started = 3,
+  DataLoaded = 4,
+  LoginSceneLoads = 7,
   LoginScreen = 8,
   NoticeShown = 9,
   NoticeClosed = 10,

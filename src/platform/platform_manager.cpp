@@ -2,6 +2,7 @@
 
 #include <map>
 
+#include "core/kx_debug.h"
 #include "engine/device.h"
 #include "engine/platform_bridge.h"
 #include "engine/text.h"
@@ -35,7 +36,7 @@ void PlatformManager::CreatePlatform() {
   PlatformManager& self = Current();
   self.platform_type_ =
       PlatformBridge::Current().Call("AndroidIntraction", "getPlatformType", {}).Or(self.platform_type_);
-  LogInfo("AndroidIntraction.getPlatformType() ", self.platform_type_);
+  KXDebug::LogT(Join("AndroidIntraction.getPlatformType() ", self.platform_type_));
   const auto edition = Editions().find(self.platform_type_);
   if (!self.active_platform_ && edition != Editions().end()) self.active_platform_ = edition->second();
 }

@@ -30,6 +30,10 @@ void DownloadManager::LoadSettingDone(std::string_view text) {
   AESHelper::iv = Setting("aesIV");
   ZipConf::encodedPassword = Setting("zipPassword");
   KXDebug::Instance().donotCheckRes_WorkOffline = Setting("checkRes", "true") != "true";
+  if (Setting("debugLog") == "true") {
+    KXDebug::Instance().debugT = KXDebug::Instance().debugLoad = DebugLevel::Info;
+    KXDebug::debugUI = true;
+  }
   AppId = Setting("AppID", AppId);
   VantorIosAppId = Setting("VantorIosAppId", VantorIosAppId);
   directlyRecharge = Setting("directlyRecharge") == "true";

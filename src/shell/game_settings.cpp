@@ -1,5 +1,6 @@
 #include "shell/game_settings.h"
 
+#include "core/kx_debug.h"
 #include "engine/base/log.h"
 #include "engine/device.h"
 #include "engine/preferences.h"
@@ -41,7 +42,7 @@ void GameSettingData::SetPushMesageType(PushMessageStatus type) { kPushSetting.S
 void GameSettingData::PrintSystemInfo() {
   std::string text = "[System Info]\n";
   for (const auto& [name, value] : Device::Current().Properties()) text += Join("  ", name, "=", value, "\n");
-  LogInfo(text);
+  KXDebug::LogT(text);
 }
 
 }  // namespace game

@@ -10,6 +10,7 @@
 #include "engine/files.h"
 #include "engine/package_writer.h"
 #include "features/global/public/loading_panel.h"
+#include "platform/analytics.h"
 #include "platform/login/level_manager_login.h"
 #include "resources/bundle_map.h"
 #include "script_packer.h"
@@ -17,6 +18,7 @@
 #include "shell/game_content.h"
 #include "shell/game_state.h"
 #include "shell/resource_facade.h"
+#include "shell/server_clock.h"
 #include "shell/texts.h"
 #include "support/running_game.h"
 #include "support/temp_folder.h"
@@ -175,6 +177,47 @@ TEST_F(RoadTest, TheSettingsLeadToAnotherServerOnlyIfTheCentreAccepts) {
   EXPECT_TRUE(GameStateManager::Instance().IsInLogin());
   EXPECT_EQ(Walk(), "arrived");
   EXPECT_NE(GameServers::Current().GetEffectServerId(), first);
+}
+
+TEST_F(RoadTest, ASpinnerTurnsWhileTheTitleWaitsForItsNews) {
+  Start();
+  ASSERT_EQ(Walk(GameState::GS_LOGIN), "arrived");
+  Tap("btnQuickLogin");
+  Tap("GuestRegistNotice/guest");
+  Frames(15, 0.1);
+  EXPECT_TRUE(IsShown("waiting/flowerGo"));
+  Frames(30, 0.1);
+  EXPECT_TRUE(IsOpen("Global/Announcement"));
+  EXPECT_FALSE(IsShown("waiting/flowerGo"));
+}
+
+TEST_F(RoadTest, NothingIsReportedBeforeTheAgreementAndTheConsoleStaysQuiet) {
+  struct : Analytics {
+    void Track(std::string_view event, std::string_view, std::string_view) override { tracked += event; }
+    void SendAnalyticsEvt(PublisherEvent event) override { events.push_back(static_cast<int>(event)); }
+    std::string tracked;
+    std::vector<int> events;
+  } analytics;
+  Start();
+  Frames(10);
+  EXPECT_EQ(analytics.tracked, "");
+  EXPECT_THAT(analytics.events, testing::IsEmpty());
+
+  testing::internal::CaptureStdout();
+  EXPECT_EQ(Walk(), "arrived");
+  EXPECT_EQ(testing::internal::GetCapturedStdout(), "");
+  EXPECT_THAT(analytics.tracked, HasSubstr("ThinkingGameStartUp"));
+  EXPECT_THAT(analytics.events, testing::ElementsAre(3, 1, 4, 7, 8, 2, 9, 10, 15));
+}
+
+TEST_F(RoadTest, TheNextDayBeginsAtTheLogin) {
+  constexpr int64_t kDay = 24 * 60 * 60 * 1000;
+  Start();
+  ASSERT_EQ(Walk(), "arrived");
+  SetServerNow(ServerNow() + kDay + 1);
+  Frames(2);
+  EXPECT_TRUE(GameStateManager::Instance().IsInLogin());
+  EXPECT_EQ(Walk(), "arrived");
 }
 
 TEST_F(RoadTest, LateAnswersOnlyMakeItLonger) {

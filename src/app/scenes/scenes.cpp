@@ -43,6 +43,7 @@ void Scenes::StartSplash() {
   global::UILoadingPanel::Show(false);
   DownloadManager::Instance().SetState(DownloadManager::STATE_LOAD_GAMEUPDATE_LANG);
   UIPanelManagerGlobal::Instance().OpenPanel(UIPanelDefine::UISplashPanel);
+  Analytics::Get().SendAnalyticsEvt(PublisherEvent::Splash);
 }
 
 bool Scenes::StartLoginScene() {
@@ -57,6 +58,7 @@ bool Scenes::StartLoginScene() {
     return true;
   }
   game.ChangeGameState(GameState::GS_LOGIN);
+  Analytics::Get().SendAnalyticsEvt(PublisherEvent::LoginSceneLoads);
   Analytics::Get().Track("ThinkingLoadResOver", "Key_LoadOver", "资源加载完毕");
   loader_.StartLoad("City");  // the bar goes on from where the start-up left it
   return true;

@@ -6,6 +6,7 @@
 #include "engine/files.h"
 #include "engine/scene/world.h"
 #include "features/global/public/loading_panel.h"
+#include "platform/analytics.h"
 #include "platform/platform_manager.h"
 #include "scripting/script_host.h"
 #include "shell/game_settings.h"
@@ -61,6 +62,7 @@ void StartupMachine::Enter() {
     UILoadingPanel::UpdateLoadingPercent(bar.from, bar.to);
     UILoadingPanel::SetText(TextOf(bar.text));
   }
+  if (state == STATE_INITIALIZE) Analytics::Get().SendAnalyticsEvt(PublisherEvent::DataLoaded);
   if (state == STATE_DEVICE_NOTICE || state == STATE_ERROR) UILoadingPanel::Hide();
   if (state == STATE_DEVICE_NOTICE) ShowQuitNotice(TextOf("Notice_Refuse_login"));
 }

@@ -28,8 +28,7 @@ uint8_t Byte(float part) { return TruncTo<uint8_t>(std::clamp(part, 0.0f, 1.0f) 
 
 Rgba::Rgba(Color color) : r(Byte(color.r)), g(Byte(color.g)), b(Byte(color.b)), a(Byte(color.a)) {}
 
-Image::Image(int width, int height, Rgba fill)
-    : width(width), height(height) {
+Image::Image(int width, int height, Rgba fill) : width(width), height(height) {
   const size_t count = static_cast<size_t>(width) * static_cast<size_t>(height);
   pixels.reserve(count);
   PreferLargePages(pixels.data(), count * sizeof(Rgba));

@@ -29,7 +29,8 @@ class StreamedTexture : public Texture {
   explicit StreamedTexture(std::shared_ptr<Source> source);
   ~StreamedTexture() override;
 
-  // A single large picture, such as a sky, has no detail that the second level would lose at one texel a pixel.
+  // A single large picture, such as a sky, has no detail that the second level would lose at one texel a
+  // pixel.
   void SetBackdrop() { is_backdrop_ = true; }
   bool NeedsFullSize() const { return need_ == Size::Full; }
   void Require(float magnification);  // before Bind()

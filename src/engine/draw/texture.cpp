@@ -71,7 +71,8 @@ Texture::Texture(Image image, std::function<Image()> again) : Texture(std::move(
 Texture::~Texture() { TextureSizes().erase(this); }
 
 std::function<std::unique_ptr<Texture>()> Texture::Decode(std::string bytes, std::string_view name) {
-  if (const auto source = streams_textures ? StreamedTexture::Start(bytes, !decodes_in_background) : nullptr) {
+  if (const auto source =
+          streams_textures ? StreamedTexture::Start(bytes, !decodes_in_background) : nullptr) {
     return [source, name = std::string(name)]() -> std::unique_ptr<Texture> {
       auto texture = std::make_unique<StreamedTexture>(source);
       texture->SetName(name);

@@ -47,7 +47,7 @@ namespace {
 
 const ComponentClass<UIAnnouncementItem> kAnnouncementItem("UIAnnouncementItem");
 const PanelClass<UIAnnouncement> kAnnouncementPanel(UIPanelDefine::Announcement,
-                                                    {{"OnClickClose", &UIAnnouncement::ClosePanel}});
+                                                    {{"OnClickClose", &UIAnnouncement::CloseClick}});
 const PanelSample kAnnouncementSample(UIPanelDefine::Announcement, {.before = [] {
                                         OpenStage();
                                         GameNoticeRequest::OpenGameNotice(false);
@@ -69,9 +69,13 @@ void UIAnnouncement::OnOpen(const Args& args) {
   infoScrollView->ResetPosition();
 }
 
-void UIAnnouncement::OnClose() {
+void UIAnnouncement::CloseClick() {
   Analytics::Get().SendAnalyticsEvt(isCustomOpen_ ? PublisherEvent::NoticeClosedByPlayer
                                                   : PublisherEvent::NoticeClosed);
+  UIPanelCtrlBase::CloseClick();
+}
+
+void UIAnnouncement::OnClose() {
   Analytics::Get().Track("ThinkingCloseAnnouncement", "Key_Announcement", "关闭公告");
 }
 

@@ -1,7 +1,9 @@
+#include "data/dots/city_dots.h"
 #include "engine/scene/world.h"
 #include "engine/ui/label.h"
 #include "engine/ui/tween.h"
 #include "features/login/title.h"
+#include "panels/UIHelpPanel.h"
 #include "panels/UILoginServerPanel.h"
 #include "platform/analytics.h"
 #include "platform/login/start_up_port.h"
@@ -9,6 +11,7 @@
 #include "shell/game_state.h"
 #include "shell/pop_tips.h"
 #include "shell/texts.h"
+#include "ui/framework/panels/open_panel.h"
 #include "ui/framework/panels/panel_class.h"
 #include "ui/framework/panels/panel_sample.h"
 
@@ -27,6 +30,7 @@ class UILoginServerPanel : public TitleScreen {
     userCenterBtn->SetActive(PlatformManager::IsSupportUserCenter());
     serviceBtn->SetActive(PlatformManager::Binding().HasServiceQuestion());
     changeAccountBtn->SetActive(PlatformManager::IsNeedRegistUser());
+    ageRating->SetActive(!IsIOSAuditServer());
     const int32_t platform = PlatformManager::platformType();
     const bool named = Login().isYKLogin || platform == PlatformManager::PLATFORM_NOPLATFORM ||
                        platform == PlatformManager::PLATFORM_APPSTORE;
@@ -54,6 +58,7 @@ class UILoginServerPanel : public TitleScreen {
     Analytics::Get().SendAnalyticsEvt(PublisherEvent::UserCenter);
     Login().EnterUserCenter();
   }
+  void OnClick16Plus() { MUtils::OpenPanel(UIPanelDefine::UIHelpPanel, {TextOf("CARPATips02")}); }
   void OnClickAIHelp() { PlatformManager::EnterServiceQuestion(); }
 
  private:
@@ -69,6 +74,7 @@ class UILoginServerPanel : public TitleScreen {
   Field<Node> userCenterBtn{"userCenterBtn"};
   Field<Node> serviceBtn{"serviceBtn"};
   Field<Node> changeAccountBtn{"changeAccountBtn"};
+  Field<Node> ageRating{"icon_16+"};
   double busy_until_ = 0;  // real time
   double next_tap_ = 0;
   int attempts_ = 0;
@@ -78,6 +84,7 @@ const PanelClass<UILoginServerPanel> kLoginServerPanel(
     UIPanelDefine::UILoginServerPanel, {{"EnterGame", &UILoginServerPanel::EnterGame},
                                         {"ChangeAccount", &UILoginServerPanel::ChangeAccount},
                                         {"EnterUserCenter", &UILoginServerPanel::EnterUserCenter},
+                                        {"OnClick16Plus", &UILoginServerPanel::OnClick16Plus},
                                         {"OnClickAIHelp", &UILoginServerPanel::OnClickAIHelp}});
 const PanelSample kLoginServerSample(UIPanelDefine::UILoginServerPanel, {.before = [] {
                                        Login().loginAccount = "lantern7";

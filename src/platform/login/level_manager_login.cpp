@@ -1,5 +1,6 @@
 #include "platform/login/level_manager_login.h"
 
+#include "core/kx_debug.h"
 #include "net/net_service.h"
 #include "panels/ChooseLoginTypePanel.h"
 #include "panels/ChooseServerPanel.h"
@@ -62,7 +63,7 @@ void LevelManagerLogin::ForgetSignIn() {
 }
 
 void LevelManagerLogin::SetLoginState(LoginState ls, const Args& args) {
-  LogInfo("LevelManagerLogin from ", NameOf(state_), " to ", NameOf(ls));
+  KXDebug::LogLoad(Join("LevelManagerLogin from ", NameOf(state_), " to ", NameOf(ls)));
   Enter(ls, args.empty());
   state_ = ls;
   if (!args.empty()) CurStateDoSomething(args);

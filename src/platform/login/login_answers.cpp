@@ -1,5 +1,6 @@
 #include <algorithm>
 
+#include "core/kx_debug.h"
 #include "data/role/broadcasts.h"
 #include "engine/text.h"
 #include "net/net_service.h"
@@ -71,7 +72,7 @@ bool ShowErrorIn(std::string_view text) {
 void LevelManagerLogin::GetLoginResult(std::string_view reply) {
   if (reply.empty()) return NoAnswer();
   const CentreAnswer answer(reply);
-  LogInfo("GetLoginResult resultStr = ", answer.code);
+  KXDebug::LogLoad(Join("GetLoginResult resultStr = ", answer.code));
   if (std::ranges::count(kLoginSuccesses, answer.code)) {
     if (LoginLoginServerOK(answer.fields)) {
       Analytics::Get().SendGameLog(PublisherLog::EndLogin, "完成登录");
@@ -153,7 +154,7 @@ void LevelManagerLogin::YKLoginSuccess() {
 void LevelManagerLogin::GetNormalRegistResult(std::string_view reply) {
   if (reply.empty()) return NoAnswer();
   const CentreAnswer answer(reply);
-  LogInfo("GetNormalRegistResult resultStr = ", answer.code);
+  KXDebug::LogLoad(Join("GetNormalRegistResult resultStr = ", answer.code));
   const std::string text = TextOfCode(answer.code);
   if (answer.Is(LOGIN_SUCC) || answer.Is(PHONEREGISTERED_SUCC) || answer.Is(NEWPHONEREGISTERED_SUCC)) {
     // A guest stays one until the game server has moved the role, or the next start would not find it.
@@ -228,7 +229,7 @@ void LevelManagerLogin::GetLoginGameResult(std::string_view reply) {
     return MUtils::ShowNoticeWithoutCancel(TextOfCode(answer.code), Callback<>(this, again));
   }
   if (!answer.Is(LOGIN_SUCC)) {
-    LogInfo("AUTHEN_FAIL ", answer.code);
+    KXDebug::LogLoad(Join("AUTHEN_FAIL ", answer.code));
     return MUtils::ShowNoticeWithoutCancel(TextOfCode(answer.code));
   }
   NetService& net = NetService::Current();

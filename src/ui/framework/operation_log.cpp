@@ -64,7 +64,7 @@ void OperationLog::PickUp() {
     text += "/" + node->Name();
   const Vec2 point = Input::Current().Primary()->position;
   text += Format("({0:F1}, {1:F1}, 0.0) Memory:{2}M", point.x, point.y, GetAppUsedMemory());
-  KXDebug::CommonPrintLog(text, DebugLevel::Info);
+  KXDebug::LogUI(text);
   WriteLog(text);
 }
 

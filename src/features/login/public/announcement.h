@@ -33,6 +33,7 @@ class UIAnnouncement : public UIPanelCtrlBase {
  public:
   void OnOpen(const Args& args) override;
   void OnClose() override;
+  void CloseClick() override;
 
  private:
   void OnItemClicked(CollapsibleItem& item);
