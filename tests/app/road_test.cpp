@@ -12,6 +12,7 @@
 #include "features/global/public/loading_panel.h"
 #include "platform/analytics.h"
 #include "platform/login/level_manager_login.h"
+#include "protocol/system.h"
 #include "resources/bundle_map.h"
 #include "script_packer.h"
 #include "shell/download_manager.h"
@@ -220,10 +221,21 @@ TEST_F(RoadTest, TheNextDayBeginsAtTheLogin) {
   EXPECT_EQ(Walk(), "arrived");
 }
 
-TEST_F(RoadTest, LateAnswersOnlyMakeItLonger) {
+TEST_F(RoadTest, LateAnswersOnlyMakeItLongerAndTheSlowestAreReported) {
+  struct : Analytics {
+    void SendNetMessageLog(int16_t, int, int64_t milliseconds) override { slow.push_back(milliseconds); }
+    std::vector<int64_t> slow;
+  } analytics;
   network.delay = 2.5;
   Start();
   EXPECT_EQ(Walk(), "arrived");
+  Frames(30, 0.1);
+  EXPECT_THAT(analytics.slow, testing::IsEmpty());
+
+  network.delay = 3.5;
+  SystemCGMessage::CG_Sys_GetTime(false);
+  Frames(100, 0.1);
+  EXPECT_THAT(analytics.slow, testing::Contains(testing::Ge(3500)));
 }
 
 struct RoadFault {
