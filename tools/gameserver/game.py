@@ -24,6 +24,7 @@ class Login:
         self.id, self.player = random.randrange(1, 1 << 31), player
         self.requests = 0
         self.pushed = []  # (id, payload) that wait for a reply to come with
+        self.line_up = None  # as it was last sent
         self.dots = {}  # as they were last sent
         self.answers = {}  # serial: (number of the request, block), so that none is applied twice
 

@@ -2,9 +2,7 @@
 
 #include "battle/view/battle_ports.h"
 #include "data/arena/arena_data_center.h"
-#include "data/formation/common_formation.h"
 #include "data/heroes/hero_data_center.h"
-#include "data/lists.h"
 #include "data/role/role_data_center.h"
 #include "engine/preferences.h"
 #include "engine/scene/world.h"
@@ -21,13 +19,6 @@ std::string GuardKey(char axis, int32_t waveId, int32_t post) {
   return Join("Guard", std::string(1, axis), "-", LevelOfWave(waveId), "-", post);
 }
 
-// The screens of daily and elite battles hand in a team of their own.
-bool IsInTeam(const HeroData& hero, BattleType type) {
-  if (type == BattleType::DAILY_BATTLE || type == BattleType::ELITE_BATTLE)
-    return ArenaDataCenter::IsHeroInFormation(hero.Key()) != nullptr;
-  return Contains(CommonFormation::GetFormation(CommonFormation::BattleFormationTag), hero.Key());
-}
-
 void AddHeroes(BattleSetup& setup) {
   for (const Shared<HeroHelpInfo>& help : HeroDataCenter::GetHeroHelpList()) {
     if (!help->heroDetailed || setup.heroes.size() == kMaxHelpHeroes) continue;
@@ -37,7 +28,7 @@ void AddHeroes(BattleSetup& setup) {
                             .heroBean = help->heroDetailed});
   }
   for (const Shared<HeroData>& hero : HeroDataCenter::GetHeroData(0, true)) {
-    if (!hero->heroTmpl || !IsInTeam(*hero, setup.battleType)) continue;
+    if (!hero->heroTmpl || !ArenaDataCenter::IsHeroInFormation(hero->Key())) continue;
     setup.heroes.push_back({.roleKey = setup.roleKey,
                             .xyKey = hero->Key(),
                             .attack = TowerAttackOf(*hero->heroServerData),

@@ -1,6 +1,7 @@
-"""The saved hero teams, by battle type."""
+"""The saved hero teams, by battle type. The campaign's team is also the line-up, and gives the role its power."""
 from kit import *
 from rules.heroes import find, owned
+from rules.role import role
 
 EMPTY_SLOT = -10_000_000_000
 CAMPAIGN = "2"
@@ -25,33 +26,65 @@ def CG_Change_Battle_Array(game, request):
 
 
 def line_up(game):
-    """Hero keys by position. Until the player changes it, it is the campaign's team."""
-    team = game.state("formations").get(CAMPAIGN, [])
-    return game.state("lineUp").setdefault("keys", {str(at): key for at, key in enumerate(team, 1) if key > 0})
+    """Hero keys by position, from 1."""
+    keys = {hero["key"] for hero in owned(game)}
+    return {at: key for at, key in enumerate(game.state("formations").get(CAMPAIGN, []), 1) if key in keys}
+
+
+def set_line_up(game, keys):
+    if not all(1 <= at <= constants().squad_max_num for at in keys):
+        raise Refused()
+    team = [find(game, keys[at])["key"] if at in keys else EMPTY_SLOT for at in range(1, max(keys, default=0) + 1)]
+    game.state("formations")[CAMPAIGN] = team
+    game.push("GC_Init_Battle_Array", {"battleType": int(CAMPAIGN), "heroKeys": team})
+
+
+@at_login
+def GC_Arena_Embattle_Hero(game):
+    yield {"arenaEmbattleList": [{"index": at, "heroKey": key, "heroId": find(game, key)["heroId"]}
+                                 for at, key in line_up(game).items()]}
 
 
 @rule
 def CG_Show_Arena_Embattle(game, request):
-    ids = {hero["key"]: hero["heroId"] for hero in owned(game)}
-    yield "GC_Arena_Embattle_Hero", {"arenaEmbattleList": [{"index": int(at), "heroKey": key, "heroId": ids[key]}
-                                                           for at, key in line_up(game).items() if key in ids]}
+    yield "GC_Arena_Embattle_Hero", next(GC_Arena_Embattle_Hero(game))
 
 
 @rule
 def CG_Arena_Embattle_Hero(game, request):
-    game.state("lineUp")["keys"] = {str(slot["index"]): slot["heroKey"] for slot in request.arenaEmbattleList}
+    set_line_up(game, {slot["index"]: slot["heroKey"] for slot in request.arenaEmbattleList if slot["heroKey"] > 0})
     yield from CG_Show_Arena_Embattle(game, request)
 
 
 @rule
 def CG_Change_Hero(game, request):
-    others = {at: key for at, key in line_up(game).items() if key != find(game, request.key)["key"]}
-    game.state("lineUp")["keys"] = others | {str(request.index): request.key}
+    others = {at: key for at, key in line_up(game).items() if key != request.key}
+    set_line_up(game, others | {request.index: request.key})
 
 
 @rule
 def CG_Exchange_Hero_Index(game, request):
-    keys, first, second = line_up(game), str(request.index1), str(request.index2)
+    keys, first, second = line_up(game), request.index1, request.index2
     if first not in keys or second not in keys:
         raise Refused()
-    keys[first], keys[second] = keys[second], keys[first]
+    set_line_up(game, keys | {first: keys[second], second: keys[first]})
+
+
+def power(game):
+    """Of the heroes on the places that the campaign has opened."""
+    furthest = table("BattleNormalSetVO").get(game.fields("GC_Loading_Role", "roleWarBean")["maxWave"], {})
+    return sum(find(game, key)["fightPower"] for at, key in line_up(game).items() if at <= furthest.get("pvePlayer", 0))
+
+
+@after("*")
+def follow_team(game, name):
+    """Sends the line-up and the role's power again when a rule has changed them. The login sends both anyway."""
+    logs_in = name == "CG_Loading_Role"
+    if "GC_Arena_Embattle_Hero" not in game.player.login or game.login.line_up is None and not logs_in:
+        return
+    before, game.login.line_up = game.login.line_up, next(GC_Arena_Embattle_Hero(game))
+    if before != game.login.line_up and not logs_in:
+        game.push("GC_Arena_Embattle_Hero", game.login.line_up)
+    old_power, role(game)["fightpower"] = role(game).get("fightpower"), power(game)
+    if old_power != power(game) and not logs_in:
+        game.push("GC_Update_FightPower", {"fightPower": power(game)})
