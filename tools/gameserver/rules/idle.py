@@ -20,14 +20,23 @@ def earnings(idle):
     return table("IdleearnTemplateVO").get(waves()[idle["waveId"]].IdleID) if idle["waveId"] else None
 
 
-def resources(game):
+def steps(idle):
+    return max(0, min(now(), idle["beginTime"] + settings().idleMustTime) - idle["switchTime"]) // settings().idleTime
+
+
+def resources(game, plain_steps, bonus_steps):
+    """`res` with so many steps of the wave's yield, and so many of the VIP's bonus."""
     idle = account(game)
     row, counts = earnings(idle), {(kind, id): count for kind, id, count in idle["res"]}
-    steps = max(0, min(now(), idle["beginTime"] + settings().idleMustTime) - idle["switchTime"]) // settings().idleTime
     bonus = table("VipPrivilegeTemplateVO")[role(game)["vipLv"] + 1].hangupRewardRatio
     for kind, id, count in row.resources if row else ():
-        counts[kind, id] = counts.get((kind, id), 0) + steps * (count + count * bonus // 10_000)
-    return [[kind, id, count] for (kind, id), count in counts.items() if count]
+        counts[kind, id] = counts.get((kind, id), 0) + plain_steps * count + bonus_steps * (count * bonus // 10_000)
+    return [[kind, id, count] for (kind, id), count in counts.items()]
+
+
+def earned_resources(game):
+    passed = steps(account(game))
+    return [each for each in resources(game, passed, passed) if each[2]]
 
 
 def items(game):
@@ -45,9 +54,11 @@ def as_rewards(amounts):
 
 @at_login
 def GC_On_Hook_Info(game):
+    """The client adds each step's yield by itself, but the VIP's bonus only once."""
     idle = account(game)
+    known = resources(game, 0, max(0, steps(idle) - 1))
     yield {"beginTime": idle["beginTime"] if idle["waveId"] else 0, "switchTime": idle["switchTime"],
-           "waveId": idle["waveId"], "res": as_rewards(idle["res"]), "items": as_rewards(items(game))}
+           "waveId": idle["waveId"], "res": as_rewards(known), "items": as_rewards(items(game))}
 
 
 @rule
@@ -57,7 +68,7 @@ def CG_On_Hook_Info(game, request):
 
 @rule
 def CG_Get_On_Hook_Reward(game, request):
-    earned = resources(game) if request.rewardType == RESOURCES else items(game)
+    earned = earned_resources(game) if request.rewardType == RESOURCES else items(game)
     if not earned:
         raise Refused()
     account(game).update({"beginTime": now(), "switchTime": now(), "res": []} if request.rewardType == RESOURCES
@@ -73,6 +84,6 @@ def CG_Change_On_Hook_WaveId(game, request):
     idle = account(game)
     if not idle["waveId"]:
         idle.update(beginTime=now(), itemTime=now())
-    idle.update(res=resources(game), switchTime=now(), waveId=request.waveId)
+    idle.update(res=earned_resources(game), switchTime=now(), waveId=request.waveId)
     yield "GC_Change_On_Hook_WaveId"
     yield from CG_On_Hook_Info(game, request)
