@@ -34,10 +34,18 @@ PVEEffectManager ComingModifiers() {
                                         NightmareCopy::State().NightmareCopyDebuffList);
 }
 
+PVEEffectManager GridRunModifiers() { return {BattleType::ELITE_BATTLE, GridRunDebuffs(), GridRunBuffs()}; }
+
 PVEEffectManager RunningModifiers() {
   const BattleType type = GameStateManager::Instance().GetBattleType();
-  if (type == BattleType::ELITE_BATTLE) return {type, GridRunDebuffs(), GridRunBuffs()};
+  if (type == BattleType::ELITE_BATTLE) return GridRunModifiers();
   return {type, NightmareCopy::State().NightmareCopyDebuffList, {}};
+}
+
+std::optional<TeamCondition> ConditionOf(const PVEEffectManager& modifiers) {
+  const auto condition = modifiers.GetModifyValue(PVEEffectType::PVEET_DeployBeforeBattleCondition);
+  if (!condition) return {};
+  return TeamCondition{condition->target, condition->targetValue, condition->amount};
 }
 
 // The fight is over and its scene has no buttons left, so a report without a result needs a way out.
@@ -58,9 +66,7 @@ int32_t CampaignTeamRules::NightmareTeamSize(int32_t usual) {
 }
 
 std::optional<TeamCondition> CampaignTeamRules::NightmareCondition() {
-  const auto condition = ComingModifiers().GetModifyValue(PVEEffectType::PVEET_DeployBeforeBattleCondition);
-  if (!condition) return {};
-  return TeamCondition{condition->target, condition->targetValue, condition->amount};
+  return ConditionOf(ComingModifiers());
 }
 
 int32_t CampaignTeamRules::DeployCost(int32_t usual) {
@@ -68,8 +74,10 @@ int32_t CampaignTeamRules::DeployCost(int32_t usual) {
 }
 
 int32_t CampaignTeamRules::EliteTeamSize(int32_t usual) {
-  return RunningModifiers().GetModifyValue(usual, PVEEffectType::PVEET_DeployBeforeBattle);
+  return GridRunModifiers().GetModifyValue(usual, PVEEffectType::PVEET_DeployBeforeBattle);
 }
+
+std::optional<TeamCondition> CampaignTeamRules::EliteCondition() { return ConditionOf(GridRunModifiers()); }
 
 void CampaignBattles::FillSetup(battle::BattleSetup& setup) {
   BattleFieldDataCenter::State().battleJieSuanMsg = nullptr;

@@ -11,6 +11,7 @@ class CampaignTeamRules : public TeamRulesPort {
   int32_t NightmareTeamSize(int32_t usual) override;
   std::optional<TeamCondition> NightmareCondition() override;
   int32_t EliteTeamSize(int32_t usual) override;
+  std::optional<TeamCondition> EliteCondition() override;
   int32_t DeployCost(int32_t usual) override;
 };
 

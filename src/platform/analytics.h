@@ -23,6 +23,7 @@ enum class PublisherEvent : int32_t {
   NoticeClosedByPlayer = 14,
   LoginChecked = 15,
   CampaignMap = 16,
+  IdleRewards = 20,
   RecruitedOnce = 22,
   RecruitedTen = 23,
   OnlineRewardClaimed = 27

@@ -44,6 +44,8 @@ void RoleReports::RoleUpdated(int32_t oldLevel, bool) {
   if (RoleDataCenter::GetLevel() > oldLevel) PlatformManager::UpdateRoleInfoToSDK(RoleInfoType::LevelUp);
 }
 
+void RoleReports::IdleRewardsRequested() { Analytics::Get().SendAnalyticsEvt(PublisherEvent::IdleRewards); }
+
 void RoleReports::OnlineRewardClaimed() {
   Analytics::Get().SendAnalyticsEvt(PublisherEvent::OnlineRewardClaimed);
 }

@@ -17,6 +17,7 @@ class RoleReports : public RolePort {
   void RoleUpdated(int32_t oldLevel, bool vipChanged) override;
   void AccountBound() override;
   void EnteredGame(bool isNewUser) override;
+  void IdleRewardsRequested() override;
   void OnlineRewardClaimed() override;
 };
 

@@ -24,11 +24,9 @@ struct WiringTest : testing::Test, Interface {
 TEST_F(WiringTest, EveryPortIsPlugged) {
   const std::string with_the_content[] = {
       "UIPort", "UIPopTipsManager::View", "ScenePort", "DownloadManager", "ReportPort", "StartUpPort"};
-  const std::string without_implementation[] = {"GuidePort",           "Analytics",
-                                                "ScriptPort",          "global::LuckPort",
-                                                "results::ResultPort", "battle::BattleStoryPort",
-                                                "CampaignEditionPort", "ArCameraPort",
-                                                "RoomChatPort",        "SocialPort"};
+  const std::string without_implementation[] = {
+      "GuidePort",    "Analytics",    "ScriptPort", "global::LuckPort", "battle::BattleStoryPort",
+      "ArCameraPort", "RoomChatPort", "SocialPort"};
   for (const std::string& port : UnpluggedPorts()) {
     EXPECT_TRUE(std::ranges::count(with_the_content, port) ||
                 std::ranges::count(without_implementation, port))

@@ -2,7 +2,6 @@
 
 #include "core/lifetime.h"
 #include "data/campaign/battle_field_data_center.h"
-#include "data/campaign/campaign_ports.h"
 #include "data/items/rewards.h"
 #include "data/lists.h"
 #include "data/login_timers.h"
@@ -59,7 +58,6 @@ void ShowStarGift(int32_t levelID, int32_t giftId) {
 CampaignState& BattleFieldDataCenter::State() { return *campaign_state; }
 
 bool BattleFieldDataCenter::IsExistLevelInfo(int32_t levelID) {
-  if (!CampaignEditionPort::Get().HasCampaign()) return false;
   if (FindLevel(levelID)) return true;
   if (Contains(State().requiringLevelList, levelID)) return false;
   State().requiringLevelList.push_back(levelID);

@@ -38,14 +38,8 @@ class TeamRulesPort : public Port<TeamRulesPort> {
   virtual int32_t NightmareTeamSize(int32_t usual) { return usual; }
   virtual std::optional<TeamCondition> NightmareCondition() { return {}; }
   virtual int32_t EliteTeamSize(int32_t usual) { return usual; }
+  virtual std::optional<TeamCondition> EliteCondition() { return {}; }
   virtual int32_t DeployCost(int32_t usual) { return usual; }
-};
-
-// What the edition adds to the campaign.
-class CampaignEditionPort : public Port<CampaignEditionPort> {
- public:
-  virtual bool HasCampaign() { return true; }
-  virtual void IdleRewardsRequested() {}
 };
 
 }  // namespace game

@@ -4,7 +4,6 @@
 #include <cmath>
 
 #include "core/lifetime.h"
-#include "data/campaign/campaign_ports.h"
 #include "data/dots/dots.h"
 #include "data/formation/common_formation.h"
 #include "data/heroes/hero_data.h"
@@ -13,6 +12,7 @@
 #include "data/mirror.h"
 #include "data/publish.h"
 #include "data/role/role_data_center.h"
+#include "data/role/role_screens.h"
 #include "data/system/notification_manager.h"
 #include "engine/base/math.h"
 #include "engine/format.h"
@@ -104,7 +104,7 @@ void HangUpDataCenter::GetRes() {
   if (wait4Servmessage_) return;
   if (!HasRes()) return UIPopTipsManager::PopText(TextOf("NotEnoughIdleRes"));
   RoleDataCenter::TakeSnap();
-  CampaignEditionPort::Get().IdleRewardsRequested();
+  RolePort::Get().IdleRewardsRequested();
   wait4Servmessage_ = true;
   WarCGMessage::CG_Get_On_Hook_Reward(kIdleResources, true,
                                       [](const RequestEnd&) { hang_up->ReceivedReward(); });

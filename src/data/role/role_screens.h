@@ -86,6 +86,7 @@ class RolePort : public Port<RolePort> {
   virtual void AccountBound() {}
   virtual void DownloadContentFor(int32_t /*roleLevel*/) {}
   virtual void EnteredGame(bool /*isNewUser*/) {}
+  virtual void IdleRewardsRequested() {}
   virtual void OnlineRewardClaimed() {}
 
   virtual void SDKRecharge(const ChargeTemplateVO&) {}

@@ -1,8 +1,10 @@
 #include "features/campaign/idle_battle.h"
 
 #include "core/numbers.h"
+#include "data/lists.h"
 #include "engine/scene/component_class.h"
 #include "features/campaign/figures.h"
+#include "shell/audio_manager.h"
 #include "shell/server_clock.h"
 #include "tables/rows/heroes.h"
 #include "tables/rows/monsters.h"
@@ -17,6 +19,23 @@ constexpr int32_t kFirstRangedType = 30;
 constexpr size_t kIdleHeroes = 3, kSpareMonsters = 2;
 constexpr float kIdleHeroHeight = 104, kIdleMonsterHeight = 72, kShotHeight = 44;
 constexpr float kStunTime = 0.3f, kFallTime = 0.26f, kHopLength = 20, kHopTilt = 4;
+constexpr float kEffectTime = 0.3f, kShotWidth = 36, kBeamWidth = 14;
+constexpr int32_t kPlainHitEffect = 1, laserEffects[] = {101100, 101103, 102000, 102002};
+constexpr std::string_view kAttackClip = "GongJi01", kReadyClip = "ZhanDouDaiJi01";
+
+Vec3 CentreOf(const UIModel& figure) { return figure.node().Position() + Vec3(0, kShotHeight, 0); }
+
+bool IsBeam(Ptr<const EffectTemplateVO> effect) { return effect && Contains(laserEffects, effect->effectID); }
+
+void Aim(UISprite& shot, Vec3 way) { shot.node().SetAngles({0, 0, std::atan2(way.y, way.x) * 180 / kPi}); }
+
+Routine Flash(Ref<UISprite> effect) {
+  return Over(kEffectTime, [effect](float done) {
+    effect->node().SetScale(std::lerp(0.5f, 1.f, std::min(done * 3, 1.f)));
+    effect->SetAlpha(std::min((1 - done) * 2.5f, 1.f));
+    effect->node().SetActive(done < 1);
+  });
+}
 
 bool FightsHandToHand(const HeroData& hero) { return hero.heroTmpl->heroType < kFirstRangedType; }
 
@@ -69,6 +88,8 @@ void FbModelDisplayManager::BeginBattle(int32_t waveId) {
 
 void FbModelDisplayManager::Release() {
   wave_ = 0;
+  StopRoutines();
+  for (const auto& effect : effects_) effect->node().SetActive(false);
   for (const Monster& monster : std::exchange(monsters_, {})) monster.model->node().Destroy();
   for (const Hero& hero : std::exchange(heroes_, {})) hero.shot->node().Destroy();
   for (const auto& slot : heroModels) slot->Load("");
@@ -87,7 +108,8 @@ void FbModelDisplayManager::ShowHeroModel(const HeroList& heroes) {
          .effect =
              skills ? EffectTemplateVODataCenter::GetTemplateVO(skills->attackEffects1, false) : nullptr,
          .range = reach * static_cast<float>(row.range),
-         .key_time = skills ? StaticDataCenter::GetFrameTime(skills->keyFrame1) : 0});
+         .key_time = skills ? StaticDataCenter::GetFrameTime(skills->keyFrame1) : 0,
+         .sound = skills ? skills->gongji : 0});
   }
 }
 
@@ -134,8 +156,9 @@ void FbModelDisplayManager::Step(Monster& monster, float seconds) {
 
 void FbModelDisplayManager::Step(Hero& hero, float seconds) {
   hero.since_attack += seconds;
-  if (hero.shot->node().IsActive()) return Fly(hero, seconds);
-  if (!hero.launched && hero.since_attack >= hero.key_time) return Launch(hero);
+  if (!hero.launched && hero.since_attack >= hero.key_time) Launch(hero);
+  if (hero.attacking && hero.launched && !hero.model->IsPlaying(kAttackClip)) EndAttack(hero);
+  if (hero.shot->node().IsActive()) return IsBeam(hero.effect) ? Connect(hero) : Fly(hero, seconds);
   if (hero.since_attack >= heroAttackCd) Attack(hero);
 }
 
@@ -150,35 +173,79 @@ void FbModelDisplayManager::Attack(Hero& hero) {
     hero.target = static_cast<size_t>(std::ranges::min_element(monsters_, {}, distance) - monsters_.begin());
   if (distance(monsters_[hero.target]) > hero.range) return;
   hero.since_attack = 0;
+  hero.attacking = true;
   hero.launched = false;
-  hero.model->Play("GongJi01", false);
+  Node& figure = hero.model->node();
+  const float side = monsters_[hero.target].model->node().Position().x < figure.Position().x ? -1 : 1;
+  figure.SetScale({side * figure.Scale().y, figure.Scale().y, 1});
+  hero.model->Play(kAttackClip, false);
+  AudioMgr::PlaySound(hero.sound);
+  if (hero.effect) PlayEffect(hero.effect->release, CentreOf(*hero.model));
 }
 
+// Without a missile or a beam the blow lands at once.
 void FbModelDisplayManager::Launch(Hero& hero) {
   hero.launched = true;
-  if (!hero.effect || hero.effect->flySpeed <= 0 || !hero.shot->HasSprite(hero.effect->flight))
-    return BeAttack(monsters_[hero.target]);
+  if (!monsters_[hero.target].IsAlive()) return;
+  AudioMgr::PlaySound(hero.sound);
+  const bool shoots = IsBeam(hero.effect) || (hero.effect && hero.effect->flySpeed > 0);
+  if (!shoots || !hero.shot->HasSprite(hero.effect->flight)) return BeAttack(hero);
   hero.shot->SetSprite(hero.effect->flight);
-  hero.shot->node().SetPosition(hero.model->node().Position() + Vec3(0, kShotHeight, 0));
+  hero.shot->SetSize(hero.shot->NaturalSize() * (kShotWidth / hero.shot->NaturalSize().x));
+  hero.shot->node().SetPosition(CentreOf(*hero.model));
   hero.shot->node().SetActive(true);
 }
 
-void FbModelDisplayManager::Fly(Hero& hero, float seconds) {
-  Monster& target = monsters_[hero.target];
-  Node& shot = hero.shot->node();
-  const Vec3 way = target.model->node().Position() + Vec3(0, kShotHeight, 0) - shot.Position();
-  const float left = std::hypot(way.x, way.y), step = static_cast<float>(hero.effect->flySpeed) * seconds;
-  if (target.IsAlive() && left > step) return shot.SetPosition(shot.Position() + way * (step / left));
-  shot.SetActive(false);
-  BeAttack(target);
+// A beam strikes as it ends.
+void FbModelDisplayManager::EndAttack(Hero& hero) {
+  hero.attacking = false;
+  hero.model->Play(kReadyClip, true);
+  if (!IsBeam(hero.effect) || !hero.shot->node().IsActive()) return;
+  hero.shot->node().SetActive(false);
+  BeAttack(hero);
 }
 
-void FbModelDisplayManager::BeAttack(Monster& monster) {
+void FbModelDisplayManager::Connect(Hero& hero) {
+  const Vec3 from = CentreOf(*hero.model), way = CentreOf(*monsters_[hero.target].model) - from;
+  hero.shot->SetSize({std::hypot(way.x, way.y), kBeamWidth});
+  hero.shot->node().SetPosition(from + way * 0.5f);
+  Aim(*hero.shot, way);
+}
+
+void FbModelDisplayManager::Fly(Hero& hero, float seconds) {
+  const Monster& target = monsters_[hero.target];
+  Node& shot = hero.shot->node();
+  const Vec3 way = CentreOf(*target.model) - shot.Position();
+  const float left = std::hypot(way.x, way.y), step = static_cast<float>(hero.effect->flySpeed) * seconds;
+  Aim(*hero.shot, way);
+  if (target.IsAlive() && left > step) return shot.SetPosition(shot.Position() + way * (step / left));
+  shot.SetActive(false);
+  BeAttack(hero);
+}
+
+void FbModelDisplayManager::BeAttack(const Hero& by) {
+  Monster& monster = monsters_[by.target];
   if (!monster.IsAlive()) return;
   --monster.hits_left;
   monster.stunned = kStunTime;
   monster.falling = kFallTime;
   monster.model->node().SetAngles({0, 0, -3 * kHopTilt});
+  if (by.effect && !by.effect->hitDamage.empty())
+    return PlayEffect(by.effect->hitDamage, CentreOf(*monster.model));
+  if (const auto plain = EffectTemplateVODataCenter::GetTemplateVO(kPlainHitEffect, false))
+    PlayEffect(plain->release, CentreOf(*monster.model));
+}
+
+void FbModelDisplayManager::PlayEffect(std::string_view sprite, Vec3 at) {
+  if (!effectSample->HasSprite(sprite)) return;
+  Ref<UISprite> effect = FirstWhere(effects_, [](const auto& each) { return !each->node().IsActive(); });
+  if (!effect)
+    effect = effects_.emplace_back(
+        effectSample->node().Clone(effectSample->node().Parent()).GetComponent<UISprite>());
+  effect->SetSprite(sprite);
+  effect->node().SetPosition(at);
+  effect->node().SetActive(true);
+  StartRoutine(Flash(effect));
 }
 
 }  // namespace game::campaign

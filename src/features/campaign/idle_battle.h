@@ -42,11 +42,12 @@ class FbModelDisplayManager : public Component {
   };
   struct Hero {
     Ref<UIModel> model;
-    Ref<UISprite> shot;
+    Ref<UISprite> shot;  // a missile, or a beam
     Ptr<const EffectTemplateVO> effect;
     float range = 0, key_time = 0;
+    int32_t sound = 0;
     float since_attack = 0;
-    bool launched = true;
+    bool attacking = false, launched = true;
     size_t target = 0;
   };
 
@@ -56,8 +57,11 @@ class FbModelDisplayManager : public Component {
   void Step(Hero& hero, float seconds);
   void Attack(Hero& hero);
   void Launch(Hero& hero);
+  void EndAttack(Hero& hero);
+  void Connect(Hero& hero);
   void Fly(Hero& hero, float seconds);
-  void BeAttack(Monster& monster);
+  void BeAttack(const Hero& by);
+  void PlayEffect(std::string_view sprite, Vec3 at);
 
   Field<UITextureCtrl> idleSceneBg{"idleSceneBg"};
   Field<std::vector<Ref<UIModel>>> heroModels{"heroModels"};
@@ -65,6 +69,8 @@ class FbModelDisplayManager : public Component {
   Field<Node> destination{"destination"};
   Field<Node> monsterSample{"monsterSample"};
   Field<Node> shotSample{"shotSample"};
+  Field<UISprite> effectSample{"effectSample"};
+  std::vector<Ref<UISprite>> effects_;  // hidden ones are free
   std::vector<Hero> heroes_;
   std::vector<Monster> monsters_;
   std::vector<int32_t> monster_models_;

@@ -1,5 +1,6 @@
 #include "features/campaign/map_offers.h"
 
+#include "data/activities/activity_screens.h"
 #include "data/activities/operation_activity_data_center.h"
 #include "data/charge/charge_data_center.h"
 #include "data/dots/city_dots.h"
@@ -12,6 +13,7 @@
 #include "panels/HeroPanel.h"
 #include "panels/OperationLimitActivityPanel.h"
 #include "shell/guide.h"
+#include "shell/screen_slot.h"
 #include "shell/texts.h"
 #include "tables/rows/constants.h"
 #include "tables/rows/functions.h"
@@ -51,17 +53,14 @@ void MapOffers::Begin() {
   subscriptions_.Listen(EmDataType::ProcGuideEvt, this, &MapOffers::GuideHandler);
   subscriptions_.Listen(EmDataType::HeroPanelCloseEvent, this, &MapOffers::HandleNewFirstRechargeGiftPop);
   subscriptions_.Listen(EmDataType::OperationActivityShowList, this, &MapOffers::Redraw);
-  OperationActivityState& activities = OperationActivityDataCenter::State();
-  if (activities.waitForOpenLimitPanelIndex < 0 || !BeginnersGuideLogic::IsPlayerFree()) return;
-  activities._limitActivityNewTarge = std::exchange(activities.waitForOpenLimitPanelIndex, -1);
-  PopUpOffer(UIPanelDefine::OperationLimitActivityPanel, {"FbWaveDetailPanel1"});
+  if (!ScreenSlot<FunctionShineScreen>::Get() && city::HasScreen(UIPanelDefine::OperationLimitActivityPanel))
+    OperationActivityDataCenter::OpenPendingLimitOffer("FbWaveDetailPanel1");
 }
 
 void MapOffers::Redraw() {
   firstRechargeBtn->SetActive(
       RoleDataCenter::War().maxTongguanWave >= StaticDataCenter::GetConstVO()->idelFirstRechargeShow &&
-      RoleDataCenter::IsFunctionOpened(EmFunctionID::FisrtRecharge) &&
-      !ChargeDataCenter::IsFirstRechargeOver() && !FunctionOpenMgr::Current().hideInReview);
+      ChargeDataCenter::NewFirstRechargeGiftIsOpen() && !FunctionOpenMgr::Current().hideInReview);
   ShowNextFunction();
 }
 

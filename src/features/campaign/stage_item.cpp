@@ -231,9 +231,9 @@ void FbLevelNormalItem::OnStageClick() {
                              {NightmareCopy::GetNightmareWaveData(WaveID())});
   }
   if (!CheckStage(*wave_, node())) return;
-  // A cleared stage is looked at first, since it is more often swept than fought.
-  const bool looks =
-      MapPosition::Current().curWaveID != WaveID() && BattleFieldDataCenter::StarsOf(WaveID()) > 0;
+  // A stage with all its stars is selected first: it is more often swept or garrisoned than fought.
+  const bool looks = MapPosition::Current().curWaveID != WaveID() &&
+                     BattleFieldDataCenter::StarsOf(WaveID()) >= BattleFieldDataCenter::kMaxStars;
   ShowWave(WaveID());
   if (!looks) EnterStage(*wave_, node());
 }

@@ -32,6 +32,7 @@ class FbAllStarAwardCtrl : public UISuperGridItemCtrl {
     const EmAwardState state = StateOfReward(*reward);
     part::Write(needed, {reward->chapterGiftSet1});
     awards->ShowAwards(Rewards(reward->rewards()).ToRewardData());
+    ShowHighlights(reward->Effect);
     const int32_t missing =
         reward->chapterGiftSet1 - BattleFieldDataCenter::GetNormalStarTotalNumberByLevelID(reward->levelID);
     prograss->SetText(state == EmAwardState::CAN_NOT_GET ? TextOf("Campaign_StarsMissing", missing) : "");
@@ -42,6 +43,13 @@ class FbAllStarAwardCtrl : public UISuperGridItemCtrl {
   void OnObtainClick() { WarCGMessage::CG_Get_War_Star_Reward({Data<BattleStarRewardTemplateVO>()->ID}); }
 
  private:
+  void ShowHighlights(std::span<const int32_t> flags) {
+    for (size_t slot = 0; const Ref<AwardCtrl>& cell : awards->listAwardCtrl()) {
+      slot < flags.size() && flags[slot] == 1 ? cell->PlayImportantEffect() : cell->ImportantEffect->Stop();
+      ++slot;
+    }
+  }
+
   Field<UILabel> needed{"needed"};
   Field<AwardGridCtrl> awards{"awards"};
   Field<UILabel> prograss{"prograss"};

@@ -22,11 +22,13 @@
 #include "ui/framework/panels/panel_class.h"
 #include "ui/framework/panels/panel_sample.h"
 #include "ui/widgets/buttons/button3.h"
+#include "ui/widgets/effects/skeleton_animation.h"
 #include "ui/widgets/grid/super_grid.h"
 #include "ui/widgets/items/award_grid.h"
 #include "ui/widgets/lists/collapsible_list.h"
 #include "ui/widgets/pictures/image_ctrl.h"
 #include "ui/widgets/pictures/texture_ctrl.h"
+#include "ui/widgets/stage/model.h"
 
 namespace game::campaign {
 namespace {
@@ -120,8 +122,7 @@ class NightmareSelectDifficultyItem : public UIHorizontalCollapsibleListItemCtrl
     wave_ = userData.As<NightmareWaveData>();
     step_ = &wave_->difficultyList.at(itemIndex);
     const bool open = step_->JudgeCanClick(), fights = step_->JudgeCanFight();
-    if (const auto look = step_->Appearance()) textureCtrl->SetTexture(look->texture);
-    textureCtrl->SetGray(!open);
+    if (const auto look = step_->Appearance()) SetUI(*look, open);
     titleLabel->SetText(step_->GetTitle());
     isTasGo->SetActive(step_->IsTas());
     lockEffect->SetActive(!open || JudgeCanPlayUnlockEffect());
@@ -162,6 +163,22 @@ class NightmareSelectDifficultyItem : public UIHorizontalCollapsibleListItemCtrl
   void OnClickFight() { PayAndEnterTrial(*step_, false); }
 
  private:
+  void SetUI(const hardDifficultyTemplateVO& look, bool open) {
+    const bool animated = look.skeleton == 1;
+    textureCtrl->node().SetActive(!animated);
+    skeletonLayer->node().SetActive(animated);
+    if (!animated) {
+      textureCtrl->SetTexture(look.texture);
+      return textureCtrl->SetGray(!open);
+    }
+    skeletonLayer->skeletonName = std::string(look.textureId);
+    skeletonLayer->skeletonOffset = Vec3(look.distanceLeft, look.distanceTop, 0);
+    skeletonLayer->skeletonScale = Vec3(look.gain, look.gain, look.gain);
+    skeletonLayer->Play([open](SkeletonAnimation& figure) {
+      if (const auto model = figure.node().GetComponent<UIModel>()) model->SetGray(!open);
+    });
+  }
+
   void Unfold() {
     ClickTitleBar();
     CallLater(&NightmareSelectDifficultyItem::ComeIntoView, listCtrl->collapsingTime);
@@ -169,6 +186,7 @@ class NightmareSelectDifficultyItem : public UIHorizontalCollapsibleListItemCtrl
   void ComeIntoView() { listCtrl->ScrollIntoView(myIndex); }
 
   Field<UITextureCtrl> textureCtrl{"textureCtrl"};
+  Field<SkeletonAnimationCtrl> skeletonLayer{"skeletonLayer"};
   Field<UILabel> titleLabel{"stepTitle"};
   Field<Node> isTasGo{"isTasGo"};
   Field<Node> lockEffect{"lockEffect"};

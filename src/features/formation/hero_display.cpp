@@ -2,20 +2,20 @@
 
 #include "data/bag/bag_data_center.h"
 #include "data/heroes/hero_data_center.h"
-#include "data/items/item_tips.h"
+#include "data/mirror.h"
+#include "data/ornaments/ornament_data_center.h"
+#include "data/other_players/other_player_data_center.h"
+#include "data/role/developer_mode.h"
 #include "data/role/role_data_center.h"
 #include "engine/scene/component_class.h"
+#include "features/city/public/screens.h"
 #include "panels/EquipmentStrengthenMaster.h"
-#include "panels/HeroChooseEquimentPanel.h"
 #include "panels/HeroInfoPanel.h"
 #include "panels/HeroSkinPanel.h"
 #include "protocol/equip.h"
 #include "shell/pop_tips.h"
 #include "shell/texts.h"
-#include "tables/rows/constants.h"
-#include "tables/rows/equipment.h"
-#include "tables/static_data_center.h"
-#include "ui/framework/panels/open_panel.h"
+#include "tables/rows/heroes.h"
 
 namespace game::formation {
 namespace {
@@ -25,23 +25,17 @@ using Display = FormationPanelHeroAttributeCtrl;
 const ComponentClass<Display> kDisplayClass("FormationPanelHeroAttributeCtrl",
                                             {{"OnEquipSlotClicked", &Display::OnEquipSlotClicked},
                                              {"OnOneKeyPutOnBtnClicked", &Display::OnOneKeyPutOnBtnClicked},
+                                             {"OnOneKeyTakeOffBtnClicked",
+                                              &Display::OnOneKeyTakeOffBtnClicked},
                                              {"OnCardClicked", &Display::OnCardClicked},
                                              {"OnClickEquipmentMaster", &Display::OnClickEquipmentMaster},
                                              {"OnHeroSkinClicked", &Display::OnHeroSkinClicked}});
 
 constexpr double kComparisonTime = 2;  // seconds
-constexpr int32_t kPositions = BagDataCenter::kEquipPositions;
 
-constexpr std::pair<EmHeroAttributes, int32_t HeroAttributeBean::*> kShownAttributes[] = {
-    {EmHeroAttributes::HP, &HeroAttributeBean::hp},
-    {EmHeroAttributes::Attack, &HeroAttributeBean::attack},
-    {EmHeroAttributes::PhyDefense, &HeroAttributeBean::armor},
-    {EmHeroAttributes::MagDefense, &HeroAttributeBean::magicResistance}};
-
-// Whose sources are shown for a position that the bag has nothing for.
-constexpr int32_t constantTemplateVO::*kPlainestEquipment[kPositions] = {
-    &constantTemplateVO::pretermissionWeapon, &constantTemplateVO::pretermissionHeadpiece,
-    &constantTemplateVO::pretermissionCuirass, &constantTemplateVO::pretermissionShoes};
+MainAttributes MainAttributesOf(const HeroAttributeBean& hero) {
+  return {hero.hp, hero.attack, hero.armor, hero.magicResistance};
+}
 
 std::string FatesOf(const Shared<HeroData>& hero) {
   std::string text;
@@ -62,15 +56,35 @@ bool CouldGrow(const Shared<HeroData>& hero) {
 }
 
 bool HasBetterEquipment(const Shared<HeroData>& hero) {
-  for (int32_t position = 1; hero && position <= kPositions; ++position) {
+  if (!hero) return false;
+  for (int32_t position = 1; position <= BagDataCenter::kEquipPositions; ++position) {
     if (BagDataCenter::HasStrongEquipInHeroPosition(position, hero->Key())) return true;
   }
-  return false;
+  return std::ranges::any_of(std::array{EmEquipPosition::FABAO, EmEquipPosition::HUFU}, [&](auto position) {
+    return OrnamentDataCenter::HasStrongShiPinInBagByType(static_cast<int32_t>(position), hero->Key());
+  });
+}
+
+int32_t InspectedLevel() {
+  const InspectedPlayer& other = OtherPlayerDataCenter::Inspected();
+  return other.isLadderMatch() ? other.lmOthersInfo->lv : other.othersInfo->lv;
+}
+
+void ShowMainAttributes(const Node& lines, const MainAttributes& now, const MainAttributes& next) {
+  using enum EmHeroAttributes;
+  const auto widgets = lines.GetComponentsInChildren<AttributeLine>(Inactive::Include);
+  for (size_t line = 0; const EmHeroAttributes attribute : {HP, Attack, PhyDefense, MagDefense}) {
+    widgets.at(line)->Show(attribute, now[line], next[line]);
+    ++line;
+  }
 }
 
 void Display::SetData(const Shared<HeroData>& data) {
   const bool is_another = herodata_ != data;
-  if (is_another) CancelCalls();
+  if (is_another) {
+    CancelCalls();
+    shown_model_ = 0;
+  }
   herodata_ = data;
   if (data && !data->heroTmpl) LogInfo("hero template id = ", data->heroServerData->heroId, " is not found");
   const bool shown = data && data->heroTmpl;
@@ -82,10 +96,11 @@ void Display::SetData(const Shared<HeroData>& data) {
 void Display::ShowHero(bool is_another) {
   const HeroAttributeBean& hero = *herodata_->heroServerData;
   const HeroTemplateVO& row = *herodata_->heroTmpl;
-  modelTexture->Appear(ModelAssetOf(HeroDataCenter::GetHeroModel(herodata_), true));
+  ShowModel();
   bigPortraitCtrl->SetPortrait(*herodata_);
   labelName->SetText(TextOf(row.nameType));
-  labelLevel->SetText(TextOf("Formation_Level", hero.lv, RoleDataCenter::GetLevel()));
+  labelLevel->SetText(
+      TextOf("Formation_Level", hero.lv, isShowOthers ? InspectedLevel() : RoleDataCenter::GetLevel()));
   const bool is_physical = row.heroType / 10 % 2 == 1;
   spriteAttackType->SetSprite(is_physical ? "marks/attack" : "marks/mana");
   powerValue->SetNumValue(static_cast<double>(hero.fightPower));
@@ -93,28 +108,40 @@ void Display::ShowHero(bool is_another) {
   if (!IsScheduled(&Display::EndComparison)) ShowAttributes(hero, hero);
   ShowEquipment();
   fateList->SetText(FatesOf(herodata_));
-  btnSkin->SetActive(row.skinOpen == 1);
-  feedUpBtnRedPoint->SetActive(CouldGrow(herodata_));
+  btnSkin->SetActive(!isShowOthers && row.skinOpen == 1);
+  feedUpBtnRedPoint->SetActive(!isShowOthers && CouldGrow(herodata_));
+  ownButtons->SetActive(!isShowOthers);
+  if (isShowOthers) return;
   equipBtnRedPoint->SetActive(HasBetterEquipment(herodata_));
+  btnOneKeyTakeOff->SetActive(DeveloperMode::IsOn());
+}
+
+// A redraw must not make the hero enter again.
+void Display::ShowModel() {
+  const int32_t model = HeroDataCenter::GetHeroModel(herodata_);
+  if (!HeroDataCenter::GetSkinTemplateVOBySkinList(ItemsOf(herodata_->heroServerData->skinList)))
+    DisplayModelManager::SetLoadArtifactInfo(herodata_->Key());
+  if (std::exchange(shown_model_, model) == model) return;
+  modelTexture->Show(model, true, EmModelDisplayType::FormationHeroDisplayInfo,
+                     {.heroData = herodata_->heroTmpl});
+  DisplayModelManager::PlayHeroBornSound(herodata_->heroTmpl->heroID);
 }
 
 void Display::ShowAttributes(const HeroAttributeBean& now, const HeroAttributeBean& next) {
-  const auto lines = attributes->GetComponentsInChildren<AttributeLine>(Inactive::Include);
-  for (size_t line = 0; const auto& [attribute, value] : kShownAttributes)
-    lines.at(line++)->Show(attribute, now.*value, next.*value);
+  ShowMainAttributes(*attributes, MainAttributesOf(now), MainAttributesOf(next));
 }
 
 void Display::ShowEquipment() {
-  equipCount_ = 0;
-  for (size_t slot = 0; const auto& piece : BagDataCenter::GetEquipsOnHero(herodata_->Key())) {
-    UIIconCtrl& icon =
-        *equipSlotInHero->Children().at(slot++)->GetComponentInChildren<UIIconCtrl>(Inactive::Include);
-    icon.node().SetActive(piece != nullptr);
-    if (!piece) continue;
-    icon.SetInfo(piece->equipTemplateVO->equipID, static_cast<int32_t>(EItemType::EquipmentAndDebris), 0);
-    ++equipCount_;
+  worn_ = isShowOthers ? WornPieces::OfOthersHero(herodata_->Key()) : WornPieces::OfOwnHero(herodata_->Key());
+  for (size_t place = 0; const WornPiece& piece : worn_) {
+    Node& slot = *equipSlotInHero->Children().at(place++);
+    slot.SetActive(piece.kind != EItemType::Artifact ||
+                   RoleDataCenter::IsFunctionOpened(EmFunctionID::Artifact));
+    UIIconCtrl& icon = *slot.GetComponentInChildren<UIIconCtrl>(Inactive::Include);
+    icon.node().SetActive(piece.id != 0);
+    if (piece.id != 0) icon.SetInfo(piece.id, static_cast<int32_t>(piece.kind), 0, true, piece.artifactGrade);
   }
-  equipmentMasterBtn->SetGray(equipCount_ < kPositions);
+  equipmentMasterBtn->SetGray(!worn_.isEquipmentMasterEnabled());
 }
 
 void Display::OnEquimentChanged(const HeroAttributeBean& oldData, const HeroAttributeBean& newData) {
@@ -127,37 +154,45 @@ void Display::OnEquimentChanged(const HeroAttributeBean& oldData, const HeroAttr
 
 void Display::EndComparison() { ShowAttributes(*herodata_->heroServerData, *herodata_->heroServerData); }
 
-void Display::OnEquipSlotClicked(int32_t position) {
-  if (!herodata_ || position < 1 || position > kPositions) return;
-  if (!BagDataCenter::HasEquipmentInBagByType(position))
-    return MUtils::ShowItemSources(EItemType::EquipmentAndDebris,
-                                   *StaticDataCenter::GetConstVO().*kPlainestEquipment[position - 1]);
-  MUtils::OpenPanel(
-      UIPanelDefine::HeroChooseEquimentPanel,
-      {position, BagDataCenter::GetEquipsInHeroPosition(position, herodata_->Key()), herodata_, true});
+void Display::OnEquipSlotClicked(int32_t slot) {
+  if (herodata_ && !isShowOthers) ChoosePiece(worn_.at(static_cast<size_t>(slot)), herodata_);
 }
 
-void Display::OnOneKeyPutOnBtnClicked() {
-  if (!herodata_) return;
+// The hero store compares with it once the equipment has changed.
+void Display::RememberAttack() const {
   const HeroAttributeBean& hero = *herodata_->heroServerData;
-  EquipCGMessage::CG_QuickDress_Equip(hero.key, true);
   HeroDataCenter::State().equipmentChangedHeroKey = hero.key;
   HeroDataCenter::State().equipmentChangedHeroKXAtk =
       HeroDataCenter::GetHeroKXAttack(hero.heroId, hero.stepLv, hero.lv, hero.key, false);
 }
 
+void Display::OnOneKeyPutOnBtnClicked() {
+  if (!herodata_) return;
+  EquipCGMessage::CG_QuickDress_Equip(herodata_->Key(), true);
+  RememberAttack();
+}
+
+void Display::OnOneKeyTakeOffBtnClicked() {
+  if (!herodata_) return;
+  BagDataCenter::TakeOffEquipsInHero(herodata_->Key());
+  OrnamentDataCenter::TakeOffOrnamentsInHero(herodata_->Key());
+  RememberAttack();
+}
+
 void Display::OnCardClicked() {
-  if (herodata_) MUtils::OpenPanel(UIPanelDefine::HeroInfoPanel, {0, herodata_->Key()});
+  if (herodata_ && !isShowOthers) city::OpenScreen(UIPanelDefine::HeroInfoPanel, {0, herodata_->Key()});
 }
 
 void Display::OnClickEquipmentMaster() {
-  if (!herodata_ || equipCount_ < kPositions)
+  if (!herodata_ || !worn_.isEquipmentMasterEnabled())
     return UIPopTipsManager::PopText(TextOf("EquipMaster_EquipAllTip"));
-  MUtils::OpenPanel(UIPanelDefine::EquipmentStrengthenMaster, {herodata_->heroServerData, equipCount_, 0});
+  city::OpenScreen(UIPanelDefine::EquipmentStrengthenMaster,
+                   {herodata_->heroServerData, worn_.Count(EItemType::EquipmentAndDebris),
+                    worn_.Count(EItemType::ornaments)});
 }
 
 void Display::OnHeroSkinClicked() {
-  if (herodata_) MUtils::OpenPanel(UIPanelDefine::HeroSkinPanel, {herodata_});
+  if (herodata_) city::OpenScreen(UIPanelDefine::HeroSkinPanel, {herodata_});
 }
 
 }  // namespace game::formation

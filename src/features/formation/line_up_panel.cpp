@@ -13,7 +13,6 @@
 #include "shell/notices.h"
 #include "shell/screen_slot.h"
 #include "shell/texts.h"
-#include "tables/rows/players.h"
 #include "tables/static_data_center.h"
 #include "ui/framework/anim/part_motions.h"
 #include "ui/framework/panels/open_panel.h"
@@ -21,20 +20,6 @@
 
 namespace game::formation {
 namespace {
-
-// The role's level opens the positions.
-SlotPlan LineUpPlan() {
-  SlotPlan plan{.shown = StaticDataCenter::maxFormationSize()};
-  const auto level = StaticDataCenter::GetPlayerExpTemplateVO(RoleDataCenter::GetLevel());
-  plan.usable = level ? std::min(level->pvpPlayer, plan.shown) : 0;
-  for (const PlayerExpTemplateVO& row : PlayerExpTemplateVODataCenter::All()) {
-    if (row.pvpPlayer <= plan.usable) continue;
-    plan.lock_caption = TextOf("Formation_AtLevel", row.lv);
-    plan.lock_tip = TextOf("Formation_OpensAtLevel", row.lv);
-    break;
-  }
-  return plan;
-}
 
 TeamDraft StoredLineUp() {
   TeamDraft::Keys keys(static_cast<size_t>(StaticDataCenter::maxFormationSize()),
@@ -77,6 +62,7 @@ class FormationPanel : public UIPanelCtrlBase, FormationScreen, LineUpScreen {
     Redraw();
     Watch(EmDataType::HERO_DATA_LIST, &FormationPanel::Redraw);
     Watch(EmDataType::EQUIP_IN_SLOT, &FormationPanel::Redraw);
+    Watch(EmDataType::ORNAMENT_IN_SLOT, &FormationPanel::Redraw);
     Listen(EmDataType::HeroSlotState, &FormationPanel::OnHeroSlotStateUpdate);
     HeronewCGMessage::CG_Open_Hero_Index(true);
     if (!ArenaDataCenter::State().isFormationReceived)
@@ -141,7 +127,7 @@ class FormationPanel : public UIPanelCtrlBase, FormationScreen, LineUpScreen {
 
   void Redraw() {
     const TeamDraft team = StoredLineUp();
-    plan_ = LineUpPlan();
+    plan_ = SlotPlan::OfLineUp(RoleDataCenter::GetLevel());
     selected_ = std::max(std::min(selected_, plan_.usable - 1), 0);
     lineUpCtrl->Show(team, plan_, ItemInfo::ShowType::ST_Camp);
     lineUpCtrl->Select(selected_);

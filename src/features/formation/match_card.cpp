@@ -1,7 +1,9 @@
 #include "features/formation/match_card.h"
 
+#include "data/activities/operation_activity_data_center.h"
+#include "data/bosses/world_boss_data_center.h"
 #include "data/campaign/battle_field_data_center.h"
-#include "data/items/rewards.h"
+#include "data/items/item_tips.h"
 #include "data/mines/mineral_data_center.h"
 #include "data/mirror.h"
 #include "engine/scene/component_class.h"
@@ -11,13 +13,14 @@
 #include "tables/rows/camps.h"
 #include "tables/rows/heroes.h"
 #include "tables/rows/waves.h"
+#include "tables/rows/world_boss.h"
 #include "tables/static_data_center.h"
 #include "ui/widgets/heroes/hero_portrait.h"
 
 namespace game::formation {
 namespace {
 
-const ComponentClass<MatchCard> kMatchCardClass("MatchCard");
+const ComponentClass<MatchCard> kMatchCardClass("MatchCard", {{"OnOffensive", &MatchCard::OnOffensive}});
 
 Rewards FirstWinOf(const BattleNormalSetVO& wave) {
   Rewards rewards;
@@ -44,6 +47,36 @@ void MatchCard::Show(const Request& request, const ModeRule& mode) {
       mode.opponent != ModeRule::Opponent::None && request.opponent && request.opponent->roleId != 0;
   opponentRoot->SetActive(has_opponent);
   if (has_opponent) ShowOpponent(*request.opponent, mode);
+  ShowWorldBossBuffs(mode.tag == CommonFormation::WorldBossFormationTag);
+}
+
+void MatchCard::OnOffensive() {
+  MUtils::ShowTextTip(TextOf("Offensive_Title"), TextOf("Offensive_Content"), offensive);
+}
+
+// The root's children are the places for the buffs. Where they are too few, the highest ids have them.
+void MatchCard::ShowWorldBossBuffs(bool shown) {
+  std::vector<int32_t> ids = shown ? ItemsOf(WorldBossDataCenter::State().buffIDs) : List<int32_t>();
+  std::ranges::sort(ids, std::greater());
+  const auto& places = worldBossBuffRoot->Children();
+  for (Node* place : places) place->SetActive(false);
+  size_t free = places.size();
+  for (const int32_t id : ids) {
+    const auto bought = worldBossBuyBuffTemplateVODataCenter::GetTemplateVO(id, true);
+    const auto buff = worldBossBuffTemplateVODataCenter::GetTemplateVO(id, true);
+    if (!bought || !buff || bought->lvl < 1 || free == 0) continue;
+    Node& place = *places[--free];
+    place.SetActive(true);
+    place.GetComponent<UIImageCtrl>()->SetImage(buff->smalIconID);
+    place.GetComponentInChildren<UILabel>(Inactive::Include)->SetText(Join(bought->lvl));
+  }
+}
+
+// The second entry of an elite copy's reward is its points for the pass.
+void MatchCard::SetEliteBattlePassPoint(const Rewards& entries) {
+  const auto pass = OperationActivityDataCenter::GetActivityByTYpe(ActivityType::NEWCOPYBATTLEPASSACTIVITY);
+  newCopyBattlePassGo->SetActive(pass && pass->activityListData && entries.size() > 1);
+  if (entries.size() > 1) newCopyBattlePassPoint->SetText(Join(entries[1].count));
 }
 
 void MatchCard::ShowOdds(const Request& request, int64_t ownPower) {
@@ -58,6 +91,7 @@ void MatchCard::ShowFirstWin(const Request& request) {
   const auto wave = request.wave != 0 ? StaticDataCenter::GetBattleNormalTemplate(request.wave) : nullptr;
   stageName->SetText(wave ? TextOf(wave->levelInfoName) : "");
   Rewards rewards = Rewards::Parse(request.award, ',', '|');
+  SetEliteBattlePassPoint(rewards);
   rewards.resize(std::min<size_t>(rewards.size(), 1));
   if (wave && BattleFieldDataCenter::IsSelectNormal()) rewards = FirstWinOf(*wave);
   awardTrans->SetActive(!rewards.empty());

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "data/items/rewards.h"
 #include "engine/ui/label.h"
 #include "features/formation/public/formation.h"
 #include "features/formation/team_draft.h"
@@ -13,21 +14,28 @@ class MatchCard : public Component {
  public:
   void Show(const Request& request, const ModeRule& mode);
   void ShowOdds(const Request& request, int64_t ownPower);  // colours the opponent's power
+  void OnOffensive();
 
  private:
   void ShowFirstWin(const Request& request);
+  void SetEliteBattlePassPoint(const Rewards& entries);
+  void ShowWorldBossBuffs(bool shown);
   void ShowOpponent(const MineralMaster& mm, const ModeRule& mode);
 
   Field<UILabel> stageName{"stageName"};
   Field<Node> awardTrans{"awardTrans"};
   Field<AwardGridCtrl> awards{"awards"};
   Field<Node> readyGet{"readyGet"};
+  Field<Node> newCopyBattlePassGo{"newCopyBattlePassGo"};
+  Field<UILabel> newCopyBattlePassPoint{"newCopyBattlePassPoint"};
+  Field<Node> worldBossBuffRoot{"worldBossBuffRoot"};
   Field<Node> opponentRoot{"opponentRoot"};
   Field<PlayerTag> opponent{"opponent"};
   Field<UILabel> opponentPowerLbl{"opponentPowerLbl"};
   Field<UISprite> enemyPowerfulBg{"enemyPowerfulBg"};
   Field<UISprite> oppoAuroraSp{"oppoAuroraSp"};
   Field<Node> opponentFormationGrid{"opponentFormationGrid"};
+  Field<Node> offensive{"offensive"};
 };
 
 // Computes the halo of a side's heroes and shows its icon, grey if there is none.

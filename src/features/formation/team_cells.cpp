@@ -45,18 +45,24 @@ TeamSlot& TeamRow::SlotAt(int32_t index) {
 }
 
 void TeamRow::Show(const TeamDraft& team, const SlotPlan& plan, ItemInfo::ShowType marks) {
+  HeroList heroes;
+  for (const int64_t key : team.keys()) heroes.push_back(HeroDataCenter::GetHeroDataByHeroKey(key));
+  Show(heroes, plan, marks);
+}
+
+void TeamRow::Show(const HeroList& heroes, const SlotPlan& plan, ItemInfo::ShowType marks) {
   for (int32_t index = 0; index < plan.shown; ++index) {
     TeamSlot& slot = SlotAt(index);
     slot.node().SetActive(true);
     HeroPortraitCtrl& portrait = *slot.portrait;
     const bool locked = index >= plan.usable;
-    const auto hero = locked ? nullptr : HeroDataCenter::GetHeroDataByHeroKey(team.keys()[index]);
+    const auto hero = locked ? nullptr : heroes.at(index);
     portrait.showType = marks;
     hero ? portrait.SetPortrait(*hero) : portrait.SetEmpty(index + 1, !locked);
     portrait.customTips = index == plan.usable ? plan.lock_tip : "";
     portrait.SetPortraitLockState(locked ? ItemInfo::HeroType::UnOpen : ItemInfo::HeroType::None);
     slot.caption->SetText(index == plan.usable ? plan.lock_caption : "");
-    portrait.node().GetComponent<TeamSlotHandle>()->interactable = hero != nullptr;
+    portrait.node().GetComponent<TeamSlotHandle>()->interactable = hero && onMove;
   }
   for (size_t index = plan.shown; index < slots_.size(); ++index) slots_[index]->node().SetActive(false);
 }

@@ -24,9 +24,10 @@ class TeamSlot : public Component {
 class TeamRow : public Component {
  public:
   Callback<int32_t> onTap;
-  Callback<int32_t, int32_t> onMove;  // from, to
+  Callback<int32_t, int32_t> onMove;  // from, to; without it nothing can be dragged
 
   void Show(const TeamDraft& team, const SlotPlan& plan, ItemInfo::ShowType marks);
+  void Show(const HeroList& heroes, const SlotPlan& plan, ItemInfo::ShowType marks);  // null: an empty slot
   void Select(int32_t slot);
   const std::vector<Ref<TeamSlot>>& slots() const { return slots_; }
 

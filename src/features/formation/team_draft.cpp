@@ -8,6 +8,7 @@
 #include "data/role/role_data_center.h"
 #include "shell/texts.h"
 #include "tables/rows/constants.h"
+#include "tables/rows/players.h"
 #include "tables/rows/waves.h"
 #include "tables/static_data_center.h"
 
@@ -89,8 +90,10 @@ SlotPlan SlotPlan::Of(const ModeRule& mode) {
     plan.shown = std::max(TeamRulesPort::Get().NightmareTeamSize(plan.shown), 1);
     plan.condition = TeamRulesPort::Get().NightmareCondition();
   }
-  if (mode.tag == Formations::EliteCopyFormationTarget)
+  if (mode.tag == Formations::EliteCopyFormationTarget) {
     plan.shown = std::max(TeamRulesPort::Get().EliteTeamSize(plan.shown), 1);
+    plan.condition = TeamRulesPort::Get().EliteCondition();
+  }
   if (mode.slots == Slots::Club) {
     plan.usable = std::min(settings->squad_club_limit_num, plan.shown);
     plan.lock_tip = TextOf("club_boss_limit");
@@ -102,6 +105,19 @@ SlotPlan SlotPlan::Of(const ModeRule& mode) {
   plan.lock_caption = NextSlotOpenWave(slots, plan.usable);
   plan.lock_tip = plan.lock_caption.empty() ? TextOf("EquipDetailPanel_btn04")
                                             : TextOf("OpenAtWavePVE", plan.lock_caption);
+  return plan;
+}
+
+SlotPlan SlotPlan::OfLineUp(int32_t roleLevel) {
+  SlotPlan plan{.shown = StaticDataCenter::maxFormationSize()};
+  const auto level = StaticDataCenter::GetPlayerExpTemplateVO(roleLevel);
+  plan.usable = level ? std::min(level->pvpPlayer, plan.shown) : 0;
+  for (const PlayerExpTemplateVO& row : PlayerExpTemplateVODataCenter::All()) {
+    if (row.pvpPlayer <= plan.usable) continue;
+    plan.lock_caption = TextOf("Formation_AtLevel", row.lv);
+    plan.lock_tip = TextOf("Formation_OpensAtLevel", row.lv);
+    break;
+  }
   return plan;
 }
 

@@ -50,6 +50,7 @@ struct ModeRule {
 
 struct SlotPlan {
   static SlotPlan Of(const ModeRule& mode);
+  static SlotPlan OfLineUp(int32_t roleLevel);
 
   int32_t usable = 0, shown = 0;
   std::string lock_tip = {}, lock_caption = {};  // of the first locked slot

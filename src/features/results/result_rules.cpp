@@ -1,9 +1,10 @@
 #include "features/results/result_rules.h"
 
 #include "data/campaign/battle_field_data_center.h"
-#include "features/results/public/result_port.h"
+#include "features/results/public/ad_game_scene.h"
 #include "panels/AdvertRoulettePanel.h"
 #include "shell/game_state.h"
+#include "shell/screen_slot.h"
 #include "tables/rows/constants.h"
 #include "tables/rows/waves.h"
 #include "tables/rules/waves.h"
@@ -53,21 +54,18 @@ bool WantsStarHint(int32_t stars, int32_t draw) {
 
 void ContinueAfterWin() {
   GameStateManager& game = GameStateManager::Instance();
-  if (ResultPort::Get().LeaveByEdition(true)) return;
   if (game.WaveID == kTutorialWave) return BattleFieldDataCenter::FirstBattle();
   if (game.IsInWarHighestPveBattle()) return game.StartWarhighestScene();
   if (game.GetCurState() == GameState::GS_ADGAME) {
-    ResultPort::Get().ClearAdGame();
+    ScreenSlot<AdGameScene>::Call(&AdGameScene::Clear);
     game.SetChangeScenePanel(UIPanelDefine::AdvertRoulettePanel);
     return game.StartCityScene();
   }
   Refight(game);
-  ResultPort::Get().ShowShareJumpPanel();
 }
 
 void ContinueAfterDefeat() {
   GameStateManager& game = GameStateManager::Instance();
-  if (ResultPort::Get().LeaveByEdition(false)) return;
   if (game.GetBattleType() == BattleType::TEAMFIGHTING_BATTLE) return game.StartTeamFightingScene();
   if (game.GetBattleType() == BattleType::ELITE_BATTLE) return game.StartNewEliteCopyScene(true);
   if (game.WaveID == kTutorialWave) return BattleFieldDataCenter::StartFirstBattle();

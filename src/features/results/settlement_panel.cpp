@@ -6,7 +6,6 @@
 #include "data/role/role_screens.h"
 #include "engine/preferences.h"
 #include "features/battle_hud/public/damage_rank.h"
-#include "features/results/public/result_port.h"
 #include "features/results/public/suggestion_cell.h"
 #include "features/results/result_rules.h"
 #include "features/results/win_view.h"
@@ -56,7 +55,6 @@ class FbJieSuanUIpanel : public UIPanelCtrlBase {
  public:
   void OnOpen(const Args& args) override {
     const Shared<GC_War_End_Msg> msg = ResultIn(args);
-    if (msg && ResultPort::Get().EveryBattleIsWon()) msg->win = 1;
     // Without a result there is nothing to celebrate, but the defeat's buttons lead back.
     const bool won = msg && msg->win == 1;
     winPanel->node().SetActive(won);

@@ -3,13 +3,12 @@
 #include "data/role/role_data_center.h"
 #include "engine/scene/component_class.h"
 #include "engine/scene/node.h"
-#include "engine/text.h"
+#include "features/results/public/tip_bubble.h"
 #include "shell/game_state.h"
 #include "shell/pop_tips.h"
 #include "shell/texts.h"
 #include "tables/rows/camps.h"
 #include "tables/rows/functions.h"
-#include "tables/text.h"
 
 namespace game::results {
 namespace {
@@ -27,16 +26,6 @@ void FollowSuggestion(const BattlefailureTemplateVO& row) {
     return UIPopTipsManager::PopText(TextOf(function->clickTips));
   GameStateManager::Instance().SetChangeScenePanel(row.InterfaceID, row.closeOpenID, {});
   GameStateManager::Instance().StartCityScene();
-}
-
-// "x|y"
-Vec3 BubblePlace(std::string_view text) {
-  const auto parts = Split(text, '|', EmptyPieces::Dropped);
-  if (parts.size() < 2) return {};
-  const auto number = [](std::string_view part) {
-    return static_cast<float>(ParseNumber<int32_t>(part).value_or(0));
-  };
-  return {number(parts[0]), number(parts[1]), 0};
 }
 
 }  // namespace
@@ -72,10 +61,7 @@ void FbJieSuanLoseStongerCtrl::ShowTip(const BattlefailureTemplateVO& row) {
   image->SetTexture(row.pictureId);
   title->SetText(TextOf(row.titleDes));
   desLab->SetText(TextOf(row.describe2));
-  paopaoBg->SetActive(!row.describe1.empty());
-  if (row.describe1.empty()) return;
-  paopaoDesLab->SetText(TextOf(row.describe1));
-  paopaoBg->SetPosition(BubblePlace(row.tipsLocation));
+  ShowBubble(*paopaoBg, row.describe1, row.tipsLocation);
 }
 
 void FbJieSuanLoseStongerCtrl::OnClickTemp() {

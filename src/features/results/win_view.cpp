@@ -12,7 +12,6 @@
 #include "data/mirror.h"
 #include "engine/scene/component_class.h"
 #include "engine/scene/world.h"
-#include "features/results/public/result_port.h"
 #include "features/results/result_rules.h"
 #include "panels/BestSellPanel.h"
 #include "panels/TeamFightingDrawPanel.h"
@@ -220,7 +219,6 @@ void WinView::OnBestSellClick() { MUtils::OpenPanel(UIPanelDefine::BestSellPanel
 void WinView::OnBtnRefightClicked() { ContinueAfterWin(); }
 
 void WinView::OnBtnDrawAwardClick() {
-  if (ResultPort::Get().LeaveByEdition(true)) return;
   if (!GameStateManager::Instance().IsInTeamFightingPveBattle())
     return GameStateManager::Instance().StartCityScene();
   if (TeamFightingDataCenter::State().CurDrawCount < 1) return ShowOnlyBackBtn();
@@ -228,7 +226,6 @@ void WinView::OnBtnDrawAwardClick() {
 }
 
 void WinView::OnBtnReturnToCityClicked() {
-  if (ResultPort::Get().LeaveByEdition(true)) return;
   GameStateManager::Instance().StartCityScene();
   SetDot(EmRedPointType::NewFunctionOpen, 0);
 }

@@ -1,14 +1,20 @@
+#include "battle/view/player_setup.h"
 #include "data/campaign/battle_field_data_center.h"
 #include "data/campaign/hang_up_data_center.h"
 #include "data/campaign/map_position.h"
 #include "data/formation/common_formation.h"
 #include "data/heroes/hero_data_center.h"
 #include "data/items/owned.h"
+#include "data/pvp/replay_scene.h"
 #include "data/role/role_data_center.h"
+#include "engine/input.h"
 #include "panels/BattleFormationPanel.h"
 #include "panels/FbSpecialWaveDetailUIpanel.h"
 #include "panels/FbWaveDetailPanel.h"
+#include "panels/PvpPanel_BeforTip.h"
 #include "panels/UIFbLevelPanel.h"
+#include "shell/guide.h"
+#include "shell/screen_slot.h"
 #include "support/fight_test.h"
 #include "ui/widgets/stage/model.h"
 
@@ -53,8 +59,7 @@ TEST_F(MapTest, AKeeperWinsLosesSweepsCollectsAndFindsAllOfItAgain) {
   Wait(0.5);
   int64_t earned = Gold() + 380;
   Tap("stage 3");
-  EXPECT_THAT(Texts("sheet"), IsSupersetOf({"Tusks in the Grass", "Fights today: 10/10"}));
-  Tap("enterBattleBtn");
+  EXPECT_THAT(Texts("match"), Contains("Tusks in the Grass"));
   ConfirmTeam();
   PlayFight();
   const int32_t stars = Progress::StarsOf(10103);
@@ -142,6 +147,7 @@ TEST_F(MapTest, RefusedRequestsBlockNothing) {
 
 TEST_F(MapTest, TheCampMovesAndItsRaisedYieldsFloatUp) {
   OpenMap();
+  EXPECT_THAT(Texts("idleCamp"), Contains("3105")) << "as much as a collection gives";
   Tap("idleCamp/move");
   Tap("waveListGrid/6");
   Tap("hangUpBtn");
@@ -158,9 +164,10 @@ TEST_F(MapTest, TheIdleTeamKeepsItsWavesMonstersComingAndFalling) {
   Tap("statue");
   const Node& scene = Find("battle/scene");
   float nearest = 1000;
-  bool fell = false;
+  bool fell = false, flashed = false;
   for (int frame = 0; frame < 900; ++frame) {
     Frames(1);
+    flashed |= IsShown("scene/effectSample");
     for (UIModel* figure : scene.GetComponentsInChildren<UIModel>()) {
       if (figure->node().Name() != "monsterSample") continue;
       fell |= figure->Alpha() < 1;
@@ -168,6 +175,7 @@ TEST_F(MapTest, TheIdleTeamKeepsItsWavesMonstersComingAndFalling) {
     }
   }
   EXPECT_TRUE(fell);
+  EXPECT_TRUE(flashed);
   EXPECT_LT(nearest, 300);
 }
 
@@ -196,6 +204,43 @@ TEST_F(MapTest, StarRewardsAreClaimedOnce) {
   Tap("getAllBtn");
   EXPECT_EQ(Gold(), gold + 2000);
   EXPECT_THAT(Texts("awardList"), IsSupersetOf({"Claimed", "1 more to go"}));
+}
+
+TEST_F(MapTest, TheLineUpIsTheTeamThatFightsAndGivesTheRoleItsPower) {
+  const int64_t weakest = HeroDataCenter::GetHeroDataByHeroId(10111)->Key();
+  EXPECT_EQ(RoleDataCenter::Info().fightpower, 7361);
+  OpenMap();
+  Tap("stage 7");
+  EXPECT_THAT(Texts("teamCard"), Contains("7361"));
+  for (int slot = 1; slot < 5; ++slot) Tap(Join("item ", slot, "/portrait"));
+  Tap("downFormationGrid/11/portrait");
+  ConfirmTeam();
+  std::vector<int64_t> fighters;
+  int64_t power = 0;
+  for (const auto& hero : battle::PlayerSetup(10107, BattleType::NORMAL_BATTLE, {}).heroes) {
+    fighters.push_back(hero.xyKey);
+    power += hero.heroBean->fightPower;
+  }
+  EXPECT_THAT(fighters, testing::UnorderedElementsAre(5001, weakest));
+  EXPECT_EQ(RoleDataCenter::Info().fightpower, power);
+}
+
+TEST_F(MapTest, TipsBeforeADuelTurnAroundAndStartTheGuidedFight) {
+  struct : GuidePort, PvpReplayScene {
+    GuidePosition Position() override { return {.openEvent = EmGuideEvent::FirstEnterClimbTowerPVP}; }
+    void JumpToFight() override { ++jumps; }
+    int jumps = 0;
+  } guided;
+  const auto slot = ScreenSlot<PvpReplayScene>::Fill(guided);
+  Open(UIPanelDefine::PvpPanel_BeforTip);
+  Tap("prevBtn");
+  EXPECT_THAT(Texts(), IsSupersetOf({"Keep good company", "3 / 3"}));
+  EXPECT_FALSE(IsShown("nextBtn"));
+  Tap("prevBtn");
+  EXPECT_FALSE(IsShown("paopaoBg2"));
+  EXPECT_EQ(guided.jumps, 0);
+  Close(UIPanelDefine::PvpPanel_BeforTip);
+  EXPECT_EQ(guided.jumps, 1);
 }
 
 TEST_F(VeteranMapTest, ArrowsPostcardsAndTabsLeadAcrossTheCampaign) {
@@ -284,6 +329,29 @@ TEST_F(VeteranMapTest, AGarrisonIsSentExtendedAndRecalled) {
   Tap("OKBtn");
   EXPECT_TRUE(IsShown("btnSelectedStation"));
   EXPECT_FALSE(IsShown("stage 1/camp"));
+}
+
+TEST_F(VeteranMapTest, AGarrisonsIncomeIsCollectedWhenItsTimeIsUp) {
+  OpenMap({10161});
+  Tap("stationBtn");
+  Answer("GC_Update_StationedInfo", R"({"waveId": 10161, "stationedHerokey": 5001, "incomeCd": 2000})");
+  EXPECT_FALSE(IsShown("btnStationGet"));
+  Pass(3);
+  Sent();
+  Tap("btnStationGet");
+  EXPECT_THAT(Sent(), Contains("CG_Income_StationedInfo waveId=10161"));
+}
+
+TEST_F(VeteranMapTest, ASwipeLeadsToTheNeighbouringMap) {
+  OpenMap({10201});
+  Input::Current().Down(0, {900, 520});
+  for (const float x : {900, 800, 600}) {
+    Input::Current().Move(0, {x, 520});
+    Frames(1);
+  }
+  Input::Current().Up(0, {600, 520});
+  Wait(0.2);
+  EXPECT_THAT(Texts("topBar"), Contains("Snow Pass"));
 }
 
 TEST_F(VeteranMapTest, ATrialIsWonAndOpensItsNextStep) {

@@ -126,6 +126,19 @@ TEST_F(FormationTest, ANightmareTakesSlotsAwayAndLimitsACamp) {
   EXPECT_EQ(SlotPlan::Of(ModeRule::Of(CommonFormation::CrossArenaFightFormationTag_1)).usable, 6);
 }
 
+TEST_F(FormationTest, TheEliteCopyHasItsOwnDebuffs) {
+  struct : TeamRulesPort {
+    int32_t EliteTeamSize(int32_t) override { return 2; }
+    std::optional<TeamCondition> EliteCondition() override {
+      return TeamCondition{TeamCondition::kCamp, 3, 0};
+    }
+  } rules;
+  const ModeRule mode = ModeRule::Of(CommonFormation::EliteCopyFormationTarget);
+  EXPECT_EQ(SlotPlan::Of(mode).usable, 2);
+  EXPECT_THAT(WhyNot(mode, SlotPlan::Of(mode), {{5001}, 1}), StartsWith("At most 0 Tide"));
+  EXPECT_FALSE(SlotPlan::Of(ModeRule::Of(kCampaign)).condition);
+}
+
 TEST_F(FormationTest, HeroesOnTrialDoNotFightAlone) {
   HeroDataCenter::GetHeroDataByHeroKey(5001)->heroServerData->isTrial = 1;
   EXPECT_NE(WhyNot(ModeRule::Of(kCampaign), {}, {{5001}, 2}), "");
@@ -154,8 +167,8 @@ TEST_F(FormationTest, TheLineUpChangesAtOnceUnlessTheServerRefuses) {
   EXPECT_THAT(LineUp(), expected);
   Serve(Serving::Usual);
   SignInAgain();
-  Open(UIPanelDefine::FormationPanel);
   EXPECT_THAT(LineUp(), expected);
+  EXPECT_THAT(CommonFormation::GetFormation(kCampaign), ElementsAre(kNone, 5003, 5002, 5004, 5001, 5006));
 }
 
 }  // namespace

@@ -1,10 +1,12 @@
 #include "data/campaign/battle_field_data_center.h"
 #include "data/formation/common_formation.h"
 #include "data/role/role_data_center.h"
+#include "engine/scene/template.h"
 #include "features/formation/public/formation.h"
 #include "features/results/public/star_gain.h"
 #include "features/results/result_rules.h"
 #include "panels/FbJieSuanUIpanel.h"
+#include "shell/game_content.h"
 #include "shell/game_state.h"
 #include "support/fight_test.h"
 
@@ -52,6 +54,24 @@ TEST_F(ResultTest, ARefusedReportLeadsBackToTheMap) {
   WillAnswer("GC_War_Report", R"({"feedback": -1001})");
   PlayFight();
   EXPECT_THAT(Texts(), Contains("The result of this fight could not be confirmed."));
+}
+
+TEST_F(ResultTest, ASuggestionLeadsToItsScreenOnceItsFunctionIsOpen) {
+  Show(10103, 0);
+  Node& suggestion = Content().Keep<Template>({"EnhanceSuggest.prefab"})[0]->Instantiate(&Find("losePanel"));
+  suggestion.SetLayerOfTree(suggestion.Parent()->Layer());
+  suggestion.SetPosition({0, 320, 0});
+  Scenes scenes;
+  Tap("suggestion/button");
+  EXPECT_EQ(scenes.started.size(), 1u);
+  EXPECT_TRUE(GameStateManager::Instance().HasChangeScenePanel());
+
+  Answer("GC_Load_OpenFunction", R"({"openFunctionList": []})");
+  suggestion.SetActive(false);
+  suggestion.SetActive(true);
+  Tap("suggestion/button");
+  EXPECT_EQ(scenes.started.size(), 1u);
+  EXPECT_THAT(Texts("suggestion"), Contains(testing::StartsWith("Requires Lv.")));
 }
 
 TEST_F(ResultTest, EveryResultLeadsSomewhere) {

@@ -25,6 +25,9 @@ struct Request {
 // Lets the player put the mode's team together, above every panel of the scene.
 void Open(Request request);
 
+// The hero that the next look at another player's line-up selects first.
+void SetDefaultShowHeroID(int32_t heroId);
+
 // The open line-up panel, through its ScreenSlot.
 class LineUpScreen {
  public:

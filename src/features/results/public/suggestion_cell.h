@@ -46,7 +46,6 @@ class FbJieSuanLoseStongerCtrl : public Component {
   Field<UILabel> title{"tipTitle"};
   Field<UILabel> desLab{"desLab"};
   Field<Node> paopaoBg{"paopaoBg"};
-  Field<UILabel> paopaoDesLab{"paopaoDesLab"};
   Ptr<const BattlefailureTemplateVO> tip_;
 };
 

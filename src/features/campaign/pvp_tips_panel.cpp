@@ -1,0 +1,83 @@
+#include "data/pvp/replay_scene.h"
+#include "engine/ui/label.h"
+#include "features/results/public/tip_bubble.h"
+#include "panels/PvpPanel_BeforTip.h"
+#include "shell/guide.h"
+#include "shell/screen_slot.h"
+#include "shell/texts.h"
+#include "shell/tokens.h"
+#include "tables/rows/camps.h"
+#include "ui/framework/panels/panel_class.h"
+#include "ui/framework/panels/panel_sample.h"
+#include "ui/widgets/pictures/texture_ctrl.h"
+
+namespace game::campaign {
+namespace {
+
+// One tip: a picture with up to two speech bubbles.
+class PvpPanel_BeforTipCtrl : public Component {
+ public:
+  void SetInfo(const BattlefailurePvpTemplateVO& tip) {
+    title->SetText(TextOf(tip.titleDes));
+    image->SetTexture(tip.pictureId);
+    results::ShowBubble(*desLabBg1, tip.describe1, tip.tipsLocation1);
+    results::ShowBubble(*paopaoBg2, tip.describe2, tip.tipsLocation2);
+  }
+
+ private:
+  Field<UILabel> title{"tipTitle"};
+  Field<UITextureCtrl> image{"image"};
+  Field<Node> desLabBg1{"desLabBg1"};
+  Field<Node> paopaoBg2{"paopaoBg2"};
+};
+
+// Tips before a fight between players, which waits meanwhile. Argument: the list of their ids.
+class PvpPanel_BeforTip : public UIPanelCtrlBase {
+ public:
+  void OnOpen(const Args& args) override {
+    Keep(PauseGame());
+    starts_fight_ = GuidePort::Get().Position().openEvent == EmGuideEvent::FirstEnterClimbTowerPVP;
+    tips_.clear();
+    for (const Value& id : args.empty() ? List<Value>() : *args[0].As<Shared<List<Value>>>()) {
+      if (const auto tip = BattlefailurePvpTemplateVODataCenter::GetTemplateVO(id.As<int32_t>(), true))
+        tips_.push_back(tip);
+    }
+    ViewSelect(0);
+  }
+
+  void OnClose() override {
+    if (starts_fight_) ScreenSlot<PvpReplayScene>::Call(&PvpReplayScene::JumpToFight);
+  }
+
+  void OnClickNextBtn() { ViewSelect(index_ + 1 < tips_.size() ? index_ + 1 : 0); }
+  void OnClickPrevBtn() { ViewSelect(index_ > 0 ? index_ - 1 : tips_.size() - 1); }
+
+ private:
+  void ViewSelect(size_t index) {
+    index_ = index;
+    page->node().SetActive(index < tips_.size());
+    if (index < tips_.size()) page->SetInfo(*tips_[index]);
+    nextBtn->SetActive(index + 1 < tips_.size());
+    prevBtn->SetActive(tips_.size() > 1);
+    pageNumber->SetText(tips_.size() > 1 ? Join(index + 1, " / ", tips_.size()) : "");
+  }
+
+  Field<PvpPanel_BeforTipCtrl> page{"page"};
+  Field<Node> nextBtn{"nextBtn"};
+  Field<Node> prevBtn{"prevBtn"};
+  Field<UILabel> pageNumber{"pageNumber"};
+  std::vector<Ptr<const BattlefailurePvpTemplateVO>> tips_;
+  size_t index_ = 0;
+  bool starts_fight_ = false;
+};
+
+const ComponentClass<PvpPanel_BeforTipCtrl> kPvpTipClass("PvpPanel_BeforTipCtrl");
+const PanelClass<PvpPanel_BeforTip> kPvpTipsPanel(UIPanelDefine::PvpPanel_BeforTip,
+                                                  {{"OnClickNextBtn", &PvpPanel_BeforTip::OnClickNextBtn},
+                                                   {"OnClickPrevBtn", &PvpPanel_BeforTip::OnClickPrevBtn}});
+const PanelSample kPvpTipsSample(UIPanelDefine::PvpPanel_BeforTip, {.args = [] {
+                                   return Args{MakeShared<List<Value>>(List<Value>{1, 2, 3})};
+                                 }});
+
+}  // namespace
+}  // namespace game::campaign

@@ -1,0 +1,137 @@
+#include "core/kx_debug.h"
+#include "core/lifetime.h"
+#include "data/lists.h"
+#include "data/other_players/other_player_data_center.h"
+#include "data/pets/pet_data_center.h"
+#include "features/formation/hero_display.h"
+#include "features/formation/public/formation.h"
+#include "features/formation/team_cells.h"
+#include "panels/FormationOthersPanel.h"
+#include "shell/screen_slot.h"
+#include "shell/texts.h"
+#include "tables/rows/pets.h"
+#include "ui/framework/panels/panel_class.h"
+#include "ui/framework/panels/panel_sample.h"
+#include "ui/widgets/parts.h"
+
+namespace game::formation {
+namespace {
+
+PerLogin<int32_t> default_show_hero;
+
+Shared<RolePet> InspectedPet() {
+  const InspectedPlayer& other = OtherPlayerDataCenter::Inspected();
+  return other.isLadderMatch() ? other.lmOthersInfo->godBeast : other.othersInfo->godBeast;
+}
+
+Ptr<const PetTemplateVO> RowOfPet(const Shared<RolePet>& pet) {
+  return pet && pet->petId != 0 ? PetDataCenter::GetPetTempVO(pet->petId, pet->dressId) : nullptr;
+}
+
+// The pet of the player who is looked at.
+class FormationPanelPetAttributeCtrl : public Component {
+ public:
+  void SetData() {
+    const auto pet = InspectedPet();
+    const auto row = RowOfPet(pet);
+    if (!row) return;
+    const MainAttributes values{row->hp, row->attack, row->armor, row->magicResistance};
+    petNameLabel->SetText(TextOf(row->sacredNameID));
+    part::Write(fightPower, {pet->battleValue});
+    ShowMainAttributes(*attributes, values, values);
+    stage->Show(row->model, true, EmModelDisplayType::FormationPetDisplayInfo);
+  }
+
+ private:
+  Field<UILabel> petNameLabel{"petNameLabel"};
+  Field<UILabel> fightPower{"fightPower"};
+  Field<Node> attributes{"petAttributes"};
+  Field<DisplayModelManager> stage{"petStage"};
+};
+
+// The line-up and the pet of the player who is looked at.
+class FormationOthersPanel : public UIPanelCtrlBase, OthersFormationScreen {
+ public:
+  void OnOpen(const Args&) override {
+    Keep(ScreenSlot<OthersFormationScreen>::Fill(*this));
+    lineUpCtrl->onTap = {this, &FormationOthersPanel::OnHeroUpItemClicked};
+    SetLineUpHero();
+  }
+
+  void OnPetClicked() {
+    Select(kPet);
+    petAttributeCtrl->SetData();
+  }
+
+ private:
+  static constexpr int32_t kPet = -1;
+
+  void SetLineUpHero() {
+    const InspectedPlayer& other = OtherPlayerDataCenter::Inspected();
+    if (other.isLadderMatch() ? !other.lmOthersInfo : !other.othersInfo)
+      return KXDebug::LogUI("others info has not received");
+    playerName->SetText(other.isLadderMatch() ? other.lmOthersInfo->name : other.othersInfo->name);
+    const SlotPlan plan = SlotPlan::OfLineUp(InspectedLevel());
+    heroes_.clear();
+    for (int32_t slot = 0; slot < plan.usable; ++slot) {
+      const auto entry = EntryAt(other.othersFomation, slot);
+      heroes_.push_back(entry ? OtherPlayerDataCenter::GetOthersHeroData(entry->heroKey, false) : nullptr);
+    }
+    lineUpCtrl->Show(heroes_, plan, ItemInfo::ShowType::ST_Camp);
+    const auto pet = RowOfPet(InspectedPet());
+    petButton->SetActive(bool(pet));
+    if (pet) petIconCtrl->SetImage(pet->headIcon);
+
+    const int32_t wanted = std::exchange(*default_show_hero, 0);
+    const int32_t asked =
+        IndexWhere(heroes_, [&](const auto& hero) { return hero && hero->heroServerData->heroId == wanted; });
+    Select(kPet);
+    if (asked < 0 && pet) return OnPetClicked();
+    petAttributeCtrl->node().SetActive(false);
+    OnHeroUpItemClicked(asked >= 0 ? asked
+                                   : IndexWhere(heroes_, [](const auto& hero) { return bool(hero); }));
+  }
+
+  void OnHeroUpItemClicked(int32_t slot) {
+    const auto hero = EntryAt(heroes_, slot);
+    if (!hero || slot == selected_) return;
+    Select(slot);
+    heroAttributeCtrl->SetData(OtherPlayerDataCenter::GetOthersHeroData(
+        hero->Key(), !OtherPlayerDataCenter::Inspected().isLadderMatch()));
+  }
+
+  void Select(int32_t slot) {
+    selected_ = slot;
+    lineUpCtrl->Select(slot);
+    if (slot == kPet) heroAttributeCtrl->SetData(nullptr);
+    heroAttributeCtrl->node().SetActive(slot != kPet);
+    petAttributeCtrl->node().SetActive(slot == kPet);
+    petSelectedMark->SetActive(slot == kPet);
+  }
+
+  void OnOnOthersHeroDataReceived(const Shared<HeroData>&) override { heroAttributeCtrl->ReFresh(); }
+  void OnOthersEquimentOrnamentReceived() override { heroAttributeCtrl->ReFresh(); }
+  bool IsInSight() override { return isUIActive(); }
+
+  Field<UILabel> playerName{"title"};
+  Field<TeamRow> lineUpCtrl{"lineUpCtrl"};
+  Field<FormationPanelHeroAttributeCtrl> heroAttributeCtrl{"heroAttributeCtrl"};
+  Field<FormationPanelPetAttributeCtrl> petAttributeCtrl{"petAttributeCtrl"};
+  Field<Node> petButton{"petButton"};
+  Field<UIImageCtrl> petIconCtrl{"petIconCtrl"};
+  Field<Node> petSelectedMark{"petSelectedMark"};
+  HeroList heroes_;  // by position
+  int32_t selected_ = kPet;
+};
+
+const ComponentClass<FormationPanelPetAttributeCtrl> kPetDisplayClass("FormationPanelPetAttributeCtrl");
+const PanelClass<FormationOthersPanel> kOthersPanel(UIPanelDefine::FormationOthersPanel,
+                                                    {{"OnPetClicked", &FormationOthersPanel::OnPetClicked}});
+const PanelSample kOthersSample(UIPanelDefine::FormationOthersPanel,
+                                {.before = [] { OtherPlayerDataCenter::RequireOtherPlayInfo(1); }});
+
+}  // namespace
+
+void SetDefaultShowHeroID(int32_t heroId) { *default_show_hero = heroId; }
+
+}  // namespace game::formation

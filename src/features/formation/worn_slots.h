@@ -1,0 +1,31 @@
+#pragma once
+
+#include <array>
+
+#include "data/heroes/hero_data.h"
+#include "enums/heroes.h"
+#include "enums/items.h"
+
+namespace game::formation {
+
+// What a hero wears on one position; id 0 is nothing.
+struct WornPiece {
+  EmEquipPosition position;
+  EItemType kind;
+  int32_t id = 0, artifactGrade = 0;
+  Shared<Record> record = nullptr;  // of the player's own pieces
+};
+
+// Four pieces of equipment, two ornaments and the artifact.
+struct WornPieces : std::array<WornPiece, 7> {
+  static WornPieces OfOwnHero(int64_t heroKey);
+  static WornPieces OfOthersHero(int64_t heroKey);
+
+  int32_t Count(EItemType kind) const;
+  bool isEquipmentMasterEnabled() const;  // with all the equipment, or both ornaments
+};
+
+// Opens the choice for that position, or says where to get something for it.
+void ChoosePiece(const WornPiece& worn, const Shared<HeroData>& hero);
+
+}  // namespace game::formation

@@ -1,0 +1,57 @@
+#include "data/lists.h"
+#include "data/role/role_data_center.h"
+#include "engine/scene/component_class.h"
+#include "engine/ui/label.h"
+#include "shell/game_state.h"
+#include "shell/texts.h"
+#include "tables/rows/functions.h"
+#include "ui/widgets/buttons/button3.h"
+
+namespace game::results {
+namespace {
+
+struct WayToGrow {
+  int32_t function = 0;
+  std::string_view panel;
+};
+constexpr WayToGrow kWaysToGrow[] = {{1, "City/HeroPanel"},
+                                     {150, "City/DirectionalRecruitEntranceUIpanel"},
+                                     {169, "City/EquipmentBuildPanel"},
+                                     {170, "City/HeroCompoundPanel"}};
+
+// Leads to a screen of the city where heroes grow stronger, once its function is open. The piece is
+// `EnhanceSuggest`.
+class FbEnhanceSuggestCtrl : public Component {
+ public:
+  Field<int> functionType{"functionType", 1};
+
+  void OnEnable() override { GetAndSetOpenState(); }
+
+  bool GetAndSetOpenState() {
+    const bool open = RoleDataCenter::IsFunctionOpened(int32_t{functionType});
+    const auto row = NewFunctionTemplateVODataCenter::GetTemplateVO(functionType, false);
+    button->SetIsEnabled(open);
+    lblOpenDes->SetText(!open && row ? TextOf("Result_RequiresLevel", row->openLv) : "");
+    if (row) lblName->SetText(TextOf(row->functionName0));
+    return open;
+  }
+
+  void OnBtnGotoClicked() {
+    const WayToGrow way =
+        FirstWhere(kWaysToGrow, [&](const WayToGrow& each) { return each.function == functionType; });
+    if (!way.panel.empty()) GameStateManager::Instance().SetChangeScenePanel(way.panel);
+    GameStateManager::Instance().StartCityScene();
+  }
+
+ private:
+  Field<UIButton3> button{"button"};
+  Field<UILabel> lblName{"lblName"};
+  Field<UILabel> lblOpenDes{"lblOpenDes"};
+};
+
+const ComponentClass<FbEnhanceSuggestCtrl> kEnhanceSuggestClass("FbEnhanceSuggestCtrl",
+                                                                {{"OnBtnGotoClicked",
+                                                                  &FbEnhanceSuggestCtrl::OnBtnGotoClicked}});
+
+}  // namespace
+}  // namespace game::results

@@ -1,0 +1,12 @@
+#pragma once
+
+namespace game::results {
+
+// The running advert game, through its ScreenSlot.
+class AdGameScene {
+ public:
+  virtual ~AdGameScene() = default;
+  virtual void Clear() = 0;
+};
+
+}  // namespace game::results

@@ -1,0 +1,70 @@
+#include "data/heroes/hero_data_center.h"
+#include "data/other_players/other_player_data_center.h"
+#include "data/role/developer_mode.h"
+#include "features/formation/worn_slots.h"
+#include "panels/FormationPanel.h"
+#include "support/game_test.h"
+
+namespace game::formation {
+namespace {
+
+using testing::Contains;
+using testing::StartsWith;
+
+class HeroDisplayTest : public GameTest {
+ protected:
+  HeroDisplayTest() : GameTest("veteran") {}
+};
+
+TEST_F(HeroDisplayTest, MasteryNeedsAllEquipmentOrBothOrnaments) {
+  const struct {
+    std::vector<size_t> worn;
+    bool enabled;
+  } cases[] = {{{0, 1, 2, 3}, true}, {{0, 1, 2, 4, 5}, true}, {{0, 1, 2, 4, 6}, false}};
+  for (const auto& [slots, enabled] : cases) {
+    WornPieces worn = WornPieces::OfOwnHero(-1);
+    for (const size_t slot : slots) worn[slot].id = 1;
+    EXPECT_EQ(worn.isEquipmentMasterEnabled(), enabled) << slots.size();
+  }
+}
+
+TEST_F(HeroDisplayTest, OrnamentsAndTheArtifactAreShownAndADeveloperTakesThemOff) {
+  DeveloperMode::Toggle();
+  Open(UIPanelDefine::FormationPanel);
+  for (const char* slot : {"charm/worn", "amulet/worn", "artifact/worn"}) EXPECT_TRUE(IsShown(slot)) << slot;
+  EXPECT_FALSE(IsShown("weapon/worn"));
+  Sent();
+  Serve(Serving::Refusing);
+  Tap("btnOneKeyTakeOff");
+  const auto sent = Sent();
+  EXPECT_THAT(sent, Contains(StartsWith("CG_Unsnatch_Ornaments")).Times(2));
+  EXPECT_THAT(sent, Contains(StartsWith("CG_Equip_Artifact")));
+}
+
+TEST_F(HeroDisplayTest, TheArtifactSlotSaysWhyItStaysEmpty) {
+  const auto tap_for = [&](int32_t heroId) {
+    const auto record = MakeShared<HeroAttributeBean>();
+    record->heroId = heroId;
+    ChoosePiece(WornPieces::OfOwnHero(-1).back(), MakeShared<HeroData>(record));
+    Frames(15);
+    return Texts();
+  };
+  EXPECT_THAT(tap_for(10015), Contains("This hero needs another star to wield an artifact."));
+  EXPECT_THAT(tap_for(10111), Contains("No artifact has been forged for this hero."));
+}
+
+TEST_F(HeroDisplayTest, AnotherPlayersHeroIsAskedForOnceAndCanOnlyBeLookedAt) {
+  OtherPlayerDataCenter::RequireOtherPlayInfo(20030001);
+  Settle();
+  Settle();
+  EXPECT_THAT(Texts(), Contains("Level 58/58"));
+  EXPECT_TRUE(IsShown("weapon/worn"));
+  EXPECT_FALSE(IsShown("putOn"));
+  Sent();
+  for (const char* node : {"item 1/portrait", "item 0/portrait", "weapon", "bigPortraitCtrl"}) Tap(node);
+  EXPECT_THAT(Sent(), testing::ElementsAre("CG_Select_RoleHero roleKey=20030001 herokey=2"));
+  EXPECT_TRUE(IsShown("FormationOthersPanel"));
+}
+
+}  // namespace
+}  // namespace game::formation
