@@ -107,6 +107,7 @@ void NetService::AnalysisAllMsgs() {
 void NetService::AnalysisMsg(const AnswerBlock& block) {
   const std::weak_ptr login = login_;
   WireReader reader(block.messages);
+  bool answered = false;
   for (int i = 0; i < block.count && !login.expired(); ++i) {
     const Message message = ReadMessage(reader);
     const AnswerReceiver* receiver = receivers_.Find(message.id);
@@ -115,8 +116,11 @@ void NetService::AnalysisMsg(const AnswerBlock& block) {
              "，未找到消息处理方法。");
       continue;
     }
-    constexpr int kGeneralRefusal = 13403;  // all that a request without an answer of its own can get
-    answer_is_own_ = message.id == kGeneralRefusal || receivers_.Expects(block.request.messageID, message.id);
+    // After an answer of the request's own, the general refusal is about something else.
+    constexpr int kGeneralRefusal = 13403;
+    const bool is_listed = receivers_.Expects(block.request.messageID, message.id);
+    answer_is_own_ = is_listed || (message.id == kGeneralRefusal && !answered);
+    answered |= is_listed;
     try {
       WireReader payload(message.payload);
       (*receiver)(payload);

@@ -81,11 +81,13 @@ TEST(LocalServer, APlayerLogsInHoweverPacketsArePacked) {
   const std::vector<std::string> packings[] = {
       {}, {"--no-compression"}, {"--no-scrambling"}, {"--no-compression", "--no-scrambling"}};
   for (const auto& options : packings) {
+    const time_t began = time(nullptr);
     Client client(options);
     client.LogIn();
     EXPECT_EQ(client.entrance.entered, 1);
     EXPECT_EQ(RoleDataCenter::Info().name, "Wick");
-    EXPECT_NEAR(SystemDataCenter::Now() / 1000, time(nullptr), 2);
+    EXPECT_GE(SystemDataCenter::Now() / 1000, began);
+    EXPECT_LE(SystemDataCenter::Now() / 1000, time(nullptr) + 1);
 
     const std::string poem = "\u706f \"Tallow\" " + std::string(3000, 'x');
     RoleCGMessage::CG_Rename(poem);

@@ -108,7 +108,7 @@ TEST_F(SampleContentTest, EveryHeroCanGrowToItsLastStarAndLevel) {
     EXPECT_EQ(hero.canStar == 1,
               std::ranges::any_of(formulaTemplateVODataCenter::All(), [&](const auto& row) {
                 return row.formulaType == static_cast<int32_t>(HeroFormulaType::UpStar) &&
-                       row.heroID == hero.heroID;
+                       row.heroID == hero.nextStar;
               }));
     EXPECT_EQ(hero.fragmentID, FragmentOfLine(hero.heroID));
     EXPECT_TRUE(Has<GrowupNewStarTemplateVO>(hero.star));

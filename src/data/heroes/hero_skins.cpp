@@ -59,7 +59,7 @@ void HeroDataCenter::RefreshHeroSkinInfoList(const Shared<HeroData>& hero) {
 
 void HeroDataCenter::OnReceiveHeroSkinListData(const GC_Show_Skin_Data_Msg& msg) {
   State().heroSkinInfolist.clear();
-  if (const auto hero = GetHeroDataByHeroKey(msg.key)) {
+  if (const auto hero = GetHeroDataByHeroKey(msg.key); hero && hero->heroTmpl) {
     BuildSkinLines(*hero, *msg.skinList);
   } else {
     LogError("英雄key： ", msg.key, " 找不到");
