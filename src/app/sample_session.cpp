@@ -4,6 +4,7 @@
 #include "engine/scene/world.h"
 #include "net/net_service.h"
 #include "platform/login/level_manager_login.h"
+#include "shell/download_manager.h"
 #include "shell/main_root.h"
 #include "tables/text.h"
 #include "ui/framework/ui_context.h"
@@ -21,6 +22,7 @@ SampleSession::SampleSession(World& world, ServerProcess& server, Http* network)
 
 void SampleSession::SignIn() {
   LevelManagerLogin& login = LevelManagerLogin::GetInstance();
+  DownloadManager::Instance().loginServerInfo = Info().loginServerInfo;
   RequestGameServer();
   const std::string account = server_.Get("/test/sign_in");
   if (!login.TakeSignIn(Split(account, '&', EmptyPieces::Kept))) throw GameError("the sample has no account");

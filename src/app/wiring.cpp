@@ -22,12 +22,15 @@
 #include "data/towers/infinite_tower_data_center.h"
 #include "features/global/public/blockers.h"
 #include "features/global/public/dialogs.h"
+#include "features/horns/public/horns.h"
 #include "net/net_service.h"
 #include "platform/analytics.h"
 #include "platform/login/level_manager_login.h"
 #include "platform/platform_manager.h"
 #include "platform/role_reports.h"
 #include "platform/set_up_info.h"
+#include "platform/web_room_chat.h"
+#include "platform/web_social.h"
 #include "protocol/answers.h"
 #include "scripting/script_host.h"
 #include "shell/game_state.h"
@@ -188,7 +191,7 @@ void ReportSlowReply(const ReplyTime& reply) {
 class Wiring::Parts : public Object {
  public:
   Parts(World& world, std::function<double()> clock)
-      : net_({.answered = ReportSlowReply, .now = std::move(clock)}, receivers_) {
+      : horns_(world), net_({.answered = ReportSlowReply, .now = std::move(clock)}, receivers_) {
     RegisterReceivers(receivers_);
     DynamicDataCenter::Current().sendMsgToServer = SendMsgToServer;
     world.At(Phase::Events).Add({this, [this] { net_.Update(); }});
@@ -216,6 +219,9 @@ class Wiring::Parts : public Object {
   PlatformManager platform_;
   LevelManagerLogin login_;
   RoleReports role_reports_;
+  WebRoomChat room_chat_;
+  WebSocial social_;
+  horns::Horns horns_;
   ReceiverTable receivers_;
   scripting::ScriptHost scripts_{receivers_};
   NetService net_;

@@ -75,6 +75,7 @@ class BasePlatform {
   virtual void pxPlatformCenter() {}
   virtual bool HasServiceQuestion() const { return false; }
   virtual void EnterServiceQuestion() {}
+  virtual bool HasStrategyTips() const { return false; }  // a link beside the chat
   virtual bool OpenCustomerFeedback() { return false; }
 };
 

@@ -2,6 +2,7 @@
 import json
 import pickle
 import random
+import secrets
 import struct
 import threading
 
@@ -25,6 +26,7 @@ class Login:
         self.requests = 0
         self.pushed = []  # (id, payload) that wait for a reply to come with
         self.line_up = None  # as it was last sent
+        self.room_token = secrets.token_hex(16)  # for the messaging service
         self.dots = {}  # as they were last sent
         self.answers = {}  # serial: (number of the request, block), so that none is applied twice
 

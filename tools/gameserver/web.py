@@ -7,6 +7,7 @@ import traceback
 import urllib.parse
 from http.server import BaseHTTPRequestHandler, ThreadingHTTPServer
 
+import services
 from faults import damaged, happens, meant
 from game import MANNERS
 from login_centre import HOME, LoginCentre, server_list
@@ -60,6 +61,8 @@ class Exchange:
             self.send(200)
         elif path in LoginCentre.SCRIPTS:
             self.run_script(LoginCentre.SCRIPTS[path])
+        elif path in services.PLACES:
+            self.run_service(services.PLACES[path])
         else:
             self.send(404)
 
@@ -72,11 +75,19 @@ class Exchange:
     def server_list(self):
         self.send(200, server_list(self.site.port))
 
+    @property
+    def form(self):
+        return self.query | dict(urllib.parse.parse_qsl(self.body.decode(errors="replace")))
+
     def run_script(self, script):
-        fields = self.query | dict(urllib.parse.parse_qsl(self.body.decode(errors="replace")))
         with self.site.game.lock:
-            reply = script(self.site.game.centre, fields)
+            reply = script(self.site.game.centre, self.form)
         self.send(200, reply)
+
+    def run_service(self, service):
+        with self.site.game.lock:
+            reply = service(self.site.game, self.form)
+        self.send(403) if reply is None else self.send(200, reply)
 
     # Game server.
 

@@ -140,6 +140,12 @@ bool WorldOutEx::IsMine() const {
   return _data->uid == (of_club ? MUtils::GetSelfUID() : RoleDataCenter::Info().roleKey);
 }
 
+Shared<CommonParamBean> HeroShareParam(int64_t heroKey) {
+  const auto share = ShareOfKind(EmTalkParamType::ShareHero);
+  share->longParamList = ListOfOne(heroKey);
+  return share;
+}
+
 ChatState& ChatDataCenter::State() { return *chat_state; }
 
 ChatLines& ChatDataCenter::Lines(EmTalkMsgType channel) {

@@ -24,6 +24,9 @@ struct WorldOutEx : Record {
 };
 using ChatLines = std::vector<Shared<WorldOutEx>>;
 
+// The parameters of a line that is about this hero.
+Shared<CommonParamBean> HeroShareParam(int64_t heroKey);
+
 // The recent lines of the six channels, oldest first. Changes are published as UseHornContent.
 class ChatDataCenter {
  public:

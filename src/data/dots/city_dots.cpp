@@ -1,7 +1,6 @@
 #include "data/dots/city_dots.h"
 
 #include <algorithm>
-#include <nlohmann/json.hpp>
 
 #include "core/lifetime.h"
 #include "data/activities/operation_activity_data_center.h"
@@ -12,6 +11,7 @@
 #include "data/role/role_data_center.h"
 #include "data/role/role_looks.h"
 #include "data/role/role_screens.h"
+#include "data/role/seen_looks.h"
 #include "data/shop/shop_data_center.h"
 #include "data/system/game_days.h"
 #include "data/system/system_data_center.h"
@@ -36,19 +36,6 @@ constexpr DailyGate kShopDotGate{"mainCityShopTimeRp"}, kPrivilegeDotGate{"mainC
 
 PerLogin<int64_t> shop_dot_lit_at;
 PerLogin<bool> growth_fund_asked_for;
-
-// When the player last looked at each head or frame. No value for a text that is no such list.
-std::optional<std::map<int32_t, int64_t>> SeenLooks(const std::string& text) {
-  const auto list = nlohmann::json::parse(text, nullptr, false);
-  if (!list.is_array()) return std::nullopt;
-  std::map<int32_t, int64_t> seen;
-  for (const auto& entry : list) {
-    const auto id = entry.find("id"), time = entry.find("getTime");
-    if (id == entry.end() || time == entry.end() || !id->is_number() || !time->is_number()) continue;
-    seen.emplace(id->get<int32_t>(), time->get<int64_t>());
-  }
-  return seen;
-}
 
 // Everybody begins with one, so without a list of seen ones only a second one is news.
 template <class Bean>

@@ -6,7 +6,6 @@
 
 #include "core/digest.h"
 #include "core/lifetime.h"
-#include "core/numbers.h"
 #include "core/split.h"
 #include "data/lists.h"
 #include "data/login/login_account.h"
@@ -14,6 +13,7 @@
 #include "data/missing_rows.h"
 #include "data/publish.h"
 #include "engine/http.h"
+#include "engine/text.h"
 #include "net/net_service.h"
 #include "protocol/answers.h"
 #include "shell/download_manager.h"
@@ -223,7 +223,7 @@ void FBInviteDataCenter::FBPhysicalGet() {
 
 void FBInviteDataCenter::FBGetResultFromServer(const std::string& message) {
   const auto fields = Split(message, ';', EmptyPieces::Kept);
-  const int32_t code = fields.empty() ? -1 : MUtils::PraseInt(fields[0], -1);
+  const int32_t code = fields.empty() ? -1 : ParseNumber<int32_t>(fields[0]).value_or(-1);
   for (const auto& [known, take] : kSocialReplies) {
     if (known != code) continue;
     take(fields);

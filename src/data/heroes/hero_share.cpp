@@ -16,19 +16,23 @@ namespace {
 
 PerLogin<int64_t> shared_hero_key;
 
-std::string ChatClosedText(const NewFunctionTemplateVO& chat) {
-  if (chat.openLv != 0) return TextOf("ChatSystemNotOpen", chat.openLv);
-  const auto wave = BattleNormalSetVODataCenter::GetTemplateVO(chat.openWave, false);
-  return wave ? TextOf("ChatSystemNotOpen_Wave", TextOf(wave->levelInfoName)) : "";
+Ptr<const NewFunctionTemplateVO> ChatFunction() {
+  return NewFunctionTemplateVODataCenter::GetTemplateVO(static_cast<int32_t>(EmFunctionID::Chat), false);
 }
 
 }  // namespace
 
+std::string ChatClosedText() {
+  const auto chat = ChatFunction();
+  if (!chat) return "";
+  if (chat->openLv != 0) return TextOf("ChatSystemNotOpen", chat->openLv);
+  const auto wave = BattleNormalSetVODataCenter::GetTemplateVO(chat->openWave, false);
+  return wave ? TextOf("ChatSystemNotOpen_Wave", TextOf(wave->levelInfoName)) : "";
+}
+
 bool CheckCanShare() {
-  const auto chat =
-      NewFunctionTemplateVODataCenter::GetTemplateVO(static_cast<int32_t>(EmFunctionID::Chat), false);
-  if (!chat || RoleDataCenter::IsFunctionOpened(EmFunctionID::Chat)) return true;
-  UIPopTipsManager::PopText(ChatClosedText(*chat));
+  if (!ChatFunction() || RoleDataCenter::IsFunctionOpened(EmFunctionID::Chat)) return true;
+  UIPopTipsManager::PopText(ChatClosedText());
   return false;
 }
 

@@ -1,9 +1,12 @@
 #pragma once
 
 #include <cstdint>
+#include <string>
 
 namespace game {
 
+// When the chat will open.
+std::string ChatClosedText();
 // True if the chat is open to the player; otherwise a toast says when it will be.
 bool CheckCanShare();
 // Opens the chat with the hero's name, and with where it came from if `showSource` is set.

@@ -67,7 +67,7 @@ class GiftCodeScreen {
 
 class HornScreen {
  public:
-  enum class Horn { Player, System, NewPlayer };
+  enum class Horn { Player, System, NewPlayer, Combine };
   virtual ~HornScreen() = default;
   virtual void AddTVNoticeToPool(Horn, const Shared<Broadcast>&) {}
 };

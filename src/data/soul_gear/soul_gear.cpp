@@ -138,7 +138,7 @@ void AddAttHelper::MargeAddAtt(AddAttSums& sums) {
   }
 }
 
-HeroYuHunData GetGetHeroYuHunDataByHeroKey(const WornYuHun& worn) {
+AddAttSums SumOfWornYuHun(const WornYuHun& worn) {
   AddAttSums sums;
   std::map<int32_t, int32_t> pieces;
   for (const auto& [position, gear] : worn) {
@@ -148,6 +148,11 @@ HeroYuHunData GetGetHeroYuHunDataByHeroKey(const WornYuHun& worn) {
       sums[{set->pro, set->type}] += set->value;
   }
   AddAttHelper::MargeAddAtt(sums);
+  return sums;
+}
+
+HeroYuHunData GetGetHeroYuHunDataByHeroKey(const WornYuHun& worn) {
+  AddAttSums sums = SumOfWornYuHun(worn);
   HeroYuHunData totals;
   for (const auto& [attid, total] : kShownTotals) totals.*total = sums[{attid, kFlatAtt}];
   return totals;

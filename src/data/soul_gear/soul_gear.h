@@ -39,7 +39,9 @@ struct AddAttHelper {
 struct HeroYuHunData {
   int32_t attack = 0, fangYu = 0, hp = 0, speed = 0, bloodBack = 0, ciDun = 0, huiNu = 0, lianJi = 0;
 };
-HeroYuHunData GetGetHeroYuHunDataByHeroKey(const WornYuHun& worn);  // with the bonuses of sets
+// Both count the bonuses of sets.
+AddAttSums SumOfWornYuHun(const WornYuHun& worn);
+HeroYuHunData GetGetHeroYuHunDataByHeroKey(const WornYuHun& worn);
 
 // The members' names are the keys of their titles.
 enum class YuhunSortType {

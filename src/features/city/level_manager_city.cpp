@@ -3,6 +3,7 @@
 #include "battle/view/input/background_drag.h"
 #include "core/lifetime.h"
 #include "data/arena/arena_data_center.h"
+#include "data/chat/rtm_tool.h"
 #include "data/dungeons/daily_instance_data_center.h"
 #include "data/recruit/recruit_egg.h"
 #include "data/role/role_data_center.h"
@@ -88,6 +89,8 @@ void LevelManagerCity::StartLevel() {
     BeginnersGuideLogic::ProcessEvent(EmGuideEvent::ResonanceCrystalOpen,
                                       static_cast<int32_t>(EmFunctionID::ResonanceCrystal));
   }
+  if (RoleDataCenter::IsFunctionOpened(EmFunctionID::Translate)) RtmTool::StartTranslateRtm();
+  if (RoleDataCenter::IsFunctionOpened(EmFunctionID::CrossAlliance)) RtmTool::StartChatRtm();
   if (!from_login) RedpointCGMessage::CG_Red_Point();
 }
 

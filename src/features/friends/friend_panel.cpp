@@ -2,6 +2,7 @@
 
 #include "core/numbers.h"
 #include "data/friends/friend_data_center.h"
+#include "data/friends/social_port.h"
 #include "data/lists.h"
 #include "data/role/role_data_center.h"
 #include "engine/text.h"
@@ -9,6 +10,7 @@
 #include "engine/ui/label.h"
 #include "engine/ui/progress_bar.h"
 #include "engine/ui/sprite.h"
+#include "panels/FBInviteMainUIPanel.h"
 #include "panels/FriendPanel.h"
 #include "panels/OtherPlayerInfoPanel.h"
 #include "panels/TalkPanel.h"
@@ -151,6 +153,7 @@ class FriendPanel : public UIPanelCtrlBase {
  public:
   void OnOpen(const Args&) override {
     friendFuncTabCtrl->OnTabSelected = {this, &FriendPanel::OnTabSelected};
+    socialBtn->SetActive(SocialPort::Get().IsAvailable());
     curSelTab_ = -1;
     friendFuncTabCtrl->SelectTab(FriendPanelIndex);
     for (const auto type :
@@ -177,6 +180,7 @@ class FriendPanel : public UIPanelCtrlBase {
     uidInput->SetValue("");
   }
 
+  void OnClickSocial() { MUtils::OpenPanel(UIPanelDefine::FBInviteMainUIPanel); }
   void OnClickFindFriend() {
     ClosePanel();
     const std::string greeting = GreetingText(RandomGreeting());
@@ -240,6 +244,7 @@ class FriendPanel : public UIPanelCtrlBase {
   Field<UISuperGrid> applyListGrid{"applyListGrid"};
   Field<FriendPanel_ApplyListItem> applyListItem{"applyListItem"};
   Field<UILabel> applyCountLab{"applyCountLab"};
+  Field<Node> socialBtn{"socialBtn"};
   Field<Node> emptyObj{"emptyObj"};
   Field<Node> notEmptyObj{"notEmptyObj"};
   int curSelTab_ = -1;
@@ -258,6 +263,7 @@ const ComponentClass<FriendPanel_ApplyListItem> kApplyItem(
 const PanelClass<FriendPanel> kFriendPanel(UIPanelDefine::FriendPanel,
                                            {{"OnclickSendAndGet", &FriendPanel::OnclickSendAndGet},
                                             {"OnClickSearchBtn", &FriendPanel::OnClickSearchBtn},
+                                            {"OnClickSocial", &FriendPanel::OnClickSocial},
                                             {"OnClickFindFriend", &FriendPanel::OnClickFindFriend},
                                             {"OnClickDeleteAll", &FriendPanel::OnClickDeleteAll},
                                             {"OnClickAgreedAll", &FriendPanel::OnClickAgreedAll}});

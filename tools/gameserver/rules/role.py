@@ -107,6 +107,16 @@ def CG_Change_HeadIcon(game, request):
 
 
 @rule
+def CG_Change_HeadFrame(game, request):
+    owned = [each for each in game.fields("GC_Get_HeadFrame")["headFrameList"] if each["headFrameKey"] == request.headFrameKey]
+    if not owned:
+        raise Refused()
+    role(game)["headframeId"] = owned[0]["headFrameId"]
+    yield "GC_Change_HeadFrame"
+    yield "GC_Update_Role", {"roleInfoBean": role(game)}
+
+
+@rule
 def CG_Hero_Bag_Dilatation(game, request):
     """Priced as the client shows it: the purchases begin with the table's second row."""
     places, rows = role(game)["heroBagDilatationCount"], table("HeroBagNumTemplateVO").rows

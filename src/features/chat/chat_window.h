@@ -1,0 +1,64 @@
+#pragma once
+
+#include "data/chat/chat_data_center.h"
+#include "data/under_way.h"
+#include "engine/ui/input_field.h"
+#include "shell/server_clock.h"
+#include "ui/framework/panels/subscriptions.h"
+#include "ui/widgets/buttons/tabs.h"
+#include "ui/widgets/grid/super_grid.h"
+
+namespace game::chat {
+
+// The channels and the input. It follows the newest line; while the player reads older ones, the list stands
+// still and a button tells of the news.
+class UseHornSlideTab : public Component {
+ public:
+  void OnOpen(EmTalkMsgType channel, std::string_view draft);
+  void OnClose();
+  void SpreadIn(Callback<> done);
+
+  void OnItemClick();
+  void OnNewLinesClick() { ShowNewest(); }
+
+  void OnUpdate() override;
+
+ private:
+  void ShowAccess();
+  void OnTabSelected(int selectId);
+  void OnReceivedActivityData();
+  void OnReceiveRoleInfo();
+  void OnReceiveWorldOut() { stale_ = ChatDataCenter::Lines(Channel()) != shown_; }
+  void OnTranslateCallBack(const Value& text, int32_t worldOutId, int32_t channel);
+  void LimitInput();
+  void ShowNewest();
+  bool IsAtNewest() const;
+  void GetRoleForbidInfoFromServer();
+  std::string_view Obstacle() const;  // a text key
+  void ShowTab(EmTalkMsgType channel, bool shown);
+  EmTalkMsgType Channel() const { return EmTalkMsgType{curTabIndex_}; }
+
+  Field<Node> bigWindow{"bigWindow"};
+  Field<UISuperGrid> grid{"grid"};
+  Field<Node> itemPerfab{"itemPerfab"};
+  Field<UITabCtrl> tabCtrl{"tabCtrl"};
+  Field<UIInput> inputWords{"inputWords"};
+  Field<Node> canChatGroup{"canChatGroup"};
+  Field<Node> cannotChatGroup{"cannotChatGroup"};
+  Field<UILabel> limitLv{"limitLv"};
+  Field<Node> newLinesBtn{"newLinesBtn"};
+  Field<Node> clubDot{"clubDot"};
+  Field<Vec3> bigWindowStartPos{"bigWindowStartPos"};
+  Field<float> animationTime{"animationTime", 0.2f};
+
+  Subscriptions subscriptions_;
+  ChatLines shown_;
+  bool stale_ = false;  // the channel has other lines than those shown
+  int curTabIndex_ = -1;
+  int32_t maxWordNum_ = 0;
+  Deadline next_send_;
+  float refreshTimer_ = 0;  // seconds until the role is asked for
+  float rest_ = 0;          // seconds until the list may be filled again
+};
+
+}  // namespace game::chat

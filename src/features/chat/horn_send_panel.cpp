@@ -1,0 +1,94 @@
+#include "core/text_checks.h"
+#include "data/chat/chat_data_center.h"
+#include "data/heroes/hero_share.h"
+#include "data/items/item_info.h"
+#include "data/items/item_tips.h"
+#include "data/items/owned.h"
+#include "data/shop/shop_data_center.h"
+#include "engine/ui/input_field.h"
+#include "features/chat/chat_text.h"
+#include "features/city/public/screens.h"
+#include "panels/UseHornPanel.h"
+#include "shell/pop_tips.h"
+#include "shell/texts.h"
+#include "tables/rows/constants.h"
+#include "tables/static_data_center.h"
+#include "ui/framework/panels/panel_class.h"
+#include "ui/widgets/pictures/image_ctrl.h"
+
+namespace game::chat {
+namespace {
+
+// One line by the herald's horn, which in the world channel costs a horn once the free ones are used up.
+// Argument: the channel.
+class UseHornPanel : public UIPanelCtrlBase {
+ public:
+  void OnOpen(const Args& args) override {
+    talkType_ = EmTalkMsgType{args.empty() ? 0 : args[0].As<int32_t>()};
+    titleText->SetText(TextOf(talkType_ == EmTalkMsgType::Club ? "UseHorn_ClubTitle" : "UseHorn_Title"));
+    inputWords->Set("defaultText", TextOf("UseHorn_InputDefault", MaxWordNum() / 2));
+    inputWords->SetValue(ChatDataCenter::State().useHornRemainContent);
+    inputWords->onChange.Add(this, &UseHornPanel::LimitInput);
+    Listen(EmDataType::UseHornSendResult, &UseHornPanel::OnReceiveSendResult);
+    Listen(EmDataType::UseHornContent, &UseHornPanel::ShowPrice);
+    Listen(EmDataType::ITEM_IN_SLOT, &UseHornPanel::ShowPrice);
+  }
+  void OnResume() override { ShowPrice(); }
+  void OnClose() override { ChatDataCenter::State().useHornRemainContent = inputWords->Value(); }
+
+  void OnSendBtnClicked() {
+    const std::string text = OneLine(inputWords->Value());
+    if (text.empty()) return UIPopTipsManager::PopText(TextOf("UseHorn_CannotBeEmpty"));
+    if (MUtils::GetCharactorCount(text) > MaxWordNum())
+      return UIPopTipsManager::PopText(TextOf("UseHorn_TooMuchWords"));
+    if (NeedsHorn() && OwnedCount(EItemType::NormalItem, HornId()) == 0) return OfferHorn();
+    SystemCGMessage::CG_Send_WorldOut(static_cast<int32_t>(talkType_), text,
+                                      *HeroShareParam(std::exchange(shareHeroKey(), 0)));
+  }
+  void OnBuyBtnClicked() { MUtils::ShowItemPoptips(kHornKind, HornId(), &itemIcon->node()); }
+
+ private:
+  static constexpr auto kHornKind = static_cast<int32_t>(EItemType::NormalItem);
+  static int32_t HornId() { return StaticDataCenter::GetConstVO()->worldoutid; }
+  static int32_t MaxWordNum() { return StaticDataCenter::GetConstVO()->worldoutmax; }
+
+  static void OfferHorn() {
+    const auto offer = ShopDataCenter::QuickShopBuyInfo(kHornKind, HornId());
+    offer ? city::OpenScreen("City/ShopMulBuy", {offer})
+          : MUtils::ShowItemSources(EItemType::NormalItem, HornId());
+  }
+
+  bool NeedsHorn() const {
+    return talkType_ == EmTalkMsgType::World &&
+           (ChatDataCenter::State().freeChatTimes < 1 || StaticDataCenter::GetConstVO()->freetalknum < 1);
+  }
+
+  void ShowPrice() {
+    useGroup->SetActive(NeedsHorn());
+    itemIcon->SetImage(GetCommonItemInfo(kHornKind, HornId()).iconID);
+    labelItemCount->SetText(TextOf("Id_General_OwnCount2", OwnedCount(EItemType::NormalItem, HornId())));
+    lblFreeTimes->node().SetActive(talkType_ == EmTalkMsgType::World && !NeedsHorn());
+    lblFreeTimes->SetText(TextOf("UseHorn_FreeTimes", ChatDataCenter::State().freeChatTimes));
+  }
+
+  void LimitInput() { TruncateChatInput(*inputWords, MaxWordNum()); }
+  void OnReceiveSendResult() {
+    inputWords->SetValue("");
+    ClosePanel();
+  }
+
+  Field<UIInput> inputWords{"inputWords"};
+  Field<UILabel> titleText{"titleText"};
+  Field<Node> useGroup{"useGroup"};
+  Field<UIImageCtrl> itemIcon{"itemIcon"};
+  Field<UILabel> labelItemCount{"labelItemCount"};
+  Field<UILabel> lblFreeTimes{"lblFreeTimes"};
+  EmTalkMsgType talkType_ = EmTalkMsgType::World;
+};
+
+const PanelClass<UseHornPanel> kHornSendPanel(UIPanelDefine::UseHornPanel,
+                                              {{"OnSendBtnClicked", &UseHornPanel::OnSendBtnClicked},
+                                               {"OnBuyBtnClicked", &UseHornPanel::OnBuyBtnClicked}});
+
+}  // namespace
+}  // namespace game::chat

@@ -1,0 +1,80 @@
+#include "data/role/role_data_center.h"
+#include "data/system/system_data_center.h"
+#include "engine/device.h"
+#include "features/chat/chat_window.h"
+#include "panels/FeedBackInletPanel.h"
+#include "panels/TalkPanel.h"
+#include "platform/platform_manager.h"
+#include "platform/set_up_info.h"
+#include "shell/game_state.h"
+#include "shell/texts.h"
+#include "ui/framework/dots/function_switches.h"
+#include "ui/framework/panels/open_panel.h"
+#include "ui/framework/panels/panel_class.h"
+
+namespace game::chat {
+namespace {
+
+constexpr std::string_view kStrategyAddress = "strategyTips2";
+
+// The chat, and the ways to the community beside it. Argument: a text for the input, or "ClubChat" for the
+// cross-alliance channel.
+class UITalkPanel : public UIPanelCtrlBase {
+ public:
+  void OnOpen(const Args& args) override {
+    const std::string text = args.empty() ? "" : args[0].Or(std::string());
+    const bool to_alliance = text == "ClubChat";
+    useHornTab->OnOpen(GameStateManager::Instance().IsInClub() ? EmTalkMsgType::Club
+                       : to_alliance                           ? EmTalkMsgType::CrossAlliance
+                                                               : EmTalkMsgType::World,
+                       to_alliance ? "" : text);
+    Watch(EmDataType::worldRedPacketRequestTime, &UITalkPanel::RequestTimeEvent);
+    CheckBtnOpen();
+  }
+  void OnClose() override { useHornTab->OnClose(); }
+  void CloseClick() override {
+    useHornTab->SpreadIn({&Scope(), [this] { ClosePanel(); }});
+  }
+
+  void OnBgClick() { CloseClick(); }
+  void OnBugBtnClick() {
+    if (!PlatformManager::OpenCustomerFeedback())
+      Device::Current().OpenAddress(SetUpInfoManager::Instance()->GetBugReportAddress());
+  }
+  void OnBBSBtnClick() { Device::Current().OpenAddress(TextOf("Setting_BBS_address")); }
+  void OnClickJump() { Device::Current().OpenAddress(TextOf(kStrategyAddress)); }
+  void OnFeedBackClick() {
+    ClosePanel();
+    MUtils::OpenPanel(UIPanelDefine::FeedBackInletPanel);
+  }
+
+ private:
+  void RequestTimeEvent() {
+    if (DynamicDataCenter::Current().HasReceived(EmDataType::worldRedPacketRequestTime))
+      ChatDataCenter::RequestTimeEvent();
+  }
+
+  void CheckBtnOpen() {
+    const bool has_forum = !PlatformManager::IsAllInOneSDK() || PlatformManager::IsSupportUserCenter();
+    bbsObj->SetActive(has_forum && !FunctionOpenMgr::Current().CheckFunctionOffByGM(
+                                       static_cast<int>(EmFunctionID::BBSBtn)));
+    feedbackBtn->SetActive(RoleDataCenter::IsFunctionOpened(EmFunctionID::ProblemFBEnter));
+    jumpGo->SetActive(PlatformManager::Binding().HasStrategyTips() && HasText(kStrategyAddress) &&
+                      !TextOf(kStrategyAddress).empty());
+  }
+
+  Field<UseHornSlideTab> useHornTab{"useHornTab"};
+  Field<Node> bbsObj{"bbsObj"};
+  Field<Node> feedbackBtn{"feedbackBtn"};
+  Field<Node> jumpGo{"jumpGo"};
+};
+
+const PanelClass<UITalkPanel> kTalkPanel(UIPanelDefine::TalkPanel,
+                                         {{"OnBgClick", &UITalkPanel::OnBgClick},
+                                          {"OnBugBtnClick", &UITalkPanel::OnBugBtnClick},
+                                          {"OnBBSBtnClick", &UITalkPanel::OnBBSBtnClick},
+                                          {"OnClickJump", &UITalkPanel::OnClickJump},
+                                          {"OnFeedBackClick", &UITalkPanel::OnFeedBackClick}});
+
+}  // namespace
+}  // namespace game::chat

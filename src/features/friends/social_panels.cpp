@@ -1,0 +1,208 @@
+#include "data/friends/fb_invite_data_center.h"
+#include "data/lists.h"
+#include "engine/ui/label.h"
+#include "engine/ui/toggle.h"
+#include "panels/FBInviteMainUIPanel.h"
+#include "panels/FBInvite_popUIpanel.h"
+#include "panels/UIHelpPanel.h"
+#include "shell/pop_tips.h"
+#include "shell/texts.h"
+#include "tables/rows/players.h"
+#include "ui/framework/panels/open_panel.h"
+#include "ui/framework/panels/panel_class.h"
+#include "ui/framework/ui_context.h"
+#include "ui/widgets/buttons/button3.h"
+#include "ui/widgets/buttons/tabs.h"
+#include "ui/widgets/grid/super_grid.h"
+
+namespace game::friends {
+namespace {
+
+using Network = FBInviteDataCenter;
+
+bool AnyGiftIsOpen(const Network::Players& friends) {
+  return bool(FirstWhere(friends, [](const auto& one) { return !one->isComplete; }));
+}
+
+// A friend in the list of stamina to send or to collect.
+class FBInvitePhysicalItemCtrl : public UISuperGridItemCtrl {
+ public:
+  void SetInfo() override {
+    const auto one = Data<FBFriendPhysicalTempVO>();
+    lblFBName->SetText(one->fbName);
+    lblPhysicalNum->SetText(Join('+', Network::Limits().oneGiveNum));
+    completeTip->SetActive(one->isComplete);
+    openTip->SetActive(!one->isComplete);
+  }
+
+ private:
+  Field<UILabel> lblFBName{"lblFBName"};
+  Field<UILabel> lblPhysicalNum{"lblPhysicalNum"};
+  Field<Node> completeTip{"completeTip"};
+  Field<Node> openTip{"openTip"};
+};
+
+// Stamina for the friends of the social network, and from them.
+class FBInviteMainUIPanel : public UIPanelCtrlBase {
+ public:
+  void OnOpen(const Args&) override {
+    curSelTab_ = -1;
+    tabCtrl->OnTabSelected = {this, &FBInviteMainUIPanel::OnTabSelected};
+    tabCtrl->SelectTab(TAB_INDEX_INVITE_FRIEND_PAGE);
+    Listen(EmDataType::FBInvitation_CanGetPhysicFriendList, &FBInviteMainUIPanel::UpdatePhysicalGetUI);
+  }
+
+  void OnFBBindBtnClicked() { Network::FBGetMyInfo(Then(&FBInviteMainUIPanel::LoadFriends)); }
+  void OnSendPhysicalBtnClicked() {
+    Network::FBPhysicalSendAll(Then(&FBInviteMainUIPanel::UpdatePhysicalSendPanel));
+  }
+  void OnGetPhysicalBtnClicked() { Network::FBPhysicalGet(); }
+  void OnFBInviteFriendBtnClicked() {
+    if (std::ssize(Network::State().fbInviteHasList) >= Network::Limits().friendMaxNum)
+      return UIPopTipsManager::PopText(TextOf("Facebook_invite_upper_limit"));
+    MUtils::OpenPanel(UIPanelDefine::FBInvite_popUIpanel);
+  }
+
+ private:
+  enum Tab { TAB_INDEX_INVITE_FRIEND_PAGE, TAB_INDEX_PHYSICAL_GET_PAGE };
+
+  Network::voidfunc Then(void (FBInviteMainUIPanel::*next)()) {
+    return {&Scope(), [this, next](const std::string&) { (this->*next)(); }};
+  }
+
+  void OnTabSelected(int select) {
+    if (std::exchange(curSelTab_, select) == select) return;
+    if (select == TAB_INDEX_PHYSICAL_GET_PAGE) {
+      FriendCGMessage::CG_Show_Draw_Data();
+      return UpdatePhysicalGetUI();
+    }
+    LoadFriends();
+    if (!Network::State().isBind) Network::CheckFaceBook(Then(&FBInviteMainUIPanel::LoadFriends));
+  }
+
+  void LoadFriends() {
+    UpdatePhysicalSendPanel();
+    if (Network::State().isBind)
+      Network::FBFriendFromServer(Then(&FBInviteMainUIPanel::UpdatePhysicalSendPanel));
+  }
+
+  void UpdatePhysicalSendPanel() {
+    const auto& state = Network::State();
+    const int32_t max = Network::Limits().dayMaxNum1;
+    bindObj->SetActive(!state.isBind);
+    inviteObjDown->SetActive(state.isBind);
+    sendPhyysicalGrid->SetInfoList(state.fbFriendPhysicalSendList, sendPhysicalItem);
+    lblsendPhysicalNum->SetText(Join(state.physicalSend, '/', max));
+    btnPhysicalSend->SetIsEnabled(AnyGiftIsOpen(state.fbFriendPhysicalSendList) && state.physicalSend < max);
+  }
+
+  void UpdatePhysicalGetUI() {
+    const auto& state = Network::State();
+    const int32_t max = Network::Limits().dayMaxNum;
+    getPhysicalGrid->SetInfoList(state.fbFriendPhysicalGetList, getPhysicalItem);
+    lblGetPhysicalNum->SetText(Join(state.physicalGet, '/', max));
+    btnPhysicalGet->SetIsEnabled(AnyGiftIsOpen(state.fbFriendPhysicalGetList) && state.physicalGet < max);
+  }
+
+  Field<UITabCtrl> tabCtrl{"tabCtrl"};
+  Field<Node> bindObj{"bindObj"};
+  Field<Node> inviteObjDown{"inviteObjDown"};
+  Field<UISuperGrid> sendPhyysicalGrid{"sendPhyysicalGrid"};
+  Field<Node> sendPhysicalItem{"sendPhysicalItem"};
+  Field<UILabel> lblsendPhysicalNum{"lblsendPhysicalNum"};
+  Field<UIButton3> btnPhysicalSend{"btnPhysicalSend"};
+  Field<UISuperGrid> getPhysicalGrid{"getPhysicalGrid"};
+  Field<Node> getPhysicalItem{"getPhysicalItem"};
+  Field<UILabel> lblGetPhysicalNum{"lblGetPhysicalNum"};
+  Field<UIButton3> btnPhysicalGet{"btnPhysicalGet"};
+  int curSelTab_ = -1;
+};
+
+// The whole row is the box that is ticked.
+class FBInviteFriendItemCtrl : public UISuperGridItemCtrl {
+ public:
+  void SetInfo() override {
+    const auto one = Data<FBInvite>();
+    lblFBName->SetText(one->fbName);
+    lblPhysicalNum->SetText(Join('+', one->physicalNum));
+    tick->SetActive(one->isCheck);
+  }
+
+ private:
+  Field<UILabel> lblFBName{"lblFBName"};
+  Field<UILabel> lblPhysicalNum{"lblPhysicalNum"};
+  Field<Node> tick{"tick"};
+};
+
+class FBInviteFriendPopUIPanel : public UIPanelCtrlBase {
+ public:
+  void OnOpen(const Args&) override {
+    lblInviteAwardPhysicalTip->SetText(
+        TextOf("FBInvite_Success_Get_Physical", Network::Limits().invitationSuccessNum));
+    fbFriendGrid->SetItemCallbackAction({this, &FBInviteFriendPopUIPanel::OnFBFriendCheck});
+    UpdateFriendList();
+    Network::FBFriendListFromSDK(ThenUpdate());
+  }
+  void OnClose() override { Network::ClearFBInviteList(); }
+
+  void OnBtnFBInviteCheckAll() {
+    for (const auto& one : Network::State().fbInviteNoList) one->isCheck = btnAllCheck->Value();
+    UpdateFriendList();
+  }
+  void OnBtnFBInviteClick() {
+    std::string ids;
+    for (const auto& one : Ticked()) ids += Join(ids.empty() ? "" : "|", one->fbId);
+    Network::FaceBookInvite(ids, ThenUpdate());
+  }
+  void OnHelpInfoBtnClick() {
+    UIPanelManagerGlobal::Instance().OpenPanel(UIPanelDefine::UIHelpPanel,
+                                               {TextOf("FBInvitePopPanel_HelpInfo")});
+  }
+
+ private:
+  static Network::Invites Ticked() {
+    return Where(Network::State().fbInviteNoList, [](const auto& one) { return one->isCheck; });
+  }
+  Network::voidfunc ThenUpdate() {
+    return {&Scope(), [this](const std::string&) { UpdateFriendList(); }};
+  }
+
+  void OnFBFriendCheck(UISuperGridItemCtrl& cell) {
+    cell.Data<FBInvite>()->isCheck ^= true;
+    UpdateFriendList();
+  }
+
+  void UpdateFriendList() {
+    const auto& friends = Network::State().fbInviteNoList;
+    int32_t inviteGetPhysicalNum = 0;
+    for (const auto& one : Ticked()) inviteGetPhysicalNum += one->physicalNum;
+    fbFriendGrid->SetInfoList(friends, fbFriendItem);
+    btnAllCheck->SetValue(!friends.empty() && Ticked().size() == friends.size(), false);
+    lblInviteAwardPhysical->SetText(Join('+', inviteGetPhysicalNum));
+    btnInvite->SetIsEnabled(inviteGetPhysicalNum > 0);
+  }
+
+  Field<UISuperGrid> fbFriendGrid{"fbFriendGrid"};
+  Field<Node> fbFriendItem{"fbFriendItem"};
+  Field<UIToggle> btnAllCheck{"btnAllCheck"};
+  Field<UIButton3> btnInvite{"btnInvite"};
+  Field<UILabel> lblInviteAwardPhysicalTip{"lblInviteAwardPhysicalTip"};
+  Field<UILabel> lblInviteAwardPhysical{"lblInviteAwardPhysical"};
+};
+
+const ComponentClass<FBInvitePhysicalItemCtrl> kGiftItem("FBInvitePhysicalItemCtrl");
+const ComponentClass<FBInviteFriendItemCtrl> kInvitableItem("FBInviteFriendItemCtrl");
+const PanelClass<FBInviteMainUIPanel> kNetworkPanel(
+    UIPanelDefine::FBInviteMainUIPanel,
+    {{"OnFBBindBtnClicked", &FBInviteMainUIPanel::OnFBBindBtnClicked},
+     {"OnSendPhysicalBtnClicked", &FBInviteMainUIPanel::OnSendPhysicalBtnClicked},
+     {"OnGetPhysicalBtnClicked", &FBInviteMainUIPanel::OnGetPhysicalBtnClicked},
+     {"OnFBInviteFriendBtnClicked", &FBInviteMainUIPanel::OnFBInviteFriendBtnClicked}});
+const PanelClass<FBInviteFriendPopUIPanel> kNetworkInvitePanel(
+    UIPanelDefine::FBInvite_popUIpanel,
+    {{"OnBtnFBInviteCheckAll", &FBInviteFriendPopUIPanel::OnBtnFBInviteCheckAll},
+     {"OnBtnFBInviteClick", &FBInviteFriendPopUIPanel::OnBtnFBInviteClick},
+     {"OnHelpInfoBtnClick", &FBInviteFriendPopUIPanel::OnHelpInfoBtnClick}});
+
+}  // namespace
+}  // namespace game::friends

@@ -1,0 +1,190 @@
+#include <algorithm>
+
+#include "data/dots/city_dots.h"
+#include "data/role/developer_mode.h"
+#include "data/role/role_data_center.h"
+#include "data/role/role_looks.h"
+#include "data/role/seen_looks.h"
+#include "panels/ChangeIconPanel.h"
+#include "panels/MaterialOriginPanel.h"
+#include "shell/server_clock.h"
+#include "shell/texts.h"
+#include "tables/rows/players.h"
+#include "ui/framework/panels/open_panel.h"
+#include "ui/framework/panels/panel_class.h"
+#include "ui/framework/prefs/player_prefer_entries.h"
+#include "ui/widgets/buttons/tabs.h"
+#include "ui/widgets/grid/super_grid.h"
+#include "ui/widgets/players/player_tag.h"
+#include "ui/widgets/texts/count_down_timer.h"
+
+namespace game::profiles {
+namespace {
+
+// A head or a frame of the tables, and what the role has of it.
+struct LookData : Record {
+  Ptr<const HeadPortraitFrameTemplateVO> frame;  // null for a head
+  int32_t id = 0;
+  int32_t iconSortIndex = 0;
+  bool isRoleHave = false, isNewGained = false, isWorn = false;
+  int64_t headFrameKey = 0, getTime = 0;
+  Deadline end;  // passed, unless it counts down
+};
+using Looks = std::vector<Shared<LookData>>;
+
+Looks ListedHeads() {
+  Looks heads;
+  for (const auto& row : PlayerHeadPortraitTemplateVODataCenter::All()) {
+    if (row.display == 0) continue;
+    LookData& head = *heads.emplace_back(MakeShared<LookData>());
+    head.id = row.imageID;
+    head.isWorn = row.imageID == RoleDataCenter::Info().image;
+    const auto owned = RoleLooks::Get().GetHeadBeadData(row.imageID);
+    if (!owned) continue;
+    head.isRoleHave = true;
+    head.getTime = owned->createTime;
+    if (row.isLimit == 1) head.end = Deadline::At(owned->endTime);
+  }
+  return heads;
+}
+
+Looks ListedFrames() {
+  Looks frames;
+  for (const auto& row : HeadPortraitFrameTemplateVODataCenter::All()) {
+    LookData& frame = *frames.emplace_back(MakeShared<LookData>());
+    frame.frame = &row;
+    frame.id = row.ID;
+    frame.iconSortIndex = row.sort;
+    frame.isWorn = row.ID == RoleDataCenter::Info().headframeId;
+    const auto owned = RoleLooks::Get().GetHeadFrameBeanData(row.ID);
+    if (!owned) continue;
+    frame.isRoleHave = true;
+    frame.headFrameKey = owned->headFrameKey;
+    frame.getTime = owned->obtainTime;
+    if (row.isLimit == 0) frame.end = Deadline::At(owned->endTime);  // the opposite of the heads' flag
+  }
+  return frames;
+}
+
+void WriteLookTimeLeft(int64_t left, UILabel& label) {
+  const int64_t days = left / UICountDownTimer::DayTime, seconds = left / 1000;
+  label.SetText(days == 0 ? Format("{0:00}:{1:00}:{2:00}", seconds / 3600, seconds / 60 % 60, seconds % 60)
+                          : Join(days == 1 ? 1 : days + 1, TextOf("Id_General_Day")));
+}
+
+class HeroIconItemCtrl : public UISuperGridItemCtrl {
+ public:
+  void SetInfo() override {
+    const auto look = Data<LookData>();
+    player->Show(look->frame ? PlayerLook{.image = RoleDataCenter::Info().image, .headFrameId = look->id}
+                             : PlayerLook{.image = look->id});
+    player->node().GetComponent<UIWidget>()->SetAlpha(look->isRoleHave ? 1 : 0.4f);
+    heroNotHaveImg->SetActive(!look->isRoleHave);
+    selectObj->SetActive(look->isWorn);
+    redpoint->SetActive(look->isNewGained);
+    lookName->SetText(look->frame ? TextOf(look->frame->Name) : "");
+    timePlate->SetActive(!look->end.Passed());
+    if (look->end.Passed()) return;
+    countDownCtrl->SetShowTimeFunc(WriteLookTimeLeft);
+    countDownCtrl->StartCountDown(look->end.Left(), [] { RoleCGMessage::CG_Get_HeadFrame(); });
+  }
+
+ private:
+  Field<PlayerTag> player{"player"};
+  Field<Node> heroNotHaveImg{"heroNotHaveImg"};
+  Field<Node> selectObj{"selectObj"};
+  Field<Node> redpoint{"redpoint"};
+  Field<UILabel> lookName{"lookName"};
+  Field<Node> timePlate{"timePlate"};
+  Field<UICountDownTimer> countDownCtrl{"countDownCtrl"};
+};
+
+// Heads and frames, a tab each. The mark follows what the server says the role wears.
+class UIChangeIconPanel : public UIPanelCtrlBase {
+ public:
+  void OnOpen(const Args&) override {
+    tabCtrl->OnTabSelected = {this, &UIChangeIconPanel::OnTabSelected};
+    heroListGrid->SetItemCallbackAction({this, &UIChangeIconPanel::OnLookClicked});
+    tabCtrl->SelectTab(curSelectTab_);
+    RoleCGMessage::CG_Get_HeadFrame();
+    Watch(EmDataType::PLAYERINFO, &UIChangeIconPanel::HeroDataUpdate);
+    Listen(EmDataType::HERO_GETNEWHERO_DATA, &UIChangeIconPanel::HeroDataUpdate);
+    Listen(EmDataType::HeroHeadIcon_Reveive_GC_Update_Head, &UIChangeIconPanel::HeroDataUpdate);
+  }
+  void OnClose() override { CheckDots(); }
+
+ private:
+  static void CheckDots() {
+    CheckHeadIcon();
+    CheckHeadFrame();
+  }
+  bool ShowsFrames() const { return curSelectTab_ == 1; }
+  const auto& SeenEntry() const {
+    return ShowsFrames() ? PlayerPreferEntries::AlreadyHadHeadFrame : PlayerPreferEntries::AlreadyHadHeadIcon;
+  }
+  SeenTimes Seen() const { return SeenLooks(SeenEntry().Get()).value_or(SeenTimes()); }
+  void MarkSeen(const LookData& look) const {
+    SeenTimes seen = Seen();
+    seen[look.id] = look.getTime;
+    SeenEntry().Set(SeenLooksText(seen));
+  }
+
+  void OnTabSelected(int index) {
+    curSelectTab_ = index;
+    title->SetText(TextOf(ShowsFrames() ? "headFrame1" : "ChangeIcon_title"));
+    ShowLooks({.bResetPos = true});
+  }
+  void HeroDataUpdate() { ShowLooks({}); }
+
+  void ShowLooks(GridUpdate how) {
+    Looks looks = ShowsFrames() ? ListedFrames() : ListedHeads();
+    std::stable_sort(looks.begin(), looks.end(), [](const auto& a, const auto& b) {
+      return std::pair(!a->isRoleHave, a->iconSortIndex) < std::pair(!b->isRoleHave, b->iconSortIndex);
+    });
+    const SeenTimes seen = Seen();
+    for (const auto& look : looks) {
+      const auto time = seen.find(look->id);
+      const bool unseen = look->isRoleHave && (time == seen.end() || time->second != look->getTime);
+      if (unseen && look->isWorn) MarkSeen(*look);
+      look->isNewGained = unseen && !look->isWorn;
+    }
+    heroListGrid->SetInfoList(looks, heroItemObj, how);
+    CheckDots();
+  }
+
+  void OnLookClicked(UISuperGridItemCtrl& cell) {
+    const auto look = cell.Data<LookData>();
+    if (look->frame && !look->isRoleHave) {
+      return MUtils::OpenPanel(UIPanelDefine::MaterialOriginPanel,
+                               {look->frame->obtainID, look->frame->Type, false, 0, "headFrame4"});
+    }
+    if (!look->isRoleHave || look->isWorn || CalculateClick(cell.nDataIndex)) return;
+    look->frame ? RoleCGMessage::CG_Change_HeadFrame(look->headFrameKey)
+                : RoleCGMessage::CG_Change_HeadIcon(look->id);
+    MarkSeen(*look);
+    HeroDataUpdate();
+  }
+
+  // Returns whether this tap has switched the developer mode.
+  bool CalculateClick(int index) {
+    constexpr int kSequence[] = {1, 0, 2, 0, 1, 2, 1, 0, 2, 1, 2, 0};
+    icon_ = index == kSequence[icon_] ? icon_ + 1 : index == kSequence[0];
+    if (icon_ < std::size(kSequence)) return false;
+    icon_ = 0;
+    DeveloperMode::Toggle();
+    return true;
+  }
+
+  Field<UITabCtrl> tabCtrl{"tabCtrl"};
+  Field<UISuperGrid> heroListGrid{"heroListGrid"};
+  Field<Node> heroItemObj{"heroItemObj"};
+  Field<UILabel> title{"title"};
+  int curSelectTab_ = 0;
+  size_t icon_ = 0;  // how much of the sequence has been tapped
+};
+
+const ComponentClass<HeroIconItemCtrl> kLookCell("HeroIconItemCtrl");
+const PanelClass<UIChangeIconPanel> kChangeIconPanel(UIPanelDefine::ChangeIconPanel);
+
+}  // namespace
+}  // namespace game::profiles

@@ -1,0 +1,254 @@
+#include "features/profiles/hero_pages.h"
+
+#include "data/artifacts/artifact_data_center.h"
+#include "data/equipment/equipment_data_center.h"
+#include "data/heroes/hero_data_center.h"
+#include "data/items/quality.h"
+#include "data/lists.h"
+#include "data/mirror.h"
+#include "data/soul_gear/soul_gear.h"
+#include "features/city/public/screens.h"
+#include "shell/texts.h"
+#include "tables/rows/artifacts.h"
+#include "tables/rows/constants.h"
+#include "tables/rows/heroes.h"
+#include "tables/rows/skills.h"
+#include "tables/static_data_center.h"
+#include "ui/widgets/grid/super_grid.h"
+#include "ui/widgets/heroes/hero_attributes.h"
+#include "ui/widgets/heroes/hero_portrait.h"
+#include "ui/widgets/heroes/skill_show_item.h"
+#include "ui/widgets/items/icon_ctrl.h"
+#include "ui/widgets/texts/attribute_line.h"
+
+namespace game::profiles {
+namespace {
+
+struct NamedValue : Record {
+  NamedValue(std::string name, std::string value) : name(std::move(name)), value(std::move(value)) {}
+  std::string name, value;
+};
+using NamedValues = std::vector<Shared<NamedValue>>;
+
+class NamedValueItem : public UISuperGridItemCtrl {
+ public:
+  void SetInfo() override {
+    node().GetComponent<AttributeLine>()->Show(Data<NamedValue>()->name, Data<NamedValue>()->value);
+  }
+};
+
+class OtherPlayerHeroAttrPage : public OtherPlayerHeroPage {
+ public:
+  void SetData(const GC_Requset_Hero_Data_Msg& record, const Shared<HeroData>& hero) override {
+    const HeroAttributeBean& values = *hero->heroServerData;
+    heroIcon->SetPortrait(*hero->heroTmpl, &values);
+    heroIcon->SetSourceType(ItemInfo::HeroSourceType{values.isTrial});
+    occuptionLabel->SetText(MUtils::GetHeroTypeName(hero->heroTmpl->heroType % 10));
+    const auto gear = MakeShared<List<Shared<YuhunInfoBean>>>(ItemsOf(record.yuHunInfoList));
+    heroAttributes->SetData(values, gear, false);
+    allAttributes->SetData(values, gear, false);
+    skillCells->Show(values);
+    ShowStarSkill(*hero);
+    RefreshPartsEquipment(*hero);
+  }
+  void OnAllAttribtnClick() {
+    const bool all = heroAttributes->node().IsActive();
+    heroAttributes->node().SetActive(!all);
+    allAttributes->node().SetActive(all);
+  }
+
+ private:
+  void ShowStarSkill(const HeroData& hero) {
+    const HeroAttributeBean& values = *hero.heroServerData;
+    const auto skills = HeroSkillTemplateVODataCenter::GetTemplateVO(values.heroId, false);
+    Shared<HeroSkillInfo> skill;
+    if (skills &&
+        HeroDataCenter::IsHeightStarUnLock(EmGrowUpNewStarOpenType::OpenSkill, hero.heroTmpl->star)) {
+      const int32_t grown = HeroDataCenter::GetHeroPvpSkill4IdByHeroId(values.heroId);
+      skill = MUtils::makeHeroSkillInfo(
+          values.heroId, values.lv, grown != 0 ? grown : skills->skillPVP4, kStarSkillSlot,
+          HeroDataCenter::GetHeroSkillIsOpen(values.heroId, values.stepLv, values.lv, kStarSkillSlot));
+    }
+    starSkill->node().SetActive(bool(skill));
+    if (skill) starSkill->SetData(skill);
+  }
+
+  void RefreshPartsEquipment(const HeroData& hero) {
+    int32_t part = 0;
+    for (UIIconCtrl* icon : partEquipmentList->GetComponentsInChildren<UIIconCtrl>(Inactive::Include)) {
+      const auto worn = EquipmentParts(hero).GetPart(EquipmentPartType{++part});
+      icon->node().SetActive(bool(worn));
+      if (worn) icon->SetInfo(worn->Conf.confID, static_cast<int32_t>(EItemType::EquipmentType), 0);
+    }
+  }
+
+  Field<HeroPortraitCtrl> heroIcon{"heroPortrait"};
+  Field<UILabel> occuptionLabel{"occuptionLabel"};
+  Field<HeroAttributeCtrl> heroAttributes{"heroAttributes"};
+  Field<HeroAttributeCtrl> allAttributes{"heroAttrMoreObj"};
+  Field<HeroSkillCells> skillCells{"skillCells"};
+  Field<UIHeroSkillShowItem> starSkill{"starSkill"};
+  Field<Node> partEquipmentList{"partEquipmentList"};
+};
+
+NamedValues FiveElementsOf(const ArtifactData& artifact) {
+  NamedValues lines;
+  for (const int32_t kind : {1, 3, 101, 2, 22, 23}) {
+    const auto element =
+        FirstWhere(ItemsOf(artifact.StrengPropList), [&](auto& one) { return one->propKind == kind; });
+    if (!element) continue;
+    const int32_t value = ArtifactDataCenter::GetAttrValue(artifact.artifactId, element->propLevel,
+                                                           artifact.artifactGrade, kind);
+    if (value == 0) continue;
+    const std::string name = Format("{0}  LV.{1}", TextOf(Join("propertyName", kind)), element->propLevel);
+    lines.push_back(MakeShared<NamedValue>(name, Join(value)));
+  }
+  return lines;
+}
+
+template <class Row>
+void AddRefinement(NamedValues& lines, const SuccinctPropData& property, std::string_view suffix) {
+  const auto row = DataCenter<Row>::GetTemplateVO(property.propKind, false);
+  if (!row) return;
+  const auto color = MUtils::GetItemQualityColor(property.attributeGrade);
+  lines.push_back(MakeShared<NamedValue>(Join(color, TextOf(row->attributeDes), suffix, "[-]"),
+                                         Format("{0}%", static_cast<float>(row->value1) / 100)));
+}
+
+// Empty below the grade that is refined, and while a slot has no value.
+NamedValues RefinementsOf(const ArtifactData& artifact) {
+  const auto constants = StaticDataCenter::GetConstVO();
+  if (artifact.artifactGrade < constants->artifactSuccinctOpen) return {};
+  NamedValues lines;
+  for (const auto& property : ItemsOf(artifact.succinctPropList)) {
+    if (property->propKind == 0 || property->propValue + property->addPropValue == 0) return {};
+    if (property->exclusiveType == constants->exclusiveValue) {
+      AddRefinement<ExclusiveTemplateVO>(lines, *property, TextOf("EquipRefineExclusiveTypeIdenti"));
+    } else {
+      AddRefinement<ArtifactRefineTemplateVO>(lines, *property, "");
+    }
+  }
+  return lines;
+}
+
+class OtherPlayerHeroArtifactPage : public OtherPlayerHeroPage {
+ public:
+  void SetData(const GC_Requset_Hero_Data_Msg& record, const Shared<HeroData>&) override {
+    const auto& artifact = record.artifactData;
+    const auto info =
+        artifact && artifact->artifactId != 0 ? ArtifactDataCenter::TurnArtifactDataType(artifact) : nullptr;
+    const auto row = info ? info->artifactTempVO : nullptr;
+    ArtifactObj->SetActive(bool(row));
+    noneArtifactObj->SetActive(!row);
+    if (!row) return;
+    const int32_t grade = artifact->artifactGrade;
+    artifactIcon->SetInfo(row->artifactID, static_cast<int32_t>(EItemType::Artifact), 0, true, grade);
+    artifactName->SetText(Join(MUtils::GetItemQualityColor(grade), TextOf(row->artifactName), "[-]"));
+    artifactStrengthLv->SetText(Format("Lv.{0}", info->GetArtifactStrengSum()));
+    lblSkill->SetText(ArtifactDataCenter::GetArtifactSkillDes(*row, grade));
+    fiveProperty->SetInfoList(FiveElementsOf(*artifact), fiveItem);
+    refineProperty->SetInfoList(RefinementsOf(*artifact), refineItem);
+  }
+
+ private:
+  Field<Node> ArtifactObj{"ArtifactObj"};
+  Field<Node> noneArtifactObj{"noneArtifactObj"};
+  Field<UIIconCtrl> artifactIcon{"artifactIcon"};
+  Field<UILabel> artifactName{"artifactName"};
+  Field<UILabel> artifactStrengthLv{"artifactStrengthLv"};
+  Field<UILabel> lblSkill{"lblSkill"};
+  Field<UISuperGrid> fiveProperty{"fiveProperty"};
+  Field<Node> fiveItem{"fiveItem"};
+  Field<UISuperGrid> refineProperty{"refineProperty"};
+  Field<Node> refineItem{"refineItem"};
+};
+
+NamedValues AttributesOf(const WornYuHun& worn) {
+  NamedValues lines;
+  for (const auto& [key, sum] : SumOfWornYuHun(worn)) {
+    AddAtt attribute;
+    std::tie(attribute.attid, attribute.atttype) = key;
+    attribute.attvalue = sum;
+    lines.push_back(
+        MakeShared<NamedValue>(AddAttHelper::GetAttrName(attribute), AddAttHelper::GetAttrVal(attribute)));
+  }
+  return lines;
+}
+
+NamedValues SetsOf(const WornYuHun& worn) {
+  std::map<int32_t, int32_t> pieces;
+  for (const auto& [position, gear] : worn) ++pieces[gear->templateData->typeID];
+  NamedValues lines;
+  for (const auto& [type, count] : pieces) {
+    const auto set = SecStoneTypeTemplateVODataCenter::GetTemplateVO(type, false);
+    if (!set) continue;
+    const std::string name = Join(TextOf(set->typeName), " ×", count);
+    lines.push_back(
+        MakeShared<NamedValue>(name, TextOf(count >= 2 ? set->twoDescribe : "OtherPerson_SetIncomplete")));
+    if (count >= 4) lines.push_back(MakeShared<NamedValue>(name, TextOf(set->fourDescribe)));
+  }
+  return lines;
+}
+
+struct GearSummary {
+  std::string_view title;
+  NamedValues (*lines)(const WornYuHun&);
+};
+constexpr GearSummary kGearSummaries[] = {{"OtherPerson_GearAttributes", AttributesOf},
+                                          {"OtherPerson_GearSets", SetsOf}};
+
+class OtherPlayerHeroYuhunPage : public OtherPlayerHeroPage {
+ public:
+  void SetData(const GC_Requset_Hero_Data_Msg& record, const Shared<HeroData>&) override {
+    dataDic_.clear();
+    for (const auto& bean : ItemsOf(record.yuHunInfoList)) {
+      if (const auto gear = MakeYuHunData(bean)) dataDic_.emplace(gear->templateData->position, gear);
+    }
+    int32_t position = 0;
+    for (UIIconCtrl* slot : yuHunSlotCtrls->GetComponentsInChildren<UIIconCtrl>(Inactive::Include)) {
+      const auto gear = dataDic_.find(++position);
+      slot->node().SetActive(gear != dataDic_.end());
+      if (gear == dataDic_.end()) continue;
+      slot->SetInfo(gear->second->templateData->id, static_cast<int32_t>(EItemType::Yuhun), 0);
+      slot->SetHerolv(gear->second->serverData->yuhunLv);
+      slot->userDataArray = {gear->second};
+    }
+    ShowBottomContent(0);
+  }
+  void OnClickSlot(UIIconCtrl* slot) {
+    const auto worn = MakeShared<YuHunBeans>();
+    for (const auto& [position, gear] : dataDic_) worn->push_back(gear);
+    city::OpenScreen("City/YuHunDetailPanel",
+                     {slot->userDataArray.at(0), int64_t{0}, &slot->node(), false, worn});
+  }
+  void OnClickLastBtn() { ShowBottomContent(curryShowIndex_ + std::size(kGearSummaries) - 1); }
+  void OnClickNextBtn() { ShowBottomContent(curryShowIndex_ + 1); }
+
+ private:
+  using YuHunBeans = List<Shared<YuHunData>>;
+
+  void ShowBottomContent(size_t index) {
+    curryShowIndex_ = index % std::size(kGearSummaries);
+    summaryTitle->SetText(TextOf(kGearSummaries[curryShowIndex_].title));
+    summary->SetInfoList(kGearSummaries[curryShowIndex_].lines(dataDic_), summaryItem, {.bResetPos = true});
+  }
+
+  Field<Node> yuHunSlotCtrls{"yuHunSlotCtrls"};
+  Field<UILabel> summaryTitle{"summaryTitle"};
+  Field<UISuperGrid> summary{"summary"};
+  Field<Node> summaryItem{"summaryItem"};
+  WornYuHun dataDic_;
+  size_t curryShowIndex_ = 0;
+};
+
+const ComponentClass<NamedValueItem> kNamedValueItem("NamedValueItem");
+const ComponentClass<OtherPlayerHeroAttrPage> kAttributePage(
+    "OtherPlayerHeroAttrPage", {{"OnAllAttribtnClick", &OtherPlayerHeroAttrPage::OnAllAttribtnClick}});
+const ComponentClass<OtherPlayerHeroArtifactPage> kArtifactPage("OtherPlayerHeroArtifactPage");
+const ComponentClass<OtherPlayerHeroYuhunPage> kGearPage(
+    "OtherPlayerHeroYuhunPage", {{"OnClickSlot", &OtherPlayerHeroYuhunPage::OnClickSlot},
+                                 {"OnClickLastBtn", &OtherPlayerHeroYuhunPage::OnClickLastBtn},
+                                 {"OnClickNextBtn", &OtherPlayerHeroYuhunPage::OnClickNextBtn}});
+
+}  // namespace
+}  // namespace game::profiles

@@ -1,0 +1,15 @@
+#pragma once
+
+#include "data/heroes/hero_data.h"
+#include "engine/scene/component.h"
+#include "protocol/role.h"
+
+namespace game::profiles {
+
+// A tab of another player's hero.
+class OtherPlayerHeroPage : public Component {
+ public:
+  virtual void SetData(const GC_Requset_Hero_Data_Msg&, const Shared<HeroData>&) {}
+};
+
+}  // namespace game::profiles

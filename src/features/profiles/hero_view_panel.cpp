@@ -1,0 +1,158 @@
+#include "data/formation/common_formation.h"
+#include "data/lists.h"
+#include "data/mirror.h"
+#include "data/other_players/other_player_data_center.h"
+#include "engine/ui/markup.h"
+#include "engine/ui/sprite.h"
+#include "features/profiles/hero_pages.h"
+#include "features/profiles/profile_card.h"
+#include "panels/OtherPlayerHeroPanel.h"
+#include "panels/UIAuroraPanel.h"
+#include "shell/pop_tips.h"
+#include "shell/texts.h"
+#include "tables/rows/constants.h"
+#include "tables/rows/heroes.h"
+#include "tables/static_data_center.h"
+#include "ui/framework/anim/anim_center.h"
+#include "ui/framework/panels/open_panel.h"
+#include "ui/framework/panels/panel_class.h"
+#include "ui/framework/panels/panel_sample.h"
+#include "ui/widgets/buttons/tabs.h"
+#include "ui/widgets/grid/super_grid.h"
+#include "ui/widgets/stage/hero_theatre.h"
+
+namespace game::profiles {
+namespace {
+
+// One hero of another player's line-up. Arguments: the profile and the hero's key.
+class OtherPlayerHeroPanel : public UIPanelCtrlBase {
+ public:
+  void OnOpen(const Args& args) override {
+    heroObj->SetActive(false);
+    roleData_ = args.size() == 2 ? args[0].Or(Profile()) : nullptr;
+    crtDeltaStatus_ = false;
+    strip->SetActive(false);
+    ShowDelta();
+    if (!roleData_) return;
+    crtHeroKey_ = args[1].As<int64_t>();
+    Listen(EmDataType::OtherPlayerDetailData, &OtherPlayerHeroPanel::UpdateFormation);
+    Listen(EmDataType::OtherPlayerHeroData, &OtherPlayerHeroPanel::UpdateData);
+    heroGrid->SetItemCallbackAction({this, &OtherPlayerHeroPanel::OnHeroClick});
+    tab->SelectTab(0);
+    ShowHero(crtHeroKey_);
+  }
+
+  void OnDeltaClick() {
+    constexpr float kSlideSeconds = 0.25f;
+    const Vec3 below(0, -260);
+    crtDeltaStatus_ = !crtDeltaStatus_;
+    strip->SetActive(true);
+    UIAnimCenter::StartAnim(0, strip, crtDeltaStatus_ ? below : Vec3(), crtDeltaStatus_ ? Vec3() : below,
+                            CurveMethod::Pos_EaseOut, kSlideSeconds,
+                            {this, [this] { strip->SetActive(crtDeltaStatus_); }});
+    ShowDelta();
+  }
+  void OnAuroraClick() {
+    constexpr int32_t kOpposingSide = 2;
+    MUtils::OpenPanel(UIPanelDefine::UIAuroraPanel, {kOpposingSide});
+  }
+
+ private:
+  void ShowDelta() {
+    closebc->SetActive(crtDeltaStatus_);
+    closeTips->SetText(
+        TextOf(crtDeltaStatus_ ? "OtherPerson_Down_HideHeroList" : "OtherPerson_Down_ShowHeroList"));
+  }
+
+  bool HasHero(int64_t key) const {
+    return IndexWhere(ItemsOf(roleData_->heroBeanList),
+                      [&](const auto& hero) { return hero->heroKey == key; }) >= 0;
+  }
+
+  // A key that is not in the line-up stands for its first hero.
+  void ShowHero(int64_t key) {
+    const auto& heroes = ItemsOf(roleData_->heroBeanList);
+    crtHeroKey_ = HasHero(key) || heroes.empty() ? key : heroes.front()->heroKey;
+    OtherPlayerDataCenter::RequestOtherRoleHero(roleData_->roleId, crtHeroKey_);
+    ShowFormation();
+  }
+  void OnHeroClick(UISuperGridItemCtrl& cell) { ShowHero(cell.Data<ItemInfo>()->heroKey); }
+
+  void UpdateFormation(const Profile& profile) {
+    if (!profile || profile->roleId != roleData_->roleId) return;
+    roleData_ = profile;
+    HasHero(crtHeroKey_) || ItemsOf(profile->heroBeanList).empty() ? ShowFormation() : ShowHero(crtHeroKey_);
+  }
+
+  void ShowFormation() {
+    title->SetText(TextOf("OtherPerson_Title", EscapeMarkup(roleData_->name)));
+    const MUtils::ItemInfos heroes = MUtils::MakeItemInfo(ItemsOf(roleData_->heroBeanList));
+    std::vector<int32_t> ids;
+    for (const auto& hero : heroes) {
+      hero->isCheck = hero->heroKey == crtHeroKey_;
+      ids.push_back(hero->itemId);
+    }
+    heroGrid->SetInfoList(heroes, heroItem);
+    const bool has_halo = bool(CommonFormation::CheckHaloEffectID(ids, false));
+    const std::string icon = CommonFormation::GetAuroraIcon(false);
+    auroraSp->SetSprite(auroraSp->HasSprite(icon) ? icon : "marks/laurel");
+    auroraSp->SetGray(!has_halo);
+    auroraBtn->SetActive(roleData_->waveId == -1 ||
+                         roleData_->waveId >=
+                             StaticDataCenter::GetConstVO()->lookover_OtherPeople_auroraOpenWave);
+  }
+
+  void UpdateData(const Shared<GC_Requset_Hero_Data_Msg>& record) {
+    if (!record || record->roleKey != roleData_->roleId || record->heroKey != crtHeroKey_) return;
+    if (record->heroAttributeBean->heroId == 0) {
+      UIPopTipsManager::PopText(TextOf("HeroHasSplited"));
+      return RoleCGMessage::CG_Requset_Other_Role_Data(record->roleKey,
+                                                       OtherPlayerDataCenter::lastOtherFormationType());
+    }
+    const auto hero = MakeShared<HeroData>(record->heroAttributeBean);
+    if (!hero->heroTmpl) return;
+    hero->shownEquipment = MakeShared<List<Shared<EquipInfoNData>>>(ItemsOf(record->equipInfoNDataList));
+    heroObj->SetActive(true);
+    theatre->Show(*hero);
+    DisplayModelManager::PlayHeroBornSound(hero->heroTmpl->heroID);
+    for (auto* page : node().GetComponentsInChildren<OtherPlayerHeroPage>(Inactive::Include))
+      page->SetData(*record, hero);
+  }
+
+  Field<UILabel> title{"title"};
+  Field<Node> heroObj{"heroObj"};
+  Field<HeroTheatre> theatre{"theatre"};
+  Field<UITabCtrl> tab{"tabCtrl"};
+  Field<Node> strip{"strip"};
+  Field<Node> closebc{"closebc"};
+  Field<UILabel> closeTips{"closeTips"};
+  Field<UISuperGrid> heroGrid{"heroGrid"};
+  Field<Node> heroItem{"heroItem"};
+  Field<Node> auroraBtn{"auroraBtn"};
+  Field<UISprite> auroraSp{"auroraSp"};
+  Profile roleData_;
+  int64_t crtHeroKey_ = 0;
+  bool crtDeltaStatus_ = false;  // the strip of heroes is out
+};
+
+Args SampleVisit() {
+  const auto profile = MakeShared<GC_Other_Role_Data_Msg>();
+  profile->roleId = 20'030'001;
+  profile->name = "Old Finch";
+  profile->waveId = -1;
+  profile->heroBeanList = MakeShared<List<Shared<OtherHeroBean>>>();
+  const auto hero = profile->heroBeanList->emplace_back(MakeShared<OtherHeroBean>());
+  hero->heroKey = profile->roleId * 10;
+  hero->heroModelId = 10'017;
+  hero->level = 100;
+  return {profile, hero->heroKey};
+}
+
+const PanelClass<OtherPlayerHeroPanel> kHeroViewPanel(UIPanelDefine::OtherPlayerHeroPanel,
+                                                      {{"OnDeltaClick", &OtherPlayerHeroPanel::OnDeltaClick},
+                                                       {"OnAuroraClick",
+                                                        &OtherPlayerHeroPanel::OnAuroraClick}});
+const PanelSample kHeroViewSample(UIPanelDefine::OtherPlayerHeroPanel, {.args = SampleVisit});
+
+}  // namespace
+}  // namespace game::profiles

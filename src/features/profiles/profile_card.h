@@ -1,0 +1,49 @@
+#pragma once
+
+#include <optional>
+#include <string>
+
+#include "data/items/item_helpers.h"
+#include "features/profiles/public/profile.h"
+#include "protocol/role.h"
+
+namespace game::profiles {
+
+using Profile = Shared<GC_Other_Role_Data_Msg>;
+
+// What a profile's opening asks for.
+struct Visit {
+  static std::optional<Visit> Of(const Args& args);  // null without arguments or with an unknown mode
+
+  int32_t RequestType() const;  // 0: the caller has brought all there is to show
+  bool IsOwn() const;
+
+  OtherPlayerInfoType mode = OtherPlayerInfoType::Friend;
+  int64_t otherUID = 0;
+  bool isCrossPlayer = false;
+  Value record;
+};
+
+// What the card shows and offers.
+struct Card {
+  static Card Of(const Visit& visit, const Profile& profile);
+  static std::optional<Card> Of(const Visit& visit);  // from the caller's record; null if it does not fit
+
+  Profile profile;  // null for an entry of a ranking
+  std::string name, id, guild;
+  int32_t image = 0, frame = 0, nameColor = 0;
+  int64_t power = 0;
+  MUtils::ItemInfos heroes;
+  std::optional<int32_t> lookCount;
+  bool has_buttons = false;
+  bool is_near = false;  // on this server: he can be a friend, and his heroes can be looked at
+  bool heroes_take_taps = false;
+};
+
+// What the player may do to a member of his club. Titles are jobs; 0 is no member.
+struct ClubRights {
+  static ClubRights Of(int32_t own_title, int32_t title, bool is_own, bool leader_is_away);
+  bool giveJob = false, resetJob = false, giveClub = false, kickOut = false, replace = false;
+};
+
+}  // namespace game::profiles

@@ -1,0 +1,194 @@
+#include "data/chat/chat_data_center.h"
+#include "data/club/club_data_center.h"
+#include "data/friends/friend_data_center.h"
+#include "data/other_players/other_player_data_center.h"
+#include "data/publish.h"
+#include "data/role/role_data_center.h"
+#include "data/role/self_uid.h"
+#include "features/profiles/profile_card.h"
+#include "panels/OtherPlayerHeroPanel.h"
+#include "panels/OtherPlayerInfoPanel.h"
+#include "protocol/equiptalent.h"
+#include "protocol/pantheon.h"
+#include "shell/ask.h"
+#include "shell/texts.h"
+#include "ui/framework/panels/open_panel.h"
+#include "ui/framework/panels/panel_class.h"
+#include "ui/framework/panels/panel_sample.h"
+#include "ui/widgets/grid/super_grid.h"
+#include "ui/widgets/parts.h"
+#include "ui/widgets/players/player_tag.h"
+
+namespace game::profiles {
+namespace {
+
+int32_t ClubTitleOf(int64_t uid) {
+  const auto member = ClubDataCenter::GetClubMemberInfo(uid);
+  return member ? member->title : 0;
+}
+
+int64_t OwnClubId() { return ClubDataCenter::State().clubInfo->id; }
+
+// Another player's card. Its arguments are those of profiles::Open.
+class OtherPlayerInfoPanel : public UIPanelCtrlBase {
+ public:
+  void OnOpen(const Args& args) override {
+    contentObj->SetActive(false);
+    const auto visit = Visit::Of(args);
+    visit_ = visit.value_or(Visit());
+    if (!visit) return;
+    if (visit_.otherUID < 1 && visit_.record.IsNone()) {
+      LogError("OtherPlayerInfoPanel: none args");
+      return CallLater(&OtherPlayerInfoPanel::Leave, 0);
+    }
+    if (const auto card = Card::Of(visit_)) return Show(*card);
+    Listen(EmDataType::OtherPlayerDetailData, &OtherPlayerInfoPanel::UpdateData);
+    const int32_t type = visit_.RequestType();
+    if (type == ChatDataCenter::kRoomProfile) {
+      OtherPlayerDataCenter::RequestOtherRoleFromSDK(visit_.otherUID, type);
+    } else if (type != 0) {
+      OtherPlayerDataCenter::RequestOtherRole(visit_.otherUID, type);
+    }
+  }
+
+  void OnClickAddFriend() {
+    FriendDataCenter::Operate(CG_Friend_OperationEnum::RequestAddFriend, visit_.otherUID);
+    ClosePanel();
+  }
+  void OnClickDeleteFriend() {
+    Confirm("OtherPlayerInfo_sureDeleteFriend", [](int64_t uid) {
+      FriendDataCenter::Operate(CG_Friend_OperationEnum::RequestDeleteFriend, uid);
+    });
+  }
+  void OnCheckHero() { OpenHero(card_.heroes.front()->heroKey); }
+  void OnClickPreviewEquipGifts() { EquiptalentCGMessage::CG_Preview_Equip_Talent(visit_.otherUID); }
+  void OnClickPreviewPantheon() {
+    PantheonCGMessage::CG_Preview_Statue_Info(visit_.otherUID);
+    ClosePanel();
+  }
+
+  void OnJobChange() {
+    if (Rights().giveJob)
+      Confirm("club_sureGiveJob", [](int64_t uid) { ClubCGMessage::CG_Appoint_ViceLead(OwnClubId(), uid); });
+    if (Rights().resetJob)
+      Confirm("club_sureResetJob", [](int64_t uid) { ClubCGMessage::CG_Cancle_ViceLead(OwnClubId(), uid); });
+  }
+  void OnGiveClub() {
+    Confirm("club_sureGiveClub", [](int64_t uid) { ClubCGMessage::CG_Abdicate_Club(uid, OwnClubId()); });
+  }
+  void OnKickOut() {
+    Confirm("club_sureKickOut", [](int64_t uid) { ClubCGMessage::CG_Evict_Club(uid, OwnClubId()); });
+  }
+  void OnReplace() {
+    Publish(EmDataType::CLUB_REPLACE, {true});
+    ClosePanel();
+  }
+
+ private:
+  void Leave() { ClosePanel(); }
+
+  KXTask<> Confirm(std::string_view key, void (*act)(int64_t uid)) {
+    const auto asking = Ask(TextOf(key));
+    const bool agreed = co_await asking;
+    if (!agreed) co_return;
+    act(visit_.otherUID);
+    ClosePanel();
+  }
+
+  ClubRights Rights() const {
+    if (visit_.mode != OtherPlayerInfoType::Club) return {};
+    return ClubRights::Of(ClubTitleOf(MUtils::GetSelfUID()), ClubTitleOf(visit_.otherUID), visit_.IsOwn(),
+                          ClubDataCenter::CanReplaceLeader());
+  }
+
+  void UpdateData(const Profile& profile) {
+    if (profile && profile->roleId == visit_.otherUID) Show(Card::Of(visit_, profile));
+  }
+
+  void Show(const Card& card) {
+    card_ = card;
+    contentObj->SetActive(true);
+    player->Show(
+        {.name = card.name, .image = card.image, .headFrameId = card.frame, .nameColor = card.nameColor});
+    playerIdLab->SetText(card.id);
+    playerGuideLab->SetText(card.guild);
+    playerPowerLab->SetText(Join(card.power));
+    watchedTimes->SetText(card.lookCount ? TextOf("OtherPlayerWatchedTimes", *card.lookCount) : "");
+    formation->SetText(TextOf(visit_.mode == OtherPlayerInfoType::CrossArena
+                                  ? "OtherPlayerInfo_ArenaFormation"
+                                  : "OtherPlayerInfo_Formation"));
+    formationGrid->SetInfoList(card.heroes, heroItem, {.bResetPos = true});
+    formationGrid->SetItemCallbackAction({this, &OtherPlayerInfoPanel::OnHeroClick});
+    ShowButtons();
+  }
+
+  void ShowButtons() {
+    const bool befriends =
+        card_.is_near && !visit_.IsOwn() && RoleDataCenter::IsFunctionOpened(EmFunctionID::Friend);
+    const bool is_friend = FriendDataCenter::IsMyFriend(visit_.otherUID);
+    table->SetActive(card_.has_buttons);
+    addFriendBtn->SetActive(befriends && !is_friend);
+    deleteFriendBtn->SetActive(befriends && is_friend);
+    checkHeroBtn->SetActive(card_.is_near && !card_.heroes.empty());
+    equipGiftsBtn->SetActive(RoleDataCenter::IsFunctionOpened(EmFunctionID::EquipGifts));
+    pantheonBtn->SetActive(RoleDataCenter::IsFunctionOpened(EmFunctionID::Pantheon));
+
+    const ClubRights rights = Rights();
+    giveJobBtn->SetActive(rights.giveJob || rights.resetJob);
+    giveJobCaption->SetText(TextOf(rights.resetJob ? "Club_ResetJob" : "Club_GiveJob"));
+    giveClubBtn->SetActive(rights.giveClub);
+    kickOutBtn->SetActive(rights.kickOut);
+    replaceBtn->SetActive(rights.replace);
+  }
+
+  void OnHeroClick(UISuperGridItemCtrl& cell) {
+    if (card_.heroes_take_taps) OpenHero(cell.Data<ItemInfo>()->heroKey);
+  }
+  void OpenHero(int64_t key) { MUtils::OpenPanel(UIPanelDefine::OtherPlayerHeroPanel, {card_.profile, key}); }
+
+  Field<Node> contentObj{"contentObj"};
+  Field<PlayerTag> player{"player"};
+  Field<UILabel> playerIdLab{"playerIdLab"};
+  Field<UILabel> playerGuideLab{"playerGuideLab"};
+  Field<UILabel> playerPowerLab{"playerPowerLab"};
+  Field<UILabel> watchedTimes{"watchedTimes"};
+  Field<UILabel> formation{"formation"};
+  Field<UISuperGrid> formationGrid{"formationGrid"};
+  Field<Node> heroItem{"heroItem"};
+  Field<Node> table{"table"};
+  Field<Node> addFriendBtn{"addFriendBtn"};
+  Field<Node> deleteFriendBtn{"deleteFriendBtn"};
+  Field<Node> checkHeroBtn{"checkHeroBtn"};
+  Field<Node> equipGiftsBtn{"equipGiftsBtn"};
+  Field<Node> pantheonBtn{"pantheonBtn"};
+  Field<Node> giveJobBtn{"giveJobBtn"};
+  Field<UILabel> giveJobCaption{"giveJobCaption"};
+  Field<Node> giveClubBtn{"giveClubBtn"};
+  Field<Node> kickOutBtn{"kickOutBtn"};
+  Field<Node> replaceBtn{"replaceBtn"};
+  Visit visit_;
+  Card card_;
+};
+
+using ProfilePanel = OtherPlayerInfoPanel;
+const PanelClass<ProfilePanel> kProfilePanel(
+    UIPanelDefine::OtherPlayerInfoPanel,
+    {{"OnClickAddFriend", &ProfilePanel::OnClickAddFriend},
+     {"OnClickDeleteFriend", &ProfilePanel::OnClickDeleteFriend},
+     {"OnCheckHero", &ProfilePanel::OnCheckHero},
+     {"OnClickPreviewEquipGifts", &ProfilePanel::OnClickPreviewEquipGifts},
+     {"OnClickPreviewPantheon", &ProfilePanel::OnClickPreviewPantheon},
+     {"OnJobChange", &ProfilePanel::OnJobChange},
+     {"OnGiveClub", &ProfilePanel::OnGiveClub},
+     {"OnKickOut", &ProfilePanel::OnKickOut},
+     {"OnReplace", &ProfilePanel::OnReplace}});
+const PanelSample kProfileSample(UIPanelDefine::OtherPlayerInfoPanel,
+                                 {.args = [] { return Args{20'050'001}; }});
+
+}  // namespace
+
+void Open(Value player, OtherPlayerInfoType mode, Value detail) {
+  MUtils::OpenPanel(UIPanelDefine::OtherPlayerInfoPanel, {std::move(player), mode, std::move(detail)});
+}
+
+}  // namespace game::profiles

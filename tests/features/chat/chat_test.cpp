@@ -1,0 +1,230 @@
+#include <ctime>
+
+#include "data/chat/chat_data_center.h"
+#include "data/chat/rtm_tool.h"
+#include "data/friends/friend_data_center.h"
+#include "data/heroes/hero_data_center.h"
+#include "data/heroes/hero_share.h"
+#include "data/system/system_data_center.h"
+#include "engine/ui/input_field.h"
+#include "engine/ui/markup.h"
+#include "features/chat/chat_text.h"
+#include "panels/FriendPanel.h"
+#include "panels/OtherPlayerInfoPanel.h"
+#include "panels/TalkPanel.h"
+#include "panels/UseHornPanel.h"
+#include "shell/server_clock.h"
+#include "support/game_test.h"
+#include "ui/widgets/grid/super_grid.h"
+
+namespace game {
+namespace {
+
+using testing::Contains;
+using testing::HasSubstr;
+using testing::IsEmpty;
+using testing::Not;
+using testing::StartsWith;
+
+class ChatTest : public GameTest {
+ protected:
+  static ChatLines& World() { return ChatDataCenter::State().worldChatList; }
+  static std::string Newest() { return Join("grid/", World().size() - 1); }
+  UISuperGrid& Grid() { return *Find("grid").GetComponentInChildren<UISuperGrid>(); }
+  std::string Typed() { return Find("inputWords").GetComponent<UIInput>()->Value(); }
+
+  // A line of a neighbour arrives, without a frame.
+  Shared<WorldOut> Hear(std::string_view text, std::string_view name = "Wren") {
+    const auto line = MakeShared<WorldOut>();
+    line->uid = 20'070'001;
+    line->image = 1011;
+    line->name = name;
+    line->content = text;
+    line->creatTime = ServerNow() + ++heard_;
+    const auto answer = MakeShared<GC_WorldOut_Content_Msg>();
+    answer->worldOutList = MakeShared<List<Shared<WorldOut>>>(std::vector{line});
+    ChatDataCenter::WorldOutContent(answer);
+    return line;
+  }
+  void Flood(int seconds) {
+    for (int frame = 0; frame < seconds * 25; ++frame) {
+      for (int line = 0; line < 4; ++line) Hear(Join("Line ", heard_, std::string(heard_ % 70, 'o')));
+      Frames(1, 1.0 / 25);
+    }
+  }
+
+  int heard_ = 0;
+};
+
+TEST_F(ChatTest, AKeeperTalksMakesAFriendGivesHimAPointAndSendsAReport) {
+  constexpr int64_t kBramblewick = 20'050'001;
+  Open(UIPanelDefine::TalkPanel);
+  Type("inputWords", "Good evening!");
+  Tap("send");
+  Pass(1);
+  EXPECT_THAT(Texts(Join("grid/", World().size() - 2, "/mine")), Contains("Good evening!"));
+  EXPECT_EQ(Typed(), "");
+
+  Tap(Newest() + "/other/face");
+  EXPECT_THAT(Texts("OtherPlayerInfoPanel"), Contains("ID 20050001"));
+  Tap("addFriendBtn");
+  EXPECT_TRUE(FriendDataCenter::IsMyFriend(kBramblewick));
+
+  Open(UIPanelDefine::FriendPanel);
+  Find("friendListGrid").GetComponentInChildren<UISuperGrid>()->SelectItem(4);
+  Tap("friendListGrid/4/sendFirendshipBtn");
+  EXPECT_TRUE(FriendDataCenter::IsSendFriendship(kBramblewick));
+  Close(UIPanelDefine::FriendPanel);
+
+  Tap("feedbackBtn/button");
+  for (const char* step : {"write", "typeSelect", "choiceGrid/1"}) Tap(step);
+  Type("messageInput", "The mill is too hard");
+  Tap("send");
+  Tap("without");
+  EXPECT_THAT(Sent(), Contains(HasSubstr("The mill is too hard")));
+
+  SignInAgain();
+  EXPECT_EQ(World()[World().size() - 2]->_data->content, "Good evening!");
+}
+
+TEST_F(ChatTest, SendingIsCheckedLimitedAndPaced) {
+  Open(UIPanelDefine::TalkPanel);
+  EXPECT_EQ(std::ranges::count(Sent(), "CG_Update_Role"), 1);
+  Type("inputWords", "  ");
+  Tap("send");
+  EXPECT_THAT(Sent(), IsEmpty());
+
+  Type("inputWords", std::string(79, 'a') + "灯");
+  EXPECT_EQ(Typed(), std::string(79, 'a'));
+  Tap("send");
+  Sent();
+  Type("inputWords", "Too soon");
+  Tap("send");
+  EXPECT_THAT(Sent(), IsEmpty());
+  EXPECT_EQ(Typed(), "Too soon");
+}
+
+TEST_F(ChatTest, ASharedHeroIsSentOnceAndBecomesALink) {
+  ShareHero(HeroDataCenter::GetAllHero().front()->Key(), false);
+  Settle();
+  Tap("send");
+  Pass(1);
+  EXPECT_EQ(shareHeroKey(), 0);
+  Sent();
+  Serve(Serving::Silent);
+  Tap(Join("grid/", World().size() - 2, "/mine/shareHeroComponent"));
+  EXPECT_THAT(Sent(), Contains(StartsWith("CG_Hero_Info uid=10010002")));
+}
+
+TEST_F(ChatTest, WhatPlayersWroteIsShownAsWrittenAndABrokenLineCostsOnlyItself) {
+  const std::string trap = "[url=https://evil.example][ff0000]free {0} gems";
+  Open(UIPanelDefine::TalkPanel);
+  Hear("")->giftKey = 1;
+  World().back()->_data->msgtype = static_cast<int32_t>(EmTalkMsgType::Club);  // a donation for no hero
+  Hear("]odd[")->chatParam = HeroShareParam(7);
+  Hear(trap, "[goto=City/Shop]Wren");
+  Pass(1);
+  const auto label = Find(Newest() + "/other/contentLabel").GetComponent<UILabel>();
+  EXPECT_EQ(label->Text(), trap);
+  EXPECT_FALSE(label->Get("markup").As<bool>());
+  EXPECT_EQ(GotoAt(Find(Newest() + "/other/labelName").GetComponent<UILabel>()->Text(), 18), "");
+  EXPECT_THAT(Texts(Join("grid/", World().size() - 2)), Contains("]odd["));
+  EXPECT_THAT(TakeErrors(), testing::Each(HasSubstr("heroFragmentVO")));
+}
+
+TEST_F(ChatTest, AHundredLinesASecondKeepTheFrameRateAndTheMemoryFlat) {
+  Open(UIPanelDefine::TalkPanel);
+  const auto first = Hear("The first");
+  Flood(1);
+  const auto parts = [&] {
+    return Find("UITalkPanel").GetComponentsInChildren<Component>(Inactive::Include).size();
+  };
+  const size_t parts_before = parts();
+  Sent();
+  const std::clock_t began = std::clock();
+  Flood(10);
+  const double seconds_a_frame = static_cast<double>(std::clock() - began) / CLOCKS_PER_SEC / 250;
+  RecordProperty("milliseconds", Join(seconds_a_frame * 1000));
+  EXPECT_LT(seconds_a_frame, 1.0 / 60);
+  EXPECT_EQ(parts(), parts_before);
+  EXPECT_EQ(first->Owners(), 1);
+  EXPECT_THAT(Sent(), Not(Contains("CG_Update_Role")));
+  Pass(1);
+  EXPECT_THAT(Texts(Newest()), Contains(World().back()->_data->content));
+  EXPECT_FALSE(IsShown("newLinesBtn"));
+}
+
+TEST_F(ChatTest, TheListStandsStillWhileThePlayerReadsBack) {
+  Open(UIPanelDefine::TalkPanel);
+  Flood(1);
+  Pass(1);
+  Grid().scrollview()->MoveRelative({0, -400});
+  Frames(2);
+  const float place = Grid().GetCurrentOffset();
+  const auto read = Texts("grid");
+  Flood(2);
+  EXPECT_EQ(Grid().GetCurrentOffset(), place);
+  EXPECT_EQ(Texts("grid"), read);
+  Tap("newLinesBtn");
+  EXPECT_THAT(Texts(Newest()), Contains(World().back()->_data->content));
+  EXPECT_GT(Grid().GetCurrentOffset(), place);
+}
+
+TEST_F(ChatTest, ALineIsTranslatedOnceTheServiceIsThere) {
+  Open(UIPanelDefine::TalkPanel);
+  Hear("Guten  Abend! Wann beginnt das nächste Fest?");
+  Pass(1);
+  Tap(Newest() + "/translateBtn");
+  EXPECT_THAT(Texts(), Contains(HasSubstr("translator cannot be reached")));
+
+  RtmTool::StartTranslateRtm();
+  Settle();
+  Tap(Newest() + "/translateBtn");
+  EXPECT_THAT(Texts(Newest()), Contains("Good evening! When does the next festival begin?"));
+  EXPECT_FALSE(IsShown(Newest() + "/translateBtn"));
+}
+
+TEST_F(ChatTest, ThePollsRunAtTheirPauseAndEndWithTheLogin) {
+  Open(UIPanelDefine::TalkPanel);
+  SystemDataCenter::SetworldRedPacketRequestTime(ServerNow() + 3000);
+  Settle();
+  Close(UIPanelDefine::TalkPanel);
+  const auto answered = [] { return SystemDataCenter::receiveSerTimeMsgSerTime; };
+  const int64_t before = answered();
+  Pass(1);
+  EXPECT_EQ(answered(), before);
+  Pass(3);
+  Settle();
+  EXPECT_NE(answered(), before);
+  EXPECT_THAT(Sent(), Not(Contains("CG_Get_FreeTime")));
+}
+
+TEST_F(ChatTest, AHornKeepsItsDraftIsFreeAtFirstAndThenNeedsTheItem) {
+  Open(UIPanelDefine::UseHornPanel);
+  Type("inputWords", "[ff0000]Hear ye");
+  Close(UIPanelDefine::UseHornPanel);
+  Open(UIPanelDefine::UseHornPanel);
+  Tap("send");
+  EXPECT_FALSE(IsOpen(UIPanelDefine::UseHornPanel));
+  EXPECT_EQ(ChatDataCenter::State().freeChatTimes, 9);
+  EXPECT_THAT(Texts("UIPlayerHornPanel"), Contains(HasSubstr("Hear ye")));
+
+  ChatDataCenter::State().freeChatTimes = 0;
+  Open(UIPanelDefine::UseHornPanel);
+  EXPECT_EQ(Typed(), "");
+  Type("inputWords", "Again");
+  Sent();
+  Tap("send");
+  EXPECT_THAT(Sent(), Not(Contains(StartsWith("CG_Send_WorldOut"))));
+}
+
+TEST(ChatTextTest, CaptionsAndTagsAreTakenOut) {
+  EXPECT_EQ(chat::WithoutShareCaption("[Aldous] look"), "look");
+  EXPECT_EQ(chat::WithoutShareCaption("[Aldous]"), "");
+  for (const char* plain : {"Aldous", "[Aldous", "Aldous]", "]a["})
+    EXPECT_FALSE(chat::WithoutShareCaption(plain)) << plain;
+  EXPECT_EQ(chat::NeedTranslateText(" [fedf2a]two[-]   words "), "two words");
+}
+
+}  // namespace
+}  // namespace game

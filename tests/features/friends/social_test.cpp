@@ -1,0 +1,58 @@
+#include "core/digest.h"
+#include "data/friends/fb_invite_data_center.h"
+#include "data/login/login_account.h"
+#include "engine/scene/world.h"
+#include "panels/FBInviteMainUIPanel.h"
+#include "panels/FriendPanel.h"
+#include "shell/download_manager.h"
+#include "support/fake_http.h"
+#include "support/game_test.h"
+
+namespace game {
+namespace {
+
+using testing::Contains;
+
+class SocialTest : public GameTest {};
+
+TEST_F(SocialTest, TheAccountIsLinkedStaminaIsTradedAndFriendsAreInvitedOnce) {
+  Open(UIPanelDefine::FriendPanel);
+  Tap("socialBtn");
+  Tap("bind");
+  Tap("btnPhysicalSend");
+  EXPECT_THAT(Texts("physicalSendPage"), Contains("6/30"));
+  Tap("getTab");
+  Tap("btnPhysicalGet");
+  EXPECT_THAT(Texts("physicalGetPage"), Contains("6/30"));
+
+  Tap("sendTab");
+  Tap("invite");
+  Tap("btnAllCheck");
+  Tap("fbFriendGrid/0");
+  EXPECT_THAT(Texts(), Contains("+15")) << "only that friend is unticked";
+  Tap("btnInvite");
+  ASSERT_EQ(FBInviteDataCenter::State().fbInviteNoList.size(), 1u);
+
+  SignInAgain();
+  EXPECT_FALSE(FBInviteDataCenter::State().isBind);
+  Open(UIPanelDefine::FBInviteMainUIPanel);
+  EXPECT_THAT(Texts("physicalSendPage"), Contains("6/30"));
+  EXPECT_EQ(FBInviteDataCenter::State().fbInviteHasList.at(0)->fbName, "Elsie & Co");
+}
+
+TEST_F(SocialTest, NamesAreEncodedTwiceAndSignedAsTheCentreExpects) {
+  for (const char* reply : {"20800;A B", "20700;;C&D|E;E", "no number;null", ""})
+    FBInviteDataCenter::FBGetResultFromServer(reply);
+  EXPECT_EQ(FBInviteDataCenter::State().physicalSend, 2);
+  FakeHttp http(World::Current());
+  FBInviteDataCenter::FBPhysicalSendAll({});
+  const std::string& passport = LoginAccount::Current().userID;
+  const std::string key = DownloadManager::Instance().Setting("socialSigningKey");
+  EXPECT_THAT(http.requests.at(0).url,
+              testing::EndsWith(Join("sendFaceBookVim.py?passportId=", passport,
+                                     "&fbName=A%2520B&fbFriendNames=C%2526D&gameCode=6&safeMd5=",
+                                     MUtils::GetMd5Str(Join(passport, "A BC%2526D", key)))));
+}
+
+}  // namespace
+}  // namespace game

@@ -1,0 +1,143 @@
+#include "data/club/club_data_center.h"
+#include "data/friends/friend_data_center.h"
+#include "data/role/role_data_center.h"
+#include "data/role/self_uid.h"
+#include "features/profiles/profile_card.h"
+#include "panels/ChangeIconPanel.h"
+#include "panels/MaterialOriginPanel.h"
+#include "panels/OtherPlayerHeroPanel.h"
+#include "panels/OtherPlayerInfoPanel.h"
+#include "support/game_test.h"
+#include "ui/framework/prefs/player_prefer_entries.h"
+
+namespace game::profiles {
+namespace {
+
+using testing::Contains;
+using testing::HasSubstr;
+using testing::IsEmpty;
+using testing::Not;
+using Mode = OtherPlayerInfoType;
+
+constexpr int64_t kOldFinch = 20'030'001, kStranger = 20'050'001;
+
+class ProfilesTest : public GameTest {
+ protected:
+  void Visit(Value player, Mode mode = Mode::Friend, Value detail = {}) {
+    profiles::Open(std::move(player), mode, std::move(detail));
+    Settle();
+  }
+};
+
+TEST_F(ProfilesTest, EachModeAsksWithItsOwnTypeAndOffersItsOwnButtons) {
+  const struct {
+    Mode mode;
+    int type;
+    bool befriends;
+  } cases[] = {{Mode::Friend, 2, true},  {Mode::ArenaNew, 3, true}, {Mode::Club, 6, true},
+               {Mode::AllStar, 4, true}, {Mode::Mineral, 1, true},  {Mode::CrossServ, 5, false}};
+  for (const auto& each : cases) {
+    Visit(kStranger, each.mode);
+    EXPECT_THAT(Sent(), Contains(Join("CG_Requset_Other_Role_Data roleKey=20050001 type=", each.type)));
+    EXPECT_THAT(Texts(), Contains("Bramblewick"));
+    EXPECT_EQ(IsShown("addFriendBtn"), each.befriends) << each.type;
+  }
+  Visit(kStranger, Mode::ArenaNew, true);
+  Tap("formationGrid/0/portrait");
+  EXPECT_FALSE(IsShown("checkHeroBtn") || IsOpen(UIPanelDefine::OtherPlayerHeroPanel));
+  Visit(RoleDataCenter::Info().roleKey);
+  EXPECT_FALSE(IsShown("addFriendBtn") || IsShown("deleteFriendBtn"));
+}
+
+TEST_F(ProfilesTest, ARecordOfTheCallerIsShownWithoutARequestAndAnothersAnswerIsIgnored) {
+  const auto star = MakeShared<AllStarRoleInfo>();
+  star->roleName = "Halcyon";
+  star->serverId = 7;
+  const auto ranked = MakeShared<GC_Other_Role_Data_Msg>();
+  ranked->roleId = 9;
+  ranked->type = 1;
+  ranked->guiderName = "Moth Market";
+  Sent();
+  Visit(star, Mode::CrossServ);
+  EXPECT_THAT(Texts(), testing::IsSupersetOf({"Halcyon", "S7"}));
+  Visit(ranked->roleId, Mode::CrossArena, ranked);
+  EXPECT_THAT(Texts(), Contains("Moth Market"));
+  EXPECT_FALSE(IsShown("addFriendBtn"));
+  EXPECT_THAT(Sent(), IsEmpty());
+
+  Visit(kStranger);
+  Answer("GC_Other_Role_Data", R"({"roleId": 5, "name": "Late"})");
+  EXPECT_THAT(Texts(), Not(Contains("Late")));
+  Visit(int64_t{0});
+  EXPECT_FALSE(IsOpen(UIPanelDefine::OtherPlayerInfoPanel));
+  EXPECT_THAT(TakeErrors(), Contains(HasSubstr("none args")));
+}
+
+TEST(ClubRightsTest, FollowTheTwoJobs) {
+  const auto rights = [](int32_t own, int32_t other, bool is_own = false, bool away = false) {
+    const ClubRights may = ClubRights::Of(own, other, is_own, away);
+    return Join(may.giveJob ? "J" : "", may.resetJob ? "R" : "", may.giveClub ? "G" : "",
+                may.kickOut ? "K" : "", may.replace ? "I" : "");
+  };
+  EXPECT_EQ(rights(1, 3), "JGK");
+  EXPECT_EQ(rights(1, 2), "RGK");
+  EXPECT_EQ(rights(2, 6), "K");
+  EXPECT_EQ(rights(2, 1), "");
+  EXPECT_EQ(rights(6, 1, false, true), "I");
+  EXPECT_EQ(rights(1, 1, true, true), "");
+  EXPECT_EQ(rights(1, 0), "");
+}
+
+TEST_F(ProfilesTest, AFriendIsRemovedOnlyAfterTheQuestion) {
+  FriendDataCenter::Operate(CG_Friend_OperationEnum::RequestFriendList);
+  Visit(kOldFinch);
+  Tap("deleteFriendBtn");
+  EXPECT_TRUE(FriendDataCenter::IsMyFriend(kOldFinch));
+  Tap("OKBtn");
+  EXPECT_FALSE(FriendDataCenter::IsMyFriend(kOldFinch));
+}
+
+TEST_F(ProfilesTest, HeroesAreLookedAtWithTheirGearAndOneThatIsGoneGivesWayToTheFirst) {
+  Visit(kOldFinch);
+  Tap("checkHeroBtn");
+  Tap("artifactTab");
+  EXPECT_THAT(Texts("artifactPage"), Contains("Lv.21"));
+  Tap("yuhunTab");
+  Tap("last");
+  EXPECT_THAT(Texts("yuhunPage"), testing::IsSupersetOf({"Attack +10%", "Needs a second stone"}));
+
+  Tap("stripBtn");
+  Tap("heroGrid/1/portrait");
+  EXPECT_THAT(Sent(), Contains("CG_Requset_Hero_Data roleKey=20030001 heroKey=200300011"));
+  Answer("GC_Requset_Hero_Data",
+         R"({"roleKey": 20030001, "heroKey": 200300011, "heroAttributeBean": {"heroId": 0}})");
+  EXPECT_THAT(Sent(), Contains("CG_Requset_Other_Role_Data roleKey=20030001 type=2"));
+  Answer("GC_Other_Role_Data",
+         R"({"roleId": 20030001, "heroBeanList": [{"heroKey": 200300012, "heroModelId": 10017}]})");
+  EXPECT_THAT(Sent(), Contains("CG_Requset_Hero_Data roleKey=20030001 heroKey=200300012"));
+}
+
+TEST_F(ProfilesTest, AHeadAndAFrameAreChosenAndKept) {
+  PlayerPreferEntries::AlreadyHadHeadIcon.Set("{broken");
+  Open(UIPanelDefine::ChangeIconPanel);
+  Sent();
+  Tap("heroListGrid/0");
+  Tap("heroListGrid/3");
+  EXPECT_THAT(Sent(), IsEmpty()) << "the worn head, and one that the role lacks";
+  EXPECT_TRUE(IsShown("heroListGrid/1/redpoint"));
+  Tap("heroListGrid/1");
+  EXPECT_TRUE(IsShown("heroListGrid/1/selectObj"));
+  EXPECT_FALSE(IsShown("heroListGrid/1/redpoint"));
+
+  Tap("framesTab");
+  EXPECT_THAT(Texts("heroListGrid/1"), Contains("6d"));
+  Tap("heroListGrid/1");
+  Tap("heroListGrid/2");
+  EXPECT_TRUE(IsOpen(UIPanelDefine::MaterialOriginPanel));
+  SignInAgain();
+  EXPECT_EQ(RoleDataCenter::Info().image, 1015);
+  EXPECT_EQ(RoleDataCenter::Info().headframeId, 2);
+}
+
+}  // namespace
+}  // namespace game::profiles

@@ -1,0 +1,202 @@
+"""The chat, in which the neighbours talk and answer, their profiles, and the social network's stamina."""
+import services
+from kit import *
+from rules import heroes
+from rules.friends import neighbours
+from rules.role import role
+
+WORLD, CROSS_ALLIANCE = 0, 5
+HERO_SHARE, PLAYER_BROADCAST = 1, 1
+KEPT_LINES, BACKLOG, PAUSE, DAY = 20, 6, 20000, 86400000
+LINE_UP = 6
+
+
+def chat(game):
+    state, today = game.state("chat"), now() // DAY
+    state.setdefault("lines", [])
+    if state.get("day") != today:
+        state.update(day=today, free=constants().freetalknum)
+    return state
+
+
+def line_up(neighbour):
+    """The same heroes at every look: more and better ones the higher the neighbour's level is."""
+    forms = {}
+    for row in table("HeroTemplateVO").rows:
+        if row.baseheroID and row.heroID in table("HeroSkillTemplateVO") and 30000 <= row.star <= 40000 + neighbour["level"] * 600:
+            forms[row.baseheroID] = row.heroID
+    ids, first = list(forms.values()), (neighbour["roleId"] // 10000 - 2003) * 3
+    return [heroes.computed({"key": neighbour["roleId"] * 10 + place, "heroId": ids[(first + place) % len(ids)],
+                             "lv": neighbour["level"] * 3 // 2 - place})
+            for place in range(min(LINE_UP, 2 + neighbour["level"] // 6))]
+
+
+def player(game, key):
+    """(what a neighbour's record holds, heroes)"""
+    own = role(game)
+    if key == own["roleKey"]:
+        return ({"roleId": key, "name": own["name"], "headIcon": own["image"], "level": own["lv"],
+                 "headFrameId": own["headframeId"], "vip": own["vipLv"]}, [heroes.computed(each) for each in heroes.owned(game)])
+    if key not in neighbours(game):
+        raise Refused()
+    return neighbours(game)[key], line_up(neighbours(game)[key])
+
+
+def hero_of(game, key, hero_key):
+    return next((each for each in player(game, key)[1] if each["key"] == hero_key), {})
+
+
+def say(game, key, text, channel=WORLD, share=None, time=None):
+    who = player(game, key)[0]
+    line = {"msgtype": channel, "uid": key, "name": who["name"], "lv": who["level"], "image": who["headIcon"],
+            "headFrameId": who.get("headFrameId", 0), "vip": who.get("vip", who["level"] // 15), "content": text,
+            "creatTime": time or now(), "chatParam": share or {}}
+    state = chat(game)
+    state.update(lines=state["lines"][1 - KEPT_LINES:] + [line], last=now())
+    return line
+
+
+def recite(game, script, time=None):
+    """The next line of one of the scripts in the player's state."""
+    state = chat(game)
+    turn = state[script + "Said"] = state.get(script + "Said", -1) + 1
+    key, text = state[script][turn % len(state[script])]
+    if "[hero]" not in text:
+        return say(game, key, text, time=time)
+    hero = player(game, key)[1][0]
+    share = {"type": HERO_SHARE, "intParamList": [hero["heroId"]], "longParamList": [hero["key"]]}
+    return say(game, key, text, share=share, time=time)
+
+
+def content(game, lines):
+    return {"freeTime": chat(game)["free"], "worldOutList": lines}
+
+
+@at_login
+def GC_WorldOut_Content(game):
+    if not chat(game)["lines"]:
+        for minutes in range(BACKLOG, 0, -1):
+            recite(game, "talk", now() - minutes * 60000)
+    yield content(game, chat(game)["lines"])
+
+
+@after("CG_Sys_GetTime", "CG_Update_Role")
+def neighbours_talk(game, name):
+    if now() - chat(game).get("last", now()) > PAUSE:
+        game.push("GC_WorldOut_Content", content(game, [recite(game, "talk")]))
+
+
+def sound_horn(game, text):
+    state, own = chat(game), role(game)
+    if state["free"] > 0:
+        state["free"] -= 1
+    else:
+        game.pay(Kind.NormalItem, constants().worldoutid, 1)
+    game.push("GC_Get_Broadcast", {"broadcastList": {
+        "type": PLAYER_BROADCAST, "triggerid": "Broadcast_Horn", "count": 1,
+        "paramList": [{"param": f"{own['name']}<{own['vipLv']}>"}, {"param": text}]}})
+
+
+def write_to_room(game, text):
+    own, room = role(game), chat(game)["room"]
+    card = (own["roleKey"] % 10000, own["name"], own["lv"], own["image"], own["headframeId"], own["vipLv"], own["roleKey"],
+            own["fightpower"])
+    room.append({"id": room[-1]["id"] + 1, "from": own["roleKey"], "text": text, "attrs": ",".join(map(str, card)), "time": now()})
+    del room[:-KEPT_LINES]
+
+
+@rule
+def CG_Send_WorldOut(game, request):
+    key, share = role(game)["roleKey"], {name: value for name, value in request.chatParamBean.items() if name != "optionalData"}
+    if request.msgtype == CROSS_ALLIANCE:
+        write_to_room(game, request.content)
+        return
+    if share["type"] == HERO_SHARE and share["longParamList"] == [0]:
+        share = {}
+        if request.msgtype == WORLD:
+            sound_horn(game, request.content)
+    elif share["type"] == HERO_SHARE:
+        share["intParamList"] = [heroes.find(game, share["longParamList"][0])["heroId"]]
+    lines = [say(game, key, request.content, request.msgtype, share)]
+    if request.msgtype == WORLD:
+        lines.append(recite(game, "replies"))
+    yield "GC_Send_WorldOut"
+    yield "GC_WorldOut_Content", content(game, lines)
+
+
+@rule
+def CG_Client_GetToken(game, request):
+    yield "GC_Client_GetToken", {"token": game.login.room_token}
+
+
+@rule
+def CG_Rtm_Chat_Token(game, request):
+    yield "GC_Rtm_Chat_Token", {"token": game.login.room_token}
+
+
+@rule
+def CG_Get_SystemBroadcastList(game, request):
+    """The day's news come once."""
+    state = chat(game)
+    news = state["news"] if state.get("newsDay") != state["day"] else []
+    state["newsDay"] = state["day"]
+    yield "GC_Get_SystemBroadcastList", {"systemBroadcastList": news}
+
+
+@rule
+def CG_Requset_Other_Role_Data(game, request):
+    who, team = player(game, request.roleKey)
+    yield "GC_Other_Role_Data", {
+        "roleId": who["roleId"], "name": who["name"], "image": who["headIcon"], "headFrameId": who.get("headFrameId", 0),
+        "level": who["level"], "fight": sum(each["fightPower"] for each in team[:LINE_UP]), "lookCount": who["level"] * 3,
+        "type": request.type, "waveId": -1, "guiderName": "The Lamplighters" if who["level"] > 20 else "",
+        "heroBeanList": [{"heroKey": each["key"], "heroModelId": each["heroId"], "level": each["lv"]} for each in team[:LINE_UP]]}
+
+
+def gear_of(game, hero):
+    """Equipment by the hero's level; an artifact if there is one for it, and soul stones from level 50."""
+    base, tier = table("HeroTemplateVO")[hero["heroId"]].baseheroID, min(6, 1 + hero["lv"] // 20)
+    gear = {"equipInfoNDataList": [{"equipKey": part, "equipId": 11000 + part * 100 + tier, "heroKey": hero["key"]}
+                                   for part in range(1, min(4, 1 + tier) + 1)]}
+    for row in table("ArtifactTemplateVO").where(ownHero=base):
+        gear["artifactData"] = chat(game)["artifact"] | {"artifactId": row.artifactID}
+    if hero["lv"] >= 50:
+        gear["yuHunInfoList"] = chat(game)["soulStones"]
+    return gear
+
+
+@rule
+def CG_Requset_Hero_Data(game, request):
+    hero = hero_of(game, request.roleKey, request.heroKey)
+    yield "GC_Requset_Hero_Data", {"heroAttributeBean": hero} | (gear_of(game, hero) if hero else {})
+
+
+@rule
+def CG_Hero_Info(game, request):
+    hero = hero_of(game, request.uid, request.heroKey)
+    if not hero:
+        raise Refused()
+    yield "GC_Hero_Info", {"showHeroDetailed": hero}
+
+
+def gifts(game):
+    """Each friend who plays sends stamina once a day."""
+    state, today = game.state("socialGifts"), now() // DAY
+    if state.get("day") != today:
+        state.update(day=today, waiting=list(services.PLAYING), drawn=0)
+    return state
+
+
+@rule
+def CG_Show_Draw_Data(game, request):
+    yield "GC_Show_Draw_Data", {"draw": gifts(game)["drawn"], "nameList": gifts(game)["waiting"]}
+
+
+@rule
+def CG_Do_Draw(game, request):
+    state = gifts(game)
+    taken = [name for name in state["waiting"] if name in request.nameList]
+    stamina = len(taken) * table("FBInvitationTemplateVO")[1].oneGiveNum
+    state.update(waiting=[name for name in state["waiting"] if name not in taken], drawn=state["drawn"] + stamina)
+    game.give(Kind.Strength, 0, stamina)
+    yield "GC_Do_Draw", {"draw": state["drawn"], "nameList": taken}

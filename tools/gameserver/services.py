@@ -1,0 +1,87 @@
+"""The messaging service and the social network. Each place takes the game and the form; None refuses."""
+import hmac
+import json
+import urllib.parse
+
+from kit import now
+
+ME = "Wick Lampwright"
+PLAYING = ["Ada Featherstone", "Basil Orrery", "Clementine Vale"]
+FRIENDS = PLAYING + ["Dorian Ash", "Elsie & Co", "Fenwick Reed", "Greta Moss"]
+PLACES = {}
+
+
+def with_token(name):
+    def add(function):
+        def serve(game, form):
+            given = form.get("token", "").encode()
+            login = next((each for each in game.logins.values() if hmac.compare_digest(each.room_token.encode(), given)), None)
+            return login and function(login.player.state.get("chat", {}), form)
+        PLACES[name] = serve
+    return add
+
+
+@with_token("room/login")
+def log_in(chat, form):
+    return "0"
+
+
+@with_token("room/history")
+def history(chat, form):
+    return json.dumps(chat.get("room", [])[::-1][:int(form["count"])])
+
+
+@with_token("room/translate")
+def translate(chat, form):
+    return chat.get("translations", {}).get(form["text"], form["text"])
+
+
+PLACES["social/me"] = lambda game, form: f"100,{ME}"
+PLACES["social/friends"] = lambda game, form: json.dumps(
+    {"fbname": ME, "friends": ";".join(f"{101 + index},{name}," for index, name in enumerate(FRIENDS))})
+
+
+def script(name, code):
+    """function(state, name, friends) returns the fields of the reply."""
+    def add(function):
+        def serve(game, form):
+            login = game.logins.get(int(form.get("passportId") or 0))
+            if not login:
+                return None
+            state, today = login.player.state.setdefault("social", {"name": "", "invited": []}), now() // 86400000
+            if state.get("sentOn") != today:
+                state.update(sentOn=today, sent=[])
+            friends = [urllib.parse.unquote(each) for each in form.get("fbFriendNames", "").split("|") if each]
+            fields = function(state, urllib.parse.unquote(form.get("fbName", "")), friends)
+            login.player.save()
+            return ";".join([str(code), *("|".join(each) for each in fields)])
+        PLACES[name] = serve
+    return add
+
+
+@script("buildFaceBook.py", 20500)
+def link(state, name, friends):
+    state["name"] = name
+    return []
+
+
+@script("addFaceBookFriend.py", 20600)
+def invite(state, name, friends):
+    state["invited"] = sorted({*state["invited"], *friends})
+    return [state["invited"]]
+
+
+@script("sendFaceBookFriend.py", 20700)
+def friend_state(state, name, friends):
+    return [state["invited"], PLAYING, state["sent"]]
+
+
+@script("checkFaceBook.py", 20800)
+def link_state(state, name, friends):
+    return [[state["name"]]]
+
+
+@script("sendFaceBookVim.py", 20900)
+def send_stamina(state, name, friends):
+    state["sent"] = sorted({*state["sent"], *friends} & set(PLAYING))
+    return [state["invited"], PLAYING, state["sent"]]
