@@ -77,7 +77,7 @@ def decoration(name, at, width):
     return mark
 
 
-def level(board_name, board):
+def battlefield(board):
     width, height = board['size']
     roads = [[(x, height - y) for x, y in road] for road in board['roads']]
     paths = [roads[0], *(joined(road, roads[0]) for road in roads[1:])]
@@ -90,12 +90,27 @@ def level(board_name, board):
         return [round(value) for value in min(guardable, key=lambda point: math.dist(point, post))]
 
     return {
-        'screen': [0, 0, width, height],
         'paths': [{'id': i, 'width': ROAD_WIDTH, 'points': path} for i, path in enumerate(paths, 1)],
         'posts': [{'id': i, 'at': post, 'guard': guard(post)} for i, post in enumerate(posts, 1)],
         'endPoints': [{'id': END_POINT_MODEL, 'at': end}],
         'areas': [{'type': 'road', 'corners': outline(line)},
                   {'type': 'moveable', 'corners': [(0, 0), (width, 0), (width, height), (0, height)]}],
+    }
+
+
+def stage(board):
+    """The marks of a replayed fight: positive ids at the left, the same ids negative at the right."""
+    width, height = board['size']
+    marks = [(sign * int(id), (x if sign > 0 else width - x, height - y))
+             for sign in (1, -1) for id, (x, y) in board['sides'].items()]
+    return {'posts': [{'id': id, 'at': at, 'guard': at} for id, at in marks]}
+
+
+def level(board_name, board):
+    width, height = board['size']
+    return {
+        'screen': [0, 0, width, height],
+        **(stage(board) if 'sides' in board else battlefield(board)),
         'background': {'sprite': f'boards/{board_name}/board',
                        'area': [-SIDE, -BOTTOM, width + 2 * SIDE, height + TOP + BOTTOM]},
         'decorations': [decoration(name, (x, height - y), size) for name, x, y, size in board['stand']
@@ -117,4 +132,6 @@ if __name__ == '__main__':
     folder = CONTENT / 'battlefields'
     folder.mkdir(exist_ok=True)
     for source in sorted((HERE / 'boards').glob('*.json')):
-        (folder / f'{source.stem}.level').write_text(text(level(source.stem, json.loads(source.read_text()))))
+        board = json.loads(source.read_text())
+        for name in board.get('levels', [source.stem]):
+            (folder / f'{name}.level').write_text(text(level(source.stem, board)))

@@ -5,10 +5,13 @@
     board.py boards/meadow.json --view   -> also meadow_view.jpg: the board on its table, with all that stands on it
 
 The list (units: 1 = about one canvas pixel at the near edge of the board):
-    size        width, height                      theme    meadow, autumn, snow or night
+    size        width, height                      theme    meadow, autumn, snow, night or stage
     roads       centre lines as points, from the monsters' gate to the end; 92 wide, they may meet and cross
     ponds, meadows   outlines as points            posts    places for heroes: x, y
     decoration  flat things: [kind, x, y, size, turn]   kinds: grass flowers pebbles leaves lilies bridge arrow
+    planks      how many floorboards the field has
+    sides       a stage for replayed fights: the left team's marks by id; the right team's mirror them
+    levels      the names under which the game asks for it, if not the file's
     stand       things that stand up, drawn by the game: [texture, x, y, width]; their shadow is printed on the board
 """
 import json
@@ -23,11 +26,13 @@ from paper import CONTENT, Paper, blur, circle, path, shift
 from scenes import curve
 
 SIDE, TOP, BOTTOM, WIDTH = 52, 46, 92, 2048      # units around the field (card rim, shadow); pixels of the texture
+TEAM = 6      # the marks 1 to 6 of a side are its heroes' places
 THEMES = {   # rim, its side; hedge, its side; field, its side; meadow; verge; road, its side; pond, its depth; print
     'meadow': 'D9BE8B 9C7648 5F8A4C 41643A 8DAA5C 5E7F45 A3BE6C 7B9A4E EFD8A8 B8935C 5E93A8 22384A 6F9146',
     'autumn': 'C99A6A 8A5F40 9C6A3A 6E4526 D0A65A A37A3C DDBA74 B58C46 F2E2BC B8935C 4F8A8C 1F3F48 B0813E',
     'snow': 'C4B8A8 8C8078 6F8F9C 4A6A7A DCE6E6 A9BEC4 EDF2EE BFD0D4 E3CFA8 A98F6A 6FA6C4 2F5878 B4C8CE',
     'night': '8A6F7A 5B4452 3F5A5E 28403F 55786A 3A5A50 66897A 4A6B5E C9AE94 8F7263 41658C 1C2A48 476A5E',
+    'stage': 'EFAE3C A8742A 8E3230 5E2024 C99A6A 8A5F40 B8452F 7B5A3A EFD8A8 B8935C 41658C 1C2A48 8A5F40',
 }
 
 
@@ -53,8 +58,14 @@ def draw(b):
     lay(card(20), hedge, 6, hedge2, .5)
     lay(card(0), field, 5, field2, .5)
     inside = card(0)
+    if 'planks' in b:
+        p.tint(p.draw(path(seams(w, h, b['planks']), 3)) * inside, ink, .55)
     for o in b.get('meadows', []):
         lay(p.draw(curve(o, True)) * inside, meadow, lift=.5)
+        if 'sides' in b:
+            middle = np.mean(o, 0)
+            hem = (middle + (np.array(o) - middle) * (.92, .88)).tolist()
+            p.tint(p.draw(path(curve(hem, True), 5, 'stroke-dasharray="18 14"')), rim, .9)
     for o in b.get('ponds', []):
         m = p.draw(curve(o, True)) * inside
         p.sheet(m, pond, lift=0, shade=.04, grain_=0)
@@ -62,7 +73,8 @@ def draw(b):
         cx, cy = np.mean(o, 0)
         for x, y, s in ((-30, -8, 40), (26, 22, 32), (34, -26, 28)):
             p.tint(p.draw(path(f'M{cx + x} {cy + y}q{s / 2} {-s / 4} {s} 0t{s} 0', 5)) * m, 'E4F2F2', .6)
-    for x, y in b.get('posts', []):
+    line_up = [(u, y) for id, (x, y) in b.get('sides', {}).items() if int(id) <= TEAM for u in (x, w - x)]
+    for x, y in b.get('posts', line_up):
         p.tint(p.draw(circle(x, y, 56)) * inside, ink, .5)
         p.tint(p.draw(path(circle(x, y, 49), 3, 'stroke-dasharray="11 13"')) * inside, 'FFF4DC', .55)
     lay(lines(b['roads'], 112) * inside, verge, lift=.3, edge=.4)
@@ -78,6 +90,14 @@ def draw(b):
         p.tint(shadow(name, x, y, width, p, k), '1D1226', .3)
     p.drop(5 * k, 14 * k, 8 * k, .5)
     return p
+
+
+def seams(w, h, planks):
+    """The joints of floorboards that run across, their ends staggered."""
+    wide = h / planks
+    along = [f'M0 {i * wide}H{w}' for i in range(1, planks)]
+    ends = [f'M{x} {i * wide}v{wide}' for i in range(planks) for x in range(90 + i * 170 % 420, w, 420)]
+    return ''.join(along + ends)
 
 
 ART = {}
