@@ -14,7 +14,7 @@ struct BarLook {
   float width;
 };
 constexpr BarLook kHeroBar = {"ui/life_hero", 54}, kEnemyBar = {"ui/life_monster", 46};
-constexpr BarLook kBossBar = {"ui/life_boss", 100}, kEndPointBar = {"ui/life_hero", 84};
+constexpr BarLook kBossBar = {"ui/life_boss", 100}, kEndPointBar = {"ui/life_monster", 84};
 constexpr BarLook kCastBar = {"ui/life_boss", 60};
 
 void DrawBar(StagePen& pen, const BarLook& look, Vec2 centre, float value, float trailing) {

@@ -1,5 +1,8 @@
 #include "battle/view/scenery.h"
 
+#include <algorithm>
+#include <span>
+
 namespace game::battle {
 namespace {
 
@@ -8,19 +11,41 @@ constexpr float kTableBehind = 24;  // how far the table reaches beyond the fiel
 constexpr float kPlankWidth = 533;  // of the wood's texture, in scene units
 constexpr float kTableStrip = 16;   // stage units
 constexpr float kHillsAbove = 62;   // the top of the hills' sprite over the table's edge
+constexpr float kOverlap = 2;  // of the sky behind the table's edge, so that no gap opens
+
+// Takes from upright quads what the table would hide, so that it is not drawn in vain.
+void CutBelow(std::span<Vertex> quads, float edge) {
+  for (size_t i = 0; i < quads.size(); i += 4) {
+    const auto quad = quads.subspan(i, 4);
+    const auto [low, high] = std::ranges::minmax(quad, {}, [](const Vertex& v) { return v.position.y; });
+    if (low.position.y >= edge || low.position.y == high.position.y) continue;
+    const float y = std::min(edge, high.position.y);
+    const float part = (y - low.position.y) / (high.position.y - low.position.y);
+    for (Vertex& vertex : quad) {
+      if (vertex.position.y >= y) continue;
+      vertex.position.y = y;
+      vertex.uv.y = low.uv.y + (high.uv.y - low.uv.y) * part;
+    }
+  }
+}
 
 void DrawSky(StagePen& pen, float edge) {
   if (const AtlasSprite* sun = pen.art.Find(kSun)) {
     // A taller screen shows more sky, which the sun grows to fill.
     const float scale = std::max(1.0f, (pen.view.Top() - edge) / 104);
-    AddPivoted(pen.QuadsOf(*sun), *sun, StagePose({0, edge + 36 * scale}, {scale, scale}));
+    Quads& quads = pen.QuadsOf(*sun);
+    const size_t first = quads.size();
+    AddPivoted(quads, *sun, StagePose({0, edge + 36 * scale}, {scale, scale}));
+    CutBelow(std::span(quads).subspan(first), edge - kOverlap);
   }
   const AtlasSprite* hills = pen.art.Find(kHills);
   if (!hills) return;
   const float width = hills->size.x;
+  const size_t first = pen.QuadsOf(*hills).size();
   for (float x = (std::floor(pen.view.x / width - 0.5f) + 0.5f) * width; x < pen.view.Right(); x += width) {
     pen.Fill(kHills, {x, edge + kHillsAbove - hills->size.y, width, hills->size.y});
   }
+  CutBelow(std::span(pen.QuadsOf(*hills)).subspan(first), edge - kOverlap);
 }
 
 // In level strips, along which the texture runs evenly. What the field hides is left out.
