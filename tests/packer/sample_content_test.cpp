@@ -12,6 +12,7 @@
 #include "tables/compiler/csv.h"
 #include "tables/compiler/marks.h"
 #include "tables/derived.h"
+#include "tables/rows/battle_rewards.h"
 #include "tables/rows/constants.h"
 #include "tables/rows/equipment.h"
 #include "tables/rows/functions.h"
@@ -21,6 +22,7 @@
 #include "tables/rows/items.h"
 #include "tables/rows/players.h"
 #include "tables/rows/recharge.h"
+#include "tables/rows/tasks.h"
 #include "tables/rows/waves.h"
 #include "tables/rules/heroes.h"
 #include "text_packer.h"
@@ -73,6 +75,21 @@ TEST_F(SampleContentTest, EveryMarkedIdAndTextKeyExists) {
   const Dictionary texts = ReadTexts(folder / "texts/English");
   EXPECT_THAT(LostTextKeys([&](std::string_view key) { return texts.contains(std::string(key)); }),
               testing::IsEmpty());
+}
+
+TEST_F(SampleContentTest, ATranslationHasAnEnglishTextWithTheSameValues) {
+  const auto values = [](std::string_view text) {
+    std::set<char> numbers;
+    for (size_t at = text.find('{'); at < text.size() - 1; at = text.find('{', at + 1)) numbers.insert(text[at + 1]);
+    return numbers;
+  };
+  for (const auto& language : std::filesystem::directory_iterator(folder / "texts")) {
+    const Dictionary english = ReadTexts(EnglishTextsFor(language));
+    for (const auto& [key, text] : ReadTexts(language)) {
+      ASSERT_TRUE(english.contains(key)) << key << " in " << language;
+      EXPECT_EQ(values(text), values(english.at(key))) << key << " in " << language;
+    }
+  }
 }
 
 TEST_F(SampleContentTest, EveryPictureAndSoundExists) {
@@ -149,6 +166,18 @@ TEST_F(SampleContentTest, GiftPacksAndFormulasNameThingsThatExist) {
   for (const formulaTemplateVO& formula : formulaTemplateVODataCenter::All()) {
     for (const Reward material : formula.materials()) EXPECT_TRUE(Exists(material)) << formula.ID;
   }
+}
+
+TEST_F(SampleContentTest, TheCampaignAndTheTasksGiveThingsThatExist) {
+  const auto check = [](const auto& rows) {
+    for (const auto& row : rows) {
+      for (const Reward reward : row.rewards())
+        EXPECT_TRUE(Exists(reward)) << row.table.Name() << ": " << reward.kind << ", " << reward.id;
+    }
+  };
+  check(BattleSpoilsTemplateVODataCenter::All());
+  check(BattleStarRewardTemplateVODataCenter::All());
+  check(TaskTemplateVODataCenter::All());
 }
 
 TEST_F(SampleContentTest, EquipmentHasWhatStrengtheningReads) {
