@@ -80,7 +80,8 @@ TEST_F(SampleContentTest, EveryMarkedIdAndTextKeyExists) {
 TEST_F(SampleContentTest, ATranslationHasAnEnglishTextWithTheSameValues) {
   const auto values = [](std::string_view text) {
     std::set<char> numbers;
-    for (size_t at = text.find('{'); at < text.size() - 1; at = text.find('{', at + 1)) numbers.insert(text[at + 1]);
+    for (size_t at = text.find('{'); at < text.size() - 1; at = text.find('{', at + 1))
+      numbers.insert(text[at + 1]);
     return numbers;
   };
   for (const auto& language : std::filesystem::directory_iterator(folder / "texts")) {

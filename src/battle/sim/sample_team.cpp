@@ -1,6 +1,8 @@
 #include "battle/sim/sample_team.h"
 
+#include "enums/battle.h"
 #include "tables/rows/heroes.h"
+#include "tables/rows/waves.h"
 #include "tables/rules/heroes.h"
 #include "tables/rules/waves.h"
 #include "tables/static_data_center.h"
@@ -9,15 +11,16 @@ namespace game::battle {
 namespace {
 
 struct SampleChapter {
-  int32_t firstLevel, lastLevel;  // of the heroes, at the chapter's first and tenth wave
+  int32_t firstLevel, lastLevel;       // of the heroes, at the chapter's first and tenth wave
+  int32_t eliteLevel, nightmareLevel;  // those waves open much later
   std::vector<int32_t> heroes;
 };
 
 SampleChapter SampleChapterOf(int32_t waveId) {
   switch (LevelOfWave(waveId)) {
-    case 102: return {9, 20, {10182, 10093, 10153, 10052, 10303, 10023}};
-    case 103: return {21, 35, {10183, 10094, 10154, 10034, 10053, 10303, 10023}};
-    default: return {1, 8, {10182, 10093, 10153, 10052}};
+    case 102: return {8, 16, 27, 40, {10182, 10093, 10153, 10052, 10303, 10023}};
+    case 103: return {16, 25, 40, 60, {10183, 10094, 10154, 10034, 10053, 10303, 10023}};
+    default: return {1, 8, 18, 30, {10182, 10093, 10153, 10052}};
   }
 }
 
@@ -56,9 +59,14 @@ BattleSetup SampleSetup(int32_t waveId, Level level, uint64_t seed) {
   setup.roleKey = kSampleRoleKey;
   const SampleChapter chapter = SampleChapterOf(waveId);
   const int32_t progress = std::clamp(NumberInLevel(waveId) - 1, 0, 9);
-  const int32_t hero_level = chapter.firstLevel + (chapter.lastLevel - chapter.firstLevel) * progress / 9;
+  int32_t hero_level = chapter.firstLevel + (chapter.lastLevel - chapter.firstLevel) * progress / 9;
+  const auto wave = BattleNormalSetVODataCenter::GetTemplateVO(waveId, false);
+  const auto kind = wave ? static_cast<BattleXtreme>(wave->isXtreme) : BattleXtreme::NORMAL;
+  if (kind == BattleXtreme::ELITE) hero_level = chapter.eliteLevel;
+  if (kind == BattleXtreme::NIGHTMARE) hero_level = chapter.nightmareLevel;
+  const int32_t more_stars = kind == BattleXtreme::NIGHTMARE;  // a hero's id ends in its stars
   for (const int32_t id : chapter.heroes)
-    setup.heroes.push_back(SampleHero(id, hero_level, std::ssize(setup.heroes) + 1));
+    setup.heroes.push_back(SampleHero(id + more_stars, hero_level, std::ssize(setup.heroes) + 1));
   return setup;
 }
 

@@ -11,7 +11,7 @@ constexpr float kTableBehind = 24;  // how far the table reaches beyond the fiel
 constexpr float kPlankWidth = 533;  // of the wood's texture, in scene units
 constexpr float kTableStrip = 16;   // stage units
 constexpr float kHillsAbove = 62;   // the top of the hills' sprite over the table's edge
-constexpr float kOverlap = 2;  // of the sky behind the table's edge, so that no gap opens
+constexpr float kOverlap = 2;       // of the sky behind the table's edge, so that no gap opens
 
 // Takes from upright quads what the table would hide, so that it is not drawn in vain.
 void CutBelow(std::span<Vertex> quads, float edge) {

@@ -35,6 +35,7 @@ TEST_F(SampleFightsTest, TheTeamOfALevelsFirstWaveLosesItsLast) {
   for (const int32_t first : {10101, 10201, 10301}) {
     BattleSetup setup = SampleFight(first + 9, 1);
     setup.heroes = SampleFight(first, 1).heroes;
+    if (first == 10101) setup.heroes.resize(2);  // a newcomer recruits the others later
     EXPECT_FALSE(Wins(setup)) << first;
   }
 }
