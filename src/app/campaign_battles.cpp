@@ -17,6 +17,7 @@
 #include "shell/texts.h"
 #include "tables/rows/daily_instance.h"
 #include "tables/rules/waves.h"
+#include "data/guide/dialogue_logic.h"
 #include "ui/framework/panels/open_panel.h"
 
 namespace game {
@@ -133,6 +134,8 @@ void CampaignBattles::CG_WarDaily_End(int32_t value) {
 
 // The server does not judge the tutorial.
 void CampaignBattles::EndTutorialWave() {
+  GuidePort::Get().CheckFinishNewWave();
+  DialogueLogic::SetOpenNewWaveDlg(BattleFieldDataCenter::kFirstWave);
   const auto end = MakeShared<GC_War_End_Msg>();
   end->feedback = kSuccess;
   end->win = 1;

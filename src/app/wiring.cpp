@@ -47,6 +47,7 @@
 #include "ui/framework/panels/top_window.h"
 #include "ui/framework/ui_context.h"
 #include "ui/widgets/items/award_ctrl.h"
+#include "features/guide/public/guide_engine.h"
 #include "ui/widgets/money/money_bar.h"
 
 namespace game {
@@ -214,6 +215,8 @@ class Wiring::Parts : public Object {
   WiredModes modes_;
   CampaignTeamRules team_rules_;
   CampaignBattles campaign_battles_;
+  guide::GuideEngine guide_;
+  guide::BattleStory battle_story_;
   global::NoticeDialog notices_;
   global::ForceInputView blocker_;
   PlatformManager platform_;

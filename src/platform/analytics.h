@@ -35,7 +35,8 @@ enum class PublisherLog : int32_t {
   EndEurope = 203,
   BeginLogin = 501,
   EndLogin = 502,
-  CustumEnterArea = 702
+  CustumEnterArea = 702,
+  BeginnerGuide = 901
 };
 
 // Where an edition reports what the player does. The plain edition reports nothing.

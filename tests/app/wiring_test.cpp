@@ -25,7 +25,7 @@ TEST_F(WiringTest, EveryPortIsPlugged) {
   const std::string with_the_content[] = {
       "UIPort", "UIPopTipsManager::View", "ScenePort", "DownloadManager", "ReportPort", "StartUpPort"};
   const std::string without_implementation[] = {
-      "GuidePort", "Analytics", "ScriptPort", "global::LuckPort", "battle::BattleStoryPort", "ArCameraPort"};
+      "Analytics", "ScriptPort", "global::LuckPort", "ArCameraPort"};
   for (const std::string& port : UnpluggedPorts()) {
     EXPECT_TRUE(std::ranges::count(with_the_content, port) ||
                 std::ranges::count(without_implementation, port))

@@ -28,6 +28,8 @@ class LoadingManager : public Object {
   Ref<LevelManagerBase> GetLevelManager(GameState state) const;
 
   Signal<> finished;
+  int loadingStep() const { return loadingStep_; }
+
   Signal<> failed;  // a step failed again and again, or the level did not start; the loader is idle
 
  private:

@@ -11,6 +11,7 @@
 #include "protocol/system.h"
 #include "shell/audio_manager.h"
 #include "shell/download_manager.h"
+#include "engine/app_events.h"
 #include "shell/guide.h"
 #include "shell/main_root.h"
 #include "shell/notices.h"
@@ -25,6 +26,13 @@ Scenes::Scenes(Node& root) : loader_(root) {
   GameStateManager::Instance() = {};
   loader_.finished.Add(this, &Scenes::OnLoadFinished);
   loader_.failed.Add(this, &Scenes::OnLoadFailed);
+  if (!AppEvents::Exists()) return;
+  AppEvents::Current().paused.Add({this, [this](bool paused) { MarkLoading(paused ? kSentBack : kReturned); }});
+  AppEvents::Current().quitting.Add({this, [this] { MarkLoading(kQuit); }});
+}
+
+void Scenes::MarkLoading(int32_t isEnterBack) {
+  if (IsLoading()) GuidePort::Get().SendTalvikLogLoading(loader_.loadingStep(), isEnterBack);
 }
 
 Scenes::~Scenes() { GameStateManager::Instance() = {}; }

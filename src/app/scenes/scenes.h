@@ -25,8 +25,11 @@ class Scenes : public Object, public ScenePort {
   Ref<LevelManagerBase> LevelManager(std::optional<GameState> state) override;
 
  private:
+  enum : int32_t { kSentBack, kReturned, kQuit };  // what became of the program during a load
+
   void OnLoadFinished();
   void OnLoadFailed();
+  void MarkLoading(int32_t isEnterBack);
 
   LoadingManager loader_;
   bool enter_when_idle_ = false;

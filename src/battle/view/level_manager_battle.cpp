@@ -15,6 +15,7 @@
 #include "shell/game_state.h"
 #include "shell/guide.h"
 #include "shell/screen_slot.h"
+#include "data/role/role_data_center.h"
 #include "ui/framework/ui_context.h"
 
 namespace game {
@@ -28,6 +29,7 @@ const ComponentClass<LevelManagerBattle> kLevelManagerBattleClass("LevelManagerB
 const SceneControllerClass<LevelManagerBattle> kBattleController(SceneController::Battle);
 
 constexpr int32_t kScriptTicks = 6;
+constexpr int32_t kFirstCampaignWave = 10101;
 
 // Outlives the login: the reports of one run of the program are numbered through.
 int16_t last_report_code = 0;
@@ -56,6 +58,7 @@ void LevelManagerBattle::InitializeLevel() {
   Release(false);
   wave_id_ = GameStateManager::Instance().WaveID;
   step_ = Step::Loading;
+  JudgeFirstPlay();
   scene_ = &battle::BattleScene::Make(world(), LevelNode().Get());
   scene_->commanding.Add(this, &LevelManagerBattle::OnCommand);
   scene_->happened.Add(this, &LevelManagerBattle::OnEvent);
@@ -67,6 +70,15 @@ void LevelManagerBattle::InitializeLevel() {
   };
   scene_->Load(wave_id_, make_setup,
                {this, [this](bool loaded) { step_ = loaded ? Step::Loaded : Step::Failed; }});
+}
+
+// The role's data clears the preference when a new level is reached.
+void LevelManagerBattle::JudgeFirstPlay() {
+  constexpr std::string_view kPlayed = "IsNewNormalWavePlayed";
+  isFirstPlay = wave_id_ == battle::kTutorialWave;
+  if (isFirstPlay || wave_id_ != RoleDataCenter::War().maxWave) return;
+  isFirstPlay = Preferences::Current().GetInt(kPlayed, -1) != 1;
+  Preferences::Current().SetInt(kPlayed, 1);
 }
 
 void LevelManagerBattle::StartLevel() {
@@ -112,7 +124,8 @@ void LevelManagerBattle::Release(bool) {
     if (Preferences::Exists()) Preferences::Current().Save();
   }
   step_ = Step::Idle;
-  start_wanted_ = was_opening_ = false;
+  start_wanted_ = was_opening_ = UseSkillAtFirstLevel = false;
+  marked_wave_ = 0;
   result_.reset();
 }
 
@@ -143,6 +156,11 @@ void LevelManagerBattle::OnEvent(const battle::Event& event) {
     case BattleEnded: return SendBattleRecord();
     case GuardMoved: return battle::SaveGuardPos(wave_id_, event.id, event.position);
     case HeroLevelledUp: return Publish(EmDataType::HeroLvUpInBattle);
+    case SkillOrdered: UseSkillAtFirstLevel |= wave_id_ == kFirstCampaignWave; return;
+    case WaveChanged:
+      if (event.id <= marked_wave_) return;
+      marked_wave_ = event.id;
+      return GuidePort::Get().SendTalvikLogCreateMonster(wave_id_ * 100 + event.id);
     case Restarted:
       last_report_code = scene_->Sim().World().setup.reportCode;
       result_.reset();

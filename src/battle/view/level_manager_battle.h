@@ -30,6 +30,9 @@ class LevelManagerBattle : public LevelManagerBase {
   bool StartLevelOver() override;
   void Release(bool half) override;
 
+  bool isFirstPlay = false;
+  bool UseSkillAtFirstLevel = false;  // until a dialogue has taken note of it
+
   void OnUpdate() override;
   void OnDestroy() override { Release(false); }
 
@@ -40,6 +43,7 @@ class LevelManagerBattle : public LevelManagerBase {
   void OnCommand(const battle::Command& command);
   void OnEvent(const battle::Event& event);
   void OnPhase(const battle::Event& event);
+  void JudgeFirstPlay();
   void CheckBeginnersGuide();
   void SendHeroXyToServer();
   void ReportStartFight();
@@ -50,7 +54,7 @@ class LevelManagerBattle : public LevelManagerBase {
   Ref<Node> panel_;
   Step step_ = Step::Idle;
   bool start_wanted_ = false, was_opening_ = false;
-  int32_t wave_id_ = 0, next_script_tick_ = 0;
+  int32_t wave_id_ = 0, next_script_tick_ = 0, marked_wave_ = 0;
   double fight_began_ = 0;      // real time
   std::optional<bool> result_;  // whether the server counts a win; until it is shown
 };

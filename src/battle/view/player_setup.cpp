@@ -8,6 +8,7 @@
 #include "engine/scene/world.h"
 #include "protocol/war.h"
 #include "tables/rules/waves.h"
+#include "battle/view/scripted_heroes.h"
 #include "tables/static_data_center.h"
 
 namespace game::battle {
@@ -61,6 +62,7 @@ BattleSetup PlayerSetup(int32_t waveId, BattleType type, Level level) {
   setup.level = std::move(level);
   setup.roleKey = RoleDataCenter::Info().roleKey;
   AddHeroes(setup);
+  AutoSendHeroToBattle::AddTempHeroes(setup);
   AddPosts(setup);
   BattleModePort::Get().FillSetup(setup);
   return setup;

@@ -8,8 +8,10 @@
 namespace game {
 
 struct GC_War_End_Msg;
+struct GC_War_Start_Msg;
 
 namespace WarGCHandler {
+void GC_War_Start(const Shared<GC_War_Start_Msg>& msg);
 // Routes the result of a battle or a sweep. The tutorial battle makes its own and calls this directly.
 void GC_War_End(const Shared<GC_War_End_Msg>& msg);
 }  // namespace WarGCHandler

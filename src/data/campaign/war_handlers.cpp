@@ -26,11 +26,6 @@ GameStateManager& ForNewBattle() {
   return GameStateManager::Instance();
 }
 
-void GC_War_Start(const Shared<GC_War_Start_Msg>& msg) {
-  HeroDataCenter::SetHeroHelpList(msg->heroHelpInfoList);
-  ForNewBattle().StartBattleScene(BattleType::NORMAL_BATTLE, msg->waveId);
-}
-
 void GC_Lamp_War_Start(const Shared<GC_Lamp_War_Start_Msg>& msg) {
   ForNewBattle().StartEliteCopyBattleScene(BattleType::ELITE_BATTLE, msg->waveId);
 }
@@ -117,7 +112,7 @@ void GC_Get_On_Hook_Reward(const Shared<GC_Get_On_Hook_Reward_Msg>& msg) {
 
 // clang-format off
 const AnswerHandlers kWarHandlers{
-    GC_War_Start, GC_Lamp_War_Start, GC_Relation_War_Start, WarGCHandler::GC_War_End,
+    WarGCHandler::GC_War_Start, GC_Lamp_War_Start, GC_Relation_War_Start, WarGCHandler::GC_War_End,
     Campaign::SetBattleFieldLevelInfo, Campaign::SetNormalBattleInfo, GC_War_Update_Level, GC_Reset_WaveInfo,
     Campaign::UpdateLevelStarAlreadyGetStateInfo, GC_Show_War_Star_Reward,
     GC_UpdateFirstKill_Info, GC_UpdateMaxWaveCount_Info, GC_Update_WavePvp,
@@ -130,4 +125,10 @@ const AnswerHandlers kWarHandlers{
 // clang-format on
 
 }  // namespace
+
+void WarGCHandler::GC_War_Start(const Shared<GC_War_Start_Msg>& msg) {
+  HeroDataCenter::SetHeroHelpList(msg->heroHelpInfoList);
+  ForNewBattle().StartBattleScene(BattleType::NORMAL_BATTLE, msg->waveId);
+}
+
 }  // namespace game

@@ -28,6 +28,7 @@
 #include "shell/texts.h"
 #include "tables/rows/recharge.h"
 #include "ui/framework/panels/open_panel.h"
+#include "data/guide/dialogue_logic.h"
 #include "ui/framework/ui_context.h"
 
 namespace game {
@@ -116,6 +117,7 @@ void RoleDataCenter::UpdataRoleBattleMsg(const GC_Update_RoleWar_Msg& info) {
   if (old->maxWave / kWavesPerLevel != War().maxWave / kWavesPerLevel) {
     State().isNewNormalWaveOpened = true;
     Preferences::Current().SetInt("IsNewNormalWavePlayed", 0);
+    DialogueLogic::SetOpenNewWaveDlg(War().maxWave);
     BattleFieldDataCenter::IsExistLevelInfo(War().maxWave / kWavesPerLevel);
   }
   if (old->maxWaveEssence != War().maxWaveEssence) {

@@ -9,6 +9,9 @@
 #include "tables/rows/constants.h"
 #include "tables/rows/heroes.h"
 #include "ui/widgets/heroes/hero_portrait.h"
+#include "features/guide/public/mount_point.h"
+#include "core/kx_debug.h"
+#include "shell/guide.h"
 #include "ui/widgets/pictures/texture_ctrl.h"
 
 namespace game::battle_hud {
@@ -16,6 +19,7 @@ namespace {
 
 constexpr int32_t HERO_SHOUSHA_LIMIT = 4;  // borrowed heroes on the field
 constexpr float kCardLift = 12;
+constexpr int32_t kFirstCardMountPoint = 5011;
 
 bool ExceedsBorrowLimit(const BattleWorld& world, int32_t hero) {
   int32_t borrowed = 0;
@@ -40,6 +44,13 @@ void SendHero(int32_t hero, int32_t post) {
     Fight().SelectPost(std::nullopt);
 }
 
+// It teaches the drag, so a tap must not do the job.
+bool IsThirdHeroLesson() {
+  constexpr int32_t kWave = 10102, kGroup = 360, kLastStep = 2;
+  const GuidePosition guide = GuidePort::Get().Position();
+  return Fight().Sim().World().setup.waveId == kWave && guide.groupID == kGroup && guide.step <= kLastStep;
+}
+
 // Borrowed heroes first, then by stars and power.
 std::vector<int32_t> CardOrder(const BattleWorld& world) {
   std::vector<int32_t> order;
@@ -58,7 +69,7 @@ std::vector<int32_t> CardOrder(const BattleWorld& world) {
 }
 
 // A hero who is not on the field. A tap sends it to the selected post, a drag to the post where it ends.
-class UIHeroTowerOnItem : public Component, public PointerTarget {
+class UIHeroTowerOnItem : public Component, public PointerTarget, public guide::GuidedDrag {
  public:
   void SetData(const BattleWorld& world, int32_t hero) {
     hero_ = hero;
@@ -100,6 +111,7 @@ class UIHeroTowerOnItem : public Component, public PointerTarget {
     if (!(body_->Position() == lift)) body_->SetPosition(lift);
   }
 
+  bool CanBeDragged() const override { return Fight().Sim().World().posts->CheckHero(hero_) == Refusal::None; }
   int32_t Hero() const { return hero_; }
   bool IsDragged() const { return figure_->node().IsActive(); }
   void EndDrag() {
@@ -110,13 +122,13 @@ class UIHeroTowerOnItem : public Component, public PointerTarget {
   void OnPress(bool pressed) override { pressed_ = pressed; }
 
   void OnClick() override {
-    if (!CheckSendable(hero_)) return;
+    if (IsThirdHeroLesson() || !CheckSendable(hero_)) return;
     const std::optional<int32_t> post = Fight().SelectedPost();
     post ? SendHero(hero_, *post) : Toast("BattleHud_ChoosePost");
   }
 
   void OnDragStart() override {
-    if (!CheckSendable(hero_)) return;
+    if (!guide::MayDrag(node()) || !CheckSendable(hero_)) return;
     figure_->node().SetActive(true);
     OnDrag({});
   }
@@ -142,6 +154,8 @@ class UIHeroTowerOnItem : public Component, public PointerTarget {
     EndDrag();
     Fight().HideAim();
     const std::optional<int32_t> post = Fight().PostAt(TouchPoint());
+    if (post && guide::GuidedPost().value_or(*post) != *post)
+      return KXDebug::LogNewGuide("BeginnersGuide not findTower or wron tower");
     if (post) SendHero(hero_, *post);
   }
 
@@ -181,9 +195,12 @@ class UIBattleHeroList : public HudPart {
     const auto post = id ? world.posts->GetTowerByTowerId(*id) : nullptr;
     const bool waits = post && !post->myHero;
     const auto recommended = waits ? world.posts->RecommendHero(post->recommendHeroType) : std::nullopt;
+    int32_t mount_point = kFirstCardMountPoint;
     for (size_t i = 0; i < count_; ++i) {
       UIHeroTowerOnItem& card = cards_.At(i, sample_);
       card.Refresh(world, waits, recommended == card.Hero());
+      // The guide counts the cards that are shown.
+      guide::BindUIObject(card.node(), card.node().IsActive() ? mount_point++ : 0);
     }
   }
 

@@ -4,7 +4,6 @@
 #include "engine/draw/screen.h"
 #include "engine/pointer.h"
 #include "engine/scene/world.h"
-#include "engine/ui/root.h"
 #include "shell/pop_tips.h"
 #include "shell/texts.h"
 #include "ui/framework/panels/panel_class.h"
@@ -12,7 +11,6 @@
 namespace game::battle_hud {
 namespace {
 
-const Node& InterfaceRoot() { return UIRoot::All().front()->node(); }
 bool HasRole() { return RoleDataCenter::GetLevel() > 0; }
 
 }  // namespace
@@ -43,12 +41,6 @@ float Ratio(double part, double whole) {
 }
 
 int32_t WholeSeconds(float seconds) { return TruncTo<int32_t>(std::ceil(seconds)); }
-
-void MoveToScreen(Node& node, Vec2 point) {
-  const Vec2 local = point - MainScreen().Size() / 2;
-  const Vec3 place = node.Parent()->FromWorld(InterfaceRoot().ToWorld().Point({local.x, local.y, 0}));
-  if (!(node.Position() == place)) node.SetPosition(place);
-}
 
 Rect ScreenBoxOf(const UIWidget& widget) {
   const Rect box = widget.BoxIn(InterfaceRoot());

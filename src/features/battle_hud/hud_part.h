@@ -8,6 +8,7 @@
 #include "battle/view/running_battle.h"
 #include "engine/scene/node.h"
 #include "engine/ui/label.h"
+#include "ui/widgets/screen_points.h"
 #include "enums/functions.h"
 
 namespace game::battle_hud {
@@ -51,8 +52,6 @@ bool HasPanel(std::string_view id);
 float Ratio(double part, double whole);
 int32_t WholeSeconds(float seconds);  // rounded up
 
-// Screen points count from the lower left corner.
-void MoveToScreen(Node& node, Vec2 point);
 Rect ScreenBoxOf(const UIWidget& widget);
 Vec2 KeepOnScreen(Vec2 point, Vec2 margin);
 Vec2 TouchPoint();  // within a pointer message

@@ -21,6 +21,8 @@
 #include "tables/rows/war_highest.h"
 #include "tables/rows/waves.h"
 #include "tables/static_data_center.h"
+#include "battle/view/level_manager_battle.h"
+#include "engine/draw/screen.h"
 #include "ui/framework/panels/open_panel.h"
 
 namespace game::battle_hud {
@@ -59,6 +61,15 @@ const ComponentClass<Posted> kPostedClass("UIBattlePostedPanel",
                                            {"onTipMarkBtnClick", &Posted::onTipMarkBtnClick},
                                            {"onPopCloseBtnClick", &Posted::onPopCloseBtnClick}});
 
+// A narrow screen shows the whole field.
+bool WantsDragTip(const BattleWorld& world) {
+  constexpr int32_t kDragTipWave = 201;
+  constexpr float kNarrowScreen = 1.34f;
+  const Ref<LevelManagerBattle> level = LevelManagerBattle::instance();
+  const Vec2 screen = MainScreen().Size();
+  return world.setup.waveId == kDragTipWave && level && level->isFirstPlay && screen.x / screen.y > kNarrowScreen;
+}
+
 void ShowWarhighestTitles(UILabel& level_name, UILabel& wave_name) {
   const WarhighestState& state = WarhighestDataCenter::State();
   if (const auto level = WarhighestTemplateVODataCenter::GetTemplateVO(state.curEnterLevelID, true))
@@ -96,6 +107,7 @@ void UIBattlePostedPanel::Init(const BattleWorld& world) {
   camp_tip_->SetActive(IsFunctionOpen(EmFunctionID::BattleCampTip) &&
                        HasPanel(UIPanelDefine::PVEPanel_CampTip));
   ways_->SetActive(BeginnersGuideLogic::IsBeginnersGuideFinished());
+  if (WantsDragTip(world)) drag_tip_->StartBgDragTip();
 }
 
 void UIBattlePostedPanel::Refresh(const BattleWorld& world) {

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "features/battle_hud/hud_part.h"
+#include "features/guide/public/background_drag_tip.h"
 #include "ui/widgets/buttons/button3.h"
 
 namespace game::battle_hud {
@@ -32,6 +33,7 @@ class UIBattlePostedPanel : public HudPart {
   Field<Node> glow_{"effectFightBtn"};
   Field<Node> camp_tip_{"campTipBtn"};
   Field<Node> ways_{"objAppstoreHide"};
+  Field<guide::GuideBgDragTipAnimation> drag_tip_{"bgDragTipAnimation"};
 
   std::string count_format_;
   NumberText count_text_;

@@ -11,6 +11,7 @@
 #include "tables/rows/constants.h"
 #include "tables/rows/skills.h"
 #include "ui/widgets/heroes/hero_portrait.h"
+#include "features/guide/public/mount_point.h"
 #include "ui/widgets/pictures/image_ctrl.h"
 
 namespace game::battle_hud {
@@ -20,6 +21,7 @@ using HeroHandle = battle::Handle<battle::HeroAI>;
 
 constexpr float kSkillTipSeconds = 6;
 constexpr float kAimingLift = 14;
+constexpr int32_t kFirstSkillMountPoint = 5021;
 
 Ptr<const SkillTargetTemplateVO> TargetRowOf(const battle::HeroAI& hero) {
   const Shared<battle::SkillManager>& skill = hero.skillAI->skill1;
@@ -34,7 +36,7 @@ std::string_view HindranceOf(const battle::HeroAI& hero) {
 
 class BattleSkillBar;
 
-class BattleUISkillCtrl : public Component, public PointerTarget {
+class BattleUISkillCtrl : public Component, public PointerTarget, public guide::GuidedDrag {
  public:
   void InitSkillCtrl(battle::HeroAI& hero) {
     node().SetActive(true);
@@ -69,6 +71,7 @@ class BattleUISkillCtrl : public Component, public PointerTarget {
     if (!(body_->Position() == lift)) body_->SetPosition(lift);
   }
 
+  bool CanBeDragged() const override { return myHero && myHero->CheckActiveSkill() == Refusal::None; }
   void OnPress(bool pressed) override { pressed_ = pressed; }
   void OnDisable() override { pressed_ = false; }
   void OnClick() override;
@@ -207,6 +210,7 @@ class BattleSkillBar : public HudPart {
       BattleUISkillCtrl& button = buttons_.At(i, sample_);
       button.InitSkillCtrl(*heroes_[i]);
       button.node().SetSiblingIndex(0);
+      guide::BindUIObject(button.node(), kFirstSkillMountPoint + static_cast<int32_t>(i));
     }
     buttons_.HideFrom(heroes_.size());
   }

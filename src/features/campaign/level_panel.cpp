@@ -25,6 +25,7 @@
 #include "ui/framework/panels/open_panel.h"
 #include "ui/framework/panels/panel_class.h"
 #include "ui/framework/panels/panel_manager.h"
+#include "features/campaign/public/idle_mark.h"
 #include "ui/framework/prefs/player_prefer_entries.h"
 
 namespace game::campaign {
@@ -296,5 +297,10 @@ static const PanelClass<UIFbLevelPanel> kLevelPanel(
                                     {"OnOpenHeroPanel", &UIFbLevelPanel::OnOpenHeroPanel},
                                     {"OnTaskBtnClicked", &UIFbLevelPanel::OnTaskBtnClicked},
                                     {"OnEmHelpBtnClicked", &UIFbLevelPanel::OnEmHelpBtnClicked}});
+
+Vec3 GetIdleMark() {
+  const auto map = UIFbLevelPanel::instance();
+  return map ? map->curLevelMap().GetIdleMark() : Vec3();
+}
 
 }  // namespace game::campaign

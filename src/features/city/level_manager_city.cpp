@@ -25,6 +25,7 @@
 #include "shell/guide.h"
 #include "tables/rows/constants.h"
 #include "tables/static_data_center.h"
+#include "data/guide/dialogue_logic.h"
 #include "ui/framework/ui_context.h"
 
 namespace game::city {
@@ -84,6 +85,7 @@ void LevelManagerCity::StartLevel() {
   if (RoleDataCenter::War().maxWave < StaticDataCenter::GetConstVO()->lvupbanlevel) {
     RoleDataCenter::State().isShowLevelUpPanel = false;
   }
+  DialogueLogic::PlayWaveOpenDlg();
   BeginnersGuideLogic::ProcessEvent(EmGuideEvent::EnterCity);
   if (game.IsInCity() && RoleDataCenter::IsFunctionOpened(EmFunctionID::ResonanceCrystal)) {
     BeginnersGuideLogic::ProcessEvent(EmGuideEvent::ResonanceCrystalOpen,

@@ -5,6 +5,7 @@
 #include "data/pvp/fight_ticket.h"
 #include "data/role/role_data_center.h"
 #include "engine/format.h"
+#include "features/guide/public/mount_point.h"
 #include "features/formation/halo_panel.h"
 #include "features/formation/match_card.h"
 #include "features/formation/team_cells.h"
@@ -159,6 +160,7 @@ class CommonFormationPanel : public UIPanelCtrlBase {
       choice->marks = Marks();
     }
     downFormationGrid->SetInfoList(choices, downItem, {.bResetPos = from_top});
+    guide::BindUIObject(*downFormationGrid, guide::FbFomationPanelGuideId);
   }
 
   void Edited() {

@@ -1,7 +1,48 @@
-"""How far the player has come in the guide."""
+"""How far the player has come in the guide, and what the tutorial fight earns."""
 from kit import *
+from rules.formations import CAMPAIGN
+from rules.heroes import owned
+
+SKIPPED = 999
+AFTER_TUTORIAL, AFTER_FIRST_WIN, AFTER_RECRUIT = 120, 220, 230  # groups of steps
+FIRST_STAGE, LAST_GUIDED_STAGE = 10101, 10102
+FIRST_HEROES, TUTORIAL_GEMS = (10093, 10182), 100
+
+
+def is_marker(group, step):
+    """The client also reports where a newcomer is within a step, as a number that is no step."""
+    return step != SKIPPED and step > len(table("BeginnersGuideTemplateVO").where(groupID=group)) + 1
+
+
+def welcome(game):
+    game.state("guide")["welcomed"] = True
+    game.give_all([(Kind.Diamond, 0, TUTORIAL_GEMS), *((Kind.Hero, id, 1) for id in FIRST_HEROES)])
+    team = game.state("formations")[CAMPAIGN] = [hero["key"] for hero in owned(game)]
+    game.push("GC_Init_Battle_Array", {"battleType": int(CAMPAIGN), "heroKeys": team})
 
 
 @rule
 def CG_Sync_Newguide(game, request):
+    if is_marker(request.step, request.detailedStep):
+        return
     game.fields("GC_Load_Newguide").update(step=request.step, detailedStep=request.detailedStep)
+    if request.step >= AFTER_TUTORIAL and not owned(game) and not game.state("guide").get("welcomed"):
+        welcome(game)
+
+
+@rule
+def CG_Eventguide(game, request):
+    started = game.fields("GC_Load_Newguide")["eventIdList"]
+    if request.step not in started:
+        started.append(request.step)
+
+
+@at_login
+def GC_Load_Newguide(game):
+    """What the player has done counts, even if the game ended before the guide could save it."""
+    saved = game.player.shown("GC_Load_Newguide")
+    won = game.player.shown("GC_Loading_Role").get("roleWarBean", {}).get("maxTongguanWave", 0)
+    reached = [(AFTER_FIRST_WIN, 1)] * (won >= FIRST_STAGE) + [(SKIPPED, SKIPPED)] * (won >= LAST_GUIDED_STAGE)
+    reached += [(AFTER_RECRUIT, 1)] * (won >= FIRST_STAGE and len(owned(game)) > len(FIRST_HEROES))
+    step, detail = max([(saved["step"], saved["detailedStep"]), *reached])
+    yield saved | {"step": step, "detailedStep": detail}

@@ -1,0 +1,119 @@
+#pragma once
+
+#include <optional>
+#include <vector>
+
+#include "data/guide/guide_table.h"
+
+namespace game {
+
+// A compulsory group and the step of it that is to be played next.
+struct GuideProgress {
+  static constexpr int32_t kSkipped = 999;
+
+  int32_t step = 0, detailedStep = 0;
+  bool operator==(const GuideProgress&) const = default;
+};
+
+// What the machine does to the game, and asks of it.
+class GuideHost {
+ public:
+  virtual ~GuideHost() = default;
+
+  virtual void ShowStep(const GuideStep& step) = 0;
+  virtual void HideStep() = 0;
+  virtual void WrapUp(const GuideStep& finished) = 0;  // its dialogue and its panels
+  virtual void SaveChain(GuideProgress progress) = 0;
+  virtual void SaveEvent(GuideProgress progress) = 0;
+  virtual void Saved() {}
+  virtual void BeginEchoWait() {}
+  virtual void ShowBackdrop(bool /*shown*/) {}
+  virtual void GroupFinished(const GuideGroup&) {}
+
+  virtual bool HoldsStepsBack() { return false; }  // a dialogue or a demonstration plays
+  virtual bool OwnsHero(int32_t /*heroId*/) { return false; }
+  virtual bool IsNewbieUpOpen() { return false; }
+};
+
+// Which step of the guide a player is at, and what events make of that. It knows no panel, clock or network.
+class GuideMachine {
+ public:
+  static constexpr int32_t kLastTutorialGroup = 199;
+  static constexpr float kEchoPatience = 10, kBackdropDelay = 0.5f;  // seconds
+
+  struct Position {
+    Ptr<const GuideGroup> group;
+    int32_t curStep = 1;
+
+    explicit operator bool() const { return group != nullptr; }
+    bool isFinished() const { return curStep > group->stepCount(); }
+  };
+
+  GuideMachine(const GuideTable& table, GuideHost& host) : table_(table), host_(host) {}
+
+  // The server's record may hold a first-play marker in place of a step; `lastSaved` then stands in.
+  void Load(GuideProgress saved, std::vector<int32_t> startedEvents, std::optional<GuideProgress> lastSaved);
+  // Opens a group or shows a step at once; finishes a step in the next Step().
+  void Process(EmGuideEvent e, int32_t arg);
+  bool TryOpenGuide(EmGuideEvent e, int32_t arg);
+  bool CouldOpenGuide(const GuideStep& first, EmGuideEvent e, int32_t arg) const;
+  void Step(float realSeconds);
+  void SaveEnded(GuideProgress progress);  // echoed, refused or lost
+
+  void ShowGuide();
+  void PauseGuide();
+  void CheckShow(EmGuideEvent e);
+  void SetCurGroup(const GuideGroup& group, int32_t step = 1);
+  bool NextGuide(int32_t stepCount);
+  void FinishCurryGuideGroup();
+  void FinishNoneForcementGuideImmediately(bool forceSkip);
+  void SkipAll();
+  void ChangeInterruptRecoveryGroup(int32_t guideId, int32_t stepId);
+  void TestOpenAGuide(int32_t groupID, int32_t step);
+  void SetCurGuideStatusOnSvr(GuideProgress progress);
+  void CheckFinishNewWave();
+
+  const GuideTable& Table() const { return table_; }
+  const GuideProgress& Progress() const { return progress_; }
+  const Position& curGroup() const { return current_; }
+  Ptr<const GuideStep> GetCurGuideTemplate() const { return StepAhead(0); }
+  Ptr<const GuideStep> GetNextGuideTemplate() const { return StepAhead(1); }
+  bool IsFinishEventGuide(const GuideGroup& group) const;
+  bool isAllFinished() const { return all_finished_; }
+  bool isPaused() const { return paused_; }
+  bool isMovingCamera = false;
+
+ private:
+  // An event on its way to finishing a step. It rests between stages while an echo is awaited.
+  struct Finishing {
+    enum Stage { Test, SecondOfDrag, WrapUp, AfterRecovery, Done };
+    EmGuideEvent event;
+    int32_t arg;
+    Stage stage = Test;
+    Ptr<const GuideStep> row = nullptr;
+  };
+
+  void Reset();
+  void PrepareRecovery(const GuideGroup& group);
+  Ptr<const GuideStep> StepAhead(int32_t steps) const;
+  Ptr<const GuideGroup> NextOfChain() const;
+  Ptr<const GuideGroup> GroupOpenedBy(EmGuideEvent e, int32_t arg) const;
+  void SaveCurGuideSatusToSvr();
+  Finishing::Stage TryFinishGuideStep(Finishing& finishing);
+  Finishing::Stage GoOn(const GuideStep& finished);
+  void Advance();
+  void EndGroup();
+  void EndEchoWait();
+
+  const GuideTable& table_;
+  GuideHost& host_;
+  GuideProgress progress_;
+  std::vector<int32_t> started_events_;
+  Position current_, recovery_;
+  std::vector<Finishing> finishings_;
+  std::optional<GuideProgress> awaited_;
+  float awaited_for_ = 0;
+  bool show_after_echo_ = false, paused_ = false, all_finished_ = false;
+};
+
+}  // namespace game

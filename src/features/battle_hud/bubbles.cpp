@@ -1,0 +1,153 @@
+#include <algorithm>
+
+#include "battle/sim/actor_lookups.h"
+#include "battle/sim/actors/end_point.h"
+#include "battle/sim/actors/hero.h"
+#include "core/kx_debug.h"
+#include "engine/scene/world.h"
+#include "features/battle_hud/hud_part.h"
+#include "shell/texts.h"
+#include "tables/by_column.h"
+#include "tables/rows/bubbles.h"
+#include "tables/rows/heroes.h"
+#include "tables/rows/monsters.h"
+#include "tables/text.h"
+#include "ui/framework/anim/expression_text.h"
+
+namespace game::battle_hud {
+namespace {
+
+enum class BubbleDialogueOpenEvent : int32_t { StartBattle = 1, SendBattle, PlaySkill };
+
+constexpr float kBubbleDelay = 1, kBubbleSeconds = 3;
+
+// A speaker is "kind,id": 1 a monster, 2 a hero, 3 the end point.
+int32_t SpeakerId(std::string_view speaker) { return speaker.size() > 2 ? ParseInt(speaker.substr(2)).value_or(0) : 0; }
+
+class BubblingItem : public Component {
+ public:
+  void SetPosAndDes(std::string_view key, battle::ActorId actor) {
+    owner_ = actor;
+    timer_ = 0;
+    node().SetActive(true);
+    expressAndText->SetText(TextOf(key));
+    activeObj->SetUiHidden(true);
+  }
+
+  bool CheckIsSameOwner(battle::ActorId actor) const { return owner_ == actor; }
+
+  void Refresh(const BattleWorld& world, float seconds) {
+    if (!node().IsActive() || (timer_ += seconds) <= kBubbleDelay) return;
+    const battle::ActorAIBase* actor = world.FindActor(owner_);
+    if (!actor || !actor->IsAvaliable() || timer_ > kBubbleDelay + kBubbleSeconds) return node().SetActive(false);
+    activeObj->SetUiHidden(false);
+    MoveToScreen(node(), KeepOnScreen(Fight().ToScreen(actor->Head()) + Vec2{0, 16}, {130, 120}));
+  }
+
+ private:
+  Field<ExpressionAndTextCtrl> expressAndText{"expressAndText"};
+  Field<Node> activeObj{"activeObj"};
+  battle::ActorId owner_ = 0;
+  float timer_ = 0;
+};
+
+// What heroes and monsters say in a fight: the wave's scripted lines, and chatter when they arrive.
+class BubblingMgr : public HudPart {
+ public:
+  void Init(const BattleWorld&) override {
+    waiting_lines_.clear();
+    waiting_chatter_.clear();
+    bubbles_.HideFrom(0);
+  }
+
+  void OnBattleEvent(const BattleWorld& world, const battle::Event& event) override {
+    using enum BubbleDialogueOpenEvent;
+    battle::ActorAIBase* actor = world.FindActor(event.actor);
+    const battle::HeroAI* hero = actor ? actor->As<battle::HeroAI>() : nullptr;
+    if (event.kind == EventKind::PhaseChanged && battle::EBattleState{event.id} == battle::EBattleState::FIGHTING)
+      StartShowBubbling(world, StartBattle, 0);
+    if (event.kind == EventKind::SkillOrdered && hero) StartShowBubbling(world, PlaySkill, hero->actorInfo.myId);
+    if (event.kind == EventKind::HeroSent && hero) {
+      CheckTimeShowBubbling(event.actor, hero->heroTemp->bubbleGroupID, 0);
+      StartShowBubbling(world, SendBattle, hero->actorInfo.myId);
+    }
+    if (event.kind != EventKind::MonsterCreated) return;
+    if (const auto row = MonsterTemplateVODataCenter::GetTemplateVO(event.id, false))
+      CheckTimeShowBubbling(event.actor, row->bubbleGroupID, row->frequencyTem);
+  }
+
+  void Refresh(const BattleWorld& world) override {
+    const float seconds = this->world().Clock().delta;
+    for (const Ref<BubblingItem>& bubble : bubbles_) bubble->Refresh(world, seconds);
+    std::erase_if(waiting_lines_, [&](BubbleDialogueData& line) {
+      if ((line.countdown -= seconds) <= 0) ShowItem(world, *line.tmpl);
+      return line.countdown <= 0;
+    });
+    std::erase_if(waiting_chatter_, [&](Chatter& chatter) {
+      if ((chatter.countdown -= seconds) <= 0) CheckBubblingGroup(world, chatter);
+      return chatter.countdown <= 0;
+    });
+  }
+
+ private:
+  struct BubbleDialogueData {
+    const BubbleDialogueTemplateVO* tmpl;
+    float countdown;
+  };
+  struct Chatter {
+    battle::ActorId actor;
+    int32_t group;
+    float countdown;
+  };
+
+  void StartShowBubbling(const BattleWorld& world, BubbleDialogueOpenEvent event, int32_t heroID) {
+    for (const auto* row : AllBy<&BubbleDialogueTemplateVO::wave>(world.setup.waveId)) {
+      if (BubbleDialogueOpenEvent{row->openEvent} != event) continue;
+      if (event != BubbleDialogueOpenEvent::StartBattle && SpeakerId(row->speaker) != heroID) continue;
+      row->openTime < 1 ? ShowItem(world, *row) : waiting_lines_.push_back({row, row->openTime / 1000.f});
+    }
+  }
+
+  void CheckTimeShowBubbling(battle::ActorId actor, int32_t group, int32_t milliseconds) {
+    if (group > 0) waiting_chatter_.push_back({actor, group, milliseconds / 1000.f});
+  }
+
+  void CheckBubblingGroup(const BattleWorld& world, const Chatter& chatter) {
+    const auto lines = AllBy<&BubbleTemplateVO::BubbleGroupID>(chatter.group);
+    const battle::ActorAIBase* actor = world.FindActor(chatter.actor);
+    if (lines.empty() || !actor || !actor->IsAvaliable()) return;
+    const int32_t drawn = this->world().Chance().Int(0, static_cast<int32_t>(lines.size()));
+    ShowCacheToCur(0).SetPosAndDes(lines[drawn]->textID, chatter.actor);
+  }
+
+  void ShowItem(const BattleWorld& world, const BubbleDialogueTemplateVO& row) {
+    const bool is_monster = row.speaker.starts_with('1'), is_hero = row.speaker.starts_with('2');
+    const int32_t id = SpeakerId(row.speaker);
+    if ((is_monster || is_hero) && id == 0)
+      return KXDebug::LogUI(is_hero ? "parse heroID failed" : "parse monsterID failed");
+    Ptr<const battle::ActorAIBase> speaker;
+    if (is_monster) speaker = GetEnemyById(world, id);
+    if (is_hero) speaker = GetHeroById(world, id);
+    if (row.speaker.starts_with('3')) speaker = world.FindClosestEndPoint({});
+    if (speaker) ShowCacheToCur(is_hero ? speaker->Id() : 0).SetPosAndDes(row.textID, speaker->Id());
+  }
+
+  // The owner's bubble, else an idle one, else a new one.
+  BubblingItem& ShowCacheToCur(battle::ActorId owner) {
+    auto found = std::ranges::find_if(bubbles_, [=](const auto& item) { return owner != 0 && item->CheckIsSameOwner(owner); });
+    if (found == bubbles_.end())
+      found = std::ranges::find_if(bubbles_, [](const auto& item) { return !item->node().IsActive(); });
+    return bubbles_.At(found - bubbles_.begin(), bubbleTemplate);
+  }
+
+  Field<BubblingItem> bubbleTemplate{"bubbleTemplate"};
+  Copies<BubblingItem> bubbles_;
+  std::vector<BubbleDialogueData> waiting_lines_;
+  std::vector<Chatter> waiting_chatter_;
+};
+
+const ComponentClass<BubblingItem> kBubbleClass("BubblingItem");
+const ComponentClass<BubblingMgr> kBubblesClass("BubblingMgr");
+
+}  // namespace
+}  // namespace game::battle_hud

@@ -1,0 +1,111 @@
+#include "features/battle_hud/hud_part.h"
+#include "panels/MonsterTutorial.h"
+#include "panels/UIBattleTutorialPanel.h"
+#include "shell/game_state.h"
+#include "shell/texts.h"
+#include "shell/tokens.h"
+#include "tables/rows/camps.h"
+#include "tables/rows/monsters.h"
+#include "tables/rows/skills.h"
+#include "tables/rows/waves.h"
+#include "ui/framework/panels/panel_class.h"
+#include "ui/framework/panels/panel_sample.h"
+#include "ui/widgets/pictures/texture_ctrl.h"
+#include "ui/widgets/stage/display_model_manager.h"
+
+namespace game::battle_hud {
+namespace {
+
+// The tip of the current wave. The game pauses while it shows.
+class BattleTutorialCtrl : public Component {
+ public:
+  bool ShowTutorial() {
+    const auto tip = BattleTipsTemplateVODataCenter::GetTemplateVO(GameStateManager::Instance().WaveID, false);
+    if (!tip) return false;
+    node().SetActive(true);
+    tipText->SetText(TextOf(tip->tipsID));
+    if (tipTexture) tipTexture->SetTexture(tip->pictureID);
+    pause_ = PauseGame();
+    return true;
+  }
+
+  void OnClick() { node().SetActive(false); }
+
+  void OnDisable() override {
+    if (tipTexture) tipTexture->ReleaseTexture();
+    pause_ = nullptr;
+  }
+
+ private:
+  Field<UILabel> tipText{"tipText"};
+  Field<UITextureCtrl> tipTexture{"tipTexture"};
+  PauseToken pause_;
+};
+
+class BattleTutorialPanel : public UIPanelCtrlBase {
+ public:
+  void OnOpen(const Args&) override {
+    if (!tip->ShowTutorial()) ClosePanel();
+  }
+  void OnPause() override { tip->OnClick(); }
+  void OnResume() override {
+    if (!tip->node().IsActive()) ClosePanel();
+  }
+
+ private:
+  Field<BattleTutorialCtrl> tip{"tip"};
+};
+
+// Introduces a monster. Arguments: its place among the wave's new ones, and the button that led here.
+class BattleTutorialMonster : public UIPanelCtrlBase {
+ public:
+  void OnOpen(const Args& args) override {
+    Keep(PauseGame());
+    if (const Ref<Node> button = args.size() > 1 ? args[1].Or(Ref<Node>()) : nullptr) button->SetActive(false);
+    const auto wave = BattleNormalSetVODataCenter::GetTemplateVO(GameStateManager::Instance().WaveID, false);
+    const size_t index = args.empty() ? 0 : args[0].As<int32_t>();
+    if (!wave || index >= wave->newMonsterID.size()) return;
+    if (const auto row = MonsterTemplateVODataCenter::GetTemplateVO(wave->newMonsterID[index], true))
+      ShowTutorial(*row);
+  }
+
+ private:
+  void ShowTutorial(const MonsterTemplateVO& row) {
+    ModelDisplayInfo::SetMonsterInfo(row.showY, row.showDirection, row.showScale == 0 ? 1 : row.showScale / 100.f);
+    DisplayModelManager::ShowModel(row.model, false, EmModelDisplayType::MonsterModelDisplayInfo,
+                                   {.ignoreTimeScale = true});
+    monsterName->SetText(TextOf(row.nameID));
+    monsterSpecials->SetText(TextOf(row.special));
+    lifeAttr->SetText(TextOf(row.hpGrade));
+    speedAttr->SetText(TextOf(row.speedGrade));
+    damageAttr->SetText(Join(row.damage));
+    isBoss->SetActive(row.boss == 1);
+
+    std::vector<std::string> skills;
+    for (const int32_t id : {row.skill2, row.skill3}) {
+      if (const auto skill = id != 0 ? SkillTemplateVODataCenter::GetTemplateVO(id, true) : nullptr)
+        skills.push_back(TextOf(skill->descId));
+    }
+    skill1Desc->SetText(skills.empty() ? TextOf("NoneSkill") : skills[0]);
+    skill2Desc->SetText(skills.size() > 1 ? skills[1] : "");
+  }
+
+  Field<UILabel> monsterName{"monsterName"}, monsterSpecials{"monsterSpecials"};
+  Field<UILabel> lifeAttr{"lifeAttr"}, speedAttr{"speedAttr"}, damageAttr{"damageAttr"};
+  Field<UILabel> skill1Desc{"skill1Desc"}, skill2Desc{"skill2Desc"};
+  Field<Node> isBoss{"isBoss"};
+};
+
+void ChooseFirstStage() { GameStateManager::Instance().WaveID = 10101; }
+
+const ComponentClass<BattleTutorialCtrl> kWaveTipClass("BattleTutorialCtrl",
+                                                       {{"OnClick", &BattleTutorialCtrl::OnClick}});
+const PanelClass<BattleTutorialPanel> kWaveTipPanel(UIPanelDefine::UIBattleTutorialPanel,
+                                                    {{"OnClick", &BattleTutorialPanel::CloseClick}});
+const PanelClass<BattleTutorialMonster> kMonsterPanel(UIPanelDefine::MonsterTutorial,
+                                                      {{"OnClick", &BattleTutorialMonster::CloseClick}});
+const PanelSample kWaveTipSample(UIPanelDefine::UIBattleTutorialPanel, {.before = ChooseFirstStage});
+const PanelSample kMonsterSample(UIPanelDefine::MonsterTutorial, {.before = ChooseFirstStage});
+
+}  // namespace
+}  // namespace game::battle_hud

@@ -1,0 +1,78 @@
+#include "features/guide/announcements.h"
+
+#include <deque>
+
+#include "core/lifetime.h"
+#include "data/open_panels.h"
+#include "features/city/public/main_city.h"
+#include "features/guide/beginners_guide.h"
+#include "panels/LevelUpNotepanel.h"
+#include "panels/OpenFunctionShinePanel.h"
+#include "shell/game_state.h"
+#include "shell/guide.h"
+#include "shell/screen_slot.h"
+
+namespace game::guide {
+namespace {
+
+constexpr int32_t kLastListedFunction = 499;
+
+PerLogin<std::deque<const NewFunctionTemplateVO*>> openedNewFunctionQueue;
+
+}  // namespace
+
+void ShowFunctionInCity(int32_t functionID) {
+  ScreenSlot<city::CityButtons>::Call(&city::CityButtons::EnableFunctionBtn, functionID, true, true);
+  ScreenSlot<city::CityLabels>::Call(&city::CityLabels::UnlockBuilding, functionID);
+}
+
+void QueueNewFunction(int32_t functionID) {
+  openedNewFunctionQueue->push_back(&*NewFunctionTemplateVODataCenter::GetTemplateVO(functionID, true));
+}
+
+void TryOpenNewFunction(int32_t functionID) {
+  const auto row = NewFunctionTemplateVODataCenter::GetTemplateVO(functionID, false);
+  if (!row && functionID <= kLastListedFunction)
+    LogError("NewFunctionTemplateVO id = ", functionID, " is not found");
+  if (!row) return;
+  if (row->isPrompt != 1) return ShowFunctionInCity(functionID);
+  QueueNewFunction(functionID);
+  ShowOpenNewFunctionTip();
+}
+
+void ShowOpenNewFunctionTip() {
+  const auto function = GetCurNewFunctionTip();
+  const GameStateManager& game = GameStateManager::Instance();
+  if (!function || game.IsInBattle() || game.IsLoading() || (Machine() && Machine()->isMovingCamera)) return;
+  if (IsLocalPanelOpen(UIPanelDefine::OpenFunctionShinePanel)) return;
+  if (IsLocalPanelOpen(UIPanelDefine::LevelUpNotepanel))
+    return WhenPanelCloses(UIPanelDefine::LevelUpNotepanel, ShowOpenNewFunctionTip);
+  if (NewFunctionOpenTemplateVODataCenter::CheckHasID(function->ID))
+    return OpenLocalPanel(UIPanelDefine::OpenFunctionShinePanel, {function->ID});
+  // Without a card nobody would confirm it, and the others would wait for ever.
+  BeginnersGuideLogic::ProcessEvent(EmGuideEvent::NewFunctionOpenTips, function->ID);
+  OnNewFunctionTipFinished();
+}
+
+void OnNewFunctionTipFinished() {
+  if (HasNewFunctionTipToShow()) openedNewFunctionQueue->pop_front();
+  if (HasNewFunctionTipToShow()) return ShowOpenNewFunctionTip();
+  BeginnersGuideLogic::ProcessEvent(EmGuideEvent::NewFunctionOpenTipFinished);
+  LogInfo("All open function tip finished!!!");
+}
+
+Ptr<const NewFunctionTemplateVO> GetCurNewFunctionTip() {
+  return openedNewFunctionQueue->empty() ? nullptr : openedNewFunctionQueue->front();
+}
+
+bool IsGuideNewFunctionOpen(int32_t functionId) {
+  if (!Machine()) return false;
+  for (const GuideGroup* group : Machine()->Table().EventGuides(EmGuideEvent::NewFunctionOpenTips)) {
+    if (group->openArgument == functionId) return !Machine()->IsFinishEventGuide(*group);
+  }
+  return false;
+}
+
+void ForgetAnnouncements() { openedNewFunctionQueue->clear(); }
+
+}  // namespace game::guide

@@ -1,0 +1,37 @@
+#include "battle/sim/world.h"
+#include "battle/view/scripted_heroes.h"
+#include "data/guide/dialogue_logic.h"
+#include "data/open_panels.h"
+#include "features/guide/beginners_guide.h"
+#include "features/guide/public/guide_engine.h"
+#include "panels/TorvekVSMalrunPanel.h"
+
+namespace game::guide {
+
+using battle::AutoSendHeroToBattle;
+using battle::EmAutoSendHeroToBattleType;
+
+// One that has to wait for another counts as played: its callback is still to come.
+bool BattleStory::PlayDialog(int32_t dialogueId, Callback<> ended) {
+  if (!DialogueLogic::GetDialogueGroupByID(dialogueId)) return false;
+  DialogueLogic::PlayDialog(dialogueId, true, std::move(ended));
+  return true;
+}
+
+// The tutorial has no button that starts it: its opening scene does, whatever becomes of the guide.
+void BattleStory::EnterScene(int32_t waveId) {
+  DialogueLogic::PlayWaveOpenDlg();
+  AutoSendHeroToBattle::Init(waveId);
+  AutoSendHeroToBattle::TryAutoSendHeroToBattle(EmAutoSendHeroToBattleType::EnterScene);
+  if (waveId == battle::kTutorialWave) OpenLocalPanel(UIPanelDefine::TorvekVSMalrunPanel);
+}
+
+void BattleStory::MonsterCreated(int32_t, int32_t monsterId) {
+  AutoSendHeroToBattle::TryAutoSendHeroToBattle(EmAutoSendHeroToBattleType::CreateMonster, monsterId);
+}
+
+void BattleStory::UpdateAutoSendHero(int32_t) { AutoSendHeroToBattle::Update(); }
+
+bool BattleStory::HoldsResult() { return HoldResultForStep(); }
+
+}  // namespace game::guide

@@ -1,0 +1,338 @@
+#include "features/guide/beginners_guide.h"
+
+#include "battle/sim/world.h"
+#include "battle/view/input/background_drag.h"
+#include "core/kx_debug.h"
+#include "core/lifetime.h"
+#include "core/numbers.h"
+#include "data/campaign/campaign_ports.h"
+#include "data/campaign/war_end.h"
+#include "data/guide/dialogue_logic.h"
+#include "data/heroes/hero_data_center.h"
+#include "data/mirror.h"
+#include "data/open_panels.h"
+#include "data/publish.h"
+#include "data/recruit/newbie_up.h"
+#include "data/role/role_data_center.h"
+#include "engine/draw/camera.h"
+#include "engine/ui/system.h"
+#include "features/city/public/main_city.h"
+#include "features/guide/announcements.h"
+#include "features/guide/public/background_drag_tip.h"
+#include "features/guide/public/guide_engine.h"
+#include "features/guide/public/mount_point.h"
+#include "panels/BeginnersGuidePanel.h"
+#include "platform/analytics.h"
+#include "protocol/answers.h"
+#include "protocol/newguide.h"
+#include "protocol/war.h"
+#include "shell/game_state.h"
+#include "shell/screen_slot.h"
+#include "tables/rows/constants.h"
+#include "tables/static_data_center.h"
+#include "ui/framework/ui_context.h"
+
+namespace game::guide {
+namespace {
+
+constexpr int32_t TALVIKLOG_WAVE1_ID = 10205;
+constexpr int32_t kMarkerGroup = 10;  // before the first save
+constexpr int32_t kFirstPurpleHeroGroup = 8045;
+constexpr PlayerPreferEntries::Text kLastSavedStep{"GuideLastSavedStep"};
+
+std::optional<GuideProgress> LastSavedStep() {
+  const std::vector<int32_t> pair = MUtils::SplitToIntList(kLastSavedStep.Get(), ",");
+  return pair.size() == 2 ? std::optional(GuideProgress{pair[0], pair[1]}) : std::nullopt;
+}
+
+// The guide of the player who is logged in, and all that it does to the game.
+struct PlayersGuide : GuideHost, GuideDialogueScreen {
+  void ShowStep(const GuideStep& step) override {
+    const auto screen = ScreenSlot<GuideScreen>::Get();
+    step_shown = true;
+    screen ? screen->FastOpen() : OpenGlobalPanel(UIPanelDefine::BeginnersGuidePanel);
+    if (step.MainUIMove != 0) MoveCamera(Vec3(static_cast<float>(step.MainUIMove), 0, 0));
+  }
+
+  // Also stops a panel that is still loading.
+  void HideStep() override {
+    if (std::exchange(step_shown, false))
+      UIPanelManagerGlobal::Instance().ClosePanel(UIPanelDefine::BeginnersGuidePanel);
+  }
+
+  void WrapUp(const GuideStep& finished) override {
+    DialogueLogic::FinishIfCurrent(finished.GuideText);
+    const GuidePanelCall closing(finished.panelToClose);
+    closing.IsGlobal() ? CloseGlobalPanel(closing.id) : CloseLocalPanel(closing.id);
+    OpenPanelOfStep(finished.panelToOpen);
+  }
+
+  void SaveChain(GuideProgress progress) override {
+    KXDebug::LogNewGuide(Join("发送 GroupId=", progress.step, " Step=", progress.detailedStep));
+    guideData->step = progress.step;
+    guideData->detailedStep = progress.detailedStep;
+    kLastSavedStep.Set(Join(progress.step, ",", progress.detailedStep));
+    NewguideCGMessage::CG_Sync_Newguide(progress.step, progress.detailedStep, true, [=](const RequestEnd&) {
+      if (Machine()) Machine()->SaveEnded(progress);
+    });
+  }
+
+  void SaveEvent(GuideProgress progress) override {
+    NewguideCGMessage::CG_Eventguide(progress.step, progress.detailedStep);
+  }
+
+  void Saved() override { Publish(EmDataType::OnFinishStepGuide, {guideData}); }
+
+  void BeginEchoWait() override {
+    ScreenSlot<GuideScreen>::Call(&GuideScreen::EnableGuidePointer);
+    if (DialogueLogic::IsPlaying()) DialogueLogic::FinishDialogImmediatly(true);
+  }
+
+  void ShowBackdrop(bool shown) override { shown ? UIBlackPanel::Show(nullptr) : UIBlackPanel::Hide(); }
+
+  void GroupFinished(const GuideGroup& group) override {
+    if (group.groupID == kFirstPurpleHeroGroup) SetFirstPurpleHeroGuide(false);
+  }
+
+  bool HoldsStepsBack() override { return DialogueLogic::IsPlaying() || GuideBgDragTipAnimation::isPlaying(); }
+  bool OwnsHero(int32_t heroId) override { return HeroDataCenter::GetHeroDataByHeroId(heroId) != nullptr; }
+  bool IsNewbieUpOpen() override { return NewbieUpControl::CheckNewbieUpIsOpen(); }
+  void GoonDialogPlay() override { ReleaseHeldResult(); }
+
+  std::optional<GuideTable> table;
+  std::optional<GuideMachine> machine;
+  Shared<GC_Load_Newguide_Msg> guideData;
+  std::vector<std::pair<EmGuideEvent, int32_t>> guideCache;
+  Ptr<const GuideStep> holds_result;
+  int32_t hasMovedCameraForFuncId = 0;
+  bool hasLogout = false, step_shown = false, was_loading = false;
+  Shared<Record> slot = ScreenSlot<GuideDialogueScreen>::Fill(*this);
+};
+PerLogin<PlayersGuide> players_guide;
+
+void OnGuideDataReceived(const Shared<GC_Load_Newguide_Msg>& msg) {
+  PlayersGuide& guide = *players_guide;
+  if (!guide.machine) guide.machine.emplace(guide.table.emplace(BeginnersGuideTemplateVODataCenter::All()), guide);
+  guide.HideStep();
+  guide.guideData = msg;
+  guide.hasLogout = false;
+  guide.hasMovedCameraForFuncId = 0;
+  SetFirstPurpleHeroGuide(false);
+  ForgetAnnouncements();
+  const auto& started = ItemsOf(msg->eventIdList);
+  guide.machine->Load({msg->step, msg->detailedStep}, {started.begin(), started.end()}, LastSavedStep());
+  OpenIdleGuidePanel();
+}
+
+void OnReceiveSaveGuideBack(const Shared<GC_Sync_Newguide_Msg>& msg) {
+  if (Machine()) Machine()->SaveEnded({msg->step, msg->detailedStep});
+  OpenIdleGuidePanel();
+}
+
+const AnswerHandlers kGuideHandlers{OnGuideDataReceived, OnReceiveSaveGuideBack};
+
+// The server keeps a marker in place of the step, so a finished guide sends none.
+void SendMarker(int32_t code) {
+  if (!Machine() || Machine()->isAllFinished()) return;
+  const int32_t group = Machine()->Progress().step;
+  NewguideCGMessage::CG_Sync_Newguide(group < 1 ? kMarkerGroup : group, code);
+}
+
+bool IsInTutorialWave() { return GameStateManager::Instance().WaveID == battle::kTutorialWave; }
+
+bool IsSpeaking(const GuideStep& tip) {
+  const auto dialogue = DialogueLogic::curDialogue();
+  return dialogue ? dialogue->dialogueID == tip.tipDialogID
+                  : players_guide->step_shown && GetCurGuideTemplate() == &tip;
+}
+
+void UpdateGuide() {
+  DialogueLogic::Update();
+  if (!Machine()) return;
+  Machine()->Step(World::Current().Clock().real_delta);
+  ReleaseHeldResult();
+  const bool loading = GameStateManager::Instance().IsLoading();
+  if (std::exchange(players_guide->was_loading, loading) && !loading) ShowOpenNewFunctionTip();
+}
+
+Ref<UIScreenBackgroundDrag> BackgroundDrag() {
+  const Ref<Camera> camera = Camera::Main();
+  return camera ? camera->node().GetComponent<UIScreenBackgroundDrag>() : nullptr;
+}
+
+}  // namespace
+
+Ptr<GuideMachine> Machine() {
+  return players_guide->machine && !players_guide->hasLogout ? &*players_guide->machine : nullptr;
+}
+
+Ptr<const GuideStep> GetCurGuideTemplate() { return Machine() ? Machine()->GetCurGuideTemplate() : nullptr; }
+Ptr<const GuideStep> GetNextGuideTemplate() { return Machine() ? Machine()->GetNextGuideTemplate() : nullptr; }
+bool IsPlaying() { return Machine() && Machine()->curGroup(); }
+
+int32_t GetCurNoneForcementGuideFunctionID() {
+  return IsPlaying() ? std::max(0, Machine()->curGroup().group->groupID - GuideGroup::kFirstOptional) : 0;
+}
+
+bool IsBeginnersGuideJustFinished() {
+  const auto step = GetCurGuideTemplate();
+  return IsPlaying() && (!step || (step->stopGuideID == 0 && step->goOnID == 0));
+}
+
+void WaitGuideMountNotappeared() {
+  if (const auto step = GetCurGuideTemplate()) {
+    Analytics::Get().SendGameLog(PublisherLog::BeginnerGuide,
+                                 Join("Skip Guide: PlayerKey:", RoleDataCenter::Info().roleKey,
+                                      ", GuideGroupId:", step->groupID, ", GuideStep:", step->stepID));
+  }
+  if (Machine()) Machine()->SkipAll();
+  if (DialogueLogic::IsPlaying()) DialogueLogic::FinishDialogImmediatly(true);
+}
+
+void OpenPanelOfStep(std::string_view call) {
+  const GuidePanelCall opening(call);
+  if (opening.id.empty()) return;
+  const auto numbers = MakeShared<List<int32_t>>();
+  numbers->assign(opening.numbers.begin(), opening.numbers.end());
+  opening.IsGlobal() ? OpenGlobalPanel(opening.id, {numbers}) : OpenLocalPanel(opening.id, {numbers});
+}
+
+void SendTalvikLogNewWarDialog(int32_t dialogId) {
+  if (GameStateManager::Instance().GetCurState() == GameState::GS_BATTLE_PVE)
+    SendTalvikLogNewWarCreatMonster(dialogId);
+}
+
+void SendTalvikLogNewWarCreatMonster(int32_t spanId) {
+  if (IsInTutorialWave()) SendMarker(spanId);
+}
+
+bool HoldResultForStep() {
+  const auto step = GetCurGuideTemplate();
+  const bool holds = step && PresentationOf(*step) == EmGuidePresentation::Tip && IsSpeaking(*step);
+  players_guide->holds_result = holds ? step : nullptr;
+  return holds;
+}
+
+void ReleaseHeldResult() {
+  Ptr<const GuideStep>& step = players_guide->holds_result;
+  if (!step || IsSpeaking(*step)) return;
+  step = nullptr;
+  if (GameStateManager::Instance().IsInBattle()) battle::BattleModePort::Get().OpenResult();
+}
+
+void MoveCamera(Vec3 pos) {
+  if (const auto drag = BackgroundDrag()) drag->MoveTo(pos.x, pos.y);
+}
+
+bool MoveCamera(int32_t functionID) {
+  if (functionID <= 0 || std::exchange(players_guide->hasMovedCameraForFuncId, functionID) == functionID)
+    return false;
+  const Ref<Node> label = ScreenSlot<city::CityLabels>::Call(&city::CityLabels::GetBuilding, functionID);
+  const auto box = label ? ScreenBoxOf(*label) : std::nullopt;
+  const auto drag = BackgroundDrag();
+  if (!box || !drag) return false;
+  const Vec3 low = Camera::Main()->ScreenToWorld({box->x, box->y, 0});
+  const Vec3 high = Camera::Main()->ScreenToWorld({box->Right(), box->Top(), 0});
+  const Vec3 offset = drag->IsInCameraView({low.x, high.y, high.x - low.x, high.y - low.y});
+  if (offset.z < 0) drag->AutoMove(-offset.x, -offset.y);
+  return offset.z < 0;
+}
+
+GuideEngine::GuideEngine() { World::Current().At(Phase::Events).Add({this, UpdateGuide}); }
+
+void GuideEngine::ProcessEvent(EmGuideEvent e, int32_t arg) {
+  if (!Machine()) return;
+  Publish(EmDataType::ProcGuideEvt, {e, arg});
+  Machine()->Process(e, arg);
+  if (e == EmGuideEvent::NewFunctionOpened && !IsPlaying()) TryOpenNewFunction(arg);
+  if (e == EmGuideEvent::EnterCity) OpenIdleGuidePanel();
+}
+
+bool GuideEngine::TryOpenGuide(EmGuideEvent e, int32_t arg) {
+  return Machine() && Machine()->TryOpenGuide(e, arg);
+}
+
+void GuideEngine::CacheGuideEvt(EmGuideEvent e, int32_t arg) { players_guide->guideCache.emplace_back(e, arg); }
+
+void GuideEngine::ExcuteCacheEvt() {
+  const auto cached = std::exchange(players_guide->guideCache, {});
+  for (auto event = cached.rbegin(); event != cached.rend(); ++event) ProcessEvent(event->first, event->second);
+}
+
+bool GuideEngine::IsBeginnersGuideFinished() { return Machine() && Machine()->isAllFinished(); }
+
+bool GuideEngine::IsNewbeWaveFinished() {
+  return Machine() && Machine()->Progress().step > GuideMachine::kLastTutorialGroup;
+}
+
+bool GuideEngine::IsPlayerFree() {
+  if (!Machine()) return false;
+  const auto constants = StaticDataCenter::GetConstVO();
+  return HasReached(constants->standbyApplication02, constants->standbyApplication03 + 1);
+}
+
+bool GuideEngine::IsNotShowGetNewHero() {
+  if (!Machine()) return true;
+  const auto constants = StaticDataCenter::GetConstVO();
+  const int32_t group = Machine()->Progress().step;
+  return group == constants->beginerStepSpecial01 || group == constants->greenHeroGrowUp ||
+         group == constants->beginerStep01;
+}
+
+bool GuideEngine::HasPlayed() { return IsPlaying() && Machine()->curGroup().curStep > 1; }
+bool GuideEngine::IsStepActive() { return ScreenSlot<GuideScreen>::Get() != nullptr; }
+
+GuidePosition GuideEngine::Position() {
+  if (!IsPlaying()) return {};
+  const auto& [group, step] = Machine()->curGroup();
+  return {group->groupID, step, group->guideOpenEvent, group->openArgument};
+}
+
+bool GuideEngine::HasReached(int32_t group, int32_t step) {
+  if (!Machine()) return false;
+  const GuideProgress& progress = Machine()->Progress();
+  return std::pair(progress.step, progress.detailedStep) >= std::pair(group, step);
+}
+
+void GuideEngine::SetCurGuideStatusOnSvr(int32_t groupID, int32_t stepID) {
+  KXDebug::LogNewGuide(Join("Set Guide Status: ", groupID, ", (step: ", stepID, ")"));
+  if (Machine()) Machine()->SetCurGuideStatusOnSvr({groupID, stepID});
+}
+
+void GuideEngine::EnterNewbeWave(int32_t waveID) {
+  const auto start = MakeShared<GC_War_Start_Msg>();
+  start->feedback = kSuccess;
+  start->waveId = waveID;
+  WarGCHandler::GC_War_Start(start);
+}
+
+void GuideEngine::CheckFinishNewWave() {
+  if (Machine()) Machine()->CheckFinishNewWave();
+}
+
+void GuideEngine::FinishCurryGuideGroup() {
+  if (!IsPlaying()) return;
+  KXDebug::LogNewGuide(Join("整组跳过引导 GroupId:", Position().groupID, " CurryIndex:", Position().step));
+  Machine()->FinishCurryGuideGroup();
+}
+
+void GuideEngine::SendTalvikLogCreateMonster(int32_t spanId) {
+  if (IsInTutorialWave() || GameStateManager::Instance().WaveID <= TALVIKLOG_WAVE1_ID) SendMarker(spanId);
+}
+
+// The digits are the group's, two of the step, three of the loading step, and one of `isEnterBack`.
+void GuideEngine::SendTalvikLogLoading(int32_t loadingStep, int32_t isEnterBack) {
+  if (!Machine()) return;
+  const auto [group, step] = Machine()->Progress();
+  const int64_t code = ((int64_t{group} * 100 + step) * 1000 + loadingStep) * 10 + isEnterBack;
+  // A code that could be read as a step would move the saved progress.
+  if (group > 0 && std::in_range<int32_t>(code)) SendMarker(static_cast<int32_t>(code));
+}
+
+void GuideEngine::OnLogout() {
+  players_guide->HideStep();
+  players_guide->hasLogout = true;
+  DialogueLogic::RemoveCurrentData();
+}
+
+}  // namespace game::guide

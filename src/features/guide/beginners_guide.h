@@ -1,0 +1,39 @@
+#pragma once
+
+#include "data/guide/guide_machine.h"
+
+// What the guide's own screens need of it.
+namespace game::guide {
+
+// The open guide panel, through its ScreenSlot.
+class GuideScreen {
+ public:
+  virtual ~GuideScreen() = default;
+  virtual void FastOpen() = 0;
+  virtual void EnableGuidePointer() = 0;
+  virtual void HideMovingFinger() = 0;
+};
+
+// Null until the player's progress has come, and after the log-out.
+Ptr<GuideMachine> Machine();
+Ptr<const GuideStep> GetCurGuideTemplate();
+Ptr<const GuideStep> GetNextGuideTemplate();
+bool IsPlaying();
+int32_t GetCurNoneForcementGuideFunctionID();
+bool IsBeginnersGuideJustFinished();
+
+void WaitGuideMountNotappeared();  // skips the whole guide
+void OpenPanelOfStep(std::string_view call);
+void SendTalvikLogNewWarDialog(int32_t dialogId);
+void SendTalvikLogNewWarCreatMonster(int32_t spanId);
+
+// A step that speaks of a victory holds its result back until its dialogue is over.
+bool HoldResultForStep();
+void ReleaseHeldResult();
+
+void MoveCamera(Vec3 pos);
+bool MoveCamera(int32_t functionID);  // false if its building is in view, or there is none
+
+void OpenIdleGuidePanel();
+
+}  // namespace game::guide

@@ -1,0 +1,111 @@
+#include "battle/view/level_manager_battle.h"
+#include "data/guide/dialogue_logic.h"
+#include "data/open_panels.h"
+#include "features/guide/beginners_guide.h"
+#include "features/guide/dialogue_views.h"
+#include "features/guide/public/elite_dialogue_box.h"
+#include "panels/DialoguePanel.h"
+#include "panels/SceneUIPanelCity.h"
+#include "shell/game_state.h"
+#include "shell/guide.h"
+#include "shell/screen_slot.h"
+#include "shell/tokens.h"
+#include "ui/framework/panels/panel_class.h"
+#include "ui/framework/panels/panel_manager.h"
+#include "ui/framework/panels/panel_sample.h"
+
+namespace game::guide {
+namespace {
+
+// The first stage's hint about skills is not shown to one who has found them by himself.
+bool TakeSkillOfFirstLevel() {
+  const Ref<LevelManagerBattle> fight = LevelManagerBattle::instance();
+  return fight && std::exchange(fight->UseSkillAtFirstLevel, false);
+}
+
+// Shows the line that DialogueLogic points at.
+class DialoguePanel : public UIPanelCtrlBase, public DialogueScreen {
+ public:
+  void OnOpen(const Args&) override {
+    Keep(ScreenSlot<DialogueScreen>::Fill(*this));
+    if (!DialogueLogic::IsPlaying()) {
+      LogInfo("there is no dialogue to show");
+      return ClosePanel();
+    }
+    if (DialogueLogic::pauseGame()) Keep(PauseGame());
+    SetData(*DialogueLogic::curDialogue());
+  }
+
+  void OnClose() override {
+    ShowOnly(std::nullopt);
+    // A panel that is released has no place in its manager any more, and its scene is ending.
+    if (std::exchange(closed_city_overlay_, false) && GameStateManager::Instance().IsInCity() &&
+        uimgr().TryGetPanel(PanelID()))
+      OpenLocalPanel(UIPanelDefine::SceneUIPanelCity);
+  }
+
+  void OnWordsClicked() override {
+    const auto dialogue = DialogueLogic::curDialogue();
+    if (!dialogue) return;
+    const int32_t finished = dialogue->dialogueID * 100 + dialogue->curStep();
+    if (++dialogue->curContentIndex > dialogue->lastContentIndex) {
+      DialogueLogic::FinishDialogImmediatly(true);
+    } else {
+      SetData(*dialogue);
+    }
+    BeginnersGuideLogic::ProcessEvent(EmGuideEvent::DialogueFinishAWord, finished);
+  }
+
+ private:
+  void SetData(const DialogueContentGroup& dialogue) {
+    const auto line = DialogueLogic::GetDialogueTemplateVOByIndex(dialogue.curContentIndex);
+    if (!line) return;
+    const DialogueKind kind{line->dialogueType};
+    if (kind == DialogueKind::SideTip && TakeSkillOfFirstLevel()) {
+      ShowOnly(std::nullopt);
+      return ScreenSlot<GuideScreen>::Call(&GuideScreen::HideMovingFinger);
+    }
+    if (kind != DialogueKind::SideTip && kind != DialogueKind::EliteCopy) DialogueLogic::PlayStart();
+    ShowOnly(kind);
+    ShowLine(*line);
+    SendTalvikLogNewWarDialog(line->ID * 10000);
+  }
+
+  void ShowLine(const DialogueTemplateVO& line) {
+    switch (DialogueKind{line.dialogueType}) {
+      case DialogueKind::Speaker: return dialogueShowCtrl->SetData(line);
+      case DialogueKind::SideTip: return dialogueShowTipsCtrl->SetTips(line);
+      case DialogueKind::Texture: return dialogueShowType3->SetTips(line);
+      case DialogueKind::Storytelling:
+        if (GameStateManager::Instance().IsInCity()) {
+          closed_city_overlay_ = true;
+          CloseLocalPanel(UIPanelDefine::SceneUIPanelCity);
+        }
+        return storytellingCtrl->Show(line);
+      case DialogueKind::EliteCopy:
+        return ScreenSlot<EliteDialogueBox>::Call(&EliteDialogueBox::ShowDialogue, line,
+                                                  Callback<>(&Scope(), DialogueLogic::OnPanelClicked));
+    }
+  }
+
+  void ShowOnly(std::optional<DialogueKind> kind) {
+    dialogueShowCtrl->node().SetActive(kind == DialogueKind::Speaker);
+    storytellingCtrl->node().SetActive(kind == DialogueKind::Storytelling);
+    dialogueShowTipsCtrl->node().SetActive(kind == DialogueKind::SideTip);
+    dialogueShowType3->node().SetActive(kind == DialogueKind::Texture);
+    if (kind != DialogueKind::EliteCopy) ScreenSlot<EliteDialogueBox>::Call(&EliteDialogueBox::HideDialogue);
+  }
+
+  Field<DialogueShowCtrl> dialogueShowCtrl{"dialogueShowCtrl"};
+  Field<DialogueShowTipsCtrl> dialogueShowTipsCtrl{"dialogueShowTipsCtrl"};
+  Field<DialogueStorytellingCtrl> storytellingCtrl{"storytellingCtrl"};
+  Field<DialogueShowTypeThree> dialogueShowType3{"dialogueShowType3"};
+  bool closed_city_overlay_ = false;
+};
+
+const PanelClass<DialoguePanel> kDialoguePanel(UIPanelDefine::DialoguePanel);
+const PanelSample kDialogueSample(UIPanelDefine::DialoguePanel,
+                                  {.before = [] { DialogueLogic::PlayDialog(101, false); }});
+
+}  // namespace
+}  // namespace game::guide

@@ -1,0 +1,264 @@
+#include <algorithm>
+
+#include "data/harem/harem_data_center.h"
+#include "data/items/quality.h"
+#include "engine/draw/screen.h"
+#include "engine/ui/label.h"
+#include "features/city/public/main_city.h"
+#include "features/guide/announcements.h"
+#include "features/guide/public/function_card.h"
+#include "features/guide/public/mount_point.h"
+#include "panels/GetNewHaremHeroPanel.h"
+#include "panels/OpenFunctionPanel.h"
+#include "panels/OpenFunctionShinePanel.h"
+#include "panels/OpenNewFunctionPanel.h"
+#include "protocol/redpoint.h"
+#include "shell/game_state.h"
+#include "shell/guide.h"
+#include "shell/screen_slot.h"
+#include "shell/texts.h"
+#include "tables/rows/functions.h"
+#include "tables/rows/heroes.h"
+#include "tables/rows/skins.h"
+#include "ui/framework/anim/capped_time.h"
+#include "ui/framework/panels/panel_class.h"
+#include "ui/framework/panels/panel_sample.h"
+#include "ui/framework/ui_context.h"
+#include "ui/widgets/effects/particle_effect.h"
+#include "ui/widgets/pictures/image_ctrl.h"
+#include "ui/widgets/screen_points.h"
+
+namespace game::guide {
+namespace {
+
+constexpr int32_t kHaremFunctionID = 95;
+
+// Argument: the function's id, or a list that begins with it.
+class OpenFunctionShinePanel : public UIPanelCtrlBase {
+ public:
+  void OnOpen(const Args& args) override {
+    const auto list = args.empty() ? nullptr : args[0].Or(Shared<List<int32_t>>());
+    const int32_t id = list ? list->At(0) : args.empty() ? 0 : args[0].As<int32_t>();
+    const auto row = NewFunctionOpenTemplateVODataCenter::GetTemplateVO(id, false);
+    if (!row) return ClosePanel();
+    function_ = id;
+    RefreshShow(*row);
+    BeginnersGuideLogic::ProcessEvent(EmGuideEvent::NewFunctionOpenTips, id);
+  }
+
+  void CloseClick() override { OnClickSure(); }
+
+  // The next card would be closed with the others, so it is announced afterwards; by the city, if the
+  // scene changes.
+  void OnClickSure() {
+    const auto point = confirm->GetComponent<GuideMountPointCtrl>();
+    if (point && !GetMountPoint(point->id)) return;
+    UIPanelManager& panels = uimgr();
+    GameStateManager& game = GameStateManager::Instance();
+    ClosePanel();
+    if (game.IsInCity()) {
+      panels.ClearPanelWithoutMainCity();
+    } else if (game.GetCurState() != GameState::GS_NONE) {
+      game.StartCityScene();
+    }
+    const auto head = GetCurNewFunctionTip();
+    head && head->ID != function_ ? ShowOpenNewFunctionTip() : OnNewFunctionTipFinished();
+  }
+
+ private:
+  void RefreshShow(const NewFunctionOpenTemplateVO& row) {
+    funcNameLab->SetText(TextOf(row.functionNameLang));
+    funcDesLab->SetText(TextOf(row.function));
+    funcIconImg->SetImage(row.icon);
+    funcShowTexture->SetImage(row.pictureID);
+    textureEffect->Stop();
+    if (row.functionEffect.empty()) return;
+    textureEffect->uiEffectName = std::string(row.functionEffect);
+    textureEffect->Play();
+  }
+
+  Field<UIImageCtrl> funcShowTexture{"funcShowTexture"}, funcIconImg{"funcIconImg"};
+  Field<UIParticleEffect> textureEffect{"textureEffect"};
+  Field<UILabel> funcNameLab{"funcNameLab"}, funcDesLab{"funcDesLab"};
+  Field<Node> confirm{"close (1)"};
+  int32_t function_ = 0;
+};
+
+// A small card. A tap takes it away, and a spark flies to where the new thing is.
+class SparkCardPanel : public UIPanelCtrlBase {
+ public:
+  void OnClick() {
+    if (!ctrlRoot->IsActive()) return;
+    ctrlRoot->SetActive(false);
+    StartRoutine(Lead());
+  }
+
+ protected:
+  virtual Routine Lead() = 0;
+  virtual void Reached(PanelState) {}
+
+  void ShowCard(std::string_view name, std::string_view description, int32_t picture) {
+    ctrlRoot->SetActive(true);
+    movingPointEffect->SetActive(false);
+    newFunctionBtnEffect->SetActive(false);
+    funcName->SetText(name);
+    funcDesc->SetText(description);
+    iconCtrl->SetImage(picture);
+  }
+  void ShowCard(const NewFunctionTemplateVO& row) {
+    ShowCard(TextOf(row.functionNameLang), TextOf(row.desID), row.picture);
+  }
+
+  // It follows a target that moves.
+  Routine FlyTo(Ref<Node> target) {
+    if (!target) co_return;
+    Reached(PanelState::MovePoint);
+    movingPointEffect->SetActive(true);
+    Routine flight = Over(pointMoveTime, [this, target](float t) {
+      const Vec2 middle = MainScreen().Size() / 2;
+      const auto box = target ? ScreenBoxOf(*target) : std::nullopt;
+      MoveToScreen(*movingPointEffect, middle + (box ? box->Centre() - middle : Vec2()) * t);
+    });
+    co_await std::move(flight);
+    movingPointEffect->SetActive(false);
+    newFunctionBtnEffect->SetPosition(movingPointEffect->Position());
+    newFunctionBtnEffect->SetActive(true);
+    Reached(PanelState::BtnEffect);
+    co_await Seconds(btnEffectTime);
+    newFunctionBtnEffect->SetActive(false);
+  }
+
+  Field<UILabel> funcName{"funcName"};
+
+ private:
+  Field<float> pointMoveTime{"pointMoveTime", 2}, btnEffectTime{"btnEffectTime", 1};
+  Field<Node> ctrlRoot{"ctrlRoot"};
+  Field<UIImageCtrl> iconCtrl{"iconCtrl"};
+  Field<UILabel> funcDesc{"funcDesc"};
+  Field<Node> movingPointEffect{"movingPointEffect"}, newFunctionBtnEffect{"newFunctionBtnEffect"};
+};
+
+// For the first function of the queue.
+class OpenNewFunctionPanel : public SparkCardPanel {
+ public:
+  void OnOpen(const Args&) override {
+    RedpointCGMessage::CG_Red_Point();
+    const auto function = GetCurNewFunctionTip();
+    if (!function) {
+      LogInfo("has no new function tip to show");
+      return ClosePanel();
+    }
+    function_ = function->ID;
+    ShowCard(*function);
+    ShowFunctionInCity(function_);
+  }
+
+ private:
+  Routine Lead() override {
+    const Ref<Node> button = ScreenSlot<city::CityButtons>::Call(&city::CityButtons::GetFunctionBtn, function_);
+    if (button) {
+      co_await FlyTo(button);
+    } else if (ScreenSlot<city::CityLabels>::Call(&city::CityLabels::PlayGlint, function_)) {
+      co_await Seconds(buildingUnlockEffectTime);
+    }
+    world().Post(OnNewFunctionTipFinished);
+    ClosePanel();
+  }
+
+  Field<float> buildingUnlockEffectTime{"buildingUnlockEffectTime", 1};
+  int32_t function_ = 0;
+};
+
+class UIOpenFunctionPanel : public SparkCardPanel {
+ public:
+  void OnOpen(const Args& args) override {
+    target_ = nullptr;
+    callback_ = {};
+    ShowCard(*NewFunctionTemplateVODataCenter::GetTemplateVO(args.at(0).As<int32_t>(), true));
+  }
+
+  void SetData(Ref<Node> targetGo, PanelStateCallback callback) {
+    target_ = targetGo;
+    callback_ = std::move(callback);
+    Reached(PanelState::PanelOpen);
+  }
+
+ private:
+  void Reached(PanelState state) override { callback_(state); }
+
+  Routine Lead() override {
+    co_await FlyTo(target_);
+    Reached(PanelState::Over);
+    ClosePanel();
+  }
+
+  Ref<Node> target_;
+  PanelStateCallback callback_;
+};
+
+// Bonuses of one type are added up, in the order in which the types first appear.
+std::string HaremBonuses(const HaremTemplateVO& row) {
+  using Bonus = std::pair<int32_t, int32_t>;
+  std::vector<Bonus> merged;
+  for (const Bonus& bonus : {Bonus{row.skillType1, row.skillParameter1}, {row.skillType2, row.skillParameter2},
+                             {row.skillType3, row.skillParameter3}, {row.skillType4, row.skillParameter4},
+                             {row.skillType5, row.skillParameter5}}) {
+    const auto known = std::ranges::find(merged, bonus.first, &Bonus::first);
+    if (known != merged.end()) {
+      known->second += bonus.second;
+    } else if (bonus.first != 0) {
+      merged.push_back(bonus);
+    }
+  }
+  std::string text;
+  for (const auto& [type, value] : merged)
+    text += Join("  ", HaremDataCenter::GetAttributeName(HaremDataCenter::HaremSkillType{type}), " +", value);
+  return text;
+}
+
+// Argument: the hero's id.
+class GetNewHaremHeroPanel : public SparkCardPanel {
+ public:
+  void OnOpen(const Args& args) override {
+    const auto hero = HeroTemplateVODataCenter::GetTemplateVO(args.at(0).As<int32_t>(), true);
+    const auto harem = HaremTemplateVODataCenter::GetTemplateVO(hero->heroID, false);
+    ShowCard(TextOf(hero->nameType), harem ? HaremBonuses(*harem) : "", hero->piture);
+    funcName->SetColor(MUtils::GetQualityColor(0));
+  }
+
+ private:
+  Routine Lead() override {
+    const Ref<Node> building = ScreenSlot<city::CityLabels>::Call(&city::CityLabels::GetBuilding, kHaremFunctionID);
+    co_await FlyTo(building);
+    ClosePanel();
+  }
+};
+
+KXTask<> OpenCardFor(int32_t functionID, Ref<Node> target, PanelStateCallback callback) {
+  const Args args{functionID};
+  const auto opening =
+      UIPanelManagerLocal::Instance().OpenPanelAwait(std::string(UIPanelDefine::OpenFunctionPanel), args);
+  const Ref<UIPanelCtrlBase> panel = co_await opening;
+  if (const auto card = panel.As<UIOpenFunctionPanel>()) card->SetData(target, callback);
+}
+
+const PanelClass<OpenFunctionShinePanel> kShinePanel(UIPanelDefine::OpenFunctionShinePanel,
+                                                     {{"OnClickSure", &OpenFunctionShinePanel::OnClickSure}});
+const PanelClass<OpenNewFunctionPanel> kNewFunctionPanel(UIPanelDefine::OpenNewFunctionPanel,
+                                                         {{"OnClick", &SparkCardPanel::OnClick}});
+const PanelClass<UIOpenFunctionPanel> kFunctionPanel(UIPanelDefine::OpenFunctionPanel,
+                                                     {{"OnClick", &SparkCardPanel::OnClick}});
+const PanelClass<GetNewHaremHeroPanel> kHaremHeroPanel(UIPanelDefine::GetNewHaremHeroPanel,
+                                                       {{"OnClick", &SparkCardPanel::OnClick}});
+const PanelSample kShineSample(UIPanelDefine::OpenFunctionShinePanel, {.args = [] { return Args{3}; }});
+const PanelSample kNewFunctionSample(UIPanelDefine::OpenNewFunctionPanel, {.before = [] { QueueNewFunction(4); }});
+const PanelSample kFunctionSample(UIPanelDefine::OpenFunctionPanel, {.args = [] { return Args{4}; }});
+const PanelSample kHaremHeroSample(UIPanelDefine::GetNewHaremHeroPanel, {.args = [] { return Args{10153}; }});
+
+}  // namespace
+
+void OpenFunctionCard(const NewFunctionTemplateVO& functionTmpl, Ref<Node> targetGo, PanelStateCallback callback) {
+  OpenCardFor(functionTmpl.ID, targetGo, std::move(callback));
+}
+
+}  // namespace game::guide

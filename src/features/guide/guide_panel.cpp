@@ -1,0 +1,93 @@
+#include "data/guide/dialogue_logic.h"
+#include "features/guide/beginners_guide.h"
+#include "features/guide/guide_pointer.h"
+#include "panels/BeginnersGuidePanel.h"
+#include "shell/screen_slot.h"
+#include "ui/framework/panels/panel_class.h"
+
+namespace game::guide {
+namespace {
+
+enum : int32_t { kTapNeverEnds = 1, kTapEndsGroup = 2 };  // a step's isForced
+
+// Shows the guide's current step.
+class BeginnersGuidePanel : public UIPanelCtrlBase, public GuideScreen {
+ public:
+  void OnOpen(const Args&) override {
+    Keep(ScreenSlot<GuideScreen>::Fill(*this));
+    maskBg->SetActive(countdown_ > 0 && step_ == GetCurGuideTemplate() && !IsDragStep());
+    FastOpen();
+  }
+
+  // A step's delay outlasts the panel's closing.
+  void OnClose() override {
+    guidePointer->OnClose();
+    if (countdown_ > 0) return;
+    if (const auto step = std::exchange(step_, nullptr)) DialogueLogic::FinishIfCurrent(step->GuideText);
+  }
+
+  void FastOpen() override {
+    const auto step = GetCurGuideTemplate();
+    if (!step) return ClosePanel();
+    if (step != step_) SetGuide(*step);
+  }
+
+  void EnableGuidePointer() override {
+    guidePointer->Hide();
+    maskBg->SetActive(true);
+  }
+
+  void HideMovingFinger() override { guidePointer->HideMovingFinger(); }
+
+  void OnUpdate() override {
+    if (countdown_ <= 0) return;
+    const bool in_game_time = step_->isPause == 1 && step_->isPauseTime == 1;
+    countdown_ -= in_game_time ? world().Clock().delta : world().Clock().real_delta;
+    if (countdown_ <= 0) ShowGuide();
+  }
+
+  void OnBgClicked() {
+    const auto step = GetCurGuideTemplate();
+    if (!step || !IsPlaying()) return;
+    const bool ends = step->isForced == kTapEndsGroup ||
+                      (step->isForced != kTapNeverEnds && !Machine()->curGroup().group->isNewbieForcedGuide);
+    ends ? Machine()->FinishNoneForcementGuideImmediately(step->isForced == kTapEndsGroup)
+         : guidePointer->PlayFocusEffect();
+  }
+
+  void OnClickSkipBtn() { WaitGuideMountNotappeared(); }
+
+ private:
+  bool IsDragStep() const { return PresentationOf(*step_) == EmGuidePresentation::SkillDragging; }
+
+  void SetGuide(const GuideStep& tmpl) {
+    constexpr float kOneFrame = 0.001f;
+    step_ = &tmpl;
+    const bool names_hero = OpenEventOf(tmpl) == EmGuideEvent::MountPointAppearAndHaveHero;
+    countdown_ = names_hero ? 0 : static_cast<float>(tmpl.openArgument2) / 1000;
+    if (IsDragStep()) countdown_ = std::max(countdown_, kOneFrame);
+    if (countdown_ <= 0) return ShowGuide();
+    guidePointer->Hide();
+    maskBg->SetActive(!IsDragStep());
+  }
+
+  void ShowGuide() {
+    const GuideStep& step = *step_;
+    const bool is_tip = PresentationOf(step) == EmGuidePresentation::Tip;
+    DialogueLogic::PlayDialog(is_tip ? step.tipDialogID : step.GuideText, step.isPause == 1, ReleaseHeldResult);
+    OpenPanelOfStep(step.triggerToOpen);
+    guidePointer->SetData(step);
+  }
+
+  Field<GuidePointerCtrl> guidePointer{"guidePointer"};
+  Field<Node> maskBg{"maskBg"};
+  Ptr<const GuideStep> step_;
+  float countdown_ = 0;
+};
+
+const PanelClass<BeginnersGuidePanel> kGuidePanel(UIPanelDefine::BeginnersGuidePanel,
+                                                  {{"OnBgClicked", &BeginnersGuidePanel::OnBgClicked},
+                                                   {"OnClickSkipBtn", &BeginnersGuidePanel::OnClickSkipBtn}});
+
+}  // namespace
+}  // namespace game::guide

@@ -1,0 +1,170 @@
+#include <algorithm>
+
+#include "core/numbers.h"
+#include "data/campaign/battle_field_data_center.h"
+#include "data/mirror.h"
+#include "data/role/role_data_center.h"
+#include "data/towers/climb_tower_data_center.h"
+#include "engine/input.h"
+#include "features/campaign/public/idle_mark.h"
+#include "features/guide/beginners_guide.h"
+#include "features/guide/public/mount_point.h"
+#include "panels/CompetitiveEntranceUIpanel.h"
+#include "panels/FbWaveDetailPanel.h"
+#include "panels/IdleGuidePanel.h"
+#include "panels/MainCityPanel.h"
+#include "shell/game_state.h"
+#include "shell/guide.h"
+#include "tables/rows/constants.h"
+#include "tables/rows/waves.h"
+#include "tables/rules/waves.h"
+#include "tables/static_data_center.h"
+#include "ui/framework/panels/panel_class.h"
+#include "ui/framework/ui_context.h"
+#include "ui/widgets/screen_points.h"
+
+namespace game::guide {
+namespace {
+
+enum class EmIdleTipType { None, ClimbTowerEntrance, ClimbTowerFunction, PveEntrance, PveLevelFunction };
+
+constexpr int32_t kTowerEntranceMountPoint = 16001, kTowerFunctionMountPoint = 17200011;
+constexpr int kDepthAboveScreens = 35;
+
+// "min,max"; a missing number is 0.
+bool IsInIdleRange(std::string_view range, int32_t value) {
+  std::vector<int32_t> limits = MUtils::SplitToIntList(range, ",");
+  limits.resize(2);
+  return limits[0] <= value && value <= limits[1];
+}
+
+bool IsInPveRange() {
+  return IsInIdleRange(StaticDataCenter::GetConstVO()->longTimeNoOperatePve, RoleDataCenter::War().maxWave);
+}
+
+bool IsInTowerRange() {
+  return IsInIdleRange(StaticDataCenter::GetConstVO()->longTimeNoOperateTower,
+                       ClimbTowerDataCenter::State().CurrentTowerLayerID);
+}
+
+// Whether the player's level has a stage that is open and has stars left to win.
+bool GetIdleWave() {
+  const auto level = BattleFieldDataCenter::FindLevel(LevelOfWave(RoleDataCenter::War().maxWave));
+  return level && std::ranges::any_of(ItemsOf(level->WaveInfoList), [](const auto& state) {
+           const auto wave = BattleNormalSetVODataCenter::GetTemplateVO(state->waveId, false);
+           return wave && state->star < BattleFieldDataCenter::kMaxStars &&
+                  RoleDataCenter::War().maxTongguanWave >= wave->lastWaveID &&
+                  RoleDataCenter::GetLevel() >= wave->activeLevel;
+         });
+}
+
+bool IsOnTop(std::string_view id) {
+  return UIPanelManagerLocal::Instance().IsTopPanel(id) && !UIPanelManagerGlobal::Instance().GetTopPanel();
+}
+
+bool IsCityOnTop() {
+  return UIPanelManagerLocal::Instance().CheckIsMainSceneAndOnlyMainCityUI() &&
+         !UIPanelManagerGlobal::Instance().GetTopPanel();
+}
+
+class IdleTipCtrl : public Component {};
+
+// Points at something worth doing when the screen has not been touched for a while. It is on no stack of
+// panels, since the back key and the screens must not notice it.
+class IdleGuidePanel : public UIPanelCtrlBase {
+ public:
+  void OnWake() override { UiContext::Current().OnOpenPanel.Add(this, &IdleGuidePanel::OnOpenPanel); }
+
+  void OnOpen(const Args&) override {
+    const auto constants = StaticDataCenter::GetConstVO();
+    tip_after_ = constants->longTimeNoOperate / 1000;
+    quiet_time_ = constants->longTimeNoOperateCd / 1000;
+    last_touch_ = Now();
+    quiet_until_ = 0;
+    tip_ = last_tip_ = EmIdleTipType::None;
+    marker->SetActive(false);
+  }
+
+  void FastOpen() {
+    node().SetActive(true);
+    node().SetUiHidden(false);
+    panel()->SetDepth(kDepthAboveScreens);
+    OnOpen({});
+  }
+
+  void OnUpdate() override {
+    const auto touch = Input::Current().Primary();
+    if (touch && (touch->began || touch->ended)) return Dismiss();
+    if (tip_ != EmIdleTipType::None) return ShowMarker();
+    if (Now() < quiet_until_ || Now() - last_touch_ < tip_after_) return;
+    if (BeginnersGuideLogic::IsPlayerFree() && !IsPlaying()) tip_ = ChooseTip();
+  }
+
+ private:
+  double Now() const { return world().Clock().time; }
+
+  void Dismiss() {
+    last_touch_ = Now();
+    marker->SetActive(false);
+    if (tip_ == EmIdleTipType::None) return;
+    quiet_until_ = Now() + quiet_time_;
+    last_tip_ = std::exchange(tip_, EmIdleTipType::None);
+  }
+
+  // The tip inside the screen to which the last one led follows a second later.
+  void OnOpenPanel(const std::string& panelName) {
+    const bool followed =
+        (last_tip_ == EmIdleTipType::ClimbTowerEntrance && panelName == UIPanelDefine::CompetitiveEntranceUIpanel) ||
+        (last_tip_ == EmIdleTipType::PveEntrance && panelName == UIPanelDefine::FbWaveDetailPanel);
+    if (!followed) return;
+    last_tip_ = EmIdleTipType::None;
+    quiet_until_ = 0;
+    last_touch_ = Now() - (tip_after_ - 1);
+  }
+
+  static EmIdleTipType ChooseTip() {
+    using enum EmIdleTipType;
+    if (IsCityOnTop()) return IsInPveRange() && GetIdleWave() ? PveEntrance : IsInTowerRange() ? ClimbTowerEntrance : None;
+    if (IsOnTop(UIPanelDefine::FbWaveDetailPanel) && IsInPveRange() && campaign::GetIdleMark() != Vec3())
+      return PveLevelFunction;
+    return IsOnTop(UIPanelDefine::CompetitiveEntranceUIpanel) && IsInTowerRange() ? ClimbTowerFunction : None;
+  }
+
+  void ShowMarker() {
+    using enum EmIdleTipType;
+    if (tip_ == PveLevelFunction) {
+      marker->SetActive(IsOnTop(UIPanelDefine::FbWaveDetailPanel));
+      return marker->SetWorldPosition(campaign::GetIdleMark());
+    }
+    const auto point = GetMountPoint(tip_ == PveEntrance          ? StaticDataCenter::GetConstVO()->operateBuildingId
+                                     : tip_ == ClimbTowerEntrance ? kTowerEntranceMountPoint
+                                                                  : kTowerFunctionMountPoint);
+    const auto box = point ? point->ScreenBox() : std::nullopt;
+    marker->SetActive(box.has_value());
+    if (box) MoveToScreen(*marker, box->Centre());
+  }
+
+  Field<Node> marker{"instanceEntranceTipObj"};
+  EmIdleTipType tip_ = EmIdleTipType::None, last_tip_ = EmIdleTipType::None;
+  double last_touch_ = 0, quiet_until_ = 0;  // game time
+  int32_t tip_after_ = 10, quiet_time_ = 0;  // whole seconds
+};
+
+const ComponentClass<IdleTipCtrl> kIdleTipClass("IdleTipCtrl");
+const PanelClass<IdleGuidePanel> kIdleGuidePanel(UIPanelDefine::IdleGuidePanel);
+
+KXTask<> LoadIdleGuide() {
+  const auto loading = UIPanelManagerGlobal::Instance().GetPanel(std::string(UIPanelDefine::IdleGuidePanel), false);
+  const Ref<UIPanelCtrlBase> panel = co_await loading;
+  if (const auto idle = panel.As<IdleGuidePanel>()) idle->FastOpen();
+}
+
+}  // namespace
+
+// Entering the game releases the global panels, so it waits for the city.
+void OpenIdleGuidePanel() {
+  const GameStateManager& game = GameStateManager::Instance();
+  if (BeginnersGuideLogic::IsPlayerFree() && (game.IsInCity() || game.IsInLevelMap())) LoadIdleGuide();
+}
+
+}  // namespace game::guide

@@ -1,0 +1,181 @@
+#include "battle/sim/battle.h"
+#include "battle/sim/posts.h"
+#include "battle/sim/world.h"
+#include "battle/view/running_battle.h"
+#include "data/campaign/battle_field_data_center.h"
+#include "data/guide/dialogue_logic.h"
+#include "engine/draw/camera.h"
+#include "features/guide/dialogue_views.h"
+#include "panels/BattlePanel.h"
+#include "panels/PlayIntroVideoPanel.h"
+#include "panels/StorytellingPanel.h"
+#include "panels/TorvekVSMalrunPanel.h"
+#include "panels/WakeUpInPalacePanel.h"
+#include "platform/video_player.h"
+#include "shell/game_state.h"
+#include "shell/guide.h"
+#include "shell/texts.h"
+#include "ui/framework/panels/panel_class.h"
+#include "ui/framework/panels/panel_manager.h"
+#include "ui/framework/panels/panel_sample.h"
+#include "ui/widgets/scene/camera_behaviours.h"
+
+namespace game::guide {
+namespace {
+
+// A text that leads into the first stage. Arguments: the text; optional, whether the background fades in.
+class StorytellingPanel : public UIPanelCtrlBase {
+ public:
+  void OnOpen(const Args& args) override {
+    text_ = args.at(0).As<std::string>();
+    if (args.size() < 2 || !args[1].Or(false)) return OnBgTweenerFinished();
+    labelText->node().SetActive(false);
+    closeTip->SetActive(false);
+    bgTweener->onFinished.Assign(this, &StorytellingPanel::OnBgTweenerFinished);
+    bgTweener->PlayForward();
+    bgTweener->ResetToBeginning();
+  }
+
+  void OnClick() {
+    if (!closeTip->IsActive() || FinishTyping(*labelText)) return;
+    if (BeginnersGuideLogic::IsBeginnersGuideFinished()) return LogWarning("StoryTellingPanel.OnClick: unhandled");
+    ClosePanel();
+    BattleFieldDataCenter::StartFirstBattle();
+    BeginnersGuideLogic::ProcessEvent(EmGuideEvent::GamePrologueFinished);
+  }
+
+ private:
+  void OnBgTweenerFinished() {
+    closeTip->SetActive(true);
+    labelText->node().SetActive(true);
+    TypeText(*labelText, text_);
+  }
+
+  Field<UILabel> labelText{"labelText"};
+  Field<TweenAlpha> bgTweener{"bgTweener"};
+  Field<Node> closeTip{"closeTip"};
+  std::string text_;
+};
+
+// Words in the dark, eyes that open, and then the tutorial.
+class WakeUpInPalacePanel : public UIPanelCtrlBase {
+ public:
+  void OnOpen(const Args&) override {
+    blackScreen->SetActive(true);
+    openEyeAnima->SetActive(false);
+    DialogueLogic::PlayDialog(blackScreenDlgId, false, {&Scope(), [this] { OnBlackScreenDlgPlayEnd(); }});
+    if (const Ref<Camera> camera = Camera::Main()) {
+      blur_ = camera->node().GetComponent<BlurOptimizedMore>();
+      if (!blur_) blur_ = &camera->node().AddComponent<BlurOptimizedMore>();
+      blur_->SetEnabled(true);
+    }
+  }
+
+  void OnClose() override {
+    if (blur_) blur_->SetEnabled(false);
+  }
+
+ private:
+  void OnBlackScreenDlgPlayEnd() {
+    blackScreen->SetActive(false);
+    openEyeAnima->SetActive(true);
+    for (UITweener* lid : openEyeAnima->GetComponentsInChildren<UITweener>()) {
+      lid->duration = +openEyeTime;
+      lid->PlayForward();
+      lid->ResetToBeginning();
+    }
+    CallLater(&WakeUpInPalacePanel::OnOpenEyeAnimaPlayEnd, openEyeTime);
+  }
+
+  void OnOpenEyeAnimaPlayEnd() {
+    openEyeAnima->SetActive(false);
+    blur_ ? blur_->PlayBlurAnimation({&Scope(), [this] { OnCameraBlurFinished(); }}) : OnCameraBlurFinished();
+  }
+
+  void OnCameraBlurFinished() {
+    DialogueLogic::PlayDialog(wakeUpDlgId, false, {&Scope(), [this] { OnWakeUpDlgPlayEnd(); }});
+  }
+
+  void OnWakeUpDlgPlayEnd() {
+    GuidePort::Get().EnterNewbeWave(battle::kTutorialWave);
+    ClosePanel();
+  }
+
+  Field<Node> blackScreen{"blackScreen"}, openEyeAnima{"openEyeAnima"};
+  Field<int> blackScreenDlgId{"blackScreenDlgId", 0}, wakeUpDlgId{"wakeUpDlgId", 0};
+  Field<float> openEyeTime{"openEyeTime", 1.5f};
+  Ref<BlurOptimizedMore> blur_;
+};
+
+// The scene that opens the tutorial: words, a hero who steps forward, more words, and the fight begins.
+class TorvekVSMalrunPanel : public UIPanelCtrlBase {
+ public:
+  void OnOpen(const Args&) override {
+    ShowBattlePanel(false);
+    DialogueLogic::PlayDialog(beforeFightDlgId, false, {&Scope(), [this] { OnBeforeFightDlgPlayEnd(); }});
+  }
+
+  void OnClose() override { ShowBattlePanel(true); }
+
+ private:
+  void ShowBattlePanel(bool shown) {
+    if (const auto panel = uimgr().TryGetPanel(std::string(UIPanelDefine::BattlePanel)))
+      panel->node().SetUiHidden(!shown);
+  }
+
+  void OnBeforeFightDlgPlayEnd() {
+    CallLater(&TorvekVSMalrunPanel::OnTorvekMoveEnd, torvekMoveDuration);
+    const auto fight = battle::RunningBattle::Get();
+    if (!fight) return;
+    for (const battle::TowerCtrl& post : fight->Sim().World().posts->Towers()) {
+      if (!post.myHero) continue;
+      LogInfo("found hero: ", post.myHero->actorInfo.myId);
+      fight->Do({.kind = battle::CommandKind::MoveGuard, .post = post.towerID, .point = torvekMovePos});
+      return;
+    }
+  }
+
+  void OnTorvekMoveEnd() {
+    DialogueLogic::PlayDialog(torvekDlgId, false, {&Scope(), [this] { OnTorvekDialogPlayEnd(); }});
+  }
+
+  void OnTorvekDialogPlayEnd() {
+    ClosePanel();
+    if (const auto fight = battle::RunningBattle::Get()) fight->Do({.kind = battle::CommandKind::AutoStart});
+  }
+
+  Field<int> beforeFightDlgId{"beforeFightDlgId", 0}, torvekDlgId{"torvekDlgId", 0};
+  Field<float> torvekMoveDuration{"torvekMoveDuration", 1};
+  Field<Vec3> torvekMovePos{"torvekMovePos"};
+};
+
+class PlayIntroVideoPanel : public UIPanelCtrlBase {
+ public:
+  void OnOpen(const Args&) override { StartRoutine(PlayAfterStart()); }
+
+ private:
+  static constexpr int startWaitFrameCount = 2, endWaitFrameCount = 3;
+
+  Routine PlayAfterStart() {
+    for (int frame = 0; frame < startWaitFrameCount; ++frame) co_await NextFrame();
+    VideoPlayer::PlayIntroVideo({&Scope(), [this] { StartRoutine(OnVideoPlayEnd()); }});
+  }
+
+  Routine OnVideoPlayEnd() {
+    GameStateManager::Instance().EnterGame();
+    for (int frame = 0; frame < endWaitFrameCount; ++frame) co_await NextFrame();
+    ClosePanel();
+  }
+};
+
+const PanelClass<StorytellingPanel> kStorytellingPanel(UIPanelDefine::StorytellingPanel,
+                                                       {{"OnClick", &StorytellingPanel::OnClick}});
+const PanelSample kStorytellingSample(UIPanelDefine::StorytellingPanel, {.args = [] {
+                                        return Args{TextOf("Story_FirstStage"), true};
+                                      }});
+const PanelClass<WakeUpInPalacePanel> kWakeUpPanel(UIPanelDefine::WakeUpInPalacePanel);
+const PanelClass<TorvekVSMalrunPanel> kDuelPanel(UIPanelDefine::TorvekVSMalrunPanel);
+const PanelClass<PlayIntroVideoPanel> kIntroVideoPanel(UIPanelDefine::PlayIntroVideoPanel);
+
+}  // namespace
+}  // namespace game::guide
