@@ -1,0 +1,110 @@
+#pragma once
+
+#include <SDL.h>
+
+#include <cstdlib>
+#include <filesystem>
+#include <functional>
+
+#include "app/road.h"
+#include "data/guide/dialogue_logic.h"
+#include "engine/draw/renderer.h"
+#include "engine/draw/screen.h"
+#include "engine/input.h"
+#include "engine/ui/dump.h"
+#include "features/guide/beginners_guide.h"
+#include "shell/game_state.h"
+#include "shell/guide.h"
+#include "support/running_game.h"
+#include "support/scripted_network.h"
+
+namespace game::guide {
+
+// One run of the program, from its first frame, in the hands of somebody who taps nothing but the login's
+// buttons, dialogues, and what the pointer shows. With GUIDE_SHOTS=FOLDER each of his moves leaves a
+// screenshot there.
+class Newcomer : public RunningGame {
+ public:
+  static constexpr double kFrame = 0.1;
+
+  explicit Newcomer(ServerProcess& server) : RunningGame(Begin::BeforeStartUp), network(server) {
+    if (std::getenv("GUIDE_SHOTS")) OpenWindow();
+    StartUp(ScriptedNetwork::CentreServer());
+  }
+  ~Newcomer() {
+    renderer_.reset();
+    if (window_) SDL_DestroyWindow(window_);
+  }
+
+  static int32_t StepID() { return GetCurGuideTemplate() ? GetCurGuideTemplate()->ID : 0; }
+  bool IsAsked() const { return IsShown("BeginnersGuidePanel/ring") || IsShown("DialoguePanel"); }
+
+  // Returns false if nothing has asked for a touch for minutes.
+  bool PlayUntil(const std::function<bool()>& done) {
+    constexpr int kMaxIdleFrames = 2400;
+    Road road(GameState::GS_CITY);
+    for (int idle = 0; idle < kMaxIdleFrames; ++idle) {
+      if (done()) return true;
+      if (!Machine()) road.Step();
+      if (++moves_ > kMaxFrames) break;
+      if (IsAsked() && !GameStateManager::Instance().IsLoading() && Obey()) idle = 0;
+      Frames(1, kFrame);
+    }
+    Shoot();
+    return false;
+  }
+  bool PlayToStep(int32_t id) {
+    return PlayUntil([&] { return StepID() == id && IsAsked() && !GameStateManager::Instance().IsLoading(); });
+  }
+  bool PlayToTheEnd() { return PlayUntil(BeginnersGuideLogic::IsBeginnersGuideFinished); }
+
+  void Touch(Vec2 from, Vec2 to) {
+    Input::Current().Down(0, from);
+    Frames(1, kFrame);
+    Input::Current().Move(0, to);
+    Frames(1, kFrame);
+    Input::Current().Up(0, to);
+    Frames(2, kFrame);
+  }
+  Vec2 PlaceOf(std::string_view name) const {
+    return Find(name).Position().Xy() + MainScreen().Size() / 2;
+  }
+
+  ScriptedNetwork network;
+
+ private:
+  static constexpr int kMaxFrames = 20000;
+
+  bool Obey() {
+    Shoot();
+    const Vec2 middle = MainScreen().Size() / 2;
+    if (!IsShown("BeginnersGuidePanel/ring")) {
+      if (IsShown("DialoguePanel")) Touch(middle, middle);
+      return true;
+    }
+    const std::optional<Vec2> point = PointToTap(*Find("BeginnersGuidePanel").FindInTree("clickArea"));
+    if (point) Touch(*point, PlaceOf("BeginnersGuidePanel/ring"));
+    return point.has_value();
+  }
+
+  void OpenWindow() {
+    SDL_SetHint(SDL_HINT_VIDEODRIVER, "offscreen");
+    SDL_InitSubSystem(SDL_INIT_VIDEO);
+    window_ = SDL_CreateWindow("", 0, 0, 1280, 720, Renderer::PrepareWindow());
+    renderer_ = std::make_unique<Renderer>(window_);
+  }
+
+  void Shoot() {
+    if (!renderer_) return;
+    Frames(24, 0.1);
+    std::filesystem::create_directories(std::getenv("GUIDE_SHOTS"));
+    renderer_->Draw();
+    renderer_->Screenshot(Join(std::getenv("GUIDE_SHOTS"), "/", 100 + shots_++, "_", StepID(), ".png"));
+  }
+
+  SDL_Window* window_ = nullptr;
+  std::unique_ptr<Renderer> renderer_;
+  int moves_ = 0, shots_ = 0;
+};
+
+}  // namespace game::guide
