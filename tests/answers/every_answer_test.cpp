@@ -185,8 +185,7 @@ TEST_F(AnswersTest, EveryRoutedAnswerHasExactlyOneHandler) {
     Feed(maker, *type, false);
     if (std::ranges::count(lines, Join("nothing listens to ", type->name))) unheard.push_back(type->name);
   }
-  // The guide is not written yet.
-  EXPECT_THAT(unheard, testing::IsSubsetOf({"GC_Load_Newguide", "GC_Sync_Newguide"}));
+  EXPECT_THAT(unheard, testing::IsEmpty());
 }
 
 TEST_F(AnswersTest, NoHandlerKeepsAnythingOfARefusal) {

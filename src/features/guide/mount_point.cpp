@@ -11,6 +11,7 @@
 #include "core/kx_debug.h"
 #include "core/lifetime.h"
 #include "engine/draw/camera.h"
+#include "engine/scene/box_collider.h"
 #include "engine/ui/system.h"
 #include "features/guide/beginners_guide.h"
 #include "shell/guide.h"
@@ -139,9 +140,14 @@ std::optional<Vec3> GuideMountPointCtrl::ScenePoint() const {
   return path && point < path->roadPoints.size() ? std::optional(path->roadPoints[point]) : std::nullopt;
 }
 
+Node& GuideMountPointCtrl::Receiver() const {
+  const auto touchable = node().GetComponentInParent<BoxCollider>();
+  return bindOjbect ? *bindOjbect : touchable ? touchable->node() : node();
+}
+
 std::optional<Rect> GuideMountPointCtrl::ScreenBox() const {
   if (bind_type_ == EmGuideBindType::normal)
-    return ScreenBoxOf(posBindObj ? *posBindObj : bindUIBackground ? node() : Receiver());
+    return ScreenBoxOf(posBindObj ? *posBindObj : bindOjbect && !bindUIBackground ? *bindOjbect : node());
   const std::optional<Vec3> point = ScenePoint();
   if (!point) return std::nullopt;
   return Rect::Around(battle::RunningBattle::Get()->ToScreen(*point), kSceneSpotSize);

@@ -46,7 +46,7 @@ class Newcomer : public RunningGame {
     for (int idle = 0; idle < kMaxIdleFrames; ++idle) {
       if (done()) return true;
       if (!Machine()) road.Step();
-      if (++moves_ > kMaxFrames) break;
+      if (moves_ > kMaxMoves) break;
       if (IsAsked() && !GameStateManager::Instance().IsLoading() && Obey()) idle = 0;
       Frames(1, kFrame);
     }
@@ -73,13 +73,15 @@ class Newcomer : public RunningGame {
   ScriptedNetwork network;
 
  private:
-  static constexpr int kMaxFrames = 20000;
+  static constexpr int kMaxMoves = 110;
 
   bool Obey() {
+    ++moves_;
     Shoot();
     const Vec2 middle = MainScreen().Size() / 2;
     if (!IsShown("BeginnersGuidePanel/ring")) {
       if (IsShown("DialoguePanel")) Touch(middle, middle);
+      Frames(3, kFrame);
       return true;
     }
     const std::optional<Vec2> point = PointToTap(*Find("BeginnersGuidePanel").FindInTree("clickArea"));

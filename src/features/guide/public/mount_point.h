@@ -23,7 +23,7 @@ inline constexpr int32_t FbFomationPanelGuideId[] = {9011, 9012, 9013};
 class GuideMountPointCtrl : public Component {
  public:
   Field<int> id{"id", 0};
-  Field<Node> bindOjbect{"bindOjbect"};  // gets the pointer's touches; its own node without one
+  Field<Node> bindOjbect{"bindOjbect"};  // gets the pointer's touches; otherwise what takes those of its node
   Field<Node> posBindObj{"posBindObj"};  // is pointed at in its place
   Field<bool> bindUIBackground{"bindUIBackground", false};
 
@@ -33,7 +33,7 @@ class GuideMountPointCtrl : public Component {
   EmGuideBindType guideBindType() const { return bind_type_; }
   std::optional<int32_t> BoundPost() const;
 
-  Node& Receiver() const { return bindOjbect ? *bindOjbect : node(); }
+  Node& Receiver() const;
   std::optional<Rect> ScreenBox() const;
 
   void OnFastShow();

@@ -1,0 +1,138 @@
+#include <filesystem>
+#include <regex>
+#include <set>
+
+#include "data/guide/dialogue_logic.h"
+#include "engine/files.h"
+#include "engine/scene/world.h"
+#include "features/guide/beginners_guide.h"
+#include "features/guide/dialogue_views.h"
+#include "features/guide/pointer_motion.h"
+#include "features/guide/public/mount_point.h"
+#include "shell/guide.h"
+#include "support/folders.h"
+#include "support/game_test.h"
+#include "ui/framework/panels/panel_class.h"
+
+namespace game::guide {
+namespace {
+
+using testing::Contains;
+using testing::ElementsAre;
+
+class DialogueTest : public GameTest {
+ protected:
+  Callback<> Noting(int id) {
+    return [this, id] { ended.push_back(id); };
+  }
+  std::vector<int> ended;
+};
+
+TEST_F(DialogueTest, OnlyTheLastWaitingOneFollowsAndNoneLeavesAPause) {
+  EXPECT_FALSE(DialogueLogic::PlayDialog(0, true, Noting(0)));
+  EXPECT_FALSE(DialogueLogic::PlayDialog(77777, true, Noting(1)));
+  EXPECT_TRUE(DialogueLogic::PlayDialog(102, true, Noting(2)));
+  DialogueLogic::PlayDialog(103, true, Noting(3));
+  DialogueLogic::PlayDialog(201, true, Noting(4));
+  Settle();
+  EXPECT_TRUE(World::Current().pauses.Held());
+  Tap("dialogueShowCtrl");
+  EXPECT_THAT(ended, ElementsAre(1)) << "the first tap only completes the line";
+  Tap("dialogueShowCtrl");
+  EXPECT_EQ(DialogueLogic::curDialogue()->dialogueID, 201);
+  Close("Global/DialoguePanel");
+  EXPECT_THAT(ended, ElementsAre(1, 2, 4));
+  EXPECT_FALSE(World::Current().pauses.Held());
+}
+
+TEST_F(DialogueTest, AChoiceHandsOnItsOwnCallbackAndKeepsTheWaitingOne) {
+  DialogueLogic::PlayDialog(102, false, Noting(1));
+  DialogueLogic::PlayDialog(103, false, Noting(2));
+  DialogueLogic::GoOnWith(201, false);
+  DialogueLogic::FinishDialogImmediatly(true);
+  Settle();
+  EXPECT_THAT(ended, ElementsAre(1));
+  EXPECT_THAT(Texts("DialoguePanel"), Contains("Sylvie"));
+}
+
+TEST_F(DialogueTest, FunctionsAreAnnouncedOneAfterTheOther) {
+  BeginnersGuideLogic::ProcessEvent(EmGuideEvent::NewFunctionOpened, 3);
+  BeginnersGuideLogic::ProcessEvent(EmGuideEvent::NewFunctionOpened, 4);
+  Settle();
+  for (const char* name : {"Recruiting", "Tasks"}) {
+    EXPECT_THAT(Texts("OpenFunctionShinePanel"), Contains(name));
+    Tap("close (1)");
+  }
+  EXPECT_FALSE(IsOpen("City/OpenFunctionShinePanel"));
+}
+
+TEST_F(DialogueTest, AMountPointTakesOnlyItsOwnEntryAway) {
+  const auto make = []() -> GuideMountPointCtrl& {
+    auto& point = World::Current().NewNode().AddComponent<GuideMountPointCtrl>();
+    point.id = 77;
+    return point;
+  };
+  GuideMountPointCtrl &first = make(), &second = make();
+  Frames(3);
+  EXPECT_EQ(GetMountPoint(77).Get(), &first);
+  second.RegistMountPoint();
+  first.node().SetActive(false);
+  EXPECT_EQ(GetMountPoint(77).Get(), &second);
+  second.id = 78;
+  second.RegistMountPoint();
+  EXPECT_FALSE(GetMountPoint(77));
+}
+
+// Those of the layouts, and those that code gives to cards, skills and cells.
+std::set<int32_t> KnownMountPoints() {
+  std::set<int32_t> ids = {5011, 5012, 5013, 5021, 5022, 5023, 9011, 9012, 9013};
+  const std::regex mount_point(R"("GuideMountPointCtrl", "id": (\d+))");
+  for (const auto& file : std::filesystem::recursive_directory_iterator(SourceFolder() + "/content/panels")) {
+    const std::string text = file.is_regular_file() ? *ReadFile(file.path().string()) : "";
+    if (text.find("GuideMountPointCtrl") == text.npos) continue;
+    for (std::sregex_iterator match(text.begin(), text.end(), mount_point), end; match != end; ++match)
+      ids.insert(std::stoi((*match)[1]));
+  }
+  return ids;
+}
+
+TEST_F(DialogueTest, EveryStepOfTheGuideCanBePlayed) {
+  const GuideTable& table = Machine()->Table();
+  const std::set<int32_t> mount_points = KnownMountPoints();
+  for (const GuideStep& step : BeginnersGuideTemplateVODataCenter::All()) {
+    SCOPED_TRACE(step.ID);
+    for (const std::string_view call : {step.triggerToOpen, step.panelToOpen, step.panelToClose})
+      EXPECT_TRUE(call.empty() || PanelClasses::Find(GuidePanelCall(call).id)) << call;
+    if (PresentationOf(step) == EmGuidePresentation::Tip) {
+      const auto tip = DialogueLogic::GetDialogueGroupByID(step.tipDialogID);
+      ASSERT_TRUE(tip);
+      EXPECT_EQ(FinishEventOf(step), EmGuideEvent::DialogueFinishAWord);
+      EXPECT_EQ(step.finishArgument, step.tipDialogID * 100 + tip->lastContentIndex - tip->firstContentIndex + 1);
+    } else if (PresentationOf(step) != EmGuidePresentation::Empty) {
+      EXPECT_THAT(mount_points, Contains(step.finishArgument));
+    }
+    // A spoken line would hide its own step.
+    for (const DialogueTemplateVO& line : DialogueTemplateVODataCenter::All()) {
+      if (line.dialogueID != step.GuideText) continue;
+      EXPECT_THAT(DialogueKind{line.dialogueType}, testing::AnyOf(DialogueKind::SideTip, DialogueKind::EliteCopy));
+    }
+    if (step.stopGuideID == 0 && step.goOnID == 0) continue;
+    const auto next = table.Find(step.goOnID / 100);
+    EXPECT_TRUE(table.Find(step.stopGuideID) && next && table.StepOf(*next, step.goOnID % 100));
+  }
+}
+
+TEST(GuideWords, ThePlayersNameIsShortOnlyAsASpeakers) {
+  EXPECT_EQ(RegexReplaceText("[n], [ab]", "Émilie", false), "[0eed00]Émilie[-], [ab]");
+  EXPECT_EQ(RegexReplaceText("[n]", "Émilie", true), "[0eed00]Émil...[-]");
+}
+
+TEST(GuidePointer, ArrowsAndWordsLieOnTheRightSide) {
+  EXPECT_FLOAT_EQ(GuidePointerDragAnimation::ArrowAngle({0, 0}, {0, -10}), -180);
+  const TipPlace place = PlaceTip(EmGuideTipTextPos::Right, {500, 300, 0, 0}, {100, 40}, 30, {10, -20}, {1280, 720});
+  EXPECT_EQ(place.bubble, Vec2(590, 280));
+  EXPECT_EQ(place.arrow, Vec2(510, 280));
+}
+
+}  // namespace
+}  // namespace game::guide
