@@ -9,6 +9,7 @@
 #include "data/campaign/war_end.h"
 #include "data/dungeons/daily_instance_data_center.h"
 #include "data/items/rewards.h"
+#include "features/guide/public/guide_engine.h"
 #include "panels/FbJieSuanUIpanel.h"
 #include "protocol/warhighest.h"
 #include "shell/game_state.h"
@@ -134,7 +135,7 @@ void CampaignBattles::CG_WarDaily_End(int32_t value) {
 
 // The server does not judge the tutorial.
 void CampaignBattles::EndTutorialWave() {
-  GuidePort::Get().CheckFinishNewWave();
+  guide::CheckFinishNewWave();
   DialogueLogic::SetOpenNewWaveDlg(BattleFieldDataCenter::kFirstWave);
   const auto end = MakeShared<GC_War_End_Msg>();
   end->feedback = kSuccess;

@@ -12,6 +12,7 @@
 #include "shell/audio_manager.h"
 #include "shell/download_manager.h"
 #include "engine/app_events.h"
+#include "features/guide/public/guide_engine.h"
 #include "shell/guide.h"
 #include "shell/main_root.h"
 #include "shell/notices.h"
@@ -32,7 +33,7 @@ Scenes::Scenes(Node& root) : loader_(root) {
 }
 
 void Scenes::MarkLoading(int32_t isEnterBack) {
-  if (IsLoading()) GuidePort::Get().SendTalvikLogLoading(loader_.loadingStep(), isEnterBack);
+  if (IsLoading()) guide::SendTalvikLogLoading(loader_.loadingStep(), isEnterBack);
 }
 
 Scenes::~Scenes() { GameStateManager::Instance() = {}; }

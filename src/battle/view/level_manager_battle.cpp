@@ -160,7 +160,7 @@ void LevelManagerBattle::OnEvent(const battle::Event& event) {
     case WaveChanged:
       if (event.id <= marked_wave_) return;
       marked_wave_ = event.id;
-      return GuidePort::Get().SendTalvikLogCreateMonster(wave_id_ * 100 + event.id);
+      return BattleStoryPort::Get().WaveBegan(wave_id_, event.id);
     case Restarted:
       last_report_code = scene_->Sim().World().setup.reportCode;
       result_.reset();

@@ -146,10 +146,19 @@ bool IsSpeaking(const GuideStep& tip) {
                   : players_guide->step_shown && GetCurGuideTemplate() == &tip;
 }
 
+// A global full screen covers the panel when it opens, and takes it along when it closes.
+void KeepStepInSight() {
+  if (!players_guide->step_shown || !GetCurGuideTemplate()) return;
+  static const std::string kPanel(UIPanelDefine::BeginnersGuidePanel);
+  const Ref<UIPanelCtrlBase> panel = UIPanelManagerGlobal::Instance().TryGetPanel(kPanel);
+  if (panel && !panel->isUIActive()) OpenGlobalPanel(kPanel);
+}
+
 void UpdateGuide() {
   DialogueLogic::Update();
   if (!Machine()) return;
   Machine()->Step(World::Current().Clock().real_delta);
+  KeepStepInSight();
   ReleaseHeldResult();
   const bool loading = GameStateManager::Instance().IsLoading();
   if (std::exchange(players_guide->was_loading, loading) && !loading) ShowOpenNewFunctionTip();
@@ -306,22 +315,23 @@ void GuideEngine::EnterNewbeWave(int32_t waveID) {
   WarGCHandler::GC_War_Start(start);
 }
 
-void GuideEngine::CheckFinishNewWave() {
+void CheckFinishNewWave() {
   if (Machine()) Machine()->CheckFinishNewWave();
 }
 
-void GuideEngine::FinishCurryGuideGroup() {
+void FinishCurryGuideGroup() {
   if (!IsPlaying()) return;
-  KXDebug::LogNewGuide(Join("整组跳过引导 GroupId:", Position().groupID, " CurryIndex:", Position().step));
+  const GuidePosition at = GuidePort::Get().Position();
+  KXDebug::LogNewGuide(Join("整组跳过引导 GroupId:", at.groupID, " CurryIndex:", at.step));
   Machine()->FinishCurryGuideGroup();
 }
 
-void GuideEngine::SendTalvikLogCreateMonster(int32_t spanId) {
+void SendTalvikLogCreateMonster(int32_t spanId) {
   if (IsInTutorialWave() || GameStateManager::Instance().WaveID <= TALVIKLOG_WAVE1_ID) SendMarker(spanId);
 }
 
 // The digits are the group's, two of the step, three of the loading step, and one of `isEnterBack`.
-void GuideEngine::SendTalvikLogLoading(int32_t loadingStep, int32_t isEnterBack) {
+void SendTalvikLogLoading(int32_t loadingStep, int32_t isEnterBack) {
   if (!Machine()) return;
   const auto [group, step] = Machine()->Progress();
   const int64_t code = ((int64_t{group} * 100 + step) * 1000 + loadingStep) * 10 + isEnterBack;

@@ -9,6 +9,7 @@
 #include "engine/draw/texture.h"
 #include "engine/ui/box.h"
 #include "features/guide/beginners_guide.h"
+#include "features/guide/public/guide_engine.h"
 #include "shell/game_state.h"
 #include "shell/guide.h"
 #include "shell/texts.h"
@@ -149,7 +150,7 @@ void GuidePointerCtrl::Wait(float seconds) {
                            step_->finishArgument == kNewbieUpMountPoint && !NewbieUpControl::CheckNewbieUpIsOpen();
   if (!cannot_come && missing_for_ < kSecondsBeforeGivingUp) return;
   Hide();
-  GuidePort::Get().FinishCurryGuideGroup();
+  FinishCurryGuideGroup();
 }
 
 // Null unless a finger would reach the target if the guide were not there.

@@ -4,7 +4,7 @@ from rules.formations import CAMPAIGN
 from rules.heroes import owned
 
 SKIPPED = 999
-AFTER_TUTORIAL, AFTER_FIRST_WIN, AFTER_RECRUIT = 120, 220, 230  # groups of steps
+AFTER_WELCOME, AFTER_FIRST_WIN, AFTER_RECRUIT = (200, 4), (220, 1), (230, 1)  # group and step
 FIRST_STAGE, LAST_GUIDED_STAGE = 10101, 10102
 FIRST_HEROES, TUTORIAL_GEMS = (10093, 10182), 100
 
@@ -15,7 +15,6 @@ def is_marker(group, step):
 
 
 def welcome(game):
-    game.state("guide")["welcomed"] = True
     game.give_all([(Kind.Diamond, 0, TUTORIAL_GEMS), *((Kind.Hero, id, 1) for id in FIRST_HEROES)])
     team = game.state("formations")[CAMPAIGN] = [hero["key"] for hero in owned(game)]
     game.push("GC_Init_Battle_Array", {"battleType": int(CAMPAIGN), "heroKeys": team})
@@ -26,7 +25,8 @@ def CG_Sync_Newguide(game, request):
     if is_marker(request.step, request.detailedStep):
         return
     game.fields("GC_Load_Newguide").update(step=request.step, detailedStep=request.detailedStep)
-    if request.step >= AFTER_TUTORIAL and not owned(game) and not game.state("guide").get("welcomed"):
+    # Heroes who arrive during a fight would be presented as the spoils of the next win.
+    if (request.step, request.detailedStep) >= AFTER_WELCOME and not owned(game):
         welcome(game)
 
 
@@ -42,7 +42,7 @@ def GC_Load_Newguide(game):
     """What the player has done counts, even if the game ended before the guide could save it."""
     saved = game.player.shown("GC_Load_Newguide")
     won = game.player.shown("GC_Loading_Role").get("roleWarBean", {}).get("maxTongguanWave", 0)
-    reached = [(AFTER_FIRST_WIN, 1)] * (won >= FIRST_STAGE) + [(SKIPPED, SKIPPED)] * (won >= LAST_GUIDED_STAGE)
-    reached += [(AFTER_RECRUIT, 1)] * (won >= FIRST_STAGE and len(owned(game)) > len(FIRST_HEROES))
+    reached = [AFTER_FIRST_WIN] * (won >= FIRST_STAGE) + [(SKIPPED, SKIPPED)] * (won >= LAST_GUIDED_STAGE)
+    reached += [AFTER_RECRUIT] * (won >= FIRST_STAGE and len(owned(game)) > len(FIRST_HEROES))
     step, detail = max([(saved["step"], saved["detailedStep"]), *reached])
     yield saved | {"step": step, "detailedStep": detail}

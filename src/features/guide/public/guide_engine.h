@@ -24,12 +24,14 @@ class GuideEngine : public GuidePort, public Object {
   bool HasReached(int32_t group, int32_t step) override;
   void SetCurGuideStatusOnSvr(int32_t groupID, int32_t stepID) override;
   void EnterNewbeWave(int32_t waveID) override;
-  void CheckFinishNewWave() override;
-  void FinishCurryGuideGroup() override;
-  void SendTalvikLogCreateMonster(int32_t spanId) override;
-  void SendTalvikLogLoading(int32_t loadingStep, int32_t isEnterBack) override;
   void OnLogout() override;
 };
+
+void CheckFinishNewWave();  // the tutorial fight is over
+void FinishCurryGuideGroup();
+// First-play markers: how far a newcomer has come within a step.
+void SendTalvikLogCreateMonster(int32_t spanId);
+void SendTalvikLogLoading(int32_t loadingStep, int32_t isEnterBack);
 
 // Dialogues and scripted heroes in a fight.
 class BattleStory : public battle::BattleStoryPort {
@@ -38,6 +40,7 @@ class BattleStory : public battle::BattleStoryPort {
   void EnterScene(int32_t waveId) override;
   void MonsterCreated(int32_t waveId, int32_t monsterId) override;
   void UpdateAutoSendHero(int32_t waveId) override;
+  void WaveBegan(int32_t waveId, int32_t index) override;
   bool HoldsResult() override;
 };
 
