@@ -28,7 +28,7 @@ class BeginnersGuidePanel : public UIPanelCtrlBase, public GuideScreen {
 
   void FastOpen() override {
     const auto step = GetCurGuideTemplate();
-    if (!step) return ClosePanel();
+    if (!step) return LogInfo("guideTmpl is null");
     if (step != step_) SetGuide(*step);
   }
 

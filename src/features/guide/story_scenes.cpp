@@ -162,7 +162,10 @@ class PlayIntroVideoPanel : public UIPanelCtrlBase {
   }
 
   Routine OnVideoPlayEnd() {
-    GameStateManager::Instance().EnterGame();
+    GameStateManager& game = GameStateManager::Instance();
+    // A session that skipped the start-up has no game to enter.
+    if (game.GetCurState() == GameState::GS_NONE) co_return;
+    game.EnterGame();
     for (int frame = 0; frame < endWaitFrameCount; ++frame) co_await NextFrame();
     ClosePanel();
   }

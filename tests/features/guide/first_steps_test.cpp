@@ -59,7 +59,7 @@ TEST_F(FirstStepsTest, ThePointerLeadsFromTheFirstStartToTheEnd) {
   EXPECT_TRUE(BeginnersGuideLogic::IsBeginnersGuideFinished());
 }
 
-// Each start is on a new device, so nothing but the server remembers.
+// Each start is a new installation, so nothing but the server remembers.
 TEST_F(FirstStepsTest, TheGameMayEndAtEveryStep) {
   constexpr int kMoreThanAllSteps = 60;
   const int stride = kMoreThanAllSteps / Runs(kMoreThanAllSteps) / 4 + 1;

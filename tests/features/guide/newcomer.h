@@ -28,6 +28,7 @@ class Newcomer : public RunningGame {
   static constexpr double kFrame = 0.1;
 
   explicit Newcomer(ServerProcess& server) : RunningGame(Begin::BeforeStartUp), network(server) {
+    WriteFile(PersistentFolder() / "device_id", "0123456789abcdef0123456789abcdef");  // the same guest each time
     if (std::getenv("GUIDE_SHOTS")) OpenWindow();
     StartUp(ScriptedNetwork::CentreServer());
   }
