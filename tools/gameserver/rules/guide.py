@@ -1,6 +1,6 @@
 """How far the player has come in the guide, and what the tutorial fight earns."""
 from kit import *
-from rules.formations import CAMPAIGN
+from rules.formations import set_line_up
 from rules.heroes import owned
 
 SKIPPED = 999
@@ -16,8 +16,7 @@ def is_marker(group, step):
 
 def welcome(game):
     game.give_all([(Kind.Diamond, 0, TUTORIAL_GEMS), *((Kind.Hero, id, 1) for id in FIRST_HEROES)])
-    team = game.state("formations")[CAMPAIGN] = [hero["key"] for hero in owned(game)]
-    game.push("GC_Init_Battle_Array", {"battleType": int(CAMPAIGN), "heroKeys": team})
+    set_line_up(game, {at: hero["key"] for at, hero in enumerate(owned(game), 1)})
 
 
 @rule
