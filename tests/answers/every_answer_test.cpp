@@ -185,7 +185,8 @@ TEST_F(AnswersTest, EveryRoutedAnswerHasExactlyOneHandler) {
     Feed(maker, *type, false);
     if (std::ranges::count(lines, Join("nothing listens to ", type->name))) unheard.push_back(type->name);
   }
-  EXPECT_THAT(unheard, testing::IsEmpty());
+  // These two are handled by the guide's feature, which this program does not link.
+  EXPECT_THAT(unheard, testing::IsSubsetOf({"GC_Load_Newguide", "GC_Sync_Newguide"}));
 }
 
 TEST_F(AnswersTest, NoHandlerKeepsAnythingOfARefusal) {
