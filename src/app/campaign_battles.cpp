@@ -8,6 +8,7 @@
 #include "data/campaign/nightmare_copy.h"
 #include "data/campaign/war_end.h"
 #include "data/dungeons/daily_instance_data_center.h"
+#include "data/guide/dialogue_logic.h"
 #include "data/items/rewards.h"
 #include "features/guide/public/guide_engine.h"
 #include "panels/FbJieSuanUIpanel.h"
@@ -18,7 +19,6 @@
 #include "shell/texts.h"
 #include "tables/rows/daily_instance.h"
 #include "tables/rules/waves.h"
-#include "data/guide/dialogue_logic.h"
 #include "ui/framework/panels/open_panel.h"
 
 namespace game {

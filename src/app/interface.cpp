@@ -185,7 +185,9 @@ std::string ChooseCentreServer(const StartOptions& options) {
   std::string server = options.server;
   if (server.empty() && LocalGameServer::IsInstalled()) {
     // A newcomer's way leads into the tutorial, not into the city.
-    const std::string player = !options.player.empty() ? options.player : options.until ? "keeper" : "newcomer";
+    const std::string player = !options.player.empty() ? options.player
+                               : options.until         ? "keeper"
+                                                       : "newcomer";
     const Path data = PersistentFolder() / "server" / player;
     server = running->local_server.emplace(player, data.string(), PackagedFolder().string()).Url();
     Device::Current().AssumeNetwork();

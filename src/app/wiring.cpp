@@ -22,6 +22,7 @@
 #include "data/towers/infinite_tower_data_center.h"
 #include "features/global/public/blockers.h"
 #include "features/global/public/dialogs.h"
+#include "features/guide/public/guide_engine.h"
 #include "features/horns/public/horns.h"
 #include "net/net_service.h"
 #include "platform/analytics.h"
@@ -47,7 +48,6 @@
 #include "ui/framework/panels/top_window.h"
 #include "ui/framework/ui_context.h"
 #include "ui/widgets/items/award_ctrl.h"
-#include "features/guide/public/guide_engine.h"
 #include "ui/widgets/money/money_bar.h"
 
 namespace game {

@@ -43,9 +43,7 @@ class RoadTest : public testing::Test, public RunningGame {
     AppEvents::Current().quitting.Add([this] { quit = true; });
   }
 
-  void Start() {
-    StartUp(ScriptedNetwork::CentreServer());
-  }
+  void Start() { StartUp(ScriptedNetwork::CentreServer()); }
 
   // Returns "arrived", or the text of the dialog that is in the way.
   std::string Walk(GameState goal = GameState::GS_CITY) {
@@ -131,6 +129,8 @@ TEST_F(RoadTest, TheSettingsLeadToAnotherServerOnlyIfTheCentreAccepts) {
   Start();
   ASSERT_EQ(Walk(), "arrived");
   const std::string first = GameServers::Current().GetEffectServerId();
+  Pass(1);
+  Close("Global/GuestBindNoticeInGame");
 
   Spoil("/center", [](HttpReply& reply) { reply.body = "<html>"; });
   pick_second_server();

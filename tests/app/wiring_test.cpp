@@ -24,8 +24,8 @@ struct WiringTest : testing::Test, Interface {
 TEST_F(WiringTest, EveryPortIsPlugged) {
   const std::string with_the_content[] = {
       "UIPort", "UIPopTipsManager::View", "ScenePort", "DownloadManager", "ReportPort", "StartUpPort"};
-  const std::string without_implementation[] = {
-      "Analytics", "ScriptPort", "global::LuckPort", "ArCameraPort"};
+  const std::string without_implementation[] = {"Analytics", "ScriptPort", "global::LuckPort",
+                                                "ArCameraPort"};
   for (const std::string& port : UnpluggedPorts()) {
     EXPECT_TRUE(std::ranges::count(with_the_content, port) ||
                 std::ranges::count(without_implementation, port))

@@ -13,7 +13,9 @@ namespace game {
 class ScriptedNetwork : public Http {
  public:
   static constexpr std::string_view kAddress = "http://127.0.0.1:0";
-  static std::string CentreServer() { return Join(kAddress, "/center?clientBatch={0}&gameCode={1}&safeMd5={2}"); }
+  static std::string CentreServer() {
+    return Join(kAddress, "/center?clientBatch={0}&gameCode={1}&safeMd5={2}");
+  }
 
   explicit ScriptedNetwork(ServerProcess& server) : Http(World::Current()), server_(server) {
     world_.At(Phase::Poll).Add(this, &ScriptedNetwork::Deliver);

@@ -3,7 +3,9 @@
 #include "app/scenes/mode_port.h"
 #include "app/scenes/scene_starts.h"
 #include "core/kx_debug.h"
+#include "engine/app_events.h"
 #include "features/global/public/loading_panel.h"
+#include "features/guide/public/guide_engine.h"
 #include "panels/UISplashPanel.h"
 #include "panels/UserAgreenmentPanel.h"
 #include "platform/analytics.h"
@@ -11,8 +13,6 @@
 #include "protocol/system.h"
 #include "shell/audio_manager.h"
 #include "shell/download_manager.h"
-#include "engine/app_events.h"
-#include "features/guide/public/guide_engine.h"
 #include "shell/guide.h"
 #include "shell/main_root.h"
 #include "shell/notices.h"
@@ -28,7 +28,8 @@ Scenes::Scenes(Node& root) : loader_(root) {
   loader_.finished.Add(this, &Scenes::OnLoadFinished);
   loader_.failed.Add(this, &Scenes::OnLoadFailed);
   if (!AppEvents::Exists()) return;
-  AppEvents::Current().paused.Add({this, [this](bool paused) { MarkLoading(paused ? kSentBack : kReturned); }});
+  AppEvents::Current().paused.Add(
+      {this, [this](bool paused) { MarkLoading(paused ? kSentBack : kReturned); }});
   AppEvents::Current().quitting.Add({this, [this] { MarkLoading(kQuit); }});
 }
 

@@ -48,7 +48,7 @@ class BattleStoryPort : public Port<BattleStoryPort> {
   virtual void MonsterCreated(int32_t /*waveId*/, int32_t /*monsterId*/) {}
   virtual void UpdateAutoSendHero(int32_t /*waveId*/) {}  // every sixth tick of the fight
   virtual void WaveBegan(int32_t /*waveId*/, int32_t /*index*/) {}
-  virtual bool HoldsResult() { return false; }            // a guide step shows the victory
+  virtual bool HoldsResult() { return false; }  // a guide step shows the victory
 };
 
 }  // namespace game::battle

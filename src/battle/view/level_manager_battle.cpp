@@ -9,13 +9,13 @@
 #include "battle/view/wave_dialogues.h"
 #include "core/lifetime.h"
 #include "data/publish.h"
+#include "data/role/role_data_center.h"
 #include "engine/preferences.h"
 #include "panels/BattlePanel.h"
 #include "protocol/war.h"
 #include "shell/game_state.h"
 #include "shell/guide.h"
 #include "shell/screen_slot.h"
-#include "data/role/role_data_center.h"
 #include "ui/framework/ui_context.h"
 
 namespace game {

@@ -1,6 +1,7 @@
 #include "battle/view/player_setup.h"
 
 #include "battle/view/battle_ports.h"
+#include "battle/view/scripted_heroes.h"
 #include "data/arena/arena_data_center.h"
 #include "data/heroes/hero_data_center.h"
 #include "data/role/role_data_center.h"
@@ -8,7 +9,6 @@
 #include "engine/scene/world.h"
 #include "protocol/war.h"
 #include "tables/rules/waves.h"
-#include "battle/view/scripted_heroes.h"
 #include "tables/static_data_center.h"
 
 namespace game::battle {

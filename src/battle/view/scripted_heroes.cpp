@@ -31,7 +31,8 @@ Moment MomentOf(const GMTemplateVO& row) { return Moment{row.heroAutoEnterBattle
 
 Shared<HeroAttributeBean> ScriptedRecord(const GMTemplateVO& row, BattleType type) {
   const auto& run = EliteTranscriptDataCenter::State().run;
-  if (MomentOf(row) == Moment::ElitCopy && type == BattleType::ELITE_BATTLE && run && !run->assistantHeros.empty()) {
+  if (MomentOf(row) == Moment::ElitCopy && type == BattleType::ELITE_BATTLE && run &&
+      !run->assistantHeros.empty()) {
     const Shared<HeroAttributeBean>& assistant = run->assistantHeros.front()->heroData->heroServerData;
     if (assistant->heroId == row.itemID) return assistant;
   }
@@ -94,7 +95,8 @@ void AutoSendHeroToBattle::Update() {
     const MonsterAI* monster = actor->As<MonsterAI>();
     return monster && monster->RemainPathDistance() < static_cast<float>(*near);
   };
-  if (near && std::ranges::any_of(world.monsterList, is_near)) TryAutoSendHeroToBattle(Moment::EnemyCloseToEn);
+  if (near && std::ranges::any_of(world.monsterList, is_near))
+    TryAutoSendHeroToBattle(Moment::EnemyCloseToEn);
   TryAutoSendHeroToBattleByTime(static_cast<int32_t>(world.BattleTime() * 1000));
 }
 
@@ -103,7 +105,8 @@ bool AutoSendHeroToBattle::CreateHero(int32_t towerMarkID, int32_t heroID) {
   const std::vector<HeroEntry>& heroes = fight.Sim().World().setup.heroes;
   for (size_t i = 0; i < heroes.size(); ++i) {
     if (!heroes[i].scripted || heroes[i].heroBean->heroId != heroID) continue;
-    const Command send{.kind = CommandKind::AutoSendHero, .post = towerMarkID, .hero = static_cast<int32_t>(i)};
+    const Command send{
+        .kind = CommandKind::AutoSendHero, .post = towerMarkID, .hero = static_cast<int32_t>(i)};
     if (fight.Sim().Check(send) == Refusal::None) return fight.Do(send) == Refusal::None;
   }
   const auto post = fight.Sim().World().posts->GetTowerByTowerId(towerMarkID);

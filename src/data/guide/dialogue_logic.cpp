@@ -43,9 +43,9 @@ const std::vector<const DialogueTemplateVO*>& SortedLines() {
 
 void OpenDialoguePanel() {
   ++dialogues->openings;
-  UIPanelManagerGlobal::Instance()
-      .OpenPanelAwait(std::string(UIPanelDefine::DialoguePanel))
-      .OnCompleted([] { dialogues->openings = std::max(0, dialogues->openings - 1); });
+  UIPanelManagerGlobal::Instance().OpenPanelAwait(std::string(UIPanelDefine::DialoguePanel)).OnCompleted([] {
+    dialogues->openings = std::max(0, dialogues->openings - 1);
+  });
 }
 
 void CloseDialoguePanel() { CloseGlobalPanel(UIPanelDefine::DialoguePanel); }
@@ -93,7 +93,8 @@ bool DialogueLogic::PlayDialog(int32_t dialogID, bool pauseGame, Callback<> endC
 }
 
 void DialogueLogic::PlayStart() {
-  if (IsPlaying()) BeginnersGuideLogic::ProcessEvent(EmGuideEvent::DialoguePlayStarted, dialogues->playing.id);
+  if (IsPlaying())
+    BeginnersGuideLogic::ProcessEvent(EmGuideEvent::DialoguePlayStarted, dialogues->playing.id);
 }
 
 // A dialogue that the callback starts takes the place of the waiting one.
@@ -128,7 +129,8 @@ void DialogueLogic::Update() {
 }
 
 void DialogueLogic::SetOpenNewWaveDlg(int32_t waveID) {
-  if (const auto row = FirstBy<&WaveDialogueTemplateVO::wave>(waveID)) dialogues->waveOpenDlg = row->waveStart;
+  if (const auto row = FirstBy<&WaveDialogueTemplateVO::wave>(waveID))
+    dialogues->waveOpenDlg = row->waveStart;
 }
 
 void DialogueLogic::PlayWaveOpenDlg() { PlayDialog(std::exchange(dialogues->waveOpenDlg, -1), false); }

@@ -9,6 +9,7 @@
 #include "data/cross_arena/cross_arena_data_center.h"
 #include "data/dots/dots.h"
 #include "data/events/happy_go.h"
+#include "data/guide/dialogue_logic.h"
 #include "data/heroes/hero_data_center.h"
 #include "data/heroes/hero_dots.h"
 #include "data/items/owned.h"
@@ -28,7 +29,6 @@
 #include "shell/texts.h"
 #include "tables/rows/recharge.h"
 #include "ui/framework/panels/open_panel.h"
-#include "data/guide/dialogue_logic.h"
 #include "ui/framework/ui_context.h"
 
 namespace game {

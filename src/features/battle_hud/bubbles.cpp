@@ -22,7 +22,9 @@ enum class BubbleDialogueOpenEvent : int32_t { StartBattle = 1, SendBattle, Play
 constexpr float kBubbleDelay = 1, kBubbleSeconds = 3;
 
 // A speaker is "kind,id": 1 a monster, 2 a hero, 3 the end point.
-int32_t SpeakerId(std::string_view speaker) { return speaker.size() > 2 ? ParseInt(speaker.substr(2)).value_or(0) : 0; }
+int32_t SpeakerId(std::string_view speaker) {
+  return speaker.size() > 2 ? ParseInt(speaker.substr(2)).value_or(0) : 0;
+}
 
 class BubblingItem : public Component {
  public:
@@ -39,7 +41,8 @@ class BubblingItem : public Component {
   void Refresh(const BattleWorld& world, float seconds) {
     if (!node().IsActive() || (timer_ += seconds) <= kBubbleDelay) return;
     const battle::ActorAIBase* actor = world.FindActor(owner_);
-    if (!actor || !actor->IsAvaliable() || timer_ > kBubbleDelay + kBubbleSeconds) return node().SetActive(false);
+    if (!actor || !actor->IsAvaliable() || timer_ > kBubbleDelay + kBubbleSeconds)
+      return node().SetActive(false);
     activeObj->SetUiHidden(false);
     MoveToScreen(node(), KeepOnScreen(Fight().ToScreen(actor->Head()) + Vec2{0, 16}, {130, 120}));
   }
@@ -64,9 +67,11 @@ class BubblingMgr : public HudPart {
     using enum BubbleDialogueOpenEvent;
     battle::ActorAIBase* actor = world.FindActor(event.actor);
     const battle::HeroAI* hero = actor ? actor->As<battle::HeroAI>() : nullptr;
-    if (event.kind == EventKind::PhaseChanged && battle::EBattleState{event.id} == battle::EBattleState::FIGHTING)
+    if (event.kind == EventKind::PhaseChanged &&
+        battle::EBattleState{event.id} == battle::EBattleState::FIGHTING)
       StartShowBubbling(world, StartBattle, 0);
-    if (event.kind == EventKind::SkillOrdered && hero) StartShowBubbling(world, PlaySkill, hero->actorInfo.myId);
+    if (event.kind == EventKind::SkillOrdered && hero)
+      StartShowBubbling(world, PlaySkill, hero->actorInfo.myId);
     if (event.kind == EventKind::HeroSent && hero) {
       CheckTimeShowBubbling(event.actor, hero->heroTemp->bubbleGroupID, 0);
       StartShowBubbling(world, SendBattle, hero->actorInfo.myId);
@@ -134,7 +139,8 @@ class BubblingMgr : public HudPart {
 
   // The owner's bubble, else an idle one, else a new one.
   BubblingItem& ShowCacheToCur(battle::ActorId owner) {
-    auto found = std::ranges::find_if(bubbles_, [=](const auto& item) { return owner != 0 && item->CheckIsSameOwner(owner); });
+    auto found = std::ranges::find_if(
+        bubbles_, [=](const auto& item) { return owner != 0 && item->CheckIsSameOwner(owner); });
     if (found == bubbles_.end())
       found = std::ranges::find_if(bubbles_, [](const auto& item) { return !item->node().IsActive(); });
     return bubbles_.At(found - bubbles_.begin(), bubbleTemplate);

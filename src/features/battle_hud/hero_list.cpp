@@ -2,16 +2,16 @@
 #include <tuple>
 
 #include "battle/sim/posts.h"
+#include "core/kx_debug.h"
 #include "data/heroes/hero_data_center.h"
 #include "engine/scene/palette.h"
 #include "features/battle_hud/hud_part.h"
+#include "features/guide/public/mount_point.h"
+#include "shell/guide.h"
 #include "shell/texts.h"
 #include "tables/rows/constants.h"
 #include "tables/rows/heroes.h"
 #include "ui/widgets/heroes/hero_portrait.h"
-#include "features/guide/public/mount_point.h"
-#include "core/kx_debug.h"
-#include "shell/guide.h"
 #include "ui/widgets/pictures/texture_ctrl.h"
 
 namespace game::battle_hud {
@@ -111,7 +111,9 @@ class UIHeroTowerOnItem : public Component, public PointerTarget, public guide::
     if (!(body_->Position() == lift)) body_->SetPosition(lift);
   }
 
-  bool CanBeDragged() const override { return Fight().Sim().World().posts->CheckHero(hero_) == Refusal::None; }
+  bool CanBeDragged() const override {
+    return Fight().Sim().World().posts->CheckHero(hero_) == Refusal::None;
+  }
   int32_t Hero() const { return hero_; }
   bool IsDragged() const { return figure_->node().IsActive(); }
   void EndDrag() {

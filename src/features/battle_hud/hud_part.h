@@ -8,8 +8,8 @@
 #include "battle/view/running_battle.h"
 #include "engine/scene/node.h"
 #include "engine/ui/label.h"
-#include "ui/widgets/screen_points.h"
 #include "enums/functions.h"
+#include "ui/widgets/screen_points.h"
 
 namespace game::battle_hud {
 

@@ -1,10 +1,12 @@
 #include "features/battle_hud/posted_panel.h"
 
 #include "battle/sim/posts.h"
+#include "battle/view/level_manager_battle.h"
 #include "data/club/club_battle_data_center.h"
 #include "data/dungeons/team_fighting_data_center.h"
 #include "data/dungeons/warhighest_data_center.h"
 #include "data/role/role_data_center.h"
+#include "engine/draw/screen.h"
 #include "features/battle_hud/level_score.h"
 #include "panels/FormationPanel.h"
 #include "panels/PVEPanel_CampTip.h"
@@ -21,8 +23,6 @@
 #include "tables/rows/war_highest.h"
 #include "tables/rows/waves.h"
 #include "tables/static_data_center.h"
-#include "battle/view/level_manager_battle.h"
-#include "engine/draw/screen.h"
 #include "ui/framework/panels/open_panel.h"
 
 namespace game::battle_hud {
@@ -67,7 +67,8 @@ bool WantsDragTip(const BattleWorld& world) {
   constexpr float kNarrowScreen = 1.34f;
   const Ref<LevelManagerBattle> level = LevelManagerBattle::instance();
   const Vec2 screen = MainScreen().Size();
-  return world.setup.waveId == kDragTipWave && level && level->isFirstPlay && screen.x / screen.y > kNarrowScreen;
+  return world.setup.waveId == kDragTipWave && level && level->isFirstPlay &&
+         screen.x / screen.y > kNarrowScreen;
 }
 
 void ShowWarhighestTitles(UILabel& level_name, UILabel& wave_name) {

@@ -7,11 +7,11 @@
 #include "engine/scene/world.h"
 #include "features/battle_hud/skill_aim.h"
 #include "features/battle_hud/skill_tip.h"
+#include "features/guide/public/mount_point.h"
 #include "shell/guide.h"
 #include "tables/rows/constants.h"
 #include "tables/rows/skills.h"
 #include "ui/widgets/heroes/hero_portrait.h"
-#include "features/guide/public/mount_point.h"
 #include "ui/widgets/pictures/image_ctrl.h"
 
 namespace game::battle_hud {

@@ -20,7 +20,8 @@ namespace {
 class BattleTutorialCtrl : public Component {
  public:
   bool ShowTutorial() {
-    const auto tip = BattleTipsTemplateVODataCenter::GetTemplateVO(GameStateManager::Instance().WaveID, false);
+    const auto tip =
+        BattleTipsTemplateVODataCenter::GetTemplateVO(GameStateManager::Instance().WaveID, false);
     if (!tip) return false;
     node().SetActive(true);
     tipText->SetText(TextOf(tip->tipsID));
@@ -61,7 +62,8 @@ class BattleTutorialMonster : public UIPanelCtrlBase {
  public:
   void OnOpen(const Args& args) override {
     Keep(PauseGame());
-    if (const Ref<Node> button = args.size() > 1 ? args[1].Or(Ref<Node>()) : nullptr) button->SetActive(false);
+    if (const Ref<Node> button = args.size() > 1 ? args[1].Or(Ref<Node>()) : nullptr)
+      button->SetActive(false);
     const auto wave = BattleNormalSetVODataCenter::GetTemplateVO(GameStateManager::Instance().WaveID, false);
     const size_t index = args.empty() ? 0 : args[0].As<int32_t>();
     if (!wave || index >= wave->newMonsterID.size()) return;
@@ -71,7 +73,8 @@ class BattleTutorialMonster : public UIPanelCtrlBase {
 
  private:
   void ShowTutorial(const MonsterTemplateVO& row) {
-    ModelDisplayInfo::SetMonsterInfo(row.showY, row.showDirection, row.showScale == 0 ? 1 : row.showScale / 100.f);
+    ModelDisplayInfo::SetMonsterInfo(row.showY, row.showDirection,
+                                     row.showScale == 0 ? 1 : row.showScale / 100.f);
     DisplayModelManager::ShowModel(row.model, false, EmModelDisplayType::MonsterModelDisplayInfo,
                                    {.ignoreTimeScale = true});
     monsterName->SetText(TextOf(row.nameID));

@@ -4,6 +4,7 @@
 #include "data/campaign/nightmare_copy.h"
 #include "data/open_panels.h"
 #include "data/role/role_data_center.h"
+#include "features/campaign/public/idle_mark.h"
 #include "features/city/public/screens.h"
 #include "panels/FbRankPanel.h"
 #include "panels/FbSpecialWaveDetailUIpanel.h"
@@ -25,7 +26,6 @@
 #include "ui/framework/panels/open_panel.h"
 #include "ui/framework/panels/panel_class.h"
 #include "ui/framework/panels/panel_manager.h"
-#include "features/campaign/public/idle_mark.h"
 #include "ui/framework/prefs/player_prefer_entries.h"
 
 namespace game::campaign {

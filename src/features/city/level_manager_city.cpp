@@ -5,6 +5,7 @@
 #include "data/arena/arena_data_center.h"
 #include "data/chat/rtm_tool.h"
 #include "data/dungeons/daily_instance_data_center.h"
+#include "data/guide/dialogue_logic.h"
 #include "data/recruit/recruit_egg.h"
 #include "data/role/role_data_center.h"
 #include "engine/draw/camera.h"
@@ -25,7 +26,6 @@
 #include "shell/guide.h"
 #include "tables/rows/constants.h"
 #include "tables/static_data_center.h"
-#include "data/guide/dialogue_logic.h"
 #include "ui/framework/ui_context.h"
 
 namespace game::city {

@@ -42,7 +42,8 @@ Routine GuideBgDragTipAnimation::Pan() {
   camera_ = &Camera::Main()->node();
   home_ = camera_->Position();
   const float distance = PanDistance(*Camera::Main());
-  const std::pair<float, float> pans[] = {{upDragTime, distance}, {downDragTime, -distance}, {backDragTime, 0}};
+  const std::pair<float, float> pans[] = {
+      {upDragTime, distance}, {downDragTime, -distance}, {backDragTime, 0}};
   float from = 0;
   for (const auto& pan : pans) {
     co_await Seconds(dragDelayTime);

@@ -94,7 +94,9 @@ struct PlayersGuide : GuideHost, GuideDialogueScreen {
     if (group.groupID == kFirstPurpleHeroGroup) SetFirstPurpleHeroGuide(false);
   }
 
-  bool HoldsStepsBack() override { return DialogueLogic::IsPlaying() || GuideBgDragTipAnimation::isPlaying(); }
+  bool HoldsStepsBack() override {
+    return DialogueLogic::IsPlaying() || GuideBgDragTipAnimation::isPlaying();
+  }
   bool OwnsHero(int32_t heroId) override { return HeroDataCenter::GetHeroDataByHeroId(heroId) != nullptr; }
   bool IsNewbieUpOpen() override { return NewbieUpControl::CheckNewbieUpIsOpen(); }
   void GoonDialogPlay() override { ReleaseHeldResult(); }
@@ -112,7 +114,8 @@ PerLogin<PlayersGuide> players_guide;
 
 void OnGuideDataReceived(const Shared<GC_Load_Newguide_Msg>& msg) {
   PlayersGuide& guide = *players_guide;
-  if (!guide.machine) guide.machine.emplace(guide.table.emplace(BeginnersGuideTemplateVODataCenter::All()), guide);
+  if (!guide.machine)
+    guide.machine.emplace(guide.table.emplace(BeginnersGuideTemplateVODataCenter::All()), guide);
   guide.HideStep();
   guide.guideData = msg;
   guide.hasLogout = false;
@@ -176,7 +179,9 @@ Ptr<GuideMachine> Machine() {
 }
 
 Ptr<const GuideStep> GetCurGuideTemplate() { return Machine() ? Machine()->GetCurGuideTemplate() : nullptr; }
-Ptr<const GuideStep> GetNextGuideTemplate() { return Machine() ? Machine()->GetNextGuideTemplate() : nullptr; }
+Ptr<const GuideStep> GetNextGuideTemplate() {
+  return Machine() ? Machine()->GetNextGuideTemplate() : nullptr;
+}
 bool IsPlaying() { return Machine() && Machine()->curGroup(); }
 
 int32_t GetCurNoneForcementGuideFunctionID() {
@@ -261,11 +266,14 @@ bool GuideEngine::TryOpenGuide(EmGuideEvent e, int32_t arg) {
   return Machine() && Machine()->TryOpenGuide(e, arg);
 }
 
-void GuideEngine::CacheGuideEvt(EmGuideEvent e, int32_t arg) { players_guide->guideCache.emplace_back(e, arg); }
+void GuideEngine::CacheGuideEvt(EmGuideEvent e, int32_t arg) {
+  players_guide->guideCache.emplace_back(e, arg);
+}
 
 void GuideEngine::ExcuteCacheEvt() {
   const auto cached = std::exchange(players_guide->guideCache, {});
-  for (auto event = cached.rbegin(); event != cached.rend(); ++event) ProcessEvent(event->first, event->second);
+  for (auto event = cached.rbegin(); event != cached.rend(); ++event)
+    ProcessEvent(event->first, event->second);
 }
 
 bool GuideEngine::IsBeginnersGuideFinished() { return Machine() && Machine()->isAllFinished(); }

@@ -25,7 +25,9 @@ struct Choice {
 };
 
 std::array<Choice, 3> ChoicesOf(const DialogueTemplateVO& line) {
-  return {{{line.choiceA, line.choiceATextID}, {line.choiceB, line.choiceBTextID}, {line.choiceC, line.choiceCTextID}}};
+  return {{{line.choiceA, line.choiceATextID},
+           {line.choiceB, line.choiceBTextID},
+           {line.choiceC, line.choiceCTextID}}};
 }
 
 bool OffersChoice(const DialogueTemplateVO& line) {
@@ -45,15 +47,18 @@ std::string Spoken(std::string_view key, bool isOmit = false) {
   return RegexReplaceText(TextOf(key), RoleDataCenter::Info().name, isOmit);
 }
 
-const ComponentClass<DialogueShowCtrl> kSpeakerViewClass("DialogueShowCtrl",
-                                                         {{"OnWordsClicked", &DialogueShowCtrl::OnWordsClicked},
-                                                          {"DealWithChoice", &DialogueShowCtrl::DealWithChoice}});
-const ComponentClass<DialogueShowTipsCtrl> kSideTipViewClass(
-    "DialogueShowTipsCtrl", {{"OnWordsClicked", &DialogueShowTipsCtrl::OnWordsClicked}});
-const ComponentClass<DialogueShowTypeThree> kTextureViewClass(
-    "DialogueShowTypeThree", {{"OnWordsClicked", &DialogueShowTypeThree::OnWordsClicked}});
-const ComponentClass<DialogueStorytellingCtrl> kStoryViewClass(
-    "DialogueStorytellingCtrl", {{"OnStoryClicked", &DialogueStorytellingCtrl::OnStoryClicked}});
+const ComponentClass<DialogueShowCtrl> kSpeakerViewClass(
+    "DialogueShowCtrl", {{"OnWordsClicked", &DialogueShowCtrl::OnWordsClicked},
+                         {"DealWithChoice", &DialogueShowCtrl::DealWithChoice}});
+const ComponentClass<DialogueShowTipsCtrl> kSideTipViewClass("DialogueShowTipsCtrl",
+                                                             {{"OnWordsClicked",
+                                                               &DialogueShowTipsCtrl::OnWordsClicked}});
+const ComponentClass<DialogueShowTypeThree> kTextureViewClass("DialogueShowTypeThree",
+                                                              {{"OnWordsClicked",
+                                                                &DialogueShowTypeThree::OnWordsClicked}});
+const ComponentClass<DialogueStorytellingCtrl> kStoryViewClass("DialogueStorytellingCtrl",
+                                                               {{"OnStoryClicked",
+                                                                 &DialogueStorytellingCtrl::OnStoryClicked}});
 
 }  // namespace
 

@@ -155,7 +155,8 @@ class OpenNewFunctionPanel : public SparkCardPanel {
 
  private:
   Routine Lead() override {
-    const Ref<Node> button = ScreenSlot<city::CityButtons>::Call(&city::CityButtons::GetFunctionBtn, function_);
+    const Ref<Node> button =
+        ScreenSlot<city::CityButtons>::Call(&city::CityButtons::GetFunctionBtn, function_);
     if (button) {
       co_await FlyTo(button);
     } else if (ScreenSlot<city::CityLabels>::Call(&city::CityLabels::PlayGlint, function_)) {
@@ -200,8 +201,10 @@ class UIOpenFunctionPanel : public SparkCardPanel {
 std::string HaremBonuses(const HaremTemplateVO& row) {
   using Bonus = std::pair<int32_t, int32_t>;
   std::vector<Bonus> merged;
-  for (const Bonus& bonus : {Bonus{row.skillType1, row.skillParameter1}, {row.skillType2, row.skillParameter2},
-                             {row.skillType3, row.skillParameter3}, {row.skillType4, row.skillParameter4},
+  for (const Bonus& bonus : {Bonus{row.skillType1, row.skillParameter1},
+                             {row.skillType2, row.skillParameter2},
+                             {row.skillType3, row.skillParameter3},
+                             {row.skillType4, row.skillParameter4},
                              {row.skillType5, row.skillParameter5}}) {
     const auto known = std::ranges::find(merged, bonus.first, &Bonus::first);
     if (known != merged.end()) {
@@ -228,7 +231,8 @@ class GetNewHaremHeroPanel : public SparkCardPanel {
 
  private:
   Routine Lead() override {
-    const Ref<Node> building = ScreenSlot<city::CityLabels>::Call(&city::CityLabels::GetBuilding, kHaremFunctionID);
+    const Ref<Node> building =
+        ScreenSlot<city::CityLabels>::Call(&city::CityLabels::GetBuilding, kHaremFunctionID);
     co_await FlyTo(building);
     ClosePanel();
   }
@@ -251,13 +255,15 @@ const PanelClass<UIOpenFunctionPanel> kFunctionPanel(UIPanelDefine::OpenFunction
 const PanelClass<GetNewHaremHeroPanel> kHaremHeroPanel(UIPanelDefine::GetNewHaremHeroPanel,
                                                        {{"OnClick", &SparkCardPanel::OnClick}});
 const PanelSample kShineSample(UIPanelDefine::OpenFunctionShinePanel, {.args = [] { return Args{3}; }});
-const PanelSample kNewFunctionSample(UIPanelDefine::OpenNewFunctionPanel, {.before = [] { QueueNewFunction(4); }});
+const PanelSample kNewFunctionSample(UIPanelDefine::OpenNewFunctionPanel,
+                                     {.before = [] { QueueNewFunction(4); }});
 const PanelSample kFunctionSample(UIPanelDefine::OpenFunctionPanel, {.args = [] { return Args{4}; }});
 const PanelSample kHaremHeroSample(UIPanelDefine::GetNewHaremHeroPanel, {.args = [] { return Args{10153}; }});
 
 }  // namespace
 
-void OpenFunctionCard(const NewFunctionTemplateVO& functionTmpl, Ref<Node> targetGo, PanelStateCallback callback) {
+void OpenFunctionCard(const NewFunctionTemplateVO& functionTmpl, Ref<Node> targetGo,
+                      PanelStateCallback callback) {
   OpenCardFor(functionTmpl.ID, targetGo, std::move(callback));
 }
 

@@ -74,7 +74,8 @@ class BeginnersGuidePanel : public UIPanelCtrlBase, public GuideScreen {
   void ShowGuide() {
     const GuideStep& step = *step_;
     const bool is_tip = PresentationOf(step) == EmGuidePresentation::Tip;
-    DialogueLogic::PlayDialog(is_tip ? step.tipDialogID : step.GuideText, step.isPause == 1, ReleaseHeldResult);
+    DialogueLogic::PlayDialog(is_tip ? step.tipDialogID : step.GuideText, step.isPause == 1,
+                              ReleaseHeldResult);
     OpenPanelOfStep(step.triggerToOpen);
     guidePointer->SetData(step);
   }

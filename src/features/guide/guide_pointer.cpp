@@ -26,7 +26,9 @@ constexpr float kSpotInner = 0.78f, kSpotOuter = 0.96f;  // of the texture's rad
 constexpr float kSpotMargin = 14, kMaxSpotRadius = 190, kMinTouchSide = 72;
 constexpr float kArrowGap = 44;
 
-float AnimationStep(const Component& owner) { return std::min(owner.world().Clock().real_delta, kMaxAnimationStep); }
+float AnimationStep(const Component& owner) {
+  return std::min(owner.world().Clock().real_delta, kMaxAnimationStep);
+}
 
 float SpotRadius(const Rect& box) { return std::min(box.Size().Length() / 2 + kSpotMargin, kMaxSpotRadius); }
 
@@ -87,7 +89,8 @@ void GuidePointerCtrl::SetData(const GuideStep& tmpl) {
   step_ = &tmpl;
   missing_for_ = 0;
   const std::vector<int32_t> offset = MUtils::SplitToIntList(tmpl.fingerTipsOffset, ",");
-  tip_offset_ = offset.size() < 2 ? Vec2() : Vec2(static_cast<float>(offset[0]), static_cast<float>(offset[1]));
+  tip_offset_ =
+      offset.size() < 2 ? Vec2() : Vec2(static_cast<float>(offset[0]), static_cast<float>(offset[1]));
   tipText->SetText(TextOf(tmpl.fingerTipsDes));
   const EmGuidePresentation presentation = PresentationOf(tmpl);
   const bool points = presentation == EmGuidePresentation::Default || IsDrag();
@@ -144,10 +147,12 @@ void GuidePointerCtrl::Wait(float seconds) {
   if (destination_) destination_->SetSceneGuide(next->finishArgument2);
   if (ReachableBox()) return PointAtTarget();
 
-  const bool exists = target_ && target_->ScreenBox() && (!IsDrag() || (destination_ && destination_->ScreenBox()));
+  const bool exists =
+      target_ && target_->ScreenBox() && (!IsDrag() || (destination_ && destination_->ScreenBox()));
   missing_for_ = exists ? 0 : missing_for_ + seconds;
   const bool cannot_come = !target_ && step_->groupID == kNewbieUpLesson &&
-                           step_->finishArgument == kNewbieUpMountPoint && !NewbieUpControl::CheckNewbieUpIsOpen();
+                           step_->finishArgument == kNewbieUpMountPoint &&
+                           !NewbieUpControl::CheckNewbieUpIsOpen();
   if (!cannot_come && missing_for_ < kSecondsBeforeGivingUp) return;
   Hide();
   FinishCurryGuideGroup();
@@ -208,7 +213,8 @@ void GuidePointerCtrl::Follow(const Rect& box, float seconds) {
 }
 
 void GuidePointerCtrl::ShowFinger(const Rect& box) {
-  const Vec2 origin = box.Centre(), goal = IsDrag() && destination_ ? destination_->ScreenBox().value_or(box).Centre() : origin;
+  const Vec2 origin = box.Centre(),
+             goal = IsDrag() && destination_ ? destination_->ScreenBox().value_or(box).Centre() : origin;
   const float pulse = std::fmod(time_, 1.f);
   MoveToScreen(ring->node(), goal);
   ring->node().SetScale(0.6f + 0.5f * pulse);

@@ -114,7 +114,8 @@ class IdleGuidePanel : public UIPanelCtrlBase {
   // The tip inside the screen to which the last one led follows a second later.
   void OnOpenPanel(const std::string& panelName) {
     const bool followed =
-        (last_tip_ == EmIdleTipType::ClimbTowerEntrance && panelName == UIPanelDefine::CompetitiveEntranceUIpanel) ||
+        (last_tip_ == EmIdleTipType::ClimbTowerEntrance &&
+         panelName == UIPanelDefine::CompetitiveEntranceUIpanel) ||
         (last_tip_ == EmIdleTipType::PveEntrance && panelName == UIPanelDefine::FbWaveDetailPanel);
     if (!followed) return;
     last_tip_ = EmIdleTipType::None;
@@ -124,7 +125,8 @@ class IdleGuidePanel : public UIPanelCtrlBase {
 
   static EmIdleTipType ChooseTip() {
     using enum EmIdleTipType;
-    if (IsCityOnTop()) return IsInPveRange() && GetIdleWave() ? PveEntrance : IsInTowerRange() ? ClimbTowerEntrance : None;
+    if (IsCityOnTop())
+      return IsInPveRange() && GetIdleWave() ? PveEntrance : IsInTowerRange() ? ClimbTowerEntrance : None;
     if (IsOnTop(UIPanelDefine::FbWaveDetailPanel) && IsInPveRange() && campaign::GetIdleMark() != Vec3())
       return PveLevelFunction;
     return IsOnTop(UIPanelDefine::CompetitiveEntranceUIpanel) && IsInTowerRange() ? ClimbTowerFunction : None;
@@ -136,7 +138,7 @@ class IdleGuidePanel : public UIPanelCtrlBase {
       marker->SetActive(IsOnTop(UIPanelDefine::FbWaveDetailPanel));
       return marker->SetWorldPosition(campaign::GetIdleMark());
     }
-    const auto point = GetMountPoint(tip_ == PveEntrance          ? StaticDataCenter::GetConstVO()->operateBuildingId
+    const auto point = GetMountPoint(tip_ == PveEntrance ? StaticDataCenter::GetConstVO()->operateBuildingId
                                      : tip_ == ClimbTowerEntrance ? kTowerEntranceMountPoint
                                                                   : kTowerFunctionMountPoint);
     const auto box = point ? point->ScreenBox() : std::nullopt;
@@ -154,7 +156,8 @@ const ComponentClass<IdleTipCtrl> kIdleTipClass("IdleTipCtrl");
 const PanelClass<IdleGuidePanel> kIdleGuidePanel(UIPanelDefine::IdleGuidePanel);
 
 KXTask<> LoadIdleGuide() {
-  const auto loading = UIPanelManagerGlobal::Instance().GetPanel(std::string(UIPanelDefine::IdleGuidePanel), false);
+  const auto loading =
+      UIPanelManagerGlobal::Instance().GetPanel(std::string(UIPanelDefine::IdleGuidePanel), false);
   const Ref<UIPanelCtrlBase> panel = co_await loading;
   if (const auto idle = panel.As<IdleGuidePanel>()) idle->FastOpen();
 }

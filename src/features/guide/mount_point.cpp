@@ -48,8 +48,9 @@ Ptr<const battle::TowerCtrl> PostOfArgument(int32_t argument) {
   if (argument != kFirstEmptyPost && argument != kFirstPostToLevelUp)
     return posts.GetTowerByTowerId(world.setup.waveId == battle::kTutorialWave ? -argument : argument);
   for (const battle::TowerCtrl& post : posts.Towers()) {
-    if (argument == kFirstEmptyPost ? !post.myHero && !post.isLockOrHide()
-                                    : post.myHero && posts.CheckLevelUp(*post.myHero) == battle::Refusal::None)
+    if (argument == kFirstEmptyPost
+            ? !post.myHero && !post.isLockOrHide()
+            : post.myHero && posts.CheckLevelUp(*post.myHero) == battle::Refusal::None)
       return &post;
   }
   return nullptr;
@@ -72,9 +73,9 @@ class GuideClickEventTriggerCtrl : public Component, public PointerTarget {
 };
 
 const ComponentClass<GuideClickEventTriggerCtrl> kClickTriggerClass("GuideClickEventTriggerCtrl");
-const ComponentClass<GuideMountPointCtrl> kMountPointClass("GuideMountPointCtrl",
-                                                           {{"OnFastShow", &GuideMountPointCtrl::OnFastShow},
-                                                            {"OnFastHide", &GuideMountPointCtrl::OnFastHide}});
+const ComponentClass<GuideMountPointCtrl> kMountPointClass(
+    "GuideMountPointCtrl",
+    {{"OnFastShow", &GuideMountPointCtrl::OnFastShow}, {"OnFastHide", &GuideMountPointCtrl::OnFastHide}});
 
 }  // namespace
 
@@ -98,7 +99,8 @@ void GuideMountPointCtrl::Appear() {
   if (const auto background = bindUIBackground ? world().FindComponent<UIScreenBackgroundMessage>() : nullptr)
     bindOjbect = &background->node();
   RegistMountPoint();
-  if (id == kHaveHeroMountPoint) BeginnersGuideLogic::ProcessEvent(EmGuideEvent::MountPointAppearAndHaveHero, id);
+  if (id == kHaveHeroMountPoint)
+    BeginnersGuideLogic::ProcessEvent(EmGuideEvent::MountPointAppearAndHaveHero, id);
 }
 
 void GuideMountPointCtrl::RegistMountPoint() {
@@ -174,7 +176,8 @@ void BindUIObject(UISuperGrid& superGrid, std::span<const int32_t> ids) {
   for (GuideMountPointCtrl* point : superGrid.node().GetComponentsInChildren<GuideMountPointCtrl>())
     BindUIObject(point->node(), 0);
   for (size_t i = 0; i < ids.size(); ++i) {
-    if (const auto cell = superGrid.GetItemObjectByDataIndex(static_cast<int>(i))) BindUIObject(cell->node(), ids[i]);
+    if (const auto cell = superGrid.GetItemObjectByDataIndex(static_cast<int>(i)))
+      BindUIObject(cell->node(), ids[i]);
   }
 }
 

@@ -40,7 +40,8 @@ bool GuidePointerMoveAnimation::Step(Vec2 target, float seconds) {
 
 GuidePointerDragAnimation::Pose GuidePointerDragAnimation::At(float seconds, Vec2 origin, Vec2 target) {
   const Vec2 way = target - origin;
-  const float there = std::max(way.Length() / kMoveToSpeed, kMinMoveTime), back = way.Length() / kMoveBackSpeed;
+  const float there = std::max(way.Length() / kMoveToSpeed, kMinMoveTime),
+              back = way.Length() / kMoveBackSpeed;
   const float turn = kMoveToDelayTime + there + kMoveBackDelayTime;
   const float time = std::fmod(seconds, turn + back);
   if (time <= turn) return {origin + way * Eased(std::clamp((time - kMoveToDelayTime) / there, 0.f, 1.f))};
@@ -66,8 +67,8 @@ TipPlace PlaceTip(EmGuideTipTextPos side, const Rect& target, Vec2 bubble, float
   TipPlace place;
   place.bubble = {WithinScreen(centre.x, bubble.x, screen.x), WithinScreen(centre.y, bubble.y, screen.y)};
   if (at_corner) return place;
-  place.arrow = anchor + Vec2{out.x * out.x * (place.bubble.x - centre.x),
-                                               out.y * out.y * (place.bubble.y - centre.y)};
+  place.arrow =
+      anchor + Vec2{out.x * out.x * (place.bubble.x - centre.x), out.y * out.y * (place.bubble.y - centre.y)};
   place.arrowAngle = GuidePointerDragAnimation::ArrowAngle({}, out);
   return place;
 }

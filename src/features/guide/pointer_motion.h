@@ -37,7 +37,16 @@ struct GuidePointerDragAnimation {
 
 float WaitingFingerLift(float seconds);
 
-enum class EmGuideTipTextPos : int32_t { RightTop = 1, Right, RightBottom, Bottom, LeftBottom, Left, LeftTop, Top };
+enum class EmGuideTipTextPos : int32_t {
+  RightTop = 1,
+  Right,
+  RightBottom,
+  Bottom,
+  LeftBottom,
+  Left,
+  LeftTop,
+  Top
+};
 
 struct TipPlace {
   Vec2 bubble;                // its centre

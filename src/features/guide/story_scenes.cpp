@@ -38,7 +38,8 @@ class StorytellingPanel : public UIPanelCtrlBase {
 
   void OnClick() {
     if (!closeTip->IsActive() || FinishTyping(*labelText)) return;
-    if (BeginnersGuideLogic::IsBeginnersGuideFinished()) return LogWarning("StoryTellingPanel.OnClick: unhandled");
+    if (BeginnersGuideLogic::IsBeginnersGuideFinished())
+      return LogWarning("StoryTellingPanel.OnClick: unhandled");
     ClosePanel();
     BattleFieldDataCenter::StartFirstBattle();
     BeginnersGuideLogic::ProcessEvent(EmGuideEvent::GamePrologueFinished);

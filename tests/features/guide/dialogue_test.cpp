@@ -107,14 +107,16 @@ TEST_F(DialogueTest, EveryStepOfTheGuideCanBePlayed) {
       const auto tip = DialogueLogic::GetDialogueGroupByID(step.tipDialogID);
       ASSERT_TRUE(tip);
       EXPECT_EQ(FinishEventOf(step), EmGuideEvent::DialogueFinishAWord);
-      EXPECT_EQ(step.finishArgument, step.tipDialogID * 100 + tip->lastContentIndex - tip->firstContentIndex + 1);
+      EXPECT_EQ(step.finishArgument,
+                step.tipDialogID * 100 + tip->lastContentIndex - tip->firstContentIndex + 1);
     } else if (PresentationOf(step) != EmGuidePresentation::Empty) {
       EXPECT_THAT(mount_points, Contains(step.finishArgument));
     }
     // A spoken line would hide its own step.
     for (const DialogueTemplateVO& line : DialogueTemplateVODataCenter::All()) {
       if (line.dialogueID != step.GuideText) continue;
-      EXPECT_THAT(DialogueKind{line.dialogueType}, testing::AnyOf(DialogueKind::SideTip, DialogueKind::EliteCopy));
+      EXPECT_THAT(DialogueKind{line.dialogueType},
+                  testing::AnyOf(DialogueKind::SideTip, DialogueKind::EliteCopy));
     }
     if (step.stopGuideID == 0 && step.goOnID == 0) continue;
     const auto next = table.Find(step.goOnID / 100);
@@ -129,7 +131,8 @@ TEST(GuideWords, ThePlayersNameIsShortOnlyAsASpeakers) {
 
 TEST(GuidePointer, ArrowsAndWordsLieOnTheRightSide) {
   EXPECT_FLOAT_EQ(GuidePointerDragAnimation::ArrowAngle({0, 0}, {0, -10}), -180);
-  const TipPlace place = PlaceTip(EmGuideTipTextPos::Right, {500, 300, 0, 0}, {100, 40}, 30, {10, -20}, {1280, 720});
+  const TipPlace place =
+      PlaceTip(EmGuideTipTextPos::Right, {500, 300, 0, 0}, {100, 40}, 30, {10, -20}, {1280, 720});
   EXPECT_EQ(place.bubble, Vec2(590, 280));
   EXPECT_EQ(place.arrow, Vec2(510, 280));
 }

@@ -21,7 +21,8 @@ GuideStep MachineRow(int32_t group, int32_t step, EmGuideEvent open, int32_t arg
 
 // Out of order, and with an event guide whose id lies within the chain.
 std::vector<GuideStep> MachineRows() {
-  std::vector<GuideStep> rows = {MachineRow(200, 2, PreStepFinished), MachineRow(200, 1, EnterCity),
+  std::vector<GuideStep> rows = {MachineRow(200, 2, PreStepFinished),
+                                 MachineRow(200, 1, EnterCity),
                                  MachineRow(200, 3, BattleResourcesChanged, 50),
                                  MachineRow(205, 1, FirstOpenFunction, 7),
                                  MachineRow(210, 1, FinishGuide, 200),
@@ -72,7 +73,8 @@ TEST_F(GuideMachineTest, PlaysTheChainPastAnEventGuide) {
   EXPECT_THAT(AfterSeconds(1), IsEmpty()) << "the echo of another save";
   machine.SaveEnded({210, 2});
   EXPECT_THAT(AfterSeconds(0), ElementsAre("show 21002"));
-  EXPECT_THAT(After(MountPointClicked, 21002), ElementsAre("save 210/3", "hide")) << "no wait for the next group";
+  EXPECT_THAT(After(MountPointClicked, 21002), ElementsAre("save 210/3", "hide"))
+      << "no wait for the next group";
   EXPECT_THAT(After(EnterInstance, 5), ElementsAre("save 220/1"));
   EXPECT_THAT(AfterSeconds(GuideMachine::kEchoPatience), ElementsAre("show 22001")) << "the echo never came";
   EXPECT_FALSE(machine.isAllFinished());

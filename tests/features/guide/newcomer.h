@@ -28,7 +28,8 @@ class Newcomer : public RunningGame {
   static constexpr double kFrame = 0.1;
 
   explicit Newcomer(ServerProcess& server) : RunningGame(Begin::BeforeStartUp), network(server) {
-    WriteFile(PersistentFolder() / "device_id", "0123456789abcdef0123456789abcdef");  // the same guest each time
+    WriteFile(PersistentFolder() / "device_id",
+              "0123456789abcdef0123456789abcdef");  // the same guest each time
     if (std::getenv("GUIDE_SHOTS")) OpenWindow();
     StartUp(ScriptedNetwork::CentreServer());
   }
@@ -55,7 +56,8 @@ class Newcomer : public RunningGame {
     return false;
   }
   bool PlayToStep(int32_t id) {
-    return PlayUntil([&] { return StepID() == id && IsAsked() && !GameStateManager::Instance().IsLoading(); });
+    return PlayUntil(
+        [&] { return StepID() == id && IsAsked() && !GameStateManager::Instance().IsLoading(); });
   }
   bool PlayToTheEnd() { return PlayUntil(BeginnersGuideLogic::IsBeginnersGuideFinished); }
 
@@ -67,9 +69,7 @@ class Newcomer : public RunningGame {
     Input::Current().Up(0, to);
     Frames(2, kFrame);
   }
-  Vec2 PlaceOf(std::string_view name) const {
-    return Find(name).Position().Xy() + MainScreen().Size() / 2;
-  }
+  Vec2 PlaceOf(std::string_view name) const { return Find(name).Position().Xy() + MainScreen().Size() / 2; }
 
   ScriptedNetwork network;
 

@@ -21,7 +21,8 @@ class GuideBgDragTipAnimation : public Component {
   void FinishBgDragTip();
   void Stop();
 
-  Field<float> upDragTime{"upDragTime", 0.8f}, downDragTime{"downDragTime", 1.4f}, backDragTime{"backDragTime", 0.8f};
+  Field<float> upDragTime{"upDragTime", 0.8f}, downDragTime{"downDragTime", 1.4f},
+      backDragTime{"backDragTime", 0.8f};
   Field<float> dragDelayTime{"dragDelayTime", 0.3f};
   Field<int> tipStartDialogID{"tipStartDialogID", 0}, tipEndDialogID{"tipEndDialogID", 0};
 

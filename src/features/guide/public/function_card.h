@@ -13,6 +13,7 @@ enum class PanelState { None, PanelOpen, MovePoint, BtnEffect, Over };
 using PanelStateCallback = Callback<PanelState>;
 
 // A card about a function; after a tap a spark flies from it to `targetGo`. The callback hears each stage.
-void OpenFunctionCard(const NewFunctionTemplateVO& functionTmpl, Ref<Node> targetGo, PanelStateCallback callback);
+void OpenFunctionCard(const NewFunctionTemplateVO& functionTmpl, Ref<Node> targetGo,
+                      PanelStateCallback callback);
 
 }  // namespace game::guide
