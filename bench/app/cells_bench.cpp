@@ -45,17 +45,24 @@ struct CellList {
   Ref<UISuperGrid> grid;
 };
 
-// A frame in which the list moves by half a row, to and fro between its ends.
+// A frame in which the list moves by half a row, to and fro around its middle. Near its ends a list refills no
+// cells, so a run from end to end would give the short list less to do.
 template <int count, bool of_heroes>
 void ScrollCells(benchmark::State& state) {
+  constexpr int kFramesEachWay = 10;
+  constexpr float kStep = 90;
   CellList list(count, of_heroes);
   const Ref<UIScrollView> view = list.grid->scrollview();
-  float way = 90;
+  list.grid->SelectItem(count / 2);
+  view->MoveRelative({0, -kStep * (kFramesEachWay / 2 - 2)});
+  list.game.Settle();
+  int frame = 0, fills = 0;
+  list.grid->onShowItem = [&](int) { ++fills; };
   for (auto _ : state) {
-    if (way > 0 ? !view->ShouldDownMove() : !view->ShouldUpMove()) way = -way;
-    view->MoveRelative({0, way});
+    view->MoveRelative({0, frame++ / kFramesEachWay % 2 == 0 ? kStep : -kStep});
     list.game.Frames(1);
   }
+  state.counters["fills"] = benchmark::Counter(fills, benchmark::Counter::kAvgIterations);
 }
 const Ratio kHeroCells("scrolling 10,000 hero cells, against 100", ScrollCells<10000, true>,
                        ScrollCells<100, true>, 1.3);

@@ -18,11 +18,23 @@
 
 namespace game {
 
+// How many pixels differ in a part of the screen, which counts from the lower left corner.
+inline int ChangedPixels(const Image& a, const Image& b, const Rect& part) {
+  int changed = 0;
+  for (int y = 0; y < a.height; ++y) {
+    for (int x = 0; x < a.width; ++x) {
+      const Vec2 point = {static_cast<float>(x), static_cast<float>(y)};
+      changed += part.Contains(point) && std::abs(a.At(x, y).r - b.At(x, y).r) > 2;
+    }
+  }
+  return changed;
+}
+
 // Shows the layouts of tests/app/layouts, for widgets that no screen uses yet. Their screenshots are left in
 // the build's folder "gallery".
 class WidgetGalleryTest : public GameTest {
  protected:
-  WidgetGalleryTest() {
+  explicit WidgetGalleryTest(std::string_view player = "keeper") : GameTest(player) {
     SDL_SetHint(SDL_HINT_VIDEODRIVER, "offscreen");
     SDL_InitSubSystem(SDL_INIT_VIDEO);
     window_ = SDL_CreateWindow("", 0, 0, 1280, 720, Renderer::PrepareWindow());

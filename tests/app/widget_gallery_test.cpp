@@ -21,6 +21,7 @@
 #include "ui/widgets/lists/scroll_picker.h"
 #include "ui/widgets/meters.h"
 #include "ui/widgets/money/money_bar.h"
+#include "ui/widgets/motion/small_motions.h"
 #include "ui/widgets/pictures/icon_effect.h"
 #include "ui/widgets/pictures/polygon.h"
 #include "ui/widgets/scene/baked_animation.h"
@@ -34,18 +35,6 @@
 
 namespace game {
 namespace {
-
-// How many pixels differ in a part of the screen, which counts from the lower left corner.
-int ChangedPixels(const Image& a, const Image& b, const Rect& part) {
-  int changed = 0;
-  for (int y = 0; y < a.height; ++y) {
-    for (int x = 0; x < a.width; ++x) {
-      const Vec2 point = {static_cast<float>(x), static_cast<float>(y)};
-      changed += part.Contains(point) && std::abs(a.At(x, y).r - b.At(x, y).r) > 2;
-    }
-  }
-  return changed;
-}
 
 TEST_F(WidgetGalleryTest, EffectsPlayAndStayInsideTheirScrollView) {
   Show("Effects");
@@ -199,6 +188,12 @@ TEST_F(WidgetGalleryTest, SmallPartsShowTheirValuesAndArabicIsTypedFromTheRight)
   Part<UISetWidgetsColorCtrl>("tinted").SetBtnGray(true);
   Part<UITextAndCountDownCtrl>("clock").StartCountDown(9030000);
   Part<HeroStepsQualityCtrl>("steps").SetStar(hero->heroServerData->heroId, 2);
+  Part<UIWorldBossCountDownCtrl>("days").StartCountDown(30 * 3600'000);
+  Part<ShowCountDownCtrl>("seconds").StartCountDown(9, {});
+  Part<UIStar>("rating").SetStarLv(2);
+  Texture blue(Image(1, 1, {60, 110, 180}));
+  Part<UITextureAnimation>("flipBook").frames = {&blue};
+  Part<UITextureAnimation>("flipBook").Play();
   int grade = 0;
   for (UIIconCtrl* icon : Find("artifacts").GetComponentsInChildren<UIIconCtrl>()) {
     icon->SetInfo(202, 8, 1);

@@ -6,6 +6,7 @@
 #include "engine/ui/root.h"
 #include "shell/input_blocker.h"
 #include "support/game_test.h"
+#include "tables/rows/competition.h"
 #include "ui/framework/layout/paper.h"
 #include "ui/widgets/scene/battle_behaviours.h"
 #include "ui/widgets/scene/hp_slider_base.h"
@@ -85,7 +86,10 @@ TEST_F(SceneCameraTest, AnAutomaticMoveBringsARectangleIntoViewWhileInputIsBlock
 
 TEST_F(SceneCameraTest, ShakesOnTopOfEachOtherLeaveTheCameraWhereItWas) {
   auto& shake = eye.AddComponent<CameraMoveEffect>();
-  shake.ShakeCamera(1, 100, 200, 0);
+  PvpShowTemplateVO blow;
+  std::tie(blow.shockType, blow.shockRange, blow.shockDuration) = std::tuple(1, 100, 200);
+  shake.ShakeCamera(blow);
+  shake.ShakeCamera(PvpShowTemplateVO());  // no shake, which ends none either
   Frames(2);
   EXPECT_NEAR(eye.Position().y, -7.2f, 0.01f);
   shake.ShakeCamera(5, 300, 200, 40);

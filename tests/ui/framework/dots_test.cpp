@@ -191,7 +191,14 @@ TEST_F(RedPointsTest, EachKindReadsItsOwnPayload) {
   expect(AddDot<UIRedPointServer>(""), "--+-+-");
   expect(for_entry(AddDot<UIRedPointServerCondition>(""), 5), "--+-+-");
   expect(for_entry(AddDot<UIRedPointServerCondition>(""), 6), "--+++-");
-  expect(for_entry(AddDot<UIRedPointServerDetail>(""), 5), "---+--");
+  auto& detail = AddDot<UIRedPointServerDetail>("");
+  detail.SetDetail(5);
+  expect(detail, "---+--");
+  auto& activity = AddDot<UIRedPointServerActivity>("");
+  activity.SetActivityID({5});
+  expect(activity, "------");
+  activity.SetDelegate([&] { activity.SetActivityID({5, 6}); });
+  expect(activity, "---+--");
   expect(with_hero(AddDot<UIRedPointHeroEquip>("")), "-===++");
   expect(with_hero(AddDot<UIRedPointHeroFragment>("")), "----+-");
   expect(AddDot<UIRedPointHeroFragment>(""), "------");

@@ -182,6 +182,19 @@ TEST_F(ButtonsTest, ABarThatHasNotWokenKnowsItsTabs) {
   EXPECT_EQ(bar.GetCellName(0), "daily");
 }
 
+TEST_F(ButtonsTest, TabsCloseRanksWhenOneGoes) {
+  auto& bar = Add<UITabCtrl>("bar");
+  bar.node().AddComponent<UIGrid>();
+  Node &first = Add<UISprite>("first", &bar.node()).node(), &second = Add<UISprite>("second", &bar.node()).node();
+  Frames(2);
+  const Vec3 front = first.Position();
+  ASSERT_NE(second.Position(), front);
+  first.SetActive(false);
+  bar.RepostionCell();
+  Frames(2);
+  EXPECT_EQ(second.Position(), front);
+}
+
 class TabScreen : public Component {
  public:
   void OnTabSelected(int index) { selected.push_back(index); }

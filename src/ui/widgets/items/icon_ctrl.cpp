@@ -103,14 +103,14 @@ void UIIconCtrl::ShowThing(const ItemAppearance& thing, std::string_view name, i
   equip_stars_ = thing.textStar;
   SetInfoWithJudge({name, count, thing.iconID, thing.grade, thing.heroLevelIconID, thing.isGoldEdge,
                     thing.isHeroFragment(), thing.isSkinFrament(), format});
-  SetItemStar(itemType_, thing.itemStar);
   ShowMarks(itemType_, thing.campType, itemType_, thing.textStar);
+  SetItemStar(itemType_, thing.itemStar);
   SetHerolv(thing.heroLevel);
   SetSecStonePos(thing.secStonePosMark);
-  if (thing.grade == kGradeOfHeroes && HasHeroStars(itemType_) && thing.textStar > 0) {
+  const bool framed_by_stars = thing.grade == kGradeOfHeroes || EItemType{itemType_} == EItemType::MaterialHero;
+  if (framed_by_stars && HasHeroStars(itemType_) && thing.textStar > 0) {
     part::ShowSprite(qualityBg, HeroPaperOf(thing.textStar).frame);
   }
-  MUtils::StopArtifactEffect(iconImg);
   if (artifact_effect && EItemType{itemType_} == EItemType::Artifact) {
     MUtils::SetArtifactEffectById(itemId_, itemGrade_, iconImg, 0);
   }
@@ -187,7 +187,10 @@ void UIIconCtrl::ShowTimeLimit(bool limited) {
   if (row && timeLbl) timeLbl->SetText(TextOf("limitTime_showTime", row->Name));
 }
 
+// Also removes the marks that only soul gear and artifacts have.
 void UIIconCtrl::ShowMarks(int32_t camp_kind, int32_t camp, int32_t star_kind, int32_t stars) {
+  part::Show(yuHunStarImageCtrl, false);
+  MUtils::StopArtifactEffect(iconImg);
   SetCampSpriteWithJudge(camp_kind, camp);
   SetStarSpriteWithJudge(star_kind, stars);
 }

@@ -64,6 +64,7 @@ void UIIconCtrl::SetMaterialHeroWithOutName(const HeroMaterialData& material) {
   itemGrade_ = material.GetQuality();
   SetInfoWithJudge({.number = material.GetCount(), .imageID = material.GetIconID(), .grade = itemGrade_});
   ShowMarks(itemType_, material.GetCamp(), itemType_, material.GetStar());
+  if (material.GetStar() > 0) part::ShowSprite(qualityBg, HeroPaperOf(material.GetStar()).frame);
 }
 
 void UIIconCtrl::SetHeroFragmentWithOutName(const HeroDebrisData& debris) {
@@ -77,13 +78,15 @@ void UIIconCtrl::SetHeroFragmentWithOutName(const HeroDebrisData& debris) {
 }
 
 void UIIconCtrl::SetSkinFragmentWithOutName(const SkinFragmentData& fragment) {
-  const auto row = skinFragmentTemplateVODataCenter::GetTemplateVO(fragment.skinFragmentId, true);
+  const auto row = skinFragmentTemplateVODataCenter::GetTemplateVO(fragment.skinFragmentId, false);
   const auto skin = row ? skinTemplateVODataCenter::GetTemplateVO(row->skinID, false) : nullptr;
-  if (skin) ShowSkin(*skin, fragment.count, true);
+  if (!skin) return SetInfo(fragment.skinFragmentId, KindNumber(EItemType::SkinFragment), fragment.count);
+  ShowSkin(*skin, fragment.count, true);
 }
 
 void UIIconCtrl::SetSkinWithOutName(const SkinData& skin) {
-  if (const auto row = skinTemplateVODataCenter::GetTemplateVO(skin.skinId, false)) SetSkinWithOutName(*row);
+  const auto row = skinTemplateVODataCenter::GetTemplateVO(skin.skinId, false);
+  row ? SetSkinWithOutName(*row) : SetInfo(skin.skinId, KindNumber(EItemType::Skin), 0);
 }
 
 void UIIconCtrl::ShowSkin(const skinTemplateVO& skin, int64_t count, bool is_fragment) {
@@ -125,9 +128,10 @@ void UIIconCtrl::SetOrnamentChips(const OrnamentsTemplateVO& ornament, int64_t c
 void UIIconCtrl::SetPantheonPartsWithOutName(int32_t partCode, int64_t count) {
   itemType_ = KindNumber(EItemType::StatuePart);
   itemId_ = partCode;
-  const auto row = statuePartsTemplateVODataCenter::GetTemplateVO(partCode, true);
-  itemGrade_ = row ? row->quality : 0;
-  SetInfoWithJudge({.number = row ? count : 0, .imageID = row ? row->icon : 0, .grade = itemGrade_});
+  const auto row = statuePartsTemplateVODataCenter::GetTemplateVO(partCode, false);
+  if (!row) return SetInfo(partCode, itemType_, count);
+  itemGrade_ = row->quality;
+  SetInfoWithJudge({.number = count, .imageID = row->icon, .grade = itemGrade_});
   ShowMarks(kItemKind, 0, kItemKind, 0);
 }
 
@@ -136,9 +140,9 @@ void UIIconCtrl::SetArtifactDebrisData(const ArtifactDebrisData& debris) {
 }
 
 void UIIconCtrl::SetArtifactDebrisData(int32_t debrisId, int64_t count) {
-  const auto row = ArtifactFragmentTemplateVODataCenter::GetTemplateVO(debrisId, true);
-  SetInfoWithJudge(
-      {.number = count, .imageID = row ? row->piture : 0, .grade = kFixedGrade, .isHeroFragment = true});
+  const auto row = ArtifactFragmentTemplateVODataCenter::GetTemplateVO(debrisId, false);
+  if (!row) return SetInfo(debrisId, KindNumber(EItemType::ArtifactDebris), count);
+  SetInfoWithJudge({.number = count, .imageID = row->piture, .grade = kFixedGrade, .isHeroFragment = true});
   ShowMarks(kItemKind, 0, kItemKind, 0);
 }
 

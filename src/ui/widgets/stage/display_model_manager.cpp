@@ -40,6 +40,13 @@ bool IsStageInSight(const DisplayModelManager& stage) {
   return !ScreenOf(stage) || ScreenOf(stage)->isUIActive();
 }
 
+// The hero's row says whether it makes an entrance, which GetDisplayInfo() then takes into the clips.
+void NoteEntrance(Ptr<const HeroTemplateVO> hero, EmModelDisplayType type) {
+  using enum EmModelDisplayType;
+  const bool is_reveal = type == RecruitModelDisplayInfo || type == HeightStarModelDisplayInfo;
+  stage_memory->isShowBirthAction = !hero ? 0 : is_reveal ? hero->showBirthAction : hero->showNromalAction;
+}
+
 void DestroyProp(Ref<Node>& prop) {
   if (const Ref<Node> shown = std::exchange(prop, nullptr)) shown->Destroy();
 }
@@ -88,10 +95,7 @@ void DisplayModelManager::ShowModel(int32_t modelID, bool niceModel, EmModelDisp
 
 void DisplayModelManager::Show(int32_t modelID, bool niceModel, EmModelDisplayType displayType,
                                ShowModelOptions options) {
-  using enum EmModelDisplayType;
-  const bool is_reveal = displayType == RecruitModelDisplayInfo || displayType == HeightStarModelDisplayInfo;
-  const Ptr<const HeroTemplateVO> hero = options.heroData;
-  stage_memory->isShowBirthAction = !hero ? 0 : is_reveal ? hero->showBirthAction : hero->showNromalAction;
+  NoteEntrance(options.heroData, displayType);
   Ptr<ModelDisplayInfo> display = GetDisplayInfo(displayType);
   if (display && !options.customBgName.empty()) display->bgName = options.customBgName;
   Apply(display);
@@ -100,7 +104,7 @@ void DisplayModelManager::Show(int32_t modelID, bool niceModel, EmModelDisplayTy
   if (DisplayInfoOf(displayType)) curryDisplayType_ = displayType;
   curryShowModelId_ = std::max(modelID, 0);
   if (modelID > 0) showModelCtrl->isModelGray = options.isModelGray;
-  showModelCtrl->node().SetScale(displayType == FormationPetDisplayInfo ? 0.6f : 1);
+  showModelCtrl->node().SetScale(displayType == EmModelDisplayType::FormationPetDisplayInfo ? 0.6f : 1);
   showModelCtrl->LoadModel(modelID, *display,
                            {std::move(options.callback), niceModel, options.isPlayAni,
                             options.ignoreTimeScale, stage_memory->isShowBirthAction == 1});
@@ -203,15 +207,34 @@ void DisplayModelManager::ShowModels(std::span<const LoadDisplayModelInfoData> i
   for (size_t i = 0; i < infos.size(); ++i) {
     if (infos[i].modelID < 1) continue;
     LoadDisplayModelInfoData info = infos[i];
-    info.warHorseLoadInfo.isUseHd = display->animationOrder != EmModelAnimationOrder::DaiJi;
     info.displayInfo = display;
-    LoadDisplayModelController& controller = stage->GetController(infos.size(), info);
-    controller.SetBornAnimCallback(i < bornCallList.size() ? bornCallList[i] : CheckModelAnimTime());
-    controller.LoadModel(info, *stage->showModelRoot);
     const float along = static_cast<float>(i) - static_cast<float>(infos.size() - 1) / 2;
-    controller.firParent()->SetPosition(Vec3(display->modelPosition + Vec2{along * kBetweenModels, 0}));
-    controller.firParent()->SetScale(display->modelScale);
+    stage->Stand(std::move(info), infos.size(), along * kBetweenModels,
+                 i < bornCallList.size() ? bornCallList[i] : CheckModelAnimTime());
   }
+}
+
+void DisplayModelManager::ShowSecondModel(int32_t modelID, EmModelDisplayType displayType,
+                                          Ptr<const HeroTemplateVO> heroData) {
+  const auto stage = instance();
+  if (!stage) return;
+  for (const auto& controller : stage->loadModelCtrls_) controller->ReleaseModel();
+  NoteEntrance(heroData, displayType);
+  const auto display = GetDisplayInfo(displayType);
+  if (modelID < 1 || !display) return;
+  stage->showModelRoot->SetActive(true);
+  stage->Stand({.modelID = modelID, .isShowShadow = true, .displayInfo = display}, 1, 0, {});
+}
+
+void DisplayModelManager::Stand(LoadDisplayModelInfoData info, size_t modelCount, float shift,
+                                CheckModelAnimTime born) {
+  const ModelDisplayInfo& display = *info.displayInfo;
+  info.warHorseLoadInfo.isUseHd = display.animationOrder != EmModelAnimationOrder::DaiJi;
+  LoadDisplayModelController& controller = GetController(modelCount, info);
+  controller.SetBornAnimCallback(std::move(born));
+  controller.LoadModel(info, *showModelRoot);
+  controller.firParent()->SetPosition(Vec3(display.modelPosition + Vec2{shift, 0}));
+  controller.firParent()->SetScale(display.modelScale);
 }
 
 LoadDisplayModelController& DisplayModelManager::GetController(size_t modelCount,

@@ -35,7 +35,11 @@ class DisplayModelManager : public Component {
                                 EmModelDisplayType displayType);
   static void ShowModelNextArtifact(EmModelDisplayType displayType);  // only its background
   static void ShowCompetitionHero(int32_t hero1, int32_t hero2, int32_t hero3);
-  // Several heroes side by side; an empty list shows only the background.
+  // Beside the main model, where its own display type places it. An id below 1 removes it.
+  static void ShowSecondModel(int32_t modelID, EmModelDisplayType displayType,
+                              Ptr<const HeroTemplateVO> heroData = nullptr);
+  static void ShowOnlyBackGround(EmModelDisplayType type) { ShowModels({}, type); }
+  // Several heroes side by side.
   static void ShowModels(std::span<const LoadDisplayModelInfoData> infos, EmModelDisplayType type,
                          std::span<const CheckModelAnimTime> bornCallList = {});
   static Ref<Node> ShowQianTong();
@@ -84,6 +88,7 @@ class DisplayModelManager : public Component {
   void ClearBackground();
   Ref<Node> ShowProp(Ref<Node>& prop, std::string_view asset);
   void ClearChampions();
+  void Stand(LoadDisplayModelInfoData info, size_t modelCount, float shift, CheckModelAnimTime born);
   LoadDisplayModelController& GetController(size_t modelCount, const LoadDisplayModelInfoData& infoData);
 
   Field<Node> showModelRoot{"showModelRoot"};

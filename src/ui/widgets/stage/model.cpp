@@ -151,7 +151,8 @@ void UIModel::Fill(Quads& quads, const Matrix& to) const {
   const auto clip = FindModelClip(clip_);
   const ClipPose pose = clip ? clip->pose(static_cast<float>(time_) / clip->seconds) : ClipPose();
   const Vec3 unfolded = {1, pose.unfolded, 1};
-  if (castsShadow) AddGroundShadow(quads, *figure_, to * Matrix::Pose({}, {}, unfolded));
+  const bool floats = asset_.starts_with("items/");  // their pivot is their middle, not a foot
+  if (castsShadow && !floats) AddGroundShadow(quads, *figure_, to * Matrix::Pose({}, {}, unfolded));
   const Quat lean = Quat::Euler({0, 0, IsDoll() ? 0 : pose.doll.lean});
   const Matrix standing = to * Matrix::Pose({0, pose.hop, 0}, lean, unfolded);
   if (IsDoll()) {

@@ -35,7 +35,7 @@ void DisplayModelController::LoadModel(int32_t modelID, const ModelDisplayInfo& 
 void DisplayModelController::LoadArtifactModel(int32_t modelID, int32_t grade, bool niceModel,
                                                const ModelDisplayInfo& display) {
   if (modelID < 1) return;
-  LoadModel(modelID, display, {.niceModel = niceModel});
+  LoadModel(modelID, display, {.niceModel = niceModel, .showEffect = false});  // its grade makes it glow
   uiModelArtifactGrade_ = grade;
   ShowExtras();
 }

@@ -5,6 +5,7 @@
 #include "data/role/role_data_center.h"
 #include "data/soul_gear/soul_gear.h"
 #include "data/system/system_data_center.h"
+#include "engine/ui/box.h"
 #include "engine/ui/markup.h"
 #include "panels/UIHelpPanel.h"
 #include "protocol/club.h"
@@ -38,7 +39,8 @@ void UICommonTextItemCtrl::SetInfo() {
   constexpr float kGap = 10;
   const auto text = Data<std::string>();
   lblText->SetText(text ? std::string_view(*text) : "");
-  cellHeight = lblText->Height() + kGap;
+  // A box is measured by its grid, which knows the width that the text wraps at.
+  if (!node().GetComponent<UIBox>()) cellHeight = lblText->Height() + kGap;
 }
 
 void AddAttCtrl::SetArrCtrlShow(const Shared<AddAtt>& dataBean) {
