@@ -45,8 +45,8 @@ struct CellList {
   Ref<UISuperGrid> grid;
 };
 
-// A frame in which the list moves by half a row, to and fro around its middle. Near its ends a list refills no
-// cells, so a run from end to end would give the short list less to do.
+// A frame in which the list moves by half a row, to and fro around its middle. Near its ends a list refills
+// no cells, so a run from end to end would give the short list less to do.
 template <int count, bool of_heroes>
 void ScrollCells(benchmark::State& state) {
   constexpr int kFramesEachWay = 10;

@@ -119,7 +119,9 @@ TEST_F(WidgetGalleryCellsTest, ItemCellsShowWhatThePlayerHolds) {
   const auto fate = MakeShared<FateItemData>();
   fate->fateTmpl = &StoryTemplateVODataCenter::All().front();
   Part<FateItemCtrl>("fate").SetInfo(fate);
-  Part<FateSimpleItemCtrl>("fateName").Show(fate);
+  const auto active = MakeShared<FateItemData>(*fate);
+  active->hasGot = true;
+  Part<UIDynamicListCtrl>("bonds").SetList(2, MakeShared<FateList>(FateList{fate, active}));
   auto& other = Part<UIOtherEquipCtrl>("other");
   other.iconImg->SetImage(equip->equipTemplateVO->piture);
   other.ename->SetText(TextOf(equip->equipTemplateVO->nameID));
@@ -129,13 +131,16 @@ TEST_F(WidgetGalleryCellsTest, ItemCellsShowWhatThePlayerHolds) {
   EXPECT_FALSE(Find("icons").GetComponentInChildren<ParticleSystem>()) << "the artifacts' effects are gone";
   EXPECT_THAT(Texts("icons"), testing::Not(Contains("77")));
   for (const UIIconCtrl* icon : icons) EXPECT_TRUE(icon->iconImg->uiSprite().IsShown());
+  EXPECT_THAT(Texts("bonds"), testing::SizeIs(2));
   EXPECT_THAT(Texts("equip"), Contains(Join("Lv.", equip->equipBagInfo->lv)));
 }
 
 TEST_F(WidgetGalleryCellsTest, LinesShowTheirRecordsAndAClosedClubFunctionSaysWhy) {
   Show("Lines");
   RoleInfoBean& role = RoleDataCenter::Info();
+  EXPECT_FALSE(IsShown("offer"));
   Answer("GC_Update_OpenFunction", R"({"openFunctionList": [{"openFunctionId": 131}]})");
+  UiContext::Current().data.ReceiveData(EmDataType::FIRST_RECHARGE_DATA);
   Answer("GC_LastWeek_Rank_Data", Join(R"({"uid": [1, )", role.roleKey, ", 3, 4]}"));
   Part<PlayerTag>("champion").Show(PlayerLook::Of(role));
   auto& frame = Part<HeadIconFrameCtrl>("champion");
@@ -189,8 +194,10 @@ TEST_F(WidgetGalleryCellsTest, LinesShowTheirRecordsAndAClosedClubFunctionSaysWh
   }
   Picture("lines");
   EXPECT_EQ(entered, 1);
+  EXPECT_TRUE(IsShown("offer"));
   EXPECT_GT(Find("texts/listView/listGrid/0").GetComponent<UIWidget>()->Height(), 70) << "the text wraps";
-  EXPECT_THAT(Texts(), IsSupersetOf({TextOf("club_opens_at_level_3"), Join("17/22"), Join("+ 120"), Join("4/10")}));
+  EXPECT_THAT(Texts(),
+              IsSupersetOf({TextOf("club_opens_at_level_3"), Join("17/22"), Join("+ 120"), Join("4/10")}));
   Tap("refundLink");
   EXPECT_TRUE(IsOpen("Global/UIHelpPanel"));
   Close("Global/UIHelpPanel");

@@ -84,7 +84,8 @@ TEST_F(WidgetGalleryMotionTest, AStageShowsBackgroundsPropsAndCompany) {
       {.key = 2, .modelID = 1002, .warHorseLoadInfo = {.modelId = 2003}},
       {.key = 3, .modelID = 1003, .isGray = true}};
   Stage::ShowModels(company, AllStarMainPanel);
-  EXPECT_THAT(Standing("company"), testing::IsSupersetOf({"effects/burst_hit", "items/mirror", "monsters/wolf"}));
+  EXPECT_THAT(Standing("company"),
+              testing::IsSupersetOf({"effects/burst_hit", "items/mirror", "monsters/wolf"}));
   Stage::ShowOnlyBackGround(HeroSubstitution1);
   EXPECT_THAT(Standing("empty"), testing::IsEmpty());
   EXPECT_TRUE(IsShown("bgRender"));
@@ -134,7 +135,8 @@ TEST_F(WidgetGalleryMotionTest, BehavioursMoveTheirWidgets) {
   EXPECT_EQ(icon(), home);
   Settle();
   EXPECT_FALSE(IsOpen("Global/ItemDetailTipsPanel")) << "a drag is no tap";
-  EXPECT_GT(ChangedPixels(lit, Picture("behaviours_off"), *UISystem::RectOnScreen(Part<UILabel>("gradient"))), 200);
+  EXPECT_GT(ChangedPixels(lit, Picture("behaviours_off"), *UISystem::RectOnScreen(Part<UILabel>("gradient"))),
+            200);
 }
 
 TEST_F(WidgetGalleryMotionTest, ClipsAndTheirParticlesGoOnWhileTheGameIsPaused) {

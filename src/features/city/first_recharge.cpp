@@ -10,6 +10,7 @@ class FirstRechargeCtrl : public Component {
  public:
   void OnStart() override {
     subscriptions_.Watch(EmDataType::FIRST_RECHARGE_DATA, {this, &FirstRechargeCtrl::OnFirstRechargeData});
+    OnFirstRechargeData();
   }
 
  private:

@@ -185,7 +185,8 @@ TEST_F(ButtonsTest, ABarThatHasNotWokenKnowsItsTabs) {
 TEST_F(ButtonsTest, TabsCloseRanksWhenOneGoes) {
   auto& bar = Add<UITabCtrl>("bar");
   bar.node().AddComponent<UIGrid>();
-  Node &first = Add<UISprite>("first", &bar.node()).node(), &second = Add<UISprite>("second", &bar.node()).node();
+  Node &first = Add<UISprite>("first", &bar.node()).node(),
+       &second = Add<UISprite>("second", &bar.node()).node();
   Frames(2);
   const Vec3 front = first.Position();
   ASSERT_NE(second.Position(), front);

@@ -135,13 +135,12 @@ void FateItemCtrl::OnDetailBtnClicked() {
   if (msgHandler && !msgFunction.empty()) msgHandler->Send(msgFunction, {Value(this)}, Receiver::Required);
 }
 
-void FateSimpleItemCtrl::SetData(int32_t dataIndex, const Shared<FateList>& dataList) {
-  if (!dataList) return LogError("dataList is null");
-  if (static_cast<size_t>(dataIndex) >= dataList->size()) return LogError("dataIndex is out of range");
-  ShowName(dataList->At(static_cast<size_t>(dataIndex)));
-}
-
-void FateSimpleItemCtrl::ShowName(const Shared<FateItemData>& fate) {
+void FateSimpleItemCtrl::SetData(int dataIndex, const CellData& dataList) {
+  const Shared<Record> list = dataList.IsRecord() ? dataList.As<Record>() : nullptr;
+  if (!list.Is<FateList>()) return LogError("dataList is null");
+  const auto index = static_cast<size_t>(dataIndex);
+  if (index >= list.As<FateList>()->size()) return LogError("dataIndex is out of range");
+  const Shared<FateItemData> fate = list.As<FateList>()->At(index);
   if (!fate->fateTmpl) return part::Write(textLabel, {});
   const std::string& color = fate->hasGot ? fateNameLightColor : fateNameDarkColor;
   part::Write(textLabel, {"[", color, "]", ViewOfText(fate->fateTmpl->storyNameID), "[-]"});

@@ -4,6 +4,7 @@
 #include "enums/items.h"
 #include "ui/widgets/grid/super_grid_item.h"
 #include "ui/widgets/items/icon_ctrl.h"
+#include "ui/widgets/lists/dynamic_list.h"
 
 namespace game {
 
@@ -47,18 +48,15 @@ class FateItemCtrl : public UISuperGridItemCtrl {
                    int32_t equipId) const;
 };
 
-// A bond's name in one line. The piece is `FateName`.
-class FateSimpleItemCtrl : public UISuperGridItemCtrl {
+// A bond's name in one line of a UIDynamicListCtrl, whose data is a Shared<FateList>. The piece is
+// `FateName`.
+class FateSimpleItemCtrl : public UIDynamicListItemCtrlBase {
  public:
   Field<UILabel> textLabel{"textLabel"};
   Field<std::string> fateNameDarkColor{"fateNameDarkColor", "6E5648"};
   Field<std::string> fateNameLightColor{"fateNameLightColor", "35692C"};
 
-  void SetInfo() override { ShowName(Data<FateItemData>()); }
-  void SetData(int32_t dataIndex, const Shared<FateList>& dataList);
-
- private:
-  void ShowName(const Shared<FateItemData>& fate);
+  void SetData(int dataIndex, const CellData& dataList) override;
 };
 
 }  // namespace game

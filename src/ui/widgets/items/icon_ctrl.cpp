@@ -107,7 +107,8 @@ void UIIconCtrl::ShowThing(const ItemAppearance& thing, std::string_view name, i
   SetItemStar(itemType_, thing.itemStar);
   SetHerolv(thing.heroLevel);
   SetSecStonePos(thing.secStonePosMark);
-  const bool framed_by_stars = thing.grade == kGradeOfHeroes || EItemType{itemType_} == EItemType::MaterialHero;
+  const bool framed_by_stars =
+      thing.grade == kGradeOfHeroes || EItemType{itemType_} == EItemType::MaterialHero;
   if (framed_by_stars && HasHeroStars(itemType_) && thing.textStar > 0) {
     part::ShowSprite(qualityBg, HeroPaperOf(thing.textStar).frame);
   }
