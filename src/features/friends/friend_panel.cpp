@@ -15,7 +15,7 @@
 #include "panels/OtherPlayerInfoPanel.h"
 #include "panels/TalkPanel.h"
 #include "shell/pop_tips.h"
-#include "shell/texts.h"
+#include "shell/toast.h"
 #include "tables/rows/constants.h"
 #include "tables/rows/players.h"
 #include "tables/static_data_center.h"
@@ -35,7 +35,6 @@ using Friends = FriendDataCenter;
 using Operation = CG_Friend_OperationEnum;
 using Players = std::vector<Shared<FriendBean>>;
 
-void Toast(std::string_view key) { UIPopTipsManager::PopText(TextOf(key)); }
 
 Players ListOf(Shared<List<Shared<FriendBean>>> GC_Friend_Init_Msg::*list) {
   const auto& data = Friends::FriendDataBuffer();

@@ -9,8 +9,6 @@
 #include "features/hero/public/hero_screens.h"
 #include "panels/HeroAttributePanel.h"
 #include "panels/HeroInfoPanel.h"
-#include "panels/UIHelpPanel.h"
-#include "shell/pop_tips.h"
 
 namespace game::hero {
 namespace {
@@ -38,14 +36,12 @@ void ShowCard(int32_t heroId, int32_t level, int32_t step) {
 
 void ShowCard(const Bean& record) { OpenGlobalPanel(UIPanelDefine::HeroAttributePanel, {4, record}); }
 
-void Toast(std::string_view key) { UIPopTipsManager::PopText(TextOf(key)); }
 
 bool RefusesTrial(const HeroData& hero) {
   if (hero.IsTrial()) Toast("heroTryOut31");
   return hero.IsTrial();
 }
 
-void ShowHelp(std::string_view key) { OpenGlobalPanel(UIPanelDefine::UIHelpPanel, {TextOf(key)}); }
 
 std::string AttributeName(EmHeroAttributes attribute) {
   return TextOf(Join("propertyName", static_cast<int32_t>(attribute)));

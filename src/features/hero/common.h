@@ -5,7 +5,8 @@
 #include "data/heroes/hero_data_center.h"
 #include "engine/scene/component.h"
 #include "engine/scene/node.h"
-#include "shell/texts.h"
+#include "shell/toast.h"
+#include "data/help.h"
 #include "tables/rows/constants.h"
 #include "tables/static_data_center.h"
 #include "ui/framework/panels/open_panel.h"
@@ -28,9 +29,7 @@ T ArgumentAt(const Args& args, size_t index) {
 }
 
 inline const constantTemplateVO& Constants() { return *StaticDataCenter::GetConstVO(); }
-void Toast(std::string_view key);
 bool RefusesTrial(const HeroData& hero);  // with a toast
-void ShowHelp(std::string_view key);
 std::string AttributeName(EmHeroAttributes attribute);
 std::string ClassName(const HeroTemplateVO& row);
 int32_t TowerAttack(const HeroAttributeBean& hero);

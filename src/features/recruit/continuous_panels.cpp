@@ -36,11 +36,11 @@ class UITenRecruitHeroPopPanel : public UIPanelCtrlBase {
   void OnClickSureBtn() {
     const int64_t batches = stepper->Count();
     if (batches < 1) {
-      if (unit_.Check()) PopKey("continuousRecruitment18");
+      if (unit_.Check()) Toast("continuousRecruitment18");
       return;
     }
     if (RoleDataCenter::GetHeroBagCount() < batches * kHeroesInBatch + HeroDataCenter::GetHeroBagCuryNum()) {
-      return PopKey("continuousRecruitment19");
+      return Toast("continuousRecruitment19");
     }
     OpenLocalPanel(UIPanelDefine::UITenRecruitHeroPanel, {batches, IsUseDiamond()});
     ClosePanel();
@@ -56,10 +56,10 @@ class UITenRecruitHeroPopPanel : public UIPanelCtrlBase {
     switch (limit) {
       using enum CountStepper::Limit;
       case LessAtMin:
-      case MinAtMin: return PopKey("continuousRecruitment15");
-      case MoreAtMax: return PopKey(lacking);
-      case MaxAtMax: return PopKey(stepper->Count() > 0 ? "continuousRecruitment14" : lacking);
-      case TypedBelowMin: return PopKey("continuousRecruitment18");
+      case MinAtMin: return Toast("continuousRecruitment15");
+      case MoreAtMax: return Toast(lacking);
+      case MaxAtMax: return Toast(stepper->Count() > 0 ? "continuousRecruitment14" : lacking);
+      case TypedBelowMin: return Toast("continuousRecruitment18");
       case TypedAboveMax: return;
     }
   }

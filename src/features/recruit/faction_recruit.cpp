@@ -67,7 +67,7 @@ void UIRecruitDirectionalCtrl::OnFactionPicClick(int32_t faction) {
 }
 
 bool UIRecruitDirectionalCtrl::CheckNotWaiting() {
-  if (Waiting()) PopKey("DirectionalRecruitUIpanel_waitServBack");
+  if (Waiting()) Toast("DirectionalRecruitUIpanel_waitServBack");
   return !Waiting();
 }
 

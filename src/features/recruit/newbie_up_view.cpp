@@ -79,7 +79,7 @@ void UINewbieUpView::ShowTitle() {
 }
 
 void UINewbieUpView::OnClickChangeHero() {
-  if (!NewbieUpControl::CheckNewbieUpIsOpen()) return PopKey("airShip62");
+  if (!NewbieUpControl::CheckNewbieUpIsOpen()) return Toast("airShip62");
   OpenLocalPanel(UIPanelDefine::NBOnTrackPanel);
 }
 

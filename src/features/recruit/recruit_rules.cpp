@@ -6,10 +6,8 @@
 #include "data/activities/operation_activity_data_center.h"
 #include "data/open_panels.h"
 #include "data/role/role_data_center.h"
-#include "panels/UIHelpPanel.h"
 #include "protocol/activity.h"
 #include "shell/format_time.h"
-#include "shell/pop_tips.h"
 #include "shell/server_clock.h"
 #include "shell/texts.h"
 #include "tables/rows/heroes.h"
@@ -58,7 +56,7 @@ NewbieTier NewbieTierOf(int32_t recruits) {
 
 bool CheckNoDebt(int32_t function) {
   if (!RoleDataCenter::IsInPunished(function)) return true;
-  PopKey("diamondNegativeNumber1");
+  Toast("diamondNegativeNumber1");
   return false;
 }
 
@@ -68,9 +66,7 @@ bool CheckHeroRoom(int32_t heroes) {
   return false;
 }
 
-void PopKey(std::string_view key) { UIPopTipsManager::PopText(TextOf(key)); }
 
-void ShowHelp(std::string_view key) { OpenGlobalPanel(UIPanelDefine::UIHelpPanel, {TextOf(key)}); }
 
 std::string PeriodText(std::string_view key, int64_t start, int64_t end) {
   const auto time = [](int64_t at) {

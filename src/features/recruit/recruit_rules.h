@@ -4,6 +4,8 @@
 #include <string>
 #include <string_view>
 
+#include "data/help.h"
+#include "shell/toast.h"
 #include "data/items/cost.h"
 #include "features/recruit/public/recruit_controls.h"
 
@@ -48,8 +50,6 @@ NewbieTier NewbieTierOf(int32_t recruits);
 bool CheckNoDebt(int32_t function);
 bool CheckHeroRoom(int32_t heroes);
 
-void PopKey(std::string_view key);
-void ShowHelp(std::string_view key);
 std::string PeriodText(std::string_view key, int64_t start, int64_t end);
 // Asks for the heroes of the recruit-up activity. False if it is not running.
 bool RequestRecruitUpActivityData();

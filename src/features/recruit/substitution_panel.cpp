@@ -104,10 +104,10 @@ class UIRecruitSubstitutionPanel : public UIPanelCtrlBase {
     Redraw();
   }
   void OnSubstitutionBtnClick() {
-    if (!consumeHero_) return PopKey("Substitution_NoneChosen");
+    if (!consumeHero_) return Toast("Substitution_NoneChosen");
     const auto cost = GetCost();
     if (!cost) return LogError("消耗查表有问题");
-    if (!cost->Enough()) return PopKey("DirectionalRecruitEntranceUIpanel_tips");
+    if (!cost->Enough()) return Toast("DirectionalRecruitEntranceUIpanel_tips");
     Request(&UIRecruitSubstitutionPanel::DrawUnderstudy);
   }
   void OnConfirmBtnClick() {
@@ -149,9 +149,9 @@ class UIRecruitSubstitutionPanel : public UIPanelCtrlBase {
   }
   void SelectHero(UISuperGridItemCtrl& cell) {
     const auto hero = cell.Data<HeroData>();
-    if (hero->heroServerData->tavernQuestId > 0) return PopKey("TavernQuestDisplaceTips");
+    if (hero->heroServerData->tavernQuestId > 0) return Toast("TavernQuestDisplaceTips");
     if (HeroDataCenter::IsLock(hero) == ItemInfo::HeroType::Locked)
-      return PopKey("UIPopTipsManager_hero_locked");
+      return Toast("UIPopTipsManager_hero_locked");
     consumeHero_ = hero;
     sameFaction_ = true;
     heroList->SetActive(false);
