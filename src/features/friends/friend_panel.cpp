@@ -35,7 +35,6 @@ using Friends = FriendDataCenter;
 using Operation = CG_Friend_OperationEnum;
 using Players = std::vector<Shared<FriendBean>>;
 
-
 Players ListOf(Shared<List<Shared<FriendBean>>> GC_Friend_Init_Msg::*list) {
   const auto& data = Friends::FriendDataBuffer();
   return data ? Players(*((*data).*list)) : Players();

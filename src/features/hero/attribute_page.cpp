@@ -48,8 +48,9 @@ void AttributePage::ShowLeftHalf(bool same_hero) {
   const bool trial = hero_->IsTrial();
   trialHeroTime->SetActive(trial);
   if (trial) {
-    trialHeroCountdown->SetShowTimeFunc(
-        [](int64_t left, UILabel& label) { label.SetText(MUtils::GetFormatTime(left)); });
+    trialHeroCountdown->SetShowTimeFunc([](int64_t left, UILabel& label) {
+      label.SetText(TextOf("Heroes_OnTrial", MUtils::GetFormatTime(left)));
+    });
     trialHeroCountdown->StartCountDown(record.trialTime - ServerNow());
   }
   shareBtn->SetIsEnabled(!trial);

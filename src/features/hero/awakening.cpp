@@ -78,7 +78,7 @@ const ComponentClass<HeroAwakenMaterialCtrl> kAwakenMaterialClass(
 class HeroInfoPanelAwakenPage : public HeroPage {
  public:
   void SetData(const Shared<HeroData>& hero) override {
-    hero_ = hero;
+    if (std::exchange(hero_, hero) != hero) chosen_.clear();
     enableGroup->SetActive(false);
     disableGroup->SetActive(true);
     DisplayModelManager::SetModelGray(true);
@@ -96,6 +96,7 @@ class HeroInfoPanelAwakenPage : public HeroPage {
       cell->SetData(material, takes_choice ? chosen_[next_choice++] : nullptr, place++ == 0,
                     hero_->heroServerData->stepLv >= row->stage);
     }
+    if (!HeroTemplateVODataCenter::GetTemplateVO(hero_->heroTmpl->reincarnationhero, false)) return;
     qualityDescLabel->SetText(TextOf(row->prompt1));
     skillDescLabel->SetText(TextOf(row->prompt3));
   }
@@ -103,6 +104,8 @@ class HeroInfoPanelAwakenPage : public HeroPage {
     chosen_ = *chosen;
     SetMaterials();
   }
+
+  void ClearChoosedItems() { chosen_.clear(); }
 
   // Asks what the awakening would give back.
   void OnAwakenBtnClicked() {
@@ -146,6 +149,7 @@ const ComponentClass<AwakenPage> kAwakenPageClass(
     "HeroInfoPanelAwakenPage",
     {{"SetMaterials", &AwakenPage::SetMaterials},
      {"OnChooseAwakenMaterialPanelClosed", &AwakenPage::OnChooseAwakenMaterialPanelClosed},
+     {"ClearChoosedItems", &AwakenPage::ClearChoosedItems},
      {"OnAwakenBtnClicked", &AwakenPage::OnAwakenBtnClicked},
      {"OnHeroAwakeningRestitutionPanelOk", &AwakenPage::OnHeroAwakeningRestitutionPanelOk},
      {"OnHelpBtnClicked", &AwakenPage::OnHelpBtnClicked}});
@@ -235,7 +239,7 @@ class UIAwakeChoosePanel : public UIPanelCtrlBase {
     HeroDataCenter::SortHeroDebrisList();
     for (const auto& stack : HeroDataCenter::GetHeroDebrisData()) {
       const auto row = stack->heroDebrisTmpl;
-      if (row && row->star == stars_)
+      if (row && row->star / kOneStar == stars_)
         entries.push_back({MakeEntry(FragmentKindOf(*row), row->heroID, row->synthesis)});
     }
     return entries;
@@ -260,11 +264,12 @@ class UIAwakeChoosePanel : public UIPanelCtrlBase {
 };
 const PanelClass<UIAwakeChoosePanel> kAwakeChoosePanel(UIPanelDefine::UIAwakeChoosePanel,
                                                        {{"OnConfirm", &UIAwakeChoosePanel::CloseClick}});
-const PanelSample kAwakeChooseSample(
-    UIPanelDefine::UIAwakeChoosePanel,
-    {.player = "veteran", .args = [] {
-       return Args{3, MakeShared<AwakenChoices>(), 2, MakeShared<List<int32_t>>()};
-     }});
+const PanelSample kAwakeChooseSample(UIPanelDefine::UIAwakeChoosePanel,
+                                     {.player = "trainer", .args = [] {
+                                        return Args{
+                                            3, MakeShared<AwakenChoices>(), 2,
+                                            GetSpecialHeroList(GrowupAwakenVODataCenter::All().front())};
+                                      }});
 
 class HeroAwakeningRestitutionPanel : public UIPanelCtrlBase {
  public:

@@ -42,6 +42,15 @@ Shared<RewardItemData> MakeEntry(int32_t kind, int32_t id, int32_t count) {
   return entry;
 }
 
+Shared<List<int32_t>> GetSpecialHeroList(const GrowupAwakenVO& row) {
+  const auto ids = MakeShared<List<int32_t>>();
+  for (const int32_t id : {row.Material1, row.Material2, row.Material3, row.Material4, row.Material5}) {
+    if (id > kFirstNamedMaterial) ids->push_back(id);
+  }
+  ids->push_back(row.heroID);
+  return ids;
+}
+
 Shared<RewardItemData> PaymentFor(int32_t heroId, bool mayUseFragments) {
   const auto fragment = HeroFragmentTemplateVODataCenter::GetTemplateVO(heroId * kFragmentsOfHero, false);
   if (mayUseFragments && fragment && HasEnoughFragments(*fragment))

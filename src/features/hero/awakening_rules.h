@@ -5,6 +5,7 @@
 
 #include "data/heroes/hero_data.h"
 #include "protocol/heronew.h"
+#include "tables/rows/hero_growth.h"
 
 namespace game::hero {
 
@@ -12,9 +13,13 @@ namespace game::hero {
 using AwakenChoices = List<Shared<RewardItemData>>;
 
 constexpr int32_t kFragmentsOfHero = 100;  // a fragment's id is its hero's times this
-constexpr bool IsUnspecialedHero(int32_t material) { return material < 100; }
+constexpr int32_t kFirstNamedMaterial = 100;
+constexpr bool IsUnspecialedHero(int32_t material) { return material < kFirstNamedMaterial; }
 constexpr bool IsFragmentKind(int32_t kind) { return kind == 10 || kind == 40; }
 int32_t FragmentKindOf(const HeroFragmentTemplateVO& row);
+
+// The heroes that an awakening names, and that the chooser therefore refuses.
+Shared<List<int32_t>> GetSpecialHeroList(const GrowupAwakenVO& row);
 
 // What pays for one given hero: its fragments if there are enough, else the hero. Null if the player has
 // neither.

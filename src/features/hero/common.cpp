@@ -36,12 +36,10 @@ void ShowCard(int32_t heroId, int32_t level, int32_t step) {
 
 void ShowCard(const Bean& record) { OpenGlobalPanel(UIPanelDefine::HeroAttributePanel, {4, record}); }
 
-
 bool RefusesTrial(const HeroData& hero) {
   if (hero.IsTrial()) Toast("heroTryOut31");
   return hero.IsTrial();
 }
-
 
 std::string AttributeName(EmHeroAttributes attribute) {
   return TextOf(Join("propertyName", static_cast<int32_t>(attribute)));

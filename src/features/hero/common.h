@@ -2,11 +2,11 @@
 
 #include <string_view>
 
+#include "data/help.h"
 #include "data/heroes/hero_data_center.h"
 #include "engine/scene/component.h"
 #include "engine/scene/node.h"
 #include "shell/toast.h"
-#include "data/help.h"
 #include "tables/rows/constants.h"
 #include "tables/static_data_center.h"
 #include "ui/framework/panels/open_panel.h"

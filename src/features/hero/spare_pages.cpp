@@ -29,14 +29,17 @@ class HeroInfoPanelStrengthenPage : public HeroPage {
     lines[3]->Show(EmHeroAttributes::MagDefense, record.magicResistance);
     expSphere->SetWaterLevel(needed_ > 0 ? static_cast<float>(record.exp) / static_cast<float>(needed_) : 1);
     if (record.exp >= needed_) expFullEffect->Play();
-    expValue->SetText(Join(needed_, "/", RoleDataCenter::Resources().expPool));
+    OnRoleExpPoolChanged(0, RoleDataCenter::Resources().expPool);
   }
+  void OnRoleExpPoolChanged(int64_t /*before*/, int64_t pool) { expValue->SetText(Join(needed_, "/", pool)); }
   void OnHeroLevelUp(const Bean& before, const Bean& /*after*/) {
     constexpr int32_t kLevelUpSound = 200003;
     if (!hero_ || before->key != hero_->Key()) return;
+    levelUpEffect->Play();
     if (const auto stage = DisplayModelManager::instance()) stage->PlayLevelUpEffect();
     AudioMgr::PlaySound(kLevelUpSound);
   }
+  void StopAttributeChangingAnimation() { levelUpEffect->Stop(); }
   void OnLevelUpBtnClicked() {
     const HeroAttributeBean& record = *hero_->heroServerData;
     if (record.lv >= RoleDataCenter::GetLevel()) return Toast("HeroSystem_MaxHeroLv");
@@ -50,12 +53,15 @@ class HeroInfoPanelStrengthenPage : public HeroPage {
   Field<UILabel> expValue{"expValue"};
   Field<WaterSphere> expSphere{"expSphere"};
   Field<UIParticleEffect> expFullEffect{"expFullEffect"};
+  Field<UIParticleEffect> levelUpEffect{"sphereLevelUpEffect"};
   Shared<HeroData> hero_;
   int64_t needed_ = 0;
 };
 const ComponentClass<HeroInfoPanelStrengthenPage> kStrengthenPageClass(
     "HeroInfoPanelStrengthenPage",
     {{"OnHeroLevelUp", &HeroInfoPanelStrengthenPage::OnHeroLevelUp},
+     {"OnRoleExpPoolChanged", &HeroInfoPanelStrengthenPage::OnRoleExpPoolChanged},
+     {"StopAttributeChangingAnimation", &HeroInfoPanelStrengthenPage::StopAttributeChangingAnimation},
      {"OnLevelUpBtnClicked", &HeroInfoPanelStrengthenPage::OnLevelUpBtnClicked}});
 
 // The piece is `FatePage`.

@@ -101,6 +101,7 @@ void StarUpPage::ShowMaterials() {
     prices[i]->node().SetActive(i < costs.size());
     if (i < costs.size()) prices[i]->Show(costs[i]);
   }
+  materialHint->SetText(TextOf(hero_->IsTrial() ? "heroTryOut31" : "Heroes_ChooseMaterials"));
   materialItemGrid->SetActive(!hero_->IsTrial());
   upStarBtnObj->SetIsEnabled(!hero_->IsTrial());
 }

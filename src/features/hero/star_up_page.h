@@ -69,6 +69,7 @@ class HeroInfoPanelUpgradePage : public HeroPage {
   Field<UILabel> starTips{"starTips"};
   Field<StarUnlock> unlock{"unlock"};
   Field<Node> needMaterialObj{"needMaterialObj"};
+  Field<UILabel> materialHint{"materialHint"};
   Field<Node> materialItemGrid{"materialItemGrid"};
   Field<Node> costObj{"costObj"};
   Field<UIButton3> upStarBtnObj{"upStarBtnObj"};

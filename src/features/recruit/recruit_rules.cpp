@@ -66,8 +66,6 @@ bool CheckHeroRoom(int32_t heroes) {
   return false;
 }
 
-
-
 std::string PeriodText(std::string_view key, int64_t start, int64_t end) {
   const auto time = [](int64_t at) {
     return MUtils::GetTimeFormats(at, false, true, true, true, true, false, "/", " ");

@@ -5,9 +5,9 @@
 #include <string_view>
 
 #include "data/help.h"
-#include "shell/toast.h"
 #include "data/items/cost.h"
 #include "features/recruit/public/recruit_controls.h"
+#include "shell/toast.h"
 
 namespace game {
 struct HeroTemplateVO;

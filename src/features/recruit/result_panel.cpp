@@ -148,7 +148,8 @@ class UIRecruitResultPanel : public UIPanelCtrlBase {
   void SetAgainInfo() {
     const int32_t last = RecruitDataCenter::State().curPlayRectuitID, single = SingleOfBatch(last);
     const auto row = PubFreeTemplateVODataCenter::GetTemplateVO(last, false);
-    const auto first = single != 0 ? PoolRow(single) : row;
+    const int32_t once = last == IdOf(EmRecruitType::Friendship10) ? IdOf(EmRecruitType::Friendship) : single;
+    const auto first = once != 0 ? PoolRow(once) : row;
     btnLabel->SetText(TextOf("Recruit_button_ContinueOne"));
     againConsumeItem->SetShown(bool(first));
     if (first) againConsumeItem->Show(PriceOf(*first));

@@ -1,4 +1,5 @@
 #include <algorithm>
+#include <map>
 
 #include "data/heroes/hero_data_center.h"
 #include "data/items/cost.h"
@@ -14,6 +15,7 @@
 #include "panels/UITenRecruitHeroPanel.h"
 #include "panels/UITenRecruitHeroPopPanel.h"
 #include "support/game_test.h"
+#include "ui/framework/ui_context.h"
 
 namespace game {
 namespace {
@@ -163,7 +165,16 @@ TEST_F(RecruitTest, AnUnderstudyTakesTheHerosPlace) {
   EXPECT_EQ(cast(), before);
   Tap("confirmBtn");
   EXPECT_FALSE(IsShown("confirmBtn"));
+  EXPECT_TRUE(IsOpen("City/HeroComposeUIPanel"));
+  const auto powers = [] {
+    std::map<int64_t, int64_t> by_key;
+    for (const auto& hero : HeroDataCenter::GetHeroData())
+      by_key[hero->Key()] = hero->heroServerData->fightPower;
+    return by_key;
+  };
+  const auto told = powers();
   SignInAgain();
+  EXPECT_EQ(powers(), told);
   EXPECT_EQ(cast().size(), before.size());
   EXPECT_NE(cast(), before);
 }
@@ -189,6 +200,19 @@ TEST_F(RecruitTest, ARunDrawsItsRoundsAndStops) {
   EXPECT_THAT(Texts("recruitTimes"), ElementsAre("Round: 2/2"));
   EXPECT_EQ(Draws().size(), 2u);
   EXPECT_EQ(Items(202), tickets - 20);
+}
+
+TEST_F(RecruitTest, APausedRunFinishesItsRoundAndWaits) {
+  UIPanelManagerLocal::Instance().OpenPanel(UIPanelDefine::UITenRecruitHeroPanel, {int64_t{2}, false});
+  Frames(2);
+  Find("RecruitContinuityPanel").Send("OnClickPause");
+  WatchUntil("recruitGrid/listGrid/0");
+  Pass(3);
+  Settle();
+  EXPECT_EQ(Draws().size(), 1u);
+  Tap("pauseBtn");
+  WatchUntil("finishBtn");
+  EXPECT_EQ(Draws().size(), 1u);
 }
 
 TEST_F(RecruitTest, ARefusedRunEnds) {
@@ -219,6 +243,18 @@ TEST_F(KeeperRecruitTest, ACooldownThatEndsOnScreenMakesTheNextDrawFree) {
   EXPECT_TRUE(IsShown("onceConsumeFree"));
   Tap("advanceRecruit/onceBtn");
   EXPECT_THAT(Draws(), ElementsAre(HasSubstr("isFree=1 isDiamond=0")));
+}
+
+class PatronRecruitTest : public RecruitTest {
+ protected:
+  PatronRecruitTest() : RecruitTest("patron") {}
+};
+
+TEST_F(PatronRecruitTest, ARaisedRateCountsInTheDraw) {
+  WillAnswer("GC_Show_ActivityDetail", R"({"activityItemBeanList": [{"progress": "10126_10000"}]})");
+  RecruitCGMessage::CG_Hero_Recruit(5, 2, 0, 1, 0, true);
+  Settle();
+  EXPECT_TRUE(HeroDataCenter::GetHeroDataByHeroId(10126));
 }
 
 class NewcomerRecruitTest : public RecruitTest {

@@ -1,8 +1,11 @@
-"""Levels, advances and stars of heroes."""
+"""Levels, advances, stars and the awakening of heroes."""
 from kit import *
 from rules import heroes
 
 STAR_UP_REFUND = 26  # the type of a reward push
+HERO, FRAGMENTS = 1, 2  # what pays for a material of an awakening; otherwise an item
+FIRST_NAMED_MATERIAL = 100
+ANY_HERO = {1: (40000, "generalCardRed"), 2: (50000, "generalCardGold"), 3: (30000, "generalCardPurple")}
 
 
 def cost_of_level(hero, advance):
@@ -80,6 +83,15 @@ def spend_material_hero(game, id):
     game.push("GC_Update_Hero_Material", {"heroMaterialInfo": dict(stack)})
 
 
+def experience_of(spent):
+    return sum(table("heroExpTemplateVO")[level].material for hero in spent for level in range(1, hero["lv"]))
+
+
+def books(count):
+    first = table("heroExpTemplateVO")[1]
+    return first.materialType, first.materialID, count
+
+
 def star_up(game, order):
     """Returns the experience that the heroes who were used up had been given."""
     formula = table("formulaTemplateVO").get(order["id"])
@@ -98,7 +110,7 @@ def star_up(game, order):
     game.pay(formula.materialType2, formula.materialID2, formula.material2)
     hero["heroId"] = formula.heroID
     heroes.push_heroes(game, [heroes.dressed(game, hero)])
-    return sum(table("heroExpTemplateVO")[level].material for each in spent for level in range(1, each["lv"]))
+    return experience_of(spent)
 
 
 @rule
@@ -106,6 +118,53 @@ def CG_Hero_Up_Star(game, request):
     refund = sum(star_up(game, order) for order in request.heroUpStarBeanList)
     yield "GC_Hero_Up_Star"
     if refund:
-        books = table("heroExpTemplateVO")[1]
-        yield "GC_Sys_Reward", {"type": STAR_UP_REFUND,
-                                "rewardList": [game.give(books.materialType, books.materialID, refund)]}
+        yield "GC_Sys_Reward", {"type": STAR_UP_REFUND, "rewardList": [game.give(*books(refund))]}
+
+
+def fits_awakening(material, payment):
+    """A material names a hero, or stands for any hero of one star, whom a general card can replace."""
+    id, kind = payment["Id"], payment["ConsumptionType"]
+    form = table("HeroTemplateVO").get({HERO: id, FRAGMENTS: id // 100}.get(kind))
+    if material >= FIRST_NAMED_MATERIAL:
+        return form and form.heroID == material
+    star, card = ANY_HERO.get(material, ANY_HERO[3])
+    return form.star == star if form else kind not in (HERO, FRAGMENTS) and id == constants()[card]
+
+
+def heroes_to_spend(game, ids, but):
+    """Of each id the free hero of the lowest level."""
+    spent = []
+    for id in ids:
+        free = [hero for hero in heroes.owned(game) if hero["heroId"] == id
+                and not (hero["lockHero"] or hero["isTrial"] or hero is but or hero in spent)]
+        if not free:
+            raise Refused(NOT_ENOUGH)
+        spent.append(min(free, key=lambda hero: hero["lv"]))
+    return spent
+
+
+@rule
+def CG_Awaken_Hero(game, request):
+    """Type 0 only asks what would be given back."""
+    row, payments = table("GrowupAwakenVO").get(request.Id), request.awakenConsumeBase
+    ready = [hero for hero in heroes.owned(game) if row and hero["heroId"] == row.heroID and hero["stepLv"] >= row.stage]
+    if not ready or len(payments) != 5:
+        raise Refused()
+    if not all(fits_awakening(row[f"Material{n}"], payment) for n, payment in enumerate(payments, 1)):
+        raise Refused()
+    hero = max(ready, key=lambda hero: hero["lv"])
+    spent = heroes_to_spend(game, [each["Id"] for each in payments if each["ConsumptionType"] == HERO], but=hero)
+    kind, id, count = books(experience_of(spent))
+    if request.type == 0:
+        refund = [{"rewardKind": kind, "rewardId": id, "rewardCount": count}]
+        yield "GC_Awaken_Hero_Show_Reward", {"ItemData": refund if count else []}
+        return
+    heroes.remove(game, spent)
+    for each in payments:
+        if each["ConsumptionType"] == FRAGMENTS:
+            game.pay(Kind.HeroDebris, each["Id"], table("HeroFragmentTemplateVO")[each["Id"]].synthesis)
+        elif each["ConsumptionType"] != HERO:
+            game.pay(Kind.NormalItem, each["Id"], 1)
+    hero["heroId"] = table("HeroTemplateVO")[row.heroID].reincarnationhero
+    heroes.push_heroes(game, [heroes.dressed(game, hero)])
+    yield "GC_Awaken_Hero", {"ItemData": [game.give(kind, id, count)] if count else []}

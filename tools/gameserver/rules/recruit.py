@@ -2,7 +2,8 @@
 import random
 
 from kit import *
-from rules.heroes import computed, find, owned, push_heroes
+from rules import wardrobe
+from rules.heroes import computed, dressed, find, owned, push_heroes
 
 GRAND_ONCE, PROMISE, FIRST_SUBSTITUTION = 2, 11, 15
 BATCHES = (5, 10, 26, 27, 28)
@@ -11,7 +12,9 @@ COUNTERS = {GRAND: ("valhallaCount", "recruitmentRestrictions1"), CAMP: ("treeCo
 ODDS = {30000: 760, 40000: 190, 50000: 50}
 COMMON_ODDS = {10000: 500, 20000: 350, 30000: 150}
 FIRST_HEROES = (10093, 10182, 10153, 10052)
-HERO, SAME_CAMP, CHANGED_MEANWHILE, DAY = 1, 2, -2039, 86_400_000
+HERO, EGG, SAME_CAMP, CHANGED_MEANWHILE, DAY = 1, 3, 2, -2039, 86_400_000
+RAISED_RATES, EGG_HUNT = 363, 498  # activity types
+EGG_CHANCE, EGG_STAR = 0.02, 50000
 
 
 def ledger(game):
@@ -48,6 +51,25 @@ def pick(pool, least_star):
     return random.choice([hero.heroID for hero in heroes if hero.star == star])
 
 
+def is_running(game, type):
+    activities = game.player.shown("GC_Show_Activity").get("activityList", [])
+    return any(each["type"] == type and each["startTime"] <= now() < each["endTime"] for each in activities)
+
+
+def surprise(game, pool):
+    """What the player's file has planned next, or what an event brings by chance: a hero's id, EGG or None."""
+    if pool.systemType != GRAND:
+        return None
+    if game.state("recruit").get("planned"):
+        return game.state("recruit")["planned"].pop(0)
+    if is_running(game, RAISED_RATES):
+        for item in game.fields("GC_Show_ActivityDetail")["activityItemBeanList"]:
+            id, rate = map(int, item["progress"].split("_"))
+            if random.randrange(10000) < rate:
+                return id
+    return EGG if is_running(game, EGG_HUNT) and random.random() < EGG_CHANCE else None
+
+
 def draw(game, pool, count):
     """A beginner gets the first heroes in their order; a full score bar and a batch each keep a promise."""
     known = game.fields("GC_Show_Obtain_HeroIds")["heroIds"] + [hero["heroId"] for hero in owned(game)]
@@ -61,7 +83,11 @@ def draw(game, pool, count):
             least = promise.star
         purse["pubscore"] += pool.rewardPoints
         game.push("GC_Update_RoleRes", {"roleResBean": purse})
-    for id in [first or pick(pool, least), *(pick(pool, 0) for _ in range(count - 1))]:
+    for promised in [least] + [0] * (count - 1):
+        id = first or not promised and surprise(game, pool) or pick(pool, promised)
+        if id == EGG:
+            yield {"isFragment": EGG, "count": 1, "heroGiftList": [game.give(Kind.Hero, pick(pool, EGG_STAR), 1)]}
+            continue
         game.give(Kind.Hero, id, 1)
         yield {"isFragment": HERO, "heroId": id, "count": 1, "isNew": int(id not in known)}
         known.append(id)
@@ -101,7 +127,7 @@ def CG_Hero_Recruit(game, request):
 
 def replaceable(game, key):
     hero = find(game, key)
-    if hero["lockHero"] or hero["tavernQuestId"] > 0:
+    if hero["lockHero"] or hero["isTrial"] or hero["tavernQuestId"] > 0:
         raise Refused()
     return hero
 
@@ -118,7 +144,7 @@ def CG_Hero_Substitution_Info(game, request):
     camp = old.campType if request.substitutionType == SAME_CAMP else 0
     prices = [row for row in table("PubFreeTemplateVO").where(star=old.star, campType=camp) if row.ID >= FIRST_SUBSTITUTION]
     others = [row.heroID for row in table("HeroTemplateVO").where(star=old.star)
-              if row.baseheroID != old.baseheroID and camp in (0, row.campType)]
+              if row.baseheroID != old.baseheroID and not row.reincarnation and camp in (0, row.campType)]
     if not prices or not others:
         raise Refused()
     game.pay(prices[0].itmeType, prices[0].itmeID, prices[0].itmeNum)
@@ -130,12 +156,13 @@ def CG_Hero_Substitution_Info(game, request):
 
 @rule
 def CG_Hero_Substitution(game, request):
-    """The understudy takes over the hero's key, and with it the level, the gear and the places in line-ups."""
+    """The understudy takes over the hero's key, and with it the level, the gear that fits and the places in line-ups."""
     if game.state("recruit").pop("understudy", None) != [request.heroKey, request.newHeroId]:
         raise Refused()
     hero = replaceable(game, request.heroKey)
     hero["heroId"] = request.newHeroId
-    push_heroes(game, [computed(hero)])
+    wardrobe.shed_unfit(game, hero)
+    push_heroes(game, [dressed(game, hero)])
     known = game.fields("GC_Show_Obtain_HeroIds")["heroIds"]
     if request.newHeroId not in known:
         known.append(request.newHeroId)

@@ -150,6 +150,15 @@ def strip(game, hero):
     take_skin_off(game, hero)
 
 
+def shed_unfit(game, hero):
+    """For a hero who has become another."""
+    for kind in kinds(game):
+        for piece in kind.worn(hero):
+            if not kind.fits(piece, table("HeroTemplateVO")[hero["heroId"]]):
+                kind.hand(piece, 0)
+    take_skin_off(game, hero)
+
+
 def bonus(game, bare):
     """What is added to a hero who has only its own values so far."""
     total = collections.Counter()
