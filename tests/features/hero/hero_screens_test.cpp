@@ -143,6 +143,24 @@ TEST_F(HeroScreensTest, AStarUpNeedsItsMaterialsAndEndsWithThePanel) {
   Tap("gearTab");  // touches count again
 }
 
+TEST_F(HeroScreensTest, AStarUpOutlastsNewsOfOtherHeroesAndShowsItsRefundLast) {
+  Visit(kMarlow);
+  Tap("starsTab");
+  Choose("material0", 1);
+  Choose("material1", 2);
+  Tap("upStarBtnObj");
+  Answer("GC_HeroDetailedList_Show", R"({"isInit": 0, "showHeroDetailedList": []})");
+  Pass(1.2);
+  Answer("GC_Sys_Reward",
+         R"({"type": 26, "rewardList": [{"rewardKind": 13, "rewardId": 1001, "rewardCount": 90}]})");
+  EXPECT_EQ(Hero(kMarlow).heroId, 10285);
+  Pass(1.1);
+  Tap("HeightStarModelShowPanel/showHeroCtrl");
+  EXPECT_FALSE(IsOpen("Global/CommonRewardPanel"));
+  Tap("HeroUpgradeSuccessPanel/continue");
+  EXPECT_TRUE(IsOpen("Global/CommonRewardPanel"));
+}
+
 TEST_F(HeroScreensTest, MaterialHeroesAreSentByTheirId) {
   Answer("GC_HeroDetailedList_Show",
          R"({"isInit": 1, "showHeroDetailedList": [{"key": 1, "heroId": 10015, "lv": 1}]})");
