@@ -100,8 +100,11 @@ void TakeInvited(const ReplyFields& fields) {
 }
 
 void TakeFriendState(const ReplyFields& fields) {
-  if (fields.size() > 2)
-    social->fbFriendPhysicalSendList = FriendsNamed<FBFriendPhysicalTempVO>(NamesIn(fields[2]));
+  if (fields.size() > 2) {
+    // An empty name between others is a free place.
+    const auto places = fields[2].empty() ? ReplyFields() : Split(fields[2], '|', EmptyPieces::Kept);
+    social->fbFriendPhysicalSendList = FriendsNamed<FBFriendPhysicalTempVO>(places);
+  }
   if (fields.size() > 3) MarkSent(NamesIn(fields[3]));
   TakeInvited(fields);
 }
@@ -208,7 +211,7 @@ void FBInviteDataCenter::FaceBookInvite(const std::string& invitelist, voidfunc 
 void FBInviteDataCenter::FBPhysicalSendAll(voidfunc callback) {
   social->waiting[FBInviteConfig::fbSendFaceBookVim.code] = std::move(callback);
   const auto names =
-      EncodedNames(social->fbFriendPhysicalSendList, [](const auto& one) { return !one->isComplete; });
+      EncodedNames(social->fbFriendPhysicalSendList, [](const auto& one) { return !one->isComplete && !one->fbName.empty(); });
   if (!names.empty()) RunScript(FBInviteConfig::fbSendFaceBookVim, social->fbName, names);
 }
 

@@ -17,6 +17,7 @@ class FeedBackHistoryItem : public UISuperGridItemCtrl {
     heading->Show(*report, report->submitTime);
     unReadLbl->SetText(TextOf("Feedback_Unread", report->unread));
     unread->SetActive(report->unread > 0);
+    bg->SetAlpha(nDataIndex % 2 == 0 ? 0.94f : 0.76f);
   }
   void OnClick() override {
     MUtils::OpenPanel(UIPanelDefine::FeedBackListTalkPanel, {Data<TicklInfoNData>()});
@@ -24,6 +25,7 @@ class FeedBackHistoryItem : public UISuperGridItemCtrl {
 
  private:
   Field<ReportHeading> heading{"heading"};
+  Field<UISprite> bg{"bg"};
   Field<Node> unread{"unread"};
   Field<UILabel> unReadLbl{"unReadLbl"};
 };

@@ -11,6 +11,7 @@
 #include "engine/ui/label.h"
 #include "engine/ui/toggle.h"
 #include "enums/functions.h"
+#include "features/feedback/public/prompt.h"
 #include "panels/FeedBackInletPanel.h"
 #include "panels/FeedBackListPanel.h"
 #include "panels/FeedBackPanel.h"
@@ -23,6 +24,9 @@
 #include "tables/static_data_center.h"
 #include "ui/framework/panels/open_panel.h"
 #include "ui/framework/panels/panel_class.h"
+#include "ui/framework/panels/panel_manager.h"
+#include "ui/framework/panels/panel_sample.h"
+#include "ui/framework/ui_context.h"
 #include "ui/widgets/grid/super_grid.h"
 
 namespace game::feedback {
@@ -42,29 +46,49 @@ class FeedBackMainUIPanel : public UIPanelCtrlBase {
   void OnFeedBackHistory() { MUtils::OpenPanel(UIPanelDefine::FeedBackListPanel); }
 };
 
-struct LogChoice : Record {
-  explicit LogChoice(Callback<bool> chosen) : chosen(std::move(chosen)) {}
+struct PromptChoice : Record {
+  explicit PromptChoice(Callback<bool> chosen) : chosen(std::move(chosen)) {}
   Callback<bool> chosen;
 };
 
-// Asks whether the log may go with a report. Argument: a LogChoice. Closing it means no.
+// Asks whether the log may go with a report, or shows how far some work is. Arguments: the mode, a text key,
+// in the second mode another one, and last a PromptChoice. Closing it means no.
 class FeedbackPopUIPanel : public UIPanelCtrlBase {
  public:
+  static constexpr int32_t helpWithLog = 1, proceeding = 2;
+
   void OnOpen(const Args& args) override {
-    choice_ = args.empty() ? nullptr : args[0].As<Shared<LogChoice>>();
+    const auto key = [&](size_t index) { return index < args.size() ? args[index].Or(std::string()) : ""; };
+    crtShowType_ = args.empty() ? 0 : args[0].Or(0);
+    choice_ = args.empty() ? nullptr : args[args.size() - 1].Or(Shared<PromptChoice>());
+    promoteRoot->SetActive(crtShowType_ == helpWithLog);
+    progressRoot->SetActive(crtShowType_ == proceeding);
+    (crtShowType_ == proceeding ? progressTips1 : promoteTips1)->SetText(TextOf(key(1)));
+    UpdateProgress(0, 0, key(2));
+  }
+  void UpdateProgress(int32_t crt, int32_t total, std::string_view tip2) {
+    if (crtShowType_ != proceeding) return;
+    const float percent = static_cast<float>(crt) * 100 / static_cast<float>(std::max(1, total));
+    progressTips2->SetText(TextOf(tip2) + (crt < total ? Format("{0}%", percent) : ""));
   }
   void CloseClick() override { Choose(false); }
   void OnOkClick() { Choose(true); }
   void OnClosePanel() { Choose(false); }
 
  private:
-  void Choose(bool with_log) {
+  void Choose(bool agreed) {
     const auto choice = std::exchange(choice_, nullptr);
     ClosePanel();
-    if (choice) choice->chosen(with_log);
+    if (choice) choice->chosen(agreed);
   }
 
-  Shared<LogChoice> choice_;
+  Field<Node> promoteRoot{"promoteRoot"};
+  Field<UILabel> promoteTips1{"promoteTips1"};
+  Field<Node> progressRoot{"progressRoot"};
+  Field<UILabel> progressTips1{"progressTips1"};
+  Field<UILabel> progressTips2{"progressTips2"};
+  Shared<PromptChoice> choice_;
+  int32_t crtShowType_ = 0;
 };
 
 class FeedBackPhotoItem : public UISuperGridItemCtrl {
@@ -183,14 +207,18 @@ class FeedBackUIPanel : public UIPanelCtrlBase {
     Offer(names, [=, this](int index) { OnPhotoSelected(ReadFile(folder / names[index]).value_or("")); });
   }
   void OnPhotoSelected(const std::string& photo) {
-    report_.images.push_back(MUtils::ZipCompressImage(photo));
+    try {
+      report_.images.push_back(MUtils::ZipCompressImage(photo));
+    } catch (const GameError&) {
+      return UIPopTipsManager::PopText(TextOf("Feedback_PhotoUnreadable"));
+    }
     RefreshPhotoList();
   }
 
   void Goahead() {
     if (withLog->Value()) return Send(true);
     const Callback<bool> send(&Scope(), [this](bool with_log) { Send(with_log); });
-    MUtils::OpenPanel(UIPanelDefine::FeedBackPopupPanel, {MakeShared<LogChoice>(send)});
+    MUtils::OpenPanel(UIPanelDefine::FeedBackPopupPanel, {FeedbackPopUIPanel::helpWithLog, "feedBack31", MakeShared<PromptChoice>(send)});
   }
   void Send(bool with_log) {
     withLog->SetValue(with_log);
@@ -225,6 +253,8 @@ const PanelClass<FeedBackMainUIPanel> kInletPanel(UIPanelDefine::FeedBackInletPa
 const PanelClass<FeedbackPopUIPanel> kLogPrompt(UIPanelDefine::FeedBackPopupPanel,
                                                 {{"OnOkClick", &FeedbackPopUIPanel::OnOkClick},
                                                  {"OnClosePanel", &FeedbackPopUIPanel::OnClosePanel}});
+const PanelSample kLogPromptSample(UIPanelDefine::FeedBackPopupPanel,
+   {.args = [] { return Args{FeedbackPopUIPanel::helpWithLog, "feedBack31"}; }});
 const PanelClass<FeedBackUIPanel> kReportPanel(UIPanelDefine::FeedBackPanel,
                                                {{"OnInputChange", &FeedBackUIPanel::OnInputChange},
                                                 {"OnTypeClick", &FeedBackUIPanel::OnTypeClick},
@@ -233,4 +263,11 @@ const PanelClass<FeedBackUIPanel> kReportPanel(UIPanelDefine::FeedBackPanel,
                                                 {"OnUpload", &FeedBackUIPanel::OnUpload}});
 
 }  // namespace
+
+void UpdateProgress(int32_t crt, int32_t total, std::string_view tip2) {
+  const auto panel = UIPanelManagerLocal::Instance().TryGetPanel(std::string(UIPanelDefine::FeedBackPopupPanel));
+  const auto prompt = panel ? panel->node().GetComponent<FeedbackPopUIPanel>() : Ref<FeedbackPopUIPanel>();
+  if (prompt) prompt->UpdateProgress(crt, total, tip2);
+}
+
 }  // namespace game::feedback

@@ -21,7 +21,7 @@ namespace {
 using Network = FBInviteDataCenter;
 
 bool AnyGiftIsOpen(const Network::Players& friends) {
-  return bool(FirstWhere(friends, [](const auto& one) { return !one->isComplete; }));
+  return bool(FirstWhere(friends, [](const auto& one) { return !one->isComplete && !one->fbName.empty(); }));
 }
 
 // A friend in the list of stamina to send or to collect.
@@ -40,6 +40,22 @@ class FBInvitePhysicalItemCtrl : public UISuperGridItemCtrl {
   Field<UILabel> lblPhysicalNum{"lblPhysicalNum"};
   Field<Node> completeTip{"completeTip"};
   Field<Node> openTip{"openTip"};
+};
+
+// An entry without a name is a free place, to which a friend can be invited.
+class FBInvitePhysicalSendItemCtrl : public FBInvitePhysicalItemCtrl {
+ public:
+  void SetInfo() override {
+    FBInvitePhysicalItemCtrl::SetInfo();
+    const bool is_free = Data<FBFriendPhysicalTempVO>()->fbName.empty();
+    inviteObj->SetActive(is_free);
+    tips->SetActive(!is_free);
+  }
+  void OnInviteClick() { MUtils::OpenPanel(UIPanelDefine::FBInvite_popUIpanel); }
+
+ private:
+  Field<Node> inviteObj{"inviteObj"};
+  Field<Node> tips{"tips"};
 };
 
 // Stamina for the friends of the social network, and from them.
@@ -191,6 +207,7 @@ class FBInviteFriendPopUIPanel : public UIPanelCtrlBase {
 };
 
 const ComponentClass<FBInvitePhysicalItemCtrl> kGiftItem("FBInvitePhysicalItemCtrl");
+const ComponentClass<FBInvitePhysicalSendItemCtrl> kSendItem("FBInvitePhysicalSendItemCtrl", {{"OnInviteClick", &FBInvitePhysicalSendItemCtrl::OnInviteClick}});
 const ComponentClass<FBInviteFriendItemCtrl> kInvitableItem("FBInviteFriendItemCtrl");
 const PanelClass<FBInviteMainUIPanel> kNetworkPanel(
     UIPanelDefine::FBInviteMainUIPanel,

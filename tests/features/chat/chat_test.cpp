@@ -5,6 +5,7 @@
 #include "data/friends/friend_data_center.h"
 #include "data/heroes/hero_data_center.h"
 #include "data/heroes/hero_share.h"
+#include "data/role/role_data_center.h"
 #include "data/system/system_data_center.h"
 #include "engine/ui/input_field.h"
 #include "engine/ui/markup.h"
@@ -15,6 +16,8 @@
 #include "panels/UseHornPanel.h"
 #include "shell/server_clock.h"
 #include "support/game_test.h"
+#include "tables/rows/clubs.h"
+#include "ui/widgets/buttons/tabs.h"
 #include "ui/widgets/grid/super_grid.h"
 
 namespace game {
@@ -116,6 +119,51 @@ TEST_F(ChatTest, ASharedHeroIsSentOnceAndBecomesALink) {
   EXPECT_THAT(Sent(), Contains(StartsWith("CG_Hero_Info uid=10010002")));
 }
 
+TEST_F(ChatTest, EachLinkSendsItsRequest) {
+  const struct {
+    EmTalkMsgType channel;
+    const char *line, *link, *request;
+  } cases[] = {
+      {EmTalkMsgType::RedPacket, R"("giftKey": 5000000000)", "objRedPacket", "CG_Show_ChargeFee giftKey=5000000000"},
+      {EmTalkMsgType::Club, R"("giftKey": 1001701, "content": "")", "clubDonationGoto", "CG_Get_Club_Id type=1"},
+      {EmTalkMsgType::ClubJoin, R"("content": "[Moths] Come", "chatParam": {"type": 2, "stringParamList": ["77"]})",
+       "shareClubComponent", "CG_Join_Club id=77"}};
+  Open(UIPanelDefine::TalkPanel);
+  Serve(Serving::Refusing);
+  RoleDataCenter::Info().clubId = RoleDataCenter::Info().clubLv = 1;
+  for (const auto& each : cases) {
+    const auto channel = static_cast<int>(each.channel);
+    Answer("GC_WorldOut_Content", Join(R"({"worldOutList": [{"uid": 20070001, "image": 1011, "headFrameId": 0, "msgtype": )", channel, ", ", each.line, "}]}"));
+    Find("tabCtrl").GetComponentInChildren<UITabCtrl>()->SelectTab(channel);
+    Pass(1);
+    Tap(each.link);
+    EXPECT_THAT(Sent(), Contains(each.request));
+  }
+}
+
+TEST_F(ChatTest, ATeamIsJoinedOnlyAtALevelWithinReach) {
+  const auto recruit = [&](const char* level) {
+    Answer("GC_WorldOut_Content", Join(R"({"worldOutList": [{"uid": 20070001, "image": 1011, "headFrameId": 0, "msgtype": 3, "giftKey": 9,
+      "creatTime": )", ++heard_, R"(, "content": ")", level, "\"}]}"));
+    Pass(1);
+    Sent();
+    Tap(Join("grid/", heard_ - 1, "/lblTeamJoinIn"));
+    return Sent();
+  };
+  static TeamFightingTemplateVO levels[2]{};
+  for (int32_t order = 1; auto& level : levels) level.id = 9000 + (level.battleOrder = order++);
+  Table& table = *FindTable("TeamFightingTemplateVO");
+  const Rows loaded = table.Current();
+  table.Init({reinterpret_cast<std::byte*>(levels), std::size(levels)});
+  Open(UIPanelDefine::TalkPanel);
+  Tap("teamTab");
+  Serve(Serving::Refusing);
+  EXPECT_THAT(recruit("9001"), Contains("CG_Quick_Join_Team type=3 teamId=9"));
+  EXPECT_THAT(recruit("9002"), IsEmpty());
+  EXPECT_THAT(recruit("no number"), IsEmpty());
+  table.Init(loaded);
+}
+
 TEST_F(ChatTest, WhatPlayersWroteIsShownAsWrittenAndABrokenLineCostsOnlyItself) {
   const std::string trap = "[url=https://evil.example][ff0000]free {0} gems";
   Open(UIPanelDefine::TalkPanel);
@@ -130,6 +178,13 @@ TEST_F(ChatTest, WhatPlayersWroteIsShownAsWrittenAndABrokenLineCostsOnlyItself) 
   EXPECT_EQ(GotoAt(Find(Newest() + "/other/labelName").GetComponent<UILabel>()->Text(), 18), "");
   EXPECT_THAT(Texts(Join("grid/", World().size() - 2)), Contains("]odd["));
   EXPECT_THAT(TakeErrors(), testing::Each(HasSubstr("heroFragmentVO")));
+}
+
+TEST_F(ChatTest, AWordWiderThanTheBubbleWrapsInsteadOfShrinking) {
+  Open(UIPanelDefine::TalkPanel);
+  Hear(std::string(80, 'W'));
+  Pass(1);
+  EXPECT_GT(Find(Newest() + "/other/contentLabel").GetComponent<UILabel>()->PrintedSize().y, 44);
 }
 
 TEST_F(ChatTest, AHundredLinesASecondKeepTheFrameRateAndTheMemoryFlat) {
@@ -201,13 +256,13 @@ TEST_F(ChatTest, ThePollsRunAtTheirPauseAndEndWithTheLogin) {
 
 TEST_F(ChatTest, AHornKeepsItsDraftIsFreeAtFirstAndThenNeedsTheItem) {
   Open(UIPanelDefine::UseHornPanel);
-  Type("inputWords", "[ff0000]Hear ye");
+  Type("inputWords", "[ff0000]Hear<5> ye");
   Close(UIPanelDefine::UseHornPanel);
   Open(UIPanelDefine::UseHornPanel);
   Tap("send");
   EXPECT_FALSE(IsOpen(UIPanelDefine::UseHornPanel));
   EXPECT_EQ(ChatDataCenter::State().freeChatTimes, 9);
-  EXPECT_THAT(Texts("UIPlayerHornPanel"), Contains(HasSubstr("Hear ye")));
+  EXPECT_THAT(Texts("UIPlayerHornPanel"), Contains(HasSubstr("Hear(5) ye")));
 
   ChatDataCenter::State().freeChatTimes = 0;
   Open(UIPanelDefine::UseHornPanel);

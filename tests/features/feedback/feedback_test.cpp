@@ -1,6 +1,11 @@
 #include "data/feedback/feedback_data_center.h"
+#include "engine/draw/image.h"
+#include "engine/files.h"
+#include "features/feedback/public/prompt.h"
 #include "panels/FeedBackInletPanel.h"
 #include "panels/FeedBackListPanel.h"
+#include "panels/FeedBackPanel.h"
+#include "panels/FeedBackPopupPanel.h"
 #include "support/game_test.h"
 
 namespace game {
@@ -30,12 +35,38 @@ TEST_F(FeedbackTest, AReportIsSentAndThenHeadsTheHistory) {
   EXPECT_THAT(Texts("grid/0"), testing::IsSupersetOf({"A payment", "Open", "1 new"}));
 }
 
+TEST_F(FeedbackTest, ImagesAreAttachedAndRemovedAndABrokenOneIsRefused) {
+  const Path folder = PersistentFolder() / "photos";
+  std::filesystem::create_directories(folder);
+  WriteFile(folder / "broken.png", "no image");
+  WriteFile(folder / "mill.png", Image(4, 4).WritePng());
+  Open(UIPanelDefine::FeedBackPanel);
+  for (const char* step : {"photoGrid/0", "choiceGrid/0"}) Tap(step);
+  EXPECT_THAT(Texts(), Contains(HasSubstr("cannot be read")));
+  EXPECT_FALSE(IsShown("photoGrid/0/full"));
+
+  for (const char* step : {"photoGrid/0", "choiceGrid/1", "photoGrid/1", "choiceGrid/1"}) Tap(step);
+  EXPECT_TRUE(IsShown("photoGrid/1/full"));
+  Tap("photoGrid/0");
+  Type("messageInput", "See for yourself");
+  Tap("send");
+  Tap("attach");
+  EXPECT_THAT(Sent(), Contains(testing::AllOf(HasSubstr("isLog=1"), HasSubstr("pictureNum=1"))));
+}
+
+TEST_F(FeedbackTest, ThePromptShowsProgressInItsSecondMode) {
+  Open(UIPanelDefine::FeedBackPopupPanel, {2, "feedBack51", "feedBack40"});
+  EXPECT_FALSE(IsShown("attach"));
+  feedback::UpdateProgress(1, 4, "feedBack40");
+  EXPECT_THAT(Texts("progressRoot"), Contains("Open25%"));
+}
+
 TEST_F(FeedbackTest, MessagesWaitForTheirCoolDownAndSettledReportsTakeNone) {
   Open(UIPanelDefine::FeedBackListPanel);
   Tap("grid/0");
-  Type("feedBackMsgInput", "Thanks");
+  Type("feedBackMsgInput", "feedBack58");  // a text key, but the player's words
   Tap("send");
-  EXPECT_THAT(Texts(), Contains("Thanks"));
+  EXPECT_THAT(Texts(), Contains("feedBack58"));
   Sent();
   Tap("send");
   EXPECT_THAT(Sent(), IsEmpty());

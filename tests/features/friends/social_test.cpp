@@ -3,6 +3,7 @@
 #include "data/login/login_account.h"
 #include "engine/scene/world.h"
 #include "panels/FBInviteMainUIPanel.h"
+#include "panels/FBInvite_popUIpanel.h"
 #include "panels/FriendPanel.h"
 #include "shell/download_manager.h"
 #include "support/fake_http.h"
@@ -40,8 +41,18 @@ TEST_F(SocialTest, TheAccountIsLinkedStaminaIsTradedAndFriendsAreInvitedOnce) {
   EXPECT_EQ(FBInviteDataCenter::State().fbInviteHasList.at(0)->fbName, "Elsie & Co");
 }
 
+TEST_F(SocialTest, AFreePlaceOfTheSendListLeadsToTheInvitation) {
+  FBInviteDataCenter::FBGetResultFromServer("20800;Wick");
+  FakeHttp http(World::Current());
+  FBInviteDataCenter::FBGetResultFromServer("20700;;Ada||Basil");
+  Open(UIPanelDefine::FBInviteMainUIPanel);
+  EXPECT_FALSE(IsShown("sendPhyysicalGrid/0/inviteObj"));
+  Tap("sendPhyysicalGrid/1/inviteObj");
+  EXPECT_TRUE(IsOpen(UIPanelDefine::FBInvite_popUIpanel));
+}
+
 TEST_F(SocialTest, NamesAreEncodedTwiceAndSignedAsTheCentreExpects) {
-  for (const char* reply : {"20800;A B", "20700;;C&D|E;E", "no number;null", ""})
+  for (const char* reply : {"20800;A B", "20700;;C&D||E;E", "no number;null", ""})
     FBInviteDataCenter::FBGetResultFromServer(reply);
   EXPECT_EQ(FBInviteDataCenter::State().physicalSend, 2);
   FakeHttp http(World::Current());

@@ -1,3 +1,4 @@
+#include "core/kx_debug.h"
 #include "engine/ui/markup.h"
 #include "features/horns/horn_state.h"
 #include "panels/UICombineHornPanel.h"
@@ -100,6 +101,28 @@ TEST_F(HornsTest, ABatchIsShownWholeRestsDuringAFightAndLeavesNothingBehind) {
   EXPECT_THAT(Texts("UIPlayerHornPanel"), Contains(HasSubstr("second")));
   Frames(270);
   EXPECT_FALSE(IsOpen(UIPanelDefine::UIPlayerHornPanel));
+}
+
+TEST_F(HornsTest, EachBarCarriesItsLineInTheReadingDirection) {
+  using enum HornScreen::Horn;
+  const std::pair<HornScreen::Horn, const char*> bars[] = {
+      {Player, "UIPlayerHornPanel"}, {System, "UISystemHornPanel"}, {NewPlayer, "UINewPlayerHornPanel"}};
+  for (const bool right_to_left : {false, true}) {
+    KXDebug::Instance().arabicSupport = right_to_left;
+    for (const auto& [horn, panel] : bars) {
+      const auto notice = HornOf({"Ann", "passing"});
+      notice->invalidtime = 1000;
+      Sound(notice, horn);
+      Frames(15);
+      const Node& line = Find(Join(panel, "/line"));
+      const float before = line.Position().x;
+      Frames(30);
+      EXPECT_NEAR(line.Position().x - before, right_to_left ? 100 : -100, 1) << panel;
+      Frames(270);
+      EXPECT_FALSE(StateOf(horn).playingNotice) << panel;
+    }
+  }
+  KXDebug::Instance().arabicSupport = false;
 }
 
 TEST_F(HornsTest, BroadcastsEndWithTheLogin) {

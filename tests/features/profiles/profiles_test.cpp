@@ -88,8 +88,39 @@ TEST(ClubRightsTest, FollowTheTwoJobs) {
   EXPECT_EQ(rights(1, 0), "");
 }
 
+TEST_F(ProfilesTest, ALeadersActionsNameClubAndMemberEachInItsPlace) {
+  const auto member = [](int64_t uid, int32_t title) {
+    const auto bean = MakeShared<ClubMemberInfoBean>();
+    bean->uid = uid;
+    bean->title = title;
+    return bean;
+  };
+  const struct {
+    int32_t title;
+    const char *button, *request;
+  } cases[] = {{6, "giveJobBtn", "CG_Appoint_ViceLead clubId=77 uid=20050001"},
+               {2, "giveJobBtn", "CG_Cancle_ViceLead clubId=77 uid=20050001"},
+               {2, "giveClubBtn", "CG_Abdicate_Club uid=20050001 clubId=77"},
+               {6, "kickOutBtn", "CG_Evict_Club uid=20050001 clubId=77"}};
+  Visit(kStranger, Mode::Club);
+  Serve(Serving::Refusing);  // the club exists only here
+  auto& club = ClubDataCenter::State();
+  club.clubInfo = MakeShared<MyClubInfoBean>();
+  club.clubInfo->id = 77;
+  club.clubInfo->lv = 1;
+  for (const auto& each : cases) {
+    club.myClubMemberList = {member(MUtils::GetSelfUID(), 1), member(kStranger, each.title)};
+    Visit(kStranger, Mode::Club);
+    Sent();
+    Tap(each.button);
+    EXPECT_THAT(Sent(), IsEmpty());
+    Tap("OKBtn");
+    EXPECT_THAT(Sent(), Contains(each.request));
+    EXPECT_FALSE(IsOpen(UIPanelDefine::OtherPlayerInfoPanel));
+  }
+}
+
 TEST_F(ProfilesTest, AFriendIsRemovedOnlyAfterTheQuestion) {
-  FriendDataCenter::Operate(CG_Friend_OperationEnum::RequestFriendList);
   Visit(kOldFinch);
   Tap("deleteFriendBtn");
   EXPECT_TRUE(FriendDataCenter::IsMyFriend(kOldFinch));

@@ -1,4 +1,6 @@
 """The chat, in which the neighbours talk and answer, their profiles, and the social network's stamina."""
+import re
+
 import services
 from kit import *
 from rules import heroes
@@ -86,6 +88,11 @@ def neighbours_talk(game, name):
         game.push("GC_WorldOut_Content", content(game, [recite(game, "talk")]))
 
 
+def plain(text):
+    """A broadcast reads "$key" as a text key and "<5>" as a VIP level, which a player's words must not be."""
+    return re.sub(r"^\$", " $", re.sub(r"<([^>]{0,2})>", r"(\1)", text))
+
+
 def sound_horn(game, text):
     state, own = chat(game), role(game)
     if state["free"] > 0:
@@ -94,7 +101,7 @@ def sound_horn(game, text):
         game.pay(Kind.NormalItem, constants().worldoutid, 1)
     game.push("GC_Get_Broadcast", {"broadcastList": {
         "type": PLAYER_BROADCAST, "triggerid": "Broadcast_Horn", "count": 1,
-        "paramList": [{"param": f"{own['name']}<{own['vipLv']}>"}, {"param": text}]}})
+        "paramList": [{"param": f"{own['name']}<{own['vipLv']}>"}, {"param": plain(text)}]}})
 
 
 def write_to_room(game, text):

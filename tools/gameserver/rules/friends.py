@@ -31,6 +31,12 @@ def lists(game, operation):
         "findFriendBean": [known[key] for key in strangers]}
 
 
+@at_login
+def GC_Friend_Init(game):
+    """A profile must know a friend before the friends' screen was ever open."""
+    yield lists(game, LIST)[1]
+
+
 def take(keys, key):
     if key not in keys:
         raise Refused()

@@ -1,0 +1,11 @@
+#pragma once
+
+#include <cstdint>
+#include <string_view>
+
+namespace game::feedback {
+
+// For the prompt in its progress mode; otherwise it does nothing. `tip2` is a text key.
+void UpdateProgress(int32_t crt, int32_t total, std::string_view tip2);
+
+}  // namespace game::feedback
