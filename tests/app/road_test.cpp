@@ -260,7 +260,8 @@ TEST_F(RoadTest, ARefusedClientCanOnlyQuit) {
 }
 
 TEST_F(RoadTest, ANewerVersionStopsTheStartUp) {
-  Spoil("/center", [](HttpReply& reply) { reply.body += ";9.0.0;;;12 MB;More heroes"; });
+  Spoil("/center",
+        [](HttpReply& reply) { reply.body.replace(reply.body.find(";;"), 5, ";9.0.0;;;12 MB;More heroes"); });
   Start();
   EXPECT_THAT(Walk(), testing::AllOf(HasSubstr("9.0.0"), HasSubstr("More heroes")));
   Frames(10);

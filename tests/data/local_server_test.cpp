@@ -126,7 +126,7 @@ TEST(LocalServer, LoginCentreAndCentreServerTellTheWay) {
   Client client;
   const std::string port = client.server.url.substr(client.server.url.rfind(':') + 1);
   EXPECT_THAT(client.Get("/center?branch=quay"),
-              testing::MatchesRegex("100;http://.*/;http://.*/content;.*;quay"));
+              testing::MatchesRegex("100;http://.*/;http://.*/content;.*;quay;+http://.*/support/"));
   EXPECT_THAT(client.Get("/clientGameServerData.py"),
               testing::EndsWith(";3,Lamplight Quay,127.0.0.1," + port + ",1,0"));
   EXPECT_THAT(client.Get("//registered.py?userName=a&passWord=b"),

@@ -14,7 +14,7 @@ from login_centre import HOME, LoginCentre, server_list
 from player import FIRST_UID, Accounts
 from samples import merge
 
-LARGEST_REQUEST = 1 << 20
+LARGEST_REQUEST, LARGEST_UPLOAD = 1 << 20, 16 << 20
 
 
 class Site:
@@ -57,7 +57,7 @@ class Exchange:
             self.PLACES[path](self)
         elif path.startswith("content/"):
             self.send_file(path.removeprefix("content/"))
-        elif path.startswith("statistics/"):
+        elif path.startswith(("statistics/", "support/")):
             self.send(200)
         elif path in LoginCentre.SCRIPTS:
             self.run_script(LoginCentre.SCRIPTS[path])
@@ -70,7 +70,8 @@ class Exchange:
 
     def center(self):
         url = self.site.url
-        self.send(200, f"100;{url}/;{url}/content;{url}/statistics;{self.query.get('branch', 'sample')}")
+        fields = ["100", f"{url}/", f"{url}/content", f"{url}/statistics", self.query.get("branch", "sample")]
+        self.send(200, ";".join(fields + [""] * 8 + [f"{url}/support/"]))  # between them: no newer version
 
     def server_list(self):
         self.send(200, server_list(self.site.port))
@@ -237,12 +238,12 @@ class Handler(Exchange, BaseHTTPRequestHandler):
     def do_GET(self):
         self.site = self.server.site
         size = int(self.headers.get("Content-Length") or 0)
-        if not 0 <= size <= LARGEST_REQUEST:
+        if not 0 <= size <= (LARGEST_UPLOAD if self.command == "PUT" else LARGEST_REQUEST):
             self.close_connection = True
             return self.send(413)
         self.route(self.path, self.rfile.read(size))
 
-    do_POST = do_GET
+    do_POST = do_PUT = do_GET
 
     def send(self, status, body=b"", end=None, stalls=False):
         """With `end`, the body breaks off there although more was announced."""

@@ -210,8 +210,8 @@ void FBInviteDataCenter::FaceBookInvite(const std::string& invitelist, voidfunc 
 
 void FBInviteDataCenter::FBPhysicalSendAll(voidfunc callback) {
   social->waiting[FBInviteConfig::fbSendFaceBookVim.code] = std::move(callback);
-  const auto names =
-      EncodedNames(social->fbFriendPhysicalSendList, [](const auto& one) { return !one->isComplete && !one->fbName.empty(); });
+  const auto names = EncodedNames(social->fbFriendPhysicalSendList,
+                                  [](const auto& one) { return !one->isComplete && !one->fbName.empty(); });
   if (!names.empty()) RunScript(FBInviteConfig::fbSendFaceBookVim, social->fbName, names);
 }
 

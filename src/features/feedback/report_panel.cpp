@@ -218,7 +218,8 @@ class FeedBackUIPanel : public UIPanelCtrlBase {
   void Goahead() {
     if (withLog->Value()) return Send(true);
     const Callback<bool> send(&Scope(), [this](bool with_log) { Send(with_log); });
-    MUtils::OpenPanel(UIPanelDefine::FeedBackPopupPanel, {FeedbackPopUIPanel::helpWithLog, "feedBack31", MakeShared<PromptChoice>(send)});
+    MUtils::OpenPanel(UIPanelDefine::FeedBackPopupPanel,
+                      {FeedbackPopUIPanel::helpWithLog, "feedBack31", MakeShared<PromptChoice>(send)});
   }
   void Send(bool with_log) {
     withLog->SetValue(with_log);
@@ -253,8 +254,9 @@ const PanelClass<FeedBackMainUIPanel> kInletPanel(UIPanelDefine::FeedBackInletPa
 const PanelClass<FeedbackPopUIPanel> kLogPrompt(UIPanelDefine::FeedBackPopupPanel,
                                                 {{"OnOkClick", &FeedbackPopUIPanel::OnOkClick},
                                                  {"OnClosePanel", &FeedbackPopUIPanel::OnClosePanel}});
-const PanelSample kLogPromptSample(UIPanelDefine::FeedBackPopupPanel,
-   {.args = [] { return Args{FeedbackPopUIPanel::helpWithLog, "feedBack31"}; }});
+const PanelSample kLogPromptSample(UIPanelDefine::FeedBackPopupPanel, {.args = [] {
+                                     return Args{FeedbackPopUIPanel::helpWithLog, "feedBack31"};
+                                   }});
 const PanelClass<FeedBackUIPanel> kReportPanel(UIPanelDefine::FeedBackPanel,
                                                {{"OnInputChange", &FeedBackUIPanel::OnInputChange},
                                                 {"OnTypeClick", &FeedBackUIPanel::OnTypeClick},
@@ -265,7 +267,8 @@ const PanelClass<FeedBackUIPanel> kReportPanel(UIPanelDefine::FeedBackPanel,
 }  // namespace
 
 void UpdateProgress(int32_t crt, int32_t total, std::string_view tip2) {
-  const auto panel = UIPanelManagerLocal::Instance().TryGetPanel(std::string(UIPanelDefine::FeedBackPopupPanel));
+  const auto panel =
+      UIPanelManagerLocal::Instance().TryGetPanel(std::string(UIPanelDefine::FeedBackPopupPanel));
   const auto prompt = panel ? panel->node().GetComponent<FeedbackPopUIPanel>() : Ref<FeedbackPopUIPanel>();
   if (prompt) prompt->UpdateProgress(crt, total, tip2);
 }

@@ -207,7 +207,8 @@ class FBInviteFriendPopUIPanel : public UIPanelCtrlBase {
 };
 
 const ComponentClass<FBInvitePhysicalItemCtrl> kGiftItem("FBInvitePhysicalItemCtrl");
-const ComponentClass<FBInvitePhysicalSendItemCtrl> kSendItem("FBInvitePhysicalSendItemCtrl", {{"OnInviteClick", &FBInvitePhysicalSendItemCtrl::OnInviteClick}});
+const ComponentClass<FBInvitePhysicalSendItemCtrl> kSendItem(
+    "FBInvitePhysicalSendItemCtrl", {{"OnInviteClick", &FBInvitePhysicalSendItemCtrl::OnInviteClick}});
 const ComponentClass<FBInviteFriendItemCtrl> kInvitableItem("FBInviteFriendItemCtrl");
 const PanelClass<FBInviteMainUIPanel> kNetworkPanel(
     UIPanelDefine::FBInviteMainUIPanel,

@@ -4,6 +4,7 @@
 #include "data/other_players/other_player_data_center.h"
 #include "engine/ui/markup.h"
 #include "engine/ui/sprite.h"
+#include "features/hero/public/hero_screens.h"
 #include "features/profiles/hero_pages.h"
 #include "features/profiles/profile_card.h"
 #include "panels/OtherPlayerHeroPanel.h"
@@ -19,6 +20,8 @@
 #include "ui/framework/panels/panel_sample.h"
 #include "ui/widgets/buttons/tabs.h"
 #include "ui/widgets/grid/super_grid.h"
+#include "ui/widgets/parts.h"
+#include "ui/widgets/pictures/image_ctrl.h"
 #include "ui/widgets/stage/hero_theatre.h"
 
 namespace game::profiles {
@@ -114,6 +117,7 @@ class OtherPlayerHeroPanel : public UIPanelCtrlBase {
     hero->shownEquipment = MakeShared<List<Shared<EquipInfoNData>>>(ItemsOf(record->equipInfoNDataList));
     heroObj->SetActive(true);
     theatre->Show(*hero);
+    part::ShowImage(pinzhidi, hero::GetLineImageId(hero->heroTmpl->heroRarity));
     DisplayModelManager::PlayHeroBornSound(hero->heroTmpl->heroID);
     for (auto* page : node().GetComponentsInChildren<OtherPlayerHeroPage>(Inactive::Include))
       page->SetData(*record, hero);
@@ -122,6 +126,7 @@ class OtherPlayerHeroPanel : public UIPanelCtrlBase {
   Field<UILabel> title{"title"};
   Field<Node> heroObj{"heroObj"};
   Field<HeroTheatre> theatre{"theatre"};
+  Field<UIImageCtrl> pinzhidi{"pinzhidi"};
   Field<UITabCtrl> tab{"tabCtrl"};
   Field<Node> strip{"strip"};
   Field<Node> closebc{"closebc"};

@@ -123,17 +123,21 @@ TEST_F(ChatTest, EachLinkSendsItsRequest) {
   const struct {
     EmTalkMsgType channel;
     const char *line, *link, *request;
-  } cases[] = {
-      {EmTalkMsgType::RedPacket, R"("giftKey": 5000000000)", "objRedPacket", "CG_Show_ChargeFee giftKey=5000000000"},
-      {EmTalkMsgType::Club, R"("giftKey": 1001701, "content": "")", "clubDonationGoto", "CG_Get_Club_Id type=1"},
-      {EmTalkMsgType::ClubJoin, R"("content": "[Moths] Come", "chatParam": {"type": 2, "stringParamList": ["77"]})",
-       "shareClubComponent", "CG_Join_Club id=77"}};
+  } cases[] = {{EmTalkMsgType::RedPacket, R"("giftKey": 5000000000)", "objRedPacket",
+                "CG_Show_ChargeFee giftKey=5000000000"},
+               {EmTalkMsgType::Club, R"("giftKey": 1001701, "content": "")", "clubDonationGoto",
+                "CG_Get_Club_Id type=1"},
+               {EmTalkMsgType::ClubJoin,
+                R"("content": "[Moths] Come", "chatParam": {"type": 2, "stringParamList": ["77"]})",
+                "shareClubComponent", "CG_Join_Club id=77"}};
   Open(UIPanelDefine::TalkPanel);
   Serve(Serving::Refusing);
   RoleDataCenter::Info().clubId = RoleDataCenter::Info().clubLv = 1;
   for (const auto& each : cases) {
     const auto channel = static_cast<int>(each.channel);
-    Answer("GC_WorldOut_Content", Join(R"({"worldOutList": [{"uid": 20070001, "image": 1011, "headFrameId": 0, "msgtype": )", channel, ", ", each.line, "}]}"));
+    Answer("GC_WorldOut_Content",
+           Join(R"({"worldOutList": [{"uid": 20070001, "image": 1011, "headFrameId": 0, "msgtype": )",
+                channel, ", ", each.line, "}]}"));
     Find("tabCtrl").GetComponentInChildren<UITabCtrl>()->SelectTab(channel);
     Pass(1);
     Tap(each.link);
@@ -143,8 +147,12 @@ TEST_F(ChatTest, EachLinkSendsItsRequest) {
 
 TEST_F(ChatTest, ATeamIsJoinedOnlyAtALevelWithinReach) {
   const auto recruit = [&](const char* level) {
-    Answer("GC_WorldOut_Content", Join(R"({"worldOutList": [{"uid": 20070001, "image": 1011, "headFrameId": 0, "msgtype": 3, "giftKey": 9,
-      "creatTime": )", ++heard_, R"(, "content": ")", level, "\"}]}"));
+    Answer(
+        "GC_WorldOut_Content",
+        Join(
+            R"({"worldOutList": [{"uid": 20070001, "image": 1011, "headFrameId": 0, "msgtype": 3, "giftKey": 9,
+      "creatTime": )",
+            ++heard_, R"(, "content": ")", level, "\"}]}"));
     Pass(1);
     Sent();
     Tap(Join("grid/", heard_ - 1, "/lblTeamJoinIn"));
