@@ -129,6 +129,7 @@ TEST_F(WidgetGalleryTest, TheViewerPlacesAHeroWithoutACamera) {
   viewer.arClickEvent.Add([&](Vec2) { ++taps; });
   Tap("arViewer");
   EXPECT_TRUE(viewer.isModelInBorn());
+  EXPECT_TRUE(viewer.modelController->isPlayAni(UIModel::kBirth));
   EXPECT_EQ(taps, 1);
   EXPECT_LT(viewer.modelController->node().Position().Length(), 400);
   Frames(90);

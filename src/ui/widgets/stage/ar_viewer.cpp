@@ -16,7 +16,12 @@ const ComponentClass<ArGameManager> kArGameManagerClass(
     "ArGameManager",
     {{"close", &ArGameManager::close}, {"onTestClick", &ArGameManager::RePlayModelAnimation}});
 
-const ModelDisplayInfo& ArDisplay() { return *DisplayInfoOf(EmModelDisplayType::ArModelHit); }
+// The viewer always plays the entrance, whichever hero a stage has shown last.
+const ModelDisplayInfo& ArDisplay() {
+  ModelDisplayInfo& display = *DisplayInfoOf(EmModelDisplayType::ArModelHit);
+  display.animationArray = AnimationListOf(display.animationOrder);
+  return display;
+}
 
 }  // namespace
 
