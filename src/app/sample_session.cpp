@@ -6,7 +6,7 @@
 #include "platform/login/level_manager_login.h"
 #include "shell/download_manager.h"
 #include "shell/main_root.h"
-#include "tables/text.h"
+#include "core/split.h"
 #include "ui/framework/ui_context.h"
 
 namespace game {

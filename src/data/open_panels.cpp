@@ -29,10 +29,6 @@ void OpenGlobalPanel(std::string_view id, Args args) {
   UIPanelManagerGlobal::Instance().OpenPanel(id, std::move(args));
 }
 
-void OpenLocalPanel(std::string_view id, Args args) {
-  UIPanelManagerLocal::Instance().OpenPanel(id, std::move(args));
-}
-
 void CloseGlobalPanel(std::string_view id) {
   if (UIPanelManagerGlobal::Instance().IsPanelOpen(id)) UIPanelManagerGlobal::Instance().ClosePanel(id);
 }

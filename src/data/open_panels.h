@@ -8,7 +8,6 @@
 namespace game {
 
 void OpenGlobalPanel(std::string_view id, Args args = {});
-void OpenLocalPanel(std::string_view id, Args args = {});
 // These two do nothing unless the panel is open.
 void CloseGlobalPanel(std::string_view id);
 void CloseLocalPanel(std::string_view id);

@@ -12,7 +12,7 @@
 #include "shell/asset_provider.h"
 #include "shell/text_port.h"
 #include "shell/text_view.h"
-#include "tables/text.h"
+#include "core/split.h"
 
 namespace game {
 namespace {

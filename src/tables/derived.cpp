@@ -8,7 +8,8 @@
 #include "tables/rows/mail.h"
 #include "tables/rows/skins.h"
 #include "tables/rows/waves.h"
-#include "tables/text.h"
+#include "engine/text.h"
+#include "core/split.h"
 
 namespace game {
 namespace {
@@ -60,7 +61,7 @@ void InitMessages(Table& table, Rows rows) {
     int32_t id = message.ID;
     for (const std::string_view other : Split(message.otherid, '|', EmptyPieces::Dropped)) {
       ++id;
-      const auto parameter = ParseInt(other);
+      const auto parameter = ParseNumber<int32_t>(other);
       if (!parameter) {
         LogError("messageTemplateVO ", message.ID, ": \"", other, "\" is no id");
       } else if (table.Has(id)) {

@@ -6,7 +6,7 @@
 #include "tables/lookup_context.h"
 #include "tables/rows/constants.h"
 #include "tables/static_data_center.h"
-#include "tables/text.h"
+#include "core/split.h"
 
 namespace game {
 namespace {

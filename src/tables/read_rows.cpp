@@ -6,6 +6,7 @@
 #include "tables/arena.h"
 #include "tables/table.h"
 #include "tables/text.h"
+#include "engine/text.h"
 
 namespace game {
 namespace {
@@ -91,8 +92,8 @@ struct Decoder {
     }
     const std::string_view text = CleanUtf8({at, size}, arena);
     switch (type) {
-      case ColumnType::Ints: new (to) std::span(List<int32_t>(text, ParseInt)); break;
-      case ColumnType::Floats: new (to) std::span(List<float>(text, ParseFloat)); break;
+      case ColumnType::Ints: new (to) std::span(List<int32_t>(text, ParseNumber<int32_t>)); break;
+      case ColumnType::Floats: new (to) std::span(List<float>(text, ParseNumber<float>)); break;
       case ColumnType::Texts:
         new (to) std::span(List<std::string_view>(text, [](auto piece) { return std::optional(piece); }));
         break;

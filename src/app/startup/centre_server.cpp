@@ -10,7 +10,7 @@
 #include "shell/game_state.h"
 #include "shell/notices.h"
 #include "shell/texts.h"
-#include "tables/text.h"
+#include "core/split.h"
 
 namespace game {
 namespace {

@@ -1,7 +1,7 @@
 #include "battle/view/wave_dialogues.h"
 
 #include "tables/rows/waves.h"
-#include "tables/text.h"
+#include "engine/text.h"
 
 namespace game::battle {
 namespace {
@@ -9,9 +9,9 @@ namespace {
 // `waring` is "monster,dialogue".
 int32_t MonsterDialogueOf(std::string_view waring, int32_t monsterId) {
   const size_t comma = waring.find(',');
-  if (comma == waring.npos || ParseInt(waring.substr(0, comma)) != monsterId) return 0;
+  if (comma == waring.npos || ParseNumber<int32_t>(waring.substr(0, comma)) != monsterId) return 0;
   waring.remove_prefix(comma + 1);
-  return ParseInt(waring.substr(0, waring.find(','))).value_or(0);
+  return ParseNumber<int32_t>(waring.substr(0, waring.find(','))).value_or(0);
 }
 
 }  // namespace

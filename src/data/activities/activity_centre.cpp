@@ -11,7 +11,7 @@
 #include "tables/by_column.h"
 #include "tables/rows/activities.h"
 #include "tables/rows/players.h"
-#include "tables/text.h"
+#include "core/split.h"
 #include "ui/framework/dots/function_switches.h"
 #include "ui/framework/prefs/player_prefer_entries.h"
 

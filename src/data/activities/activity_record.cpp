@@ -5,7 +5,7 @@
 #include "data/lists.h"
 #include "data/mirror.h"
 #include "engine/text.h"
-#include "tables/text.h"
+#include "core/split.h"
 
 namespace game {
 namespace {

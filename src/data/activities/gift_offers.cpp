@@ -8,7 +8,7 @@
 #include "data/publish.h"
 #include "enums/items.h"
 #include "protocol/answers.h"
-#include "tables/text.h"
+#include "core/split.h"
 #include "ui/framework/prefs/player_prefer_entries.h"
 
 namespace game {

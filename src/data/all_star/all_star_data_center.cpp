@@ -22,9 +22,10 @@
 #include "shell/texts.h"
 #include "tables/rows/all_star.h"
 #include "tables/static_data_center.h"
-#include "tables/text.h"
 #include "ui/framework/panels/open_panel.h"
 #include "ui/framework/ui_context.h"
+#include "engine/text.h"
+#include "core/split.h"
 
 namespace game {
 namespace {
@@ -193,7 +194,7 @@ void AllStarDataCenter::SwapRole(const std::vector<Shared<AllstarBattleInfo>>& k
   const auto rules = knockoutResoult.empty() ? nullptr : StaticDataCenter::GetAllStarVO();
   if (!rules) return;
   for (const std::string_view part : Split(rules->locationSwitching, ',', EmptyPieces::Dropped)) {
-    const auto group = ParseInt(part);
+    const auto group = ParseNumber<int32_t>(part);
     for (const auto& match : knockoutResoult) {
       if (match->group == group && HasTwoPlayers(match))
         std::swap(match->allStarRoleList->at(0), match->allStarRoleList->at(1));

@@ -7,7 +7,7 @@
 #include "data/lists.h"
 #include "shell/texts.h"
 #include "tables/rows/wipe_out_thief.h"
-#include "tables/text.h"
+#include "engine/text.h"
 
 namespace game {
 
@@ -62,7 +62,7 @@ WipeOutThierAwardData::WipeOutThierAwardData(Shared<ActivityItemBean> bean) : it
     awardPond.push_back(MakeShared<WipeOutThierAwardPond>(reward));
 }
 
-int32_t WipeOutThierAwardData::GetSelectAwardIndex() const { return ParseInt(itemBean->param).value_or(-1); }
+int32_t WipeOutThierAwardData::GetSelectAwardIndex() const { return ParseNumber<int32_t>(itemBean->param).value_or(-1); }
 Shared<WipeOutThierAwardPond> WipeOutThierAwardData::GetSelectAward() const {
   return EntryAt(awardPond, GetSelectAwardIndex() - 1);
 }

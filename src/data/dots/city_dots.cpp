@@ -25,9 +25,9 @@
 #include "tables/rows/constants.h"
 #include "tables/rows/players.h"
 #include "tables/static_data_center.h"
-#include "tables/text.h"
 #include "ui/framework/dots/red_points.h"
 #include "ui/framework/prefs/player_prefer_entries.h"
+#include "core/split.h"
 
 namespace game {
 namespace {
@@ -76,7 +76,7 @@ bool IsShowRedPoint() { return RoleDataCenter::IsFunctionOpened(EmFunctionID::Re
 bool IsIOSAuditServer() {
   const auto servers = Split(StaticDataCenter::GetConstVO()->auditServiceID_IOS, ',', EmptyPieces::Dropped);
   return std::ranges::any_of(servers,
-                             [](std::string_view id) { return ParseInt(id) == RolePort::Get().ServerId(); });
+                             [](std::string_view id) { return ParseNumber<int32_t>(id) == RolePort::Get().ServerId(); });
 }
 
 void CheckMainCityShopRP() {

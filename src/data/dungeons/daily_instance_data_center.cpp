@@ -15,7 +15,7 @@
 #include "shell/screen_slot.h"
 #include "tables/rows/daily_instance.h"
 #include "tables/rows/recharge.h"
-#include "tables/text.h"
+#include "core/split.h"
 
 namespace game {
 namespace {

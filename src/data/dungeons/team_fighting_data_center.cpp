@@ -19,8 +19,9 @@
 #include "shell/texts.h"
 #include "tables/by_column.h"
 #include "tables/rows/clubs.h"
-#include "tables/text.h"
 #include "ui/framework/panels/open_panel.h"
+#include "engine/text.h"
+#include "core/split.h"
 
 namespace game {
 namespace {
@@ -119,7 +120,7 @@ TeamFighting::Rows TeamFightingDataCenter::GetTeamCurLevelList(int32_t type) {
 bool TeamFightingDataCenter::CheckIsOpen(const std::vector<std::string_view>& openConditions) {
   const int32_t today = ServerWeekday();
   return std::ranges::any_of(openConditions, [&](std::string_view text) {
-    const int32_t day = ParseInt(text).value_or(0);
+    const int32_t day = ParseNumber<int32_t>(text).value_or(0);
     return (day == 0 ? kSunday : day) == today;
   });
 }

@@ -14,7 +14,7 @@
 #include "tables/rows/images.h"
 #include "tables/rows/items.h"
 #include "tables/static_data_center.h"
-#include "tables/text.h"
+#include "core/split.h"
 
 namespace game {
 namespace {

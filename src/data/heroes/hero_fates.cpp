@@ -11,7 +11,8 @@
 #include "shell/screen_slot.h"
 #include "shell/texts.h"
 #include "tables/rules/skills.h"
-#include "tables/text.h"
+#include "engine/text.h"
+#include "core/split.h"
 
 namespace game {
 namespace {
@@ -64,7 +65,7 @@ FateList HeroDataCenter::GetFateDatList(const Shared<HeroData>& hero) {
   if (!hero || !hero->heroTmpl || hero->heroTmpl->storyID == "0") return fates;
   const auto finished = Split(hero->heroServerData->finishFateIds, ',', EmptyPieces::Dropped);
   for (const std::string_view piece : Split(hero->heroTmpl->storyID, '|', EmptyPieces::Dropped)) {
-    if (const auto id = ParseInt(piece)) fates.push_back(MakeFate(*id, HasGotAFate(piece, finished)));
+    if (const auto id = ParseNumber<int32_t>(piece)) fates.push_back(MakeFate(*id, HasGotAFate(piece, finished)));
   }
   return fates;
 }

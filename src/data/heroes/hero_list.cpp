@@ -18,7 +18,7 @@
 #include "shell/screen_slot.h"
 #include "tables/rows/constants.h"
 #include "tables/static_data_center.h"
-#include "tables/text.h"
+#include "core/split.h"
 #include "ui/framework/panels/open_panel.h"
 #include "ui/framework/prefs/player_prefer_entries.h"
 

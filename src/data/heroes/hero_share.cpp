@@ -2,7 +2,6 @@
 
 #include "core/lifetime.h"
 #include "data/heroes/hero_data_center.h"
-#include "data/open_panels.h"
 #include "data/role/role_data_center.h"
 #include "panels/TalkPanel.h"
 #include "shell/pop_tips.h"
@@ -10,6 +9,7 @@
 #include "tables/rows/functions.h"
 #include "tables/rows/heroes.h"
 #include "tables/rows/waves.h"
+#include "ui/framework/panels/open_panel.h"
 
 namespace game {
 namespace {
@@ -44,7 +44,7 @@ void ShareHero(int64_t heroKey, bool showSource) {
     const int32_t source = hero->heroServerData->sourceId;
     if (showSource && source > 0) text += TextOf(Join("HeroSource_", source));
   }
-  OpenLocalPanel(UIPanelDefine::TalkPanel, {text});
+  MUtils::OpenPanel(UIPanelDefine::TalkPanel, {text});
   *shared_hero_key = heroKey;
 }
 

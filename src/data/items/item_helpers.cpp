@@ -19,7 +19,7 @@
 #include "tables/rows/players.h"
 #include "tables/rows/skins.h"
 #include "tables/rows/tasks.h"
-#include "tables/text.h"
+#include "engine/text.h"
 
 namespace game::MUtils {
 namespace {
@@ -62,7 +62,7 @@ constexpr int32_t kOfFunction = 0, kOfActivity = 1;
 template <int32_t kType>
 bool IsInFirstPhase() {
   const auto activity = OperationActivityDataCenter::GetActivityByTYpe(kType);
-  return activity && ParseInt(ProgressParts(activity->activityListData->param, '|').Text(0)) == 0;
+  return activity && ParseNumber<int32_t>(ProgressParts(activity->activityListData->param, '|').Text(0)) == 0;
 }
 
 // Functions that have something to show only at times.

@@ -21,7 +21,8 @@
 #include "tables/rows/skins.h"
 #include "tables/rows/soul_stones.h"
 #include "tables/rows/statues.h"
-#include "tables/text.h"
+#include "engine/text.h"
+#include "core/split.h"
 
 namespace game {
 namespace {
@@ -109,7 +110,7 @@ using PlaneArmsRow = airShipArmsTemplateVO;
 constexpr Looks<PlaneArmsRow> kPlaneArms = {&PlaneArmsRow::icon, &PlaneArmsRow::name, &PlaneArmsRow::describe,
                                             &PlaneArmsRow::trait};
 
-int32_t Number(std::string_view text) { return ParseInt(text).value_or(0); }
+int32_t Number(std::string_view text) { return ParseNumber<int32_t>(text).value_or(0); }
 
 template <class Row>
 void Fill(Info& info, int32_t id, const Looks<Row>& looks) {

@@ -5,7 +5,7 @@
 
 #include "engine/text.h"
 #include "protocol/common.h"
-#include "tables/text.h"
+#include "core/split.h"
 
 namespace game {
 namespace {

@@ -8,7 +8,7 @@
 #include "shell/notices.h"
 #include "shell/screen_slot.h"
 #include "shell/texts.h"
-#include "tables/text.h"
+#include "core/split.h"
 
 namespace game {
 namespace {

@@ -4,7 +4,7 @@
 
 #include "engine/credentials.h"
 #include "engine/preferences.h"
-#include "tables/text.h"
+#include "core/split.h"
 
 namespace game {
 namespace {

@@ -6,7 +6,7 @@
 #include "engine/text.h"
 #include "enums/heroes.h"
 #include "shell/texts.h"
-#include "tables/text.h"
+#include "core/split.h"
 
 namespace game {
 namespace {

@@ -25,8 +25,9 @@
 #include "tables/rows/constants.h"
 #include "tables/rows/functions.h"
 #include "tables/static_data_center.h"
-#include "tables/text.h"
 #include "ui/framework/ui_context.h"
+#include "engine/text.h"
+#include "core/split.h"
 
 namespace game {
 namespace {
@@ -114,7 +115,7 @@ bool RoleDataCenter::IsFunctionShowed(int32_t functionID) {
 bool RoleDataCenter::IsInPunished(int32_t functionID) {
   if (Resources().diamond >= 0) return false;
   const auto closed = Split(StaticDataCenter::GetConstVO()->diamondActivityClose, ',', EmptyPieces::Dropped);
-  return std::ranges::any_of(closed, [=](std::string_view id) { return ParseInt(id) == functionID; });
+  return std::ranges::any_of(closed, [=](std::string_view id) { return ParseNumber<int32_t>(id) == functionID; });
 }
 
 bool RoleDataCenter::IsOpenYuHunFunction(int32_t heroLv) {

@@ -13,7 +13,7 @@
 #include "tables/rows/heroes.h"
 #include "tables/rules/skills.h"
 #include "tables/static_data_center.h"
-#include "tables/text.h"
+#include "core/split.h"
 
 namespace game {
 namespace {

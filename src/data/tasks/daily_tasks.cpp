@@ -13,7 +13,7 @@
 #include "protocol/answers.h"
 #include "tables/by_column.h"
 #include "tables/rows/tasks.h"
-#include "tables/text.h"
+#include "core/split.h"
 
 namespace game {
 namespace {

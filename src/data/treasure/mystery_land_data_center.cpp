@@ -13,7 +13,8 @@
 #include "shell/server_clock.h"
 #include "tables/by_column.h"
 #include "tables/rows/maze.h"
-#include "tables/text.h"
+#include "engine/text.h"
+#include "core/split.h"
 
 namespace game {
 namespace {
@@ -41,7 +42,7 @@ int32_t AnyEventTypeAt(int32_t point) {
   const auto row = RowLoggedOnce<MysteryLandPathTemplateVO>(point);
   if (!row) return 0;
   const auto types = Split(row->eventBoxId, ',', EmptyPieces::Kept);
-  return types.size() < 2 ? 0 : ParseInt(AnyOf(types)).value_or(0);
+  return types.size() < 2 ? 0 : ParseNumber<int32_t>(AnyOf(types)).value_or(0);
 }
 
 const AnswerHandlers kMysteryLandHandlers{MysteryLand::OnDataReceived,

@@ -7,9 +7,10 @@
 #include "engine/ui/sprite.h"
 #include "tables/rows/waves.h"
 #include "tables/rules/waves.h"
-#include "tables/text.h"
 #include "ui/framework/anim/capped_time.h"
 #include "ui/framework/prefs/player_prefer_entries.h"
+#include "engine/text.h"
+#include "core/split.h"
 
 namespace game::campaign {
 namespace {
@@ -19,7 +20,7 @@ constexpr float kFrontArc = 30, kRestingScale = 0.8f, kRingTurnTime = 0.35f, kGl
 std::optional<Vec2> PlaceOnGlobe(const BattleChapterTemplateVO& chapter) {
   const auto parts = Split(chapter.modelCoordinate, ',', EmptyPieces::Dropped);
   if (parts.size() < 2) return {};
-  return Vec2{ParseFloat(parts[0]).value_or(0), ParseFloat(parts[1]).value_or(0)};
+  return Vec2{ParseNumber<float>(parts[0]).value_or(0), ParseNumber<float>(parts[1]).value_or(0)};
 }
 
 std::string_view DotOfChapter(int32_t chapter) {

@@ -11,7 +11,7 @@
 #include "shell/texts.h"
 #include "tables/rows/competition.h"
 #include "tables/rows/items.h"
-#include "tables/text.h"
+#include "core/split.h"
 #include "ui/framework/dots/function_switches.h"
 #include "ui/framework/panels/panel_class.h"
 #include "ui/framework/panels/panel_sample.h"

@@ -6,7 +6,7 @@
 #include "panels/TeamPanel.h"
 #include "panels/UITempRechargePanel.h"
 #include "shell/texts.h"
-#include "tables/text.h"
+#include "core/split.h"
 #include "ui/framework/dots/function_switches.h"
 #include "ui/framework/panels/panel_class.h"
 

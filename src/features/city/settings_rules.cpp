@@ -6,7 +6,7 @@
 #include "data/system/system_data_center.h"
 #include "engine/text.h"
 #include "platform/login/level_manager_login.h"
-#include "tables/text.h"
+#include "core/split.h"
 
 namespace game::city {
 

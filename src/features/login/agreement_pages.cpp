@@ -3,7 +3,7 @@
 #include <utility>
 
 #include "engine/text.h"
-#include "tables/text.h"
+#include "core/split.h"
 
 namespace game::login {
 namespace {

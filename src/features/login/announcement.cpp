@@ -8,7 +8,7 @@
 #include "panels/Announcement.h"
 #include "platform/analytics.h"
 #include "platform/login/game_notice.h"
-#include "tables/text.h"
+#include "core/split.h"
 #include "ui/framework/panels/panel_class.h"
 #include "ui/framework/panels/panel_sample.h"
 

@@ -3,7 +3,7 @@
 #include "shell/texts.h"
 #include "tables/rows/constants.h"
 #include "tables/static_data_center.h"
-#include "tables/text.h"
+#include "core/split.h"
 #include "ui/framework/panels/panel_class.h"
 #include "ui/widgets/grid/super_grid.h"
 

@@ -7,7 +7,7 @@
 #include "shell/pop_tips.h"
 #include "shell/server_clock.h"
 #include "shell/texts.h"
-#include "tables/text.h"
+#include "core/split.h"
 #include "ui/framework/panels/panel_class.h"
 #include "ui/framework/panels/panel_manager.h"
 #include "ui/framework/panels/panel_sample.h"

@@ -1,5 +1,4 @@
 #include "data/heroes/hero_data_center.h"
-#include "data/open_panels.h"
 #include "data/role/role_data_center.h"
 #include "engine/ui/label.h"
 #include "engine/ui/scroll_view.h"
@@ -17,6 +16,7 @@
 #include "ui/widgets/grid/super_grid.h"
 #include "ui/widgets/heroes/hero_show.h"
 #include "ui/widgets/items/price.h"
+#include "ui/framework/panels/open_panel.h"
 
 namespace game::recruit {
 namespace {
@@ -42,7 +42,7 @@ class UITenRecruitHeroPopPanel : public UIPanelCtrlBase {
     if (RoleDataCenter::GetHeroBagCount() < batches * kHeroesInBatch + HeroDataCenter::GetHeroBagCuryNum()) {
       return Toast("continuousRecruitment19");
     }
-    OpenLocalPanel(UIPanelDefine::UITenRecruitHeroPanel, {batches, IsUseDiamond()});
+    MUtils::OpenPanel(UIPanelDefine::UITenRecruitHeroPanel, {batches, IsUseDiamond()});
     ClosePanel();
   }
 

@@ -1,4 +1,3 @@
-#include "data/open_panels.h"
 #include "data/publish.h"
 #include "data/recruit/horoscope_data_center.h"
 #include "data/role/role_data_center.h"
@@ -21,6 +20,7 @@
 #include "ui/widgets/buttons/tabs.h"
 #include "ui/widgets/effects/particle_effect.h"
 #include "ui/widgets/pictures/texture_ctrl.h"
+#include "ui/framework/panels/open_panel.h"
 
 namespace game::recruit {
 namespace {
@@ -74,7 +74,7 @@ class UIDesignatedRecruitPanel : public RecruitHost {
   void OnZhiHuanBtnClick() {
     if (!recruitGo->CheckNotWaiting()) return;
     ClosePanel();
-    OpenLocalPanel(UIPanelDefine::SubstitutionRecruitPanel);
+    MUtils::OpenPanel(UIPanelDefine::SubstitutionRecruitPanel);
   }
   void OnHelpBtnClick() { ShowHelp("Help_DirectionalRecruitEntranceUIpanel01"); }
 

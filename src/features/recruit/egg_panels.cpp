@@ -15,6 +15,7 @@
 #include "ui/framework/panels/panel_class.h"
 #include "ui/framework/panels/panel_sample.h"
 #include "ui/widgets/effects/particle_effect.h"
+#include "ui/framework/panels/open_panel.h"
 
 namespace game::recruit {
 namespace {
@@ -29,7 +30,7 @@ class UIRecruitEggPanel : public UIPanelCtrlBase {
   }
   void OnGotoBtn() {
     RecruitEggDataCenter::State().curTriggerType = RecruitEggDataCenter::TriggerType::AUTO_GOTO;
-    if (CheckNoDebt(kRecruitFunction)) OpenLocalPanel(UIPanelDefine::RecruitPanel);
+    if (CheckNoDebt(kRecruitFunction)) MUtils::OpenPanel(UIPanelDefine::RecruitPanel);
   }
 
  private:
@@ -144,7 +145,7 @@ void OpenEgg(const Shared<RecruitHeroInfo>& egg, Node& opener, Callback<> finish
   const auto known = opener.GetComponent<EggOpener>();
   (known ? *known : opener.AddComponent<EggOpener>()).finished = std::move(finished);
   RecruitEggDataCenter::State().recruitEggData = egg;
-  OpenLocalPanel(UIPanelDefine::UIRecruitEggOpenPanel, {&opener, "OnEggFinishedCallback"});
+  MUtils::OpenPanel(UIPanelDefine::UIRecruitEggOpenPanel, {&opener, "OnEggFinishedCallback"});
 }
 
 }  // namespace game::recruit

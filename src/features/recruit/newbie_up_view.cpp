@@ -1,6 +1,5 @@
 #include "features/recruit/newbie_up_view.h"
 
-#include "data/open_panels.h"
 #include "data/recruit/newbie_up.h"
 #include "engine/ui/label.h"
 #include "features/recruit/recruit_rules.h"
@@ -11,6 +10,7 @@
 #include "ui/widgets/grid/super_grid.h"
 #include "ui/widgets/pictures/image_ctrl.h"
 #include "ui/widgets/texts/count_down_timer.h"
+#include "ui/framework/panels/open_panel.h"
 
 namespace game::recruit {
 
@@ -80,7 +80,7 @@ void UINewbieUpView::ShowTitle() {
 
 void UINewbieUpView::OnClickChangeHero() {
   if (!NewbieUpControl::CheckNewbieUpIsOpen()) return Toast("airShip62");
-  OpenLocalPanel(UIPanelDefine::NBOnTrackPanel);
+  MUtils::OpenPanel(UIPanelDefine::NBOnTrackPanel);
 }
 
 void UINewbieUpView::OnClickHelp() { ShowHelp("nbOnTrack_15"); }

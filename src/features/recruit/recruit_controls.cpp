@@ -17,6 +17,7 @@
 #include "ui/widgets/items/price.h"
 #include "ui/widgets/pictures/image_ctrl.h"
 #include "ui/widgets/texts/count_down_timer.h"
+#include "ui/framework/panels/open_panel.h"
 
 namespace game::recruit {
 namespace {
@@ -62,7 +63,7 @@ Routine UIRecruitBaseCtrl::RunDraw(int32_t recruitId, bool free, bool with_diamo
   if (!drawn) co_return;
   Routine celebration = Celebrate(drawn.answer);
   co_await std::move(celebration);
-  OpenLocalPanel(UIPanelDefine::RecruitResultPanel, {drawn.answer});
+  MUtils::OpenPanel(UIPanelDefine::RecruitResultPanel, {drawn.answer});
 }
 
 Routine UIRecruitBaseCtrl::Celebrate(Shared<GC_Hero_Recruit_Msg> answer) {

@@ -1,7 +1,6 @@
 #include <algorithm>
 
 #include "data/activities/operation_activity_data_center.h"
-#include "data/open_panels.h"
 #include "data/recruit/newbie_up.h"
 #include "data/recruit/recruit_egg.h"
 #include "data/role/role_data_center.h"
@@ -30,6 +29,7 @@
 #include "ui/widgets/grid/super_grid.h"
 #include "ui/widgets/money/money_bar.h"
 #include "ui/widgets/pictures/texture_ctrl.h"
+#include "ui/framework/panels/open_panel.h"
 
 namespace game::recruit {
 namespace {
@@ -74,7 +74,7 @@ class UIRecruitAdvanceCtrl : public TimedOnceAndTenCtrl {
     if (!heroes) return;
     recruitUpGrid->SetInfoList(*heroes, recruitHeroItemObj);
     recruitUpGrid->SetItemCallbackAction(
-        [](UISuperGridItemCtrl&) { OpenLocalPanel(UIPanelDefine::UIHeroRecruitUpPopPanel, {false}); });
+        [](UISuperGridItemCtrl&) { MUtils::OpenPanel(UIPanelDefine::UIHeroRecruitUpPopPanel, {false}); });
     const auto activity =
         OperationActivityDataCenter::GetActivityByTYpe(ActivityType::NEWLIMIT_RECRUIT)->activityListData;
     timeLab->SetText(PeriodText("heroUP2", activity->startTime, activity->endTime));
@@ -157,18 +157,18 @@ class UIRecruitPanel : public RecruitHost {
   void OnEmHelpBtnClicked() {
     if (const auto control = Centred()) ShowHelp(control->helpKey);
   }
-  void OnPreviewBtnClick() { OpenLocalPanel(UIPanelDefine::RecruitPreviewPanel, {0}); }
+  void OnPreviewBtnClick() { MUtils::OpenPanel(UIPanelDefine::RecruitPreviewPanel, {0}); }
   void OnRechargeClick() {
     if (RoleDataCenter::IsFunctionOpenedAndShowTips(EmFunctionID::Recharge))
-      OpenLocalPanel(UIPanelDefine::UIRechargePanel);
+      MUtils::OpenPanel(UIPanelDefine::UIRechargePanel);
   }
   void OnClickContinueRecruitBtn() {
     if (RoleDataCenter::IsFunctionOpenedAndShowTips(EmFunctionID::ContinuousRecruitHero) &&
         CheckNoDebt(kRecruitFunction)) {
-      OpenLocalPanel(UIPanelDefine::UITenRecruitHeroPopPanel);
+      MUtils::OpenPanel(UIPanelDefine::UITenRecruitHeroPopPanel);
     }
   }
-  void OnClickRecruitEggHelpBtn() { OpenLocalPanel(UIPanelDefine::UIRecruitEggPanel, {0}); }
+  void OnClickRecruitEggHelpBtn() { MUtils::OpenPanel(UIPanelDefine::UIRecruitEggPanel, {0}); }
 
  private:
   using Control = Ref<UIRecruitBaseCtrl>;

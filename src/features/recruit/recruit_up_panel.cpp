@@ -1,6 +1,5 @@
 #include "core/numbers.h"
 #include "data/activities/operation_activity_data_center.h"
-#include "data/open_panels.h"
 #include "engine/text.h"
 #include "engine/ui/label.h"
 #include "features/recruit/recruit_rules.h"
@@ -13,6 +12,7 @@
 #include "ui/framework/panels/panel_sample.h"
 #include "ui/widgets/pictures/texture_ctrl.h"
 #include "ui/widgets/texts/count_down_timer.h"
+#include "ui/framework/panels/open_panel.h"
 
 namespace game::recruit {
 namespace {
@@ -47,7 +47,7 @@ class UIHeroRecruitPopPanel : public UIPanelCtrlBase {
     if (!RequestRecruitUpActivityData()) ClosePanel();
   }
   void OnJumpClick() {
-    if (CheckNoDebt(kRecruitFunction)) OpenLocalPanel(UIPanelDefine::RecruitPanel);
+    if (CheckNoDebt(kRecruitFunction)) MUtils::OpenPanel(UIPanelDefine::RecruitPanel);
   }
 
  private:

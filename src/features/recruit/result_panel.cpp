@@ -1,7 +1,6 @@
 #include "data/activities/operation_activity_data_center.h"
 #include "data/harem/harem_data_center.h"
 #include "data/lists.h"
-#include "data/open_panels.h"
 #include "data/recruit/recruit_data_center.h"
 #include "engine/ui/label.h"
 #include "engine/ui/tween.h"
@@ -20,6 +19,7 @@
 #include "ui/widgets/items/price.h"
 #include "ui/widgets/money/money_bar.h"
 #include "ui/widgets/pictures/texture_ctrl.h"
+#include "ui/framework/panels/open_panel.h"
 
 namespace game::recruit {
 namespace {
@@ -133,7 +133,7 @@ class UIRecruitResultPanel : public UIPanelCtrlBase {
 
   static void CheckGMGiftActivityPop() {
     if (!OperationActivityDataCenter::IsPopGmGift()) return;
-    OpenLocalPanel(UIPanelDefine::OperationLimitActivityPanel);
+    MUtils::OpenPanel(UIPanelDefine::OperationLimitActivityPanel);
     OperationActivityDataCenter::MarkGmGiftsShown();
   }
 

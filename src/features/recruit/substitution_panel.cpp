@@ -27,6 +27,7 @@
 #include "ui/widgets/items/price.h"
 #include "ui/widgets/pictures/texture_ctrl.h"
 #include "ui/widgets/stage/model.h"
+#include "ui/framework/panels/open_panel.h"
 
 namespace game::recruit {
 namespace {
@@ -230,7 +231,7 @@ class UIRecruitSubstitutionPanel : public UIPanelCtrlBase {
     }
     ClosePanel();
     if (to_recruit && CheckNoDebt(kCampRecruitFunction))
-      OpenLocalPanel(UIPanelDefine::DirectionalRecruitPanel);
+      MUtils::OpenPanel(UIPanelDefine::DirectionalRecruitPanel);
   }
 
   Field<Node> heroList{"heroList"};

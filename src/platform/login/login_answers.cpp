@@ -22,7 +22,7 @@
 #include "shell/texts.h"
 #include "tables/rows/constants.h"
 #include "tables/static_data_center.h"
-#include "tables/text.h"
+#include "core/split.h"
 #include "ui/framework/panels/open_panel.h"
 
 // What the login does with the answers of the login centre and of the login check.

@@ -9,7 +9,9 @@
 #include "tables/arena.h"
 #include "tables/compiler/csv.h"
 #include "tables/compiler/source_rows.h"
+#include "core/split.h"
 #include "tables/text.h"
+#include "engine/text.h"
 
 namespace game {
 namespace {
@@ -58,8 +60,8 @@ void AppendCell(std::string& bytes, ColumnType type, std::string_view cell) {
       if (cell != "" && cell != "0" && cell != "1")
         throw GameError(Join("\"", cell, "\" is neither 0 nor 1"));
       return Append(bytes, cell == "1");
-    case ColumnType::Ints: return AppendList(bytes, cell, ParseInt);
-    case ColumnType::Floats: return AppendList(bytes, cell, ParseFloat);
+    case ColumnType::Ints: return AppendList(bytes, cell, ParseNumber<int32_t>);
+    case ColumnType::Floats: return AppendList(bytes, cell, ParseNumber<float>);
     case ColumnType::Text:
     case ColumnType::Texts:
       if (Arena arena; CleanUtf8(cell, arena) != cell) throw GameError("the text is not UTF-8");
@@ -87,7 +89,7 @@ void RefuseRepeatedIds(const Table& table, const std::vector<SourceRow>& rows) {
   std::map<int32_t, const SourceCell*> seen;
   for (const SourceRow& row : rows) {
     const SourceCell* key = FindCell(row, table.Columns()[0]);
-    const auto [first, is_new] = seen.emplace(ParseInt(key->text).value(), key);
+    const auto [first, is_new] = seen.emplace(ParseNumber<int32_t>(key->text).value(), key);
     if (!is_new)
       throw GameError(Join(key->place, ": id ", key->text, " is already in ", first->second->place));
   }

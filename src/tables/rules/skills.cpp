@@ -1,7 +1,8 @@
 #include "tables/rules/skills.h"
 
 #include "tables/rows/skills.h"
-#include "tables/text.h"
+#include "engine/text.h"
+#include "core/split.h"
 
 namespace game {
 
@@ -33,7 +34,7 @@ int32_t SkillOpenLevel(int32_t first_skill) {
 std::vector<int32_t> ReadIds(std::string_view text, char separator) {
   std::vector<int32_t> ids;
   for (const std::string_view piece : Split(text, separator, EmptyPieces::Dropped)) {
-    if (const auto id = ParseInt(piece)) ids.push_back(*id);
+    if (const auto id = ParseNumber<int32_t>(piece)) ids.push_back(*id);
   }
   return ids;
 }

@@ -5,7 +5,8 @@
 #include "enums/battle.h"
 #include "tables/rows/battle_rewards.h"
 #include "tables/rows/waves.h"
-#include "tables/text.h"
+#include "engine/text.h"
+#include "core/split.h"
 
 namespace game {
 namespace {
@@ -18,7 +19,7 @@ bool IsOneOf(Ptr<const BattleNormalSetVO> wave, std::initializer_list<BattleXtre
 std::vector<int32_t> Numbers(std::string_view text) {
   std::vector<int32_t> numbers;
   for (const std::string_view piece : Split(text, ',', EmptyPieces::Kept)) {
-    numbers.push_back(ParseInt(piece).value_or(0));
+    numbers.push_back(ParseNumber<int32_t>(piece).value_or(0));
   }
   return numbers;
 }

@@ -12,7 +12,7 @@
 #include "tables/rows/skills.h"
 #include "tables/rules/battles.h"
 #include "tables/static_data_center.h"
-#include "tables/text.h"
+#include "engine/text.h"
 
 namespace game::battle {
 namespace {
@@ -217,7 +217,7 @@ void MonsterAI::HangOver() {
 }
 
 void MonsterAI::ModifyPathAndPos(const SkillEffectTemplateVO& stage) {
-  const auto id = ParseInt(stage.numberValue2);
+  const auto id = ParseNumber<int32_t>(stage.numberValue2);
   const auto path = id ? world.paths->GetEnemyPathData(*id) : nullptr;
   if (!path) return LogError("Not found path with pathId = ", stage.numberValue2);
   const float distance = path->pathLength * StaticDataCenter::GetPercent(stage.percentValue);

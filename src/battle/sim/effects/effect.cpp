@@ -5,7 +5,7 @@
 #include "tables/rows/monsters.h"
 #include "tables/rows/skills.h"
 #include "tables/static_data_center.h"
-#include "tables/text.h"
+#include "engine/text.h"
 
 namespace game::battle {
 namespace {
@@ -39,7 +39,7 @@ EffectPoint ReadEffectPoint(std::string_view text) {
                                                 "JiaoG", "Halo", "Whole", "Wholeoppo", "Skymy",  "Skyoppo"};
   auto index =
       static_cast<int32_t>(std::find(std::begin(kNames), std::end(kNames), text) - std::begin(kNames));
-  if (index == std::ssize(kNames)) index = ParseInt(text).value_or(-1);
+  if (index == std::ssize(kNames)) index = ParseNumber<int32_t>(text).value_or(-1);
   return index >= 0 && index < std::ssize(kNames) ? EffectPoint{index} : EffectPoint::Center;
 }
 

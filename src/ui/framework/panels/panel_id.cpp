@@ -1,22 +1,8 @@
 #include "ui/framework/panels/panel_id.h"
 
-#include <charconv>
-#include <optional>
+#include "engine/text.h"
 
 namespace game {
-namespace {
-
-std::optional<int32_t> ParseInt(std::string_view text) {
-  while (text.starts_with(' ')) text.remove_prefix(1);
-  while (text.ends_with(' ')) text.remove_suffix(1);
-  if (text.starts_with('+') && !text.starts_with("+-")) text.remove_prefix(1);
-  int32_t number = 0;
-  const auto [end, error] = std::from_chars(text.data(), text.data() + text.size(), number);
-  if (error != std::errc() || end != text.data() + text.size()) return std::nullopt;
-  return number;
-}
-
-}  // namespace
 
 PanelNameParser::PanelNameParser(std::string_view text) {
   while (!text.empty()) {
@@ -26,7 +12,7 @@ PanelNameParser::PanelNameParser(std::string_view text) {
     if (piece.empty()) continue;
     if (panelName.empty()) {
       panelName = piece;
-    } else if (const auto number = ParseInt(piece)) {
+    } else if (const auto number = ParseNumber<int32_t>(piece)) {
       paramsLst.push_back(*number);
     } else {
       panelName.clear();

@@ -5,7 +5,7 @@
 #include "tables/rows/constants.h"
 #include "tables/rows/players.h"
 #include "tables/static_data_center.h"
-#include "tables/text.h"
+#include "core/split.h"
 #include "ui/widgets/effects/particle_effect.h"
 #include "ui/widgets/items/icon_ctrl.h"
 #include "ui/widgets/pictures/image_ctrl.h"

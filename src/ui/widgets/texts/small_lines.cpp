@@ -15,11 +15,12 @@
 #include "shell/texts.h"
 #include "tables/rows/clubs.h"
 #include "tables/rows/functions.h"
-#include "tables/text.h"
 #include "ui/framework/panels/function_gate.h"
 #include "ui/framework/panels/open_panel.h"
 #include "ui/framework/panels/panel_ports.h"
 #include "ui/widgets/parts.h"
+#include "engine/text.h"
+#include "core/split.h"
 
 namespace game {
 
@@ -110,8 +111,8 @@ void UIEmptyGoToCtrl::ClickGoToBtn() {
   if (!row) return;
   const auto way = Split(row->gotoId, ',', EmptyPieces::Kept);
   if (way.empty() || way[0].empty()) return;
-  const int32_t argument = way.size() > 1 ? ParseInt(way[1]).value_or(-1) : -1;
-  const int32_t function = ParseInt(row->goTo1Argument).value_or(0);
+  const int32_t argument = way.size() > 1 ? ParseNumber<int32_t>(way[1]).value_or(-1) : -1;
+  const int32_t function = ParseNumber<int32_t>(row->goTo1Argument).value_or(0);
   if (!RoleDataCenter::IsFunctionOpenedAndShowTips(function, true) || !IsPanelFunctionOpen(way[0], true))
     return;
   if (GameStateManager::Instance().IsInClub()) {
