@@ -23,9 +23,12 @@ enum class PublisherEvent : int32_t {
   NoticeClosedByPlayer = 14,
   LoginChecked = 15,
   CampaignMap = 16,
+  RoleCreated = 17,
+  VipChanged = 19,
   IdleRewards = 20,
   RecruitedOnce = 22,
   RecruitedTen = 23,
+  Renamed = 26,
   OnlineRewardClaimed = 27
 };
 
@@ -47,6 +50,12 @@ class Analytics : public Port<Analytics> {
   virtual void Logout() {}
   virtual std::string GetDistinctId() { return {}; }
   virtual void SendAnalyticsEvt(PublisherEvent) {}
+  virtual void ChangePlayerLevel(int32_t /*newlevel*/, int32_t /*upgrade*/) {}  // the event "level_upgrade"
+  virtual void ChangePlayerName(std::string_view /*playerName*/) {}
+  // The edition picks its milestones among these.
+  virtual void SendAnalyticsLevel(int32_t /*lv*/) {}
+  virtual void SendAnalyticsHeroStar(int32_t /*star*/) {}
+  virtual void EventRegister(std::string_view /*channel*/) {}
   // A reply of the game server has taken longer than the constants allow.
   virtual void SendNetMessageLog(int16_t /*messageID*/, int /*sendTimes*/, int64_t /*milliseconds*/) {}
   virtual void SendGameLog(PublisherLog, std::string_view /*activity*/) {}

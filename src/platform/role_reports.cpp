@@ -40,9 +40,22 @@ void RoleReports::DownloadContentFor(int32_t roleLevel) {
   StartUpPort::Get().BeginDownload(MUtils::GetResourceLevel(roleLevel));
 }
 
-void RoleReports::RoleUpdated(int32_t oldLevel, bool) {
-  if (RoleDataCenter::GetLevel() > oldLevel) PlatformManager::UpdateRoleInfoToSDK(RoleInfoType::LevelUp);
+void RoleReports::RoleUpdated(int32_t oldLevel, bool vipChanged) {
+  const int32_t level = RoleDataCenter::GetLevel();
+  if (level != oldLevel) {
+    Analytics::Get().ChangePlayerLevel(level, level - oldLevel);
+    PlatformManager::UpdateRoleInfoToSDK(RoleInfoType::LevelUp);
+  }
+  if (vipChanged) Analytics::Get().SendAnalyticsEvt(PublisherEvent::VipChanged);
+  Analytics::Get().SendAnalyticsLevel(level);
 }
+
+void RoleReports::Renamed(const std::string& name) {
+  Analytics::Get().SendAnalyticsEvt(PublisherEvent::Renamed);
+  Analytics::Get().ChangePlayerName(name);
+}
+
+void RoleReports::HeroStarChanged(int32_t star) { Analytics::Get().SendAnalyticsHeroStar(star); }
 
 void RoleReports::IdleRewardsRequested() { Analytics::Get().SendAnalyticsEvt(PublisherEvent::IdleRewards); }
 
@@ -54,6 +67,11 @@ void RoleReports::AccountBound() { LevelManagerLogin::GetInstance().AccountBound
 
 void RoleReports::EnteredGame(bool isNewUser) {
   PlatformManager::UpdateRoleInfoToSDK(isNewUser ? RoleInfoType::Created : RoleInfoType::Entered);
+  if (isNewUser) {
+    Analytics::Get().SendAnalyticsEvt(PublisherEvent::RoleCreated);
+    Analytics::Get().EventRegister("brenlowChineseMainLand");
+  }
+  Analytics::Get().Track("ThinkingEnterGame", "Key_EnterGame", "进入游戏成功");
 }
 
 }  // namespace game

@@ -15,6 +15,8 @@ class RoleReports : public RolePort {
   void FunctionsLoaded() override;
   void DownloadContentFor(int32_t roleLevel) override;
   void RoleUpdated(int32_t oldLevel, bool vipChanged) override;
+  void Renamed(const std::string& name) override;
+  void HeroStarChanged(int32_t star) override;
   void AccountBound() override;
   void EnteredGame(bool isNewUser) override;
   void IdleRewardsRequested() override;

@@ -9,6 +9,7 @@
 #include "data/open_panels.h"
 #include "data/publish.h"
 #include "data/role/role_data_center.h"
+#include "data/role/role_screens.h"
 #include "engine/text.h"
 #include "panels/SignInPanel.h"
 #include "panels/UIAwakeModelShowPanel.h"
@@ -57,6 +58,7 @@ void UpdateOwnedHero(HeroData& hero, const Bean& record, const HeroTemplateVO& r
   if (hero.heroTmpl->star != row.star) {
     HeroDataCenter::HeroStarUped(before, record);
     RoleDataCenter::OnAddOwndHero(record->heroId);
+    RolePort::Get().HeroStarChanged(row.star);
   }
   hero.heroTmpl = &row;
   if (UseMark(state.equipmentChangedHeroKey, record->key)) {

@@ -13,6 +13,7 @@
 #include "data/plane_war/plane_war_data_center.h"
 #include "data/role/role_data_center.h"
 #include "data/system/stamina.h"
+#include "data/tasks/daily_tasks.h"
 #include "data/towers/double_tower_data_center.h"
 
 namespace game {
@@ -47,6 +48,7 @@ int64_t TreasureShopScore(int32_t) {
   return SearchTreasureActivityDataCenter::Data().exchangeShopItemDatas.cashNum;
 }
 int64_t NormalDice(int32_t) { return ZillionaireDataCenter::State().NormalDiceNum; }
+int64_t TaskPoints(int32_t) { return DailyTaskDatacenter::State().integral; }
 int64_t HeroFragments(int32_t id) { return HeroDataCenter::GetHeroDebrisCountByID(id); }
 int64_t BeastSouls(int32_t id) { return GodBeastDataCenter::GetSoulCount(id); }
 int64_t StatueParts(int32_t id) { return PantheonDataCenter::GetPartCount(id); }
@@ -131,6 +133,7 @@ constexpr Holding kHoldings[] = {
     {EItemType::Dice, kAsMoney, FixedItem<kDiceItem>},
     {EItemType::LimitHeadIcon, kAsCell, InBag},
     {EItemType::YuhunGift, kAsCell, InBag},
+    {EItemType::Integral, kAsCell, TaskPoints},
     {EItemType::BattlePassPoint, kAsCell, InRole<&RoleInfoBean::battlepassPoint>},
     {EItemType::CrossServAllStar, kAsCost | kAsCell, InPurse<&RoleResBean::crossAllstarScore>},
     {EItemType::ChangeColor, kAsCell, InBag},

@@ -112,9 +112,11 @@ void GC_Draw_Cdk(const Shared<GC_Draw_Cdk_Msg>& msg) {
 
 void GC_Show_Obtain_HeroIds(const Shared<GC_Show_Obtain_HeroIds_Msg>& msg) {
   Role::OnReceiveOwendHeroMsg(*msg);
+  Publish(EmDataType::HERO_GETNEWHERO_DATA, {msg});
 }
 void GC_Hero_Bag_Dilatation(const Shared<GC_Hero_Bag_Dilatation_Msg>& msg) {
   Role::OnReceiveHeroBagCountMsg(*msg);
+  Publish(EmDataType::HERO_BAG_DILATATION, {msg});
 }
 
 void GC_Load_OpenFunction(const Shared<GC_Load_OpenFunction_Msg>& msg) {

@@ -83,6 +83,7 @@ class RolePort : public Port<RolePort> {
   virtual void FunctionsLoaded() {}
   virtual void RoleUpdated(int32_t /*oldLevel*/, bool /*vipChanged*/) {}
   virtual void Renamed(const std::string& /*name*/) {}
+  virtual void HeroStarChanged(int32_t /*star*/) {}
   virtual void AccountBound() {}
   virtual void DownloadContentFor(int32_t /*roleLevel*/) {}
   virtual void EnteredGame(bool /*isNewUser*/) {}
