@@ -5,10 +5,10 @@
 #include <set>
 #include <unordered_map>
 
-#include "data/dots/dots.h"
 #include "protocol/message_table.h"
 #include "shell/texts.h"
 #include "support/folders.h"
+#include "support/lit_dots.h"
 #include "support/stores.h"
 #include "support/tables.h"
 
@@ -217,15 +217,6 @@ struct EveryAnswerTest : AnswersTest, testing::WithParamInterface<uint32_t> {
       if (random() % 4 == 0) Frame(1);
       if (random() % 1000 == 0 && with_logouts) LogOut();
     }
-  }
-
-  std::vector<std::string> LitDots() {
-    std::vector<std::string> lit;
-    for (EmRedPointType dot{}; dot < EmRedPointType::MaxCountRedPointType;
-         dot = EmRedPointType{static_cast<int32_t>(dot) + 1}) {
-      if (IsDotLit(dot)) lit.push_back(DotKey(dot));
-    }
-    return lit;
   }
 };
 

@@ -1,8 +1,23 @@
 #include <gmock/gmock.h>
 
+#include <map>
+
 #include "data/artifacts/artifact_data_center.h"
 #include "data/bag/bag_data_center.h"
-#include "data/dots/dots.h"
+#include "data/charge/charge_data_center.h"
+#include "data/crystals/resonance_crystal.h"
+#include "data/equipment/equipment_data_center.h"
+#include "data/formation/common_formation.h"
+#include "data/harem/harem_data_center.h"
+#include "data/heroes/hero_data_center.h"
+#include "data/heroes/hero_materials.h"
+#include "data/mail/mail_data_center.h"
+#include "data/pantheon/pantheon_data_center.h"
+#include "data/pets/god_beast_data_center.h"
+#include "data/skins/skin_data_center.h"
+#include "data/soul_gear/yuhun_data_center.h"
+#include "data/talents/equip_gifts_data_center.h"
+#include "support/lit_dots.h"
 #include "data/ornaments/ornament_data_center.h"
 #include "data/role/role_data_center.h"
 #include "data/role/role_looks.h"
@@ -41,7 +56,7 @@ struct Client : Stores {
 
   std::string Get(const std::string& path) {
     std::string text;
-    http.Send({.url = server.url + path},
+    http.Send({.url = url + path},
               [&](const HttpReply& reply) { text = reply.Ok() ? reply.body : ""; });
     Arrive();
     return text;
@@ -52,7 +67,7 @@ struct Client : Stores {
     net.uniqueId = std::stoi(reply.substr(6));
     net.NET_MESSAGE_COMPRESS = reply[reply.size() - 3] == '1';
     net.NET_MESSAGE_ENCODE = reply.back() == '1';
-    net.SetUrl(server.url + "/hr?uid=1001");
+    net.SetUrl(url + "/hr?uid=1001");
     SystemCGMessage::CG_Key(true);
     Play(5);
   }
@@ -70,6 +85,7 @@ struct Client : Stores {
   }
 
   LocalServer server;
+  std::string url = server.url;
   double now = 1;
   Ui session_ui;
   Entrance entrance;
@@ -97,29 +113,65 @@ TEST(LocalServer, APlayerLogsInHoweverPacketsArePacked) {
   }
 }
 
-TEST(LocalServer, TheVeteranFillsTheStoresAndLeavesNothingBehind) {
+// How many entries each of the player's lists has.
+std::map<std::string, size_t> Holdings() {
+  return {{"owned hero ids", RoleDataCenter::GetOwendHeroIds().size()},
+          {"heads", RoleLooks::Get().playerHeadDic.size()},
+          {"heroes", HeroDataCenter::GetAllHero().size()},
+          {"hero fragments", HeroDataCenter::GetHeroDebrisData().size()},
+          {"hero materials", HeroMaterialControl::HeroMaterialList().size()},
+          {"team", CommonFormation::GetFormation(CommonFormation::BattleFormationTag).size()},
+          {"crystal", ResonanceCrystalDataCenter::State().BaselineHeroList.size()},
+          {"skins", SkinDataCenter::GetAllSkin().size()},
+          {"skin fragments", SkinDataCenter::GetAllSkinFragment().size()},
+          {"items", BagDataCenter::GetItemsInBag().size()},
+          {"bag equipment", BagDataCenter::GetEquipsInBag().size()},
+          {"equipment fragments", BagDataCenter::GetFragmentInBag().size()},
+          {"strengthen equipment", EquipmentDataCenter::GetDataList().size()},
+          {"artifacts", ArtifactDataCenter::GetServerArtifactList(false).size()},
+          {"artifact fragments", ArtifactDataCenter::GetArtifactDebrisData().size()},
+          {"ornaments", OrnamentDataCenter::GetShiPingsInBag().size()},
+          {"ornament chips", OrnamentDataCenter::State().ornamentsChipLst.size()},
+          {"soul gear", YuHunDataCenter::GetNormalYuhunDatas().size()},
+          {"experience stones", YuHunDataCenter::GetAllExpYuhun().size()},
+          {"statues", PantheonDataCenter::PantheonStatueList().size()},
+          {"statue parts", PantheonDataCenter::GetPackPartsDatas().size()},
+          {"talents", EquipGiftsDataCenter::EquipGiftsDataList().size()},
+          {"beast souls", GodBeastDataCenter::Souls().size()},
+          {"companions", HaremDataCenter::GetHaremHeroList().size()},
+          {"month cards", ChargeDataCenter::State().monthCardList.size()},
+          {"mails", ItemsOf(MailDataCenter::Mails()).size()}};
+}
+
+TEST(LocalServer, TheVeteranHasSomethingInEveryListAndLeavesNothingToTheNewcomer) {
+  const auto tables = CompileTables(SourceFolder() + "/content/tables");
+  const auto seen = [] {
+    return std::tuple(RoleDataCenter::Info().name, RoleDataCenter::IsFunctionOpened(EmFunctionID::YuHun),
+                      Holdings(), LitDots());
+  };
+  const auto on_a_new_device = [&] {
+    Client client({"--player", "newcomer"});
+    LoadOnly(tables);
+    client.LogIn();
+    return seen();
+  }();
+
   Client client({"--player", "veteran"});
-  LoadOnly(CompileTables(SourceFolder() + "/content/tables"));
+  LoadOnly(tables);
   LoggedLines log;
   client.LogIn();
   EXPECT_THAT(log.Take(), testing::Each(testing::Not(testing::HasSubstr("isn't found"))));
-  const auto holdings = [] {
-    return std::vector<bool>{RoleDataCenter::GetLevel() > 0,
-                             RoleDataCenter::IsFunctionOpened(EmFunctionID::Hero),
-                             !RoleDataCenter::GetOwendHeroIds().empty(),
-                             !RoleLooks::Get().playerHeadDic.empty(),
-                             !BagDataCenter::GetItemsInBag().empty(),
-                             !BagDataCenter::GetEquipsInBag().empty(),
-                             !BagDataCenter::GetFragmentInBag().empty(),
-                             !ArtifactDataCenter::GetServerArtifactList(false).empty(),
-                             !ArtifactDataCenter::GetArtifactDebrisData().empty(),
-                             !OrnamentDataCenter::GetShiPingsInBag().empty(),
-                             IsDotLit(EmRedPointType::OrnementCanComposite),
-                             IsDotLit(EmRedPointType::UIBagPanelTab0)};
-  };
-  EXPECT_THAT(holdings(), testing::Each(true));
+  for (const auto& [list, size] : Holdings()) EXPECT_GT(size, 0u) << list;
+  EXPECT_THAT(LitDots(), testing::IsSupersetOf({"OrnementCanComposite", "UIBagPanelTab0", "PantheonRedPoint"}));
+
+  client.net.ClearAllData();
   client.LogOut();
-  EXPECT_THAT(holdings(), testing::Each(false));
+  for (const auto& [list, size] : Holdings()) EXPECT_EQ(size, 0u) << list;
+
+  const LocalServer other({"--player", "newcomer"});
+  client.url = other.url;
+  client.LogIn();
+  EXPECT_EQ(seen(), on_a_new_device);
 }
 
 TEST(LocalServer, LoginCentreAndCentreServerTellTheWay) {

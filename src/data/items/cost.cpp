@@ -3,10 +3,9 @@
 #include <algorithm>
 #include <limits>
 
+#include "data/items/item_tips.h"
 #include "data/items/owned.h"
 #include "data/items/rewards.h"
-#include "panels/MaterialOriginPanel.h"
-#include "ui/framework/panels/open_panel.h"
 
 namespace game {
 
@@ -24,9 +23,7 @@ int64_t Cost::Lacking() const {
   return count > 0 ? std::max<int64_t>(count - std::max<int64_t>(Owned(), 0), 0) : 0;
 }
 
-void Cost::ShowOrigin() const {
-  MUtils::OpenPanel(UIPanelDefine::MaterialOriginPanel, {id, static_cast<int32_t>(kind)});
-}
+void Cost::ShowOrigin() const { MUtils::ShowItemSources(kind, id); }
 
 bool Cost::Check() const {
   if (Enough()) return true;

@@ -149,10 +149,12 @@ OrnamentList OrnamentDataCenter::GetShiPingsInBagExcludeExp() {
   return OrnamentsWhere([](const auto& each) { return !each.IsExperience(); });
 }
 
+bool OrnamentDataCenter::IsOrnamentCanRefine(const OrnamentDataInfo& data) {
+  return data.ornamentsTempVO && !data.IsExperience() && data.ornamentsTempVO->grade >= kFirstRefinableGrade;
+}
+
 OrnamentList OrnamentDataCenter::GetShiPingsInBagExcludeExpAndCanRefine() {
-  return OrnamentsWhere([](const auto& each) {
-    return !each.IsExperience() && each.ornamentsTempVO->grade >= kFirstRefinableGrade;
-  });
+  return OrnamentsWhere(IsOrnamentCanRefine);
 }
 
 int32_t OrnamentDataCenter::GetShiPingByKeyUnInHero(int32_t itemid) {

@@ -40,6 +40,7 @@ class OrnamentDataCenter {
   static OrnamentList GetShiPingsInBag();
   static Entry GetFirstShiPingsInBagExcludeExp();
   static OrnamentList GetShiPingsInBagExcludeExp();
+  static bool IsOrnamentCanRefine(const OrnamentDataInfo& data);
   static OrnamentList GetShiPingsInBagExcludeExpAndCanRefine();
   static Entry GetShiPingByKey(int64_t key) { return State().ornamentSlotInBag.Find(key); }
   static int32_t GetShiPingByKeyUnInHero(int32_t itemid);  // unworn copies

@@ -27,6 +27,10 @@ constexpr int32_t kPointsPerIncident = 10;
 
 PerLogin<MysteryLandState> mystery_land;
 
+bool CanPatchBoard(const MessageRecord& patch) {
+  return HasBase(mystery_land->received ? mystery_land->data : nullptr, patch);
+}
+
 void SetMysteryStrength(int32_t strength, int64_t next_in) {
   mystery_land->data->treasure = strength;
   mystery_land->data->lastTime = next_in;
@@ -58,11 +62,12 @@ const AnswerHandlers kMysteryLandHandlers{MysteryLand::OnDataReceived,
 MysteryLandState& MysteryLandDataCenter::State() { return *mystery_land; }
 
 void MysteryLandDataCenter::OnDataReceived(const Shared<GC_Show_Treasure_Data_Msg>& msg) {
-  State() = {msg, ServerNow()};
+  State() = {msg, ServerNow(), true};
   Publish(EmDataType::MysteryLandData);
 }
 
 void MysteryLandDataCenter::OnSelectHeroResultReceived(const Shared<GC_Select_Hero_Msg>& msg) {
+  if (!CanPatchBoard(*msg)) return;
   GC_Show_Treasure_Data_Msg& board = *State().data;
   board.heroKey = msg->heroKey;
   board.treasure = msg->treasure;
@@ -71,12 +76,14 @@ void MysteryLandDataCenter::OnSelectHeroResultReceived(const Shared<GC_Select_He
 }
 
 void MysteryLandDataCenter::OnDiceResultReceived(const Shared<GC_Play_Dice_Msg>& msg) {
+  if (!CanPatchBoard(*msg)) return;
   State().data->dice = msg->dice;
   SetMysteryStrength(msg->treasure, msg->lastTime);
   MysteryBoard::Call(&MysteryLandScreen::OnDiceDataRecevied, msg);
 }
 
 void MysteryLandDataCenter::OnSavePointResultReceived(const Shared<GC_Play_Blocking_Msg>& msg) {
+  if (!CanPatchBoard(*msg)) return;
   GC_Show_Treasure_Data_Msg& board = *State().data;
   board.moldeId = msg->moldeId;
   board.dice = msg->dice;
@@ -91,6 +98,7 @@ void MysteryLandDataCenter::OnSelectIncidentResultReceived(const Shared<GC_Selec
 }
 
 void MysteryLandDataCenter::OnResetResultReceived(const Shared<GC_Reset_Treasure_Msg>& msg) {
+  if (!CanPatchBoard(*msg)) return;
   GC_Show_Treasure_Data_Msg& board = *State().data;
   board.resetNum = msg->resetNum;
   board.point = kStartPoint;
@@ -102,6 +110,7 @@ void MysteryLandDataCenter::OnResetResultReceived(const Shared<GC_Reset_Treasure
 }
 
 void MysteryLandDataCenter::OnBuyStrengthResultReceived(const Shared<GC_Buy_Treasure_Msg>& msg) {
+  if (!CanPatchBoard(*msg)) return;
   State().data->buyNum = msg->buyNum;
   SetMysteryStrength(msg->treasure, msg->lastTime);
   ScreenSlot<MysteryLandQuickBuyScreen>::Call(&MysteryLandQuickBuyScreen::OnBuySuccess);

@@ -381,6 +381,9 @@ TEST_F(TreasureTest, OnlyTheOverviewAfterARefreshMovesTheSlider) {
 
 TEST_F(TreasureTest, AJourneyEndsOnTheLastPointAndAResetStartsAnew) {
   Receive<GC_Select_Hero_Msg>([](auto& msg) { msg.heroKey = 7; });
+  EXPECT_EQ(Land::State().data->heroKey, 0) << "there is no board to change yet";
+  Receive<GC_Show_Treasure_Data_Msg>();
+  Receive<GC_Select_Hero_Msg>([](auto& msg) { msg.heroKey = 7; });
   EXPECT_FALSE(Land::IsEnd());
   Receive<GC_Play_Blocking_Msg>([](auto& msg) { msg.point = msg.dice = msg.moldeId = 2; });
   EXPECT_TRUE(Land::IsEnd());
