@@ -2,16 +2,18 @@
 
 #include <string>
 
-#include "core/lifetime.h"
+#include "data/arena/arena_data_center.h"
+#include "data/bag/bag_data_center.h"
 #include "data/dots/dots.h"
 #include "data/formation/common_formation.h"
 #include "data/heroes/hero_data_center.h"
 #include "data/heroes/hero_dots.h"
 #include "protocol/answers.h"
+#include "protocol/arena.h"
 #include "protocol/bag_info.h"
 #include "protocol/codec.h"
 #include "protocol/ornament.h"
-#include "support/panels.h"
+#include "support/stores.h"
 #include "support/tables.h"
 
 namespace game {
@@ -21,6 +23,7 @@ constexpr int kOwnedHeroes = 1000;
 constexpr int kHeroForms = 200;
 constexpr int kSparePieces = 1000;
 constexpr int kOrnaments = 500;
+constexpr int kStacks = 5000;
 
 template <class Message>
 Bytes Encoded(Message answer) {
@@ -45,17 +48,34 @@ Bytes HeroAnswer(int count, bool first_load) {
   return Encoded(answer);
 }
 
-struct HeroBench : Panels {
+Shared<ItemBagInfo> StackOf(int32_t id, int32_t status) {
+  auto stack = MakeShared<ItemBagInfo>();
+  stack->key = stack->itemId = id;
+  stack->count = 10;
+  stack->statusType = status;
+  return stack;
+}
+
+Bytes ItemAnswer() {
+  GC_Show_ItemBagInfo_List_Msg answer;
+  answer.bagType = 2;
+  for (int i = 0; i < kStacks; ++i) answer.showItemBagList->push_back(StackOf(i * 7919 % kStacks + 1, 0));
+  return Encoded(answer);
+}
+
+struct HeroBench : Stores {
   HeroBench() {
     std::string heroes = "heroID,baseheroID,star,campType\n";
     for (int id = 1; id <= kHeroForms; ++id) heroes += Join(id, ",", id, ",30000,", id % 5 + 1, "\n");
+    std::string items = "itmeID,type,sort\n";
+    for (int id = 1; id <= kStacks; ++id) items += Join(id, ",8,", id % 40, "\n");
     LoadTables({{"HeroTemplateVO", heroes},
+                {"ItemTemplateVO", items},
                 {"heroLimitTemplateVO", "id,levelLimit\n30000,1\n"},
                 {"OrnamentsTemplateVO", "ornamentsID,equipType\n1,5\n2,6\n"},
                 {"EquipTemplateVO", "equipID,equipType\n1,1\n2,2\n3,3\n4,4\n"}});
-    RegisterReceivers(receivers);
+    LoadRole();
   }
-  ~HeroBench() { ResetPerLogin(); }
 
   template <class Message>
   void Apply(const Bytes& bytes) {
@@ -86,27 +106,36 @@ struct HeroBench : Panels {
     Apply<GC_Get_OrnamentsInfo_List_Msg>(Encoded(ornaments));
   }
 
-  ReceiverTable receivers;
+  void OwnEverything() {
+    Apply<GC_HeroDetailedList_Show_Msg>(HeroAnswer(kOwnedHeroes, true));
+    Apply<GC_Show_ItemBagInfo_List_Msg>(ItemAnswer());
+    FillBag();
+    CommonFormation::Receive(2, CommonFormation::Keys{1, 2, 3, 4, 5, 6, 7, 8});
+    for (int key = 1; key <= 8; ++key) {
+      auto& slot = *ArenaDataCenter::State().myFormation.emplace_back(MakeShared<ArenaEmbattleInfo>());
+      slot.heroKey = slot.index = key;
+    }
+  }
 };
 
-// From the bytes to the dots; must fit into one frame of 33 ms together with the bag.
-void ThousandHeroesAtLogin(benchmark::State& state) {
+// From the bytes to the dots; must fit into one frame of 33 ms.
+void ThousandHeroesAndFiveThousandItemsAtLogin(benchmark::State& state) {
   HeroBench bench;
-  const Bytes answer = HeroAnswer(kOwnedHeroes, true);
+  const Bytes answer = HeroAnswer(kOwnedHeroes, true), items = ItemAnswer();
   for (auto _ : state) {
     HeroDataCenter::Clear();
     bench.Apply<GC_HeroDetailedList_Show_Msg>(answer);
+    bench.Apply<GC_Show_ItemBagInfo_List_Msg>(items);
   }
+  if (BagDataCenter::GetItemsInBag().size() != kStacks) state.SkipWithError("items are missing");
   if (HeroDataCenter::GetHeroDataCount() != kOwnedHeroes) state.SkipWithError("heroes are missing");
 }
-BENCHMARK(ThousandHeroesAtLogin)->Unit(benchmark::kMillisecond);
+BENCHMARK(ThousandHeroesAndFiveThousandItemsAtLogin)->Unit(benchmark::kMillisecond);
 
 // Must stay below 1 ms.
 void OneOfThousandHeroesChanges(benchmark::State& state) {
   HeroBench bench;
-  bench.Apply<GC_HeroDetailedList_Show_Msg>(HeroAnswer(kOwnedHeroes, true));
-  bench.FillBag();
-  CommonFormation::Receive(2, CommonFormation::Keys{1, 2, 3, 4, 5, 6, 7, 8});
+  bench.OwnEverything();
   const Bytes answer = HeroAnswer(1, false);
   for (auto _ : state) {
     HeroDots::ResetShowMainCityRP();
@@ -114,6 +143,21 @@ void OneOfThousandHeroesChanges(benchmark::State& state) {
   }
 }
 BENCHMARK(OneOfThousandHeroesChanges)->Unit(benchmark::kMillisecond);
+
+// The heroes' dots are judged again too. Must stay below 1 ms.
+void OneItemChangesBesideThousandHeroes(benchmark::State& state) {
+  HeroBench bench;
+  bench.OwnEverything();
+  GC_UpDate_ItemBagInfo_List_Msg change;
+  change.bagType = 2;
+  change.updateItemBagList->push_back(StackOf(1, BagDataCenter::UpdateModify));
+  const Bytes answer = Encoded(change);
+  for (auto _ : state) {
+    HeroDots::ResetShowMainCityRP();
+    bench.Apply<GC_UpDate_ItemBagInfo_List_Msg>(answer);
+  }
+}
+BENCHMARK(OneItemChangesBesideThousandHeroes)->Unit(benchmark::kMillisecond);
 
 }  // namespace
 }  // namespace game

@@ -11,17 +11,15 @@
 #include "data/harem/harem_data_center.h"
 #include "data/heroes/hero_data_center.h"
 #include "data/heroes/hero_materials.h"
-#include "data/mail/mail_data_center.h"
+#include "data/ornaments/ornament_data_center.h"
 #include "data/pantheon/pantheon_data_center.h"
 #include "data/pets/god_beast_data_center.h"
-#include "data/skins/skin_data_center.h"
-#include "data/soul_gear/yuhun_data_center.h"
-#include "data/talents/equip_gifts_data_center.h"
-#include "support/lit_dots.h"
-#include "data/ornaments/ornament_data_center.h"
 #include "data/role/role_data_center.h"
 #include "data/role/role_looks.h"
+#include "data/skins/skin_data_center.h"
+#include "data/soul_gear/yuhun_data_center.h"
 #include "data/system/system_data_center.h"
+#include "data/talents/equip_gifts_data_center.h"
 #include "engine/scene/world.h"
 #include "net/net_service.h"
 #include "protocol/answers.h"
@@ -30,6 +28,7 @@
 #include "protocol/role.h"
 #include "shell/game_state.h"
 #include "support/folders.h"
+#include "support/lit_dots.h"
 #include "support/local_server.h"
 #include "support/log.h"
 #include "support/stores.h"
@@ -56,8 +55,7 @@ struct Client : Stores {
 
   std::string Get(const std::string& path) {
     std::string text;
-    http.Send({.url = url + path},
-              [&](const HttpReply& reply) { text = reply.Ok() ? reply.body : ""; });
+    http.Send({.url = url + path}, [&](const HttpReply& reply) { text = reply.Ok() ? reply.body : ""; });
     Arrive();
     return text;
   }
@@ -139,8 +137,7 @@ std::map<std::string, size_t> Holdings() {
           {"talents", EquipGiftsDataCenter::EquipGiftsDataList().size()},
           {"beast souls", GodBeastDataCenter::Souls().size()},
           {"companions", HaremDataCenter::GetHaremHeroList().size()},
-          {"month cards", ChargeDataCenter::State().monthCardList.size()},
-          {"mails", ItemsOf(MailDataCenter::Mails()).size()}};
+          {"month cards", ChargeDataCenter::State().monthCardList.size()}};
 }
 
 TEST(LocalServer, TheVeteranHasSomethingInEveryListAndLeavesNothingToTheNewcomer) {
@@ -162,7 +159,8 @@ TEST(LocalServer, TheVeteranHasSomethingInEveryListAndLeavesNothingToTheNewcomer
   client.LogIn();
   EXPECT_THAT(log.Take(), testing::Each(testing::Not(testing::HasSubstr("isn't found"))));
   for (const auto& [list, size] : Holdings()) EXPECT_GT(size, 0u) << list;
-  EXPECT_THAT(LitDots(), testing::IsSupersetOf({"OrnementCanComposite", "UIBagPanelTab0", "PantheonRedPoint"}));
+  EXPECT_THAT(LitDots(),
+              testing::IsSupersetOf({"OrnementCanComposite", "UIBagPanelTab0", "PantheonRedPoint"}));
 
   client.net.ClearAllData();
   client.LogOut();

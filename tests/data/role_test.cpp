@@ -131,6 +131,14 @@ TEST_F(RoleTest, RoomForHeroesIsBoughtOnlyWithEnoughDiamonds) {
   EXPECT_EQ(messages.Take().back(), "notice hero_bag_not_enough");
 }
 
+TEST_F(RoleTest, ScreensHearOfNewHeroesAndOfMoreRoomForThem) {
+  LoadRole();
+  Receive<GC_Show_Obtain_HeroIds_Msg>([](auto&) {});
+  EXPECT_TRUE(context.data.HasReceived(EmDataType::HERO_GETNEWHERO_DATA));
+  Receive<GC_Hero_Bag_Dilatation_Msg>([](auto&) {});
+  EXPECT_TRUE(context.data.HasReceived(EmDataType::HERO_BAG_DILATATION));
+}
+
 TEST_F(RoleTest, TheFirstLimitedHeadToEndIsAskedForOnce) {
   LoadRole();
   GainHead(2, 90'000);

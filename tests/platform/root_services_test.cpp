@@ -5,8 +5,10 @@
 #include "engine/platform_bridge.h"
 #include "engine/preferences.h"
 #include "engine/ui/sprite.h"
+#include "platform/analytics.h"
 #include "platform/platform_manager.h"
 #include "platform/review_util.h"
+#include "platform/role_reports.h"
 #include "platform/set_up_info.h"
 #include "platform/video_player.h"
 #include "shell/download_manager.h"
@@ -41,6 +43,22 @@ struct NotedBridge : PlatformBridge {
   std::vector<std::string> Take() { return std::exchange(calls, {}); }
   std::vector<std::string> calls;
 };
+
+TEST_F(RootServices, AnalyticsHearOnlyOfWhatChangedInTheRole) {
+  struct : Analytics {
+    void ChangePlayerLevel(int32_t level, int32_t gained) override {
+      heard.push_back(Join(level, "+", gained));
+    }
+    void SendAnalyticsEvt(PublisherEvent event) override { heard.push_back(Join(static_cast<int>(event))); }
+    std::vector<std::string> heard;
+  } analytics;
+  RoleReports reports;
+  RoleDataCenter::Info().lv = 12;
+  reports.RoleUpdated(12, false);
+  reports.RoleUpdated(10, false);
+  reports.RoleUpdated(12, true);
+  EXPECT_THAT(analytics.heard, ElementsAre("12+2", "19"));
+}
 
 TEST_F(RootServices, RemindersAreReplacedAndFollowTheSwitch) {
   NotedBridge phone;

@@ -1,11 +1,14 @@
 #include "data/treasure/mystery_land_data_center.h"
 
 #include "core/lifetime.h"
+#include "core/split.h"
+#include "data/has_base.h"
 #include "data/lists.h"
 #include "data/missing_rows.h"
 #include "data/open_panels.h"
 #include "data/publish.h"
 #include "engine/scene/world.h"
+#include "engine/text.h"
 #include "panels/MysteryLandMainPanel.h"
 #include "panels/MysteryLandMorraPanel.h"
 #include "protocol/answers.h"
@@ -13,8 +16,6 @@
 #include "shell/server_clock.h"
 #include "tables/by_column.h"
 #include "tables/rows/maze.h"
-#include "engine/text.h"
-#include "core/split.h"
 
 namespace game {
 namespace {
