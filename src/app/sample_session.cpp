@@ -1,12 +1,12 @@
 #include "app/sample_session.h"
 
 #include "app/server_process.h"
+#include "core/split.h"
 #include "engine/scene/world.h"
 #include "net/net_service.h"
 #include "platform/login/level_manager_login.h"
 #include "shell/download_manager.h"
 #include "shell/main_root.h"
-#include "core/split.h"
 #include "ui/framework/ui_context.h"
 
 namespace game {

@@ -4,6 +4,7 @@
 #include <optional>
 
 #include "core/dictionary.h"
+#include "core/split.h"
 #include "engine/device.h"
 #include "engine/package.h"
 #include "engine/preferences.h"
@@ -12,7 +13,6 @@
 #include "shell/asset_provider.h"
 #include "shell/text_port.h"
 #include "shell/text_view.h"
-#include "core/split.h"
 
 namespace game {
 namespace {

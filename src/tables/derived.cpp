@@ -2,14 +2,14 @@
 
 #include <algorithm>
 
+#include "core/split.h"
+#include "engine/text.h"
 #include "enums/battle.h"
 #include "tables/rows/camps.h"
 #include "tables/rows/images.h"
 #include "tables/rows/mail.h"
 #include "tables/rows/skins.h"
 #include "tables/rows/waves.h"
-#include "engine/text.h"
-#include "core/split.h"
 
 namespace game {
 namespace {

@@ -1,12 +1,12 @@
 #include <algorithm>
 #include <deque>
 
+#include "core/split.h"
 #include "tables/arena.h"
 #include "tables/derived.h"
 #include "tables/lookup_context.h"
 #include "tables/rows/constants.h"
 #include "tables/static_data_center.h"
-#include "core/split.h"
 
 namespace game {
 namespace {

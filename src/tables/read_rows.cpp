@@ -3,10 +3,10 @@
 #include <cstring>
 #include <new>
 
+#include "engine/text.h"
 #include "tables/arena.h"
 #include "tables/table.h"
 #include "tables/text.h"
-#include "engine/text.h"
 
 namespace game {
 namespace {

@@ -2,6 +2,7 @@
 
 #include "app/startup/startup_machine.h"
 #include "app/startup/startup_notices.h"
+#include "core/split.h"
 #include "core/url_util.h"
 #include "engine/text.h"
 #include "enums/result_codes.h"
@@ -10,7 +11,6 @@
 #include "shell/game_state.h"
 #include "shell/notices.h"
 #include "shell/texts.h"
-#include "core/split.h"
 
 namespace game {
 namespace {

@@ -1,5 +1,6 @@
 #include <algorithm>
 
+#include "core/split.h"
 #include "data/activities/activity_row.h"
 #include "data/activities/operation_activity_data_center.h"
 #include "data/dots/dots.h"
@@ -11,7 +12,6 @@
 #include "tables/by_column.h"
 #include "tables/rows/activities.h"
 #include "tables/rows/players.h"
-#include "core/split.h"
 #include "ui/framework/dots/function_switches.h"
 #include "ui/framework/prefs/player_prefer_entries.h"
 

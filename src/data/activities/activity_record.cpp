@@ -2,10 +2,10 @@
 
 #include <algorithm>
 
+#include "core/split.h"
 #include "data/lists.h"
 #include "data/mirror.h"
 #include "engine/text.h"
-#include "core/split.h"
 
 namespace game {
 namespace {

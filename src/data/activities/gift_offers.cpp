@@ -1,6 +1,7 @@
 #include <algorithm>
 #include <unordered_set>
 
+#include "core/split.h"
 #include "data/activities/operation_activity_data_center.h"
 #include "data/has_base.h"
 #include "data/lists.h"
@@ -8,7 +9,6 @@
 #include "data/publish.h"
 #include "enums/items.h"
 #include "protocol/answers.h"
-#include "core/split.h"
 #include "ui/framework/prefs/player_prefer_entries.h"
 
 namespace game {

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "core/lifetime.h"
+#include "core/split.h"
 #include "data/all_star/all_star_dots.h"
 #include "data/login_timers.h"
 #include "data/mirror.h"
@@ -10,6 +11,7 @@
 #include "data/publish.h"
 #include "data/pvp/strongest_hero.h"
 #include "data/role/city_buttons.h"
+#include "engine/text.h"
 #include "panels/AllStarChampionBattlePanel.h"
 #include "panels/AllStarEnterPanel.h"
 #include "panels/AllStarGuessPanel.h"
@@ -24,8 +26,6 @@
 #include "tables/static_data_center.h"
 #include "ui/framework/panels/open_panel.h"
 #include "ui/framework/ui_context.h"
-#include "engine/text.h"
-#include "core/split.h"
 
 namespace game {
 namespace {

@@ -5,9 +5,9 @@
 #include "data/items/quality.h"
 #include "data/items/rewards.h"
 #include "data/lists.h"
+#include "engine/text.h"
 #include "shell/texts.h"
 #include "tables/rows/wipe_out_thief.h"
-#include "engine/text.h"
 
 namespace game {
 
@@ -62,7 +62,9 @@ WipeOutThierAwardData::WipeOutThierAwardData(Shared<ActivityItemBean> bean) : it
     awardPond.push_back(MakeShared<WipeOutThierAwardPond>(reward));
 }
 
-int32_t WipeOutThierAwardData::GetSelectAwardIndex() const { return ParseNumber<int32_t>(itemBean->param).value_or(-1); }
+int32_t WipeOutThierAwardData::GetSelectAwardIndex() const {
+  return ParseNumber<int32_t>(itemBean->param).value_or(-1);
+}
 Shared<WipeOutThierAwardPond> WipeOutThierAwardData::GetSelectAward() const {
   return EntryAt(awardPond, GetSelectAwardIndex() - 1);
 }

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "core/lifetime.h"
+#include "core/split.h"
 #include "data/activities/operation_activity_data_center.h"
 #include "data/charge/charge_data_center.h"
 #include "data/dots/dots.h"
@@ -27,7 +28,6 @@
 #include "tables/static_data_center.h"
 #include "ui/framework/dots/red_points.h"
 #include "ui/framework/prefs/player_prefer_entries.h"
-#include "core/split.h"
 
 namespace game {
 namespace {
@@ -75,8 +75,8 @@ bool IsShowRedPoint() { return RoleDataCenter::IsFunctionOpened(EmFunctionID::Re
 
 bool IsIOSAuditServer() {
   const auto servers = Split(StaticDataCenter::GetConstVO()->auditServiceID_IOS, ',', EmptyPieces::Dropped);
-  return std::ranges::any_of(servers,
-                             [](std::string_view id) { return ParseNumber<int32_t>(id) == RolePort::Get().ServerId(); });
+  return std::ranges::any_of(
+      servers, [](std::string_view id) { return ParseNumber<int32_t>(id) == RolePort::Get().ServerId(); });
 }
 
 void CheckMainCityShopRP() {

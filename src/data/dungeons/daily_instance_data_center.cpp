@@ -1,6 +1,7 @@
 #include "data/dungeons/daily_instance_data_center.h"
 
 #include "core/lifetime.h"
+#include "core/split.h"
 #include "data/charge/charge_data_center.h"
 #include "data/formation/common_formation.h"
 #include "data/heroes/hero_data_center.h"
@@ -15,7 +16,6 @@
 #include "shell/screen_slot.h"
 #include "tables/rows/daily_instance.h"
 #include "tables/rows/recharge.h"
-#include "core/split.h"
 
 namespace game {
 namespace {

@@ -3,11 +3,13 @@
 #include <algorithm>
 
 #include "core/lifetime.h"
+#include "core/split.h"
 #include "data/campaign/war_end.h"
 #include "data/lists.h"
 #include "data/mirror.h"
 #include "data/publish.h"
 #include "data/system/server_weekday.h"
+#include "engine/text.h"
 #include "enums/red_points.h"
 #include "panels/FbJieSuanUIpanel.h"
 #include "panels/TeamFightingTeamPanel.h"
@@ -20,8 +22,6 @@
 #include "tables/by_column.h"
 #include "tables/rows/clubs.h"
 #include "ui/framework/panels/open_panel.h"
-#include "engine/text.h"
-#include "core/split.h"
 
 namespace game {
 namespace {

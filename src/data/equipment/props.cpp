@@ -1,5 +1,6 @@
 #include "data/equipment/props.h"
 
+#include "core/split.h"
 #include "data/bag/bag_entries.h"
 #include "data/equipment/levels.h"
 #include "data/heroes/hero_data_center.h"
@@ -14,7 +15,6 @@
 #include "tables/rows/images.h"
 #include "tables/rows/items.h"
 #include "tables/static_data_center.h"
-#include "core/split.h"
 
 namespace game {
 namespace {

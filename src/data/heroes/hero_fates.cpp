@@ -1,18 +1,18 @@
 #include <algorithm>
 
+#include "core/split.h"
 #include "data/heroes/hero_data_center.h"
 #include "data/heroes/hero_screens.h"
 #include "data/heroes/hero_sources.h"
 #include "data/lists.h"
 #include "data/role/role_data_center.h"
+#include "engine/text.h"
 #include "protocol/arena.h"
 #include "protocol/fate.h"
 #include "shell/game_state.h"
 #include "shell/screen_slot.h"
 #include "shell/texts.h"
 #include "tables/rules/skills.h"
-#include "engine/text.h"
-#include "core/split.h"
 
 namespace game {
 namespace {
@@ -65,7 +65,8 @@ FateList HeroDataCenter::GetFateDatList(const Shared<HeroData>& hero) {
   if (!hero || !hero->heroTmpl || hero->heroTmpl->storyID == "0") return fates;
   const auto finished = Split(hero->heroServerData->finishFateIds, ',', EmptyPieces::Dropped);
   for (const std::string_view piece : Split(hero->heroTmpl->storyID, '|', EmptyPieces::Dropped)) {
-    if (const auto id = ParseNumber<int32_t>(piece)) fates.push_back(MakeFate(*id, HasGotAFate(piece, finished)));
+    if (const auto id = ParseNumber<int32_t>(piece))
+      fates.push_back(MakeFate(*id, HasGotAFate(piece, finished)));
   }
   return fates;
 }

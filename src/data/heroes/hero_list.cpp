@@ -1,6 +1,7 @@
 #include <algorithm>
 
 #include "core/lifetime.h"
+#include "core/split.h"
 #include "data/crystals/resonance_crystal.h"
 #include "data/dots/dots.h"
 #include "data/heroes/hero_data_center.h"
@@ -19,7 +20,6 @@
 #include "shell/screen_slot.h"
 #include "tables/rows/constants.h"
 #include "tables/static_data_center.h"
-#include "core/split.h"
 #include "ui/framework/panels/open_panel.h"
 #include "ui/framework/prefs/player_prefer_entries.h"
 

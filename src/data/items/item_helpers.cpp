@@ -11,6 +11,7 @@
 #include "data/items/rewards.h"
 #include "data/plane_war/plane_war_data_center.h"
 #include "data/recruit/newbie_up.h"
+#include "engine/text.h"
 #include "shell/script_entries.h"
 #include "shell/texts.h"
 #include "tables/by_column.h"
@@ -19,7 +20,6 @@
 #include "tables/rows/players.h"
 #include "tables/rows/skins.h"
 #include "tables/rows/tasks.h"
-#include "engine/text.h"
 
 namespace game::MUtils {
 namespace {

@@ -2,9 +2,11 @@
 
 #include <algorithm>
 
+#include "core/split.h"
 #include "data/items/owned.h"
 #include "data/items/quality.h"
 #include "data/missing_rows.h"
+#include "engine/text.h"
 #include "enums/items.h"
 #include "shell/script_entries.h"
 #include "shell/text_view.h"
@@ -21,8 +23,6 @@
 #include "tables/rows/skins.h"
 #include "tables/rows/soul_stones.h"
 #include "tables/rows/statues.h"
-#include "engine/text.h"
-#include "core/split.h"
 
 namespace game {
 namespace {

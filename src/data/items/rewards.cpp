@@ -3,9 +3,9 @@
 #include <algorithm>
 #include <limits>
 
+#include "core/split.h"
 #include "engine/text.h"
 #include "protocol/common.h"
-#include "core/split.h"
 
 namespace game {
 namespace {

@@ -2,13 +2,13 @@
 
 #include <algorithm>
 
+#include "core/split.h"
 #include "engine/text.h"
 #include "enums/result_codes.h"
 #include "shell/game_state.h"
 #include "shell/notices.h"
 #include "shell/screen_slot.h"
 #include "shell/texts.h"
-#include "core/split.h"
 
 namespace game {
 namespace {

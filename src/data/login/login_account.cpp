@@ -2,9 +2,9 @@
 
 #include <algorithm>
 
+#include "core/split.h"
 #include "engine/credentials.h"
 #include "engine/preferences.h"
-#include "core/split.h"
 
 namespace game {
 namespace {

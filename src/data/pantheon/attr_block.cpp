@@ -2,11 +2,11 @@
 
 #include <algorithm>
 
+#include "core/split.h"
 #include "engine/format.h"
 #include "engine/text.h"
 #include "enums/heroes.h"
 #include "shell/texts.h"
-#include "core/split.h"
 
 namespace game {
 namespace {

@@ -2,6 +2,7 @@
 #include <unordered_set>
 
 #include "core/lifetime.h"
+#include "core/split.h"
 #include "data/dots/city_dots.h"
 #include "data/dungeons/daily_instance_data_center.h"
 #include "data/mail/mail_data_center.h"
@@ -9,6 +10,7 @@
 #include "data/publish.h"
 #include "data/role/role_data_center.h"
 #include "data/role/role_screens.h"
+#include "engine/text.h"
 #include "protocol/arena.h"
 #include "protocol/climb.h"
 #include "protocol/mystery_shop.h"
@@ -26,8 +28,6 @@
 #include "tables/rows/functions.h"
 #include "tables/static_data_center.h"
 #include "ui/framework/ui_context.h"
-#include "engine/text.h"
-#include "core/split.h"
 
 namespace game {
 namespace {
@@ -115,7 +115,8 @@ bool RoleDataCenter::IsFunctionShowed(int32_t functionID) {
 bool RoleDataCenter::IsInPunished(int32_t functionID) {
   if (Resources().diamond >= 0) return false;
   const auto closed = Split(StaticDataCenter::GetConstVO()->diamondActivityClose, ',', EmptyPieces::Dropped);
-  return std::ranges::any_of(closed, [=](std::string_view id) { return ParseNumber<int32_t>(id) == functionID; });
+  return std::ranges::any_of(closed,
+                             [=](std::string_view id) { return ParseNumber<int32_t>(id) == functionID; });
 }
 
 bool RoleDataCenter::IsOpenYuHunFunction(int32_t heroLv) {

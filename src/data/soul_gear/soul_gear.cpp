@@ -4,6 +4,7 @@
 #include <cmath>
 #include <set>
 
+#include "core/split.h"
 #include "data/mirror.h"
 #include "engine/base/math.h"
 #include "engine/format.h"
@@ -13,7 +14,6 @@
 #include "tables/rows/heroes.h"
 #include "tables/rules/skills.h"
 #include "tables/static_data_center.h"
-#include "core/split.h"
 
 namespace game {
 namespace {

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "core/lifetime.h"
+#include "core/split.h"
 #include "data/activities/operation_activity_data_center.h"
 #include "data/dots/dots.h"
 #include "data/mirror.h"
@@ -13,7 +14,6 @@
 #include "protocol/answers.h"
 #include "tables/by_column.h"
 #include "tables/rows/tasks.h"
-#include "core/split.h"
 
 namespace game {
 namespace {

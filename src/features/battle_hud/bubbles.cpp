@@ -5,13 +5,13 @@
 #include "battle/sim/actors/hero.h"
 #include "core/kx_debug.h"
 #include "engine/scene/world.h"
+#include "engine/text.h"
 #include "features/battle_hud/hud_part.h"
 #include "shell/texts.h"
 #include "tables/by_column.h"
 #include "tables/rows/bubbles.h"
 #include "tables/rows/heroes.h"
 #include "tables/rows/monsters.h"
-#include "tables/text.h"
 #include "ui/framework/anim/expression_text.h"
 
 namespace game::battle_hud {
@@ -23,7 +23,7 @@ constexpr float kBubbleDelay = 1, kBubbleSeconds = 3;
 
 // A speaker is "kind,id": 1 a monster, 2 a hero, 3 the end point.
 int32_t SpeakerId(std::string_view speaker) {
-  return speaker.size() > 2 ? ParseInt(speaker.substr(2)).value_or(0) : 0;
+  return speaker.size() > 2 ? ParseNumber<int32_t>(speaker.substr(2)).value_or(0) : 0;
 }
 
 class BubblingItem : public Component {

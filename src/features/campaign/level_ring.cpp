@@ -1,16 +1,16 @@
 #include "features/campaign/level_ring.h"
 
+#include "core/split.h"
 #include "data/campaign/hang_up_data_center.h"
 #include "data/role/role_data_center.h"
 #include "engine/animation/easing.h"
 #include "engine/scene/component_class.h"
+#include "engine/text.h"
 #include "engine/ui/sprite.h"
 #include "tables/rows/waves.h"
 #include "tables/rules/waves.h"
 #include "ui/framework/anim/capped_time.h"
 #include "ui/framework/prefs/player_prefer_entries.h"
-#include "engine/text.h"
-#include "core/split.h"
 
 namespace game::campaign {
 namespace {

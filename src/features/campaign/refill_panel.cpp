@@ -1,4 +1,5 @@
 #include "core/numbers.h"
+#include "core/split.h"
 #include "data/bag/bag_data_center.h"
 #include "data/role/role_data_center.h"
 #include "data/shop/shop_data_center.h"
@@ -11,7 +12,6 @@
 #include "shell/texts.h"
 #include "tables/rows/competition.h"
 #include "tables/rows/items.h"
-#include "core/split.h"
 #include "ui/framework/dots/function_switches.h"
 #include "ui/framework/panels/panel_class.h"
 #include "ui/framework/panels/panel_sample.h"

@@ -1,3 +1,4 @@
+#include "core/split.h"
 #include "engine/pointer.h"
 #include "engine/scene/world.h"
 #include "engine/ui/label.h"
@@ -6,7 +7,6 @@
 #include "panels/TeamPanel.h"
 #include "panels/UITempRechargePanel.h"
 #include "shell/texts.h"
-#include "core/split.h"
 #include "ui/framework/dots/function_switches.h"
 #include "ui/framework/panels/panel_class.h"
 

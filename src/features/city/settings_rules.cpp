@@ -2,11 +2,11 @@
 
 #include <algorithm>
 
+#include "core/split.h"
 #include "core/text_checks.h"
 #include "data/system/system_data_center.h"
 #include "engine/text.h"
 #include "platform/login/level_manager_login.h"
-#include "core/split.h"
 
 namespace game::city {
 

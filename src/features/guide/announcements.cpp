@@ -11,6 +11,7 @@
 #include "shell/game_state.h"
 #include "shell/guide.h"
 #include "shell/screen_slot.h"
+#include "ui/framework/panels/open_panel.h"
 
 namespace game::guide {
 namespace {
@@ -48,7 +49,7 @@ void ShowOpenNewFunctionTip() {
   if (IsLocalPanelOpen(UIPanelDefine::LevelUpNotepanel))
     return WhenPanelCloses(UIPanelDefine::LevelUpNotepanel, ShowOpenNewFunctionTip);
   if (NewFunctionOpenTemplateVODataCenter::CheckHasID(function->ID))
-    return OpenLocalPanel(UIPanelDefine::OpenFunctionShinePanel, {function->ID});
+    return MUtils::OpenPanel(UIPanelDefine::OpenFunctionShinePanel, {function->ID});
   // Without a card nobody would confirm it, and the others would wait for ever.
   BeginnersGuideLogic::ProcessEvent(EmGuideEvent::NewFunctionOpenTips, function->ID);
   OnNewFunctionTipFinished();

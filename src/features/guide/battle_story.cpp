@@ -1,10 +1,10 @@
 #include "battle/sim/world.h"
 #include "battle/view/scripted_heroes.h"
 #include "data/guide/dialogue_logic.h"
-#include "data/open_panels.h"
 #include "features/guide/beginners_guide.h"
 #include "features/guide/public/guide_engine.h"
 #include "panels/TorvekVSMalrunPanel.h"
+#include "ui/framework/panels/open_panel.h"
 
 namespace game::guide {
 
@@ -23,7 +23,7 @@ void BattleStory::EnterScene(int32_t waveId) {
   DialogueLogic::PlayWaveOpenDlg();
   AutoSendHeroToBattle::Init(waveId);
   AutoSendHeroToBattle::TryAutoSendHeroToBattle(EmAutoSendHeroToBattleType::EnterScene);
-  if (waveId == battle::kTutorialWave) OpenLocalPanel(UIPanelDefine::TorvekVSMalrunPanel);
+  if (waveId == battle::kTutorialWave) MUtils::OpenPanel(UIPanelDefine::TorvekVSMalrunPanel);
 }
 
 void BattleStory::MonsterCreated(int32_t, int32_t monsterId) {

@@ -30,6 +30,7 @@
 #include "shell/screen_slot.h"
 #include "tables/rows/constants.h"
 #include "tables/static_data_center.h"
+#include "ui/framework/panels/open_panel.h"
 #include "ui/framework/ui_context.h"
 
 namespace game::guide {
@@ -208,7 +209,7 @@ void OpenPanelOfStep(std::string_view call) {
   if (opening.id.empty()) return;
   const auto numbers = MakeShared<List<int32_t>>();
   numbers->assign(opening.numbers.begin(), opening.numbers.end());
-  opening.IsGlobal() ? OpenGlobalPanel(opening.id, {numbers}) : OpenLocalPanel(opening.id, {numbers});
+  opening.IsGlobal() ? OpenGlobalPanel(opening.id, {numbers}) : MUtils::OpenPanel(opening.id, {numbers});
 }
 
 void SendTalvikLogNewWarDialog(int32_t dialogId) {

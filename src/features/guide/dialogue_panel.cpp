@@ -10,6 +10,7 @@
 #include "shell/guide.h"
 #include "shell/screen_slot.h"
 #include "shell/tokens.h"
+#include "ui/framework/panels/open_panel.h"
 #include "ui/framework/panels/panel_class.h"
 #include "ui/framework/panels/panel_manager.h"
 #include "ui/framework/panels/panel_sample.h"
@@ -41,7 +42,7 @@ class DialoguePanel : public UIPanelCtrlBase, public DialogueScreen {
     // A panel that is released has no place in its manager any more, and its scene is ending.
     if (std::exchange(closed_city_overlay_, false) && GameStateManager::Instance().IsInCity() &&
         uimgr().TryGetPanel(PanelID()))
-      OpenLocalPanel(UIPanelDefine::SceneUIPanelCity);
+      MUtils::OpenPanel(UIPanelDefine::SceneUIPanelCity);
   }
 
   void OnWordsClicked() override {

@@ -2,8 +2,8 @@
 
 #include <utility>
 
-#include "engine/text.h"
 #include "core/split.h"
+#include "engine/text.h"
 
 namespace game::login {
 namespace {

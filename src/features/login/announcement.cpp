@@ -2,13 +2,13 @@
 
 #include <algorithm>
 
+#include "core/split.h"
 #include "engine/text.h"
 #include "engine/ui/label.h"
 #include "features/login/title.h"
 #include "panels/Announcement.h"
 #include "platform/analytics.h"
 #include "platform/login/game_notice.h"
-#include "core/split.h"
 #include "ui/framework/panels/panel_class.h"
 #include "ui/framework/panels/panel_sample.h"
 

@@ -1,3 +1,4 @@
+#include "core/split.h"
 #include "engine/text.h"
 #include "engine/ui/label.h"
 #include "engine/ui/scroll_view.h"
@@ -7,7 +8,6 @@
 #include "shell/pop_tips.h"
 #include "shell/server_clock.h"
 #include "shell/texts.h"
-#include "core/split.h"
 #include "ui/framework/panels/panel_class.h"
 #include "ui/framework/panels/panel_manager.h"
 #include "ui/framework/panels/panel_sample.h"

@@ -10,13 +10,13 @@
 #include "shell/format_number.h"
 #include "shell/texts.h"
 #include "tables/rows/recruit.h"
+#include "ui/framework/panels/open_panel.h"
 #include "ui/framework/panels/panel_class.h"
 #include "ui/framework/panels/panel_sample.h"
 #include "ui/widgets/buttons/count_stepper.h"
 #include "ui/widgets/grid/super_grid.h"
 #include "ui/widgets/heroes/hero_show.h"
 #include "ui/widgets/items/price.h"
-#include "ui/framework/panels/open_panel.h"
 
 namespace game::recruit {
 namespace {

@@ -14,13 +14,13 @@
 #include "tables/rows/constants.h"
 #include "tables/rows/functions.h"
 #include "tables/static_data_center.h"
+#include "ui/framework/panels/open_panel.h"
 #include "ui/framework/panels/panel_class.h"
 #include "ui/framework/panels/panel_sample.h"
 #include "ui/framework/prefs/player_prefer_entries.h"
 #include "ui/widgets/buttons/tabs.h"
 #include "ui/widgets/effects/particle_effect.h"
 #include "ui/widgets/pictures/texture_ctrl.h"
-#include "ui/framework/panels/open_panel.h"
 
 namespace game::recruit {
 namespace {

@@ -12,10 +12,10 @@
 #include "panels/UIRecruitEggPanel.h"
 #include "shell/audio_manager.h"
 #include "shell/server_clock.h"
+#include "ui/framework/panels/open_panel.h"
 #include "ui/framework/panels/panel_class.h"
 #include "ui/framework/panels/panel_sample.h"
 #include "ui/widgets/effects/particle_effect.h"
-#include "ui/framework/panels/open_panel.h"
 
 namespace game::recruit {
 namespace {

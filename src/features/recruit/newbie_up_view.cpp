@@ -7,10 +7,10 @@
 #include "shell/format_time.h"
 #include "shell/texts.h"
 #include "tables/rows/events.h"
+#include "ui/framework/panels/open_panel.h"
 #include "ui/widgets/grid/super_grid.h"
 #include "ui/widgets/pictures/image_ctrl.h"
 #include "ui/widgets/texts/count_down_timer.h"
-#include "ui/framework/panels/open_panel.h"
 
 namespace game::recruit {
 

@@ -14,10 +14,10 @@
 #include "shell/texts.h"
 #include "tables/rows/recruit.h"
 #include "ui/framework/dots/dot_widgets.h"
+#include "ui/framework/panels/open_panel.h"
 #include "ui/widgets/items/price.h"
 #include "ui/widgets/pictures/image_ctrl.h"
 #include "ui/widgets/texts/count_down_timer.h"
-#include "ui/framework/panels/open_panel.h"
 
 namespace game::recruit {
 namespace {

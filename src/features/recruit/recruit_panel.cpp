@@ -25,11 +25,11 @@
 #include "tables/rows/constants.h"
 #include "tables/rows/recruit.h"
 #include "tables/static_data_center.h"
+#include "ui/framework/panels/open_panel.h"
 #include "ui/framework/panels/panel_class.h"
 #include "ui/widgets/grid/super_grid.h"
 #include "ui/widgets/money/money_bar.h"
 #include "ui/widgets/pictures/texture_ctrl.h"
-#include "ui/framework/panels/open_panel.h"
 
 namespace game::recruit {
 namespace {

@@ -8,11 +8,11 @@
 #include "shell/server_clock.h"
 #include "shell/texts.h"
 #include "tables/rows/recruit.h"
+#include "ui/framework/panels/open_panel.h"
 #include "ui/framework/panels/panel_class.h"
 #include "ui/framework/panels/panel_sample.h"
 #include "ui/widgets/pictures/texture_ctrl.h"
 #include "ui/widgets/texts/count_down_timer.h"
-#include "ui/framework/panels/open_panel.h"
 
 namespace game::recruit {
 namespace {

@@ -12,6 +12,7 @@
 #include "shell/audio_manager.h"
 #include "shell/texts.h"
 #include "tables/rows/recruit.h"
+#include "ui/framework/panels/open_panel.h"
 #include "ui/framework/panels/panel_class.h"
 #include "ui/framework/panels/panel_sample.h"
 #include "ui/widgets/effects/particle_effect.h"
@@ -19,7 +20,6 @@
 #include "ui/widgets/items/price.h"
 #include "ui/widgets/money/money_bar.h"
 #include "ui/widgets/pictures/texture_ctrl.h"
-#include "ui/framework/panels/open_panel.h"
 
 namespace game::recruit {
 namespace {

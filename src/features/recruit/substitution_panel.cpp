@@ -17,6 +17,7 @@
 #include "shell/texts.h"
 #include "tables/rows/heroes.h"
 #include "tables/rows/recruit.h"
+#include "ui/framework/panels/open_panel.h"
 #include "ui/framework/panels/panel_class.h"
 #include "ui/framework/panels/panel_sample.h"
 #include "ui/widgets/buttons/tabs.h"
@@ -27,7 +28,6 @@
 #include "ui/widgets/items/price.h"
 #include "ui/widgets/pictures/texture_ctrl.h"
 #include "ui/widgets/stage/model.h"
-#include "ui/framework/panels/open_panel.h"
 
 namespace game::recruit {
 namespace {

@@ -1,6 +1,7 @@
 #include <algorithm>
 
 #include "core/kx_debug.h"
+#include "core/split.h"
 #include "data/role/broadcasts.h"
 #include "engine/text.h"
 #include "net/net_service.h"
@@ -22,7 +23,6 @@
 #include "shell/texts.h"
 #include "tables/rows/constants.h"
 #include "tables/static_data_center.h"
-#include "core/split.h"
 #include "ui/framework/panels/open_panel.h"
 
 // What the login does with the answers of the login centre and of the login check.

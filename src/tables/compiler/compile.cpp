@@ -6,12 +6,12 @@
 #include <fstream>
 #include <iterator>
 
+#include "core/split.h"
+#include "engine/text.h"
 #include "tables/arena.h"
 #include "tables/compiler/csv.h"
 #include "tables/compiler/source_rows.h"
-#include "core/split.h"
 #include "tables/text.h"
-#include "engine/text.h"
 
 namespace game {
 namespace {

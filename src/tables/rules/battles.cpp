@@ -3,11 +3,11 @@
 #include <cmath>
 #include <limits>
 
+#include "core/split.h"
 #include "engine/base/math.h"
+#include "engine/text.h"
 #include "tables/rows/elite_copy.h"
 #include "tables/rows/waves.h"
-#include "engine/text.h"
-#include "core/split.h"
 
 namespace game {
 
@@ -67,7 +67,8 @@ std::vector<Reward> ReadRewards(std::string_view text) {
   for (const std::string_view entry : Split(text, '|', EmptyPieces::Dropped)) {
     const auto pieces = Split(entry, ',', EmptyPieces::Kept);
     if (pieces.size() != 3) continue;
-    const auto kind = ParseNumber<int32_t>(pieces[0]), id = ParseNumber<int32_t>(pieces[1]), count = ParseNumber<int32_t>(pieces[2]);
+    const auto kind = ParseNumber<int32_t>(pieces[0]), id = ParseNumber<int32_t>(pieces[1]),
+               count = ParseNumber<int32_t>(pieces[2]);
     if (kind && id && count) rewards.push_back({*kind, *id, *count});
   }
   return rewards;

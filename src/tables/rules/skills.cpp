@@ -1,8 +1,8 @@
 #include "tables/rules/skills.h"
 
-#include "tables/rows/skills.h"
-#include "engine/text.h"
 #include "core/split.h"
+#include "engine/text.h"
+#include "tables/rows/skills.h"
 
 namespace game {
 

@@ -2,11 +2,11 @@
 
 #include <algorithm>
 
+#include "core/split.h"
+#include "engine/text.h"
 #include "enums/battle.h"
 #include "tables/rows/battle_rewards.h"
 #include "tables/rows/waves.h"
-#include "engine/text.h"
-#include "core/split.h"
 
 namespace game {
 namespace {

@@ -6,13 +6,13 @@
 #include "battle/sim/skills/modifiers.h"
 #include "battle/sim/skills/skill_holder.h"
 #include "battle/sim/world.h"
+#include "engine/text.h"
 #include "protocol/war.h"
 #include "tables/rows/elite_copy.h"
 #include "tables/rows/monsters.h"
 #include "tables/rows/skills.h"
 #include "tables/rules/battles.h"
 #include "tables/static_data_center.h"
-#include "engine/text.h"
 
 namespace game::battle {
 namespace {

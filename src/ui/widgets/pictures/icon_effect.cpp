@@ -1,11 +1,11 @@
 #include "ui/widgets/pictures/icon_effect.h"
 
+#include "core/split.h"
 #include "data/lists.h"
 #include "tables/rows/artifacts.h"
 #include "tables/rows/constants.h"
 #include "tables/rows/players.h"
 #include "tables/static_data_center.h"
-#include "core/split.h"
 #include "ui/widgets/effects/particle_effect.h"
 #include "ui/widgets/items/icon_ctrl.h"
 #include "ui/widgets/pictures/image_ctrl.h"

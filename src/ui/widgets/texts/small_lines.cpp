@@ -1,10 +1,12 @@
 #include "ui/widgets/texts/small_lines.h"
 
+#include "core/split.h"
 #include "data/items/item_info.h"
 #include "data/open_panels.h"
 #include "data/role/role_data_center.h"
 #include "data/soul_gear/soul_gear.h"
 #include "data/system/system_data_center.h"
+#include "engine/text.h"
 #include "engine/ui/box.h"
 #include "engine/ui/markup.h"
 #include "panels/UIHelpPanel.h"
@@ -19,8 +21,6 @@
 #include "ui/framework/panels/open_panel.h"
 #include "ui/framework/panels/panel_ports.h"
 #include "ui/widgets/parts.h"
-#include "engine/text.h"
-#include "core/split.h"
 
 namespace game {
 
