@@ -27,6 +27,11 @@ UITexture& AddPicture(Node& node) {
   return picture;
 }
 
+bool IsClosedPanel(const Ref<UIPanel>& target) {
+  const auto panel = target ? target->node().GetComponent<UIPanelCtrlBase>() : Ref<UIPanelCtrlBase>();
+  return panel && !panel->uimgr().IsPanelOpen(panel->PanelID());
+}
+
 }  // namespace
 
 static const ComponentClass<UIBlackPanel> kOverlaysClass("UIBlackPanel");
@@ -73,10 +78,12 @@ void UIBlackPanel::Rest() {
 void UIBlackPanel::ShowStill() {
   if (!Renderer::Exists()) return;
   const auto known = std::ranges::find(stills_, target_, &Still::target);
-  if (known == stills_.end()) {
-    stills_.push_back({target_, Renderer::Current().BlurredStill()});
-  } else {
+  if (known != stills_.end()) {
     stills_.erase(known + 1, stills_.end());
+  } else if (!stills_.empty() && IsClosedPanel(stills_.back().target)) {
+    stills_.back().target = target_;  // a new still would keep the pop-up that is fading out
+  } else {
+    stills_.push_back({target_, Renderer::Current().BlurredStill()});
   }
   node().GetComponent<UITexture>()->SetTexture(stills_.back().picture.get());
 }
