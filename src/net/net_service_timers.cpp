@@ -39,9 +39,10 @@ void NetService::UpdateSendTimeout() {
   }
 }
 
+// Also those that are out of postings and would bring the dialog back the moment it closes.
 void NetService::ResendExceptionPackage() {
   for (Request& request : waitForCallbackList_) {
-    if (!request.sendException) continue;
+    if (!request.sendException && request.sendTimes < kPostings) continue;
     LogNet(NetLog::Warning, "==>>发送, 重新给服务器发消息，流水号 = ", request.serialID,
            "    消息号 = ", request.messageID);
     StartSendMessage(request);
