@@ -61,6 +61,14 @@ Ptr<const GuideStep> GuideTable::StepOf(const GuideGroup& group, int32_t step) c
   return step >= 1 && step <= group.stepCount() ? steps_[group.firstStepIndex + step - 1] : nullptr;
 }
 
+std::optional<GuideGroup> GuideTable::GetGuideGroup(int32_t startIndex, int32_t groupID) const {
+  const auto whole = Find(groupID);
+  if (!whole || startIndex > whole->lastStepIndex) return std::nullopt;
+  return GuideGroup{.groupID = groupID,
+                    .firstStepIndex = std::max(startIndex, whole->firstStepIndex),
+                    .lastStepIndex = whole->lastStepIndex};
+}
+
 Ptr<const GuideGroup> GuideTable::Find(int32_t groupID) const {
   const auto found = std::ranges::find(groups_, groupID, &GuideGroup::groupID);
   return found == groups_.end() ? nullptr : &*found;

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <map>
+#include <optional>
 #include <span>
 #include <string>
 #include <vector>
@@ -45,6 +46,8 @@ class GuideTable {
   Ptr<const GuideStep> GetGuideTemplateVOByIndex(int32_t index) const;
   Ptr<const GuideStep> StepOf(const GuideGroup& group, int32_t step) const;  // from 1; null outside the group
   Ptr<const GuideGroup> Find(int32_t groupID) const;
+  // The group's rows from `startIndex` on, with nothing but the id and the step indexes set.
+  std::optional<GuideGroup> GetGuideGroup(int32_t startIndex, int32_t groupID) const;
   // The first row from `startIndex` on that points at a post; `startIndex` is left at it.
   Ptr<const GuideStep> GetPostGuideIndex(const GuideGroup& group, int32_t& startIndex) const;
 

@@ -7,6 +7,8 @@
 #include "engine/scene/world.h"
 #include "engine/text.h"
 #include "features/battle_hud/hud_part.h"
+#include "features/battle_hud/public/chatter.h"
+#include "shell/screen_slot.h"
 #include "shell/texts.h"
 #include "tables/by_column.h"
 #include "tables/rows/bubbles.h"
@@ -24,6 +26,16 @@ constexpr float kBubbleDelay = 1, kBubbleSeconds = 3;
 // A speaker is "kind,id": 1 a monster, 2 a hero, 3 the end point.
 int32_t SpeakerId(std::string_view speaker) {
   return speaker.size() > 2 ? ParseNumber<int32_t>(speaker.substr(2)).value_or(0) : 0;
+}
+
+struct BubbleGroup {
+  int32_t id = 0, delay_ms = 0;
+};
+
+BubbleGroup GetBubbleGroupID(const battle::ActorAIBase& actor) {
+  if (const auto* hero = actor.As<battle::HeroAI>()) return {hero->heroTemp->bubbleGroupID};
+  const auto row = MonsterTemplateVODataCenter::GetTemplateVO(actor.actorInfo.myId, false);
+  return row ? BubbleGroup{row->bubbleGroupID, row->frequencyTem} : BubbleGroup();
 }
 
 class BubblingItem : public Component {
@@ -55,13 +67,18 @@ class BubblingItem : public Component {
 };
 
 // What heroes and monsters say in a fight: the wave's scripted lines, and chatter when they arrive.
-class BubblingMgr : public HudPart {
+class BubblingMgr : public HudPart, public Chatter {
  public:
   void Init(const BattleWorld&) override {
     waiting_lines_.clear();
     waiting_chatter_.clear();
     bubbles_.HideFrom(0);
+    if (!slot_) slot_ = ScreenSlot<Chatter>::Fill(*this);
   }
+
+  void CheckTimeShowHeroBubbling() override { LetOneChat(&BattleWorld::heroList, false); }
+  void CheckTimeShowMonsterBubbling() override { LetOneChat(&BattleWorld::monsterList, false); }
+  void CheckTimeShowBossBubbling() override { LetOneChat(&BattleWorld::monsterList, true); }
 
   void OnBattleEvent(const BattleWorld& world, const battle::Event& event) override {
     using enum BubbleDialogueOpenEvent;
@@ -73,12 +90,10 @@ class BubblingMgr : public HudPart {
     if (event.kind == EventKind::SkillOrdered && hero)
       StartShowBubbling(world, PlaySkill, hero->actorInfo.myId);
     if (event.kind == EventKind::HeroSent && hero) {
-      CheckTimeShowBubbling(event.actor, hero->heroTemp->bubbleGroupID, 0);
+      CheckTimeShowBubbling(*hero);
       StartShowBubbling(world, SendBattle, hero->actorInfo.myId);
     }
-    if (event.kind != EventKind::MonsterCreated) return;
-    if (const auto row = MonsterTemplateVODataCenter::GetTemplateVO(event.id, false))
-      CheckTimeShowBubbling(event.actor, row->bubbleGroupID, row->frequencyTem);
+    if (event.kind == EventKind::MonsterCreated && actor) CheckTimeShowBubbling(*actor);
   }
 
   void Refresh(const BattleWorld& world) override {
@@ -88,7 +103,7 @@ class BubblingMgr : public HudPart {
       if ((line.countdown -= seconds) <= 0) ShowItem(world, *line.tmpl);
       return line.countdown <= 0;
     });
-    std::erase_if(waiting_chatter_, [&](Chatter& chatter) {
+    std::erase_if(waiting_chatter_, [&](Remark& chatter) {
       if ((chatter.countdown -= seconds) <= 0) CheckBubblingGroup(world, chatter);
       return chatter.countdown <= 0;
     });
@@ -99,7 +114,7 @@ class BubblingMgr : public HudPart {
     const BubbleDialogueTemplateVO* tmpl;
     float countdown;
   };
-  struct Chatter {
+  struct Remark {
     battle::ActorId actor;
     int32_t group;
     float countdown;
@@ -113,11 +128,23 @@ class BubblingMgr : public HudPart {
     }
   }
 
-  void CheckTimeShowBubbling(battle::ActorId actor, int32_t group, int32_t milliseconds) {
-    if (group > 0) waiting_chatter_.push_back({actor, group, milliseconds / 1000.f});
+  void CheckTimeShowBubbling(const battle::ActorAIBase& actor) {
+    const BubbleGroup group = GetBubbleGroupID(actor);
+    if (group.id > 0) waiting_chatter_.push_back({actor.Id(), group.id, group.delay_ms / 1000.f});
   }
 
-  void CheckBubblingGroup(const BattleWorld& world, const Chatter& chatter) {
+  void LetOneChat(battle::ActorList BattleWorld::*list, bool boss) {
+    if (!battle::RunningBattle::Get()) return;
+    const BattleWorld& world = Fight().Sim().World();
+    std::vector<const battle::ActorAIBase*> speakers;
+    for (const battle::ActorAIBase* actor : world.*list)
+      if (actor->IsAvaliable() && actor->isBoss == boss) speakers.push_back(actor);
+    if (speakers.empty()) return;
+    const auto& speaker = *speakers[this->world().Chance().Int(0, static_cast<int32_t>(speakers.size()))];
+    CheckBubblingGroup(world, {speaker.Id(), GetBubbleGroupID(speaker).id, 0});
+  }
+
+  void CheckBubblingGroup(const BattleWorld& world, const Remark& chatter) {
     const auto lines = AllBy<&BubbleTemplateVO::BubbleGroupID>(chatter.group);
     const battle::ActorAIBase* actor = world.FindActor(chatter.actor);
     if (lines.empty() || !actor || !actor->IsAvaliable()) return;
@@ -149,7 +176,8 @@ class BubblingMgr : public HudPart {
   Field<BubblingItem> bubbleTemplate{"bubbleTemplate"};
   Copies<BubblingItem> bubbles_;
   std::vector<BubbleDialogueData> waiting_lines_;
-  std::vector<Chatter> waiting_chatter_;
+  std::vector<Remark> waiting_chatter_;
+  Shared<Record> slot_;
 };
 
 const ComponentClass<BubblingItem> kBubbleClass("BubblingItem");

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "data/guide/guide_machine.h"
+#include "engine/scene/node.h"
 
 // What the guide's own screens need of it.
 namespace game::guide {
@@ -12,6 +13,7 @@ class GuideScreen {
   virtual void FastOpen() = 0;
   virtual void EnableGuidePointer() = 0;
   virtual void HideMovingFinger() = 0;
+  virtual Ref<Node> GetBeginnerUIClickArea() = 0;
 };
 
 // Null until the player's progress has come, and after the log-out.

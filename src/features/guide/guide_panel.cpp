@@ -38,6 +38,7 @@ class BeginnersGuidePanel : public UIPanelCtrlBase, public GuideScreen {
   }
 
   void HideMovingFinger() override { guidePointer->HideMovingFinger(); }
+  Ref<Node> GetBeginnerUIClickArea() override { return node().FindInTree("clickArea"); }
 
   void OnUpdate() override {
     if (countdown_ <= 0) return;

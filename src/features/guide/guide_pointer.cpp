@@ -8,6 +8,7 @@
 #include "engine/draw/screen.h"
 #include "engine/draw/texture.h"
 #include "engine/ui/box.h"
+#include "features/global/public/dialogs.h"
 #include "features/guide/beginners_guide.h"
 #include "features/guide/public/guide_engine.h"
 #include "shell/game_state.h"
@@ -15,6 +16,7 @@
 #include "shell/texts.h"
 #include "ui/framework/anim/capped_time.h"
 #include "ui/framework/panels/panel.h"
+#include "ui/framework/panels/top_window.h"
 #include "ui/widgets/screen_points.h"
 
 namespace game::guide {
@@ -29,6 +31,9 @@ constexpr float kArrowGap = 44;
 float AnimationStep(const Component& owner) {
   return std::min(owner.world().Clock().real_delta, kMaxAnimationStep);
 }
+
+// The answer that brings a target may still come.
+bool WaitsForServer() { return TopPanelWindow::isFlower() || global::ReconnectPanelIsOpen(); }
 
 float SpotRadius(const Rect& box) { return std::min(box.Size().Length() / 2 + kSpotMargin, kMaxSpotRadius); }
 
@@ -149,7 +154,7 @@ void GuidePointerCtrl::Wait(float seconds) {
 
   const bool exists =
       target_ && target_->ScreenBox() && (!IsDrag() || (destination_ && destination_->ScreenBox()));
-  missing_for_ = exists ? 0 : missing_for_ + seconds;
+  missing_for_ = exists || WaitsForServer() ? 0 : missing_for_ + seconds;
   const bool cannot_come = !target_ && step_->groupID == kNewbieUpLesson &&
                            step_->finishArgument == kNewbieUpMountPoint &&
                            !NewbieUpControl::CheckNewbieUpIsOpen();

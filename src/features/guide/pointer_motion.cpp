@@ -30,6 +30,12 @@ void GuidePointerMoveAnimation::Play(Vec2 target, int32_t flySign) {
   if (!flying_) position_ = target;
 }
 
+void GuidePointerMoveAnimation::SpeedTest(Vec2 start) {
+  position_ = start;
+  speed_ = kSpeed;
+  flying_ = true;
+}
+
 bool GuidePointerMoveAnimation::Step(Vec2 target, float seconds) {
   speed_ += seconds * kAcceleration;
   const Vec2 way = target - position_;

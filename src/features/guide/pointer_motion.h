@@ -14,6 +14,7 @@ class GuidePointerMoveAnimation {
   void Play(Vec2 target, int32_t flySign);
   bool Step(Vec2 target, float seconds);  // returns whether it is there
   void Stop() { sign_.reset(); }
+  void SpeedTest(Vec2 start);  // for tuning: flies from there to the target of the next steps
   Vec2 Position() const { return position_; }
 
  private:

@@ -55,6 +55,21 @@ TEST_F(DialogueTest, AChoiceHandsOnItsOwnCallbackAndKeepsTheWaitingOne) {
   EXPECT_THAT(Texts("DialoguePanel"), Contains("Sylvie"));
 }
 
+TEST_F(DialogueTest, ALineWithChoicesWaitsForAButton) {
+  for (const bool asks_on : {false, true}) {
+    DialogueLogic::PlayDialog(1021, false, Noting(asks_on));
+    Settle();
+    for (int i = 0; i < 2; ++i) Tap("dialogueShowType3/wall");
+    for (int i = 0; i < 3; ++i) Tap("dialogueShowCtrl");
+    EXPECT_THAT(Texts("choices"), testing::UnorderedElementsAre("Curtain up!", "What rustles?"));
+    Tap(asks_on ? "choiceB" : "choiceA");
+    EXPECT_EQ(IsOpen("Global/DialoguePanel"), asks_on);
+    EXPECT_THAT(ended, ElementsAre(0));
+  }
+  for (int i = 0; i < 2; ++i) Tap("dialogueShowCtrl");
+  EXPECT_THAT(ended, ElementsAre(0, 1));
+}
+
 TEST_F(DialogueTest, FunctionsAreAnnouncedOneAfterTheOther) {
   BeginnersGuideLogic::ProcessEvent(EmGuideEvent::NewFunctionOpened, 3);
   BeginnersGuideLogic::ProcessEvent(EmGuideEvent::NewFunctionOpened, 4);
@@ -122,6 +137,21 @@ TEST_F(DialogueTest, EveryStepOfTheGuideCanBePlayed) {
     const auto next = table.Find(step.goOnID / 100);
     EXPECT_TRUE(table.Find(step.stopGuideID) && next && table.StepOf(*next, step.goOnID % 100));
   }
+}
+
+TEST_F(DialogueTest, AGroupIsFoundFromAnIndexOn) {
+  const GuideTable& table = Machine()->Table();
+  const GuideGroup& whole = *table.Find(200);
+  EXPECT_EQ(table.GetGuideGroup(0, 200)->stepCount(), whole.stepCount());
+  EXPECT_EQ(table.GetGuideGroup(whole.lastStepIndex, 200)->stepCount(), 1);
+  EXPECT_FALSE(table.GetGuideGroup(whole.lastStepIndex + 1, 200));
+}
+
+TEST(GuidePointer, ASpeedTestFliesInsteadOfJumping) {
+  GuidePointerMoveAnimation flight;
+  flight.SpeedTest({0, 0});
+  EXPECT_FALSE(flight.Step({500, 0}, 0.04f));
+  EXPECT_TRUE(flight.Step({500, 0}, 1));
 }
 
 TEST(GuideWords, ThePlayersNameIsShortOnlyAsASpeakers) {

@@ -2,12 +2,17 @@
 
 #include <set>
 
+#include "battle/view/input/background_drag.h"
 #include "data/formation/common_formation.h"
 #include "data/heroes/hero_data_center.h"
 #include "data/role/role_data_center.h"
+#include "engine/draw/camera.h"
 #include "engine/scene/world.h"
+#include "features/battle_hud/public/chatter.h"
 #include "features/guide/guide_pointer.h"
 #include "features/guide/newcomer.h"
+#include "features/guide/public/background_drag_tip.h"
+#include "shell/screen_slot.h"
 #include "support/scale.h"
 
 namespace game::guide {
@@ -33,6 +38,15 @@ class FirstStepsTest : public testing::Test {
     return Join("at step ", Newcomer::StepID(), " before ", testing::PrintToString(player->Texts()));
   }
 
+  // The step's own request and the guide's save are both refused.
+  void BeRefusedAt(int32_t step) {
+    ASSERT_TRUE(player->PlayToStep(step)) << Whereabouts();
+    server.Get("/test/manner?is=refuse");
+    player->Obey();
+    player->Frames(40, Newcomer::kFrame);
+    server.Get("/test/manner?is=usual");
+  }
+
   static void ExpectAllLearned() {
     EXPECT_EQ(RoleDataCenter::War().maxTongguanWave, 10101);
     EXPECT_EQ(GameStateManager::Instance().WaveID, 10102);
@@ -48,7 +62,10 @@ class FirstStepsTest : public testing::Test {
 };
 
 TEST_F(FirstStepsTest, ThePointerLeadsFromTheFirstStartToTheEnd) {
+  ASSERT_TRUE(player->PlayToStep(36004)) << Whereabouts();
+  EXPECT_TRUE(player->IsShown("DialoguePanel/rightTip"));
   ASSERT_TRUE(player->PlayToTheEnd()) << Whereabouts();
+  EXPECT_FALSE(DialogueLogic::IsPlaying()) << "a side tip ends with its step";
   ExpectAllLearned();
   EXPECT_GE(RoleDataCenter::Resources().diamond, 100) << "the tutorial's reward";
   const auto has_won = [] { return RoleDataCenter::War().maxTongguanWave == 10102; };
@@ -74,6 +91,85 @@ TEST_F(FirstStepsTest, TheGameMayEndAtEveryStep) {
     Restart();
   }
   ExpectAllLearned();
+}
+
+TEST_F(FirstStepsTest, AfterARefusalThePlayerCanTryAgainAndTheGuideGoesOn) {
+  ASSERT_NO_FATAL_FAILURE(BeRefusedAt(20006));
+  ASSERT_TRUE(player->TapByHimself("enterBattleBtn") && player->TapByHimself("fightFomationBtn"))
+      << Whereabouts();
+  ASSERT_NO_FATAL_FAILURE(BeRefusedAt(22005));
+  ASSERT_TRUE(player->TapByHimself("advanceRecruit/onceBtn")) << Whereabouts();
+  ASSERT_NO_FATAL_FAILURE(BeRefusedAt(24004));
+  ASSERT_TRUE(player->PlayToTheEnd()) << Whereabouts();
+  EXPECT_EQ(GameStateManager::Instance().WaveID, 10102);
+}
+
+TEST_F(FirstStepsTest, TheGuideWaitsOutALostConnectionAndLeadsOn) {
+  for (const auto& [step, waiting] : {std::pair{20006, 0}, {22005, 23001}, {24004, 24005}}) {
+    ASSERT_TRUE(player->PlayToStep(step)) << Whereabouts();
+    const auto usual = std::exchange(player->network.change, [](const HttpRequest&, HttpReply& reply) {
+      reply = {.error = HttpError::Transport};
+    });
+    player->Obey();
+    player->Frames(500, Newcomer::kFrame);
+    player->network.change = usual;
+    EXPECT_EQ(Newcomer::StepID(), waiting);
+    ASSERT_TRUE(player->TapByHimself("ReconnectPanel/reconnect")) << Whereabouts();
+  }
+  ASSERT_TRUE(player->PlayToTheEnd()) << Whereabouts();
+  ExpectAllLearned();
+}
+
+TEST_F(FirstStepsTest, TheDragDemonstrationLeavesCameraAndTouchesAsTheyWere) {
+  ASSERT_TRUE(player->PlayToStep(21006)) << Whereabouts();
+  auto& tip = *World::Current().FindComponent<GuideBgDragTipAnimation>();
+  const Node& camera = Camera::Main()->node();
+  const Vec3 home = camera.Position();
+  camera.GetComponent<UIScreenBackgroundDrag>()->background = {-5000, -5000, 10000, 10000};
+  for (const bool cut_short : {false, true}) {
+    tip.StartBgDragTip();
+    player->Frames(30);
+    EXPECT_GT(camera.Position().x, home.x);
+    EXPECT_TRUE(PointerEvents::Current().ignoreAll.Held());
+    cut_short ? tip.node().SetActive(false) : player->Frames(120);
+    EXPECT_FALSE(GuideBgDragTipAnimation::isPlaying());
+    EXPECT_EQ(camera.Position(), home);
+    EXPECT_FALSE(PointerEvents::Current().ignoreAll.Held());
+  }
+}
+
+TEST_F(FirstStepsTest, AnIdlePlayerIsShownTheCampaignUntilHeTouchesTheScreen) {
+  ASSERT_TRUE(player->PlayToTheEnd()) << Whereabouts();
+  Restart();
+  ASSERT_TRUE(player->PlayUntil([] { return GameStateManager::Instance().IsInCity(); }));
+  player->Frames(130, Newcomer::kFrame);
+  EXPECT_FALSE(player->IsShown("IdleGuidePanel/hand"));
+  player->Frames(50, Newcomer::kFrame);
+  ASSERT_TRUE(player->IsShown("IdleGuidePanel/hand")) << Whereabouts();
+  player->Shoot();
+  const Vec2 marker = player->PlaceOf("instanceEntranceTipObj");
+  player->Touch(marker, marker);
+  EXPECT_FALSE(player->IsShown("IdleGuidePanel/hand"));
+  player->Frames(60, Newcomer::kFrame);
+  EXPECT_TRUE(player->IsOpen("City/FbWaveDetailPanel"));
+  EXPECT_TRUE(player->IsShown("IdleGuidePanel/hand")) << "the stage is pointed at without a quiet period";
+  player->Shoot();
+}
+
+TEST_F(FirstStepsTest, AHeroChatsWhenHeIsPlacedAndWhenHeIsAsked) {
+  using battle_hud::Chatter;
+  const auto speaks_after = [&](int frames) {
+    player->Frames(frames, Newcomer::kFrame);
+    return std::ranges::count(player->Texts(), "None shall pass!") > 0;
+  };
+  ASSERT_TRUE(player->PlayToStep(21004)) << Whereabouts();
+  EXPECT_TRUE(speaks_after(15));
+  EXPECT_FALSE(speaks_after(40));
+  ScreenSlot<Chatter>::Call(&Chatter::CheckTimeShowMonsterBubbling);
+  ScreenSlot<Chatter>::Call(&Chatter::CheckTimeShowBossBubbling);
+  EXPECT_FALSE(speaks_after(15));
+  ScreenSlot<Chatter>::Call(&Chatter::CheckTimeShowHeroBubbling);
+  EXPECT_TRUE(speaks_after(15));
 }
 
 TEST_F(FirstStepsTest, AHeroLetGoBesideThePostIsAskedForAgain) {

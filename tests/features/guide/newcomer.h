@@ -15,6 +15,8 @@
 #include "features/guide/beginners_guide.h"
 #include "shell/game_state.h"
 #include "shell/guide.h"
+#include "shell/screen_slot.h"
+#include "shell/texts.h"
 #include "support/running_game.h"
 #include "support/scripted_network.h"
 
@@ -22,7 +24,7 @@ namespace game::guide {
 
 // One run of the program, from its first frame, in the hands of somebody who taps nothing but the login's
 // buttons, dialogues, and what the pointer shows. With GUIDE_SHOTS=FOLDER each of his moves leaves a
-// screenshot there.
+// screenshot there, in GUIDE_LANGUAGE and GUIDE_WIDTH pixels wide if those are set.
 class Newcomer : public RunningGame {
  public:
   static constexpr double kFrame = 0.1;
@@ -71,10 +73,14 @@ class Newcomer : public RunningGame {
   }
   Vec2 PlaceOf(std::string_view name) const { return Find(name).Position().Xy() + MainScreen().Size() / 2; }
 
-  ScriptedNetwork network;
-
- private:
-  static constexpr int kMaxMoves = 110;
+  // Returns false if a finger cannot reach it.
+  bool TapByHimself(std::string_view name) {
+    Frames(15, kFrame);
+    Shoot();
+    const std::optional<Vec2> point = PointToTap(name);
+    if (point) Touch(*point, *point);
+    return point.has_value();
+  }
 
   bool Obey() {
     ++moves_;
@@ -85,24 +91,32 @@ class Newcomer : public RunningGame {
       Frames(3, kFrame);
       return true;
     }
-    const std::optional<Vec2> point = PointToTap(*Find("BeginnersGuidePanel").FindInTree("clickArea"));
+    const std::optional<Vec2> point = PointToTap(*ScreenSlot<GuideScreen>::Get()->GetBeginnerUIClickArea());
     if (point) Touch(*point, PlaceOf("BeginnersGuidePanel/ring"));
     return point.has_value();
   }
 
-  void OpenWindow() {
-    SDL_SetHint(SDL_HINT_VIDEODRIVER, "offscreen");
-    SDL_InitSubSystem(SDL_INIT_VIDEO);
-    window_ = SDL_CreateWindow("", 0, 0, 1280, 720, Renderer::PrepareWindow());
-    renderer_ = std::make_unique<Renderer>(window_);
-  }
-
   void Shoot() {
     if (!renderer_) return;
+    if (const char* language = std::getenv("GUIDE_LANGUAGE")) ZururUzurezivoriz::SetLanguage(language);
     Frames(24, 0.1);
     std::filesystem::create_directories(std::getenv("GUIDE_SHOTS"));
     renderer_->Draw();
     renderer_->Screenshot(Join(std::getenv("GUIDE_SHOTS"), "/", 100 + shots_++, "_", StepID(), ".png"));
+  }
+
+  ScriptedNetwork network;
+
+ private:
+  static constexpr int kMaxMoves = 110;
+
+  void OpenWindow() {
+    SDL_SetHint(SDL_HINT_VIDEODRIVER, "offscreen");
+    SDL_InitSubSystem(SDL_INIT_VIDEO);
+    const char* width = std::getenv("GUIDE_WIDTH");
+    MainScreen().pixel_width = width ? std::atoi(width) : 1280;
+    window_ = SDL_CreateWindow("", 0, 0, MainScreen().pixel_width, 720, Renderer::PrepareWindow());
+    renderer_ = std::make_unique<Renderer>(window_);
   }
 
   SDL_Window* window_ = nullptr;
