@@ -153,14 +153,7 @@ class OpenNewFunctionPanel : public SparkCardPanel {
     ShowFunctionInCity(function_);
   }
 
-  void CloseDeferly() { StartRoutine(CloseOnThirdFrame()); }
-
  private:
-  Routine CloseOnThirdFrame() {
-    for (int frame = 0; frame < 3; ++frame) co_await NextFrame();
-    ClosePanel();
-  }
-
   Routine Lead() override {
     const Ref<Node> button =
         ScreenSlot<city::CityButtons>::Call(&city::CityButtons::GetFunctionBtn, function_);
@@ -255,9 +248,8 @@ KXTask<> OpenCardFor(int32_t functionID, Ref<Node> target, PanelStateCallback ca
 
 const PanelClass<OpenFunctionShinePanel> kShinePanel(UIPanelDefine::OpenFunctionShinePanel,
                                                      {{"OnClickSure", &OpenFunctionShinePanel::OnClickSure}});
-const PanelClass<OpenNewFunctionPanel> kNewFunctionPanel(
-    UIPanelDefine::OpenNewFunctionPanel,
-    {{"OnClick", &SparkCardPanel::OnClick}, {"CloseDeferly", &OpenNewFunctionPanel::CloseDeferly}});
+const PanelClass<OpenNewFunctionPanel> kNewFunctionPanel(UIPanelDefine::OpenNewFunctionPanel,
+                                                         {{"OnClick", &SparkCardPanel::OnClick}});
 const PanelClass<UIOpenFunctionPanel> kFunctionPanel(UIPanelDefine::OpenFunctionPanel,
                                                      {{"OnClick", &SparkCardPanel::OnClick}});
 const PanelClass<GetNewHaremHeroPanel> kHaremHeroPanel(UIPanelDefine::GetNewHaremHeroPanel,
