@@ -13,7 +13,7 @@
 namespace game::battle {
 namespace {
 
-constexpr int32_t kThinkTicks = 10;
+constexpr int32_t kThinkTicks = 10, kStandOffTicks = 180 * kTicksPerSecond;
 constexpr float kOverlookRange = 280, kRoadSampleStep = 20;
 
 int32_t RoadInSight(const BattleWorld& world, Vec3 post) {
@@ -59,11 +59,32 @@ void AutoPlayer::Play() {
   }
   Try({.kind = CommandKind::StartFight});
   CastSkills();
+  BreakStandOff();
   for (size_t i = 0; i < world.objectList.size(); ++i) {
     const ActorAIBase& object = *world.objectList[i];
     if (object.AcceptsClick()) Try({.kind = CommandKind::ClickActor, .actor = object.Id()});
   }
   if (world.IsFighting() && world.monsterList.empty()) Try({.kind = CommandKind::CallNextWave});
+}
+
+// Monsters can shoot a melee hero from beyond its alert range for as long as it is healed. A player would
+// recall the hero, whereupon they walk on.
+void AutoPlayer::BreakStandOff() {
+  const BattleWorld& world = battle_.World();
+  if (world.monsterList.empty() ||
+      std::exchange(monsters_, world.monsterList.size()) != world.monsterList.size())
+    unchanged_since_ = world.tick;
+  if (world.tick - unchanged_since_ < kStandOffTicks) return;
+  unchanged_since_ = world.tick;
+  const HeroAI* nearest = nullptr;
+  const auto gap = [&](const HeroAI& hero) {
+    return Distance(hero.position, world.monsterList[0]->position);
+  };
+  for (const auto& entry : world.posts->Heroes()) {
+    const HeroAI* hero = entry.actor.Get();
+    if (hero && (!nearest || gap(*hero) < gap(*nearest))) nearest = hero;
+  }
+  if (nearest) Try({.kind = CommandKind::SellHero, .post = nearest->towerID});
 }
 
 // Returns false while it saves up for a hero.

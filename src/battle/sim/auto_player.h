@@ -19,10 +19,13 @@ class AutoPlayer {
   bool Try(const Command& command);
   bool SendHeroes();
   void CastSkills();
+  void BreakStandOff();
 
   Battle& battle_;
   std::vector<int32_t> best_posts_;
   size_t next_caster_ = 0;
+  size_t monsters_ = 0;  // their number, and the tick of its last change
+  int64_t unchanged_since_ = 0;
 };
 
 // Lets an AutoPlayer play until the battle is over or has lasted `maxTicks`; returns whether it is over.
