@@ -9,8 +9,8 @@
 #include "features/global/public/loading_panel.h"
 #include "protocol/warhighest.h"
 #include "shell/main_root.h"
-#include "shell/pop_tips.h"
 #include "shell/texts.h"
+#include "shell/toast.h"
 #include "tables/rows/waves.h"
 #include "tables/static_data_center.h"
 #include "ui/framework/ui_context.h"
@@ -115,7 +115,7 @@ std::string RecordBattle(const SceneRequest& request, const BattleNormalSetVO& w
 bool IsRefused(const SceneRequest& request, const LoadingManager& loader) {
   constexpr int32_t kArenaPunishment = 188;
   if (request.scene == SceneStart::Arena && RoleDataCenter::IsInPunished(kArenaPunishment)) {
-    UIPopTipsManager::PopText(TextOf("diamondNegativeNumber1"));
+    Toast("diamondNegativeNumber1");
     return true;
   }
   return loader.IsLoading() || (request.scene == SceneStart::Club && GameStateManager::Instance().IsInClub());

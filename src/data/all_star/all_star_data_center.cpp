@@ -20,8 +20,8 @@
 #include "panels/AllStarViewFightPanel.h"
 #include "protocol/answers.h"
 #include "shell/game_state.h"
-#include "shell/pop_tips.h"
 #include "shell/texts.h"
+#include "shell/toast.h"
 #include "tables/rows/all_star.h"
 #include "tables/static_data_center.h"
 #include "ui/framework/panels/open_panel.h"
@@ -69,17 +69,13 @@ void GC_Update_AllStarLoseCdTime(const Shared<GC_Update_AllStarLoseCdTime_Msg>& 
   AllStarDataCenter::OnAllStarLoseCDTimeUpdated(msg->loseCdTime);
 }
 
-void GC_AllStar_Worship(const Shared<GC_AllStar_Worship_Msg>&) {
-  UIPopTipsManager::PopText(TextOf("AllStar32_WorshipSuccess"));
-}
+void GC_AllStar_Worship(const Shared<GC_AllStar_Worship_Msg>&) { Toast("AllStar32_WorshipSuccess"); }
 
 void GC_AllStar_BetInfo(const Shared<GC_AllStar_BetInfo_Msg>& msg) {
   MUtils::OpenPanel(UIPanelDefine::AllStarGuessPanel, {msg});
 }
 
-void GC_AllStar_Bet(const Shared<GC_AllStar_Bet_Msg>&) {
-  UIPopTipsManager::PopText(TextOf("allstar_bets_success"));
-}
+void GC_AllStar_Bet(const Shared<GC_AllStar_Bet_Msg>&) { Toast("allstar_bets_success"); }
 
 void GC_AllStar_Draw(const Shared<GC_AllStar_Draw_Msg>&) {
   UIPanelManagerLocal::Instance().GetPanel(std::string(UIPanelDefine::AllStarChampionBattlePanel), true);

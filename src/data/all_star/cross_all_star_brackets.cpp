@@ -9,8 +9,8 @@
 #include "data/role/role_data_center.h"
 
 #include "protocol/answers.h"
-#include "shell/pop_tips.h"
 #include "shell/texts.h"
+#include "shell/toast.h"
 
 namespace game {
 namespace {
@@ -217,7 +217,7 @@ void Championship::ReceiveGuessHistoryData(const Shared<GC_Cross_AllStar_BetInfo
 }
 
 void Championship::ReceiveGuessBetData(const Shared<GC_Cross_AllStar_Bet_Msg>& msg) {
-  UIPopTipsManager::PopText(TextOf("csaClickTips19"));
+  Toast("csaClickTips19");
   if (!Contains(State().BetList, msg->betInfo)) State().BetList.push_back(msg->betInfo);
   AddBetRoleKey(*msg);
   Publish(EmDataType::CrossServAllStarGuessBet, {msg});

@@ -10,6 +10,7 @@
 #include "shell/game_state.h"
 #include "shell/pop_tips.h"
 #include "shell/texts.h"
+#include "shell/toast.h"
 #include "ui/framework/panels/open_panel.h"
 
 namespace game {
@@ -34,7 +35,7 @@ void GC_Show_RoleHero(const Shared<GC_Show_RoleHero_Msg>& msg) {
 }
 
 void GC_Arena_Worship(const Shared<GC_Arena_Worship_Msg>& msg) {
-  UIPopTipsManager::PopText(TextOf("Arena_WarshipSuccess"));
+  Toast("Arena_WarshipSuccess");
   if (msg->gold > 0) UIPopTipsManager::PopText(TextOf("OrnamentResult_GetGold") + std::to_string(msg->gold));
 }
 

@@ -13,9 +13,9 @@
 #include "panels/WipeOutThierPanel.h"
 #include "panels/WipeOutThierRankPanel.h"
 #include "protocol/answers.h"
-#include "shell/pop_tips.h"
 #include "shell/server_clock.h"
 #include "shell/texts.h"
+#include "shell/toast.h"
 #include "tables/rows/wipe_out_thief.h"
 #include "ui/framework/panels/open_panel.h"
 
@@ -176,8 +176,8 @@ void WipeOutThierDataCenter::ReceiveWipeOutThierSettlementMsg(
 void WipeOutThierDataCenter::PopErrorCode(const GC_Tumbling_Item_ILR_Msg& msg) {
   using enum WipeOutThierItemType;
   const WipeOutThierItemType item{msg.itemId};
-  if (item == Inspire || item == Conciliate) UIPopTipsManager::PopText(TextOf("TumblingTips81"));
-  if (item == Lapidation) UIPopTipsManager::PopText(TextOf("TumblingTips82"));
+  if (item == Inspire || item == Conciliate) Toast("TumblingTips81");
+  if (item == Lapidation) Toast("TumblingTips82");
 }
 
 void WipeOutThierDataCenter::GetRankAwardData() {

@@ -10,8 +10,8 @@
 #include "data/publish.h"
 #include "panels/CommonRewardPanel.h"
 #include "shell/game_state.h"
-#include "shell/pop_tips.h"
 #include "shell/texts.h"
+#include "shell/toast.h"
 #include "tables/rows/waves.h"
 #include "tables/rules/waves.h"
 #include "tables/static_data_center.h"
@@ -175,7 +175,7 @@ void BattleFieldDataCenter::UpdateLevelStarAlreadyGetStateInfo(const Shared<GC_W
 }
 
 void BattleFieldDataCenter::OnWaveReseted(const Shared<WaveInfo>& msg, bool showTipText) {
-  if (showTipText) UIPopTipsManager::PopText(TextOf("FB_ResetOK"));
+  if (showTipText) Toast("FB_ResetOK");
   const auto row = StaticDataCenter::GetBattleNormalTemplate(msg->waveId);
   if (EnumCollection::IsElite(row)) {
     auto& elite = State().eliteBattleFieldList;

@@ -17,9 +17,9 @@
 #include "engine/base/math.h"
 #include "engine/format.h"
 #include "protocol/war.h"
-#include "shell/pop_tips.h"
 #include "shell/server_clock.h"
 #include "shell/texts.h"
+#include "shell/toast.h"
 #include "tables/rows/constants.h"
 #include "tables/rows/idle.h"
 #include "tables/rows/players.h"
@@ -102,7 +102,7 @@ void HangUpDataCenter::Refresh(const GC_On_Hook_Info_Msg& msg) {
 
 void HangUpDataCenter::GetRes() {
   if (wait4Servmessage_) return;
-  if (!HasRes()) return UIPopTipsManager::PopText(TextOf("NotEnoughIdleRes"));
+  if (!HasRes()) return Toast("NotEnoughIdleRes");
   RoleDataCenter::TakeSnap();
   RolePort::Get().IdleRewardsRequested();
   wait4Servmessage_ = true;
@@ -135,7 +135,7 @@ int32_t HangUpDataCenter::StepsAnHour() {
 }
 
 void HangUpDataCenter::GetItem() {
-  if (std::exchange(itemGap_, true)) return UIPopTipsManager::PopText(TextOf("IdleItemCoolDown"));
+  if (std::exchange(itemGap_, true)) return Toast("IdleItemCoolDown");
   StartLoginTimer("HangUpGetItem", kItemCoolDown, [] { hang_up->itemGap_ = false; });
   WarCGMessage::CG_Get_On_Hook_Reward(kIdleItems, true);
 }

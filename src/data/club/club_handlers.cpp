@@ -25,6 +25,7 @@
 #include "shell/pop_tips.h"
 #include "shell/screen_slot.h"
 #include "shell/texts.h"
+#include "shell/toast.h"
 #include "tables/rows/heroes.h"
 #include "ui/framework/panels/open_panel.h"
 #include "ui/framework/ui_context.h"
@@ -129,9 +130,7 @@ void GC_Modify_Club_Name(const Shared<GC_Modify_Club_Name_Msg>&) {
   ScreenSlot<ClubNameScreen>::Call(&ClubNameScreen::OnNameSucceed);
 }
 
-void GC_Modify_Club_Notice(const Shared<GC_Modify_Club_Notice_Msg>&) {
-  UIPopTipsManager::PopText(TextOf("ClubRename_Success"));
-}
+void GC_Modify_Club_Notice(const Shared<GC_Modify_Club_Notice_Msg>&) { Toast("ClubRename_Success"); }
 
 void GC_Evict_Club(const Shared<GC_Evict_Club_Msg>&) { MemberChanged(); }
 void GC_Abdicate_Club(const Shared<GC_Abdicate_Club_Msg>&) { MemberChanged("ClubAbdicate_Success"); }
@@ -149,7 +148,7 @@ void GC_Replace_Lead(const Shared<GC_Replace_Lead_Msg>&) {
 
 void GC_Accept_Apply(const Shared<GC_Accept_Apply_Msg>& msg) {
   if (msg->applyState != 0) {
-    UIPopTipsManager::PopText(TextOf("Club_Apply_Role_InOtherClub"));
+    Toast("Club_Apply_Role_InOtherClub");
   } else {
     OwnClub::RequestClubMemberLstInfo(true);
   }
@@ -171,7 +170,7 @@ void GC_Get_Club_Id(const Shared<GC_Get_Club_Id_Msg>& msg) {
 }
 
 void GC_Dissolve_Club(const Shared<GC_Dissolve_Club_Msg>&) {
-  UIPopTipsManager::PopText(TextOf("Club_Dissolve_ok"));
+  Toast("Club_Dissolve_ok");
   DropClubData();
   GameStateManager::Instance().StartCityScene();
 }

@@ -8,8 +8,8 @@
 #include "data/publish.h"
 #include "data/rankings/ranking_data_center.h"
 #include "data/role/role_data_center.h"
-#include "shell/pop_tips.h"
 #include "shell/texts.h"
+#include "shell/toast.h"
 #include "tables/rows/clubs.h"
 #include "tables/rows/heroes.h"
 #include "tables/static_data_center.h"
@@ -85,7 +85,7 @@ void ClubDataCenter::RemoveClubGiftBagInfoDataById(const Shared<GC_Get_ResetGift
 }
 
 void ClubDataCenter::ModifyClubAbbreviatedName(const Shared<GC_Modify_Club_Abbreviation_Msg>&) {
-  UIPopTipsManager::PopText(TextOf("clubAbbreviation5"));
+  Toast("clubAbbreviation5");
 }
 
 void DispatcherResetGiftBagRedPoint(bool isClubChat, bool isClubIcon) {

@@ -14,9 +14,9 @@
 #include "panels/ClubRPSendTotalRankPanel.h"
 #include "panels/ClubRedPacketSendChoosePanel.h"
 #include "protocol/answers.h"
-#include "shell/pop_tips.h"
 #include "shell/screen_slot.h"
 #include "shell/texts.h"
+#include "shell/toast.h"
 #include "tables/rows/clubs.h"
 #include "tables/static_data_center.h"
 #include "ui/framework/panels/open_panel.h"
@@ -74,7 +74,7 @@ void GC_Update_ClubGiftInfo(const Shared<GC_Update_ClubGiftInfo_Msg>& msg) {
 }
 
 void GC_SendClubGift(const Shared<GC_SendClubGift_Msg>& msg) {
-  UIPopTipsManager::PopText(TextOf("ClubRedPackage_SendRP_Succeed"));
+  Toast("ClubRedPackage_SendRP_Succeed");
   RedPackets::UpdateCPSendTimes(msg->sendTimes);
   if (const auto sent = red_packets->ChoosedSendPacketCtrl) {
     CommonRewardPanel::Clear();

@@ -14,8 +14,8 @@
 #include "panels/ClubWarQueryTheMatchPanel.h"
 #include "panels/ClubWarSituationDetailsPanel.h"
 #include "protocol/answers.h"
-#include "shell/pop_tips.h"
 #include "shell/texts.h"
+#include "shell/toast.h"
 #include "ui/framework/panels/open_panel.h"
 
 namespace game {
@@ -113,7 +113,7 @@ Shared<ClubFightMemberInfo> ClubWarDataCenter::GetMemberInfo(int32_t index, bool
 bool ClubWarDataCenter::CheckMemberCountAndShowTips() {
   const auto& stars = club_war->clubWarFightMemberInfo;
   if (stars && !ItemsOf(stars->clubMemberList).empty()) return true;
-  UIPopTipsManager::PopText(TextOf("ClubWar_RewardForNextStageTip"));
+  Toast("ClubWar_RewardForNextStageTip");
   return false;
 }
 

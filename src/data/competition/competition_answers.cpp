@@ -13,8 +13,8 @@
 #include "panels/CompetitionPanel.h"
 #include "panels/CompetitionSignUpPanel.h"
 #include "protocol/answers.h"
-#include "shell/pop_tips.h"
 #include "shell/texts.h"
+#include "shell/toast.h"
 #include "ui/framework/panels/open_panel.h"
 
 namespace game {
@@ -108,7 +108,7 @@ void CompetitionDataCenter::ReceiveSignUpState(const Shared<GC_ContestSignup_Msg
   if (msg->feedback != kSuccess || !HasBase(State().mainMsg, *msg)) return;
   State().mainMsg->hadsignup = 1;
   Publish(EmDataType::Competition_SignState);
-  UIPopTipsManager::PopText(TextOf("Competition_signup_success"));
+  Toast("Competition_signup_success");
   CloseLocalPanel(UIPanelDefine::CompetitionSignUpPanel);
 }
 

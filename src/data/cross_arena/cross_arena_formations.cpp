@@ -9,8 +9,8 @@
 #include "data/items/item_helpers.h"
 #include "data/lists.h"
 #include "data/publish.h"
-#include "shell/pop_tips.h"
 #include "shell/texts.h"
+#include "shell/toast.h"
 #include "tables/rows/cross_arena.h"
 
 namespace game {
@@ -148,7 +148,7 @@ void CrossArenaDataCenter::HeroFormationUpdate(const HeroData& data) {
   for (FormationData& formation : WorkingCopy()) {
     const int32_t slot = SlotOf(formation, data);
     if (slot < 0) continue;
-    if (IsEmptyFormation(formation.heroList, 1)) return UIPopTipsManager::PopText(TextOf("crossArena105"));
+    if (IsEmptyFormation(formation.heroList, 1)) return Toast("crossArena105");
     formation.heroList[slot] = nullptr;
     return;
   }
@@ -179,7 +179,7 @@ bool CrossArenaDataCenter::CheckFormationByContract() {
 
 void CrossArenaDataCenter::SaveFormationToServer() {
   if (WorkingCopy().empty()) return;
-  if (!CheckFormationByContract()) return UIPopTipsManager::PopText(TextOf("heroTryOut33"));
+  if (!CheckFormationByContract()) return Toast("heroTryOut33");
   List<Shared<CrossArenaBattleBean>> beans;
   for (const FormationData& formation : WorkingCopy()) {
     const CommonFormation::Keys keys = KeysOf(formation);

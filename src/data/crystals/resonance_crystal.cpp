@@ -8,8 +8,8 @@
 #include "data/lists.h"
 #include "data/publish.h"
 #include "protocol/answers.h"
-#include "shell/pop_tips.h"
 #include "shell/texts.h"
+#include "shell/toast.h"
 #include "tables/rows/crystals.h"
 
 namespace game {
@@ -77,7 +77,7 @@ void ResonanceCrystalDataCenter::ReceiveResonanceCrystalOperateMsg(
   crystal::Update(State().AllSlotDataList, msg->crystalPosList);
   if (msg->operateType == static_cast<int32_t>(ResonanceCrystalOperateType::PutForward) &&
       msg->mitamaType == 1) {
-    UIPopTipsManager::PopText(TextOf("crystalTips28"));
+    Toast("crystalTips28");
   }
   Publish(EmDataType::ResonanceCrystalOperate, {msg});
 }

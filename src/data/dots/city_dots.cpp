@@ -19,9 +19,9 @@
 #include "engine/text.h"
 #include "protocol/arena.h"
 #include "protocol/special_price_shop.h"
-#include "shell/pop_tips.h"
 #include "shell/screen_slot.h"
 #include "shell/texts.h"
+#include "shell/toast.h"
 #include "tables/rows/competition.h"
 #include "tables/rows/constants.h"
 #include "tables/rows/players.h"
@@ -141,7 +141,7 @@ void RewardShopCanBuy(const GC_Arena_History_Msg& msg) {
     return behind >= 0 && behind < msg.upRank && offer->GetCanBuyNum() != 0;
   };
   if (std::ranges::any_of(ShopDataCenter::ShopList(ShopDataCenter::REWARD_SHOP), unlocked)) {
-    UIPopTipsManager::PopText(TextOf("RewardShopCanBuy_tip"));
+    Toast("RewardShopCanBuy_tip");
   }
 }
 

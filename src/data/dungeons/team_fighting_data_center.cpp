@@ -17,8 +17,8 @@
 #include "protocol/redpoint.h"
 #include "protocol/war.h"
 #include "shell/game_state.h"
-#include "shell/pop_tips.h"
 #include "shell/texts.h"
+#include "shell/toast.h"
 #include "tables/by_column.h"
 #include "tables/rows/clubs.h"
 #include "ui/framework/panels/open_panel.h"
@@ -69,7 +69,7 @@ void TeamFightingDataCenter::ReceiveOpenLevelData(const Shared<GC_Show_Open_Leve
 }
 
 void TeamFightingDataCenter::ReceiveInviteTeam(const Shared<GC_Invite_Team_Msg>&) {
-  UIPopTipsManager::PopText(TextOf("TeamFightingTeamPanel_ReceiveInviteTips"));
+  Toast("TeamFightingTeamPanel_ReceiveInviteTips");
 }
 
 void TeamFightingDataCenter::ReceiveQuickJoinTeam(const Shared<GC_Quick_Join_Team_Msg>&) {

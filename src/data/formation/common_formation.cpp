@@ -12,8 +12,8 @@
 #include "protocol/answers.h"
 #include "protocol/arena.h"
 #include "protocol/war.h"
-#include "shell/pop_tips.h"
 #include "shell/texts.h"
+#include "shell/toast.h"
 #include "tables/rows/camps.h"
 #include "tables/rules/halo.h"
 
@@ -120,7 +120,7 @@ void GC_Change_Battle_Array(const Shared<GC_Change_Battle_Array_Msg>& answer) {
   const int32_t type = answer->optionalData->front();
   if (type == F::ConvertTag(F::PVPFormationTag_MineralDefense) ||
       type == F::ConvertTag(F::PVPFormationTag_ArenaNewDefense)) {
-    UIPopTipsManager::PopText(TextOf("PvpFormationSaveSuccess"));
+    Toast("PvpFormationSaveSuccess");
   } else if (type == F::ConvertTag(F::CrossAllianceFightFormationTag_1)) {
     CrossAllianceDataCenter::CGOccupationMessage();
   }
@@ -151,7 +151,7 @@ void CommonFormation::SaveFormation(Tag tag, std::span<const int64_t> heroKeys, 
   }
   if (tag == HangUpFormationTag) Publish(EmDataType::BATTLE_FIELD_LEVEL_INFO);
   if (tag == BattleFormationTag) ArenaCGMessage::CG_Arena_Embattle_Hero(LineUpOf(formation.keys, true), true);
-  if (withTips) UIPopTipsManager::PopText(TextOf("SaveFormationSuccess"));
+  if (withTips) Toast("SaveFormationSuccess");
   const int32_t type = ConvertTag(tag);
   if (type != 0 && !isCrossArena) WarCGMessage::CG_Change_Battle_Array(type, formation.keys, true);
 }

@@ -9,9 +9,9 @@
 #include "data/lists.h"
 #include "data/publish.h"
 #include "protocol/answers.h"
-#include "shell/pop_tips.h"
 #include "shell/server_errors.h"
 #include "shell/texts.h"
+#include "shell/toast.h"
 #include "ui/framework/prefs/player_prefer_entries.h"
 
 namespace game {
@@ -84,9 +84,7 @@ void FriendDataCenter::OnReceiveFriendSingleOperationData(const Shared<GC_Friend
   if (!data || msg->tipsCode != kSuccess) return;
   const int64_t role = msg->roleId;
   switch (static_cast<Operation>(msg->state)) {
-    case Operation::ArageAddFriend:
-      UIPopTipsManager::PopText(TextOf("Friend_addFriendSucceed"));
-      [[fallthrough]];
+    case Operation::ArageAddFriend: Toast("Friend_addFriendSucceed"); [[fallthrough]];
     case Operation::RefuseAddFriend:
       DropWithGreeting(*data->applyList, role);
       return Publish(EmDataType::FriendApplyListData, {data});
@@ -94,12 +92,12 @@ void FriendDataCenter::OnReceiveFriendSingleOperationData(const Shared<GC_Friend
       data->applyList->clear();
       return Publish(EmDataType::FriendApplyListData, {data});
     case Operation::GetAndSendFriendShip:  // `roleId` is the number of points collected
-      if (role < 1) return UIPopTipsManager::PopText(TextOf("Friend_sendFriendshipSucceed"));
+      if (role < 1) return Toast("Friend_sendFriendshipSucceed");
       return ShowFriendshipPoints(role);
     case Operation::SendFriendship:
       data->sendFriendShipList->push_back(role);
       ++data->sendCount;
-      UIPopTipsManager::PopText(TextOf("Friend_sendFriendshipSucceed"));
+      Toast("Friend_sendFriendshipSucceed");
       break;
     case Operation::ReceiveFriendship: {
       auto& waiting = *data->canReceieveFriendShipList;

@@ -9,9 +9,9 @@
 #include "panels/HeroAwakeningRestitutionPanel.h"
 #include "protocol/answers.h"
 #include "protocol/fate.h"
-#include "shell/pop_tips.h"
 #include "shell/screen_slot.h"
 #include "shell/texts.h"
+#include "shell/toast.h"
 #include "ui/framework/panels/open_panel.h"
 
 namespace game {
@@ -49,7 +49,7 @@ void GC_Update_HeroFragment_Info(const Shared<GC_Update_HeroFragment_Info_Msg>& 
 }
 
 void GC_Convert_HeroFragment(const Shared<GC_Convert_HeroFragment_Msg>&) {
-  UIPopTipsManager::PopText(TextOf("commonly_fragment_exchange_success"));
+  Toast("commonly_fragment_exchange_success");
 }
 
 void GC_Change_Hero(const Shared<GC_Change_Hero_Msg>&) {

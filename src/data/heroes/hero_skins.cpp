@@ -1,9 +1,9 @@
 #include "data/heroes/hero_data_center.h"
 #include "data/heroes/hero_screens.h"
 #include "data/lists.h"
-#include "shell/pop_tips.h"
 #include "shell/screen_slot.h"
 #include "shell/texts.h"
+#include "shell/toast.h"
 #include "tables/rows/skins.h"
 
 namespace game {
@@ -72,7 +72,7 @@ void HeroDataCenter::OnReceiveHeroWearSkinData(const GC_Wear_Skin_Msg& msg) {
   MarkWornLine(msg.skinId);
   if (const auto hero = GetHeroDataByKey(msg.key)) MarkWornSkin(*hero->heroServerData->skinList, msg.skinId);
   if (const auto screen = ScreenSlot<HeroSkinScreen>::Get()) screen->UpdateHeroSkinUI();
-  UIPopTipsManager::PopText(TextOf("Skin_Wear_Success"));
+  Toast("Skin_Wear_Success");
 }
 
 Shared<HeroSkinInfo> HeroDataCenter::GetWearHeroSkin() {

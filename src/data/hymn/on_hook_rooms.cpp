@@ -17,6 +17,7 @@
 #include "shell/format_time.h"
 #include "shell/pop_tips.h"
 #include "shell/texts.h"
+#include "shell/toast.h"
 #include "tables/by_column.h"
 #include "tables/rows/lost_battle_hymn.h"
 
@@ -123,7 +124,7 @@ void VuvazavOnHookDataCenter::ReceiveOnHookOrUseItemData(const Shared<GC_Elegy_A
 }
 
 void VuvazavOnHookDataCenter::ReceiveRewardData(const Shared<GC_Elegy_Auto_Receieve_Reward_Msg>& msg) {
-  if (msg->type == kRoomCancelled) UIPopTipsManager::PopText(TextOf("elegyAutoTipsClient20"));
+  if (msg->type == kRoomCancelled) Toast("elegyAutoTipsClient20");
   RemoveData(*msg);
   CountFreeRooms();
   Publish(EmDataType::VuvazavOnHookAwardData, {msg});

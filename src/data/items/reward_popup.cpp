@@ -15,10 +15,10 @@
 #include "panels/CommonRewardPanel.h"
 #include "panels/UIOrnamentPickPanel.h"
 #include "protocol/answers.h"
-#include "shell/pop_tips.h"
 #include "shell/screen_slot.h"
 #include "shell/script_entries.h"
 #include "shell/texts.h"
+#include "shell/toast.h"
 #include "ui/framework/ui_context.h"
 
 namespace game {
@@ -36,8 +36,7 @@ void OpenRewardPopup(Args args) {
 }
 
 void ShowSystemReward(const Shared<GC_Sys_Reward_Msg>& notice) {
-  if (!notice->rewardList || notice->rewardList->empty())
-    return UIPopTipsManager::PopText(TextOf("maiEmptyPrompt"));
+  if (!notice->rewardList || notice->rewardList->empty()) return Toast("maiEmptyPrompt");
   if (IsPanelActive(UIPanelDefine::UIOrnamentPickPanel) || HeroDataCenter::HoldRewards(notice->rewardList))
     return;
   if (EmSytemAwardType{notice->type} == EmSytemAwardType::RECRUIT) {

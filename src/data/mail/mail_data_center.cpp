@@ -7,8 +7,8 @@
 #include "data/publish.h"
 #include "protocol/answers.h"
 #include "shell/notices.h"
-#include "shell/pop_tips.h"
 #include "shell/texts.h"
+#include "shell/toast.h"
 
 namespace game {
 namespace {
@@ -69,7 +69,7 @@ void MailDataCenter::ReadEmail(const Shared<GC_Read_Email_Msg>& msg) {
 
 void MailDataCenter::ReceiveAnnex(const Shared<GC_Receive_Annex_Msg>& msg) {
   SetMailStatus(msg->key, USED_REWARD);
-  if (ItemsOf(msg->rewardDataList).empty()) return UIPopTipsManager::PopText(TextOf("maiEmptyPrompt"));
+  if (ItemsOf(msg->rewardDataList).empty()) return Toast("maiEmptyPrompt");
   Publish(EmDataType::CHECK_ANNEX, {msg});
 }
 

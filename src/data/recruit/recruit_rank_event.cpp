@@ -11,6 +11,7 @@
 #include "shell/pop_tips.h"
 #include "shell/server_clock.h"
 #include "shell/texts.h"
+#include "shell/toast.h"
 #include "tables/rows/constants.h"
 #include "tables/rows/functions.h"
 #include "tables/static_data_center.h"
@@ -61,7 +62,7 @@ bool GoToRankedRecruit(int32_t kind) {
                                 : !RoleDataCenter::IsFunctionOpenedAndShowTips(function))
     return false;
   if (RoleDataCenter::IsInPunished(function)) {
-    UIPopTipsManager::PopText(TextOf("diamondNegativeNumber1"));
+    Toast("diamondNegativeNumber1");
   } else if (kind == kOrdinaryRecruit) {
     MUtils::OpenPanel(UIPanelDefine::RecruitPanel);
   } else {

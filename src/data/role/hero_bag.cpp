@@ -7,8 +7,8 @@
 #include "data/role/role_data_center.h"
 #include "protocol/heronew.h"
 #include "shell/notices.h"
-#include "shell/pop_tips.h"
 #include "shell/texts.h"
+#include "shell/toast.h"
 #include "tables/rows/heroes.h"
 #include "tables/rows/recharge.h"
 #include "tables/rules/heroes.h"
@@ -42,8 +42,7 @@ const std::vector<int32_t>& RoleDataCenter::GetOwendHeroIds() { return *owned_he
 
 void RoleDataCenter::OnReceiveHeroBagCountMsg(const GC_Hero_Bag_Dilatation_Msg& msg) {
   if (!CanPatch(msg)) return;
-  if (msg.heroBagDilatationCount > Info().heroBagDilatationCount)
-    UIPopTipsManager::PopText(TextOf("HeroBag_BuyLimit"));
+  if (msg.heroBagDilatationCount > Info().heroBagDilatationCount) Toast("HeroBag_BuyLimit");
   Info().heroBagDilatationCount = msg.heroBagDilatationCount;
 }
 

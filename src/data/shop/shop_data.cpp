@@ -8,9 +8,9 @@
 #include "data/shop/shop_util.h"
 #include "protocol/crossplane.h"
 #include "shell/notices.h"
-#include "shell/pop_tips.h"
 #include "shell/script_entries.h"
 #include "shell/texts.h"
+#include "shell/toast.h"
 #include "tables/rows/competition.h"
 #include "tables/rules/prices.h"
 
@@ -43,7 +43,7 @@ bool CanPayOrTell(const PvPshopTemplateVO& row, int64_t price) {
   const int32_t currency = row.shopType == Shops::REWARD_SHOP ? 0 : row.sellID;
   if (ShopUtil::GetCostOwnNum(row.sellType, currency) >= price) return true;
   if (IsPassShop(row.shopType)) {
-    UIPopTipsManager::PopText(TextOf("item_not_enough"));
+    Toast("item_not_enough");
   } else {
     MUtils::ShowItemSources(EItemType{row.sellType}, currency);
   }

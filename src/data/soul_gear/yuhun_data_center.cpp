@@ -9,8 +9,8 @@
 #include "panels/YuHunShareShowPanel.h"
 #include "protocol/answers.h"
 #include "protocol/yuhun.h"
-#include "shell/pop_tips.h"
 #include "shell/texts.h"
+#include "shell/toast.h"
 #include "tables/rows/constants.h"
 #include "tables/rows/recharge.h"
 #include "tables/static_data_center.h"
@@ -58,7 +58,7 @@ bool StoreSoulGear(std::span<const Shared<YuhunInfoBean>> records) {
 void WarnOfFullStones() {
   const auto constants = StaticDataCenter::GetConstVO();
   if (constants->expBagMaximumNum - YuHunDataCenter::GetExpYuHunCount() <= constants->triggerExpTipsNum)
-    UIPopTipsManager::PopText(TextOf("secStoneInterface97"));
+    Toast("secStoneInterface97");
 }
 
 // The first record has grown by the others.

@@ -12,6 +12,7 @@
 #include "protocol/answers.h"
 #include "shell/pop_tips.h"
 #include "shell/texts.h"
+#include "shell/toast.h"
 #include "tables/rows/recharge.h"
 #include "ui/framework/panels/open_panel.h"
 #include "ui/framework/ui_context.h"
@@ -82,8 +83,7 @@ void ReceiveEquipGiftsUpdateMsg(const Shared<GC_Update_Talent_Info_Msg>& msg) {
   Publish(EmDataType::EquipGiftsUpdate, {msg});
   if (talents->MessageType == EquipGiftsMessageType::UseSpeedItemSpecial)
     PopUseSpeedItemSpecial(msg->useId, msg->useCount);
-  if (talents->MessageType == EquipGiftsMessageType::SpeedLearn)
-    UIPopTipsManager::PopText(TextOf("talentTips67"));
+  if (talents->MessageType == EquipGiftsMessageType::SpeedLearn) Toast("talentTips67");
   EquipGiftsDataCenter::HandleRedPoint();
 }
 

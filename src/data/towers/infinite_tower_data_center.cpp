@@ -15,6 +15,7 @@
 #include "shell/pop_tips.h"
 #include "shell/screen_slot.h"
 #include "shell/texts.h"
+#include "shell/toast.h"
 #include "tables/rows/recharge.h"
 #include "tables/rows/towers.h"
 
@@ -48,7 +49,7 @@ void MergeSameAttributes(const List<Shared<AddAtt>>& attributes) {
 
 bool CheckTowerLineUp() {
   if (ArenaDataCenter::HasHeroInFormation()) return true;
-  UIPopTipsManager::PopText(TextOf("NoneHeroONTower"));
+  Toast("NoneHeroONTower");
   return false;
 }
 
@@ -183,7 +184,7 @@ void InfiniteTowerDataCenter::ChallengeMysteriousFloor() {
 void InfiniteTowerDataCenter::SweepOut() {
   if (!CheckTowerLineUp()) return;
   if (!Contains(ItemsOf(State().climbInfo->threeStepList), State().floorInfo->steps))
-    return UIPopTipsManager::PopText(TextOf("Id_InfiniteTower_CannotSweep"));
+    return Toast("Id_InfiniteTower_CannotSweep");
   ClimbCGMessage::CG_Sweep_Steps(true);
   ResetMsgReceivedStatus();
 }

@@ -12,10 +12,10 @@
 #include "panels/TreasureRewardPanel.h"
 #include "panels/TreasureUIPanel.h"
 #include "protocol/answers.h"
-#include "shell/pop_tips.h"
 #include "shell/screen_slot.h"
 #include "shell/server_clock.h"
 #include "shell/texts.h"
+#include "shell/toast.h"
 #include "tables/bands.h"
 #include "tables/rows/lottery.h"
 #include "ui/framework/dots/red_points.h"
@@ -54,7 +54,7 @@ void GC_Get_Lottery_BroadCast(const Shared<GC_Get_Lottery_BroadCast_Msg>& msg) {
 
 void GC_Ref_Prop(const Shared<GC_Ref_Prop_Msg>&) {
   treasure->isRefreshProp = true;
-  UIPopTipsManager::PopText(TextOf("Treasure_RefreshSuccess"));
+  Toast("Treasure_RefreshSuccess");
 }
 
 void GC_Get_Luck_Prop_Id(const Shared<GC_Get_Luck_Prop_Id_Msg>& msg) {

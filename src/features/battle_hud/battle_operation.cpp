@@ -4,6 +4,7 @@
 #include "shell/audio_manager.h"
 #include "shell/guide.h"
 #include "shell/texts.h"
+#include "shell/toast.h"
 #include "ui/widgets/buttons/button3.h"
 
 namespace game::battle_hud {

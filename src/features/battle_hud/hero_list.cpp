@@ -9,6 +9,7 @@
 #include "features/guide/public/mount_point.h"
 #include "shell/guide.h"
 #include "shell/texts.h"
+#include "shell/toast.h"
 #include "tables/rows/constants.h"
 #include "tables/rows/heroes.h"
 #include "ui/widgets/heroes/hero_portrait.h"

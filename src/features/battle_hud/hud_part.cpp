@@ -20,8 +20,6 @@ void Explain(Refusal refusal) {
   UIPopTipsManager::PopText(TextOf(battle::TextKeyOf(refusal), Fight().Sim().World().values.deployHeroMax));
 }
 
-void Toast(std::string_view key) { UIPopTipsManager::PopText(TextOf(key)); }
-
 bool IsFunctionOpen(EmFunctionID function) {
   return !HasRole() || RoleDataCenter::IsFunctionOpened(function);
 }

@@ -38,7 +38,6 @@ inline bool IsTutorial(const BattleWorld& world) { return world.setup.waveId == 
 
 // Tells the player why. The panel does so by itself for commands that were given and refused.
 void Explain(Refusal refusal);
-void Toast(std::string_view key);
 
 // A fight without a login has every function.
 bool IsFunctionOpen(EmFunctionID function);

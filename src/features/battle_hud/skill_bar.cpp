@@ -9,6 +9,7 @@
 #include "features/battle_hud/skill_tip.h"
 #include "features/guide/public/mount_point.h"
 #include "shell/guide.h"
+#include "shell/toast.h"
 #include "tables/rows/constants.h"
 #include "tables/rows/skills.h"
 #include "ui/widgets/heroes/hero_portrait.h"

@@ -11,9 +11,9 @@
 #include "shell/audio_manager.h"
 #include "shell/format_number.h"
 #include "shell/format_time.h"
-#include "shell/pop_tips.h"
 #include "shell/script_entries.h"
 #include "shell/texts.h"
+#include "shell/toast.h"
 #include "tables/rows/idle.h"
 #include "tables/rows/players.h"
 #include "tables/rows/waves.h"
@@ -64,7 +64,7 @@ class FbWaveDetailAwardPanel : public UIPanelCtrlBase {
   }
 
   void OnHangUp() {
-    if (!wave_) return UIPopTipsManager::PopText(TextOf("LevelError"));
+    if (!wave_) return Toast("LevelError");
     HangUpDataCenter::getInstance().ChangeHangId(wave_->waveID);
     ShowWave(wave_->waveID);
     ClosePanel();

@@ -19,6 +19,7 @@
 #include "shell/guide.h"
 #include "shell/pop_tips.h"
 #include "shell/texts.h"
+#include "shell/toast.h"
 #include "tables/rows/constants.h"
 #include "tables/rows/waves.h"
 #include "tables/rules/waves.h"
@@ -254,7 +255,7 @@ void UIFbLevelPanel::OnSelectedDifficultyChanged(int tab) {
 void UIFbLevelPanel::CheckTabCanSelected(int tab) {
   const bool nightmare_copy = tab == 1;
   if (nightmare_copy != BattleFieldDataCenter::IsSelectNormal()) return;
-  if (nightmare_copy && !HasNightmareCopy()) return UIPopTipsManager::PopText(TextOf("battleHellTips22"));
+  if (nightmare_copy && !HasNightmareCopy()) return Toast("battleHellTips22");
   TravelTo(nightmare_copy,
            nightmare_copy ? NightmareCopy::GetNightmareLevelWaveID() : RoleDataCenter::War().maxWave);
 }

@@ -8,8 +8,8 @@
 #include "panels/BagBatchUse.h"
 #include "panels/StrengthEnergyBuyPanel.h"
 #include "protocol/bag_info.h"
-#include "shell/pop_tips.h"
 #include "shell/texts.h"
+#include "shell/toast.h"
 #include "tables/rows/competition.h"
 #include "tables/rows/items.h"
 #include "ui/framework/dots/function_switches.h"
@@ -30,8 +30,7 @@ void UseRefill(const Shared<ItemDataInfo>& item, int64_t owned) {
       return city::OpenScreen(UIPanelDefine::BagBatchUse, {item});
     return BagInfoCGMessage::CG_UseItem_BagInfo(item->Key(), 1);
   }
-  if (!RoleDataCenter::IsFunctionOpened(row.usePanelID))
-    return UIPopTipsManager::PopText(TextOf("BagItemFunctionOpen"));
+  if (!RoleDataCenter::IsFunctionOpened(row.usePanelID)) return Toast("BagItemFunctionOpen");
   const auto parts = Split(row.usePanel, ',', EmptyPieces::Kept);
   const int32_t argument = parts.size() > 1 ? MUtils::PraseInt(parts[1], -1) : -1;
   city::OpenScreen(parts[0], argument != -1 ? Args{argument} : Args());
@@ -57,7 +56,7 @@ class StrengthEnergyBuyPanel : public UIPanelCtrlBase {
 
   void OnUseBtnClicked() {
     const int64_t owned = BagDataCenter::GetItemNumLongByID(item_id_);
-    if (owned < 1) return UIPopTipsManager::PopText(TextOf("Id_General_InsufficientItem"));
+    if (owned < 1) return Toast("Id_General_InsufficientItem");
     ClosePanel();
     UseRefill(BagDataCenter::GetItemByID(item_id_), owned);
   }

@@ -5,8 +5,8 @@
 #include "panels/FbResetUIPanel.h"
 #include "panels/UIRechargePanel.h"
 #include "protocol/war.h"
-#include "shell/pop_tips.h"
 #include "shell/texts.h"
+#include "shell/toast.h"
 #include "ui/framework/panels/panel_class.h"
 #include "ui/framework/panels/panel_sample.h"
 #include "ui/widgets/items/price.h"
@@ -50,9 +50,8 @@ class FbResetUIPanel : public UIPanelCtrlBase {
   void OnOkBtnClicked() {
     const FightRefills refills = FightRefills::Of(wave_, is_reset_);
     ClosePanel();
-    if (refills.left < 1) return UIPopTipsManager::PopText(TextOf("FB_0ResetTimes"));
-    if (!RoleDataCenter::CheckDiamondEnough(refills.cost))
-      return UIPopTipsManager::PopText(TextOf("Id_General_InsufficientDiamond"));
+    if (refills.left < 1) return Toast("FB_0ResetTimes");
+    if (!RoleDataCenter::CheckDiamondEnough(refills.cost)) return Toast("Id_General_InsufficientDiamond");
     if (is_reset_) return WarCGMessage::CG_Reset_WaveInfo(wave_);
     DifficultyOfWave(wave_) == EmFbDifficulty::Elite ? WarCGMessage::CG_Buy_EliteWaveTimes()
                                                      : WarCGMessage::CG_Buy_HardWaveTimes();

@@ -11,8 +11,8 @@
 #include "panels/FbResetUIPanel.h"
 #include "shell/game_state.h"
 #include "shell/notices.h"
-#include "shell/pop_tips.h"
 #include "shell/texts.h"
+#include "shell/toast.h"
 #include "tables/rows/recharge.h"
 #include "tables/rows/waves.h"
 #include "tables/rules/waves.h"
@@ -55,8 +55,8 @@ bool CheckStage(const BattleNormalSetVO& wave, Node& at) {
 
 void EnterStage(const BattleNormalSetVO& wave, Node& at) {
   if (!CheckStage(wave, at)) return;
-  if (IsStageDone(wave)) return UIPopTipsManager::PopText(TextOf("FbWaveClear"));
-  if (FightsLeft(wave) < 1) return UIPopTipsManager::PopText(TextOf("Fb_Wave_FightTimes_NotEnough"));
+  if (IsStageDone(wave)) return Toast("FbWaveClear");
+  if (FightsLeft(wave) < 1) return Toast("Fb_Wave_FightTimes_NotEnough");
   if (wave.gameMode == kPvpGameMode) {
     CurrentFight().pvpType = EmPVPType::PVE;
     GameStateManager::Instance().WaveID = wave.waveID;
@@ -68,14 +68,13 @@ void EnterStage(const BattleNormalSetVO& wave, Node& at) {
 
 void SweepStage(const BattleNormalSetVO& wave, bool isManyTimes) {
   if (!RoleDataCenter::IsFunctionOpenedAndShowTips(EmFunctionID::SweepInstance)) return;
-  if (isManyTimes && !MaySweepMany()) return UIPopTipsManager::PopText(TextOf("FB_SD5_OPEN"));
+  if (isManyTimes && !MaySweepMany()) return Toast("FB_SD5_OPEN");
   switch (ObstacleToSweep(wave)) {
     case SweepObstacle::NotPassed:
       return MUtils::ShowNoticeWithoutCancel(TextOf("Fb_Wave_Please_Pass_Level"));
     case SweepObstacle::NeedsAllStars:
       return MUtils::ShowNoticeWithoutCancel(TextOf("Fb_Wave_3Star_Can_SaoDang"));
-    case SweepObstacle::NoFightsLeft:
-      return UIPopTipsManager::PopText(TextOf("Fb_Wave_FightTimes_NotEnough"));
+    case SweepObstacle::NoFightsLeft: return Toast("Fb_Wave_FightTimes_NotEnough");
     case SweepObstacle::None: break;
   }
   if (isManyTimes) {

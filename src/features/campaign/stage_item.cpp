@@ -15,8 +15,8 @@
 #include "features/campaign/level_panel.h"
 #include "features/campaign/stage_actions.h"
 #include "panels/HardBattleFieldChooseDifficultyPanel.h"
-#include "shell/pop_tips.h"
 #include "shell/texts.h"
+#include "shell/toast.h"
 #include "tables/rows/constants.h"
 #include "tables/rows/elite_copy.h"
 #include "tables/rows/monsters.h"
@@ -226,7 +226,7 @@ Routine FbLevelNormalItem::PlayHangUp() {
 void FbLevelNormalItem::OnStageClick() {
   if (!wave_) return;
   if (!BattleFieldDataCenter::IsSelectNormal()) {
-    if (OpenState() == FBWaveOpenState::CLOSE) return UIPopTipsManager::PopText(TextOf("battleHellNotOpen"));
+    if (OpenState() == FBWaveOpenState::CLOSE) return Toast("battleHellNotOpen");
     return MUtils::OpenPanel(UIPanelDefine::HardBattleFieldChooseDifficultyPanel,
                              {NightmareCopy::GetNightmareWaveData(WaveID())});
   }

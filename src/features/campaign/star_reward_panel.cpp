@@ -4,8 +4,8 @@
 #include "engine/ui/label.h"
 #include "panels/FbAllStarAwardPanel.h"
 #include "panels/FbStartAwardPanel.h"
-#include "shell/pop_tips.h"
 #include "shell/texts.h"
+#include "shell/toast.h"
 #include "tables/by_column.h"
 #include "tables/rows/battle_rewards.h"
 #include "ui/framework/panels/panel_class.h"
@@ -66,8 +66,7 @@ class FbAllStarAwardPanel : public UIPanelCtrlBase {
 
   void OnObtainClick() {
     const std::vector<int32_t> ids = Claimable();
-    ids.empty() ? UIPopTipsManager::PopText(TextOf("FB_AwardUIpanel_tips"))
-                : WarCGMessage::CG_Get_War_Star_Reward(ids);
+    ids.empty() ? Toast("FB_AwardUIpanel_tips") : WarCGMessage::CG_Get_War_Star_Reward(ids);
   }
 
  private:

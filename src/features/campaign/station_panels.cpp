@@ -10,9 +10,9 @@
 #include "panels/HeroInfoPanel.h"
 #include "shell/ask.h"
 #include "shell/format_time.h"
-#include "shell/pop_tips.h"
 #include "shell/server_clock.h"
 #include "shell/texts.h"
+#include "shell/toast.h"
 #include "tables/rows/elite_copy.h"
 #include "tables/rows/heroes.h"
 #include "ui/framework/panels/open_panel.h"
@@ -60,8 +60,7 @@ class FbNightmareStationPanel : public UIPanelCtrlBase {
   void OnClickCancelStation() { StartRoutine(AskToRecall()); }
   void OnFightAgainBtnClick() { WarCGMessage::CG_War_Start(0, wave_, 1); }
   void OnAddTimeBtnClick() {
-    if (state_->stationedHerokey < 1)
-      return UIPopTipsManager::PopText(TextOf("FbNightmareWave_NeedSendHero"));
+    if (state_->stationedHerokey < 1) return Toast("FbNightmareWave_NeedSendHero");
     MUtils::OpenPanel(UIPanelDefine::FbNightmareAddTimeUIpanel, {wave_});
   }
 
@@ -220,7 +219,7 @@ class FbWaveChooseHeroItem : public UISuperGridItemCtrl {
   }
 
   void OnChooseBtnClicked() {
-    if (IsStationed()) return UIPopTipsManager::PopText(TextOf("battle_hero_already_sendin"));
+    if (IsStationed()) return Toast("battle_hero_already_sendin");
     node().GetComponentInParent<FbWaveChooseHeroPanel>()->Station(*Data<HeroData>());
   }
   void OnClick() override { city::OpenScreen(UIPanelDefine::HeroInfoPanel, {0, Data<HeroData>()->Key()}); }

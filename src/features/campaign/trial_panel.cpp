@@ -12,8 +12,8 @@
 #include "panels/HardBattleFieldChooseDifficultyPanel.h"
 #include "shell/format_number.h"
 #include "shell/notices.h"
-#include "shell/pop_tips.h"
 #include "shell/texts.h"
+#include "shell/toast.h"
 #include "tables/rows/constants.h"
 #include "tables/rows/elite_copy.h"
 #include "tables/static_data_center.h"
@@ -56,7 +56,7 @@ void EnterTrial(const TrialStep& step, bool changeFormation) {
   const bool allowed = NightmareCopy::JudgeFormationCanFight();
   if (allowed && !changeFormation && CommonFormation::GetFormationNum(kTeam) > 0) return StartTrial(step);
   formation::Open({.tag = std::string(kTeam), .onSaved = [step] { StartTrial(step); }});
-  if (!allowed) UIPopTipsManager::PopText(TextOf("battleHellTips26"));
+  if (!allowed) Toast("battleHellTips26");
 }
 
 void PayAndEnterTrial(const TrialStep& step, bool changeFormation) {
@@ -152,7 +152,7 @@ class NightmareSelectDifficultyItem : public UIHorizontalCollapsibleListItemCtrl
 
   // The card that is open makes way for this one.
   void OnTitleBarClicked() override {
-    if (!step_->JudgeCanClick()) return UIPopTipsManager::PopText(TextOf("battleHellNotOpen1"));
+    if (!step_->JudgeCanClick()) return Toast("battleHellNotOpen1");
     if (listCtrl->IsAnimating()) return;
     if (IsExpand()) return HideClick();
     const auto open = listCtrl.As<UIHorizontalCollapsibleListCtrl>()->GetExpandCtrl();

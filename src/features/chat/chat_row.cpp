@@ -17,6 +17,7 @@
 #include "shell/game_state.h"
 #include "shell/pop_tips.h"
 #include "shell/texts.h"
+#include "shell/toast.h"
 #include "tables/rows/clubs.h"
 #include "tables/rows/heroes.h"
 #include "ui/framework/panels/open_panel.h"
@@ -104,7 +105,7 @@ class UIUseHornListItem : public Component {
     const auto row = TeamFightingTemplateVODataCenter::GetTemplateVO(transcriptId_, false);
     if (!row) return;
     if (TeamFightingDataCenter::GetOpenNewLevelByType(row->teamType) + 1 < row->battleOrder)
-      return UIPopTipsManager::PopText(TextOf("TeamFightingTeamPanel_JoinButMyNotOpen"));
+      return Toast("TeamFightingTeamPanel_JoinButMyNotOpen");
     TeamServerCGMessage::CG_Quick_Join_Team(Line().msgtype, Line().giftKey);
   }
 

@@ -11,6 +11,7 @@
 #include "protocol/role.h"
 #include "shell/pop_tips.h"
 #include "shell/texts.h"
+#include "shell/toast.h"
 #include "tables/rows/constants.h"
 #include "tables/static_data_center.h"
 #include "ui/framework/anim/anim_center.h"
@@ -98,8 +99,7 @@ void UseHornSlideTab::OnReceiveRoleInfo() {
 }
 
 void UseHornSlideTab::OnTranslateCallBack(const Value& text, int32_t worldOutId, int32_t channel) {
-  if (channel == curTabIndex_ && text.IsNone())
-    UIPopTipsManager::PopText(TextOf("TranslationServerConnectionFailed_Tips"));
+  if (channel == curTabIndex_ && text.IsNone()) Toast("TranslationServerConnectionFailed_Tips");
   // A list that stands still may hold lines that the channel has dropped.
   for (const auto& line : shown_) {
     if (line->worldOutId == worldOutId && !text.IsNone()) line->translated = text.As<std::string>();

@@ -9,8 +9,8 @@
 #include "features/chat/chat_text.h"
 #include "features/city/public/screens.h"
 #include "panels/UseHornPanel.h"
-#include "shell/pop_tips.h"
 #include "shell/texts.h"
+#include "shell/toast.h"
 #include "tables/rows/constants.h"
 #include "tables/static_data_center.h"
 #include "ui/framework/panels/panel_class.h"
@@ -38,9 +38,8 @@ class UseHornPanel : public UIPanelCtrlBase {
 
   void OnSendBtnClicked() {
     const std::string text = OneLine(inputWords->Value());
-    if (text.empty()) return UIPopTipsManager::PopText(TextOf("UseHorn_CannotBeEmpty"));
-    if (MUtils::GetCharactorCount(text) > MaxWordNum())
-      return UIPopTipsManager::PopText(TextOf("UseHorn_TooMuchWords"));
+    if (text.empty()) return Toast("UseHorn_CannotBeEmpty");
+    if (MUtils::GetCharactorCount(text) > MaxWordNum()) return Toast("UseHorn_TooMuchWords");
     if (NeedsHorn() && OwnedCount(EItemType::NormalItem, HornId()) == 0) return OfferHorn();
     SystemCGMessage::CG_Send_WorldOut(static_cast<int32_t>(talkType_), text,
                                       *HeroShareParam(std::exchange(shareHeroKey(), 0)));

@@ -4,8 +4,8 @@
 #include "engine/text.h"
 #include "protocol/club.h"
 #include "protocol/heronew.h"
-#include "shell/pop_tips.h"
 #include "shell/texts.h"
+#include "shell/toast.h"
 #include "tables/rows/heroes.h"
 #include "tables/rows/soul_stones.h"
 #include "ui/widgets/heroes/hero_stars.h"
@@ -31,8 +31,7 @@ class UIShareHeroCtrl : public UIChatParamCtrlBase {
     return true;
   }
   void OnShareClick() override {
-    if (DisplayModelManager::CurryDisplayType() != EmModelDisplayType::None)
-      return UIPopTipsManager::PopText(TextOf("HeroIsShowing"));
+    if (DisplayModelManager::CurryDisplayType() != EmModelDisplayType::None) return Toast("HeroIsShowing");
     HeronewCGMessage::CG_Hero_Info(playerkey_, herokey_);
   }
 

@@ -12,9 +12,9 @@
 #include "panels/MaterialOriginPanel.h"
 #include "protocol/club.h"
 #include "shell/game_state.h"
-#include "shell/pop_tips.h"
 #include "shell/script_entries.h"
 #include "shell/texts.h"
+#include "shell/toast.h"
 #include "tables/rows/functions.h"
 #include "tables/rows/statues.h"
 #include "tables/rows/waves.h"
@@ -34,7 +34,7 @@ std::string WaveName(int32_t waveID) {
 
 bool PassesTipCheck(int32_t functionID) {
   if (RoleDataCenter::IsFunctionOpenedAndShowTips(functionID)) return true;
-  UIPopTipsManager::PopText(TextOf("obtainTips1"));
+  Toast("obtainTips1");
   return false;
 }
 
@@ -78,7 +78,7 @@ void GoToLimitRecruit(const OriginData& source) {
       OperationActivityDataCenter::IsActivityOpen(ActivityType::LIMIT_RECRUIT)) {
     return OpenSource(source, {});
   }
-  UIPopTipsManager::PopText(TextOf("desID104"));
+  Toast("desID104");
 }
 
 // Without the main record, its answer opens the panel.
@@ -89,7 +89,7 @@ void GoToCompetition(const OriginData& source) {
 }
 
 void GoToAlliance(const OriginData& source) {
-  if (!ClubDataCenter::State().isHaveClub) return UIPopTipsManager::PopText(TextOf("crossAlliance81"));
+  if (!ClubDataCenter::State().isHaveClub) return Toast("crossAlliance81");
   OpenSource(source, source.pageId == -1 ? Args() : Args{source.pageId, source.pageId});
 }
 

@@ -16,6 +16,7 @@
 #include "shell/pop_tips.h"
 #include "shell/screen_slot.h"
 #include "shell/texts.h"
+#include "shell/toast.h"
 #include "tables/rows/constants.h"
 #include "tables/rows/players.h"
 #include "tables/static_data_center.h"
@@ -37,7 +38,7 @@ class PlayerCard : public Component {
 
   void OnBtnCopyUIDClicked() {
     Device::Current().SetClipboard(Join(RoleDataCenter::Info().roleKey));
-    UIPopTipsManager::PopText(TextOf("RoleDetail_button_CopyUID_OK"));
+    Toast("RoleDetail_button_CopyUID_OK");
   }
   void OnBtnChangeIconClicked() { OpenScreen(UIPanelDefine::ChangeIconPanel); }
   void OnBtnCdkCLick() { OpenScreen(UIPanelDefine::CDKpanel); }
@@ -95,8 +96,8 @@ class UIRenamePanel : public UIPanelCtrlBase, public RenameScreen {
     switch (CheckNewName(name, RoleDataCenter::Info().name, StaticDataCenter::GetConstVO()->player_name_max,
                          SystemDataCenter::isCombineServer >= 1)) {
       case NameFault::Blank: return MUtils::ShowNoticeWithoutCancel(TextOf("name_is_denied"));
-      case NameFault::TooLong: return UIPopTipsManager::PopText(TextOf("Rename_Long_Name"));
-      case NameFault::Unchanged: return UIPopTipsManager::PopText(TextOf("RoleRename_SameWithCur"));
+      case NameFault::TooLong: return Toast("Rename_Long_Name");
+      case NameFault::Unchanged: return Toast("RoleRename_SameWithCur");
       case NameFault::None: break;
     }
     const std::optional<Cost> cost = NextCost();

@@ -18,8 +18,8 @@
 #include "panels/FeedBackPopupPanel.h"
 #include "shell/native_pickers.h"
 #include "shell/notices.h"
-#include "shell/pop_tips.h"
 #include "shell/texts.h"
+#include "shell/toast.h"
 #include "tables/rows/constants.h"
 #include "tables/static_data_center.h"
 #include "ui/framework/panels/open_panel.h"
@@ -41,7 +41,7 @@ class FeedBackMainUIPanel : public UIPanelCtrlBase {
     if (RoleDataCenter::IsFunctionOpened(EmFunctionID::ProblemFBPart)) {
       return MUtils::OpenPanel(UIPanelDefine::FeedBackPanel);
     }
-    UIPopTipsManager::PopText(TextOf("feedBack58"));
+    Toast("feedBack58");
   }
   void OnFeedBackHistory() { MUtils::OpenPanel(UIPanelDefine::FeedBackListPanel); }
 };
@@ -157,8 +157,8 @@ class FeedBackUIPanel : public UIPanelCtrlBase {
   }
 
   void OnUpload() {
-    if (!FeedbackDataCenter::HasTimes()) return UIPopTipsManager::PopText(TextOf("feedBack47"));
-    if (messageInput->Value().empty()) return UIPopTipsManager::PopText(TextOf("feedBack46"));
+    if (!FeedbackDataCenter::HasTimes()) return Toast("feedBack47");
+    if (messageInput->Value().empty()) return Toast("feedBack46");
     if (!FeedbackDataCenter::FirendlyWarning()) return Goahead();
     MUtils::ShowNotice({.text = "feedBack48", .ok = {&Scope(), [this] { Goahead(); }}});
   }
@@ -210,7 +210,7 @@ class FeedBackUIPanel : public UIPanelCtrlBase {
     try {
       report_.images.push_back(MUtils::ZipCompressImage(photo));
     } catch (const GameError&) {
-      return UIPopTipsManager::PopText(TextOf("Feedback_PhotoUnreadable"));
+      return Toast("Feedback_PhotoUnreadable");
     }
     RefreshPhotoList();
   }
@@ -227,7 +227,7 @@ class FeedBackUIPanel : public UIPanelCtrlBase {
     report_.customDesc = messageInput->Value();
     report_.uploadLog = with_log;
     report_.SendToServ();
-    UIPopTipsManager::PopText(TextOf("feedBack51"));
+    Toast("feedBack51");
     CloseClick();
   }
 

@@ -16,6 +16,7 @@
 #include "shell/notices.h"
 #include "shell/pop_tips.h"
 #include "shell/texts.h"
+#include "shell/toast.h"
 #include "ui/framework/anim/number_effect.h"
 #include "ui/framework/panels/open_panel.h"
 #include "ui/framework/panels/panel_class.h"
@@ -102,7 +103,7 @@ class CommonFormationPanel : public UIPanelCtrlBase {
   }
   void OnGoToChouKa() {
     if (RoleDataCenter::IsInPunished(static_cast<int32_t>(EmFunctionID::GodClub))) {
-      UIPopTipsManager::PopText(TextOf("diamondNegativeNumber1"));
+      Toast("diamondNegativeNumber1");
     } else {
       MUtils::OpenPanel(UIPanelDefine::RecruitPanel);
     }
@@ -180,8 +181,7 @@ class CommonFormationPanel : public UIPanelCtrlBase {
   void OnFormationDownClicked(UISuperGridItemCtrl& cell) {
     const auto choice = cell.Data<HeroChoice>();
     if (saving_ || choice->lock_tip) return;
-    if (!team_.Toggle(choice->hero->Key()))
-      return UIPopTipsManager::PopText(TextOf("Auto_battleTeamFull_tips"));
+    if (!team_.Toggle(choice->hero->Key())) return Toast("Auto_battleTeamFull_tips");
     Edited();
   }
   void OnSlotMoved(int32_t from, int32_t to) {

@@ -13,8 +13,8 @@
 #include "panels/HeroInfoPanel.h"
 #include "panels/HeroSkinPanel.h"
 #include "protocol/equip.h"
-#include "shell/pop_tips.h"
 #include "shell/texts.h"
+#include "shell/toast.h"
 #include "tables/rows/heroes.h"
 
 namespace game::formation {
@@ -184,8 +184,7 @@ void Display::OnCardClicked() {
 }
 
 void Display::OnClickEquipmentMaster() {
-  if (!herodata_ || !worn_.isEquipmentMasterEnabled())
-    return UIPopTipsManager::PopText(TextOf("EquipMaster_EquipAllTip"));
+  if (!herodata_ || !worn_.isEquipmentMasterEnabled()) return Toast("EquipMaster_EquipAllTip");
   city::OpenScreen(UIPanelDefine::EquipmentStrengthenMaster,
                    {herodata_->heroServerData, worn_.Count(EItemType::EquipmentAndDebris),
                     worn_.Count(EItemType::ornaments)});

@@ -8,8 +8,8 @@
 #include "data/role/role_data_center.h"
 #include "features/city/public/screens.h"
 #include "panels/HeroChooseEquimentPanel.h"
-#include "shell/pop_tips.h"
 #include "shell/texts.h"
+#include "shell/toast.h"
 #include "tables/rows/artifacts.h"
 #include "tables/rows/constants.h"
 #include "tables/rows/equipment.h"
@@ -65,8 +65,8 @@ void ChooseArtifact(const WornPiece& worn, const Shared<HeroData>& hero) {
   if (!RoleDataCenter::IsFunctionOpenedAndShowTips(EmFunctionID::Artifact)) return;
   const int32_t base = hero->heroTmpl->baseheroID;
   const auto artifact = ArtifactDataCenter::GetArtifactVO(base);
-  if (!artifact) return UIPopTipsManager::PopText(TextOf("Artifact_NotOpenTips"));
-  if (base == hero->heroTmpl->heroID) return UIPopTipsManager::PopText(TextOf("Artifact_EquipNeedAwake"));
+  if (!artifact) return Toast("Artifact_NotOpenTips");
+  if (base == hero->heroTmpl->heroID) return Toast("Artifact_EquipNeedAwake");
   if (ArtifactDataCenter::HasArtifactInBagByHeroID(base)) return OpenChoice(worn, hero);
   MUtils::ShowItemSources(worn.kind, artifact->artifactID);
 }

@@ -5,8 +5,8 @@
 #include "engine/ui/input_field.h"
 #include "engine/ui/label.h"
 #include "panels/InviteActivePanel.h"
-#include "shell/pop_tips.h"
 #include "shell/texts.h"
+#include "shell/toast.h"
 #include "tables/rows/activities.h"
 #include "tables/rows/constants.h"
 #include "tables/rows/players.h"
@@ -81,10 +81,10 @@ class InviteMainUIPanel : public UIPanelCtrlBase {
   }
   void OnCopyCodeBtnClicked() {
     Device::Current().SetClipboard(InviteDataCenter::State().inviteActiveData->invitationnum);
-    UIPopTipsManager::PopText(TextOf("InviteCode_Copy_OK"));
+    Toast("InviteCode_Copy_OK");
   }
   void OnSubmitCodeBtnClicked() {
-    if (inputInviteCode->Value().empty()) return UIPopTipsManager::PopText(TextOf("InviteCode_Cannot_NULL"));
+    if (inputInviteCode->Value().empty()) return Toast("InviteCode_Cannot_NULL");
     ShareCGMessage::CG_Invitation(inputInviteCode->Value());
   }
 

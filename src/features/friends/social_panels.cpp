@@ -5,8 +5,8 @@
 #include "panels/FBInviteMainUIPanel.h"
 #include "panels/FBInvite_popUIpanel.h"
 #include "panels/UIHelpPanel.h"
-#include "shell/pop_tips.h"
 #include "shell/texts.h"
+#include "shell/toast.h"
 #include "tables/rows/players.h"
 #include "ui/framework/panels/open_panel.h"
 #include "ui/framework/panels/panel_class.h"
@@ -75,7 +75,7 @@ class FBInviteMainUIPanel : public UIPanelCtrlBase {
   void OnGetPhysicalBtnClicked() { Network::FBPhysicalGet(); }
   void OnFBInviteFriendBtnClicked() {
     if (std::ssize(Network::State().fbInviteHasList) >= Network::Limits().friendMaxNum)
-      return UIPopTipsManager::PopText(TextOf("Facebook_invite_upper_limit"));
+      return Toast("Facebook_invite_upper_limit");
     MUtils::OpenPanel(UIPanelDefine::FBInvite_popUIpanel);
   }
 

@@ -9,8 +9,8 @@
 #include "platform/login/start_up_port.h"
 #include "platform/platform_manager.h"
 #include "shell/game_state.h"
-#include "shell/pop_tips.h"
 #include "shell/texts.h"
+#include "shell/toast.h"
 #include "ui/framework/panels/open_panel.h"
 #include "ui/framework/panels/panel_class.h"
 #include "ui/framework/panels/panel_sample.h"
@@ -42,7 +42,7 @@ class UILoginServerPanel : public TitleScreen {
 
   void EnterGame() {
     const double now = world().Clock().real_time;
-    if (now < busy_until_) return UIPopTipsManager::PopText(TextOf("Mineral_RequestCoolDown"));
+    if (now < busy_until_) return Toast("Mineral_RequestCoolDown");
     if (now < next_tap_) return;
     next_tap_ = now + enterGameDelay;
     busy_until_ = now + kEnterPatience;

@@ -5,9 +5,9 @@
 #include "features/login/title.h"
 #include "panels/MaintenanceNotice.h"
 #include "panels/UILoginServerPanel.h"
-#include "shell/pop_tips.h"
 #include "shell/server_clock.h"
 #include "shell/texts.h"
+#include "shell/toast.h"
 #include "ui/framework/panels/panel_class.h"
 #include "ui/framework/panels/panel_manager.h"
 #include "ui/framework/panels/panel_sample.h"
@@ -45,7 +45,7 @@ class UIMaintenanceNoticePanel : public UIPanelCtrlBase {
     if (fields.size() > 3) end_ = Deadline::In(ParseNumber<int64_t>(fields[3]).value_or(0));
     scrollView->ResetPosition();
     if (end_.Passed()) {
-      UIPopTipsManager::PopText(TextOf("severTips1"));
+      Toast("severTips1");
       return EndOfCountdown();
     }
     enterGameButton->BeDisabled();

@@ -9,8 +9,8 @@
 #include "features/profiles/profile_card.h"
 #include "panels/OtherPlayerHeroPanel.h"
 #include "panels/UIAuroraPanel.h"
-#include "shell/pop_tips.h"
 #include "shell/texts.h"
+#include "shell/toast.h"
 #include "tables/rows/constants.h"
 #include "tables/rows/heroes.h"
 #include "tables/static_data_center.h"
@@ -108,7 +108,7 @@ class OtherPlayerHeroPanel : public UIPanelCtrlBase {
   void UpdateData(const Shared<GC_Requset_Hero_Data_Msg>& record) {
     if (!record || record->roleKey != roleData_->roleId || record->heroKey != crtHeroKey_) return;
     if (record->heroAttributeBean->heroId == 0) {
-      UIPopTipsManager::PopText(TextOf("HeroHasSplited"));
+      Toast("HeroHasSplited");
       return RoleCGMessage::CG_Requset_Other_Role_Data(record->roleKey,
                                                        OtherPlayerDataCenter::lastOtherFormationType());
     }

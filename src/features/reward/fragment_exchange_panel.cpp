@@ -3,8 +3,8 @@
 #include "panels/UICommonlyFragmentPanel.h"
 #include "protocol/heronew.h"
 #include "shell/format_number.h"
-#include "shell/pop_tips.h"
 #include "shell/texts.h"
+#include "shell/toast.h"
 #include "tables/rows/heroes.h"
 #include "ui/framework/panels/panel_class.h"
 #include "ui/framework/panels/panel_sample.h"
@@ -38,7 +38,7 @@ class UICommonlyFragmentPanel : public UIPanelCtrlBase {
   int32_t BatchSize() const { return owned_ >= 2 && owned_ < 10 ? static_cast<int32_t>(owned_) : 10; }
 
   void Exchange(int32_t times, int32_t needed) {
-    if (owned_ < needed) return UIPopTipsManager::PopText(TextOf("commonly_fragment_item_less"));
+    if (owned_ < needed) return Toast("commonly_fragment_item_less");
     HeronewCGMessage::CG_Convert_HeroFragment(times, HeroId());
   }
 

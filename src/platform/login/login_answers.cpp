@@ -21,6 +21,7 @@
 #include "shell/screen_slot.h"
 #include "shell/server_errors.h"
 #include "shell/texts.h"
+#include "shell/toast.h"
 #include "tables/rows/constants.h"
 #include "tables/static_data_center.h"
 #include "ui/framework/panels/open_panel.h"
@@ -251,7 +252,7 @@ void LevelManagerLogin::RequestServerMaintenance(Callback<const std::string&> sh
     show = [](const std::string& text) { MUtils::OpenPanel(UIPanelDefine::MaintenanceNotice, {text}); };
   const auto answered = [show](const std::string* reply) {
     const int32_t code = reply ? CentreAnswer(*reply).code : kNotANumber;
-    if (code == kNotANumber) return UIPopTipsManager::PopText(TextOf("severTips1"));
+    if (code == kNotANumber) return Toast("severTips1");
     if (MUtils::ShowErrorCodeMessage(code)) show(*reply);
   };
   NetService::Current().StartNewCoroutine(login_urls::MaintenanceNotice(), {this, answered});

@@ -19,10 +19,6 @@ def waves():
     return table("BattleNormalSetVO")
 
 
-def settings():
-    return table("constantTemplateVO").rows[0]
-
-
 def today(game):
     """Fights and resets by wave. A new day also refills the pool of nightmare fights."""
     state, day = game.state("campaign"), now() // tasks.DAY
@@ -118,7 +114,7 @@ def fights_left(game, wave):
     left = wave.rePlayTimes - wave_info(game, wave.waveID)["num"]
     if wave.isXtreme != NIGHTMARE:
         return left
-    return min(left, settings().hardBattle + war(game)["hardWaveBuyTimes"] - war(game)["hardWaveUseTimes"])
+    return min(left, constants().hardBattle + war(game)["hardWaveBuyTimes"] - war(game)["hardWaveUseTimes"])
 
 
 def admitted(game, id, fights=1):

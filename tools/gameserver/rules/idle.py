@@ -1,6 +1,6 @@
 """What the idle team earns, in steps, until its pool of time is full."""
 from kit import *
-from rules.campaign import settings, war, waves
+from rules.campaign import war, waves
 from rules.role import role
 
 RESOURCES = 0  # what a request collects; anything else is the items
@@ -21,7 +21,7 @@ def earnings(idle):
 
 
 def steps(idle):
-    return max(0, min(now(), idle["beginTime"] + settings().idleMustTime) - idle["switchTime"]) // settings().idleTime
+    return max(0, min(now(), idle["beginTime"] + constants().idleMustTime) - idle["switchTime"]) // constants().idleTime
 
 
 def resources(game, plain_steps, bonus_steps):
@@ -43,7 +43,7 @@ def items(game):
     """Every `idleMaybeTime` the next of the wave's drops is found."""
     idle = account(game)
     drops = earnings(idle).drops if earnings(idle) else []
-    finds = min(now() - idle["itemTime"], settings().idleMustTime) // settings().idleMaybeTime
+    finds = min(now() - idle["itemTime"], constants().idleMustTime) // constants().idleMaybeTime
     found = [[kind, id, count * len(range(at, finds, len(drops)))] for at, (kind, id, count) in enumerate(drops)]
     return [each for each in found if each[2]]
 

@@ -1,6 +1,6 @@
 """Campaign waves that are fought again in steps of rising difficulty."""
 from kit import *
-from rules.campaign import end_fight, settings, stars, stars_for, waves
+from rules.campaign import end_fight, stars, stars_for, waves
 from rules.role import role
 
 
@@ -14,7 +14,7 @@ def passed(game):
 
 def challenges(game):
     """One comes back with each interval since `since`."""
-    pool, full, interval = game.state("trials"), settings().hardBattleNum, settings().hardBattleReplyInterval
+    pool, full, interval = game.state("trials"), constants().hardBattleNum, constants().hardBattleReplyInterval
     gained = (now() - pool.setdefault("since", now())) // interval
     pool["left"] = min(full, pool.get("left", full) + gained)
     pool["since"] = now() if pool["left"] == full else pool["since"] + gained * interval
@@ -23,8 +23,8 @@ def challenges(game):
 
 def challenge_info(game):
     pool = challenges(game)
-    return "GC_WaveNightmare_Challenge_info", {"challengeNum": pool["left"], "challengeMaxNum": settings().hardBattleNum,
-                                               "endTime": pool["since"] + settings().hardBattleReplyInterval}
+    return "GC_WaveNightmare_Challenge_info", {"challengeNum": pool["left"], "challengeMaxNum": constants().hardBattleNum,
+                                               "endTime": pool["since"] + constants().hardBattleReplyInterval}
 
 
 def statuses(game, wave):
@@ -32,7 +32,7 @@ def statuses(game, wave):
 
 
 def extra_price():
-    return tuple(map(int, settings().hardBattleSpend.split(",")))
+    return tuple(map(int, constants().hardBattleSpend.split(",")))
 
 
 @rule
