@@ -41,7 +41,10 @@ struct TopPanel {
     if (top && !top->script) layer = top->layer;
   }
   bool IsOneOf(std::span<const std::string_view> ids) const { return std::ranges::count(ids, id) > 0; }
-  void Close() const { manager.ClosePanel(id); }
+  void Close() const {
+    const auto panel = manager.TryGetPanel(id);
+    panel ? panel->CloseClick() : manager.ClosePanel(id);
+  }
 
   UIPanelManager& manager;
   std::string id;

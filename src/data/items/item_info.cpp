@@ -266,11 +266,12 @@ ItemAppearance AppearanceOf(int32_t itemType, int32_t itemId, std::string_view e
   look.itemType = itemType;
   look.itemID = itemId;
   const auto* kind = std::ranges::find(kKinds, EItemType{itemType}, &Kind::kind);
-  look.known = kind != std::end(kKinds) || DataCenter<CoinRow>::CheckHasID(itemType);
-  if (kind != std::end(kKinds)) {
+  const bool has_coin = DataCenter<CoinRow>::CheckHasID(itemType);
+  look.known = kind != std::end(kKinds) || has_coin;
+  if (kind != std::end(kKinds) && (itemId != 0 || !has_coin)) {
     kind->fill(look, extra);
-  } else if (look.known) {
-    Fill(look, itemType, kCoin);  // a currency has a row for its kind
+  } else if (has_coin) {
+    Fill(look, itemType, kCoin);  // a currency has a row for its kind, as has a counter of one thing
   }
   return look;
 }

@@ -150,6 +150,8 @@ class UIRecruitPanel : public RecruitHost {
   void OnClose() override {
     BeginnersGuideLogic::ProcessEvent(EmGuideEvent::ClosePanelViaClickScreenBlank);
     for (const auto& control : Controls()) control->ClosePanel();
+    RecruitState& state = RecruitDataCenter::State();
+    state.againCallback = state.againTenCallback = {};
   }
 
   void OnClickLeft() { Nudge(1); }

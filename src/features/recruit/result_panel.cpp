@@ -138,8 +138,10 @@ class UIRecruitResultPanel : public UIPanelCtrlBase {
   }
 
   void OnShowResultResultFinished() {
-    btnGroup->SetActive(isOpenForRecruit_);
-    btnGroupOnlyOk->SetActive(!isOpenForRecruit_);
+    // The screen that would draw again may have been left meanwhile.
+    const bool repeats = isOpenForRecruit_ && RecruitDataCenter::State().againCallback;
+    btnGroup->SetActive(repeats);
+    btnGroupOnlyOk->SetActive(!repeats);
     confetti->Play();
     SetAgainInfo();
   }

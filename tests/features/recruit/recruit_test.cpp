@@ -107,7 +107,7 @@ TEST_F(RecruitTest, AnEmptyAnswerHasNoMovieAndStillEndsAtTheButtons) {
   Frames(3);
   EXPECT_TRUE(movie->Done());
   Open(UIPanelDefine::RecruitResultPanel, {nothing});
-  EXPECT_TRUE(IsShown("okBtn"));
+  EXPECT_TRUE(IsShown("btnGroupOnlyOk")) << "there is no draw to repeat";
   EXPECT_FALSE(IsShown("card 1"));
 }
 

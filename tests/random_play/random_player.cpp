@@ -1,0 +1,287 @@
+#include "random_play/random_player.h"
+
+#include <malloc.h>
+
+#include <algorithm>
+#include <array>
+
+#include "data/login/game_servers.h"
+#include "engine/draw/screen.h"
+#include "engine/input.h"
+#include "engine/pointer.h"
+#include "engine/scene/box_collider.h"
+#include "engine/scene/world.h"
+#include "engine/ui/dump.h"
+#include "engine/ui/input_field.h"
+#include "panels/text_faults.h"
+#include "shell/game_state.h"
+#include "ui/framework/ui_context.h"
+
+namespace game {
+namespace {
+
+constexpr std::array<std::string_view, 5> kPlayers = {"keeper", "veteran", "newcomer", "patron", "trainer"};
+constexpr int64_t kTapsInARow = 60;  // before the player goes back to the city
+constexpr int kTapsToTheCity = 250;
+constexpr size_t kStepsKept = 12;
+constexpr size_t kGrowthAllowed = 32 << 20;
+constexpr std::string_view kWaysOut[] = {"closebutton", "back",     "close",  "leave", "exit",
+                                         "return",      "quit",     "skip",   "later", "ok",
+                                         "sure",        "continue", "confirm"};
+// The session logs a transaction that it gives up, which is the server's doing here.
+constexpr std::string_view kExpected = "事务";
+
+std::string Lower(std::string text) {
+  std::ranges::transform(text, text.begin(), [](unsigned char letter) { return std::tolower(letter); });
+  return text;
+}
+
+bool TakesTouches(const Node& node) {
+  const auto collider = node.GetComponent<BoxCollider>();
+  return (!collider || collider->Enabled()) &&
+         std::ranges::any_of(node.Components(),
+                             [](const Component* part) { return dynamic_cast<const PointerTarget*>(part); });
+}
+
+std::string TopPanels() {
+  std::string ids;
+  for (const UIPanelManager* manager : {&UiContext::Current().scene, &UiContext::Current().global}) {
+    for (const PanelStack::Entry& entry : manager->Stack().Entries()) ids += Join(" ", entry.id);
+  }
+  return ids;
+}
+
+std::string PathOf(const Node& node) {
+  const Node* above = node.Parent();
+  return above && above->Parent() ? Join(PathOf(*above), "/", node.Name()) : node.Name();
+}
+
+}  // namespace
+
+void RandomPlayer::Play(int64_t taps, std::string_view player) {
+  for (size_t turn = 0; taps_ < taps; ++turn) {
+    try {
+      if (turn % 20 == 0) Enter(player.empty() ? kPlayers[turn / 20 % kPlayers.size()] : player);
+      for (const int64_t end = std::min(taps, taps_ + kTapsInARow); taps_ < end;) Act();
+      ReturnToCity();
+    } catch (const std::exception& error) {
+      Find(Join("an exception: ", error.what()));
+    }
+  }
+}
+
+void RandomPlayer::Enter(std::string_view player) {
+  Note(Join("signs in as ", player));
+  serving_ = Serving::Usual;
+  GameServers::Current().SetSelectedServer(nullptr);  // the one before may have chosen a closed one
+  GameServers::Current().lastLoginGameServer = nullptr;
+  game_.SignIn(player);
+  GameStateManager::Instance().ChangeGameState(GameState::GS_LEVELMAP);  // so that the city is loaded
+  GameStateManager::Instance().EnterGame();
+  game_.Settle();
+  game_.Pass(3);
+  TakeErrors();
+  CheckMemory(player);
+}
+
+void RandomPlayer::Act() {
+  if (Chance(2)) Serve();
+  const size_t kind = Any(100);
+  if (kind < 82) {
+    const std::vector<Target> targets = Targets();
+    if (!targets.empty()) Tap(targets[Any(targets.size())]);
+  } else if (kind < 92) {
+    Drag();
+  } else if (kind < 96) {
+    Type();
+  } else {
+    PressBack();
+  }
+  ++taps_;
+  if (Chance(70)) {
+    game_.Settle();
+  } else {
+    game_.Frames(1 + static_cast<int>(Any(4)));  // too soon for any answer
+  }
+  if (Chance(15)) {
+    game_.Pass(0.5 + static_cast<double>(Any(40)) / 10);
+    ReadTexts();
+  }
+  if (GameStateManager::Instance().IsInLogin()) Enter(kPlayers[Any(kPlayers.size())]);
+  NotePanels();
+  TakeErrors();
+}
+
+void RandomPlayer::Serve() {
+  constexpr std::string_view kNames[] = {"as usual", "", "with refusals", "not at all"};
+  constexpr Serving kManners[] = {Serving::Usual, Serving::Refusing, Serving::Silent};
+  serving_ = serving_ == Serving::Usual ? kManners[Any(3)] : Serving::Usual;
+  Note(Join("the server answers ", kNames[static_cast<size_t>(serving_)]));
+  game_.Serve(serving_);
+}
+
+void RandomPlayer::Tap(const Target& target) {
+  Note(Join("taps ", target.path));
+  Input::Current().Down(0, target.point);
+  game_.Frames(1);
+  Input::Current().Up(0, target.point);
+  game_.Frames(1);
+}
+
+Vec2 RandomPlayer::Anywhere() {
+  const Vec2 size = MainScreen().Size();
+  const size_t x = Any(static_cast<size_t>(size.x)), y = Any(static_cast<size_t>(size.y));
+  return {static_cast<float>(x), static_cast<float>(y)};
+}
+
+void RandomPlayer::Drag() {
+  const std::vector<Target> targets = Targets();
+  const Vec2 from = targets.empty() || Chance(30) ? Anywhere() : targets[Any(targets.size())].point;
+  const Vec2 to = Anywhere();
+  Note(Join("drags from ", from.x, ",", from.y, " to ", to.x, ",", to.y));
+  Input::Current().Down(0, from);
+  for (int step = 1; step <= 4; ++step) {
+    game_.Frames(1);
+    Input::Current().Move(0, from + (to - from) * (static_cast<float>(step) / 4));
+  }
+  game_.Frames(1);
+  Input::Current().Up(0, to);
+}
+
+void RandomPlayer::PressBack() {
+  Note(Join("presses the back key over", TopPanels()));
+  Input::Current().KeyDown(Key::Escape);
+  game_.Frames(1);
+  Input::Current().KeyUp(Key::Escape);
+}
+
+void RandomPlayer::Type() {
+  constexpr std::string_view kTexts[] = {"7",       "999999999999", "-1", "Wanda", "[ff0000]red\n",
+                                         "LANTERN", "你好 مرحبا"};
+  for (const VisibleWidget& widget : VisibleWidgets()) {
+    for (Node* node = &*widget.node; node; node = node->Parent()) {
+      const auto input = node->GetComponent<UIInput>();
+      if (!input) continue;
+      const std::string_view text = kTexts[Any(std::size(kTexts))];
+      Note(Join("types \"", text, "\" into ", PathOf(*node)));
+      return input->SetValue(text);
+    }
+  }
+}
+
+void RandomPlayer::Note(std::string step) {
+  steps_.push_back(std::move(step));
+  if (steps_.size() > kStepsKept) steps_.pop_front();
+}
+
+void RandomPlayer::NotePanels() {
+  for (const UIPanelManager* manager : {&UiContext::Current().scene, &UiContext::Current().global}) {
+    for (const PanelStack::Entry& entry : manager->Stack().Entries()) panels_.insert(entry.id);
+  }
+}
+
+void RandomPlayer::TakeErrors() {
+  for (const std::string& error : game_.TakeErrors()) {
+    if (error.find(kExpected) == error.npos) Find(error);
+  }
+}
+
+void RandomPlayer::ReadTexts() {
+  for (const UIPanelManager* manager : {&UiContext::Current().scene, &UiContext::Current().global}) {
+    for (const PanelStack::Entry& entry : manager->Stack().Entries()) {
+      const auto panel = manager->TryGetPanel(entry.id);
+      if (!panel || !panel->isUIActive()) continue;
+      for (const std::string& fault : TextFaults(panel->node())) Find(Join(entry.id, ": ", fault));
+    }
+  }
+}
+
+void RandomPlayer::Find(const std::string& fault) {
+  std::string& steps = findings_[fault];
+  if (steps.empty()) {
+    for (const std::string& step : steps_) steps += Join("  ", step, "\n");
+  }
+}
+
+std::vector<RandomPlayer::Target> RandomPlayer::Targets() const {
+  std::vector<Target> targets;
+  std::set<const Node*> seen;
+  const std::vector<VisibleWidget> widgets = VisibleWidgets();
+  for (auto widget = widgets.rbegin(); widget != widgets.rend(); ++widget) {
+    for (const Node* node = &*widget->node; node && seen.insert(node).second; node = node->Parent()) {
+      if (!TakesTouches(*node)) continue;
+      // Another server means another start-up, which this session does not have.
+      if (node->Parent() && PathOf(*node).find("/servGrid/") != std::string::npos) continue;
+      if (const auto point = PointToTap(*node)) targets.push_back({PathOf(*node), *point});
+    }
+  }
+  return targets;
+}
+
+bool RandomPlayer::InCity() const {
+  const GameStateManager& game = GameStateManager::Instance();
+  return game.GetCurState() == GameState::GS_CITY && !game.IsLoading() &&
+         !PointerEvents::Current().ignoreAll.Held() && PointToTap("MainCityUIPanel/campaign").has_value();
+}
+
+void RandomPlayer::ReturnToCity() {
+  if (serving_ != Serving::Usual) {
+    serving_ = Serving::Usual;
+    game_.Serve(serving_);
+  }
+  Note("wants to go back to the city");
+  for (int tap = 0; tap < kTapsToTheCity; ++tap) {
+    if (InCity()) return;
+    if (FollowGuide()) continue;
+    const std::vector<Target> targets = Targets();
+    std::vector<const Target*> ways_out;
+    for (const Target& target : targets) {
+      const std::string name = Lower(target.path.substr(target.path.rfind('/') + 1));
+      const auto fits = [&](std::string_view way) { return name.find(way) != name.npos; };
+      if (std::ranges::any_of(kWaysOut, fits)) ways_out.push_back(&target);
+    }
+    if (Chance(10)) {
+      Tap({"somewhere", Anywhere()});  // as one does to close a menu
+    } else if (!ways_out.empty() && Chance(75)) {
+      Tap(*ways_out[Any(ways_out.size())]);
+    } else if (!targets.empty()) {
+      Tap(targets[Any(targets.size())]);
+    }
+    game_.Settle();
+    game_.Pass(1);
+    if (GameStateManager::Instance().IsInLogin()) return Enter(kPlayers[Any(kPlayers.size())]);
+    TakeErrors();
+  }
+  Find(Join("no tap leads back to the city from ", TopPanels()));
+  Enter(kPlayers[Any(kPlayers.size())]);
+}
+
+// Some of its lessons want a drag from one place to another.
+bool RandomPlayer::FollowGuide() {
+  const auto from = PointToTap("BeginnersGuidePanel/clickArea");
+  if (!from || !game_.IsShown("BeginnersGuidePanel/ring")) return false;
+  const Vec2 to = game_.Find("BeginnersGuidePanel/ring").Position().Xy() + MainScreen().Size() / 2;
+  Note("follows the guide");
+  Input::Current().Down(0, *from);
+  game_.Frames(2);
+  Input::Current().Move(0, to);
+  game_.Frames(2);
+  Input::Current().Up(0, to);
+  game_.Settle();
+  game_.Pass(1);
+  return true;
+}
+
+// A new login begins with nothing but what the program keeps for good.
+void RandomPlayer::CheckMemory(std::string_view player) {
+  std::vector<size_t>& held = memory_[std::string(player)];
+  held.push_back(mallinfo2().uordblks);
+  if (held.size() < 3) return;
+  const size_t before = held[1], after = std::min(held.back(), held[held.size() - 2]);
+  if (after > before + kGrowthAllowed) {
+    Find(Join("memory grows: ", before >> 20, " MB, then ", after >> 20, " MB"));
+    held.clear();
+  }
+}
+
+}  // namespace game

@@ -1,0 +1,69 @@
+#pragma once
+
+#include <cstdint>
+#include <deque>
+#include <map>
+#include <random>
+#include <set>
+#include <string>
+#include <string_view>
+#include <vector>
+
+#include "engine/base/math.h"
+#include "support/running_game.h"
+
+namespace game {
+
+// A player who presses whatever he sees. The same seed plays the same way.
+class RandomPlayer {
+ public:
+  RandomPlayer(RunningGame& game, uint32_t seed) : game_(game), random_(seed) {}
+
+  // Takes turns as the sample players, or plays one of them.
+  void Play(int64_t taps, std::string_view player = {});
+
+  int64_t Taps() const { return taps_; }
+  const std::set<std::string>& PanelsReached() const { return panels_; }
+  // What went wrong, each once, with the steps that led there.
+  const std::map<std::string, std::string>& Findings() const { return findings_; }
+
+ private:
+  struct Target {
+    std::string path;
+    Vec2 point;
+  };
+
+  void Enter(std::string_view player);
+  void Act();
+  void Serve();
+  void Tap(const Target& target);
+  Vec2 Anywhere();
+  void Drag();
+  void PressBack();
+  void Type();
+  void Note(std::string step);
+  void NotePanels();
+  void TakeErrors();
+  void ReadTexts();
+  void Find(const std::string& fault);
+  // Taps alone must lead there from every screen.
+  void ReturnToCity();
+  bool FollowGuide();
+  bool InCity() const;
+  std::vector<Target> Targets() const;  // what a finger reaches, topmost first
+  void CheckMemory(std::string_view player);
+
+  size_t Any(size_t count) { return std::uniform_int_distribution<size_t>(0, count - 1)(random_); }
+  bool Chance(int percent) { return Any(100) < static_cast<size_t>(percent); }
+
+  RunningGame& game_;
+  std::mt19937 random_;
+  int64_t taps_ = 0;
+  std::set<std::string> panels_;
+  std::deque<std::string> steps_;
+  std::map<std::string, std::vector<size_t>> memory_;  // held after each login, by player
+  Serving serving_ = Serving::Usual;
+  std::map<std::string, std::string> findings_;
+};
+
+}  // namespace game
