@@ -147,6 +147,10 @@ def strip(game, hero):
     for kind in kinds(game):
         for piece in kind.worn(hero):
             kind.hand(piece, 0)
+    for stone in game.fields("GC_Show_YuhunDetail")["yuhunInfoBean"]:
+        if stone["heroKey"] == hero["key"]:
+            stone["heroKey"] = 0
+            game.push("GC_Show_YuhunDetail", {"status": 5, "yuhunInfoBean": [dict(stone)]})
     take_skin_off(game, hero)
 
 

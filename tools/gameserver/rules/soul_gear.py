@@ -1,0 +1,180 @@
+"""Soul stones: worn by heroes, strengthened, sold, and exchanged for."""
+import random
+
+from kit import *
+from rules import heroes, role
+
+ALL, ADDED, DRESSED, TAKEN_OFF, LOCKED, STRENGTHENED = 1, 2, 4, 5, 6, 7
+EXPERIENCE_STONE = 99
+MIXED = 3  # assistant attributes of a new stone at most
+
+
+def owned(game):
+    return game.fields("GC_Show_YuhunDetail")["yuhunInfoBean"]
+
+
+def find(game, key):
+    for stone in owned(game):
+        if stone["yuhunKey"] == key:
+            return stone
+    raise Refused()
+
+
+def find_all(game, keys):
+    if not keys or len(set(keys)) != len(keys):
+        raise Refused()
+    return [find(game, key) for key in keys]
+
+
+def row_of(stone):
+    return table("SecStoneConfigureTemplateVO")[stone["yuhunCode"]]
+
+
+def level_row(stone, level):
+    row = row_of(stone)
+    return next(iter(table("SecStoneLvlTemplateVO").where(starLv=row.starLv, lv=level, wareHouseId=row.wareHouseId)), None)
+
+
+def pool(stone):
+    return [table("SecStoneMainProTemplateVO")[int(entry.split(",")[0])]
+            for entry in row_of(stone).mainPro.split("|") if entry]
+
+
+def grown(stone):
+    """Returns the stone with its main attribute at its level; a new one gets the first of its pool."""
+    kinds = pool(stone)
+    if not kinds:
+        return stone
+    had = stone.get("mainAddAtt") or [{}]
+    row = next((row for row in kinds if (row.pro, row.type) == (had[0].get("attid"), had[0].get("atttype"))), kinds[0])
+    level = stone.get("yuhunLv", 0)
+    stone["mainAddAtt"] = [{"attid": row.pro, "atttype": row.type,
+                            "attvalue": row.value + (row[f"lv{level}Add"] if level else 0)}]
+    return stone
+
+
+def rolled(row):
+    return random.randint(*map(int, row.valueArr.split(",")))
+
+
+def unlock(stone):
+    """A new assistant attribute, or a higher one if the stone has four."""
+    attributes, rows = stone.setdefault("assistantAddAtt", []), table("SecStoneAssistantProTemplateVO").rows
+    if len(attributes) >= 4:
+        grows = random.choice(attributes)
+        grows["attvalue"] += rolled(table("SecStoneAssistantProTemplateVO")[grows["attid"]])
+        return
+    row = random.choice([row for row in rows if row.pro not in {each["attid"] for each in attributes}])
+    attributes.append({"attid": row.pro, "atttype": row.type, "attvalue": rolled(row)})
+
+
+def push(game, status, stones):
+    game.push("GC_Show_YuhunDetail", {"status": status, "yuhunInfoBean": [dict(stone) for stone in stones]})
+
+
+@at_login
+def GC_Show_YuhunDetail(game):
+    """A player's file needs only yuhunKey and yuhunCode of each stone."""
+    yield {"status": ALL, "yuhunInfoBean": [grown(stone) for stone in owned(game)]}
+
+
+@holding(Kind.Yuhun)
+def stones(game, kind, id, change):
+    if change < 0:
+        raise Refused()
+    limit = constants().bagMaximumNum
+    if len(owned(game)) + change > limit + constants().expBagMaximumNum:
+        raise Refused()
+    gained = []
+    for _ in range(change):
+        stone = {"yuhunKey": game.new_key(), "yuhunCode": id, "yuhunLv": 0, "yuhunExp": 0, "heroKey": 0, "isLock": 2,
+                 "getTime": now(), "mainAddAtt": [], "assistantAddAtt": []}
+        if kinds := pool(stone):
+            main = random.choice(kinds)
+            stone["mainAddAtt"] = [{"attid": main.pro, "atttype": main.type}]
+            for _ in range(random.randint(1, MIXED)):
+                unlock(stone)
+        gained.append(grown(stone))
+    owned(game).extend(gained)
+    push(game, ADDED, gained)
+
+
+@rule
+def CG_Dress_Yuhun(game, request):
+    heroes.find(game, request.heroKey)
+    changed = []
+    for stone in find_all(game, request.yuhunKey):
+        position = row_of(stone).position
+        if not position:
+            raise Refused()
+        for worn in owned(game):
+            if worn["heroKey"] == request.heroKey and row_of(worn).position == position:
+                worn["heroKey"] = 0
+                changed.append(worn)
+        stone["heroKey"] = request.heroKey
+        changed.append(stone)
+    push(game, DRESSED, changed)
+
+
+@rule
+def CG_Unsnatch_Yuhun(game, request):
+    taken = find_all(game, request.yuhunKey)
+    if not request.heroKey or any(stone["heroKey"] != request.heroKey for stone in taken):
+        raise Refused()
+    for stone in taken:
+        stone["heroKey"] = 0
+    push(game, TAKEN_OFF, taken)
+
+
+@rule
+def CG_Lock_Yuhun(game, request):
+    stone = find(game, request.yuhunKey)
+    stone["isLock"] = request.type
+    push(game, LOCKED, [stone])
+
+
+@rule
+def CG_Strengthen_Yuhun(game, request):
+    stone, eaten = find(game, request.yuhunKey), find_all(game, request.consumeYuhunKeyList)
+    limit = constants().yuhunLevelLimit
+    if (len(eaten) > constants().yuHunStrengthOnceUseMax or stone in eaten or stone["yuhunLv"] >= limit
+            or any(each["heroKey"] or each["isLock"] == 1 for each in eaten)):
+        raise Refused()
+    costs = [level_row(each, each["yuhunLv"]) for each in eaten]
+    game.pay(Kind.Silver, 0, sum(row.goldCoinsNum for row in costs))
+    stone["yuhunExp"] += sum(row.provideExp for row in costs)
+    unlocking = {int(level) for level in constants().yuhunUnlockPro.split("|")}
+    while stone["yuhunLv"] < limit and stone["yuhunExp"] >= (needed := level_row(stone, stone["yuhunLv"]).currentLvlUpExp):
+        stone["yuhunExp"] -= needed
+        stone["yuhunLv"] += 1
+        if stone["yuhunLv"] in unlocking:
+            unlock(stone)
+    if stone["yuhunLv"] == limit:
+        stone["yuhunExp"] = 0
+    for each in eaten:
+        owned(game).remove(each)
+    push(game, STRENGTHENED, [grown(stone), *eaten])
+
+
+@rule
+def CG_Sell_Yuhun(game, request):
+    sold = find_all(game, request.yuHunIdList)
+    if len(sold) > constants().secStoneSaleNum or any(stone["heroKey"] or stone["isLock"] == 1 for stone in sold):
+        raise Refused()
+    for stone in sold:
+        row = row_of(stone)
+        price = table("SecStoneSaleTemplateVO").get(int(f"{row.typeID}{row.position}{row.starLv}{stone['yuhunLv']:02}"))
+        if price:
+            game.give(price.saleType, 0, price.saleNum)
+        owned(game).remove(stone)
+    yield "GC_Sell_Yuhun", {"state": 1, "yuHunIdList": list(request.yuHunIdList)}
+
+
+@rule
+def CG_Draw_Yuhun(game, request):
+    forms = table("SecStoneConfigureTemplateVO").where(typeID=request.yuhunType, position=request.yuhunPos)
+    if not forms or request.yuhunType == EXPERIENCE_STONE:
+        raise Refused()
+    game.pay(Kind.NormalItem, constants().secStoneAdvancedMaterialID, constants().secStoneAdvancedMaterialQuantity)
+    game.give(Kind.Yuhun, random.choice([row.id for row in forms if row.starLv >= 4]), 1)
+    yield "GC_Draw_Yuhun", {"roleId": role.role(game)["roleKey"], "yuhunInfoBean": [dict(owned(game)[-1])]}
