@@ -1,17 +1,11 @@
 #include "features/tips/tip_panel.h"
 
-#include <algorithm>
-
 #include "engine/scene/box_collider.h"
 #include "engine/scene/node.h"
 #include "engine/ui/box.h"
+#include "ui/widgets/screen_points.h"
 
 namespace game::tips {
-
-Vec2 KeepOnScreen(Vec2 centre, Vec2 box, Vec2 screen) {
-  const Vec2 reach = (screen - box) / 2;
-  return {std::max(-reach.x, std::min(centre.x, reach.x)), std::max(-reach.y, std::min(centre.y, reach.y))};
-}
 
 TipPanel::TipPanel() {
   nLayer = 5;  // above the pop-up whose cell was tapped

@@ -5,10 +5,6 @@
 
 namespace game::tips {
 
-// Moves a box that is centred on `centre` into a screen around the origin. Of a box that is too large, the
-// left and lower edges stay in sight.
-Vec2 KeepOnScreen(Vec2 centre, Vec2 box, Vec2 screen);
-
 // A box at the thing that was tapped. A tap anywhere closes it; one that is part of another screen hides.
 class TipPanel : public UIPanelCtrlBase, public PointerTarget {
  public:

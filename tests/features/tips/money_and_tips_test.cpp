@@ -10,6 +10,7 @@
 #include "support/game_test.h"
 #include "ui/framework/ui_context.h"
 #include "ui/widgets/money/money_bar.h"
+#include "ui/widgets/screen_points.h"
 
 namespace game {
 namespace {
@@ -25,8 +26,7 @@ TEST(TipPlaceTest, ABoxStaysOnTheScreen) {
                 {{630, -350}, {400, 200}, {440, -260}},
                 {{-630, 350}, {400, 200}, {-440, 260}},
                 {{0, 100}, {400, 800}, {0, 40}}};  // too high: its lower edge stays in sight
-  for (const auto& each : kCases)
-    EXPECT_EQ(tips::KeepOnScreen(each.centre, each.box, {1280, 720}), each.place);
+  for (const auto& each : kCases) EXPECT_EQ(KeepOnScreen(each.centre, each.box, {1280, 720}), each.place);
 }
 
 class MoneyAndTipsTest : public GameTest {

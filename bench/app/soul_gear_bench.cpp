@@ -1,0 +1,44 @@
+#include <benchmark/benchmark.h>
+
+#include "data/soul_gear/yuhun_data_center.h"
+#include "protocol/answers.h"
+#include "support/running_game.h"
+#include "ui/framework/panels/open_panel.h"
+
+namespace game {
+namespace {
+
+constexpr int64_t kWearer = 5001, kWornStone = 8701;
+
+std::string ManyStones() {
+  std::string stones;
+  for (int i = 0; i < 2000; ++i) {
+    const int code = 51000 + i % 2 * 400 + (i / 2 % 6 + 1) * 10 + i / 12 % 6 + 1;
+    stones += Join(
+        i ? ", " : "", "{\"yuhunKey\": ", 100'000 + i, ", \"yuhunCode\": ", code, ", \"yuhunLv\": ", i % 7,
+        ", \"mainAddAtt\": [{\"attid\": 1, \"atttype\": 2, \"attvalue\": ", i * 7919 % 1000, "}]}");
+  }
+  return "{\"status\": 1, \"yuhunInfoBean\": [" + stones + "]}";
+}
+
+void OpenSoulGearScreen(benchmark::State& state, const char* id, Args args) {
+  RunningGame game;
+  game.SignIn("veteran");
+  game.Answer("GC_Show_YuhunDetail", ManyStones());
+  game.Open(id, args);
+  for (auto _ : state) {
+    state.PauseTiming();
+    game.Close(id);
+    state.ResumeTiming();
+    MUtils::OpenPanel(id, args);
+    game.Frames(1);
+  }
+  state.counters["stones"] = YuHunDataCenter::GetYuHunCount();
+}
+BENCHMARK_CAPTURE(OpenSoulGearScreen, bag, "City/YuHunBagPanel", {kWearer, 0})->Iterations(30);
+BENCHMARK_CAPTURE(OpenSoulGearScreen, sale, "City/YuHunSellPanel", {})->Iterations(30);
+BENCHMARK_CAPTURE(OpenSoulGearScreen, strengthening, "City/YuHunStrengtheningPanel", {kWornStone})
+    ->Iterations(30);
+
+}  // namespace
+}  // namespace game

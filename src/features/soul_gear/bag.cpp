@@ -1,0 +1,234 @@
+#include "data/help.h"
+#include "data/heroes/hero_data_center.h"
+#include "data/soul_gear/yuhun_data_center.h"
+#include "engine/scene/component_class.h"
+#include "features/guide/public/mount_point.h"
+#include "features/soul_gear/cells.h"
+#include "panels/YuHunBagUIPanel.h"
+#include "panels/YuHunSellPanel.h"
+#include "shell/script_entries.h"
+#include "shell/toast.h"
+#include "tables/rows/constants.h"
+#include "tables/static_data_center.h"
+#include "ui/framework/panels/open_panel.h"
+#include "ui/framework/panels/panel_class.h"
+#include "ui/framework/panels/panel_sample.h"
+#include "ui/widgets/buttons/tabs.h"
+#include "ui/widgets/grid/super_grid.h"
+#include "ui/widgets/parts.h"
+
+namespace game::soul_gear {
+namespace {
+
+constexpr int32_t kPositions = 6;
+
+// A set, and how many stones of it lie in the bag.
+class YuHunShowTypesItemCtrl : public UISuperGridItemCtrl {
+ public:
+  void SetInfo() override {
+    const auto set = Data<SecStoneTypeTemplateVO>();
+    iconImageCtrl->SetImage(set->icon);
+    yuHunName->SetText(TextOf(set->typeName));
+    des1->SetText(Join(TextOf("YuhunX2"), ": ", TextOf(set->twoDescribeType)));
+    des2->SetText(Join(TextOf("YuhunX4"), ": ", TextOf(set->fourDescribeType)));
+    haveNum->SetText(Join(
+        YuHunDataCenter::GetAllYuHunByFilterConditions({.typeID = set->ID, .ignoreOnHeros = true}).size()));
+  }
+
+ private:
+  Field<UIImageCtrl> iconImageCtrl{"iconImageCtrl"};
+  Field<UILabel> yuHunName{"yuHunName"};
+  Field<UILabel> des1{"des1"};
+  Field<UILabel> des2{"des2"};
+  Field<UILabel> haveNum{"haveNum"};
+};
+const ComponentClass<YuHunShowTypesItemCtrl> kSetItemClass("YuHunShowTypesItemCtrl");
+
+// What the pages of the bag share: they follow the stones while they are in sight, and warn once for each
+// opening of their panel when there is little room left.
+class StonePage : public Component {
+ public:
+  void OnEnable() override {
+    for (const EmDataType type :
+         {EmDataType::GC_Show_YuhunDetail_PutOn, EmDataType::GC_Show_YuhunDetail_AddNew,
+          EmDataType::GC_Show_YuhunDetail_TakeOff, EmDataType::GC_Show_YuhunDetail_Lock,
+          EmDataType::GC_Show_YuhunDetail_Strengthen, EmDataType::GC_Show_YuhunDetail_Delete})
+      subscriptions_.Watch(type, {this, &StonePage::Redraw});
+    subscriptions_.Listen(EmDataType::GC_Show_YuhunDetail_Lock, this, &StonePage::KeepPlace);
+  }
+  void OnDisable() override { subscriptions_.End(); }
+
+ protected:
+  virtual void Fill(GridUpdate how) = 0;
+  void RedrawLater() { Redraws::Current().Mark({this, &StonePage::Redraw}); }
+  void ShowCount(int32_t count, int32_t room, int32_t warn_at, std::string_view warning) {
+    yuHunCountLab->SetText(Join(count, "/", room));
+    const auto panel = node().GetComponentInParent<UIPanelCtrlBase>();
+    const uint64_t opening = panel ? panel->OpenOrder() : 0;
+    if (warns && std::exchange(warned_in_, opening) != opening && warn_at >= room - count) Toast(warning);
+  }
+
+  Field<bool> warns{"warns", true};
+  Field<UILabel> yuHunCountLab{"yuHunCountLab"};
+
+ private:
+  void Redraw() { Fill({.bResetPos = !std::exchange(keeps_place_, false)}); }
+  void KeepPlace() { keeps_place_ = true; }
+
+  Subscriptions subscriptions_;
+  bool keeps_place_ = false;
+  uint64_t warned_in_ = 0;
+};
+
+// The stones that nobody wears, by position or by set.
+class YuHunBagPage : public StonePage {
+ public:
+  Callback<int32_t> onPosition;  // 0: by set
+
+  void OnEnable() override {
+    tabs->OnTabSelected = {this, &YuHunBagPage::OnTabSelected};
+    yuHunGrid->SetItemCallbackAction({this, &YuHunBagPage::OnClickYuHunSlot});
+    typesShowGrid->SetItemCallbackAction({this, &YuHunBagPage::OnShowTypeSelectType});
+    sortingPanel->SetActive(false);
+    StonePage::OnEnable();
+    tabs->SelectTab(0);
+  }
+  void Show(int64_t heroKey, int32_t index) {
+    curryHeroKey_ = heroKey;
+    tabs->SelectTab(index);
+  }
+
+  void OnClickSelectType() { OnTabSelected(kPositions); }
+  void OnClickSortBtn() { sortingPanel->SetActive(!sortingPanel->IsActive()); }
+  void OnClickPosSortType(int32_t index) {
+    sort_ = YuhunSortType{static_cast<int32_t>(YuhunSortType::YuhunSortType_Level) + index};
+    sortingPanel->SetActive(false);
+    RedrawLater();
+  }
+  void OnClickSellButton() { MUtils::OpenPanel(UIPanelDefine::YuHunSellPanel); }
+  void OnClickExchangeBtn() { ILRContext::CallStaticFunc("ILRFunctionHelper", "OpenYuhunExchangePanel"); }
+  void OnClickHelpBtn() { ShowHelp("yuhunMainProTips_3"); }
+
+ private:
+  void OnTabSelected(int tab) {
+    position_ = tab < kPositions ? tab + 1 : 0;
+    set_ = 0;
+    onPosition(position_);
+    RedrawLater();
+  }
+  void OnShowTypeSelectType(UISuperGridItemCtrl& cell) {
+    set_ = cell.Data<SecStoneTypeTemplateVO>()->ID;
+    RedrawLater();
+  }
+  void OnClickYuHunSlot(UISuperGridItemCtrl& cell) {
+    yuHunGrid->NotifySelect(cell.info->mDataIndex);
+    ShowDetail(cell.Data<YuHunData>(), curryHeroKey_, detailPlace ? detailPlace : Ref(&node()));
+  }
+
+  void Fill(GridUpdate how) override {
+    const bool chooses_set = position_ == 0 && set_ == 0;
+    typesShow->SetActive(chooses_set);
+    yuHunList->SetActive(!chooses_set);
+    sortType_btnObj->SetActive(!chooses_set);
+    sortType_btnText->SetText(GetSortTypeTitle(0, sort_));
+    const auto set = SecStoneTypeTemplateVODataCenter::GetTemplateVO(set_, false);
+    selectType_selectTypeObj->SetActive(bool(set));
+    if (set) {
+      selectType_selectTypeIcon->SetImage(set->icon);
+      selectType_selectTypeName->SetText(TextOf(set->typeName));
+    }
+    const constantTemplateVO& constants = *StaticDataCenter::GetConstVO();
+    ShowCount(YuHunDataCenter::GetYuHunCount(), YuHunDataCenter::GetYuHunBagSize(), constants.triggerTipsNum,
+              "yuhunTips01");
+    if (chooses_set) return typesShowGrid->SetInfoList(SetsOfStones(), typesShowTemp, how);
+    yuHunGrid->SetInfoList(
+        YuHunDataCenter::FilterAndSort({.position = position_, .typeID = set_, .ignoreOnHeros = true}, sort_),
+        yuHunGridTemp, how);
+    constexpr int32_t kFirstStone[] = {2020003};
+    guide::BindUIObject(*yuHunGrid, kFirstStone);
+  }
+
+  Field<UITabCtrl> tabs{"tabs"};
+  Field<Node> typesShow{"typesShow"};
+  Field<UISuperGrid> typesShowGrid{"typesShowGrid"};
+  Field<YuHunShowTypesItemCtrl> typesShowTemp{"typesShowTemp"};
+  Field<Node> yuHunList{"yuHunList"};
+  Field<UISuperGrid> yuHunGrid{"yuHunGrid"};
+  Field<YuHunSlotCtrl> yuHunGridTemp{"yuHunGridTemp"};
+  Field<Node> selectType_selectTypeObj{"selectType_selectTypeObj"};
+  Field<UIImageCtrl> selectType_selectTypeIcon{"selectType_selectTypeIcon"};
+  Field<UILabel> selectType_selectTypeName{"selectType_selectTypeName"};
+  Field<Node> sortType_btnObj{"sortType_btnObj"};
+  Field<UILabel> sortType_btnText{"sortType_btnText"};
+  Field<Node> sortingPanel{"sortingPanel"};
+  Field<Node> detailPlace{"detailPlace"};  // of a tapped stone's card; null: the middle of the page
+  int64_t curryHeroKey_ = 0;
+  int32_t position_ = 1, set_ = 0;
+  YuhunSortType sort_ = YuhunSortType::YuhunSortType_Level;
+};
+const ComponentClass<YuHunBagPage> kBagPageClass("YuHunBagPage",
+                                                 {{"OnClickSelectType", &YuHunBagPage::OnClickSelectType},
+                                                  {"OnClickSortBtn", &YuHunBagPage::OnClickSortBtn},
+                                                  {"OnClickPosSortType", &YuHunBagPage::OnClickPosSortType},
+                                                  {"OnClickSellButton", &YuHunBagPage::OnClickSellButton},
+                                                  {"OnClickExchangeBtn", &YuHunBagPage::OnClickExchangeBtn},
+                                                  {"OnClickHelpBtn", &YuHunBagPage::OnClickHelpBtn}});
+
+class YuHunExpPage : public StonePage {
+ public:
+  void OnEnable() override {
+    bagYuhunExpGrid->SetItemCallbackAction({this, &YuHunExpPage::OnBagYuhunClick});
+    StonePage::OnEnable();
+  }
+
+ private:
+  void OnBagYuhunClick(UISuperGridItemCtrl& cell) {
+    bagYuhunExpGrid->NotifySelect(cell.info->mDataIndex);
+    ShowDetail(cell.Data<YuHunData>(), 0, &node());
+  }
+  void Fill(GridUpdate how) override {
+    const constantTemplateVO& constants = *StaticDataCenter::GetConstVO();
+    ShowCount(YuHunDataCenter::GetExpYuHunCount(), constants.expBagMaximumNum, constants.triggerExpTipsNum,
+              "secStoneInterface97");
+    YuHunList stones = YuHunDataCenter::GetAllExpYuhun();
+    std::ranges::stable_sort(stones, std::greater(),
+                             [](const auto& stone) { return stone->templateData->starLv; });
+    bagYuhunExpGrid->SetInfoList(stones, expGridTemp, how);
+  }
+
+  Field<UISuperGrid> bagYuhunExpGrid{"bagYuhunExpGrid"};
+  Field<YuHunSlotCtrl> expGridTemp{"expGridTemp"};
+};
+const ComponentClass<YuHunExpPage> kExpPageClass("YuHunExpPage");
+
+// Opened with a hero, and the index of the position to fill.
+class YuHunBagPanel : public UIPanelCtrlBase {
+ public:
+  void OnOpen(const Args& args) override {
+    if (args.empty()) return;
+    hero_ = args[0].Or(int64_t{0});
+    if (args.size() > 1) selectIndex_ = args[1].Or(0);
+    yuHunGroupCtrl->onClickSlot = {this, &YuHunBagPanel::OnClickYuHunGroupSlot};
+    yuHunGroupCtrl->ShowYuHunInfoByHeroKey(hero_);
+    bagPage->onPosition = [this](int32_t position) { yuHunGroupCtrl->SetSlotSelect(position); };
+    bagPage->Show(hero_, selectIndex_);
+  }
+
+ private:
+  void OnClickYuHunGroupSlot(YuHunSlotCtrl& slot) {
+    if (slot.GetClickYuHunData()) ShowDetail(slot.GetClickYuHunData(), hero_, &bagPage->node());
+    bagPage->Show(hero_, slot.fixationPos - 1);
+  }
+
+  Field<YuHunGroupCtrl> yuHunGroupCtrl{"yuHunGroupCtrl"};
+  Field<YuHunBagPage> bagPage{"bagPage"};
+  int64_t hero_ = 0;
+  int32_t selectIndex_ = 0;
+};
+const PanelClass<YuHunBagPanel> kBagPanel(UIPanelDefine::YuHunBagUIPanel);
+const PanelSample kBagSample(UIPanelDefine::YuHunBagUIPanel, {.player = "veteran", .args = [] {
+                                                                return Args{SampleWearer(), 0};
+                                                              }});
+
+}  // namespace
+}  // namespace game::soul_gear

@@ -1,0 +1,213 @@
+#include "data/items/cost.h"
+#include "data/open_panels.h"
+#include "data/soul_gear/yuhun_data_center.h"
+#include "engine/scene/component_class.h"
+#include "features/soul_gear/cells.h"
+#include "panels/YuHunExchangePosPanel.h"
+#include "panels/YuHunExchangeTypePanel.h"
+#include "panels/YuHunShareShowPanel.h"
+#include "protocol/yuhun.h"
+#include "shell/notices.h"
+#include "shell/script_entries.h"
+#include "shell/toast.h"
+#include "tables/rows/constants.h"
+#include "tables/static_data_center.h"
+#include "ui/framework/panels/open_panel.h"
+#include "ui/framework/panels/panel_class.h"
+#include "ui/framework/panels/panel_sample.h"
+#include "ui/widgets/grid/super_grid.h"
+#include "ui/widgets/items/price.h"
+#include "ui/widgets/parts.h"
+
+// A stone of a chosen set and position for some of one material: first the set, then the position.
+namespace game::soul_gear {
+namespace {
+
+Cost ExchangeCost() {
+  const auto constants = StaticDataCenter::GetConstVO();
+  return {EItemType::NormalItem, constants->secStoneAdvancedMaterialID,
+          constants->secStoneAdvancedMaterialQuantity};
+}
+std::string PlaceName(const SecStoneTypeTemplateVO& set, int32_t position) {
+  return Join(TextOf(set.typeName), TextOf(Join("YuHunPosDesc_", position)));
+}
+
+const ScriptEntry kOpenExchange("ILRFunctionHelper", "OpenYuhunExchangePanel", [](const Args&) -> Value {
+  if (!ExchangeCost().Enough()) return Toast("YuhunShopHighlyNotEnough"), Value();
+  return MUtils::OpenPanel(UIPanelDefine::YuHunExchangeTypePanel), Value();
+});
+
+class YuHunSelectTypePanelTempsCtrl : public UISuperGridItemCtrl {
+ public:
+  void SetInfo() override {
+    const auto set = Data<SecStoneTypeTemplateVO>();
+    yuhunIcon->SetImage(set->icon);
+    yuhunName->SetText(TextOf(set->typeName));
+    yuhunEffect->SetText(TextOf(set->twoDescribe));
+  }
+
+ private:
+  Field<UIImageCtrl> yuhunIcon{"yuhunIcon"};
+  Field<UILabel> yuhunName{"yuhunName"};
+  Field<UILabel> yuhunEffect{"yuhunEffect"};
+};
+const ComponentClass<YuHunSelectTypePanelTempsCtrl> kSetTileClass("YuHunSelectTypePanelTempsCtrl");
+
+// Gets the position from the panel in which it is chosen.
+class ExchangeChoice : public Component {
+ public:
+  void OnPosSelected(int32_t position) {
+    if (position < 1) return Toast("YuhunShopNeedSelectPos");
+    const auto set = SecStoneTypeTemplateVODataCenter::GetTemplateVO(type, true);
+    if (!set) return;
+    MUtils::ShowNotice(TextOf("YuhunShopHighly", PlaceName(*set, position)), [type = type, position] {
+      YuhunCGMessage::CG_Draw_Yuhun(type, position, true);
+      CloseLocalPanel(UIPanelDefine::YuHunExchangePosPanel);
+    });
+  }
+
+  int32_t type = 0;
+};
+const ComponentClass<ExchangeChoice> kChoiceClass("ExchangeChoice",
+                                                  {{"OnPosSelected", &ExchangeChoice::OnPosSelected}});
+
+class YuHunSelectTypePanel : public UIPanelCtrlBase {
+ public:
+  void OnOpen(const Args&) override {
+    grid->SetItemCallbackAction({this, &YuHunSelectTypePanel::OnItemClick});
+    grid->SetInfoList(SetsOfStones(), item, {.bResetPos = true});
+  }
+
+ private:
+  void OnItemClick(UISuperGridItemCtrl& cell) {
+    const int32_t type = cell.Data<SecStoneTypeTemplateVO>()->ID;
+    node().GetComponent<ExchangeChoice>()->type = type;
+    MUtils::OpenPanel(UIPanelDefine::YuHunExchangePosPanel, {&node(), "OnPosSelected", type});
+  }
+
+  Field<UISuperGrid> grid{"grid"};
+  Field<YuHunSelectTypePanelTempsCtrl> item{"item"};
+};
+const PanelClass<YuHunSelectTypePanel> kTypePanel(UIPanelDefine::YuHunExchangeTypePanel);
+const PanelSample kTypeSample(UIPanelDefine::YuHunExchangeTypePanel, {.player = "veteran"});
+
+// A position of a set. One that the set lacks is empty.
+class YuHunPosCtrl : public Component, public PointerTarget {
+ public:
+  Callback<int32_t> onPick;
+  Field<int> slot{"slot", 0};
+
+  void SetInfo(int32_t type) {
+    const auto rows =
+        GetSecStoneConfigTmpl(type, StaticDataCenter::GetConstVO()->gemstoneShopInitialSelectStarLevel);
+    const auto row = std::ranges::find(rows, int{slot}, [](const auto* one) { return one->position; });
+    const auto icon = node().GetComponent<UIIconCtrl>();
+    icon->SetNone();
+    if (row != rows.end()) icon->SetInfo((*row)->id, static_cast<int32_t>(EItemType::Yuhun), 0);
+    icon->SetItemStar(0, -1);  // the stars are drawn by lot
+  }
+  void OnClick() override { onPick(slot); }
+  void SetSelect(int32_t selectedPos) { selectFlag->SetActive(selectedPos == slot); }
+
+ private:
+  Field<Node> selectFlag{"selectFlag"};
+};
+const ComponentClass<YuHunPosCtrl> kPositionClass("YuHunPosCtrl");
+
+// Opened with [receiver, its method, set]. The method gets the position, -1 for none.
+class YuHunSelectPosPanel : public UIPanelCtrlBase {
+ public:
+  void OnOpen(const Args& args) override {
+    selectedPos_ = -1;
+    if (args.size() >= 3) {
+      receiver_ = args[0].Or(Ref<Node>());
+      callback_ = args[1].Text();
+      selectedType_ = args[2].Or(0);
+    }
+    price->Show(ExchangeCost());
+    for (YuHunPosCtrl* position : Positions()) {
+      position->SetInfo(selectedType_);
+      position->onPick = {this, &YuHunSelectPosPanel::OnItemClick};
+    }
+    UpdateData();
+  }
+  void OnBtnClick() {
+    if (receiver_) receiver_->Send(callback_, {selectedPos_});
+  }
+
+ private:
+  std::vector<YuHunPosCtrl*> Positions() const {
+    return node().GetComponentsInChildren<YuHunPosCtrl>(Inactive::Include);
+  }
+  void OnItemClick(int32_t position) {
+    selectedPos_ = position;
+    UpdateData();
+  }
+  void UpdateData() {
+    const bool chosen = selectedPos_ > 0;
+    for (YuHunPosCtrl* position : Positions()) position->SetSelect(selectedPos_);
+    if (const auto set = SecStoneTypeTemplateVODataCenter::GetTemplateVO(selectedType_, true)) {
+      name->SetText(chosen ? PlaceName(*set, selectedPos_) : TextOf("YuHunPos_None"));
+      desc2->SetText(Join(TextOf(set->twoDescribe), "\n", TextOf(set->fourDescribe)));
+    }
+    part::ShowText(desc1, {chosen ? TextOf(Join("YuHunPos_", selectedPos_)) : ""});
+  }
+
+  Field<UILabel> name{"name"};
+  Field<UILabel> desc1{"desc1"};
+  Field<UILabel> desc2{"desc2"};
+  Field<PriceCtrl> price{"price"};
+  Ref<Node> receiver_;
+  std::string callback_;
+  int32_t selectedType_ = 0, selectedPos_ = -1;
+};
+const PanelClass<YuHunSelectPosPanel> kPositionPanel(UIPanelDefine::YuHunExchangePosPanel,
+                                                     {{"OnBtnClick", &YuHunSelectPosPanel::OnBtnClick}});
+const PanelSample kPositionSample(UIPanelDefine::YuHunExchangePosPanel, {.player = "veteran", .args = [] {
+                                                                           return Args{nullptr, "", 4};
+                                                                         }});
+
+// Opened with [stone, title, whether somebody else shows it].
+class YuHunShowPanel : public UIPanelCtrlBase {
+ public:
+  void OnOpen(const Args& args) override {
+    CloseLocalPanel(UIPanelDefine::YuHunExchangeTypePanel);
+    yuhunData_ = args.empty() ? nullptr : args[0].Or(Shared<YuHunData>());
+    if (!yuhunData_) return ClosePanel();
+    title->SetText(args.size() > 1 ? args[1].Text() : "");
+    isShare_ = args.size() > 2 && args[2].Or(false);
+    const auto* set = SetOf(*yuhunData_);
+    yuhunName->SetText(set ? PlaceName(*set, yuhunData_->templateData->position) : "");
+    desc->SetText(set ? Join(TextOf(set->twoDescribe), "\n", TextOf(set->fourDescribe)) : "");
+    ShowAttributeLines(*attrs, *yuhunData_);
+    Watch(EmDataType::GC_Show_YuhunDetail_Lock, &YuHunShowPanel::ShowLock);
+  }
+  void OnLock() { YuHunDataCenter::SendMsgChangeCG_Lock_Yuhun(*yuhunData_); }
+
+ private:
+  void ShowLock() {
+    if (const auto stored = YuHunDataCenter::GetYuHunByKey(yuhunData_->Key())) yuhunData_ = stored;
+    yuhunIcon->SetYuHunData(yuhunData_);
+    lockObj->SetActive(!isShare_ && yuhunData_->IsLocked());
+    unLockObj->SetActive(!isShare_ && !yuhunData_->IsLocked());
+  }
+
+  Field<UILabel> title{"title"};
+  Field<UILabel> desc{"desc"};
+  Field<UILabel> yuhunName{"yuhunName"};
+  Field<YuHunSlotCtrl> yuhunIcon{"yuhunIcon"};
+  Field<Node> attrs{"attrs"};
+  Field<Node> lockObj{"lockObj"};
+  Field<Node> unLockObj{"unLockObj"};
+  Shared<YuHunData> yuhunData_;
+  bool isShare_ = false;
+};
+const PanelClass<YuHunShowPanel> kShowPanel(UIPanelDefine::YuHunShareShowPanel,
+                                            {{"OnLock", &YuHunShowPanel::OnLock}});
+const PanelSample kShowSample(UIPanelDefine::YuHunShareShowPanel,
+                              {.player = "veteran", .args = [] {
+                                 return Args{SampleStone(), TextOf("YuhunGainTitle")};
+                               }});
+
+}  // namespace
+}  // namespace game::soul_gear

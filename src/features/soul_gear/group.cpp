@@ -1,0 +1,221 @@
+#include "data/help.h"
+#include "data/heroes/hero_data_center.h"
+#include "data/items/item_tips.h"
+#include "data/items/quality.h"
+#include "data/soul_gear/yuhun_data_center.h"
+#include "engine/scene/component_class.h"
+#include "engine/text.h"
+#include "engine/ui/scroll_view.h"
+#include "features/soul_gear/cells.h"
+#include "panels/MaterialOriginPanel.h"
+#include "panels/UIYuHunRecommendPanel.h"
+#include "panels/YuHunBagUIPanel.h"
+#include "protocol/yuhun.h"
+#include "shell/notices.h"
+#include "shell/toast.h"
+#include "ui/framework/panels/open_panel.h"
+#include "ui/framework/panels/panel_class.h"
+#include "ui/framework/panels/panel_sample.h"
+#include "ui/widgets/grid/super_grid.h"
+#include "ui/widgets/parts.h"
+#include "ui/widgets/texts/small_lines.h"
+
+namespace game::soul_gear {
+namespace {
+
+constexpr EmDataType kGroupData[] = {
+    EmDataType::GC_Show_YuhunDetail_PutOn, EmDataType::GC_Show_YuhunDetail_AddNew,
+    EmDataType::GC_Show_YuhunDetail_TakeOff, EmDataType::GC_Show_YuhunDetail_Lock,
+    EmDataType::GC_Show_YuhunDetail_Strengthen};
+
+// The summed attributes of a hero's stones, and the sets that are in effect.
+class YuHunGroupCtrl_Attr : public Component {
+ public:
+  void ShowYuHunAttrs(const WornYuHun& worn) {
+    constexpr int32_t kFlat = 2, kShown[] = {1, 25, 2, 26, 3, 27, 24, 28};
+    const AddAttSums sums = SumOfWornYuHun(worn);
+    size_t i = 0;
+    for (AddAttCtrl* line : node().GetComponentsInChildren<AddAttCtrl>(Inactive::Include)) {
+      const auto attribute = MakeShared<AddAtt>();
+      std::tie(attribute->attid, attribute->atttype) = std::tuple(kShown[i++ % std::size(kShown)], kFlat);
+      const auto sum = sums.find({attribute->attid, kFlat});
+      if (sum != sums.end()) attribute->attvalue = sum->second;
+      line->SetArrCtrlShow(attribute);
+    }
+    yuHunSuitCtrl->ShowYuHunSuitSkill(worn);
+  }
+
+ private:
+  Field<YuHunSuitSkillCtrl> yuHunSuitCtrl{"yuHunSuitCtrl"};
+};
+const ComponentClass<YuHunGroupCtrl_Attr> kAttributesClass("YuHunGroupCtrl_Attr");
+
+struct WornSet {
+  int32_t type, pieces;
+};
+
+// One stone of a set alone lights neither bonus.
+class ActivateSuitCtrl : public UISuperGridItemCtrl {
+ public:
+  void SetInfo() override {
+    const auto worn = Data<WornSet>();
+    const auto set = SecStoneTypeTemplateVODataCenter::GetTemplateVO(worn->type, true);
+    if (!set) return;
+    iconImageCtrl->SetImage(set->icon);
+    yuHunTypeNameLab->SetText(Join(TextOf(set->typeName), " ×", worn->pieces));
+    const auto show = [&](UILabel& bonus, int32_t needed, std::string_view text) {
+      bonus.SetText(
+          Join(worn->pieces >= needed ? "[00ff78]" : "", TextOf(Join("YuhunX", needed)), ": ", TextOf(text)));
+    };
+    show(*suit2Btn, 2, set->twoDescribe);
+    show(*suit4Btn, 4, set->fourDescribe);
+  }
+
+ private:
+  Field<UIImageCtrl> iconImageCtrl{"iconImageCtrl"};
+  Field<UILabel> yuHunTypeNameLab{"yuHunTypeNameLab"};
+  Field<UILabel> suit2Btn{"suit2Btn"};
+  Field<UILabel> suit4Btn{"suit4Btn"};
+};
+const ComponentClass<ActivateSuitCtrl> kWornSetClass("ActivateSuitCtrl");
+
+// The sets that a hero wears, those in effect first.
+class YuHunGroupCtrl_ActivateSuit : public Component {
+ public:
+  void ShowYuHunSuits(const WornYuHun& worn) {
+    std::vector<WornSet> sets;
+    for (const auto& [type, pieces] : PiecesOfSets(worn)) sets.push_back({type, pieces});
+    std::ranges::stable_partition(sets, [](const WornSet& set) { return set.pieces >= 2; });
+    suitsTable->SetInfoList(sets, suitItem, {.bResetPos = true});
+  }
+
+ private:
+  Field<UISuperGrid> suitsTable{"suitsTable"};
+  Field<ActivateSuitCtrl> suitItem{"suitItem"};
+};
+const ComponentClass<YuHunGroupCtrl_ActivateSuit> kWornSetsClass("YuHunGroupCtrl_ActivateSuit");
+
+const ComponentClass<YuHunGroupCtrl> kGroupClass(
+    "YuHunGroupCtrl", {{"OnClickLastBtn", &YuHunGroupCtrl::OnClickLastBtn},
+                       {"OnClickNextBtn", &YuHunGroupCtrl::OnClickNextBtn},
+                       {"OnClickRecommendBtn", &YuHunGroupCtrl::OnClickRecommendBtn},
+                       {"OnClickOnKeyTakeOff", &YuHunGroupCtrl::OnClickOnKeyTakeOff},
+                       {"OnClickChangeBtn", &YuHunGroupCtrl::OnClickChangeBtn},
+                       {"OnObtain", &YuHunGroupCtrl::OnObtain},
+                       {"OnClickHelpBtn", &YuHunGroupCtrl::OnClickHelpBtn}});
+
+// A set that suits a hero, with what to look for at three positions.
+class UIYuHunRecommendItem : public UISuperGridItemCtrl {
+ public:
+  void SetInfo() override {
+    const auto advice = Data<YuHunRecommendData>();
+    const auto& set = advice->tempData;
+    if (!set) return;
+    yuhunName->SetText(TextOf(set->typeName));
+    yuhunIcon->SetImage(set->icon);
+    yuhunEffect->SetText(Join(TextOf(set->twoDescribe), "\n", TextOf(set->fourDescribe)));
+    size_t i = 0;
+    for (const AddAttCtrl* place : node().GetComponentsInChildren<AddAttCtrl>(Inactive::Include)) {
+      const bool known = i < std::min(advice->recommendPos.size(), advice->posDesc.size());
+      place->node().SetActive(known);
+      if (!known) continue;
+      const int32_t position = ParseNumber<int32_t>(advice->recommendPos[i]).value_or(0);
+      place->attributeName->SetText(MUtils::GetSecStonePostion(position));
+      place->attributeVal->SetText(TextOf(advice->posDesc[i++]));
+    }
+  }
+
+ private:
+  Field<UILabel> yuhunName{"yuhunName"};
+  Field<UILabel> yuhunEffect{"yuhunEffect"};
+  Field<UIImageCtrl> yuhunIcon{"yuhunIcon"};
+};
+const ComponentClass<UIYuHunRecommendItem> kAdviceClass("UIYuHunRecommendItem");
+
+// Opened with the id of a hero's line.
+class UIYuHunRecommendPanel : public UIPanelCtrlBase {
+ public:
+  void OnOpen(const Args& args) override {
+    if (args.size() == 1) heroId_ = args[0].Or(0);
+    grid->SetInfoList(GetYuHunRecommendData(heroId_), item, {.bResetPos = true});
+  }
+
+ private:
+  Field<UISuperGrid> grid{"grid"};
+  Field<UIYuHunRecommendItem> item{"item"};
+  int32_t heroId_ = 0;
+};
+const PanelClass<UIYuHunRecommendPanel> kAdvicePanel(UIPanelDefine::UIYuHunRecommendPanel);
+const PanelSample kAdviceSample(UIPanelDefine::UIYuHunRecommendPanel, {.args = [] { return Args{10015}; }});
+
+}  // namespace
+
+std::vector<YuHunSlotCtrl*> YuHunGroupCtrl::Slots() const {
+  return node().GetComponentsInChildren<YuHunSlotCtrl>(Inactive::Include);
+}
+
+void YuHunGroupCtrl::OnEnable() {
+  for (const EmDataType type : kGroupData)
+    subscriptions_.Watch(type, {this, &YuHunGroupCtrl::LoadCurryHeroYuHunInfos});
+}
+
+void YuHunGroupCtrl::ShowYuHunInfoByHeroKey(int64_t heroKey) {
+  if (std::exchange(curryHeroKey_, heroKey) != heroKey) ShowBottomContent(0);
+  selected_position_ = 0;
+  LoadCurryHeroYuHunInfos();
+}
+
+void YuHunGroupCtrl::SetSlotSelect(int32_t position) {
+  selected_position_ = position;
+  for (YuHunSlotCtrl* slot : Slots()) slot->SetClickSelectEnable(slot->fixationPos == position);
+}
+
+void YuHunGroupCtrl::LoadCurryHeroYuHunInfos() {
+  if (curryHeroKey_ < 1) return;
+  const WornYuHun worn = YuHunDataCenter::GetHeroYuHunDic(curryHeroKey_);
+  for (YuHunSlotCtrl* slot : Slots()) {
+    const auto gear = worn.find(slot->fixationPos);
+    slot->SetCallbackAction(
+        [this](UISuperGridItemCtrl& cell) { onClickSlot(static_cast<YuHunSlotCtrl&>(cell)); });
+    slot->SetYuHunData(gear == worn.end() ? nullptr : gear->second);
+  }
+  SetSlotSelect(selected_position_);
+  node().GetComponentInChildren<YuHunGroupCtrl_Attr>(Inactive::Include)->ShowYuHunAttrs(worn);
+  node().GetComponentInChildren<YuHunGroupCtrl_ActivateSuit>(Inactive::Include)->ShowYuHunSuits(worn);
+}
+
+void YuHunGroupCtrl::ShowBottomContent(size_t index) {
+  curryShowIndex_ = index % orderShowList.size();
+  for (size_t i = 0; i < orderShowList.size(); ++i) orderShowList[i]->SetActive(i == curryShowIndex_);
+}
+
+void YuHunGroupCtrl::OnClickRecommendBtn() {
+  if (const auto hero = HeroDataCenter::GetHeroDataByHeroKey(curryHeroKey_))
+    MUtils::OpenPanel(UIPanelDefine::UIYuHunRecommendPanel, {hero->heroTmpl->baseheroID});
+}
+
+// What the player was asked about comes off, whatever the hero wears by then.
+void YuHunGroupCtrl::OnClickOnKeyTakeOff() {
+  std::vector<int64_t> keys;
+  for (const auto& [position, gear] : YuHunDataCenter::GetHeroYuHunDic(curryHeroKey_))
+    keys.push_back(gear->Key());
+  if (keys.empty()) return Toast("secStoneInterface58");
+  MUtils::ShowNotice(TextOf("secStoneInterface57"),
+                     [hero = curryHeroKey_, keys] { YuhunCGMessage::CG_Unsnatch_Yuhun(hero, keys, true); });
+}
+
+void YuHunGroupCtrl::OnClickChangeBtn() {
+  const auto slots = Slots();
+  const int32_t first = slots.empty() ? 0 : std::max(0, slots.front()->fixationPos - 1);
+  MUtils::OpenPanel(UIPanelDefine::YuHunBagUIPanel, {curryHeroKey_, first});
+}
+
+void YuHunGroupCtrl::OnObtain() {
+  constexpr int32_t kSoulStones = 39999;
+  MUtils::OpenPanel(UIPanelDefine::MaterialOriginPanel,
+                    {kSoulStones, EItemType::NormalItem, false, 0, "WhereToGet"});
+}
+
+void YuHunGroupCtrl::OnClickHelpBtn() { ShowHelp("yuhunMainProTips_2"); }
+
+}  // namespace game::soul_gear

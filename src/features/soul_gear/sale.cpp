@@ -1,0 +1,389 @@
+#include "data/help.h"
+#include "data/open_panels.h"
+#include "data/soul_gear/yuhun_data_center.h"
+#include "engine/scene/component_class.h"
+#include "engine/ui/toggle.h"
+#include "features/soul_gear/cells.h"
+#include "features/soul_gear/sale_rules.h"
+#include "panels/YuHunDetailPanel.h"
+#include "panels/YuHunSellPanel.h"
+#include "panels/YuHunSellTipsPanel.h"
+#include "protocol/yuhun.h"
+#include "shell/toast.h"
+#include "tables/rows/constants.h"
+#include "tables/static_data_center.h"
+#include "ui/framework/panels/open_panel.h"
+#include "ui/framework/panels/panel_class.h"
+#include "ui/framework/panels/panel_sample.h"
+#include "ui/widgets/grid/super_grid.h"
+#include "ui/widgets/parts.h"
+
+namespace game::soul_gear {
+namespace {
+
+int32_t MaxForSale() { return StaticDataCenter::GetConstVO()->secStoneSaleNum; }
+std::string AttributeName(int32_t id) { return TextOf(Join("propertyName", id)); }
+
+// An attribute that stones must have, or must not have. A second tap takes the mark back.
+struct AttributeChoice : Record {
+  enum State { Open, Wanted, Unwanted };
+  int32_t id = 0;
+  State state = Open;
+  bool can_be_unwanted = false;
+};
+class YuhunFilterAttrItem : public UISuperGridItemCtrl {
+ public:
+  void SetInfo() override {
+    const auto choice = Data<AttributeChoice>();
+    textLab->SetText(AttributeName(choice->id));
+    needMark->SetActive(choice->state == AttributeChoice::Wanted);
+    notNeedMark->SetActive(choice->state == AttributeChoice::Unwanted);
+    notNeed->SetActive(choice->can_be_unwanted);
+  }
+  void OnClickNeed() { Toggle(AttributeChoice::Wanted); }
+  void OnClickNotNeed() { Toggle(AttributeChoice::Unwanted); }
+
+ private:
+  void Toggle(AttributeChoice::State state) {
+    const auto choice = Data<AttributeChoice>();
+    choice->state = choice->state == state ? AttributeChoice::Open : state;
+    SetInfo();
+  }
+
+  Field<UILabel> textLab{"textLab"};
+  Field<Node> needMark{"needMark"};
+  Field<Node> notNeed{"notNeed"};
+  Field<Node> notNeedMark{"notNeedMark"};
+};
+const ComponentClass<YuhunFilterAttrItem> kAttributeClass("YuhunFilterAttrItem",
+                                                          {{"OnClickNeed", &YuhunFilterAttrItem::OnClickNeed},
+                                                           {"OnClickNotNeed",
+                                                            &YuhunFilterAttrItem::OnClickNotNeed}});
+
+class SetChoiceItem : public UISuperGridItemCtrl {
+ public:
+  void SetInfo() override {
+    const auto set = SecStoneTypeTemplateVODataCenter::GetTemplateVO(*Data<int32_t>(), false);
+    part::ShowImage(icon, set ? set->icon : 0);
+    caption->SetText(TextOf(set ? set->typeName : "elegyAutoTips18"));
+  }
+
+ private:
+  Field<UIImageCtrl> icon{"icon"};
+  Field<UILabel> caption{"caption"};
+};
+const ComponentClass<SetChoiceItem> kSetChoiceClass("SetChoiceItem");
+
+// Stones for coins: picked one by one, or all that pass a filter. What is picked is the common selection.
+class YuHunSellPanel : public UIPanelCtrlBase {
+ public:
+  void OnOpen(const Args&) override {
+    YuHunDataCenter::ClearSelection();
+    yuHunGrid->SetItemCallbackAction({this, &YuHunSellPanel::OnYuhunItemClick});
+    typesGrid->SetItemCallbackAction({this, &YuHunSellPanel::OnSelectTypeCallback});
+    selectTypeTip->SetActive(false);
+    attrSelectFrame->SetActive(false);
+    descending_ = false;
+    orderToggle->SetValue(false, false);
+    Listen(EmDataType::GC_Show_YuhunDetail_Delete, &YuHunSellPanel::OnReceiveYuHunDeleteMessage);
+    Listen(EmDataType::GC_Show_YuhunDetail_Lock, &YuHunSellPanel::OnReceiveYuHunLockMessage);
+    ResetFilter();
+    ShowStones({.bResetPos = true});
+  }
+  void OnClose() override {
+    YuHunDataCenter::ClearSelection();
+    shown_.clear();
+  }
+
+  void OnClickSelectPos(int32_t position) { Flip(filter_.positions, position); }
+  void OnClickSelectStar(int32_t star) { Flip(filter_.stars, star); }
+  void OnClickAsstantAttrCountItem(int32_t count) { Flip(filter_.assistant_counts, count); }
+  void OnClickSelectTypeButton() {
+    std::vector<int32_t> sets;
+    for (const auto* set : SetsOfStones()) sets.push_back(set->ID);
+    sets.push_back(SaleFilter::kEverySet);
+    selectTypeTip->SetActive(!selectTypeTip->IsActive());
+    typesGrid->SetInfoList(sets, typesItem, {.bResetPos = true});
+  }
+  void OnClickOpenMainAttrSelectFrame() {
+    if (filter_.positions.empty()) return Toast("secStoneInterface108");
+    OpenAttributes(PossibleMainAttributes(), true);
+  }
+  void OnClickOpenAsstantAttrSelectFrame() { OpenAttributes(FilterAssistantAttrIds(), false); }
+  void OnClickSureAttr() {
+    const auto chosen = [this](AttributeChoice::State state) {
+      std::vector<int32_t> ids;
+      for (const auto& choice : choices_) {
+        if (choice->state == state) ids.push_back(choice->id);
+      }
+      return ids;
+    };
+    if (choosing_main_) {
+      filter_.main = chosen(AttributeChoice::Wanted);
+    } else {
+      filter_.wanted = chosen(AttributeChoice::Wanted);
+      filter_.unwanted = chosen(AttributeChoice::Unwanted);
+    }
+    attrSelectFrame->SetActive(false);
+    OnClickSureSelect();
+  }
+  void OnClickCloseAttrSelectFrame() { attrSelectFrame->SetActive(false); }
+
+  // All that were never strengthened, as many as may be sold at once.
+  void OnToggleValueChange(bool all) {
+    YuHunDataCenter::ClearSelection();
+    ResetFilter();
+    for (const auto& gear : shown_) {
+      if (!all || gear->serverData->yuhunLv != 0) continue;
+      if (IsFull()) {
+        Toast("secStoneInterface94");
+        break;
+      }
+      YuHunDataCenter::AddSelection(gear->Key());
+    }
+    allToggle->SetValue(all, false);
+    ShowList({.bResetPos = true});
+  }
+  void OnSortButtonToggle(bool descending) {
+    descending_ = descending;
+    if (filter_.IsActive()) {
+      shown_ = InOrder(std::move(shown_));
+    } else {
+      YuHunDataCenter::ClearSelection();
+      ResetFilter();
+    }
+    ShowList({.bResetPos = true});
+  }
+  void OnClickReset() {
+    const bool had = filter_.IsActive() || filter_.set != SaleFilter::kEverySet;
+    YuHunDataCenter::ClearSelection();
+    ResetFilter();
+    ShowList({.bResetPos = true});
+    Toast(had ? "secStoneInterface84" : "secStoneInterface85");
+  }
+  void OnClickSell() {
+    const std::vector<int64_t>& chosen = YuHunDataCenter::GetSelection();
+    if (chosen.empty()) return Toast("secStoneInterface89");
+    MUtils::OpenPanel(UIPanelDefine::YuHunSellTipsPanel,
+                      {MakeShared<List<int64_t>>(chosen.begin(), chosen.end()), ValueOfSelection()});
+  }
+  void OnClickHelpBtn() { ShowHelp("secStoneInterface90"); }
+
+ private:
+  static bool IsFull() { return std::ssize(YuHunDataCenter::GetSelection()) >= MaxForSale(); }
+  static int64_t ValueOfSelection() {
+    int64_t value = 0;
+    for (const int64_t key : YuHunDataCenter::GetSelection()) {
+      if (const auto gear = YuHunDataCenter::GetYuHunByKey(key)) value += SaleValue(*gear);
+    }
+    return value;
+  }
+  YuHunList InOrder(YuHunList list) const {
+    return descending_ ? DescendingOrder(std::move(list)) : AscendingOrder(std::move(list));
+  }
+  std::vector<int32_t> PossibleMainAttributes() const {
+    return FilterMainAttrIds(filter_.set, std::vector(filter_.positions.begin(), filter_.positions.end()));
+  }
+
+  void Flip(std::set<int32_t>& chosen, int32_t value) {
+    if (chosen.erase(value) == 0) chosen.insert(value);
+    OnClickSureSelect();
+  }
+  void ResetFilter() {
+    filter_ = {};
+    allToggle->SetValue(false, false);
+    shown_ = InOrder(YuHunDataCenter::GetAllCanSellYuHunList());
+    ShowFilter();
+  }
+  // Lists what the filter takes, and picks of that what was never strengthened.
+  void OnClickSureSelect() {
+    YuHunDataCenter::ClearSelection();
+    const std::vector<int32_t> possible = PossibleMainAttributes();
+    std::erase_if(filter_.main, [&](int32_t id) { return std::ranges::count(possible, id) == 0; });
+    ShowFilter();
+    shown_ = InOrder(YuHunDataCenter::GetAllCanSellYuHunList());
+    if (filter_.IsActive()) {
+      YuHunList taken;
+      for (const auto& gear : shown_) {
+        if (!filter_.Takes(*gear)) continue;
+        if (IsFull()) {
+          Toast("secStoneInterface94");
+          break;
+        }
+        if (gear->serverData->yuhunLv == 0) YuHunDataCenter::AddSelection(gear->Key());
+        taken.push_back(gear);
+      }
+      shown_ = std::move(taken);
+      Toast(shown_.empty() ? "secStoneInterface93" : "secStoneInterface86");
+    }
+    ShowList({.bResetPos = true});
+  }
+  void OnSelectTypeCallback(UISuperGridItemCtrl& cell) {
+    filter_.set = *cell.Data<int32_t>();
+    selectTypeTip->SetActive(false);
+    OnClickSureSelect();
+  }
+  void OpenAttributes(const std::vector<int32_t>& ids, bool main) {
+    choosing_main_ = main;
+    choices_.clear();
+    for (const int32_t id : ids) {
+      const auto& choice = choices_.emplace_back(MakeShared<AttributeChoice>());
+      choice->id = id;
+      choice->can_be_unwanted = !main;
+      if (std::ranges::count(main ? filter_.main : filter_.wanted, id))
+        choice->state = AttributeChoice::Wanted;
+      if (!main && std::ranges::count(filter_.unwanted, id)) choice->state = AttributeChoice::Unwanted;
+    }
+    attrSelectFrame->SetActive(true);
+    attrFrameTitle->SetText(TextOf(main ? "SoulGear_MainAttribute" : "SoulGear_OtherAttributes"));
+    attrGrid->SetInfoList(choices_, attrItem, {.bResetPos = true});
+  }
+
+  void OnYuhunItemClick(UISuperGridItemCtrl& cell) {
+    const auto gear = cell.Data<YuHunData>();
+    if (!YuHunDataCenter::RemoveSelection(gear->Key())) {
+      if (IsFull()) return Toast("secStoneInterface95");
+      YuHunDataCenter::AddSelection(gear->Key());
+    }
+    cell.node().GetComponent<YuHunSlotCtrl>()->ResetYuHunSelect();
+    ShowSelection();
+  }
+  void OnReceiveYuHunDeleteMessage() {
+    YuHunDataCenter::ClearSelection();
+    ResetFilter();
+    ShowStones({.bResetPos = true});
+    Toast("secStoneInterface88");
+  }
+  void OnReceiveYuHunLockMessage(const Shared<GC_Show_YuhunDetail_Msg>& msg) {
+    const auto& records = msg->yuhunInfoBean;
+    if (!records || records->empty()) return;
+    const int64_t key = records->front()->yuhunKey;
+    YuHunDataCenter::RemoveSelection(key);
+    if (filter_.IsActive()) {
+      std::erase_if(shown_, [key](const auto& gear) { return gear->Key() == key; });
+    } else {
+      shown_ = InOrder(YuHunDataCenter::GetAllCanSellYuHunList());
+    }
+    ShowStones({});
+    CloseLocalPanel(UIPanelDefine::YuHunDetailPanel);
+  }
+
+  void ShowStones(GridUpdate how) {
+    yuHunCountLab->SetText(
+        Join(YuHunDataCenter::GetAllCanSellYuHunList().size(), "/", YuHunDataCenter::GetYuHunBagSize()));
+    ShowList(how);
+  }
+  void ShowList(GridUpdate how) {
+    yuHunGrid->SetInfoList(shown_, yuHunGridTemp, how);
+    ShowSelection();
+  }
+  void ShowSelection() {
+    totalSelectCountLabel->SetText(TextOf("secStoneInterface76", YuHunDataCenter::GetSelection().size()));
+    totalCoinCountLabel->SetText(Format("{0:N0}", ValueOfSelection()));
+  }
+  void ShowFilter() {
+    const auto mark = [](const std::vector<Ref<Node>>& marks, const std::set<int32_t>& chosen) {
+      for (size_t i = 0; i < marks.size(); ++i)
+        marks[i]->SetActive(chosen.contains(static_cast<int32_t>(i) + 1));
+    };
+    mark(selectPosGoList, filter_.positions);
+    mark(selectStarGoList, filter_.stars);
+    mark(selectFlags, filter_.assistant_counts);
+    const auto set = SecStoneTypeTemplateVODataCenter::GetTemplateVO(filter_.set, false);
+    itemNameLabel->SetText(TextOf(set ? set->typeName : "elegyAutoTips18"));
+
+    std::vector<SummaryPart> main, others;
+    for (const int32_t id : filter_.main) main.push_back({AttributeName(id), ""});
+    std::map<int32_t, std::string_view> colors;
+    for (const int32_t id : filter_.wanted) colors[id] = "[35692C]";
+    for (const int32_t id : filter_.unwanted) colors[id] = "[B02A1E]";
+    for (const auto& [id, color] : colors) others.push_back({AttributeName(id), color});
+    showMainAttrText->SetText(PossibleMainAttributes().empty() ? TextOf("secStoneInterface108")
+                              : main.empty()                   ? TextOf("secStoneInterface109")
+                                                               : SummaryOf(main));
+    showAssistantAttrText->SetText(others.empty() ? TextOf("secStoneInterface110") : SummaryOf(others));
+  }
+
+  Field<UILabel> yuHunCountLab{"yuHunCountLab"};
+  Field<UISuperGrid> yuHunGrid{"yuHunGrid"};
+  Field<YuHunSlotCtrl> yuHunGridTemp{"yuHunGridTemp"};
+  Field<UILabel> totalCoinCountLabel{"totalCoinCountLabel"};
+  Field<UILabel> totalSelectCountLabel{"totalSelectCountLabel"};
+  Field<UILabel> itemNameLabel{"itemNameLabel"};
+  Field<Node> selectTypeTip{"selectTypeTip"};
+  Field<UISuperGrid> typesGrid{"typesGrid"};
+  Field<SetChoiceItem> typesItem{"typesItem"};
+  Field<std::vector<Ref<Node>>> selectPosGoList{"selectPosGoList"};
+  Field<std::vector<Ref<Node>>> selectStarGoList{"selectStarGoList"};
+  Field<std::vector<Ref<Node>>> selectFlags{"selectFlags"};
+  Field<UIToggle> allToggle{"allToggle"};
+  Field<UIToggle> orderToggle{"orderToggle"};
+  Field<UILabel> showMainAttrText{"showMainAttrText"};
+  Field<UILabel> showAssistantAttrText{"showAssistantAttrText"};
+  Field<Node> attrSelectFrame{"attrSelectFrame"};
+  Field<UILabel> attrFrameTitle{"attrFrameTitle"};
+  Field<UISuperGrid> attrGrid{"attrGrid"};
+  Field<YuhunFilterAttrItem> attrItem{"attrItem"};
+  SaleFilter filter_;
+  YuHunList shown_;
+  bool descending_ = false;
+  bool choosing_main_ = false;
+  std::vector<Shared<AttributeChoice>> choices_;
+};
+using SellPanel = YuHunSellPanel;
+const PanelClass<SellPanel> kSellPanel(
+    UIPanelDefine::YuHunSellPanel,
+    {{"OnClickSelectPos", &SellPanel::OnClickSelectPos},
+     {"OnClickSelectStar", &SellPanel::OnClickSelectStar},
+     {"OnClickAsstantAttrCountItem", &SellPanel::OnClickAsstantAttrCountItem},
+     {"OnClickSelectTypeButton", &SellPanel::OnClickSelectTypeButton},
+     {"OnClickOpenMainAttrSelectFrame", &SellPanel::OnClickOpenMainAttrSelectFrame},
+     {"OnClickOpenAsstantAttrSelectFrame", &SellPanel::OnClickOpenAsstantAttrSelectFrame},
+     {"OnClickSureAttr", &SellPanel::OnClickSureAttr},
+     {"OnClickCloseAttrSelectFrame", &SellPanel::OnClickCloseAttrSelectFrame},
+     {"OnToggleValueChange", &SellPanel::OnToggleValueChange},
+     {"OnSortButtonToggle", &SellPanel::OnSortButtonToggle},
+     {"OnClickReset", &SellPanel::OnClickReset},
+     {"OnClickSell", &SellPanel::OnClickSell},
+     {"OnClickHelpBtn", &SellPanel::OnClickHelpBtn}});
+const PanelSample kSellSample(UIPanelDefine::YuHunSellPanel, {.player = "veteran"});
+
+// Opened with the stones' keys and their value, which is what is then sold.
+class YuHunSellTipsPanel : public UIPanelCtrlBase {
+ public:
+  void OnOpen(const Args& args) override {
+    keys_ = args.empty() ? nullptr : args[0].Or(Shared<List<int64_t>>());
+    if (!keys_) return;
+    std::map<int32_t, int32_t> counts;
+    for (const int64_t key : *keys_) {
+      if (const auto gear = YuHunDataCenter::GetYuHunByKey(key)) ++counts[gear->templateData->starLv];
+    }
+    int32_t star = 0;
+    for (const Ref<UILabel>& label : stoneNum) label->SetText(Join(counts[++star]));
+    coinCountLabel->SetText(Format("{0:N0}", args.size() > 1 ? args[1].Or(int64_t{0}) : 0));
+  }
+  void OnClickSureButton() {
+    YuhunCGMessage::CG_Sell_Yuhun(*keys_, true);
+    ClosePanel();
+  }
+  void OnClickCancelButton() { ClosePanel(); }
+
+ private:
+  Field<std::vector<Ref<UILabel>>> stoneNum{"stoneNum"};
+  Field<UILabel> coinCountLabel{"coinCountLabel"};
+  Shared<List<int64_t>> keys_;
+};
+Args SampleSale() {
+  const auto keys = MakeShared<List<int64_t>>();
+  for (const auto& gear : YuHunDataCenter::GetAllCanSellYuHunList()) keys->push_back(gear->Key());
+  return {keys, int64_t{64000}};
+}
+const PanelClass<YuHunSellTipsPanel> kSellTips(UIPanelDefine::YuHunSellTipsPanel,
+                                               {{"OnClickSureButton", &YuHunSellTipsPanel::OnClickSureButton},
+                                                {"OnClickCancelButton",
+                                                 &YuHunSellTipsPanel::OnClickCancelButton}});
+const PanelSample kSellTipsSample(UIPanelDefine::YuHunSellTipsPanel,
+                                  {.player = "veteran", .args = SampleSale});
+
+}  // namespace
+}  // namespace game::soul_gear

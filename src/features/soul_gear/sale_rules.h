@@ -1,0 +1,32 @@
+#pragma once
+
+#include <set>
+
+#include "data/soul_gear/soul_gear.h"
+
+namespace game::soul_gear {
+
+// Which stones are chosen for sale at once. A part that is empty takes all.
+struct SaleFilter {
+  static constexpr int32_t kEverySet = 999;
+
+  std::set<int32_t> positions = {}, stars = {};
+  std::set<int32_t> assistant_counts = {};                     // 1 also takes stones without any
+  std::vector<int32_t> main = {}, wanted = {}, unwanted = {};  // attribute ids
+  int32_t set = kEverySet;
+
+  // The set only narrows what another part has chosen.
+  bool IsActive() const;
+  bool Takes(const YuHunData& gear) const;
+};
+
+int64_t SaleValue(const YuHunData& gear);
+
+// "Attack | Health...": as many as fit.
+struct SummaryPart {
+  std::string name;
+  std::string_view color;  // as markup, or empty
+};
+std::string SummaryOf(const std::vector<SummaryPart>& parts);
+
+}  // namespace game::soul_gear
