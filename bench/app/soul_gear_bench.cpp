@@ -1,7 +1,6 @@
 #include <benchmark/benchmark.h>
 
-#include "data/soul_gear/yuhun_data_center.h"
-#include "protocol/answers.h"
+#include "engine/text.h"
 #include "support/running_game.h"
 #include "ui/framework/panels/open_panel.h"
 
@@ -28,16 +27,21 @@ void OpenSoulGearScreen(benchmark::State& state, const char* id, Args args) {
   game.Open(id, args);
   for (auto _ : state) {
     state.PauseTiming();
+    game.Frames(10);
     game.Close(id);
     state.ResumeTiming();
     MUtils::OpenPanel(id, args);
     game.Frames(1);
   }
-  state.counters["stones"] = YuHunDataCenter::GetYuHunCount();
 }
-BENCHMARK_CAPTURE(OpenSoulGearScreen, bag, "City/YuHunBagPanel", {kWearer, 0})->Iterations(30);
-BENCHMARK_CAPTURE(OpenSoulGearScreen, sale, "City/YuHunSellPanel", {})->Iterations(30);
-BENCHMARK_CAPTURE(OpenSoulGearScreen, strengthening, "City/YuHunStrengtheningPanel", {kWornStone})
+BENCHMARK_CAPTURE(OpenSoulGearScreen, bag, "City/YuHunBagPanel", {kWearer, 0})
+    ->Name("the frame in which the bag shows 2,000 soul stones")
+    ->Iterations(30);
+BENCHMARK_CAPTURE(OpenSoulGearScreen, sale, "City/YuHunSellPanel", {})
+    ->Name("the frame in which 2,000 soul stones are for sale")
+    ->Iterations(30);
+BENCHMARK_CAPTURE(OpenSoulGearScreen, materials, "City/YuHunStrengtheningPanel", {kWornStone})
+    ->Name("the frame in which 2,000 soul stones are materials")
     ->Iterations(30);
 
 }  // namespace

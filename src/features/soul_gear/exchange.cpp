@@ -60,6 +60,7 @@ class ExchangeChoice : public Component {
     if (position < 1) return Toast("YuhunShopNeedSelectPos");
     const auto set = SecStoneTypeTemplateVODataCenter::GetTemplateVO(type, true);
     if (!set) return;
+    if (!ExchangeCost().Enough()) return Toast("YuhunShopHighlyNotEnough");
     MUtils::ShowNotice(TextOf("YuhunShopHighly", PlaceName(*set, position)), [type = type, position] {
       YuhunCGMessage::CG_Draw_Yuhun(type, position, true);
       CloseLocalPanel(UIPanelDefine::YuHunExchangePosPanel);

@@ -198,6 +198,7 @@ class YuHunSellPanel : public UIPanelCtrlBase {
   // Lists what the filter takes, and picks of that what was never strengthened.
   void OnClickSureSelect() {
     YuHunDataCenter::ClearSelection();
+    allToggle->SetValue(false, false);
     const std::vector<int32_t> possible = PossibleMainAttributes();
     std::erase_if(filter_.main, [&](int32_t id) { return std::ranges::count(possible, id) == 0; });
     ShowFilter();
