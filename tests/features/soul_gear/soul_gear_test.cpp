@@ -1,6 +1,8 @@
 #include "data/role/role_data_center.h"
 #include "data/soul_gear/yuhun_data_center.h"
 #include "engine/format.h"
+#include "engine/scene/template.h"
+#include "engine/scene/world.h"
 #include "panels/HeroInfoPanel.h"
 #include "panels/YuHunBagUIPanel.h"
 #include "panels/YuHunDetailPanel.h"
@@ -9,7 +11,10 @@
 #include "panels/YuHunShareShowPanel.h"
 #include "panels/YuHunStrengtheningPanel.h"
 #include "panels/YuHunStrengtheningSuccessPanel.h"
+#include "shell/game_content.h"
 #include "support/game_test.h"
+#include "ui/framework/panels/panel_manager.h"
+#include "ui/widgets/grid/super_grid.h"
 
 namespace game::soul_gear {
 namespace {
@@ -133,6 +138,39 @@ TEST_F(SoulGearScreensTest, AllStonesComeOffAtOnce) {
   EXPECT_TRUE(YuHunDataCenter::GetHeroYuHunDic(kHero).empty());
   Tap("takeAllOff");
   EXPECT_FALSE(IsShown("UILogPanel/OKBtn"));
+}
+
+TEST_F(SoulGearScreensTest, AMaterialsCardLetsTheNextTapThrough) {
+  Open(UIPanelDefine::YuHunStrengtheningPanel, {Worn(1)->Key()});
+  Tap("YuHunGrid/0");
+  Tap("YuHunGrid/1");
+  EXPECT_EQ(YuHunDataCenter::GetSelection().size(), 2);
+  EXPECT_TRUE(IsOpen(UIPanelDefine::YuHunDetailPanel));
+  Tap("YuHunGrid/1");
+  EXPECT_EQ(YuHunDataCenter::GetSelection().size(), 1);
+  EXPECT_FALSE(IsOpen(UIPanelDefine::YuHunDetailPanel));
+  Tap("YuHunGrid/2");
+  Tap("filterButton");
+  EXPECT_FALSE(IsOpen(UIPanelDefine::YuHunDetailPanel));
+  EXPECT_TRUE(IsShown("filterAndSortPanel"));
+}
+
+// As they stand on a tab of another screen.
+TEST_F(SoulGearScreensTest, ThePagesOfTheBagFillThemselves) {
+  Node& sheet = World::Current().NewNode("sheet", UIPanelManagerLocal::Instance().UiRoot().Get());
+  sheet.AddComponent<UIPanel>();
+  const auto cells = [&](const std::string& piece, std::string_view grid) {
+    Node& page = Content().Keep<Template>({piece})[0]->Instantiate(&sheet);
+    page.SetLayerOfTree(sheet.Parent()->Layer());
+    Frames(3);
+    const int count =
+        Find(Join(page.Name(), "/", grid)).GetComponentInChildren<UISuperGrid>()->itemInfoCount();
+    page.Destroy();
+    return count;
+  };
+  const auto first = YuHunDataCenter::GetAllYuHunByFilterConditions({.position = 1, .ignoreOnHeros = true});
+  EXPECT_EQ(cells("SoulGearPage", "yuHunGrid"), std::ssize(first));
+  EXPECT_EQ(cells("ExperienceStonePage", "bagYuhunExpGrid"), YuHunDataCenter::GetExpYuHunCount());
 }
 
 }  // namespace
