@@ -2,6 +2,7 @@
 #include "data/heroes/hero_data_center.h"
 #include "data/soul_gear/yuhun_data_center.h"
 #include "engine/scene/component_class.h"
+#include "features/guide/public/guide_engine.h"
 #include "features/guide/public/mount_point.h"
 #include "features/soul_gear/cells.h"
 #include "panels/YuHunBagUIPanel.h"
@@ -141,9 +142,10 @@ class YuHunBagPage : public StonePage {
     ShowCount(YuHunDataCenter::GetYuHunCount(), YuHunDataCenter::GetYuHunBagSize(), constants.triggerTipsNum,
               "yuhunTips01");
     if (chooses_set) return typesShowGrid->SetInfoList(SetsOfStones(), typesShowTemp, how);
-    yuHunGrid->SetInfoList(
-        YuHunDataCenter::FilterAndSort({.position = position_, .typeID = set_, .ignoreOnHeros = true}, sort_),
-        yuHunGridTemp, how);
+    const YuHunList stones =
+        YuHunDataCenter::FilterAndSort({.position = position_, .typeID = set_, .ignoreOnHeros = true}, sort_);
+    yuHunGrid->SetInfoList(stones, yuHunGridTemp, how);
+    if (stones.empty() && IsLessonOnStones()) guide::FinishCurryGuideGroup();
     constexpr int32_t kFirstStone[] = {2020003};
     guide::BindUIObject(*yuHunGrid, kFirstStone);
   }

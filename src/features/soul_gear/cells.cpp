@@ -6,7 +6,10 @@
 #include "data/soul_gear/yuhun_data_center.h"
 #include "engine/scene/component_class.h"
 #include "enums/items.h"
+#include "shell/guide.h"
 #include "shell/texts.h"
+#include "tables/rows/constants.h"
+#include "tables/static_data_center.h"
 #include "ui/widgets/parts.h"
 #include "ui/widgets/texts/small_lines.h"
 
@@ -99,6 +102,11 @@ std::vector<const SecStoneTypeTemplateVO*> SetsOfStones() {
     if (set.ID != YuHunData::YHT_Exp) sets.push_back(&set);
   }
   return sets;
+}
+
+bool IsLessonOnStones() {
+  const int32_t lesson = GuidePort::Get().Position().groupID;
+  return lesson != 0 && lesson == StaticDataCenter::GetConstVO()->guideSecStone_GroupID;
 }
 
 int64_t SampleWearer() { return SampleStone()->serverData->heroKey; }

@@ -24,6 +24,8 @@ class YuHunSuitSkillCtrl : public Component {
 // Every set but that of experience stones.
 std::vector<const SecStoneTypeTemplateVO*> SetsOfStones();
 
+bool IsLessonOnStones();  // whether the guide is playing it
+
 // For panel samples.
 int64_t SampleWearer();
 Shared<YuHunData> SampleStone();  // worn by the hero above

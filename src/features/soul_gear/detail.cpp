@@ -12,7 +12,6 @@
 #include "panels/YuHunDetailPanel.h"
 #include "panels/YuHunStrengtheningPanel.h"
 #include "protocol/yuhun.h"
-#include "shell/guide.h"
 #include "shell/texts.h"
 #include "tables/rows/constants.h"
 #include "tables/static_data_center.h"
@@ -125,8 +124,7 @@ class YuHunDetailPanel : public UIPanelCtrlBase {
     const auto touch = Input::Current().Primary();
     if (!isUIActive() || !touch || !touch->ended || touch->canceled || world().Clock().frame == opened_in_)
       return;
-    const int32_t lesson = GuidePort::Get().Position().groupID;
-    if (lesson != 0 && lesson == StaticDataCenter::GetConstVO()->guideSecStone_GroupID) return;
+    if (IsLessonOnStones()) return;
     const Ref<Node> touched = PointerEvents::Current().Selected();
     if (touched && touched->GetComponentInParent<YuHunDetailCtrl>()) return;
     const auto slot = touched ? touched->GetComponentInParent<YuHunSlotCtrl>() : nullptr;
