@@ -69,7 +69,12 @@ class StonePage : public Component {
     if (warns && std::exchange(warned_in_, opening) != opening && warn_at >= room - count) Toast(warning);
   }
 
+  void ShowCard(const Shared<YuHunData>& gear, int64_t heroKey) {
+    ShowDetail(gear, heroKey, detailPlace ? detailPlace : Ref(&node()));
+  }
+
   Field<bool> warns{"warns", true};
+  Field<Node> detailPlace{"detailPlace"};  // of a tapped stone's card; null: the middle of the page
   Field<UILabel> yuHunCountLab{"yuHunCountLab"};
 
  private:
@@ -123,7 +128,7 @@ class YuHunBagPage : public StonePage {
   }
   void OnClickYuHunSlot(UISuperGridItemCtrl& cell) {
     yuHunGrid->NotifySelect(cell.info->mDataIndex);
-    ShowDetail(cell.Data<YuHunData>(), curryHeroKey_, detailPlace ? detailPlace : Ref(&node()));
+    ShowCard(cell.Data<YuHunData>(), curryHeroKey_);
   }
 
   void Fill(GridUpdate how) override {
@@ -163,7 +168,6 @@ class YuHunBagPage : public StonePage {
   Field<Node> sortType_btnObj{"sortType_btnObj"};
   Field<UILabel> sortType_btnText{"sortType_btnText"};
   Field<Node> sortingPanel{"sortingPanel"};
-  Field<Node> detailPlace{"detailPlace"};  // of a tapped stone's card; null: the middle of the page
   int64_t curryHeroKey_ = 0;
   int32_t position_ = 1, set_ = 0;
   YuhunSortType sort_ = YuhunSortType::YuhunSortType_Level;
@@ -186,7 +190,7 @@ class YuHunExpPage : public StonePage {
  private:
   void OnBagYuhunClick(UISuperGridItemCtrl& cell) {
     bagYuhunExpGrid->NotifySelect(cell.info->mDataIndex);
-    ShowDetail(cell.Data<YuHunData>(), 0, &node());
+    ShowCard(cell.Data<YuHunData>(), 0);
   }
   void Fill(GridUpdate how) override {
     const constantTemplateVO& constants = *StaticDataCenter::GetConstVO();
