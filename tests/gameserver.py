@@ -123,6 +123,33 @@ class ShippedHeroesTest(ShippedPlayer):
         self.assertEqual([hero["heroId"] for hero in self.heroes()[before:]], [10023])
 
 
+class ShippedSoulStonesTest(ShippedPlayer):
+    HERO, WORN, LOCKED, LOOSE, OTHER = 5001, 8703, 8707, 8710, 8711
+
+    def setUp(self):
+        self.start("veteran")
+
+    def stones(self):
+        return {stone["yuhunKey"]: stone for stone in dict(self.ask("CG_Loading_Role"))["GC_Show_YuhunDetail"]["yuhunInfoBean"]}
+
+    def test_what_is_worn_locked_or_named_twice_is_neither_sold_nor_used_up(self):
+        before = self.stones()
+        for keys in [self.WORN], [self.LOCKED], [self.LOOSE, self.LOOSE], [self.LOOSE, 1], []:
+            self.ask("CG_Sell_Yuhun", yuHunIdList=keys)
+            self.ask("CG_Strengthen_Yuhun", yuhunKey=self.OTHER, consumeYuhunKeyList=keys)
+        self.assertEqual(self.stones(), before)
+        self.ask("CG_Sell_Yuhun", yuHunIdList=[self.LOOSE])
+        self.assertEqual(before.keys() - self.stones().keys(), {self.LOOSE})
+
+    def test_a_hero_who_leaves_gives_back_what_he_wears(self):
+        from rules import heroes
+        self.assertEqual(self.stones()[self.WORN]["heroKey"], self.HERO)
+        leave = lambda game, request: heroes.remove(game, [heroes.find(game, self.HERO)]) or ()  # noqa: E731
+        with mock.patch.dict(kit.RULES, CG_Update_Role=leave):
+            self.ask("CG_Update_Role")
+        self.assertNotIn(self.HERO, [stone["heroKey"] for stone in self.stones().values()])
+
+
 class SmallWorld(unittest.TestCase):
     FILES = {
         "players/common/z.json": {"order": 0, "login": ["GC_Loading_Role"]},
