@@ -67,8 +67,8 @@ class ActivateSuitCtrl : public UISuperGridItemCtrl {
       bonus.SetText(
           Join(worn->pieces >= needed ? "[00ff78]" : "", TextOf(Join("YuhunX", needed)), ": ", TextOf(text)));
     };
-    show(*suit2Btn, 2, set->twoDescribe);
-    show(*suit4Btn, 4, set->fourDescribe);
+    show(*suit2Btn, 2, set->twoDescribeType);
+    show(*suit4Btn, 4, set->fourDescribeType);
   }
 
  private:
