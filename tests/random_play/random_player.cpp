@@ -187,13 +187,25 @@ void RandomPlayer::TakeErrors() {
 }
 
 void RandomPlayer::ReadTexts() {
+  // What moves may be anywhere, so a text has to be wrong for a while.
+  const std::set<std::string> before = TextsAmiss();
+  if (before.empty()) return;
+  game_.Pass(1.5);
+  for (const std::string& fault : TextsAmiss()) {
+    if (before.contains(fault)) Find(fault);
+  }
+}
+
+std::set<std::string> RandomPlayer::TextsAmiss() const {
+  std::set<std::string> faults;
   for (const UIPanelManager* manager : {&UiContext::Current().scene, &UiContext::Current().global}) {
     for (const PanelStack::Entry& entry : manager->Stack().Entries()) {
       const auto panel = manager->TryGetPanel(entry.id);
       if (!panel || !panel->isUIActive()) continue;
-      for (const std::string& fault : TextFaults(panel->node())) Find(Join(entry.id, ": ", fault));
+      for (const std::string& fault : TextFaults(panel->node())) faults.insert(Join(entry.id, ": ", fault));
     }
   }
+  return faults;
 }
 
 void RandomPlayer::Find(const std::string& fault) {

@@ -45,6 +45,7 @@ class RandomPlayer {
   void NotePanels();
   void TakeErrors();
   void ReadTexts();
+  std::set<std::string> TextsAmiss() const;
   void Find(const std::string& fault);
   // Taps alone must lead there from every screen.
   void ReturnToCity();

@@ -101,6 +101,7 @@ class HeroInfoPanelSkinPage : public HeroPage {
     const SkinData& skin = Skin();
     skinNameLbl->SetText(TextOf(RowOf(skin).nameKey));
     skinValues->SetText(SkinValuesText(RowOf(skin)));
+    obtainBtn->SetActive(IsTimeLimited(RowOf(skin)) || RowOf(skin).fragmentID != 0);
     ShowTime(skin);
     const bool worn = IsOwned(skin) && skin.heroKey == hero_->Key(),
                hidden = hero_->heroServerData->isHide == 1;
@@ -127,6 +128,7 @@ class HeroInfoPanelSkinPage : public HeroPage {
   Field<UILabel> skinValues{"skinValues"};
   Field<UILabel> skinTimeLbl{"skinTimeLbl"};
   Field<UICountDownTimer> skinLeftTimer{"skinLeftTimer"};
+  Field<Node> obtainBtn{"obtainBtn"};
   Field<Node> hideBtn{"hideBtn"};
   Field<Node> showBtn{"showBtn"};
   Field<UIButton3> wearBtn{"wearBtn"};
