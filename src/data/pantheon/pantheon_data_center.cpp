@@ -119,6 +119,8 @@ Shared<PantheonStatue> PantheonDataCenter::GetStatue(int32_t statueID) {
   return StatueAmong(PantheonStatueList(), statueID);
 }
 
+const std::vector<Shared<PartNData>>& PantheonDataCenter::StatuePartList() { return pantheon->parts.All(); }
+
 int32_t PantheonDataCenter::GetPartCount(int32_t partID) {
   const auto part =
       pantheon->parts.FindIf([partID](const PartNData& each) { return each.partCode == partID; });

@@ -42,6 +42,7 @@ class PantheonDataCenter {
 
   static const Statues& PantheonStatueList();  // by id
   static Shared<PantheonStatue> GetStatue(int32_t statueID);
+  static const std::vector<Shared<PartNData>>& StatuePartList();
   static int32_t GetPartCount(int32_t partID);
   static Ptr<const statueLvTemplateVO> GetStatueLvTmpl(int32_t statueID, int32_t lv);
 

@@ -13,6 +13,7 @@
 #include "tables/rows/competition.h"
 #include "tables/rows/items.h"
 #include "ui/framework/dots/function_switches.h"
+#include "ui/framework/panels/open_panel.h"
 #include "ui/framework/panels/panel_class.h"
 #include "ui/framework/panels/panel_sample.h"
 #include "ui/widgets/items/icon_ctrl.h"
@@ -25,9 +26,7 @@ namespace {
 void UseRefill(const Shared<ItemDataInfo>& item, int64_t owned) {
   const ItemTemplateVO& row = *item->itemTemplateVO;
   if (row.usePanel.empty()) {
-    // Without the screen for several, one is used.
-    if (owned > 1 && city::HasScreen(UIPanelDefine::BagBatchUse))
-      return city::OpenScreen(UIPanelDefine::BagBatchUse, {item});
+    if (owned > 1) return MUtils::OpenPanel(UIPanelDefine::BagBatchUse, {item});
     return BagInfoCGMessage::CG_UseItem_BagInfo(item->Key(), 1);
   }
   if (!RoleDataCenter::IsFunctionOpened(row.usePanelID)) return Toast("BagItemFunctionOpen");

@@ -72,6 +72,14 @@ def open_gifts(game, key, count):
 
 @rule
 def CG_UseItem_BagInfo(game, request):
+    item = table("ItemTemplateVO")[held(game, ITEM_BAG, request.itemKey)["itemId"]]
+    if item.type == Kind.SyntheseItem:
+        if request.count < 1 or not item.syntheticID:
+            raise Refused()
+        game.pay(item.type, item.itmeID, item.synthetic * request.count)
+        made = game.give(Kind.NormalItem, item.syntheticID, request.count)
+        yield "GC_Sys_Reward", {"type": FROM_GIFT, "rewardList": [made]}
+        return
     gift = open_gifts(game, request.itemKey, request.count)
     if gift.openType == CHOSEN_GIFT:
         raise Refused()
@@ -88,3 +96,13 @@ def CG_UseItem_GiveItem(game, request):
     rewards = game.give_all(chosen[:1])
     yield "GC_UseItem_GiveItem", {"code": 1}
     yield "GC_Sys_Reward", {"type": FROM_GIFT, "rewardList": rewards}
+
+
+@rule
+def CG_BatchSell_BagInfo(game, request):
+    for sold in request.sellBagList:
+        item = table("ItemTemplateVO")[held(game, ITEM_BAG, sold["key"])["itemId"]]
+        if sold["bagType"] != ITEM_BAG or sold["count"] < 1 or not item.isSale:
+            raise Refused()
+        game.pay(Kind.NormalItem, item.itmeID, sold["count"])
+        game.give(Kind.Silver, 0, item.recyclingPrice * sold["count"])

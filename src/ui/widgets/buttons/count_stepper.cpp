@@ -11,7 +11,9 @@ static const ComponentClass<CountStepper> kCountStepperClass(
     "CountStepper", {{"OnClickAddBtn", &CountStepper::OnClickAddBtn},
                      {"OnClickAddMaxBtn", &CountStepper::OnClickAddMaxBtn},
                      {"OnClickMinusBtn", &CountStepper::OnClickMinusBtn},
-                     {"OnClickMinusMinBtn", &CountStepper::OnClickMinusMinBtn}});
+                     {"OnClickMinusMinBtn", &CountStepper::OnClickMinusMinBtn},
+                     {"OnClickAddTenBtn", &CountStepper::OnClickAddTenBtn},
+                     {"OnClickMinusTenBtn", &CountStepper::OnClickMinusTenBtn}});
 
 void CountStepper::Reset(int64_t min, int64_t max, int64_t count) {
   inputs->onChange.Add(this, &CountStepper::OnInputChange);

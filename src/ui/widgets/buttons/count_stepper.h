@@ -28,6 +28,8 @@ class CountStepper : public Component {
   void OnClickAddMaxBtn() { Step(max_, Limit::MaxAtMax); }
   void OnClickMinusBtn() { Step(count_ > min_ ? count_ - 1 : min_, Limit::LessAtMin); }
   void OnClickMinusMinBtn() { Step(min_, Limit::MinAtMin); }
+  void OnClickAddTenBtn() { Step(count_ < max_ - 10 ? count_ + 10 : max_, Limit::MoreAtMax); }
+  void OnClickMinusTenBtn() { Step(count_ > min_ + 10 ? count_ - 10 : min_, Limit::LessAtMin); }
 
  private:
   void OnInputChange();

@@ -1,0 +1,173 @@
+#include <algorithm>
+
+#include "core/numbers.h"
+#include "data/artifacts/artifact_data_center.h"
+#include "data/bag/bag_data_center.h"
+#include "data/dots/dots.h"
+#include "data/heroes/hero_data_center.h"
+#include "data/heroes/hero_materials.h"
+#include "data/pantheon/pantheon_data_center.h"
+#include "data/role/role_data_center.h"
+#include "data/skins/skin_data_center.h"
+#include "features/bag/item_detail.h"
+#include "features/bag/public/bag_page.h"
+#include "features/city/public/screens.h"
+#include "features/guide/public/mount_point.h"
+#include "panels/BagPanel.h"
+#include "panels/ItemRecruitPanel.h"
+#include "tables/rows/constants.h"
+#include "tables/static_data_center.h"
+#include "ui/framework/panels/panel_class.h"
+#include "ui/framework/panels/panel_sample.h"
+#include "ui/widgets/buttons/tabs.h"
+#include "ui/widgets/grid/super_grid.h"
+#include "ui/widgets/items/bag_item.h"
+
+namespace game::bag {
+namespace {
+
+using Entries = std::vector<Shared<Record>>;
+
+template <class List>
+void Append(Entries& entries, const List& more) {
+  entries.insert(entries.end(), more.begin(), more.end());
+}
+
+// The material heroes stand among the items, at their place in the table's order.
+Entries Items() {
+  const auto& items = BagDataCenter::GetItemsInBag();
+  const int32_t place = HeroMaterialControl::GetSortID();
+  Entries before, after;
+  for (const auto& item : items) (item->GetSortID() <= place ? before : after).push_back(item);
+  Append(before, HeroMaterialControl::HeroMaterialList());
+  Append(before, after);
+  return before;
+}
+
+// What can be composed comes first.
+Entries Fragments() {
+  auto artifacts = ArtifactDataCenter::GetArtifactDebrisData();
+  std::ranges::stable_sort(artifacts, ArtifactDebrisData::SortArtifactDebris);
+  HeroDebrisList heroes = HeroDataCenter::GetHeroDebrisData();
+  std::ranges::stable_sort(heroes, std::greater(), [](const auto& stack) {
+    const HeroFragmentMsgBean& record = *stack->heroDebrisServerData;
+    return std::tuple(stack->heroDebrisTmpl ? stack->heroDebrisTmpl->star : 0, record.count,
+                      record.heroFragmentId);
+  });
+  const auto other_artifacts =
+      std::ranges::stable_partition(artifacts, [](const auto& stack) { return stack->isCompound; });
+  const auto other_heroes =
+      std::ranges::stable_partition(heroes, [](const auto& stack) { return stack->couldCompound; });
+  Entries entries;
+  Append(entries, std::ranges::subrange(artifacts.begin(), other_artifacts.begin()));
+  Append(entries, std::ranges::subrange(heroes.begin(), other_heroes.begin()));
+  Append(entries, other_artifacts);
+  Append(entries, other_heroes);
+  Append(entries, SkinDataCenter::GetAllSkinFragment());
+  return entries;
+}
+
+Entries StatueParts() {
+  auto parts = PantheonDataCenter::StatuePartList();
+  std::ranges::stable_sort(parts, {}, [](const auto& part) { return part->partCode; });
+  return {parts.begin(), parts.end()};
+}
+
+// The tickets for a recruiting of one's choice lead there at once.
+bool IsRecruitingTicket(const Record& entry) {
+  const auto* item = dynamic_cast<const ItemDataInfo*>(&entry);
+  const auto ticket = MUtils::SplitToIntList(StaticDataCenter::GetConstVO()->item_DirectionalRecruit, ",");
+  return item && item->itemTemplateVO && ticket.size() >= 2 && item->itemTemplateVO->type == ticket[0] &&
+         item->itemTemplateVO->itmeID == ticket[1];
+}
+
+// Everything the player holds that is no hero and is not worn.
+class UIBagPanel : public UIPanelCtrlBase {
+ public:
+  void OnOpen(const Args&) override {
+    tabCtrl->OnTabSelected = {this, &UIBagPanel::OnRightTabClick};
+    bagItemGrid->SetItemCallbackAction({this, &UIBagPanel::OnBagItemClick});
+    detail->onActed = {this, &UIBagPanel::HideAllDetail};
+    for (const int tab : {kSoulGear, kSoulGearStones}) Cell(tab).node().SetActive(!!PageOf(tab));
+    Cell(kStatueParts).node().SetActive(RoleDataCenter::IsFunctionOpened(EmFunctionID::Pantheon));
+    currentTabType_ = -1;
+    tabCtrl->SelectTab(kItems);
+    Listen(EmDataType::ITEM_IN_SLOT, &UIBagPanel::RefreshItems);
+    Listen(EmDataType::HeroMaterialUpdate, &UIBagPanel::RefreshItems);
+    Watch(EmDataType::FRAGMENT_IN_SLOT, &UIBagPanel::RefreshFragments);
+    Watch(EmDataType::SkinFragmentUpdate, &UIBagPanel::RefreshFragments);
+    Watch(EmDataType::PantheonDataUpdate, &UIBagPanel::RefreshStatueParts);
+    SetDot(EmRedPointType::MainCityBag, 0);
+  }
+  void OnResume() override {
+    if (const auto page = PageOf(currentTabType_)) page->ShowPage();
+  }
+  void OnClose() override {
+    if (const auto page = PageOf(currentTabType_)) page->HidePage();
+  }
+
+ private:
+  enum Tab { kItems, kFragments, kSoulGear, kSoulGearStones, kStatueParts };
+
+  UITabCellCtrl& Cell(int tab) { return *tabCtrl->cellList[static_cast<size_t>(tab)]; }
+  Ref<BagPage> PageOf(int tab) {
+    const Ref<Node> page = tab < 0 ? nullptr : Ref<Node>(Cell(tab).attachedPage);
+    return page ? page->GetComponentInChildren<BagPage>(Inactive::Include) : nullptr;
+  }
+
+  void HideAllDetail() {
+    bagItemGrid->NotifySelect(-1);
+    ShowDetail(nullptr);
+  }
+
+  void OnRightTabClick(int tab) {
+    if (tab == currentTabType_) return;
+    if (const auto page = PageOf(currentTabType_)) page->HidePage();
+    currentTabType_ = tab;
+    if (const auto page = PageOf(tab)) return page->ShowPage();
+    Fill({.bResetPos = true});
+  }
+
+  void RefreshItems() { RefreshIfShown(kItems); }
+  void RefreshFragments() { RefreshIfShown(kFragments); }
+  void RefreshStatueParts() { RefreshIfShown(kStatueParts); }
+  void RefreshIfShown(Tab tab) {
+    if (tab == currentTabType_) Fill({});
+  }
+
+  void Fill(GridUpdate how) {
+    constexpr int32_t kFirstCellGuide[] = {10016};
+    const bool fragments = currentTabType_ == kFragments;
+    bagItemGrid->SetInfoList(fragments                         ? Fragments()
+                             : currentTabType_ == kStatueParts ? StatueParts()
+                                                               : Items(),
+                             fragments ? Ref(fragmentItem) : Ref(bagItem), how);
+    guide::BindUIObject(*bagItemGrid, kFirstCellGuide);
+    HideAllDetail();
+  }
+
+  void OnBagItemClick(UISuperGridItemCtrl& cell) {
+    bagItemGrid->NotifySelect(cell.nDataIndex);
+    const auto entry = cell.Data<Record>();
+    if (!entry || !IsRecruitingTicket(*entry)) return ShowDetail(entry);
+    ShowDetail(nullptr);
+    city::OpenScreen(UIPanelDefine::ItemRecruitPanel);
+  }
+  void ShowDetail(const Shared<Record>& entry) {
+    detail->RefreshDetail(entry);
+    nothingChosen->SetActive(!detail->Entry());
+  }
+
+  Field<UITabCtrl> tabCtrl{"tabCtrl"};
+  Field<UISuperGrid> bagItemGrid{"bagItemGrid"};
+  Field<UIBagItemDetail> bagItem{"bagItem"};
+  Field<UIBagItemDetail> fragmentItem{"fragmentItem"};
+  Field<ItemDetailTab> detail{"leftDetail"};
+  Field<Node> nothingChosen{"nothingChosen"};
+  int currentTabType_ = -1;
+};
+const PanelClass<UIBagPanel> kBagPanel(UIPanelDefine::BagPanel);
+const PanelSample kBagSample(UIPanelDefine::BagPanel, {.player = "veteran"});
+
+}  // namespace
+}  // namespace game::bag

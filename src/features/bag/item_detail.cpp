@@ -1,0 +1,138 @@
+#include "features/bag/item_detail.h"
+
+#include "core/numbers.h"
+#include "core/split.h"
+#include "data/bag/bag_data_center.h"
+#include "data/heroes/hero_data.h"
+#include "data/open_panels.h"
+#include "data/role/role_data_center.h"
+#include "engine/scene/component_class.h"
+#include "features/bag/use_rules.h"
+#include "features/city/public/screens.h"
+#include "panels/BagBatchUse.h"
+#include "panels/BagMulSell.h"
+#include "panels/GiftpackageChoosePanel.h"
+#include "panels/HeroAttributePanel.h"
+#include "panels/SkinTipsPanel.h"
+#include "panels/UISynthesePanel.h"
+#include "protocol/skin.h"
+#include "shell/toast.h"
+#include "tables/rows/skins.h"
+#include "ui/framework/panels/open_panel.h"
+#include "ui/widgets/items/bag_item.h"
+#include "ui/widgets/parts.h"
+
+namespace game::bag {
+namespace {
+
+const ComponentClass<ItemDetailTab> kDetail("ItemDetailTab", {{"OnUseClick", &ItemDetailTab::OnUseClick},
+                                                              {"OnSellClick", &ItemDetailTab::OnSellClick},
+                                                              {"OnSkinTips", &ItemDetailTab::OnSkinTips},
+                                                              {"OnHeroClick", &ItemDetailTab::OnHeroClick}});
+
+// "id" or "id,argument".
+void OpenUsePanel(std::string_view way) {
+  const auto parts = Split(way, ',', EmptyPieces::Kept);
+  const int32_t argument = parts.size() > 1 ? MUtils::PraseInt(parts[1], -1) : -1;
+  city::OpenScreen(parts[0], argument != -1 ? Args{argument} : Args());
+}
+
+Ptr<const giftTemplateVO> ChosenGiftOf(const ItemTemplateVO& item) {
+  constexpr int32_t kChosen = 2;
+  if (EItemType{item.type} != EItemType::GoodieBag) return nullptr;
+  const auto gift = giftTemplateVODataCenter::GetTemplateVO(item.useID, true);
+  return gift && gift->openType == kChosen ? gift : nullptr;
+}
+
+}  // namespace
+
+void ItemDetailTab::RefreshDetail(const Shared<Record>& entry) {
+  const auto detail = entry ? DetailOf(*entry) : std::nullopt;
+  entry_ = detail ? entry : nullptr;
+  node().SetActive(!!detail);
+  if (!detail) return;
+  ShowBagEntry(*icon, *entry);
+  nameLable->SetText(detail->name);
+  description->SetText(detail->about);
+  part::Show(useButton, detail->has_buttons);
+  part::Show(sellButton, detail->has_buttons && !detail->of_skin);
+  useCaption->SetText(TextOf(FragmentsOf(*entry) ? "Bag_Compose" : "Bag_Use"));
+  useButton->SetIsEnabled(detail->usable);
+  sellButton->SetIsEnabled(detail->sellable);
+  skinTipButton->SetActive(detail->of_skin);
+  heroButton->SetActive(detail->of_hero);
+  ShowTimeLeft();
+}
+
+void ItemDetailTab::ShowTimeLeft() {
+  const auto item = entry_.Is<ItemDataInfo>() ? entry_.As<ItemDataInfo>() : nullptr;
+  const bool spoils = item && Spoils(*item);
+  part::Show(timeRemainTimer, spoils);
+  timeRemainTimer->SetIsTime(false);
+  if (!spoils) return;
+  const int64_t left = TimeLeft(*item);
+  if (left == 0) return TimeOver();
+  timeRemainTimer->StartCountDown(left, {this, &ItemDetailTab::TimeOver});
+}
+
+void ItemDetailTab::TimeOver() {
+  timeRemainTimer->SetIsTime(false);
+  timeRemainTimer->SetText(TextOf("ID_General_Item_TimeOut"));
+  useButton->SetIsEnabled(false);
+}
+
+void ItemDetailTab::OnUseClick() {
+  const Shared<Record> entry = entry_;
+  if (!entry) return;
+  if (const auto fragments = FragmentsOf(*entry)) {
+    const Use use = UseOf(*fragments);
+    if (use == Use::One) Compose(*entry, 1);
+    if (use == Use::Several) MUtils::OpenPanel(UIPanelDefine::BagBatchUse, {entry});
+  } else if (entry.Is<ItemDataInfo>()) {
+    UseItem(entry.As<ItemDataInfo>());
+  }
+  onActed();
+}
+
+void ItemDetailTab::UseItem(const Shared<ItemDataInfo>& item) {
+  const ItemTemplateVO& row = *item->itemTemplateVO;
+  const auto gift = ChosenGiftOf(row);
+  const UseConditions now = {.role_level = RoleDataCenter::GetLevel(),
+                             .may_use_horn = RoleDataCenter::Info().lastShieldTime <= 0,
+                             .function_open = RoleDataCenter::IsFunctionOpened(row.usePanelID),
+                             .chosen_gift = !!gift,
+                             .stack = item->itemBagInfo->count,
+                             .owned = BagDataCenter::GetItemNumLongByID(row.itmeID)};
+  switch (UseOf(row, now)) {
+    case Use::Nothing: return;
+    case Use::One: return SendUse(*item, 1);
+    case Use::Several: return MUtils::OpenPanel(UIPanelDefine::BagBatchUse, {item});
+    case Use::Panel: return OpenUsePanel(row.usePanel);
+    case Use::ChosenGift:
+      return MUtils::OpenPanel(UIPanelDefine::GiftpackageChoosePanel, {item->Key(), gift->giftID});
+    case Use::Synthesis: return MUtils::OpenPanel(UIPanelDefine::UISynthesePanel, {item});
+    case Use::LevelTooLow: return UIPopTipsManager::PopText(TextOf("BagUseLevelPrompt", row.uselevel));
+    case Use::HornForbidden: return Toast("UseHorn_ForbidTips");
+    case Use::FunctionClosed: return Toast("BagItemFunctionOpen");
+    case Use::TooFewToSynthesise:
+      return UIPopTipsManager::PopText(TextOf("Bag_Prompt_SyntheseNotEnoughTip", row.synthetic));
+  }
+}
+
+void ItemDetailTab::OnSellClick() {
+  if (entry_) MUtils::OpenPanel(UIPanelDefine::BagMulSell, {entry_});
+  onActed();
+}
+
+void ItemDetailTab::OnSkinTips() {
+  const int32_t id = entry_.As<SkinFragmentData>()->skinFragmentId;
+  if (const auto row = skinFragmentTemplateVODataCenter::GetTemplateVO(id, true))
+    city::OpenScreen(UIPanelDefine::SkinTipsPanel, {row->skinID});
+}
+
+void ItemDetailTab::OnHeroClick() {
+  OpenGlobalPanel(UIPanelDefine::HeroAttributePanel,
+                  {0, entry_.As<HeroDebrisData>()->heroDebrisTmpl->heroID});
+}
+
+}  // namespace game::bag

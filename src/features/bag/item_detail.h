@@ -1,0 +1,43 @@
+#pragma once
+
+#include "engine/base/signal.h"
+#include "engine/scene/component.h"
+#include "engine/scene/field.h"
+#include "engine/ui/label.h"
+#include "ui/widgets/buttons/button3.h"
+#include "ui/widgets/items/icon_ctrl.h"
+#include "ui/widgets/texts/count_down_timer.h"
+
+namespace game::bag {
+
+// What an entry of the bag is, with the buttons that act on it. The piece is `BagItemDetail`.
+class ItemDetailTab : public Component {
+ public:
+  Callback<> onActed;  // a button has done its work
+
+  void RefreshDetail(const Shared<Record>& entry);  // hides itself for what the bag does not know
+  const Shared<Record>& Entry() const { return entry_; }
+
+  void OnUseClick();
+  void OnSellClick();
+  void OnSkinTips();
+  void OnHeroClick();
+
+ private:
+  void ShowTimeLeft();
+  void TimeOver();
+  void UseItem(const Shared<ItemDataInfo>& item);
+
+  Field<UIIconCtrl> icon{"icon"};
+  Field<UILabel> nameLable{"nameLable"};
+  Field<UILabel> description{"description"};
+  Field<UICountDownTimer> timeRemainTimer{"timeRemain"};
+  Field<UIButton3> useButton{"useButton"};
+  Field<UILabel> useCaption{"useCaption"};
+  Field<UIButton3> sellButton{"sellButton"};
+  Field<Node> skinTipButton{"skinTipButton"};
+  Field<Node> heroButton{"heroButton"};
+  Shared<Record> entry_;
+};
+
+}  // namespace game::bag

@@ -1,0 +1,15 @@
+#pragma once
+
+#include "engine/scene/component.h"
+
+namespace game::bag {
+
+// What another feature shows on a tab of the bag, such as the soul gear. Its piece stands in the bag's layout
+// as the `attachedPage` of the tab, which appears with it.
+class BagPage : public Component {
+ public:
+  virtual void ShowPage() = 0;  // the tab was selected, or the bag is in sight again
+  virtual void HidePage() {}
+};
+
+}  // namespace game::bag

@@ -1,0 +1,52 @@
+#pragma once
+
+#include <cstdint>
+#include <optional>
+#include <string>
+
+#include "data/bag/bag_entries.h"
+#include "data/bag/fragments.h"
+
+namespace game::bag {
+
+// What the bag tells about an entry, and what can be done with it.
+struct EntryDetail {
+  std::string name = {}, about = {};
+  bool usable = false, sellable = false;
+  bool has_buttons = true;
+  bool of_hero = false, of_skin = false;  // has a card of its hero, of its skin
+};
+std::optional<EntryDetail> DetailOf(const Record& entry);  // none without its row
+
+enum class Use {
+  Nothing,
+  One,
+  Several,  // the player chooses how many
+  Panel,
+  ChosenGift,
+  Synthesis,
+  // Refusals.
+  LevelTooLow,
+  HornForbidden,
+  FunctionClosed,
+  TooFewToSynthesise
+};
+Use UseOf(const FragmentCount& fragments);
+
+// What the use of an item depends on.
+struct UseConditions {
+  int32_t role_level = 1;
+  bool may_use_horn = true;
+  bool function_open = true;
+  bool chosen_gift = false;
+  int64_t stack = 1, owned = 1;
+};
+Use UseOf(const ItemTemplateVO& item, const UseConditions& now);
+
+bool Spoils(const ItemDataInfo& item);
+int64_t TimeLeft(const ItemDataInfo& item);  // milliseconds until it has spoilt, never negative
+
+void SendUse(const ItemDataInfo& item, int32_t count);
+void Compose(const Record& fragments, int32_t count);
+
+}  // namespace game::bag

@@ -1,0 +1,158 @@
+#include "data/bag/bag_data_center.h"
+#include "data/heroes/hero_data_center.h"
+#include "data/items/owned.h"
+#include "features/bag/use_rules.h"
+#include "panels/BagPanel.h"
+#include "panels/CommonRewardPanel.h"
+#include "support/game_test.h"
+
+namespace game {
+namespace {
+
+using testing::Contains;
+using testing::IsEmpty;
+
+constexpr int32_t kPouchOfGold = 401, kIngot = 112, kTicketStub = 410, kTicket = 201, kCastingCall = 405;
+constexpr int32_t kWizardPieces = 1001500;
+
+class BagTest : public GameTest {
+ protected:
+  BagTest() : GameTest("veteran") {}
+
+  // The first cells hold the items of the lowest order, in front of the material heroes.
+  void TapItem(int32_t id) {
+    const auto& items = BagDataCenter::GetItemsInBag();
+    const auto found =
+        std::ranges::find(items, id, [](const auto& item) { return item->itemBagInfo->itemId; });
+    Tap(Join("bagItemGrid/", found - items.begin(), "/iconCtrl"));
+  }
+  static int64_t Items(int32_t id) { return OwnedCount(EItemType::NormalItem, id); }
+};
+
+TEST_F(BagTest, GiftBoxesAreOpenedTogetherAndNoMoreThanThereAre) {
+  const int64_t gold = OwnedCount(EItemType::Silver), pouches = Items(kPouchOfGold);
+  Open(UIPanelDefine::BagPanel);
+  TapItem(kPouchOfGold);
+  Tap("useButton");
+  Type("inputs", "99999999999");
+  EXPECT_THAT(Texts("inputs"), Contains(Join(pouches)));
+  Type("inputs", "0");
+  EXPECT_THAT(Texts("inputs"), Contains("1"));
+  Type("inputs", "3");
+  Tap("BagBatchUse/confirm");
+  EXPECT_TRUE(IsOpen(UIPanelDefine::CommonRewardPanel));
+
+  SignInAgain();
+  EXPECT_EQ(Items(kPouchOfGold), pouches - 3);
+  EXPECT_EQ(OwnedCount(EItemType::Silver), gold + 3 * 5000);
+}
+
+TEST_F(BagTest, OneThingIsTakenFromABoxThatLeavesTheChoice) {
+  const int64_t boxes = Items(kCastingCall);
+  Open(UIPanelDefine::BagPanel);
+  TapItem(kCastingCall);
+  Tap("useButton");
+  Tap("awardGridCtrl/0/selectBox");
+  Tap("sure");
+  EXPECT_EQ(Items(kCastingCall), boxes - 1);
+}
+
+TEST_F(BagTest, AHeroIsComposedFromItsPieces) {
+  const auto heroes = HeroDataCenter::GetHeroData().size();
+  const int32_t pieces = HeroDataCenter::GetHeroDebrisCountByID(kWizardPieces);
+  Open(UIPanelDefine::BagPanel);
+  Tap("fragmentTab");
+  int cell = 0;
+  do {
+    Tap(Join("bagItemGrid/", cell++, "/iconCtrl"));
+  } while (!testing::Value(Texts("leftDetail"), Contains(testing::HasSubstr("Aldous"))));
+  Tap("useButton");
+
+  SignInAgain();
+  EXPECT_EQ(HeroDataCenter::GetHeroData().size(), heroes + 1);
+  EXPECT_EQ(HeroDataCenter::GetHeroDebrisCountByID(kWizardPieces), pieces - 50);
+}
+
+TEST_F(BagTest, SomeThingsAreSoldAndOthersPutTogether) {
+  const int64_t gold = OwnedCount(EItemType::Silver), ingots = Items(kIngot), stubs = Items(kTicketStub),
+                tickets = Items(kTicket);
+  Open(UIPanelDefine::BagPanel);
+  TapItem(kTicketStub);
+  Tap("useButton");
+  Tap("UISynthesePanel/max");  // ten more than one, of which there are fewer
+  Tap("UISynthesePanel/confirm");
+  Close(UIPanelDefine::CommonRewardPanel);
+  EXPECT_EQ(Items(kTicketStub), stubs % 5);
+  EXPECT_EQ(Items(kTicket), tickets + stubs / 5);
+
+  BagInfoCGMessage::CG_BatchSell_BagInfo({}, true);
+  Settle();
+  const auto ingot = BagDataCenter::GetItemByID(kIngot);
+  Open("City/BagMulSell", {ingot});
+  Type("inputs", "2");
+  EXPECT_THAT(Texts("BagMulSell"), Contains("200"));
+  Tap("BagMulSell/confirm");
+  SignInAgain();
+  EXPECT_EQ(Items(kIngot), ingots - 2);
+  EXPECT_EQ(OwnedCount(EItemType::Silver), gold + 200);
+}
+
+TEST_F(BagTest, ARefusedHeroGiftLeavesNoMark) {
+  const auto gift = MakeShared<ItemDataInfo>();
+  ItemTemplateVO row;
+  row.type = static_cast<int32_t>(EItemType::HeroGiftBag);
+  gift->itemBagInfo = MakeShared<ItemBagInfo>();
+  gift->itemTemplateVO = &row;
+  Serve(Serving::Refusing);
+  bag::SendUse(*gift, 1);
+  EXPECT_TRUE(BagDataCenter::State().isHeroGiftBagUsed);
+  Settle();
+  EXPECT_FALSE(BagDataCenter::State().isHeroGiftBagUsed);
+  Sent();
+  bag::SendUse(*gift, 0);
+  EXPECT_THAT(Sent(), IsEmpty());
+}
+
+TEST(BagRules, AnItemsUseFollowsItsRow) {
+  using bag::Use;
+  const auto item = [](EItemType type, auto change) {
+    ItemTemplateVO row;
+    row.type = static_cast<int32_t>(type);
+    change(row);
+    return row;
+  };
+  const auto gift = item(EItemType::GoodieBag, [](auto& row) { row.batchUse = 1; });
+  const auto single = item(EItemType::GoodieBag, [](auto&) {});
+  const auto late = item(EItemType::GoodieBag, [](auto& row) { row.uselevel = 20; });
+  const auto door = item(EItemType::NormalItem, [](auto& row) { row.usePanel = "City/MailPanel"; });
+  const auto horn = item(EItemType::NormalItem, [](auto& row) { row.usePanelID = 48; });
+  const auto stub = item(EItemType::SyntheseItem, [](auto& row) { row.synthetic = 5; });
+  const auto broken = item(EItemType::SyntheseItem, [](auto&) {});
+  const struct {
+    const ItemTemplateVO& row;
+    bag::UseConditions now;
+    Use expected;
+  } cases[] = {
+      {gift, {.stack = 1}, Use::One},
+      {gift, {.stack = 5}, Use::Several},
+      {gift, {.chosen_gift = true, .stack = 5}, Use::ChosenGift},
+      {single, {.stack = 5}, Use::One},
+      {late, {.role_level = 19}, Use::LevelTooLow},
+      {late, {.role_level = 20}, Use::One},
+      {door, {}, Use::Panel},
+      {door, {.function_open = false}, Use::FunctionClosed},
+      {horn, {.may_use_horn = false}, Use::HornForbidden},
+      {stub, {.owned = 4}, Use::TooFewToSynthesise},
+      {stub, {.owned = 5}, Use::Synthesis},
+      {broken, {.owned = 5}, Use::TooFewToSynthesise},
+  };
+  for (const auto& each : cases) EXPECT_EQ(bag::UseOf(each.row, each.now), each.expected) << &each - cases;
+
+  EXPECT_EQ(bag::UseOf({.owned = 2, .needed = 3}), Use::Nothing);
+  EXPECT_EQ(bag::UseOf({.owned = 5, .needed = 3}), Use::One);
+  EXPECT_EQ(bag::UseOf({.owned = 6, .needed = 3}), Use::Several);
+  EXPECT_EQ(bag::UseOf({.owned = 6, .needed = 0}), Use::Nothing);
+}
+
+}  // namespace
+}  // namespace game

@@ -1,0 +1,83 @@
+"""Artifacts and skins, and the fragments that make them."""
+from kit import *
+from rules import wardrobe
+
+REMOVED, ADDED, CHANGED = 0, 1, 2
+STRENGTHENED = 1, 3, 101, 2, 22, 23  # the attributes of every artifact
+FIRST_GRADE, PERMANENT = 2, 1
+OWNED, GONE = 0, 1  # the states of skins and their fragments
+
+
+def change_count(game, stacks, id_field, id, change):
+    """Returns the changed stack, which is gone once it is empty."""
+    stack = next((stack for stack in stacks if stack[id_field] == id), None)
+    if not stack:
+        stack = {"key": game.new_key(), id_field: id, "count": 0, "isNew": True}
+        stacks.append(stack)
+    stack["count"] += change
+    if stack["count"] < 0:
+        raise Refused(NOT_ENOUGH)
+    if stack["count"] == 0:
+        stacks.remove(stack)
+    return stack, stack.pop("isNew", False)
+
+
+@holding(Kind.ArtifactDebris)
+def artifact_fragments(game, kind, id, change):
+    stacks = game.fields("GC_Update_ArtifactFragment")["artifactFragmentBean"]
+    stack, is_new = change_count(game, stacks, "artifactFragmentId", id, change)
+    status = ADDED if is_new else CHANGED if stack["count"] else REMOVED
+    game.push("GC_Update_ArtifactFragment", {"artifactFragmentBean": [stack | {"statusType": status}]})
+    stack["statusType"] = ADDED  # as the login sends it
+
+
+@holding(Kind.SkinFragment)
+def skin_fragments(game, kind, id, change):
+    stacks = game.fields("GC_Update_SkinFragment_Info")["skinFragmentDataList"]
+    stack, _ = change_count(game, stacks, "skinFragmentId", id, change)
+    game.push("GC_Update_SkinFragment_Info",
+              {"skinFragmentDataList": [stack | {"statusType": OWNED if stack["count"] else GONE}]})
+
+
+@holding(Kind.Artifact)
+def artifacts(game, kind, id, change):
+    if change < 0:
+        raise Refused()
+    for _ in range(change):
+        artifact = {"artifactKey": game.new_key(), "artifactId": id, "artifactGrade": FIRST_GRADE, "heroKey": 0,
+                    "StrengPropList": [{"propKind": kind, "propLevel": 1} for kind in STRENGTHENED]}
+        wardrobe.Artifacts(game).all().append(artifact)
+        game.push("GC_UpDate_Artifact_List", {"statusType": ADDED, "updateArtifactList": [dict(artifact)]})
+
+
+@holding(Kind.Skin)
+def skins(game, kind, id, change):
+    if change < 0:
+        raise Refused()
+    for _ in range(change):
+        wardrobe.skins(game).append({"skinKey": game.new_key(), "skinId": id, "skinType": PERMANENT, "heroKey": 0})
+        game.push("GC_Update_Skin_Info", {"skinDataList": [dict(wardrobe.skins(game)[-1])]})
+
+
+@rule
+def CG_Compose_ArtifactInfo(game, request):
+    row = table("ArtifactFragmentTemplateVO").get(request.artifactId)
+    if not row or request.num < 1:
+        raise Refused()
+    game.pay(Kind.ArtifactDebris, row.ID, row.synthesis * request.num)
+    made = game.give(Kind.Artifact, row.artfactID, request.num)
+    yield "GC_Compose_ArtifactInfo"
+    yield "GC_Sys_Reward", {"rewardList": [made]}
+
+
+@rule
+def CG_Compose_Skin(game, request):
+    stacks = game.fields("GC_Update_SkinFragment_Info")["skinFragmentDataList"]
+    id = next((stack["skinFragmentId"] for stack in stacks if stack["key"] == request.key), None)
+    if not id or request.num < 1:
+        raise Refused()
+    row = table("skinFragmentTemplateVO")[id]
+    game.pay(Kind.SkinFragment, id, row.synthesis * request.num)
+    made = game.give(Kind.Skin, row.skinID, request.num)
+    yield "GC_Compose_Skin"
+    yield "GC_Sys_Reward", {"rewardList": [made]}
