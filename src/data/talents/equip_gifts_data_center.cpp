@@ -7,6 +7,7 @@
 #include "data/mirror.h"
 #include "data/publish.h"
 #include "data/role/role_data_center.h"
+#include "data/under_way.h"
 #include "panels/EquipmentDecomposRewardPanel.h"
 #include "panels/EquipmentTalentPanel.h"
 #include "protocol/answers.h"
@@ -28,6 +29,7 @@ constexpr int32_t kMaxListedPieces = 100'000;  // whatever counts the server cla
 
 struct TalentState : EquipGiftsDataCenter::Screens {
   TalentNodes own, other;
+  UnderWay asking;
 };
 PerLogin<TalentState> talents;
 
@@ -164,6 +166,14 @@ bool EquipGiftsDataCenter::JudgeCanUpgradeGiftsTab(int32_t groupType) {
 int32_t EquipGiftsDataCenter::GetQueueUpNum() {
   const auto vip = RoleDataCenter::GetVipPrivilegeTemplateVo();
   return vip ? vip->talentNum : 0;
+}
+
+void EquipGiftsDataCenter::AskForState(const EquipGiftsNodeData& node) {
+  const int32_t talent = TalentTypeOf(node);
+  if (talents->asking.Has(talent)) return;
+  EquiptalentCGMessage::CG_Study_Talent(node.serverData->talentId,
+                                        static_cast<int32_t>(EquipGiftsMessageType::UpdateLearn), true,
+                                        talents->asking.Begin(talent));
 }
 
 void EquipGiftsDataCenter::HandleRedPoint() { TouchDots(CheckTalentDots); }

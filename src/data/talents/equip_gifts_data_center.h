@@ -30,9 +30,7 @@ class EquipGiftsDataCenter {
   struct Screens {
     int32_t ShowType = 0;  // 1 while another player's talents are shown; the screen sets it back
     EquipGiftsMessageType MessageType = {};
-    int64_t CurrentLearnTotalTime = 0, CurrentLearnRemainTime = 0;  // milliseconds
-    bool UseSpeedItemRefreshList = false;
-    int32_t SpeedItemID = 0;
+    int64_t CurrentLearnTotalTime = 0;  // milliseconds
     ShowEquipGiftsAttrAddition ShowAttrAddition = ShowEquipGiftsAttrAddition::None;
     std::vector<EquipGiftsPackEquipData> SelectDataList;
     Rewards DecomposeFixedAwardList, DecomposeRandomAwardList;
@@ -54,6 +52,9 @@ class EquipGiftsDataCenter {
   static bool JudgeCanUpgradeGiftsTab(int32_t groupType);
   static int32_t GetQueueUpNum();  // places
   static void HandleRedPoint();
+
+  // Asks the server how far a talent is, unless it has been asked already.
+  static void AskForState(const EquipGiftsNodeData& node);
 
   static std::vector<EquipGiftsPackEquipData> GetPackEquipDatas();
   static bool IsContain(const EquipGiftsPackEquipData& data);

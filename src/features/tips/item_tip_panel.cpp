@@ -4,7 +4,7 @@
 #include "data/items/item_tips.h"
 #include "data/items/owned.h"
 #include "data/items/quality.h"
-#include "features/tips/tip_panel.h"
+#include "features/tips/public/tip_panel.h"
 #include "panels/ITEMPOPTIPS.h"
 #include "panels/UICommonTipsPanel.h"
 #include "shell/texts.h"

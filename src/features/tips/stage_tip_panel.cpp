@@ -1,6 +1,6 @@
 #include "data/campaign/hang_up_data_center.h"
 #include "features/tips/public/stage_tip.h"
-#include "features/tips/tip_panel.h"
+#include "features/tips/public/tip_panel.h"
 #include "panels/ItemDetailTipsPanel_FB.h"
 #include "shell/texts.h"
 #include "tables/rows/idle.h"

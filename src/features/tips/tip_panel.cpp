@@ -1,4 +1,4 @@
-#include "features/tips/tip_panel.h"
+#include "features/tips/public/tip_panel.h"
 
 #include "engine/scene/box_collider.h"
 #include "engine/scene/node.h"

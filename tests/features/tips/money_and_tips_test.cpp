@@ -1,7 +1,7 @@
 #include "data/items/item_tips.h"
 #include "data/role/role_data_center.h"
 #include "features/tips/public/money_prompt.h"
-#include "features/tips/tip_panel.h"
+#include "features/tips/public/tip_panel.h"
 #include "panels/AllStarPreheatingHelpPanel.h"
 #include "panels/ITEMPOPTIPS.h"
 #include "panels/UIHelpPanel.h"

@@ -1,6 +1,6 @@
 """Heroes and their fragments."""
 from kit import *
-from rules import wardrobe
+from rules import masters, wardrobe
 
 REMOVED, ADDED, CHANGED = 0, 1, 2
 GROWING = ("hp", "attack", "armor", "magicResistance", "hit", "dodge", "crit", "tenacity", "block", "rudov")
@@ -53,7 +53,8 @@ def computed(hero, bonus=None):
 def dressed(game, hero):
     """computed(), with what the hero wears."""
     hero["skinList"] = wardrobe.skin_list(game, hero)
-    return computed(hero, wardrobe.bonus(game, computed(hero)))
+    hero.update(masters.reached(game, hero))
+    return computed(hero, wardrobe.bonus(game, computed(hero)) + masters.bonus(hero))
 
 
 def push_heroes(game, heroes):

@@ -1,0 +1,205 @@
+#include "core/numbers.h"
+#include "data/bag/bag_data_center.h"
+#include "data/bag/refine.h"
+#include "data/heroes/hero_data_center.h"
+#include "data/items/quality.h"
+#include "data/ornaments/ornament_data_center.h"
+#include "data/role/role_data_center.h"
+#include "engine/ui/label.h"
+#include "engine/ui/progress_bar.h"
+#include "features/city/public/screens.h"
+#include "features/masters/master_levels.h"
+#include "panels/EquipEnhanceAndRefiningPanel.h"
+#include "panels/EquipmentStrengthenMaster.h"
+#include "panels/OrnamentStrengthAndRefiningPanel.h"
+#include "shell/format_number.h"
+#include "shell/toast.h"
+#include "tables/rows/ornaments.h"
+#include "ui/framework/panels/panel_class.h"
+#include "ui/framework/panels/panel_sample.h"
+#include "ui/widgets/buttons/tabs.h"
+#include "ui/widgets/grid/super_grid.h"
+#include "ui/widgets/items/icon_ctrl.h"
+#include "ui/widgets/parts.h"
+#include "ui/widgets/texts/attribute_line.h"
+
+namespace game::masters {
+namespace {
+
+using enum MasterKind;
+
+bool IsOfEquipment(MasterKind kind) { return kind <= EquipmentRefining; }
+
+// A worn piece on its way to the next master level.
+struct MasterPiece : Record {
+  MasterKind kind = EquipmentStrengthening;
+  int32_t level = 0, target = 0;
+  Shared<EquipDataInfo> equipment;  // one of the two
+  Shared<OrnamentDataInfo> ornament;
+};
+
+class EquipmentStrengthenMasterItem : public UISuperGridItemCtrl {
+ public:
+  void SetInfo() override {
+    const auto piece = Data<MasterPiece>();
+    if (piece->equipment) {
+      const EquipTemplateVO& row = *piece->equipment->equipTemplateVO;
+      equipIcon->SetEquipWithOutName(*piece->equipment);
+      name->SetText(MUtils::Colored(MUtils::GetHeroQualityColor(row.grade), TextOf(row.nameID)));
+    } else {
+      const OrnamentsTemplateVO& row = *piece->ornament->ornamentsTempVO;
+      equipIcon->SetOrnamentWithOutName(*piece->ornament);
+      name->SetText(MUtils::Colored(MUtils::GetHeroQualityColor(row.grade), TextOf(row.nameID)));
+    }
+    const auto target = static_cast<float>(std::max(1, piece->target));
+    equipMasterSlider->SetValue(std::min(1.0f, static_cast<float>(piece->level) / target));
+    equipMasterProcess->SetText(Join(piece->level, "/", piece->target));
+    gotoBtn->SetActive(CanGoOn(*piece));
+  }
+  void OnGotoBtnClick() {
+    const auto piece = Data<MasterPiece>();
+    switch (piece->kind) {
+      case EquipmentStrengthening:
+        return city::OpenScreen(UIPanelDefine::EquipEnhanceAndRefiningPanel, {1, piece->equipment});
+      case EquipmentRefining:
+        return city::OpenScreen(UIPanelDefine::EquipEnhanceAndRefiningPanel, {2, piece->equipment});
+      case OrnamentStrengthening:
+        return city::OpenScreen(UIPanelDefine::OrnamentStrengthAndRefiningPanel, {piece->ornament, 0});
+      case OrnamentRefining:
+        if (RoleDataCenter::IsFunctionOpenedAndShowTips(kOrnamentGrowth))
+          city::OpenScreen(UIPanelDefine::OrnamentStrengthAndRefiningPanel, {piece->ornament, 1});
+    }
+  }
+
+ private:
+  static constexpr int32_t kStrengthening = 11, kRefining = 35, kOrnamentGrowth = 103;  // functions
+
+  static bool CanGoOn(const MasterPiece& piece) {
+    switch (piece.kind) {
+      case EquipmentStrengthening: return RoleDataCenter::IsFunctionOpened(kStrengthening);
+      case EquipmentRefining:
+        return RoleDataCenter::IsFunctionOpened(kRefining) &&
+               SuccinctTemplateVODataCenter::CheckHasID(piece.equipment->equipTemplateVO->equipID);
+      case OrnamentStrengthening: return RoleDataCenter::IsFunctionOpened(kOrnamentGrowth);
+      case OrnamentRefining: return true;
+    }
+    return false;
+  }
+
+  Field<UIIconCtrl> equipIcon{"equipIcon"};
+  Field<UILabel> name{"name"};
+  Field<UIProgressBar> equipMasterSlider{"equipMasterSlider"};
+  Field<UILabel> equipMasterProcess{"equipMasterProcess"};
+  Field<Node> gotoBtn{"gotoBtn"};
+};
+const ComponentClass<EquipmentStrengthenMasterItem> kPiece(
+    "EquipmentStrengthenMasterItem", {{"OnGotoBtnClick", &EquipmentStrengthenMasterItem::OnGotoBtnClick}});
+
+// One master level with what it grants. The piece is `MasterLevel`.
+class MasterLevelCard : public Component {
+ public:
+  void Show(const Ptr<const EquipMasterTemplateVO>& row) {
+    levelName->SetText(row ? TextOf(row->equipMasterNameId) : TextOf(nothingKey));
+    size_t place = 0;
+    const auto bonuses = row ? row->attributes() : Entries<Attribute, 4>();
+    for (AttributeLine* line : node().GetComponentsInChildren<AttributeLine>(Inactive::Include)) {
+      const bool used = place < bonuses.size();
+      line->node().SetActive(used);
+      if (used) {
+        const Attribute& bonus = bonuses[place];  // `type` holds a percentage in hundredths
+        line->Show(TextOf(Join("propertyName", bonus.pro)),
+                   bonus.type != 0 ? Join("+", MUtils::GetPercentString(static_cast<float>(bonus.type)))
+                                   : Join("+", bonus.value));
+      }
+      ++place;
+    }
+  }
+
+ private:
+  Field<UILabel> levelName{"levelName"};
+  Field<std::string> nothingKey{"nothingKey"};
+};
+const ComponentClass<MasterLevelCard> kLevel("MasterLevelCard");
+
+// The bonuses for strengthening all that a hero wears. Opened with [its record, the number of pieces of
+// equipment, that of ornaments].
+class EquipmentStrengthenMaster : public UIPanelCtrlBase {
+ public:
+  void OnOpen(const Args& args) override {
+    const auto hero = args.size() < 3 ? nullptr : args[0].Or(Shared<HeroAttributeBean>());
+    if (!hero) return ClosePanel();
+    hero_ = hero->key;
+    equipment_ = args[1].Or(0);
+    ornaments_ = args[2].Or(0);
+    tabCtrl->OnTabSelected = {this, &EquipmentStrengthenMaster::OnTabClick};
+    tabCtrl->SelectTab(IsComplete(EquipmentStrengthening) ? 0 : 2);
+    Watch(EmDataType::HERO_DATA_LIST, &EquipmentStrengthenMaster::Redraw, WhileCovered::Rests);
+  }
+
+ private:
+  bool IsComplete(MasterKind kind) const { return IsOfEquipment(kind) ? equipment_ >= 4 : ornaments_ >= 2; }
+
+  void OnTabClick(int tab) {
+    const MasterKind kind{tab + 1};
+    if (IsComplete(kind)) {
+      kind_ = kind;
+      return Redraw();
+    }
+    Toast(IsOfEquipment(kind) ? "EquipMaster_EquipFourEquip" : "EquipMaster_EquipTwoOrnament");
+    if (IsComplete(kind_)) tabCtrl->SelectTab(static_cast<int>(kind_) - 1);
+  }
+
+  void Redraw() {
+    const auto hero = HeroDataCenter::GetHeroDataByHeroKey(hero_);
+    if (!hero) return ClosePanel();
+    const MasterLevels levels = LevelsOf(kind_, ReachedId(*hero->heroServerData, kind_));
+    reached->Show(levels.reached);
+    next->Show(levels.next);
+    masterGrid->SetInfoList(WornPieces(levels.PieceLevel()), pieceItem);
+  }
+
+  std::vector<Shared<MasterPiece>> WornPieces(int32_t target) const {
+    std::vector<Shared<MasterPiece>> pieces;
+    const auto add = [&](int32_t level) -> MasterPiece& {
+      MasterPiece& piece = *pieces.emplace_back(MakeShared<MasterPiece>());
+      piece.kind = kind_;
+      piece.level = level;
+      piece.target = target;
+      return piece;
+    };
+    if (IsOfEquipment(kind_)) {
+      for (const auto& worn : BagDataCenter::GetEquipsOnHero(hero_)) {
+        if (!worn) continue;
+        add(kind_ == EquipmentStrengthening ? worn->equipBagInfo->lv
+                                            : EquipRefine::GetEquipRefineLev(worn->Key()))
+            .equipment = worn;
+      }
+    } else {
+      for (const auto& worn : OrnamentDataCenter::GetOrnamentsOnHero(hero_)) {
+        if (!worn) continue;
+        const OrnamentsInfo& info = *worn->OrnamentBagInfo;
+        add(kind_ == OrnamentStrengthening ? info.lv : info.refinelv).ornament = worn;
+      }
+    }
+    return pieces;
+  }
+
+  Field<UITabCtrl> tabCtrl{"tabCtrl"};
+  Field<MasterLevelCard> reached{"reached"};
+  Field<MasterLevelCard> next{"next"};
+  Field<UISuperGrid> masterGrid{"masterGrid"};
+  Field<EquipmentStrengthenMasterItem> pieceItem{"pieceItem"};
+  int64_t hero_ = 0;
+  int32_t equipment_ = 0, ornaments_ = 0;
+  MasterKind kind_ = EquipmentStrengthening;
+};
+const PanelClass<EquipmentStrengthenMaster> kMasters(UIPanelDefine::EquipmentStrengthenMaster);
+const PanelSample kMastersSample(
+    UIPanelDefine::EquipmentStrengthenMaster,
+    {.player = "veteran", .args = [] {
+       constexpr int64_t kWearsOrnaments = 5001;
+       return Args{HeroDataCenter::GetHeroDataByHeroKey(kWearsOrnaments)->heroServerData, 0, 2};
+     }});
+
+}  // namespace
+}  // namespace game::masters

@@ -1,0 +1,45 @@
+#include "features/talents/common.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "engine/format.h"
+#include "engine/scene/component_class.h"
+
+namespace game::talents {
+
+static const ComponentClass<StudyClock> kStudyClock("StudyClock");
+
+bool IsStudied(const Talent& talent) {
+  return talent && talent->GetLearnState() == EquipGiftsLearnState::Learning;
+}
+
+std::string BonusText(int32_t displayKind, float value) {
+  constexpr int32_t kPercent = 1;
+  if (displayKind != kPercent) return Join("+", value);
+  return Format("+{0:0.#}%", std::nearbyint(value * 10) / 10);
+}
+
+void StudyClock::Show(const Talent& talent) {
+  talent_ = IsStudied(talent) && !ShowsOthers() ? talent : nullptr;
+  node().SetActive(!!talent_);
+  countdown->SetIsTime(false);
+  if (talent_) countdown->StartCountDown(talent_->GetLearnRemainTime(), {this, &StudyClock::End});
+}
+
+void StudyClock::OnUpdate() {
+  if (!talent_ || !slider) return;
+  const int64_t total = TalentData::State().CurrentLearnTotalTime;
+  const auto left = static_cast<float>(talent_->GetLearnRemainTime());
+  slider->SetValue(total > 0 ? std::clamp(1 - left / static_cast<float>(total), 0.0f, 1.0f) : 0);
+}
+
+Routine StudyClock::Finish() {
+  constexpr double kFlourish = 0.8;  // seconds
+  countdown->SetText("");
+  PlayEnd();
+  co_await RealSeconds(kFlourish);
+  if (talent_) TalentData::AskForState(*talent_);
+}
+
+}  // namespace game::talents

@@ -1,0 +1,168 @@
+#include "data/help.h"
+#include "data/items/cost.h"
+#include "data/items/owned.h"
+#include "data/items/rewards.h"
+#include "engine/scene/palette.h"
+#include "engine/ui/label.h"
+#include "features/talents/common.h"
+#include "features/talents/smelting.h"
+#include "panels/EquipmentTalentBuildPopupPanel.h"
+#include "protocol/send.h"
+#include "shell/format_number.h"
+#include "shell/toast.h"
+#include "shell/tokens.h"
+#include "ui/framework/panels/panel_class.h"
+#include "ui/framework/panels/panel_sample.h"
+#include "ui/widgets/buttons/count_stepper.h"
+#include "ui/widgets/grid/super_grid.h"
+#include "ui/widgets/items/award_ctrl.h"
+#include "ui/widgets/items/price.h"
+
+namespace game::talents {
+namespace {
+
+using Recipe = Ptr<const talentItemTemplateVO>;
+
+int64_t OwnedSource(const talentItemTemplateVO& recipe) {
+  return OwnedCount(recipe.originalType, recipe.originalID);
+}
+int64_t MostCompounds(const talentItemTemplateVO& recipe) {
+  return recipe.Num > 0 ? OwnedSource(recipe) / recipe.Num : 0;
+}
+Shared<RewardData> CellOf(int32_t kind, int32_t id) { return Rewards{{kind, id, 0}}.ToRewardData()->front(); }
+
+// Turns a material into a better one, as often as the player chooses. The piece is `TalentRecipe`.
+class RecipeDesk : public Component {
+ public:
+  void Show(const Recipe& recipe) {
+    recipe_ = recipe;
+    stepper->onChange = {this, &RecipeDesk::OnCount};
+    sourceCtrl->SetRewardData(CellOf(recipe->originalType, recipe->originalID));
+    targetCtrl->SetRewardData(CellOf(recipe->evoType, recipe->evoID));
+    Recount();
+  }
+  void Recount() {
+    const int64_t most = MostCompounds(*recipe_);
+    sourceNumLabel->SetText(Join(OwnedSource(*recipe_), "/", recipe_->Num));
+    sourceNumLabel->SetColor(most > 0 ? palette::kGain : palette::kLack);
+    stepper->Reset(std::min<int64_t>(1, most), most, 1);
+  }
+  void OnClickCompound() {
+    if (!recipe_ || stepper->Count() < 1) return Toast("talentTips73");
+    if (CoinCost().Check()) StartRoutine(Compound(recipe_->evoID, static_cast<int32_t>(stepper->Count())));
+  }
+
+ private:
+  Cost CoinCost() const { return Cost(EItemType::Silver, 0, recipe_->spendMoney).Times(stepper->Count()); }
+  void OnCount() {
+    targetNumLabel->SetText(Join("×", stepper->Count() * recipe_->evoNum));
+    price->Show(CoinCost());
+  }
+  // The request is what was chosen at the press, whatever is chosen during the show.
+  Routine Compound(int32_t target, int32_t count) {
+    constexpr double kShow = 0.6;  // seconds
+    const auto block = BlockTouches();
+    compoundEffect->Play();
+    co_await RealSeconds(kShow);
+    const auto asking = Send<GC_Item_Compound_Msg>(EquiptalentCGMessage::CG_Item_Compound, target, count);
+    co_await asking;
+  }
+
+  Field<AwardCtrl> sourceCtrl{"sourceCtrl"};
+  Field<AwardCtrl> targetCtrl{"targetCtrl"};
+  Field<UILabel> sourceNumLabel{"sourceNumLabel"};
+  Field<UILabel> targetNumLabel{"targetNumLabel"};
+  Field<PriceCtrl> price{"price"};
+  Field<CountStepper> stepper{"stepper"};
+  Field<UIParticleEffect> compoundEffect{"compoundEffect"};
+  Recipe recipe_;
+};
+const ComponentClass<RecipeDesk> kDesk("RecipeDesk", {{"OnClickCompound", &RecipeDesk::OnClickCompound}});
+
+class UIEquipGiftsCompoundItem : public UISuperGridItemCtrl {
+ public:
+  void SetInfo() override {
+    const auto recipe = Data<talentItemTemplateVO>();
+    awardCtrl->SetRewardData(CellOf(recipe->evoType, recipe->evoID), {.isshowitemname = true});
+    redpoint->SetActive(MostCompounds(*recipe) > 0);
+    SetSelectedState(info->bSelectedState);
+  }
+  void SetSelectedState(bool selected) override { select->SetActive(selected); }
+
+ private:
+  Field<AwardCtrl> awardCtrl{"awardCtrl"};
+  Field<Node> redpoint{"redpoint"};
+  Field<Node> select{"select"};
+};
+const ComponentClass<UIEquipGiftsCompoundItem> kRecipeCell("UIEquipGiftsCompoundItem",
+                                                           {{"OnClick", &UIEquipGiftsCompoundItem::OnClick}});
+
+// Every recipe, and the desk for the chosen one.
+class UIEquipGiftsCompoundPanel : public WorkshopPage {
+ public:
+  void Begin() override {
+    std::vector<Recipe> recipes;
+    for (const auto* row : TalentData::GetCompoundDataList()) recipes.emplace_back(row);
+    superGrid->SetItemCallbackAction({this, &UIEquipGiftsCompoundPanel::OnTargetItemClick});
+    superGrid->SetInfoList(recipes, gridTemplate, {.bResetPos = true});
+    desk->node().SetActive(!recipes.empty());
+    if (!recipes.empty()) Choose(0);
+  }
+  void Refresh() {
+    for (const auto& cell : superGrid->itemObjList()) cell->SetInfo();
+    if (desk->node().IsActive()) desk->Recount();
+  }
+  void OnClickHelp() { ShowHelp("talentTips55"); }
+
+ private:
+  void OnTargetItemClick(UISuperGridItemCtrl& cell) { Choose(cell.nDataIndex); }
+  void Choose(int index) {
+    superGrid->NotifySelect(index);
+    desk->Show(superGrid->GetBaseData<talentItemTemplateVO>(index));
+  }
+
+  Field<UISuperGrid> superGrid{"superGrid"};
+  Field<UIEquipGiftsCompoundItem> gridTemplate{"gridTemplate"};
+  Field<RecipeDesk> desk{"desk"};
+};
+const ComponentClass<UIEquipGiftsCompoundPanel> kCompoundPage(
+    "UIEquipGiftsCompoundPanel", {{"Refresh", &UIEquipGiftsCompoundPanel::Refresh},
+                                  {"OnClickHelp", &UIEquipGiftsCompoundPanel::OnClickHelp}});
+
+// The desk alone, for a thing that a talent costs. Opened with [the cost].
+class UIEquipGiftsQuickCompoundPanel : public UIPanelCtrlBase {
+ public:
+  void OnOpen(const Args& args) override {
+    cost_ = args.empty() ? nullptr : args[0].Or(Shared<RewardData>());
+    const Recipe recipe = cost_ ? TalentData::GetCompoundData(cost_->rewardId) : nullptr;
+    if (!recipe) return ClosePanel();
+    desk->Show(recipe);
+    ShowCondition();
+    Listen(EmDataType::EquipGiftsCompound, &UIEquipGiftsQuickCompoundPanel::OnCompounded);
+  }
+
+ private:
+  void OnCompounded() {
+    desk->Recount();
+    ShowCondition();
+  }
+  void ShowCondition() {
+    const int64_t owned = OwnedCount(cost_->rewardKind, cost_->rewardId);
+    conditionLabel->SetText(
+        TextOf("Talent_HasOfNeeded", MUtils::FormatNumber(owned), MUtils::FormatNumber(cost_->rewardCount)));
+    conditionLabel->SetColor(owned >= cost_->rewardCount ? palette::kGain : palette::kLack);
+  }
+
+  Field<RecipeDesk> desk{"desk"};
+  Field<UILabel> conditionLabel{"conditionLabel"};
+  Shared<RewardData> cost_;
+};
+const PanelClass<UIEquipGiftsQuickCompoundPanel> kQuick(UIPanelDefine::EquipmentTalentBuildPopupPanel);
+const PanelSample kQuickSample(
+    UIPanelDefine::EquipmentTalentBuildPopupPanel,
+    {.player = "veteran", .args = [] {
+       return Args{Rewards{{EItemType::NormalItem, 411, 10}}.ToRewardData()->front()};
+     }});
+
+}  // namespace
+}  // namespace game::talents

@@ -1,0 +1,264 @@
+#include <algorithm>
+#include <set>
+
+#include "data/help.h"
+#include "data/lists.h"
+#include "engine/ui/label.h"
+#include "features/talents/common.h"
+#include "features/talents/rules.h"
+#include "features/talents/smelting.h"
+#include "panels/EquipmentDecomposPanel.h"
+#include "panels/EquipmentDecomposPreviewPanel.h"
+#include "panels/EquipmentDecomposRewardPanel.h"
+#include "protocol/send.h"
+#include "shell/ask.h"
+#include "shell/toast.h"
+#include "shell/tokens.h"
+#include "ui/framework/panels/open_panel.h"
+#include "ui/framework/panels/panel_class.h"
+#include "ui/framework/panels/panel_sample.h"
+#include "ui/widgets/buttons/tabs.h"
+#include "ui/widgets/grid/super_grid.h"
+#include "ui/widgets/items/award_grid.h"
+#include "ui/widgets/items/icon_ctrl.h"
+
+namespace game::talents {
+namespace {
+
+using Piece = EquipGiftsPackEquipData;
+
+Pieces& Chosen() { return TalentData::State().SelectDataList; }
+const EquipTemplateVO& RowOf(const Piece& piece) { return *piece.equipData->equipTemplateVO; }
+
+struct Limits {
+  int32_t pieces = 0, quality = 0;
+};
+Limits DecomposeLimits() {
+  const auto row = talentConsTemplateVODataCenter::GetTemplateVO(1, true);
+  return row ? Limits{row->singleBreakNum, row->singleBreakQuality} : Limits();
+}
+
+// One piece of equipment, or an empty place.
+class UIEquipGiftsDecomposeItem : public UISuperGridItemCtrl {
+ public:
+  void SetInfo() override {
+    const auto piece = Data<Piece>();
+    const bool filled = piece && piece->equipData;
+    iconCtrl->node().SetActive(filled);
+    selectSpr->SetActive(filled && isCanSelect && TalentData::IsContain(*piece));
+    if (!filled) return;
+    const EquipTemplateVO& row = RowOf(*piece);
+    iconCtrl->SetInfo(row.equipID, static_cast<int32_t>(EItemType::EquipmentAndDebris), 0);
+  }
+  void PlayEffect() {
+    if (iconCtrl->node().IsActive()) decomposeEffect->Play();
+  }
+
+ private:
+  Field<bool> isCanSelect{"isCanSelect", false};
+  Field<UIIconCtrl> iconCtrl{"iconCtrl"};
+  Field<Node> selectSpr{"selectSpr"};
+  Field<UIParticleEffect> decomposeEffect{"decomposeEffect"};
+};
+const ComponentClass<UIEquipGiftsDecomposeItem> kPieceCell("UIEquipGiftsDecomposeItem",
+                                                           {{"OnClick",
+                                                             &UIEquipGiftsDecomposeItem::OnClick}});
+
+// Breaks spare equipment down to materials.
+class UIEquipGiftsDecomposePanel : public WorkshopPage {
+ public:
+  void Begin() override {
+    leftSuperGrid->SetItemCallbackAction({this, &UIEquipGiftsDecomposePanel::OnPieceClick});
+    rightSuperGrid->SetItemCallbackAction({this, &UIEquipGiftsDecomposePanel::OnPieceClick});
+    types_ = {1, 2, 3, 4};
+    grades_ = {1, 2, 3, 4, 5, 6};
+    filterGo->SetActive(false);
+    Refresh();
+  }
+  void Refresh() {
+    Chosen().clear();
+    all_ = TalentData::GetPackEquipDatas();
+    Filter();
+    ShowChosen({.bResetPos = true});
+  }
+
+  void OnClickFilter() { filterGo->SetActive(!filterGo->IsActive()); }
+  void OnClickFilterType(int32_t type) { Toggle(types_, type); }
+  void OnClickFilterGrade(int32_t grade) { Toggle(grades_, grade); }
+  void OnClickHelp() { ShowHelp("talentTips42"); }
+  void OnClickPreviewButton() { MUtils::OpenPanel(UIPanelDefine::EquipmentDecomposPreviewPanel); }
+
+  void OnClickQuickPutIn() {
+    const Limits limits = DecomposeLimits();
+    const size_t before = Chosen().size();
+    if (std::ssize(Chosen()) >= limits.pieces) return;
+    for (const Piece& piece : listed_) {
+      if (std::ssize(Chosen()) >= limits.pieces) break;
+      if (RowOf(piece).grade <= limits.quality) TalentData::AddEquipPackData(piece);
+    }
+    if (Chosen().size() == before) Toast("talentTips70");
+    ShowChosen({.bResetPos = true});
+    ShowMarks();
+  }
+  void OnClickDecompose() {
+    if (Chosen().empty()) return Toast("talentTips71");
+    StartRoutine(Decompose());
+  }
+
+ private:
+  void Toggle(std::set<int32_t>& wanted, int32_t value) {
+    if (!wanted.erase(value)) wanted.insert(value);
+    Filter();
+  }
+  void Filter() {
+    ShowChecks(filterEquipType, types_);
+    ShowChecks(filterEquipGrade, grades_);
+    listed_ = Where(all_, [&](const Piece& piece) {
+      return types_.contains(RowOf(piece).equipType) && grades_.contains(RowOf(piece).grade);
+    });
+    rightSuperGrid->SetInfoList(listed_, rightGridTemplate, {.bResetPos = true});
+  }
+  static void ShowChecks(const std::vector<Ref<Node>>& checks, const std::set<int32_t>& wanted) {
+    for (int32_t value = 1; const Ref<Node>& check : checks) check->SetActive(wanted.contains(value++));
+  }
+  void ShowChosen(GridUpdate how) {
+    const int32_t most = DecomposeLimits().pieces;
+    tipLabel->SetText(TextOf("talentTips75", Chosen().size(), most));
+    std::ranges::stable_sort(Chosen(), {}, [](const Piece& piece) {
+      return std::pair(-RowOf(piece).grade, RowOf(piece).equipID);
+    });
+    Pieces places = Chosen();
+    if (std::ssize(places) < most) places.resize(static_cast<size_t>(most));
+    leftSuperGrid->SetInfoList(places, leftGridTemplate, how);
+  }
+  void ShowMarks() {
+    for (const auto& cell : rightSuperGrid->itemObjList()) cell->SetInfo();
+  }
+
+  // Puts a piece in, or takes it out again.
+  void OnPieceClick(UISuperGridItemCtrl& cell) {
+    const auto found = cell.Data<Piece>();
+    if (!found || !found->equipData) return;
+    const Piece piece = *found;
+    if (TalentData::IsContain(piece)) {
+      TalentData::RemoveEquipPackData(piece);
+    } else if (std::ssize(Chosen()) >= DecomposeLimits().pieces) {
+      return Toast("talentTips69");
+    } else {
+      TalentData::AddEquipPackData(piece);
+    }
+    ShowChosen({});
+    ShowMarks();
+  }
+
+  Routine Decompose() {
+    constexpr double kShow = 0.8;  // seconds
+    const auto order = DecomposeOrder(Chosen());
+    const int32_t precious = DecomposeLimits().quality;
+    if (std::ranges::any_of(Chosen(), [=](const Piece& piece) { return RowOf(piece).grade >= precious; })) {
+      const auto asking = Ask(TextOf("talentTips72"));
+      const bool agreed = co_await asking;
+      if (!agreed) co_return;
+    }
+    const auto block = BlockTouches();
+    for (const auto& cell : leftSuperGrid->itemObjList())
+      dynamic_cast<UIEquipGiftsDecomposeItem&>(*cell).PlayEffect();
+    co_await RealSeconds(kShow);
+    const auto asking = Send<GC_Equip_Resolve_Msg>(EquiptalentCGMessage::CG_Equip_Resolve, *order);
+    co_await asking;
+  }
+
+  Field<UISuperGrid> leftSuperGrid{"leftSuperGrid"};
+  Field<UIEquipGiftsDecomposeItem> leftGridTemplate{"leftGridTemplate"};
+  Field<UISuperGrid> rightSuperGrid{"rightSuperGrid"};
+  Field<UIEquipGiftsDecomposeItem> rightGridTemplate{"rightGridTemplate"};
+  Field<Node> filterGo{"filterGo"};
+  Field<std::vector<Ref<Node>>> filterEquipType{"filterEquipType"};
+  Field<std::vector<Ref<Node>>> filterEquipGrade{"filterEquipGrade"};
+  Field<UILabel> tipLabel{"tipLabel"};
+  Pieces all_, listed_;
+  std::set<int32_t> types_, grades_;
+};
+const ComponentClass<UIEquipGiftsDecomposePanel> kDecomposePage(
+    "UIEquipGiftsDecomposePanel",
+    {{"Refresh", &UIEquipGiftsDecomposePanel::Refresh},
+     {"OnClickFilter", &UIEquipGiftsDecomposePanel::OnClickFilter},
+     {"OnClickFilterType", &UIEquipGiftsDecomposePanel::OnClickFilterType},
+     {"OnClickFilterGrade", &UIEquipGiftsDecomposePanel::OnClickFilterGrade},
+     {"OnClickQuickPutIn", &UIEquipGiftsDecomposePanel::OnClickQuickPutIn},
+     {"OnClickPreviewButton", &UIEquipGiftsDecomposePanel::OnClickPreviewButton},
+     {"OnClickDecompose", &UIEquipGiftsDecomposePanel::OnClickDecompose},
+     {"OnClickHelp", &UIEquipGiftsDecomposePanel::OnClickHelp}});
+
+// The workshop: equipment becomes materials on its first tab, and materials become better ones on its second.
+class UIEquipGiftsDecomposeCompoundPanel : public UIPanelCtrlBase {
+ public:
+  void OnOpen(const Args&) override {
+    tabCtrl->OnTabSelected = {this, &UIEquipGiftsDecomposeCompoundPanel::OnTabSelected};
+    curTabIndex_ = -1;
+    tabCtrl->SelectTab(0);
+    Listen(EmDataType::EquipGiftsDecompose, &UIEquipGiftsDecomposeCompoundPanel::OnDecomposed);
+    Listen(EmDataType::EquipGiftsCompound, &UIEquipGiftsDecomposeCompoundPanel::OnCompounded);
+  }
+  void OnClose() override { Chosen().clear(); }
+
+ private:
+  void OnTabSelected(int index) {
+    if (std::exchange(curTabIndex_, index) == index) return;
+    title->SetText(TextOf(index == 0 ? "talentTips41" : "talentTips54"));
+    (index == 0 ? *decomposePanel : *compoundPanel).Begin();
+  }
+  void OnDecomposed() { decomposePanel->node().Send("Refresh", {}); }
+  void OnCompounded() { compoundPanel->node().Send("Refresh", {}); }
+
+  Field<UITabCtrl> tabCtrl{"tabCtrl"};
+  Field<UILabel> title{"title"};
+  Field<WorkshopPage> decomposePanel{"decomposePanel"};
+  Field<WorkshopPage> compoundPanel{"compoundPanel"};
+  int curTabIndex_ = -1;
+};
+const PanelClass<UIEquipGiftsDecomposeCompoundPanel> kWorkshop(UIPanelDefine::EquipmentDecomposPanel);
+const PanelSample kWorkshopSample(UIPanelDefine::EquipmentDecomposPanel, {.player = "veteran"});
+
+class UIEquipGiftsDecomposePreviewPanel : public UIPanelCtrlBase {
+ public:
+  void OnOpen(const Args&) override { awards->ShowAwards(CertainReturns(Chosen()).ToRewardData()); }
+
+ private:
+  Field<AwardGridCtrl> awards{"awards"};
+};
+const PanelClass<UIEquipGiftsDecomposePreviewPanel> kPreview(UIPanelDefine::EquipmentDecomposPreviewPanel);
+const PanelSample kPreviewSample(UIPanelDefine::EquipmentDecomposPreviewPanel,
+                                 {.player = "veteran", .args = [] {
+                                    Chosen() = TalentData::GetPackEquipDatas();
+                                    return Args();
+                                  }});
+
+// What was gained for certain, and by luck.
+class UIEquipGiftsDecomposeAwardPanel : public UIPanelCtrlBase {
+ public:
+  void OnOpen(const Args&) override {
+    const auto& state = TalentData::State();
+    titleEffect->Play();
+    fixedAwardCtrl->ShowAwards(state.DecomposeFixedAwardList.ToRewardData());
+    randomAwardCtrl->ShowAwards(state.DecomposeRandomAwardList.ToRewardData());
+    lucky->SetActive(!state.DecomposeRandomAwardList.empty());
+  }
+
+ private:
+  Field<UIParticleEffect> titleEffect{"titleEffect"};
+  Field<AwardGridCtrl> fixedAwardCtrl{"fixedAwardCtrl"};
+  Field<AwardGridCtrl> randomAwardCtrl{"randomAwardCtrl"};
+  Field<Node> lucky{"lucky"};
+};
+const PanelClass<UIEquipGiftsDecomposeAwardPanel> kGains(UIPanelDefine::EquipmentDecomposRewardPanel);
+const PanelSample kGainsSample(
+    UIPanelDefine::EquipmentDecomposRewardPanel,
+    {.player = "veteran", .args = [] {
+       TalentData::State().DecomposeFixedAwardList = {{EItemType::NormalItem, 104, 24}};
+       TalentData::State().DecomposeRandomAwardList = {{EItemType::NormalItem, 413, 2}};
+       return Args();
+     }});
+
+}  // namespace
+}  // namespace game::talents

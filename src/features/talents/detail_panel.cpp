@@ -1,0 +1,242 @@
+#include "data/bag/bag_data_center.h"
+#include "data/items/cost.h"
+#include "data/items/item_tips.h"
+#include "data/items/owned.h"
+#include "data/items/quality.h"
+#include "data/items/rewards.h"
+#include "engine/scene/palette.h"
+#include "engine/ui/label.h"
+#include "features/talents/common.h"
+#include "features/tips/public/tip_panel.h"
+#include "panels/EquipmentTalentBuildPopupPanel.h"
+#include "panels/EquipmentTalentItemTipPanel.h"
+#include "panels/EquipmentTalentQuickenStudyPanel.h"
+#include "panels/EquipmentTalentStudyPopupPanel.h"
+#include "protocol/send.h"
+#include "shell/ask.h"
+#include "shell/format_number.h"
+#include "shell/format_time.h"
+#include "shell/toast.h"
+#include "ui/framework/panels/open_panel.h"
+#include "ui/framework/panels/panel_class.h"
+#include "ui/framework/panels/panel_sample.h"
+#include "ui/widgets/items/award_ctrl.h"
+#include "ui/widgets/parts.h"
+#include "ui/widgets/texts/attribute_line.h"
+
+namespace game::talents {
+namespace {
+
+class EquipGiftsUnlockItemUI : public Component {
+ public:
+  void SetData(const EquipGiftsUnlockData& condition) {
+    iconImageCtrl->SetImage(condition.icon);
+    descLabel->SetText(condition.description);
+    progress->SetShown(!ShowsOthers());
+    progress->SetText(Join(condition.currentProgress, " / ", condition.targetProgress));
+    progress->SetColor(condition.met ? palette::kGain : palette::kLack);
+  }
+
+ private:
+  Field<UIImageCtrl> iconImageCtrl{"iconImageCtrl"};
+  Field<UILabel> descLabel{"descLabel"};
+  Field<UILabel> progress{"progress"};
+};
+const ComponentClass<EquipGiftsUnlockItemUI> kCondition("EquipGiftsUnlockItemUI");
+
+class EquipGiftsAttributeItemUI : public Component {
+ public:
+  void SetData(const EquipGiftsAttributeData& bonus) {
+    const std::string now = BonusText(bonus.displayKind, bonus.value);
+    line->Show(bonus.fullLevelAttr ? TextOf("talentTips92", bonus.name) : bonus.name, now,
+               bonus.nextLevel != 0 ? BonusText(bonus.displayKind, bonus.nextValue) : "");
+  }
+
+ private:
+  Field<AttributeLine> line{"line"};
+};
+const ComponentClass<EquipGiftsAttributeItemUI> kBonus("EquipGiftsAttributeItemUI");
+
+// A thing that a level costs. A tap on a material that can be compounded offers to do so.
+class EquipGiftsSpeedItemUI : public Component {
+ public:
+  void SetData(const Amount& cost) {
+    cost_ = cost;
+    awardCtrl->SetOnClickFunc({this, &EquipGiftsSpeedItemUI::OnClickTip});
+    awardCtrl->SetRewardData(Reward());
+    const int64_t owned = ShowsOthers() ? cost.count : OwnedCount(cost.kind, cost.id);
+    currentNumLabel->SetText(Join(MUtils::FormatNumber(owned), "/", MUtils::FormatNumber(cost.count)));
+    currentNumLabel->SetColor(owned >= cost.count ? palette::kGain : palette::kLack);
+  }
+
+ private:
+  Shared<RewardData> Reward() const { return Rewards{cost_}.ToRewardData()->front(); }
+  void OnClickTip() {
+    if (!TalentData::JudgeIsTalentPieces(cost_.id)) return MUtils::ShowItemPoptips(Reward(), &node());
+    MUtils::OpenPanel(UIPanelDefine::EquipmentTalentItemTipPanel, {Reward(), &node()});
+  }
+
+  Field<AwardCtrl> awardCtrl{"awardCtrl"};
+  Field<UILabel> currentNumLabel{"currentNumLabel"};
+  Amount cost_;
+};
+const ComponentClass<EquipGiftsSpeedItemUI> kCost("EquipGiftsSpeedItemUI");
+
+// One talent: what it needs, gives and costs. Opened with [the talent], which it then follows by its type.
+class UIEquipGiftsNodeDetailPanel : public UIPanelCtrlBase {
+ public:
+  void OnOpen(const Args& args) override {
+    const Talent talent = args.empty() ? nullptr : args[0].Or(Talent());
+    if (!talent) return ClosePanel();
+    type_ = talent->serverData->talentType;
+    state_ = EquipGiftsLearnState::NoStudy;
+    for (const auto type :
+         {EmDataType::EquipGiftsUpdate, EmDataType::EquipGiftsDecompose, EmDataType::EquipGiftsCompound})
+      Listen(type, &UIEquipGiftsNodeDetailPanel::Redraw);
+    Redraw();
+    if (!ShowsOthers()) TalentData::AskForState(*talent);
+  }
+
+  void OnClickLearn() {
+    const Talent talent = Shown();
+    if (!talent->JudgeConditionEnough()) return Toast("talentTips98");
+    const Rewards costs = talent->upgradeItemList();
+    if (!CheckCosts({costs.begin(), costs.end()})) return;
+    if (!TalentData::GetCurrentLearningData())
+      return StartRoutine(Request(EquipGiftsMessageType::LearnGifts, "talentTips60")), void();
+    if (std::ssize(TalentData::GetQueueUpDataList()) >= TalentData::GetQueueUpNum())
+      return Toast("talentTips58");
+    StartRoutine(AskFirst("talentTips61", EquipGiftsMessageType::LearnGifts, "talentTips59"));
+  }
+  void OnClickCancelLearn() {
+    StartRoutine(AskFirst("talentTips64", EquipGiftsMessageType::CancelLearn, "talentTips65"));
+  }
+  void OnClickCancelQueueUp() {
+    StartRoutine(AskFirst("talentTips62", EquipGiftsMessageType::CancelLearn, "talentTips63"));
+  }
+  void OnClickSpeed() { MUtils::OpenPanel(UIPanelDefine::EquipmentTalentQuickenStudyPanel, {Shown()}); }
+
+ private:
+  Talent Shown() const { return TalentData::GetNodeData(type_); }
+
+  Routine AskFirst(std::string_view question, EquipGiftsMessageType type, std::string_view done) {
+    const auto asking = Ask(TextOf(question));
+    const bool agreed = co_await asking;
+    if (agreed) StartRoutine(Request(type, done));
+  }
+  Routine Request(EquipGiftsMessageType type, std::string_view done) {
+    const auto asking = Send<GC_Update_Talent_Info_Msg>(
+        EquiptalentCGMessage::CG_Study_Talent, Shown()->serverData->talentId, static_cast<int32_t>(type));
+    const auto answer = co_await asking;
+    if (answer) Toast(done);
+  }
+
+  void Redraw() {
+    const Talent talent = Shown();
+    if (!talent) return;
+    using enum EquipGiftsLearnState;
+    const bool own = !ShowsOthers(), full = talent->IsFullLevel();
+    const auto state = own ? talent->GetLearnState() : NoStudy;
+    const bool learned = state_ == Learning && state != Learning && talent->GetCurrentLevel() > level_;
+    state_ = state;
+    level_ = talent->GetCurrentLevel();
+    if (learned) {
+      Toast("talentTips97");
+      learnOverEffect->Play();
+    }
+    icon->SetImage(talent->GetIconID());
+    title->SetText(talent->GetName());
+    levelLabel->SetText(full ? TextOf("Talent_FullLevel")
+                             : TextOf("Talent_Level", talent->GetCurrentLevel(), talent->GetFullLevel()));
+    part::ShowText(vipSpeedLabel, {own ? EquipGiftsNodeData::GetVipDesc() : std::string()});
+    FillCells<EquipGiftsUnlockItemUI>(*conditions, talent->unlockDataList());
+    FillCells<EquipGiftsAttributeItemUI>(*bonuses, talent->attributeDataList());
+    const Rewards costs = talent->upgradeItemList();
+    FillCells<EquipGiftsSpeedItemUI>(*upgrades, costs);
+    upgrades->SetActive(!costs.empty());
+
+    learnStateLabel->SetText(state == QueueUp    ? TextOf("talentTips25")
+                             : state == Learning ? TextOf("talentTips26")
+                                                 : "");
+    const int64_t time =
+        own || !talent->talentTemplate ? talent->GetLearnTotalTime() : talent->talentTemplate->time;
+    totalTime->SetActive(state != Learning && !full);
+    learnToatlTimeLabel->SetText(MUtils::GetHourMinuteSecondString(time));
+    clock->Show(talent);
+    part::Show(learnButton, own && state == NoStudy && !full);
+    cancelqueueUpButton->SetActive(state == QueueUp);
+    speedButton->SetActive(state == Learning);
+    cancelLearnButton->SetActive(state == Learning);
+  }
+
+  Field<UILabel> title{"title"};
+  Field<UIImageCtrl> icon{"icon"};
+  Field<UILabel> levelLabel{"levelLabel"};
+  Field<UILabel> vipSpeedLabel{"vipSpeedLabel"};
+  Field<UILabel> learnStateLabel{"learnStateLabel"};
+  Field<Node> conditions{"conditions"};
+  Field<Node> bonuses{"bonuses"};
+  Field<Node> upgrades{"upgrades"};
+  Field<Node> totalTime{"totalTime"};
+  Field<UILabel> learnToatlTimeLabel{"learnToatlTimeLabel"};
+  Field<StudyClock> clock{"clock"};
+  Field<UIParticleEffect> learnOverEffect{"learnedEffect"};
+  Field<Node> learnButton{"learnButton"};
+  Field<Node> cancelqueueUpButton{"cancelqueueUpButton"};
+  Field<Node> speedButton{"speedButton"};
+  Field<Node> cancelLearnButton{"cancelLearnButton"};
+  int32_t type_ = 0, level_ = 0;
+  EquipGiftsLearnState state_ = EquipGiftsLearnState::NoStudy;
+};
+const PanelClass<UIEquipGiftsNodeDetailPanel> kDetail(
+    UIPanelDefine::EquipmentTalentStudyPopupPanel,
+    {{"OnClickLearn", &UIEquipGiftsNodeDetailPanel::OnClickLearn},
+     {"OnClickCancelLearn", &UIEquipGiftsNodeDetailPanel::OnClickCancelLearn},
+     {"OnClickCancelQueueUp", &UIEquipGiftsNodeDetailPanel::OnClickCancelQueueUp},
+     {"OnClickSpeed", &UIEquipGiftsNodeDetailPanel::OnClickSpeed}});
+const PanelSample kDetailSample(UIPanelDefine::EquipmentTalentStudyPopupPanel,
+                                {.player = "veteran",
+                                 .before = [] { EquiptalentCGMessage::CG_Show_Equip_Talent(); },
+                                 .args = [] { return Args{TalentData::GetNodeData(11)}; }});
+
+// A talent's material and the two ways to more of it. Opened with [the cost, the tapped cell].
+class UIEquipGiftsItemTipPanel : public tips::TipPanel {
+ public:
+  void OnOpen(const Args& args) override {
+    cost_ = args.empty() ? nullptr : args[0].Or(Shared<RewardData>());
+    if (!cost_) return ClosePanel();
+    const CommonItemInfoBundle item = GetCommonItemInfo(cost_->rewardKind, cost_->rewardId);
+    nameLable->SetText(MUtils::Colored(MUtils::GetItemQualityColor(item.grade), item.myName));
+    textLable->SetText(item.desc);
+    numLabel->SetText(TextOf("BackpackHoldingQuantity", OwnedCount(cost_->rewardKind, cost_->rewardId)));
+    compoundButton->SetActive(TalentData::JudgeCanCompound(cost_->rewardId));
+    MofifyPosition(args.size() > 1 ? args[1].Or(Ref<Node>()) : nullptr);
+  }
+  void OnClickCompound() {
+    ClosePanel();
+    MUtils::OpenPanel(UIPanelDefine::EquipmentTalentBuildPopupPanel, {cost_});
+  }
+  void OnClickGet() {
+    ClosePanel();
+    MUtils::ShowItemSources(EItemType{cost_->rewardKind}, cost_->rewardId);
+  }
+
+ private:
+  Field<UILabel> nameLable{"nameLable"};
+  Field<UILabel> textLable{"textLable"};
+  Field<UILabel> numLabel{"numLabel"};
+  Field<Node> compoundButton{"compoundButton"};
+  Shared<RewardData> cost_;
+};
+const PanelClass<UIEquipGiftsItemTipPanel> kMaterialTip(
+    UIPanelDefine::EquipmentTalentItemTipPanel,
+    {{"OnClickCompound", &UIEquipGiftsItemTipPanel::OnClickCompound},
+     {"OnClickGet", &UIEquipGiftsItemTipPanel::OnClickGet}});
+const PanelSample kMaterialTipSample(
+    UIPanelDefine::EquipmentTalentItemTipPanel,
+    {.player = "veteran", .args = [] {
+       return Args{Rewards{{EItemType::NormalItem, 411, 10}}.ToRewardData()->front()};
+     }});
+
+}  // namespace
+}  // namespace game::talents

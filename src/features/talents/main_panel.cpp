@@ -1,0 +1,177 @@
+#include <set>
+
+#include "data/help.h"
+#include "data/role/role_data_center.h"
+#include "engine/ui/label.h"
+#include "features/city/public/screens.h"
+#include "features/talents/common.h"
+#include "panels/EquipmentDecomposPanel.h"
+#include "panels/EquipmentTalentAttributetPanel.h"
+#include "panels/EquipmentTalentInletPanel.h"
+#include "panels/EquipmentTalentPanel.h"
+#include "panels/EquipmentTalentStudyListPanel.h"
+#include "panels/EquipmentTalentStudyPanel.h"
+#include "panels/UIPantheonMainUIPanel.h"
+#include "panels/UIResonanceCrystalPanel.h"
+#include "shell/guide.h"
+#include "tables/rows/lottery.h"
+#include "ui/framework/panels/open_panel.h"
+#include "ui/framework/panels/panel_class.h"
+#include "ui/framework/panels/panel_sample.h"
+#include "ui/widgets/grid/super_grid.h"
+#include "ui/widgets/pictures/image_ctrl.h"
+
+namespace game::talents {
+namespace {
+
+// The talents of one kind of equipment.
+class UIEquipGiftsMainItem : public Component {
+ public:
+  void Redraw() {
+    const auto row = talentGroupTemplateVODataCenter::GetTemplateVO(groupType, true);
+    if (!row) return;
+    const int32_t level = TalentData::GetEquipGiftsTotalLevelByGroup(groupType);
+    nameLabel->SetText(TextOf(row->name));
+    levelLabel->SetText(TextOf("Talent_TotalLevel", level));
+    ShowGlow(level);
+    const Talent studied = ShowsOthers() ? nullptr : TalentData::GetCurrentLearningData();
+    const bool here = studied && studied->GetGroupType() == groupType;
+    learnNameLabel->SetText(here ? studied->GetName() : "");
+    clock->Show(here ? studied : nullptr);
+  }
+  void OnItemClick() { MUtils::OpenPanel(UIPanelDefine::EquipmentTalentStudyPanel, {int32_t{groupType}}); }
+
+ private:
+  void ShowGlow(int32_t level) {
+    const auto limits = talentConsTemplateVODataCenter::GetTemplateVO(1, true);
+    const bool high = limits && level >= limits->showNeedNum2, low = limits && level >= limits->showNeedNum1;
+    high ? highLevelEffect->Play() : highLevelEffect->Stop();
+    low && !high ? lowlevelEffect->Play() : lowlevelEffect->Stop();
+  }
+
+  Field<int> groupType{"groupType", 0};
+  Field<UILabel> nameLabel{"nameLabel"};
+  Field<UILabel> levelLabel{"levelLabel"};
+  Field<UILabel> learnNameLabel{"learnNameLabel"};
+  Field<StudyClock> clock{"clock"};
+  Field<UIParticleEffect> lowlevelEffect{"lowlevelEffect"};
+  Field<UIParticleEffect> highLevelEffect{"highLevelEffect"};
+};
+const ComponentClass<UIEquipGiftsMainItem> kGroup("UIEquipGiftsMainItem",
+                                                  {{"OnItemClick", &UIEquipGiftsMainItem::OnItemClick}});
+
+// The four kinds of equipment. It also shows another player's talents, whose answer opens it.
+class UIEquipGiftsMainPanel : public UIPanelCtrlBase {
+ public:
+  void OnOpen(const Args&) override {
+    Watch(EmDataType::EquipGiftsInit, &UIEquipGiftsMainPanel::Redraw);
+    Watch(EmDataType::EquipGiftsUpdate, &UIEquipGiftsMainPanel::Redraw);
+    if (!ShowsOthers()) EquiptalentCGMessage::CG_Show_Equip_Talent(true);
+  }
+  void OnClose() override { TalentData::State().ShowType = 0; }
+
+  void OnClickEquipDecompose() { MUtils::OpenPanel(UIPanelDefine::EquipmentDecomposPanel); }
+  void OnClickLearnQueueUp() { MUtils::OpenPanel(UIPanelDefine::EquipmentTalentStudyListPanel); }
+  void OnClickAttributeBonus() { MUtils::OpenPanel(UIPanelDefine::EquipmentTalentAttributetPanel); }
+  void OnClickHelp() { ShowHelp("talentTips20"); }
+
+ private:
+  void Redraw() {
+    equipDecomposeGo->SetActive(!ShowsOthers());
+    learnQueueUpGo->SetActive(!ShowsOthers());
+    for (auto* group : node().GetComponentsInChildren<UIEquipGiftsMainItem>()) group->Redraw();
+  }
+
+  Field<Node> equipDecomposeGo{"equipDecomposeGo"};
+  Field<Node> learnQueueUpGo{"learnQueueUpGo"};
+};
+const PanelClass<UIEquipGiftsMainPanel> kMain(
+    UIPanelDefine::EquipmentTalentPanel,
+    {{"OnClickEquipDecompose", &UIEquipGiftsMainPanel::OnClickEquipDecompose},
+     {"OnClickLearnQueueUp", &UIEquipGiftsMainPanel::OnClickLearnQueueUp},
+     {"OnClickAttributeBonus", &UIEquipGiftsMainPanel::OnClickAttributeBonus},
+     {"OnClickHelp", &UIEquipGiftsMainPanel::OnClickHelp}});
+const PanelSample kMainSample(UIPanelDefine::EquipmentTalentPanel, {.player = "veteran"});
+
+// One attribute with what all talents add to it.
+class UIEquipGiftsAttriOverviewItem : public UISuperGridItemCtrl {
+ public:
+  void SetInfo() override {
+    const int32_t attribute = *Data<int32_t>();
+    const auto total = TalentData::GetTotalAttributeBonus(attribute);
+    attrName->SetText(TextOf(Join("propertyName", attribute)));
+    attrValue->SetText(total ? BonusText(total->displayKind, total->Shown()) : "+0");
+  }
+
+ private:
+  Field<UILabel> attrName{"attrName"};
+  Field<UILabel> attrValue{"attrValue"};
+};
+const ComponentClass<UIEquipGiftsAttriOverviewItem> kOverviewItem("UIEquipGiftsAttriOverviewItem");
+
+class UIEquipGiftsAttriOverviewPanel : public UIPanelCtrlBase {
+ public:
+  void OnOpen(const Args&) override {
+    std::set<int32_t> attributes;
+    for (const talentTemplateVO& row : talentTemplateVODataCenter::All())
+      attributes.insert({row.number1, row.doesItExist > 0 ? row.number2 : row.number1});
+    attributeList->SetInfoList(std::vector(attributes.begin(), attributes.end()), attribute,
+                               {.bResetPos = true});
+  }
+
+ private:
+  Field<UISuperGrid> attributeList{"attributeList"};
+  Field<UIEquipGiftsAttriOverviewItem> attribute{"attribute"};
+};
+const PanelClass<UIEquipGiftsAttriOverviewPanel> kOverview(UIPanelDefine::EquipmentTalentAttributetPanel);
+const PanelSample kOverviewSample(UIPanelDefine::EquipmentTalentAttributetPanel,
+                                  {.player = "veteran",
+                                   .before = [] { EquiptalentCGMessage::CG_Show_Equip_Talent(); }});
+
+// One way out of the meditation room.
+class UIEquipGiftsEntranceItem : public Component {
+ public:
+  void SetData(const meditationSpaceTemplateVO& row) {
+    function_ = row.functionId;
+    const bool open = RoleDataCenter::IsFunctionOpened(function_);
+    icon->SetImage(row.iconId);
+    icon->SetGray(!open);
+    nameLabel->SetText(TextOf(row.nameId));
+    description->SetText(TextOf(row.functionDesID));
+    lock->SetActive(!open);
+  }
+  void OnItemClick() {
+    if (!RoleDataCenter::IsFunctionOpenedAndShowTips(function_)) return;
+    switch (EmFunctionID{function_}) {
+      case EmFunctionID::EquipGifts: return city::OpenScreen(UIPanelDefine::EquipmentTalentPanel);
+      case EmFunctionID::ResonanceCrystal: return city::OpenScreen(UIPanelDefine::UIResonanceCrystalPanel);
+      case EmFunctionID::Pantheon: return city::OpenScreen(UIPanelDefine::UIPantheonMainUIPanel);
+      default: return;
+    }
+  }
+
+ private:
+  Field<UIImageCtrl> icon{"icon"};
+  Field<UILabel> nameLabel{"nameLabel"};
+  Field<UILabel> description{"description"};
+  Field<Node> lock{"lock"};
+  int32_t function_ = 0;
+};
+const ComponentClass<UIEquipGiftsEntranceItem> kEntranceItem("UIEquipGiftsEntranceItem",
+                                                             {{"OnItemClick",
+                                                               &UIEquipGiftsEntranceItem::OnItemClick}});
+
+class UIEquipGiftsEntrancePanel : public UIPanelCtrlBase {
+ public:
+  void OnOpen(const Args&) override {
+    FillCells<UIEquipGiftsEntranceItem>(node(), meditationSpaceTemplateVODataCenter::All());
+    if (RoleDataCenter::IsFunctionOpened(EmFunctionID::EquipGifts))
+      BeginnersGuideLogic::TryOpenGuide(EmGuideEvent::FirstOpenFunction,
+                                        static_cast<int32_t>(EmFunctionID::EquipGifts));
+  }
+};
+const PanelClass<UIEquipGiftsEntrancePanel> kEntrance(UIPanelDefine::EquipmentTalentInletPanel);
+const PanelSample kEntranceSample(UIPanelDefine::EquipmentTalentInletPanel, {.player = "veteran"});
+
+}  // namespace
+}  // namespace game::talents

@@ -1,0 +1,244 @@
+#include <algorithm>
+
+#include "data/bag/bag_data_center.h"
+#include "data/items/item_info.h"
+#include "data/items/rewards.h"
+#include "engine/ui/label.h"
+#include "features/talents/common.h"
+#include "features/talents/rules.h"
+#include "panels/EquipmentTalentQuickenStudyPanel.h"
+#include "panels/EquipmentTalentStudyListPanel.h"
+#include "panels/EquipmentTalentStudyPopupPanel.h"
+#include "panels/EquipmentTalentUseSpeedItemPanel.h"
+#include "shell/format_number.h"
+#include "shell/toast.h"
+#include "ui/framework/panels/open_panel.h"
+#include "ui/framework/panels/panel_class.h"
+#include "ui/framework/panels/panel_sample.h"
+#include "ui/widgets/buttons/button3.h"
+#include "ui/widgets/buttons/count_stepper.h"
+#include "ui/widgets/grid/super_grid.h"
+#include "ui/widgets/items/award_ctrl.h"
+
+namespace game::talents {
+namespace {
+
+// The talent that is being studied. The piece is `StudiedTalent`.
+class StudiedTalent : public Component {
+ public:
+  void Show(const Talent& talent) {
+    studied->SetActive(!!talent);
+    clock->Show(talent);
+    if (!talent) return;
+    icon->SetImage(talent->GetIconID());
+    currentLearnName->SetText(talent->GetName());
+    levels->SetText(TextOf("Talent_NextLevel", talent->GetCurrentLevel(), talent->GetCurrentLevel() + 1));
+  }
+  void PlaySpeedEffect() { clock->PlayEnd(); }
+
+ private:
+  Field<Node> studied{"studied"};
+  Field<UIImageCtrl> icon{"icon"};
+  Field<UILabel> currentLearnName{"currentLearnName"};
+  Field<UILabel> levels{"levels"};
+  Field<StudyClock> clock{"clock"};
+};
+const ComponentClass<StudiedTalent> kStudied("StudiedTalent");
+
+class UIEquipGiftsQueueUpItem : public UISuperGridItemCtrl {
+ public:
+  void SetInfo() override {
+    const Talent talent = Data<EquipGiftsNodeData>();
+    icon->SetImage(talent->GetIconID());
+    nameLabel->SetText(talent->GetName());
+  }
+
+ private:
+  Field<UIImageCtrl> icon{"icon"};
+  Field<UILabel> nameLabel{"nameLabel"};
+};
+const ComponentClass<UIEquipGiftsQueueUpItem> kQueued("UIEquipGiftsQueueUpItem");
+
+// What is being studied, and what waits for it.
+class UIEquipGiftsQueueUpPanel : public UIPanelCtrlBase {
+ public:
+  void OnOpen(const Args&) override {
+    superGrid->SetItemCallbackAction({this, &UIEquipGiftsQueueUpPanel::OnItemClick});
+    Watch(EmDataType::EquipGiftsUpdate, &UIEquipGiftsQueueUpPanel::RefreshPanel);
+  }
+  void OnClickLearningIcon() { ShowDetail(TalentData::GetCurrentLearningData()); }
+  void OnClickSpeed() {
+    if (const Talent talent = TalentData::GetCurrentLearningData())
+      MUtils::OpenPanel(UIPanelDefine::EquipmentTalentQuickenStudyPanel, {talent});
+  }
+
+ private:
+  void RefreshPanel() {
+    const Talent talent = TalentData::GetCurrentLearningData();
+    const auto queue = TalentData::GetQueueUpDataList();
+    learning->Show(talent);
+    speedBtn->SetActive(!!talent);
+    tipLabel->SetActive(!talent);
+    places->SetText(TextOf("Talent_QueuePlaces", queue.size(), TalentData::GetQueueUpNum()));
+    superGrid->SetInfoList(queue, gridTemplate, {.bResetPos = true});
+  }
+  void OnItemClick(UISuperGridItemCtrl& cell) { ShowDetail(cell.Data<EquipGiftsNodeData>()); }
+  static void ShowDetail(const Talent& talent) {
+    if (talent) MUtils::OpenPanel(UIPanelDefine::EquipmentTalentStudyPopupPanel, {talent});
+  }
+
+  Field<StudiedTalent> learning{"learning"};
+  Field<Node> tipLabel{"tipLabel"};
+  Field<Node> speedBtn{"speedBtn"};
+  Field<UILabel> places{"places"};
+  Field<UISuperGrid> superGrid{"superGrid"};
+  Field<UIEquipGiftsQueueUpItem> gridTemplate{"gridTemplate"};
+};
+const PanelClass<UIEquipGiftsQueueUpPanel> kQueue(
+    UIPanelDefine::EquipmentTalentStudyListPanel,
+    {{"OnClickLearningIcon", &UIEquipGiftsQueueUpPanel::OnClickLearningIcon},
+     {"OnClickSpeed", &UIEquipGiftsQueueUpPanel::OnClickSpeed}});
+
+int64_t OwnedOf(const talentSpeedTemplateVO& row) { return BagDataCenter::GetItemNumLongByID(row.itemId); }
+
+Shared<RewardData> CellOf(const talentSpeedTemplateVO& row) {
+  return Rewards{{row.type, row.itemId, 0}}.ToRewardData()->front();
+}
+
+void UseToSpeedUp(const talentSpeedTemplateVO& row, int64_t count) {
+  const Talent talent = TalentData::GetCurrentLearningData();
+  if (talent && count > 0)
+    EquiptalentCGMessage::CG_Speed_Study_Talent(talent->serverData->talentId, row.id,
+                                                static_cast<int32_t>(count), true);
+}
+
+// A thing that shortens the study.
+class UIEquipGiftsLearnSpeedItem : public UISuperGridItemCtrl {
+ public:
+  void SetInfo() override {
+    const auto row = Data<talentSpeedTemplateVO>();
+    const int64_t owned = OwnedOf(*row);
+    const CommonItemInfoBundle item = GetCommonItemInfo(row->type, row->itemId);
+    awardCtrl->SetRewardData(CellOf(*row));
+    itemName->SetText(item.myName);
+    itemDesc->SetText(item.desc);
+    itemNum->SetText(TextOf("Bag_Owned", MUtils::FormatNumber(owned)));
+    useOnceBtn->SetIsEnabled(owned > 0);
+    continuousUseBtn->SetIsEnabled(owned > 0);
+  }
+  void OnClickUseOnce() { UseToSpeedUp(*Data<talentSpeedTemplateVO>(), 1); }
+  void OnClickContinuousUse() {
+    MUtils::OpenPanel(UIPanelDefine::EquipmentTalentUseSpeedItemPanel, {Data<talentSpeedTemplateVO>()->id});
+  }
+
+ private:
+  Field<AwardCtrl> awardCtrl{"awardCtrl"};
+  Field<UILabel> itemName{"itemName"};
+  Field<UILabel> itemDesc{"itemDesc"};
+  Field<UILabel> itemNum{"itemNum"};
+  Field<UIButton3> useOnceBtn{"useOnceBtn"};
+  Field<UIButton3> continuousUseBtn{"continuousUseBtn"};
+};
+const ComponentClass<UIEquipGiftsLearnSpeedItem> kSpeedItem(
+    "UIEquipGiftsLearnSpeedItem",
+    {{"OnClickUseOnce", &UIEquipGiftsLearnSpeedItem::OnClickUseOnce},
+     {"OnClickContinuousUse", &UIEquipGiftsLearnSpeedItem::OnClickContinuousUse}});
+
+// Shortens the study that is under way, and closes with it. Opened with [the talent].
+class UIEquipGiftsLearnSpeedPanel : public UIPanelCtrlBase {
+ public:
+  void OnOpen(const Args& args) override {
+    const Talent talent = args.empty() ? nullptr : args[0].Or(Talent());
+    if (!IsStudied(talent)) return ClosePanel();
+    type_ = talent->serverData->talentType;
+    Listen(EmDataType::EquipGiftsUpdate, &UIEquipGiftsLearnSpeedPanel::OnUpdated);
+    ShowPanel({.bResetPos = true});
+    TalentData::AskForState(*talent);
+  }
+
+ private:
+  void OnUpdated() {
+    if (!IsStudied(TalentData::GetNodeData(type_))) return ClosePanel();
+    if (TalentData::State().MessageType != EquipGiftsMessageType::UpdateLearn) learning->PlaySpeedEffect();
+    ShowPanel({});
+  }
+  void ShowPanel(GridUpdate how) {
+    learning->Show(TalentData::GetNodeData(type_));
+    std::vector<Ptr<const talentSpeedTemplateVO>> rows;
+    for (const auto& row : talentSpeedTemplateVODataCenter::All()) rows.emplace_back(&row);
+    std::ranges::stable_sort(rows, {},
+                             [](const auto& row) { return std::pair(OwnedOf(*row) < 1, row->order); });
+    superGrid->SetInfoList(rows, gridTemplate, how);
+  }
+
+  Field<StudiedTalent> learning{"learning"};
+  Field<UISuperGrid> superGrid{"superGrid"};
+  Field<UIEquipGiftsLearnSpeedItem> gridTemplate{"gridTemplate"};
+  int32_t type_ = 0;
+};
+const PanelClass<UIEquipGiftsLearnSpeedPanel> kSpeed(UIPanelDefine::EquipmentTalentQuickenStudyPanel);
+
+// Uses several of a thing that shortens the study. Opened with [the id of its row].
+class UIEquipGiftsUseSpeedItemPanel : public UIPanelCtrlBase {
+ public:
+  void OnOpen(const Args& args) override {
+    row_ = args.empty() ? nullptr : talentSpeedTemplateVODataCenter::GetTemplateVO(args[0].Or(0), false);
+    const Talent talent = TalentData::GetCurrentLearningData();
+    if (!row_ || !talent) return ClosePanel();
+    const CommonItemInfoBundle item = GetCommonItemInfo(row_->type, row_->itemId);
+    const int64_t owned = OwnedOf(*row_), needed = SpeedUpsFor(talent->GetLearnRemainTime(), row_->time);
+    const int64_t most = std::min(owned, needed);
+    time_is_limit_ = needed <= owned;
+    awardCtrl->SetRewardData(CellOf(*row_));
+    nameLabel->SetText(item.myName);
+    descLabel->SetText(item.desc);
+    ownNum->SetText(TextOf("Bag_Owned", MUtils::FormatNumber(owned)));
+    stepper->onLimit = {this, &UIEquipGiftsUseSpeedItemPanel::OnLimit};
+    stepper->Reset(std::min<int64_t>(1, most), most, 1);
+    sureBtn->SetIsEnabled(most > 0);
+    Listen(EmDataType::EquipGiftsUpdate, &UIEquipGiftsUseSpeedItemPanel::OnUpdated);
+  }
+  void OnClickBuy() {
+    UseToSpeedUp(*row_, stepper->Count());
+    ClosePanel();
+  }
+
+ private:
+  void OnUpdated() {
+    if (!TalentData::GetCurrentLearningData()) ClosePanel();
+  }
+  void OnLimit(CountStepper::Limit limit) {
+    if (limit == CountStepper::Limit::MoreAtMax && time_is_limit_) Toast("talentTips66");
+  }
+
+  Field<AwardCtrl> awardCtrl{"awardCtrl"};
+  Field<UILabel> nameLabel{"nameLabel"};
+  Field<UILabel> descLabel{"descLabel"};
+  Field<UILabel> ownNum{"ownNum"};
+  Field<CountStepper> stepper{"stepper"};
+  Field<UIButton3> sureBtn{"sureBtn"};
+  Ptr<const talentSpeedTemplateVO> row_;
+  bool time_is_limit_ = false;
+};
+const PanelClass<UIEquipGiftsUseSpeedItemPanel> kUseSpeed(UIPanelDefine::EquipmentTalentUseSpeedItemPanel,
+                                                          {{"OnClickBuy",
+                                                            &UIEquipGiftsUseSpeedItemPanel::OnClickBuy}});
+
+void BeginSampleStudy() {
+  constexpr int32_t kFirstTalent = 2100;
+  EquiptalentCGMessage::CG_Show_Equip_Talent();
+  EquiptalentCGMessage::CG_Study_Talent(kFirstTalent, 0);
+  EquiptalentCGMessage::CG_Study_Talent(1102, 0);
+}
+Args SampleStudy() { return {TalentData::GetCurrentLearningData()}; }
+const PanelSample kQueueSample(UIPanelDefine::EquipmentTalentStudyListPanel,
+                               {.player = "veteran", .before = BeginSampleStudy});
+const PanelSample kSpeedSample(UIPanelDefine::EquipmentTalentQuickenStudyPanel,
+                               {.player = "veteran", .before = BeginSampleStudy, .args = SampleStudy});
+const PanelSample kUseSpeedSample(UIPanelDefine::EquipmentTalentUseSpeedItemPanel,
+                                  {.player = "veteran", .before = BeginSampleStudy, .args = [] {
+                                     return Args{1};
+                                   }});
+
+}  // namespace
+}  // namespace game::talents

@@ -1,0 +1,92 @@
+#include <algorithm>
+
+#include "data/help.h"
+#include "data/lists.h"
+#include "engine/scene/palette.h"
+#include "engine/ui/label.h"
+#include "features/talents/common.h"
+#include "panels/EquipmentTalentStudyPanel.h"
+#include "panels/EquipmentTalentStudyPopupPanel.h"
+#include "shell/format_time.h"
+#include "ui/framework/panels/open_panel.h"
+#include "ui/framework/panels/panel_class.h"
+#include "ui/framework/panels/panel_sample.h"
+#include "ui/widgets/pictures/image_ctrl.h"
+
+namespace game::talents {
+namespace {
+
+// One talent of the tree, with the lines that lead to it.
+class UIEquipGiftsNodeItem : public Component {
+ public:
+  void SetData(const Talent& talent) {
+    talent_ = talent;
+    const bool own = !ShowsOthers(), learned = talent->GetCurrentLevel() > 0;
+    icon->SetImage(talent->GetIconID());
+    icon->SetGray(!learned);
+    for (const Ref<UISprite>& line : lineSprites) line->SetColor(learned ? palette::kGold : palette::kQuiet);
+    nameLabel->SetText(talent->GetName());
+    levelLabel->SetText(Join(talent->GetCurrentLevel(), "/", talent->GetFullLevel()));
+    const bool ready =
+        talent->IsFullLevel() || (talent->JudgeConditionEnough() && talent->JudgeLearnItemNumEnough());
+    levelLabel->SetColor(!own ? palette::kOnDark : ready ? palette::kGainOnDark : palette::kLackOnDark);
+
+    const bool queued = own && talent->GetLearnState() == EquipGiftsLearnState::QueueUp;
+    queueupGo->SetActive(queued);
+    if (queued) timeLabel->SetText(MUtils::GetHourMinuteSecondString(talent->GetLearnTotalTime()));
+    fullLevelGo->SetActive(talent->IsFullLevel());
+    clock->Show(talent);
+  }
+  void OnItemClick() { MUtils::OpenPanel(UIPanelDefine::EquipmentTalentStudyPopupPanel, {talent_}); }
+
+ private:
+  Field<UIImageCtrl> icon{"icon"};
+  Field<UILabel> nameLabel{"nameLabel"};
+  Field<UILabel> levelLabel{"levelLabel"};
+  Field<UILabel> timeLabel{"timeLabel"};
+  Field<Node> queueupGo{"queueupGo"};
+  Field<Node> fullLevelGo{"fullLevelGo"};
+  Field<StudyClock> clock{"clock"};
+  Field<std::vector<Ref<UISprite>>> lineSprites{"lineSprites"};
+  Talent talent_;
+};
+const ComponentClass<UIEquipGiftsNodeItem> kNode("UIEquipGiftsNodeItem",
+                                                 {{"OnItemClick", &UIEquipGiftsNodeItem::OnItemClick}});
+
+// The tree of one kind of equipment. Opened with [the group].
+class UIEquipGiftsAllNodePanel : public UIPanelCtrlBase {
+ public:
+  void OnOpen(const Args& args) override {
+    group_ = args.empty() ? 0 : args[0].Or(0);
+    tree->SetActive(false);
+    const auto row = talentGroupTemplateVODataCenter::GetTemplateVO(group_, false);
+    if (!row) return;
+    title->SetText(TextOf(row->name));
+    Watch(EmDataType::EquipGiftsInit, &UIEquipGiftsAllNodePanel::Redraw);
+    Watch(EmDataType::EquipGiftsUpdate, &UIEquipGiftsAllNodePanel::Redraw);
+    if (!ShowsOthers()) EquiptalentCGMessage::CG_Show_Equip_Talent(true);
+  }
+  void OnClickHelp() { ShowHelp("talentTips24"); }
+
+ private:
+  void Redraw() {
+    const auto talents = Where(TalentData::EquipGiftsDataList(),
+                               [&](const auto& each) { return each->GetGroupType() == group_; });
+    tree->SetActive(!talents.empty());
+    FillCells<UIEquipGiftsNodeItem>(*tree, talents);
+    alreadyUpgradeLabel->SetText(
+        TextOf("Talent_TotalLevel", TalentData::GetEquipGiftsTotalLevelByGroup(group_)));
+  }
+
+  Field<UILabel> title{"title"};
+  Field<UILabel> alreadyUpgradeLabel{"alreadyUpgradeLabel"};
+  Field<Node> tree{"tree"};
+  int32_t group_ = 0;
+};
+const PanelClass<UIEquipGiftsAllNodePanel> kTree(UIPanelDefine::EquipmentTalentStudyPanel,
+                                                 {{"OnClickHelp", &UIEquipGiftsAllNodePanel::OnClickHelp}});
+const PanelSample kTreeSample(UIPanelDefine::EquipmentTalentStudyPanel,
+                              {.player = "veteran", .args = [] { return Args{1}; }});
+
+}  // namespace
+}  // namespace game::talents

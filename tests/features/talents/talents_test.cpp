@@ -1,0 +1,127 @@
+#include "data/bag/bag_data_center.h"
+#include "data/items/owned.h"
+#include "data/talents/equip_gifts_data_center.h"
+#include "features/talents/common.h"
+#include "features/talents/rules.h"
+#include "panels/EquipmentDecomposPanel.h"
+#include "panels/EquipmentDecomposRewardPanel.h"
+#include "panels/EquipmentTalentPanel.h"
+#include "panels/EquipmentTalentStudyPopupPanel.h"
+#include "support/game_test.h"
+
+namespace game {
+namespace {
+
+using testing::Contains;
+using testing::ElementsAre;
+using testing::Not;
+
+constexpr int32_t kWhetstone = 104, kFineWhetstone = 411, kCandle = 413, kFirstOfClothes = 21;
+
+class TalentsTest : public GameTest {
+ protected:
+  TalentsTest() : GameTest("veteran") {}
+
+  static int64_t Items(int32_t id) { return OwnedCount(EItemType::NormalItem, id); }
+  int32_t LevelOf(int32_t talent) {
+    EquiptalentCGMessage::CG_Show_Equip_Talent();
+    Settle();
+    return EquipGiftsDataCenter::GetNodeData(talent)->GetCurrentLevel();
+  }
+};
+
+TEST_F(TalentsTest, ATalentIsStudiedAndSpedUp) {
+  const int64_t stones = Items(kWhetstone), candles = Items(kCandle);
+  Open(UIPanelDefine::EquipmentTalentPanel);
+  Tap("group2");
+  Tap("tree/node1/open");
+  Tap("learnButton");
+  EXPECT_EQ(Items(kWhetstone), stones - 10);
+  EXPECT_THAT(Texts(), Contains("Being studied"));
+
+  // The next one waits for its turn.
+  Close(UIPanelDefine::EquipmentTalentStudyPopupPanel);
+  SignInAgain();
+  EXPECT_EQ(LevelOf(kFirstOfClothes), 0);
+  Open(UIPanelDefine::EquipmentTalentPanel);
+  Tap("learnQueueUpGo");
+  Tap("speedBtn");
+  Tap("superGrid/0/useOnceBtn");
+  SignInAgain();
+  EXPECT_EQ(Items(kCandle), candles - 1);
+  EXPECT_EQ(LevelOf(kFirstOfClothes), 1);
+}
+
+TEST_F(TalentsTest, ARefusedStudyIsNotCelebrated) {
+  EXPECT_EQ(LevelOf(kFirstOfClothes), 0);
+  Open(UIPanelDefine::EquipmentTalentStudyPopupPanel, {EquipGiftsDataCenter::GetNodeData(kFirstOfClothes)});
+  Serve(Serving::Refusing);
+  Tap("learnButton");
+  EXPECT_THAT(Texts(), Not(Contains("The study has begun.")));
+  Serve(Serving::Usual);
+  Tap("learnButton");
+  EXPECT_THAT(Texts(), Contains("The study has begun."));
+}
+
+TEST_F(TalentsTest, GearBecomesStonesAndStonesBecomeFiner) {
+  const int64_t stones = Items(kWhetstone);
+  Open(UIPanelDefine::EquipmentDecomposPanel);
+  Tap("rightSuperGrid/0/iconCtrl");
+  Tap("rightSuperGrid/1/iconCtrl");
+  Tap("rightSuperGrid/0/iconCtrl");  // out again
+  Tap("decompose");
+  Pass(1);
+  Settle();
+  EXPECT_TRUE(IsOpen(UIPanelDefine::EquipmentDecomposRewardPanel));
+  EXPECT_EQ(Items(kWhetstone), stones + 4);
+  Close(UIPanelDefine::EquipmentDecomposRewardPanel);
+
+  Tap("compoundTab");
+  const int64_t fine = Items(kFineWhetstone);
+  Type("inputs", "2");
+  Tap("compound");
+  Pass(1);
+  Settle();
+  SignInAgain();
+  EXPECT_EQ(Items(kWhetstone), stones + 4 - 10);
+  EXPECT_EQ(Items(kFineWhetstone), fine + 2);
+}
+
+TEST(TalentRules, SpeedUpsCoverTheTimeThatIsLeft) {
+  constexpr int64_t kMinute = 60000;
+  EXPECT_EQ(talents::SpeedUpsFor(25 * kMinute, 10 * kMinute), 3);
+  EXPECT_EQ(talents::SpeedUpsFor(30 * kMinute, 10 * kMinute), 3);
+  EXPECT_EQ(talents::SpeedUpsFor(0, 10 * kMinute), 0);
+  EXPECT_EQ(talents::SpeedUpsFor(25 * kMinute, 0), 0);
+}
+
+TEST(TalentRules, BonusesAreRoundedToOneDecimal) {
+  const std::pair<float, const char*> cases[] = {
+      {12.5f, "+12.5%"}, {3, "+3%"}, {2.25f, "+2.2%"}, {2.75f, "+2.8%"}};
+  for (const auto& [value, expected] : cases) EXPECT_EQ(talents::BonusText(1, value), expected);
+  EXPECT_EQ(talents::BonusText(2, 150), "+150");
+}
+
+TEST(TalentRules, PiecesOfAStackAreOrderedTogetherAndOnlyCertainReturnsShown) {
+  EquipTemplateVO row;
+  row.nType1 = row.nType2 = static_cast<int32_t>(EItemType::NormalItem);
+  row.itemId1 = 7, row.num1 = 5, row.Npro1 = 10000;
+  row.itemId2 = 8, row.num2 = 1, row.Npro2 = 9999;
+  const auto stack = [&](int64_t key) {
+    const auto entry = MakeShared<EquipDataInfo>();
+    entry->equipBagInfo = MakeShared<EquipBagInfo>();
+    entry->equipBagInfo->key = key;
+    entry->equipTemplateVO = &row;
+    return entry;
+  };
+  const auto first = stack(1), second = stack(2);
+  const talents::Pieces pieces = {{first, 1}, {second, 2}, {first, 3}};
+  EXPECT_THAT(talents::CertainReturns(pieces), ElementsAre(Amount(EItemType::NormalItem, 7, 15)));
+  const auto order = talents::DecomposeOrder(pieces);
+  ASSERT_EQ(order->size(), 2u);
+  EXPECT_EQ(order->At(0)->num, 2);
+  EXPECT_EQ(order->At(1)->equipKey, 2);
+}
+
+}  // namespace
+}  // namespace game

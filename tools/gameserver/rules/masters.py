@@ -1,0 +1,28 @@
+"""The master levels: bonuses for strengthening everything that a hero wears."""
+import collections
+
+from kit import *
+from rules import wardrobe
+
+LEVELS = {"equipStrengId": (1, wardrobe.BagEquipment, 4, "lv"), "ornamentsStrengId": (3, wardrobe.Ornaments, 2, "lv"),
+          "ornamentsRefineId": (4, wardrobe.Ornaments, 2, "refinelv")}
+VALUES = {1: "attack", 2: "armor", 3: "hp", 101: "KXattack"}
+
+
+def reached(game, hero):
+    """The ids that the hero's record names, by field; 0 where a piece is missing or too weak."""
+    ids = {}
+    for field, (type, kind, places, level) in LEVELS.items():
+        worn = kind(game).worn(hero)
+        weakest = min(piece.get(level, 0) for piece in worn) if len(worn) == places else -1
+        ids[field] = max((row.ID for row in table("EquipMasterTemplateVO").where(equipMasterType=type)
+                          if row.parameter <= weakest), default=0)
+    return ids
+
+
+def bonus(hero):
+    total = collections.Counter()
+    for id in filter(None, (hero[field] for field in LEVELS)):
+        for kind, _, value in table("EquipMasterTemplateVO")[id].attributes:
+            total[VALUES[kind]] += value
+    return total
