@@ -4,6 +4,7 @@
 #include "features/bag/use_rules.h"
 #include "panels/BagPanel.h"
 #include "panels/CommonRewardPanel.h"
+#include "shell/game_state.h"
 #include "support/game_test.h"
 
 namespace game {
@@ -31,7 +32,9 @@ class BagTest : public GameTest {
 
 TEST_F(BagTest, GiftBoxesAreOpenedTogetherAndNoMoreThanThereAre) {
   const int64_t gold = OwnedCount(EItemType::Silver), pouches = Items(kPouchOfGold);
-  Open(UIPanelDefine::BagPanel);
+  GameStateManager::Instance().StartCityScene();
+  Settle();
+  Tap("btnBag");
   TapItem(kPouchOfGold);
   Tap("useButton");
   Type("inputs", "99999999999");

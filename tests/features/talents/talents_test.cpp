@@ -7,6 +7,7 @@
 #include "panels/EquipmentDecomposRewardPanel.h"
 #include "panels/EquipmentTalentPanel.h"
 #include "panels/EquipmentTalentStudyPopupPanel.h"
+#include "shell/game_state.h"
 #include "support/game_test.h"
 
 namespace game {
@@ -32,7 +33,10 @@ class TalentsTest : public GameTest {
 
 TEST_F(TalentsTest, ATalentIsStudiedAndSpedUp) {
   const int64_t stones = Items(kWhetstone), candles = Items(kCandle);
-  Open(UIPanelDefine::EquipmentTalentPanel);
+  GameStateManager::Instance().StartCityScene();
+  Settle();
+  Tap("quietRoom");
+  Tap("entrance1");
   Tap("group2");
   Tap("tree/node1/open");
   Tap("learnButton");
