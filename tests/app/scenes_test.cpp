@@ -1,6 +1,8 @@
 #include "app/scenes/mode_port.h"
 #include "engine/input.h"
 #include "features/global/public/loading_panel.h"
+#include "panels/GameExitPanel.h"
+#include "panels/MailPanel.h"
 #include "shell/audio_manager.h"
 #include "shell/game_state.h"
 #include "shell/level_manager.h"

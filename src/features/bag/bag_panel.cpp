@@ -124,8 +124,10 @@ class UIBagPanel : public UIPanelCtrlBase {
     if (tab == currentTabType_) return;
     if (const auto page = PageOf(currentTabType_)) page->HidePage();
     currentTabType_ = tab;
-    if (const auto page = PageOf(tab)) return page->ShowPage();
-    Fill({.bResetPos = true});
+    const auto page = PageOf(tab);
+    if (!page) return Fill({.bResetPos = true});
+    HideAllDetail();
+    page->ShowPage();
   }
 
   void RefreshItems() { RefreshIfShown(kItems); }

@@ -86,7 +86,9 @@ class UIEquipGiftsAllNodePanel : public UIPanelCtrlBase {
 const PanelClass<UIEquipGiftsAllNodePanel> kTree(UIPanelDefine::EquipmentTalentStudyPanel,
                                                  {{"OnClickHelp", &UIEquipGiftsAllNodePanel::OnClickHelp}});
 const PanelSample kTreeSample(UIPanelDefine::EquipmentTalentStudyPanel,
-                              {.player = "veteran", .args = [] { return Args{1}; }});
+                              {.player = "veteran",
+                               .before = [] { EquiptalentCGMessage::CG_Study_Talent(1102, 0); },
+                               .args = [] { return Args{1}; }});
 
 }  // namespace
 }  // namespace game::talents
