@@ -15,7 +15,6 @@ TEST_F(BagCellsTest, TheySellFilterAndCompose) {
   Part<UIBagSellItemDetail>("sellItem").Show(BagDataCenter::GetItemByID(112));
   auto& detail = Part<FragmentDetailTab>("fragmentDetail");
   detail.RefreshDetail(BagDataCenter::GetFragmentInBag().front());
-  Picture("bag cells");
   EXPECT_EQ(Part<UIBagSellItemDetail>("sellItem").money->Text(), "4600");
   EXPECT_TRUE(detail.button->isEnabled());
 
@@ -26,6 +25,7 @@ TEST_F(BagCellsTest, TheySellFilterAndCompose) {
     Tap(Join("filter", tap));
     EXPECT_EQ(filters.currentTab(), expected);
   }
+  Picture("bag cells");
   filters.AllCheckOff = false;
   filters.OnCellClicked(1);
   EXPECT_EQ(filters.currentTab(), 1);

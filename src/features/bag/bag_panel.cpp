@@ -157,7 +157,7 @@ class UIBagPanel : public UIPanelCtrlBase {
   }
   void ShowDetail(const Shared<Record>& entry) {
     detail->RefreshDetail(entry);
-    nothingChosen->SetActive(!detail->Entry());
+    nothingChosen->SetActive(!detail->Entry() && bagItemGrid->itemInfoCount() > 0);
   }
 
   Field<UITabCtrl> tabCtrl{"tabCtrl"};

@@ -56,7 +56,7 @@ void ItemDetailTab::RefreshDetail(const Shared<Record>& entry) {
   description->SetText(detail->about);
   part::Show(useButton, detail->has_buttons);
   part::Show(sellButton, detail->has_buttons && !detail->of_skin);
-  useCaption->SetText(TextOf(FragmentsOf(*entry) ? "Bag_Compose" : "Bag_Use"));
+  useCaption->SetText(TextOf(FragmentsOf(*entry) ? "Cell_Compound" : "Bag_Use"));
   useButton->SetIsEnabled(detail->usable);
   sellButton->SetIsEnabled(detail->sellable);
   skinTipButton->SetActive(detail->of_skin);

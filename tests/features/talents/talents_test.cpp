@@ -67,6 +67,22 @@ TEST_F(TalentsTest, ARefusedStudyIsNotCelebrated) {
   EXPECT_THAT(Texts(), Contains("The study has begun."));
 }
 
+TEST_F(TalentsTest, AnotherPlayersTalentsAreOnlyLookedAt) {
+  EquiptalentCGMessage::CG_Preview_Equip_Talent(20110001);
+  Settle();
+  ASSERT_TRUE(IsOpen(UIPanelDefine::EquipmentTalentPanel));
+  EXPECT_FALSE(IsShown("learnQueueUpGo"));
+  Tap("group1");
+  Sent();
+  Tap("tree/node1/open");
+  EXPECT_THAT(Texts(), Contains("Level 2 of 5"));
+  EXPECT_FALSE(IsShown("learnButton"));
+  EXPECT_THAT(Sent(), testing::IsEmpty());
+  Close(UIPanelDefine::EquipmentTalentStudyPopupPanel);
+  Close(UIPanelDefine::EquipmentTalentPanel);
+  EXPECT_EQ(LevelOf(kFirstOfClothes), 0);
+}
+
 TEST_F(TalentsTest, GearBecomesStonesAndStonesBecomeFiner) {
   const int64_t stones = Items(kWhetstone);
   Open(UIPanelDefine::EquipmentDecomposPanel);
