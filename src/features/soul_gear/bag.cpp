@@ -2,6 +2,7 @@
 #include "data/heroes/hero_data_center.h"
 #include "data/soul_gear/yuhun_data_center.h"
 #include "engine/scene/component_class.h"
+#include "features/bag/public/bag_page.h"
 #include "features/guide/public/guide_engine.h"
 #include "features/guide/public/mount_point.h"
 #include "features/soul_gear/cells.h"
@@ -47,8 +48,9 @@ const ComponentClass<YuHunShowTypesItemCtrl> kSetItemClass("YuHunShowTypesItemCt
 
 // What the pages of the bag share: they follow the stones while they are in sight, and warn once for each
 // opening of their panel when there is little room left.
-class StonePage : public Component {
+class StonePage : public bag::BagPage {
  public:
+  void ShowPage() override {}  // it fills itself whenever it appears
   void OnEnable() override {
     for (const EmDataType type :
          {EmDataType::GC_Show_YuhunDetail_PutOn, EmDataType::GC_Show_YuhunDetail_AddNew,
