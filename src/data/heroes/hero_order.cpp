@@ -108,6 +108,11 @@ HeroList& MUtils::SortHeroListEliteTranscript(HeroList& list) {
   });
 }
 
+void SortForList(HeroList& heroes, HeroListSortType order) {
+  SortBy(OrderOf(order), heroes);
+  MUtils::SortHeroListTrait(heroes);
+}
+
 int32_t HeroDataCenter::Compare(const Shared<HeroData>& a, const Shared<HeroData>& b) {
   return CompareBy(OrderOf(State().CurrySortType), a, b);
 }

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "data/heroes/hero_data.h"
+#include "enums/heroes.h"
 
 namespace game {
 
@@ -13,4 +14,7 @@ HeroList& SortHeroListTrait(HeroList& list);            // moves trial heroes to
 HeroList& SortHeroListEliteTranscript(HeroList& list);  // moves the heroes of a grid-map run to the front
 
 }  // namespace MUtils
+
+// As the player has chosen: trial heroes first, then by the order's keys, each descending.
+void SortForList(HeroList& heroes, HeroListSortType order);
 }  // namespace game

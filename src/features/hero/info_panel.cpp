@@ -1,6 +1,7 @@
 #include "data/dots/city_dots.h"
 #include "data/equipment/equipment_data_center.h"
 #include "data/formation/common_formation.h"
+#include "data/heroes/hero_order.h"
 #include "data/heroes/hero_screens.h"
 #include "data/heroes/hero_share.h"
 #include "data/items/reward_popup.h"

@@ -5,6 +5,7 @@
 #include "data/dots/city_dots.h"
 #include "data/dots/dots.h"
 #include "data/heroes/hero_contract.h"
+#include "data/heroes/hero_order.h"
 #include "data/role/role_data_center.h"
 #include "features/formation/public/formation.h"
 #include "features/hero/common.h"

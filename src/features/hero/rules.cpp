@@ -1,7 +1,6 @@
 #include "features/hero/rules.h"
 
 #include <algorithm>
-#include <array>
 
 #include "core/numbers.h"
 #include "data/role/role_data_center.h"
@@ -14,30 +13,12 @@ namespace {
 
 constexpr int32_t kSkinFunction = 242;
 
-std::array<int64_t, 4> ListKeys(const HeroData& hero, HeroListSortType order) {
-  const HeroAttributeBean& record = *hero.heroServerData;
-  const int64_t trial = hero.IsTrial();
-  switch (order) {
-    case HeroListSortType::SortByPower: return {trial, record.fightPower, record.getTime};
-    case HeroListSortType::SortByLevel: return {trial, record.lv, record.fightPower, record.getTime};
-    case HeroListSortType::SortByStar:
-      return {trial, hero.heroTmpl ? hero.heroTmpl->star : 0, record.fightPower, record.getTime};
-    case HeroListSortType::SortByTime: return {trial, record.getTime};
-    default: return {trial};
-  }
-}
-
 bool HasSkins(const HeroTemplateVO& row) {
   const auto advice = HeroRecommendTemplateVODataCenter::GetTemplateVO(row.baseheroID, false);
   return advice && advice->skin != 0;
 }
 
 }  // namespace
-
-void SortForList(HeroList& heroes, HeroListSortType order) {
-  std::ranges::stable_sort(heroes, std::greater(),
-                           [order](const auto& hero) { return ListKeys(*hero, order); });
-}
 
 int64_t NeighbourKey(std::span<const int64_t> keys, int64_t key, int direction) {
   const auto found = std::ranges::find(keys, key);

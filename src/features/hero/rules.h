@@ -15,9 +15,6 @@ struct heroExpTemplateVO;
 
 namespace game::hero {
 
-// Trial heroes first, then by the order's keys, each descending.
-void SortForList(HeroList& heroes, HeroListSortType order);
-
 // The nearest owned key before (-1) or after (1) this one; 0 at either end or for a key outside the list.
 int64_t NeighbourKey(std::span<const int64_t> keys, int64_t key, int direction);
 

@@ -1,3 +1,4 @@
+#include "data/heroes/hero_order.h"
 #include "features/hero/awakening_rules.h"
 #include "features/hero/rules.h"
 #include "support/game_test.h"
