@@ -25,6 +25,8 @@ def one_level_on(game, hero, advance):
 
 def level_up(game, key, advance):
     hero = heroes.find(game, key)
+    if heroes.own_level(game, hero) != hero["lv"]:
+        raise Refused()
     cost = cost_of_level(hero, advance)
     game.pay(cost.materialType, cost.materialID, cost.material)
     game.pay(cost.materialType2, cost.materialID2, cost.material2)
@@ -84,7 +86,7 @@ def spend_material_hero(game, id):
 
 
 def experience_of(spent):
-    return sum(table("heroExpTemplateVO")[level].material for hero in spent for level in range(1, hero["lv"]))
+    return sum(table("heroExpTemplateVO")[level].material for hero in spent for level in range(1, hero["originalLv"]))
 
 
 def books(count):

@@ -7,6 +7,7 @@ GROWING = ("hp", "attack", "armor", "magicResistance", "hit", "dodge", "crit", "
 POWER = {"hp": "hpdefcorrect", "attack": "atkcorrect", "armor": "pdefcorrect", "magicResistance": "mdefcorrect",
          "crit": "critcorrect", "hit": "hitcorrect", "tenacity": "tenacitycorrect", "dodge": "dodgecorrect",
          "block": "blockcorrect", "rudov": "stormcorrect"}
+LENT = "lent_levels"  # the state with the own levels of those heroes whom a crystal lends a higher one
 SKILL_SLOTS = ("skill1", "skill2", "skill3", "skillPVP1", "skillPVP2", "skillPVP3")
 
 
@@ -50,6 +51,16 @@ def computed(hero, bonus=None):
     return hero
 
 
+def own_level(game, hero):
+    return game.state(LENT).get(str(hero["key"]), hero["lv"])
+
+
+def with_own_levels(game, heroes):
+    for hero in heroes:
+        hero["originalLv"] = own_level(game, hero)
+    return heroes
+
+
 def dressed(game, hero):
     """computed(), with what the hero wears."""
     hero["skinList"] = wardrobe.skin_list(game, hero)
@@ -58,13 +69,20 @@ def dressed(game, hero):
 
 
 def push_heroes(game, heroes):
-    game.push("GC_HeroDetailedList_Show", {"isInit": 0, "showHeroDetailedList": heroes})
+    game.push("GC_HeroDetailedList_Show", {"isInit": 0, "showHeroDetailedList": with_own_levels(game, heroes)})
+
+
+def push_lowered(game, hero):
+    """Clients take a lower level for an old one, unless they are told."""
+    with_own_levels(game, [dressed(game, hero)])
+    push_heroes(game, [hero | {"forceUpdate": 1}])
 
 
 def remove(game, heroes):
     for hero in heroes:
         wardrobe.strip(game, hero)
         owned(game).remove(hero)
+        game.state(LENT).pop(str(hero["key"]), None)
     game.push("GC_HeroDecomposeList",
               {"heroDecomposeList": [{"key": hero["key"], "heroId": hero["heroId"]} for hero in heroes]})
 
@@ -72,7 +90,7 @@ def remove(game, heroes):
 @at_login
 def GC_HeroDetailedList_Show(game):
     """A player's file needs only key, heroId and lv of each hero."""
-    yield {"isInit": 1, "showHeroDetailedList": [dressed(game, hero) for hero in owned(game)]}
+    yield {"isInit": 1, "showHeroDetailedList": with_own_levels(game, [dressed(game, hero) for hero in owned(game)])}
 
 
 @holding(Kind.Hero)

@@ -1,0 +1,233 @@
+#include "data/dots/dots.h"
+#include "data/help.h"
+#include "data/items/cost.h"
+#include "features/resonance/crystals.h"
+#include "panels/UIResonanceCrystalPanel.h"
+#include "shell/ask.h"
+#include "shell/toast.h"
+#include "ui/framework/panels/panel_class.h"
+#include "ui/framework/panels/panel_sample.h"
+#include "ui/widgets/buttons/tabs.h"
+#include "ui/widgets/effects/particle_effect.h"
+#include "ui/widgets/grid/super_grid.h"
+#include "ui/widgets/parts.h"
+#include "ui/widgets/texts/count_down_timer.h"
+
+namespace game::resonance {
+namespace {
+
+template <class Crystal>
+class CrystalSlotItem : public UISuperGridItemCtrl {
+ public:
+  using Slot = typename Crystal::Slot;
+
+  void SetInfo() override {
+    const auto slot = Data<Slot>();
+    const bool open = slot->SlotIsUnlock(), filled = open && slot->SlotHaveHero();
+    const bool cooling = open && !filled && slot->SlotInTheCooling(), free = open && !filled && !cooling;
+    const auto unit = filled ? Crystal::InSlot(*slot) : nullptr;
+    if (filled && !unit) LogInfo("Slot ", slot->GetPosID(), " holds ", slot->GetHeroKey(), ", which is lost");
+    lockGo->SetActive(!open);
+    emptyGo->SetActive(free);
+    timeGo->SetActive(cooling);
+    face->node().SetActive(!!unit);
+    if (unit) Crystal::ShowFace(*face, *unit);
+    redPointGo->SetActive(free && IsDotLit(Crystal::kDot));
+    if (cooling) countdown->StartCountDown(slot->GetCountdown(), {this, &CrystalSlotItem::SetInfo});
+  }
+  void PlayUnlock() { unlockEffect->Play(); }
+
+ private:
+  Field<Node> timeGo{"timeGo"};
+  Field<typename Crystal::Face> face{"face"};
+  Field<Node> emptyGo{"emptyGo"};
+  Field<Node> lockGo{"lockGo"};
+  Field<Node> redPointGo{"redPointGo"};
+  Field<UICountDownTimer> countdown{"countdown"};
+  Field<UIParticleEffect> unlockEffect{"unlockEffect"};
+};
+
+// One of those whose levels the crystal lends.
+template <class Crystal>
+class CrystalBaselineItem : public Component {
+ public:
+  void SetData() {
+    const auto unit = Crystal::InBaseline(posId);
+    emptyGo->SetActive(!unit);
+    face->node().SetActive(!!unit);
+    if (unit) Crystal::ShowFace(*face, *unit);
+  }
+
+ private:
+  Field<int32_t> posId{"posId", 0};  // from 1
+  Field<Node> emptyGo{"emptyGo"};
+  Field<typename Crystal::Face> face{"face"};
+};
+
+template <class Crystal>
+class CrystalView : public Component {
+ public:
+  void Redraw() {
+    for (const auto& place : node().GetComponentsInChildren<CrystalBaselineItem<Crystal>>(Inactive::Include))
+      place->SetData();
+    slotSupergrid->SetInfoList(Crystal::Slots(), slotCellTemplate);
+    intheSlotNumLabel->SetText(TextOf("crystalTips04", Crystal::FilledSlots(), Crystal::UnlockedSlots()));
+  }
+  void PlayUnlock(int32_t position) {
+    for (const auto& cell : slotSupergrid->itemObjList()) {
+      auto& item = dynamic_cast<CrystalSlotItem<Crystal>&>(*cell);
+      if (item.template Data<typename Crystal::Slot>()->GetPosID() == position) item.PlayUnlock();
+    }
+  }
+
+  Field<UISuperGrid> slotSupergrid{"slotSupergrid"};
+
+ private:
+  Field<CrystalSlotItem<Crystal>> slotCellTemplate{"slotCellTemplate"};
+  Field<UILabel> intheSlotNumLabel{"intheSlotNumLabel"};
+};
+
+const ComponentClass<CrystalSlotItem<HeroCrystal>> kHeroSlot("UIResonanceCrystalSlotItem");
+const ComponentClass<CrystalSlotItem<ArtifactCrystal>> kArtifactSlot("UIResonanceArtifactSlotItem",
+                                                                     {{"OnClick",
+                                                                       &UISuperGridItemCtrl::OnClick}});
+const ComponentClass<CrystalBaselineItem<HeroCrystal>> kHeroPlace("UIResonanceCrystalBaselineHeroItem");
+const ComponentClass<CrystalBaselineItem<ArtifactCrystal>> kArtifactPlace(
+    "UIResonanceArtifactBaselineArtifactItem");
+const ComponentClass<CrystalView<HeroCrystal>> kHeroView("UIResonanceHeroMainPanel");
+const ComponentClass<CrystalView<ArtifactCrystal>> kArtifactView("UIResonanceArtifactMainPanel");
+
+class UIResonanceCrystalMainPanel : public UIPanelCtrlBase {
+ public:
+  void OnOpen(const Args&) override {
+    heroView->slotSupergrid->SetItemCallbackAction(
+        {this, [this](UISuperGridItemCtrl& cell) { TapSlot<HeroCrystal>(cell); }});
+    artifactView->slotSupergrid->SetItemCallbackAction(
+        {this, [this](UISuperGridItemCtrl& cell) { TapSlot<ArtifactCrystal>(cell); }});
+    tabCtrl->OnTabSelected = {this, &UIResonanceCrystalMainPanel::OnTabSelected};
+    tab_ = 0;
+    tabCtrl->SelectTab(0);
+
+    using Panel = UIResonanceCrystalMainPanel;
+    for (const EmDataType type : {EmDataType::ResonanceCrystalInit, EmDataType::ResonanceCrystalOperate,
+                                  EmDataType::ResonanceCrystalBuySlot, EmDataType::HERO_DATA_LIST}) {
+      Watch(type, &Panel::RedrawHeroes);
+    }
+    for (const EmDataType type : {EmDataType::ResonanceArtifactInit, EmDataType::ResonanceArtifactOperate,
+                                  EmDataType::ResonanceArtifactBuySlot}) {
+      Watch(type, &Panel::RedrawArtifacts);
+    }
+    Listen(EmDataType::ResonanceCrystalOperate, &Panel::OnHeroOperated);
+    Listen(EmDataType::ResonanceArtifactOperate, &Panel::OnArtifactOperated);
+    Listen(EmDataType::ResonanceCrystalBuySlot, &Panel::OnHeroSlotBought);
+    Listen(EmDataType::ResonanceArtifactBuySlot, &Panel::OnArtifactSlotBought);
+  }
+  void OnResume() override { Request(); }
+
+  void OnClickHelp() { ShowHelp(tab_ == 0 ? HeroCrystal::kTexts.help : ArtifactCrystal::kTexts.help); }
+  KXTask<> OnClickEmpty() {
+    const bool heroes = tab_ == 0;
+    const auto asking =
+        Ask(TextOf(heroes ? HeroCrystal::kTexts.baseline_missing : ArtifactCrystal::kTexts.baseline_missing));
+    const bool agreed = co_await asking;
+    if (agreed) heroes ? HeroCrystal::OpenBaselineSource() : ArtifactCrystal::OpenBaselineSource();
+  }
+
+ private:
+  void OnTabSelected(int tab) {
+    if (std::exchange(tab_, tab) != tab) Request();
+  }
+  void Request() { tab_ == 0 ? HeroCrystal::Request() : ArtifactCrystal::Request(); }
+
+  void RedrawHeroes() {
+    firstSlotPoint->SetParent(&node());  // its cell may go with the old list
+    heroView->Redraw();
+    const auto first = heroView->slotSupergrid->GetItemObjectByDataIndex(0);
+    firstSlotPoint->SetActive(!!first);
+    if (first) firstSlotPoint->SetParent(&first->node());
+    firstSlotPoint->SetPosition({});
+    HeroCrystal::Store::State().AlreadyHandleRedPoint = true;
+  }
+  void RedrawArtifacts() {
+    artifactView->Redraw();
+    if (tab_ == 1) ArtifactCrystal::Store::State().AlreadyHandleArtifactRedPoint = true;
+  }
+  void OnHeroOperated(const Shared<GC_Crystal_Hero_Operate_Msg>& answer) {
+    Tell<HeroCrystal>(answer->operateType);
+  }
+  void OnArtifactOperated(const Shared<GC_Artifact_Hero_Operate_Msg>& answer) {
+    Tell<ArtifactCrystal>(answer->operateType);
+  }
+  void OnHeroSlotBought(const Shared<GC_Crystal_Buy_Pos_Msg>& answer) {
+    heroView->PlayUnlock(answer->crystalPos);
+  }
+  void OnArtifactSlotBought(const Shared<GC_Artifact_Buy_Pos_Msg>& answer) {
+    artifactView->PlayUnlock(answer->crystalPos);
+  }
+  template <class Crystal>
+  CrystalView<Crystal>& View() {
+    if constexpr (std::is_same_v<Crystal, HeroCrystal>) {
+      return *heroView;
+    } else {
+      return *artifactView;
+    }
+  }
+  template <class Crystal>
+  void Tell(int32_t operation) {
+    if (Operation{operation} == Operation::PutIn) Toast(Crystal::kTexts.put_in);
+    if (Operation{operation} == Operation::PutForward) Toast(Crystal::kTexts.taken_out);
+    if (Operation{operation} == Operation::ClearCooling) Toast("crystalTips17");
+  }
+
+  template <class Crystal>
+  void TapSlot(UISuperGridItemCtrl& cell) {
+    const auto slot = cell.Data<typename Crystal::Slot>();
+    if (!slot->SlotIsUnlock()) {
+      if (!Crystal::Store::JudgeSlotCanUnlock(slot->GetPosID())) return Toast("crystalTips12");
+      BuySlot<Crystal>(slot);
+    } else if (slot->SlotHaveHero()) {
+      if (Crystal::InSlot(*slot)) Crystal::OpenTakeOut(slot);
+    } else if (slot->SlotInTheCooling()) {
+      ClearCooling<Crystal>(slot);
+    } else {
+      Crystal::DotIsSeen() = true;
+      SetDot(Crystal::kDot, 0);
+      View<Crystal>().Redraw();
+      Crystal::BaselineIsFull() ? Crystal::OpenPutIn(slot) : static_cast<void>(OnClickEmpty());
+    }
+  }
+  // The player pays what the question said, whatever has become cheaper or dearer meanwhile.
+  template <class Crystal>
+  KXTask<> BuySlot(Shared<typename Crystal::Slot> slot) {
+    const CrystalUnlockWay way = slot->UnlockWay();
+    if (way.price.kind == 0) {
+      LogError("The slot ", slot->GetPosID(), " has no price");
+      co_return;
+    }
+    const auto asking = Ask(way.description);
+    const bool agreed = co_await asking;
+    if (agreed && !slot->SlotIsUnlock() && Cost(way.price).Check())
+      Crystal::BuySlot(slot->GetPosID(), way.number);
+  }
+  template <class Crystal>
+  KXTask<> ClearCooling(Shared<typename Crystal::Slot> slot) {
+    const int32_t diamonds = Crystal::ClearingCost();
+    const auto asking = Ask(TextOf("crystalTips13", diamonds));
+    const bool agreed = co_await asking;
+    if (!agreed || !slot->SlotInTheCooling() || !Cost{EItemType::Diamond, 0, diamonds}.Check()) co_return;
+    Crystal::Operate(Operation::ClearCooling, slot->GetPosID(), slot->GetHeroKey(), Crystal::GearMark());
+  }
+
+  Field<UITabCtrl> tabCtrl{"tabCtrl"};
+  Field<CrystalView<HeroCrystal>> heroView{"resonanceHeroGo"};
+  Field<CrystalView<ArtifactCrystal>> artifactView{"resonanceArtifactGo"};
+  Field<Node> firstSlotPoint{"firstSlotPoint"};  // for the guide
+  int tab_ = 0;
+};
+const PanelClass<UIResonanceCrystalMainPanel> kCrystalPanel(
+    UIPanelDefine::UIResonanceCrystalPanel, {{"OnClickHelp", &UIResonanceCrystalMainPanel::OnClickHelp},
+                                             {"OnClickEmpty", &UIResonanceCrystalMainPanel::OnClickEmpty}});
+const PanelSample kCrystalSample(UIPanelDefine::UIResonanceCrystalPanel, {.player = "veteran"});
+
+}  // namespace
+}  // namespace game::resonance

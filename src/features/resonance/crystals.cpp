@@ -1,0 +1,88 @@
+#include "features/resonance/crystals.h"
+
+#include "data/role/role_data_center.h"
+#include "features/city/public/screens.h"
+#include "panels/CombineShopPanel.h"
+#include "panels/RecruitPanel.h"
+#include "panels/ResonanceCrystalArtifactPopup.h"
+#include "panels/ResonanceCrystalChooseArtifactPanel.h"
+#include "panels/ResonanceCrystalChooseHeroPanel.h"
+#include "panels/ResonanceCrystalPopup.h"
+#include "shell/texts.h"
+#include "shell/toast.h"
+#include "ui/framework/panels/open_panel.h"
+
+namespace game::resonance {
+
+HeroCrystal::Unit HeroCrystal::InBaseline(int32_t place) {
+  const auto entry = Store::GetBaselineHeroData(place);
+  return entry ? entry->heroData : nullptr;
+}
+
+void HeroCrystal::ShowFace(HeroPortraitCtrl& face, const HeroData& hero) {
+  face.SetPortrait(hero);
+  face.SetLevel(hero.heroServerData->lv, "", hero.Key());
+}
+
+void HeroCrystal::OpenBaselineSource() {
+  constexpr int32_t kRecruiting = 3;
+  if (RoleDataCenter::IsInPunished(kRecruiting)) return Toast("diamondNegativeNumber1");
+  MUtils::OpenPanel(UIPanelDefine::RecruitPanel);
+}
+
+void HeroCrystal::OpenPutIn(const Shared<Slot>& slot) {
+  MUtils::OpenPanel(UIPanelDefine::ResonanceCrystalChooseHeroPanel, {slot});
+}
+
+void HeroCrystal::OpenTakeOut(const Shared<Slot>& slot) {
+  MUtils::OpenPanel(UIPanelDefine::ResonanceCrystalPopup, {slot});
+}
+
+void HeroCrystal::Request() { CrystalCGMessage::CG_Show_Crystal_Info(true); }
+
+void HeroCrystal::BuySlot(int32_t position, int32_t way) {
+  CrystalCGMessage::CG_Crystal_Buy_Pos(position, way, true);
+}
+
+void HeroCrystal::Operate(Operation operation, int32_t position, int64_t key, int32_t gear_mark) {
+  CrystalCGMessage::CG_Crystal_Hero_Operate(static_cast<int32_t>(operation), gear_mark, position, key, true);
+}
+
+ArtifactCrystal::Unit ArtifactCrystal::InBaseline(int32_t place) {
+  const auto entry = Store::GetBaselineArtifactData(place);
+  return entry ? entry->artifactData : nullptr;
+}
+
+void ArtifactCrystal::ShowFace(UIIconCtrl& face, const ArtifactDataInfo& artifact) {
+  const ArtifactData& record = *artifact.artifactBagInfo;
+  face.SetInfo(record.artifactId, static_cast<int32_t>(EItemType::Artifact), 0, true, record.artifactGrade);
+  face.SetHerolv(artifact.GetArtifactStrengLevel());
+  const std::string level = TextOf("crystal_level", artifact.GetArtifactStrengLevel());
+  face.heroLv->SetText(Store::LevelTextChangeColor(level, artifact.Key()));
+}
+
+void ArtifactCrystal::OpenBaselineSource() {
+  constexpr int32_t kAncientSacredShop = 15, kArtifacts = 2;
+  city::OpenScreen(UIPanelDefine::CombineShopPanel, {kAncientSacredShop, kArtifacts});
+}
+
+void ArtifactCrystal::OpenPutIn(const Shared<Slot>& slot) {
+  MUtils::OpenPanel(UIPanelDefine::ResonanceCrystalChooseArtifactPanel, {slot});
+}
+
+void ArtifactCrystal::OpenTakeOut(const Shared<Slot>& slot) {
+  MUtils::OpenPanel(UIPanelDefine::ResonanceCrystalArtifactPopup, {slot});
+}
+
+void ArtifactCrystal::Request() { Crystal2CGMessage::CG_Show_Artifact_Info(true); }
+
+void ArtifactCrystal::BuySlot(int32_t position, int32_t way) {
+  Crystal2CGMessage::CG_Artifact_Buy_Pos(position, way, true);
+}
+
+void ArtifactCrystal::Operate(Operation operation, int32_t position, int64_t key, int32_t gear_mark) {
+  Crystal2CGMessage::CG_Artifact_Hero_Operate(static_cast<int32_t>(operation), gear_mark, position, key,
+                                              true);
+}
+
+}  // namespace game::resonance

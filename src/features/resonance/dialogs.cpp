@@ -1,0 +1,257 @@
+#include <algorithm>
+
+#include "data/formation/common_formation.h"
+#include "data/heroes/hero_order.h"
+#include "engine/ui/toggle.h"
+#include "features/resonance/crystals.h"
+#include "panels/ResonanceCrystalArtifactPopup.h"
+#include "panels/ResonanceCrystalChooseArtifactPanel.h"
+#include "panels/ResonanceCrystalChooseHeroPanel.h"
+#include "panels/ResonanceCrystalPopup.h"
+#include "shell/ask.h"
+#include "shell/toast.h"
+#include "ui/framework/panels/arguments.h"
+#include "ui/framework/panels/panel_class.h"
+#include "ui/framework/panels/panel_sample.h"
+#include "ui/widgets/buttons/tabs.h"
+#include "ui/widgets/grid/super_grid.h"
+#include "ui/widgets/heroes/hero_list_cells.h"
+
+namespace game::resonance {
+namespace {
+
+// What both dialogs that fill a slot have in common. Argument: the slot.
+template <class Crystal, class Cell>
+class PutInPanel : public UIPanelCtrlBase {
+ public:
+  void OnOpen(const Args& args) override {
+    slot_ = ArgumentAt<Shared<typename Crystal::Slot>>(args, 0);
+    Chosen() = 0;
+    grid->SetItemCallbackAction({this, &PutInPanel::OnItemClicked});
+    grid->ResetPosition();
+  }
+  void OnClose() override { Chosen() = 0; }
+
+  KXTask<> OnClickConfirm() {
+    const int64_t key = Chosen();
+    if (!slot_ || key == 0) {
+      Toast(Crystal::kTexts.choose_first);
+      co_return;
+    }
+    const auto asking = Ask(TextOf(Crystal::kTexts.confirm_put_in));
+    const bool agreed = co_await asking;
+    if (!agreed || Chosen() != key) co_return;  // it was used up elsewhere meanwhile
+    Crystal::Operate(Operation::PutIn, slot_->GetPosID(), key, Crystal::GearMark());
+    ClosePanel();
+  }
+
+ protected:
+  using Units = std::vector<typename Crystal::Unit>;
+
+  virtual int64_t& Chosen() = 0;
+  // The choice outlasts other camps and orders, but not the loss of the hero.
+  void ShowUnits(const Units& all, const Units& shown) {
+    if (std::ranges::none_of(all, [&](const auto& unit) { return unit->Key() == Chosen(); })) Chosen() = 0;
+    grid->SetInfoList(shown, cell);
+    Mark(shown);
+  }
+
+ private:
+  void OnItemClicked(UISuperGridItemCtrl& item) {
+    Chosen() = item.Data<typename Crystal::UnitData>()->Key();
+    grid->ClearSelectState();
+    item.SetSelectedState(true);
+    grid->NotifySelect(item.nDataIndex);
+  }
+  void Mark(const Units& shown) {
+    const auto chosen = std::ranges::find(shown, Chosen(), [](const auto& unit) { return unit->Key(); });
+    if (chosen != shown.end()) grid->NotifySelect(static_cast<int>(chosen - shown.begin()));
+  }
+
+  Field<UISuperGrid> grid{"grid"};
+  Field<Cell> cell{"cell"};
+  Shared<typename Crystal::Slot> slot_;
+};
+
+class UIResonanceCrystalPutInHeroPanel : public PutInPanel<HeroCrystal, HeroListItemCtrl> {
+ public:
+  void OnOpen(const Args& args) override {
+    PutInPanel::OnOpen(args);
+    tableCtrl->OnTabSelected = {this, &UIResonanceCrystalPutInHeroPanel::OnTabSelected};
+    orders->OnTabSelected = {this, &UIResonanceCrystalPutInHeroPanel::OnOrderSelected};
+    camp_ = 0;
+    order_ = HeroListSortType::SortByPower;
+    tableCtrl->SelectTab(0);
+    orders->SelectTab(0);
+    Watch(EmDataType::HERO_DATA_LIST, &UIResonanceCrystalPutInHeroPanel::Redraw);
+  }
+
+ private:
+  int64_t& Chosen() override { return HeroCrystal::Store::State().SelectHeroKey; }
+  // Tab 0 is all camps, and so is a second tap on a camp.
+  void OnTabSelected(int camp) {
+    if (camp != 0 && camp == camp_) return tableCtrl->SelectTab(0);
+    if (std::exchange(camp_, camp) != camp) Redraw();
+  }
+  void OnOrderSelected(int tab) {
+    const HeroListSortType order{tab + 1};
+    if (std::exchange(order_, order) != order) Redraw();
+  }
+  void Redraw() {
+    HeroList shown = HeroCrystal::Store::GetHeroDataList(camp_);
+    SortForList(shown, order_);
+    ShowUnits(camp_ == 0 ? shown : HeroCrystal::Store::GetHeroDataList(0), shown);
+  }
+
+  Field<UITabCtrl> tableCtrl{"tableCtrl"};
+  Field<UITabCtrl> orders{"orders"};
+  int camp_ = 0;
+  HeroListSortType order_ = HeroListSortType::SortByPower;
+};
+
+class UIResonanceArtifactPutInItem : public UISuperGridItemCtrl {
+ public:
+  void SetInfo() override {
+    ArtifactCrystal::ShowFace(*iconCtrl, *Data<ArtifactDataInfo>());
+    SetSelectedState(info->bSelectedState);
+  }
+  void SetSelectedState(bool selected) override { checkMarkGo->SetActive(selected); }
+
+ private:
+  Field<UIIconCtrl> iconCtrl{"iconCtrl"};
+  Field<Node> checkMarkGo{"checkMarkGo"};
+};
+const ComponentClass<UIResonanceArtifactPutInItem> kArtifactItem("UIResonanceArtifactPutInItem",
+                                                                 {{"OnClick",
+                                                                   &UISuperGridItemCtrl::OnClick}});
+
+class UIResonanceArtifactPutInPanel : public PutInPanel<ArtifactCrystal, UIResonanceArtifactPutInItem> {
+ public:
+  void OnOpen(const Args& args) override {
+    PutInPanel::OnOpen(args);
+    Watch(EmDataType::ArtifactData, &UIResonanceArtifactPutInPanel::Redraw);
+  }
+
+ private:
+  int64_t& Chosen() override { return ArtifactCrystal::Store::State().SelectArtifactKey; }
+  void Redraw() {
+    const ArtifactList artifacts = ArtifactCrystal::Store::GetArtifactDataList();
+    ShowUnits(artifacts, artifacts);
+  }
+};
+
+bool DefendsAlliance(int64_t key) {
+  using F = CommonFormation;
+  constexpr F::Tag kTeams[] = {F::CrossAllianceDefenceFormationTag_1, F::CrossAllianceDefenceFormationTag_2,
+                               F::CrossAllianceDefenceFormationTag_3};
+  return std::ranges::any_of(kTeams, [key](F::Tag team) { return F::IsInDefFormationByTarget(team, key); });
+}
+
+// A unit with the level that the crystal lends it, and the one to which it would return. Argument: its slot.
+template <class Crystal>
+class TakeOutPanel : public UIPanelCtrlBase {
+ public:
+  void OnOpen(const Args& args) override {
+    slot_ = ArgumentAt<Shared<typename Crystal::Slot>>(args, 0);
+    const auto unit = slot_ ? Crystal::InSlot(*slot_) : nullptr;
+    if (!unit) return ClosePanel();
+    Show(*unit);
+  }
+  void OnClickCancel() { CloseClick(); }
+
+ protected:
+  virtual void Show(const typename Crystal::UnitData& unit) = 0;
+  void TakeOut(int64_t key, int32_t gear_mark) {
+    if (slot_->GetHeroKey() == key)
+      Crystal::Operate(Operation::PutForward, slot_->GetPosID(), key, gear_mark);
+    ClosePanel();
+  }
+
+  Field<typename Crystal::Face> faceNow{"faceNow"};
+  Field<typename Crystal::Face> faceBefore{"faceBefore"};
+  Field<UILabel> nowLevelLabel{"nowLevelLabel"};
+  Field<UILabel> sourceLevelLabel{"sourceLevelLabel"};
+  Shared<typename Crystal::Slot> slot_;
+};
+
+class UIResonanceCrystalPutForwardHeroPanel : public TakeOutPanel<HeroCrystal> {
+ public:
+  KXTask<> OnClickConfirm() {
+    const int64_t key = slot_->GetHeroKey();
+    if (DefendsAlliance(key)) {
+      const auto asking = Ask(TextOf("crossAlliance130"));
+      const bool agreed = co_await asking;
+      if (!agreed) co_return;
+    }
+    TakeOut(key, checkMark->Value());
+  }
+
+ private:
+  void Show(const HeroData& hero) override {
+    const HeroAttributeBean& record = *hero.heroServerData;
+    for (const auto& face : {Ref(faceNow), Ref(faceBefore)}) face->SetPortrait(hero);
+    faceNow->SetLevel(record.lv, "", hero.Key());
+    faceBefore->SetLevel(record.originalLv);
+    nowLevelLabel->SetText(TextOf("crystal_level", record.lv));
+    sourceLevelLabel->SetText(TextOf("crystal_level", record.originalLv));
+    checkMark->SetValue(HeroCrystal::GearMark() == 1);
+  }
+
+  Field<UIToggle> checkMark{"checkMark"};
+};
+
+class UIResonanceArtifactPutForwardPanel : public TakeOutPanel<ArtifactCrystal> {
+ public:
+  void OnClickConfirm() { TakeOut(slot_->GetHeroKey(), 0); }
+
+ private:
+  void Show(const ArtifactDataInfo& artifact) override {
+    for (const auto& face : {Ref(faceNow), Ref(faceBefore)}) {
+      ArtifactCrystal::ShowFace(*face, artifact);
+      face->SetHerolv(0);  // the levels stand below
+    }
+    nowLevelLabel->SetText(TextOf("crystal_level", artifact.GetArtifactStrengLevel()));
+    sourceLevelLabel->SetText(TextOf("crystal_level", artifact.GetArtifactStrengSourceLevel()));
+  }
+};
+
+const PanelClass<UIResonanceCrystalPutInHeroPanel> kPutHeroIn(
+    UIPanelDefine::ResonanceCrystalChooseHeroPanel,
+    {{"OnClickConfirm", &UIResonanceCrystalPutInHeroPanel::OnClickConfirm}});
+const PanelClass<UIResonanceArtifactPutInPanel> kPutArtifactIn(
+    UIPanelDefine::ResonanceCrystalChooseArtifactPanel,
+    {{"OnClickConfirm", &UIResonanceArtifactPutInPanel::OnClickConfirm}});
+const PanelClass<UIResonanceCrystalPutForwardHeroPanel> kTakeHeroOut(
+    UIPanelDefine::ResonanceCrystalPopup,
+    {{"OnClickConfirm", &UIResonanceCrystalPutForwardHeroPanel::OnClickConfirm},
+     {"OnClickCancel", &UIResonanceCrystalPutForwardHeroPanel::OnClickCancel}});
+const PanelClass<UIResonanceArtifactPutForwardPanel> kTakeArtifactOut(
+    UIPanelDefine::ResonanceCrystalArtifactPopup,
+    {{"OnClickConfirm", &UIResonanceArtifactPutForwardPanel::OnClickConfirm},
+     {"OnClickCancel", &UIResonanceArtifactPutForwardPanel::OnClickCancel}});
+
+template <class Crystal, bool kFilled>
+Args SampleOf() {
+  return {SampleSlot<Crystal>(kFilled)};
+}
+template <class Crystal>
+void FillFirstSlot(const std::vector<typename Crystal::Unit>& units) {
+  if (!units.empty()) Crystal::Operate(Operation::PutIn, 1, units[0]->Key(), 0);
+}
+const PanelSample kPutHeroInSample(UIPanelDefine::ResonanceCrystalChooseHeroPanel,
+                                   {.player = "veteran", .args = SampleOf<HeroCrystal, false>});
+const PanelSample kPutArtifactInSample(UIPanelDefine::ResonanceCrystalChooseArtifactPanel,
+                                       {.player = "veteran", .args = SampleOf<ArtifactCrystal, false>});
+const PanelSample kTakeHeroOutSample(
+    UIPanelDefine::ResonanceCrystalPopup,
+    {.player = "veteran",
+     .before = [] { FillFirstSlot<HeroCrystal>(HeroCrystal::Store::GetHeroDataList(0)); },
+     .args = SampleOf<HeroCrystal, true>});
+const PanelSample kTakeArtifactOutSample(
+    UIPanelDefine::ResonanceCrystalArtifactPopup,
+    {.player = "veteran",
+     .before = [] { FillFirstSlot<ArtifactCrystal>(ArtifactCrystal::Store::GetArtifactDataList()); },
+     .args = SampleOf<ArtifactCrystal, true>});
+
+}  // namespace
+}  // namespace game::resonance

@@ -1,0 +1,13 @@
+#pragma once
+
+#include "engine/base/value.h"
+
+namespace game {
+
+// The argument at this place; null or 0 if it is missing or of another type.
+template <class T>
+T ArgumentAt(const Args& args, size_t index) {
+  return index < args.size() ? args[index].Or(T()) : T();
+}
+
+}  // namespace game

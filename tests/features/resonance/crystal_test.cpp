@@ -1,0 +1,98 @@
+#include "data/crystals/artifact_crystal.h"
+#include "data/crystals/resonance_crystal.h"
+#include "data/heroes/hero_data_center.h"
+#include "data/role/role_data_center.h"
+#include "support/game_test.h"
+
+namespace game::resonance {
+namespace {
+
+using testing::Contains;
+using testing::ElementsAre;
+using testing::HasSubstr;
+using testing::IsEmpty;
+using testing::Not;
+
+constexpr std::string_view kCrystal = "City/ResonanceCrystalPanel";
+constexpr int64_t kWeakest = 5023;  // level 30
+
+class CrystalTest : public GameTest {
+ protected:
+  CrystalTest() : GameTest("veteran") {}
+
+  static const HeroAttributeBean& Hero(int64_t key) {
+    return *HeroDataCenter::GetHeroDataByKey(key)->heroServerData;
+  }
+  void TapSlot(int position) { Tap(Join("resonanceHeroGo/slotSupergrid/listGrid/", position - 1)); }
+  void Visit() {
+    Open(kCrystal);
+    Sent();
+  }
+};
+
+TEST_F(CrystalTest, AHeroRisesInItsSlotAndReturnsToItsOwnLevel) {
+  Visit();
+  TapSlot(1);
+  Tap("byLevel");
+  Tap("confirm");
+  EXPECT_THAT(Sent(), IsEmpty());  // nobody is chosen
+  Tap("grid/listGrid/0/portrait");
+  Tap("camp5");
+  Tap("camp5");
+  Tap("confirm");
+  Tap("OKBtn");
+  const int64_t key = ResonanceCrystalDataCenter::State().AllSlotDataList[0]->GetHeroKey();
+  EXPECT_EQ(Hero(key).lv, 95);  // the lowest of the five
+  EXPECT_EQ(Hero(key).originalLv, 90);
+
+  SignInAgain();
+  EXPECT_TRUE(ResonanceCrystalDataCenter::JudgeHeroInTheSlot(key));
+  EXPECT_EQ(Hero(key).lv, 95);
+  Visit();
+  Tap("resonanceHeroGo/slotSupergrid/listGrid/0/face");
+  Tap("ResonanceCrystalPopup/confirm");
+  EXPECT_EQ(Hero(key).lv, 90);
+  EXPECT_THAT(Texts("resonanceHeroGo/slotSupergrid/listGrid/0"), Contains(HasSubstr("23:59")));
+}
+
+TEST_F(CrystalTest, SlotsAreBoughtInTheirOrderAndCooledForGems) {
+  Visit();
+  TapSlot(5);
+  EXPECT_THAT(Texts(), Contains("Unlock the slot before this one first."));
+  const int64_t gems = RoleDataCenter::Resources().diamond;
+  TapSlot(4);
+  Tap("OKBtn");
+  TapSlot(2);
+  Tap("OKBtn");
+  EXPECT_EQ(RoleDataCenter::Resources().diamond, gems - 400 - 100);
+  EXPECT_EQ(ResonanceCrystalDataCenter::State().UnlockSlotNum, 4);
+  EXPECT_FALSE(ResonanceCrystalDataCenter::State().AllSlotDataList[1]->SlotInTheCooling());
+}
+
+TEST_F(CrystalTest, AHeroWhoIsLostWhileThePlayerConfirmsIsNotSent) {
+  Visit();
+  TapSlot(1);
+  Tap("grid/listGrid/0/portrait");
+  Tap("confirm");
+  const int64_t key = ResonanceCrystalDataCenter::State().SelectHeroKey;
+  Answer("GC_HeroDecomposeList", Join(R"({"heroDecomposeList": [{"key": )", key, "}]}"));
+  Tap("OKBtn");
+  EXPECT_THAT(Sent(), IsEmpty());
+}
+
+TEST_F(CrystalTest, ArtifactsResonateToo) {
+  Visit();
+  Tap("artifactTab");
+  EXPECT_THAT(Sent(), ElementsAre("CG_Show_Artifact_Info"));
+  Tap("resonanceArtifactGo/slotSupergrid/listGrid/0");
+  Tap("grid/listGrid/0/iconCtrl");
+  Tap("confirm");
+  Tap("OKBtn");
+  const auto slot = ArtifactResonanceCrystalDataCenter::State().AllSlotDataArtifactList[0];
+  ASSERT_TRUE(slot->GetArtifactData());
+  EXPECT_EQ(slot->GetArtifactData()->GetArtifactStrengLevel(), 18);
+  EXPECT_EQ(slot->GetArtifactData()->GetArtifactStrengSourceLevel(), 6);
+}
+
+}  // namespace
+}  // namespace game::resonance
