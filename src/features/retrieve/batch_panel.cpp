@@ -1,0 +1,70 @@
+#include "data/heroes/retrieve_data_center.h"
+#include "data/items/item_info.h"
+#include "data/items/quality.h"
+#include "panels/RetrieveBatchUse.h"
+#include "shell/texts.h"
+#include "ui/framework/panels/arguments.h"
+#include "ui/framework/panels/panel_class.h"
+#include "ui/framework/panels/panel_sample.h"
+#include "ui/widgets/buttons/count_stepper.h"
+#include "ui/widgets/items/icon_ctrl.h"
+
+namespace game::retrieve {
+namespace {
+
+// How many of a stack join what is to be split. Arguments: its ItemInfo, and the node whose two methods hear
+// that the count was confirmed or cancelled.
+class UIRetrieveBatchUse : public UIPanelCtrlBase {
+ public:
+  void OnOpen(const Args& args) override {
+    item_ = ArgumentAt<Shared<ItemInfo>>(args, 0);
+    if (!item_) return ClosePanel();
+    opener_ = ArgumentAt<Ref<Node>>(args, 1);
+    confirmed_ = ArgumentAt<std::string>(args, 2);
+    cancelled_ = ArgumentAt<std::string>(args, 3);
+    const auto thing = GetCommonItemInfo(item_->itemType, item_->itemId, "", true);
+    iconCtrl->SetInfoWithJudge(thing);
+    nameLabel->SetText(Join(MUtils::GetItemQualityColor(thing.grade), thing.myName, "[-]"));
+    ownNum->SetText(TextOf("Retrieve_Owned", thing.ownCount));
+    stepper->Reset(item_->maxCount > 0 ? 1 : 0, item_->maxCount, 1);
+  }
+
+  void OnConfirmClick() {
+    const auto chosen = MakeShared<ItemInfo>();
+    chosen->itemType = item_->itemType;
+    chosen->itemId = item_->itemId;
+    chosen->count = static_cast<int32_t>(stepper->Count());
+    if (chosen->count > 0) RetrieveDataCenter::AddToSplitList(chosen);
+    Leave(confirmed_);
+  }
+  void OnCancelClick() { Leave(cancelled_); }
+
+ private:
+  void Leave(const std::string& method) {
+    if (opener_ && !method.empty()) opener_->Send(method);
+    ClosePanel();
+  }
+
+  Field<UIIconCtrl> iconCtrl{"iconCtrl"};
+  Field<UILabel> nameLabel{"nameLabel"};
+  Field<UILabel> ownNum{"ownNum"};
+  Field<CountStepper> stepper{"stepper"};
+  Shared<ItemInfo> item_;
+  Ref<Node> opener_;
+  std::string confirmed_, cancelled_;
+};
+const PanelClass<UIRetrieveBatchUse> kBatchPanel(UIPanelDefine::RetrieveBatchUse,
+                                                 {{"OnConfirmClick", &UIRetrieveBatchUse::OnConfirmClick},
+                                                  {"OnCancelClick", &UIRetrieveBatchUse::OnCancelClick}});
+const PanelSample kBatchSample(UIPanelDefine::RetrieveBatchUse,
+                               {.player = "veteran", .args = [] {
+                                  constexpr int32_t kFragments = 1001500;
+                                  const auto stack = MakeShared<ItemInfo>();
+                                  stack->itemType = static_cast<int32_t>(EItemType::HeroDebris);
+                                  stack->itemId = kFragments;
+                                  stack->maxCount = 72;
+                                  return Args{stack};
+                                }});
+
+}  // namespace
+}  // namespace game::retrieve

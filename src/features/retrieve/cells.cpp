@@ -1,0 +1,41 @@
+#include "features/retrieve/cells.h"
+
+#include "data/heroes/hero_data_center.h"
+#include "data/items/item_info.h"
+#include "data/items/quality.h"
+#include "engine/scene/component_class.h"
+#include "shell/texts.h"
+
+namespace game::retrieve {
+
+static const ComponentClass<UIRetrieveItem> kSlotClass("UIRetrieveItem",
+                                                       {{"OnDeleteBtnClick",
+                                                         &UIRetrieveItem::OnDeleteBtnClick}});
+static const ComponentClass<UIChooseEquipItem> kPieceClass("UIChooseEquipItem",
+                                                           {{"OnClick", &UISuperGridItemCtrl::OnClick}});
+
+void UIRetrieveItem::SetBaseData(const Entry& item) {
+  item_ = item;
+  add->SetActive(!item);
+  deleteMark->SetActive(!!item);
+  iconCtrl->node().SetActive(!!item);
+  lv->node().SetActive(!!item);
+  if (!item) return;
+  const auto hero = item->heroKey != 0 ? HeroDataCenter::GetHeroDataByKey(item->heroKey) : nullptr;
+  const int32_t skin = hero ? hero->heroServerData->skinId : 0;
+  iconCtrl->SetInfoWithJudge(GetCommonItemInfo(item->itemType, item->itemId, skin > 0 ? Join(skin) : ""));
+  lv->SetText(TextOf("Retrieve_Level", item->itemLv));
+}
+
+void UIChooseEquipItem::SetInfo() {
+  const auto entry = Data<ItemInfo>();
+  const CommonItemInfoBundle thing = GetCommonItemInfo(entry->itemType, entry->itemId);
+  iconCtrl->SetInfoWithJudge(thing);
+  labelName->SetText(Join(MUtils::GetItemQualityColor(thing.grade), thing.myName, "[-]"));
+  enhanceLv->SetText(entry->itemLv > 0 ? TextOf("Retrieve_Level", entry->itemLv) : "");
+  refineLv->SetText(entry->sortValue > 0 ? TextOf("Retrieve_Refined", entry->sortValue) : "");
+  equipFlag->SetActive(entry->equipType != ItemInfo::EquipType::None);
+  tick->SetActive(entry->isCheck);
+}
+
+}  // namespace game::retrieve

@@ -1,0 +1,353 @@
+#include "features/retrieve/modes.h"
+
+#include <algorithm>
+#include <tuple>
+
+#include "data/arena/arena_data_center.h"
+#include "data/bag/bag_data_center.h"
+#include "data/bag/refine.h"
+#include "data/cross_arena/cross_arena_data_center.h"
+#include "data/crystals/resonance_crystal.h"
+#include "data/formation/common_formation.h"
+#include "data/formation/lineup_guards.h"
+#include "data/heroes/hero_data_center.h"
+#include "data/heroes/hero_rebirth.h"
+#include "data/lists.h"
+#include "data/ornaments/ornament_data_center.h"
+#include "data/plane_war/plane_war_data_center.h"
+#include "engine/format.h"
+#include "shell/texts.h"
+#include "tables/rows/constants.h"
+#include "tables/rows/items.h"
+#include "tables/rows/ornaments.h"
+#include "tables/static_data_center.h"
+
+namespace game::retrieve {
+namespace {
+
+using F = CommonFormation;
+using HeroType = ItemInfo::HeroType;
+using SourceType = ItemInfo::HeroSourceType;
+
+constexpr int32_t kHighestSpareStar = 3 * kStar;  // of heroes that are renewed without a choice
+constexpr int32_t kHighestSpareGrade = 3;         // of equipment that is split without a choice
+constexpr int32_t kFirstGuardedGrade = 5;
+
+template <class Key>
+void SortBy(Entries& entries, Key key) {
+  std::ranges::stable_sort(entries, {}, key);
+}
+
+// The level that the hero has by itself.
+int32_t OwnLevel(const HeroAttributeBean& hero) {
+  return ResonanceCrystalDataCenter::JudgeHeroInTheSlot(hero.key) ? hero.originalLv : hero.lv;
+}
+
+Entry EntryOf(const HeroData& hero) {
+  const HeroAttributeBean& record = *hero.heroServerData;
+  const auto entry = MakeShared<ItemInfo>();
+  entry->itemType = static_cast<int32_t>(EItemType::Hero);
+  entry->key = entry->heroKey = record.key;
+  entry->itemId = hero.heroTmpl->heroID;
+  entry->count = 1;
+  entry->itemLv = OwnLevel(record);
+  entry->grade = hero.heroTmpl->star;
+  entry->tavernQuestId = record.tavernQuestId;
+  entry->heroType = record.lockHero == 1 ? HeroType::Locked : HeroType::None;
+  entry->isGoldPurpleHero = hero.heroTmpl->reincarnation == 1;
+  entry->sortValue = hero.heroTmpl->campType;
+  entry->sourceType = SourceType{record.isTrial};
+  entry->showLevelChangeColor = false;
+  return entry;
+}
+
+template <class Test>
+Entries HeroesWhere(Test test) {
+  Entries entries;
+  for (const auto& hero : HeroDataCenter::GetAllHero()) {
+    if (hero->heroTmpl && !hero->IsTrial() && test(*hero)) entries.push_back(EntryOf(*hero));
+  }
+  return entries;
+}
+
+Entries HeroesToSplit() {
+  Entries entries = HeroesWhere([](const HeroData&) { return true; });
+  for (const Entry& entry : entries) {
+    const auto row = HeroTemplateVODataCenter::GetTemplateVO(entry->itemId, false);
+    if (row && row->canresolve == 1) entry->heroType = HeroType::UnSplit;
+  }
+  SortBy(entries, [](const Entry& e) { return std::pair(e->itemLv, -e->itemId); });
+  return entries;
+}
+
+Entries HeroesToReset() {
+  Entries entries = HeroesWhere([](const HeroData& hero) { return OwnLevel(*hero.heroServerData) > 1; });
+  SortBy(entries, [](const Entry& e) { return std::tuple(-e->itemLv, e->sortValue, -e->itemId); });
+  return entries;
+}
+
+Entries HeroesToRebear() {
+  Entries entries;
+  for (const auto& hero : HeroRebirthControl::GetHeroRebirthList(0)) entries.push_back(EntryOf(*hero));
+  return entries;
+}
+
+Entries HeroesToRenew() {
+  Entries entries = HeroesWhere([](const HeroData& hero) {
+    return OwnLevel(*hero.heroServerData) > 1 || hero.heroServerData->stepLv > 0;
+  });
+  for (const Entry& entry : entries) {
+    const auto hero = HeroDataCenter::GetHeroDataByKey(entry->key);
+    entry->heroType = ArenaDataCenter::IsHeroInFormation(entry->key) ? HeroType::Formation
+                      : hero->heroServerData->stationedWaveId > 0    ? HeroType::Stationed
+                                                                     : HeroType::None;
+  }
+  SortBy(entries, [](const Entry& e) {
+    return std::tuple(e->heroType, e->grade, e->isGoldPurpleHero, e->itemId, e->itemLv);
+  });
+  return entries;
+}
+
+// Worn pieces stand last.
+template <class Piece>
+Entry PieceEntry(const Piece& record, EItemType kind, int32_t id, int32_t grade, ItemInfo::EquipType worn) {
+  const auto entry = MakeShared<ItemInfo>();
+  entry->itemType = static_cast<int32_t>(kind);
+  entry->key = record.key;
+  entry->itemId = id;
+  entry->count = 1;
+  entry->itemLv = record.lv;
+  entry->grade = grade;
+  if (record.heroKey != 0) entry->equipType = worn;
+  return entry;
+}
+
+Entries Equipment(bool only_improved) {
+  Entries entries;
+  for (const auto& piece : BagDataCenter::GetEquipsInBag()) {
+    const EquipBagInfo& record = *piece->equipBagInfo;
+    if (only_improved && record.lv < 1 && !EquipRefine::IsEquipRefine(record.key)) continue;
+    const EquipTemplateVO& row = *piece->equipTemplateVO;
+    const Entry entry = entries.emplace_back(PieceEntry(record, EItemType::EquipmentAndDebris, row.equipID,
+                                                        row.grade, ItemInfo::EquipType::Equip));
+    entry->isGoldPurpleHero = row.isGold != 0;
+    entry->sortValue = EquipRefine::GetEquipRefineLev(record.key);
+  }
+  SortBy(entries, [](const Entry& e) {
+    return std::tuple(e->equipType, e->grade, e->isGoldPurpleHero, e->sortValue, e->itemLv);
+  });
+  return entries;
+}
+
+Entries OrnamentsToRenew() {
+  Entries entries;
+  for (const auto& piece : OrnamentDataCenter::GetShiPingsInBag()) {
+    const OrnamentsInfo& record = *piece->OrnamentBagInfo;
+    if (record.lv < 1 && record.refinelv < 1) continue;
+    const OrnamentsTemplateVO& row = *piece->ornamentsTempVO;
+    entries.push_back(
+        PieceEntry(record, EItemType::ornaments, row.ornamentsID, row.grade, ItemInfo::EquipType::Ornament));
+    entries.back()->sortValue = record.refinelv;
+  }
+  SortBy(entries, [](const Entry& e) { return std::tuple(e->equipType, e->grade, e->sortValue, e->itemLv); });
+  return entries;
+}
+
+std::string_view TeamThatNeeds(int64_t hero_key) {
+  constexpr std::pair<F::Tag, std::string_view> kTeams[] = {
+      {F::PVPFormationTag_ArenaNewDefense, "RetrieveHeroPanel_arenaDefending"},
+      {F::AllStarFormationTag, "RetrieveHeroPanel_allStarFormation"}};
+  for (const auto& [team, why] : kTeams) {
+    if (F::IsInDefFormationByTarget(team, hero_key)) return why;
+  }
+  return {};
+}
+
+std::string_view WhyHeroStays(const ItemInfo& entry, bool splits) {
+  constexpr std::pair<HeroType, std::string_view> kReasons[] = {
+      {HeroType::Formation, "Retreve_pvphero_prompt"},
+      {HeroType::UnSplit, "Retreve_unsplithero_prompt"},
+      {HeroType::Stationed, "Retreve_pvestation_prompt"},
+      {HeroType::Locked, "HeroSystem_HeroLocked"}};
+  if (entry.tavernQuestId > 0) return "TavernQuestResolveTips";
+  if (entry.sourceType == SourceType::Target) return "heroTryOut34";
+  const auto hero = HeroDataCenter::GetHeroDataByKey(entry.key);
+  if (splits && hero && hero->heroServerData->elegyAutoId > 0) return "elegy_auto_error";
+  if (F::IsInMineralDefense(entry.key)) return "MineralDefenseWeldTips";
+  for (const auto& [type, why] : kReasons) {
+    if (entry.heroType == type) return why;
+  }
+  return TeamThatNeeds(entry.key);
+}
+
+std::string_view WhyHeroIsNotReborn(const ItemInfo& entry) {
+  if (entry.heroType == HeroType::Locked) return "HeroSystem_HeroLocked";
+  if (const std::string_view why = TeamThatNeeds(entry.key); !why.empty()) return why;
+  return F::IsInCrossArenaFormation(entry.key) ? "crossArena106" : "";
+}
+
+std::string_view WhyHeroIsNotRenewed(const ItemInfo& entry) {
+  if (entry.heroType == HeroType::Stationed) return "Retreve_pvestation_prompt_reborn";
+  return entry.heroType == HeroType::Formation ? "Retreve_pvphero_prompt_reborn" : "";
+}
+
+template <const char* kWhy>
+std::string_view WhyWornStays(const ItemInfo& entry) {
+  return entry.equipType == ItemInfo::EquipType::None ? "" : kWhy;
+}
+constexpr char kWornIsNotSplit[] = "BagEquipCanNotSplit";
+constexpr char kWornIsNotRenewed[] = "Retreve_equipHasHero_prompt_reborn";
+constexpr char kWornOrnamentIsNotRenewed[] = "Retreve_ornamentHasHero_prompt_reborn";
+
+bool SplitsUnasked(const ItemInfo& entry) {
+  return entry.heroType == HeroType::None && entry.grade < StaticDataCenter::GetConstVO()->resolveHeroStar &&
+         !F::IsInDefFormationByTarget(F::PlaneWarFightFormationTag, entry.key);
+}
+bool RenewsUnasked(const ItemInfo& entry) {
+  return entry.heroType == HeroType::None && entry.grade <= kHighestSpareStar;
+}
+
+template <int32_t ResolveTemplateVO::*kPrice>
+int32_t PriceByGrade(const ItemInfo& entry) {
+  const auto row = ResolveTemplateVODataCenter::GetTemplateVO(entry.grade, true);
+  return row ? (*row).*kPrice : 0;
+}
+
+constexpr auto kHero = ERetrieveItemType::Hero;
+constexpr auto kEquip = ERetrieveItemType::Equip;
+const Page kPagesByType[kPages] = {
+    {.title = "D_Function_Retrieve",
+     .hint = "Retrieve_ResetHint",
+     .help = "RetrieveHeroResetHelp",
+     .action = "Retrieve_Reset",
+     .choose_first = "RetrieveHeroUseEmpty",
+     .candidates = HeroesToReset,
+     .obstacle = [](const ItemInfo& entry) { return WhyHeroStays(entry, false); },
+     .diamonds = [](const ItemInfo&) { return StaticDataCenter::GetConstVO()->resetHeroConsume; }},
+    {.title = "Id_General_resolve",
+     .hint = "Retrieve_SplitHint",
+     .help = "RetrieveHeroSplitHelp",
+     .action = "Retrieve_Retire",
+     .choose_first = "RetrieveHeroUseEmpty",
+     .nothing_to_fill = "RetrieveNoPurpleHero",
+     .limit = 6,
+     .operation = ERetrieveType::Split,
+     .candidates = HeroesToSplit,
+     .obstacle = [](const ItemInfo& entry) { return WhyHeroStays(entry, true); },
+     .fills = SplitsUnasked},
+    {.title = "heroRebirth1",
+     .hint = "heroRebirth2",
+     .help = "heroRebirth7",
+     .action = "Retrieve_Rebirth",
+     .choose_first = "RetrieveHeroUseEmpty",
+     .candidates = HeroesToRebear,
+     .obstacle = WhyHeroIsNotReborn},
+    {.title = "Retrieve_SplitEquipment",
+     .hint = "Retrieve_SplitEquipmentHint",
+     .help = "RetrieveEquipSplitHelp",
+     .action = "Retrieve_Split",
+     .choose_first = "RetrieveEquipUseEmpty",
+     .nothing_to_fill = "RetrieveNoPurpleEquip",
+     .limit = 6,
+     .operation = ERetrieveType::Split,
+     .things = kEquip,
+     .candidates = [] { return Equipment(false); },
+     .obstacle = WhyWornStays<kWornIsNotSplit>,
+     .fills = [](const ItemInfo& entry) { return entry.grade <= kHighestSpareGrade; }},
+    {.title = "Retrieve_RenewEquipment",
+     .hint = "Retrieve_RenewHint",
+     .help = "RetrieveEquipRebronHelp",
+     .action = "Retrieve_Renew",
+     .choose_first = "RetrieveEquipUseEmpty",
+     .nothing_to_fill = "RetrieveNoPowerEquip",
+     .things = kEquip,
+     .candidates = [] { return Equipment(true); },
+     .obstacle = WhyWornStays<kWornIsNotRenewed>,
+     .fills = [](const ItemInfo&) { return true; },
+     .diamonds = PriceByGrade<&ResolveTemplateVO::equipRebirth>},
+    {.title = "Retrieve_RenewOrnament",
+     .hint = "Retrieve_RenewHint",
+     .help = "RetrieveOrnamentRebronHelp",
+     .action = "Retrieve_Renew",
+     .choose_first = "RetrieveEquipUseEmpty",
+     .nothing_to_fill = "RetrieveNoPowerOrnament",
+     .things = ERetrieveItemType::Ornament,
+     .candidates = OrnamentsToRenew,
+     .obstacle = WhyWornStays<kWornOrnamentIsNotRenewed>,
+     .fills = [](const ItemInfo&) { return true; },
+     .diamonds = PriceByGrade<&ResolveTemplateVO::equipRebirth>},
+    {.title = "Retrieve_RenewHero",
+     .hint = "Retrieve_RenewHeroHint",
+     .help = "RetrieveHeroRebronHelp",
+     .action = "Retrieve_Renew",
+     .choose_first = "RetrieveHeroUseEmpty",
+     .nothing_to_fill = "RetrieveNoPowerHero",
+     .candidates = HeroesToRenew,
+     .obstacle = WhyHeroIsNotRenewed,
+     .fills = RenewsUnasked,
+     .diamonds = PriceByGrade<&ResolveTemplateVO::heroRebirth>}};
+
+}  // namespace
+
+const Page& PageOf(RetrieveType type) { return kPagesByType[static_cast<size_t>(type)]; }
+
+std::string WhyNot(RetrieveType type, const ItemInfo& entry, std::span<const Entry> chosen,
+                   std::span<const Entry> listed) {
+  const Page& page = PageOf(type);
+  if (const std::string_view why = page.obstacle(entry); !why.empty()) return TextOf(why);
+  if (page.limit == 1) return "";  // it takes the place of the other
+  if (std::ssize(chosen) >= page.limit) return TextOf("Retrieve_max_num", page.limit);
+  if (!page.HoldsHeroes()) return "";
+  std::vector<int64_t> keys = ChosenHeroKeys(chosen);
+  keys.push_back(entry.key);
+  if (std::ranges::all_of(listed, [&](const Entry& each) { return Contains(keys, each->key); }))
+    return TextOf("hero_cannot_all_smelter");
+  if (!PlaneWarDataCenter::IsCanOperationFormation(std::span<const int64_t>(keys)))
+    return TextOf("airShip49");
+  return CrossArenaDataCenter::IsCanOperationFormation(keys) ? "" : TextOf("crossArena106");
+}
+
+Entries ChooseForPlayer(RetrieveType type, Entries candidates) {
+  const Page& page = PageOf(type);
+  if (type == RetrieveType::RT_Retrieve) SortBy(candidates, [](const Entry& e) { return e->sortValue; });
+  Entries chosen;
+  for (const Entry& entry : candidates) {
+    if (std::ssize(chosen) == page.limit) break;
+    if (page.fills(*entry) && WhyNot(type, *entry, chosen, candidates).empty()) chosen.push_back(entry);
+  }
+  return chosen;
+}
+
+bool IsAsShown(const ItemInfo& entry) {
+  switch (EItemType{entry.itemType}) {
+    case EItemType::Hero: {
+      const auto hero = HeroDataCenter::GetHeroDataByKey(entry.key);
+      return hero && hero->heroServerData->heroId == entry.itemId &&
+             OwnLevel(*hero->heroServerData) == entry.itemLv;
+    }
+    case EItemType::EquipmentAndDebris: {
+      const auto piece = BagDataCenter::GetEquipByKey(entry.key);
+      return piece && piece->equipBagInfo->heroKey == 0 && piece->equipBagInfo->lv == entry.itemLv;
+    }
+    case EItemType::ornaments: {
+      const auto piece = OrnamentDataCenter::GetShiPingByKey(entry.key);
+      return piece && piece->Wearer() == 0 && piece->OrnamentBagInfo->lv == entry.itemLv;
+    }
+    default: return false;
+  }
+}
+
+std::string FormatCooldown(int64_t milliseconds) {
+  constexpr int64_t kDay = 86'400'000;
+  if (milliseconds > kDay) return Join(milliseconds / kDay + 1, " ", TextOf("ActivityDayLanguage"));
+  const int64_t seconds = milliseconds / 1000;
+  return Format("{0:00}:{1:00}:{2:00}", seconds / 3600, seconds / 60 % 60, seconds % 60);
+}
+
+bool NeedsTick(std::span<const Entry> chosen) {
+  return std::ranges::any_of(chosen, [](const Entry& entry) {
+    return EItemType{entry->itemType} == EItemType::EquipmentAndDebris && entry->grade >= kFirstGuardedGrade;
+  });
+}
+
+}  // namespace game::retrieve

@@ -1,0 +1,66 @@
+#pragma once
+
+#include <cstdint>
+#include <span>
+#include <string_view>
+#include <vector>
+
+#include "data/items/item_entry.h"
+#include "shell/amount.h"
+
+// What the pages of the retrieve screen offer, refuse and cost.
+namespace game::retrieve {
+
+// Pages of the screen, by the first argument of its opening.
+enum class RetrieveType : int32_t {
+  RT_Reset,
+  RT_Retrieve,  // splits heroes
+  RT_Rebirth,
+  SplitEquipment,
+  RenewEquipment,
+  RenewOrnament,
+  RenewHero,
+};
+constexpr int32_t kPages = 7;
+
+// As the server numbers them.
+enum class ERetrieveType : int32_t { Split, Rebron };
+enum class ERetrieveItemType : int32_t { Hero = 1, Equip, Ornament };
+
+using Entry = Shared<ItemInfo>;
+using Entries = std::vector<Entry>;
+
+struct Page {
+  std::string_view title, hint, help, action;
+  std::string_view choose_first = {}, nothing_to_fill = {};
+  int32_t limit = 1;  // how many may be chosen at once
+  ERetrieveType operation = ERetrieveType::Rebron;
+  ERetrieveItemType things = ERetrieveItemType::Hero;
+  Entries (*candidates)() = nullptr;  // of all camps, in the order of the list
+  // The key of the text that says why the thing is needed elsewhere; empty if it may go.
+  std::string_view (*obstacle)(const ItemInfo& entry) = nullptr;
+  bool (*fills)(const ItemInfo& entry) =
+      nullptr;  // whether the automatic choice may take it; null without one
+  int32_t (*diamonds)(const ItemInfo& entry) = nullptr;
+
+  bool HoldsHeroes() const { return things == ERetrieveItemType::Hero; }
+};
+const Page& PageOf(RetrieveType type);
+
+// Why the entry can't join the chosen ones, as a finished text; empty if it can. Of the listed heroes, one
+// always stays.
+std::string WhyNot(RetrieveType type, const ItemInfo& entry, std::span<const Entry> chosen,
+                   std::span<const Entry> listed);
+// As many as the page takes, from the front of what it offers.
+Entries ChooseForPlayer(RetrieveType type, Entries candidates);
+
+// Whether the player still has the thing as the entry shows it, and nothing speaks against its use.
+bool IsAsShown(const ItemInfo& entry);
+
+// Days as a number and a word; less as hours, minutes and seconds.
+std::string FormatCooldown(int64_t milliseconds);
+
+// Only equipment of a high quality is split after a further tick.
+bool NeedsTick(std::span<const Entry> chosen);
+
+}  // namespace game::retrieve

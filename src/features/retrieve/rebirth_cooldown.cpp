@@ -1,0 +1,32 @@
+#include "features/retrieve/rebirth_cooldown.h"
+
+#include "data/heroes/hero_rebirth.h"
+#include "engine/scene/component_class.h"
+#include "features/retrieve/modes.h"
+#include "tables/rows/hero_growth.h"
+
+namespace game::retrieve {
+
+static const ComponentClass<RebirthCooldown> kCooldownClass("RebirthCooldown");
+
+bool RebirthCooldown::Runs() const { return HeroRebirthControl::GetEndTime() >= 1; }
+
+void RebirthCooldown::Begin(Callback<> ended) {
+  countdown->SetShowTimeFunc({this, &RebirthCooldown::Write});
+  countdown->StartCountDown(HeroRebirthControl::GetEndTime(), std::move(ended));
+}
+
+Cost RebirthCooldown::Price(bool by_item) {
+  const int64_t left = HeroRebirthControl::GetEndTime();
+  const auto row = HeroRebirthControl::GetCons();
+  if (!by_item || !row) return {EItemType::Diamond, 0, HeroRebirthControl::GetConsumeDiamond(left)};
+  return {EItemType{row->consumeType}, row->consumeId, HeroRebirthControl::GetConsumeItem(left)};
+}
+
+void RebirthCooldown::Write(int64_t left, UILabel& label) {
+  label.SetText(FormatCooldown(left));
+  diamondPrice->Show(Price(false));
+  itemPrice->Show(Price(true));
+}
+
+}  // namespace game::retrieve

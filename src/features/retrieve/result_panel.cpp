@@ -1,0 +1,141 @@
+#include <algorithm>
+
+#include "data/heroes/retrieve_data_center.h"
+#include "data/items/cost.h"
+#include "data/talents/equip_gifts_data_center.h"
+#include "engine/ui/toggle.h"
+#include "features/retrieve/modes.h"
+#include "panels/UIRetrieveResultPanel.h"
+#include "protocol/send.h"
+#include "protocol/smelter.h"
+#include "shell/texts.h"
+#include "shell/toast.h"
+#include "ui/framework/panels/arguments.h"
+#include "ui/framework/panels/panel_class.h"
+#include "ui/framework/panels/panel_sample.h"
+#include "ui/widgets/buttons/button3.h"
+#include "ui/widgets/items/award_grid.h"
+#include "ui/widgets/items/price.h"
+
+namespace game::retrieve {
+namespace {
+
+// What the chosen things would give back, before they are gone. Arguments: the title, what is done to which
+// kind of thing, the chosen ones as a list of ItemInfo, and the price in diamonds, or -1.
+class UIRetrieveResultPanel : public UIPanelCtrlBase {
+ public:
+  void OnOpen(const Args& args) override {
+    title->SetText(ArgumentAt<std::string>(args, 0));
+    operation_ = ArgumentAt<ERetrieveType>(args, 1);
+    kind_ = static_cast<int32_t>(ArgumentAt<ERetrieveItemType>(args, 2));
+    const auto chosen = ArgumentAt<Shared<List<Entry>>>(args, 3);
+    chosen_ = chosen ? Entries(chosen->begin(), chosen->end()) : Entries();
+    cost_ = {EItemType::Diamond, 0, ArgumentAt<int32_t>(args, 4)};
+    sending_ = false;
+
+    const auto given = MakeShared<List<Shared<RewardData>>>();
+    for (const Entry& entry : chosen_)
+      AwardGridCtrl::BuildRewardDataList(given, entry->itemId, entry->itemType, 0);
+    givenGrid->ShowAwards(given);
+    returnGrid->ShowAwards(MakeShared<List<Shared<RewardData>>>());
+    confirmToggle->SetValue(false);
+    confirmGroup->SetActive(NeedsTick());
+    OnTick();
+    price->node().SetActive(cost_.count > 0);
+    if (cost_.count > 0) price->Show(cost_);
+    EquipGiftsDataCenter::State().ShowAttrAddition = ShowEquipGiftsAttrAddition::HeroDecompose;
+    for (const EmDataType type :
+         {EmDataType::HERO_DATA_LIST, EmDataType::EQUIP_IN_SLOT, EmDataType::ORNAMENT_IN_SLOT}) {
+      Watch(type, &UIRetrieveResultPanel::LeaveIfChanged);
+    }
+    ShowPreview();
+  }
+  void OnClose() override {
+    EquipGiftsDataCenter::State().ShowAttrAddition = ShowEquipGiftsAttrAddition::None;
+  }
+
+  void OnTick() { btnConfirm->SetIsEnabled(!NeedsTick() || confirmToggle->Value()); }
+
+  KXTask<> OnConfirmClick() {
+    if (sending_ || (NeedsTick() && !confirmToggle->Value())) co_return;
+    if (cost_.count > 0 && !cost_.Enough()) {
+      ClosePanel();
+      cost_.ShowOrigin();
+      co_return;
+    }
+    sending_ = true;
+    const auto sending =
+        Send(Splits() ? SmelterCGMessage::CG_Smelter_Decompose : SmelterCGMessage::CG_Smelter_Recover, kind_,
+             Order());
+    const auto sent = co_await sending;
+    sending_ = false;
+    if (!sent) {
+      LeaveIfChanged();
+      co_return;
+    }
+    if (Splits()) RetrieveDataCenter::ReleaseSplitList();
+    ClosePanel();
+  }
+
+ private:
+  bool Splits() const { return operation_ == ERetrieveType::Split; }
+  bool NeedsTick() const { return Splits() && retrieve::NeedsTick(chosen_); }
+  List<Shared<SmelterInfo>> Order() const {
+    List<Shared<SmelterInfo>> order;
+    for (const Entry& entry : chosen_) {
+      const auto thing = order.emplace_back(MakeShared<SmelterInfo>());
+      thing->key = entry->key;
+      thing->itemType = entry->itemType;
+      thing->count = entry->count;
+    }
+    return order;
+  }
+
+  KXTask<> ShowPreview() {
+    if (Splits()) {
+      const auto asking =
+          Send<GC_Smelter_Show_Decompose_Msg>(SmelterCGMessage::CG_Smelter_Show_Decompose, kind_, Order());
+      const auto preview = co_await asking;
+      if (preview) returnGrid->ShowAwards(preview->rewardList);
+    } else {
+      const auto asking =
+          Send<GC_Smelter_Show_Recover_Msg>(SmelterCGMessage::CG_Smelter_Show_Recover, kind_, Order());
+      const auto preview = co_await asking;
+      if (preview) returnGrid->ShowAwards(preview->rewardList);
+    }
+  }
+  // What the player sees here must be what is taken.
+  void LeaveIfChanged() {
+    if (sending_ || std::ranges::all_of(chosen_, [](const Entry& entry) { return IsAsShown(*entry); }))
+      return;
+    Toast("Retrieve_Changed");
+    ClosePanel();
+  }
+
+  Field<UILabel> title{"title"};
+  Field<AwardGridCtrl> givenGrid{"given"};
+  Field<AwardGridCtrl> returnGrid{"returned"};
+  Field<Node> confirmGroup{"confirmGroup"};
+  Field<UIToggle> confirmToggle{"confirmToggle"};
+  Field<PriceCtrl> price{"price"};
+  Field<UIButton3> btnConfirm{"btnConfirm"};
+  ERetrieveType operation_ = ERetrieveType::Split;
+  int32_t kind_ = 0;
+  Entries chosen_;
+  Cost cost_;
+  bool sending_ = false;
+};
+const PanelClass<UIRetrieveResultPanel> kResultPanel(
+    UIPanelDefine::UIRetrieveResultPanel,
+    {{"OnConfirmClick", &UIRetrieveResultPanel::OnConfirmClick}, {"OnTick", &UIRetrieveResultPanel::OnTick}});
+const PanelSample kResultSample(
+    UIPanelDefine::UIRetrieveResultPanel,
+    {.player = "veteran", .args = [] {
+       constexpr auto kType = RetrieveType::RT_Retrieve;
+       const auto list = MakeShared<List<Entry>>();
+       for (const Entry& entry : ChooseForPlayer(kType, PageOf(kType).candidates())) list->push_back(entry);
+       return Args{TextOf(PageOf(kType).title), ERetrieveType::Split, ERetrieveItemType::Hero, list, -1};
+     }});
+
+}  // namespace
+}  // namespace game::retrieve

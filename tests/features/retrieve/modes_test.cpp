@@ -1,0 +1,101 @@
+#include "features/retrieve/modes.h"
+
+#include "data/formation/common_formation.h"
+#include "data/heroes/hero_data_center.h"
+#include "shell/texts.h"
+#include "support/game_test.h"
+#include "tables/rules/heroes.h"
+
+namespace game::retrieve {
+namespace {
+
+using F = CommonFormation;
+using testing::IsEmpty;
+using testing::SizeIs;
+
+class ModesTest : public GameTest {
+ protected:
+  ModesTest() : GameTest("veteran") {}
+
+  static HeroAttributeBean& Hero(int64_t key) {
+    return *HeroDataCenter::GetHeroDataByKey(key)->heroServerData;
+  }
+  static Entry Find(RetrieveType page, int64_t key) {
+    for (const Entry& entry : PageOf(page).candidates()) {
+      if (entry->key == key) return entry;
+    }
+    return nullptr;
+  }
+};
+
+TEST_F(ModesTest, HeroesWhoAreNeededElsewhereStay) {
+  constexpr int64_t kKey = 5026;
+  using enum RetrieveType;
+  struct Case {
+    void (*busy)();
+    RetrieveType page;
+    std::string_view why;
+  };
+  const Case cases[] = {
+      {[] {}, RT_Retrieve, ""},
+      {[] { Hero(kKey).tavernQuestId = 1; }, RT_Reset, "TavernQuestResolveTips"},
+      {[] { Hero(kKey).isTrial = 2; }, RT_Retrieve, "heroTryOut34"},
+      {[] { Hero(kKey).elegyAutoId = 1; }, RT_Retrieve, "elegy_auto_error"},
+      {[] { Hero(kKey).elegyAutoId = 1; }, RT_Reset, ""},
+      {[] { F::Receive(101, std::array{kKey}); }, RT_Retrieve, "MineralDefenseWeldTips"},
+      {[] { Hero(kKey).lockHero = 1; }, RT_Retrieve, "HeroSystem_HeroLocked"},
+      {[] { F::Receive(102, std::array{kKey}); }, RT_Reset, "RetrieveHeroPanel_arenaDefending"},
+      {[] { F::Receive(103, std::array{kKey}); }, RT_Retrieve, "RetrieveHeroPanel_allStarFormation"},
+      {[] { Hero(kKey).stationedWaveId = 1; }, RenewHero, "Retreve_pvestation_prompt_reborn"}};
+  const HeroAttributeBean usual = Hero(kKey);
+  for (const Case& each : cases) {
+    Hero(kKey) = usual;
+    for (const int32_t team : {101, 102, 103}) F::Receive(team, {});
+    each.busy();
+    const Entry entry = Find(each.page, kKey);
+    ASSERT_TRUE(entry);
+    EXPECT_EQ(PageOf(each.page).obstacle(*entry), each.why);
+  }
+}
+
+TEST_F(ModesTest, OnlyTrainedHeroesAreListedForAReset) {
+  EXPECT_FALSE(Find(RetrieveType::RT_Reset, 5029));  // level 1
+  EXPECT_TRUE(Find(RetrieveType::RT_Reset, 5028));
+  Hero(5028).isTrial = 1;
+  EXPECT_FALSE(Find(RetrieveType::RT_Reset, 5028));
+  EXPECT_FALSE(Find(RetrieveType::RT_Retrieve, 5028));
+}
+
+TEST_F(ModesTest, AListKeepsAHeroAndATeamKeepsOneToo) {
+  const Entries all = PageOf(RetrieveType::RT_Retrieve).candidates();
+  const Entries two(all.begin(), all.begin() + 2), one(all.begin(), all.begin() + 1);
+  const auto why = [&](const Entries& chosen, const Entries& listed) {
+    return WhyNot(RetrieveType::RT_Retrieve, *all[1], chosen, listed);
+  };
+  EXPECT_EQ(why(one, all), "");
+  EXPECT_EQ(why(one, two), TextOf("hero_cannot_all_smelter"));
+  EXPECT_EQ(why(Entries(all.begin() + 2, all.begin() + 8), all), TextOf("Retrieve_max_num", 6));
+  F::Receive(121, std::array{all[0]->key, all[1]->key});
+  EXPECT_EQ(why(one, all), TextOf("airShip49"));
+  EXPECT_EQ(why({}, all), "");
+}
+
+TEST_F(ModesTest, TheAutomaticChoiceSparesGoodHeroes) {
+  const Entries chosen =
+      ChooseForPlayer(RetrieveType::RT_Retrieve, PageOf(RetrieveType::RT_Retrieve).candidates());
+  EXPECT_THAT(chosen, SizeIs(6));
+  for (const Entry& entry : chosen) EXPECT_LT(entry->grade, 4 * kStar);
+  for (const auto& hero : HeroDataCenter::GetAllHero()) hero->heroServerData->lockHero = 1;
+  EXPECT_THAT(ChooseForPlayer(RetrieveType::RT_Retrieve, PageOf(RetrieveType::RT_Retrieve).candidates()),
+              IsEmpty());
+}
+
+TEST_F(ModesTest, ACooldownIsWrittenInDaysOrByTheClock) {
+  constexpr int64_t kHour = 3'600'000;
+  EXPECT_EQ(FormatCooldown(25 * kHour), "2 days");
+  EXPECT_EQ(FormatCooldown(24 * kHour), "24:00:00");
+  EXPECT_EQ(FormatCooldown(59'999), "00:00:59");
+}
+
+}  // namespace
+}  // namespace game::retrieve

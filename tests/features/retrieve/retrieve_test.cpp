@@ -1,0 +1,143 @@
+#include "data/bag/bag_data_center.h"
+#include "data/formation/common_formation.h"
+#include "data/heroes/hero_data_center.h"
+#include "data/heroes/hero_rebirth.h"
+#include "data/lists.h"
+#include "data/role/role_data_center.h"
+#include "features/retrieve/modes.h"
+#include "support/game_test.h"
+
+namespace game::retrieve {
+namespace {
+
+using testing::ElementsAre;
+using testing::IsEmpty;
+using testing::SizeIs;
+using testing::StartsWith;
+
+constexpr std::string_view kRetrieve = "City/RetrievePanel";
+
+class RetrieveTest : public GameTest {
+ protected:
+  RetrieveTest() : GameTest("veteran") {}
+
+  static Shared<HeroData> Hero(int64_t key) { return HeroDataCenter::GetHeroDataByKey(key); }
+  void Visit(RetrieveType page) {
+    Open(kRetrieve, {static_cast<int32_t>(page)});
+    Sent();
+  }
+  // Taps the first one of the list.
+  int64_t Choose(RetrieveType page) {
+    Visit(page);
+    Tap("heroGrid/listGrid/0/portrait");
+    return PageOf(page).candidates()[0]->key;
+  }
+};
+
+TEST_F(RetrieveTest, ASplitHeroIsGoneForGood) {
+  const int64_t candles = BagDataCenter::GetItemNumLongByID(1003);
+  Visit(RetrieveType::RT_Retrieve);
+  Tap("heroGrid/listGrid/0/portrait");
+  Tap("heroGrid/listGrid/1/portrait");
+  Tap("heroGrid/listGrid/1/portrait");  // no, not that one
+  Tap("doButton");
+  EXPECT_THAT(Sent(), ElementsAre(StartsWith("CG_Smelter_Show_Decompose smelter=1")));
+  Tap("btnConfirm");
+  EXPECT_FALSE(IsOpen("City/UIRetrieveResultPanel"));
+  EXPECT_EQ(HeroDataCenter::GetHeroDataCount(), 41);
+  SignInAgain();
+  EXPECT_EQ(HeroDataCenter::GetHeroDataCount(), 41);
+  EXPECT_GT(BagDataCenter::GetItemNumLongByID(1003), candles);
+}
+
+TEST_F(RetrieveTest, ARefusalTakesAndBlocksNothing) {
+  Visit(RetrieveType::RT_Retrieve);
+  Tap("heroGrid/listGrid/0/portrait");
+  Tap("doButton");
+  Serve(Serving::Refusing);
+  Tap("btnConfirm");
+  EXPECT_TRUE(IsOpen("City/UIRetrieveResultPanel"));
+  EXPECT_EQ(HeroDataCenter::GetHeroDataCount(), 42);
+  Serve(Serving::Usual);
+  Tap("btnConfirm");
+  EXPECT_EQ(HeroDataCenter::GetHeroDataCount(), 41);
+}
+
+TEST_F(RetrieveTest, AHeroWhoHasChangedSinceThePreviewIsNotSplit) {
+  const int64_t key = Choose(RetrieveType::RT_Retrieve);
+  Tap("doButton");
+  Sent();
+  Answer("GC_HeroDetailedList_Show", Join(R"({"isInit": 0, "showHeroDetailedList": [{"lv": 13, "key": )", key,
+                                          R"(, "heroId": )", Hero(key)->heroServerData->heroId, "}]}"));
+  EXPECT_FALSE(IsOpen("City/UIRetrieveResultPanel"));
+  EXPECT_THAT(Sent(), IsEmpty());
+}
+
+TEST_F(RetrieveTest, AResetHeroStartsOverAndKeepsItsStars) {
+  const int64_t notes = BagDataCenter::GetItemNumLongByID(1001);
+  CommonFormation::Receive(102, {});
+  const int64_t key = Choose(RetrieveType::RT_Reset);
+  const int32_t form = Hero(key)->heroServerData->heroId;
+  EXPECT_TRUE(IsShown("returnRoot"));
+  Tap("doButton");
+  Tap("OKBtn");  // it sets the level of the crystal
+  EXPECT_THAT(Sent(), ElementsAre(Join("CG_Hero_reset resetHeroKey=", key)));
+  EXPECT_EQ(Hero(key)->heroServerData->lv, 1);
+  SignInAgain();
+  EXPECT_EQ(Hero(key)->heroServerData->lv, 1);
+  EXPECT_EQ(Hero(key)->heroServerData->heroId, form);
+  EXPECT_GT(BagDataCenter::GetItemNumLongByID(1001), notes);
+}
+
+// In a camp's list, which hides the hero who was chosen first.
+TEST_F(RetrieveTest, OnlyTheHeroInTheSlotIsReborn) {
+  const auto heroes = HeroRebirthControl::GetHeroRebirthList(0);
+  const auto chosen = FirstWhere(heroes, [](const auto& hero) { return hero->heroTmpl->campType == 3; });
+  Hero(chosen->Key())->heroServerData->lockHero = 0;
+  for (const int32_t team : {102, 103}) CommonFormation::Receive(team, {});
+  Visit(RetrieveType::RT_Rebirth);
+  Tap("heroGrid/listGrid/0/portrait");
+  Tap("tabCtrlCamp/camp3");
+  Tap("heroGrid/listGrid/0/portrait");
+  EXPECT_THAT(HeroRebirthControl::State().SelectList, SizeIs(1));
+  Tap("doButton");
+  EXPECT_THAT(Sent(), ElementsAre(StartsWith(Join("CG_Hero_Retrieve heroKey=", chosen->Key()))));
+  EXPECT_FALSE(Hero(chosen->Key()));
+
+  Tap("CommonRewardPanel/collect");
+  EXPECT_FALSE(IsShown("doButton"));  // the altar rests
+  Tap("itemPrice");
+  Tap("OKBtn");
+  EXPECT_TRUE(IsShown("doButton"));
+  EXPECT_EQ(BagDataCenter::GetItemNumLongByID(1021), 3);
+}
+
+TEST_F(RetrieveTest, RareGearIsTakenApartAfterATick) {
+  Visit(RetrieveType::SplitEquipment);
+  Tap("autoButton");
+  Tap("doButton");
+  EXPECT_FALSE(IsShown("confirmGroup"));
+  const int64_t stones = BagDataCenter::GetItemNumLongByID(104);
+  Tap("btnConfirm");
+  EXPECT_GT(BagDataCenter::GetItemNumLongByID(104), stones);
+
+  const Entries pieces = PageOf(RetrieveType::SplitEquipment).candidates();
+  EXPECT_FALSE(NeedsTick(std::span(pieces).first(1)));
+  EXPECT_TRUE(NeedsTick(pieces));
+}
+
+TEST_F(RetrieveTest, RenewedGearPaysItsLevelsBack) {
+  constexpr int64_t kHelm = 31008;
+  const RoleResBean before = RoleDataCenter::Resources();
+  Visit(RetrieveType::RenewEquipment);
+  Tap("autoButton");
+  Tap("doButton");
+  Tap("btnConfirm");
+  EXPECT_EQ(RoleDataCenter::Resources().diamond, before.diamond - 25);
+  EXPECT_GT(RoleDataCenter::Resources().gold, before.gold);
+  SignInAgain();
+  EXPECT_EQ(BagDataCenter::GetEquipByKey(kHelm)->equipBagInfo->lv, 0);
+}
+
+}  // namespace
+}  // namespace game::retrieve

@@ -1,0 +1,231 @@
+"""Takes heroes and gear apart, or back to their first level. Each operation can be previewed."""
+import collections
+
+from kit import *
+from rules import heroes, wardrobe
+
+HERO, EQUIPMENT, ORNAMENT = 1, 2, 3  # as requests name them
+PEARL = 14900
+GEMS, ITEM = 1, 2  # what ends the wait after a rebirth
+# The columns of the prices of each slot's levels.
+LEVEL_PRICES = {1: ("weaponsGrade", "theLevel1", "money1"), 2: ("hatGrade", "theLevel2", "money2"),
+                3: ("armorGrade", "theLevel3", "money3"), 4: ("shoesGrade", "theLevel4", "money4")}
+
+
+def merged(rewards):
+    total = collections.Counter()
+    for kind, id, count in rewards:
+        total[int(kind), id] += count
+    return [(kind, id, count) for (kind, id), count in total.items() if count > 0]
+
+
+def shown(rewards):
+    return [{"rewardKind": int(kind), "rewardId": id, "rewardCount": count} for kind, id, count in rewards]
+
+
+def training(game, hero):
+    """What the hero's own levels have cost."""
+    for level in range(1, heroes.own_level(game, hero)):
+        cost = table("heroExpTemplateVO")[level]
+        yield cost.materialType, cost.materialID, cost.material
+        yield Kind.Silver, 0, cost.spendMoney
+        if cost.material2:
+            yield cost.materialType2, cost.materialID2, cost.material2
+
+
+def chosen_heroes(game, order):
+    keys = [each["key"] for each in order]
+    if not keys or len(set(keys)) != len(keys):
+        raise Refused()
+    found = [heroes.find(game, key) for key in keys]
+    if any(hero["isTrial"] for hero in found):
+        raise Refused()
+    return found
+
+
+def back_to_level_one(game, hero):
+    game.state(heroes.LENT).pop(str(hero["key"]), None)
+    wardrobe.strip(game, hero)
+    hero.update(lv=1, stepLv=0)
+    heroes.push_lowered(game, hero)
+
+
+class Heroes:
+    def __init__(self, game, order):
+        self.game, self.things = game, chosen_heroes(game, order)
+
+    def row(self, hero):
+        return table("ResolveTemplateVO")[table("HeroTemplateVO")[hero["heroId"]].star]
+
+    def split_gain(self):
+        return merged([reward for hero in self.things
+                       for reward in [*self.row(hero).rewards, *training(self.game, hero)]])
+
+    def split(self):
+        if any(hero["lockHero"] for hero in self.things) or len(self.things) == len(heroes.owned(self.game)):
+            raise Refused()
+        heroes.remove(self.game, self.things)
+
+    def renewal_gain(self):
+        return merged(reward for hero in self.things for reward in training(self.game, hero))
+
+    def renewal_price(self):
+        return sum(self.row(hero).heroRebirth for hero in self.things)
+
+    def renew(self):
+        for hero in self.things:
+            back_to_level_one(self.game, hero)
+
+
+class Gear:
+    """Pieces that nobody wears. One is taken from a stack."""
+    def __init__(self, game, order):
+        self.game, self.kind = game, self.kind_class(game)
+        self.things = [self.kind.find(each["key"]) for each in order]
+        if not self.things or not all(self.things) or any(piece.get("heroKey") for piece in self.things) or len(
+                {each["key"] for each in order}) != len(order):
+            raise Refused()
+
+    def renewal_gain(self):
+        return merged(reward for piece in self.things for reward in self.invested(piece))
+
+    def renewal_price(self):
+        return sum(table("ResolveTemplateVO")[self.kind.row(piece).grade].equipRebirth for piece in self.things)
+
+    def renew(self):
+        for piece in self.things:
+            piece.update(self.plain)
+            self.kind.push(piece)
+
+
+class Equipment(Gear):
+    kind_class, plain = wardrobe.BagEquipment, {"lv": 0}
+
+    def invested(self, piece):
+        grade, level, money = LEVEL_PRICES[self.kind.slot(piece)]
+        rows = table("EquipMoneyTemplateVO").values()
+        own = [row for row in rows if row[grade] == self.kind.row(piece).grade and row[level] <= piece.get("lv", 0)]
+        yield Kind.Silver, 0, sum(row[money] for row in own)
+
+    def split_gain(self):
+        rows = [table("ResolveTemplateVO")[self.kind.row(piece).grade] for piece in self.things]
+        return merged([(row.equipResolveItemType, row.equipResolveItemID, row.equipResolve) for row in rows]
+                      + self.renewal_gain())
+
+    def split(self):
+        for piece in self.things:
+            piece["count"] -= 1
+            if not piece["count"]:
+                self.kind.all().remove(piece)
+            self.kind.push(piece, wardrobe.CHANGED if piece["count"] else 0)
+
+
+class Ornaments(Gear):
+    kind_class, plain = wardrobe.Ornaments, {"lv": 0, "refinelv": 0}
+
+    def invested(self, piece):
+        """The experience comes back as pearls, which serve to strengthen another."""
+        level = table("OrnamentsUpTemplateVO").where(grade=self.kind.row(piece).grade, lv=piece["lv"])
+        experience = sum(row.totalExp for row in level)
+        yield Kind.ornaments, PEARL, -(-experience // table("OrnamentsTemplateVO")[PEARL].exp)
+        for step in table("RefineTemplateVO").where(grade=self.kind.row(piece).grade):
+            if step.refineLv <= piece["refinelv"]:
+                yield Kind.Silver, 0, step.money
+                yield step.itmeType, step.itmeID, step.itmeNum
+                yield Kind.ornaments, piece["itemId"], step.ornaments
+
+    def split_gain(self):
+        raise Refused()
+
+
+def things(game, request):
+    kinds = {HERO: Heroes, EQUIPMENT: Equipment, ORNAMENT: Ornaments}
+    if request.smelter not in kinds:
+        raise Refused()
+    return kinds[request.smelter](game, request.smelterList)
+
+
+@rule
+def CG_Smelter_Show_Decompose(game, request):
+    yield "GC_Smelter_Show_Decompose", {"rewardList": shown(things(game, request).split_gain())}
+
+
+@rule
+def CG_Smelter_Show_Recover(game, request):
+    yield "GC_Smelter_Show_Recover", {"rewardList": shown(things(game, request).renewal_gain())}
+
+
+@rule
+def CG_Smelter_Decompose(game, request):
+    chosen = things(game, request)
+    gain = chosen.split_gain()
+    chosen.split()
+    rewards = game.give_all(gain)
+    yield "GC_Smelter_Decompose"
+    yield "GC_Sys_Reward", {"rewardList": rewards}
+
+
+@rule
+def CG_Smelter_Recover(game, request):
+    chosen = things(game, request)
+    gain = chosen.renewal_gain()
+    game.pay(Kind.Diamond, 0, chosen.renewal_price())
+    chosen.renew()
+    rewards = game.give_all(gain)
+    yield "GC_Smelter_Recover"
+    yield "GC_Sys_Reward", {"rewardList": rewards}
+
+
+@rule
+def CG_Hero_reset(game, request):
+    hero, = chosen_heroes(game, [{"key": request.resetHeroKey}])
+    gain = merged(training(game, hero))
+    if not gain:
+        raise Refused()
+    game.pay(Kind.Diamond, 0, constants().resetHeroConsume)
+    back_to_level_one(game, hero)
+    rewards = game.give_all(gain)
+    yield "GC_Hero_reset", {"showHeroDetailedList": [hero]}
+    yield "GC_Sys_Reward", {"rewardList": rewards}
+
+
+def rest_after_rebirth(game):
+    """The end of the wait on the server's clock; 0 without one."""
+    end = game.state("rebirth").get("end", 0)
+    return end if end > now() else 0
+
+
+@at_login
+def GC_Hero_Retrieve_Info(game):
+    yield {"retrieveEndTime": rest_after_rebirth(game)}
+
+
+@rule
+def CG_Hero_Retrieve(game, request):
+    hero, = chosen_heroes(game, [{"key": request.heroKey}])
+    form, row = table("HeroTemplateVO")[hero["heroId"]], table("HeroRetrieveTemplateVO").get(request.heroRetrieveID)
+    if rest_after_rebirth(game) or hero["lockHero"] or not row or (row.factionType, row.heroLevel) != (
+            form.campType, form.star):
+        raise Refused()
+    gain = merged([(Kind.Hero, form.baseheroID, row.heroNum), *row.returns, *training(game, hero)])
+    heroes.remove(game, [hero])
+    rewards = game.give_all(gain)
+    game.state("rebirth")["end"] = now() + table("HeroRetrieveConsTemplateVO")[1].coolTime
+    yield "GC_Hero_Retrieve"
+    yield "GC_Hero_Retrieve_Info", {"retrieveEndTime": rest_after_rebirth(game)}
+    yield "GC_Sys_Reward", {"rewardList": rewards}
+
+
+@rule
+def CG_Hero_Retrieve_Clear_Time(game, request):
+    row, left = table("HeroRetrieveConsTemplateVO")[1], rest_after_rebirth(game) - now()
+    units = -(-left // row.unitCoolTime)
+    price = {GEMS: (Kind.Diamond, 0, row.unitConsumeNum), ITEM: (row.consumeType, row.consumeId, row.consumeNum)}
+    if left <= 0 or request.consumeType not in price:
+        raise Refused()
+    kind, id, count = price[request.consumeType]
+    if not 0 < units * count <= request.consumeNum:  # the price falls while the request is on its way
+        raise Refused()
+    game.pay(kind, id, units * count)
+    game.state("rebirth")["end"] = 0
+    yield "GC_Hero_Retrieve_Clear_Time", {"retrieveEndTime": 0}
