@@ -8,6 +8,7 @@
 #include "data/role/role_looks.h"
 #include "data/role/role_screens.h"
 #include "protocol/broadcast.h"
+#include "protocol/heronew.h"
 #include "protocol/newguide.h"
 #include "shell/game_state.h"
 #include "shell/screen_slot.h"

@@ -1,7 +1,10 @@
 #include "data/pets/god_beast_data_center.h"
 
+#include <algorithm>
+
 #include "core/lifetime.h"
 #include "data/dots/dots.h"
+#include "data/lists.h"
 #include "data/mirror.h"
 #include "data/publish.h"
 #include "protocol/answers.h"
@@ -13,8 +16,8 @@ namespace game {
 namespace {
 
 enum SoulChange { kSoulRemoved, kSoulAdded, kSoulCounted };
-constexpr int32_t kSoulsToCompound = 3;
 
+PerLogin<Shared<Pet>> great_beast;
 PerLogin<Mirror<BeastSoulData, &BeastSoulData::Id>> beast_souls;
 
 void CheckBeastSoulDots() {
@@ -23,7 +26,12 @@ void CheckBeastSoulDots() {
       DotKey(EmRedPointType::GodBeastHigherSoulToEquip),
       MakePayload(static_cast<int32_t>(positions.size()),
                   MakeShared<List<Value>>(positions.begin(), positions.end())));
-  SetDot(EmRedPointType::GodBeastSoulCanCompound, 0);  // only worn kinds count
+  SetDot(EmRedPointType::GodBeastSoulCanCompound, GodBeastDataCenter::IsAnyEquipedSoulTypeCouldCompound());
+}
+
+bool CanCompound(const BeastSoulData& soul) {
+  return soul.svrData->count >= GodBeastDataCenter::kSoulsToCompound &&
+         soul.tmpl->flagLv < GodBeastDataCenter::MAX_SOUL_LV;
 }
 
 void AddBeastSoul(const Flag& change) {
@@ -36,7 +44,8 @@ void AddBeastSoul(const Flag& change) {
 }
 
 template <class Answer>
-void OnBeastData(const Shared<Answer>&) {
+void OnBeastData(const Shared<Answer>& msg) {
+  *great_beast = msg->pet;
   Publish(EmDataType::BeastData);
   TouchDots(CheckBeastSoulDots);
 }
@@ -71,15 +80,41 @@ int32_t GodBeastDataCenter::GetSoulType(int32_t id) {
   return row ? row->flagMold : 0;
 }
 
-bool GodBeastDataCenter::ThereIsBeastSoulToCompound() {
-  return bool(beast_souls->FindIf([](const BeastSoulData& soul) {
-    return soul.svrData->count >= kSoulsToCompound && soul.tmpl->flagLv < MAX_SOUL_LV;
+const Shared<Pet>& GodBeastDataCenter::Beast() { return *great_beast; }
+
+std::array<int32_t, 5> GodBeastDataCenter::WornSouls() {
+  if (!Beast()) return {};
+  return {Beast()->flagid1, Beast()->flagid2, Beast()->flagid3, Beast()->flagid4, Beast()->flagid5};
+}
+
+bool GodBeastDataCenter::IsBeastSoulEquiped(int32_t id) { return id > 0 && Contains(WornSouls(), id); }
+
+bool GodBeastDataCenter::ThereIsBeastSoulToCompound() { return bool(beast_souls->FindIf(CanCompound)); }
+
+bool GodBeastDataCenter::IsAnyEquipedSoulTypeCouldCompound() {
+  const auto worn = WornSouls();
+  return bool(beast_souls->FindIf([&](const BeastSoulData& soul) {
+    return CanCompound(soul) && std::ranges::any_of(worn, [&](int32_t id) {
+             return id > 0 && GetSoulType(id) == soul.tmpl->flagMold;
+           });
   }));
 }
 
 std::vector<int32_t> GodBeastDataCenter::IsThereHigherLvSoulToEquip() {
-  if (!beast_souls->FindIf([](const BeastSoulData& soul) { return soul.tmpl->flagMold != 0; })) return {};
-  return {1, 2, 3, 4, 5};
+  const auto worn = WornSouls();
+  std::vector<int32_t> positions;
+  for (size_t place = 0; place < worn.size(); ++place) {
+    const auto row = FlagTemplateVODataCenter::GetTemplateVO(worn[place], false);
+    const auto better = beast_souls->FindIf([&](const BeastSoulData& soul) {
+      if (soul.tmpl->flagMold == 0 || soul.tmpl->flagLv <= (row ? row->flagLv : 0)) return false;
+      for (size_t other = 0; other < worn.size(); ++other) {
+        if (other != place && GetSoulType(worn[other]) == soul.tmpl->flagMold) return false;
+      }
+      return true;
+    });
+    if (better) positions.push_back(static_cast<int32_t>(place) + 1);
+  }
+  return positions;
 }
 
 void GodBeastDataCenter::UpdateBeastSoulData(const std::vector<Shared<Flag>>& soulList) {

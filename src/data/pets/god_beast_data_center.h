@@ -1,5 +1,7 @@
 #pragma once
 
+#include <array>
+
 #include "protocol/flag.h"
 
 namespace game {
@@ -23,17 +25,24 @@ class BeastSoulCompoundScreen {
   virtual void OnCompoundAllFinished(const Shared<GC_Get_FlagList_Msg>& msg) = 0;
 };
 
-// The beast's souls. The server's word on which of them it wears is not kept: every position counts as empty.
+// The great beast, and the souls that the player has for its five positions.
 class GodBeastDataCenter {
  public:
   static constexpr int32_t MAX_SOUL_LV = 10;
+  static constexpr int32_t kSoulsToCompound = 3;
+
+  static const Shared<Pet>& Beast();          // null before it has come
+  static std::array<int32_t, 5> WornSouls();  // by position; 0 for an empty one
+  static bool IsBeastSoulEquiped(int32_t id);
 
   static const std::vector<Shared<BeastSoulData>>& Souls();
   static Shared<BeastSoulData> GetBeasSoulDataById(int32_t id);
   static int32_t GetSoulCount(int32_t soulID);
   static int32_t GetSoulType(int32_t id);
   static bool ThereIsBeastSoulToCompound();
-  static std::vector<int32_t> IsThereHigherLvSoulToEquip();  // the positions
+  static bool IsAnyEquipedSoulTypeCouldCompound();
+  // The positions for which there is a better soul, of a kind that no other position has.
+  static std::vector<int32_t> IsThereHigherLvSoulToEquip();
 
   static void UpdateBeastSoulData(const std::vector<Shared<Flag>>& soulList);
 };

@@ -7,7 +7,9 @@
 
 namespace game {
 
-static const ComponentClass<UISuperGridItemCtrl> kSuperGridItemClass("UISuperGridItemCtrl");
+static const ComponentClass<UISuperGridItemCtrl> kSuperGridItemClass("UISuperGridItemCtrl",
+                                                                     {{"OnClick",
+                                                                       &UISuperGridItemCtrl::OnClick}});
 
 Value ScriptItem(const CellData& item) {
   if (item.IsNone()) return {};

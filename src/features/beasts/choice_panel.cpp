@@ -1,0 +1,83 @@
+#include <algorithm>
+
+#include "data/pets/soul_rules.h"
+#include "features/beasts/souls.h"
+#include "features/guide/public/mount_point.h"
+#include "panels/ChooseBeastSoulPanel.h"
+#include "tables/rows/pets.h"
+#include "ui/framework/panels/panel_class.h"
+#include "ui/framework/panels/panel_sample.h"
+#include "ui/widgets/grid/super_grid.h"
+
+namespace game::beasts {
+namespace {
+
+class ChooseBeastSoulItemCtrl : public UISuperGridItemCtrl {
+ public:
+  void SetInfo() override {
+    const auto soul = Data<BeastSoulData>();
+    ShowSoul(*iconCtrl, *soul->tmpl);
+    soulName->SetText(SoulName(*soul->tmpl));
+    attributeLabel->SetText(SoulEffect(*soul->tmpl));
+    equipedMark->SetActive(GodBeastDataCenter::IsBeastSoulEquiped(soul->Id()));
+    SetSelectedState(info->bSelectedState);
+  }
+  void SetSelectedState(bool selected) override { choosedMark->SetActive(selected); }
+
+ private:
+  Field<UIIconCtrl> iconCtrl{"iconCtrl"};
+  Field<UILabel> soulName{"soulName"};
+  Field<UILabel> attributeLabel{"attributeLabel"};
+  Field<Node> equipedMark{"equipedMark"};
+  Field<Node> choosedMark{"choosedMark"};
+};
+const ComponentClass<ChooseBeastSoulItemCtrl> kChoiceClass("ChooseBeastSoulItemCtrl");
+
+// The best soul of each kind for a position of the great beast. Opens with the soul that is there, and the
+// position.
+class ChooseBeastSoulPanel : public UIPanelCtrlBase {
+ public:
+  void OnOpen(const Args& args) override {
+    worn_ = args.empty() ? 0 : args[0].Or(0);
+    position_ = args.size() > 1 ? args[1].Or(0) : 0;
+    choosedSoulID_ = worn_;
+    listGrid->SetItemCallbackAction([this](UISuperGridItemCtrl& cell) {
+      choosedSoulID_ = cell.Data<BeastSoulData>()->Id();
+      listGrid->NotifySelect(cell.info->mDataIndex);
+    });
+    listGrid->ResetPosition();
+    Watch(EmDataType::BeasSoulData, &ChooseBeastSoulPanel::Redraw);
+  }
+
+  void OnOkBtnClicked() {
+    if (choosedSoulID_ == worn_ || choosedSoulID_ == 0 || position_ == 0) return ClosePanel();
+    FlagCGMessage::CG_Install_Flag(choosedSoulID_, position_, true,
+                                   [this, opening = Ref<Object>(&Scope())](const RequestEnd& end) {
+                                     if (opening && end == RequestEnd::Done) ClosePanel();
+                                   });
+  }
+
+ private:
+  void Redraw() {
+    constexpr int32_t kFirstSoulMountPoint = 21001;
+    const SoulList souls = SoulsToChoose(GodBeastDataCenter::Souls(), worn_);
+    listGrid->SetInfoList(souls, soulItem);
+    const auto chosen = std::ranges::find(souls, choosedSoulID_, [](const auto& soul) { return soul->Id(); });
+    if (chosen != souls.end()) listGrid->NotifySelect(static_cast<int>(chosen - souls.begin()));
+    if (const auto first = listGrid->GetItemObjectByDataIndex(0))
+      guide::BindUIObject(first->node(), kFirstSoulMountPoint);
+  }
+
+  Field<UISuperGrid> listGrid{"listGrid"};
+  Field<ChooseBeastSoulItemCtrl> soulItem{"soulItem"};
+  int32_t worn_ = 0, position_ = 0, choosedSoulID_ = 0;
+};
+const PanelClass<ChooseBeastSoulPanel> kChoicePanel(UIPanelDefine::ChooseBeastSoulPanel,
+                                                    {{"OnOkBtnClicked",
+                                                      &ChooseBeastSoulPanel::OnOkBtnClicked}});
+const PanelSample kChoiceSample(UIPanelDefine::ChooseBeastSoulPanel, {.player = "veteran", .args = [] {
+                                                                        return Args{205, 2};
+                                                                      }});
+
+}  // namespace
+}  // namespace game::beasts

@@ -1,0 +1,230 @@
+#include <algorithm>
+
+#include "data/items/item_tips.h"
+#include "data/items/reward_popup.h"
+#include "data/lists.h"
+#include "data/mirror.h"
+#include "data/pets/soul_rules.h"
+#include "data/role/role_data_center.h"
+#include "data/under_way.h"
+#include "features/beasts/souls.h"
+#include "panels/BeastSoulDetailPanel.h"
+#include "panels/CompoundBeastSoulPanel.h"
+#include "panels/UIRechargePanel.h"
+#include "shell/ask.h"
+#include "shell/screen_slot.h"
+#include "shell/toast.h"
+#include "shell/tokens.h"
+#include "tables/by_column.h"
+#include "tables/rows/pets.h"
+#include "tables/rows/recharge.h"
+#include "ui/framework/panels/open_panel.h"
+#include "ui/framework/panels/panel_class.h"
+#include "ui/framework/panels/panel_sample.h"
+#include "ui/widgets/effects/particle_effect.h"
+#include "ui/widgets/grid/super_grid.h"
+#include "ui/widgets/items/price.h"
+#include "ui/widgets/parts.h"
+
+namespace game::beasts {
+namespace {
+
+bool MayCompoundAll() {
+  const auto vip = RoleDataCenter::GetVipPrivilegeTemplateVo();
+  return vip && vip->synthesisAllOpen == 1;
+}
+
+int32_t GetCompoundAllActiveVip() {
+  const auto vip = FirstBy<&VipPrivilegeTemplateVO::synthesisAllOpen>(1);
+  return vip ? vip->vipLv : -1;
+}
+
+class CompoundBeastSoulItemCtrl : public UISuperGridItemCtrl {
+ public:
+  void SetInfo() override {
+    const auto soul = Data<BeastSoulData>();
+    ShowSoul(*iconCtrl, *soul->tmpl, soul->svrData->count);
+    equipedMark->SetActive(GodBeastDataCenter::IsBeastSoulEquiped(soul->Id()));
+    SetSelectedState(info->bSelectedState);
+  }
+  void SetSelectedState(bool selected) override { selectedMark->SetActive(selected); }
+
+ private:
+  Field<UIIconCtrl> iconCtrl{"iconCtrl"};
+  Field<Node> selectedMark{"selectedMark"};
+  Field<Node> equipedMark{"equipedMark"};
+};
+const ComponentClass<CompoundBeastSoulItemCtrl> kSoulCellClass("CompoundBeastSoulItemCtrl");
+
+// One of the copies that a soul of the next level takes. A missing one leads to its sources.
+class CompoundBeastStuffCtrl : public Component {
+ public:
+  void SetData(Ptr<const FlagTemplateVO> row, bool is_missing) {
+    soul_ = row ? row->ID : 0;
+    is_missing_ = is_missing;
+    soulIcon->node().SetActive(bool(row));
+    if (!row) return;
+    ShowSoul(*soulIcon, *row);
+    soulIcon->SetGray(is_missing);
+  }
+  void PlayAnimation() { compoundEffect->Play(); }
+  void OnClick() {
+    if (soul_ == 0) return;
+    if (is_missing_) return MUtils::ShowItemSources(EItemType::flag, soul_);
+    MUtils::OpenPanel(UIPanelDefine::BeastSoulDetailPanel, {soul_});
+  }
+
+ private:
+  Field<UIIconCtrl> soulIcon{"soulIcon"};
+  Field<UIParticleEffect> compoundEffect{"compoundEffect"};
+  int32_t soul_ = 0;
+  bool is_missing_ = false;
+};
+const ComponentClass<CompoundBeastStuffCtrl> kStuffClass("CompoundBeastStuffCtrl",
+                                                         {{"OnClick", &CompoundBeastStuffCtrl::OnClick}});
+
+// The great beast's souls: which it wears, and compounding three of a kind into a better one.
+class CompoundBeastSoulPanel : public UIPanelCtrlBase, BeastSoulCompoundScreen {
+ public:
+  void OnOpen(const Args&) override {
+    Keep(ScreenSlot<BeastSoulCompoundScreen>::Fill(*this));
+    selectedSoulId_ = 0;
+    compound_ = {};
+    compound_all_ = {};
+    listGrid->ResetPosition();
+    listGrid->SetItemCallbackAction([this](UISuperGridItemCtrl& cell) { Select(cell.info->mDataIndex); });
+    Watch(EmDataType::BeastData, &CompoundBeastSoulPanel::SetData);
+    Watch(EmDataType::BeasSoulData, &CompoundBeastSoulPanel::SetData);
+  }
+
+  // What is missing is bought with the same request.
+  void OnCompoundBtnClicked() {
+    const auto soul = Selected();
+    if (!soul || compound_) return;
+    if (!Cost{EItemType::Diamond, 0, PriceOfMissing(*soul)}.Check()) return;
+    const int32_t next = NextShown(*soul), made = soul->Id() + 1;
+    FlagCGMessage::CG_Compose_Flag(
+        soul->Id(), true,
+        Both(compound_.Begin(), [this, next, made, opening = Ref<Object>(&Scope())](const RequestEnd& end) {
+          if (!opening || end != RequestEnd::Done) return;
+          selectedSoulId_ = next;
+          SetData();
+          StartRoutine(ShowCompounded(made));
+        }));
+  }
+
+  KXTask<> OnCompoundAllBtnClicked() {
+    if (!GodBeastDataCenter::ThereIsBeastSoulToCompound()) {
+      Toast("GodBeast_NoSoulToCompound");
+      co_return;
+    }
+    const bool allowed = MayCompoundAll();
+    const auto asking = Ask(allowed ? TextOf("GodBeast_CompoundAllTip")
+                                    : TextOf("GodBeast_CompoundAllActiveTip2", GetCompoundAllActiveVip()));
+    const bool agreed = co_await asking;
+    if (!agreed || compound_all_) co_return;
+    if (!allowed) {
+      MUtils::OpenPanel(UIPanelDefine::UIRechargePanel);
+      co_return;
+    }
+    selectedSoulId_ = 0;
+    FlagCGMessage::CG_Compose_All_Flag(true, compound_all_.Begin());
+  }
+
+ private:
+  bool isCompoundAll() const override { return bool(compound_all_); }
+  void OnCompoundAllFinished(const Shared<GC_Get_FlagList_Msg>& msg) override {
+    CommonRewardPanel::Clear();
+    for (const auto& soul : ItemsOf(msg->flagList)) {
+      const int32_t gained = soul->count - GodBeastDataCenter::GetSoulCount(soul->id);
+      if (gained > 0) CommonRewardPanel::AddItem(static_cast<int32_t>(EItemType::flag), soul->id, gained);
+    }
+    CommonRewardPanel::ShowList();
+  }
+
+  Shared<BeastSoulData> Selected() const { return GodBeastDataCenter::GetBeasSoulDataById(selectedSoulId_); }
+
+  void SetData() {
+    const auto better = GodBeastDataCenter::IsThereHigherLvSoulToEquip();
+    const auto worn = GodBeastDataCenter::WornSouls();
+    int32_t place = 0;
+    for (GodBeastEquipSoulCtrl* soul :
+         places->GetComponentsInChildren<GodBeastEquipSoulCtrl>(Inactive::Include)) {
+      soul->SetData(worn[place], place + 1, Contains(better, place + 1));
+      ++place;
+    }
+    souls_ = SoulsToCompound(GodBeastDataCenter::Souls());
+    listGrid->SetInfoList(souls_, soulItem);
+    const int32_t kept =
+        IndexWhere(souls_, [this](const auto& soul) { return soul->Id() == selectedSoulId_; });
+    if (souls_.empty()) return ShowCompoundInfo(nullptr);
+    Select(std::max(kept, 0));
+  }
+
+  void Select(int index) {
+    selectedSoulId_ = souls_[index]->Id();
+    listGrid->SelectItem(index);
+    ShowCompoundInfo(souls_[index]);
+  }
+
+  void ShowCompoundInfo(const Shared<BeastSoulData>& soul) {
+    const int32_t copies = soul ? soul->svrData->count : 0;
+    int32_t place = 0;
+    for (CompoundBeastStuffCtrl* stuff :
+         stuffs->GetComponentsInChildren<CompoundBeastStuffCtrl>(Inactive::Include))
+      stuff->SetData(soul ? soul->tmpl : nullptr, place++ >= copies);
+    const auto next = soul ? FlagTemplateVODataCenter::GetTemplateVO(soul->Id() + 1, true) : nullptr;
+    nextLvSoul->SetData(next, false);
+    nextLvName->SetText(next ? SoulName(*next) : "");
+    nextLvEffect->SetText(next ? SoulEffect(*next) : "");
+
+    const int32_t missing = std::max(0, GodBeastDataCenter::kSoulsToCompound - copies);
+    compoundBtn->SetActive(soul && missing == 0);
+    buyBtn->node().SetActive(soul && missing > 0);
+    if (soul) buyBtn->Show(Cost{EItemType::Diamond, 0, PriceOfMissing(*soul)});
+    part::ShowText(
+        buyTip, {soul && missing > 0 ? TextOf("GodBeast_BuyCompoundTip2", missing, soul->tmpl->flagLv) : ""});
+    part::ShowText(
+        compoundAllActiveTip,
+        {MayCompoundAll() ? "" : TextOf("GodBeast_CompoundAllActiveTip", GetCompoundAllActiveVip())});
+  }
+
+  Routine ShowCompounded(int32_t soul) {
+    const BlockToken block = BlockTouches();
+    for (CompoundBeastStuffCtrl* stuff : stuffs->GetComponentsInChildren<CompoundBeastStuffCtrl>())
+      stuff->PlayAnimation();
+    nextLvSoul->PlayAnimation();
+    co_await Seconds(0.5);
+    MUtils::OpenPanel(UIPanelDefine::BeastSoulDetailPanel, {soul});
+  }
+
+  static RequestEnded Both(RequestEnded first, RequestEnded second) {
+    return [first = std::move(first), second = std::move(second)](const RequestEnd& end) {
+      first(end);
+      second(end);
+    };
+  }
+
+  Field<Node> places{"places"};
+  Field<UISuperGrid> listGrid{"listGrid"};
+  Field<CompoundBeastSoulItemCtrl> soulItem{"soulItem"};
+  Field<Node> stuffs{"stuffs"};
+  Field<CompoundBeastStuffCtrl> nextLvSoul{"nextLvSoul"};
+  Field<UILabel> nextLvName{"nextLvName"};
+  Field<UILabel> nextLvEffect{"nextLvEffect"};
+  Field<Node> compoundBtn{"compoundBtn"};
+  Field<PriceCtrl> buyBtn{"buyBtn"};
+  Field<UILabel> buyTip{"buyTip"};
+  Field<UILabel> compoundAllActiveTip{"compoundAllActiveTip"};
+  SoulList souls_;
+  int32_t selectedSoulId_ = 0;
+  UnderWay compound_, compound_all_;
+};
+using Compound = CompoundBeastSoulPanel;
+const PanelClass<Compound> kCompoundPanel(UIPanelDefine::CompoundBeastSoulPanel,
+                                          {{"OnCompoundBtnClicked", &Compound::OnCompoundBtnClicked},
+                                           {"OnCompoundAllBtnClicked", &Compound::OnCompoundAllBtnClicked}});
+const PanelSample kCompoundSample(UIPanelDefine::CompoundBeastSoulPanel, {.player = "veteran"});
+
+}  // namespace
+}  // namespace game::beasts

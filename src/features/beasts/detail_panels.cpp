@@ -1,0 +1,76 @@
+#include "features/beasts/souls.h"
+#include "panels/BeastSoulDetailPanel.h"
+#include "panels/RoleGodBeastDetailPanel.h"
+#include "protocol/common.h"
+#include "shell/texts.h"
+#include "tables/rows/pets.h"
+#include "ui/framework/panels/panel_class.h"
+#include "ui/framework/panels/panel_sample.h"
+#include "ui/widgets/players/beast_icon.h"
+
+namespace game::beasts {
+namespace {
+
+// One kind of soul. Opens with its id.
+class BeastSoulDetailPanel : public UIPanelCtrlBase {
+ public:
+  void OnOpen(const Args& args) override {
+    const auto row =
+        args.empty() ? nullptr : FlagTemplateVODataCenter::GetTemplateVO(args[0].As<int32_t>(), true);
+    if (!row) return;
+    ShowSoul(*iconCtrl, *row);
+    soulName->SetText(SoulName(*row));
+    attributeLabel->SetText(SoulEffect(*row));
+    descLabel->SetText(TextOf(row->flagInfoID));
+  }
+
+ private:
+  Field<UIIconCtrl> iconCtrl{"iconCtrl"};
+  Field<UILabel> soulName{"soulName"};
+  Field<UILabel> attributeLabel{"attributeLabel"};
+  Field<UILabel> descLabel{"descLabel"};
+};
+const PanelClass<BeastSoulDetailPanel> kSoulPanel(UIPanelDefine::BeastSoulDetailPanel);
+const PanelSample kSoulSample(UIPanelDefine::BeastSoulDetailPanel, {.args = [] { return Args{204}; }});
+
+// A great beast with what it adds and the souls that it wears. Lists of players know only which beast it is.
+class RoleGodBeastDetailPanel : public UIPanelCtrlBase {
+ public:
+  void OnOpen(const Args& args) override {
+    const auto beast = args.empty() ? nullptr : args[0].Or(Shared<Pet>());
+    const auto known = args.empty() ? nullptr : args[0].Or(Shared<RolePet>());
+    bonuses->SetActive(bool(beast));
+    souls->SetActive(bool(beast));
+    beastIcon->SetEmpty();
+    if (known && known->petId > 0) beastIcon->SetIcon(*known);
+    if (beast) ShowBeast(*beast);
+  }
+
+ private:
+  void ShowBeast(const Pet& beast) {
+    const auto row = SacredTemplateVODataCenter::GetTemplateVO(beast.petid, true);
+    bonuses->SetActive(bool(row));
+    if (row) {
+      beastIcon->SetIcon(row->headIcon, row->grade, TextOf(row->sacredNameID), row->sacredLevel);
+      attribute1Label->SetText(PercentText(row->propertyValue1));
+      attribute2Label->SetText(PercentText(row->propertyValue2));
+    }
+    const int32_t worn[] = {beast.flagid1, beast.flagid2, beast.flagid3, beast.flagid4, beast.flagid5};
+    size_t place = 0;
+    for (BeastSoulIconCtrl* soul : souls->GetComponentsInChildren<BeastSoulIconCtrl>(Inactive::Include))
+      soul->SetInfo(worn[place++]);
+  }
+
+  Field<BeastIconCtrl> beastIcon{"beastIcon"};
+  Field<Node> bonuses{"bonuses"};
+  Field<UILabel> attribute1Label{"attribute1Label"};
+  Field<UILabel> attribute2Label{"attribute2Label"};
+  Field<Node> souls{"souls"};
+};
+const PanelClass<RoleGodBeastDetailPanel> kBeastPanel(UIPanelDefine::RoleGodBeastDetailPanel);
+const PanelSample kBeastSample(UIPanelDefine::RoleGodBeastDetailPanel,
+                               {.player = "veteran",
+                                .args = [] { return Args{GodBeastDataCenter::Beast()}; }});
+
+}  // namespace
+}  // namespace game::beasts

@@ -1,0 +1,63 @@
+#include "data/pets/god_beast_data_center.h"
+#include "data/role/role_data_center.h"
+#include "panels/BeastSoulDetailPanel.h"
+#include "panels/ChooseBeastSoulPanel.h"
+#include "panels/CommonRewardPanel.h"
+#include "panels/CompoundBeastSoulPanel.h"
+#include "support/game_test.h"
+
+namespace game::beasts {
+namespace {
+
+using testing::Contains;
+using testing::ElementsAre;
+using testing::IsEmpty;
+
+class BeastsTest : public GameTest {
+ protected:
+  BeastsTest() : GameTest("veteran") { Open(UIPanelDefine::CompoundBeastSoulPanel); }
+  void Wait(double seconds) {
+    Pass(seconds);
+    Settle();
+  }
+};
+
+TEST_F(BeastsTest, ASoulIsFittedToAFreePositionAndStays) {
+  ASSERT_THAT(GodBeastDataCenter::WornSouls(), ElementsAre(610, 205, 0, 0, 0));
+  Tap("place3/place");
+  Tap("ChooseBeastSoulPanel/listGrid/1");
+  Tap("ChooseBeastSoulPanel/ok");
+  EXPECT_FALSE(IsOpen(UIPanelDefine::ChooseBeastSoulPanel));
+  const auto worn = GodBeastDataCenter::WornSouls();
+  EXPECT_EQ(worn[2], 407);
+  EXPECT_TRUE(IsShown("place3/iconCtrl"));
+  SignInAgain();
+  EXPECT_EQ(GodBeastDataCenter::WornSouls(), worn);
+}
+
+TEST_F(BeastsTest, ThreeSoulsBecomeOneAndMissingOnesAreBought) {
+  const int64_t gems = RoleDataCenter::Resources().diamond;
+  Tap("listGrid/1/iconCtrl");
+  Serve(Serving::Refusing);
+  Tap("compoundBtn");
+  Serve(Serving::Usual);
+  Tap("compoundBtn");
+  Wait(0.6);
+  EXPECT_TRUE(IsOpen(UIPanelDefine::BeastSoulDetailPanel));
+  Tap("BeastSoulDetailPanel/closeButton");
+  EXPECT_EQ(RoleDataCenter::Resources().diamond, gems);
+  Tap("buyBtn");
+  Wait(0.6);
+  EXPECT_LT(RoleDataCenter::Resources().diamond, gems);
+}
+
+TEST_F(BeastsTest, CompoundingAllTellsWhatCameOfIt) {
+  Tap("compoundAll");
+  Tap("OKBtn");
+  Wait(2);
+  EXPECT_TRUE(IsOpen(UIPanelDefine::CommonRewardPanel));
+  EXPECT_FALSE(GodBeastDataCenter::ThereIsBeastSoulToCompound());
+}
+
+}  // namespace
+}  // namespace game::beasts

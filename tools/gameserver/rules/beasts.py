@@ -1,0 +1,99 @@
+"""The souls of the great beast: compounding them and fitting them to its five places."""
+from kit import *
+from rules.role import role
+
+REMOVED, ADDED, CHANGED = 0, 1, 2
+PLACES = [f"flagid{place}" for place in range(1, 6)]
+TOP_LEVEL = 10
+PRICE = Kind.Diamond
+
+
+def souls(game):
+    return game.fields("GC_Get_FlagList")["flagList"]
+
+
+def count_of(game, id):
+    return sum(soul["count"] for soul in souls(game) if soul["id"] == id)
+
+
+@holding(Kind.flag)
+def change_souls(game, kind, id, change):
+    soul, status = next((soul for soul in souls(game) if soul["id"] == id), None), CHANGED
+    if not soul:
+        soul, status = {"id": id, "count": 0, "statusType": ADDED}, ADDED
+        souls(game).append(soul)
+    soul["count"] += change
+    if soul["count"] < 0:
+        raise Refused(NOT_ENOUGH)
+    if soul["count"] == 0:
+        souls(game).remove(soul)
+        status = REMOVED
+    game.push("GC_Update_FlagList", {"flagList": [soul | {"statusType": status}]})
+
+
+def beast(game):
+    return game.fields("GC_Get_PetList", "pet")
+
+
+def row_to_compound(id):
+    row = table("FlagTemplateVO").get(id)
+    if not row or row.flagLv >= TOP_LEVEL:
+        raise Refused()
+    return row
+
+
+def rise_if_gone(game, row):
+    """A place whose soul was used up gets the new one."""
+    if count_of(game, row.ID):
+        return
+    for place in PLACES:
+        if beast(game)[place] == row.ID:
+            beast(game)[place] = row.composeFlagID
+            game.push("GC_Update_PetList", {"pet": beast(game)})
+
+
+@rule
+def CG_Compose_Flag(game, request):
+    """What is missing is bought."""
+    row = row_to_compound(request.flagcodeid)
+    used = min(row.flagNum, count_of(game, row.ID))
+    if not used:
+        raise Refused()
+    game.pay(PRICE, 0, (row.flagNum - used) * row.buyItemCount)
+    game.pay(Kind.flag, row.ID, used)
+    game.give(Kind.flag, row.composeFlagID, 1)
+    rise_if_gone(game, row)
+
+
+@rule
+def CG_Compose_All_Flag(game, request):
+    if not table("VipPrivilegeTemplateVO")[role(game)["vipLv"] + 1].synthesisAllOpen:
+        raise Refused()
+    owned = {soul["id"]: soul["count"] for soul in souls(game)}
+    risen = []
+    for id, row in sorted(table("FlagTemplateVO").items()):  # a soul's next level follows it
+        made = owned.get(id, 0) // row.flagNum if row.flagLv < TOP_LEVEL else 0
+        if made:
+            owned[id] -= made * row.flagNum
+            owned[row.composeFlagID] = owned.get(row.composeFlagID, 0) + made
+            risen.append(row)
+    if not risen:
+        raise Refused()
+    souls(game)[:] = [{"id": id, "count": count, "statusType": ADDED} for id, count in owned.items() if count]
+    game.push("GC_Get_FlagList", {"flagList": souls(game)})
+    for row in risen:
+        rise_if_gone(game, row)
+
+
+@rule
+def CG_Install_Flag(game, request):
+    """The beast carries one soul of a kind: another of it makes room."""
+    row = table("FlagTemplateVO").get(request.flag1id)
+    if not row or not count_of(game, row.ID) or not 1 <= request.position <= len(PLACES):
+        raise Refused()
+    for place in PLACES:
+        worn = table("FlagTemplateVO").get(beast(game)[place])
+        if worn and worn.flagMold == row.flagMold:
+            beast(game)[place] = 0
+    beast(game)[PLACES[request.position - 1]] = row.ID
+    game.push("GC_Update_PetList", {"pet": beast(game)})
