@@ -5,6 +5,7 @@ EQUIPMENT_BAG, FRAGMENT_BAG, ITEM_BAG = 0, 1, 2
 REMOVED, ADDED, CHANGED = 0, 1, 2
 CHOSEN_GIFT = 2  # a gift's openType
 FROM_GIFT = 6  # the type of a reward push
+USES = {}
 
 
 def stacks(game, bag):
@@ -61,6 +62,11 @@ def GC_Show_ItemBagInfo_List(game):
         yield {"bagType": bag, "showItemBagList": stacks(game, bag)}
 
 
+def use(*ids):
+    """function(game, id, count) does what these items are for, if they are no gifts."""
+    return lambda function: USES.update(dict.fromkeys(ids, function))
+
+
 def open_gifts(game, key, count):
     """Takes them out of the bag and returns their gift row."""
     item = table("ItemTemplateVO")[held(game, ITEM_BAG, key)["itemId"]]
@@ -79,6 +85,10 @@ def CG_UseItem_BagInfo(game, request):
         game.pay(item.type, item.itmeID, item.synthetic * request.count)
         made = game.give(Kind.NormalItem, item.syntheticID, request.count)
         yield "GC_Sys_Reward", {"type": FROM_GIFT, "rewardList": [made]}
+        return
+    if item.itmeID in USES and request.count > 0:
+        game.pay(item.type, item.itmeID, request.count)
+        USES[item.itmeID](game, item.itmeID, request.count)
         return
     gift = open_gifts(game, request.itemKey, request.count)
     if gift.openType == CHOSEN_GIFT:

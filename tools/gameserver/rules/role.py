@@ -14,7 +14,11 @@ PURSE = {
 
 
 def role(game):
-    return game.fields("GC_Loading_Role", "roleInfoBean")
+    info = game.fields("GC_Loading_Role", "roleInfoBean")
+    truce = game.player.state.get("truce")
+    if truce:
+        info["nowarTime"] = max(0, truce["end"] - now())
+    return info
 
 
 @holding(*PURSE)
@@ -68,13 +72,14 @@ def vip_points(game, kind, id, change):
 
 
 def stamina_now(game):
-    """Stamina comes back point by point, up to the limit of the role's level."""
-    amounts = game.fields("GC_Show_Physical", "physicalInfo")
-    interval = constants().physicalRecoverTime
-    missing = max(0, table("PlayerExpTemplateVO")[role(game)["lv"]].physical - amounts["physical"])
-    points = min(missing, (now() - amounts["physicalChangeTime"]) // interval)
-    amounts["physical"] += points
-    amounts["physicalChangeTime"] = now() if points == missing else amounts["physicalChangeTime"] + points * interval
+    """Stamina and energy come back point by point, up to the limits of the role's level."""
+    amounts, limits = game.fields("GC_Show_Physical", "physicalInfo"), table("PlayerExpTemplateVO")[role(game)["lv"]]
+    for field in "physical", "energy":
+        interval, changed = constants()[field + "RecoverTime"], field + "ChangeTime"
+        missing = max(0, limits[field] - amounts[field])
+        points = min(missing, (now() - amounts[changed]) // interval)
+        amounts[field] += points
+        amounts[changed] = now() if points == missing else amounts[changed] + points * interval
     return amounts
 
 

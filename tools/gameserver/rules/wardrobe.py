@@ -94,7 +94,9 @@ class Ornaments(Pieces):
 
     def values(self, piece):
         row = self.row(piece)
-        return {name: row[name] + row[name + "Up"] * piece["lv"] for name in ("attack", "hp", "hit", "crit", "dodge")}
+        refined = next(iter(table("OrnamentsRefineTemplateVO").where(ornamentsid=row.ornamentsID, lv=piece["refinelv"])), {})
+        return {name: (row[name] + row[name + "Up"] * piece["lv"]) * (10000 + refined.get(name + "Up2", 0)) // 10000
+                for name in ("attack", "hp", "hit", "crit", "dodge")}
 
 
 class Artifacts(Pieces):

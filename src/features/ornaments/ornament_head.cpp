@@ -1,0 +1,57 @@
+#include "features/ornaments/ornament_head.h"
+
+#include "data/heroes/hero_data_center.h"
+#include "data/items/quality.h"
+#include "engine/scene/component_class.h"
+#include "shell/texts.h"
+#include "tables/rows/heroes.h"
+#include "tables/rows/ornaments.h"
+#include "ui/widgets/items/item_marks.h"
+#include "ui/widgets/parts.h"
+#include "ui/widgets/texts/attribute_line.h"
+
+namespace game::ornaments {
+
+static const ComponentClass<OrnamentHead> kHeadClass("OrnamentHead");
+
+std::string NameOf(const OrnamentsTemplateVO& row) {
+  return MUtils::Colored(MUtils::GetHeroQualityColor(row.grade), TextOf(row.nameID));
+}
+
+void OrnamentHead::Show(const OrnamentDataInfo& ornament) {
+  Show(*ornament.ornamentsTempVO);
+  const OrnamentsInfo& record = *ornament.OrnamentBagInfo;
+  part::ShowText(lblLevel, {"Lv.", record.lv});
+  part::ShowText(lblStar, {record.refinelv > 0 ? TextOf("Ornament_Refined", record.refinelv) : ""});
+  const auto wearer = HeroDataCenter::GetHeroDataByHeroKey(record.heroKey);
+  part::ShowText(lblEquipHeroDes,
+                 {wearer ? TextOf("Ornament_WornBy", TextOf(wearer->heroTmpl->nameType)) : ""});
+}
+
+void OrnamentHead::Show(const OrnamentsTemplateVO& row) {
+  equipIcon->SetOrnamentWithOutName(row);
+  lblName->SetText(NameOf(row));
+  for (const Ref<UILabel>& label : {Ref(lblLevel), Ref(lblStar), Ref(lblEquipHeroDes)})
+    part::ShowText(label, {""});
+}
+
+void OrnamentHead::ShowPiece(const OrnamentsTemplateVO& row) {
+  Show(row);
+  equipIcon->SetOrnamentChipTempVO(row);
+}
+
+void ShowAttributes(Node& block, const AttributeTexts& texts, NextIs next) {
+  size_t i = 0;
+  for (AttributeLine* line : block.GetComponentsInChildren<AttributeLine>(Inactive::Include)) {
+    line->node().SetActive(i < texts.size());
+    if (i >= texts.size()) continue;
+    const AttributeText& text = texts[i++];
+    line->Show(TextOf(text.key), text.now, text.next);
+    MUtils::AddAttrIcon(&line->node(), text.key);
+    part::Show(line->icon, true);
+    if (next == NextIs::Gain) part::Show(line->arrow, false);
+  }
+  block.SetActive(!texts.empty());
+}
+
+}  // namespace game::ornaments

@@ -1,0 +1,154 @@
+#include "features/ornaments/pieces_view.h"
+
+#include <algorithm>
+#include <cmath>
+#include <numbers>
+
+#include "data/lists.h"
+#include "data/open_panels.h"
+#include "data/ornaments/ornament_data_center.h"
+#include "data/role/developer_mode.h"
+#include "engine/scene/component_class.h"
+#include "panels/OrnamentDetailPanel.h"
+#include "shell/screen_slot.h"
+#include "shell/script_entries.h"
+#include "shell/texts.h"
+#include "shell/tokens.h"
+#include "tables/rows/ornaments.h"
+#include "ui/widgets/parts.h"
+
+namespace game::ornaments {
+namespace {
+
+constexpr int32_t kDetailOfOrnament = 0, kDetailOfPiece = 2;
+
+using Piece = UIOrnamentSuiPianItem;
+using PiecesView = UIOrnamentPickSuiPianPanel;
+const ComponentClass<OrnamentPackItemCtrl> kPackClass("OrnamentPackItemCtrl");
+const ComponentClass<Piece> kPieceClass("UIOrnamentSuiPianItem", {{"OnClicked", &Piece::OnClicked}});
+const ComponentClass<UIOrnamentSuiPianCollection> kRingClass("UIOrnamentSuiPianCollection");
+const ComponentClass<PiecesView> kViewClass("UIOrnamentPickSuiPianPanel",
+                                            {{"OnBtnHeChengClicked", &PiecesView::OnBtnHeChengClicked},
+                                             {"OpenOrnamentDetailInfoPanel",
+                                              &PiecesView::OpenOrnamentDetailInfoPanel}});
+
+}  // namespace
+
+void OrnamentPackItemCtrl::SetInfo() {
+  const OrnamentsTemplateVO& row = *Data<OrnamentDataInfo>()->ornamentsTempVO;
+  iconctrl->SetOrnamentWithOutName(row);
+  lblName->SetText(NameOf(row));
+  dot->SetActive(OrnamentDataCenter::IsOrnmentChipsEnough(row));
+  SetSelectedState(info->bSelectedState);
+}
+
+void Piece::SetData(Ptr<const OrnamentsTemplateVO> piece) {
+  piece_ = piece;
+  node().SetActive(bool(piece));
+  if (!piece) return;
+  const auto owned = OrnamentDataCenter::GetOrnamentChipsInBag(piece->ornamentsID);
+  const int32_t count = owned ? owned->OrnamentChipsInfo->count : 0;
+  suipianImg->SetOrnamentChips(*piece, count);
+  part::Show(suipianImg->lblNumber, true);
+  suipianImg->lblNumber->SetText(Join(count > 0 ? "[ffffff]" : "[ff1800]", count, "[-]"));
+  suipianImg->SetGray(count < 1);
+  qiangDuoImg->SetActive(!owned);
+}
+
+void Piece::PlayItemComposeEffect() { composeEffect->Play(); }
+
+void Piece::OnClicked() {
+  if (!piece_) return;
+  if (!OrnamentDataCenter::GetOrnamentChipsInBag(piece_->ornamentsID))
+    return ScreenSlot<RaidScreen>::Call(&RaidScreen::OpenChoosePlayerPanel, *piece_);
+  OpenGlobalPanel(UIPanelDefine::OrnamentDetailPanel, {kDetailOfPiece, MakeShared<RowArgument>(*piece_)});
+}
+
+void UIOrnamentSuiPianCollection::SetData(const OrnamentsTemplateVO& ornament) {
+  int32_t place = 0;
+  for (Piece* piece : Places()) {
+    const float angle = 2 * std::numbers::pi_v<float> * static_cast<float>(place) /
+                        static_cast<float>(std::max(1, ornament.stack));
+    piece->node().SetPosition({radiusX * std::sin(angle), radiusY * std::cos(angle), 0});
+    const bool used = place++ < ornament.stack;
+    piece->SetData(
+        used ? OrnamentsTemplateVODataCenter::GetTemplateVO(ornament.ornamentsID * 100 + place, true)
+             : nullptr);
+  }
+}
+
+void UIOrnamentSuiPianCollection::PlayEffect() {
+  for (Piece* piece : Places()) {
+    if (piece->Running()) piece->PlayItemComposeEffect();
+  }
+}
+
+void PiecesView::OnWake() {
+  grid->SetItemCallbackAction([this](UISuperGridItemCtrl& cell) { Select(cell.info->mDataIndex); });
+}
+
+Ptr<const OrnamentsTemplateVO> PiecesView::Chosen() const {
+  const auto& chosen = OrnamentDataCenter::State().curQiangDuoOrnamentInfo;
+  return chosen ? chosen->ornamentsTempVO : nullptr;
+}
+
+void PiecesView::UpdateGridUI() {
+  ornaments_.clear();
+  for (const OrnamentsTemplateVO* row : OrnamentDataCenter::GetShiPingPickItems())
+    ornaments_.emplace_back(MakeShared<OrnamentDataInfo>())->ornamentsTempVO = row;
+  std::ranges::sort(ornaments_, OrnamentDataInfo::PickShowSortFunc);
+  grid->SetInfoList(ornaments_, packItem);
+  suiPianObj->SetActive(!ornaments_.empty());
+  if (ornaments_.empty()) return;
+  const int32_t chosen =
+      IndexWhere(ornaments_, [row = Chosen()](const auto& each) { return each->ornamentsTempVO == row; });
+  Select(std::max(chosen, 0));
+}
+
+void PiecesView::Select(int index) {
+  const auto& chosen = OrnamentDataCenter::State().curQiangDuoOrnamentInfo = ornaments_[index];
+  const OrnamentsTemplateVO& row = *chosen->ornamentsTempVO;
+  grid->SelectItem(index);
+  iconTargetOrnament->Show(row);
+  suipianItems->SetData(row);
+  const bool complete = OrnamentDataCenter::IsOrnmentChipsEnough(row);
+  btnHeCheng->SetActive(complete || DeveloperMode::IsOn());
+  btnOneKeyPick->SetActive(!complete && !DeveloperMode::IsOn());
+  labelHeCheng->SetText(TextOf(complete ? "Bag_button_Synthesis" : "Ornament_RaidByItself"));
+}
+
+void PiecesView::OnBtnHeChengClicked() {
+  const auto row = Chosen();
+  if (!row) return;
+  if (DeveloperMode::IsOn()) return OnBtnAutoClicked();
+  if (OrnamentDataCenter::IsOrnmentChipsEnough(*row)) StartRoutine(Compose(row->ornamentsID));
+}
+
+Routine PiecesView::Compose(int32_t ornament) {
+  const BlockToken block = BlockTouches();
+  suipianItems->PlayEffect();
+  co_await Seconds(0.5);
+  composeEffect->Play();
+  co_await Seconds(0.7);
+  OrnamentCGMessage::CG_Streng_Compose(ornament, true, OrnamentDataCenter::ExpectComposition(ornament));
+}
+
+void PiecesView::OnBtnAutoClicked() {
+  OrnamentDataCenter::IsOrnmentChipsEnough(*Chosen()) ? StartAutoCompose() : run_.Start();
+}
+
+void PiecesView::StartAutoCompose() {
+  const OrnamentsTemplateVO& row = *Chosen();
+  suipianItems->PlayEffect();
+  composeEffect->Play();
+  for (int32_t sets = CompleteSets(row); sets > 0; --sets)
+    OrnamentCGMessage::CG_Streng_Compose(row.ornamentsID, true,
+                                         OrnamentDataCenter::ExpectComposition(row.ornamentsID));
+}
+
+void PiecesView::OpenOrnamentDetailInfoPanel() {
+  if (const auto row = Chosen())
+    OpenGlobalPanel(UIPanelDefine::OrnamentDetailPanel, {kDetailOfOrnament, MakeShared<RowArgument>(*row)});
+}
+
+}  // namespace game::ornaments

@@ -1,0 +1,94 @@
+#pragma once
+
+#include "engine/scene/routine.h"
+#include "features/ornaments/auto_raid.h"
+#include "features/ornaments/ornament_head.h"
+#include "ui/widgets/effects/particle_effect.h"
+#include "ui/widgets/grid/super_grid.h"
+
+namespace game::ornaments {
+
+// Where the raids are shown from: the pieces of one ornament, or who has one of them.
+class RaidScreen {
+ public:
+  virtual ~RaidScreen() = default;
+  virtual void OpenOrnamentSuiPianPanel() = 0;
+  virtual void OpenChoosePlayerPanel(const OrnamentsTemplateVO& piece) = 0;
+};
+
+// An ornament that can be composed.
+class OrnamentPackItemCtrl : public UISuperGridItemCtrl {
+ public:
+  void SetInfo() override;
+  void SetSelectedState(bool selected) override { selectedBg->SetActive(selected); }
+
+ private:
+  Field<UIIconCtrl> iconctrl{"iconctrl"};
+  Field<UILabel> lblName{"lblName"};
+  Field<Node> selectedBg{"selectedBg"};
+  Field<Node> dot{"dot"};
+};
+
+// One of the pieces around it. A missing one leads to its owners.
+class UIOrnamentSuiPianItem : public Component {
+ public:
+  void SetData(Ptr<const OrnamentsTemplateVO> piece);
+  void PlayItemComposeEffect();
+  void OnClicked();
+
+ private:
+  Field<UIIconCtrl> suipianImg{"suipianImg"};
+  Field<Node> qiangDuoImg{"qiangDuoImg"};
+  Field<UIParticleEffect> composeEffect{"composeEffect"};
+  Ptr<const OrnamentsTemplateVO> piece_;
+};
+
+// The pieces of an ornament in a ring, as many as it has.
+class UIOrnamentSuiPianCollection : public Component {
+ public:
+  Field<float> radiusX{"radiusX", 0};
+  Field<float> radiusY{"radiusY", 0};
+
+  void SetData(const OrnamentsTemplateVO& ornament);
+  void PlayEffect();
+
+ private:
+  std::vector<UIOrnamentSuiPianItem*> Places() const {
+    return node().GetComponentsInChildren<UIOrnamentSuiPianItem>(Inactive::Include);
+  }
+};
+
+// Composes ornaments. For a developer it also composes all that it can, and raids for what is missing.
+class UIOrnamentPickSuiPianPanel : public Component {
+ public:
+  void UpdateGridUI();
+  Ptr<const OrnamentsTemplateVO> Chosen() const;
+  AutoRaid& Run() { return run_; }
+
+  void OnBtnHeChengClicked();
+  void OpenOrnamentDetailInfoPanel();
+
+  void OnWake() override;
+  void OnUpdate() override { run_.Update(); }
+  void OnDisable() override { run_.Stop(); }
+
+ private:
+  void Select(int index);
+  void OnBtnAutoClicked();
+  void StartAutoCompose();
+  Routine Compose(int32_t ornament);
+
+  Field<UISuperGrid> grid{"grid"};
+  Field<OrnamentPackItemCtrl> packItem{"packItem"};
+  Field<Node> suiPianObj{"suiPianObj"};
+  Field<UIOrnamentSuiPianCollection> suipianItems{"suipianItems"};
+  Field<OrnamentHead> iconTargetOrnament{"iconTargetOrnament"};
+  Field<Node> btnHeCheng{"btnHeCheng"};
+  Field<UILabel> labelHeCheng{"labelHeCheng"};
+  Field<Node> btnOneKeyPick{"btnOneKeyPick"};
+  Field<UIParticleEffect> composeEffect{"composeCentre"};
+  OrnamentList ornaments_;
+  AutoRaid run_;
+};
+
+}  // namespace game::ornaments

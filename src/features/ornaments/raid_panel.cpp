@@ -1,0 +1,150 @@
+#include "data/ornaments/ornament_data_center.h"
+#include "data/role/role_data_center.h"
+#include "engine/ui/toggle.h"
+#include "features/ornaments/pieces_view.h"
+#include "features/ornaments/rivals_view.h"
+#include "features/ornaments/truce_boxes.h"
+#include "panels/FormationPanel.h"
+#include "panels/MaterialOriginPanel.h"
+#include "panels/UIOrnamentPickPanel.h"
+#include "panels/UIRechargePanel.h"
+#include "protocol/physical.h"
+#include "shell/game_state.h"
+#include "shell/notices.h"
+#include "shell/screen_slot.h"
+#include "tables/by_column.h"
+#include "tables/rows/constants.h"
+#include "tables/rows/ornaments.h"
+#include "tables/rows/recharge.h"
+#include "tables/static_data_center.h"
+#include "ui/framework/panels/open_panel.h"
+#include "ui/framework/panels/panel_class.h"
+#include "ui/framework/panels/panel_sample.h"
+#include "ui/widgets/parts.h"
+
+namespace game::ornaments {
+namespace {
+
+// Asks before all missing pieces are raided for at once.
+class RaidForAllBox : public Component {
+ public:
+  void Ask(const OrnamentsTemplateVO& row) {
+    ornament_ = row.ornamentsID;
+    lblOneKeyPickOrnamentNotice->SetText(TextOf("OrnmentPick_OneKeyPick_ConfirmNotice", NameOf(row)));
+    node().SetActive(true);
+  }
+  void ClosePanel() { node().SetActive(false); }
+  // In place of a rival the request says whether refreshments may be used up.
+  void OnBtnComfirmOneKeyPickClicked() {
+    constexpr int32_t kAllPieces = 3;
+    ClosePanel();
+    OrnamentCGMessage::CG_Grab_OrnamentsChip(toggleConsumeJingLi->Value() ? 1 : 0, ornament_, kAllPieces,
+                                             true);
+  }
+
+ private:
+  Field<UILabel> lblOneKeyPickOrnamentNotice{"lblOneKeyPickOrnamentNotice"};
+  Field<UIToggle> toggleConsumeJingLi{"toggleConsumeJingLi"};
+  int32_t ornament_ = 0;
+};
+const ComponentClass<RaidForAllBox> kForAllClass("RaidForAllBox",
+                                                 {{"ClosePanel", &RaidForAllBox::ClosePanel},
+                                                  {"OnBtnComfirmOneKeyPickClicked",
+                                                   &RaidForAllBox::OnBtnComfirmOneKeyPickClicked}});
+
+int32_t VipLevelOfRaidForAll() {
+  const auto vip = FirstBy<&VipPrivilegeTemplateVO::automaticSnatch>(1);
+  return vip ? vip->vipLv : 0;
+}
+
+// The ornaments and their pieces, or who has one of them. With true it returns to the last piece's owners.
+class UIOrnamentPickPanel : public UIPanelCtrlBase, RaidScreen {
+ public:
+  void OnOpen(const Args& args) override {
+    Keep(ScreenSlot<RaidScreen>::Fill(*this));
+    Keep(ScreenSlot<OrnamentRivalsScreen>::Fill(*pickChoosePlayerPanel));
+    Keep(ScreenSlot<AutoGrabScreen>::Fill(ornamentSuiPianPanel->Run()));
+    mianzhanPanel->onChosen = [this](int32_t item) {
+      mianzhanPanel->ClosePanel();
+      buyMZPanel->Open(item);
+    };
+    mianzhanPanel->ClosePanel();
+    buyMZPanel->ClosePanel();
+    forAllBox->ClosePanel();
+    OpenOrnamentSuiPianPanel();
+    PhysicalCGMessage::CG_Show_Physical();  // energy comes back on the server only
+    const auto piece = OrnamentDataCenter::State().curQiangDuoSPItemVO;
+    if (!args.empty() && args[0].Or(false) && piece) OpenChoosePlayerPanel(*piece);
+    Watch(EmDataType::ORNAMENTCHIPS_INFO, &UIOrnamentPickPanel::ShowPieces);
+    Watch(EmDataType::ORNAMENT_IN_SLOT, &UIOrnamentPickPanel::ShowPieces);
+    Watch(EmDataType::PLAYERINFO, &UIOrnamentPickPanel::ShowRole);
+  }
+  void OnClose() override { ornamentSuiPianPanel->Run().Stop(); }
+  void CloseClick() override {
+    ClosePanel();
+    if (!GameStateManager::Instance().IsInCity()) GameStateManager::Instance().StartCityScene();
+  }
+
+  void OpenOrnamentSuiPianPanel() override {
+    pickChoosePlayerPanel->node().SetActive(false);
+    ornamentSuiPianPanel->node().SetActive(true);
+  }
+  void OpenChoosePlayerPanel(const OrnamentsTemplateVO& piece) override {
+    OrnamentDataCenter::State().curQiangDuoSPItemVO = &piece;
+    ornamentSuiPianPanel->node().SetActive(false);
+    pickChoosePlayerPanel->Open(piece);
+  }
+
+  void OnFormationBtnClicked() { MUtils::OpenPanel(UIPanelDefine::FormationPanel); }
+  void OnClickFindPathItem() {
+    MUtils::OpenPanel(UIPanelDefine::MaterialOriginPanel,
+                      {StaticDataCenter::GetConstVO()->ornamentobtain, EItemType::ornaments, false});
+  }
+  void OnBtnMianZhanClicked() { mianzhanPanel->Open(); }
+  void OnBtnOneKeyPickClicked() {
+    const auto row = ornamentSuiPianPanel->Chosen();
+    if (!row) return;
+    const int32_t needed = VipLevelOfRaidForAll();
+    if (RoleDataCenter::Info().vipLv >= needed) return forAllBox->Ask(*row);
+    MUtils::ShowNotice(TextOf("OrnmentPick_OneKeyPick_VipLev", needed),
+                       [] { MUtils::OpenPanel(UIPanelDefine::UIRechargePanel); });
+  }
+
+ private:
+  void ShowPieces() { ornamentSuiPianPanel->UpdateGridUI(); }
+  void ShowRole() {
+    const int64_t power = RoleDataCenter::Info().fightpower;
+    powerMark->SetActive(power > 0);
+    lblZhanDouLi->SetText(Format("{0:N0}", power));
+    const int32_t vip = VipLevelOfRaidForAll();
+    part::ShowText(
+        lblOneKeyOpenNotice,
+        {RoleDataCenter::Info().vipLv >= vip ? "" : TextOf("OrnamentPick_OneKeyPick_openVip", vip)});
+    RoleDataCenter::UpdateNoWarTime();
+    const int64_t truce = RoleDataCenter::Info().nowarTime;
+    lblMianZhanCD->SetIsTime(false);
+    if (truce < 1) return lblMianZhanCD->SetText(TextOf("avoidBattleDes"));
+    lblMianZhanCD->StartCountDown(truce, {this, &UIOrnamentPickPanel::ShowRole});
+  }
+
+  Field<UIOrnamentPickSuiPianPanel> ornamentSuiPianPanel{"ornamentSuiPianPanel"};
+  Field<UIOrnamentPickChoosePlayerPanel> pickChoosePlayerPanel{"pickChoosePlayerPanel"};
+  Field<UIOrnamentMianZhanPanel> mianzhanPanel{"mianzhanPanel"};
+  Field<UIOrnamentBuyMianZhanPanel> buyMZPanel{"buyMZPanel"};
+  Field<RaidForAllBox> forAllBox{"forAllBox"};
+  Field<Node> powerMark{"powerMark"};
+  Field<UILabel> lblZhanDouLi{"lblZhanDouLi"};
+  Field<UILabel> lblOneKeyOpenNotice{"lblOneKeyOpenNotice"};
+  Field<UICountDownTimer> lblMianZhanCD{"lblMianZhanCD"};
+};
+using Raids = UIOrnamentPickPanel;
+const PanelClass<Raids> kRaids(UIPanelDefine::UIOrnamentPickPanel,
+                               {{"OpenOrnamentSuiPianPanel", &Raids::OpenOrnamentSuiPianPanel},
+                                {"OnFormationBtnClicked", &Raids::OnFormationBtnClicked},
+                                {"OnClickFindPathItem", &Raids::OnClickFindPathItem},
+                                {"OnBtnMianZhanClicked", &Raids::OnBtnMianZhanClicked},
+                                {"OnBtnOneKeyPickClicked", &Raids::OnBtnOneKeyPickClicked}});
+const PanelSample kRaidsSample(UIPanelDefine::UIOrnamentPickPanel, {.player = "veteran"});
+
+}  // namespace
+}  // namespace game::ornaments

@@ -1,0 +1,83 @@
+#include "features/ornaments/refine_view.h"
+
+#include "data/items/owned.h"
+#include "data/role/role_data_center.h"
+#include "engine/scene/component_class.h"
+#include "shell/texts.h"
+#include "tables/rows/equipment.h"
+#include "tables/rows/ornaments.h"
+#include "ui/widgets/parts.h"
+
+namespace game::ornaments {
+namespace {
+
+using RefineMaterial = OrnamentRefineMaterialItem;
+const ComponentClass<RefineMaterial> kMaterialClass("OrnamentRefineMaterialItem",
+                                                    {{"OnMaterialItemClicked",
+                                                      &RefineMaterial::OnMaterialItemClicked}});
+using RefineSuccess = OrnamentRefineSucessDlg;
+const ComponentClass<RefineSuccess> kSuccessClass("OrnamentRefineSucessDlg",
+                                                  {{"OnClick", &RefineSuccess::OnClick}});
+using RefineView = OrnamentRefiningPanel;
+const ComponentClass<RefineView> kRefineClass("OrnamentRefiningPanel",
+                                              {{"OnJingLianClicked", &RefineView::OnJingLianClicked}});
+
+}  // namespace
+
+void RefineMaterial::Show(const Cost& cost, int64_t owned) {
+  cost_ = cost;
+  owned_ = owned;
+  node().SetActive(cost.count > 0);
+  if (cost.count <= 0) return;
+  consumeMaterialIcon->SetInfo(cost.id, static_cast<int32_t>(cost.kind), 0);
+  lblConsumeMatNumber->SetText(Join(Enough() ? "[35692C]" : "[B02A1E]", owned, "[-] / ", cost.count));
+}
+
+void RefineSuccess::SetData(const OrnamentsInfo& before, const OrnamentsInfo& after) {
+  const auto row = OrnamentsTemplateVODataCenter::GetTemplateVO(before.itemId, true);
+  if (!row) return;
+  upToOrnamentImage->SetOrnamentWithOutName(*row);
+  upFromOrnamentStar->SetText(TextOf("Ornament_Refined", before.refinelv));
+  upToOrnamentStar->SetText(TextOf("Ornament_Refined", after.refinelv));
+  ShowAttributes(*attributes, RefiningFrom(*row, before.refinelv));
+  node().SetActive(true);
+}
+
+void RefineView::Show(const Shared<OrnamentDataInfo>& ornament) {
+  ornament_ = ornament;
+  const OrnamentsTemplateVO& row = *ornament->ornamentsTempVO;
+  const int32_t refined = ornament->OrnamentBagInfo->refinelv;
+  const Refining refining = RefiningOf(row.grade, refined, RoleDataCenter::GetLevel());
+  const bool at_cap = refined >= RefineCap(row.grade);
+  step_ = refining.step;
+  objReachMaxLev->SetActive(at_cap);
+  btnRefining->node().SetActive(!at_cap);
+  btnRefining->SetIsEnabled(refining.role_level == 0);
+  part::ShowText(
+      lblNextRefineLev,
+      {refining.role_level > 0 ? TextOf("OrnamentRefine_Get{0}Lev_CanContinue", refining.role_level) : ""});
+  lblrefiningLevNow->SetText(Join(refined, " / ", refining.unlocked));
+  part::ShowText(lblrefiningLevNext, {at_cap ? "" : Join(refined + 1, " / ", refining.unlocked)});
+  ShowAttributes(*attributes, RefiningFrom(row, refined));
+  ShowCosts(step_);
+}
+
+void RefineView::ShowCosts(Ptr<const RefineTemplateVO> step) {
+  costs->SetActive(bool(step));
+  if (!step) return;
+  material->Show({EItemType{step->itmeType}, step->itmeID, step->itmeNum},
+                 OwnedCount(step->itmeType, step->itmeID));
+  copies->Show({EItemType::ornaments, ornament_->ornamentsTempVO->ornamentsID, step->ornaments},
+               SpareCopies(*ornament_));
+  lblconsumeMoney->Show(Cost{EItemType::Silver, 0, step->money});
+}
+
+// The first thing that is lacking leads to its sources.
+void RefineView::OnJingLianClicked() {
+  if (!step_ || !lblconsumeMoney->cost().Check()) return;
+  if (!material->Enough()) return material->OnMaterialItemClicked();
+  if (!copies->Enough()) return copies->OnMaterialItemClicked();
+  OrnamentCGMessage::CG_Refine_Ornaments(ornament_->Key(), true);
+}
+
+}  // namespace game::ornaments

@@ -1,0 +1,131 @@
+#include "data/items/reward_popup.h"
+#include "data/mirror.h"
+#include "data/ornaments/ornament_data_center.h"
+#include "features/ornaments/auto_raid.h"
+#include "features/ornaments/ornament_head.h"
+#include "panels/OrnamentQiangDuoResultpanel.h"
+#include "panels/UIOrnamentPickPanel.h"
+#include "tables/rows/camps.h"
+#include "tables/rows/ornaments.h"
+#include "ui/framework/panels/open_panel.h"
+#include "ui/framework/panels/panel_class.h"
+#include "ui/framework/panels/panel_sample.h"
+#include "ui/widgets/items/award_grid.h"
+
+namespace game::ornaments {
+namespace {
+
+constexpr int32_t kAllWon = 14, kSomeMissing = 15;
+
+Shared<RewardData> RewardOf(int32_t kind, int32_t id, int32_t count) {
+  const auto reward = MakeShared<RewardData>();
+  reward->rewardKind = kind;
+  reward->rewardId = id;
+  reward->rewardCount = count;
+  return reward;
+}
+
+// What several fights for a piece have brought. Opens with the answer.
+class OrnamentQiangDuoResultpanel : public UIPanelCtrlBase {
+ public:
+  void OnOpen(const Args& args) override {
+    result_ = args.empty() ? nullptr : args[0].Or(Shared<GC_Grab_Result_Msg>());
+    for_all_ = args.size() > 1 && !args[1].Or(true);
+    CheckIsGetSuiPian();
+    SetMoneyAndExpInfo();
+    SetCardListInfo();
+  }
+  // After fights without the piece the player may want to try the others who have it.
+  void CloseClick() override {
+    const bool still_wanted = result_ && !for_all_ && !won_ && !won_by_card_;
+    ClosePanel();
+    MUtils::OpenPanel(UIPanelDefine::UIOrnamentPickPanel, {still_wanted});
+  }
+
+ private:
+  const List<Shared<RewardsList>>& Fights() const {
+    static const List<Shared<RewardsList>> kNone;
+    return result_ ? ItemsOf(result_->rewardsList) : kNone;
+  }
+
+  void CheckIsGetSuiPian() {
+    won_ = result_ && result_->status == kAllWon;
+    won_by_card_ = false;
+    if (!result_ || won_ || result_->status == kSomeMissing) return;
+    for (const auto& fight : Fights()) {
+      won_ |= HasSPInRewardList(fight->rewardDataList);
+      won_by_card_ |= HasSPInCard(fight->cardId);
+    }
+  }
+
+  void SetMoneyAndExpInfo() {
+    int64_t money = 0, experience = 0;
+    for (const auto& fight : Fights()) {
+      for (const auto& reward : ItemsOf(fight->rewardDataList)) {
+        const EItemType kind{reward->rewardKind};
+        if (kind == EItemType::Silver || kind == EItemType::Diamond) money += reward->rewardCount;
+        if (kind == EItemType::PlayerExp) experience += reward->rewardCount;
+      }
+    }
+    labelMoney->SetText(Format("{0:N0}", money));
+    labelExp->SetText(Format("{0:N0}", experience));
+    labelGetSuiPian->SetText(result_ ? Outcome() : "");
+  }
+
+  std::string Outcome() const {
+    const OrnamentState& state = OrnamentDataCenter::State();
+    if (!for_all_) {
+      if (!won_) return TextOf("Ornament_Not_Get_Suipian");
+      return state.curQiangDuoSPItemVO ? TextOf("Ornament_Get_Suipian", NameOf(*state.curQiangDuoSPItemVO))
+                                       : "";
+    }
+    const auto& ornament = state.curQiangDuoOrnamentInfo;
+    return ornament ? TextOf(won_ ? "Ornament_Get_AllSuipian" : "Ornament_Not_Get_AllSuipian",
+                             NameOf(*ornament->ornamentsTempVO))
+                    : "";
+  }
+
+  void SetCardListInfo() {
+    const auto rewards = MakeShared<List<Shared<RewardData>>>();
+    for (const auto& fight : Fights()) {
+      if (fight->cardId == 0) continue;
+      if (const auto card = CardTemplateVODataCenter::GetTemplateVO(fight->cardId, true))
+        rewards->push_back(RewardOf(card->itmeType, card->itmeID, card->itmeNum));
+      for (const auto& reward : ItemsOf(fight->rewardDataList)) rewards->push_back(reward);
+    }
+    labelPickTimes->SetText(TextOf("Ornament_PickResult_Times", Fights().size()));
+    gridAward->ShowAwards(rewards);
+  }
+
+  Field<UILabel> labelExp{"labelExp"};
+  Field<UILabel> labelMoney{"labelMoney"};
+  Field<UILabel> labelGetSuiPian{"labelGetSuiPian"};
+  Field<UILabel> labelPickTimes{"labelPickTimes"};
+  Field<AwardGridCtrl> gridAward{"gridAward"};
+  Shared<GC_Grab_Result_Msg> result_;
+  bool for_all_ = false, won_ = false, won_by_card_ = false;
+};
+
+// Two fights for the last piece of the table, of which the second brought it.
+Args SampleResult() {
+  constexpr int32_t kFiveFights = 11;
+  const Ptr<const OrnamentsTemplateVO> piece = &OrnamentsTemplateVODataCenter::All().back();
+  OrnamentDataCenter::State().curQiangDuoSPItemVO = piece;
+  const auto result = MakeShared<GC_Grab_Result_Msg>();
+  result->status = kFiveFights;
+  result->rewardsList = MakeShared<List<Shared<RewardsList>>>();
+  for (const CardTemplateVO& card : CardTemplateVODataCenter::All().first(2)) {
+    const auto& fight = result->rewardsList->emplace_back(MakeShared<RewardsList>());
+    fight->cardId = card.ID;
+    fight->rewardDataList = MakeShared<List<Shared<RewardData>>>(
+        List<Shared<RewardData>>{RewardOf(1, 0, 8000), RewardOf(4, 0, 5)});
+  }
+  result->rewardsList->back()->rewardDataList->push_back(RewardOf(14, piece->ornamentsID, 1));
+  return {result};
+}
+
+const PanelClass<OrnamentQiangDuoResultpanel> kResultPanel(UIPanelDefine::OrnamentQiangDuoResultpanel);
+const PanelSample kResultSample(UIPanelDefine::OrnamentQiangDuoResultpanel, {.args = SampleResult});
+
+}  // namespace
+}  // namespace game::ornaments

@@ -1,0 +1,142 @@
+#include "features/ornaments/rivals_view.h"
+
+#include <algorithm>
+
+#include "data/lists.h"
+#include "data/mirror.h"
+#include "data/other_players/other_player_data_center.h"
+#include "data/role/role_data_center.h"
+#include "data/system/system_data_center.h"
+#include "engine/scene/component_class.h"
+#include "engine/scene/world.h"
+#include "features/guide/public/mount_point.h"
+#include "features/ornaments/ornament_head.h"
+#include "shell/notices.h"
+#include "shell/toast.h"
+#include "tables/by_column.h"
+#include "tables/rows/constants.h"
+#include "tables/rows/functions.h"
+#include "tables/rows/heroes.h"
+#include "tables/rows/ornaments.h"
+#include "tables/rows/recharge.h"
+#include "tables/static_data_center.h"
+#include "ui/framework/dots/function_switches.h"
+
+namespace game::ornaments {
+namespace {
+
+using RivalRow = UIOrnamentPlayerItemCtrl;
+using RivalsView = UIOrnamentPickChoosePlayerPanel;
+const ComponentClass<RivalRow> kRowClass("UIOrnamentPlayerItemCtrl",
+                                         {{"OnHeroPortraitCtrl", &RivalRow::OnHeroPortraitCtrl},
+                                          {"OnBeastIconClicked", &RivalRow::OnBeastIconClicked},
+                                          {"OnBtnQiangDuoClicked", &RivalRow::OnBtnQiangDuoClicked},
+                                          {"OnBtnQiangWuCiClicked", &RivalRow::OnBtnQiangWuCiClicked}});
+const ComponentClass<RivalsView> kRivalsClass("UIOrnamentPickChoosePlayerPanel",
+                                              {{"OnBtnHuanYiPiClicked", &RivalsView::OnBtnHuanYiPiClicked}});
+
+constexpr int32_t kFirstBatch = 0, kNextBatch = 1, kFiveRaids = 2;
+constexpr double kBatchGap = 10;
+constexpr int32_t kRaidMountPoint = 13001;
+
+bool MayRaidFiveTimes() {
+  const auto vip = RoleDataCenter::GetVipPrivilegeTemplateVo();
+  return vip && (vip->loots5 == 1 || RoleDataCenter::IsFunctionOpened(EmFunctionID::OrnamentPentaGrab));
+}
+
+std::string GetPentaGrabEnabelTipText() {
+  const auto vip = FirstBy<&VipPrivilegeTemplateVO::loots5>(1);
+  const auto function = NewFunctionTemplateVODataCenter::GetTemplateVO(
+      static_cast<int32_t>(EmFunctionID::OrnamentPentaGrab), true);
+  return TextOf("Ornament_PentaGrabEnableTip", vip ? vip->vipLv : 0, function ? function->openLv : 0);
+}
+
+}  // namespace
+
+void RivalRow::SetInfo() {
+  const auto rival = Data<OrnamentRoleInfoItemData>();
+  const RoleInfo& role = *rival->data;
+  const std::string name = SystemDataCenter::CombineClubAndName(role.nickname, role.clubFlag);
+  player->Show({.name = name, .image = role.headpic, .level = role.lv, .power = role.battlevalue});
+  const OrnamentsTemplateVO& piece = *rival->ornamentChipsTemVO;
+  lblProbely->SetText(TextOf(ChanceKey(rival->IsPlayer() ? piece.player : piece.robot)));
+  btnQiangWuCi->SetActive(!rival->IsPlayer() && !FunctionOpenMgr::Current().hideInReview &&
+                          MayRaidFiveTimes());
+  role.pet&& role.pet->petId > 0 ? beastIcon->SetIcon(*role.pet) : beastIcon->SetEmpty();
+  ShowHeroes(ItemsOf(role.heroList));
+}
+
+void RivalRow::ShowHeroes(const List<Shared<ArenaHeroInfo>>& team) {
+  auto portraits = heroes->GetComponentsInChildren<HeroPortraitCtrl>(Inactive::Include);
+  while (portraits.size() < team.size()) {
+    Node& copy = portraits.front()->node().Clone(portraits.front()->node().Parent());
+    copy.SetName(Format("Hero ({0})", portraits.size() + 1));
+    portraits.push_back(&*copy.GetComponent<HeroPortraitCtrl>());
+  }
+  for (size_t i = 0; i < portraits.size(); ++i) {
+    const auto hero = EntryAt(team, static_cast<int32_t>(i));
+    const auto form = hero ? HeroTemplateVODataCenter::GetTemplateVO(hero->heroId, true) : nullptr;
+    portraits[i]->node().SetActive(bool(form));
+    if (form) portraits[i]->SetPortrait(hero->skinId, *form, form->star, 0, 0, hero->lv);
+  }
+}
+
+void RivalRow::OnHeroPortraitCtrl() {
+  OtherPlayerDataCenter::RequireOtherPlayInfo(Data<OrnamentRoleInfoItemData>()->data->rolekey, 0);
+}
+
+void RivalRow::OnBeastIconClicked() {
+  const auto& pet = Data<OrnamentRoleInfoItemData>()->data->pet;
+  if (!pet || pet->petId < 1) return Toast("Arena_BeastLocked");
+  OnHeroPortraitCtrl();
+}
+
+void RivalRow::OnBtnQiangWuCiClicked() {
+  if (!MayRaidFiveTimes()) return UIPopTipsManager::PopText(GetPentaGrabEnabelTipText());
+  Raid(kFiveRaids);
+}
+
+void RivalRow::Raid(int32_t type) {
+  const auto rival = Data<OrnamentRoleInfoItemData>();
+  const auto raid = [role = rival->data->rolekey, piece = rival->ornamentChipsTemVO->ornamentsID, type] {
+    OrnamentCGMessage::CG_Grab_OrnamentsChip(role, piece, type, true);
+  };
+  RoleDataCenter::UpdateNoWarTime();
+  if (!rival->IsPlayer() || RoleDataCenter::Info().nowarTime < 1) return raid();
+  MUtils::ShowNotice(TextOf("Ornament_Will_LoseAvoidFight"), raid);
+}
+
+void RivalsView::Open(const OrnamentsTemplateVO& piece) {
+  piece_ = &piece;
+  node().SetActive(true);
+  pieceName->SetText(NameOf(piece));
+  lblConsumeJingLi->Show(Cost{EItemType::Energy, 0, StaticDataCenter::GetConstVO()->energyConsumption});
+  grid->SetInfoList(std::vector<Shared<OrnamentRoleInfoItemData>>(), playerItem);
+  OrnamentCGMessage::CG_Grab_RoleList(piece.ornamentsID, kFirstBatch, true);
+}
+
+void RivalsView::UpdateGridUI(const Shared<GC_Grab_RoleInfoList_Msg>& msg) {
+  if (!piece_) return;
+  std::vector<Shared<OrnamentRoleInfoItemData>> rivals;
+  for (const auto& role : ItemsOf(msg->grabRoleInfoList)) {
+    const auto& rival = rivals.emplace_back(MakeShared<OrnamentRoleInfoItemData>());
+    rival->data = role;
+    rival->ornamentChipsTemVO = piece_;
+  }
+  std::ranges::stable_sort(rivals, {}, [](const auto& rival) { return rival->Order(); });
+  grid->SetInfoList(rivals, playerItem, {.bResetPos = true});
+  const auto first = grid->GetItemObjectByDataIndex(0);
+  if (first) guide::BindUIObject(*first->node().FindInTree("btnQiangDuo"), kRaidMountPoint);
+}
+
+void RivalsView::OnBtnHuanYiPiClicked() {
+  if (!piece_) return;
+  const double now = world().Clock().real_time;
+  if (now < next_batch_) return Toast("OrnamentPick_ChooseCD");
+  next_batch_ = now + kBatchGap;
+  lblChangeCD->StartCountDown(static_cast<int64_t>(kBatchGap * 1000),
+                              [this] { lblChangeCD->SetText(TextOf("OrnamentPick_ChangeNext")); });
+  OrnamentCGMessage::CG_Grab_RoleList(piece_->ornamentsID, kNextBatch, true);
+}
+
+}  // namespace game::ornaments

@@ -1,0 +1,59 @@
+#pragma once
+
+#include "data/ornaments/ornament_rules.h"
+#include "data/ornaments/ornament_screens.h"
+#include "ui/widgets/grid/super_grid.h"
+#include "ui/widgets/heroes/hero_portrait.h"
+#include "ui/widgets/items/price.h"
+#include "ui/widgets/players/beast_icon.h"
+#include "ui/widgets/players/player_tag.h"
+#include "ui/widgets/texts/count_down_timer.h"
+
+namespace game::ornaments {
+
+// One player or automaton who may have the piece.
+struct OrnamentRoleInfoItemData : Record {
+  bool IsPlayer() const { return data->type == 1; }
+  std::pair<int32_t, int32_t> Order() const { return {data->type, -data->lv}; }  // smallest first
+
+  Shared<RoleInfo> data;
+  Ptr<const OrnamentsTemplateVO> ornamentChipsTemVO;
+};
+
+class UIOrnamentPlayerItemCtrl : public UISuperGridItemCtrl {
+ public:
+  void SetInfo() override;
+  void OnHeroPortraitCtrl();
+  void OnBeastIconClicked();
+  void OnBtnQiangDuoClicked() { Raid(1); }
+  void OnBtnQiangWuCiClicked();
+
+ private:
+  void ShowHeroes(const List<Shared<ArenaHeroInfo>>& heroes);
+  void Raid(int32_t type);  // asks before it ends the player's truce
+
+  Field<PlayerTag> player{"player"};
+  Field<UILabel> lblProbely{"lblProbely"};
+  Field<Node> btnQiangWuCi{"btnQiangWuCi"};
+  Field<Node> heroes{"heroes"};
+  Field<BeastIconCtrl> beastIcon{"beastIcon"};
+};
+
+// Who has the piece that the player is after.
+class UIOrnamentPickChoosePlayerPanel : public Component, public OrnamentRivalsScreen {
+ public:
+  void Open(const OrnamentsTemplateVO& piece);
+  void UpdateGridUI(const Shared<GC_Grab_RoleInfoList_Msg>& msg) override;
+  void OnBtnHuanYiPiClicked();
+
+ private:
+  Field<UISuperGrid> grid{"grid"};
+  Field<UIOrnamentPlayerItemCtrl> playerItem{"playerItem"};
+  Field<UILabel> pieceName{"pieceName"};
+  Field<PriceCtrl> lblConsumeJingLi{"lblConsumeJingLi"};
+  Field<UICountDownTimer> lblChangeCD{"lblChangeCD"};
+  Ptr<const OrnamentsTemplateVO> piece_;
+  double next_batch_ = 0;  // real time
+};
+
+}  // namespace game::ornaments

@@ -1,0 +1,89 @@
+#include "features/ornaments/truce_boxes.h"
+
+#include "data/bag/bag_data_center.h"
+#include "data/shop/shop_data_center.h"
+#include "engine/scene/component_class.h"
+#include "protocol/bag_info.h"
+#include "shell/toast.h"
+#include "tables/rows/competition.h"
+#include "tables/rows/constants.h"
+#include "tables/rows/items.h"
+#include "tables/static_data_center.h"
+#include "ui/widgets/parts.h"
+
+namespace game::ornaments {
+namespace {
+
+using BuyBox = UIOrnamentBuyMianZhanPanel;
+using ShieldBox = UIOrnamentMianZhanPanel;
+const ComponentClass<BuyBox> kBuyBoxClass("UIOrnamentBuyMianZhanPanel",
+                                          {{"ClosePanel", &BuyBox::ClosePanel},
+                                           {"OnBtnUseClicked", &BuyBox::OnBtnUseClicked},
+                                           {"OnBtnBuyClicked", &BuyBox::OnBtnBuyClicked}});
+const ComponentClass<ShieldBox> kShieldBoxClass("UIOrnamentMianZhanPanel",
+                                                {{"ClosePanel", &ShieldBox::ClosePanel},
+                                                 {"OnBtnMZ8Clicked", &ShieldBox::OnBtnMZ8Clicked},
+                                                 {"OnBtnMZ1Clicked", &ShieldBox::OnBtnMZ1Clicked}});
+
+Shared<ShopData> OfferOf(int32_t item) {
+  return ShopDataCenter::QuickShopBuyInfo(static_cast<int32_t>(EItemType::NormalItem), item);
+}
+
+std::string OwnedText(int32_t item) {
+  const int64_t count = BagDataCenter::GetItemNumLongByID(item);
+  return Join(count > 0 ? "[ffffff]" : "[ff1800]", count, "[-]");
+}
+
+}  // namespace
+
+void BuyBox::Open(int32_t item) {
+  item_ = item;
+  node().SetActive(true);
+  subscriptions_.Watch(EmDataType::ITEM_IN_SLOT, {this, &BuyBox::Redraw});
+}
+
+void BuyBox::Redraw() {
+  iconCtrl->SetInfo(item_, static_cast<int32_t>(EItemType::NormalItem), 0);
+  lblOwnNumber->SetText(TextOf("Ornament_Owned", BagDataCenter::GetItemNumLongByID(item_)));
+  const auto offer = OfferOf(item_);
+  lblPrice->node().SetActive(bool(offer));
+  if (!offer) return;
+  lblPrice->Show(Cost{offer->GetCostType(), offer->GetCostID(), offer->GetPrice(1)});
+  lblDes->SetText(TextOf(offer->tmpl->buyDescribe));
+}
+
+void BuyBox::OnBtnUseClicked() {
+  const auto owned = BagDataCenter::GetItemByID(item_);
+  if (!owned || owned->itemBagInfo->count < 1) return Cost{EItemType::NormalItem, item_, 1}.ShowOrigin();
+  BagInfoCGMessage::CG_UseItem_BagInfo(owned->Key(), 1, true, [](const RequestEnd& end) {
+    if (end == RequestEnd::Done) Toast("Use_Item_Success");
+  });
+}
+
+void BuyBox::OnBtnBuyClicked() {
+  if (const auto offer = OfferOf(item_)) offer->Buy(1);
+}
+
+void ShieldBox::Open() {
+  node().SetActive(true);
+  subscriptions_.Watch(EmDataType::ITEM_IN_SLOT, {this, &ShieldBox::Redraw});
+}
+
+void ShieldBox::OnBtnMZ8Clicked() { onChosen(StaticDataCenter::GetConstVO()->mianzhan2); }
+void ShieldBox::OnBtnMZ1Clicked() { onChosen(StaticDataCenter::GetConstVO()->mianzhan1); }
+
+void ShieldBox::Redraw() {
+  const constantTemplateVO& constants = *StaticDataCenter::GetConstVO();
+  const std::tuple<UIIconCtrl&, int32_t, std::string_view> shields[] = {
+      {*iconMZ8, constants.mianzhan2, "protect1"}, {*iconMZ1, constants.mianzhan1, "protect2"}};
+  for (const auto& [icon, item, name] : shields) {
+    const auto row = item != 0 ? ItemTemplateVODataCenter::GetTemplateVO(item, true) : nullptr;
+    icon.node().SetActive(bool(row));
+    if (!row) continue;
+    icon.SetInfo({.name = TextOf(name), .imageID = row->piture, .grade = row->trait});
+    part::Show(icon.lblNumber, true);
+    icon.lblNumber->SetText(OwnedText(item));
+  }
+}
+
+}  // namespace game::ornaments

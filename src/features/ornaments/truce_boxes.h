@@ -1,0 +1,48 @@
+#pragma once
+
+#include "ui/framework/panels/subscriptions.h"
+#include "ui/widgets/items/icon_ctrl.h"
+#include "ui/widgets/items/price.h"
+
+namespace game::ornaments {
+
+// Uses one of the shields that keep raiders away, or buys more of them.
+class UIOrnamentBuyMianZhanPanel : public Component {
+ public:
+  void Open(int32_t item);
+  void ClosePanel() { node().SetActive(false); }
+  void OnBtnUseClicked();
+  void OnBtnBuyClicked();
+  void OnDisable() override { subscriptions_.End(); }
+
+ private:
+  void Redraw();
+
+  Field<UIIconCtrl> iconCtrl{"iconCtrl"};
+  Field<UILabel> lblOwnNumber{"lblOwnNumber"};
+  Field<UILabel> lblDes{"lblDes"};
+  Field<PriceCtrl> lblPrice{"lblPrice"};
+  int32_t item_ = 0;
+  Subscriptions subscriptions_;
+};
+
+// The two shields.
+class UIOrnamentMianZhanPanel : public Component {
+ public:
+  Callback<int32_t> onChosen;  // with the item
+
+  void Open();
+  void ClosePanel() { node().SetActive(false); }
+  void OnBtnMZ8Clicked();
+  void OnBtnMZ1Clicked();
+  void OnDisable() override { subscriptions_.End(); }
+
+ private:
+  void Redraw();
+
+  Field<UIIconCtrl> iconMZ8{"iconMZ8"};
+  Field<UIIconCtrl> iconMZ1{"iconMZ1"};
+  Subscriptions subscriptions_;
+};
+
+}  // namespace game::ornaments

@@ -1,0 +1,82 @@
+#include <algorithm>
+
+#include "data/lists.h"
+#include "data/ornaments/ornament_data_center.h"
+#include "data/ornaments/ornament_screens.h"
+#include "features/ornaments/refine_view.h"
+#include "features/ornaments/strengthen_view.h"
+#include "panels/OrnamentStrengthAndRefiningPanel.h"
+#include "shell/screen_slot.h"
+#include "ui/framework/panels/panel_class.h"
+#include "ui/framework/panels/panel_sample.h"
+#include "ui/widgets/buttons/pager.h"
+
+namespace game::ornaments {
+namespace {
+
+// Strengthens or refines an ornament, and leads to the others. Opens with the ornament and 0 or 1.
+class OrnamentStrengthAndRefiningPanel : public UIPanelCtrlBase, OrnamentGrowthScreen {
+ public:
+  void OnOpen(const Args& args) override {
+    Keep(ScreenSlot<OrnamentGrowthScreen>::Fill(*this));
+    const auto ornament = args.empty() ? OrnamentDataCenter::GetFirstShiPingsInBagExcludeExp()
+                                       : args[0].Or(Shared<OrnamentDataInfo>());
+    shown_ = ornament ? ornament->Key() : 0;
+    refines_ = args.size() > 1 && args[1].Or(0) != 0;
+    title->SetText(TextOf(refines_ ? "Ornament_Refining" : "Ornament_Strengthening"));
+    refineSuccessDlg->OnClick();
+    pager->onTurn = [this](int place) {
+      shown_ = ornaments_[place]->Key();
+      Redraw();
+    };
+    Watch(EmDataType::ORNAMENT_IN_SLOT, &OrnamentStrengthAndRefiningPanel::Redraw);
+    Watch(EmDataType::PLAYERINFO, &OrnamentStrengthAndRefiningPanel::Redraw);
+    Watch(EmDataType::ITEM_IN_SLOT, &OrnamentStrengthAndRefiningPanel::Redraw);
+  }
+
+ private:
+  // An ornament that has gone gives way to the first.
+  void Redraw() {
+    ornaments_ = refines_ ? OrnamentDataCenter::GetShiPingsInBagExcludeExpAndCanRefine()
+                          : OrnamentDataCenter::GetShiPingsInBagExcludeExp();
+    for (const auto& each : ornaments_) each->UpdateHeroSortValue();
+    std::ranges::sort(ornaments_, OrnamentDataInfo::BagListSortFunc);
+    auto shown = FirstWhere(ornaments_, [this](const auto& each) { return each->Key() == shown_; });
+    if (!shown) shown = EntryAt(ornaments_, 0);
+    empty->SetActive(!shown);
+    target->SetActive(bool(shown));
+    strengthPanel->node().SetActive(shown && !refines_);
+    refiningPanel->node().SetActive(shown && refines_);
+    if (!shown) return;
+    shown_ = shown->Key();
+    std::vector<int64_t> keys;
+    for (const auto& each : ornaments_) keys.push_back(each->Key());
+    pager->Show(std::move(keys), shown_);
+    head->Show(*shown);
+    refines_ ? refiningPanel->Show(shown) : strengthPanel->Show(shown);
+  }
+
+  void StrengthSuccess() override {
+    if (!refines_) strengthPanel->StrengthSuccess();
+  }
+  void OrnamentRefineUped(const Shared<OrnamentsInfo>& before, const Shared<OrnamentsInfo>& after) override {
+    if (refines_ && before->key == shown_) refineSuccessDlg->SetData(*before, *after);
+  }
+
+  Field<UILabel> title{"title"};
+  Field<Node> empty{"nothing"};
+  Field<Node> target{"target"};
+  Field<Pager> pager{"pager"};
+  Field<OrnamentHead> head{"head"};
+  Field<OrnamentStrengthPanel> strengthPanel{"strengthPanel"};
+  Field<OrnamentRefiningPanel> refiningPanel{"refiningPanel"};
+  Field<OrnamentRefineSucessDlg> refineSuccessDlg{"refineSuccessDlg"};
+  OrnamentList ornaments_;
+  int64_t shown_ = 0;
+  bool refines_ = false;
+};
+const PanelClass<OrnamentStrengthAndRefiningPanel> kWorkshop(UIPanelDefine::OrnamentStrengthAndRefiningPanel);
+const PanelSample kWorkshopSample(UIPanelDefine::OrnamentStrengthAndRefiningPanel, {.player = "veteran"});
+
+}  // namespace
+}  // namespace game::ornaments

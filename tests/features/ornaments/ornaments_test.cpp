@@ -1,0 +1,155 @@
+#include "tables/rows/ornaments.h"
+#include "data/ornaments/ornament_data_center.h"
+#include "data/role/developer_mode.h"
+#include "data/role/role_data_center.h"
+#include "data/system/stamina.h"
+#include "panels/OrnamentStrengthAndRefiningPanel.h"
+#include "panels/UIOrnamentPickPanel.h"
+#include "support/game_test.h"
+
+namespace game::ornaments {
+namespace {
+
+using testing::AllOf;
+using testing::Contains;
+using testing::HasSubstr;
+using testing::IsEmpty;
+using testing::Not;
+using testing::StartsWith;
+
+class OrnamentsTest : public GameTest {
+ protected:
+  static constexpr int32_t kCharm = 14101, kDreamcatcher = 14301;
+  static constexpr int64_t kWornCharm = 8301;
+
+  OrnamentsTest() : GameTest("veteran") {}
+
+  static const OrnamentsInfo& Ornament(int64_t key) {
+    return *OrnamentDataCenter::GetShiPingByKey(key)->OrnamentBagInfo;
+  }
+  // The cell of the raids' list that shows this name.
+  void Choose(std::string_view name) {
+    for (int i = 0;; ++i) {
+      const std::string cell = Join("ornamentSuiPianPanel/grid/listView/listGrid/", i);
+      if (testing::Matches(Contains(HasSubstr(std::string(name))))(Texts(cell)))
+        return Tap(cell + "/iconctrl");
+    }
+  }
+  void Wait(double seconds) {
+    Pass(seconds);
+    Settle();
+  }
+};
+
+TEST_F(OrnamentsTest, AnOrnamentIsComposedOfItsPiecesAndStays) {
+  const int32_t owned = OrnamentDataCenter::GetOrnamentCount(kCharm);
+  Open(UIPanelDefine::UIOrnamentPickPanel);
+  Choose("Lucky Charm");
+  Tap("btnHeCheng");
+  Wait(1.3);
+  EXPECT_THAT(Texts("OrnamentDetailPanel"), Contains("New!"));
+  EXPECT_EQ(OrnamentDataCenter::GetOrnamentCount(kCharm), owned + 1);
+  Tap("OrnamentDetailPanel/closeButton");
+  EXPECT_FALSE(IsShown("btnHeCheng"));
+  SignInAgain();
+  EXPECT_EQ(OrnamentDataCenter::GetOrnamentCount(kCharm), owned + 1);
+  EXPECT_EQ(OrnamentDataCenter::GetOrnamentChipCount(1410101), 1);
+}
+
+TEST_F(OrnamentsTest, StrengtheningTakesWhatWasChosenAndItsPrice) {
+  const int64_t gold = RoleDataCenter::Resources().gold;
+  const int32_t level = Ornament(kWornCharm).lv;
+  Open(UIPanelDefine::OrnamentStrengthAndRefiningPanel, {OrnamentDataCenter::GetShiPingByKey(kWornCharm), 0});
+  Tap("place0");
+  Tap("ornamentListPanel/listGrid/0");
+  Tap("ornamentListPanel/listGrid/1");
+  Tap("ok");
+  EXPECT_THAT(Texts("strengthPanel"), Contains(StartsWith("Lv.+")));
+  Tap("place1/deleteSuiPianImg");
+  Sent();
+  Tap("btnQiangHua");
+  Wait(2.1);
+  EXPECT_THAT(Sent(), Contains(StartsWith("CG_Streng_Ornaments ornamentsKey=8301")));
+  EXPECT_GT(Ornament(kWornCharm).lv * 1000 + Ornament(kWornCharm).exp, level * 1000);
+  SignInAgain();
+  EXPECT_EQ(RoleDataCenter::Resources().gold, gold - 500);
+  EXPECT_EQ(OrnamentDataCenter::GetOrnamentCount(14900), 1);
+}
+
+TEST_F(OrnamentsTest, ARefusalLeavesTheChoiceAndTheTouches) {
+  Open(UIPanelDefine::OrnamentStrengthAndRefiningPanel, {OrnamentDataCenter::GetShiPingByKey(kWornCharm), 0});
+  Tap("btnOneKeyAddMaterial");
+  Serve(Serving::Refusing);
+  Tap("btnQiangHua");
+  Wait(2.1);
+  Serve(Serving::Usual);
+  Tap("btnQiangHua");
+  Wait(2.1);
+  EXPECT_FALSE(IsShown("place0/suipianImg"));
+}
+
+TEST_F(OrnamentsTest, RefiningRaisesTheLevelAndTellsWhatItBrought) {
+  Open(UIPanelDefine::OrnamentStrengthAndRefiningPanel, {OrnamentDataCenter::GetShiPingByKey(kWornCharm), 1});
+  Tap("btnRefining");
+  EXPECT_THAT(Texts("refineSuccessDlg"), AllOf(Contains("Refined +2"), Contains("Refined +3")));
+  Tap("refineSuccessDlg/continue");
+  SignInAgain();
+  EXPECT_EQ(Ornament(kWornCharm).refinelv, 3);
+}
+
+TEST_F(OrnamentsTest, AMissingPieceLeadsToItsOwnersAndIsWonFromOneOfThem) {
+  Open(UIPanelDefine::UIOrnamentPickPanel);
+  Choose("Dreamcatcher");
+  Tap("suipianItems/piece2");
+  Sent();
+  Tap("pickChoosePlayerPanel/grid/listView/listGrid/2/btnQiangWuCi");
+  EXPECT_THAT(Sent(), Contains(AllOf(StartsWith("CG_Grab_OrnamentsChip"), HasSubstr("type=2"))));
+  EXPECT_THAT(Texts("OrnamentQiangDuoResultpanel"), Contains(HasSubstr("You won the")));
+  Tap("OrnamentQiangDuoResultpanel/continue");
+  EXPECT_TRUE(IsShown("suipianItems"));
+}
+
+TEST_F(OrnamentsTest, ATruceLastsUntilTheNextLoginUnlessThePlayerBreaksIt) {
+  Open(UIPanelDefine::UIOrnamentPickPanel);
+  Tap("shield");
+  Tap("iconMZ1");
+  Tap("buyMZPanel/use");
+  EXPECT_GT(RoleDataCenter::Info().nowarTime, 3'500'000);
+  SignInAgain();
+  EXPECT_GT(RoleDataCenter::Info().nowarTime, 3'500'000);
+}
+
+// A developer's run goes on by itself until something ends it.
+TEST_F(OrnamentsTest, ARunEndsWithItsMeansWithARefusalAndWithItsPanel) {
+  DeveloperMode::Toggle();
+  const auto run_on = [this] {
+    for (int i = 0; i < 40; ++i) {
+      Frames(2);
+      Settle();
+    }
+    Sent();
+    Frames(10);
+    return Sent();
+  };
+  Open(UIPanelDefine::UIOrnamentPickPanel);
+  Serve(Serving::Refusing);
+  Tap("btnHeCheng");
+  EXPECT_THAT(run_on(), IsEmpty());
+
+  Serve(Serving::Silent);
+  Tap("btnHeCheng");
+  Close(UIPanelDefine::UIOrnamentPickPanel);
+  Serve(Serving::Usual);
+  EXPECT_THAT(run_on(), IsEmpty());
+
+  Open(UIPanelDefine::UIOrnamentPickPanel);
+  Choose("Moon Pendant");
+  Tap("btnHeCheng");
+  EXPECT_THAT(run_on(), IsEmpty());
+  EXPECT_LT(StrengthRaiseDataCenter::Energy(), 2);
+  EXPECT_THAT(Texts("CommonRewardPanel"), Contains("Moon Pendant Piece"));
+  DeveloperMode::Toggle();
+}
+
+}  // namespace
+}  // namespace game::ornaments
