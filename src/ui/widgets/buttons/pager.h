@@ -9,8 +9,8 @@
 
 namespace game {
 
-// Steps through a list by its keys, with two arrows or by swiping. It does not go round. The piece is `Pager`;
-// swipes come from a UISlideMessage that calls OnSlide.
+// Steps through a list by its keys, with two arrows or by swiping. It does not go round. The piece is
+// `Pager`; swipes come from a UISlideMessage that calls OnSlide.
 //
 //   pager->onTurn = [this](int place) { Select(ornaments_[place]); };
 //   pager->Show(KeysOf(ornaments_), selected);
