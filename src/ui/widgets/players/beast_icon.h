@@ -19,8 +19,8 @@ class BeastIconCtrl : public Component, public PointerTarget {
   Field<UIImageCtrl> iconImage{"iconImage"};
   Field<UISprite> iconBg{"iconBg"};
   Field<UILabel> iconAdvance{"iconAdvance"};  // how far it has come
-  Field<UILabel> beastName{"beastName"};
-  Field<Node> lockMark{"lockMark"};  // there is none
+  Field<UILabel> beastName{"beastName"};      // a layout that has room adds it
+  Field<Node> lockMark{"lockMark"};           // there is none
   // A method of a node that a tap calls with the icon.
   Field<Node> msgReceiver{"msgReceiver"};
   Field<std::string> functionName{"functionName"};
