@@ -3,8 +3,10 @@
 #include "data/role/developer_mode.h"
 #include "data/role/role_data_center.h"
 #include "data/system/stamina.h"
+#include "panels/OrnamentQiangDuoResultpanel.h"
 #include "panels/OrnamentStrengthAndRefiningPanel.h"
 #include "panels/UIOrnamentPickPanel.h"
+#include "shell/game_state.h"
 #include "support/game_test.h"
 
 namespace game::ornaments {
@@ -14,7 +16,7 @@ using testing::AllOf;
 using testing::Contains;
 using testing::HasSubstr;
 using testing::IsEmpty;
-using testing::Not;
+using testing::Matches;
 using testing::StartsWith;
 
 class OrnamentsTest : public GameTest {
@@ -27,14 +29,14 @@ class OrnamentsTest : public GameTest {
   static const OrnamentsInfo& Ornament(int64_t key) {
     return *OrnamentDataCenter::GetShiPingByKey(key)->OrnamentBagInfo;
   }
-  // The cell of the raids' list that shows this name.
-  void Choose(std::string_view name) {
+  // The part of the first cell that shows this name. Running out of cells throws.
+  void TapCell(std::string_view page, std::string_view name, std::string_view part) {
     for (int i = 0;; ++i) {
-      const std::string cell = Join("ornamentSuiPianPanel/grid/listView/listGrid/", i);
-      if (testing::Matches(Contains(HasSubstr(std::string(name))))(Texts(cell)))
-        return Tap(cell + "/iconctrl");
+      const std::string cell = Join(page, "/grid/listView/listGrid/", i);
+      if (Matches(Contains(HasSubstr(std::string(name))))(Texts(cell))) return Tap(Join(cell, "/", part));
     }
   }
+  void Choose(std::string_view name) { TapCell("ornamentSuiPianPanel", name, "iconctrl"); }
   void Wait(double seconds) {
     Pass(seconds);
     Settle();
@@ -89,7 +91,11 @@ TEST_F(OrnamentsTest, ARefusalLeavesTheChoiceAndTheTouches) {
 }
 
 TEST_F(OrnamentsTest, RefiningRaisesTheLevelAndTellsWhatItBrought) {
-  Open(UIPanelDefine::OrnamentStrengthAndRefiningPanel, {OrnamentDataCenter::GetShiPingByKey(kWornCharm), 1});
+  GameStateManager::Instance().StartCityScene();
+  for (int i = 0; i < 100 && GameStateManager::Instance().IsLoading(); ++i) Settle();
+  Tap("gear");
+  Tap("equipOrnamnetGroup/ornaments");
+  TapCell("OrnamentBagPanel", "Worn by Aldous", "btnJinLian");
   Tap("btnRefining");
   EXPECT_THAT(Texts("refineSuccessDlg"), AllOf(Contains("Refined +2"), Contains("Refined +3")));
   Tap("refineSuccessDlg/continue");
@@ -109,7 +115,7 @@ TEST_F(OrnamentsTest, AMissingPieceLeadsToItsOwnersAndIsWonFromOneOfThem) {
   EXPECT_TRUE(IsShown("suipianItems"));
 }
 
-TEST_F(OrnamentsTest, ATruceLastsUntilTheNextLoginUnlessThePlayerBreaksIt) {
+TEST_F(OrnamentsTest, ATruceOutlastsTheLoginUntilThePlayerRaidsAnother) {
   Open(UIPanelDefine::UIOrnamentPickPanel);
   Tap("shield");
   Tap("iconMZ1");
@@ -117,6 +123,12 @@ TEST_F(OrnamentsTest, ATruceLastsUntilTheNextLoginUnlessThePlayerBreaksIt) {
   EXPECT_GT(RoleDataCenter::Info().nowarTime, 3'500'000);
   SignInAgain();
   EXPECT_GT(RoleDataCenter::Info().nowarTime, 3'500'000);
+  Open(UIPanelDefine::UIOrnamentPickPanel);
+  Tap("piece1");
+  Tap("pickChoosePlayerPanel/grid/listView/listGrid/0/btnQiangDuo");
+  Tap("OKBtn");
+  EXPECT_TRUE(IsOpen(UIPanelDefine::OrnamentQiangDuoResultpanel));
+  EXPECT_EQ(RoleDataCenter::Info().nowarTime, 0);
 }
 
 // A developer's run goes on by itself until something ends it.
