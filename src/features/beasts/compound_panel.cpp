@@ -11,6 +11,7 @@
 #include "panels/BeastSoulDetailPanel.h"
 #include "panels/CompoundBeastSoulPanel.h"
 #include "panels/UIRechargePanel.h"
+#include "protocol/send.h"
 #include "shell/ask.h"
 #include "shell/screen_slot.h"
 #include "shell/toast.h"
@@ -89,7 +90,7 @@ class CompoundBeastSoulPanel : public UIPanelCtrlBase, BeastSoulCompoundScreen {
   void OnOpen(const Args&) override {
     Keep(ScreenSlot<BeastSoulCompoundScreen>::Fill(*this));
     selectedSoulId_ = 0;
-    compound_ = {};
+    compounding_ = false;
     compound_all_ = {};
     listGrid->ResetPosition();
     listGrid->SetItemCallbackAction([this](UISuperGridItemCtrl& cell) { Select(cell.info->mDataIndex); });
@@ -98,19 +99,18 @@ class CompoundBeastSoulPanel : public UIPanelCtrlBase, BeastSoulCompoundScreen {
   }
 
   // What is missing is bought with the same request.
-  void OnCompoundBtnClicked() {
+  KXTask<> OnCompoundBtnClicked() {
     const auto soul = Selected();
-    if (!soul || compound_) return;
-    if (!Cost{EItemType::Diamond, 0, PriceOfMissing(*soul)}.Check()) return;
+    if (!soul || compounding_ || !Cost{EItemType::Diamond, 0, PriceOfMissing(*soul)}.Check()) co_return;
     const int32_t next = NextShown(*soul), made = soul->Id() + 1;
-    FlagCGMessage::CG_Compose_Flag(
-        soul->Id(), true,
-        Both(compound_.Begin(), [this, next, made, opening = Ref<Object>(&Scope())](const RequestEnd& end) {
-          if (!opening || end != RequestEnd::Done) return;
-          selectedSoulId_ = next;
-          SetData();
-          StartRoutine(ShowCompounded(made));
-        }));
+    compounding_ = true;
+    const auto sending = Send(FlagCGMessage::CG_Compose_Flag, soul->Id());
+    const auto sent = co_await sending;
+    compounding_ = false;
+    if (!sent) co_return;
+    selectedSoulId_ = next;
+    SetData();
+    StartRoutine(ShowCompounded(made));
   }
 
   KXTask<> OnCompoundAllBtnClicked() {
@@ -198,13 +198,6 @@ class CompoundBeastSoulPanel : public UIPanelCtrlBase, BeastSoulCompoundScreen {
     MUtils::OpenPanel(UIPanelDefine::BeastSoulDetailPanel, {soul});
   }
 
-  static RequestEnded Both(RequestEnded first, RequestEnded second) {
-    return [first = std::move(first), second = std::move(second)](const RequestEnd& end) {
-      first(end);
-      second(end);
-    };
-  }
-
   Field<Node> places{"places"};
   Field<UISuperGrid> listGrid{"listGrid"};
   Field<CompoundBeastSoulItemCtrl> soulItem{"soulItem"};
@@ -218,7 +211,8 @@ class CompoundBeastSoulPanel : public UIPanelCtrlBase, BeastSoulCompoundScreen {
   Field<UILabel> compoundAllActiveTip{"compoundAllActiveTip"};
   SoulList souls_;
   int32_t selectedSoulId_ = 0;
-  UnderWay compound_, compound_all_;
+  bool compounding_ = false;
+  UnderWay compound_all_;
 };
 using Compound = CompoundBeastSoulPanel;
 const PanelClass<Compound> kCompoundPanel(UIPanelDefine::CompoundBeastSoulPanel,

@@ -78,7 +78,9 @@ void StrengthenView::Show(const Shared<OrnamentDataInfo>& target) {
 
 OrnamentList StrengthenView::Chosen() const {
   OrnamentList ornaments;
-  for (const int64_t key : chosen_) ornaments.push_back(OrnamentDataCenter::GetShiPingByKey(key));
+  for (const int64_t key : chosen_) {
+    if (const auto ornament = OrnamentDataCenter::GetShiPingByKey(key)) ornaments.push_back(ornament);
+  }
   return ornaments;
 }
 
