@@ -22,7 +22,7 @@ class MessageLists(unittest.TestCase):
         all_of_them = messages.read()
         requests, answers = all_of_them.requests.values(), all_of_them.answers.values()
         self.assertEqual(len(all_of_them.names), 1506)
-        self.assertEqual((len(requests), sum(request.id is None for request in requests)), (730, 13))
+        self.assertEqual((len(requests), sum(request.id is None for request in requests)), (731, 13))
         self.assertEqual((len(answers), sum(answer.id is None for answer in answers)), (804, 18))
         self.assertEqual(len(all_of_them.records), 349)
 

@@ -111,13 +111,15 @@ BagDataCenter::Equips EquipRefine::GetRefineEquipsInBag() {
 }
 
 int32_t EquipRefine::GetNoRefineAndStrengthEquipCountByID(int32_t id) {
-  return static_cast<int32_t>(EquipsWhere([id](const EquipDataInfo& entry) {
-                                const EquipBagInfo& piece = *entry.equipBagInfo;
-                                return piece.equipId == id && piece.lv == 0 && piece.heroKey == 0 &&
-                                       GetEquipRefineLev(piece.key) == 0 &&
-                                       ConfirmedValues(*GetEquipRefineInfoByKey(piece.key)) ==
-                                           std::array<int32_t, 4>{};
-                              }).size());
+  int32_t copies = 0;
+  for (const auto& entry : BagDataCenter::GetEquipsInBag()) {
+    const EquipBagInfo& piece = *entry->equipBagInfo;
+    if (piece.equipId != id || piece.lv != 0 || piece.heroKey != 0) continue;
+    const bool refined = GetEquipRefineLev(piece.key) != 0 ||
+                         ConfirmedValues(*GetEquipRefineInfoByKey(piece.key)) != std::array<int32_t, 4>{};
+    if (!refined) copies += piece.count;
+  }
+  return copies;
 }
 
 int32_t EquipRefine::GetEquipNumByIdNotInHeroAndNoStar(int32_t id) {

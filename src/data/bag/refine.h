@@ -34,8 +34,8 @@ struct EquipRefine {
   static BagDataCenter::Equips GetEquipCanRefine();
   static BagDataCenter::Equips GetRefineEquipsInBag();
   // What may serve as material.
-  static int32_t GetNoRefineAndStrengthEquipCountByID(int32_t id);
-  static int32_t GetEquipNumByIdNotInHeroAndNoStar(int32_t id);  // of a fragment's id, its count
+  static int32_t GetNoRefineAndStrengthEquipCountByID(int32_t id);  // pieces, not entries
+  static int32_t GetEquipNumByIdNotInHeroAndNoStar(int32_t id);     // of a fragment's id, its count
 };
 
 }  // namespace game

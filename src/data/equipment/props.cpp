@@ -131,15 +131,16 @@ int32_t EquipTypeToCountry(int32_t rewardKind) {
 }
 
 std::vector<PropertyValue> GetPropertyDetailList(const BattleProperties& values, bool isIgnoreZeroValue) {
-  const std::tuple<int64_t, std::string_view, std::string_view> lines[] = {
-      {values.Attack, "secStoneInterface21", "Icon_Shuxing_Gongji"},
-      {values.Defense, "secStoneInterface22", "Icon_Shuxing_Wufang"},
-      {values.Hp, "secStoneInterface23", "Icon_Shuxing_Shengming"},
-      {values.KXAttack, "heroTryOut7", "Icon_Shuxing_TFgongjili"}};
+  using enum EmHeroAttributes;
+  const std::tuple<int64_t, std::string_view, std::string_view, EmHeroAttributes> lines[] = {
+      {values.Attack, "secStoneInterface21", "Icon_Shuxing_Gongji", Attack},
+      {values.Defense, "secStoneInterface22", "Icon_Shuxing_Wufang", PhyDefense},
+      {values.Hp, "secStoneInterface23", "Icon_Shuxing_Shengming", HP},
+      {values.KXAttack, "heroTryOut7", "Icon_Shuxing_TFgongjili", KXAttack}};
   std::vector<PropertyValue> list;
-  for (const auto& [value, key, sprite] : lines) {
+  for (const auto& [value, key, sprite, attribute] : lines) {
     if (value != 0 || !isIgnoreZeroValue)
-      list.push_back({ZururUzurezivoriz::Get(key), static_cast<double>(value), sprite});
+      list.push_back({ZururUzurezivoriz::Get(key), static_cast<double>(value), sprite, attribute});
   }
   return list;
 }

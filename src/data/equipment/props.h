@@ -4,6 +4,7 @@
 #include <vector>
 
 #include "data/heroes/hero_data.h"
+#include "enums/heroes.h"
 #include "protocol/common.h"
 
 namespace game {
@@ -88,6 +89,7 @@ struct PropertyValue {
   std::string Name;
   double Value = 0;
   std::string_view SpriteName;
+  EmHeroAttributes attribute = EmHeroAttributes::None;
 };
 std::vector<PropertyValue> GetPropertyDetailList(const BattleProperties& values, bool isIgnoreZeroValue);
 

@@ -9,6 +9,7 @@
 #include "shell/toast.h"
 #include "tables/rows/constants.h"
 #include "tables/static_data_center.h"
+#include "ui/framework/panels/arguments.h"
 #include "ui/framework/panels/open_panel.h"
 
 // What the hero screens share.
@@ -21,12 +22,6 @@ class HeroPage : public Component {
  public:
   virtual void SetData(const Shared<HeroData>& hero) = 0;
 };
-
-// The argument at this place; null or 0 if it is missing or of another type.
-template <class T>
-T ArgumentAt(const Args& args, size_t index) {
-  return index < args.size() ? args[index].Or(T()) : T();
-}
 
 inline const constantTemplateVO& Constants() { return *StaticDataCenter::GetConstVO(); }
 bool RefusesTrial(const HeroData& hero);  // with a toast

@@ -1,5 +1,6 @@
 """The items, equipment and equipment fragments in the bag."""
 from kit import *
+from rules import refining
 
 EQUIPMENT_BAG, FRAGMENT_BAG, ITEM_BAG = 0, 1, 2
 REMOVED, ADDED, CHANGED = 0, 1, 2
@@ -24,9 +25,14 @@ def held(game, bag, key):
     raise Refused()
 
 
+def is_plain(game, stack):
+    """Neither worn nor, if it is equipment, strengthened or refined."""
+    return not stack.get("heroKey") and not stack.get("lv") and not refining.is_refined(game, stack["key"])
+
+
 def change_stack(game, bag, id, change):
     all_stacks, id_field = stacks(game, bag), "equipId" if bag == EQUIPMENT_BAG else "itemId"
-    stack = next((stack for stack in all_stacks if stack[id_field] == id and not stack.get("heroKey")), None)
+    stack = next((stack for stack in all_stacks if stack[id_field] == id and is_plain(game, stack)), None)
     status = CHANGED if stack else ADDED
     if not stack:
         stack = {"key": game.new_key(), id_field: id, "count": 0} | ({} if bag == EQUIPMENT_BAG else {"getTime": now()})

@@ -2,8 +2,9 @@
 import collections
 
 from kit import *
+from rules import refining
 
-ADDED, CHANGED = 1, 2
+REMOVED, ADDED, CHANGED = 0, 1, 2
 PIECE_SET = 1
 ATTRIBUTES = {1: "attack", 2: "armor", 3: "hp"}
 
@@ -68,7 +69,22 @@ class BagEquipment(Pieces):
         row = self.row(piece)
         grown = {name: row[name] + row[name + "Up"] * piece.get("lv", 0)
                  for name in ("attack", "hp", "armor", "magicResistance")}
-        return grown | {"KXattack": row.KXattack}
+        refined = refining.values(self.game, piece)
+        return {name: value + refined.get(name, 0) for name, value in grown.items()} | {"KXattack": row.KXattack}
+
+    def single(self, piece):
+        """Takes a piece out of its stack. It keeps the key, and the others get a new one. The caller pushes it."""
+        if piece["count"] > 1:
+            self.all().append(piece | {"key": self.game.new_key(), "count": piece["count"] - 1})
+            piece["count"] = 1
+            self.push(self.all()[-1], ADDED)
+        return piece
+
+    def remove(self, piece, count):
+        piece["count"] -= count
+        if not piece["count"]:
+            self.all().remove(piece)
+        self.push(piece, CHANGED if piece["count"] else REMOVED)
 
     def hand(self, piece, hero_key):
         """One piece of a stack gets a key of its own."""
@@ -167,10 +183,15 @@ def shed_unfit(game, hero):
 
 def bonus(game, bare):
     """What is added to a hero who has only its own values so far."""
-    total = collections.Counter()
+    total, camp = collections.Counter(), table("HeroTemplateVO")[bare["heroId"]].campType
     for kind in kinds(game):
         for piece in kind.worn(bare):
             total.update(kind.values(piece))
+            if piece.get("equipCamp") == camp:
+                total.update({name: value * kind.row(piece).countryAdd // 10000 for name, value in kind.values(piece).items()})
+    for piece in BagEquipment(game).worn(bare):
+        for name, share in refining.share(game, piece):
+            total[name] += bare[name] * share // 10000
     skin = table("skinTemplateVO").get(bare.get("skinId"), {})
     for id in filter(None, (skin.get(f"valueID{n}") for n in (1, 2, 3))):
         row = table("valueTemplateVO")[id]

@@ -8,6 +8,8 @@
 #include "data/open_panels.h"
 #include "data/role/role_data_center.h"
 #include "panels/EquipEnhanceAndRefiningPanel.h"
+#include "panels/HeroAttributePanel.h"
+#include "panels/OrnamentDetailPanel.h"
 #include "panels/UIEquipDetailPanel.h"
 #include "shell/format_number.h"
 #include "shell/notices.h"
@@ -29,6 +31,9 @@ const ComponentClass<EquipListItemCtrl> kEquipItemClass(
                           {"OnBtnRefineClicked", &EquipListItemCtrl::OnBtnRefineClicked}});
 const ComponentClass<EquipmentDetailedItemCtrl> kEquipChoiceItemClass(
     "EquipmentDetailedItemCtrl", {{"OnClick", &EquipmentDetailedItemCtrl::OnClick}});
+const ComponentClass<EquipmentFatedHeroCtrl> kFatedHeroClass("EquipmentFatedHeroCtrl",
+                                                             {{"OnHeroPortraitCtrl",
+                                                               &EquipmentFatedHeroCtrl::OnHeroPortraitCtrl}});
 const ComponentClass<UIOtherEquipCtrl> kOtherEquipClass("UIOtherEquipCtrl");
 
 constexpr int32_t kFirstRefinedGrade = 2;
@@ -163,6 +168,24 @@ void EquipmentDetailedItemCtrl::SetInfo() {
 void EquipmentDetailedItemCtrl::SetSelectedState(bool selected) {
   if (info) info->bSelectedState = selected;
   part::Show(selectedBg, selected);
+}
+
+void EquipmentFatedHeroCtrl::SetInfo() {
+  const auto hero = Data<EuipmentsFatedHeroData>();
+  heroIcon->SetPortrait(hero->heroID, 0, 0);
+  const float light = hero->isOwned ? 1 : 0.6f;
+  heroIcon->heroIcon->SetColor({light, light, light});
+  heroIcon->bgImage->SetColor({light, light, light, heroIcon->bgImage->GetColor().a});
+}
+
+void EquipmentFatedHeroCtrl::OnHeroPortraitCtrl() {
+  constexpr int32_t kOwnHero = 2;
+  const auto hero = Data<EuipmentsFatedHeroData>();
+  CloseGlobalPanel(UIPanelDefine::UIEquipDetailPanel);
+  CloseGlobalPanel(UIPanelDefine::OrnamentDetailPanel);
+  if (!hero->isOwned) return MUtils::ShowItemSources(EItemType::Hero, hero->heroID);
+  OpenGlobalPanel(UIPanelDefine::HeroAttributePanel,
+                  {kOwnHero, HeroDataCenter::GetHeroDataByHeroId(hero->heroID)});
 }
 
 }  // namespace game

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "ui/widgets/grid/super_grid_item.h"
+#include "ui/widgets/heroes/hero_portrait.h"
 #include "ui/widgets/items/award_ctrl.h"
 
 namespace game {
@@ -67,6 +68,29 @@ class EquipmentDetailedItemCtrl : public UISuperGridItemCtrl {
 
   void SetInfo() override;
   void SetSelectedState(bool selected) override;
+};
+
+// A hero to whom a piece or an ornament is fated.
+struct EuipmentsFatedHeroData : Record {
+  // Owned heroes come first.
+  static bool CompaireFunc(const Shared<EuipmentsFatedHeroData>& a, const Shared<EuipmentsFatedHeroData>& b) {
+    return a->isOwned > b->isOwned;
+  }
+
+  int32_t heroID = 0;
+  int64_t heroKey = 0;
+  bool isOwned = false;
+};
+
+// One of those, dim unless the player owns it. A tap shows the hero, or where to get it. The piece is
+// `FatedHero`.
+class EquipmentFatedHeroCtrl : public UISuperGridItemCtrl {
+ public:
+  void SetInfo() override;
+  void OnHeroPortraitCtrl();
+
+ private:
+  Field<HeroPortraitCtrl> heroIcon{"heroIcon"};
 };
 
 // The parts of the badge of another player's piece, which its screen fills.

@@ -1,0 +1,60 @@
+#include <benchmark/benchmark.h>
+
+#include "data/equipment/equipment_data_center.h"
+#include "data/equipment/strengthen.h"
+#include "engine/base/log.h"
+#include "support/running_game.h"
+#include "ui/framework/panels/open_panel.h"
+
+namespace game {
+namespace {
+
+// A veteran with 5,000 pieces of each kind, some of them worn, enhanced and refined.
+struct LargeArmoury {
+  LargeArmoury() {
+    game.SignIn("veteran");
+    std::string pieces, equips, refined;
+    for (int i = 0; i < 5000; ++i) {
+      const std::string_view comma = i > 0 ? "," : "";
+      const int hero = i < 40 ? 5001 + i % 20 : 0;
+      pieces += Join(comma, R"({"equipKey": )", 200000 + i, R"(, "equipId": )", 11101 + i % 4 * 100 + i % 5,
+                     R"(, "equipCamp": )", i % 5 + 1, R"(, "totalStrengExp": )", i % 900, "}");
+      equips += Join(comma, R"({"key": )", 300000 + i, R"(, "equipId": )", 1001 + i % 4 * 1000 + i % 6,
+                     R"(, "count": 1, "lv": )", i * 7919 % 160, R"(, "heroKey": )", hero, "}");
+      refined += Join(comma, R"({"key": )", 300000 + i, R"(, "grade": )", i % 6, "}");
+    }
+    game.Answer("GC_Show_Equip_Info", Join(R"({"equipInfoList": [)", pieces, "]}"));
+    game.Answer("GC_Show_EquipBagInfo_List", Join(R"({"showEquipBagList": [)", equips, "]}"));
+    game.Answer("GC_Equip_SuccinctInfo", Join(R"({"equipFinishSuccinctList": [)", refined, "]}"));
+  }
+  RunningGame game;
+};
+
+void OpenList(benchmark::State& state, std::string_view panel) {
+  LargeArmoury armoury;
+  armoury.game.Open(panel);
+  for (auto _ : state) {
+    state.PauseTiming();
+    armoury.game.Close(panel);
+    state.ResumeTiming();
+    MUtils::OpenPanel(panel);
+    armoury.game.Frames(1);
+  }
+}
+BENCHMARK_CAPTURE(OpenList, armoury, "City/EquipListPanel")->Iterations(30);
+BENCHMARK_CAPTURE(OpenList, bag, "City/EquipmentBagPanel")->Iterations(30);
+BENCHMARK_CAPTURE(OpenList, workshop, "City/EquipEnhanceAndRefiningPanel")->Iterations(30);
+BENCHMARK_CAPTURE(OpenList, smithy, "City/EquipmentBuildPanel")->Iterations(30);
+
+void ChooseMaterials(benchmark::State& state) {
+  LargeArmoury armoury;
+  const auto piece = EquipmentDataCenter::GetDataByID(200003);
+  for (auto _ : state) {
+    UIStrengthenDataController chosen(piece);
+    benchmark::DoNotOptimize(chosen.SelectMaterialWithOneClick());
+  }
+}
+BENCHMARK(ChooseMaterials)->Name("materials chosen among 5,000 pieces");
+
+}  // namespace
+}  // namespace game

@@ -1,0 +1,175 @@
+#include "data/bag/refine.h"
+#include "data/help.h"
+#include "data/items/item_tips.h"
+#include "data/open_panels.h"
+#include "engine/ui/progress_bar.h"
+#include "features/equipment/pieces.h"
+#include "panels/EquipmentBuildPanel.h"
+#include "panels/UIEquipDetailPanel.h"
+#include "shell/input_blocker.h"
+#include "shell/texts.h"
+#include "shell/toast.h"
+#include "shell/tokens.h"
+#include "tables/by_column.h"
+#include "ui/framework/panels/panel_class.h"
+#include "ui/framework/panels/panel_sample.h"
+#include "ui/widgets/buttons/count_stepper.h"
+#include "ui/widgets/buttons/tabs.h"
+#include "ui/widgets/effects/particle_effect.h"
+#include "ui/widgets/grid/super_grid.h"
+#include "ui/widgets/items/price.h"
+
+namespace game::equipment {
+namespace {
+
+constexpr int32_t kPiecesForOne = 3;
+
+// A piece that can be made, and how many there are of the one below it.
+struct EquipCompoundInfo : Record {
+  Ptr<const EquipTemplateVO> row;
+  int32_t materials = 0;
+};
+
+void ShowRow(UIIconCtrl& icon, const EquipTemplateVO& row) {
+  icon.SetInfo(row.equipID, static_cast<int32_t>(EItemType::EquipmentAndDebris), 0);
+}
+
+class UICompoundEquipDetail : public UISuperGridItemCtrl {
+ public:
+  void SetInfo() override {
+    const auto entry = Data<EquipCompoundInfo>();
+    ShowRow(*iconCtrl, *entry->row);
+    lblName->SetText(TextOf(entry->row->nameID));
+    redPoint->SetActive(entry->materials >= kPiecesForOne);
+    SetSelectedState(info->bSelectedState);
+  }
+  void SetSelectedState(bool selected) override { selectSpr->SetActive(selected); }
+
+ private:
+  Field<UIIconCtrl> iconCtrl{"iconCtrl"};
+  Field<UILabel> lblName{"lblName"};
+  Field<Node> selectSpr{"selectSpr"};
+  Field<Node> redPoint{"redPoint"};
+};
+const ComponentClass<UICompoundEquipDetail> kCompoundCellClass("UICompoundEquipDetail");
+
+// Makes one piece out of three of the piece below it.
+class EquipCompoundPanel : public UIPanelCtrlBase {
+ public:
+  void OnOpen(const Args&) override {
+    selected_ = 0;
+    stepper->onChange = {this, &EquipCompoundPanel::ShowCost};
+    equipGrid->SetItemCallbackAction({this, &EquipCompoundPanel::EquipSelected});
+    rightTabs->OnTabSelected = {this, &EquipCompoundPanel::TabSelected};
+    rightTabs->SelectTab(0);
+    Watch(EmDataType::EQUIP_IN_SLOT, &EquipCompoundPanel::Redraw);
+  }
+
+  void CompoundClick() {
+    const auto entry = Selected();
+    if (!entry || stepper->Count() < 1) {
+      return Toast(entry && entry->materials >= kPiecesForOne ? "EquipmentBuildPanel_buildtips"
+                                                              : "EquipmentBuildPanel_tips");
+    }
+    if (CostOf(*entry).Check())
+      StartRoutine(Compound(entry->row->equipID, static_cast<int32_t>(stepper->Count())));
+  }
+  void OnOriginalIconClick() { Describe(Original()); }
+  void OnEvolveIconClick() {
+    if (const auto entry = Selected()) Describe(entry->row);
+  }
+  void OnEmHelpBtnClicked() { ShowHelp("Help_EquipmentBuildPanel"); }
+
+ private:
+  void TabSelected(int) {
+    selected_ = 0;
+    Redraw();
+  }
+  void EquipSelected(UISuperGridItemCtrl& cell) {
+    selected_ = cell.Data<EquipCompoundInfo>()->row->equipID;
+    equipGrid->NotifySelect(cell.info->mDataIndex);
+    UpdateCompoundArea();
+  }
+
+  void Redraw() {
+    const int32_t position = rightTabs->curSelect() + 1;
+    entries_.clear();
+    for (const EquipTemplateVO& row : EquipTemplateVODataCenter::All()) {
+      if (row.equipType != position || row.order < 1 || row.originalID < 1) continue;
+      EquipCompoundInfo& entry = *entries_.emplace_back(MakeShared<EquipCompoundInfo>());
+      entry.row = &row;
+      entry.materials = EquipRefine::GetNoRefineAndStrengthEquipCountByID(row.originalID);
+    }
+    std::ranges::stable_sort(entries_, {}, [](const auto& entry) { return entry->row->order; });
+    if (!Selected() && !entries_.empty()) selected_ = entries_.front()->row->equipID;
+    equipGrid->SetInfoList(entries_, compoundItem);
+    const auto place = std::ranges::find(entries_, Selected());
+    if (place != entries_.end()) equipGrid->NotifySelect(static_cast<int>(place - entries_.begin()));
+    UpdateCompoundArea();
+  }
+
+  void UpdateCompoundArea() {
+    const auto entry = Selected();
+    const auto original = Original();
+    compoundArea->SetActive(!!original);
+    if (!original) return;
+    ShowRow(*evolveIcon, *entry->row);
+    ShowRow(*originalIcon, *original);
+    lblOwnedCount->SetText(Join(entry->materials, " / ", kPiecesForOne));
+    evolveSlider->SetValue(std::min(1.0f, static_cast<float>(entry->materials) / kPiecesForOne));
+    stepper->Reset(0, entry->materials / kPiecesForOne, entry->materials / kPiecesForOne);
+  }
+  void ShowCost() {
+    if (const auto entry = Selected()) costMoney->Show(CostOf(*entry));
+  }
+
+  Shared<EquipCompoundInfo> Selected() const {
+    const auto found =
+        std::ranges::find(entries_, selected_, [](const auto& entry) { return entry->row->equipID; });
+    return found == entries_.end() ? nullptr : *found;
+  }
+  Ptr<const EquipTemplateVO> Original() const {
+    const auto entry = Selected();
+    return entry ? EquipTemplateVODataCenter::GetTemplateVO(entry->row->originalID, true) : nullptr;
+  }
+  Cost CostOf(const EquipCompoundInfo& entry) const {
+    const auto original = EquipTemplateVODataCenter::GetTemplateVO(entry.row->originalID, true);
+    return {EItemType::Silver, 0, int64_t{original ? original->spendMoney : 0} * stepper->Count()};
+  }
+  static void Describe(const Ptr<const EquipTemplateVO>& row) {
+    if (!row) return;
+    const auto piece = MakeShared<EquipDataInfo>();
+    piece->equipTemplateVO = row;
+    OpenGlobalPanel(UIPanelDefine::UIEquipDetailPanel, {piece});
+  }
+
+  Routine Compound(int32_t made, int32_t count) {
+    const BlockToken block = BlockTouches();
+    compoundEffect->Play();
+    co_await Seconds(1);
+    EquipCGMessage::CG_Compose_Equip(made, count);
+  }
+
+  Field<UITabCtrl> rightTabs{"rightTabs"};
+  Field<UISuperGrid> equipGrid{"equipGrid"};
+  Field<UICompoundEquipDetail> compoundItem{"compoundItem"};
+  Field<Node> compoundArea{"compoundArea"};
+  Field<UIIconCtrl> originalIcon{"originalIcon"};
+  Field<UIIconCtrl> evolveIcon{"evolveIcon"};
+  Field<UILabel> lblOwnedCount{"lblOwnedCount"};
+  Field<UIProgressBar> evolveSlider{"evolveSlider"};
+  Field<CountStepper> stepper{"stepper"};
+  Field<PriceCtrl> costMoney{"costMoney"};
+  Field<UIParticleEffect> compoundEffect{"compoundEffect"};
+  std::vector<Shared<EquipCompoundInfo>> entries_;
+  int32_t selected_ = 0;  // an equipment id
+};
+const PanelClass<EquipCompoundPanel> kCompoundPanel(
+    UIPanelDefine::EquipmentBuildPanel, {{"CompoundClick", &EquipCompoundPanel::CompoundClick},
+                                         {"OnOriginalIconClick", &EquipCompoundPanel::OnOriginalIconClick},
+                                         {"OnEvolveIconClick", &EquipCompoundPanel::OnEvolveIconClick},
+                                         {"OnEmHelpBtnClicked", &EquipCompoundPanel::OnEmHelpBtnClicked}});
+const PanelSample kCompoundSample(UIPanelDefine::EquipmentBuildPanel, {.player = "veteran"});
+
+}  // namespace
+}  // namespace game::equipment

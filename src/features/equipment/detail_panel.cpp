@@ -1,0 +1,182 @@
+#include "data/heroes/hero_data_center.h"
+#include "data/items/item_tips.h"
+#include "data/open_panels.h"
+#include "engine/scene/palette.h"
+#include "features/equipment/detail.h"
+#include "features/equipment/workshop.h"
+#include "panels/UIEquipDetailPanel.h"
+#include "protocol/equip.h"
+#include "shell/texts.h"
+#include "ui/framework/panels/arguments.h"
+#include "ui/framework/panels/open_panel.h"
+#include "ui/framework/panels/panel_class.h"
+#include "ui/framework/panels/panel_sample.h"
+#include "ui/widgets/buttons/button3.h"
+#include "ui/widgets/heroes/hero_portrait.h"
+#include "ui/widgets/items/icon_ctrl.h"
+#include "ui/widgets/items/item_marks.h"
+#include "ui/widgets/texts/attribute_line.h"
+
+namespace game::equipment {
+namespace {
+
+// A piece of a suit, grey unless the hero wears it.
+class SuitEquipItem : public Component {
+ public:
+  void SetInfo(int32_t equip, bool worn, int64_t hero) {
+    equip_ = equip;
+    hero_ = worn ? hero : 0;
+    iconctrl->SetInfo(equip, static_cast<int32_t>(EItemType::EquipmentAndDebris), 0);
+    iconctrl->SetGray(!worn);
+  }
+  void OnClick() {
+    int64_t key = 0;
+    for (const auto& piece : BagDataCenter::GetEquipsOnHero(hero_)) {
+      if (piece && piece->equipTemplateVO->equipID == equip_ && hero_ != 0) key = piece->Key();
+    }
+    OpenGlobalPanel(UIPanelDefine::UIEquipDetailPanel, {equip_, key});
+  }
+
+ private:
+  Field<UIIconCtrl> iconctrl{"iconctrl"};
+  int32_t equip_ = 0;
+  int64_t hero_ = 0;
+};
+const ComponentClass<SuitEquipItem> kSuitItemClass("SuitEquipItem", {{"OnClick", &SuitEquipItem::OnClick}});
+
+// The suit that a piece belongs to, and how much of it the hero wears. Fragments show it whole.
+class UIEquipSuitPanel : public Component {
+ public:
+  void OpenEquipSuitPanel(int32_t equip, bool fragment, int64_t hero) {
+    const auto suit = SuitOf(equip);
+    node().SetActive(!!suit);
+    if (!suit) return;
+    lblSuitName->SetText(TextOf(suit->namelange));
+    const std::vector<int32_t> worn = WornBy(hero);
+    int32_t count = 0;
+    size_t i = 0;
+    const auto members = suit->equips();
+    for (auto* item : node().GetComponentsInChildren<SuitEquipItem>(Inactive::Include)) {
+      const int32_t member = members[i++];
+      const bool is_worn = fragment || std::ranges::count(worn, member) > 0;
+      count += is_worn;
+      item->SetInfo(member, is_worn, hero);
+    }
+    UILabel* labels[] = {tier2.Get(), tier3.Get(), tier4.Get()};
+    for (size_t place = 0; const SuitTier& tier : SuitTiers(*suit)) {
+      labels[place]->SetText(TextOf("Detail_SuitTier", tier.pieces, tier.text));
+      labels[place++]->SetColor(count >= tier.pieces ? palette::kGain : palette::kQuiet);
+    }
+  }
+
+ private:
+  Field<UILabel> lblSuitName{"lblSuitName"};
+  Field<UILabel> tier2{"tier2"};
+  Field<UILabel> tier3{"tier3"};
+  Field<UILabel> tier4{"tier4"};
+};
+const ComponentClass<UIEquipSuitPanel> kSuitClass("UIEquipSuitPanel");
+
+// Describes one piece, for a hero if one is given.
+class EquipmentDetailPanel : public Component {
+ public:
+  void RefreshDetail(const Shared<EquipDataInfo>& piece, const Shared<HeroData>& hero,
+                     const Shared<DetailAction>& action) {
+    piece_ = piece;
+    hero_ = hero;
+    action_ = action;
+    const EquipTemplateVO& row = *piece->equipTemplateVO;
+    const int64_t wearer_key = piece->equipBagInfo ? piece->equipBagInfo->heroKey : 0;
+    ShowEquip(*icon, *piece);
+    nameLabel->SetText(NameOf(row));
+    typeText->SetText(TextOf(row.typeID));
+    const auto wearer = wearer_key != 0 ? HeroDataCenter::GetHeroDataByHeroKey(wearer_key) : nullptr;
+    heroIcon->node().SetActive(!!wearer);
+    if (wearer) heroIcon->SetPortrait(*wearer);
+    ShowLines(DetailLines(row, ShownTalents(row.equipType)));
+    equipSuitPanel->OpenEquipSuitPanel(row.equipID, row.fragment == 1,
+                                       wearer ? wearer_key
+                                       : hero ? hero->Key()
+                                              : 0);
+    button->node().SetActive(!!action);
+    if (action)
+      actionName->SetText(TextOf(Join("EquipDetailPanel_btn0", static_cast<int32_t>(action->kind))));
+  }
+
+  void OnBtnClick() {
+    const auto action = std::exchange(action_, nullptr);  // closing ends it
+    if (!action) return;
+    node().GetComponentInParent<UIPanelCtrlBase>()->ClosePanel();
+    const int64_t hero = hero_ ? hero_->Key() : 0;
+    const bool worn = piece_->equipBagInfo && piece_->equipBagInfo->heroKey == hero;
+    if (action->kind == DetailAction::Source) {
+      MUtils::ShowItemSources(EItemType::EquipmentAndDebris, piece_->equipTemplateVO->equipID);
+    } else if (hero != 0 && piece_->equipBagInfo && action->kind == DetailAction::TakeOff && worn) {
+      EquipCGMessage::CG_Unsnatch_Equip(piece_->Key(), hero, true,
+                                        HeroDataCenter::ExpectEquipmentChange(hero));
+    } else if (hero != 0 && piece_->equipBagInfo && action->kind != DetailAction::TakeOff && !worn) {
+      EquipCGMessage::CG_Dress_Equip(piece_->Key(), hero, true, HeroDataCenter::ExpectEquipmentChange(hero));
+    }
+    action->done();
+  }
+
+ private:
+  void ShowLines(const std::vector<DetailLine>& details) {
+    size_t i = 0;
+    for (auto* line : porpertys->GetComponentsInChildren<AttributeLine>(Inactive::Include)) {
+      line->node().SetActive(i < details.size());
+      if (i == details.size()) continue;
+      const DetailLine& detail = details[i++];
+      line->Show(TextOf(Join("propertyName", detail.attribute)), detail.value, "",
+                 MUtils::GetAttrIconID(EmHeroAttributes{detail.attribute}));
+      line->value->SetColor(detail.raised ? palette::kGain : palette::kText);
+    }
+  }
+
+  Field<UIIconCtrl> icon{"icon"};
+  Field<HeroPortraitCtrl> heroIcon{"heroIcon"};
+  Field<UILabel> nameLabel{"nameLabel"};
+  Field<UILabel> typeText{"typeText"};
+  Field<Node> porpertys{"porpertys"};
+  Field<UIEquipSuitPanel> equipSuitPanel{"equipSuitPanel"};
+  Field<UIButton3> button{"button"};
+  Field<UILabel> actionName{"actionName"};
+  Shared<EquipDataInfo> piece_;
+  Shared<HeroData> hero_;
+  Shared<DetailAction> action_;
+};
+const ComponentClass<EquipmentDetailPanel> kDetailClass("EquipmentDetailPanel",
+                                                        {{"OnBtnClick", &EquipmentDetailPanel::OnBtnClick}});
+
+// Opens with a piece, or its id and key; then the piece to compare it with, a hero, and an action.
+class UIEquipDetailPanel : public UIPanelCtrlBase {
+ public:
+  void OnOpen(const Args& args) override {
+    auto offered = ArgumentAt<Shared<EquipDataInfo>>(args, 0);
+    if (!offered) offered = PieceOf(ArgumentAt<int32_t>(args, 0), ArgumentAt<int64_t>(args, 1));
+    if (!offered) return ClosePanel();
+    const auto current = ArgumentAt<Shared<EquipDataInfo>>(args, 1);
+    const auto hero = ArgumentAt<Shared<HeroData>>(args, 2);
+    detailPanel1->node().SetActive(!!current);
+    if (current) detailPanel1->RefreshDetail(current, hero, nullptr);
+    detailPanel2->RefreshDetail(offered, hero, ArgumentAt<Shared<DetailAction>>(args, 3));
+  }
+  void OnClose() override {
+    EquipGiftsDataCenter::State().ShowAttrAddition = ShowEquipGiftsAttrAddition::None;
+  }
+
+ private:
+  Field<EquipmentDetailPanel> detailPanel1{"detailPanel1"};
+  Field<EquipmentDetailPanel> detailPanel2{"detailPanel2"};
+};
+const PanelClass<UIEquipDetailPanel> kDetailPanel(UIPanelDefine::UIEquipDetailPanel);
+const PanelSample kDetailSample(
+    UIPanelDefine::UIEquipDetailPanel,
+    {.player = "veteran", .args = [] {
+       const auto action = MakeShared<DetailAction>();
+       action->kind = DetailAction::Replace;
+       return Args{PieceOf(1005, 31004), PieceOf(1003, 31002), HeroDataCenter::GetAllHero().front(), action};
+     }});
+
+}  // namespace
+}  // namespace game::equipment

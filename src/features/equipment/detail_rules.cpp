@@ -1,0 +1,111 @@
+#include <cmath>
+
+#include "data/mirror.h"
+#include "data/other_players/other_player_data_center.h"
+#include "engine/text.h"
+#include "features/equipment/detail.h"
+#include "shell/texts.h"
+#include "tables/static_data_center.h"
+
+namespace game::equipment {
+namespace {
+
+constexpr int32_t kFirstFragment = 100000;
+constexpr int32_t kPercentKind = 1;
+
+// Takes the bonus out of the map.
+std::optional<TalentBonus> Take(std::map<int32_t, TalentBonus>& bonuses, int32_t attribute) {
+  const auto found = bonuses.extract(attribute);
+  return found.empty() ? std::nullopt : std::optional(found.mapped());
+}
+
+double Share(const TalentBonus& bonus) {
+  return bonus.displayKind == kPercentKind ? bonus.value / 10000.0 : bonus.value;
+}
+
+std::string Gain(double value, bool percent) {
+  return percent ? Format("+{0:0.#}%", value) : Format("+{0:N0}", std::nearbyint(value));
+}
+
+}  // namespace
+
+std::vector<DetailLine> DetailLines(const EquipTemplateVO& row, TalentBonuses bonuses) {
+  const std::pair<int32_t, int32_t> own[] = {
+      {1, row.attack}, {3, row.hp}, {2, row.armor}, {10, row.magicResistance}, {101, row.KXattack}};
+  std::vector<DetailLine> lines;
+  for (const auto& [attribute, base] : own) {
+    if (base <= 0) continue;
+    const auto share = Take(bonuses.percent, attribute), more = Take(bonuses.addition, attribute);
+    const double value = base * (1 + (share ? Share(*share) : 0)) + (more ? Share(*more) : 0);
+    lines.push_back({attribute, Gain(value, false), share || more});
+  }
+  for (const auto& [attribute, bonus] : std::exchange(bonuses.addition, {})) {
+    const auto share = Take(bonuses.percent, attribute);
+    const double value = bonus.Shown() * (1 + (share ? Share(*share) : 0));
+    lines.push_back({attribute, Gain(value, bonus.displayKind == kPercentKind), true});
+  }
+  for (const auto& [attribute, bonus] : bonuses.percent)
+    lines.push_back({attribute, Gain(bonus.Shown(), bonus.displayKind == kPercentKind), true});
+  return lines;
+}
+
+TalentBonuses ShownTalents(int32_t equipType) {
+  using Talents = EquipGiftsDataCenter;
+  const ShowEquipGiftsAttrAddition screen = Talents::State().ShowAttrAddition;
+  if (screen == ShowEquipGiftsAttrAddition::None) return {};
+  if (screen != ShowEquipGiftsAttrAddition::OtherHeroEquipTab)
+    return Talents::GetTotalAttributeBonusByGroupType(equipType);
+  TalentBonuses totals;
+  for (const auto& node : Talents::EquipGiftsDataList()) {
+    if (node->GetCurrentLevel() > 0 && node->GetGroupType() == equipType) node->AddAttributeBonus(totals);
+  }
+  return totals;
+}
+
+std::vector<SuitTier> SuitTiers(const SuitTemplateVO& suit) {
+  std::string text;
+  const auto add = [&](int32_t attribute, const auto& amount) {
+    if (attribute != 0)
+      text += Join(text.empty() ? "" : ", ", TextOf(Join("propertyName", attribute)), " +", amount);
+  };
+  std::vector<SuitTier> tiers;
+  const auto close = [&](int32_t pieces) { tiers.push_back({pieces, std::exchange(text, {})}); };
+  add(suit.property11, suit.pronum11);
+  close(2);
+  add(suit.property21, suit.pronum21);
+  add(suit.property22, suit.pronum22);
+  close(3);
+  add(suit.property31, suit.pronum31);
+  add(suit.property32, suit.pronum32);
+  add(suit.property33, suit.pronum33);
+  add(suit.property34, suit.pronum34);
+  close(4);
+  return tiers;
+}
+
+Ptr<const SuitTemplateVO> SuitOf(int32_t equip) {
+  return StaticDataCenter::GetSuitTempByEquipID(equip < kFirstFragment ? equip : equip / 100);
+}
+
+std::vector<int32_t> WornBy(int64_t hero) {
+  std::vector<int32_t> ids;
+  for (const auto& other : OtherPlayerDataCenter::Inspected().othersEquipmentOrnamentDataList) {
+    if (other->herokey != hero) continue;
+    for (const auto& piece : ItemsOf(other->heroEquipInfoList)) ids.push_back(piece->templateId);
+    return ids;
+  }
+  if (hero == 0) return ids;
+  for (const auto& piece : BagDataCenter::GetEquipsOnHero(hero)) {
+    if (piece) ids.push_back(piece->equipTemplateVO->equipID);
+  }
+  return ids;
+}
+
+Shared<EquipDataInfo> PieceOf(int32_t id, int64_t key) {
+  if (const auto owned = key != 0 ? BagDataCenter::GetEquipByKey(key) : nullptr) return owned;
+  const auto preview = MakeShared<EquipDataInfo>();
+  preview->equipTemplateVO = EquipTemplateVODataCenter::GetTemplateVO(id, true);
+  return preview->equipTemplateVO ? preview : nullptr;
+}
+
+}  // namespace game::equipment

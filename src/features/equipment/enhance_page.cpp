@@ -1,0 +1,137 @@
+#include "data/role/role_data_center.h"
+#include "features/equipment/workshop.h"
+#include "protocol/send.h"
+#include "shell/toast.h"
+#include "tables/rows/functions.h"
+#include "tables/rows/recharge.h"
+#include "ui/widgets/buttons/button3.h"
+#include "ui/widgets/effects/particle_effect.h"
+#include "ui/widgets/items/price.h"
+#include "ui/widgets/texts/attribute_line.h"
+
+namespace game::equipment {
+namespace {
+
+constexpr int32_t kLevelsForOneOfRole = 2;
+
+// What the next patronage level brings to the anvil.
+std::string HigherVipHint(const VipPrivilegeTemplateVO& own) {
+  using Vip = VipPrivilegeTemplateVO;
+  const std::pair<int32_t Vip::*, std::string_view> privileges[] = {
+      {&Vip::strengthenCrit, "EquipStrength_EnabelCritical"},
+      {&Vip::repeatedlyCrit, "EquipStrength_EnabelMultipleCritical"}};
+  for (const auto& [column, key] : privileges) {
+    if (own.*column != 0) continue;
+    for (const Vip& row : VipPrivilegeTemplateVODataCenter::All()) {
+      if (row.*column > 0) return TextOf(key, row.vipLv);
+    }
+    return "";
+  }
+  return "";
+}
+
+// Raises a piece's level for gold.
+class UIEquipEnhanceAttPanel : public WorkshopPage {
+ public:
+  void OnEnable() override {
+    BagDataCenter::OnEquipmentEnhanceValueChanged.AddOnce(this, &UIEquipEnhanceAttPanel::OnEquimentChanged);
+  }
+  void OnDisable() override {
+    BagDataCenter::OnEquipmentEnhanceValueChanged.Remove(this, &UIEquipEnhanceAttPanel::OnEquimentChanged);
+  }
+  bool IsBusy() const override { return attributeChangeAnima->IsPlaying(); }
+
+  void Show(const Shared<EquipDataInfo>& piece) override {
+    attributeChangeAnima->Stop();
+    piece_ = piece;
+    content->SetActive(!!piece);
+    if (!piece) return;
+    const int32_t level = piece->equipBagInfo->lv;
+    const auto of_cap = [](int32_t value) { return Join(value, " / ", MaxLevel()); };
+    levelLine->Show(TextOf("Enhance_Level"), of_cap(level), level < MaxLevel() ? of_cap(level + 1) : "");
+    const auto attributes = AttributesOf(*piece->equipTemplateVO);
+    AttributeLine* lines[] = {property1.Get(), property2.Get()};
+    for (size_t i = 0; i < std::size(lines); ++i) {
+      lines[i]->node().SetActive(i < attributes.size());
+      if (i == attributes.size()) break;
+      lines[i]->Show(EmHeroAttributes{attributes[i].type}, ValueAt(attributes[i], level),
+                     level < MaxLevel() ? std::optional(ValueAt(attributes[i], level + 1)) : std::nullopt);
+    }
+    consume->Show(PriceOfNext());
+    ShowPrivileges();
+  }
+
+  void OnBtnQiangHuaClicked() { Enhance(false); }
+  void OnBtnZiDongQiangHuaClicked() {
+    if (RoleDataCenter::IsFunctionOpenedAndShowTips(EmFunctionID::EquipAutoStrength)) Enhance(true);
+  }
+
+ private:
+  static int32_t MaxLevel() { return kLevelsForOneOfRole * RoleDataCenter::GetLevel(); }
+  int64_t ValueAt(const EquipAttribute& attribute, int32_t level) const {
+    const EquipTemplateVO& row = *piece_->equipTemplateVO;
+    return row.*attribute.base + int64_t{row.*attribute.growth} * level;
+  }
+  Cost PriceOfNext() const {
+    const EquipTemplateVO& row = *piece_->equipTemplateVO;
+    return {EItemType::Silver, 0, GetConsume(piece_->equipBagInfo->lv + 1, row.grade, row.equipType)};
+  }
+
+  void ShowPrivileges() {
+    const bool open = RoleDataCenter::IsFunctionOpened(EmFunctionID::EquipAutoStrength);
+    btnQiangHua5Times->SetState(open);
+    const auto function = NewFunctionTemplateVODataCenter::GetTemplateVO(
+        static_cast<int32_t>(EmFunctionID::EquipAutoStrength), false);
+    lblOpenTips->SetText(open || !function ? "" : TextOf(function->clickTips));
+    const auto vip = RoleDataCenter::GetVipPrivilegeTemplateVo();
+    higherVIPMoreRpLabel->SetText(vip ? HigherVipHint(*vip) : "");
+  }
+
+  void Enhance(bool several) {
+    if (!piece_ || IsBusy()) return;
+    if (piece_->equipBagInfo->lv >= MaxLevel()) return Toast("Equip_Already_Reach_Max");
+    if (!PriceOfNext().Check()) return;
+    const int64_t key = BagDataCenter::State().equipmentChangedKey = piece_->Key();
+    const RequestEnded ended = [key](const RequestEnd& end) {
+      if (end != RequestEnd::Done && BagDataCenter::State().equipmentChangedKey == key)
+        BagDataCenter::State().equipmentChangedKey = 0;
+      if (const auto quick = OutcomeOf<GC_QuickStreng_Equip_Msg>(end))
+        UIPopTipsManager::PopText(TextOf("EquipStrength_AutoStrengthen", quick->lvUp, quick->critCount));
+    };
+    if (several) return EquipCGMessage::CG_QuickStreng_Equip(key, true, ended);
+    EquipCGMessage::CG_Streng_Equip(key, {}, {}, true, ended);
+  }
+
+  void OnEquimentChanged(const Shared<EquipBagInfo>& before, const Shared<EquipBagInfo>& after) {
+    if (!piece_ || piece_->Key() != after->key || before->lv == after->lv) return;
+    using Change = EquipEnhanceAttributeChangingAnimation::Change;
+    std::array<Change, 3> changes = {Change(before->lv, after->lv - before->lv)};
+    size_t line = 1;
+    for (const EquipAttribute& attribute : AttributesOf(*piece_->equipTemplateVO)) {
+      const double now = static_cast<double>(ValueAt(attribute, before->lv));
+      changes[line++] = {now, static_cast<double>(ValueAt(attribute, after->lv)) - now};
+    }
+    successEffect->Play();
+    attributeChangeAnima->Play(changes, onChanged);
+  }
+
+  Field<Node> content{"content"};
+  Field<AttributeLine> levelLine{"levelLine"};
+  Field<AttributeLine> property1{"property1"};
+  Field<AttributeLine> property2{"property2"};
+  Field<PriceCtrl> consume{"consume"};
+  Field<UIButton3> btnQiangHua5Times{"btnQiangHua5Times"};
+  Field<UILabel> lblOpenTips{"lblOpenTips"};
+  Field<UILabel> higherVIPMoreRpLabel{"higherVIPMoreRpLabel"};
+  Field<UIParticleEffect> successEffect{"successEffect"};
+  Field<EquipEnhanceAttributeChangingAnimation> attributeChangeAnima{"attributeChangeAnima"};
+  Shared<EquipDataInfo> piece_;
+};
+using EnhancePage = UIEquipEnhanceAttPanel;
+const ComponentClass<EnhancePage> kEnhanceClass("UIEquipEnhanceAttPanel",
+                                                {{"OnBtnQiangHuaClicked", &EnhancePage::OnBtnQiangHuaClicked},
+                                                 {"OnBtnZiDongQiangHuaClicked",
+                                                  &EnhancePage::OnBtnZiDongQiangHuaClicked}});
+
+}  // namespace
+}  // namespace game::equipment

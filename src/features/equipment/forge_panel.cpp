@@ -1,0 +1,47 @@
+#include "data/equipment/equipment_data_center.h"
+#include "features/equipment/forge.h"
+#include "features/equipment/pieces.h"
+#include "panels/UIEquipmentForge.h"
+#include "ui/framework/panels/panel_class.h"
+#include "ui/framework/panels/panel_sample.h"
+#include "ui/widgets/buttons/tabs.h"
+
+namespace game::equipment {
+namespace {
+
+// Opens with a piece that can be strengthened or recast.
+class UIEquipmentForge : public UIPanelCtrlBase {
+ public:
+  void OnOpen(const Args& args) override {
+    piece_ = ArgumentAt<Shared<EquipmentInfo>>(args, 0);
+    if (!piece_) return ClosePanel();
+    panelTab->OnTabSelected = {this, &UIEquipmentForge::OnTabClick};
+    tabStrengthen->SetActive(piece_->IsCanStrenthen());
+    tabRecast->SetActive(piece_->IsCanRecast());
+    panelTab->SelectTab(piece_->IsCanStrenthen() ? 0 : 1);
+    Watch(EmDataType::EQUIP_REFINE_DATA, &UIEquipmentForge::CheckPiece);
+  }
+
+ private:
+  void OnTabClick(int index) {
+    if (piece_) panelTab->cellList[index]->attachedPage->GetComponent<ForgePage>()->SetData(piece_);
+  }
+  // A new list brings new records, perhaps without this piece.
+  void CheckPiece() {
+    const auto piece = EquipmentDataCenter::GetDataByID(piece_->ID);
+    if (!piece) return ClosePanel();
+    if (std::exchange(piece_, piece) != piece) OnTabClick(panelTab->curSelect());
+  }
+
+  Field<UITabCtrl> panelTab{"panelTab"};
+  Field<Node> tabStrengthen{"tabStrengthen"};
+  Field<Node> tabRecast{"tabRecast"};
+  Shared<EquipmentInfo> piece_;
+};
+const PanelClass<UIEquipmentForge> kForgePanel(UIPanelDefine::UIEquipmentForge);
+const PanelSample kForgeSample(UIPanelDefine::UIEquipmentForge,
+                               {.player = "veteran",
+                                .args = [] { return Args{SamplePiece(&EquipmentInfo::IsCanRecast)}; }});
+
+}  // namespace
+}  // namespace game::equipment

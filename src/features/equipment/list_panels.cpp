@@ -1,0 +1,237 @@
+#include "data/artifacts/artifact_data_center.h"
+#include "data/equipment/equipment_data_center.h"
+#include "data/heroes/hero_data_center.h"
+#include "data/items/item_tips.h"
+#include "data/open_panels.h"
+#include "data/role/role_data_center.h"
+#include "data/skins/skin_data_center.h"
+#include "features/equipment/detail.h"
+#include "features/equipment/pieces.h"
+#include "features/equipment/workshop.h"
+#include "panels/ArtifactShowDetailPanel.h"
+#include "panels/BagMulSell.h"
+#include "panels/ChooseEquipmentPanel.h"
+#include "panels/EquipmentBagPanel.h"
+#include "panels/SkinHandBookPanel.h"
+#include "panels/SkinTipsPanel.h"
+#include "panels/UIEquipDetailPanel.h"
+#include "panels/UIEquipListPanel.h"
+#include "protocol/bag_info.h"
+#include "shell/guide.h"
+#include "shell/texts.h"
+#include "tables/rows/artifacts.h"
+#include "tables/rows/constants.h"
+#include "tables/rows/skins.h"
+#include "tables/static_data_center.h"
+#include "ui/framework/panels/open_panel.h"
+#include "ui/framework/panels/panel_class.h"
+#include "ui/framework/panels/panel_sample.h"
+#include "ui/widgets/buttons/tabs.h"
+#include "ui/widgets/grid/super_grid.h"
+#include "ui/widgets/items/equipment_cells.h"
+
+namespace game::equipment {
+namespace {
+
+// All equipment of the bag, worn or not, and the fragments that make more.
+class UIEquipListPanel : public UIPanelCtrlBase {
+ public:
+  void OnOpen(const Args&) override {
+    tabCtrl->OnTabSelected = {this, &UIEquipListPanel::OnTabSelected};
+    tabCtrl->SelectTab(0);
+    Watch(EmDataType::EQUIP_IN_SLOT, &UIEquipListPanel::Redraw, WhileCovered::Rests);
+    Watch(EmDataType::EQUIP_REFINE_DATA, &UIEquipListPanel::Redraw, WhileCovered::Rests);
+    Watch(EmDataType::FRAGMENT_IN_SLOT, &UIEquipListPanel::Redraw, WhileCovered::Rests);
+    Listen(EmDataType::BAG_COMPOSE_EQUIP, &UIEquipListPanel::ShowEquipDetail);
+  }
+
+ private:
+  void OnTabSelected(int) { Show({.bResetPos = true}); }
+  void Redraw() { Show({}); }
+  void Show(GridUpdate how) {
+    if (tabCtrl->curSelect() == 0) {
+      equipGrid->SetInfoList(Sorted(BagDataCenter::GetEquipsInBag()), equipItem, how);
+    } else {
+      BagDataCenter::Fragments fragments = BagDataCenter::GetFragmentInBag();
+      std::ranges::stable_sort(fragments, {}, [](const auto& stack) { return stack->Order(); });
+      fragmentGrid->SetInfoList(fragments, fragmentItem, how);
+    }
+  }
+  void ShowEquipDetail(Shared<GC_Compose_BagInfo_Msg> made) {
+    if (made) OpenGlobalPanel(UIPanelDefine::UIEquipDetailPanel, {made->itemId, int64_t{0}, true});
+  }
+
+  Field<UITabCtrl> tabCtrl{"tabCtrl"};
+  Field<UISuperGrid> equipGrid{"equipGrid"};
+  Field<EquipListItemCtrl> equipItem{"equipItem"};
+  Field<UISuperGrid> fragmentGrid{"fragmentGrid"};
+  Field<EquipFragmentListItemCtrl> fragmentItem{"fragmentItem"};
+};
+const PanelClass<UIEquipListPanel> kListPanel(UIPanelDefine::UIEquipListPanel);
+const PanelSample kListSample(UIPanelDefine::UIEquipListPanel, {.player = "veteran"});
+
+// A piece or an artifact with its name.
+class GearTile : public UISuperGridItemCtrl {
+ public:
+  void SetInfo() override {
+    const auto record = Data<Record>();
+    if (record.Is<ArtifactDataInfo>()) {
+      const auto artifact = record.As<ArtifactDataInfo>();
+      icon->SetInfo(artifact->artifactTempVO->artifactID, static_cast<int32_t>(EItemType::Artifact), 0, true,
+                    artifact->artifactBagInfo->artifactGrade);
+      lblName->SetText(TextOf(artifact->artifactTempVO->artifactName));
+    } else if (record.Is<SkinData>()) {
+      icon->SetSkinWithOutName(*record.As<SkinData>());
+      const auto row = skinTemplateVODataCenter::GetTemplateVO(record.As<SkinData>()->skinId, true);
+      lblName->SetText(row ? TextOf(row->nameKey) : "");
+    } else {
+      ShowEquip(*icon, *record.As<EquipDataInfo>());
+      lblName->SetText(NameOf(*record.As<EquipDataInfo>()->equipTemplateVO));
+    }
+  }
+
+ private:
+  Field<UIIconCtrl> icon{"icon"};
+  Field<UILabel> lblName{"lblName"};
+};
+const ComponentClass<GearTile> kGearTileClass("GearTile");
+
+void DescribeArtifact(const Shared<ArtifactDataInfo>& artifact, const Shared<HeroData>& hero) {
+  constexpr int32_t kByArtifactAndHero = 0;
+  OpenGlobalPanel(UIPanelDefine::ArtifactShowDetailPanel, {kByArtifactAndHero, artifact, hero});
+}
+
+// What a hero could put into a slot. Opens with the slot, the piece that is there, the hero and the action.
+class ChooseEquipmentPanel : public UIPanelCtrlBase {
+ public:
+  void OnOpen(const Args& args) override {
+    if (args.empty()) return ClosePanel();
+    position_ = ArgumentAt<int32_t>(args, 0);
+    current_ = ArgumentAt<Shared<EquipDataInfo>>(args, 1);
+    hero_ = ArgumentAt<Shared<HeroData>>(args, 2);
+    action_ = ArgumentAt<int32_t>(args, 3);
+    title->SetText(TextOf(IsForArtifacts() ? "ArtifactName" : "ChooseEquipmentPanel_title"));
+    equipsGrid->SetItemCallbackAction({this, &ChooseEquipmentPanel::OnCellClick});
+    Watch(EmDataType::EQUIP_IN_SLOT, &ChooseEquipmentPanel::Redraw);
+    Watch(EmDataType::ArtifactData, &ChooseEquipmentPanel::Redraw);
+    Redraw();
+  }
+
+ private:
+  bool IsForArtifacts() const { return position_ == static_cast<int32_t>(EmEquipPosition::SHENQI); }
+
+  void Redraw() {
+    noEquipTip->SetActive(false);
+    noArtifactTip->SetActive(false);
+    if (IsForArtifacts()) {
+      if (hero_ && ArtifactDataCenter::GetArtifactOnHero(hero_->Key())) return ClosePanel();  // done
+      const auto artifacts = hero_ ? ArtifactDataCenter::GetArtifactListByHeroID(hero_->heroTmpl->baseheroID)
+                                   : std::vector<Shared<ArtifactDataInfo>>();
+      equipsGrid->SetInfoList(artifacts, gearTile);
+      return noArtifactTip->SetActive(artifacts.empty());
+    }
+    BagDataCenter::Equips pieces = BagDataCenter::GetEquipsInBagByPos(position_);
+    const auto id = [](const auto& piece) { return piece->equipTemplateVO->equipID; };
+    if (current_) std::erase_if(pieces, [&](const auto& piece) { return id(piece) == id(current_); });
+    std::ranges::stable_sort(pieces, std::greater(), id);
+    equipsGrid->SetInfoList(pieces, gearTile);
+    noEquipTip->SetActive(pieces.empty());
+  }
+
+  void OnCellClick(UISuperGridItemCtrl& cell) {
+    if (IsForArtifacts()) return DescribeArtifact(cell.Data<ArtifactDataInfo>(), hero_);
+    EquipGiftsDataCenter::State().ShowAttrAddition = ShowEquipGiftsAttrAddition::EquipReplacement;
+    const auto action = MakeShared<DetailAction>();
+    action->kind = action_ > 0 ? DetailAction::Kind{action_}
+                   : current_  ? DetailAction::Replace
+                               : DetailAction::PutOn;
+    action->done = Callback<>(&Scope(), [this] { ClosePanel(); });
+    OpenGlobalPanel(UIPanelDefine::UIEquipDetailPanel, {cell.Data<EquipDataInfo>(), current_, hero_, action});
+  }
+
+  Field<UILabel> title{"title"};
+  Field<UISuperGrid> equipsGrid{"equipsGrid"};
+  Field<GearTile> gearTile{"gearTile"};
+  Field<Node> noEquipTip{"noEquipTip"};
+  Field<Node> noArtifactTip{"noArtifactTip"};
+  int32_t position_ = 0, action_ = 0;
+  Shared<EquipDataInfo> current_;
+  Shared<HeroData> hero_;
+};
+const PanelClass<ChooseEquipmentPanel> kChoosePanel(UIPanelDefine::ChooseEquipmentPanel);
+const PanelSample kChooseSample(UIPanelDefine::ChooseEquipmentPanel,
+                                {.player = "veteran", .args = [] {
+                                   return Args{1, nullptr, HeroDataCenter::GetAllHero().front(), 3};
+                                 }});
+
+// The unworn equipment, the artifacts and the hero skins. Opens with a tab, if need be.
+class UIEquipBagPanel : public UIPanelCtrlBase {
+ public:
+  void OnOpen(const Args& args) override {
+    tabCtrl->CheckTabCanSelected = {this, &UIEquipBagPanel::CheckTabCanSelected};
+    tabCtrl->OnTabSelected = [this](int) { Show({.bResetPos = true}); };
+    bagItemGrid->SetItemCallbackAction({this, &UIEquipBagPanel::OnBagItemClick});
+    skinItemGrid->SetItemCallbackAction({this, &UIEquipBagPanel::OnSkinItemClick});
+    const auto tab = ArgumentAt<int32_t>(args, 0);
+    tabCtrl->SelectTab(IsOpen(tab) ? tab : kEquipment);
+    for (const EmDataType type :
+         {EmDataType::EQUIP_REFINE_DATA, EmDataType::ArtifactData, EmDataType::HERO_DATA_LIST,
+          EmDataType::NEW_FUNCTION_OPEN, EmDataType::SkinDataUpdate})
+      Watch(type, &UIEquipBagPanel::Redraw);
+  }
+
+  void OnSkinHandBook() { MUtils::OpenPanel(UIPanelDefine::SkinHandBookPanel); }
+
+ private:
+  enum Tab { kEquipment, kArtifacts, kSkins };
+
+  static bool IsOpen(int tab) {
+    if (tab == kSkins) return RoleDataCenter::IsFunctionOpened(EmFunctionID::Skin);
+    if (tab != kArtifacts) return true;
+    return RoleDataCenter::IsFunctionOpened(EmFunctionID::Artifact) &&
+           (!ArtifactDataCenter::GetServerArtifactList(0).empty() ||
+            HeroDataCenter::HasHeroAboveStarAndIsLegendary(
+                StaticDataCenter::GetConstVO()->artifact_Unlock_Star));
+  }
+  void CheckTabCanSelected(int tab) {
+    if (IsOpen(tab)) tabCtrl->SelectTab(tab);
+  }
+
+  void Redraw() { Show({}); }
+  void Show(GridUpdate how) {
+    for (const Tab tab : {kArtifacts, kSkins}) tabCtrl->cellList[tab]->SetGray(!IsOpen(tab));
+    switch (tabCtrl->curSelect()) {
+      case kEquipment: return equipGrid->SetInfoList(EquipmentDataCenter::GetBagEquipments(), pieceBox, how);
+      case kArtifacts:
+        return bagItemGrid->SetInfoList(ArtifactDataCenter::GetServerArtifactList(0), artifactTile, how);
+      case kSkins: return ShowSkins(how);
+    }
+  }
+  void ShowSkins(GridUpdate how) {
+    SkinDataCenter::Skins skins = SkinDataCenter::GetAllSkin();
+    std::ranges::stable_sort(skins, {}, [](const Shared<SkinData>& skin) {
+      const auto row = skinTemplateVODataCenter::GetTemplateVO(skin->skinId, false);
+      return std::pair(row ? row->sort : 0, skin->skinId);
+    });
+    skinItemGrid->SetInfoList(skins, skinTile, how);
+  }
+
+  void OnBagItemClick(UISuperGridItemCtrl& cell) { DescribeArtifact(cell.Data<ArtifactDataInfo>(), nullptr); }
+  void OnSkinItemClick(UISuperGridItemCtrl& cell) {
+    MUtils::OpenPanel(UIPanelDefine::SkinTipsPanel, {cell.Data<SkinData>()->skinKey});
+  }
+
+  Field<UITabCtrl> tabCtrl{"tabCtrl"};
+  Field<UISuperGrid> equipGrid{"equipGrid"};
+  Field<UIItemBox> pieceBox{"pieceBox"};
+  Field<UISuperGrid> bagItemGrid{"bagItemGrid"};
+  Field<GearTile> artifactTile{"artifactTile"};
+  Field<UISuperGrid> skinItemGrid{"skinItemGrid"};
+  Field<GearTile> skinTile{"skinTile"};
+};
+const PanelClass<UIEquipBagPanel> kBagPanel(UIPanelDefine::EquipmentBagPanel,
+                                            {{"OnSkinHandBook", &UIEquipBagPanel::OnSkinHandBook}});
+const PanelSample kBagSample(UIPanelDefine::EquipmentBagPanel, {.player = "veteran"});
+
+}  // namespace
+}  // namespace game::equipment

@@ -1,0 +1,207 @@
+#include "data/equipment/equipment_data_center.h"
+#include "data/equipment/strengthen.h"
+#include "data/heroes/hero_data_center.h"
+#include "data/items/item_tips.h"
+#include "data/items/quality.h"
+#include "engine/scene/palette.h"
+#include "engine/text.h"
+#include "features/equipment/pieces.h"
+#include "panels/UIEquipmentForge.h"
+#include "panels/UIEquipmentReplace.h"
+#include "panels/UIEquipmentTips.h"
+#include "protocol/equip.h"
+#include "shell/texts.h"
+#include "tables/rows/equipment.h"
+#include "tables/rows/heroes.h"
+#include "tables/rows/players.h"
+#include "ui/framework/panels/open_panel.h"
+#include "ui/framework/panels/panel_class.h"
+#include "ui/framework/panels/panel_sample.h"
+#include "ui/widgets/grid/super_grid.h"
+#include "ui/widgets/heroes/hero_portrait.h"
+#include "ui/widgets/items/item_marks.h"
+#include "ui/widgets/parts.h"
+
+namespace game::equipment {
+namespace {
+
+std::string CampBonus(const EquipmentInfo& piece, const CountryTemplateVO& camp) {
+  return TextOf(camp.langId2, Join(piece.Row()->countryAdd / 100, "%"));
+}
+
+// Describes a piece. Opened with its hero, too, it changes what the hero wears.
+class UIEquipmentTips : public UIPanelCtrlBase {
+ public:
+  void OnOpen(const Args& args) override {
+    piece_ = ArgumentAt<Shared<EquipmentInfo>>(args, 0);
+    hero_ = ArgumentAt<Shared<HeroData>>(args, 1);
+    if (!piece_ || !piece_->Row()) return ClosePanel();
+    title->SetText(TextOf(piece_->Conf.name));
+    ShowProp(*boxItem, *piece_);
+    txtType->SetText(MUtils::GetHeroTypeName(Class()));
+    MUtils::GetHeroTypeIconName(Class(), Ref<UISprite>(imgType));
+    ShowProperties(*propertyPanel, GetPropertyDetailList(piece_->Properties(), true));
+    ShowCamp();
+    const bool can_forge = piece_->IsCanStrenthen() || piece_->IsCanRecast();
+    btnForge->SetActive(hero_ && can_forge);
+    btnForgeRedPoint->SetActive(hero_ && piece_->IsCanStrenthen() && IsShowStrengthenRedPoint(piece_));
+    btnReplace->SetActive(!!hero_);
+    btnTakeOff->SetActive(!!hero_);
+  }
+
+  void OnClickForge() {
+    ClosePanel();
+    MUtils::OpenPanel(UIPanelDefine::UIEquipmentForge, {piece_});
+  }
+  void OnClickReplace() {
+    ClosePanel();
+    MUtils::OpenPanel(UIPanelDefine::UIEquipmentReplace, {hero_, piece_->GetPartType()});
+  }
+  void OnClickTakeOff() {
+    ClosePanel();
+    EquipCGMessage::CG_Unsnatch_Equip(piece_->ID, hero_->Key(), true,
+                                      HeroDataCenter::ExpectEquipmentChange(hero_->Key()));
+  }
+  void ShowProfessionalTips() {
+    MUtils::ShowTextTip(MUtils::GetHeroTypeName(Class()), MUtils::GetHeroTypeContent(Class()),
+                        &imgType->node());
+  }
+  void ShowCampTips() {
+    if (const auto camp = Camp())
+      MUtils::ShowTextTip(TextOf(camp->langId), CampBonus(*piece_, *camp), &imgCampType->node());
+  }
+
+ private:
+  int32_t Class() const { return piece_->Row()->career % 10; }
+  Ptr<const CountryTemplateVO> Camp() const {
+    return CountryTemplateVODataCenter::GetTemplateVO(piece_->GetData().equipCamp, false);
+  }
+  void ShowCamp() {
+    const auto camp = Camp();
+    campPanel->SetActive(!!camp);
+    txtDescription->SetText(camp ? CampBonus(*piece_, *camp) : "");
+    if (!camp) return;
+    txtCampType->SetText(TextOf(camp->langId));
+    imgCampType->SetSprite(camp->ImageId);
+    txtDescription->SetColor(piece_->IsSameCampWithHero() ? palette::kGain : palette::kQuiet);
+  }
+
+  Field<UILabel> title{"title"};
+  Field<UIIconCtrl> boxItem{"boxItem"};
+  Field<UILabel> txtType{"txtType"};
+  Field<UISprite> imgType{"imgType"};
+  Field<Node> propertyPanel{"propertyPanel"};
+  Field<Node> campPanel{"campPanel"};
+  Field<UILabel> txtCampType{"txtCampType"};
+  Field<UISprite> imgCampType{"imgCampType"};
+  Field<UILabel> txtDescription{"txtDescription"};
+  Field<Node> btnForge{"btnForge"};
+  Field<Node> btnForgeRedPoint{"btnForgeRedPoint"};
+  Field<Node> btnReplace{"btnReplace"};
+  Field<Node> btnTakeOff{"btnTakeOff"};
+  Shared<EquipmentInfo> piece_;
+  Shared<HeroData> hero_;
+};
+const PanelClass<UIEquipmentTips> kTipsPanel(UIPanelDefine::UIEquipmentTips,
+                                             {{"OnClickForge", &UIEquipmentTips::OnClickForge},
+                                              {"OnClickReplace", &UIEquipmentTips::OnClickReplace},
+                                              {"OnClickTakeOff", &UIEquipmentTips::OnClickTakeOff},
+                                              {"ShowProfessionalTips",
+                                               &UIEquipmentTips::ShowProfessionalTips},
+                                              {"ShowCampTips", &UIEquipmentTips::ShowCampTips}});
+const PanelSample kTipsSample(UIPanelDefine::UIEquipmentTips,
+                              {.player = "veteran", .args = [] {
+                                 const auto hero = HeroDataCenter::GetAllHero().front();
+                                 return Args{SamplePiece(&EquipmentInfo::IsCanRecast), hero};
+                               }});
+
+// A piece that the hero may wear, and who wears it now.
+class UIEquipmentReplaceItem : public UISuperGridItemCtrl {
+ public:
+  void SetInfo() override;
+  void OnClickWear();
+
+ private:
+  Field<UIIconCtrl> boxItem{"boxItem"};
+  Field<UILabel> txtDescription{"txtDescription"};
+  Field<UILabel> txtValues{"txtValues"};
+  Field<Node> btnReplace{"btnReplace"};
+  Field<Node> btnWear{"btnWear"};
+  Field<HeroPortraitCtrl> heroPortrait{"heroPortrait"};
+};
+const ComponentClass<UIEquipmentReplaceItem> kReplaceItemClass("UIEquipmentReplaceItem",
+                                                               {{"OnClickWear",
+                                                                 &UIEquipmentReplaceItem::OnClickWear}});
+
+// Opens with a hero and a part.
+class UIEquipmentReplace : public UIPanelCtrlBase {
+ public:
+  void OnOpen(const Args& args) override {
+    hero_ = ArgumentAt<Shared<HeroData>>(args, 0);
+    part_ = ArgumentAt<EquipmentPartType>(args, 1);
+    if (!hero_) return ClosePanel();
+    equipsGrid->scrollview()->ResetPosition();
+    Watch(EmDataType::EQUIP_REFINE_DATA, &UIEquipmentReplace::Redraw);
+    Redraw();
+  }
+  void Wear(const EquipmentInfo& piece) {
+    const int64_t hero = hero_->Key();
+    EquipCGMessage::CG_Dress_Equip(piece.ID, hero, true,
+                                   [unmark = HeroDataCenter::ExpectEquipmentChange(hero),
+                                    opening = Ref<Object>(&Scope()), this](const RequestEnd& end) {
+                                     unmark(end);
+                                     if (opening && end == RequestEnd::Done) ClosePanel();
+                                   });
+  }
+
+ private:
+  void Redraw() {
+    const auto own = EquipmentParts(*hero_).GetPart(part_);
+    myItem->SetActive(!!own);
+    if (own) {
+      ShowProp(*boxMyItem, *own);
+      txtName->SetText(TextOf(own->Conf.name));
+      ShowProperties(*myItem, GetPropertyDetailList(own->Properties(), true));
+    }
+    equipsGrid->SetInfoList(EquipmentDataCenter::GetDataListByPart(*hero_, part_), replaceItem);
+  }
+
+  Field<Node> myItem{"myItem"};
+  Field<UIIconCtrl> boxMyItem{"boxMyItem"};
+  Field<UILabel> txtName{"txtName"};
+  Field<UISuperGrid> equipsGrid{"equipsGrid"};
+  Field<UIEquipmentReplaceItem> replaceItem{"replaceItem"};
+  Shared<HeroData> hero_;
+  EquipmentPartType part_ = {};
+};
+const PanelClass<UIEquipmentReplace> kReplacePanel(UIPanelDefine::UIEquipmentReplace);
+const PanelSample kReplaceSample(UIPanelDefine::UIEquipmentReplace,
+                                 {.player = "veteran", .args = [] {
+                                    for (const auto& hero : HeroDataCenter::GetAllHero()) {
+                                      if (EquipmentDataCenter::IsThereBetterWayToWear(*hero))
+                                        return Args{hero, EquipmentPartType::Weapon};
+                                    }
+                                    return Args();
+                                  }});
+
+void UIEquipmentReplaceItem::SetInfo() {
+  const auto piece = Data<EquipmentInfo>();
+  ShowProp(*boxItem, *piece);
+  txtDescription->SetText(TextOf(piece->Conf.name));
+  std::string values;
+  for (const PropertyValue& value : GetPropertyDetailList(piece->Properties(), true))
+    values += Format("{0}{1} +{2:N0}", values.empty() ? "" : "   ", value.Name, value.Value);
+  txtValues->SetText(values);
+  const auto wearer = piece->GetOwnerHero();
+  heroPortrait->node().SetActive(!!wearer);
+  if (wearer) heroPortrait->SetPortrait(*wearer);
+  btnReplace->SetActive(!!wearer);
+  btnWear->SetActive(!wearer);
+}
+
+void UIEquipmentReplaceItem::OnClickWear() {
+  node().GetComponentInParent<UIEquipmentReplace>()->Wear(*Data<EquipmentInfo>());
+}
+
+}  // namespace
+}  // namespace game::equipment

@@ -1,0 +1,67 @@
+#include "features/equipment/pieces.h"
+
+#include "data/equipment/equipment_data_center.h"
+#include "engine/text.h"
+#include "enums/items.h"
+#include "panels/UIEquipmentTips.h"
+#include "ui/framework/panels/open_panel.h"
+#include "ui/widgets/items/item_marks.h"
+#include "ui/widgets/parts.h"
+#include "ui/widgets/texts/attribute_line.h"
+
+namespace game::equipment {
+
+static const ComponentClass<UIItemBox> kItemBoxClass("UIItemBox");
+
+void ShowProp(UIIconCtrl& icon, const PropInfo& prop, int64_t count) {
+  RewardData thing;
+  thing.rewardId = prop.Conf.confID;
+  thing.rewardCount = static_cast<int32_t>(count);
+  thing.rewardKind = static_cast<int32_t>(EItemType::NormalItem);
+  if (const auto* piece = dynamic_cast<const EquipmentInfo*>(&prop)) {
+    thing.rewardKind = static_cast<int32_t>(EItemType::EquipmentType);
+    thing.param = Join(piece->GetData().equipCamp, "|", piece->GetLevel());
+  }
+  icon.SetReward(thing);
+  part::Show(icon.QualityPlus, prop.GetQualityInfo().IsPlus);
+}
+
+void ShowProperties(const Node& lines, std::span<const PropertyValue> now,
+                    std::span<const PropertyValue> next) {
+  size_t i = 0;
+  for (AttributeLine* line : lines.GetComponentsInChildren<AttributeLine>(Inactive::Include)) {
+    line->node().SetActive(i < now.size());
+    if (i == now.size()) continue;
+    const bool grows = i < next.size() && next[i].Value != now[i].Value;
+    line->Show(now[i].Name, Format("{0:N0}", now[i].Value), grows ? Format("{0:N0}", next[i].Value) : "",
+               MUtils::GetAttrIconID(now[i].attribute));
+    ++i;
+  }
+}
+
+void ShowStars(const Node& row, int32_t lit, int32_t all) {
+  int32_t place = 0;
+  for (UISprite* star : row.GetComponentsInChildren<UISprite>(Inactive::Include)) {
+    star->node().SetActive(place < all);
+    part::ShowStar(*star, place++ < lit);
+  }
+}
+
+void UIItemBox::SetInfo() {
+  const auto prop = Data<PropInfo>();
+  ShowProp(*boxItem, *prop, prop->Count > 1 ? prop->Count : 0);
+}
+
+void UIItemBox::OnClick() {
+  UISuperGridItemCtrl::OnClick();
+  if (const auto piece = Data<EquipmentInfo>()) MUtils::OpenPanel(UIPanelDefine::UIEquipmentTips, {piece});
+}
+
+Shared<EquipmentInfo> SamplePiece(bool (EquipmentInfo::*test)() const) {
+  for (const auto& piece : EquipmentDataCenter::GetNoWearEquipments()) {
+    if ((*piece.*test)()) return piece;
+  }
+  return nullptr;
+}
+
+}  // namespace game::equipment

@@ -1,0 +1,34 @@
+#pragma once
+
+#include <span>
+
+#include "data/equipment/props.h"
+#include "ui/framework/panels/arguments.h"
+#include "ui/widgets/grid/super_grid_item.h"
+#include "ui/widgets/items/icon_ctrl.h"
+
+// What the equipment screens share.
+namespace game::equipment {
+
+// A piece with its camp and stars, or an item. A count of 0 is left out.
+void ShowProp(UIIconCtrl& icon, const PropInfo& prop, int64_t count = 0);
+// A line for each attribute below the node; the lines that are left are hidden.
+void ShowProperties(const Node& lines, std::span<const PropertyValue> now,
+                    std::span<const PropertyValue> next = {});
+// So many of the sprites below the node, the first of them lit.
+void ShowStars(const Node& row, int32_t lit, int32_t all);
+
+// A prop in a list. A tap describes it. The piece is `PieceBox`.
+class UIItemBox : public UISuperGridItemCtrl {
+ public:
+  void SetInfo() override;
+  void OnClick() override;
+
+ private:
+  Field<UIIconCtrl> boxItem{"boxItem"};
+};
+
+// For panel samples: the best piece that the player can strengthen, or recast.
+Shared<EquipmentInfo> SamplePiece(bool (EquipmentInfo::*test)() const);
+
+}  // namespace game::equipment

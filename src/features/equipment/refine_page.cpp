@@ -1,0 +1,284 @@
+#include "data/items/item_tips.h"
+#include "data/role/developer_mode.h"
+#include "data/role/role_data_center.h"
+#include "engine/scene/palette.h"
+#include "engine/ui/progress_bar.h"
+#include "features/equipment/workshop.h"
+#include "protocol/send.h"
+#include "shell/screen_slot.h"
+#include "shell/toast.h"
+#include "tables/rows/recharge.h"
+#include "ui/widgets/buttons/button3.h"
+#include "ui/widgets/buttons/tabs.h"
+#include "ui/widgets/effects/particle_effect.h"
+#include "ui/widgets/items/icon_ctrl.h"
+#include "ui/widgets/items/price.h"
+
+namespace game::equipment {
+namespace {
+
+std::string AttributeText(int32_t type) { return TextOf(Join("propertyName", type)); }
+
+// A refined attribute: its value, its limit, and the change that waits.
+class ItemEquipRefiningAtt : public Component {
+ public:
+  void SetData(const RefineState::Attribute& attribute) {
+    change_ = attribute.change;
+    const int32_t change = attribute.change;
+    lblAtt->SetText(AttributeText(attribute.type));
+    lblValue->SetText(Join(attribute.value, " / ", attribute.limit));
+    energyCtrl->SetValue(attribute.limit > 0 ? static_cast<float>(attribute.value) / attribute.limit : 0);
+    const bool full = attribute.IsFull();
+    lblAddValue->SetText(full          ? TextOf("Refine_Max")
+                         : change == 0 ? ""
+                                       : Join(change > 0 ? "+" : "", change));
+    lblAddValue->SetColor(full || change > 0 ? palette::kGain : palette::kLack);
+    upArrow->SetActive(!full && change > 0);
+    downArrow->SetActive(!full && change < 0);
+  }
+  void PlayRefineSuccessEffect() {
+    if (change_ != 0) refineOKEffect->Play();
+  }
+
+ private:
+  Field<UILabel> lblAtt{"lblAtt"};
+  Field<UILabel> lblValue{"lblValue"};
+  Field<UILabel> lblAddValue{"lblAddValue"};
+  Field<UIProgressBar> energyCtrl{"energyCtrl"};
+  Field<Node> upArrow{"upArrow"};
+  Field<Node> downArrow{"downArrow"};
+  Field<UIParticleEffect> refineOKEffect{"refineOKEffect"};
+  int32_t change_ = 0;
+};
+const ComponentClass<ItemEquipRefiningAtt> kRefiningAttClass("ItemEquipRefiningAtt");
+
+// One of the things that a promotion takes. A tap shows where to get it.
+class PromotionNeedCtrl : public Component {
+ public:
+  void Show(const PromotionNeed& need) {
+    need_ = need;
+    icon->SetInfo(need.id, static_cast<int32_t>(need.kind), 0);
+    amount->SetText(Join(need.owned, " / ", need.needed));
+    amount->SetColor(need.Enough() ? palette::kText : palette::kLack);
+  }
+  void OnClick() { MUtils::ShowItemSources(need_.kind, need_.id); }
+
+ private:
+  Field<UIIconCtrl> icon{"icon"};
+  Field<UILabel> amount{"amount"};
+  PromotionNeed need_;
+};
+const ComponentClass<PromotionNeedCtrl> kNeedClass("PromotionNeedCtrl",
+                                                   {{"OnClick", &PromotionNeedCtrl::OnClick}});
+
+// A number of refines at a time, which may take patronage.
+class UIEquipRefineTimeItem : public Component {
+ public:
+  void SetInfo(int32_t vip) {
+    button->SetState(RoleDataCenter::Info().vipLv >= vip);
+    lblVipOpenLev->SetText(button->isEnabled() ? "" : TextOf("Refine_FromVip", vip));
+  }
+
+ private:
+  Field<UIButton3> button{"button"};
+  Field<UILabel> lblVipOpenLev{"lblVipOpenLev"};
+};
+const ComponentClass<UIEquipRefineTimeItem> kTimeItemClass("UIEquipRefineTimeItem");
+
+int32_t FirstVipWith(int32_t VipPrivilegeTemplateVO::*column) {
+  int32_t lowest = std::numeric_limits<int32_t>::max();
+  for (const VipPrivilegeTemplateVO& row : VipPrivilegeTemplateVODataCenter::All()) {
+    if (row.*column == 1) lowest = std::min(lowest, row.vipLv);
+  }
+  return lowest;
+}
+
+// Rolls changes for a piece's four refined attributes, keeps them, and promotes the piece once all are full.
+class UIEquipRefiningPanel : public WorkshopPage {
+ public:
+  void OnWake() override { tabCtrl->OnTabSelected = {this, &UIEquipRefiningPanel::OnTabSelected}; }
+  void OnDisable() override { auto_refining_ = false; }
+
+  void Show(const Shared<EquipDataInfo>& piece) override {
+    if (!piece_ || !piece || piece_->Key() != piece->Key()) auto_refining_ = false;
+    piece_ = piece;
+    state_ =
+        piece ? RefineState::Of(*piece->equipTemplateVO, *EquipRefine::GetEquipRefineInfoByKey(piece->Key()))
+              : RefineState();
+    const auto view = state_.Shown();
+    const bool refinable = !state_.IsEmpty();
+    emptyObj->SetActive(!refinable);
+    objRefineAtt->SetActive(refinable && view == RefineState::View::Refine);
+    objRefineUpLevel->SetActive(refinable && view == RefineState::View::Promote);
+    objFullLevel->SetActive(refinable && view == RefineState::View::Full);
+    if (!refinable) return;
+    size_t i = 0;
+    for (auto* row : Attributes()) row->SetData(state_.attributes[i++]);
+    ShowNotice();
+    ShowGates();
+    ShowCosts();
+    if (view == RefineState::View::Promote) ShowNeeds();
+    btnSaveRefineAtt->SetActive(state_.HasGain());
+    btnRefine->node().SetActive(state_.CanReroll());
+    btnAutoRefine->SetActive(DeveloperMode::IsOn());
+  }
+
+  void OnBtnOpenChooseRefineClicked() {
+    if (!auto_refining_) objChooseRefineTimes->SetActive(!objChooseRefineTimes->IsActive());
+  }
+  void OnBtnChooseRefineTimesClicked(int32_t times) {
+    refineTimes_ = times;
+    objChooseRefineTimes->SetActive(false);
+    ShowCosts();
+  }
+  void OnBtnRefineClicked() {
+    objChooseRefineTimes->SetActive(false);
+    if (!auto_refining_ && CanPay()) Refine();
+  }
+  void OnBtnReplaceClicked() {
+    if (auto_refining_ || !piece_) return;
+    for (auto* row : Attributes()) row->PlayRefineSuccessEffect();
+    EquipCGMessage::CG_SuccinctConfirm_Equip(piece_->Key());
+  }
+  void OnBtnUpLevelClicked() {
+    if (!piece_) return;
+    for (const PromotionNeed& need : NeedsOf(*piece_->equipTemplateVO, state_.grade + 1)) {
+      if (!need.Enough()) return MUtils::ShowItemSources(need.kind, need.id);
+    }
+    EquipCGMessage::CG_SuccinctPromotion_Equip(piece_->Key());
+  }
+  void OnBtnAutoRefine() {
+    auto_refining_ = !auto_refining_ && piece_;
+    labelAutoRefine->SetText(TextOf(auto_refining_ ? "Refine_Stop" : "Refine_Auto"));
+    if (auto_refining_) AutoRefine();
+  }
+
+ private:
+  std::vector<ItemEquipRefiningAtt*> Attributes() const {
+    return node().GetComponentsInChildren<ItemEquipRefiningAtt>(Inactive::Include);
+  }
+  Ptr<const SuccinctIDTemplateVO> Mode() const {
+    return SuccinctIDTemplateVODataCenter::GetTemplateVO(mode_, true);
+  }
+  std::vector<Cost> Costs() const {
+    std::vector<Cost> costs;
+    if (const auto mode = Mode()) {
+      for (const Reward& cost : mode->costs()) costs.push_back(Cost(cost).Times(refineTimes_));
+    }
+    std::ranges::reverse(costs);  // money is missed first
+    return costs;
+  }
+  bool CanPay() const { return std::ranges::all_of(Costs(), &Cost::Check); }
+
+  void OnTabSelected(int index) {
+    if (auto_refining_) return tabCtrl->curSelect() == mode_ - 1 ? void() : tabCtrl->SelectTab(mode_ - 1);
+    mode_ = index + 1;
+    ShowCosts();
+  }
+  void ShowCosts() {
+    const auto costs = Costs();
+    const auto prices = priceRow->GetComponentsInChildren<PriceCtrl>(Inactive::Include);
+    for (size_t i = 0; i < prices.size(); ++i) {
+      prices[i]->node().SetActive(i < costs.size());
+      if (i < costs.size()) prices[i]->Show(costs[i]);
+    }
+    lblRefineTimes->SetText(TextOf(refineTimes_ == 10  ? "EquipRefine_Use_TenTimes"
+                                   : refineTimes_ == 5 ? "EquipRefine_Use_FiveTimes"
+                                                       : "EquipRefine_Use_OneTimes"));
+    refine5TimesItem->SetInfo(FirstVipWith(&VipPrivilegeTemplateVO::times5));
+    refine10TimesItem->SetInfo(FirstVipWith(&VipPrivilegeTemplateVO::times10));
+  }
+
+  // What the next grade will bring, once half the way is done.
+  void ShowNotice() {
+    const AdvanceGain gain = AdvanceOf(piece_->equipTemplateVO->equipID, state_.grade);
+    const bool shown = state_.IsHalfFull() && state_.has_next;
+    objRefineCanUpNotice->SetText(
+        shown ? TextOf("EquipRefine_RefineFourAtt_CanUpLevel", AttributeText(gain.type), gain.next - gain.now)
+              : "");
+  }
+  void ShowGates() {
+    const auto level_for = [](int32_t grade) {
+      const auto stage = SuccinctslimitTemplateVODataCenter::GetTemplateVO(grade, false);
+      return stage && RoleDataCenter::GetLevel() < stage->succinctLimitLv ? stage->succinctLimitLv : 0;
+    };
+    const int32_t to_refine = level_for(state_.grade), to_promote = level_for(state_.grade + 1);
+    btnRefine->SetState(to_refine == 0);
+    lblCanContinueRefineLev->SetText(to_refine > 0 ? TextOf("EquipRefine_Get{0}Lev_CanContinue", to_refine)
+                                                   : "");
+    upLevelBtn->SetState(to_promote == 0);
+    lblCanLevelUpLev->SetText(to_promote > 0 ? TextOf("EquipRefine_Get{0}Lev_CanLevelUp", to_promote) : "");
+  }
+  void ShowNeeds() {
+    const auto needs = NeedsOf(*piece_->equipTemplateVO, state_.grade + 1);
+    size_t i = 0;
+    for (auto* slot : needItemGrid->GetComponentsInChildren<PromotionNeedCtrl>(Inactive::Include)) {
+      slot->node().SetActive(i < needs.size());
+      if (i < needs.size()) slot->Show(needs[i++]);
+    }
+  }
+
+  KXTask<Outcome<GC_Succinct_Equip_Msg>> Roll() {
+    return Send<GC_Succinct_Equip_Msg>(EquipCGMessage::CG_Succinct_Equip, piece_->Key(), mode_, refineTimes_);
+  }
+  KXTask<> Refine() {
+    const auto rolling = Roll();
+    const auto rolled = co_await rolling;
+    if (rolled) Toast("EquipRefining_Success");
+  }
+  // Until a roll brings a gain, all are full, or the means run out.
+  KXTask<> AutoRefine() {
+    int32_t times = 0;
+    while (auto_refining_ && !state_.IsFull() && !FirstChangeIsGain() && CanPay()) {
+      ++times;
+      const auto rolling = Roll();
+      const auto rolled = co_await rolling;
+      if (!rolled) break;
+      if (piece_) Show(piece_);
+    }
+    auto_refining_ = false;
+    labelAutoRefine->SetText(TextOf("Refine_Auto"));
+    UIPopTipsManager::PopText(TextOf("Refine_AutoEnded", times, refineTimes_));
+  }
+  bool FirstChangeIsGain() const {
+    for (const RefineState::Attribute& each : state_.attributes) {
+      if (!each.IsFull() && each.change != 0) return each.change > 0;
+    }
+    return false;
+  }
+
+  Field<UITabCtrl> tabCtrl{"tabCtrl"};
+  Field<Node> emptyObj{"emptyObj"};
+  Field<Node> objRefineAtt{"objRefineAtt"};
+  Field<Node> objRefineUpLevel{"objRefineUpLevel"};
+  Field<Node> objFullLevel{"objFullLevel"};
+  Field<UILabel> objRefineCanUpNotice{"objRefineCanUpNotice"};
+  Field<UILabel> lblCanContinueRefineLev{"lblCanContinueRefineLev"};
+  Field<UILabel> lblCanLevelUpLev{"lblCanLevelUpLev"};
+  Field<Node> needItemGrid{"needItemGrid"};
+  Field<UIButton3> upLevelBtn{"upLevelBtn"};
+  Field<Node> priceRow{"priceRow"};
+  Field<UILabel> lblRefineTimes{"lblRefineTimes"};
+  Field<Node> objChooseRefineTimes{"objChooseRefineTimes"};
+  Field<UIEquipRefineTimeItem> refine5TimesItem{"refine5TimesItem"};
+  Field<UIEquipRefineTimeItem> refine10TimesItem{"refine10TimesItem"};
+  Field<UIButton3> btnRefine{"btnRefine"};
+  Field<Node> btnSaveRefineAtt{"btnSaveRefineAtt"};
+  Field<Node> btnAutoRefine{"btnAutoRefine"};
+  Field<UILabel> labelAutoRefine{"labelAutoRefine"};
+  Shared<EquipDataInfo> piece_;
+  RefineState state_;
+  int32_t mode_ = 1, refineTimes_ = 1;
+  bool auto_refining_ = false;
+};
+using RefinePage = UIEquipRefiningPanel;
+const ComponentClass<RefinePage> kRefineClass(
+    "UIEquipRefiningPanel", {{"OnBtnOpenChooseRefineClicked", &RefinePage::OnBtnOpenChooseRefineClicked},
+                             {"OnBtnChooseRefineTimesClicked", &RefinePage::OnBtnChooseRefineTimesClicked},
+                             {"OnBtnRefineClicked", &RefinePage::OnBtnRefineClicked},
+                             {"OnBtnReplaceClicked", &RefinePage::OnBtnReplaceClicked},
+                             {"OnBtnUpLevelClicked", &RefinePage::OnBtnUpLevelClicked},
+                             {"OnBtnAutoRefine", &RefinePage::OnBtnAutoRefine}});
+
+}  // namespace
+}  // namespace game::equipment

@@ -1,0 +1,110 @@
+#pragma once
+
+#include <array>
+
+#include "data/bag/refine.h"
+#include "engine/ui/label.h"
+#include "enums/items.h"
+#include "ui/widgets/items/icon_ctrl.h"
+
+namespace game::equipment {
+
+// Shows what a piece has gained: each change appears beside its value, flies to it, and the value counts up.
+class EquipEnhanceAttributeChangingAnimation : public Component {
+ public:
+  struct Change {
+    double before = 0, gain = 0;
+  };
+  void Play(const std::array<Change, 3>& changes, Callback<> ended);  // of the level and two attributes
+  void Stop();                                                        // without `ended`
+  bool IsPlaying() const { return playing_; }
+
+  void OnDisable() override { Stop(); }
+
+ private:
+  struct Line {
+    Ref<UILabel> gain, value;
+    Change change;
+    Vec3 start = {}, way = {};
+  };
+  Routine Run(std::vector<Line> lines, Callback<> ended);
+  std::string TextOfValue(double value) const;
+
+  Field<bool> percent{"percent", false};
+  Field<UILabel> LvLabel{"LvLabel"};
+  Field<UILabel> Att1Label{"Att1Label"};
+  Field<UILabel> Att2Label{"Att2Label"};
+  Field<UILabel> LvCurValueLabel{"LvCurValueLabel"};
+  Field<UILabel> Att1CurValueLabel{"Att1CurValueLabel"};
+  Field<UILabel> Att2CurValueLabel{"Att2CurValueLabel"};
+  bool playing_ = false;
+};
+
+// A page of the workshop. It is shown again whenever something has changed; null: there is no piece for it.
+class WorkshopPage : public Component {
+ public:
+  virtual void Show(const Shared<EquipDataInfo>& piece) = 0;
+  virtual bool IsBusy() const { return false; }  // an effect plays, which ends with onChanged
+  Callback<> onChanged;
+};
+
+// In the order of the equipment lists.
+BagDataCenter::Equips Sorted(BagDataCenter::Equips pieces);
+void ShowEquip(UIIconCtrl& icon, const EquipDataInfo& piece);  // a single piece without its count
+std::string NameOf(const EquipTemplateVO& row);                // in the colour of its quality
+std::string WearerOf(const EquipDataInfo& piece);              // empty for none
+
+// The attributes of a piece, of which it has one or two.
+struct EquipAttribute {
+  int32_t EquipTemplateVO::*base, EquipTemplateVO::*growth;
+  int32_t type;  // an EmHeroAttributes
+};
+inline constexpr EquipAttribute kEquipAttributes[] = {
+    {&EquipTemplateVO::attack, &EquipTemplateVO::attackUp, 1},
+    {&EquipTemplateVO::magicResistance, &EquipTemplateVO::magicResistanceUp, 10},
+    {&EquipTemplateVO::armor, &EquipTemplateVO::armorUp, 2},
+    {&EquipTemplateVO::hp, &EquipTemplateVO::hpUp, 3}};
+std::vector<EquipAttribute> AttributesOf(const EquipTemplateVO& row);  // two at most
+
+// The gold for a level; 0 without a row.
+int32_t GetConsume(int32_t level, int32_t quality, int32_t equipType);
+
+// How far a piece's refining has come.
+struct RefineState {
+  struct Attribute {
+    int32_t type = 0, value = 0, limit = 0, change = 0;
+    bool IsFull() const { return value >= limit; }
+  };
+  enum class View { Refine, Promote, Full };
+
+  static RefineState Of(const EquipTemplateVO& row, const EquipRefineInfo& info);
+  bool IsEmpty() const { return attributes.empty(); }  // it cannot be refined
+  bool IsFull() const;
+  bool IsHalfFull() const;
+  bool HasGain() const;    // something waits that is worth keeping
+  bool CanReroll() const;  // nothing waits, or a loss that another roll may mend
+  View Shown() const;
+
+  std::vector<Attribute> attributes;
+  int32_t grade = 0;
+  bool has_next = false;  // a grade to be promoted into
+};
+int32_t RaisedLimit(int32_t base, int32_t grade);
+
+// What a grade adds to an attribute, in percent, now and at the next one.
+struct AdvanceGain {
+  int32_t type = 0;
+  double now = 0, next = 0;
+};
+AdvanceGain AdvanceOf(int32_t equip, int32_t grade);
+
+// What a promotion takes.
+struct PromotionNeed {
+  EItemType kind = {};
+  int32_t id = 0;
+  int64_t owned = 0, needed = 0;
+  bool Enough() const { return owned >= needed; }
+};
+std::vector<PromotionNeed> NeedsOf(const EquipTemplateVO& row, int32_t grade);
+
+}  // namespace game::equipment

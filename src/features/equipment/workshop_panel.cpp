@@ -1,0 +1,149 @@
+#include "data/role/role_data_center.h"
+#include "features/equipment/workshop.h"
+#include "panels/EquipEnhanceAndRefiningPanel.h"
+#include "shell/screen_slot.h"
+#include "shell/texts.h"
+#include "ui/framework/panels/arguments.h"
+#include "ui/framework/panels/panel_class.h"
+#include "ui/framework/panels/panel_sample.h"
+#include "ui/widgets/buttons/pager.h"
+#include "ui/widgets/buttons/tabs.h"
+#include "ui/widgets/grid/super_grid.h"
+#include "ui/widgets/items/equipment_cells.h"
+
+namespace game::equipment {
+namespace {
+
+enum WorkshopTab { kEnhance, kRefine };
+
+std::string GradeText(int32_t grade) {
+  return grade > 0 ? TextOf("Refine_Grade", grade) : TextOf("Refine_NoGrade");
+}
+
+// The grade that a piece has reached, and what that brings its wearer.
+class EquipRefineSucessDlg : public Component {
+ public:
+  void SetData(const EquipRefineInfo& info) {
+    const int32_t grade = info.equipFinishSuccinct->grade;
+    const auto piece = BagDataCenter::GetEquipByKey(info.equipFinishSuccinct->key);
+    if (!piece) return;
+    ShowEquip(*upToEquip, *piece);
+    equipName->SetText(NameOf(*piece->equipTemplateVO));
+    upFromEquipStar->SetText(GradeText(grade - 1));
+    upToEquipStar->SetText(GradeText(grade));
+    const AdvanceGain gain = AdvanceOf(piece->equipTemplateVO->equipID, grade - 1);
+    lblProperty->SetText(TextOf(Join("propertyName", gain.type)));
+    lblNow->SetText(Format("{0:0.##}%", gain.now));
+    lblNext->SetText(Format("{0:0.##}%", gain.next));
+    node().SetActive(true);
+  }
+  void OnClick() { node().SetActive(false); }
+
+ private:
+  Field<UIIconCtrl> upToEquip{"upToEquip"};
+  Field<UILabel> equipName{"equipName"};
+  Field<UILabel> upFromEquipStar{"upFromEquipStar"};
+  Field<UILabel> upToEquipStar{"upToEquipStar"};
+  Field<UILabel> lblProperty{"lblProperty"};
+  Field<UILabel> lblNow{"lblNow"};
+  Field<UILabel> lblNext{"lblNext"};
+};
+const ComponentClass<EquipRefineSucessDlg> kRefinedClass("EquipRefineSucessDlg",
+                                                         {{"OnClick", &EquipRefineSucessDlg::OnClick}});
+
+// Enhances and refines the bag's equipment. Opens with the page, 1 or 2, and a piece.
+class UIEquipEnhanceAndRefiningPanel : public UIPanelCtrlBase, public EquipRefineScreen {
+ public:
+  void OnOpen(const Args& args) override {
+    Keep(ScreenSlot<EquipRefineScreen>::Fill(*this));
+    const auto page = ArgumentAt<int32_t>(args, 0);
+    piece_ = ArgumentAt<Shared<EquipDataInfo>>(args, 1);
+    refineSuccessDlg->node().SetActive(false);
+    chooseList->SetActive(false);
+    pager->onTurn = [this](int place) { Select(pieces_[place]); };
+    grid->SetItemCallbackAction({this, &UIEquipEnhanceAndRefiningPanel::SlectedEquipmentItem});
+    tabs->CheckTabCanSelected = {this, &UIEquipEnhanceAndRefiningPanel::CheckTabCanSelected};
+    tabs->OnTabSelected = [this](int) { Redraw(); };
+    for (auto* each : node().GetComponentsInChildren<WorkshopPage>(Inactive::Include))
+      each->onChanged = {this, &UIEquipEnhanceAndRefiningPanel::Redraw};
+    tabs->SelectTab(args.size() > 1 ? page != 1 : page == 2);
+    for (const EmDataType type :
+         {EmDataType::EQUIP_IN_SLOT, EmDataType::EQUIP_REFINE_DATA, EmDataType::ITEM_IN_SLOT,
+          EmDataType::PLAYERINFO, EmDataType::NEW_FUNCTION_OPEN})
+      Watch(type, &UIEquipEnhanceAndRefiningPanel::Redraw, WhileCovered::Rests);
+  }
+  void OrnamentRefineUped(const Shared<EquipRefineInfo>& info) override {
+    if (tabs->curSelect() == kRefine) refineSuccessDlg->SetData(*info);
+  }
+
+  void OnBtnChooseClicked() {
+    chooseList->SetActive(!chooseList->IsActive());
+    if (chooseList->IsActive()) grid->SetInfoList(pieces_, equipItem, {.bResetPos = true});
+  }
+
+ private:
+  void CheckTabCanSelected(int tab) {
+    if (tab == kEnhance || RoleDataCenter::IsFunctionOpenedAndShowTips(EmFunctionID::EquipmentRefine))
+      tabs->SelectTab(tab);
+  }
+  void SlectedEquipmentItem(UISuperGridItemCtrl& cell) {
+    chooseList->SetActive(false);
+    Select(cell.Data<EquipDataInfo>());
+  }
+  void Select(const Shared<EquipDataInfo>& piece) {
+    piece_ = piece;
+    Redraw();
+  }
+
+  WorkshopPage& Page() const {
+    return *tabs->cellList[tabs->curSelect()]->attachedPage->GetComponent<WorkshopPage>();
+  }
+  void Redraw() {
+    if (Page().IsBusy()) return;
+    pieces_ = Sorted(tabs->curSelect() == kRefine ? EquipRefine::GetEquipCanRefine()
+                                                  : BagDataCenter::GetEquipsInBag());
+    if (piece_ && !std::ranges::count(BagDataCenter::GetEquipsInBag(), piece_)) {
+      piece_ = BagDataCenter::GetEquipByKey(piece_->Key());
+    }
+    if (!piece_ && !pieces_.empty()) piece_ = pieces_.front();
+    std::vector<int64_t> keys;
+    for (const auto& piece : pieces_) keys.push_back(piece->Key());
+    pager->Show(std::move(keys), piece_ ? piece_->Key() : 0);
+    ShowHead();
+    Page().Show(piece_);
+  }
+  void ShowHead() {
+    head->SetActive(!!piece_);
+    if (!piece_) return;
+    const EquipBagInfo& record = *piece_->equipBagInfo;
+    ShowEquip(*equipIcon, *piece_);
+    lblEquipName->SetText(NameOf(*piece_->equipTemplateVO));
+    const std::string wearer = WearerOf(*piece_);
+    lblHeroName->SetText(wearer.empty() ? TextOf("Enhance_Unworn") : TextOf("Enhance_WornBy", wearer));
+    lblEnhanceLev->SetText(Join("Lv.", record.lv));
+    lblStarLev->SetText(GradeText(EquipRefine::GetEquipRefineLev(record.key)));
+  }
+
+  Field<Node> head{"head"};
+  Field<Pager> pager{"pager"};
+  Field<UIIconCtrl> equipIcon{"equipIcon"};
+  Field<UILabel> lblEquipName{"lblEquipName"};
+  Field<UILabel> lblHeroName{"lblHeroName"};
+  Field<UILabel> lblEnhanceLev{"lblEnhanceLev"};
+  Field<UILabel> lblStarLev{"lblStarLev"};
+  Field<UITabCtrl> tabs{"workshopTabs"};
+  Field<Node> chooseList{"chooseList"};
+  Field<UISuperGrid> grid{"grid"};
+  Field<EquipmentDetailedItemCtrl> equipItem{"equipItem"};
+  Field<EquipRefineSucessDlg> refineSuccessDlg{"refineSuccessDlg"};
+  BagDataCenter::Equips pieces_;
+  Shared<EquipDataInfo> piece_;
+};
+using Workshop = UIEquipEnhanceAndRefiningPanel;
+const PanelClass<Workshop> kWorkshopPanel(UIPanelDefine::EquipEnhanceAndRefiningPanel,
+                                          {{"OnBtnChooseClicked", &Workshop::OnBtnChooseClicked}});
+const PanelSample kWorkshopSample(UIPanelDefine::EquipEnhanceAndRefiningPanel,
+                                  {.player = "veteran", .args = [] { return Args{2}; }});
+
+}  // namespace
+}  // namespace game::equipment

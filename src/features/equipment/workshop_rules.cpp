@@ -1,0 +1,141 @@
+#include <algorithm>
+
+#include "data/heroes/hero_data_center.h"
+#include "data/items/owned.h"
+#include "data/items/quality.h"
+#include "features/equipment/workshop.h"
+#include "shell/texts.h"
+#include "tables/rows/constants.h"
+#include "tables/rows/heroes.h"
+#include "tables/static_data_center.h"
+#include "ui/widgets/parts.h"
+
+namespace game::equipment {
+
+constexpr int32_t kLastGrade = 5;
+
+BagDataCenter::Equips Sorted(BagDataCenter::Equips pieces) {
+  for (const auto& piece : pieces) piece->UpdateSortValue();
+  std::ranges::stable_sort(pieces, EquipDataInfo::EquipBagListSortFunc);
+  return pieces;
+}
+
+void ShowEquip(UIIconCtrl& icon, const EquipDataInfo& piece) {
+  icon.SetEquipWithOutName(piece);
+  if (piece.equipBagInfo && piece.equipBagInfo->count == 1) part::Show(icon.lblNumber, false);
+}
+
+std::string NameOf(const EquipTemplateVO& row) {
+  return MUtils::Colored(MUtils::GetHeroQualityColor(row.grade), TextOf(row.nameID));
+}
+
+std::string WearerOf(const EquipDataInfo& piece) {
+  const int64_t key = piece.equipBagInfo ? piece.equipBagInfo->heroKey : 0;
+  const auto hero = key != 0 ? HeroDataCenter::GetHeroDataByHeroKey(key) : nullptr;
+  return hero && hero->heroTmpl ? TextOf(hero->heroTmpl->nameType) : "";
+}
+
+std::vector<EquipAttribute> AttributesOf(const EquipTemplateVO& row) {
+  std::vector<EquipAttribute> found;
+  for (const EquipAttribute& attribute : kEquipAttributes) {
+    if (row.*attribute.base != 0 && found.size() < 2) found.push_back(attribute);
+  }
+  return found;
+}
+
+// Treasures and amulets, which the table does not price, cost what a weapon of an armour's grade does.
+int32_t GetConsume(int32_t level, int32_t quality, int32_t equipType) {
+  if (equipType < 1 || equipType > 6) return 0;
+  for (const EquipMoneyTemplateVO& row : EquipMoneyTemplateVODataCenter::All()) {
+    const auto prices = row.levels();
+    const auto& price = prices[equipType <= 4 ? equipType - 1 : 0];
+    const int32_t grade = equipType <= 4 ? price.grade : row.armorGrade;
+    if (grade == quality && price.theLevel == level) return price.money;
+  }
+  return 0;
+}
+
+int32_t RaisedLimit(int32_t base, int32_t grade) {
+  const auto stage = SuccinctslimitTemplateVODataCenter::GetTemplateVO(grade, false);
+  const int64_t chance = StaticDataCenter::GetConstVO()->chance;
+  return stage ? static_cast<int32_t>(base * (chance + stage->succinctStagelimit) / chance) : base;
+}
+
+RefineState RefineState::Of(const EquipTemplateVO& row, const EquipRefineInfo& info) {
+  RefineState state;
+  const EquipFinishSuccinct& kept = *info.equipFinishSuccinct;
+  const EquipCurSuccinct& rolled = *info.equipCurSuccinct;
+  state.grade = kept.grade;
+  state.has_next = state.grade < kLastGrade;
+  const auto limits = SuccinctTemplateVODataCenter::GetTemplateVO(row.equipID, false);
+  if (!limits) return state;
+  const int32_t values[] = {kept.curValue1, kept.curValue2, kept.curValue3, kept.curValue4};
+  const int32_t changes[] = {rolled.value1, rolled.value2, rolled.value3, rolled.value4};
+  size_t i = 0;
+  for (const auto [type, limit] : limits->limits()) {
+    state.attributes.push_back({type, values[i], RaisedLimit(limit, state.grade), changes[i]});
+    ++i;
+  }
+  return state;
+}
+
+bool RefineState::IsFull() const { return std::ranges::all_of(attributes, &Attribute::IsFull); }
+
+bool RefineState::IsHalfFull() const {
+  int64_t values = 0, limits = 0;
+  for (const Attribute& each : attributes) {
+    values += each.value;
+    limits += each.limit;
+  }
+  return limits / 2 < values;
+}
+
+bool RefineState::HasGain() const {
+  return std::ranges::any_of(attributes, [](const Attribute& each) { return each.change > 0; });
+}
+
+bool RefineState::CanReroll() const {
+  return std::ranges::all_of(attributes, [](const Attribute& each) { return each.change == 0; }) ||
+         std::ranges::any_of(attributes,
+                             [](const Attribute& each) { return each.change < 0 && !each.IsFull(); });
+}
+
+RefineState::View RefineState::Shown() const {
+  return !IsFull() ? View::Refine : has_next ? View::Promote : View::Full;
+}
+
+AdvanceGain AdvanceOf(int32_t equip, int32_t grade) {
+  const auto now = StaticDataCenter::GetAdvanceTemplateVO(equip, grade);
+  const auto next = StaticDataCenter::GetAdvanceTemplateVO(equip, grade + 1);
+  return {now    ? now->succinct
+          : next ? next->succinct
+                 : 0,
+          now ? now->value / 100.0 : 0, next ? next->value / 100.0 : 0};
+}
+
+// Copies of the piece come first, since they are missed first. An item may stand in for them.
+std::vector<PromotionNeed> NeedsOf(const EquipTemplateVO& row, int32_t grade) {
+  const auto price = StaticDataCenter::GetPromotionTempVOByGradeAndStage(row.grade, grade, row.isGold);
+  if (!price) return {};
+  const auto copies = [](int32_t id, int32_t needed) {
+    return PromotionNeed{EItemType::EquipmentAndDebris, id,
+                         EquipRefine::GetNoRefineAndStrengthEquipCountByID(id), needed};
+  };
+  std::vector<PromotionNeed> needs;
+  if (price->equipNum > 0) {
+    const PromotionNeed own = copies(row.equipID, price->equipNum);
+    const PromotionNeed stand_in = {EItemType{price->replaceItemType}, price->replaceItemID,
+                                    OwnedCount(price->replaceItemType, price->replaceItemID),
+                                    price->replaceItemNum};
+    needs.push_back(own.Enough() || !stand_in.Enough() ? own : stand_in);
+  }
+  if (price->itmeNum1 > 0) {
+    needs.push_back({EItemType{price->itmeType1}, price->itmeID1,
+                     OwnedCount(price->itmeType1, price->itmeID1), price->itmeNum1});
+  }
+  const auto more = StaticDataCenter::GetPromotionAddVOByEqupId(row.equipID, grade);
+  if (more && more->additionItemNum > 0) needs.push_back(copies(more->additionItemID, more->additionItemNum));
+  return needs;
+}
+
+}  // namespace game::equipment

@@ -1,0 +1,108 @@
+#include "data/bag/refine.h"
+#include "data/equipment/equipment_data_center.h"
+#include "data/items/owned.h"
+#include "support/game_test.h"
+
+namespace game::equipment {
+namespace {
+
+using testing::Contains;
+using testing::ElementsAre;
+
+constexpr std::string_view kWorkshop = "City/EquipEnhanceAndRefiningPanel";
+constexpr std::string_view kForge = "Equipment/UIEquipmentForge";
+constexpr int32_t kWhetstone = 104;
+
+class EquipmentScreensTest : public GameTest {
+ protected:
+  EquipmentScreensTest() : GameTest("veteran") {}
+
+  static Shared<EquipmentInfo> Piece(int64_t key) { return EquipmentDataCenter::GetDataByID(key); }
+  static Shared<EquipDataInfo> Equip(int64_t key) { return BagDataCenter::GetEquipByKey(key); }
+  static int32_t Copies(int32_t id) { return EquipRefine::GetNoRefineAndStrengthEquipCountByID(id); }
+  static std::vector<int32_t> Refined(int64_t key) {
+    const EquipFinishSuccinct& kept = *EquipRefine::GetEquipRefineInfoByKey(key)->equipFinishSuccinct;
+    return {kept.grade, kept.curValue1, kept.curValue2, kept.curValue3, kept.curValue4};
+  }
+  static int64_t Gold() { return OwnedCount(EItemType::Silver); }
+};
+
+TEST_F(EquipmentScreensTest, APieceIsStrengthenedWithMaterialsAndStaysSo) {
+  const int64_t gold = Gold();
+  Open(kForge, {Piece(8501)});
+  Tap("btn_oneclickadd");
+  Tap("btn_strength");
+  EXPECT_EQ(Piece(8501)->GetLevel(), 1);
+  const int64_t gold_left = Gold();
+  EXPECT_LT(gold_left, gold);
+  SignInAgain();
+  EXPECT_EQ(Piece(8501)->GetLevel(), 1);
+  EXPECT_EQ(Gold(), gold_left);
+}
+
+TEST_F(EquipmentScreensTest, APieceIsEnhancedAndRefinedAndStaysSo) {
+  const int64_t stones = OwnedCount(EItemType::NormalItem, kWhetstone);
+  Open(kWorkshop, {1, Equip(31003)});
+  Tap("enhance");
+  EXPECT_EQ(Equip(31003)->equipBagInfo->lv, 1);
+  Pass(3);
+  Tap("refineTab");
+  Tap("masterly");
+  Tap("openTimes");
+  Tap("refine10TimesItem/button");
+  Tap("btnRefine");
+  EXPECT_FALSE(IsShown("btnRefine"));  // nothing was lost
+  Tap("btnSaveRefineAtt");
+  const auto refined = Refined(31003);
+  EXPECT_THAT(refined, Contains(testing::Gt(0)));
+  EXPECT_EQ(OwnedCount(EItemType::NormalItem, kWhetstone), stones - 10);
+  SignInAgain();
+  EXPECT_EQ(Refined(31003), refined);
+  EXPECT_EQ(Equip(31003)->equipBagInfo->lv, 1);
+  EXPECT_EQ(Copies(1004), 1);  // its stack has lost it
+}
+
+TEST_F(EquipmentScreensTest, AFullPieceIsPromotedAndShowsWhatItGained) {
+  Open(kWorkshop, {2, Equip(31004)});
+  Tap("upLevelBtn");
+  EXPECT_THAT(Refined(31004), ElementsAre(2, 0, 0, 0, 0));
+  EXPECT_THAT(Texts("promoted"), Contains("Grade 2"));
+  Tap("promotedOk");
+  EXPECT_FALSE(IsShown("promoted"));
+}
+
+TEST_F(EquipmentScreensTest, ARefusedEnhancingIsNotCelebratedLater) {
+  Open(kWorkshop, {1, Equip(31003)});
+  Serve(Serving::Refusing);
+  Tap("enhance");
+  EXPECT_EQ(BagDataCenter::State().equipmentChangedKey, 0);
+}
+
+TEST_F(EquipmentScreensTest, TheSmithMakesOnePieceOutOfThree) {
+  const int32_t materials = Copies(1002), made = Copies(1003);
+  ASSERT_EQ(materials, 7);
+  Open("City/EquipmentBuildPanel");
+  Tap("equipGrid/listGrid/1/iconCtrl");
+  Tap("compound");
+  Pass(1.1);
+  Settle();
+  EXPECT_EQ(std::pair(Copies(1002), Copies(1003)), std::pair(materials - 6, made + 2));
+  SignInAgain();
+  EXPECT_EQ(std::pair(Copies(1002), Copies(1003)), std::pair(materials - 6, made + 2));
+}
+
+TEST_F(EquipmentScreensTest, ARecastCampIsTaken) {
+  Open(kForge, {Piece(8501)});
+  Tap("tabRecast");
+  const int32_t before = Piece(8501)->GetData().equipCamp;
+  Tap("btnRecast");
+  const int32_t drawn = Piece(8501)->GetData().recastCamp;
+  EXPECT_NE(drawn, before);
+  EXPECT_FALSE(IsShown("btnSave"));
+  Frames(30 * 8);  // the wheel comes to rest
+  Tap("btnSave");
+  EXPECT_EQ(Piece(8501)->GetData().equipCamp, drawn);
+}
+
+}  // namespace
+}  // namespace game::equipment

@@ -1,0 +1,242 @@
+"""Strengthening, refining, compounding and recasting equipment. Wearing it is in hero_gear.py."""
+import random
+
+from kit import *
+from rules import bag, hero_gear, refining, wardrobe
+from rules.role import role
+
+REMOVED = 2
+QUICK_STEPS, CRITICAL_ODDS = 5, 0.2
+ROLLS = {1: (-4, 8), 2: (-2, 10), 3: (0, 12)}  # in hundredths of the attribute's limit
+KEEP_RECAST = 2
+
+
+def vip(game):
+    return next(row for row in table("VipPrivilegeTemplateVO").rows if row.vipLv == role(game)["vipLv"])
+
+
+def find(kind, key):
+    piece = kind.find(key)
+    if not piece:
+        raise Refused()
+    return piece
+
+
+def refresh_wearer(game, piece):
+    if piece.get("heroKey"):
+        hero_gear.announce(game, piece["heroKey"])
+
+
+def changed(game, kind, piece):
+    kind.push(piece)
+    refresh_wearer(game, piece)
+
+
+def levels(piece_row):
+    """(level, total experience at which it begins, what it gives as material), ascending."""
+    total = 0
+    for row in sorted(table("EquipmentMoneyTemplateVO").where(weaponsGrade=piece_row.grade), key=lambda row: row.theLevel1):
+        yield row.theLevel1, total, row.spendMoney
+        total += row.spendExe
+
+
+def level_of(kind, piece, highest=None):
+    reached = [level for level in levels(kind.row(piece)) if level[1] <= piece.get("totalStrengExp", 0)
+               and (highest is None or level[0] <= highest)]
+    return reached[-1] if reached else (0, 0, 0)
+
+
+def consume(game, kind, target, keys, items):
+    """Returns the experience that the materials give."""
+    experience = 0
+    for key in keys:
+        piece = find(kind, key)
+        if piece is target or piece.get("heroKey"):
+            raise Refused()
+        experience += level_of(kind, piece)[2] + piece.get("curStrengExp", 0)
+        kind.all().remove(piece)
+        game.push("GC_Update_Equip_Info",
+                  {"updateEquipInfoList": [{"operType": REMOVED, "equipInfoNDataList": [dict(piece)]}]})
+    for item in items:
+        row = next((row for row in table("ItemExeTemplateVO").rows if row.ItemId == item["rewardId"]), None)
+        if not row:
+            raise Refused()
+        game.pay(Kind.ExpItem, item["rewardId"], item["rewardCount"])
+        experience += row.exe * item["rewardCount"]
+    return experience
+
+
+def feed(game, kind, piece, keys, items):
+    row = kind.row(piece)
+    if piece.get("strengLv", 0) >= row.maxStar:
+        raise Refused()
+    experience = consume(game, kind, piece, keys, items)
+    if not experience:
+        raise Refused()
+    game.pay(Kind.Silver, 0, experience * constants().equipMoneyRate)
+    piece["totalStrengExp"] = piece.get("totalStrengExp", 0) + experience
+    level, begins, _ = level_of(kind, piece, row.maxStar)
+    piece["strengLv"], piece["curStrengExp"] = level, piece["totalStrengExp"] - begins
+    changed(game, kind, piece)
+
+
+def pay_for_level(game, stock, piece):
+    row, level = stock.row(piece), piece.get("lv", 0) + 1
+    if level > 2 * role(game)["lv"]:
+        raise Refused()
+    prices = (price.levels[row.equipType - 1] for price in table("EquipMoneyTemplateVO").rows)
+    game.pay(Kind.Silver, 0, next((money for grade, at, money in prices if (grade, at) == (row.grade, level)), 0))
+    piece["lv"] = level
+
+
+@rule
+def CG_Streng_Equip(game, request):
+    """Pieces of a class take materials; the bag's take gold for one level."""
+    pieces, stock = hero_gear.equipment_kinds(game)
+    if pieces.find(request.equipKey):
+        return feed(game, pieces, pieces.find(request.equipKey), request.equipKeyList, request.rewardDataList)
+    piece = stock.single(find(stock, request.equipKey))
+    pay_for_level(game, stock, piece)
+    changed(game, stock, piece)
+
+
+@rule
+def CG_QuickStreng_Equip(game, request):
+    """Several levels, as far as the gold goes. A critical one brings another for nothing."""
+    stock = wardrobe.BagEquipment(game)
+    piece, criticals = stock.single(find(stock, request.equipKey)), 0
+    before = piece.get("lv", 0)
+    for step in range(QUICK_STEPS):
+        try:
+            pay_for_level(game, stock, piece)
+        except Refused:
+            if step == 0:
+                raise
+            break
+        if vip(game).strengthenCrit and piece["lv"] < 2 * role(game)["lv"] and random.random() < CRITICAL_ODDS:
+            piece["lv"] += 1
+            criticals += 1
+    changed(game, stock, piece)
+    yield "GC_QuickStreng_Equip", {"critCount": criticals, "lvUp": piece["lv"] - before}
+
+
+def pay_copies(game, id, count):
+    """Only pieces that are not worn, strengthened or refined."""
+    stock = wardrobe.BagEquipment(game)
+    for piece in [piece for piece in stock.all() if piece["equipId"] == id and bag.is_plain(game, piece)]:
+        taken = min(count, piece["count"])
+        count -= taken
+        if taken:
+            stock.remove(piece, taken)
+    if count:
+        raise Refused(NOT_ENOUGH)
+
+
+@rule
+def CG_Compose_Equip(game, request):
+    made = table("EquipTemplateVO").get(request.equipId)
+    if not made or not made.originalID or request.count < 1:
+        raise Refused()
+    material = table("EquipTemplateVO")[made.originalID]
+    game.pay(Kind.Silver, 0, material.spendMoney * request.count)
+    pay_copies(game, material.equipID, material.materialNum * request.count)
+    reward = game.give(Kind.EquipmentAndDebris, made.equipID, request.count)
+    yield "GC_Compose_Equip"
+    yield "GC_Sys_Reward", {"rewardList": [reward]}
+
+
+@rule
+def CG_Compose_BagInfo(game, request):
+    """A piece of equipment, out of its fragments."""
+    stack = bag.held(game, bag.FRAGMENT_BAG, request.itemFragmentKey)
+    fragment = table("EquipTemplateVO")[stack["itemId"]]
+    game.pay(Kind.EquipmentAndDebris, fragment.equipID, fragment.stack)
+    game.give(Kind.EquipmentAndDebris, fragment.equipID // 100, 1)
+    yield "GC_Compose_BagInfo", {"itemId": fragment.equipID // 100}
+
+
+@rule
+def CG_Succinct_Equip(game, request):
+    """An attribute that is full does not change."""
+    stock, mode = wardrobe.BagEquipment(game), table("SuccinctIDTemplateVO").get(request.type)
+    piece = find(stock, request.equipKey)
+    done, limits = refining.kept(game, request.equipKey), refining.limits(game, piece)
+    stage = table("SuccinctslimitTemplateVO").get(done["grade"])
+    may_repeat = request.times == 1 or request.times in (5, 10) and vip(game)[f"times{request.times}"]
+    if not mode or not limits or not may_repeat or stage and role(game)["lv"] < stage.succinctLimitLv:
+        raise Refused()
+    for kind, id, count in mode.costs:
+        game.pay(kind, id, count * request.times)
+    stock.push(stock.single(piece))
+    roll = refining.roll(game, request.equipKey)
+    roll["succinctTimes"] += request.times
+    for n, limit in enumerate(limits, 1):
+        now = done[f"curValue{n}"]
+        change = sum(random.randint(*ROLLS[request.type]) for _ in range(request.times)) * limit // 100
+        roll[f"value{n}"] = max(-now, min(limit - now, change)) if now < limit else 0
+    yield "GC_Succinct_Equip", {"equipCurSuccinct": roll}
+
+
+@rule
+def CG_SuccinctConfirm_Equip(game, request):
+    stock = wardrobe.BagEquipment(game)
+    piece = find(stock, request.equipKey)
+    done, roll = refining.kept(game, request.equipKey), refining.roll(game, request.equipKey)
+    if not any(roll[f"value{n}"] for n in refining.VALUES):
+        raise Refused()
+    stock.push(stock.single(piece))
+    for n in refining.VALUES:
+        done[f"curValue{n}"] += roll[f"value{n}"]
+        roll[f"value{n}"] = 0
+    refresh_wearer(game, piece)
+    yield "GC_SuccinctConfirm_Equip", {"equipFinishSuccinct": done}
+
+
+@rule
+def CG_SuccinctPromotion_Equip(game, request):
+    stock = wardrobe.BagEquipment(game)
+    piece = find(stock, request.equipKey)
+    row, done = stock.row(piece), refining.kept(game, request.equipKey)
+    grade = done["grade"] + 1
+    stage = table("SuccinctslimitTemplateVO").get(grade)
+    prices = table("PromotionTemplateVO").where(equipType=row.grade, succinctStage=grade, isGold=row.isGold)
+    limits = refining.limits(game, piece)
+    is_full = limits and all(done[f"curValue{n}"] >= limit for n, limit in enumerate(limits, 1))
+    if not stage or not prices or not is_full or role(game)["lv"] < stage.succinctLimitLv:
+        raise Refused()
+    price = prices[0]
+    game.pay(price.itmeType1, price.itmeID1, price.itmeNum1)
+    copies = sum(each["count"] for each in stock.all() if each["equipId"] == row.equipID and bag.is_plain(game, each))
+    if copies >= price.equipNum:
+        pay_copies(game, row.equipID, price.equipNum)
+    else:
+        game.pay(price.replaceItemType, price.replaceItemID, price.replaceItemNum)
+    for more in table("PromotionadditionTemplateVO").where(equipID=row.equipID, succinctStage=grade):
+        pay_copies(game, more.additionItemID, more.additionItemNum)
+    done.update({"grade": grade} | {f"curValue{n}": 0 for n in refining.VALUES})
+    refresh_wearer(game, piece)
+    yield "GC_SuccinctPromotion_Equip", {"equipFinishSuccinct": done}
+
+
+@rule
+def CG_Recast_Equip(game, request):
+    pieces = wardrobe.Pieces(game)
+    piece = find(pieces, request.equipKey)
+    if not piece.get("equipCamp") or pieces.row(piece).grade < constants().recastQuality:
+        raise Refused()
+    game.pay(Kind.NormalItem, constants().recastExpend, 1)
+    others = [row.id for row in table("CountryTemplateVO").rows if row.id != piece["equipCamp"]]
+    piece["recastCamp"] = random.choice(others)
+    pieces.push(piece)
+
+
+@rule
+def CG_Update_Recast_Equip(game, request):
+    pieces = wardrobe.Pieces(game)
+    piece = find(pieces, request.equipKey)
+    if not piece.get("recastCamp"):
+        raise Refused()
+    if request.type == KEEP_RECAST:
+        piece["equipCamp"] = piece["recastCamp"]
+    piece["recastCamp"] = 0
+    changed(game, pieces, piece)

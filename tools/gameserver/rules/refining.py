@@ -1,0 +1,56 @@
+"""How far the bag's equipment is refined, and what that adds. The requests are in equipment.py."""
+from kit import *
+
+NAMES = {1: "attack", 2: "armor", 3: "hp", 10: "magicResistance"}
+SHARES = {301: "attack", 302: "armor", 303: "hp"}
+VALUES = range(1, 5)
+
+
+def record(game, kept_in, key, empty):
+    records = game.fields("GC_Equip_SuccinctInfo")[kept_in]
+    found = next((each for each in records if each["key"] == key), None)
+    if not found:
+        found = {"key": key} | empty
+        records.append(found)
+    return found
+
+
+def kept(game, key):
+    return record(game, "equipFinishSuccinctList", key, {"grade": 0} | {f"curValue{n}": 0 for n in VALUES})
+
+
+def roll(game, key):
+    """The changes that wait until the player keeps them."""
+    return record(game, "equipCurSuccinctList", key, {"succinctTimes": 0} | {f"value{n}": 0 for n in VALUES})
+
+
+def is_refined(game, key):
+    return any(each["key"] == key and any(each[name] for name in each if name != "key")
+               for each in game.fields("GC_Equip_SuccinctInfo")["equipFinishSuccinctList"])
+
+
+def raised(limit, grade):
+    stage = table("SuccinctslimitTemplateVO").get(grade)
+    return limit * (constants().chance + (stage.succinctStagelimit if stage else 0)) // constants().chance
+
+
+def limits(game, piece):
+    row = table("SuccinctTemplateVO").get(piece["equipId"])
+    return [raised(limit, kept(game, piece["key"])["grade"]) for _, limit in row.limits] if row else []
+
+
+def values(game, piece):
+    """Each grade that is passed adds its limit to the values that are kept."""
+    if not is_refined(game, piece["key"]):
+        return {}
+    done = kept(game, piece["key"])
+    return {NAMES[attribute]: done[f"curValue{n}"] + sum(raised(limit, grade) for grade in range(done["grade"]))
+            for n, (attribute, limit) in enumerate(table("SuccinctTemplateVO")[piece["equipId"]].limits, 1)}
+
+
+def share(game, piece):
+    """What the piece's grade adds to its wearer: an attribute, and ten-thousandths of it."""
+    if is_refined(game, piece["key"]):
+        grade = kept(game, piece["key"])["grade"]
+        for row in table("advanceTemplateVO").where(equipID=piece["equipId"], grade=grade):
+            yield SHARES[row.succinct], row.value
