@@ -51,7 +51,9 @@ class UICompoundEquipDetail : public UISuperGridItemCtrl {
   Field<Node> selectSpr{"selectSpr"};
   Field<Node> redPoint{"redPoint"};
 };
-const ComponentClass<UICompoundEquipDetail> kCompoundCellClass("UICompoundEquipDetail");
+const ComponentClass<UICompoundEquipDetail> kCompoundCellClass("UICompoundEquipDetail",
+                                                               {{"OnClick",
+                                                                 &UICompoundEquipDetail::OnClick}});
 
 // Makes one piece out of three of the piece below it.
 class EquipCompoundPanel : public UIPanelCtrlBase {

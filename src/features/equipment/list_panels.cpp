@@ -94,7 +94,7 @@ class GearTile : public UISuperGridItemCtrl {
   Field<UIIconCtrl> icon{"icon"};
   Field<UILabel> lblName{"lblName"};
 };
-const ComponentClass<GearTile> kGearTileClass("GearTile");
+const ComponentClass<GearTile> kGearTileClass("GearTile", {{"OnClick", &GearTile::OnClick}});
 
 void DescribeArtifact(const Shared<ArtifactDataInfo>& artifact, const Shared<HeroData>& hero) {
   constexpr int32_t kByArtifactAndHero = 0;

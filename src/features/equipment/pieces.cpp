@@ -11,7 +11,7 @@
 
 namespace game::equipment {
 
-static const ComponentClass<UIItemBox> kItemBoxClass("UIItemBox");
+static const ComponentClass<UIItemBox> kItemBoxClass("UIItemBox", {{"OnClick", &UIItemBox::OnClick}});
 
 void ShowProp(UIIconCtrl& icon, const PropInfo& prop, int64_t count) {
   RewardData thing;
