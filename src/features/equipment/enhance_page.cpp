@@ -45,6 +45,7 @@ class UIEquipEnhanceAttPanel : public WorkshopPage {
     attributeChangeAnima->Stop();
     piece_ = piece;
     content->SetActive(!!piece);
+    emptyObj->SetActive(!piece);
     if (!piece) return;
     const int32_t level = piece->equipBagInfo->lv;
     const auto of_cap = [](int32_t value) { return Join(value, " / ", MaxLevel()); };
@@ -88,7 +89,7 @@ class UIEquipEnhanceAttPanel : public WorkshopPage {
   }
 
   void Enhance(bool several) {
-    if (!piece_ || IsBusy()) return;
+    if (!piece_) return;
     if (piece_->equipBagInfo->lv >= MaxLevel()) return Toast("Equip_Already_Reach_Max");
     if (!PriceOfNext().Check()) return;
     const int64_t key = BagDataCenter::State().equipmentChangedKey = piece_->Key();
@@ -116,6 +117,7 @@ class UIEquipEnhanceAttPanel : public WorkshopPage {
   }
 
   Field<Node> content{"content"};
+  Field<Node> emptyObj{"emptyObj"};
   Field<AttributeLine> levelLine{"levelLine"};
   Field<AttributeLine> property1{"property1"};
   Field<AttributeLine> property2{"property2"};

@@ -16,6 +16,7 @@
 #include "panels/SkinTipsPanel.h"
 #include "panels/UIEquipDetailPanel.h"
 #include "panels/UIEquipListPanel.h"
+#include "panels/UIEquipmentBag.h"
 #include "protocol/bag_info.h"
 #include "shell/guide.h"
 #include "shell/texts.h"
@@ -49,13 +50,40 @@ class UIEquipListPanel : public UIPanelCtrlBase {
   void OnTabSelected(int) { Show({.bResetPos = true}); }
   void Redraw() { Show({}); }
   void Show(GridUpdate how) {
+    strengthenMountPointer->SetParent(&node());  // their cells may go with the old list
+    refineMountPointer->SetParent(&node());
     if (tabCtrl->curSelect() == 0) {
-      equipGrid->SetInfoList(Sorted(BagDataCenter::GetEquipsInBag()), equipItem, how);
+      const BagDataCenter::Equips pieces = Sorted(BagDataCenter::GetEquipsInBag());
+      equipGrid->SetInfoList(pieces, equipItem, how);
+      ShowGuideMountPoint(pieces);
     } else {
       BagDataCenter::Fragments fragments = BagDataCenter::GetFragmentInBag();
       std::ranges::stable_sort(fragments, {}, [](const auto& stack) { return stack->Order(); });
       fragmentGrid->SetInfoList(fragments, fragmentItem, how);
     }
+  }
+  // The guide of a function that has opened points at the first button for it.
+  void ShowGuideMountPoint(const BagDataCenter::Equips& pieces) {
+    constexpr int32_t kFirstFunctionGuide = 8000;
+    const int32_t function = GuidePort::Get().Position().groupID - kFirstFunctionGuide;
+    strengthenMountPointer->SetActive(false);
+    refineMountPointer->SetActive(false);
+    if (pieces.empty()) return;
+    PlaceAt(*strengthenMountPointer, 0, &EquipListItemCtrl::objStrengthenBtn);
+    if (EmFunctionID{function} != EmFunctionID::EquipmentRefine) return;
+    const auto refinable =
+        std::ranges::find_if(pieces, [](const auto& piece) { return EquipRefine::IsEquipCanRefine(*piece); });
+    if (refinable == pieces.end()) return;
+    const int place = static_cast<int>(refinable - pieces.begin());
+    equipGrid->SelectItem(place);
+    PlaceAt(*refineMountPointer, place, &EquipListItemCtrl::objRefineBtn);
+  }
+  void PlaceAt(Node& pointer, int place, Field<Node> EquipListItemCtrl::*button) {
+    const auto cell = equipGrid->GetItemObjectByDataIndex(place).As<EquipListItemCtrl>();
+    if (!cell) return;
+    pointer.SetParent(&*((*cell).*button));
+    pointer.SetPosition({});
+    pointer.SetActive(true);
   }
   void ShowEquipDetail(Shared<GC_Compose_BagInfo_Msg> made) {
     if (made) OpenGlobalPanel(UIPanelDefine::UIEquipDetailPanel, {made->itemId, int64_t{0}, true});
@@ -64,6 +92,8 @@ class UIEquipListPanel : public UIPanelCtrlBase {
   Field<UITabCtrl> tabCtrl{"tabCtrl"};
   Field<UISuperGrid> equipGrid{"equipGrid"};
   Field<EquipListItemCtrl> equipItem{"equipItem"};
+  Field<Node> strengthenMountPointer{"strengthenMountPointer"};
+  Field<Node> refineMountPointer{"refineMountPointer"};
   Field<UISuperGrid> fragmentGrid{"fragmentGrid"};
   Field<EquipFragmentListItemCtrl> fragmentItem{"fragmentItem"};
 };
@@ -231,6 +261,27 @@ class UIEquipBagPanel : public UIPanelCtrlBase {
 };
 const PanelClass<UIEquipBagPanel> kBagPanel(UIPanelDefine::EquipmentBagPanel,
                                             {{"OnSkinHandBook", &UIEquipBagPanel::OnSkinHandBook}});
+// The pieces alone. Its other tabs wait for kinds of gear that do not exist yet.
+class UIEquipmentBag : public UIPanelCtrlBase {
+ public:
+  void OnOpen(const Args&) override {
+    tacCtrl->OnTabSelected = {this, &UIEquipmentBag::OnTabTypeClick};
+    tacCtrl->SelectTab(0);
+  }
+
+ private:
+  void OnTabTypeClick(int index) {
+    equipmentPanel->SetInfoList(index == 0 ? EquipmentDataCenter::GetBagEquipments() : EquipmentList(),
+                                pieceBox, {.bResetPos = true});
+  }
+
+  Field<UITabCtrl> tacCtrl{"tacCtrl"};
+  Field<UISuperGrid> equipmentPanel{"equipmentPanel"};
+  Field<UIItemBox> pieceBox{"pieceBox"};
+};
+const PanelClass<UIEquipmentBag> kPieceBagPanel(UIPanelDefine::UIEquipmentBag);
+const PanelSample kPieceBagSample(UIPanelDefine::UIEquipmentBag, {.player = "veteran"});
+
 const PanelSample kBagSample(UIPanelDefine::EquipmentBagPanel, {.player = "veteran"});
 
 }  // namespace

@@ -124,15 +124,15 @@ class UIEquipRefiningPanel : public WorkshopPage {
   }
 
   void OnBtnOpenChooseRefineClicked() {
-    if (!auto_refining_) objChooseRefineTimes->SetActive(!objChooseRefineTimes->IsActive());
+    if (!auto_refining_) ShowTimesChooser(true);
   }
   void OnBtnChooseRefineTimesClicked(int32_t times) {
     refineTimes_ = times;
-    objChooseRefineTimes->SetActive(false);
+    ShowTimesChooser(false);
     ShowCosts();
   }
   void OnBtnRefineClicked() {
-    objChooseRefineTimes->SetActive(false);
+    ShowTimesChooser(false);
     if (!auto_refining_ && CanPay()) Refine();
   }
   void OnBtnReplaceClicked() {
@@ -167,6 +167,10 @@ class UIEquipRefiningPanel : public WorkshopPage {
     }
     std::ranges::reverse(costs);  // money is missed first
     return costs;
+  }
+  void ShowTimesChooser(bool shown) {
+    objChooseRefineTimes->SetActive(shown);
+    openTimes->SetActive(!shown);
   }
   bool CanPay() const { return std::ranges::all_of(Costs(), &Cost::Check); }
 
@@ -259,6 +263,7 @@ class UIEquipRefiningPanel : public WorkshopPage {
   Field<UIButton3> upLevelBtn{"upLevelBtn"};
   Field<Node> priceRow{"priceRow"};
   Field<UILabel> lblRefineTimes{"lblRefineTimes"};
+  Field<Node> openTimes{"openTimes"};
   Field<Node> objChooseRefineTimes{"objChooseRefineTimes"};
   Field<UIEquipRefineTimeItem> refine5TimesItem{"refine5TimesItem"};
   Field<UIEquipRefineTimeItem> refine10TimesItem{"refine10TimesItem"};

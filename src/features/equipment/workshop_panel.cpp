@@ -114,6 +114,7 @@ class UIEquipEnhanceAndRefiningPanel : public UIPanelCtrlBase, public EquipRefin
   }
   void ShowHead() {
     head->SetActive(!!piece_);
+    choose->SetActive(pieces_.size() > 1);
     if (!piece_) return;
     const EquipBagInfo& record = *piece_->equipBagInfo;
     ShowEquip(*equipIcon, *piece_);
@@ -132,6 +133,7 @@ class UIEquipEnhanceAndRefiningPanel : public UIPanelCtrlBase, public EquipRefin
   Field<UILabel> lblEnhanceLev{"lblEnhanceLev"};
   Field<UILabel> lblStarLev{"lblStarLev"};
   Field<UITabCtrl> tabs{"workshopTabs"};
+  Field<Node> choose{"choose"};
   Field<Node> chooseList{"chooseList"};
   Field<UISuperGrid> grid{"grid"};
   Field<EquipmentDetailedItemCtrl> equipItem{"equipItem"};

@@ -43,6 +43,7 @@ class EquipListItemCtrl : public UISuperGridItemCtrl {
   Field<UILabel> lblStarLev{"lblStarLev"};
   Field<AwardCtrl> awardctrl{"awardctrl"};
   Field<Node> objRefineBtn{"objRefineBtn"};
+  Field<Node> objStrengthenBtn{"objStrengthenBtn"};
 
   void SetInfo() override;
   void RefreshProperty(const EquipDataInfo& equip);
