@@ -8,6 +8,7 @@
 #include "shell/screen_slot.h"
 #include "shell/toast.h"
 #include "tables/rows/recharge.h"
+#include "ui/framework/dots/function_switches.h"
 #include "ui/widgets/buttons/button3.h"
 #include "ui/widgets/buttons/tabs.h"
 #include "ui/widgets/effects/particle_effect.h"
@@ -119,7 +120,7 @@ class UIEquipRefiningPanel : public WorkshopPage {
     ShowCosts();
     if (view == RefineState::View::Promote) ShowNeeds();
     btnSaveRefineAtt->SetActive(state_.HasGain());
-    btnRefine->node().SetActive(state_.CanReroll());
+    btnRefine->node().SetActive(state_.CanReroll() && !FunctionOpenMgr::Current().hideInReview);
     btnAutoRefine->SetActive(DeveloperMode::IsOn());
   }
 

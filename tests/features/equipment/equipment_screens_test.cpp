@@ -1,6 +1,8 @@
 #include "data/bag/refine.h"
 #include "data/equipment/equipment_data_center.h"
+#include "data/heroes/hero_data_center.h"
 #include "data/items/owned.h"
+#include "data/role/developer_mode.h"
 #include "support/game_test.h"
 
 namespace game::equipment {
@@ -8,10 +10,12 @@ namespace {
 
 using testing::Contains;
 using testing::ElementsAre;
+using testing::SizeIs;
 
 constexpr std::string_view kWorkshop = "City/EquipEnhanceAndRefiningPanel";
 constexpr std::string_view kForge = "Equipment/UIEquipmentForge";
 constexpr int32_t kWhetstone = 104;
+constexpr int64_t kMarlow = 5023;
 
 class EquipmentScreensTest : public GameTest {
  protected:
@@ -89,6 +93,35 @@ TEST_F(EquipmentScreensTest, TheSmithMakesOnePieceOutOfThree) {
   EXPECT_EQ(std::pair(Copies(1002), Copies(1003)), std::pair(materials - 6, made + 2));
   SignInAgain();
   EXPECT_EQ(std::pair(Copies(1002), Copies(1003)), std::pair(materials - 6, made + 2));
+}
+
+TEST_F(EquipmentScreensTest, AHeroWearsForgesAndTakesOffAPiece) {
+  const auto hero = HeroDataCenter::GetHeroDataByHeroKey(kMarlow);
+  const auto worn = [&] { return EquipmentParts(*hero).GetPart(EquipmentPartType::Weapon); };
+  ASSERT_FALSE(worn());
+  Open("City/HeroInfoPanel", {1, kMarlow});
+  Tap("weapon");
+  Tap("equipsGrid/listGrid/0/btnWear");
+  EXPECT_FALSE(IsOpen("Equipment/UIEquipmentReplace"));
+  ASSERT_TRUE(worn());
+  Tap("weapon/boxItem");
+  Tap("btnForge");
+  EXPECT_TRUE(IsOpen(kForge));
+  Close(kForge);
+  Tap("weapon/boxItem");
+  Tap("btnTakeOff");
+  EXPECT_FALSE(worn());
+}
+
+TEST_F(EquipmentScreensTest, AutomaticRefiningEndsWithARefusal) {
+  DeveloperMode::Toggle();
+  Open(kWorkshop, {2, Equip(31003)});
+  Sent();
+  Serve(Serving::Refusing);
+  Tap("btnAutoRefine");
+  EXPECT_THAT(Sent(), SizeIs(1));
+  EXPECT_THAT(Texts("btnAutoRefine"), ElementsAre("Automatic"));
+  DeveloperMode::Toggle();
 }
 
 TEST_F(EquipmentScreensTest, ARecastCampIsTaken) {
