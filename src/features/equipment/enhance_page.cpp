@@ -54,11 +54,11 @@ class UIEquipEnhanceAttPanel : public WorkshopPage {
     AttributeLine* lines[] = {property1.Get(), property2.Get()};
     for (size_t i = 0; i < std::size(lines); ++i) {
       lines[i]->node().SetActive(i < attributes.size());
-      if (i == attributes.size()) break;
+      if (i >= attributes.size()) continue;
       lines[i]->Show(EmHeroAttributes{attributes[i].type}, ValueAt(attributes[i], level),
                      level < MaxLevel() ? std::optional(ValueAt(attributes[i], level + 1)) : std::nullopt);
     }
-    consume->Show(PriceOfNext());
+    consume->Show(PriceAfter(level));
     ShowPrivileges();
   }
 
@@ -73,9 +73,9 @@ class UIEquipEnhanceAttPanel : public WorkshopPage {
     const EquipTemplateVO& row = *piece_->equipTemplateVO;
     return row.*attribute.base + int64_t{row.*attribute.growth} * level;
   }
-  Cost PriceOfNext() const {
+  Cost PriceAfter(int32_t level) const {
     const EquipTemplateVO& row = *piece_->equipTemplateVO;
-    return {EItemType::Silver, 0, GetConsume(piece_->equipBagInfo->lv + 1, row.grade, row.equipType)};
+    return {EItemType::Silver, 0, GetConsume(level + 1, row.grade, row.equipType)};
   }
 
   void ShowPrivileges() {
@@ -91,7 +91,7 @@ class UIEquipEnhanceAttPanel : public WorkshopPage {
   void Enhance(bool several) {
     if (!piece_) return;
     if (piece_->equipBagInfo->lv >= MaxLevel()) return Toast("Equip_Already_Reach_Max");
-    if (!PriceOfNext().Check()) return;
+    if (!PriceAfter(piece_->equipBagInfo->lv).Check()) return;
     const int64_t key = BagDataCenter::State().equipmentChangedKey = piece_->Key();
     const RequestEnded ended = [key](const RequestEnd& end) {
       if (end != RequestEnd::Done && BagDataCenter::State().equipmentChangedKey == key)
@@ -112,6 +112,7 @@ class UIEquipEnhanceAttPanel : public WorkshopPage {
       const double now = static_cast<double>(ValueAt(attribute, before->lv));
       changes[line++] = {now, static_cast<double>(ValueAt(attribute, after->lv)) - now};
     }
+    consume->Show(PriceAfter(after->lv));  // at once, for those who go on tapping
     successEffect->Play();
     attributeChangeAnima->Play(changes, onChanged);
   }

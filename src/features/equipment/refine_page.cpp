@@ -112,7 +112,7 @@ class UIEquipRefiningPanel : public WorkshopPage {
     objRefineAtt->SetActive(refinable && view == RefineState::View::Refine);
     objRefineUpLevel->SetActive(refinable && view == RefineState::View::Promote);
     objFullLevel->SetActive(refinable && view == RefineState::View::Full);
-    if (!refinable) return;
+    if (!refinable) return objRefineCanUpNotice->SetText("");
     size_t i = 0;
     for (auto* row : Attributes()) row->SetData(state_.attributes[i++]);
     ShowNotice();
@@ -176,7 +176,7 @@ class UIEquipRefiningPanel : public WorkshopPage {
   bool CanPay() const { return std::ranges::all_of(Costs(), &Cost::Check); }
 
   void OnTabSelected(int index) {
-    if (auto_refining_) return tabCtrl->curSelect() == mode_ - 1 ? void() : tabCtrl->SelectTab(mode_ - 1);
+    if (auto_refining_ && index != mode_ - 1) return tabCtrl->SelectTab(mode_ - 1);
     mode_ = index + 1;
     ShowCosts();
   }
@@ -233,6 +233,7 @@ class UIEquipRefiningPanel : public WorkshopPage {
   }
   // Until a roll brings a gain, all are full, or the means run out.
   KXTask<> AutoRefine() {
+    if (std::exchange(rolling_, true)) co_return;  // the last run goes on
     int32_t times = 0;
     while (auto_refining_ && !state_.IsFull() && !FirstChangeIsGain() && CanPay()) {
       ++times;
@@ -241,7 +242,7 @@ class UIEquipRefiningPanel : public WorkshopPage {
       if (!rolled) break;
       if (piece_) Show(piece_);
     }
-    auto_refining_ = false;
+    auto_refining_ = rolling_ = false;
     labelAutoRefine->SetText(TextOf("Refine_Auto"));
     UIPopTipsManager::PopText(TextOf("Refine_AutoEnded", times, refineTimes_));
   }
@@ -275,7 +276,7 @@ class UIEquipRefiningPanel : public WorkshopPage {
   Shared<EquipDataInfo> piece_;
   RefineState state_;
   int32_t mode_ = 1, refineTimes_ = 1;
-  bool auto_refining_ = false;
+  bool auto_refining_ = false, rolling_ = false;
 };
 using RefinePage = UIEquipRefiningPanel;
 const ComponentClass<RefinePage> kRefineClass(

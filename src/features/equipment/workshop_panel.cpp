@@ -63,7 +63,7 @@ class UIEquipEnhanceAndRefiningPanel : public UIPanelCtrlBase, public EquipRefin
     pager->onTurn = [this](int place) { Select(pieces_[place]); };
     grid->SetItemCallbackAction({this, &UIEquipEnhanceAndRefiningPanel::SlectedEquipmentItem});
     tabs->CheckTabCanSelected = {this, &UIEquipEnhanceAndRefiningPanel::CheckTabCanSelected};
-    tabs->OnTabSelected = [this](int) { Redraw(); };
+    tabs->OnTabSelected = [this](int) { ShowPiece(); };
     for (auto* each : node().GetComponentsInChildren<WorkshopPage>(Inactive::Include))
       each->onChanged = {this, &UIEquipEnhanceAndRefiningPanel::Redraw};
     tabs->SelectTab(args.size() > 1 ? page != 1 : page == 2);
@@ -92,14 +92,16 @@ class UIEquipEnhanceAndRefiningPanel : public UIPanelCtrlBase, public EquipRefin
   }
   void Select(const Shared<EquipDataInfo>& piece) {
     piece_ = piece;
-    Redraw();
+    ShowPiece();
   }
 
   WorkshopPage& Page() const {
     return *tabs->cellList[tabs->curSelect()]->attachedPage->GetComponent<WorkshopPage>();
   }
   void Redraw() {
-    if (Page().IsBusy()) return;
+    if (!Page().IsBusy()) ShowPiece();
+  }
+  void ShowPiece() {
     pieces_ = Sorted(tabs->curSelect() == kRefine ? EquipRefine::GetEquipCanRefine()
                                                   : BagDataCenter::GetEquipsInBag());
     if (piece_ && !std::ranges::count(BagDataCenter::GetEquipsInBag(), piece_)) {
