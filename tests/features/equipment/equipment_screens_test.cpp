@@ -3,7 +3,13 @@
 #include "data/heroes/hero_data_center.h"
 #include "data/items/owned.h"
 #include "data/role/developer_mode.h"
+#include "engine/scene/template.h"
+#include "engine/scene/world.h"
+#include "engine/ui/panel.h"
+#include "shell/game_content.h"
 #include "support/game_test.h"
+#include "ui/framework/ui_context.h"
+#include "ui/widgets/items/equipment_cells.h"
 
 namespace game::equipment {
 namespace {
@@ -111,6 +117,23 @@ TEST_F(EquipmentScreensTest, AHeroWearsForgesAndTakesOffAPiece) {
   Tap("weapon/boxItem");
   Tap("btnTakeOff");
   EXPECT_FALSE(worn());
+}
+
+TEST_F(EquipmentScreensTest, AFatedHeroLeadsToItsCardOrItsSources) {
+  Node& sheet = World::Current().NewNode("sheet", UIPanelManagerLocal::Instance().UiRoot().Get());
+  sheet.AddComponent<UIPanel>();
+  Node& node = Content().Keep<Template>({"FatedHero.prefab"})[0]->Instantiate(&sheet);
+  node.SetLayerOfTree(sheet.Parent()->Layer());
+  const auto fated = MakeShared<EuipmentsFatedHeroData>();
+  fated->heroID = HeroDataCenter::GetHeroDataByHeroKey(kMarlow)->heroTmpl->heroID;
+  for (const auto& [owned, panel] :
+       {std::pair(false, "City/MaterialOriginPanel"), {true, "Global/HeroAttributePanel"}}) {
+    fated->isOwned = owned;
+    node.GetComponent<EquipmentFatedHeroCtrl>()->Show(fated);
+    Tap("fatedHero/heroIcon");
+    EXPECT_TRUE(IsOpen(panel)) << panel;
+    Close(panel);
+  }
 }
 
 TEST_F(EquipmentScreensTest, AutomaticRefiningEndsWithARefusal) {
