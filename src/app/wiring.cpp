@@ -24,6 +24,7 @@
 #include "features/global/public/dialogs.h"
 #include "features/guide/public/guide_engine.h"
 #include "features/horns/public/horns.h"
+#include "features/pets/public/wishes.h"
 #include "net/net_service.h"
 #include "platform/analytics.h"
 #include "platform/login/level_manager_login.h"
@@ -133,6 +134,10 @@ class WiredItemTips : public ItemTips {
   }
 };
 
+class WiredLuck : public global::LuckPort {
+  std::optional<Deadline> PetWishEnd() override { return pets::WishEnd(); }
+};
+
 class WiredModes : public ModePort {
   void RequestLevelInfo(int32_t levelID) override { BattleFieldDataCenter::IsExistLevelInfo(levelID); }
   void RequestClubBattleStatus() override { ClubBattleDataCenter::RequestBattleStatus(); }
@@ -211,6 +216,7 @@ class Wiring::Parts : public Object {
   WiredTexts texts_;
   WiredPanels panels_;
   WiredItemTips item_tips_;
+  WiredLuck luck_;
   WiredGameState game_state_;
   WiredModes modes_;
   CampaignTeamRules team_rules_;

@@ -249,6 +249,9 @@ void UIIconCtrl::SetGray(bool gray) {
 }
 
 void UIIconCtrl::OnClick() {
+  // An icon with nothing to do leaves the tap to the list cell around it.
+  if (!showTipsOnClick && functionName.empty())
+    return PointerEvents::Notify(part::CellAround(*this), &PointerTarget::OnClick);
   if (!showTipsOnClick) return Tell(functionName);
   if (itemType_ == 0) return;
   RewardData reward;

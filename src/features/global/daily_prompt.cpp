@@ -1,0 +1,111 @@
+#include "features/global/public/daily_prompt.h"
+
+#include <algorithm>
+
+#include "engine/ui/toggle.h"
+#include "panels/UILogPromptPanel.h"
+#include "shell/format_time.h"
+#include "shell/server_clock.h"
+#include "shell/texts.h"
+#include "ui/framework/panels/panel_class.h"
+#include "ui/framework/panels/panel_manager.h"
+#include "ui/framework/panels/panel_sample.h"
+#include "ui/framework/prefs/player_prefer_entries.h"
+#include "ui/framework/ui_context.h"
+#include "ui/widgets/texts/count_down_timer.h"
+
+namespace game::global {
+namespace {
+
+// The last day on which the player wanted no more of them.
+struct PromptKind {
+  EMPTYPROMPTTYPE type;
+  PlayerPreferEntries::Global<std::string> silenced;
+  std::string_view suffix = {};  // what follows the time that is left
+};
+constexpr PromptKind kPrompts[] = {
+    {EMPTYPROMPTTYPE::PetTip, PlayerPreferEntries::Global<std::string>("PetPrefs"), "pet_empty_wishValue"},
+    {EMPTYPROMPTTYPE::TreasureTip, PlayerPreferEntries::Global<std::string>("TreasurePrefs"),
+     "treasure_empty_wishValue"},
+    {EMPTYPROMPTTYPE::GoldEggRefresh, PlayerPreferEntries::Global<std::string>("goldEggRefreshNoticPrefs")},
+    {EMPTYPROMPTTYPE::worldbossBuyFightTimes,
+     PlayerPreferEntries::Global<std::string>("worldbossBuyFightNoticPrefs")},
+    {EMPTYPROMPTTYPE::HitPlannnerBuyFightTimes,
+     PlayerPreferEntries::Global<std::string>("hitPlannnerBuyFightNoticPrefs")}};
+
+Ptr<const PromptKind> KindOf(EMPTYPROMPTTYPE type) {
+  const auto found = std::ranges::find(kPrompts, type, &PromptKind::type);
+  return found == std::end(kPrompts) ? nullptr : found;
+}
+
+std::string Today() {  // yyyyMMdd
+  const std::chrono::year_month_day day(std::chrono::floor<std::chrono::days>(ServerDateTime(ServerNow())));
+  return std::to_string(int{day.year()} * 10000 + static_cast<int>(unsigned{day.month()} * 100) +
+                        static_cast<int>(unsigned{day.day()}));
+}
+
+class UILogPromptPanel : public UIPanelCtrlBase {
+ public:
+  void OnOpen(const Args& args) override {
+    if (args.size() < 2) return LogError("obj's length is wrong!");
+    type_ = args[1].As<EMPTYPROMPTTYPE>();
+    checkBox->SetValue(false);
+    const bool counts = args[0].Is<int64_t>();
+    emptyTip->SetShown(!counts);
+    emptyCountDown->SetShown(counts);
+    emptyCountDown->SetIsTime(counts);
+    if (!counts) return emptyTip->SetText(args[0].Or(std::string()));
+    emptyCountDown->SetShowTimeFunc([type = type_](int64_t left, UILabel& label) {
+      const auto kind = KindOf(type);
+      label.SetText(Join(MUtils::GetHourMinuteSecondString(left), " ", kind ? TextOf(kind->suffix) : ""));
+    });
+    emptyCountDown->StartCountDown(args[0].As<int64_t>());
+  }
+  void OnClose() override { ok_ = cancel_ = {}; }
+
+  void SetClickFunc(Callback<> ok, Callback<> cancel) {
+    ok_ = std::move(ok);
+    cancel_ = std::move(cancel);
+  }
+  void OnClickSure() {
+    const auto kind = KindOf(type_);
+    if (checkBox->Value() && kind) kind->silenced.Set(Today());
+    Answer(ok_);
+  }
+  void OnClickCancel() { Answer(cancel_); }
+
+ private:
+  // By value: closing forgets both.
+  void Answer(Callback<> answer) {
+    ClosePanel();
+    answer();
+  }
+
+  Field<UILabel> emptyTip{"emptyTip"};
+  Field<UICountDownTimer> emptyCountDown{"emptyCountDown"};
+  Field<UIToggle> checkBox{"checkBox"};
+  EMPTYPROMPTTYPE type_ = {};
+  Callback<> ok_, cancel_;
+};
+
+const PanelClass<UILogPromptPanel> kPromptPanel(UIPanelDefine::UILogPromptPanel,
+                                                {{"OnClickSure", &UILogPromptPanel::OnClickSure},
+                                                 {"OnClickCancel", &UILogPromptPanel::OnClickCancel}});
+const PanelSample kPromptSample(UIPanelDefine::UILogPromptPanel, {.args = [] {
+                                  return Args{int64_t{15'200'000}, EMPTYPROMPTTYPE::PetTip};
+                                }});
+
+}  // namespace
+
+void AskDaily(EMPTYPROMPTTYPE type, const Value& about, Callback<> ok, Callback<> cancel) {
+  const auto kind = KindOf(type);
+  if (kind && kind->silenced.Get() == Today()) return ok();
+  const auto opening = UIPanelManagerLocal::Instance().OpenPanelAwait(
+      std::string(UIPanelDefine::UILogPromptPanel), {about, type});
+  opening.OnCompleted([opening, ok = std::move(ok), cancel = std::move(cancel)] {
+    if (const Ref<UIPanelCtrlBase> panel = opening.GetResult())
+      panel->node().GetComponent<UILogPromptPanel>()->SetClickFunc(ok, cancel);
+  });
+}
+
+}  // namespace game::global

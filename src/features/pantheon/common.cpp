@@ -1,0 +1,70 @@
+#include "features/pantheon/common.h"
+
+#include "data/items/quality.h"
+#include "engine/scene/node.h"
+
+namespace game::pantheon {
+namespace {
+
+constexpr std::string_view kLocked = "[B7B9BB]";
+
+std::string Line(std::string_view text, bool in_force) {
+  return Join(in_force ? "" : kLocked, "• ", text, in_force ? "" : "[-]", "\n");
+}
+
+std::string WithoutLastBreak(std::string lines) {
+  if (!lines.empty()) lines.pop_back();
+  return lines;
+}
+
+}  // namespace
+
+std::string EffectLines(const std::vector<std::string>& keys) {
+  std::string lines;
+  for (std::string_view key : keys) {
+    const bool locked = key.starts_with(PantheonStatue::kLockedSkill);
+    if (locked) key.remove_prefix(PantheonStatue::kLockedSkill.size());
+    lines += Line(TextOf(key), !locked);
+  }
+  return WithoutLastBreak(std::move(lines));
+}
+
+std::string AttributeLines(const std::vector<AttrBlock>& blocks) {
+  std::string lines;
+  for (const AttrBlock& block : blocks) lines += Line(block.ToString("{1} +{2}"), true);
+  return WithoutLastBreak(std::move(lines));
+}
+
+std::string ExtraLines(const std::vector<PartUpLvAppendAttrBlock>& blocks) {
+  std::string lines;
+  for (const PartUpLvAppendAttrBlock& block : blocks) {
+    lines += Line(Join(block.ToString("{1} +{2}"), block.isOpen ? "" : " ",
+                       block.isOpen ? "" : TextOf("statueTips58", block.openLv)),
+                  block.isOpen);
+  }
+  return WithoutLastBreak(std::move(lines));
+}
+
+void ShowChanges(const Node& lines, const std::vector<PartUpLvBaseAttrBlock>& changes) {
+  size_t i = 0;
+  for (AttributeLine* line : lines.GetComponentsInChildren<AttributeLine>(Inactive::Include)) {
+    line->SetShown(i < changes.size());
+    if (i == changes.size()) continue;
+    const PartUpLvBaseAttrBlock& change = changes[i++];
+    line->Show(change.Name(), change.ValueText(change.propertyValue),
+               change.nextLvValue == -1 ? "" : change.ValueText(change.nextLvValue));
+  }
+}
+
+Routine PlayUndisturbed(Ref<UIParticleEffect> effect, float seconds) {
+  const BlockToken block = BlockTouches();
+  effect->Play(seconds, {});
+  co_await RealSeconds(seconds);
+}
+
+std::string PartTitle(const statuePartsTemplateVO& part, int32_t level) {
+  return MUtils::Colored(MUtils::GetItemQualityColor(part.quality),
+                         Join(TextOf(part.nameKey), "  ", TextOf("Pantheon_Level", level)));
+}
+
+}  // namespace game::pantheon

@@ -1,0 +1,26 @@
+#pragma once
+
+#include "features/pantheon/rules.h"
+#include "shell/texts.h"
+#include "shell/tokens.h"
+#include "ui/widgets/effects/particle_effect.h"
+#include "ui/widgets/texts/attribute_line.h"
+
+// What the pantheon's screens share.
+namespace game::pantheon {
+
+// Skill effects as a list of lines; those that are not in force are grey.
+std::string EffectLines(const std::vector<std::string>& keys);
+// Attributes as such a list.
+std::string AttributeLines(const std::vector<AttrBlock>& blocks);
+std::string ExtraLines(const std::vector<PartUpLvAppendAttrBlock>& blocks);  // with the levels that open them
+
+// Fills the attribute lines below a node; a next value of -1 is left out, as are the lines that are too many.
+void ShowChanges(const Node& lines, const std::vector<PartUpLvBaseAttrBlock>& changes);
+
+// Plays an effect for so many seconds, in which no touch counts.
+Routine PlayUndisturbed(Ref<UIParticleEffect> effect, float seconds);
+
+std::string PartTitle(const statuePartsTemplateVO& part, int32_t level);
+
+}  // namespace game::pantheon

@@ -1,0 +1,186 @@
+#include <numeric>
+
+#include "core/numbers.h"
+#include "engine/scene/world.h"
+#include "features/pantheon/rules.h"
+#include "panels/UIStatueRecruitNewPartsPanel.h"
+#include "panels/UIStatueRecruitResultPanel.h"
+#include "protocol/pantheon.h"
+#include "shell/texts.h"
+#include "ui/framework/panels/panel_class.h"
+#include "ui/framework/panels/panel_manager.h"
+#include "ui/framework/panels/panel_sample.h"
+#include "ui/framework/ui_context.h"
+#include "ui/widgets/effects/particle_effect.h"
+#include "ui/widgets/grid/super_grid.h"
+#include "ui/widgets/items/icon_ctrl.h"
+#include "ui/widgets/items/price.h"
+
+namespace game::pantheon {
+namespace {
+
+void PlayGlow(UIParticleEffect& effect, const std::string& name) {
+  effect.Clear();
+  effect.uiEffectName = name;
+  if (!name.empty()) effect.Play();
+}
+
+// One thing that was drawn.
+class UIStatueRecruitResultItem : public Component {
+ public:
+  void SetInfo(const Shared<DrawCardResultData>& draw) {
+    const RewardData& reward = *draw->reward;
+    itemIcon->SetInfo(reward.rewardId, reward.rewardKind, reward.rewardCount);
+    PlayGlow(*back, PantheonDataCenter::GetDoubleQualityEffectName(
+                        AppearanceOf(reward.rewardKind, reward.rewardId).grade)[0]);
+  }
+
+ private:
+  Field<UIIconCtrl> itemIcon{"itemIcon"};
+  Field<UIParticleEffect> back{"back"};
+};
+
+// Opens with the draws, their number, and whether they are revealed one by one.
+class UIStatueRecruitResultPanel : public UIPanelCtrlBase {
+ public:
+  UIStatueRecruitResultPanel() { isFullscreen = true; }
+
+  void OnOpen(const Args& args) override {
+    if (args.size() != 3) return;
+    results_ = args[0].As<Shared<Draws>>();
+    const bool single = args[1].As<int32_t>() == 1;
+    endButtons->SetActive(false);
+    moreOffer->SetActive(!single);
+    tenCost->Show(DrawCost(10));
+    slots->SetScale(single ? kSingleScale : 1);
+    FillSlots();
+    StopRoutines();
+    reveal_ = StartRoutine(Reveal(args[2].As<bool>()));
+  }
+  // A full screen that covered the reveal has ended it.
+  void OnResume() override {
+    if (reveal_ && reveal_->Done()) ShowEnd();
+  }
+
+  void OnClickTenBtn() {
+    if (!DrawCost(10).Check()) return;
+    PantheonCGMessage::CG_Draw_Part(10, true);
+    ClosePanel();
+  }
+
+ private:
+  static constexpr float kSingleScale = 1.6f, kLongestFrame = 0.03f;
+
+  // Each draw gets a slot by chance. What has no slot is not shown, and a slot without a draw neither.
+  void FillSlots() {
+    const auto all = slots->GetComponentsInChildren<UIStatueRecruitResultItem>(Inactive::Include);
+    filled_.clear();
+    for (size_t i = 0; i < all.size(); ++i) {
+      all[i]->SetShown(i < results_->size());
+      all[i]->node().SetScale(0);
+      if (i < results_->size()) filled_.push_back(all[i]);
+    }
+    const auto count = static_cast<int32_t>(filled_.size());
+    for (auto& slot : filled_) std::swap(slot, filled_[static_cast<size_t>(MUtils::GetRandomInt(0, count))]);
+    for (size_t i = 0; i < filled_.size(); ++i) filled_[i]->SetInfo((*results_)[i]);
+  }
+
+  Routine Reveal(bool one_by_one) {
+    for (size_t i = 0; i < filled_.size(); ++i) {
+      for (float time = 0; one_by_one && time < dailyShowTime;
+           time += std::min(world().Clock().delta, kLongestFrame)) {
+        filled_[i]->node().SetScale(time / dailyShowTime);
+        co_await NextFrame();
+      }
+      if (one_by_one) filled_[i]->node().SetScale(1);
+      if (!(*results_)[i]->isFirst) continue;
+      const auto opening = UIPanelManagerLocal::Instance().OpenPanelAwait(
+          std::string(UIPanelDefine::UIStatueRecruitNewPartsPanel), {(*results_)[i]});
+      const Ref<UIPanelCtrlBase> introduction = co_await opening;
+      while (introduction && introduction->isUIActive()) co_await NextFrame();
+    }
+    ShowEnd();
+  }
+  void ShowEnd() {
+    for (const auto& slot : filled_) slot->node().SetScale(1);
+    endButtons->SetActive(true);
+  }
+
+  Field<float> dailyShowTime{"dailyShowTime", 0.15f};  // seconds in which a slot grows
+  Field<Node> slots{"slots"};
+  Field<Node> endButtons{"endButtons"};
+  Field<Node> moreOffer{"moreOffer"};
+  Field<PriceCtrl> tenCost{"tenCost"};
+  Shared<Draws> results_;
+  std::vector<Ref<UIStatueRecruitResultItem>> filled_;  // in the order of the draws
+  Shared<RoutineRun> reveal_;
+};
+
+// A part in the list of its statue's.
+class UIStatueRecruitPartItem : public UISuperGridItemCtrl {
+ public:
+  void SetInfo() override {
+    const auto part = Data<PartShowData>();
+    icon->SetInfo(part->partId, static_cast<int32_t>(EItemType::StatuePart), 0);
+    icon->SetGray(!part->IsHave());
+    icon->showTipsOnClick = part->IsHave();
+  }
+
+ private:
+  Field<UIIconCtrl> icon{"icon"};
+};
+
+// Introduces a part that the player has never had. Opens with its draw.
+class UIStatueRecruitNewPartsPanel : public UIPanelCtrlBase {
+ public:
+  void OnOpen(const Args& args) override {
+    if (args.size() != 1) return;
+    const auto draw = args[0].As<Shared<DrawCardResultData>>();
+    const auto part = statuePartsTemplateVODataCenter::GetTemplateVO(draw->reward->rewardId, false);
+    if (!part) return;
+    partName->SetText(TextOf(part->nameKey));
+    icon->SetInfo(part->id, draw->reward->rewardKind, 0);
+    PlayGlow(*effect, PantheonDataCenter::GetQualityEffectName(part->quality));
+    const auto statue = statueTemplateVODataCenter::GetTemplateVO(part->statueId, false);
+    if (!statue) return;
+    tip->SetText(TextOf("statueTips42", TextOf(statue->nameKey)));
+    std::vector<PartShowData> parts;
+    for (const int32_t id : statue->statuePartsId) {
+      const bool held = std::ranges::count(draw->partList, id) > 0;
+      parts.push_back(
+          {.partId = id, .state = held ? StatuePartSlotStatus::SPSS_Has : StatuePartSlotStatus::SPSS_None});
+    }
+    grid->SetInfoList(parts, item);
+  }
+
+ private:
+  Field<UILabel> partName{"partName"};
+  Field<UILabel> tip{"tip"};
+  Field<UIIconCtrl> icon{"newIcon"};
+  Field<UISuperGrid> grid{"grid"};
+  Field<UIStatueRecruitPartItem> item{"item"};
+  Field<UIParticleEffect> effect{"glow"};
+};
+
+void DrawTen() { PantheonCGMessage::CG_Draw_Part(10, true); }
+Args SampleResults() {
+  const auto draws = LastDraws();
+  for (const auto& draw : *draws) draw->isFirst = false;
+  return {draws, 10, false};
+}
+
+const ComponentClass<UIStatueRecruitResultItem> kResultItemClass("UIStatueRecruitResultItem");
+const ComponentClass<UIStatueRecruitPartItem> kDrawnPartClass("UIStatueRecruitPartItem");
+const PanelClass<UIStatueRecruitResultPanel> kResultPanel(UIPanelDefine::UIStatueRecruitResultPanel,
+                                                          {{"OnClickTenBtn",
+                                                            &UIStatueRecruitResultPanel::OnClickTenBtn}});
+const PanelClass<UIStatueRecruitNewPartsPanel> kNewPartsPanel(UIPanelDefine::UIStatueRecruitNewPartsPanel);
+const PanelSample kResultSample(UIPanelDefine::UIStatueRecruitResultPanel,
+                                {.player = "veteran", .before = DrawTen, .args = SampleResults});
+const PanelSample kNewPartsSample(UIPanelDefine::UIStatueRecruitNewPartsPanel,
+                                  {.player = "veteran", .before = DrawTen, .args = [] {
+                                     return Args{LastDraws()->At(0)};
+                                   }});
+
+}  // namespace
+}  // namespace game::pantheon

@@ -1,0 +1,173 @@
+#include "data/activities/operation_activity_data_center.h"
+#include "data/help.h"
+#include "data/login_timers.h"
+#include "data/mirror.h"
+#include "data/role/role_data_center.h"
+#include "engine/ui/toggle.h"
+#include "features/city/public/screens.h"
+#include "features/pantheon/rules.h"
+#include "features/recruit/public/recruit_page.h"
+#include "panels/StatueFrameUPPanel.h"
+#include "panels/UIPantheonMainUIPanel.h"
+#include "panels/UIStatueRecruitResultPanel.h"
+#include "shell/format_time.h"
+#include "shell/server_clock.h"
+#include "shell/tokens.h"
+#include "ui/framework/panels/open_panel.h"
+#include "ui/framework/prefs/player_prefer_entries.h"
+#include "ui/widgets/effects/particle_effect.h"
+#include "ui/widgets/grid/super_grid.h"
+#include "ui/widgets/items/icon_ctrl.h"
+#include "ui/widgets/items/price.h"
+#include "ui/widgets/money/money_ctrl.h"
+#include "ui/widgets/texts/count_down_timer.h"
+
+namespace game::pantheon {
+namespace {
+
+constexpr std::string_view SkipAnimToggleStatusKey = "UIStatueFrame_SkipAnimToggleStatusKey";
+constexpr int64_t kCeremony = 2000;  // milliseconds
+
+class UIStatueFrameProbabilityItem : public UISuperGridItemCtrl {
+ public:
+  void SetInfo() override {
+    const auto line = Data<StatueProbabilityData>();
+    icon->SetImage(line->iconId);
+    nameLab->SetText(TextOf(line->nameKey));
+    probability->SetText(Percentage(line->probability));
+  }
+
+ private:
+  Field<UIImageCtrl> icon{"icon"};
+  Field<UILabel> nameLab{"nameLab"};
+  Field<UILabel> probability{"probability"};
+};
+
+// The tab of the wishing tree on which statue parts are drawn.
+class UIStatueFramePanel : public recruit::RecruitTabPage {
+ public:
+  void ShowPanel() override {
+    probabilityFrame->SetActive(false);
+    skipAnimToggle->SetValue(PlayerPreferEntries::GetInt(SkipAnimToggleStatusKey, 0) == 1, false);
+    InitUI();
+    subscriptions_.Listen(EmDataType::PantheonDrawCardDataUpdate, this, &UIStatueFramePanel::InitUI);
+    subscriptions_.Listen(EmDataType::PantheonDrawCardResultDataUpdate, this,
+                          &UIStatueFramePanel::ShowResults);
+    const Callback<> banner(this, &UIStatueFramePanel::InitPantheonRecruit);
+    subscriptions_.Watch(EmDataType::OperationActivityShowItemDetail, banner);
+    subscriptions_.Watch(EmDataType::OperationActivityShowList, banner);
+    PantheonCGMessage::CG_Show_Draw_Part(true);
+    if (const int32_t id =
+            OperationActivityDataCenter::GetActivityIdByType(ActivityType::PantheonRecruitUpActivity))
+      ActivityCGMessage::CG_Show_ActivityDetail(id, false);
+  }
+  void HidePanel() override {
+    subscriptions_.End();
+    freeTimer->SetIsTime(false);
+    resultEffect->Stop();
+  }
+
+  void OnClickOneBtn() { Draw(1, isFree1_); }
+  void OnClickTenBtn() { Draw(10, isFree10_); }
+  void IsToggleCheck() {
+    PlayerPreferEntries::SetInt(SkipAnimToggleStatusKey, skipAnimToggle->Value() ? 1 : 0);
+  }
+  void OnClickProbabilityShowBtn() {
+    probabilityFrame->SetActive(true);
+    probabilityGrid->SetInfoList(PantheonDataCenter::GetStatueProbabilityData(), probabilityItem);
+  }
+  void HideProbabilityFrame() { probabilityFrame->SetActive(false); }
+  void OnClickHelpBtn() { ShowHelp("statueTips41"); }
+  void OnClickGoToMain() {
+    if (RoleDataCenter::IsFunctionOpenedAndShowTips(EmFunctionID::Pantheon))
+      MUtils::OpenPanel(UIPanelDefine::UIPantheonMainUIPanel);
+  }
+  void OnClickTipUp() { city::OpenScreen(UIPanelDefine::StatueFrameUPPanel, {false}); }
+
+ private:
+  static void Draw(int32_t draws, bool free) {
+    if (free || DrawCost(draws).Check()) PantheonCGMessage::CG_Draw_Part(draws, true);
+  }
+
+  void InitUI() {
+    const auto& state = PantheonDataCenter::State();
+    const auto currency = Settings().statueSacrificeConsType;
+    moneyCtrl->InitMoney(EItemType{currency[0]}, currency[1]);
+    isFree1_ = state.oneNextFreeTime < ServerNow();
+    isFree10_ = state.tenIsFirst == 0;
+    oneCost->Show(DrawCost(1));
+    tenCost->Show(DrawCost(10));
+    oneCost->SetShown(!isFree1_);
+    oneBtnFreeText->SetShown(isFree1_);
+    tenCost->SetShown(!isFree10_);
+    tenBtnFreeText->SetShown(isFree10_);
+    freeTimer->SetIsTime(!isFree1_);
+    if (isFree1_) return freeTimer->SetText(TextOf("Pantheon_FreeNow"));
+    freeTimer->SetShowTimeFunc([](int64_t left, UILabel& label) {
+      label.SetText(TextOf("statueTips60", MUtils::GetHourMinuteSecondString(left)));
+    });
+    freeTimer->StartCountDown(Deadline::At(state.oneNextFreeTime).Left(),
+                              {this, &UIStatueFramePanel::EndTimer});
+  }
+  void EndTimer() { PantheonCGMessage::CG_Show_Draw_Part(true); }
+
+  // What was drawn is shown even if this page has closed meanwhile.
+  void ShowResults(const Value& count) {
+    if (!count.Is<int32_t>()) return;
+    const bool skips = skipAnimToggle->Value();
+    const auto open = [draws = LastDraws(), count = count.As<int32_t>(), skips] {
+      MUtils::OpenPanel(UIPanelDefine::UIStatueRecruitResultPanel, {draws, count, !skips});
+    };
+    if (skips) return open();
+    resultEffect->Play(kCeremony / 1000.0f, {});
+    StartLoginTimer("StatueDrawResults", kCeremony, [open, block = BlockTouches()] { open(); });
+  }
+
+  void InitPantheonRecruit() {
+    const auto offer = OperationActivityDataCenter::IsPantheonRecruitUpOpen();
+    pantheonRecuritUpFrame->SetActive(offer.has_value());
+    if (!offer) return;
+    for (const auto& reward : ItemsOf(offer->showInfo)) {
+      const auto statue = statueTemplateVODataCenter::GetTemplateVO(reward->rewardId, false);
+      if (!statue || (statue->quality != 5 && statue->quality != 6)) continue;
+      (statue->quality == 5 ? statueIcon_1 : statueIcon_2)
+          ->SetInfo({.imageID = statue->icon, .grade = statue->quality});
+    }
+    const auto day = [](int64_t time) {
+      return MUtils::GetTimeFormats(time, false, true, true, true, true, false, "/", " ");
+    };
+    endTimerLab->SetText(Join(TextOf("statueUp3"), " ", day(offer->startTime), "–", day(offer->endTime)));
+  }
+
+  Field<Node> probabilityFrame{"probabilityFrame"};
+  Field<UISuperGrid> probabilityGrid{"probabilityGrid"};
+  Field<UIStatueFrameProbabilityItem> probabilityItem{"probabilityItem"};
+  Field<UIMoneyCtrl> moneyCtrl{"moneyCtrl"};
+  Field<UICountDownTimer> freeTimer{"freeTimer"};
+  Field<UILabel> oneBtnFreeText{"oneBtnFreeText"};
+  Field<UILabel> tenBtnFreeText{"tenBtnFreeText"};
+  Field<PriceCtrl> oneCost{"oneCost"};
+  Field<PriceCtrl> tenCost{"tenCost"};
+  Field<UIToggle> skipAnimToggle{"skipAnimToggle"};
+  Field<UIParticleEffect> resultEffect{"resultEffect"};
+  Field<Node> pantheonRecuritUpFrame{"pantheonRecuritUpFrame"};
+  Field<UIIconCtrl> statueIcon_1{"statueIcon_1"};
+  Field<UIIconCtrl> statueIcon_2{"statueIcon_2"};
+  Field<UILabel> endTimerLab{"endTimerLab"};
+  Subscriptions subscriptions_;
+  bool isFree1_ = false, isFree10_ = false;
+};
+
+const ComponentClass<UIStatueFrameProbabilityItem> kProbabilityClass("UIStatueFrameProbabilityItem");
+const ComponentClass<UIStatueFramePanel> kFrameClass(
+    "UIStatueFramePanel", {{"OnClickOneBtn", &UIStatueFramePanel::OnClickOneBtn},
+                           {"OnClickTenBtn", &UIStatueFramePanel::OnClickTenBtn},
+                           {"IsToggleCheck", &UIStatueFramePanel::IsToggleCheck},
+                           {"OnClickProbabilityShowBtn", &UIStatueFramePanel::OnClickProbabilityShowBtn},
+                           {"HideProbabilityFrame", &UIStatueFramePanel::HideProbabilityFrame},
+                           {"OnClickHelpBtn", &UIStatueFramePanel::OnClickHelpBtn},
+                           {"OnClickGoToMain", &UIStatueFramePanel::OnClickGoToMain},
+                           {"OnClickTipUp", &UIStatueFramePanel::OnClickTipUp}});
+
+}  // namespace
+}  // namespace game::pantheon

@@ -1,0 +1,52 @@
+#include "features/pantheon/part_slot.h"
+
+#include <algorithm>
+
+#include "engine/scene/component_class.h"
+#include "engine/scene/node.h"
+
+namespace game::pantheon {
+
+static const ComponentClass<PantheonPartIconItem> kSlotClass("PantheonPartIconItem",
+                                                             {{"OnClick", &PantheonPartIconItem::OnClick}});
+
+void PantheonPartIconItem::SetData(const PantheonStatue& statue, int32_t site) {
+  const auto places = statue.statueTmpl->statuePartsPlace;
+  const auto place = static_cast<size_t>(std::ranges::find(places, site) - places.begin());
+  const bool exists = place < std::min(places.size(), statue.statueTmpl->statuePartsId.size());
+  node().SetActive(exists);
+  state_ = SlotState::SS_None;
+  part_ = exists
+              ? statuePartsTemplateVODataCenter::GetTemplateVO(statue.statueTmpl->statuePartsId[place], true)
+              : nullptr;
+  if (!part_) return;
+
+  const auto installed = statue.GetPart(part_->id);
+  const bool own = PantheonDataCenter::State().crtPDT == PantheonDataType::PDT_Self;
+  state_ = installed                                            ? SlotState::SS_Inst
+           : own && PantheonDataCenter::GetPartCount(part_->id) ? SlotState::SS_Active
+                                                                : SlotState::SS_Empty;
+  iconImg->SetInfo(part_->id, static_cast<int32_t>(EItemType::StatuePart), 0);
+  iconImg->SetGray(state_ != SlotState::SS_Inst);
+  lvLbl->SetText(installed ? TextOf("Pantheon_Level", installed->partLv) : "");
+  activeGo->SetActive(state_ == SlotState::SS_Active);
+  maskGo->SetActive(own && state_ == SlotState::SS_Empty);
+  redpoint->SetActive(own && statue.CanLevelUp(part_->id) == GrowthCheck::Yes);
+  ShowGlow(!own                           ? ""
+           : state_ == SlotState::SS_Inst ? PantheonDataCenter::GetDoubleQualityEffectName(part_->quality)[0]
+           : state_ == SlotState::SS_Active ? "StatueMainPanel_SpecialEffects_IconGlowBackGray01"
+                                            : "");
+  floating->SetEnabled(state_ == SlotState::SS_Inst);
+  if (state_ != SlotState::SS_Inst) floating->node().SetPosition({0, 0, 0});
+}
+
+void PantheonPartIconItem::ShowGlow(const std::string& name) {
+  if (qualityEffBack->uiEffectName == name && (name.empty() || qualityEffBack->IsPlaying())) return;
+  qualityEffBack->Clear();
+  qualityEffBack->uiEffectName = name;
+  if (!name.empty()) qualityEffBack->Play();
+}
+
+void PantheonPartIconItem::PlayInstalled() { activeEffect->Play(); }
+
+}  // namespace game::pantheon

@@ -1,0 +1,166 @@
+#include <algorithm>
+
+#include "data/lists.h"
+#include "data/mirror.h"
+#include "engine/scene/world.h"
+#include "engine/ui/tween.h"
+#include "features/pantheon/common.h"
+#include "panels/UIStatuePartsTenUpPopup.h"
+#include "panels/UIStatuePartsUpLvSuccessPanel.h"
+#include "ui/framework/panels/open_panel.h"
+#include "ui/framework/panels/panel_class.h"
+#include "ui/framework/panels/panel_sample.h"
+#include "ui/widgets/buttons/button3.h"
+#include "ui/widgets/grid/super_grid.h"
+#include "ui/widgets/items/icon_ctrl.h"
+#include "ui/widgets/parts.h"
+
+namespace game::pantheon {
+namespace {
+
+// Compares a part before and after a level ([0]) or a star ([1, index of the attempt]).
+class UIStatuePartsUpLvSuccessPanel : public UIPanelCtrlBase {
+ public:
+  void OnOpen(const Args& args) override {
+    const auto& state = PantheonDataCenter::State();
+    if (args.size() == 1 && state.partUplvData) ShowLevel(*state.partUplvData);
+    if (args.size() == 2 && state.partUpstarData) ShowStar(*state.partUpstarData, args[1].As<int32_t>());
+  }
+
+ private:
+  void ShowLevel(const GC_Part_Uplv_Info_Msg& growth) {
+    ShowHead(growth.partCode, growth.startPower, growth.endPower, TextOf("Pantheon_Level", growth.endLv));
+    ShowChanges(*changes, PantheonDataCenter::GetPartUplvSuccessAttrData(growth.statueId, growth.partCode,
+                                                                         growth.startLv, growth.endLv));
+    const auto unlocked =
+        PantheonDataCenter::GetPartUplvUnlockAppendAttrs(growth.statueId, growth.partCode, growth.endLv);
+    part::ShowText(appendAttr, {unlocked.empty() ? "" : TextOf("statueTips118"), unlocked.empty() ? "" : " ",
+                                unlocked.empty() ? "" : unlocked[0].ToString("{1} +{2}")});
+  }
+
+  void ShowStar(const GC_Part_Upstar_Info_Msg& answer, int32_t index) {
+    const auto attempt = EntryAt(ItemsOf(answer.upStarInfoList), index);
+    if (!attempt) return;
+    part::ShowText(appendAttr, {});
+    ShowHead(answer.partCode, attempt->startPower, attempt->endPower,
+             TextOf("statueTips30", attempt->endStar));
+    const auto statue = PantheonDataCenter::GetStatue(answer.statueId);
+    const auto part = statue ? statue->GetPart(answer.partCode) : nullptr;
+    const auto row = PartStarRow(answer.partCode, attempt->startStar);
+    if (!part || !row || attempt->startStar == attempt->endStar) return;
+    constexpr int32_t kStageBefore = 7;
+    ShowChanges(*changes, PantheonDataCenter::GetPartUpstarSuccessAttrData(
+                              answer.statueId, answer.partCode, part->partLv, GetProPoint(*row, kStageBefore),
+                              GetProPoint(*row, Settings().partsStarStageNum)));
+  }
+
+  void ShowHead(int32_t partId, int64_t before, int64_t after, std::string_view step) {
+    icon->SetInfo(partId, static_cast<int32_t>(EItemType::StatuePart), 0);
+    partName->SetText(AppearanceOf(static_cast<int32_t>(EItemType::StatuePart), partId).Name());
+    growth->SetText(step);
+    power->Show(TextOf("Pantheon_Power"), Format("{0:N0}", before), Format("{0:N0}", after));
+  }
+
+  Field<UIIconCtrl> icon{"icon"};
+  Field<UILabel> partName{"partName"};
+  Field<UILabel> growth{"growth"};
+  Field<AttributeLine> power{"power"};
+  Field<Node> changes{"changes"};
+  Field<UILabel> appendAttr{"appendAttr"};
+};
+
+// One of ten attempts. It flies in after those before it.
+class UIStatuePartsTenUpPopupItem : public UISuperGridItemCtrl {
+ public:
+  void SetInfo() override {
+    const auto attempt = Data<UpStarInfoNData>();
+    constexpr std::string_view kPapers[] = {"ui/well", "ui/plate", "ui/plate_gold"};
+    const auto outcome = static_cast<size_t>(std::clamp(attempt->state, 0, 2));
+    bg->SetSprite(kPapers[outcome]);
+    times->SetText(outcome == 0   ? TextOf("statueTips112", attempt->num)
+                   : outcome == 1 ? TextOf("statueTips26", attempt->endStep)
+                                  : TextOf("statueTips30", attempt->endStar));
+    result->SetText(TextOf(attempt->isCrit ? "statueTips29" : "statueTips27"));
+    progress->SetText(TextOf("statueTips28", "+", attempt->plan, ""));
+    if (!std::exchange(has_come_, true)) StartRoutine(FlyIn());
+  }
+
+ private:
+  Routine FlyIn() {
+    constexpr float kFlight = 0.5f, kEach = 0.7f, kWay = 2000;
+    content->SetPosition({-kWay, 0, 0});
+    co_await RealSeconds(kEach * static_cast<float>(info->mDataIndex));
+    TweenPosition::Start(*content, kFlight, {0, 0, 0});
+  }
+
+  Field<Node> content{"content"};
+  Field<UISprite> bg{"bg"};
+  Field<UILabel> times{"times"};
+  Field<UILabel> result{"result"};
+  Field<UILabel> progress{"progress"};
+  bool has_come_ = false;
+};
+
+// The last ten attempts at a star, one by one.
+class UIStatuePartsTenUpPopup : public UIPanelCtrlBase {
+ public:
+  void OnOpen(const Args&) override {
+    Redraw();
+    Listen(EmDataType::PantheonPartUpstarDataUpdate, &UIStatuePartsTenUpPopup::Redraw);
+  }
+  // The star that one of them has earned is shown afterwards.
+  void OnClose() override {
+    const auto attempts = Attempts();
+    grid->ClearObjList();
+    for (int32_t i = static_cast<int32_t>(attempts.size()) - 1; i >= 0; --i) {
+      if (attempts[static_cast<size_t>(i)]->state == kStarReached)
+        return MUtils::OpenPanel(UIPanelDefine::UIStatuePartsUpLvSuccessPanel, {1, i});
+    }
+  }
+
+  void OnClickUpstarTenBtn() {
+    const auto attempts = Attempts();
+    if (attempts.empty()) return;
+    const auto& last = *PantheonDataCenter::State().partUpstarData;
+    const auto row = PartStarRow(last.partCode, attempts.back()->endStar);
+    if (row && Cost(row->nextType, row->itemId, row->num).Times(kTen).Check())
+      PantheonCGMessage::CG_Part_Upstar_Info(last.statueId, last.partSite, last.partCode, kTen, true);
+  }
+
+ private:
+  static constexpr int32_t kTen = 10, kStarReached = 2;
+
+  static std::vector<Shared<UpStarInfoNData>> Attempts() {
+    const auto& answer = PantheonDataCenter::State().partUpstarData;
+    if (!answer || answer->num != kTen) return {};
+    return ItemsOf(answer->upStarInfoList);
+  }
+  void Redraw() {
+    const auto attempts = Attempts();
+    grid->ClearObjList();
+    grid->SetInfoList(attempts, item, {.bResetPos = true});
+    const auto& last = PantheonDataCenter::State().partUpstarData;
+    const auto statue = attempts.empty() ? nullptr : PantheonDataCenter::GetStatue(last->statueId);
+    upStar->SetIsEnabled(statue && statue->CanStarUp(last->partCode, kTen) == GrowthCheck::Yes);
+  }
+
+  Field<UISuperGrid> grid{"grid"};
+  Field<UIStatuePartsTenUpPopupItem> item{"item"};
+  Field<UIButton3> upStar{"upStar"};
+};
+
+const ComponentClass<UIStatuePartsTenUpPopupItem> kAttemptClass("UIStatuePartsTenUpPopupItem");
+const PanelClass<UIStatuePartsUpLvSuccessPanel> kSuccessPanel(UIPanelDefine::UIStatuePartsUpLvSuccessPanel);
+const PanelClass<UIStatuePartsTenUpPopup> kTenPanel(UIPanelDefine::UIStatuePartsTenUpPopup,
+                                                    {{"OnClickUpstarTenBtn",
+                                                      &UIStatuePartsTenUpPopup::OnClickUpstarTenBtn}});
+const PanelSample kSuccessSample(UIPanelDefine::UIStatuePartsUpLvSuccessPanel,
+                                 {.player = "veteran",
+                                  .before = [] { PantheonCGMessage::CG_Part_Uplv_Info(1, 1, 101, true); },
+                                  .args = [] { return Args{0}; }});
+const PanelSample kTenSample(UIPanelDefine::UIStatuePartsTenUpPopup,
+                             {.player = "veteran",
+                              .before = [] { PantheonCGMessage::CG_Part_Upstar_Info(1, 1, 101, 10, true); }});
+
+}  // namespace
+}  // namespace game::pantheon

@@ -1,0 +1,159 @@
+#include "data/heroes/hero_texts.h"
+#include "data/items/quality.h"
+#include "features/pantheon/common.h"
+#include "panels/UIPantheonInfoPanel.h"
+#include "panels/UIStatueUpLvSuccessPanel.h"
+#include "tables/rows/skills.h"
+#include "ui/framework/panels/open_panel.h"
+#include "ui/framework/panels/panel_class.h"
+#include "ui/framework/panels/panel_sample.h"
+#include "ui/widgets/buttons/button3.h"
+#include "ui/widgets/items/icon_ctrl.h"
+#include "ui/widgets/items/price.h"
+#include "ui/widgets/parts.h"
+#include "ui/widgets/pictures/texture_ctrl.h"
+
+namespace game::pantheon {
+namespace {
+
+// Raises the level of a statue, with which it opens.
+class PantheonStatueInfoUI : public UIPanelCtrlBase {
+ public:
+  PantheonStatueInfoUI() { isFullscreen = true; }
+
+  void OnOpen(const Args& args) override {
+    if (args.empty()) return;
+    statue_id_ = args[0].As<int32_t>();
+    Watch(EmDataType::PantheonDataUpdate, &PantheonStatueInfoUI::UpdateData);
+    Listen(EmDataType::PantheonStatueUplvDataUpdate, &PantheonStatueInfoUI::StatueUplvSucc);
+  }
+
+  void OnLevelUpClick() {
+    const auto costs = Costs();
+    if (costs.empty()) return;
+    material_quality_ = AppearanceOf(static_cast<int32_t>(costs[0].kind), costs[0].id).grade;
+    PantheonCGMessage::CG_Statue_Uplv_Info(statue_id_, true);
+  }
+  // The reason stands beside the button, unless something is lacking.
+  void OnRefused() { CheckCosts(Costs()); }
+
+ private:
+  void UpdateData() {
+    const auto statue = PantheonDataCenter::GetStatue(statue_id_);
+    if (!statue || !statue->statueTmpl) return;
+    const statueTemplateVO& row = *statue->statueTmpl;
+    const int32_t level = statue->servStatueData()->statueLv;
+    auto effects = statue->wholeSkillEffs();
+    if (!effects.empty()) effects.erase(effects.begin());  // the skill's own description
+    skillEffects->SetText(EffectLines(effects));
+    statueName->SetText(Join(TextOf(row.nameKey), " +", level));
+    statueTex->SetTexture(row.texture);
+    if (const auto skill = SkillAt(row.id, level)) {
+      skilIcon->SetInfo({.imageID = skill->iconId, .grade = row.quality});
+      skillName->SetText(TextOf(skill->nameId));
+      skillTypeLbl->SetText(MUtils::GetSkillTypeDesc(skill->skillType));
+      skillDesc->SetText(TextOf(skill->descId));
+    }
+
+    const bool at_limit = level >= row.lvLimit;
+    growth->Show(TextOf("statueTips122", level), "", at_limit ? "" : TextOf("statueTips122", level + 1));
+    maxLvGroup->SetActive(!at_limit);
+    maxLvTip->SetActive(at_limit);
+    const auto costs = Costs();
+    needItem1->SetShown(!costs.empty());
+    needItem2->SetShown(costs.size() > 1);
+    if (!costs.empty()) needItem1->Show(costs[0]);
+    if (costs.size() > 1) needItem2->Show(costs[1]);
+    const GrowthCheck check = statue->CanLevelUp();
+    lvUpBtn->SetIsEnabled(check == GrowthCheck::Yes);
+    part::ShowText(partLvNotEnough, {check == GrowthCheck::No ? TextOf("statueTips119")
+                                     : check == GrowthCheck::PartsTooLow && !at_limit
+                                         ? TextOf("statueTips59", statue->GetPartLevel() + 1)
+                                         : ""});
+  }
+
+  std::vector<Amount> Costs() const {
+    std::vector<Amount> costs;
+    const auto statue = PantheonDataCenter::GetStatue(statue_id_);
+    const auto row = statue
+                         ? PantheonDataCenter::GetStatueLvTmpl(statue_id_, statue->servStatueData()->statueLv)
+                         : nullptr;
+    if (!row) return costs;
+    for (const Reward& cost : row->costs()) costs.emplace_back(cost);
+    return costs;
+  }
+
+  // Only materials of quality 3 to 5 are celebrated.
+  void StatueUplvSucc(const Value& told) {
+    if (told.IsNone() || material_quality_ < 3 || material_quality_ > 5) return;
+    StartRoutine(Celebrate());
+  }
+  Routine Celebrate() {
+    Routine playing = PlayUndisturbed(upLvEffect, 3);
+    co_await std::move(playing);
+    MUtils::OpenPanel(UIPanelDefine::UIStatueUpLvSuccessPanel);
+  }
+
+  Field<UITextureCtrl> statueTex{"statueTex"};
+  Field<UILabel> statueName{"chosenName"};
+  Field<UIIconCtrl> skilIcon{"skilIcon"};
+  Field<UILabel> skillName{"skillName"};
+  Field<UILabel> skillTypeLbl{"skillType"};
+  Field<UILabel> skillDesc{"skillDesc"};
+  Field<UILabel> skillEffects{"skillEffects"};
+  Field<AttributeLine> growth{"growth"};
+  Field<UILabel> partLvNotEnough{"partLvNotEnough"};
+  Field<PriceCtrl> needItem1{"needItem1"};
+  Field<PriceCtrl> needItem2{"needItem2"};
+  Field<UIButton3> lvUpBtn{"lvUpBtn"};
+  Field<Node> maxLvGroup{"maxLvGroup"};
+  Field<Node> maxLvTip{"maxLvTip"};
+  Field<UIParticleEffect> upLvEffect{"upLvEffect"};
+  int32_t statue_id_ = 0, material_quality_ = 0;
+};
+
+// Compares the statue before and after the last level-up.
+class PantheonStatueUpLevelSuccessUI : public UIPanelCtrlBase {
+ public:
+  void OnOpen(const Args&) override {
+    const auto& growth = PantheonDataCenter::State().sulInfo;
+    const auto row = growth ? statueTemplateVODataCenter::GetTemplateVO(growth->statueId, false) : nullptr;
+    if (!row) return;
+    statueTex->SetTexture(row->texture);
+    statueName->SetText(TextOf(row->nameKey));
+    level->Show(TextOf("Heroes_Level"), Join("+", growth->startLv), Join("+", growth->endLv));
+    power->Show(TextOf("Pantheon_Power"), Format("{0:N0}", growth->startPower),
+                Format("{0:N0}", growth->endPower));
+    std::vector<std::string> effects;
+    if (const auto before = SkillAt(row->id, growth->startLv))
+      preSkilIcon->SetInfo({.imageID = before->iconId, .grade = row->quality});
+    if (const auto after = SkillAt(row->id, growth->endLv)) {
+      crtSkilIcon->SetInfo({.imageID = after->iconId, .grade = row->quality});
+      effects.emplace_back(after->descId);
+    }
+    std::ranges::move(OpenedEffects(*row, growth->startLv, growth->endLv), std::back_inserter(effects));
+    skillEffects->SetText(EffectLines(effects));
+  }
+
+ private:
+  Field<UITextureCtrl> statueTex{"statueTex"};
+  Field<UILabel> statueName{"chosenName"};
+  Field<AttributeLine> level{"level"};
+  Field<AttributeLine> power{"power"};
+  Field<UIIconCtrl> preSkilIcon{"preSkilIcon"};
+  Field<UIIconCtrl> crtSkilIcon{"crtSkilIcon"};
+  Field<UILabel> skillEffects{"skillEffects"};
+};
+
+const PanelClass<PantheonStatueInfoUI> kLevelPanel(UIPanelDefine::UIPantheonInfoPanel,
+                                                   {{"OnLevelUpClick", &PantheonStatueInfoUI::OnLevelUpClick},
+                                                    {"OnRefused", &PantheonStatueInfoUI::OnRefused}});
+const PanelClass<PantheonStatueUpLevelSuccessUI> kStatueRaisedPanel(UIPanelDefine::UIStatueUpLvSuccessPanel);
+const PanelSample kLevelSample(UIPanelDefine::UIPantheonInfoPanel,
+                               {.player = "veteran", .args = [] { return Args{1}; }});
+const PanelSample kStatueRaisedSample(UIPanelDefine::UIStatueUpLvSuccessPanel,
+                                      {.player = "veteran",
+                                       .before = [] { PantheonCGMessage::CG_Statue_Uplv_Info(1, true); }});
+
+}  // namespace
+}  // namespace game::pantheon

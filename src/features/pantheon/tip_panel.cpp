@@ -1,0 +1,152 @@
+#include <algorithm>
+
+#include "data/heroes/hero_texts.h"
+#include "features/pantheon/common.h"
+#include "features/pantheon/tips.h"
+#include "panels/PantheonStatueTips.h"
+#include "panels/UIPantheonTipsPanel.h"
+#include "tables/rows/skills.h"
+#include "ui/framework/panels/open_panel.h"
+#include "ui/framework/panels/panel_class.h"
+#include "ui/framework/panels/panel_sample.h"
+#include "ui/widgets/items/icon_ctrl.h"
+#include "ui/widgets/parts.h"
+
+namespace game::pantheon {
+namespace {
+
+// Tells what the pantheon, a statue or its skill does. The piece is `StatueSheet`.
+class StatueSheet : public Component {
+ public:
+  void ShowAll() {
+    head->SetActive(false);
+    ShowBlocks(AttributeLines(PantheonDataCenter::TotalAttribute()), "",
+               PantheonDataCenter::GetAllAppendAttrs());
+  }
+
+  void ShowStatue(const PantheonStatue& statue, const std::vector<std::string>& effects) {
+    const int32_t level = statue.servStatueData()->statueLv;
+    ShowHead(statue.statueTmpl->icon, *statue.statueTmpl, TextOf(statue.statueTmpl->nameKey),
+             Join(TextOf("Pantheon_Power"), " ", Format("{0:N0}", statue.Fight())),
+             level > 1 ? TextOf("Pantheon_Level", level) : "");
+    ShowBlocks(AttributeLines(statue.combineAttrBlocks()), EffectLines(effects), "");
+  }
+
+  void ShowSkill(int32_t statueId, int32_t level, const std::vector<std::string>& effects) {
+    const auto statue = statueTemplateVODataCenter::GetTemplateVO(statueId, false);
+    if (!statue) return;
+    const auto skill = SkillAt(statueId, level);
+    head->SetActive(bool(skill));
+    if (skill)
+      ShowHead(skill->iconId, *statue, TextOf(skill->nameId), TextOf(statue->nameKey),
+               MUtils::GetSkillTypeDesc(skill->skillType));
+    ShowBlocks("", EffectLines(effects), "");
+  }
+
+ private:
+  void ShowHead(int32_t image, const statueTemplateVO& statue, std::string_view name, std::string_view about,
+                std::string_view mark) {
+    head->SetActive(true);
+    icon->SetInfo({.imageID = image, .grade = statue.quality});
+    nameLbl->SetText(name);
+    detail->SetText(about);
+    part::ShowText(markLbl, {mark});
+  }
+  void ShowBlocks(const std::string& attributes, const std::string& skills, const std::string& appended) {
+    attributeBlock->SetActive(!attributes.empty());
+    attrs->SetText(attributes);
+    part::ShowText(skillEffects, {skills});
+    part::ShowText(showAppendAttrs, {appended});
+  }
+
+  Field<Node> head{"head"};
+  Field<UIIconCtrl> icon{"icon"};
+  Field<UILabel> nameLbl{"nameLbl"};
+  Field<UILabel> detail{"detail"};
+  Field<UILabel> markLbl{"markLbl"};
+  Field<Node> attributeBlock{"attributeBlock"};
+  Field<UILabel> attrs{"attrs"};
+  Field<UILabel> skillEffects{"skillEffects"};
+  Field<UILabel> showAppendAttrs{"showAppendAttrs"};
+};
+
+// The skill as it is now, and the further effects that are in force.
+std::vector<std::string> EffectsInForce(const PantheonStatue& statue) {
+  auto keys = statue.wholeSkillEffs();
+  if (keys.empty()) return keys;
+  keys.erase(
+      std::remove_if(keys.begin() + 1, keys.end(),
+                     [](const std::string& key) { return key.starts_with(PantheonStatue::kLockedSkill); }),
+      keys.end());
+  return keys;
+}
+
+// Opens with a STATUE_TIP_TYPE, the statue, a SKILLSHOWTYPE and a level, as far as the type needs them.
+class PantheonStatueTipPanel : public UIPanelCtrlBase {
+ public:
+  void OnOpen(const Args& args) override {
+    if (args.empty()) return;
+    const auto type = args[0].As<STATUE_TIP_TYPE>();
+    if (type == STATUE_TIP_TYPE::ALL) return sheet->ShowAll();
+    const auto id = args[1].As<int32_t>();
+    if (type == STATUE_TIP_TYPE::SKILL && args[2].As<SKILLSHOWTYPE>() == SKILLSHOWTYPE::FIGHT_PANEL) {
+      const auto row = statueTemplateVODataCenter::GetTemplateVO(id, false);
+      const auto level = args[3].As<int32_t>();
+      if (row) sheet->ShowSkill(id, level, SkillEffectsAt(*row, level));
+      return;
+    }
+    const auto statue = PantheonDataCenter::GetStatue(id);
+    if (!statue || !statue->statueTmpl) return;
+    if (type == STATUE_TIP_TYPE::STATUE) return sheet->ShowStatue(*statue, statue->wholeSkillEffs());
+    sheet->ShowSkill(id, statue->servStatueData()->statueLv, EffectsInForce(*statue));
+  }
+
+ private:
+  Field<StatueSheet> sheet{"sheet"};
+};
+
+// The same for layouts and scripts that name it. Opens with nothing for the whole pantheon; with a statue;
+// or with a statue, true for its skill, and perhaps a level.
+class PantheonStatueTips : public UIPanelCtrlBase {
+ public:
+  void OnOpen(const Args& args) override {
+    if (args.empty()) return sheet->ShowAll();
+    const auto statue = PantheonDataCenter::GetStatue(args[0].As<int32_t>());
+    if (!statue || !statue->statueTmpl) return;
+    if (args.size() < 2 || !args[1].As<bool>()) return sheet->ShowStatue(*statue, statue->affectSkillEffs());
+    const int32_t asked = args.size() > 2 ? args[2].As<int32_t>() : -1;
+    sheet->ShowSkill(statue->Id(), asked == -1 ? statue->servStatueData()->statueLv : asked,
+                     statue->wholeSkillEffs());
+  }
+
+ private:
+  Field<StatueSheet> sheet{"sheet"};
+};
+
+const ComponentClass<StatueSheet> kSheetClass("StatueSheet");
+const PanelClass<PantheonStatueTipPanel> kTipPanel(UIPanelDefine::UIPantheonTipsPanel);
+const PanelClass<PantheonStatueTips> kTipsPanel(UIPanelDefine::PantheonStatueTips);
+const PanelSample kTipSample(UIPanelDefine::UIPantheonTipsPanel, {.player = "veteran", .args = [] {
+                                                                    return Args{STATUE_TIP_TYPE::STATUE, 1};
+                                                                  }});
+const PanelSample kTipsSample(UIPanelDefine::PantheonStatueTips, {.player = "veteran"});
+
+}  // namespace
+
+void ShowPantheonTip() { MUtils::OpenPanel(UIPanelDefine::UIPantheonTipsPanel, {STATUE_TIP_TYPE::ALL}); }
+
+void ShowStatueTip(int32_t statueId) {
+  MUtils::OpenPanel(UIPanelDefine::UIPantheonTipsPanel, {STATUE_TIP_TYPE::STATUE, statueId});
+}
+
+void ShowStatueSkillTip(int32_t statueId) {
+  MUtils::OpenPanel(UIPanelDefine::UIPantheonTipsPanel,
+                    {STATUE_TIP_TYPE::SKILL, statueId, SKILLSHOWTYPE::PANTHEON_MAIN});
+}
+
+void ShowBattleSkillTip(int32_t statueId, int32_t level) {
+  MUtils::OpenPanel(UIPanelDefine::UIPantheonTipsPanel,
+                    {STATUE_TIP_TYPE::SKILL, statueId, SKILLSHOWTYPE::FIGHT_PANEL, level});
+}
+
+}  // namespace game::pantheon

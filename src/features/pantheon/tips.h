@@ -1,0 +1,15 @@
+#pragma once
+
+#include <cstdint>
+
+namespace game::pantheon {
+
+enum class STATUE_TIP_TYPE { ALL, STATUE, SKILL };
+enum class SKILLSHOWTYPE { PANTHEON_MAIN, FIGHT_PANEL };  // at the statue's own level, or at a given one
+
+void ShowPantheonTip();
+void ShowStatueTip(int32_t statueId);
+void ShowStatueSkillTip(int32_t statueId);
+void ShowBattleSkillTip(int32_t statueId, int32_t level);  // the player need not have the statue
+
+}  // namespace game::pantheon

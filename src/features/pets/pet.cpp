@@ -1,0 +1,67 @@
+#include "features/pets/pet.h"
+
+#include "enums/heroes.h"
+#include "ui/widgets/texts/attribute_line.h"
+
+namespace game::pets {
+namespace {
+
+enum UpgradeType { kFullyGrown, kStarUp, kAdvance };
+
+// The order in which the screens list them.
+constexpr std::pair<EmHeroAttributes, int32_t PetTemplateVO::*> kAttributes[] = {
+    {EmHeroAttributes::HP, &PetTemplateVO::hp},
+    {EmHeroAttributes::Attack, &PetTemplateVO::attack},
+    {EmHeroAttributes::PhyDefense, &PetTemplateVO::armor},
+    {EmHeroAttributes::MagDefense, &PetTemplateVO::magicResistance},
+    {EmHeroAttributes::Dodge, &PetTemplateVO::dodge},
+    {EmHeroAttributes::HitRate, &PetTemplateVO::hit},
+    {EmHeroAttributes::Critical, &PetTemplateVO::crit},
+    {EmHeroAttributes::FinalAttack, &PetTemplateVO::critDamage},
+    {EmHeroAttributes::Tenacity, &PetTemplateVO::tenacity},
+    {EmHeroAttributes::Parry, &PetTemplateVO::block},
+    {EmHeroAttributes::FinalDefense, &PetTemplateVO::blockValue},
+    {EmHeroAttributes::Rudov, &PetTemplateVO::rudov}};
+
+}  // namespace
+
+Ptr<const PetTemplateVO> CurrentPet() {
+  const int32_t id = PetDataCenter::State().curPetID;
+  return id == 0 ? nullptr : PetTemplateVODataCenter::GetTemplateVO(id, true);
+}
+
+// A worn skin has a time of its own.
+std::optional<Deadline> WishEnd() {
+  const auto& pet = PetDataCenter::State();
+  const auto row = pet.curPetID == 0 ? nullptr : PetDataCenter::GetPetTempVO(pet.curPetID, pet.curUnrealID);
+  if (!row || row->upgradeType == kFullyGrown || pet.openWishValue < 1) return std::nullopt;
+  const Deadline end = Deadline::At(pet.lastTime + row->cleaningTime);
+  return end.Passed() ? std::nullopt : std::optional(end);
+}
+
+std::vector<Ptr<const PetTemplateVO>> Skins() {
+  constexpr int32_t kPetItself = 1;
+  std::vector<Ptr<const PetTemplateVO>> skins;
+  for (const PetTemplateVO& row : PetTemplateVODataCenter::All()) {
+    if (row.sacredType != kPetItself) skins.emplace_back(&row);
+  }
+  return skins;
+}
+
+int32_t StarsOfRank(const PetTemplateVO& pet) {
+  for (const PetTemplateVO& row : PetTemplateVODataCenter::All()) {
+    if (row.sacredLv == pet.sacredLv && row.upgradeType != kStarUp) return row.sacredStar - 1;
+  }
+  return 0;
+}
+
+void ShowAttributes(const Node& lines, const PetTemplateVO& pet, Ptr<const PetTemplateVO> next) {
+  size_t i = 0;
+  for (AttributeLine* line : lines.GetComponentsInChildren<AttributeLine>(Inactive::Include)) {
+    if (i == std::size(kAttributes)) break;
+    const auto& [attribute, column] = kAttributes[i++];
+    line->Show(attribute, pet.*column, next ? std::optional<int64_t>((*next).*column) : std::nullopt);
+  }
+}
+
+}  // namespace game::pets

@@ -1,0 +1,271 @@
+#include <algorithm>
+
+#include "data/help.h"
+#include "data/items/cost.h"
+#include "engine/scene/world.h"
+#include "engine/ui/progress_bar.h"
+#include "engine/ui/tween.h"
+#include "features/global/public/daily_prompt.h"
+#include "features/pets/pet.h"
+#include "panels/PetPanel.h"
+#include "panels/PetUnrealPanel.h"
+#include "panels/PetUpSuccessPanel.h"
+#include "protocol/pet.h"
+#include "shell/ask.h"
+#include "shell/format_time.h"
+#include "shell/screen_slot.h"
+#include "shell/toast.h"
+#include "ui/framework/panels/open_panel.h"
+#include "ui/framework/panels/panel_class.h"
+#include "ui/framework/panels/panel_manager.h"
+#include "ui/framework/panels/panel_sample.h"
+#include "ui/framework/ui_context.h"
+#include "ui/widgets/buttons/button3.h"
+#include "ui/widgets/effects/particle_effect.h"
+#include "ui/widgets/items/icon_ctrl.h"
+#include "ui/widgets/items/price.h"
+#include "ui/widgets/parts.h"
+#include "ui/widgets/stage/display_model_manager.h"
+#include "ui/widgets/texts/attribute_line.h"
+#include "ui/widgets/texts/count_down_timer.h"
+
+namespace game::pets {
+namespace {
+
+// Feeds the pet until its wishes are full, which brings a star or a new form.
+class PetPanel : public UIPanelCtrlBase, public PetScreen {
+ public:
+  PetPanel() { isFullscreen = true; }
+
+  void OnOpen(const Args&) override {
+    Keep(ScreenSlot<PetScreen>::Fill(*this));
+    Watch(EmDataType::BeastData, &PetPanel::InitData);
+    OnItemRelease();
+  }
+  // A growth that was not shown to its end is there at once.
+  void OnResume() override { PetCGMessage::CG_Show_Pet_Info(false); }
+  void OnPause() override { OnItemRelease(); }
+  void OnClose() override { OnItemRelease(); }
+
+  void OnAdvanceClick() { OnPetUp(); }
+  void OnItemPress() { StartRoutine(AskToFeedOn()); }
+  void OnUnreal() {
+    if (Skins().empty()) return Toast("pet_Unreal_NotOpen");
+    MUtils::OpenPanel(UIPanelDefine::PetUnrealPanel);
+  }
+  void OnHelpBtnClicked() { ShowHelp("GodBeast_Help"); }
+
+  void CloseClick() override {
+    OnItemRelease();
+    const auto end = WishEnd();
+    if (!end) return UIPanelCtrlBase::CloseClick();
+    global::AskDaily(global::EMPTYPROMPTTYPE::PetTip, end->Left(), [panel = Ref<PetPanel>(this)] {
+      if (panel) panel->ClosePanel();
+    });
+  }
+
+  void OnItemRelease() override {
+    StopRoutine(kFeedingOn);
+    autoObj->SetActive(true);
+    cancelAutoObj->SetActive(false);
+    advanceBtn->SetIsEnabled(true);
+  }
+  void SetUpEffectFly() override {
+    if (showing_) showing_->Stop();
+    showing_ = StartRoutine(ShowFeeding());
+  }
+
+ private:
+  static constexpr std::string_view kFeedingOn = "feeding on";
+  static PetDataCenter::Pet& State() { return PetDataCenter::State(); }
+  static Cost Meal(const PetTemplateVO& row) { return {row.advancedType, row.advancedId, row.advancedNum}; }
+
+  void InitData() {
+    const auto row = CurrentPet();
+    if (!row || (showing_ && !showing_->Done())) return;  // the end of a feeding asks anew
+    growing_ = false;
+    const bool grown = row->upgradeType == 0;
+    petName->SetText(TextOf(row->sacredNameID));
+    rank->SetText(TextOf("Pet_Rank", row->sacredLv));
+    powerValue->SetText(Format("{0:N0}", State().curPetPower));
+    stage->Show(row->model, true, EmModelDisplayType::PetModelDisplayInfo);
+    ShowStars(row->sacredStar - 1, StarsOfRank(*row));
+    ShowAttributes(*attributes, *row);
+    attrDes->SetText(TextOf(row->propertyTypeDescribeID));
+    notFullLevelObj->SetActive(!grown);
+    fullLevelObj->SetActive(grown);
+    goal->SetText(TextOf(row->upgradeType == 2 ? "Pet_WillGrow" : "Pet_WillStar"));
+    price->Show(Meal(*row));
+    ShowWishes(State().openWishValue);
+
+    const auto end = WishEnd();
+    emptyWishTimer->SetShown(end.has_value());
+    emptyWishTimer->SetIsTime(end.has_value());
+    if (!end) return;
+    emptyWishTimer->SetShowTimeFunc([](int64_t left, UILabel& label) {
+      label.SetText(Join(MUtils::GetHourMinuteSecondString(left), " ", TextOf("PetPanel_tip02")));
+    });
+    emptyWishTimer->StartCountDown(end->Left(), {this, &PetPanel::OnWishesForgotten});
+  }
+  void OnWishesForgotten() { PetCGMessage::CG_Show_Pet_Info(false); }
+
+  void ShowStars(int32_t lit, int32_t total) {
+    int32_t i = 0;
+    for (Node* star : stars->Children()) star->SetActive(i++ < total);
+    part::ShowStars(*stars, lit);
+  }
+  void ShowWishes(int32_t value) {
+    const auto row = CurrentPet();
+    const int32_t full = row ? std::max(1, row->thresholdValueOfBlessing) : 1;
+    const float part = std::min(1.0f, static_cast<float>(value) / static_cast<float>(full));
+    wishSlider->SetValue(part);
+    wishValueLabel->SetText(Join(value, "/", full));
+    curWishTips->SetText(PetDataCenter::GetCurrentPetTips(part));
+  }
+
+  void OnPetUp() {
+    const auto row = CurrentPet();
+    if (!row || row->upgradeType == 0 || State().isWaitServer || growing_) return;
+    if (!Meal(*row).Check()) return OnItemRelease();
+    State().isWaitServer = true;
+    PetCGMessage::CG_Pet_Up(true, [panel = Ref<PetPanel>(this)](RequestEnd end) {
+      if (end == RequestEnd::Done) return;
+      PetDataCenter::State().isWaitServer = false;
+      if (panel) panel->OnItemRelease();
+    });
+  }
+
+  Routine AskToFeedOn() {
+    const auto asking = Ask(TextOf("PetAutoUpTip"));
+    const bool agreed = co_await asking;
+    if (!agreed) co_return;
+    autoObj->SetActive(false);
+    cancelAutoObj->SetActive(true);
+    advanceBtn->SetIsEnabled(false);
+    StartRoutine(FeedOn(), kFeedingOn);
+  }
+  Routine FeedOn() {
+    constexpr double kBegin = 0.2, kGap = 0.333;
+    co_await Seconds(kBegin);
+    for (;; co_await Seconds(kGap)) OnPetUp();
+  }
+
+  // The server's pet has grown already; this one follows when the player has seen it.
+  Routine ShowFeeding() {
+    const auto row = CurrentPet();
+    if (!row) co_return;
+    const int32_t before = State().sliderStartWishValue, after = State().openWishValue;
+    growing_ = after >= row->thresholdValueOfBlessing;
+    upEffect->Play(0.2f, {});
+    co_await Seconds(0.2);
+    if (State().critNum > 0) {
+      UIPopTipsManager::PopText(Join(State().critNum, TextOf("Pet_CritNum")));
+      critEffect->Play();
+    }
+    Routine filling = Fill(before, after);
+    co_await std::move(filling);
+    if (growing_) {
+      Routine growth = ShowGrowth(*row);
+      co_await std::move(growth);
+    }
+    PetCGMessage::CG_Show_Pet_Info(false);
+  }
+  Routine Fill(int32_t from, int32_t to) {
+    constexpr float kSeconds = 0.25f;
+    for (float time = 0; time < kSeconds; time += world().Clock().delta) {
+      ShowWishes(from + static_cast<int32_t>(static_cast<float>(to - from) * time / kSeconds));
+      co_await NextFrame();
+    }
+    ShowWishes(to);
+  }
+  Routine ShowGrowth(const PetTemplateVO& row) {
+    OnItemRelease();
+    advanceEffect->Play(0.5f, {});
+    co_await Seconds(0.5);
+    const auto opening = UIPanelManagerLocal::Instance().OpenPanelAwait(
+        std::string(UIPanelDefine::PetUpSuccessPanel), {PetUpSuccessType::PetAdvance});
+    const Ref<UIPanelCtrlBase> success = co_await opening;
+    while (success && success->isUIActive()) co_await NextFrame();
+
+    stage->PlayLevelUpEffect();
+    const int32_t star = row.sacredStar;
+    if (star > StarsOfRank(row)) co_return;
+    ShowStars(star, StarsOfRank(row));
+    Node& lit = *stars->Children()[static_cast<size_t>(star - 1)];
+    lit.SetScale(8);
+    TweenScale::Start(lit, 0.15f, {1, 1, 1});
+    co_await Seconds(0.3);
+  }
+
+  Field<UILabel> petName{"petName"};
+  Field<UILabel> rank{"rank"};
+  Field<UILabel> powerValue{"powerValue"};
+  Field<DisplayModelManager> stage{"stage"};
+  Field<Node> stars{"stars"};
+  Field<Node> attributes{"attributes"};
+  Field<UILabel> attrDes{"attrDes"};
+  Field<Node> notFullLevelObj{"notFullLevelObj"};
+  Field<Node> fullLevelObj{"fullLevelObj"};
+  Field<UILabel> goal{"goal"};
+  Field<PriceCtrl> price{"meal"};
+  Field<UIProgressBar> wishSlider{"wishSlider"};
+  Field<UILabel> wishValueLabel{"wishValueLabel"};
+  Field<UILabel> curWishTips{"curWishTips"};
+  Field<UICountDownTimer> emptyWishTimer{"emptyWishTimer"};
+  Field<Node> autoObj{"autoObj"};
+  Field<Node> cancelAutoObj{"cancelAutoObj"};
+  Field<UIButton3> advanceBtn{"advanceBtn"};
+  Field<UIParticleEffect> upEffect{"upEffect"};
+  Field<UIParticleEffect> advanceEffect{"advanceEffect"};
+  Field<UIParticleEffect> critEffect{"critEffect"};
+  Shared<RoutineRun> showing_;  // the last feeding
+  bool growing_ = false;        // until the grown pet is here
+};
+
+// Compares the pet before and after its growth. Opens with a PetUpSuccessType.
+class PetUpSuccessPanel : public UIPanelCtrlBase {
+ public:
+  void OnOpen(const Args& args) override {
+    if (args.empty()) return LogError("obj's length is wrong");
+    const auto before = CurrentPet();
+    const auto after = before ? PetTemplateVODataCenter::GetTemplateVO(before->ID + 1, false) : nullptr;
+    if (!after) return;
+    const auto& pet = PetDataCenter::State();
+    const bool star = args[0].As<PetUpSuccessType>() == PetUpSuccessType::PetStarUp;
+    fromPortrait->SetInfo({.imageID = before->headIcon, .grade = before->grade});
+    toPortrait->SetInfo({.imageID = after->headIcon, .grade = after->grade});
+    newName->SetText(TextOf(after->sacredNameID));
+    power->Show(TextOf("Pet_Power"), Format("{0:N0}", pet.curPetPower), Format("{0:N0}", pet.curPower));
+    ShowAttributes(*attributes, *before, after);
+    successDes->SetText(
+        TextOf(star ? "pet_StarUp_AddWishValue" : "Pet_AdvanUp_AddWishValue", pet.curWishValue));
+  }
+
+ private:
+  Field<UIIconCtrl> fromPortrait{"fromPortrait"};
+  Field<UIIconCtrl> toPortrait{"toPortrait"};
+  Field<UILabel> newName{"newName"};
+  Field<AttributeLine> power{"power"};
+  Field<Node> attributes{"attributes"};
+  Field<UILabel> successDes{"successDes"};
+};
+
+const PanelClass<PetPanel> kPetPanel(UIPanelDefine::PetPanel,
+                                     {{"OnAdvanceClick", &PetPanel::OnAdvanceClick},
+                                      {"OnItemPress", &PetPanel::OnItemPress},
+                                      {"OnItemRelease", &PetPanel::OnItemRelease},
+                                      {"OnUnreal", &PetPanel::OnUnreal},
+                                      {"OnHelpBtnClicked", &PetPanel::OnHelpBtnClicked}});
+const PanelClass<PetUpSuccessPanel> kSuccessPanel(UIPanelDefine::PetUpSuccessPanel);
+void FeedTwice() {
+  PetCGMessage::CG_Pet_Up(true);
+  PetCGMessage::CG_Pet_Up(true);
+}
+const PanelSample kPetSample(UIPanelDefine::PetPanel, {.player = "veteran"});
+const PanelSample kSuccessSample(UIPanelDefine::PetUpSuccessPanel,
+                                 {.player = "veteran", .before = FeedTwice, .args = [] {
+                                    return Args{PetUpSuccessType::PetAdvance};
+                                  }});
+
+}  // namespace
+}  // namespace game::pets

@@ -1,0 +1,12 @@
+#pragma once
+
+#include <optional>
+
+#include "shell/server_clock.h"
+
+namespace game::pets {
+
+// When the pet forgets its wishes; nothing while it has none.
+std::optional<Deadline> WishEnd();
+
+}  // namespace game::pets

@@ -1,0 +1,117 @@
+#include <algorithm>
+
+#include "data/items/cost.h"
+#include "data/lists.h"
+#include "features/pets/pet.h"
+#include "panels/PetUnrealPanel.h"
+#include "protocol/pet.h"
+#include "shell/texts.h"
+#include "ui/framework/panels/panel_class.h"
+#include "ui/framework/panels/panel_sample.h"
+#include "ui/widgets/buttons/button3.h"
+#include "ui/widgets/grid/super_grid.h"
+#include "ui/widgets/items/icon_ctrl.h"
+#include "ui/widgets/items/price.h"
+#include "ui/widgets/parts.h"
+#include "ui/widgets/stage/display_model_manager.h"
+
+namespace game::pets {
+namespace {
+
+enum class SkinState { Locked, Owned, Worn };
+
+SkinState StateOf(int32_t skin) {
+  const auto& pet = PetDataCenter::State();
+  if (!Contains(pet.ownPetUnrealList, skin)) return SkinState::Locked;
+  return pet.curUnrealID == skin ? SkinState::Worn : SkinState::Owned;
+}
+
+// A skin in a list of rows.
+class PetUnrealItem : public UISuperGridItemCtrl {
+ public:
+  void SetInfo() override {
+    const auto row = Data<PetTemplateVO>();
+    const SkinState state = StateOf(row->ID);
+    petIcon->SetInfo({.imageID = row->headIcon, .grade = row->grade});
+    petIcon->SetGray(state == SkinState::Locked);
+    lockObj->SetActive(state == SkinState::Locked);
+    unrealObj->SetActive(state == SkinState::Worn);
+    SetSelectedState(info->bSelectedState);
+  }
+  void SetSelectedState(bool selected) override { chosen->SetActive(selected); }
+
+ private:
+  Field<UIIconCtrl> petIcon{"petIcon"};
+  Field<Node> lockObj{"lockObj"};
+  Field<Node> unrealObj{"unrealObj"};
+  Field<Node> chosen{"chosen"};
+};
+
+// The skins of the pet.
+class PetUnrealPanel : public UIPanelCtrlBase {
+ public:
+  PetUnrealPanel() { isFullscreen = true; }
+
+  void OnOpen(const Args&) override {
+    skin_ = nullptr;
+    unrealBeastGrid->SetItemCallbackAction([this](UISuperGridItemCtrl& cell) {
+      skin_ = cell.Data<PetTemplateVO>();
+      InitData();
+    });
+    Watch(EmDataType::BeastData, &PetUnrealPanel::InitData);
+  }
+
+  void ChangeBeastUnreal() {
+    if (!skin_) return;
+    if (StateOf(skin_->ID) != SkinState::Locked) return PetCGMessage::CG_Pet_Change_Dress(skin_->ID, true);
+    if (IsSold() && Price().Check()) PetCGMessage::CG_Pet_Unlock_Dress(skin_->ID, true);
+  }
+
+ private:
+  bool IsSold() const { return skin_->unlock == 1; }
+  Cost Price() const { return {EItemType::NormalItem, skin_->parameter1, skin_->parameter2}; }
+
+  void InitData() {
+    const auto skins = Skins();
+    unrealBeastGrid->SetInfoList(skins, petItem);
+    page->SetActive(!skins.empty());
+    if (skins.empty()) return;
+    if (!skin_) skin_ = skins.front();
+    unrealBeastGrid->SelectItem(IndexWhere(skins, [this](const auto& skin) { return skin == skin_; }));
+
+    const SkinState state = StateOf(skin_->ID);
+    const bool locked = state == SkinState::Locked;
+    unrealBeastName->SetText(TextOf(skin_->sacredNameID));
+    stage->Show(skin_->model, true, EmModelDisplayType::PetModelDisplayInfo);
+    curUnrealObj->SetActive(state == SkinState::Worn);
+    costInfoGroup->SetActive(locked && IsSold());
+    if (IsSold()) cost->Show(Price());
+    const auto pet = IsSold() ? nullptr : PetTemplateVODataCenter::GetTemplateVO(skin_->parameter1, false);
+    part::ShowText(unlockAutoLabel, {locked && pet ? TextOf("Pet_Unreal_UnlockLevel", pet->sacredLv) : ""});
+    changeBtn->SetShown(!locked || IsSold());
+    unrealConditionLabel->SetText(TextOf(locked                     ? "pet_NotUnlock"
+                                         : state == SkinState::Worn ? "pet_remove_Unreal"
+                                                                    : "pet_Unreal"));
+  }
+
+  Field<UISuperGrid> unrealBeastGrid{"unrealBeastGrid"};
+  Field<PetUnrealItem> petItem{"petItem"};
+  Field<Node> page{"skinPage"};
+  Field<UILabel> unrealBeastName{"unrealBeastName"};
+  Field<DisplayModelManager> stage{"stage"};
+  Field<Node> curUnrealObj{"curUnrealObj"};
+  Field<Node> costInfoGroup{"costInfoGroup"};
+  Field<PriceCtrl> cost{"skinCost"};
+  Field<UILabel> unlockAutoLabel{"unlockAutoLabel"};
+  Field<UIButton3> changeBtn{"changeBtn"};
+  Field<UILabel> unrealConditionLabel{"unrealConditionLabel"};
+  Ptr<const PetTemplateVO> skin_;
+};
+
+const ComponentClass<PetUnrealItem> kSkinItemClass("PetUnrealItem");
+const PanelClass<PetUnrealPanel> kSkinPanel(UIPanelDefine::PetUnrealPanel,
+                                            {{"ChangeBeastUnreal", &PetUnrealPanel::ChangeBeastUnreal}});
+const PanelSample kSkinSample(UIPanelDefine::PetUnrealPanel, {.player = "veteran"});
+
+}  // namespace
+}  // namespace game::pets

@@ -1,0 +1,175 @@
+#include "data/items/cost.h"
+#include "data/pantheon/pantheon_data_center.h"
+#include "panels/DirectionalRecruitPanel.h"
+#include "panels/UIPantheonDecomposePanel.h"
+#include "panels/UIPantheonMainUIPanel.h"
+#include "panels/UIStatuePartsTenUpPopup.h"
+#include "panels/UIStatuePartsUpLvSuccessPanel.h"
+#include "panels/UIStatuePartsUplvPanel.h"
+#include "panels/UIStatueRecruitNewPartsPanel.h"
+#include "panels/UIStatueRecruitResultPanel.h"
+#include "panels/UIStatueUpLvSuccessPanel.h"
+#include "support/game_test.h"
+
+namespace game {
+namespace {
+
+using testing::Contains;
+using testing::ElementsAre;
+using testing::HasSubstr;
+using testing::IsEmpty;
+using testing::Not;
+
+class PantheonScreensTest : public GameTest {
+ protected:
+  PantheonScreensTest() : GameTest("veteran") {}
+
+  static int64_t Items(int32_t id) { return Cost(EItemType::NormalItem, id, 0).Owned(); }
+  static int64_t Marble() { return Cost(EItemType::PantheonCurrency, 0, 0).Owned(); }
+  static int64_t SpareParts() { return std::ssize(PantheonDataCenter::GetPackPartsDatas()); }
+  static PartInfoNData Part(int32_t statue, int32_t part) {
+    return *PantheonDataCenter::GetStatue(statue)->GetPart(part);
+  }
+  // Closes the introductions of new parts until the draw has been shown.
+  void WatchDraw() {
+    for (int i = 0; i < 120 && !IsShown("endButtons"); ++i) {
+      Pass(0.25);
+      Settle();
+      if (IsOpen(UIPanelDefine::UIStatueRecruitNewPartsPanel)) Tap("StatueRecruitNewPartsPanel/continue");
+    }
+    ASSERT_TRUE(IsShown("endButtons"));
+  }
+};
+
+TEST_F(PantheonScreensTest, DrawnPartsArePaidForAndKept) {
+  const int64_t offerings = Items(1701), parts = SpareParts();
+  Open(UIPanelDefine::DirectionalRecruitPanel, {2});
+  Tap("statueFrame/tenBtn");  // the first ten are free
+  WatchDraw();
+  EXPECT_EQ(SpareParts(), parts + 10);
+  EXPECT_EQ(Items(1701), offerings);
+  Tap("oneMoreTimesBtn");
+  WatchDraw();
+  Tap("backBtn");
+
+  SignInAgain();
+  EXPECT_EQ(SpareParts(), parts + 20);
+  EXPECT_EQ(Items(1701), offerings - 10);
+}
+
+TEST_F(PantheonScreensTest, AnEmptyDrawStillEndsAtTheButtons) {
+  Open(UIPanelDefine::DirectionalRecruitPanel, {2});
+  Answer("GC_Draw_Part", R"({"drawPartList": []})");
+  WatchDraw();
+  EXPECT_FALSE(IsShown("slot1"));
+}
+
+TEST_F(PantheonScreensTest, APartIsPutInPlaceAndRaised) {
+  Open(UIPanelDefine::UIPantheonMainUIPanel);
+  Tap("statueGrid/listGrid/1");  // the Lamplighter lacks one part
+  Tap("slot2");
+  EXPECT_EQ(Part(2, 202).partLv, 1);
+  Pass(1);
+  Tap("slot2");
+  ASSERT_TRUE(IsOpen(UIPanelDefine::UIStatuePartsUplvPanel));
+  const int64_t hammers = Items(1702);
+  Tap("upLvBtn");
+  Pass(2);
+  Settle();
+  ASSERT_TRUE(IsOpen(UIPanelDefine::UIStatuePartsUpLvSuccessPanel));
+  Tap("StatuePartsUpSuccessPanel/continue");
+
+  SignInAgain();
+  EXPECT_EQ(Part(2, 202).partLv, 2);
+  EXPECT_EQ(Items(1702), hammers - 3);
+}
+
+TEST_F(PantheonScreensTest, ACompleteStatueWakesAndGrows) {
+  Open(UIPanelDefine::UIPantheonMainUIPanel);
+  Tap("statueGrid/listGrid/1");
+  Tap("slot2");
+  Tap("activeBtn");
+  Pass(3);
+  EXPECT_TRUE(IsShown("levelUpBtn"));
+  Tap("statueGrid/listGrid/0");
+  const int64_t marble = Marble();
+  Tap("levelUpBtn");
+  Tap("lvUpBtn");
+  Pass(3.5);
+  Settle();
+  EXPECT_TRUE(IsOpen(UIPanelDefine::UIStatueUpLvSuccessPanel));
+
+  SignInAgain();
+  EXPECT_EQ(PantheonDataCenter::GetStatue(2)->servStatueData()->isEnable, 1);
+  EXPECT_EQ(PantheonDataCenter::GetStatue(1)->servStatueData()->statueLv, 4);
+  EXPECT_EQ(Marble(), marble - 240);
+}
+
+TEST_F(PantheonScreensTest, ARefusalIsNeverCelebratedLater) {
+  Open(UIPanelDefine::UIPantheonMainUIPanel);
+  Tap("statueGrid/listGrid/1");
+  Serve(Serving::Refusing);
+  Tap("slot2");
+  Serve(Serving::Usual);
+  Pass(3);
+  Tap("statueGrid/listGrid/0");
+  EXPECT_THAT(Texts(), Not(Contains("The part is in its place.")));
+  Tap("statueGrid/listGrid/1");
+  Tap("slot2");
+  EXPECT_THAT(Texts(), Contains("The part is in its place."));
+}
+
+TEST_F(PantheonScreensTest, TenAttemptsStopAtTheStarAndArePaidSingly) {
+  Open(UIPanelDefine::UIStatuePartsUplvPanel, {1, 102});  // 780 of 800
+  const int64_t pearls = Items(1703);
+  Tap("starTab");
+  Tap("upStarTenBtn");
+  Pass(1);
+  Settle();
+  Tap("stageOk");
+  Pass(3);
+  EXPECT_THAT(Texts(), Contains("A new star after 1 attempts!"));
+
+  SignInAgain();
+  EXPECT_EQ(Part(1, 102).partStar, 3);
+  EXPECT_EQ(Items(1703), pearls - 4);
+}
+
+TEST_F(PantheonScreensTest, WhatWasChosenIsBrokenUp) {
+  const int64_t parts = SpareParts(), marble = Marble();
+  Open(UIPanelDefine::UIPantheonDecomposePanel);
+  Tap("rightSuperGrid/listGrid/0");
+  Tap("rightSuperGrid/listGrid/1");
+  Tap("leftSuperGrid/listGrid/0");
+  Sent();
+  Tap("break");
+  Pass(1.5);
+  Settle();
+  EXPECT_THAT(Sent(), Contains(HasSubstr(R"("num": 1)")));
+
+  SignInAgain();
+  EXPECT_EQ(SpareParts(), parts - 1);
+  EXPECT_GT(Marble(), marble);
+}
+
+TEST_F(PantheonScreensTest, AnotherPlayersPantheonIsOnlyLookedAt) {
+  PantheonCGMessage::CG_Preview_Statue_Info(5);
+  Settle();
+  ASSERT_TRUE(IsOpen(UIPanelDefine::UIPantheonMainUIPanel));
+  EXPECT_FALSE(IsShown("levelUpBtn"));
+  EXPECT_FALSE(IsShown("resolveBtn"));
+  Sent();
+  Tap("slot1");
+  EXPECT_THAT(Sent(), IsEmpty());
+  Close(UIPanelDefine::UIPantheonMainUIPanel);
+  EXPECT_EQ(PantheonDataCenter::State().crtPDT, PantheonDataType::PDT_Self);
+}
+
+TEST_F(PantheonScreensTest, WithoutStatuesTheScreenIsEmpty) {
+  Open(UIPanelDefine::UIPantheonMainUIPanel);
+  Answer("GC_Show_Pantheon_Info", R"({"statueInfoList": []})");
+  EXPECT_FALSE(IsShown("statuePage"));
+}
+
+}  // namespace
+}  // namespace game

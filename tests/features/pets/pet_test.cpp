@@ -1,0 +1,91 @@
+#include "data/items/cost.h"
+#include "data/pets/pet_data_center.h"
+#include "panels/PetPanel.h"
+#include "panels/PetUnrealPanel.h"
+#include "panels/PetUpSuccessPanel.h"
+#include "panels/UILogPromptPanel.h"
+#include "support/game_test.h"
+
+namespace game {
+namespace {
+
+using testing::Contains;
+using testing::Not;
+
+class PetTest : public GameTest {
+ protected:
+  PetTest() : GameTest("veteran") {}
+  static const PetDataCenter::Pet& Pet() { return PetDataCenter::State(); }
+  static int64_t Honey() { return Cost(EItemType::NormalItem, 108, 0).Owned(); }
+  void WatchGrowth() {
+    for (int i = 0; i < 60 && !IsOpen(UIPanelDefine::PetUpSuccessPanel); ++i) {
+      Pass(0.25);
+      Settle();
+    }
+    Tap("PetUpSuccessPanel/continue");
+    Pass(1);
+    Settle();
+  }
+};
+
+TEST_F(PetTest, FeedingToTheBrimEarnsAStar) {
+  const int64_t honey = Honey();
+  Open(UIPanelDefine::PetPanel);
+  const int32_t before = Pet().curPetID;
+  Tap("autoObj");
+  Tap("OKBtn");
+  WatchGrowth();
+  EXPECT_EQ(Pet().curPetID, before + 1);
+  EXPECT_TRUE(IsShown("autoObj"));
+  EXPECT_LT(Honey(), honey);
+
+  const int64_t left = Honey();
+  SignInAgain();
+  EXPECT_EQ(Pet().curPetID, before + 1);
+  EXPECT_EQ(Honey(), left);
+}
+
+TEST_F(PetTest, ARefusedMealEndsTheFeedingAndCanBeRepeated) {
+  Open(UIPanelDefine::PetPanel);
+  Serve(Serving::Refusing);
+  Tap("autoObj");
+  Tap("OKBtn");
+  Pass(1);
+  Settle();
+  Sent();
+  Pass(2);
+  Settle();
+  EXPECT_THAT(Sent(), Not(Contains("CG_Pet_Up")));
+  Serve(Serving::Usual);
+  Tap("advanceBtn");
+  EXPECT_THAT(Sent(), Contains("CG_Pet_Up"));
+}
+
+TEST_F(PetTest, LeavingWishesBehindIsAskedAboutOnceADay) {
+  Open(UIPanelDefine::PetPanel);
+  Tap("PetPanel/closeButton");
+  ASSERT_TRUE(IsOpen(UIPanelDefine::UILogPromptPanel));
+  Tap("cancelBtn");
+  EXPECT_TRUE(IsOpen(UIPanelDefine::PetPanel));
+  Tap("PetPanel/closeButton");
+  Tap("checkBox");
+  Tap("sureBtn");
+  EXPECT_FALSE(IsOpen(UIPanelDefine::PetPanel));
+
+  Open(UIPanelDefine::PetPanel);
+  Tap("PetPanel/closeButton");
+  EXPECT_FALSE(IsOpen(UIPanelDefine::PetPanel));
+}
+
+TEST_F(PetTest, ASkinIsUnlockedAndWorn) {
+  Open(UIPanelDefine::PetUnrealPanel);
+  const int64_t yarn = Cost(EItemType::NormalItem, 1711, 0).Owned();
+  Tap("changeBtn");
+  EXPECT_EQ(Cost(EItemType::NormalItem, 1711, 0).Owned(), yarn - 20);
+  Tap("changeBtn");
+  SignInAgain();
+  EXPECT_EQ(Pet().curUnrealID, 101);
+}
+
+}  // namespace
+}  // namespace game
