@@ -28,7 +28,7 @@ class UIStatuePartsUpstarPanel : public Component {
   Field<UILabel> partPower{"partPower"};
   Field<Node> starLvs{"starLvs"};
   Field<UIProgressBar> upStarSlider{"upStarSlider"};
-  Field<UILabel> progressText{"caption"};
+  Field<UILabel> progressText{"progressText"};
   Field<UILabel> critText{"critText"};
   Field<UILabel> curAttr{"curAttr"};
   Field<UILabel> nextAddAttr{"nextAddAttr"};

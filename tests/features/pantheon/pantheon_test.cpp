@@ -138,9 +138,9 @@ TEST_F(PantheonScreensTest, TenAttemptsStopAtTheStarAndArePaidSingly) {
 TEST_F(PantheonScreensTest, WhatWasChosenIsBrokenUp) {
   const int64_t parts = SpareParts(), marble = Marble();
   Open(UIPanelDefine::UIPantheonDecomposePanel);
-  Tap("rightSuperGrid/listGrid/0");
-  Tap("rightSuperGrid/listGrid/1");
-  Tap("leftSuperGrid/listGrid/0");
+  Tap("rightSuperGrid/listGrid/0/iconCtrl");
+  Tap("rightSuperGrid/listGrid/1/iconCtrl");
+  Tap("leftSuperGrid/listGrid/0/iconCtrl");
   Sent();
   Tap("break");
   Pass(1.5);
