@@ -56,6 +56,10 @@ void ShowChanges(const Node& lines, const std::vector<PartUpLvBaseAttrBlock>& ch
   }
 }
 
+void ShowSource(const std::vector<Amount>& costs, size_t index) {
+  if (index < costs.size()) Cost(costs[index]).ShowOrigin();
+}
+
 Routine PlayUndisturbed(Ref<UIParticleEffect> effect, float seconds) {
   const BlockToken block = BlockTouches();
   effect->Play(seconds, {});

@@ -18,6 +18,8 @@ std::string ExtraLines(const std::vector<PartUpLvAppendAttrBlock>& blocks);  // 
 // Fills the attribute lines below a node; a next value of -1 is left out, as are the lines that are too many.
 void ShowChanges(const Node& lines, const std::vector<PartUpLvBaseAttrBlock>& changes);
 
+void ShowSource(const std::vector<Amount>& costs, size_t index);
+
 // Plays an effect for so many seconds, in which no touch counts.
 Routine PlayUndisturbed(Ref<UIParticleEffect> effect, float seconds);
 

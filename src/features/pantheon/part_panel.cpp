@@ -61,6 +61,9 @@ class UIStatuePartsUplvPanel : public UIPanelCtrlBase {
       PantheonCGMessage::CG_Part_Uplv_Info(statue_id_, part->statuePartsPlace, part_id_, true);
   }
 
+  void AddLeftBtn() { ShowSource(Costs(), 0); }
+  void AddRightBtn() { ShowSource(Costs(), 1); }
+
  private:
   void OnTabSelected(int index) {
     partUplvFrame->SetActive(index == kLevelTab);
@@ -155,7 +158,9 @@ class UIStatuePartsUplvPanel : public UIPanelCtrlBase {
 const ComponentClass<UIStatuePartUplvItem> kPartItemClass("UIStatuePartUplvItem");
 const PanelClass<UIStatuePartsUplvPanel> kPartPanel(UIPanelDefine::UIStatuePartsUplvPanel,
                                                     {{"OnClickPartUplvBtn",
-                                                      &UIStatuePartsUplvPanel::OnClickPartUplvBtn}});
+                                                      &UIStatuePartsUplvPanel::OnClickPartUplvBtn},
+                                                     {"AddLeftBtn", &UIStatuePartsUplvPanel::AddLeftBtn},
+                                                     {"AddRightBtn", &UIStatuePartsUplvPanel::AddRightBtn}});
 const PanelSample kPartSample(UIPanelDefine::UIStatuePartsUplvPanel, {.player = "veteran", .args = [] {
                                                                         return Args{1, 102};
                                                                       }});

@@ -36,6 +36,8 @@ class PantheonStatueInfoUI : public UIPanelCtrlBase {
   }
   // The reason stands beside the button, unless something is lacking.
   void OnRefused() { CheckCosts(Costs()); }
+  void ObtainItem1() { ShowSource(Costs(), 0); }
+  void ObtainItem2() { ShowSource(Costs(), 1); }
 
  private:
   void UpdateData() {
@@ -147,7 +149,9 @@ class PantheonStatueUpLevelSuccessUI : public UIPanelCtrlBase {
 
 const PanelClass<PantheonStatueInfoUI> kLevelPanel(UIPanelDefine::UIPantheonInfoPanel,
                                                    {{"OnLevelUpClick", &PantheonStatueInfoUI::OnLevelUpClick},
-                                                    {"OnRefused", &PantheonStatueInfoUI::OnRefused}});
+                                                    {"OnRefused", &PantheonStatueInfoUI::OnRefused},
+                                                    {"ObtainItem1", &PantheonStatueInfoUI::ObtainItem1},
+                                                    {"ObtainItem2", &PantheonStatueInfoUI::ObtainItem2}});
 const PanelClass<PantheonStatueUpLevelSuccessUI> kStatueRaisedPanel(UIPanelDefine::UIStatueUpLvSuccessPanel);
 const PanelSample kLevelSample(UIPanelDefine::UIPantheonInfoPanel,
                                {.player = "veteran", .args = [] { return Args{1}; }});
