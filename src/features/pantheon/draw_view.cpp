@@ -92,7 +92,7 @@ class UIStatueFramePanel : public recruit::RecruitTabPage {
   void InitUI() {
     const auto& state = PantheonDataCenter::State();
     const auto currency = Settings().statueSacrificeConsType;
-    moneyCtrl->InitMoney(EItemType{currency[0]}, currency[1]);
+    if (currency.size() > 1) moneyCtrl->InitMoney(EItemType{currency[0]}, currency[1]);
     isFree1_ = state.oneNextFreeTime < ServerNow();
     isFree10_ = state.tenIsFirst == 0;
     oneCost->Show(DrawCost(1));

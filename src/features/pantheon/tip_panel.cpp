@@ -20,6 +20,7 @@ class StatueSheet : public Component {
  public:
   void ShowAll() {
     head->SetActive(false);
+    attrsTip->SetText(TextOf("Pantheon_GrantedByAll"));
     ShowBlocks(AttributeLines(PantheonDataCenter::TotalAttribute()), "",
                PantheonDataCenter::GetAllAppendAttrs());
   }
@@ -29,6 +30,7 @@ class StatueSheet : public Component {
     ShowHead(statue.statueTmpl->icon, *statue.statueTmpl, TextOf(statue.statueTmpl->nameKey),
              Join(TextOf("Pantheon_Power"), " ", Format("{0:N0}", statue.Fight())),
              level > 1 ? TextOf("Pantheon_Level", level) : "");
+    attrsTip->SetText(TextOf("Pantheon_Granted"));
     ShowBlocks(AttributeLines(statue.combineAttrBlocks()), EffectLines(effects), "");
   }
 
@@ -65,6 +67,7 @@ class StatueSheet : public Component {
   Field<UILabel> detail{"detail"};
   Field<UILabel> markLbl{"markLbl"};
   Field<Node> attributeBlock{"attributeBlock"};
+  Field<UILabel> attrsTip{"attrsTip"};
   Field<UILabel> attrs{"attrs"};
   Field<UILabel> skillEffects{"skillEffects"};
   Field<UILabel> showAppendAttrs{"showAppendAttrs"};

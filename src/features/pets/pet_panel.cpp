@@ -125,6 +125,8 @@ class PetPanel : public UIPanelCtrlBase, public PetScreen {
 
   void OnPetUp() {
     const auto row = CurrentPet();
+    if (growing_ && showing_->Done())
+      return PetCGMessage::CG_Show_Pet_Info(true);  // the last answer was lost
     if (!row || row->upgradeType == 0 || State().isWaitServer || growing_) return;
     if (!Meal(*row).Check()) return OnItemRelease();
     State().isWaitServer = true;
