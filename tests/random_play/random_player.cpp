@@ -288,10 +288,12 @@ bool RandomPlayer::FollowGuide() {
 void RandomPlayer::CheckMemory(std::string_view player) {
   std::vector<size_t>& held = memory_[std::string(player)];
   held.push_back(mallinfo2().uordblks);
-  if (held.size() < 3) return;
-  const size_t before = held[1], after = std::min(held.back(), held[held.size() - 2]);
-  if (after > before + kGrowthAllowed) {
-    Find(Join("memory grows: ", before >> 20, " MB, then ", after >> 20, " MB"));
+  // By the middle everything has been seen once, and what is kept on purpose has been loaded.
+  if (held.size() < 6) return;
+  const size_t before =
+      *std::max_element(held.begin(), held.begin() + static_cast<std::ptrdiff_t>(held.size() / 2));
+  if (held.back() > before + kGrowthAllowed) {
+    Find(Join("memory grows: ", before >> 20, " MB, then ", held.back() >> 20, " MB"));
     held.clear();
   }
 }
