@@ -12,6 +12,7 @@ HeroEntry ReadHero(const Shared<HeroBean>& bean) {
           .fightCap = bean->fightCap,
           .baseHp = bean->baseHp,
           .heroId = bean->heroId,
+          .traitLv = bean->traitLv,
           .skinId = bean->skinId,
           .sceneSkillId = bean->sceneSkillId};
 }
@@ -62,9 +63,9 @@ std::optional<Duel> ReadDuel(const PVPBattleInfo& info, const Sides<std::vector<
 
 }  // namespace
 
-Record ReadRecord(const Sides<std::span<const Shared<HeroBean>>>& teams,
-                  std::span<const Shared<PVPBattleInfo>> duels, const Sides<int32_t>& pets) {
-  Record record = {.pets = pets};
+FightRecord ReadRecord(const Sides<std::span<const Shared<HeroBean>>>& teams,
+                       std::span<const Shared<PVPBattleInfo>> duels, const Sides<int32_t>& pets) {
+  FightRecord record = {.pets = pets};
   for (const Side side : kBothSides) {
     for (const Shared<HeroBean>& bean : teams[side]) record.teams[side].push_back(ReadHero(bean));
   }

@@ -55,7 +55,7 @@ enum AttackType : int32_t {
 
 struct HeroEntry {
   int64_t heroKey = 0, fightCap = 0, baseHp = 0;
-  int32_t heroId = 0, skinId = 0, sceneSkillId = 0;
+  int32_t heroId = 0, traitLv = 0, skinId = 0, sceneSkillId = 0;
   bool IsStatue() const { return skinId == -100; }  // a pantheon statue that fights as a hero
 };
 
@@ -93,7 +93,7 @@ struct Duel {
   std::vector<Round> rounds;   // at least one
 };
 
-struct Record {
+struct FightRecord {
   Sides<std::vector<HeroEntry>> teams;
   Sides<int32_t> pets;                       // 0: none
   Sides<std::vector<int32_t>> sceneEffects;  // the weather that a side's statues bring
@@ -103,7 +103,7 @@ struct Record {
 
 // The server's record. It ends before the first duel that cannot be fought: one without rounds, or of heroes
 // whom the line-ups lack.
-Record ReadRecord(const Sides<std::span<const Shared<HeroBean>>>& teams,
-                  std::span<const Shared<PVPBattleInfo>> duels, const Sides<int32_t>& pets = {});
+FightRecord ReadRecord(const Sides<std::span<const Shared<HeroBean>>>& teams,
+                       std::span<const Shared<PVPBattleInfo>> duels, const Sides<int32_t>& pets = {});
 
 }  // namespace game::replay

@@ -31,7 +31,8 @@ int32_t PostOf(int32_t index, const std::vector<HeroEntry>& team) {
 
 }  // namespace
 
-Replay::Replay(Record record, const battle::Level& level) : record_(std::move(record)), marks_(level.posts) {
+Replay::Replay(FightRecord record, const battle::Level& level)
+    : record_(std::move(record)), marks_(level.posts) {
   events_.reserve(256);
   cues_.reserve(128);
   for (const Side side : kBothSides) {

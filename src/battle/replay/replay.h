@@ -25,7 +25,7 @@ class Replay {
  public:
   enum class Act : uint8_t { Entrance, Pets, Arrival, Round, Fall, Farewell, Over };
 
-  Replay(Record record, const battle::Level& level);
+  Replay(FightRecord record, const battle::Level& level);
 
   void Step();  // 1/30 s
   void Skip();  // to the end at once
@@ -37,7 +37,7 @@ class Replay {
   bool InCastSkillScreenEffect() const { return dark_; }
   int32_t Ticks() const { return ticks_; }
 
-  const Record& Source() const { return record_; }
+  const FightRecord& Source() const { return record_; }
   std::span<const Fighter> Team(Side side) const { return teams_[side]; }
   const Fighter& At(Place place) const { return teams_[place.side][place.index]; }
   Ptr<const Fighter> Duellist(Side side) const;  // null before the first duel
@@ -125,7 +125,7 @@ class Replay {
   void AddBuff(const BuffChange& change);
   void RemoveBuff(const BuffChange& change);
 
-  Record record_;
+  FightRecord record_;
   std::vector<battle::LevelPost> marks_;
   Sides<std::vector<Fighter>> teams_;
   Sides<Pet> pets_;

@@ -3,6 +3,10 @@
 #include "battle/replay/replay.h"
 #include "engine/base/signal.h"
 
+namespace game {
+enum class EmHitPlannnerPopType : int32_t;
+}
+
 namespace game::replay {
 
 // The overlay of a replay, as the scene sees it. The panel keeps ScreenSlot<ReplayHud>::Fill(*this) while it
@@ -13,7 +17,7 @@ class ReplayHud {
   virtual void OnReplayEvent(const Event&) {}
   virtual void OnRestart() {}  // the same record from its start; every place in it is as at the opening
   // The anniversary boss says something.
-  virtual void ShowPlannnerTalk(int32_t /*EmHitPlannnerPopType*/) {}
+  virtual void ShowPlannnerTalk(EmHitPlannnerPopType) {}
   // Plays the end effect and then calls `ended`. Returns false if there is none.
   virtual bool PlayEndEffect(bool /*isWin*/, Callback<> /*ended*/) { return false; }
 

@@ -13,10 +13,10 @@ def rival(game, key):
     return neighbours(game).get(key, STRANGER)
 
 
-def team(game, key):
+def team(game, key, size=TEAM_SIZE):
     forms = [row.heroID for row in table("HeroTemplateVO").rows if row.heroID % 10 == STARS]
     return [computed({"key": at, "heroId": id, "lv": rival(game, key)["level"]})
-            for at, id in enumerate(random.Random(key).sample(forms, TEAM_SIZE), 1)]
+            for at, id in enumerate(random.Random(key).sample(forms, size), 1)]
 
 
 @rule
