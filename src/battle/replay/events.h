@@ -43,7 +43,7 @@ enum class EventKind : uint8_t {
 
 struct Event {
   EventKind kind{};
-  Place who, other;
+  Place who{}, other{};
   int32_t id = 0;
   int64_t value = 0, shield = 0;
 };

@@ -56,9 +56,9 @@ struct Fighter {
 // A pet belongs to its side, not to a hero. It opens the fight and is never hit.
 struct Pet {
   int32_t id = 0, model = 0;  // 0: none
-  Vec3 position;
+  Vec3 position{};
   bool isShown = false;
-  battle::AnimationController anim;
+  battle::AnimationController anim{};
 };
 
 }  // namespace game::replay

@@ -63,7 +63,7 @@ struct BuffChange {
   enum Kind : uint8_t { End = 0, Add = 1, Dispel = 3, Trigger = 4, Stack = 5, StackAndValue = 6 };
   static constexpr int32_t kEndsAll = -999;  // a stack count that ends every buff named in the round
   Kind kind{};
-  Place place;
+  Place place{};
   int32_t buffId = 0, stackCount = 0;
   int64_t value = 0;  // of a shield
 };
@@ -78,26 +78,26 @@ struct Outcome {
 struct Round {
   int32_t attackType = 0, number = 0;
   Side acting = Side::Left;
-  std::optional<int32_t> helper;  // a hero of the acting side who steps in for this round
+  std::optional<int32_t> helper{};  // a hero of the acting side who steps in for this round
   int32_t attackCount = 1;
   int32_t skillId = 0;  // in a buff round: the buff whose end shows
-  Sides<Outcome> outcomes;
-  std::vector<BuffChange> buffs;
+  Sides<Outcome> outcomes{};
+  std::vector<BuffChange> buffs{};
 
   bool Is(AttackType bit) const { return (attackType & bit) != 0; }
 };
 
 struct Duel {
-  std::optional<Side> winner;  // none: both fall
-  Sides<int32_t> heroes;       // positions in the line-ups
-  std::vector<Round> rounds;   // at least one
+  std::optional<Side> winner{};  // none: both fall
+  Sides<int32_t> heroes{};       // positions in the line-ups
+  std::vector<Round> rounds{};   // at least one
 };
 
 struct FightRecord {
-  Sides<std::vector<HeroEntry>> teams;
-  Sides<int32_t> pets;                       // 0: none
-  Sides<std::vector<int32_t>> sceneEffects;  // the weather that a side's statues bring
-  std::vector<Duel> duels;
+  Sides<std::vector<HeroEntry>> teams{};
+  Sides<int32_t> pets{};                       // 0: none
+  Sides<std::vector<int32_t>> sceneEffects{};  // the weather that a side's statues bring
+  std::vector<Duel> duels{};
   bool isAirfight = false;  // which has effects of its own
 };
 

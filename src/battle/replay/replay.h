@@ -60,7 +60,7 @@ class Replay {
   struct Cue {
     int32_t tick = 0;
     CueKind kind{};
-    Event event;
+    Event event{};
     battle::AniType clip{};
   };
   struct Leap {

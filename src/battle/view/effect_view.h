@@ -11,8 +11,8 @@ enum class EffectPass { Ground, Glow, Air };
 
 // An effect as a frame shows it. Its motion follows from its sprite, its role and its age.
 struct EffectSight {
-  std::string_view sprite;
-  Vec3 at;
+  std::string_view sprite{};
+  Vec3 at{};
   float age = 0, duration = 0;  // seconds; one without a duration lasts until it is stopped
   float scale = 1, stretch = 0;
   bool isPlaced = false, isHit = false, isAtHead = false;

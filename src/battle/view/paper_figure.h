@@ -20,7 +20,7 @@ struct PaperFigure {
 };
 
 struct PaperLook {
-  FigurePose pose;
+  FigurePose pose{};
   float alpha = 1;
   bool flashes = false, isVariant = false, hasShadow = true;
 };

@@ -28,6 +28,11 @@ namespace {
 
 bool IsInNewArena() { return GameStateManager::Instance().GetBattleType() == BattleType::ARENANEW_BATTLE; }
 
+void Leave(EmBattleResultStatus status) {
+  PvpDataCenter::State().pvpBattleResult = nullptr;
+  LeaveReplay(status);
+}
+
 // The two players of the fight.
 class PvpVSInfoCtrl : public Component {
  public:
@@ -89,6 +94,7 @@ class ArenaPoints : public Component {
 class PVPResultWinPanel : public Component {
  public:
   void SetData(const GC_Grab_Result_Msg& result) {
+    status_ = EmBattleResultStatus{result.status};
     entrance->Play();
     versus->SetData(true);
     arenanewObjAward->node().SetActive(IsInNewArena());
@@ -96,6 +102,8 @@ class PVPResultWinPanel : public Component {
     IsInNewArena() ? arenanewObjAward->Show() : ShowAwardGrid(result);
     starAnimation->Play(3, {});
   }
+
+  void OnBtnOKClicked() { Leave(status_); }
 
  private:
   void ShowAwardGrid(const GC_Grab_Result_Msg& result) {
@@ -117,11 +125,13 @@ class PVPResultWinPanel : public Component {
   Field<AwardGridCtrl> awardGrid{"awardGrid"};
   Field<UILabel> lblNotGetExtraAward{"lblNotGetExtraAward"};
   Field<ArenaPoints> arenanewObjAward{"arenanewObjAward"};
+  EmBattleResultStatus status_{};
 };
 
 class PVPResultFailPanel : public Component {
  public:
-  void SetData(const GC_Grab_Result_Msg&) {
+  void SetData(const GC_Grab_Result_Msg& result) {
+    status_ = EmBattleResultStatus{result.status};
     entrance->Play();
     versus->SetData(false);
     GameStateManager& game = GameStateManager::Instance();
@@ -137,6 +147,7 @@ class PVPResultFailPanel : public Component {
 
   void OnClickNextBtn() { ViewSelect((page_ + 1) % pages_.size()); }
   void OnClickPrevBtn() { ViewSelect((page_ + pages_.size() - 1) % pages_.size()); }
+  void OnBtnOKClicked() { Leave(status_); }
   void OnBtnReturnToCityClicked() { GameStateManager::Instance().StartCityScene(); }
 
  private:
@@ -156,6 +167,7 @@ class PVPResultFailPanel : public Component {
   Field<ArenaPoints> arenanewObjAward{"arenanewObjAward"};
   std::vector<FailureInfo> pages_;
   size_t page_ = 0;
+  EmBattleResultStatus status_{};
 };
 
 // What follows a replayed fight. It shows the stored result, and its buttons are there whatever is missing.
@@ -179,12 +191,7 @@ class PVPResultPanel : public UIPanelCtrlBase {
   void OnClose() override { PvpDataCenter::State().pvpBattleResult = nullptr; }
 
   // Closing it would leave the player before an empty stage.
-  void CloseClick() override { OnBtnOKClicked(); }
-
-  void OnBtnOKClicked() {
-    PvpDataCenter::State().pvpBattleResult = nullptr;
-    LeaveReplay(status_);
-  }
+  void CloseClick() override { Leave(status_); }
 
  private:
   void Note(const GC_Grab_Result_Msg& result) {
@@ -214,13 +221,15 @@ class PVPResultPanel : public UIPanelCtrlBase {
 
 const ComponentClass<PvpVSInfoCtrl> kVersusClass("PvpVSInfoCtrl");
 const ComponentClass<ArenaPoints> kArenaPointsClass("ArenaPoints");
-const ComponentClass<PVPResultWinPanel> kPvpWinClass("PVPResultWinPanel");
+const ComponentClass<PVPResultWinPanel> kPvpWinClass("PVPResultWinPanel",
+                                                     {{"OnBtnOKClicked",
+                                                       &PVPResultWinPanel::OnBtnOKClicked}});
 const ComponentClass<PVPResultFailPanel> kPvpFailClass(
-    "PVPResultFailPanel", {{"OnClickNextBtn", &PVPResultFailPanel::OnClickNextBtn},
+    "PVPResultFailPanel", {{"OnBtnOKClicked", &PVPResultFailPanel::OnBtnOKClicked},
+                           {"OnClickNextBtn", &PVPResultFailPanel::OnClickNextBtn},
                            {"OnClickPrevBtn", &PVPResultFailPanel::OnClickPrevBtn},
                            {"OnBtnReturnToCityClicked", &PVPResultFailPanel::OnBtnReturnToCityClicked}});
-const PanelClass<PVPResultPanel> kPvpResultPanel(UIPanelDefine::PVPJiesuanUIPanel,
-                                                 {{"OnBtnOKClicked", &PVPResultPanel::OnBtnOKClicked}});
+const PanelClass<PVPResultPanel> kPvpResultPanel(UIPanelDefine::PVPJiesuanUIPanel);
 
 Args SampleDefeat() {
   const auto result = MakeShared<GC_Grab_Result_Msg>();
