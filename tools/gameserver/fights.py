@@ -16,6 +16,7 @@ REBORN, LAST_STAND, SHIELD, MARKED = 50, 187, 227, 161  # buff types
 BUFFS = {REBORN: 5201, LAST_STAND: 5202, SHIELD: 5203, MARKED: 5204}
 BURNING, MENDING, INSPIRED = 5001, 5023, 5016
 LEFT_WINS, RIGHT_WINS, BOTH_FALL = 0, 1, 2
+LAST_ROUND = 16  # in which the heroes strike each other down
 
 
 class Fighter:
@@ -95,6 +96,9 @@ class Duel:
 
     def attack(self, fighter):
         target, before = self.other(fighter), (fighter.hp, self.other(fighter).hp)
+        if self.number >= LAST_ROUND:
+            return self.add(fighter, REFLECT, hits=target.lose(target.hp + target.shield),
+                            own_hits=fighter.lose(fighter.hp + fighter.shield), before=before)
         if self.random.random() < 0.08:
             return self.add(fighter, DODGE, before=before)
         flags, damage, count = 0, self.strength(fighter, target), 1
@@ -107,7 +111,7 @@ class Duel:
         if self.random.random() < 0.15:
             flags, own_cure = flags | DRAIN, fighter.heal(damage // 4)
         elif self.random.random() < 0.15:
-            flags, own_hits = flags | REFLECT, fighter.lose(damage // 4)
+            flags, own_hits = flags | REFLECT, fighter.lose(damage // 2)
         self.gain_mana(fighter, target)
         self.add(fighter, flags | CHECK * (self.random.random() < 0.3), hits=hits, own_hits=own_hits, own_cure=own_cure,
                  before=before, attackCount=count)

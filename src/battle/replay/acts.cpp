@@ -143,6 +143,7 @@ void Replay::BringIn(Side side, Ptr<const Duel> before) {
   }
   const float jump = StaticDataCenter::GetTime(StaticDataCenter::GetConstVO()->pvpHeroJumpTime);
   hero.stance = Stance::Duelling;
+  hero.isFallen = false;
   leaps_.push_back({hero.place, hero.position, MarkAt(OnSide(side, kFightMark)), jump});
   Play(0, hero.place, AniType::Jump_1);
   Play(std::min(hero.anim.GetAnimTimeLen(AniType::Jump_1), jump), hero.place, AniType::Jump_2);

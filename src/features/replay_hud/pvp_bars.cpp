@@ -52,7 +52,7 @@ size_t PvpMpPoint::PointsOf(int32_t curMp) const {
 }
 
 void PvpMpPoint::Light(size_t point, bool lit) {
-  points_[point]->SetColor(lit ? Color() : Color::Hex(0x2E2138));
+  points_[point]->SetColor(lit ? Color() : Color::Hex(0x6E5648, 0.35f));
 }
 
 void PvpMpPoint::InitValue(int32_t curMp) {

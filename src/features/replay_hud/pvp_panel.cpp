@@ -192,9 +192,9 @@ class PvpPanel : public PvpBasePanel {
   Field<Node> speed_flag_{"speedFlag"};
   Field<Node> speed_frame_{"speedFrame"};
   Field<UIButton3> skip_button_{"skipBtn"};
-  Field<UILabel> skip_label_{"skipBtn"};
+  Field<UILabel> skip_label_{"labelSkip"};
   Field<UIButton3> skip_all_button_{"allSkipBtn"};
-  Field<UILabel> skip_all_label_{"allSkipBtn"};
+  Field<UILabel> skip_all_label_{"allSkipLabel"};
   Field<Node> my_statues_{"playerTempleBtn"};
   Field<Node> other_statues_{"enemyTempleBtn"};
   Field<Node> talk_{"plannnerTalkObj"};

@@ -43,7 +43,7 @@ void PvpPanelInfo::OnReplayEvent(const Replay&, const replay::Event& event) {
   // A winner ends the other side's run.
   kill_->SetActive(event.who.side == side());
   if (event.who.side != side()) return;
-  kill_number_.Show(*kill_label_, event.value);
+  kill_label_->SetText(TextOf("Replay_Wins", event.value));
 }
 
 void PvpPanelInfo::Refresh(const Replay& show) {

@@ -43,7 +43,7 @@ class PvpPanelInfo : public ReplayPart {
   Copies<PvpheroItemCtrl> bench_items_;
   size_t bench_size_ = 0;
   std::optional<replay::Place> duellist_;
-  NumberText team_hp_text_, alive_text_, kill_number_;
+  NumberText team_hp_text_, alive_text_;
 };
 
 }  // namespace game::replay_hud

@@ -22,8 +22,9 @@ class ReplayTest : public GameTest {
   ReplayTest() : GameTest("veteran") {}
   ~ReplayTest() override { received = nullptr; }
 
-  static const GC_PVP_Battle_Msg& Fight(int64_t seed) {
+  const GC_PVP_Battle_Msg& Fight(int64_t seed) {
     PvpCGMessage::CG_PVP_Battle_Report(0, seed, false, BeginFight({.pvpType = EmPVPType::Grab}));
+    Settle();
     return *received;
   }
   static FightRecord Read(const GC_PVP_Battle_Msg& fight) {
@@ -141,8 +142,10 @@ TEST_F(ReplayTest, AShieldAndAProtectionHold) {
       seen.emplace_back(hero.hp, hero.shield);
     replay.Step();
   }
-  EXPECT_THAT(
-      seen, ElementsAre(std::pair(10000, 0), std::pair(10000, 500), std::pair(10000, 300), std::pair(1, 0)));
+  // Every second attack has two hits.
+  using Seen = std::pair<int64_t, int64_t>;
+  EXPECT_THAT(seen, ElementsAre(Seen(10000, 0), Seen(10000, 500), Seen(10000, 400), Seen(10000, 300),
+                                Seen(1, 150), Seen(1, 0)));
 }
 
 TEST_F(ReplayTest, ADyingHeroComesBackToActOrByHisSecondLife) {
@@ -170,7 +173,7 @@ TEST_F(ReplayTest, TheServersCountHolds) {
   for (const Event& event : PlayOut(replay)) {
     if (event.kind == EventKind::HpCorrected) differences.emplace_back(event.value, event.shield);
   }
-  EXPECT_THAT(differences, ElementsAre(std::pair(9900, 9000)));
+  EXPECT_THAT(differences, ElementsAre(std::pair<int64_t, int64_t>(9900, 9000)));
   EXPECT_EQ(replay.At({Side::Right, 0}).hp, 9000);
 }
 
