@@ -1,6 +1,7 @@
 #include "battle/view/running_replay.h"
 #include "data/pvp/pvp_data_center.h"
 #include "engine/scene/world.h"
+#include "features/replay_hud/public/pvp_base_panel.h"
 #include "features/replay_hud/pvp_bars.h"
 #include "features/replay_hud/skip_rules.h"
 #include "panels/PVPJiesuanUIPanel.h"
@@ -33,7 +34,7 @@ TEST_F(ReplayHudTest, AFightIsWatchedSpedUpSkippedAndLeftTwice) {
     Watch(report);
     PlayTo(Replay::Act::Round);
     Tap("speedBtn");
-    EXPECT_EQ(Main::gameTimeScale(), 2);
+    EXPECT_EQ(Main::gameTimeScale(), report == 1 ? 2 : 3);  // the next replay begins as fast as the last
     Tap("skipBtn");
     Frames(5);
     Settle();
@@ -63,7 +64,8 @@ TEST(SkipRulesTest, NewcomersWatchFor) {
     int32_t level;
     float wait;
   } kCases[] = {{"40,5", 30, 5}, {"40,5", 40, 5}, {"40,5", 45, 0}, {"40", 30, 0}, {"", 1, 0}, {"40,0", 1, 0}};
-  for (const auto& each : kCases) EXPECT_EQ(NewcomersWait(each.setting, each.level), each.wait) << each.setting;
+  for (const auto& each : kCases)
+    EXPECT_EQ(NewcomersWait(each.setting, each.level), each.wait) << each.setting;
 }
 
 TEST(SkipRulesTest, TheSpeedButtonCycles) {
@@ -74,7 +76,7 @@ TEST(SkipRulesTest, TheSpeedButtonCycles) {
 }
 
 TEST_F(ReplayHudTest, ALoweredMaximumTakesItsPartOfTheBar) {
-  replay::Fighter hero({}, {.baseHp = 800});
+  replay::Fighter hero({}, {.baseHp = 800, .heroId = 10023});
   hero.originHp = 1000;
   HpParts parts = HpPartsOf(hero);
   EXPECT_FLOAT_EQ(parts.ban, 0.2f);

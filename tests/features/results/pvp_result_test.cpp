@@ -9,6 +9,7 @@
 #include "protocol/ornament.h"
 #include "shell/game_state.h"
 #include "support/game_test.h"
+#include "tables/rows/camps.h"
 
 namespace game::results {
 namespace {
