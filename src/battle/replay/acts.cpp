@@ -17,7 +17,6 @@ using Stance = Fighter::Stance;
 
 constexpr float kAppearDelay = 0.1f, kNextAppearDelay = 0.08f, kBeforeJump = 1, kAfterLanding = 0.5f;
 constexpr float kFallSeconds = 0.2f, kRebirthSeconds = 1, kFarewellSeconds = 0.7f;
-constexpr int32_t kFightMark = 999;
 constexpr int32_t kRebornBuff = 50;
 constexpr int32_t kLandingSmoke = 1201202, kForwardEffect = 22, kRebornEffect = 6, kDeathSkillEffect = 37;
 constexpr int32_t kDefeatEffect = 5;
@@ -144,6 +143,7 @@ void Replay::BringIn(Side side, Ptr<const Duel> before) {
   const float jump = StaticDataCenter::GetTime(StaticDataCenter::GetConstVO()->pvpHeroJumpTime);
   hero.stance = Stance::Duelling;
   hero.isFallen = false;
+  if (record_.isClubBoss && side == Side::Right) return;
   leaps_.push_back({hero.place, hero.position, MarkAt(OnSide(side, kFightMark)), jump});
   Play(0, hero.place, AniType::Jump_1);
   Play(std::min(hero.anim.GetAnimTimeLen(AniType::Jump_1), jump), hero.place, AniType::Jump_2);

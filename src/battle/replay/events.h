@@ -24,6 +24,7 @@ enum class EventKind : uint8_t {
   Cure,           // who, value
   Dodge,          // who
   SkillCast,      // who, id: skill, value: 1 when it fails
+  StatueSkill,    // who, id: skill, value: the effect row's screenType, shield: milliseconds that it shows
   SkillTotal,     // who: the caster, value: the damage of all its hits
   BuffAdded,      // who, id: buff, value: its stacks
   BuffChanged,    // the same

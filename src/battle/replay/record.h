@@ -56,6 +56,7 @@ enum AttackType : int32_t {
 struct HeroEntry {
   int64_t heroKey = 0, fightCap = 0, baseHp = 0;
   int32_t heroId = 0, traitLv = 0, skinId = 0, sceneSkillId = 0;
+  int32_t model = 0, height = 0;  // of a boss; 0: the hero's own
   bool IsStatue() const { return skinId == -100; }  // a pantheon statue that fights as a hero
 };
 
@@ -99,6 +100,7 @@ struct FightRecord {
   Sides<std::vector<int32_t>> sceneEffects{};  // the weather that a side's statues bring
   std::vector<Duel> duels{};
   bool isAirfight = false;  // which has effects of its own
+  bool isClubBoss = false;  // the right side's hero waits on his fighting place
 };
 
 // The server's record. It ends before the first duel that cannot be fought: one without rounds, or of heroes

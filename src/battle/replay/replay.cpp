@@ -39,7 +39,8 @@ Replay::Replay(FightRecord record, const battle::Level& level)
     const std::vector<HeroEntry>& team = record_.teams[side];
     for (int32_t i = 0; i < std::ssize(team); ++i) {
       Fighter& hero = teams_[side].emplace_back(Place{side, i}, team[i]);
-      hero.home = hero.position = MarkAt(OnSide(side, PostOf(i, team)));
+      const bool waits_there = record_.isClubBoss && side == Side::Right;
+      hero.home = hero.position = MarkAt(OnSide(side, waits_there ? kFightMark : PostOf(i, team)));
     }
     const int32_t mark = OnSide(side, kPetMark), id = record_.pets[side];
     const auto row = id != 0 ? PetTemplateVODataCenter::GetTemplateVO(id, true) : nullptr;

@@ -14,6 +14,7 @@ namespace game::replay {
 bool IsBuffType(int32_t buffID, int32_t typeID);
 // Heroes from this position on are the second team, which waits unseen.
 int32_t FirstTeamSize();
+inline constexpr int32_t kFightMark = 999;  // where the duellists meet
 constexpr int32_t OnSide(Side side, int32_t mark) { return side == Side::Left ? mark : -mark; }
 
 // Plays a record as a show, tick by tick. The same record always ends with the hit points that it states,
@@ -109,6 +110,7 @@ class Replay {
   void PlanHit(float seconds, const Fighter& actor, const Fighter& target, int32_t effect);
   float PlanShot(float seconds, const Fighter& actor, const Fighter& target,
                  int32_t effect);  // until it lands
+  float PlanStatue(float seconds, const Fighter& actor, int32_t skill, int32_t screenType);
   void PlanSmoke(float start, const Fighter& actor, const PvpShowTemplateVO& show);
   Fighter& ActorOf(const Round& round);
   void SendHelperBack();

@@ -9,6 +9,7 @@
 #include "tables/rows/heroes.h"
 #include "tables/rows/monsters.h"
 #include "tables/rows/skills.h"
+#include "tables/rows/statues.h"
 #include "tables/static_data_center.h"
 
 namespace game::replay {
@@ -165,7 +166,7 @@ void Replay::PlanSkill(const Round& round, Fighter& actor, const Fighter& target
   const int32_t effect = fails  ? StaticDataCenter::GetConstVO()->suppressionSkillsEffect
                          : show ? EffectOfShow(actor, skill.skillId, show->effectId)
                                 : 0;
-  const float release = show ? StaticDataCenter::GetFrameTime(show->zhuangbilityFrame) : 0;
+  float release = show ? StaticDataCenter::GetFrameTime(show->zhuangbilityFrame) : 0;
   const float dark = show ? StaticDataCenter::GetFrameTime(show->blackFrame) : 0;
   if (show) Tell(0, {EventKind::Sound, {}, {}, show->soundID});
   const auto row = effect > 0 ? EffectTemplateVODataCenter::GetTemplateVO(effect, true) : nullptr;
@@ -174,6 +175,7 @@ void Replay::PlanSkill(const Round& round, Fighter& actor, const Fighter& target
     return Last(dark + kAfterHit);
   }
   if (show) PlanSmoke(0, actor, *show);
+  if (row) release += PlanStatue(release, actor, skill.skillId, row->screenType);
   if (row) ShowEffect(release, actor.place, effect);
   if (row && is_flashy) ShowEffect(release, actor.place, kFlashEffect);
   Add(release, CueKind::Darken, {});
@@ -190,6 +192,18 @@ void Replay::PlanSkill(const Round& round, Fighter& actor, const Fighter& target
     end = std::max(end, at + kAfterHit);
   }
   Last(end);
+}
+
+// A statue's skill first shows on the whole screen. Returns for how long.
+float Replay::PlanStatue(float seconds, const Fighter& actor, int32_t skill, int32_t screenType) {
+  constexpr int32_t kOpening = 1, kRelease = 2;
+  const auto row = screenType == kOpening || screenType == kRelease
+                       ? statueConsTemplateVODataCenter::GetTemplateVO(1, true)
+                       : nullptr;
+  if (!row) return 0;
+  const int32_t shown = screenType == kOpening ? row->openingDisplayEffects : row->autoDisplayEffects;
+  Tell(seconds, {EventKind::StatueSkill, actor.place, {}, skill, screenType, shown});
+  return StaticDataCenter::GetTime(shown);
 }
 
 void Replay::PlanSmoke(float start, const Fighter& actor, const PvpShowTemplateVO& show) {

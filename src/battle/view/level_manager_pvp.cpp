@@ -13,6 +13,8 @@
 #include "engine/scene/world.h"
 #include "panels/AirshipPvpPanel.h"
 #include "panels/PvpPanel.h"
+#include "panels/StatueBattleStartSkillPanel.h"
+#include "panels/StatueBattleStartSkillReleasePanel.h"
 #include "protocol/ornament.h"
 #include "shell/audio_manager.h"
 #include "shell/game_state.h"
@@ -20,9 +22,13 @@
 #include "shell/main_root.h"
 #include "shell/resource_facade.h"
 #include "shell/screen_slot.h"
+#include "tables/rows/anniversary.h"
+#include "tables/rows/heroes.h"
 #include "tables/rows/skills.h"
 #include "tables/rows/statues.h"
+#include "tables/static_data_center.h"
 #include "ui/framework/operation_log.h"
+#include "ui/framework/panels/open_panel.h"
 #include "ui/framework/panels/panel_class.h"
 #include "ui/framework/ui_context.h"
 
@@ -35,6 +41,7 @@ const ComponentClass<LevelManagerPVP> kLevelManagerPvpClass("LevelManagerPVP");
 const SceneControllerClass<LevelManagerPVP> kPvpController(SceneController::PVP);
 
 constexpr int32_t kCurtainSound = 34, kReplayMusic = 100003;
+constexpr int64_t kBossPower = -1;  // marks the anniversary boss
 constexpr double kLongestWait = 5;  // for assets, before the result opens all the same
 
 // The weather that comes with a side's statues: those that fight, and those that only watch.
@@ -55,6 +62,18 @@ std::vector<int32_t> SceneEffectsOf(const std::vector<replay::HeroEntry>& team,
   return effects;
 }
 
+// The anniversary boss stands for a hero of the record.
+void DressBoss(std::vector<replay::HeroEntry>& team) {
+  const auto boss = HitPlannnerDataCenter::GetCurPlannnerVO();
+  const auto row = boss ? StaticDataCenter::GetHeroTemplate(boss->heroId) : nullptr;
+  for (replay::HeroEntry& hero : team) {
+    if (!row || hero.fightCap != kBossPower) continue;
+    hero.model = boss->model;
+    hero.height = TruncTo<int32_t>(static_cast<float>(row->high) *
+                                   (boss->scale == 0 ? 1 : StaticDataCenter::GetPercent(boss->scale)));
+  }
+}
+
 replay::FightRecord StoredRecord() {
   const PvpState& fight = PvpDataCenter::State();
   const auto pet = [](const PvpPlayerInfo& side) { return side.godBeast ? side.godBeast->petId : 0; };
@@ -62,6 +81,8 @@ replay::FightRecord StoredRecord() {
   replay::FightRecord record = replay::ReadRecord({left, right}, ItemsOf(fight.pvpBattleList),
                                                   {pet(fight.leftInfo), pet(fight.rightInfo)});
   record.isAirfight = PvpDataCenter::IsAirfight();
+  record.isClubBoss = GameStateManager::Instance().GetBattleType() == BattleType::CLUBBOSS_BATTLE;
+  if (PvpDataCenter::pvpType() == EmPVPType::HitPlannner) DressBoss(record.teams.right);
   record.sceneEffects = {SceneEffectsOf(record.teams.left, fight.myStatueInfo),
                          SceneEffectsOf(record.teams.right, fight.otherStatueInfo)};
   return record;
@@ -178,6 +199,15 @@ void LevelManagerPVP::OnEvent(const replay::Event& event) {
     case HpCorrected: return ReportDifference(event);
     case Damage:
     case Dodge: return TalkAsBoss(event);
+    case SkillCast: return TellGuide(event.id);
+    case StatueSkill: {
+      constexpr int64_t kOpening = 1;
+      const std::string_view panel = event.value == kOpening
+                                         ? UIPanelDefine::StatueBattleStartSkillPanel
+                                         : UIPanelDefine::StatueBattleStartSkillReleasePanel;
+      return MUtils::OpenPanel(
+          panel, {event.id, event.who.side == Side::Left, static_cast<float>(event.shield) / 1000});
+    }
     case Ended:
       Main::SetGameSpeed(1);
       ended_ = true;
@@ -185,6 +215,18 @@ void LevelManagerPVP::OnEvent(const replay::Event& event) {
       return;
     default: return;
   }
+}
+
+void LevelManagerPVP::TellGuide(int32_t skillId) const {
+  constexpr int32_t kActive = 1;
+  const auto skill = SkillTemplateVODataCenter::GetTemplateVO(skillId, false);
+  if (!skill || skill->skillType != kActive) return;
+  const BattleType type = GameStateManager::Instance().GetBattleType();
+  const auto& result = PvpDataCenter::State().pvpBattleResult;
+  if (type == BattleType::ELITE_BATTLE)
+    BeginnersGuideLogic::ProcessEvent(EmGuideEvent::FirstEliteCopyPVPCastSkill);
+  if (type == BattleType::CLIMBTOWER_BATTLE && !(result && result->result == 1))
+    BeginnersGuideLogic::ProcessEvent(EmGuideEvent::FirstClimbTowerCastSkill);
 }
 
 void LevelManagerPVP::ReportDifference(const replay::Event& event) const {
@@ -199,7 +241,6 @@ void LevelManagerPVP::ReportDifference(const replay::Event& event) const {
 }
 
 void LevelManagerPVP::TalkAsBoss(const replay::Event& event) {
-  constexpr int64_t kBossPower = -1;
   const replay::Fighter& hero = scene_->Show().At(event.who);
   if (PvpDataCenter::pvpType() != EmPVPType::HitPlannner || hero.entry.fightCap != kBossPower) return;
   const bool dodged = event.kind == replay::EventKind::Dodge;

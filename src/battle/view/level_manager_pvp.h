@@ -35,6 +35,7 @@ class LevelManagerPVP : public LevelManagerBase, public PvpReplayScene {
   KXTask<> OpenPanelAndStart();
   void OnEvent(const replay::Event& event);
   bool GuideTakesOver() const;
+  void TellGuide(int32_t skillId) const;
   void ReportDifference(const replay::Event& event) const;
   void TalkAsBoss(const replay::Event& event);
   void ShowEnd();

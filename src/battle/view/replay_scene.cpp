@@ -21,7 +21,7 @@ const ComponentClass<ReplayScene> kReplaySceneClass("ReplayScene");
 constexpr float kCastSkillPace = 0.2f;
 constexpr double kMaxTicksPerFrame = 16;  // after a longer stall the show does not hurry to catch up
 constexpr double kTickSlack = 1e-3;       // a frame of exactly one tick must not fall short by rounding
-constexpr float kRaised = 36;  // the camera, so that the overlay's plates hide nobody
+constexpr float kRaised = 36;             // the camera, so that the overlay's plates hide nobody
 constexpr int32_t kCritSound = 300008, kBlockSound = 300015;
 
 }  // namespace

@@ -6,9 +6,13 @@
 #include "data/towers/double_tower_data_center.h"
 #include "engine/scene/world.h"
 #include "enums/functions.h"
+#include "features/formation/public/halo.h"
 #include "features/replay_hud/side_info.h"
 #include "features/replay_hud/skip_rules.h"
+#include "panels/CrossArenaBattlePopupPanel.h"
+#include "panels/DoubleTowerBattleRoundPanel.h"
 #include "panels/PvpPanel.h"
+#include "panels/UIAuroraPanel.h"
 #include "panels/UIPantheonBattelSkillPanel.h"
 #include "protocol/pvp.h"
 #include "shell/game_state.h"
@@ -72,6 +76,8 @@ class PvpPanel : public PvpBasePanel {
     speed_flag_->SetActive(speed_button_->node().IsActive());
     leftPvpInfo->ShowPlayer(PvpDataCenter::State().leftInfo, false);
     rightPvpInfo->ShowPlayer(PvpDataCenter::State().rightInfo, HidesOpponent());
+    ShowHaloOf(Side::Left, *my_halo_);
+    ShowHaloOf(Side::Right, *other_halo_);
     const auto offers = [](Node& button, std::string_view panel, bool wanted) {
       button.SetActive(wanted && PanelClasses::Find(panel));
     };
@@ -85,6 +91,7 @@ class PvpPanel : public PvpBasePanel {
     const float saved = PlayerPreferEntries::BattleGameSpeed.Get(kSpeedOfReplays);
     PlaySpeed(saved >= 1 ? saved : normal_speed_, false);
     talk_->SetActive(false);
+    OpenRoundOfMode();
   }
 
   // Back to the normal pace, which is not saved.
@@ -144,10 +151,34 @@ class PvpPanel : public PvpBasePanel {
     replay::RunningReplay::Get()->SkipBattle();
   }
 
+  void ShowMyAuroraPanel() { MUtils::OpenPanel(UIPanelDefine::UIAuroraPanel, {formation::kOwnSide}); }
+  void ShowOppoAuroraPanel() { MUtils::OpenPanel(UIPanelDefine::UIAuroraPanel, {formation::kOpposingSide}); }
   void ShowMyStatuePanel() { MUtils::OpenPanel(UIPanelDefine::UIPantheonBattelSkillPanel, {true}); }
   void ShowOppoStatuePanel() { MUtils::OpenPanel(UIPanelDefine::UIPantheonBattelSkillPanel, {false}); }
 
  private:
+  static void ShowHaloOf(Side side, UISprite& icon) {
+    std::vector<int32_t> heroes;
+    for (const replay::Fighter& hero : replay::RunningReplay::Get()->Show().Team(side)) {
+      heroes.push_back(hero.entry.heroId);
+    }
+    formation::ShowHalo(icon, heroes, side == Side::Left);
+  }
+
+  // Modes with several fights in a row announce each of them.
+  static void OpenRoundOfMode() {
+    constexpr int32_t kAnnouncesGround = 0;
+    const auto open = [](std::string_view panel, Args args) {
+      if (PanelClasses::Find(panel)) MUtils::OpenPanel(panel, std::move(args));
+    };
+    if (PvpDataCenter::pvpType() == EmPVPType::CrossArena) {
+      return open(UIPanelDefine::CrossArenaBattlePopupPanel,
+                  {kAnnouncesGround, CrossArenaDataCenter::State().curGroundIndex});
+    }
+    if (PvpDataCenter::IsDoubleTower() && !DoubleClimbTowerDataCenter::IsReportPlayback())
+      open(UIPanelDefine::DoubleTowerBattleRoundPanel, {});
+  }
+
   // What the fight was started as is forgotten with the first showing, but a repeated replay hides the same.
   bool HidesOpponent() {
     using enum BattleType;
@@ -195,6 +226,8 @@ class PvpPanel : public PvpBasePanel {
   Field<UILabel> skip_label_{"labelSkip"};
   Field<UIButton3> skip_all_button_{"allSkipBtn"};
   Field<UILabel> skip_all_label_{"allSkipLabel"};
+  Field<UISprite> my_halo_{"myAuroraSp"};
+  Field<UISprite> other_halo_{"oppoAuroraSp"};
   Field<Node> my_statues_{"playerTempleBtn"};
   Field<Node> other_statues_{"enemyTempleBtn"};
   Field<Node> talk_{"plannnerTalkObj"};
@@ -211,6 +244,8 @@ const PanelClass<PvpPanel> kPvpPanel(UIPanelDefine::PvpPanel,
                                       {"OnClickSpeedBtn", &PvpPanel::OnClickSpeedBtn},
                                       {"OnSkipPlay", &PvpPanel::OnSkipPlay},
                                       {"OnAllSkipPlay", &PvpPanel::OnAllSkipPlay},
+                                      {"ShowMyAuroraPanel", &PvpPanel::ShowMyAuroraPanel},
+                                      {"ShowOppoAuroraPanel", &PvpPanel::ShowOppoAuroraPanel},
                                       {"ShowMyStatuePanel", &PvpPanel::ShowMyStatuePanel},
                                       {"ShowOppoStatuePanel", &PvpPanel::ShowOppoStatuePanel}});
 
