@@ -9,6 +9,7 @@
 #include "data/pvp/battle_result.h"
 #include "data/pvp/pvp_data_center.h"
 #include "data/role/role_data_center.h"
+#include "data/role/role_screens.h"
 #include "panels/CrossArenaBattlePopupPanel.h"
 #include "panels/DoubleTowerBattleResultPanel.h"
 #include "panels/FbJieSuanUIpanel.h"
@@ -22,6 +23,7 @@
 #include "protocol/war.h"
 #include "shell/game_state.h"
 #include "shell/guide.h"
+#include "shell/server_clock.h"
 #include "ui/framework/panels/open_panel.h"
 #include "ui/framework/panels/panel_class.h"
 
@@ -88,7 +90,17 @@ ResultScreen ResultOfReplay() {
   return CommonResult();
 }
 
+// Such a fight always has a result, so the server wants to hear of it.
+static void ReportMissingResult() {
+  if (PvpDataCenter::pvpType() != EmPVPType::WorldBoss || PvpDataCenter::State().worldBossBattleResult)
+    return;
+  FeedbackDataCenter::OnLinePatchLogMethod(
+      {"WorldBoss no result Log : roleKey: ", Join(RoleDataCenter::Info().roleKey),
+       "serverId: ", Join(RolePort::Get().ServerId()), "time: ", Join(ServerNow())});
+}
+
 void ShowResultOfReplay() {
+  ReportMissingResult();
   ResultScreen screen = ResultOfReplay();
   if (!PanelClasses::Find(screen.panel) && !PanelClasses::FindScript(screen.panel)) screen = CommonResult();
   const bool is_common = screen.panel == UIPanelDefine::PVPJiesuanUIPanel;

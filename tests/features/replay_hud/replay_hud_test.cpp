@@ -1,3 +1,4 @@
+#include "battle/view/level_manager_pvp.h"
 #include "battle/view/running_replay.h"
 #include "data/pvp/pvp_data_center.h"
 #include "engine/scene/world.h"
@@ -6,8 +7,10 @@
 #include "features/replay_hud/skip_rules.h"
 #include "panels/PVPJiesuanUIPanel.h"
 #include "panels/PvpPanel.h"
+#include "protocol/ornament.h"
 #include "protocol/pvp.h"
 #include "shell/game_state.h"
+#include "shell/guide.h"
 #include "shell/main_root.h"
 #include "support/game_test.h"
 
@@ -56,6 +59,38 @@ TEST_F(ReplayHudTest, AFightThatArrivesWhileAnotherLoadsWaitsForItsTurn) {
   GameStateManager::Instance().StartCityScene();
   for (int i = 0; i < 200 && PvpDataCenter::State().battleID != 2; ++i) Pass(0.5);
   EXPECT_EQ(PvpDataCenter::State().battleID, 2);
+}
+
+TEST_F(ReplayHudTest, AFightIsWatchedOnceMoreFromItsResult) {
+  Watch(3);
+  PlayTo(Replay::Act::Round);
+  Tap("skipBtn");
+  const int64_t left = Show().TeamHp(Side::Left);
+  Frames(5);
+  Settle();
+  LevelManagerPVP::instance()->Replay();
+  Close(UIPanelDefine::PVPJiesuanUIPanel);
+  EXPECT_EQ(Show().TeamHp(Side::Left), Show().TeamMaxHp(Side::Left));
+  PlayTo(Replay::Act::Round);
+  Tap("skipBtn");
+  EXPECT_EQ(Show().TeamHp(Side::Left), left);
+}
+
+TEST_F(ReplayHudTest, TheFirstFightOfTheTowerWaitsForItsGuide) {
+  struct : GuidePort {
+    bool TryOpenGuide(EmGuideEvent event, int32_t) override {
+      return event == EmGuideEvent::FirstEnterClimbTowerPVP;
+    }
+    GuidePosition Position() override { return {.groupID = group}; }
+    int32_t group = 1;
+  } guide;
+  GameStateManager::Instance().SetBattleType(BattleType::CLIMBTOWER_BATTLE);
+  Watch(1);
+  PvpDataCenter::State().pvpBattleResult->result = 0;  // a fight that is no report
+  Frames(600);
+  EXPECT_EQ(Show().DuelIndex(), -1);
+  guide.group = 0;
+  PlayTo(Replay::Act::Round);
 }
 
 TEST(SkipRulesTest, NewcomersWatchFor) {

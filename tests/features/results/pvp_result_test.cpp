@@ -76,7 +76,13 @@ TEST_F(PvpResultTest, ARuleSpeaksUpOnceOnAWave) {
   Random random(1);
   const int32_t wave = 10107;
   EXPECT_EQ(FailurePages(BattleType::MINERAL_BATTLE, wave, 2, random).at(1).failureList.front()->ID, 9101);
-  EXPECT_EQ(FailurePages(BattleType::MINERAL_BATTLE, wave, 1, random).front().failureList.size(), 3u);
+}
+
+TEST_F(PvpResultTest, EveryKindOfBattleHasItsThreeWays) {
+  Random random(1);
+  for (int32_t type = -1; type <= static_cast<int32_t>(BattleType::CROSSALLIANCE); ++type) {
+    EXPECT_EQ(FailurePages(BattleType{type}, 0, 0, random).front().failureList.size(), 3u) << type;
+  }
 }
 
 }  // namespace
