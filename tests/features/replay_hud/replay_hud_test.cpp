@@ -1,6 +1,10 @@
+#include <SDL.h>
+
 #include "battle/view/level_manager_pvp.h"
 #include "battle/view/running_replay.h"
 #include "data/pvp/pvp_data_center.h"
+#include "engine/draw/renderer.h"
+#include "engine/draw/screen.h"
 #include "engine/scene/world.h"
 #include "features/replay_hud/public/pvp_base_panel.h"
 #include "features/replay_hud/pvp_bars.h"
@@ -91,6 +95,25 @@ TEST_F(ReplayHudTest, TheFirstFightOfTheTowerWaitsForItsGuide) {
   EXPECT_EQ(Show().DuelIndex(), -1);
   guide.group = 0;
   PlayTo(Replay::Act::Round);
+}
+
+// The same limit as for a fight against a wave.
+TEST_F(ReplayHudTest, FullTeamsAndTheOverlayTakeNoMoreThanSixtyDrawCalls) {
+  SDL_InitSubSystem(SDL_INIT_VIDEO);
+  SDL_Window* window = SDL_CreateWindow("", 0, 0, 128, 72, Renderer::PrepareWindow());
+  std::optional<Renderer> renderer(window);
+  Watch(4);  // with a second team
+  int calls = 0;
+  while (!Show().IsOver()) {
+    Frames(15);
+    renderer->ShowAnew();
+    renderer->Draw();
+    calls = std::max(calls, renderer->DrawCallsOfLastFrame());
+  }
+  renderer.reset();
+  SDL_DestroyWindow(window);
+  MainScreen() = {};
+  EXPECT_THAT(calls, testing::AllOf(testing::Gt(20), testing::Le(60)));
 }
 
 TEST(SkipRulesTest, NewcomersWatchFor) {
