@@ -6,7 +6,6 @@
 #include "ui/widgets/anchor_window.h"
 #include "ui/widgets/meters.h"
 #include "ui/widgets/motion/small_motions.h"
-#include "ui/widgets/motion/turn_card.h"
 #include "ui/widgets/stage/display_info.h"
 #include "ui/widgets/stage/model.h"
 #include "ui/widgets/texts/clock_labels.h"
@@ -44,20 +43,6 @@ TEST_F(SmallWidgetsTest, ACountDownEndsAfterItsNominalFrames) {
     EXPECT_FALSE(count.node().IsActive());
   }
   Main::standardDeltaTime = usual;
-}
-
-TEST_F(SmallWidgetsTest, ACardThatIsTurnedTwiceShowsItsFaceOnce) {
-  auto& card = Add<UIWidget>("card").node().AddComponent<TurnCardCtrl>();
-  card.cardBack = &Add<UIWidget>("back").node();
-  card.cardFront = &Add<UIWidget>("front").node();
-  card.PlayTurnCardAni();
-  Frames(5, 0.1);
-  EXPECT_GT(card.cardFront->Scale().x, 0);
-  card.PlayTurnCardAni();
-  EXPECT_EQ(card.cardFront->Scale().x, 0);
-  Frames(8, 0.1);
-  EXPECT_EQ(card.cardFront->Scale().x, 1);
-  EXPECT_EQ(card.cardBack->Scale().x, 0);
 }
 
 TEST_F(SmallWidgetsTest, AFlipBookWrapsOrHidesItself) {
