@@ -8,7 +8,7 @@ from rules.heroes import find
 from rules.rivals import rival, team
 
 REPORT_WON, REPORT_LOST = 35, 36
-PETS = (9001, 9002, 9003, 0)
+PETS = (7, 101, 103, 0)
 SIZES = (6, 6, 5, 3, 8)  # of the line-ups, by the id; the eighth hero waits in the second team
 
 
