@@ -28,17 +28,23 @@ struct LargeCast {
   RunningGame game;
 };
 
-void OpenHeroList(benchmark::State& state) {
+void OpenScreen(benchmark::State& state, std::string_view panel) {
   LargeCast cast;
+  cast.game.Open(panel);
   for (auto _ : state) {
     state.PauseTiming();
-    cast.game.Close("City/HeroPanel");
+    cast.game.Close(panel);
     state.ResumeTiming();
-    MUtils::OpenPanel("City/HeroPanel");
+    MUtils::OpenPanel(panel);
     cast.game.Frames(1);
   }
 }
+void OpenHeroList(benchmark::State& state) { OpenScreen(state, "City/HeroPanel"); }
 BENCHMARK(OpenHeroList)->Name("the frame in which 1,000 heroes are listed")->Iterations(30);
+void OpenWorkshop(benchmark::State& state) { OpenScreen(state, "City/HeroCompoundPanel"); }
+BENCHMARK(OpenWorkshop)->Name("the frame in which 1,000 heroes come to the workshop")->Iterations(30);
+void OpenAllAtOnce(benchmark::State& state) { OpenScreen(state, "City/OneKeyCompoundPanel"); }
+BENCHMARK(OpenAllAtOnce)->Name("the frame that lists all compounds of 1,000 heroes")->Iterations(30);
 
 void RearrangeHeroList(benchmark::State& state) {
   LargeCast cast;

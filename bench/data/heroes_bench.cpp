@@ -6,6 +6,7 @@
 #include "data/bag/bag_data_center.h"
 #include "data/dots/dots.h"
 #include "data/formation/common_formation.h"
+#include "data/heroes/hero_compound.h"
 #include "data/heroes/hero_data_center.h"
 #include "data/heroes/hero_dots.h"
 #include "protocol/answers.h"
@@ -67,9 +68,14 @@ struct HeroBench : Stores {
   HeroBench() {
     std::string heroes = "heroID,baseheroID,star,campType\n";
     for (int id = 1; id <= kHeroForms; ++id) heroes += Join(id, ",", id, ",30000,", id % 5 + 1, "\n");
+    std::string formulas =
+        "ID,formulaType,indexType,heroID1,heroNum1,heroType2,heroStar2,heroNum2,heroID3,heroNum3\n";
+    for (int id = 1; id <= kHeroForms; ++id)
+      formulas += Join(id, ",1,", id % 5 + 1, ",", id, ",1,", id % 5 + 1, ",30000,2,", id, ",1\n");
     std::string items = "itmeID,type,sort\n";
     for (int id = 1; id <= kStacks; ++id) items += Join(id, ",8,", id % 40, "\n");
     LoadTables({{"HeroTemplateVO", heroes},
+                {"formulaTemplateVO", formulas},
                 {"ItemTemplateVO", items},
                 {"heroLimitTemplateVO", "id,levelLimit\n30000,1\n"},
                 {"OrnamentsTemplateVO", "ornamentsID,equipType\n1,5\n2,6\n"},
@@ -158,6 +164,28 @@ void OneItemChangesBesideThousandHeroes(benchmark::State& state) {
   }
 }
 BENCHMARK(OneItemChangesBesideThousandHeroes)->Unit(benchmark::kMillisecond);
+
+// All compounds that can be made at once, and the dots of the heroes who can be compounded. Must stay below 5
+// ms.
+void CompoundsOfThousandHeroes(benchmark::State& state) {
+  HeroBench bench;
+  bench.OwnEverything();
+  size_t found = 0, lit = 0;
+  for (auto _ : state) {
+    found = UIRedPointHeroCompoundManager::GetOneKeyCompounds(30000).size();
+    const auto spendable =
+        UIRedPointHeroCompoundManager::GetHeroAndMaterialList(HeroDataCenter::GetAllHero(), 0);
+    lit = 0;
+    for (const auto& hero : HeroDataCenter::GetAllHero()) {
+      const HeroTemplateVO& row = *hero->heroTmpl;
+      lit += UIRedPointHeroCompoundManager::JudgeHeroCanCompound(
+          HeroDataCenter::GetCompoundFormulaTempDataByMainMaterial(row.heroID, row.campType), hero,
+          spendable);
+    }
+  }
+  if (found < 100 || lit < 900) state.SkipWithError("there is nothing to compound");
+}
+BENCHMARK(CompoundsOfThousandHeroes)->Unit(benchmark::kMillisecond);
 
 }  // namespace
 }  // namespace game

@@ -6,6 +6,7 @@
 
 #include "app/local_game_server.h"
 #include "app/main_loop.h"
+#include "app/replays.h"
 #include "app/road.h"
 #include "app/sample_session.h"
 #include "app/server_process.h"
@@ -150,14 +151,17 @@ void WhenIdle(std::function<void()> step) {
   });
 }
 
-void OpenAsSample(const std::string& id, const std::string& player) {
-  const PanelSample::Opening sample = PanelSample::Of(id);
-  const std::string name = player.empty() ? std::string(sample.player) : player;
+void SignInAs(const std::string& name) {
   // Only a run with a folder of its own keeps its player; all others show the sample as it is.
   const Path& data = App::Current().Options().data;
   running->server.emplace(name, data.empty() ? "" : (data / "server" / name).string());
   Http& network = Http::Current();
   running->session.emplace(World::Current(), *running->server, &network).SignIn();
+}
+
+void OpenAsSample(const std::string& id, const std::string& player) {
+  const PanelSample::Opening sample = PanelSample::Of(id);
+  SignInAs(player.empty() ? std::string(sample.player) : player);
   WhenIdle([id, sample] {
     if (sample.before) sample.before();
     WhenIdle([id, sample] { OpenOrQuit(id, sample.args ? sample.args() : Args()); });
@@ -209,9 +213,13 @@ void ReportExceptions() {
 void StartInterface(const StartOptions& options) {
   running = new Game;
   AppEvents::Current().quitting.Add([] { delete std::exchange(running, nullptr); });
-  if (!options.panel.empty() || !options.listed.empty()) {
+  if (!options.panel.empty() || !options.listed.empty() || !options.replay.empty()) {
     MakeInterface();
     running->interface->LoadAtOnce();
+    if (!options.replay.empty()) {
+      SignInAs(options.player.empty() ? "veteran" : options.player);
+      return WhenIdle([kind = options.replay, seed = options.seed] { StartReplay(kind, seed); });
+    }
     return options.listed.empty() ? OpenAsSample(options.panel, options.player) : ListPanels(options.listed);
   }
   if (options.until) running->road.emplace(*options.until, options.started);

@@ -36,6 +36,8 @@ struct StartOptions {
   std::string player;              // this sample player instead
   std::string listed;              // only prints the ids of this feature's panels, or of "all"
   std::string server;              // instead of the local one
+  std::string replay;              // starts with the replay of such a fight
+  uint64_t seed = 1;               // of that fight
   std::optional<GameState> until;  // taps its way there and ends
   double started = 0;              // device seconds
 };

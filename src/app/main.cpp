@@ -2,6 +2,7 @@
 
 #include "app/fight.h"
 #include "app/interface.h"
+#include "app/replays.h"
 #include "engine/app.h"
 #include "engine/clock.h"
 
@@ -28,17 +29,24 @@ int main(int argc, char** argv) {
   setup.options = {
       {"--panel", "ID", "open this panel with its sample data instead of the title, such as City/HeroPanel",
        [&](const std::string& id) { start.panel = id; }},
-      {"--player", "NAME", "play as the sample player newcomer, keeper, veteran, patron or trainer",
+      {"--player", "NAME", "play as the sample player newcomer, keeper, veteran, patron, host or trainer",
        [&](const std::string& name) { start.player = name; }},
       {"--until", "SCENE", "tap the way to the login or the city, print times and memory, and end",
        [&](const std::string& scene) { start.until = game::GoalOf(scene); }},
       {"--panels", "FEATURE", "print the ids of a feature's panels, or of all",
        [&](const std::string& word) { start.listed = word; }},
+      {"--replay", "KIND",
+       "show the replay of a fight between players, which follows from --seed; with --headless to its "
+       "result. "
+       "KIND is " +
+           game::ReplayKinds(),
+       [&](const std::string& kind) { start.replay = kind; }},
       {"--server", "URL", "play on this server and start no local one, such as http://127.0.0.1:8100",
        [&](const std::string& url) { start.server = url; }}};
   game::FightOptions fight;
   fight.AddTo(setup.options);
   setup.start = [&] {
+    start.seed = fight.seed;
     if (fight.wave == 0) return game::StartInterface(start);
     game::StartFight(fight);
   };

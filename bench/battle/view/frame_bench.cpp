@@ -4,9 +4,12 @@
 #include "battle/sim/battle.h"
 #include "battle/sim/sample_team.h"
 #include "battle/view/battle_scene.h"
+#include "battle/view/running_replay.h"
+#include "data/pvp/fight_ticket.h"
 #include "engine/draw/renderer.h"
 #include "engine/scene/world.h"
 #include "panels/BattlePanel.h"
+#include "protocol/pvp.h"
 #include "support/allocations.h"
 #include "support/running_game.h"
 
@@ -15,38 +18,57 @@ namespace {
 
 constexpr int kFightFrames = 4000;
 
-// A frame of a level's last wave with its panel. In a window this small, the program's own work counts.
+// Counts the frames of a game in a window this small that the program's own work counts.
+class Window {
+ public:
+  Window() {
+    SDL_SetHint(SDL_HINT_VIDEODRIVER, "offscreen");
+    game_.emplace();
+    SDL_InitSubSystem(SDL_INIT_VIDEO);
+    window_ = SDL_CreateWindow("", 0, 0, 128, 72, Renderer::PrepareWindow());
+    renderer_.emplace(window_);
+  }
+  ~Window() {
+    renderer_.reset();
+    SDL_DestroyWindow(window_);
+  }
+  RunningGame& Game() { return *game_; }
+
+  void Measure(benchmark::State& state) {
+    int calls = 0, allocating = 0;
+    for (auto _ : state) {
+      const size_t before = Allocations();
+      game_->Frames(1);
+      renderer_->ShowAnew();  // a whole picture, not only the parts that changed
+      renderer_->Draw();
+      allocating += Allocations() != before;
+      calls = std::max(calls, renderer_->DrawCallsOfLastFrame());
+    }
+    state.counters["max draw calls"] = calls;
+    state.counters["allocating frames"] = allocating;
+  }
+
+ private:
+  std::optional<RunningGame> game_;
+  SDL_Window* window_ = nullptr;
+  std::optional<Renderer> renderer_;
+};
+
+// A frame of a level's last wave with its panel.
 void FightFrame(benchmark::State& state) {
   const auto wave = static_cast<int32_t>(state.range(0));
-  SDL_SetHint(SDL_HINT_VIDEODRIVER, "offscreen");
-  RunningGame game;
-  SDL_InitSubSystem(SDL_INIT_VIDEO);
-  SDL_Window* window = SDL_CreateWindow("", 0, 0, 128, 72, Renderer::PrepareWindow());
-  std::optional<Renderer> renderer(window);
-  game.SignIn();
+  Window window;
+  window.Game().SignIn();
   BattleScene& scene = BattleScene::Make(World::Current());
   scene.Load(
       wave, [=](Level level) { return SampleSetup(wave, std::move(level), 1); }, [](bool) {});
-  game.Settle();
-  game.Open(UIPanelDefine::BattlePanel, {});
+  window.Game().Settle();
+  window.Game().Open(UIPanelDefine::BattlePanel, {});
   scene.PlayAutomatically();
   scene.Start();
-
-  int calls = 0, allocating = 0;
-  for (auto _ : state) {
-    const size_t before = Allocations();
-    game.Frames(1);
-    renderer->ShowAnew();  // a whole picture, not only the parts that changed
-    renderer->Draw();
-    allocating += Allocations() != before;
-    calls = std::max(calls, renderer->DrawCallsOfLastFrame());
-  }
-  state.counters["max draw calls"] = calls;
-  state.counters["allocating frames"] = allocating;
-  game.Close(UIPanelDefine::BattlePanel);
+  window.Measure(state);
+  window.Game().Close(UIPanelDefine::BattlePanel);
   scene.node().DestroyNow();
-  renderer.reset();
-  SDL_DestroyWindow(window);
 }
 BENCHMARK(FightFrame)
     ->Arg(10110)
@@ -54,6 +76,16 @@ BENCHMARK(FightFrame)
     ->Arg(10310)
     ->Iterations(kFightFrames)
     ->Unit(benchmark::kMillisecond);
+
+// A frame of a replay with full teams and its overlay.
+void ReplayFrame(benchmark::State& state) {
+  Window window;
+  window.Game().SignIn("veteran");
+  PvpCGMessage::CG_PVP_Battle_Report(0, 1, false, BeginFight({}));
+  while (!replay::RunningReplay::Get()) window.Game().Settle();
+  window.Measure(state);
+}
+BENCHMARK(ReplayFrame)->Iterations(kFightFrames)->Unit(benchmark::kMillisecond);
 
 }  // namespace
 }  // namespace game::battle

@@ -7,6 +7,7 @@
 #include "battle/view/battle_stage.h"
 #include "battle/view/camera_move_effect.h"
 #include "battle/view/input/background_drag.h"
+#include "battle/view/stage_camera.h"
 #include "engine/draw/camera.h"
 #include "engine/draw/screen.h"
 #include "engine/package.h"
@@ -59,21 +60,11 @@ BattleScene::~BattleScene() = default;
 
 BattleScene& BattleScene::Make(World& world, Node* parent) {
   Node& root = world.NewNode("Battle", parent);
-  root.SetLayer(world.LayerByName("Battle"));
-  Node& eye = world.NewNode("Camera", &root);
-  eye.SetTag("MainCamera");
-  eye.SetPosition({0, 0, -100});
-  auto& camera = eye.AddComponent<Camera>();
-  camera.orthographic = true;
-  camera.clears = true;
-  camera.background = Color::Hex(0x3A2A48);
-  camera.layers = std::vector<std::string>{"Battle"};
-
+  const StageCamera stage = AddStageCamera(root, EmSceneType::PVEBattle);
   auto& scene = root.AddComponent<BattleScene>();
-  scene.camera_ = &camera;
-  scene.shake_ = &eye.AddComponent<CameraMoveEffect>();
+  scene.camera_ = stage.camera;
+  scene.shake_ = stage.shake;
   world.NewNode("Background", &root).AddComponent<UIScreenBackgroundMessage>();
-  eye.AddComponent<UIScreenBackgroundDrag>().sceneType = EmSceneType::PVEBattle;
   return scene;
 }
 

@@ -20,9 +20,10 @@ enum class battleTipsType : uint8_t {
   Res,
   Score,
   CastInterrupt,
-  SkillTotal
+  SkillTotal,
+  Shield  // what a shield has taken
 };
-inline constexpr size_t kTipTypes = 10;
+inline constexpr size_t kTipTypes = 11;
 
 struct BattleTip {
   battleTipsType type{};

@@ -59,35 +59,44 @@ void DrawOnce(StagePen& pen, std::string_view sprite, Motion motion, Vec3 at, fl
 }
 
 // What stays until it is stopped, such as the sign of a buff.
-void DrawLasting(StagePen& pen, const EffectData& effect, Motion motion, Vec3 at, float width, float age) {
-  const float pulse = Swing(age * 0.9f), grown = std::min(age * 6, 1.0f);
+void DrawLasting(StagePen& pen, const EffectSight& effect, Motion motion, float width) {
+  const Vec3 at = effect.at;
+  const float pulse = Swing(effect.age * 0.9f), grown = std::min(effect.age * 6, 1.0f);
   if (motion == Motion::Ring)
-    return pen.Lay(effect.resName, Flat(at), Vec2{width, width} * (grown + 0.04f * pulse));
+    return pen.Lay(effect.sprite, Flat(at), Vec2{width, width} * (grown + 0.04f * pulse));
   if (motion == Motion::Glow)
-    return pen.Stand(effect.resName, at, width * grown, Color().WithAlpha(0.6f + 0.2f * pulse));
+    return pen.Stand(effect.sprite, at, width * grown, Color().WithAlpha(0.6f + 0.2f * pulse));
   // Several signs on one actor stand side by side.
-  const float side = static_cast<float>(effect.GetEffectId() % 3 - 1) * 22;
-  const float above = effect.pointType == EffectPoint::Head ? 34 : 14;
-  pen.Stand(effect.resName, at + Vec3(side, above + 4 * pulse, 0), std::min(width, 38.0f) * grown, {},
+  const float side = (static_cast<float>(effect.number % 3) - 1) * 22;
+  const float above = effect.isAtHead ? 34 : 14;
+  pen.Stand(effect.sprite, at + Vec3(side, above + 4 * pulse, 0), std::min(width, 38.0f) * grown, {},
             8 * pulse);
 }
 
 // Small copies all over a circle; they repeat every `period` seconds for as long as the effect lasts.
-void DrawShower(StagePen& pen, const EffectData& effect, const EffectLook& look, float radius, float age,
+void DrawShower(StagePen& pen, const EffectSight& effect, const EffectLook& look, float radius,
                 float period) {
   constexpr int kCopies = 7;
   for (int copy = 0; copy < kCopies; ++copy) {
-    const float rounds = (age - 0.035f * static_cast<float>(copy)) / period, round = std::floor(rounds);
+    const float rounds = (effect.age - 0.035f * static_cast<float>(copy)) / period,
+                round = std::floor(rounds);
     if (round < 0 || (effect.duration > 0 && (round + 0.6f) * period > effect.duration)) continue;
-    const float yaw = 137.5f * (static_cast<float>(copy + effect.Id()) + 3 * round);
+    const float yaw = 137.5f * (static_cast<float>(copy + effect.number) + 3 * round);
     const float reach = radius * std::sqrt((static_cast<float>(copy) + 0.3f) / kCopies);
     const Vec3 at =
-        effect.position + DirectionOfYaw(yaw) * reach + Vec3(0, look.motion == Motion::Dart ? 0 : 24, 0);
-    DrawOnce(pen, effect.resName, look.motion, at, std::max(look.width * 1.3f, 60.0f), rounds - round, yaw);
+        effect.at + DirectionOfYaw(yaw) * reach + Vec3(0, look.motion == Motion::Dart ? 0 : 24, 0);
+    DrawOnce(pen, effect.sprite, look.motion, at, std::max(look.width * 1.3f, 60.0f), rounds - round, yaw);
   }
 }
 
-void DrawShot(StagePen& pen, const EffectData& effect, const EffectLook& look, float width, float age) {
+void DrawShot(StagePen& pen, std::string_view sprite, const EffectLook& look, Vec3 at, Vec3 heading,
+              float scale, float age) {
+  const Vec2 way = pen.table.ToStage(at + heading) - pen.table.ToStage(at);
+  const float angle = look.motion == Motion::Dart ? std::atan2(way.y, way.x) / kDegrees : -540 * age;
+  pen.Stand(sprite, at, look.width * scale, {}, angle);
+}
+
+void DrawProjectile(StagePen& pen, const EffectData& effect, const EffectLook& look, float scale, float age) {
   const AttackAIBase& shot = effect.attackAI;
   Vec3 at = effect.position - effect.forward * (effect.age > 0 ? shot.moveSpeed * pen.lag : 0);
   Vec3 heading = effect.forward;
@@ -97,9 +106,7 @@ void DrawShot(StagePen& pen, const EffectData& effect, const EffectLook& look, f
     at.y += 4 * kArcHeight * length * part * (1 - part);
     heading.y += 4 * kArcHeight * (1 - 2 * part);
   }
-  const Vec2 way = pen.table.ToStage(at + heading) - pen.table.ToStage(at);
-  const float angle = look.motion == Motion::Dart ? std::atan2(way.y, way.x) / kDegrees : -540 * age;
-  pen.Stand(effect.resName, at, width, {}, angle);
+  DrawShot(pen, effect.resName, look, at, heading, scale, age);
 }
 
 // Lightning is jagged anew with every tick; any other line is bowed upwards.
@@ -128,33 +135,58 @@ Vec3 ShownPosition(const Figures& figures, const EffectData& effect) {
   return figure->position + offset;
 }
 
+EffectPass PassOf(const EffectLook& look) {
+  return look.motion == Motion::Glow   ? EffectPass::Glow
+         : look.motion == Motion::Ring ? EffectPass::Ground
+                                       : EffectPass::Air;
+}
+
 }  // namespace
+
+void DrawEffect(StagePen& pen, const EffectSight& effect, EffectPass pass) {
+  const EffectLook& look = LookOf(effect.sprite);
+  if (pass != PassOf(look)) return;
+  const bool is_large = effect.isPlaced || effect.scale > 1;
+  const float width = std::max((is_large ? kPlacedWidth : look.width) * effect.scale, effect.stretch);
+  if (effect.duration <= 0) return DrawLasting(pen, effect, look.motion, width);
+  if (effect.isPlaced && width >= kAreaWidth && pass == EffectPass::Air) {
+    return DrawShower(pen, effect, look, width * 0.42f, 0.45f);
+  }
+  const float part = effect.age / (effect.isHit ? look.seconds : effect.duration);
+  DrawOnce(pen, effect.sprite, look.motion, effect.at, width, part,
+           static_cast<float>(effect.number * 47 % 360));
+}
+
+void DrawFlight(StagePen& pen, const EffectSight& effect, Vec3 heading, EffectPass pass) {
+  const EffectLook& look = LookOf(effect.sprite);
+  if (pass == PassOf(look)) DrawShot(pen, effect.sprite, look, effect.at, heading, effect.scale, effect.age);
+}
 
 void DrawEffect(StagePen& pen, const Figures& figures, const EffectData& effect, EffectPass pass) {
   if (effect.IsHidden()) return;
   const EffectLook& look = LookOf(effect.resName);
-  const EffectPass own_pass = effect.connection || look.motion == Motion::Glow ? EffectPass::Glow
-                              : look.motion == Motion::Ring                    ? EffectPass::Ground
-                                                                               : EffectPass::Air;
-  if (pass != own_pass) return;
-  if (effect.connection) return DrawConnection(pen, effect, look.motion == Motion::Strike);
-
-  const float age = std::max(static_cast<float>(effect.age) * kTickSeconds - pen.lag, 0.0f);
-  const bool is_zone = effect.attackAI.isRunning && effect.attackAI.flight == Flight::Ground;
-  const bool is_placed = is_zone || effect.playType == EffectPlayType::PLACEMENT;
-  const float scale = (effect.localScale + effect.scaleOffset.x) * effect.size;
-  const float width = std::max((is_placed || scale > 1 ? kPlacedWidth : look.width) * scale, effect.stretch);
-  const Vec3 at = ShownPosition(figures, effect);
-  if (is_zone) return DrawShower(pen, effect, look, width / 2, age, 0.5f);
-  if (effect.attackAI.isRunning) return DrawShot(pen, effect, look, look.width * scale, age);
-  if (effect.duration <= 0) return DrawLasting(pen, effect, look.motion, at, width, age);
-  if (is_placed && width >= kAreaWidth && pass == EffectPass::Air) {
-    return DrawShower(pen, effect, look, width * 0.42f, age, 0.45f);
+  if (effect.connection) {
+    if (pass == EffectPass::Glow) DrawConnection(pen, effect, look.motion == Motion::Strike);
+    return;
   }
-  const bool is_hit =
-      effect.playType == EffectPlayType::HITDAMAGE || effect.playType == EffectPlayType::HITCURE;
-  const float part = age / (is_hit ? look.seconds : effect.duration);
-  DrawOnce(pen, effect.resName, look.motion, at, width, part, static_cast<float>(effect.Id() * 47 % 360));
+  using enum EffectPlayType;
+  const EffectSight sight = {
+      .sprite = effect.resName,
+      .at = ShownPosition(figures, effect),
+      .age = std::max(static_cast<float>(effect.age) * kTickSeconds - pen.lag, 0.0f),
+      .duration = effect.duration,
+      .scale = (effect.localScale + effect.scaleOffset.x) * effect.size,
+      .stretch = effect.stretch,
+      .isPlaced = effect.playType == PLACEMENT,
+      .isHit = effect.playType == HITDAMAGE || effect.playType == HITCURE,
+      .isAtHead = effect.pointType == EffectPoint::Head,
+      .number = effect.duration > 0 ? effect.Id() : static_cast<uint32_t>(effect.GetEffectId())};
+  if (!effect.attackAI.isRunning) return DrawEffect(pen, sight, pass);
+  if (pass != PassOf(look)) return;
+  if (effect.attackAI.flight != Flight::Ground)
+    return DrawProjectile(pen, effect, look, sight.scale, sight.age);
+  const float width = std::max(kPlacedWidth * sight.scale, sight.stretch);
+  DrawShower(pen, sight, look, width / 2, 0.5f);
 }
 
 }  // namespace game::battle

@@ -1,25 +1,16 @@
 #pragma once
 
 #include "battle/sim/actors/actor.h"
-#include "battle/view/batch_order.h"
-#include "battle/view/level_info.h"
-#include "battle/view/stage_pen.h"
+#include "battle/view/paper_figure.h"
 
 namespace game::battle {
 
-// What the view keeps of an actor between frames.
-struct Figure {
+// What the view keeps of an actor between frames. Figures::Place sets the rest for each of them.
+struct Figure : PaperFigure {
   ActorRef actor;
   Vec3 before, now;  // at the last two ticks
-  float facing = 1;  // -1: left; in between while it turns
   float hitAt = -1;
   float trailingHp = 1;  // the health bar's pale part
-
-  // Set for each frame by Figures::Place.
-  Model model{};
-  Vec3 position{};
-  float height = 0;
-  Rect box{};  // on the stage
 };
 
 // The actors as paper figures, and the decorations among which they stand.
@@ -46,7 +37,7 @@ class Figures {
 
   std::vector<Figure> figures_;  // by id
   BatchOrder order_;
-  Material paper_{"Battle/Paper"};
+  Material paper_ = PaperMaterial();
 };
 
 }  // namespace game::battle

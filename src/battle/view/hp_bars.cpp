@@ -9,13 +9,11 @@ namespace {
 constexpr int32_t kEndPointWithBar = 10051;
 constexpr float kBarHeight = 9, kBarInset = 2, kBarAbove = 6;
 
-struct BarLook {
-  std::string_view fill;
-  float width;
-};
 constexpr BarLook kHeroBar = {"ui/life_hero", 54}, kEnemyBar = {"ui/life_monster", 46};
 constexpr BarLook kBossBar = {"ui/life_boss", 100}, kEndPointBar = {"ui/life_monster", 84};
 constexpr BarLook kCastBar = {"ui/life_boss", 60};
+
+}  // namespace
 
 void DrawBar(StagePen& pen, const BarLook& look, Vec2 centre, float value, float trailing) {
   pen.Fill("ui/life_slot", Rect::Around(centre, {look.width, kBarHeight}));
@@ -28,8 +26,6 @@ void DrawBar(StagePen& pen, const BarLook& look, Vec2 centre, float value, float
   if (trailing > value) pen.Fill("ui/plain", filled(trailing), kCream);
   if (value > 0) pen.Fill(look.fill, filled(value));
 }
-
-}  // namespace
 
 void DrawHpBars(StagePen& pen, const Figure& figure) {
   if (!figure.actor || figure.actor->isHidden || !figure.actor->IsAvaliable()) return;

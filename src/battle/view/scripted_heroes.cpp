@@ -13,6 +13,7 @@
 #include "data/guide/dialogue_logic.h"
 #include "data/heroes/guide_hero_datas.h"
 #include "data/heroes/hero_data_center.h"
+#include "enums/items.h"
 #include "tables/by_column.h"
 #include "tables/rows/battle_scenes.h"
 

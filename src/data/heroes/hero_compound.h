@@ -1,6 +1,8 @@
 #pragma once
 
+#include <array>
 #include <cstdint>
+#include <limits>
 #include <span>
 #include <vector>
 
@@ -9,6 +11,22 @@
 namespace game {
 
 struct formulaTemplateVO;
+
+// What one slot of a formula takes: so many of one hero, or of a star and a camp (0 for any).
+struct MaterialNeed {
+  int32_t heroId = 0, camp = 0, star = 0, count = 0;
+  bool operator==(const MaterialNeed&) const = default;
+
+  bool Fits(const HeroAndMaterialHeroData& entry) const {
+    if (heroId >= 1) return entry.IsHero() && entry.id == heroId;
+    return entry.star == star && (camp < 1 || entry.camp == camp);
+  }
+};
+
+// The slots of a formula. The first one takes the hero that gains the star.
+constexpr size_t kFormulaSlots = 4;
+using FormulaNeeds = std::array<MaterialNeed, kFormulaSlots>;
+FormulaNeeds NeedsOf(const formulaTemplateVO& formula);
 
 enum class EnumHeroCompoundRedPointType { Type_Hero, Type_Material };
 
@@ -25,9 +43,17 @@ struct HeroCompoundRedPointData {
   static HeroCompoundRedPointData ForHero(int32_t heroId, int32_t camp, int64_t heroKey) {
     return {.HeroCamp = camp, .HeroId = heroId, .HeroKey = heroKey};
   }
-  static HeroCompoundRedPointData ForMaterial(int32_t needNum, int32_t id, int32_t camp, int32_t star) {
-    return {EnumHeroCompoundRedPointType::Type_Material, camp, 0, 0, needNum, id, star};
+  static HeroCompoundRedPointData ForMaterial(const MaterialNeed& need) {
+    return {EnumHeroCompoundRedPointType::Type_Material, need.camp, 0, 0, need.count, need.heroId, need.star};
   }
+};
+
+// A compound that can be made at once, with a material for every place of its formula.
+struct OneKeyCompoundData : Record {
+  Ptr<const formulaTemplateVO> formulaTemp;
+  std::array<std::vector<HeroAndMaterialHeroData>, kFormulaSlots> materials;
+
+  const HeroAndMaterialHeroData& Main() const { return materials[0].front(); }
 };
 
 // Whether the player has what a compound formula consumes.
@@ -36,13 +62,19 @@ class UIRedPointHeroCompoundManager {
   using Candidates = std::vector<HeroAndMaterialHeroData>;
 
   static bool CheckReadPoint(const HeroCompoundRedPointData& data, std::span<const int64_t> ignoreKeys = {});
-  // The heroes, followed by the material units of this star (0: of every star).
+  // Those of the heroes who may be used up, followed by the material units of this star (0: of every star).
   static Candidates GetHeroAndMaterialList(const HeroList& heroes, int32_t star);
+  // Fills the slots with the last candidates first.
   static bool JudgeHeroCanCompound(Ptr<const formulaTemplateVO> formula, const Shared<HeroData>& main,
                                    const Candidates& candidates);
-  // Fills one slot, last candidates first, and adds what it takes to `taken`.
-  static bool JudgeCanCompound(int32_t heroId, int32_t camp, int32_t star, int32_t num,
-                               const Candidates& candidates, Candidates& taken);
+
+  // Compounds of heroes of one star that don't take each other's materials. Each is tried with the most
+  // advanced hero of its kind.
+  static std::vector<Shared<OneKeyCompoundData>> GetOneKeyCompounds(
+      int32_t star, size_t most = std::numeric_limits<size_t>::max());
+  static bool CheckCanOneKeyCompound(int32_t star) { return !GetOneKeyCompounds(star, 1).empty(); }
+  // The first star of the settings at which there is one; 0 if there is none.
+  static int32_t GetOneKeyStar();
 };
 
 }  // namespace game

@@ -4,6 +4,7 @@
 #include <optional>
 
 #include "core/lifetime.h"
+#include "data/heroes/hero_data_center.h"
 #include "data/lists.h"
 #include "data/publish.h"
 
@@ -36,6 +37,34 @@ const materialHeroTemplateVO& HeroMaterialData::Row() const {
   static const materialHeroTemplateVO kBlank{};
   return templateData ? *templateData : kBlank;
 }
+
+bool CompoundMaterial::Exists() const {
+  if (IsHero()) return !!HeroDataCenter::GetHeroDataByKey(key);
+  const auto unit = HeroMaterialControl::GetHeroMaterialPackByKey(key);
+  return unit && unit->materialData->GetID() == material_id;
+}
+
+std::vector<int64_t> HeroKeysOf(const CompoundMaterials& materials) {
+  std::vector<int64_t> keys;
+  for (const CompoundMaterial& material : materials) {
+    if (material.IsHero()) keys.push_back(material.key);
+  }
+  return keys;
+}
+
+HeroAndMaterialHeroData::HeroAndMaterialHeroData(const HeroData& hero)
+    : material{hero.Key()},
+      id(hero.heroTmpl->heroID),
+      camp(hero.heroTmpl->campType),
+      star(hero.heroTmpl->star),
+      level(hero.heroServerData->lv) {}
+
+HeroAndMaterialHeroData::HeroAndMaterialHeroData(const HeroMaterialPackData& unit)
+    : material{unit.identifier, unit.materialData->GetID()},
+      id(unit.materialData->GetID()),
+      camp(unit.materialData->GetCamp()),
+      star(unit.materialData->GetStar()),
+      level(unit.materialData->GetLv()) {}
 
 void HeroMaterialControl::ReceiveHeroMaterialInitData(const Shared<GC_Init_Hero_Material_Msg>& msg) {
   materials->stacks.clear();

@@ -45,25 +45,29 @@ struct HeroMaterialPackData : Record {
 };
 using MaterialPackList = std::vector<Shared<HeroMaterialPackData>>;
 
-// An owned hero or a material unit, for lists that hold both. Keys of the two kinds may be equal.
+// An owned hero, or a unit of a material hero, that the player may choose. Keys of the two kinds may be
+// equal.
+struct CompoundMaterial {
+  int64_t key = 0;
+  int32_t material_id = 0;  // 0 for a hero
+  bool operator==(const CompoundMaterial&) const = default;
+
+  bool IsHero() const { return material_id == 0; }
+  int64_t SentAs() const { return IsHero() ? key : material_id; }
+  bool Exists() const;  // units are numbered anew whenever their store changes
+};
+using CompoundMaterials = std::vector<CompoundMaterial>;
+std::vector<int64_t> HeroKeysOf(const CompoundMaterials& materials);
+
+// The same with what decides where it fits, read once, since long lists are searched again and again.
 struct HeroAndMaterialHeroData {
-  explicit HeroAndMaterialHeroData(Shared<HeroData> hero) : IsHero(true), heroData(std::move(hero)) {}
-  explicit HeroAndMaterialHeroData(Shared<HeroMaterialPackData> unit)
-      : IsHero(false), heroMaterialPackData(std::move(unit)) {}
+  explicit HeroAndMaterialHeroData(const HeroData& hero);
+  explicit HeroAndMaterialHeroData(const HeroMaterialPackData& unit);
 
-  bool IsHero;
-  Shared<HeroData> heroData;
-  Shared<HeroMaterialPackData> heroMaterialPackData;
+  CompoundMaterial material;
+  int32_t id = 0, camp = 0, star = 0, level = 0;
 
-  int64_t GetKey() const { return IsHero ? heroData->Key() : heroMaterialPackData->identifier; }
-  int32_t GetHeroID() const { return IsHero ? heroData->heroTmpl->heroID : Stack().GetID(); }
-  int32_t GetHeroCamp() const { return IsHero ? heroData->heroTmpl->campType : Stack().GetCamp(); }
-  int32_t GetHeroStar() const { return IsHero ? heroData->heroTmpl->star : Stack().GetStar(); }
-  int32_t GetLv() const { return IsHero ? heroData->heroServerData->lv : Stack().GetLv(); }
-  bool operator==(const HeroAndMaterialHeroData&) const = default;
-
- private:
-  const HeroMaterialData& Stack() const { return *heroMaterialPackData->materialData; }
+  bool IsHero() const { return material.IsHero(); }
 };
 
 class HeroMaterialControl {

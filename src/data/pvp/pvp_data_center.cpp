@@ -1,10 +1,12 @@
 #include "data/pvp/pvp_data_center.h"
 
 #include <algorithm>
+#include <deque>
 #include <map>
 #include <tuple>
 
 #include "core/lifetime.h"
+#include "data/login_timers.h"
 #include "data/mirror.h"
 #include "data/pantheon/pantheon_data_center.h"
 #include "data/publish.h"
@@ -25,7 +27,10 @@ namespace {
 constexpr char kTextKeyMark = '$';
 constexpr int32_t kSkinWorn = 1;
 
+constexpr int64_t kLookAgain = 500;  // milliseconds
+
 PerLogin<PvpState> replayed_fight;
+PerLogin<std::deque<GC_PVP_Battle_Msg>> waiting_fights;
 
 std::map<EmPVPType, FightRoute::Take>& FightRoutes() {
   // Outlives the login: filled once, at the program's start.
@@ -89,6 +94,18 @@ void GC_Fight_Year_World_Boss(const Shared<GC_Fight_Year_World_Boss_Msg>& msg) {
 
 const AnswerHandlers kPvpHandlers{GC_PVP_Battle, GC_Fight_Year_World_Boss};
 
+// A fight that arrives while a scene loads would take the place of the one that is being prepared.
+void WaitForTurn() {
+  StartLoginTimer("WaitingFight", kLookAgain, [] {
+    const GameStateManager& game = GameStateManager::Instance();
+    if (game.IsLoading() || game.IsInPvpBattle()) return WaitForTurn();
+    const GC_PVP_Battle_Msg fight = waiting_fights->front();
+    waiting_fights->pop_front();
+    if (!waiting_fights->empty()) WaitForTurn();
+    PvpDataCenter::SetPvpBattleInfo(fight);
+  });
+}
+
 }  // namespace
 
 FightRoute::FightRoute(EmPVPType kind, Take take) { FightRoutes()[kind] = take; }
@@ -96,6 +113,10 @@ FightRoute::FightRoute(EmPVPType kind, Take take) { FightRoutes()[kind] = take; 
 PvpState& PvpDataCenter::State() { return *replayed_fight; }
 
 void PvpDataCenter::SetPvpBattleInfo(const GC_PVP_Battle_Msg& msg) {
+  if (GameStateManager::Instance().IsLoading()) {
+    waiting_fights->push_back(msg);
+    return WaitForTurn();
+  }
   PvpState& state = State();
   state.result = msg.iswin;
   state.battleID = msg.battleId;

@@ -50,7 +50,7 @@ class PvpDataCenter {
   static bool IsAirfight() { return pvpType() == EmPVPType::Airfight; }
   static bool IsDoubleTower() { return pvpType() == EmPVPType::DoubleTower; }
 
-  // Stores the fight and starts its scene.
+  // Stores the fight and starts its scene; while another one loads, once that has been left.
   static void SetPvpBattleInfo(const GC_PVP_Battle_Msg& msg);
   static void ShowRoleHero(const Shared<GC_Show_RoleHero_Msg>& msg);
   static bool IsDressSkin(int32_t skinId, const std::vector<Shared<HeroBean>>& heroBeanList);

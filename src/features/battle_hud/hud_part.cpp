@@ -34,10 +34,6 @@ bool CheckFunction(EmFunctionID function) {
 
 bool HasPanel(std::string_view id) { return PanelClasses::Find(id) || PanelClasses::FindScript(id); }
 
-float Ratio(double part, double whole) {
-  return whole > 0 ? static_cast<float>(std::clamp(part / whole, 0.0, 1.0)) : 0;
-}
-
 int32_t WholeSeconds(float seconds) { return TruncTo<int32_t>(std::ceil(seconds)); }
 
 Rect ScreenBoxOf(const UIWidget& widget) {
@@ -54,13 +50,6 @@ Vec2 TouchPoint() { return PointerEvents::Current().CurrentTouch()->position; }
 
 float Breath(const Component& owner, float depth) {
   return 1 + depth * static_cast<float>(std::sin(owner.world().Clock().real_time * 4));
-}
-
-bool NumberText::Show(UILabel& label, std::string_view format, int64_t first, int64_t second) {
-  if (shown_ == std::pair(first, second)) return false;
-  shown_ = {first, second};
-  label.SetText(Format(format, first, second));
-  return true;
 }
 
 void Bump::Apply(Node& node, float size) {

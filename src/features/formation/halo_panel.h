@@ -3,10 +3,9 @@
 #include <cstdint>
 #include <string>
 
-namespace game::formation {
+#include "features/formation/public/halo.h"
 
-// The argument of the halo panel.
-constexpr int32_t kOwnSide = 1, kOpposingSide = 2;
+namespace game::formation {
 
 // A halo's bonus: type 1 is a share, shown in whole percent with the dark bonus; any other is the plain
 // value.

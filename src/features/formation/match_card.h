@@ -3,6 +3,7 @@
 #include "data/items/rewards.h"
 #include "engine/ui/label.h"
 #include "features/formation/public/formation.h"
+#include "features/formation/public/halo.h"
 #include "features/formation/team_draft.h"
 #include "ui/widgets/items/award_grid.h"
 #include "ui/widgets/players/player_tag.h"
@@ -37,8 +38,5 @@ class MatchCard : public Component {
   Field<Node> opponentFormationGrid{"opponentFormationGrid"};
   Field<Node> offensive{"offensive"};
 };
-
-// Computes the halo of a side's heroes and shows its icon, grey if there is none.
-void ShowHalo(UISprite& icon, std::span<const int32_t> heroIds, bool self);
 
 }  // namespace game::formation

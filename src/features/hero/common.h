@@ -23,6 +23,12 @@ class HeroPage : public Component {
   virtual void SetData(const Shared<HeroData>& hero) = 0;
 };
 
+// An argument that is to be called.
+struct PanelAction : Record {
+  explicit PanelAction(Callback<> run) : run(std::move(run)) {}
+  Callback<> run;
+};
+
 inline const constantTemplateVO& Constants() { return *StaticDataCenter::GetConstVO(); }
 bool RefusesTrial(const HeroData& hero);  // with a toast
 std::string AttributeName(EmHeroAttributes attribute);

@@ -22,10 +22,6 @@ bool Holds(const Materials& materials, const Material& material) {
   return std::ranges::count(materials, material) > 0;
 }
 
-bool Fits(const MaterialNeed& need, int32_t star, int32_t camp) {
-  return need.heroId == 0 && star == need.star && (need.camp == 0 || camp == need.camp);
-}
-
 int32_t PictureOf(const Material& material) {
   return material.IsHero()
              ? HeroDataCenter::GetHeroDataByKey(material.key)->heroTmpl->piture
@@ -65,9 +61,8 @@ class SelectHeroMaterialUI : public UIPanelCtrlBase {
     std::erase_if(data_->chosen, [](const Material& material) { return !material.Exists(); });
     Entries entries;
     for (const auto& unit : HeroMaterialControl::GetMaterialPackList()) {
-      const HeroMaterialData& stack = *unit->materialData;
-      if (Fits(data_->need, stack.GetStar(), stack.GetCamp()))
-        Offer(entries, {unit->GetKey(), stack.GetID()}, stack.GetID(), stack.GetLv());
+      const HeroAndMaterialHeroData entry(*unit);
+      if (data_->need.Fits(entry)) Offer(entries, entry.material, entry.id, entry.level);
     }
     for (const auto& hero : FittingHeroes()) {
       const auto entry = Offer(entries, {hero->Key()}, hero->heroTmpl->heroID, hero->heroServerData->lv);
@@ -81,8 +76,7 @@ class SelectHeroMaterialUI : public UIPanelCtrlBase {
   HeroList FittingHeroes() const {
     HeroList heroes = HeroDataCenter::GetAllHero();
     std::erase_if(heroes, [&need = data_->need](const auto& hero) {
-      const HeroTemplateVO& row = *hero->heroTmpl;
-      return hero->IsTrial() || (row.heroID != need.heroId && !Fits(need, row.star, row.campType));
+      return hero->IsTrial() || !need.Fits(HeroAndMaterialHeroData(*hero));
     });
     const int32_t sign = data_->highest_first ? -1 : 1;
     std::ranges::stable_sort(heroes, {},
@@ -139,20 +133,6 @@ const PanelSample kMaterialSample(UIPanelDefine::ChooseHeroNeedMaterialItemPanel
 
 }  // namespace
 
-bool Material::Exists() const {
-  if (IsHero()) return !!HeroDataCenter::GetHeroDataByKey(key);
-  const auto unit = HeroMaterialControl::GetHeroMaterialPackByKey(key);
-  return unit && unit->materialData->GetID() == material_id;
-}
-
-std::vector<int64_t> HeroKeysOf(const Materials& materials) {
-  std::vector<int64_t> keys;
-  for (const Material& material : materials) {
-    if (material.IsHero()) keys.push_back(material.key);
-  }
-  return keys;
-}
-
 void ChooseHeroNeedMaterialItem::SetInfo(const MaterialNeed& need, const Materials& chosen) {
   constexpr int32_t kAnyLesserHero = 9002014, kAnyGreaterHero = 9002015;
   const bool full = std::ssize(chosen) == need.count;
@@ -166,7 +146,7 @@ void ChooseHeroNeedMaterialItem::SetInfo(const MaterialNeed& need, const Materia
   portrait->SetPortrait(look);
   numText->SetText(Join(full ? "[4dff30]" : "", chosen.size(), " / ", need.count));
   if (full) return redPointCtrl->Hide();
-  redPointCtrl->SetInfo(HeroCompoundRedPointData::ForMaterial(need.count, need.heroId, need.camp, need.star));
+  redPointCtrl->SetInfo(HeroCompoundRedPointData::ForMaterial(need));
 }
 
 }  // namespace game::hero

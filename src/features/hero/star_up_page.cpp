@@ -46,13 +46,7 @@ void StarUpPage::OnDisable() {
   chosen_ = {};
 }
 
-MaterialNeed StarUpPage::NeedOf(size_t slot) const {
-  const formulaTemplateVO& row = *formula_;
-  const MaterialNeed needs[kSlots] = {{row.heroID2, row.heroType2, row.heroStar2, row.heroNum2},
-                                      {row.heroID3, row.heroType3, row.heroStar3, row.heroNum3},
-                                      {row.heroID4, row.heroType4, row.heroStar4, row.heroNum4}};
-  return needs[slot];
-}
+MaterialNeed StarUpPage::NeedOf(size_t slot) const { return NeedsOf(*formula_)[slot + 1]; }
 
 std::vector<Amount> StarUpPage::ItemCosts() const {
   std::vector<Amount> costs;

@@ -3,6 +3,7 @@ from kit import *
 from rules import heroes
 
 STAR_UP_REFUND = 26  # the type of a reward push
+STAR_PREVIEW = 2  # otherwise of an advance
 HERO, FRAGMENTS = 1, 2  # what pays for a material of an awakening; otherwise an item
 FIRST_NAMED_MATERIAL = 100
 ANY_HERO = {1: (40000, "generalCardRed"), 2: (50000, "generalCardGold"), 3: (30000, "generalCardPurple")}
@@ -47,7 +48,12 @@ def CG_UpStep_HeroInfo(game, request):
 
 @rule
 def CG_Preview_HeroDetail(game, request):
-    yield "GC_Preview_HeroDetail", {"showHeroDetailedList": one_level_on(game, heroes.find(game, request.heroKey), True)}
+    hero = heroes.find(game, request.heroKey)
+    if request.previewType == STAR_PREVIEW:
+        preview = heroes.dressed(game, hero | {"heroId": table("HeroTemplateVO")[hero["heroId"]].nextStar or hero["heroId"]})
+    else:
+        preview = one_level_on(game, hero, True)
+    yield "GC_Preview_HeroDetail", {"showHeroDetailedList": preview}
 
 
 @rule
@@ -94,17 +100,23 @@ def books(count):
     return first.materialType, first.materialID, count
 
 
+def materials_of(order, slot, count):
+    """A lone material hero stands for all of its slot."""
+    keys = order[f"material{slot}Keys"]
+    return keys * count if len(keys) == 1 and keys[0] in table("materialHeroTemplateVO") else keys
+
+
 def star_up(game, order):
-    """Returns the experience that the heroes who were used up had been given."""
+    """Returns the hero before and after, and the heroes who were used up."""
     formula = table("formulaTemplateVO").get(order["id"])
     if not formula or len(order["material1Keys"]) != 1:
         raise Refused()
     hero = heroes.find(game, order["material1Keys"][0])
     if table("HeroTemplateVO")[hero["heroId"]].nextStar != formula.heroID:
         raise Refused()
-    spent = []
+    before, spent = dict(hero), []
     for slot in 2, 3, 4:
-        keys = order[f"material{slot}Keys"]
+        keys = materials_of(order, slot, formula[f"heroNum{slot}"])
         if len(keys) != formula[f"heroNum{slot}"] or hero["key"] in keys:
             raise Refused()
         spent += filter(None, [spend_material(game, key, formula, slot) for key in keys])
@@ -112,13 +124,14 @@ def star_up(game, order):
     game.pay(formula.materialType2, formula.materialID2, formula.material2)
     hero["heroId"] = formula.heroID
     heroes.push_heroes(game, [heroes.dressed(game, hero)])
-    return experience_of(spent)
+    return [before, dict(hero)], spent
 
 
 @rule
 def CG_Hero_Up_Star(game, request):
-    refund = sum(star_up(game, order) for order in request.heroUpStarBeanList)
-    yield "GC_Hero_Up_Star"
+    done = [star_up(game, order) for order in request.heroUpStarBeanList]
+    refund = experience_of(hero for _, spent in done for hero in spent)
+    yield "GC_Hero_Up_Star", {"heroNewOldBeanList": [{"heroDetailedList": change} for change, _ in done]}
     if refund:
         yield "GC_Sys_Reward", {"type": STAR_UP_REFUND, "rewardList": [game.give(*books(refund))]}
 

@@ -5,7 +5,7 @@ from kit import *
 from rules.friends import neighbours
 from rules.heroes import computed
 
-STRANGER = {"name": "Tobin", "level": 30}
+STRANGER = {"name": "Tobin", "level": 30, "image": 1009}
 TEAM_SIZE, STARS = 5, 4
 
 
@@ -13,10 +13,10 @@ def rival(game, key):
     return neighbours(game).get(key, STRANGER)
 
 
-def team(game, key):
+def team(game, key, size=TEAM_SIZE, level=None):
     forms = [row.heroID for row in table("HeroTemplateVO").rows if row.heroID % 10 == STARS]
-    return [computed({"key": at, "heroId": id, "lv": rival(game, key)["level"]})
-            for at, id in enumerate(random.Random(key).sample(forms, TEAM_SIZE), 1)]
+    return [computed({"key": at, "heroId": id, "lv": level or rival(game, key)["level"]})
+            for at, id in enumerate(random.Random(key).sample(forms, size), 1)]
 
 
 @rule

@@ -83,17 +83,28 @@ std::string_view MatchEffectName(const EffectTemplateVO& conf, EffectPlayType ef
   return conf.*ColumnsOfRole(efPoType).asset;
 }
 
-void EffectData::Start(uint32_t id, const EffectTemplateVO& row, EffectPlayType type) {
+EffectRole RoleOf(const EffectTemplateVO& row, EffectPlayType type) {
   const RoleColumns& columns = ColumnsOfRole(type);
+  const bool is_on_ground = type == EffectPlayType::PLACEMENT && row.bindPlacement.empty();
+  return {.asset = row.*columns.asset,
+          .point = is_on_ground   ? EffectPoint::Ground
+                   : columns.bind ? ReadEffectPoint(row.*columns.bind)
+                                  : EffectPoint::Center,
+          .seconds = columns.bind ? StaticDataCenter::GetTime(row.totalLen) : kHitSeconds,
+          .offset = ReadVector(row.*columns.offset),
+          .scale = ReadVector(row.*columns.scale)};
+}
+
+void EffectData::Start(uint32_t id, const EffectTemplateVO& row, EffectPlayType type) {
+  const EffectRole role = RoleOf(row, type);
   id_ = id;
   effectTemp = &row;
   playType = type;
-  resName = row.*columns.asset;
-  pointType = columns.bind ? ReadEffectPoint(row.*columns.bind) : EffectPoint::Center;
-  if (type == EffectPlayType::PLACEMENT && row.bindPlacement.empty()) pointType = EffectPoint::Ground;
-  duration = columns.bind ? StaticDataCenter::GetTime(row.totalLen) : kHitSeconds;
-  offset_ = ReadVector(row.*columns.offset);
-  scaleOffset = ReadVector(row.*columns.scale);
+  resName = role.asset;
+  pointType = role.point;
+  duration = role.seconds;
+  offset_ = role.offset;
+  scaleOffset = role.scale;
   attachMonsterAI = nullptr;
   follows = isCastSkillEffect = false;
   localScale = size = 1;

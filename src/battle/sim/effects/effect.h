@@ -68,7 +68,14 @@ class EffectData : public Pooled {
   Vec3 offset_;
 };
 
-// The row's asset for a role; empty where it has none.
+// What a row says of one role. The asset is empty where the row has none.
+struct EffectRole {
+  std::string_view asset;
+  EffectPoint point = EffectPoint::Center;
+  float seconds = 0;  // 0 plays until it is stopped
+  Vec3 offset, scale;
+};
+EffectRole RoleOf(const EffectTemplateVO& row, EffectPlayType type);
 std::string_view MatchEffectName(const EffectTemplateVO& conf, EffectPlayType efPoType);
 
 }  // namespace game::battle

@@ -1,0 +1,233 @@
+#include <algorithm>
+
+#include "battle/replay/replay.h"
+#include "core/numbers.h"
+#include "core/split.h"
+#include "tables/rows/constants.h"
+#include "tables/rows/heroes.h"
+#include "tables/rows/pets.h"
+#include "tables/rows/skills.h"
+#include "tables/static_data_center.h"
+
+namespace game::replay {
+namespace {
+
+using battle::AniType;
+using Stance = Fighter::Stance;
+
+constexpr float kAppearDelay = 0.1f, kNextAppearDelay = 0.08f, kBeforeJump = 1, kAfterLanding = 0.5f;
+constexpr float kFallSeconds = 0.2f, kRebirthSeconds = 1, kFarewellSeconds = 0.7f;
+constexpr int32_t kRebornBuff = 50;
+constexpr int32_t kLandingSmoke = 1201202, kForwardEffect = 22, kRebornEffect = 6, kDeathSkillEffect = 37;
+constexpr int32_t kDefeatEffect = 5;
+
+}  // namespace
+
+void Replay::EndAct() {
+  dark_ = false;
+  switch (act_) {
+    case Act::Entrance:
+      for (const Side side : kBothSides) {
+        for (Fighter& hero : teams_[side]) {
+          if (hero.place.index < FirstTeamSize()) hero.stance = Stance::Bench;
+        }
+      }
+      return;
+    case Act::Arrival:
+      for (const Side side : kBothSides) DuellistOf(side).position = MarkAt(OnSide(side, kFightMark));
+      return;
+    case Act::Round: return Settle();
+    case Act::Fall:
+      for (const Side side : kBothSides) {
+        if (Fighter& hero = DuellistOf(side); hero.isFallen && Revives(side)) {
+          hero.isFallen = false;
+          std::erase_if(hero.buffs, [](const Buff& buff) { return IsBuffType(buff.id, kRebornBuff); });
+        }
+      }
+      return;
+    default: return;
+  }
+}
+
+void Replay::NextAct() {
+  switch (act_) {
+    case Act::Entrance: return Begin(Act::Pets);
+    case Act::Pets:
+    case Act::Farewell: return BeginDuel();
+    case Act::Arrival: return BeginRound();
+    case Act::Round:
+      if (Falls(Side::Left) || Falls(Side::Right)) return Begin(Act::Fall);
+      [[fallthrough]];
+    case Act::Fall: ++round_; return BeginRound();
+    case Act::Over: return;
+  }
+}
+
+void Replay::BeginDuel() {
+  if (duel_ + 1 >= std::ssize(record_.duels)) return Begin(Act::Over);
+  ++duel_;
+  round_ = 0;
+  Begin(Act::Arrival);
+}
+
+void Replay::BeginRound() { Begin(RoundAt(round_) ? Act::Round : Act::Farewell); }
+
+Ptr<const Round> Replay::RoundAt(int32_t index) const {
+  const std::vector<Round>& rounds = CurrentDuel().rounds;
+  return index >= 0 && index < std::ssize(rounds) ? &rounds[index] : nullptr;
+}
+
+// "wait,position" for each position of the longer line-up, from the last to the first.
+void Replay::PlanEntrance() {
+  const constantTemplateVO& constants = *StaticDataCenter::GetConstVO();
+  const std::vector<std::string_view> steps = Split(constants.pVPBattleShowTime, ';', EmptyPieces::Kept);
+  const auto shown = [&](Side side) {
+    return std::min(FirstTeamSize(), static_cast<int32_t>(teams_[side].size()));
+  };
+  const int32_t longer = std::max(shown(Side::Left), shown(Side::Right));
+  float at = 0;
+  for (int32_t i = longer - 1; i >= 0; --i) {
+    const std::vector<int32_t> step =
+        i < std::ssize(steps) ? MUtils::SplitToIntList(steps[i], ",") : std::vector<int32_t>();
+    if (step.size() < 2) continue;
+    at += StaticDataCenter::GetPercent(step[0]) + kAppearDelay;
+    for (const Side side : kBothSides) {
+      const int32_t index = step[1] - 1 - (longer - shown(side));
+      if (index >= 0 && index < shown(side)) Add(at, CueKind::Appear, {{}, {side, index}});
+    }
+    at += kNextAppearDelay;
+  }
+  Tell(at, {EventKind::LineUpsShown});
+  at += StaticDataCenter::GetPercent(constants.pVPBattleShowTimeEnding);
+  for (const Side side : kBothSides) {
+    for (const int32_t effect : record_.sceneEffects[side])
+      Tell(at, {EventKind::SceneEffect, {side}, {}, effect});
+  }
+  Tell(at + kBeforeJump, {EventKind::FightBegan});
+}
+
+void Replay::PlanPets() {
+  for (const Side side : kBothSides) {
+    const Pet& pet = pets_[side];
+    if (pet.id == 0) continue;
+    const Place place = {side, kPet};
+    const auto row = PetTemplateVODataCenter::GetTemplateVO(pet.id, false);
+    const float born = pet.anim.GetAnimTimeLen(AniType::ChuSheng01);
+    const float cast = pet.anim.GetAnimTimeLen(AniType::JiNeng01);
+    Add(0, CueKind::Appear, {{}, place});
+    Play(born, place, AniType::JiNeng01);
+    ShowEffect(born, place, row->effectId);
+    Play(born + cast, place, AniType::ZhanDouDaiJi01);
+  }
+}
+
+void Replay::PlanArrival() {
+  const auto before = duel_ > 0 ? Ptr<const Duel>(&record_.duels[duel_ - 1]) : nullptr;
+  for (const Side side : kBothSides) BringIn(side, before);
+  Emit({EventKind::DuelBegan, {}, {}, duel_});
+  ApplyOpening();
+}
+
+// A hero who stays for the next duel does not jump again.
+void Replay::BringIn(Side side, Ptr<const Duel> before) {
+  Fighter& hero = DuellistOf(side);
+  if (before && before->heroes[side] == hero.place.index) return;
+  if (before) {
+    teams_[side][before->heroes[side]].stance = Stance::Gone;
+    const int32_t next = FirstTeamSize() + before->heroes[side];
+    if (next < std::ssize(teams_[side]) && teams_[side][next].stance == Stance::Hidden) {
+      Add(0, CueKind::Appear, {{}, {side, next}});
+      ShowEffect(0, {side, next}, kForwardEffect);
+    }
+  }
+  const float jump = StaticDataCenter::GetTime(StaticDataCenter::GetConstVO()->pvpHeroJumpTime);
+  hero.stance = Stance::Duelling;
+  hero.isFallen = false;
+  if (record_.isClubBoss && side == Side::Right) return;
+  leaps_.push_back({hero.place, hero.position, MarkAt(OnSide(side, kFightMark)), jump});
+  Play(0, hero.place, AniType::Jump_1);
+  Play(std::min(hero.anim.GetAnimTimeLen(AniType::Jump_1), jump), hero.place, AniType::Jump_2);
+  ShowEffect(jump, hero.place, kLandingSmoke);
+  Play(jump, hero.place, AniType::Jump_3);
+  Play(jump + hero.anim.GetAnimTimeLen(AniType::Jump_3) + kAfterLanding, hero.place, AniType::ZhanDouDaiJi01);
+}
+
+// The opening record carries the current hit points as healing.
+void Replay::ApplyOpening() {
+  const Round& opening = CurrentDuel().rounds[0];
+  number_ = opening.number;
+  if (!opening.Is(IS_INIT_ROUND)) return;
+  for (const Side side : kBothSides) {
+    const Outcome& start = opening.outcomes[side];
+    Fighter& hero = DuellistOf(side);
+    hero.maxHp = hero.originHp = std::max<int64_t>(start.maxHp, 1);
+    hero.hp = std::clamp<int64_t>(start.cure, 0, hero.maxHp);
+    hero.mp = start.mp;
+  }
+  for (const BuffChange& change : opening.buffs)
+    change.kind == BuffChange::Add ? AddBuff(change) : RemoveBuff(change);
+  round_ = 1;
+}
+
+bool Replay::Falls(Side side) const {
+  const Fighter& hero = teams_[side][CurrentDuel().heroes[side]];
+  return hero.hp == 0 && !hero.isFallen;
+}
+
+// The side acts next, with the same hero.
+bool Replay::ContinuesNext(Side side) const {
+  const auto now = RoundAt(round_), next = RoundAt(round_ + 1);
+  return now && next && next->acting == side && next->helper == now->helper;
+}
+
+bool Replay::Revives(Side side) const {
+  const Fighter& hero = teams_[side][CurrentDuel().heroes[side]];
+  const auto gives_life = [](const Buff& buff) { return IsBuffType(buff.id, kRebornBuff); };
+  return ContinuesNext(side) || (RoundAt(round_ + 1) && std::ranges::any_of(hero.buffs, gives_life));
+}
+
+void Replay::PlanFall() {
+  for (const Side side : kBothSides) {
+    if (!Falls(side)) continue;
+    Fighter& hero = DuellistOf(side);
+    const bool waits_for_skill = hero.row && hero.row->isNoDeathAction == 1 && ContinuesNext(side);
+    const float lies = waits_for_skill ? hero.anim.GetAnimTimeLen(AniType::BeiJi01) + kFallSeconds
+                                       : std::max(hero.anim.GetAnimTimeLen(AniType::SiWang01), kFallSeconds);
+    hero.isFallen = true;
+    hero.mp = 0;
+    Emit({EventKind::Fallen, hero.place});
+    Play(0, hero.place, waits_for_skill ? AniType::BeiJi01 : AniType::SiWang01);
+    if (waits_for_skill) ShowEffect(kFallSeconds, hero.place, kDeathSkillEffect);
+    if (!Revives(side)) {
+      Last(lies);
+      continue;
+    }
+    Tell(lies, {EventKind::Reborn, hero.place});
+    Play(lies, hero.place, AniType::ChuSheng01);
+    ShowEffect(lies, hero.place, kRebornEffect);
+    Play(lies + kRebirthSeconds, hero.place, AniType::ZhanDouDaiJi01);
+  }
+}
+
+void Replay::PlanFarewell() {
+  SendHelperBack();
+  const std::optional<Side> winner = CurrentDuel().winner;
+  if (!winner) number_ = 0;
+  for (const Side side : kBothSides) {
+    Fighter& hero = DuellistOf(side);
+    if (side == winner) {
+      Play(0, hero.place, AniType::ZhanDouDaiJi01);
+      Emit({EventKind::KillCombo, hero.place, {}, 0, ++hero.kills});
+      continue;
+    }
+    if (!hero.isFallen) {
+      hero.isFallen = true;
+      Play(0, hero.place, AniType::SiWang01);
+      Emit({EventKind::Fallen, hero.place});
+    }
+    ShowEffect(kFallSeconds, hero.place, kDefeatEffect);
+  }
+  Tell(kFarewellSeconds, {EventKind::DuelEnded, {}, {}, duel_});
+}
+
+}  // namespace game::replay

@@ -1,0 +1,113 @@
+#include "battle/view/replay_result.h"
+
+#include <algorithm>
+
+#include "data/campaign/battle_field_data_center.h"
+#include "data/cross_alliance/cross_alliance_data_center.h"
+#include "data/cross_arena/cross_arena_data_center.h"
+#include "data/feedback/feedback_data_center.h"
+#include "data/pvp/battle_result.h"
+#include "data/pvp/pvp_data_center.h"
+#include "data/role/role_data_center.h"
+#include "data/role/role_screens.h"
+#include "panels/CrossArenaBattlePopupPanel.h"
+#include "panels/DoubleTowerBattleResultPanel.h"
+#include "panels/FbJieSuanUIpanel.h"
+#include "panels/OperationHitPlannnerResultPanel.h"
+#include "panels/PVPJiesuanUIPanel.h"
+#include "panels/PvpAirfightResultPanel.h"
+#include "panels/UICrossAllianceBattleJiesuanPanel.h"
+#include "panels/WorldBossResultPanel.h"
+#include "protocol/crossmine.h"
+#include "protocol/ornament.h"
+#include "protocol/war.h"
+#include "shell/game_state.h"
+#include "shell/guide.h"
+#include "shell/server_clock.h"
+#include "ui/framework/panels/open_panel.h"
+#include "ui/framework/panels/panel_class.h"
+
+namespace game::replay {
+namespace {
+
+constexpr int32_t kResultOfGround = 1;  // the mode of the cross arena's pop-up
+
+bool IsOfAlliances(const GC_Grab_Result_Msg& result) {
+  const EmBattleResultStatus status{result.status};
+  return status == EmBattleResultStatus::CROSS_MINE_SUCC || status == EmBattleResultStatus::CROSS_MINE_FAI;
+}
+
+Args AllianceReport() {
+  const CrossAllianceState& state = CrossAllianceDataCenter::State();
+  if (state.isSeeWarReport) {
+    const auto report = std::ranges::find_if(state.crossAllianceWarReportList, [&](const auto& each) {
+      return each->combatBackKey == state.warReportId;
+    });
+    return {report == state.crossAllianceWarReportList.end() ? Shared<CrossMineReportData>() : *report};
+  }
+  const auto& fort = state.occupyStrongholdWarReports;
+  return fort && fort->crossMineReportList && !fort->crossMineReportList->empty()
+             ? Args{fort->crossMineReportList->front()}
+             : Args();
+}
+
+// A fight without a result of its own is shown by who won it.
+Shared<GC_Grab_Result_Msg> PlainResult() {
+  using enum EmBattleResultStatus;
+  const auto result = MakeShared<GC_Grab_Result_Msg>();
+  result->status = static_cast<int32_t>(PvpDataCenter::State().result == 1 ? REWARD_STATUS_PVPREPORT_SUCCESS
+                                                                           : REWARD_STATUS_PVPREPORT_FAIL);
+  return result;
+}
+
+ResultScreen CommonResult() {
+  PvpState& fight = PvpDataCenter::State();
+  if (!fight.pvpBattleResult) fight.pvpBattleResult = PlainResult();
+  return {UIPanelDefine::PVPJiesuanUIPanel, {true}};
+}
+
+}  // namespace
+
+ResultScreen ResultOfReplay() {
+  PvpState& fight = PvpDataCenter::State();
+  if (PvpDataCenter::pvpType() == EmPVPType::CrossArena) {
+    return {UIPanelDefine::CrossArenaBattlePopupPanel,
+            {kResultOfGround, CrossArenaDataCenter::State().curGroundIndex}};
+  }
+  if (PvpDataCenter::IsDoubleTower()) return {UIPanelDefine::DoubleTowerBattleResultPanel, {}};
+  if (PvpDataCenter::IsAirfight()) return {UIPanelDefine::PvpAirfightResultPanel, {}};
+  if (GameStateManager::Instance().IsInClubPvpBattle()) return CommonResult();
+  if (fight.pvpBattleResult) {
+    if (!IsOfAlliances(*fight.pvpBattleResult)) return CommonResult();
+    return {UIPanelDefine::UICrossAllianceBattleJiesuanPanel, AllianceReport()};
+  }
+  if (fight.worldBossBattleResult) return {UIPanelDefine::WorldBossResultPanel, {}};
+  if (fight.hitPlannnerBossResult) return {UIPanelDefine::OperationHitPlannnerResultPanel, {}};
+  if (auto& war = BattleFieldDataCenter::State().battleJieSuanMsg) {
+    return {UIPanelDefine::FbJieSuanUIpanel, {std::exchange(war, nullptr)}};
+  }
+  LogInfo("PVP Battle End has no result.");
+  return CommonResult();
+}
+
+// Such a fight always has a result, so the server wants to hear of it.
+static void ReportMissingResult() {
+  if (PvpDataCenter::pvpType() != EmPVPType::WorldBoss || PvpDataCenter::State().worldBossBattleResult)
+    return;
+  FeedbackDataCenter::OnLinePatchLogMethod(
+      {"WorldBoss no result Log : roleKey: ", Join(RoleDataCenter::Info().roleKey),
+       "serverId: ", Join(RolePort::Get().ServerId()), "time: ", Join(ServerNow())});
+}
+
+void ShowResultOfReplay() {
+  ReportMissingResult();
+  ResultScreen screen = ResultOfReplay();
+  if (!PanelClasses::Find(screen.panel) && !PanelClasses::FindScript(screen.panel)) screen = CommonResult();
+  const bool is_common = screen.panel == UIPanelDefine::PVPJiesuanUIPanel;
+  MUtils::OpenPanel(screen.panel, screen.args);
+  if (is_common && !GameStateManager::Instance().IsInClubPvpBattle()) {
+    BeginnersGuideLogic::ProcessEvent(EmGuideEvent::BattleAccount);
+  }
+}
+
+}  // namespace game::replay

@@ -1,0 +1,115 @@
+#include "data/heroes/hero_data_center.h"
+#include "data/lists.h"
+#include "data/publish.h"
+#include "engine/scene/box_collider.h"
+#include "features/hero_events/gathering.h"
+#include "panels/HeroGetheringAwardChoosePanel.h"
+#include "shell/toast.h"
+#include "ui/framework/panels/panel_class.h"
+#include "ui/framework/panels/panel_sample.h"
+#include "ui/widgets/grid/super_grid.h"
+#include "ui/widgets/heroes/choose_hero_item.h"
+#include "ui/widgets/items/icon_ctrl.h"
+
+namespace game::hero_events {
+namespace {
+
+// An artifact or costume that may be handed in.
+class UIHeroGatheringAwardChooseItem : public UISuperGridItemCtrl {
+ public:
+  void SetInfo() override {
+    const auto entry = Data<ItemInfo>();
+    iconCtrl->node().GetComponent<BoxCollider>()->SetEnabled(false);  // a tap on it is one on the cell
+    iconCtrl->SetInfo(entry->itemId, entry->itemType, 0, true, entry->grade);
+    artifactLabel->SetText(entry->itemLv > 0 ? Join("Lv.", entry->itemLv) : "");
+    selectBox->SetSprite(entry->isCheck ? "ui/box_on" : "ui/box_off");
+  }
+
+ private:
+  Field<UIIconCtrl> iconCtrl{"iconCtrl"};
+  Field<UILabel> artifactLabel{"artifactLabel"};
+  Field<UISprite> selectBox{"selectBox"};
+};
+const ComponentClass<UIHeroGatheringAwardChooseItem> kThingClass("UIHeroGatheringAwardChooseItem");
+
+// What the player hands in for one cost. Opens with the cost and its place in the entry.
+class UIHeroGatheringAwardChoosePanel : public UIPanelCtrlBase {
+ public:
+  void OnOpen(const Args& args) override {
+    cost_ = args.empty() ? nullptr : args[0].Or(Shared<RewardData>());
+    place_ = args.size() > 1 ? static_cast<size_t>(args[1].Or(0)) : 0;
+    if (!cost_ || place_ >= Chosen().size()) return;
+    working_ = Chosen()[place_];
+    grid->SetItemCallbackAction({this, &UIHeroGatheringAwardChoosePanel::OnItemCheckClick});
+    skingrid->SetItemCallbackAction({this, &UIHeroGatheringAwardChoosePanel::OnItemCheckClick});
+    Watch(EmDataType::HERO_DATA_LIST, &UIHeroGatheringAwardChoosePanel::InitData);
+  }
+  void OnClose() override { working_.clear(); }
+
+  void OnClickSubmitBtn() {
+    if (!cost_ || place_ >= Chosen().size()) return;
+    Chosen()[place_] = working_;
+    Publish(EmDataType::HeroGatheringRewardUpdate, {static_cast<int32_t>(place_)});
+    if (working_.empty()) return Toast("heroGethering15");
+    ClosePanel();
+  }
+
+ private:
+  void InitData() {
+    candidates_ = CandidatesFor(*cost_);
+    std::erase_if(working_, [this](const auto& entry) { return !Holds(candidates_, *entry); });
+    ShowMarks();
+  }
+  void ShowMarks() {
+    for (const auto& candidate : candidates_) candidate->isCheck = Holds(working_, *candidate);
+    const bool heroes = candidates_.empty() || EItemType{candidates_.front()->itemType} == EItemType::Hero;
+    heroPage->SetActive(heroes);
+    thingPage->SetActive(!heroes);
+    if (heroes) {
+      grid->SetInfoList(candidates_, chooseObject);
+    } else {
+      skingrid->SetInfoList(candidates_, thingObject);
+    }
+    chosenCount->SetText(TextOf("Heroes_Chosen", working_.size(), cost_->rewardCount));
+  }
+  void OnItemCheckClick(UISuperGridItemCtrl& cell) {
+    const auto candidate = cell.Data<ItemInfo>();
+    if (Holds(working_, *candidate)) {
+      std::erase_if(working_, [&](const auto& entry) { return entry->key == candidate->key; });
+    } else if (const Refusal why = WhyNot(*candidate, working_, place_, *cost_); !why.key.empty()) {
+      return Toast(why);
+    } else {
+      working_.push_back(candidate);
+    }
+    ShowMarks();
+  }
+  static void Toast(const Refusal& why) {
+    UIPopTipsManager::PopText(why.function.empty() ? TextOf(why.key) : TextOf(why.key, TextOf(why.function)));
+  }
+  static void Toast(std::string_view key) { game::Toast(key); }
+
+  Field<Node> heroPage{"heroPage"};
+  Field<Node> thingPage{"thingPage"};
+  Field<UISuperGrid> grid{"heroList"};
+  Field<UISuperGrid> skingrid{"thingList"};
+  Field<UIChooseHeroItem> chooseObject{"chooseObject"};
+  Field<UIHeroGatheringAwardChooseItem> thingObject{"thingObject"};
+  Field<UILabel> chosenCount{"chosenCount"};
+  Shared<RewardData> cost_;
+  size_t place_ = 0;
+  std::vector<Shared<ItemInfo>> candidates_, working_;
+};
+const PanelClass<UIHeroGatheringAwardChoosePanel> kChoicePanel(
+    UIPanelDefine::HeroGetheringAwardChoosePanel,
+    {{"OnClickSubmitBtn", &UIHeroGatheringAwardChoosePanel::OnClickSubmitBtn}});
+const PanelSample kChoiceSample(UIPanelDefine::HeroGetheringAwardChoosePanel,
+                                {.player = "host", .args = [] {
+                                   const auto cost = MakeShared<RewardData>();
+                                   cost->rewardKind = static_cast<int32_t>(kAnyHero);
+                                   cost->quality = 30000;
+                                   cost->rewardCount = 2;
+                                   return Args{cost, 0};
+                                 }});
+
+}  // namespace
+}  // namespace game::hero_events

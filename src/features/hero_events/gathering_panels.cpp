@@ -1,0 +1,285 @@
+#include <algorithm>
+
+#include "core/numbers.h"
+#include "data/activities/activitydata_center.h"
+#include "data/activities/operation_activity_data_center.h"
+#include "data/help.h"
+#include "data/heroes/hero_data_center.h"
+#include "data/lists.h"
+#include "data/open_panels.h"
+#include "data/publish.h"
+#include "engine/format.h"
+#include "features/hero_events/gathering.h"
+#include "panels/HeroGetheringAwardChoosePanel.h"
+#include "panels/HeroGetheringAwardPanel.h"
+#include "panels/HeroGetheringPanel.h"
+#include "panels/WorldBossEntencePanel.h"
+#include "protocol/send.h"
+#include "shell/format_time.h"
+#include "shell/server_clock.h"
+#include "shell/toast.h"
+#include "tables/rows/constants.h"
+#include "tables/static_data_center.h"
+#include "ui/framework/panels/open_panel.h"
+#include "ui/framework/panels/panel_class.h"
+#include "ui/framework/panels/panel_sample.h"
+#include "ui/widgets/grid/super_grid.h"
+#include "ui/widgets/heroes/hero_portrait.h"
+#include "ui/widgets/items/award_grid.h"
+#include "ui/widgets/parts.h"
+#include "ui/widgets/texts/count_down_timer.h"
+
+namespace game::hero_events {
+namespace {
+
+constexpr int32_t kEntriesPerPage = 5;
+
+// The nth image of a setting such as "4003,4004".
+int32_t ImageOf(std::string_view setting, int32_t n) {
+  return EntryAt(MUtils::SplitToIntList(setting, ","), n);
+}
+
+class UIHeroGatheringItem : public Component {
+ public:
+  void SetBaseInfo(const Shared<GatheringEntry>& entry) {
+    entry_ = entry;
+    node().SetActive(!!entry);
+    if (!entry) return;
+    bgImageCtrl->SetImage(ImageOf(StaticDataCenter::GetConstVO()->heroGetheringCampType, entry->camp - 1));
+    const auto hero = entry->gains->empty()
+                          ? nullptr
+                          : HeroTemplateVODataCenter::GetTemplateVO(entry->gains->front()->rewardId, true);
+    if (hero) heroPortraitCtrl->SetPortrait(*hero);
+    if (hero) heroName->SetText(TextOf(hero->nameType));
+    if (entry->state == GatheringEntry::kOpen || entry->IsTaken()) tickImage->SetActive(entry->IsTaken());
+  }
+  void OnClick() {
+    if (entry_ && entry_->state == GatheringEntry::kOpen && IsGatheringOpen())
+      MUtils::OpenPanel(UIPanelDefine::HeroGetheringAwardPanel, {entry_});
+  }
+
+ private:
+  Field<UIImageCtrl> bgImageCtrl{"bgImageCtrl"};
+  Field<HeroPortraitCtrl> heroPortraitCtrl{"heroPortraitCtrl"};
+  Field<UILabel> heroName{"heroName"};
+  Field<Node> tickImage{"tickImage"};
+  Shared<GatheringEntry> entry_;
+};
+const ComponentClass<UIHeroGatheringItem> kEntryClass("UIHeroGatheringItem",
+                                                      {{"OnClick", &UIHeroGatheringItem::OnClick}});
+
+void ShowTimeDownFunc(int64_t left, UILabel& label) {
+  constexpr int64_t kDay = UICountDownTimer::DayTime;
+  const int64_t hours = left % kDay / 3600000, minutes = left % 3600000 / 60000,
+                seconds = left % 60000 / 1000;
+  label.SetText(left >= kDay ? Join(left / kDay, TextOf("Id_General_Day"), " ",
+                                    Format("{0:00}:{1:00}:{2:00}", hours, minutes, seconds))
+                             : Format("{0:00} :{1:00}:{2:00}", hours, minutes, seconds));
+}
+
+// The entries of the event, five to a page.
+class UIHeroGatheringPanel : public UIPanelCtrlBase {
+ public:
+  UIHeroGatheringPanel() {
+    showMoney = true;
+    closeHideMoney = false;
+  }
+
+  void OnOpen(const Args&) override {
+    page_ = 0;
+    ShowEntries({});
+    Listen(EmDataType::HeroGatheringShow, &UIHeroGatheringPanel::OnHeroGatheringShow);
+    Listen(EmDataType::HeroGatheringRewardShow, &UIHeroGatheringPanel::OnShowReward);
+    if (!IsGatheringOpen()) return ClosePanel();
+    AskForDetail();
+  }
+  void OnClose() override {
+    ActivitydataCenter::ClearAllHeroGather();
+    MUtils::OpenPanel(UIPanelDefine::WorldBossEntencePanel);
+    Publish(EmDataType::TimeLimitEntryUpdate, {true});
+  }
+
+  void OnClickLeftBtn() { ShowPage(page_ - 1); }
+  void OnClickRightBtn() { ShowPage(page_ + 1); }
+  void OnClickHelp() { ShowHelp("heroGethering2"); }
+
+ private:
+  static void AskForDetail() {
+    ActivityCGMessage::CG_Show_ActivityDetail(
+        OperationActivityDataCenter::GetActivityIdByType(ActivityType::HeroGatheringActivitiy), true);
+  }
+  void OnHeroGatheringShow(const Shared<GC_Show_Hero_Exchange_Activity_Detail_Msg>& detail) {
+    if (!detail) return;
+    timer->SetShowTimeFunc(&ShowTimeDownFunc);
+    timer->StartCountDown(detail->endTime - ServerNow(), {&Scope(), [this] { TimeOver(); }});
+    const auto date = [](int64_t time) {
+      return MUtils::GetTimeFormatWithXiegang(time, false, true, true, true, true, false);
+    };
+    timeLabel->SetText(Join(TextOf("statueUp3"), " ", date(detail->startTime), "-", date(detail->endTime)));
+    std::vector<Shared<GatheringEntry>> entries;
+    for (const auto& sent : *detail->activityItemBeanList)
+      entries.push_back(MakeShared<GatheringEntry>(*sent));
+    ShowEntries(std::move(entries));
+  }
+  void ShowEntries(std::vector<Shared<GatheringEntry>> entries) {
+    entries_ = std::move(entries);
+    emptyNote->SetActive(entries_.empty());
+    ShowPage(page_);
+  }
+  void ShowPage(int32_t page) {
+    const auto pages = static_cast<int32_t>((entries_.size() + kEntriesPerPage - 1) / kEntriesPerPage);
+    page_ = std::clamp(page, 0, std::max(pages - 1, 0));
+    int32_t place = page_ * kEntriesPerPage;
+    for (UIHeroGatheringItem* cell : item->GetComponentsInChildren<UIHeroGatheringItem>(Inactive::Include))
+      cell->SetBaseInfo(EntryAt(entries_, place++));
+    leftBtn->SetActive(page_ > 0);
+    rightBtn->SetActive(page_ < pages - 1);
+  }
+  void OnShowReward(const Value&) {
+    ActivitydataCenter::ClearAllHeroGather();
+    AskForDetail();
+  }
+  void TimeOver() {
+    if (!IsPanelActive(UIPanelDefine::HeroGetheringAwardChoosePanel)) return;
+    Toast("heroGethering17");
+    CloseLocalPanel(UIPanelDefine::HeroGetheringAwardChoosePanel);
+  }
+
+  Field<Node> item{"item"};
+  Field<Node> emptyNote{"emptyNote"};
+  Field<UICountDownTimer> timer{"timer"};
+  Field<UILabel> timeLabel{"timeLabel"};
+  Field<Node> leftBtn{"leftBtn"};
+  Field<Node> rightBtn{"rightBtn"};
+  std::vector<Shared<GatheringEntry>> entries_;
+  int32_t page_ = 0;
+};
+const PanelClass<UIHeroGatheringPanel> kGatheringPanel(
+    UIPanelDefine::HeroGetheringPanel, {{"OnClickLeftBtn", &UIHeroGatheringPanel::OnClickLeftBtn},
+                                        {"OnClickRightBtn", &UIHeroGatheringPanel::OnClickRightBtn},
+                                        {"OnClickHelp", &UIHeroGatheringPanel::OnClickHelp}});
+const PanelSample kGatheringSample(UIPanelDefine::HeroGetheringPanel, {.player = "host"});
+
+struct CostLine : Record {
+  Shared<RewardData> cost;
+  int32_t place = 0;  // among the costs
+};
+
+// One cost. The player chooses heroes, artifacts and costumes by a tap; of the rest it tells what it is.
+class UIHeroGatheringAwardItem : public UISuperGridItemCtrl {
+ public:
+  void SetInfo() override {
+    const auto line = Data<CostLine>();
+    const RewardData& cost = *line->cost;
+    const int64_t count = CountOf(cost, static_cast<size_t>(line->place));
+    const bool enough = count >= cost.rewardCount, any = cost.rewardKind == static_cast<int32_t>(kAnyHero);
+    awardCtrl->node().SetActive(!any);
+    anyHero->node().SetActive(any);
+    if (any) {
+      constexpr int32_t kHighestImageStar = 50000, kStar = 10000;
+      const std::string_view images = StaticDataCenter::GetConstVO()->heroGetheringIcon;
+      anyHero->SetPortrait({.pictureId = ImageOf(images, (kHighestImageStar - cost.quality) / kStar),
+                            .camp = cost.rewardId,
+                            .star = cost.quality,
+                            .grey = !enough});
+    } else {
+      awardCtrl->SetRewardData(line->cost);
+      awardCtrl->IconCtrl().SetGray(!enough);
+      part::Write(awardCtrl->IconCtrl().lblNumber, {});  // the line below tells it
+      if (IsHandedIn(cost))
+        awardCtrl->SetOnClickFunc(Callback<>(this, &UIHeroGatheringAwardItem::OnClickItem));
+      else
+        awardCtrl->ClearClickFunc();
+    }
+    countLabel->SetText(Join(enough ? "" : "[B02A1E]", Format("{0:N0}", count), enough ? "" : "[-]", " / ",
+                             Format("{0:N0}", cost.rewardCount)));
+    greenTarget->SetActive(!enough && IsHandedIn(cost));
+  }
+  void OnClickItem() {
+    const auto line = Data<CostLine>();
+    if (IsHandedIn(*line->cost) && IsGatheringOpen())
+      MUtils::OpenPanel(UIPanelDefine::HeroGetheringAwardChoosePanel, {line->cost, line->place});
+  }
+
+ private:
+  Field<AwardCtrl> awardCtrl{"awardCtrl"};
+  Field<HeroPortraitCtrl> anyHero{"anyHero"};
+  Field<UILabel> countLabel{"countLabel"};
+  Field<Node> greenTarget{"greenTarget"};
+};
+const ComponentClass<UIHeroGatheringAwardItem> kCostClass("UIHeroGatheringAwardItem",
+                                                          {{"OnClickItem",
+                                                            &UIHeroGatheringAwardItem::OnClickItem}});
+
+// What one entry gives and takes. Opens with the entry.
+class UIHeroGatheringAwardPanel : public UIPanelCtrlBase {
+ public:
+  void OnOpen(const Args& args) override {
+    entry_ = args.empty() ? nullptr : args[0].Or(Shared<GatheringEntry>());
+    if (!entry_) return;
+    awards->ShowAwards(entry_->gains);
+    Watch(EmDataType::HERO_DATA_LIST, &UIHeroGatheringAwardPanel::Refresh);
+    Watch(EmDataType::PLAYERINFO, &UIHeroGatheringAwardPanel::Refresh);
+    Listen(EmDataType::HeroGatheringRewardUpdate, &UIHeroGatheringAwardPanel::Refresh);
+    Listen(EmDataType::HeroGatheringRewardShow, &UIHeroGatheringAwardPanel::ClosePanel);
+  }
+  void OnClose() override {
+    ActivitydataCenter::ClearAllHeroGather();
+    entry_ = nullptr;
+  }
+  void OnClickSubmitBtn() {
+    if (!entry_) return;
+    Refresh();
+    size_t place = 0;
+    for (const auto& cost : *entry_->costs) {
+      if (CountOf(*cost, place++) < cost->rewardCount) return Toast("heroGethering16");
+    }
+    std::array<std::vector<int64_t>, 4> keys;
+    for (size_t i = 0; i < keys.size(); ++i) {
+      for (const auto& chosen : Chosen()[i]) keys[i].push_back(chosen->key);
+    }
+    ActivityCGMessage::CG_Hero_Exchange_Reward(entry_->id, keys[0], keys[1], keys[2], keys[3], true);
+  }
+
+ private:
+  void Refresh() {
+    DropLostChoices();
+    std::vector<Shared<CostLine>> lines;
+    for (const auto& cost : *entry_->costs) {
+      const auto line = lines.emplace_back(MakeShared<CostLine>());
+      line->cost = cost;
+      line->place = static_cast<int32_t>(lines.size()) - 1;
+    }
+    materialSuperGrid->SetInfoList(lines, MaterialItem);
+  }
+
+  Field<AwardGridCtrl> awards{"awards"};
+  Field<UISuperGrid> materialSuperGrid{"materialSuperGrid"};
+  Field<UIHeroGatheringAwardItem> MaterialItem{"MaterialItem"};
+  Shared<GatheringEntry> entry_;
+};
+const PanelClass<UIHeroGatheringAwardPanel> kAwardPanel(UIPanelDefine::HeroGetheringAwardPanel,
+                                                        {{"OnClickSubmitBtn",
+                                                          &UIHeroGatheringAwardPanel::OnClickSubmitBtn}});
+
+Shared<RewardData> SampleThing(EItemType kind, int32_t id, int32_t count, int32_t quality = 0) {
+  const auto thing = MakeShared<RewardData>();
+  thing->rewardKind = static_cast<int32_t>(kind);
+  thing->rewardId = id;
+  thing->rewardCount = count;
+  thing->quality = quality;
+  return thing;
+}
+const PanelSample kAwardSample(UIPanelDefine::HeroGetheringAwardPanel,
+                               {.player = "host", .args = [] {
+                                  const auto entry = MakeShared<GatheringEntry>(ExchangeHeroItemBean());
+                                  entry->gains->push_back(SampleThing(EItemType::Hero, 10126, 1));
+                                  *entry->costs = {SampleThing(kAnyHero, 0, 3, 30000),
+                                                   SampleThing(EItemType::Hero, 10015, 1),
+                                                   SampleThing(EItemType::Artifact, 35001, 1),
+                                                   SampleThing(EItemType::Silver, 0, 100000)};
+                                  return Args{entry};
+                                }});
+
+}  // namespace
+}  // namespace game::hero_events

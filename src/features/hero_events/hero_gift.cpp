@@ -1,0 +1,177 @@
+#include <algorithm>
+
+#include "data/charge/charge_data_center.h"
+#include "data/help.h"
+#include "data/items/reward_popup.h"
+#include "data/lists.h"
+#include "data/open_panels.h"
+#include "data/recruit/hero_gift.h"
+#include "engine/ui/progress_bar.h"
+#include "panels/HeroGiftAwardUIpanel.h"
+#include "panels/HeroGiftUIPanel.h"
+#include "tables/rows/constants.h"
+#include "tables/rows/recharge.h"
+#include "tables/static_data_center.h"
+#include "ui/framework/panels/open_panel.h"
+#include "ui/framework/panels/panel_class.h"
+#include "ui/framework/panels/panel_sample.h"
+#include "ui/widgets/buttons/button3.h"
+#include "ui/widgets/items/award_grid.h"
+#include "ui/widgets/texts/count_down_timer.h"
+
+namespace game::hero_events {
+namespace {
+
+constexpr int32_t kRandomBoxes = 5, kPurchases = 4, kLargeGift = 5;
+constexpr double kLightTime = 0.3;
+
+HeroGiftState& Gift() { return HeroGiftDataCenter::State(); }
+
+Shared<HeroGiftBox> BoxAt(int32_t index) { return EntryAt(Gift().heroGiftBoxList, index); }
+
+void ShowBox(const Shared<HeroGiftBox>& box) {
+  if (box) MUtils::OpenPanel(UIPanelDefine::HeroGiftAwardUIpanel, {box});
+}
+
+// One of the random boxes.
+class HeroGiftBoxCtrl : public Component {
+ public:
+  void SetInfo(const Shared<HeroGiftBox>& box) {
+    box_ = box;
+    node().SetActive(!!box);
+    if (!box) return;
+    giftLabel->SetText(box->boxName);
+    Open(box->heroGiftBean->id == Gift().heroGift->modelId);
+  }
+  Routine SetSelect(bool final) {
+    selectGO->SetActive(true);
+    co_await Seconds(kLightTime);
+    selectGO->SetActive(final);
+    if (!final) co_return;
+    co_await Seconds(0.2);
+    Open(true);
+    selectGO->SetActive(false);
+  }
+  void HeroGiftClick() { ShowBox(box_); }
+
+ private:
+  void Open(bool open) {
+    openBox->SetActive(open);
+    closeBox->SetActive(!open);
+  }
+
+  Field<UILabel> giftLabel{"giftLabel"};
+  Field<Node> selectGO{"selectGO"};
+  Field<Node> openBox{"openBox"};
+  Field<Node> closeBox{"closeBox"};
+  Shared<HeroGiftBox> box_;
+};
+const ComponentClass<HeroGiftBoxCtrl> kBoxClass("HeroGiftBoxCtrl",
+                                                {{"HeroGiftClick", &HeroGiftBoxCtrl::HeroGiftClick}});
+
+// Each purchase opens one of five boxes; after the fourth there is a large gift.
+class HeroGiftUIPanel : public UIPanelCtrlBase {
+ public:
+  void OnOpen(const Args&) override {
+    ActivityCGMessage::CG_Show_Hero_Gift_Data(true);
+    Watch(EmDataType::HeroGiftInfo, &HeroGiftUIPanel::RefreshUI);
+    Listen(EmDataType::HeroGiftAwardInfo, &HeroGiftUIPanel::RefreshBuyUI);
+  }
+  void OnClose() override { largeEffectBox->Stop(); }
+
+  void HerfoGiftBagBuy() {
+    if (Gift().isAlreadyBuy || paying_) return;
+    paying_ = true;
+    CallLater(&HeroGiftUIPanel::AllowPaying, 1);
+    const int32_t status = StaticDataCenter::GetConstVO()->heroSendGiftStatusId;
+    if (const auto product = ChargeDataCenter::GetChargeTemplateVOByStatus(status))
+      ChargeDataCenter::ChooseWayToCharge(*product);
+  }
+  void GetLargeGift() {
+    if (IsLargeGiftReady()) return ActivityCGMessage::CG_Get_Hero_Gift_Award(true);
+    ShowBox(BoxAt(kLargeGift));
+  }
+  void OnHeroGiftHelpClick() { ShowHelp("HeroGift_Help_Info"); }
+
+ private:
+  static bool IsLargeGiftReady() {
+    const auto& gift = Gift().heroGift;
+    return gift && gift->buyNUm == kPurchases && gift->boxStatus == 0;
+  }
+  std::vector<HeroGiftBoxCtrl*> Boxes() const {
+    return boxes->GetComponentsInChildren<HeroGiftBoxCtrl>(Inactive::Include);
+  }
+
+  void RefreshUI() {
+    const auto& gift = Gift().heroGift;
+    boxes->SetActive(!!gift);
+    btnBuy->SetIsEnabled(gift && !Gift().isAlreadyBuy);
+    if (!gift) return;
+    uislider->SetValue(static_cast<float>(std::max(gift->buyNUm - 1, 0)) / (kPurchases - 1));
+    int32_t step = 0;
+    for (const Ref<Node>& mark : boxList) mark->SetActive(step++ < gift->buyNUm);
+    IsLargeGiftReady() ? largeEffectBox->Play() : largeEffectBox->Stop();
+    heroGiftcountDownTimer->StartCountDown(gift->lastTime);
+    int32_t index = 0;
+    for (HeroGiftBoxCtrl* box : Boxes()) box->SetInfo(BoxAt(index++));
+  }
+  // The store shows the large gift itself.
+  void RefreshBuyUI() {
+    const auto& award = Gift().heroAward;
+    if (Gift().isAlreadyBuy || !award) return;
+    const int32_t target = IndexWhere(Gift().heroGiftBoxList,
+                                      [&](const auto& box) { return box->heroGiftBean->id == award->id; });
+    if (target >= 0 && target < kRandomBoxes) StartRoutine(RandomHeroGiftBoxAnim(target, award->rewardList));
+  }
+  // The light goes round once and stops at the box in the second round.
+  Routine RandomHeroGiftBoxAnim(int32_t target, AwardList rewards) {
+    const std::vector<HeroGiftBoxCtrl*> lights = Boxes();
+    const auto count = static_cast<int32_t>(lights.size());
+    for (int32_t step = 0; step <= count + target; ++step) {
+      HeroGiftBoxCtrl& box = *lights[static_cast<size_t>(step % count)];
+      box.StartRoutine(box.SetSelect(step == count + target));
+      co_await Seconds(kLightTime);
+    }
+    co_await Seconds(0.2);
+    CommonRewardPanel::Show(rewards);
+    ActivityCGMessage::CG_Show_Hero_Gift_Data(true);
+  }
+  void AllowPaying() { paying_ = false; }
+
+  Field<UICountDownTimer> heroGiftcountDownTimer{"heroGiftcountDownTimer"};
+  Field<UIButton3> btnBuy{"btnBuy"};
+  Field<UIProgressBar> uislider{"uislider"};
+  Field<Node> boxes{"boxes"};
+  Field<std::vector<Ref<Node>>> boxList{"boxList"};  // the marks of the purchases
+  Field<UIParticleEffect> largeEffectBox{"largeEffectBox"};
+  bool paying_ = false;
+};
+const PanelClass<HeroGiftUIPanel> kGiftPanel(UIPanelDefine::HeroGiftUIPanel,
+                                             {{"HerfoGiftBagBuy", &HeroGiftUIPanel::HerfoGiftBagBuy},
+                                              {"GetLargeGift", &HeroGiftUIPanel::GetLargeGift},
+                                              {"OnHeroGiftHelpClick",
+                                               &HeroGiftUIPanel::OnHeroGiftHelpClick}});
+const PanelSample kGiftSample(UIPanelDefine::HeroGiftUIPanel, {.player = "host"});
+
+// What a box may hold. Opens with the box.
+class HeroGiftAwardPanel : public UIPanelCtrlBase {
+ public:
+  void OnOpen(const Args& args) override {
+    const auto box = args.empty() ? nullptr : args[0].Or(Shared<HeroGiftBox>());
+    if (!box) return;
+    boxTitle->SetText(box->boxName);
+    awardGrid->ShowAwards(box->heroGiftBean->rewardList);
+  }
+
+ private:
+  Field<UILabel> boxTitle{"title"};
+  Field<AwardGridCtrl> awardGrid{"awardGrid"};
+};
+const PanelClass<HeroGiftAwardPanel> kBoxPanel(UIPanelDefine::HeroGiftAwardUIpanel);
+const PanelSample kBoxSample(UIPanelDefine::HeroGiftAwardUIpanel,
+                             {.player = "host",
+                              .before = [] { ActivityCGMessage::CG_Show_Hero_Gift_Data(true); },
+                              .args = [] { return Args{BoxAt(0)}; }});
+
+}  // namespace
+}  // namespace game::hero_events

@@ -1,0 +1,60 @@
+#include "data/heroes/hero_data_center.h"
+#include "data/items/item_helpers.h"
+#include "data/missing_rows.h"
+#include "engine/scene/component_class.h"
+#include "tables/rows/functions.h"
+#include "ui/widgets/effects/skeleton_animation.h"
+#include "ui/widgets/heroes/choose_hero_item.h"
+
+namespace game::recruit {
+namespace {
+
+// A hero of the beginners' event, from a list of ItemInfo: its card, its figure standing still, or both.
+class UINewbieUpChooseHeroItem : public UISuperGridItemCtrl {
+ public:
+  void SetInfo() override {
+    entry_ = Data<ItemInfo>();
+    owned_ = HeroDataCenter::GetHeroDataByHeroKey(entry_->heroKey);
+    row_ = owned_                ? owned_->heroTmpl
+           : entry_->itemId != 0 ? RowLoggedOnce<HeroTemplateVO>(entry_->itemId)
+                                 : nullptr;
+    if (!row_) return;
+    if (portrait) ShowCard();
+    if (skeletonCtrl) ShowFigure();
+  }
+
+ private:
+  void ShowCard() {
+    const int32_t skin = owned_ ? owned_->heroServerData->skinId : entry_->skinId;
+    portrait->showType = entry_->showType;
+    portrait->SetPortrait({row_->heroID, MUtils::GetIcon(row_->heroID, skin, row_->piture), row_->heroType,
+                           row_->campType, row_->star, false, 0, entry_->itemLv, entry_->isGrey,
+                           entry_->sourceId == kGridRunHeroSource, entry_->IsEliteTranscript});
+    portrait->SetSourceType(entry_->sourceType);
+    portrait->SetLevel(entry_->itemLv, "LV.", entry_->showLevelChangeColor ? entry_->heroKey : 0);
+  }
+  void ShowFigure() {
+    skeletonCtrl->Clear();
+    skeletonCtrl->isDefaultPlay = false;
+    const auto model = RowLoggedOnce<InstanceMarkTemplateVO>(row_->model);
+    if (!model) return;
+    skeletonCtrl->skeletonName = std::string(model->assetBundleName);
+    skeletonCtrl->Play([](SkeletonAnimation& figure) {
+      figure.SetAnimation(0, "idle", true);
+      figure.timeScale = 0;
+    });
+  }
+
+  Field<HeroPortraitCtrl> portrait{"portrait"};
+  Field<SkeletonAnimationCtrl> skeletonCtrl{"skeletonCtrl"};
+  Shared<ItemInfo> entry_;
+  Shared<HeroData> owned_;
+  Ptr<const HeroTemplateVO> row_;
+};
+const ComponentClass<UINewbieUpChooseHeroItem> kNewbieHeroClass("UINewbieUpChooseHeroItem");
+
+class UIRecruitUpChooseHeroItem : public UIChooseHeroItem {};
+const ComponentClass<UIRecruitUpChooseHeroItem> kRecruitUpHeroClass("UIRecruitUpChooseHeroItem");
+
+}  // namespace
+}  // namespace game::recruit

@@ -1,0 +1,90 @@
+#include "features/replay_hud/pvp_bars.h"
+
+#include "engine/scene/world.h"
+#include "tables/rows/skills.h"
+
+namespace game::replay_hud {
+namespace {
+
+const ComponentClass<PvPHpSlider> kHpSliderClass("PvPHpSlider");
+const ComponentClass<PvpMpPoint> kMpPointClass("PvpMpPoint");
+const ComponentClass<PvpheroItemCtrl> kHeroItemClass("PvpheroItemCtrl");
+
+constexpr float kShadowPerSecond = 3, kPointSeconds = 0.1f;
+constexpr int32_t kCapBuff = 187;
+
+}  // namespace
+
+HpParts HpPartsOf(const replay::Fighter& hero) {
+  HpParts parts;
+  if (hero.originHp > hero.maxHp) {
+    parts.ban = Ratio(static_cast<double>(hero.originHp - hero.maxHp), static_cast<double>(hero.originHp));
+  }
+  parts.fill = Ratio(static_cast<double>(hero.hp), static_cast<double>(hero.maxHp)) * (1 - parts.ban);
+  parts.shield = Ratio(static_cast<double>(hero.shield), static_cast<double>(hero.maxShield));
+  for (const replay::Buff& buff : hero.buffs) {
+    const auto row = SkillBuffTemplateVODataCenter::GetTemplateVO(buff.id, false);
+    if (row && row->type == kCapBuff)
+      parts.limit = Ratio(double{buff.stacks * 1.0} * row->percentValue, 10000);
+  }
+  return parts;
+}
+
+void PvPHpSlider::InitHp(const replay::Fighter& hero) {
+  shadow_->SetValue(HpPartsOf(hero).fill);
+  SetHp(hero);
+}
+
+void PvPHpSlider::SetHp(const replay::Fighter& hero) {
+  const HpParts parts = HpPartsOf(hero);
+  fill_->SetValue(parts.fill);
+  shield_->SetValue(parts.shield);
+  ban_->SetFillAmount(parts.ban);
+  limit_->node().SetActive(parts.limit > 0);
+  limit_->SetValue(parts.limit);
+  const float lag = shadow_->Value() - kShadowPerSecond * world().Clock().delta;
+  shadow_->SetValue(std::max(parts.fill, std::min(lag, 1.0f)));
+  text_.Show(*number_, "{0:N0}", hero.hp);
+}
+
+size_t PvpMpPoint::PointsOf(int32_t curMp) const {
+  return std::min(static_cast<size_t>(std::max(curMp, 0) / SHOW_POINT), points_.size());
+}
+
+void PvpMpPoint::Light(size_t point, bool lit) {
+  points_[point]->SetColor(lit ? Color() : Color::Hex(0x6E5648, 0.35f));
+}
+
+void PvpMpPoint::InitValue(int32_t curMp) {
+  wanted_ = shown_ = PointsOf(curMp);
+  for (size_t i = 0; i < points_.size(); ++i) Light(i, i < shown_);
+}
+
+void PvpMpPoint::OnLateUpdate() {
+  timer_ += world().Clock().delta;
+  if (shown_ == wanted_ || timer_ < kPointSeconds) return;
+  timer_ = 0;
+  if (shown_ < wanted_) return Light(shown_++, true);
+  while (shown_ > wanted_) Light(--shown_, false);
+}
+
+void PvpheroItemCtrl::Show(const replay::Fighter& hero) {
+  if (std::exchange(hero_id_, hero.entry.heroId) != hero.entry.heroId) {
+    portrait_->SetPortrait(hero.entry.heroId, hero.entry.traitLv, hero.entry.skinId);
+  }
+  const auto id_of = [](const replay::Buff& buff) { return buff.id; };
+  if (std::ranges::equal(hero.buffs, shown_buffs_, {}, id_of)) return;
+  shown_buffs_.clear();
+  size_t count = 0;
+  for (const replay::Buff& buff : hero.buffs) {
+    shown_buffs_.push_back(buff.id);
+    const auto row = SkillBuffTemplateVODataCenter::GetTemplateVO(buff.id, false);
+    if (!row || row->iconId < 1) continue;
+    UIImageCtrl& icon = icons_.At(count++, buff_icon_);
+    icon.node().SetActive(true);
+    icon.SetImage(row->iconId);
+  }
+  icons_.HideFrom(count);
+}
+
+}  // namespace game::replay_hud

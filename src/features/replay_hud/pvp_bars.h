@@ -1,0 +1,66 @@
+#pragma once
+
+#include "battle/replay/fighter.h"
+#include "engine/ui/progress_bar.h"
+#include "ui/widgets/heroes/hero_portrait.h"
+#include "ui/widgets/live_values.h"
+
+namespace game::replay_hud {
+
+// The parts of a hit-point bar, each from 0 to 1.
+struct HpParts {
+  float fill = 0;
+  float ban = 0;  // the hit points that a lowered maximum has taken
+  float shield = 0;
+  float limit = 0;  // a mark along the bar; 0: none
+};
+HpParts HpPartsOf(const replay::Fighter& hero);
+
+// A duelling hero's hit points. What was lost shrinks behind the bar.
+class PvPHpSlider : public Component {
+ public:
+  void InitHp(const replay::Fighter& hero);
+  void SetHp(const replay::Fighter& hero);
+
+ private:
+  Field<UIProgressBar> fill_{"fill"};
+  Field<UIProgressBar> shadow_{"shadow"};
+  Field<UIProgressBar> shield_{"shield"};
+  Field<UISprite> ban_{"ban"};
+  Field<UIProgressBar> limit_{"limitBar"};
+  Field<UILabel> number_{"hpNumber"};
+  NumberText text_;
+};
+
+// Mana in points, which light one after the other and go out together.
+class PvpMpPoint : public Component {
+ public:
+  static constexpr int32_t SHOW_POINT = 50;
+
+  void InitValue(int32_t curMp);
+  void SetValue(int32_t curMp) { wanted_ = PointsOf(curMp); }
+  void OnLateUpdate() override;
+
+ private:
+  size_t PointsOf(int32_t curMp) const;
+  void Light(size_t point, bool lit);
+
+  Field<std::vector<Ref<UISprite>>> points_{"transPositions"};
+  size_t wanted_ = 0, shown_ = 0;
+  float timer_ = 0;
+};
+
+// A hero of the second team, who waits for his turn, with the buffs that he has already.
+class PvpheroItemCtrl : public Component {
+ public:
+  void Show(const replay::Fighter& hero);
+
+ private:
+  Field<HeroPortraitCtrl> portrait_{"portrait"};
+  Field<UIImageCtrl> buff_icon_{"buffIcon"};
+  Copies<UIImageCtrl> icons_;
+  int32_t hero_id_ = 0;
+  std::vector<int32_t> shown_buffs_;
+};
+
+}  // namespace game::replay_hud

@@ -1,0 +1,81 @@
+#include "features/replay_hud/side_info.h"
+
+#include "data/pvp/pvp_data_center.h"
+#include "shell/texts.h"
+#include "tables/rows/heroes.h"
+
+namespace game::replay_hud {
+namespace {
+
+const ComponentClass<PvpPanelInfo> kSideInfoClass("PvpPanelInfo");
+
+}  // namespace
+
+void PvpPanelInfo::ShowPlayer(const PvpPlayerInfo& info, bool hidesStrength) {
+  int64_t power = 0;
+  for (const replay::Fighter& hero : replay::RunningReplay::Get()->Show().Team(side())) {
+    power += hero.entry.fightCap;
+  }
+  player_->Show({.name = info.name,
+                 .image = info.image,
+                 .headFrameId = info.imageFrame,
+                 .level = hidesStrength ? 0 : info.level,
+                 .power = hidesStrength ? 0 : std::max<int64_t>(power, 0)});
+}
+
+void PvpPanelInfo::Init(const Replay& show) {
+  duellist_.reset();
+  kill_->SetActive(false);
+  duel_card_->SetActive(false);
+  bench_size_ = 0;
+  const auto team = show.Team(side());
+  for (size_t i = replay::FirstTeamSize(); i < team.size(); ++i) {
+    PvpheroItemCtrl& item = bench_items_.At(bench_size_++, bench_item_);
+    item.node().SetActive(true);
+    item.Show(team[i]);
+  }
+  bench_items_.HideFrom(bench_size_);
+}
+
+void PvpPanelInfo::OnReplayEvent(const Replay&, const replay::Event& event) {
+  if (event.kind == EventKind::DuelBegan) duel_card_->SetActive(true);
+  if (event.kind != EventKind::KillCombo) return;
+  // A winner ends the other side's run.
+  kill_->SetActive(event.who.side == side());
+  if (event.who.side != side()) return;
+  kill_label_->SetText(TextOf("Replay_Wins", event.value));
+}
+
+void PvpPanelInfo::Refresh(const Replay& show) {
+  ShowTeam(show);
+  if (const auto hero = show.Duellist(side())) ShowDuellist(*hero);
+  const auto team = show.Team(side());
+  for (size_t i = 0; i < bench_size_; ++i) {
+    const replay::Fighter& hero = team[replay::FirstTeamSize() + i];
+    const bool waits = hero.stance == replay::Fighter::Stance::Hidden;
+    bench_items_.At(i, bench_item_).node().SetActive(waits);
+    if (waits) bench_items_.At(i, bench_item_).Show(hero);
+  }
+}
+
+void PvpPanelInfo::ShowTeam(const Replay& show) {
+  const int64_t hp = show.TeamHp(side()), most = show.TeamMaxHp(side());
+  team_hp_->SetValue(Ratio(static_cast<double>(hp), static_cast<double>(most)));
+  team_hp_text_.Show(*team_hp_label_, "{0:N0} / {1:N0}", hp, most);
+  alive_text_.Show(*alive_label_, "{0} / {1}", show.AliveCount(side()), show.HeroCount(side()));
+}
+
+void PvpPanelInfo::ShowDuellist(const replay::Fighter& hero) {
+  if (duellist_ != hero.place) {
+    duellist_ = hero.place;
+    portrait_->SetPortrait(hero.entry.heroId, hero.entry.traitLv, hero.entry.skinId);
+    name_->SetText(hero.row ? TextOf(hero.row->nameType) : "");
+    hp_->InitHp(hero);
+    mp_->InitValue(hero.mp);
+  }
+  portrait_->SetGrey(hero.isFallen);
+  hp_->SetHp(hero);
+  mp_->SetValue(hero.mp);
+}
+
+}  // namespace game::replay_hud

@@ -1,0 +1,65 @@
+#include "engine/animation/easing.h"
+#include "engine/scene/world.h"
+#include "features/replay_hud/public/pvp_base_panel.h"
+#include "shell/texts.h"
+#include "tables/rows/skills.h"
+#include "ui/widgets/live_values.h"
+#include "ui/widgets/pictures/image_ctrl.h"
+#include "ui/widgets/screen_points.h"
+
+namespace game::replay_hud {
+
+// The name of a skill. An active one slides in beside its caster; the others get a small tag.
+class PvpSkillName : public ReplayPart {
+ public:
+  void Init(const Replay&) override { Hide(); }
+  void OnReplayEvent(const Replay&, const replay::Event& event) override {
+    if (event.kind == EventKind::RoundBegan) Hide();
+    if (event.kind == EventKind::SkillCast) Show(event);
+  }
+
+  void Refresh(const Replay&) override {
+    if (!banner_->node().IsActive()) return;
+    seconds_ += world().Clock().real_delta;
+    if (seconds_ >= kSeconds) return Hide();
+    const Vec2 head = replay::RunningReplay::Get()->HeadOf(caster_);
+    const float outwards = caster_.side == Side::Left ? -1 : 1;
+    const float coming = Ease(Easing::EaseOut, Ratio(seconds_, kSlideSeconds));
+    const float away = (is_active_ ? 230 : 150) + 700 * (1 - coming) * (is_active_ ? 1 : 0);
+    MoveToScreen(banner_->node(), head + Vec2{outwards * away, -40});
+    const float scale = is_active_ ? 1 : 0.8f * std::max(coming, 0.01f);
+    banner_->node().SetScale(scale);
+  }
+
+ private:
+  static constexpr float kSeconds = 2, kSlideSeconds = 0.2f;
+
+  void Hide() { banner_->node().SetActive(false); }
+
+  void Show(const replay::Event& event) {
+    const auto skill = SkillTemplateVODataCenter::GetTemplateVO(event.id, true);
+    if (!skill) return;
+    constexpr int32_t kActive = 1, kBuff = 3;
+    is_active_ = skill->skillType == kActive || skill->skillType == kBuff;
+    caster_ = event.who;
+    seconds_ = 0;
+    icon_->SetImage(skill->iconId);
+    const std::string name(TextOf(skill->nameId));
+    name_->SetText(event.value != 0 ? Join(name, " ", TextOf("skillReleaseFailure")) : name);
+    banner_->SetSprite(event.value != 0             ? "ui/ribbon_plum"
+                       : caster_.side == Side::Left ? "ui/ribbon_teal"
+                                                    : "ui/ribbon");
+    banner_->node().SetActive(true);
+  }
+
+  Field<UISprite> banner_{"banner"};
+  Field<UIImageCtrl> icon_{"skillIcon"};
+  Field<UILabel> name_{"skillName"};
+  replay::Place caster_;
+  float seconds_ = 0;
+  bool is_active_ = false;
+};
+
+static const ComponentClass<PvpSkillName> kSkillNameClass("PvpSkillName");
+
+}  // namespace game::replay_hud

@@ -1,0 +1,19 @@
+#pragma once
+
+#include "enums/battle.h"
+#include "features/results/public/suggestion_cell.h"
+
+namespace game {
+class Random;
+}
+
+namespace game::results {
+
+// Counts a defeat on the wave, and returns how many there have been. Duels count for the last wave fought.
+int32_t CountDefeat(int32_t waveID);
+
+// The advice after so many defeats: the three ways of that kind of battle, then the tip of a rule that speaks
+// up once for each wave, or some tips at random.
+std::vector<FailureInfo> FailurePages(BattleType type, int32_t waveID, int32_t defeats, Random& random);
+
+}  // namespace game::results

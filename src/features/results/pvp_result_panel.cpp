@@ -1,0 +1,247 @@
+#include "data/all_star/cross_all_star_data_center.h"
+#include "data/arena/arena_new_data_center.h"
+#include "data/hymn/lost_battle_hymn_data_center.h"
+#include "data/mines/grab_mine_data_center.h"
+#include "data/pvp/battle_result.h"
+#include "data/pvp/pvp_data_center.h"
+#include "data/role/role_data_center.h"
+#include "engine/scene/world.h"
+#include "features/results/failure_pages.h"
+#include "features/results/leave_replay.h"
+#include "features/results/public/result_animations.h"
+#include "panels/PVPJiesuanUIPanel.h"
+#include "panels/UIRondomAwardPanel.h"
+#include "protocol/arenanew.h"
+#include "protocol/ornament.h"
+#include "shell/audio_manager.h"
+#include "shell/game_state.h"
+#include "shell/texts.h"
+#include "ui/framework/anim/entrance.h"
+#include "ui/framework/panels/open_panel.h"
+#include "ui/framework/panels/panel_class.h"
+#include "ui/framework/panels/panel_sample.h"
+#include "ui/widgets/items/award_grid.h"
+#include "ui/widgets/players/player_tag.h"
+
+namespace game::results {
+namespace {
+
+bool IsInNewArena() { return GameStateManager::Instance().GetBattleType() == BattleType::ARENANEW_BATTLE; }
+
+void Leave(EmBattleResultStatus status) {
+  PvpDataCenter::State().pvpBattleResult = nullptr;
+  LeaveReplay(status);
+}
+
+// The two players of the fight.
+class PvpVSInfoCtrl : public Component {
+ public:
+  void SetData(bool isMeWin) {
+    meInfo->Show(LookOf(PvpDataCenter::State().leftInfo));
+    otherInfo->Show(LookOf(PvpDataCenter::State().rightInfo));
+    meWins->SetActive(isMeWin);
+    otherWins->SetActive(!isMeWin);
+  }
+
+ private:
+  static PlayerLook LookOf(const PvpPlayerInfo& info) {
+    return {.name = info.name, .image = info.image, .headFrameId = info.imageFrame, .level = info.level};
+  }
+
+  Field<PlayerTag> meInfo{"meInfo"};
+  Field<PlayerTag> otherInfo{"otherInfo"};
+  Field<Node> meWins{"meWinMark"};
+  Field<Node> otherWins{"otherWinMark"};
+};
+
+// What the fight has changed in the new arena: two players and their points.
+class ArenaPoints : public Component {
+ public:
+  void Show() {
+    const ArenaNewState& arena = ArenaNewDataCenter::State();
+    if (!arena.challengeBattleInfo) return node().SetActive(false);
+    const ArenanewBattleInfo& info = *arena.challengeBattleInfo;
+    const RoleInfoBean& role = RoleDataCenter::Info();
+    const bool is_left = info.isMe == 1;
+    ShowLine(is_left ? *left : *right, is_left ? *leftPoints : *rightPoints,
+             {.name = info.myName,
+              .image = role.image,
+              .headFrameId = role.headframeId,
+              .nameColor = role.nameColor},
+             info.myBefoPoint, info.myAfterPoint);
+    ShowLine(is_left ? *right : *left, is_left ? *rightPoints : *leftPoints,
+             {.name = info.otherName,
+              .image = info.otherHeadIcon,
+              .headFrameId = info.otherHeadFrameId,
+              .nameColor = info.otherNameColor},
+             info.otherBefoPoint, info.otherAfterPoint);
+  }
+
+ private:
+  static void ShowLine(PlayerTag& tag, UILabel& points, const PlayerLook& look, int32_t before,
+                       int32_t after) {
+    tag.Show(look);
+    const int32_t change = after - before;
+    points.SetText(TextOf("ArenaNew_battleResultIntegralChange", after, Join(change > 0 ? "+" : "", change)));
+  }
+
+  Field<PlayerTag> left{"arenaLeft"};
+  Field<PlayerTag> right{"arenaRight"};
+  Field<UILabel> leftPoints{"arenaLeftScoreChangeLab"};
+  Field<UILabel> rightPoints{"arenaRightScoreChangeLab"};
+};
+
+class PVPResultWinPanel : public Component {
+ public:
+  void SetData(const GC_Grab_Result_Msg& result) {
+    status_ = EmBattleResultStatus{result.status};
+    entrance->Play();
+    versus->SetData(true);
+    arenanewObjAward->node().SetActive(IsInNewArena());
+    normalObjAward->SetActive(!IsInNewArena());
+    IsInNewArena() ? arenanewObjAward->Show() : ShowAwardGrid(result);
+    starAnimation->Play(3, {});
+  }
+
+  void OnBtnOKClicked() { Leave(status_); }
+
+ private:
+  void ShowAwardGrid(const GC_Grab_Result_Msg& result) {
+    const bool has_rewards = result.rewardsList && !result.rewardsList->empty() &&
+                             !ItemsOf(result.rewardsList->front()->rewardDataList).empty();
+    awardGrid->node().SetActive(has_rewards);
+    lblNotGetExtraAward->node().SetActive(!has_rewards);
+    if (has_rewards) return awardGrid->ShowAwards(result.rewardsList->front()->rewardDataList);
+    const bool in_hymn = EmBattleResultStatus{result.status} == EmBattleResultStatus::LostBattleHymnSuccess;
+    lblNotGetExtraAward->SetText(TextOf(in_hymn              ? "elegyTips004"
+                                        : result.result == 1 ? "Pve_Record_Finished"
+                                                             : "Pve_Result_No_Extra_Reward"));
+  }
+
+  Field<UIEntrance> entrance{"firstShowBgs"};
+  Field<FbJieSuanStarAnimation> starAnimation{"starAnimation"};
+  Field<PvpVSInfoCtrl> versus{"versus"};
+  Field<Node> normalObjAward{"normalObjAward"};
+  Field<AwardGridCtrl> awardGrid{"awardGrid"};
+  Field<UILabel> lblNotGetExtraAward{"lblNotGetExtraAward"};
+  Field<ArenaPoints> arenanewObjAward{"arenanewObjAward"};
+  EmBattleResultStatus status_{};
+};
+
+class PVPResultFailPanel : public Component {
+ public:
+  void SetData(const GC_Grab_Result_Msg& result) {
+    status_ = EmBattleResultStatus{result.status};
+    entrance->Play();
+    versus->SetData(false);
+    GameStateManager& game = GameStateManager::Instance();
+    const int32_t defeats = CountDefeat(game.WaveID);
+    arenanewObjAward->node().SetActive(IsInNewArena());
+    normalObjAward->SetActive(!IsInNewArena());
+    if (IsInNewArena()) return arenanewObjAward->Show();
+    pages_ = FailurePages(game.GetBattleType(), game.WaveID, defeats, world().Chance());
+    nextBtn->SetActive(pages_.size() > 1);
+    prevBtn->SetActive(pages_.size() > 1);
+    ViewSelect(0);
+  }
+
+  void OnClickNextBtn() { ViewSelect((page_ + 1) % pages_.size()); }
+  void OnClickPrevBtn() { ViewSelect((page_ + pages_.size() - 1) % pages_.size()); }
+  void OnBtnOKClicked() { Leave(status_); }
+  void OnBtnReturnToCityClicked() { GameStateManager::Instance().StartCityScene(); }
+
+ private:
+  void ViewSelect(size_t page) {
+    page_ = page;
+    suggestions->SetInfo(pages_[page]);
+    titleTips->node().SetActive(page == 0);
+  }
+
+  Field<UIEntrance> entrance{"titleObj"};
+  Field<PvpVSInfoCtrl> versus{"versus"};
+  Field<Node> normalObjAward{"normalObjAward"};
+  Field<FbJieSuanLoseStongerCtrl> suggestions{"suggestions"};
+  Field<UILabel> titleTips{"titleTips"};
+  Field<Node> nextBtn{"nextBtn"};
+  Field<Node> prevBtn{"prevBtn"};
+  Field<ArenaPoints> arenanewObjAward{"arenanewObjAward"};
+  std::vector<FailureInfo> pages_;
+  size_t page_ = 0;
+  EmBattleResultStatus status_{};
+};
+
+// What follows a replayed fight. It shows the stored result, and its buttons are there whatever is missing.
+class PVPResultPanel : public UIPanelCtrlBase {
+ public:
+  void OnOpen(const Args&) override {
+    Shared<GC_Grab_Result_Msg> result = PvpDataCenter::State().pvpBattleResult;
+    if (!result) {
+      LogInfo("There is no battle resutl");
+      result = MakeShared<GC_Grab_Result_Msg>();
+    }
+    status_ = EmBattleResultStatus{result->status};
+    const bool won = IsCelebrated(status_);
+    winPanel->node().SetActive(won);
+    losePanel->node().SetActive(!won);
+    AudioMgr::PlayBackGround(won ? AudioMgr::SOUND_WIN : AudioMgr::SOUND_LOSE, false);
+    Guarded("opening the result", [&] { won ? winPanel->SetData(*result) : losePanel->SetData(*result); });
+    Guarded("noting the result", [&] { Note(*result); });
+  }
+
+  void OnClose() override { PvpDataCenter::State().pvpBattleResult = nullptr; }
+
+  // Closing it would leave the player before an empty stage.
+  void CloseClick() override { Leave(status_); }
+
+ private:
+  void Note(const GC_Grab_Result_Msg& result) {
+    using enum EmBattleResultStatus;
+    CrossAllStarState& report = CrossServAllStarDataCenter::State();
+    report.battleReportStatus = CorssAllStarBattleReportStatus::None;
+    report.battleRepostrResult = EmBattleReportResult::None;
+    if (status_ == LostBattleHymnSuccess) LostBattleHymnDataCenter::State().IsLevelWin = true;
+    GrabMineDataCenter::State().IsGrabPvpSuccess =
+        status_ == REWARD_STATUS_MINE_LOOT_SUCCESS || status_ == REWARD_STATUS_MINE_BEATBACK_SUCCESS;
+    ShowPrizeOfArena(result);
+  }
+
+  static void ShowPrizeOfArena(const GC_Grab_Result_Msg& result) {
+    if (!IsInNewArena() || ArenaNewDataCenter::State().isReplayReport) return;
+    if (!result.rewardsList || result.rewardsList->empty()) return;
+    const auto& rewards = ItemsOf(result.rewardsList->front()->rewardDataList);
+    if (rewards.empty() || !PanelClasses::Find(UIPanelDefine::UIRondomAwardPanel)) return;
+    MUtils::OpenPanel(UIPanelDefine::UIRondomAwardPanel,
+                      {static_cast<int32_t>(EmFunctionID::ArenaNew), rewards.front()});
+  }
+
+  Field<PVPResultWinPanel> winPanel{"winPanel"};
+  Field<PVPResultFailPanel> losePanel{"losePanel"};
+  EmBattleResultStatus status_{};
+};
+
+const ComponentClass<PvpVSInfoCtrl> kVersusClass("PvpVSInfoCtrl");
+const ComponentClass<ArenaPoints> kArenaPointsClass("ArenaPoints");
+const ComponentClass<PVPResultWinPanel> kPvpWinClass("PVPResultWinPanel",
+                                                     {{"OnBtnOKClicked",
+                                                       &PVPResultWinPanel::OnBtnOKClicked}});
+const ComponentClass<PVPResultFailPanel> kPvpFailClass(
+    "PVPResultFailPanel", {{"OnBtnOKClicked", &PVPResultFailPanel::OnBtnOKClicked},
+                           {"OnClickNextBtn", &PVPResultFailPanel::OnClickNextBtn},
+                           {"OnClickPrevBtn", &PVPResultFailPanel::OnClickPrevBtn},
+                           {"OnBtnReturnToCityClicked", &PVPResultFailPanel::OnBtnReturnToCityClicked}});
+const PanelClass<PVPResultPanel> kPvpResultPanel(UIPanelDefine::PVPJiesuanUIPanel);
+
+Args SampleDefeat() {
+  const auto result = MakeShared<GC_Grab_Result_Msg>();
+  result->status = static_cast<int32_t>(EmBattleResultStatus::REWARD_STATUS_PVPREPORT_FAIL);
+  PvpDataCenter::State().pvpBattleResult = result;
+  PvpDataCenter::State().leftInfo.name = RoleDataCenter::Info().name;
+  PvpDataCenter::State().leftInfo.image = RoleDataCenter::Info().image;
+  PvpDataCenter::State().rightInfo.name = "Tobin";
+  PvpDataCenter::State().rightInfo.image = 1009;
+  return {true};
+}
+const PanelSample kPvpResultSample(UIPanelDefine::PVPJiesuanUIPanel, {.args = SampleDefeat});
+
+}  // namespace
+}  // namespace game::results

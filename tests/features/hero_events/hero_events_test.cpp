@@ -1,0 +1,124 @@
+#include "data/heroes/hero_data_center.h"
+#include "data/items/owned.h"
+#include "features/hero_events/gathering.h"
+#include "support/game_test.h"
+#include "ui/widgets/grid/super_grid_item.h"
+
+namespace game::hero_events {
+namespace {
+
+using testing::AllOf;
+using testing::Contains;
+using testing::ElementsAre;
+using testing::IsEmpty;
+using testing::Not;
+
+TEST(HeroGathering, TheServersKindsOfCostsAreTranslatedOnce) {
+  const auto translated = [](int32_t kind, int32_t quality) {
+    RewardData sent;
+    sent.rewardKind = kind;
+    sent.quality = quality;
+    const auto cost = CostOf(sent);
+    return std::pair(cost->rewardKind, cost->quality);
+  };
+  EXPECT_EQ(translated(1, 30000), std::pair(-1, 30000));
+  EXPECT_EQ(translated(2, 0), std::pair(11, 0));
+  EXPECT_EQ(translated(3, 0), std::pair(35, 0));
+  EXPECT_EQ(translated(4, 8), std::pair(8, 0));
+  EXPECT_EQ(translated(4, 1), std::pair(1, 0));  // silver, and not any hero
+  EXPECT_EQ(translated(5, 0), std::pair(66, 0));
+}
+
+class HeroEventsTest : public GameTest {
+ protected:
+  HeroEventsTest() : GameTest("host") {}
+
+  void Choose(std::string_view cost, int count) {
+    Tap(cost);
+    for (int i = 0; i < count; ++i) Tap(Join("heroList/listGrid/", i, "/portrait"));
+    Tap("HeroGetheringAwardChoosePanel/submitBtn");
+  }
+  static int32_t CountOfHero(int32_t id) { return HeroDataCenter::GetHeroCountByHeroId(id); }
+};
+
+TEST_F(HeroEventsTest, AHeroIsHiredForOthersAndStaysHired) {
+  const int32_t owned = HeroDataCenter::GetHeroDataCount();
+  Open("City/HeroGetheringPanel");
+  Tap("entry2/heroPortraitCtrl");
+  Tap("HeroGetheringAwardPanel/submitBtn");
+  EXPECT_THAT(Sent(), Not(Contains(testing::StartsWith("CG_Hero_Exchange_Reward"))));
+  Choose("materialSuperGrid/listGrid/0/anyHero", 2);
+  Tap("HeroGetheringAwardPanel/submitBtn");
+  Settle();
+  EXPECT_FALSE(IsOpen("City/HeroGetheringAwardPanel"));
+  SignInAgain();
+  EXPECT_EQ(CountOfHero(10045), 1);
+  EXPECT_EQ(HeroDataCenter::GetHeroDataCount(), owned - 1);
+  EXPECT_EQ(OwnedCount(EItemType::NormalItem, 103), 700);
+}
+
+TEST_F(HeroEventsTest, AThingIsHandedInForOneCostOnly) {
+  const auto cost = MakeShared<RewardData>();
+  cost->rewardKind = static_cast<int32_t>(kAnyHero);
+  cost->quality = 30000;
+  cost->rewardCount = 1;
+  const auto heroes = CandidatesFor(*cost);
+  ASSERT_EQ(heroes.size(), 7u);
+  EXPECT_EQ(WhyNot(*heroes[0], {}, 0, *cost), Refusal{});
+  EXPECT_EQ(WhyNot(*heroes[1], std::array{heroes[0]}, 0, *cost), Refusal{"heroGethering14"});
+  EXPECT_EQ(WhyNot(*heroes[2], {}, 0, *cost), Refusal{"heroGethering9"});
+  Chosen()[1] = {heroes[0]};
+  EXPECT_EQ(WhyNot(*heroes[0], {}, 0, *cost), Refusal{"newVIPtips6"});
+  EXPECT_EQ(WhyNot(*heroes[0], {}, 1, *cost), Refusal{});
+  Answer("GC_HeroDecomposeList", Join(R"({"heroDecomposeList": [{"key": )", heroes[0]->key, "}]}"));
+  DropLostChoices();
+  EXPECT_THAT(Chosen()[1], IsEmpty());
+}
+
+TEST_F(HeroEventsTest, ACostumeIsChosenByATapOnItsPicture) {
+  Answer("GC_Update_Skin_Info", R"({"skinDataList": [{"skinKey": 8601, "skinId": 66001, "skinType": 1}]})");
+  const auto cost = MakeShared<RewardData>();
+  cost->rewardKind = static_cast<int32_t>(EItemType::Skin);
+  cost->rewardId = 66001;
+  cost->rewardCount = 1;
+  Open("City/HeroGetheringAwardChoosePanel", {cost, 2});
+  Tap("thingList/listGrid/0");
+  Tap("HeroGetheringAwardChoosePanel/submitBtn");
+  ASSERT_EQ(Chosen()[2].size(), 1u);
+  EXPECT_EQ(Chosen()[2].front()->key, 8601);
+}
+
+TEST_F(HeroEventsTest, AContractBringsTheGuestToTheLevelOfTheChosenHero) {
+  Open("City/HeroContractMainPanel");
+  Tap("contractBtn");
+  Tap("heroGrid/listGrid/0/portrait");
+  Tap("signBtn");
+  Pass(1.6);
+  Settle();
+  Tap("HeroContractSignPopupPanel/confirmBtn");
+  Settle();
+  EXPECT_FALSE(IsOpen("City/HeroContractSignPanel"));
+  EXPECT_FALSE(IsOpen("City/HeroContractChoosePanel"));
+  SignInAgain();
+  const auto guest = HeroDataCenter::GetHeroDataByHeroId(10126);
+  ASSERT_TRUE(guest);
+  EXPECT_EQ(guest->heroServerData->lv, 62);
+}
+
+TEST_F(HeroEventsTest, OnlyAFreshAwardSetsTheLightGoing) {
+  const std::string award =
+      R"({"id": 2, "type": 1, "rewardList": [{"rewardKind": 8, "rewardId": 103, "rewardCount": 1}]})";
+  Answer("GC_Get_Hero_Gift_Award", award);
+  Open("City/HeroGiftUIPanel");
+  Pass(4);
+  EXPECT_FALSE(IsOpen("Global/CommonRewardPanel"));
+  Answer("GC_Get_Hero_Gift_Award", award);
+  Pass(1);
+  EXPECT_FALSE(IsOpen("Global/CommonRewardPanel"));
+  for (int i = 0; i < 10; ++i) Pass(0.3);
+  Settle();
+  EXPECT_TRUE(IsOpen("Global/CommonRewardPanel"));
+}
+
+}  // namespace
+}  // namespace game::hero_events

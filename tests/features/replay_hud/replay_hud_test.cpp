@@ -1,0 +1,149 @@
+#include <SDL.h>
+
+#include "battle/view/level_manager_pvp.h"
+#include "battle/view/running_replay.h"
+#include "data/pvp/pvp_data_center.h"
+#include "engine/draw/renderer.h"
+#include "engine/draw/screen.h"
+#include "engine/scene/world.h"
+#include "features/replay_hud/public/pvp_base_panel.h"
+#include "features/replay_hud/pvp_bars.h"
+#include "features/replay_hud/skip_rules.h"
+#include "panels/PVPJiesuanUIPanel.h"
+#include "panels/PvpPanel.h"
+#include "protocol/ornament.h"
+#include "protocol/pvp.h"
+#include "shell/game_state.h"
+#include "shell/guide.h"
+#include "shell/main_root.h"
+#include "support/game_test.h"
+
+namespace game::replay_hud {
+namespace {
+
+class ReplayHudTest : public GameTest {
+ protected:
+  ReplayHudTest() : GameTest("veteran") {}
+
+  void Watch(int64_t report) {
+    PvpCGMessage::CG_PVP_Battle_Report(0, report, false, BeginFight({}));
+    for (int i = 0; i < 100 && !IsOpen(UIPanelDefine::PvpPanel); ++i) Settle();
+  }
+  static const Replay& Show() { return replay::RunningReplay::Get()->Show(); }
+  void PlayTo(Replay::Act act) {
+    for (int i = 0; i < 600 && Show().CurrentAct() != act; ++i) Frames(1);
+    ASSERT_EQ(Show().CurrentAct(), act);
+  }
+};
+
+TEST_F(ReplayHudTest, AFightIsWatchedSpedUpSkippedAndLeftTwice) {
+  for (const int64_t report : {1, 2}) {
+    Watch(report);
+    PlayTo(Replay::Act::Round);
+    Tap("speedBtn");
+    EXPECT_EQ(Main::gameTimeScale(), report == 1 ? 2 : 3);  // the next replay begins as fast as the last
+    Tap("skipBtn");
+    Frames(5);
+    Settle();
+    ASSERT_TRUE(IsOpen(UIPanelDefine::PVPJiesuanUIPanel));
+    EXPECT_EQ(Main::gameTimeScale(), 1);
+    Pass(2);
+    Tap("okBtn");
+    for (int i = 0; i < 100 && !GameStateManager::Instance().IsInCity(); ++i) Settle();
+    EXPECT_FALSE(replay::RunningReplay::Get());
+  }
+}
+
+TEST_F(ReplayHudTest, AFightThatArrivesWhileAnotherLoadsWaitsForItsTurn) {
+  PvpCGMessage::CG_PVP_Battle_Report(0, 1, false, BeginFight({}));
+  while (!GameStateManager::Instance().IsLoading()) Frames(1);
+  PvpCGMessage::CG_PVP_Battle_Report(0, 2, false, BeginFight({}));
+  for (int i = 0; i < 100 && !IsOpen(UIPanelDefine::PvpPanel); ++i) Settle();
+  EXPECT_EQ(PvpDataCenter::State().battleID, 1);
+  GameStateManager::Instance().StartCityScene();
+  for (int i = 0; i < 200 && PvpDataCenter::State().battleID != 2; ++i) Pass(0.5);
+  EXPECT_EQ(PvpDataCenter::State().battleID, 2);
+}
+
+TEST_F(ReplayHudTest, AFightIsWatchedOnceMoreFromItsResult) {
+  Watch(3);
+  PlayTo(Replay::Act::Round);
+  Tap("skipBtn");
+  const int64_t left = Show().TeamHp(Side::Left);
+  Frames(5);
+  Settle();
+  LevelManagerPVP::instance()->Replay();
+  Close(UIPanelDefine::PVPJiesuanUIPanel);
+  EXPECT_EQ(Show().TeamHp(Side::Left), Show().TeamMaxHp(Side::Left));
+  PlayTo(Replay::Act::Round);
+  Tap("skipBtn");
+  EXPECT_EQ(Show().TeamHp(Side::Left), left);
+}
+
+TEST_F(ReplayHudTest, TheFirstFightOfTheTowerWaitsForItsGuide) {
+  struct : GuidePort {
+    bool TryOpenGuide(EmGuideEvent event, int32_t) override {
+      return event == EmGuideEvent::FirstEnterClimbTowerPVP;
+    }
+    GuidePosition Position() override { return {.groupID = group}; }
+    int32_t group = 1;
+  } guide;
+  GameStateManager::Instance().SetBattleType(BattleType::CLIMBTOWER_BATTLE);
+  Watch(1);
+  PvpDataCenter::State().pvpBattleResult->result = 0;  // a fight that is no report
+  Frames(600);
+  EXPECT_EQ(Show().DuelIndex(), -1);
+  guide.group = 0;
+  PlayTo(Replay::Act::Round);
+}
+
+// The same limit as for a fight against a wave.
+TEST_F(ReplayHudTest, FullTeamsAndTheOverlayTakeNoMoreThanSixtyDrawCalls) {
+  SDL_InitSubSystem(SDL_INIT_VIDEO);
+  SDL_Window* window = SDL_CreateWindow("", 0, 0, 128, 72, Renderer::PrepareWindow());
+  std::optional<Renderer> renderer(window);
+  Watch(4);  // with a second team
+  int calls = 0;
+  while (!Show().IsOver()) {
+    Frames(15);
+    renderer->ShowAnew();
+    renderer->Draw();
+    calls = std::max(calls, renderer->DrawCallsOfLastFrame());
+  }
+  renderer.reset();
+  SDL_DestroyWindow(window);
+  MainScreen() = {};
+  EXPECT_THAT(calls, testing::AllOf(testing::Gt(20), testing::Le(60)));
+}
+
+TEST(SkipRulesTest, NewcomersWatchFor) {
+  const struct {
+    std::string_view setting;
+    int32_t level;
+    float wait;
+  } kCases[] = {{"40,5", 30, 5}, {"40,5", 40, 5}, {"40,5", 45, 0}, {"40", 30, 0}, {"", 1, 0}, {"40,0", 1, 0}};
+  for (const auto& each : kCases)
+    EXPECT_EQ(NewcomersWait(each.setting, each.level), each.wait) << each.setting;
+}
+
+TEST(SkipRulesTest, TheSpeedButtonCycles) {
+  EXPECT_EQ(NextSpeed(1, {1, true}), 2);
+  EXPECT_EQ(NextSpeed(2, {1, true}), 3);
+  EXPECT_EQ(NextSpeed(2, {1, false}), 1);
+  EXPECT_EQ(NextSpeed(8, {1, true}), 1);
+}
+
+TEST_F(ReplayHudTest, ALoweredMaximumTakesItsPartOfTheBar) {
+  replay::Fighter hero({}, {.baseHp = 800, .heroId = 10023});
+  hero.originHp = 1000;
+  HpParts parts = HpPartsOf(hero);
+  EXPECT_FLOAT_EQ(parts.ban, 0.2f);
+  EXPECT_FLOAT_EQ(parts.fill, 0.8f);
+  EXPECT_EQ(parts.shield, 0);
+  hero.maxHp = hero.hp = hero.originHp = 0;
+  parts = HpPartsOf(hero);
+  EXPECT_EQ(parts.fill + parts.ban, 0);
+}
+
+}  // namespace
+}  // namespace game::replay_hud

@@ -1,0 +1,89 @@
+#include "data/all_star/cross_all_star_data_center.h"
+#include "data/arena/arena_new_data_center.h"
+#include "data/pvp/battle_result.h"
+#include "data/pvp/pvp_data_center.h"
+#include "engine/base/random.h"
+#include "features/results/failure_pages.h"
+#include "panels/PVPJiesuanUIPanel.h"
+#include "protocol/arenanew.h"
+#include "protocol/ornament.h"
+#include "shell/game_state.h"
+#include "support/game_test.h"
+#include "tables/rows/camps.h"
+
+namespace game::results {
+namespace {
+
+using testing::Contains;
+using testing::Not;
+
+class PvpResultTest : public GameTest {
+ protected:
+  void ShowResult(EmBattleResultStatus status) {
+    const auto result = MakeShared<GC_Grab_Result_Msg>();
+    result->status = static_cast<int32_t>(status);
+    PvpDataCenter::State().pvpBattleResult = result;
+    Open(UIPanelDefine::PVPJiesuanUIPanel, {true});
+  }
+};
+
+TEST_F(PvpResultTest, CelebratesByStatusAndByWhoIsInTheReport) {
+  using enum EmBattleResultStatus;
+  using Seen = CorssAllStarBattleReportStatus;
+  using Outcome = EmBattleReportResult;
+  const struct {
+    EmBattleResultStatus status;
+    Seen seen;
+    Outcome outcome;
+    bool celebrated;
+  } kCases[] = {{Arena_Success, Seen::None, Outcome::Lose, true},
+                {Arena_Fail, Seen::None, Outcome::Win, false},
+                {OrnamentPick_OneKeyPick_Success, Seen::None, Outcome::None, false},
+                {AllStarFailed, Seen::None, Outcome::None, true},
+                {CROSS_ALLSTAR_SCORE_FAI, Seen::SelfNotInBattleReport, Outcome::Lose, true},
+                {CROSS_ALLSTAR_CHA_SUCC, Seen::SelfInBattleRepotr, Outcome::Lose, false},
+                {CROSS_ALLSTAR_CHA_SUCC, Seen::SelfInBattleRepotr, Outcome::None, true}};
+  CrossAllStarState& report = CrossServAllStarDataCenter::State();
+  for (const auto& each : kCases) {
+    report.battleReportStatus = each.seen;
+    report.battleRepostrResult = each.outcome;
+    EXPECT_EQ(IsCelebrated(each.status), each.celebrated) << static_cast<int>(each.status);
+  }
+}
+
+TEST_F(PvpResultTest, ADefeatOffersWaysAndTipsAndLeadsBack) {
+  ShowResult(EmBattleResultStatus::REWARD_STATUS_PVPREPORT_FAIL);
+  EXPECT_THAT(Texts(), Contains("Train heroes"));
+  Tap("nextBtn");
+  EXPECT_THAT(Texts(), Not(Contains("Train heroes")));
+  Tap("okBtn");
+  EXPECT_FALSE(PvpDataCenter::State().pvpBattleResult);
+  EXPECT_TRUE(GameStateManager::Instance().IsLoading() || GameStateManager::Instance().IsInCity());
+}
+
+TEST_F(PvpResultTest, TheArenaTellsBothPlayersPoints) {
+  const auto info = MakeShared<ArenanewBattleInfo>();
+  info->myBefoPoint = 1200, info->myAfterPoint = 1215;
+  info->otherBefoPoint = 1200, info->otherAfterPoint = 1190;
+  ArenaNewDataCenter::SyncChallengMsg(info);
+  GameStateManager::Instance().SetBattleType(BattleType::ARENANEW_BATTLE);
+  ShowResult(EmBattleResultStatus::ARENANEW_SUCCESS);
+  EXPECT_THAT(Texts("arenaRightScoreChangeLab"), Contains("1215 points (+15)"));
+  EXPECT_THAT(Texts("arenaLeftScoreChangeLab"), Contains("1190 points (-10)"));
+}
+
+TEST_F(PvpResultTest, ARuleSpeaksUpOnceOnAWave) {
+  Random random(1);
+  const int32_t wave = 10107;
+  EXPECT_EQ(FailurePages(BattleType::MINERAL_BATTLE, wave, 2, random).at(1).failureList.front()->ID, 9101);
+}
+
+TEST_F(PvpResultTest, EveryKindOfBattleHasItsThreeWays) {
+  Random random(1);
+  for (int32_t type = -1; type <= static_cast<int32_t>(BattleType::CROSSALLIANCE); ++type) {
+    EXPECT_EQ(FailurePages(BattleType{type}, 0, 0, random).front().failureList.size(), 3u) << type;
+  }
+}
+
+}  // namespace
+}  // namespace game::results

@@ -1,0 +1,224 @@
+"""Fights between two line-ups, computed from a seed: fight(left, right, seed) returns fields of GC_PVP_Battle.
+
+A line-up is a list of heroes as rules/heroes.py computes them. The heroes of both sides meet one by one, and the
+winner stays. What is put into a round is what really happens: a hero loses no more hit points than it has.
+"""
+import random
+
+from game_tables import table
+
+SKILL, CRIT, DODGE, BLOCK, BUFF, BUFF_DAMAGE, RIGHT, OPENING = 1, 2, 4, 8, 16, 32, 64, 128
+DRAIN, REFLECT, ENERGY, DOUBLE, AGAIN, CHECK, FAIL = 256, 512, 1024, 2048, 4096, 8192, 65536
+END, ADD, DISPEL, TRIGGER, STACK, STACK_AND_VALUE = 0, 1, 3, 4, 5, 6
+ENDS_ALL = -999
+
+REBORN, LAST_STAND, SHIELD, MARKED = 50, 187, 227, 161  # buff types
+BUFFS = {REBORN: 5201, LAST_STAND: 5202, SHIELD: 5203, MARKED: 5204}
+BURNING, MENDING, INSPIRED = 5001, 5023, 5016
+LEFT_WINS, RIGHT_WINS, BOTH_FALL = 0, 1, 2
+LAST_ROUND = 16  # in which the heroes strike each other down
+
+
+class Fighter:
+    def __init__(self, hero, side, position):
+        self.hero, self.side, self.position = hero, side, position
+        self.hp = self.most = max(hero["hp"], 1) * 2
+        self.shield = self.mana = 0
+        self.buffs = {}  # stacks by id
+
+    def lose(self, damage):
+        """What the shield takes, and what the hero does."""
+        absorbed = min(self.shield, damage)
+        floor = 1 if BUFFS[LAST_STAND] in self.buffs else 0
+        lost = max(min(damage - absorbed, self.hp - floor), 0)
+        self.shield -= absorbed
+        self.hp -= lost
+        return -absorbed, -lost
+
+    def heal(self, amount):
+        cure = min(amount, self.most - self.hp)
+        self.hp += cure
+        return cure
+
+    def skills(self, kind):
+        skills = (table("SkillTemplateVO").get(skill["skillId"]) for skill in self.hero["heroSkillList"])
+        return [skill for skill in skills if skill and skill.skillType == kind and skill.effectId]
+
+
+class Duel:
+    def __init__(self, fight, left, right):
+        self.fight, self.random = fight, fight.random
+        self.fighters, self.rounds, self.number = (left, right), [], 0
+
+    def other(self, fighter):
+        return self.fighters[1 - fighter.side]
+
+    def add(self, fighter, flags=0, *, hits=(0, 0), cure=0, own_hits=(0, 0), own_cure=0, before=None, buffs=(), **values):
+        """`hits` and `cure` are the other hero's. `before` are both heroes' hit points when the round begins."""
+        target = self.other(fighter)
+        mine, theirs = before or (fighter.hp, target.hp)
+        self.rounds.append({
+            "attackType": flags | RIGHT * fighter.side, "round": self.number, "mymp": fighter.mana, "enemymp": target.mana,
+            "myShield": own_hits[0], "myDamagehp": own_hits[1], "myCurehp": own_cure, "mymaxhp": fighter.most,
+            "enemyShield": hits[0], "enemyDamagehp": hits[1], "enemyCurehp": cure, "enemymaxhp": target.most,
+            "myhp": mine, "enemyhp": theirs, "buffList": list(buffs)} | values)
+
+    def buff(self, fighter, kind, id, stacks=1, value=0):
+        if kind == ADD:
+            fighter.buffs[id] = stacks
+            if id == BUFFS[SHIELD]:
+                fighter.shield = value
+        elif kind in (STACK, STACK_AND_VALUE) and stacks != ENDS_ALL:
+            fighter.buffs[id] = stacks
+        elif kind != TRIGGER:
+            fighter.buffs.pop(id, None)
+            if id == BUFFS[SHIELD]:
+                fighter.shield = 0
+        return {"type": kind, "isMe": fighter.side, "heroIndex": fighter.position, "buffId": id, "stackCount": stacks,
+                "tempValue": value}
+
+    def open(self):
+        buffs = []
+        for fighter in self.fighters:
+            if fighter.hp == fighter.most and self.random.random() < 0.5:
+                kind = self.random.choice(list(BUFFS))
+                stacks = 3 if kind == MARKED else 1
+                buffs.append(self.buff(fighter, ADD, BUFFS[kind], stacks, fighter.most // 5 if kind == SHIELD else 0))
+        first = self.random.choice(self.fighters)
+        self.add(first, OPENING, own_cure=first.hp, cure=self.other(first).hp, buffs=buffs)
+        if self.random.random() < 0.4:  # a tactic
+            self.add(first, BUFF, buffs=[self.buff(first, ADD, INSPIRED)])
+        return first
+
+    def strength(self, fighter, target):
+        blow = fighter.hero["attack"] * 1.6 - target.hero["armor"] * 0.5
+        return int(max(blow, target.most * 0.05) * self.random.uniform(0.8, 1.2) * 1.15 ** max(self.number - 4, 0)) + 1
+
+    def attack(self, fighter):
+        target, before = self.other(fighter), (fighter.hp, self.other(fighter).hp)
+        if self.number >= LAST_ROUND:
+            return self.add(fighter, REFLECT, hits=target.lose(target.hp + target.shield),
+                            own_hits=fighter.lose(fighter.hp + fighter.shield), before=before)
+        if self.random.random() < 0.08:
+            return self.add(fighter, DODGE, before=before)
+        flags, damage, count = 0, self.strength(fighter, target), 1
+        for flag, chance, factor in ((CRIT, 0.2, 1.8), (BLOCK, 0.15, 0.6), (DOUBLE, 0.15, 1.4)):
+            if self.random.random() < chance:
+                flags, damage = flags | flag, int(damage * factor)
+        if flags & DOUBLE:
+            count = 2
+        hits, own_hits, own_cure = target.lose(damage), (0, 0), 0
+        if self.random.random() < 0.15:
+            flags, own_cure = flags | DRAIN, fighter.heal(damage // 4)
+        elif self.random.random() < 0.15:
+            flags, own_hits = flags | REFLECT, fighter.lose(damage // 2)
+        self.gain_mana(fighter, target)
+        self.add(fighter, flags | CHECK * (self.random.random() < 0.3), hits=hits, own_hits=own_hits, own_cure=own_cure,
+                 before=before, attackCount=count)
+
+    def gain_mana(self, fighter, target):
+        constants = table("constantTemplateVO")[1]
+        fighter.mana = min(fighter.mana + constants.attackAnger, constants.mpMax)
+        target.mana = min(target.mana + constants.hitAnger, constants.mpMax) if target.hp else 0
+
+    def cast(self, fighter, skill, helper=None):
+        target, before, buffs = self.other(fighter), (fighter.hp, self.other(fighter).hp), []
+        if not helper:
+            fighter.mana = 0
+        values = {"before": before, "skillId": skill.skillId, "attackHeroIndex": helper.position if helper else 0}
+        if self.random.random() < 0.1:
+            return self.add(fighter, SKILL | FAIL, **values)
+        if table("EffectTemplateVO")[skill.effectId].hitCure:
+            cure = fighter.heal(fighter.most // 4)
+            return self.add(fighter, SKILL | self.random.choice((0, ENERGY, AGAIN)), own_cure=cure, **values)
+        hits = target.lose(int(self.strength(helper or fighter, target) * (1.8 if skill.skillType == 1 else 1.2)))
+        if target.hp and self.random.random() < 0.5:
+            buffs.append(self.buff(target, ADD, BURNING))
+        flags = SKILL | self.random.choice((0, 0, CRIT, BLOCK, AGAIN))
+        self.add(fighter, flags, hits=hits, buffs=buffs, **values)
+
+    def act(self, fighter):
+        helpers = [each for each in self.fight.teams[fighter.side] if each.hp and each is not fighter]
+        if helpers and self.random.random() < 0.08:
+            helper = self.random.choice(helpers)
+            skills = helper.skills(2) + helper.skills(1)
+            if skills:
+                return self.cast(fighter, skills[0], helper)
+        if fighter.mana >= table("constantTemplateVO")[1].mpMax and fighter.skills(1):
+            return self.cast(fighter, fighter.skills(1)[0])
+        if self.random.random() < 0.15 and fighter.skills(2):
+            return self.cast(fighter, fighter.skills(2)[0])
+        self.attack(fighter)
+
+    def suffer(self, fighter):
+        """What its buffs do to a hero between two actions."""
+        buffs = fighter.buffs
+        if BURNING in buffs:
+            before, hits = (fighter.hp, self.other(fighter).hp), fighter.lose(fighter.most // 25 + 1)
+            ends = [self.buff(fighter, END, BURNING)] if self.random.random() < 0.4 else []
+            self.add(fighter, BUFF | BUFF_DAMAGE, own_hits=hits, before=before, skillId=BURNING, buffs=ends)
+        elif BUFFS[MARKED] in buffs:
+            left = buffs[BUFFS[MARKED]] - 1
+            if left:
+                change = self.buff(fighter, STACK, BUFFS[MARKED], left)
+            else:
+                change = self.buff(fighter, DISPEL, BUFFS[MARKED])
+            self.add(fighter, BUFF, buffs=[change])
+        elif BUFFS[LAST_STAND] in buffs and fighter.hp == 1:
+            self.add(fighter, BUFF, buffs=[self.buff(fighter, TRIGGER, BUFFS[LAST_STAND])])
+            self.add(fighter, BUFF, buffs=[self.buff(fighter, END, BUFFS[LAST_STAND])])
+        elif BUFFS[SHIELD] in buffs and self.random.random() < 0.1:
+            self.add(fighter, BUFF, buffs=[self.buff(fighter, STACK_AND_VALUE, BUFFS[SHIELD], ENDS_ALL),
+                                           self.buff(fighter, END, BUFFS[SHIELD])])
+
+    def revive(self, fighter):
+        before = (0, self.other(fighter).hp)
+        change = self.buff(fighter, END, BUFFS[REBORN])
+        self.add(fighter, BUFF, own_cure=fighter.heal(fighter.most * 3 // 10), before=before, buffs=[change])
+
+    def is_over(self):
+        for fighter in self.fighters:
+            if not fighter.hp and BUFFS[REBORN] in fighter.buffs:
+                self.revive(fighter)
+        return not all(fighter.hp for fighter in self.fighters)
+
+    def play(self):
+        fighter = self.open()
+        while not self.is_over():
+            self.number += 1
+            self.act(fighter)
+            if self.is_over():
+                break
+            fighter = self.other(fighter)
+            self.suffer(fighter)
+        self.add(fighter, BUFF | CHECK)  # states how it ended
+        left, right = (fighter.hp for fighter in self.fighters)
+        return {"win": LEFT_WINS if left else RIGHT_WINS if right else BOTH_FALL, "roundInfoList": self.rounds,
+                "heroIndex": self.fighters[0].position, "enemyHeroIndex": self.fighters[1].position}
+
+
+class Fight:
+    def __init__(self, left, right, seed):
+        self.random = random.Random(seed)
+        self.teams = [[Fighter(hero, side, at) for at, hero in enumerate(team, 1)]
+                      for side, team in enumerate((left, right))]
+
+    def first(self, side):
+        return next((fighter for fighter in self.teams[side] if fighter.hp), None)
+
+    def play(self):
+        duels = []
+        while self.first(0) and self.first(1):
+            duels.append(Duel(self, self.first(0), self.first(1)).play())
+        return duels
+
+
+def fight(left, right, seed):
+    battle = Fight(left, right, seed)
+    duels = battle.play()
+    beans = [[{"heroKey": fighter.hero["key"], "heroId": fighter.hero["heroId"], "fightCap": fighter.hero["fightPower"],
+               "traitLv": table("HeroTemplateVO")[fighter.hero["heroId"]].star,
+               "skinId": fighter.hero.get("skinId", 0), "baseHp": fighter.most, "hp": fighter.hp} for fighter in team]
+             for team in battle.teams]
+    return {"iswin": int(battle.first(0) is not None), "battleInfoList": duels, "myHeroList": beans[0],
+            "enemyHeroList": beans[1]}

@@ -1,0 +1,92 @@
+"""The events in which heroes are handed in, lent, or bought in boxes."""
+from kit import *
+from rules import heroes, wardrobe
+
+ANY_HERO, HERO, ARTIFACT, ITEM = 1, 2, 3, 4  # the kinds of a cost in the gathering
+TAKEN, CONTRACTED = 2, 2  # the state of an entry; a hero's isTrial
+LARGE_GIFT, GIFTS = 2, 4
+
+
+def hand_in_hero(game, key, cost):
+    hero = heroes.find(game, key)
+    form = table("HeroTemplateVO")[hero["heroId"]]
+    if cost["rewardKind"] == ANY_HERO:
+        fits = form.star == cost["quality"] and cost["rewardId"] in (0, form.campType)
+    else:
+        fits = form.heroID == cost["rewardId"]
+    if not fits or hero["lockHero"] or hero["isTrial"]:
+        raise Refused()
+    heroes.remove(game, [hero])
+
+
+def hand_in_artifact(game, key, cost):
+    artifacts = wardrobe.Artifacts(game)
+    artifact = artifacts.find(key)
+    if not artifact or artifact.get("heroKey") or artifact["artifactId"] != cost["rewardId"]:
+        raise Refused()
+    artifacts.all().remove(artifact)
+    game.push("GC_UpDate_Artifact_List", {"statusType": heroes.REMOVED, "updateArtifactList": [artifact]})
+
+
+HAND_IN = {ANY_HERO: hand_in_hero, HERO: hand_in_hero, ARTIFACT: hand_in_artifact}
+
+
+@rule
+def CG_Hero_Exchange_Reward(game, request):
+    entries = game.fields("GC_Show_Hero_Exchange_Activity_Detail")["activityItemBeanList"]
+    entry = next((entry for entry in entries if entry["activityItemId"] == request.activityItemId), None)
+    if not entry or entry["rewardState"]:
+        raise Refused()
+    chosen = request.consumeItemOne, request.consumeItemTwo, request.consumeItemThree, request.consumeItemFour
+    for cost, keys in zip(entry["consumeItemList"], chosen):
+        if cost["rewardKind"] == ITEM:
+            game.pay(cost["quality"], cost["rewardId"], cost["rewardCount"])
+            continue
+        if len(set(keys)) != cost["rewardCount"] or len(keys) != cost["rewardCount"]:
+            raise Refused()
+        for key in keys:
+            HAND_IN[cost["rewardKind"]](game, key, cost)
+    entry["rewardState"] = TAKEN
+    gained = [game.give(gain["rewardKind"], gain["rewardId"], gain["rewardCount"]) for gain in entry["itemRewardList"]]
+    yield "GC_Hero_Exchange_Reward"
+    yield "GC_Sys_Reward", {"rewardList": gained}
+
+
+def contracted(game, partner_key):
+    """The lent hero at the level of one of the player's own."""
+    info, partner = game.fields("GC_Hero_Trial_Info"), heroes.find(game, partner_key)
+    star = table("HeroTemplateVO")[partner["heroId"]].star
+    if info["trialState"] or not info["trialHeroCode"] or star < constants().heroLevelStandard:
+        raise Refused()
+    return heroes.computed({"heroId": info["trialHeroCode"], "lv": partner["lv"], "stepLv": partner.get("stepLv", 0)})
+
+
+@rule
+def CG_Compare_Hero_Trial(game, request):
+    lent = heroes.computed({"heroId": game.fields("GC_Hero_Trial_Info")["trialHeroCode"] or 10015, "lv": 1})
+    yield "GC_Compare_Hero_Trial", {"fightPower": lent["fightPower"], "heroAttributeBean": contracted(game, request.targetHeroKey)}
+
+
+@rule
+def CG_Fetch_Hero_Trial(game, request):
+    info = game.fields("GC_Hero_Trial_Info")
+    hero = contracted(game, request.targetHeroKey) | {
+        "key": game.new_key(), "isTrial": CONTRACTED, "trialTime": info["endTime"], "getTime": now()}
+    heroes.owned(game).append(hero)
+    heroes.push_heroes(game, [hero])
+    partner = heroes.find(game, request.targetHeroKey)
+    info.update(trialState=1, targetHeroCode=partner["heroId"], targetHeroLv=partner["lv"])
+    yield "GC_Fetch_Hero_Trial", {"heroAttributeBean": hero}
+    yield "GC_Hero_Trial_Info"
+
+
+@rule
+def CG_Get_Hero_Gift_Award(game, request):
+    """The large gift. The boxes come with payments, which this server does not take."""
+    gifts = game.fields("GC_Show_Hero_Gift_Data")
+    if gifts["buyNUm"] < GIFTS or gifts["boxStatus"]:
+        raise Refused()
+    gifts["boxStatus"], large = 1, gifts["list"][-1]
+    gained = [game.give(gain["rewardKind"], gain["rewardId"], gain["rewardCount"]) for gain in large["rewardList"]]
+    yield "GC_Get_Hero_Gift_Award", {"id": large["id"], "type": LARGE_GIFT, "rewardList": gained}
+    yield "GC_Show_Hero_Gift_Data"

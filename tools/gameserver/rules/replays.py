@@ -1,0 +1,37 @@
+"""Reports of past fights between players. Which fight it was follows from the report's id."""
+import random
+
+from fights import fight
+from kit import *
+from rules.formations import line_up
+from rules.heroes import find
+from rules.rivals import rival, team
+
+REPORT_WON, REPORT_LOST = 35, 36
+PETS = (7, 101, 103, 0)
+SIZES = (6, 6, 5, 3, 8)  # of the line-ups, by the id; the eighth hero waits in the second team
+
+
+def own_team(game, size, id):
+    heroes = [find(game, key) for _, key in sorted(line_up(game).items())]
+    return (heroes + team(game, -id, size, heroes[0]["lv"] if heroes else None))[:size]
+
+
+@rule
+def CG_PVP_Battle_Report(game, request):
+    id = request.pvpBattleId
+    size, other = SIZES[id % len(SIZES)], rival(game, id)
+    role = game.fields("GC_Loading_Role", "roleInfoBean")
+    own = own_team(game, size, id)
+    result = fight(own, team(game, id, size, sum(hero["lv"] for hero in own) // size), id)
+    yield "GC_Grab_Result", {"status": REPORT_WON if result["iswin"] else REPORT_LOST, "result": 1, "rewardsList": []}
+    yield "GC_PVP_Battle", result | {
+        "battleId": id, "myName": role["name"], "myLv": role["lv"], "myImage": role["image"],
+        "myHeadFrameId": role["headframeId"], "enemyName": other["name"], "enemyLv": role["lv"],
+        "enemyImage": other["image"], "otherHeadFrameId": 0, "isHiddenPower": 0,
+        "myGodBeast": {"petId": PETS[id % 4]}, "enemyGodBeast": {"petId": PETS[id // 4 % 4]}}
+
+
+@rule
+def CG_PVP_Battle_Report_Other(game, request):
+    yield from CG_PVP_Battle_Report(game, request)
