@@ -20,7 +20,8 @@
 namespace game {
 namespace {
 
-constexpr std::array<std::string_view, 5> kPlayers = {"keeper", "veteran", "newcomer", "patron", "trainer"};
+constexpr std::array<std::string_view, 6> kPlayers = {"keeper", "veteran", "newcomer",
+                                                      "patron", "trainer", "host"};
 constexpr int64_t kTapsInARow = 60;  // before the player goes back to the city
 constexpr int kTapsToTheCity = 250;
 constexpr size_t kStepsKept = 12;
