@@ -9,6 +9,7 @@
 
 #include "data/artifacts/artifact.h"
 #include "data/mirror.h"
+#include "data/under_way.h"
 
 namespace game {
 
@@ -29,7 +30,7 @@ struct ArtifactState {
   // Set by the screens.
   int32_t lockNum = 0;
   ArtifactBaptizeType abType = ArtifactBaptizeType::MANUAL;
-  bool playRefineEffect = false;
+  UnderWay refining;
   bool doStrongTrick = false;
   bool advingPlaying = false;  // meanwhile a new grade waits in the two records below
   Shared<ArtifactData> oldDataCache, newDataCache;

@@ -1,0 +1,242 @@
+#include "data/crystals/artifact_crystal.h"
+#include "data/heroes/hero_data_center.h"
+#include "data/items/item_tips.h"
+#include "engine/scene/palette.h"
+#include "features/artifacts/pages.h"
+#include "panels/ArtifactAdvanceSuccessPanel.h"
+#include "panels/ArtifactPreviewNextArtifactPanel.h"
+#include "protocol/artifact.h"
+#include "protocol/send.h"
+#include "shell/ask.h"
+#include "shell/texts.h"
+#include "tables/rows/artifacts.h"
+#include "tables/rows/heroes.h"
+#include "ui/framework/panels/arguments.h"
+#include "ui/framework/panels/open_panel.h"
+#include "ui/framework/panels/panel_class.h"
+#include "ui/framework/panels/panel_sample.h"
+#include "ui/widgets/buttons/pager.h"
+#include "ui/widgets/effects/particle_effect.h"
+#include "ui/widgets/heroes/hero_portrait.h"
+#include "ui/widgets/items/price.h"
+
+namespace game::artifacts {
+namespace {
+
+std::string GradeTitle(int32_t grade) { return TextOf("ArtifactAdvanceGradeTitle", grade); }
+
+// Raises an artifact's grade, which takes a hero of enough stars and a copy of the artifact.
+class UIArtifactAdvancedPanel : public UIArtifactTabContentBase {
+ public:
+  void Open(const Artifact& artifact) override {
+    artifact_ = artifact;
+    const int32_t grade = GradeOf(*artifact);
+    step_ = ArtifactDataCenter::GetArtifactGradeTemplateVO(grade);
+    const Artifact next = ArtifactDataCenter::GetNextGradeInfo(*artifact);
+    ShowArtifact(*iconLeft, *artifact);
+    ShowArtifact(*iconRight, *next);
+    lblArtifactGradeLeft->SetText(GradeTitle(grade));
+    lblArtifactGradeRight->SetText(GradeTitle(grade + 1));
+    leftMaxLv->SetText(Join(ArtifactDataCenter::GetArtifactMaxLvByGrade(grade)));
+    rightMaxLv->SetText(Join(ArtifactDataCenter::GetArtifactMaxLvByGrade(grade + 1)));
+    fiveProperty->SetFiveProperty(*artifact, next);
+    lblArtifactGodSkillNext->SetText(SkillOf(*artifact, grade + 1));
+    ShowNeeds();
+  }
+  void Close() override {
+    StopRoutines();
+    EndAdvance();
+  }
+  bool IsBusy() const override { return ArtifactDataCenter::State().advingPlaying; }
+
+  KXTask<> OnAdvanceBtnClick() {
+    if (!artifact_ || !step_ || IsBusy()) co_return;
+    if (!HasHero()) {
+      MUtils::ShowNoticeWithoutCancel(TextOf("Artifact_CantAdvanceTips"));
+      co_return;
+    }
+    if (!price_.Check()) co_return;
+    if (Copies() < step_->advanceArtifactNum) {
+      OnSelfMaterialClick();
+      co_return;
+    }
+    const Artifact artifact = artifact_;
+    const Artifact material = ArtifactDataCenter::GetCanBeMaterialArtifact(
+        artifact->Key(), artifact->artifactTempVO->artifactID, GradeOf(*artifact));
+    if (!material) co_return;
+    for (const std::string_view warning : WarningsOf(*material)) {
+      const auto asking = Ask(TextOf(warning));
+      const bool agreed = co_await asking;
+      if (!agreed) co_return;
+    }
+    if (artifact_ == artifact && !IsBusy()) StartRoutine(Advance(material->Key()));
+  }
+  void OnSelfMaterialClick() {
+    MUtils::ShowItemSources(EItemType::NormalItem, artifact_->artifactTempVO->itemObtainID);
+  }
+
+ private:
+  bool HasHero() const {
+    constexpr int32_t kLegendary = 3;
+    const auto hero = HeroDataCenter::GetHighestStarHeroDataByBaseID(artifact_->artifactTempVO->ownHero);
+    return hero && hero->heroTmpl->star >= step_->needHeroAdvance &&
+           hero->heroTmpl->heroQuality == kLegendary;
+  }
+  int32_t Copies() const {
+    return ArtifactDataCenter::GetCanBeMaterialArtifactCountByID(
+        artifact_->Key(), artifact_->artifactTempVO->artifactID, step_->advanceNeedArtifactGrade);
+  }
+  static std::vector<std::string_view> WarningsOf(const ArtifactDataInfo& material) {
+    std::vector<std::string_view> warnings;
+    if (material.artifactBagInfo->succinctCost > 0) warnings.push_back("ArtifactAdvanceWarning");
+    if (ArtifactResonanceCrystalDataCenter::JudgeIsBaselineArtifact(material.Key()))
+      warnings.push_back("crystalArtifactTips11");
+    return warnings;
+  }
+
+  void ShowNeeds() {
+    if (!step_) return;
+    const auto owner = HeroTemplateVODataCenter::GetTemplateVO(artifact_->artifactTempVO->ownHero, false);
+    conditionHeroIcon->SetPortrait(artifact_->artifactTempVO->ownHero, step_->needHeroAdvance, 0);
+    conditionHero->SetText(
+        owner ? TextOf(HasHero() ? "Artifact_HeroReady" : "Artifact_HeroNeeded", TextOf(owner->nameType))
+              : "");
+    conditionHero->SetColor(HasHero() ? palette::kGain : palette::kLack);
+    price_ = {step_->advanceItmeType, step_->advanceItmeID, step_->advanceItmeNum};
+    advanceCostItemCtrl->node().SetActive(price_.count > 0);
+    if (price_.count > 0) advanceCostItemCtrl->Show(price_);
+    advanceCostSelf->SetActive(step_->advanceArtifactNum > 0);
+    const int32_t copies = Copies();
+    ShowArtifact(*advanceCostSelfCtrl, *artifact_, step_->advanceNeedArtifactGrade);
+    lblCostSelfCount->SetText(Join(copies, "/", step_->advanceArtifactNum));
+    lblCostSelfCount->SetColor(copies < step_->advanceArtifactNum ? palette::kLack : palette::kGain);
+  }
+
+  // The new grade is celebrated once the effect is over.
+  Routine Advance(int64_t material) {
+    constexpr double kEffect = 1.5;
+    ArtifactDataCenter::State().advingPlaying = true;
+    advingEffect->Play();
+    const auto advancing =
+        Send(ArtifactCGMessage::CG_Advance_Artifact, artifact_->Key(), std::vector<int64_t>{material});
+    const auto advanced = co_await advancing;
+    if (advanced) co_await Seconds(kEffect);
+    const ArtifactState& state = ArtifactDataCenter::State();
+    const Args grown = {state.oldDataCache, state.newDataCache};
+    const bool has_grown = state.oldDataCache && state.newDataCache;
+    EndAdvance();
+    if (has_grown) MUtils::OpenPanel(UIPanelDefine::ArtifactAdvanceSuccessPanel, grown);
+    onChanged();
+  }
+  void EndAdvance() {
+    ArtifactState& state = ArtifactDataCenter::State();
+    state.advingPlaying = false;
+    state.oldDataCache = state.newDataCache = nullptr;
+    advingEffect->Stop();
+  }
+
+  Field<UIIconCtrl> iconLeft{"iconLeft"};
+  Field<UIIconCtrl> iconRight{"iconRight"};
+  Field<UILabel> lblArtifactGradeLeft{"lblArtifactGradeLeft"};
+  Field<UILabel> lblArtifactGradeRight{"lblArtifactGradeRight"};
+  Field<UILabel> leftMaxLv{"leftMaxLv"};
+  Field<UILabel> rightMaxLv{"rightMaxLv"};
+  Field<UIArtifactFiveElementsProperty> fiveProperty{"fiveProperty"};
+  Field<UILabel> lblArtifactGodSkillNext{"lblArtifactGodSkillNext"};
+  Field<HeroPortraitCtrl> conditionHeroIcon{"conditionHeroIcon"};
+  Field<UILabel> conditionHero{"conditionHero"};
+  Field<PriceCtrl> advanceCostItemCtrl{"advanceCostItemCtrl"};
+  Field<Node> advanceCostSelf{"advanceCostSelf"};
+  Field<UIIconCtrl> advanceCostSelfCtrl{"advanceCostSelfCtrl"};
+  Field<UILabel> lblCostSelfCount{"lblCostSelfCount"};
+  Field<UIParticleEffect> advingEffect{"advingEffect"};
+  Artifact artifact_;
+  Ptr<const ArtifactGradeTemplateVO> step_;
+  Cost price_;
+};
+using AdvancePage = UIArtifactAdvancedPanel;
+const ComponentClass<AdvancePage> kAdvanceClass("UIArtifactAdvancedPanel",
+                                                {{"OnAdvanceBtnClick", &AdvancePage::OnAdvanceBtnClick},
+                                                 {"OnSelfMaterialClick", &AdvancePage::OnSelfMaterialClick}});
+
+// What an advance has brought. Opens with the artifact's records before and after it.
+class UIArtifactAdvanceSuccessPanel : public UIPanelCtrlBase {
+ public:
+  void OnOpen(const Args& args) override {
+    const auto before = ArgumentAt<Shared<ArtifactData>>(args, 0),
+               after = ArgumentAt<Shared<ArtifactData>>(args, 1);
+    if (args.size() != 2 || !before || !after) return;
+    const Artifact old_one = ArtifactDataCenter::TurnArtifactDataType(before),
+                   new_one = ArtifactDataCenter::TurnArtifactDataType(after);
+    if (!old_one->artifactTempVO || !new_one->artifactTempVO)
+      return LogError("artifactVOOld or artifactVONew is null!");
+    ShowArtifact(*fromIconCtrl, *old_one);
+    ShowArtifact(*toIconCtrl, *new_one);
+    lblName->SetText(NameOf(*new_one, after->artifactGrade));
+    lblFromGrade->SetText(GradeTitle(before->artifactGrade));
+    lblToGrade->SetText(GradeTitle(after->artifactGrade));
+    const auto row = ArtifactDataCenter::GetArtifactGradeTemplateVO(after->artifactGrade);
+    lblNewSkill->SetText(row ? TextOf(row->advanceDes) : "");
+    newProp->SetFiveProperty(*old_one, new_one);
+  }
+
+ private:
+  Field<UIIconCtrl> fromIconCtrl{"fromIconCtrl"};
+  Field<UIIconCtrl> toIconCtrl{"toIconCtrl"};
+  Field<UILabel> lblName{"lblName"};
+  Field<UILabel> lblFromGrade{"lblFromGrade"};
+  Field<UILabel> lblToGrade{"lblToGrade"};
+  Field<UILabel> lblNewSkill{"lblNewSkill"};
+  Field<UIArtifactFiveElementsProperty> newProp{"newProp"};
+};
+const PanelClass<UIArtifactAdvanceSuccessPanel> kAdvancedPanel(UIPanelDefine::ArtifactAdvanceSuccessPanel);
+const PanelSample kAdvancedSample(UIPanelDefine::ArtifactAdvanceSuccessPanel,
+                                  {.player = "veteran", .args = [] {
+                                     const Artifact artifact = SampleArtifact();
+                                     return Args{
+                                         artifact->artifactBagInfo,
+                                         ArtifactDataCenter::GetNextGradeInfo(*artifact)->artifactBagInfo};
+                                   }});
+
+// The grades above an artifact's own, and what each takes. Opens with the artifact.
+class UIPreviewNextArtifactPanel : public UIPanelCtrlBase {
+ public:
+  void OnOpen(const Args& args) override {
+    artifact_ = ArgumentAt<Artifact>(args, 0);
+    if (!artifact_) artifact_ = SampleArtifact();
+    if (!artifact_) return ClosePanel();
+    std::vector<int64_t> grades;  // the first one needs no advance
+    for (const ArtifactGradeTemplateVO& row : ArtifactGradeTemplateVODataCenter::All().subspan(1))
+      grades.push_back(row.grade);
+    pager->onTurn = [this, grades](int place) { ShowNextArtifact(static_cast<int32_t>(grades[place])); };
+    const int32_t next = std::min<int32_t>(GradeOf(*artifact_) + 1, static_cast<int32_t>(grades.back()));
+    pager->Show(grades, next);
+    ShowNextArtifact(next);
+  }
+
+ private:
+  void ShowNextArtifact(int32_t grade) {
+    const auto step = ArtifactDataCenter::GetArtifactGradeTemplateVO(grade - 1);
+    ShowArtifact(*artifactIcon, *artifact_, grade);
+    lblArtifactName->SetText(NameOf(*artifact_, grade));
+    lblGrade->SetText(GradeTitle(grade));
+    lblSkillDes->SetText(SkillOf(*artifact_, grade));
+    fiveProperty->SetFiveProperty(*artifact_, grade - 1);
+    constexpr int32_t kStar = 10000;
+    lblHeroAdvance->SetText(step ? TextOf("ArtifactAdvanceHeroStepLv", step->needHeroAdvance / kStar) : "");
+  }
+
+  Field<Pager> pager{"pager"};
+  Field<UIIconCtrl> artifactIcon{"artifactIcon"};
+  Field<UILabel> lblArtifactName{"lblArtifactName"};
+  Field<UILabel> lblGrade{"lblGrade"};
+  Field<UILabel> lblSkillDes{"lblSkillDes"};
+  Field<UILabel> lblHeroAdvance{"lblHeroAdvance"};
+  Field<UIArtifactFiveElementsProperty> fiveProperty{"fiveProperty"};
+  Artifact artifact_;
+};
+const PanelClass<UIPreviewNextArtifactPanel> kGradesPanel(UIPanelDefine::ArtifactPreviewNextArtifactPanel);
+const PanelSample kGradesSample(UIPanelDefine::ArtifactPreviewNextArtifactPanel, {.player = "veteran"});
+
+}  // namespace
+}  // namespace game::artifacts

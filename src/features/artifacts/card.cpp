@@ -1,0 +1,166 @@
+#include "features/artifacts/card.h"
+
+#include "data/heroes/hero_data_center.h"
+#include "data/items/quality.h"
+#include "data/lists.h"
+#include "engine/scene/component_class.h"
+#include "shell/texts.h"
+#include "tables/rows/artifacts.h"
+#include "tables/rows/constants.h"
+#include "tables/rows/heroes.h"
+#include "tables/static_data_center.h"
+#include "ui/widgets/items/item_marks.h"
+#include "ui/widgets/parts.h"
+#include "ui/widgets/texts/attribute_line.h"
+
+namespace game::artifacts {
+
+static const ComponentClass<UIArtifactFiveElementsProperty> kElementsClass("UIArtifactFiveElementsProperty");
+static const ComponentClass<UIArtifactRefineProperty> kRefinementClass("UIArtifactRefineProperty");
+
+static std::string ElementName(EmHeroAttributes kind) {
+  return TextOf(Join("propertyName", static_cast<int32_t>(kind)));
+}
+
+int32_t GradeOf(const ArtifactDataInfo& artifact) {
+  return artifact.artifactBagInfo  ? artifact.artifactBagInfo->artifactGrade
+         : artifact.artifactTempVO ? artifact.artifactTempVO->basicgrade
+                                   : 0;
+}
+
+bool IsHighestGrade(const ArtifactDataInfo& artifact) {
+  return GradeOf(artifact) >= artifact.artifactTempVO->maxgrade;
+}
+
+bool CanBeRefined(const ArtifactDataInfo& artifact) {
+  return GradeOf(artifact) >= StaticDataCenter::GetConstVO()->artifactSuccinctOpen;
+}
+
+std::string NameOf(const ArtifactDataInfo& artifact, int32_t grade) {
+  return MUtils::Colored(MUtils::GetItemQualityColor(grade), TextOf(artifact.artifactTempVO->artifactName));
+}
+
+std::string WearerOf(const ArtifactDataInfo& artifact) {
+  const auto wearer = artifact.artifactBagInfo
+                          ? HeroDataCenter::GetHeroDataByHeroKey(artifact.artifactBagInfo->heroKey)
+                          : nullptr;
+  if (wearer) return TextOf("Artifact_AlreadyEquip", TextOf(wearer->heroTmpl->nameType));
+  const auto owner = HeroTemplateVODataCenter::GetTemplateVO(artifact.artifactTempVO->ownHero, false);
+  return owner ? TextOf("Artifact_OwnHero", TextOf(owner->nameType)) : "";
+}
+
+std::string SkillOf(const ArtifactDataInfo& artifact, int32_t grade) {
+  return ArtifactDataCenter::GetArtifactSkillDes(*artifact.artifactTempVO, grade);
+}
+
+void ShowArtifact(UIIconCtrl& icon, const ArtifactDataInfo& artifact, int32_t grade) {
+  icon.SetInfo(artifact.artifactTempVO->artifactID, static_cast<int32_t>(EItemType::Artifact), 0, true,
+               grade);
+}
+
+std::vector<FiveElement> ElementsOf(const ArtifactDataInfo& artifact) {
+  std::vector<FiveElement> elements;
+  for (const EmHeroAttributes kind : kFiveElements) {
+    FiveElement element{kind};
+    if (artifact.artifactBagInfo) {
+      for (const auto& each : ItemsOf(artifact.artifactBagInfo->StrengPropList)) {
+        if (EmHeroAttributes{each->propKind} != kind) continue;
+        element.level = each->propLevel;
+        const auto row = ArtifactDataCenter::GetFiveLevelVO(each->propLevel, each->propKind);
+        element.progress = row && row->needExp > 0 ? static_cast<float>(each->propExp) / row->needExp : 0;
+      }
+    }
+    element.value = ArtifactDataCenter::GetAttrValue(artifact.artifactTempVO->artifactID, element.level,
+                                                     GradeOf(artifact), static_cast<int32_t>(kind));
+    elements.push_back(element);
+  }
+  return elements;
+}
+
+RefinedAttribute RefinedAttribute::Of(const SuccinctPropData& slot) {
+  RefinedAttribute attribute{.value = slot.propValue + slot.addPropValue, .grade = slot.attributeGrade};
+  const auto read = [&](const auto& row) {
+    if (!row) return;
+    attribute.name = TextOf(row->attributeDes);
+    attribute.type = row->pro1;
+    attribute.value = row->value1;
+  };
+  attribute.exclusive = slot.exclusiveType == StaticDataCenter::GetConstVO()->exclusiveValue;
+  if (attribute.value == 0) return attribute;  // an open slot that is still empty
+  attribute.exclusive ? read(ExclusiveTemplateVODataCenter::GetTemplateVO(slot.propKind, true))
+                      : read(ArtifactRefineTemplateVODataCenter::GetTemplateVO(slot.propKind, true));
+  return attribute;
+}
+
+std::string RefinedAttribute::Title() const {
+  return MUtils::Colored(MUtils::GetItemQualityColor(grade),
+                         exclusive ? Join(name, " ", TextOf("EquipRefineExclusiveTypeIdenti")) : name);
+}
+
+std::string RefinedAttribute::ValueText() const { return RefinedText(grade, value); }
+
+std::string RefinedText(int32_t grade, int32_t hundredths) {
+  return MUtils::Colored(MUtils::GetItemQualityColor(grade), Format("{0:0.##}%", hundredths / 100.0));
+}
+
+void UIArtifactFiveElementsProperty::SetFiveProperty(const ArtifactDataInfo& artifact, const Artifact& next) {
+  const auto lines = node().GetComponentsInChildren<AttributeLine>(Inactive::Include);
+  const auto now = ElementsOf(artifact), then = next ? ElementsOf(*next) : now;
+  size_t used = 0;
+  for (size_t i = 0; i < now.size(); ++i) {
+    if ((now[i].value == 0 && then[i].value == 0) || used == lines.size()) continue;
+    AttributeLine& line = *lines[used++];
+    const bool grows = now[i].value != then[i].value;
+    line.node().SetActive(true);
+    line.Show(TextOf("Artifact_Element", ElementName(now[i].kind), now[i].level), Join(now[i].value),
+              grows ? Join(then[i].value) : "", MUtils::GetAttrIconID(now[i].kind));
+  }
+  for (; used < lines.size(); ++used) lines[used]->node().SetActive(false);
+}
+
+void UIArtifactFiveElementsProperty::SetFiveProperty(const ArtifactDataInfo& artifact, int32_t grade) {
+  const auto row = ArtifactDataCenter::GetArtifactGradeTemplateVO(grade);
+  const auto elements = ElementsOf(artifact);
+  size_t i = 0;
+  for (AttributeLine* line : node().GetComponentsInChildren<AttributeLine>(Inactive::Include)) {
+    line->node().SetActive(row && i < elements.size());
+    if (!row || i >= elements.size()) continue;
+    const FiveElement& element = elements[i++];
+    line->Show(ElementName(element.kind), Join("LV.", element.level, "/", row->advanceNeedFiveLv), "",
+               MUtils::GetAttrIconID(element.kind));
+  }
+}
+
+bool UIArtifactRefineProperty::SetRefineProperty(const ArtifactDataInfo& artifact) {
+  const auto lines = node().GetComponentsInChildren<AttributeLine>(Inactive::Include);
+  for (AttributeLine* line : lines) line->node().SetActive(false);
+  const auto show_hint = [this](std::string_view key) {
+    part::ShowText(hint, {isShowTips && !key.empty() ? TextOf(key) : ""});
+  };
+  show_hint("");
+  if (!artifact.artifactBagInfo) return false;
+  if (!CanBeRefined(artifact)) {
+    show_hint("ArtifactTips1");
+    return false;
+  }
+  size_t used = 0;
+  for (const auto& slot : ItemsOf(artifact.artifactBagInfo->succinctPropList)) {
+    const RefinedAttribute attribute = RefinedAttribute::Of(*slot);
+    if (slot->propKind == 0 || attribute.value == 0 || used == lines.size()) return false;
+    lines[used]->node().SetActive(true);
+    lines[used++]->Show(attribute.Title(), attribute.ValueText());
+  }
+  constexpr std::pair<int32_t, std::string_view> kHints[] = {
+      {4, "ArtifactTips2"}, {5, "ArtifactTips3"}, {6, "ArtifactTips4"}};
+  for (const auto& [grade, key] : kHints) {
+    if (grade == GradeOf(artifact)) show_hint(key);
+  }
+  return true;
+}
+
+Artifact SampleArtifact() {
+  const auto owned = ArtifactDataCenter::GetServerArtifactList(false);
+  return owned.empty() ? nullptr : owned.front();
+}
+
+}  // namespace game::artifacts

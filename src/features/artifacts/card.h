@@ -1,0 +1,75 @@
+#pragma once
+
+#include <span>
+
+#include "data/artifacts/artifact_data_center.h"
+#include "engine/ui/label.h"
+#include "enums/heroes.h"
+#include "ui/widgets/items/icon_ctrl.h"
+
+// What the artifact screens share.
+namespace game::artifacts {
+
+using Artifact = Shared<ArtifactDataInfo>;
+
+// The pages of the artifact screen, as other screens ask for them.
+enum class ArtifactDetailIndex { None = -1, Main, Advance, Strong, Refine };
+
+constexpr EmHeroAttributes kFiveElements[] = {EmHeroAttributes::Attack,     EmHeroAttributes::HP,
+                                              EmHeroAttributes::KXAttack,   EmHeroAttributes::PhyDefense,
+                                              EmHeroAttributes::HOLYDAMAGE, EmHeroAttributes::HOLYDEFENSE};
+
+int32_t GradeOf(const ArtifactDataInfo& artifact);  // that of its row if nobody owns it
+bool IsHighestGrade(const ArtifactDataInfo& artifact);
+bool CanBeRefined(const ArtifactDataInfo& artifact);
+std::string NameOf(const ArtifactDataInfo& artifact, int32_t grade);  // in the grade's colour
+std::string WearerOf(const ArtifactDataInfo& artifact);               // or whose it is
+std::string SkillOf(const ArtifactDataInfo& artifact, int32_t grade);
+void ShowArtifact(UIIconCtrl& icon, const ArtifactDataInfo& artifact, int32_t grade);
+inline void ShowArtifact(UIIconCtrl& icon, const ArtifactDataInfo& artifact) {
+  ShowArtifact(icon, artifact, GradeOf(artifact));
+}
+
+struct FiveElement {
+  EmHeroAttributes kind;
+  int32_t level = 1, value = 0;
+  float progress = 0;  // towards the next level
+  bool operator==(const FiveElement&) const = default;
+};
+std::vector<FiveElement> ElementsOf(const ArtifactDataInfo& artifact);
+
+// A refined attribute of a slot, as its table describes it.
+struct RefinedAttribute {
+  std::string name = {};  // empty for an id without a row
+  int32_t type = 0, value = 0, grade = 0;
+  bool exclusive = false;
+
+  static RefinedAttribute Of(const SuccinctPropData& slot);
+  std::string Title() const;  // both in the colour of the grade
+  std::string ValueText() const;
+};
+std::string RefinedText(int32_t grade, int32_t hundredths);  // "2.5%"
+
+// An artifact's strengthened attributes, in the `AttributeLine`s below it. The piece is `ArtifactElements`.
+class UIArtifactFiveElementsProperty : public Component {
+ public:
+  // Attributes that it does not have are left out. With a second one, what they will be.
+  void SetFiveProperty(const ArtifactDataInfo& artifact, const Artifact& next = nullptr);
+  void SetFiveProperty(const ArtifactDataInfo& artifact,
+                       int32_t grade);  // the levels, and those that it needs
+};
+
+// What refining has brought, or a hint at how to get there. The piece is `ArtifactRefinement`.
+class UIArtifactRefineProperty : public Component {
+ public:
+  bool SetRefineProperty(const ArtifactDataInfo& artifact);  // whether every slot has an attribute
+
+ private:
+  Field<bool> isShowTips{"isShowTips", true};
+  Field<UILabel> hint{"hint"};
+};
+
+// For panel samples: the one that has grown most.
+Artifact SampleArtifact();
+
+}  // namespace game::artifacts

@@ -1,0 +1,208 @@
+#include "data/crystals/artifact_crystal.h"
+#include "data/lists.h"
+#include "features/artifacts/pages.h"
+#include "features/artifacts/public/artifacts.h"
+#include "panels/ArtifactDetailsPanel.h"
+#include "panels/ArtifactInheritancePanel.h"
+#include "panels/ArtifactPreviewNextArtifactPanel.h"
+#include "panels/ArtifactSplitResultPanel.h"
+#include "shell/ask.h"
+#include "shell/toast.h"
+#include "tables/rows/artifacts.h"
+#include "ui/framework/panels/arguments.h"
+#include "ui/framework/panels/open_panel.h"
+#include "ui/framework/panels/panel_class.h"
+#include "ui/framework/panels/panel_sample.h"
+#include "ui/widgets/buttons/pager.h"
+#include "ui/widgets/buttons/tabs.h"
+
+namespace game::artifacts {
+
+void OpenStrengthening(const Artifact& artifact) {
+  MUtils::OpenPanel(UIPanelDefine::ArtifactDetailsPanel, {artifact, ArtifactDetailIndex::Strong});
+}
+
+void OpenRefining(const Artifact& artifact) {
+  MUtils::OpenPanel(UIPanelDefine::ArtifactDetailsPanel, {artifact, ArtifactDetailIndex::Refine});
+}
+
+namespace {
+
+// Everything that an artifact gives.
+class ArtifactCulture : public UIArtifactTabContentBase {
+ public:
+  void Open(const Artifact& artifact) override {
+    const int32_t grade = GradeOf(*artifact);
+    fiveProperty->SetFiveProperty(*artifact);
+    refineProperty->SetRefineProperty(*artifact);
+    lblSkill->SetText(SkillOf(*artifact, grade));
+    previewNextBtn->SetActive(!!ArtifactDataCenter::GetArtifactGradeTemplateVO(grade + 1));
+  }
+  bool CanTurn() const override { return true; }
+
+ private:
+  Field<UIArtifactFiveElementsProperty> fiveProperty{"fiveProperty"};
+  Field<UIArtifactRefineProperty> refineProperty{"refineProperty"};
+  Field<UILabel> lblSkill{"lblSkill"};
+  Field<Node> previewNextBtn{"previewNextBtn"};
+};
+const ComponentClass<ArtifactCulture> kCultureClass("ArtifactCulture");
+
+// One artifact of the player, with the pages on which it grows. Opens with the artifact and a page, if need
+// be.
+class UIArtifactDetailPanel : public UIPanelCtrlBase {
+ public:
+  void OnOpen(const Args& args) override {
+    artifact_ = ArgumentAt<Artifact>(args, 0);
+    shown_page_ = nullptr;
+    if (!FindArtifact()) return ClosePanel();
+    pager->onTurn = [this](int place) { Select(Turnable()[place]); };
+    tabCtrl->OnTabSelected = [this](int) { ShowPage(); };
+    tabCtrl->CheckTabCanSelected = {this, &UIArtifactDetailPanel::CheckTabCanSelected};
+    for (auto* page : node().GetComponentsInChildren<UIArtifactTabContentBase>(Inactive::Include)) {
+      page->onChanged = {this, &UIArtifactDetailPanel::Redraw};
+      page->onLeave = {this, &UIArtifactDetailPanel::ShowTabContent};
+    }
+    const auto page = ArgumentAt<ArtifactDetailIndex>(args, 1);
+    tabCtrl->SelectTab(CanShow(TabOf(page)) ? TabOf(page) : 0);
+    for (const EmDataType type : {EmDataType::ArtifactData, EmDataType::ITEM_IN_SLOT, EmDataType::PLAYERINFO,
+                                  EmDataType::NEW_FUNCTION_OPEN})
+      Watch(type, &UIArtifactDetailPanel::Redraw);
+    Listen(EmDataType::ArtifactInherit, &UIArtifactDetailPanel::ShowHeir);
+  }
+  void OnClose() override {
+    if (shown_page_) shown_page_->Close();
+  }
+
+  void OnPeviewNextBtnClick() {
+    MUtils::OpenPanel(UIPanelDefine::ArtifactPreviewNextArtifactPanel, {artifact_});
+  }
+  void OnInheritanceBtnClick() {
+    if (ArtifactDataCenter::CheckIsInitArtifact(*artifact_)) return Toast("Artifact_InheritCantUseInit");
+    MUtils::OpenPanel(UIPanelDefine::ArtifactInheritancePanel, {artifact_});
+  }
+  KXTask<> OnSplitBtnClick() {
+    const Artifact artifact = artifact_;
+    if (artifact->artifactBagInfo->succinctCost == 0) {
+      Toast("ArtifactResetLock");
+      co_return;
+    }
+    if (ArtifactResonanceCrystalDataCenter::JudgeIsBaselineArtifact(artifact->Key())) {
+      const auto asking = Ask(TextOf("crystalArtifactTips11"));
+      const bool agreed = co_await asking;
+      if (!agreed) co_return;
+    }
+    MUtils::OpenPanel(UIPanelDefine::ArtifactSplitResultPanel, {artifact});
+  }
+
+ private:
+  enum Tab { kMain, kStrengthen, kAdvance, kRefine };
+  static int TabOf(ArtifactDetailIndex page) {
+    using enum ArtifactDetailIndex;
+    return page == Strong ? kStrengthen : page == Advance ? kAdvance : page == Refine ? kRefine : kMain;
+  }
+
+  bool FindArtifact() {
+    const ArtifactList owned = ArtifactDataCenter::GetServerArtifactList(false);
+    if (!Contains(owned, artifact_)) {
+      const int64_t key = artifact_ && artifact_->artifactBagInfo ? artifact_->Key() : 0;
+      artifact_ = FirstWhere(owned, [=](const Artifact& each) { return each->Key() == key; });
+    }
+    if (!artifact_) artifact_ = EntryAt(owned, 0);
+    return !!artifact_;
+  }
+
+  // Says why not.
+  bool CanShow(int tab) const {
+    if (tab == kAdvance) {
+      const auto step = ArtifactDataCenter::GetArtifactGradeTemplateVO(GradeOf(*artifact_));
+      if (IsHighestGrade(*artifact_)) {
+        Toast("ArtifactAdvanceMaxGrade");
+      } else if (step && step->advanceItmeType == 0) {
+        Toast("already_grade_highest");
+      }
+      return !IsHighestGrade(*artifact_) && step && step->advanceItmeType != 0;
+    }
+    if (tab != kRefine || CanBeRefined(*artifact_)) return true;
+    MUtils::ShowNoticeWithoutCancel(TextOf("ArtifactTips1"));
+    return false;
+  }
+  void CheckTabCanSelected(int tab) {
+    if (CanShow(tab)) tabCtrl->SelectTab(tab);
+  }
+  void ShowTabContent(ArtifactDetailIndex page) { CheckTabCanSelected(TabOf(page)); }
+
+  void Select(const Artifact& artifact) {
+    artifact_ = artifact;
+    ShowPage();
+  }
+  void ShowHeir(Shared<ArtifactData> heir) {
+    ArtifactDataCenter::State().isInheritance = false;
+    if (const auto artifact = heir ? ArtifactDataCenter::GetArtifactByKey(heir->artifactKey) : nullptr)
+      Select(artifact);
+  }
+  void Redraw() {
+    if (!FindArtifact()) return ClosePanel();
+    if (shown_page_->IsBusy()) return;
+    const int tab = tabCtrl->curSelect();
+    const bool grown_out = tab == kAdvance && IsHighestGrade(*artifact_);
+    if (grown_out || (tab == kRefine && !CanBeRefined(*artifact_))) return tabCtrl->SelectTab(kMain);
+    ShowPage();
+  }
+  void ShowPage() {
+    const Ref<UIArtifactTabContentBase> page =
+        tabCtrl->cellList[tabCtrl->curSelect()]->attachedPage->GetComponent<UIArtifactTabContentBase>();
+    if (shown_page_ && shown_page_ != page) shown_page_->Close();
+    shown_page_ = page;
+    page->Open(artifact_);
+    ShowHead();
+  }
+
+  // The list that the arrows step through.
+  ArtifactList Turnable() const {
+    return Where(ArtifactDataCenter::GetServerArtifactList(false), [this](const Artifact& each) {
+      return tabCtrl->curSelect() != kRefine || CanBeRefined(*each);
+    });
+  }
+  void ShowHead() {
+    std::vector<int64_t> keys;
+    if (shown_page_->CanTurn()) {
+      for (const Artifact& each : Turnable()) keys.push_back(each->Key());
+    }
+    const int64_t key = artifact_->Key();
+    pager->Show(std::move(keys), key);
+    ShowArtifact(*icon, *artifact_);
+    lblLeftArtifactName->SetText(NameOf(*artifact_, GradeOf(*artifact_)));
+    equipedHero->SetText(WearerOf(*artifact_));
+    lblGrade->SetText(TextOf("ArtifactAdvanceGradeTitle", GradeOf(*artifact_)));
+    lblLevel->SetText(ArtifactResonanceCrystalDataCenter::LevelTextChangeColor(
+        Join("Lv.", ArtifactDataCenter::GetTotalLevel(artifact_)), key));
+    const bool worn = artifact_->artifactBagInfo->heroKey > 0;
+    canStrongRedpoint->SetActive(worn && ArtifactDataCenter::CanStrong(key));
+    canAdvanceRedpoint->SetActive(worn && ArtifactDataCenter::CanUpGrade(key));
+    refineUnlock->SetActive(!CanBeRefined(*artifact_));
+    tabCtrl->cellList[kRefine]->SetGray(!CanBeRefined(*artifact_));
+  }
+
+  Field<UITabCtrl> tabCtrl{"tabCtrl"};
+  Field<Pager> pager{"pager"};
+  Field<UIIconCtrl> icon{"artifactIcon"};
+  Field<UILabel> lblLeftArtifactName{"lblLeftArtifactName"};
+  Field<UILabel> equipedHero{"equipedHero"};
+  Field<UILabel> lblGrade{"lblGrade"};
+  Field<UILabel> lblLevel{"lblLevel"};
+  Field<Node> canStrongRedpoint{"canStrongRedpoint"};
+  Field<Node> canAdvanceRedpoint{"canAdvanceRedpoint"};
+  Field<Node> refineUnlock{"refineUnlock"};
+  Artifact artifact_;
+  Ref<UIArtifactTabContentBase> shown_page_;
+};
+using DetailPanel = UIArtifactDetailPanel;
+const PanelClass<DetailPanel> kDetailPanel(UIPanelDefine::ArtifactDetailsPanel,
+                                           {{"OnPeviewNextBtnClick", &DetailPanel::OnPeviewNextBtnClick},
+                                            {"OnInheritanceBtnClick", &DetailPanel::OnInheritanceBtnClick},
+                                            {"OnSplitBtnClick", &DetailPanel::OnSplitBtnClick}});
+const PanelSample kDetailSample(UIPanelDefine::ArtifactDetailsPanel, {.player = "veteran"});
+
+}  // namespace
+}  // namespace game::artifacts

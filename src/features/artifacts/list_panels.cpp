@@ -1,0 +1,192 @@
+#include "data/crystals/artifact_crystal.h"
+#include "data/heroes/hero_data_center.h"
+#include "data/open_panels.h"
+#include "features/artifacts/card.h"
+#include "features/artifacts/public/artifacts.h"
+#include "panels/ArtifactBagPanel.h"
+#include "panels/ArtifactDetailsPanel.h"
+#include "panels/ArtifactShowDetailPanel.h"
+#include "protocol/artifact.h"
+#include "shell/texts.h"
+#include "tables/rows/artifacts.h"
+#include "ui/framework/panels/arguments.h"
+#include "ui/framework/panels/open_panel.h"
+#include "ui/framework/panels/panel_class.h"
+#include "ui/framework/panels/panel_sample.h"
+#include "ui/widgets/grid/super_grid.h"
+
+namespace game::artifacts {
+namespace {
+
+std::string LevelOf(const Artifact& artifact) {
+  constexpr int32_t kNewLevels = std::size(kFiveElements);
+  if (!artifact->artifactBagInfo) return Join("Lv.", kNewLevels);
+  return ArtifactResonanceCrystalDataCenter::LevelTextChangeColor(
+      Join("Lv.", ArtifactDataCenter::GetTotalLevel(artifact)), artifact->Key());
+}
+
+// An artifact in the player's list, with the ways to its pages.
+class ArtifactDetailedItemCtrl : public UISuperGridItemCtrl {
+ public:
+  void SetInfo() override {
+    artifact_ = Data<ArtifactDataInfo>();
+    if (!artifact_->artifactTempVO) return;
+    ShowArtifact(*artifactIconCtrl, *artifact_);
+    lblName->SetText(NameOf(*artifact_, GradeOf(*artifact_)));
+    lblLevel->SetText(LevelOf(artifact_));
+    lblArtifactHeroName->SetText(WearerOf(*artifact_));
+    fiveProperty->SetFiveProperty(*artifact_);
+  }
+  void OnStrengthenBtnClicked() { Open(ArtifactDetailIndex::Strong); }
+  void OnRefineBtnClicked() { Open(ArtifactDetailIndex::Refine); }
+  void OnAdvanceBtnClicked() { Open(ArtifactDetailIndex::Advance); }
+  void OnIconClicked() {
+    OpenGlobalPanel(UIPanelDefine::ArtifactShowDetailPanel,
+                    {ArtifactShowDetailOpenArgType::ArtifactDataAndHero, artifact_});
+  }
+
+ private:
+  void Open(ArtifactDetailIndex page) {
+    MUtils::OpenPanel(UIPanelDefine::ArtifactDetailsPanel, {artifact_, page});
+  }
+
+  Field<UIIconCtrl> artifactIconCtrl{"artifactIconCtrl"};
+  Field<UILabel> lblName{"lblName"};
+  Field<UILabel> lblLevel{"lblLevel"};
+  Field<UILabel> lblArtifactHeroName{"lblArtifactHeroName"};
+  Field<UIArtifactFiveElementsProperty> fiveProperty{"fiveProperty"};
+  Artifact artifact_;
+};
+using BagCell = ArtifactDetailedItemCtrl;
+const ComponentClass<BagCell> kBagCellClass("ArtifactDetailedItemCtrl",
+                                            {{"OnStrengthenBtnClicked", &BagCell::OnStrengthenBtnClicked},
+                                             {"OnRefineBtnClicked", &BagCell::OnRefineBtnClicked},
+                                             {"OnAdvanceBtnClicked", &BagCell::OnAdvanceBtnClicked},
+                                             {"OnIconClicked", &BagCell::OnIconClicked}});
+
+class UIArtifactBagPanel : public UIPanelCtrlBase {
+ public:
+  void OnOpen(const Args&) override {
+    grid->SetItemCallbackAction([](UISuperGridItemCtrl& cell) {
+      MUtils::OpenPanel(UIPanelDefine::ArtifactDetailsPanel, {cell.Data<ArtifactDataInfo>()});
+    });
+    Watch(EmDataType::ArtifactData, &UIArtifactBagPanel::Redraw);
+  }
+
+ private:
+  void Redraw() { grid->SetInfoList(ArtifactDataCenter::GetServerArtifactList(false), artifactBagItem); }
+
+  Field<UISuperGrid> grid{"grid"};
+  Field<BagCell> artifactBagItem{"artifactBagItem"};
+};
+const PanelClass<UIArtifactBagPanel> kBagPanel(UIPanelDefine::ArtifactBagPanel);
+const PanelSample kBagSample(UIPanelDefine::ArtifactBagPanel, {.player = "veteran"});
+
+// What another feature shows of an artifact, below its name.
+class ArtifactSummaryBlock : public ArtifactSummary {
+ public:
+  void Show(const ArtifactDataInfo& artifact) override {
+    lblSkill->SetText(SkillOf(artifact, GradeOf(artifact)));
+    fiveProperty->SetFiveProperty(artifact);
+    refineProperty->SetRefineProperty(artifact);
+  }
+
+ private:
+  Field<UILabel> lblSkill{"lblSkill"};
+  Field<UIArtifactFiveElementsProperty> fiveProperty{"fiveProperty"};
+  Field<UIArtifactRefineProperty> refineProperty{"refineProperty"};
+};
+const ComponentClass<ArtifactSummaryBlock> kSummaryClass("ArtifactSummaryBlock");
+
+// Describes an artifact: an owned one, perhaps for a hero who may wear it; one of a table; or one of any
+// grade and level.
+class ArtifactShowDetailPanel : public UIPanelCtrlBase {
+ public:
+  void OnOpen(const Args& args) override {
+    hero_ = nullptr;
+    artifact_ = args.empty() ? nullptr : ArtifactOf(args);
+    if (!artifact_ || !artifact_->artifactTempVO) return ClosePanel();
+    ShowArtifact(*artifactIconCtrl, *artifact_);
+    lblName->SetText(NameOf(*artifact_, GradeOf(*artifact_)));
+    lblOrnamentEnhanceLev->SetText(LevelOf(artifact_));
+    lblEquipHeroName->SetText(WearerOf(*artifact_));
+    summary->Show(*artifact_);
+    SetButtonState();
+  }
+
+  void OnGotoDetail() {
+    MUtils::OpenPanel(UIPanelDefine::ArtifactDetailsPanel, {artifact_});
+    ClosePanel();
+  }
+  void OnStrengthenClick() {
+    OpenStrengthening(artifact_);
+    ClosePanel();
+  }
+  void OnPutUpClick() { Equip(artifact_->Key()); }
+  void OnTakeOffClick() { Equip(0); }
+
+ private:
+  Artifact ArtifactOf(const Args& args) {
+    using enum ArtifactShowDetailOpenArgType;
+    if (args[0].Or(ArtifactShowDetailOpenArgType{args[0].Or(0)}) == ArtifactDataAndHero) {
+      hero_ = ArgumentAt<Shared<HeroData>>(args, 2);
+      return ArgumentAt<Artifact>(args, 1);
+    }
+    const auto record = MakeShared<ArtifactData>();
+    record->artifactGrade = std::max(1, ArgumentAt<int32_t>(args, 1));
+    record->artifactId = ArgumentAt<int32_t>(args, 3);
+    record->StrengPropList = MakeShared<List<Shared<StrengPropData>>>();
+    for (const EmHeroAttributes kind : kFiveElements) {
+      record->StrengPropList->push_back(MakeShared<StrengPropData>());
+      record->StrengPropList->back()->propKind = static_cast<int32_t>(kind);
+      record->StrengPropList->back()->propLevel = std::max(1, ArgumentAt<int32_t>(args, 2));
+    }
+    return record->artifactId != 0 ? ArtifactDataCenter::TurnArtifactDataType(record) : nullptr;
+  }
+
+  // A trial artifact, or that of a hero on trial, is only looked at.
+  void SetButtonState() {
+    const bool owned = artifact_->artifactBagInfo && artifact_->Key() != 0;
+    const bool acts = owned && !artifact_->IsTrial() && (!hero_ || !hero_->IsTrial());
+    const int64_t wearer = owned ? artifact_->artifactBagInfo->heroKey : 0;
+    buttons->SetActive(acts);
+    strengthenBtn->SetActive(!hero_);
+    takeOffBtn->SetActive(hero_ && wearer == hero_->Key());
+    putOnBtn->SetActive(hero_ && wearer == 0);
+    canStrongRedpoint->SetActive(acts && wearer > 0 &&
+                                 (ArtifactDataCenter::CanStrong(artifact_->Key()) ||
+                                  ArtifactDataCenter::CanUpGrade(artifact_->Key())));
+  }
+  void Equip(int64_t artifact) {
+    ArtifactCGMessage::CG_Equip_Artifact(hero_->Key(), artifact, true,
+                                         HeroDataCenter::ExpectEquipmentChange(hero_->Key()));
+    ClosePanel();
+  }
+
+  Field<UIIconCtrl> artifactIconCtrl{"artifactIconCtrl"};
+  Field<UILabel> lblName{"lblName"};
+  Field<UILabel> lblOrnamentEnhanceLev{"lblOrnamentEnhanceLev"};
+  Field<UILabel> lblEquipHeroName{"lblEquipHeroName"};
+  Field<ArtifactSummary> summary{"summary"};
+  Field<Node> buttons{"buttons"};
+  Field<Node> strengthenBtn{"strengthenBtn"};
+  Field<Node> putOnBtn{"putOnBtn"};
+  Field<Node> takeOffBtn{"takeOffBtn"};
+  Field<Node> canStrongRedpoint{"canStrongRedpoint"};
+  Artifact artifact_;
+  Shared<HeroData> hero_;
+};
+using Card = ArtifactShowDetailPanel;
+const PanelClass<Card> kCardPanel(UIPanelDefine::ArtifactShowDetailPanel,
+                                  {{"OnGotoDetail", &Card::OnGotoDetail},
+                                   {"OnStrengthenClick", &Card::OnStrengthenClick},
+                                   {"OnPutUpClick", &Card::OnPutUpClick},
+                                   {"OnTakeOffClick", &Card::OnTakeOffClick}});
+const PanelSample kCardSample(
+    UIPanelDefine::ArtifactShowDetailPanel,
+    {.player = "veteran", .args = [] {
+       return Args{ArtifactShowDetailOpenArgType::ArtifactDataAndHero, SampleArtifact()};
+     }});
+
+}  // namespace
+}  // namespace game::artifacts

@@ -1,0 +1,17 @@
+#pragma once
+
+#include "data/artifacts/artifact.h"
+#include "engine/scene/component.h"
+
+namespace game::artifacts {
+
+void OpenStrengthening(const Shared<ArtifactDataInfo>& artifact);
+void OpenRefining(const Shared<ArtifactDataInfo>& artifact);
+
+// What an artifact gives its wearer, for a screen of another feature. The piece is `ArtifactSummary`.
+class ArtifactSummary : public Component {
+ public:
+  virtual void Show(const ArtifactDataInfo& artifact) = 0;
+};
+
+}  // namespace game::artifacts

@@ -1,0 +1,256 @@
+#include "data/help.h"
+#include "data/heroes/hero_data_center.h"
+#include "data/lists.h"
+#include "data/role/role_data_center.h"
+#include "engine/ui/toggle.h"
+#include "features/artifacts/pages.h"
+#include "features/artifacts/refine_rules.h"
+#include "panels/ArtifactAutomaticPanel.h"
+#include "panels/ArtifactRefinePreviewPanel.h"
+#include "protocol/artifact.h"
+#include "protocol/send.h"
+#include "shell/ask.h"
+#include "shell/toast.h"
+#include "tables/rows/artifacts.h"
+#include "tables/rows/constants.h"
+#include "tables/static_data_center.h"
+#include "ui/framework/panels/open_panel.h"
+#include "ui/widgets/effects/particle_effect.h"
+#include "ui/widgets/items/price.h"
+
+namespace game::artifacts {
+namespace {
+
+constexpr int32_t kSlots = 5;
+
+// A slot with its attribute. A locked one is spared by the next refine.
+class UIArtifactRefineAttItem : public Component {
+ public:
+  Callback<> onLock;
+
+  void SetSuccientPropertyAttData(const Shared<SuccinctPropData>& slot, int32_t opens_at) {
+    const RefinedAttribute attribute = slot ? RefinedAttribute::Of(*slot) : RefinedAttribute();
+    const bool empty = attribute.value == 0;
+    lblNotOpend->SetText(slot ? "" : TextOf("Artifact_SlotOpensAt", opens_at));
+    lblRefineProperty->SetText(!slot ? "" : empty ? TextOf("Artifact_NoAtt_CanRefine") : attribute.Title());
+    lblRefineAddValue->SetText(empty ? "" : attribute.ValueText());
+    lockToggle->node().SetActive(!!slot);
+  }
+  void SetLock(bool locked) { lockToggle->SetValue(locked, false); }
+  void PlayChange() { attChangeEffect->Play(); }
+  void OnCheckStatusBtnClick() { onLock(); }
+
+ private:
+  Field<UILabel> lblNotOpend{"lblNotOpend"};
+  Field<UILabel> lblRefineProperty{"lblRefineProperty"};
+  Field<UILabel> lblRefineAddValue{"lblRefineAddValue"};
+  Field<UIToggle> lockToggle{"lockToggle"};
+  Field<UIParticleEffect> attChangeEffect{"attChangeEffect"};
+};
+const ComponentClass<UIArtifactRefineAttItem> kSlotClass("UIArtifactRefineAttItem",
+                                                         {{"OnCheckStatusBtnClick",
+                                                           &UIArtifactRefineAttItem::OnCheckStatusBtnClick}});
+
+int32_t GradeThatOpens(int32_t slot) {
+  constexpr int32_t kFirstSlots = 3;  // come with the refining itself
+  return StaticDataCenter::GetConstVO()->artifactSuccinctOpen + std::max(0, slot + 1 - kFirstSlots);
+}
+
+// Draws new attributes for an artifact's slots, one refine at a time, or until one is drawn that the player
+// wants.
+class UIArtifactRefinePanel : public UIArtifactTabContentBase {
+ public:
+  void OnWake() override {
+    int32_t place = 0;
+    for (auto* slot : Slots()) slot->onLock = Callback<>(this, [this, at = place++] { ToggleLock(at); });
+  }
+  void OnDisable() override { StopAutomatic(); }
+
+  void Open(const Artifact& artifact) override {
+    subscriptions_.Listen(EmDataType::ArtifactAutoShengjiButtonUpdate, this,
+                          &UIArtifactRefinePanel::UpdateAutoBaptizeButtonState);
+    artifact_ = artifact;
+    const Shared<ArtifactData> before = std::exchange(record_, artifact->artifactBagInfo);
+    if (before != record_) {
+      locks_.assign(kSlots, false);
+      for (int32_t place = 0; place < SlotCount(); ++place)
+        locks_[place] = SlotAt(record_, place)->lockState == 1;
+    }
+    bool changed = false;
+    int32_t place = 0;
+    for (auto* row : Slots()) {
+      const auto slot = SlotAt(record_, place);
+      row->SetSuccientPropertyAttData(slot, GradeThatOpens(place));
+      if (before && before->artifactKey == record_->artifactKey && IsNew(SlotAt(before, place), slot)) {
+        row->PlayChange();
+        changed = true;
+      }
+      ++place;
+    }
+    constexpr float kAfterSlots = 0.3f;
+    if (changed) refineEffect->Play(kAfterSlots);
+    ResetLockNumber();
+    ShowMode();
+  }
+  void Close() override {
+    subscriptions_.End();
+    StopAutomatic();
+    record_ = nullptr;
+  }
+  bool CanTurn() const override { return !IsAutomatic(); }
+
+  KXTask<> onRefineClick() {
+    if (RefusesWhileAutomatic() || !CanRefine() || ArtifactDataCenter::State().refining) co_return;
+    const RefineLosses losses = LossesOf(*record_, locks_);
+    const Shared<ArtifactData> asked_for = record_;
+    if (!losses.empty()) {
+      const auto asking = Ask(TextOf("ArtifactRefine_NotLock_HighAtt", TextOfLosses(losses)));
+      const bool agreed = co_await asking;
+      if (!agreed || record_ != asked_for) co_return;
+    }
+    Refine();
+  }
+  void OnClickAutoMaticBaptize() {
+    if (IsAutomatic()) {
+      StopAutomatic();
+      return onChanged();
+    }
+    if (!RoleDataCenter::IsFunctionOpenedAndShowTips(EmFunctionID::ArtifactAutoMatic) || !CanRefine()) return;
+    MUtils::OpenPanel(UIPanelDefine::ArtifactAutomaticPanel, {artifact_, MakeShared<List<bool>>(locks_)});
+  }
+  void OnPreviewSuccientAttClicked() {
+    if (!RefusesWhileAutomatic())
+      MUtils::OpenPanel(UIPanelDefine::ArtifactRefinePreviewPanel, {record_->artifactId});
+  }
+  void OnHelpClicked() {
+    if (!RefusesWhileAutomatic()) ShowHelp("ArtifactRefine_Help");
+  }
+
+ private:
+  std::vector<UIArtifactRefineAttItem*> Slots() const {
+    return node().GetComponentsInChildren<UIArtifactRefineAttItem>(Inactive::Include);
+  }
+  static Shared<SuccinctPropData> SlotAt(const Shared<ArtifactData>& record, int32_t place) {
+    return EntryAt(ItemsOf(record->succinctPropList), place);
+  }
+  int32_t SlotCount() const {
+    return std::min<int32_t>(kSlots, static_cast<int32_t>(ItemsOf(record_->succinctPropList).size()));
+  }
+  static bool IsNew(const Shared<SuccinctPropData>& before, const Shared<SuccinctPropData>& now) {
+    const auto values = [](const SuccinctPropData& slot) {
+      return std::tuple(slot.propKind, slot.exclusiveType, slot.attributeGrade,
+                        slot.propValue + slot.addPropValue);
+    };
+    return before && now && values(*before) != values(*now);
+  }
+
+  static bool IsAutomatic() { return ArtifactDataCenter::State().abType == ArtifactBaptizeType::AUTOMATIC; }
+  static bool RefusesWhileAutomatic() {
+    if (IsAutomatic()) Toast("ArtifactAutomatic10");
+    return IsAutomatic();
+  }
+
+  void ToggleLock(int32_t place) {
+    const bool refused = RefusesWhileAutomatic();
+    if (!refused && !locks_[place] && !ArtifactDataCenter::CanLockAtt(*record_)) {
+      Toast("Artifact_CanNot_Lock_AllAtt");
+    } else if (!refused) {
+      locks_[place] = !locks_[place];
+    }
+    ResetLockNumber();
+  }
+  void ResetLockNumber() {
+    const auto locked = static_cast<int32_t>(std::ranges::count(locks_, true));
+    int32_t place = 0;
+    for (auto* row : Slots()) row->SetLock(locks_[place++]);
+    ArtifactDataCenter::State().lockNum = locked;
+    const auto row = ArtifactDataCenter::GetArtifactRefineCostTemplateVO(locked);
+    costs_.clear();
+    if (row) {
+      costs_.emplace_back(EItemType::NormalItem, StaticDataCenter::GetConstVO()->artifactsuccinctitemid,
+                          row->costItem);
+      if (row->lockCostItemNum > 0)
+        costs_.emplace_back(row->lockCostItemType, row->lockCostItemId, row->lockCostItemNum);
+    }
+    lockCostitem->node().SetActive(costs_.size() > 1);
+    if (!costs_.empty()) costItem->Show(costs_.front());
+    if (costs_.size() > 1) lockCostitem->Show(costs_.back());
+  }
+
+  // Says what is missing.
+  bool CanRefine() const {
+    return record_ && RoleDataCenter::IsFunctionOpenedAndShowTips(EmFunctionID::EquipmentRefine, true) &&
+           std::ranges::all_of(costs_, &Cost::Check);
+  }
+  KXTask<bool> Refine() const {
+    constexpr int32_t kFirstSlotOnServer = 2;
+    List<int32_t> slots;
+    for (int32_t place = 0; place < SlotCount(); ++place) {
+      if (!locks_[place]) slots.push_back(place + kFirstSlotOnServer);
+    }
+    const KXTaskProducer<bool> producer;
+    const RequestEnded ended = ArtifactDataCenter::State().refining.Begin();
+    ArtifactCGMessage::CG_Succinct_Artifact(record_->artifactKey, slots, !LossesOf(*record_, locks_).empty(),
+                                            true, [producer, ended](const RequestEnd& end) {
+                                              ended(end);
+                                              producer->TrySetResult(end == RequestEnd::Done);
+                                            });
+    return producer->Task();
+  }
+
+  // The server has taken the player's wishes.
+  void UpdateAutoBaptizeButtonState(ArtifactBaptizeType mode) {
+    if (mode != ArtifactBaptizeType::AUTOMATIC || IsAutomatic()) return;
+    ArtifactDataCenter::State().abType = mode;
+    StartRoutine(RefineOn());
+    onChanged();
+  }
+  void StopAutomatic() {
+    ArtifactDataCenter::State().abType = ArtifactBaptizeType::MANUAL;
+    StopRoutines();
+  }
+  void ShowMode() {
+    titleLab->SetText(TextOf(IsAutomatic() ? "ArtifactAutomatic12" : "ArtifactRefinePanel_title"));
+    autoBaptizeLabel->SetText(TextOf(IsAutomatic() ? "ArtifactAutomatic5" : "ArtifactAutomatic1"));
+  }
+
+  // Until an attribute is drawn that the player wants, a refine fails or the means run out.
+  Routine RefineOn() {
+    while (ArtifactDataCenter::State().refining) co_await NextFrame();
+    while (CanRefine()) {
+      const Shared<ArtifactData> before = record_;
+      const auto refining = Refine();
+      const bool refined = co_await refining;
+      if (!refined) break;
+      while (record_ == before) co_await NextFrame();
+      const std::string found = ArtifactDataCenter::CheckAutoBaptizeResult(*artifact_);
+      if (!found.empty()) {
+        MUtils::ShowNoticeWithoutCancel(TextOf("ArtifactAutomatic9", found));
+        break;
+      }
+      co_await RealSeconds(StaticDataCenter::GetConstVO()->automaticWashingFrequency / 1000.0);
+    }
+    ArtifactDataCenter::State().abType = ArtifactBaptizeType::MANUAL;
+    onChanged();
+  }
+
+  Field<UILabel> titleLab{"titleLab"};
+  Field<PriceCtrl> costItem{"costItem"};
+  Field<PriceCtrl> lockCostitem{"lockCostitem"};
+  Field<UILabel> autoBaptizeLabel{"autoBaptizeLabel"};
+  Field<UIParticleEffect> refineEffect{"refineEffect"};
+  Subscriptions subscriptions_;
+  Artifact artifact_;
+  Shared<ArtifactData> record_;  // as it is shown
+  std::vector<bool> locks_ = std::vector<bool>(kSlots);
+  std::vector<Cost> costs_;
+};
+using RefinePage = UIArtifactRefinePanel;
+const ComponentClass<RefinePage> kRefineClass(
+    "UIArtifactRefinePanel", {{"onRefineClick", &RefinePage::onRefineClick},
+                              {"OnClickAutoMaticBaptize", &RefinePage::OnClickAutoMaticBaptize},
+                              {"OnPreviewSuccientAttClicked", &RefinePage::OnPreviewSuccientAttClicked},
+                              {"OnHelpClicked", &RefinePage::OnHelpClicked}});
+
+}  // namespace
+}  // namespace game::artifacts

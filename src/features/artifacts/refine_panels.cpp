@@ -1,0 +1,193 @@
+#include "data/help.h"
+#include "data/items/quality.h"
+#include "data/lists.h"
+#include "features/artifacts/card.h"
+#include "features/artifacts/refine_rules.h"
+#include "panels/ArtifactAutomaticPanel.h"
+#include "panels/ArtifactRefinePreviewPanel.h"
+#include "protocol/artifact.h"
+#include "shell/ask.h"
+#include "shell/toast.h"
+#include "ui/framework/panels/arguments.h"
+#include "ui/framework/panels/panel_class.h"
+#include "ui/framework/panels/panel_sample.h"
+#include "ui/widgets/grid/super_grid.h"
+
+namespace game::artifacts {
+namespace {
+
+std::string ValueOf(const RefineKind& kind, int32_t grade) {
+  const RefineKind::Entry& entry = kind.grades[grade];
+  const int32_t quality = grade + kFirstRefineGrade;
+  return entry.id != 0 ? RefinedText(quality, entry.value)
+                       : MUtils::Colored(MUtils::GetItemQualityColor(quality), "-");
+}
+
+std::string GradeName(int32_t grade) {
+  const int32_t quality = grade + kFirstRefineGrade;
+  return MUtils::Colored(MUtils::GetItemQualityColor(quality), MUtils::GetGradeChineseStr(quality));
+}
+
+// An attribute with its value at each grade.
+class UIArtifactRefinePreviewItem : public UISuperGridItemCtrl {
+ public:
+  void SetInfo() override {
+    const auto kind = Data<RefineKind>();
+    lblAttType->SetText(kind->name);
+    isExclusive->SetActive(kind->exclusive);
+    const Ref<UILabel> values[] = {lblGrade2Value, lblGrade3Value, lblGrade4Value, lblGrade5Value,
+                                   lblGrade6Value};
+    for (int32_t grade = 0; grade < kRefineGrades; ++grade) values[grade]->SetText(ValueOf(*kind, grade));
+  }
+
+ private:
+  Field<UILabel> lblAttType{"lblAttType"};
+  Field<Node> isExclusive{"isExclusive"};
+  Field<UILabel> lblGrade2Value{"lblGrade2Value"};
+  Field<UILabel> lblGrade3Value{"lblGrade3Value"};
+  Field<UILabel> lblGrade4Value{"lblGrade4Value"};
+  Field<UILabel> lblGrade5Value{"lblGrade5Value"};
+  Field<UILabel> lblGrade6Value{"lblGrade6Value"};
+};
+const ComponentClass<UIArtifactRefinePreviewItem> kKindRowClass("UIArtifactRefinePreviewItem");
+
+// All that refining can give an artifact. Opens with the id of its row.
+class UIArtifactRefinePreviewPanel : public UIPanelCtrlBase {
+ public:
+  void OnOpen(const Args& args) override {
+    const auto artifact = ArgumentAt<int32_t>(args, 0);
+    if (artifact == 0) return ClosePanel();
+    refineGrid->SetInfoList(RefineKindsOf(artifact), refineRowTemplate);
+    int32_t grade = 0;
+    for (auto* heading : columns->GetComponentsInChildren<UILabel>(Inactive::Include))
+      heading->SetText(GradeName(grade++));
+  }
+
+ private:
+  Field<Node> columns{"columns"};
+  Field<UISuperGrid> refineGrid{"refineGrid"};
+  Field<UIArtifactRefinePreviewItem> refineRowTemplate{"refineRowTemplate"};
+};
+const PanelClass<UIArtifactRefinePreviewPanel> kKindsPanel(UIPanelDefine::ArtifactRefinePreviewPanel);
+const PanelSample kKindsSample(UIPanelDefine::ArtifactRefinePreviewPanel,
+                               {.player = "veteran",
+                                .args = [] { return Args{SampleArtifact()->artifactBagInfo->artifactId}; }});
+
+// A box for one choice or for several.
+class ArtifactWantedBox : public Component {
+ public:
+  void Show(Wanted wanted, const std::string& text) {
+    all->SetActive(wanted == Wanted::All);
+    some->SetActive(wanted == Wanted::Some);
+    caption->SetText(text);
+  }
+
+ private:
+  Field<Node> all{"all"};
+  Field<Node> some{"some"};
+  Field<UILabel> caption{"caption"};
+};
+const ComponentClass<ArtifactWantedBox> kWantedBoxClass("ArtifactWantedBox");
+
+std::vector<ArtifactWantedBox*> BoxesIn(const Node& row) {
+  return row.GetComponentsInChildren<ArtifactWantedBox>(Inactive::Include);
+}
+
+// The same with a box for each grade, behind one for all of them.
+class UIArtifactRefineAutoPreviewItem : public UISuperGridItemCtrl {
+ public:
+  void SetInfo() override {
+    const auto kind = Data<RefineKind>();
+    const auto boxes = BoxesIn(node());
+    boxes.front()->Show(WantedOf(*kind), kind->name);
+    for (int32_t grade = 0; grade < kRefineGrades; ++grade)
+      boxes[grade + 1]->Show(kind->grades[grade].wanted ? Wanted::All : Wanted::None, ValueOf(*kind, grade));
+  }
+  void OnToggleClick(int32_t grade);
+  void OnAllToggleClick();
+};
+const ComponentClass<UIArtifactRefineAutoPreviewItem> kWantedRowClass(
+    "UIArtifactRefineAutoPreviewItem",
+    {{"OnToggleClick", &UIArtifactRefineAutoPreviewItem::OnToggleClick},
+     {"OnAllToggleClick", &UIArtifactRefineAutoPreviewItem::OnAllToggleClick}});
+
+// Asks for which attributes the automatic refining is to end. Opens with the artifact and the locks of its
+// slots.
+class UIArtifactAutomaticPanel : public UIPanelCtrlBase {
+ public:
+  void OnOpen(const Args& args) override {
+    const auto artifact = ArgumentAt<Artifact>(args, 0);
+    if (!artifact) return ClosePanel();
+    record_ = artifact->artifactBagInfo;
+    locks_ = ItemsOf(ArgumentAt<Shared<List<bool>>>(args, 1));
+    kinds_ = RefineKindsOf(record_->artifactId, ItemsOf(record_->succinctConf));
+    Show({.bResetPos = true});
+  }
+  void SetToggleStatus() { Show({}); }
+
+  void OnToogleClick(int32_t grade) {
+    ToggleColumn(kinds_, grade - kFirstRefineGrade);
+    Show({});
+  }
+  KXTask<> OnClickStartBaptize() {
+    const RefineWishes wishes = WishesOf(kinds_);
+    if (wishes.empty()) {
+      Toast("ArtifactAutomatic6");
+      co_return;
+    }
+    const RefineLosses losses = NotForgotten(LossesOf(*record_, locks_));
+    if (!losses.empty()) {
+      Notice notice{TextOf("ArtifactAutomatic7", TextOfLosses(losses))};
+      notice.remindType = UIPanelDefine::ArtifactAutomaticPanel;
+      notice.remind = [losses](bool ticked) {
+        if (ticked) ForgetLosses(losses);
+      };
+      const auto asking = Ask(std::move(notice));
+      const bool agreed = co_await asking;
+      if (!agreed) co_return;
+    }
+    ArtifactCGMessage::CG_Artifact_Auto_Succinct_Conf_Change(record_->artifactKey, wishes);
+    ClosePanel();
+  }
+  void OnClickHelpBtn() { ShowHelp("ArtifactAutomatic11"); }
+
+ private:
+  void Show(GridUpdate how) {
+    refineGrid->SetInfoList(kinds_, autoRowTemplate, how);
+    int32_t grade = 0;
+    for (auto* box : BoxesIn(*columns)) {
+      box->Show(WantedOf(kinds_, grade), GradeName(grade));
+      ++grade;
+    }
+    tipLab->SetText(TextOf("ArtifactAutomatic13", CountWanted(kinds_)));
+  }
+
+  Field<UISuperGrid> refineGrid{"refineGrid"};
+  Field<UIArtifactRefineAutoPreviewItem> autoRowTemplate{"autoRowTemplate"};
+  Field<Node> columns{"columns"};
+  Field<UILabel> tipLab{"tipLab"};
+  Shared<ArtifactData> record_;
+  std::vector<bool> locks_;
+  RefineKinds kinds_;
+};
+using AutomaticPanel = UIArtifactAutomaticPanel;
+const PanelClass<AutomaticPanel> kAutomaticPanel(UIPanelDefine::ArtifactAutomaticPanel,
+                                                 {{"OnToogleClick", &AutomaticPanel::OnToogleClick},
+                                                  {"OnClickStartBaptize",
+                                                   &AutomaticPanel::OnClickStartBaptize},
+                                                  {"OnClickHelpBtn", &AutomaticPanel::OnClickHelpBtn}});
+const PanelSample kAutomaticSample(UIPanelDefine::ArtifactAutomaticPanel,
+                                   {.player = "veteran", .args = [] { return Args{SampleArtifact()}; }});
+
+void UIArtifactRefineAutoPreviewItem::OnToggleClick(int32_t grade) {
+  ToggleGrade(*Data<RefineKind>(), grade - kFirstRefineGrade);
+  node().GetComponentInParent<AutomaticPanel>()->SetToggleStatus();
+}
+
+void UIArtifactRefineAutoPreviewItem::OnAllToggleClick() {
+  ToggleKind(*Data<RefineKind>());
+  node().GetComponentInParent<AutomaticPanel>()->SetToggleStatus();
+}
+
+}  // namespace
+}  // namespace game::artifacts

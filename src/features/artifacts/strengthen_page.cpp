@@ -1,0 +1,169 @@
+#include <cmath>
+
+#include "data/crystals/artifact_crystal.h"
+#include "engine/scene/palette.h"
+#include "engine/scene/world.h"
+#include "engine/ui/progress_bar.h"
+#include "features/artifacts/pages.h"
+#include "protocol/artifact.h"
+#include "shell/toast.h"
+#include "tables/rows/artifacts.h"
+#include "tables/rows/constants.h"
+#include "tables/static_data_center.h"
+#include "ui/widgets/effects/particle_effect.h"
+#include "ui/widgets/items/item_marks.h"
+#include "ui/widgets/items/price.h"
+
+namespace game::artifacts {
+namespace {
+
+// Shows a value that changes: the change appears beside it, flies to it, and the value counts on.
+class UIArtifactAttributeChangingAnimation : public Component {
+ public:
+  void Play(int32_t value, int32_t delta) {
+    Stop();
+    const bool grows = delta > 0;
+    lblAtt1->SetText(Join(value));
+    lblDeltaAtt1->SetText(Join(grows ? "+ " : "- ", std::abs(delta)));
+    lblDeltaAtt1->SetColor((grows ? palette::kGain : palette::kLack).WithAlpha(0));
+    lblDeltaAtt1->node().SetPosition({});
+    lblDeltaAtt1->node().SetActive(delta != 0);
+    if (delta != 0) StartRoutine(Run(value, delta));
+  }
+  void Stop() {
+    StopRoutines();
+    lblDeltaAtt1->node().SetActive(false);
+  }
+  void OnDisable() override { Stop(); }
+
+ private:
+  Routine Run(int32_t value, int32_t delta) {
+    const Vec3 start = lblDeltaAtt1->node().WorldPosition(), way = lblAtt1->node().WorldPosition() - start;
+    const float arrived = startingTime + holdingTime + movingTime;
+    for (float time = 0; time < arrived + destScaleColorfyTime; time += world().Clock().delta) {
+      const float moved = std::clamp((time - startingTime - holdingTime) / movingTime, 0.0f, 1.0f);
+      const float counted = std::clamp((time - arrived) / destScaleColorfyTime, 0.0f, 1.0f);
+      lblDeltaAtt1->SetAlpha(std::min(time / startingTime, 1 - moved));
+      lblDeltaAtt1->node().SetWorldPosition(start + way * moved);
+      if (counted > 0) lblAtt1->SetText(Join(static_cast<int32_t>(value + std::trunc(delta * counted))));
+      co_await NextFrame();
+    }
+    lblAtt1->SetText(Join(value + delta));
+    lblDeltaAtt1->node().SetActive(false);
+  }
+
+  Field<UILabel> lblDeltaAtt1{"lblDeltaAtt1"};
+  Field<UILabel> lblAtt1{"lblAtt1"};
+  Field<float> startingTime{"startingTime", 0.3f};
+  Field<float> holdingTime{"holdingTime", 0.5f};
+  Field<float> movingTime{"movingTime", 1};
+  Field<float> destScaleColorfyTime{"destScaleColorfyTime", 0.4f};
+};
+const ComponentClass<UIArtifactAttributeChangingAnimation> kChangeClass(
+    "UIArtifactAttributeChangingAnimation");
+
+// One of the six attributes: how far its level has come, and what it gives.
+class UIArtifactStrengthenAttCtrl : public Component {
+ public:
+  void SetData(const FiveElement& element, int32_t limit) {
+    change->Stop();
+    icon->SetImage(MUtils::GetAttrIconID(element.kind));
+    attributeName->SetText(TextOf(Join("propertyName", static_cast<int32_t>(element.kind))));
+    lblCurValue->SetText(Join(element.level, "/", limit));
+    progress->SetValue(limit > 0 ? (element.level + element.progress) / limit : 0);
+    lblAtt1->SetText(Join(element.value));
+  }
+  void PlayGain(const FiveElement& before, const FiveElement& now) {
+    constexpr float kAfterRedraw = 0.3f;
+    if (before.level < now.level) fullEffect->Play(kAfterRedraw);
+    if (before.value != now.value) change->Play(before.value, now.value - before.value);
+  }
+
+ private:
+  Field<UIImageCtrl> icon{"icon"};
+  Field<UILabel> attributeName{"attributeName"};
+  Field<UILabel> lblCurValue{"lblCurValue"};
+  Field<UIProgressBar> progress{"progress"};
+  Field<UILabel> lblAtt1{"lblAtt1"};
+  Field<UIArtifactAttributeChangingAnimation> change{"change"};
+  Field<UIParticleEffect> fullEffect{"fullEffect"};
+};
+const ComponentClass<UIArtifactStrengthenAttCtrl> kElementRowClass("UIArtifactStrengthenAttCtrl");
+
+// Raises the levels of an artifact's attributes. The server says which.
+class UIArtifactStrongerPanel : public UIArtifactTabContentBase {
+ public:
+  void Open(const Artifact& artifact) override {
+    const bool same = artifact_ == artifact;
+    artifact_ = artifact;
+    const std::vector<FiveElement> before = std::exchange(elements_, ElementsOf(*artifact));
+    const int32_t limit = ArtifactDataCenter::GetArtifactMaxLvByGrade(GradeOf(*artifact));
+    const int32_t total = ArtifactDataCenter::GetTotalLevel(artifact);
+    if (!same || elements_ != before) ShowElements(same ? before : elements_, limit);
+    artifactTotalLv->SetText(TextOf(
+        "ArtifactStrongLevel",
+        ArtifactResonanceCrystalDataCenter::LevelTextChangeColor(Join(total), artifact->Key()), limit));
+    cost_ = ArtifactEnhConsumeTemplateVODataCenter::GetTemplateVO(total, false);
+    const bool full = total >= limit;
+    strengthenBtns->SetActive(!full);
+    stepBtn->SetActive(full);
+    ShowCosts(full);
+  }
+  void Close() override {
+    artifact_ = nullptr;
+    ArtifactDataCenter::State().doStrongTrick = false;
+  }
+
+  void OnBtnClick(int32_t times) {
+    if (!artifact_ || !cost_) return;
+    if (ArtifactResonanceCrystalDataCenter::JudgeArtifactInTheSlot(artifact_->Key()))
+      return Toast("crystalArtifactTips10");
+    const constantTemplateVO& constants = *StaticDataCenter::GetConstVO();
+    const int32_t multiple = times == 100  ? constants.artifactenhanceitemcost3
+                             : times == 10 ? constants.artifactenhanceitemcost2
+                                           : constants.artifactenhanceitemcost;
+    for (const Reward& each : cost_->costs()) {
+      if (!Cost(each).Times(multiple).Check()) return;
+    }
+    ArtifactDataCenter::State().doStrongTrick = true;
+    ArtifactCGMessage::CG_Streng_Artifact(artifact_->Key(), times, true, [](const RequestEnd& end) {
+      if (end != RequestEnd::Done) ArtifactDataCenter::State().doStrongTrick = false;
+    });
+  }
+  void OnOpenStepPanel() { onLeave(ArtifactDetailIndex::Advance); }
+
+ private:
+  // What a strengthening of this page has changed is celebrated.
+  void ShowElements(const std::vector<FiveElement>& before, int32_t limit) {
+    const bool celebrates = std::exchange(ArtifactDataCenter::State().doStrongTrick, false);
+    size_t i = 0;
+    for (auto* row : node().GetComponentsInChildren<UIArtifactStrengthenAttCtrl>(Inactive::Include)) {
+      row->SetData(elements_[i], limit / static_cast<int32_t>(std::size(kFiveElements)));
+      if (celebrates) row->PlayGain(before[i], elements_[i]);
+      ++i;
+    }
+  }
+  void ShowCosts(bool full) {
+    const auto costs = cost_ && !full ? cost_->costs() : decltype(cost_->costs())();
+    const auto prices = priceRow->GetComponentsInChildren<PriceCtrl>(Inactive::Include);
+    for (size_t i = 0; i < prices.size(); ++i) {
+      prices[i]->node().SetActive(i < costs.size());
+      if (i < costs.size()) prices[i]->Show(costs[i]);
+    }
+  }
+
+  Field<UILabel> artifactTotalLv{"artifactTotalLv"};
+  Field<Node> priceRow{"priceRow"};
+  Field<Node> strengthenBtns{"strengthenBtns"};
+  Field<Node> stepBtn{"stepBtn"};
+  Artifact artifact_;
+  std::vector<FiveElement> elements_;
+  Ptr<const ArtifactEnhConsumeTemplateVO> cost_;
+};
+using StrongerPage = UIArtifactStrongerPanel;
+const ComponentClass<StrongerPage> kStrongerClass("UIArtifactStrongerPanel",
+                                                  {{"OnBtnClick", &StrongerPage::OnBtnClick},
+                                                   {"OnOpenStepPanel", &StrongerPage::OnOpenStepPanel}});
+
+}  // namespace
+}  // namespace game::artifacts

@@ -1,0 +1,209 @@
+"""Growing artifacts: they are strengthened, advanced, refined and split, and exchange what they have gained."""
+import random
+
+from kit import *
+from rules import hero_gear, heroes, wardrobe
+from rules.composing import CHANGED, REMOVED
+
+LEGENDARY = 3
+EXPERIENCE = 20  # of one strengthening
+PRICE_OF = {1: "artifactenhanceitemcost", 10: "artifactenhanceitemcost2", 100: "artifactenhanceitemcost3"}
+SLOTS = {4: 3, 5: 4, 6: 5}  # by grade
+ODDS = {2: 40, 3: 30, 4: 18, 5: 9, 6: 3}  # of the grades of refined attributes
+FIRST_SLOT = 2  # as requests count them
+GROWTH = "artifactGrade", "StrengPropList", "succinctPropList", "succinctCost"
+
+
+def find(game, key):
+    artifact = wardrobe.Artifacts(game).find(key)
+    if not artifact:
+        raise Refused()
+    return artifact
+
+
+def changed(*artifacts):
+    return "GC_UpDate_Artifact_List", {"statusType": CHANGED, "updateArtifactList": [dict(each) for each in artifacts]}
+
+
+def grade_row(artifact):
+    return table("ArtifactGradeTemplateVO")[artifact["artifactGrade"]]
+
+
+def foil(game):
+    """How much of it went into each artifact, by key."""
+    return game.state("artifacts").setdefault("foil", {})
+
+
+@rule
+def CG_Streng_Artifact(game, request):
+    """Each time goes to the attribute that lags behind, until all have reached the grade's limit."""
+    artifact, times, gained = find(game, request.artifactKey), 0, {}
+    limit, attributes = grade_row(artifact).advanceNeedFiveLv, artifact["StrengPropList"]
+    cost = table("ArtifactEnhConsumeTemplateVO").get(sum(each["propLevel"] for each in attributes))
+    if request.strengCount not in PRICE_OF or not cost:
+        raise Refused()
+    while times < request.strengCount and (growing := [each for each in attributes if each["propLevel"] < limit]):
+        grown = min(growing, key=lambda each: (each["propLevel"], -each["propExp"]))
+        level = table("ArtifactFiveLevelTemplateVO").where(fiveLevel=grown["propLevel"], pro1=grown["propKind"])[0]
+        grown["propExp"] += EXPERIENCE
+        if grown["propExp"] >= level.needExp:
+            grown.update(propLevel=grown["propLevel"] + 1, propExp=grown["propExp"] - level.needExp)
+        gained[grown["propKind"]] = gained.get(grown["propKind"], 0) + EXPERIENCE
+        times += 1
+    if not times:
+        raise Refused()
+    for kind, id, number in cost.costs:
+        price = -(-number * constants()[PRICE_OF[request.strengCount]] * times // request.strengCount)
+        game.pay(kind, id, price)
+        if id == constants().artifactenhanceitemid:
+            spent, key = foil(game), str(artifact["artifactKey"])
+            spent[key] = spent.get(key, 0) + price
+    hero_gear.announce(game, artifact["heroKey"])
+    yield "GC_Streng_Artifact", {"strengInfo": [{"id": kind, "value1": gain} for kind, gain in gained.items()]}
+    yield changed(artifact)
+
+
+@rule
+def CG_Advance_Artifact(game, request):
+    artifact, all = find(game, request.artifactKey), wardrobe.Artifacts(game).all()
+    row, template = grade_row(artifact), table("ArtifactTemplateVO")[artifact["artifactId"]]
+    forms = [table("HeroTemplateVO")[hero["heroId"]] for hero in heroes.owned(game)]
+    copies = [find(game, key) for key in set(request.costArtifactKeys)]
+    if (artifact["artifactGrade"] >= template.maxgrade or len(copies) != row.advanceArtifactNum
+            or not any(form.baseheroID == template.ownHero and form.heroQuality == LEGENDARY
+                       and form.star >= row.needHeroAdvance for form in forms)
+            or any(copy is artifact or copy["heroKey"] or copy["artifactId"] != artifact["artifactId"]
+                   or copy["artifactGrade"] != artifact["artifactGrade"] for copy in copies)):
+        raise Refused()
+    game.pay(row.advanceItmeType, row.advanceItmeID, row.advanceItmeNum)
+    for copy in copies:
+        all.remove(copy)
+    game.push("GC_UpDate_Artifact_List", {"statusType": REMOVED, "updateArtifactList": copies})
+    artifact["artifactGrade"] += 1
+    open_slots(artifact)
+    hero_gear.announce(game, artifact["heroKey"])
+    yield "GC_Advance_Artifact"
+    yield changed(artifact)
+
+
+def open_slots(artifact):
+    slots = artifact["succinctPropList"]
+    slots += [{"propKind": 0} for _ in range(SLOTS.get(artifact["artifactGrade"], 0) - len(slots))]
+
+
+def refined_row(slot):
+    exclusive = slot.get("exclusiveType") == constants().exclusiveValue
+    return table("ExclusiveTemplateVO" if exclusive else "ArtifactRefineTemplateVO").get(slot["propKind"])
+
+
+def exclusive_row(artifact, grade):
+    return table("ExclusiveTemplateVO").where(artifactID=artifact["artifactId"], attributeGrade=grade)[0]
+
+
+def rolled(artifact, taken):
+    """A new attribute for a slot, of a type that no other slot has."""
+    template = table("ArtifactTemplateVO")[artifact["artifactId"]]
+    pools = {template[f"succinctId{n}"] for n in range(1, 6)} - {0}
+    rows = [row for row in table("ArtifactRefineTemplateVO").rows if row.succinctId in pools and row.pro1 not in taken]
+    row = random.choices(rows, [ODDS[row.attributeGrade] for row in rows])[0]
+    taken.add(row.pro1)
+    exclusive = row.pro1 == constants().exclusiveValue
+    if exclusive:
+        row = exclusive_row(artifact, row.attributeGrade)
+    return {"propKind": row.ID, "attributeGrade": row.attributeGrade, "propValue": row.value1,
+            "exclusiveType": row.pro1 if exclusive else 0}
+
+
+@rule
+def CG_Succinct_Artifact(game, request):
+    artifact = find(game, request.artifactKey)
+    slots, chosen = artifact["succinctPropList"], {number - FIRST_SLOT for number in request.succinctPropList}
+    if not chosen or not chosen <= set(range(len(slots))):
+        raise Refused()
+    kept = [slot for place, slot in enumerate(slots) if place not in chosen]
+    cost = table("ArtifactRefineCostTemplateVO").where(lockNum=len(kept))[0]
+    game.pay(Kind.NormalItem, constants().artifactsuccinctitemid, cost.costItem)
+    if cost.lockCostItemNum:
+        game.pay(cost.lockCostItemType, cost.lockCostItemId, cost.lockCostItemNum)
+    taken = {row.pro1 for row in map(refined_row, kept) if row}
+    for place, slot in enumerate(slots):
+        slot["lockState"] = int(place not in chosen)
+        if place in chosen:
+            slot.update(rolled(artifact, taken))
+    artifact["succinctCost"] += cost.costItem
+    game.push(*changed(artifact))
+
+
+@rule
+def CG_Artifact_Auto_Succinct_Conf_Change(game, request):
+    find(game, request.artifactKey)["succinctConf"] = [dict(wish) for wish in request.succinctConf]
+
+
+def exchanged(game, request):
+    """Both artifacts as they are once each has what the other had gained."""
+    source, target = find(game, request.formArtifactKey), find(game, request.toArtifactKey)
+    if source["artifactId"] == target["artifactId"] or source["heroKey"] or target["heroKey"]:
+        raise Refused()
+
+    def grown_like(artifact, other):
+        grown = artifact | {name: other[name] for name in GROWTH} | {"succinctConf": []}
+        grown["succinctPropList"] = [dict(slot) for slot in other["succinctPropList"]]
+        for slot in grown["succinctPropList"]:
+            if slot["exclusiveType"]:
+                slot["propKind"] = exclusive_row(artifact, slot["attributeGrade"]).ID
+        return grown
+    return grown_like(source, target), grown_like(target, source)
+
+
+@rule
+def CG_Show_Browse_Artifact(game, request):
+    source, target = exchanged(game, request)
+    yield "GC_Show_Browse_Artifact", {"formArtifact": source, "toArtifact": target}
+
+
+@rule
+def CG_Transmit_Artifact(game, request):
+    grown = exchanged(game, request)
+    levels = [each["propLevel"] for each in find(game, request.formArtifactKey)["StrengPropList"]]
+    rows = [row for place, level in enumerate(levels[:5], 1)
+            for row in table("ArtifactFiveLevelTemplateVO").where(fiveLevel=level, pro1=place)[:1]]
+    game.pay(Kind.Diamond, 0, sum(row.inheritcost for row in rows))
+    for artifact in grown:
+        find(game, artifact["artifactKey"]).update(artifact)
+    spent, keys = foil(game), [str(artifact["artifactKey"]) for artifact in grown]
+    spent.update(zip(keys, [spent.get(key, 0) for key in reversed(keys)]))
+    yield "GC_Transmit_Artifact"
+    yield changed(*grown)
+
+
+def returned(game, artifact):
+    shares = ((constants().artifactsuccinctitemid, artifact["succinctCost"] * constants().artifactsuccinctreturn),
+              (constants().artifactenhanceitemid,
+               foil(game).get(str(artifact["artifactKey"]), 0) * constants().artifactenhancereturn))
+    return [(Kind.NormalItem, id, share // 10000) for id, share in shares if share >= 10000]
+
+
+@rule
+def CG_Resolve_Show_Artifact(game, request):
+    shown = [{"rewardKind": int(kind), "rewardId": id, "rewardCount": count}
+             for kind, id, count in returned(game, find(game, request.artifactKey))]
+    yield "GC_Resolve_Show_Artifact", {"rewardDatas": shown}
+
+
+@rule
+def CG_Resolve_Artifact(game, request):
+    """Its grade stays."""
+    artifact = find(game, request.artifactKey)
+    row = grade_row(artifact)
+    if not artifact["succinctCost"]:
+        raise Refused()
+    game.pay(row.artifactResetItmeType, row.artifactResetItmeID, row.artifactResetItmeNum)
+    rewards = game.give_all(returned(game, artifact))
+    foil(game).pop(str(artifact["artifactKey"]), None)
+    artifact.update(succinctCost=0, succinctPropList=[],
+                    StrengPropList=[each | {"propLevel": 1, "propExp": 0} for each in artifact["StrengPropList"]])
+    open_slots(artifact)
+    hero_gear.announce(game, artifact["heroKey"])
+    yield "GC_Resolve_Artifact"
+    yield changed(artifact)
+    yield "GC_Sys_Reward", {"rewardList": rewards}
