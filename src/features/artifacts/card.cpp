@@ -22,6 +22,12 @@ static std::string ElementName(EmHeroAttributes kind) {
   return TextOf(Join("propertyName", static_cast<int32_t>(kind)));
 }
 
+int32_t IconOf(EmHeroAttributes element) {
+  constexpr int32_t kHolyDamage = 4064, kHolyDefence = 4059;  // which only artifacts show
+  if (element == EmHeroAttributes::HOLYDAMAGE) return kHolyDamage;
+  return element == EmHeroAttributes::HOLYDEFENSE ? kHolyDefence : MUtils::GetAttrIconID(element);
+}
+
 int32_t GradeOf(const ArtifactDataInfo& artifact) {
   return artifact.artifactBagInfo  ? artifact.artifactBagInfo->artifactGrade
          : artifact.artifactTempVO ? artifact.artifactTempVO->basicgrade
@@ -113,7 +119,7 @@ void UIArtifactFiveElementsProperty::SetFiveProperty(const ArtifactDataInfo& art
     const bool grows = now[i].value != then[i].value;
     line.node().SetActive(true);
     line.Show(TextOf("Artifact_Element", ElementName(now[i].kind), now[i].level), Join(now[i].value),
-              grows ? Join(then[i].value) : "", MUtils::GetAttrIconID(now[i].kind));
+              grows ? Join(then[i].value) : "", IconOf(now[i].kind));
   }
   for (; used < lines.size(); ++used) lines[used]->node().SetActive(false);
 }
@@ -126,8 +132,8 @@ void UIArtifactFiveElementsProperty::SetFiveProperty(const ArtifactDataInfo& art
     line->node().SetActive(row && i < elements.size());
     if (!row || i >= elements.size()) continue;
     const FiveElement& element = elements[i++];
-    line->Show(ElementName(element.kind), Join("LV.", element.level, "/", row->advanceNeedFiveLv), "",
-               MUtils::GetAttrIconID(element.kind));
+    line->Show(ElementName(element.kind), Join("Lv.", element.level, "/", row->advanceNeedFiveLv), "",
+               IconOf(element.kind));
   }
 }
 

@@ -19,6 +19,7 @@ constexpr EmHeroAttributes kFiveElements[] = {EmHeroAttributes::Attack,     EmHe
                                               EmHeroAttributes::KXAttack,   EmHeroAttributes::PhyDefense,
                                               EmHeroAttributes::HOLYDAMAGE, EmHeroAttributes::HOLYDEFENSE};
 
+int32_t IconOf(EmHeroAttributes element);
 int32_t GradeOf(const ArtifactDataInfo& artifact);  // that of its row if nobody owns it
 bool IsHighestGrade(const ArtifactDataInfo& artifact);
 bool CanBeRefined(const ArtifactDataInfo& artifact);

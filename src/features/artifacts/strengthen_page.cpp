@@ -11,7 +11,6 @@
 #include "tables/rows/constants.h"
 #include "tables/static_data_center.h"
 #include "ui/widgets/effects/particle_effect.h"
-#include "ui/widgets/items/item_marks.h"
 #include "ui/widgets/items/price.h"
 
 namespace game::artifacts {
@@ -67,7 +66,7 @@ class UIArtifactStrengthenAttCtrl : public Component {
  public:
   void SetData(const FiveElement& element, int32_t limit) {
     change->Stop();
-    icon->SetImage(MUtils::GetAttrIconID(element.kind));
+    icon->SetImage(IconOf(element.kind));
     attributeName->SetText(TextOf(Join("propertyName", static_cast<int32_t>(element.kind))));
     lblCurValue->SetText(Join(element.level, "/", limit));
     progress->SetValue(limit > 0 ? (element.level + element.progress) / limit : 0);

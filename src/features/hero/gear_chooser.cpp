@@ -2,6 +2,7 @@
 
 #include "data/items/quality.h"
 #include "data/role/role_data_center.h"
+#include "features/artifacts/public/artifacts.h"
 #include "features/formation/public/formation.h"
 #include "features/hero/common.h"
 #include "features/hero/gear_choices.h"
@@ -103,11 +104,16 @@ class HeroChooseEquimentPanel : public UIPanelCtrlBase {
   void OnStrengthenClick() {
     constexpr int32_t kStrengthening = 11;
     if (Kind() == GearKind::Ornament) return OpenOrnamentWorkshop(0);
+    if (Kind() == GearKind::Artifact) {
+      artifacts::OpenStrengthening(selected_->entry.As<ArtifactDataInfo>());
+      return ClosePanel();
+    }
     if (RoleDataCenter::IsFunctionOpenedAndShowTips(kStrengthening))
       MUtils::OpenPanel(UIPanelDefine::EquipEnhanceAndRefiningPanel, {1, selected_->entry});
   }
   void OnRefineClick() {
     constexpr int32_t kRefining = 35, kOrnamentRefining = 103, kLowestRefinedGrade = 3;
+    if (Kind() == GearKind::Artifact) return artifacts::OpenRefining(selected_->entry.As<ArtifactDataInfo>());
     const bool ornament = Kind() == GearKind::Ornament;
     if (!RoleDataCenter::IsFunctionOpenedAndShowTips(ornament ? kOrnamentRefining : kRefining)) return;
     if (ornament) return OpenOrnamentWorkshop(1);
@@ -137,7 +143,8 @@ class HeroChooseEquimentPanel : public UIPanelCtrlBase {
     equipmentDes->SetText(TextOf(selected_->about));
     ShowGearLines(*strengthLines, selected_->lines);
     ShowGearLines(*refineLines, selected_->refine_lines);
-    workshopButtons->SetActive(Kind() != GearKind::Artifact);
+    artifactSummary->node().SetActive(Kind() == GearKind::Artifact);
+    if (Kind() == GearKind::Artifact) artifactSummary->Show(*selected_->entry.As<ArtifactDataInfo>());
 
     const bool own = selected_->wearer == hero_->Key(), wears_one = choices_.front()->wearer == hero_->Key();
     const bool replaces = wears_one || (Kind() == GearKind::Equipment && selected_->wearer != 0);
@@ -165,7 +172,7 @@ class HeroChooseEquimentPanel : public UIPanelCtrlBase {
   Field<UILabel> equipmentDes{"equipmentDes"};
   Field<Node> strengthLines{"strengthLines"};
   Field<Node> refineLines{"refineLines"};
-  Field<Node> workshopButtons{"workshopButtons"};
+  Field<artifacts::ArtifactSummary> artifactSummary{"artifactSummary"};
   Field<Node> btnXieXia{"btnXieXia"};
   Field<Node> btnTiHUuan{"btnTiHUuan"};
   Field<Node> btnZhuangBei{"btnZhuangBei"};

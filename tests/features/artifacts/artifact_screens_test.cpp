@@ -1,0 +1,242 @@
+#include "data/artifacts/artifact_data_center.h"
+#include "data/heroes/hero_data_center.h"
+#include "data/items/owned.h"
+#include "support/game_test.h"
+
+namespace game::artifacts {
+namespace {
+
+using testing::AllOf;
+using testing::Contains;
+using testing::ElementsAre;
+using testing::HasSubstr;
+using testing::IsEmpty;
+using testing::SizeIs;
+using testing::StartsWith;
+
+constexpr std::string_view kDetails = "City/ArtifactDetailsPanel";
+constexpr int64_t kWorn = 8101, kSpare = 8105, kBlade = 8104, kMirror = 8103, kAldous = 5001;
+constexpr int32_t kFoil = 15000, kPrisms = 107;
+
+class ArtifactScreensTest : public GameTest {
+ protected:
+  ArtifactScreensTest() : GameTest("veteran") {}
+
+  static Shared<ArtifactDataInfo> Piece(int64_t key) { return ArtifactDataCenter::GetArtifactByKey(key); }
+  static int32_t Levels(int64_t key) { return ArtifactDataCenter::GetTotalLevel(Piece(key)); }
+  static std::vector<int32_t> Refined(int64_t key) {
+    std::vector<int32_t> ids;
+    for (const auto& slot : ItemsOf(Piece(key)->artifactBagInfo->succinctPropList))
+      ids.push_back(slot->propKind);
+    return ids;
+  }
+  static int64_t Items(int32_t id) { return OwnedCount(EItemType::NormalItem, id); }
+  static int64_t Diamonds() { return OwnedCount(EItemType::Diamond); }
+  int CountSent(std::string_view request) {
+    return static_cast<int>(std::ranges::count_if(
+        Sent(), [=](const std::string& sent) { return std::string_view(sent).starts_with(request); }));
+  }
+
+  // Looks for an attribute that cannot be drawn, since a slot that is kept has it.
+  void RefineForever() {
+    Open(kDetails, {Piece(kWorn)});
+    Tap("refineTab");
+    Tap("autoBaptizeBtn");
+    Tap("listGrid/0/toggle_6");
+    Sent();
+    Tap("start");
+  }
+};
+
+TEST_F(ArtifactScreensTest, AnArtifactIsStrengthenedAndRefinedAndStaysSo) {
+  const int64_t foil = Items(kFoil), prisms = Items(kPrisms), diamonds = Diamonds();
+  const auto refined_before = Refined(kWorn);
+  Open("City/ArtifactBagPanel");
+  Tap("listGrid/0/strengthen");
+  Tap("advBtn1");
+  EXPECT_EQ(Items(kFoil), foil - 5);
+  Tap("advBtn10");
+  const int32_t levels = Levels(kWorn);
+  EXPECT_GT(levels, 30);
+  EXPECT_EQ(Items(kFoil), foil - 55);
+
+  Tap("refineTab");
+  Tap("refine");
+  const auto refined = Refined(kWorn);
+  EXPECT_EQ(refined[0], refined_before[0]);  // it is kept
+  EXPECT_EQ(Items(kPrisms), prisms - 10);
+  EXPECT_EQ(Diamonds(), diamonds - 20);
+
+  SignInAgain();
+  EXPECT_EQ(Levels(kWorn), levels);
+  EXPECT_EQ(Refined(kWorn), refined);
+  EXPECT_EQ(Items(kFoil), foil - 55);
+  EXPECT_EQ(Diamonds(), diamonds - 20);
+}
+
+TEST_F(ArtifactScreensTest, StrengtheningEndsAtTheGradesLimitAndLeadsOn) {
+  Open(kDetails, {Piece(kWorn)});
+  Tap("strengthenTab");
+  Tap("advBtn100");  // for which the foil does not suffice
+  Close("City/MaterialOriginPanel");
+  EXPECT_EQ(Levels(kWorn), 30);
+  for (int i = 0; i < 3; ++i) Tap("advBtn10");
+  EXPECT_EQ(Levels(kWorn), 36);
+  EXPECT_FALSE(IsShown("advBtn1"));
+  Tap("stepBtn");
+  EXPECT_TRUE(IsShown("advance"));
+}
+
+TEST_F(ArtifactScreensTest, AnAdvanceUsesUpACopyAndIsCelebrated) {
+  Open(kDetails, {Piece(kWorn)});
+  Tap("advanceTab");
+  Tap("advance");
+  EXPECT_FALSE(IsOpen("City/ArtifactAdvanceSuccessPanel"));
+  Pass(1.6);
+  Settle();
+  EXPECT_THAT(Texts("ArtifactAdvanceSuccessPanel"), AllOf(Contains("Grade 4"), Contains("Grade 5")));
+  Close("City/ArtifactAdvanceSuccessPanel");
+  Tap("advance");  // there is no other copy
+  EXPECT_TRUE(IsOpen("City/MaterialOriginPanel"));
+  SignInAgain();
+  EXPECT_EQ(Piece(kWorn)->artifactBagInfo->artifactGrade, 5);
+  EXPECT_THAT(Refined(kWorn), SizeIs(4));
+  EXPECT_FALSE(Piece(kSpare));
+}
+
+TEST_F(ArtifactScreensTest, ARefusalChangesAndBlocksNothing) {
+  Open(kDetails, {Piece(kWorn)});
+  Serve(Serving::Refusing);
+  for (const auto& [tab, button] :
+       {std::pair("strengthenTab", "advBtn1"), {"advanceTab", "advance"}, {"refineTab", "refine"}}) {
+    Tap(tab);
+    Sent();
+    for (int i = 0; i < 2; ++i) {
+      Tap(button);
+      EXPECT_THAT(Sent(), SizeIs(1)) << button;
+    }
+  }
+  EXPECT_EQ(Levels(kWorn), 30);
+  EXPECT_FALSE(ArtifactDataCenter::State().doStrongTrick);
+  EXPECT_FALSE(ArtifactDataCenter::State().advingPlaying);
+}
+
+TEST_F(ArtifactScreensTest, HighAttributesAreNotRefinedAwayUnasked) {
+  Open(kDetails, {Piece(kWorn)});
+  Tap("refineTab");
+  Tap("succientAtt1/lockToggle");
+  Sent();
+  Tap("refine");
+  EXPECT_THAT(Texts("UILogPanel"), Contains(HasSubstr("Aldous's Attack")));
+  EXPECT_THAT(Sent(), IsEmpty());
+}
+
+TEST_F(ArtifactScreensTest, OneSlotAlwaysStaysFree) {
+  Open(kDetails, {Piece(kWorn)});
+  Tap("refineTab");
+  Tap("succientAtt2/lockToggle");
+  EXPECT_EQ(ArtifactDataCenter::State().lockNum, 2);
+  Tap("succientAtt3/lockToggle");
+  EXPECT_EQ(ArtifactDataCenter::State().lockNum, 2);
+}
+
+TEST_F(ArtifactScreensTest, AutomaticRefiningHasOneRequestUnderWay) {
+  RefineForever();
+  Frames(30 * 3);
+  const int refines = CountSent("CG_Succinct_Artifact");
+  EXPECT_GT(refines, 2);
+  EXPECT_LE(refines, 7);  // half a second lies between them
+  Serve(Serving::Silent);
+  Frames(30 * 3);
+  EXPECT_LE(CountSent("CG_Succinct_Artifact"), 1);
+}
+
+TEST_F(ArtifactScreensTest, AutomaticRefiningEndsWithItsPageOrScreen) {
+  for (const bool closes : {false, true}) {
+    SignIn("veteran");
+    RefineForever();
+    EXPECT_THAT(Texts("autoBaptizeBtn"), ElementsAre("Stop"));
+    closes ? Close(kDetails) : Tap("mainTab");
+    EXPECT_THAT(Sent(), Contains(StartsWith("CG_Succinct_Artifact")));
+    Frames(30 * 3);
+    EXPECT_THAT(Sent(), IsEmpty());
+  }
+}
+
+TEST_F(ArtifactScreensTest, AutomaticRefiningEndsWithARefusal) {
+  RefineForever();
+  Serve(Serving::Refusing);
+  Frames(30);
+  EXPECT_THAT(Texts("autoBaptizeBtn"), ElementsAre("Refine until …"));
+}
+
+TEST_F(ArtifactScreensTest, TwoArtifactsExchangeTheirGrowth) {
+  const int64_t diamonds = Diamonds();
+  Open(kDetails, {Piece(kSpare)});
+  Tap("inherit");
+  Tap("preview");
+  EXPECT_FALSE(IsOpen("City/ArtifactInheritanceInfoPanel"));  // with none yet
+  Tap("listGrid/0");                                          // which is worn
+  Tap("preview");
+  EXPECT_FALSE(IsOpen("City/ArtifactInheritanceInfoPanel"));
+  Tap("listGrid/1");
+  Tap("preview");
+  Tap("exchange");
+  EXPECT_FALSE(IsOpen("City/ArtifactInheritancePanel"));
+  EXPECT_THAT(Texts("lblLeftArtifactName"), Contains(HasSubstr("Ember Fang")));
+  SignInAgain();
+  EXPECT_EQ(Piece(kBlade)->artifactBagInfo->artifactGrade, 4);
+  EXPECT_EQ(Piece(kSpare)->artifactBagInfo->artifactGrade, 2);
+  EXPECT_EQ(Diamonds(), diamonds - 10);
+}
+
+TEST_F(ArtifactScreensTest, ADissolvedArtifactGivesItsMaterialsBack) {
+  const int64_t foil = Items(kFoil), prisms = Items(kPrisms);
+  Open(kDetails, {Piece(kWorn)});
+  Tap("split");
+  Tap("confirm");
+  EXPECT_FALSE(IsOpen("City/ArtifactSplitResultPanel"));
+  SignInAgain();
+  EXPECT_EQ(Items(kFoil), foil + 96);
+  EXPECT_EQ(Items(kPrisms), prisms + 36);
+  EXPECT_EQ(Levels(kWorn), 6);
+}
+
+TEST_F(ArtifactScreensTest, TheCardOffersWhatAHeroCanDoWithAnArtifact) {
+  const auto hero = HeroDataCenter::GetHeroDataByHeroKey(kAldous);
+  struct {
+    int64_t artifact;
+    Shared<HeroData> hero;
+    bool strengthens, puts_on, takes_off;
+  } const cases[] = {{kWorn, nullptr, true, false, false},
+                     {kWorn, hero, false, false, true},
+                     {kSpare, hero, false, true, false},
+                     {8102, hero, false, false, false}};
+  for (const auto& each : cases) {
+    Open("Global/ArtifactShowDetailPanel", {0, Piece(each.artifact), each.hero});
+    EXPECT_EQ(IsShown("strengthenBtn"), each.strengthens);
+    EXPECT_EQ(IsShown("putOnBtn"), each.puts_on);
+    EXPECT_EQ(IsShown("takeOffBtn"), each.takes_off);
+  }
+  Open("Global/ArtifactShowDetailPanel", {0, Piece(kSpare), hero});
+  Tap("putOnBtn");
+  EXPECT_EQ(ArtifactDataCenter::GetArtifactOnHero(kAldous), Piece(kSpare));
+}
+
+TEST_F(ArtifactScreensTest, AHeroChoosesAndGrowsItsArtifact) {
+  const auto hero = HeroDataCenter::GetHeroDataByHeroKey(kAldous);
+  Open("City/HeroChooseEquimentPanel", {8, nullptr, hero});
+  EXPECT_THAT(Texts("artifactSummary"), Contains(HasSubstr("Duel Attack")));
+  Tap("strengthen");
+  EXPECT_TRUE(IsShown("advBtn1"));
+  EXPECT_FALSE(IsOpen("City/HeroChooseEquimentPanel"));
+}
+
+TEST_F(ArtifactScreensTest, AnArtifactOfALowGradeCannotBeRefinedYet) {
+  Open(kDetails, {Piece(kMirror)});
+  Tap("refineTab");
+  EXPECT_THAT(Texts("UILogPanel"), Contains("An artifact can be refined from grade 4."));
+}
+
+}  // namespace
+}  // namespace game::artifacts
