@@ -85,10 +85,10 @@ const PanelSample kBagSample(UIPanelDefine::ArtifactBagPanel, {.player = "vetera
 // What another feature shows of an artifact, below its name.
 class ArtifactSummaryBlock : public ArtifactSummary {
  public:
-  void Show(const ArtifactDataInfo& artifact) override {
+  bool Show(const ArtifactDataInfo& artifact) override {
     lblSkill->SetText(SkillOf(artifact, GradeOf(artifact)));
     fiveProperty->SetFiveProperty(artifact);
-    refineProperty->SetRefineProperty(artifact);
+    return refineProperty->SetRefineProperty(artifact);
   }
 
  private:

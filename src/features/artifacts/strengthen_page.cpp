@@ -1,8 +1,4 @@
-#include <cmath>
-
 #include "data/crystals/artifact_crystal.h"
-#include "engine/scene/palette.h"
-#include "engine/scene/world.h"
 #include "engine/ui/progress_bar.h"
 #include "features/artifacts/pages.h"
 #include "protocol/artifact.h"
@@ -12,51 +8,21 @@
 #include "tables/static_data_center.h"
 #include "ui/widgets/effects/particle_effect.h"
 #include "ui/widgets/items/price.h"
+#include "ui/widgets/texts/gain_animation.h"
 
 namespace game::artifacts {
 namespace {
 
-// Shows a value that changes: the change appears beside it, flies to it, and the value counts on.
-class UIArtifactAttributeChangingAnimation : public Component {
+// Shows what an attribute's value has gained.
+class UIArtifactAttributeChangingAnimation : public GainAnimation {
  public:
   void Play(int32_t value, int32_t delta) {
-    Stop();
-    const bool grows = delta > 0;
-    lblAtt1->SetText(Join(value));
-    lblDeltaAtt1->SetText(Join(grows ? "+ " : "- ", std::abs(delta)));
-    lblDeltaAtt1->SetColor((grows ? palette::kGain : palette::kLack).WithAlpha(0));
-    lblDeltaAtt1->node().SetPosition({});
-    lblDeltaAtt1->node().SetActive(delta != 0);
-    if (delta != 0) StartRoutine(Run(value, delta));
+    GainAnimation::Play({{lblDeltaAtt1, lblAtt1, static_cast<double>(value), static_cast<double>(delta)}});
   }
-  void Stop() {
-    StopRoutines();
-    lblDeltaAtt1->node().SetActive(false);
-  }
-  void OnDisable() override { Stop(); }
 
  private:
-  Routine Run(int32_t value, int32_t delta) {
-    const Vec3 start = lblDeltaAtt1->node().WorldPosition(), way = lblAtt1->node().WorldPosition() - start;
-    const float arrived = startingTime + holdingTime + movingTime;
-    for (float time = 0; time < arrived + destScaleColorfyTime; time += world().Clock().delta) {
-      const float moved = std::clamp((time - startingTime - holdingTime) / movingTime, 0.0f, 1.0f);
-      const float counted = std::clamp((time - arrived) / destScaleColorfyTime, 0.0f, 1.0f);
-      lblDeltaAtt1->SetAlpha(std::min(time / startingTime, 1 - moved));
-      lblDeltaAtt1->node().SetWorldPosition(start + way * moved);
-      if (counted > 0) lblAtt1->SetText(Join(static_cast<int32_t>(value + std::trunc(delta * counted))));
-      co_await NextFrame();
-    }
-    lblAtt1->SetText(Join(value + delta));
-    lblDeltaAtt1->node().SetActive(false);
-  }
-
   Field<UILabel> lblDeltaAtt1{"lblDeltaAtt1"};
   Field<UILabel> lblAtt1{"lblAtt1"};
-  Field<float> startingTime{"startingTime", 0.3f};
-  Field<float> holdingTime{"holdingTime", 0.5f};
-  Field<float> movingTime{"movingTime", 1};
-  Field<float> destScaleColorfyTime{"destScaleColorfyTime", 0.4f};
 };
 const ComponentClass<UIArtifactAttributeChangingAnimation> kChangeClass(
     "UIArtifactAttributeChangingAnimation");
@@ -70,7 +36,7 @@ class UIArtifactStrengthenAttCtrl : public Component {
     attributeName->SetText(TextOf(Join("propertyName", static_cast<int32_t>(element.kind))));
     lblCurValue->SetText(Join(element.level, "/", limit));
     progress->SetValue(limit > 0 ? (element.level + element.progress) / limit : 0);
-    lblAtt1->SetText(Join(element.value));
+    lblAtt1->SetText(Format("{0:N0}", element.value));
   }
   void PlayGain(const FiveElement& before, const FiveElement& now) {
     constexpr float kAfterRedraw = 0.3f;

@@ -8,6 +8,7 @@
 #include "ui/widgets/effects/particle_effect.h"
 #include "ui/widgets/items/price.h"
 #include "ui/widgets/texts/attribute_line.h"
+#include "ui/widgets/texts/gain_animation.h"
 
 namespace game::equipment {
 namespace {
@@ -29,6 +30,34 @@ std::string HigherVipHint(const VipPrivilegeTemplateVO& own) {
   }
   return "";
 }
+
+// Shows what the level and the attributes of a piece have gained.
+class EquipEnhanceAttributeChangingAnimation : public GainAnimation {
+ public:
+  struct Change {
+    double before = 0, gain = 0;
+  };
+  // Of the level and two attributes.
+  void Play(const std::array<Change, 3>& changes, Callback<> ended) {
+    const auto line = [](const Ref<UILabel>& gain, const Ref<UILabel>& value, const Change& change) {
+      return Line{gain, value, change.before, change.gain};
+    };
+    GainAnimation::Play(
+        {line(LvLabel, LvCurValueLabel, changes[0]), line(Att1Label, Att1CurValueLabel, changes[1]),
+         line(Att2Label, Att2CurValueLabel, changes[2])},
+        std::move(ended));
+  }
+
+ private:
+  Field<UILabel> LvLabel{"LvLabel"};
+  Field<UILabel> Att1Label{"Att1Label"};
+  Field<UILabel> Att2Label{"Att2Label"};
+  Field<UILabel> LvCurValueLabel{"LvCurValueLabel"};
+  Field<UILabel> Att1CurValueLabel{"Att1CurValueLabel"};
+  Field<UILabel> Att2CurValueLabel{"Att2CurValueLabel"};
+};
+const ComponentClass<EquipEnhanceAttributeChangingAnimation> kGainsClass(
+    "EquipEnhanceAttributeChangingAnimation");
 
 // Raises a piece's level for gold.
 class UIEquipEnhanceAttPanel : public WorkshopPage {

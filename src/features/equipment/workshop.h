@@ -9,37 +9,6 @@
 
 namespace game::equipment {
 
-// Shows what a piece has gained: each change appears beside its value, flies to it, and the value counts up.
-class EquipEnhanceAttributeChangingAnimation : public Component {
- public:
-  struct Change {
-    double before = 0, gain = 0;
-  };
-  void Play(const std::array<Change, 3>& changes, Callback<> ended);  // of the level and two attributes
-  void Stop();                                                        // without `ended`
-  bool IsPlaying() const { return playing_; }
-
-  void OnDisable() override { Stop(); }
-
- private:
-  struct Line {
-    Ref<UILabel> gain, value;
-    Change change;
-    Vec3 start = {}, way = {};
-  };
-  Routine Run(std::vector<Line> lines, Callback<> ended);
-  std::string TextOfValue(double value) const;
-
-  Field<bool> percent{"percent", false};
-  Field<UILabel> LvLabel{"LvLabel"};
-  Field<UILabel> Att1Label{"Att1Label"};
-  Field<UILabel> Att2Label{"Att2Label"};
-  Field<UILabel> LvCurValueLabel{"LvCurValueLabel"};
-  Field<UILabel> Att1CurValueLabel{"Att1CurValueLabel"};
-  Field<UILabel> Att2CurValueLabel{"Att2CurValueLabel"};
-  bool playing_ = false;
-};
-
 // A page of the workshop. It is shown again whenever something has changed; null: there is no piece for it.
 class WorkshopPage : public Component {
  public:

@@ -4,16 +4,14 @@
 #include "data/equipment/equipment_data_center.h"
 #include "data/heroes/hero_data_center.h"
 #include "data/items/quality.h"
-#include "data/lists.h"
 #include "data/mirror.h"
 #include "data/soul_gear/soul_gear.h"
+#include "features/artifacts/public/artifacts.h"
 #include "features/city/public/screens.h"
 #include "shell/texts.h"
 #include "tables/rows/artifacts.h"
-#include "tables/rows/constants.h"
 #include "tables/rows/heroes.h"
 #include "tables/rows/skills.h"
-#include "tables/static_data_center.h"
 #include "ui/widgets/grid/super_grid.h"
 #include "ui/widgets/heroes/hero_attributes.h"
 #include "ui/widgets/heroes/hero_portrait.h"
@@ -91,46 +89,6 @@ class OtherPlayerHeroAttrPage : public OtherPlayerHeroPage {
   Field<Node> partEquipmentList{"partEquipmentList"};
 };
 
-NamedValues FiveElementsOf(const ArtifactData& artifact) {
-  NamedValues lines;
-  for (const int32_t kind : {1, 3, 101, 2, 22, 23}) {
-    const auto element =
-        FirstWhere(ItemsOf(artifact.StrengPropList), [&](auto& one) { return one->propKind == kind; });
-    if (!element) continue;
-    const int32_t value = ArtifactDataCenter::GetAttrValue(artifact.artifactId, element->propLevel,
-                                                           artifact.artifactGrade, kind);
-    if (value == 0) continue;
-    const std::string name = Format("{0}  LV.{1}", TextOf(Join("propertyName", kind)), element->propLevel);
-    lines.push_back(MakeShared<NamedValue>(name, Join(value)));
-  }
-  return lines;
-}
-
-template <class Row>
-void AddRefinement(NamedValues& lines, const SuccinctPropData& property, std::string_view suffix) {
-  const auto row = DataCenter<Row>::GetTemplateVO(property.propKind, false);
-  if (!row) return;
-  const auto color = MUtils::GetItemQualityColor(property.attributeGrade);
-  lines.push_back(MakeShared<NamedValue>(Join(color, TextOf(row->attributeDes), suffix, "[-]"),
-                                         Format("{0}%", static_cast<float>(row->value1) / 100)));
-}
-
-// Empty below the grade that is refined, and while a slot has no value.
-NamedValues RefinementsOf(const ArtifactData& artifact) {
-  const auto constants = StaticDataCenter::GetConstVO();
-  if (artifact.artifactGrade < constants->artifactSuccinctOpen) return {};
-  NamedValues lines;
-  for (const auto& property : ItemsOf(artifact.succinctPropList)) {
-    if (property->propKind == 0 || property->propValue + property->addPropValue == 0) return {};
-    if (property->exclusiveType == constants->exclusiveValue) {
-      AddRefinement<ExclusiveTemplateVO>(lines, *property, TextOf("EquipRefineExclusiveTypeIdenti"));
-    } else {
-      AddRefinement<ArtifactRefineTemplateVO>(lines, *property, "");
-    }
-  }
-  return lines;
-}
-
 class OtherPlayerHeroArtifactPage : public OtherPlayerHeroPage {
  public:
   void SetData(const GC_Requset_Hero_Data_Msg& record, const Shared<HeroData>&) override {
@@ -138,29 +96,23 @@ class OtherPlayerHeroArtifactPage : public OtherPlayerHeroPage {
     const auto info =
         artifact && artifact->artifactId != 0 ? ArtifactDataCenter::TurnArtifactDataType(artifact) : nullptr;
     const auto row = info ? info->artifactTempVO : nullptr;
-    ArtifactObj->SetActive(bool(row));
+    ArtifactObj->node().SetActive(bool(row));
     noneArtifactObj->SetActive(!row);
     if (!row) return;
     const int32_t grade = artifact->artifactGrade;
     artifactIcon->SetInfo(row->artifactID, static_cast<int32_t>(EItemType::Artifact), 0, true, grade);
     artifactName->SetText(Join(MUtils::GetItemQualityColor(grade), TextOf(row->artifactName), "[-]"));
     artifactStrengthLv->SetText(Format("Lv.{0}", info->GetArtifactStrengSum()));
-    lblSkill->SetText(ArtifactDataCenter::GetArtifactSkillDes(*row, grade));
-    fiveProperty->SetInfoList(FiveElementsOf(*artifact), fiveItem);
-    refineProperty->SetInfoList(RefinementsOf(*artifact), refineItem);
+    notRefined->SetActive(!ArtifactObj->Show(*info));
   }
 
  private:
-  Field<Node> ArtifactObj{"ArtifactObj"};
+  Field<artifacts::ArtifactSummary> ArtifactObj{"ArtifactObj"};
+  Field<Node> notRefined{"notRefined"};
   Field<Node> noneArtifactObj{"noneArtifactObj"};
   Field<UIIconCtrl> artifactIcon{"artifactIcon"};
   Field<UILabel> artifactName{"artifactName"};
   Field<UILabel> artifactStrengthLv{"artifactStrengthLv"};
-  Field<UILabel> lblSkill{"lblSkill"};
-  Field<UISuperGrid> fiveProperty{"fiveProperty"};
-  Field<Node> fiveItem{"fiveItem"};
-  Field<UISuperGrid> refineProperty{"refineProperty"};
-  Field<Node> refineItem{"refineItem"};
 };
 
 NamedValues AttributesOf(const WornYuHun& worn) {

@@ -194,6 +194,7 @@ TEST_F(ArtifactScreensTest, ADissolvedArtifactGivesItsMaterialsBack) {
   const int64_t foil = Items(kFoil), prisms = Items(kPrisms);
   Open(kDetails, {Piece(kWorn)});
   Tap("split");
+  Tap("UILogPanel/OKBtn");  // the crystal rests on it
   Tap("confirm");
   EXPECT_FALSE(IsOpen("City/ArtifactSplitResultPanel"));
   SignInAgain();

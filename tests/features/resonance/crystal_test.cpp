@@ -91,7 +91,7 @@ TEST_F(CrystalTest, ArtifactsResonateToo) {
   const auto slot = ArtifactResonanceCrystalDataCenter::State().AllSlotDataArtifactList[0];
   ASSERT_TRUE(slot->GetArtifactData());
   EXPECT_EQ(slot->GetArtifactData()->GetArtifactStrengLevel(), 18);
-  EXPECT_EQ(slot->GetArtifactData()->GetArtifactStrengSourceLevel(), 6);
+  EXPECT_EQ(slot->GetArtifactData()->GetArtifactStrengSourceLevel(), 7);
 }
 
 }  // namespace

@@ -2,7 +2,7 @@
 import random
 
 from kit import *
-from rules import hero_gear, heroes, wardrobe
+from rules import crystals, hero_gear, heroes, wardrobe
 from rules.composing import CHANGED, REMOVED
 
 LEGENDARY = 3
@@ -17,6 +17,14 @@ GROWTH = "artifactGrade", "StrengPropList", "succinctPropList", "succinctCost"
 def find(game, key):
     artifact = wardrobe.Artifacts(game).find(key)
     if not artifact:
+        raise Refused()
+    return artifact
+
+
+def find_own(game, key):
+    """One whose levels are not lent by the crystal."""
+    artifact = find(game, key)
+    if artifact["originalStrengPropList"]:
         raise Refused()
     return artifact
 
@@ -37,7 +45,7 @@ def foil(game):
 @rule
 def CG_Streng_Artifact(game, request):
     """Each time goes to the attribute that lags behind, until all have reached the grade's limit."""
-    artifact, times, gained = find(game, request.artifactKey), 0, {}
+    artifact, times, gained = find_own(game, request.artifactKey), 0, {}
     limit, attributes = grade_row(artifact).advanceNeedFiveLv, artifact["StrengPropList"]
     cost = table("ArtifactEnhConsumeTemplateVO").get(sum(each["propLevel"] for each in attributes))
     if request.strengCount not in PRICE_OF or not cost:
@@ -141,7 +149,7 @@ def CG_Artifact_Auto_Succinct_Conf_Change(game, request):
 
 def exchanged(game, request):
     """Both artifacts as they are once each has what the other had gained."""
-    source, target = find(game, request.formArtifactKey), find(game, request.toArtifactKey)
+    source, target = find_own(game, request.formArtifactKey), find_own(game, request.toArtifactKey)
     if source["artifactId"] == target["artifactId"] or source["heroKey"] or target["heroKey"]:
         raise Refused()
 
@@ -193,7 +201,7 @@ def CG_Resolve_Show_Artifact(game, request):
 @rule
 def CG_Resolve_Artifact(game, request):
     """Its grade stays."""
-    artifact = find(game, request.artifactKey)
+    artifact = find_own(game, request.artifactKey)
     row = grade_row(artifact)
     if not artifact["succinctCost"]:
         raise Refused()
@@ -207,3 +215,10 @@ def CG_Resolve_Artifact(game, request):
     yield "GC_Resolve_Artifact"
     yield changed(artifact)
     yield "GC_Sys_Reward", {"rewardList": rewards}
+
+
+@after("CG_Streng_Artifact", "CG_Advance_Artifact", "CG_Transmit_Artifact", "CG_Resolve_Artifact")
+def follow_the_best_artifacts(game, name):
+    crystal = crystals.ArtifactCrystal(game)
+    if crystal.settle():
+        game.push(crystal.info, crystal.answer())

@@ -7,6 +7,7 @@ from rules import refining
 REMOVED, ADDED, CHANGED = 0, 1, 2
 PIECE_SET = 1
 ATTRIBUTES = {1: "attack", 2: "armor", 3: "hp"}
+ARTIFACT_ATTRIBUTES = ATTRIBUTES | {101: "KXattack"}
 
 
 class Pieces:
@@ -131,7 +132,15 @@ class Artifacts(Pieces):
         return self.row(piece).ownHero == form.baseheroID
 
     def values(self, piece):
-        return {}
+        grown = [table("ArtifactBasicAttribuTemplateVO").where(artifactID=piece["artifactId"], grade1=piece["artifactGrade"])]
+        grown += [table("ArtifactFiveLevelTemplateVO").where(fiveLevel=each["propLevel"], pro1=each["propKind"])
+                  for each in piece["StrengPropList"]]
+        total = collections.Counter()
+        for kind, _, value in [entry for row in grown[0] for entry in row.attributes] + [
+                (row.pro1, 0, row.value1) for rows in grown[1:] for row in rows]:
+            if kind in ARTIFACT_ATTRIBUTES:
+                total[ARTIFACT_ATTRIBUTES[kind]] += value
+        return total
 
 
 def kinds(game):

@@ -8,10 +8,11 @@ namespace game::artifacts {
 void OpenStrengthening(const Shared<ArtifactDataInfo>& artifact);
 void OpenRefining(const Shared<ArtifactDataInfo>& artifact);
 
-// What an artifact gives its wearer, for a screen of another feature. The piece is `ArtifactSummary`.
+// What an artifact gives its wearer, for a screen of another feature. The piece is `ArtifactSummary`; a
+// layout may also arrange its parts by itself.
 class ArtifactSummary : public Component {
  public:
-  virtual void Show(const ArtifactDataInfo& artifact) = 0;
+  virtual bool Show(const ArtifactDataInfo& artifact) = 0;  // whether it is refined
 };
 
 }  // namespace game::artifacts
