@@ -118,8 +118,9 @@ void UIArtifactFiveElementsProperty::SetFiveProperty(const ArtifactDataInfo& art
     AttributeLine& line = *lines[used++];
     const bool grows = now[i].value != then[i].value;
     line.node().SetActive(true);
-    line.Show(TextOf("Artifact_Element", ElementName(now[i].kind), now[i].level), Format("{0:N0}", now[i].value),
-              grows ? Format("{0:N0}", then[i].value) : "", IconOf(now[i].kind));
+    line.Show(TextOf("Artifact_Element", ElementName(now[i].kind), now[i].level),
+              Format("{0:N0}", now[i].value), grows ? Format("{0:N0}", then[i].value) : "",
+              IconOf(now[i].kind));
   }
   for (; used < lines.size(); ++used) lines[used]->node().SetActive(false);
 }
