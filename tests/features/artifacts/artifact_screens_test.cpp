@@ -51,6 +51,8 @@ class ArtifactScreensTest : public GameTest {
 TEST_F(ArtifactScreensTest, AnArtifactIsStrengthenedAndRefinedAndStaysSo) {
   const int64_t foil = Items(kFoil), prisms = Items(kPrisms), diamonds = Diamonds();
   const auto refined_before = Refined(kWorn);
+  const auto health = [] { return HeroDataCenter::GetHeroDataByHeroKey(kAldous)->heroServerData->hp; };
+  const auto health_before = health();
   Open("City/ArtifactBagPanel");
   Tap("listGrid/0/strengthen");
   Tap("advBtn1");
@@ -59,6 +61,7 @@ TEST_F(ArtifactScreensTest, AnArtifactIsStrengthenedAndRefinedAndStaysSo) {
   const int32_t levels = Levels(kWorn);
   EXPECT_GT(levels, 30);
   EXPECT_EQ(Items(kFoil), foil - 55);
+  EXPECT_GT(health(), health_before);
 
   Tap("refineTab");
   Tap("refine");
