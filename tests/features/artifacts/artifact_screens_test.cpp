@@ -227,6 +227,16 @@ TEST_F(ArtifactScreensTest, TheCardOffersWhatAHeroCanDoWithAnArtifact) {
   EXPECT_EQ(ArtifactDataCenter::GetArtifactOnHero(kAldous), Piece(kSpare));
 }
 
+TEST_F(ArtifactScreensTest, TheCardDescribesWhatNobodyOwns) {
+  const auto row = MakeShared<ArtifactDataInfo>(*Piece(kMirror));
+  row->artifactBagInfo = nullptr;
+  for (const auto& [args, level] : {std::pair(Args{0, row}, "Lv.6"), {Args{1, 5, 8, 35003}, "Lv.48"}}) {
+    Open("Global/ArtifactShowDetailPanel", args);
+    EXPECT_THAT(Texts("ArtifactShowDetailPanel"), AllOf(Contains(level), Contains("Made for Nefra")));
+    EXPECT_FALSE(IsShown("advanceBtn"));
+  }
+}
+
 TEST_F(ArtifactScreensTest, AHeroChoosesAndGrowsItsArtifact) {
   const auto hero = HeroDataCenter::GetHeroDataByHeroKey(kAldous);
   Open("City/HeroChooseEquimentPanel", {8, nullptr, hero});
@@ -234,6 +244,13 @@ TEST_F(ArtifactScreensTest, AHeroChoosesAndGrowsItsArtifact) {
   Tap("strengthen");
   EXPECT_TRUE(IsShown("advBtn1"));
   EXPECT_FALSE(IsOpen("City/HeroChooseEquimentPanel"));
+}
+
+TEST_F(ArtifactScreensTest, TheCityLeadsToTheArtifacts) {
+  Open("City/MainCityUIPanel");
+  Tap("gear");
+  Tap("equipOrnamnetGroup/artifacts");
+  EXPECT_TRUE(IsOpen("City/ArtifactBagPanel"));
 }
 
 TEST_F(ArtifactScreensTest, AnArtifactOfALowGradeCannotBeRefinedYet) {
