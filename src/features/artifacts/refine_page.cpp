@@ -69,6 +69,7 @@ class UIArtifactRefinePanel : public UIArtifactTabContentBase {
   void Open(const Artifact& artifact) override {
     subscriptions_.Listen(EmDataType::ArtifactAutoShengjiButtonUpdate, this,
                           &UIArtifactRefinePanel::UpdateAutoBaptizeButtonState);
+    if (artifact_ != artifact) StopAutomatic();
     artifact_ = artifact;
     const Shared<ArtifactData> before = std::exchange(record_, artifact->artifactBagInfo);
     if (before != record_) {
