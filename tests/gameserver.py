@@ -34,6 +34,18 @@ class ShippedSamplesTest(unittest.TestCase):
         for name in {*CODEC.lists.answers, *samples.answers}:
             samples.answer(name)
 
+    def test_no_two_things_of_a_list_share_a_key(self):
+        def keys_twice(value):
+            if isinstance(value, dict):
+                return [twice for each in value.values() for twice in keys_twice(each)]
+            if not isinstance(value, list):
+                return []
+            keys = [each["key"] for each in value if isinstance(each, dict) and "key" in each]
+            return [key for key in set(keys) if keys.count(key) > 1] + [twice for each in value for twice in keys_twice(each)]
+
+        samples = Samples(CODEC)
+        self.assertEqual([], [twice for name in samples.players() for twice in keys_twice(samples.player(name)["answers"])])
+
     def test_the_server_ends_with_its_parent(self):
         parent = ("import subprocess, sys; server = subprocess.Popen([sys.executable, *sys.argv[1:]], "
                   "stdout=subprocess.PIPE); print(server.stdout.readline().decode())")

@@ -123,7 +123,7 @@ TEST_F(Answers, AHandlerThatNoListCallsIsReportedAtStart) {
 }
 
 TEST_F(Answers, AFewHaveNoReceiver) {
-  EXPECT_FALSE(receivers_.Find(NetMessageType::GC_QuickStreng_Equip));
+  EXPECT_FALSE(receivers_.Find(NetMessageType::GC_EquipMaster_Active));
   EXPECT_TRUE(receivers_.Find(NetMessageType::GC_Boss_battle_reward));
 }
 

@@ -205,7 +205,7 @@ Missing FindMissing(Component& component) {
   }
   const Node* root = &component.node();
   while (root->Parent() && root->Parent() != &component.world().Dormant()) root = root->Parent();
-  std::vector<std::string> called = {"OnLocalize", "CallScript"};  // these need no button
+  std::vector<std::string> called = {"OnLocalize", "CallScript", "OnClick"};  // these need no button
   FindCalled(*root, component, called);
   for (const std::string_view handler : component.Class().MethodNames()) {
     if (is_panel && base.FindMethod(handler)) continue;
