@@ -11,6 +11,7 @@
 #include "app/sample_session.h"
 #include "app/server_process.h"
 #include "app/table_loading.h"
+#include "app/visits.h"
 #include "app/wiring.h"
 #include "engine/app.h"
 #include "engine/app_events.h"
@@ -213,9 +214,14 @@ void ReportExceptions() {
 void StartInterface(const StartOptions& options) {
   running = new Game;
   AppEvents::Current().quitting.Add([] { delete std::exchange(running, nullptr); });
-  if (!options.panel.empty() || !options.listed.empty() || !options.replay.empty()) {
+  if (!options.panel.empty() || !options.listed.empty() || !options.replay.empty() ||
+      !options.scene.empty()) {
     MakeInterface();
     running->interface->LoadAtOnce();
+    if (!options.scene.empty()) {
+      SignInAs(options.player.empty() ? "veteran" : options.player);
+      return WhenIdle([name = options.scene] { VisitScene(name); });
+    }
     if (!options.replay.empty()) {
       SignInAs(options.player.empty() ? "veteran" : options.player);
       return WhenIdle([kind = options.replay, seed = options.seed] { StartReplay(kind, seed); });

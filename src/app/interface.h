@@ -38,6 +38,7 @@ struct StartOptions {
   std::string server;              // instead of the local one
   std::string replay;              // starts with the replay of such a fight
   uint64_t seed = 1;               // of that fight
+  std::string scene;               // enters this scene
   std::optional<GameState> until;  // taps its way there and ends
   double started = 0;              // device seconds
 };

@@ -3,6 +3,7 @@
 #include "app/fight.h"
 #include "app/interface.h"
 #include "app/replays.h"
+#include "app/visits.h"
 #include "engine/app.h"
 #include "engine/clock.h"
 
@@ -41,6 +42,8 @@ int main(int argc, char** argv) {
        "KIND is " +
            game::ReplayKinds(),
        [&](const std::string& kind) { start.replay = kind; }},
+      {"--scene", "NAME", "enter " + game::SceneNames() + " as a sample player",
+       [&](const std::string& name) { start.scene = name; }},
       {"--server", "URL", "play on this server and start no local one, such as http://127.0.0.1:8100",
        [&](const std::string& url) { start.server = url; }}};
   game::FightOptions fight;

@@ -87,7 +87,7 @@ class Duel:
         first = self.random.choice(self.fighters)
         self.add(first, OPENING, own_cure=first.hp, cure=self.other(first).hp, buffs=buffs)
         if self.random.random() < 0.4:  # a tactic
-            self.add(first, BUFF, buffs=[self.buff(first, ADD, INSPIRED)])
+            self.add(first, BUFF, buffs=[self.buff(first, ADD, INSPIRED, 0)])
         return first
 
     def strength(self, fighter, target):
@@ -132,8 +132,8 @@ class Duel:
             cure = fighter.heal(fighter.most // 4)
             return self.add(fighter, SKILL | self.random.choice((0, ENERGY, AGAIN)), own_cure=cure, **values)
         hits = target.lose(int(self.strength(helper or fighter, target) * (1.8 if skill.skillType == 1 else 1.2)))
-        if target.hp and self.random.random() < 0.5:
-            buffs.append(self.buff(target, ADD, BURNING))
+        if target.hp and BURNING not in target.buffs and self.random.random() < 0.5:
+            buffs.append(self.buff(target, ADD, BURNING, 3))
         flags = SKILL | self.random.choice((0, 0, CRIT, BLOCK, AGAIN))
         self.add(fighter, flags, hits=hits, buffs=buffs, **values)
 
@@ -155,8 +155,9 @@ class Duel:
         buffs = fighter.buffs
         if BURNING in buffs:
             before, hits = (fighter.hp, self.other(fighter).hp), fighter.lose(fighter.most // 25 + 1)
-            ends = [self.buff(fighter, END, BURNING)] if self.random.random() < 0.4 else []
-            self.add(fighter, BUFF | BUFF_DAMAGE, own_hits=hits, before=before, skillId=BURNING, buffs=ends)
+            left = buffs[BURNING] - 1
+            change = self.buff(fighter, STACK if left else END, BURNING, left)
+            self.add(fighter, BUFF | BUFF_DAMAGE, own_hits=hits, before=before, skillId=BURNING, buffs=[change])
         elif BUFFS[MARKED] in buffs:
             left = buffs[BUFFS[MARKED]] - 1
             if left:

@@ -1,6 +1,10 @@
 #include "features/replay_hud/pvp_bars.h"
 
+#include "battle/view/running_replay.h"
+#include "data/items/item_tips.h"
 #include "engine/scene/world.h"
+#include "shell/texts.h"
+#include "tables/rows/heroes.h"
 #include "tables/rows/skills.h"
 
 namespace game::replay_hud {
@@ -8,7 +12,8 @@ namespace {
 
 const ComponentClass<PvPHpSlider> kHpSliderClass("PvPHpSlider");
 const ComponentClass<PvpMpPoint> kMpPointClass("PvpMpPoint");
-const ComponentClass<PvpheroItemCtrl> kHeroItemClass("PvpheroItemCtrl");
+const ComponentClass<PvpheroItemCtrl> kHeroItemClass("PvpheroItemCtrl",
+                                                     {{"ShowAllBuff", &PvpheroItemCtrl::ShowAllBuff}});
 
 constexpr float kShadowPerSecond = 3, kPointSeconds = 0.1f;
 constexpr int32_t kCapBuff = 187;
@@ -68,7 +73,22 @@ void PvpMpPoint::OnLateUpdate() {
   while (shown_ > wanted_) Light(--shown_, false);
 }
 
+void ShowBuffTip(replay::Place place, const Ref<Node>& at) {
+  const replay::Fighter& hero = replay::RunningReplay::Get()->Show().At(place);
+  std::string names;
+  for (const replay::Buff& buff : hero.buffs) {
+    const auto row = SkillBuffTemplateVODataCenter::GetTemplateVO(buff.id, false);
+    if (!row || row->iconId < 1) continue;
+    names += Join(names.empty() ? "" : "\n", TextOf(row->nameId));
+    if (buff.stacks > 1) names += Join(" ×", buff.stacks);
+  }
+  if (!names.empty()) MUtils::ShowTextTip(hero.row ? TextOf(hero.row->nameType) : "", names, at);
+}
+
+void PvpheroItemCtrl::ShowAllBuff() { ShowBuffTip(place_, &node()); }
+
 void PvpheroItemCtrl::Show(const replay::Fighter& hero) {
+  place_ = hero.place;
   if (std::exchange(hero_id_, hero.entry.heroId) != hero.entry.heroId) {
     portrait_->SetPortrait(hero.entry.heroId, hero.entry.traitLv, hero.entry.skinId);
   }

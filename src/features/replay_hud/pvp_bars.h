@@ -54,13 +54,18 @@ class PvpMpPoint : public Component {
 class PvpheroItemCtrl : public Component {
  public:
   void Show(const replay::Fighter& hero);
+  void ShowAllBuff();
 
  private:
   Field<HeroPortraitCtrl> portrait_{"portrait"};
   Field<UIImageCtrl> buff_icon_{"buffIcon"};
   Copies<UIImageCtrl> icons_;
+  replay::Place place_;
   int32_t hero_id_ = 0;
   std::vector<int32_t> shown_buffs_;
 };
+
+// A tip at the tapped control that names the hero's buffs; nothing if he has none.
+void ShowBuffTip(replay::Place hero, const Ref<Node>& at);
 
 }  // namespace game::replay_hud

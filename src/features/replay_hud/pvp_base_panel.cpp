@@ -1,6 +1,7 @@
 #include "features/replay_hud/public/pvp_base_panel.h"
 
 #include "engine/scene/node.h"
+#include "shell/main_root.h"
 #include "shell/screen_slot.h"
 
 namespace game::replay_hud {
@@ -10,6 +11,9 @@ void PvpBasePanel::OnOpen(const Args&) {
   Keep(ScreenSlot<replay::ReplayHud>::Fill(*this));
   OnRestart();
 }
+
+// Back to the normal pace, which is not saved.
+void PvpBasePanel::OnClose() { Main::SetGameSpeed(1); }
 
 void PvpBasePanel::OnRestart() {
   const auto running = replay::RunningReplay::Get();

@@ -7,7 +7,8 @@
 namespace game::replay_hud {
 namespace {
 
-const ComponentClass<PvpPanelInfo> kSideInfoClass("PvpPanelInfo");
+const ComponentClass<PvpPanelInfo> kSideInfoClass("PvpPanelInfo",
+                                                  {{"ShowAllBuff", &PvpPanelInfo::ShowAllBuff}});
 
 }  // namespace
 
@@ -76,6 +77,10 @@ void PvpPanelInfo::ShowDuellist(const replay::Fighter& hero) {
   portrait_->SetGrey(hero.isFallen);
   hp_->SetHp(hero);
   mp_->SetValue(hero.mp);
+}
+
+void PvpPanelInfo::ShowAllBuff() {
+  if (duellist_) ShowBuffTip(*duellist_, duel_card_);
 }
 
 }  // namespace game::replay_hud

@@ -21,6 +21,7 @@ class PvpPanelInfo : public ReplayPart {
   void Init(const Replay& show) override;
   void OnReplayEvent(const Replay& show, const replay::Event& event) override;
   void Refresh(const Replay& show) override;
+  void ShowAllBuff();
 
  private:
   Side side() const { return isRight ? Side::Right : Side::Left; }

@@ -181,6 +181,15 @@ def end_fight(game, id):
         raise Refused()
 
 
+MODES = []
+
+
+def reports_of_mode(function):
+    """function(game, request) answers the report of another mode's fight, and yields nothing if it is none."""
+    MODES.append(function)
+    return function
+
+
 def buy(game, prices, bought):
     battle_type, limit = prices
     rows = table("BattleResetTemplateVO").where(battleType=battle_type, frequency=bought + 1)
@@ -236,6 +245,10 @@ def CG_War_Sweeps(game, request):
 
 @rule
 def CG_War_Report(game, request):
+    for mode in MODES:
+        if answers := list(mode(game, request)):
+            yield from answers
+            return
     id = request.warReportInfo["waveId"]
     end_fight(game, id)
     wave, rewards = waves()[id], []

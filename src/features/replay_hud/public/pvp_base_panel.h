@@ -26,6 +26,7 @@ class PvpBasePanel : public UIPanelCtrlBase, public replay::ReplayHud {
   PvpBasePanel() { motion = PanelMotion::None; }
 
   void OnOpen(const Args&) override;
+  void OnClose() override;
   void OnLateUpdate() override;
   void CloseClick() override {}  // the back key does not end a replay
   void OnReplayEvent(const replay::Event& event) override;

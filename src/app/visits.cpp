@@ -1,0 +1,32 @@
+#include "app/visits.h"
+
+#include <algorithm>
+
+#include "panels/UIADGamePanel.h"
+#include "shell/game_state.h"
+
+namespace game {
+namespace {
+
+constexpr std::pair<std::string_view, void (*)()> kScenes[] = {
+    {"tournament", [] { GameStateManager::Instance().StartWarhighestScene(); }},
+    {"tower", [] { GameStateManager::Instance().StartTowerScene(); }},
+    {"club", [] { GameStateManager::Instance().StartClubScene(); }},
+    {"advert_game",
+     [] { GameStateManager::Instance().StartADGameScene(UIPanelDefine::UIADGamePanel, false); }}};
+
+}  // namespace
+
+std::string SceneNames() {
+  std::string names;
+  for (const auto& [name, enter] : kScenes) names += Join(names.empty() ? "" : ", ", name);
+  return names;
+}
+
+void VisitScene(const std::string& name) {
+  const auto found = std::ranges::find(kScenes, name, &std::pair<std::string_view, void (*)()>::first);
+  if (found == std::end(kScenes)) throw GameError(Join("\"", name, "\" is none of ", SceneNames()));
+  found->second();
+}
+
+}  // namespace game

@@ -1,0 +1,13 @@
+#pragma once
+
+#include <string>
+
+namespace game {
+
+// The names that --scene takes, with commas between them.
+std::string SceneNames();
+
+// Enters that scene as the player who is signed in. Throws GameError for an unknown name.
+void VisitScene(const std::string& name);
+
+}  // namespace game

@@ -1,0 +1,89 @@
+#include "data/pvp/pvp_data_center.h"
+#include "features/replay_hud/public/pvp_base_panel.h"
+#include "features/replay_hud/pvp_bars.h"
+#include "panels/AirshipPvpPanel.h"
+#include "protocol/pvp.h"
+#include "shell/texts.h"
+#include "tables/rows/constants.h"
+#include "tables/rows/heroes.h"
+#include "tables/static_data_center.h"
+#include "ui/framework/panels/panel_class.h"
+#include "ui/framework/panels/panel_sample.h"
+#include "ui/widgets/players/player_tag.h"
+
+namespace game::replay_hud {
+namespace {
+
+// One side of an air fight: the player, and the hero who is fighting, with bars for hit points and mana.
+class PvpAirfightPanelInfo : public ReplayPart {
+ public:
+  Field<bool> isRight{"isRight", false};
+
+  void Init(const Replay& show) override {
+    const PvpPlayerInfo& info = isRight ? PvpDataCenter::State().rightInfo : PvpDataCenter::State().leftInfo;
+    int64_t power = 0;
+    for (const replay::Fighter& hero : show.Team(side())) power += hero.entry.fightCap;
+    player_->Show({.name = info.name,
+                   .image = info.image,
+                   .headFrameId = info.imageFrame,
+                   .level = info.level,
+                   .power = std::max<int64_t>(power, 0)});
+    duellist_.reset();
+    kill_->SetActive(false);
+    duel_card_->SetActive(false);
+  }
+
+  void OnReplayEvent(const Replay&, const replay::Event& event) override {
+    if (event.kind != EventKind::KillCombo) return;
+    kill_->SetActive(event.who.side == side());
+    if (event.who.side == side()) kill_label_->SetText(TextOf("Replay_Wins", event.value));
+  }
+
+  void Refresh(const Replay& show) override {
+    const auto hero = show.Duellist(side());
+    if (!hero) return;
+    if (duellist_ != hero->place) {
+      duellist_ = hero->place;
+      duel_card_->SetActive(true);
+      portrait_->SetPortrait(hero->entry.heroId, hero->entry.traitLv, hero->entry.skinId);
+      name_->SetText(hero->row ? TextOf(hero->row->nameType) : "");
+      hp_->InitHp(*hero);
+    }
+    portrait_->SetGrey(hero->isFallen);
+    hp_->SetHp(*hero);
+    mana_->SetValue(Ratio(hero->mp, StaticDataCenter::GetConstVO()->mpMax));
+  }
+
+  void ShowAllBuff() {
+    if (duellist_) ShowBuffTip(*duellist_, duel_card_);
+  }
+
+ private:
+  Side side() const { return isRight ? Side::Right : Side::Left; }
+
+  Field<PlayerTag> player_{"player"};
+  Field<Node> duel_card_{"duelCard"};
+  Field<HeroPortraitCtrl> portrait_{"heroPortrait"};
+  Field<UILabel> name_{"heroName"};
+  Field<PvPHpSlider> hp_{"hpSlider"};
+  Field<UIProgressBar> mana_{"mpSlider"};
+  Field<Node> kill_{"killObj"};
+  Field<UILabel> kill_label_{"killNum"};
+  std::optional<replay::Place> duellist_;
+};
+
+// The overlay of the air fight, where only the fighting heroes count. All it shows are its parts.
+class PvpAirfightPanel : public PvpBasePanel {};
+
+const ComponentClass<PvpAirfightPanelInfo> kAirfightSideClass("PvpAirfightPanelInfo",
+                                                              {{"ShowAllBuff",
+                                                                &PvpAirfightPanelInfo::ShowAllBuff}});
+const PanelClass<PvpAirfightPanel> kAirfightPanel(UIPanelDefine::AirshipPvpPanel);
+const PanelSample kAirfightSample(UIPanelDefine::AirshipPvpPanel, {.player = "veteran", .before = [] {
+                                                                     constexpr int32_t kReport = 0;
+                                                                     PvpCGMessage::CG_PVP_Battle_Report(
+                                                                         kReport, 1, false, BeginFight({}));
+                                                                   }});
+
+}  // namespace
+}  // namespace game::replay_hud

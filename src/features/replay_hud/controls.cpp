@@ -1,0 +1,161 @@
+#include "data/cross_arena/cross_arena_data_center.h"
+#include "data/pvp/pvp_data_center.h"
+#include "data/role/role_data_center.h"
+#include "data/towers/climb_tower_data_center.h"
+#include "data/towers/double_tower_data_center.h"
+#include "engine/scene/world.h"
+#include "enums/functions.h"
+#include "features/replay_hud/public/pvp_base_panel.h"
+#include "features/replay_hud/skip_rules.h"
+#include "shell/game_state.h"
+#include "shell/main_root.h"
+#include "shell/pop_tips.h"
+#include "shell/texts.h"
+#include "tables/rows/constants.h"
+#include "tables/static_data_center.h"
+#include "ui/framework/prefs/player_prefer_entries.h"
+#include "ui/widgets/buttons/button3.h"
+#include "ui/widgets/live_values.h"
+
+namespace game::replay_hud {
+namespace {
+
+constexpr std::string_view kSpeedOfReplays = "PVP";
+
+// The functions that open the higher speeds.
+constexpr std::pair<int32_t, EmFunctionID> kSpeeds[] = {{2, EmFunctionID::SpeedDouble},
+                                                        {3, EmFunctionID::SpeedThree},
+                                                        {4, EmFunctionID::SpeedFour},
+                                                        {8, EmFunctionID::SpeedEight}};
+
+// A button that counts down until it may be pressed.
+class WaitingButton {
+ public:
+  void Start(UIButton3& button, UILabel& label, std::string_view key, const SkipRule& rule) {
+    button.node().SetActive(rule.isShown);
+    button_ = &button;
+    label_ = &label;
+    key_ = key;
+    left_ = rule.wait;
+    button.SetIsEnabled(left_ <= 0);
+    text_.Forget();
+    if (left_ <= 0) label.SetText(TextOf(key));
+  }
+  void Advance(float seconds) {
+    if (left_ <= 0) return;
+    left_ -= seconds;
+    if (left_ > 0) return void(text_.Show(*label_, TruncTo<int32_t>(left_)));
+    label_->SetText(TextOf(key_));
+    button_->BeNormal();
+  }
+
+ private:
+  Ref<UIButton3> button_;
+  Ref<UILabel> label_;
+  std::string_view key_;
+  float left_ = 0;
+  NumberText text_;
+};
+
+// The speed of a replay, and the ways to its end. The piece is `ReplayControls`.
+class ReplayControls : public ReplayPart {
+ public:
+  void Init(const Replay&) override {
+    normal_speed_ = StaticDataCenter::GetPercent(StaticDataCenter::GetConstVO()->pvpBattlefieldDefaultSpeed);
+    speed_button_->node().SetActive(RoleDataCenter::IsFunctionOpened(EmFunctionID::BattleSpeedUp));
+    speed_flag_->SetActive(speed_button_->node().IsActive());
+    skip_.Start(*skip_button_, *skip_label_, "Battle_jump", SkipOfFight());
+    skip_all_.Start(*skip_all_button_, *skip_all_label_, "全部跳过", SkipAllOfFight());
+    SetSettingSpeedStatus(false);
+    const float saved = PlayerPreferEntries::BattleGameSpeed.Get(kSpeedOfReplays);
+    PlaySpeed(saved >= 1 ? saved : normal_speed_, false);
+  }
+
+  void Refresh(const Replay& show) override {
+    const float seconds = world().Clock().delta;
+    skip_.Advance(seconds);
+    skip_all_.Advance(seconds);
+    node().SetActive(!show.IsOver());
+  }
+
+  void OnPlaySpeed() {
+    if (speed_ <= normal_speed_ && !RoleDataCenter::IsFunctionOpenedAndShowTips(EmFunctionID::SpeedDouble))
+      return;
+    const bool triple = speed_ == 2 && RoleDataCenter::IsFunctionOpenedAndShowTips(EmFunctionID::SpeedThree);
+    PlaySpeed(NextSpeed(speed_, {normal_speed_, triple}), true);
+  }
+
+  void OnClickSettingSpeedBtn() { SetSettingSpeedStatus(!speed_frame_->IsActive()); }
+
+  // The choices are named by their speeds.
+  void OnClickSpeedBtn(int32_t speed) {
+    const auto choice = std::ranges::find(kSpeeds, speed, &std::pair<int32_t, EmFunctionID>::first);
+    const bool is_open = speed == 1 || (choice != std::end(kSpeeds) &&
+                                        RoleDataCenter::IsFunctionOpenedAndShowTips(choice->second));
+    if (!is_open) return;
+    PlaySpeed(static_cast<float>(speed), true);
+    SetSettingSpeedStatus(false);
+  }
+
+  void OnSkipPlay() {
+    const BattleType type = GameStateManager::Instance().GetBattleType();
+    const int32_t floor = StaticDataCenter::GetConstVO()->endlessToweJumpUse;
+    if (type == BattleType::CLIMBTOWER_BATTLE && ClimbTowerDataCenter::State().CurrentTowerLayerID < floor) {
+      return UIPopTipsManager::PopText(TextOf("demand185Tips06", floor));
+    }
+    const bool is_free = type == BattleType::CLIMBTOWER_BATTLE || type == BattleType::CROSSALLIANCE;
+    if (!is_free && !RoleDataCenter::IsFunctionOpenedAndShowTips(EmFunctionID::PvpSkipBattle)) return;
+    replay::RunningReplay::Get()->SkipBattle();
+    if (PvpDataCenter::pvpType() != EmPVPType::CrossArena) return;
+    CrossArenaState& arena = CrossArenaDataCenter::State();
+    arena.curGroundIndex = static_cast<int32_t>(arena.pvpBattleDatas.size()) - 1;
+  }
+
+  void OnAllSkipPlay() {
+    DoubleClimbTowerDataCenter::State().IsClickAllSkip = true;
+    replay::RunningReplay::Get()->SkipBattle();
+  }
+
+ private:
+  void PlaySpeed(float speed, bool save) {
+    speed_ = speed;
+    Main::SetGameSpeed(speed);
+    if (save) PlayerPreferEntries::BattleGameSpeed.Set(kSpeedOfReplays, speed);
+    speed_label_->SetText(Join("×", TruncTo<int32_t>(speed)));
+    speed_button_->SetSprite(speed > normal_speed_ ? "ui/round_gold" : "ui/round_paper");
+  }
+
+  void SetSettingSpeedStatus(bool shown) {
+    speed_frame_->SetActive(shown);
+    speed_flag_->SetAngles({0, 0, shown ? 180.0f : 0});
+    for (const auto& [speed, function] : kSpeeds) {
+      const Ref<Node> choice = speed_frame_->FindInTree(Join(speed));
+      if (choice)
+        choice->GetComponent<UIWidget>()->SetColor(
+            RoleDataCenter::IsFunctionOpened(function) ? Color() : Color::Hex(0x968CA0));
+    }
+  }
+
+  Field<UISprite> speed_button_{"speedBtn"};
+  Field<UILabel> speed_label_{"spriteSpeed"};
+  Field<Node> speed_flag_{"speedFlag"};
+  Field<Node> speed_frame_{"speedFrame"};
+  Field<UIButton3> skip_button_{"skipBtn"};
+  Field<UILabel> skip_label_{"labelSkip"};
+  Field<UIButton3> skip_all_button_{"allSkipBtn"};
+  Field<UILabel> skip_all_label_{"allSkipLabel"};
+
+  WaitingButton skip_, skip_all_;
+  float speed_ = 1, normal_speed_ = 1;
+};
+
+const ComponentClass<ReplayControls> kControlsClass("ReplayControls",
+                                                    {{"OnPlaySpeed", &ReplayControls::OnPlaySpeed},
+                                                     {"OnClickSettingSpeedBtn",
+                                                      &ReplayControls::OnClickSettingSpeedBtn},
+                                                     {"OnClickSpeedBtn", &ReplayControls::OnClickSpeedBtn},
+                                                     {"OnSkipPlay", &ReplayControls::OnSkipPlay},
+                                                     {"OnAllSkipPlay", &ReplayControls::OnAllSkipPlay}});
+
+}  // namespace
+}  // namespace game::replay_hud

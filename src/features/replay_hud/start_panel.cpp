@@ -1,0 +1,102 @@
+#include "data/mirror.h"
+#include "data/pvp/pvp_data_center.h"
+#include "engine/scene/world.h"
+#include "panels/PvpPanelStart.h"
+#include "protocol/pvp.h"
+#include "shell/game_state.h"
+#include "tables/rows/pets.h"
+#include "tables/static_data_center.h"
+#include "ui/framework/anim/entrance.h"
+#include "ui/framework/panels/panel_class.h"
+#include "ui/framework/panels/panel_sample.h"
+#include "ui/widgets/heroes/hero_portrait.h"
+#include "ui/widgets/live_values.h"
+#include "ui/widgets/players/player_tag.h"
+
+namespace game::replay_hud {
+namespace {
+
+constexpr int64_t kHiddenPower = -1;
+
+int64_t GetFightCap(const PvpPlayerInfo& info) {
+  int64_t power = 0;
+  for (const auto& hero : ItemsOf(info.heroBeanList)) power += hero->fightCap;
+  return power;
+}
+
+// One side before the fight: the player, his pet and his heroes.
+class PvpPanelStartInfo : public Component {
+ public:
+  void Init(const PvpPlayerInfo& info, bool showFirst) {
+    player_->Show(
+        {.name = info.name, .image = info.image, .headFrameId = info.imageFrame, .level = info.level});
+    const int64_t power = GetFightCap(info);
+    power_->SetText(power == kHiddenPower ? "???" : Format("{0:N0}", power));
+    first_->SetActive(showFirst);
+    const auto pet =
+        info.godBeast ? PetTemplateVODataCenter::GetTemplateVO(info.godBeast->petId, false) : nullptr;
+    pet_->node().SetActive(pet && pet->headIcon > 0);
+    if (pet && pet->headIcon > 0) pet_->SetImage(pet->headIcon);
+    ShowHeroes(ItemsOf(info.heroBeanList));
+  }
+
+ private:
+  void ShowHeroes(const std::vector<Shared<HeroBean>>& heroes) {
+    const size_t places = static_cast<size_t>(std::max(StaticDataCenter::maxFormationSize(), 1));
+    if (heroes.empty()) LogWarning("There is no hero in list.");
+    if (heroes.size() > places) LogWarning("Too many(", heroes.size(), ") actors in list.");
+    const size_t shown = std::min(heroes.size(), places);
+    for (size_t i = 0; i < shown; ++i) {
+      HeroPortraitCtrl& portrait = portraits_.At(i, portrait_);
+      portrait.node().SetActive(true);
+      portrait.SetPortrait(heroes[i]->heroId, heroes[i]->traitLv, heroes[i]->skinId);
+    }
+    portraits_.HideFrom(shown);
+  }
+
+  Field<PlayerTag> player_{"player"};
+  Field<UILabel> power_{"labelFightCap"};
+  Field<Node> first_{"goFirst"};
+  Field<UIImageCtrl> pet_{"beastCtrl"};
+  Field<HeroPortraitCtrl> portrait_{"itemTemplate"};
+  Copies<HeroPortraitCtrl> portraits_;
+};
+
+// Both sides fly in before a fight, and the panel closes by itself.
+class PvpPanelStart : public UIPanelCtrlBase {
+ public:
+  PvpPanelStart() { motion = PanelMotion::None; }
+
+  void OnOpen(const Args&) override {
+    const PvpState& fight = PvpDataCenter::State();
+    const bool leads = GetFightCap(fight.leftInfo) >= GetFightCap(fight.rightInfo);
+    left_->Init(fight.leftInfo, leads);
+    right_->Init(fight.rightInfo, !leads);
+    entrance_->Play();
+    seconds_left_ = kFlySeconds + kVersusSeconds;
+  }
+
+  void OnUpdate() override {
+    seconds_left_ -= world().Clock().delta;
+    if (seconds_left_ <= 0 && !GameStateManager::Instance().IsLoading()) ClosePanel();
+  }
+
+ private:
+  static constexpr float kFlySeconds = 0.3f, kVersusSeconds = 1.2f;
+
+  Field<PvpPanelStartInfo> left_{"leftInfo"};
+  Field<PvpPanelStartInfo> right_{"rightInfo"};
+  Field<UIEntrance> entrance_{"entrance"};
+  float seconds_left_ = 0;
+};
+
+const ComponentClass<PvpPanelStartInfo> kStartInfoClass("PvpPanelStartInfo");
+const PanelClass<PvpPanelStart> kStartPanel(UIPanelDefine::PvpPanelStart);
+const PanelSample kStartSample(UIPanelDefine::PvpPanelStart, {.player = "veteran", .before = [] {
+                                                                constexpr int32_t kReport = 0;
+                                                                PvpCGMessage::CG_PVP_Battle_Report(
+                                                                    kReport, 4, false, BeginFight({}));
+                                                              }});
+
+}  // namespace
+}  // namespace game::replay_hud

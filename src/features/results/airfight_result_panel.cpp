@@ -1,0 +1,117 @@
+#include "data/items/rewards.h"
+#include "data/mirror.h"
+#include "data/plane_war/plane_war_data_center.h"
+#include "data/pvp/battle_result.h"
+#include "data/pvp/pvp_data_center.h"
+#include "panels/AirshipMainPanel.h"
+#include "panels/PvpAirfightResultPanel.h"
+#include "protocol/ornament.h"
+#include "shell/audio_manager.h"
+#include "shell/game_state.h"
+#include "shell/texts.h"
+#include "ui/framework/anim/entrance.h"
+#include "ui/framework/panels/panel_class.h"
+#include "ui/framework/panels/panel_sample.h"
+#include "ui/widgets/items/award_grid.h"
+
+namespace game::results {
+namespace {
+
+bool IsAirfightWon() {
+  if (const auto& report = PlaneWarDataCenter::State().BattlefieldReport) return report->isWin == 1;
+  const PvpState& fight = PvpDataCenter::State();
+  if (!fight.pvpBattleResult) return fight.result == 1;
+  const EmBattleResultStatus status{fight.pvpBattleResult->status};
+  return status == EmBattleResultStatus::AIRFIGHT_SUCCESS || IsCelebrated(status);
+}
+
+// What follows an air fight: the new score and the rewards. The way back comes whatever is missing.
+class PVPAirfightResultPanel : public UIPanelCtrlBase {
+ public:
+  void OnOpen(const Args&) override {
+    const bool won = IsAirfightWon();
+    AudioMgr::PlayBackGround(won ? AudioMgr::SOUND_WIN : AudioMgr::SOUND_LOSE, false);
+    winGo->node().SetActive(won);
+    failGo->node().SetActive(!won);
+    (won ? winGo : failGo)->Play();
+    ribbon->SetSprite(won ? "ui/ribbon" : "ui/ribbon_plum");
+    title->SetText(TextOf(won ? "Result_DuelWon" : "Result_DuelLost"));
+    ShowScore(won);
+    ShowAwards();
+    sureGo->SetActive(false);
+    ShowButtonLater();
+  }
+
+  void OnClose() override {
+    PvpDataCenter::State().pvpBattleResult = nullptr;
+    PlaneWarDataCenter::State().airfightMsg = nullptr;
+    PlaneWarDataCenter::State().BattlefieldReport = nullptr;
+  }
+
+  // Closing it would leave the player before an empty stage.
+  void CloseClick() override { OnClickSure(); }
+
+  void OnClickSure() {
+    PvpDataCenter::pvpType() = EmPVPType::None;
+    GameStateManager& game = GameStateManager::Instance();
+    if (!PanelClasses::Find(UIPanelDefine::AirshipMainPanel)) return game.StartCityScene();
+    game.StartCommonDefineScene(UIPanelDefine::AirshipMainPanel, false, {true});
+  }
+
+ private:
+  void ShowScore(bool won) {
+    const auto& score = PlaneWarDataCenter::State().airfightMsg;
+    scores->SetActive(score != nullptr);
+    if (!score) return;
+    integralChangeLabel->SetText(TextOf(won ? "airShip38" : "airShip39", score->changeScore));
+    currentIntegralLabel->SetText(TextOf("airShip40", score->score));
+  }
+
+  void ShowAwards() {
+    const auto& result = PvpDataCenter::State().pvpBattleResult;
+    const bool has_awards = result && !ItemsOf(result->rewardsList).empty() &&
+                            !ItemsOf(result->rewardsList->front()->rewardDataList).empty();
+    rewards->SetActive(has_awards);
+    noAwards->SetActive(!has_awards);
+    if (has_awards) gridCtrl->ShowAwards(result->rewardsList->front()->rewardDataList);
+  }
+
+  // In real time, whatever the pace of the replay was.
+  KXTask<> ShowButtonLater() {
+    co_await RealSeconds(2);
+    sureGo->SetActive(true);
+  }
+
+  Field<UIEntrance> winGo{"winGo"};
+  Field<UIEntrance> failGo{"failGo"};
+  Field<UISprite> ribbon{"titleRibbon"};
+  Field<UILabel> title{"title"};
+  Field<Node> scores{"scores"};
+  Field<UILabel> integralChangeLabel{"integralChangeLabel"};
+  Field<UILabel> currentIntegralLabel{"currentIntegralLabel"};
+  Field<Node> rewards{"rewards"};
+  Field<AwardGridCtrl> gridCtrl{"awardRow"};
+  Field<Node> noAwards{"noAwards"};
+  Field<Node> sureGo{"sureGo"};
+};
+
+const PanelClass<PVPAirfightResultPanel> kAirfightResult(UIPanelDefine::PvpAirfightResultPanel,
+                                                         {{"OnClickSure",
+                                                           &PVPAirfightResultPanel::OnClickSure}});
+
+Args SampleAirfight() {
+  const auto score = MakeShared<GC_CrossPlane_Fight_Msg>();
+  score->changeScore = 18;
+  score->score = 1264;
+  PlaneWarDataCenter::State().airfightMsg = score;
+  const auto result = MakeShared<GC_Grab_Result_Msg>();
+  result->status = static_cast<int32_t>(EmBattleResultStatus::AIRFIGHT_SUCCESS);
+  result->rewardsList->emplace_back(MakeShared<RewardsList>())->rewardDataList =
+      Rewards::Parse("1,1,2000;8,111,2").ToRewardData();
+  PvpDataCenter::State().pvpBattleResult = result;
+  return {};
+}
+const PanelSample kAirfightResultSample(UIPanelDefine::PvpAirfightResultPanel, {.args = SampleAirfight});
+
+}  // namespace
+}  // namespace game::results

@@ -1,0 +1,96 @@
+#include "features/war_highest/map_scene.h"
+
+#include "data/dungeons/warhighest_data_center.h"
+#include "panels/WarHighestChoosePanel.h"
+#include "panels/WarHighestPveUIpanel.h"
+#include "protocol/send.h"
+#include "shell/audio_manager.h"
+#include "shell/game_state.h"
+#include "shell/pop_tips.h"
+#include "shell/screen_slot.h"
+#include "shell/texts.h"
+#include "shell/toast.h"
+#include "tables/rows/monsters.h"
+#include "ui/framework/panels/open_panel.h"
+#include "ui/widgets/stage/enhance_show.h"
+#include "ui/widgets/stage/model_controller.h"
+
+namespace game::war_highest {
+namespace {
+
+const ComponentClass<LevelManagerWarhighest> kMapClass("LevelManagerWarhighest");
+const SceneControllerClass<LevelManagerWarhighest> kMapController(SceneController::Warhighest);
+
+constexpr int32_t kMusic = 100005;
+
+}  // namespace
+
+Ref<LevelManagerWarhighest> LevelManagerWarhighest::instance() {
+  return ScenePort::Get().LevelManager(std::nullopt).As<LevelManagerWarhighest>();
+}
+
+void LevelManagerWarhighest::StartLevel() {
+  AudioMgr::PlayBackGround(kMusic);
+  Begin();
+}
+
+void LevelManagerWarhighest::Release(bool half) {
+  VisitedScene::Release(half);
+  bosses_.clear();  // they end with the level
+}
+
+// The levels were asked for when the scene change began, and have usually come.
+KXTask<> LevelManagerWarhighest::Begin() {
+  const auto& levels = WarhighestDataCenter::State().warhighestList;
+  if (levels.empty()) {
+    const auto asking = Send<GC_WarHighest_Enter_Msg>(WarhighestCGMessage::CG_WarHighest_Enter);
+    co_await asking;
+  }
+  if (levels.empty()) {
+    ShowAtOnce();
+    Toast("WarHighest_NoLevels");
+    BackToCity();
+    co_return;
+  }
+  const auto opening = OpenPanels({UIPanelDefine::WarHighestPveUIpanel});
+  if (co_await opening) CreateBosses();
+}
+
+void LevelManagerWarhighest::CreateBosses() {
+  const Ref<EnhanceShow> ring = EnhanceShow::instance();
+  if (!ring) return LogError("There is no model pos to show bosses");
+  ring->SelectedOnLevel = {this, &LevelManagerWarhighest::SelectedOnLevel};
+  ring->ClickOneLevel = {this, &LevelManagerWarhighest::ClickOneLevel};
+  ring->ReSetPosition();
+  const auto levels = WarhighestDataCenter::GetCurweekend();
+  for (size_t i = 0; i < std::min(levels.size(), ring->modelList.size()); ++i) {
+    const auto boss = MonsterTemplateVODataCenter::GetTemplateVO(levels[i]->bossId, true);
+    const std::string_view asset = boss ? ModelAssetOf(boss->model, false) : "";
+    if (asset.empty()) continue;
+    UIModel& model = AddModel(ring->modelList[i]->myTrans(), asset);
+    model.castsShadow = true;
+    model.SetGray(levels[i]->isOpen == 0);
+    if (levels[i]->isOpen != 0) model.Play(UIModel::kIdle, true);
+    bosses_.push_back(&model);
+  }
+  // The level that was entered last is offered again.
+  const int32_t entered = WarhighestDataCenter::State().curEnterLevelID - 1;
+  if (entered < 0) return;
+  ring->ReSetPosition(entered);
+  MUtils::OpenPanel(UIPanelDefine::WarHighestChoosePanel, {entered});
+}
+
+void LevelManagerWarhighest::SelectedOnLevel(int index) {
+  if (const auto level = WarhighestDataCenter::GetWarhighestLevelDataByIndex(index))
+    ScreenSlot<MapScreen>::Call(&MapScreen::SetCurLevelInfo, level->levelId);
+}
+
+// A tap on a boss further back only turns the ring.
+void LevelManagerWarhighest::ClickOneLevel(int index) {
+  const auto level = WarhighestDataCenter::GetWarhighestLevelDataByIndex(index);
+  if (!level || index != EnhanceShow::instance()->centerModelIndex()) return;
+  if (level->isOpen == 1) return MUtils::OpenPanel(UIPanelDefine::WarHighestChoosePanel, {index});
+  UIPopTipsManager::PopText(TextOf("WARHIGHEST_OPENTIPS_WHATDAY", level->levelId));
+}
+
+}  // namespace game::war_highest

@@ -1,0 +1,33 @@
+#pragma once
+
+#include "ui/widgets/scene/visited_scene.h"
+#include "ui/widgets/stage/model.h"
+
+namespace game::war_highest {
+
+// The mode's main panel, through its ScreenSlot.
+class MapScreen {
+ public:
+  virtual ~MapScreen() = default;
+  virtual void SetCurLevelInfo(int32_t levelId) = 0;
+};
+
+// The week's levels as their bosses on a ring. The one in front is chosen.
+class LevelManagerWarhighest : public VisitedScene {
+ public:
+  static Ref<LevelManagerWarhighest> instance();
+
+  void StartLevel() override;
+  void Release(bool half) override;
+
+  void SelectedOnLevel(int index);
+  void ClickOneLevel(int index);
+
+ private:
+  KXTask<> Begin();
+  void CreateBosses();
+
+  std::vector<Ref<UIModel>> bosses_;
+};
+
+}  // namespace game::war_highest

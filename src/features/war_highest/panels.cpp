@@ -1,0 +1,193 @@
+#include "data/dungeons/warhighest_data_center.h"
+#include "data/help.h"
+#include "data/mirror.h"
+#include "data/role/role_data_center.h"
+#include "engine/scene/node.h"
+#include "features/war_highest/map_scene.h"
+#include "panels/WarHighestChoosePanel.h"
+#include "panels/WarHighestPveUIpanel.h"
+#include "panels/WarHighestRankingPanel.h"
+#include "shell/game_state.h"
+#include "shell/screen_slot.h"
+#include "shell/toast.h"
+#include "tables/rows/heroes.h"
+#include "tables/rows/war_highest.h"
+#include "tables/static_data_center.h"
+#include "ui/framework/panels/open_panel.h"
+#include "ui/framework/panels/panel_class.h"
+#include "ui/framework/panels/panel_sample.h"
+#include "ui/widgets/grid/super_grid.h"
+#include "ui/widgets/heroes/hero_portrait.h"
+#include "ui/widgets/players/player_tag.h"
+
+namespace game::war_highest {
+namespace {
+
+using WarHighest = WarhighestDataCenter;
+
+std::string NameOfLevel(int32_t levelId) {
+  const auto row = WarhighestTemplateVODataCenter::GetTemplateVO(levelId, true);
+  return row ? TextOf(row->levelName) : "";
+}
+
+std::string ScoreText(int32_t score) {
+  return score > 0 ? TextOf("WarHighest_LevelScore", score) : TextOf("WarHighest_NoScore");
+}
+
+// The ranking is a screen of its own.
+void OpenRanking() { MUtils::OpenPanel(UIPanelDefine::WarHighestRankingPanel); }
+bool HasRanking() { return PanelClasses::Find(UIPanelDefine::WarHighestRankingPanel) != nullptr; }
+
+// The player's standing, and the level whose boss is in front.
+class WarhighestPveUIpanel : public UIPanelCtrlBase, public MapScreen {
+ public:
+  void OnOpen(const Args&) override {
+    Keep(ScreenSlot<MapScreen>::Fill(*this));
+    rankingButton->SetActive(HasRanking());
+    Watch(EmDataType::WarHighestMyScore, &WarhighestPveUIpanel::SetTotalScore);
+    Watch(EmDataType::WarHighestMyRank, &WarhighestPveUIpanel::SetMyRank);
+    Watch(EmDataType::PLAYERINFO, &WarhighestPveUIpanel::SetMyRoleInfo);
+  }
+
+  // What covers the panel covers the bosses as well.
+  void OnResume() override { ShowStage(true); }
+  void OnPause() override { ShowStage(false); }
+
+  void CloseClick() override {
+    if (const auto scene = LevelManagerWarhighest::instance()) return scene->BackToCity();
+    UIPanelCtrlBase::CloseClick();
+  }
+
+  void SetCurLevelInfo(int32_t levelId) override {
+    const auto level = WarHighest::GetWarhighestLevelDataByLevelID(levelId);
+    if (!level) return;
+    levelNameLabel->SetText(NameOfLevel(levelId));
+    curLevelScore->SetText(ScoreText(level->levelScore));
+    levelOpenTipsLabel->SetText(
+        TextOf(level->isOpen == 1 ? "WarHighest_Open" : "WARHIGHEST_OPENTIPS_WHATDAY", levelId));
+  }
+
+  void OnBtnViewRankPanelClicked() { OpenRanking(); }
+  void OnHelpClick() { ShowHelp("WarhighestPveUIpanel_help"); }
+
+ private:
+  static void ShowStage(bool shown) {
+    if (const auto level = SceneStage::Current()) level->stage->SetActive(shown);
+  }
+  void SetTotalScore() { totalScore->SetText(Format("{0:N0}", WarHighest::State().totalScore)); }
+  void SetMyRank() {
+    const int32_t rank = WarHighest::State().rank;
+    rankNumLable->SetText(rank > 0 ? Join(rank) : TextOf("WarHighest_NoRank"));
+  }
+  void SetMyRoleInfo() {
+    player->Show(PlayerLook::Of(RoleDataCenter::Info()));
+    headFrameCtrl->SetHeadIconFrame(RoleDataCenter::Info().roleKey);
+  }
+
+  Field<PlayerTag> player{"player"};
+  Field<HeadIconFrameCtrl> headFrameCtrl{"headFrameCtrl"};
+  Field<UILabel> rankNumLable{"rankNumLable"};
+  Field<UILabel> totalScore{"totalScore"};
+  Field<UILabel> levelNameLabel{"levelNameLabel"};
+  Field<UILabel> levelOpenTipsLabel{"levelOpenTipsLabel"};
+  Field<UILabel> curLevelScore{"curLevelScore"};
+  Field<Node> rankingButton{"rankingButton"};
+};
+
+class WarhighestWaveItem : public UISuperGridItemCtrl {
+ public:
+  void SetInfo() override {
+    const auto wave = Data<WarhighestWaveBean>();
+    waveName->SetText(TextOf("WarHighest_Wave", wave->waveIndex));
+    score->SetText(ScoreText(wave->score));
+    best->SetText(wave->bestRoleName.empty()
+                      ? TextOf("WarHighest_NoBest")
+                      : TextOf("WarHighest_Best", wave->bestRoleName, wave->bestScore));
+    lock->SetActive(wave->isOpen != 1);
+    fightButton->SetActive(wave->isOpen == 1);
+  }
+
+  void OnFightClick() {
+    const auto wave = Data<WarhighestWaveBean>();
+    if (wave->isOpen != 1) return Toast("Warhighest_levelIsOpen");
+    WarHighest::State().curEnterWaveData = wave;
+    WarhighestCGMessage::CG_WarHighest_Start(WarHighest::State().curEnterLevelID, wave->waveId, true);
+  }
+
+ private:
+  Field<UILabel> waveName{"waveName"};
+  Field<UILabel> score{"score"};
+  Field<UILabel> best{"best"};
+  Field<Node> lock{"lock"};
+  Field<Node> fightButton{"fightButton"};
+};
+
+class WarhighestHeroItem : public UISuperGridItemCtrl {
+ public:
+  void SetInfo() override {
+    const auto hero = Data<HeroAttributeBean>();
+    if (const auto row = StaticDataCenter::GetHeroTemplate(hero->heroId)) portrait->SetPortrait(*row);
+  }
+
+ private:
+  Field<HeroPortraitCtrl> portrait{"portrait"};
+};
+
+// A level's waves, and the heroes that it lends. Its argument is the level's index in the week.
+class WarhighestChooseUIPanel : public UIPanelCtrlBase {
+ public:
+  void OnOpen(const Args& args) override {
+    rankingButton->SetActive(HasRanking());
+    level_ = args.empty() ? nullptr : WarHighest::GetWarhighestLevelDataByIndex(args[0].As<int32_t>());
+    if (!level_) return;
+    levelNameLabel->SetText(NameOfLevel(level_->levelId));
+    levelGameModeTips->SetText(TextOf(Join("warhighest_gamemode_", level_->gameMode)));
+    curLevelScore->SetText(ScoreText(level_->levelScore));
+    WarHighest::State().curEnterLevelID = level_->levelId;
+    Watch(EmDataType::WarHighestWaveDataList, &WarhighestChooseUIPanel::UpdateLevelData);
+    WarhighestCGMessage::CG_WarHighest_Wave(level_->levelId, true);
+  }
+
+  void CloseClick() override {
+    WarHighest::State().curEnterLevelID = 0;
+    UIPanelCtrlBase::CloseClick();
+  }
+
+  void OnBtnViewRankPanelClicked() { OpenRanking(); }
+
+ private:
+  void UpdateLevelData() {
+    const auto waves = WarHighest::GetCurLevelWaveInfo(level_->levelId);
+    if (waves) wavelist->SetInfoList(*waves, waveItem);
+    herogrid->SetInfoList(ItemsOf(WarHighest::GetHerolist(level_->levelId)), heroItem);
+  }
+
+  Field<UILabel> levelNameLabel{"title"};
+  Field<UILabel> levelGameModeTips{"levelGameModeTips"};
+  Field<UILabel> curLevelScore{"curLevelScore"};
+  Field<UISuperGrid> wavelist{"wavelist"};
+  Field<WarhighestWaveItem> waveItem{"waveItem"};
+  Field<UISuperGrid> herogrid{"herogrid"};
+  Field<WarhighestHeroItem> heroItem{"heroItem"};
+  Field<Node> rankingButton{"rankingButton"};
+  Shared<WarhighestBean> level_;
+};
+
+const ComponentClass<WarhighestWaveItem> kWaveItem("WarhighestWaveItem",
+                                                   {{"OnFightClick", &WarhighestWaveItem::OnFightClick}});
+const ComponentClass<WarhighestHeroItem> kHeroItem("WarhighestHeroItem");
+const PanelClass<WarhighestPveUIpanel> kMapPanel(UIPanelDefine::WarHighestPveUIpanel,
+                                                 {{"OnBtnViewRankPanelClicked",
+                                                   &WarhighestPveUIpanel::OnBtnViewRankPanelClicked},
+                                                  {"OnHelpClick", &WarhighestPveUIpanel::OnHelpClick}});
+const PanelClass<WarhighestChooseUIPanel> kChoosePanel(
+    UIPanelDefine::WarHighestChoosePanel,
+    {{"OnBtnViewRankPanelClicked", &WarhighestChooseUIPanel::OnBtnViewRankPanelClicked}});
+
+void EnterMap() { GameStateManager::Instance().StartWarhighestScene(); }
+const PanelSample kMapSample(UIPanelDefine::WarHighestPveUIpanel, {.player = "veteran", .before = EnterMap});
+const PanelSample kChooseSample(UIPanelDefine::WarHighestChoosePanel,
+                                {.player = "veteran", .before = EnterMap, .args = [] { return Args{0}; }});
+
+}  // namespace
+}  // namespace game::war_highest

@@ -1,0 +1,93 @@
+"""The tournament: each day of the week opens a level, whose waves are fought with lent heroes for the best score."""
+import datetime
+
+from kit import *
+from rules import campaign
+
+OPEN, SHUT = 1, 0
+LEVELS = (2101, 2102, 2103, 2104, 2105, 2106, 2107)  # the bosses, by day
+WAVES = (3, 6, 9)  # of the campaign's level on whose map they are fought
+MODES, MAPS = 3, (101, 102, 103)
+HEART, STEP = 12, 1000  # points for a heart that is left, and for a won wave
+RIVALS = ("Marigold", "Old Finch", "Juniper")
+
+
+def best(game):
+    return game.state("war_highest").setdefault("scores", {})
+
+
+def score(game, wave):
+    return best(game).get(str(wave), 0)
+
+
+def waves(level):
+    return [MAPS[(level - 1) % len(MAPS)] * 100 + wave for wave in WAVES]
+
+
+def own(level, wave):
+    """Several levels are fought on the same waves."""
+    return f"{level}/{wave}"
+
+
+def level_score(game, level):
+    return sum(score(game, own(level, wave)) for wave in waves(level))
+
+
+def today():
+    return datetime.datetime.now().isoweekday()
+
+
+def standing(game):
+    total = sum(level_score(game, level) for level in range(1, len(LEVELS) + 1))
+    return {"rank": max(120 - total // 100, 1) if total else 0, "totleScore": total}
+
+
+def wave_beans(game, level):
+    reached = OPEN
+    for index, wave in enumerate(waves(level), 1):
+        yield {"waveId": wave, "waveIndex": index, "gameMode": 0, "mapId": table("BattleNormalSetVO")[wave].mapID,
+               "score": score(game, own(level, wave)), "bestRoleName": RIVALS[(level + index) % len(RIVALS)],
+               "bestScore": 4 * STEP + 130 * level - 210 * index, "isOpen": reached}
+        reached = OPEN if score(game, own(level, wave)) else SHUT
+
+
+@rule
+def CG_WarHighest_Enter(game, request):
+    yield "GC_WarHighest_Enter", standing(game) | {"warhighestList": [
+        {"levelId": day, "levelScore": level_score(game, day), "gameMode": (day - 1) % MODES + 1, "heroId": day,
+         "bossId": boss, "isOpen": OPEN if day <= today() else SHUT} for day, boss in enumerate(LEVELS, 1)]}
+
+
+@rule
+def CG_WarHighest_Wave(game, request):
+    posts = game.state("war_highest").setdefault("posts", {}).get(str(request.levelId), [])
+    yield "GC_WarHighest_Wave", {"levelId": request.levelId, "heroXYInfoList": posts,
+                                 "warhighestWaveList": list(wave_beans(game, request.levelId))}
+
+
+@rule
+def CG_WarHighest_Hero_In(game, request):
+    game.state("war_highest").setdefault("posts", {})[str(request.levelId)] = request.heroXYInfoList
+    yield "GC_WarHighest_Hero_In"
+
+
+@rule
+def CG_WarHighest_Start(game, request):
+    open_waves = [wave["waveId"] for wave in wave_beans(game, request.levelId) if wave["isOpen"]]
+    if request.levelId > today() or request.waveId not in open_waves:
+        raise Refused()
+    game.state("war_highest")["running"] = [request.levelId, request.waveId]
+    yield "GC_WarHighest_Start", {"levelId": request.levelId, "waveId": request.waveId}
+
+
+@campaign.reports_of_mode
+def end_wave(game, request):
+    level, wave = game.state("war_highest").pop("running", (0, 0))
+    if wave != request.warReportInfo["waveId"]:
+        return
+    points = STEP + HEART * request.ep if request.ep > 0 else 0
+    best(game)[own(level, wave)] = max(points, score(game, own(level, wave)))
+    yield "GC_War_Report", {"waveId": wave}
+    yield "GC_War_End", {"win": int(points > 0), "waveId": wave, "star": 3, "RewardsList": []}
+    yield "GC_WarHighest_Update", standing(game) | {"levelId": level, "levelScore": level_score(game, level)}
+    yield "GC_WarHighest_Wave_Update", {"levelId": level, "warhighestWave": list(wave_beans(game, level))}
