@@ -1,9 +1,13 @@
 #include "data/mirror.h"
 #include "data/pvp/pvp_data_center.h"
+#include "data/pvp/replay_scene.h"
+#include "data/role/role_data_center.h"
 #include "engine/scene/world.h"
 #include "panels/PvpPanelStart.h"
 #include "protocol/pvp.h"
 #include "shell/game_state.h"
+#include "shell/screen_slot.h"
+#include "tables/rows/heroes.h"
 #include "tables/rows/pets.h"
 #include "tables/static_data_center.h"
 #include "ui/framework/anim/entrance.h"
@@ -62,7 +66,7 @@ class PvpPanelStartInfo : public Component {
   Copies<HeroPortraitCtrl> portraits_;
 };
 
-// Both sides fly in before a fight, and the panel closes by itself.
+// Both sides fly in before a fight. With the replay behind it, the panel closes by itself.
 class PvpPanelStart : public UIPanelCtrlBase {
  public:
   PvpPanelStart() { motion = PanelMotion::None; }
@@ -78,7 +82,8 @@ class PvpPanelStart : public UIPanelCtrlBase {
 
   void OnUpdate() override {
     seconds_left_ -= world().Clock().delta;
-    if (seconds_left_ <= 0 && !GameStateManager::Instance().IsLoading()) ClosePanel();
+    const bool is_due = seconds_left_ <= 0 && !GameStateManager::Instance().IsLoading();
+    if (is_due && ScreenSlot<PvpReplayScene>::Get()) ClosePanel();
   }
 
  private:
@@ -92,11 +97,28 @@ class PvpPanelStart : public UIPanelCtrlBase {
 
 const ComponentClass<PvpPanelStartInfo> kStartInfoClass("PvpPanelStartInfo");
 const PanelClass<PvpPanelStart> kStartPanel(UIPanelDefine::PvpPanelStart);
-const PanelSample kStartSample(UIPanelDefine::PvpPanelStart, {.player = "veteran", .before = [] {
-                                                                constexpr int32_t kReport = 0;
-                                                                PvpCGMessage::CG_PVP_Battle_Report(
-                                                                    kReport, 4, false, BeginFight({}));
-                                                              }});
+
+Args SampleSides() {
+  PvpState& fight = PvpDataCenter::State();
+  const auto side = [](PvpPlayerInfo& info, std::string_view name, int32_t image,
+                       std::initializer_list<int32_t> heroes) {
+    info = PvpPlayerInfo();
+    info.name = name;
+    info.level = 61;
+    info.image = image;
+    for (const int32_t id : heroes) {
+      HeroBean& hero = *info.heroBeanList->emplace_back(MakeShared<HeroBean>());
+      hero.heroId = id;
+      hero.traitLv = StaticDataCenter::GetHeroTemplate(id)->star;
+      hero.fightCap = 4000 + id % 1000;
+    }
+  };
+  side(fight.leftInfo, RoleDataCenter::Info().name, RoleDataCenter::Info().image,
+       {10024, 10054, 10064, 10074, 10104, 10115});
+  side(fight.rightInfo, "Tobin", 1009, {10134, 10144, 10154, 10164, 10174});
+  return {};
+}
+const PanelSample kStartSample(UIPanelDefine::PvpPanelStart, {.args = SampleSides});
 
 }  // namespace
 }  // namespace game::replay_hud

@@ -9,6 +9,7 @@
 #include "tables/rows/waves.h"
 #include "tables/rules/waves.h"
 #include "tables/static_data_center.h"
+#include "ui/framework/panels/panel_class.h"
 #include "ui/framework/prefs/player_prefer_entries.h"
 
 namespace game::results {
@@ -58,7 +59,8 @@ void ContinueAfterWin() {
   if (game.IsInWarHighestPveBattle()) return game.StartWarhighestScene();
   if (game.GetCurState() == GameState::GS_ADGAME) {
     ScreenSlot<AdGameScene>::Call(&AdGameScene::Clear);
-    game.SetChangeScenePanel(UIPanelDefine::AdvertRoulettePanel);
+    if (PanelClasses::Find(UIPanelDefine::AdvertRoulettePanel))
+      game.SetChangeScenePanel(UIPanelDefine::AdvertRoulettePanel);
     return game.StartCityScene();
   }
   Refight(game);

@@ -1,0 +1,71 @@
+#pragma once
+
+#include "engine/ui/progress_bar.h"
+#include "engine/ui/sprite.h"
+#include "features/advert_game/shooting.h"
+#include "features/results/public/ad_game_scene.h"
+#include "ui/widgets/effects/particle_effect.h"
+#include "ui/widgets/live_values.h"
+#include "ui/widgets/scene/visited_scene.h"
+#include "ui/widgets/stage/model.h"
+
+namespace game::advert_game {
+
+// A monster with its bar.
+class ADGameMonster : public Component {
+ public:
+  void Show(const Shooting::Monster& monster);
+
+ private:
+  Field<UIModel> figure_{"figure"};
+  Field<UIProgressBar> hp_{"hpmesh"};
+  uint32_t shown_ = 0;
+};
+
+// Draws the game as it stands, in a level of widgets.
+class ADGameStage : public Component {
+ public:
+  static constexpr float kUnit = 180;  // pixels
+
+  void Show(const Shooting& game);
+  void Show(const Shooting::Event& event);
+  Vec3 ToWorld(Vec2 at) const { return field_->ToWorld().Point({at.x * kUnit, at.y * kUnit}); }
+
+ private:
+  Field<Node> field_{"field"};
+  Field<Node> walk_{"walk"};  // the scenery passes by between two rounds
+  Field<UIModel> hero_{"hero"};
+  Field<UIParticleEffect> level_up_{"lvupeff"};
+  Field<ADGameMonster> monster_{"monster"};
+  Field<UISprite> bullet_{"bullet"};
+  Copies<ADGameMonster> monsters_;
+  Copies<UISprite> bullets_;
+};
+
+// Runs the small shooting game. It lives on this device alone; the server hears nothing of it.
+class LevelManagerADGame : public VisitedScene, public results::AdGameScene {
+ public:
+  static Ref<LevelManagerADGame> instance();  // null outside the game
+
+  void InitializeLevel() override;
+  void StartLevel() override;
+  void Release(bool half) override;
+  void OnUpdate() override;
+
+  Shooting& Game() { return game_; }
+  void NextRound();
+  void PlayerLvUp();
+  void Clear() override;
+
+ private:
+  void StartFight() { game_.Start(); }
+  void Tell(const Shooting::Event& event);
+
+  Random random_;
+  Shooting game_{random_};
+  Ref<ADGameStage> stage_;
+  Shared<Record> slot_;
+  float between_ = 0;
+};
+
+}  // namespace game::advert_game
