@@ -219,7 +219,7 @@ void StartInterface(const StartOptions& options) {
     MakeInterface();
     running->interface->LoadAtOnce();
     if (!options.scene.empty()) {
-      SignInAs(options.player.empty() ? "veteran" : options.player);
+      SignInAs(options.player.empty() ? PlayerFor(options.scene) : options.player);
       return WhenIdle([name = options.scene] { VisitScene(name); });
     }
     if (!options.replay.empty()) {

@@ -17,6 +17,8 @@ constexpr std::pair<std::string_view, void (*)()> kScenes[] = {
 
 }  // namespace
 
+std::string PlayerFor(const std::string& scene) { return scene == "club" ? "member" : "veteran"; }
+
 std::string SceneNames() {
   std::string names;
   for (const auto& [name, enter] : kScenes) names += Join(names.empty() ? "" : ", ", name);

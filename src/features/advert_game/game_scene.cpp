@@ -19,7 +19,7 @@ const ComponentClass<LevelManagerADGame> kControllerClass("LevelManagerADGame");
 const SceneControllerClass<LevelManagerADGame> kAdGameController(SceneController::ADGame);
 
 constexpr std::string_view kFigures[] = {"monsters/slime", "bosses/oni"};
-constexpr float kScales[] = {0.62f, 0.8f};
+constexpr float kScales[] = {1.1f, 0.9f};
 constexpr std::string_view kStrike = "GongJi01";
 constexpr float kTick = 1.0f / 30, kLongestFrame = 0.2f, kWayOfRound = 420;
 constexpr double kBeforeFight = 2;

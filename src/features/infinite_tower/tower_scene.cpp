@@ -23,7 +23,7 @@ class TowerStand : public Component {
     if (asset.empty()) return;
     UIModel& guard = AddModel(node(), asset);
     guard_ = &guard;
-    guard.node().SetScale(0.9f);
+    guard.node().SetScale(0.75f);
     guard.castsShadow = true;
     guard.SetGray(!is_next);
     if (is_next) guard.Play(UIModel::kIdle, true);

@@ -28,7 +28,9 @@ TEST(ShootingTest, EveryGameIsWonInThreeRoundsWithAtLeastOneLevelUp) {
       game.NextRound();  // too early
       ASSERT_EQ(game.Round(), round);
       ASSERT_TRUE(PlayTo(game, Shooting::Happened::RoundOver));
-      if (round < Shooting::kRounds) EXPECT_GE(game.Pieces()[0], Shooting::kPieces);
+      if (round < Shooting::kRounds) {
+        EXPECT_GE(game.Pieces()[0], Shooting::kPieces);
+      }
       game.NextRound();
       for (int i = 0; i < 25; ++i) game.Step(kTick);
     }

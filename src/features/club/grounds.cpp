@@ -1,0 +1,191 @@
+#include "data/club/club_data_center.h"
+#include "data/club/club_war_data_center.h"
+#include "data/role/role_data_center.h"
+#include "engine/ui/label.h"
+#include "engine/ui/progress_bar.h"
+#include "enums/buildings.h"
+#include "features/city/public/screens.h"
+#include "panels/ClubMainUIPanel.h"
+#include "shell/audio_manager.h"
+#include "shell/game_state.h"
+#include "shell/guide.h"
+#include "shell/screen_slot.h"
+#include "shell/toast.h"
+#include "tables/rows/clubs.h"
+#include "ui/framework/dots/function_switches.h"
+#include "ui/framework/panels/panel_class.h"
+#include "ui/framework/panels/panel_sample.h"
+#include "ui/widgets/scene/visited_scene.h"
+#include "ui/widgets/stage/model.h"
+
+namespace game::club {
+namespace {
+
+// The club's notice over the grounds.
+class ClubNoticeBoard {
+ public:
+  virtual ~ClubNoticeBoard() = default;
+  virtual void ShowNotice() = 0;
+};
+
+struct BuildingScreen {
+  EmBuildingName building;
+  std::string_view panel;
+  int32_t kind = 0;  // of the shop
+};
+constexpr BuildingScreen kScreens[] = {{EmBuildingName::ClubHall, "Club/ClubLobbyPanel"},
+                                       {EmBuildingName::ClubTreasury, "City/CombineShopPanel", 2},
+                                       {EmBuildingName::ClubContribution, "Club/Clubcontribution"},
+                                       {EmBuildingName::ClubInstance, "Club/ClubWorldBossUIPanel"},
+                                       {EmBuildingName::ClubHongBao, "Club/ClubRedPacket"},
+                                       {EmBuildingName::ClubShakeDice, "Club/ShakeDicePanel"},
+                                       {EmBuildingName::ClubWar, "Club/ClubWarMainPanel"}};
+
+// The club's grounds. Without a club they lead back to the city.
+class LevelManagerClub : public VisitedScene {
+ public:
+  void StartLevel() override {
+    if (!GameStateManager::Instance().IsInClub()) return ShowAtOnce();
+    if (RoleDataCenter::Info().clubId < 1) {
+      ShowAtOnce();
+      Toast("club_opens_at_level_1");
+      return BackToCity();
+    }
+    AudioMgr::PlayBackGround(AudioMgr::MUSIC_CITY);
+    OpenPanels({UIPanelDefine::ClubMainUIPanel});
+  }
+
+  void OnBuildingFunctionCall(EmBuildingName buildingName, int32_t functionID) override {
+    if (FunctionOpenMgr::Current().CheckFunctionOffByGM(functionID)) return;
+    if (!ClubDataCenter::IsClubFunctionOpened(functionID)) {
+      const auto row = ClubFunctionTemplateVODataCenter::GetTemplateVO(functionID, false);
+      return row ? Toast(row->clickTips) : void();
+    }
+    if (buildingName == EmBuildingName::ClubNotice)
+      return ScreenSlot<ClubNoticeBoard>::Call(&ClubNoticeBoard::ShowNotice);
+    if (buildingName == EmBuildingName::ClubWar) {
+      if (FunctionOpenMgr::Current().CheckFunctionOffByGM(static_cast<int32_t>(EmFunctionID::ClubWar)))
+        return;
+      if (!ClubWarDataCenter::IsOpened()) return Toast("ClubWar_Unopen");
+    }
+    const auto screen = std::ranges::find(kScreens, buildingName, &BuildingScreen::building);
+    if (screen == std::end(kScreens)) return;
+    if (buildingName == EmBuildingName::ClubContribution && city::HasScreen(screen->panel)) {
+      return ClubCGMessage::CG_Get_Contribute_State(RoleDataCenter::Info().clubId,
+                                                    true);  // its answer opens it
+    }
+    city::OpenScreen(screen->panel, screen->kind != 0 ? Args{screen->kind} : Args());
+  }
+
+ protected:
+  void Leave() override {
+    const auto& club = ClubDataCenter::State().clubInfo;
+    const int64_t id = club ? club->id : RoleDataCenter::Info().clubId;
+    VisitedScene::Leave();
+    if (id > 0) ClubCGMessage::CG_Out_Club(id, true);
+  }
+};
+
+// A building of the grounds with its name.
+class ClubBuilding : public Component {
+ public:
+  Field<int> buildingName{"buildingName", 0};  // an EmBuildingName
+  Field<int> functionID{"functionID", 0};      // an EmClubFunctionID
+
+  void OnTap() {
+    if (const auto scene = GameStateManager::Instance().GetLevelManager())
+      scene->OnBuildingFunctionCall(EmBuildingName{int{buildingName}}, functionID);
+  }
+};
+
+// Somebody who stands on the grounds.
+class ClubNpc : public Component {
+ public:
+  void OnStart() override { node().GetComponent<UIModel>()->Play("ZhanDouDaiJi01", true); }
+};
+
+// The club's name, level and experience, in any screen.
+class ClubInfoCtrl : public Component {
+ public:
+  void OnEnable() override {
+    subscriptions_.Watch(EmDataType::CLUB_PUBLIC_INFO, {this, &ClubInfoCtrl::Show});
+  }
+  void OnDisable() override { subscriptions_.End(); }
+
+ private:
+  void Show() {
+    const auto& club = ClubDataCenter::State().clubInfo;
+    node().SetActive(club != nullptr);
+    if (!club) return;
+    name_->SetText(club->clubName);
+    level_->SetText(Join("Lv.", club->lv));
+    const auto row = ClubTemplateVODataCenter::GetTemplateVO(club->lv, false);
+    if (!row) return;
+    exp_->SetText(club->clubExp == row->clubExp ? "MAX" : Join(club->clubExp, "/", row->clubExp));
+    bar_->SetValue(static_cast<float>(club->clubExp) / static_cast<float>(std::max(row->clubExp, 1)));
+  }
+
+  Field<UILabel> name_{"clubName"};
+  Field<UILabel> level_{"clubLevel"};
+  Field<UILabel> exp_{"clubExpLabel"};
+  Field<UIProgressBar> bar_{"clubExp"};
+  Subscriptions subscriptions_;
+};
+
+// The way back from the grounds, and the club's notice, which shows itself once for each new one.
+class ClubMainUIPanel : public UIPanelCtrlBase, public ClubNoticeBoard {
+ public:
+  void OnOpen(const Args&) override {
+    Keep(ScreenSlot<ClubNoticeBoard>::Fill(*this));
+    notice_->SetActive(false);
+    Watch(EmDataType::CLUB_PUBLIC_INFO, &ClubMainUIPanel::ShowNewNotice);
+  }
+
+  void OnResume() override { ShowStage(true); }
+  void OnPause() override { ShowStage(false); }
+
+  void CloseClick() override {
+    const auto scene = GameStateManager::Instance().GetLevelManager().As<VisitedScene>();
+    scene ? scene->BackToCity() : UIPanelCtrlBase::CloseClick();
+  }
+
+  void ShowNotice() override {
+    const ClubState& club = ClubDataCenter::State();
+    const bool has_text = club.noticeInfo && !club.noticeInfo->affiche.empty();
+    text_->SetText(has_text ? club.noticeInfo->affiche : TextOf("ClubAffiche_Default"));
+    author_->SetText(club.clubInfo ? Join(TextOf("Community_laderName"), ": ", club.clubInfo->leadName) : "");
+    notice_->SetActive(true);
+  }
+
+  void OnNoticeGroupClicked() {
+    notice_->SetActive(false);
+    BeginnersGuideLogic::ProcessEvent(EmGuideEvent::ClosePanelViaClickScreenBlank, 0);
+  }
+
+ private:
+  static void ShowStage(bool shown) {
+    if (const auto level = SceneStage::Current()) level->stage->SetActive(shown);
+  }
+  void ShowNewNotice() {
+    if (std::exchange(ClubDataCenter::State().showAnnouncement, false)) ShowNotice();
+  }
+
+  Field<Node> notice_{"noticeGroup"};
+  Field<UILabel> text_{"noticeText"};
+  Field<UILabel> author_{"noticeAuthor"};
+};
+
+const ComponentClass<LevelManagerClub> kGroundsClass("LevelManagerClub");
+const SceneControllerClass<LevelManagerClub> kGroundsController(SceneController::Club);
+const ComponentClass<ClubBuilding> kBuildingClass("ClubBuilding", {{"OnTap", &ClubBuilding::OnTap}});
+const ComponentClass<ClubNpc> kNpcClass("ClubNpc");
+const ComponentClass<ClubInfoCtrl> kInfoClass("ClubInfoCtrl");
+const PanelClass<ClubMainUIPanel> kMainPanel(UIPanelDefine::ClubMainUIPanel,
+                                             {{"OnNoticeGroupClicked",
+                                               &ClubMainUIPanel::OnNoticeGroupClicked}});
+const PanelSample kMainSample(UIPanelDefine::ClubMainUIPanel,
+                              {.player = "member",
+                               .before = [] { GameStateManager::Instance().StartClubScene(); }});
+
+}  // namespace
+}  // namespace game::club

@@ -1,0 +1,90 @@
+#include "app/visits.h"
+
+#include "data/dungeons/warhighest_data_center.h"
+#include "data/role/role_data_center.h"
+#include "engine/scene/world.h"
+#include "panels/ClubMainUIPanel.h"
+#include "panels/FbJieSuanUIpanel.h"
+#include "panels/InfiniteTowerPanel.h"
+#include "panels/UIADGamePanel.h"
+#include "panels/WarHighestChoosePanel.h"
+#include "panels/WarHighestPveUIpanel.h"
+#include "shell/game_state.h"
+#include "support/game_test.h"
+
+namespace game {
+namespace {
+
+using testing::Contains;
+using testing::HasSubstr;
+
+class VisitsTest : public GameTest {
+ protected:
+  explicit VisitsTest(std::string_view player = "veteran") : GameTest(player) {}
+
+  void Until(GameState state) {
+    GameStateManager& game = GameStateManager::Instance();
+    for (int i = 0; i < 200 && (game.IsLoading() || game.GetCurState() != state); ++i) Settle();
+    ASSERT_EQ(game.GetCurState(), state);
+  }
+  static size_t NodesIn(const Node& node) {
+    size_t count = 1;
+    for (const Node* child : node.Children()) count += NodesIn(*child);
+    return count;
+  }
+  static size_t NodesOfWorld() {
+    size_t count = 0;
+    for (Node* root : World::Current().Roots()) count += NodesIn(*root);
+    return count;
+  }
+};
+
+struct Visit {
+  std::string scene;
+  GameState state;
+  std::string_view panel, back;
+};
+
+TEST_F(VisitsTest, EachSceneIsEnteredAndLeftAgainWithoutLeavingAnythingBehind) {
+  const Visit kVisits[] = {
+      {"tournament", GameState::GS_WARHIGHEST, UIPanelDefine::WarHighestPveUIpanel, "closeButton"},
+      {"tower", GameState::GS_TOWER, UIPanelDefine::InfiniteTowerPanel, "closeButton"},
+      {"club", GameState::GS_CLUB, UIPanelDefine::ClubMainUIPanel, "closeButton"},
+      {"advert_game", GameState::GS_ADGAME, UIPanelDefine::UIADGamePanel, "back"}};
+  for (const Visit& visit : kVisits) {
+    SCOPED_TRACE(visit.scene);
+    SignIn(PlayerFor(visit.scene));
+    GameStateManager::Instance().StartCityScene();
+    Until(GameState::GS_CITY);
+    size_t nodes = 0;
+    for (int time = 0; time < 3; ++time) {
+      VisitScene(visit.scene);
+      Until(visit.state);
+      ASSERT_TRUE(IsOpen(visit.panel));
+      Pass(3);
+      Tap(Join(visit.panel.substr(visit.panel.find('/') + 1), "/", visit.back));
+      Until(GameState::GS_CITY);
+      EXPECT_FALSE(IsOpen(visit.panel));
+      if (time > 0) {
+        EXPECT_EQ(NodesOfWorld(), nodes);
+      }
+      nodes = NodesOfWorld();
+    }
+  }
+}
+
+TEST_F(VisitsTest, WithoutAClubTheGroundsLeadBackToTheCity) {
+  VisitScene("club");
+  Until(GameState::GS_CITY);
+  EXPECT_FALSE(IsOpen(UIPanelDefine::ClubMainUIPanel));
+}
+
+TEST_F(VisitsTest, WithoutLevelsTheTournamentLeadsBackToTheCity) {
+  Serve(Serving::EmptyLists);
+  VisitScene("tournament");
+  Until(GameState::GS_CITY);
+  EXPECT_FALSE(IsOpen(UIPanelDefine::WarHighestPveUIpanel));
+}
+
+}  // namespace
+}  // namespace game
