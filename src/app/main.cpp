@@ -30,7 +30,8 @@ int main(int argc, char** argv) {
   setup.options = {
       {"--panel", "ID", "open this panel with its sample data instead of the title, such as City/HeroPanel",
        [&](const std::string& id) { start.panel = id; }},
-      {"--player", "NAME", "play as the sample player newcomer, keeper, veteran, patron, host, trainer or member",
+      {"--player", "NAME",
+       "play as the sample player newcomer, keeper, veteran, patron, host, trainer or member",
        [&](const std::string& name) { start.player = name; }},
       {"--until", "SCENE", "tap the way to the login or the city, print times and memory, and end",
        [&](const std::string& scene) { start.until = game::GoalOf(scene); }},
