@@ -80,7 +80,7 @@ TEST_F(VisitsTest, WithoutAClubTheGroundsLeadBackToTheCity) {
 }
 
 TEST_F(VisitsTest, WithoutLevelsTheTournamentLeadsBackToTheCity) {
-  Serve(Serving::EmptyLists);
+  WillAnswer("GC_WarHighest_Enter", R"({"feedback": -1002})");
   VisitScene("tournament");
   Until(GameState::GS_CITY);
   EXPECT_FALSE(IsOpen(UIPanelDefine::WarHighestPveUIpanel));
