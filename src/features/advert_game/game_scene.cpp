@@ -43,6 +43,9 @@ void ADGameMonster::Show(const Shooting::Monster& monster) {
     figure_->Play("ZhanDouDaiJi01", true);
     figure_->node().SetScale(kScales[monster.kind]);
   }
+  constexpr float kUnfoldSeconds = 0.22f;
+  const float unfolded = Ratio(Shooting::kMonsterSeconds - monster.left, kUnfoldSeconds);
+  node().SetScale({1, std::max(unfolded, 0.01f), 1});
   hp_->node().SetActive(monster.heart < monster.maxHeart);
   hp_->SetValue(Ratio(monster.heart, monster.maxHeart));
 }

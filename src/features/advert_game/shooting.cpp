@@ -11,7 +11,7 @@ struct RoundPlan {
 };
 constexpr RoundPlan kPlans[Shooting::kRounds] = {{8, 0, 1}, {9, 0, 4}, {1, 1, 50}};
 
-constexpr float kAimSeconds = 4, kSpawnSeconds = 1, kMonsterSeconds = 7;
+constexpr float kAimSeconds = 4, kSpawnSeconds = 1;
 constexpr float kSpeed = 0.8f, kHeavySpeed = 0.3f;
 constexpr int32_t kHeavy = 10;  // hearts above which a monster is slow
 constexpr float kBulletSpeed = 5, kBulletSeconds = 1, kGround = -0.3f, kMuzzle = 0.18f;

@@ -17,7 +17,7 @@ class Shooting {
  public:
   static constexpr int32_t kRounds = 3, kHeroes = 5, kPieces = 3;
   static constexpr Vec2 kHero{-2.7f, 0.62f}, kSpawn{3.4f, 0};
-  static constexpr float kChangeSeconds = 0.7f;
+  static constexpr float kChangeSeconds = 0.7f, kMonsterSeconds = 7;
 
   struct Monster {
     uint32_t id = 0;

@@ -1,0 +1,59 @@
+#include "data/dungeons/warhighest_data_center.h"
+#include "panels/FbJieSuanUIpanel.h"
+#include "panels/WarHighestChoosePanel.h"
+#include "protocol/war.h"
+#include "shell/game_state.h"
+#include "support/game_test.h"
+
+namespace game {
+namespace {
+
+using testing::Contains;
+using testing::HasSubstr;
+
+class WarHighestTest : public GameTest {
+ protected:
+  WarHighestTest() : GameTest("veteran") { EnterMap(); }
+
+  void EnterMap() {
+    GameStateManager::Instance().StartWarhighestScene();
+    Until(GameState::GS_WARHIGHEST);
+  }
+  void Until(GameState state) {
+    const GameStateManager& game = GameStateManager::Instance();
+    for (int i = 0; i < 200 && (game.IsLoading() || game.GetCurState() != state); ++i) Settle();
+    ASSERT_EQ(game.GetCurState(), state);
+  }
+};
+
+TEST_F(WarHighestTest, AWonWaveCountsAndOpensTheNextOne) {
+  Tap("slot 1");
+  ASSERT_TRUE(IsOpen(UIPanelDefine::WarHighestChoosePanel));
+  EXPECT_THAT(Texts("wavelist/1"), Contains("No score yet"));
+  EXPECT_FALSE(IsShown("wavelist/1/fightButton"));
+  Tap("fightButton");
+  Until(GameState::GS_WARHIGHEST_PVE);
+
+  WarReportInfo report;
+  report.waveId = GameStateManager::Instance().WaveID;
+  WarCGMessage::CG_War_Report(10, "", 0, 0, 0, 0, 0, 0, report, {}, {}, {}, {}, {});
+  Settle();
+  ASSERT_TRUE(IsOpen(UIPanelDefine::FbJieSuanUIpanel));
+
+  EnterMap();  // where the level is offered again
+  ASSERT_TRUE(IsOpen(UIPanelDefine::WarHighestChoosePanel));
+  EXPECT_THAT(Texts("wavelist"), Contains("Score: 1,120"));
+  EXPECT_TRUE(IsShown("wavelist/1/fightButton"));
+  SignInAgain();
+  EnterMap();
+  EXPECT_EQ(WarhighestDataCenter::State().totalScore, 1120);
+}
+
+TEST_F(WarHighestTest, ALevelOfALaterDaySaysWhenItOpens) {
+  WarhighestDataCenter::State().warhighestList.front()->isOpen = 0;
+  Tap("slot 1");
+  EXPECT_FALSE(IsOpen(UIPanelDefine::WarHighestChoosePanel));
+}
+
+}  // namespace
+}  // namespace game
