@@ -8,6 +8,7 @@
 #include "data/pvp/pvp_data_center.h"
 #include "engine/app.h"
 #include "engine/scene/world.h"
+#include "panels/AirshipPvpPanel.h"
 #include "panels/PvpPanel.h"
 #include "protocol/pvp.h"
 #include "shell/main_root.h"
@@ -37,8 +38,9 @@ void FollowToResult(int64_t frames) {
   World::Current().Post([frames] {
     const auto replay = replay::RunningReplay::Get();
     if (replay && !replay->Show().IsOver()) Main::SetGameSpeed(kHeadlessSpeed);
-    if (replay && replay->Show().IsOver() &&
-        !UIPanelManagerLocal::Instance().IsTopPanel(UIPanelDefine::PvpPanel)) {
+    const auto is_top = [](std::string_view id) { return UIPanelManagerLocal::Instance().IsTopPanel(id); };
+    if (replay && replay->Show().IsOver() && !is_top(UIPanelDefine::PvpPanel) &&
+        !is_top(UIPanelDefine::AirshipPvpPanel)) {
       std::printf("%s\n", PvpDataCenter::State().result == 1 ? "won" : "lost");
       return App::Current().Quit(0);
     }

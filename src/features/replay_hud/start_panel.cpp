@@ -7,6 +7,7 @@
 #include "protocol/pvp.h"
 #include "shell/game_state.h"
 #include "shell/screen_slot.h"
+#include "shell/texts.h"
 #include "tables/rows/heroes.h"
 #include "tables/rows/pets.h"
 #include "tables/static_data_center.h"

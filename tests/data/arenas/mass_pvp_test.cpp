@@ -31,7 +31,11 @@ TEST(MassPvpTest, OnlyTheFirstHeroOfAnIdLeaves) {
   wizard.heroID = 1;
   fox.heroID = 2;
   MassPVPData battle;
-  for (const HeroTemplateVO* row : {&fox, &wizard, &wizard}) battle.AddHero(true, 1, {.heroTemp = row});
+  for (const HeroTemplateVO* row : {&fox, &wizard, &wizard}) {
+    LentTowerHero hero;
+    hero.heroTemp = row;
+    battle.AddHero(true, 1, hero);
+  }
   battle.RemoveHero(false, 1);
   battle.RemoveHero(true, 1);
   ASSERT_EQ(battle.myHeroList.size(), 2);
