@@ -48,6 +48,10 @@ void BuffInfo::AddBuff() {
                        .value = stackNum});
 }
 
+bool BuffInfo::IsFresh(int32_t id) const {
+  return isActive && age_ == 0 && buffCount == 0 && buffTempVO->buffId == id && stackNum >= buffTempVO->stack;
+}
+
 bool BuffInfo::IsTickDue() const {
   if (interval == 0 && buffCount != 0) return false;
   return HasReached(SecondsOf(age_), startTime + interval * static_cast<float>(buffCount));

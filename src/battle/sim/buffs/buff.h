@@ -31,6 +31,8 @@ class BuffInfo : public Pooled {
   int32_t ResetBuffCount(float percent);
 
   BuffType Type() const { return type_; }
+  // Whether adding it once more would change nothing, as where halos overlap.
+  bool IsFresh(int32_t id) const;
   // Null once the caster is gone; CasterInfo() still has its values.
   ActorAIBase* Caster() const { return skillEffectAISource->myActor.Get(); }
   const ActorInfo& CasterInfo() const { return skillEffectAISource->CasterInfo(); }

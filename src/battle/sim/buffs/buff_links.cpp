@@ -19,19 +19,30 @@ void BuffInfo::ProcessHalo() {
   const std::string_view ids = buffTempVO->auraBuff;
   if (ids.empty()) return;
   const auto radius = static_cast<float>(buffTempVO->auraRadius);
-  std::erase_if(aura_receivers_, [](const ActorRef& actor) { return !actor; });
-  for (const ActorRef& actor : Snapshot(myActor->world, SideList())) {
-    if (!isActive) return;
-    if (!actor) continue;
-    if (SquaredDistance(actor->position, myActor->position) > radius * radius) {
-      if (std::erase(aura_receivers_, actor) > 0) actor->buffManager->RemoveBuff(ids);
-      continue;
-    }
-    const bool is_known =
-        std::find(aura_receivers_.begin(), aura_receivers_.end(), actor) != aura_receivers_.end();
-    if (!is_known && actor.Get() != myActor.Get()) aura_receivers_.push_back(actor);
-    ForEachId(ids, [&](int32_t id) { actor->buffManager->AddBuff(*skillEffectAISource, id); });
+  const auto is_in_reach = [&](const ActorAIBase& actor) {
+    return SquaredDistance(actor.position, myActor->position) <= radius * radius;
+  };
+  Snapshot leavers(myActor->world), near(myActor->world);
+  for (const ActorRef& actor : aura_receivers_) {
+    if (actor && !is_in_reach(*actor)) leavers.actors.push_back(actor);
   }
+  // Whoever is still on this side is listed anew below; a tempted one stays listed.
+  std::erase_if(aura_receivers_, [&](const ActorRef& actor) {
+    return !actor || !is_in_reach(*actor) || actor->isCampHero == (buffTempVO->auraTarget == 1);
+  });
+  for (const ActorRef& actor : leavers) {
+    if (actor) actor->buffManager->RemoveBuff(ids);
+  }
+  if (!isActive) return;
+  for (ActorAIBase* actor : SideList()) {
+    if (is_in_reach(*actor)) near.actors.push_back(actor);
+  }
+  std::ranges::remove_copy(near, std::back_inserter(aura_receivers_), ActorRef(myActor.Get()));
+  ForEachId(ids, [&](int32_t id) {
+    for (const ActorRef& actor : near) {
+      if (isActive && actor) actor->buffManager->AddBuff(*skillEffectAISource, id);
+    }
+  });
 }
 
 void BuffInfo::RemoveHalo() {

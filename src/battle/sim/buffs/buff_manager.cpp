@@ -68,6 +68,7 @@ void BuffManager::UpdateBuffEffect() {
 
 void BuffManager::AddBuff(SkillEffectAI& seAI, int32_t buffId) {
   if (buffId <= 0 || !actor_ || !actor_->IsAvaliable()) return;
+  if (!buffs_.empty() && buffs_.back()->IsFresh(buffId)) return;
   const auto row = SkillBuffTemplateVODataCenter::GetTemplateVO(buffId, true);
   if (!row || (actor_->isBoss && row->bossImmune == 1)) return;
   if (const Ptr<BuffInfo> listed = Find(BuffType{row->type})) {
