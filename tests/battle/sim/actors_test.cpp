@@ -86,6 +86,24 @@ TEST_F(ActorsTest, AMeleeHeroHoldsAsManyMonstersAsItsTaunt) {
   EXPECT_EQ(world.posts->Heroes()[kArcher].actor->actorInfo.curHp, 500);  // off the road
 }
 
+TEST_F(ActorsTest, AMonsterOutOfAMeleeHerosReachComesBackOntoTheRoad) {
+  walker.target = ActorAIBase::TargetBoth;
+  walker.hp = 10000;
+  Open();
+  HeroAI& guard = Send(kGuard, 1);
+  Fight();
+  MonsterAI& monster = Spawn(560);
+  monster.position = {560, 0, 90};
+  monster.nextStepPos = {560, 0, 900};  // of an earlier fight
+  monster.SetAttackTarget(guard);
+  monster.ChangeState(ActorStatus::Attack);
+  for (int i = 0; i < 3 * kTicksPerSecond; ++i) {
+    Run(1);
+    ASSERT_LE(monster.position.z, 90) << i;
+  }
+  EXPECT_LT(monster.actorInfo.curHp, 10000);
+}
+
 TEST_F(ActorsTest, AFallenHeroFreesItsAttackersAndItsPostAndCannotReturn) {
   walker.target = ActorAIBase::TargetBoth;
   walker.hp = walker.attack = 10000;

@@ -81,6 +81,13 @@ void MonsterAI::OnEnter(ActorStatus state) {
     case Hang:
     case Win: return PlayForState(AniType::ZhanDouDaiJi01);
     case Portal: return EnterPortal();
+    case MovePos:
+      // A hero who cannot reach it calls it back onto the road, even if it has no place of its own there.
+      if (posingData.id == 0) {
+        pathFinding.BackToPath(position, curPathDistance);
+        nextStepPos = pathFinding.nextPosition;
+      }
+      return PathWalker::OnEnter(state);
     case AssaultBack:
       if (isTempted > 0) return ChangeState(Idle);
       BackToMyPath();
