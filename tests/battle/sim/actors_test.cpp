@@ -142,6 +142,7 @@ TEST_F(ActorsTest, APooledMonsterIsANewLife) {
   first.BeDizziness(60);
   first.Hurt(nullptr, 100);
   first.BeRepel({1, 0, 0}, 50);  // must not wake the dead
+  first.ChangeState(ActorStatus::Reborn);
   Run(2 * kTicksPerSecond);
   MonsterAI& second = Spawn(100);
   EXPECT_EQ(&second, &first);
@@ -162,6 +163,20 @@ TEST_F(ActorsTest, ATemptedMonsterChangesSidesAndWalksOnAfterwards) {
   monster.BeTempted(0);
   EXPECT_EQ(world.heroList.size(), 1u);
   EXPECT_TRUE(monster.IsMoving());
+}
+
+TEST_F(ActorsTest, ATemptedHeroOrNpcFightsFromWhereItStands) {
+  setup.level.npc = LevelMark{kWalker, {900, 0, 0}};
+  const BattleWorld& world = Open();
+  const HeroAI& guard = Send(kGuard, 1);
+  HeroAI& archer = Send(kArcher, 2);
+  Fight();
+  archer.position = archer.towerPos = guard.towerPos;  // off the road, out of the guard's reach
+  archer.BeTempted(5);
+  world.npcAI->BeTempted(5);
+  Run(3 * kTicksPerSecond);
+  EXPECT_LT(guard.actorInfo.curHp, 500);
+  EXPECT_TRUE(world.IsFighting());
 }
 
 TEST_F(ActorsTest, AMonsterCannotBeTargetedInAPortalAndComesOutAtItsEnd) {

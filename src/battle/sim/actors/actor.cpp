@@ -221,6 +221,7 @@ void ActorAIBase::OnUpdate(ActorStatus state) {
     case BeHurt:
       if (exceeded) ChangeState(Idle);
       return;
+    case Reborn: return ChangeState(IsAlive() ? AttackIdle : Die);  // only heroes return to life
     case Confusion: return UpdateConfusion();
     case Attraction:
       ForceTo(forced_point_, kAttractionSpeed);

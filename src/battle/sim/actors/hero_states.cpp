@@ -102,7 +102,8 @@ bool HeroAI::AttackOrAssault() {
     const EmPathfindingError route = world.paths->CalculatePath(position, target.position, way_points_);
     engages = route == EmPathfindingError::success;
     const bool stands = target.curState == ActorStatus::Idle || target.curState == ActorStatus::Attack;
-    if (route == EmPathfindingError::failed_outOfRoad && stands) target.ChangeState(ActorStatus::MovePos);
+    if (route == EmPathfindingError::failed_outOfRoad && stands && target.kind == ActorKind::Monster)
+      target.ChangeState(ActorStatus::MovePos);
   }
   if (engages) return ActorAIBase::AttackOrAssault();
   RemoveAttackTarget();

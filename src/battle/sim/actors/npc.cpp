@@ -65,6 +65,7 @@ void NpcAI::OnUpdate(ActorStatus state) {
       if (isInvisible <= 0 && world.IsFighting()) LookingForEnemy();
       return;
     case Move:
+      if (!HasPath()) return ChangeState(Idle);  // tempted over, it was told to walk
       if (!LookingForEnemy() && !MoveOnPath()) world.WinLose(true);
       return;
     case Assault: return UpdateAssault();
