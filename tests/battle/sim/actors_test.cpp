@@ -104,6 +104,20 @@ TEST_F(ActorsTest, AMonsterOutOfAMeleeHerosReachComesBackOntoTheRoad) {
   EXPECT_LT(monster.actorInfo.curHp, 10000);
 }
 
+TEST_F(ActorsTest, AHeroAwaitsAMonsterThatWasKnockedUpOnTheGround) {
+  walker.hp = 10000;
+  Open();
+  const HeroAI& guard = Send(kGuard, 1);
+  Fight();
+  Run(2 * kTicksPerSecond);
+  MonsterAI& monster = Spawn(660);
+  monster.BeKnockOff({660, 300, 0}, 1);
+  Run(15);
+  EXPECT_GT(monster.position.y, 0);
+  EXPECT_GT(guard.position.x, 510);
+  EXPECT_EQ(guard.position.y, 0);
+}
+
 TEST_F(ActorsTest, AFallenHeroFreesItsAttackersAndItsPostAndCannotReturn) {
   walker.target = ActorAIBase::TargetBoth;
   walker.hp = walker.attack = 10000;

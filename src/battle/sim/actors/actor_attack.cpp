@@ -160,7 +160,7 @@ void ActorAIBase::NextAttack() {
 }
 
 void ActorAIBase::ChaseTarget() {
-  MoveTo(atkTarget->position);
+  MoveTo(Flat(atkTarget->position));  // one that was knocked up is awaited below
   LookTo(atkTarget->position);
 }
 

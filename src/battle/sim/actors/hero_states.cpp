@@ -99,7 +99,7 @@ bool HeroAI::AttackOrAssault() {
   ActorAIBase& target = *atkTarget;
   bool engages = CanStrike() || (!isMelee && IsTargetInAlertRange(target, 0));
   if (!engages && IsTargetInAlertRange(target, 0) && IsTargetInMobileRange(target, towerPos)) {
-    const EmPathfindingError route = world.paths->CalculatePath(position, target.position, way_points_);
+    const EmPathfindingError route = world.paths->CalculatePath(position, Flat(target.position), way_points_);
     engages = route == EmPathfindingError::success;
     const bool stands = target.curState == ActorStatus::Idle || target.curState == ActorStatus::Attack;
     if (route == EmPathfindingError::failed_outOfRoad && stands && target.kind == ActorKind::Monster)

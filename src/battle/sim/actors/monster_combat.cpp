@@ -1,6 +1,7 @@
 #include "battle/sim/actors/end_point.h"
 #include "battle/sim/actors/monster.h"
 #include "battle/sim/effects/effect_controller.h"
+#include "battle/sim/geometry.h"
 #include "battle/sim/report.h"
 #include "battle/sim/saturate.h"
 #include "battle/sim/skills/skill_holder.h"
@@ -27,8 +28,8 @@ bool MonsterAI::AttackOrAssault() {
   ActorAIBase& target = *atkTarget;
   if (!target.isCampHero || target.IsMoving()) return PathWalker::AttackOrAssault();
   FreeSlot();
-  const auto slot = EnemyPositioning(*world.paths, world.random, target.dataList, target.position, position,
-                                     static_cast<float>(actorInfo.colliderRadius),
+  const auto slot = EnemyPositioning(*world.paths, world.random, target.dataList, Flat(target.position),
+                                     position, static_cast<float>(actorInfo.colliderRadius),
                                      static_cast<float>(target.actorInfo.colliderRadius + actorInfo.range));
   if (!slot) return PathWalker::AttackOrAssault();
   posingData = *slot;
