@@ -118,6 +118,35 @@ TEST_F(ActorsTest, AHeroAwaitsAMonsterThatWasKnockedUpOnTheGround) {
   EXPECT_EQ(guard.position.y, 0);
 }
 
+TEST_F(ActorsTest, AHeroReturnsToItsPlaceAfterAPush) {
+  Open();
+  HeroAI& guard = Send(kGuard, 1);
+  HeroAI& archer = Send(kArcher, 2);
+  Fight();
+  Run(2 * kTicksPerSecond);
+  for (HeroAI* hero : {&guard, &archer}) {
+    const Vec3 place = hero->position;
+    hero->BeRepel({1, 0, 0}, 100);
+    Run(4);
+    EXPECT_NEAR(Distance(hero->position, place), 100, 1);
+    Run(2 * kTicksPerSecond);
+    EXPECT_NEAR(Distance(hero->position, place), 0, 1);
+  }
+}
+
+TEST_F(ActorsTest, AMoveOrderBringsAKnockedUpHeroDown) {
+  Open();
+  HeroAI& guard = Send(kGuard, 1);
+  Fight();
+  Run(2 * kTicksPerSecond);
+  guard.BeKnockOff({500, 300, 0}, 1);
+  Run(5);
+  EXPECT_GT(guard.position.y, 0);
+  EXPECT_EQ(Do({.kind = CommandKind::MoveGuard, .post = 1, .point = {600, 0, 0}}), Refusal::None);
+  Run(5);
+  EXPECT_EQ(guard.position.y, 0);
+}
+
 TEST_F(ActorsTest, AFallenHeroFreesItsAttackersAndItsPostAndCannotReturn) {
   walker.target = ActorAIBase::TargetBoth;
   walker.hp = walker.attack = 10000;

@@ -120,7 +120,9 @@ void HeroAI::ReadLooks() {
 }
 
 void HeroAI::StartBorn() {
-  if (isMelee && SetAssemblePos(guardPosition, true) != Refusal::None) {
+  if (!isMelee) {
+    guardPosition = towerPos;
+  } else if (SetAssemblePos(guardPosition, true) != Refusal::None) {
     LogInfo("Wave:", world.waveData.waveID, " Tower:", towerID, " guardPosition is illegal: (",
             guardPosition.x, ", ", guardPosition.y, ", ", guardPosition.z, ")");
   }
@@ -180,7 +182,7 @@ Refusal HeroAI::SetAssemblePos(Vec3 newGuardPos, bool force) {
   if (const Refusal refusal = CheckAssemblePos(newGuardPos); !force && refusal != Refusal::None)
     return refusal;
   const Vec3 spot = ClampToMoveRange(Flat(newGuardPos));
-  if (world.paths->CalculatePath(position, spot, way_points_) != EmPathfindingError::success)
+  if (world.paths->CalculatePath(Flat(position), spot, way_points_) != EmPathfindingError::success)
     return Refusal::NoPath;
   guardPosition = spot;
   if (!force) world.PlaySound(heroSkillTemp->yidong);

@@ -113,7 +113,7 @@ bool HeroAI::AttackOrAssault() {
 void HeroAI::NextAttack() {
   if (CheckTargetAvailable(ASSAULT_MORE_RANGE)) {
     ActorAIBase::AttackOrAssault();
-  } else if (isMelee && SquaredGroundDistance(position, guardPosition) > GUARD_RANGE * GUARD_RANGE) {
+  } else if (SquaredGroundDistance(position, guardPosition) > GUARD_RANGE * GUARD_RANGE) {
     ChangeState(ActorStatus::AssaultBack);
   } else if (!LookingForEnemy()) {
     ChangeState(ActorStatus::Idle);
