@@ -1,11 +1,15 @@
 #include "battle/sim/arena.h"
 #include "battle/sim/auto_player.h"
+#include "battle/sim/buffs/buff_manager.h"
+#include "battle/sim/geometry.h"
 #include "battle/sim/report.h"
 #include "battle/sim/sample_team.h"
+#include "battle/sim/skills/skill_holder.h"
 #include "protocol/war.h"
 #include "support/allocations.h"
 #include "support/log.h"
 #include "support/scale.h"
+#include "tables/rows/skills.h"
 
 namespace game::battle {
 namespace {
@@ -54,6 +58,45 @@ TEST_F(SampleFightsTest, FightsOfRandomTeamsEndWithoutALogLine) {
     Battle battle(std::move(setup));
     ASSERT_TRUE(PlayOut(battle)) << Summary(battle);
     ASSERT_EQ(log.Take(), std::vector<std::string>()) << Summary(battle);
+  }
+}
+
+TEST_F(SampleFightsTest, WhateverBefallsThemNobodyStaysInTheAirAndTheFightEnds) {
+  const auto buffs = SkillBuffTemplateVODataCenter::All();
+  for (int seed = 0; seed < Runs(400); ++seed) {
+    Random random(seed);
+    Battle battle(SampleFight(CampaignWave(seed % 30), seed));
+    AutoPlayer player(battle);
+    const BattleWorld& world = battle.World();
+    const auto befall = [&](ActorAIBase& actor, Vec3 away) {
+      const auto caster = std::ranges::find(world.heroList, ActorKind::Hero, &ActorAIBase::kind);
+      const int32_t buff = buffs[random.Int(0, static_cast<int32_t>(buffs.size()))].buffId;
+      switch (random.Int(0, 5)) {
+        case 0: return actor.BeAttraction(Flat(actor.position) + away * 200, 1);
+        case 1: return actor.BeRepel(away, 150);
+        case 2: return actor.BeKnockOff(Flat(actor.position) + Vec3(0, 200, 0), 1);
+        case 3: return actor.BeDizziness(1);
+        default:
+          if (caster == world.heroList.end()) return;
+          actor.buffManager->AddBuff(*(*caster)->skillAI->skill1->stages[0], buff);
+      }
+    };
+    while (!battle.IsOver() && battle.Ticks() < 30000) {
+      battle.ClearEvents();
+      player.Play();
+      battle.Step();
+      for (const ActorList* side : {&world.heroList, &world.monsterList}) {
+        for (const ActorAIBase* actor : *side) {
+          const bool flies =
+              actor->curState == ActorStatus::KnockOff || actor->curState == ActorStatus::Confusion;
+          ASSERT_TRUE(actor->position.y == 0 || flies) << seed << " at tick " << world.tick;
+        }
+        if (!world.IsFighting() || side->empty() || random.Int(0, 20) != 0) continue;
+        befall(*(*side)[random.Int(0, static_cast<int32_t>(side->size()))],
+               DirectionOfYaw(random.Float(0, 360)));
+      }
+    }
+    ASSERT_TRUE(battle.IsOver()) << Summary(battle);
   }
 }
 
