@@ -72,6 +72,21 @@ TEST_F(ActorsTest, ARangedHeroShootsTheForemostMonsterOnceEveryAttackInterval) {
   EXPECT_EQ(foremost.actorInfo.curHp, 10000 - 10 * 40);
 }
 
+TEST_F(ActorsTest, AttacksFollowEachOtherAtTheirInterval) {
+  walker.moveSpeed = 0;
+  walker.hp = 10000;
+  for (const int32_t interval : {1000, 1300, 1500, 2000}) {
+    setup.heroes[kArcher].heroBean->attackSpeed = interval;
+    Open();
+    Send(kArcher, 1);
+    Fight();
+    const MonsterAI& monster = Spawn(500);
+    while (monster.actorInfo.curHp == 10000) Run(1);
+    Run(10 * interval * kTicksPerSecond / 1000);
+    EXPECT_EQ(monster.actorInfo.curHp, 10000 - 11 * 40) << interval;
+  }
+}
+
 TEST_F(ActorsTest, AMeleeHeroHoldsAsManyMonstersAsItsTaunt) {
   walker.target = ActorAIBase::TargetBoth;
   walker.hp = 10000;

@@ -111,7 +111,7 @@ class ActorAIBase : public Pooled {
   void ClearAttacker();
   void ClearAttackTargetEachOther();
   void RemoveMeleeAttacker();
-  bool IsAttackInCD() const { return attackCdTimer > 0; }
+  bool IsAttackInCD() const;
 
   // Damage and cure, run on the target. They return the amount.
   int32_t CalculateAttackDamage(ActorAIBase& attackFrom, int32_t hitEffectId, float dmgAdjust = 1);

@@ -146,6 +146,8 @@ void ActorAIBase::RemoveMeleeAttacker() {
   }
 }
 
+bool ActorAIBase::IsAttackInCD() const { return !HasReached(0, attackCdTimer); }
+
 bool ActorAIBase::AttackOrAssault() {
   ChangeState(CanStrike() ? ActorStatus::Attack : ActorStatus::Assault);
   return true;
@@ -197,7 +199,7 @@ void ActorAIBase::UpdateAttack() {
   }
   // The hit may have brought a counter attack, a skill or death.
   if (curState != ActorStatus::Attack || !HasReached(stateTimer, stateDuration)) return;
-  if (HasReached(0, attackCdTimer)) return NextAttack();
+  if (!IsAttackInCD()) return NextAttack();
   ChangeState(ActorStatus::AttackIdle);
 }
 
