@@ -3,6 +3,7 @@
 #include "battle/sim/auto_player.h"
 #include "battle/sim/geometry.h"
 #include "battle/sim/posts.h"
+#include "battle/sim/skills/skill_holder.h"
 #include "battle/sim/world.h"
 #include "battle/view/battle_stage.h"
 #include "battle/view/camera_move_effect.h"
@@ -173,6 +174,7 @@ void BattleScene::Dispatch() {
 void BattleScene::React(const Event& event) {
   using enum EventKind;
   switch (event.kind) {
+    case ActorAdded: return LoadSkillSounds(event.actor);
     case Sound: AudioMgr::PlaySound(event.id); return;
     case CritDamage: AudioMgr::PlaySound(kCritSound); return;
     case BlockedDamage: AudioMgr::PlaySound(kBlockSound); return;
@@ -204,6 +206,13 @@ void BattleScene::LoadSoundFile() {
   }
   for (const int32_t id : {music_, AudioMgr::SOUND_PVE_START, kCritSound, kBlockSound})
     AudioMgr::LoadSound(id);
+}
+
+void BattleScene::LoadSkillSounds(ActorId id) {
+  const ActorAIBase* actor = Sim().World().FindActor(id);
+  if (!actor || !actor->skillAI || !actor->skillAI->skill1) return;
+  const SkillControlTemplateVO& control = *actor->skillAI->skill1->skillCtrlTemp;
+  for (const int32_t sound : {control.SoundID, control.hitSoundID}) AudioMgr::LoadSound(sound);
 }
 
 std::optional<int32_t> BattleScene::SelectedPost() const { return fight_->stage.selectedPost; }

@@ -74,6 +74,7 @@ class BattleScene : public Drawable, public RunningBattle, public SceneClicks {
   void React(const Event& event);
   void EnterPhase(EBattleState phase);
   void LoadSoundFile();
+  void LoadSkillSounds(ActorId id);
   Rect View() const;
   Vec2 ToStage(Vec2 screen) const { return screen + Vec2{View().x, View().y}; }
 

@@ -10,12 +10,14 @@
 #include "battle/view/scenery.h"
 #include "tables/rows/heroes.h"
 #include "tables/rows/monsters.h"
+#include "tables/rows/skills.h"
 
 namespace game::battle {
 namespace {
 
 constexpr float kRefusalSeconds = 0.5f, kGuardFlagSeconds = 1.5f, kHurtSeconds = 0.45f;
 constexpr float kFadeInSeconds = 0.5f, kFadeOutSeconds = 0.1f, kDarkenSeconds = 0.12f;
+constexpr float kSweepSeconds = 0.35f, kSweepAlpha = 0.3f;
 constexpr float kTipAbove = 24;  // clears the health bar
 constexpr std::string_view kGuardFlag = "marks/flag";
 
@@ -48,6 +50,7 @@ void BattleStage::Clear() {
   figures_.Clear();
   tips.HideTipObjects();
   aim.reset();
+  sweeps_.clear();
   refusal_ = guard_flag_ = end_point_hurt_ = opening_fade_ = {};
   caster_ = 0;
   darkness_ = 0;
@@ -58,6 +61,18 @@ void BattleStage::ShowTip(battleTipsType type, const Event& event, int64_t value
   const Vec3 at = figure ? figure->actor->position + Vec3(0, figure->height, 0) : event.position;
   if (type == battleTipsType::Damage && figure && figure->actor->isCampHero) type = battleTipsType::Hurt;
   tips.Show(type, table.ToStage(at) + Vec2{0, kTipAbove}, value);
+}
+
+void BattleStage::ShowSweep(const Event& event) {
+  const Figure* caster = figures_.Find(event.actor);
+  const auto area = SkillTargetTemplateVODataCenter::GetTemplateVO(event.id, true);
+  if (!caster || !area) return;
+  sweeps_.push_back({kSweepSeconds,
+                     {.type = ECircleType::SkillRangeSector,
+                      .center = event.position,
+                      .radius = static_cast<float>(area->castRadius),
+                      .angle = static_cast<float>(area->castAngle),
+                      .direction = caster->actor->forward}});
 }
 
 void BattleStage::Show(const Event& event) {
@@ -83,6 +98,7 @@ void BattleStage::Show(const Event& event) {
     case EarlyWaveReward: return ShowTip(Tip::Res, event, event.value);
     case BoxObtained: return ShowTip(Tip::Score, event, event.id);
     case SkillTotalDamage: return ShowTip(Tip::SkillTotal, event, event.value);
+    case SectorSwept: return ShowSweep(event);
     case EndPointHurt:
       figures_.Hit(event.actor, battle_.World().Now() - kTickSeconds);
       end_point_hurt_ = {kHurtSeconds};
@@ -105,6 +121,8 @@ void BattleStage::Update(float realSeconds, float gameSeconds, float between) {
   figures_.Place(art_, table, between);
   tips.Update(realSeconds, gameSeconds);
   for (Cue* cue : {&refusal_, &guard_flag_, &end_point_hurt_, &opening_fade_}) cue->left -= realSeconds;
+  for (Sweep& sweep : sweeps_) sweep.left -= gameSeconds;
+  std::erase_if(sweeps_, [](const Sweep& sweep) { return sweep.left <= 0; });
   const float darkening = battle_.World().inCastSkillScreenEffect ? realSeconds : -realSeconds;
   darkness_ = std::clamp(darkness_ + darkening / kDarkenSeconds, 0.0f, 1.0f);
 }
@@ -150,6 +168,7 @@ void BattleStage::DrawMarks(StagePen& pen) const {
   const auto post = selectedPost ? battle_.World().posts->GetTowerByTowerId(*selectedPost) : nullptr;
   if (post && post->myHero) DrawCircle(pen, RangeMarkOf(*post));
   if (aim) DrawCircle(pen, *aim);
+  for (const Sweep& sweep : sweeps_) DrawSweep(pen, sweep.sector, kSweepAlpha * sweep.left / kSweepSeconds);
 }
 
 // While a cast darkens the screen, its own effects stay lit.

@@ -37,8 +37,14 @@ class BattleStage {
     Vec3 at{};
   };
 
+  struct Sweep {
+    float left;  // game seconds
+    AimMark sector;
+  };
+
   void Preload();
   float Time() const;
+  void ShowSweep(const Event& event);
   void ShowTip(battleTipsType type, const Event& event, int64_t value);
   void DrawMarks(StagePen& pen) const;
   void DrawEffects(StagePen& pen, EffectPass pass, bool lit) const;
@@ -50,6 +56,7 @@ class BattleStage {
   StageArt& art_;
   Figures figures_;
   Cue refusal_, guard_flag_, end_point_hurt_, opening_fade_;
+  std::vector<Sweep> sweeps_;
   ActorId caster_ = 0;
   float darkness_ = 0, between_ = 1;
 };

@@ -11,6 +11,7 @@ namespace {
 
 constexpr float kPostWidth = 92, kRimWidth = 3, kFillAlpha = 0.26f;
 constexpr int kArcSteps = 72;
+constexpr Color kSweepColor = Color::Hex(0xCB4630);
 constexpr std::string_view kJobPins[] = {"marks/class_might", "marks/class_arcane", "marks/class_hunt",
                                          "marks/class_ward", "marks/class_care"};
 
@@ -76,6 +77,17 @@ void DrawCircle(StagePen& pen, const AimMark& mark) {
       return;
     default: return DrawSector(pen, mark, mark.type == SkillRangeSector ? mark.angle : 360);
   }
+}
+
+void DrawSweep(StagePen& pen, const AimMark& sector, float alpha) {
+  constexpr int kSteps = 12;
+  const auto rim = [&](int step) {
+    const float yaw = sector.angle * (static_cast<float>(step) / kSteps - 0.5f);
+    return pen.table.ToStage(Flat(sector.center) + TurnByYaw(sector.direction, yaw) * sector.radius);
+  };
+  const Vec2 center = pen.table.ToStage(Flat(sector.center));
+  for (int i = 0; i < kSteps; ++i)
+    pen.Polygon({center, rim(i), rim(i + 1), center}, kSweepColor.WithAlpha(alpha));
 }
 
 AimMark RangeMarkOf(const TowerCtrl& post) {

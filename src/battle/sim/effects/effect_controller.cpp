@@ -69,10 +69,6 @@ void EffectController::Update() {
   });
 }
 
-void EffectController::StopAllEffect() {
-  for (EffectData* effect : in_use_) effect->Stop();
-}
-
 std::vector<ActorRef> EffectController::BorrowList() {
   if (spare_lists_.empty()) return {};
   std::vector<ActorRef> list = std::move(spare_lists_.back());

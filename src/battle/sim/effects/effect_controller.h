@@ -27,7 +27,6 @@ class EffectController {
 
   // One tick, after the actors: moves the projectiles, lands their hits and ends what has run out.
   void Update();
-  void StopAllEffect();
 
   // In the order in which they were played.
   template <class Visit>

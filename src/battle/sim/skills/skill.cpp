@@ -127,7 +127,7 @@ bool SkillManager::UpdateSkill(float cdSpeed) {
   return isPlaying;
 }
 
-bool SkillManager::Cast(Activation activation, Vec3 aim) {
+bool SkillManager::StartSkillEffects(Vec3 pos) {
   if (!myActor) return false;
   ActorAIBase& caster = *myActor;
   if (!report) report = caster.GetSkillReport(SkillId());
@@ -136,7 +136,7 @@ bool SkillManager::Cast(Activation activation, Vec3 aim) {
   bool started = isPlaying = false;
   for (size_t i = 0; i < stages.size(); ++i) {
     const Shared<SkillEffectAI> stage = stages[i];
-    if (stage && CheckSkillEffectTrigger(columns[i].triggerId) && ((*stage).*activation)(aim, entry))
+    if (stage && CheckSkillEffectTrigger(columns[i].triggerId) && stage->ActiveSkillEffect(pos, entry))
       started = isPlaying = true;
   }
   if (!started) return false;
@@ -153,22 +153,18 @@ bool SkillManager::Cast(Activation activation, Vec3 aim) {
   return true;
 }
 
+// The mode's modifiers are for active skills, and never turn a cost into a gain.
 int32_t SkillManager::consumeMana() const {
-  if (!myActor) return skillTemp->consume;
+  if (!myActor || skillType != SkillType::Active) return skillTemp->consume;
   const BattleValues& values = myActor->world.values;
   const float share =
       StaticDataCenter::GetPercent(values.activeSkillCostRate) * static_cast<float>(skillTemp->consume);
-  return Saturate<int32_t>(int64_t{skillTemp->consume} + values.activeSkillCost + TruncTo<int32_t>(share));
+  const int64_t cost = int64_t{skillTemp->consume} + values.activeSkillCost + TruncTo<int32_t>(share);
+  return Saturate<int32_t>(std::max<int64_t>(cost, std::min(skillTemp->consume, 0)));
 }
 
 bool SkillManager::CanCast() const {
   return myActor && CDTime == 0 && myActor->world.values.curMana >= consumeMana();
-}
-
-void SkillManager::ClearSkillCD() {
-  CDTime = 0;
-  activeSkillCDPercent = 1;
-  UpdateSkill(1);
 }
 
 void SkillManager::Interrupt() {

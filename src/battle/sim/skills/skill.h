@@ -26,9 +26,8 @@ class SkillManager : public Record {
   // `skillOrder` 0 to 4 picks the skin's column for the visuals.
   void SetSkillInfo(ActorAIBase& actor, int32_t cdModifier, int32_t skillOrder);
 
-  bool UpdateSkill(float cdSpeed);  // returns whether a stage plays
-  bool StartSkillEffects(Vec3 pos) { return Cast(&SkillEffectAI::ActiveSkillEffect, pos); }
-  bool StartSkillEffectsDir(Vec3 dir) { return Cast(&SkillEffectAI::ActiveSkillEffectDir, dir); }
+  bool UpdateSkill(float cdSpeed);   // returns whether a stage plays
+  bool StartSkillEffects(Vec3 pos);  // returns whether a stage started; only then it costs anything
   void Interrupt();
   void ClearSkillEffect();
   void ForceProcessBuffOnSelf();
@@ -40,7 +39,6 @@ class SkillManager : public Record {
   void RestoreSkillCastRate();
 
   void StartSkillCD() { CDTime = skillCooldown; }
-  void ClearSkillCD();
   bool CanCast() const;
   int32_t consumeMana() const;  // the one cost for check, display and payment
   int32_t SkillId() const;
@@ -65,11 +63,8 @@ class SkillManager : public Record {
   Shared<WarReportSkill> report;
 
  private:
-  using Activation = bool (SkillEffectAI::*)(Vec3, const Shared<WarReportSkill>&);
-
   void InitStages(int32_t showEffectId);
   void ApplySetUpEffect(const SkillEffectAI& stage);
-  bool Cast(Activation activation, Vec3 aim);
   void ShowTotalDamage() const;
 };
 

@@ -145,28 +145,29 @@ bool SkillAIBase::PlayHeroSkillDir(Vec3 dir) {
   if (!skill1 || !CanActiveSkill(*skill1)) return false;
   myActor.LookTo(myActor.position + dir);
   myActor.RemoveAttackTarget();
-  if (!PlayActiveSkill(myActor.forward + dir.Unit())) return false;
+  if (!PlayActiveSkill(myActor.position + dir.Unit())) return false;
   CheckAndPlayPassiveTigger(SkillTriggerConditions::OnPressSkill, 0);
   return true;
 }
 
-bool SkillAIBase::PlayActiveSkill(Vec3 pos) { return CastActive(&SkillManager::StartSkillEffects, pos); }
-
-bool SkillAIBase::PlayActiveSkillDir(Vec3 dir) {
-  return CastActive(&SkillManager::StartSkillEffectsDir, dir);
-}
-
-bool SkillAIBase::CastActive(bool (SkillManager::*start)(Vec3), Vec3 aim) {
+bool SkillAIBase::PlayActiveSkill(Vec3 pos) {
   const Shared<SkillManager> skill = skill1;
-  if (!skill || !((*skill).*start)(aim)) return false;
+  if (!skill || !skill->StartSkillEffects(pos)) return false;
   InterruptPassive();
-  AnnounceCast(*skill, aim);
+  AnnounceCast(*skill, pos);
   myActor.CastSkill(AniType::JiNeng01, *skill);
   return true;
 }
 
+// While the active skill plays, the passive ones hear of nothing but its own cast.
+bool SkillAIBase::IsHeldBackByCast(SkillTriggerConditions triggerType, int32_t param) const {
+  using enum SkillTriggerConditions;
+  if (!skill1 || !skill1->isPlaying) return false;
+  return triggerType != OnPressSkill && (triggerType != OnCastSkill || param != skill1->SkillId());
+}
+
 bool SkillAIBase::OfferToPassives(SkillTriggerConditions triggerType, int32_t param) {
-  if ((skill1 && skill1->isPlaying) || myActor.CannotCastSkill()) return false;
+  if (IsHeldBackByCast(triggerType, param) || myActor.CannotCastSkill()) return false;
   if (!myActor.IsAvaliable() && triggerType != SkillTriggerConditions::OnDie) return false;
   const Shared<SkillManager> chosen =
       FindPassive([&](SkillManager& skill) { return skill.CheckPassiveSkillTrigger(triggerType, param); });

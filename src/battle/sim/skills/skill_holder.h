@@ -26,9 +26,7 @@ class SkillAIBase {
   // The player's orders. Skills that hit a band of the screen take a ground point too.
   bool PlayHeroSkill(Vec3 pos);
   bool PlayHeroSkillDir(Vec3 dir);
-  // The same without the player's checks.
-  bool PlayActiveSkill(Vec3 pos);
-  bool PlayActiveSkillDir(Vec3 dir);
+  bool PlayActiveSkill(Vec3 pos);  // without the player's checks
   bool CanActiveSkill(const SkillManager& skill) const;
 
   // Offers an event to the passive skills; returns whether one fired.
@@ -56,7 +54,6 @@ class SkillAIBase {
   Shared<SkillManager> passiveSkill1, passiveSkill2, passiveSkill3, passiveSkill4;
   std::vector<Shared<SkillManager>> passiveSkills;  // added by the mode's modifiers
   float skillCDSpeed = 1;
-  int32_t skillOrder = 0;  // the skill bar shows the highest first
   bool isPlaying = false;
 
  protected:
@@ -74,7 +71,7 @@ class SkillAIBase {
   const Shared<SkillManager>& PassiveInOfferOrder(size_t index) const;
   void ListenFor(const SkillManager& skill);
   bool OfferToPassives(SkillTriggerConditions triggerType, int32_t param);
-  bool CastActive(bool (SkillManager::*start)(Vec3), Vec3 aim);
+  bool IsHeldBackByCast(SkillTriggerConditions triggerType, int32_t param) const;
   void AnnounceCast(const SkillManager& skill, Vec3 aim);
 
   uint32_t conditions_ = 0;  // a bit for each trigger condition that some passive skill has
@@ -85,7 +82,6 @@ class SkillAIHero : public SkillAIBase {
  public:
   using SkillAIBase::SkillAIBase;
   void InitPassiveSkillData() override;  // also after a level-up
-  void CalculateSkillOrder() { skillOrder = skill1 ? skill1->SkillDamage() : 0; }
 
  private:
   void BuildSkills() override;

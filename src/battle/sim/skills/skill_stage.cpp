@@ -47,31 +47,19 @@ void SkillEffectAI::Begin(const Shared<WarReportSkill>& skillReport) {
   report = WaveRecord::GetSkillEffect(skillReport, skillEffectTemp->effectId);
   if (report) report->type = Saturate<int16_t>(skillEffectTemp->type);
   caster_info_ = myActor->actorInfo;
-  effectCount = 0;
+  effectCount = clearBuffCount = calcBuffCount = skillTotalDamage = 0;
   start_tick_ = myActor->world.tick;
   finished_phases_ = 0;
 }
 
-void SkillEffectAI::Activate(const Shared<WarReportSkill>& skillReport) {
+bool SkillEffectAI::ActiveSkillEffect(Vec3 pos, const Shared<WarReportSkill>& skillReport) {
+  if (!myActor || !GetTargetPos(pos)) return false;
   Begin(skillReport);
   isPlaying = true;
   for (Phase* phase : {&release_, &fly_, &place_}) phase->pending = phase->length >= 0;
-  skillTotalDamage = 0;
   has_shot_ = false;
   calcAttack = asNormalAttak;
   UpdateSkillEffect();
-}
-
-bool SkillEffectAI::ActiveSkillEffect(Vec3 pos, const Shared<WarReportSkill>& skillReport) {
-  if (!myActor || !GetTargetPos(pos)) return false;
-  clearBuffCount = calcBuffCount = 0;
-  Activate(skillReport);
-  return true;
-}
-
-bool SkillEffectAI::ActiveSkillEffectDir(Vec3, const Shared<WarReportSkill>& skillReport) {
-  if (!myActor) return false;
-  Activate(skillReport);
   return true;
 }
 
@@ -83,14 +71,7 @@ bool SkillEffectAI::LaunchReport(const Shared<WarReportSkill>& skillReport) {
   if ((needs_targets && targets.actors.empty()) || !GetTargetPos(myActor->position)) return false;
   isPlaying = false;
   Begin(skillReport);
-  clearBuffCount = calcBuffCount = 0;
   if (canPlayShow) Keep(myActor->world.effects->PlayEffect(showEffectId, *myActor, EffectPlayType::RELEASE));
-  return true;
-}
-
-bool SkillEffectAI::ActiveBuffSkillEffect(const Shared<WarReportSkill>& skillReport) {
-  if (!LaunchReport(skillReport)) return false;
-  ProcessSkillEffect();
   return true;
 }
 

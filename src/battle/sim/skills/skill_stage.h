@@ -43,12 +43,10 @@ class SkillEffectAI : public Record, public StageSetup {
   // Life cycle: skill_stage.cpp.
   void InitSkillEffect(const StageSetup& setup);
   bool ActiveSkillEffect(Vec3 pos, const Shared<WarReportSkill>& skillReport);
-  bool ActiveSkillEffectDir(Vec3 dir, const Shared<WarReportSkill>& skillReport);
   bool UpdateSkillEffect();
   void SkillEffectOver(bool forceStopEff);
   void ClearEffectDatas();
   bool LaunchReport(const Shared<WarReportSkill>& skillReport);
-  bool ActiveBuffSkillEffect(const Shared<WarReportSkill>& skillReport);
   int32_t GetPreCastTime() const;  // in table time
   ActorAIBase* GetCastWarningTarget();
   bool IsSummon() const;
@@ -95,7 +93,6 @@ class SkillEffectAI : public Record, public StageSetup {
   };
 
   void Begin(const Shared<WarReportSkill>& skillReport);
-  void Activate(const Shared<WarReportSkill>& skillReport);
   float StageTime() const;
   void Complete(Phase& phase);
   void Keep(EffectRef effect);

@@ -51,7 +51,9 @@ bool ProcessStageBuff(const Strike& s) {
   return true;
 }
 
+// Nobody else has a way back from this state, and a monster in it would keep the wave from ending.
 bool ProcessRevive(const Strike& s) {
+  if (s.target.kind != ActorKind::Hero) return false;
   s.target.ChangeState(ActorStatus::Reborn);
   return s.Counted();
 }
@@ -212,6 +214,11 @@ void SkillEffectAI::ProcessSkillEffect() {
   Snapshot targets(caster.world);
   const bool is_final = GetTargetList(targets.actors);
   OrderTargets(targets.actors);
+  if (Shape() == SkillRangeType::Sector)
+    caster.world.Emit({.kind = EventKind::SectorSwept,
+                       .actor = caster.Id(),
+                       .id = skillTargetTemp->targetId,
+                       .position = AreaCenter()});
   int32_t reached = 0, shown = 0;
   for (const ActorRef& target : targets) {
     if (!myActor) return;

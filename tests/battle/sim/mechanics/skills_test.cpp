@@ -45,6 +45,34 @@ TEST_F(SkillsTest, TheCastersTargetComesFirstAmongALimitedNumber) {
   EXPECT_EQ(Lost(target), 100);
 }
 
+TEST_F(SkillsTest, TargetTypesPickTheirActors) {
+  const struct {
+    int32_t type;
+    bool caster, ally, target, enemy;
+  } cases[] = {{0, false, false, false, false}, {1, false, false, true, true},
+               {2, false, false, true, true},   {3, false, false, true, true},
+               {9, true, true, false, false},   {10, true, true, false, false},
+               {11, true, true, false, false},  {14, true, false, false, false},
+               {15, false, false, true, false}, {101, false, false, false, false}};
+  for (const auto& c : cases) {
+    SCOPED_TRACE(c.type);
+    Begin();
+    const HeroAI& ally = Send(kGuard, 2);
+    MonsterAI &target = Dummy(600), &enemy = Dummy(700);
+    hero->SetAttackTarget(target);
+    Cast(*hero, {.target = {.targetType = c.type, .castRange = 1, .castCenter = 1},
+                 .effect = {.type = 7},
+                 .skill = {.buffId1 = AddBuff(BuffType::Armor)}});
+    const auto reached = [](const ActorAIBase& actor) {
+      return actor.buffManager->HasBuff(BuffType::Armor) > 0;
+    };
+    EXPECT_EQ(reached(*hero), c.caster);
+    EXPECT_EQ(reached(ally), c.ally);
+    EXPECT_EQ(reached(target), c.target);
+    EXPECT_EQ(reached(enemy), c.enemy);
+  }
+}
+
 TEST_F(SkillsTest, EveryStageTypeActs) {
   struct Scene {
     HeroAI& hero;
@@ -65,7 +93,8 @@ TEST_F(SkillsTest, EveryStageTypeActs) {
        [](Scene s) { return s.world.heroList.size() == 2; }},
       {{.type = 13, .duration = 5000, .attribute = kWalker},
        [](Scene s) { return s.world.heroList.size() == 2; }},
-      {{.type = 11}, [](Scene s) { return s.monster.curState == ActorStatus::Reborn; }},
+      {{.type = 11}, [](Scene s) { return s.hero.actorInfo.maxHp == 500; }, true},  // as on its arrival
+      {{.type = 11}, [](Scene s) { return s.monster.curState == ActorStatus::Move; }},
       {{.type = 12}, [](Scene s) { return s.monster.attackTarget() == &s.hero; }},
       {{.type = 17, .duration = 500}, [](Scene s) { return s.monster.curState == ActorStatus::Attraction; }},
       {{.type = 18, .extraBuffId = buff}, [](Scene s) { return s.monster.buffManager->Buffs().empty(); }},
@@ -171,7 +200,10 @@ TEST_F(SkillsTest, CheckAndPaymentUseTheSameCost) {
   const auto skill = Teach(*hero, {.skill = {.consume = 30000, .cooldown = 1000}});
   World().values.activeSkillCost = 20001;
   EXPECT_FALSE(hero->skillAI->PlayHeroSkill({}));
+  World().values.activeSkillCost = -90000;
+  EXPECT_EQ(skill->consumeMana(), 0);
   World().values.activeSkillCost = 10000;
+  EXPECT_EQ(Teach(*hero, {.trigger = {.condition = 28}})->consumeMana(), 0);
   EXPECT_TRUE(hero->skillAI->PlayHeroSkillDir({0, 0, 1}));
   EXPECT_EQ(World().values.curMana, 10000);
   World().ChangeMana(50000);
@@ -271,16 +303,14 @@ TEST_F(SkillsTest, AHeroSurvivesBeingRebuiltByItsOwnRevival) {
   EXPECT_TRUE(hero->IsAlive());
 }
 
-TEST_F(SkillsTest, TheTipAndTheOrderSumTheStages) {
+TEST_F(SkillsTest, TheTipSumsTheStages) {
   Begin();
   const int32_t burn = AddBuff(BuffType::CurHP, {.numberValue = -40, .amount = 5});
   const auto skill =
       Teach(*hero, {.effect = {.type = 1, .percentValue = 5000, .amount = 3}, .skill = {.buffId1 = burn}});
   EXPECT_EQ(skill->SkillTip([](std::string_view key) { return Join(key, ":"); }),
             "pve_damage:150    pve_damage_overtime:-200");
-  for (int placement = 0; placement < 2; ++placement)
-    static_cast<SkillAIHero&>(*hero->skillAI).CalculateSkillOrder();
-  EXPECT_EQ(hero->skillAI->skillOrder, 150);
+  EXPECT_EQ(skill->SkillDamage(), 150);
 }
 
 TEST_F(SkillsTest, EverySampleHerosSkillDoesSomething) {

@@ -1,0 +1,178 @@
+#include "battle/sim/mechanics/fixture.h"
+#include "support/log.h"
+
+namespace game::battle {
+namespace {
+
+using Condition = SkillTriggerConditions;
+
+class TriggersTest : public MechanicsTest {
+ protected:
+  // A passive skill that does nothing but count how often it fires.
+  Shared<SkillManager> Listen(ActorAIBase& actor, Condition condition, int32_t parameter) {
+    return Teach(actor, {.effect = {.type = 7},
+                         .trigger = {.condition = static_cast<int32_t>(condition), .parameter = parameter}});
+  }
+};
+
+TEST_F(TriggersTest, TheFightOffersEachConditionToItsOwner) {
+  using enum SkillTriggerConditions;
+  Ptr<MonsterAI> monster;
+  const auto hit = [&] { monster->CalculateAttackDamage(*hero, 0); };
+  const auto hit_often = [&](int32_t ActorInfo::*defence) {
+    monster->actorInfo.*defence = 10000;
+    for (int i = 0; i < 20; ++i) hit();
+  };
+  const auto strike = [&] { Cast(*hero, {}); };
+  const std::string buff = Join(AddBuff(BuffType::Armor, {.interval = 9000}));
+  const struct {
+    Condition condition;
+    bool to_hero;
+    int32_t parameter;
+    std::function<void()> deed;
+  } cases[] = {
+      {OnAttack, true, 10000,
+       [&] {
+         hero->SetAttackTarget(*monster);
+         hero->ChangeState(ActorStatus::Attack);
+       }},
+      {BeDodge, true, 10000, [&] { hit_often(&ActorInfo::dodge); }},
+      {OnDodge, false, 10000, [&] { hit_often(&ActorInfo::dodge); }},
+      {BeParry, true, 10000, [&] { hit_often(&ActorInfo::block); }},
+      {OnParry, false, 10000, [&] { hit_often(&ActorInfo::block); }},
+      {BeCrit, false, 10000,
+       [&] {
+         hero->SetHundredPercentCrit(true);
+         hit();
+       }},
+      {OnHppercent, false, 10000, hit},
+      {BeAttack, false, 10000, hit},
+      {OnHit, true, 10000, hit},
+      {AttackCount, true, 1, hit},
+      {OnAttackCount, true, 1, hit},
+      {BeSkillAttack, false, 10000, strike},
+      {AfterActiveSkill, true, 10000, strike},
+      {OnKill, true, 1,
+       [&] {
+         hero->actorInfo.attack = kHp;
+         hit();
+       }},
+      {OnDie, false, 0,
+       [&] {
+         hero->actorInfo.attack = kHp;
+         hit();
+       }},
+      {Always, true, 10000, [&] { hero->StartBattle(); }},
+      {Always, false, 10000, [&] { monster->StartBattle(); }},
+      {OnSomeOneHpNotEnough, false, 0,
+       [&] {
+         monster->Hurt(nullptr, 1);
+         Run(1);
+       }},
+      {OnPathPercent, false, 100,
+       [&] {
+         monster->actorInfo.moveSpeed = 600;
+         Run(2);
+       }},
+      {AttackTime, true, 1,
+       [&] {
+         hero->SetAttackTarget(*monster);
+         Run(31);
+       }},
+      {CalcBuffCount, false, 1, [&] { monster->buffManager->CalcBuff(buff); }},
+      {RemoveBuffCount, false, 1, [&] { monster->buffManager->RemoveBuff(buff); }},
+      {OnManaMoreThan, true, 5001, [&] { World().ChangeMana(10000); }},
+      {IntervalSecond, false, 10000, [&] { Run(1); }},
+  };
+  for (const auto& c : cases) {
+    SCOPED_TRACE(static_cast<int>(c.condition));
+    Begin();
+    monster = &Dummy(600);
+    Give(*monster, std::stoi(buff));
+    const auto skill =
+        Listen(c.to_hero ? static_cast<ActorAIBase&>(*hero) : *monster, c.condition, c.parameter);
+    c.deed();
+    EXPECT_GT(skill->triggerCount, 0);
+  }
+}
+
+TEST_F(TriggersTest, WhileTheActiveSkillPlaysOnlyItsOwnCastIsTold) {
+  Begin();
+  const auto active = Teach(*hero, {.skill = {.startTime1 = 500}});
+  const auto pressed = Listen(*hero, Condition::OnPressSkill, 10000);
+  const auto told = Listen(*hero, Condition::OnCastSkill, active->SkillId());
+  Listen(*hero, Condition::OnHit, 10000);
+  ASSERT_TRUE(hero->skillAI->PlayHeroSkill({600, 0, 0}));
+  EXPECT_EQ(pressed->triggerCount, 1);
+  EXPECT_EQ(told->triggerCount, 1);
+  EXPECT_FALSE(hero->Offer(Condition::OnHit));
+}
+
+TEST_F(TriggersTest, TheThirdPassiveIsAskedLastAndTheDeadHearOfTheirDeathOnly) {
+  Begin();
+  const auto third = Listen(*hero, Condition::OnHit, 10000);
+  hero->skillAI->ClearPassiveSkill();
+  hero->skillAI->passiveSkill3 = third;
+  const auto listed = Listen(*hero, Condition::OnHit, 10000);
+  Listen(*hero, Condition::OnDie, 0);
+  EXPECT_TRUE(hero->Offer(Condition::OnHit));
+  EXPECT_EQ(listed->triggerCount, 1);
+  EXPECT_EQ(third->triggerCount, 0);
+  Kill(*hero);
+  EXPECT_FALSE(hero->Offer(Condition::OnHit));
+  EXPECT_TRUE(hero->Offer(Condition::OnDie));
+}
+
+TEST_F(TriggersTest, ALaterStageRunsWhereItsConditionHolds) {
+  struct Case {
+    int32_t condition, parameter;
+    bool runs, runs_when_hurt;
+  };
+  for (const Case c : {Case{8, 5000, false, true},
+                       {9, 5000, false, true},
+                       {16, 0, false, true},
+                       {20, 0, false, false},
+                       {11, 0, false, false}}) {
+    for (const bool hurt : {false, true}) {
+      SCOPED_TRACE(Join(c.condition, hurt ? " hurt" : ""));
+      Begin();
+      MonsterAI& target = Dummy(600);
+      hero->SetAttackTarget(target);
+      if (hurt) hero->actorInfo.curHp = target.actorInfo.curHp = 4000;
+      const int32_t later = AddSkill({.effect = {.type = 1, .numberValue = 7},
+                                      .trigger = {.condition = c.condition, .parameter = c.parameter}});
+      LoggedLines log;
+      const auto skill =
+          Cast(*hero, {.skill = {.triggerId2 = later, .targetId2 = later, .effectId2 = later}});
+      EXPECT_EQ(skill->SkillDamage(), 107);
+      EXPECT_EQ(skill->stages[1]->skillTotalDamage, (hurt ? c.runs_when_hurt : c.runs) ? 7 : 0);
+      EXPECT_EQ(log.Take().size(), c.condition == 11 ? 1u : 0u);
+    }
+  }
+}
+
+TEST_F(TriggersTest, APlayingSkillHoldsUpTheNextUnlessTheyCoexist) {
+  for (const int32_t coexists : {0, 1}) {
+    Begin();
+    const auto playing = Teach(
+        *hero, {.skill = {.startTime1 = 500, .skillCoexistence = coexists}, .trigger = {.condition = 28}});
+    const auto next = Teach(*hero, {.skill = {.cooldown = -1000}, .trigger = {.condition = 28}});
+    playing->StartSkillEffects({});
+    Run(10);
+    EXPECT_EQ(next->CDTime < 1, coexists == 1);
+  }
+}
+
+TEST_F(TriggersTest, TheSoundOfACastMayWait) {
+  Begin();
+  const auto skill =
+      Teach(*hero, {.trigger = {.condition = 28}, .control = {.SoundID = 5, .flyTimeSound = 300}});
+  hero->skillAI->PlayPassiveSkilll(skill);
+  Run(8);
+  EXPECT_EQ(Count(EventKind::Sound), 0);
+  Run(1);
+  EXPECT_EQ(Count(EventKind::Sound), 1);
+}
+
+}  // namespace
+}  // namespace game::battle
