@@ -125,7 +125,7 @@ bool SkillEffectAI::UpdateFlyEffect() {
     case Ground: HandOverToProjectile(); return true;
     case Screen:
     case ScrAuto:
-      PlayFlyEffect(posTarget);
+      PlayFlyEffectAtAim();
       Complete(fly_);
       return true;
     default:
@@ -142,7 +142,7 @@ void SkillEffectAI::HandOverToProjectile() {
   if (SpecialEffect() == MultiShot) {
     ProcessMultiShot();
   } else if (SpecialEffect() == Ground) {
-    PlayFlyEffect(posTarget);
+    PlayFlyEffectAtAim();
   } else if (const EffectRef shot = PlayFlyEffect(); shot && SpecialEffect() == ChainLightning) {
     shot->attackAI.InitLightningChain();
   }
@@ -160,8 +160,11 @@ EffectRef SkillEffectAI::PlayFlyEffect() {
                myActor->attackTarget());
 }
 
-void SkillEffectAI::PlayFlyEffect(Vec3 pos) {
-  Shoot(myActor->world.effects->PlayEffectFly(showEffectId, pos), myActor->attackTarget());
+// A screen effect plays out where it is. Only an endless one has to fly, which ends it.
+void SkillEffectAI::PlayFlyEffectAtAim() {
+  const EffectRef effect = myActor->world.effects->PlayEffectFly(showEffectId, posTarget);
+  if (SpecialEffect() != SkillSpecialEffect::Ground && effect && effect->duration > 0) return Keep(effect);
+  Shoot(effect, myActor->attackTarget());
 }
 
 void SkillEffectAI::ProcessMultiShot() {

@@ -103,7 +103,7 @@ class SkillEffectAI : public Record, public StageSetup {
   void UpdateSkillDamage();
   EffectRef Shoot(EffectRef effect, ActorAIBase* target, float angle = 0);
   EffectRef PlayFlyEffect();
-  void PlayFlyEffect(Vec3 pos);
+  void PlayFlyEffectAtAim();
   void ProcessMultiShot();
   void HandOverToProjectile();
 

@@ -180,6 +180,25 @@ TEST_F(BuffsTest, ATherapyBanStopsHealingAndDamageOverTime) {
   EXPECT_EQ(Lost(*hero), 100);
 }
 
+TEST_F(BuffsTest, ASettledBuffStaysListedUntilItIsGivenAgain) {
+  using enum BuffType;
+  Begin();
+  const int32_t ban = AddBuff(ForbiddenTherapy);
+  Give(*hero, ban);
+  EXPECT_EQ(hero->buffManager->CalcBuff(Join(ban)), 1);
+  EXPECT_FALSE(hero->buffManager->Find(ForbiddenTherapy)->isActive);
+  EXPECT_EQ(hero->buffManager->HasBuff(ForbiddenTherapy), 1);
+  Give(*hero, ban);
+  EXPECT_TRUE(hero->buffManager->Find(ForbiddenTherapy)->isActive);
+}
+
+TEST_F(BuffsTest, AnAttackBuffServesItsPropertyOnly) {
+  using enum BuffType;
+  Begin();
+  Afflict(*hero, Attack, {.percentValue = 5000, .attribute = 1});
+  EXPECT_EQ(hero->actorInfo.attack, 100);
+}
+
 TEST_F(BuffsTest, ABuffPlaysAListedSkill) {
   using enum BuffType;
   Begin();

@@ -122,6 +122,17 @@ TEST_F(ProjectilesTest, AStageGoesOnWhenItsShotExpires) {
   EXPECT_FALSE(skill->isPlaying);
 }
 
+TEST_F(ProjectilesTest, AScreenEffectPlaysOutWithoutATarget) {
+  Begin();
+  SkillRows rows = Flying(SkillSpecialEffect::Screen, 0);
+  rows.show.totalLen = 1000;
+  const auto skill = Cast(*hero, rows, {600, 0, 0});
+  Run(28);
+  EXPECT_EQ(Playing(skill->SkillId()), 1);
+  Run(3);
+  EXPECT_EQ(Playing(skill->SkillId()), 0);
+}
+
 TEST_F(ProjectilesTest, ABeamHoldsItsTargetsWhileTheyAreInRange) {
   Begin();
   MonsterAI &target = Dummy(600), &second = Dummy(650), &third = Dummy(700);

@@ -45,6 +45,14 @@ TEST_F(SkillsTest, TheCastersTargetComesFirstAmongALimitedNumber) {
   EXPECT_EQ(Lost(target), 100);
 }
 
+TEST_F(SkillsTest, OnlyAMonsterAimsAtAPointOfItsPath) {
+  Begin();
+  const SkillRows rows{
+      .target = {.targetType = 1, .castRange = 1, .castCenter = 4, .castRadius = 100, .castAngle = 50}};
+  EXPECT_FALSE(Teach(*hero, rows)->StartSkillEffects({}));
+  EXPECT_FLOAT_EQ(Cast(Dummy(600), rows)->stages[0]->posTarget.x, 1000);
+}
+
 TEST_F(SkillsTest, TargetTypesPickTheirActors) {
   const struct {
     int32_t type;
