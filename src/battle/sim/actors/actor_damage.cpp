@@ -226,8 +226,9 @@ void ActorAIBase::CheckPassiveTriggerAfterHurt(ActorAIBase* attackFrom, Hit hit,
   if (skillType == SkillType::Active) offer_attacker(Trigger::AfterActiveSkill);
 }
 
+// Only a hurt can kill, so a cure never takes hit points.
 int32_t ActorAIBase::TakeCure(float amount, bool isCrit) {
-  const auto value = TruncTo<int32_t>(amount);
+  const auto value = std::max(TruncTo<int32_t>(amount), 0);
   Cure(value);
   world.Emit({.kind = EventKind::Cure, .actor = Id(), .value = value, .position = Head()});
   if (report) {

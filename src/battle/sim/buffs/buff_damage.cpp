@@ -45,7 +45,7 @@ float BuffManager::ModifyHurtToOther(float damage, ActorAIBase* actorFrom, Actor
   const Ptr<BuffInfo> buff = Find(buffType);
   if (!buff) return damage;
   const SkillBuffTemplateVO& row = *buff->buffTempVO;
-  const auto amount = TruncTo<int32_t>(StaticDataCenter::GetPercent(row.percentValue) * damage);
+  const auto amount = std::max(TruncTo<int32_t>(StaticDataCenter::GetPercent(row.percentValue) * damage), 0);
   const auto heal_near = [&, radius = static_cast<float>(row.auraRadius)](const ActorList& actors) {
     for (ActorAIBase* actor : actors) {
       if (SquaredDistance(actor->position, actorTo.position) <= radius * radius)

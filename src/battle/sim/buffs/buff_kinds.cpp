@@ -73,14 +73,16 @@ void ChangeHpByMax(BuffInfo& buff, ActorAIBase& actor) {
 }
 
 // A maximum of 0 would leave an actor that is neither alive nor dying.
+void SetMaxHp(ActorAIBase& actor, int64_t value) { actor.actorInfo.maxHp = std::max<int64_t>(value, 1); }
+
 void ScaleMaxHp(BuffInfo& buff, ActorAIBase& actor) {
-  ScaleFields<&ActorInfo::maxHp>(buff, actor);
-  actor.actorInfo.maxHp = std::max<int64_t>(actor.actorInfo.maxHp, 1);
+  SetMaxHp(actor,
+           TruncTo<int64_t>(buff.GetModifyPercentValue(static_cast<float>(actor.actorInfoBackUp.maxHp))));
 }
 
 void GrowAndHeal(BuffInfo& buff, ActorAIBase& actor) {
   const int32_t gain = TruncTo<int32_t>(buff.GetPercent() * static_cast<float>(actor.actorInfo.maxHp));
-  actor.actorInfo.maxHp += gain;
+  SetMaxHp(actor, actor.actorInfo.maxHp + gain);
   actor.CalculateBuffCure(buff, static_cast<float>(gain));
 }
 

@@ -51,9 +51,9 @@ bool ProcessStageBuff(const Strike& s) {
   return true;
 }
 
-// Nobody else has a way back from this state, and a monster in it would keep the wave from ending.
+// Only a fallen hero can return. A monster would never leave this state, and keep the wave from ending.
 bool ProcessRevive(const Strike& s) {
-  if (s.target.kind != ActorKind::Hero) return false;
+  if (s.target.kind != ActorKind::Hero || s.target.IsAlive()) return false;
   s.target.ChangeState(ActorStatus::Reborn);
   return s.Counted();
 }

@@ -150,7 +150,7 @@ Vec3 SkillEffectAI::AreaCenter() const {
 }
 
 bool SkillEffectAI::CheckInRange(const ActorAIBase& targetActor) const {
-  if (!targetActor.IsAvaliable()) return false;
+  if (Type() == SkillEffectPoint::Revive ? targetActor.IsAlive() : !targetActor.IsAvaliable()) return false;
   if (Center() == SkillRangeCenter::target && myActor->attackTarget() == &targetActor) return true;
   const auto shape = static_cast<size_t>(Shape());
   if (shape >= std::size(kAreaTests)) return false;

@@ -103,6 +103,7 @@ TEST_F(BuffsTest, DamageKindsChangeAHit) {
       {CounterAttack, {.percentValue = 5000, .attribute = 1}, 100},
       {BeDamageTransform, {.percentValue = 5000, .auraTarget = 2, .auraRadius = 100}, 100, 50},
       {BeDamageTransform, {.percentValue = 5000, .auraTarget = 2, .auraRadius = 99}, 100},
+      {BeDamageTransform, {.percentValue = -20000, .auraTarget = 3}, 100},
       {DamageTransform, {.percentValue = 5000, .auraTarget = 4}, 100, 50, true},
       {ChangeModel, {.percentValue = 5000}, 100},
       {ChangeMonsterType, {.percentValue = 5000}, 100},

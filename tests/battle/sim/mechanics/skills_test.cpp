@@ -101,7 +101,6 @@ TEST_F(SkillsTest, EveryStageTypeActs) {
        [](Scene s) { return s.world.heroList.size() == 2; }},
       {{.type = 13, .duration = 5000, .attribute = kWalker},
        [](Scene s) { return s.world.heroList.size() == 2; }},
-      {{.type = 11}, [](Scene s) { return s.hero.actorInfo.maxHp == 500; }, true},  // as on its arrival
       {{.type = 11}, [](Scene s) { return s.monster.curState == ActorStatus::Move; }},
       {{.type = 12}, [](Scene s) { return s.monster.attackTarget() == &s.hero; }},
       {{.type = 17, .duration = 500}, [](Scene s) { return s.monster.curState == ActorStatus::Attraction; }},
@@ -137,6 +136,16 @@ TEST_F(SkillsTest, EveryStageTypeActs) {
     Cast(c.by_monster ? static_cast<ActorAIBase&>(monster) : *hero, {.effect = c.effect});
     EXPECT_TRUE(c.acted({*hero, monster, World()}));
   }
+}
+
+TEST_F(SkillsTest, ARevivalRaisesTheFallenAndLeavesTheLivingAlone) {
+  Begin();
+  HeroAI& fallen = Send(kGuard, 2);
+  Kill(fallen);
+  hero->Hurt(nullptr, 100);
+  Cast(*hero, {.target = {.targetType = 9, .castRange = 1}, .effect = {.type = 11}});
+  EXPECT_TRUE(fallen.IsAlive());
+  EXPECT_EQ(Lost(*hero), 100);
 }
 
 TEST_F(SkillsTest, ExtraCoinsArePaidForEveryKillWhateverTheLimit) {
