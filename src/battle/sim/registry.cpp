@@ -88,6 +88,19 @@ MonsterAI* BattleWorld::CreateMonster(int32_t monsterId, int32_t pathID, float p
   return &monster;
 }
 
+// A unit that summons its own kind as soon as it appears would do so without end.
+void BattleWorld::Summon(const SkillEffectTemplateVO& stage, Vec3 posBirth, ActorAIBase& summoner) {
+  if (std::find(running_summons_.begin(), running_summons_.end(), stage.attribute) != running_summons_.end())
+    return LogWarning("Unit ", stage.attribute, " would be summoned without end");
+  running_summons_.push_back(stage.attribute);
+  if (static_cast<SkillEffectPoint>(stage.type) == SkillEffectPoint::SummonMonsterWithRoadPercent) {
+    CreateSummonWithRoadPercent(stage, summoner);
+  } else {
+    CreateSummon(stage, posBirth, summoner);
+  }
+  running_summons_.pop_back();
+}
+
 void BattleWorld::CreateSummon(const SkillEffectTemplateVO& stage, Vec3 posBirth, ActorAIBase& summoner) {
   if (summoner.isCampHero) {
     const auto row = StaticDataCenter::GetMonsterTemplate(stage.attribute);

@@ -112,8 +112,7 @@ class BattleWorld {
   // Null for an id without a row.
   MonsterAI* CreateMonster(int32_t monsterId, int32_t pathID, float pathDist, Vec3 posBirth,
                            int32_t birthTime);
-  void CreateSummon(const SkillEffectTemplateVO& stage, Vec3 posBirth, ActorAIBase& summoner);
-  void CreateSummonWithRoadPercent(const SkillEffectTemplateVO& stage, ActorAIBase& summoner);
+  void Summon(const SkillEffectTemplateVO& stage, Vec3 posBirth, ActorAIBase& summoner);
   void ChangeTeam(ActorAIBase& actor, bool change);
   void EnemyKilled(const MonsterAI& monster);
   EndPointAI* FindClosestEndPoint(Vec3 pos) const;
@@ -145,7 +144,6 @@ class BattleWorld {
   ActorList heroList, monsterList, endPointList;
   ActorList objectList;  // boxes and interactive objects
   ActorRef npcAI, curBossAI;
-  std::vector<int32_t> runningSummons;  // the monsters whose set-up is summoning, which must not recurse
 
   std::unique_ptr<PathfindingCenter> paths;
   std::unique_ptr<PVEEffectManager> modifiers;
@@ -162,6 +160,8 @@ class BattleWorld {
     int32_t lands, res, mana;
   };
 
+  void CreateSummon(const SkillEffectTemplateVO& stage, Vec3 posBirth, ActorAIBase& summoner);
+  void CreateSummonWithRoadPercent(const SkillEffectTemplateVO& stage, ActorAIBase& summoner);
   void InitValues();
   void CreateSceneActors();
   void StartLevel();
@@ -182,6 +182,7 @@ class BattleWorld {
   ActorList& ListOf(const ActorAIBase& actor);
 
   std::vector<Event>& events_;
+  std::vector<int32_t> running_summons_;  // the units that are appearing, each summoned by the one before
   std::vector<Ball> balls_;
   std::vector<Vec3> trigger_marks_;
   int32_t opening_ticks_ = 0, auto_start_ticks_ = 0, prepare_ticks_ = 0;

@@ -258,7 +258,7 @@ TEST_F(ActorsTest, ASummonTakesItsShareAndAShadowGoesWithItsSummoner) {
   stage.percentValue2 = 20001;
   for (const int32_t type : {5, 13}) {
     stage.type = type;
-    world.CreateSummon(stage, {500, 0, 0}, hero);
+    world.Summon(stage, {500, 0, 0}, hero);
   }
   const ActorRef summon = world.heroList[1], shadow = world.heroList[2];
   EXPECT_EQ(GetHeroById(world, kWalker)->Id(), summon->Id());

@@ -98,15 +98,7 @@ void SkillManager::InitStages(int32_t showEffectId) {
 void SkillManager::ApplySetUpEffect(const SkillEffectAI& stage) {
   const SkillEffectTemplateVO& row = *stage.skillEffectTemp;
   if (stage.Type() == SkillEffectPoint::TeleportWithRoadPercent) myActor->ModifyPathAndPos(row);
-  if (stage.Type() != SkillEffectPoint::SummonShow) return;
-
-  BattleWorld& world = myActor->world;
-  std::vector<int32_t>& running = world.runningSummons;
-  if (std::find(running.begin(), running.end(), row.attribute) != running.end())
-    return LogWarning("Skill ", SkillId(), " would summon monster ", row.attribute, " without end");
-  running.push_back(row.attribute);
-  world.CreateSummon(row, myActor->position, *myActor);
-  running.pop_back();
+  if (stage.Type() == SkillEffectPoint::SummonShow) myActor->world.Summon(row, myActor->position, *myActor);
 }
 
 bool SkillManager::UpdateSkill(float cdSpeed) {

@@ -116,8 +116,7 @@ bool ProcessHundredPrecentCrit(const Strike& s) {
 // The operations without targets get the caster as their target.
 bool ProcessSummon(const Strike& s) {
   const bool is_aimed = s.stage.skillType == SkillType::Active;
-  s.caster.world.CreateSummon(s.row, is_aimed ? s.stage.posTarget : s.stage.GetRandomPosInTargetRange(),
-                              s.caster);
+  s.caster.world.Summon(s.row, is_aimed ? s.stage.posTarget : s.stage.GetRandomPosInTargetRange(), s.caster);
   s.caster.buffManager->AddBuff(s.stage, s.stage.buffId);
   return s.Counted();
 }
@@ -140,7 +139,7 @@ bool ProcessShiftShape(const Strike& s) {
 }
 
 bool ProcessSummonWithRoadPercent(const Strike& s) {
-  s.caster.world.CreateSummonWithRoadPercent(s.row, s.caster);
+  s.caster.world.Summon(s.row, s.caster.position, s.caster);
   return true;
 }
 

@@ -301,13 +301,15 @@ TEST_F(SkillsTest, APassiveThatFiresBeforeAnotherReplacesIt) {
   EXPECT_GT(first->CDTime, 0);
 }
 
-TEST_F(SkillsTest, AMonsterThatCarriesItsOwnKindDoesNotRecurse) {
+TEST_F(SkillsTest, AMonsterThatSummonsItsOwnKindOnItsArrivalDoesNotRecurse) {
   walker.skill2 = AddSkill({.effect = {.type = 15, .attribute = kWalker}, .trigger = {.condition = 10}});
+  walker.skill3 = AddSkill(
+      {.effect = {.type = 5, .attribute = kWalker}, .trigger = {.condition = 14, .parameter = 10000}});
   Begin();
   LoggedLines log;
   Dummy(600);
-  EXPECT_EQ(World().monsterList.size(), 2u);
-  EXPECT_EQ(log.Take().size(), 1u);
+  EXPECT_EQ(World().monsterList.size(), 3u);
+  EXPECT_EQ(log.Take().size(), 4u);
 }
 
 TEST_F(SkillsTest, AHeroSurvivesBeingRebuiltByItsOwnRevival) {
