@@ -1,5 +1,6 @@
 #include "battle/sim/mechanics/fixture.h"
 #include "support/log.h"
+#include "support/scale.h"
 
 namespace game::battle {
 namespace {
@@ -12,6 +13,37 @@ class TriggersTest : public MechanicsTest {
   Shared<SkillManager> Listen(ActorAIBase& actor, Condition condition, int32_t parameter) {
     return Teach(actor, {.effect = {.type = 7},
                          .trigger = {.condition = static_cast<int32_t>(condition), .parameter = parameter}});
+  }
+  int32_t RandomBuff(Random& random) {
+    const auto any = [&](int32_t from, int32_t to) { return random.Int(from, to + 1); };
+    SkillBuffTemplateVO row{.percentValue = any(-12000, 12000), .interval = any(0, 2) * 300};
+    row.amount = any(0, 3);
+    row.auraTarget = any(0, 4);
+    row.auraRadius = any(0, 200);
+    return AddBuff(BuffType{any(1, 46)}, row);
+  }
+  SkillRows RandomSkill(Random& random) {
+    const auto any = [&](int32_t from, int32_t to) { return random.Int(from, to + 1); };
+    constexpr int32_t kTargetTypes[] = {0, 1, 2, 3, 9, 10, 11, 14, 15};
+    SkillRows rows;
+    rows.skill.buffId1 = RandomBuff(random);
+    rows.target.targetType = kTargetTypes[any(0, 8)];
+    rows.target.targetNum = any(0, 4);
+    rows.target.specialEffect = any(0, 9);
+    rows.target.castRange = any(0, 8);
+    rows.target.castCenter = any(1, 5);
+    rows.target.castRadius = any(0, 300);
+    rows.effect.type = any(1, 28);
+    rows.effect.numberValue = any(0, 3000);
+    rows.effect.numberValue2 = "1";
+    rows.effect.attribute = kWalker;
+    rows.effect.amount = any(0, 3);
+    rows.effect.duration = any(0, 500);
+    rows.trigger.condition = any(1, 31);
+    rows.trigger.parameter = any(0, 1) ? any(1, 3) : any(0, 10000);
+    rows.show.flight = any(0, 1) ? "shot" : "";
+    rows.show.flyType = any(0, 5);
+    return rows;
   }
 };
 
@@ -172,6 +204,38 @@ TEST_F(TriggersTest, TheSoundOfACastMayWait) {
   EXPECT_EQ(Count(EventKind::Sound), 0);
   Run(1);
   EXPECT_EQ(Count(EventKind::Sound), 1);
+}
+
+// Whatever skills meet, everybody stays either alive or on the way out, and each buff with its carrier.
+TEST_F(TriggersTest, RandomSkillsLeaveNobodyBetweenLifeAndDeath) {
+  using enum ActorStatus;
+  LoggedLines log;  // of stage types that do nothing, and of summons without end
+  for (int seed = 0; seed < Runs(400); ++seed) {
+    SCOPED_TRACE(seed);
+    Random random(seed);
+    Begin();
+    for (const float x : {560, 620, 680, 740}) Dummy(x).actorInfo.moveSpeed = 60;
+    std::vector<ActorAIBase*> actors(World().monsterList);
+    actors.push_back(hero.Get());
+    for (int i = 0; i < 12; ++i) {
+      Teach(*actors[random.Int(0, 5)], RandomSkill(random));
+      Give(*actors[random.Int(0, 5)], RandomBuff(random));
+    }
+    hero->actorInfo.attack = 700;
+    hero->SetAttackTarget(*actors[0]);
+    for (int tick = 0; tick < 300; ++tick) {
+      actors[tick % 4]->CalculateAttackDamage(*hero, 0);
+      Run(1);
+      for (const ActorList* side : {&World().heroList, &World().monsterList}) {
+        for (const ActorAIBase* actor : *side) {
+          const bool leaves = actor->curState == Die || actor->curState == Grave ||
+                              actor->curState == Disappear || actor->curState == CastSkill;
+          ASSERT_TRUE(actor->IsAlive() || leaves) << "state " << static_cast<int>(actor->curState);
+          for (const BuffInfo* buff : actor->buffManager->Buffs()) ASSERT_EQ(buff->myActor.Get(), actor);
+        }
+      }
+    }
+  }
 }
 
 }  // namespace
