@@ -51,7 +51,7 @@ bool ProcessStageBuff(const Strike& s) {
   return true;
 }
 
-// Only a fallen hero can return. A monster would never leave this state, and keep the wave from ending.
+// Only fallen heroes return to life.
 bool ProcessRevive(const Strike& s) {
   if (s.target.kind != ActorKind::Hero || s.target.IsAlive()) return false;
   s.target.ChangeState(ActorStatus::Reborn);
