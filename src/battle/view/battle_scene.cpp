@@ -274,6 +274,10 @@ std::optional<Vec3> BattleScene::ToGround(Vec2 screen) const {
   return fight_->stage.table.ToGround(ToStage(screen));
 }
 
+void BattleScene::ShowScore(Vec3 point, int32_t value) {
+  fight_->stage.tips.Show(battleTipsType::Score, fight_->stage.table.ToStage(point), value);
+}
+
 void BattleScene::ShowAim(const AimMark& mark) { fight_->stage.aim = mark; }
 
 void BattleScene::HideAim() { fight_->stage.aim.reset(); }

@@ -50,6 +50,7 @@ class BattleScene : public Drawable, public RunningBattle, public SceneClicks {
   Vec2 ToScreen(Vec3 point) const override;
   std::optional<Vec3> ToGround(Vec2 screen) const override;
   std::optional<int32_t> PostAt(Vec2 screen) const override;
+  void ShowScore(Vec3 point, int32_t value) override;
   void ShowAim(const AimMark& mark) override;
   void HideAim() override;
   void ShowResult() override { resultWanted(); }

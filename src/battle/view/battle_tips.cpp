@@ -12,6 +12,7 @@ constexpr std::string_view kTipSigns = "0123456789+-";
 constexpr float kTipFontSize = 32, kWordGap = 7, kSkillTotalSeconds = 1.5f;
 constexpr float kPushWidth = 96, kPushTop = 36, kPushBottom = -18;
 constexpr float kUnderCeiling = 18;  // clears a health bar that is held there too
+constexpr float kDeepestSink = 52;
 constexpr int kMaxPushes = 25;
 
 enum class TipForm { Word, WordAndNumber, Gain, GainAndWord };
@@ -102,11 +103,23 @@ void BattleTipsMgr::Draw(StagePen& pen) const {
   const Ref<Texture> glyphs = signs_[0].letters.Lines().empty() ? nullptr : signs_[0].letters.GetTexture();
   if (!glyphs || tips_.empty()) return;
   Quads& quads = pen.QuadsOf(*glyphs, Material::Plain());
-  for (const BattleTip& tip : tips_) {
-    // A stack that reaches the ceiling grows downwards instead.
-    float top = tip.y;
-    for (const BattleTip& other : tips_) top = other.stack == tip.stack ? std::max(top, other.y) : top;
-    Draw(quads, tip, pen, std::max(top + kUnderCeiling - pen.Ceiling(), 0.0f));
+  const float ceiling = pen.Ceiling() - kUnderCeiling;
+  // The total of a skill stays readable among the numbers that it adds up.
+  for (const bool totals : {false, true}) {
+    for (const BattleTip& tip : tips_) {
+      if ((tip.type == battleTipsType::SkillTotal) != totals) continue;
+      // A stack that reaches the ceiling sinks a little. Its oldest tips hide, so that the newest stay with
+      // their actor.
+      float top = tip.y, bottom = tip.y;
+      for (const BattleTip& other : tips_) {
+        if (other.stack != tip.stack) continue;
+        top = std::max(top, other.y);
+        bottom = std::min(bottom, other.y);
+      }
+      const float sink =
+          std::min(std::max(top - ceiling, 0.0f), std::max(bottom - ceiling, 0.0f) + kDeepestSink);
+      if (tip.y - sink <= ceiling + 1) Draw(quads, tip, pen, sink);
+    }
   }
 }
 

@@ -9,31 +9,36 @@
 namespace game::battle {
 namespace {
 
-constexpr float kPostWidth = 92, kRimWidth = 3, kFillAlpha = 0.26f;
+constexpr float kPostWidth = 92;
 constexpr int kArcSteps = 72;
 constexpr Color kSweepColor = Color::Hex(0xCB4630);
 constexpr std::string_view kJobPins[] = {"marks/class_might", "marks/class_arcane", "marks/class_hunt",
                                          "marks/class_ward", "marks/class_care"};
 
-Color ColorOfMark(ECircleType type) {
+struct MarkLook {
+  Color color;
+  float fill = 0.4f, rim = 5;  // a range is drawn more lightly than an aim
+};
+
+MarkLook LookOfMark(ECircleType type) {
   switch (type) {
-    case ECircleType::SkillRangeForbid: return Color::Hex(0xCB4630);
-    case ECircleType::HealRange: return Color::Hex(0xA9F0B4);
-    case ECircleType::HeroMoveRange: return Color::Hex(0xBFE3FF);
+    case ECircleType::SkillRangeForbid: return {Color::Hex(0xCB4630)};
+    case ECircleType::HealRange: return {Color::Hex(0x8FF0A4)};
+    case ECircleType::HeroMoveRange: return {Color::Hex(0xBFE3FF), 0.26f, 3};
     case ECircleType::HeroAttackRange:
-    case ECircleType::HeroSkillRange: return kCream;
-    default: return Color::Hex(0xFFD98A);
+    case ECircleType::HeroSkillRange: return {kCream, 0.26f, 3};
+    default: return {Color::Hex(0xFFC247)};
   }
 }
 
-void DrawRim(StagePen& pen, Vec2 from, Vec2 to, Color color) {
-  pen.Line(from - Vec2{0, 2}, to - Vec2{0, 2}, kRimWidth, kShade.WithAlpha(0.35f));
-  pen.Line(from, to, kRimWidth, color);
+void DrawRim(StagePen& pen, Vec2 from, Vec2 to, const MarkLook& look) {
+  pen.Line(from - Vec2{0, 2}, to - Vec2{0, 2}, look.rim + 1, kShade.WithAlpha(0.45f));
+  pen.Line(from, to, look.rim, look.color);
 }
 
 // A part of a ring with a dashed rim; a whole disc at 360 degrees.
 void DrawSector(StagePen& pen, const AimMark& mark, float degrees) {
-  const Color color = ColorOfMark(mark.type);
+  const MarkLook look = LookOfMark(mark.type);
   const float inner = mark.innerRadius > 0 && mark.innerRadius <= mark.radius ? mark.innerRadius : 0;
   const auto point = [&](int step, float radius) {
     const float yaw = degrees * (static_cast<float>(step) / kArcSteps - 0.5f);
@@ -41,17 +46,17 @@ void DrawSector(StagePen& pen, const AimMark& mark, float degrees) {
   };
   for (int i = 0; i < kArcSteps; ++i) {
     const Vec2 from = point(i, mark.radius), to = point(i + 1, mark.radius);
-    pen.Polygon({point(i, inner), from, to, point(i + 1, inner)}, color.WithAlpha(kFillAlpha));
-    if (i % 3 != 2) DrawRim(pen, from, to, color);
+    pen.Polygon({point(i, inner), from, to, point(i + 1, inner)}, look.color.WithAlpha(look.fill));
+    if (i % 3 != 2) DrawRim(pen, from, to, look);
   }
 }
 
-void DrawBand(StagePen& pen, Vec3 from, Vec3 to, float width, Color color) {
+void DrawBand(StagePen& pen, Vec3 from, Vec3 to, float width, const MarkLook& look) {
   const Vec3 side = TurnByYaw(Flat(to - from).Unit(), 90) * (width / 2);
   const auto at = [&](Vec3 point) { return pen.table.ToStage(Flat(point)); };
   const std::array corners = {at(from - side), at(from + side), at(to + side), at(to - side)};
-  pen.Polygon(corners, color.WithAlpha(kFillAlpha));
-  for (size_t i = 0; i < 4; ++i) DrawRim(pen, corners[i], corners[(i + 1) % 4], color);
+  pen.Polygon(corners, look.color.WithAlpha(look.fill));
+  for (size_t i = 0; i < 4; ++i) DrawRim(pen, corners[i], corners[(i + 1) % 4], look);
 }
 
 }  // namespace
@@ -61,7 +66,7 @@ void DrawCircle(StagePen& pen, const AimMark& mark) {
   const Rect& field = pen.table.Field();
   const Vec3 at = mark.center;
   const auto band = [&](Vec3 from, Vec3 to, float width) {
-    DrawBand(pen, from, to, width, ColorOfMark(mark.type));
+    DrawBand(pen, from, to, width, LookOfMark(mark.type));
   };
   switch (mark.type) {
     case SkillRangeLine: return band(at, at + Flat(mark.direction).Unit() * mark.length, mark.width);

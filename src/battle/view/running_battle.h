@@ -51,6 +51,8 @@ class RunningBattle {
   virtual std::optional<Vec3> ToGround(Vec2 screen) const = 0;  // nullopt above the horizon
   virtual std::optional<int32_t> PostAt(Vec2 screen) const = 0;
 
+  virtual void ShowScore(Vec3 point, int32_t value) = 0;  // floats up from there
+
   // One mark shows at a time; show it again to move it.
   virtual void ShowAim(const AimMark& mark) = 0;
   virtual void HideAim() = 0;

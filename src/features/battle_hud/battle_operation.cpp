@@ -1,10 +1,10 @@
 #include "battle/sim/posts.h"
 #include "engine/scene/palette.h"
+#include "engine/scene/world.h"
 #include "features/battle_hud/hud_part.h"
 #include "shell/audio_manager.h"
 #include "shell/guide.h"
 #include "shell/texts.h"
-#include "shell/toast.h"
 #include "ui/widgets/buttons/button3.h"
 
 namespace game::battle_hud {
@@ -15,6 +15,7 @@ constexpr Vec2 kTitleMargin{30, 140};  // clear of the top bar
 constexpr float kMenuRise = 62;        // above the hero's head
 constexpr float kMenuDrop = 72;        // below its feet, where there is no room above
 constexpr float kTopBarHeight = 90;
+constexpr float kNewRangeSeconds = 2;
 
 bool CanLevelUpNow(const BattleWorld& world, const battle::HeroAI& hero) {
   return hero.heroKey > 0 && world.posts->CheckLevelUp(hero) == Refusal::None && !hero.CannotAttack();
@@ -66,6 +67,7 @@ class BattleOperation : public HudPart {
 
   void OnPostSelected(const BattleWorld& world, std::optional<int32_t> id) override {
     Interrupt();
+    new_range_left_ = 0;
     const auto post = id && !IsTutorial(world) ? world.posts->GetTowerByTowerId(*id) : nullptr;
     if (!post || !post->myHero) return;
     if (post->myHero->heroKey < 1) return Fight().SelectPost(std::nullopt);
@@ -78,19 +80,27 @@ class BattleOperation : public HudPart {
     if (event.kind == EventKind::HeroLevelledUp) AudioMgr::PlaySound(AudioMgr::LEVELUP_INBATTLE);
   }
 
-  void Interrupt() override { hero_ = nullptr; }
+  void Interrupt() override {
+    hero_ = nullptr;
+    guard_hint_->SetActive(false);
+  }
 
   void Refresh(const BattleWorld& world) override {
     size_t index = 0;
     for (const battle::TowerCtrl& post : world.posts->Towers())
       titles_.At(index++, title_).Follow(world, post);
+    if (new_range_left_ > 0 && (new_range_left_ -= this->world().Clock().delta) <= 0)
+      Fight().SelectPost(std::nullopt);
     menu_->SetActive(hero_ && hero_->IsAlive());
     if (menu_->IsActive()) ShowOperation(world, *hero_);
   }
 
   void OnHeroLevelUp() {
-    if (hero_ && Fight().Do({.kind = CommandKind::LevelUpHero, .post = hero_->towerID}) == Refusal::None)
-      Fight().SelectPost(std::nullopt);
+    if (!hero_ || Fight().Do({.kind = CommandKind::LevelUpHero, .post = hero_->towerID}) != Refusal::None)
+      return;
+    // The post stays selected for a moment, to show how far the hero reaches now.
+    hero_ = nullptr;
+    new_range_left_ = kNewRangeSeconds;
   }
 
   void OnHeroSell() {
@@ -101,7 +111,7 @@ class BattleOperation : public HudPart {
   void OnSetGuardPos() {
     Interrupt();
     Fight().PickGuardPosition();
-    Toast("BattleHud_ChooseGuard");
+    guard_hint_->SetActive(true);
   }
 
  private:
@@ -125,6 +135,7 @@ class BattleOperation : public HudPart {
   Field<Node> price_{"levelUpPrice"};
   Field<UILabel> cost_{"labelLevelUp"};
   Field<Node> guard_{"heroSetGuardPos"};
+  Field<Node> guard_hint_{"guardHint"};  // until the next tap
   Field<UIButton3> sell_{"heroSell"};
   Field<UILabel> refund_{"labelSellGold"};
   Field<UIHeroTitle> title_{"heroTitle"};
@@ -133,6 +144,7 @@ class BattleOperation : public HudPart {
   battle::Handle<battle::HeroAI> hero_;
   NumberText cost_text_, refund_text_;
   Bump appear_;
+  float new_range_left_ = 0;
 };
 
 const ComponentClass<UIHeroTitle> kHeroTitleClass("UIHeroTitle",

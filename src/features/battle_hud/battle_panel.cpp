@@ -9,6 +9,7 @@
 #include "shell/main_root.h"
 #include "shell/screen_slot.h"
 #include "shell/texts.h"
+#include "shell/tokens.h"
 #include "ui/framework/panels/open_panel.h"
 #include "ui/framework/panels/panel_class.h"
 #include "ui/framework/panels/panel_sample.h"
@@ -32,7 +33,10 @@ class UIBattlePanel : public UIPanelCtrlBase, public battle::BattleHud {
     Init();
   }
 
-  void OnClose() override { SetGameSpeed(1); }
+  void OnClose() override {
+    club_pause_ = nullptr;
+    SetGameSpeed(1);
+  }
 
   void OnLateUpdate() override {
     if (HasFight() && content_->IsActive()) return Refresh();
@@ -44,6 +48,7 @@ class UIBattlePanel : public UIPanelCtrlBase, public battle::BattleHud {
   // The back key.
   void CloseClick() override {
     if (!HasFight()) return ClosePanel();
+    if (club_pause_) return OnContinueGame();
     IsDeploying(Sim()) ? posted_->onBackBtnClick() : OnPauseGame();
   }
 
@@ -70,7 +75,27 @@ class UIBattlePanel : public UIPanelCtrlBase, public battle::BattleHud {
   void OnPauseGame() {
     if (!Sim().IsFighting() || !CheckFunction(EmFunctionID::BattlingPause)) return;
     Interrupt();
-    MUtils::OpenPanel(UIPanelDefine::UIBattlePausePanel);
+    if (!GameStateManager::Instance().IsInClubPveBattle())
+      return MUtils::OpenPanel(UIPanelDefine::UIBattlePausePanel);
+    club_pause_ = PauseGame();
+    club_pause_panel_->SetActive(true);
+  }
+
+  // The three buttons of the club's pause, which is a part of this panel.
+  void OnContinueGame() {
+    club_pause_ = nullptr;
+    club_pause_panel_->SetActive(false);
+  }
+
+  void OnRestartGame() {
+    OnContinueGame();
+    Fight().Do({.kind = CommandKind::Restart});
+  }
+
+  void OnBackMainCity() {
+    OnContinueGame();
+    Fight().Do({.kind = CommandKind::Leave});
+    GameStateManager::Instance().StartCityScene();
   }
 
  private:
@@ -130,18 +155,23 @@ class UIBattlePanel : public UIPanelCtrlBase, public battle::BattleHud {
   Field<UISprite> speed_button_{"gameSpeedGo"};
   Field<UILabel> speed_label_{"gameSpeed"};
   Field<Node> pause_button_{"pauseGameGo"};
+  Field<Node> club_pause_panel_{"clubFbPausePanel"};
   Field<UIWidget> bottom_{"bottomRow"};
   Field<UIWidget> cards_{"heroList"};
   Field<UIWidget> skills_{"skillTable"};
 
   std::vector<HudPart*> parts_;  // they live as long as the panel
+  PauseToken club_pause_;
   int32_t speed_ = 1;
   bool has_speed_ = false, has_pause_ = false;
 };
 
 const PanelClass<UIBattlePanel> kBattlePanel(UIPanelDefine::BattlePanel,
                                              {{"OnGameSpeed", &UIBattlePanel::OnGameSpeed},
-                                              {"OnPauseGame", &UIBattlePanel::OnPauseGame}});
+                                              {"OnPauseGame", &UIBattlePanel::OnPauseGame},
+                                              {"OnContinueGame", &UIBattlePanel::OnContinueGame},
+                                              {"OnRestartGame", &UIBattlePanel::OnRestartGame},
+                                              {"OnBackMainCity", &UIBattlePanel::OnBackMainCity}});
 const PanelSample kBattleSample(UIPanelDefine::BattlePanel, {.before = [] {
                                   GameStateManager::Instance().StartBattleScene(BattleType::NORMAL_BATTLE,
                                                                                 10103);

@@ -17,6 +17,7 @@ namespace {
 
 constexpr Vec2 kIndicatorMargin{70, 170};  // clear of the top and bottom bars
 constexpr float kSameEntrance = 70;        // scene units
+constexpr float kFarScale = 0.8f;
 constexpr float SHOW_SKILL_NAME_DURATION = 2;
 constexpr float kSkillIconGap = 34;
 
@@ -24,6 +25,7 @@ constexpr float kSkillIconGap = 34;
 void PointAt(Node& node, Node& arrow, Vec2 target) {
   const Vec2 place = KeepOnScreen(target, kIndicatorMargin), way = target - place;
   MoveToScreen(node, place);
+  node.SetScale(way == Vec2() ? 1 : kFarScale);
   arrow.SetActive(way.Length() > kSameEntrance);
   if (arrow.IsActive()) arrow.SetAngles({0, 0, std::atan2(-way.x, way.y) / kDegrees});
 }

@@ -11,6 +11,7 @@
 #include "tables/rows/daily_instance.h"
 #include "tables/rows/monsters.h"
 #include "tables/rows/waves.h"
+#include "ui/widgets/effects/particle_effect.h"
 #include "ui/widgets/parts.h"
 #include "ui/widgets/pictures/image_ctrl.h"
 
@@ -19,6 +20,7 @@ namespace {
 
 constexpr std::string_view kBossStrips[] = {"ui/strip_red", "ui/strip_gold", "ui/strip_green"};
 constexpr int32_t kHurrySeconds = 10;
+constexpr float kArrivalSeconds = 2;
 constexpr int32_t kWholeShare = 10000;
 
 class BossInfoCtrl : public HudPart {
@@ -26,6 +28,10 @@ class BossInfoCtrl : public HudPart {
   void Init(const BattleWorld&) override {
     boss_ = nullptr;
     Show(false);
+  }
+
+  void OnBattleEvent(const BattleWorld&, const battle::Event& event) override {
+    if (event.kind == EventKind::BossChanged) just_born_ = event.value != 0;
   }
 
   void Refresh(const BattleWorld& world) override {
@@ -51,6 +57,7 @@ class BossInfoCtrl : public HudPart {
     if (monster) icon_->SetImage(monster->enemyTemp->pictureID);
     name_->SetText(TextOf(boss.actorInfo.name));
     Show(true);
+    if (std::exchange(just_born_, false)) arrival_->Play(kArrivalSeconds, {});
   }
 
   void Show(bool shown) {
@@ -66,9 +73,11 @@ class BossInfoCtrl : public HudPart {
   Field<UILabel> name_{"bossName"};
   Field<UILabel> count_{"lastNumLabel"};
   Field<Node> light_{"lightEffect"};
+  Field<UIParticleEffect> arrival_{"effectBoss"};
   battle::ActorRef boss_;
   BossHpStack stack_;
   NumberText count_text_;
+  bool just_born_ = false;
 };
 
 // The time that is left in an elite level, and the stars that it is worth.
@@ -120,6 +129,8 @@ class UIBattleLevelPanel : public HudPart {
   }
 
   void OnBattleEvent(const BattleWorld&, const battle::Event& event) override {
+    if (goal_ == Goal::Kills && event.kind == EventKind::EnemyKilled && reward_)
+      Fight().ShowScore(event.position, reward_->itemNum);
     if ((goal_ == Goal::Kills && event.kind == EventKind::EnemyKilled) ||
         (goal_ == Goal::Boxes && event.kind == EventKind::BoxObtained))
       balls_->ShowFlyBall(event.position, static_cast<int32_t>(event.value));

@@ -216,7 +216,8 @@ class BattleSkillBar : public HudPart {
     buttons_.HideFrom(heroes_.size());
   }
 
-  bool IsOverBar() const { return ScreenBoxOf(*cancel_zone_).Contains(aim_->finger); }
+  // Down there is no field to aim at, only the cards, the mana and the skills.
+  bool IsOverBar() const { return aim_->finger.y < ScreenBoxOf(*node().GetComponent<UIWidget>()).Top(); }
 
   // nullopt where letting go would cast nothing. The tutorial's cast cannot be called off.
   std::optional<SkillAim> CurrentAim() const {

@@ -183,6 +183,7 @@ TEST_F(BattlePanelTest, AimingSlowsTheFightUntilTheDragEndsInAnyWay) {
   const Vec2 field = PostPoint(2), button = PointOf("skillTable/0");
   const std::pair<const char*, std::function<void()>> endings[] = {
       {"back on the bar", [&] { LetGo(button); }},
+      {"over the mana", [&] { LetGo(PointOf("manaRoom")); }},
       {"focus lost",
        [&] {
          AppEvents::Current().focused(false);
@@ -253,6 +254,41 @@ TEST_F(BattlePanelTest, ARestartFromThePauseLeavesNothingBehind) {
   Pass(0.5);
   EXPECT_EQ(TicksIn(10), 10);
   EXPECT_EQ(Texts(), deployment);
+}
+
+TEST_F(BattlePanelTest, AClubFightPausesInsideItsPanel) {
+  RecordedScenes scenes;
+  OpenFight();
+  GameStateManager& states = GameStateManager::Instance();
+  const GameState before = states.GetCurState();
+  states.SetCurState(GameState::GS_CLUB_PVE);
+  Drag(kWitch, PostPoint(1));
+  for (const std::string_view way_on : {"clubContinue", "clubRestart", "clubLeave"}) {
+    SCOPED_TRACE(way_on);
+    if (!Fight().IsFighting()) StartFight();
+    Tap("pauseGameGo");
+    EXPECT_EQ(TicksIn(10), 0);
+    Tap(way_on);
+    EXPECT_FALSE(IsShown("clubFbPausePanel"));
+    EXPECT_FALSE(World::Current().pauses.Held());
+  }
+  states.SetCurState(before);
+  EXPECT_TRUE(Fight().IsEnd());
+  EXPECT_THAT(scenes.started, ElementsAre(SceneStart::City));
+}
+
+TEST_F(BattlePanelTest, APromotedHeroShowsItsNewRangeForAMoment) {
+  OpenFight();
+  Drag(kWitch, PostPoint(1));
+  Rules().values.heroRes = 500;
+  TapScene(Post(1).position);
+  Frames(9);
+  Touch("heroLevelUp");
+  EXPECT_FALSE(IsShown("heroLevelUp"));
+  Frames(50);
+  EXPECT_EQ(scene->SelectedPost(), 1);
+  Frames(15);
+  EXPECT_EQ(scene->SelectedPost(), std::nullopt);
 }
 
 TEST_F(BattlePanelTest, EveryWayOutEndsTheFightFirst) {
