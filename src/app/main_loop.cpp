@@ -61,6 +61,7 @@ void MainLoop::Begin(std::string center_server) {
   MainStaticData::LockScreenOrientation(false);
   Main::ChangeFPS(true);
   startup_.Init(std::move(center_server));
+  PlatformManager::InitPlatform();
   // Reports leave once the player has agreed; the last run's exception also needs the statistics server.
   startup_.entered.Add({this, [this](DownloadManager::State state) {
                           if (state == DownloadManager::STATE_LOAD_GAMEUPDATE_LANG) ReportProgramStart();

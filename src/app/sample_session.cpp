@@ -2,6 +2,7 @@
 
 #include "app/server_process.h"
 #include "core/split.h"
+#include "engine/files.h"
 #include "engine/scene/world.h"
 #include "net/net_service.h"
 #include "platform/login/level_manager_login.h"
@@ -22,7 +23,9 @@ SampleSession::SampleSession(World& world, ServerProcess& server, Http* network)
 
 void SampleSession::SignIn() {
   LevelManagerLogin& login = LevelManagerLogin::GetInstance();
-  DownloadManager::Instance().loginServerInfo = Info().loginServerInfo;
+  DownloadManager& settings = DownloadManager::Instance();
+  settings.LoadSettingDone(ReadText(PackagedFolder() / "Setting.txt").value_or(""));
+  settings.loginServerInfo = Info().loginServerInfo;
   RequestGameServer();
   const std::string account = server_.Get("/test/sign_in");
   if (!login.TakeSignIn(Split(account, '&', EmptyPieces::Kept))) throw GameError("the sample has no account");
@@ -33,7 +36,9 @@ void SampleSession::SignIn() {
 std::string SampleSession::Get(const std::string& url) { return server_.Get(url.substr(kAddress.size())); }
 
 StartUpInfo SampleSession::Info() {
-  return {.loginServerInfo = Join(kAddress, "/"), .BundleVersion = std::string(Main::BundleVersion)};
+  return {.loginServerInfo = Join(kAddress, "/"),
+          .AppId = DownloadManager::Instance().AppId,
+          .BundleVersion = std::string(Main::BundleVersion)};
 }
 
 void SampleSession::RequestGameServer() {

@@ -26,9 +26,9 @@
 #include "features/horns/public/horns.h"
 #include "features/pets/public/wishes.h"
 #include "net/net_service.h"
-#include "platform/analytics.h"
 #include "platform/login/level_manager_login.h"
 #include "platform/platform_manager.h"
+#include "platform/publisher_analytics.h"
 #include "platform/role_reports.h"
 #include "platform/set_up_info.h"
 #include "platform/web_room_chat.h"
@@ -106,8 +106,14 @@ class WiredPanels : public PanelPorts {
     UIMoneyPanel::ShowMoney(panel, moneyType);
   }
   bool IsOpenUTA() override { return SetUpInfoManager::IsOpenUTA(); }
-  void PanelOpened(std::string_view id) override { OperationLog::WriteLog(Join("打开界面: ", id)); }
-  void PanelClosed(std::string_view id) override { OperationLog::WriteLog(Join("关闭界面: ", id)); }
+  void PanelOpened(std::string_view id) override {
+    OperationLog::WriteLog(Join("打开界面: ", id));
+    Analytics::Get().CommondUILog(id, true);
+  }
+  void PanelClosed(std::string_view id) override {
+    OperationLog::WriteLog(Join("关闭界面: ", id));
+    Analytics::Get().CommondUILog(id, false);
+  }
   void HideMoney() override { UIMoneyPanel::HideMoney(); }
   void RestoreMoneyDepth() override { UIMoneyPanel::RestoreDepth(); }
   void ShowForceInputPanel(bool show) override { global::ShowLoadForceInput(show); }
@@ -189,7 +195,7 @@ void ReportSlowReply(const ReplyTime& reply) {
   const auto constants = constantTemplateVODataCenter::GetTemplateVO(1, false);
   const auto milliseconds = static_cast<int64_t>(reply.seconds * 1000);
   if (!constants || milliseconds <= constants->sendmsgtimeGap) return;
-  Analytics::Get().SendNetMessageLog(reply.messageID, reply.sendTimes, milliseconds);
+  Analytics::Get().SendNetMessageLog(reply.serialID, reply.messageID, reply.sendTimes, milliseconds);
 }
 
 }  // namespace
@@ -225,6 +231,7 @@ class Wiring::Parts : public Object {
   guide::BattleStory battle_story_;
   global::NoticeDialog notices_;
   global::ForceInputView blocker_;
+  PublisherAnalytics analytics_;
   PlatformManager platform_;
   LevelManagerLogin login_;
   RoleReports role_reports_;

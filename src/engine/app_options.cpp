@@ -73,6 +73,10 @@ bool AppOptions::Read(int argc, char** argv, std::vector<AppOption> more, int& e
       }
       return false;
     }
+    if (!name.starts_with("--") && name.find('=') != name.npos) {
+      words.push_back(name);
+      continue;
+    }
     const auto option =
         std::find_if(all.begin(), all.end(), [&](const AppOption& option) { return option.name == name; });
     const bool lacks_value = option != all.end() && !option->value.empty() && i + 1 == argc;

@@ -36,6 +36,7 @@ struct AppOptions {
   Path screenshot;
   Path data;
   Path content;
+  std::vector<std::string> words;  // "name=value": what a program says that has started this one
 
   // Reads what the system passed on; `more` are the options of the program itself. False: something was
   // printed that the player asked for or has to know, and the program shall end with `exit_code`.

@@ -19,17 +19,15 @@ class PlatformBridge : public Singular<PlatformBridge> {
     return {};
   }
 
-  // Answers arrive as messages to this node, a frame later. From any thread.
-  void SetReceiver(Ref<Node> receiver) { receiver_ = receiver; }
+  // What the system says by itself, as the name of a method and its text. It arrives a frame later; Answer()
+  // may be called from any thread.
+  Callback<const std::string&, const std::string&> received;
   void Answer(std::string method, std::string text) {
-    world_.Post([this, method = std::move(method), text = std::move(text)] {
-      receiver_->Send(method, {Value(text)}, Receiver::Required);
-    });
+    world_.Post([this, method = std::move(method), text = std::move(text)] { received(method, text); });
   }
 
  private:
   World& world_;
-  Ref<Node> receiver_;
 };
 
 }  // namespace game

@@ -8,12 +8,15 @@
 
 namespace game {
 
+struct ChargeTemplateVO;
+
 // The numbers by which a publisher's analytics know the steps of the login and of play.
 enum class PublisherEvent : int32_t {
   Splash = 1,
   FirstLoginScreen = 2,
   Started = 3,
   DataLoaded = 4,
+  SdkLogin = 5,
   LoginSceneLoads = 7,
   LoginScreen = 8,
   NoticeShown = 9,
@@ -24,12 +27,15 @@ enum class PublisherEvent : int32_t {
   LoginChecked = 15,
   CampaignMap = 16,
   RoleCreated = 17,
+  SdkLoggedOut = 18,
   VipChanged = 19,
   IdleRewards = 20,
   RecruitedOnce = 22,
   RecruitedTen = 23,
   Renamed = 26,
-  OnlineRewardClaimed = 27
+  OnlineRewardClaimed = 27,
+  PaidOrder350 = 138,
+  PaidOrder530 = 221
 };
 
 enum class PublisherLog : int32_t {
@@ -42,7 +48,7 @@ enum class PublisherLog : int32_t {
   BeginnerGuide = 901
 };
 
-// Where an edition reports what the player does. The plain edition reports nothing.
+// Where an edition reports what the player does.
 class Analytics : public Port<Analytics> {
  public:
   virtual void Track(std::string_view /*event*/, std::string_view /*property*/, std::string_view /*value*/) {}
@@ -57,8 +63,13 @@ class Analytics : public Port<Analytics> {
   virtual void SendAnalyticsHeroStar(int32_t /*star*/) {}
   virtual void EventRegister(std::string_view /*channel*/) {}
   // A reply of the game server has taken longer than the constants allow.
-  virtual void SendNetMessageLog(int16_t /*messageID*/, int /*sendTimes*/, int64_t /*milliseconds*/) {}
+  virtual void SendNetMessageLog(int16_t /*serialID*/, int16_t /*messageID*/, int /*sendTimes*/,
+                                 int64_t /*milliseconds*/) {}
   virtual void SendGameLog(PublisherLog, std::string_view /*activity*/) {}
+  virtual void CommondUILog(std::string_view /*panel*/, bool /*isOpen*/) {}
+  // An order goes to the SDK; the payment is reported, with its order if that is known.
+  virtual void SaveRevenue(const ChargeTemplateVO&) {}
+  virtual void SendRevenue(int64_t /*order*/) {}
 };
 
 }  // namespace game

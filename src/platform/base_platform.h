@@ -8,6 +8,7 @@
 namespace game {
 
 struct ChargeTemplateVO;
+struct SdkReceiver;
 
 enum class RoleInfoType : int32_t { Created = 1, Entered = 2, LevelUp = 3 };
 
@@ -15,21 +16,26 @@ enum class RoleInfoType : int32_t { Created = 1, Entered = 2, LevelUp = 3 };
 struct LoginButtons {
   bool guest = false;
   bool account = false;
-  bool social = false;
+  bool google = false;
 };
 
 struct OrderId {
-  int32_t orderId = 0;
-  std::string url;
+  int64_t orderId = 0;
+  std::string url;  // what the SDK gets
 };
 
 // The binding to a publisher's or store's SDK. As it stands it is the plain edition, which has none: players
-// log in on the game's own account screen. An edition overrides what it does otherwise.
+// log in on the game's own account screen. An edition overrides what it does otherwise. Operations that
+// return false have asked nobody.
 class BasePlatform {
  public:
   virtual ~BasePlatform() = default;
 
   virtual void pxPlatformInit() {}
+  virtual std::span<const SdkReceiver> Receivers() const { return {}; }
+  bool isInit = false;  // the SDK has said so
+  // Two phone editions reach their SDK past the binding, and the game treats them as if they had none.
+  virtual bool IsBinding() const { return true; }
 
   // Without a login screen of its own, pxPlatformLogin is not called.
   virtual bool HasOwnLogin() const { return false; }
@@ -40,7 +46,9 @@ class BasePlatform {
   virtual bool IsNeedRegistUser() const { return true; }
   virtual bool IsSupporQuickerUserLogin() const { return true; }
   virtual void pxPlatformLogin() {}
-  virtual void pxUserLoginCenterServer() {}
+  virtual bool pxSocialLogin() { return false; }
+  // Logs in whom the SDK has switched to.
+  virtual bool pxUserLoginCenterServer() { return false; }
   // From the script's name, the user's id and the token.
   virtual std::optional<std::string> PlatformCustomLoginUrl(std::span<const std::string>) { return {}; }
   virtual void OnLoginCenterServer() {}
@@ -49,8 +57,8 @@ class BasePlatform {
 
   virtual bool IsSupportSwitchAccount() const { return false; }
   virtual bool IsSupportLogout() const { return false; }
-  virtual void pxPlatformSwitchUser() {}
-  virtual void pxPlatformLogout() {}
+  virtual bool pxPlatformSwitchUser() { return false; }
+  virtual bool pxPlatformLogout() { return false; }  // true: the SDK reports the log-out
   virtual void pxPlatformLogoff() {}
   virtual void pxPlatformExit() {}
   virtual bool ShowExitDialog() { return false; }
@@ -58,8 +66,9 @@ class BasePlatform {
   virtual void pxSaveRoleInfo() {}
   virtual void UpdateRoleInfoToSDK(RoleInfoType) {}
 
-  virtual void InitChargeData() {}
-  virtual void pxPlatformPayRMB(const std::string& /*orderID*/, const ChargeTemplateVO&) {}
+  virtual void InitChargeData() {}  // a role has loaded
+  virtual bool pxPlatformPayRMB(const std::string& /*orderID*/, const ChargeTemplateVO&) { return false; }
+  virtual int64_t PriceUnit() const { return 1; }  // what the SDK's prices are multiples of, in hundredths
   virtual std::optional<OrderId> ParseOrderId(const std::string& response) const;
   virtual std::optional<std::string> PlatformCustomOrderIdUrl(const ChargeTemplateVO&) { return {}; }
   virtual bool BlocksWhileCharging() const { return true; }
@@ -71,8 +80,8 @@ class BasePlatform {
   virtual std::string GetBranchNum() const { return {}; }  // empty: the settings file's
 
   virtual bool IsSupportUserCenter() const { return false; }
-  virtual bool OpenUserCenter() { return false; }  // false if it has none
-  virtual void pxPlatformCenter() {}
+  virtual bool OpenUserCenter() { return false; }
+  virtual bool pxPlatformCenter() { return false; }
   virtual bool HasServiceQuestion() const { return false; }
   virtual void EnterServiceQuestion() {}
   virtual bool HasStrategyTips() const { return false; }  // a link beside the chat

@@ -1,44 +1,52 @@
 #include "platform/platform_manager.h"
 
-#include <map>
+#include <algorithm>
 
+#include "core/android_intraction.h"
 #include "core/kx_debug.h"
 #include "engine/device.h"
 #include "engine/platform_bridge.h"
 #include "engine/text.h"
 #include "platform/analytics.h"
+#include "platform/editions/edition_platform.h"
 #include "platform/login/level_manager_login.h"
 #include "platform/login/start_up_port.h"
 #include "platform/set_up_info.h"
 #include "shell/input_blocker.h"
+#include "shell/notices.h"
 #include "shell/texts.h"
 
 namespace game {
-namespace {
-
-auto& Editions() {
-  static std::map<int32_t, std::unique_ptr<BasePlatform> (*)()> editions;
-  return editions;
-}
-
-}  // namespace
-
 std::optional<OrderId> BasePlatform::ParseOrderId(const std::string& response) const {
-  const auto id = ParseNumber<int32_t>(response);
+  const auto id = ParseNumber<int64_t>(response);
   return id ? std::optional(OrderId{*id, response}) : std::nullopt;
-}
-
-Edition::Edition(int32_t platformType, std::unique_ptr<BasePlatform> (*make)()) {
-  Editions().emplace(platformType, make);
 }
 
 void PlatformManager::CreatePlatform() {
   PlatformManager& self = Current();
-  self.platform_type_ =
-      PlatformBridge::Current().Call("AndroidIntraction", "getPlatformType", {}).Or(self.platform_type_);
+  PlatformBridge::Current().received = {&self, &PlatformManager::Receive};
+  self.platform_type_ = AndroidIntraction::getPlatformType(self.platform_type_);
   KXDebug::LogT(Join("AndroidIntraction.getPlatformType() ", self.platform_type_));
-  const auto edition = Editions().find(self.platform_type_);
-  if (!self.active_platform_ && edition != Editions().end()) self.active_platform_ = edition->second();
+  if (!self.active_platform_) self.active_platform_ = MakeEdition(self.platform_type_);
+}
+
+void PlatformManager::InitPlatform() {
+  Guarded("SDK", [] { Binding().pxPlatformInit(); });
+}
+
+Ptr<BasePlatform> PlatformManager::GetCurrentPlatformController() {
+  BasePlatform* active = Current().active_platform_.get();
+  return active && active->IsBinding() ? active : nullptr;
+}
+
+void PlatformManager::Receive(const std::string& method, const std::string& text) {
+  for (const auto receivers : {Binding().Receivers(), CommonReceivers()}) {
+    const auto receiver = std::ranges::find(receivers, method, &SdkReceiver::method);
+    if (receiver == receivers.end()) continue;
+    if (!receiver->Receive(text)) sdk::Unreadable();
+    return;
+  }
+  LogWarning("nobody receives ", method);
 }
 
 BasePlatform& PlatformManager::Binding() {
@@ -66,14 +74,16 @@ void PlatformManager::SwitchUserOrLogOut() {
 
 bool PlatformManager::LogOut() {
   if (!GetCurrentPlatformController()) return false;
-  Binding().pxPlatformLogout();
   Analytics::Get().Logout();
-  return true;
+  return Binding().pxPlatformLogout();
 }
 
 void PlatformManager::Recharge(const std::string& orderID, const ChargeTemplateVO& chargeTemp) {
-  Guarded("payment", [&] { Binding().pxPlatformPayRMB(orderID, chargeTemp); });
+  bool handed_over = false;
+  Guarded("payment", [&] { handed_over = Binding().pxPlatformPayRMB(orderID, chargeTemp); });
   ForceInputCtrl::HideForceInputPanel();
+  if (!handed_over) MUtils::ShowNoticeWithoutCancel(TextOf("Pay_Unavailable"));
+  Analytics::Get().SaveRevenue(chargeTemp);
 }
 
 void PlatformManager::ShowForceInputWhenStartCharge() {
@@ -81,13 +91,11 @@ void PlatformManager::ShowForceInputWhenStartCharge() {
     ForceInputCtrl::ShowForceInputPanel(true, TextOf("Call_Platform_Charge"));
 }
 
-bool PlatformManager::bUsePlatformOrAppStore() {
-  return GetCurrentPlatformController() || platformType() == PLATFORM_APPSTORE;
-}
+bool PlatformManager::bUsePlatformOrAppStore() { return static_cast<bool>(Current().active_platform_); }
 
 void PlatformManager::OpenBBS() {
-  if (GetCurrentPlatformController()) return Binding().pxPlatformCenter();
-  waibviewManager::OpenwaibviewCall(StartUpPort::Get().Setting("BBSAddress"), 20, 20, 20, 70);
+  if (!Binding().pxPlatformCenter())
+    waibviewManager::OpenwaibviewCall(StartUpPort::Get().Setting("BBSAddress"), 20, 20, 20, 70);
 }
 
 }  // namespace game

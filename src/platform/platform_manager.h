@@ -6,30 +6,30 @@
 #include "engine/base/shared.h"
 #include "engine/base/singular.h"
 #include "platform/base_platform.h"
+#include "platform/editions/sdk_login.h"
 
 namespace game {
 
-// Registers the binding of a platform code, beside its class:
-//   const Edition kStore(25, [] { return std::unique_ptr<BasePlatform>(new StorePlatform); });
-class Edition {
- public:
-  Edition(int32_t platformType, std::unique_ptr<BasePlatform> (*make)());
-};
-
 // Stands between the game and the edition's binding. A code without a binding is the plain edition.
-class PlatformManager : public Singular<PlatformManager> {
+class PlatformManager : public Object, public Singular<PlatformManager> {
  public:
-  static constexpr int32_t PLATFORM_NOPLATFORM = 0;
-  static constexpr int32_t PLATFORM_APPSTORE = 8;
-  static constexpr int32_t PLATFORM_HOBRIN_ANDROID = 70;
+  static constexpr int32_t PLATFORM_NOPLATFORM = 0, PLATFORM_APPSTORE = 8, PLATFORM_VANTOR = 23,
+                           PLATFORM_GOOGLEPLAY = 25, PLATFORM_QUICKSDK = 31, PLATFORM_QUICKSDK_IOS = 35,
+                           PLATFORM_YIJIE = 36, PLATFORM_FENDREL = 37, PLATFORM_PQRT_IOS = 38,
+                           PLATFORM_TESSARY = 39, PLATFORM_QQGAME_SDK = 40, PLATFORM_MOB = 41,
+                           PLATFORM_NURVO = 42, PLATFORM_NURVOIOS = 43, PLATFORM_NEWNURVOIOS = 44,
+                           PLATFORM_TALVIK = 68, PLATFORM_HOBRIN_ANDROID = 70, PLATFORM_ARDESK = 72,
+                           PLATFORM_BRENLOW = 76;
 
   // Asks the system for the platform code; the first binding that is made stays.
   static void CreatePlatform();
+  void SetPlatform(std::unique_ptr<BasePlatform> binding) { active_platform_ = std::move(binding); }
   static int32_t platformType() { return Current().platform_type_; }
-  static Ptr<BasePlatform> GetCurrentPlatformController() { return Current().active_platform_.get(); }
+  static Ptr<BasePlatform> GetCurrentPlatformController();
   // The edition's binding, or the plain one.
   static BasePlatform& Binding();
-  static void InitPlatform() { Binding().pxPlatformInit(); }
+  static void InitPlatform();  // once, when the settings are there
+  static SdkAccount& Account() { return Current().account_; }
 
   static void LoginIn();
   static bool PlatformLoginDirectly() { return Binding().PlatformLoginDirectly(); }
@@ -37,7 +37,7 @@ class PlatformManager : public Singular<PlatformManager> {
   static bool IsSupporQuickerUserLogin() { return Binding().IsSupporQuickerUserLogin(); }
   static void OnLoginCenterServer() { Binding().OnLoginCenterServer(); }
   static void SwitchUserOrLogOut();
-  static bool LogOut();  // false without a binding
+  static bool LogOut();  // false if no SDK will report it
   static void LogOff() { Binding().pxPlatformLogoff(); }
   static bool ShowExitDialog() { return Binding().ShowExitDialog(); }
   static void Exit() { Binding().pxPlatformExit(); }
@@ -69,9 +69,13 @@ class PlatformManager : public Singular<PlatformManager> {
   static bool OpenCustomerFeedback() { return Binding().OpenCustomerFeedback(); }
 
  private:
+  // A method that the phone's side calls by name.
+  void Receive(const std::string& method, const std::string& text);
+
   int32_t platform_type_ = PLATFORM_NOPLATFORM;
   std::unique_ptr<BasePlatform> active_platform_;
   BasePlatform plain_;
+  SdkAccount account_;
 };
 
 }  // namespace game

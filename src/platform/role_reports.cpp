@@ -7,6 +7,7 @@
 #include "platform/login/level_manager_login.h"
 #include "platform/login/main_static_data.h"
 #include "platform/login/start_up_port.h"
+#include "platform/payment/purchases.h"
 #include "platform/platform_manager.h"
 
 namespace game {
@@ -30,6 +31,7 @@ std::string RoleReports::AppId() { return StartUpPort::Get().Info().AppId; }
 
 void RoleReports::RoleLoaded() {
   PlatformManager::SaveRoleInfo();
+  PlatformManager::InitChargeData();
   MainStaticData::CheckLoginOutOnTimeFive();
   NotificationManager::SetEveryNotify(kRoleReminder);
 }
@@ -62,6 +64,9 @@ void RoleReports::IdleRewardsRequested() { Analytics::Get().SendAnalyticsEvt(Pub
 void RoleReports::OnlineRewardClaimed() {
   Analytics::Get().SendAnalyticsEvt(PublisherEvent::OnlineRewardClaimed);
 }
+
+void RoleReports::SDKRecharge(const ChargeTemplateVO& row) { Purchases::SDKRecharge(row); }
+void RoleReports::OnBuySuccess() { Purchases::OnBuySuccess(); }
 
 void RoleReports::AccountBound() { LevelManagerLogin::GetInstance().AccountBound(); }
 

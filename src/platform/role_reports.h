@@ -21,6 +21,8 @@ class RoleReports : public RolePort {
   void EnteredGame(bool isNewUser) override;
   void IdleRewardsRequested() override;
   void OnlineRewardClaimed() override;
+  void SDKRecharge(const ChargeTemplateVO& row) override;
+  void OnBuySuccess() override;
 };
 
 }  // namespace game

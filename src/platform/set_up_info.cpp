@@ -1,5 +1,6 @@
 #include "platform/set_up_info.h"
 
+#include "core/android_intraction.h"
 #include "core/kx_debug.h"
 #include "core/split.h"
 #include "data/login/game_servers.h"
@@ -7,7 +8,6 @@
 #include "data/role/role_data_center.h"
 #include "engine/device.h"
 #include "engine/http.h"
-#include "engine/platform_bridge.h"
 #include "engine/text.h"
 #include "enums/result_codes.h"
 #include "platform/platform_manager.h"
@@ -27,21 +27,11 @@ std::string AddressOrText(const std::string& address, std::string_view key) {
 }
 
 std::string SetUpQuery() {
-  const HttpFields fields = {{"passportId", LoginAccount::Current().userID},
-                             {"humanId", Join(RoleDataCenter::Info().roleKey)},
-                             {"sdkEnum", Join(PlatformManager::platformType())},
-                             {"serverId", GameServers::Current().GetEffectServerId()},
-                             {"gameCode", std::string(DownloadManager::gameCode)}};
-  std::string query, signed_values;
-  for (const auto& [name, value] : fields) {
-    query += Join(name, "=", UrlEncode(value), "&");
-    signed_values += value;
-  }
-  return query + "safeMd5=" + DownloadManager::Instance().Sign(signed_values);
-}
-
-Value CallWebView(std::string_view method, const Args& args = {}) {
-  return PlatformBridge::Current().Call("AndroidIntraction", method, args);
+  return DownloadManager::Instance().SignedQuery({{"passportId", LoginAccount::Current().userID},
+                                                  {"humanId", Join(RoleDataCenter::Info().roleKey)},
+                                                  {"sdkEnum", Join(PlatformManager::platformType())},
+                                                  {"serverId", GameServers::Current().GetEffectServerId()},
+                                                  {"gameCode", std::string(DownloadManager::gameCode)}});
 }
 
 }  // namespace
@@ -88,11 +78,11 @@ void SetUpInfoManager::SetIsOpenUTA(bool hidden) { PlayerPreferEntries::SetInt(U
 
 void waibviewManager::OpenwaibviewCall(const std::string& url, int leftMargin, int topMargin, int rightMargin,
                                        int bottomMargin) {
-  if (CallWebView("Openwaibview", {url, leftMargin, topMargin, rightMargin, bottomMargin}).IsNone())
+  if (!AndroidIntraction::OpenwaibviewJump(url, leftMargin, topMargin, rightMargin, bottomMargin))
     Device::Current().OpenAddress(url);
 }
 
-void waibviewManager::ClosewaibviewCall() { CallWebView("Closewaibview"); }
-void waibviewManager::ReturnwaibviewCall() { CallWebView("Returnwaibview"); }
+void waibviewManager::ClosewaibviewCall() { AndroidIntraction::ClosewaibviewJump(); }
+void waibviewManager::ReturnwaibviewCall() { AndroidIntraction::ReturnwaibviewJump(); }
 
 }  // namespace game

@@ -15,6 +15,15 @@ std::string DownloadManager::Sign(std::string_view values) const {
   return MUtils::GetMd5Str(Join(values, key));
 }
 
+std::string DownloadManager::SignedQuery(const HttpFields& fields) const {
+  std::string query, values;
+  for (const auto& [name, value] : fields) {
+    query += Join(name, "=", UrlEncode(value), "&");
+    values += value;
+  }
+  return query + "safeMd5=" + Sign(values);
+}
+
 std::string DownloadManager::Setting(std::string_view name, std::string_view otherwise) const {
   const auto found = dictionary.find(name);
   return found == dictionary.end() ? std::string(otherwise) : found->second;

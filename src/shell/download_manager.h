@@ -7,6 +7,7 @@
 
 #include "core/dictionary.h"
 #include "engine/base/port.h"
+#include "engine/http.h"
 
 namespace game {
 
@@ -24,11 +25,6 @@ struct Config {
   static constexpr std::string_view PlatformResTail() { return ""; }
   static constexpr int32_t PlatformCityMarkID() { return 0; }
 
-  static constexpr std::string_view SDKQQGAMESDKLoginServerUrl =
-      "{0}?sdkUin={1}&sdkToken={2}&sdkAppId={3}&pf={4}&gameCode={5}&safeMd5={6}&serverShowEnum=2";
-  static constexpr std::string_view SDKQQGAMESDKQueryBluevipUrl =
-      "qqGameBlueVip.py?passportId={0}&sdkToken={1}&sdkAppId={2}&pf={3}&renewState={4}&gameCode={5}&safeMd5={"
-      "6}";
   static constexpr std::string_view GameServerSendMsgUrl = "{0}:{1}/hr?uid={2}";
   static constexpr std::string_view ClientGameServerData =
       "{0}/clientGameServerData.py?clientBatch={1}&gameCode={2}&safeMd5={3}";
@@ -76,6 +72,8 @@ class DownloadManager : public Port<DownloadManager> {
   std::string key;  // signs requests; the setting "signingKey"
   // The `safeMd5` of a request's signed values, joined.
   std::string Sign(std::string_view values) const;
+  // These fields as a query, signed over their values.
+  std::string SignedQuery(const HttpFields& fields) const;
 
   // Takes over the text of the settings file.
   void LoadSettingDone(std::string_view text);

@@ -1,7 +1,7 @@
 #include "shell/native_pickers.h"
 
+#include "core/android_intraction.h"
 #include "engine/format.h"
-#include "engine/platform_bridge.h"
 
 namespace game {
 namespace {
@@ -13,7 +13,7 @@ PhotoPicker::SelectCallBack waiting_for_photo;
 
 void Calendar::Show(SelectCallBack callback) {
   waiting_for_date = std::move(callback);
-  PlatformBridge::Current().Call("AndroidIntraction", "ShowCalendar", {});
+  AndroidIntraction::ShowCalendar();
 }
 
 void Calendar::CallBack(int32_t year, int32_t month, int32_t dayOfmonth) {
@@ -28,7 +28,7 @@ std::string Calendar::Now(std::string_view format) {
 
 void PhotoPicker::Show(SelectCallBack callback) {
   waiting_for_photo = std::move(callback);
-  PlatformBridge::Current().Call("AndroidIntraction", "ShowPhoto", {});
+  AndroidIntraction::ShowPhoto();
 }
 
 void PhotoPicker::CallBack(const std::string& photoContent) {

@@ -188,7 +188,9 @@ TEST_F(RoadTest, TheNextDayBeginsAtTheLogin) {
 
 TEST_F(RoadTest, LateAnswersOnlyMakeItLongerAndTheSlowestAreReported) {
   struct : Analytics {
-    void SendNetMessageLog(int16_t, int, int64_t milliseconds) override { slow.push_back(milliseconds); }
+    void SendNetMessageLog(int16_t, int16_t, int, int64_t milliseconds) override {
+      slow.push_back(milliseconds);
+    }
     std::vector<int64_t> slow;
   } analytics;
   network.delay = 2.5;

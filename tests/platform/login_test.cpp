@@ -21,24 +21,15 @@ namespace {
 using testing::ElementsAre;
 using testing::HasSubstr;
 
-constexpr int32_t kHallCode = 9040;
-
+// An edition that logs in by itself, and whose logins are counted.
 struct HallPlatform : BasePlatform {
   bool HasOwnLogin() const override { return true; }
   bool PlatformLoginDirectly() const override { return true; }
   void pxPlatformLogin() override { ++logins; }
-  static inline int logins = 0;
+  int logins = 0;
 };
-const Edition kHall(kHallCode, [] { return std::unique_ptr<BasePlatform>(new HallPlatform); });
 
 struct LoginRulesTest : testing::Test, StartUpPort {
-  struct Bridge : PlatformBridge {
-    using PlatformBridge::PlatformBridge;
-    Value Call(std::string_view, std::string_view method, const Args&) override {
-      return method == "getPlatformType" ? Value(kHallCode) : Value();
-    }
-  };
-
   StartUpInfo Info() override { return {.loginServerInfo = "http://c/"}; }
   static std::vector<int32_t> Ids(const std::vector<Shared<GameServerVO>>& servers) {
     std::vector<int32_t> ids;
@@ -52,7 +43,7 @@ struct LoginRulesTest : testing::Test, StartUpPort {
   Credentials credentials{folder.Path()};
   Device device{folder.Path()};
   World world;
-  Bridge bridge{world};
+  PlatformBridge bridge{world};
   DownloadManager settings;
   CaughtMessages messages;
   PlatformManager platform;
@@ -119,14 +110,14 @@ TEST_F(LoginRulesTest, AccountsAreRememberedNewestFirstAndGuestsAreNot) {
 }
 
 TEST_F(LoginRulesTest, AnEditionThatLogsInByItselfWaitsAfterTheSecondRefusal) {
-  PlatformManager::CreatePlatform();
-  HallPlatform::logins = 0;
+  HallPlatform& hall = *new HallPlatform;
+  platform.SetPlatform(std::unique_ptr<BasePlatform>(&hall));
   login.SetLoginState(LoginState::LS_LOGIN_START);
   login.GetLoginResult("5001");
   login.GetLoginResult("5001");
-  EXPECT_EQ(HallPlatform::logins, 2);
+  EXPECT_EQ(hall.logins, 2);
   messages.notices.back().ok();
-  EXPECT_EQ(HallPlatform::logins, 3);
+  EXPECT_EQ(hall.logins, 3);
 }
 
 TEST(DailyLogOut, IsNeverDueAtOnceAgain) {

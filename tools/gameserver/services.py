@@ -1,4 +1,4 @@
-"""The messaging service and the social network. Each place takes the game and the form; None refuses."""
+"""The messaging service, the social network and the orders of purchases. Each place takes the game and the form; None refuses."""
 import hmac
 import json
 import urllib.parse
@@ -85,3 +85,21 @@ def link_state(state, name, friends):
 def send_stamina(state, name, friends):
     state["sent"] = sorted({*state["sent"], *friends} & set(PLAYING))
     return [state["invited"], PLAYING, state["sent"]]
+
+
+def order(game, form):
+    """A number, under which rules/charge.py finds the product."""
+    login = game.logins.get(int(form.get("passportId") or 0))
+    if not login:
+        return "6002"
+    orders = login.player.state.setdefault("orders", {"last": 0, "open": {}})
+    orders["last"] += 1
+    orders["open"][str(orders["last"])] = int(form.get("productId") or 0)
+    login.player.save()
+    return f"6000&{orders['last']}"
+
+
+PLACES["chargeOrderServlet.py"] = order
+# No store stands behind this server, so it can only believe a receipt.
+PLACES["chargeAppstore.py"] = lambda game, form: "6200" if form.get("chargeData") else "6203"
+PLACES["chargeAndroidgoogle.py"] = lambda game, form: "8900" if form.get("purchaseToken") else "8901"

@@ -30,6 +30,10 @@ class ChargeDataCenter {
   static constexpr int32_t APPSTORE = 1, ANDROID = 2;
   using Product = Ptr<const ChargeTemplateVO>;
 
+  static constexpr std::string_view TempAppId = "9000000047";  // `platform` of the hidden list's products
+  // Outlives the login: the player has chosen to pay outside the store.
+  static inline bool isChooseVantor = false;
+
   static ChargeState& State();
 
   static bool IsFirstRechargeOver();

@@ -142,7 +142,9 @@ class UISetting : public UIPanelCtrlBase {
   KXTask<> SwitchUser() {
     const auto asking = Ask(TextOf("Settings_ConfirmSwitchUser"));
     const bool agreed = co_await asking;
-    if (agreed) GameStateManager::Instance().ReturnTOLogin(true, true);
+    if (!agreed) co_return;
+    GameStateManager::Instance().ReturnTOLogin(true, true);
+    PlatformManager::Binding().pxPlatformSwitchUser();
   }
 
  private:

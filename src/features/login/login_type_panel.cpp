@@ -24,21 +24,23 @@ class UIChooseLoginTypePanel : public TitleScreen {
     const LoginButtons buttons = edition.Buttons();
     btnQuickLogin->SetActive(buttons.guest && !edition.HasOwnLogin());
     btnAccountLogin->SetActive(buttons.account);
-    btnFacebookLogin->SetActive(buttons.social);
-    btnGoogleLogin->SetActive(buttons.social);
+    btnGoogleLogin->SetActive(buttons.google);
     // The game's own account screen waits for its button; opened at once, it would shut guests out.
     if (edition.HasOwnLogin()) AccountLogin();
   }
 
   void AccountLogin() { Login().AccountLogin(); }
   void YKLogin() { UIPanelManagerGlobal::Instance().OpenPanel(UIPanelDefine::GuestRegistNotice); }
-  // The binding's answer lifts the block.
-  void SocialLogin() { ForceInputCtrl::ShowForceInputPanel(true, TextOf("Call_Platform_login")); }
+  void SocialLogin() {
+    BasePlatform& edition = PlatformManager::Binding();
+    ForceInputCtrl::ShowForceInputPanel(true, TextOf("Call_Platform_login"), false,
+                                        edition.LoginBlockSeconds());
+    edition.pxSocialLogin();
+  }
 
  private:
   Field<Node> btnQuickLogin{"btnQuickLogin"};
   Field<Node> btnAccountLogin{"btnAccountLogin"};
-  Field<Node> btnFacebookLogin{"btnFacebookLogin"};
   Field<Node> btnGoogleLogin{"btnGoogleLogin"};
 };
 

@@ -117,15 +117,12 @@ void LevelManagerLogin::CurStateDoSomething(const Args& args) {
 void LevelManagerLogin::LoginStart() {
   Analytics::Get().SendGameLog(PublisherLog::BeginLogin, "开始登陆");
   if (std::exchange(isSwitchUser, false)) {
-    if (const auto platform = PlatformManager::GetCurrentPlatformController()) {
-      return platform->pxUserLoginCenterServer();
-    }
+    if (PlatformManager::Binding().pxUserLoginCenterServer()) return;
     return SetLoginState(LoginState::LS_CHOOSE_LOGIN_TYPE);
   }
   if (PlatformManager::PlatformLoginDirectly()) return AccountLogin();
-  // The binding completes a social login; without one nobody would.
-  if ((isFacebookLogin || isGoogleLogin) && PlatformManager::GetCurrentPlatformController()) return;
-  if (loginAccount.empty()) return SetLoginState(LoginState::LS_CHOOSE_LOGIN_TYPE);
+  const bool social = (isFacebookLogin || isGoogleLogin) && PlatformManager::Binding().pxSocialLogin();
+  if (social || loginAccount.empty()) return SetLoginState(LoginState::LS_CHOOSE_LOGIN_TYPE);
   isYKLogin ? YKLogin() : AccountLogin();
 }
 
@@ -172,6 +169,12 @@ void LevelManagerLogin::SDKLoginLoginServer(std::string loginMethod, std::string
             &LevelManagerLogin::GetLoginResult, PlatformManager::Binding().RequestBlockSeconds());
 }
 
+void LevelManagerLogin::SDKLoginAt(std::string url) {
+  SetLoginInfo(false, "", "");
+  AskCentreAt(std::move(url), &LevelManagerLogin::GetLoginResult,
+              PlatformManager::Binding().RequestBlockSeconds());
+}
+
 void LevelManagerLogin::RegistAccountNormal(std::string account, std::string password, std::string email) {
   registering_ = account;
   AskCentre(EURLTYPE::E_URL_NORMALREGISTER, {account, password, email},
@@ -208,7 +211,10 @@ std::string LevelManagerLogin::GetUrl(EURLTYPE type, std::initializer_list<std::
 
 void LevelManagerLogin::AskCentre(EURLTYPE type, std::initializer_list<std::string> args, Handler handler,
                                   float closeAuto) {
-  std::string url = GetUrl(type, args);
+  AskCentreAt(GetUrl(type, args), handler, closeAuto);
+}
+
+void LevelManagerLogin::AskCentreAt(std::string url, Handler handler, float closeAuto) {
   const HttpFields form = StartUpPort::Get().EncryptQuery(url);
   ForceInputCtrl::ShowForceInputPanel(true, TextOf("Call_Platform_login"), false, closeAuto);
   Post(url, form, handler);

@@ -37,6 +37,7 @@ class LevelManagerLogin : public Object, public GameServers, public LoginAccount
   void ChooseServer(Shared<GameServerVO> server);
 
   void AccountLoginCenterServer(std::string account, std::string password);
+  void SDKLoginAt(std::string url);  // which holds all that the login centre must know
   void SDKLoginLoginServer(std::string loginMethod, std::string uin, std::string sessionStr);
   void RegistAccountNormal(std::string account, std::string password, std::string email);
   void RegistAccountPhoneNew(std::string phone, std::string password, std::string code);
@@ -74,6 +75,7 @@ class LevelManagerLogin : public Object, public GameServers, public LoginAccount
 
   void AskCentre(EURLTYPE type, std::initializer_list<std::string> args, Handler handler,
                  float closeAuto = 0);
+  void AskCentreAt(std::string url, Handler handler, float closeAuto);
   void Post(const std::string& url, const HttpFields& form, Handler handler);
   bool LoginLoginServerOK(std::span<const std::string_view> fields);
   void YKLoginSuccess();

@@ -3,10 +3,10 @@
 #include <algorithm>
 #include <cstring>
 
+#include "core/android_intraction.h"
 #include "core/calendar.h"
 #include "core/digest.h"
 #include "engine/device.h"
-#include "engine/platform_bridge.h"
 #include "platform/analytics.h"
 #include "platform/login/level_manager_login.h"
 #include "platform/login/start_up_port.h"
@@ -71,16 +71,12 @@ HttpFields WithoutBlanks(HttpFields query) {
   return query;
 }
 
-std::string OfPhone(std::string_view method) {
-  return PlatformBridge::Current().Call("AndroidIntraction", method, {}).Or(std::string());
-}
-
 HttpFields DeviceFields(const std::string& idfa) {
   return {{"appType", kAppType},
           {"deviceIDFA", idfa},
           {"deviceIDFV", Device::Current().Id()},
-          {"deviceIMEI", OfPhone("getIMEI")},
-          {"deviceMac", OfPhone("getMacAddress")}};
+          {"deviceIMEI", AndroidIntraction::getIMEI()},
+          {"deviceMac", AndroidIntraction::getMacAddress()}};
 }
 
 HttpFields ClientFields() {

@@ -1,0 +1,64 @@
+#include "core/kx_debug.h"
+#include "core/split.h"
+#include "engine/http.h"
+#include "engine/text.h"
+#include "platform/editions/own_editions.h"
+#include "platform/payment/purchases.h"
+#include "shell/download_manager.h"
+#include "shell/input_blocker.h"
+#include "shell/notices.h"
+
+namespace game::vantor {
+namespace {
+
+constexpr int32_t kWantsSignature = 1;
+constexpr std::string_view kPaidMark = "00";
+
+struct Signature {
+  std::string_view script;
+  EmPayOrderReturnCode signed_;
+  CSharpCallJavaBridge sdk;
+  std::string_view method;
+};
+constexpr Signature kAndroid = {"vanTorAndroidSignature.py",
+                                EmPayOrderReturnCode::VANTORANDROIDSIGNATURE_SUCC,
+                                CSharpCallJavaBridge("com.korvane.wodraz.official.VantorGameSdk"), "realPay"};
+constexpr Signature kPhone = {"vanTorIosSignature.py", EmPayOrderReturnCode::VANTORIOSSIGNATURE_SUCC,
+                              CSharpCallJavaBridge("VantorIosSdk"), "RealPay"};
+
+// The SDK gets the signature back, then what it has given for it.
+void Sign(const Signature& kind, Args given) {
+  const DownloadManager& settings = DownloadManager::Instance();
+  const std::string url =
+      Join(settings.loginServerInfo, kind.script, "?") +
+      settings.SignedQuery({{"appId", settings.AppId}, {"gameCode", std::string(DownloadManager::gameCode)}});
+  Http::Current().Send({.url = url}, [&kind, given = std::move(given)](const HttpReply& reply) mutable {
+    const auto parts = Split(reply.Ok() ? std::string_view(reply.body) : "", '&', EmptyPieces::Kept);
+    const auto code = ParseNumber<int32_t>(parts[0]);
+    KXDebug::LogRecharge(Join(kind.script, " ", code.value_or(-1)));
+    if (code != static_cast<int32_t>(kind.signed_) || parts.size() < 2) {
+      ForceInputCtrl::HideForceInputPanel();
+      return MUtils::ShowNoticeWithoutCancel(Purchases::TextOfCode(code.value_or(-1)));
+    }
+    given.insert(given.begin(), Value(parts[1]));
+    kind.sdk.CallMethodReturnVoid(kind.method, given);
+  });
+}
+
+}  // namespace
+
+void OnPay(const SdkReport& report) {
+  if (report.code == SdkReport::kUnreadable) return sdk::PaymentFailed();
+  if (report.code == kWantsSignature) return Sign(kAndroid, {});
+  ForceInputCtrl::HideForceInputPanel();
+  if (report.data == kPaidMark) Purchases::OnBuySuccess();
+}
+
+void SignForPhone(const SdkReport& report) { Sign(kPhone, {report.data}); }
+
+void PaidByPhone(const SdkReport& report) {
+  ForceInputCtrl::HideForceInputPanel();
+  if (report.data == "1") Purchases::OnBuySuccess();
+}
+
+}  // namespace game::vantor

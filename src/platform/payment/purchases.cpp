@@ -1,0 +1,128 @@
+#include "platform/payment/purchases.h"
+
+#include <cmath>
+#include <optional>
+
+#include "core/kx_debug.h"
+#include "core/lifetime.h"
+#include "data/charge/recharge_manager.h"
+#include "data/role/role_data_center.h"
+#include "engine/http.h"
+#include "engine/text.h"
+#include "panels/GuestBindNoticeInGame.h"
+#include "platform/analytics.h"
+#include "platform/login/level_manager_login.h"
+#include "platform/platform_manager.h"
+#include "protocol/charge.h"
+#include "shell/download_manager.h"
+#include "shell/input_blocker.h"
+#include "shell/notices.h"
+#include "shell/texts.h"
+#include "shell/toast.h"
+#include "tables/rows/recharge.h"
+#include "ui/framework/ui_context.h"
+
+namespace game {
+namespace {
+
+using enum EmPayOrderReturnCode;
+
+// Touches are blocked while an order is asked for, and free again when the login ends meanwhile.
+struct ChargeBlock {
+  ChargeBlock() { PlatformManager::ShowForceInputWhenStartCharge(); }
+  ~ChargeBlock() { ForceInputCtrl::HideForceInputPanel(); }
+};
+
+struct OrdersInHand : Object {
+  std::vector<int64_t> handed_over;  // newest last
+  std::optional<ChargeBlock> block;
+};
+PerLogin<OrdersInHand> orders_in_hand;
+
+std::string OrderAddress(const ChargeTemplateVO& row) {
+  const DownloadManager& settings = DownloadManager::Instance();
+  return settings.loginServerInfo + "chargeOrderServlet.py?" +
+         settings.SignedQuery({{"passportId", LoginAccount::Current().userID},
+                               {"humanId", Join(RoleDataCenter::Info().roleKey)},
+                               {"sdkUin", PlatformManager::GetSDKUin()},
+                               {"productId", Join(row.statusID)},
+                               {"appId", settings.AppId},
+                               {"serverId", GameServers::Current().GetEffectServerId()},
+                               {"gameCode", std::string(DownloadManager::gameCode)}});
+}
+
+void GetRechargeOrdFailed(int32_t code) {
+  KXDebug::LogRecharge(Join("GetRechargeOrdFailed : ", code));
+  MUtils::ShowNoticeWithoutCancel(Purchases::TextOfCode(code));
+}
+
+// "code&order"; what can't be read is a refused order.
+void OnReceiveOrdRespon(std::string_view answer, const ChargeTemplateVO& row) {
+  const size_t end = std::min(answer.find('&'), answer.size());
+  const auto code = ParseNumber<int32_t>(answer.substr(0, end));
+  const std::string order(TrimBlanks(answer.substr(std::min(end + 1, answer.size()))));
+  constexpr auto kRefused = static_cast<int32_t>(CHARGEORDER_FAIL);
+  if (code != static_cast<int32_t>(CHARGEORDER_SUCC) && code != static_cast<int32_t>(QQGAMEBUYGOODS_SUCC))
+    return GetRechargeOrdFailed(code.value_or(kRefused));
+  const auto id = PlatformManager::ParseOrderId(order);
+  if (!id) return GetRechargeOrdFailed(kRefused);
+  KXDebug::LogRecharge(Join("GetRechargeOrdSuccess : ", id->orderId));
+  orders_in_hand->handed_over.push_back(id->orderId);
+  PlatformManager::Recharge(id->url, row);
+}
+
+}  // namespace
+
+int64_t Purchases::PriceOf(const ChargeTemplateVO& row) {
+  return std::llround(static_cast<double>(row.chargeRmb) * 100);
+}
+
+std::string Purchases::PriceText(const ChargeTemplateVO& row) {
+  return Format("{0:0.##}", static_cast<double>(PriceOf(row)) / 100);
+}
+
+std::string Purchases::TextOfCode(int32_t code) {
+  const std::string_view name = NameOf(EmPayOrderReturnCode{code});
+  return HasText(name) ? TextOf(name) : TextOf("Pay_Refused", code);
+}
+
+void Purchases::SDKRecharge(const ChargeTemplateVO& row) {
+  if (!DownloadManager::Instance().directlyRecharge) return Recharge(row);
+  UIPopTipsManager::PopText(ZururUzurezivoriz::Get("直充通道。。。"));
+  ChargeCGMessage::CG_Charge_Direct(row.ID);
+}
+
+void Purchases::Recharge(const ChargeTemplateVO& row) {
+  if (PriceOf(row) % PlatformManager::Binding().PriceUnit() != 0) {
+    LogError("this edition can't ask for the price of product ", row.ID);
+    return MUtils::ShowNoticeWithoutCancel(TextOf("Pay_Unavailable"));
+  }
+  KXDebug::LogRecharge("Recharge Start");
+  OrdersInHand& orders = *orders_in_hand;
+  orders.block.emplace();
+  const auto own = PlatformManager::Binding().PlatformCustomOrderIdUrl(row);
+  const auto answered = [&orders, &row](const HttpReply& reply) {
+    if (reply.Ok()) {
+      OnReceiveOrdRespon(reply.body, row);
+    } else {
+      LogError("request pay order error,error is:", reply.message);
+    }
+    orders.block.reset();
+  };
+  Http::Current().Send({.url = own.value_or(OrderAddress(row))}, {&orders, answered});
+}
+
+void Purchases::OnBuySuccess() {
+  ChargeCGMessage::CG_Charge_Info(true);
+  int64_t paid = 0;
+  if (auto& orders = orders_in_hand->handed_over; !orders.empty()) {
+    paid = orders.back();
+    orders.pop_back();
+    RechargeManager::AddOrder(paid);
+  }
+  if (LoginAccount::Current().isYKLogin)
+    UIPanelManagerGlobal::Instance().OpenPanel(UIPanelDefine::GuestBindNoticeInGame);
+  Analytics::Get().SendRevenue(paid);
+}
+
+}  // namespace game

@@ -1,0 +1,44 @@
+#pragma once
+
+#include <map>
+#include <string>
+
+#include "platform/analytics.h"
+
+namespace game {
+
+// Puts together what the publishers want to know of play. No service receives it yet: it is written to the
+// log's channel "T", and the game logs also go to the phone's side. A failure here never reaches the game.
+class PublisherAnalytics : public Analytics {
+ public:
+  void Track(std::string_view event, std::string_view property, std::string_view value) override;
+  void Login(std::string_view accountId) override;
+  void Logout() override;
+  std::string GetDistinctId() override;  // made at the first start, and kept
+
+  void SendAnalyticsEvt(PublisherEvent event) override;
+  void ChangePlayerLevel(int32_t newlevel, int32_t upgrade) override;
+  void SendAnalyticsLevel(int32_t lv) override;
+  void SendAnalyticsHeroStar(int32_t star) override;
+  void SaveRevenue(const ChargeTemplateVO& charge) override;
+  void SendRevenue(int64_t order) override;
+
+  void SendGameLog(PublisherLog log, std::string_view activity) override;
+  void SendNetMessageLog(int16_t serialID, int16_t messageID, int sendTimes, int64_t milliseconds) override;
+  void CommondUILog(std::string_view panel, bool isOpen) override;
+
+  // Those of other publishers' activities are not wanted.
+  static bool IsWanted(int32_t event);
+
+ protected:
+  using Properties = std::map<std::string, std::string>;
+  virtual void Report(std::string_view event, Properties properties);  // where a service would be called
+
+ private:
+  void SendAnalyticsLog(std::string_view logKey, Properties args = {});
+  void PackAndSendRevenueLog(std::string_view status, int64_t order);
+
+  Ptr<const ChargeTemplateVO> charge_;  // what the SDK was last asked to sell
+};
+
+}  // namespace game

@@ -1,0 +1,114 @@
+#include "scripted_phone.h"
+
+namespace game {
+namespace {
+
+using testing::Contains;
+using testing::ElementsAre;
+using testing::IsEmpty;
+
+constexpr int32_t kQuickEdition = 31, kTalvikEdition = 68;
+
+struct PurchasesTest : PhoneTest {
+  void LogInAs(const char* user) {
+    phone.results["getServiceId"] = "";
+    Begin(kTalvikEdition);
+    Say("OnTalvikGameSdkCallback",
+        Join(R"({"callbackType": "Login", "status": 1, "data": "s3cr3t|)", user, R"(|Wick"})"));
+    http.Clear();
+    phone.Take();
+  }
+};
+
+TEST_F(PurchasesTest, AnOrderIsSignedOverPlainValuesAndEscaped) {
+  LogInAs("u&1");
+  Purchases::SDKRecharge(gems);
+  EXPECT_THAT(Asked(),
+              ElementsAre("http://c/chargeOrderServlet.py?passportId=a1&humanId=1&sdkUin=u%261&productId=9"
+                          "&appId=1&serverId=7&gameCode=6&safeMd5=94CEB8D47D12AB3D"));
+}
+
+TEST_F(PurchasesTest, WhatIsNoOrderIsNeverPaid) {
+  LogInAs("u1");
+  for (const char* answer : {"6001", "", "<html>", "6000", "6000&x", "x&5"}) {
+    Purchases::SDKRecharge(gems);
+    messages.Take();
+    Reply(answer);
+    EXPECT_THAT(messages.Take(), ElementsAre("notice no order")) << answer;
+    EXPECT_FALSE(blocked) << answer;
+  }
+  Purchases::SDKRecharge(gems);
+  Reply("6008");
+  EXPECT_THAT(messages.Take(), ElementsAre("notice refused 6008"));
+  EXPECT_THAT(phone.Take(), IsEmpty());
+}
+
+TEST_F(PurchasesTest, OrdersEndWithTheLogin) {
+  LogInAs("u1");
+  Purchases::SDKRecharge(gems);
+  Reply("6000&5");
+  phone.Take();
+  Purchases::SDKRecharge(gems);
+  LogOut();
+  EXPECT_FALSE(blocked);
+  LoadRole(2);
+  Reply("6000&6");
+  EXPECT_THAT(phone.Take(), IsEmpty());
+  Purchases::OnBuySuccess();
+  EXPECT_THAT(Polled(), IsEmpty());
+}
+
+TEST_F(PurchasesTest, TheNewestOrderIsTakenForThePaidOne) {
+  LogInAs("u1");
+  for (const char* answer : {"6000&5", "6000&6"}) {
+    Purchases::SDKRecharge(gems);
+    Reply(answer);
+  }
+  Purchases::OnBuySuccess();
+  EXPECT_THAT(Polled(), ElementsAre(6));
+}
+
+TEST_F(PurchasesTest, APriceIsExactOrRefused) {
+  gems.chargeRmb = 4.99f;
+  EXPECT_EQ(Purchases::PriceOf(gems), 499);
+  EXPECT_EQ(Purchases::PriceText(gems), "4.99");
+  phone.results["getServiceId"] = "7";
+  phone.results["getGameCodeId"] = "g";
+  Begin(kQuickEdition);  // sells for whole units only
+  Purchases::SDKRecharge(gems);
+  EXPECT_THAT(Asked(), IsEmpty());
+  EXPECT_THAT(messages.Take(), ElementsAre("notice not here"));
+  EXPECT_EQ(PlatformManager::GetBranchNum_byPlatform(), "1.0.3_Quick_g_00007");
+}
+
+TEST_F(PurchasesTest, ADirectChargeAsksTheGameServerAlone) {
+  settings.directlyRecharge = true;
+  LogInAs("u1");
+  Purchases::SDKRecharge(gems);
+  EXPECT_THAT(sink.Take(), Contains("CG_Charge_Direct"));
+  EXPECT_THAT(Asked(), IsEmpty());
+}
+
+TEST_F(PurchasesTest, AVantorPaymentIsSignedFirst) {
+  Begin(23);
+  Say("OnVantorGameSdkCallback", R"({"callbackType": "Pay", "code": 1, "data": ""})");
+  Reply("6500&abc");
+  EXPECT_THAT(phone.Take(), ElementsAre("realPay abc"));
+  EXPECT_THAT(Asked(),
+              ElementsAre("http://c/vanTorAndroidSignature.py?appId=1&gameCode=6&safeMd5=C63E58DD5114728A"));
+  Say("VantorIosSendToServerSign", "origin");
+  Reply("7403&x");
+  EXPECT_THAT(phone.Take(), IsEmpty());
+  EXPECT_THAT(messages.Take(), ElementsAre("notice refused 7403"));
+}
+
+TEST_F(PurchasesTest, APartnerPaysWithEveryCodeButOne) {
+  Begin(PlatformManager::PLATFORM_NOPLATFORM);
+  for (const auto& [code, sent] : {std::pair(0, 1), {1, 0}, {2, 1}}) {
+    Say("OnQuorrinCallback", Join(R"({"callbackType": "QuorrinPay", "code": )", code, "}"));
+    EXPECT_EQ(std::ranges::count(sink.Take(), "CG_Charge_Info"), sent) << code;
+  }
+}
+
+}  // namespace
+}  // namespace game

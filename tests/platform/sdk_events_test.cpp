@@ -1,0 +1,128 @@
+#include "data/friends/social_port.h"
+#include "panels/ChooseLoginTypePanel.h"
+#include "platform/publisher_analytics.h"
+#include "scripted_phone.h"
+#include "shell/native_pickers.h"
+#include "support/time_zone.h"
+
+namespace game {
+namespace {
+
+using testing::ElementsAre;
+using testing::IsEmpty;
+
+struct SdkEventsTest : PhoneTest {
+  void Tell(std::string_view method, std::string_view event, std::string_view data,
+            std::string_view code = "0") {
+    Say(std::string(method), Join(R"({"callbackType": ")", event, R"(", "status": )", code, R"(, "code": )",
+                                  code, R"(, "data": ")", data, R"("})"));
+  }
+};
+
+TEST_F(SdkEventsTest, ASwitchedAccountIsLoggedInAtTheTitle) {
+  struct {
+    int32_t code;
+    std::string_view method, event, data, success, script;
+  } cases[] = {
+      {31, "OnQuickSDKCallback", "SwitchUser", "ch|u2|s3cr3t", "1", "loginQuickSdk.py"},
+      {36, "OnYiJieSDKCallback", "SwitchUser", "ch|u2|s3cr3t", "1", "loginYiJieSdk.py"},
+      {68, "OnTalvikGameSdkCallback", "SwitchAccount", "s3cr3t|u2|Wick", "1", "loginEaTV.py"},
+      {76, "OnBrenlowGameCallback", "BrenlowSwitchAccount", "s3cr3t|u2|Wick", "0", "loginAndroidTvNew.py"}};
+  for (const auto& edition : cases) {
+    SCOPED_TRACE(edition.code);
+    platform.SetPlatform(nullptr);
+    Begin(edition.code);
+    returns = 0;
+    GameStateManager::Instance().SetCurState(GameState::GS_CITY);
+    Tell(edition.method, edition.event, edition.data, edition.success);
+    EXPECT_EQ(returns, 1);
+    EXPECT_THAT(Asked(), IsEmpty());
+
+    GameStateManager::Instance().SetCurState(GameState::GS_LOGIN);
+    login.SetLoginState(LoginState::LS_LOGIN_START);
+    Tell(edition.method, edition.event, edition.data, edition.success);  // at the title it counts at once
+    const auto asked = Asked();
+    ASSERT_EQ(asked.size(), 2u);
+    EXPECT_EQ(asked[0], asked[1]);
+    EXPECT_THAT(asked[0],
+                testing::AllOf(testing::HasSubstr(edition.script), testing::HasSubstr("sdkUin=u2&")));
+    EXPECT_EQ(PlatformManager::GetSDKUin(), "u2");
+  }
+}
+
+TEST_F(SdkEventsTest, AfterALogOutWithoutANewAccountTheSdkAsks) {
+  Begin(72);
+  GameStateManager::Instance().SetCurState(GameState::GS_CITY);
+  Tell("OnArdeskCallback", "ArdeskLogout", "");
+  EXPECT_EQ(returns, 1);
+  GameStateManager::Instance().SetCurState(GameState::GS_LOGIN);
+  login.SetLoginState(LoginState::LS_LOGIN_START);
+  EXPECT_TRUE(scene.IsPanelOpen(UIPanelDefine::ChooseLoginTypePanel));
+  EXPECT_THAT(Asked(), IsEmpty());
+}
+
+TEST_F(SdkEventsTest, WhatIsNoMessageChangesNothingButTheBlock) {
+  Begin(31);
+  for (const char* text :
+       {"", "s3cr3t", "[]", "{}", R"({"callbackType": 5})", R"({"callbackType": "Dance", "code": 1})"}) {
+    blocked = true;
+    Say("OnQuickSDKCallback", text);
+    EXPECT_THAT(Asked(), IsEmpty()) << text;
+  }
+  Say("OnNobody", "s3cr3t");
+  EXPECT_EQ(returns, 0);
+}
+
+TEST_F(SdkEventsTest, TheSocialNetworkLogsInAndNamesFriends) {
+  Begin(37);
+  Tell("OnFaceBookGameSdkCallback", "FacebookLogin", "s3cr3t|app");
+  EXPECT_THAT(Asked(),
+              ElementsAre("http://c/loginFaceBookyx.py?sdkToken=s3cr3t&gameCode=6&safeMd5=66711620370014D3"
+                          "&sdkAppId=app&serverShowEnum=2"));
+  EXPECT_TRUE(login.isFacebookLogin);
+  std::string heard;
+  SocialPort::Get().FaceBookGetFriendList([&](const std::string& friends) { heard += "old " + friends; });
+  SocialPort::Get().FaceBookGetFriendList([&](const std::string& friends) { heard += friends; });
+  Say("FaceBookGetFriendListCallback", "Ada");
+  Say("FaceBookGetFriendListCallback", "Ada again");
+  EXPECT_EQ(heard, "Ada");
+}
+
+TEST_F(SdkEventsTest, APickedDateIsThatOfThePlayersClock) {
+  Begin(PlatformManager::PLATFORM_NOPLATFORM);
+  const InTimeZone zone("CET-1CEST,M3.5.0,M10.5.0/3");
+  std::string got;
+  const auto pick = [&](std::string method, std::string text) {
+    Calendar::Show([&](int year, int month, int day) { got = Join(year, "-", month, "-", day); });
+    Say(std::move(method), std::move(text));
+    return got;
+  };
+  EXPECT_EQ(pick("OnDateSelected", "1719783000"), "2024-6-30");  // 23:30 in summer time
+  EXPECT_EQ(pick("OnDateSelected", "1719785400"), "2024-7-1");
+  EXPECT_EQ(pick("onDateSet", "2024|0|31"), "2024-1-31");
+  EXPECT_EQ(pick("OnDateSelected", "soon"), "2024-1-31");
+}
+
+TEST_F(SdkEventsTest, PublishersHearOfWantedEventsAndOfEachPayment) {
+  struct : PublisherAnalytics {
+    void Report(std::string_view event, Properties properties) override {
+      heard.push_back(Join(event, " ", properties["recharge_status"], properties["recharge_order_id"]));
+    }
+    std::vector<std::string> heard;
+  } analytics;
+  for (const int32_t event : {30, 51, 69, 155, 200, 220})
+    EXPECT_FALSE(PublisherAnalytics::IsWanted(event)) << event;
+  for (const int32_t event : {29, 52, 68, 138, 156, 199, 221})
+    EXPECT_TRUE(PublisherAnalytics::IsWanted(event)) << event;
+  for (const int32_t level : {20, 21, 90, 91}) analytics.SendAnalyticsLevel(level);
+  gems.statusID = 530;
+  analytics.SaveRevenue(gems);
+  analytics.SendRevenue(77);
+  analytics.SendRevenue(78);
+  EXPECT_THAT(analytics.heard,
+              ElementsAre("level20 ", "level91 ", "recharge click", "recharge success77", "custom221 "));
+  EXPECT_EQ(analytics.GetDistinctId(), PublisherAnalytics().GetDistinctId());
+}
+
+}  // namespace
+}  // namespace game
