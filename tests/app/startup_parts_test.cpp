@@ -28,6 +28,7 @@ class StartupPartsTest : public GameTest {
 };
 
 TEST_F(StartupPartsTest, SettingsHaveDefaultsAndTheirOwnIdeaOfTrue) {
+  DownloadManager startup;
   startup.LoadSettingDone(
       "settingID=\nregionID = x\nkeyUrlAES = True\ndirectlyRecharge = True\nsigningKey = c");
   EXPECT_EQ(startup.setting.settingID, 1);
