@@ -1,16 +1,22 @@
 #include "app/campaign_battles.h"
 
 #include "app/dungeon_battles.h"
+#include "battle/sim/battle.h"
 #include "battle/sim/report.h"
 #include "battle/sim/skills/modifiers.h"
+#include "battle/sim/world.h"
 #include "battle/view/level_manager_battle.h"
+#include "battle/view/running_battle.h"
 #include "data/campaign/battle_field_data_center.h"
 #include "data/campaign/nightmare_copy.h"
 #include "data/campaign/war_end.h"
+#include "data/club/club_battle_data_center.h"
 #include "data/dungeons/daily_instance_data_center.h"
 #include "data/guide/dialogue_logic.h"
 #include "data/items/rewards.h"
+#include "data/login_timers.h"
 #include "features/guide/public/guide_engine.h"
+#include "panels/BattlePanel.h"
 #include "panels/FbJieSuanUIpanel.h"
 #include "protocol/warhighest.h"
 #include "shell/game_state.h"
@@ -20,6 +26,7 @@
 #include "tables/rows/daily_instance.h"
 #include "tables/rules/waves.h"
 #include "ui/framework/panels/open_panel.h"
+#include "ui/framework/ui_context.h"
 
 namespace game {
 namespace {
@@ -50,15 +57,37 @@ std::optional<TeamCondition> ConditionOf(const PVEEffectManager& modifiers) {
   return TeamCondition{condition->target, condition->targetValue, condition->amount};
 }
 
+void LeaveBattle() {
+  using enum BattleType;
+  GameStateManager& game = GameStateManager::Instance();
+  if (!game.IsInPveBattle()) return;
+  const BattleType type = game.GetBattleType();
+  const bool came_from_map = type == NORMAL_BATTLE || type == DAILY_BATTLE || type == NEWNIGHTMARE_BATTLE;
+  came_from_map&& game.WaveID != battle::kTutorialWave ? game.StartLevelMapScene(-1, -1, false)
+                                                       : game.StartCityScene();
+}
+
+void LeadOutWith(std::string_view textKey) { MUtils::ShowNoticeWithoutCancel(TextOf(textKey), LeaveBattle); }
+
+bool IsNothingOverTheBattle() {
+  return UIPanelManagerLocal::Instance().IsTopPanel(UIPanelDefine::BattlePanel) &&
+         !UIPanelManagerGlobal::Instance().GetTopPanel();
+}
+
+// The server sends the result of an accepted report when it likes.
+void AwaitResult() {
+  constexpr int64_t kPatience = 10000;
+  StartLoginTimer("BattleResult", kPatience, [] {
+    const auto fight = battle::RunningBattle::Get();
+    if (!fight || !fight->Sim().IsOver() || GameStateManager::Instance().IsLoading()) return;
+    IsNothingOverTheBattle() ? LeadOutWith("Result_NotConfirmed") : AwaitResult();
+  });
+}
+
 // The fight is over and its scene has no buttons left, so a report without a result needs a way out.
 void LeaveIfUnjudged(const RequestEnd& end) {
-  if (end == RequestEnd::Done || end == RequestEnd::Dropped) return;
-  MUtils::ShowNoticeWithoutCancel(TextOf("Result_NotConfirmed"), [] {
-    GameStateManager& game = GameStateManager::Instance();
-    if (!game.IsInPveBattle()) return;
-    game.GetBattleType() == BattleType::ELITE_BATTLE ? game.StartCityScene()
-                                                     : game.StartLevelMapScene(-1, -1, false);
-  });
+  if (end == RequestEnd::Done) return AwaitResult();
+  if (end != RequestEnd::Dropped) LeadOutWith("Result_NotConfirmed");
 }
 
 }  // namespace
@@ -102,6 +131,9 @@ void CampaignBattles::SavePlacement(const battle::BattleSetup& setup,
     info.key = key;
     info.coordId = post;
   }
+  const auto castle = ClubBattleDataCenter::GetMyCastleInfo();
+  if (setup.battleType == BattleType::CLUB_BATTLE && castle && castle->isHelp == 1)
+    return ClubBattleDataCenter::SetMyCastlePveHero(posts);
   if (setup.battleType == BattleType::WARHIGHEST_BATTLE)
     return WarhighestCGMessage::CG_WarHighest_Hero_In(GameStateManager::Instance().LevelID, posts, true);
   if (setup.battleType != BattleType::NORMAL_BATTLE && setup.battleType != BattleType::DAILY_BATTLE) return;
@@ -150,6 +182,8 @@ void CampaignBattles::EndTutorialWave() {
 void CampaignBattles::OpenResult() {
   MUtils::OpenPanel(UIPanelDefine::FbJieSuanUIpanel, {BattleFieldDataCenter::State().battleJieSuanMsg});
 }
+
+void CampaignBattles::LeadOut(std::string_view textKey) { LeadOutWith(textKey); }
 
 void CampaignBattles::OnReceivePveBattleRecord(const Shared<GC_War_End_Msg>& msg) {
   LevelManagerBattle::OnReceivePveBattleRecord(msg->win == 1);

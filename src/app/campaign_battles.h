@@ -23,6 +23,7 @@ class CampaignBattles : public battle::BattleModePort, BattleResultReceiver {
   void CG_WarDaily_End(int32_t value) override;
   void EndTutorialWave() override;
   void OpenResult() override;
+  void LeadOut(std::string_view textKey) override;
   void OnReceivePveBattleRecord(const Shared<GC_War_End_Msg>& msg) override;
 
   Shared<Record> receiving_ = ScreenSlot<BattleResultReceiver>::Fill(*this);

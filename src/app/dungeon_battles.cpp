@@ -1,10 +1,12 @@
 #include "app/dungeon_battles.h"
 
 #include "battle/view/player_setup.h"
+#include "data/club/club_battle_data_center.h"
 #include "data/dungeons/elite_transcript_data_center.h"
 #include "data/dungeons/team_fighting_data_center.h"
 #include "data/dungeons/warhighest_data_center.h"
 #include "data/mirror.h"
+#include "tables/rows/clubs.h"
 #include "tables/rows/war_highest.h"
 
 namespace game {
@@ -26,6 +28,25 @@ void FillGridRunSetup(battle::BattleSetup& setup) {
   setup.debuffBoxes = GridRunDebuffs();
   if (const auto run = EliteTranscriptDataCenter::EliteTranscriptDatas())
     setup.elitePower = run->kxAttackPower;
+}
+
+// The castle's lent heroes stand where the player last placed them.
+void FillClubSetup(battle::BattleSetup& setup) {
+  setup.heroes.clear();
+  setup.placement.clear();
+  for (const auto& help : ClubBattleDataCenter::GetCastleHeroList(kNoCastle)) {
+    if (!help->heroDetailed) continue;
+    setup.heroes.push_back({.roleKey = help->rolekey,
+                            .xyKey = help->rolekey,
+                            .attack = battle::TowerAttackOf(*help->heroDetailed),
+                            .heroBean = help->heroDetailed});
+  }
+  const auto castle = ClubBattleDataCenter::GetMyCastleInfo();
+  if (!castle) return;
+  for (const auto& post : ItemsOf(castle->heroXYInfoPveList))
+    setup.placement.push_back({post->key, post->coordId});
+  if (const auto row = ClubBattleTemplateVODataCenter::GetTemplateVO(castle->castleId, true))
+    setup.fightRatio = row->PVEFightRatio;
 }
 
 void FillWarhighestSetup(battle::BattleSetup& setup) {
@@ -62,6 +83,7 @@ std::vector<int32_t> GridRunDebuffs() {
 void FillDungeonSetup(battle::BattleSetup& setup) {
   switch (setup.battleType) {
     case BattleType::ELITE_BATTLE: return FillGridRunSetup(setup);
+    case BattleType::CLUB_BATTLE: return FillClubSetup(setup);
     case BattleType::WARHIGHEST_BATTLE: return FillWarhighestSetup(setup);
     case BattleType::TEAMFIGHTING_BATTLE:
       return UseLentHeroes(setup, TeamFightingDataCenter::GetCurLevelHeroTowerList());

@@ -13,7 +13,7 @@ struct BattleSetup;
 std::vector<int32_t> GridRunBuffs();
 std::vector<int32_t> GridRunDebuffs();
 
-// What the grid map, the war highest and team fighting do differently from the campaign.
+// What the grid map, the club, the war highest and team fighting do differently from the campaign.
 void FillDungeonSetup(battle::BattleSetup& setup);
 
 }  // namespace game

@@ -1,6 +1,7 @@
 #include "app/dungeon_battles.h"
 
-#include "battle/sim/setup.h"
+#include "app/campaign_battles.h"
+#include "data/club/club_battle_data_center.h"
 #include "data/dungeons/elite_transcript_data_center.h"
 #include "data/dungeons/warhighest_data_center.h"
 #include "support/folders.h"
@@ -10,6 +11,7 @@ namespace game {
 namespace {
 
 using testing::ElementsAre;
+using testing::UnorderedElementsAre;
 
 struct DungeonBattlesTest : ModeTest {
   // As the campaign leaves it.
@@ -44,6 +46,33 @@ TEST_F(DungeonBattlesTest, TheWarHighestIsFoughtWithItsOwnHeroesPostsAndEnemies)
   EXPECT_THAT(setup.placement, ElementsAre(battle::Placement{20, 3}));
   EXPECT_EQ(setup.fightRatio, 15000);
   EXPECT_THAT(SetupOf(BattleType::NORMAL_BATTLE).placement, ElementsAre(battle::Placement{1, 1}));
+}
+
+TEST_F(DungeonBattlesTest, ACastleIsFoughtWithTheHeroesLentToIt) {
+  Tables({{"ClubBattleTemplateVO", "castleID,PVEFightRatio\n11,12000\n"}});
+  Receive<GC_Club_Enter_Battle_Msg>([](auto& msg) {
+    ClubCastleInfo& castle = Add(msg.clubCastleInfoList);
+    castle.castleId = 11;
+    castle.isHelp = 1;
+  });
+  const int64_t own_key = RoleDataCenter::Info().roleKey;
+  Receive<GC_Club_HeroHelpList_Show_Msg>([=](auto& msg) {
+    for (const int64_t role : {own_key, int64_t{9}}) {
+      ClubHeroHelpInfo& help = Add(msg.clubHeroHelpInfoList);
+      help.rolekey = role;
+      help.castleId = 11;
+      help.heroDetailed = Hero(role * 100, 30);
+    }
+  });
+  battle::BattleSetup setup = SetupOf(BattleType::CLUB_BATTLE);
+  EXPECT_THAT(setup.heroes, UnorderedElementsAre(testing::Field(&battle::HeroEntry::xyKey, own_key),
+                                                 testing::Field(&battle::HeroEntry::xyKey, 9)));
+  EXPECT_EQ(setup.fightRatio, 12000);
+  EXPECT_THAT(setup.placement, testing::IsEmpty());
+
+  const battle::Placement placed[] = {{9, 4}};
+  static_cast<battle::BattleModePort&>(*std::make_unique<CampaignBattles>()).SavePlacement(setup, placed);
+  EXPECT_THAT(SetupOf(BattleType::CLUB_BATTLE).placement, ElementsAre(placed[0]));
 }
 
 TEST_F(DungeonBattlesTest, AGridFightHasEveryBuffButOnlyTheChosenDebuffs) {

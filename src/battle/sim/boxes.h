@@ -17,6 +17,7 @@ class BattleWorld;
 class BoxManager {
  public:
   explicit BoxManager(BattleWorld& world);
+  bool HasBoxes() const { return static_cast<bool>(settings_); }
   void UpdateBoxGeneration(float battleTime);
 
  private:

@@ -144,7 +144,7 @@ void BattleWorld::UpdateGoals() {
   }
   if (mode == BOSS_HP && curBossAI && HpShareOf(curBossAI) < waveData.defenseModeNPC) WinLose(true);
   // The last monsters of a script may have had no row, so that no death asks.
-  if (monsterList.empty()) CheckEnemyDieWinLose(nullptr);
+  if (monsterList.empty() && waveSpawn->TotalSpawnCount() > 0) CheckEnemyDieWinLose(nullptr);
 }
 
 bool BattleWorld::IsMonsterCloseToEnd(int32_t dist) const {

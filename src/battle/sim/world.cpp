@@ -14,6 +14,7 @@
 #include "tables/rows/constants.h"
 #include "tables/rows/elite_copy.h"
 #include "tables/rows/waves.h"
+#include "tables/rules/waves.h"
 #include "tables/static_data_center.h"
 
 namespace game::battle {
@@ -48,6 +49,11 @@ BattleWorld::BattleWorld(const BattleSetup& battle, const BattleNormalSetVO& wav
   waveSpawn = std::make_unique<WaveSpawn>(*this, wave.monster);
   posts = std::make_unique<LevelTowerHero>(*this);
   if (!setup.level.boxMarks.empty()) boxManager = std::make_unique<BoxManager>(*this);
+  const bool is_for_boxes = EnumCollection::IsBox(&wave);
+  if (is_for_boxes && !(boxManager && boxManager->HasBoxes()))
+    throw GameError(Join("Wave ", wave.waveID, " has no boxes to open"));
+  if (waveSpawn->TotalSpawnCount() == 0 && !is_for_boxes && !setup.level.npc && wave.time <= 0)
+    throw GameError(Join("Wave ", wave.waveID, " has nothing that could end it"));
   balls_.reserve(256);
   InitValues();
   CreateSceneActors();

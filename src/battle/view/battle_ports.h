@@ -26,6 +26,8 @@ class BattleModePort : public Port<BattleModePort> {
   virtual void EndTutorialWave() {}
 
   virtual void OpenResult() {}  // the panel, with the stored result
+  // The battle cannot go on, and its scene has no buttons: says why, and leads out.
+  virtual void LeadOut(std::string_view /*textKey*/) {}
 };
 
 enum class EmDialogueType : int32_t {

@@ -73,8 +73,11 @@ void BattleScene::Load(int32_t waveId, MakeSetup makeSetup, Callback<bool> loade
   loaded_ = std::move(loaded);
   const auto wave = BattleNormalSetVODataCenter::GetTemplateVO(waveId, true);
   if (!wave) return std::exchange(loaded_, {})(false);
-  level_file_.Ask(Join(wave->mapID, ".level"), [this, makeSetup](const Ref<Asset>& file) {
-    if (file) Guarded("battle", [&] { Prepare(file.As<TextAsset>()->Bytes(), makeSetup); });
+  level_file_.Ask(Join(wave->mapID, ".level"), [this, makeSetup, wave](const Ref<Asset>& file) {
+    Guarded("battle", [&] {
+      if (!file) throw GameError(Join("There is no battlefield ", wave->mapID));
+      Prepare(file.As<TextAsset>()->Bytes(), makeSetup);
+    });
     FinishLoading();
   });
 }

@@ -38,12 +38,6 @@ LevelInfo LevelInfo::Read(std::string_view text) {
   return info;
 }
 
-std::string_view InstanceMarkManager::GetAssetBundleNameByResourseId(int32_t id, bool niceModel) {
-  const auto row = InstanceMarkTemplateVODataCenter::GetTemplateVO(id, true);
-  if (!row) return {};
-  return niceModel ? row->niceAssetBundleName : row->assetBundleName;
-}
-
 int32_t InstanceMarkManager::GetModelChangeByResourseId(int32_t id) {
   const auto row = InstanceMarkTemplateVODataCenter::GetTemplateVO(id, false);
   return row ? row->change : 0;

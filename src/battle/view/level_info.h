@@ -34,10 +34,7 @@ struct LevelInfo {
   std::vector<DecorationMark> decorationList;
 };
 
-// The assets of model resource ids.
 struct InstanceMarkManager {
-  // Empty for an id without a row, which is logged.
-  static std::string_view GetAssetBundleNameByResourseId(int32_t id, bool niceModel = false);
   static int32_t GetModelChangeByResourseId(int32_t id);
 };
 

@@ -86,10 +86,10 @@ void LevelManagerBattle::StartLevel() {
   start_wanted_ = true;
 }
 
-// The loader answers an exception with a notice and the way back to the city.
+// What prevents a fight has been logged.
 bool LevelManagerBattle::StartLevelOver() {
-  if (step_ == Step::Failed) throw GameError(Join("wave ", wave_id_, " cannot be fought"));
-  return step_ == Step::Running;
+  if (step_ == Step::Failed) BattleModePort::Get().LeadOut("Battle_CannotBegin");
+  return step_ == Step::Running || step_ == Step::Failed;
 }
 
 void LevelManagerBattle::OnUpdate() {
@@ -163,6 +163,7 @@ void LevelManagerBattle::OnEvent(const battle::Event& event) {
       return BattleStoryPort::Get().WaveBegan(wave_id_, event.id);
     case Restarted:
       last_report_code = scene_->Sim().World().setup.reportCode;
+      marked_wave_ = 0;
       result_.reset();
       return CheckBeginnersGuide();
     case ResChanged:
@@ -211,7 +212,7 @@ void LevelManagerBattle::SendBattleRecord() {
   BattleModePort& mode = BattleModePort::Get();
   if (wave_id_ == battle::kTutorialWave) return mode.EndTutorialWave();
   if (fight.outcome.report == Report::DailyEnd) return mode.CG_WarDaily_End(fight.outcome.dailyValue);
-  if (fight.outcome.report != Report::WarReport) return;
+  if (fight.outcome.report == Report::Nothing) return mode.LeadOut("Result_NotConfirmed");
   const auto seconds = static_cast<float>(world().Clock().real_time - fight_began_);
   fight.record->warReportInfo->realBattleTime = battle::WaveRecord::GetShortTime(seconds);
   mode.CG_War_Report(*fight.record);

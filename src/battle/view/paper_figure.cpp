@@ -39,7 +39,10 @@ std::string_view BaseOfQuality(int32_t star) { return kQualityBases[std::clamp(s
 
 void PaperFigure::Fit(const TableView& table) {
   const AtlasSprite* sprite = model.figure;
-  if (!sprite) return;
+  if (!sprite) {  // nothing to see, but still to tap
+    box = Rect::Around(table.ToStage(position), {height, height});
+    return;
+  }
   const float above_foot = sprite->size.y - sprite->pivot.y;
   height *= std::min(kMaxAspect * above_foot / sprite->size.x, 1.0f);
   box = BoxOf(*sprite, table.ToStage(position), height * table.ScaleAt(position.z) / above_foot);

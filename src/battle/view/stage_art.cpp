@@ -1,6 +1,6 @@
 #include "battle/view/stage_art.h"
 
-#include "battle/view/level_info.h"
+#include "ui/widgets/stage/model.h"
 
 namespace game::battle {
 namespace {
@@ -41,7 +41,7 @@ Model StageArt::FindModel(int32_t resourceId) {
   const auto [entry, is_new] = figures_.try_emplace(resourceId);
   std::string& name = entry->second;
   if (is_new) {
-    name = InstanceMarkManager::GetAssetBundleNameByResourseId(resourceId);
+    name = ModelAssetOf(resourceId, false);
     if (name.starts_with(kDollFolder)) name += "/figure";
   }
   const AtlasSprite* figure = Find(name);

@@ -121,6 +121,26 @@ TEST_F(FlowTest, WhatCouldNeverEndIsRefusedAtTheStart) {
   EXPECT_THROW(ReadLevel(R"({"paths": [{"id": 1}]})"), GameError);
 }
 
+TEST_F(FlowTest, AWaveNeedsMonstersOrAnotherEnd) {
+  Open();
+  const auto plays = [&](std::string_view monsters, BattleXtreme kind, int32_t milliseconds) {
+    wave.waveID = ++setup.waveId;
+    wave.monster = monsters;
+    wave.isXtreme = static_cast<int32_t>(kind);
+    wave.time = milliseconds;
+    BattleNormalSetVODataCenter::AddTemplateVO(wave.waveID, wave);
+    try {
+      battle.emplace(setup);
+      return true;
+    } catch (const GameError&) {
+      return false;
+    }
+  };
+  EXPECT_FALSE(plays("", BattleXtreme::NORMAL, 0));
+  EXPECT_TRUE(plays("", BattleXtreme::NORMAL, 3000));
+  EXPECT_FALSE(plays("0,77003,1", BattleXtreme::BOX, 0)) << "without box marks";
+}
+
 TEST_F(FlowTest, OnlyTheFirstEndOfATickCounts) {
   walker.damage = 10;
   BattleWorld& world = Fight();

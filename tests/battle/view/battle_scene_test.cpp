@@ -1,5 +1,7 @@
 #include <SDL.h>
 
+#include <set>
+
 #include "battle/sim/auto_player.h"
 #include "battle/view/drawn_fight.h"
 #include "engine/draw/renderer.h"
@@ -8,6 +10,10 @@
 #include "shell/screen_slot.h"
 #include "shell/tokens.h"
 #include "support/allocations.h"
+#include "tables/rows/battle_rewards.h"
+#include "tables/rows/battle_scenes.h"
+#include "tables/rows/waves.h"
+#include "tables/static_data_center.h"
 
 namespace game::battle {
 namespace {
@@ -82,6 +88,42 @@ TEST_F(DrawnFightTest, TapsSelectPostsAndHeroesAndMoveAGuard) {
   Frames(1);
   TapScene(Post(3).position);
   EXPECT_EQ(scene->SelectedPost(), std::nullopt);
+}
+
+TEST_F(DrawnFightTest, ABoxWaveIsWonByTapsEvenWithoutMonstersOrAModel) {
+  constexpr int32_t kBoxWave = 10199, kMinionModel = 2001, kNoModel = 0;
+  BattleNormalSetVO wave = *StaticDataCenter::GetBattleNormalTemplate(10103);
+  wave.isXtreme = static_cast<int32_t>(BattleXtreme::BOX);
+  wave.npcLv = 32;
+  wave.monster = "";
+  BattleNormalSetVODataCenter::AddTemplateVO(wave.waveID = kBoxWave, wave);
+  for (const char* name : {"BattleBoxVO", "SceneBoxTemplateVO"}) FindTable(name)->Init({});
+  BattleBoxVO boxes{};
+  boxes.interval1 = boxes.interval2 = 1000;
+  boxes.weight1 = boxes.weight2 = 5000;
+  BattleBoxVODataCenter::AddTemplateVO(kBoxWave, boxes);
+  for (const auto& [kind, model] : {std::pair(1, kMinionModel), {2, kNoModel}}) {
+    SceneBoxTemplateVO box{};
+    box.boxID = kind;
+    box.resID = model;
+    box.value = 5;
+    box.lifetime = 5000;
+    SceneBoxTemplateVODataCenter::AddTemplateVO(kind, box);
+  }
+  ASSERT_TRUE(Begin(kBoxWave, 1, {{1250, 0, 750}, {700, 0, 750}}));
+  scene->Do({.kind = CommandKind::SendHero, .post = 1, .hero = kRangedHero});
+  scene->Do({CommandKind::StartFight});
+  std::set<int32_t> opened;
+  for (int i = 0; i < 400 && !Fight().IsEnd(); ++i) {
+    Frames(3);
+    if (Fight().objectList.empty()) continue;
+    const ActorAIBase& box = *Fight().objectList.front();
+    if (box.AcceptsClick()) opened.insert(box.actorInfo.myId);
+    TapScene(box.Center());
+  }
+  EXPECT_TRUE(Fight().outcome.isWin);
+  EXPECT_EQ(Fight().boxScore, 32);
+  EXPECT_THAT(opened, testing::ElementsAre(1, 2));
 }
 
 TEST_F(DrawnFightTest, APanelMayRestartTheFightFromInsideAnEvent) {

@@ -17,10 +17,13 @@ class DrawnFightTest : public GameTest {
     if (scene) scene->node().DestroyNow();
   }
 
-  bool Begin(int32_t wave, uint64_t seed = 1) {
+  bool Begin(int32_t wave, uint64_t seed = 1, std::vector<Vec3> boxes = {}) {
     bool ready = false;
     scene = &BattleScene::Make(World::Current());
-    const auto setup = [=](Level level) { return SampleSetup(wave, std::move(level), seed); };
+    const auto setup = [=](Level level) {
+      level.boxMarks = boxes;
+      return SampleSetup(wave, std::move(level), seed);
+    };
     scene->Load(wave, setup, [&](bool loaded) { ready = loaded; });
     Settle();
     if (ready) scene->Start();

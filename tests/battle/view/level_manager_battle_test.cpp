@@ -108,15 +108,5 @@ TEST_F(LevelManagerBattleTest, LeavingAndReturningKeepsOnlyThePlacement) {
   }
 }
 
-TEST_F(LevelManagerBattleTest, AFightThatCannotBeSetUpEndsTheLoad) {
-  struct RoadlessMode : BattleModePort {
-    void FillSetup(BattleSetup& setup) override { setup.level.paths.clear(); }
-  } roadless;
-  Enter(10103);
-  EXPECT_FALSE(GameStateManager::Instance().IsLoading());
-  EXPECT_FALSE(RunningBattle::Get());
-  EXPECT_THAT(TakeErrors(), Contains(testing::HasSubstr("cannot be fought")));
-}
-
 }  // namespace
 }  // namespace game::battle

@@ -5,6 +5,7 @@
 #include "data/missing_rows.h"
 #include "engine/animation/easing.h"
 #include "engine/scene/world.h"
+#include "shell/download_manager.h"
 #include "tables/rows/functions.h"
 
 namespace game {
@@ -74,7 +75,9 @@ void SetArtifactOnOffByGrade(Node& model, int32_t grade) {
 std::string_view ModelAssetOf(int32_t modelID, bool niceModel) {
   const auto row = modelID > 0 ? RowLoggedOnce<InstanceMarkTemplateVO>(modelID) : nullptr;
   if (!row) return {};
-  return niceModel && !row->niceAssetBundleName.empty() ? row->niceAssetBundleName : row->assetBundleName;
+  if (niceModel && !row->niceAssetBundleName.empty()) return row->niceAssetBundleName;
+  const bool has_fine = Config::HD_VERSION && !row->hdAssetBundleName.empty();
+  return has_fine ? row->hdAssetBundleName : row->assetBundleName;
 }
 
 void UIModel::Load(std::string_view asset, Callback<bool> loaded) {

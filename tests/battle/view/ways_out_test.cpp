@@ -1,0 +1,74 @@
+#include <functional>
+
+#include "support/fight_test.h"
+#include "tables/rows/waves.h"
+#include "tables/static_data_center.h"
+#include "ui/framework/panels/panel.h"
+
+namespace game::battle {
+namespace {
+
+using testing::Contains;
+
+class WaysOutTest : public FightTest {
+ protected:
+  void Enter() {
+    game.StartBattleScene(BattleType::NORMAL_BATTLE, kWave);
+    FinishLoading();
+  }
+  void Acknowledge(const std::string& text) {
+    EXPECT_THAT(Texts(), Contains(text));
+    Tap("OKBtn");
+    FinishLoading();
+    EXPECT_FALSE(game.IsInPveBattle());
+    EXPECT_FALSE(RunningBattle::Get());
+  }
+
+  static constexpr int32_t kWave = 10103;
+  GameStateManager& game = GameStateManager::Instance();
+};
+
+TEST_F(WaysOutTest, ABattleThatCannotBeginIsOneErrorAndLeadsBackToTheMap) {
+  auto& wave = const_cast<BattleNormalSetVO&>(*StaticDataCenter::GetBattleNormalTemplate(kWave));
+  const BattleNormalSetVO sound = wave;
+  const std::function<void()> faults[] = {[&] { wave.mapID = "nowhere"; }, [&] { wave.monster = ""; }};
+  for (const auto& break_wave : faults) {
+    SCOPED_TRACE(&break_wave - faults);
+    break_wave();
+    Enter();
+    EXPECT_THAT(TakeErrors(), testing::SizeIs(1));
+    Acknowledge("This battle could not be prepared.");
+    EXPECT_TRUE(game.IsInLevelMap());
+    wave = sound;
+  }
+}
+
+TEST_F(WaysOutTest, AnAcceptedReportThatGetsNoResultLeadsOutToo) {
+  Enter();
+  game.SetBattleType(BattleType::ELITE_BATTLE);  // whose report the sample server only acknowledges
+  PlayFight();
+  Pass(15);
+  Acknowledge("The result of this fight could not be confirmed.");
+  EXPECT_TRUE(game.IsInCity());
+}
+
+TEST_F(WaysOutTest, ALeaveThatTheServerRefusesOrIgnoresStillEndsInTheCity) {
+  for (const Serving serving : {Serving::Refusing, Serving::Silent}) {
+    Enter();
+    RunningBattle& fight = *RunningBattle::Get();
+    fight.Do({.kind = CommandKind::SendHero, .post = 1, .hero = 0});
+    fight.Do({CommandKind::StartFight});
+    Frames(kPrepareTicks + 2);
+    Serve(serving);
+    Find("UIBattlePanel").GetComponent<UIPanelCtrlBase>()->CloseClick();
+    Tap("mainBackBtn");
+    FinishLoading();
+    EXPECT_TRUE(game.IsInCity());
+    EXPECT_EQ(World::Current().Clock().scale, 1);
+    Serve(Serving::Usual);
+    SignInAgain();
+  }
+}
+
+}  // namespace
+}  // namespace game::battle
