@@ -4,6 +4,7 @@
 #include "features/guide/beginners_guide.h"
 #include "features/guide/public/guide_engine.h"
 #include "panels/TorvekVSMalrunPanel.h"
+#include "platform/video_player.h"
 #include "ui/framework/panels/open_panel.h"
 
 namespace game::guide {
@@ -23,7 +24,9 @@ void BattleStory::EnterScene(int32_t waveId) {
   DialogueLogic::PlayWaveOpenDlg();
   AutoSendHeroToBattle::Init(waveId);
   AutoSendHeroToBattle::TryAutoSendHeroToBattle(EmAutoSendHeroToBattleType::EnterScene);
-  if (waveId == battle::kTutorialWave) MUtils::OpenPanel(UIPanelDefine::TorvekVSMalrunPanel);
+  if (waveId != battle::kTutorialWave) return;
+  VideoPlayer::PlayIntroVideo({});
+  MUtils::OpenPanel(UIPanelDefine::TorvekVSMalrunPanel);
 }
 
 void BattleStory::MonsterCreated(int32_t, int32_t monsterId) {
