@@ -1,5 +1,8 @@
 #include <functional>
 
+#include "data/formation/common_formation.h"
+#include "features/formation/public/formation.h"
+#include "protocol/war.h"
 #include "support/fight_test.h"
 #include "tables/rows/waves.h"
 #include "tables/static_data_center.h"
@@ -27,6 +30,17 @@ class WaysOutTest : public FightTest {
   static constexpr int32_t kWave = 10103;
   GameStateManager& game = GameStateManager::Instance();
 };
+
+TEST_F(WaysOutTest, ARefusedStartCanBeTriedAgain) {
+  for (const Serving serving : {Serving::Refusing, Serving::Usual}) {
+    formation::Open({.tag = std::string(CommonFormation::BattleFormationTag),
+                     .onSaved = [] { WarCGMessage::CG_War_Start(0, kWave, 1); },
+                     .wave = kWave});
+    Serve(serving);
+    ConfirmTeam();
+    EXPECT_EQ(game.IsInPveBattle(), serving == Serving::Usual);
+  }
+}
 
 TEST_F(WaysOutTest, ABattleThatCannotBeginIsOneErrorAndLeadsBackToTheMap) {
   auto& wave = const_cast<BattleNormalSetVO&>(*StaticDataCenter::GetBattleNormalTemplate(kWave));
