@@ -18,6 +18,7 @@
 #include "features/guide/public/guide_engine.h"
 #include "panels/BattlePanel.h"
 #include "panels/FbJieSuanUIpanel.h"
+#include "platform/analytics.h"
 #include "protocol/warhighest.h"
 #include "shell/game_state.h"
 #include "shell/guide.h"
@@ -79,7 +80,8 @@ void AwaitResult() {
   constexpr int64_t kPatience = 10000;
   StartLoginTimer("BattleResult", kPatience, [] {
     const auto fight = battle::RunningBattle::Get();
-    if (!fight || !fight->Sim().IsOver() || GameStateManager::Instance().IsLoading()) return;
+    const bool has_result = static_cast<bool>(BattleFieldDataCenter::State().battleJieSuanMsg);
+    if (has_result || !fight || !fight->Sim().IsOver() || GameStateManager::Instance().IsLoading()) return;
     IsNothingOverTheBattle() ? LeadOutWith("Result_NotConfirmed") : AwaitResult();
   });
 }
@@ -140,6 +142,19 @@ void CampaignBattles::SavePlacement(const battle::BattleSetup& setup,
   const int32_t level = LevelOfWave(setup.waveId);
   if (!BeginnersGuideLogic::IsPlayerFree()) WarCGMessage::CG_War_Hero_In(level, setup.waveId, posts, false);
   BattleFieldDataCenter::SetLevelInfo(level, setup.waveId, posts);
+}
+
+void CampaignBattles::Reached(battle::BattleStep step, int32_t waveId) {
+  using enum battle::BattleStep;
+  constexpr PublisherEvent kBattleEntered{28}, kBattleLeft{29};
+  Analytics& analytics = Analytics::Get();
+  switch (step) {
+    case Entered: return analytics.SendAnalyticsEvt(kBattleEntered);
+    case Begun: return analytics.StartFight(waveId);
+    case Won:
+    case Lost: return analytics.EndFight(waveId, step == Won);
+    case Left: return analytics.SendAnalyticsEvt(kBattleLeft);
+  }
 }
 
 void CampaignBattles::CG_War_Report(battle::WaveRecord& wr) {

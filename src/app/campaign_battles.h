@@ -19,6 +19,7 @@ class CampaignTeamRules : public TeamRulesPort {
 class CampaignBattles : public battle::BattleModePort, BattleResultReceiver {
   void FillSetup(battle::BattleSetup& setup) override;
   void SavePlacement(const battle::BattleSetup& setup, std::span<const battle::Placement> placement) override;
+  void Reached(battle::BattleStep step, int32_t waveId) override;
   void CG_War_Report(battle::WaveRecord& wr) override;
   void CG_WarDaily_End(int32_t value) override;
   void EndTutorialWave() override;

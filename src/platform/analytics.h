@@ -58,6 +58,8 @@ class Analytics : public Port<Analytics> {
   virtual void SendAnalyticsEvt(PublisherEvent) {}
   virtual void ChangePlayerLevel(int32_t /*newlevel*/, int32_t /*upgrade*/) {}  // the event "level_upgrade"
   virtual void ChangePlayerName(std::string_view /*playerName*/) {}
+  virtual void StartFight(int32_t /*stage*/) {}                // the event "fight_start"
+  virtual void EndFight(int32_t /*stage*/, bool /*isWin*/) {}  // the event "fight_done"
   // The edition picks its milestones among these.
   virtual void SendAnalyticsLevel(int32_t /*lv*/) {}
   virtual void SendAnalyticsHeroStar(int32_t /*star*/) {}

@@ -10,6 +10,8 @@ namespace game::battle {
 
 class WaveRecord;
 
+enum class BattleStep { Entered, Begun, Won, Lost, Left };  // Left: given up during the fight
+
 // The mode in which a wave is fought: the campaign, a daily instance and so on.
 class BattleModePort : public Port<BattleModePort> {
  public:
@@ -18,6 +20,8 @@ class BattleModePort : public Port<BattleModePort> {
   virtual void FillSetup(BattleSetup&) {}
   // The player has changed who stands where, and now fights or leaves.
   virtual void SavePlacement(const BattleSetup&, std::span<const Placement>) {}
+
+  virtual void Reached(BattleStep, int32_t /*waveId*/) {}
 
   // One of these three ends the battle on the server. The handler of its answer stores the result and calls
   // LevelManagerBattle::OnReceivePveBattleRecord.

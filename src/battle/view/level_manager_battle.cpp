@@ -22,6 +22,7 @@ namespace game {
 namespace {
 
 using battle::BattleModePort;
+using battle::BattleStep;
 using battle::BattleStoryPort;
 using battle::EmDialogueType;
 
@@ -112,6 +113,7 @@ KXTask<> LevelManagerBattle::OpenPanelAndStart() {
   if (!panel) co_return;
   panel_ = &panel->node();
   WarCGMessage::CG_GetInto_Fight_Scene(wave_id_, false);
+  BattleModePort::Get().Reached(BattleStep::Entered, wave_id_);
   scene_->Start();
   CheckBeginnersGuide();
 }
@@ -144,8 +146,9 @@ bool LevelManagerBattle::TryOpenDialog(EmDialogueType type, int32_t monsterID, C
 void LevelManagerBattle::OnCommand(const battle::Command& command) {
   if (command.kind == battle::CommandKind::Restart) WarCGMessage::CG_Restart_Fight(wave_id_, false);
   if (command.kind != battle::CommandKind::Leave) return;
-  if (scene_->Sim().World().IsFighting()) return WarCGMessage::CG_Leave_Fight_Scene(wave_id_);
-  SendHeroXyToServer();
+  if (!scene_->Sim().World().IsFighting()) return SendHeroXyToServer();
+  WarCGMessage::CG_Leave_Fight_Scene(wave_id_);
+  BattleModePort::Get().Reached(BattleStep::Left, wave_id_);
 }
 
 void LevelManagerBattle::OnEvent(const battle::Event& event) {
@@ -204,12 +207,14 @@ void LevelManagerBattle::ReportStartFight() {
     if (post.myHero) held.push_back(post.towerID);
   }
   WarCGMessage::CG_Start_Fight(wave_id_, static_cast<int32_t>(held.size()), held, false);
+  BattleModePort::Get().Reached(BattleStep::Begun, wave_id_);
 }
 
 void LevelManagerBattle::SendBattleRecord() {
   using Report = battle::BattleOutcome::Report;
   const battle::BattleWorld& fight = scene_->Sim().World();
   BattleModePort& mode = BattleModePort::Get();
+  mode.Reached(fight.outcome.isWin ? BattleStep::Won : BattleStep::Lost, wave_id_);
   if (wave_id_ == battle::kTutorialWave) return mode.EndTutorialWave();
   if (fight.outcome.report == Report::DailyEnd) return mode.CG_WarDaily_End(fight.outcome.dailyValue);
   if (fight.outcome.report == Report::Nothing) return mode.LeadOut("Result_NotConfirmed");

@@ -19,12 +19,14 @@ struct RecordingMode : BattleModePort {
   void SavePlacement(const BattleSetup&, std::span<const Placement> posts) override {
     placement.assign(posts.begin(), posts.end());
   }
+  void Reached(BattleStep step, int32_t) override { steps.push_back(step); }
   void CG_War_Report(WaveRecord& record) override {
     real_times.push_back(record.warReportInfo->realBattleTime);
   }
   void OpenResult() override { ++results; }
 
   std::vector<Placement> placement;
+  std::vector<BattleStep> steps;
   std::vector<int> real_times;
   int results = 0;
 };
@@ -65,6 +67,8 @@ TEST_F(LevelManagerBattleTest, AFightIsAnnouncedReportedAndItsResultShownOnce) {
   ASSERT_EQ(mode.real_times.size(), 1u);
   EXPECT_NEAR(mode.real_times[0], Fight().record->warReportInfo->battleTime / 2, 20);
   EXPECT_EQ(Main::gameTimeScale(), 1);
+  EXPECT_THAT(mode.steps, testing::ElementsAre(BattleStep::Entered, BattleStep::Begun,
+                                               Fight().outcome.isWin ? BattleStep::Won : BattleStep::Lost));
 
   LevelManagerBattle::OnReceivePveBattleRecord(true);
   scene->ShowResult();
