@@ -1,8 +1,5 @@
 #include "battle/view/scripted_heroes.h"
 
-#include <algorithm>
-
-#include "battle/sim/actors/monster.h"
 #include "battle/sim/battle.h"
 #include "battle/sim/posts.h"
 #include "battle/sim/world.h"
@@ -92,12 +89,7 @@ void AutoSendHeroToBattle::TryAutoSendHeroToBattleByTime(int32_t battleTime) {
 void AutoSendHeroToBattle::Update() {
   const BattleWorld& world = RunningBattle::Get()->Sim().World();
   const std::optional<int32_t> near = wave_script->enemyEndDistCheckPoint;
-  const auto is_near = [near](const ActorAIBase* actor) {
-    const MonsterAI* monster = actor->As<MonsterAI>();
-    return monster && monster->RemainPathDistance() < static_cast<float>(*near);
-  };
-  if (near && std::ranges::any_of(world.monsterList, is_near))
-    TryAutoSendHeroToBattle(Moment::EnemyCloseToEn);
+  if (near && world.IsMonsterCloseToEnd(*near)) TryAutoSendHeroToBattle(Moment::EnemyCloseToEn);
   TryAutoSendHeroToBattleByTime(static_cast<int32_t>(world.BattleTime() * 1000));
 }
 
