@@ -49,11 +49,7 @@ BattleWorld::BattleWorld(const BattleSetup& battle, const BattleNormalSetVO& wav
   waveSpawn = std::make_unique<WaveSpawn>(*this, wave.monster);
   posts = std::make_unique<LevelTowerHero>(*this);
   if (!setup.level.boxMarks.empty()) boxManager = std::make_unique<BoxManager>(*this);
-  const bool is_for_boxes = EnumCollection::IsBox(&wave);
-  if (is_for_boxes && !(boxManager && boxManager->HasBoxes()))
-    throw GameError(Join("Wave ", wave.waveID, " has no boxes to open"));
-  if (waveSpawn->TotalSpawnCount() == 0 && !is_for_boxes && !setup.level.npc && wave.time <= 0)
-    throw GameError(Join("Wave ", wave.waveID, " has nothing that could end it"));
+  CheckNeeds();
   balls_.reserve(256);
   InitValues();
   CreateSceneActors();
@@ -61,6 +57,20 @@ BattleWorld::BattleWorld(const BattleSetup& battle, const BattleNormalSetVO& wav
 }
 
 BattleWorld::~BattleWorld() = default;
+
+// Without these a battle could not begin, end or be judged.
+void BattleWorld::CheckNeeds() const {
+  const Level& level = setup.level;
+  const bool is_for_boxes = EnumCollection::IsBox(&waveData);
+  const bool guards_hearts = EBattleGameMode{waveData.gameMode} == EBattleGameMode::NORMAL && !is_for_boxes;
+  const bool ends_otherwise = is_for_boxes || level.npc || waveData.time > 0;
+  std::string_view lacks;
+  if (level.posts.empty()) lacks = "posts";
+  if (level.endPoints.empty() && guards_hearts) lacks = "an end point";
+  if (is_for_boxes && !(boxManager && boxManager->HasBoxes())) lacks = "boxes";
+  if (waveSpawn->TotalSpawnCount() == 0 && !ends_otherwise) lacks = "monsters";
+  if (!lacks.empty()) throw GameError(Join("Wave ", waveData.waveID, " lacks ", lacks));
+}
 
 void BattleWorld::InitValues() {
   const auto scaled = [&](int32_t percent) {

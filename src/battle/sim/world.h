@@ -162,6 +162,7 @@ class BattleWorld {
 
   void CreateSummon(const SkillEffectTemplateVO& stage, Vec3 posBirth, ActorAIBase& summoner);
   void CreateSummonWithRoadPercent(const SkillEffectTemplateVO& stage, ActorAIBase& summoner);
+  void CheckNeeds() const;
   void InitValues();
   void CreateSceneActors();
   void StartLevel();

@@ -110,13 +110,15 @@ TEST_F(FlowTest, AWaveEndsThoughItsLastMonsterHasNoRow) {
 }
 
 TEST_F(FlowTest, WhatCouldNeverEndIsRefusedAtTheStart) {
-  BattleSetup no_road = setup, no_wave = setup;
-  no_road.waveId = 10101;
+  BattleSetup no_road = setup, no_posts = setup, no_end = setup, no_wave = setup;
+  no_road.waveId = no_posts.waveId = no_end.waveId = 10101;
   no_road.level.paths.clear();
+  no_posts.level.posts.clear();
+  no_end.level.endPoints.clear();
   no_wave.waveId = 404;
   wave.monster = "0,404,1~0,77003,1";
   EXPECT_THROW(Open(), GameError);
-  EXPECT_THROW(Battle{no_road}, GameError);
+  for (const BattleSetup& lacking : {no_road, no_posts, no_end}) EXPECT_THROW(Battle{lacking}, GameError);
   EXPECT_THROW(Battle{no_wave}, GameError);
   EXPECT_THROW(ReadLevel(R"({"paths": [{"id": 1}]})"), GameError);
 }
