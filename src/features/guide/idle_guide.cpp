@@ -1,6 +1,6 @@
 #include <algorithm>
 
-#include "core/numbers.h"
+#include "data/activities/activity_record.h"
 #include "data/campaign/battle_field_data_center.h"
 #include "data/mirror.h"
 #include "data/role/role_data_center.h"
@@ -31,11 +31,11 @@ enum class EmIdleTipType { None, ClimbTowerEntrance, ClimbTowerFunction, PveEntr
 constexpr int32_t kTowerEntranceMountPoint = 16001, kTowerFunctionMountPoint = 17200011;
 constexpr int kDepthAboveScreens = 35;
 
-// "min,max"; a missing number is 0.
+// "min,max"; a missing number is 0. Asked in every frame of an idle screen.
 bool IsInIdleRange(std::string_view range, int32_t value) {
-  std::vector<int32_t> limits = MUtils::SplitToIntList(range, ",");
-  limits.resize(2);
-  return limits[0] <= value && value <= limits[1];
+  const size_t comma = std::min(range.find(','), range.size());
+  const std::string_view max = range.substr(std::min(comma + 1, range.size()));
+  return IntOrZero(range.substr(0, comma)) <= value && value <= IntOrZero(max);
 }
 
 bool IsInPveRange() {
