@@ -18,6 +18,10 @@ class SocialPort : public Port<SocialPort> {
   virtual void FaceBookGetFriendList(voidfunc) {}
   virtual void FaceBookFriendInvite(const std::string& /*friendList*/, const std::string& /*inviteTitle*/,
                                     const std::string& /*inviteMessage*/, voidfunc) {}
+  // To the player's public feed. False if there is none.
+  virtual bool PostLink(const std::string& /*text*/, const std::string& /*link*/, Callback<> /*posted*/) {
+    return false;
+  }
 };
 
 }  // namespace game

@@ -135,6 +135,7 @@ TEST_F(ChatTest, EachLinkSendsItsRequest) {
   RoleDataCenter::Info().clubId = RoleDataCenter::Info().clubLv = 1;
   for (const auto& each : cases) {
     const auto channel = static_cast<int>(each.channel);
+    ChatDataCenter::Lines(each.channel).clear();
     Answer("GC_WorldOut_Content",
            Join(R"({"worldOutList": [{"uid": 20070001, "image": 1011, "headFrameId": 0, "msgtype": )",
                 channel, ", ", each.line, "}]}"));

@@ -1,0 +1,56 @@
+#include "engine/scene/node.h"
+#include "panels/StrengthRaise.h"
+#include "protocol/physical.h"
+#include "shell/toast.h"
+#include "ui/framework/panels/panel_class.h"
+#include "ui/widgets/texts/count_down_timer.h"
+
+namespace game::city {
+namespace {
+
+// A free portion of stamina at intervals that the server sets.
+class UIStrengthRaisePanel : public UIPanelCtrlBase {
+ public:
+  void OnOpen(const Args&) override {
+    ShowPortion(false);
+    countDownTimerCtr->node().SetActive(false);
+    Listen(EmDataType::STRENGTH_RAISE_FEEDBACK, &UIStrengthRaisePanel::StrengthRaiseFeedBack);
+    Listen(EmDataType::STRENGTH_RAISE_COUNTDOWN, &UIStrengthRaisePanel::StrengthRaiseCountDown);
+    PhysicalCGMessage::CG_Get_Count_Down(0);
+  }
+
+  void OnEatClick() { PhysicalCGMessage::CG_Free_Add_Physical(); }
+
+ private:
+  void StrengthRaiseCountDown(const Shared<GC_Get_Count_Down_Msg>& answer) {
+    const int64_t left = answer->countDown;
+    ShowPortion(left < 1);
+    countDownTimerCtr->node().SetActive(left > 0);
+    if (left > 0) countDownTimerCtr->StartCountDown(left, {this, &UIStrengthRaisePanel::OnCountDownOver});
+  }
+  void OnCountDownOver() {
+    countDownTimerCtr->node().SetActive(false);
+    ShowPortion(true);
+  }
+  void StrengthRaiseFeedBack() {
+    Toast("strengthRaisePrompt");
+    PhysicalCGMessage::CG_Get_Count_Down(0);
+    CloseClick();
+  }
+  void ShowPortion(bool ready) {
+    strengthPicGo->SetActive(ready);
+    btnEat->SetActive(ready);
+    waiting->SetActive(!ready);
+  }
+
+  Field<Node> strengthPicGo{"strengthPicGo"};
+  Field<Node> waiting{"waiting"};
+  Field<Node> btnEat{"btnEat"};
+  Field<UICountDownTimer> countDownTimerCtr{"countDownTimerCtr"};
+};
+
+const PanelClass<UIStrengthRaisePanel> kStaminaPanel(UIPanelDefine::StrengthRaise,
+                                                     {{"OnEatClick", &UIStrengthRaisePanel::OnEatClick}});
+
+}  // namespace
+}  // namespace game::city

@@ -1,0 +1,71 @@
+"""A neighbour's red packet lies in the chat. Its shares are taken one by one, the player's among them."""
+from kit import *
+from rules import chat
+from rules.friends import neighbours
+from rules.role import role
+
+CHANNEL, TAKE_SHARE = 2, 1
+SHARES, LARGEST, SMALLEST = 6, 9000, 1200
+
+
+def packets(game):
+    return game.state("redPackets")
+
+
+def share(who, place, time):
+    return {"uid": who["roleId"], "headIcon": who["headIcon"], "lv": who["level"], "vipLv": who.get("vip", 0),
+            "roleName": who["name"], "robTime": time, "itemType": Kind.Silver, "itemId": 0,
+            "itemNum": SMALLEST + (place * 7 + 3) % 5 * (LARGEST - SMALLEST) // 4}
+
+
+@after("CG_Sys_GetTime")
+def neighbour_gives(game, name):
+    """Once a day; the neighbours have taken some shares already."""
+    state, today = packets(game), now() // chat.DAY
+    if state.get("day") == today or not chat.chat(game)["lines"]:  # the chat's own talk comes first
+        return
+    givers = list(neighbours(game))
+    line = chat.say(game, givers[0], "", CHANNEL)
+    line["giftKey"] = game.new_key()
+    state.update(day=today, key=line["giftKey"], taken=[
+        share(neighbours(game)[each], place, now() - 60000 * place) for place, each in enumerate(givers[1:4])])
+    game.push("GC_WorldOut_Content", chat.content(game, [line]))
+
+
+def opened(game, key):
+    if packets(game).get("key") != key:
+        raise Refused()
+    return packets(game)["taken"]
+
+
+def own(game, taken):
+    return next((each for each in taken if each["uid"] == role(game)["roleKey"]), None)
+
+
+@rule
+def CG_Show_ChargeFee(game, request):
+    taken = opened(game, request.giftKey)
+    yield "GC_Show_ChargeFee", {"chargeFeeRobState": int(len(taken) < SHARES and not own(game, taken))}
+
+
+@rule
+def CG_Rob_ChargeFee(game, request):
+    taken = opened(game, request.giftKey)
+    if request.chargeFeeOper == TAKE_SHARE and len(taken) < SHARES and not own(game, taken):
+        mine = share(chat.player(game, role(game)["roleKey"])[0], len(taken), now())
+        taken.append(mine)
+        game.give(Kind.Silver, 0, mine["itemNum"])
+    most = max(each["itemNum"] for each in taken)
+    yield "GC_Rob_ChargeFee", {
+        "chargeFeeCount": SHARES, "robCount": len(taken), "robCostTime": 0,
+        "chargeFeeRewardList": [each | {"robBest": int(each["itemNum"] == most)} for each in taken]}
+
+
+@rule
+def CG_Click_Best_ChargeFee(game, request):
+    mine = own(game, opened(game, request.giftKey))
+    if not mine:
+        raise Refused()
+    mine["clickBest"] = 1
+    yield "GC_Click_Best_ChargeFee"
+    yield "GC_WorldOut_Content", chat.content(game, [chat.say(game, role(game)["roleKey"], request.bestContext)])
