@@ -7,6 +7,7 @@
 #include "data/open_panels.h"
 #include "data/role/role_data_center.h"
 #include "engine/scene/component_class.h"
+#include "features/city/public/functions.h"
 #include "features/city/public/screens.h"
 #include "panels/FbActivityOpenPopupPanel.h"
 #include "panels/FirstChargePanel.h"
@@ -17,8 +18,6 @@
 #include "shell/texts.h"
 #include "tables/rows/constants.h"
 #include "tables/rows/functions.h"
-#include "tables/rows/waves.h"
-#include "tables/rules/waves.h"
 #include "tables/static_data_center.h"
 #include "ui/framework/dots/function_switches.h"
 #include "ui/framework/prefs/player_prefer_entries.h"
@@ -32,15 +31,6 @@ constexpr double kPopUpDelay = 0.2;
 // Nobody asked for a pop-up, so one that this version lacks is passed over in silence.
 void PopUpOffer(std::string_view panelId, Args args = {}) {
   if (city::HasScreen(panelId) && !IsPanelActive(panelId)) city::OpenScreen(panelId, std::move(args));
-}
-
-Ptr<const NewFunctionTemplateVO> AnnouncedFunction() {
-  const int32_t next = MUtils::GetNextBattleFieldId(RoleDataCenter::War().maxTongguanWave);
-  for (const NewFunctionStartTemplateVO& row : NewFunctionStartTemplateVODataCenter::All()) {
-    if (row.waveId == next && row.function1 > 0)
-      return NewFunctionTemplateVODataCenter::GetTemplateVO(row.function1, true);
-  }
-  return nullptr;
 }
 
 const ComponentClass<MapOffers> kMapOffersClass("MapOffers",
@@ -65,12 +55,12 @@ void MapOffers::Redraw() {
 }
 
 void MapOffers::ShowNextFunction() {
-  const auto function = IsIOSAuditServer() ? nullptr : AnnouncedFunction();
-  FbNewFunctionPanel->SetActive(bool(function));
-  if (!function) return;
-  const auto wave = BattleNormalSetVODataCenter::GetTemplateVO(function->openWave, false);
-  newFunctionName->SetText(TextOf("featuresOpen1", TextOf(function->functionName0)));
-  waveLevel->SetText(wave ? TextOf(wave->levelInfoName) : "");
+  const city::FunctionRows coming = city::ComingFunctions();
+  const bool announced = !IsIOSAuditServer() && !coming.empty();
+  FbNewFunctionPanel->SetActive(announced);
+  if (!announced) return;
+  newFunctionName->SetText(TextOf("featuresOpen1", TextOf(coming.front()->functionName0)));
+  waveLevel->SetText(city::OpeningCondition(*coming.front()));
 }
 
 void MapOffers::GuideHandler() {

@@ -1,12 +1,18 @@
+#include "data/activities/operation_activity_data_center.h"
 #include "data/charge/charge_data_center.h"
 #include "data/dots/city_dots.h"
+#include "data/rewards/sign_in_logic.h"
 #include "data/role/role_screens.h"
 #include "engine/pointer.h"
 #include "engine/scene/component_class.h"
 #include "engine/scene/node.h"
+#include "engine/scene/palette.h"
+#include "features/city/public/screens.h"
+#include "panels/OperationLimitActivityPanel.h"
 #include "protocol/charge.h"
 #include "shell/screen_slot.h"
 #include "shell/server_clock.h"
+#include "ui/framework/panels/subscriptions.h"
 #include "ui/framework/prefs/player_prefer_entries.h"
 #include "ui/widgets/texts/count_down_timer.h"
 
@@ -34,6 +40,77 @@ class MainCityUIFirstRechargeBtnCdTime : public Component {
   int64_t end_ = -1;  // of the count-down that runs
 };
 
+// Counts down the limited offer that ends first, in its last day.
+class MainCityUIPanelLimitActivityBtn : public Component {
+ public:
+  void OnEnable() override {
+    subscriptions_.Listen(EmDataType::OperationNewActivity, this,
+                          &MainCityUIPanelLimitActivityBtn::RefreshBtn);
+    RefreshBtn();
+  }
+  void OnDisable() override { subscriptions_.End(); }
+
+  void OnUpdate() override {
+    const int64_t left = end_ - ServerNow();
+    const bool counts = left > 0 && left <= UICountDownTimer::DayTime;
+    if (std::exchange(counts_, counts) == counts) return;
+    countdownLabel->node().SetActive(counts);
+    if (!counts) return;
+    SetHurry(false);
+    countdownLabel->StartCountDown(left, {this, &MainCityUIPanelLimitActivityBtn::RefreshBtn},
+                                   UICountDownTimer::TimerType::SystemTime, kHour,
+                                   {this, [this] { SetHurry(true); }});
+  }
+
+  void OnClickLimitActivity() {
+    OpenScreen(UIPanelDefine::OperationLimitActivityPanel, {"MainCityUIPanelLimitActivityBtn"});
+    OperationActivityDataCenter::State()._limitActivityIsShowNew = false;
+    newActivityObj->SetActive(false);
+  }
+
+ private:
+  static constexpr int64_t kHour = 3'600'000;
+
+  void RefreshBtn() {
+    newActivityObj->SetActive(OperationActivityDataCenter::State()._limitActivityIsShowNew);
+    end_ = ServerNow() + OperationActivityDataCenter::GetLimitActivityLessTime();
+    counts_ = false;
+    countdownLabel->node().SetActive(false);
+  }
+  void SetHurry(bool hurry) {
+    countdownLabel->node().GetComponent<UILabel>()->SetColor(hurry ? palette::kLackOnDark : palette::kGold);
+  }
+
+  Field<UICountDownTimer> countdownLabel{"countdownLabel"};
+  Field<Node> newActivityObj{"newActivityObj"};
+  Subscriptions subscriptions_;
+  int64_t end_ = 0;
+  bool counts_ = false;
+};
+
+// A role's first week has gifts of its own, and its second day the best of them.
+class MainCityUIPanelSigninBtn : public Component {
+ public:
+  void OnEnable() override {
+    subscriptions_.Watch(EmDataType::SignInData, {this, &MainCityUIPanelSigninBtn::SetIcon});
+  }
+  void OnDisable() override { subscriptions_.End(); }
+
+ private:
+  void SetIcon() {
+    const bool first_week = SignInLogic::IsSevenDaySignIn();
+    const int32_t days = SignInLogic::GetSignInDays(EmSignInType{1});
+    sevenDayBefore2Icon->SetActive(first_week && days < 2);
+    sevenDayAfter2Icon->SetActive(first_week && days >= 2);
+    countdownLabel->SetActive(days < 7);
+  }
+
+  Field<Node> sevenDayBefore2Icon{"sevenDayBefore2Icon"};
+  Field<Node> sevenDayAfter2Icon{"sevenDayAfter2Icon"};
+  Field<Node> countdownLabel{"countdownLabel"};
+  Subscriptions subscriptions_;
+};
+
 // Marked as new the first time that a role sees it.
 class MainCityUIPanelPrivilegeBtn : public Component, public PointerTarget {
  public:
@@ -57,6 +134,10 @@ class HideInReview : public Component {
 const ComponentClass<MainCityUIFirstRechargeBtnCdTime> kFirstRechargeClass(
     "MainCityUIFirstRechargeBtnCdTime");
 const ComponentClass<MainCityUIPanelPrivilegeBtn> kPrivilegeButtonClass("MainCityUIPanelPrivilegeBtn");
+const ComponentClass<MainCityUIPanelLimitActivityBtn> kLimitedOffersButtonClass(
+    "MainCityUIPanelLimitActivityBtn",
+    {{"OnClickLimitActivity", &MainCityUIPanelLimitActivityBtn::OnClickLimitActivity}});
+const ComponentClass<MainCityUIPanelSigninBtn> kSignInButtonClass("MainCityUIPanelSigninBtn");
 const ComponentClass<HideInReview> kHideInReviewClass("HideInReview");
 
 }  // namespace

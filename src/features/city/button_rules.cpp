@@ -37,11 +37,7 @@ bool IsFirstRechargeOffered() {
 }
 
 bool HasTimeLimitedEntry() {
-  return std::ranges::any_of(timeLimitedTemplateVODataCenter::All(), [](const timeLimitedTemplateVO& row) {
-    if (row.activityType == kActivityRow) return MUtils::HasData(row.functionId, kActivityRow);
-    return row.activityType == kFunctionRow && RoleDataCenter::IsFunctionOpened(row.functionId) &&
-           MUtils::HasData(row.functionId, kFunctionRow);
-  });
+  return std::ranges::any_of(timeLimitedTemplateVODataCenter::All(), IsTimedEntryOpen);
 }
 
 bool HasLimitedOffer() {
@@ -73,7 +69,7 @@ struct ButtonRule {
 
 constexpr ButtonRule kButtonRules[] = {
     {F::SignIn, kOpen, 0, SignInLogic::IsSignInShow},
-    {F::OnlineReward, kOpen, 0, [] { return OnlineRewardDataCenter::State().trData != nullptr; }},
+    {F::OnlineReward, kOpen, 0, OnlineRewardDataCenter::IsRewardShown},
     {F::FisrtRecharge, kOpen, 0, IsFirstRechargeOffered},
     {F::Betting, kOpen, 0, IsBettingRunning<F::Betting>},
     {F::DiamondClone, kOpen, 0, IsBettingRunning<F::DiamondClone>},
@@ -113,7 +109,7 @@ constexpr ButtonRule kButtonRules[] = {
     {F::EquipExchange, kOpen, 381},
     {F::Anniversary, kOpen, 463},
     {F::ZiriGiftActivity, kOpen, 479},
-    {F::ADVERT_ROULETTE, kOpen, 487},
+    {F::ADVERT_ROULETTE, kOpen, 487, OnlineRewardDataCenter::IsRouletteShown},
     {F::Anniversary2ndSevenDay, kOpen, 499},
     {F::Anniversary2ndEntrance, kOpen, 500}};
 
@@ -131,6 +127,12 @@ const ScriptEntry kThiefHuntEntry("ILROperationActivityDataCenter", "GetWipeOutT
                                   [](const Args&) -> Value { return 0; });
 
 }  // namespace
+
+bool IsTimedEntryOpen(const timeLimitedTemplateVO& row) {
+  if (row.activityType == kActivityRow) return MUtils::HasData(row.functionId, kActivityRow);
+  return row.activityType == kFunctionRow && RoleDataCenter::IsFunctionOpened(row.functionId) &&
+         MUtils::HasData(row.functionId, kFunctionRow);
+}
 
 bool IsButtonEnabled(int32_t functionID, const Value& button) {
   const F function{functionID};

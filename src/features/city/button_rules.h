@@ -2,12 +2,22 @@
 
 #include <cstdint>
 #include <span>
+#include <vector>
 
 #include "engine/base/math.h"
+#include "engine/base/shared.h"
 #include "engine/base/value.h"
+
+namespace game {
+struct timeLimitedTemplateVO;
+}
 
 // Which function buttons are shown, and where. Nothing here changes any state.
 namespace game::city {
+
+// The entries behind the button of what runs for a limited time only.
+bool IsTimedEntryOpen(const timeLimitedTemplateVO& row);
+std::vector<Ptr<const timeLimitedTemplateVO>> TimedEntries(bool trialIsLit);
 
 // The enable rule; ids that the client does not know are decided by the scripts.
 bool IsButtonEnabled(int32_t functionID, const Value& button);

@@ -9,6 +9,7 @@
 #include "data/dots/dots.h"
 #include "data/role/role_data_center.h"
 #include "data/system/system_data_center.h"
+#include "features/city/public/functions.h"
 #include "platform/platform_manager.h"
 #include "protocol/charge.h"
 #include "protocol/chargefee.h"
@@ -170,7 +171,10 @@ constexpr ButtonWay kButtonWays[] = {
      Function::TreeOfProphet},
     {"OnClickClimbTower", {"City/LostBattleHymnEntranceUIpanel", nullptr, NotPunished<201>}},
     {"OnLvRedPacketClicked",
-     {"City/UIRedPacketOpenPanel_spokesperson", Ints<0>,
+     {"City/UIRedPacketOpenPanel_spokesperson",
+      [] {
+        return Args{0, OperationActivityDataCenter::State().lvRedPacketMsg};
+      },
       [] { return ChargefeeCGMessage::CG_FeeLv_Info(), true; }}},
     {"OnLevelPreferentialBtnClicked", kDoes<RequestLevelOffer>},
     {"OnClickAllStar", kDoes<OpenAllStar>},
@@ -222,7 +226,8 @@ constexpr ButtonWay kButtonWays[] = {
     {"OnStageGiftBtnClicked", {"City/OperationSecondsKillPanel"}},
     {"OnLimitTimeOfferClicked", {"City/OperationLimitedTimeOffersPanel"}},
     {"OnHappyGoClicked", {"City/OperationHappyGoPanel"}},
-    {"OnNextNewFunctionBtnClicked", {"City/NextNewFunctionPanel"}},
+    {"OnNextNewFunctionBtnClicked",
+     {"City/NextNewFunctionPanel", nullptr, [] { return GetNextNewFunciton() != nullptr; }}},
     {"OnQQBlueVipGiftBtnClicked", {"City/QQPrivilegePanel"}},
     {"OnClickBlueDiamondGiftbagBtn", {"City/QQPrivilegePanel"}},
     {"OnQQBlueVipRenewBtnClicked", {"City/z_BlueDiamondRenewalPanel"}},

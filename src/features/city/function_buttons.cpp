@@ -129,9 +129,13 @@ Ref<FunctionBtnCtrl> FunctionBtnGroupCtrl::GetFunctionBtnByName(int btnName) con
   return {};
 }
 
-bool FunctionBtnGroupCtrl::HasShownButton() const {
-  return std::ranges::any_of(Buttons(),
-                             [](auto* button) { return button->isShowed || button->isAlwaysShow; });
+int FunctionBtnGroupCtrl::ShownButtons() const {
+  return static_cast<int>(std::ranges::count_if(
+      Buttons(), [](auto* button) { return button->isShowed || button->isAlwaysShow; }));
+}
+
+float FunctionBtnGroupCtrl::ShownWidth() const {
+  return static_cast<float>(ShownButtons()) * (btnWidth + btnGap) - btnGap;
 }
 
 void FunctionBtnGroupCtrl::Reposition(bool unFloding) {

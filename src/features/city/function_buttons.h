@@ -56,12 +56,14 @@ class FunctionBtnGroupCtrl : public Component {
   bool ShowBtn(int32_t functionID, bool bShow);
   Ref<FunctionBtnCtrl> GetFunctionBtn(int32_t functionID) const;
   Ref<FunctionBtnCtrl> GetFunctionBtnByName(int btnName) const;
-  bool HasShownButton() const;
+  bool HasShownButton() const { return ShownButtons() > 0; }
+  float ShownWidth() const;  // of the shown buttons in one row
   void Reposition(bool unFloding);
   void Flod(bool bFlod);
 
  private:
   std::vector<FunctionBtnCtrl*> Buttons() const;
+  int ShownButtons() const;
 };
 
 }  // namespace game::city

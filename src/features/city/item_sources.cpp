@@ -5,10 +5,12 @@
 #include "data/club/club_data_center.h"
 #include "data/competition/competition_data_center.h"
 #include "data/cross_arena/cross_arena_data_center.h"
+#include "data/dungeons/elite_transcript_data_center.h"
 #include "data/rewards/sign_in_logic.h"
 #include "data/role/role_data_center.h"
 #include "engine/text.h"
 #include "features/city/entries.h"
+#include "features/city/public/functions.h"
 #include "panels/MaterialOriginPanel.h"
 #include "protocol/club.h"
 #include "shell/game_state.h"
@@ -26,11 +28,6 @@ namespace game::city {
 namespace {
 
 constexpr int32_t kClubFunction = 47, kMysteryShopFunction = 27;
-
-std::string WaveName(int32_t waveID) {
-  const auto wave = BattleNormalSetVODataCenter::GetTemplateVO(waveID, false);
-  return wave ? TextOf(wave->levelInfoName) : "";
-}
 
 bool PassesTipCheck(int32_t functionID) {
   if (RoleDataCenter::IsFunctionOpenedAndShowTips(functionID)) return true;
@@ -71,6 +68,11 @@ void GoToShop(const OriginData& source) {
   if (function == kClubFunction && RoleDataCenter::Info().clubId <= 0)
     return ClubCGMessage::CG_Get_Club_Id(1);
   OpenSource(source, PageOf(source));
+}
+
+void GoToActivities(const OriginData& source) {
+  constexpr auto kActivities = static_cast<int32_t>(EmFunctionID::Activity);
+  OperationActivityDataCenter::IsShowActivityBtn(kActivities) ? GoToPanel(source) : Toast("desID104");
 }
 
 void GoToLimitRecruit(const OriginData& source) {
@@ -114,6 +116,7 @@ constexpr std::pair<std::string_view, void (*)(const OriginData&)> kSourceWays[]
      [](const OriginData&) {
        if (PassesTipCheck(29)) GameStateManager::Instance().StartTowerScene();
      }},
+    {"City/ActivityPanel", GoToActivities},
     {"City/FriendPanel", GoToFriends},
     {"City/CombineShopPanel", GoToShop},
     {"Competition/CompetitionPanel", GoToCompetition},
@@ -159,6 +162,8 @@ std::vector<OriginData> SourcesOf(const obtainTemplateVO& row) {
 bool IsSourceOpen(const OriginData& source) {
   if (source.panelName == "City/CrossArenaPanel")
     return CrossArenaDataCenter::GetActivityStatus() == ActivityStatus::FINGHTING;
+  if (source.panelName == "City/UIEliteTranscriptPanel")
+    return EliteTranscriptDataCenter::EliteTranscriptIsOpen();
   if (!source.IsWave()) return RoleDataCenter::IsFunctionOpened(source.functionID);
   const auto wave = BattleNormalSetVODataCenter::GetTemplateVO(source.pageId, false);
   const RoleWarBean& war = RoleDataCenter::War();
@@ -168,11 +173,7 @@ bool IsSourceOpen(const OriginData& source) {
 std::string OpenCondition(const OriginData& source) {
   if (source.IsWave()) return WaveName(source.pageId);
   const auto function = NewFunctionTemplateVODataCenter::GetTemplateVO(source.functionID, false);
-  if (!function) return {};
-  if (const std::string wave = WaveName(function->openWave); !wave.empty()) {
-    return TextOf(function->openWaveType == 1 ? "WaveOpen_After" : "WaveOpen_At", wave);
-  }
-  return function->openLv > 0 ? TextOf("LevelOpen_At", function->openLv) : "";
+  return function ? OpeningCondition(*function) : "";
 }
 
 void GoToSource(const OriginData& source) {

@@ -1,6 +1,9 @@
+#include "data/activities/operation_activity_data_center.h"
 #include "data/role/role_data_center.h"
 #include "engine/ui/label.h"
+#include "features/city/public/screens.h"
 #include "panels/LevelUpNotepanel.h"
+#include "panels/OperationLimitActivityPanel.h"
 #include "shell/guide.h"
 #include "shell/texts.h"
 #include "ui/framework/panels/panel_class.h"
@@ -22,6 +25,11 @@ class LevelUpNotePanel : public UIPanelCtrlBase {
     const AwardList rewards = args.size() > 1 ? args[1].Or(AwardList()) : AwardList();
     award->node().SetActive(rewards && !rewards->empty());
     if (rewards && !rewards->empty()) award->SetRewardData(rewards->front());
+  }
+  // An offer that came with the new level has waited for the note.
+  void OnClose() override {
+    if (HasScreen(UIPanelDefine::OperationLimitActivityPanel))
+      OperationActivityDataCenter::OpenPendingLimitOffer("LevelUPNotePanel");
   }
 
  private:

@@ -6,13 +6,16 @@
 #include "data/harem/harem_data_center.h"
 #include "data/heroes/hero_contract.h"
 #include "data/heroes/hero_dots.h"
+#include "data/pets/pet_data_center.h"
 #include "data/recruit/newbie_up.h"
 #include "data/recruit/recruit_egg.h"
 #include "data/role/role_data_center.h"
 #include "data/role/role_screens.h"
 #include "data/system/system_data_center.h"
+#include "data/treasure/treasure_data_center.h"
 #include "engine/ui/label.h"
 #include "engine/ui/progress_bar.h"
+#include "engine/ui/tween.h"
 #include "features/city/championship_notice.h"
 #include "features/city/entries.h"
 #include "features/city/function_buttons.h"
@@ -28,7 +31,10 @@
 #include "shell/game_state.h"
 #include "shell/guide.h"
 #include "shell/screen_slot.h"
+#include "shell/server_clock.h"
 #include "shell/texts.h"
+#include "tables/rows/constants.h"
+#include "tables/rows/pets.h"
 #include "tables/rows/players.h"
 #include "tables/static_data_center.h"
 #include "ui/framework/panels/open_panel.h"
@@ -37,6 +43,7 @@
 #include "ui/widgets/pictures/icon_effect.h"
 #include "ui/widgets/pictures/image_ctrl.h"
 #include "ui/widgets/players/player_tag.h"
+#include "ui/widgets/texts/count_down_timer.h"
 #include "ui/widgets/texts/player_name.h"
 
 namespace game::city {
@@ -64,6 +71,9 @@ class MainCityUIPanel : public UIPanelCtrlBase, public MainCityScreen, public Ci
     championship_noticed_ = false;
     Watch(EmDataType::CrossServAllStarDataUpdate, &MainCityUIPanel::CrossServAllStarUpdaste);
     Listen(EmDataType::NewbieUpInit, &MainCityUIPanel::CheckNewbieUpPop);
+    Listen(EmDataType::OperationNewActivity, &MainCityUIPanel::RefreshLimitedOffers);
+    Watch(EmDataType::BeastData, &MainCityUIPanel::SetPetEmptyLastTime);
+    Watch(EmDataType::TREASURE_INFO, &MainCityUIPanel::SetTreasureEmptyLastTime);
     RoleDataCenter::CheckIsShowBlackMarket();
     DispatchNewDayEvent();
     OperationActivityDataCenter::RequestOperationActivityStaticData(false, false);
@@ -95,8 +105,17 @@ class MainCityUIPanel : public UIPanelCtrlBase, public MainCityScreen, public Ci
     revertWidget->SetAlpha(topGroup->isFloded ? 1 : 0);
   }
 
+  // The group stands over its button, whose place depends on what else is in the bar.
   void OnEquipmentOrnamentCombineBtnClicked() {
-    equipOrnamnetGroup->SetShown(!equipOrnamnetGroup->IsShown());
+    Node& group = equipOrnamnetGroup->node();
+    const Vec3 button = group.Parent()->FromWorld(gear->WorldPosition());
+    const float half = equipOrnamnetGroup->ShownWidth() / 2;
+    group.SetPosition({button.x + half, group.Position().y, 0});
+    const bool shown = equipOrnamnetGroup->IsShown();
+    equipOrnamnetGroup->SetShown(!shown);
+    if (shown) return;
+    group.SetScale({0, 1, 1});
+    TweenScale::Start(group, kUnfoldSeconds, {1, 1, 1});
   }
 
   void CheckNewbieUpPop() {
@@ -150,6 +169,7 @@ class MainCityUIPanel : public UIPanelCtrlBase, public MainCityScreen, public Ci
   }
 
  private:
+  static constexpr float kUnfoldSeconds = 0.2f;
   static constexpr double kLevelUpDelay = 0.3;  // the screen that a scene change opens comes first
 
   using GroupList = std::array<Ref<FunctionBtnGroupCtrl>, 5>;
@@ -200,12 +220,35 @@ class MainCityUIPanel : public UIPanelCtrlBase, public MainCityScreen, public Ci
   }
 
   void OnSystemTimeRefresh() { DispatchNewDayEvent(); }
+  void RefreshLimitedOffers() { RefreshTopBtn(EmFunctionID::LimitActivity); }
+
+  // What the pet's wishes and the treasure's luck have gathered is lost at the end.
+  void SetPetEmptyLastTime() {
+    const PetDataCenter::Pet& pet = PetDataCenter::State();
+    const auto row = pet.curPetID != 0 ? PetDataCenter::GetPetTempVO(pet.curPetID, pet.curUnrealID) : nullptr;
+    ShowEnd(*petLastTime, row && pet.openWishValue > 0 ? pet.lastTime + row->cleaningTime : 0);
+  }
+  void SetTreasureEmptyLastTime() {
+    const auto treasure = TreasureDataCenter::GetTreasureServerData();
+    ShowEnd(*treasureLastTime,
+            treasure && treasure->luck > 0
+                ? treasure->luckLastTime + StaticDataCenter::GetConstVO()->treasureHuntCountdown
+                : 0);
+  }
+  static void ShowEnd(UICountDownTimer& timer, int64_t end) {
+    const int64_t left = end - ServerNow();
+    timer.node().SetActive(left > 0);
+    if (left > 0) timer.StartCountDown(left, {&timer, [&timer] { timer.node().SetActive(false); }});
+  }
 
   Field<FunctionBtnGroupCtrl> topGroup{"topGroup"};
   Field<FunctionBtnGroupCtrl> bottomGroup{"bottomGroup"};
   Field<FunctionBtnGroupCtrl> leftGrup{"leftGrup"};
   Field<FunctionBtnGroupCtrl> rightGroup{"rightGroup"};
   Field<FunctionBtnGroupCtrl> equipOrnamnetGroup{"equipOrnamnetGroup"};
+  Field<Node> gear{"gear"};
+  Field<UICountDownTimer> petLastTime{"petLastTime"};
+  Field<UICountDownTimer> treasureLastTime{"treasureLastTime"};
   Field<Node> topFoldBtn{"topFoldBtn"};
   Field<UIWidget> foldWidget{"foldWidget"};
   Field<UIWidget> revertWidget{"revertWidget"};

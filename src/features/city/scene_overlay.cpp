@@ -145,6 +145,10 @@ class SceneUIPanel : public UIPanelCtrlBase, public CityLabels {
   }
 
   bool PlayGlint(int32_t functionID) override {
+    constexpr EmFunctionID kInQuietRoom[] = {EmFunctionID::EquipGifts, EmFunctionID::ResonanceCrystal,
+                                             EmFunctionID::Pantheon};
+    if (std::ranges::count(kInQuietRoom, EmFunctionID{functionID}))
+      functionID = static_cast<int32_t>(EmFunctionID::EquipGiftsEntrance);
     const auto building = level_ ? level_->GetBuildingByFunctionID(functionID) : nullptr;
     if (building) building->Glint();
     return bool(building);

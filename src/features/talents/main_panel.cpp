@@ -15,6 +15,7 @@
 #include "panels/UIResonanceCrystalPanel.h"
 #include "shell/guide.h"
 #include "tables/rows/lottery.h"
+#include "ui/framework/dots/dot_widgets.h"
 #include "ui/framework/panels/open_panel.h"
 #include "ui/framework/panels/panel_class.h"
 #include "ui/framework/panels/panel_sample.h"
@@ -139,6 +140,7 @@ class UIEquipGiftsEntranceItem : public Component {
     nameLabel->SetText(TextOf(row.nameId));
     description->SetText(TextOf(row.functionDesID));
     lock->SetActive(!open);
+    FollowDots(node(), open ? News() : std::vector<FollowedDot>());
   }
   void OnItemClick() {
     if (!RoleDataCenter::IsFunctionOpenedAndShowTips(function_)) return;
@@ -151,6 +153,16 @@ class UIEquipGiftsEntranceItem : public Component {
   }
 
  private:
+  std::vector<FollowedDot> News() const {
+    switch (EmFunctionID{function_}) {
+      case EmFunctionID::EquipGifts:
+        return {{"EquipGiftsPage1"}, {"EquipGiftsPage2"}, {"EquipGiftsPage3"}, {"EquipGiftsPage4"}};
+      case EmFunctionID::ResonanceCrystal: return {{"ResonanceCrystalRedPoint"}};
+      case EmFunctionID::Pantheon: return {{"PantheonRedPoint"}};
+      default: return {};
+    }
+  }
+
   Field<UIImageCtrl> icon{"icon"};
   Field<UILabel> nameLabel{"nameLabel"};
   Field<UILabel> description{"description"};

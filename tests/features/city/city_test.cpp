@@ -47,6 +47,11 @@ class CityTest : public GameTest {
   static void Pan(float by) { CityLevel::Current()->drag->OnDragEvent({by, 0}); }
 };
 
+class VeteranCityTest : public CityTest {
+ protected:
+  VeteranCityTest() : CityTest("veteran") {}
+};
+
 class NewcomerCityTest : public CityTest {
  protected:
   NewcomerCityTest() : CityTest("newcomer") {}
@@ -176,6 +181,13 @@ TEST_F(CityTest, CitizensKeepWalkingAndNothingIsAllocated) {
   Frames(30);
   EXPECT_EQ(Allocations(), allocations);
   EXPECT_NEAR(Distance(before, rabbit.Position()), 16, 6);
+}
+
+TEST_F(VeteranCityTest, AnIdleCityAllocatesNothingButTheTextOfItsCountDown) {
+  Frames(1200);  // by now it looks for something to point at
+  const size_t allocations = Allocations();
+  Frames(30);
+  EXPECT_LE(Allocations() - allocations, 2);
 }
 
 TEST_F(CityTest, ANewLevelIsNotedOnTheWayBack) {

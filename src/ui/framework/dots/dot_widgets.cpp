@@ -210,6 +210,19 @@ Value RedPointWidget::Subject() const {
   return {};
 }
 
+void FollowDots(Node& cell, const std::vector<FollowedDot>& keys) {
+  const auto dots = cell.GetComponentsInChildren<RedPointWidget>(Inactive::Include);
+  if (keys.size() > dots.size()) LogError(cell.Name(), " has too few dots for ", keys.front().key);
+  for (size_t i = 0; i < dots.size(); ++i) {
+    RedPointWidget& dot = *dots[i];
+    if (!dot.eventkey.empty()) dot.UnRegister();
+    dot.Show(false);
+    dot.eventkey = i < keys.size() ? keys[i].key : "";
+    dot.panelName = i < keys.size() ? keys[i].panel : "";
+    dot.Register();
+  }
+}
+
 void UIRedPointBlackMarket::HandleRedPoint(const Payload& paras) {
   Show(false);
   if (IsEmpty(paras)) return;

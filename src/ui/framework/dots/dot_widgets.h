@@ -80,6 +80,14 @@ class RedPointOf : public RedPointWidget {
   const DotRule& Rule() const override { return kRule; }
 };
 
+// For a cell that is used again: the dots below it follow these keys and drop their old ones, so any of the
+// keys lights it. A dot with a panel goes out when that closes.
+struct FollowedDot {
+  std::string key;
+  std::string panel = {};
+};
+void FollowDots(Node& cell, const std::vector<FollowedDot>& keys);
+
 namespace dots {
 extern const DotRule kCount, kServer, kServerActivity, kServerCondition, kServerDetail, kHeroEquip,
     kHeroFragment, kPurpleHero, kStrongHero, kEquipFragment, kListContains, kOrnament, kNewFunction, kTask,

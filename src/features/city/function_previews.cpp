@@ -1,0 +1,164 @@
+#include <algorithm>
+
+#include "data/open_panels.h"
+#include "data/role/role_data_center.h"
+#include "engine/ui/label.h"
+#include "features/city/public/functions.h"
+#include "panels/FbActivityOpenPopupPanel.h"
+#include "panels/NextNewFunctionPanel.h"
+#include "panels/UIFbLevelPanel.h"
+#include "shell/guide.h"
+#include "shell/toast.h"
+#include "tables/rows/functions.h"
+#include "tables/rows/waves.h"
+#include "tables/rules/waves.h"
+#include "ui/framework/panels/open_panel.h"
+#include "ui/framework/panels/panel_class.h"
+#include "ui/framework/panels/panel_sample.h"
+#include "ui/widgets/grid/super_grid.h"
+#include "ui/widgets/pictures/image_ctrl.h"
+
+namespace game::city {
+namespace {
+
+using FunctionRow = NewFunctionTemplateVO;
+
+constexpr bool IsWithin(int32_t value, int32_t first, int32_t end) {
+  return first >= 1 && end >= 1 && first <= value && value < end;
+}
+
+FunctionRows OpenedFunctions() {
+  FunctionRows opened;
+  for (const FunctionRow& row : NewFunctionTemplateVODataCenter::All()) {
+    if (row.recording == "1" && RoleDataCenter::IsFunctionOpened(row.ID)) opened.push_back(&row);
+  }
+  std::ranges::stable_sort(opened, std::greater(), [](const auto& row) { return row->openWave; });
+  return opened;
+}
+
+bool HasGuide(const FunctionRow& row) { return !row.beginnersGuide.empty() && row.beginnersGuide != "0"; }
+
+// Leads to the campaign, which unlocks it.
+class NextNewFunctionPanel : public UIPanelCtrlBase {
+ public:
+  void OnOpen(const Args&) override {
+    const auto function = GetNextNewFunciton();
+    if (!function) return ClosePanel();
+    functionIcon->SetImage(function->picture);
+    functionName->SetText(TextOf(function->functionNameLang));
+    funcionDesc->SetText(TextOf(function->prompt));
+    condition->SetText(OpeningCondition(*function));
+  }
+  void OnGoToBtnClicked() {
+    MUtils::OpenPanel(UIPanelDefine::UIFbLevelPanel);
+    CloseClick();
+  }
+
+ private:
+  Field<UIImageCtrl> functionIcon{"functionIcon"};
+  Field<UILabel> functionName{"functionName"};
+  Field<UILabel> funcionDesc{"funcionDesc"};
+  Field<UILabel> condition{"condition"};
+};
+
+class UIFbNewFunctionGridItem : public UISuperGridItemCtrl {
+ public:
+  void SetInfo() override {
+    const FunctionRow& row = *Data<FunctionRow>();
+    const bool opened = RoleDataCenter::IsFunctionOpened(row.ID);
+    functionName->SetText(TextOf(row.functionName0));
+    functionDes->SetText(TextOf(row.functionPrompt));
+    iconTexture->SetImage(row.functionIcon);
+    lock->SetActive(!opened);
+    functionTargetCondition->SetText(!opened         ? OpeningCondition(row)
+                                     : HasGuide(row) ? TextOf("featuresOpen10")
+                                                     : TextOf("featuresOpen11"));
+  }
+
+  void OnClick() override {
+    const FunctionRow& row = *Data<FunctionRow>();
+    if (!RoleDataCenter::IsFunctionOpened(row.ID)) return Toast(row.clickTips);
+    if (!HasGuide(row)) return Toast("featuresOpen12");
+    CloseLocalPanel(UIPanelDefine::FbActivityOpenPopupPanel);
+    BeginnersGuideLogic::ProcessEvent(EmGuideEvent::NewFunctionOpenPanelClicked, row.ID);
+  }
+
+ private:
+  Field<UILabel> functionName{"functionName"};
+  Field<UILabel> functionDes{"functionDes"};
+  Field<UILabel> functionTargetCondition{"functionTargetCondition"};
+  Field<UIImageCtrl> iconTexture{"iconTexture"};
+  Field<Node> lock{"lock"};
+};
+
+// The functions that come next and, on the other side, those that the player has.
+class UIFbNewFunctionGridPanel : public UIPanelCtrlBase {
+ public:
+  void OnOpen(const Args&) override { Show(false); }
+  void OnClickRefreshBtn() { Show(!opened_); }
+
+ private:
+  void Show(bool opened) {
+    opened_ = opened;
+    topLabel->SetText(TextOf(opened ? "featuresOpen6" : "featuresOpen4"));
+    openLabel->SetText(TextOf(opened ? "featuresOpen7" : "featuresOpen5"));
+    btnLabel->SetText(TextOf(opened ? "featuresOpen9" : "featuresOpen8"));
+    itemGrid->SetInfoList(opened ? OpenedFunctions() : ComingFunctions(), newFunctionGridItem,
+                          {.bResetPos = true});
+  }
+
+  Field<UILabel> topLabel{"title"};
+  Field<UILabel> openLabel{"openLabel"};
+  Field<UILabel> btnLabel{"freshBtn"};
+  Field<UISuperGrid> itemGrid{"itemGrid"};
+  Field<UIFbNewFunctionGridItem> newFunctionGridItem{"newFunctionGridItem"};
+  bool opened_ = false;
+};
+
+const ComponentClass<UIFbNewFunctionGridItem> kFunctionCellClass("UIFbNewFunctionGridItem");
+const PanelClass<NextNewFunctionPanel> kNextFunctionPanel(UIPanelDefine::NextNewFunctionPanel,
+                                                          {{"OnGoToBtnClicked",
+                                                            &NextNewFunctionPanel::OnGoToBtnClicked}});
+const PanelClass<UIFbNewFunctionGridPanel> kFunctionGridPanel(
+    UIPanelDefine::FbActivityOpenPopupPanel,
+    {{"OnClickRefreshBtn", &UIFbNewFunctionGridPanel::OnClickRefreshBtn}});
+
+}  // namespace
+
+std::string WaveName(int32_t waveID) {
+  const auto wave = BattleNormalSetVODataCenter::GetTemplateVO(waveID, false);
+  return wave ? TextOf(wave->levelInfoName) : "";
+}
+
+FunctionRows ComingFunctions() {
+  FunctionRows coming;
+  const int32_t next = MUtils::GetNextBattleFieldId(RoleDataCenter::War().maxTongguanWave);
+  for (const NewFunctionStartTemplateVO& start : NewFunctionStartTemplateVODataCenter::All()) {
+    if (start.waveId < next) continue;
+    for (const int32_t id : start.functions()) {
+      const auto row = NewFunctionTemplateVODataCenter::GetTemplateVO(id, true);
+      if (row && !RoleDataCenter::IsFunctionOpened(id) && !std::ranges::count(coming, row))
+        coming.push_back(row);
+    }
+    if (!coming.empty()) break;
+  }
+  return coming;
+}
+
+std::string OpeningCondition(const FunctionRow& function) {
+  if (const std::string wave = WaveName(function.openWave); !wave.empty())
+    return TextOf(function.openWaveType == 1 ? "WaveOpen_After" : "WaveOpen_At", wave);
+  return function.openLv > 0 ? TextOf("LevelOpen_At", function.openLv) : "";
+}
+
+Ptr<const FunctionRow> GetNextNewFunciton() {
+  const int32_t level = RoleDataCenter::GetLevel(), wave = RoleDataCenter::War().maxWave;
+  Ptr<const FunctionRow> by_level;
+  for (const FunctionRow& row : NewFunctionTemplateVODataCenter::All()) {
+    if (IsWithin(wave, row.promptWave, row.promptCloseWave)) return &row;
+    if (IsWithin(level, row.promptLv, row.promptCloseLv)) by_level = &row;
+  }
+  return by_level;
+}
+
+}  // namespace game::city

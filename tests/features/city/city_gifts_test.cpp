@@ -1,0 +1,109 @@
+#include "data/chat/chat_data_center.h"
+#include "data/role/role_data_center.h"
+#include "features/city/button_rules.h"
+#include "panels/FbActivityOpenPopupPanel.h"
+#include "panels/LevelUpNotepanel.h"
+#include "panels/ShareFundPanel.h"
+#include "panels/StrengthRaise.h"
+#include "panels/UIRedPacketOpenPanel.h"
+#include "panels/UIRedPacketOpenPanel_cash.h"
+#include "panels/UIRedPacketOpenPanel_spokesperson.h"
+#include "panels/UIRedPacketResultPanel.h"
+#include "panels/WorldBossEntencePanel.h"
+#include "protocol/system.h"
+#include "shell/game_state.h"
+#include "support/game_test.h"
+#include "tables/rows/tasks.h"
+
+namespace game::city {
+namespace {
+
+using testing::Contains;
+using testing::HasSubstr;
+using testing::IsSupersetOf;
+using testing::Not;
+
+class CityGiftsTest : public GameTest {
+ protected:
+  CityGiftsTest() {
+    GameStateManager::Instance().StartCityScene();
+    Settle();
+  }
+  static int64_t Gold() { return RoleDataCenter::Resources().gold; }
+};
+
+TEST_F(CityGiftsTest, ANeighboursRedPacketIsOpenedOnceAndThankedFor) {
+  SystemCGMessage::CG_Sys_GetTime(true);
+  Settle();
+  const int64_t gold = Gold();
+  Open(UIPanelDefine::UIRedPacketOpenPanel);
+  Tap("open");
+  EXPECT_FALSE(IsOpen(UIPanelDefine::UIRedPacketOpenPanel));
+  EXPECT_GT(Gold(), gold);
+  EXPECT_THAT(Texts("UIRedPacketResultPanel"),
+              IsSupersetOf({"Your share", "4 of 6 shares have been taken."}));
+
+  const int64_t richer = Gold();
+  Tap("objThanks");
+  EXPECT_THAT(Texts("UIRedPacketResultPanel"), Contains("Thanked"));
+  Close(UIPanelDefine::UIRedPacketResultPanel);
+  SignInAgain();
+  EXPECT_EQ(Gold(), richer);
+}
+
+TEST_F(CityGiftsTest, ACodeArrivesWhileItsPacketIsOpen) {
+  Open(UIPanelDefine::UIRedPacketOpenPanel_spokesperson, {0, Value()});
+  EXPECT_THAT(Texts(), Contains("Your code is not here yet."));
+  Answer("GC_FeeLv_Info", R"({"isOpen": 1, "feeCode": "LAMP-7", "feeRoleNum": 12,
+      "roleFeeLvList": [{"feeRoleName": "Tallow", "feeRoleCast": 1234}]})");
+  EXPECT_THAT(Texts(), IsSupersetOf({"LAMP-7", "12.34 received"}));
+}
+
+TEST_F(CityGiftsTest, APostedLinkIsRewardedOnce) {
+  Open(UIPanelDefine::ShareFundPanel);
+  const int32_t diamonds = RoleDataCenter::Resources().diamond;
+  Tap("rewardObj");
+  EXPECT_EQ(RoleDataCenter::Resources().diamond, diamonds + 50);
+  EXPECT_FALSE(IsShown("rewardObj"));
+}
+
+TEST_F(CityGiftsTest, AFreeMealIsEatenAndTheNextOneAwaited) {
+  Open(UIPanelDefine::StrengthRaise);
+  Tap("btnEat");
+  EXPECT_FALSE(IsOpen(UIPanelDefine::StrengthRaise));
+  Open(UIPanelDefine::StrengthRaise);
+  EXPECT_FALSE(IsShown("btnEat"));
+
+  Answer("GC_Get_Count_Down", R"({"countDownType": 0, "countDown": 5000})");
+  Pass(6);
+  EXPECT_TRUE(IsShown("btnEat"));
+}
+
+TEST_F(CityGiftsTest, WhatComesNextIsShownBesideWhatThePlayerHas) {
+  Open(UIPanelDefine::FbActivityOpenPopupPanel);
+  EXPECT_THAT(Texts("itemGrid"), Contains(HasSubstr("Opens at level")));
+  Tap("freshBtn");
+  EXPECT_THAT(Texts("itemGrid"), Not(Contains(HasSubstr("Opens at level"))));
+  Tap("itemGrid/0");
+  EXPECT_THAT(Texts(), Contains("You know your way around here."));
+}
+
+class PatronCityTest : public GameTest {
+ protected:
+  PatronCityTest() : GameTest("patron") {}
+};
+
+TEST_F(PatronCityTest, AReusedEntryFollowsOnlyItsOwnDots) {
+  Answer("GC_Show_Activity", R"({"activityList": [
+      {"operType": 1, "activityId": 474, "type": 474, "endTime": "now+1h"},
+      {"operType": 1, "activityId": 473, "type": 473, "endTime": "now+2d"}]})");
+  Answer("GC_Red_Point", R"({"redPointsList": [{"type": 171, "isLight": 0}]})");
+  Open(UIPanelDefine::WorldBossEntencePanel);
+  const std::vector<std::string> before = Texts("grid");
+  EXPECT_THAT(before, Contains("A hero on trial"));
+  EXPECT_EQ(TimedEntries(true).front()->functionId, 474);
+  EXPECT_EQ(TimedEntries(false).back()->functionId, 474);
+}
+
+}  // namespace
+}  // namespace game::city

@@ -1,0 +1,85 @@
+#include <algorithm>
+
+#include "data/role/role_data_center.h"
+#include "features/city/city_level.h"
+#include "features/city/entries.h"
+#include "features/city/function_buttons.h"
+#include "panels/MainCityPanel.h"
+#include "shell/game_state.h"
+#include "support/game_test.h"
+#include "ui/framework/panels/panel_class.h"
+#include "ui/framework/panels/panel_manager.h"
+
+namespace game::city {
+namespace {
+
+using testing::Contains;
+using testing::Not;
+
+class CityWaysTest : public GameTest, public testing::WithParamInterface<const char*> {
+ protected:
+  CityWaysTest() : GameTest(GetParam()) {
+    GameStateManager::Instance().StartCityScene();
+    Settle();
+    city_ = OpenPanels();
+  }
+
+  std::vector<std::string> ShownButtons() const {
+    std::vector<std::string> names;
+    const auto city = UIPanelManagerLocal::Instance().TryGetPanel(std::string(UIPanelDefine::MainCityPanel));
+    for (FunctionBtnCtrl* button : city->node().GetComponentsInChildren<FunctionBtnCtrl>()) {
+      names.push_back(Join(button->node().Parent()->Name(), '/', button->node().Name()));
+    }
+    std::erase_if(names, [this](const std::string& name) { return !IsShown(name); });
+    return names;
+  }
+  std::vector<std::string> OpenPanels() const {
+    std::vector<std::string> open = PanelClasses::Ids();
+    std::erase_if(open, [this](const std::string& id) { return !IsOpen(id); });
+    return open;
+  }
+  // Something has opened over the city, and can be closed again.
+  void ExpectScreen(std::string_view way) {
+    Settle();
+    EXPECT_THAT(Texts(), Not(Contains("This opens in a later version."))) << way;
+    std::vector<std::string> opened = OpenPanels();
+    std::erase_if(opened, [this](const std::string& id) { return std::ranges::count(city_, id); });
+    EXPECT_FALSE(opened.empty()) << way;
+    for (const std::string& id : opened) Close(id);
+    EXPECT_EQ(OpenPanels(), city_) << way;
+  }
+
+ private:
+  std::vector<std::string> city_ = {};
+};
+
+TEST_P(CityWaysTest, EveryButtonLeadsToItsScreenAndBack) {
+  for (const std::string& button : ShownButtons()) {
+    Tap(button);
+    if (!button.ends_with("/gear")) {
+      ExpectScreen(button);
+      continue;
+    }
+    for (const std::string& inner : ShownButtons()) {
+      if (!inner.starts_with("equipOrnamnetGroup/")) continue;
+      if (!IsShown(inner)) Tap(button);  // the city folds the group whenever it comes back into sight
+      Tap(inner);
+      ExpectScreen(inner);
+    }
+  }
+}
+
+TEST_P(CityWaysTest, EveryOpenBuildingHasItsScreen) {
+  const auto buildings = CityLevel::Current()->node().GetComponentsInChildren<IrregularObject>();
+  for (const IrregularObject* building : buildings) {
+    if (!RoleDataCenter::IsFunctionOpened(building->functionID)) continue;
+    EnterBuilding(building->Name(), building->functionID);
+    ExpectScreen(NameOf(building->Name()));
+  }
+}
+
+INSTANTIATE_TEST_SUITE_P(Players, CityWaysTest,
+                         testing::Values("newcomer", "keeper", "veteran", "patron", "trainer"));
+
+}  // namespace
+}  // namespace game::city
