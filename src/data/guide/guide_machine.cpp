@@ -42,7 +42,8 @@ void GuideMachine::Reset() {
   EndEchoWait();
   finishings_.clear();
   current_ = recovery_ = {};
-  show_after_echo_ = paused_ = all_finished_ = isMovingCamera = false;
+  shown_ = held_back_ = nullptr;
+  show_after_echo_ = all_finished_ = isMovingCamera = false;
 }
 
 void GuideMachine::Load(GuideProgress saved, std::vector<int32_t> startedEvents,
@@ -176,16 +177,24 @@ void GuideMachine::EndEchoWait() {
 
 void GuideMachine::ShowGuide() {
   const auto step = GetCurGuideTemplate();
-  if (!step || isMovingCamera || host_.HoldsStepsBack()) return;
+  if (!step || isMovingCamera) return;
+  if (host_.HoldsStepsBack()) return HoldBack(*step);
+  held_back_ = nullptr;
   show_after_echo_ = awaited_.has_value();
   if (show_after_echo_) return;
-  paused_ = false;
+  shown_ = step;
   host_.ShowStep(*step);
+}
+
+// A tip that is being spoken is no step to come back to.
+void GuideMachine::HoldBack(const GuideStep& step) {
+  const bool speaks = shown_ == &step && PresentationOf(step) == EmGuidePresentation::Tip;
+  held_back_ = speaks ? nullptr : &step;
 }
 
 void GuideMachine::PauseGuide() {
   if (!current_) return;
-  paused_ = true;
+  if (const auto step = GetCurGuideTemplate(); step && step == shown_) HoldBack(*step);
   host_.HideStep();
 }
 
@@ -213,6 +222,8 @@ void GuideMachine::Step(float realSeconds) {
   }
   std::erase_if(running, [](const Finishing& finishing) { return finishing.stage == Finishing::Done; });
   finishings_.insert(finishings_.begin(), running.begin(), running.end());
+  if (held_back_ && !host_.HoldsStepsBack() && std::exchange(held_back_, nullptr) == GetCurGuideTemplate())
+    ShowGuide();
 }
 
 GuideMachine::Finishing::Stage GuideMachine::TryFinishGuideStep(Finishing& finishing) {

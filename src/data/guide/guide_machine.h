@@ -80,7 +80,6 @@ class GuideMachine {
   Ptr<const GuideStep> GetNextGuideTemplate() const { return StepAhead(1); }
   bool IsFinishEventGuide(const GuideGroup& group) const;
   bool isAllFinished() const { return all_finished_; }
-  bool isPaused() const { return paused_; }
   bool isMovingCamera = false;
 
  private:
@@ -104,6 +103,7 @@ class GuideMachine {
   void Advance();
   void EndGroup();
   void EndEchoWait();
+  void HoldBack(const GuideStep& step);
 
   const GuideTable& table_;
   GuideHost& host_;
@@ -113,7 +113,9 @@ class GuideMachine {
   std::vector<Finishing> finishings_;
   std::optional<GuideProgress> awaited_;
   float awaited_for_ = 0;
-  bool show_after_echo_ = false, paused_ = false, all_finished_ = false;
+  Ptr<const GuideStep> shown_;      // last; it may have been hidden since
+  Ptr<const GuideStep> held_back_;  // until the dialogue or the demonstration is over
+  bool show_after_echo_ = false, all_finished_ = false;
 };
 
 }  // namespace game

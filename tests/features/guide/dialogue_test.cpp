@@ -70,6 +70,20 @@ TEST_F(DialogueTest, ALineWithChoicesWaitsForAButton) {
   EXPECT_THAT(ended, ElementsAre(0, 1));
 }
 
+// A button that does nothing would leave the player in the dialogue. The numbers of stages have a digit more
+// than a choice can hold.
+TEST_F(DialogueTest, EveryChoiceLeadsOn) {
+  for (const DialogueTemplateVO& line : DialogueTemplateVODataCenter::All()) {
+    for (const int32_t choice : {line.choiceA, line.choiceB, line.choiceC}) {
+      const EmDialogueChoiceType kind{choice / 10000};
+      const bool leads_on =
+          kind == EmDialogueChoiceType::finishCurDlg ||
+          (kind == EmDialogueChoiceType::otherDlg && DialogueLogic::GetDialogueGroupByID(choice % 10000));
+      EXPECT_TRUE(choice == 0 || leads_on) << "line " << line.ID;
+    }
+  }
+}
+
 TEST_F(DialogueTest, FunctionsAreAnnouncedOneAfterTheOther) {
   BeginnersGuideLogic::ProcessEvent(EmGuideEvent::NewFunctionOpened, 3);
   BeginnersGuideLogic::ProcessEvent(EmGuideEvent::NewFunctionOpened, 4);

@@ -42,6 +42,7 @@ class GuideMachineTest : public testing::Test, public GuideHost {
   void ShowStep(const GuideStep& step) override { done.push_back(Join("show ", step.ID)); }
   void HideStep() override { done.push_back("hide"); }
   void WrapUp(const GuideStep&) override {}
+  bool HoldsStepsBack() override { return speaking; }
   void SaveChain(GuideProgress at) override { done.push_back(Join("save ", at.step, "/", at.detailedStep)); }
   void SaveEvent(GuideProgress at) override { done.push_back(Join("event ", at.step, "/", at.detailedStep)); }
 
@@ -58,6 +59,7 @@ class GuideMachineTest : public testing::Test, public GuideHost {
   const GuideTable table{rows};
   GuideMachine machine{table, *this};
   std::vector<std::string> done;
+  bool speaking = false;
 };
 
 TEST_F(GuideMachineTest, PlaysTheChainPastAnEventGuide) {
@@ -85,10 +87,26 @@ TEST_F(GuideMachineTest, PlaysTheChainPastAnEventGuide) {
 TEST_F(GuideMachineTest, AnEventGuidePlaysOnce) {
   EXPECT_THAT(After(FirstOpenFunction, 8), IsEmpty());
   EXPECT_THAT(After(FirstOpenFunction, 7), ElementsAre("event 205/1", "show 20501"));
-  EXPECT_THAT(After(DialoguePlayStarted), ElementsAre("hide"));
   EXPECT_THAT(After(LoadingFinish), ElementsAre("show 20501"));
   EXPECT_THAT(After(MountPointClicked, 20501), ElementsAre("event 205/2", "hide"));
   EXPECT_THAT(After(FirstOpenFunction, 7), IsEmpty());
+}
+
+TEST_F(GuideMachineTest, AStepThatADialogueHidesComesBackAfterIt) {
+  speaking = true;
+  EXPECT_THAT(After(EnterCity), ElementsAre("save 200/1"));
+  speaking = false;
+  EXPECT_THAT(AfterSeconds(0), ElementsAre("show 20001"));
+  speaking = true;
+  EXPECT_THAT(After(DialoguePlayStarted), ElementsAre("hide"));
+  speaking = false;
+  EXPECT_THAT(After(LoadingFinish), ElementsAre("show 20001")) << "once";
+  EXPECT_THAT(AfterSeconds(0), IsEmpty());
+  After(DragFinished);
+  speaking = true;
+  After(DialoguePlayStarted);
+  speaking = false;
+  EXPECT_THAT(AfterSeconds(0), IsEmpty()) << "the next step still waits for its event";
 }
 
 TEST_F(GuideMachineTest, TheSavedRecordSaysWhereToGoOn) {

@@ -1,0 +1,90 @@
+#include "battle/view/scripted_heroes.h"
+#include "battle/sim/actors/monster.h"
+#include "battle/sim/battle.h"
+#include "battle/sim/posts.h"
+#include "battle/sim/world.h"
+#include "battle/view/running_battle.h"
+#include "data/guide/dialogue_logic.h"
+#include "support/fight_test.h"
+#include "tables/rows/battle_scenes.h"
+
+namespace game::guide {
+namespace {
+
+using battle::EmAutoSendHeroToBattleType;
+
+constexpr int32_t kArcher = 10034, kArchersPost = 2;
+constexpr float kNobody = 1e9f;
+
+// The archer of the tutorial's script, who comes at another moment while this lives.
+class MomentOfArcher {
+ public:
+  MomentOfArcher(EmAutoSendHeroToBattleType moment, int32_t argument) {
+    row_.heroAutoEnterBattleType = static_cast<int32_t>(moment);
+    row_.heroAutoEnterBattleArg = argument;
+  }
+  ~MomentOfArcher() { row_ = usual_; }
+
+ private:
+  static GMTemplateVO& Row() {
+    for (GMTemplateVO& row : GMTemplateVO::table.Current().As<GMTemplateVO>()) {
+      if (row.itemID == kArcher) return row;
+    }
+    throw GameError("the script has no archer");
+  }
+
+  GMTemplateVO& row_ = Row();
+  const GMTemplateVO usual_ = row_;
+};
+
+class ScriptedHeroesTest : public FightTest {
+ protected:
+  const battle::BattleWorld& Fight() const { return battle::RunningBattle::Get()->Sim().World(); }
+
+  // Goes on until the archer stands on his post, and is told when he speaks.
+  bool WaitForArcher() {
+    constexpr int kMaxFrames = 6000;
+    for (int i = 0; i < kMaxFrames; ++i) {
+      const auto& hero = Fight().posts->GetTowerByTowerId(kArchersPost)->myHero;
+      if (hero) return hero->actorInfo.myId == kArcher;
+      DialogueLogic::FinishDialogImmediatly(true);
+      Frames(1);
+    }
+    return false;
+  }
+  float NearestToEnd() const {
+    float nearest = kNobody;
+    for (const battle::ActorAIBase* actor : Fight().monsterList) {
+      if (const auto* monster = actor->As<battle::MonsterAI>())
+        nearest = std::min(nearest, monster->RemainPathDistance());
+    }
+    return nearest;
+  }
+};
+
+TEST_F(ScriptedHeroesTest, AHeroComesAtTheMomentThatTheScriptNames) {
+  using enum EmAutoSendHeroToBattleType;
+  struct Case {
+    EmAutoSendHeroToBattleType moment;
+    int32_t argument;
+    float time, nearest;  // the earliest time of the fight, and how near a monster must have come
+  };
+  for (const auto& [moment, argument, time, nearest] : {Case{TimeCountdown, 4000, 4, kNobody},
+                                                        {EnemyCloseToEn, 2300, 0, 2300},
+                                                        {ElitCopy, 2101, 0, kNobody}}) {
+    SCOPED_TRACE(static_cast<int32_t>(moment));
+    const MomentOfArcher archer(moment, argument);
+    GameStateManager::Instance().StartBattleScene(BattleType::NORMAL_BATTLE, battle::kTutorialWave);
+    FinishLoading();
+    ASSERT_TRUE(battle::RunningBattle::Get());
+    ASSERT_TRUE(WaitForArcher());
+    EXPECT_GE(Fight().BattleTime(), time);
+    EXPECT_LE(NearestToEnd(), nearest);
+    EXPECT_EQ(Fight().IsFighting(), moment != ElitCopy) << "the last comes with the scene";
+    GameStateManager::Instance().StartCityScene();
+    FinishLoading();
+  }
+}
+
+}  // namespace
+}  // namespace game::guide
