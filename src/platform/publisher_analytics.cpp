@@ -98,6 +98,14 @@ void PublisherAnalytics::ChangePlayerLevel(int32_t newlevel, int32_t upgrade) {
   SendAnalyticsLog("level_upgrade", {{"newlevel", Join(newlevel)}, {"upgrade", Join(upgrade)}});
 }
 
+void PublisherAnalytics::StartFight(int32_t stage) {
+  SendAnalyticsLog("fight_start", {{"stage", Join(stage)}});
+}
+
+void PublisherAnalytics::EndFight(int32_t stage, bool isWin) {
+  SendAnalyticsLog("fight_done", {{"stage", Join(stage)}, {"results", isWin ? "victory" : "failure"}});
+}
+
 void PublisherAnalytics::SendAnalyticsLevel(int32_t lv) {
   if (std::ranges::count(kLevelMilestones, lv)) SendAnalyticsLog(Join("level", lv));
 }

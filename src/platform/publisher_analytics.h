@@ -18,6 +18,8 @@ class PublisherAnalytics : public Analytics {
 
   void SendAnalyticsEvt(PublisherEvent event) override;
   void ChangePlayerLevel(int32_t newlevel, int32_t upgrade) override;
+  void StartFight(int32_t stage) override;
+  void EndFight(int32_t stage, bool isWin) override;
   void SendAnalyticsLevel(int32_t lv) override;
   void SendAnalyticsHeroStar(int32_t star) override;
   void SaveRevenue(const ChargeTemplateVO& charge) override;
