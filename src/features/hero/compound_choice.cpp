@@ -122,15 +122,18 @@ Shared<HeroUpStarBean> CompoundChoice::MakeRequest() const {
   return request;
 }
 
-std::string_view WhyKeepHero(const HeroAttributeBean& hero) {
-  constexpr int32_t kContracted = 2;
-  if (hero.tavernQuestId >= 1) return "HeroCompoundPanel_taverning";
-  if (hero.isTrial == kContracted) return "heroTryOut34";
+std::string_view WhyHeroIsBusy(const HeroAttributeBean& hero) {
+  if (hero.tavernQuestId > 0) return "HeroCompoundPanel_taverning";
   if (hero.elegyAutoId > 0) return "elegy_auto_error";
   if (CommonFormation::IsInDefFormationByTarget(CommonFormation::PVPFormationTag_ArenaNewDefense, hero.key))
     return "HeroCompoundPanel_arenaDefending";
   if (CommonFormation::IsInMineralDefense(hero.key)) return "HeroCompoundPanel_mineralDefending";
   return {};
+}
+
+std::string_view WhyKeepHero(const HeroAttributeBean& hero) {
+  constexpr int32_t kContracted = 2;
+  return hero.tavernQuestId < 1 && hero.isTrial == kContracted ? "heroTryOut34" : WhyHeroIsBusy(hero);
 }
 
 std::vector<int64_t> SentKeys(const CompoundMaterials& slot) {

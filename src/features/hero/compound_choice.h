@@ -50,6 +50,8 @@ class CompoundChoice {
   std::array<CompoundMaterials, kFormulaSlots> slots_;
 };
 
+// The key of the text that says why a hero is needed elsewhere; empty if it is not.
+std::string_view WhyHeroIsBusy(const HeroAttributeBean& hero);
 // Why the hero can't be used up in the workshop; empty if it can.
 std::string_view WhyKeepHero(const HeroAttributeBean& hero);
 

@@ -277,7 +277,8 @@ class HeroCompoundPanel : public UIPanelCtrlBase, public StarUpRefundScreen {
     if (!preview || !preview->showHeroDetailedList || choice_ != order) co_return;
     const std::string_view rare = order.RareHeroName();
     const Callback<> confirmed(&Scope(), [this, order] {
-      if (choice_ == order && !compounding_) StartRoutine(SendCompoundMsg(order));
+      if (choice_ != order) return Toast("Workshop_Changed");
+      if (!compounding_) StartRoutine(SendCompoundMsg(order));
     });
     MUtils::OpenPanel(UIPanelDefine::HeroCompoundShowPanel,
                       {main, preview->showHeroDetailedList, rare.empty() ? "" : TextOf(rare),

@@ -3,9 +3,10 @@
 #include <algorithm>
 
 #include "data/cross_arena/cross_arena_data_center.h"
-#include "data/formation/common_formation.h"
 #include "data/heroes/hero_materials.h"
+#include "data/lists.h"
 #include "data/plane_war/plane_war_data_center.h"
+#include "features/hero/compound_choice.h"
 #include "panels/ChooseHeroNeedMaterialItemPanel.h"
 #include "ui/framework/panels/panel_class.h"
 #include "ui/framework/panels/panel_sample.h"
@@ -16,27 +17,10 @@ namespace {
 
 const ComponentClass<ChooseHeroNeedMaterialItem> kMaterialSlotClass("ChooseHeroNeedMaterialItem");
 
-constexpr int32_t kMaterialHeroKind = 71;
-
-bool Holds(const Materials& materials, const Material& material) {
-  return std::ranges::count(materials, material) > 0;
-}
-
 int32_t PictureOf(const Material& material) {
   return material.IsHero()
              ? HeroDataCenter::GetHeroDataByKey(material.key)->heroTmpl->piture
              : HeroMaterialControl::GetHeroMaterialPackByKey(material.key)->materialData->GetIconID();
-}
-
-// The key of the text that says why a hero is needed elsewhere; empty if it is not.
-std::string_view WhyHeroIsBusy(const HeroAttributeBean& hero) {
-  if (hero.tavernQuestId > 0) return "HeroCompoundPanel_taverning";
-  if (hero.elegyAutoId > 0) return "elegy_auto_error";
-  if (CommonFormation::IsInDefFormationByTarget("ArenaNewPVPDefense", hero.key))
-    return "HeroCompoundPanel_arenaDefending";
-  if (CommonFormation::IsInDefFormationByTarget("PVPFormationTag_MineralDefense", hero.key))
-    return "HeroCompoundPanel_mineralDefending";
-  return {};
 }
 
 class SelectHeroMaterialUI : public UIPanelCtrlBase {
@@ -84,21 +68,22 @@ class SelectHeroMaterialUI : public UIPanelCtrlBase {
     return heroes;
   }
   Shared<ItemInfo> Offer(Entries& entries, const Material& material, int32_t id, int32_t level) const {
-    if (Holds(data_->excluded, material)) return nullptr;
+    if (Contains(data_->excluded, material)) return nullptr;
     const auto entry = entries.emplace_back(MakeShared<ItemInfo>());
-    entry->itemType = material.IsHero() ? static_cast<int32_t>(EItemType::Hero) : kMaterialHeroKind;
+    entry->itemType = static_cast<int32_t>(material.IsHero() ? EItemType::Hero : EItemType::MaterialHero);
     entry->itemId = id;
     entry->heroKey = material.key;
     entry->count = 1;
     entry->itemLv = level;
-    entry->isCheck = Holds(data_->chosen, material);
+    entry->isCheck = Contains(data_->chosen, material);
     entry->instantTween = true;
     return entry;
   }
 
   void OnClickHero(UISuperGridItemCtrl& cell) {
     const auto entry = cell.Data<ItemInfo>();
-    const Material material = {entry->heroKey, entry->itemType == kMaterialHeroKind ? entry->itemId : 0};
+    const bool is_unit = EItemType{entry->itemType} == EItemType::MaterialHero;
+    const Material material = {entry->heroKey, is_unit ? entry->itemId : 0};
     if (std::erase(data_->chosen, material) == 0 && std::ssize(data_->chosen) < data_->need.count) {
       if (const std::string_view why = WhyNot(material); !why.empty()) return Toast(why);
       data_->chosen.push_back(material);

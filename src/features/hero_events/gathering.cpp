@@ -51,6 +51,12 @@ bool IsChosenElsewhere(const ItemInfo& candidate, size_t place) {
   return false;
 }
 
+void AddHeroKeys(std::vector<int64_t>& keys, std::span<const Shared<ItemInfo>> choice) {
+  for (const auto& entry : choice) {
+    if (KindOf(*entry) == EItemType::Hero) keys.push_back(entry->key);
+  }
+}
+
 Shared<ItemInfo> EntryFor(EItemType kind, int64_t key, int32_t id) {
   const auto entry = MakeShared<ItemInfo>();
   entry->itemType = static_cast<int32_t>(kind);
@@ -191,7 +197,10 @@ Refusal WhyNot(const ItemInfo& candidate, std::span<const Shared<ItemInfo>> work
   if (std::ssize(working) >= cost.rewardCount) return {"heroGethering14"};
   if (KindOf(candidate) != EItemType::Hero) return {};
   std::vector<int64_t> keys = {candidate.key};
-  for (const auto& entry : working) keys.push_back(entry->key);
+  AddHeroKeys(keys, working);
+  for (size_t other = 0; other < Chosen().size(); ++other) {
+    if (other != place) AddHeroKeys(keys, Chosen()[other]);
+  }
   if (!PlaneWarDataCenter::IsCanOperationFormation(keys)) return {"airShip49"};
   return CrossArenaDataCenter::IsCanOperationFormation(keys) ? Refusal{} : Refusal{"crossArena106"};
 }

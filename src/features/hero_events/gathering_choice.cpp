@@ -5,6 +5,7 @@
 #include "features/hero_events/gathering.h"
 #include "panels/HeroGetheringAwardChoosePanel.h"
 #include "shell/toast.h"
+#include "ui/framework/panels/arguments.h"
 #include "ui/framework/panels/panel_class.h"
 #include "ui/framework/panels/panel_sample.h"
 #include "ui/widgets/grid/super_grid.h"
@@ -36,8 +37,8 @@ const ComponentClass<UIHeroGatheringAwardChooseItem> kThingClass("UIHeroGatherin
 class UIHeroGatheringAwardChoosePanel : public UIPanelCtrlBase {
  public:
   void OnOpen(const Args& args) override {
-    cost_ = args.empty() ? nullptr : args[0].Or(Shared<RewardData>());
-    place_ = args.size() > 1 ? static_cast<size_t>(args[1].Or(0)) : 0;
+    cost_ = ArgumentAt<Shared<RewardData>>(args, 0);
+    place_ = static_cast<size_t>(ArgumentAt<int32_t>(args, 1));
     if (!cost_ || place_ >= Chosen().size()) return;
     working_ = Chosen()[place_];
     grid->SetItemCallbackAction({this, &UIHeroGatheringAwardChoosePanel::OnItemCheckClick});

@@ -20,6 +20,7 @@
 #include "shell/toast.h"
 #include "tables/rows/constants.h"
 #include "tables/static_data_center.h"
+#include "ui/framework/panels/arguments.h"
 #include "ui/framework/panels/open_panel.h"
 #include "ui/framework/panels/panel_class.h"
 #include "ui/framework/panels/panel_sample.h"
@@ -215,7 +216,7 @@ const ComponentClass<UIHeroGatheringAwardItem> kCostClass("UIHeroGatheringAwardI
 class UIHeroGatheringAwardPanel : public UIPanelCtrlBase {
  public:
   void OnOpen(const Args& args) override {
-    entry_ = args.empty() ? nullptr : args[0].Or(Shared<GatheringEntry>());
+    entry_ = ArgumentAt<Shared<GatheringEntry>>(args, 0);
     if (!entry_) return;
     awards->ShowAwards(entry_->gains);
     Watch(EmDataType::HERO_DATA_LIST, &UIHeroGatheringAwardPanel::Refresh);

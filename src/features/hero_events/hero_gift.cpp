@@ -9,9 +9,11 @@
 #include "engine/ui/progress_bar.h"
 #include "panels/HeroGiftAwardUIpanel.h"
 #include "panels/HeroGiftUIPanel.h"
+#include "shell/format_time.h"
 #include "tables/rows/constants.h"
 #include "tables/rows/recharge.h"
 #include "tables/static_data_center.h"
+#include "ui/framework/panels/arguments.h"
 #include "ui/framework/panels/open_panel.h"
 #include "ui/framework/panels/panel_class.h"
 #include "ui/framework/panels/panel_sample.h"
@@ -108,9 +110,13 @@ class HeroGiftUIPanel : public UIPanelCtrlBase {
     btnBuy->SetIsEnabled(gift && !Gift().isAlreadyBuy);
     if (!gift) return;
     uislider->SetValue(static_cast<float>(std::max(gift->buyNUm - 1, 0)) / (kPurchases - 1));
-    int32_t step = 0;
-    for (const Ref<Node>& mark : boxList) mark->SetActive(step++ < gift->buyNUm);
+    for (int32_t step = 0; step < kPurchases; ++step) {
+      EntryAt(boxList, step)->SetActive(step < gift->buyNUm);
+      EntryAt(nextList, step)->SetActive(step == gift->buyNUm);
+    }
     IsLargeGiftReady() ? largeEffectBox->Play() : largeEffectBox->Stop();
+    heroGiftcountDownTimer->SetShowTimeFunc(
+        [](int64_t left, UILabel& label) { label.SetText(MUtils::GetFormatTime(left)); });
     heroGiftcountDownTimer->StartCountDown(gift->lastTime);
     int32_t index = 0;
     for (HeroGiftBoxCtrl* box : Boxes()) box->SetInfo(BoxAt(index++));
@@ -142,7 +148,8 @@ class HeroGiftUIPanel : public UIPanelCtrlBase {
   Field<UIButton3> btnBuy{"btnBuy"};
   Field<UIProgressBar> uislider{"uislider"};
   Field<Node> boxes{"boxes"};
-  Field<std::vector<Ref<Node>>> boxList{"boxList"};  // the marks of the purchases
+  Field<std::vector<Ref<Node>>> boxList{"boxList"};    // the marks of the purchases that were made
+  Field<std::vector<Ref<Node>>> nextList{"nextList"};  // and of the next one
   Field<UIParticleEffect> largeEffectBox{"largeEffectBox"};
   bool paying_ = false;
 };
@@ -157,7 +164,7 @@ const PanelSample kGiftSample(UIPanelDefine::HeroGiftUIPanel, {.player = "host"}
 class HeroGiftAwardPanel : public UIPanelCtrlBase {
  public:
   void OnOpen(const Args& args) override {
-    const auto box = args.empty() ? nullptr : args[0].Or(Shared<HeroGiftBox>());
+    const auto box = ArgumentAt<Shared<HeroGiftBox>>(args, 0);
     if (!box) return;
     boxTitle->SetText(box->boxName);
     awardGrid->ShowAwards(box->heroGiftBean->rewardList);

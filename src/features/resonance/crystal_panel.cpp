@@ -1,6 +1,8 @@
+#include "core/numbers.h"
 #include "data/dots/dots.h"
 #include "data/help.h"
 #include "data/items/cost.h"
+#include "data/lists.h"
 #include "features/resonance/crystals.h"
 #include "panels/UIResonanceCrystalPanel.h"
 #include "shell/ask.h"
@@ -10,6 +12,7 @@
 #include "ui/widgets/buttons/tabs.h"
 #include "ui/widgets/effects/particle_effect.h"
 #include "ui/widgets/grid/super_grid.h"
+#include "ui/widgets/money/money_bar.h"
 #include "ui/widgets/parts.h"
 #include "ui/widgets/texts/count_down_timer.h"
 
@@ -99,6 +102,7 @@ const ComponentClass<CrystalView<ArtifactCrystal>> kArtifactView("UIResonanceArt
 
 class UIResonanceCrystalMainPanel : public UIPanelCtrlBase {
  public:
+  UIResonanceCrystalMainPanel() { showMoney = manualShowMoney = true; }
   void OnOpen(const Args&) override {
     heroView->slotSupergrid->SetItemCallbackAction(
         {this, [this](UISuperGridItemCtrl& cell) { TapSlot<HeroCrystal>(cell); }});
@@ -122,7 +126,13 @@ class UIResonanceCrystalMainPanel : public UIPanelCtrlBase {
     Listen(EmDataType::ResonanceCrystalBuySlot, &Panel::OnHeroSlotBought);
     Listen(EmDataType::ResonanceArtifactBuySlot, &Panel::OnArtifactSlotBought);
   }
-  void OnResume() override { Request(); }
+  void OnResume() override {
+    const auto item = MUtils::SplitToIntList(HeroCrystal::Store::GetCrystalConsTemplate()->item, "|");
+    const int32_t id = EntryAt(item, 1);  // it opens slots
+    UIMoneyPanel::ShowMoneyCustom(*this, id > 0 ? EItemType::NormalItem : EItemType::None, id,
+                                  EItemType::Diamond);
+    Request();
+  }
 
   void OnClickHelp() { ShowHelp(tab_ == 0 ? HeroCrystal::kTexts.help : ArtifactCrystal::kTexts.help); }
   KXTask<> OnClickEmpty() {

@@ -32,6 +32,7 @@ using Entries = std::vector<Entry>;
 
 struct Page {
   std::string_view title, hint, help, action;
+  std::string_view question = {};  // above the preview of what comes back; none without one
   std::string_view choose_first = {}, nothing_to_fill = {};
   int32_t limit = 1;  // how many may be chosen at once
   ERetrieveType operation = ERetrieveType::Rebron;

@@ -250,7 +250,7 @@ class UIRetrievePanel : public UIPanelCtrlBase {
     list->assign(chosen_.begin(), chosen_.end());
     const int32_t diamonds = page().diamonds ? page().diamonds(*chosen_[0]) : -1;
     MUtils::OpenPanel(UIPanelDefine::UIRetrieveResultPanel,
-                      {TextOf(page().title), page().operation, page().things, list, diamonds});
+                      {TextOf(page().question), page().operation, page().things, list, diamonds});
   }
   void Rebear(const Shared<HeroData>& hero) {
     const auto row = HeroRebirthControl::GetTemplate(hero);

@@ -1,3 +1,4 @@
+#include "data/formation/common_formation.h"
 #include "data/heroes/hero_data_center.h"
 #include "data/items/owned.h"
 #include "features/hero_events/gathering.h"
@@ -58,6 +59,7 @@ TEST_F(HeroEventsTest, AHeroIsHiredForOthersAndStaysHired) {
 }
 
 TEST_F(HeroEventsTest, AThingIsHandedInForOneCostOnly) {
+  constexpr int32_t kAirshipTeam = 121;
   const auto cost = MakeShared<RewardData>();
   cost->rewardKind = static_cast<int32_t>(kAnyHero);
   cost->quality = 30000;
@@ -70,6 +72,9 @@ TEST_F(HeroEventsTest, AThingIsHandedInForOneCostOnly) {
   Chosen()[1] = {heroes[0]};
   EXPECT_EQ(WhyNot(*heroes[0], {}, 0, *cost), Refusal{"newVIPtips6"});
   EXPECT_EQ(WhyNot(*heroes[0], {}, 1, *cost), Refusal{});
+  CommonFormation::Receive(kAirshipTeam, std::array{heroes[0]->key, heroes[1]->key});
+  EXPECT_EQ(WhyNot(*heroes[1], {}, 0, *cost), Refusal{"airShip49"});  // the other one goes, too
+  EXPECT_EQ(WhyNot(*heroes[1], {}, 1, *cost), Refusal{});
   Answer("GC_HeroDecomposeList", Join(R"({"heroDecomposeList": [{"key": )", heroes[0]->key, "}]}"));
   DropLostChoices();
   EXPECT_THAT(Chosen()[1], IsEmpty());

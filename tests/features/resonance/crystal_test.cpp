@@ -1,6 +1,7 @@
 #include "data/crystals/artifact_crystal.h"
 #include "data/crystals/resonance_crystal.h"
 #include "data/heroes/hero_data_center.h"
+#include "data/items/owned.h"
 #include "data/role/role_data_center.h"
 #include "support/game_test.h"
 
@@ -67,6 +68,19 @@ TEST_F(CrystalTest, SlotsAreBoughtInTheirOrderAndCooledForGems) {
   EXPECT_EQ(RoleDataCenter::Resources().diamond, gems - 400 - 100);
   EXPECT_EQ(ResonanceCrystalDataCenter::State().UnlockSlotNum, 4);
   EXPECT_FALSE(ResonanceCrystalDataCenter::State().AllSlotDataList[1]->SlotInTheCooling());
+}
+
+TEST_F(CrystalTest, GemsOpenASlotForWhoeverLacksTheGlass) {
+  constexpr int32_t kGlass = 1022;
+  Visit();
+  const int64_t gems = RoleDataCenter::Resources().diamond;
+  for (const int slot : {4, 5, 6}) {  // for 400 gems, 1 glass of 2, and 2 that are missing
+    TapSlot(slot);
+    Tap("OKBtn");
+  }
+  EXPECT_EQ(ResonanceCrystalDataCenter::State().UnlockSlotNum, 6);
+  EXPECT_EQ(OwnedCount(EItemType::NormalItem, kGlass), 1);
+  EXPECT_EQ(RoleDataCenter::Resources().diamond, gems - 400 - 600);
 }
 
 TEST_F(CrystalTest, AHeroWhoIsLostWhileThePlayerConfirmsIsNotSent) {
