@@ -166,6 +166,13 @@ struct CostLine : Record {
   int32_t place = 0;  // among the costs
 };
 
+// What is gathered one by one tells how far the player has come; of items the price is enough.
+bool IsCollected(const RewardData& cost) {
+  using enum EItemType;
+  const EItemType kind{cost.rewardKind};
+  return IsHandedIn(cost) || kind == HeroDebris || kind == ArtifactDebris || kind == SkinFragment;
+}
+
 // One cost. The player chooses heroes, artifacts and costumes by a tap; of the rest it tells what it is.
 class UIHeroGatheringAwardItem : public UISuperGridItemCtrl {
  public:
@@ -192,8 +199,10 @@ class UIHeroGatheringAwardItem : public UISuperGridItemCtrl {
       else
         awardCtrl->ClearClickFunc();
     }
-    countLabel->SetText(Join(enough ? "" : "[B02A1E]", Format("{0:N0}", count), enough ? "" : "[-]", " / ",
-                             Format("{0:N0}", cost.rewardCount)));
+    const std::string need = Format("{0:N0}", cost.rewardCount), lack = enough ? "" : "[B02A1E]";
+    countLabel->SetText(IsCollected(cost)
+                            ? Join(lack, Format("{0:N0}", count), enough ? "" : "[-]", " / ", need)
+                            : lack + need);
     greenTarget->SetActive(!enough && IsHandedIn(cost));
   }
   void OnClickItem() {
