@@ -1,11 +1,13 @@
 #include "data/heroes/retrieve_data_center.h"
 #include "data/items/item_info.h"
 #include "data/items/quality.h"
+#include "engine/scene/world.h"
 #include "panels/RetrieveBatchUse.h"
 #include "shell/texts.h"
 #include "ui/framework/panels/arguments.h"
 #include "ui/framework/panels/panel_class.h"
 #include "ui/framework/panels/panel_sample.h"
+#include "ui/framework/pointer_callbacks.h"
 #include "ui/widgets/buttons/count_stepper.h"
 #include "ui/widgets/items/icon_ctrl.h"
 
@@ -27,6 +29,11 @@ class UIRetrieveBatchUse : public UIPanelCtrlBase {
     nameLabel->SetText(Join(MUtils::GetItemQualityColor(thing.grade), thing.myName, "[-]"));
     ownNum->SetText(TextOf("Retrieve_Owned", thing.ownCount));
     stepper->Reset(item_->maxCount > 0 ? 1 : 0, item_->maxCount, 1);
+    held_ = 0;
+    RepeatWhileHeld(*one_fewer, -1);
+    RepeatWhileHeld(*one_more, 1);
+    RepeatWhileHeld(*ten_fewer, -10);
+    RepeatWhileHeld(*ten_more, 10);
   }
 
   void OnConfirmClick() {
@@ -40,6 +47,22 @@ class UIRetrieveBatchUse : public UIPanelCtrlBase {
   void OnCancelClick() { Leave(cancelled_); }
 
  private:
+  void RepeatWhileHeld(Node& button, int32_t step) {
+    UIMouseEvent::On<UIMouseClick>(button).MouseEventUpDown = {this, [this, step](Node&, bool pressed) {
+                                                                 held_ = pressed ? step : 0;
+                                                                 if (pressed) StartRoutine(Repeat(step));
+                                                               }};
+  }
+  // From the first second on, and faster with each that follows.
+  Routine Repeat(int32_t step) {
+    const double start = world().Clock().real_time;
+    for (;;) {
+      co_await EndOfFrame();
+      if (held_ != step) co_return;
+      const auto seconds = static_cast<int32_t>(world().Clock().real_time - start);
+      if (seconds > 0) stepper->Add(int64_t{step} * seconds);
+    }
+  }
   void Leave(const std::string& method) {
     if (opener_ && !method.empty()) opener_->Send(method);
     ClosePanel();
@@ -49,6 +72,11 @@ class UIRetrieveBatchUse : public UIPanelCtrlBase {
   Field<UILabel> nameLabel{"nameLabel"};
   Field<UILabel> ownNum{"ownNum"};
   Field<CountStepper> stepper{"stepper"};
+  Field<Node> one_fewer{"minus"};
+  Field<Node> one_more{"plus"};
+  Field<Node> ten_fewer{"min"};
+  Field<Node> ten_more{"max"};
+  int32_t held_ = 0;  // the step of the button under the finger
   Shared<ItemInfo> item_;
   Ref<Node> opener_;
   std::string confirmed_, cancelled_;

@@ -2,6 +2,7 @@
 #include "data/formation/common_formation.h"
 #include "data/heroes/hero_data_center.h"
 #include "data/heroes/hero_rebirth.h"
+#include "data/heroes/retrieve_data_center.h"
 #include "data/lists.h"
 #include "data/role/role_data_center.h"
 #include "features/retrieve/modes.h"
@@ -110,6 +111,18 @@ TEST_F(RetrieveTest, OnlyTheHeroInTheSlotIsReborn) {
   Tap("OKBtn");
   EXPECT_TRUE(IsShown("doButton"));
   EXPECT_EQ(BagDataCenter::GetItemNumLongByID(1021), 3);
+}
+
+TEST_F(RetrieveTest, ACountRunsWhileItsButtonIsHeld) {
+  const auto counted = [this](double seconds) {
+    Open("City/RetrieveBatchUse");  // 72 scraps
+    Hold("RetrieveBatchUse/plus", seconds);
+    Tap("RetrieveBatchUse/confirm");
+    return RetrieveDataCenter::GetCountFromSplitListById(1001500);
+  };
+  EXPECT_EQ(counted(0.5), 2);
+  EXPECT_THAT(counted(1.5), testing::AllOf(testing::Gt(5), testing::Lt(72)));
+  EXPECT_EQ(counted(4), 72);
 }
 
 TEST_F(RetrieveTest, RareGearIsTakenApartAfterATick) {

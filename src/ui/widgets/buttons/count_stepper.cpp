@@ -23,6 +23,11 @@ void CountStepper::Reset(int64_t min, int64_t max, int64_t count) {
   Write();
 }
 
+void CountStepper::Add(int64_t change) {
+  if (change > 0) return Step(count_ + std::min(change, max_ - count_), Limit::MoreAtMax);
+  Step(count_ + std::max(change, min_ - count_), Limit::LessAtMin);
+}
+
 void CountStepper::OnInputChange() {
   if (writing_) return;
   const int64_t typed = std::strtoll(inputs->Value().c_str(), nullptr, 10);  // saturates

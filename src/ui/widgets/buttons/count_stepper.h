@@ -24,12 +24,14 @@ class CountStepper : public Component {
   void Reset(int64_t min, int64_t max, int64_t count);
   int64_t Count() const { return count_; }
 
-  void OnClickAddBtn() { Step(count_ < max_ ? count_ + 1 : max_, Limit::MoreAtMax); }
+  void Add(int64_t change);  // up to a bound
+
+  void OnClickAddBtn() { Add(1); }
   void OnClickAddMaxBtn() { Step(max_, Limit::MaxAtMax); }
-  void OnClickMinusBtn() { Step(count_ > min_ ? count_ - 1 : min_, Limit::LessAtMin); }
+  void OnClickMinusBtn() { Add(-1); }
   void OnClickMinusMinBtn() { Step(min_, Limit::MinAtMin); }
-  void OnClickAddTenBtn() { Step(count_ < max_ - 10 ? count_ + 10 : max_, Limit::MoreAtMax); }
-  void OnClickMinusTenBtn() { Step(count_ > min_ + 10 ? count_ - 10 : min_, Limit::LessAtMin); }
+  void OnClickAddTenBtn() { Add(10); }
+  void OnClickMinusTenBtn() { Add(-10); }
 
  private:
   void OnInputChange();
