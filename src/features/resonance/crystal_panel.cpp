@@ -127,11 +127,11 @@ class UIResonanceCrystalMainPanel : public UIPanelCtrlBase {
     Listen(EmDataType::ResonanceArtifactBuySlot, &Panel::OnArtifactSlotBought);
   }
   void OnResume() override {
+    Request();
     const auto item = MUtils::SplitToIntList(HeroCrystal::Store::GetCrystalConsTemplate()->item, "|");
     const int32_t id = EntryAt(item, 1);  // it opens slots
     UIMoneyPanel::ShowMoneyCustom(*this, id > 0 ? EItemType::NormalItem : EItemType::None, id,
                                   EItemType::Diamond);
-    Request();
   }
 
   void OnClickHelp() { ShowHelp(tab_ == 0 ? HeroCrystal::kTexts.help : ArtifactCrystal::kTexts.help); }
