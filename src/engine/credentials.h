@@ -9,27 +9,19 @@
 
 namespace game {
 
-// The store for passwords. On a desktop it is a file that only the player's account may read, encrypted with
-// a key that is bound to this device, so that a copied or backed-up folder gives nothing away. A phone keeps
-// such things in the key store of its system.
+// The store for passwords, none of which is ever written to the disk. The system's keyring holds them for
+// this user until the machine is switched off. Where it lets nobody in, they end with the program.
 class Credentials : public Singular<Credentials> {
  public:
-  explicit Credentials(const Path& folder);
+  // Each folder of a player's data has passwords of its own. Without one the keyring is left alone.
+  explicit Credentials(const Path& folder = {});
 
   std::string Get(std::string_view name) const;              // empty if there is none
-  void Set(std::string_view name, std::string_view secret);  // written at once; empty: forgotten
+  void Set(std::string_view name, std::string_view secret);  // empty: forgotten
 
  private:
-  std::string Key() const;
-  void Load();
-  void Save() const;
-
-  Path file_;
-  Path key_file_;
+  std::string folder_;
   std::map<std::string, std::string, std::less<>> secrets_;
 };
-
-// Bytes that nobody can guess.
-std::string RandomBytes(size_t count);
 
 }  // namespace game

@@ -4,11 +4,11 @@
 #include <ifaddrs.h>
 #include <malloc.h>
 #include <net/if.h>
+#include <sys/random.h>
 #include <sys/utsname.h>
 
 #include <memory>
 
-#include "engine/credentials.h"
 #include "engine/text.h"
 
 namespace game {
@@ -40,10 +40,10 @@ const std::string& Device::Id() {
   const Path file = folder_ / "device_id";
   id_ = FirstLine(file);
   if (id_.empty()) {
-    for (const char c : RandomBytes(16)) {
-      const auto byte = static_cast<unsigned char>(c);
+    unsigned char bytes[16];
+    if (getentropy(bytes, sizeof bytes) != 0) throw GameError("the system gives no random bytes");
+    for (const unsigned char byte : bytes)
       id_ += {"0123456789abcdef"[byte >> 4], "0123456789abcdef"[byte & 15]};
-    }
     WriteFile(file, id_, Readers::OwnerOnly);
   }
   return id_;

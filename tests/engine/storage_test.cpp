@@ -1,5 +1,7 @@
 #include <gmock/gmock.h>
+#include <linux/keyctl.h>
 #include <sys/stat.h>
+#include <sys/syscall.h>
 #include <unistd.h>
 
 #include "engine/app_events.h"
@@ -9,9 +11,6 @@
 
 namespace game {
 namespace {
-
-using testing::HasSubstr;
-using testing::Not;
 
 class StorageTest : public testing::Test {
  protected:
@@ -54,19 +53,17 @@ TEST_F(StorageTest, BrokenPreferencesAreKeptAside) {
   EXPECT_EQ(Preferences(folder, events).GetInt("a"), 2);
 }
 
-TEST_F(StorageTest, PasswordsAreReadableOnThisDeviceOnly) {
-  Credentials(folder).Set("login", "tiger灯");
-  EXPECT_EQ(Credentials(folder).Get("login"), "tiger灯");
-  EXPECT_THAT(ReadFile(folder / "credentials").value(), Not(HasSubstr("tiger")));
-  EXPECT_EQ(Mode(folder / "credentials"), 0600u);
-  EXPECT_EQ(Mode(folder / "credentials.key"), 0600u);
+TEST_F(StorageTest, APasswordOutlivesTheProgramInTheKeyringOnly) {
+  Credentials running(folder);
+  running.Set("login", "old");
+  running.Set("login", "tiger灯");
+  EXPECT_EQ(running.Get("login"), "tiger灯");
+  EXPECT_FALSE(std::filesystem::exists(folder)) << "something was written";
+  EXPECT_EQ(Credentials(folder / "other").Get("login"), "");
 
-  std::string changed = ReadFile(folder / "credentials").value();
-  changed.back() ^= 1;
-  WriteFile(folder / "credentials", changed);
-  EXPECT_EQ(Credentials(folder).Get("login"), "");
-  Credentials(folder).Set("login", "new");
-  DeleteFile(folder / "credentials.key");  // as if the file were copied elsewhere
+  const bool has_keyring = syscall(SYS_keyctl, KEYCTL_GET_KEYRING_ID, KEY_SPEC_USER_KEYRING, 0) >= 0;
+  EXPECT_EQ(Credentials(folder).Get("login"), has_keyring ? "tiger灯" : "");
+  Credentials(folder).Set("login", "");
   EXPECT_EQ(Credentials(folder).Get("login"), "");
 }
 
@@ -93,6 +90,7 @@ TEST_F(StorageTest, FilesAreReadByTheirMark) {
 TEST_F(StorageTest, TheDeviceKeepsItsId) {
   const std::string id = Device(folder).Id();
   EXPECT_EQ(id.size(), 32u);
+  EXPECT_EQ(Mode(folder / "device_id"), 0600u) << "it is all that a guest logs in with";
   EXPECT_EQ(Device(folder).Id(), id);
   EXPECT_NE(Device(folder / "other").Id(), id);
   EXPECT_FALSE(Device(folder).OpenAddress("file:///etc/passwd"));

@@ -19,7 +19,7 @@ struct Program {
   TempFolder folder;
   AppEvents events;
   Preferences preferences{folder.Path(), events};
-  Credentials credentials{folder.Path()};
+  Credentials credentials;
   Device device{folder.Path()};
   Audio audio{World::Current(), events, preferences, Audio::Output::None};
 };

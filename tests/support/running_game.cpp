@@ -84,7 +84,7 @@ struct RunningGame::Parts {
   TempFolder folder;
   AppEvents events;
   Preferences preferences{folder.Path(), events};
-  Credentials credentials{folder.Path()};
+  Credentials credentials;
   Device device{folder.Path()};
   std::unique_ptr<World> world = std::make_unique<World>();
   Input input{*world};
