@@ -36,9 +36,11 @@ StartUpInfo WiredStartUp::Info() {
 
 std::string WiredStartUp::Setting(std::string_view key) { return startup_.Setting(key); }
 
+// An answer that was given up neither logs in beside a newer one nor tells of its failure in the city.
 void WiredStartUp::RefreshServerInfos(Callback<bool> done) {
-  startup_.RequestCenterServer(
-      [this, done](const std::string& answer) { done(startup_.SetServerInfos(answer)); });
+  startup_.RequestCenterServer([this, done, refresh = ++newest_refresh_](const std::string& answer) {
+    if (done && refresh == newest_refresh_) done(startup_.SetServerInfos(answer));
+  });
 }
 
 void WiredStartUp::RequestGameServer() { startup_.RequestGameServer(); }

@@ -22,6 +22,7 @@ class WiredStartUp : public StartUpPort {
 
  private:
   StartupMachine& startup_;
+  int newest_refresh_ = 0;
 };
 
 }  // namespace game

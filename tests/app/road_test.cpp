@@ -205,6 +205,19 @@ TEST_F(RoadTest, LateAnswersOnlyMakeItLongerAndTheSlowestAreReported) {
   EXPECT_THAT(analytics.slow, testing::Contains(testing::Ge(3500)));
 }
 
+TEST_F(RoadTest, ARequestThatWasGivenUpDisturbsNobodyInTheCity) {
+  Start();
+  ASSERT_EQ(Walk(GameState::GS_LOGIN), "arrived");
+  network.change = [this, asked = 0](const HttpRequest& request, HttpReply& reply) mutable {
+    const bool first = request.url.find("/center") != std::string::npos && ++asked == 1;
+    network.delay = first ? 15 : 0;
+    if (first) reply = {.error = HttpError::Timeout};
+  };
+  ASSERT_EQ(Walk(), "arrived");
+  Pass(15);
+  EXPECT_FALSE(IsOpen("Global/UILogPanel"));
+}
+
 struct RoadFault {
   const char* name;
   const char* request;

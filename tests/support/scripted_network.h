@@ -38,10 +38,11 @@ class ScriptedNetwork : public Http {
     late_.push_back({world_.Clock().real_time + delay, transfer, std::move(reply)});
   }
   void Deliver() {
-    while (!late_.empty() && late_.front().due <= world_.Clock().real_time) {
-      Finish(late_.front().transfer, late_.front().reply);
-      late_.erase(late_.begin());
-    }
+    std::erase_if(late_, [this](Late& late) {
+      const bool due = late.due <= world_.Clock().real_time;
+      if (due) Finish(late.transfer, std::move(late.reply));
+      return due;
+    });
   }
 
   ServerProcess& server_;

@@ -48,9 +48,8 @@ class UILoginServerPanel : public TitleScreen {
     busy_until_ = now + kEnterPatience;
     GameStateManager::Instance().ClearLastUserData(false);
     Analytics::Get().Track("ThinkingEnterGame", "Key_EnterGame", "点击进入游戏");
-    // An answer that was given up must not log in beside the newer one.
-    StartUpPort::Get().RefreshServerInfos({&Scope(), [this, attempt = ++attempts_](bool good) {
-                                             if (good && attempt == attempts_) CheckLogin();
+    StartUpPort::Get().RefreshServerInfos({&Scope(), [](bool good) {
+                                             if (good) Login().SetLoginState(LoginState::LS_LOGIN_GAMESERVER);
                                            }});
   }
   void ChangeAccount() { Login().ChangeAccount(); }
@@ -62,7 +61,6 @@ class UILoginServerPanel : public TitleScreen {
   void OnClickAIHelp() { PlatformManager::EnterServiceQuestion(); }
 
  private:
-  static void CheckLogin() { Login().SetLoginState(LoginState::LS_LOGIN_GAMESERVER); }
   Routine Greet() {
     tweenUserID->PlayForward();
     co_await RealSeconds(kGreetingTime);
@@ -77,7 +75,6 @@ class UILoginServerPanel : public TitleScreen {
   Field<Node> ageRating{"icon_16+"};
   double busy_until_ = 0;  // real time
   double next_tap_ = 0;
-  int attempts_ = 0;
 };
 
 const PanelClass<UILoginServerPanel> kLoginServerPanel(

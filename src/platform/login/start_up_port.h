@@ -29,7 +29,8 @@ class StartUpPort : public Port<StartUpPort> {
   virtual StartUpInfo Info() { return {}; }
   virtual std::string Setting(std::string_view /*key*/) { return {}; }  // of the settings file
 
-  // Asks the centre server again. A failure has been shown when `done` hears of it.
+  // Asks the centre server again; only the newest request counts. A failure has been shown when `done` hears
+  // of it.
   virtual void RefreshServerInfos(Callback<bool> done) { done(true); }
   virtual void RequestGameServer() {}
   virtual void ChangeCenterServ(const std::string& /*address*/) {}
