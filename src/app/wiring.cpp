@@ -1,5 +1,7 @@
 #include "app/wiring.h"
 
+#include <algorithm>
+
 #include "app/campaign_battles.h"
 #include "app/scenes/mode_port.h"
 #include "core/kx_debug.h"
@@ -18,6 +20,7 @@
 #include "data/pvp/pvp_data_center.h"
 #include "data/role/first_requests.h"
 #include "data/role/role_data_center.h"
+#include "data/system/system_data_center.h"
 #include "data/towers/double_tower_data_center.h"
 #include "data/towers/infinite_tower_data_center.h"
 #include "features/global/public/blockers.h"
@@ -180,21 +183,26 @@ class WiredGameState : public GameStatePort {
   }
 
   void ClearUserData(bool switchServ) override {
-    Guarded("log-out", PlatformManager::LogOff);
-    TopPanelWindow::HideFlower();
-    NetService::Current().ClearAllData();
-    UiContext::Current().ForgetRole();
-    // These also make the hub forget their data, which it otherwise keeps over a change of server.
-    ClubDataCenter::RemoveAllData();
-    ClubRedPacketDataCenter::RemoveAllData();
+    // One that fails leaves nothing of the player in the others. The clubs' also make the hub forget their
+    // data, which it otherwise keeps over a change of server.
+    static constexpr void (*kSteps[])() = {[] { PlatformManager::LogOff(); },
+                                           TopPanelWindow::HideFlower,
+                                           [] { NetService::Current().ClearAllData(); },
+                                           [] { UiContext::Current().ForgetRole(); },
+                                           ClubDataCenter::RemoveAllData,
+                                           ClubRedPacketDataCenter::RemoveAllData};
+    for (const auto step : kSteps) Guarded("log-out", step);
     if (!switchServ) DynamicDataCenter::Current().RemoveAllData();
   }
 };
 
-void ReportSlowReply(const ReplyTime& reply) {
+void JudgeReplyTime(const ReplyTime& reply) {
   const auto constants = constantTemplateVODataCenter::GetTemplateVO(1, false);
   const auto milliseconds = static_cast<int64_t>(reply.seconds * 1000);
+  int64_t& fastest = SystemDataCenter::minProcessTime;
+  fastest = std::min(fastest, milliseconds);
   if (!constants || milliseconds <= constants->sendmsgtimeGap) return;
+  LogInfo("message ", reply.messageID, " took ", milliseconds, " ms, and the fastest one ", fastest);
   Analytics::Get().SendNetMessageLog(reply.serialID, reply.messageID, reply.sendTimes, milliseconds);
 }
 
@@ -203,7 +211,7 @@ void ReportSlowReply(const ReplyTime& reply) {
 class Wiring::Parts : public Object {
  public:
   Parts(World& world, std::function<double()> clock)
-      : horns_(world), net_({.answered = ReportSlowReply, .now = std::move(clock)}, receivers_) {
+      : horns_(world), net_({.answered = JudgeReplyTime, .now = std::move(clock)}, receivers_) {
     RegisterReceivers(receivers_);
     DynamicDataCenter::Current().sendMsgToServer = SendMsgToServer;
     world.At(Phase::Events).Add({this, [this] { net_.Update(); }});

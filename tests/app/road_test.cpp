@@ -6,6 +6,7 @@
 #include "core/digest.h"
 #include "core/script_package.h"
 #include "data/role/role_data_center.h"
+#include "data/system/system_data_center.h"
 #include "engine/app_events.h"
 #include "engine/files.h"
 #include "engine/package_writer.h"
@@ -193,6 +194,7 @@ TEST_F(RoadTest, LateAnswersOnlyMakeItLongerAndTheSlowestAreReported) {
     }
     std::vector<int64_t> slow;
   } analytics;
+  SystemDataCenter::minProcessTime = 60'000;
   network.delay = 2.5;
   Start();
   EXPECT_EQ(Walk(), "arrived");
@@ -203,6 +205,7 @@ TEST_F(RoadTest, LateAnswersOnlyMakeItLongerAndTheSlowestAreReported) {
   SystemCGMessage::CG_Sys_GetTime(false);
   Frames(100, 0.1);
   EXPECT_THAT(analytics.slow, testing::Contains(testing::Ge(3500)));
+  EXPECT_THAT(SystemDataCenter::minProcessTime, testing::AllOf(testing::Ge(2500), testing::Lt(3500)));
 }
 
 TEST_F(RoadTest, ARequestThatWasGivenUpDisturbsNobodyInTheCity) {

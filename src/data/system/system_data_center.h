@@ -1,6 +1,7 @@
 #pragma once
 
 #include <cstdint>
+#include <limits>
 #include <string>
 
 #include "engine/clock.h"
@@ -50,6 +51,7 @@ class SystemDataCenter {
   static inline int32_t CSTimeOffsetHours = 0;  // the device's zone minus the server's
   static inline int32_t CSTimeOffsetMinutes = 0;
   static inline int32_t isCombineServer = 0;
+  static inline int64_t minProcessTime = std::numeric_limits<int64_t>::max();  // of its replies, milliseconds
 
  private:
   // Outlives the login: as above.
