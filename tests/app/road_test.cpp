@@ -208,6 +208,26 @@ TEST_F(RoadTest, LateAnswersOnlyMakeItLongerAndTheSlowestAreReported) {
   EXPECT_THAT(SystemDataCenter::minProcessTime, testing::AllOf(testing::Ge(2500), testing::Lt(3500)));
 }
 
+TEST_F(RoadTest, AnotherRegionIsLoggedInToAnew) {
+  int logins = 0;
+  network.change = [&](const HttpRequest& request, HttpReply&) {
+    logins += request.url.find("uickerData") != std::string::npos;
+  };
+  Start();
+  DownloadManager::Instance().dictionary["centerServEurope"] = ScriptedNetwork::CentreServer() + "&region=2";
+  ASSERT_EQ(Walk(GameState::GS_LOGIN), "arrived");
+  for (const char* name : {"btnQuickLogin", "GuestRegistNotice/guest"}) Tap(name);
+  Frames(50, 0.1);
+  EXPECT_EQ(logins, 1);
+
+  Tap("Announcement/ok");
+  Open("Login/SelectAreaPanelPanel", {});
+  Tap("europe/go");
+  Frames(50, 0.1);
+  EXPECT_EQ(logins, 2);
+  EXPECT_EQ(Walk(), "arrived");
+}
+
 TEST_F(RoadTest, ARequestThatWasGivenUpDisturbsNobodyInTheCity) {
   Start();
   ASSERT_EQ(Walk(GameState::GS_LOGIN), "arrived");

@@ -109,7 +109,7 @@ void StartupMachine::RequestGameServer(Callback<> accepted) {
   LoadText(url, Config::ClientGameServerData, [this, accepted, entry = entries_](const std::string& answer) {
     if (entry != entries_) return;
     if (GameServers::Current().SetGameServerInfoByStr(answer)) {
-      changeCenterServing = false;
+      new_region_ |= std::exchange(changeCenterServing, false);
       accepted();
     } else if (state == STATE_REQUEST_GAME_SERVER) {
       ShowRetryNotice({this, &StartupMachine::RetryDownLoadServerInfo}, GameServers::ServerListError(answer));

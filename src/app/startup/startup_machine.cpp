@@ -7,9 +7,11 @@
 #include "engine/scene/world.h"
 #include "features/global/public/loading_panel.h"
 #include "platform/analytics.h"
+#include "platform/login/level_manager_login.h"
 #include "platform/platform_manager.h"
 #include "scripting/script_host.h"
 #include "shell/game_settings.h"
+#include "shell/game_state.h"
 #include "shell/resource_facade.h"
 #include "shell/texts.h"
 #include "tables/static_data_center.h"
@@ -110,9 +112,7 @@ void StartupMachine::Step() {
                   }});
     case STATE_LOAD_RES: return LoadGameData();
     case STATE_INITIALIZE: MarkGameAwake(); return SetState(STATE_PREENTERGAME);
-    case STATE_PREENTERGAME:
-      if (step_ == 0 && scenes_.StartLoginScene()) step_ = 1;
-      return;
+    case STATE_PREENTERGAME: return BeginLogin();
     default: return;
   }
 }
@@ -158,6 +158,14 @@ void StartupMachine::LoadGameData() {
     tables_.GetResult();
     TablesAreUsable() ? SetState(STATE_INITIALIZE) : Stop(TextOf("StartUp_Damaged"));
   }
+}
+
+void StartupMachine::BeginLogin() {
+  const bool at_title = GameStateManager::Instance().IsInLogin();
+  if (step_ > 0 || !scenes_.StartLoginScene()) return;
+  step_ = 1;
+  // The scene goes on, but the player's id and server are the old region's.
+  if (std::exchange(new_region_, false) && at_title) LevelManagerLogin::GetInstance().StartLevel();
 }
 
 void StartupMachine::Stop(std::string text) {

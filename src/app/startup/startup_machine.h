@@ -37,6 +37,7 @@ class StartupMachine : public Object, public DownloadManager {
   void LoadSetting();
   void LoadGameData();
   void MarkGameAwake();
+  void BeginLogin();
   void Stop(std::string text);
   // Moves on to the step that waits, and returns the call that ends the wait.
   Callback<> NextStep();
@@ -51,6 +52,7 @@ class StartupMachine : public Object, public DownloadManager {
   RemoteSyncHandler sync_;
   DownloadCondition downloads_;
   KXTask<> tables_;
+  bool new_region_ = false;  // whose centre has not seen the player yet
 };
 
 }  // namespace game
