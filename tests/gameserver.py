@@ -153,6 +153,28 @@ class ShippedSoulStonesTest(ShippedPlayer):
         self.ask("CG_Sell_Yuhun", yuHunIdList=[self.LOOSE])
         self.assertEqual(before.keys() - self.stones().keys(), {self.LOOSE})
 
+    def power(self):
+        heroes = dict(self.ask("CG_Loading_Role"))["GC_HeroDetailedList_Show"]["showHeroDetailedList"]
+        return next(hero["fightPower"] for hero in heroes if hero["key"] == self.HERO)
+
+    def test_a_worn_stone_counts_for_the_power_at_once(self):
+        before = self.power()
+        answers = dict(self.ask("CG_Unsnatch_Yuhun", heroKey=self.HERO, yuhunKey=[self.WORN]))
+        pushed = answers["GC_HeroDetailedList_Show"]["showHeroDetailedList"]
+        self.assertEqual([hero["fightPower"] for hero in pushed], [self.power()])
+        self.assertLess(self.power(), before)
+        self.ask("CG_Dress_Yuhun", heroKey=self.HERO, yuhunKey=[self.WORN])
+        self.assertEqual(self.power(), before)
+
+    def test_a_talent_improves_the_gear_that_is_worn(self):
+        padded_lining, coat, short_candle = 2100, 31008, 1
+        self.ask("CG_Dress_Equip", heroKey=self.HERO, equipKey=coat)
+        before = self.power()
+        self.ask("CG_Study_Talent", talentId=padded_lining, type=0)
+        answers = dict(self.ask("CG_Speed_Study_Talent", talentId=padded_lining, useId=short_candle, useCount=1))
+        self.assertIn("GC_HeroDetailedList_Show", answers)
+        self.assertGreater(self.power(), before)
+
     def test_a_hero_who_leaves_gives_back_what_he_wears(self):
         from rules import heroes
         self.assertEqual(self.stones()[self.WORN]["heroKey"], self.HERO)

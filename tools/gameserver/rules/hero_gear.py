@@ -9,7 +9,8 @@ def form_of(hero):
 
 def announce(game, *keys):
     changed = [heroes.find(game, key) for key in dict.fromkeys(keys) if key]
-    heroes.push_heroes(game, [heroes.dressed(game, hero) for hero in changed])
+    if changed:
+        heroes.push_heroes(game, [heroes.dressed(game, hero) for hero in changed])
 
 
 def put_on(kind, piece, hero):

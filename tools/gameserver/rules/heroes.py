@@ -1,6 +1,6 @@
 """Heroes and their fragments."""
 from kit import *
-from rules import masters, wardrobe
+from rules import masters, soul_stones, wardrobe
 
 REMOVED, ADDED, CHANGED = 0, 1, 2
 GROWING = ("hp", "attack", "armor", "magicResistance", "hit", "dodge", "crit", "tenacity", "block", "rudov")
@@ -36,18 +36,22 @@ def skills(hero):
         yield {"key": slot, "skillId": skill, "lv": level}
 
 
+def power(hero, bonus=None):
+    total = sum((hero[name] + (bonus or {}).get(name, 0)) * constants()[weight] for name, weight in POWER.items())
+    return total // constants().fightpowercorrect
+
+
 def computed(hero, bonus=None):
     """Brings all that follows from the hero's form, level and bonus up to date, and returns the hero."""
-    row, constants = table("HeroTemplateVO")[hero["heroId"]], table("constantTemplateVO")[1]
+    row, whole = table("HeroTemplateVO")[hero["heroId"]], constants().chance
     growth = [table("GrowupLvTemplateVO").get(hero["lv"], {}), table("GrowupNewStarTemplateVO").get(row.star, {})]
     for name in GROWING:
-        share = constants.chance + sum(each.get(name + "Up", 0) for each in growth)
-        hero[name] = int(row[name] * share / constants.chance + 0.5) + (bonus or {}).get(name, 0)
+        share = whole + sum(each.get(name + "Up", 0) for each in growth)
+        hero[name] = int(row[name] * share / whole + 0.5) + (bonus or {}).get(name, 0)
     hero["kxAttack"] = (bonus or {}).get("KXattack", 0)
-    power = sum(hero[name] * constants[weight] for name, weight in POWER.items())
-    hero.update(critDamage=constants.chance + row.critDamage, attackSpeed=row.attackSpeed, originalLv=hero["lv"],
+    hero.update(critDamage=whole + row.critDamage, attackSpeed=row.attackSpeed, originalLv=hero["lv"],
                 stationedIncome=row.star // 5000,
-                fightPower=power // constants.fightpowercorrect, heroSkillList=list(skills(hero)))
+                fightPower=power(hero), heroSkillList=list(skills(hero)))
     return hero
 
 
@@ -65,7 +69,9 @@ def dressed(game, hero):
     """computed(), with what the hero wears."""
     hero["skinList"] = wardrobe.skin_list(game, hero)
     hero.update(masters.reached(game, hero))
-    return computed(hero, wardrobe.bonus(game, computed(hero)) + masters.bonus(hero))
+    computed(hero, wardrobe.bonus(game, computed(hero)) + masters.bonus(hero))
+    hero["fightPower"] = power(hero, soul_stones.bonus(game, hero))
+    return hero
 
 
 def push_heroes(game, heroes):

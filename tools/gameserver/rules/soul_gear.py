@@ -2,15 +2,12 @@
 import random
 
 from kit import *
-from rules import heroes, role
+from rules import hero_gear, heroes, role
+from rules.soul_stones import grown, owned, pool, row_of
 
 ALL, ADDED, DRESSED, TAKEN_OFF, LOCKED, STRENGTHENED = 1, 2, 4, 5, 6, 7
 EXPERIENCE_STONE = 99
 MIXED = 3  # assistant attributes of a new stone at most
-
-
-def owned(game):
-    return game.fields("GC_Show_YuhunDetail")["yuhunInfoBean"]
 
 
 def find(game, key):
@@ -26,31 +23,9 @@ def find_all(game, keys):
     return [find(game, key) for key in keys]
 
 
-def row_of(stone):
-    return table("SecStoneConfigureTemplateVO")[stone["yuhunCode"]]
-
-
 def level_row(stone, level):
     row = row_of(stone)
     return next(iter(table("SecStoneLvlTemplateVO").where(starLv=row.starLv, lv=level, wareHouseId=row.wareHouseId)), None)
-
-
-def pool(stone):
-    return [table("SecStoneMainProTemplateVO")[int(entry.split(",")[0])]
-            for entry in row_of(stone).mainPro.split("|") if entry]
-
-
-def grown(stone):
-    """Returns the stone with its main attribute at its level; a new one gets the first of its pool."""
-    kinds = pool(stone)
-    if not kinds:
-        return stone
-    had = stone.get("mainAddAtt") or [{}]
-    row = next((row for row in kinds if (row.pro, row.type) == (had[0].get("attid"), had[0].get("atttype"))), kinds[0])
-    level = stone.get("yuhunLv", 0)
-    stone["mainAddAtt"] = [{"attid": row.pro, "atttype": row.type,
-                            "attvalue": row.value + (row[f"lv{level}Add"] if level else 0)}]
-    return stone
 
 
 def rolled(row):
@@ -102,7 +77,7 @@ def stones(game, kind, id, change):
 @rule
 def CG_Dress_Yuhun(game, request):
     heroes.find(game, request.heroKey)
-    changed = []
+    changed, wearers = [], [request.heroKey]
     for stone in find_all(game, request.yuhunKey):
         position = row_of(stone).position
         if not position:
@@ -111,9 +86,11 @@ def CG_Dress_Yuhun(game, request):
             if worn["heroKey"] == request.heroKey and row_of(worn).position == position:
                 worn["heroKey"] = 0
                 changed.append(worn)
+        wearers.append(stone["heroKey"])
         stone["heroKey"] = request.heroKey
         changed.append(stone)
     push(game, DRESSED, changed)
+    hero_gear.announce(game, *wearers)
 
 
 @rule
@@ -124,6 +101,7 @@ def CG_Unsnatch_Yuhun(game, request):
     for stone in taken:
         stone["heroKey"] = 0
     push(game, TAKEN_OFF, taken)
+    hero_gear.announce(game, request.heroKey)
 
 
 @rule
@@ -154,6 +132,7 @@ def CG_Strengthen_Yuhun(game, request):
     for each in eaten:
         owned(game).remove(each)
     push(game, STRENGTHENED, [grown(stone), *eaten])
+    hero_gear.announce(game, stone["heroKey"])
 
 
 @rule

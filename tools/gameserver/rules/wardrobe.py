@@ -8,6 +8,22 @@ REMOVED, ADDED, CHANGED = 0, 1, 2
 PIECE_SET = 1
 ATTRIBUTES = {1: "attack", 2: "armor", 3: "hp"}
 ARTIFACT_ATTRIBUTES = ATTRIBUTES | {101: "KXattack"}
+TALENT_ATTRIBUTES = ARTIFACT_ATTRIBUTES | {4: "crit", 5: "tenacity", 6: "dodge", 7: "hit", 8: "block", 9: "rudov",
+                                           10: "magicResistance"}
+
+
+def talents(game, slot):
+    """What the learned talents add to equipment for this slot, in ten-thousandths."""
+    total = collections.Counter()
+    for talent in game.fields("GC_Show_Equip_Talent")["equipTalentList"]:
+        if talent["group"] != slot or not talent["talentLv"]:
+            continue
+        row, type = table("talentTemplateVO")[talent["talentId"]], table("talentTypeTemplateVO")[talent["talentType"]]
+        total[TALENT_ATTRIBUTES.get(row.pro1)] += row.value1
+        if talent["talentLv"] == type.limit:
+            total[TALENT_ATTRIBUTES.get(type.pro)] += type.value
+    total.pop(None, None)
+    return total
 
 
 class Pieces:
@@ -70,8 +86,11 @@ class BagEquipment(Pieces):
         row = self.row(piece)
         grown = {name: row[name] + row[name + "Up"] * piece.get("lv", 0)
                  for name in ("attack", "hp", "armor", "magicResistance")}
+        grown["KXattack"] = row.KXattack
+        for name, share in talents(self.game, self.slot(piece)).items():
+            grown[name] = grown[name] * (10000 + share) // 10000 if name in grown else share
         refined = refining.values(self.game, piece)
-        return {name: value + refined.get(name, 0) for name, value in grown.items()} | {"KXattack": row.KXattack}
+        return {name: value + refined.get(name, 0) for name, value in grown.items()}
 
     def single(self, piece):
         """Takes a piece out of its stack. It keeps the key, and the others get a new one. The caller pushes it."""
