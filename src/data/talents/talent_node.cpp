@@ -132,8 +132,12 @@ std::vector<EquipGiftsAttributeData> EquipGiftsNodeData::attributeDataList() con
   if (talentTemplate->doesItExist >= 1) {
     lines.push_back(LevelLine(*talentTemplate, true));
   } else if (type.doesItExist >= 1) {
-    lines.push_back({ZururUzurezivoriz::Get(type.systemTips), true, type.show,
-                     TalentBonus{type.show, type.value}.Shown()});
+    lines.push_back({.name = ZururUzurezivoriz::Get(type.systemTips),
+                     .fullLevelAttr = true,
+                     .displayKind = type.show,
+                     .value = TalentBonus{type.show, type.value}.Shown(),
+                     .currentLevel = lines[0].currentLevel,
+                     .nextLevel = lines[0].nextLevel});
   }
   return lines;
 }

@@ -59,7 +59,8 @@ class MaterialOriginListItem : public UISuperGridItemCtrl {
   Field<Node> goToBtn{"goToBtn"};
 };
 
-// Arguments: id, kind, and optionally an unused flag, a quality in place of the thing's, the title's key.
+// Arguments: id, kind, and optionally whether to tell how many there are, a quality in place of the thing's,
+// the title's key.
 class MaterialOriginPanel : public UIPanelCtrlBase {
  public:
   void OnOpen(const Args& args) override {
@@ -68,6 +69,7 @@ class MaterialOriginPanel : public UIPanelCtrlBase {
     }
     mItemId_ = args[0].As<int32_t>();
     mItemType_ = args[1].Is<EItemType>() ? args[1].As<EItemType>() : EItemType{args[1].As<int32_t>()};
+    materialOwnedCount->SetShown(args.size() <= 2 || args[2].Or(true));
     mItemGrade_ = args.size() > 3 ? args[3].As<int32_t>() : 0;
     title->SetText(TextOf(args.size() > 4 ? args[4].Text() : "MaterialOriginPanel_title"));
     Listen(EmDataType::BATTLE_FIELD_LEVEL_INFO, &MaterialOriginPanel::SetData);

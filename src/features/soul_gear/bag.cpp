@@ -46,45 +46,51 @@ class YuHunShowTypesItemCtrl : public UISuperGridItemCtrl {
 };
 const ComponentClass<YuHunShowTypesItemCtrl> kSetItemClass("YuHunShowTypesItemCtrl");
 
-// What the pages of the bag share: they follow the stones while they are in sight, and warn once for each
-// opening of their panel when there is little room left.
+// What the pages with stones share: they follow the stones while they are in sight. Those of the bag keep
+// their place meanwhile, and warn once for each opening when there is little room left.
 class StonePage : public bag::BagPage {
  public:
   void ShowPage() override {}  // it fills itself whenever it appears
   void OnEnable() override {
+    from_top_ = true;
     for (const EmDataType type :
          {EmDataType::GC_Show_YuhunDetail_PutOn, EmDataType::GC_Show_YuhunDetail_AddNew,
           EmDataType::GC_Show_YuhunDetail_TakeOff, EmDataType::GC_Show_YuhunDetail_Lock,
-          EmDataType::GC_Show_YuhunDetail_Strengthen, EmDataType::GC_Show_YuhunDetail_Delete})
+          EmDataType::GC_Show_YuhunDetail_Strengthen, EmDataType::GC_Show_YuhunDetail_Delete}) {
       subscriptions_.Watch(type, {this, &StonePage::Redraw});
-    subscriptions_.Listen(EmDataType::GC_Show_YuhunDetail_Lock, this, &StonePage::KeepPlace);
+      if (!inBag && type != EmDataType::GC_Show_YuhunDetail_Lock)
+        subscriptions_.Listen(type, this, &StonePage::GoToTop);
+    }
   }
   void OnDisable() override { subscriptions_.End(); }
 
  protected:
   virtual void Fill(GridUpdate how) = 0;
-  void RedrawLater() { Redraws::Current().Mark({this, &StonePage::Redraw}); }
+  void RedrawFromTop() {
+    GoToTop();
+    Redraws::Current().Mark({this, &StonePage::Redraw});
+  }
   void ShowCount(int32_t count, int32_t room, int32_t warn_at, std::string_view warning) {
     yuHunCountLab->SetText(Join(count, "/", room));
     const auto panel = node().GetComponentInParent<UIPanelCtrlBase>();
     const uint64_t opening = panel ? panel->OpenOrder() : 0;
-    if (warns && std::exchange(warned_in_, opening) != opening && warn_at >= room - count) Toast(warning);
+    if (inBag && std::exchange(warned_in_, opening) != opening && warn_at >= room - count) Toast(warning);
   }
 
   void ShowCard(const Shared<YuHunData>& gear, int64_t heroKey) {
     ShowDetail(gear, heroKey, detailPlace ? detailPlace : Ref(&node()));
   }
 
-  Field<bool> warns{"warns", true};
+  Field<bool> inBag{"inBag", true};
   Field<Node> detailPlace{"detailPlace"};  // of a tapped stone's card; null: the middle of the page
   Field<UILabel> yuHunCountLab{"yuHunCountLab"};
 
  private:
-  void Redraw() { Fill({.bResetPos = !std::exchange(keeps_place_, false)}); }
-  void KeepPlace() { keeps_place_ = true; }
+  void Redraw() { Fill({.bResetPos = std::exchange(from_top_, false)}); }
+  void GoToTop() { from_top_ = true; }
 
   Subscriptions subscriptions_;
-  bool keeps_place_ = false;
+  bool from_top_ = true;
   uint64_t warned_in_ = 0;
 };
 
@@ -111,7 +117,7 @@ class YuHunBagPage : public StonePage {
   void OnClickPosSortType(int32_t index) {
     sort_ = YuhunSortType{static_cast<int32_t>(YuhunSortType::YuhunSortType_Level) + index};
     sortingPanel->SetActive(false);
-    RedrawLater();
+    RedrawFromTop();
   }
   void OnClickSellButton() { MUtils::OpenPanel(UIPanelDefine::YuHunSellPanel); }
   void OnClickExchangeBtn() { ILRContext::CallStaticFunc("ILRFunctionHelper", "OpenYuhunExchangePanel"); }
@@ -122,11 +128,11 @@ class YuHunBagPage : public StonePage {
     position_ = tab < kPositions ? tab + 1 : 0;
     set_ = 0;
     onPosition(position_);
-    RedrawLater();
+    RedrawFromTop();
   }
   void OnShowTypeSelectType(UISuperGridItemCtrl& cell) {
     set_ = cell.Data<SecStoneTypeTemplateVO>()->ID;
-    RedrawLater();
+    RedrawFromTop();
   }
   void OnClickYuHunSlot(UISuperGridItemCtrl& cell) {
     yuHunGrid->NotifySelect(cell.info->mDataIndex);

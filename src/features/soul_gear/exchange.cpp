@@ -105,7 +105,7 @@ class YuHunPosCtrl : public Component, public PointerTarget {
     const auto icon = node().GetComponent<UIIconCtrl>();
     icon->SetNone();
     if (row != rows.end()) icon->SetInfo((*row)->id, static_cast<int32_t>(EItemType::Yuhun), 0);
-    icon->SetItemStar(0, -1);  // the stars are drawn by lot
+    icon->SetStarSpriteWithJudge(0, 0);  // the stars are drawn by lot
   }
   void OnClick() override { onPick(slot); }
   void SetSelect(int32_t selectedPos) { selectFlag->SetActive(selectedPos == slot); }

@@ -20,6 +20,7 @@
 #include "ui/framework/panels/open_panel.h"
 #include "ui/framework/panels/panel_class.h"
 #include "ui/framework/panels/panel_sample.h"
+#include "ui/widgets/buttons/button3.h"
 #include "ui/widgets/items/award_ctrl.h"
 #include "ui/widgets/parts.h"
 #include "ui/widgets/texts/attribute_line.h"
@@ -47,9 +48,11 @@ const ComponentClass<EquipGiftsUnlockItemUI> kCondition("EquipGiftsUnlockItemUI"
 class EquipGiftsAttributeItemUI : public Component {
  public:
   void SetData(const EquipGiftsAttributeData& bonus) {
+    const bool grows = bonus.nextLevel != 0;
     const std::string now = BonusText(bonus.displayKind, bonus.value);
-    line->Show(bonus.fullLevelAttr ? TextOf("talentTips92", bonus.name) : bonus.name, now,
-               bonus.nextLevel != 0 ? BonusText(bonus.displayKind, bonus.nextValue) : "");
+    if (bonus.fullLevelAttr)
+      return line->Show(TextOf(grows ? "talentTips92" : "talentTips74", bonus.name), now);
+    line->Show(bonus.name, now, grows ? BonusText(bonus.displayKind, bonus.nextValue) : "");
   }
 
  private:
@@ -163,7 +166,8 @@ class UIEquipGiftsNodeDetailPanel : public UIPanelCtrlBase {
     totalTime->SetActive(state != Learning && !full);
     learnToatlTimeLabel->SetText(MUtils::GetHourMinuteSecondString(time));
     clock->Show(talent);
-    part::Show(learnButton, own && state == NoStudy && !full);
+    part::Show(learnButton, own && state == NoStudy);
+    learnButton->SetIsEnabled(!full);
     cancelqueueUpButton->SetActive(state == QueueUp);
     speedButton->SetActive(state == Learning);
     cancelLearnButton->SetActive(state == Learning);
@@ -181,7 +185,7 @@ class UIEquipGiftsNodeDetailPanel : public UIPanelCtrlBase {
   Field<UILabel> learnToatlTimeLabel{"learnToatlTimeLabel"};
   Field<StudyClock> clock{"clock"};
   Field<UIParticleEffect> learnOverEffect{"learnedEffect"};
-  Field<Node> learnButton{"learnButton"};
+  Field<UIButton3> learnButton{"learnButton"};
   Field<Node> cancelqueueUpButton{"cancelqueueUpButton"};
   Field<Node> speedButton{"speedButton"};
   Field<Node> cancelLearnButton{"cancelLearnButton"};

@@ -34,7 +34,7 @@ class UIEquipGiftsNodeItem : public Component {
     const bool queued = own && talent->GetLearnState() == EquipGiftsLearnState::QueueUp;
     queueupGo->SetActive(queued);
     if (queued) timeLabel->SetText(MUtils::GetHourMinuteSecondString(talent->GetLearnTotalTime()));
-    fullLevelGo->SetActive(talent->IsFullLevel());
+    fullLevelGo->SetActive(own && talent->IsFullLevel());
     clock->Show(talent);
   }
   void OnItemClick() { MUtils::OpenPanel(UIPanelDefine::EquipmentTalentStudyPopupPanel, {talent_}); }

@@ -131,6 +131,13 @@ TEST_F(SoulGearScreensTest, CrystalsAreExchangedForAStoneOfTheChosenPlace) {
   EXPECT_EQ(std::pair(drawn.typeID, drawn.position), std::pair(4, 6));
 }
 
+TEST_F(SoulGearScreensTest, TheSourcesOfStonesTellNoCount) {
+  OpenHero();
+  Tap("sources");
+  EXPECT_TRUE(IsShown("MaterialOriginPanel/materialName"));
+  EXPECT_FALSE(IsShown("MaterialOriginPanel/materialOwnedCount"));
+}
+
 TEST_F(SoulGearScreensTest, AllStonesComeOffAtOnce) {
   OpenHero();
   Tap("takeAllOff");

@@ -25,7 +25,6 @@ namespace {
 const ComponentClass<UIIconCtrl> kIconCtrlClass("UIIconCtrl");
 
 constexpr int32_t kGradeOfHeroes = 8;  // their tables give stars instead
-constexpr int32_t kFirstSoulGearStarImage = 9007050;
 
 bool IsKindAmong(int32_t kind, std::initializer_list<EItemType> kinds) {
   return std::ranges::count(kinds, EItemType{kind}) > 0;
@@ -103,8 +102,7 @@ void UIIconCtrl::ShowThing(const ItemAppearance& thing, std::string_view name, i
   equip_stars_ = thing.textStar;
   SetInfoWithJudge({name, count, thing.iconID, thing.grade, thing.heroLevelIconID, thing.isGoldEdge,
                     thing.isHeroFragment(), thing.isSkinFrament(), format});
-  ShowMarks(itemType_, thing.campType, itemType_, thing.textStar);
-  SetItemStar(itemType_, thing.itemStar);
+  ShowMarks(itemType_, thing.campType, itemType_, thing.itemStar > 0 ? thing.itemStar : thing.textStar);
   SetHerolv(thing.heroLevel);
   SetSecStonePos(thing.secStonePosMark);
   const bool framed_by_stars =
@@ -188,9 +186,8 @@ void UIIconCtrl::ShowTimeLimit(bool limited) {
   if (row && timeLbl) timeLbl->SetText(TextOf("limitTime_showTime", row->Name));
 }
 
-// Also removes the marks that only soul gear and artifacts have.
+// Also removes what only artifacts have.
 void UIIconCtrl::ShowMarks(int32_t camp_kind, int32_t camp, int32_t star_kind, int32_t stars) {
-  part::Show(yuHunStarImageCtrl, false);
   MUtils::StopArtifactEffect(iconImg);
   SetCampSpriteWithJudge(camp_kind, camp);
   SetStarSpriteWithJudge(star_kind, stars);
@@ -213,18 +210,14 @@ void UIIconCtrl::SetSecStonePos(std::string_view posMark) { part::ShowText(secSt
 
 void UIIconCtrl::SetHerolv(int32_t lv) { lv > 0 ? part::ShowText(heroLv, {lv}) : part::ShowText(heroLv, {}); }
 
-void UIIconCtrl::SetItemStar(int32_t type, int32_t star) {
-  const bool has_stars = star >= 0 && IsKindAmong(type, {EItemType::YuhunGift, EItemType::Yuhun});
-  part::ShowImage(yuHunStarImageCtrl, has_stars ? kFirstSoulGearStarImage + star : 0);
-}
-
 void UIIconCtrl::SetStarSpriteWithJudge(int32_t type, int32_t starNum) {
-  const bool of_equipment =
-      IsCampEquipment(type) || IsKindAmong(type, {EItemType::EquipmentAndDebris, EItemType::ornaments});
+  const bool counts_ones =
+      IsCampEquipment(type) || IsKindAmong(type, {EItemType::EquipmentAndDebris, EItemType::ornaments,
+                                                  EItemType::Yuhun, EItemType::YuhunGift});
   if (heroStar) heroStar->SetStar(HasHeroStars(type) ? starNum : 0);
   if (equipStar) equipStar->SetStar(0);
   const Ref<HeroStarQualityCtrl> row = equipStar ? Ref(equipStar) : Ref(heroStar);
-  if (row && of_equipment) row->SetStar(std::clamp(starNum, 0, 100) * kOneStar);
+  if (row && counts_ones) row->SetStar(std::clamp(starNum, 0, 100) * kOneStar);
 }
 
 void UIIconCtrl::SetCampSpriteWithJudge(int32_t type, int32_t camp) {

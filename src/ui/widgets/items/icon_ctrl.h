@@ -54,7 +54,6 @@ class UIIconCtrl : public Component, public PointerTarget {
  public:
   Field<UIImageCtrl> iconImg{"iconImg"};
   Field<UIImageCtrl> heroLevelImg{"heroLevelImg"};
-  Field<UIImageCtrl> yuHunStarImageCtrl{"yuHunStarImageCtrl"};
   Field<UISprite> qualityBg{"qualityBg"};
   Field<Node> QualityPlus{"QualityPlus"};
   Field<UILabel> lblName{"lblName"};
@@ -111,7 +110,6 @@ class UIIconCtrl : public Component, public PointerTarget {
   void SetQualityBG(int32_t grade, bool isGold);
   void SetSecStonePos(std::string_view posMark);
   void SetHerolv(int32_t lv);
-  void SetItemStar(int32_t type, int32_t star);
   void SetStarSpriteWithJudge(int32_t type, int32_t starNum);
   void SetCampSpriteWithJudge(int32_t type, int32_t camp);
   void SetGray(bool gray);
