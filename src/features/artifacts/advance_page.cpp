@@ -56,7 +56,7 @@ class UIArtifactAdvancedPanel : public UIArtifactTabContentBase {
       co_return;
     }
     if (!price_.Check()) co_return;
-    if (Copies() < step_->advanceArtifactNum) {
+    if (!HasCopies()) {
       OnSelfMaterialClick();
       co_return;
     }
@@ -72,6 +72,13 @@ class UIArtifactAdvancedPanel : public UIArtifactTabContentBase {
     if (artifact_ == artifact && !IsBusy()) StartRoutine(Advance(material->Key()));
   }
   void OnSelfMaterialClick() {
+    if (HasCopies()) {
+      const auto copy = MakeShared<RewardData>();
+      copy->rewardKind = static_cast<int32_t>(EItemType::Artifact);
+      copy->rewardId = artifact_->artifactTempVO->artifactID;
+      copy->quality = GradeOf(*artifact_);
+      return MUtils::ShowItemPoptips(copy, Ref(&advanceCostSelfCtrl->node()));
+    }
     MUtils::ShowItemSources(EItemType::NormalItem, artifact_->artifactTempVO->itemObtainID);
   }
 
@@ -86,6 +93,7 @@ class UIArtifactAdvancedPanel : public UIArtifactTabContentBase {
     return ArtifactDataCenter::GetCanBeMaterialArtifactCountByID(
         artifact_->Key(), artifact_->artifactTempVO->artifactID, step_->advanceNeedArtifactGrade);
   }
+  bool HasCopies() const { return Copies() >= step_->advanceArtifactNum; }
   static std::vector<std::string_view> WarningsOf(const ArtifactDataInfo& material) {
     std::vector<std::string_view> warnings;
     if (material.artifactBagInfo->succinctCost > 0) warnings.push_back("ArtifactAdvanceWarning");

@@ -21,6 +21,7 @@
 #include "ui/widgets/heroes/hero_portrait.h"
 #include "ui/widgets/items/item_marks.h"
 #include "ui/widgets/parts.h"
+#include "ui/widgets/texts/attribute_line.h"
 
 namespace game::equipment {
 namespace {
@@ -38,9 +39,10 @@ class UIEquipmentTips : public UIPanelCtrlBase {
     if (!piece_ || !piece_->Row()) return ClosePanel();
     title->SetText(TextOf(piece_->Conf.name));
     ShowProp(*boxItem, *piece_);
+    EffectActiveCamp->SetActive(piece_->IsSameCampWithHero());
     txtType->SetText(MUtils::GetHeroTypeName(Class()));
     MUtils::GetHeroTypeIconName(Class(), Ref<UISprite>(imgType));
-    ShowProperties(*propertyPanel, GetPropertyDetailList(piece_->Properties(), true));
+    ShowValues();
     ShowCamp();
     const bool can_forge = piece_->IsCanStrenthen() || piece_->IsCanRecast();
     btnForge->SetActive(hero_ && can_forge);
@@ -76,6 +78,17 @@ class UIEquipmentTips : public UIPanelCtrlBase {
   Ptr<const CountryTemplateVO> Camp() const {
     return CountryTemplateVODataCenter::GetTemplateVO(piece_->GetData().equipCamp, false);
   }
+  void ShowValues() {
+    const auto values = GetPropertyDetailList(piece_->Properties(), true);
+    ShowProperties(*propertyPanel, values);
+    size_t i = 0;
+    for (const AttributeLine* line :
+         propertyPanel->GetComponentsInChildren<AttributeLine>(Inactive::Include)) {
+      if (i == values.size()) break;
+      line->value->SetText(Format("+{0:N0}", values[i++].Value));
+      line->value->SetColor(piece_->IsSameCampWithHero() ? palette::kGain : palette::kText);
+    }
+  }
   void ShowCamp() {
     const auto camp = Camp();
     campPanel->SetActive(!!camp);
@@ -88,6 +101,7 @@ class UIEquipmentTips : public UIPanelCtrlBase {
 
   Field<UILabel> title{"title"};
   Field<UIIconCtrl> boxItem{"boxItem"};
+  Field<Node> EffectActiveCamp{"EffectActiveCamp"};
   Field<UILabel> txtType{"txtType"};
   Field<UISprite> imgType{"imgType"};
   Field<Node> propertyPanel{"propertyPanel"};

@@ -59,6 +59,7 @@ class UIEquipmentRecast : public ForgePage {
     if (!piece_ || wheel_.IsSpinning()) return;
     const EquipInfoNData& record = piece_->GetData();
     ShowProp(*itemBox, *piece_);
+    EffectActiveCamp->SetActive(piece_->IsSameCampWithHero());
     panelConfirm->SetActive(record.recastCamp > 0);
     panelRecast->SetActive(record.recastCamp < 1);
     camps_.clear();
@@ -104,6 +105,7 @@ class UIEquipmentRecast : public ForgePage {
 
   Field<UILabel> txtName{"txtName"};
   Field<UIIconCtrl> itemBox{"itemBox"};
+  Field<Node> EffectActiveCamp{"EffectActiveCamp"};
   Field<Node> panelProperties{"panelProperties"};
   Field<PriceCtrl> price{"price"};
   Field<Node> panelRecast{"panelRecast"};

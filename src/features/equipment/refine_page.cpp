@@ -13,7 +13,9 @@
 #include "ui/widgets/buttons/tabs.h"
 #include "ui/widgets/effects/particle_effect.h"
 #include "ui/widgets/items/icon_ctrl.h"
+#include "ui/widgets/items/item_marks.h"
 #include "ui/widgets/items/price.h"
+#include "ui/widgets/texts/attribute_line.h"
 
 namespace game::equipment {
 namespace {
@@ -37,9 +39,8 @@ class ItemEquipRefiningAtt : public Component {
     upArrow->SetActive(!full && change > 0);
     downArrow->SetActive(!full && change < 0);
   }
-  void PlayRefineSuccessEffect() {
-    if (change_ != 0) refineOKEffect->Play();
-  }
+  bool HasChange() const { return change_ != 0; }
+  void PlayRefineSuccessEffect() { refineOKEffect->Play(); }
 
  private:
   Field<UILabel> lblAtt{"lblAtt"};
@@ -99,6 +100,11 @@ class UIEquipRefiningPanel : public WorkshopPage {
  public:
   void OnWake() override { tabCtrl->OnTabSelected = {this, &UIEquipRefiningPanel::OnTabSelected}; }
   void OnDisable() override { auto_refining_ = false; }
+  void Reset() override {
+    refineTimes_ = 1;
+    ShowTimesChooser(false);
+    if (mode_ != 1) tabCtrl->SelectTab(0);
+  }
 
   void Show(const Shared<EquipDataInfo>& piece) override {
     if (!piece_ || !piece || piece_->Key() != piece->Key()) auto_refining_ = false;
@@ -136,10 +142,14 @@ class UIEquipRefiningPanel : public WorkshopPage {
     ShowTimesChooser(false);
     if (!auto_refining_ && CanPay()) Refine();
   }
-  void OnBtnReplaceClicked() {
-    if (auto_refining_ || !piece_) return;
-    for (auto* row : Attributes()) row->PlayRefineSuccessEffect();
-    EquipCGMessage::CG_SuccinctConfirm_Equip(piece_->Key());
+  KXTask<> OnBtnReplaceClicked() {
+    if (auto_refining_ || !piece_) co_return;
+    auto changed = Attributes();
+    std::erase_if(changed, [](const auto* row) { return !row->HasChange(); });
+    const auto keeping = Send(EquipCGMessage::CG_SuccinctConfirm_Equip, piece_->Key());
+    const auto kept = co_await keeping;
+    if (!kept) co_return;
+    for (auto* row : changed) row->PlayRefineSuccessEffect();
   }
   void OnBtnUpLevelClicked() {
     if (!piece_) return;
@@ -197,7 +207,11 @@ class UIEquipRefiningPanel : public WorkshopPage {
   // What the next grade will bring, once half the way is done.
   void ShowNotice() {
     const AdvanceGain gain = AdvanceOf(piece_->equipTemplateVO->equipID, state_.grade);
-    const bool shown = state_.IsHalfFull() && state_.has_next;
+    const auto percent = [](double value) { return Format("{0:0.##}%", value); };
+    nextGrade->node().SetActive(gain.type != 0);
+    nextGrade->Show(AttributeText(gain.type), percent(gain.now), percent(gain.next),
+                    MUtils::GetAttrIconID(EmHeroAttributes{gain.type}));
+    const bool shown = state_.IsHalfFull() && state_.has_next && !state_.IsFull();
     objRefineCanUpNotice->SetText(
         shown ? TextOf("EquipRefine_RefineFourAtt_CanUpLevel", AttributeText(gain.type), gain.next - gain.now)
               : "");
@@ -261,6 +275,7 @@ class UIEquipRefiningPanel : public WorkshopPage {
   Field<UILabel> objRefineCanUpNotice{"objRefineCanUpNotice"};
   Field<UILabel> lblCanContinueRefineLev{"lblCanContinueRefineLev"};
   Field<UILabel> lblCanLevelUpLev{"lblCanLevelUpLev"};
+  Field<AttributeLine> nextGrade{"nextGrade"};
   Field<Node> needItemGrid{"needItemGrid"};
   Field<UIButton3> upLevelBtn{"upLevelBtn"};
   Field<Node> priceRow{"priceRow"};

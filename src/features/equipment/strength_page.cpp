@@ -55,13 +55,11 @@ class UIEquipmentStrength : public ForgePage {
     btnSwitch->SetValue(UIStrengthenDataController::GetCanUseLegendEquipmentSwitch(), false);
     txtName->SetText(TextOf(piece->Conf.name));
     ShowMaterials({.bResetPos = true});
-    CheckShowRedPoint();
   }
   void RefreshAll() {
     if (!chosen_) return;
     chosen_->RefreshMaterials();
     ShowMaterials({});
-    CheckShowRedPoint();
     effectStrengthen->Play();
   }
 
@@ -123,10 +121,10 @@ class UIEquipmentStrength : public ForgePage {
                                                  : Join(preview_.TotalExp, "/", preview_.MaxExp));
     txt_money->Show({EItemType::Silver, 0, preview_.NeedMoney});
     btn_strength->SetState(chose);
+    redPoint->SetActive(!chose && IsShowStrengthenRedPoint(piece_));
   }
 
  private:
-  void CheckShowRedPoint() { redPoint->SetActive(IsShowStrengthenRedPoint(piece_)); }
   void ShowMaterials(GridUpdate how) {
     ShowProp(*curEquipmentBox, *piece_);
     content->SetInfoList(chosen_->GetMaterials(), equipmentItem, how);

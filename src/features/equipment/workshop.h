@@ -13,6 +13,7 @@ namespace game::equipment {
 class WorkshopPage : public Component {
  public:
   virtual void Show(const Shared<EquipDataInfo>& piece) = 0;
+  virtual void Reset() {}                        // when the workshop opens
   virtual bool IsBusy() const { return false; }  // an effect plays, which ends with onChanged
   Callback<> onChanged;
 };

@@ -64,8 +64,10 @@ class UIEquipEnhanceAndRefiningPanel : public UIPanelCtrlBase, public EquipRefin
     grid->SetItemCallbackAction({this, &UIEquipEnhanceAndRefiningPanel::SlectedEquipmentItem});
     tabs->CheckTabCanSelected = {this, &UIEquipEnhanceAndRefiningPanel::CheckTabCanSelected};
     tabs->OnTabSelected = [this](int) { ShowPiece(); };
-    for (auto* each : node().GetComponentsInChildren<WorkshopPage>(Inactive::Include))
+    for (auto* each : node().GetComponentsInChildren<WorkshopPage>(Inactive::Include)) {
       each->onChanged = {this, &UIEquipEnhanceAndRefiningPanel::Redraw};
+      each->Reset();
+    }
     tabs->SelectTab(args.size() > 1 ? page != 1 : page == 2);
     for (const EmDataType type :
          {EmDataType::EQUIP_IN_SLOT, EmDataType::EQUIP_REFINE_DATA, EmDataType::ITEM_IN_SLOT,
@@ -78,10 +80,18 @@ class UIEquipEnhanceAndRefiningPanel : public UIPanelCtrlBase, public EquipRefin
 
   void OnBtnChooseClicked() {
     chooseList->SetActive(!chooseList->IsActive());
-    if (chooseList->IsActive()) grid->SetInfoList(pieces_, equipItem, {.bResetPos = true});
+    if (!chooseList->IsActive()) return;
+    const BagDataCenter::Equips choices = Choices();
+    grid->SetInfoList(choices, equipItem, {.bResetPos = true});
+    const auto place = std::ranges::find(choices, piece_);
+    if (place != choices.end()) grid->NotifySelect(static_cast<int>(place - choices.begin()));
   }
 
  private:
+  // For refining, those that are worth it.
+  BagDataCenter::Equips Choices() const {
+    return tabs->curSelect() == kRefine ? Sorted(EquipRefine::GetRefineEquipsInBag()) : pieces_;
+  }
   void CheckTabCanSelected(int tab) {
     if (tab == kEnhance || RoleDataCenter::IsFunctionOpenedAndShowTips(EmFunctionID::EquipmentRefine))
       tabs->SelectTab(tab);

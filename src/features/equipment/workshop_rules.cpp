@@ -26,7 +26,7 @@ void ShowEquip(UIIconCtrl& icon, const EquipDataInfo& piece) {
 }
 
 std::string NameOf(const EquipTemplateVO& row) {
-  return MUtils::Colored(MUtils::GetHeroQualityColor(row.grade), TextOf(row.nameID));
+  return MUtils::Colored(MUtils::GetItemQualityColor(row.grade), TextOf(row.nameID));
 }
 
 std::string WearerOf(const EquipDataInfo& piece) {

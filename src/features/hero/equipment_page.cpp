@@ -41,6 +41,7 @@ void UIEquipmentHeroPartItem::SetData(const Shared<HeroData>& hero) {
   partValues->SetText(worn_ ? ValuesText(*worn_) : TextOf("Heroes_NothingWorn"));
   if (!worn_) return;
   boxItem->SetInfo({.imageID = worn_->Conf.icon, .grade = worn_->Conf.quality});
+  EffectActiveCamp->SetActive(worn_->IsSameCampWithHero());
   if (was_empty) WearEffect->Play();
 }
 

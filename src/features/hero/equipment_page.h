@@ -22,6 +22,7 @@ class UIEquipmentHeroPartItem : public Component {
   Field<UILabel> partName{"partName"};
   Field<UILabel> partValues{"partValues"};
   Field<Node> betterDot{"betterDot"};
+  Field<Node> EffectActiveCamp{"EffectActiveCamp"};
   Field<UIParticleEffect> WearEffect{"WearEffect"};
   Shared<HeroData> hero_;
   Shared<EquipmentInfo> worn_;

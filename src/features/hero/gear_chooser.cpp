@@ -31,7 +31,7 @@ class GearChoiceCell : public UISuperGridItemCtrl {
   void SetInfo() override {
     const auto gear = Data<GearChoice>();
     iconctrl->SetInfo(gear->id, static_cast<int32_t>(gear->item_type), 0, true, gear->grade);
-    lblName->SetText(MUtils::Colored(MUtils::GetHeroQualityColor(gear->grade), TextOf(gear->name)));
+    lblName->SetText(MUtils::Colored(MUtils::GetItemQualityColor(gear->grade), TextOf(gear->name)));
     lblEnhanceLev->SetText(Format("Lv.{0}", gear->level));
     part::ShowText(lblStarLev, {gear->refine_level > 0 ? TextOf("Heroes_Refined", gear->refine_level) : ""});
     const auto wearer = HeroDataCenter::GetHeroDataByKey(gear->wearer);

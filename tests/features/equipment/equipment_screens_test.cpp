@@ -136,6 +136,27 @@ TEST_F(EquipmentScreensTest, AFatedHeroLeadsToItsCardOrItsSources) {
   }
 }
 
+TEST_F(EquipmentScreensTest, OnlyGoodPiecesAreOfferedForRefining) {
+  for (const auto& [page, offers_axe] : {std::pair(1, true), {2, false}}) {
+    Open(kWorkshop, {page, Equip(31004)});
+    Tap("choose");
+    EXPECT_EQ(std::ranges::count(Texts("choices"), "Wayfarer's Axe") > 0, offers_axe) << page;
+    Close(kWorkshop);
+  }
+}
+
+TEST_F(EquipmentScreensTest, TheWorkshopOpensWithOnePlainRefine) {
+  Open(kWorkshop, {2, Equip(31003)});
+  Tap("masterly");
+  Tap("openTimes");
+  Tap("refine10TimesItem/button");
+  Close(kWorkshop);
+  Open(kWorkshop, {2, Equip(31003)});
+  Sent();
+  Tap("btnRefine");
+  EXPECT_THAT(Sent(), ElementsAre("CG_Succinct_Equip equipKey=31003 type=1 times=1"));
+}
+
 TEST_F(EquipmentScreensTest, AutomaticRefiningEndsWithARefusal) {
   DeveloperMode::Toggle();
   Open(kWorkshop, {2, Equip(31003)});

@@ -51,7 +51,7 @@ constexpr EquipAttribute kEquipAttributes[] = {
     {&EquipTemplateVO::hp, &EquipTemplateVO::hpUp, "propertyName3", 3}};
 
 void WriteEquipName(const Ref<UILabel>& label, const EquipTemplateVO& row) {
-  part::Write(label, {MUtils::GetHeroQualityColor(row.grade), ViewOfText(row.nameID), "[-]"});
+  part::Write(label, {MUtils::GetItemQualityColor(row.grade), ViewOfText(row.nameID), "[-]"});
 }
 
 void WriteWearer(const Ref<UILabel>& label, int64_t heroKey) {
@@ -160,6 +160,7 @@ void EquipmentDetailedItemCtrl::SetInfo() {
   part::Write(lblEnhanceLev, {"Lv.", piece.lv});
   part::Write(lblStarLev, {EquipRefine::GetEquipRefineLev(piece.key)});
   iconctrl->SetEquipWithOutName(*equip);
+  if (piece.count == 1) part::Show(iconctrl->lblNumber, false);
   part::Show(objAlreadyEquip, piece.heroKey != 0);
   WriteWearer(lblEquipHeroDes, piece.heroKey);
   SetSelectedState(info->bSelectedState);
