@@ -110,6 +110,7 @@ TEST_F(EquipmentScreensTest, AHeroWearsForgesAndTakesOffAPiece) {
   Tap("equipsGrid/listGrid/0/btnWear");
   EXPECT_FALSE(IsOpen("Equipment/UIEquipmentReplace"));
   ASSERT_TRUE(worn());
+  EXPECT_TRUE(IsShown("weapon/boxItem/EffectActiveCamp"));  // they are of one camp
   Tap("weapon/boxItem");
   Tap("btnForge");
   EXPECT_TRUE(IsOpen(kForge));
