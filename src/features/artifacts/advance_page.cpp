@@ -1,10 +1,13 @@
 #include "data/crystals/artifact_crystal.h"
 #include "data/heroes/hero_data_center.h"
 #include "data/items/item_tips.h"
+#include "data/open_panels.h"
 #include "engine/scene/palette.h"
 #include "features/artifacts/pages.h"
+#include "features/artifacts/public/artifacts.h"
 #include "panels/ArtifactAdvanceSuccessPanel.h"
 #include "panels/ArtifactPreviewNextArtifactPanel.h"
+#include "panels/ArtifactShowDetailPanel.h"
 #include "protocol/artifact.h"
 #include "protocol/send.h"
 #include "shell/ask.h"
@@ -73,11 +76,9 @@ class UIArtifactAdvancedPanel : public UIArtifactTabContentBase {
   }
   void OnSelfMaterialClick() {
     if (HasCopies()) {
-      const auto copy = MakeShared<RewardData>();
-      copy->rewardKind = static_cast<int32_t>(EItemType::Artifact);
-      copy->rewardId = artifact_->artifactTempVO->artifactID;
-      copy->quality = GradeOf(*artifact_);
-      return MUtils::ShowItemPoptips(copy, Ref(&advanceCostSelfCtrl->node()));
+      return OpenGlobalPanel(UIPanelDefine::ArtifactShowDetailPanel,
+                             {ArtifactShowDetailOpenArgType::ArtifactGradAndLv,
+                              step_->advanceNeedArtifactGrade, 1, artifact_->artifactTempVO->artifactID});
     }
     MUtils::ShowItemSources(EItemType::NormalItem, artifact_->artifactTempVO->itemObtainID);
   }

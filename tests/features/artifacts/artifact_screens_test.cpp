@@ -98,6 +98,9 @@ TEST_F(ArtifactScreensTest, StrengtheningEndsAtTheGradesLimitAndLeadsOn) {
 TEST_F(ArtifactScreensTest, AnAdvanceUsesUpACopyAndIsCelebrated) {
   Open(kDetails, {Piece(kWorn)});
   Tap("advanceTab");
+  Tap("advanceCostSelfCtrl");
+  EXPECT_TRUE(IsOpen("Global/ArtifactShowDetailPanel"));  // what it uses up
+  Close("Global/ArtifactShowDetailPanel");
   Tap("advance");
   EXPECT_FALSE(IsOpen("City/ArtifactAdvanceSuccessPanel"));
   Pass(1.6);
