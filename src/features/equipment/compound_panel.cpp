@@ -4,6 +4,7 @@
 #include "data/open_panels.h"
 #include "engine/ui/progress_bar.h"
 #include "features/equipment/pieces.h"
+#include "features/equipment/workshop.h"
 #include "panels/EquipmentBuildPanel.h"
 #include "panels/UIEquipDetailPanel.h"
 #include "shell/input_blocker.h"
@@ -39,7 +40,7 @@ class UICompoundEquipDetail : public UISuperGridItemCtrl {
   void SetInfo() override {
     const auto entry = Data<EquipCompoundInfo>();
     ShowRow(*iconCtrl, *entry->row);
-    lblName->SetText(TextOf(entry->row->nameID));
+    lblName->SetText(NameOf(*entry->row));
     redPoint->SetActive(entry->materials >= kPiecesForOne);
     SetSelectedState(info->bSelectedState);
   }
