@@ -174,7 +174,7 @@ class UIEquipmentReplace : public UIPanelCtrlBase {
     myItem->SetActive(!!own);
     if (own) {
       ShowProp(*boxMyItem, *own);
-      txtName->SetText(TextOf(own->Conf.name));
+      txtName->SetText(NameOf(*own));
       ShowProperties(*myItem, GetPropertyDetailList(own->Properties(), true));
     }
     equipsGrid->SetInfoList(EquipmentDataCenter::GetDataListByPart(*hero_, part_), replaceItem);
@@ -201,7 +201,7 @@ const PanelSample kReplaceSample(UIPanelDefine::UIEquipmentReplace,
 void UIEquipmentReplaceItem::SetInfo() {
   const auto piece = Data<EquipmentInfo>();
   ShowProp(*boxItem, *piece);
-  txtDescription->SetText(TextOf(piece->Conf.name));
+  txtDescription->SetText(NameOf(*piece));
   std::string values;
   for (const PropertyValue& value : GetPropertyDetailList(piece->Properties(), true))
     values += Format("{0}{1} +{2:N0}", values.empty() ? "" : "   ", value.Name, value.Value);

@@ -1,9 +1,11 @@
 #include "features/equipment/pieces.h"
 
 #include "data/equipment/equipment_data_center.h"
+#include "data/items/quality.h"
 #include "engine/text.h"
 #include "enums/items.h"
 #include "panels/UIEquipmentTips.h"
+#include "shell/texts.h"
 #include "ui/framework/panels/open_panel.h"
 #include "ui/widgets/items/item_marks.h"
 #include "ui/widgets/parts.h"
@@ -24,6 +26,10 @@ void ShowProp(UIIconCtrl& icon, const PropInfo& prop, int64_t count) {
   }
   icon.SetReward(thing);
   part::Show(icon.QualityPlus, prop.GetQualityInfo().IsPlus);
+}
+
+std::string NameOf(const PropInfo& prop) {
+  return MUtils::Colored(MUtils::GetItemQualityColor(prop.Conf.quality), TextOf(prop.Conf.name));
 }
 
 void ShowProperties(const Node& lines, std::span<const PropertyValue> now,

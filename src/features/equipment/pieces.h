@@ -12,6 +12,7 @@ namespace game::equipment {
 
 // A piece with its camp and stars, or an item. A count of 0 is left out.
 void ShowProp(UIIconCtrl& icon, const PropInfo& prop, int64_t count = 0);
+std::string NameOf(const PropInfo& prop);  // in the colour of its quality
 // A line for each attribute below the node; the lines that are left are hidden.
 void ShowProperties(const Node& lines, std::span<const PropertyValue> now,
                     std::span<const PropertyValue> next = {});

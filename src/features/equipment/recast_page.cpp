@@ -51,7 +51,7 @@ class UIEquipmentRecast : public ForgePage {
   void SetData(const Shared<EquipmentInfo>& piece) override {
     piece_ = piece;
     wheel_.Stop();
-    txtName->SetText(TextOf(piece->Conf.name));
+    txtName->SetText(NameOf(*piece));
     ShowProperties(*panelProperties, GetPropertyDetailList(piece->Properties(), true));
     RefreshRecastState();
   }

@@ -53,7 +53,7 @@ class UIEquipmentStrength : public ForgePage {
     piece_ = piece;
     chosen_.emplace(piece);
     btnSwitch->SetValue(UIStrengthenDataController::GetCanUseLegendEquipmentSwitch(), false);
-    txtName->SetText(TextOf(piece->Conf.name));
+    txtName->SetText(NameOf(*piece));
     ShowMaterials({.bResetPos = true});
   }
   void RefreshAll() {

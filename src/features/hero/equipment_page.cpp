@@ -4,6 +4,7 @@
 #include "data/dots/city_dots.h"
 #include "data/equipment/strengthen.h"
 #include "data/items/item_tips.h"
+#include "data/items/quality.h"
 #include "data/open_panels.h"
 #include "engine/scene/component_class.h"
 #include "panels/ArtifactShowDetailPanel.h"
@@ -37,7 +38,9 @@ void UIEquipmentHeroPartItem::SetData(const Shared<HeroData>& hero) {
   emptyPanel->SetActive(!worn_);
   boxItem->node().SetActive(!!worn_);
   betterDot->SetActive(IsShowRedPoint() && EquipmentDataCenter::IsShowRedPointByPart(*hero, Part()));
-  partName->SetText(worn_ ? TextOf(worn_->Conf.name) : TextOf(Join("Heroes_Part", static_cast<int>(Part()))));
+  partName->SetText(
+      worn_ ? MUtils::Colored(MUtils::GetItemQualityColor(worn_->Conf.quality), TextOf(worn_->Conf.name))
+            : TextOf(Join("Heroes_Part", static_cast<int>(Part()))));
   partValues->SetText(worn_ ? ValuesText(*worn_) : TextOf("Heroes_NothingWorn"));
   if (!worn_) return;
   boxItem->SetInfo({.imageID = worn_->Conf.icon, .grade = worn_->Conf.quality});
