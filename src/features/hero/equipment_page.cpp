@@ -25,6 +25,10 @@ static const ComponentClass<EquipmentPage> kEquipmentPageClass(
                                    {"OnOneKeyPutOnBtnClicked", &EquipmentPage::OnOneKeyPutOnBtnClicked},
                                    {"OnOneKeyTakeOffBtnClicked", &EquipmentPage::OnOneKeyTakeOffBtnClicked}});
 
+static std::string NameIn(int32_t quality, std::string_view name) {
+  return MUtils::Colored(MUtils::GetItemQualityColor(quality), TextOf(name));
+}
+
 static std::string ValuesText(const EquipmentInfo& piece) {
   std::string text;
   for (const PropertyValue& value : GetPropertyDetailList(piece.Properties(), true))
@@ -38,9 +42,8 @@ void UIEquipmentHeroPartItem::SetData(const Shared<HeroData>& hero) {
   emptyPanel->SetActive(!worn_);
   boxItem->node().SetActive(!!worn_);
   betterDot->SetActive(IsShowRedPoint() && EquipmentDataCenter::IsShowRedPointByPart(*hero, Part()));
-  partName->SetText(
-      worn_ ? MUtils::Colored(MUtils::GetItemQualityColor(worn_->Conf.quality), TextOf(worn_->Conf.name))
-            : TextOf(Join("Heroes_Part", static_cast<int>(Part()))));
+  partName->SetText(worn_ ? NameIn(worn_->Conf.quality, worn_->Conf.name)
+                          : TextOf(Join("Heroes_Part", static_cast<int>(Part()))));
   partValues->SetText(worn_ ? ValuesText(*worn_) : TextOf("Heroes_NothingWorn"));
   if (!worn_) return;
   boxItem->SetInfo({.imageID = worn_->Conf.icon, .grade = worn_->Conf.quality});
@@ -71,9 +74,9 @@ void EquipmentPage::ShowArtifact() {
     artifactIcon->SetInfo(worn->artifactTempVO->artifactID, static_cast<int32_t>(EItemType::Artifact), 0,
                           true, worn->artifactBagInfo->artifactGrade);
   }
-  artifactCaption->SetText(TextOf(worn   ? worn->artifactTempVO->artifactName
-                                  : open ? "Heroes_NothingWorn"
-                                         : "Heroes_Locked"));
+  artifactCaption->SetText(
+      worn ? NameIn(worn->artifactBagInfo->artifactGrade, worn->artifactTempVO->artifactName)
+           : TextOf(open ? "Heroes_NothingWorn" : "Heroes_Locked"));
   artifactRedPoint->SetActive(!hero_->IsTrial() && HeroDataCenter::HasStrongArtifact(key));
   if (!HeroDataCenter::IsWaitForPlayArtifactSlotEffect(key)) return;
   artifactUnlockEffect->Play();
