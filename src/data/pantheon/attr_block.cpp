@@ -34,7 +34,7 @@ std::string AttrBlock::Name() const {
 }
 
 std::string AttrBlock::ValueText(int32_t value) const {
-  return displayType == 1 ? Format("{0}%", static_cast<float>(value) / 100) : std::to_string(value);
+  return displayType == 1 ? Format("{0}%", static_cast<float>(value) / 100) : Format("{0:N0}", value);
 }
 
 std::string AttrBlock::ToString(std::string_view format) const {

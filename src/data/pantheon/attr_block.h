@@ -13,7 +13,7 @@ struct AttrBlock {
   static AttrBlock Parse(std::string_view text);
 
   std::string Name() const;
-  std::string ValueText(int32_t value) const;  // "12.5%" or "1250", by the display type
+  std::string ValueText(int32_t value) const;  // "12.5%" or "1,250", by the display type
   std::array<std::string, 2> ToDisplay() const { return {Name(), ValueText(propertyValue)}; }
   std::string ToString(std::string_view format = "{0}{1}{2}") const;  // colour, name, value
 

@@ -15,7 +15,7 @@ namespace game::ornaments {
 static const ComponentClass<OrnamentHead> kHeadClass("OrnamentHead");
 
 std::string NameOf(const OrnamentsTemplateVO& row) {
-  return MUtils::Colored(MUtils::GetHeroQualityColor(row.grade), TextOf(row.nameID));
+  return MUtils::Colored(MUtils::GetItemQualityColor(row.grade), TextOf(row.nameID));
 }
 
 void OrnamentHead::Show(const OrnamentDataInfo& ornament) {

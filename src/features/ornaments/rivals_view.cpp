@@ -77,7 +77,7 @@ void RivalRow::ShowHeroes(const List<Shared<ArenaHeroInfo>>& team) {
     const auto hero = EntryAt(team, static_cast<int32_t>(i));
     const auto form = hero ? HeroTemplateVODataCenter::GetTemplateVO(hero->heroId, true) : nullptr;
     portraits[i]->node().SetActive(bool(form));
-    if (form) portraits[i]->SetPortrait(hero->skinId, *form, form->star, 0, 0, hero->lv);
+    if (form) portraits[i]->SetPortrait(hero->skinId, *form, hero->traitLv, 0, 0, hero->lv);
   }
 }
 

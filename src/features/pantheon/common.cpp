@@ -6,7 +6,7 @@
 namespace game::pantheon {
 namespace {
 
-constexpr std::string_view kLocked = "[B7B9BB]";
+constexpr std::string_view kLocked = "[8F7D6F]";
 
 std::string Line(std::string_view text, bool in_force) {
   return Join(in_force ? "" : kLocked, "• ", text, in_force ? "" : "[-]", "\n");

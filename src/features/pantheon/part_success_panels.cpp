@@ -91,6 +91,20 @@ class UIStatuePartsTenUpPopupItem : public UISuperGridItemCtrl {
     content->SetPosition({-kWay, 0, 0});
     co_await RealSeconds(kEach * static_cast<float>(info->mDataIndex));
     TweenPosition::Start(*content, kFlight, {0, 0, 0});
+    co_await RealSeconds(kFlight);
+    Land(*Data<UpStarInfoNData>());
+  }
+  // The last rows come into sight before they arrive.
+  void Land(const UpStarInfoNData& attempt) {
+    constexpr int kScrollsOn = 5;
+    if (attempt.isCrit) {
+      content->SetScale(1.06f);
+      TweenScale::Start(*content, 0.2f, {1, 1, 1});
+    }
+    if (attempt.state == 1) stageEffect->Play();
+    if (attempt.state == 2) starEffect->Play();
+    if (info->mDataIndex == kScrollsOn)
+      rootGrid->SelectItem(rootGrid->itemInfoCount() - 1, {.beSelect = false, .inTime = 0.3f});
   }
 
   Field<Node> content{"content"};
@@ -98,6 +112,8 @@ class UIStatuePartsTenUpPopupItem : public UISuperGridItemCtrl {
   Field<UILabel> times{"times"};
   Field<UILabel> result{"result"};
   Field<UILabel> progress{"progress"};
+  Field<UIParticleEffect> stageEffect{"stageEffect"};
+  Field<UIParticleEffect> starEffect{"starEffect"};
   bool has_come_ = false;
 };
 
@@ -138,7 +154,7 @@ class UIStatuePartsTenUpPopup : public UIPanelCtrlBase {
   void Redraw() {
     const auto attempts = Attempts();
     grid->ClearObjList();
-    grid->SetInfoList(attempts, item, {.bResetPos = true});
+    grid->SetInfoList(attempts, item, {.varyH = true, .bResetPos = true});  // each row flies in by itself
     const auto& last = PantheonDataCenter::State().partUpstarData;
     const auto statue = attempts.empty() ? nullptr : PantheonDataCenter::GetStatue(last->statueId);
     upStar->SetIsEnabled(statue && statue->CanStarUp(last->partCode, kTen) == GrowthCheck::Yes);

@@ -2,11 +2,13 @@
 
 #include "data/help.h"
 #include "data/items/cost.h"
+#include "data/pets/god_beast_data_center.h"
 #include "engine/scene/world.h"
 #include "engine/ui/progress_bar.h"
 #include "engine/ui/tween.h"
 #include "features/global/public/daily_prompt.h"
 #include "features/pets/pet.h"
+#include "panels/CompoundBeastSoulPanel.h"
 #include "panels/PetPanel.h"
 #include "panels/PetUnrealPanel.h"
 #include "panels/PetUpSuccessPanel.h"
@@ -40,6 +42,7 @@ class PetPanel : public UIPanelCtrlBase, public PetScreen {
   void OnOpen(const Args&) override {
     Keep(ScreenSlot<PetScreen>::Fill(*this));
     Watch(EmDataType::BeastData, &PetPanel::InitData);
+    Watch(EmDataType::BeasSoulData, &PetPanel::ShowSouls);
     OnItemRelease();
   }
   // A growth that was not shown to its end is there at once.
@@ -53,6 +56,7 @@ class PetPanel : public UIPanelCtrlBase, public PetScreen {
     if (Skins().empty()) return Toast("pet_Unreal_NotOpen");
     MUtils::OpenPanel(UIPanelDefine::PetUnrealPanel);
   }
+  void OnSouls() { MUtils::OpenPanel(UIPanelDefine::CompoundBeastSoulPanel); }
   void OnHelpBtnClicked() { ShowHelp("GodBeast_Help"); }
 
   void CloseClick() override {
@@ -107,6 +111,7 @@ class PetPanel : public UIPanelCtrlBase, public PetScreen {
     });
     emptyWishTimer->StartCountDown(end->Left(), {this, &PetPanel::OnWishesForgotten});
   }
+  void ShowSouls() { betterSoul->SetActive(!GodBeastDataCenter::IsThereHigherLvSoulToEquip().empty()); }
   void OnWishesForgotten() { PetCGMessage::CG_Show_Pet_Info(false); }
 
   void ShowStars(int32_t lit, int32_t total) {
@@ -206,6 +211,7 @@ class PetPanel : public UIPanelCtrlBase, public PetScreen {
   Field<Node> stars{"stars"};
   Field<Node> attributes{"attributes"};
   Field<UILabel> attrDes{"attrDes"};
+  Field<Node> betterSoul{"betterSoul"};
   Field<Node> notFullLevelObj{"notFullLevelObj"};
   Field<Node> fullLevelObj{"fullLevelObj"};
   Field<UILabel> goal{"goal"};
@@ -236,6 +242,8 @@ class PetUpSuccessPanel : public UIPanelCtrlBase {
     const bool star = args[0].As<PetUpSuccessType>() == PetUpSuccessType::PetStarUp;
     fromPortrait->SetInfo({.imageID = before->headIcon, .grade = before->grade});
     toPortrait->SetInfo({.imageID = after->headIcon, .grade = after->grade});
+    fromRank->SetText(TextOf("Pet_RankAndStars", before->sacredLv, before->sacredStar - 1));
+    toRank->SetText(TextOf("Pet_RankAndStars", after->sacredLv, after->sacredStar - 1));
     newName->SetText(TextOf(after->sacredNameID));
     power->Show(TextOf("Pet_Power"), Format("{0:N0}", pet.curPetPower), Format("{0:N0}", pet.curPower));
     ShowAttributes(*attributes, *before, after);
@@ -246,6 +254,8 @@ class PetUpSuccessPanel : public UIPanelCtrlBase {
  private:
   Field<UIIconCtrl> fromPortrait{"fromPortrait"};
   Field<UIIconCtrl> toPortrait{"toPortrait"};
+  Field<UILabel> fromRank{"fromRank"};
+  Field<UILabel> toRank{"toRank"};
   Field<UILabel> newName{"newName"};
   Field<AttributeLine> power{"power"};
   Field<Node> attributes{"attributes"};
@@ -257,6 +267,7 @@ const PanelClass<PetPanel> kPetPanel(UIPanelDefine::PetPanel,
                                       {"OnItemPress", &PetPanel::OnItemPress},
                                       {"OnItemRelease", &PetPanel::OnItemRelease},
                                       {"OnUnreal", &PetPanel::OnUnreal},
+                                      {"OnSouls", &PetPanel::OnSouls},
                                       {"OnHelpBtnClicked", &PetPanel::OnHelpBtnClicked}});
 const PanelClass<PetUpSuccessPanel> kSuccessPanel(UIPanelDefine::PetUpSuccessPanel);
 void FeedTwice() {

@@ -3,7 +3,7 @@
 #include "panels/BeastSoulDetailPanel.h"
 #include "panels/ChooseBeastSoulPanel.h"
 #include "panels/CommonRewardPanel.h"
-#include "panels/CompoundBeastSoulPanel.h"
+#include "panels/PetPanel.h"
 #include "support/game_test.h"
 
 namespace game::beasts {
@@ -15,7 +15,10 @@ using testing::IsEmpty;
 
 class BeastsTest : public GameTest {
  protected:
-  BeastsTest() : GameTest("veteran") { Open(UIPanelDefine::CompoundBeastSoulPanel); }
+  BeastsTest() : GameTest("veteran") {
+    Open(UIPanelDefine::PetPanel);
+    Tap("souls");
+  }
   void Wait(double seconds) {
     Pass(seconds);
     Settle();

@@ -10,6 +10,7 @@
 #include "panels/UIStatueRecruitResultPanel.h"
 #include "panels/UIStatueUpLvSuccessPanel.h"
 #include "support/game_test.h"
+#include "ui/widgets/grid/super_grid.h"
 
 namespace game {
 namespace {
@@ -128,11 +129,19 @@ TEST_F(PantheonScreensTest, TenAttemptsStopAtTheStarAndArePaidSingly) {
   Settle();
   Tap("stageOk");
   Pass(3);
-  EXPECT_THAT(Texts(), Contains("A new star after 1 attempts!"));
+  EXPECT_THAT(Texts(), Contains("A new star on attempt 1!"));
 
   SignInAgain();
   EXPECT_EQ(Part(1, 102).partStar, 3);
   EXPECT_EQ(Items(1703), pearls - 4);
+}
+
+TEST_F(PantheonScreensTest, TheLastAttemptsOfTenComeIntoSight) {
+  PantheonCGMessage::CG_Part_Upstar_Info(1, 1, 101, 10, true);
+  Settle();
+  Open(UIPanelDefine::UIStatuePartsTenUpPopup);
+  Pass(8);
+  EXPECT_GT(Find("StatuePartsTenUpPopup/grid").GetComponentInChildren<UISuperGrid>()->GetCurrentOffset(), 0);
 }
 
 TEST_F(PantheonScreensTest, WhatWasChosenIsBrokenUp) {

@@ -18,7 +18,8 @@ TRUCES = {304: 1, 305: 8}  # hours
 
 def seat(game, key, kind, name, head):
     team, level = rivals.team(game, key), rivals.rival(game, key)["level"]
-    heroes = [{field: hero[field] for field in ("key", "heroId", "lv", "fightPower")} for hero in team]
+    heroes = [{field: hero[field] for field in ("key", "heroId", "lv", "fightPower")}
+              | {"traitLv": table("HeroTemplateVO")[hero["heroId"]].star} for hero in team]
     beasts = list(table("PetTemplateVO"))
     pet = {"pet": {"petId": beasts[key % len(beasts)]}} if beasts and kind == PLAYER else {}
     return {"rolekey": key, "type": kind, "lv": level, "nickname": name, "headpic": head, "heroList": heroes,
