@@ -2,7 +2,6 @@
 
 #include "data/help.h"
 #include "data/items/cost.h"
-#include "data/pets/god_beast_data_center.h"
 #include "engine/scene/world.h"
 #include "engine/ui/progress_bar.h"
 #include "engine/ui/tween.h"
@@ -42,7 +41,6 @@ class PetPanel : public UIPanelCtrlBase, public PetScreen {
   void OnOpen(const Args&) override {
     Keep(ScreenSlot<PetScreen>::Fill(*this));
     Watch(EmDataType::BeastData, &PetPanel::InitData);
-    Watch(EmDataType::BeasSoulData, &PetPanel::ShowSouls);
     OnItemRelease();
   }
   // A growth that was not shown to its end is there at once.
@@ -111,7 +109,6 @@ class PetPanel : public UIPanelCtrlBase, public PetScreen {
     });
     emptyWishTimer->StartCountDown(end->Left(), {this, &PetPanel::OnWishesForgotten});
   }
-  void ShowSouls() { betterSoul->SetActive(!GodBeastDataCenter::IsThereHigherLvSoulToEquip().empty()); }
   void OnWishesForgotten() { PetCGMessage::CG_Show_Pet_Info(false); }
 
   void ShowStars(int32_t lit, int32_t total) {
@@ -211,7 +208,6 @@ class PetPanel : public UIPanelCtrlBase, public PetScreen {
   Field<Node> stars{"stars"};
   Field<Node> attributes{"attributes"};
   Field<UILabel> attrDes{"attrDes"};
-  Field<Node> betterSoul{"betterSoul"};
   Field<Node> notFullLevelObj{"notFullLevelObj"};
   Field<Node> fullLevelObj{"fullLevelObj"};
   Field<UILabel> goal{"goal"};

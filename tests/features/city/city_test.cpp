@@ -16,6 +16,7 @@
 #include "panels/MaterialOriginPanel.h"
 #include "panels/RenamePanel.h"
 #include "panels/UIGameSetting.h"
+#include "panels/UIOrnamentPickPanel.h"
 #include "shell/audio_manager.h"
 #include "shell/game_state.h"
 #include "support/allocations.h"
@@ -128,6 +129,14 @@ TEST_F(CityTest, LastWeeksLadderPlaceAndTheChampionAreShown) {
   Tap("bottomGroup/mail");
   Close(UIPanelDefine::MailPanel);
   EXPECT_THAT(Texts("arena/competition_top1_title"), Contains("Wick"));
+}
+
+TEST_F(VeteranCityTest, RaidsForOrnamentsBeginAtTheDen) {
+  Pan(1000);
+  TapAndWait("SceneUIPanelCity/den");
+  EXPECT_TRUE(IsOpen(UIPanelDefine::UIOrnamentPickPanel));
+  Tap("OrnamentPickPanel/closeButton");
+  EXPECT_TRUE(Camera::Main());
 }
 
 TEST_F(CityTest, ABuildingIsEnteredByItsWallsOrItsLabel) {
