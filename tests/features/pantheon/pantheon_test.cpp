@@ -137,10 +137,11 @@ TEST_F(PantheonScreensTest, TenAttemptsStopAtTheStarAndArePaidSingly) {
 }
 
 TEST_F(PantheonScreensTest, TheLastAttemptsOfTenComeIntoSight) {
-  PantheonCGMessage::CG_Part_Upstar_Info(1, 1, 101, 10, true);
-  Settle();
   Open(UIPanelDefine::UIStatuePartsTenUpPopup);
+  Answer("GC_Part_Upstar_Info", R"({"statueId": 1, "partSite": 1, "partCode": 101, "num": 10,
+                                    "upStarInfoList": [{}, {}, {}, {}, {}, {}, {}, {}, {}, {}]})");
   Pass(8);
+  Pass(1);
   EXPECT_GT(Find("StatuePartsTenUpPopup/grid").GetComponentInChildren<UISuperGrid>()->GetCurrentOffset(), 0);
 }
 
