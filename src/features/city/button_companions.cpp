@@ -131,6 +131,12 @@ class HideInReview : public Component {
   void OnStart() override { node().SetActive(!IsIOSAuditServer()); }
 };
 
+// In the city's scene: only there on such a server.
+class MainCityHideInReview : public Component {
+ public:
+  void OnStart() override { node().SetActive(IsIOSAuditServer()); }
+};
+
 const ComponentClass<MainCityUIFirstRechargeBtnCdTime> kFirstRechargeClass(
     "MainCityUIFirstRechargeBtnCdTime");
 const ComponentClass<MainCityUIPanelPrivilegeBtn> kPrivilegeButtonClass("MainCityUIPanelPrivilegeBtn");
@@ -139,6 +145,7 @@ const ComponentClass<MainCityUIPanelLimitActivityBtn> kLimitedOffersButtonClass(
     {{"OnClickLimitActivity", &MainCityUIPanelLimitActivityBtn::OnClickLimitActivity}});
 const ComponentClass<MainCityUIPanelSigninBtn> kSignInButtonClass("MainCityUIPanelSigninBtn");
 const ComponentClass<HideInReview> kHideInReviewClass("HideInReview");
+const ComponentClass<MainCityHideInReview> kShownInReviewClass("MainCityHideInReview");
 
 }  // namespace
 }  // namespace game::city

@@ -1,5 +1,8 @@
 #include "data/chat/chat_data_center.h"
+#include "data/login/game_servers.h"
 #include "data/role/role_data_center.h"
+#include "engine/scene/component_class.h"
+#include "engine/scene/world.h"
 #include "features/city/button_rules.h"
 #include "panels/FbActivityOpenPopupPanel.h"
 #include "panels/LevelUpNotepanel.h"
@@ -10,10 +13,12 @@
 #include "panels/UIRedPacketOpenPanel_spokesperson.h"
 #include "panels/UIRedPacketResultPanel.h"
 #include "panels/WorldBossEntencePanel.h"
+#include "panels/z_BlueDiamondRenewalPanel.h"
 #include "protocol/system.h"
 #include "shell/game_state.h"
 #include "support/game_test.h"
 #include "tables/rows/tasks.h"
+#include "ui/widgets/buttons/button3.h"
 
 namespace game::city {
 namespace {
@@ -77,6 +82,31 @@ TEST_F(CityGiftsTest, AFreeMealIsEatenAndTheNextOneAwaited) {
   Answer("GC_Get_Count_Down", R"({"countDownType": 0, "countDown": 5000})");
   Pass(6);
   EXPECT_TRUE(IsShown("btnEat"));
+}
+
+TEST_F(CityGiftsTest, ARenewalIsAnnouncedWithItsGiftButNotSoldHere) {
+  Open(UIPanelDefine::z_BlueDiamondRenewalPanel);
+  EXPECT_THAT(Texts("z_BlueDiamondRenewalPanel"),
+              IsSupersetOf({HasSubstr(RoleDataCenter::Info().name), HasSubstr("100"), HasSubstr("3")}));
+  EXPECT_FALSE(Find("btnRenewal").GetComponent<UIButton3>()->isEnabled());
+}
+
+TEST_F(CityGiftsTest, AReviewedServerHidesSomeThingsAndShowsOthers) {
+  const auto stays = [this](std::string_view component) {
+    Node& node = World::Current().NewNode("sign");
+    node.AddComponent(*ClassInfo::Find(component));
+    Frames(1);
+    const bool active = node.IsActive();
+    node.Destroy();
+    return active;
+  };
+  for (const auto& [server, reviewed] : {std::pair(1, false), {9999, true}}) {
+    auto chosen = MakeShared<GameServerVO>();
+    chosen->serverID = server;
+    GameServers::Current().SetSelectedServer(chosen);
+    EXPECT_EQ(stays("HideInReview"), !reviewed) << server;
+    EXPECT_EQ(stays("MainCityHideInReview"), reviewed) << server;
+  }
 }
 
 TEST_F(CityGiftsTest, WhatComesNextIsShownBesideWhatThePlayerHas) {

@@ -1,0 +1,35 @@
+#include "data/role/role_data_center.h"
+#include "engine/ui/label.h"
+#include "panels/z_BlueDiamondRenewalPanel.h"
+#include "shell/texts.h"
+#include "tables/rows/constants.h"
+#include "tables/rows/items.h"
+#include "tables/static_data_center.h"
+#include "ui/framework/panels/panel_class.h"
+#include "ui/widgets/buttons/button3.h"
+#include "ui/widgets/items/award_grid.h"
+
+namespace game::city {
+namespace {
+
+// Only tells of the gift: the membership itself is renewed in the game hall.
+class BlueDiamondRenewalPanel : public UIPanelCtrlBase {
+ public:
+  void OnOpen(const Args&) override {
+    btnRenewal->BeDisabled();
+    lblTips->SetText(TextOf("qqbluerenewal_tips", RoleDataCenter::Info().name));
+    const auto pack =
+        ItemTemplateVODataCenter::GetTemplateVO(StaticDataCenter::GetConstVO()->blueDiamondGiftId, false);
+    if (pack) gridAward->ShowGiftItem(pack->useID);
+  }
+
+ private:
+  Field<UILabel> lblTips{"lblTips"};
+  Field<UIButton3> btnRenewal{"btnRenewal"};
+  Field<AwardGridCtrl> gridAward{"gridAward"};
+};
+
+const PanelClass<BlueDiamondRenewalPanel> kRenewalPanel(UIPanelDefine::z_BlueDiamondRenewalPanel);
+
+}  // namespace
+}  // namespace game::city
