@@ -69,15 +69,23 @@ TEST_F(HornsTest, ParametersBecomeTextAndBadgesButNeverMarkup) {
   const struct {
     const char* param;
     const char* shown;
-    size_t badges;
-  } cases[] = {{"Ann<5>", "Ann          : x", 1}, {"Ann<0>", "Ann: x", 0},
-               {"Ann<100>", "Ann<100>: x", 0},    {"Ann<v>", "Ann<v>: x", 0},
-               {"{2,3}}Bob<0>", "    Bob: x", 1}, {"{130,3}}Bob<4>", "        Bob          : x", 3},
-               {"$Chat_Send", "Send: x", 0},      {"{1}\x01", "{1} : x", 0}};
+    std::vector<int32_t> marks;  // 0: a VIP level
+  } cases[] = {{"Ann<5>", "Ann          : x", {0}},
+               {"Ann<0>", "Ann: x", {}},
+               {"Ann<100>", "Ann<100>: x", {}},
+               {"Ann<v>", "Ann<v>: x", {}},
+               {"{2,3}}Bob<0>", "    Bob: x", {9041003}},
+               {"{130,3}}Bob<4>", "        Bob          : x", {9040301, 9041003, 0}},
+               {"{64,1}}Bob<0>", "    Bob: x", {9040201}},
+               {"{1,3}}Bob<0>", "Bob: x", {}},
+               {"$Chat_Send", "Send: x", {}},
+               {"{1}\x01", "{1} : x", {}}};
   for (const auto& each : cases) {
     const HornText line = TextOfBroadcast(*HornOf({each.param, "x"}));
     EXPECT_EQ(WithoutMarkup(line.text), each.shown);
-    EXPECT_EQ(line.badges.size(), each.badges) << each.param;
+    std::vector<int32_t> marks;
+    for (const HornText::Badge& badge : line.badges) marks.push_back(badge.imageID);
+    EXPECT_EQ(marks, each.marks) << each.param;
   }
   for (const char* trap : {"[url=a]tap here", "$[url=a]tap here", "[url=a]tap here<1>"})
     EXPECT_EQ(UrlAt(TextOfBroadcast(*HornOf({trap, "x"})).text, 19), "") << trap;
