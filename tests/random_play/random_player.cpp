@@ -114,14 +114,17 @@ void RandomPlayer::Act() {
 }
 
 void RandomPlayer::Serve() {
-  constexpr std::string_view kNames[] = {"as usual", "", "with refusals", "not at all"};
-  constexpr Serving kManners[] = {Serving::Usual, Serving::Refusing, Serving::Silent};
-  serving_ = serving_ == Serving::Usual ? kManners[Any(3)] : Serving::Usual;
-  Note(Join("the server answers ", kNames[static_cast<size_t>(serving_)]));
+  serving_ = serving_ != Serving::Usual ? Serving::Usual : Chance(50) ? Serving::Refusing : Serving::Silent;
+  Note(serving_ == Serving::Usual      ? "the server answers as usual"
+       : serving_ == Serving::Refusing ? "the server refuses everything"
+                                       : "the server answers nothing");
   game_.Serve(serving_);
 }
 
 void RandomPlayer::Tap(const Target& target) {
+  // Another server means another start-up, which this session does not have.
+  const Node* hit = PointerEvents::Current().HitAt(target.point).node;
+  if (hit && hit->Parent() && PathOf(*hit).find("/servGrid/") != std::string::npos) return;
   Note(Join("taps ", target.path));
   Input::Current().Down(0, target.point);
   game_.Frames(1);
@@ -223,8 +226,6 @@ std::vector<RandomPlayer::Target> RandomPlayer::Targets() const {
   for (auto widget = widgets.rbegin(); widget != widgets.rend(); ++widget) {
     for (const Node* node = &*widget->node; node && seen.insert(node).second; node = node->Parent()) {
       if (!TakesTouches(*node)) continue;
-      // Another server means another start-up, which this session does not have.
-      if (node->Parent() && PathOf(*node).find("/servGrid/") != std::string::npos) continue;
       if (const auto point = PointToTap(*node)) targets.push_back({PathOf(*node), *point});
     }
   }

@@ -8,12 +8,13 @@ import fields  # noqa: F401 (finds the generator's modules)
 import lists
 from game_tables import table
 
-__all__ = ["Kind", "Refused", "NOT_ENOUGH", "NOT_POSSIBLE", "after", "at_login", "constants", "dot", "holding", "now",
-           "rule", "table"]
+__all__ = ["Kind", "Refused", "NOT_ENOUGH", "NOT_POSSIBLE", "REMOVED", "ADDED", "CHANGED", "after", "at_login",
+           "change_stack", "constants", "dot", "holding", "now", "rule", "table"]
 
 FOLDER = pathlib.Path(__file__).resolve().parent
 SUCCESS = 1000
 NOT_POSSIBLE, NOT_ENOUGH = -1001, -1002  # rows of the error table
+REMOVED, ADDED, CHANGED = 0, 1, 2  # the statusType of a changed thing
 RULES, HOLDINGS, AT_LOGIN, AFTER, DOTS = {}, {}, {}, {}, {}
 
 Kind = enum.IntEnum("Kind", [(entry.words[0], int(entry.words[1]))
@@ -26,6 +27,21 @@ class Refused(Exception):
 
     def __init__(self, feedback=NOT_POSSIBLE):
         self.feedback = feedback
+
+
+def change_stack(game, stacks, id_field, id, change):
+    """Changes how many of a thing there are. Returns the stack and its statusType."""
+    stack, status = next((stack for stack in stacks if stack[id_field] == id), None), CHANGED
+    if not stack:
+        stack, status = {"key": game.new_key(), id_field: id, "count": 0}, ADDED
+        stacks.append(stack)
+    stack["count"] += change
+    if stack["count"] < 0:
+        raise Refused(NOT_ENOUGH)
+    if stack["count"] == 0:
+        stacks.remove(stack)
+        status = REMOVED
+    return stack, status
 
 
 def now():

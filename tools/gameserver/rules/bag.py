@@ -3,7 +3,6 @@ from kit import *
 from rules import refining
 
 EQUIPMENT_BAG, FRAGMENT_BAG, ITEM_BAG = 0, 1, 2
-REMOVED, ADDED, CHANGED = 0, 1, 2
 CHOSEN_GIFT = 2  # a gift's openType
 FROM_GIFT = 6  # the type of a reward push
 USES = {}
@@ -30,7 +29,7 @@ def is_plain(game, stack):
     return not stack.get("heroKey") and not stack.get("lv") and not refining.is_refined(game, stack["key"])
 
 
-def change_stack(game, bag, id, change):
+def change_bag(game, bag, id, change):
     all_stacks, id_field = stacks(game, bag), "equipId" if bag == EQUIPMENT_BAG else "itemId"
     stack = next((stack for stack in all_stacks if stack[id_field] == id and is_plain(game, stack)), None)
     status = CHANGED if stack else ADDED
@@ -54,12 +53,12 @@ def change_stack(game, bag, id, change):
 @holding(Kind.NormalItem, Kind.GoodieBag, Kind.ExpItem, Kind.HeroGiftBag, Kind.InstanceMaterial, Kind.SyntheseItem,
          Kind.HeroAdvanceItem, Kind.TimeItem, Kind.YuhunGift)
 def items(game, kind, id, change):
-    change_stack(game, ITEM_BAG, id, change)
+    change_bag(game, ITEM_BAG, id, change)
 
 
 @holding(Kind.EquipmentAndDebris)
 def equipment(game, kind, id, change):
-    change_stack(game, FRAGMENT_BAG if table("EquipTemplateVO")[id].fragment else EQUIPMENT_BAG, id, change)
+    change_bag(game, FRAGMENT_BAG if table("EquipTemplateVO")[id].fragment else EQUIPMENT_BAG, id, change)
 
 
 @at_login

@@ -2,7 +2,6 @@
 from kit import *
 from rules.role import role
 
-REMOVED, ADDED, CHANGED = 0, 1, 2
 PLACES = [f"flagid{place}" for place in range(1, 6)]
 TOP_LEVEL = 10
 PRICE = Kind.Diamond

@@ -2,31 +2,15 @@
 from kit import *
 from rules import wardrobe
 
-REMOVED, ADDED, CHANGED = 0, 1, 2
 STRENGTHENED = 1, 3, 101, 2, 22, 23  # the attributes of every artifact
 FIRST_GRADE, PERMANENT = 2, 1
 OWNED, GONE = 0, 1  # the states of skins and their fragments
 
 
-def change_count(game, stacks, id_field, id, change):
-    """Returns the changed stack, which is gone once it is empty."""
-    stack = next((stack for stack in stacks if stack[id_field] == id), None)
-    if not stack:
-        stack = {"key": game.new_key(), id_field: id, "count": 0, "isNew": True}
-        stacks.append(stack)
-    stack["count"] += change
-    if stack["count"] < 0:
-        raise Refused(NOT_ENOUGH)
-    if stack["count"] == 0:
-        stacks.remove(stack)
-    return stack, stack.pop("isNew", False)
-
-
 @holding(Kind.ArtifactDebris)
 def artifact_fragments(game, kind, id, change):
     stacks = game.fields("GC_Update_ArtifactFragment")["artifactFragmentBean"]
-    stack, is_new = change_count(game, stacks, "artifactFragmentId", id, change)
-    status = ADDED if is_new else CHANGED if stack["count"] else REMOVED
+    stack, status = change_stack(game, stacks, "artifactFragmentId", id, change)
     game.push("GC_Update_ArtifactFragment", {"artifactFragmentBean": [stack | {"statusType": status}]})
     stack["statusType"] = ADDED  # as the login sends it
 
@@ -34,7 +18,7 @@ def artifact_fragments(game, kind, id, change):
 @holding(Kind.SkinFragment)
 def skin_fragments(game, kind, id, change):
     stacks = game.fields("GC_Update_SkinFragment_Info")["skinFragmentDataList"]
-    stack, _ = change_count(game, stacks, "skinFragmentId", id, change)
+    stack, _ = change_stack(game, stacks, "skinFragmentId", id, change)
     game.push("GC_Update_SkinFragment_Info",
               {"skinFragmentDataList": [stack | {"statusType": OWNED if stack["count"] else GONE}]})
 

@@ -2,7 +2,6 @@
 from kit import *
 from rules import masters, soul_stones, wardrobe
 
-REMOVED, ADDED, CHANGED = 0, 1, 2
 GROWING = ("hp", "attack", "armor", "magicResistance", "hit", "dodge", "crit", "tenacity", "block", "rudov")
 POWER = {"hp": "hpdefcorrect", "attack": "atkcorrect", "armor": "pdefcorrect", "magicResistance": "mdefcorrect",
          "crit": "critcorrect", "hit": "hitcorrect", "tenacity": "tenacitycorrect", "dodge": "dodgecorrect",
@@ -117,16 +116,7 @@ def heroes(game, kind, id, change):
 @holding(Kind.HeroDebris, Kind.HeroDebrisNotSingle)
 def fragments(game, kind, id, change):
     stacks = game.fields("GC_HeroFragment_ShowList")["showHeroFragmentList"]
-    stack, status = next((stack for stack in stacks if stack["heroFragmentId"] == id), None), CHANGED
-    if not stack:
-        stack, status = {"key": game.new_key(), "heroFragmentId": id, "count": 0}, ADDED
-        stacks.append(stack)
-    stack["count"] += change
-    if stack["count"] < 0:
-        raise Refused(NOT_ENOUGH)
-    if stack["count"] == 0:
-        stacks.remove(stack)
-        status = REMOVED
+    stack, status = change_stack(game, stacks, "heroFragmentId", id, change)
     game.push("GC_Update_HeroFragment_Info", {"updateHeroFragmentList": [stack | {"statusType": status}]})
 
 

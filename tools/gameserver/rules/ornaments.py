@@ -3,7 +3,6 @@ from kit import *
 from rules import hero_gear, wardrobe
 from rules.role import role
 
-REMOVED, ADDED, CHANGED = 0, 1, 2
 FIRST_PIECE = 100_000  # ornament N has the pieces N * 100 + 1 and up
 EXPERIENCE = 7  # the slot of those that only serve as material
 MOST_MATERIALS = 5

@@ -117,7 +117,7 @@ class Equipment(Gear):
             piece["count"] -= 1
             if not piece["count"]:
                 self.kind.all().remove(piece)
-            self.kind.push(piece, wardrobe.CHANGED if piece["count"] else 0)
+            self.kind.push(piece, CHANGED if piece["count"] else REMOVED)
 
 
 class Ornaments(Gear):

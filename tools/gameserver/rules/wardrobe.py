@@ -4,7 +4,6 @@ import collections
 from kit import *
 from rules import refining
 
-REMOVED, ADDED, CHANGED = 0, 1, 2
 PIECE_SET = 1
 ATTRIBUTES = {1: "attack", 2: "armor", 3: "hp"}
 ARTIFACT_ATTRIBUTES = ATTRIBUTES | {101: "KXattack"}
