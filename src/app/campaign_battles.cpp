@@ -146,14 +146,13 @@ void CampaignBattles::SavePlacement(const battle::BattleSetup& setup,
 
 void CampaignBattles::Reached(battle::BattleStep step, int32_t waveId) {
   using enum battle::BattleStep;
-  constexpr PublisherEvent kBattleEntered{28}, kBattleLeft{29};
   Analytics& analytics = Analytics::Get();
   switch (step) {
-    case Entered: return analytics.SendAnalyticsEvt(kBattleEntered);
+    case Entered: return analytics.SendAnalyticsEvt(PublisherEvent::BattleEntered);
     case Begun: return analytics.StartFight(waveId);
     case Won:
     case Lost: return analytics.EndFight(waveId, step == Won);
-    case Left: return analytics.SendAnalyticsEvt(kBattleLeft);
+    case Left: return analytics.SendAnalyticsEvt(PublisherEvent::BattleLeft);
   }
 }
 

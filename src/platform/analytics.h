@@ -34,6 +34,8 @@ enum class PublisherEvent : int32_t {
   RecruitedTen = 23,
   Renamed = 26,
   OnlineRewardClaimed = 27,
+  BattleEntered = 28,
+  BattleLeft = 29,
   PaidOrder350 = 138,
   PaidOrder530 = 221
 };
@@ -56,6 +58,7 @@ class Analytics : public Port<Analytics> {
   virtual void Logout() {}
   virtual std::string GetDistinctId() { return {}; }
   virtual void SendAnalyticsEvt(PublisherEvent) {}
+  virtual void SendAnalyticsLogin() {}                                          // the event "custom6/login"
   virtual void ChangePlayerLevel(int32_t /*newlevel*/, int32_t /*upgrade*/) {}  // the event "level_upgrade"
   virtual void ChangePlayerName(std::string_view /*playerName*/) {}
   virtual void StartFight(int32_t /*stage*/) {}                // the event "fight_start"

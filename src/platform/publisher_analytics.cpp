@@ -3,7 +3,6 @@
 #include <algorithm>
 #include <nlohmann/json.hpp>
 
-#include "core/android_intraction.h"
 #include "core/calendar.h"
 #include "core/digest.h"
 #include "core/kx_debug.h"
@@ -11,6 +10,7 @@
 #include "data/towers/climb_tower_data_center.h"
 #include "engine/device.h"
 #include "engine/preferences.h"
+#include "platform/editions/sdk_logins.h"
 #include "platform/login/level_manager_login.h"
 #include "platform/payment/purchases.h"
 #include "shell/main_root.h"
@@ -21,15 +21,10 @@
 namespace game {
 namespace {
 
-constexpr CSharpCallJavaBridge kGameLogs("com.korvane.ostra.TalvikGameSdk");
 constexpr std::string_view kDistinctId = "distinctId";
 constexpr int32_t kLevelMilestones[] = {20, 24, 35, 62, 74, 78, 84, 91};
 constexpr int32_t kHeroStarMilestone = 80000;
 constexpr int32_t kLastLevelOfPanelLogs = 15, kPanelLog = 1001, kNetLog = 8080;
-
-void SendToPhone(const std::string& id, const std::string& activity, const std::string& name) {
-  Guarded("game log", [&] { kGameLogs.CallMethodReturnVoid("BrenLow_SeedGameLog", {id, activity, name}); });
-}
 
 // What every event tells of the player.
 std::map<std::string, std::string> LaunchCommonArgs() {
@@ -98,6 +93,10 @@ void PublisherAnalytics::ChangePlayerLevel(int32_t newlevel, int32_t upgrade) {
   SendAnalyticsLog("level_upgrade", {{"newlevel", Join(newlevel)}, {"upgrade", Join(upgrade)}});
 }
 
+void PublisherAnalytics::ChangePlayerName(std::string_view playerName) {
+  Report("ChangePlayerName", {{"name", std::string(playerName)}});
+}
+
 void PublisherAnalytics::StartFight(int32_t stage) {
   SendAnalyticsLog("fight_start", {{"stage", Join(stage)}});
 }
@@ -112,6 +111,10 @@ void PublisherAnalytics::SendAnalyticsLevel(int32_t lv) {
 
 void PublisherAnalytics::SendAnalyticsHeroStar(int32_t star) {
   if (star == kHeroStarMilestone) SendAnalyticsLog("hero_quality_lv8");
+}
+
+void PublisherAnalytics::EventRegister(std::string_view channel) {
+  Report("EventRegister", {{"channel", std::string(channel)}});
 }
 
 void PublisherAnalytics::SaveRevenue(const ChargeTemplateVO& charge) {
@@ -140,6 +143,14 @@ void PublisherAnalytics::SendRevenue(int64_t order) {
     case 530: return SendAnalyticsEvt(PublisherEvent::PaidOrder530);
     default: return;
   }
+}
+
+void PublisherAnalytics::SendToPhone(const std::string& id, const std::string& activity,
+                                     const std::string& name) {
+  if (!phone_listens_) return;
+  phone_listens_ = Guarded("game log", [&] {
+    kTalvik.CallMethodReturnVoid("BrenLow_SeedGameLog", {id, activity, name});
+  });
 }
 
 void PublisherAnalytics::SendGameLog(PublisherLog log, std::string_view activity) {

@@ -17,11 +17,14 @@ class PublisherAnalytics : public Analytics {
   std::string GetDistinctId() override;  // made at the first start, and kept
 
   void SendAnalyticsEvt(PublisherEvent event) override;
+  void SendAnalyticsLogin() override { SendAnalyticsLog("custom6/login"); }
   void ChangePlayerLevel(int32_t newlevel, int32_t upgrade) override;
+  void ChangePlayerName(std::string_view playerName) override;
   void StartFight(int32_t stage) override;
   void EndFight(int32_t stage, bool isWin) override;
   void SendAnalyticsLevel(int32_t lv) override;
   void SendAnalyticsHeroStar(int32_t star) override;
+  void EventRegister(std::string_view channel) override;
   void SaveRevenue(const ChargeTemplateVO& charge) override;
   void SendRevenue(int64_t order) override;
 
@@ -39,8 +42,10 @@ class PublisherAnalytics : public Analytics {
  private:
   void SendAnalyticsLog(std::string_view logKey, Properties args = {});
   void PackAndSendRevenueLog(std::string_view status, int64_t order);
+  void SendToPhone(const std::string& id, const std::string& activity, const std::string& name);
 
   Ptr<const ChargeTemplateVO> charge_;  // what the SDK was last asked to sell
+  bool phone_listens_ = true;           // until a game log fails: only one publisher's phones take them
 };
 
 }  // namespace game

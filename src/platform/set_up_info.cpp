@@ -73,6 +73,10 @@ std::string SetUpInfoManager::GetBugReportAddress() const {
   return AddressOrText(bug_report_address_, "setting_info_bug_report_address");
 }
 
+void SetUpInfoManager::FeedBackBug() const {
+  if (!PlatformManager::OpenCustomerFeedback()) Device::Current().OpenAddress(GetBugReportAddress());
+}
+
 bool SetUpInfoManager::IsOpenUTA() { return PlayerPreferEntries::GetInt(UTASTATUS, 1) == 1; }
 void SetUpInfoManager::SetIsOpenUTA(bool hidden) { PlayerPreferEntries::SetInt(UTASTATUS, hidden ? 0 : 1); }
 

@@ -17,6 +17,8 @@ class SetUpInfoManager : public KXCore::SingletonBehaviour<SetUpInfoManager> {
   std::string GetQQAddress() const;
   std::string GetBBSAddress() const;
   std::string GetBugReportAddress() const;
+  // The edition's customer service, or else the page for reports.
+  void FeedBackBug() const;
 
   // Whether the role's screens open with animations. The setter takes the state of the toggle that hides
   // them.

@@ -31,12 +31,14 @@ struct ScriptedPhone : PlatformBridge {
     for (const Value& value : args) call += (call.size() == method.size() ? " " : ",") + value.Text();
     if (method != "BrenLow_SeedGameLog") calls.push_back(call);
     classes.push_back(Join(type, ".", method));
+    if (method == failing) throw GameError("no such method");
     const auto result = results.find(std::string(method));
     return result == results.end() ? Value() : result->second;
   }
   std::vector<std::string> Take() { return std::exchange(calls, {}); }
 
   std::map<std::string, Value> results;
+  std::string failing;  // a method
   std::vector<std::string> calls, classes;
 };
 

@@ -11,7 +11,21 @@ namespace {
 using testing::ElementsAre;
 using testing::IsEmpty;
 
+struct NotedAnalytics : PublisherAnalytics {
+  void Report(std::string_view event, Properties properties) override {
+    heard.push_back(Join(event, " ", properties["recharge_status"], properties["recharge_order_id"]));
+  }
+  std::vector<std::string> heard;
+};
+
 struct SdkEventsTest : PhoneTest {
+  bool IsLoading() override { return loading; }
+  void ReturnTOLogin(bool, bool) override {
+    ++returns;
+    GameStateManager::Instance().SetCurState(GameState::GS_LOGIN);
+  }
+  bool loading = false;
+
   void Tell(std::string_view method, std::string_view event, std::string_view data,
             std::string_view code = "0") {
     Say(std::string(method), Join(R"({"callbackType": ")", event, R"(", "status": )", code, R"(, "code": )",
@@ -61,6 +75,61 @@ TEST_F(SdkEventsTest, AfterALogOutWithoutANewAccountTheSdkAsks) {
   EXPECT_THAT(Asked(), IsEmpty());
 }
 
+TEST_F(SdkEventsTest, ALogOutBeginsTheTitleAnewUnlessItIsStillLoading) {
+  Begin(31);
+  GameStateManager::Instance().SetCurState(GameState::GS_LOGIN);
+  loading = true;
+  Tell("OnQuickSDKCallback", "Logout", "", "1");
+  EXPECT_TRUE(GameStateManager::Instance().IsInLogin());
+  loading = false;
+  returns = 0;
+  Tell("OnQuickSDKCallback", "Logout", "", "1");
+  EXPECT_EQ(returns, 1);
+}
+
+TEST_F(SdkEventsTest, ALogOutLeadsToTheChoiceOfLoginOnce) {
+  struct {
+    int32_t code;
+    std::string_view method, event;
+  } cases[] = {{42, "OnNurvoCallback", "NurvoLogout1"}, {72, "OnArdeskCallback", "ArdeskLogout"}};
+  for (const auto& [code, method, event] : cases) {
+    platform.SetPlatform(nullptr);
+    Begin(code);
+    for (const auto state : {GameState::GS_NONE, GameState::GS_CITY, GameState::GS_LOGIN}) {
+      scene.ClosePanel(UIPanelDefine::ChooseLoginTypePanel);
+      GameStateManager::Instance().SetCurState(state);
+      Tell(method, event, "");
+      EXPECT_EQ(scene.IsPanelOpen(UIPanelDefine::ChooseLoginTypePanel), state == GameState::GS_LOGIN)
+          << code << " in state " << static_cast<int>(state);
+    }
+  }
+}
+
+TEST_F(SdkEventsTest, APhoneWithoutTheSdkNeitherHoldsThePlayerNorIsAskedForEver) {
+  Begin(68);
+  GameStateManager::Instance().SetCurState(GameState::GS_LOGIN);
+  phone.failing = "Brenlow_Login";
+  PlatformManager::LoginIn();
+  EXPECT_FALSE(blocked);
+  EXPECT_THAT(messages.Take(), ElementsAre("notice no login"));
+
+  PublisherAnalytics analytics;
+  phone.failing = "BrenLow_SeedGameLog";
+  for (int i = 0; i < 3; ++i) analytics.SendGameLog(PublisherLog::BeginArea, "begin");
+  EXPECT_EQ(std::ranges::count(phone.classes, "com.korvane.ostra.TalvikGameSdk.BrenLow_SeedGameLog"), 1);
+}
+
+TEST_F(SdkEventsTest, ALinkIsPostedOnceThePlayerHasSharedIt) {
+  Begin(68);
+  int posted = 0;
+  EXPECT_TRUE(SocialPort::Get().PostLink("Look", "http://l", [&] { ++posted; }));
+  EXPECT_THAT(phone.Take(), ElementsAre("FaceBook_Share Look,Look,http://l,"));
+  for (const auto& [status, expected] : {std::pair("0", 0), {"1", 1}, {"1", 1}}) {
+    Tell("OnTalvikGameSdkCallback", "FaceBook_Share", "", status);
+    EXPECT_EQ(posted, expected);
+  }
+}
+
 TEST_F(SdkEventsTest, WhatIsNoMessageChangesNothingButTheBlock) {
   Begin(31);
   for (const char* text :
@@ -104,12 +173,7 @@ TEST_F(SdkEventsTest, APickedDateIsThatOfThePlayersClock) {
 }
 
 TEST_F(SdkEventsTest, PublishersHearOfWantedEventsAndOfEachPayment) {
-  struct : PublisherAnalytics {
-    void Report(std::string_view event, Properties properties) override {
-      heard.push_back(Join(event, " ", properties["recharge_status"], properties["recharge_order_id"]));
-    }
-    std::vector<std::string> heard;
-  } analytics;
+  NotedAnalytics analytics;
   for (const int32_t event : {30, 51, 69, 155, 200, 220})
     EXPECT_FALSE(PublisherAnalytics::IsWanted(event)) << event;
   for (const int32_t event : {29, 52, 68, 138, 156, 199, 221})
@@ -119,8 +183,11 @@ TEST_F(SdkEventsTest, PublishersHearOfWantedEventsAndOfEachPayment) {
   analytics.SaveRevenue(gems);
   analytics.SendRevenue(77);
   analytics.SendRevenue(78);
-  EXPECT_THAT(analytics.heard,
-              ElementsAre("level20 ", "level91 ", "recharge click", "recharge success77", "custom221 "));
+  Begin(72);
+  Tell("OnArdeskCallback", "ArdeskLogin", "u1|s3cr3t");
+  Tell("OnArdeskCallback", "ArdeskLogin", "u1|s3cr3t|app");
+  EXPECT_THAT(analytics.heard, ElementsAre("level20 ", "level91 ", "recharge click", "recharge success77",
+                                           "custom221 ", "custom6/login "));
   EXPECT_EQ(analytics.GetDistinctId(), PublisherAnalytics().GetDistinctId());
 }
 

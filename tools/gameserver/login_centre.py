@@ -160,7 +160,7 @@ class LoginCentre:
         "findPassWordFetchIdentifyCode.py": lambda self, fields: self.recover(fields, 2300, 2307, 2309),
         "getStopNotice.py": stop_notice,
         "clientNotice.py": notice,
-        "clientConfig.py": lambda self, fields: "6400|#lanterns|https://forum.example|bugs@lanterns.example",
+        "clientConfig.py": lambda self, fields: "6400|#lanterns|https://forum.example|https://forum.example/bugs",
         "activeIDFA.py": lambda self, fields: "0&",
     }
 

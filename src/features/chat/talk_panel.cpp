@@ -37,10 +37,7 @@ class UITalkPanel : public UIPanelCtrlBase {
   }
 
   void OnBgClick() { CloseClick(); }
-  void OnBugBtnClick() {
-    if (!PlatformManager::OpenCustomerFeedback())
-      Device::Current().OpenAddress(SetUpInfoManager::Instance()->GetBugReportAddress());
-  }
+  void OnBugBtnClick() { SetUpInfoManager::Instance()->FeedBackBug(); }
   void OnBBSBtnClick() { Device::Current().OpenAddress(TextOf("Setting_BBS_address")); }
   void OnClickJump() { Device::Current().OpenAddress(TextOf(kStrategyAddress)); }
   void OnFeedBackClick() {

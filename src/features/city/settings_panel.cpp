@@ -11,6 +11,7 @@
 #include "panels/TeamPanel.h"
 #include "panels/UIGameSetting.h"
 #include "panels/UserAgreenmentPanel.h"
+#include "platform/analytics.h"
 #include "platform/login/level_manager_login.h"
 #include "platform/login/start_up_port.h"
 #include "platform/platform_manager.h"
@@ -92,10 +93,7 @@ class UISetting : public UIPanelCtrlBase {
   void OnOpen(const Args&) override {
     helpTab->SetActive(RoleDataCenter::IsFunctionOpened(EmFunctionID::FAQ));
     AnnoumentButton->SetActive(!LevelManagerLogin::GetInstance().AnnouncementSave.empty());
-    BbsButton->SetActive(
-        !StartUpPort::Get().Setting("BBSAddress").empty() &&
-        !FunctionOpenMgr::Current().CheckFunctionOffByGM(static_cast<int>(EmFunctionID::BBSBtn)));
-    userCenterBtn->SetActive(PlatformManager::IsSupportUserCenter());
+    ShowEditionButtons();
     tabCtrl->OnTabSelected = {this, &UISetting::OnTabSelected};
     contentList->SetItemCallbackAction({this, &UISetting::OnItemClicked});
     servGrid->SetItemCallbackAction({this, [this](UISuperGridItemCtrl& cell) { OnServSelected(cell); }});
@@ -112,6 +110,7 @@ class UISetting : public UIPanelCtrlBase {
   void OnUpdate() override { AccountBindButton->SetActive(LoginAccount::Current().isYKLogin); }
 
   void OnLocalize() {
+    feedbackCaption->SetText(TextOf(PlatformManager::IsAllInOneSDK() ? "GAME_service" : "GAME_FEEDBACK"));
     gameVersion->SetText(TextOf("GAME_VERSION", StartUpPort::Get().Info().BundleVersion));
     ShowCommunity();
     if (tabCtrl->curSelect() == kHelpTab) ShowHelp();
@@ -126,7 +125,11 @@ class UISetting : public UIPanelCtrlBase {
   void ShowTeam() { OpenScreen(UIPanelDefine::TeamPanel); }
   void OpenAnnouncement() { UIPanelManagerGlobal::Instance().OpenPanel(UIPanelDefine::Announcement); }
   void OpenBBS() { PlatformManager::OpenBBS(); }
-  void EnterUserCenter() { PlatformManager::Binding().OpenUserCenter(); }
+  void FeedBackBug() { SetUpInfoManager::Instance()->FeedBackBug(); }
+  void EnterUserCenter() {
+    Analytics::Get().SendAnalyticsEvt(PublisherEvent::UserCenter);
+    PlatformManager::Binding().OpenUserCenter();
+  }
 
   void AccountBind() {
     LoginAccount::Current().isBindAccountIng = true;
@@ -152,6 +155,18 @@ class UISetting : public UIPanelCtrlBase {
 
   Ref<UIToggle> ToggleOf(const SettingSwitch& row) const {
     return node().FindInTree(row.node)->GetComponent<UIToggle>();
+  }
+
+  // An aggregator's SDK has its own menu for the account and the community.
+  void ShowEditionButtons() {
+    const bool own_menu = PlatformManager::IsAllInOneSDK();
+    const bool logs_out = PlatformManager::IsSupportLogout();
+    BbsButton->SetActive(
+        !own_menu && !StartUpPort::Get().Setting("BBSAddress").empty() &&
+        !FunctionOpenMgr::Current().CheckFunctionOffByGM(static_cast<int>(EmFunctionID::BBSBtn)));
+    userCenterBtn->SetActive(PlatformManager::IsSupportUserCenter());
+    SwitchUserButton->SetActive(!own_menu || logs_out || PlatformManager::IsSupportSwitchAccount());
+    LogoutButton->SetActive(!own_menu || logs_out);
   }
 
   void ShowCommunity() { qqAd->SetText(TextOf("GAME_QQ", SetUpInfoManager::Instance()->GetQQAddress())); }
@@ -205,6 +220,9 @@ class UISetting : public UIPanelCtrlBase {
   Field<Node> AnnoumentButton{"AnnoumentButton"};
   Field<Node> BbsButton{"BbsButton"};
   Field<Node> userCenterBtn{"userCenterBtn"};
+  Field<Node> SwitchUserButton{"SwitchUserButton"};
+  Field<Node> LogoutButton{"LogoutButton"};
+  Field<UILabel> feedbackCaption{"feedbackCaption"};
   Field<Node> AccountBindButton{"AccountBindButton"};
   Field<UILabel> qqAd{"qqAd"};
   Field<UILabel> gameVersion{"gameVersion"};
@@ -226,6 +244,7 @@ const PanelClass<UISetting> kSettingsPanel(UIPanelDefine::UIGameSetting,
                                             {"ShowTeam", &UISetting::ShowTeam},
                                             {"OpenAnnouncement", &UISetting::OpenAnnouncement},
                                             {"OpenBBS", &UISetting::OpenBBS},
+                                            {"FeedBackBug", &UISetting::FeedBackBug},
                                             {"EnterUserCenter", &UISetting::EnterUserCenter},
                                             {"AccountBind", &UISetting::AccountBind},
                                             {"LogoutAccount", &UISetting::LogoutAccount},

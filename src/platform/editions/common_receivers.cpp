@@ -5,6 +5,7 @@
 #include "engine/text.h"
 #include "panels/RechrgeResultPanel.h"
 #include "platform/editions/own_editions.h"
+#include "platform/editions/sdk_logins.h"
 #include "platform/payment/purchases.h"
 #include "platform/platform_manager.h"
 #include "shell/input_blocker.h"
@@ -56,13 +57,6 @@ void AskWhetherPaid(const SdkReport&) {
   StartLoginTimer("PopPayQuestionWindow", kDelay,
                   [] { MUtils::OpenPanel(UIPanelDefine::RechrgeResultPanel); });
 }
-
-const SdkLogin kVantorLogin = {
-    .address =
-        "loginAndroidRealMi.py?sdkUin={uin}&sdkToken={token}&gameCode=6&safeMd5={sign}&serverShowEnum=2",
-    .signature = "uin token 6",
-    .asked = {{"uin", "getUID"}, {"token", "getSessionID"}},
-    .sdk = CSharpCallJavaBridge("com.korvane.wodraz.official.VantorGameSdk")};
 
 void OnVantorLogin(const SdkReport& report) {
   if (PlatformManager::GetCurrentPlatformController()) sdk::Login(kVantorLogin)(report);

@@ -17,6 +17,10 @@ EditionPlatform::EditionPlatform(const EditionRow& row) : row_(row), receivers_(
   for (SdkReceiver& receiver : FaceBookUtil::Receivers()) receivers_.push_back(std::move(receiver));
 }
 
+void EditionPlatform::pxPlatformLogin() {
+  if (!Guarded("SDK login", [this] { Do(row_.login); })) sdk::LoginFailed(SdkReport::kUnreadable);
+}
+
 bool EditionPlatform::pxUserLoginCenterServer() {
   const SdkAccount& account = PlatformManager::Account();
   if (account) account.LogIn();

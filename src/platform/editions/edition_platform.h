@@ -62,7 +62,7 @@ class EditionPlatform : public BasePlatform, public Object {
   float LoginBlockSeconds() const override { return row_.login_block; }
   float RequestBlockSeconds() const override { return row_.request_block; }
   LoginButtons Buttons() const override { return row_.buttons; }
-  void pxPlatformLogin() override { Do(row_.login); }
+  void pxPlatformLogin() override;
   bool pxSocialLogin() override { return Do(row_.social_login); }
   bool pxUserLoginCenterServer() override;
   std::optional<std::string> AccountID() const override;

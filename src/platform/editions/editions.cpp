@@ -1,6 +1,7 @@
 #include <algorithm>
 
 #include "core/kx_debug.h"
+#include "data/login_timers.h"
 #include "data/publish.h"
 #include "engine/format.h"
 #include "engine/text.h"
@@ -49,8 +50,8 @@ void LeaveAccount() {
   GameStateManager& game = GameStateManager::Instance();
   LevelManagerLogin& login = LevelManagerLogin::GetInstance();
   PlatformManager::Account().Forget();
-  if (game.IsInLogin() || game.GetCurState() == GameState::GS_NONE)
-    return login.SetLoginState(LoginState::LS_CHOOSE_LOGIN_TYPE);
+  if (game.GetCurState() == GameState::GS_NONE) return;
+  if (game.IsInLogin()) return login.SetLoginState(LoginState::LS_CHOOSE_LOGIN_TYPE);
   login.isSwitchUser = true;
   game.ReturnTOLogin(true, true);
 }
@@ -66,17 +67,19 @@ void OnTalvikLogout(const SdkReport& report) {
   sdk::LoggedOutForNext(report);
 }
 
-// Ignored at the login, where the SDK logs out while the player changes the account.
+// This SDK's log-out begins the title anew, even for a player who is there already.
 void OnQuickLogout(const SdkReport& report) {
-  if (report.good) GameStateManager::Instance().SetCurState(GameState::GS_NONE);
+  GameStateManager& game = GameStateManager::Instance();
+  if (report.good && game.IsInLogin() && !game.IsLoading()) game.SetCurState(GameState::GS_NONE);
   sdk::LoggedOut(report);
 }
 
 void OnNurvoLogoutToChoice(const SdkReport& report) {
+  const bool at_title = GameStateManager::Instance().IsInLogin();
   sdk::LoggedOut(report);
   if (!report.good) return;
   kNurvo.CallMethodReturnVoid("Logout");
-  if (GameStateManager::Instance().IsInLogin())
+  if (at_title)  // otherwise it will begin with the choice
     LevelManagerLogin::GetInstance().SetLoginState(LoginState::LS_CHOOSE_LOGIN_TYPE);
 }
 
@@ -95,6 +98,16 @@ void OnMobDeviceWarning(const SdkReport&) {
                                              {TextOf("DeviceConfiguration_LowWarning")});
 }
 
+// A moment after the title has opened.
+bool ArdeskLogin() {
+  constexpr int64_t kDelay = 1500;
+  StartLoginTimer("ArdeskLogin", kDelay, [] {
+    Analytics::Get().SendAnalyticsEvt(PublisherEvent::SdkLogin);
+    Noted("ArdeskLogin")();
+  });
+  return false;
+}
+
 void OnArdeskLogout(const SdkReport& report) {
   if (report.good) LeaveAccount();
 }
@@ -106,7 +119,7 @@ void OnFendrelSwitch(const SdkReport&) {
 
 std::vector<SdkEvent> ArdeskEvents() {
   return {{"ArdeskInit", sdk::Ready},
-          {"ArdeskLogin", sdk::Login(kArdeskLogin)},
+          {"ArdeskLogin", sdk::Login(kArdeskLogin, [] { Analytics::Get().SendAnalyticsLogin(); })},
           {"ArdeskPay", sdk::Paid},
           {"ArdeskLogout", OnArdeskLogout}};
 }
@@ -267,10 +280,11 @@ const std::vector<EditionRow>& Editions() {
       {.code = Codes::PLATFORM_TALVIK,
        .receivers = {{"OnTalvikGameSdkCallback",
                       {{"Init", sdk::Ready, 1},
-                       {"Login", sdk::Login(kTalvikLogin), 1},
+                       {"Login", sdk::Login(kTalvikLogin, [] { KXDebug::LogT("logLoginEvent"); }), 1},
                        {"Pay", OnTalvikPay, 1},
                        {"Logout", OnTalvikLogout, 1},
-                       {"SwitchAccount", sdk::Switch(kTalvikLogin), 1}},
+                       {"SwitchAccount", sdk::Switch(kTalvikLogin), 1},
+                       {"FaceBook_Share", TalvikPlatform::OnShare, 1}},
                       Status}},
        .buttons = {},
        .login_block = 0,
@@ -286,14 +300,16 @@ const std::vector<EditionRow>& Editions() {
        .pay = sdk::PayTalvik,
        .all_in_one = true,
        .server_id = Ask(kTalvik, "getServiceId"),
-       .service_code = Ask(kTalvik, "getServiceCode")},
+       .service_code = Ask(kTalvik, "getServiceCode"),
+       .make = Make<TalvikPlatform>},
       {.code = Codes::PLATFORM_ARDESK,
        .receivers = {{"OnArdeskCallback", ArdeskEvents()},
                      {"OnArdeskAndroidCallback", ArdeskEvents(), Status}},
        .buttons = {.account = true},
        .start = Noted("ArdeskSDKInit"),
-       .login = [] { return Analytics::Get().SendAnalyticsEvt(PublisherEvent::SdkLogin), false; },
+       .login = ArdeskLogin,
        .logout = Noted("ArdeskLogout"),
+       .role = [](RoleInfoType) { Noted("UploadUserInfo")(); },
        .pay = [](const Purchase&) { return Noted("ArdeskPay")(); }},
       {.code = Codes::PLATFORM_BRENLOW,
        .receivers = {{"OnBrenlowGameCallback",

@@ -2,6 +2,7 @@
 
 #include "platform/editions/edition_platform.h"
 #include "platform/payment/store_receipts.h"
+#include "platform/web_social.h"
 
 // The editions of which a row says too little.
 namespace game {
@@ -33,6 +34,18 @@ class AppStorePlatform : public EditionPlatform {
   bool started_ = false;
   StoreReceipts receipts_{kStore};
   static const StoreRow kStore;
+};
+
+// Posts links by its SDK, which tells later whether the player has done so.
+class TalvikPlatform : public EditionPlatform {
+ public:
+  using EditionPlatform::EditionPlatform;
+  static void OnShare(const SdkReport& report);
+
+ private:
+  struct Feed : WebSocial {
+    bool PostLink(const std::string& text, const std::string& link, Callback<> posted) override;
+  } feed_;
 };
 
 // The SDK asks for a signature of the login server before it takes the money.

@@ -81,11 +81,13 @@ void Ready(const SdkReport& report) {
   if (report.good) PlatformManager::Binding().isInit = true;
 }
 
-SdkReaction Login(const SdkLogin& login) {
-  return [&login](const SdkReport& report) {
+SdkReaction Login(const SdkLogin& login, void (*asked)()) {
+  return [&login, asked](const SdkReport& report) {
     if (!report.good) return LoginFailed(report.code);
     SdkAccount& account = PlatformManager::Account();
-    account.Take(login, report.data, login.values) ? account.LogIn() : LoginFailed(SdkReport::kUnreadable);
+    if (!account.Take(login, report.data, login.values)) return LoginFailed(SdkReport::kUnreadable);
+    account.LogIn();
+    if (asked) asked();
   };
 }
 
@@ -100,8 +102,8 @@ SdkReaction Switch(const SdkLogin& login, std::string_view names) {
 }
 
 void LoggedOut(const SdkReport& report) {
-  if (!report.good) return ForceInputCtrl::HideForceInputPanel();
-  GameStateManager::Instance().ReturnTOLogin(true, true);
+  ForceInputCtrl::HideForceInputPanel();
+  if (report.good) GameStateManager::Instance().ReturnTOLogin(true, true);
 }
 
 void LoggedOutForNext(const SdkReport& report) {

@@ -46,7 +46,8 @@ struct SdkReceiver {
 namespace sdk {
 
 void Ready(const SdkReport& report);
-SdkReaction Login(const SdkLogin& login);
+// `asked` runs once the login centre has been asked.
+SdkReaction Login(const SdkLogin& login, void (*asked)() = nullptr);
 // Another account: logs in at once at the title, otherwise returns there first.
 SdkReaction Switch(const SdkLogin& login, std::string_view names = "");
 void LoggedOut(const SdkReport& report);

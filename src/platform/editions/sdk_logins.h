@@ -19,6 +19,12 @@ inline const SdkLogin kGoogleLogin = {
         "loginAndroidgoogle.py?sdkToken={token}&gameCode=6&safeMd5={sign}&serverShowEnum=2&clientId={client}",
     .signature = "token 6",
     .remembered = &LoginAccount::isGoogleLogin};
+inline const SdkLogin kVantorLogin = {
+    .address =
+        "loginAndroidRealMi.py?sdkUin={uin}&sdkToken={token}&gameCode=6&safeMd5={sign}&serverShowEnum=2",
+    .signature = "uin token 6",
+    .asked = {{"uin", "getUID"}, {"token", "getSessionID"}},
+    .sdk = kVantor};
 inline const SdkLogin kQuickLogin = {
     .values = "channel|uin|token",
     .address =

@@ -3,6 +3,7 @@
 #include "engine/http.h"
 #include "engine/text.h"
 #include "platform/editions/own_editions.h"
+#include "platform/editions/sdk_logins.h"
 #include "platform/payment/purchases.h"
 #include "shell/download_manager.h"
 #include "shell/input_blocker.h"
@@ -21,8 +22,7 @@ struct Signature {
   std::string_view method;
 };
 constexpr Signature kAndroid = {"vanTorAndroidSignature.py",
-                                EmPayOrderReturnCode::VANTORANDROIDSIGNATURE_SUCC,
-                                CSharpCallJavaBridge("com.korvane.wodraz.official.VantorGameSdk"), "realPay"};
+                                EmPayOrderReturnCode::VANTORANDROIDSIGNATURE_SUCC, kVantor, "realPay"};
 constexpr Signature kPhone = {"vanTorIosSignature.py", EmPayOrderReturnCode::VANTORIOSSIGNATURE_SUCC,
                               CSharpCallJavaBridge("VantorIosSdk"), "RealPay"};
 

@@ -17,6 +17,7 @@
 #include "panels/RenamePanel.h"
 #include "panels/UIGameSetting.h"
 #include "panels/UIOrnamentPickPanel.h"
+#include "platform/platform_manager.h"
 #include "shell/audio_manager.h"
 #include "shell/game_state.h"
 #include "support/allocations.h"
@@ -218,6 +219,21 @@ TEST_F(CityTest, TheSettingsSwitchTheMusicAndOpeningThemChangesNothing) {
   EXPECT_FALSE(AudioMgr::GetMusicOnOff());
   Tap("buttonMusic");
   EXPECT_TRUE(AudioMgr::GetMusicOnOff());
+}
+
+TEST_F(CityTest, AnAggregatorsSdkLooksAfterTheAccount) {
+  struct Aggregator : BasePlatform {
+    bool IsAllInOneSDK() const override { return true; }
+  };
+  for (const bool aggregator : {false, true}) {
+    if (aggregator) PlatformManager::Current().SetPlatform(std::make_unique<Aggregator>());
+    Tap("settings");
+    Tap("gameTab");
+    EXPECT_THAT(Texts("SetUpPanel"), Contains(aggregator ? "Support" : "Report a bug"));
+    for (const char* button : {"SwitchUserButton", "LogoutButton"})
+      EXPECT_EQ(IsShown(button), !aggregator) << button;
+    Close(UIPanelDefine::UIGameSetting);
+  }
 }
 
 TEST_F(CityTest, TheLanguageChangesWhileTheCityIsOpen) {
