@@ -1,5 +1,8 @@
 #include "data/friends/social_port.h"
 #include "panels/ChooseLoginTypePanel.h"
+#include "panels/RechrgeResultPanel.h"
+#include "panels/UIGamePausePanel.h"
+#include "panels/UIHelpPanel.h"
 #include "platform/publisher_analytics.h"
 #include "scripted_phone.h"
 #include "shell/native_pickers.h"
@@ -119,6 +122,79 @@ TEST_F(SdkEventsTest, APhoneWithoutTheSdkNeitherHoldsThePlayerNorIsAskedForEver)
   EXPECT_EQ(std::ranges::count(phone.classes, "com.korvane.ostra.TalvikGameSdk.BrenLow_SeedGameLog"), 1);
 }
 
+TEST_F(SdkEventsTest, SdksHearWhatBecomesOfTheRole) {
+  struct {
+    int32_t code;
+    RoleInfoType type;
+    std::vector<std::string> at_once, later;
+  } cases[] = {{42, RoleInfoType::Created, {"SubmitRoleData 1,1,Wick,12,7,Moth Market,3,5,99,0"}, {}},
+               {42, RoleInfoType::Entered, {"SubmitRoleData 0,1,Wick,12,7,Moth Market,3,5,99,0"}, {}},
+               {42, RoleInfoType::LevelUp, {"SubmitRoleData 2,1,Wick,12,7,Moth Market,3,5,99,0"}, {}},
+               {68,
+                RoleInfoType::Created,
+                {"Brenlow_SetGameInfo 1,Moth Market,7,Wick,1,12,3"},
+                {"Brenlow_SetGameInfo 2,Moth Market,7,Wick,1,12,3"}},
+               {68, RoleInfoType::Entered, {"Brenlow_SetGameInfo 2,Moth Market,7,Wick,1,12,3"}, {}},
+               {68, RoleInfoType::LevelUp, {}, {}}};
+  for (const auto& [code, type, at_once, later] : cases) {
+    SCOPED_TRACE(Join(code, " ", static_cast<int>(type)));
+    platform.SetPlatform(nullptr);
+    Begin(code);
+    PlatformManager::UpdateRoleInfoToSDK(type);
+    Pass(1300);
+    EXPECT_EQ(phone.Take(), at_once);
+    Pass(400);
+    EXPECT_EQ(phone.Take(), later);
+  }
+}
+
+TEST_F(SdkEventsTest, AnAggregatorHearsOfTheBuyerAndOneChannelAsksHim) {
+  Begin(31);
+  for (const auto& [channel, asks] : {std::pair("7", false), {"330", true}}) {
+    phone.results["getServiceId"] = channel;
+    gems.isMonthCard = 1;
+    Purchases::SDKRecharge(gems);
+    Reply("6000&77");
+    EXPECT_THAT(phone.Take(), ElementsAre("SetPayUserInfo 7,Moth Market,Wick,1,12,3,40,5,99",
+                                          "pay 77,月卡,1,6,gems", "getServiceId"));
+    EXPECT_EQ(scene.IsPanelOpen(UIPanelDefine::RechrgeResultPanel), asks);
+  }
+}
+
+TEST_F(SdkEventsTest, APhoneAsksForAPauseAndWarnsOfAWeakDevice) {
+  Begin(41);
+  for (const auto& [state, pauses] : {std::pair(GameState::GS_LOGIN, false), {GameState::GS_CITY, true}}) {
+    GameStateManager::Instance().SetCurState(state);
+    Tell("OnMobCallback", "MobPauseGame", "", "1");
+    EXPECT_EQ(scene.IsPanelOpen(UIPanelDefine::UIGamePausePanel), pauses);
+  }
+  Tell("OnMobCallback", "MobDeviceWarning", "", "1");
+  EXPECT_TRUE(context.global.IsPanelOpen(UIPanelDefine::UIHelpPanel));
+}
+
+TEST_F(SdkEventsTest, ABoundPhoneAndARatingAreReportedOnSuccessOnly) {
+  const auto& rated = Published(EmDataType::NurvoRateSuccess);
+  struct {
+    int32_t code;
+    std::string_view method, bound, rating;
+  } cases[] = {{42, "OnNurvoCallback", "NurvoBindPhone", ""},
+               {42, "OnNurvoCallback", "NurvoCheckBindStatus", ""},
+               {43, "OnNurvoIOSCallback", "NurvoIOSMountPhone", "NurvoIOSRate"},
+               {44, "OnNewNurvoIOSCallback", "NewNurvoIOSMountPhone", "NewNurvoIOSRate"}};
+  size_t ratings = 0;
+  for (const auto& [code, method, bound, rating] : cases) {
+    platform.SetPlatform(nullptr);
+    Begin(code);
+    for (const auto& [outcome, good] : {std::pair("1", 0), {"0", 1}, {"2", 0}}) {
+      Tell(method, bound, "", outcome);
+      EXPECT_EQ(std::ranges::count(sink.Take(), "CG_Verify_Phone"), good) << bound << outcome;
+      if (rating.empty()) continue;
+      Tell(method, rating, "", outcome);
+      EXPECT_EQ(rated.size(), ratings += good) << rating << outcome;
+    }
+  }
+}
+
 TEST_F(SdkEventsTest, ALinkIsPostedOnceThePlayerHasSharedIt) {
   Begin(68);
   int posted = 0;
@@ -184,10 +260,12 @@ TEST_F(SdkEventsTest, PublishersHearOfWantedEventsAndOfEachPayment) {
   analytics.SendRevenue(77);
   analytics.SendRevenue(78);
   Begin(72);
+  PlatformManager::LoginIn();
+  Pass(1600);
   Tell("OnArdeskCallback", "ArdeskLogin", "u1|s3cr3t");
   Tell("OnArdeskCallback", "ArdeskLogin", "u1|s3cr3t|app");
   EXPECT_THAT(analytics.heard, ElementsAre("level20 ", "level91 ", "recharge click", "recharge success77",
-                                           "custom221 ", "custom6/login "));
+                                           "custom221 ", "custom5 ", "custom6/login "));
   EXPECT_EQ(analytics.GetDistinctId(), PublisherAnalytics().GetDistinctId());
 }
 
