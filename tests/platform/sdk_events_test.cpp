@@ -115,6 +115,8 @@ TEST_F(SdkEventsTest, APhoneWithoutTheSdkNeitherHoldsThePlayerNorIsAskedForEver)
   PlatformManager::LoginIn();
   EXPECT_FALSE(blocked);
   EXPECT_THAT(messages.Take(), ElementsAre("notice no login"));
+  phone.failing = "Brenlow_Logout";
+  EXPECT_FALSE(PlatformManager::LogOut());  // the game returns to the title by itself
 
   PublisherAnalytics analytics;
   phone.failing = "BrenLow_SeedGameLog";

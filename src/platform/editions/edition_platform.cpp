@@ -17,8 +17,14 @@ EditionPlatform::EditionPlatform(const EditionRow& row) : row_(row), receivers_(
   for (SdkReceiver& receiver : FaceBookUtil::Receivers()) receivers_.push_back(std::move(receiver));
 }
 
+bool EditionPlatform::Do(const SdkCall& call) {
+  bool asked = false;
+  if (call) Guarded("SDK", [&] { asked = call(); });
+  return asked;
+}
+
 void EditionPlatform::pxPlatformLogin() {
-  if (!Guarded("SDK login", [this] { Do(row_.login); })) sdk::LoginFailed(SdkReport::kUnreadable);
+  if (row_.login && !Guarded("SDK", [this] { row_.login(); })) sdk::LoginFailed(SdkReport::kUnreadable);
 }
 
 bool EditionPlatform::pxUserLoginCenterServer() {

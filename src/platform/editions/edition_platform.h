@@ -89,7 +89,8 @@ class EditionPlatform : public BasePlatform, public Object {
   void EnterServiceQuestion() override { Do(row_.service_question); }
 
  protected:
-  static bool Do(const SdkCall& call) { return call && call(); }
+  // False after a failure too, so that the game does by itself what the SDK can't.
+  static bool Do(const SdkCall& call);
   const EditionRow& row_;
 
  private:
