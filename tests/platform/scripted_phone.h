@@ -29,7 +29,7 @@ struct ScriptedPhone : PlatformBridge {
   Value Call(std::string_view type, std::string_view method, const Args& args) override {
     std::string call(method);
     for (const Value& value : args) call += (call.size() == method.size() ? " " : ",") + value.Text();
-    if (method != "BrenLow_SeedGameLog") calls.push_back(call);
+    (method == "BrenLow_SeedGameLog" ? game_logs : calls).push_back(call);
     classes.push_back(Join(type, ".", method));
     if (method == failing) throw GameError("no such method");
     const auto result = results.find(std::string(method));
@@ -39,7 +39,7 @@ struct ScriptedPhone : PlatformBridge {
 
   std::map<std::string, Value> results;
   std::string failing;  // a method
-  std::vector<std::string> calls, classes;
+  std::vector<std::string> calls, game_logs, classes;
 };
 
 // A player of an edition, with its login server. Nothing that is logged may hold `kSecret`.

@@ -121,7 +121,7 @@ TEST_F(SdkEventsTest, APhoneWithoutTheSdkNeitherHoldsThePlayerNorIsAskedForEver)
   PublisherAnalytics analytics;
   phone.failing = "BrenLow_SeedGameLog";
   for (int i = 0; i < 3; ++i) analytics.SendGameLog(PublisherLog::BeginArea, "begin");
-  EXPECT_EQ(std::ranges::count(phone.classes, "com.korvane.ostra.TalvikGameSdk.BrenLow_SeedGameLog"), 1);
+  EXPECT_EQ(phone.game_logs.size(), 1u);
 }
 
 TEST_F(SdkEventsTest, SdksHearWhatBecomesOfTheRole) {
@@ -195,6 +195,27 @@ TEST_F(SdkEventsTest, ABoundPhoneAndARatingAreReportedOnSuccessOnly) {
       EXPECT_EQ(rated.size(), ratings += good) << rating << outcome;
     }
   }
+}
+
+TEST_F(SdkEventsTest, GameLogsTellOfStepsOfBeginnersPanelsAndOfSlowAnswers) {
+  PublisherAnalytics analytics;
+  analytics.SendGameLog(PublisherLog::BeginArea, "进入选大区");
+  for (const int32_t level : {15, 16}) {
+    RoleDataCenter::Info().lv = level;
+    analytics.CommondUILog("City/MailPanel", true);
+    analytics.CommondUILog("City/MailPanel", false);
+  }
+  analytics.SendNetMessageLog(3, 600, 1, 2500);
+  Receive<GC_Offon_Msg>(
+      [](auto& answer) { answer.offOnDataList->emplace_back(MakeShared<OffOnBean>())->offOnId = 8080; });
+  analytics.SendNetMessageLog(4, 600, 1, 2500);
+  EXPECT_THAT(phone.game_logs,
+              ElementsAre("BrenLow_SeedGameLog 201,进入选大区,BeginArea",
+                          "BrenLow_SeedGameLog 1001,City/MailPanel_1,CommondUI",
+                          "BrenLow_SeedGameLog 1001,City/MailPanel_0,CommondUI",
+                          Join("BrenLow_SeedGameLog 8080,NetMessageTimeCost,", R"({"serialID":3,)",
+                               R"("messageID":600,"sendTimes":1,"costTime":2500,"receiveServTime":)",
+                               ServerNow(), "}")));
 }
 
 TEST_F(SdkEventsTest, ALinkIsPostedOnceThePlayerHasSharedIt) {
