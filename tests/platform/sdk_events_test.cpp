@@ -271,6 +271,17 @@ TEST_F(SdkEventsTest, APickedDateIsThatOfThePlayersClock) {
   EXPECT_EQ(pick("OnDateSelected", "soon"), "2024-1-31");
 }
 
+TEST_F(SdkEventsTest, APickedPhotoArrivesOnceItCanBeRead) {
+  Begin(PlatformManager::PLATFORM_NOPLATFORM);
+  const Path file = PersistentFolder() / "photo.png";
+  WriteFile(file, "pixels");
+  std::string got;
+  PhotoPicker::Show([&](const std::string& photo) { got += photo; });
+  for (const std::string& path : {std::string(), file.string() + "2", file.string(), file.string()})
+    Say("OnPhotoSelected", path);
+  EXPECT_EQ(got, "pixels");
+}
+
 TEST_F(SdkEventsTest, PublishersHearOfWantedEventsAndOfEachPayment) {
   NotedAnalytics analytics;
   for (const int32_t event : {30, 51, 69, 155, 200, 220})
