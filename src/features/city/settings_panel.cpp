@@ -1,5 +1,6 @@
 #include "data/role/role_data_center.h"
 #include "data/system/notification_manager.h"
+#include "engine/device.h"
 #include "engine/ui/label.h"
 #include "engine/ui/sprite.h"
 #include "engine/ui/toggle.h"
@@ -124,7 +125,7 @@ class UISetting : public UIPanelCtrlBase {
   void OnPravicy() { OpenScreen(UIPanelDefine::UserAgreenmentPanel, {true}); }
   void ShowTeam() { OpenScreen(UIPanelDefine::TeamPanel); }
   void OpenAnnouncement() { UIPanelManagerGlobal::Instance().OpenPanel(UIPanelDefine::Announcement); }
-  void OpenBBS() { PlatformManager::OpenBBS(); }
+  void OpenBBS() { Device::Current().OpenAddress(TextOf("Setting_BBS_address")); }
   void FeedBackBug() { SetUpInfoManager::Instance()->FeedBackBug(); }
   void EnterUserCenter() {
     Analytics::Get().SendAnalyticsEvt(PublisherEvent::UserCenter);
@@ -161,9 +162,8 @@ class UISetting : public UIPanelCtrlBase {
   void ShowEditionButtons() {
     const bool own_menu = PlatformManager::IsAllInOneSDK();
     const bool logs_out = PlatformManager::IsSupportLogout();
-    BbsButton->SetActive(
-        !own_menu && !StartUpPort::Get().Setting("BBSAddress").empty() &&
-        !FunctionOpenMgr::Current().CheckFunctionOffByGM(static_cast<int>(EmFunctionID::BBSBtn)));
+    BbsButton->SetActive(!own_menu && !FunctionOpenMgr::Current().CheckFunctionOffByGM(
+                                          static_cast<int>(EmFunctionID::BBSBtn)));
     userCenterBtn->SetActive(PlatformManager::IsSupportUserCenter());
     SwitchUserButton->SetActive(!own_menu || logs_out || PlatformManager::IsSupportSwitchAccount());
     LogoutButton->SetActive(!own_menu || logs_out);
