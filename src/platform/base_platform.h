@@ -44,7 +44,6 @@ class BasePlatform {
   virtual LoginButtons Buttons() const { return {.guest = true, .account = true}; }
   virtual bool PlatformLoginDirectly() const { return false; }
   virtual bool IsNeedRegistUser() const { return true; }
-  virtual bool IsSupporQuickerUserLogin() const { return true; }
   virtual void pxPlatformLogin() {}
   virtual bool pxSocialLogin() { return false; }
   // Logs in whom the SDK has switched to.
@@ -61,7 +60,6 @@ class BasePlatform {
   virtual bool pxPlatformLogout() { return false; }  // true: the SDK reports the log-out
   virtual void pxPlatformLogoff() {}
   virtual void pxPlatformExit() {}
-  virtual bool ShowExitDialog() { return false; }
 
   virtual void pxSaveRoleInfo() {}
   virtual void UpdateRoleInfoToSDK(RoleInfoType) {}

@@ -10,10 +10,10 @@
 #include "platform/analytics.h"
 #include "platform/editions/edition_platform.h"
 #include "platform/login/level_manager_login.h"
-#include "platform/login/start_up_port.h"
 #include "platform/set_up_info.h"
 #include "shell/input_blocker.h"
 #include "shell/notices.h"
+#include "shell/pop_tips.h"
 #include "shell/texts.h"
 
 namespace game {
@@ -59,8 +59,9 @@ void PlatformManager::LoginIn() {
   if (!binding.HasOwnLogin()) {
     return LevelManagerLogin::GetInstance().SetLoginState(LoginState::LS_NEW_LOGIN_REGIST);
   }
-  ForceInputCtrl::ShowForceInputPanel(true, TextOf("Call_Platform_login"), false,
-                                      binding.LoginBlockSeconds());
+  if (binding.IsBinding())
+    ForceInputCtrl::ShowForceInputPanel(true, TextOf("Call_Platform_login"), false,
+                                        binding.LoginBlockSeconds());
   binding.pxPlatformLogin();
 }
 
@@ -91,11 +92,10 @@ void PlatformManager::ShowForceInputWhenStartCharge() {
     ForceInputCtrl::ShowForceInputPanel(true, TextOf("Call_Platform_Charge"));
 }
 
-bool PlatformManager::bUsePlatformOrAppStore() { return static_cast<bool>(Current().active_platform_); }
-
 void PlatformManager::OpenBBS() {
-  if (!Binding().pxPlatformCenter())
-    waibviewManager::OpenwaibviewCall(StartUpPort::Get().Setting("BBSAddress"), 20, 20, 20, 70);
+  if (Binding().pxPlatformCenter()) return;
+  const std::string address = SetUpInfoManager::Instance()->GetBBSAddress();
+  if (!Device::Current().OpenAddress(address)) UIPopTipsManager::PopText(address);  // or why there is none
 }
 
 }  // namespace game

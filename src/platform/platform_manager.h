@@ -34,15 +34,12 @@ class PlatformManager : public Object, public Singular<PlatformManager> {
   static void LoginIn();
   static bool PlatformLoginDirectly() { return Binding().PlatformLoginDirectly(); }
   static bool IsNeedRegistUser() { return Binding().IsNeedRegistUser(); }
-  static bool IsSupporQuickerUserLogin() { return Binding().IsSupporQuickerUserLogin(); }
   static void OnLoginCenterServer() { Binding().OnLoginCenterServer(); }
   static void SwitchUserOrLogOut();
   static bool LogOut();  // false if no SDK will report it
   static void LogOff() { Binding().pxPlatformLogoff(); }
-  static bool ShowExitDialog() { return Binding().ShowExitDialog(); }
   static void Exit() { Binding().pxPlatformExit(); }
   static std::string GetSDKUin() { return Binding().UIN(); }
-  static std::string GetIDFA() { return {}; }
 
   static void UpdateRoleInfoToSDK(RoleInfoType type) { Binding().UpdateRoleInfoToSDK(type); }
   static void SaveRoleInfo() { Binding().pxSaveRoleInfo(); }
@@ -53,7 +50,6 @@ class PlatformManager : public Object, public Singular<PlatformManager> {
   }
   static void ShowForceInputWhenStartCharge();
   static void InitChargeData() { Binding().InitChargeData(); }
-  static bool bUsePlatformOrAppStore();
 
   static bool IsAllInOneSDK() { return Binding().IsAllInOneSDK(); }
   static bool IsSupportSwitchAccount() { return Binding().IsSupportSwitchAccount(); }

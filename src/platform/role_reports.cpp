@@ -30,13 +30,15 @@ int32_t RoleReports::ServerNumber(int32_t serverId) {
 std::string RoleReports::AppId() { return StartUpPort::Get().Info().AppId; }
 
 void RoleReports::RoleLoaded() {
-  PlatformManager::SaveRoleInfo();
   PlatformManager::InitChargeData();
   MainStaticData::CheckLoginOutOnTimeFive();
   NotificationManager::SetEveryNotify(kRoleReminder);
 }
 
-void RoleReports::FunctionsLoaded() { NotificationManager::SetEveryNotify(kFunctionsReminder); }
+void RoleReports::FunctionsLoaded() {
+  PlatformManager::SaveRoleInfo();
+  NotificationManager::SetEveryNotify(kFunctionsReminder);
+}
 
 void RoleReports::DownloadContentFor(int32_t roleLevel) {
   StartUpPort::Get().BeginDownload(MUtils::GetResourceLevel(roleLevel));

@@ -1,6 +1,7 @@
 #include <libwebsockets.h>
 
 #include "platform/hall/qq_game_hall_sdk.h"
+#include "protocol/newguide.h"
 #include "scripted_phone.h"
 
 namespace game {
@@ -100,6 +101,15 @@ TEST_F(HallTest, LogsInWhomTheHallNames) {
   EXPECT_THAT(Asked(),
               ElementsAre("http://c/loginQQGame.py?sdkUin=ABC&sdkToken=s3cr3t&sdkAppId=7309441529&pf=qqgame"
                           "&gameCode=6&safeMd5=F3E8977C1CE73FC6&serverShowEnum=2"));
+}
+
+// It comes after the role.
+TEST_F(HallTest, TellsTheGameServerOfThePlayerOnceHisFunctionsAreKnown) {
+  StartHall({"id=ABC", "token=s3cr3t"});
+  Receive<GC_Load_OpenFunction_Msg>([](auto& msg) {
+    Add(msg.openFunctionList).openFunctionId = static_cast<int32_t>(EmFunctionID::QQBlueDiamondGiftbag);
+  });
+  EXPECT_THAT(sink.Take(), Contains("CG_Send_Token"));
 }
 
 TEST(BlueDiamond, EndsOnTheServersClock) {

@@ -112,7 +112,10 @@ TEST_F(ReceiptsTest, BelongToTheRoleThatHasPaid) {
   EXPECT_THAT(second.GetReceipts(), ElementsAre("88#6#s3cr3t"));
   EXPECT_THAT(Polled(), IsEmpty());
 
-  // A receipt of role 1 that comes while role 2 plays waits for role 1.
+  // A receipt of role 1 that comes while role 2 plays waits for role 1, though role 2 once cancelled the
+  // same.
+  Purchases::SDKRecharge(gems);
+  Reply("6000&98");
   LogOut();
   LoadRole(1);
   Purchases::SDKRecharge(gems);
@@ -126,6 +129,30 @@ TEST_F(ReceiptsTest, BelongToTheRoleThatHasPaid) {
   Frames(3);
   ASSERT_EQ(http.requests.size(), 1u);
   EXPECT_EQ(http.requests[0].body, "orderId=99&amount=6&chargeData=later");
+}
+
+TEST_F(ReceiptsTest, ARepeatedOneTakesNoOtherPurchase) {
+  CrashAndReturn();
+  for (const char* order : {"77", "78"}) {
+    Purchases::SDKRecharge(gems);
+    Reply(Join("6000&", order));
+    Say("OnSendBuyProductSendResult", "gems#s3cr3t");
+  }
+  Say("OnSendBuyProductSendResult", "gems#fresh");
+  EXPECT_THAT(ChargeReceiptStorage("", 1).GetReceipts(), ElementsAre("77#6#s3cr3t", "78#6#fresh"));
+}
+
+TEST_F(ReceiptsTest, ThatComeBeforeTheLoginAreSentOnce) {
+  platform.SetPlatform(nullptr);
+  Begin(25);
+  LogOut();
+  Say("OnGoogleCallback",
+      R"({"callbackType": "GooglePay", "code": 0, "data": "7|sig|6|G1|pkg|gems|1|0||s3cr3t"})");
+  LoadRole(1);
+  Reply("8900");
+  LogOut();
+  LoadRole(1);
+  EXPECT_EQ(http.requests.size(), 1u);
 }
 
 TEST_F(ReceiptsTest, OfGooglePlayAreSentWithAllTheirParts) {
@@ -143,6 +170,10 @@ TEST_F(ReceiptsTest, OfGooglePlayAreSentWithAllTheirParts) {
   EXPECT_THAT(ChargeReceiptStorage("googleplay", 1).GetReceipts(),
               ElementsAre("7|sig|6|G1|pkg|gems|1|0|a@b|s3cr3t"));
   Say("OnGoogleCallback", R"({"callbackType": "GooglePay", "code": 1, "data": ""})");
+  blocked = true;
+  Say("OnGoogleCallback", R"({"callbackType": "GooglePay", "code": 0, "data": "8|s3cr3t8"})");
+  EXPECT_FALSE(blocked);
+  EXPECT_THAT(messages.Take(), Contains("notice not paid"));
   EXPECT_EQ(http.requests.size(), 1u);
 }
 

@@ -1,6 +1,7 @@
 #include "platform/editions/facebook_util.h"
 
 #include "platform/login/level_manager_login.h"
+#include "shell/game_state.h"
 
 namespace game {
 namespace {
@@ -17,7 +18,8 @@ const SdkLogin kFaceBookLogin = {
     .remembered = &LoginAccount::isFacebookLogin};
 
 void OnFaceBookLogin(const SdkReport& report) {
-  if (!report.good) LevelManagerLogin::GetInstance().SetLoginState(LoginState::LS_CHOOSE_LOGIN_TYPE);
+  if (!report.good && GameStateManager::Instance().IsInLogin())
+    LevelManagerLogin::GetInstance().SetLoginState(LoginState::LS_CHOOSE_LOGIN_TYPE);
   sdk::Login(kFaceBookLogin)(report);
 }
 

@@ -29,7 +29,7 @@ class AppStorePlatform : public EditionPlatform {
   static void OnReceipt(const SdkReport& report);  // "product#receipt"
 
  private:
-  void TakeReceipts(bool live);  // those of purchases by this role
+  void TakeReceipts(bool live);  // gives each to the role that has paid
 
   bool started_ = false;
   StoreReceipts receipts_{kStore};

@@ -4,6 +4,7 @@
 #include "data/charge/charge_data_center.h"
 #include "data/role/role_data_center.h"
 #include "engine/base/log.h"
+#include "engine/text.h"
 #include "platform/editions/own_editions.h"
 #include "platform/payment/purchases.h"
 #include "platform/platform_manager.h"
@@ -29,19 +30,19 @@ bool IsPaidInStore(const ChargeTemplateVO& row) {
   return IsOff(EmFunctionID::VANTOR_IOS_CHARGE) || !outside;
 }
 
-// "order#price#product", by role. Cancelled ones stay, so the newest are tried first and the oldest leave.
-constexpr size_t kPurchasesKept = 20;
-ChargeReceiptStorage PurchasesOf(int64_t role) { return {"orders", role}; }
+// "role#order#price#product", oldest first. Cancelled ones stay, so a receipt belongs to the newest purchase
+// of its product, and the oldest leave.
+constexpr size_t kPurchasesKept = 50;
+ChargeReceiptStorage Purchased() { return {"orders", 0}; }
 
-void WriteDown(int64_t role, std::string_view purchase) {
-  const ChargeReceiptStorage purchases = PurchasesOf(role);
-  purchases.AddReceiptToLocal(purchase);
-  if (const auto all = purchases.GetReceipts(); all.size() > kPurchasesKept)
-    purchases.RemoveReceiptToLocal(all.front());
+void WriteDown(std::string_view purchase) {
+  Purchased().AddReceiptToLocal(purchase);
+  if (const auto all = Purchased().GetReceipts(); all.size() > kPurchasesKept)
+    Purchased().RemoveReceiptToLocal(all.front());
   ChargeReceiptStorage::Save();
 }
 
-// "product#receipt": what no purchase of a role has claimed yet.
+// "product#receipt": those without a purchase so far.
 ChargeReceiptStorage Unclaimed() { return {"unclaimed", 0}; }
 
 }  // namespace
@@ -58,11 +59,12 @@ const StoreRow GooglePlayPlatform::kStore = {
 void GooglePlayPlatform::InitChargeData() { receipts_.SendLeft(CurrentRole()); }
 
 void GooglePlayPlatform::OnReceipt(const SdkReport& report) {
+  ForceInputCtrl::HideForceInputPanel();
+  if (report.code != SdkReport::kUnreadable && !report.good) return;
   auto* store = dynamic_cast<GooglePlayPlatform*>(&PlatformManager::Binding());
-  if (report.code != SdkReport::kUnreadable && !report.good) return ForceInputCtrl::HideForceInputPanel();
   if (!store || !report.good || report.data.empty()) return sdk::PaymentFailed();
-  if (store->receipts_.IsSettled(report.data)) return;
-  store->receipts_.Of(CurrentRole()).AddReceiptToLocal(report.data);
+  if (store->receipts_.IsKnown(report.data)) return;
+  store->receipts_.Keep(CurrentRole(), report.data);
   ChargeReceiptStorage::Save();
   store->receipts_.Send(CurrentRole(), report.data);
 }
@@ -83,40 +85,43 @@ void AppStorePlatform::InitChargeData() {
 bool AppStorePlatform::pxPlatformPayRMB(const std::string& orderID, const ChargeTemplateVO& row) {
   if (!IsPaidInStore(row)) return false;
   const std::string price = Purchases::PriceText(row);
-  WriteDown(CurrentRole(), Join(orderID, '#', price, '#', row.appstoreType));
+  WriteDown(Join(CurrentRole(), '#', orderID, '#', price, '#', row.appstoreType));
   kAppStoreSdk.CallMethodReturnVoid("SDKBuyProduct", {orderID, price, row.appstoreType});
   return true;
 }
 
 void AppStorePlatform::OnReceipt(const SdkReport& report) {
+  ForceInputCtrl::HideForceInputPanel();
   auto* store = dynamic_cast<AppStorePlatform*>(&PlatformManager::Binding());
   const auto parts = Split(report.data, '#', EmptyPieces::Kept);
   if (!store || parts.size() != 2 || parts[0].empty() || parts[1].empty()) return sdk::PaymentFailed();
-  if (store->receipts_.IsSettled(parts[1])) return;
+  if (store->receipts_.IsKnown(parts[1])) return;
   Unclaimed().AddReceiptToLocal(report.data);
   ChargeReceiptStorage::Save();
   store->TakeReceipts(true);
 }
 
 void AppStorePlatform::TakeReceipts(bool live) {
-  const int64_t role = CurrentRole();
-  std::vector<std::string> taken;
+  std::vector<std::string> of_this_role;
   for (const std::string& receipt : Unclaimed().GetReceipts()) {
     const size_t end = receipt.find('#');
     const std::string product = receipt.substr(0, end);
-    auto purchases = PurchasesOf(role).GetReceipts();
+    auto purchases = Purchased().GetReceipts();
     std::ranges::reverse(purchases);
     const auto purchase = std::ranges::find_if(
         purchases, [&](const std::string& each) { return each.ends_with('#' + product); });
     if (purchase == purchases.end()) continue;
-    taken.push_back(purchase->substr(0, purchase->size() - product.size()) + receipt.substr(end + 1));
-    receipts_.Of(role).AddReceiptToLocal(taken.back());
-    PurchasesOf(role).RemoveReceiptToLocal(*purchase);
+    const auto bought = Split(*purchase, '#', EmptyPieces::Kept);
+    const int64_t role = ParseNumber<int64_t>(bought[0]).value_or(0);
+    const std::string paid = Join(bought[1], '#', bought[2], receipt.substr(end));
+    receipts_.Keep(role, paid);
+    if (role == CurrentRole()) of_this_role.push_back(paid);
+    Purchased().RemoveReceiptToLocal(*purchase);
     Unclaimed().RemoveReceiptToLocal(receipt);
   }
   ChargeReceiptStorage::Save();
   if (!live) return;  // they are sent with the others that were left
-  for (const std::string& receipt : taken) receipts_.Send(role, receipt);
+  for (const std::string& receipt : of_this_role) receipts_.Send(CurrentRole(), receipt);
 }
 
 }  // namespace game

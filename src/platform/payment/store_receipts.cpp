@@ -9,19 +9,19 @@
 #include "data/role/role_data_center.h"
 #include "engine/http.h"
 #include "engine/text.h"
+#include "platform/editions/sdk_events.h"
 #include "platform/payment/purchases.h"
 #include "shell/download_manager.h"
-#include "shell/input_blocker.h"
 #include "shell/notices.h"
 
 namespace game {
 namespace {
 
 constexpr int64_t kNobody = 0;
-constexpr size_t kSettledKept = 50;
+constexpr size_t kKnownKept = 50;
 
-// Digests of what the server has taken. Stores repeat a receipt until they know that it has arrived.
-ChargeReceiptStorage SettledReceipts() { return {"settled", kNobody}; }
+// Digests of what has been kept, since stores repeat a receipt until they know that it has arrived.
+ChargeReceiptStorage KnownReceipts() { return {"known", kNobody}; }
 
 // The order is the purchase's; what follows it is the store's receipt.
 std::string DigestOf(std::string_view receipt, char separator) {
@@ -30,14 +30,22 @@ std::string DigestOf(std::string_view receipt, char separator) {
 
 }  // namespace
 
-bool StoreReceipts::IsSettled(std::string_view receipt) const {
-  return std::ranges::count(SettledReceipts().GetReceipts(), DigestOf(receipt, row_.separator)) > 0;
+bool StoreReceipts::IsKnown(std::string_view receipt) const {
+  return std::ranges::count(KnownReceipts().GetReceipts(), DigestOf(receipt, row_.separator)) > 0;
+}
+
+void StoreReceipts::Keep(int64_t role, const std::string& receipt) const {
+  Of(role).AddReceiptToLocal(receipt);
+  KnownReceipts().AddReceiptToLocal(DigestOf(receipt, row_.separator));
+  if (const auto all = KnownReceipts().GetReceipts(); all.size() > kKnownKept)
+    KnownReceipts().RemoveReceiptToLocal(all.front());
 }
 
 void StoreReceipts::Send(int64_t role, const std::string& receipt) { Next({role, {receipt}, true}); }
 
 void StoreReceipts::SendLeft(int64_t role) {
   for (const std::string& receipt : Of(kNobody).GetReceipts()) {
+    if (under_way_.contains(receipt)) continue;
     Of(role).AddReceiptToLocal(receipt);
     Of(kNobody).RemoveReceiptToLocal(receipt);
   }
@@ -52,6 +60,7 @@ void StoreReceipts::Next(Upload upload) {
   const auto parts = Split(receipt, row_.separator, EmptyPieces::Kept);
   if (parts.size() != row_.fields.size()) {
     LogError("a receipt for ", row_.script, " has ", parts.size(), " parts");
+    if (upload.live) sdk::PaymentFailed();
     return Next(std::move(upload));
   }
   if (!under_way_.insert(receipt).second) return Next(std::move(upload));
@@ -59,7 +68,6 @@ void StoreReceipts::Next(Upload upload) {
   for (size_t i = 0; i < parts.size(); ++i) form.emplace_back(row_.fields[i], parts[i]);
   const auto answered = [this, upload = std::move(upload), receipt](const HttpReply& reply) {
     under_way_.erase(receipt);
-    if (upload.live) ForceInputCtrl::HideForceInputPanel();
     if (!reply.Ok()) return LogWarning(row_.script, " can't be reached; the receipt is kept");
     OnAnswer(upload, receipt, reply.body);
     Next(upload);
@@ -73,22 +81,14 @@ void StoreReceipts::OnAnswer(const Upload& upload, const std::string& receipt, s
   const auto code = ParseNumber<int32_t>(answer.substr(0, answer.find('&')));
   KXDebug::LogRecharge(Join(row_.script, " ", code.value_or(-1)));
   if (code == static_cast<int32_t>(row_.accepted) || code == static_cast<int32_t>(row_.used)) {
-    Settle(upload.role, receipt);
+    Of(upload.role).RemoveReceiptToLocal(receipt);
+    ChargeReceiptStorage::Save();
     const auto order = ParseNumber<int64_t>(receipt.substr(0, receipt.find(row_.separator)));
     const bool same_login = upload.role == RoleDataCenter::Info().roleKey;
     if (code == static_cast<int32_t>(row_.accepted) && order && same_login) RechargeManager::AddOrder(*order);
   } else if (upload.live) {
     MUtils::ShowNoticeWithoutCancel(Purchases::TextOfCode(code.value_or(-1)));
   }
-}
-
-void StoreReceipts::Settle(int64_t role, const std::string& receipt) {
-  const ChargeReceiptStorage settled = SettledReceipts();
-  settled.AddReceiptToLocal(DigestOf(receipt, row_.separator));
-  if (const auto all = settled.GetReceipts(); all.size() > kSettledKept)
-    settled.RemoveReceiptToLocal(all.front());
-  Of(role).RemoveReceiptToLocal(receipt);
-  ChargeReceiptStorage::Save();
 }
 
 }  // namespace game

@@ -28,9 +28,10 @@ class StoreReceipts : public Object {
   explicit StoreReceipts(const StoreRow& row) : row_(row) {}
 
   ChargeReceiptStorage Of(int64_t role) const { return {row_.key, role}; }
-  // True for one that the store tells of again although the server has taken it.
-  bool IsSettled(std::string_view receipt) const;
-  // For one that has just been paid and stored.
+  // True for one that the store tells of again.
+  bool IsKnown(std::string_view receipt) const;
+  void Keep(int64_t role, const std::string& receipt) const;  // reaches the device with the next Save()
+  // For one that has just been paid and kept.
   void Send(int64_t role, const std::string& receipt);
   // Those of this role that were left, and those that came while nobody was logged in: newest first, one
   // after another. A refused one stays and holds up none.
@@ -44,7 +45,6 @@ class StoreReceipts : public Object {
   };
   void Next(Upload upload);
   void OnAnswer(const Upload& upload, const std::string& receipt, std::string_view answer);
-  void Settle(int64_t role, const std::string& receipt);
 
   const StoreRow& row_;
   std::set<std::string> under_way_;
