@@ -28,8 +28,8 @@ namespace {
 
 void ReportProgramStart() {
   Analytics& analytics = Analytics::Get();
-  analytics.Track("ThinkingGameStartUp", "Key_StartUp", "游戏启动");
-  analytics.Track("ThinkingGameStartUp", "Key_SupportASTC", MUtils::IsSupportASTC() ? "true" : "false");
+  analytics.Track("ThinkingGameStartUp", {{"Key_StartUp", "游戏启动"},
+                                          {"Key_SupportASTC", MUtils::IsSupportASTC() ? "true" : "false"}});
   analytics.SendAnalyticsEvt(PublisherEvent::Started);
 }
 

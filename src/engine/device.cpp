@@ -6,6 +6,8 @@
 #include <net/if.h>
 #include <sys/random.h>
 #include <sys/utsname.h>
+#include <sys/wait.h>
+#include <unistd.h>
 
 #include <memory>
 
@@ -126,6 +128,16 @@ bool Device::OpenAddress(std::string_view url) {
   const bool web = url.starts_with("https://") || url.starts_with("http://");
   if (!web) LogWarning("not opened, since it is no web address: ", url);
   return web && SDL_OpenURL(std::string(url).c_str()) == 0;
+}
+
+bool Device::StartProgram(const Path& program, const std::string& argument) {
+  if (access(program.c_str(), X_OK) != 0) return false;
+  const pid_t between = fork();  // ends at once, so that nobody has to wait for the program
+  if (between == 0) {
+    if (fork() == 0) execl(program.c_str(), program.c_str(), argument.c_str(), nullptr);
+    _exit(0);
+  }
+  return between > 0 && waitpid(between, nullptr, 0) == between;
 }
 
 }  // namespace game

@@ -50,6 +50,8 @@ class Device : public Singular<Device> {
   void SetClipboard(std::string_view text);
   // In the player's browser. Links come from servers and other players, so only web addresses are opened.
   bool OpenAddress(std::string_view url);
+  // Runs on beside the game, whatever becomes of it. False if there is no such program.
+  bool StartProgram(const Path& program, const std::string& argument);
 
  private:
   Path folder_;

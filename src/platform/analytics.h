@@ -1,6 +1,7 @@
 #pragma once
 
 #include <cstdint>
+#include <map>
 #include <string>
 #include <string_view>
 
@@ -53,7 +54,9 @@ enum class PublisherLog : int32_t {
 // Where an edition reports what the player does.
 class Analytics : public Port<Analytics> {
  public:
-  virtual void Track(std::string_view /*event*/, std::string_view /*property*/, std::string_view /*value*/) {}
+  using Properties = std::map<std::string, std::string>;
+
+  virtual void Track(std::string_view /*event*/, Properties) {}
   virtual void Login(std::string_view /*accountId*/) {}
   virtual void Logout() {}
   virtual std::string GetDistinctId() { return {}; }

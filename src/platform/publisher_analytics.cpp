@@ -9,7 +9,6 @@
 #include "data/role/role_data_center.h"
 #include "data/towers/climb_tower_data_center.h"
 #include "engine/device.h"
-#include "engine/preferences.h"
 #include "platform/editions/sdk_logins.h"
 #include "platform/login/level_manager_login.h"
 #include "platform/payment/purchases.h"
@@ -17,11 +16,11 @@
 #include "shell/server_clock.h"
 #include "tables/rows/recharge.h"
 #include "ui/framework/dots/function_switches.h"
+#include "ui/framework/prefs/player_prefer_entries.h"
 
 namespace game {
 namespace {
 
-constexpr std::string_view kDistinctId = "distinctId";
 constexpr int32_t kLevelMilestones[] = {20, 24, 35, 62, 74, 78, 84, 91};
 constexpr int32_t kHeroStarMilestone = 80000;
 constexpr int32_t kLastLevelOfPanelLogs = 15, kPanelLog = 1001, kNetLog = 8080;
@@ -53,10 +52,10 @@ void PublisherAnalytics::Report(std::string_view event, Properties properties) {
   KXDebug::LogT(line);
 }
 
-void PublisherAnalytics::Track(std::string_view event, std::string_view property, std::string_view value) {
-  Report(event, {{std::string(property), std::string(value)},
-                 {"collect_type", "0"},
-                 {"Key_LocalTime", MUtils::GetTimeStringByCSHARP(ToLocal(UtcNow()))}});
+void PublisherAnalytics::Track(std::string_view event, Properties properties) {
+  properties["collect_type"] = "0";
+  properties["Key_LocalTime"] = MUtils::GetTimeStringByCSHARP(ToLocal(UtcNow()));
+  Report(event, std::move(properties));
 }
 
 void PublisherAnalytics::Login(std::string_view accountId) {
@@ -66,11 +65,10 @@ void PublisherAnalytics::Logout() { Report("logout", {}); }
 
 // Made from the device's id, which itself is a guest's key and must not leave.
 std::string PublisherAnalytics::GetDistinctId() {
-  Preferences& stored = Preferences::Current();
-  std::string id = stored.GetString(kDistinctId, "0");
+  std::string id = PlayerPreferEntries::ThinkingCode.Get();
   if (!id.empty() && id != "0") return id;
   id = Md5(Join("analytics ", Device::Current().Id()));
-  stored.SetString(kDistinctId, id);
+  PlayerPreferEntries::ThinkingCode.Set(id);
   return id;
 }
 

@@ -1,6 +1,5 @@
 #pragma once
 
-#include <map>
 #include <string>
 
 #include "platform/analytics.h"
@@ -11,7 +10,7 @@ namespace game {
 // log's channel "T", and the game logs also go to the phone's side. A failure here never reaches the game.
 class PublisherAnalytics : public Analytics {
  public:
-  void Track(std::string_view event, std::string_view property, std::string_view value) override;
+  void Track(std::string_view event, Properties properties) override;
   void Login(std::string_view accountId) override;
   void Logout() override;
   std::string GetDistinctId() override;  // made at the first start, and kept
@@ -36,7 +35,6 @@ class PublisherAnalytics : public Analytics {
   static bool IsWanted(int32_t event);
 
  protected:
-  using Properties = std::map<std::string, std::string>;
   virtual void Report(std::string_view event, Properties properties);  // where a service would be called
 
  private:

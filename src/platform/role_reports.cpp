@@ -78,7 +78,7 @@ void RoleReports::EnteredGame(bool isNewUser) {
     Analytics::Get().SendAnalyticsEvt(PublisherEvent::RoleCreated);
     Analytics::Get().EventRegister("brenlowChineseMainLand");
   }
-  Analytics::Get().Track("ThinkingEnterGame", "Key_EnterGame", "进入游戏成功");
+  Analytics::Get().Track("ThinkingEnterGame", {{"Key_EnterGame", "进入游戏成功"}});
 }
 
 }  // namespace game

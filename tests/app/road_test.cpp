@@ -160,7 +160,7 @@ TEST_F(RoadTest, ASpinnerTurnsWhileTheTitleWaitsForItsNews) {
 
 TEST_F(RoadTest, NothingIsReportedBeforeTheAgreementAndTheConsoleStaysQuiet) {
   struct : Analytics {
-    void Track(std::string_view event, std::string_view, std::string_view) override { tracked += event; }
+    void Track(std::string_view event, Properties) override { tracked += event; }
     void SendAnalyticsEvt(PublisherEvent event) override { events.push_back(static_cast<int>(event)); }
     std::string tracked;
     std::vector<int> events;

@@ -96,5 +96,15 @@ TEST_F(StorageTest, TheDeviceKeepsItsId) {
   EXPECT_FALSE(Device(folder).OpenAddress("file:///etc/passwd"));
 }
 
+TEST_F(StorageTest, AnotherProgramGetsItsArgumentAsItIs) {
+  Device device(folder);
+  const Path made = folder / "a; b $HOME";
+  std::filesystem::create_directories(folder);
+  EXPECT_TRUE(device.StartProgram("/usr/bin/touch", made.string()));
+  for (int wait = 0; wait < 2000 && !FileExists(made); ++wait) usleep(1000);
+  EXPECT_TRUE(FileExists(made));
+  EXPECT_FALSE(device.StartProgram(folder / "missing", ""));
+}
+
 }  // namespace
 }  // namespace game

@@ -112,6 +112,18 @@ TEST_F(HallTest, TellsTheGameServerOfThePlayerOnceHisFunctionsAreKnown) {
   EXPECT_THAT(sink.Take(), Contains("CG_Send_Token"));
 }
 
+TEST_F(HallTest, RenewsWithTheHallsProgramOnly) {
+  QQGameHallSDK& hall = StartHall({"id=ABC", "token=s3cr3t"});
+  const std::pair<const char*, const char*> cases[] = {
+      {"20310&x", "notice refused 20310"}, {"", "notice refused -1"}, {"20300&s3cr3t", "notice not here"}};
+  for (const auto& [answer, notice] : cases) {
+    hall.PayBlueVipRenewal();
+    messages.Take();
+    Reply(answer);
+    EXPECT_THAT(messages.Take(), ElementsAre(notice));
+  }
+}
+
 TEST(BlueDiamond, EndsOnTheServersClock) {
   const int64_t now = MUtils::GetTimeStamp();
   const auto info = [&](int64_t end, int64_t ahead) {

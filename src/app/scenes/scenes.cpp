@@ -69,7 +69,7 @@ bool Scenes::StartLoginScene() {
   }
   game.ChangeGameState(GameState::GS_LOGIN);
   Analytics::Get().SendAnalyticsEvt(PublisherEvent::LoginSceneLoads);
-  Analytics::Get().Track("ThinkingLoadResOver", "Key_LoadOver", "资源加载完毕");
+  Analytics::Get().Track("ThinkingLoadResOver", {{"Key_LoadOver", "资源加载完毕"}});
   loader_.StartLoad("City");  // the bar goes on from where the start-up left it
   return true;
 }

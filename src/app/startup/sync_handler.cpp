@@ -13,8 +13,8 @@ namespace {
 
 double Megabytes(int64_t bytes) { return static_cast<double>(bytes) / (1 << 20); }
 
-void TrackUpdate(std::string_view property, std::string_view value) {
-  Analytics::Get().Track("ThinkingForceUpdate", property, value);
+void TrackUpdate(Analytics::Properties properties) {
+  Analytics::Get().Track("ThinkingForceUpdate", std::move(properties));
 }
 
 }  // namespace
@@ -34,10 +34,10 @@ void RemoteSyncHandler::ShowForceUpdate(int64_t totalSize, std::function<void()>
     isClickDownLoad_ = true;
     global::UILoadingPanel::ResetLoadingPercent();
     if (doBeginForce) doBeginForce();
-    TrackUpdate("Key_ClickForceUpdate", "点击更新按钮");
+    TrackUpdate({{"Key_ClickForceUpdate", "点击更新按钮"}});
   };
   global::OpenForcedUpdatePrompt(TextOf("UpdateVersion_NoWifi_Des", size), {this, confirm});
-  TrackUpdate("Key_ShowUpdate", Join("有强制更新", size, "M"));
+  TrackUpdate({{"Key_ShowUpdate", Join("有强制更新", size, "M")}});
 }
 
 void RemoteSyncHandler::UpdateDownloadProgress(int64_t downloadedBytes) {
@@ -47,24 +47,23 @@ void RemoteSyncHandler::UpdateDownloadProgress(int64_t downloadedBytes) {
                                                                     Megabytes(totalDownloadSize_)));
   global::UILoadingPanel::ShowDownload(downloadedBytes, totalDownloadSize_);
   if (downloadedBytes * 2 >= totalDownloadSize_ && !std::exchange(isReport50_, true)) {
-    TrackUpdate("Key_Update50", "更新50%");
+    TrackUpdate({{"Key_Update50", "更新50%"}});
   }
 }
 
 void RemoteSyncHandler::OnForceDownloadCompleted() {
   DownloadManager::Instance().SetState(DownloadManager::STATE_LOAD_RES);
-  if (!std::exchange(isForceDownLoad_, false)) TrackUpdate("Key_ShowUpdate", "有强制更新0M");
-  TrackUpdate("Key_UpdateOver", "更新完毕");
+  Analytics::Properties properties = {{"Key_UpdateOver", "更新完毕"}};
+  if (!std::exchange(isForceDownLoad_, false)) properties["Key_ShowUpdate"] = "有强制更新0M";
+  TrackUpdate(std::move(properties));
 }
 
 void RemoteSyncHandler::OnNetworkError(NetErrorType type, const std::string& resName, const std::string& info,
                                        std::function<void()> retry) {
   LogInfo("OnNetworkError", info);
   if (type == NetErrorType::RecordingLog || type == NetErrorType::RecordingLogMore) {
-    return Analytics::Get().Track(
-        "ThinkingResRecode",
-        type == NetErrorType::RecordingLog ? "Key_ResRecode_Error" : "Key_ResRecode_More",
-        Join("resName ", resName, " info ", info));
+    const char* key = type == NetErrorType::RecordingLog ? "Key_ResRecode_Error" : "Key_ResRecode_More";
+    return Analytics::Get().Track("ThinkingResRecode", {{key, Join("resName ", resName, " info ", info)}});
   }
   // A download in the background tries again by itself; only a player who waits is told.
   const bool player_waits =

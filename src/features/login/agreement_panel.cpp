@@ -34,7 +34,7 @@ class UIUserAgreenmentPanel : public UIPanelCtrlBase {
     ClosePanel();
     LoginAccount::SetIsShowUserAgreenment(false);
     StartUpPort::Get().StartSplash();
-    Analytics::Get().Track("ThinkingAcceptAgreenment", "Key_Accept", "点击接受隐私协议");
+    Analytics::Get().Track("ThinkingAcceptAgreenment", {{"Key_Accept", "点击接受隐私协议"}});
   }
   void OnRevokeClick() {
     ClosePanel();

@@ -76,7 +76,7 @@ void UIAnnouncement::CloseClick() {
 }
 
 void UIAnnouncement::OnClose() {
-  Analytics::Get().Track("ThinkingCloseAnnouncement", "Key_Announcement", "关闭公告");
+  Analytics::Get().Track("ThinkingCloseAnnouncement", {{"Key_Announcement", "关闭公告"}});
 }
 
 // The open one folds before another unfolds.

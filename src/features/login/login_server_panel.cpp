@@ -47,7 +47,7 @@ class UILoginServerPanel : public TitleScreen {
     next_tap_ = now + enterGameDelay;
     busy_until_ = now + kEnterPatience;
     GameStateManager::Instance().ClearLastUserData(false);
-    Analytics::Get().Track("ThinkingEnterGame", "Key_EnterGame", "点击进入游戏");
+    Analytics::Get().Track("ThinkingEnterGame", {{"Key_EnterGame", "点击进入游戏"}});
     StartUpPort::Get().RefreshServerInfos({&Scope(), [](bool good) {
                                              if (good) Login().SetLoginState(LoginState::LS_LOGIN_GAMESERVER);
                                            }});

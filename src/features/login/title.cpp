@@ -64,7 +64,7 @@ class TitleControls : public Component {
 
   void ChooseServer() {
     OpenServerChooser();
-    Analytics::Get().Track("ThinkingChooseServer", "Key_ChooseServer", "打开选服");
+    Analytics::Get().Track("ThinkingChooseServer", {{"Key_ChooseServer", "打开选服"}});
   }
   void OnShowAnnouncement() {
     if (Login().AnnouncementSave.empty()) return GameNoticeRequest::OpenGameNotice(false);

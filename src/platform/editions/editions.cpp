@@ -58,7 +58,7 @@ void LeaveAccount() {
 
 void OnTalvikPay(const SdkReport& report) {
   if (!sdk::HasMembers(report.data, {"pbid", "ssid"})) return sdk::PaymentFailed();
-  Analytics::Get().Track("ThinkingPayResult", "Key_PayResult", report.good ? "支付成功" : "支付失败");
+  Analytics::Get().Track("ThinkingPayResult", {{"Key_PayResult", report.good ? "支付成功" : "支付失败"}});
   sdk::Paid(report);
 }
 

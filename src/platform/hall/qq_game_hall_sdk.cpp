@@ -8,7 +8,6 @@
 #include "engine/app.h"
 #include "engine/device.h"
 #include "engine/http.h"
-#include "engine/platform_bridge.h"
 #include "engine/scene/world.h"
 #include "engine/text.h"
 #include "panels/RechrgeResultPanel.h"
@@ -231,11 +230,12 @@ void QQGameHallSDK::PayBlueVipRenewal() {
          const auto code = ParseNumber<int32_t>(parts[0]);
          if (code != static_cast<int32_t>(EmPayOrderReturnCode::QQGAMETOKEN_SUCC) || parts.size() < 2)
            return MUtils::ShowNoticeWithoutCancel(Purchases::TextOfCode(code.value_or(-1)));
+         const std::string offer = Join(DownloadManager::Instance().Setting("socialHall"),
+                                        "/plat/social_hall/app_frame/?appid=", APPID, "&param=renewVip|",
+                                        kRenewalOffer, "|", parts[1]);
+         if (!Device::Current().StartProgram(ProgramFolder() / "GameBuyWeb.exe", offer))
+           return MUtils::ShowNoticeWithoutCancel(TextOf("Pay_Unavailable"));
          MUtils::OpenPanel(UIPanelDefine::RechrgeResultPanel, {RECHARGE_MODE::QQ_BLUE_VIP_RENEWAL});
-         const std::string hall = DownloadManager::Instance().Setting("socialHall");
-         PlatformBridge::Current().Call("GameBuyWeb.exe", "start",
-                                        {Join(hall, "/plat/social_hall/app_frame/?appid=", APPID,
-                                              "&param=renewVip|", kRenewalOffer, "|", parts[1])});
        }});
 }
 

@@ -36,7 +36,7 @@ void GetNotice() {
 
 void GameNoticeRequest::OpenGameNotice(bool needWait) {
   if (IsIOSAuditServer()) return;
-  Analytics::Get().Track("ThinkingHaveAnnouncement", "Key_Announcement", "有公告");
+  Analytics::Get().Track("ThinkingHaveAnnouncement", {{"Key_Announcement", "有公告"}});
   if (!needWait) return GetNotice();
   if (!TopPanelWindow::isFlower()) {
     TopPanelWindow::ShowFlower();

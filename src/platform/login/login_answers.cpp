@@ -130,7 +130,7 @@ bool LevelManagerLogin::LoginLoginServerOK(std::span<const std::string_view> fie
     return false;
   }
   if (fields.size() > 3 && fields[3] == "0") {
-    Analytics::Get().Track("ThinkingRegisterAccount", "Key_RegisterAccount", "注册账号");
+    Analytics::Get().Track("ThinkingRegisterAccount", {{"Key_RegisterAccount", "注册账号"}});
   }
   if (isBindAccountIng) {
     SetSelectedServer(played);  // the session goes on there
