@@ -103,6 +103,19 @@ TEST_F(HallTest, LogsInWhomTheHallNames) {
                           "&gameCode=6&safeMd5=F3E8977C1CE73FC6&serverShowEnum=2"));
 }
 
+TEST_F(HallTest, ALostLoginWaitsForThePlayer) {
+  StartHall({"id=ABC", "token=s3cr3t"});
+  GameStateManager::Instance().SetCurState(GameState::GS_LOGIN);
+  http.answer = [](const HttpRequest&) -> HttpReply { return {.error = HttpError::Transport}; };
+  login.SetLoginState(LoginState::LS_LOGIN_START);
+  Frames(20);
+  EXPECT_EQ(Asked().size(), 1u);
+  ASSERT_THAT(messages.Take(), ElementsAre("notice no login"));
+  messages.notices.back().ok();
+  Frames(20);
+  EXPECT_EQ(Asked().size(), 1u);
+}
+
 // It comes after the role.
 TEST_F(HallTest, TellsTheGameServerOfThePlayerOnceHisFunctionsAreKnown) {
   StartHall({"id=ABC", "token=s3cr3t"});

@@ -7,6 +7,7 @@
 #include "net/net_service.h"
 #include "panels/MaintenanceNotice.h"
 #include "platform/analytics.h"
+#include "platform/editions/sdk_events.h"
 #include "platform/login/game_notice.h"
 #include "platform/login/level_manager_login.h"
 #include "platform/login/login_screens.h"
@@ -93,9 +94,12 @@ void LevelManagerLogin::GetLoginResult(std::string_view reply) {
   }
 }
 
-// A guest who is binding an account is in the city, where no login screen belongs.
+// A guest who is binding an account is in the city, where no login screen belongs. Where the choice signs in by
+// itself, it would do so again and again.
 void LevelManagerLogin::NoAnswer() {
-  if (!isBindAccountIng) SetLoginState(LoginState::LS_CHOOSE_LOGIN_TYPE);
+  if (isBindAccountIng) return;
+  if (PlatformManager::Binding().HasOwnLogin()) return sdk::LoginFailed(SdkReport::kUnreadable);
+  SetLoginState(LoginState::LS_CHOOSE_LOGIN_TYPE);
 }
 
 void LevelManagerLogin::Refused(int32_t code) {
