@@ -45,14 +45,6 @@ std::string AndroidIntraction::getMacAddress() { return kUtils.CallMethodReturnS
 
 bool AndroidIntraction::Openquelt() { return kUtils.CallMethodReturnInt("Openquelt") == kDone; }
 
-bool AndroidIntraction::OpenwaibviewJump(const std::string& url, int leftMargin, int topMargin,
-                                         int rightMargin, int bottomMargin) {
-  return kUtils.CallMethodReturnInt("Openwaibview",
-                                    {url, leftMargin, topMargin, rightMargin, bottomMargin}) == kDone;
-}
-bool AndroidIntraction::ClosewaibviewJump() { return kUtils.CallMethodReturnInt("Closewaibview") == kDone; }
-bool AndroidIntraction::ReturnwaibviewJump() { return kUtils.CallMethodReturnInt("Returnwaibview") == kDone; }
-
 void AndroidIntraction::ShowCalendar() {
   const std::chrono::year_month_day today(std::chrono::floor<std::chrono::days>(ToLocal(UtcNow())));
   const auto month = static_cast<int32_t>(unsigned{today.month()}) - 1;  // January is 0 there

@@ -30,12 +30,6 @@ struct AndroidIntraction {
   static std::string getIMEI() { return {}; }  // never read
   static bool Openquelt();                     // the chat app
 
-  // A web page above the game, between these margins.
-  static bool OpenwaibviewJump(const std::string& url, int leftMargin, int topMargin, int rightMargin,
-                               int bottomMargin);
-  static bool ClosewaibviewJump();
-  static bool ReturnwaibviewJump();  // to the page before
-
   static void ShowCalendar();  // "onDateSet" brings the date
   static void ShowPhoto();     // "OnPhotoSelected" brings the picture's file
 };

@@ -1,6 +1,5 @@
 #include "platform/set_up_info.h"
 
-#include "core/android_intraction.h"
 #include "core/kx_debug.h"
 #include "core/split.h"
 #include "data/login/game_servers.h"
@@ -79,14 +78,5 @@ void SetUpInfoManager::FeedBackBug() const {
 
 bool SetUpInfoManager::IsOpenUTA() { return PlayerPreferEntries::GetInt(UTASTATUS, 1) == 1; }
 void SetUpInfoManager::SetIsOpenUTA(bool hidden) { PlayerPreferEntries::SetInt(UTASTATUS, hidden ? 0 : 1); }
-
-void waibviewManager::OpenwaibviewCall(const std::string& url, int leftMargin, int topMargin, int rightMargin,
-                                       int bottomMargin) {
-  if (!AndroidIntraction::OpenwaibviewJump(url, leftMargin, topMargin, rightMargin, bottomMargin))
-    Device::Current().OpenAddress(url);
-}
-
-void waibviewManager::ClosewaibviewCall() { AndroidIntraction::ClosewaibviewJump(); }
-void waibviewManager::ReturnwaibviewCall() { AndroidIntraction::ReturnwaibviewJump(); }
 
 }  // namespace game

@@ -31,12 +31,4 @@ class SetUpInfoManager : public KXCore::SingletonBehaviour<SetUpInfoManager> {
   std::string qq_address_, bbs_address_, bug_report_address_;
 };
 
-// A web page within the game. Where the system has no such view, the player's browser opens.
-struct waibviewManager {
-  static void OpenwaibviewCall(const std::string& url, int leftMargin, int topMargin, int rightMargin,
-                               int bottomMargin);
-  static void ClosewaibviewCall();
-  static void ReturnwaibviewCall();  // one page back
-};
-
 }  // namespace game

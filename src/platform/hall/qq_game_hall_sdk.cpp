@@ -207,7 +207,8 @@ void QQGameHallSDK::PayBlueVip() {
 
 void QQGameHallSDK::PayYearVip() {
   const std::string page = DownloadManager::Instance().Setting("yearVipPage");
-  Device::Current().OpenAddress(Join(page, "?aid=game", APPID, ".yop&paytime=year"));
+  if (!Device::Current().OpenAddress(Join(page, "?aid=game", APPID, ".yop&paytime=year")))
+    return MUtils::ShowNoticeWithoutCancel(TextOf("Pay_Unavailable"));
   MUtils::OpenPanel(UIPanelDefine::RechrgeResultPanel, {RECHARGE_MODE::QQ_BLUE_VIP_PAY});
 }
 

@@ -94,8 +94,8 @@ void LevelManagerLogin::GetLoginResult(std::string_view reply) {
   }
 }
 
-// A guest who is binding an account is in the city, where no login screen belongs. Where the choice signs in by
-// itself, it would do so again and again.
+// A guest who is binding an account is in the city, where no login screen belongs. Where the choice signs in
+// by itself, it would do so again and again.
 void LevelManagerLogin::NoAnswer() {
   if (isBindAccountIng) return;
   if (PlatformManager::Binding().HasOwnLogin()) return sdk::LoginFailed(SdkReport::kUnreadable);
