@@ -1,3 +1,4 @@
+#include "panels/GuestBindNoticeInGame.h"
 #include "scripted_phone.h"
 
 namespace game {
@@ -66,6 +67,14 @@ TEST_F(PurchasesTest, TheNewestOrderIsTakenForThePaidOne) {
   }
   Purchases::OnBuySuccess();
   EXPECT_THAT(Polled(), ElementsAre(6));
+}
+
+TEST_F(PurchasesTest, AGuestWhoHasPaidIsAskedToBindAnAccount) {
+  for (const bool guest : {false, true}) {
+    login.isYKLogin = guest;
+    Purchases::OnBuySuccess();
+    EXPECT_EQ(context.global.IsPanelOpen(UIPanelDefine::GuestBindNoticeInGame), guest);
+  }
 }
 
 TEST_F(PurchasesTest, APriceIsExactOrRefused) {
