@@ -1,4 +1,5 @@
 #include "engine/scene/world.h"
+#include "engine/ui/tween.h"
 #include "features/advert_game/game_scene.h"
 #include "panels/AdvertRoulettePanel.h"
 #include "panels/UIADGamePanel.h"
@@ -36,7 +37,7 @@ class UIADGameDmg : public Component {
   float seconds_ = 0;
 };
 
-// One of the five heroes with his pieces. He is grey until they are complete.
+// One of the five heroes with his pieces. He is grey until they are complete, and then beckons.
 class UIADGameHeroItem : public Component {
  public:
   Field<UISprite> icon{"icon"};
@@ -46,10 +47,12 @@ class UIADGameHeroItem : public Component {
     gray_ = current < needed;
     icon->SetGray(gray_);
     frame_->SetGray(gray_);
+    ready_->SetActive(!gray_);
   }
   bool Gray() const { return gray_; }
 
  private:
+  Field<Node> ready_{"ready"};
   Field<UISprite> frame_{"frame"};
   Field<UILabel> number_{"number"};
   bool gray_ = true;
@@ -105,6 +108,7 @@ class UIADGamePanel : public UIPanelCtrlBase {
     Listen(EmDataType::ADGameUpdateDmg, &UIADGamePanel::ShowDmg);
     loot_count_ = 0;
     loots_.HideFrom(0);
+    announced_round_ = 0;
     WritePieces();
   }
 
@@ -160,7 +164,17 @@ class UIADGamePanel : public UIPanelCtrlBase {
       hero_icons_[i]->SetNumber(game.Pieces()[i], Shooting::kPieces);
     level_->SetText(TextOf("AdGame_Round", std::max(game.Round(), 1), Shooting::kRounds));
     player_level_->SetText(Join("Lv.", game.Level()));
+    if (std::exchange(announced_round_, game.Round()) != game.Round() && game.Round() > 0) Announce(game.Round());
   }
+
+  void Announce(int32_t round) {
+    banner_text_->SetText(round == Shooting::kRounds ? TextOf("AdGame_LastRound") : TextOf("AdGame_Begin", round));
+    banner_->SetActive(true);
+    UITweener::Begin<TweenScale>(*banner_, 0.3f);
+    CancelCall(&UIADGamePanel::HideBanner);
+    CallLater(&UIADGamePanel::HideBanner, 1.6);
+  }
+  void HideBanner() { banner_->SetActive(false); }
 
   void ShowLoot(Vec3 at) {
     const auto scene = LevelManagerADGame::instance();
@@ -184,6 +198,8 @@ class UIADGamePanel : public UIPanelCtrlBase {
 
   Field<UILabel> level_{"levelLbl"};
   Field<UILabel> player_level_{"playerlvLbl"};
+  Field<Node> banner_{"banner"};
+  Field<UILabel> banner_text_{"bannerText"};
   Field<UIADGameDmg> damage_{"dmgObj"};
   Field<ADGameLootItem> loot_{"loot"};
   Field<std::vector<Ref<UIADGameHeroItem>>> hero_icons_{"heroIcons"};
@@ -191,6 +207,7 @@ class UIADGamePanel : public UIPanelCtrlBase {
   Copies<ADGameLootItem> loots_;
   std::vector<size_t> loot_heroes_;  // of those that lie there
   size_t loot_count_ = 0, next_number_ = 0;
+  int32_t announced_round_ = 0;
 };
 
 const ComponentClass<UIADGameDmg> kDamageClass("UIADGameDmg");

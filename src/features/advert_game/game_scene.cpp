@@ -18,9 +18,19 @@ const ComponentClass<ADGameStage> kStageClass("ADGameStage");
 const ComponentClass<LevelManagerADGame> kControllerClass("LevelManagerADGame");
 const SceneControllerClass<LevelManagerADGame> kAdGameController(SceneController::ADGame);
 
-constexpr std::string_view kFigures[] = {"monsters/slime", "bosses/oni"};
-constexpr float kScales[] = {1.1f, 0.9f};
+// By the kind of monster.
+constexpr struct {
+  std::string_view figure;
+  float scale, height;
+  int32_t death;
+} kLooks[] = {{"monsters/slime", 1.1f, 108, 300019}, {"bosses/oni", 0.9f, 194, 300023}};
+
 constexpr std::string_view kStrike = "GongJi01";
+constexpr float kStepSeconds = 0.32f, kHop = 6, kTilt = 4;
+constexpr float kReelSeconds = 0.18f, kReel = 8, kFoldSeconds = 0.26f, kUnfoldSeconds = 0.22f;
+constexpr size_t kMonsters = 12;  // more than ever live or fall at a time
+constexpr int32_t kShotSound = 300006, kHitSound = 300007, kLevelUpSound = 200003;
+constexpr int32_t kRoundSound = 300028, kBossSound = 300029;
 constexpr float kTick = 1.0f / 30, kLongestFrame = 0.2f, kWayOfRound = 420;
 constexpr double kBeforeFight = 2;
 constexpr int32_t kMusic = 100005;
@@ -35,28 +45,64 @@ Shared<GC_War_End_Msg> Victory() {
 
 }  // namespace
 
+float ADGameMonster::HeightOf(int32_t kind) { return kLooks[kind].height; }
+
 void ADGameMonster::Show(const Shooting::Monster& monster) {
+  const auto& look = kLooks[monster.kind];
+  lives_ = true;
   node().SetActive(true);
   node().SetPosition({monster.at.x * ADGameStage::kUnit, monster.at.y * ADGameStage::kUnit});
   if (std::exchange(shown_, monster.id) != monster.id) {
-    figure_->Load(kFigures[monster.kind]);
-    figure_->Play("ZhanDouDaiJi01", true);
-    figure_->node().SetScale(kScales[monster.kind]);
+    figure_->Load(look.figure);
+    figure_->node().SetScale(look.scale);
+    flash_->node().SetPosition({0, look.height / 2});
+    hp_->node().SetPosition({0, look.height});
+    heart_ = monster.heart;
+    reels_ = 0;
   }
-  constexpr float kUnfoldSeconds = 0.22f;
-  const float unfolded = Ratio(Shooting::kMonsterSeconds - monster.left, kUnfoldSeconds);
-  node().SetScale({1, std::max(unfolded, 0.01f), 1});
+  if (std::exchange(heart_, monster.heart) > monster.heart) reels_ = kReelSeconds;
+  const float age = Shooting::kMonsterSeconds - monster.left;
+  const float step = std::sin(age / kStepSeconds * kPi);
+  const float reel = std::sin(reels_ / kReelSeconds * 2 * kPi) * kReel;
+  figure_->node().SetAngles({0, 0, step * kTilt + reel});
+  node().SetPosition(node().Position() + Vec3{0, std::abs(step) * kHop, 0});
+  stands_ = Ratio(age, kUnfoldSeconds);
   hp_->node().SetActive(monster.heart < monster.maxHeart);
   hp_->SetValue(Ratio(monster.heart, monster.maxHeart));
 }
 
+void ADGameMonster::EndFrame(float seconds) {
+  if (!std::exchange(lives_, false)) {
+    if (shown_ == 0) return;
+    if (heart_ > 0) reels_ = kReelSeconds;  // the last hit
+    heart_ = 0;
+    hp_->node().SetActive(false);
+    stands_ -= seconds / kFoldSeconds;
+    if (stands_ <= 0) {
+      shown_ = 0;
+      return node().SetActive(false);
+    }
+  }
+  node().SetScale({1, std::max(stands_, 0.01f), 1});
+  flash_->SetShown(reels_ > 0);
+  flash_->SetAlpha(reels_ / kReelSeconds);
+  reels_ = std::max(reels_ - seconds, 0.0f);
+}
+
 void ADGameStage::Show(const Shooting& game) {
-  hero_->node().SetPosition({Shooting::kHero.x * kUnit, Shooting::kHero.y * kUnit - 60});
+  const float seconds = world().Clock().delta;
   const float rounds = static_cast<float>(std::max(game.Round() - 1, 0));
   const float on_the_way = game.ChangeProgress() < 1 ? game.ChangeProgress() : 0;
-  walk_->SetPosition({-(rounds + Ease(Easing::EaseInOut, on_the_way)) * kWayOfRound, 0});
-  for (size_t i = 0; i < game.Monsters().size(); ++i) monsters_.At(i, monster_).Show(game.Monsters()[i]);
-  monsters_.HideFrom(game.Monsters().size());
+  for (const auto& passing : walk_)
+    passing->SetPosition({-(rounds + Ease(Easing::EaseInOut, on_the_way)) * kWayOfRound, 0});
+  perch_->SetPosition({0, std::abs(std::sin(on_the_way * 2 * kPi)) * 2 * kHop});
+  if (!hero_->IsPlaying(kStrike) && !hero_->IsPlaying(UIModel::kIdle)) {
+    hero_->speed = 1;
+    hero_->Play(UIModel::kIdle, true);
+  }
+  for (const Shooting::Monster& monster : game.Monsters())
+    monsters_.At(monster.id % kMonsters, monster_).Show(monster);
+  for (const auto& monster : monsters_) monster->EndFrame(seconds);
   for (size_t i = 0; i < game.Bullets().size(); ++i) {
     const Shooting::Bullet& bullet = game.Bullets()[i];
     Node& shot = bullets_.At(i, bullet_).node();
@@ -67,9 +113,9 @@ void ADGameStage::Show(const Shooting& game) {
   bullets_.HideFrom(game.Bullets().size());
 }
 
-void ADGameStage::Show(const Shooting::Event& event) {
-  if (event.what == Shooting::Happened::Volley) hero_->Play(kStrike, false);
-  if (event.what == Shooting::Happened::LevelUp) level_up_->Play();
+void ADGameStage::Shoot(int32_t level) {
+  hero_->speed = 1 / Shooting::VolleySeconds(level);
+  hero_->Play(kStrike, false);
 }
 
 Ref<LevelManagerADGame> LevelManagerADGame::instance() {
@@ -110,16 +156,27 @@ void LevelManagerADGame::OnUpdate() {
 
 void LevelManagerADGame::Tell(const Shooting::Event& event) {
   using enum Shooting::Happened;
-  stage_->Show(event);
-  const Vec3 at = stage_->ToWorld(event.at);
   switch (event.what) {
-    case Hit: return Publish(EmDataType::ADGameUpdateDmg, {event.damage, at});
-    case Death: return Publish(EmDataType::ADGameUpdateLoot, {at});
+    case Volley:
+      stage_->Shoot(game_.Level());
+      AudioMgr::PlaySound(kShotSound);
+      return;
+    case Hit:
+      AudioMgr::PlaySound(kHitSound);
+      return Publish(EmDataType::ADGameUpdateDmg,
+                     {event.damage, stage_->ToWorld(event.at, ADGameMonster::HeightOf(event.kind))});
+    case Death:
+      AudioMgr::PlaySound(kLooks[event.kind].death);
+      return Publish(EmDataType::ADGameUpdateLoot, {stage_->ToWorld(event.at, 0)});
     case LevelUp:
+      stage_->ShowLevelUp();
+      AudioMgr::PlaySound(kLevelUpSound);
+      return Publish(EmDataType::ADGameUpdateData);
     case RoundBegan:
+      AudioMgr::PlaySound(game_.Round() == Shooting::kRounds ? kBossSound : kRoundSound);
+      return Publish(EmDataType::ADGameUpdateData);
     case RoundOver: return Publish(EmDataType::ADGameUpdateData);
     case Won: return MUtils::OpenPanel(UIPanelDefine::FbJieSuanUIpanel, {Victory()});
-    case Volley: return;
   }
 }
 

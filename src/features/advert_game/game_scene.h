@@ -11,15 +11,22 @@
 
 namespace game::advert_game {
 
-// A monster with its bar.
+// A monster with its bar. It hops along, reels when it is hit, and folds flat once it is no longer shown.
 class ADGameMonster : public Component {
  public:
   void Show(const Shooting::Monster& monster);
+  void EndFrame(float seconds);
+
+  static float HeightOf(int32_t kind);  // of its bar, in pixels
 
  private:
   Field<UIModel> figure_{"figure"};
+  Field<UISprite> flash_{"flash"};
   Field<UIProgressBar> hp_{"hpmesh"};
   uint32_t shown_ = 0;
+  int32_t heart_ = 0;
+  float reels_ = 0, stands_ = 0;  // seconds that are left; 0 to 1
+  bool lives_ = false;
 };
 
 // Draws the game as it stands, in a level of widgets.
@@ -28,12 +35,16 @@ class ADGameStage : public Component {
   static constexpr float kUnit = 180;  // pixels
 
   void Show(const Shooting& game);
-  void Show(const Shooting::Event& event);
-  Vec3 ToWorld(Vec2 at) const { return field_->ToWorld().Point({at.x * kUnit, at.y * kUnit}); }
+  void Shoot(int32_t level);
+  void ShowLevelUp() { level_up_->Play(); }
+  Vec3 ToWorld(Vec2 at, float pixelsAbove) const {
+    return field_->ToWorld().Point({at.x * kUnit, at.y * kUnit + pixelsAbove});
+  }
 
  private:
   Field<Node> field_{"field"};
-  Field<Node> walk_{"walk"};  // the scenery passes by between two rounds
+  Field<std::vector<Ref<Node>>> walk_{"walk"};  // the scenery passes by between two rounds
+  Field<Node> perch_{"perch"};                  // of the hero, who hops along
   Field<UIModel> hero_{"hero"};
   Field<UIParticleEffect> level_up_{"lvupeff"};
   Field<ADGameMonster> monster_{"monster"};

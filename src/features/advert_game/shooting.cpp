@@ -102,7 +102,7 @@ void Shooting::Fire() {
     const float angle = (in_fan + random_.Float(-15, -10)) * kDegrees;
     bullets_.push_back({kHero + Vec2{0, kMuzzle}, {std::cos(angle), std::sin(angle)}});
   }
-  Tell(Happened::Volley, kHero);
+  Tell(Happened::Volley);
 }
 
 void Shooting::Spawn(float seconds) {
@@ -142,7 +142,7 @@ void Shooting::MoveBullets(float seconds) {
       return way.x * way.x + way.y * way.y <= kReachSquared;
     });
     if (hit != monsters_.end()) {
-      Tell(Happened::Hit, hit->at, random_.Int(7000, 9001));
+      events_.push_back({Happened::Hit, hit->at, hit->kind, random_.Int(7000, 9001)});
       if (--hit->heart <= 0) {
         bullet.age = kBulletSeconds + 1;
         Kill(static_cast<size_t>(hit - monsters_.begin()));
@@ -154,10 +154,9 @@ void Shooting::MoveBullets(float seconds) {
 }
 
 void Shooting::Kill(size_t index) {
-  const Vec2 at = monsters_[index].at;
   DropLoot();
+  events_.push_back({Happened::Death, monsters_[index].at, monsters_[index].kind});
   monsters_.erase(monsters_.begin() + static_cast<std::ptrdiff_t>(index));
-  Tell(Happened::Death, at);
   if (--monsters_left_ <= 0) Tell(Happened::RoundOver);
 }
 

@@ -34,7 +34,8 @@ class Shooting {
   enum class Happened : uint8_t { Volley, LevelUp, Hit, Death, RoundBegan, RoundOver, Won };
   struct Event {
     Happened what{};
-    Vec2 at{};
+    Vec2 at{};         // where the monster stands
+    int32_t kind = 0;  // of the monster
     int32_t damage = 0;
   };
 
@@ -73,7 +74,7 @@ class Shooting {
   void Kill(size_t index);
   void DropLoot();
   void GivePiece(size_t hero);
-  void Tell(Happened what, Vec2 at = {}, int32_t damage = 0) { events_.push_back({what, at, damage}); }
+  void Tell(Happened what) { events_.push_back({what}); }
 
   Random& random_;
   int32_t round_ = 0, level_ = 1, monsters_left_ = 0;
