@@ -66,6 +66,10 @@ void EndSkippedChallenge(const Shared<Answer>&) {
   InfiniteTower::RequirestSeverData();
 }
 
+const FightRoute kSkippedFights(EmPVPType::Tower, [](const Shared<GC_PVP_Battle_Msg>&) {
+  return PvpDataCenter::State().pvpSkipPlay;
+});
+
 const AnswerHandlers kInfiniteTowerHandlers{GC_Climb_Info,
                                             InfiniteTower::OnClimbStepsInfoReceived,
                                             InfiniteTower::OnClimbExpandInfoReceived,

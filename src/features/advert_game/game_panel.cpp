@@ -164,11 +164,13 @@ class UIADGamePanel : public UIPanelCtrlBase {
       hero_icons_[i]->SetNumber(game.Pieces()[i], Shooting::kPieces);
     level_->SetText(TextOf("AdGame_Round", std::max(game.Round(), 1), Shooting::kRounds));
     player_level_->SetText(Join("Lv.", game.Level()));
-    if (std::exchange(announced_round_, game.Round()) != game.Round() && game.Round() > 0) Announce(game.Round());
+    if (std::exchange(announced_round_, game.Round()) != game.Round() && game.Round() > 0)
+      Announce(game.Round());
   }
 
   void Announce(int32_t round) {
-    banner_text_->SetText(round == Shooting::kRounds ? TextOf("AdGame_LastRound") : TextOf("AdGame_Begin", round));
+    banner_text_->SetText(round == Shooting::kRounds ? TextOf("AdGame_LastRound")
+                                                     : TextOf("AdGame_Begin", round));
     banner_->SetActive(true);
     UITweener::Begin<TweenScale>(*banner_, 0.3f);
     CancelCall(&UIADGamePanel::HideBanner);

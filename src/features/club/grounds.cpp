@@ -3,6 +3,7 @@
 #include "data/role/role_data_center.h"
 #include "engine/ui/label.h"
 #include "engine/ui/progress_bar.h"
+#include "engine/ui/sprite.h"
 #include "enums/buildings.h"
 #include "features/city/public/screens.h"
 #include "panels/ClubMainUIPanel.h"
@@ -15,6 +16,7 @@
 #include "ui/framework/dots/function_switches.h"
 #include "ui/framework/panels/panel_class.h"
 #include "ui/framework/panels/panel_sample.h"
+#include "ui/framework/prefs/player_prefer_entries.h"
 #include "ui/widgets/scene/visited_scene.h"
 #include "ui/widgets/stage/model.h"
 
@@ -77,6 +79,13 @@ class LevelManagerClub : public VisitedScene {
     city::OpenScreen(screen->panel, screen->kind != 0 ? Args{screen->kind} : Args());
   }
 
+  // For scripts. True for the first call of a role.
+  bool IsFirstTimeEnterClub() {
+    if (PlayerPreferEntries::hasEnteredClub.Get() == 1) return false;
+    PlayerPreferEntries::hasEnteredClub.Set(1);
+    return true;
+  }
+
  protected:
   void Leave() override {
     const auto& club = ClubDataCenter::State().clubInfo;
@@ -86,16 +95,31 @@ class LevelManagerClub : public VisitedScene {
   }
 };
 
-// A building of the grounds with its name.
+// A building of the grounds with its name. It is grey and locked while its function is closed for the club.
 class ClubBuilding : public Component {
  public:
   Field<int> buildingName{"buildingName", 0};  // an EmBuildingName
   Field<int> functionID{"functionID", 0};      // an EmClubFunctionID
 
+  void OnStart() override {
+    subscriptions_.Watch(EmDataType::CLUB_PUBLIC_INFO, {this, &ClubBuilding::ShowState});
+  }
   void OnTap() {
     if (const auto scene = GameStateManager::Instance().GetLevelManager())
       scene->OnBuildingFunctionCall(EmBuildingName{int{buildingName}}, functionID);
   }
+
+ private:
+  void ShowState() {
+    const bool open = ClubDataCenter::IsClubFunctionOpened(functionID);
+    node().SetActive(!FunctionOpenMgr::Current().CheckFunctionOffByGM(functionID));
+    figure_->SetGray(!open);
+    lock_->SetActive(!open);
+  }
+
+  Field<UISprite> figure_{"figure"};
+  Field<Node> lock_{"lock"};
+  Subscriptions subscriptions_;
 };
 
 // Somebody who stands on the grounds.
@@ -175,7 +199,9 @@ class ClubMainUIPanel : public UIPanelCtrlBase, public ClubNoticeBoard {
   Field<UILabel> author_{"noticeAuthor"};
 };
 
-const ComponentClass<LevelManagerClub> kGroundsClass("LevelManagerClub");
+const ComponentClass<LevelManagerClub> kGroundsClass("LevelManagerClub",
+                                                     {{"IsFirstTimeEnterClub",
+                                                       &LevelManagerClub::IsFirstTimeEnterClub}});
 const SceneControllerClass<LevelManagerClub> kGroundsController(SceneController::Club);
 const ComponentClass<ClubBuilding> kBuildingClass("ClubBuilding", {{"OnTap", &ClubBuilding::OnTap}});
 const ComponentClass<ClubNpc> kNpcClass("ClubNpc");

@@ -1,20 +1,47 @@
+#include "data/help.h"
+#include "data/items/cost.h"
+#include "data/items/reward_popup.h"
 #include "data/mirror.h"
+#include "data/open_panels.h"
+#include "data/pvp/pvp_data_center.h"
+#include "data/role/developer_mode.h"
+#include "data/role/role_data_center.h"
 #include "data/towers/infinite_tower_data_center.h"
+#include "engine/ui/toggle.h"
+#include "features/guide/public/function_card.h"
+#include "features/infinite_tower/pages.h"
+#include "features/infinite_tower/tower_rules.h"
+#include "panels/ClimbRankingPanel.h"
+#include "panels/CommonRewardPanel.h"
+#include "panels/InfiniteTowerAwardsPreviewPanel.h"
+#include "panels/InfiniteTowerChooseDifficultyPanel.h"
 #include "panels/InfiniteTowerPanel.h"
+#include "protocol/ornament.h"
 #include "shell/game_state.h"
+#include "shell/notices.h"
 #include "shell/screen_slot.h"
 #include "shell/texts.h"
+#include "tables/rows/camps.h"
+#include "tables/rows/constants.h"
+#include "tables/rows/functions.h"
 #include "tables/rows/heroes.h"
+#include "tables/rows/recharge.h"
 #include "tables/static_data_center.h"
+#include "ui/framework/panels/open_panel.h"
 #include "ui/framework/panels/panel_class.h"
 #include "ui/framework/panels/panel_sample.h"
-#include "ui/widgets/parts.h"
+#include "ui/widgets/buttons/button3.h"
+#include "ui/widgets/players/player_tag.h"
 #include "ui/widgets/scene/visited_scene.h"
 
 namespace game::infinite_tower {
 namespace {
 
-// A level of the floor: whose it is, and how the climb stands there.
+using Tower = InfiniteTowerDataCenter;
+
+constexpr int32_t kMysteryOpen = 1, kRuns = 1, kChoiceWaits = 0;
+
+// A guard of the floor, and how the climb stands with him.
 class InfiniteTowerLevelCtrl : public Component {
  public:
   void SetData(std::string_view bossName, int32_t stars, int32_t number, int32_t reached) {
@@ -22,8 +49,16 @@ class InfiniteTowerLevelCtrl : public Component {
     successMark_->SetActive(number < reached);
     canChallengeStatus_->SetActive(number == reached);
     cannotChallengeStatus_->SetActive(number > reached);
+    stars_row_->SetActive(number < reached);
     for (size_t i = 0; i < stars_.size(); ++i)
       stars_[i]->SetSprite(static_cast<int32_t>(i) < stars ? "marks/star" : "marks/star_off");
+  }
+
+  // Only the one who waits can be challenged.
+  void OnClick() {
+    const InfiniteTowerState& tower = Tower::State();
+    MUtils::OpenPanel(UIPanelDefine::InfiniteTowerChooseDifficultyPanel,
+                      {tower.floorInfo->steps, tower.climbInfo->pass});
   }
 
  private:
@@ -31,34 +66,138 @@ class InfiniteTowerLevelCtrl : public Component {
   Field<Node> successMark_{"successMark"};
   Field<Node> canChallengeStatus_{"canChallengeStatus"};
   Field<Node> cannotChallengeStatus_{"cannotChallengeStatus"};
+  Field<Node> stars_row_{"stars"};
   Field<std::vector<Ref<UISprite>>> stars_{"normalStars"};
 };
 
-// How far the climb has come, and the way back.
+// The climb: its floor, its guards, and what the stars bring. A defeat ends it until it is begun anew.
 class InfiniteTowerPanel : public UIPanelCtrlBase, public InfiniteTowerScreen {
  public:
   void OnOpen(const Args&) override {
     Keep(ScreenSlot<InfiniteTowerScreen>::Fill(*this));
-    OnClimbInfoAndFloorInfoReceived();
+    for (TowerPage* page : Pages()) page->Hide();
+    chooseAttributePage->closed = {this, &InfiniteTowerPanel::TellWaitingNews};
+    sweepResultPage->closed = {this, &InfiniteTowerPanel::OnSweepPageClosed};
+    rankBtn->SetActive(PanelClasses::Find(UIPanelDefine::ClimbRankingPanel) != nullptr);
+    skipPlayToggle->node().SetActive(DeveloperMode::IsOn());
+    OnSkipPlay();
+    Watch(EmDataType::PLAYERINFO, &InfiniteTowerPanel::SetPlayerInfo);
+    ShowAll();
   }
 
   void OnResume() override { ShowStage(true); }
   void OnPause() override { ShowStage(false); }
 
+  // The back key closes what lies on top first.
   void CloseClick() override {
+    for (TowerPage* page : Pages()) {
+      if (page->IsOpen()) return page->Close();
+    }
     const auto scene = GameStateManager::Instance().GetLevelManager().As<VisitedScene>();
     scene ? scene->BackToCity() : UIPanelCtrlBase::CloseClick();
   }
 
-  void OnClimbInfoReceived() override { OnClimbInfoAndFloorInfoReceived(); }
-  void OnFloorInfoReceived() override { OnClimbInfoAndFloorInfoReceived(); }
+  void OnClimbInfoReceived() override {
+    if (sweepResultPage->IsOpen()) return;
+    const auto& climb = *Tower::State().climbInfo;
+    bestScoresInHistory->SetText(Join(climb.historymaxstar));
+    curScores->SetText(Join(climb.todaymaxstar));
+    availableStars->SetText(Join(climb.currentstar));
+    Tower::State().preFloorStarList ? ShowFloorAwardNotePage() : ShowChooseAttributePage();
+    sweepGroup->SetActive(climb.lastresult == kRuns);
+    ShowResets();
+    ShowGuards();
+    SetAdditionalAttribute();
+  }
+
+  void OnFloorInfoReceived() override {
+    const int32_t floor = Tower::State().floorInfo->steps;
+    floorNumber->SetText(TextOf("Id_General_Floor2", floor));
+    if (const auto row = StageOf(floor, 1, 1))
+      passCondition->SetText(Tower::GetPassConditionText(row->condition, row->conditionType));
+  }
+
   void OnClimbInfoAndFloorInfoReceived() override {
-    const InfiniteTowerState& tower = InfiniteTowerDataCenter::State();
-    const bool runs = tower.climbInfo->lastresult == 1;
-    floorNumber->SetText(TextOf("Id_General_Floor2", tower.floorInfo->steps));
+    ShowGuards();
+    extraRewardAttributeTipPage->Show();
+  }
+
+  void OnExpandInfoReceived() override {
+    InfiniteTowerState& tower = Tower::State();
+    mysteriousFloorBtn->SetActive(tower.expandInfo->hiddenpassstatus == kMysteryOpen);
+    infiniteTreasureBtn->SetActive(tower.expandInfo->preciousstatus > 0);
+    if (infiniteTreasurePage->IsOpen()) infiniteTreasurePage->SetBuyStatus();
+    tower.ExpandInfoFunc = {this, &InfiniteTowerPanel::ShowMysteriousOrTreasure};
+    if (tower.climbInfo->status != kChoiceWaits && !sweepResultPage->IsOpen()) TellWaitingNews();
+  }
+
+  void SetAdditionalAttribute() override {
+    const auto& gained = ItemsOf(Tower::State().climbInfo->addAttList);
+    attributeAddition->SetText(gained.empty() ? "" : TextOfBonus(*gained[0]) + "...");
+    details->SetActive(!gained.empty());
+  }
+
+  // The page tells what the stars of the floor have brought, so that no pop-up has to.
+  void ShowSweepResult(int32_t floor) override {
+    sweepResultPage->SetData(floor);
+    sweepResultPage->Open();
+  }
+  bool IsSweepResultShown() override { return sweepResultPage->IsOpen(); }
+
+  void OnSweepPageClosed() {
+    ShowAll();
+    Tower::CreateBossModels();
+  }
+
+  void OnRankBtnClicked() { MUtils::OpenPanel(UIPanelDefine::ClimbRankingPanel); }
+  void OnHelpBtnClick() { ShowHelp("Id_InfiniteTower_Help"); }
+  void OnCurFloorAwardBtnClicked() {
+    MUtils::OpenPanel(UIPanelDefine::InfiniteTowerAwardsPreviewPanel, {Tower::State().floorInfo->steps});
+  }
+  void OnMysteriousFloorBtnClicked() { Open(*mysteriousFloorPage); }
+  void OnInfiniteTresureBtnClicked() { Open(*infiniteTreasurePage); }
+  void OnClickForDetailsBtnClicked() { Open(*additionalAttributePage); }
+  void OnSweepOutBtnClicked() {
+    sweepResultPage->Record();
+    Tower::SweepOut();
+  }
+  void OnResetBtnClicked() {
+    if (Tower::State().climbInfo->resetcount == 0) return Tower::Reset();  // which says why not
+    MUtils::ShowNotice(TextOf("Id_InfiniteTower_ManualResetTip"), {&Scope(), [] { Tower::Reset(); }});
+  }
+  void OnSkipPlay() { PvpDataCenter::State().pvpSkipPlay = DeveloperMode::IsOn() && skipPlayToggle->Value(); }
+
+ private:
+  std::array<TowerPage*, 6> Pages() {
+    return {chooseAttributePage.Get(), additionalAttributePage.Get(), extraRewardAttributeTipPage.Get(),
+            mysteriousFloorPage.Get(), infiniteTreasurePage.Get(),    sweepResultPage.Get()};
+  }
+  template <class Page>
+  void Open(Page& page) {
+    page.SetData();
+    page.Open();
+  }
+
+  static void ShowStage(bool shown) {
+    if (const auto level = SceneStage::Current()) level->stage->SetActive(shown);
+  }
+
+  void ShowAll() {
+    OnClimbInfoReceived();
+    OnFloorInfoReceived();
+    OnClimbInfoAndFloorInfoReceived();
+    OnExpandInfoReceived();
+  }
+
+  void SetPlayerInfo() { player->Show(PlayerLook::Of(RoleDataCenter::Info())); }
+
+  void ShowGuards() {
+    const InfiniteTowerState& tower = Tower::State();
+    const bool runs = tower.climbInfo->lastresult == kRuns;
     failedTip->SetActive(!runs);
     failedTipText->SetText(TextOf("Id_InfiniteTower_FailedTip", tower.floorInfo->steps));
     levelCtrlGroup->SetActive(runs);
+    floorTitleGroup->SetActive(runs);
     const auto& guards = ItemsOf(tower.floorInfo->passRoleList);
     const auto& stars = ItemsOf(tower.climbInfo->passStarList);
     for (size_t i = 0; i < levels.size(); ++i) {
@@ -70,22 +209,121 @@ class InfiniteTowerPanel : public UIPanelCtrlBase, public InfiniteTowerScreen {
     }
   }
 
- private:
-  static void ShowStage(bool shown) {
-    if (const auto level = SceneStage::Current()) level->stage->SetActive(shown);
+  void ShowResets() {
+    const int32_t left = Tower::State().climbInfo->resetcount;
+    const auto vip = RoleDataCenter::GetVipPrivilegeTemplateVo();
+    const int32_t granted = vip ? vip->endlessCount : 0;
+    const auto price = RestartCostTemplateVODataCenter::GetTemplateVO(granted - left + 1, false);
+    resetTimes->SetText(TextOf("Tower_Resets", left, granted));
+    resetBtn->SetIsEnabled(left > 0);
+    resetCost->node().SetActive(left > 0 && price);
+    if (price) resetCost->Show({EItemType::Diamond, 0, price->cost});
   }
 
-  Field<UILabel> floorNumber{"floorNumber"};
+  // Tells what the stars of the last floor have brought. The server paid it as they were won.
+  void ShowFloorAwardNotePage() {
+    InfiniteTowerState& tower = Tower::State();
+    // After a new login only the climb tells which floor it was.
+    const int32_t floor = tower.challengeFloor > 0 ? tower.challengeFloor : tower.floorInfo->steps - 1;
+    const int32_t stars = SumOf(std::exchange(tower.preFloorStarList, nullptr));
+    const bool skips = PvpDataCenter::State().pvpSkipPlay;
+    if (!skips) CommonRewardPanel::Clear();
+    for (int32_t tier = 1; tier <= kGuards; ++tier) {
+      const auto row = tier == 1 || stars >= tier * kStarsForTier ? StageOf(floor, tier, kHardest) : nullptr;
+      if (!row) continue;
+      const auto rewards = row->layerRewards();
+      for (size_t i = 0; i < std::min(rewards.size(), kPaidRewardsOfTier); ++i)
+        CommonRewardPanel::AddItem(rewards[i].kind, rewards[i].id, rewards[i].count);
+    }
+    if (skips) AddRewardsOfFight();
+    auto& collected = CommonRewardPanel::State().rewardList;
+    if (collected.empty()) return ShowChooseAttributePage();  // an empty pop-up would never close
+    OpenGlobalPanel(
+        UIPanelDefine::CommonRewardPanel,
+        {MakeShared<List<Shared<RewardData>>>(std::exchange(collected, {})),
+         TextOf("InfiniteTower_rank_StarAwardTip", floor, stars),
+         MakeShared<RewardPopupAction>(Callback<>(this, &InfiniteTowerPanel::ShowChooseAttributePage))});
+  }
+
+  void ShowChooseAttributePage() {
+    if (Tower::State().climbInfo->status == kChoiceWaits) return Open(*chooseAttributePage);
+    if (!PvpDataCenter::State().pvpSkipPlay) return;
+    CommonRewardPanel::Clear();
+    if (!AddRewardsOfFight()) return;
+    const bool won = !CommonRewardPanel::State().rewardList.empty();
+    CommonRewardPanel::ShowList(TextOf(won ? "Tower_Won" : "Tower_Lost"));
+  }
+
+  // Of a fight whose replay was skipped.
+  static bool AddRewardsOfFight() {
+    const auto result = std::exchange(PvpDataCenter::State().pvpBattleResult, nullptr);
+    if (!result) return false;
+    for (const auto& part : ItemsOf(result->rewardsList)) {
+      for (const auto& reward : ItemsOf(part->rewardDataList))
+        CommonRewardPanel::AddItem(reward->rewardKind, reward->rewardId, reward->rewardCount);
+      const auto card =
+          part->cardId > 0 ? CardTemplateVODataCenter::GetTemplateVO(part->cardId, true) : nullptr;
+      if (card) CommonRewardPanel::AddItem(card->itmeType, card->itmeID, card->itmeNum);
+    }
+    return true;
+  }
+
+  void TellWaitingNews() { std::exchange(Tower::State().ExpandInfoFunc, {})(); }
+
+  // Each is told once.
+  void ShowMysteriousOrTreasure() {
+    InfiniteTowerState& tower = Tower::State();
+    if (tower.isInfiniteTreasureNewOpen) {
+      tower.isInfiniteTreasureOpened = true;
+      return OnInfiniteTresureBtnClicked();
+    }
+    if (!tower.isMysteriousFloorNewOpen) return;
+    tower.isMysteriousFloorOpened = true;
+    const int32_t function = StaticDataCenter::GetConstVO()->mysticalLayer;
+    if (const auto row = NewFunctionTemplateVODataCenter::GetTemplateVO(function, true))
+      guide::OpenFunctionCard(*row, mysteriousFloorBtn, {});
+  }
+
+  Field<PlayerTag> player{"player"};
+  Field<UILabel> bestScoresInHistory{"bestScoresInHistory"}, curScores{"curScores"};
+  Field<UILabel> availableStars{"availableStars"}, attributeAddition{"attributeAddition"};
+  Field<Node> details{"details"};
+  Field<Node> floorTitleGroup{"floorTitleGroup"};
+  Field<UILabel> floorNumber{"floorNumber"}, passCondition{"passCondition"};
+  Field<Node> sweepGroup{"sweepGroup"}, rankBtn{"rankBtn"};
+  Field<Node> mysteriousFloorBtn{"mysteriousFloorBtn"}, infiniteTreasureBtn{"infiniteTreasureBtn"};
+  Field<UIToggle> skipPlayToggle{"skipPlayToggle"};
   Field<Node> failedTip{"failedTip"};
-  Field<UILabel> failedTipText{"failedTipText"};
+  Field<UILabel> failedTipText{"failedTipText"}, resetTimes{"resetTimes"};
+  Field<PriceCtrl> resetCost{"resetCost"};
+  Field<UIButton3> resetBtn{"resetBtn"};
   Field<Node> levelCtrlGroup{"levelCtrlGroup"};
   Field<std::vector<Ref<InfiniteTowerLevelCtrl>>> levels{"levels"};
+  Field<InfiniteTowerPanelChooseAttributePage> chooseAttributePage{"chooseAttributePage"};
+  Field<InfiniteTowerPanelAdditionalAttributesPage> additionalAttributePage{"additionalAttributePage"};
+  Field<InfiniteTowerPanelExtraRewardAttributeTipPage> extraRewardAttributeTipPage{
+      "extraRewardAttributeTipPage"};
+  Field<InfiniteTowerPanelMysteriousFloorPage> mysteriousFloorPage{"mysteriousFloorPage"};
+  Field<InfiniteTowerPanelInfiniteTreasurePage> infiniteTreasurePage{"infiniteTreasurePage"};
+  Field<InfiniteTowerPanelSweepResultPage> sweepResultPage{"sweepResultPage"};
 };
 
-const ComponentClass<InfiniteTowerLevelCtrl> kLevelClass("InfiniteTowerLevelCtrl");
-const PanelClass<InfiniteTowerPanel> kTowerPanel(UIPanelDefine::InfiniteTowerPanel);
+const ComponentClass<InfiniteTowerLevelCtrl> kLevelClass("InfiniteTowerLevelCtrl",
+                                                         {{"OnClick", &InfiniteTowerLevelCtrl::OnClick}});
+const PanelClass<InfiniteTowerPanel> kTowerPanel(
+    UIPanelDefine::InfiniteTowerPanel,
+    {{"OnRankBtnClicked", &InfiniteTowerPanel::OnRankBtnClicked},
+     {"OnHelpBtnClick", &InfiniteTowerPanel::OnHelpBtnClick},
+     {"OnCurFloorAwardBtnClicked", &InfiniteTowerPanel::OnCurFloorAwardBtnClicked},
+     {"OnMysteriousFloorBtnClicked", &InfiniteTowerPanel::OnMysteriousFloorBtnClicked},
+     {"OnInfiniteTresureBtnClicked", &InfiniteTowerPanel::OnInfiniteTresureBtnClicked},
+     {"OnClickForDetailsBtnClicked", &InfiniteTowerPanel::OnClickForDetailsBtnClicked},
+     {"OnSweepOutBtnClicked", &InfiniteTowerPanel::OnSweepOutBtnClicked},
+     {"OnResetBtnClicked", &InfiniteTowerPanel::OnResetBtnClicked},
+     {"OnSkipPlay", &InfiniteTowerPanel::OnSkipPlay}});
 const PanelSample kTowerSample(UIPanelDefine::InfiniteTowerPanel,
-                               {.before = [] { GameStateManager::Instance().StartTowerScene(); }});
+                               {.player = "veteran",
+                                .before = [] { GameStateManager::Instance().StartTowerScene(); }});
 
 }  // namespace
 }  // namespace game::infinite_tower

@@ -15,9 +15,11 @@ namespace {
 
 constexpr int32_t kMusic = 100005;
 
-// Where the guard of a level stands.
+// Where a guard stands. A fire burns once he is defeated.
 class TowerStand : public Component {
  public:
+  Field<Node> fire{"fire"};
+
   void Show(std::string_view asset, bool is_next) {
     Clear();
     if (asset.empty()) return;
@@ -64,6 +66,7 @@ class LevelManagerInfiniteTower : public VisitedScene, public InfiniteTowerScene
       const bool waits =
           tower.climbInfo->lastresult != 0 && i < guards.size() && number >= tower.climbInfo->pass;
       const auto hero = waits ? StaticDataCenter::GetHeroTemplate(guards[i]->passRole) : nullptr;
+      stands[i]->fire->SetActive(i < guards.size() && number < tower.climbInfo->pass);
       stands[i]->Show(hero ? ModelAssetOf(hero->model, true) : "", number == tower.climbInfo->pass);
     }
   }

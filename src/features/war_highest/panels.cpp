@@ -143,6 +143,8 @@ class WarhighestChooseUIPanel : public UIPanelCtrlBase {
     levelNameLabel->SetText(NameOfLevel(level_->levelId));
     levelGameModeTips->SetText(TextOf(Join("warhighest_gamemode_", level_->gameMode)));
     curLevelScore->SetText(ScoreText(level_->levelScore));
+    const int32_t total = WarHighest::State().totalScore;
+    totalScore->SetText(total > 0 ? TextOf("WarHighest_AllStages", total) : "");
     WarHighest::State().curEnterLevelID = level_->levelId;
     Watch(EmDataType::WarHighestWaveDataList, &WarhighestChooseUIPanel::UpdateLevelData);
     WarhighestCGMessage::CG_WarHighest_Wave(level_->levelId, true);
@@ -165,6 +167,7 @@ class WarhighestChooseUIPanel : public UIPanelCtrlBase {
   Field<UILabel> levelNameLabel{"title"};
   Field<UILabel> levelGameModeTips{"levelGameModeTips"};
   Field<UILabel> curLevelScore{"curLevelScore"};
+  Field<UILabel> totalScore{"totalScore"};
   Field<UISuperGrid> wavelist{"wavelist"};
   Field<WarhighestWaveItem> waveItem{"waveItem"};
   Field<UISuperGrid> herogrid{"herogrid"};

@@ -1,0 +1,30 @@
+#pragma once
+
+#include <string>
+
+#include "enums/heroes.h"
+#include "protocol/climb.h"
+#include "shell/amount.h"
+#include "tables/rows/towers.h"
+
+namespace game::infinite_tower {
+
+constexpr int32_t kGuards = 3, kHardest = 3, kStarsForTier = 3;
+constexpr size_t kPaidRewardsOfTier = 2;
+
+// The difficulties of a guard are numbered from 1.
+Ptr<const EndlessDekaronTemplateVO> StageOf(int32_t floor, int32_t guard, int32_t difficulty);
+int32_t SumOf(const Shared<List<Shared<PassStar>>>& stars);
+
+// The tower numbers attributes in an order of its own.
+EmHeroAttributes AttributeOf(int32_t towerType);
+std::string PercentOf(int32_t hundredths);     // "+1.5%"
+std::string TextOfBonus(const AddAtt& bonus);  // "Attack +1.5%"
+
+// What a sweep from this guard on brings for the floor's tiers, when `before` stars were won there before.
+struct SweptTiers {
+  Amount first, second;
+};
+SweptTiers TiersOfSweep(int32_t floor, int32_t guard, int32_t before);
+
+}  // namespace game::infinite_tower

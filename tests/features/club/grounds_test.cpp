@@ -1,0 +1,38 @@
+#include "engine/scene/component_class.h"
+#include "panels/ClubMainUIPanel.h"
+#include "shell/game_state.h"
+#include "shell/level_manager.h"
+#include "support/game_test.h"
+
+namespace game {
+namespace {
+
+class ClubGroundsTest : public GameTest {
+ protected:
+  ClubGroundsTest() : GameTest("member") {
+    GameStateManager::Instance().StartClubScene();
+    for (int i = 0; i < 200 && !IsOpen(UIPanelDefine::ClubMainUIPanel); ++i) Settle();
+    Tap("noticeGroup");
+  }
+};
+
+TEST_F(ClubGroundsTest, ABuildingIsLockedUntilTheClubHasItsLevel) {
+  EXPECT_FALSE(IsShown("dice/lock"));
+  Answer("GC_Load_Club_Info",
+         R"({"isAffiche": 0, "clubInfo": {"id": 2001, "lv": 1, "clubName": "Night Watch"}})");
+  Settle();
+  EXPECT_TRUE(IsShown("dice/lock"));
+  EXPECT_FALSE(IsShown("hall/lock"));
+  Tap("dice");
+  EXPECT_THAT(Texts(), testing::Contains("Opens at club level 2."));
+}
+
+TEST_F(ClubGroundsTest, OnlyTheFirstEntryIsTheFirst) {
+  LevelManagerBase& scene = *GameStateManager::Instance().GetLevelManager();
+  const Method& is_first = *ClassInfo::Find("LevelManagerClub")->FindMethod("IsFirstTimeEnterClub");
+  EXPECT_TRUE(is_first.call(scene, Args()).As<bool>());
+  EXPECT_FALSE(is_first.call(scene, Args()).As<bool>());
+}
+
+}  // namespace
+}  // namespace game

@@ -1,0 +1,98 @@
+#include "data/role/role_data_center.h"
+#include "data/towers/infinite_tower_data_center.h"
+#include "features/infinite_tower/tower_rules.h"
+#include "panels/CommonRewardPanel.h"
+#include "panels/InfiniteTowerChooseDifficultyPanel.h"
+#include "panels/InfiniteTowerPanel.h"
+#include "protocol/climb.h"
+#include "shell/game_state.h"
+#include "support/game_test.h"
+
+namespace game {
+namespace {
+
+using testing::Contains;
+using testing::ElementsAre;
+using testing::IsSupersetOf;
+
+// On the third floor, whose first guard is defeated.
+class InfiniteTowerScreenTest : public GameTest {
+ protected:
+  InfiniteTowerScreenTest() : GameTest("veteran") {
+    EnterTower();
+    Tap("infiniteTreasurePage/closePage");  // the offer that is new
+  }
+
+  void EnterTower() {
+    GameStateManager::Instance().StartTowerScene();
+    Until(GameState::GS_TOWER);
+  }
+  void Until(GameState state) {
+    const GameStateManager& game = GameStateManager::Instance();
+    for (int i = 0; i < 200 && (game.IsLoading() || game.GetCurState() != state); ++i) Settle();
+    ASSERT_EQ(game.GetCurState(), state);
+  }
+};
+
+TEST_F(InfiniteTowerScreenTest, AWonFightBringsItsStarsAndLeadsToTheNextGuard) {
+  Tap("canChallengeStatus");
+  ASSERT_TRUE(IsOpen(UIPanelDefine::InfiniteTowerChooseDifficultyPanel));
+  Tap("middle/challenge");
+  Until(GameState::GS_BATTLE_PVP);
+  EnterTower();
+  EXPECT_TRUE(IsShown("level 3/canChallengeStatus"));
+  EXPECT_THAT(Texts("availableStars"), ElementsAre("7"));
+}
+
+TEST_F(InfiniteTowerScreenTest, ASweptFloorPaysAndOffersABonusThatStays) {
+  const int32_t diamonds = RoleDataCenter::Resources().diamond;
+  Tap("sweepBtn");
+  EXPECT_THAT(Texts("sweepResultPage"), IsSupersetOf({"Guard II", "Guard III"}));
+  EXPECT_EQ(RoleDataCenter::Resources().diamond, diamonds + 20 + 30);
+  Tap("sweepResultPage/ok");
+  Sent();
+  Tap("choice 1/choose");
+  const auto& climb = *InfiniteTowerDataCenter::State().climbInfo;
+  EXPECT_EQ(climb.addAttList->size(), 4u);
+  EXPECT_EQ(climb.status, 1);
+  SignInAgain();
+  EnterTower();
+  EXPECT_EQ(InfiniteTowerDataCenter::State().climbInfo->addAttList->size(), 4u);
+  EXPECT_THAT(Texts("floorNumber"), ElementsAre("Floor 4"));
+}
+
+TEST_F(InfiniteTowerScreenTest, ADefeatEndsTheClimbUntilItIsBegunAnew) {
+  Answer("GC_Climb_Info", R"({"lastresult": 0, "resetcount": 2, "status": 1, "upPassStarList": []})");
+  EXPECT_FALSE(IsShown("sweepBtn"));
+  EXPECT_FALSE(IsShown("levelCtrlGroup"));
+  const int32_t diamonds = RoleDataCenter::Resources().diamond;
+  Tap("resetBtn");
+  EXPECT_EQ(RoleDataCenter::Resources().diamond, diamonds);  // before the question is answered
+  Tap("OKBtn");
+  EXPECT_EQ(RoleDataCenter::Resources().diamond, diamonds - 20);
+  EXPECT_EQ(InfiniteTowerDataCenter::State().floorInfo->steps, 1);
+}
+
+TEST_F(InfiniteTowerScreenTest, TheStarsOfAFloorAreToldBeforeABonusIsChosen) {
+  InfiniteTowerDataCenter::State().challengeFloor = 2;
+  Answer("GC_Climb_Info",
+         R"({"status": 0, "upPassStarList": [{"starcount": 3}, {"starcount": 1}, {"starcount": 2}],
+                              "selectAttList": [{"attid": 11, "atttype": 1, "attvalue": 200}]})");
+  Settle();
+  EXPECT_THAT(Texts("CommonRewardPanel"), Contains("Floor 2 cleared with 6 stars"));
+  EXPECT_FALSE(IsShown("chooseAttributePage"));
+  Close(UIPanelDefine::CommonRewardPanel);
+  EXPECT_THAT(Texts("chooseAttributePage"), IsSupersetOf({"Health", "+2%", "3"}));
+}
+
+TEST_F(InfiniteTowerScreenTest, ASweepBringsOnlyTheTiersThatItReaches) {
+  const struct {
+    int32_t guard, before;
+    int64_t diamonds;
+  } kCases[] = {{1, 0, 10 + 20 + 30}, {2, 3, 20 + 30}, {2, 1, 10 + 20}, {3, 5, 20}, {3, 6, 30}};
+  for (const auto& each : kCases)
+    EXPECT_EQ(infinite_tower::TiersOfSweep(3, each.guard, each.before).first.count, each.diamonds);
+}
+
+}  // namespace
+}  // namespace game

@@ -1,0 +1,244 @@
+"""The infinite tower: floors of three guards, climbed for stars until a defeat ends the run."""
+import datetime
+import random
+
+from fights import fight
+from kit import *
+from rules.formations import line_up
+from rules.heroes import computed, find
+from rules.role import role
+
+WON, LOST = 21, 22  # of a fight in the tower
+GUARDS, HARDEST, OFFERS, MOST_HEROES = 3, 3, 3, 6
+STARS_FOR_TIER = 3  # times the tier
+TIER_REWARDS = 2  # of a tier are paid
+HEAD_START = 21  # the bonus with which a run begins
+ATTRIBUTES = (None, "hp", "attack", "magicResistance", "armor", "dodge", "crit", "hit", "tenacity", "block", "rudov")
+WHOLE = 10000
+SHUT, OPEN, BOUGHT = 0, 1, 2  # the states of the extras
+TREASURE_EVERY, MYSTERY_EVERY = 2, 3  # floors
+# Whether a won fight passes, by the kind of the condition.
+CONDITIONS = {
+    1: lambda duels, team, number: sum(duel["roundInfoList"][-1]["round"] for duel in duels) <= number,
+    2: lambda duels, team, number: sum(not hero["hp"] for hero in team) <= number,
+    3: lambda duels, team, number: 100 * sum(hero["hp"] for hero in team) >= number * sum(hero["baseHp"] for hero in team),
+    4: lambda duels, team, number: sum(hero["hp"] > 0 for hero in team) >= number,
+}
+
+
+def stage(floor, guard, degree):
+    return table("EndlessDekaronTemplateVO").get(floor * 100 + guard * 10 + degree)
+
+
+def tower(game):
+    state, today = game.state("infinite_tower"), datetime.date.today().isoformat()
+    if "floor" not in state:
+        begin(state)
+    if state.get("day") != today:
+        state.update(day=today, resets=0, scoreToday=state["score"])
+    return state
+
+
+def begin(state):
+    state.update(floor=1, stars=[], score=0, unspent=0, gained=[HEAD_START], offers=[], over=False, done=[])
+
+
+def resets(game):
+    """How many a day has."""
+    return table("VipPrivilegeTemplateVO")[role(game)["vipLv"] + 1].endlessCount
+
+
+def team(floor, guard, degree):
+    """The guard comes last."""
+    row, choice = stage(floor, guard, degree), random.Random(floor * 10 + guard)
+    forms = [each.heroID for each in table("HeroTemplateVO").rows if each.heroID % 10 == row.heroStar]
+    return [computed({"key": at, "heroId": id, "lv": row.heroLv})
+            for at, id in enumerate(choice.sample(forms, MOST_HEROES)[row.heroNum - 1::-1], 1)]
+
+
+def bonus(id):
+    row = table("AttributeBonusTemplateVO")[id]
+    return {"attid": id, "atttype": row.attributeType, "attvalue": row.attribute}
+
+
+def floor_info(game):
+    floor = tower(game)["floor"]
+    return "GC_Climb_StepsInfo", {"steps": floor, "passRoleList": [
+        {"pass": guard, "passRole": team(floor, guard, 1)[-1]["heroId"]} for guard in range(1, GUARDS + 1)]}
+
+
+def extras(game):
+    state = tower(game)
+    return "GC_Climb_ExpandInfo", {name: state.get(name, 0)
+                                   for name in ("hiddenpassstatus", "hiddenpass", "preciousstatus", "precious")}
+
+
+def climb_info(game):
+    """The stars of a floor that is done are told once."""
+    state = tower(game)
+    done, state["done"] = state["done"], []
+    stars = [[{"starcount": count} for count in each] for each in (state["stars"], done)]
+    return "GC_Climb_Info", {
+        "pass": len(state["stars"]) + 1, "historymaxstar": state.get("best", 0), "historymaxpass": state.get("highest", 0),
+        "todaymaxstar": state["scoreToday"], "currentroundstar": state["score"], "currentstar": state["unspent"],
+        "resetcount": max(resets(game) - state["resets"], 0), "lastresult": int(not state["over"]),
+        "status": int(not state["offers"]), "threeStepList": state.get("mastered", []), "passStarList": stars[0],
+        "upPassStarList": stars[1], "selectAttList": [bonus(id) for id in state["offers"]],
+        "addAttList": [bonus(id) for id in state["gained"]]}
+
+
+def gain_stars(game, count):
+    """Pays the tiers of the floor that they reach."""
+    state = tower(game)
+    before = sum(state["stars"])
+    for tier in range(before // STARS_FOR_TIER + 1, (before + count) // STARS_FOR_TIER + 1):
+        game.give_all(stage(state["floor"], tier, HARDEST).layerRewards[:TIER_REWARDS])
+    state["stars"].append(count)
+    state["unspent"] += count
+    state["score"] += count
+    state["scoreToday"] = max(state["scoreToday"], state["score"])
+    state["best"] = max(state.get("best", 0), state["score"])
+
+
+def end_floor(game):
+    """Leads to the next floor with a choice of bonuses. The last floor comes again and again."""
+    state = tower(game)
+    floor = state["floor"]
+    if sum(state["stars"]) == GUARDS * HARDEST and floor not in state.setdefault("mastered", []):
+        state["mastered"].append(floor)
+    state["highest"] = max(state.get("highest", 0), floor)
+    state["done"], state["stars"] = state["stars"], []
+    state["floor"] += bool(stage(floor + 1, 1, 1))
+    state["offers"] = random.sample([row.ID for row in table("AttributeBonusTemplateVO").rows], OFFERS)
+    for status, name, rows, every in (("hiddenpassstatus", "hiddenpass", "MysticalTemplateVO", MYSTERY_EVERY),
+                                      ("preciousstatus", "precious", "TreasureTemplateVO", TREASURE_EVERY)):
+        if floor % every == 0:
+            state[status], state[name] = OPEN, random.choice(table(rows).rows).ID
+
+
+def fight_against(game, enemies):
+    """Returns the fight with the line-up, which the run's bonuses strengthen, and the answer that shows it."""
+    own, id = [dict(find(game, key)) for _, key in sorted(line_up(game).items())], game.new_key()
+    if not own:
+        raise Refused()
+    for gained in map(bonus, tower(game)["gained"]):
+        for hero in own:
+            attribute = ATTRIBUTES[gained["atttype"]]
+            hero[attribute] += hero.get(attribute, 0) * gained["attvalue"] // WHOLE
+    result, player = fight(own, enemies, id), role(game)
+    boss = table("HeroTemplateVO")[enemies[-1]["heroId"]]
+    return result, ("GC_PVP_Battle", result | {
+        "battleId": id, "myName": player["name"], "myLv": player["lv"], "myImage": player["image"],
+        "myHeadFrameId": player["headframeId"], "enemyName": boss.name, "enemyLv": enemies[-1]["lv"],
+        "enemyImage": boss.piture, "otherHeadFrameId": 0, "isHiddenPower": 0, "myGodBeast": {}, "enemyGodBeast": {}})
+
+
+def outcome(won, rewards):
+    return "GC_Grab_Result", {"status": WON if won else LOST, "result": 0,
+                              "rewardsList": [{"cardId": 0, "rewardDataList": rewards}]}
+
+
+@rule
+def CG_Get_ClimbInfo(game, request):
+    yield floor_info(game)
+    yield climb_info(game)
+    yield extras(game)
+
+
+@rule
+def CG_Dekaron_Pass(game, request):
+    state = tower(game)
+    guard = len(state["stars"]) + 1
+    row = stage(state["floor"], guard, request.degree)
+    if state["over"] or not row:
+        raise Refused()
+    result, shown = fight_against(game, team(state["floor"], guard, request.degree))
+    goal = stage(state["floor"], 1, 1)
+    passes = CONDITIONS[goal.condition](result["battleInfoList"], result["myHeroList"], goal.conditionType)
+    won = bool(result["iswin"]) and passes
+    rewards = []
+    if won:
+        rewards = game.give_all(row.rewards)
+        gain_stars(game, row.star)
+        if guard == GUARDS:
+            end_floor(game)
+    state["over"] = not won
+    yield "GC_Dekaron_Pass"
+    yield outcome(won, rewards)
+    yield shown
+
+
+@rule
+def CG_Dekaron_HiddenPass(game, request):
+    state = tower(game)
+    row = table("MysticalTemplateVO").get(state.get("hiddenpass", 0))
+    if state.get("hiddenpassstatus") != OPEN or not row:
+        raise Refused()
+    boss = computed({"key": 1, "heroId": row.heroID, "lv": row.lv})
+    for name in ("hp", "attack", "armor", "magicResistance"):
+        boss[name] = row[name]
+    result, shown = fight_against(game, [boss])
+    rewards = game.give_all(row.rewards) if result["iswin"] else []
+    if result["iswin"]:
+        state["hiddenpassstatus"] = SHUT
+    yield "GC_Dekaron_HiddenPass"
+    yield outcome(result["iswin"], rewards)
+    yield shown
+
+
+@rule
+def CG_Sweep_Steps(game, request):
+    """Takes the rest of a floor that was once done with all stars."""
+    state = tower(game)
+    if state["over"] or state["floor"] not in state.get("mastered", []):
+        raise Refused()
+    for guard in range(len(state["stars"]) + 1, GUARDS + 1):
+        row = stage(state["floor"], guard, HARDEST)
+        game.give_all(row.rewards)
+        gain_stars(game, row.star)
+    end_floor(game)
+    state["done"] = []  # the answer's own page shows them
+    yield "GC_Sweep_Steps"
+    yield from CG_Get_ClimbInfo(game, request)
+
+
+@rule
+def CG_Reset_Climb(game, request):
+    state = tower(game)
+    price = table("RestartCostTemplateVO").get(state["resets"] + 1)
+    if state["resets"] >= resets(game) or not price:
+        raise Refused()
+    game.pay(Kind.Diamond, 0, price.cost)
+    state["resets"] += 1
+    begin(state)
+    yield "GC_Reset_Climb"
+    yield from CG_Get_ClimbInfo(game, request)
+
+
+@rule
+def CG_Select_Att(game, request):
+    """Without any stars one bonus is free."""
+    state = tower(game)
+    if request.attid not in state["offers"]:
+        raise Refused()
+    price = table("AttributeBonusTemplateVO")[request.attid].useStar if state["unspent"] else 0
+    if price > state["unspent"]:
+        raise Refused(NOT_ENOUGH)
+    state["unspent"] -= price
+    state["gained"].append(request.attid)
+    state["offers"] = []
+    yield "GC_Select_Att"
+    yield climb_info(game)
+
+
+@rule
+def CG_Buy_Precious(game, request):
+    state = tower(game)
+    row = table("TreasureTemplateVO").get(state.get("precious", 0))
+    if state.get("preciousstatus") != OPEN or not row:
+        raise Refused()
+    game.pay(Kind.Diamond, 0, row.agioPrice)
+    state["preciousstatus"] = BOUGHT
+    yield "GC_Buy_Precious"
+    yield "GC_Sys_Reward", {"rewardList": [game.give(row.itmeType, row.itmeID, row.itmeNum)]}
+    yield extras(game)
