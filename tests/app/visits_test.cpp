@@ -2,6 +2,7 @@
 
 #include "data/dungeons/warhighest_data_center.h"
 #include "data/role/role_data_center.h"
+#include "data/towers/infinite_tower_data_center.h"
 #include "engine/scene/world.h"
 #include "panels/ClubMainUIPanel.h"
 #include "panels/FbJieSuanUIpanel.h"
@@ -54,6 +55,9 @@ TEST_F(VisitsTest, EachSceneIsEnteredAndLeftAgainWithoutLeavingAnythingBehind) {
   for (const Visit& visit : kVisits) {
     SCOPED_TRACE(visit.scene);
     SignIn(PlayerFor(visit.scene));
+    InfiniteTowerState& tower = InfiniteTowerDataCenter::State();
+    tower.isMysteriousFloorOpened = tower.isInfiniteTreasureOpened =
+        true;  // their news would cover the scene
     GameStateManager::Instance().StartCityScene();
     Until(GameState::GS_CITY);
     size_t nodes = 0;

@@ -4,6 +4,7 @@
 #include "panels/CommonRewardPanel.h"
 #include "panels/InfiniteTowerChooseDifficultyPanel.h"
 #include "panels/InfiniteTowerPanel.h"
+#include "panels/MaterialOriginPanel.h"
 #include "protocol/climb.h"
 #include "shell/game_state.h"
 #include "support/game_test.h"
@@ -83,6 +84,15 @@ TEST_F(InfiniteTowerScreenTest, TheStarsOfAFloorAreToldBeforeABonusIsChosen) {
   EXPECT_FALSE(IsShown("chooseAttributePage"));
   Close(UIPanelDefine::CommonRewardPanel);
   EXPECT_THAT(Texts("chooseAttributePage"), IsSupersetOf({"Health", "+2%", "3"}));
+}
+
+TEST_F(InfiniteTowerScreenTest, WhoLacksDiamondsIsShownTheWayHere) {
+  GameStateManager::Instance().StartCityScene();
+  Until(GameState::GS_CITY);
+  Open(UIPanelDefine::MaterialOriginPanel, {0, EItemType::Diamond});
+  EXPECT_THAT(Texts("grid/3"), Contains("Endless Tower"));
+  Tap("grid/3/goToBtn");
+  Until(GameState::GS_TOWER);
 }
 
 TEST_F(InfiniteTowerScreenTest, ASweepBringsOnlyTheTiersThatItReaches) {
