@@ -82,7 +82,7 @@ class InfiniteTowerPanel : public UIPanelCtrlBase, public InfiniteTowerScreen {
     skipPlayToggle->node().SetActive(DeveloperMode::IsOn());
     OnSkipPlay();
     Watch(EmDataType::PLAYERINFO, &InfiniteTowerPanel::SetPlayerInfo);
-    ShowAll();
+    Arrive();
   }
 
   void OnResume() override { ShowStage(true); }
@@ -103,7 +103,7 @@ class InfiniteTowerPanel : public UIPanelCtrlBase, public InfiniteTowerScreen {
     bestScoresInHistory->SetText(Join(climb.historymaxstar));
     curScores->SetText(Join(climb.todaymaxstar));
     availableStars->SetText(Join(climb.currentstar));
-    Tower::State().preFloorStarList ? ShowFloorAwardNotePage() : ShowChooseAttributePage();
+    if (has_arrived_) Tower::State().preFloorStarList ? ShowFloorAwardNotePage() : ShowChooseAttributePage();
     sweepGroup->SetActive(climb.lastresult == kRuns);
     ShowResets();
     ShowGuards();
@@ -119,7 +119,7 @@ class InfiniteTowerPanel : public UIPanelCtrlBase, public InfiniteTowerScreen {
 
   void OnClimbInfoAndFloorInfoReceived() override {
     ShowGuards();
-    extraRewardAttributeTipPage->Show();
+    if (has_arrived_) extraRewardAttributeTipPage->Show();
   }
 
   void OnExpandInfoReceived() override {
@@ -128,7 +128,8 @@ class InfiniteTowerPanel : public UIPanelCtrlBase, public InfiniteTowerScreen {
     infiniteTreasureBtn->SetActive(tower.expandInfo->preciousstatus > 0);
     if (infiniteTreasurePage->IsOpen()) infiniteTreasurePage->SetBuyStatus();
     tower.ExpandInfoFunc = {this, &InfiniteTowerPanel::ShowMysteriousOrTreasure};
-    if (tower.climbInfo->status != kChoiceWaits && !sweepResultPage->IsOpen()) TellWaitingNews();
+    if (has_arrived_ && tower.climbInfo->status != kChoiceWaits && !sweepResultPage->IsOpen())
+      TellWaitingNews();
   }
 
   void SetAdditionalAttribute() override {
@@ -180,6 +181,13 @@ class InfiniteTowerPanel : public UIPanelCtrlBase, public InfiniteTowerScreen {
 
   static void ShowStage(bool shown) {
     if (const auto level = SceneStage::Current()) level->stage->SetActive(shown);
+  }
+
+  // The news wait until the loading screen is gone.
+  void Arrive() {
+    has_arrived_ = !GameStateManager::Instance().IsLoading();
+    ShowAll();
+    if (!has_arrived_) CallLater(&InfiniteTowerPanel::Arrive, 0.1);
   }
 
   void ShowAll() {
@@ -306,6 +314,7 @@ class InfiniteTowerPanel : public UIPanelCtrlBase, public InfiniteTowerScreen {
   Field<InfiniteTowerPanelMysteriousFloorPage> mysteriousFloorPage{"mysteriousFloorPage"};
   Field<InfiniteTowerPanelInfiniteTreasurePage> infiniteTreasurePage{"infiniteTreasurePage"};
   Field<InfiniteTowerPanelSweepResultPage> sweepResultPage{"sweepResultPage"};
+  bool has_arrived_ = false;
 };
 
 const ComponentClass<InfiniteTowerLevelCtrl> kLevelClass("InfiniteTowerLevelCtrl",
