@@ -38,6 +38,39 @@ TEST_F(ScriptWidgetsTest, SkillsStandInARowAndPulse) {
   EXPECT_FLOAT_EQ(Find("skill3").Scale().x, 1);
 }
 
+TEST_F(ScriptWidgetsTest, AngerRisesInTwoLayers) {
+  auto& anger = Make<SliderEffectCtrl>("PvpAnger");
+  const auto layers = [&] {
+    const auto of = [&](std::string_view name) { return Find(name).GetComponent<UIProgressBar>()->Value(); };
+    return std::pair(of("uiForegroundBg"), of("uiForeground"));
+  };
+  const struct {
+    int32_t anger;
+    float first, second;
+  } kCases[] = {{30, 0.5f, 0}, {75, 1, 0.25f}, {200, 1, 1}, {-5, 0, 0}};
+  for (const auto& each : kCases) {
+    anger.SetValue(each.anger, 120, true);
+    EXPECT_EQ(layers(), std::pair(each.first, each.second)) << each.anger;
+  }
+  anger.SetValue(60, 120, false);
+  Frames(15);
+  EXPECT_NEAR(layers().first, 1 / 3.0, 0.05);
+  Frames(60);
+  EXPECT_EQ(layers(), std::pair(1.0f, 0.0f));
+}
+
+TEST_F(ScriptWidgetsTest, AListFoldsAndUnfolds) {
+  Make<PvpHeroListEffect>("PvpFoldingList");
+  Frames(1);
+  EXPECT_FALSE(IsShown("panelList"));
+  Tap("sprListFoldBtn");
+  Frames(34);
+  EXPECT_EQ(Find("panelList").GetComponent<UIWidget>()->Height(), 320);
+  Tap("sprListFoldBtn");
+  Frames(34);
+  EXPECT_FALSE(IsShown("panelList"));
+}
+
 TEST_F(ScriptWidgetsTest, ASacredBeastTellsWhatItAndItsSoulsGive) {
   auto& beast = Make<PvpPanelGodBeast>("PvpGodBeast");
   const auto pet = MakeShared<Pet>();

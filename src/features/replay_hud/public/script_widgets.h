@@ -3,6 +3,7 @@
 #include <string>
 
 #include "engine/ui/label.h"
+#include "engine/ui/progress_bar.h"
 #include "protocol/flag.h"
 #include "ui/widgets/pictures/image_ctrl.h"
 
@@ -33,6 +34,38 @@ class PvpPanelGodBeast : public Component {
   Field<UIImageCtrl> picture_{"textureCtrl"};
   Field<std::vector<Ref<UIImageCtrl>>> souls_{"imageCtrlFlags"};
   std::string tip_;
+};
+
+// A list that a button folds and unfolds. The piece is `PvpFoldingList`.
+class PvpHeroListEffect : public Component {
+ public:
+  void OnStart() override { ShowList(0); }
+  void OnUpdate() override;
+  void ShowList(int32_t percent);
+  void OnBtnClicked();
+
+ private:
+  Field<UIWidget> list_{"panelList"};
+  Field<Node> arrow_{"icon"};
+  int32_t percent_ = 0;
+  bool unfolds_ = false, moves_ = false;
+};
+
+// Anger in two layers of 60. The second covers the first. The piece is `PvpAnger`.
+class SliderEffectCtrl : public Component {
+ public:
+  static constexpr int32_t VALUE_MAX = 120, VALUE_MAX_CELL = 60;
+
+  void SetValue(int32_t curMp, int32_t maxMp, bool now);  // `maxMp` marks how far it can rise
+  void OnUpdate() override;
+
+ private:
+  void Show(float value);
+
+  Field<UIProgressBar> first_{"uiForegroundBg"};
+  Field<UIProgressBar> second_{"uiForeground"};
+  Field<UIProgressBar> limit_{"uiBackground"};
+  float wanted_ = 0, shown_ = 0;
 };
 
 }  // namespace game::replay_hud
