@@ -21,7 +21,8 @@ struct PvpPlayerInfo {
   Shared<RolePet> godBeast;
   Shared<List<Shared<HeroBean>>> heroBeanList = MakeShared<List<Shared<HeroBean>>>();  // the answer's own
   int32_t showBuleVipState = 0, showBuleVipLevel = 0, showYellowVipState = 0, showYellowVipLevel = 0;
-  bool showFight = false;  // whether the side's power may be shown
+  bool showFight = false;  // whether the side's power may be shown in a fight of alliances
+  bool hidesPower = false, hidesLevel = false;  // by the mode, from the opening of the overlay on
 };
 
 struct PvpState {

@@ -27,7 +27,7 @@ class PvpAirfightPanelInfo : public ReplayPart {
                    .image = info.image,
                    .headFrameId = info.imageFrame,
                    .level = info.level,
-                   .power = std::max<int64_t>(power, 0)});
+                   .power = power});
     duellist_.reset();
     kill_->SetActive(false);
     duel_card_->SetActive(false);
@@ -48,25 +48,29 @@ class PvpAirfightPanelInfo : public ReplayPart {
       portrait_->SetPortrait(hero->entry.heroId, hero->entry.traitLv, hero->entry.skinId);
       name_->SetText(hero->row ? TextOf(hero->row->nameType) : "");
       hp_->InitHp(*hero);
+      mana_->Init(ManaOf(*hero));
     }
     portrait_->SetGrey(hero->isFallen);
     hp_->SetHp(*hero);
-    mana_->SetValue(Ratio(hero->mp, StaticDataCenter::GetConstVO()->mpMax));
+    mana_->SetPercent(ManaOf(*hero));
   }
 
   void ShowAllBuff() {
-    if (duellist_) ShowBuffTip(*duellist_, duel_card_);
+    if (duellist_) ShowBuffDetails(*duellist_, *duel_card_);
   }
 
  private:
   Side side() const { return isRight ? Side::Right : Side::Left; }
+  static float ManaOf(const replay::Fighter& hero) {
+    return Ratio(hero.mp, StaticDataCenter::GetConstVO()->mpMax);
+  }
 
   Field<PlayerTag> player_{"player"};
   Field<Node> duel_card_{"duelCard"};
   Field<HeroPortraitCtrl> portrait_{"heroPortrait"};
   Field<UILabel> name_{"heroName"};
   Field<PvPHpSlider> hp_{"hpSlider"};
-  Field<UIProgressBar> mana_{"mpSlider"};
+  Field<PvpMpSlider> mana_{"mpSlider"};
   Field<Node> kill_{"killObj"};
   Field<UILabel> kill_label_{"killNum"};
   std::optional<replay::Place> duellist_;

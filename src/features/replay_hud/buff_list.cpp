@@ -27,12 +27,21 @@ class PvpBuffIcon : public Component {
   Field<UILabel> rounds_{"buffRounds"};
 };
 
-// The buffs of one hero, beside him.
+// The buffs of one hero, beside him. More than a full column continue further outwards.
 class PvpBuffIcons : public Component {
  public:
-  void Show(const BuffColumn& column) {
-    size_t count = 0;
-    for (const BuffColumn::Entry& entry : column.Entries()) icons_.At(count++, sample_).Show(entry);
+  void Show(const BuffColumn& column, Side side) {
+    constexpr float kPitch = 40;
+    const float outwards = side == Side::Left ? -kPitch : kPitch;
+    size_t count = 0, seen = 0;
+    for (const BuffColumn::Entry& entry : column.Entries()) {
+      PvpBuffIcon& icon = icons_.At(count++, sample_);
+      icon.Show(entry);
+      if (entry.hidden) continue;
+      icon.node().SetPosition({outwards * static_cast<float>(seen / BuffColumn::kFull),
+                               -kPitch * static_cast<float>(seen % BuffColumn::kFull), 0});
+      ++seen;
+    }
     icons_.HideFrom(count);
   }
 
@@ -98,7 +107,8 @@ class PvpPanelBuffCtrl : public ReplayPart {
 
   void Refresh(const Replay& show) override {
     if (std::exchange(changed_, false)) {
-      for (size_t i = 0; i < columns_.size(); ++i) icons_.At(i, column_).Show(columns_[i].second);
+      for (size_t i = 0; i < columns_.size(); ++i)
+        icons_.At(i, column_).Show(columns_[i].second, columns_[i].first.side);
     }
     for (size_t i = 0; i < columns_.size(); ++i)
       PlaceColumn(show, columns_[i].first, icons_.At(i, column_).node());

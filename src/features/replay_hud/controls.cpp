@@ -72,7 +72,9 @@ class ReplayControls : public ReplayPart {
   }
 
   void Refresh(const Replay& show) override {
-    const float seconds = world().Clock().delta;
+    // A sped-up replay can be skipped sooner, but not an air fight.
+    const float seconds = PvpDataCenter::IsAirfight() && world().Clock().delta > 0 ? Main::standardDeltaTime
+                                                                                   : world().Clock().delta;
     skip_.Advance(seconds);
     skip_all_.Advance(seconds);
     node().SetActive(!show.IsOver());
@@ -108,7 +110,7 @@ class ReplayControls : public ReplayPart {
     replay::RunningReplay::Get()->SkipBattle();
     if (PvpDataCenter::pvpType() != EmPVPType::CrossArena) return;
     CrossArenaState& arena = CrossArenaDataCenter::State();
-    arena.curGroundIndex = static_cast<int32_t>(arena.pvpBattleDatas.size()) - 1;
+    arena.curGroundIndex = std::max(static_cast<int32_t>(arena.pvpBattleDatas.size()) - 1, 0);
   }
 
   void OnAllSkipPlay() {

@@ -33,10 +33,14 @@ class PvpPanelDamageCtrl : public ReplayPart {
 
   void OnReplayEvent(const Replay& show, const replay::Event& event) override {
     const Side side = isRight ? Side::Right : Side::Left;
+    if (event.kind == EventKind::DuelBegan) {
+      const auto hero = show.Duellist(side);
+      if (hero && hero->place != tally_.Dealer()) node().SetActive(false);
+    }
     if (event.kind == EventKind::KillCombo && event.who.side != side) node().SetActive(false);
     if (event.kind != EventKind::Damage || event.other.side != side || event.who.side == side) return;
     tally_.Add(event.value, show.RoundIndex(), event.other);
-    node().SetActive(true);
+    if (event.value != 0) node().SetActive(true);
     combo_->node().SetActive(tally_.Hits() > 1);
     if (tally_.Hits() > 1) combo_->Init(*hits_);
   }

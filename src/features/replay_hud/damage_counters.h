@@ -8,6 +8,7 @@ namespace game::replay_hud {
 class DamageTally {
  public:
   void Add(int64_t damage, int32_t round, replay::Place dealer);
+  std::optional<replay::Place> Dealer() const { return dealer_; }
   int64_t Damage() const { return damage_; }
   int32_t Hits() const { return hits_; }
 

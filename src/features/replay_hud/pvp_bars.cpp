@@ -1,10 +1,7 @@
 #include "features/replay_hud/pvp_bars.h"
 
-#include "battle/view/running_replay.h"
-#include "data/items/item_tips.h"
 #include "engine/scene/world.h"
-#include "shell/texts.h"
-#include "tables/rows/heroes.h"
+#include "engine/ui/tween.h"
 #include "tables/rows/skills.h"
 
 namespace game::replay_hud {
@@ -12,11 +9,22 @@ namespace {
 
 const ComponentClass<PvPHpSlider> kHpSliderClass("PvPHpSlider");
 const ComponentClass<PvpMpPoint> kMpPointClass("PvpMpPoint");
+const ComponentClass<PvpMpSlider> kMpSliderClass("PvpMpSlider");
 const ComponentClass<PvpheroItemCtrl> kHeroItemClass("PvpheroItemCtrl",
                                                      {{"ShowAllBuff", &PvpheroItemCtrl::ShowAllBuff}});
 
 constexpr float kShadowPerSecond = 3, kPointSeconds = 0.1f;
 constexpr int32_t kCapBuff = 187;
+
+void Light(UISprite& mana, bool lit) { mana.SetColor(lit ? Color() : Color::Hex(0x6E5648, 0.35f)); }
+
+// With a little jump, so that a gain or a loss catches the eye.
+void Change(UISprite& mana, bool lit) {
+  constexpr float kJump = 1.6f, kSeconds = 0.25f;
+  Light(mana, lit);
+  mana.node().SetScale(kJump);
+  TweenScale::Start(mana.node(), kSeconds, {1, 1, 1});
+}
 
 }  // namespace
 
@@ -56,36 +64,48 @@ size_t PvpMpPoint::PointsOf(int32_t curMp) const {
   return std::min(static_cast<size_t>(std::max(curMp, 0) / SHOW_POINT), points_.size());
 }
 
-void PvpMpPoint::Light(size_t point, bool lit) {
-  points_[point]->SetColor(lit ? Color() : Color::Hex(0x6E5648, 0.35f));
-}
-
 void PvpMpPoint::InitValue(int32_t curMp) {
   wanted_ = shown_ = PointsOf(curMp);
-  for (size_t i = 0; i < points_.size(); ++i) Light(i, i < shown_);
+  for (size_t i = 0; i < points_.size(); ++i) Light(*points_[i], i < shown_);
 }
 
 void PvpMpPoint::OnLateUpdate() {
   timer_ += world().Clock().delta;
   if (shown_ == wanted_ || timer_ < kPointSeconds) return;
   timer_ = 0;
-  if (shown_ < wanted_) return Light(shown_++, true);
-  while (shown_ > wanted_) Light(--shown_, false);
+  if (shown_ < wanted_) return Change(*points_[shown_++], true);
+  while (shown_ > wanted_) Change(*points_[--shown_], false);
 }
 
-void ShowBuffTip(replay::Place place, const Ref<Node>& at) {
-  const replay::Fighter& hero = replay::RunningReplay::Get()->Show().At(place);
-  std::string names;
-  for (const replay::Buff& buff : hero.buffs) {
-    const auto row = SkillBuffTemplateVODataCenter::GetTemplateVO(buff.id, false);
-    if (!row || row->iconId < 1) continue;
-    names += Join(names.empty() ? "" : "\n", TextOf(row->nameId));
-    if (buff.stacks > 1) names += Join(" ×", buff.stacks);
+size_t PvpMpSlider::CellsOf(float percent) const {
+  const float cells = std::ceil(percent * static_cast<float>(sprites_.size()));
+  return std::min(TruncTo<size_t>(std::max(cells, 0.0f)), sprites_.size());
+}
+
+void PvpMpSlider::Init(float percent) {
+  lit_ = CellsOf(percent);
+  cells_.assign(sprites_.size(), {});
+  for (size_t i = 0; i < cells_.size(); ++i) Light(*sprites_[i], cells_[i].lit = i < lit_);
+}
+
+void PvpMpSlider::SetPercent(float percent) {
+  constexpr float kLights = 0.1f, kGoesOut = 0.2f;
+  const size_t wanted = CellsOf(percent);
+  for (size_t i = lit_; i < wanted; ++i) cells_[i] = {true, kLights * static_cast<float>(i)};
+  for (size_t i = wanted; i < lit_; ++i) cells_[i] = {false, kGoesOut * static_cast<float>(lit_ - i)};
+  lit_ = wanted;
+}
+
+void PvpMpSlider::OnLateUpdate() {
+  for (size_t i = 0; i < cells_.size(); ++i) {
+    Cell& cell = cells_[i];
+    if (cell.delay < 0) continue;
+    cell.delay -= world().Clock().delta;
+    if (cell.delay < 0) Change(*sprites_[i], cell.lit);
   }
-  if (!names.empty()) MUtils::ShowTextTip(hero.row ? TextOf(hero.row->nameType) : "", names, at);
 }
 
-void PvpheroItemCtrl::ShowAllBuff() { ShowBuffTip(place_, &node()); }
+void PvpheroItemCtrl::ShowAllBuff() { ShowBuffDetails(place_, node()); }
 
 void PvpheroItemCtrl::Show(const replay::Fighter& hero) {
   place_ = hero.place;

@@ -43,11 +43,29 @@ class PvpMpPoint : public Component {
 
  private:
   size_t PointsOf(int32_t curMp) const;
-  void Light(size_t point, bool lit);
 
   Field<std::vector<Ref<UISprite>>> points_{"transPositions"};
   size_t wanted_ = 0, shown_ = 0;
   float timer_ = 0;
+};
+
+// Mana as a row of cells. They light from the first on and go out from the last on, one after the other.
+class PvpMpSlider : public Component {
+ public:
+  void Init(float percent);  // at once
+  void SetPercent(float percent);
+  void OnLateUpdate() override;
+
+ private:
+  struct Cell {
+    bool lit = false;
+    float delay = -1;  // until it changes over; below 0: it has
+  };
+  size_t CellsOf(float percent) const;
+
+  Field<std::vector<Ref<UISprite>>> sprites_{"effectCtrls"};
+  std::vector<Cell> cells_;
+  size_t lit_ = 0;
 };
 
 // A hero of the second team, who waits for his turn, with the buffs that he has already.
@@ -65,7 +83,7 @@ class PvpheroItemCtrl : public Component {
   std::vector<int32_t> shown_buffs_;
 };
 
-// A tip at the tapped control that names the hero's buffs; nothing if he has none.
-void ShowBuffTip(replay::Place hero, const Ref<Node>& at);
+// Names the hero's buffs over the tapped control of an overlay; nothing if he has none.
+void ShowBuffDetails(replay::Place hero, const Node& at);
 
 }  // namespace game::replay_hud

@@ -7,6 +7,7 @@
 #include "features/replay_hud/side_info.h"
 #include "panels/CrossArenaBattlePopupPanel.h"
 #include "panels/DoubleTowerBattleRoundPanel.h"
+#include "panels/DoubleTowerBuffPanel.h"
 #include "panels/PvpPanel.h"
 #include "panels/UIAuroraPanel.h"
 #include "panels/UIPantheonBattelSkillPanel.h"
@@ -23,8 +24,9 @@ namespace {
 class PvpPanel : public PvpBasePanel {
  public:
   void Init(const Replay&) override {
-    leftPvpInfo->ShowPlayer(PvpDataCenter::State().leftInfo, false);
-    rightPvpInfo->ShowPlayer(PvpDataCenter::State().rightInfo, HidesOpponent());
+    HideOpponentsStrength();
+    leftPvpInfo->ShowPlayer(PvpDataCenter::State().leftInfo);
+    rightPvpInfo->ShowPlayer(PvpDataCenter::State().rightInfo);
     ShowHaloOf(Side::Left, *my_halo_);
     ShowHaloOf(Side::Right, *other_halo_);
     const auto offers = [](Node& button, std::string_view panel, bool wanted) {
@@ -34,6 +36,7 @@ class PvpPanel : public PvpBasePanel {
            !PvpDataCenter::State().myStatueInfo.empty());
     offers(*other_statues_, UIPanelDefine::UIPantheonBattelSkillPanel,
            !PvpDataCenter::State().otherStatueInfo.empty());
+    offers(*tower_buffs_, UIPanelDefine::DoubleTowerBuffPanel, PvpDataCenter::IsDoubleTower());
     talk_->SetActive(false);
     OpenRoundOfMode();
   }
@@ -52,6 +55,7 @@ class PvpPanel : public PvpBasePanel {
 
   void ShowMyAuroraPanel() { MUtils::OpenPanel(UIPanelDefine::UIAuroraPanel, {formation::kOwnSide}); }
   void ShowOppoAuroraPanel() { MUtils::OpenPanel(UIPanelDefine::UIAuroraPanel, {formation::kOpposingSide}); }
+  void OnClickDoubleTowerBuff() { MUtils::OpenPanel(UIPanelDefine::DoubleTowerBuffPanel); }
   void ShowMyStatuePanel() { MUtils::OpenPanel(UIPanelDefine::UIPantheonBattelSkillPanel, {true}); }
   void ShowOppoStatuePanel() { MUtils::OpenPanel(UIPanelDefine::UIPantheonBattelSkillPanel, {false}); }
 
@@ -78,21 +82,20 @@ class PvpPanel : public PvpBasePanel {
       open(UIPanelDefine::DoubleTowerBattleRoundPanel, {});
   }
 
-  // What the fight was started as is forgotten with the first showing, but a repeated replay hides the same.
-  bool HidesOpponent() {
+  // What the fight was started as is forgotten here, but a repeated replay and the result hide the same.
+  static void HideOpponentsStrength() {
     using enum BattleType;
     const BattleType type = GameStateManager::Instance().GetBattleType();
     bool& from_club = CurrentFight().isClubBossBattle;
+    PvpPlayerInfo& opponent = PvpDataCenter::State().rightInfo;
     if (type == ELITE_BATTLE || type == CLIMBTOWER_BATTLE || type == LOSTBATTLEHYMN || from_club ||
         PvpDataCenter::pvpType() == EmPVPType::WorldBoss || PvpDataCenter::IsDoubleTower()) {
       from_club = false;
-      hides_opponent_ = true;
-    }
-    if (PvpDataCenter::pvpType() == EmPVPType::CrossAlliance) {
+      opponent.hidesPower = opponent.hidesLevel = true;
+    } else if (PvpDataCenter::pvpType() == EmPVPType::CrossAlliance) {
       PvpDataCenter::pvpType() = EmPVPType::None;
-      hides_opponent_ = !PvpDataCenter::State().rightInfo.showFight;
+      opponent.hidesPower = !opponent.showFight;
     }
-    return hides_opponent_;
   }
 
   Field<PvpPanelInfo> leftPvpInfo{"leftPvpInfo"};
@@ -101,15 +104,16 @@ class PvpPanel : public PvpBasePanel {
   Field<UISprite> other_halo_{"oppoAuroraSp"};
   Field<Node> my_statues_{"playerTempleBtn"};
   Field<Node> other_statues_{"enemyTempleBtn"};
+  Field<Node> tower_buffs_{"doubleTowerBuffGo"};
   Field<Node> talk_{"plannnerTalkObj"};
   Field<UILabel> talk_text_{"lblPlannerTalk"};
 
   float talk_left_ = 0;
-  bool hides_opponent_ = false;
 };
 
 const PanelClass<PvpPanel> kPvpPanel(UIPanelDefine::PvpPanel,
-                                     {{"ShowMyAuroraPanel", &PvpPanel::ShowMyAuroraPanel},
+                                     {{"OnClickDoubleTowerBuff", &PvpPanel::OnClickDoubleTowerBuff},
+                                      {"ShowMyAuroraPanel", &PvpPanel::ShowMyAuroraPanel},
                                       {"ShowOppoAuroraPanel", &PvpPanel::ShowOppoAuroraPanel},
                                       {"ShowMyStatuePanel", &PvpPanel::ShowMyStatuePanel},
                                       {"ShowOppoStatuePanel", &PvpPanel::ShowOppoStatuePanel}});

@@ -12,7 +12,7 @@ const ComponentClass<PvpPanelInfo> kSideInfoClass("PvpPanelInfo",
 
 }  // namespace
 
-void PvpPanelInfo::ShowPlayer(const PvpPlayerInfo& info, bool hidesStrength) {
+void PvpPanelInfo::ShowPlayer(const PvpPlayerInfo& info) {
   int64_t power = 0;
   for (const replay::Fighter& hero : replay::RunningReplay::Get()->Show().Team(side())) {
     power += hero.entry.fightCap;
@@ -20,8 +20,8 @@ void PvpPanelInfo::ShowPlayer(const PvpPlayerInfo& info, bool hidesStrength) {
   player_->Show({.name = info.name,
                  .image = info.image,
                  .headFrameId = info.imageFrame,
-                 .level = hidesStrength ? 0 : info.level,
-                 .power = hidesStrength ? 0 : std::max<int64_t>(power, 0)});
+                 .level = info.hidesLevel ? 0 : info.level,
+                 .power = info.hidesPower ? PlayerLook::kHiddenPower : power});
 }
 
 void PvpPanelInfo::Init(const Replay& show) {
@@ -80,7 +80,7 @@ void PvpPanelInfo::ShowDuellist(const replay::Fighter& hero) {
 }
 
 void PvpPanelInfo::ShowAllBuff() {
-  if (duellist_) ShowBuffTip(*duellist_, duel_card_);
+  if (duellist_) ShowBuffDetails(*duellist_, *duel_card_);
 }
 
 }  // namespace game::replay_hud

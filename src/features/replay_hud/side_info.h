@@ -15,8 +15,7 @@ class PvpPanelInfo : public ReplayPart {
  public:
   Field<bool> isRight{"isRight", false};
 
-  // The power and level of some opponents are not for the player to see.
-  void ShowPlayer(const PvpPlayerInfo& info, bool hidesStrength);
+  void ShowPlayer(const PvpPlayerInfo& info);
 
   void Init(const Replay& show) override;
   void OnReplayEvent(const Replay& show, const replay::Event& event) override;

@@ -25,10 +25,11 @@ class PvpSkillName : public ReplayPart {
     const Vec2 head = replay::RunningReplay::Get()->HeadOf(caster_);
     const float outwards = caster_.side == Side::Left ? -1 : 1;
     const float coming = Ease(Easing::EaseOut, Ratio(seconds_, kSlideSeconds));
-    const float away = (is_active_ ? 230 : 150) + 700 * (1 - coming) * (is_active_ ? 1 : 0);
-    MoveToScreen(banner_->node(), head + Vec2{outwards * away, -40});
-    const float scale = is_active_ ? 1 : 0.8f * std::max(coming, 0.01f);
-    banner_->node().SetScale(scale);
+    constexpr float kSmall = 0.8f, kBesideBuffs = 116, kFlight = 700;
+    const float away = kBesideBuffs + banner_->Width() / 2 * (is_active_ ? 1 : kSmall);
+    MoveToScreen(banner_->node(),
+                 head + Vec2{outwards * (away + (is_active_ ? kFlight * (1 - coming) : 0)), -40});
+    banner_->node().SetScale(is_active_ ? 1 : kSmall * std::max(coming, 0.01f));
   }
 
  private:

@@ -1,3 +1,5 @@
+#include "data/events/hit_plannner_data_center.h"
+#include "data/items/quality.h"
 #include "data/mirror.h"
 #include "data/pvp/pvp_data_center.h"
 #include "data/pvp/replay_scene.h"
@@ -8,6 +10,7 @@
 #include "shell/game_state.h"
 #include "shell/screen_slot.h"
 #include "shell/texts.h"
+#include "tables/rows/anniversary.h"
 #include "tables/rows/heroes.h"
 #include "tables/rows/pets.h"
 #include "tables/static_data_center.h"
@@ -20,8 +23,6 @@
 
 namespace game::replay_hud {
 namespace {
-
-constexpr int64_t kHiddenPower = -1;
 
 int64_t GetFightCap(const PvpPlayerInfo& info) {
   int64_t power = 0;
@@ -36,13 +37,16 @@ class PvpPanelStartInfo : public Component {
     player_->Show(
         {.name = info.name, .image = info.image, .headFrameId = info.imageFrame, .level = info.level});
     const int64_t power = GetFightCap(info);
-    power_->SetText(power == kHiddenPower ? "???" : Format("{0:N0}", power));
+    power_->SetText(power == PlayerLook::kHiddenPower ? "???????" : Format("{0:N0}", power));
     first_->SetActive(showFirst);
     const auto pet =
         info.godBeast ? PetTemplateVODataCenter::GetTemplateVO(info.godBeast->petId, false) : nullptr;
     pet_->node().SetActive(pet && pet->headIcon > 0);
     if (pet && pet->headIcon > 0) pet_->SetImage(pet->headIcon);
     ShowHeroes(ItemsOf(info.heroBeanList));
+    if (power == PlayerLook::kHiddenPower && PvpDataCenter::pvpType() == EmPVPType::HitPlannner) {
+      ShowBoss(info.name);
+    }
   }
 
  private:
@@ -57,6 +61,15 @@ class PvpPanelStartInfo : public Component {
       portrait.SetPortrait(heroes[i]->heroId, heroes[i]->traitLv, heroes[i]->skinId);
     }
     portraits_.HideFrom(shown);
+  }
+
+  // The anniversary boss wears his own face over the hero who fights for him.
+  void ShowBoss(std::string_view name) {
+    const auto boss = HitPlannnerDataCenter::GetCurPlannnerVO();
+    if (!boss || !StaticDataCenter::GetHeroTemplate(boss->heroId)) return;
+    for (const Ref<HeroPortraitCtrl>& portrait : portraits_) {
+      portrait->SetPortrait(MUtils::Colored(MUtils::GetHeroQualityColor(0), name), boss->headPortrait, 0);
+    }
   }
 
   Field<PlayerTag> player_{"player"};

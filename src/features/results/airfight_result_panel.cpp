@@ -73,7 +73,9 @@ class PVPAirfightResultPanel : public UIPanelCtrlBase {
                             !ItemsOf(result->rewardsList->front()->rewardDataList).empty();
     rewards->SetActive(has_awards);
     noAwards->SetActive(!has_awards);
-    if (has_awards) gridCtrl->ShowAwards(result->rewardsList->front()->rewardDataList);
+    if (has_awards) return gridCtrl->ShowAwards(result->rewardsList->front()->rewardDataList);
+    const bool is_report = result && result->result == 1;
+    noAwardsText->SetText(TextOf(is_report ? "Pve_Record_Finished" : "Pve_Result_No_Extra_Reward"));
   }
 
   // In real time, whatever the pace of the replay was.
@@ -92,6 +94,7 @@ class PVPAirfightResultPanel : public UIPanelCtrlBase {
   Field<Node> rewards{"rewards"};
   Field<AwardGridCtrl> gridCtrl{"awardRow"};
   Field<Node> noAwards{"noAwards"};
+  Field<UILabel> noAwardsText{"noAwardsText"};
   Field<Node> sureGo{"sureGo"};
 };
 

@@ -2,6 +2,7 @@
 #include "data/arena/arena_new_data_center.h"
 #include "data/hymn/lost_battle_hymn_data_center.h"
 #include "data/mines/grab_mine_data_center.h"
+#include "data/mirror.h"
 #include "data/pvp/battle_result.h"
 #include "data/pvp/pvp_data_center.h"
 #include "data/role/role_data_center.h"
@@ -13,6 +14,7 @@
 #include "panels/UIRondomAwardPanel.h"
 #include "protocol/arenanew.h"
 #include "protocol/ornament.h"
+#include "protocol/pvp.h"
 #include "shell/audio_manager.h"
 #include "shell/game_state.h"
 #include "shell/texts.h"
@@ -36,16 +38,24 @@ void Leave(EmBattleResultStatus status) {
 // The two players of the fight.
 class PvpVSInfoCtrl : public Component {
  public:
-  void SetData(bool isMeWin) {
-    meInfo->Show(LookOf(PvpDataCenter::State().leftInfo));
-    otherInfo->Show(LookOf(PvpDataCenter::State().rightInfo));
-    meWins->SetActive(isMeWin);
-    otherWins->SetActive(!isMeWin);
+  // Some lost fights are celebrated too, so the winner is the one of the record.
+  void Show() {
+    const PvpState& fight = PvpDataCenter::State();
+    meInfo->Show(LookOf(fight.leftInfo));
+    otherInfo->Show(LookOf(fight.rightInfo));
+    meWins->SetActive(fight.result == 1);
+    otherWins->SetActive(fight.result != 1);
   }
 
  private:
   static PlayerLook LookOf(const PvpPlayerInfo& info) {
-    return {.name = info.name, .image = info.image, .headFrameId = info.imageFrame, .level = info.level};
+    int64_t power = 0;
+    for (const auto& hero : ItemsOf(info.heroBeanList)) power += hero->fightCap;
+    return {.name = info.name,
+            .image = info.image,
+            .headFrameId = info.imageFrame,
+            .level = info.hidesLevel ? 0 : info.level,
+            .power = info.hidesPower ? PlayerLook::kHiddenPower : power};
   }
 
   Field<PlayerTag> meInfo{"meInfo"};
@@ -96,7 +106,8 @@ class PVPResultWinPanel : public Component {
   void SetData(const GC_Grab_Result_Msg& result) {
     status_ = EmBattleResultStatus{result.status};
     entrance->Play();
-    versus->SetData(true);
+    versus->node().SetActive(!IsInNewArena());  // where the points name both players
+    versus->Show();
     arenanewObjAward->node().SetActive(IsInNewArena());
     normalObjAward->SetActive(!IsInNewArena());
     IsInNewArena() ? arenanewObjAward->Show() : ShowAwardGrid(result);
@@ -133,7 +144,8 @@ class PVPResultFailPanel : public Component {
   void SetData(const GC_Grab_Result_Msg& result) {
     status_ = EmBattleResultStatus{result.status};
     entrance->Play();
-    versus->SetData(false);
+    versus->node().SetActive(!IsInNewArena());  // where the points name both players
+    versus->Show();
     GameStateManager& game = GameStateManager::Instance();
     const int32_t defeats = CountDefeat(game.WaveID);
     arenanewObjAward->node().SetActive(IsInNewArena());

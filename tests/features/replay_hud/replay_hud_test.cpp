@@ -9,6 +9,7 @@
 #include "features/replay_hud/public/pvp_base_panel.h"
 #include "features/replay_hud/pvp_bars.h"
 #include "features/replay_hud/skip_rules.h"
+#include "panels/AirshipPvpPanel.h"
 #include "panels/PVPJiesuanUIPanel.h"
 #include "panels/PvpPanel.h"
 #include "protocol/ornament.h"
@@ -16,7 +17,9 @@
 #include "shell/game_state.h"
 #include "shell/guide.h"
 #include "shell/main_root.h"
+#include "shell/texts.h"
 #include "support/game_test.h"
+#include "tables/rows/skills.h"
 
 namespace game::replay_hud {
 namespace {
@@ -25,9 +28,13 @@ class ReplayHudTest : public GameTest {
  protected:
   ReplayHudTest() : GameTest("veteran") {}
 
-  void Watch(int64_t report) {
-    PvpCGMessage::CG_PVP_Battle_Report(0, report, false, BeginFight({}));
-    for (int i = 0; i < 100 && !IsOpen(UIPanelDefine::PvpPanel); ++i) Settle();
+  void Watch(int64_t report, const FightTicket& ticket = {}) {
+    PvpCGMessage::CG_PVP_Battle_Report(0, report, false, BeginFight(ticket));
+    for (int i = 0; i < 100 && PvpDataCenter::State().battleID != report; ++i) Frames(1);
+    PvpDataCenter::State().rightInfo.showFight = false;
+    const std::string_view overlay =
+        ticket.pvpType == EmPVPType::Airfight ? UIPanelDefine::AirshipPvpPanel : UIPanelDefine::PvpPanel;
+    for (int i = 0; i < 100 && !IsOpen(overlay); ++i) Settle();
   }
   static const Replay& Show() { return replay::RunningReplay::Get()->Show(); }
   void PlayTo(Replay::Act act) {
@@ -78,6 +85,59 @@ TEST_F(ReplayHudTest, AFightIsWatchedOnceMoreFromItsResult) {
   PlayTo(Replay::Act::Round);
   Tap("skipBtn");
   EXPECT_EQ(Show().TeamHp(Side::Left), left);
+}
+
+TEST_F(ReplayHudTest, AnOpponentsStrengthStaysHiddenWhenTheFightIsWatchedAgain) {
+  const struct {
+    int64_t report;
+    EmPVPType mode;
+    bool hides_power, hides_level;
+  } kCases[] = {{1, EmPVPType::Arena, false, false},
+                {2, EmPVPType::CrossAlliance, true, false},
+                {3, EmPVPType::WorldBoss, true, true}};
+  for (const auto& each : kCases) {
+    Watch(each.report, {.pvpType = each.mode});
+    for (int showing = 0; showing < 2; ++showing) {
+      EXPECT_EQ(Texts("rightPvpInfo/labelPower").front() == "??????", each.hides_power);
+      EXPECT_EQ(IsShown("rightPvpInfo/labelLevel"), !each.hides_level);
+      LevelManagerPVP::instance()->Replay();
+    }
+    GameStateManager::Instance().StartCityScene();
+    for (int i = 0; i < 100 && !GameStateManager::Instance().IsInCity(); ++i) Settle();
+  }
+}
+
+TEST_F(ReplayHudTest, ATapOnAHeroNamesHisBuffs) {
+  Watch(1);
+  PlayTo(Replay::Act::Round);
+  const auto hero = [] { return Show().Duellist(Side::Left); };
+  while (!Show().IsOver() && hero()->buffs.empty()) Frames(1);
+  const auto buff = SkillBuffTemplateVODataCenter::GetTemplateVO(hero()->buffs.front().id, true);
+  Tap("leftPvpInfo/duelCard");
+  EXPECT_THAT(Texts("buffDetailsObj"), testing::Contains(testing::StartsWith(TextOf(buff->nameId))));
+  Tap("buffDetailsObj");
+  EXPECT_FALSE(IsShown("buffDetailsObj"));
+}
+
+TEST_F(ReplayHudTest, AnAirFightShowsManaInCells) {
+  Watch(1, {.pvpType = EmPVPType::Airfight});
+  PlayTo(Replay::Act::Round);
+  auto& mana = *Find("leftPvpInfo/mpSlider").GetComponent<PvpMpSlider>();
+  const auto lit = [&] {
+    int count = 0;
+    for (int i = 1; i <= 10; ++i) {
+      count += Find("leftPvpInfo/" + Join("cell ", i)).GetComponent<UISprite>()->GetColor() == Color();
+    }
+    return count;
+  };
+  const struct {
+    float mana;
+    int cells;
+  } kCases[] = {{0.25f, 3}, {1.5f, 10}, {-1, 0}, {0.1f, 1}};
+  for (const auto& each : kCases) {
+    mana.Init(each.mana);
+    EXPECT_EQ(lit(), each.cells) << each.mana;
+  }
 }
 
 TEST_F(ReplayHudTest, TheFirstFightOfTheTowerWaitsForItsGuide) {

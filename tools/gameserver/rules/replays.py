@@ -9,6 +9,7 @@ from rules.rivals import rival, team
 
 REPORT_WON, REPORT_LOST = 35, 36
 PETS = (7, 101, 103, 0)
+TOP_LEVEL = 120
 SIZES = (6, 6, 5, 3, 8)  # of the line-ups, by the id; the eighth hero waits in the second team
 
 
@@ -23,7 +24,8 @@ def CG_PVP_Battle_Report(game, request):
     size, other = SIZES[id % len(SIZES)], rival(game, id)
     role = game.fields("GC_Loading_Role", "roleInfoBean")
     own = own_team(game, size, id)
-    result = fight(own, team(game, id, size, sum(hero["lv"] for hero in own) // size), id)
+    level = sum(hero["lv"] for hero in own) // size
+    result = fight(own, team(game, id, size, min(level + 40, TOP_LEVEL) if id % 3 == 2 else level), id)
     yield "GC_Grab_Result", {"status": REPORT_WON if result["iswin"] else REPORT_LOST, "result": 1, "rewardsList": []}
     yield "GC_PVP_Battle", result | {
         "battleId": id, "myName": role["name"], "myLv": role["lv"], "myImage": role["image"],

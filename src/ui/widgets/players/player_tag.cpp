@@ -33,8 +33,9 @@ void PlayerTag::Show(const PlayerLook& player) {
   MUtils::SetPlayerName(player.nameColor, labelName, EscapeMarkup(player.name));
   part::Write(labelLevel, {"Lv.", player.level});
   part::Show(labelLevel, player.level > 0);
-  part::ShowText(labelPower, {player.power > 0 ? Format("{0:N0}", player.power) : ""});
-  part::Show(powerMark, player.power > 0);
+  const bool is_hidden = player.power == PlayerLook::kHiddenPower;
+  part::ShowText(labelPower, {is_hidden ? "??????" : player.power > 0 ? Format("{0:N0}", player.power) : ""});
+  part::Show(powerMark, player.power > 0 || is_hidden);
   if (labelVip && player.vip > 0) labelVip->SetText(TextOf("PlayerTag_Vip", player.vip));
   part::Show(vipMark, player.vip > 0);
 }

@@ -12,6 +12,8 @@ struct RoleInfoBean;
 
 // What lists show of a player. Zeroes are left out; frame 0 is the default frame.
 struct PlayerLook {
+  static constexpr int64_t kHiddenPower = -1;  // shown as question marks
+
   static PlayerLook Of(const RankInfo& entry);
   static PlayerLook Of(const RoleInfoBean& role);
 

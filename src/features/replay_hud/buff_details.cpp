@@ -1,0 +1,74 @@
+#include "engine/pointer.h"
+#include "engine/ui/box.h"
+#include "features/replay_hud/public/pvp_base_panel.h"
+#include "features/replay_hud/pvp_bars.h"
+#include "shell/texts.h"
+#include "tables/rows/heroes.h"
+#include "tables/rows/skills.h"
+#include "ui/widgets/pictures/image_ctrl.h"
+#include "ui/widgets/screen_points.h"
+
+namespace game::replay_hud {
+namespace {
+
+class PvpBuffDetailsCtrl : public Component {
+ public:
+  void Show(const SkillBuffTemplateVO& buff, int32_t stacks) {
+    node().SetActive(true);
+    icon_->SetImage(buff.iconId);
+    name_->SetText(stacks > 1 ? Join(TextOf(buff.nameId), " ×", stacks) : TextOf(buff.nameId));
+  }
+
+ private:
+  Field<UIImageCtrl> icon_{"buffIcon"};
+  Field<UILabel> name_{"buffDetails"};
+};
+
+// A hero's buffs by name, over the control that was tapped. A tap anywhere closes it.
+class PvpBuffDetails : public ReplayPart, public PointerTarget {
+ public:
+  void Init(const Replay&) override { node().SetActive(false); }
+  void Refresh(const Replay& show) override {
+    if (node().IsActive() && show.IsOver()) node().SetActive(false);
+  }
+  void OnClick() override { node().SetActive(false); }
+
+  void Show(const replay::Fighter& hero, const Node& at) {
+    std::vector<int32_t> listed;
+    for (const replay::Buff& buff : hero.buffs) {
+      const auto row = SkillBuffTemplateVODataCenter::GetTemplateVO(buff.id, false);
+      if (!row || row->iconId < 1 || std::ranges::count(listed, buff.id) > 0) continue;
+      rows_.At(listed.size(), row_).Show(*row, buff.stacks);
+      listed.push_back(buff.id);
+    }
+    rows_.HideFrom(listed.size());
+    name_->SetText(hero.row ? TextOf(hero.row->nameType) : "");
+    node().SetActive(!listed.empty());
+    if (listed.empty()) return;
+    ArrangeTree(node());
+    constexpr float kGap = 20;
+    const Rect anchor = at.GetComponent<UIWidget>()->BoxIn(node());
+    const Vec2 above(anchor.Centre().x, anchor.Top() + kGap + box_->Size().y / 2);
+    const Vec2 screen = node().GetComponent<UIWidget>()->Size();
+    box_->node().SetPosition(Vec3(KeepOnScreen(above, box_->Size(), screen)));
+  }
+
+ private:
+  Field<UIWidget> box_{"moveTrans"};
+  Field<UILabel> name_{"buffOwner"};
+  Field<PvpBuffDetailsCtrl> row_{"buffDetail"};
+  Copies<PvpBuffDetailsCtrl> rows_;
+};
+
+const ComponentClass<PvpBuffDetailsCtrl> kBuffDetailClass("PvpBuffDetailsCtrl");
+const ComponentClass<PvpBuffDetails> kBuffDetailsClass("PvpBuffDetails");
+
+}  // namespace
+
+void ShowBuffDetails(replay::Place hero, const Node& at) {
+  const auto details = at.GetComponentInParent<PvpBasePanel>()->node().GetComponentInChildren<PvpBuffDetails>(
+      Inactive::Include);
+  details->Show(replay::RunningReplay::Get()->Show().At(hero), at);
+}
+
+}  // namespace game::replay_hud
