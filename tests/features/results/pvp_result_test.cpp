@@ -61,6 +61,13 @@ TEST_F(PvpResultTest, ADefeatOffersWaysAndTipsAndLeadsBack) {
   EXPECT_TRUE(GameStateManager::Instance().IsLoading() || GameStateManager::Instance().IsInCity());
 }
 
+TEST_F(PvpResultTest, ALostFightThatIsCelebratedStillCrownsTheOther) {
+  ShowResult(EmBattleResultStatus::AllStarFailed);
+  EXPECT_TRUE(IsShown("winPanel"));
+  EXPECT_TRUE(IsShown("otherWinMark"));
+  EXPECT_FALSE(IsShown("meWinMark"));
+}
+
 TEST_F(PvpResultTest, TheArenaTellsBothPlayersPoints) {
   const auto info = MakeShared<ArenanewBattleInfo>();
   info->myBefoPoint = 1200, info->myAfterPoint = 1215;
