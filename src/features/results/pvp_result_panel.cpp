@@ -103,20 +103,42 @@ class ArenaPoints : public Component {
 
 class PVPResultWinPanel : public Component {
  public:
-  void SetData(const GC_Grab_Result_Msg& result) {
-    status_ = EmBattleResultStatus{result.status};
+  void SetData(const Shared<GC_Grab_Result_Msg>& result) {
+    status_ = EmBattleResultStatus{result->status};
     entrance->Play();
     versus->node().SetActive(!IsInNewArena());  // where the points name both players
     versus->Show();
-    arenanewObjAward->node().SetActive(IsInNewArena());
-    normalObjAward->SetActive(!IsInNewArena());
-    IsInNewArena() ? arenanewObjAward->Show() : ShowAwardGrid(result);
-    starAnimation->Play(3, {});
+    for (Node* part : {&arenanewObjAward->node(), normalObjAward.Get(), &secondShowBgs->node(),
+                       &continueAnimation->node()})
+      part->SetActive(false);
+    constexpr double kLatestWayBack = 6;  // seconds; the sequence takes two
+    CallLater(&PVPResultWinPanel::EnsureWayBack, kLatestWayBack);
+    StartRoutine(Run(result));
   }
 
   void OnBtnOKClicked() { Leave(status_); }
+  void EnsureWayBack() {
+    if (!continueAnimation->node().IsActive()) continueAnimation->Play();
+  }
 
  private:
+  Routine Run(Shared<GC_Grab_Result_Msg> result) {
+    co_await starAnimation->Run(3);
+    co_await Seconds(showSecondBgTime);
+    secondShowBgs->node().SetActive(true);
+    secondShowBgs->Play();
+    co_await Seconds(showRewardTime);
+    ShowAwardCtrlArray(*result);
+    co_await awardGridAnimation->Run();
+    EnsureWayBack();
+  }
+
+  void ShowAwardCtrlArray(const GC_Grab_Result_Msg& result) {
+    arenanewObjAward->node().SetActive(IsInNewArena());
+    normalObjAward->SetActive(!IsInNewArena());
+    IsInNewArena() ? arenanewObjAward->Show() : ShowAwardGrid(result);
+  }
+
   void ShowAwardGrid(const GC_Grab_Result_Msg& result) {
     const bool has_rewards = result.rewardsList && !result.rewardsList->empty() &&
                              !ItemsOf(result.rewardsList->front()->rewardDataList).empty();
@@ -130,7 +152,12 @@ class PVPResultWinPanel : public Component {
   }
 
   Field<UIEntrance> entrance{"firstShowBgs"};
+  Field<UIEntrance> secondShowBgs{"secondShowBgs"};
+  Field<float> showSecondBgTime{"showSecondBgTime", 0};  // seconds after the stars
+  Field<float> showRewardTime{"showRewardTime", 0};      // after that
   Field<FbJieSuanStarAnimation> starAnimation{"starAnimation"};
+  Field<FbJieSuanWinAwardGridAnimation> awardGridAnimation{"awardGridAnimation"};
+  Field<FbJieSuanWinBtnAnimation> continueAnimation{"okBtn"};
   Field<PvpVSInfoCtrl> versus{"versus"};
   Field<Node> normalObjAward{"normalObjAward"};
   Field<AwardGridCtrl> awardGrid{"awardGrid"};
@@ -196,7 +223,7 @@ class PVPResultPanel : public UIPanelCtrlBase {
     winPanel->node().SetActive(won);
     losePanel->node().SetActive(!won);
     AudioMgr::PlayBackGround(won ? AudioMgr::SOUND_WIN : AudioMgr::SOUND_LOSE, false);
-    Guarded("opening the result", [&] { won ? winPanel->SetData(*result) : losePanel->SetData(*result); });
+    Guarded("opening the result", [&] { won ? winPanel->SetData(result) : losePanel->SetData(*result); });
     Guarded("noting the result", [&] { Note(*result); });
   }
 

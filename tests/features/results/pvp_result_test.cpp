@@ -75,6 +75,7 @@ TEST_F(PvpResultTest, TheArenaTellsBothPlayersPoints) {
   ArenaNewDataCenter::SyncChallengMsg(info);
   GameStateManager::Instance().SetBattleType(BattleType::ARENANEW_BATTLE);
   ShowResult(EmBattleResultStatus::ARENANEW_SUCCESS);
+  Frames(60);
   EXPECT_THAT(Texts("arenaRightScoreChangeLab"), Contains("1215 points (+15)"));
   EXPECT_THAT(Texts("arenaLeftScoreChangeLab"), Contains("1190 points (-10)"));
 }
