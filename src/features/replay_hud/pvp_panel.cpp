@@ -2,7 +2,6 @@
 #include "data/events/hit_plannner_data_center.h"
 #include "data/pvp/pvp_data_center.h"
 #include "data/towers/double_tower_data_center.h"
-#include "engine/scene/world.h"
 #include "features/formation/public/halo.h"
 #include "features/replay_hud/side_info.h"
 #include "panels/CrossArenaBattlePopupPanel.h"
@@ -16,6 +15,7 @@
 #include "ui/framework/panels/open_panel.h"
 #include "ui/framework/panels/panel_class.h"
 #include "ui/framework/panels/panel_sample.h"
+#include "ui/widgets/scene/battle_behaviours.h"
 
 namespace game::replay_hud {
 namespace {
@@ -37,20 +37,15 @@ class PvpPanel : public PvpBasePanel {
     offers(*other_statues_, UIPanelDefine::UIPantheonBattelSkillPanel,
            !PvpDataCenter::State().otherStatueInfo.empty());
     offers(*tower_buffs_, UIPanelDefine::DoubleTowerBuffPanel, PvpDataCenter::IsDoubleTower());
-    talk_->SetActive(false);
+    talk_->node().SetActive(false);
     OpenRoundOfMode();
   }
 
-  void Refresh(const Replay&) override {
-    talk_left_ -= world().Clock().delta;
-    if (talk_->IsActive() && talk_left_ <= 0) talk_->SetActive(false);
-  }
-
   void ShowPlannnerTalk(EmHitPlannnerPopType type) override {
-    constexpr float kTalkSeconds = 2.5f;
-    talk_text_->SetText(HitPlannnerDataCenter::GetPopTip(type));
-    talk_->SetActive(true);
-    talk_left_ = kTalkSeconds;
+    const std::string text = HitPlannnerDataCenter::GetPopTip(type);
+    if (text.empty()) return;
+    talk_text_->SetText(text);
+    talk_->Init(talk_->node());
   }
 
   void ShowMyAuroraPanel() { MUtils::OpenPanel(UIPanelDefine::UIAuroraPanel, {formation::kOwnSide}); }
@@ -105,10 +100,8 @@ class PvpPanel : public PvpBasePanel {
   Field<Node> my_statues_{"playerTempleBtn"};
   Field<Node> other_statues_{"enemyTempleBtn"};
   Field<Node> tower_buffs_{"doubleTowerBuffGo"};
-  Field<Node> talk_{"plannnerTalkObj"};
+  Field<BattleBehaviorPlannnerTalk> talk_{"plannnerTalkObj"};
   Field<UILabel> talk_text_{"lblPlannerTalk"};
-
-  float talk_left_ = 0;
 };
 
 const PanelClass<PvpPanel> kPvpPanel(UIPanelDefine::PvpPanel,
