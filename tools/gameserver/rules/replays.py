@@ -25,7 +25,7 @@ def CG_PVP_Battle_Report(game, request):
     role = game.fields("GC_Loading_Role", "roleInfoBean")
     own = own_team(game, size, id)
     level = sum(hero["lv"] for hero in own) // size
-    result = fight(own, team(game, id, size, min(level + 40, TOP_LEVEL) if id % 3 == 2 else level), id)
+    result = fight(own, team(game, id, size, min(level * 3 // 2, TOP_LEVEL) if id % 3 == 2 else level), id)
     yield "GC_Grab_Result", {"status": REPORT_WON if result["iswin"] else REPORT_LOST, "result": 1, "rewardsList": []}
     yield "GC_PVP_Battle", result | {
         "battleId": id, "myName": role["name"], "myLv": role["lv"], "myImage": role["image"],
