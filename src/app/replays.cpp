@@ -11,6 +11,7 @@
 #include "panels/AirshipPvpPanel.h"
 #include "panels/PvpPanel.h"
 #include "protocol/pvp.h"
+#include "shell/game_state.h"
 #include "shell/main_root.h"
 #include "ui/framework/ui_context.h"
 
@@ -61,7 +62,10 @@ void StartReplay(const std::string& kind, uint64_t seed) {
   const auto found = std::ranges::find(kKinds, kind, &std::pair<std::string_view, EmPVPType>::first);
   if (found == std::end(kKinds)) throw GameError(Join("\"", kind, "\" is none of ", ReplayKinds()));
   CrossArenaDataCenter::State().seeCrossArenaPVP = found->second == EmPVPType::CrossArena;
-  const FightTicket ticket = {.pvpType = found->second, .IsReportPlayback = true};
+  const bool is_club_boss = found->second == EmPVPType::ClubBoss;
+  if (is_club_boss) GameStateManager::Instance().SetBattleType(BattleType::CLUBBOSS_BATTLE);
+  const FightTicket ticket = {
+      .pvpType = found->second, .isClubBossBattle = is_club_boss, .IsReportPlayback = true};
   PvpCGMessage::CG_PVP_Battle_Report(0, static_cast<int64_t>(seed), false,
                                      BeginFight(ticket, [] { App::Current().Quit(1); }));
   const AppOptions& options = App::Current().Options();

@@ -19,7 +19,7 @@ constexpr float kAppearDelay = 0.1f, kNextAppearDelay = 0.08f, kBeforeJump = 1, 
 constexpr float kFallSeconds = 0.2f, kRebirthSeconds = 1, kFarewellSeconds = 0.7f;
 constexpr int32_t kRebornBuff = 50;
 constexpr int32_t kLandingSmoke = 1201202, kForwardEffect = 22, kRebornEffect = 6, kDeathSkillEffect = 37;
-constexpr int32_t kDefeatEffect = 5;
+constexpr int32_t kDefeatEffect = 5, kCrashEffect = 40;
 
 }  // namespace
 
@@ -29,7 +29,9 @@ void Replay::EndAct() {
     case Act::Entrance:
       for (const Side side : kBothSides) {
         for (Fighter& hero : teams_[side]) {
-          if (hero.place.index < FirstTeamSize()) hero.stance = Stance::Bench;
+          if (hero.place.index >= FirstTeamSize() || hero.stance != Stance::Hidden) continue;
+          hero.stance = Stance::Bench;
+          hero.anim.PlayAni(AniType::ZhanDouDaiJi01);
         }
       }
       return;
@@ -99,11 +101,15 @@ void Replay::PlanEntrance() {
   }
   Tell(at, {EventKind::LineUpsShown});
   at += StaticDataCenter::GetPercent(constants.pVPBattleShowTimeEnding);
+  ShowWeather(at);
+  Tell(at + kBeforeJump, {EventKind::FightBegan});
+}
+
+void Replay::ShowWeather(float seconds) {
   for (const Side side : kBothSides) {
     for (const int32_t effect : record_.sceneEffects[side])
-      Tell(at, {EventKind::SceneEffect, {side}, {}, effect});
+      Tell(seconds, {EventKind::SceneEffect, {side}, {}, effect});
   }
-  Tell(at + kBeforeJump, {EventKind::FightBegan});
 }
 
 void Replay::PlanPets() {
@@ -117,7 +123,18 @@ void Replay::PlanPets() {
     Add(0, CueKind::Appear, {{}, place});
     Play(born, place, AniType::JiNeng01);
     ShowEffect(born, place, row->effectId);
+    if (row->buffTime > 0) Add(born + StaticDataCenter::GetTime(row->buffTime), CueKind::Bless, {{}, place});
     Play(born + cast, place, AniType::ZhanDouDaiJi01);
+  }
+}
+
+// A pet hands its side's opening buffs out before the duel does.
+void Replay::Bless(Side side) {
+  const Ptr<const Round> opening = record_.duels.empty() ? nullptr : &record_.duels[0].rounds[0];
+  if (!opening || !opening->Is(IS_INIT_ROUND)) return;
+  blessed_[side] = true;
+  for (const BuffChange& change : opening->buffs) {
+    if (change.kind == BuffChange::Add && change.place.side == side) AddBuff(change);
   }
 }
 
@@ -143,7 +160,7 @@ void Replay::BringIn(Side side, Ptr<const Duel> before) {
   const float jump = StaticDataCenter::GetTime(StaticDataCenter::GetConstVO()->pvpHeroJumpTime);
   hero.stance = Stance::Duelling;
   hero.isFallen = false;
-  if (record_.isClubBoss && side == Side::Right) return;
+  if (hero.position == MarkAt(OnSide(side, kFightMark))) return;  // the boss of a club
   leaps_.push_back({hero.place, hero.position, MarkAt(OnSide(side, kFightMark)), jump});
   Play(0, hero.place, AniType::Jump_1);
   Play(std::min(hero.anim.GetAnimTimeLen(AniType::Jump_1), jump), hero.place, AniType::Jump_2);
@@ -164,8 +181,13 @@ void Replay::ApplyOpening() {
     hero.hp = std::clamp<int64_t>(start.cure, 0, hero.maxHp);
     hero.mp = start.mp;
   }
-  for (const BuffChange& change : opening.buffs)
-    change.kind == BuffChange::Add ? AddBuff(change) : RemoveBuff(change);
+  for (const BuffChange& change : opening.buffs) {
+    if (change.kind != BuffChange::Add) {
+      RemoveBuff(change);
+    } else if (duel_ > 0 || !blessed_[change.place.side]) {
+      AddBuff(change);
+    }
+  }
   round_ = 1;
 }
 
@@ -191,13 +213,13 @@ void Replay::PlanFall() {
     if (!Falls(side)) continue;
     Fighter& hero = DuellistOf(side);
     const bool waits_for_skill = hero.row && hero.row->isNoDeathAction == 1 && ContinuesNext(side);
-    const float lies = waits_for_skill ? hero.anim.GetAnimTimeLen(AniType::BeiJi01) + kFallSeconds
-                                       : std::max(hero.anim.GetAnimTimeLen(AniType::SiWang01), kFallSeconds);
-    hero.isFallen = true;
-    hero.mp = 0;
-    Emit({EventKind::Fallen, hero.place});
-    Play(0, hero.place, waits_for_skill ? AniType::BeiJi01 : AniType::SiWang01);
-    if (waits_for_skill) ShowEffect(kFallSeconds, hero.place, kDeathSkillEffect);
+    float lies = std::max(hero.anim.GetAnimTimeLen(AniType::SiWang01), kFallSeconds);
+    if (waits_for_skill) {
+      lies = kFallSeconds + hero.anim.GetAnimTimeLen(AniType::BeiJi01);
+      Play(kFallSeconds, hero.place, AniType::BeiJi01);
+      ShowEffect(kFallSeconds, hero.place, kDeathSkillEffect);
+    }
+    Fell(hero, !waits_for_skill);
     if (!Revives(side)) {
       Last(lies);
       continue;
@@ -207,6 +229,17 @@ void Replay::PlanFall() {
     ShowEffect(lies, hero.place, kRebornEffect);
     Play(lies + kRebirthSeconds, hero.place, AniType::ZhanDouDaiJi01);
   }
+}
+
+void Replay::Fell(Fighter& hero, bool lies_down) {
+  hero.isFallen = true;
+  hero.mp = 0;
+  Emit({EventKind::Fallen, hero.place});
+  if (record_.isAirfight) ShowEffect(0, hero.place, kCrashEffect);
+  if (!lies_down) return;
+  Play(0, hero.place, AniType::SiWang01);
+  const auto row = HeroSkillTemplateVODataCenter::GetTemplateVO(hero.entry.heroId, false);
+  if (row) Tell(0, {EventKind::Sound, {}, {}, row->siwang});
 }
 
 void Replay::PlanFarewell() {
@@ -220,12 +253,8 @@ void Replay::PlanFarewell() {
       Emit({EventKind::KillCombo, hero.place, {}, 0, ++hero.kills});
       continue;
     }
-    if (!hero.isFallen) {
-      hero.isFallen = true;
-      Play(0, hero.place, AniType::SiWang01);
-      Emit({EventKind::Fallen, hero.place});
-    }
-    ShowEffect(kFallSeconds, hero.place, kDefeatEffect);
+    if (!hero.isFallen) Fell(hero, true);
+    if (!record_.isAirfight) ShowEffect(kFallSeconds, hero.place, kDefeatEffect);
   }
   Tell(kFarewellSeconds, {EventKind::DuelEnded, {}, {}, duel_});
 }

@@ -27,6 +27,10 @@ Fighter::Fighter(Place at, const HeroEntry& hero)
   const float scale = row->PVPscale == 0 ? 1 : StaticDataCenter::GetPercent(row->PVPscale);
   model = skin ? skin->model : row->model;
   height = skin ? static_cast<float>(skin->high) : scale * static_cast<float>(row->high);
+  const auto skills = HeroSkillTemplateVODataCenter::GetTemplateVO(entry.heroId, false);
+  idle_effect = skin && skin->skillIdleEffect != 0 ? skin->skillIdleEffect
+                : skills                           ? skills->skillIdleEffect
+                                                   : 0;
   if (entry.model > 0) model = entry.model;
   if (entry.height > 0) height = static_cast<float>(entry.height);
   anim.SetModel(model);

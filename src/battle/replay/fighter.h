@@ -44,6 +44,7 @@ struct Fighter {
   Vec3 home, position;
   int32_t model = 0;
   float height = 0;
+  int32_t idle_effect = 0;  // surrounds him for as long as he stands
   battle::AnimationController anim;
 
   bool IsShown() const { return stance != Stance::Hidden && stance != Stance::Gone; }

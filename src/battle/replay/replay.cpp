@@ -39,8 +39,8 @@ Replay::Replay(FightRecord record, const battle::Level& level)
     const std::vector<HeroEntry>& team = record_.teams[side];
     for (int32_t i = 0; i < std::ssize(team); ++i) {
       Fighter& hero = teams_[side].emplace_back(Place{side, i}, team[i]);
-      const bool waits_there = record_.isClubBoss && side == Side::Right;
-      hero.home = hero.position = MarkAt(OnSide(side, waits_there ? kFightMark : PostOf(i, team)));
+      const bool is_boss = record_.isClubBoss && side == Side::Right && i == 0;
+      hero.home = hero.position = MarkAt(OnSide(side, is_boss ? kFightMark : PostOf(i, team)));
     }
     const int32_t mark = OnSide(side, kPetMark), id = record_.pets[side];
     const auto row = id != 0 ? PetTemplateVODataCenter::GetTemplateVO(id, true) : nullptr;
@@ -111,6 +111,7 @@ void Replay::Perform(const Cue& cue) {
     case CueKind::Hit: return Land(cue.event);
     case CueKind::Darken: dark_ = true; return;
     case CueKind::Lighten: dark_ = false; return;
+    case CueKind::Bless: return Bless(who.side);
     case CueKind::Appear:
       if (who.index == kPet) {
         pets_[who.side].isShown = true;
@@ -148,6 +149,13 @@ void Replay::Skip() {
   }
   skipping_ = false;
   Emit({EventKind::Ended});
+}
+
+void Replay::SkipEntrance() {
+  if (act_ != Act::Entrance) return;
+  EndAct();
+  Begin(Act::Pets);
+  ShowWeather(0);
 }
 
 void Replay::MoveLeapers() {

@@ -28,8 +28,9 @@ class Replay {
 
   Replay(FightRecord record, const battle::Level& level);
 
-  void Step();  // 1/30 s
-  void Skip();  // to the end at once
+  void Step();          // 1/30 s
+  void Skip();          // to the end at once
+  void SkipEntrance();  // for one who has seen it
   bool IsOver() const { return act_ == Act::Over; }
   Act CurrentAct() const { return act_; }
   // The entrance keeps its pace, whatever the speed of the replay.
@@ -57,7 +58,7 @@ class Replay {
   void ClearEvents() { events_.clear(); }
 
  private:
-  enum class CueKind : uint8_t { Tell, Clip, Hit, Appear, Darken, Lighten };
+  enum class CueKind : uint8_t { Tell, Clip, Hit, Appear, Darken, Lighten, Bless };
   struct Cue {
     int32_t tick = 0;
     CueKind kind{};
@@ -85,11 +86,14 @@ class Replay {
   void BeginDuel();
   void BeginRound();
   void PlanEntrance();
+  void ShowWeather(float seconds);
   void PlanPets();
+  void Bless(Side side);
   void PlanArrival();
   void BringIn(Side side, Ptr<const Duel> before);
   void ApplyOpening();
   void PlanFall();
+  void Fell(Fighter& hero, bool lies_down);
   void PlanFarewell();
   bool Falls(Side side) const;
   bool Revives(Side side) const;
@@ -131,6 +135,7 @@ class Replay {
   std::vector<battle::LevelPost> marks_;
   Sides<std::vector<Fighter>> teams_;
   Sides<Pet> pets_;
+  Sides<bool> blessed_;  // by their pets
 
   Act act_ = Act::Entrance;
   int32_t ticks_ = 0, duel_ = -1, round_ = 0, number_ = 0;

@@ -36,6 +36,7 @@ constexpr TipLook kTipLooks[kTipTypes] = {
     {Color::Hex(0xFFDA47), "pveword4", 0.8f, TipForm::Word},
     {Color::Hex(0xFFDA47), "pveword7", 1.1f},
     {Color::Hex(0xA9D8FF), "", 0.6f},
+    {Color::Hex(0xFFDA47), "pveword6", 0.8f},
 };
 
 const TipLook& LookOfTip(const BattleTip& tip) { return kTipLooks[static_cast<size_t>(tip.type)]; }

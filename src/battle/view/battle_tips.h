@@ -21,9 +21,10 @@ enum class battleTipsType : uint8_t {
   Score,
   CastInterrupt,
   SkillTotal,
-  Shield  // what a shield has taken
+  Shield,  // what a shield has taken
+  BlockedCrit
 };
-inline constexpr size_t kTipTypes = 11;
+inline constexpr size_t kTipTypes = 12;
 
 struct BattleTip {
   battleTipsType type{};

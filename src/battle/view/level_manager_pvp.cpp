@@ -8,7 +8,6 @@
 #include "data/feedback/feedback_data_center.h"
 #include "data/mirror.h"
 #include "data/pantheon/pantheon_data_center.h"
-#include "data/pvp/battle_result.h"
 #include "data/pvp/pvp_data_center.h"
 #include "engine/scene/world.h"
 #include "panels/AirshipPvpPanel.h"
@@ -252,11 +251,9 @@ void LevelManagerPVP::TalkAsBoss(const replay::Event& event) {
 
 void LevelManagerPVP::ShowEnd() {
   ended_ = false;
-  const auto& result = PvpDataCenter::State().pvpBattleResult;
-  const bool won =
-      result ? IsCelebrated(EmBattleResultStatus{result->status}) : PvpDataCenter::State().result == 1;
   const Callback<> open_result = {this, [] { replay::ShowResultOfReplay(); }};
-  if (!ScreenSlot<replay::ReplayHud>::Call(&replay::ReplayHud::PlayEndEffect, won, open_result))
+  if (!ScreenSlot<replay::ReplayHud>::Call(&replay::ReplayHud::PlayEndEffect, replay::IsWonReplay(),
+                                           open_result))
     open_result();
 }
 

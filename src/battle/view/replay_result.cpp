@@ -37,14 +37,17 @@ bool IsOfAlliances(const GC_Grab_Result_Msg& result) {
   return status == EmBattleResultStatus::CROSS_MINE_SUCC || status == EmBattleResultStatus::CROSS_MINE_FAI;
 }
 
+// The report that is being watched; null if there is none.
+Shared<CrossMineReportData> WatchedReport() {
+  const CrossAllianceState& state = CrossAllianceDataCenter::State();
+  const auto report = std::ranges::find(state.crossAllianceWarReportList, state.warReportId,
+                                        [](const auto& each) { return each->combatBackKey; });
+  return report == state.crossAllianceWarReportList.end() ? nullptr : *report;
+}
+
 Args AllianceReport() {
   const CrossAllianceState& state = CrossAllianceDataCenter::State();
-  if (state.isSeeWarReport) {
-    const auto report = std::ranges::find_if(state.crossAllianceWarReportList, [&](const auto& each) {
-      return each->combatBackKey == state.warReportId;
-    });
-    return {report == state.crossAllianceWarReportList.end() ? Shared<CrossMineReportData>() : *report};
-  }
+  if (state.isSeeWarReport) return {WatchedReport()};
   const auto& fort = state.occupyStrongholdWarReports;
   return fort && fort->crossMineReportList && !fort->crossMineReportList->empty()
              ? Args{fort->crossMineReportList->front()}
@@ -67,6 +70,17 @@ ResultScreen CommonResult() {
 }
 
 }  // namespace
+
+bool IsWonReplay() {
+  const PvpState& fight = PvpDataCenter::State();
+  if (!fight.pvpBattleResult) return fight.result == 1;
+  const EmBattleResultStatus status{fight.pvpBattleResult->status};
+  if (!IsOfAlliances(*fight.pvpBattleResult)) return IsCelebrated(status);
+  if (!CrossAllianceDataCenter::State().isSeeWarReport)
+    return status == EmBattleResultStatus::CROSS_MINE_SUCC;
+  const auto report = WatchedReport();
+  return report && report->isWin == 1;
+}
 
 ResultScreen ResultOfReplay() {
   PvpState& fight = PvpDataCenter::State();

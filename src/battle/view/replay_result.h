@@ -12,6 +12,7 @@ struct ResultScreen {
   Args args;
 };
 ResultScreen ResultOfReplay();
+bool IsWonReplay();
 
 // Opens it, or the common one where this build lacks the mode's own.
 void ShowResultOfReplay();

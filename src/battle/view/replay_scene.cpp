@@ -83,6 +83,7 @@ void ReplayScene::Restart() {
   fight_->stage.emplace(*fight_->replay, fight_->level, fight_->art);
   fight_->stage->tips.InitFont(fight_->art.NumberFont());
   fight_->between = 0;
+  fight_->replay->SkipEntrance();
   ScreenSlot<ReplayHud>::Call(&ReplayHud::OnRestart);
 }
 

@@ -105,7 +105,9 @@ void ReplayStage::Show(const Event& event) {
       if (const Actor* actor = Find(event.who); actor && Time() - actor->hitAt > kWobbleSeconds) {
         actors_[actor - actors_.data()].hitAt = Time();
       }
-      const Tip type = event.id & IS_CRIT             ? Tip::Crit
+      constexpr int32_t kBoth = IS_CRIT | IS_BLOCK;
+      const Tip type = (event.id & kBoth) == kBoth    ? Tip::BlockedCrit
+                       : event.id & IS_CRIT           ? Tip::Crit
                        : event.id & IS_BLOCK          ? Tip::Block
                        : event.who.side == Side::Left ? Tip::Hurt
                                                       : Tip::Damage;
@@ -262,13 +264,11 @@ void ReplayStage::DrawEffects(StagePen& pen, EffectPass pass) const {
 void ReplayStage::DrawBuffs(StagePen& pen, const Actor& actor, EffectPass pass) const {
   const Fighter& hero = replay_.At(actor.place);
   if (hero.isFallen) return;
-  for (const Buff& buff : hero.buffs) {
-    const auto row = SkillBuffTemplateVODataCenter::GetTemplateVO(buff.id, false);
-    const auto effect =
-        row && row->showId > 0 ? EffectTemplateVODataCenter::GetTemplateVO(row->showId, false) : nullptr;
-    if (!effect) continue;
+  const auto surround = [&](int32_t id) {
+    const auto effect = id > 0 ? EffectTemplateVODataCenter::GetTemplateVO(id, false) : nullptr;
+    if (!effect) return;
     const EffectRole role = RoleOf(*effect, EffectPlayType::RELEASE);
-    if (role.asset.empty()) continue;
+    if (role.asset.empty()) return;
     DrawEffect(pen,
                {.sprite = role.asset,
                 .at = PointOf(actor.place, role.point) + role.offset,
@@ -277,6 +277,11 @@ void ReplayStage::DrawBuffs(StagePen& pen, const Actor& actor, EffectPass pass) 
                 .isAtHead = role.point == EffectPoint::Head,
                 .number = static_cast<uint32_t>(effect->effectID)},
                pass);
+  };
+  surround(hero.idle_effect);
+  for (const Buff& buff : hero.buffs) {
+    const auto row = SkillBuffTemplateVODataCenter::GetTemplateVO(buff.id, false);
+    if (row) surround(row->showId);
   }
 }
 
@@ -285,7 +290,8 @@ void ReplayStage::DrawBars(StagePen& pen, const Actor& actor) const {
   constexpr int32_t kManaPerCell = 50;
   if (!IsShown(actor) || !IsFighting(actor)) return;
   const Fighter& hero = replay_.At(actor.place);
-  if (hero.isFallen || hero.stance != Stance::Duelling) return;
+  const bool is_club_boss = replay_.Source().isClubBoss && actor.place.side == Side::Right;
+  if (hero.isFallen || hero.stance != Stance::Duelling || is_club_boss) return;
   Vec2 at = table.ToStage(PointOf(actor.place, EffectPoint::Head)) + Vec2{0, kBarAbove};
   at.y = std::min(at.y, pen.Ceiling());
   const std::string_view fill = actor.place.side == Side::Left ? "ui/life_hero" : "ui/life_monster";

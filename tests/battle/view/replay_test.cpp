@@ -28,7 +28,8 @@ class ReplayTest : public GameTest {
     return *received;
   }
   static FightRecord Read(const GC_PVP_Battle_Msg& fight) {
-    return ReadRecord({*fight.myHeroList, *fight.enemyHeroList}, *fight.battleInfoList);
+    return ReadRecord({*fight.myHeroList, *fight.enemyHeroList}, *fight.battleInfoList,
+                      {fight.myGodBeast->petId, fight.enemyGodBeast->petId});
   }
   static Sides<std::vector<int64_t>> HitPoints(const Replay& replay) {
     Sides<std::vector<int64_t>> hp;
@@ -54,7 +55,9 @@ class ReplayTest : public GameTest {
     return events;
   }
 
-  const battle::Level level;
+  const battle::Level level = battle::ReadLevel(R"({"screen": [0, 0, 9, 9], "posts": [
+      {"id": 999, "at": [4, 4], "guard": [4, 4]}, {"id": -999, "at": [5, 4], "guard": [5, 4]},
+      {"id": 20, "at": [1, 0], "guard": [1, 0]}, {"id": -20, "at": [8, 0], "guard": [8, 0]}]})");
 };
 
 TEST_F(ReplayTest, ARecordEndsWithTheHitPointsThatItStates) {
@@ -175,6 +178,29 @@ TEST_F(ReplayTest, TheServersCountHolds) {
   }
   EXPECT_THAT(differences, ElementsAre(std::pair<int64_t, int64_t>(9900, 9000)));
   EXPECT_EQ(replay.At({Side::Right, 0}).hp, 9000);
+}
+
+TEST_F(ReplayTest, APetHandsOutTheBuffsOfTheFirstDuel) {
+  constexpr int32_t kPetWithBuff = 7, kShield = 5203;
+  for (const int32_t pet : {0, kPetWithBuff}) {
+    FightRecord record =
+        Duellists({{.attackType = IS_INIT_ROUND,
+                    .outcomes = {{.cure = 900, .maxHp = 1000}, {.cure = 1000, .maxHp = 1000}},
+                    .buffs = {{BuffChange::Add, {Side::Left, 0}, kShield, 1, 500}}},
+                   {.attackType = IS_DEFEND_ROUND, .acting = Side::Right, .outcomes = {{.damage = -1}, {}}}})
+            .record;
+    record.pets.left = pet;
+    Replay replay(record, level);
+    std::vector<EventKind> order;
+    for (const Event& event : PlayOut(replay)) {
+      if (event.kind == EventKind::BuffAdded || event.kind == EventKind::DuelBegan)
+        order.push_back(event.kind);
+    }
+    const auto first = pet == 0 ? EventKind::DuelBegan : EventKind::BuffAdded;
+    const auto second = pet == 0 ? EventKind::BuffAdded : EventKind::DuelBegan;
+    EXPECT_THAT(order, ElementsAre(first, second));
+    EXPECT_EQ(replay.At({Side::Left, 0}).shield, 500);
+  }
 }
 
 // Whatever a record lacks, its replay comes to its end.

@@ -1,0 +1,36 @@
+#include "battle/view/replay_result.h"
+
+#include "data/cross_alliance/cross_alliance_data_center.h"
+#include "data/pvp/pvp_data_center.h"
+#include "protocol/crossmine.h"
+#include "protocol/ornament.h"
+#include "support/game_test.h"
+
+namespace game::replay {
+namespace {
+
+class ReplayResultTest : public GameTest {};
+
+TEST_F(ReplayResultTest, AReportOfTheAlliancesTellsWhoWon) {
+  using enum EmBattleResultStatus;
+  const auto report = MakeShared<CrossMineReportData>();
+  report->combatBackKey = "fort";
+  CrossAllianceState& alliance = CrossAllianceDataCenter::State();
+  alliance.crossAllianceWarReportList = {report};
+  const auto won = [&](EmBattleResultStatus status, const char* watched = "") {
+    PvpDataCenter::State().pvpBattleResult = MakeShared<GC_Grab_Result_Msg>();
+    PvpDataCenter::State().pvpBattleResult->status = static_cast<int32_t>(status);
+    alliance.isSeeWarReport = *watched != 0;
+    alliance.warReportId = watched;
+    return IsWonReplay();
+  };
+  EXPECT_TRUE(won(CROSS_MINE_SUCC));
+  EXPECT_FALSE(won(CROSS_MINE_FAI));
+  EXPECT_FALSE(won(CROSS_MINE_SUCC, "fort"));
+  report->isWin = 1;
+  EXPECT_TRUE(won(CROSS_MINE_FAI, "fort"));
+  EXPECT_FALSE(won(CROSS_MINE_SUCC, "lost report"));
+}
+
+}  // namespace
+}  // namespace game::replay
