@@ -5,7 +5,7 @@
     board.py boards/meadow.json --view   -> also meadow_view.jpg: the board on its table, with all that stands on it
 
 The list (units: 1 = about one canvas pixel at the near edge of the board):
-    size        width, height                      theme    meadow, autumn, snow, night or stage
+    size        width, height                      theme    a key of THEMES below
     roads       centre lines as points, from the monsters' gate to the end; 92 wide, they may meet and cross
     ponds, meadows   outlines as points            posts    places for heroes: x, y
     decoration  flat things: [kind, x, y, size, turn]   kinds: grass flowers pebbles leaves lilies bridge arrow
@@ -33,6 +33,9 @@ THEMES = {   # rim, its side; hedge, its side; field, its side; meadow; verge; r
     'snow': 'C4B8A8 8C8078 6F8F9C 4A6A7A DCE6E6 A9BEC4 EDF2EE BFD0D4 E3CFA8 A98F6A 6FA6C4 2F5878 B4C8CE',
     'night': '8A6F7A 5B4452 3F5A5E 28403F 55786A 3A5A50 66897A 4A6B5E C9AE94 8F7263 41658C 1C2A48 476A5E',
     'stage': 'EFAE3C A8742A 8E3230 5E2024 C99A6A 8A5F40 B8452F 7B5A3A EFD8A8 B8935C 41658C 1C2A48 8A5F40',
+    'deck': 'EFAE3C A8742A 3F7F96 26536A DDBF94 9C7648 3D8C8E 8A6A46 EFD8A8 B8935C 41658C 1C2A48 A27E52',
+    'court': 'B9A7C4 6E5A80 4B3A66 2E2344 A9B3C4 6F7A92 6A4F8C 6B7690 EFD8A8 B8935C 41658C 1C2A48 7F8AA2',
+    'den': 'C98A4A 7E5230 4A3A40 2C2228 A98C70 6E543E 8A3E32 6B5038 EFD8A8 B8935C 41658C 1C2A48 7A5F48',
 }
 
 
