@@ -148,6 +148,11 @@ void Replay::Skip() {
     NextAct();
   }
   skipping_ = false;
+  for (const Side side : kBothSides) {
+    for (Fighter& hero : teams_[side]) {
+      if (hero.isFallen) hero.anim.PlayAni(AniType::SiWang01);
+    }
+  }
   Emit({EventKind::Ended});
 }
 

@@ -288,7 +288,7 @@ void ReplayStage::DrawBuffs(StagePen& pen, const Actor& actor, EffectPass pass) 
 // Hit points, with the shield over them, and a cell for each fifty points of mana.
 void ReplayStage::DrawBars(StagePen& pen, const Actor& actor) const {
   constexpr int32_t kManaPerCell = 50;
-  if (!IsShown(actor) || !IsFighting(actor)) return;
+  if (!IsShown(actor) || !IsFighting(actor) || replay_.IsOver()) return;
   const Fighter& hero = replay_.At(actor.place);
   const bool is_club_boss = replay_.Source().isClubBoss && actor.place.side == Side::Right;
   if (hero.isFallen || hero.stance != Stance::Duelling || is_club_boss) return;
