@@ -21,7 +21,6 @@ constexpr float kTeleport = 60;  // a longer way in one tick is not shown as a m
 constexpr float kDarkenSeconds = 0.12f, kUsualEffectSeconds = 0.6f, kTrailPerSecond = 0.6f;
 constexpr float kTipAbove = 30, kBarAbove = 10, kBarWidth = 96, kManaStep = 11;
 constexpr float kPetHeight = 110, kUnknownHeight = 130, kDrawnHeight = 0.96f;
-constexpr float kWeatherWidth = 5;
 
 float PartOf(int64_t value, int64_t most) {
   return most > 0 ? std::clamp(static_cast<float>(static_cast<double>(value) / static_cast<double>(most)),
@@ -137,8 +136,8 @@ void ReplayStage::Play(const Event& event) {
   Running& effect = running_.emplace_back();
   effect.sight = {.sprite = role.asset,
                   .duration = role.seconds > 0 ? role.seconds : kUsualEffectSeconds,
-                  .scale = is_weather ? kWeatherWidth : 1 + role.scale.x,
-                  .isPlaced = is_weather || type == EffectPlayType::PLACEMENT,
+                  .scale = 1 + role.scale.x,
+                  .isPlaced = type == EffectPlayType::PLACEMENT,
                   .isHit = type == EffectPlayType::HITDAMAGE || type == EffectPlayType::HITCURE,
                   .isAtHead = role.point == EffectPoint::Head,
                   .number = ++last_number_};
@@ -247,17 +246,32 @@ void ReplayStage::DrawEffects(StagePen& pen, EffectPass pass) const {
       continue;
     }
     if (effect.point == EffectPoint::Skymy) {
-      const Rect& field = table.Field();
-      sight.at =
-          Vec3(field.x + field.width * (effect.who.side == Side::Left ? 0.25f : 0.75f), 0, field.Centre().y);
-      sight.duration = sight.age + 1;  // for as long as the replay lasts
-    } else {
-      sight.at = PointOf(effect.who, effect.point) + effect.offset;
+      if (pass == EffectPass::Air) DrawWeather(pen, effect);
+      continue;
     }
+    sight.at = PointOf(effect.who, effect.point) + effect.offset;
     DrawEffect(pen, sight, pass);
   }
   for (const Actor& actor : actors_) {
     if (IsShown(actor) && actor.place.index != kPet) DrawBuffs(pen, actor, pass);
+  }
+}
+
+// Something drifts down over the side's half for as long as the replay lasts.
+void ReplayStage::DrawWeather(StagePen& pen, const Running& effect) const {
+  constexpr int32_t kFlakes = 10;
+  constexpr float kFallsPerSecond = 0.2f, kHeight = 240, kWidth = 26;
+  const Rect& field = table.Field();
+  const float left = effect.who.side == Side::Left ? field.x : field.Centre().x;
+  const auto part_of = [](float value) { return value - std::floor(value); };
+  for (int32_t i = 0; i < kFlakes; ++i) {
+    const float falls = (pen.time - effect.began) * kFallsPerSecond + static_cast<float>(i) * 0.37f;
+    const float part = part_of(falls),
+                seed = static_cast<float>(i + effect.sight.number * 7) + std::floor(falls) * 3;
+    const Vec3 at = {left + field.width / 2 * part_of(seed * 0.618f) + 30 * Swing(part), kHeight * (1 - part),
+                     field.y + field.height * part_of(seed * 0.381f + 0.2f)};
+    pen.Stand(effect.sight.sprite, at, kWidth, Color().WithAlpha(std::min({part * 5, (1 - part) * 5, 0.9f})),
+              60 * Swing(part * 2));
   }
 }
 

@@ -50,6 +50,7 @@ class ReplayStage {
   void DrawFigure(battle::StagePen& pen, const Actor& actor) const;
   void DrawBase(battle::StagePen& pen, const Actor& actor) const;
   void DrawEffects(battle::StagePen& pen, battle::EffectPass pass) const;
+  void DrawWeather(battle::StagePen& pen, const Running& effect) const;
   void DrawBuffs(battle::StagePen& pen, const Actor& actor, battle::EffectPass pass) const;
   void DrawBars(battle::StagePen& pen, const Actor& actor) const;
 

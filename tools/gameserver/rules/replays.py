@@ -5,6 +5,7 @@ from fights import fight
 from kit import *
 from rules.formations import line_up
 from rules.heroes import find
+from rules.pantheon import GC_Show_Pantheon_Info
 from rules.rivals import rival, team
 
 REPORT_WON, REPORT_LOST = 35, 36
@@ -18,6 +19,13 @@ def own_team(game, size, id):
     return (heroes + team(game, -id, size, heroes[0]["lv"] if heroes else None))[:size]
 
 
+def statues(game, id):
+    """The player's, and those of an opponent, who has up to four."""
+    own = [statue for statue in next(GC_Show_Pantheon_Info(game))["statueInfoList"] if statue.get("isEnable")]
+    others = [{"statueId": row.id, "statueLv": 4} for row in table("statueTemplateVO").rows[1:1 + id % 5]]
+    return [{"statueId": statue["statueId"], "statueLv": statue["statueLv"]} for statue in own], others
+
+
 @rule
 def CG_PVP_Battle_Report(game, request):
     id = request.pvpBattleId
@@ -26,11 +34,13 @@ def CG_PVP_Battle_Report(game, request):
     own = own_team(game, size, id)
     level = sum(hero["lv"] for hero in own) // size
     result = fight(own, team(game, id, size, min(level * 3 // 2, TOP_LEVEL) if id % 3 == 2 else level), id)
+    own_statues, other_statues = statues(game, id)
     yield "GC_Grab_Result", {"status": REPORT_WON if result["iswin"] else REPORT_LOST, "result": 1, "rewardsList": []}
     yield "GC_PVP_Battle", result | {
         "battleId": id, "myName": role["name"], "myLv": role["lv"], "myImage": role["image"],
         "myHeadFrameId": role["headframeId"], "enemyName": other["name"], "enemyLv": role["lv"],
         "enemyImage": other["image"], "otherHeadFrameId": 0, "isHiddenPower": 0,
+        "myStatueInfoList": own_statues, "enemyStatueInfoList": other_statues,
         "myGodBeast": {"petId": PETS[id % 4]}, "enemyGodBeast": {"petId": PETS[id // 4 % 4]}}
 
 
