@@ -41,10 +41,7 @@ void Replay::EndAct() {
     case Act::Round: return Settle();
     case Act::Fall:
       for (const Side side : kBothSides) {
-        if (Fighter& hero = DuellistOf(side); hero.isFallen && Revives(side)) {
-          hero.isFallen = false;
-          std::erase_if(hero.buffs, [](const Buff& buff) { return IsBuffType(buff.id, kRebornBuff); });
-        }
+        if (Fighter& hero = DuellistOf(side); hero.isFallen && Revives(side)) Revive(hero);
       }
       return;
     default: return;
@@ -208,6 +205,11 @@ bool Replay::Revives(Side side) const {
   return ContinuesNext(side) || (RoundAt(round_ + 1) && std::ranges::any_of(hero.buffs, gives_life));
 }
 
+void Replay::Revive(Fighter& hero) {
+  hero.isFallen = false;
+  std::erase_if(hero.buffs, [](const Buff& buff) { return IsBuffType(buff.id, kRebornBuff); });
+}
+
 void Replay::PlanFall() {
   for (const Side side : kBothSides) {
     if (!Falls(side)) continue;
@@ -224,7 +226,7 @@ void Replay::PlanFall() {
       Last(lies);
       continue;
     }
-    Tell(lies, {EventKind::Reborn, hero.place});
+    Add(lies, CueKind::Revive, {EventKind::Reborn, hero.place});
     Play(lies, hero.place, AniType::ChuSheng01);
     ShowEffect(lies, hero.place, kRebornEffect);
     Play(lies + kRebirthSeconds, hero.place, AniType::ZhanDouDaiJi01);

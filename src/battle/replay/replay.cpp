@@ -112,6 +112,7 @@ void Replay::Perform(const Cue& cue) {
     case CueKind::Darken: dark_ = true; return;
     case CueKind::Lighten: dark_ = false; return;
     case CueKind::Bless: return Bless(who.side);
+    case CueKind::Revive: Revive(Hero(who)); return Emit(cue.event);
     case CueKind::Appear:
       if (who.index == kPet) {
         pets_[who.side].isShown = true;

@@ -58,7 +58,7 @@ class Replay {
   void ClearEvents() { events_.clear(); }
 
  private:
-  enum class CueKind : uint8_t { Tell, Clip, Hit, Appear, Darken, Lighten, Bless };
+  enum class CueKind : uint8_t { Tell, Clip, Hit, Appear, Darken, Lighten, Bless, Revive };
   struct Cue {
     int32_t tick = 0;
     CueKind kind{};
@@ -93,6 +93,7 @@ class Replay {
   void BringIn(Side side, Ptr<const Duel> before);
   void ApplyOpening();
   void PlanFall();
+  void Revive(Fighter& hero);
   void Fell(Fighter& hero, bool lies_down);
   void PlanFarewell();
   bool Falls(Side side) const;
