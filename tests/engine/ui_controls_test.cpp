@@ -223,6 +223,24 @@ TEST_F(UIControlsTest, TextIsWrittenWhereTheCaretStands) {
   EXPECT_EQ(field.Value(), "[u]");
 }
 
+TEST_F(UIControlsTest, TheTabKeyLeadsThroughTheInputsOfAForm) {
+  Node& form = NewNode("form");
+  std::vector<UIInput*> inputs;
+  for (const char* name : {"account", "password"})
+    inputs.push_back(&Add<UIInput>(name, &Add<UIWidget>("row", &form).node()));
+  PointerEvents::Current().Select(&inputs[0]->node());
+  for (const char* typed : {"ann", "secret", "a"}) {
+    input.Type(typed);
+    Frame();
+    input.KeyDown(Key::Tab);
+    Frame();
+    input.KeyUp(Key::Tab);
+    Frame();
+  }
+  EXPECT_EQ(inputs[0]->Value(), "anna");
+  EXPECT_EQ(inputs[1]->Value(), "secret");
+}
+
 TEST_F(UIControlsTest, TweensAreReusedAndUnscaled) {
   Node& node = NewNode("node");
   world.SetTimeScale(0);

@@ -25,6 +25,20 @@ std::string Dots(std::string_view text) {
   return dots;
 }
 
+// Of the same form; after the last comes the first.
+void SelectNext(const UIInput& input) {
+  std::vector<UIInput*> inputs;
+  for (const Node* form = input.node().Parent(); form && inputs.size() < 2; form = form->Parent())
+    inputs = form->GetComponentsInChildren<UIInput>();
+  const auto own = std::ranges::find(inputs, &input);
+  if (inputs.size() < 2 || own == inputs.end()) return;
+  Node& next = (own + 1 == inputs.end() ? inputs.front() : own[1])->node();
+  // In the next frame, or it would take the same key.
+  input.world().Post([next = Ref(&next)] {
+    if (next) PointerEvents::Current().Select(next);
+  });
+}
+
 }  // namespace
 
 void UIInput::OnWake() {
@@ -89,6 +103,7 @@ void UIInput::TakeKeys(const Input& input) {
   if (input.Pressed(Key::Right)) Step(true);
   if (input.Pressed(Key::Home)) caret_ = 0;
   if (input.Pressed(Key::End)) caret_ = value_.size();
+  if (input.Pressed(Key::Tab)) SelectNext(*this);
   if (Device::Exists()) {
     const bool open = inputType != Type::Password;
     if (open && (input.Pressed(Key::Copy) || input.Pressed(Key::Cut))) Device::Current().SetClipboard(value_);
