@@ -117,6 +117,9 @@ void IdleCamp::RefreshHangUp() {
   const HangUpDataCenter& idle = HangUpDataCenter::getInstance();
   const auto wave = IdleWaveRow();
   campName->SetText(wave ? TextOf(wave->levelInfoName) : TextOf("Campaign_NoCamp"));
+  move->SetText(TextOf(wave ? "Campaign_Move" : "Campaign_SetCamp"));
+  collect->SetActive(wave != nullptr);
+  mayCamp->SetActive(!wave);
   const float full = idle.CurrentPercent();
   statue->SetSprite(full >= 1 ? "items/gem_pile" : full > 0.5f ? "items/gold_pile" : "items/sack");
   hasResRedpoint->SetActive(idle.WantsDot());

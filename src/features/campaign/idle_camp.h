@@ -35,7 +35,8 @@ class IdleCamp : public Component {
   Field<UISprite> statue{"statue"};
   Field<UILabel> campName{"campName"};
   Field<std::vector<Ref<UIIconCtrl>>> awardCtrlArray{"awardCtrlArray"};
-  Field<Node> hasResRedpoint{"hasResRedpoint"};
+  Field<Node> collect{"collect"}, hasResRedpoint{"hasResRedpoint"}, mayCamp{"mayCamp"};
+  Field<UILabel> move{"move"};
   Field<UIEntrance> awardEffect{"awardEffect"};
   Field<Node> waveList{"waveList"};
   Field<UISuperGrid> waveListGrid{"waveListGrid"};
