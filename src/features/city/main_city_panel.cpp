@@ -6,6 +6,7 @@
 #include "data/harem/harem_data_center.h"
 #include "data/heroes/hero_contract.h"
 #include "data/heroes/hero_dots.h"
+#include "data/items/rewards.h"
 #include "data/pets/pet_data_center.h"
 #include "data/recruit/newbie_up.h"
 #include "data/recruit/recruit_egg.h"
@@ -179,8 +180,12 @@ class MainCityUIPanel : public UIPanelCtrlBase, public MainCityScreen, public Ci
   }
 
   void ShowLevelUp() {
-    if (isUIActive() && RoleDataCenter::State().isShowLevelUpPanel)
-      OpenScreen(UIPanelDefine::LevelUpNotepanel);
+    if (!isUIActive() || !RoleDataCenter::State().isShowLevelUpPanel) return;
+    const auto row = StaticDataCenter::GetPlayerExpTemplateVO(RoleDataCenter::GetLevel());
+    Rewards gems;
+    if (row && row->getDiamond > 0)
+      gems.emplace_back(static_cast<int32_t>(EItemType::Diamond), 0, row->getDiamond);
+    OpenScreen(UIPanelDefine::LevelUpNotepanel, {RoleDataCenter::GetLevel(), gems.ToRewardData()});
   }
 
   // Looks at the first stage that it hears of after opening.

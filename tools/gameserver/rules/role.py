@@ -12,6 +12,8 @@ PURSE = {
     Kind.CrossArenaCoin: "crossArenaCoin", Kind.PantheonCurrency: "pantheonBadge",
 }
 
+STAMINA_PER_LEVEL = 10
+
 
 def role(game):
     info = game.fields("GC_Loading_Role", "roleInfoBean")
@@ -57,6 +59,8 @@ def experience(game, kind, id, change):
     while info["lv"] + 1 in levels and info["curExp"] >= levels[info["lv"]].exp:
         info["curExp"] -= levels[info["lv"]].exp
         info["lv"] += 1
+        game.give(Kind.Diamond, 0, levels[info["lv"]].getDiamond)
+        game.give(Kind.Strength, 0, STAMINA_PER_LEVEL)
     game.push("GC_Update_Role", {"roleInfoBean": info})
     opened = open_functions(game, old_level)
     if opened["openFunctionList"]:
