@@ -5,6 +5,7 @@ from rules.role import role
 DAY = 86_400_000
 DAILY, WEEKLY, ACHIEVEMENT = 1, 2, 3
 UNDER_WAY, DONE = 2, 3
+TASK_DOT = 1
 VISIT = 1  # the task that every day begins with
 COUNTED = {"CG_War_Report": (2, 3, 101), "CG_Get_On_Hook_Reward": (4, 102), "CG_War_Sweeps": (5, 103)}
 MEASURES = {  # by the row's text
@@ -67,6 +68,15 @@ def claim_achievement(game, task):
         return []
     game.state("tasks")["achieved"].append(task["taskId"])
     return game.give_all(table("TaskTemplateVO")[task["taskId"]].rewards)
+
+
+@dot(TASK_DOT)
+def something_can_be_claimed(game):
+    chests = (row for row in table("dailychestTemplateVO").rows if row.code <= points(game)["integral"])
+    counted = ((row, progress(game, row)) for row in table("dailytaskTemplateVO").rows)
+    return (any(task["taskState"] == DONE for task in achievements(game))
+            or any(not task["isgain"] and task["count"] >= row.times for row, task in counted)
+            or any(row.id not in period(game, DAILY)["chests"] for row in chests))
 
 
 def lists_and(game, rewards=None):
