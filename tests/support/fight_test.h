@@ -25,7 +25,10 @@ class FightTest : public GameTest {
     battle::BattleScene& scene = *World::Current().FindComponent<battle::BattleScene>();
     scene.PlayAutomatically();
     Main::SetGameSpeed(4);
-    for (int i = 0; i < 1000 && !scene.Sim().IsOver(); ++i) Frames(10);
+    for (int i = 0; i < 1000 && !scene.Sim().IsOver(); ++i) {
+      Frames(10);
+      if (IsShown("DialoguePanel")) Tap("DialoguePanel");
+    }
     for (int i = 0; i < 20; ++i) {
       Frames(15);
       Settle();

@@ -1,0 +1,139 @@
+#include <set>
+
+#include "data/campaign/battle_field_data_center.h"
+#include "data/formation/common_formation.h"
+#include "data/heroes/hero_data_center.h"
+#include "data/items/owned.h"
+#include "data/role/role_data_center.h"
+#include "engine/draw/screen.h"
+#include "engine/input.h"
+#include "protocol/equip.h"
+#include "protocol/heronew.h"
+#include "protocol/newguide.h"
+#include "protocol/recruit.h"
+#include "protocol/task.h"
+#include "protocol/war.h"
+#include "support/fight_test.h"
+#include "support/scale.h"
+#include "tables/rows/battle_rewards.h"
+#include "tables/rows/heroes.h"
+#include "tables/rows/recruit.h"
+#include "tables/rows/waves.h"
+
+namespace game::campaign {
+namespace {
+
+using Progress = BattleFieldDataCenter;
+
+// Somebody who has learned what the guide teaches. He takes each reward as soon as it is there, and spends it
+// on draws, levels and gear.
+class FirstEveningTest : public FightTest {
+ protected:
+  FirstEveningTest() : FightTest("newcomer") {
+    constexpr int32_t kGuideSkipped = 999;
+    NewguideCGMessage::CG_Sync_Newguide(kGuideSkipped, kGuideSkipped);
+    Settle();
+    SignInAgain();
+  }
+
+  void Collect() {
+    for (const int32_t kind : {1, 2, 3}) TaskCGMessage::CG_OneKeyGetTaskAward(kind);
+    for (const BattleStarRewardTemplateVO& row : BattleStarRewardTemplateVODataCenter::All()) {
+      if (StarsOf(row.levelID) < row.chapterGiftSet1 || !taken_.insert(row.ID).second) continue;
+      List<int32_t> ids;
+      ids.push_back(row.ID);
+      WarCGMessage::CG_Get_War_Star_Reward(ids);
+    }
+    Settle();
+  }
+
+  void Recruit() {
+    constexpr int32_t kSingleDraw = 2;
+    const PubFreeTemplateVO& draw = *PubFreeTemplateVODataCenter::GetTemplateVO(kSingleDraw, true);
+    for (;;) {
+      const bool is_free = std::exchange(has_free_draw_, false),
+                 has_ticket = OwnedCount(draw.itmeType, draw.itmeID) > 0;
+      if (!is_free && !has_ticket && RoleDataCenter::Resources().diamond < draw.useDiamond) return;
+      RecruitCGMessage::CG_Hero_Recruit(kSingleDraw, 1, is_free, !is_free && !has_ticket, 0);
+      Settle();
+    }
+  }
+
+  static HeroList Team() {
+    constexpr size_t kSize = 6;
+    HeroList heroes = HeroDataCenter::GetHeroData(0, true), team;
+    std::ranges::stable_sort(heroes, std::greater(),
+                             [](const auto& hero) { return hero->heroServerData->fightPower; });
+    for (const Shared<HeroData>& hero : heroes) {
+      const auto is_twin = [&](const auto& other) {
+        return other->heroTmpl->baseheroID == hero->heroTmpl->baseheroID;
+      };
+      if (team.size() < kSize && std::ranges::none_of(team, is_twin)) team.push_back(hero);
+    }
+    return team;
+  }
+
+  void Train() {
+    const HeroList team = Team();
+    for (const Shared<HeroData>& hero : team) EquipCGMessage::CG_QuickDress_Equip(hero->Key());
+    for (;;) {
+      const Shared<HeroData>& lowest =
+          *std::ranges::min_element(team, {}, [](const auto& hero) { return hero->heroServerData->lv; });
+      const auto cost = heroExpTemplateVODataCenter::GetTemplateVO(lowest->heroServerData->lv, true);
+      if (cost->material2 > 0 || cost->spendMoney > RoleDataCenter::Resources().gold ||
+          cost->material > OwnedCount(cost->materialType, cost->materialID))
+        break;
+      HeronewCGMessage::CG_LevelUp_HeroInfo(lowest->Key(), 0);
+      Settle();
+    }
+    std::vector<int64_t> keys;
+    for (const Shared<HeroData>& hero : team) keys.push_back(hero->Key());
+    CommonFormation::SaveFormation(CommonFormation::BattleFormationTag, keys);
+    Settle();
+  }
+
+  bool Win(int32_t wave) {
+    WarCGMessage::CG_War_Start(0, wave, 1);
+    Frames(5);
+    Settle();
+    FinishLoading();
+    if (!GameStateManager::Instance().IsInPveBattle()) throw GameError(Join("no stamina for ", wave));
+    PlayFight();
+    GameStateManager::Instance().StartCityScene();
+    Settle();
+    FinishLoading();
+    return Progress::StarsOf(wave) > 0;
+  }
+
+ private:
+  static int32_t StarsOf(int32_t level) {
+    int32_t stars = 0;
+    for (const BattleNormalSetVO& wave : BattleNormalSetVODataCenter::All())
+      stars += wave.levelID == level && wave.isXtreme < 3 ? Progress::StarsOf(wave.waveID) : 0;
+    return stars;
+  }
+
+  std::set<int32_t> taken_;
+  bool has_free_draw_ = true;
+};
+
+TEST_F(FirstEveningTest, WhatTheStagesEarnIsEnoughForTheNextOnes) {
+  constexpr int kAllStages = 30, kMaxDefeats = 6;
+  int defeats = 0;
+  int32_t wave = Progress::kFirstWave;
+  for (int won = 0; won < std::max(3, Runs(kAllStages)) && defeats <= kMaxDefeats;) {
+    Collect();
+    Recruit();
+    Train();
+    if (!Win(wave)) {
+      ++defeats;
+      continue;
+    }
+    ++won;
+    wave = BattleNormalSetVODataCenter::GetTemplateVO(wave, true)->nextWaveID;
+  }
+  EXPECT_LE(defeats, kMaxDefeats) << "at " << wave;
+}
+
+}  // namespace
+}  // namespace game::campaign
