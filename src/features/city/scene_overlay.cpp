@@ -16,6 +16,7 @@
 #include "shell/server_clock.h"
 #include "tables/rows/constants.h"
 #include "tables/static_data_center.h"
+#include "ui/framework/dots/dot_widgets.h"
 #include "ui/framework/panels/panel_class.h"
 #include "ui/framework/panels/panel_sample.h"
 #include "ui/framework/ui_context.h"
@@ -51,6 +52,8 @@ class SceneUIConnector : public Component {
     if (funNameLab) funNameLab->SetColor(open ? palette::kText : palette::kQuiet);
     if (lockSprite) lockSprite->SetShown(!open);
     if (bgSprite) bgSprite->SetColor(open ? Color() : kLockedTint);
+    for (const auto& dot : node().GetComponentsInChildren<RedPointWidget>(Inactive::Include))
+      dot->node().SetActive(open);
   }
 
  private:

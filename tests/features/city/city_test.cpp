@@ -81,6 +81,13 @@ TEST_F(NewcomerCityTest, AButtonAppearsWhenItsFunctionOpensAndGoesWhenTheServerS
   EXPECT_FALSE(IsShown("bottomGroup/tasks"));
 }
 
+TEST_F(NewcomerCityTest, ABuildingLightsItsDotOnceItIsOpen) {
+  constexpr std::string_view kDot = "playhouse/RecruitCanFree/dot";
+  EXPECT_FALSE(IsShown(kDot));
+  Answer("GC_Update_OpenFunction", R"({"openFunctionList": [{"openFunctionId": 3}]})");
+  EXPECT_TRUE(IsShown(kDot));
+}
+
 TEST_F(CityTest, TheFirstPurchaseIsOfferedUntilItsTimeIsUp) {
   Answer("GC_Charge_First_By_Day", R"({"chargeFirst": 0, "surplusTime": "now+1m"})");
   Answer("GC_Update_OpenFunction", R"({"openFunctionList": [{"openFunctionId": 6}]})");
