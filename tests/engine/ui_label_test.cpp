@@ -2,6 +2,7 @@
 
 #include <gmock/gmock.h>
 
+#include "engine/scene/palette.h"
 #include "engine/ui/localize.h"
 #include "engine/ui/markup.h"
 #include "engine/ui/port.h"
@@ -70,6 +71,21 @@ TEST_F(UILabelTest, TagsColourTheTextBetweenThem) {
                           std::pair(26, plain), std::pair(30, plain), std::pair(43, plain)));
   EXPECT_EQ(WithoutMarkup("[u][url=x]a[/url] [3][-]\U0001F600[ff"), "a [3]\U0001F600[ff");
   EXPECT_EQ(WithoutMarkup(EscapeMarkup("[goto=City]")).size(), EscapeMarkup("[goto=City]").size());
+}
+
+TEST_F(UILabelTest, GlaringColoursBecomeInksThatSuitTheGround) {
+  struct Case {
+    uint32_t tag;
+    Color on_paper, on_dark;
+  };
+  for (const auto& [tag, on_paper, on_dark] : {Case{0xff0000, palette::kLack, palette::kLackOnDark},
+                                               Case{0xff1c61, palette::kLack, palette::kLackOnDark},
+                                               Case{0x4dff30, palette::kGain, palette::kGainOnDark},
+                                               Case{0x35692c, palette::kGain, palette::kGainOnDark},
+                                               Case{0xffffff, palette::kText, Color::Hex(0xffffff)}}) {
+    EXPECT_EQ(palette::Ink(Color::Hex(tag), true), on_paper) << std::hex << tag;
+    EXPECT_EQ(palette::Ink(Color::Hex(tag), false), on_dark) << std::hex << tag;
+  }
 }
 
 TEST_F(UILabelTest, LinksAreFoundByCharacterAndByPlace) {

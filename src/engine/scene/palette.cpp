@@ -1,5 +1,6 @@
 #include "engine/scene/palette.h"
 
+#include <algorithm>
 #include <charconv>
 #include <utility>
 
@@ -36,7 +37,37 @@ constexpr std::pair<std::string_view, Color> kNamedColors[] = {{"text", kText},
                                                                {"orange", Color::Hex(0xE4842B)},
                                                                {"red", Color::Hex(0xC93A36)}};
 
+// By hue, in degrees.
+struct InkTone {
+  float below;
+  Color on_paper, on_dark;
+};
+constexpr InkTone kInks[] = {{15, kLack, kLackOnDark},
+                             {32, Color::Hex(0xA34E14), Color::Hex(0xF5A866)},
+                             {68, Color::Hex(0x86590C), kGold},
+                             {170, kGain, kGainOnDark},
+                             {255, Color::Hex(0x285E96), Color::Hex(0x95C6EF)},
+                             {330, Color::Hex(0x70409B), Color::Hex(0xD3ACF1)},
+                             {361, kLack, kLackOnDark}};
+
+float HueOf(Color c, float low, float high) {
+  const float sector = high == c.r   ? (c.g - c.b) / (high - low)
+                       : high == c.g ? (c.b - c.r) / (high - low) + 2
+                                     : (c.r - c.g) / (high - low) + 4;
+  return sector < 0 ? sector * 60 + 360 : sector * 60;
+}
+
 }  // namespace
+
+Color Ink(Color color, bool on_paper) {
+  const auto [low, high] = std::minmax({color.r, color.g, color.b});
+  if (high - low < 0.2f) return on_paper && high > 0.6f ? kText.WithAlpha(color.a) : color;
+  const bool legible = on_paper ? high < 0.75f : low > 0.45f * high;
+  if (legible) return color;
+  const InkTone& ink =
+      *std::ranges::find_if(kInks, [hue = HueOf(color, low, high)](auto& each) { return hue < each.below; });
+  return (on_paper ? ink.on_paper : ink.on_dark).WithAlpha(color.a);
+}
 
 std::optional<Color> Find(std::string_view name) {
   unsigned percent = 100;

@@ -21,4 +21,8 @@ inline constexpr Color kGold = Color::Hex(0xEFAE3C);
 // "gain", or "shadow 60%" with an alpha.
 std::optional<Color> Find(std::string_view name);
 
+// A colour from tables or servers, which know nothing of paper, in the game's inks: dark ones on paper, light
+// ones on a dark ground.
+Color Ink(Color color, bool on_paper);
+
 }  // namespace game::palette

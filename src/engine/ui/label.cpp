@@ -5,6 +5,7 @@
 
 #include "engine/device.h"
 #include "engine/draw/screen.h"
+#include "engine/scene/palette.h"
 #include "engine/text.h"
 #include "engine/ui/markup.h"
 #include "engine/ui/port.h"
@@ -13,16 +14,11 @@
 namespace game {
 namespace {
 
-// Colour tags come from tables and servers, which assume a dark ground. In a label whose own colour is dark,
-// the glaring ones are darkened so that they can be read on paper.
-void PrintOnPaper(Color own, std::vector<TextRun>& runs) {
-  if (std::max({own.r, own.g, own.b}) > 0.5f) return;
+// Colour tags become inks that suit the ground, which the label's own colour tells.
+void InkTags(Color own, bool outlined, std::vector<TextRun>& runs) {
+  const bool on_paper = !outlined && std::max({own.r, own.g, own.b}) <= 0.5f;
   for (TextRun& run : runs) {
-    const auto [low, high] = std::minmax({run.color.r, run.color.g, run.color.b});
-    if (high < 0.9f) continue;
-    const Color tag = run.color;
-    run.color =
-        high - low < 0.2f ? own.WithAlpha(tag.a) : Color{tag.r * 0.7f, tag.g * 0.46f, tag.b * 0.64f, tag.a};
+    if (run.color != own) run.color = palette::Ink(run.color, on_paper);
   }
 }
 
@@ -107,7 +103,7 @@ const TextLayout& UILabel::Layout() const {
   const Color color = GetColor().WithAlpha(1);
   if (markup_) {
     ParseMarkup(text_, color, runs_);
-    if (effect_ == Effect::None) PrintOnPaper(color, runs_);
+    InkTags(color, effect_ != Effect::None, runs_);
   } else {
     runs_.assign(1, {0, color});
   }

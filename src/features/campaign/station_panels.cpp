@@ -212,7 +212,7 @@ class FbWaveChooseHeroItem : public UISuperGridItemCtrl {
     portrait->SetPortrait(*hero);
     labelName->SetText(record.stepLv > 0 ? Join(TextOf(hero->heroTmpl->nameType), "+", record.stepLv)
                                          : TextOf(hero->heroTmpl->nameType));
-    part::Write(powerValue, {record.fightPower});
+    part::Write(powerValue, {Format("{0:N0}", record.fightPower)});
     lblAddBuff->SetText(TextOf("Station_Bonus", record.stationedIncome));
     objStation->SetActive(IsStationed());
     chooseBtn->SetIsEnabled(!IsStationed());

@@ -10,6 +10,7 @@
 #include "panels/UIRedPacketOpenPanel_spokesperson.h"
 #include "panels/UIRedPacketResultPanel.h"
 #include "protocol/chargefee.h"
+#include "protocol/system.h"
 #include "shell/format_time.h"
 #include "shell/screen_slot.h"
 #include "shell/toast.h"
@@ -240,16 +241,22 @@ const struct LevelPacketLayout {
   }
 } kLevelPacketLayout;
 
+// The chat's first look at the clock brings a neighbour's packet.
+void LookAtClock() { SystemCGMessage::CG_Sys_GetTime(true); }
+
 const PanelSample kPacketSample(UIPanelDefine::UIRedPacketOpenPanel,
-                                {.before = PickPacket, .args = [] {
+                                {.before = LookAtClock, .args = [] {
+                                   PickPacket();
                                    const auto packet = MakeShared<GC_Show_ChargeFee_Msg>();
                                    packet->chargeFeeRobState = 1;
                                    return Args{packet};
                                  }});
-const PanelSample kPacketResultSample(UIPanelDefine::UIRedPacketResultPanel, {.before = [] {
-                                        PickPacket();
-                                        ChargefeeCGMessage::CG_Rob_ChargeFee(PacketKey(), kTakeShare);
-                                      }});
+const PanelSample kPacketResultSample(UIPanelDefine::UIRedPacketResultPanel,
+                                      {.before = LookAtClock, .args = [] {
+                                         PickPacket();
+                                         ChargefeeCGMessage::CG_Rob_ChargeFee(PacketKey(), kTakeShare);
+                                         return Args();
+                                       }});
 const PanelSample kCashSample(UIPanelDefine::UIRedPacketOpenPanel_cash, {.args = [] {
                                 const RoleInfoBean& role = RoleDataCenter::Info();
                                 const auto packet = MakeShared<GC_FeeRmb_Info_Msg>();

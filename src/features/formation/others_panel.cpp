@@ -37,7 +37,7 @@ class FormationPanelPetAttributeCtrl : public Component {
     if (!row) return;
     const MainAttributes values{row->hp, row->attack, row->armor, row->magicResistance};
     petNameLabel->SetText(TextOf(row->sacredNameID));
-    part::Write(fightPower, {pet->battleValue});
+    part::Write(fightPower, {Format("{0:N0}", pet->battleValue)});
     ShowMainAttributes(*attributes, values, values);
     stage->Show(row->model, true, EmModelDisplayType::FormationPetDisplayInfo);
   }

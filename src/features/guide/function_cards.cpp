@@ -3,6 +3,7 @@
 #include "data/harem/harem_data_center.h"
 #include "data/items/quality.h"
 #include "engine/draw/screen.h"
+#include "engine/scene/palette.h"
 #include "engine/ui/label.h"
 #include "features/city/public/main_city.h"
 #include "features/guide/announcements.h"
@@ -226,7 +227,7 @@ class GetNewHaremHeroPanel : public SparkCardPanel {
     const auto hero = HeroTemplateVODataCenter::GetTemplateVO(args.at(0).As<int32_t>(), true);
     const auto harem = HaremTemplateVODataCenter::GetTemplateVO(hero->heroID, false);
     ShowCard(TextOf(hero->nameType), harem ? HaremBonuses(*harem) : "", hero->piture);
-    funcName->SetColor(MUtils::GetQualityColor(0));
+    funcName->SetColor(palette::Ink(MUtils::GetQualityColor(0), true));
   }
 
  private:
@@ -258,7 +259,7 @@ const PanelSample kShineSample(UIPanelDefine::OpenFunctionShinePanel, {.args = [
 const PanelSample kNewFunctionSample(UIPanelDefine::OpenNewFunctionPanel,
                                      {.before = [] { QueueNewFunction(4); }});
 const PanelSample kFunctionSample(UIPanelDefine::OpenFunctionPanel, {.args = [] { return Args{4}; }});
-const PanelSample kHaremHeroSample(UIPanelDefine::GetNewHaremHeroPanel, {.args = [] { return Args{10153}; }});
+const PanelSample kHaremHeroSample(UIPanelDefine::GetNewHaremHeroPanel, {.args = [] { return Args{10015}; }});
 
 }  // namespace
 

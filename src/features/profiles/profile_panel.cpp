@@ -112,7 +112,7 @@ class OtherPlayerInfoPanel : public UIPanelCtrlBase {
         {.name = card.name, .image = card.image, .headFrameId = card.frame, .nameColor = card.nameColor});
     playerIdLab->SetText(card.id);
     playerGuideLab->SetText(card.guild);
-    playerPowerLab->SetText(Join(card.power));
+    playerPowerLab->SetText(Format("{0:N0}", card.power));
     watchedTimes->SetText(card.lookCount ? TextOf("OtherPlayerWatchedTimes", *card.lookCount) : "");
     formation->SetText(TextOf(visit_.mode == OtherPlayerInfoType::CrossArena
                                   ? "OtherPlayerInfo_ArenaFormation"

@@ -203,7 +203,7 @@ TEST_F(MapTest, StarRewardsAreClaimedOnce) {
   Tap("allStarImg");
   Tap("getAllBtn");
   EXPECT_EQ(Gold(), gold + 2000);
-  EXPECT_THAT(Texts("awardList"), IsSupersetOf({"Claimed", "1 more to go"}));
+  EXPECT_THAT(Texts("awardList"), IsSupersetOf({"Collected", "1 more to go"}));
 }
 
 TEST_F(MapTest, TheLineUpIsTheTeamThatFightsAndGivesTheRoleItsPower) {
@@ -211,7 +211,7 @@ TEST_F(MapTest, TheLineUpIsTheTeamThatFightsAndGivesTheRoleItsPower) {
   EXPECT_EQ(RoleDataCenter::Info().fightpower, 7361);
   OpenMap();
   Tap("stage 7");
-  EXPECT_THAT(Texts("teamCard"), Contains("7361"));
+  EXPECT_THAT(Texts("teamCard"), Contains("7,361"));
   for (int slot = 1; slot < 5; ++slot) Tap(Join("item ", slot, "/portrait"));
   Tap("downFormationGrid/11/portrait");
   ConfirmTeam();

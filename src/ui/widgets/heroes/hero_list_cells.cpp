@@ -82,7 +82,7 @@ void HeroListItemCtrl::SetInfo() {
   data = Data<HeroData>();
   WriteHeroLevel(labelLevel, "", data->heroServerData->lv, data->Key());
   part::Write(labelName, {HeroNameOf(*data)});
-  part::Write(powerValue, {data->heroServerData->fightPower});
+  part::Write(powerValue, {Format("{0:N0}", data->heroServerData->fightPower)});
   ShowOwnedFace(*portrait, *data, StarsOf(*data));
   RefreshLevelUpAndEquipMark();
   SetSelectedState(info->bSelectedState);
@@ -112,7 +112,7 @@ void HeroListItemTmpCtrl::SetInfo() {
   part::Show(powerValue, is_hero);
   part::ShowText(labelLevel, {is_hero || fragment ? "LV.1" : ""});
   if (is_hero) {
-    part::Write(powerValue, {PowerAtFirstLevel(*hero->heroTmpl)});
+    part::Write(powerValue, {Format("{0:N0}", PowerAtFirstLevel(*hero->heroTmpl))});
     part::Write(labelName, {MUtils::GetHeroQualityColor(StarsOf(*hero)), HeroNameOf(*hero), "[-]"});
     ShowOwnedFace(*portrait, *hero, 0);
   } else if (fragment) {
@@ -163,7 +163,7 @@ void ChooseHeroItemCtrl::SetInfo() {
   part::Write(labelLevel, {"LV.", record.lv});
   part::Write(labelName, {MUtils::GetHeroQualityColor(StarsOf(*hero)), HeroNameOf(*hero),
                           record.stepLv > 0 ? Join("+", record.stepLv) : "", "[-]"});
-  part::Write(powerValue, {record.fightPower});
+  part::Write(powerValue, {Format("{0:N0}", record.fightPower)});
   ShowOwnedFace(*portrait, *hero, StarsOf(*hero));
   part::Show(inPVPMark, ArenaDataCenter::IsHeroInFormation(record.key) != nullptr);
   RefreshLevelUpMark();

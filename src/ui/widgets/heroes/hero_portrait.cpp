@@ -172,11 +172,11 @@ void HeroPortraitCtrl::SetGrey(bool grey) {
 }
 
 void HeroPortraitCtrl::SetName(std::string_view name) { part::Write(heroName, {name}); }
-void HeroPortraitCtrl::SetPower(int64_t power) { part::Write(heroPower, {power}); }
+void HeroPortraitCtrl::SetPower(int64_t power) { part::Write(heroPower, {Format("{0:N0}", power)}); }
 
 void HeroPortraitCtrl::ShowPower(std::string_view prefix, int64_t power) {
   if (power == kUnknown) return part::ShowText(heroPower, {"??????"});
-  part::ShowText(heroPower, {prefix, prefix.empty() ? "" : " ", power});
+  part::ShowText(heroPower, {prefix, prefix.empty() ? "" : " ", Format("{0:N0}", power)});
 }
 
 void HeroPortraitCtrl::SetPosition(int32_t pos, bool displayPos) {
