@@ -3,6 +3,7 @@
 #include <charconv>
 
 #include "battle/view/tip_behaviours.h"
+#include "engine/scene/palette.h"
 #include "shell/texts.h"
 
 namespace game::battle {
@@ -26,15 +27,15 @@ struct TipLook {
 // By battleTipsType.
 constexpr TipLook kTipLooks[kTipTypes] = {
     {kCream, "", 0.7f},
-    {Color::Hex(0xFF4141), "", 0.7f},
-    {Color::Hex(0x57FFB2), "pveword3", 0.7f, TipForm::Word},
-    {Color::Hex(0xFFDA47), "pveword2", 0.95f},
-    {Color::Hex(0x37E7F2), "pveword6", 0.7f},
-    {Color::Hex(0x57FFB2), "pveword8", 0.7f},
-    {Color::Hex(0xFFDA47), "suanli01", 0.7f, TipForm::GainAndWord},
+    {palette::kLackOnDark, "", 0.7f},
+    {palette::kGainOnDark, "pveword3", 0.7f, TipForm::Word},
+    {palette::kGold, "pveword2", 0.95f},
+    {Color::Hex(0xA9D8FF), "pveword6", 0.7f},
+    {palette::kGainOnDark, "pveword8", 0.7f},
+    {palette::kGold, "suanli01", 0.7f, TipForm::GainAndWord},
     {kCream, "", 1, TipForm::Gain},
-    {Color::Hex(0xFFDA47), "pveword4", 0.8f, TipForm::Word},
-    {Color::Hex(0xFFDA47), "pveword7", 1.1f},
+    {palette::kGold, "pveword4", 0.8f, TipForm::Word},
+    {palette::kGold, "pveword7", 1.1f},
     {Color::Hex(0xA9D8FF), "", 0.6f},
     {Color::Hex(0xFFDA47), "pveword6", 0.8f},
 };

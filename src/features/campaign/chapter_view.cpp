@@ -131,7 +131,9 @@ void ChapterView::TurnToCurrent() {
   };
   gridLevel->SelectItem(place_of(MapPosition::Current().curLevelID), false);  // the first, if it is not here
   if (HasBrandNewLevel()) gridLevel->SelectItem(place_of(NewestLevel()), true);
-  globe->Focus(chapter_);
+  const bool has_ways = MapPosition::Current().MaxChapterID() > 1;
+  globe->node().SetActive(has_ways);
+  if (has_ways) globe->Focus(chapter_);
 }
 
 }  // namespace game::campaign

@@ -179,7 +179,9 @@ void FbLevelNormalItem::SetNightmareProgress() {
       BattleFieldDataCenter::IsSelectNormal() ? nullptr : NightmareCopy::GetNightmareWaveData(WaveID());
   const int32_t count = steps ? steps->GetThisWaveDifficultyNum() : 0;
   slider->node().SetActive(count > 0 && steps->JudgeThisWaveCanClick());
-  if (count > 0) slider->SetValue(static_cast<float>(steps->GetTasNum()) / static_cast<float>(count));
+  if (count == 0) return;
+  slider->SetValue(static_cast<float>(steps->GetTasNum()) / static_cast<float>(count));
+  part::Write(stepsDone, {steps->GetTasNum(), "/", count});
 }
 
 void FbLevelNormalItem::SetRedPoint() {

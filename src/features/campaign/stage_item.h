@@ -65,6 +65,7 @@ class FbLevelNormalItem : public Component {
   Field<Node> camp{"camp"};
   Field<UIModel> camper{"camper"};
   Field<UIProgressBar> slider{"slider"};
+  Field<UILabel> stepsDone{"stepsDone"};
   Field<Node> firstKill{"firstKill"};
   Field<UILabel> labelFirstKill{"labelFirstKill"};
   Field<Node> goHeroItemFlag{"goHeroItemFlag"};
