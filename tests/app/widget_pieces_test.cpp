@@ -336,7 +336,7 @@ TEST_F(WidgetPiecesTest, ALightCellComputesThePowerOfTheFirstLevel) {
   EXPECT_EQ(cell.powerValue->Text(), "331");
   std::tie(row.attack, row.hp) = std::tuple(2'000'000, 1'999'900);
   cell.Show(hero);
-  EXPECT_EQ(cell.powerValue->Text(), "2000000");
+  EXPECT_EQ(cell.powerValue->Text(), "2,000,000");
 }
 
 TEST_F(WidgetPiecesTest, ARewardFliesToTheBagAndIsGone) {
