@@ -149,7 +149,7 @@ TEST_F(WidgetPiecesTest, APortraitHidesWhatThePlayerMayNotSee) {
 
   card.showType = ItemInfo::ShowType::ST_None;
   card.SetPortrait(0, *Hero(0)->heroTmpl, 50000, 5000000000, 0, 0);
-  EXPECT_THAT(Drawn(card), Contains("5000000000"));
+  EXPECT_THAT(Drawn(card), Contains("5,000,000,000"));
   EXPECT_THAT(Drawn(card), testing::Each(testing::AllOf(Not(HasSubstr("LV.")), Not(HasSubstr("camp_")),
                                                         Not(HasSubstr("class_")))));
   EXPECT_FALSE(card.node().FindInTree("effectCtrl")->IsActive());
