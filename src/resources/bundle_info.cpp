@@ -8,7 +8,6 @@ EngineAssetBundle::~EngineAssetBundle() {
 
 void EngineAssetBundle::BeginLoad(Shared<Source> source) {
   IsDowning = false;
-  if (ab_ || is_loading_) LogError("无法重复加载Bundle 需要酌情处理", info_.Name());
   if (ab_) {
     source->TrySetResult(this);
     return;

@@ -121,7 +121,9 @@ TEST_F(BundleLoaderTest, CyclesOfDependenciesDontWaitForEver) {
 TEST_F(BundleLoaderTest, ALoadUnderWaySurvivesTheSceneAndServesTheNextRequest) {
   Add("a");
   Add("b");
+  Add("c");
   Open();
+  LoggedLines log;
   manager.PreloadAssetBundle("a");
   const auto left = manager.TryDoLeaveScene();
   EXPECT_FALSE(left.IsCompleted());
@@ -140,7 +142,16 @@ TEST_F(BundleLoaderTest, ALoadUnderWaySurvivesTheSceneAndServesTheNextRequest) {
   EXPECT_FALSE(again.IsCompleted());
   Wait(2);
   EXPECT_TRUE(again.IsCompleted());
-  EXPECT_THAT(content.opened, ElementsAre("a", "b"));
+
+  manager.PreloadAssetBundle("c");
+  content.Finish();
+  manager.TryDoLeaveScene();
+  manager.DoLeaveScene();
+  const auto open = manager.PreloadAssetBundle("c");
+  Wait(2);
+  EXPECT_TRUE(open.IsCompleted());
+  EXPECT_THAT(content.opened, ElementsAre("a", "b", "c"));
+  EXPECT_THAT(log.Take(), IsEmpty());
 }
 
 TEST(CyclesTest, AreFoundInLongChains) {
