@@ -44,8 +44,8 @@ class EngineAssetBundle : public Object {
   bool IsBroken() const { return is_broken_; }  // the last load found no package in the file
   ContentPackage& Ab() const { return *ab_; }
 
-  // Completes the source with this bundle once it is open, with null if the file is no package. A load that has
-  // outlived its scene serves the next request.
+  // Completes the source with this bundle once it is open, with null if the file is no package. A load that
+  // has outlived its scene serves the next request.
   void BeginLoad(Shared<Source> source);
   // Throws GameError while the package is not open.
   KXTask<Ref<Asset>> LoadAsset(std::string_view name) const;

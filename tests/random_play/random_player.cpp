@@ -20,8 +20,8 @@
 namespace game {
 namespace {
 
-constexpr std::array<std::string_view, 6> kPlayers = {"keeper", "veteran", "newcomer",
-                                                      "patron", "trainer", "host"};
+constexpr std::array<std::string_view, 7> kPlayers = {"keeper",  "veteran", "newcomer", "patron",
+                                                      "trainer", "host",    "member"};
 constexpr int64_t kTapsInARow = 60;  // before the player goes back to the city
 constexpr int kTapsToTheCity = 250;
 constexpr size_t kStepsKept = 12;
@@ -29,6 +29,18 @@ constexpr size_t kGrowthAllowed = 32 << 20;
 constexpr std::string_view kWaysOut[] = {"closebutton", "back",     "close",  "leave", "exit",
                                          "return",      "quit",     "skip",   "later", "ok",
                                          "sure",        "continue", "confirm"};
+// What the server and the network do to the player, the first being none.
+constexpr struct {
+  std::string_view what;
+  Serving serving = Serving::Usual;
+  size_t delay = 0, lost = 0;
+  bool forgets = false;
+} kTroubles[] = {{"the server answers as usual"},
+                 {"the server refuses everything", Serving::Refusing},
+                 {"the server answers nothing", Serving::Silent},
+                 {"replies are up to 8 seconds late", Serving::Usual, 8},
+                 {"every other reply is lost", Serving::Usual, 1, 50},
+                 {"the server has restarted and wants a new login", Serving::Usual, 0, 0, true}};
 // The session logs a transaction that it gives up, which is the server's doing here.
 constexpr std::string_view kExpected = "事务";
 
@@ -73,20 +85,36 @@ void RandomPlayer::Play(int64_t taps, std::string_view player) {
 
 void RandomPlayer::Enter(std::string_view player) {
   Note(Join("signs in as ", player));
-  serving_ = Serving::Usual;
+  player_ = player;
   GameServers::Current().SetSelectedServer(nullptr);  // the one before may have chosen a closed one
   GameServers::Current().lastLoginGameServer = nullptr;
-  game_.SignIn(player);
+  network_.reset();
+  game_.SignIn(player, server_);
+  EnterCity();
+  CheckMemory();
+}
+
+void RandomPlayer::EnterAgain() {
+  if (Chance(50)) return Enter(std::string(player_));
+  Note("signs in again");
+  network_.reset();
+  game_.SignInAgain();
+  EnterCity();
+}
+
+void RandomPlayer::EnterCity() {
+  network_.emplace(Http::Current(), [this](size_t count) { return Any(count); });
+  trouble_ = 0;
+  game_.Serve(Serving::Usual);
   GameStateManager::Instance().ChangeGameState(GameState::GS_LEVELMAP);  // so that the city is loaded
   GameStateManager::Instance().EnterGame();
   game_.Settle();
   game_.Pass(3);
   TakeErrors();
-  CheckMemory(player);
 }
 
 void RandomPlayer::Act() {
-  if (Chance(2)) Serve();
+  if (Chance(2)) Trouble(trouble_ ? 0 : 1 + Any(std::size(kTroubles) - 1));
   const size_t kind = Any(100);
   if (kind < 82) {
     const std::vector<Target> targets = Targets();
@@ -108,17 +136,19 @@ void RandomPlayer::Act() {
     game_.Pass(0.5 + static_cast<double>(Any(40)) / 10);
     ReadTexts();
   }
-  if (GameStateManager::Instance().IsInLogin()) Enter(kPlayers[Any(kPlayers.size())]);
+  if (GameStateManager::Instance().IsInLogin()) EnterAgain();
   NotePanels();
   TakeErrors();
 }
 
-void RandomPlayer::Serve() {
-  serving_ = serving_ != Serving::Usual ? Serving::Usual : Chance(50) ? Serving::Refusing : Serving::Silent;
-  Note(serving_ == Serving::Usual      ? "the server answers as usual"
-       : serving_ == Serving::Refusing ? "the server refuses everything"
-                                       : "the server answers nothing");
-  game_.Serve(serving_);
+void RandomPlayer::Trouble(size_t kind) {
+  trouble_ = kind;
+  const auto& trouble = kTroubles[kind];
+  Note(std::string(trouble.what));
+  game_.Serve(trouble.serving);
+  network_->delay = trouble.delay;
+  network_->lost = trouble.lost;
+  if (trouble.forgets) server_.Get("/misbehave?forget=1");
 }
 
 void RandomPlayer::Tap(const Target& target) {
@@ -239,10 +269,7 @@ bool RandomPlayer::InCity() const {
 }
 
 void RandomPlayer::ReturnToCity() {
-  if (serving_ != Serving::Usual) {
-    serving_ = Serving::Usual;
-    game_.Serve(serving_);
-  }
+  if (trouble_) Trouble(0);
   Note("wants to go back to the city");
   for (int tap = 0; tap < kTapsToTheCity; ++tap) {
     if (InCity()) return;
@@ -263,11 +290,11 @@ void RandomPlayer::ReturnToCity() {
     }
     game_.Settle();
     game_.Pass(1);
-    if (GameStateManager::Instance().IsInLogin()) return Enter(kPlayers[Any(kPlayers.size())]);
+    if (GameStateManager::Instance().IsInLogin()) return EnterAgain();
     TakeErrors();
   }
   Find(Join("no tap leads back to the city from ", TopPanels()));
-  Enter(kPlayers[Any(kPlayers.size())]);
+  EnterAgain();
 }
 
 // Some of its lessons want a drag from one place to another.
@@ -287,8 +314,8 @@ bool RandomPlayer::FollowGuide() {
 }
 
 // A new login begins with nothing but what the program keeps for good.
-void RandomPlayer::CheckMemory(std::string_view player) {
-  std::vector<size_t>& held = memory_[std::string(player)];
+void RandomPlayer::CheckMemory() {
+  std::vector<size_t>& held = memory_[player_];
   held.push_back(mallinfo2().uordblks);
   // By the middle everything has been seen once, and what is kept on purpose has been loaded.
   if (held.size() < 6) return;

@@ -3,13 +3,16 @@
 #include <cstdint>
 #include <deque>
 #include <map>
+#include <optional>
 #include <random>
 #include <set>
 #include <string>
 #include <string_view>
 #include <vector>
 
+#include "app/server_process.h"
 #include "engine/base/math.h"
+#include "random_play/rough_network.h"
 #include "support/running_game.h"
 
 namespace game {
@@ -34,8 +37,10 @@ class RandomPlayer {
   };
 
   void Enter(std::string_view player);
+  void EnterAgain();  // the same player, with what the server has kept or from his beginning
+  void EnterCity();
   void Act();
-  void Serve();
+  void Trouble(size_t kind);
   void Tap(const Target& target);
   Vec2 Anywhere();
   void Drag();
@@ -52,18 +57,21 @@ class RandomPlayer {
   bool FollowGuide();
   bool InCity() const;
   std::vector<Target> Targets() const;  // what a finger reaches, topmost first
-  void CheckMemory(std::string_view player);
+  void CheckMemory();
 
   size_t Any(size_t count) { return std::uniform_int_distribution<size_t>(0, count - 1)(random_); }
   bool Chance(int percent) { return Any(100) < static_cast<size_t>(percent); }
 
   RunningGame& game_;
+  ServerProcess server_;
+  std::optional<RoughNetwork> network_;
+  std::string player_;
   std::mt19937 random_;
   int64_t taps_ = 0;
   std::set<std::string> panels_;
   std::deque<std::string> steps_;
   std::map<std::string, std::vector<size_t>> memory_;  // held after each login, by player
-  Serving serving_ = Serving::Usual;
+  size_t trouble_ = 0;
   std::map<std::string, std::string> findings_;
 };
 

@@ -141,8 +141,9 @@ class Exchange:
         self.send(200, f"{self.site.faults}\n")
 
     def begin(self):
-        """/test/begin?player=veteran: forgets all accounts, without touching their files."""
+        """/test/begin?player=veteran: forgets all accounts, without touching their files. Each beginning is alike."""
         game = self.site.game
+        random.seed(1)
         with game.lock:
             game.accounts = Accounts(game.accounts.samples, self.query["player"])
             game.accounts.player(FIRST_UID)
