@@ -22,14 +22,14 @@ constexpr int16_t CG_Update_Refresh = 13422;
 
 }  // namespace
 
-// The first posting waits 5 s, the second 10, the third 15; then the player is asked.
+// The first posting waits 5 s, the second 10, the third 15; then the player is asked. His reconnecting posts
+// it again, so its sender may still get the answer.
 void NetService::UpdateSendTimeout() {
   const double now = ports_.now();
   for (Request& request : waitForCallbackList_) {
     if (now - request.sendRealtime <= SEND_MESSAGE_TIMEOUT * request.sendTimes) continue;
     if (request.sendTimes >= kPostings) {
       request.sendException = true;
-      End(request.sender, {RequestEnd::Unanswered});
       continue;
     }
     LogNet(NetLog::Warning, "超时，流水号=", request.serialID, "，消息号=", request.messageID,

@@ -15,7 +15,7 @@ struct RequestEnd {
   enum How {
     Done,
     Refused,     // the player has been told why
-    Unanswered,  // the player is asked to reconnect, or the server forgot its transaction; no use in waiting
+    Unanswered,  // the server has forgotten its transaction
     Dropped,     // with its login
     Unreadable,  // an answer could not be decoded, so nobody knows what the server did
   };

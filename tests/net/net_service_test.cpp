@@ -96,14 +96,14 @@ TEST_F(Session, ASilentRequestIsPostedThreeTimesThenThePlayerIsAsked) {
   Wait(60);
   EXPECT_EQ(ui.reconnects, 1);
   EXPECT_EQ(Posts(), 3u);
-  EXPECT_THAT(ends, ElementsAre(RequestEnd::Unanswered));
+  EXPECT_THAT(ends, IsEmpty());
 
   net.ResendExceptionPackage();
   ui.reconnect = false;
   Reply(3, Block(1, {1000}));
   Wait(0.1);
   EXPECT_THAT(answers, ElementsAre(1000));
-  EXPECT_THAT(ends, SizeIs(1));
+  EXPECT_THAT(ends, ElementsAre(RequestEnd::Done)) << "the sender has not waited for the reconnection";
   EXPECT_EQ(ui.reconnects, 1);
 }
 

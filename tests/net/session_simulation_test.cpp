@@ -207,7 +207,7 @@ class Play : OwnWorld, public Http {
     const auto has_reason = [this, token, login = logins_, polls = polls_](const RequestEnd& end) {
       if (end == RequestEnd::Dropped) return logins_ > login;
       if (end != RequestEnd::Unanswered) return end == RequestEnd::Done;
-      return postings_[token] >= 3 || (IsTransaction(token) && polls_ - polls >= 19);
+      return IsTransaction(token) && polls_ - polls >= 19;
     };
     net_.SendPackage(id, body, chance_.Percent(50), [this, token, has_reason](RequestEnd end) {
       ASSERT_TRUE(has_reason(end)) << "given up without a reason: " << token;
@@ -253,9 +253,7 @@ class Play : OwnWorld, public Http {
   void Count(const Bytes& packet) {
     WireReader reader(packet);
     reader.ReadBytes(10);
-    const auto id = reader.Read<int16_t>();
-    if (id == kSimulatedRequest || id == kSimulatedTransaction) ++postings_[reader.Read<int32_t>()];
-    polls_ += id == kPoll;
+    polls_ += reader.Read<int16_t>() == kPoll;
   }
 
   void Arrive(const std::string& body, const Shared<HttpTransfer>& transfer) {
@@ -294,7 +292,6 @@ class Play : OwnWorld, public Http {
 
   int32_t logins_ = 0, sent_ = 0;
   int retries_ = 0, polls_ = 0;
-  std::map<int32_t, int> postings_;
   std::map<int32_t, int32_t> transactions_;
   std::map<int32_t, int> answered_;
   std::map<int32_t, RequestEnd> ends_;

@@ -156,7 +156,8 @@ class Trial {
   void WaitInVain() {
     Begin("waiting for answers");
     game_.Pass(kGivingUpSeconds);
-    if (PointerEvents::Current().ignoreAll.Held()) listener_.finds("touches stay blocked");
+    const PointerEvents& pointer = PointerEvents::Current();
+    if (pointer.ignoreAll.Held() && !pointer.urgent.Held()) listener_.finds("touches stay blocked");
     game_.Serve(Serving::Usual);
     NetService::Current().ResendExceptionPackage();
     game_.Settle();

@@ -162,16 +162,9 @@ TEST_F(RequestEnds, ALockOnTouchesEndsWithItsRequestHoweverThatEnds) {
   Input input(world);
   const PointerEvents pointer(world, input);
   const std::pair<RequestEnd::How, std::function<void()>> ways[] = {
-      {RequestEnd::Done, [&] { Answer(1); }},
-      {RequestEnd::Unanswered,
-       [&] {
-         for (int second = 0; second < 35; ++second) Wait(1);
-       }},
-      {RequestEnd::Dropped, [&] { net.ClearAllData(); }}};
+      {RequestEnd::Done, [&] { Answer(1); }}, {RequestEnd::Dropped, [&] { net.ClearAllData(); }}};
   for (const auto& [how, end] : ways) {
     SCOPED_TRACE(int{how});
-    ui.reconnect = false;
-    net.ResendExceptionPackage();
     PantheonCGMessage::CG_Draw_Part(10, true, ended);
     Wait(0.1);
     EXPECT_TRUE(pointer.ignoreAll.Held());

@@ -41,8 +41,8 @@ constexpr struct {
                  {"replies are up to 8 seconds late", Serving::Usual, 8},
                  {"every other reply is lost", Serving::Usual, 1, 50},
                  {"the server has restarted and wants a new login", Serving::Usual, 0, 0, true}};
-// The session logs a transaction that it gives up, which is the server's doing here.
-constexpr std::string_view kExpected = "事务";
+// A transaction that is given up and a web request that fails are logged, and are the server's doing here.
+constexpr std::string_view kExpected[] = {"事务", " error is :"};
 
 std::string Lower(std::string text) {
   std::ranges::transform(text, text.begin(), [](unsigned char letter) { return std::tolower(letter); });
@@ -216,7 +216,8 @@ void RandomPlayer::NotePanels() {
 
 void RandomPlayer::TakeErrors() {
   for (const std::string& error : game_.TakeErrors()) {
-    if (error.find(kExpected) == error.npos) Find(error);
+    const auto says = [&](std::string_view part) { return error.find(part) != error.npos; };
+    if (std::ranges::none_of(kExpected, says)) Find(error);
   }
 }
 
