@@ -132,7 +132,10 @@ void RandomPlayer::Act() {
   } else {
     game_.Frames(1 + static_cast<int>(Any(4)));  // too soon for any answer
   }
-  if (Chance(15)) {
+  if (Chance(1)) {
+    Note("waits, as for the end of a fight");
+    game_.Frames(400, 0.25);
+  } else if (Chance(15)) {
     game_.Pass(0.5 + static_cast<double>(Any(40)) / 10);
     ReadTexts();
   }
@@ -317,7 +320,8 @@ bool RandomPlayer::FollowGuide() {
 // A new login begins with nothing but what the program keeps for good.
 void RandomPlayer::CheckMemory() {
   std::vector<size_t>& held = memory_[player_];
-  held.push_back(mallinfo2().uordblks);
+  const auto heap = mallinfo2();
+  held.push_back(heap.uordblks + heap.hblkhd);
   // By the middle everything has been seen once, and what is kept on purpose has been loaded.
   if (held.size() < 6) return;
   const size_t before =
