@@ -5,6 +5,7 @@
 #include <algorithm>
 #include <array>
 
+#include "battle/view/battle_scene.h"
 #include "data/login/game_servers.h"
 #include "engine/draw/screen.h"
 #include "engine/input.h"
@@ -132,9 +133,10 @@ void RandomPlayer::Act() {
   } else {
     game_.Frames(1 + static_cast<int>(Any(4)));  // too soon for any answer
   }
-  if (Chance(1)) {
-    Note("waits, as for the end of a fight");
-    game_.Frames(400, 0.25);
+  if (const auto fight = World::Current().FindComponent<battle::BattleScene>(); fight && Chance(4)) {
+    Note("fights to the end");
+    fight->PlayAutomatically();
+    game_.Frames(1200, 0.25);
   } else if (Chance(15)) {
     game_.Pass(0.5 + static_cast<double>(Any(40)) / 10);
     ReadTexts();
