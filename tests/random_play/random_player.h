@@ -17,7 +17,7 @@
 
 namespace game {
 
-// A player who presses whatever he sees. The same seed plays the same way.
+// A player who presses whatever he sees. The same seed usually plays the same way again.
 class RandomPlayer {
  public:
   RandomPlayer(RunningGame& game, uint32_t seed) : game_(game), random_(seed) {}
