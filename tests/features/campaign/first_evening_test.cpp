@@ -1,5 +1,3 @@
-#include <set>
-
 #include "data/campaign/battle_field_data_center.h"
 #include "data/formation/common_formation.h"
 #include "data/heroes/hero_data_center.h"
@@ -36,13 +34,14 @@ class FirstEveningTest : public FightTest {
     SignInAgain();
   }
 
+  // What is not earned yet is refused.
   void Collect() {
     for (const int32_t kind : {1, 2, 3}) TaskCGMessage::CG_OneKeyGetTaskAward(kind);
     for (const BattleStarRewardTemplateVO& row : BattleStarRewardTemplateVODataCenter::All()) {
-      if (StarsOf(row.levelID) < row.chapterGiftSet1 || !taken_.insert(row.ID).second) continue;
       List<int32_t> ids;
       ids.push_back(row.ID);
       WarCGMessage::CG_Get_War_Star_Reward(ids);
+      WarCGMessage::CG_War_getReward(row.levelID, row.ID % 10);
     }
     Settle();
   }
@@ -105,34 +104,32 @@ class FirstEveningTest : public FightTest {
     return Progress::StarsOf(wave) > 0;
   }
 
- private:
-  static int32_t StarsOf(int32_t level) {
-    int32_t stars = 0;
-    for (const BattleNormalSetVO& wave : BattleNormalSetVODataCenter::All())
-      stars += wave.levelID == level && wave.isXtreme < 3 ? Progress::StarsOf(wave.waveID) : 0;
-    return stars;
+  void Sweep(int32_t wave) {
+    constexpr int32_t kFights = 3;
+    WarCGMessage::CG_War_Sweeps(1, wave, kFights);
+    Settle();
   }
 
-  std::set<int32_t> taken_;
+ private:
   bool has_free_draw_ = true;
 };
 
 TEST_F(FirstEveningTest, WhatTheStagesEarnIsEnoughForTheNextOnes) {
-  constexpr int kAllStages = 30, kMaxDefeats = 6;
+  constexpr int kAllStages = 30, kMaxDefeats = 5;
   int defeats = 0;
-  int32_t wave = Progress::kFirstWave;
-  for (int won = 0; won < std::max(3, Runs(kAllStages)) && defeats <= kMaxDefeats;) {
+  for (int32_t wave = Progress::kFirstWave, won = 0, swept = 0; won < std::max(3, Runs(kAllStages));) {
     Collect();
     Recruit();
     Train();
-    if (!Win(wave)) {
-      ++defeats;
-      continue;
+    if (Win(wave)) {
+      if (Progress::StarsOf(wave) == Progress::kMaxStars) swept = wave;
+      wave = BattleNormalSetVODataCenter::GetTemplateVO(wave, true)->nextWaveID;
+      ++won;
+    } else {
+      ASSERT_LE(++defeats, kMaxDefeats) << "at " << wave;
+      Sweep(swept);
     }
-    ++won;
-    wave = BattleNormalSetVODataCenter::GetTemplateVO(wave, true)->nextWaveID;
   }
-  EXPECT_LE(defeats, kMaxDefeats) << "at " << wave;
 }
 
 }  // namespace
