@@ -25,6 +25,7 @@ using testing::HasSubstr;
 using testing::IsEmpty;
 
 constexpr Rgba kRed = {255, 0, 0}, kGreen = {0, 255, 0}, kBlue = {0, 0, 255}, kBlack = {0, 0, 0};
+constexpr Rgba kGreyRed = {69, 65, 58};
 
 std::string Text(Rgba color) { return Join(int(color.r), " ", int(color.g), " ", int(color.b)); }
 
@@ -127,7 +128,7 @@ TEST_F(RendererTest, ClipRegionsCutAndFade) {
 TEST_F(RendererTest, MaterialsServeTheGamesProperties) {
   SpriteRenderer& box = Box({0, 0, 20, 20}, {1, 0, 0});
   box.Properties().Set("_IsGray", 2.0f);
-  EXPECT_THAT(Picture().At(5, 5), Near(Rgba(76, 76, 76)));
+  EXPECT_THAT(Picture().At(5, 5), Near(kGreyRed));
   box.Properties().Set("_IsGray", 0.0f);
   box.Properties().Set("_Alpha", 0.5f);
   box.Properties().Set("_Unknown", 7.0f);
@@ -152,9 +153,9 @@ TEST_F(RendererTest, CornersLoseTheirColourWithEveryMaterial) {
   EXPECT_THAT(Picture().At(5, 5), Near(kRed));
   material.Properties().Set("_Alpha", 1.0f);
   for (Vertex& vertex : call.ChangeQuads()) vertex.grey = 255;
-  EXPECT_THAT(Picture().At(5, 5), Near(Rgba(76, 76, 76)));
+  EXPECT_THAT(Picture().At(5, 5), Near(kGreyRed));
   material.Properties().Clear();
-  EXPECT_THAT(Picture().At(5, 5), Near(Rgba(76, 76, 76)));
+  EXPECT_THAT(Picture().At(5, 5), Near(kGreyRed));
 }
 
 TEST_F(RendererTest, SharpTextLooksTheSameWhereverItStands) {
@@ -482,7 +483,7 @@ class GreyFilter : public CameraFilter {
 TEST_F(RendererTest, FiltersChangeTheWholePicture) {
   Box({0, 0, 32, 48}, {1, 0, 0});
   camera->node().AddComponent<GreyFilter>();
-  EXPECT_THAT(Picture().At(5, 5), Near(Rgba(76, 76, 76)));
+  EXPECT_THAT(Picture().At(5, 5), Near(kGreyRed));
 }
 
 TEST_F(RendererTest, ABlurredStillIsSmallAndSoft) {

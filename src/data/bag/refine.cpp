@@ -8,6 +8,7 @@
 #include "engine/base/math.h"
 #include "protocol/answers.h"
 #include "shell/screen_slot.h"
+#include "tables/rows/constants.h"
 #include "tables/rows/equipment.h"
 #include "tables/static_data_center.h"
 
@@ -20,11 +21,6 @@ const Shared<EquipRefineInfo>& RefineRecord(int64_t key) {
   Shared<EquipRefineInfo>& record = (*refine_records)[key];
   if (!record) record = MakeShared<EquipRefineInfo>();
   return record;
-}
-
-std::array<int32_t, 4> ConfirmedValues(const EquipRefineInfo& info) {
-  const EquipFinishSuccinct& done = *info.equipFinishSuccinct;
-  return {done.curValue1, done.curValue2, done.curValue3, done.curValue4};
 }
 
 template <class Test>
@@ -76,6 +72,17 @@ bool EquipRefine::IsEquipRefine(int64_t key) { return refine_records->contains(k
 
 int32_t EquipRefine::GetEquipRefineLev(int64_t key) {
   return IsEquipRefine(key) ? RefineRecord(key)->equipFinishSuccinct->grade : 0;
+}
+
+std::array<int32_t, 4> EquipRefine::ConfirmedValues(const EquipRefineInfo& info) {
+  const EquipFinishSuccinct& done = *info.equipFinishSuccinct;
+  return {done.curValue1, done.curValue2, done.curValue3, done.curValue4};
+}
+
+int32_t EquipRefine::RaisedLimit(int32_t base, int32_t grade) {
+  const auto stage = SuccinctslimitTemplateVODataCenter::GetTemplateVO(grade, false);
+  const int64_t chance = StaticDataCenter::GetConstVO()->chance;
+  return stage ? static_cast<int32_t>(base * (chance + stage->succinctStagelimit) / chance) : base;
 }
 
 // Each grade that is passed adds its cap to the confirmed value.

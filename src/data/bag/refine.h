@@ -1,5 +1,7 @@
 #pragma once
 
+#include <array>
+
 #include "data/bag/bag_data_center.h"
 #include "protocol/equip.h"
 
@@ -28,6 +30,9 @@ struct EquipRefine {
   static int32_t GetEquipRefineLev(int64_t key);
   static int32_t GetEquipmentRefineAttValue(const SuccinctTemplateVO& row, const EquipRefineInfo& info,
                                             int32_t attType);
+  // What was kept in the current grade, and the most that it can become there.
+  static std::array<int32_t, 4> ConfirmedValues(const EquipRefineInfo& info);
+  static int32_t RaisedLimit(int32_t base, int32_t grade);
 
   static bool IsEquipTrained(const EquipDataInfo& entry);
   static bool IsEquipCanRefine(const EquipDataInfo& entry);

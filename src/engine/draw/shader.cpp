@@ -56,7 +56,8 @@ constexpr const char* kFragmentTail = R"(
 void main() {
   if (any(lessThan(world.xy, _Area.xy)) || any(greaterThan(world.xy, _Area.zw))) discard;
   vec4 c = Paint();
-  c.rgb = mix(c.rgb, vec3(dot(c.rgb, vec3(0.3, 0.59, 0.11))), clamp(max(grey, _IsGray), 0.0, 1.0));
+  vec3 paper = dot(c.rgb, vec3(0.3, 0.59, 0.11)) * vec3(0.9, 0.845, 0.76);  // the grey of a button that is off
+  c.rgb = mix(c.rgb, paper, clamp(max(grey, _IsGray), 0.0, 1.0));
   c *= vec4(_TintColor.rgb * _TintColor.a, _TintColor.a) * _Alpha;
   vec4 inside = clamp((1.0 - abs(clip)) * vec4(u_fade.xy, u_fade2.xy), 0.0, 1.0);
   result = c * min(min(inside.x, inside.y), min(inside.z, inside.w));

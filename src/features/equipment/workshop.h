@@ -59,7 +59,6 @@ struct RefineState {
   int32_t grade = 0;
   bool has_next = false;  // a grade to be promoted into
 };
-int32_t RaisedLimit(int32_t base, int32_t grade);
 
 // What a grade adds to an attribute, in percent, now and at the next one.
 struct AdvanceGain {

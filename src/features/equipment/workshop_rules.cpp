@@ -55,12 +55,6 @@ int32_t GetConsume(int32_t level, int32_t quality, int32_t equipType) {
   return 0;
 }
 
-int32_t RaisedLimit(int32_t base, int32_t grade) {
-  const auto stage = SuccinctslimitTemplateVODataCenter::GetTemplateVO(grade, false);
-  const int64_t chance = StaticDataCenter::GetConstVO()->chance;
-  return stage ? static_cast<int32_t>(base * (chance + stage->succinctStagelimit) / chance) : base;
-}
-
 RefineState RefineState::Of(const EquipTemplateVO& row, const EquipRefineInfo& info) {
   RefineState state;
   const EquipFinishSuccinct& kept = *info.equipFinishSuccinct;
@@ -73,7 +67,7 @@ RefineState RefineState::Of(const EquipTemplateVO& row, const EquipRefineInfo& i
   const int32_t changes[] = {rolled.value1, rolled.value2, rolled.value3, rolled.value4};
   size_t i = 0;
   for (const auto [type, limit] : limits->limits()) {
-    state.attributes.push_back({type, values[i], RaisedLimit(limit, state.grade), changes[i]});
+    state.attributes.push_back({type, values[i], EquipRefine::RaisedLimit(limit, state.grade), changes[i]});
     ++i;
   }
   return state;

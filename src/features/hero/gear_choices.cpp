@@ -29,10 +29,13 @@ void AddEquipmentLine(std::vector<GearLine>& lines, Attr attribute, int32_t base
 void AddRefineLines(GearChoice& choice) {
   if (const auto row = SuccinctTemplateVODataCenter::GetTemplateVO(choice.id, false)) {
     const auto refined = EquipRefine::GetEquipRefineInfoByKey(choice.key);
+    const auto values = EquipRefine::ConfirmedValues(*refined);
+    size_t i = 0;
     for (const auto [attribute, limit] : row->limits()) {
+      const int32_t value = values[i++];
       if (attribute == 0) continue;
-      choice.refine_lines.push_back(
-          {attribute, Join(EquipRefine::GetEquipmentRefineAttValue(*row, *refined, attribute), "/", limit)});
+      const int32_t most = EquipRefine::RaisedLimit(limit, refined->equipFinishSuccinct->grade);
+      choice.refine_lines.push_back({attribute, Format("{0:N0} / {1:N0}", value, most)});
     }
   }
   if (const auto advance = StaticDataCenter::GetAdvanceTemplateVO(choice.id, choice.refine_level))

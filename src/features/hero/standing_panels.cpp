@@ -95,6 +95,7 @@ class AverageLevelPanel : public UIPanelCtrlBase {
     crtConditionLbl->SetText(TextOf("UpGradeRestriction2", heroes.size()));
     part::ShowText(needConditionLbl,
                    {blocked_ ? TextOf("UpGradeRestriction3", name, next_level, needed) : ""});
+    needConditionLbl->SetColor(heroes.size() < cells.size() ? palette::kLack : palette::kGain);
     effectAfterLvupLbl->SetText(TextOf("UpGradeRestriction4", name));
   }
   void ShowStages(const LevelPropertyTemplateVO& stage, int32_t last_level) {

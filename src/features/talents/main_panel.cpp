@@ -1,7 +1,9 @@
+#include <algorithm>
 #include <set>
 
 #include "data/help.h"
 #include "data/role/role_data_center.h"
+#include "engine/scene/palette.h"
 #include "engine/ui/label.h"
 #include "features/city/public/screens.h"
 #include "features/talents/common.h"
@@ -20,7 +22,9 @@
 #include "ui/framework/panels/panel_class.h"
 #include "ui/framework/panels/panel_sample.h"
 #include "ui/widgets/grid/super_grid.h"
+#include "ui/widgets/items/item_marks.h"
 #include "ui/widgets/pictures/image_ctrl.h"
+#include "ui/widgets/texts/attribute_line.h"
 
 namespace game::talents {
 namespace {
@@ -100,13 +104,14 @@ class UIEquipGiftsAttriOverviewItem : public UISuperGridItemCtrl {
   void SetInfo() override {
     const int32_t attribute = *Data<int32_t>();
     const auto total = TalentData::GetTotalAttributeBonus(attribute);
-    attrName->SetText(TextOf(Join("propertyName", attribute)));
-    attrValue->SetText(total ? BonusText(total->displayKind, total->Shown()) : "+0");
+    line->Show(TextOf(Join("propertyName", attribute)),
+               total ? BonusText(total->displayKind, total->Shown()) : "+0", "",
+               MUtils::GetAttrIconID(EmHeroAttributes{attribute}));
+    line->value->SetColor(total ? palette::kGain : palette::kQuiet);
   }
 
  private:
-  Field<UILabel> attrName{"attrName"};
-  Field<UILabel> attrValue{"attrValue"};
+  Field<AttributeLine> line{"line"};
 };
 const ComponentClass<UIEquipGiftsAttriOverviewItem> kOverviewItem("UIEquipGiftsAttriOverviewItem");
 
@@ -116,8 +121,9 @@ class UIEquipGiftsAttriOverviewPanel : public UIPanelCtrlBase {
     std::set<int32_t> attributes;
     for (const talentTemplateVO& row : talentTemplateVODataCenter::All())
       attributes.insert({row.number1, row.doesItExist > 0 ? row.number2 : row.number1});
-    attributeList->SetInfoList(std::vector(attributes.begin(), attributes.end()), attribute,
-                               {.bResetPos = true});
+    std::vector lines(attributes.begin(), attributes.end());
+    std::ranges::stable_partition(lines, [](int32_t each) { return !!TalentData::GetTotalAttributeBonus(each); });
+    attributeList->SetInfoList(lines, attribute, {.bResetPos = true});
   }
 
  private:

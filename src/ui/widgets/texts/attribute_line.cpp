@@ -18,7 +18,7 @@ void AttributeLine::Show(EmHeroAttributes attribute, int64_t now, std::optional<
 
 void AttributeLine::Show(std::string_view name, std::string_view now, std::string_view next,
                          int32_t imageID) {
-  part::ShowImage(icon, imageID);
+  keepsIconRoom ? icon->SetImage(imageID) : part::ShowImage(icon, imageID);
   part::Write(caption, {name});
   part::Write(value, {now});
   part::Show(arrow, !next.empty());

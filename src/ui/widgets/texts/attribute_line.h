@@ -18,6 +18,7 @@ class AttributeLine : public Component {
   Field<UILabel> value{"value"};
   Field<UIWidget> arrow{"arrow"};
   Field<UILabel> nextValue{"nextValue"};
+  Field<bool> keepsIconRoom{"keepsIconRoom"};  // without an icon the name stands where the others' names do
 
   // A next value that is missing or the same is left out.
   void Show(EmHeroAttributes attribute, int64_t now, std::optional<int64_t> next = {});
