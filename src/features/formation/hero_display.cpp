@@ -1,5 +1,7 @@
 #include "features/formation/hero_display.h"
 
+#include <algorithm>
+
 #include "data/bag/bag_data_center.h"
 #include "data/heroes/hero_data_center.h"
 #include "data/mirror.h"
@@ -99,8 +101,8 @@ void Display::ShowHero(bool is_another) {
   ShowModel();
   bigPortraitCtrl->SetPortrait(*herodata_);
   labelName->SetText(TextOf(row.nameType));
-  labelLevel->SetText(
-      TextOf("Formation_Level", hero.lv, isShowOthers ? InspectedLevel() : RoleDataCenter::GetLevel()));
+  const int32_t cap = isShowOthers ? InspectedLevel() : RoleDataCenter::GetLevel();
+  labelLevel->SetText(TextOf("Formation_Level", hero.lv, std::max<int32_t>(hero.lv, cap)));
   const bool is_physical = row.heroType / 10 % 2 == 1;
   spriteAttackType->SetSprite(is_physical ? "marks/attack" : "marks/mana");
   powerValue->SetNumValue(static_cast<double>(hero.fightPower));

@@ -188,7 +188,8 @@ class HeroSkinChangePanel : public UIPanelCtrlBase, public HeroSkinScreen {
     UpdateHeroSkinUI();
   }
   void UpdateHeroInfoUI() override {
-    labelLevel->SetText(TextOf("Heroes_LevelOfMax", hero_->heroServerData->lv, RoleDataCenter::GetLevel()));
+    const int32_t level = hero_->heroServerData->lv;
+    labelLevel->SetText(TextOf("Heroes_LevelOfMax", level, std::max<int32_t>(level, RoleDataCenter::GetLevel())));
     theatre->Show(*hero_);
     Select(std::max(0, HeroDataCenter::GetWearHeroSkinIndex()));
   }

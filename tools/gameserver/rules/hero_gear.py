@@ -59,7 +59,7 @@ def CG_Unsnatch_Equip(game, request):
 @rule
 def CG_QuickDress_Equip(game, request):
     hero = heroes.find(game, request.heroKey)
-    for kind in equipment_kinds(game):
+    for kind in (*equipment_kinds(game), wardrobe.Ornaments(game)):
         free = [piece for piece in kind.all() if not piece.get("heroKey") and kind.fits(piece, form_of(hero))]
         best = {}
         for piece in sorted(kind.worn(hero) + free, key=kind.rank, reverse=True):
