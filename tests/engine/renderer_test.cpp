@@ -100,6 +100,12 @@ TEST_F(RendererTest, SlicedPicturesKeepTheirBordersAndShadow) {
         << at.x << ", " << at.y;
   }
 
+  // What is narrower than its borders, such as the start of a bar, stays within its box.
+  frame.size = Vec2{1.6f, 20};
+  const Image narrow = Picture();
+  EXPECT_THAT(narrow.At(30, 24), Near(kBlack));
+  EXPECT_THAT(narrow.At(31, 24), testing::Not(Near(kBlack)));
+
   // Without borders everything grows alike.
   frame.Set(const_cast<Atlas*>(&atlas), "plain");
   frame.size = Vec2{24, 18};

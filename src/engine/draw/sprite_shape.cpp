@@ -152,7 +152,15 @@ void Fill(Pen& pen, const SpriteShape& shape, const Rect& uv) {
 Vec2 MarginAround(const AtlasSprite& sprite, Vec2 box) {
   const Vec2 margin = {sprite.margin, sprite.margin};
   const Vec2 natural = sprite.size - margin * 2;
-  if (!sprite.border.Empty() || sprite.margin == 0 || natural.x <= 0 || natural.y <= 0) return margin;
+  if (const Border& border = sprite.border; !border.Empty()) {
+    // Borders that do not fit shrink with the margin that they contain.
+    const auto around = [&](float borders, float length) {
+      const float seen = borders - 2 * sprite.margin;
+      return seen > length ? sprite.margin * length / seen : sprite.margin;
+    };
+    return {around(border.left + border.right, box.x), around(border.bottom + border.top, box.y)};
+  }
+  if (sprite.margin == 0 || natural.x <= 0 || natural.y <= 0) return margin;
   return {margin.x * box.x / natural.x, margin.y * box.y / natural.y};
 }
 

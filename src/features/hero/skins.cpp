@@ -189,7 +189,8 @@ class HeroSkinChangePanel : public UIPanelCtrlBase, public HeroSkinScreen {
   }
   void UpdateHeroInfoUI() override {
     const int32_t level = hero_->heroServerData->lv;
-    labelLevel->SetText(TextOf("Heroes_LevelOfMax", level, std::max<int32_t>(level, RoleDataCenter::GetLevel())));
+    labelLevel->SetText(
+        TextOf("Heroes_LevelOfMax", level, std::max<int32_t>(level, RoleDataCenter::GetLevel())));
     theatre->Show(*hero_);
     Select(std::max(0, HeroDataCenter::GetWearHeroSkinIndex()));
   }

@@ -122,7 +122,8 @@ class UIEquipGiftsAttriOverviewPanel : public UIPanelCtrlBase {
     for (const talentTemplateVO& row : talentTemplateVODataCenter::All())
       attributes.insert({row.number1, row.doesItExist > 0 ? row.number2 : row.number1});
     std::vector lines(attributes.begin(), attributes.end());
-    std::ranges::stable_partition(lines, [](int32_t each) { return !!TalentData::GetTotalAttributeBonus(each); });
+    std::ranges::stable_partition(lines,
+                                  [](int32_t each) { return !!TalentData::GetTotalAttributeBonus(each); });
     attributeList->SetInfoList(lines, attribute, {.bResetPos = true});
   }
 
