@@ -15,6 +15,7 @@
 #include "protocol/chargefee.h"
 #include "protocol/club.h"
 #include "protocol/tumbling.h"
+#include "shell/game_state.h"
 #include "shell/pop_tips.h"
 #include "shell/script_entries.h"
 #include "shell/server_clock.h"
@@ -71,6 +72,12 @@ bool AskForClub() {
   return false;
 }
 
+// The tower is a scene, which brings its panel.
+bool EnterTower() {
+  GameStateManager::Instance().StartTowerScene();
+  return false;
+}
+
 bool IsLadderMatchOpen() {
   return OrToast(LadderDataCenter::IsCheckLadderMatchOpen(), "LadderMatch_DontOpen");
 }
@@ -89,7 +96,7 @@ constexpr BuildingWay kBuildingWays[] = {
     {CityGrabField, {"City/OrnamentPickPanel"}},
     {CityShop, {"City/OrnamentPickPanel"}},
     {CityMysteriousShop, {"City/CombineShopPanel", Ints<1>}},
-    {CityInfiniteTower, {"City/CompetitiveEntranceUIpanel", Ints<1>}},
+    {CityInfiniteTower, {"City/InfiniteTowerPanel", nullptr, EnterTower}},
     {CityMailOffice, {"City/MailPanel"}},
     {CityGuillotineForMonsters, {"City/WorldBossUIPanel"}},
     {CityLookForFairy, {"City/TreasureUIPanel"}},

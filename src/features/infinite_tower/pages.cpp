@@ -124,12 +124,9 @@ void InfiniteTowerPanelMysteriousFloorPage::OnEmbattleBtnClicked() { ChangeLineU
 void InfiniteTowerPanelInfiniteTreasurePage::SetData() {
   const auto row = TreasureTemplateVODataCenter::GetTemplateVO(Tower::State().expandInfo->precious, true);
   if (row) {
-    const float tenths =
-        static_cast<float>(row->agioPrice) / static_cast<float>(std::max(row->price, 1)) * 10;
-    const bool is_whole = tenths - std::floor(tenths) < 0.1f;
     itemCtrl->SetInfo(row->itmeID, row->itmeType, row->itmeNum);
     orgPrice->SetText(TextOf("Tower_FullPrice", row->price));
-    discount->SetText(TextOf("Tower_Discount", Format(is_whole ? "{0:f0}" : "{0:f1}", tenths)));
+    discount->SetText(TextOf("Tower_Discount", 100 - row->agioPrice * 100 / std::max(row->price, 1)));
     buyBtn->Show({EItemType::Diamond, 0, row->agioPrice});
   }
   SetBuyStatus();

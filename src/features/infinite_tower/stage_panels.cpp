@@ -6,7 +6,6 @@
 #include "features/infinite_tower/tower_rules.h"
 #include "panels/InfiniteTowerAwardsPreviewPanel.h"
 #include "panels/InfiniteTowerChooseDifficultyPanel.h"
-#include "shell/game_state.h"
 #include "shell/texts.h"
 #include "tables/rows/heroes.h"
 #include "tables/static_data_center.h"
@@ -101,8 +100,6 @@ class InfiniteTowerAwardsPreviewPanel : public UIPanelCtrlBase {
   Field<std::vector<Ref<TowerTierCtrl>>> tiers{"tiers"};
 };
 
-void EnterTower() { GameStateManager::Instance().StartTowerScene(); }
-
 const ComponentClass<TowerDifficultyCtrl> kDifficultyClass("TowerDifficultyCtrl");
 const ComponentClass<TowerTierCtrl> kTierClass("TowerTierCtrl");
 const PanelClass<InfiniteTowerChooseDifficultyPanel> kDifficultyPanel(
@@ -112,12 +109,16 @@ const PanelClass<InfiniteTowerChooseDifficultyPanel> kDifficultyPanel(
 const PanelClass<InfiniteTowerAwardsPreviewPanel> kPreviewPanel(
     UIPanelDefine::InfiniteTowerAwardsPreviewPanel);
 const PanelSample kDifficultySample(UIPanelDefine::InfiniteTowerChooseDifficultyPanel,
-                                    {.player = "veteran", .before = EnterTower, .args = [] {
+                                    {.player = "veteran",
+                                     .before = InfiniteTowerDataCenter::RequirestSeverData,
+                                     .args = [] {
                                        return Args{InfiniteTowerDataCenter::State().floorInfo->steps,
                                                    InfiniteTowerDataCenter::State().climbInfo->pass};
                                      }});
 const PanelSample kPreviewSample(UIPanelDefine::InfiniteTowerAwardsPreviewPanel,
-                                 {.player = "veteran", .before = EnterTower, .args = [] {
+                                 {.player = "veteran",
+                                  .before = InfiniteTowerDataCenter::RequirestSeverData,
+                                  .args = [] {
                                     return Args{InfiniteTowerDataCenter::State().floorInfo->steps};
                                   }});
 

@@ -46,6 +46,10 @@ class CityWaysTest : public GameTest, public testing::WithParamInterface<const c
     std::erase_if(opened, [this](const std::string& id) { return std::ranges::count(city_, id); });
     EXPECT_FALSE(opened.empty()) << way;
     for (const std::string& id : opened) Close(id);
+    if (!GameStateManager::Instance().IsInCity()) {
+      GameStateManager::Instance().StartCityScene();
+      Settle();
+    }
     EXPECT_EQ(OpenPanels(), city_) << way;
   }
 
@@ -70,16 +74,18 @@ TEST_P(CityWaysTest, EveryButtonLeadsToItsScreenAndBack) {
 }
 
 TEST_P(CityWaysTest, EveryOpenBuildingHasItsScreen) {
-  const auto buildings = CityLevel::Current()->node().GetComponentsInChildren<IrregularObject>();
-  for (const IrregularObject* building : buildings) {
-    if (!RoleDataCenter::IsFunctionOpened(building->functionID)) continue;
-    EnterBuilding(building->Name(), building->functionID);
-    ExpectScreen(NameOf(building->Name()));
+  std::vector<std::pair<EmBuildingName, int32_t>> buildings;  // one leads to another scene
+  for (IrregularObject* building : CityLevel::Current()->node().GetComponentsInChildren<IrregularObject>())
+    buildings.emplace_back(building->Name(), building->functionID);
+  for (const auto& [name, function] : buildings) {
+    if (!RoleDataCenter::IsFunctionOpened(function)) continue;
+    EnterBuilding(name, function);
+    ExpectScreen(NameOf(name));
   }
 }
 
 INSTANTIATE_TEST_SUITE_P(Players, CityWaysTest,
-                         testing::Values("newcomer", "keeper", "veteran", "patron", "trainer"));
+                         testing::Values("newcomer", "keeper", "veteran", "patron", "trainer", "host"));
 
 }  // namespace
 }  // namespace game::city
