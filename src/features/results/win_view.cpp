@@ -62,6 +62,8 @@ int32_t RewardFactorOf(int32_t waveID) {
   return kind == BattleXtreme::ELITE ? activities.doubleEliteWar : activities.doubleWar;
 }
 
+bool IsPlayedForFun() { return GameStateManager::Instance().GetCurState() == GameState::GS_ADGAME; }
+
 Ptr<const HeroTemplateVO> HeroWithMostDamage() {
   const auto fight = battle::RunningBattle::Get();
   if (!fight) return nullptr;
@@ -162,7 +164,8 @@ void WinView::ShowRewards() {
   thirdShowBgs->SetActive(true);
   ShowAwardCtrlArray(rewards);
   awardGrid->ShowAwards(rewards);
-  lblNotGetExtraAward->SetActive(rewards->empty());
+  lblNotGetExtraAward->node().SetActive(rewards->empty());
+  if (IsPlayedForFun()) lblNotGetExtraAward->SetText(TextOf("AdGame_Won"));
   howToGet3StarTip->SetActive(WantsStarHint(resultMsg_->star, world().Chance().Int(0, 10000)));
 }
 
@@ -197,7 +200,7 @@ void WinView::CheckHasNewHero() {
 
 void WinView::ShowOnlyBackBtn() {
   stage_ = Stage::Buttons;
-  if (GameStateManager::Instance().GetCurState() != GameState::GS_ADGAME) backBtnAnimation->Play();
+  if (!IsPlayedForFun()) backBtnAnimation->Play();
 }
 
 void WinView::ShowBackBtn() {

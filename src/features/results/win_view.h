@@ -48,7 +48,7 @@ class FbJieSuanWinUIPanel : public Component {
   Field<AwardGridCtrl> awardGrid{"awardGrid"};
   Field<FbJieSuanWinAwardGridAnimation> awardGridAnimation{"awardGridAnimation"};
   Field<std::vector<Ref<UIIconCtrl>>> awardCtrlArray{"awardCtrlArray"};
-  Field<Node> lblNotGetExtraAward{"lblNotGetExtraAward"};
+  Field<UILabel> lblNotGetExtraAward{"lblNotGetExtraAward"};
   Field<Node> newPlayerCopyShow{"newPlayerCopyShow"};
   Field<Node> howToGet3StarTip{"howToGet3StarTip"};
   Field<Node> jifengObj{"jifengObj"};
