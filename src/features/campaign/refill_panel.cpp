@@ -7,6 +7,7 @@
 #include "features/city/public/screens.h"
 #include "panels/BagBatchUse.h"
 #include "panels/StrengthEnergyBuyPanel.h"
+#include "panels/StrengthRaise.h"
 #include "protocol/bag_info.h"
 #include "shell/texts.h"
 #include "shell/toast.h"
@@ -22,6 +23,8 @@
 
 namespace game::campaign {
 namespace {
+
+constexpr int32_t kStaminaItem = 5;
 
 void UseRefill(const Shared<ItemDataInfo>& item, int64_t owned) {
   const ItemTemplateVO& row = *item->itemTemplateVO;
@@ -41,6 +44,7 @@ class StrengthEnergyBuyPanel : public UIPanelCtrlBase {
  public:
   void OnOpen(const Args& args) override {
     item_id_ = args.empty() ? 0 : args[0].As<int32_t>();
+    mealBtn->SetActive(item_id_ == kStaminaItem);
     if (args.empty()) return LogError("There is no params for StrengthEnergyBuyPanel");
     privilegeTipCtrl->vipPrivilege = static_cast<int>(
         args.size() > 1 ? args[1].As<EmVipPriVilege>() : EmVipPriVilege::StrengthEnergyBuyTimes);
@@ -52,6 +56,8 @@ class StrengthEnergyBuyPanel : public UIPanelCtrlBase {
   void OnBuyBtnClicked() {
     if (const auto offer = Offer()) offer->Buy(1);
   }
+
+  void OnMealBtnClicked() { MUtils::OpenPanel(UIPanelDefine::StrengthRaise); }
 
   void OnUseBtnClicked() {
     const int64_t owned = BagDataCenter::GetItemNumLongByID(item_id_);
@@ -92,13 +98,16 @@ class StrengthEnergyBuyPanel : public UIPanelCtrlBase {
   Field<UILabel> labelVip{"labelVip"};
   Field<VipPrivilegeTipCtrl> privilegeTipCtrl{"privilegeTipCtrl"};
   Field<PriceCtrl> buyBtn{"buyBtn"};
+  Field<Node> mealBtn{"mealBtn"};
   int32_t item_id_ = 0;
 };
 
 const PanelClass<StrengthEnergyBuyPanel> kRefillPanel(
     UIPanelDefine::StrengthEnergyBuyPanel, {{"OnBuyBtnClicked", &StrengthEnergyBuyPanel::OnBuyBtnClicked},
+                                            {"OnMealBtnClicked", &StrengthEnergyBuyPanel::OnMealBtnClicked},
                                             {"OnUseBtnClicked", &StrengthEnergyBuyPanel::OnUseBtnClicked}});
-const PanelSample kRefillSample(UIPanelDefine::StrengthEnergyBuyPanel, {.args = [] { return Args{5}; }});
+const PanelSample kRefillSample(UIPanelDefine::StrengthEnergyBuyPanel,
+                                {.args = [] { return Args{kStaminaItem}; }});
 
 }  // namespace
 }  // namespace game::campaign
