@@ -4,6 +4,8 @@
 #include "core/split.h"
 #include "data/bag/bag_data_center.h"
 #include "data/heroes/hero_data.h"
+#include "data/items/item_helpers.h"
+#include "data/items/owned.h"
 #include "data/open_panels.h"
 #include "data/role/role_data_center.h"
 #include "engine/scene/component_class.h"
@@ -14,9 +16,11 @@
 #include "panels/GiftpackageChoosePanel.h"
 #include "panels/HeroAttributePanel.h"
 #include "panels/SkinTipsPanel.h"
+#include "panels/UICommonlyFragmentPanel.h"
 #include "panels/UISynthesePanel.h"
 #include "protocol/skin.h"
 #include "shell/toast.h"
+#include "tables/rows/heroes.h"
 #include "tables/rows/skins.h"
 #include "ui/framework/panels/open_panel.h"
 #include "ui/widgets/items/bag_item.h"
@@ -25,16 +29,24 @@
 namespace game::bag {
 namespace {
 
-const ComponentClass<ItemDetailTab> kDetail("ItemDetailTab", {{"OnUseClick", &ItemDetailTab::OnUseClick},
-                                                              {"OnSellClick", &ItemDetailTab::OnSellClick},
-                                                              {"OnSkinTips", &ItemDetailTab::OnSkinTips},
-                                                              {"OnHeroClick", &ItemDetailTab::OnHeroClick}});
+const ComponentClass<ItemDetailTab> kDetail("ItemDetailTab",
+                                            {{"OnUseClick", &ItemDetailTab::OnUseClick},
+                                             {"OnSellClick", &ItemDetailTab::OnSellClick},
+                                             {"OnSkinTips", &ItemDetailTab::OnSkinTips},
+                                             {"OnHeroClick", &ItemDetailTab::OnHeroClick},
+                                             {"OnBlankScrapsClick", &ItemDetailTab::OnBlankScrapsClick}});
 
 // "id" or "id,argument".
 void OpenUsePanel(std::string_view way) {
   const auto parts = Split(way, ',', EmptyPieces::Kept);
   const int32_t argument = parts.size() > 1 ? MUtils::PraseInt(parts[1], -1) : -1;
   city::OpenScreen(parts[0], argument != -1 ? Args{argument} : Args());
+}
+
+bool HasBlankScraps() {
+  return std::ranges::any_of(UniversalFragmentTemplateVODataCenter::All(), [](const auto& row) {
+    return OwnedCount(EItemType::NormalItem, row.universalFragmentID) > 0;
+  });
 }
 
 Ptr<const giftTemplateVO> ChosenGiftOf(const ItemTemplateVO& item) {
@@ -61,6 +73,7 @@ void ItemDetailTab::RefreshDetail(const Shared<Record>& entry) {
   sellButton->SetIsEnabled(detail->sellable);
   skinTipButton->SetActive(detail->of_skin);
   heroButton->SetActive(detail->of_hero);
+  blankScrapsButton->SetActive(detail->of_hero && HasBlankScraps());
   ShowTimeLeft();
 }
 
@@ -133,6 +146,13 @@ void ItemDetailTab::OnSkinTips() {
 void ItemDetailTab::OnHeroClick() {
   OpenGlobalPanel(UIPanelDefine::HeroAttributePanel,
                   {0, entry_.As<HeroDebrisData>()->heroDebrisTmpl->heroID});
+}
+
+void ItemDetailTab::OnBlankScrapsClick() {
+  const HeroFragmentTemplateVO& row = *entry_.As<HeroDebrisData>()->heroDebrisTmpl;
+  OpenGlobalPanel(
+      UIPanelDefine::UICommonlyFragmentPanel,
+      {MUtils::MakeRewardData(static_cast<int32_t>(EItemType::HeroDebris), row.heroID, row.synthesis)});
 }
 
 }  // namespace game::bag

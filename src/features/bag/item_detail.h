@@ -22,6 +22,7 @@ class ItemDetailTab : public Component {
   void OnSellClick();
   void OnSkinTips();
   void OnHeroClick();
+  void OnBlankScrapsClick();
 
  private:
   void ShowTimeLeft();
@@ -37,6 +38,7 @@ class ItemDetailTab : public Component {
   Field<UIButton3> sellButton{"sellButton"};
   Field<Node> skinTipButton{"skinTipButton"};
   Field<Node> heroButton{"heroButton"};
+  Field<Node> blankScrapsButton{"blankScrapsButton"};
   Shared<Record> entry_;
 };
 

@@ -4,6 +4,7 @@
 #include "features/bag/use_rules.h"
 #include "panels/BagPanel.h"
 #include "panels/CommonRewardPanel.h"
+#include "panels/UseHornPanel.h"
 #include "shell/game_state.h"
 #include "support/game_test.h"
 
@@ -13,7 +14,8 @@ namespace {
 using testing::Contains;
 using testing::IsEmpty;
 
-constexpr int32_t kPouchOfGold = 401, kIngot = 112, kTicketStub = 410, kTicket = 201, kCastingCall = 405;
+constexpr int32_t kPouchOfGold = 401, kIngot = 112, kTicketStub = 410, kTicket = 201, kCastingCall = 405,
+                  kHorn = 301, kBlankScraps = 2900;
 constexpr int32_t kWizardPieces = 1001500;
 
 class BagTest : public GameTest {
@@ -26,6 +28,14 @@ class BagTest : public GameTest {
     const auto found =
         std::ranges::find(items, id, [](const auto& item) { return item->itemBagInfo->itemId; });
     Tap(Join("bagItemGrid/", found - items.begin(), "/iconCtrl"));
+  }
+  void TapPiecesOf(const char* hero) {
+    Open(UIPanelDefine::BagPanel);
+    Tap("fragmentTab");
+    int cell = 0;
+    do {
+      Tap(Join("bagItemGrid/", cell++, "/iconCtrl"));
+    } while (!testing::Value(Texts("leftDetail"), Contains(testing::HasSubstr(hero))));
   }
   static int64_t Items(int32_t id) { return OwnedCount(EItemType::NormalItem, id); }
 };
@@ -63,17 +73,29 @@ TEST_F(BagTest, OneThingIsTakenFromABoxThatLeavesTheChoice) {
 TEST_F(BagTest, AHeroIsComposedFromItsPieces) {
   const auto heroes = HeroDataCenter::GetHeroData().size();
   const int32_t pieces = HeroDataCenter::GetHeroDebrisCountByID(kWizardPieces);
-  Open(UIPanelDefine::BagPanel);
-  Tap("fragmentTab");
-  int cell = 0;
-  do {
-    Tap(Join("bagItemGrid/", cell++, "/iconCtrl"));
-  } while (!testing::Value(Texts("leftDetail"), Contains(testing::HasSubstr("Aldous"))));
+  TapPiecesOf("Aldous");
   Tap("useButton");
 
   SignInAgain();
   EXPECT_EQ(HeroDataCenter::GetHeroData().size(), heroes + 1);
   EXPECT_EQ(HeroDataCenter::GetHeroDebrisCountByID(kWizardPieces), pieces - 50);
+}
+
+TEST_F(BagTest, BlankScrapsBecomeThoseOfTheShownHero) {
+  const int32_t pieces = HeroDataCenter::GetHeroDebrisCountByID(kWizardPieces);
+  const int64_t blank = Items(kBlankScraps);
+  TapPiecesOf("Aldous");
+  Tap("blankScrapsButton");
+  Tap("UICommonlyFragmentPanel/exchangeOnce");
+  EXPECT_EQ(HeroDataCenter::GetHeroDebrisCountByID(kWizardPieces), pieces + 1);
+  EXPECT_EQ(Items(kBlankScraps), blank - 1);
+}
+
+TEST_F(BagTest, AHornIsSentFromTheBag) {
+  Open(UIPanelDefine::BagPanel);
+  TapItem(kHorn);
+  Tap("useButton");
+  EXPECT_TRUE(IsOpen(UIPanelDefine::UseHornPanel));
 }
 
 TEST_F(BagTest, SomeThingsAreSoldAndOthersPutTogether) {
