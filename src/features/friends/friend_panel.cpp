@@ -12,7 +12,9 @@
 #include "engine/ui/sprite.h"
 #include "panels/FBInviteMainUIPanel.h"
 #include "panels/FriendPanel.h"
+#include "panels/InviteActivePanel.h"
 #include "panels/OtherPlayerInfoPanel.h"
+#include "panels/ShareFundPanel.h"
 #include "panels/TalkPanel.h"
 #include "shell/pop_tips.h"
 #include "shell/toast.h"
@@ -178,6 +180,8 @@ class FriendPanel : public UIPanelCtrlBase {
     uidInput->SetValue("");
   }
 
+  void OnClickInvitations() { MUtils::OpenPanel(UIPanelDefine::InviteActivePanel); }
+  void OnClickShare() { MUtils::OpenPanel(UIPanelDefine::ShareFundPanel); }
   void OnClickSocial() { MUtils::OpenPanel(UIPanelDefine::FBInviteMainUIPanel); }
   void OnClickFindFriend() {
     ClosePanel();
@@ -261,6 +265,8 @@ const ComponentClass<FriendPanel_ApplyListItem> kApplyItem(
 const PanelClass<FriendPanel> kFriendPanel(UIPanelDefine::FriendPanel,
                                            {{"OnclickSendAndGet", &FriendPanel::OnclickSendAndGet},
                                             {"OnClickSearchBtn", &FriendPanel::OnClickSearchBtn},
+                                            {"OnClickInvitations", &FriendPanel::OnClickInvitations},
+                                            {"OnClickShare", &FriendPanel::OnClickShare},
                                             {"OnClickSocial", &FriendPanel::OnClickSocial},
                                             {"OnClickFindFriend", &FriendPanel::OnClickFindFriend},
                                             {"OnClickDeleteAll", &FriendPanel::OnClickDeleteAll},
