@@ -9,7 +9,7 @@ namespace game {
 namespace {
 
 constexpr std::pair<std::string_view, void (*)()> kScenes[] = {
-    {"tournament", [] { GameStateManager::Instance().StartWarhighestScene(); }},
+    {"summit_war", [] { GameStateManager::Instance().StartWarhighestScene(); }},
     {"tower", [] { GameStateManager::Instance().StartTowerScene(); }},
     {"club", [] { GameStateManager::Instance().StartClubScene(); }},
     {"advert_game",

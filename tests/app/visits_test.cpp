@@ -48,7 +48,7 @@ struct Visit {
 
 TEST_F(VisitsTest, EachSceneIsEnteredAndLeftAgainWithoutLeavingAnythingBehind) {
   const Visit kVisits[] = {
-      {"tournament", GameState::GS_WARHIGHEST, UIPanelDefine::WarHighestPveUIpanel, "closeButton"},
+      {"summit_war", GameState::GS_WARHIGHEST, UIPanelDefine::WarHighestPveUIpanel, "closeButton"},
       {"tower", GameState::GS_TOWER, UIPanelDefine::InfiniteTowerPanel, "closeButton"},
       {"club", GameState::GS_CLUB, UIPanelDefine::ClubMainUIPanel, "closeButton"},
       {"advert_game", GameState::GS_ADGAME, UIPanelDefine::UIADGamePanel, "back"}};
@@ -85,7 +85,7 @@ TEST_F(VisitsTest, WithoutAClubTheGroundsLeadBackToTheCity) {
 
 TEST_F(VisitsTest, WithoutLevelsTheTournamentLeadsBackToTheCity) {
   WillAnswer("GC_WarHighest_Enter", R"({"feedback": -1002})");
-  VisitScene("tournament");
+  VisitScene("summit_war");
   Until(GameState::GS_CITY);
   EXPECT_FALSE(IsOpen(UIPanelDefine::WarHighestPveUIpanel));
 }

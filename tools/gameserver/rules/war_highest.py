@@ -1,4 +1,4 @@
-"""The tournament: each day of the week opens a level, whose waves are fought with lent heroes for the best score."""
+"""The Summit War: each day of the week opens a level, whose waves are fought with lent heroes for the best score."""
 import datetime
 
 from kit import *
