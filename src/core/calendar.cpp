@@ -6,6 +6,7 @@
 #include <limits>
 #include <map>
 
+#include "core/durations.h"
 #include "engine/format.h"
 #include "engine/text.h"
 
@@ -100,7 +101,7 @@ LocalTime ChangeTime(LocalTime dateTime, int32_t hours, int32_t minutes, int32_t
 }
 
 int32_t GetTimeDurationCompareNow(int64_t javaTime, EmTimeType type) {
-  const int64_t unit = type == EmTimeType::DAY ? 86'400'000 : type == EmTimeType::HOUR ? 3'600'000 : 60'000;
+  const int64_t unit = type == EmTimeType::DAY ? kDay : type == EmTimeType::HOUR ? kHour : 60'000;
   const int64_t count = std::abs((UtcNow().time_since_epoch().count() - javaTime) / unit);
   return static_cast<int32_t>(std::min<int64_t>(count, std::numeric_limits<int32_t>::max()));
 }

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "core/durations.h"
 #include "core/lifetime.h"
 #include "data/lists.h"
 #include "data/open_panels.h"
@@ -31,7 +32,6 @@ constexpr int64_t kLastBossHp = -1;
 PerLogin<WipeOutThierState> hunt;
 
 int32_t HuntDaysUntil(int64_t time) {
-  constexpr int64_t kDay = 86400000;
   const int64_t span = time - hunt->BeginTime;
   return static_cast<int32_t>(span / kDay + (span % kDay > 0));
 }

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <cmath>
 
+#include "core/durations.h"
 #include "core/lifetime.h"
 #include "data/dots/dots.h"
 #include "data/formation/common_formation.h"
@@ -35,7 +36,6 @@ using IdleRewards = HangUpDataCenter::RewardList;
 
 constexpr int32_t kIdleResources = 0, kIdleItems = 1;  // what a request collects
 constexpr int64_t kItemCoolDown = 10000;
-constexpr int64_t kIdleHour = 3600000;
 constexpr char kCollections[] = "fbWaveHangResGetTimes";
 constexpr char kIdleTimer[] = "HangUpDataCenter";
 
@@ -131,7 +131,7 @@ bool HangUpDataCenter::WantsDot() const {
 }
 
 int32_t HangUpDataCenter::StepsAnHour() {
-  return IdleStepTime() > 0 ? static_cast<int32_t>(kIdleHour / IdleStepTime()) : 0;
+  return IdleStepTime() > 0 ? static_cast<int32_t>(kHour / IdleStepTime()) : 0;
 }
 
 void HangUpDataCenter::GetItem() {

@@ -1,5 +1,6 @@
 #include "data/charge/charge_data_center.h"
 
+#include "core/durations.h"
 #include "core/lifetime.h"
 #include "data/role/role_data_center.h"
 #include "data/role/role_screens.h"
@@ -17,7 +18,6 @@ namespace {
 
 using Charges = ChargeDataCenter;
 
-constexpr int64_t kCardHour = 3'600'000, kCardDay = 24 * kCardHour;
 constexpr int32_t kNoBestSell = -1, kBestSellFinished = 3;
 
 PerLogin<ChargeState> charge_state;
@@ -159,12 +159,12 @@ bool ChargeDataCenter::GetIsFirstWeekCard() {
 Charges::CardTime ChargeDataCenter::GetMonthCardRemainTime(const Shared<MonthCardInfo>& monthCard) {
   if (!monthCard || monthCard->endTime <= 0) return {};
   const int64_t left = monthCard->endTime - ServerNow();
-  if (left < kCardDay) return {0, left};
-  return {static_cast<int32_t>(left / kCardDay) + (left % kCardDay >= kCardHour), 0};
+  if (left < kDay) return {0, left};
+  return {static_cast<int32_t>(left / kDay) + (left % kDay >= kHour), 0};
 }
 
 int32_t ChargeDataCenter::GetMonthCardRemainTimeInt(const MonthCardInfo& monthCard) {
-  return static_cast<int32_t>((monthCard.endTime - ServerNow()) / kCardDay);
+  return static_cast<int32_t>((monthCard.endTime - ServerNow()) / kDay);
 }
 
 }  // namespace game

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "core/durations.h"
 #include "core/lifetime.h"
 #include "data/club/club_data_center.h"
 #include "data/has_base.h"
@@ -26,7 +27,7 @@ using ClubWar = ClubWarDataCenter;
 PerLogin<ClubWarState> club_war;
 PerLogin<ClubWarDebugTool> club_war_debug;
 
-constexpr int64_t kDebugStageTime = 3'600'000;
+constexpr int64_t kDebugStageTime = kHour;
 constexpr int32_t kDebugKillers = 10, kDebugKills = 9000, kDebugMembers = 15;
 
 // Null where the pairing has no such side.

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "core/durations.h"
 #include "core/lifetime.h"
 #include "core/numbers.h"
 #include "data/publish.h"
@@ -23,14 +24,13 @@ using Taunts = std::vector<HitPlannnerSpeakRandom>;
 constexpr PlayerPreferEntries::Global<std::string> kBuyQuestionSilencedOn{"hitPlannnerBuyFightNoticPrefs"};
 constexpr int32_t kBossStages = 4;
 constexpr float kStageLife = 25, kMaxLossWhileOpen = 24.9f;  // percentage points
-constexpr int64_t kHourMilliseconds = 3'600'000;
 
 PerLogin<HitPlannnerState> year_boss;
 
 // Milliseconds from a server time to an hour of its day, on the server's clock face.
 int64_t TimeUntilHour(int64_t from, int32_t hour) {
   const LocalTime time = ServerDateTime(from);
-  return hour * kHourMilliseconds - (time - std::chrono::floor<std::chrono::days>(time)).count();
+  return hour * kHour - (time - std::chrono::floor<std::chrono::days>(time)).count();
 }
 
 int32_t TauntWeight(const HitPlannnerSpeakRandom& line) { return std::max(0, line.speakVO->chance); }

@@ -1,6 +1,7 @@
 #include "data/system/game_days.h"
 
 #include "core/calendar.h"
+#include "core/durations.h"
 #include "data/role/role_data_center.h"
 #include "data/system/system_data_center.h"
 #include "shell/format_time.h"
@@ -46,7 +47,7 @@ bool NewDay(int64_t servTimeSpan, int32_t hourBased) {
 
 bool IsNewDay(int64_t timeLong) {
   const int64_t now = ServerNow(), today = GetCurrentTimeZeroTime(now);
-  const int64_t refresh = today + int64_t{StaticDataCenter::GetConstVO()->refreshTime} * 3'600'000;
+  const int64_t refresh = today + int64_t{StaticDataCenter::GetConstVO()->refreshTime} * kHour;
   return GetCurrentTimeZeroTime(timeLong) != today || (timeLong < refresh && now >= refresh);
 }
 

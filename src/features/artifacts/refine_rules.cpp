@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "core/calendar.h"
+#include "core/durations.h"
 #include "core/numbers.h"
 #include "data/items/quality.h"
 #include "data/lists.h"
@@ -160,7 +161,6 @@ static std::vector<int32_t> Forgotten() {
 }
 
 void ForgetLosses(const RefineLosses& losses) {
-  constexpr int64_t kDay = 86400000;
   std::string list;
   std::vector<int32_t> ids = Forgotten();
   for (const RefineLoss& loss : losses) ids.push_back(loss.id);

@@ -1,3 +1,4 @@
+#include "core/durations.h"
 #include "data/activities/operation_activity_data_center.h"
 #include "data/charge/charge_data_center.h"
 #include "data/dots/city_dots.h"
@@ -69,8 +70,6 @@ class MainCityUIPanelLimitActivityBtn : public Component {
   }
 
  private:
-  static constexpr int64_t kHour = 3'600'000;
-
   void RefreshBtn() {
     newActivityObj->SetActive(OperationActivityDataCenter::State()._limitActivityIsShowNew);
     end_ = ServerNow() + OperationActivityDataCenter::GetLimitActivityLessTime();

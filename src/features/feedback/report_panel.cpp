@@ -1,6 +1,7 @@
 #include <algorithm>
 
 #include "core/calendar.h"
+#include "core/durations.h"
 #include "core/encodings.h"
 #include "data/feedback/feedback_data_center.h"
 #include "data/open_panels.h"
@@ -147,7 +148,6 @@ class FeedBackUIPanel : public UIPanelCtrlBase {
 
   void OnDateClick() {
     if (kHasPickers) return Calendar::Show({this, &FeedBackUIPanel::OnDateSeleted});
-    constexpr int64_t kDay = 86'400'000;
     std::vector<std::string> days;
     for (int back = 0; back < 14; ++back) {
       days.push_back(

@@ -1,5 +1,6 @@
 #include <algorithm>
 
+#include "core/durations.h"
 #include "core/numbers.h"
 #include "data/activities/activitydata_center.h"
 #include "data/activities/operation_activity_data_center.h"
@@ -70,9 +71,7 @@ const ComponentClass<UIHeroGatheringItem> kEntryClass("UIHeroGatheringItem",
                                                       {{"OnClick", &UIHeroGatheringItem::OnClick}});
 
 void ShowTimeDownFunc(int64_t left, UILabel& label) {
-  constexpr int64_t kDay = UICountDownTimer::DayTime;
-  const int64_t hours = left % kDay / 3600000, minutes = left % 3600000 / 60000,
-                seconds = left % 60000 / 1000;
+  const int64_t hours = left % kDay / kHour, minutes = left % kHour / 60000, seconds = left % 60000 / 1000;
   label.SetText(left >= kDay ? Join(left / kDay, TextOf("Id_General_Day"), " ",
                                     Format("{0:00}:{1:00}:{2:00}", hours, minutes, seconds))
                              : Format("{0:00} :{1:00}:{2:00}", hours, minutes, seconds));

@@ -1,5 +1,6 @@
 #include <algorithm>
 
+#include "core/durations.h"
 #include "data/dots/city_dots.h"
 #include "data/role/developer_mode.h"
 #include "data/role/role_data_center.h"
@@ -7,6 +8,7 @@
 #include "data/role/seen_looks.h"
 #include "panels/ChangeIconPanel.h"
 #include "panels/MaterialOriginPanel.h"
+#include "shell/format_time.h"
 #include "shell/server_clock.h"
 #include "shell/texts.h"
 #include "tables/rows/players.h"
@@ -67,8 +69,8 @@ Looks ListedFrames() {
 }
 
 void WriteLookTimeLeft(int64_t left, UILabel& label) {
-  const int64_t days = left / UICountDownTimer::DayTime, seconds = left / 1000;
-  label.SetText(days == 0 ? Format("{0:00}:{1:00}:{2:00}", seconds / 3600, seconds / 60 % 60, seconds % 60)
+  const int64_t days = left / kDay;
+  label.SetText(days == 0 ? MUtils::ClockText(left / 1000)
                           : Join(days == 1 ? 1 : days + 1, TextOf("Id_General_Day")));
 }
 

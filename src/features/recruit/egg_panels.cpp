@@ -1,5 +1,6 @@
 #include "features/recruit/egg_panels.h"
 
+#include "core/durations.h"
 #include "data/open_panels.h"
 #include "data/recruit/recruit_data_center.h"
 #include "data/recruit/recruit_egg.h"
@@ -128,9 +129,8 @@ const ComponentClass<EggOpener> kEggOpenerClass("EggOpener", {{"OnEggFinishedCal
 const PanelClass<UIRecruitEggPanel> kEggPanel(UIPanelDefine::UIRecruitEggPanel,
                                               {{"OnGotoBtn", &UIRecruitEggPanel::OnGotoBtn}});
 const PanelSample kEggSample(UIPanelDefine::UIRecruitEggPanel, {.args = [] {
-                               constexpr int64_t kWeek = 7 * 86'400'000;
                                RecruitEggDataCenter::State().activityStartTime = ServerNow();
-                               RecruitEggDataCenter::State().activityEndTime = ServerNow() + kWeek;
+                               RecruitEggDataCenter::State().activityEndTime = ServerNow() + 7 * kDay;
                                return Args{1};
                              }});
 const PanelClass<UIRecruitEggOpenPanel> kEggOpenPanel(UIPanelDefine::UIRecruitEggOpenPanel,

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <tuple>
 
+#include "core/durations.h"
 #include "data/arena/arena_data_center.h"
 #include "data/bag/bag_data_center.h"
 #include "data/bag/refine.h"
@@ -16,6 +17,7 @@
 #include "data/ornaments/ornament_data_center.h"
 #include "data/plane_war/plane_war_data_center.h"
 #include "engine/format.h"
+#include "shell/format_time.h"
 #include "shell/texts.h"
 #include "tables/rows/constants.h"
 #include "tables/rows/items.h"
@@ -343,10 +345,8 @@ bool IsAsShown(const ItemInfo& entry) {
 }
 
 std::string FormatCooldown(int64_t milliseconds) {
-  constexpr int64_t kDay = 86'400'000;
   if (milliseconds > kDay) return Join(milliseconds / kDay + 1, " ", TextOf("ActivityDayLanguage"));
-  const int64_t seconds = milliseconds / 1000;
-  return Format("{0:00}:{1:00}:{2:00}", seconds / 3600, seconds / 60 % 60, seconds % 60);
+  return MUtils::ClockText(milliseconds / 1000);
 }
 
 bool NeedsTick(std::span<const Entry> chosen) {
