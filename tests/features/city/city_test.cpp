@@ -1,5 +1,6 @@
 #include "battle/view/input/background_drag.h"
 #include "battle/view/input/input_manager.h"
+#include "data/campaign/map_position.h"
 #include "data/role/role_data_center.h"
 #include "engine/draw/camera.h"
 #include "engine/scene/world.h"
@@ -289,6 +290,11 @@ TEST_F(CityTest, ASourceLeadsToItsScreen) {
   Tap("grid/1/goToBtn");
   EXPECT_TRUE(IsOpen(UIPanelDefine::DailyTaskPanel));
   EXPECT_FALSE(IsOpen(UIPanelDefine::MaterialOriginPanel));
+
+  constexpr int32_t kWhetstone = 104;
+  Open(UIPanelDefine::MaterialOriginPanel, {kWhetstone, EItemType::NormalItem});
+  Tap("grid/0/goToBtn");
+  EXPECT_EQ(MapPosition::Current().curWaveID, 10102);
 }
 
 TEST_F(NewcomerCityTest, AClosedSourceTellsWhenItOpens) {
