@@ -179,6 +179,57 @@ TEST_F(SceneTest, ADyingNodeStillKnowsItsPlace) {
   EXPECT_EQ(last, Vec3(10, 0, 0));
 }
 
+// The callbacks of one child take others out of the list that is being walked.
+TEST_F(SceneTest, ChildrenThatLeaveDuringAWalkHideNobody) {
+  const std::pair<const char*, void (*)(Node&)> ways[] = {
+      {"destroyed", [](Node& node) { node.Destroy(); }},
+      {"destroyed at once", [](Node& node) { node.DestroyNow(); }},
+      {"moved away", [](Node& node) { node.SetParent(nullptr); }},
+  };
+  for (const auto& [name, leave] : ways) {
+    for (const bool whole : {false, true}) {
+      SCOPED_TRACE(testing::Message() << name << (whole ? ", the parent ends" : ", the parent is hidden"));
+      Node& parent = world.NewNode("parent");
+      std::vector<Node*> children;
+      std::vector<Diary*> diaries;
+      for (int i = 0; i < 5; ++i) {
+        children.push_back(&world.NewNode(std::to_string(i), &parent));
+        diaries.push_back(&children.back()->AddComponent<Diary>());
+      }
+      diaries[2]->also = [&, leave = leave, first = true](const std::string& event) mutable {
+        if (event != "disable" || !std::exchange(first, false)) return;
+        for (const int i : {0, 1, 2}) leave(*children[i]);
+      };
+      Frames(1);
+      whole ? parent.DestroyNow() : parent.SetActive(false);
+      for (const int i : {3, 4}) EXPECT_FALSE(diaries[i]->Running()) << i;
+      Frames(1);
+      world.ClearScene();
+    }
+  }
+}
+
+// A component may end its node, and so itself, while it is being ended.
+TEST_F(SceneTest, NobodyEndsTwice) {
+  struct Ending : Component {
+    void OnDisable() override { node().DestroyNow(); }
+    ~Ending() override { ++*ended; }
+    int* ended = nullptr;
+  };
+  int ended = 0;
+  const auto make = [&]() -> Ending& {
+    auto& ending = world.NewNode().AddComponent<Ending>();
+    ending.ended = &ended;
+    return ending;
+  };
+  make().node().Destroy();
+  make().node().DestroyNow();
+  make().node().SetActive(false);
+  make().Destroy();
+  Frames(2);
+  EXPECT_EQ(ended, 4);
+}
+
 TEST_F(SceneTest, TheLastOwnerOfATemplateTakesItAlong) {
   struct Owner : Component {
     std::vector<std::unique_ptr<Template>> templates;
@@ -312,6 +363,19 @@ class Links : public Component {
   std::vector<int> queue;
 };
 const ComponentClass<Links> kLinks("Links");
+
+TEST_F(SceneTest, AMessageReachesAllThoughOneEndsItself) {
+  Node& root = world.NewNode("root");
+  for (const char* name : {"X", "Y", "Z"}) {
+    auto& diary = world.NewNode(name, &root).AddComponent<Diary>();
+    diary.also = [&diary](const std::string& event) {
+      if (event == "ping X") diary.node().Destroy();
+    };
+  }
+  Take();
+  root.Broadcast("Ping");
+  EXPECT_THAT(Take(), ElementsAre("ping X", "ping Y", "ping Z"));
+}
 
 TEST_F(SceneTest, ACloneTurnsItsInnerReferencesToItself) {
   Node& outside = world.NewNode("o");

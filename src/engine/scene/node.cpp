@@ -33,7 +33,12 @@ void Node::UpdateLive() {
   for (size_t i = 0; i < components_.size() && live_ == live; ++i) {
     live ? world_.Wake(*components_[i]) : world_.Sleep(*components_[i]);
   }
-  for (size_t i = 0; i < children_.size() && live_ == live; ++i) children_[i]->UpdateLive();
+  for (size_t i = 0; i < children_.size() && live_ == live;) {
+    const Node* child = children_[i];
+    children_[i]->UpdateLive();
+    // Whoever left the list moved others forward; those that are in line already cost nothing.
+    i = i < children_.size() && children_[i] == child ? i + 1 : 0;
+  }
 }
 
 std::vector<Node*>& Node::Siblings() { return parent_ ? parent_->children_ : world_.roots_; }
@@ -203,7 +208,10 @@ int Node::SendHere(std::string_view method, const Args& args) {
 int Node::SendDown(std::string_view method, const Args& args) {
   if (!live_) return 0;
   int heard = SendHere(method, args);
-  for (size_t i = 0; i < children_.size(); ++i) heard += children_[i]->SendDown(method, args);
+  // Whoever hears it may leave the list, and whoever comes hears it no more.
+  for (const Ref<Node>& child : std::vector<Ref<Node>>(children_.begin(), children_.end())) {
+    if (child && !child->dying_) heard += child->SendDown(method, args);
+  }
   return heard;
 }
 

@@ -174,6 +174,7 @@ void World::DestroyWaiting() {
       FinishTree(*node);
     } else if (auto* component = dynamic_cast<Component*>(object)) {
       Sleep(*component);
+      if (!to_destroy_[i]) continue;  // it has ended its node
       component->StopRoutines();
       std::erase(component->node_->components_, component);
       Finish(*component);
@@ -201,6 +202,7 @@ void World::FinishTree(Node& node) {
     while (!at.components_.empty()) {
       Component* component = at.components_.front();
       at.components_.erase(at.components_.begin());
+      Sleep(*component);  // unless the tree changed while all were put to sleep, it is asleep already
       Finish(*component);
     }
     while (!at.children_.empty()) {
@@ -208,6 +210,7 @@ void World::FinishTree(Node& node) {
       at.children_.erase(at.children_.begin());
       self(self, *child);
     }
+    if (!Ref<Node>(&at)) return;  // one of its callbacks has ended it
     at.Forget();
     Free(std::unique_ptr<Object>(&at));
   };
