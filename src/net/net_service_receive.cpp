@@ -79,12 +79,13 @@ void NetService::ReadBlocks(ByteView data) {
     } catch (const GameError& error) {
       return LogNet(NetLog::Error, "异常，流水号=", serial, " 长度=", data.size(), " ", error.what());
     }
-    const double seconds = ports_.now() - found->sendRealtime;
-    LogNet(NetLog::Detail, "<<==收到，流水号=", serial, " 长度=", data.size(), " 耗时=", seconds);
-    if (ports_.answered) ports_.answered({serial, found->messageID, found->sendTimes, seconds});
     block.request = std::move(*found);
     waitForCallbackList_.erase(found);
+    const ReplyTime time = {serial, block.request.messageID, block.request.sendTimes,
+                            ports_.now() - block.request.sendRealtime};
     receivedMsgList_.push_back(std::move(block));
+    LogNet(NetLog::Detail, "<<==收到，流水号=", serial, " 长度=", data.size(), " 耗时=", time.seconds);
+    if (ports_.answered) ports_.answered(time);  // it may send something, too
   }
 }
 
