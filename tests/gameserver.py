@@ -332,6 +332,18 @@ class PlayerFileTest(SmallWorld):
         self.assertIn("\u706f", self.player.path.read_text(encoding="utf-8"))
         self.assertIn('"diamond": 49', self.player.path.read_text(encoding="utf-8"))
 
+    def test_what_cannot_be_kept_has_not_happened(self):
+        in_the_way = self.player.path.with_suffix(".new")
+        in_the_way.mkdir()
+        pay = lambda game, request: game.pay(Kind.Diamond, 0, 1)  # noqa: E731
+        with self.assertRaises(OSError):
+            self.buy(pay)
+        in_the_way.rmdir()
+        self.buy(pay)  # the client asks again
+        self.assertEqual(self.purse(), (49, 7))
+        self.start()
+        self.assertEqual(self.purse(), (49, 7))
+
     def test_a_deleted_file_begins_anew(self):
         self.buy(lambda game, request: game.pay(Kind.Diamond, 0, 1))
         self.player.path.unlink()

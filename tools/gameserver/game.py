@@ -121,7 +121,7 @@ class Game:
             self.heard.append(" ".join([message.name, *shown]))
 
     def decide(self, login, message, request, manner):
-        """[(name, fields)]. A rule that does not come to its end changes nothing."""
+        """[(name, fields)]. A rule that does not come to its end, or cannot be kept, changes nothing."""
         player = login.player
         usual = message.answers[0] if message.answers else None
         feedback = player.answers.get(usual, {}).get("feedback", kit.SUCCESS)
@@ -134,12 +134,12 @@ class Game:
                 answers = list(kit.RULES[message.name](turn, request) or ())
                 for follow in kit.AFTER.get(message.name, []) + kit.AFTER.get("*", []):
                     follow(turn, message.name)
+                player.save()
             except Exception as error:
                 player.answers, player.state = pickle.loads(before)
                 if isinstance(error, kit.Refused):
                     return self.refusal(message, error.feedback)
                 raise
-            player.save()
         answers = [(each, None) if isinstance(each, str) else each for each in answers or message.answers]
         return [(name, self.shown(player, name, request, manner) if given is None else given)
                 for name, given in turn.pushed + answers]

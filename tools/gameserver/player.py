@@ -52,11 +52,11 @@ class Player:
 
     def save(self):
         """Never leaves half a file, and waits while somebody is in the middle of a change."""
-        if not self.path or self.mistake or self.text() == self.saved:
+        text = self.text()
+        if not self.path or self.mistake or text == self.saved:
             return
-        self.saved = self.text()
-        write_whole(self.path, self.saved)
-        self.read_at = self.path.stat().st_mtime_ns
+        write_whole(self.path, text)
+        self.saved, self.read_at = text, self.path.stat().st_mtime_ns
 
     def text(self):
         kept = {"sample": self.sample, "answers": self.answers, "state": self.state}
