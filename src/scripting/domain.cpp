@@ -68,13 +68,6 @@ Value ScriptValue::Call(const Args& args) const {
   return domain_->CallPushed(0, args);
 }
 
-bool ScriptValue::HasMember(std::string_view name) const {
-  if (!domain_) return false;
-  const StackMark mark(domain_->lua_);
-  Push(domain_->lua_);
-  return lua_getmetatable(domain_->lua_, -1) && PushInherited(domain_->lua_, name);
-}
-
 std::optional<Value> ScriptValue::CallMember(std::string_view name, const Args& args) const {
   if (!domain_) return std::nullopt;
   lua_State* lua = domain_->lua_;

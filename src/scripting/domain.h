@@ -26,7 +26,6 @@ class ScriptValue : public Record {
   Value Call(const Args& args) const;
   // Calls a method of this object. No value if its class has none of that name.
   std::optional<Value> CallMember(std::string_view name, const Args& args = {}) const;
-  bool HasMember(std::string_view name) const;
   void Push(lua_State* lua) const;
 
  private:
