@@ -98,5 +98,18 @@ TEST(Signal, ACallWalksWhatWasThereWhenItBegan) {
   EXPECT_THAT(log, ElementsAre("A", "C", "D"));
 }
 
+TEST(Signal, AListenerCanBeRemovedAfterItsOwnerIsGone) {
+  int heard = 0;
+  auto owner = std::make_unique<Thing>();
+  const Callback<> late(owner.get(), [&] { ++heard; });
+  Signal<> signal;
+  signal.Add([&] { ++heard; });
+  signal.Add(late);
+  owner = nullptr;
+  signal.Remove(late);
+  signal();
+  EXPECT_EQ(heard, 1);
+}
+
 }  // namespace
 }  // namespace game

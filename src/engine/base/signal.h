@@ -75,8 +75,9 @@ class Signal {
   // Removes the first equal listener.
   void Remove(const Listener& listener) {
     if (!Has(listener)) return;
-    auto& own = Own();
-    own.erase(std::find(own.begin(), own.end(), listener));
+    auto& own = Own();  // where a dead one is gone already
+    const auto found = std::find(own.begin(), own.end(), listener);
+    if (found != own.end()) own.erase(found);
   }
   template <class T, class Base>
   void Remove(T* owner, void (Base::*method)(Args...)) {
