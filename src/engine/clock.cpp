@@ -15,11 +15,6 @@ minutes ZoneOffset(UtcTime at) {
   return minutes(local.tm_gmtoff / 60);
 }
 
-FileTime ToFileTime(UtcTime time) {
-  constexpr auto kStart = sys_days(year(1601) / January / 1);
-  return static_cast<FileTime>((time - kStart).count() * 10000);
-}
-
 double DeviceSeconds() {
   std::timespec now = {};
   clock_gettime(CLOCK_BOOTTIME, &now);

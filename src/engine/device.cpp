@@ -85,20 +85,14 @@ std::string Device::Language() const {
   return "Unknown";
 }
 
-std::vector<std::pair<std::string, std::string>> Device::Properties() {
-  std::vector<std::pair<std::string, std::string>> all = {
+std::vector<std::pair<std::string, std::string>> Device::Properties() const {
+  return {
       {"deviceModel", Model()},
       {"operatingSystem", System()},
       {"processorCount", std::to_string(Processors())},
       {"systemMemorySize", std::to_string(MemoryMegabytes())},
       {"systemLanguage", Language()},
   };
-  all.insert(all.end(), added_.begin(), added_.end());
-  return all;
-}
-
-void Device::AddProperty(std::string name, std::string value) {
-  added_.emplace_back(std::move(name), std::move(value));
 }
 
 Network Device::Reachability() const {

@@ -33,9 +33,8 @@ class Device : public Singular<Device> {
   int64_t UsedHeap() const;  // bytes
   // Such as "English" or "ChineseSimplified"; "Unknown" for one that the game has no name for.
   std::string Language() const;
-  // All of the above and what was added, for reports.
-  std::vector<std::pair<std::string, std::string>> Properties();
-  void AddProperty(std::string name, std::string value);
+  // All of the above, for reports.
+  std::vector<std::pair<std::string, std::string>> Properties() const;
 
   virtual Network Reachability() const;
   // Says that there is one, whatever the system thinks: for a server on this very machine.
@@ -57,7 +56,6 @@ class Device : public Singular<Device> {
   Path folder_;
   Insets cut_out_;
   std::string id_;
-  std::vector<std::pair<std::string, std::string>> added_;
   bool network_assumed_ = false;
 };
 

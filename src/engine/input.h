@@ -64,8 +64,6 @@ class Input : public Object, public Singular<Input> {
   void SetTextPlace(std::optional<Rect> place) { text_place_ = place; }
   const std::optional<Rect>& TextPlace() const { return text_place_; }
 
-  Vec3 Acceleration() const { return acceleration_; }  // in g
-
   // What the window, a tool or a test reports. It counts from the next sample on; nothing is lost or merged.
   void Down(int32_t id, Vec2 at) { Report({.kind = Event::Down, .id = id, .at = at}); }
   void Move(int32_t id, Vec2 at) { Report({.kind = Event::Move, .id = id, .at = at}); }
@@ -76,7 +74,6 @@ class Input : public Object, public Singular<Input> {
   void KeyUp(Key key) { Report({.kind = Event::KeyUp, .id = static_cast<int32_t>(key)}); }
   void Type(std::string_view text) { Report({.kind = Event::Type, .text = std::string(text)}); }
   void Compose(std::string_view text) { Report({.kind = Event::Compose, .text = std::string(text)}); }
-  void SetAcceleration(Vec3 g) { acceleration_ = g; }
 
  private:
   struct Event {
@@ -101,7 +98,6 @@ class Input : public Object, public Singular<Input> {
   std::string typed_;
   std::string composing_;
   std::optional<Rect> text_place_;
-  Vec3 acceleration_ = {0, -1, 0};
 };
 
 }  // namespace game

@@ -61,12 +61,6 @@ int32_t Audio::Play(const Ref<AudioClip>& clip, const PlayOptions& options) {
   return clip ? mixer_.Play(clip->GetSound(), options) : 0;
 }
 
-int32_t Audio::PlayVaried(const Ref<AudioClip>& clip, PlayOptions options) {
-  options.pitch *= random_.Float(0.95f, 1.05f);
-  options.volume *= random_.Float(0.85f, 1);
-  return Play(clip, options);
-}
-
 void Audio::SetVolume(SoundGroup group, float volume) {
   const auto index = static_cast<size_t>(group);
   volumes_[index] = std::clamp(volume, 0.0f, 1.0f);

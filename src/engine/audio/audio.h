@@ -4,7 +4,6 @@
 #include <vector>
 
 #include "engine/audio/mixer.h"
-#include "engine/base/random.h"
 #include "engine/base/signal.h"
 #include "engine/base/singular.h"
 #include "engine/scene/component.h"
@@ -24,8 +23,6 @@ class Audio : public Object, public Singular<Audio> {
 
   // A sound that nobody has to hold. Returns its number among the mixer's voices, 0 if it can't be heard.
   int32_t Play(const Ref<AudioClip>& clip, const PlayOptions& options = {});
-  // The same, a little higher or lower and softer each time, as repeated sounds need it.
-  int32_t PlayVaried(const Ref<AudioClip>& clip, PlayOptions options = {});
 
   // Kept between runs, 0 to 1.
   float Volume(SoundGroup group) const { return volumes_[static_cast<size_t>(group)]; }
@@ -40,7 +37,6 @@ class Audio : public Object, public Singular<Audio> {
   Preferences& preferences_;
   Mixer mixer_;
   uint32_t device_ = 0;
-  Random random_;
   std::array<float, kSoundGroups> volumes_;
   std::vector<StereoSample> unheard_;
 };

@@ -62,24 +62,6 @@ Vec3 operator*(Quat q, Vec3 v) {
   return v + t * q.w + Cross(axis, t);
 }
 
-Quat Slerp(Quat a, Quat b, float t) {
-  t = std::clamp(t, 0.0f, 1.0f);
-  float cosine = a.x * b.x + a.y * b.y + a.z * b.z + a.w * b.w;
-  if (cosine < 0) {
-    b = {-b.x, -b.y, -b.z, -b.w};
-    cosine = -cosine;
-  }
-  float from = 1 - t, to = t;
-  if (cosine < 0.9995f) {
-    const float angle = std::acos(cosine);
-    from = std::sin(from * angle) / std::sin(angle);
-    to = std::sin(to * angle) / std::sin(angle);
-  }
-  const Quat q = {a.x * from + b.x * to, a.y * from + b.y * to, a.z * from + b.z * to, a.w * from + b.w * to};
-  const float length = std::sqrt(q.x * q.x + q.y * q.y + q.z * q.z + q.w * q.w);
-  return {q.x / length, q.y / length, q.z / length, q.w / length};
-}
-
 Matrix Matrix::Pose(Vec3 p, Quat q, Vec3 s) {
   const Vec3 x = q * Vec3(s.x, 0, 0), y = q * Vec3(0, s.y, 0), z = q * Vec3(0, 0, s.z);
   return {{x.x, x.y, x.z, 0, y.x, y.y, y.z, 0, z.x, z.y, z.z, 0, p.x, p.y, p.z, 1}};

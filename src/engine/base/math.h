@@ -93,7 +93,6 @@ struct Quat {
   friend Vec3 operator*(Quat q, Vec3 v);
   bool operator==(const Quat&) const = default;
 };
-Quat Slerp(Quat a, Quat b, float t);
 
 struct Color {
   float r = 1, g = 1, b = 1, a = 1;

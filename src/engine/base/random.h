@@ -25,11 +25,6 @@ class Random {
     const float angle = Float(0, 2 * kPi), radius = std::sqrt(Ratio());
     return {std::cos(angle) * radius, std::sin(angle) * radius};
   }
-  Vec3 InSphere() {
-    const float height = Float(-1, 1), angle = Float(0, 2 * kPi), radius = std::cbrt(Ratio());
-    const float ring = std::sqrt(1 - height * height);
-    return Vec3(ring * std::cos(angle), ring * std::sin(angle), height) * radius;
-  }
 
  private:
   // Counts in odd steps and stirs the count (SplitMix64). The standard's engines would cost every file that

@@ -128,13 +128,6 @@ const Shader& Shader::Get(std::string_view name) {
   return kSprite;
 }
 
-void Shader::WarmUp() {
-  for (const Shader* shader : Registry()) {
-    shader->Use(true);
-    shader->Use();
-  }
-}
-
 void Shader::Use(bool plain) const {
   Program& program = plain ? plain_ : full_;
   if (!program.name.Get()) Build(program, plain);

@@ -46,8 +46,6 @@ class Shader {
   enum class Input { ToScreen, ToWorld, Pixels, TextureArea, Clip, Clip2, Fade, Fade2 };
   void SetMatrix(Input input, const Matrix& matrix) const;
   void Set(Input input, Vec4 value) const;
-  // Builds every shader now, instead of with its first use.
-  static void WarmUp();
 
  private:
   struct Property {

@@ -120,14 +120,8 @@ const Matrix& Node::ToWorld() const {
     const Matrix own = Matrix::Pose(position_, rotation_, scale_);
     to_world_ = parent_ ? parent_->ToWorld() * own : own;
     moved_ = false;
-    ++pose_version_;
   }
   return to_world_;
-}
-
-uint32_t Node::PoseVersion() const {
-  ToWorld();
-  return pose_version_;
 }
 
 Quat Node::WorldRotation() const { return parent_ ? parent_->WorldRotation() * rotation_ : rotation_; }

@@ -68,8 +68,6 @@ class Node : public Object {
   void SetWorldPosition(Vec3 position);
   void SetWorldRotation(Quat rotation);
   Vec3 FromWorld(Vec3 point) const { return ToWorld().Inverse().Point(point); }
-  // Grows whenever the world pose changes; drawing code compares it to know what moved.
-  uint32_t PoseVersion() const;
 
   template <class T>
   T& AddComponent() {
@@ -159,7 +157,6 @@ class Node : public Object {
   Quat rotation_;
   Vec3 scale_ = {1, 1, 1};
   mutable Matrix to_world_;
-  mutable uint32_t pose_version_ = 1;
   mutable bool moved_ = true;
   uint32_t tree_version_ = 1;
 

@@ -242,17 +242,6 @@ void World::KeepAlive(Node& node) {
   kept_.push_back(root);
 }
 
-Ref<Node> World::FindNode(std::string_view path) const {
-  const size_t end = path.find('/');
-  for (Node* root : roots_) {
-    if (root->Name() != path.substr(0, end) || !root->IsActiveInScene()) continue;
-    if (end == std::string_view::npos) return root;
-    const Ref<Node> found = root->Find(path.substr(end + 1));
-    if (found && found->IsActiveInScene()) return found;
-  }
-  return {};
-}
-
 int World::LayerByName(std::string_view name) {
   const auto found = std::find(layers_.begin(), layers_.end(), name);
   if (found != layers_.end()) return static_cast<int>(found - layers_.begin());

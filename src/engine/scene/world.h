@@ -62,7 +62,6 @@ class World {
   bool Closing() const { return closing_; }  // scene change or exit: make no singletons anew
 
   // The first active one in all scenes.
-  Ref<Node> FindNode(std::string_view path) const;
   template <class T>
   Ref<T> FindComponent() const {
     for (Node* root : roots_) {

@@ -71,8 +71,6 @@ void UTATimelineAsset::OnPlay(UTADirector& director) const {
 static const ComponentClass<UTADirector> kTimelineClass("UTADirector", {{"Stop", &UTADirector::Stop}});
 
 Ref<Node> UTADirector::Resolve(const std::string& name) const {
-  const auto found = references_.find(name);
-  if (found != references_.end()) return found->second;
   return name.empty() ? Ref<Node>(&node()) : node().FindInTree(name);
 }
 

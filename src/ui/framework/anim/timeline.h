@@ -4,7 +4,6 @@
 #include <memory>
 #include <string>
 #include <string_view>
-#include <unordered_map>
 #include <vector>
 
 #include "engine/animation/curve.h"
@@ -80,7 +79,6 @@ class UTADirector : public Component {
   float Duration() const { return timeline ? static_cast<float>(timeline->Duration()) : 0; }
   bool ShouldBreakInteractions() const { return playing_ && timeline && timeline->m_ShouldBreakInteractions; }
 
-  void SetReference(const std::string& name, Ref<Node> target) { references_[name] = target; }
   Ref<Node> Resolve(const std::string& name) const;
 
   void OnWake() override;
@@ -99,7 +97,6 @@ class UTADirector : public Component {
   void Process();
   static void Finish(Running& running);
 
-  std::unordered_map<std::string, Ref<Node>> references_;
   std::vector<std::shared_ptr<Running>> running_;
   Ref<UTATimelineAsset> played_;
   Callback<> end_callback_;
