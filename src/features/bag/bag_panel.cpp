@@ -157,7 +157,9 @@ class UIBagPanel : public UIPanelCtrlBase {
   }
   void ShowDetail(const Shared<Record>& entry) {
     detail->RefreshDetail(entry);
-    nothingChosen->SetActive(!detail->Entry() && bagItemGrid->itemInfoCount() > 0);
+    const bool has_entries = PageOf(currentTabType_) || bagItemGrid->itemInfoCount() > 0;
+    detailCard->SetActive(has_entries);
+    nothingChosen->SetActive(has_entries && !detail->Entry());
   }
 
   Field<UITabCtrl> tabCtrl{"tabCtrl"};
@@ -165,6 +167,7 @@ class UIBagPanel : public UIPanelCtrlBase {
   Field<UIBagItemDetail> bagItem{"bagItem"};
   Field<UIBagItemDetail> fragmentItem{"fragmentItem"};
   Field<ItemDetailTab> detail{"leftDetail"};
+  Field<Node> detailCard{"detailCard"};
   Field<Node> nothingChosen{"nothingChosen"};
   int currentTabType_ = -1;
 };

@@ -10,6 +10,7 @@
 #include "ui/widgets/buttons/tabs.h"
 #include "ui/widgets/grid/super_grid.h"
 #include "ui/widgets/items/equipment_cells.h"
+#include "ui/widgets/texts/attribute_line.h"
 
 namespace game::equipment {
 namespace {
@@ -32,9 +33,8 @@ class EquipRefineSucessDlg : public Component {
     upFromEquipStar->SetText(GradeText(grade - 1));
     upToEquipStar->SetText(GradeText(grade));
     const AdvanceGain gain = AdvanceOf(piece->equipTemplateVO->equipID, grade - 1);
-    lblProperty->SetText(TextOf(Join("propertyName", gain.type)));
-    lblNow->SetText(Format("{0:0.##}%", gain.now));
-    lblNext->SetText(Format("{0:0.##}%", gain.next));
+    attribute->Show(TextOf(Join("propertyName", gain.type)), Format("{0:0.##}%", gain.now),
+                    Format("{0:0.##}%", gain.next));
     node().SetActive(true);
   }
   void OnClick() { node().SetActive(false); }
@@ -44,9 +44,7 @@ class EquipRefineSucessDlg : public Component {
   Field<UILabel> equipName{"equipName"};
   Field<UILabel> upFromEquipStar{"upFromEquipStar"};
   Field<UILabel> upToEquipStar{"upToEquipStar"};
-  Field<UILabel> lblProperty{"lblProperty"};
-  Field<UILabel> lblNow{"lblNow"};
-  Field<UILabel> lblNext{"lblNext"};
+  Field<AttributeLine> attribute{"attribute"};
 };
 const ComponentClass<EquipRefineSucessDlg> kRefinedClass("EquipRefineSucessDlg",
                                                          {{"OnClick", &EquipRefineSucessDlg::OnClick}});

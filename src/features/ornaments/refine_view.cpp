@@ -57,7 +57,8 @@ void RefineView::Show(const Shared<OrnamentDataInfo>& ornament) {
       lblNextRefineLev,
       {refining.role_level > 0 ? TextOf("OrnamentRefine_Get{0}Lev_CanContinue", refining.role_level) : ""});
   lblrefiningLevNow->SetText(Join(refined, " / ", refining.unlocked));
-  part::ShowText(lblrefiningLevNext, {at_cap ? "" : Join(refined + 1, " / ", refining.unlocked)});
+  nextRefining->SetActive(!at_cap);
+  lblrefiningLevNext->SetText(Join(refined + 1, " / ", refining.unlocked));
   ShowAttributes(*attributes, RefiningFrom(row, refined));
   ShowCosts(step_);
 }

@@ -44,6 +44,7 @@ class OrnamentRefiningPanel : public Component {
 
   Field<UILabel> lblrefiningLevNow{"lblrefiningLevNow"};
   Field<UILabel> lblrefiningLevNext{"lblrefiningLevNext"};
+  Field<Node> nextRefining{"nextRefining"};
   Field<UILabel> lblNextRefineLev{"lblNextRefineLev"};
   Field<Node> attributes{"attributes"};
   Field<Node> objReachMaxLev{"objReachMaxLev"};

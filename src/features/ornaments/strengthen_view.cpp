@@ -123,7 +123,7 @@ void StrengthenView::ShowPreview(int64_t experience) {
                                             : TextOf("Ornament_TopLevel"));
   expSlider->SetValue(Share(record.exp, growth.needed));
   expSliderTo->SetValue(experience > 0 ? Share(growth.experience, growth.needed) : 0);
-  part::ShowText(lblOrnamentLevTo, {gain > 0 ? Join("Lv.+", gain) : ""});
+  part::ShowText(lblOrnamentLevTo, {gain > 0 ? Join("+", gain) : ""});
   ShowAttributes(*attributes, ValuesAt(*target_->ornamentsTempVO, record.lv, gain), NextIs::Gain);
 }
 

@@ -1,5 +1,7 @@
 #include "features/pantheon/common.h"
 
+#include <algorithm>
+
 #include "data/items/quality.h"
 #include "engine/scene/node.h"
 
@@ -19,12 +21,16 @@ std::string WithoutLastBreak(std::string lines) {
 
 }  // namespace
 
-std::string EffectLines(const std::vector<std::string>& keys) {
+std::string EffectLines(const std::vector<std::string>& keys, const statueTemplateVO& statue) {
   std::string lines;
   for (std::string_view key : keys) {
     const bool locked = key.starts_with(PantheonStatue::kLockedSkill);
     if (locked) key.remove_prefix(PantheonStatue::kLockedSkill.size());
-    lines += Line(TextOf(key), !locked);
+    const auto place =
+        static_cast<size_t>(std::ranges::find(statue.extraSkillKey, key) - statue.extraSkillKey.begin());
+    const bool has_level = locked && place < std::min(statue.extraSkillKey.size(), statue.extraLv.size());
+    lines += Line(Join(TextOf(key), has_level ? " " + TextOf("statueTips58", statue.extraLv[place]) : ""),
+                  !locked);
   }
   return WithoutLastBreak(std::move(lines));
 }

@@ -9,8 +9,9 @@
 // What the pantheon's screens share.
 namespace game::pantheon {
 
-// Skill effects as a list of lines; those that are not in force are grey.
-std::string EffectLines(const std::vector<std::string>& keys);
+// Skill effects of a statue as a list of lines. Those that are not in force are grey and tell which level
+// brings them.
+std::string EffectLines(const std::vector<std::string>& keys, const statueTemplateVO& statue);
 // Attributes as such a list.
 std::string AttributeLines(const std::vector<AttrBlock>& blocks);
 std::string ExtraLines(const std::vector<PartUpLvAppendAttrBlock>& blocks);  // with the levels that open them

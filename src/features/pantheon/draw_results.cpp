@@ -151,6 +151,8 @@ class UIStatueRecruitNewPartsPanel : public UIPanelCtrlBase {
           {.partId = id, .state = held ? StatuePartSlotStatus::SPSS_Has : StatuePartSlotStatus::SPSS_None});
     }
     grid->SetInfoList(parts, item);
+    constexpr float kPlace = 124;  // a part with the gap beside it
+    partRow->SetWidth(kPlace * static_cast<float>(parts.size()));
   }
 
  private:
@@ -158,6 +160,7 @@ class UIStatueRecruitNewPartsPanel : public UIPanelCtrlBase {
   Field<UILabel> tip{"tip"};
   Field<UIIconCtrl> icon{"newIcon"};
   Field<UISuperGrid> grid{"grid"};
+  Field<UIWidget> partRow{"partRow"};
   Field<UIStatueRecruitPartItem> item{"item"};
   Field<UIParticleEffect> effect{"glow"};
 };

@@ -156,7 +156,7 @@ class PantheonMainUI : public UIPanelCtrlBase {
     ShowSkill(row, record.statueLv, growth == GrowthCheck::AtLimit);
     auto effects = statue.wholeSkillEffs();
     if (!effects.empty()) effects.erase(effects.begin());  // the skill's own description
-    skillEffects->SetText(EffectLines(effects));
+    skillEffects->SetText(EffectLines(effects, row));
 
     activeBtn->SetShown(!awake);
     activeBtn->SetIsEnabled(state == StatuePartSlotStatus::SPSS_Has);

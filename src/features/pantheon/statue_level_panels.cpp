@@ -47,7 +47,7 @@ class PantheonStatueInfoUI : public UIPanelCtrlBase {
     const int32_t level = statue->servStatueData()->statueLv;
     auto effects = statue->wholeSkillEffs();
     if (!effects.empty()) effects.erase(effects.begin());  // the skill's own description
-    skillEffects->SetText(EffectLines(effects));
+    skillEffects->SetText(EffectLines(effects, row));
     statueName->SetText(Join(TextOf(row.nameKey), " +", level));
     statueTex->SetTexture(row.texture);
     if (const auto skill = SkillAt(row.id, level)) {
@@ -58,7 +58,7 @@ class PantheonStatueInfoUI : public UIPanelCtrlBase {
     }
 
     const bool at_limit = level >= row.lvLimit;
-    growth->Show(TextOf("statueTips122", level), "", at_limit ? "" : TextOf("statueTips122", level + 1));
+    growth->Show(TextOf("Heroes_Level"), Join(level), at_limit ? "" : Join(level + 1));
     maxLvGroup->SetActive(!at_limit);
     maxLvTip->SetActive(at_limit);
     const auto costs = Costs();
@@ -123,7 +123,7 @@ class PantheonStatueUpLevelSuccessUI : public UIPanelCtrlBase {
     if (!row) return;
     statueTex->SetTexture(row->texture);
     statueName->SetText(TextOf(row->nameKey));
-    level->Show(TextOf("Heroes_Level"), Join("+", growth->startLv), Join("+", growth->endLv));
+    level->Show(TextOf("Heroes_Level"), Join(growth->startLv), Join(growth->endLv));
     power->Show(TextOf("Pantheon_Power"), Format("{0:N0}", growth->startPower),
                 Format("{0:N0}", growth->endPower));
     std::vector<std::string> effects;
@@ -134,7 +134,7 @@ class PantheonStatueUpLevelSuccessUI : public UIPanelCtrlBase {
       effects.emplace_back(after->descId);
     }
     std::ranges::move(OpenedEffects(*row, growth->startLv, growth->endLv), std::back_inserter(effects));
-    skillEffects->SetText(EffectLines(effects));
+    skillEffects->SetText(EffectLines(effects, *row));
   }
 
  private:

@@ -31,7 +31,7 @@ class StatueSheet : public Component {
              Join(TextOf("Pantheon_Power"), " ", Format("{0:N0}", statue.Fight())),
              level > 1 ? TextOf("Pantheon_Level", level) : "");
     attrsTip->SetText(TextOf("Pantheon_Granted"));
-    ShowBlocks(AttributeLines(statue.combineAttrBlocks()), EffectLines(effects), "");
+    ShowBlocks(AttributeLines(statue.combineAttrBlocks()), EffectLines(effects, *statue.statueTmpl), "");
   }
 
   void ShowSkill(int32_t statueId, int32_t level, const std::vector<std::string>& effects) {
@@ -42,7 +42,7 @@ class StatueSheet : public Component {
     if (skill)
       ShowHead(skill->iconId, *statue, TextOf(skill->nameId), TextOf(statue->nameKey),
                MUtils::GetSkillTypeDesc(skill->skillType));
-    ShowBlocks("", EffectLines(effects), "");
+    ShowBlocks("", EffectLines(effects, *statue), "");
   }
 
  private:

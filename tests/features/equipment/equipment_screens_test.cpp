@@ -76,7 +76,7 @@ TEST_F(EquipmentScreensTest, AFullPieceIsPromotedAndShowsWhatItGained) {
   Open(kWorkshop, {2, Equip(31004)});
   Tap("upLevelBtn");
   EXPECT_THAT(Refined(31004), ElementsAre(2, 0, 0, 0, 0));
-  EXPECT_THAT(Texts("promoted"), Contains("Grade 2"));
+  EXPECT_THAT(Texts("promoted"), Contains("Refined +2"));
   Tap("promotedOk");
   EXPECT_FALSE(IsShown("promoted"));
 }

@@ -66,7 +66,7 @@ TEST_F(OrnamentsTest, StrengtheningTakesWhatWasChosenAndItsPrice) {
   Tap("ornamentListPanel/listGrid/0");
   Tap("ornamentListPanel/listGrid/1");
   Tap("ok");
-  EXPECT_THAT(Texts("strengthPanel"), Contains(StartsWith("Lv.+")));
+  EXPECT_THAT(Texts("strengthPanel"), Contains("+1"));
   Tap("place1/deleteSuiPianImg");
   Sent();
   Tap("btnQiangHua");

@@ -60,6 +60,12 @@ void WriteWearer(const Ref<UILabel>& label, int64_t heroKey) {
   part::Write(label, {MUtils::GetHeroQualityColor(0), "(", ViewOfText(hero->heroTmpl->nameType), ")[-]"});
 }
 
+void WriteRefinement(const Ref<UILabel>& label, int64_t piece) {
+  const int32_t grade = EquipRefine::GetEquipRefineLev(piece);
+  if (grade <= 0) return part::Write(label, {});
+  part::Write(label, {ViewOfText("Cell_Refined"), " +", grade});
+}
+
 Shared<RewardData> AsReward(const EquipTemplateVO& row) {
   return MUtils::MakeRewardData(static_cast<int32_t>(EItemType::EquipmentAndDebris), row.equipID, 0);
 }
@@ -129,9 +135,7 @@ void EquipListItemCtrl::RefreshProperty(const EquipDataInfo& equip) {
   }
 }
 
-void EquipListItemCtrl::SetRefineAttInfo(int64_t key) {
-  part::Write(lblStarLev, {EquipRefine::GetEquipRefineLev(key)});
-}
+void EquipListItemCtrl::SetRefineAttInfo(int64_t key) { WriteRefinement(lblStarLev, key); }
 
 void EquipListItemCtrl::OnIconClick() {
   const EquipBagInfo& piece = *Data<EquipDataInfo>()->equipBagInfo;
@@ -158,7 +162,7 @@ void EquipmentDetailedItemCtrl::SetInfo() {
   part::Show(qingYuanMark, hero != 0 && HeroDataCenter::IsEquimentHasFateWithHero(hero, piece.equipId));
   WriteEquipName(lblName, *equip->equipTemplateVO);
   part::Write(lblEnhanceLev, {"Lv.", piece.lv});
-  part::Write(lblStarLev, {EquipRefine::GetEquipRefineLev(piece.key)});
+  WriteRefinement(lblStarLev, piece.key);
   iconctrl->SetEquipWithOutName(*equip);
   if (piece.count == 1) part::Show(iconctrl->lblNumber, false);
   part::Show(objAlreadyEquip, piece.heroKey != 0);
