@@ -161,7 +161,7 @@ std::string PantheonDataCenter::GetAllAppendAttrs() {
     for (const auto& [headed, key] : kVocationHeadings) {
       if (headed == vocation) text += TextOf(key) + "\n";
     }
-    for (const AttrBlock& block : CombineAttrBlocks(blocks)) text += block.ToString("{1}: +{2}\n");
+    for (const AttrBlock& block : CombineAttrBlocks(blocks)) text += block.ToString("• {1} +{2}\n");
   }
   return text.substr(0, text.find_last_not_of('\n') + 1);
 }

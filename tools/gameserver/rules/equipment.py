@@ -174,6 +174,9 @@ def CG_Succinct_Equip(game, request):
         now = done[f"curValue{n}"]
         change = sum(random.randint(*ROLLS[request.type]) for _ in range(request.times)) * limit // 100
         roll[f"value{n}"] = max(-now, min(limit - now, change)) if now < limit else 0
+    if not any(roll[f"value{n}"] for n in refining.VALUES):  # whoever pays gets something
+        for n, limit in enumerate(limits, 1):
+            roll[f"value{n}"] = min(1, limit - done[f"curValue{n}"])
     yield "GC_Succinct_Equip", {"equipCurSuccinct": roll}
 
 
