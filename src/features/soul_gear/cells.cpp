@@ -96,6 +96,12 @@ void YuHunSuitSkillCtrl::ShowYuHunSuitSkill(const YuHunData& gear, const WornYuH
   show(suitSkillContenFour, kFourPieces, set->fourDescribe);
 }
 
+std::string BonusesOf(const SecStoneTypeTemplateVO& set) {
+  if (set.twoDescribe.empty()) return {};
+  return Join(TextOf("YuhunX2"), ": ", TextOf(set.twoDescribe), "\n", TextOf("YuhunX4"), ": ",
+              TextOf(set.fourDescribe));
+}
+
 std::vector<const SecStoneTypeTemplateVO*> SetsOfStones() {
   std::vector<const SecStoneTypeTemplateVO*> sets;
   for (const auto& set : SecStoneTypeTemplateVODataCenter::All()) {

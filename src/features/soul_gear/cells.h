@@ -21,6 +21,8 @@ class YuHunSuitSkillCtrl : public Component {
   Field<UILabel> suitSkillContenFour{"suitSkillContenFour"};
 };
 
+std::string BonusesOf(const SecStoneTypeTemplateVO& set);  // with the stones that they take; a line each
+
 // Every set but that of experience stones.
 std::vector<const SecStoneTypeTemplateVO*> SetsOfStones();
 

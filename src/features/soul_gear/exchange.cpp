@@ -149,7 +149,7 @@ class YuHunSelectPosPanel : public UIPanelCtrlBase {
     for (YuHunPosCtrl* position : Positions()) position->SetSelect(selectedPos_);
     if (const auto set = SecStoneTypeTemplateVODataCenter::GetTemplateVO(selectedType_, true)) {
       name->SetText(chosen ? PlaceName(*set, selectedPos_) : TextOf("YuHunPos_None"));
-      desc2->SetText(Join(TextOf(set->twoDescribe), "\n", TextOf(set->fourDescribe)));
+      desc2->SetText(BonusesOf(*set));
     }
     part::ShowText(desc1, {chosen ? TextOf(Join("YuHunPos_", selectedPos_)) : ""});
   }
@@ -179,7 +179,7 @@ class YuHunShowPanel : public UIPanelCtrlBase {
     isShare_ = args.size() > 2 && args[2].Or(false);
     const auto* set = SetOf(*yuhunData_);
     yuhunName->SetText(set ? PlaceName(*set, yuhunData_->templateData->position) : "");
-    desc->SetText(set ? Join(TextOf(set->twoDescribe), "\n", TextOf(set->fourDescribe)) : "");
+    desc->SetText(set ? BonusesOf(*set) : "");
     ShowAttributeLines(*attrs, *yuhunData_);
     Watch(EmDataType::GC_Show_YuhunDetail_Lock, &YuHunShowPanel::ShowLock);
   }

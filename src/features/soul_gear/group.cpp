@@ -113,8 +113,7 @@ class UIYuHunRecommendItem : public UISuperGridItemCtrl {
     if (!set) return;
     yuhunName->SetText(TextOf(set->typeName));
     yuhunIcon->SetImage(set->icon);
-    yuhunEffect->SetText(Join(TextOf("YuhunX2"), ": ", TextOf(set->twoDescribe), "\n", TextOf("YuhunX4"),
-                              ": ", TextOf(set->fourDescribe)));
+    yuhunEffect->SetText(BonusesOf(*set));
     size_t i = 0;
     for (const AddAttCtrl* place : node().GetComponentsInChildren<AddAttCtrl>(Inactive::Include)) {
       const bool known = i < std::min(advice->recommendPos.size(), advice->posDesc.size());

@@ -39,7 +39,7 @@ class SoulGearScreensTest : public GameTest {
   }
   void Strengthen() {
     Tap("addForLevel");
-    Tap("stonePage/strengthen");
+    Tap("materialPage/strengthen");
     Pass(2);
     Settle();
   }
@@ -80,7 +80,7 @@ TEST_F(SoulGearScreensTest, ARefusedStrengtheningUsesNothingUpAndFreesTheScreen)
   Serve(Serving::Usual);
   EXPECT_EQ(YuHunDataCenter::GetExpYuHunCount(), stones);
   EXPECT_FALSE(YuHunDataCenter::GetSelection().empty());
-  Tap("stonePage/strengthen");
+  Tap("materialPage/strengthen");
   Pass(2);
   Settle();
   EXPECT_TRUE(IsOpen(UIPanelDefine::YuHunStrengtheningSuccessPanel));
