@@ -15,6 +15,7 @@ class Faults:
     repeat: float = fault(0, "percent of the replies instead of which the one before comes again")
     cut: float = fault(0, "percent of the replies that end early")
     scramble: float = fault(0, "percent of the replies with wrong bytes")
+    ahead: float = fault(0, "hours that its clock is ahead: 24 shows the next day")
     missing: str = fault("", "files of the resource server that are not there, as a pattern such as *.zip")
     stop: str = fault("", "files that end in the middle")
     stall: str = fault("", "files that stop arriving in the middle")

@@ -1,7 +1,7 @@
 """Believable values for fields that no sample names, chosen by their type and name. The same every time."""
 import re
-import time
 
+from clock import now
 from game_tables import table
 
 PEOPLE = ["Marigold", "Tallow", "Old Finch", "Juniper", "Bramblewick", "Sorrel", "Pip", "Cinder", "Wren", "Lumen"]
@@ -15,7 +15,7 @@ TIME = re.compile(r"now((?:[+-]\d+[dhms])*)")
 def moment(field, text):
     """ "now+2d-1h" in the unit of the field: milliseconds, or seconds where those would not fit."""
     offsets = re.findall(r"([+-]\d+)(.)", TIME.fullmatch(text)[1])
-    seconds = time.time() + sum(int(count) * UNITS[unit] for count, unit in offsets)
+    seconds = now() / 1000 + sum(int(count) * UNITS[unit] for count, unit in offsets)
     return int(seconds * 1000 if field.type == "int64" else seconds)
 
 

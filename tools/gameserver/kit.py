@@ -2,14 +2,14 @@
 import enum
 import importlib
 import pathlib
-import time
 
 import fields  # noqa: F401 (finds the generator's modules)
 import lists
+from clock import DAY, day_of, now, this_week, today
 from game_tables import table
 
-__all__ = ["Kind", "Refused", "NOT_ENOUGH", "NOT_POSSIBLE", "REMOVED", "ADDED", "CHANGED", "after", "at_login",
-           "change_stack", "constants", "dot", "holding", "now", "rule", "table"]
+__all__ = ["DAY", "Kind", "Refused", "NOT_ENOUGH", "NOT_POSSIBLE", "REMOVED", "ADDED", "CHANGED", "after", "at_login",
+           "change_stack", "constants", "day_of", "dot", "holding", "now", "rule", "table", "this_week", "today"]
 
 FOLDER = pathlib.Path(__file__).resolve().parent
 SUCCESS = 1000
@@ -42,11 +42,6 @@ def change_stack(game, stacks, id_field, id, change):
         stacks.remove(stack)
         status = REMOVED
     return stack, status
-
-
-def now():
-    """The server's clock in milliseconds."""
-    return int(time.time() * 1000)
 
 
 def constants():

@@ -7,6 +7,7 @@ import traceback
 import urllib.parse
 from http.server import BaseHTTPRequestHandler, ThreadingHTTPServer
 
+import clock
 import services
 from faults import damaged, happens, meant
 from game import MANNERS
@@ -25,6 +26,14 @@ class Site:
         self.port = 0
         self.restarted = threading.Event()  # ends what waits; those after it wait for another one
         self.last_reply = b""
+
+    @property
+    def faults(self):
+        return self._faults
+
+    @faults.setter
+    def faults(self, faults):
+        self._faults, clock.ahead = faults, faults.ahead
 
     @property
     def url(self):

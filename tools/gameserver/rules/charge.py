@@ -3,7 +3,6 @@ for its goods."""
 from kit import *
 
 CARD_DAYS = {1: 30, 2: 36500, 3: 7}  # by the product's isMonthCard
-DAY = 24 * 3600 * 1000
 WAITS, DELIVERED = 0, 1
 
 

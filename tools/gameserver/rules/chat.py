@@ -9,15 +9,15 @@ from rules.role import role
 
 WORLD, CROSS_ALLIANCE = 0, 5
 HERO_SHARE, PLAYER_BROADCAST = 1, 1
-KEPT_LINES, BACKLOG, PAUSE, DAY = 20, 6, 20000, 86400000
+KEPT_LINES, BACKLOG, PAUSE = 20, 6, 20000
 LINE_UP = 6
 
 
 def chat(game):
-    state, today = game.state("chat"), now() // DAY
+    state = game.state("chat")
     state.setdefault("lines", [])
-    if state.get("day") != today:
-        state.update(day=today, free=constants().freetalknum)
+    if state.get("day") != today():
+        state.update(day=today(), free=constants().freetalknum)
     return state
 
 
@@ -188,9 +188,9 @@ def CG_Hero_Info(game, request):
 
 def gifts(game):
     """Each friend who plays sends stamina once a day."""
-    state, today = game.state("socialGifts"), now() // DAY
-    if state.get("day") != today:
-        state.update(day=today, waiting=list(services.PLAYING), drawn=0)
+    state = game.state("socialGifts")
+    if state.get("day") != today():
+        state.update(day=today(), waiting=list(services.PLAYING), drawn=0)
     return state
 
 

@@ -25,8 +25,8 @@ def conversation(report):
 
 @rule
 def CG_Show_Survey_Info(game, request):
-    today = [each for each in reports(game) if each["submitTime"] // 86400000 == now() // 86400000]
-    yield "GC_Show_Survey_Info", {"submitNum": len(today), "totalNum": len(reports(game))}
+    fresh = [each for each in reports(game) if day_of(each["submitTime"]) == today()]
+    yield "GC_Show_Survey_Info", {"submitNum": len(fresh), "totalNum": len(reports(game))}
 
 
 @rule

@@ -13,11 +13,11 @@ def neighbours(game):
 
 def circle(game):
     """Each friend sends a point a day."""
-    state, today = game.state("friends"), now() // 86400000
+    state = game.state("friends")
     state.setdefault("friends", [])
     state.setdefault("applicants", [])
-    if state.get("day") != today:
-        state.update(day=today, waiting=list(state["friends"]), collected=[], given=[])
+    if state.get("day") != today():
+        state.update(day=today(), waiting=list(state["friends"]), collected=[], given=[])
     return state
 
 

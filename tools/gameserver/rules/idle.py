@@ -13,6 +13,8 @@ def account(game):
     if "beginTime" not in idle:
         began = now() - idle.pop("minutes", 0) * 60_000
         idle.update(beginTime=began, switchTime=began, itemTime=began, res=[], waveId=idle.get("waveId", 0))
+    for time in "beginTime", "switchTime", "itemTime":  # the clock may have been put back
+        idle[time] = min(idle[time], now())
     return idle
 
 

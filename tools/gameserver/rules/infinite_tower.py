@@ -1,5 +1,4 @@
 """The infinite tower: floors of three guards, climbed for stars until a defeat ends the run."""
-import datetime
 import random
 
 from fights import fight
@@ -31,11 +30,11 @@ def stage(floor, guard, degree):
 
 
 def tower(game):
-    state, today = game.state("infinite_tower"), datetime.date.today().isoformat()
+    state = game.state("infinite_tower")
     if "floor" not in state:
         begin(state)
-    if state.get("day") != today:
-        state.update(day=today, resets=0, scoreToday=state["score"])
+    if state.get("day") != today():
+        state.update(day=today(), resets=0, scoreToday=state["score"])
     return state
 
 

@@ -1,7 +1,6 @@
 """Goods that are bought from the shops' table, such as the refills of stamina."""
 from kit import *
 from rules.role import role
-from rules.tasks import DAY
 
 NO_LIMIT, DAY_LIMIT = 1, 3  # a row's shopModel
 
@@ -9,10 +8,10 @@ NO_LIMIT, DAY_LIMIT = 1, 3  # a row's shopModel
 def purchases(game):
     """By goods id. Daily limits begin anew each day."""
     state = game.state("mall")
-    if state.get("day") != now() // DAY:
+    if state.get("day") != today():
         kept = {id: count for id, count in state.get("bought", {}).items()
                 if table("PvPshopTemplateVO")[int(id)].shopModel != DAY_LIMIT}
-        state.update(day=now() // DAY, bought=kept)
+        state.update(day=today(), bought=kept)
     return state["bought"]
 
 

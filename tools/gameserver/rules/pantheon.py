@@ -2,7 +2,6 @@
 import random
 
 from kit import *
-from rules.tasks import DAY
 
 OTHERS, HELD, GONE = 1, 0, 1  # whose statues a list has; a part's statusType
 ODDS = {2: 40, 3: 32, 4: 18, 5: 8, 6: 2}  # by quality, as the table shows them

@@ -12,7 +12,7 @@ COUNTERS = {GRAND: ("valhallaCount", "recruitmentRestrictions1"), CAMP: ("treeCo
 ODDS = {30000: 760, 40000: 190, 50000: 50}
 COMMON_ODDS = {10000: 500, 20000: 350, 30000: 150}
 FIRST_HEROES = (10093, 10182, 10153, 10052)
-HERO, EGG, SAME_CAMP, CHANGED_MEANWHILE, DAY = 1, 3, 2, -2039, 86_400_000
+HERO, EGG, SAME_CAMP, CHANGED_MEANWHILE = 1, 3, 2, -2039
 RAISED_RATES, EGG_HUNT = 363, 498  # activity types
 EGG_CHANCE, EGG_STAR = 0.02, 50000
 
@@ -20,8 +20,8 @@ EGG_CHANCE, EGG_STAR = 0.02, 50000
 def ledger(game):
     """What the player has drawn; the counts start anew each day."""
     state = game.state("recruit")
-    if state.get("day") != now() // DAY:
-        state.update(day=now() // DAY, valhallaCount=0, treeCount=0)
+    if state.get("day") != today():
+        state.update(day=today(), valhallaCount=0, treeCount=0)
     state.setdefault("draws", {})
     return state
 
@@ -29,11 +29,11 @@ def ledger(game):
 @at_login
 def GC_Show_Recruit(game):
     state = game.state("recruit")
-    today = state if state.get("day") == now() // DAY else {}
+    drawn = state if state.get("day") == today() else {}
     pools = [{"recruitId": row.ID, "recruitCount": state.get("draws", {}).get(str(row.ID), 0),
               "freeCdTime": max(0, state.get("freeAt", 0) - now()) if row.freeCD else 0}
              for row in table("PubFreeTemplateVO").rows if row.systemType in (GRAND, FRIENDSHIP, CAMP)]
-    yield {"recruitList": pools} | {counter: today.get(counter, 0) for counter, _ in COUNTERS.values()}
+    yield {"recruitList": pools} | {counter: drawn.get(counter, 0) for counter, _ in COUNTERS.values()}
 
 
 @rule

@@ -81,6 +81,7 @@ def stamina_now(game):
     for field in "physical", "energy":
         interval, changed = constants()[field + "RecoverTime"], field + "ChangeTime"
         missing = max(0, limits[field] - amounts[field])
+        amounts[changed] = min(amounts[changed], now())  # the clock may have been put back
         points = min(missing, (now() - amounts[changed]) // interval)
         amounts[field] += points
         amounts[changed] = now() if points == missing else amounts[changed] + points * interval

@@ -1,10 +1,10 @@
 """The handshake and the clock."""
 import math
 import random
-import time
 
 import kit
 import packets
+from clock import until_day, zone
 from kit import *
 from rules.functions import open_functions
 
@@ -33,14 +33,5 @@ def CG_Loading_Role(game, request):
 
 @rule
 def CG_Sys_GetTime(game, request):
-    """Days begin at midnight, weeks on Monday, both on the server's clock."""
-    clock = time.localtime()
-    seconds = clock.tm_hour * 3600 + clock.tm_min * 60 + clock.tm_sec
-    day = 86400 - seconds
-    zone = time.strftime("%z", clock)
-    yield "GC_System_Time", {
-        "time": now(),
-        "countDownTime": day * 1000,
-        "weekCountDownTime": (day + 86400 * (6 - clock.tm_wday)) * 1000,
-        "timeZone": f"{zone[:3]}:{zone[3:5]}",
-    }
+    yield "GC_System_Time", {"time": now(), "countDownTime": until_day(today() + 1), "timeZone": zone(),
+                             "weekCountDownTime": until_day(7 * this_week() + 8)}

@@ -2,7 +2,6 @@
 from kit import *
 from rules.role import role
 
-DAY = 86_400_000
 DAILY, WEEKLY, ACHIEVEMENT = 1, 2, 3
 UNDER_WAY, DONE = 2, 3
 TASK_DOT = 1
@@ -21,8 +20,8 @@ def known(name, id):
 
 
 def period(game, kind):
-    """What has been done in the current day or week; weeks begin on Monday."""
-    number = now() // DAY if kind == DAILY else (now() // DAY + 3) // 7
+    """What has been done in the current day or week."""
+    number = today() if kind == DAILY else this_week()
     state = game.state("tasks")
     if state.get(str(kind), {}).get("number") != number:
         state[str(kind)] = {"number": number, "counts": {str(VISIT): 1}, "claimed": [], "chests": []}

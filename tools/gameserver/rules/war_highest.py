@@ -1,6 +1,4 @@
 """The Summit War: each day of the week opens a level, whose waves are fought with lent heroes for the best score."""
-import datetime
-
 from kit import *
 from rules import campaign
 
@@ -13,7 +11,11 @@ RIVALS = ("Marigold", "Old Finch", "Juniper")
 
 
 def best(game):
-    return game.state("war_highest").setdefault("scores", {})
+    """Each week begins anew."""
+    state = game.state("war_highest")
+    if state.get("week") != this_week():
+        state.update(week=this_week(), scores={})
+    return state["scores"]
 
 
 def score(game, wave):
@@ -33,8 +35,8 @@ def level_score(game, level):
     return sum(score(game, own(level, wave)) for wave in waves(level))
 
 
-def today():
-    return datetime.datetime.now().isoweekday()
+def weekday():
+    return (today() - 1) % 7 + 1
 
 
 def standing(game):
@@ -55,7 +57,7 @@ def wave_beans(game, level):
 def CG_WarHighest_Enter(game, request):
     yield "GC_WarHighest_Enter", standing(game) | {"warhighestList": [
         {"levelId": day, "levelScore": level_score(game, day), "gameMode": (day - 1) % MODES + 1, "heroId": day,
-         "bossId": boss, "isOpen": OPEN if day <= today() else SHUT} for day, boss in enumerate(LEVELS, 1)]}
+         "bossId": boss, "isOpen": OPEN if day <= weekday() else SHUT} for day, boss in enumerate(LEVELS, 1)]}
 
 
 @rule
@@ -74,7 +76,7 @@ def CG_WarHighest_Hero_In(game, request):
 @rule
 def CG_WarHighest_Start(game, request):
     open_waves = [wave["waveId"] for wave in wave_beans(game, request.levelId) if wave["isOpen"]]
-    if request.levelId > today() or request.waveId not in open_waves:
+    if request.levelId > weekday() or request.waveId not in open_waves:
         raise Refused()
     game.state("war_highest")["running"] = [request.levelId, request.waveId]
     yield "GC_WarHighest_Start", {"levelId": request.levelId, "waveId": request.waveId}
