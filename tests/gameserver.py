@@ -246,6 +246,43 @@ class DaysTest(ShippedPlayer):
         self.assertIn("GC_Get_On_Hook_Reward", dict(self.ask("CG_Get_On_Hook_Reward", rewardType=0)))
 
 
+class FirstWeekTest(ShippedPlayer):
+    """A newcomer who comes three times a day, spends his stamina on the campaign and wins."""
+    VISITS = 8, 13, 20
+
+    def granted(self, name, **fields):
+        return all(values.get("feedback", 1000) == 1000 for _, values in self.ask(name, **fields) if values)
+
+    def play(self, wave):
+        if wave in self.won:
+            return self.granted("CG_War_Sweeps", waveId=wave, num=1)
+        if self.granted("CG_War_Start", waveId=wave, isFast=0, num=1):
+            self.won.add(wave)
+            return self.granted("CG_War_Report", warReportInfo={"waveId": wave}, ep=10)
+        return False
+
+    def visit(self):
+        self.ask("CG_Free_Add_Physical")
+        self.ask("CG_Get_On_Hook_Reward", rewardType=0)
+        stages = [wave.waveID for wave in table("BattleNormalSetVO").rows if wave.powerCast]
+        while any(self.play(wave) for wave in sorted(stages, key=lambda wave: (wave in self.won, -wave))):
+            pass
+        self.ask("CG_Change_On_Hook_WaveId", waveId=max(wave for wave in self.won if wave % 100 <= 10))
+        for kind in 1, 2, 3:
+            self.ask("CG_OneKeyGetTaskAward", oneKeyType=kind)
+
+    def test_every_day_opens_something(self):
+        self.start("newcomer")
+        self.won, opened = set(), []
+        morning = (self.VISITS[0] - time.localtime().tm_hour) % 24
+        for day in range(7):
+            for hour in self.VISITS:
+                with mock.patch.object(clock, "ahead", morning + 24 * day + hour - self.VISITS[0]):
+                    self.visit()
+            opened.append(len(dict(self.ask("CG_Loading_Role"))["GC_Load_OpenFunction"]["openFunctionList"]))
+        self.assertEqual(sorted(set(opened)), opened)
+
+
 class SmallWorld(unittest.TestCase):
     FILES = {
         "players/common/z.json": {"order": 0, "login": ["GC_Loading_Role"]},
