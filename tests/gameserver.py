@@ -236,6 +236,18 @@ class DaysTest(ShippedPlayer):
         self.pass_time(kit.DAY)
         self.assertEqual(first, {what: often(*use) for what, use in uses.items()})
 
+    def test_the_camp_shows_that_it_has_earned_something(self):
+        CAMP = 27
+
+        def is_lit():
+            dots = dict(self.ask("CG_Red_Point"))["GC_Red_Point"]["redPointsList"]
+            return next(dot["isLight"] for dot in dots if dot["type"] == CAMP)
+
+        for pause, lit in (0, 0), (1, 0), (2, 1), (48, 1):
+            self.ask("CG_Get_On_Hook_Reward", rewardType=0)
+            self.pass_time(pause * 3_600_000)
+            self.assertEqual(lit, is_lit(), pause)
+
     def test_a_clock_that_is_put_back_takes_nothing(self):
         self.pass_time(3 * kit.DAY)
         before = dict(self.ask("CG_Show_Physical"))["GC_Show_Physical"]["physicalInfo"]["physical"]

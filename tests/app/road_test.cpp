@@ -7,6 +7,7 @@
 #include "core/script_package.h"
 #include "data/role/role_data_center.h"
 #include "data/system/system_data_center.h"
+#include "data/tasks/daily_tasks.h"
 #include "engine/app_events.h"
 #include "engine/files.h"
 #include "engine/package_writer.h"
@@ -14,13 +15,13 @@
 #include "platform/analytics.h"
 #include "platform/login/level_manager_login.h"
 #include "protocol/system.h"
+#include "protocol/task.h"
 #include "resources/bundle_map.h"
 #include "script_packer.h"
 #include "shell/download_manager.h"
 #include "shell/game_content.h"
 #include "shell/game_state.h"
 #include "shell/resource_facade.h"
-#include "shell/server_clock.h"
 #include "shell/texts.h"
 #include "support/running_game.h"
 #include "support/scripted_network.h"
@@ -32,10 +33,14 @@ namespace {
 
 using testing::HasSubstr;
 
-ServerProcess& RoadServer() {
+ServerProcess& RunningServer() {
   static ServerProcess server;
-  server.Get("/test/begin?player=keeper");
   return server;
+}
+
+ServerProcess& RoadServer() {
+  RunningServer().Get("/test/begin?player=keeper");
+  return RunningServer();
 }
 
 class RoadTest : public testing::Test, public RunningGame {
@@ -177,14 +182,22 @@ TEST_F(RoadTest, NothingIsReportedBeforeTheAgreementAndTheConsoleStaysQuiet) {
   EXPECT_THAT(analytics.events, testing::ElementsAre(3, 1, 4, 7, 8, 2, 9, 10, 15));
 }
 
-TEST_F(RoadTest, TheNextDayBeginsAtTheLogin) {
-  constexpr int64_t kDay = 24 * 60 * 60 * 1000;
+TEST_F(RoadTest, TheNextDayBeginsAtTheLoginAndWithNewTasks) {
+  const auto has_done_task = [] { return DailyTaskDatacenter::IsHaveCanReceiveTask(TaskType::TT_Daily); };
   Start();
   ASSERT_EQ(Walk(), "arrived");
-  SetServerNow(ServerNow() + kDay + 1);
-  Frames(2);
+  EXPECT_TRUE(has_done_task());
+  TaskCGMessage::CG_OneKeyGetTaskAward(static_cast<int32_t>(TaskType::TT_Daily));
+  Frames(10, 0.1);
+  EXPECT_FALSE(has_done_task());
+
+  RunningServer().Get("/misbehave?ahead=24");
+  SystemCGMessage::CG_Sys_GetTime(false);
+  Frames(10, 0.1);
   EXPECT_TRUE(GameStateManager::Instance().IsInLogin());
+  EXPECT_THAT(Texts(), testing::Contains(TextOf("Login_NewDay")));
   EXPECT_EQ(Walk(), "arrived");
+  EXPECT_TRUE(has_done_task());
 }
 
 TEST_F(RoadTest, LateAnswersOnlyMakeItLongerAndTheSlowestAreReported) {

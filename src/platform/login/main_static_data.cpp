@@ -6,6 +6,7 @@
 #include "shell/game_state.h"
 #include "shell/server_clock.h"
 #include "shell/server_timer.h"
+#include "shell/toast.h"
 
 namespace game {
 namespace {
@@ -15,7 +16,9 @@ constexpr std::chrono::seconds kLogOutMargin(3);
 
 void CheckLoginOutCallBack(double time, const std::string& /*key*/) {
   if (time != 0) return;
-  GameStateManager::Instance().ReturnTOLogin(false, false);
+  GameStateManager& game = GameStateManager::Instance();
+  game.ReturnTOLogin(false, false);
+  if (game.IsInLogin()) Toast("Login_NewDay");
   MainStaticData::CheckLoginOutOnTimeFive();
 }
 

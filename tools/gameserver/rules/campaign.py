@@ -13,6 +13,7 @@ PROGRESS = {ELITE: "maxWaveEssence", NIGHTMARE: "maxHardWave"}
 CHAPTER_ROW = {ELITE: 1, NIGHTMARE: 2}  # its levelType
 RESET_PRICES = {ELITE: (4, "replicaReset3"), NIGHTMARE: (6, "hardReset2")}  # battleType, the VIP's limit
 NORMAL_RESET, NIGHTMARE_BUY = (1, "replicaReset"), (5, "hardReset1")
+STAR_DOT = 15
 
 
 def waves():
@@ -198,6 +199,17 @@ def buy(game, prices, bought):
     game.pay(Kind.Diamond, 0, rows[0].useUp)
 
 
+def star_rewards(game, level):
+    return [row for row in table("BattleStarRewardTemplateVO").where(levelID=level)
+            if row.ID not in taken(game, "starRewards") and level_stars(game, level) >= row.chapterGiftSet1]
+
+
+@dot(STAR_DOT)
+def stars_have_earned_something(game):
+    return any(star_rewards(game, level) or any(gift["state"] == CLAIMABLE for gift in level_gifts(game, level))
+               for level in {row.levelID for row in waves().rows} & set(table("BattleLevelInfoVO")))
+
+
 @at_login
 def GC_War_Level(game):
     levels = sorted({wave.levelID for wave in waves().rows if is_normal(wave) and is_open(game, wave)})
@@ -305,7 +317,7 @@ def CG_Get_War_Star_Reward(game, request):
     rewards = []
     for id in request.id:
         row = table("BattleStarRewardTemplateVO").get(id)
-        if not row or id in taken(game, "starRewards") or level_stars(game, row.levelID) < row.chapterGiftSet1:
+        if not row or row not in star_rewards(game, row.levelID):
             raise Refused()
         taken(game, "starRewards").append(id)
         rewards += game.give_all(row.rewards)

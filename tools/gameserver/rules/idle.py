@@ -4,6 +4,7 @@ from rules.campaign import war, waves
 from rules.role import role
 
 RESOURCES = 0  # what a request collects; anything else is the items
+CAMP_DOT = 27
 
 
 def account(game):
@@ -39,6 +40,11 @@ def resources(game, plain_steps, bonus_steps):
 def earned_resources(game):
     passed = steps(account(game))
     return [each for each in resources(game, passed, passed) if each[2]]
+
+
+@dot(CAMP_DOT)
+def camp_has_earned(game):
+    return now() - account(game)["beginTime"] >= constants().idleTimeRedPointMax and earned_resources(game)
 
 
 def items(game):
