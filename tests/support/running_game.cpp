@@ -96,6 +96,7 @@ struct RunningGame::Parts {
   std::optional<GameInterface> interface;
   std::optional<SampleSession> session;
   ServerProcess* server = nullptr;
+  int hours_passed = 0;  // on its clock, while nobody played
 };
 
 RunningGame::RunningGame(Begin begin) : parts_(std::make_unique<Parts>(begin)) {}
@@ -109,6 +110,7 @@ void RunningGame::SignIn(std::string_view player) {
 void RunningGame::SignIn(std::string_view player, ServerProcess& server) {
   server.Get(Join("/test/begin?player=", UrlEncode(player)));
   parts_->server = &server;
+  parts_->hours_passed = 0;
   SignInAgain();
 }
 
@@ -124,6 +126,12 @@ void RunningGame::SignInAgain() {
   parts_->session->SignIn();
   Settle();
   Sent();
+}
+
+void RunningGame::ComeBackAfter(int hours) {
+  parts_->hours_passed += hours;
+  Server().Get(Join("/misbehave?ahead=", parts_->hours_passed));
+  SignInAgain();
 }
 
 ServerProcess& RunningGame::Server() {

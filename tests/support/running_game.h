@@ -33,6 +33,7 @@ class RunningGame {
   void SignIn(std::string_view player, ServerProcess& server);
   // The same player again, as the server has kept it.
   void SignInAgain();
+  void ComeBackAfter(int hours);
 
   // These settle afterwards.
   void Open(std::string_view id);  // with its sample's arguments
