@@ -204,7 +204,7 @@ class DaysTest(ShippedPlayer):
             time.tzset()
             for date in (2027, 3, 27, 12), (2027, 3, 28, 3), (2027, 10, 30, 23), (2027, 11, 1, 4), (2027, 11, 1, 6):
                 clock.ahead = (time.mktime((*date, 0, 0, 0, 0, -1)) - time.time()) / 3600
-                for field, period in ("countDownTime", kit.today), ("weekCountDownTime", kit.this_week):
+                for field, period in ("countDownTime", kit.this_day), ("weekCountDownTime", kit.this_week):
                     with self.subTest(zone=zone, date=date, field=field), mock.patch.object(clock, "ahead", clock.ahead):
                         left, before = dict(self.ask("CG_Sys_GetTime"))["GC_System_Time"][field], period()
                         self.pass_time(left - 1000)

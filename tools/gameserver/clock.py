@@ -23,13 +23,13 @@ def day_of(moment):
     return (datetime.datetime.fromtimestamp(moment / 1000) - begin()).toordinal()
 
 
-def today():
+def this_day():
     return day_of(now())
 
 
 def this_week():
     """Weeks begin on Monday."""
-    return (today() - 1) // 7
+    return (this_day() - 1) // 7
 
 
 def until_day(number):

@@ -5,11 +5,11 @@ import pathlib
 
 import fields  # noqa: F401 (finds the generator's modules)
 import lists
-from clock import DAY, day_of, now, this_week, today
+from clock import DAY, day_of, now, this_day, this_week
 from game_tables import table
 
 __all__ = ["DAY", "Kind", "Refused", "NOT_ENOUGH", "NOT_POSSIBLE", "REMOVED", "ADDED", "CHANGED", "after", "at_login",
-           "change_stack", "constants", "day_of", "dot", "holding", "now", "rule", "table", "this_week", "today"]
+           "change_stack", "constants", "day_of", "dot", "holding", "now", "rule", "table", "this_day", "this_week"]
 
 FOLDER = pathlib.Path(__file__).resolve().parent
 SUCCESS = 1000

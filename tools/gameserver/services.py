@@ -3,7 +3,7 @@ import hmac
 import json
 import urllib.parse
 
-from kit import now
+from kit import this_day
 
 ME = "Wick Lampwright"
 PLAYING = ["Ada Featherstone", "Basil Orrery", "Clementine Vale"]
@@ -48,9 +48,9 @@ def script(name, code):
             login = game.logins.get(int(form.get("passportId") or 0))
             if not login:
                 return None
-            state, today = login.player.state.setdefault("social", {"name": "", "invited": []}), now() // 86400000
-            if state.get("sentOn") != today:
-                state.update(sentOn=today, sent=[])
+            state = login.player.state.setdefault("social", {"name": "", "invited": []})
+            if state.get("sentOn") != this_day():
+                state.update(sentOn=this_day(), sent=[])
             friends = [urllib.parse.unquote(each) for each in form.get("fbFriendNames", "").split("|") if each]
             fields = function(state, urllib.parse.unquote(form.get("fbName", "")), friends)
             login.player.save()

@@ -20,17 +20,17 @@ def waves():
     return table("BattleNormalSetVO")
 
 
-def fights_today(game):
+def today(game):
     """Fights and resets by wave. A new day also refills the pool of nightmare fights."""
     state = game.state("campaign")
-    if state.get("today", {}).get("day") != today():
-        state["today"] = {"day": today(), "fights": {}, "resets": {}}
+    if state.get("today", {}).get("day") != this_day():
+        state["today"] = {"day": this_day(), "fights": {}, "resets": {}}
         game.fields("GC_Loading_Role", "roleWarBean").update(hardWaveUseTimes=0, hardWaveBuyTimes=0)
     return state["today"]
 
 
 def war(game):
-    fights_today(game)
+    today(game)
     return game.fields("GC_Loading_Role", "roleWarBean")
 
 
@@ -62,8 +62,8 @@ def garrisons(game):
 
 
 def wave_info(game, id):
-    return {"waveId": id, "star": stars(game, id), "isPvp": 1, "num": fights_today(game)["fights"].get(str(id), 0),
-            "resetTimes": fights_today(game)["resets"].get(str(id), 0),
+    return {"waveId": id, "star": stars(game, id), "isPvp": 1, "num": today(game)["fights"].get(str(id), 0),
+            "resetTimes": today(game)["resets"].get(str(id), 0),
             "stationedHeroKey": garrisons(game).get(str(id), {}).get("hero", 0)}
 
 
@@ -128,7 +128,7 @@ def admitted(game, id, fights=1):
 def spoils(game, wave):
     """What every win gives. It costs stamina and one of the day's fights; a defeat costs nothing."""
     game.pay(Kind.Strength, 0, wave.powerCast)
-    fights_today(game)["fights"][str(wave.waveID)] = wave_info(game, wave.waveID)["num"] + 1
+    today(game)["fights"][str(wave.waveID)] = wave_info(game, wave.waveID)["num"] + 1
     war(game)["hardWaveUseTimes"] += wave.isXtreme == NIGHTMARE
     level, first_win = role(game)["lv"], 0 if stars(game, wave.waveID) else wave.PlayerExp
     currencies = {Kind.Silver: wave.money, Kind.PlayerExp: level * wave.powerCast + first_win,
@@ -331,7 +331,7 @@ def CG_Reset_WaveInfo(game, request):
     wave, key = admitted(game, request.waveId, 0), str(request.waveId)
     resets = wave_info(game, wave.waveID)["resetTimes"]
     buy(game, RESET_PRICES.get(wave.isXtreme, NORMAL_RESET), resets)
-    fights_today(game)["resets"][key], fights_today(game)["fights"][key] = resets + 1, 0
+    today(game)["resets"][key], today(game)["fights"][key] = resets + 1, 0
     yield "GC_Reset_WaveInfo", {"WaveInfo": wave_info(game, wave.waveID)}
     yield "GC_War_HardWave_Info", special_info(game, NIGHTMARE)
 

@@ -16,8 +16,8 @@ LINE_UP = 6
 def chat(game):
     state = game.state("chat")
     state.setdefault("lines", [])
-    if state.get("day") != today():
-        state.update(day=today(), free=constants().freetalknum)
+    if state.get("day") != this_day():
+        state.update(day=this_day(), free=constants().freetalknum)
     return state
 
 
@@ -189,8 +189,8 @@ def CG_Hero_Info(game, request):
 def gifts(game):
     """Each friend who plays sends stamina once a day."""
     state = game.state("socialGifts")
-    if state.get("day") != today():
-        state.update(day=today(), waiting=list(services.PLAYING), drawn=0)
+    if state.get("day") != this_day():
+        state.update(day=this_day(), waiting=list(services.PLAYING), drawn=0)
     return state
 
 

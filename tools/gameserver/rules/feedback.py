@@ -25,7 +25,7 @@ def conversation(report):
 
 @rule
 def CG_Show_Survey_Info(game, request):
-    fresh = [each for each in reports(game) if day_of(each["submitTime"]) == today()]
+    fresh = [each for each in reports(game) if day_of(each["submitTime"]) == this_day()]
     yield "GC_Show_Survey_Info", {"submitNum": len(fresh), "totalNum": len(reports(game))}
 
 

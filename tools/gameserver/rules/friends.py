@@ -16,8 +16,8 @@ def circle(game):
     state = game.state("friends")
     state.setdefault("friends", [])
     state.setdefault("applicants", [])
-    if state.get("day") != today():
-        state.update(day=today(), waiting=list(state["friends"]), collected=[], given=[])
+    if state.get("day") != this_day():
+        state.update(day=this_day(), waiting=list(state["friends"]), collected=[], given=[])
     return state
 
 

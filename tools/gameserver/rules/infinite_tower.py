@@ -33,8 +33,8 @@ def tower(game):
     state = game.state("infinite_tower")
     if "floor" not in state:
         begin(state)
-    if state.get("day") != today():
-        state.update(day=today(), resets=0, scoreToday=state["score"])
+    if state.get("day") != this_day():
+        state.update(day=this_day(), resets=0, scoreToday=state["score"])
     return state
 
 

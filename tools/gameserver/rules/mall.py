@@ -8,10 +8,10 @@ NO_LIMIT, DAY_LIMIT = 1, 3  # a row's shopModel
 def purchases(game):
     """By goods id. Daily limits begin anew each day."""
     state = game.state("mall")
-    if state.get("day") != today():
+    if state.get("day") != this_day():
         kept = {id: count for id, count in state.get("bought", {}).items()
                 if table("PvPshopTemplateVO")[int(id)].shopModel != DAY_LIMIT}
-        state.update(day=today(), bought=kept)
+        state.update(day=this_day(), bought=kept)
     return state["bought"]
 
 

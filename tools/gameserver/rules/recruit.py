@@ -20,8 +20,8 @@ EGG_CHANCE, EGG_STAR = 0.02, 50000
 def ledger(game):
     """What the player has drawn; the counts start anew each day."""
     state = game.state("recruit")
-    if state.get("day") != today():
-        state.update(day=today(), valhallaCount=0, treeCount=0)
+    if state.get("day") != this_day():
+        state.update(day=this_day(), valhallaCount=0, treeCount=0)
     state.setdefault("draws", {})
     return state
 
@@ -29,7 +29,7 @@ def ledger(game):
 @at_login
 def GC_Show_Recruit(game):
     state = game.state("recruit")
-    drawn = state if state.get("day") == today() else {}
+    drawn = state if state.get("day") == this_day() else {}
     pools = [{"recruitId": row.ID, "recruitCount": state.get("draws", {}).get(str(row.ID), 0),
               "freeCdTime": max(0, state.get("freeAt", 0) - now()) if row.freeCD else 0}
              for row in table("PubFreeTemplateVO").rows if row.systemType in (GRAND, FRIENDSHIP, CAMP)]

@@ -22,12 +22,12 @@ def share(who, place, time):
 def neighbour_gives(game, name):
     """Once a day; the neighbours have taken some shares already."""
     state = packets(game)
-    if state.get("day") == today() or not chat.chat(game)["lines"]:  # the chat's own talk comes first
+    if state.get("day") == this_day() or not chat.chat(game)["lines"]:  # the chat's own talk comes first
         return
     givers = list(neighbours(game))
     line = chat.say(game, givers[0], "", CHANNEL)
     line["giftKey"] = game.new_key()
-    state.update(day=today(), key=line["giftKey"], taken=[
+    state.update(day=this_day(), key=line["giftKey"], taken=[
         share(neighbours(game)[each], place, now() - 60000 * place) for place, each in enumerate(givers[1:4])])
     game.push("GC_WorldOut_Content", chat.content(game, [line]))
 

@@ -33,5 +33,5 @@ def CG_Loading_Role(game, request):
 
 @rule
 def CG_Sys_GetTime(game, request):
-    yield "GC_System_Time", {"time": now(), "countDownTime": until_day(today() + 1), "timeZone": zone(),
+    yield "GC_System_Time", {"time": now(), "countDownTime": until_day(this_day() + 1), "timeZone": zone(),
                              "weekCountDownTime": until_day(7 * this_week() + 8)}

@@ -21,7 +21,7 @@ def known(name, id):
 
 def period(game, kind):
     """What has been done in the current day or week."""
-    number = today() if kind == DAILY else this_week()
+    number = this_day() if kind == DAILY else this_week()
     state = game.state("tasks")
     if state.get(str(kind), {}).get("number") != number:
         state[str(kind)] = {"number": number, "counts": {str(VISIT): 1}, "claimed": [], "chests": []}

@@ -36,7 +36,7 @@ def level_score(game, level):
 
 
 def weekday():
-    return (today() - 1) % 7 + 1
+    return (this_day() - 1) % 7 + 1
 
 
 def standing(game):
