@@ -249,6 +249,13 @@ class DaysTest(ShippedPlayer):
             self.pass_time(pause * 3_600_000)
             self.assertEqual(lit, is_lit(), pause)
 
+    def test_an_open_screen_hears_of_stamina_that_has_come_back(self):
+        self.player.answers["GC_Show_Physical"]["physicalInfo"].update(physical=0, physicalChangeTime=kit.now())
+        told = [dict(self.ask("CG_Sys_GetTime")).get("GC_Update_Physical")]
+        self.pass_time(3_600_000)
+        told.append(dict(self.ask("CG_Sys_GetTime")).get("GC_Update_Physical"))
+        self.assertEqual([False, True], [bool(each) for each in told])
+
     def test_a_clock_that_is_put_back_takes_nothing(self):
         self.pass_time(3 * kit.DAY)
         before = dict(self.ask("CG_Show_Physical"))["GC_Show_Physical"]["physicalInfo"]["physical"]

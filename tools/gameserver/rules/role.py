@@ -88,6 +88,16 @@ def stamina_now(game):
     return amounts
 
 
+@after("CG_Sys_GetTime")
+def tell_recovery(game, name):
+    """An open screen counts no time."""
+    amounts = game.fields("GC_Show_Physical", "physicalInfo")
+    before = amounts["physical"], amounts["energy"]
+    amounts = stamina_now(game)
+    if (amounts["physical"], amounts["energy"]) != before:
+        game.push("GC_Update_Physical", {"physicalInfo": amounts})
+
+
 @rule
 def CG_Show_Physical(game, request):
     yield "GC_Show_Physical", {"physicalInfo": stamina_now(game)}
