@@ -12,6 +12,7 @@
 #include "platform/login/start_up_port.h"
 #include "platform/platform_manager.h"
 #include "shell/download_manager.h"
+#include "shell/server_clock.h"
 #include "support/notices.h"
 #include "support/temp_folder.h"
 
@@ -126,6 +127,16 @@ TEST(DailyLogOut, IsNeverDueAtOnceAgain) {
   EXPECT_EQ(TimeUntil(day + 4h + 59min, 5h + 3s), 63s);
   EXPECT_EQ(TimeUntil(day + 5h + 3s, 5h + 3s), 24h);
   EXPECT_EQ(TimeUntil(day + 5h + 4s, 5h + 3s), 24h - 1s);
+}
+
+TEST(DailyLogOut, IsAtFiveOnTheServersClockWhereverThePlayerIs) {
+  constexpr int64_t kHour = 3'600'000, kMidnight = 20'000 * 24 * kHour, kStepsPerMillisecond = 10'000;
+  for (const auto& [zone, hours] : {std::pair(0, 5), {8, 21}, {-5, 10}}) {
+    SetServerNow(kMidnight);
+    SetServerZoneMinutes(60 * zone);
+    EXPECT_NEAR(MainStaticData::GetLoginOutCountdown() / kStepsPerMillisecond, hours * kHour, 1000) << zone;
+  }
+  SetServerZoneMinutes(0);
 }
 
 TEST(ExpansionFile, IsFetchedOnceAndStartsTheGameOnce) {

@@ -30,14 +30,14 @@ std::chrono::milliseconds TimeUntil(LocalTime now, std::chrono::seconds time_of_
 }
 
 void MainStaticData::CheckLoginOutOnTimeFive() {
-  const auto left = TimeUntil(SystemDataCenter::GetServerDateTime(), kDayTurns + kLogOutMargin);
+  const auto left = TimeUntil(SystemDataCenter::GetRemoteServerDateTime(), kDayTurns + kLogOutMargin);
   ServerTimer::AddExecuteTimeList("checkTimeOnLoginOut", &CheckLoginOutCallBack, ServerNow() + left.count(),
                                   0, true);
 }
 
 int64_t MainStaticData::GetLoginOutCountdown() {
   constexpr int64_t kStepsPerMillisecond = 10000;
-  return TimeUntil(SystemDataCenter::GetServerDateTime(), kDayTurns).count() * kStepsPerMillisecond;
+  return TimeUntil(SystemDataCenter::GetRemoteServerDateTime(), kDayTurns).count() * kStepsPerMillisecond;
 }
 
 std::optional<std::string> MainStaticData::GetTxt() {
