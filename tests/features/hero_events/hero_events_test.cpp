@@ -110,6 +110,24 @@ TEST_F(HeroEventsTest, AContractBringsTheGuestToTheLevelOfTheChosenHero) {
   EXPECT_EQ(guest->heroServerData->lv, 62);
 }
 
+TEST_F(HeroEventsTest, EveryPaidGiftOpensABoxAndTheFourthTheLargeOne) {
+  Open("City/HeroGiftUIPanel");
+  for (int gift = 3; gift <= 4; ++gift) {
+    Tap("btnBuy");
+    Pass(1);
+    for (int i = 0; i < 15; ++i) Pass(0.3);
+    Settle();
+    Tap("CommonRewardPanel/collect");
+  }
+  Tap("btnBuy");
+  Sent();
+  Tap("largeGift");
+  EXPECT_THAT(Sent(), ElementsAre("CG_Get_Hero_Gift_Award"));
+  EXPECT_THAT(Texts("CommonRewardPanel"), Contains("Nefra"));
+  SignInAgain();
+  EXPECT_EQ(CountOfHero(10126), 1);
+}
+
 TEST_F(HeroEventsTest, OnlyAFreshAwardSetsTheLightGoing) {
   const std::string award =
       R"({"id": 2, "type": 1, "rewardList": [{"rewardKind": 8, "rewardId": 103, "rewardCount": 1}]})";

@@ -1,6 +1,7 @@
 """Purchases for money, of which none moves here: a direct charge is granted, and so is an order once the client asks
 for its goods."""
 from kit import *
+from rules import hero_events
 
 CARD_DAYS = {1: 30, 2: 36500, 3: 7}  # by the product's isMonthCard
 WAITS, DELIVERED = 0, 1
@@ -23,6 +24,8 @@ def deliver(game, row):
     game.give(Kind.vipnumber, 0, row.getVIPExp)
     if row.isMonthCard in CARD_DAYS:
         extend_card(game, row)
+    if row.statusID == constants().heroSendGiftStatusId:
+        hero_events.open_gift_box(game)
 
 
 @rule

@@ -1,10 +1,12 @@
 """The events in which heroes are handed in, lent, or bought in boxes."""
+import random
+
 from kit import *
 from rules import heroes, wardrobe
 
 ANY_HERO, HERO, ARTIFACT, ITEM = 1, 2, 3, 4  # the kinds of a cost in the gathering
 TAKEN, CONTRACTED = 2, 2  # the state of an entry; a hero's isTrial
-LARGE_GIFT, GIFTS = 2, 4
+BOX, LARGE_GIFT, GIFTS = 1, 2, 4
 
 
 def hand_in_hero(game, key, cost):
@@ -80,13 +82,26 @@ def CG_Fetch_Hero_Trial(game, request):
     yield "GC_Hero_Trial_Info"
 
 
+def hand_out(game, box, kind):
+    gained = [game.give(gain["rewardKind"], gain["rewardId"], gain["rewardCount"]) for gain in box["rewardList"]]
+    return {"id": box["id"], "type": kind, "rewardList": gained}
+
+
+def open_gift_box(game):
+    """For a gift that was paid. The client asks for the new state once its light has found the box."""
+    gifts = game.fields("GC_Show_Hero_Gift_Data")
+    if gifts["buyNUm"] >= GIFTS:
+        raise Refused()
+    box = random.choice(gifts["list"][:-1])
+    gifts.update(buyNUm=gifts["buyNUm"] + 1, modelId=box["id"])
+    game.push("GC_Get_Hero_Gift_Award", hand_out(game, box, BOX))
+
+
 @rule
 def CG_Get_Hero_Gift_Award(game, request):
-    """The large gift. The boxes come with payments, which this server does not take."""
     gifts = game.fields("GC_Show_Hero_Gift_Data")
     if gifts["buyNUm"] < GIFTS or gifts["boxStatus"]:
         raise Refused()
-    gifts["boxStatus"], large = 1, gifts["list"][-1]
-    gained = [game.give(gain["rewardKind"], gain["rewardId"], gain["rewardCount"]) for gain in large["rewardList"]]
-    yield "GC_Get_Hero_Gift_Award", {"id": large["id"], "type": LARGE_GIFT, "rewardList": gained}
+    gifts["boxStatus"] = 1
+    yield "GC_Get_Hero_Gift_Award", hand_out(game, gifts["list"][-1], LARGE_GIFT)
     yield "GC_Show_Hero_Gift_Data"
