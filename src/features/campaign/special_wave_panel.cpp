@@ -1,6 +1,7 @@
 #include "data/campaign/battle_field_data_center.h"
 #include "data/formation/common_formation.h"
 #include "data/items/item_tips.h"
+#include "data/pvp/fight_ticket.h"
 #include "data/role/role_data_center.h"
 #include "engine/ui/label.h"
 #include "features/campaign/level_panel.h"
@@ -105,7 +106,7 @@ class FbChallengeUIpanel : public UIPanelCtrlBase {
 
   void OnEnterBtnClicked() {
     BattleFieldDataCenter::State().CurPVPCheckWaveID = check_->ID;
-    WarCGMessage::CG_Pvp_CheckInfo(check_->ID);
+    WarCGMessage::CG_Pvp_CheckInfo(check_->ID, true, BeginFight({}));
     ClosePanel();
   }
   void OnBuZhengBtnClicked() { MUtils::OpenPanel(UIPanelDefine::FormationPanel); }

@@ -115,6 +115,10 @@ class TorvekVSMalrunPanel : public UIPanelCtrlBase {
     ShowBattlePanel(false);
     DialogueLogic::PlayDialog(beforeFightDlgId, false, {&Scope(), [this] { OnBeforeFightDlgPlayEnd(); }});
   }
+  // Its veil would lie over the result.
+  void OnUpdate() override {
+    if (const auto fight = battle::RunningBattle::Get(); fight && fight->Sim().IsOver()) ClosePanel();
+  }
 
   void OnClose() override { ShowBattlePanel(true); }
 

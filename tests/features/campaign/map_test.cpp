@@ -311,6 +311,18 @@ TEST_F(VeteranMapTest, EliteAndNightmareStagesCanBeWon) {
   EXPECT_THAT(Texts("totalFightTimesObj"), Contains("2/3"));
 }
 
+TEST_F(VeteranMapTest, AGuardBarsTheWayUntilItIsBeaten) {
+  OpenMap({10361});
+  Tap("enterBattleBtn");
+  EXPECT_THAT(Texts("FbChallengeUIpanel"), Contains("In your way: The Frost Players"));
+  Tap("FbChallengeUIpanel/fight");
+  EXPECT_TRUE(IsOpen("Battle/PvpPanel"));
+  SignInAgain();
+  OpenMap({10361});
+  Tap("enterBattleBtn");
+  EXPECT_FALSE(IsOpen("City/FbChallengeUIpanel"));
+}
+
 TEST_F(VeteranMapTest, AGarrisonIsSentExtendedAndRecalled) {
   OpenMap({10161});
   Tap("stationBtn");

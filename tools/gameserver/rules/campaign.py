@@ -61,8 +61,13 @@ def garrisons(game):
     return game.state("campaign").setdefault("garrisons", {})
 
 
+def is_guarded(game, id):
+    """By another team, which has to be beaten once."""
+    return table("BattlePvPCheckTemplateVO").get(id) is not None and id not in taken(game, "guards")
+
+
 def wave_info(game, id):
-    return {"waveId": id, "star": stars(game, id), "isPvp": 1, "num": today(game)["fights"].get(str(id), 0),
+    return {"waveId": id, "star": stars(game, id), "isPvp": int(not is_guarded(game, id)), "num": today(game)["fights"].get(str(id), 0),
             "resetTimes": today(game)["resets"].get(str(id), 0),
             "stationedHeroKey": garrisons(game).get(str(id), {}).get("hero", 0)}
 
@@ -120,7 +125,9 @@ def fights_left(game, wave):
 
 def admitted(game, id, fights=1):
     wave = waves().get(id)
-    if not wave or not is_open(game, wave) or role(game)["lv"] < wave.activeLevel or fights_left(game, wave) < fights:
+    if not wave or not is_open(game, wave) or is_guarded(game, id) or fights_left(game, wave) < fights:
+        raise Refused()
+    if role(game)["lv"] < wave.activeLevel:
         raise Refused()
     return wave
 

@@ -26,22 +26,28 @@ def statues(game, id):
     return [{"statueId": statue["statueId"], "statueLv": statue["statueLv"]} for statue in own], others
 
 
+def recorded(game, id, own, others, name, image):
+    """A fight that the client replays, as fields of GC_PVP_Battle."""
+    role = game.fields("GC_Loading_Role", "roleInfoBean")
+    own_statues, other_statues = statues(game, id)
+    return fight(own, others, id) | {
+        "battleId": id, "myName": role["name"], "myLv": role["lv"], "myImage": role["image"],
+        "myHeadFrameId": role["headframeId"], "enemyName": name, "enemyLv": role["lv"],
+        "enemyImage": image, "otherHeadFrameId": 0, "isHiddenPower": 0,
+        "myStatueInfoList": own_statues, "enemyStatueInfoList": other_statues,
+        "myGodBeast": {"petId": PETS[id % 4]}, "enemyGodBeast": {"petId": PETS[id // 4 % 4]}}
+
+
 @rule
 def CG_PVP_Battle_Report(game, request):
     id = request.pvpBattleId
     size, other = SIZES[id % len(SIZES)], rival(game, id)
-    role = game.fields("GC_Loading_Role", "roleInfoBean")
     own = own_team(game, size, id)
     level = sum(hero["lv"] for hero in own) // size
-    result = fight(own, team(game, id, size, min(level * 3 // 2, TOP_LEVEL) if id % 3 == 2 else level), id)
-    own_statues, other_statues = statues(game, id)
+    others = team(game, id, size, min(level * 3 // 2, TOP_LEVEL) if id % 3 == 2 else level)
+    result = recorded(game, id, own, others, other["name"], other["image"])
     yield "GC_Grab_Result", {"status": REPORT_WON if result["iswin"] else REPORT_LOST, "result": 1, "rewardsList": []}
-    yield "GC_PVP_Battle", result | {
-        "battleId": id, "myName": role["name"], "myLv": role["lv"], "myImage": role["image"],
-        "myHeadFrameId": role["headframeId"], "enemyName": other["name"], "enemyLv": role["lv"],
-        "enemyImage": other["image"], "otherHeadFrameId": 0, "isHiddenPower": 0,
-        "myStatueInfoList": own_statues, "enemyStatueInfoList": other_statues,
-        "myGodBeast": {"petId": PETS[id % 4]}, "enemyGodBeast": {"petId": PETS[id // 4 % 4]}}
+    yield "GC_PVP_Battle", result
 
 
 @rule
