@@ -2,6 +2,7 @@
 #include "data/heroes/hero_data_center.h"
 #include "data/items/owned.h"
 #include "features/hero_events/gathering.h"
+#include "protocol/redpoint.h"
 #include "support/game_test.h"
 #include "ui/widgets/grid/super_grid_item.h"
 
@@ -108,6 +109,32 @@ TEST_F(HeroEventsTest, AContractBringsTheGuestToTheLevelOfTheChosenHero) {
   const auto guest = HeroDataCenter::GetHeroDataByHeroId(10126);
   ASSERT_TRUE(guest);
   EXPECT_EQ(guest->heroServerData->lv, 62);
+}
+
+TEST_F(HeroEventsTest, TheGuestLeavesWithTheEventAndPaysForTheLevels) {
+  WillAnswer("GC_Show_ItemBagInfo_List",
+             R"({"showItemBagList": [{"key": 1, "itemId": 1001, "count": 9000}]})");
+  SignInAgain();
+  WillAnswer("GC_Hero_Trial_Info", R"({"endTime": 1000})");  // long ago
+  Open("City/HeroContractMainPanel");
+  Tap("contractBtn");
+  Tap("heroGrid/listGrid/0/portrait");
+  Tap("signBtn");
+  Pass(1.6);
+  Tap("HeroContractSignPopupPanel/confirmBtn");
+  const auto guest = HeroDataCenter::GetHeroDataByHeroId(10126);
+  ASSERT_TRUE(guest);
+  Open("City/HeroInfoPanel", {0, guest->Key()});
+  Tap("lvupBtnObj");
+  EXPECT_LT(OwnedCount(EItemType::NormalItem, 1001), 9000);
+
+  SignInAgain();
+  Open("City/MainCityUIPanel");
+  RedpointCGMessage::CG_Red_Point();
+  Settle();
+  EXPECT_TRUE(IsOpen("City/HeroContractSignEndingPanel"));
+  EXPECT_EQ(CountOfHero(10126), 0);
+  EXPECT_EQ(OwnedCount(EItemType::NormalItem, 1001), 9000);
 }
 
 TEST_F(HeroEventsTest, EveryPaidGiftOpensABoxAndTheFourthTheLargeOne) {

@@ -2,11 +2,12 @@
 import random
 
 from kit import *
-from rules import heroes, wardrobe
+from rules import heroes, retrieve, wardrobe
 
 ANY_HERO, HERO, ARTIFACT, ITEM = 1, 2, 3, 4  # the kinds of a cost in the gathering
 TAKEN, CONTRACTED = 2, 2  # the state of an entry; a hero's isTrial
 BOX, LARGE_GIFT, GIFTS = 1, 2, 4
+CONTRACT_ENDED = 58  # the cause of a reward
 
 
 def hand_in_hero(game, key, cost):
@@ -76,10 +77,25 @@ def CG_Fetch_Hero_Trial(game, request):
         "key": game.new_key(), "isTrial": CONTRACTED, "trialTime": info["endTime"], "getTime": now()}
     heroes.owned(game).append(hero)
     heroes.push_heroes(game, [hero])
+    game.state("contracts")[str(hero["key"])] = hero["lv"]
     partner = heroes.find(game, request.targetHeroKey)
     info.update(trialState=1, targetHeroCode=partner["heroId"], targetHeroLv=partner["lv"])
     yield "GC_Fetch_Hero_Trial", {"heroAttributeBean": hero}
     yield "GC_Hero_Trial_Info"
+
+
+@after("CG_Red_Point", "CG_Hero_Trial_Info")
+def end_contracts(game, name):
+    """The guest leaves with the event, and what was spent on their levels comes back."""
+    guests = [hero for hero in heroes.owned(game) if hero["isTrial"] == CONTRACTED and hero["trialTime"] <= now()]
+    if not guests:
+        return
+    first_levels = game.state("contracts")
+    spent = retrieve.merged(cost for guest in guests
+                            for cost in retrieve.training(game, guest, first_levels.pop(str(guest["key"]), guest["lv"])))
+    heroes.remove(game, guests)
+    game.push("GC_Sys_Reward", {"type": CONTRACT_ENDED, "rewardList": retrieve.shown(spent)})
+    game.give_all(spent)
 
 
 def hand_out(game, box, kind):

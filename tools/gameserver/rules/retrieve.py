@@ -23,9 +23,9 @@ def shown(rewards):
     return [{"rewardKind": int(kind), "rewardId": id, "rewardCount": count} for kind, id, count in rewards]
 
 
-def training(game, hero):
+def training(game, hero, since=1):
     """What the hero's own levels have cost."""
-    for level in range(1, heroes.own_level(game, hero)):
+    for level in range(since, heroes.own_level(game, hero)):
         cost = table("heroExpTemplateVO")[level]
         yield cost.materialType, cost.materialID, cost.material
         yield Kind.Silver, 0, cost.spendMoney
