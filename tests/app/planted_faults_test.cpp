@@ -2,6 +2,7 @@
 
 #include "engine/draw/screen.h"
 #include "engine/scene/template.h"
+#include "engine/scene/world.h"
 #include "engine/ui/label.h"
 #include "engine/ui/port.h"
 #include "engine/ui/sprite.h"
@@ -40,9 +41,16 @@ constexpr std::string_view kPlantedLayout = R"({"components": [{"type": "Planted
    "children": [{"name": "label", "components": [{"type": "UILabel"}]}]}]})";
 constexpr std::string_view kLongText = "Far more words than such a small card has ever had the room for";
 
-void ThrowIfEnded(RequestEnd::How how) {
-  RoleCGMessage::CG_Update_Role(true, [how](RequestEnd end) {
-    if (end == how) throw GameError("not expected");
+void ThrowIfRefused(Planted&) {
+  RoleCGMessage::CG_Update_Role(true, [](RequestEnd end) {
+    if (end == RequestEnd::Refused) throw GameError("not expected");
+  });
+}
+
+// An answer that is missing comes once the player has reconnected.
+void ThrowIfLate(Planted&) {
+  RoleCGMessage::CG_Update_Role(true, [sent = World::Current().Clock().real_time](RequestEnd) {
+    if (World::Current().Clock().real_time > sent + 20) throw GameError("not expected");
   });
 }
 
@@ -89,8 +97,8 @@ const Plant kPlants[] = {
        DynamicDataCenter::Current().RequestData(EmDataType::HeroSlotState, first, false, false);
        HeronewCGMessage::CG_Open_Hero_Index();
      }},
-    {"Refused", "refused, .*not expected", [](Planted&) { ThrowIfEnded(RequestEnd::Refused); }},
-    {"Unanswered", "unanswered, .*not expected", [](Planted&) { ThrowIfEnded(RequestEnd::Unanswered); }},
+    {"Refused", "refused, .*not expected", ThrowIfRefused},
+    {"Unanswered", "unanswered, .*not expected", ThrowIfLate},
     {"Astray", "on a tablet, opening: no finger reaches card"},
 };
 
