@@ -86,9 +86,9 @@ TEST_F(MapTest, AKeeperWinsLosesSweepsCollectsAndFindsAllOfItAgain) {
   earned += 260;
 
   Tap("idleCamp/collect");
-  EXPECT_THAT(Texts("FbIdleRewardPanel"), Contains("3105"));
+  EXPECT_THAT(Texts("FbIdleRewardPanel"), Contains("4590"));
   Tap("FbIdleRewardPanel/getBtn");
-  earned += 135 * (22 + 1);  // minutes, each with the VIP's bonus
+  earned += 135 * (33 + 1);  // minutes, each with the VIP's bonus
   if (IsOpen("City/LevelUpNotepanel")) Tap("LevelUpNotepanel/ok");
 
   const int64_t gems = RoleDataCenter::Resources().diamond + 30;
@@ -147,12 +147,12 @@ TEST_F(MapTest, RefusedRequestsBlockNothing) {
 
 TEST_F(MapTest, TheCampMovesAndItsRaisedYieldsFloatUp) {
   OpenMap();
-  EXPECT_THAT(Texts("idleCamp"), Contains("3105")) << "as much as a collection gives";
+  EXPECT_THAT(Texts("idleCamp"), Contains("4590")) << "as much as a collection gives";
   Tap("idleCamp/move");
   Tap("waveListGrid/6");
   Tap("hangUpBtn");
   Wait(0.3);
-  EXPECT_THAT(Texts("risingYields"), IsSupersetOf({"1320/H", "1440/H"}));
+  EXPECT_THAT(Texts("risingYields"), IsSupersetOf({"1980/H", "2160/H"}));
   Wait(3);
   EXPECT_TRUE(IsShown("stage 7/camp"));
   EXPECT_FALSE(IsShown("stage 6/camp"));
