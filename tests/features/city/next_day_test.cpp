@@ -22,7 +22,8 @@ TEST_F(NextDayTest, ANightAwayFillsTheCampAndOneTapCollectsIt) {
   Tap(kBubble);
   EXPECT_GT(RoleDataCenter::Resources().gold, gold);
 
-  for (const auto& [hours, is_lit, is_full] : {std::tuple(1, false, false), {2, true, false}, {13, true, true}}) {
+  for (const auto& [hours, is_lit, is_full] :
+       {std::tuple(1, false, false), {2, true, false}, {13, true, true}}) {
     ComeBackToTheCityAfter(hours);
     EXPECT_EQ(IsShown(kDot), is_lit) << hours;
     EXPECT_EQ(IsShown(kBubble), is_full) << hours;
