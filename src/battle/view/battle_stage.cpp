@@ -30,7 +30,8 @@ BattleStage::BattleStage(const Battle& battle, const LevelInfo& level, StageArt&
 
 void BattleStage::Preload() {
   PreloadScenery(art_, level_);
-  for (const std::string_view sprite : {"ui/plain", "bases/plus", "effects/ring", "marks/flag"})
+  for (const std::string_view sprite :
+       {"ui/plain", "bases/plus", "effects/ring", "marks/flag", "marks/glyph_arrow"})
     art_.Find(sprite);
   const BattleWorld& world = battle_.World();
   for (const int32_t id : world.waveSpawn->GetMonsterIDs()) {
@@ -144,6 +145,7 @@ void BattleStage::Draw(Painter& painter, const Rect& view) {
   DrawMarks(pen);
   DrawEffects(pen, EffectPass::Ground, false);
   DrawPortals(pen, battle_.World());
+  DrawTrails(pen, battle_.World());
   DrawPosts(pen, battle_.World(), selectedPost);
   figures_.DrawBases(pen);
   DrawPostSigns(pen, battle_.World());

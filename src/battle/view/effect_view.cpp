@@ -27,9 +27,10 @@ constexpr EffectLook kEffectLooks[] = {
     {"effects/ring", Motion::Ring, 110, 0.5f},   {"effects/glow", Motion::Glow, 130, 0.5f},
     {"effects/rays", Motion::Glow, 220, 0.5f},   {"", Motion::Float, 38, 0.7f},
 };
-constexpr float kPlacedWidth = 100;  // of an effect in the scene, at scale 1
-constexpr float kAreaWidth = 170;    // from which an effect is shown as several small ones
-constexpr float kArcHeight = 0.22f;  // of a parabola, per unit of its length
+constexpr float kPlacedWidth = 100;                 // of an effect in the scene, at scale 1
+constexpr float kAreaWidth = 170;                   // from which an effect is shown as several small ones
+constexpr float kTailLength = 90, kTailWidth = 11;  // of a shot, stage units
+constexpr float kArcHeight = 0.22f;                 // of a parabola, per unit of its length
 
 const EffectLook& LookOf(std::string_view sprite) {
   return *std::find_if(std::begin(kEffectLooks), std::end(kEffectLooks),
@@ -91,7 +92,12 @@ void DrawShower(StagePen& pen, const EffectSight& effect, const EffectLook& look
 
 void DrawShot(StagePen& pen, std::string_view sprite, const EffectLook& look, Vec3 at, Vec3 heading,
               float scale, float age) {
-  const Vec2 way = pen.table.ToStage(at + heading) - pen.table.ToStage(at);
+  const Vec2 from = pen.table.ToStage(at), way = pen.table.ToStage(at + heading) - from;
+  // A pale tail, which grows as the shot leaves its archer, tells where it comes from.
+  const Vec3 ahead = Vec3(way).Unit();
+  const Vec2 side = Vec2{-ahead.y, ahead.x} * (kTailWidth / 2);
+  const Vec2 end = from - Vec2{ahead.x, ahead.y} * (kTailLength * std::min(age * 5, 1.0f));
+  pen.Polygon({{from - side, from + side, end, end}}, kCream.WithAlpha(0.7f));
   const float angle = look.motion == Motion::Dart ? std::atan2(way.y, way.x) / kDegrees : -540 * age;
   pen.Stand(sprite, at, look.width * scale, {}, angle);
 }

@@ -12,6 +12,9 @@ namespace {
 constexpr float kPostWidth = 92;
 constexpr int kArcSteps = 72;
 constexpr Color kSweepColor = Color::Hex(0xCB4630);
+constexpr Color kHoleColor = Color::Hex(0x3F2E4B);
+constexpr float kTrailSpeed = 2000, kTrailStep = 150;          // along the road
+constexpr float kTrailMarkSeconds = 0.6f, kTrailPause = 1.2f;  // between two runs
 constexpr std::string_view kJobPins[] = {"marks/class_might", "marks/class_arcane", "marks/class_hunt",
                                          "marks/class_ward", "marks/class_care"};
 
@@ -51,6 +54,16 @@ void DrawSector(StagePen& pen, const AimMark& mark, float degrees) {
   }
 }
 
+void DrawFan(StagePen& pen, const AimMark& sector, Color color) {
+  constexpr int kSteps = 16;
+  const auto rim = [&](int step) {
+    const float yaw = sector.angle * (static_cast<float>(step) / kSteps - 0.5f);
+    return pen.table.ToStage(Flat(sector.center) + TurnByYaw(sector.direction, yaw) * sector.radius);
+  };
+  const Vec2 center = pen.table.ToStage(Flat(sector.center));
+  for (int i = 0; i < kSteps; ++i) pen.Polygon({center, rim(i), rim(i + 1), center}, color);
+}
+
 void DrawBand(StagePen& pen, Vec3 from, Vec3 to, float width, const MarkLook& look) {
   const Vec3 side = TurnByYaw(Flat(to - from).Unit(), 90) * (width / 2);
   const auto at = [&](Vec3 point) { return pen.table.ToStage(Flat(point)); };
@@ -85,14 +98,7 @@ void DrawCircle(StagePen& pen, const AimMark& mark) {
 }
 
 void DrawSweep(StagePen& pen, const AimMark& sector, float alpha) {
-  constexpr int kSteps = 12;
-  const auto rim = [&](int step) {
-    const float yaw = sector.angle * (static_cast<float>(step) / kSteps - 0.5f);
-    return pen.table.ToStage(Flat(sector.center) + TurnByYaw(sector.direction, yaw) * sector.radius);
-  };
-  const Vec2 center = pen.table.ToStage(Flat(sector.center));
-  for (int i = 0; i < kSteps; ++i)
-    pen.Polygon({center, rim(i), rim(i + 1), center}, kSweepColor.WithAlpha(alpha));
+  DrawFan(pen, sector, kSweepColor.WithAlpha(alpha));
 }
 
 AimMark RangeMarkOf(const TowerCtrl& post) {
@@ -119,12 +125,31 @@ void DrawPosts(StagePen& pen, const BattleWorld& world, std::optional<int32_t> s
   }
 }
 
+void DrawTrails(StagePen& pen, const BattleWorld& world) {
+  if (world.battleSceneState != EBattleState::FORMATIONS) return;
+  for (const PathMark& path : world.paths->pathMarks()) {
+    const float run = std::fmod(pen.time, path.pathLength / kTrailSpeed + kTrailPause);
+    float side = 12;
+    for (float way = kTrailStep; way < path.pathLength; way += kTrailStep, side = -side) {
+      const float part = (run - way / kTrailSpeed) / kTrailMarkSeconds;
+      if (part <= 0 || part >= 1 || path.IsInPortal(way)) continue;
+      const Vec3 at = path.InterpPathByDistance(way);
+      const Vec3 right = TurnByYaw(Flat(path.InterpPathByDistance(way + 10) - at).Unit(), 90);
+      pen.Lay("marks/glyph_arrow", at + right * side, {38, 38}, kSweepColor.WithAlpha(std::sin(part * kPi)),
+              right);
+    }
+  }
+}
+
 void DrawPortals(StagePen& pen, const BattleWorld& world) {
   const float size = 110 + 8 * Swing(pen.time * 0.6f);
   for (const PathMark& path : world.paths->pathMarks()) {
     if (!path.portal || path.portal->portalType != PortalType::Invisible) continue;
-    for (const Vec3 end : {path.startPosVec3, path.endPosVec3})
+    for (const Vec3 end : {path.startPosVec3, path.endPosVec3}) {
+      DrawFan(pen, {.center = end, .radius = size * 0.44f, .angle = 360, .direction = {1, 0, 0}},
+              kHoleColor.WithAlpha(0.9f));
       pen.Lay("effects/ring_blue", end, {size, size});
+    }
   }
 }
 

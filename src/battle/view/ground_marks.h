@@ -16,6 +16,8 @@ void DrawSweep(StagePen& pen, const AimMark& sector, float alpha);
 AimMark RangeMarkOf(const TowerCtrl& post);
 // The posts' discs, a ring around those that a hero could go to, and the highlight of the selected one.
 void DrawPosts(StagePen& pen, const BattleWorld& world, std::optional<int32_t> selected);
+// Arrows that run along the roads while the player places heroes.
+void DrawTrails(StagePen& pen, const BattleWorld& world);
 // Where monsters vanish from a road, and where they return.
 void DrawPortals(StagePen& pen, const BattleWorld& world);
 // The lock on a closed post, and the class pin of a post's hero.

@@ -10,7 +10,7 @@ constexpr int32_t kEndPointWithBar = 10051;
 constexpr float kBarHeight = 9, kBarInset = 2, kBarAbove = 6;
 
 constexpr BarLook kHeroBar = {"ui/life_hero", 54}, kEnemyBar = {"ui/life_monster", 46};
-constexpr BarLook kBossBar = {"ui/life_boss", 100}, kEndPointBar = {"ui/life_monster", 84};
+constexpr BarLook kBossBar = {"ui/life_boss", 100}, kEndPointBar = {"ui/life_hero", 84};
 constexpr BarLook kCastBar = {"ui/life_boss", 60};
 
 }  // namespace
