@@ -30,7 +30,7 @@ MarkLook LookOfMark(ECircleType type) {
     case ECircleType::HeroMoveRange: return {Color::Hex(0xBFE3FF), 0.26f, 3};
     case ECircleType::HeroAttackRange:
     case ECircleType::HeroSkillRange: return {kCream, 0.26f, 3};
-    default: return {Color::Hex(0xFFC247)};
+    default: return {Color::Hex(0x8757B3)};  // stands out on grass, sand and snow
   }
 }
 
