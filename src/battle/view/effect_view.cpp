@@ -27,10 +27,10 @@ constexpr EffectLook kEffectLooks[] = {
     {"effects/ring", Motion::Ring, 110, 0.5f},   {"effects/glow", Motion::Glow, 130, 0.5f},
     {"effects/rays", Motion::Glow, 220, 0.5f},   {"", Motion::Float, 38, 0.7f},
 };
-constexpr float kPlacedWidth = 100;                 // of an effect in the scene, at scale 1
-constexpr float kAreaWidth = 170;                   // from which an effect is shown as several small ones
-constexpr float kTailLength = 90, kTailWidth = 11;  // of a shot, stage units
-constexpr float kArcHeight = 0.22f;                 // of a parabola, per unit of its length
+constexpr float kPlacedWidth = 100;                // of an effect in the scene, at scale 1
+constexpr float kAreaWidth = 170;                  // from which an effect is shown as several small ones
+constexpr float kTailLength = 90, kTailWidth = 8;  // of a shot, stage units
+constexpr float kArcHeight = 0.22f;                // of a parabola, per unit of its length
 
 const EffectLook& LookOf(std::string_view sprite) {
   return *std::find_if(std::begin(kEffectLooks), std::end(kEffectLooks),
@@ -97,7 +97,7 @@ void DrawShot(StagePen& pen, std::string_view sprite, const EffectLook& look, Ve
   const Vec3 ahead = Vec3(way).Unit();
   const Vec2 side = Vec2{-ahead.y, ahead.x} * (kTailWidth / 2);
   const Vec2 end = from - Vec2{ahead.x, ahead.y} * (kTailLength * std::min(age * 5, 1.0f));
-  pen.Polygon({{from - side, from + side, end, end}}, kCream.WithAlpha(0.7f));
+  pen.Polygon({{from - side, from + side, end, end}}, Color().WithAlpha(0.7f), "effects/flash_cream");
   const float angle = look.motion == Motion::Dart ? std::atan2(way.y, way.x) / kDegrees : -540 * age;
   pen.Stand(sprite, at, look.width * scale, {}, angle);
 }

@@ -67,8 +67,8 @@ void StagePen::Fill(std::string_view name, const Rect& box, Color color) {
   AddSprite(QuadsOf(*sprite), *sprite, shape);
 }
 
-void StagePen::Polygon(const std::array<Vec2, 4>& corners, Color color) {
-  const AtlasSprite* plain = art.Find("ui/plain");
+void StagePen::Polygon(const std::array<Vec2, 4>& corners, Color color, std::string_view sprite) {
+  const AtlasSprite* plain = art.Find(sprite);
   if (!plain) return;
   Quads& quads = QuadsOf(*plain);
   for (const Vec2 corner : corners) quads.push_back({Vec3(corner), plain->uv.Centre(), Rgba(color)});

@@ -44,7 +44,8 @@ class StagePen {
   void Lay(std::string_view sprite, Vec3 centre, Vec2 size, Color color = {}, Vec3 direction = {1, 0, 0});
   // These take stage units.
   void Fill(std::string_view sprite, const Rect& box, Color color = {});
-  void Polygon(const std::array<Vec2, 4>& corners, Color color);
+  // In the colour at the sprite's centre; one from the atlas of what is drawn next saves a draw call.
+  void Polygon(const std::array<Vec2, 4>& corners, Color color, std::string_view sprite = "ui/plain");
   void Line(Vec2 from, Vec2 to, float width, Color color);
 };
 
