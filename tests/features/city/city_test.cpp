@@ -15,6 +15,7 @@
 #include "panels/MailPanel.h"
 #include "panels/MainCityPanel.h"
 #include "panels/MaterialOriginPanel.h"
+#include "panels/RecruitPanel.h"
 #include "panels/RenamePanel.h"
 #include "panels/UIGameSetting.h"
 #include "panels/UIOrnamentPickPanel.h"
@@ -295,6 +296,11 @@ TEST_F(CityTest, ASourceLeadsToItsScreen) {
   Open(UIPanelDefine::MaterialOriginPanel, {kWhetstone, EItemType::NormalItem});
   Tap("grid/0/goToBtn");
   EXPECT_EQ(MapPosition::Current().curWaveID, 10102);
+
+  constexpr int32_t kDwarf = 10023;
+  Open(UIPanelDefine::MaterialOriginPanel, {kDwarf, EItemType::Hero});
+  Tap("grid/0/goToBtn");
+  EXPECT_TRUE(IsOpen(UIPanelDefine::RecruitPanel));
 }
 
 TEST_F(NewcomerCityTest, AClosedSourceTellsWhenItOpens) {
