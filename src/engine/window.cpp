@@ -118,6 +118,10 @@ void Window::Take(const SDL_Event& event) {
 void Window::TakeKey(const SDL_Event& event) {
   const SDL_Keycode code = event.key.keysym.sym;
   const bool down = event.type == SDL_KEYDOWN, control = event.key.keysym.mod & (KMOD_CTRL | KMOD_GUI);
+  if (code == SDLK_F11 || (code == SDLK_RETURN && event.key.keysym.mod & KMOD_ALT)) {
+    if (down && !event.key.repeat) ToggleFullScreen();
+    return;
+  }
   for (const KeyMeaning& meaning : kKeyMeanings) {
     if (meaning.code != code || (down && meaning.with_control != control)) continue;
     if (!down) {
@@ -131,6 +135,11 @@ void Window::TakeKey(const SDL_Event& event) {
   if (code == SDLK_BACKSPACE) input_.Type("\b");
   if (code == SDLK_DELETE) input_.Type("\x7f");
   if (code == SDLK_RETURN || code == SDLK_KP_ENTER) input_.Type("\n");
+}
+
+void Window::ToggleFullScreen() {
+  const bool full = SDL_GetWindowFlags(window_) & SDL_WINDOW_FULLSCREEN;
+  SDL_SetWindowFullscreen(window_, full ? 0 : SDL_WINDOW_FULLSCREEN_DESKTOP);
 }
 
 void Window::SetPaused(bool paused) {

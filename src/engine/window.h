@@ -30,6 +30,7 @@ class Window {
  private:
   void Take(const SDL_Event& event);
   void TakeKey(const SDL_Event& event);
+  void ToggleFullScreen();
   void SetPaused(bool paused);
   void FitScreen();
   Vec2 Point(float x, float y) const;  // a place in the window, in its own units

@@ -104,6 +104,24 @@ TEST_F(AppTest, TouchesAreCountedOnTheLogicalScreen) {
   EXPECT_THAT(escape, ElementsAre(true, false));
 }
 
+TEST_F(AppTest, F11AndAltEnterFillTheScreenAndGiveItBack) {
+  std::vector<bool> full;
+  const auto press = [&](SDL_Keycode code, uint16_t modifiers) {
+    return [&full, code, modifiers] {
+      full.push_back(SDL_GetWindowFlags(SDL_GL_GetCurrentWindow()) & SDL_WINDOW_FULLSCREEN);
+      SDL_Event event = KeyEvent(code, false);
+      event.key.keysym.mod = modifiers;
+      SDL_PushEvent(&event);
+    };
+  };
+  EXPECT_EQ(Run({"--fast", "--frames", "5"},
+                [&](Script& script) {
+                  script.steps = {press(SDLK_F11, 0), press(SDLK_RETURN, KMOD_LALT), press(SDLK_RETURN, 0)};
+                }),
+            0);
+  EXPECT_THAT(full, ElementsAre(false, true, false));
+}
+
 TEST_F(AppTest, WhoQuitsGetsOneMoreFrameAndSavesEverything) {
   std::vector<std::string> log;
   EXPECT_EQ(Run({"--fast"},

@@ -214,6 +214,15 @@ TEST_F(UIControlsTest, TextIsWrittenWhereTheCaretStands) {
   Frame();
   EXPECT_EQ(field.Value(), "abxye");
   EXPECT_THAT(told, ElementsAre("submit"));
+  for (const auto& [typed, left] :
+       {std::pair("z", "z"), std::pair("\b", "")}) {  // both replace what is marked
+    input.KeyDown(Key::SelectAll);
+    Frame();
+    input.KeyUp(Key::SelectAll);
+    input.Type(typed);
+    Frame();
+    EXPECT_EQ(field.Value(), left);
+  }
   field.inputType = UIInput::Type::Password;
   field.SetValue("[u]");
   EXPECT_EQ(label.Text(), "\u2022\u2022\u2022");

@@ -1,6 +1,7 @@
 #include "engine/ui/input_field.h"
 
 #include <algorithm>
+#include <array>
 #include <cmath>
 
 #include "engine/device.h"
@@ -63,6 +64,7 @@ void UIInput::SetValue(std::string_view value) {
   }
   if (characterLimit > 0)
     allowed = CutText(allowed, 0, static_cast<size_t>(static_cast<int>(characterLimit)));
+  all_marked_ = false;
   caret_ = std::min(caret_, allowed.size());
   while (caret_ > 0 && caret_ < allowed.size() && !IsStart(allowed[caret_])) --caret_;
   const bool changed = value_ != allowed;
@@ -75,6 +77,7 @@ void UIInput::OnSelect(bool selected) {
   if (selected_ == selected) return;
   selected_ = selected;
   composing_.clear();
+  all_marked_ = false;
   if (selected) caret_ = value_.size();
   blink_from_ = world().Clock().real_time;
   if (Input::Exists() && !selected) Input::Current().SetTextPlace(std::nullopt);
@@ -84,6 +87,7 @@ void UIInput::OnSelect(bool selected) {
 // Puts the caret where the finger is.
 void UIInput::OnPress(bool pressed) {
   const auto point = UISystem::TouchedPoint(node());
+  all_marked_ = false;
   if (!pressed || !label || !point || value_.empty()) return;
   const int character = label->CharacterAt(*point, false);
   const Rect box = label->CharacterBox(std::max(character, 0));
@@ -99,6 +103,10 @@ void UIInput::OnUpdate() {
 }
 
 void UIInput::TakeKeys(const Input& input) {
+  if (std::ranges::any_of(std::array{Key::Left, Key::Right, Key::Home, Key::End},
+                          [&input](Key key) { return input.Pressed(key); }))
+    all_marked_ = false;
+  if (input.Pressed(Key::SelectAll)) all_marked_ = !value_.empty();
   if (input.Pressed(Key::Left)) Step(false);
   if (input.Pressed(Key::Right)) Step(true);
   if (input.Pressed(Key::Home)) caret_ = 0;
@@ -128,6 +136,10 @@ void UIInput::TakeKeys(const Input& input) {
       onSubmit.Run({game::Value(std::string_view(value_))});
       continue;
     }
+    if (all_marked_) {
+      SetValue("");
+      continue;
+    }
     const size_t from = caret_;
     Step(key == '\x7f');
     const size_t start = std::min(from, caret_), end = std::max(from, caret_);
@@ -139,6 +151,7 @@ void UIInput::TakeKeys(const Input& input) {
 }
 
 void UIInput::Insert(std::string_view typed) {
+  if (all_marked_) SetValue("");
   std::string longer = value_;
   longer.insert(caret_, typed);
   const size_t rest = value_.size() - caret_;
@@ -174,7 +187,7 @@ void UIInput::ShowCaret() {
   // Whenever it moves it is seen at once.
   const double now = world().Clock().real_time;
   if (std::exchange(shown_caret_, caret_) != caret_) blink_from_ = now;
-  const bool on = selected_ && std::fmod(now - blink_from_, 2 * kBlink) < kBlink;
+  const bool on = selected_ && (all_marked_ || std::fmod(now - blink_from_, 2 * kBlink) < kBlink);
   if (!caret_mark_) {
     if (!selected_ || !label) return;
     Node& mark = world().NewNode("Caret", &label->node());
@@ -186,9 +199,12 @@ void UIInput::ShowCaret() {
   caret_mark_->SetShown(on);
   if (!selected_) return;
   const size_t place = LengthOf(std::string_view(value_).substr(0, caret_)) + LengthOf(composing_);
-  const Rect box = label->CharacterBox(static_cast<int>(place));
-  caret_mark_->SetSize({2, std::max(box.height, label->FontSize())});
-  caret_mark_->node().SetPosition({box.x, box.Centre().y});
+  const Rect box = label->CharacterBox(static_cast<int>(place)), first = label->CharacterBox(0),
+             last = label->CharacterBox(static_cast<int>(LengthOf(value_)));
+  const float height = std::max(box.height, label->FontSize());
+  caret_mark_->SetAlpha(all_marked_ ? 0.3f : 1);
+  caret_mark_->SetSize({all_marked_ ? std::abs(last.x - first.x) : 2, height});
+  caret_mark_->node().SetPosition({all_marked_ ? (first.x + last.x) / 2 : box.x, box.Centre().y});
   if (Input::Exists()) Input::Current().SetTextPlace(UISystem::RectOnScreen(*label));
 }
 

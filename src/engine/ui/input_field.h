@@ -44,7 +44,8 @@ class UIInput : public Component, public PointerTarget {
   Field<std::string> value_{"value"};
   size_t caret_ = 0;  // in bytes
   size_t shown_caret_ = 0;
-  double blink_from_ = 0;  // real time
+  double blink_from_ = 0;    // real time
+  bool all_marked_ = false;  // what is typed next replaces the text
   std::string composing_;
   Color text_color_;
   Ref<UIWidget> caret_mark_;

@@ -124,7 +124,7 @@ void GuidePointerCtrl::Enter(Phase phase) {
   focusEffect->node().SetActive(points && !IsDrag());
   hand->SetActive(points);
   finger->SetShown(true);
-  clickArea->node().SetActive(shown);
+  clickArea->node().SetActive(shown || (points && !IsDrag()));  // who is quicker than the hand need not wait
   ring->node().SetActive(shown);
   arrow->node().SetActive(shown && IsDrag());
   tipWidget->node().SetActive(shown && !step_->fingerTipsDes.empty());
@@ -210,9 +210,9 @@ void GuidePointerCtrl::Follow(const Rect& box, float seconds) {
   focusEffect->Aim(flight_.Position(), SpotRadius(box));
   MoveToScreen(*hand, flight_.Position());
   finger->SetAlpha(phase_ == Phase::Shown || !arrived ? 1 : 0);
-  if (phase_ != Phase::Shown) return;
   MoveToScreen(clickArea->node(), box.Centre());
   clickArea->SetSize({std::max(box.width, kMinTouchSide), std::max(box.height, kMinTouchSide)});
+  if (phase_ != Phase::Shown) return;
   ShowFinger(box);
   ShowTip(box);
 }
@@ -263,7 +263,7 @@ void GuidePointerCtrl::Relay(void (PointerTarget::*message)(Parameters...), Para
 void GuidePointerCtrl::OnClickAreaPress(bool pressed) { Relay(&PointerTarget::OnPress, pressed); }
 
 void GuidePointerCtrl::OnClickAreaClick() {
-  if (phase_ != Phase::Shown || IsDrag() || !target_) return;
+  if ((phase_ != Phase::Shown && phase_ != Phase::Flying) || IsDrag() || !target_) return;
   const int32_t id = step_->finishArgument;
   Enter(Phase::Answered);
   if (const std::optional<int32_t> post = target_->BoundPost()) {

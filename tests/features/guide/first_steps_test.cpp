@@ -180,6 +180,18 @@ TEST_F(FirstStepsTest, AHeroLetGoBesideThePostIsAskedForAgain) {
   EXPECT_TRUE(player->PlayToStep(21004)) << Whereabouts();
 }
 
+TEST_F(FirstStepsTest, ATapIsTakenBeforeTheHandHasPointed) {
+  constexpr int32_t kFarStep = 23002;
+  ASSERT_TRUE(player->PlayUntil([&] {
+    return Newcomer::StepID() == kFarStep && player->IsShown("BeginnersGuidePanel/hand") &&
+           !player->IsShown("BeginnersGuidePanel/ring");
+  })) << Whereabouts();
+  const auto point = PointToTap(*ScreenSlot<GuideScreen>::Get()->GetBeginnerUIClickArea());
+  ASSERT_TRUE(point);
+  player->Touch(*point, *point);
+  EXPECT_NE(Newcomer::StepID(), kFarStep);
+}
+
 TEST_F(FirstStepsTest, APausingStepThatIsSkippedLetsTheGameGoOn) {
   ASSERT_TRUE(player->PlayToStep(1001)) << Whereabouts();
   EXPECT_TRUE(World::Current().pauses.Held());
