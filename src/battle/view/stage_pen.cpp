@@ -68,10 +68,10 @@ void StagePen::Fill(std::string_view name, const Rect& box, Color color) {
 }
 
 void StagePen::Polygon(const std::array<Vec2, 4>& corners, Color color, std::string_view sprite) {
-  const AtlasSprite* plain = art.Find(sprite);
-  if (!plain) return;
-  Quads& quads = QuadsOf(*plain);
-  for (const Vec2 corner : corners) quads.push_back({Vec3(corner), plain->uv.Centre(), Rgba(color)});
+  const AtlasSprite* found = art.Find(sprite);
+  if (!found) return;
+  Quads& quads = QuadsOf(*found);
+  for (const Vec2 corner : corners) quads.push_back({Vec3(corner), found->uv.Centre(), Rgba(color)});
 }
 
 void StagePen::Line(Vec2 from, Vec2 to, float width, Color color) {
