@@ -106,11 +106,27 @@ def stage(board):
     return {'posts': [{'id': id, 'at': at, 'guard': at} for id, at in marks]}
 
 
-def level(board_name, board):
+def special(board, marks):
+    """What only some waves of a board have: places for chests, objects to tap, and somebody who walks home."""
+    height = board['size'][1]
+    field = battlefield(board)
+    if 'chests' in marks:
+        field['boxes'] = [(x, height - y) for x, y in marks['chests']]
+    if 'objects' in marks:
+        field['interactives'] = [{'id': id, 'at': (x, height - y)} for id, x, y in marks['objects']]
+    if 'escort' in marks:
+        npc, start = marks['escort']
+        way = field['paths'][0]['points'][start:]
+        field['paths'].append({'id': len(field['paths']) + 1, 'width': ROAD_WIDTH, 'points': way})
+        field['npc'] = {'id': npc, 'at': way[0], 'path': len(field['paths'])}
+    return field
+
+
+def level(board_name, board, marks):
     width, height = board['size']
     return {
         'screen': [0, 0, width, height],
-        **(stage(board) if 'sides' in board else battlefield(board)),
+        **(stage(board) if 'sides' in board else special(board, marks)),
         'background': {'sprite': f'boards/{board_name}/board',
                        'area': [-SIDE, -BOTTOM, width + 2 * SIDE, height + TOP + BOTTOM]},
         'decorations': [decoration(name, (x, height - y), size) for name, x, y, size in board['stand']
@@ -134,4 +150,6 @@ if __name__ == '__main__':
     for source in sorted((HERE / 'boards').glob('*.json')):
         board = json.loads(source.read_text())
         for name in board.get('levels', [source.stem]):
-            (folder / f'{name}.level').write_text(text(level(source.stem, board)))
+            (folder / f'{name}.level').write_text(text(level(source.stem, board, {})))
+        for name, marks in board.get('special', {}).items():
+            (folder / f'{name}.level').write_text(text(level(source.stem, board, marks)))

@@ -12,6 +12,8 @@ The list (units: 1 = about one canvas pixel at the near edge of the board):
     planks      how many floorboards the field has
     sides       a stage for replayed fights: the left team's marks by id; the right team's mirror them
     levels      the names under which the game asks for it, if not the file's
+    special     more levels on the same board, by name: places of chests; objects to tap as [id, x, y]; an escort as
+                [id, the point of the first road where it starts]
     stand       things that stand up, drawn by the game: [texture, x, y, width]; their shadow is printed on the board
 """
 import json

@@ -19,6 +19,7 @@ constexpr float kRefusalSeconds = 0.5f, kGuardFlagSeconds = 1.5f, kHurtSeconds =
 constexpr float kFadeInSeconds = 0.5f, kFadeOutSeconds = 0.1f, kDarkenSeconds = 0.12f;
 constexpr float kSweepSeconds = 0.35f, kSweepAlpha = 0.3f;
 constexpr float kTipAbove = 24;  // clears the health bar
+constexpr Vec2 kTapRoom = {40, 40};
 constexpr std::string_view kGuardFlag = "marks/flag";
 
 }  // namespace
@@ -132,8 +133,10 @@ ActorRef BattleStage::ActorAt(Vec2 point, bool (*wanted)(const ActorAIBase&)) co
   const Figure* front = nullptr;
   for (const Figure& figure : figures_.All()) {
     if (!figure.actor || figure.actor->isHidden || !wanted(*figure.actor)) continue;
-    // The sprite's box has room for a weapon on either side.
-    const Rect body = Rect::Around(figure.box.Centre(), figure.box.Size() * Vec2{0.7f, 1});
+    // A figure's box has room for a weapon on either side. A chest is small and soon gone.
+    const Vec2 size = figure.box.Size();
+    const Rect body = Rect::Around(
+        figure.box.Centre(), figure.actor->kind == ActorKind::Box ? size + kTapRoom : size * Vec2{0.7f, 1});
     if (body.Contains(point) && (!front || figure.position.z < front->position.z)) front = &figure;
   }
   return front ? front->actor : nullptr;

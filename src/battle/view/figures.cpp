@@ -9,7 +9,7 @@ namespace {
 
 constexpr float kFlashSeconds = 0.06f, kWobbleSeconds = 0.24f, kTurnPerTick = 0.67f;
 constexpr float kTeleport = 80;  // a longer way in one tick is not shown as a movement
-constexpr float kEndPointSize = 188;
+constexpr float kEndPointSize = 188, kBoxSize = 72, kObjectSize = 120;
 
 std::string_view BaseOf(const ActorAIBase& actor) {
   if (const auto* hero = actor.As<HeroAI>()) return BaseOfQuality(hero->heroTemp->star);
@@ -19,9 +19,16 @@ std::string_view BaseOf(const ActorAIBase& actor) {
 }
 
 float HeightOf(const ActorAIBase& actor) {
-  if (actor.kind == ActorKind::EndPoint) return kEndPointSize;
-  // Small monsters are enlarged to be seen; the tall figures would hide the road.
-  return actor.actorHeight * (actor.kind == ActorKind::Hero || actor.isBoss ? 0.96f : 1.14f);
+  switch (actor.kind) {
+    case ActorKind::EndPoint: return kEndPointSize;
+    case ActorKind::Box: return kBoxSize;
+    case ActorKind::Interactive: return kObjectSize;
+    // The tall figures would hide the road.
+    case ActorKind::Hero:
+    case ActorKind::Npc: return actor.actorHeight * 0.96f;
+    // Small monsters are enlarged to be seen.
+    default: return actor.actorHeight * (actor.isBoss ? 0.96f : 1.14f);
+  }
 }
 
 bool IsShown(const Figure& figure) { return figure.actor && figure.model.figure && !figure.actor->isHidden; }

@@ -223,14 +223,8 @@ TEST_F(FlowTest, AnEscortWinsAtTheEndOfItsPathAndCallsWavesOnTheWay) {
 
 TEST_F(FlowTest, TappedBoxesScoreUpToTheGoalAndOthersVanish) {
   BattleBoxVO boxes{};
-  boxes.interval1 = boxes.interval2 = 1000;
-  boxes.weight1 = 10000;
+  boxes.interval1 = boxes.interval2 = 1000;  // without weights, all are golden chests, worth 5 for 4.5 s
   BattleBoxVODataCenter::AddTemplateVO(kWave, boxes);
-  SceneBoxTemplateVO box{};
-  box.boxID = 1;
-  box.value = 5;
-  box.lifetime = 2500;
-  SceneBoxTemplateVODataCenter::AddTemplateVO(1, box);
   wave.isXtreme = static_cast<int32_t>(BattleXtreme::BOX);
   wave.npcLv = 8;
   setup.level.boxMarks = {{300, 0, 200}};
@@ -238,7 +232,7 @@ TEST_F(FlowTest, TappedBoxesScoreUpToTheGoalAndOthersVanish) {
   Run(2 * kTicksPerSecond + 5);
   ASSERT_EQ(world.objectList.size(), 1u);
   const Command late{.kind = ClickActor, .actor = world.objectList[0]->Id()};
-  for (Run(kTicksPerSecond); !battle->IsOver() && world.tick < 600;) {
+  for (Run(4 * kTicksPerSecond); !battle->IsOver() && world.tick < 600;) {
     Run(kTicksPerSecond + 5);
     if (!world.objectList.empty()) Do({.kind = ClickActor, .actor = world.objectList[0]->Id()});
   }

@@ -4,6 +4,7 @@
 #include "data/shop/shop_data_center.h"
 #include "protocol/mall.h"
 #include "support/game_test.h"
+#include "tables/rules/waves.h"
 
 namespace game {
 namespace {
@@ -65,6 +66,18 @@ TEST_F(CampaignRulesTest, WhatIsNotOpenOrNotStartedGivesNothing) {
   Settle();
   EXPECT_EQ(Gold(), gold);
   EXPECT_EQ(GiftState(2), kGiftLocked);
+}
+
+TEST_F(CampaignRulesTest, AStarChestIsWonByItsScoreOrByAnUnhurtEscort) {
+  SignIn("veteran");
+  for (const int32_t wave : {10303, 10306, 10309, 10310}) Fight(wave, 10);  // all stars of both levels
+  for (const auto& [wave, lost, won] : {std::tuple{10273, 29, 30}, {10373, 0, 9500}}) {
+    const auto state = [&] { return Progress::FindLevel(LevelOfWave(wave))->GiftInfoList->At(2)->state; };
+    Fight(wave, lost);
+    EXPECT_EQ(state(), kGiftClaimable) << wave;
+    Fight(wave, won);
+    EXPECT_NE(state(), kGiftClaimable) << wave;
+  }
 }
 
 TEST_F(CampaignRulesTest, StaminaRefillsCostWhatTheClientShowsUpToTheDaysLimit) {

@@ -3,7 +3,8 @@ from kit import *
 from rules import tasks
 from rules.role import role, stamina_now
 
-ELITE, NIGHTMARE = 3, 4  # a wave's isXtreme
+ELITE, NIGHTMARE, CHESTS = 3, 4, 5  # a wave's isXtreme
+ESCORT = 5  # its gameMode
 FIRST_GUARD = 71  # the number in its level
 LOCKED, CLAIMABLE, TAKEN = 0, 1, 2
 FULL_STARS = 3
@@ -179,8 +180,12 @@ def sweep(game, id, fights):
     yield from result(game, wave, FULL_STARS, [spoils(game, wave) for _ in range(fights)], fast=1)
 
 
-def stars_for(wave, hearts):
-    return sum(hearts > 0 and hearts * 100 >= share * wave.endMaxHP for share in HEARTS_FOR_STARS)
+def stars_for(wave, result):
+    """From the hearts that are left, the score of the chests, or the health of the one who was escorted."""
+    if wave.isXtreme == CHESTS:
+        return FULL_STARS * (result >= wave.npcLv)
+    whole = 10000 if wave.gameMode == ESCORT else wave.endMaxHP
+    return sum(result > 0 and result * 100 >= share * whole for share in HEARTS_FOR_STARS)
 
 
 def end_fight(game, id):
