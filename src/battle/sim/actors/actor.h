@@ -109,7 +109,6 @@ class ActorAIBase : public Pooled {
   void SetAttackTarget(ActorAIBase& actor);
   void RemoveAttackTarget();
   void ClearAttacker();
-  void ClearAttackTargetEachOther();
   void RemoveMeleeAttacker();
   bool IsAttackInCD() const;
 
@@ -128,7 +127,6 @@ class ActorAIBase : public Pooled {
   bool CheckCrit(int32_t rate);
   void SetHundredPercentCrit(bool flag) { isHundredPercentCrit = flag; }
   int32_t HasBuffByID(std::string_view buffSet) const;
-  int32_t HasBuffByType(std::string_view buffSet) const;
   void ShowDamageNumber(int32_t damage, bool isCrit, bool isParry, const ActorAIBase* attackFrom = nullptr);
   void PlayHitEffect(int32_t effectId, bool playHitEffect);
   void PlayHealEffect(int32_t effectId, bool playHealEffect);

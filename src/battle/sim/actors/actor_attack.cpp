@@ -133,11 +133,6 @@ void ActorAIBase::ClearAttacker() {
   tauntCount = 0;
 }
 
-void ActorAIBase::ClearAttackTargetEachOther() {
-  if (atkTarget && atkTarget->attackTarget() == this) atkTarget->RemoveAttackTarget();
-  RemoveAttackTarget();
-}
-
 void ActorAIBase::RemoveMeleeAttacker() {
   RemoveAttackTarget();
   for (size_t i = attackerList.size(); i-- > 0;) {

@@ -262,13 +262,6 @@ int32_t ActorAIBase::HasBuffByID(std::string_view buffSet) const {
   return layers;
 }
 
-int32_t ActorAIBase::HasBuffByType(std::string_view buffSet) const {
-  bool found = false;
-  ForEachId(buffSet,
-            [&](int32_t type) { found = found || buffManager->HasBuff(static_cast<BuffType>(type)) > 0; });
-  return found;
-}
-
 void ActorAIBase::ShowDamageNumber(int32_t damage, bool isCrit, bool isParry, const ActorAIBase* attackFrom) {
   const EventKind tip = isCrit    ? EventKind::CritDamage
                         : isParry ? EventKind::BlockedDamage
