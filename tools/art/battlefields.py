@@ -119,6 +119,7 @@ def special(board, marks):
         way = field['paths'][0]['points'][start:]
         field['paths'].append({'id': len(field['paths']) + 1, 'width': ROAD_WIDTH, 'points': way})
         field['npc'] = {'id': npc, 'at': way[0], 'path': len(field['paths'])}
+        del field['endPoints']  # only the escort counts
     return field
 
 
@@ -130,7 +131,7 @@ def level(board_name, board, marks):
         'background': {'sprite': f'boards/{board_name}/board',
                        'area': [-SIDE, -BOTTOM, width + 2 * SIDE, height + TOP + BOTTOM]},
         'decorations': [decoration(name, (x, height - y), size) for name, x, y, size in board['stand']
-                        if name != END_POINT_SPRITE],
+                        if name != END_POINT_SPRITE or 'escort' in marks],
     }
 
 

@@ -221,6 +221,15 @@ TEST_F(FlowTest, AnEscortWinsAtTheEndOfItsPathAndCallsWavesOnTheWay) {
   EXPECT_EQ(world.record->ep, 10000);
 }
 
+TEST_F(FlowTest, TheFightIsLostWithTheEscort) {
+  wave.gameMode = static_cast<int32_t>(EBattleGameMode::NPC);
+  setup.level.npc = LevelMark{kWalker, {}};
+  Fight().npcAI->Hurt(nullptr, 1e9f);
+  RunToEnd();
+  EXPECT_FALSE(battle->World().outcome.isWin);
+  EXPECT_EQ(battle->World().record->ep, 0);
+}
+
 TEST_F(FlowTest, TappedBoxesScoreUpToTheGoalAndOthersVanish) {
   BattleBoxVO boxes{};
   boxes.interval1 = boxes.interval2 = 1000;  // without weights, all are golden chests, worth 5 for 4.5 s

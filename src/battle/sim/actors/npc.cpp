@@ -79,7 +79,7 @@ void NpcAI::OnUpdate(ActorStatus state) {
     case Die:
       if (stateTimer <= stateDuration) return;
       ChangeState(Disappear);
-      return world.WinLose(true);  // the report carries its hit points, which tell the server
+      return world.WinLose(false);
     default: return PathWalker::OnUpdate(state);
   }
 }
