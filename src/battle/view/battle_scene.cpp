@@ -250,7 +250,10 @@ void BattleScene::OnSceneClick(Vec2 screen) {
     if (refusal != Refusal::None) AudioMgr::PlaySound(AudioMgr::SOUND_CLICKFEED);
     return;
   }
-  const auto accepts = [](const ActorAIBase& actor) { return actor.AcceptsClick(); };
+  // An object that is not ready says so.
+  const auto accepts = [](const ActorAIBase& actor) {
+    return actor.AcceptsClick() || actor.kind == ActorKind::Interactive;
+  };
   if (const ActorRef actor = fight_->stage.ActorAt(ToStage(screen), accepts)) {
     Do({.kind = CommandKind::ClickActor, .actor = actor.Id()});
   }

@@ -15,11 +15,11 @@
 namespace game::battle {
 namespace {
 
-constexpr float kRefusalSeconds = 0.5f, kGuardFlagSeconds = 1.5f, kHurtSeconds = 0.45f;
+constexpr float kRefusalSeconds = 0.5f, kGuardFlagSeconds = 1, kHurtSeconds = 0.45f;
 constexpr float kFadeInSeconds = 0.5f, kFadeOutSeconds = 0.1f, kDarkenSeconds = 0.12f;
 constexpr float kSweepSeconds = 0.35f, kSweepAlpha = 0.3f;
 constexpr float kTipAbove = 24;  // clears the health bar
-constexpr Vec2 kTapRoom = {40, 40};
+constexpr Vec2 kTapRoom = {40, 40}, kHeroRing = {104, 104};
 constexpr std::string_view kGuardFlag = "marks/flag";
 
 }  // namespace
@@ -54,7 +54,7 @@ void BattleStage::Clear() {
   aim.reset();
   sweeps_.clear();
   refusal_ = guard_flag_ = end_point_hurt_ = opening_fade_ = {};
-  caster_ = 0;
+  caster_ = guard_walker_ = 0;
   darkness_ = 0;
 }
 
@@ -105,7 +105,10 @@ void BattleStage::Show(const Event& event) {
       figures_.Hit(event.actor, battle_.World().Now() - kTickSeconds);
       end_point_hurt_ = {kHurtSeconds};
       return;
-    case GuardMoved: guard_flag_ = {kGuardFlagSeconds, event.position}; return;
+    case GuardMoved:
+      guard_flag_ = {kGuardFlagSeconds, event.position};
+      guard_walker_ = event.actor;
+      return;
     case OpeningFade: opening_fade_ = {kFadeInSeconds + kFadeOutSeconds}; return;
     case ScreenEffect: caster_ = event.actor; return;
     case Refused:
@@ -123,6 +126,8 @@ void BattleStage::Update(float realSeconds, float gameSeconds, float between) {
   figures_.Place(art_, table, between);
   tips.Update(realSeconds, gameSeconds);
   for (Cue* cue : {&refusal_, &guard_flag_, &end_point_hurt_, &opening_fade_}) cue->left -= realSeconds;
+  const Figure* walker = figures_.Find(guard_walker_);
+  if (walker && walker->actor->IsMoving()) guard_flag_.left = kGuardFlagSeconds;
   for (Sweep& sweep : sweeps_) sweep.left -= gameSeconds;
   std::erase_if(sweeps_, [](const Sweep& sweep) { return sweep.left <= 0; });
   const float darkening = battle_.World().inCastSkillScreenEffect ? realSeconds : -realSeconds;
@@ -171,7 +176,12 @@ void BattleStage::Draw(Painter& painter, const Rect& view) {
 
 void BattleStage::DrawMarks(StagePen& pen) const {
   const auto post = selectedPost ? battle_.World().posts->GetTowerByTowerId(*selectedPost) : nullptr;
-  if (post && post->myHero) DrawCircle(pen, RangeMarkOf(*post));
+  if (post && post->myHero) {
+    DrawCircle(pen, RangeMarkOf(*post));
+    // A melee hero may stand far from its post.
+    const Figure* hero = figures_.Find(post->myHero.Id());
+    if (hero && post->myHero->isMelee) pen.Lay("effects/ring_gold", hero->position, kHeroRing);
+  }
   if (aim) DrawCircle(pen, *aim);
   for (const Sweep& sweep : sweeps_) DrawSweep(pen, sweep.sector, kSweepAlpha * sweep.left / kSweepSeconds);
 }

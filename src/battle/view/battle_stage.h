@@ -57,7 +57,7 @@ class BattleStage {
   Figures figures_;
   Cue refusal_, guard_flag_, end_point_hurt_, opening_fade_;
   std::vector<Sweep> sweeps_;
-  ActorId caster_ = 0;
+  ActorId caster_ = 0, guard_walker_ = 0;  // the latter is on its way to the flag
   float darkness_ = 0, between_ = 1;
 };
 
