@@ -2,6 +2,7 @@
 
 #include "battle/sim/actors/hero.h"
 #include "battle/sim/tick.h"
+#include "battle/sim/world.h"
 #include "tables/rows/heroes.h"
 
 namespace game::battle {
@@ -37,8 +38,8 @@ FigurePose PoseAt(const StagePen& pen, const Figure& figure) {
   const ActorAIBase& actor = *figure.actor;
   const AnimationController::State& clip = actor.actorAnim.Current();
   const float own_time = pen.time + static_cast<float>(actor.Id() % 16) * 0.37f;
-  FigurePose pose =
-      PoseOf(clip, std::max(clip.time - (clip.paused ? 0 : pen.lag * clip.speed), 0.0f), own_time);
+  const float lag = actor.world.IsFrozen(actor) ? 0 : pen.lag * clip.speed;
+  FigurePose pose = PoseOf(clip, std::max(clip.time - lag, 0.0f), own_time);
   if (actor.kind == ActorKind::EndPoint) pose = {};
   if (actor.curState == ActorStatus::Disappear && actor.actorInfo.curHp == 0) pose.upright = 0;
   if (actor.isDizziness > 0) pose.limbs.lean += 5 * Swing(own_time * 1.5f);

@@ -178,6 +178,7 @@ void ActorAIBase::OnEnter(ActorStatus state) {
   using enum ActorStatus;
   switch (state) {
     case Idle:
+    case AttackIdle:
     case Dizziness:
     case LoseIdle: return PlayForState(AniType::ZhanDouDaiJi01);
     case Move:
@@ -185,7 +186,6 @@ void ActorAIBase::OnEnter(ActorStatus state) {
     case Assault:
     case AssaultBack: return PlayForState(AniType::PaoBu01);
     case Attack: return EnterAttack();
-    case AttackIdle: actorAnim.CrossFadeAni(AniType::ZhanDouDaiJi01); return;
     case Disappear: stateDuration = 1; return;
     case CastSkill: return PlayForState(skillAnimType);
     case Win: return PlayForState(AniType::ShengLi01);

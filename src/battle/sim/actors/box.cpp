@@ -5,6 +5,11 @@
 #include "tables/rows/battle_scenes.h"
 
 namespace game::battle {
+namespace {
+
+constexpr float kBoxFadeSeconds = 0.5f;  // at the end of its time
+
+}  // namespace
 
 void BoxAI::Init(const SceneBoxTemplateVO& row, Vec3 mark) {
   InitData();
@@ -39,6 +44,7 @@ void BoxAI::OnEnter(ActorStatus state) {
 
 void BoxAI::OnUpdate(ActorStatus state) {
   if (state == ActorStatus::Disappear) return world.DestroyActor(*this);
+  if (state == ActorStatus::Idle) alpha = std::min((stateDuration - stateTimer) / kBoxFadeSeconds, 1.0f);
   if (IsStateOver()) ChangeState(state == ActorStatus::Born ? ActorStatus::Idle : ActorStatus::Disappear);
 }
 

@@ -67,21 +67,13 @@ void AnimationController::Start(AniType type, char part, float length, float spe
   state_ = {.type = type, .part = part, .plays = state_.plays + 1, .length = length, .speed = speed};
 }
 
-void AnimationController::Update() {
-  if (!state_.paused) state_.time += kTickSeconds * state_.speed;
-}
+void AnimationController::Update() { state_.time += kTickSeconds * state_.speed; }
 
 float AnimationController::PlayAni(AniType aniID, float speed) {
   const auto length = PlayableLength(aniID);
   if (!length) return 0;
   Start(aniID, 0, *length, std::max(speed, kShortestPlay));
   return *length / state_.speed;
-}
-
-float AnimationController::CrossFadeAni(AniType aniID, float speed) {
-  const float seconds = PlayAni(aniID, speed);
-  if (seconds > 0) state_.crossFades = true;
-  return seconds;
 }
 
 float AnimationController::PlayAniWithTime(AniType aniID, float playTime) {

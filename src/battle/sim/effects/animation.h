@@ -33,15 +33,13 @@ class AnimationController {
     uint32_t plays = 0;          // changes with every start, also of the same clip
     float time = 0, length = 1;  // seconds of the clip
     float speed = 1;
-    bool crossFades = false, paused = false;
   };
 
   void SetModel(int32_t model) { *this = {}, model_ = model; }
   void Update();  // one tick
   const State& Current() const { return state_; }
 
-  float PlayAni(AniType aniID, float speed = 1);  // 0 for a missing clip, and the running one goes on
-  float CrossFadeAni(AniType aniID, float speed = 1);
+  float PlayAni(AniType aniID, float speed = 1);         // 0 for a missing clip, and the running one goes on
   float PlayAniWithTime(AniType aniID, float playTime);  // stretches or squeezes
   float PlayAniInTime(AniType aniID, float playTime);    // only squeezes
   bool HasAniABC(AniType aniID) const { return ClipLength(aniID, 'a').has_value(); }
@@ -49,8 +47,6 @@ class AnimationController {
   float GetAnimTimeLen(AniType aniID) const { return ClipLength(aniID).value_or(1); }
   bool HasAnim(AniType aniID) const { return ClipLength(aniID).has_value(); }
   bool HasAnimCore() const;
-  void PauseAnimation() { state_.paused = true; }
-  void ResumeAnimation() { state_.paused = false; }
 
  private:
   std::optional<float> ClipLength(AniType type, char part = 0) const;

@@ -208,8 +208,6 @@ TEST_F(ProjectilesTest, AnimationsLastAsTheirClipsAndSpeedsSay) {
   EXPECT_FLOAT_EQ(clock.PlayAniABC(JiNeng01, 'a'), 0.5);
   EXPECT_FALSE(clock.HasAniABC(GongJi01));
   clock.Update();
-  clock.PauseAnimation();
-  clock.Update();
   EXPECT_EQ(clock.Current().time, kTickSeconds);
 }
 
