@@ -40,7 +40,7 @@ FigurePose PoseAt(const StagePen& pen, const Figure& figure) {
   const float own_time = pen.time + static_cast<float>(actor.Id() % 16) * 0.37f;
   const float lag = actor.world.IsFrozen(actor) ? 0 : pen.lag * clip.speed;
   FigurePose pose = PoseOf(clip, std::max(clip.time - lag, 0.0f), own_time);
-  if (actor.kind == ActorKind::EndPoint) pose = {};
+  if (actor.kind == ActorKind::EndPoint || actor.kind == ActorKind::Interactive) pose = {};
   if (actor.curState == ActorStatus::Disappear && actor.actorInfo.curHp == 0) pose.upright = 0;
   if (actor.isDizziness > 0) pose.limbs.lean += 5 * Swing(own_time * 1.5f);
   if (const float since = pen.time - figure.hitAt; since < kWobbleSeconds) {

@@ -68,10 +68,10 @@ TEST_F(CampaignRulesTest, WhatIsNotOpenOrNotStartedGivesNothing) {
   EXPECT_EQ(GiftState(2), kGiftLocked);
 }
 
-TEST_F(CampaignRulesTest, AStarChestIsWonByItsScoreOrByAnUnhurtEscort) {
+TEST_F(CampaignRulesTest, AStarChestIsWonByItsScoreOrByALivingEscort) {
   SignIn("veteran");
   for (const int32_t wave : {10303, 10306, 10309, 10310}) Fight(wave, 10);  // all stars of both levels
-  for (const auto& [wave, lost, won] : {std::tuple{10273, 29, 30}, {10373, 0, 9500}}) {
+  for (const auto& [wave, lost, won] : {std::tuple{10273, 29, 30}, {10373, 0, 1}}) {
     const auto state = [&] { return Progress::FindLevel(LevelOfWave(wave))->GiftInfoList->At(2)->state; };
     Fight(wave, lost);
     EXPECT_EQ(state(), kGiftClaimable) << wave;

@@ -181,11 +181,10 @@ def sweep(game, id, fights):
 
 
 def stars_for(wave, result):
-    """From the hearts that are left, the score of the chests, or the health of the one who was escorted."""
-    if wave.isXtreme == CHESTS:
-        return FULL_STARS * (result >= wave.npcLv)
-    whole = 10000 if wave.gameMode == ESCORT else wave.endMaxHP
-    return sum(result > 0 and result * 100 >= share * whole for share in HEARTS_FOR_STARS)
+    """All for enough chests or a living escort, otherwise by the hearts that are left."""
+    if wave.isXtreme == CHESTS or wave.gameMode == ESCORT:
+        return FULL_STARS * (result >= max(wave.npcLv, 1))
+    return sum(result > 0 and result * 100 >= share * wave.endMaxHP for share in HEARTS_FOR_STARS)
 
 
 def end_fight(game, id):

@@ -79,6 +79,7 @@ void NpcAI::OnUpdate(ActorStatus state) {
     case Die:
       if (stateTimer <= stateDuration) return;
       ChangeState(Disappear);
+      isHidden = true;
       return world.WinLose(false);
     default: return PathWalker::OnUpdate(state);
   }
