@@ -9,6 +9,7 @@
 #include "engine/scene/component_class.h"
 #include "panels/ChooseHeroNeedMaterialItemPanel.h"
 #include "panels/HeightStarModelShowPanel.h"
+#include "panels/HeroCompoundPanel.h"
 #include "panels/UIOrnamentPickPanel.h"
 #include "shell/notices.h"
 #include "shell/tokens.h"
@@ -20,7 +21,8 @@ namespace game::hero {
 using StarUpPage = HeroInfoPanelUpgradePage;
 static const ComponentClass<StarUpPage> kStarUpPageClass(
     "HeroInfoPanelUpgradePage", {{"OnClickMateraialItem", &StarUpPage::OnClickMateraialItem},
-                                 {"OnUpgradeBtnClicked", &StarUpPage::OnUpgradeBtnClicked}});
+                                 {"OnUpgradeBtnClicked", &StarUpPage::OnUpgradeBtnClicked},
+                                 {"OnWorkshopClick", &StarUpPage::OnWorkshopClick}});
 
 void StarUpPage::SetData(const Shared<HeroData>& hero) {
   const auto formula = HeroDataCenter::GetUpstarFormulaTempData(hero->heroTmpl->nextStar);
@@ -76,6 +78,7 @@ void StarUpPage::ShowPreview() {
   part::ShowText(starTips, {at_top             ? TextOf("Heroes_TopStar")
                             : row.star < start ? TextOf("Heroes_StarUpFrom", start / kOneStar)
                                                : ""});
+  workshopBtn->SetActive(row.star < start);
   const bool has_condition = formula_ && formula_->needStar1 != 0;
   part::ShowText(upgradeMaskCondition, {has_condition ? TextOf("newStar6", formula_->needStar1 / kOneStar,
                                                                HeroesMeetingCondition(), formula_->needNum1)
@@ -131,6 +134,8 @@ void StarUpPage::OnUpgradeBtnClicked() {
     return MUtils::ShowNotice(TextOf(warning), confirm);
   Confirm();
 }
+
+void StarUpPage::OnWorkshopClick() { MUtils::OpenPanel(UIPanelDefine::HeroCompoundPanel, {0}); }
 
 // Those in slots that any hero could fill.
 std::string StarUpPage::RareHeroNames() const {

@@ -45,6 +45,7 @@ class HeroInfoPanelUpgradePage : public HeroPage {
 
   void OnClickMateraialItem(int32_t slot);
   void OnUpgradeBtnClicked();
+  void OnWorkshopClick();
   void OnDisable() override;
 
  private:
@@ -67,6 +68,7 @@ class HeroInfoPanelUpgradePage : public HeroPage {
   Field<UILabel> levelGradeLbl{"levelGradeLbl"};
   Field<UILabel> upgradeMaskCondition{"upgradeMaskCondition"};
   Field<UILabel> starTips{"starTips"};
+  Field<Node> workshopBtn{"workshopBtn"};
   Field<StarUnlock> unlock{"unlock"};
   Field<Node> needMaterialObj{"needMaterialObj"};
   Field<UILabel> materialHint{"materialHint"};
