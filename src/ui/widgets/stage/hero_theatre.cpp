@@ -9,18 +9,24 @@ namespace game {
 static const ComponentClass<HeroTheatre> kHeroTheatreClass("HeroTheatre");
 
 void HeroTheatre::Show(const HeroData& hero, EmModelDisplayType type) {
-  Show(*hero.heroTmpl, type, HeroDataCenter::GetHeroModel(*hero.heroTmpl, *hero.heroServerData),
+  Draw(*hero.heroTmpl, type, HeroDataCenter::GetHeroModel(*hero.heroTmpl, *hero.heroServerData),
        hero.heroServerData->fightPower);
+  if (std::exchange(key_, hero.Key()) != hero.Key()) heroPower->SetNumEnd();
 }
 
 void HeroTheatre::Show(const HeroTemplateVO& row, EmModelDisplayType type, int32_t model, int64_t power) {
+  Draw(row, type, model, power);
+  heroPower->SetNumEnd();
+}
+
+void HeroTheatre::Draw(const HeroTemplateVO& row, EmModelDisplayType type, int32_t model, int64_t power) {
   const std::string_view color = HeroPaperOf(row.star).color;
   frame->SetSprite(Join("scenes/hero_frame_", color));
   base->SetSprite(Join("bases/", color));
   heroName->SetText(TextOf(row.nameType));
   heroStar->SetStar(row.star);
   powerLine->SetActive(power > 0);
-  heroPower->SetText(Format("{0:N0}", power));
+  heroPower->SetNumValue(static_cast<double>(power));
   // A redraw of the same hero leaves it standing.
   stage->Show(model > 0 ? model : row.model, true, type, {.heroData = &row, .isPlayAni = false});
 }

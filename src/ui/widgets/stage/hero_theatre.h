@@ -1,6 +1,7 @@
 #pragma once
 
 #include "engine/ui/label.h"
+#include "ui/framework/anim/number_effect.h"
 #include "ui/widgets/heroes/hero_stars.h"
 #include "ui/widgets/stage/display_model_manager.h"
 
@@ -8,7 +9,8 @@ namespace game {
 
 struct HeroData;
 
-// A hero on a little stage in the colour of its stars, with name and power. The piece is `HeroTheatre`.
+// A hero on a little stage in the colour of its stars, with name and power, which counts on when the same
+// hero grows. The piece is `HeroTheatre`.
 //
 //   theatre->Show(*hero);
 class HeroTheatre : public Component {
@@ -21,12 +23,15 @@ class HeroTheatre : public Component {
             int32_t model = 0, int64_t power = 0);
 
  private:
+  void Draw(const HeroTemplateVO& row, EmModelDisplayType type, int32_t model, int64_t power);
+
   Field<UISprite> frame{"frame"};
   Field<UISprite> base{"base"};
   Field<UILabel> heroName{"heroName"};
   Field<HeroStarQualityCtrl> heroStar{"heroStar"};
   Field<Node> powerLine{"powerLine"};
-  Field<UILabel> heroPower{"heroPower"};
+  Field<NumberEffect> heroPower{"heroPower"};
+  int64_t key_ = 0;
 };
 
 }  // namespace game
