@@ -85,7 +85,7 @@ void AttributePage::ShowRightHalf() {
   occuptionLabel->SetText(ClassName(row));
   part::ShowImage(pinzhiTImg, GetLineImageId(row.heroRarity));
   ShowLevel();
-  heroAttributes->SetData(*hero_->heroServerData);
+  heroAttributes->SetData(*hero_->heroServerData, nullptr, true, NextLevelGain(*hero_));
   if (attributeGo2->IsActive()) allAttributes->SetData(*hero_->heroServerData);
   skillCells->Show(*hero_->heroServerData);
   ApplySkillLock(true);

@@ -55,6 +55,18 @@ LevelStep NextLevelStep(const HeroData& hero) {
   return {advance ? LevelStep::kAdvance : LevelStep::kPlain, row};
 }
 
+HeroAttributes NextLevelGain(const HeroData& hero) {
+  if (hero.IsTrial() || !NextLevelStep(hero).row) return {};
+  const HeroTemplateVO& row = *hero.heroTmpl;
+  const int32_t level = hero.heroServerData->lv;
+  const HeroAttributes now = AttributesOf(row.heroID, row.star, level),
+                       next = AttributesOf(row.heroID, row.star, level + 1);
+  return {.hp = next.hp - now.hp,
+          .KXattack = next.KXattack - now.KXattack,
+          .attack = next.attack - now.attack,
+          .armor = next.armor - now.armor};
+}
+
 std::vector<Amount> CostsOf(const heroExpTemplateVO& row) {
   std::vector<Amount> costs = {{row.materialType, row.materialID, row.material}};
   if (row.materialType2 != 0) costs.emplace_back(row.materialType2, row.materialID2, row.material2);

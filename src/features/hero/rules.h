@@ -6,6 +6,7 @@
 #include "data/heroes/hero_data.h"
 #include "enums/heroes.h"
 #include "shell/amount.h"
+#include "tables/rules/heroes.h"
 
 // The decisions of the hero screens, apart from their widgets.
 namespace game {
@@ -28,6 +29,8 @@ struct LevelStep {
   Ptr<const heroExpTemplateVO> row = nullptr;
 };
 LevelStep NextLevelStep(const HeroData& hero);
+// What that level adds to the hero's attributes; nothing at the cap, or for a guest.
+HeroAttributes NextLevelGain(const HeroData& hero);
 // The first item, the second if there is one, and the silver: the order in which a lack is reported.
 std::vector<Amount> CostsOf(const heroExpTemplateVO& row);
 

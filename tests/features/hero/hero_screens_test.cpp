@@ -1,8 +1,12 @@
 #include "features/hero/public/hero_screens.h"
+
+#include <array>
+
 #include "battle/view/player_setup.h"
 #include "data/bag/bag_data_center.h"
 #include "data/equipment/equipment_data_center.h"
 #include "data/heroes/hero_data_center.h"
+#include "features/hero/rules.h"
 #include "support/game_test.h"
 
 namespace game::hero {
@@ -80,6 +84,23 @@ TEST_F(HeroScreensTest, AHeroGrowsByTapsAndStaysSo) {
   EXPECT_LT(BagDataCenter::GetItemNumLongByID(1001), books_before);
   EXPECT_GT(attack_without_gear, attack_before);
   EXPECT_GT(battle::TowerAttackOf(hero), attack_without_gear);
+}
+
+TEST_F(HeroScreensTest, ALevelBringsWhatThePagePromised) {
+  Visit(kMarlow);
+  const auto values = [] {
+    const HeroAttributeBean& hero = Hero(kMarlow);
+    return std::array{battle::TowerAttackOf(hero), hero.attack, hero.hp, hero.armor};
+  };
+  const HeroAttributes gain = NextLevelGain(*HeroDataCenter::GetHeroDataByKey(kMarlow));
+  auto promised = values();
+  promised[0] += gain.KXattack;
+  promised[1] += gain.attack;
+  promised[2] += gain.hp;
+  promised[3] += gain.armor;
+  EXPECT_THAT(Texts("heroAttributes"), Contains(Format("{0:N0}", promised[2])));
+  Tap("lvupBtnObj");
+  EXPECT_EQ(values(), promised);
 }
 
 TEST_F(HeroScreensTest, TheListIsFilteredSortedAndSteppedThrough) {

@@ -19,12 +19,13 @@ struct ShownAttribute {
   EmHeroAttributes kind;
   int32_t HeroAttributeBean::*value;
   bool is_chance = false;
+  int32_t HeroAttributes::*gain = nullptr;
 };
 constexpr ShownAttribute kShownAttributes[] = {
-    {EmHeroAttributes::KXAttack, nullptr},
-    {EmHeroAttributes::Attack, &HeroAttributeBean::attack},
-    {EmHeroAttributes::HP, &HeroAttributeBean::hp},
-    {EmHeroAttributes::PhyDefense, &HeroAttributeBean::armor},
+    {EmHeroAttributes::KXAttack, nullptr, false, &HeroAttributes::KXattack},
+    {EmHeroAttributes::Attack, &HeroAttributeBean::attack, false, &HeroAttributes::attack},
+    {EmHeroAttributes::HP, &HeroAttributeBean::hp, false, &HeroAttributes::hp},
+    {EmHeroAttributes::PhyDefense, &HeroAttributeBean::armor, false, &HeroAttributes::armor},
     {EmHeroAttributes::HOLYDAMAGE, &HeroAttributeBean::hoktDamage},
     {EmHeroAttributes::HOLYDEFENSE, &HeroAttributeBean::holyDefense},
     {EmHeroAttributes::Dodge, &HeroAttributeBean::dodge, true},
@@ -56,7 +57,7 @@ std::string ChanceText(int32_t chance) {
 
 void HeroAttributeCtrl::SetData(const HeroAttributeBean& data,
                                 const Shared<List<Shared<YuhunInfoBean>>>& yuHunInfoList,
-                                bool isModuleAddtion) {
+                                bool isModuleAddtion, const HeroAttributes& gain) {
   const HeroYuHunData gear = GetGetHeroYuHunDataByHeroKey(
       yuHunInfoList ? SoulGearOf(*yuHunInfoList) : YuHunDataCenter::GetHeroYuHunDic(data.key));
   HeroAttributeBean total = data;
@@ -68,10 +69,12 @@ void HeroAttributeCtrl::SetData(const HeroAttributeBean& data,
   total.thorns += gear.ciDun;
   total.angerBack += gear.huiNu;
   total.doubleHit += gear.lianJi;
-  ShowValues(total, data.sourceId == kGridRunHeroSource
-                        ? data.kxAttack
-                        : HeroDataCenter::GetHeroKXAttack(data.heroId, data.stepLv, data.lv, data.key,
-                                                          isModuleAddtion));
+  ShowValues(
+      total,
+      data.sourceId == kGridRunHeroSource
+          ? data.kxAttack
+          : HeroDataCenter::GetHeroKXAttack(data.heroId, data.stepLv, data.lv, data.key, isModuleAddtion),
+      gain);
 }
 
 void HeroAttributeCtrl::SetData(const HeroStaticData& data) {
@@ -93,16 +96,17 @@ void HeroAttributeCtrl::SetData(const HeroStaticData& data) {
   ShowValues(values, data.kxAttack);
 }
 
-void HeroAttributeCtrl::ShowValues(const HeroAttributeBean& values, int32_t towerAttack) {
+void HeroAttributeCtrl::ShowValues(const HeroAttributeBean& values, int32_t towerAttack,
+                                   const HeroAttributes& gain) {
   const auto lines = node().GetComponentsInChildren<AttributeLine>(Inactive::Include);
   for (size_t i = 0; i < std::min(lines.size(), std::size(kShownAttributes)); ++i) {
-    const auto& [kind, member, is_chance] = kShownAttributes[i];
+    const auto& [kind, member, is_chance, gain_member] = kShownAttributes[i];
     const int32_t value = member ? values.*member : towerAttack;
     if (is_chance) {
       lines[i]->Show(TextOf(Join("propertyName", static_cast<int32_t>(kind))), ChanceText(value), "",
                      MUtils::GetAttrIconID(kind));
     } else {
-      lines[i]->Show(kind, value);
+      lines[i]->Show(kind, value, value + (gain_member ? gain.*gain_member : 0));
     }
   }
 }

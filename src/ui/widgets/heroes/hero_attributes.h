@@ -2,6 +2,7 @@
 
 #include "data/heroes/hero_data.h"
 #include "engine/scene/component.h"
+#include "tables/rules/heroes.h"
 
 namespace game {
 
@@ -9,12 +10,14 @@ namespace game {
 // `MainAttributes` and, with all eighteen, `HeroAttributes`.
 class HeroAttributeCtrl : public Component {
  public:
-  // Without a list, the soul gear that the player's hero of this key wears is counted.
+  // Without a list, the soul gear that the player's hero of this key wears is counted. The gain is what the
+  // next level adds to the four main ones.
   void SetData(const HeroAttributeBean& data,
                const Shared<List<Shared<YuhunInfoBean>>>& yuHunInfoList = nullptr,
-               bool isModuleAddtion = true);
+               bool isModuleAddtion = true, const HeroAttributes& gain = {});
   void SetData(const HeroStaticData& data);
-  void ShowValues(const HeroAttributeBean& values, int32_t towerAttack);  // as they are
+  void ShowValues(const HeroAttributeBean& values, int32_t towerAttack,
+                  const HeroAttributes& gain = {});  // as they are
 };
 
 // Ten-thousandths as a percentage with two decimals.
