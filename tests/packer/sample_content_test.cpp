@@ -123,11 +123,14 @@ TEST_F(SampleContentTest, EveryHeroCanGrowToItsLastStarAndLevel) {
     EXPECT_EQ(hero.canStar == 1, hero.star < hero.maxStar);
     const auto next = FormAtStar(hero.baseheroID, hero.star + kStar);
     EXPECT_EQ(hero.nextStar, next ? next->heroID : 0);
-    EXPECT_EQ(hero.canStar == 1,
-              std::ranges::any_of(formulaTemplateVODataCenter::All(), [&](const auto& row) {
-                return row.formulaType == static_cast<int32_t>(HeroFormulaType::UpStar) &&
-                       row.heroID == hero.nextStar;
-              }));
+    const auto has_formula = [&hero](HeroFormulaType type) {
+      return std::ranges::any_of(formulaTemplateVODataCenter::All(), [&](const auto& row) {
+        return row.formulaType == static_cast<int32_t>(type) && row.heroID == hero.nextStar;
+      });
+    };
+    EXPECT_EQ(hero.canStar == 1, has_formula(HeroFormulaType::UpStar));
+    const bool grows_in_workshop = hero.star < StaticDataCenter::GetConstVO()->upStar_SheetOutLook_Start;
+    EXPECT_TRUE(!grows_in_workshop || has_formula(HeroFormulaType::Compound));
     EXPECT_EQ(hero.fragmentID, FragmentOfLine(hero.heroID));
     EXPECT_TRUE(Has<GrowupNewStarTemplateVO>(hero.star));
     const bool melee = AttackKind(hero.heroType) <= 2;

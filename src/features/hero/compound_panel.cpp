@@ -45,6 +45,16 @@ Ptr<const HeroTemplateVO> ResultOf(const formulaTemplateVO& formula) {
   return row;
 }
 
+Ptr<const formulaTemplateVO> FormulaOf(const HeroTemplateVO& row) {
+  return HeroDataCenter::GetCompoundFormulaTempDataByMainMaterial(row.heroID, row.campType);
+}
+
+// Those of few stars only if a formula lets them grow.
+bool BelongsHere(const HeroTemplateVO& row) {
+  return row.star < Constants().upStar_SheetOutLook_Start &&
+         (row.star >= kFirstCompoundStar || FormulaOf(row));
+}
+
 // Heroes gain their next star here by using up others. The first argument chooses the page.
 class HeroCompoundPanel : public UIPanelCtrlBase, public StarUpRefundScreen {
  public:
@@ -123,10 +133,8 @@ class HeroCompoundPanel : public UIPanelCtrlBase, public StarUpRefundScreen {
 
   // Heroes who can be compounded now come first, then material units, then the other heroes.
   void SetListDataCompound() {
-    HeroList heroes = HeroDataCenter::GetAllCompoundDataStarByCamp(camp_, kFirstCompoundStar);
-    std::erase_if(heroes, [](const auto& hero) {
-      return hero->heroTmpl->star >= Constants().upStar_SheetOutLook_Start || hero->IsTrial();
-    });
+    HeroList heroes = HeroDataCenter::GetHeroData(camp_);
+    std::erase_if(heroes, [](const auto& hero) { return hero->IsTrial() || !BelongsHere(*hero->heroTmpl); });
     std::ranges::sort(heroes, {}, [](const auto& hero) {
       return std::tuple(-hero->heroTmpl->star, -hero->heroServerData->fightPower, -hero->heroTmpl->heroID,
                         hero->Key());
@@ -134,10 +142,7 @@ class HeroCompoundPanel : public UIPanelCtrlBase, public StarUpRefundScreen {
     const auto spendable =
         UIRedPointHeroCompoundManager::GetHeroAndMaterialList(HeroDataCenter::GetAllHero(), 0);
     const auto first_later = std::ranges::stable_partition(heroes, [&](const auto& hero) {
-      const HeroTemplateVO& row = *hero->heroTmpl;
-      return UIRedPointHeroCompoundManager::JudgeHeroCanCompound(
-          HeroDataCenter::GetCompoundFormulaTempDataByMainMaterial(row.heroID, row.campType), hero,
-          spendable);
+      return UIRedPointHeroCompoundManager::JudgeHeroCanCompound(FormulaOf(*hero->heroTmpl), hero, spendable);
     });
     candidates_.clear();
     for (auto hero = heroes.begin(); hero != first_later.begin(); ++hero) candidates_.emplace_back(**hero);
@@ -248,8 +253,7 @@ class HeroCompoundPanel : public UIPanelCtrlBase, public StarUpRefundScreen {
                               {.beSelect = false, .inTime = seconds});
   }
   void OnClickHeroHandBook(const Ptr<const HeroTemplateVO>& hero) {
-    const auto formula =
-        HeroDataCenter::GetCompoundFormulaTempDataByMainMaterial(hero->heroID, hero->campType);
+    const auto formula = FormulaOf(*hero);
     ShowHero(formula ? ResultOf(*formula) : hero);
     DisplayModelManager::PlayHeroBornSound(hero->heroID);
   }

@@ -30,7 +30,7 @@ TEST(CompoundChoice, ASlotNamesHeroesByKeyAndUnitsByTheirMaterial) {
 
 class HeroCompoundTest : public GameTest {
  protected:
-  HeroCompoundTest() : GameTest("veteran") {}
+  explicit HeroCompoundTest(std::string_view player = "veteran") : GameTest(player) {}
 
   void TapHero(int64_t key) {
     for (int i = 0;; ++i) {  // running out of cells throws
@@ -123,6 +123,25 @@ TEST_F(HeroCompoundTest, AllAtOnceMakesWhatIsTicked) {
   SignInAgain();
   EXPECT_EQ(IdOf(kGerwin), kGerwinOfFourStars);
   EXPECT_EQ(IdOf(kSpareBjarni), 10023);
+}
+
+class FirstHeroesTest : public HeroCompoundTest {
+ protected:
+  FirstHeroesTest() : HeroCompoundTest("keeper") {}
+};
+
+TEST_F(FirstHeroesTest, GrowFromTheirFirstStarOn) {
+  constexpr int64_t kSorrel = 5002, kClover = 5011, kPip = 5009, kOtherPip = 5010, kCato = 5012;
+  for (const auto& [main, materials, grown] :
+       {std::tuple(kSorrel, std::vector{kPip, kOtherPip}, 10183), {kClover, std::vector{kCato}, 10112}}) {
+    Open(kPanel);
+    TapHero(main);
+    for (const int64_t material : materials) TapHero(material);
+    Tap("HeroCompoundPanel/sureBtn");
+    Tap("HeroCompoundShowPanel/sureBtn");
+    EXPECT_EQ(IdOf(main), grown);
+    SignInAgain();
+  }
 }
 
 }  // namespace
