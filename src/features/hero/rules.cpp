@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "core/numbers.h"
+#include "data/crystals/resonance_crystal.h"
 #include "data/role/role_data_center.h"
 #include "features/hero/common.h"
 #include "tables/rows/heroes.h"
@@ -56,7 +57,8 @@ LevelStep NextLevelStep(const HeroData& hero) {
 }
 
 HeroAttributes NextLevelGain(const HeroData& hero) {
-  if (hero.IsTrial() || !NextLevelStep(hero).row) return {};
+  const bool lent = hero.IsTrial() || ResonanceCrystalDataCenter::JudgeHeroInTheSlot(hero.Key());
+  if (lent || !NextLevelStep(hero).row) return {};
   const HeroTemplateVO& row = *hero.heroTmpl;
   const int32_t level = hero.heroServerData->lv;
   const HeroAttributes now = AttributesOf(row.heroID, row.star, level),

@@ -49,6 +49,10 @@ TEST_F(CrystalTest, AHeroRisesInItsSlotAndReturnsToItsOwnLevel) {
   SignInAgain();
   EXPECT_TRUE(ResonanceCrystalDataCenter::JudgeHeroInTheSlot(key));
   EXPECT_EQ(Hero(key).lv, 95);
+  Open("City/HeroInfoPanel", {0, key});
+  Tap("lvupBtnObj");
+  EXPECT_THAT(Texts(), Contains("This hero draws its level from the crystal."));
+  EXPECT_EQ(Hero(key).lv, 95);
   Visit();
   Tap("resonanceHeroGo/slotSupergrid/listGrid/0/face");
   Tap("ResonanceCrystalPopup/confirm");

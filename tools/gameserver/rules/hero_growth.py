@@ -2,6 +2,7 @@
 from kit import *
 from rules import heroes
 
+LEVEL_IS_LENT = -9001  # a row of the error table
 STAR_UP_REFUND = 26  # the type of a reward push
 STAR_PREVIEW = 2  # otherwise of an advance
 HERO, FRAGMENTS = 1, 2  # what pays for a material of an awakening; otherwise an item
@@ -27,7 +28,7 @@ def one_level_on(game, hero, advance):
 def level_up(game, key, advance):
     hero = heroes.find(game, key)
     if heroes.own_level(game, hero) != hero["lv"]:
-        raise Refused()
+        raise Refused(LEVEL_IS_LENT)
     cost = cost_of_level(hero, advance)
     game.pay(cost.materialType, cost.materialID, cost.material)
     game.pay(cost.materialType2, cost.materialID2, cost.material2)
