@@ -73,9 +73,11 @@ void YuHunSuitSkillCtrl::ShowYuHunSuitSkill(const WornYuHun& worn) {
   for (const auto& [type, pieces] : PiecesOfSets(worn)) {
     const auto set = SecStoneTypeTemplateVODataCenter::GetTemplateVO(type, false);
     if (!set || pieces < kTwoPieces) continue;
-    two += Join(two.empty() ? "" : "\n", kInEffect, TextOf(set->twoDescribe), "[-]");
-    if (pieces >= kFourPieces)
-      four += Join(four.empty() ? "" : "\n", kInEffect, TextOf(set->fourDescribe), "[-]");
+    const auto add = [&](std::string& lines, std::string_view bonus) {
+      lines += Join(lines.empty() ? "" : "\n", kInEffect, TextOf(set->typeName), ": ", TextOf(bonus), "[-]");
+    };
+    add(two, set->twoDescribe);
+    if (pieces >= kFourPieces) add(four, set->fourDescribe);
   }
   part::ShowText(suitSkillContentTwo, {two});
   part::ShowText(suitSkillContenFour, {four});

@@ -18,6 +18,7 @@
 #include "ui/framework/panels/panel_sample.h"
 #include "ui/widgets/grid/super_grid.h"
 #include "ui/widgets/parts.h"
+#include "ui/widgets/texts/gain_animation.h"
 #include "ui/widgets/texts/small_lines.h"
 
 namespace game::soul_gear {
@@ -28,19 +29,40 @@ constexpr EmDataType kGroupData[] = {
     EmDataType::GC_Show_YuhunDetail_TakeOff, EmDataType::GC_Show_YuhunDetail_Lock,
     EmDataType::GC_Show_YuhunDetail_Strengthen};
 
+// What a hero's stones add to an attribute. A change while the hero is in sight shows beside it.
+class SoulSumLine : public GainAnimation {
+ public:
+  void Show(const Shared<AddAtt>& sum, int64_t hero) {
+    Stop();
+    node().GetComponent<AddAttCtrl>()->SetArrCtrlShow(sum);
+    const double now = percent ? sum->attvalue / 100.0 : sum->attvalue;
+    if (!percent) attributeVal->SetText(Format("{0:N0}", now));
+    const double before = std::exchange(shown_, now);
+    if (std::exchange(hero_, hero) == hero && before != now && node().IsActiveInScene())
+      Play({{gain, attributeVal, before, now - before}});
+  }
+
+ private:
+  Field<UILabel> gain{"gain"};
+  Field<UILabel> attributeVal{"attributeVal"};
+  int64_t hero_ = 0;
+  double shown_ = 0;
+};
+const ComponentClass<SoulSumLine> kSumClass("SoulSumLine");
+
 // The summed attributes of a hero's stones, and the sets that are in effect.
 class YuHunGroupCtrl_Attr : public Component {
  public:
-  void ShowYuHunAttrs(const WornYuHun& worn) {
+  void ShowYuHunAttrs(const WornYuHun& worn, int64_t hero) {
     constexpr int32_t kFlat = 2, kShown[] = {1, 25, 2, 26, 3, 27, 24, 28};
     const AddAttSums sums = SumOfWornYuHun(worn);
     size_t i = 0;
-    for (AddAttCtrl* line : node().GetComponentsInChildren<AddAttCtrl>(Inactive::Include)) {
+    for (SoulSumLine* line : node().GetComponentsInChildren<SoulSumLine>(Inactive::Include)) {
       const auto attribute = MakeShared<AddAtt>();
       std::tie(attribute->attid, attribute->atttype) = std::tuple(kShown[i++ % std::size(kShown)], kFlat);
       const auto sum = sums.find({attribute->attid, kFlat});
       if (sum != sums.end()) attribute->attvalue = sum->second;
-      line->SetArrCtrlShow(attribute);
+      line->Show(attribute, hero);
     }
     yuHunSuitCtrl->ShowYuHunSuitSkill(worn);
   }
@@ -180,7 +202,7 @@ void YuHunGroupCtrl::LoadCurryHeroYuHunInfos() {
     slot->SetYuHunData(gear == worn.end() ? nullptr : gear->second);
   }
   SetSlotSelect(selected_position_);
-  node().GetComponentInChildren<YuHunGroupCtrl_Attr>(Inactive::Include)->ShowYuHunAttrs(worn);
+  node().GetComponentInChildren<YuHunGroupCtrl_Attr>(Inactive::Include)->ShowYuHunAttrs(worn, curryHeroKey_);
   node().GetComponentInChildren<YuHunGroupCtrl_ActivateSuit>(Inactive::Include)->ShowYuHunSuits(worn);
 }
 

@@ -40,6 +40,7 @@ class YuHunStrengtheningPanel : public UIPanelCtrlBase {
     key_ = args.at(0).Or(int64_t{0});
     if (!Gear()) return ClosePanel();
     YuHunDataCenter::ClearSelection();
+    feeding_ = false;
     filterAndSortPanel->SetActive(false);
     from_top_ = true;
     position_ = 0;
@@ -111,6 +112,7 @@ class YuHunStrengtheningPanel : public UIPanelCtrlBase {
   KXTask<> Feed(std::vector<int64_t> chosen) {
     CloseDetail();
     const BlockToken block = BlockTouches();
+    feeding_ = true;
     const Shared<YuHunData> before = Gear();
     const KXTask<> effect = PlayEffect();
     const size_t batch_size = std::max(1, Constants().yuHunStrengthOnceUseMax);
@@ -128,6 +130,7 @@ class YuHunStrengtheningPanel : public UIPanelCtrlBase {
     } else {
       co_await effect;
     }
+    feeding_ = false;
     from_top_ = true;
     Publish(EmDataType::YuhunStrengthen_ListUpdate);
     if (!after || after == before) co_return;
@@ -146,6 +149,7 @@ class YuHunStrengtheningPanel : public UIPanelCtrlBase {
   void ShowStone() {
     const auto gear = Gear();
     if (!gear) return ClosePanel();
+    if (feeding_) return;
     const YuhunInfoBean& record = *gear->serverData;
     const int64_t gained = YuHunDataCenter::GetSelectionExp();
     const Growth growth = GrowthOf(*gear, gained);
@@ -255,6 +259,7 @@ class YuHunStrengtheningPanel : public UIPanelCtrlBase {
   int32_t position_ = 0;
   YuhunSortType sort_ = YuhunSortType::YuhunSortType_StarUp;
   bool from_top_ = true;
+  bool feeding_ = false;  // the stone shows what it will become until the effect has ended
 };
 using StrengthPanel = YuHunStrengtheningPanel;
 const PanelClass<StrengthPanel> kStrengthPanel(UIPanelDefine::YuHunStrengtheningPanel,

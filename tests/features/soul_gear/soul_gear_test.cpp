@@ -51,6 +51,7 @@ TEST_F(SoulGearScreensTest, AFittedStoneIsStrengthenedAndBothAreKept) {
   Tap("slot4");
   Tap("bagPage/yuHunGrid/0");
   Tap("detailPanel1/putOnBtnObj");
+  EXPECT_TRUE(IsShown("YuHunBagPanel/sumLines/gain"));
   const auto fitted = Worn(4);
   ASSERT_TRUE(fitted);
   EXPECT_FALSE(IsOpen(UIPanelDefine::YuHunDetailPanel));
@@ -60,7 +61,12 @@ TEST_F(SoulGearScreensTest, AFittedStoneIsStrengthenedAndBothAreKept) {
   const int32_t stones = YuHunDataCenter::GetExpYuHunCount();
   Tap("YuHunBagPanel/slot4");
   Tap("detailPanel1/strengthBtnObj");
-  Strengthen();
+  Tap("addForLevel");
+  Tap("materialPage/strengthen");
+  EXPECT_THAT(Texts("stonePage"), Contains(Join("+", level)));  // until the show is over
+  Pass(2);
+  Settle();
+  EXPECT_THAT(Texts("stonePage"), testing::Not(Contains(Join("+", level))));
   EXPECT_THAT(Texts("YuHunStrengtheningSuccessPanel"), Contains(Join("+", level + 1)));
   Tap("YuHunStrengtheningSuccessPanel/continue");
 
