@@ -12,6 +12,7 @@
 #include "data/pets/god_beast_data_center.h"
 #include "data/plane_war/plane_war_data_center.h"
 #include "data/role/role_data_center.h"
+#include "data/skins/skin_data_center.h"
 #include "data/system/stamina.h"
 #include "data/tasks/daily_tasks.h"
 #include "data/towers/double_tower_data_center.h"
@@ -50,6 +51,11 @@ int64_t TreasureShopScore(int32_t) {
 int64_t NormalDice(int32_t) { return ZillionaireDataCenter::State().NormalDiceNum; }
 int64_t TaskPoints(int32_t) { return DailyTaskDatacenter::State().integral; }
 int64_t HeroFragments(int32_t id) { return HeroDataCenter::GetHeroDebrisCountByID(id); }
+int64_t SkinFragments(int32_t id) {
+  const auto& all = SkinDataCenter::GetAllSkinFragment();
+  const auto owned = std::ranges::find(all, id, [](const auto& one) { return one->skinFragmentId; });
+  return owned == all.end() ? 0 : (*owned)->count;
+}
 int64_t BeastSouls(int32_t id) { return GodBeastDataCenter::GetSoulCount(id); }
 int64_t StatueParts(int32_t id) { return PantheonDataCenter::GetPartCount(id); }
 int64_t HeroCopies(int32_t id) { return HeroDataCenter::GetHeroCountByHeroId(id); }
@@ -98,6 +104,7 @@ constexpr Holding kHoldings[] = {
     {EItemType::ornaments, kAsGoods | kAsCell, OrnamentsOrChips},
     {EItemType::Artifact, kAsCell, ArtifactCopies},
     {EItemType::ArtifactDebris, kAsCell, ArtifactFragments},
+    {EItemType::SkinFragment, kByScript, SkinFragments},
     {EItemType::flag, kAsGoods | kAsCell, BeastSouls},
     {EItemType::StatuePart, kAsMoney | kAsCell, StatueParts},
     {EItemType::GoodieBag, kAsGoods | kAsCell, InBag},
