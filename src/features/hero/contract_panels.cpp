@@ -238,6 +238,7 @@ class UIHeroContractSignPopupPanel : public UIPanelCtrlBase {
  public:
   void OnOpen(const Args& args) override {
     key_ = ArgumentAt<int64_t>(args, 0);
+    fetching_ = false;
     const auto row = HeroTemplateVODataCenter::GetTemplateVO(Contract::TrialHeroCodeId(), false);
     const Bean after = Contract::HeroProChangeBefor();
     if (!row || !after) return;

@@ -54,6 +54,7 @@ class UIHeroGatheringItem : public Component {
     if (hero) heroPortraitCtrl->SetPortrait(*hero);
     if (hero) heroName->SetText(TextOf(hero->nameType));
     if (entry->state == GatheringEntry::kOpen || entry->IsTaken()) tickImage->SetActive(entry->IsTaken());
+    glow->SetActive(!entry->IsTaken());
   }
   void OnClick() {
     if (entry_ && entry_->state == GatheringEntry::kOpen && IsGatheringOpen())
@@ -65,6 +66,7 @@ class UIHeroGatheringItem : public Component {
   Field<HeroPortraitCtrl> heroPortraitCtrl{"heroPortraitCtrl"};
   Field<UILabel> heroName{"heroName"};
   Field<Node> tickImage{"tickImage"};
+  Field<Node> glow{"glow"};
   Shared<GatheringEntry> entry_;
 };
 const ComponentClass<UIHeroGatheringItem> kEntryClass("UIHeroGatheringItem",
@@ -86,8 +88,9 @@ class UIHeroGatheringPanel : public UIPanelCtrlBase {
   }
 
   void OnOpen(const Args&) override {
-    page_ = 0;
-    ShowEntries({});
+    entries_.clear();
+    emptyNote->SetActive(false);
+    ShowPage(0);
     Listen(EmDataType::HeroGatheringShow, &UIHeroGatheringPanel::OnHeroGatheringShow);
     Listen(EmDataType::HeroGatheringRewardShow, &UIHeroGatheringPanel::OnShowReward);
     if (!IsGatheringOpen()) return ClosePanel();
@@ -116,13 +119,9 @@ class UIHeroGatheringPanel : public UIPanelCtrlBase {
       return MUtils::GetTimeFormatWithXiegang(time, false, true, true, true, true, false);
     };
     timeLabel->SetText(Join(TextOf("statueUp3"), " ", date(detail->startTime), "-", date(detail->endTime)));
-    std::vector<Shared<GatheringEntry>> entries;
+    entries_.clear();
     for (const auto& sent : *detail->activityItemBeanList)
-      entries.push_back(MakeShared<GatheringEntry>(*sent));
-    ShowEntries(std::move(entries));
-  }
-  void ShowEntries(std::vector<Shared<GatheringEntry>> entries) {
-    entries_ = std::move(entries);
+      entries_.push_back(MakeShared<GatheringEntry>(*sent));
     emptyNote->SetActive(entries_.empty());
     ShowPage(page_);
   }

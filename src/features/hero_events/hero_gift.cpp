@@ -10,6 +10,7 @@
 #include "panels/HeroGiftAwardUIpanel.h"
 #include "panels/HeroGiftUIPanel.h"
 #include "shell/format_time.h"
+#include "shell/toast.h"
 #include "tables/rows/constants.h"
 #include "tables/rows/recharge.h"
 #include "tables/static_data_center.h"
@@ -75,6 +76,7 @@ const ComponentClass<HeroGiftBoxCtrl> kBoxClass("HeroGiftBoxCtrl",
 class HeroGiftUIPanel : public UIPanelCtrlBase {
  public:
   void OnOpen(const Args&) override {
+    paying_ = light_runs_ = false;
     ActivityCGMessage::CG_Show_Hero_Gift_Data(true);
     Watch(EmDataType::HeroGiftInfo, &HeroGiftUIPanel::RefreshUI);
     Listen(EmDataType::HeroGiftAwardInfo, &HeroGiftUIPanel::RefreshBuyUI);
@@ -82,13 +84,14 @@ class HeroGiftUIPanel : public UIPanelCtrlBase {
   void OnClose() override { largeEffectBox->Stop(); }
 
   void HerfoGiftBagBuy() {
-    if (Gift().isAlreadyBuy || paying_) return;
+    if (Gift().isAlreadyBuy || paying_ || light_runs_) return;
     paying_ = true;
     CallLater(&HeroGiftUIPanel::AllowPaying, 1);
     const int32_t status = StaticDataCenter::GetConstVO()->heroSendGiftStatusId;
     if (const auto product = ChargeDataCenter::GetChargeTemplateVOByStatus(status))
       ChargeDataCenter::ChooseWayToCharge(*product);
   }
+  void OnRefuseBuy() { Toast("Gift_NoMore"); }
   void GetLargeGift() {
     if (IsLargeGiftReady()) return ActivityCGMessage::CG_Get_Hero_Gift_Award(true);
     ShowBox(BoxAt(kLargeGift));
@@ -114,6 +117,7 @@ class HeroGiftUIPanel : public UIPanelCtrlBase {
       EntryAt(boxList, step)->SetActive(step < gift->buyNUm);
       EntryAt(nextList, step)->SetActive(step == gift->buyNUm);
     }
+    largeDot->SetActive(IsLargeGiftReady());
     IsLargeGiftReady() ? largeEffectBox->Play() : largeEffectBox->Stop();
     heroGiftcountDownTimer->SetShowTimeFunc(
         [](int64_t left, UILabel& label) { label.SetText(MUtils::GetFormatTime(left)); });
@@ -131,6 +135,7 @@ class HeroGiftUIPanel : public UIPanelCtrlBase {
   }
   // The light goes round once and stops at the box in the second round.
   Routine RandomHeroGiftBoxAnim(int32_t target, AwardList rewards) {
+    light_runs_ = true;
     const std::vector<HeroGiftBoxCtrl*> lights = Boxes();
     const auto count = static_cast<int32_t>(lights.size());
     for (int32_t step = 0; step <= count + target; ++step) {
@@ -139,6 +144,7 @@ class HeroGiftUIPanel : public UIPanelCtrlBase {
       co_await Seconds(kLightTime);
     }
     co_await Seconds(0.2);
+    light_runs_ = false;
     CommonRewardPanel::Show(rewards);
     ActivityCGMessage::CG_Show_Hero_Gift_Data(true);
   }
@@ -151,10 +157,12 @@ class HeroGiftUIPanel : public UIPanelCtrlBase {
   Field<std::vector<Ref<Node>>> boxList{"boxList"};    // the marks of the purchases that were made
   Field<std::vector<Ref<Node>>> nextList{"nextList"};  // and of the next one
   Field<UIParticleEffect> largeEffectBox{"largeEffectBox"};
-  bool paying_ = false;
+  Field<Node> largeDot{"largeDot"};
+  bool paying_ = false, light_runs_ = false;
 };
 const PanelClass<HeroGiftUIPanel> kGiftPanel(UIPanelDefine::HeroGiftUIPanel,
                                              {{"HerfoGiftBagBuy", &HeroGiftUIPanel::HerfoGiftBagBuy},
+                                              {"OnRefuseBuy", &HeroGiftUIPanel::OnRefuseBuy},
                                               {"GetLargeGift", &HeroGiftUIPanel::GetLargeGift},
                                               {"OnHeroGiftHelpClick",
                                                &HeroGiftUIPanel::OnHeroGiftHelpClick}});

@@ -1,6 +1,7 @@
 #include "data/formation/common_formation.h"
 #include "data/heroes/hero_data_center.h"
 #include "data/items/owned.h"
+#include "data/open_panels.h"
 #include "features/hero_events/gathering.h"
 #include "protocol/redpoint.h"
 #include "support/game_test.h"
@@ -81,6 +82,15 @@ TEST_F(HeroEventsTest, AThingIsHandedInForOneCostOnly) {
   EXPECT_THAT(Chosen()[1], IsEmpty());
 }
 
+TEST_F(HeroEventsTest, ScrapsOfCostumesCountAsAPrice) {
+  RewardData cost;
+  cost.rewardKind = static_cast<int32_t>(EItemType::SkinFragment);
+  cost.rewardId = 65002;
+  Answer("GC_Update_SkinFragment_Info",
+         R"({"skinFragmentDataList": [{"key": 8701, "skinFragmentId": 65002, "count": 12}]})");
+  EXPECT_EQ(CountOf(cost, 0), 12);
+}
+
 TEST_F(HeroEventsTest, ACostumeIsChosenByATapOnItsPicture) {
   Answer("GC_Update_Skin_Info", R"({"skinDataList": [{"skinKey": 8601, "skinId": 66001, "skinType": 1}]})");
   const auto cost = MakeShared<RewardData>();
@@ -153,6 +163,16 @@ TEST_F(HeroEventsTest, EveryPaidGiftOpensABoxAndTheFourthTheLargeOne) {
   EXPECT_THAT(Texts("CommonRewardPanel"), Contains("Nefra"));
   SignInAgain();
   EXPECT_EQ(CountOfHero(10126), 1);
+}
+
+TEST_F(HeroEventsTest, AGiftCanBeBoughtAfterTheScreenWasLeftInAHurry) {
+  Open("City/HeroGiftUIPanel");
+  Tap("btnBuy");
+  CloseLocalPanel("City/HeroGiftUIPanel");
+  Open("City/HeroGiftUIPanel");
+  Sent();
+  Tap("btnBuy");
+  EXPECT_THAT(Sent(), Not(IsEmpty()));
 }
 
 TEST_F(HeroEventsTest, OnlyAFreshAwardSetsTheLightGoing) {
