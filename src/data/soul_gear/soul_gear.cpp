@@ -116,6 +116,12 @@ Shared<YuHunData> MakeYuHunData(const Shared<YuhunInfoBean>& infoBean) {
   return gear->templateData ? gear : nullptr;
 }
 
+std::map<int32_t, int32_t> PiecesOfSets(const WornYuHun& worn) {
+  std::map<int32_t, int32_t> pieces;
+  for (const auto& [position, gear] : worn) ++pieces[gear->templateData->typeID];
+  return pieces;
+}
+
 std::string AddAttHelper::GetAttrVal(const AddAtt& attr) {
   if (attr.atttype == kPercentAtt || (attr.attid >= kFirstRateAtt && attr.attid <= kLastRateAtt))
     return Format("{0}%", static_cast<float>(attr.attvalue) / 100);
@@ -140,12 +146,10 @@ void AddAttHelper::MargeAddAtt(AddAttSums& sums) {
 
 AddAttSums SumOfWornYuHun(const WornYuHun& worn) {
   AddAttSums sums;
-  std::map<int32_t, int32_t> pieces;
-  for (const auto& [position, gear] : worn) {
-    AddAttHelper::ClassifyAttrsByYuHunData(*gear, sums);
-    if (++pieces[gear->templateData->typeID] != kPiecesOfASet) continue;
-    if (const auto set = SecStoneTypeTemplateVODataCenter::GetTemplateVO(gear->templateData->typeID, false))
-      sums[{set->pro, set->type}] += set->value;
+  for (const auto& [position, gear] : worn) AddAttHelper::ClassifyAttrsByYuHunData(*gear, sums);
+  for (const auto& [type, pieces] : PiecesOfSets(worn)) {
+    const auto set = SecStoneTypeTemplateVODataCenter::GetTemplateVO(type, false);
+    if (set && pieces >= kPiecesOfASet) sums[{set->pro, set->type}] += set->value;
   }
   AddAttHelper::MargeAddAtt(sums);
   return sums;

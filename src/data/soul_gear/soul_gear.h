@@ -22,7 +22,8 @@ struct YuHunData : Record {
   Ptr<const SecStoneConfigureTemplateVO> templateData;
 };
 using YuHunList = std::vector<Shared<YuHunData>>;
-using WornYuHun = std::map<int32_t, Shared<YuHunData>>;  // by position
+using WornYuHun = std::map<int32_t, Shared<YuHunData>>;          // by position
+std::map<int32_t, int32_t> PiecesOfSets(const WornYuHun& worn);  // by set type
 
 // Null if the table lacks its row, which is logged.
 Shared<YuHunData> MakeYuHunData(const Shared<YuhunInfoBean>& infoBean);

@@ -128,10 +128,8 @@ NamedValues AttributesOf(const WornYuHun& worn) {
 }
 
 NamedValues SetsOf(const WornYuHun& worn) {
-  std::map<int32_t, int32_t> pieces;
-  for (const auto& [position, gear] : worn) ++pieces[gear->templateData->typeID];
   NamedValues lines;
-  for (const auto& [type, count] : pieces) {
+  for (const auto& [type, count] : PiecesOfSets(worn)) {
     const auto set = SecStoneTypeTemplateVODataCenter::GetTemplateVO(type, false);
     if (!set) continue;
     const std::string name = Join(TextOf(set->typeName), " ×", count);

@@ -62,12 +62,6 @@ void YuHunSlotCtrl::ResetYuHunSelect() {
   yuHunSelectObj->SetActive(yuhunInfo_ && YuHunDataCenter::IsSelected(yuhunInfo_->Key()));
 }
 
-std::map<int32_t, int32_t> PiecesOfSets(const WornYuHun& worn) {
-  std::map<int32_t, int32_t> pieces;
-  for (const auto& [position, gear] : worn) ++pieces[gear->templateData->typeID];
-  return pieces;
-}
-
 void YuHunSuitSkillCtrl::ShowYuHunSuitSkill(const WornYuHun& worn) {
   std::string two, four;
   for (const auto& [type, pieces] : PiecesOfSets(worn)) {

@@ -8,7 +8,6 @@ namespace game::soul_gear {
 inline const SecStoneTypeTemplateVO* SetOf(const YuHunData& gear) {
   return SecStoneTypeTemplateVODataCenter::GetTemplateVO(gear.templateData->typeID, true).Get();
 }
-std::map<int32_t, int32_t> PiecesOfSets(const WornYuHun& worn);  // by set type
 
 // What sets do for a hero: green is in effect.
 class YuHunSuitSkillCtrl : public Component {

@@ -15,6 +15,7 @@
 #include "shell/texts.h"
 #include "tables/rows/constants.h"
 #include "tables/static_data_center.h"
+#include "ui/framework/panels/arguments.h"
 #include "ui/framework/panels/open_panel.h"
 #include "ui/framework/panels/panel_class.h"
 #include "ui/framework/panels/panel_sample.h"
@@ -103,13 +104,12 @@ class YuHunDetailPanel : public UIPanelCtrlBase {
   YuHunDetailPanel() { motion = PanelMotion::None; }
 
   void OnOpen(const Args& args) override {
-    const auto argument = [&](size_t i) { return i < args.size() ? args[i] : Value(); };
-    gear_ = argument(0).Or(Shared<YuHunData>());
+    gear_ = ArgumentAt<Shared<YuHunData>>(args, 0);
     if (!gear_) return ClosePanel();
-    hero_ = argument(1).Or(int64_t{0});
-    at_ = argument(2).Or(Ref<Node>());
-    informs_ = argument(3).Or(false);
-    others_ = argument(4).Or(Shared<List<Shared<YuHunData>>>());
+    hero_ = ArgumentAt<int64_t>(args, 1);
+    at_ = ArgumentAt<Ref<Node>>(args, 2);
+    informs_ = ArgumentAt<bool>(args, 3);
+    others_ = ArgumentAt<Shared<List<Shared<YuHunData>>>>(args, 4);
     opened_in_ = world().Clock().frame;
     // The strengthening screen goes on taking touches.
     node().GetComponent<BoxCollider>()->SetEnabled(!IsLocalPanelOpen(UIPanelDefine::YuHunStrengtheningPanel));

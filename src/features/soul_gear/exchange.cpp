@@ -12,6 +12,7 @@
 #include "shell/toast.h"
 #include "tables/rows/constants.h"
 #include "tables/static_data_center.h"
+#include "ui/framework/panels/arguments.h"
 #include "ui/framework/panels/open_panel.h"
 #include "ui/framework/panels/panel_class.h"
 #include "ui/framework/panels/panel_sample.h"
@@ -173,10 +174,10 @@ class YuHunShowPanel : public UIPanelCtrlBase {
  public:
   void OnOpen(const Args& args) override {
     CloseLocalPanel(UIPanelDefine::YuHunExchangeTypePanel);
-    yuhunData_ = args.empty() ? nullptr : args[0].Or(Shared<YuHunData>());
+    yuhunData_ = ArgumentAt<Shared<YuHunData>>(args, 0);
     if (!yuhunData_) return ClosePanel();
     title->SetText(args.size() > 1 ? args[1].Text() : "");
-    isShare_ = args.size() > 2 && args[2].Or(false);
+    isShare_ = ArgumentAt<bool>(args, 2);
     const auto* set = SetOf(*yuhunData_);
     yuhunName->SetText(set ? PlaceName(*set, yuhunData_->templateData->position) : "");
     desc->SetText(set ? BonusesOf(*set) : "");

@@ -12,6 +12,7 @@
 #include "shell/toast.h"
 #include "tables/rows/constants.h"
 #include "tables/static_data_center.h"
+#include "ui/framework/panels/arguments.h"
 #include "ui/framework/panels/open_panel.h"
 #include "ui/framework/panels/panel_class.h"
 #include "ui/framework/panels/panel_sample.h"
@@ -353,7 +354,7 @@ const PanelSample kSellSample(UIPanelDefine::YuHunSellPanel, {.player = "veteran
 class YuHunSellTipsPanel : public UIPanelCtrlBase {
  public:
   void OnOpen(const Args& args) override {
-    keys_ = args.empty() ? nullptr : args[0].Or(Shared<List<int64_t>>());
+    keys_ = ArgumentAt<Shared<List<int64_t>>>(args, 0);
     if (!keys_) return;
     std::map<int32_t, int32_t> counts;
     for (const int64_t key : *keys_) {
@@ -361,7 +362,7 @@ class YuHunSellTipsPanel : public UIPanelCtrlBase {
     }
     int32_t star = 0;
     for (const Ref<UILabel>& label : stoneNum) label->SetText(Join(counts[++star]));
-    coinCountLabel->SetText(Format("{0:N0}", args.size() > 1 ? args[1].Or(int64_t{0}) : 0));
+    coinCountLabel->SetText(Format("{0:N0}", ArgumentAt<int64_t>(args, 1)));
   }
   void OnClickSureButton() {
     YuhunCGMessage::CG_Sell_Yuhun(*keys_, true);

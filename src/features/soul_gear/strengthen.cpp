@@ -18,6 +18,7 @@
 #include "shell/tokens.h"
 #include "tables/rows/constants.h"
 #include "tables/static_data_center.h"
+#include "ui/framework/panels/arguments.h"
 #include "ui/framework/panels/open_panel.h"
 #include "ui/framework/panels/panel_class.h"
 #include "ui/framework/panels/panel_sample.h"
@@ -37,7 +38,7 @@ const constantTemplateVO& Constants() { return *StaticDataCenter::GetConstVO(); 
 class YuHunStrengtheningPanel : public UIPanelCtrlBase {
  public:
   void OnOpen(const Args& args) override {
-    key_ = args.at(0).Or(int64_t{0});
+    key_ = ArgumentAt<int64_t>(args, 0);
     if (!Gear()) return ClosePanel();
     YuHunDataCenter::ClearSelection();
     feeding_ = false;
