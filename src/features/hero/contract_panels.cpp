@@ -99,6 +99,7 @@ class UIHeroContractMainPanel : public UIPanelCtrlBase {
     heroName->SetText(hero ? TextOf(hero->nameType) : "");
     ShowPresentation();
     contractBtn->SetIsEnabled(hero && Contract::TrialState() == 0);
+    contractBtn->label->SetText(TextOf(Contract::TrialState() == 0 ? "Contract_Make" : "Contract_Signed"));
     contractTime->SetText(TextOf("heroTryOut10", MUtils::GetFormatTime(Contract::TrialHeroCountdown())));
     const int64_t left = Contract::ActivityCountdown() - ServerNow();
     if (left <= 0) return;
