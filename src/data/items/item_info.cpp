@@ -158,12 +158,16 @@ void FromEquipment(Info& info, Extra extra) {
   }
 }
 
+// Stones of three stars are blue; six stars are red, above the orange of five.
+int32_t GradeOfStars(int32_t stars) { return stars == 5 ? 5 : stars == 6 ? 4 : stars - 1; }
+
 void FromSoulStone(Info& info, Extra) {
   const auto stone = DataCenter<SecStoneConfigureTemplateVO>::GetTemplateVO(info.itemID, true);
   if (!stone) return;
   info.iconID = stone->newIcon;
   info.descID = stone->secDescribe;
   info.itemStar = stone->starLv;
+  info.grade = GradeOfStars(stone->starLv);
   info.secStonePosMark = MUtils::GetSecStonePostion(stone->positionMark);
   const auto type = DataCenter<SecStoneTypeTemplateVO>::GetTemplateVO(stone->typeID, true);
   if (type) info.nameID = type->typeName;

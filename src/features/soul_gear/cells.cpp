@@ -22,9 +22,6 @@ constexpr std::string_view kInEffect = "[00ff78]", kNotYet = "[ffffff]";
 const ComponentClass<YuHunSlotCtrl> kSlotClass("YuHunSlotCtrl");
 const ComponentClass<YuHunSuitSkillCtrl> kSetTextClass("YuHunSuitSkillCtrl");
 
-// Stones of three stars are blue; six stars are red, above the orange of five.
-int32_t GradeOfStars(int32_t stars) { return stars == 5 ? 5 : stars == 6 ? 4 : stars - 1; }
-
 }  // namespace
 
 void YuHunSlotCtrl::SetInfo() {
@@ -49,7 +46,6 @@ void YuHunSlotCtrl::SetYuHunData(const Shared<YuHunData>& gear) {
     return;
   }
   icon.SetInfo(gear->templateData->id, static_cast<int32_t>(EItemType::Yuhun), 0);
-  icon.SetQualityBG(GradeOfStars(gear->templateData->starLv), false);
   if (gear->serverData->yuhunLv > 0) part::ShowText(yuHunLvLab, {"+", gear->serverData->yuhunLv});
 }
 

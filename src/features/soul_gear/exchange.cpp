@@ -107,6 +107,7 @@ class YuHunPosCtrl : public Component, public PointerTarget {
     icon->SetNone();
     if (row != rows.end()) icon->SetInfo((*row)->id, static_cast<int32_t>(EItemType::Yuhun), 0);
     icon->SetStarSpriteWithJudge(0, 0);  // the stars are drawn by lot
+    icon->SetQualityBG(0, false);
   }
   void OnClick() override { onPick(slot); }
   void SetSelect(int32_t selectedPos) { selectFlag->SetActive(selectedPos == slot); }
