@@ -58,7 +58,9 @@ def stones(game, kind, id, change):
     if change < 0:
         raise Refused()
     limit = constants().bagMaximumNum
-    if len(owned(game)) + change > limit + constants().expBagMaximumNum:
+    # Stages bring experience stones, and a full pouch must not cost the win.
+    is_experience = table("SecStoneConfigureTemplateVO")[id].typeID == EXPERIENCE_STONE
+    if not is_experience and len(owned(game)) + change > limit + constants().expBagMaximumNum:
         raise Refused()
     gained = []
     for _ in range(change):
