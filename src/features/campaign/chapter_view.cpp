@@ -1,6 +1,8 @@
 #include "features/campaign/chapter_view.h"
 
 #include "data/campaign/battle_field_data_center.h"
+#include "data/campaign/stage_rules.h"
+#include "data/dots/city_dots.h"
 #include "data/role/role_data_center.h"
 #include "engine/scene/component_class.h"
 #include "features/campaign/level_panel.h"
@@ -18,15 +20,21 @@ namespace game::campaign {
 namespace {
 
 constexpr double kUnlockDelay = 0.8;
+constexpr int32_t kSecondLevel = 102;
 
-int32_t NewestLevel() { return LevelOfWave(RoleDataCenter::War().maxWave); }
+// Asks for the record of a level that is not known yet.
+bool HasUnclaimedStars(int32_t level) {
+  return IsLevelOpen(level) && BattleFieldDataCenter::IsExistLevelInfo(level) &&
+         (BattleFieldDataCenter::HasStarReward(level) ||
+          StarBoxes::Of(EmFbDifficulty::Normal, level).FirstReachedSince(0) > 0);
+}
 
 class UIFbItemLevelDetail : public UISuperGridItemCtrl {
  public:
   void SetInfo() override {
     const auto level = Data<BattleLevelInfoVO>();
     const bool story = BattleFieldDataCenter::IsSelectNormal();
-    const bool unlocks_now = level->levelID == NewestLevel() && HasBrandNewLevel();
+    const bool unlocks_now = level->levelID == BrandNewLevel();
     textureCtr->SetTexture(level->bgID);
     nameLabel->SetText(TextOf(level->levelInfoName));
     starLine->SetActive(story);
@@ -34,6 +42,8 @@ class UIFbItemLevelDetail : public UISuperGridItemCtrl {
                                BattleFieldDataCenter::GetNormalLevelTotalStar(level->levelID)});
     uICurChapEffect->SetActive(level->levelID == MapPosition::Current().curLevelID);
     SetGary(IsLevelOpen(level->levelID) && !unlocks_now);
+    news->SetActive(story && HasUnclaimedStars(level->levelID) && IsShowRedPoint());
+    guidePoint->SetActive(level->levelID == kSecondLevel);
     CancelCalls();
     if (unlocks_now) CallLater(&UIFbItemLevelDetail::PlayUnLockEffect, kUnlockDelay);
   }
@@ -60,7 +70,7 @@ class UIFbItemLevelDetail : public UISuperGridItemCtrl {
   }
 
   void PlayUnLockEffect() {
-    MapPosition::Current().enterMaxLevel = NewestLevel();
+    MapPosition::Current().enterMaxLevel = Data<BattleLevelInfoVO>()->levelID;
     SetGary(true);
     unLockEffect->node().SetActive(true);
     unLockEffect->Play();
@@ -73,6 +83,8 @@ class UIFbItemLevelDetail : public UISuperGridItemCtrl {
   Field<UILabel> levelStarNum{"levelStarNum"};
   Field<Node> uICurChapEffect{"uICurChapEffect"};
   Field<UIEntrance> unLockEffect{"unLockEffect"};
+  Field<Node> news{"news"};
+  Field<Node> guidePoint{"guidePoint"};
 };
 
 const ComponentClass<UIFbItemLevelDetail> kLevelCardClass("UIFbItemLevelDetail");
@@ -83,9 +95,12 @@ const ComponentClass<ChapterView> kChapterViewClass("ChapterView",
 
 }  // namespace
 
-bool HasBrandNewLevel() {
-  return BattleFieldDataCenter::IsSelectNormal() && MapPosition::Current().enterMaxLevel < NewestLevel() &&
-         BattleFieldDataCenter::HasNewNormalLevel();
+int32_t BrandNewLevel() {
+  const MapPosition& position = MapPosition::Current();
+  const int32_t newest = LevelOfWave(RoleDataCenter::War().maxWave);
+  const bool is_new = BattleFieldDataCenter::IsSelectNormal() && position.curLevelID != newest &&
+                      position.enterMaxLevel < newest && BattleFieldDataCenter::HasNewNormalLevel();
+  return is_new ? newest : 0;
 }
 
 void ChapterView::Open() {
@@ -130,7 +145,7 @@ void ChapterView::TurnToCurrent() {
     return static_cast<int>(std::ranges::find(levels, level) - levels.begin());
   };
   gridLevel->SelectItem(place_of(MapPosition::Current().curLevelID), false);  // the first, if it is not here
-  if (HasBrandNewLevel()) gridLevel->SelectItem(place_of(NewestLevel()), true);
+  if (const int32_t level = BrandNewLevel()) gridLevel->SelectItem(place_of(level), true);
   const bool has_ways = MapPosition::Current().MaxChapterID() > 1;
   globe->node().SetActive(has_ways);
   if (has_ways) globe->Focus(chapter_);

@@ -31,7 +31,7 @@ class ChapterView : public Component {
   int32_t chapter_ = 1;
 };
 
-// Whether a level has opened that the player has not seen yet.
-bool HasBrandNewLevel();
+// The level that has opened last, until the player has seen it; 0 without one, and on its own map.
+int32_t BrandNewLevel();
 
 }  // namespace game::campaign

@@ -4,6 +4,7 @@
 #include "data/campaign/nightmare_copy.h"
 #include "data/open_panels.h"
 #include "data/role/role_data_center.h"
+#include "features/campaign/chapter_view.h"
 #include "features/campaign/public/idle_mark.h"
 #include "features/city/public/screens.h"
 #include "panels/FbRankPanel.h"
@@ -194,6 +195,8 @@ void UIFbLevelPanel::ShowTitle() {
                    : chapter           ? TextOf(chapter->chapterInfoName)
                                        : "");
   chapterMark->SetActive(position.isNormal());
+  newLevel->id = position.isNormal() ? BrandNewLevel() : 0;
+  newLevel->node().SetActive(newLevel->id != 0);
 }
 
 void UIFbLevelPanel::ShowControls() {

@@ -5,6 +5,7 @@
 #include "features/campaign/cloud_wipe.h"
 #include "features/campaign/level_map.h"
 #include "features/campaign/map_camera.h"
+#include "features/guide/public/mount_point.h"
 #include "shell/screen_slot.h"
 #include "ui/framework/panels/panel.h"
 #include "ui/widgets/buttons/tabs.h"
@@ -54,6 +55,7 @@ class UIFbLevelPanel : public UIPanelCtrlBase {
   Field<UILabel> lblName{"lblName"};
   Field<UILabel> lblBattleNumber{"lblBattleNumber"};
   Field<Node> chapterMark{"chapterMark"};
+  Field<guide::GuideMountPointCtrl> newLevel{"newLevel"};
   Field<UITabCtrl> switchDifficultyCtrl{"switchDifficultyCtrl"};
   Field<UITabCtrl> tabCtrl{"tabCtrl"};
   Field<Node> nightmareEffect{"nightmareEffect"};

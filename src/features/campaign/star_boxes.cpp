@@ -158,6 +158,7 @@ void FbStarAwardsCtrl::SetAwardBoxData(const StarBoxes& boxes, int32_t maxStars)
 
 void FbStarAwardsCtrl::ShowCount(int32_t stars) {
   part::Write(curTotalStarNumLabel, {stars, " / ", max_stars_});
+  starProgFullEffect->SetActive(stars > 0 && stars >= max_stars_);
 }
 
 void FbStarAwardsCtrl::PrepareGain(results::FbGetMoreStarAnimation& animation, int32_t starsBefore) {

@@ -44,6 +44,7 @@ class FbStarAwardsCtrl : public Component {
   Field<std::vector<Ref<FbStarAwardBox>>> awardBoxItems{"awardBoxItems"};
   Field<UIProgressBar> progressSlider{"progressSlider"};
   Field<UILabel> curTotalStarNumLabel{"curTotalStarNumLabel"};
+  Field<Node> starProgFullEffect{"starProgFullEffect"};
   StarBoxes boxes_;
   int32_t max_stars_ = 0;
   bool gaining_ = false;

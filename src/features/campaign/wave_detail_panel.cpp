@@ -136,12 +136,14 @@ class FbWaveDetailPanel : public MapDetailPanel {
     starAwardCtrl->EndGain();
     SetLevelInfo();
     const auto map = UIFbLevelPanel::instance();
+    MapPosition& position = MapPosition::Current();
     const int32_t next = MUtils::GetNextBattleFieldId(gained_wave_);
-    if (!map || MapPosition::Current().curWaveID != gained_wave_ || next != RoleDataCenter::War().maxWave)
-      return;
-    if (LevelOfWave(next) == LevelOfWave(gained_wave_)) return ShowWave(next);
-    if (LevelOfWave(gained_wave_) != LevelOfWave(BattleFieldDataCenter::kFirstWave))
-      map->TravelTo(false, next);
+    if (!map || position.curWaveID != gained_wave_ || next != RoleDataCenter::War().maxWave) return;
+    if (LevelOfWave(next) == position.curLevelID) return ShowWave(next);
+    if (position.curLevelID != LevelOfWave(BattleFieldDataCenter::kFirstWave))
+      return map->TravelTo(false, next);
+    position.curShowArrowWaveID = next;  // the guide leads out of the first level
+    map->RefreshData();
   }
 
   Field<FbStarAwardsCtrl> starAwardCtrl{"starAwardCtrl"};

@@ -124,6 +124,23 @@ TEST_F(MapTest, AWinOpensTheNextStageAndLeadsToIt) {
   EXPECT_THAT(Texts("sheet"), Contains("Needle and Thread"));
 }
 
+TEST_F(MapTest, TheEndOfTheFirstLevelLeadsOverThePostcardsToTheNext) {
+  OpenMap();
+  Answer("GC_War_Info", R"({"LevelId": 101, "WaveInfoList": [{"waveId": 10110, "star": 3}]})");
+  Answer("GC_Update_RoleWar", R"({"roleWarBean": {"maxWave": 10201, "maxTongguanWave": 10110}})");
+  Wait(1);
+  EXPECT_THAT(Texts("BeginnersGuidePanel"), Contains("The road goes on!"));
+  Tap("BeginnersGuidePanel/clickArea");
+  Wait(2);
+  EXPECT_THAT(Texts("BeginnersGuidePanel"), Contains("Off to the mill."));
+  Tap("BeginnersGuidePanel/clickArea");
+  Wait(0.2);
+  EXPECT_THAT(Texts("sheet"), Contains("Two Roads"));
+  EXPECT_FALSE(IsShown("title/newLevel"));
+  Tap("btnPreUnit");  // touches count again
+  EXPECT_FALSE(IsShown("title/newLevel"));
+}
+
 TEST_F(MapTest, ASweepSaysWhyItCannotBe) {
   OpenMap({10105});
   Sent();
