@@ -195,7 +195,7 @@ void UIFbLevelPanel::ShowTitle() {
                    : chapter           ? TextOf(chapter->chapterInfoName)
                                        : "");
   chapterMark->SetActive(position.isNormal());
-  newLevel->id = position.isNormal() ? BrandNewLevel() : 0;
+  newLevel->id = position.isNormal() && !position.fought ? BrandNewLevel() : 0;  // once the stars are counted
   newLevel->node().SetActive(newLevel->id != 0);
 }
 

@@ -1,5 +1,6 @@
 #include "data/campaign/battle_field_data_center.h"
 #include "data/dots/city_dots.h"
+#include "data/guide/dialogue_logic.h"
 #include "data/heroes/hero_dots.h"
 #include "data/lists.h"
 #include "data/role/role_data_center.h"
@@ -105,10 +106,16 @@ class FbWaveDetailPanel : public MapDetailPanel {
   void ShowHangUpAdv(const Shared<List<Shared<RewardData>>>& yields) { risingYields->Show(yields); }
 
   void UpdateAllStarInfo(int32_t level) {
-    starAwardCtrl->SetAwardBoxData(StarBoxes::Of(EmFbDifficulty::Normal, level),
-                                   BattleFieldDataCenter::GetNormalLevelTotalStar(level));
+    const auto& fought = MapPosition::Current().fought;
+    StarBoxes boxes = StarBoxes::Of(EmFbDifficulty::Normal, level);
+    const bool story_comes_first =
+        fought && LevelOfWave(fought->waveIdBefore) == level && DialogueLogic::IsPlaying();
+    if (story_comes_first) boxes.stars = fought->starNumBefore;
+    starAwardCtrl->SetAwardBoxData(boxes, BattleFieldDataCenter::GetNormalLevelTotalStar(level));
     allStarRedPoint->SetActive(BattleFieldDataCenter::HasStarReward(level) && IsShowRedPoint());
-    PlayStarGain(level);
+    if (!story_comes_first) return PlayStarGain(level);
+    CancelCall(&FbWaveDetailPanel::SetLevelInfo);
+    CallLater(&FbWaveDetailPanel::SetLevelInfo, 0.2);
   }
 
   // Once the fought level's map and record are both there.
@@ -119,8 +126,9 @@ class FbWaveDetailPanel : public MapDetailPanel {
     const auto [wave, stars_before] = *fought;
     const auto item = map->curLevelMap().GetWaveItem(wave);
     const int32_t gain = BattleFieldDataCenter::GetNormalStarTotalNumberByLevelID(level) - stars_before;
-    if (!item || gain < 1) return;
+    if (!item) return;
     fought.reset();
+    if (gain < 1) return;
 
     const int32_t stars = BattleFieldDataCenter::StarsOf(wave), before = std::max(0, stars - gain);
     gained_wave_ = wave;
