@@ -123,6 +123,8 @@ void ChapterView::RefreshLevelGrid() {
   const auto chapter = BattleFieldDataCenter::GetBattleChapterTemplateVO(chapter_, false);
   chapterName->SetText(chapter ? TextOf(chapter->chapterInfoName) : "");
   nextChapterBtn->SetActive(chapter_ < MapPosition::Current().MaxChapterID());
+  newChapter->SetActive(BattleFieldDataCenter::IsSelectNormal() &&
+                        BattleFieldDataCenter::HasNewNormalChapter());
   preChapterBtn->SetActive(chapter_ > 1);
 
   const std::vector<int32_t> levels = BattleFieldDataCenter::GetLevelByChapterID(chapter_);

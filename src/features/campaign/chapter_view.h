@@ -25,6 +25,7 @@ class ChapterView : public Component {
   Field<UILabel> chapterName{"chapterName"};
   Field<UILabel> chapterStarNum{"chapterStarNum"};
   Field<Node> nextChapterBtn{"nextChapterBtn"};
+  Field<Node> newChapter{"newChapter"};
   Field<Node> preChapterBtn{"preChapterBtn"};
   Field<UI3DGrid> gridLevel{"gridLevel"};
   Field<UI3DBall> globe{"globe"};

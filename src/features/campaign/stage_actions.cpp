@@ -44,7 +44,8 @@ bool CheckStage(const BattleNormalSetVO& wave, Node& at) {
       TextOf("FB_WaveActivePower", CommonFormation::GetFormationPower(kTeam), wave.powerLimit);
   const bool waits_for_other_page = !conditions.previous && conditions.level;
   tips::ShowStageTip({.title = TextOf("FBLimitTitle"),
-                      .level = {TextOf("FB_WaveActiveLv", wave.activeLevel), conditions.level},
+                      .level = {wave.activeLevel > 1 ? TextOf("FB_WaveActiveLv", wave.activeLevel) : "",
+                                conditions.level},
                       .previous = {waits_for_other_page ? ObstacleTo(wave) : TextOf("FB_PreWaveNotPass"),
                                    conditions.previous},
                       .power = {wave.powerLimit > 0 ? power : ""},
