@@ -67,7 +67,7 @@ class FbSpecialWaveDetailPanel : public MapDetailPanel {
           {MakeShared<RowArgument>(*BattlePvPCheckTemplateVODataCenter::GetTemplateVO(wave->waveID, true))});
     const bool has_team = CommonFormation::GetFormationNum(CommonFormation::BattleFormationTag) > 0;
     if (!has_team || FightsLeft(*wave) < 1 || IsStageDone(*wave)) return EnterStage(*wave, sheet->node());
-    WarCGMessage::CG_War_Start(0, wave->waveID, 1);
+    SpendStamina(*wave, 1, [id = wave->waveID] { WarCGMessage::CG_War_Start(0, id, 1); });
   }
 
   void OnBuZhengBtnClicked() { formation::Open({.tag = std::string(CommonFormation::BattleFormationTag)}); }

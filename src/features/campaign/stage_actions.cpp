@@ -4,11 +4,14 @@
 #include "data/campaign/battle_field_data_center.h"
 #include "data/campaign/stage_rules.h"
 #include "data/formation/common_formation.h"
+#include "data/items/cost.h"
 #include "data/pvp/fight_ticket.h"
 #include "data/role/role_data_center.h"
 #include "features/formation/public/formation.h"
 #include "features/tips/public/stage_tip.h"
 #include "panels/FbResetUIPanel.h"
+#include "panels/StrengthEnergyBuyPanel.h"
+#include "protocol/physical.h"
 #include "shell/game_state.h"
 #include "shell/notices.h"
 #include "shell/texts.h"
@@ -43,14 +46,14 @@ bool CheckStage(const BattleNormalSetVO& wave, Node& at) {
   const std::string power =
       TextOf("FB_WaveActivePower", CommonFormation::GetFormationPower(kTeam), wave.powerLimit);
   const bool waits_for_other_page = !conditions.previous && conditions.level;
-  tips::ShowStageTip({.title = TextOf("FBLimitTitle"),
-                      .level = {wave.activeLevel > 1 ? TextOf("FB_WaveActiveLv", wave.activeLevel) : "",
-                                conditions.level},
-                      .previous = {waits_for_other_page ? ObstacleTo(wave) : TextOf("FB_PreWaveNotPass"),
-                                   conditions.previous},
-                      .power = {wave.powerLimit > 0 ? power : ""},
-                      .at = &at,
-                      .unlockLevel = wave.activeLevel});
+  tips::ShowStageTip(
+      {.title = TextOf("FBLimitTitle"),
+       .level = {wave.activeLevel > 1 ? TextOf("FB_WaveActiveLv", wave.activeLevel) : "", conditions.level},
+       .previous = {waits_for_other_page ? ObstacleTo(wave) : TextOf("FB_PreWaveNotPass"),
+                    conditions.previous},
+       .power = {wave.powerLimit > 0 ? power : ""},
+       .at = &at,
+       .unlockLevel = wave.activeLevel});
   return false;
 }
 
@@ -62,9 +65,22 @@ void EnterStage(const BattleNormalSetVO& wave, Node& at) {
     CurrentFight().pvpType = EmPVPType::PVE;
     GameStateManager::Instance().WaveID = wave.waveID;
   }
-  formation::Open({.tag = std::string(CommonFormation::BattleFormationTag),
-                   .onSaved = [id = wave.waveID] { StartStageFight(id); },
-                   .wave = wave.waveID});
+  SpendStamina(wave, 1, [id = wave.waveID] {
+    formation::Open({.tag = std::string(CommonFormation::BattleFormationTag),
+                     .onSaved = [id] { StartStageFight(id); },
+                     .wave = id});
+  });
+}
+
+void SpendStamina(const BattleNormalSetVO& wave, int32_t fights, Callback<> fight) {
+  const Cost cost{EItemType::Strength, 0, int64_t{wave.powerCast} * fights};
+  if (cost.Enough()) return fight();
+  PhysicalCGMessage::CG_Show_Physical(true, [=](const RequestEnd& end) {
+    if (end == RequestEnd::Dropped) return;
+    if (end != RequestEnd::Done || cost.Enough()) return fight();
+    Toast("Campaign_NoStamina");
+    MUtils::OpenPanel(UIPanelDefine::StrengthEnergyBuyPanel, {static_cast<int32_t>(EItemType::Strength)});
+  });
 }
 
 void SweepStage(const BattleNormalSetVO& wave, bool isManyTimes) {
@@ -78,11 +94,10 @@ void SweepStage(const BattleNormalSetVO& wave, bool isManyTimes) {
     case SweepObstacle::NoFightsLeft: return Toast("Fb_Wave_FightTimes_NotEnough");
     case SweepObstacle::None: break;
   }
-  if (isManyTimes) {
-    WarCGMessage::CG_War_Sweeps(1, wave.waveID, std::min(FightsLeft(wave), kMaxSweepsAtOnce));
-  } else {
-    WarCGMessage::CG_War_Start(1, wave.waveID, 1);
-  }
+  const int32_t fights = isManyTimes ? std::min(FightsLeft(wave), kMaxSweepsAtOnce) : 1;
+  SpendStamina(wave, fights, [=, id = wave.waveID] {
+    isManyTimes ? WarCGMessage::CG_War_Sweeps(1, id, fights) : WarCGMessage::CG_War_Start(1, id, 1);
+  });
 }
 
 void OpenStageReset(const BattleNormalSetVO& wave) {

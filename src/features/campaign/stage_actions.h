@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/base/signal.h"
 #include "engine/scene/node.h"
 
 namespace game {
@@ -14,6 +15,8 @@ constexpr int32_t kPvpGameMode = 4;
 bool CheckStage(const BattleNormalSetVO& wave, Node& at);
 // The checks, the formation, and the request once that is saved.
 void EnterStage(const BattleNormalSetVO& wave, Node& at);
+// Once the server has confirmed that the stamina is too low, the player is led to more of it instead.
+void SpendStamina(const BattleNormalSetVO& wave, int32_t fights, Callback<> fight);
 void SweepStage(const BattleNormalSetVO& wave, bool isManyTimes);
 void OpenStageReset(const BattleNormalSetVO& wave);
 

@@ -206,6 +206,20 @@ TEST_F(MapTest, StaminaIsBoughtAndUsedFromTheMap) {
   EXPECT_EQ(OwnedCount(EItemType::Strength), stamina + 60);
 }
 
+TEST_F(MapTest, ATiredTeamIsLedToMoreStamina) {
+  WillAnswer("GC_Show_Physical", R"({"physicalInfo": {"physical": 8}})");
+  OpenMap({10101});
+  Sent();
+  Tap("btnSaoDang5Times");
+  Wait(0.2);
+  EXPECT_TRUE(IsOpen("City/StrengthEnergyBuyPanel"));
+  EXPECT_THAT(Sent(), testing::Not(Contains(HasSubstr("CG_War_Sweeps"))));
+  Close("City/StrengthEnergyBuyPanel");
+  WillAnswer("GC_Show_Physical", R"({"physicalInfo": {"physical": 40}})");  // it has come back meanwhile
+  Tap("btnSaoDang5Times");
+  EXPECT_THAT(Sent(), Contains(HasSubstr("CG_War_Sweeps")));
+}
+
 TEST_F(MapTest, TheChosenNumberOfSweepsIsFought) {
   Open("City/FbSaoDangUIpanel");
   Tap("btnReduceTimes");
