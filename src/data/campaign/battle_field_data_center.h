@@ -71,7 +71,6 @@ class BattleFieldDataCenter {
 
   // Appends an empty record to a known level that lacks the wave.
   static Shared<WaveInfo> GetWaveStateInfo(int32_t levelid, int32_t waveID);
-  static void SetWaveStateInfo(int32_t levelid, int32_t weveid, Shared<WaveInfo> info);
   static Shared<WaveInfo> GetPreNormalWave(int32_t waveId);
   // Elite waves share one pool of fights, and so do nightmare waves. A negative default is the row's limit.
   static int32_t GetWaveRemainTimes(Ptr<const BattleNormalSetVO> waveTmpl, int32_t defaultValue = -1);
@@ -81,12 +80,10 @@ class BattleFieldDataCenter {
   static int32_t GetNormalLevelStar(int32_t levelID);
   static int32_t GetNormalStarTotalNumber();
   static int32_t GetNormalStarTotalNumberByChapterID(int32_t chapterID);
-  // Stars earned and possible, by the level's record.
+  // Stars earned, by the level's record.
   static int32_t GetNormalStarTotalNumberByLevelID(int32_t levelID);
-  static int32_t GetLevelTotalStar(int32_t levelID);
   // Stars possible, by the table.
   static int32_t GetNormalLevelTotalStar(int32_t leveID);
-  static int32_t GetTotalChapterStarNum(int32_t chapterID);  // waves of every kind
   static bool HasStarReward(int32_t levelID);
 
   static std::vector<int32_t> GetLevelByChapterID(int32_t chapterID);
@@ -98,8 +95,6 @@ class BattleFieldDataCenter {
   static bool HasNewNormalLevel();
   static bool HasNewNormalChapter();
   static bool IsNewNormalWave(int32_t waveId);
-  static bool IsNewNormalLevel(int32_t levelId);
-  static bool IsNewNormalChapter(int32_t chapterId);
 
   // Where the heroes stood in the last fight; null if nothing is remembered.
   static Shared<GC_War_Info_Msg> GetLevelInfo(int32_t levelID, int32_t waveID);
@@ -109,7 +104,6 @@ class BattleFieldDataCenter {
   static Shared<WaveInfo> GetSpecialBattleWaveInfoByID(int32_t waveid);
   static Shared<WaveInfo> GetNightmareBattleWaveInfoByID(int32_t waveid);
   static int32_t GetEliteLevelStar(int32_t waveID);
-  static int32_t GetNightmareLevelStar(int32_t waveID);
   static int32_t GetEliteStarTotalNumberByChapterID(int32_t chapterID);
   static int32_t GetNightmareStarTotalNumberByChapterID(int32_t chapterID);
   static Shared<EliteWaveGiftInfo> GetEliteWaveGiftInfo(int32_t chapterID);

@@ -106,12 +106,6 @@ Shared<WaveInfo> BattleFieldDataCenter::GetWaveStateInfo(int32_t levelid, int32_
   return level->WaveInfoList->emplace_back(std::move(wave));
 }
 
-void BattleFieldDataCenter::SetWaveStateInfo(int32_t levelid, int32_t weveid, Shared<WaveInfo> info) {
-  auto level = FindLevel(levelid);
-  if (!level) level = AddLevel(levelid);
-  if (!WaveIn(level, weveid)) level->WaveInfoList->push_back(std::move(info));
-}
-
 void BattleFieldDataCenter::SetNormalBattleInfo(const Shared<GC_War_Level_Msg>& msg) {
   State().normalBattleInfoList = ItemsOf(msg->WaveInfoList);
   Publish(EmDataType::BATTLE_FIELD_LEVEL_INFO);

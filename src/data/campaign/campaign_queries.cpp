@@ -92,20 +92,12 @@ int32_t BattleFieldDataCenter::GetNormalStarTotalNumberByLevelID(int32_t levelID
   return stars;
 }
 
-int32_t BattleFieldDataCenter::GetLevelTotalStar(int32_t levelID) {
-  return kMaxStars * static_cast<int32_t>(NormalWavesOf(levelID).size());
-}
-
 int32_t BattleFieldDataCenter::GetNormalLevelTotalStar(int32_t leveID) {
   int32_t waves = 0;
   while (waves < NORMAL_WAVE_MAX &&
          BattleNormalSetVODataCenter::CheckHasID(leveID * kWaveIdsPerLevel + waves + 1))
     ++waves;
   return kMaxStars * waves;
-}
-
-int32_t BattleFieldDataCenter::GetTotalChapterStarNum(int32_t chapterID) {
-  return kMaxStars * static_cast<int32_t>(AllBy<&BattleNormalSetVO::chapter>(chapterID).size());
 }
 
 bool BattleFieldDataCenter::HasStarReward(int32_t levelID) {
@@ -143,14 +135,6 @@ bool BattleFieldDataCenter::HasNewNormalChapter() { return OpensNew(ChapterOfWav
 
 bool BattleFieldDataCenter::IsNewNormalWave(int32_t waveId) {
   return HasNewNormalWave() && waveId == FurthestWave();
-}
-
-bool BattleFieldDataCenter::IsNewNormalLevel(int32_t levelId) {
-  return HasNewNormalWave() && levelId == LevelOfWave(FurthestWave());
-}
-
-bool BattleFieldDataCenter::IsNewNormalChapter(int32_t chapterId) {
-  return HasNewNormalWave() && chapterId == ChapterOfWave(FurthestWave());
 }
 
 }  // namespace game

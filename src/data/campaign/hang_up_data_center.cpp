@@ -161,10 +161,6 @@ int32_t HangUpDataCenter::GetRewardCount(int32_t rewardType) const {
   return found ? found->rewardCount : 0;
 }
 
-std::string HangUpDataCenter::GetCurrentExpSpeed() const {
-  return hangData ? Format("+{0} /H", hangData->rewardCount02) : "";
-}
-
 int32_t HangUpDataCenter::GetLeftTimeToLevel(int32_t toLevel) const {
   auto row = PlayerExpTemplateVODataCenter::GetTemplateVO(RoleDataCenter::GetLevel(), false);
   if (!row || !hangData || hangData->rewardCount02 == 0) return 0;

@@ -40,7 +40,6 @@ class HangUpDataCenter {
   int64_t HasHangUpTime() const;
   int64_t LeftTimeToFull() const;
   int32_t GetRewardCount(int32_t rewardType) const;
-  std::string GetCurrentExpSpeed() const;
   int32_t GetLeftTimeToLevel(int32_t toLevel) const;
 
   bool isInit = false;

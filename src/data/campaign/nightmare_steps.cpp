@@ -148,8 +148,6 @@ std::string NightmareWaveDifficultyData::GetTitle() const {
   return appearance ? TextOf(appearance->key) : "";
 }
 
-std::string NightmareWaveDifficultyData::GetTitle1() const { return NameOfWave(GetWaveID()); }
-
 NightmareWaveData::NightmareWaveData(const hardDetailsTemplateVO& temp)
     : ngihtmareWaveID(temp.waveID), hardDetailsTemp(&temp) {
   for (const auto* step : NightmareCopy::GetNightmareDifficultyList(temp.waveID, temp.hurdleNum))

@@ -57,8 +57,7 @@ struct NightmareWaveDifficultyData {
   int32_t GetSortID() const;
   std::vector<int32_t> GetDebuffID() const;
   Ptr<const hardDifficultyTemplateVO> Appearance() const;
-  std::string GetTitle() const;   // of the difficulty
-  std::string GetTitle1() const;  // of the wave
+  std::string GetTitle() const;  // of the difficulty
 
   Ptr<const hardConfigureTemplateVO> hardConfigureTemp;
   std::vector<NightmareDifficultyUnlockData> unlockList;

@@ -69,11 +69,6 @@ int32_t BattleFieldDataCenter::GetEliteLevelStar(int32_t waveID) {
   return wave ? wave->star : 0;
 }
 
-int32_t BattleFieldDataCenter::GetNightmareLevelStar(int32_t waveID) {
-  const auto wave = GetNightmareBattleWaveInfoByID(waveID);
-  return wave ? wave->star : 0;
-}
-
 int32_t BattleFieldDataCenter::GetEliteStarTotalNumberByChapterID(int32_t chapterID) {
   return StarsInChapter(State().eliteBattleFieldList, chapterID);
 }

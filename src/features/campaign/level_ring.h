@@ -24,7 +24,6 @@ class UI3DGrid : public Component, public PointerTarget {
   // That many items, copies of the sample as far as they are new.
   const std::vector<Ref<Node>>& SetInfo(size_t count);
   void SelectItem(int index, bool anim);
-  void SelectNext(bool order) { SelectItem(selected_ + (order ? 1 : -1), false); }
   bool IsSelected(int index) const { return index == selected_; }
   void Scroll(float increase);
   void FitClosest();
