@@ -61,7 +61,8 @@ enum class EventKind : uint8_t {
   SkillOrdered,      // actor, id: skill; the player cast it at a point, and the hero may say a line
   SkillTotalDamage,  // actor, value, position
   CameraShake,       // id: the SkillControlTemplateVO that describes it
-  SectorSwept,       // actor: the caster, id: the SkillTargetTemplateVO of the area, position: its centre
+  AreaStruck,        // actor: the caster, id: the SkillTargetTemplateVO of the area, value: 1 if it helps,
+                     // position: its centre
   BuffAdded,         // actor, other: caster, id: buff, value: layers
   BuffRemoved,       // actor, id: buff
   EffectPlayed,      // actor (0: placed in the scene), other: the effect's Id(), id: effect row, position

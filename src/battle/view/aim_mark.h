@@ -4,6 +4,10 @@
 
 #include "engine/base/math.h"
 
+namespace game {
+struct SkillTargetTemplateVO;
+}
+
 namespace game::battle {
 
 // The comments name the fields of AimMark that a kind reads.
@@ -31,5 +35,8 @@ struct AimMark {
   float angle = 0;  // degrees
   Vec3 direction{1, 0, 0};
 };
+
+// The area of a skill around a point; a circle without a radius reaches everybody.
+AimMark MarkOfArea(const SkillTargetTemplateVO& area, Vec3 center, Vec3 direction);
 
 }  // namespace game::battle

@@ -17,8 +17,9 @@ namespace {
 
 constexpr float kRefusalSeconds = 0.5f, kGuardFlagSeconds = 1, kHurtSeconds = 0.45f;
 constexpr float kFadeInSeconds = 0.5f, kFadeOutSeconds = 0.1f, kDarkenSeconds = 0.12f;
-constexpr float kSweepSeconds = 0.35f, kSweepAlpha = 0.3f;
-constexpr float kTipAbove = 24;  // clears the health bar
+constexpr float kStrikeSeconds = 0.4f;
+constexpr float kTipAbove = 24;    // clears the health bar
+constexpr float kTotalBelow = 34;  // leaves those who were hit in sight
 constexpr Vec2 kTapRoom = {40, 40}, kHeroRing = {104, 104};
 constexpr std::string_view kGuardFlag = "marks/flag";
 
@@ -26,6 +27,7 @@ constexpr std::string_view kGuardFlag = "marks/flag";
 
 BattleStage::BattleStage(const Battle& battle, const LevelInfo& level, StageArt& art)
     : table(level.rules.screen), battle_(battle), level_(level), art_(art) {
+  strikes_.reserve(32);
   Preload();
 }
 
@@ -52,7 +54,7 @@ void BattleStage::Clear() {
   figures_.Clear();
   tips.HideTipObjects();
   aim.reset();
-  sweeps_.clear();
+  strikes_.clear();
   refusal_ = guard_flag_ = end_point_hurt_ = opening_fade_ = {};
   caster_ = guard_walker_ = 0;
   darkness_ = 0;
@@ -62,19 +64,19 @@ void BattleStage::ShowTip(battleTipsType type, const Event& event, int64_t value
   const Figure* figure = type == battleTipsType::SkillTotal ? nullptr : figures_.Find(event.actor);
   const Vec3 at = figure ? figure->actor->position + Vec3(0, figure->height, 0) : event.position;
   if (type == battleTipsType::Damage && figure && figure->actor->isCampHero) type = battleTipsType::Hurt;
-  tips.Show(type, table.ToStage(at) + Vec2{0, kTipAbove}, value);
+  const float above = type == battleTipsType::SkillTotal ? -kTotalBelow : kTipAbove;
+  tips.Show(type, table.ToStage(at) + Vec2{0, above}, value);
 }
 
-void BattleStage::ShowSweep(const Event& event) {
+void BattleStage::ShowStruckArea(const Event& event) {
   const Figure* caster = figures_.Find(event.actor);
-  const auto area = SkillTargetTemplateVODataCenter::GetTemplateVO(event.id, true);
-  if (!caster || !area) return;
-  sweeps_.push_back({kSweepSeconds,
-                     {.type = ECircleType::SkillRangeSector,
-                      .center = event.position,
-                      .radius = static_cast<float>(area->castRadius),
-                      .angle = static_cast<float>(area->castAngle),
-                      .direction = caster->actor->forward}});
+  const auto row = SkillTargetTemplateVODataCenter::GetTemplateVO(event.id, true);
+  if (!caster || !row) return;
+  const AimMark area = MarkOfArea(*row, event.position, caster->actor->forward);
+  if (area.type == ECircleType::FullScreen) return;
+  // The stages of one skill often reach the same ground at once.
+  if (!strikes_.empty() && strikes_.back().left == kStrikeSeconds && strikes_.back().row == event.id) return;
+  strikes_.push_back({kStrikeSeconds, event.id, area, event.value == 1});
 }
 
 void BattleStage::Show(const Event& event) {
@@ -100,7 +102,7 @@ void BattleStage::Show(const Event& event) {
     case EarlyWaveReward: return ShowTip(Tip::Res, event, event.value);
     case BoxObtained: return ShowTip(Tip::Score, event, event.id);
     case SkillTotalDamage: return ShowTip(Tip::SkillTotal, event, event.value);
-    case SectorSwept: return ShowSweep(event);
+    case AreaStruck: return ShowStruckArea(event);
     case EndPointHurt:
       figures_.Hit(event.actor, battle_.World().Now() - kTickSeconds);
       end_point_hurt_ = {kHurtSeconds};
@@ -128,8 +130,8 @@ void BattleStage::Update(float realSeconds, float gameSeconds, float between) {
   for (Cue* cue : {&refusal_, &guard_flag_, &end_point_hurt_, &opening_fade_}) cue->left -= realSeconds;
   const Figure* walker = figures_.Find(guard_walker_);
   if (walker && walker->actor->IsMoving()) guard_flag_.left = kGuardFlagSeconds;
-  for (Sweep& sweep : sweeps_) sweep.left -= gameSeconds;
-  std::erase_if(sweeps_, [](const Sweep& sweep) { return sweep.left <= 0; });
+  for (Strike& strike : strikes_) strike.left -= gameSeconds;
+  std::erase_if(strikes_, [](const Strike& strike) { return strike.left <= 0; });
   const float darkening = battle_.World().inCastSkillScreenEffect ? realSeconds : -realSeconds;
   darkness_ = std::clamp(darkness_ + darkening / kDarkenSeconds, 0.0f, 1.0f);
 }
@@ -183,7 +185,8 @@ void BattleStage::DrawMarks(StagePen& pen) const {
     if (hero && post->myHero->isMelee) pen.Lay("effects/ring_gold", hero->position, kHeroRing);
   }
   if (aim) DrawCircle(pen, *aim);
-  for (const Sweep& sweep : sweeps_) DrawSweep(pen, sweep.sector, kSweepAlpha * sweep.left / kSweepSeconds);
+  for (const Strike& strike : strikes_)
+    DrawStruckArea(pen, strike.area, strike.helps, strike.left / kStrikeSeconds);
 }
 
 // While a cast darkens the screen, its own effects stay lit.

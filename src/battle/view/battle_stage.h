@@ -37,14 +37,16 @@ class BattleStage {
     Vec3 at{};
   };
 
-  struct Sweep {
-    float left;  // game seconds
-    AimMark sector;
+  struct Strike {
+    float left;   // game seconds
+    int32_t row;  // of the area
+    AimMark area;
+    bool helps;
   };
 
   void Preload();
   float Time() const;
-  void ShowSweep(const Event& event);
+  void ShowStruckArea(const Event& event);
   void ShowTip(battleTipsType type, const Event& event, int64_t value);
   void DrawMarks(StagePen& pen) const;
   void DrawEffects(StagePen& pen, EffectPass pass, bool lit) const;
@@ -56,7 +58,7 @@ class BattleStage {
   StageArt& art_;
   Figures figures_;
   Cue refusal_, guard_flag_, end_point_hurt_, opening_fade_;
-  std::vector<Sweep> sweeps_;
+  std::vector<Strike> strikes_;
   ActorId caster_ = 0, guard_walker_ = 0;  // the latter is on its way to the flag
   float darkness_ = 0, between_ = 1;
 };

@@ -10,22 +10,33 @@
 namespace game::battle {
 namespace {
 
-enum class Motion { Burst, Slash, Puff, Float, Strike, Dart, Ring, Glow };
+enum class Motion { Burst, Slash, Puff, Float, Strike, Dart, Drop, Swirl, Ring, Glow };
 
 struct EffectLook {
   std::string_view prefix;  // of the sprite
   Motion motion;
   float width;    // on an actor or in flight
   float seconds;  // of a hit
+  std::string_view landing = {};
 };
 constexpr EffectLook kEffectLooks[] = {
-    {"effects/burst", Motion::Burst, 58, 0.3f},  {"effects/flash", Motion::Burst, 70, 0.3f},
-    {"effects/spark", Motion::Burst, 40, 0.35f}, {"effects/slash", Motion::Slash, 76, 0.25f},
-    {"effects/smoke", Motion::Puff, 76, 0.5f},   {"effects/dust", Motion::Puff, 90, 0.5f},
-    {"effects/poison", Motion::Puff, 44, 0.5f},  {"effects/bolt", Motion::Strike, 80, 0.3f},
-    {"effects/arrow", Motion::Dart, 66, 0.3f},   {"effects/fireball", Motion::Dart, 60, 0.3f},
-    {"effects/ring", Motion::Ring, 110, 0.5f},   {"effects/glow", Motion::Glow, 130, 0.5f},
-    {"effects/rays", Motion::Glow, 220, 0.5f},   {"", Motion::Float, 38, 0.7f},
+    {"effects/burst", Motion::Burst, 58, 0.3f},
+    {"effects/flash", Motion::Burst, 70, 0.3f},
+    {"effects/spark", Motion::Burst, 40, 0.35f},
+    {"effects/slash", Motion::Slash, 76, 0.25f},
+    {"effects/smoke", Motion::Puff, 76, 0.5f},
+    {"effects/dust", Motion::Puff, 90, 0.5f},
+    {"effects/poison", Motion::Puff, 44, 0.5f},
+    {"effects/bolt", Motion::Strike, 80, 0.3f},
+    {"effects/arrow", Motion::Dart, 66, 0.3f},
+    {"effects/fireball", Motion::Dart, 60, 0.3f},
+    {"effects/meteor", Motion::Drop, 170, 0.35f, "effects/burst_fire"},
+    {"effects/anchor", Motion::Drop, 120, 0.35f, "effects/dust"},
+    {"effects/orb", Motion::Swirl, 46, 0.7f},
+    {"effects/ring", Motion::Ring, 110, 0.5f},
+    {"effects/glow", Motion::Glow, 130, 0.5f},
+    {"effects/rays", Motion::Glow, 220, 0.5f},
+    {"", Motion::Float, 38, 0.7f},
 };
 constexpr float kPlacedWidth = 100;                // of an effect in the scene, at scale 1
 constexpr float kAreaWidth = 170;                  // from which an effect is shown as several small ones
@@ -49,6 +60,8 @@ void DrawOnce(StagePen& pen, std::string_view sprite, Motion motion, Vec3 at, fl
     case Motion::Puff:
       return pen.Stand(sprite, at + Vec3(0, 12 + 26 * part, 0), width * Lerp(0.4f, 1, grown), fading, turn);
     case Motion::Float:
+    case Motion::Drop:
+    case Motion::Swirl:
       return pen.Stand(sprite, at + Vec3(0, 50 * part, 0), width * grown, fading, 10 * Swing(part));
     case Motion::Strike: return pen.Stand(sprite, at + Vec3(0, width * (1.4f - grown), 0), width, fading);
     case Motion::Dart:
@@ -74,19 +87,79 @@ void DrawLasting(StagePen& pen, const EffectSight& effect, Motion motion, float 
             8 * pulse);
 }
 
-// Small copies all over a circle; they repeat every `period` seconds for as long as the effect lasts.
-void DrawShower(StagePen& pen, const EffectSight& effect, const EffectLook& look, float radius,
-                float period) {
-  constexpr int kCopies = 7;
-  for (int copy = 0; copy < kCopies; ++copy) {
-    const float rounds = (effect.age - 0.035f * static_cast<float>(copy)) / period,
-                round = std::floor(rounds);
+// A point of the area. Both parts run from 0 to 1, and the first leads along it.
+Vec3 SpotIn(const AimMark& area, const Rect& field, float along, float across) {
+  using enum ECircleType;
+  const Vec3 at = Flat(area.center);
+  const float aside = (across - 0.5f) * area.width;
+  switch (area.type) {
+    case FullScreen: return {Lerp(field.x, field.Right(), along), 0, Lerp(field.y, field.Top(), across)};
+    case ThroughScreen: return {Lerp(field.x, field.Right(), along), 0, at.z + aside};
+    case ThroughScreenUpDown: return {at.x + aside, 0, Lerp(field.y, field.Top(), along)};
+    case SkillRangeLine:
+      return at + area.direction * (area.length * along) + TurnByYaw(area.direction, 90) * aside;
+    case RangeX:  // one arm after the other
+      return at +
+             DirectionOfYaw(along < 0.5f ? -45 : 45) * (area.length * (std::fmod(2 * along, 1.0f) - 0.5f));
+    default:
+      return at + TurnByYaw(area.direction, area.angle * (across - 0.5f)) * (area.radius * std::sqrt(along));
+  }
+}
+
+int CopiesIn(const AimMark& area) {
+  switch (area.type) {
+    case ECircleType::FullScreen: return 24;
+    case ECircleType::ThroughScreen:
+    case ECircleType::ThroughScreenUpDown:
+    case ECircleType::RangeX: return 14;
+    default: return 7;
+  }
+}
+
+// Small copies all over the area, or over a circle of the effect's width; they repeat every `period` seconds
+// for as long as the effect lasts.
+void DrawShower(StagePen& pen, const EffectSight& effect, const EffectLook& look, float width, float period) {
+  constexpr float kSpreadSeconds = 0.2f;
+  const AimMark area =
+      effect.area.value_or(AimMark{.center = effect.at, .radius = width * 0.42f, .angle = 360});
+  const int copies = CopiesIn(area);
+  for (int copy = 0; copy < copies; ++copy) {
+    const float along = (static_cast<float>(copy) + 0.3f) / static_cast<float>(copies);
+    const float rounds = (effect.age - kSpreadSeconds * along) / period, round = std::floor(rounds);
     if (round < 0 || (effect.duration > 0 && (round + 0.6f) * period > effect.duration)) continue;
-    const float yaw = 137.5f * (static_cast<float>(copy + effect.number) + 3 * round);
-    const float reach = radius * std::sqrt((static_cast<float>(copy) + 0.3f) / kCopies);
+    const float turn =
+        0.382f * (static_cast<float>(copy) + static_cast<float>(effect.number % 64) + 3 * round);
+    const Vec3 at = SpotIn(area, pen.table.Field(), along, turn - std::floor(turn)) +
+                    Vec3(0, look.motion == Motion::Dart ? 0 : 24, 0);
+    DrawOnce(pen, effect.sprite, look.motion, at, std::max(look.width * 1.3f, 80.0f), rounds - round,
+             360 * turn);
+  }
+}
+
+// Falls out of the sky, bursts and lies there for a moment.
+void DrawDrop(StagePen& pen, const EffectSight& effect, const EffectLook& look) {
+  constexpr float kHeight = 520, kFallSeconds = 0.2f;
+  const float part = std::min(effect.age / kFallSeconds, 1.0f), lain = effect.age - kFallSeconds;
+  const Vec3 ground = Flat(effect.at) + Vec3(0, look.width * 0.35f, 0);
+  if (lain >= 0)
+    DrawOnce(pen, look.landing, Motion::Burst, ground, look.width * 1.7f, lain / look.seconds, 0);
+  const float alpha = std::clamp((effect.duration - effect.age) * 5, 0.0f, 1.0f);
+  pen.Stand(effect.sprite, ground + Vec3(-0.5f, 1, 0) * (kHeight * (1 - part * part)), look.width,
+            Color().WithAlpha(alpha));
+}
+
+// Copies that circle the middle and are drawn into it.
+void DrawSwirl(StagePen& pen, const EffectSight& effect, const EffectLook& look, float radius) {
+  constexpr int kCopies = 9;
+  constexpr float kTurnsPerSecond = 0.8f, kWaysPerSecond = 1.4f;
+  const float alpha = std::clamp((effect.duration - effect.age) * 4, 0.0f, 1.0f);
+  for (int copy = 0; copy < kCopies; ++copy) {
+    const float place = static_cast<float>(copy) / kCopies, way = place + kWaysPerSecond * effect.age;
+    const float left = 1 - (way - std::floor(way));
     const Vec3 at =
-        effect.at + DirectionOfYaw(yaw) * reach + Vec3(0, look.motion == Motion::Dart ? 0 : 24, 0);
-    DrawOnce(pen, effect.sprite, look.motion, at, std::max(look.width * 1.3f, 60.0f), rounds - round, yaw);
+        effect.at + DirectionOfYaw(360 * (4 * place + kTurnsPerSecond * effect.age)) * (radius * left);
+    pen.Stand(effect.sprite, at + Vec3(0, 20, 0), look.width * (0.5f + left),
+              Color().WithAlpha(alpha * std::min(4 * (1 - left), 1.0f)));
   }
 }
 
@@ -155,9 +228,10 @@ void DrawEffect(StagePen& pen, const EffectSight& effect, EffectPass pass) {
   const bool is_large = effect.isPlaced || effect.scale > 1;
   const float width = std::max((is_large ? kPlacedWidth : look.width) * effect.scale, effect.stretch);
   if (effect.duration <= 0) return DrawLasting(pen, effect, look.motion, width);
-  if (effect.isPlaced && width >= kAreaWidth && pass == EffectPass::Air) {
-    return DrawShower(pen, effect, look, width * 0.42f, 0.45f);
-  }
+  if (look.motion == Motion::Drop) return DrawDrop(pen, effect, look);
+  if (look.motion == Motion::Swirl && effect.isPlaced) return DrawSwirl(pen, effect, look, width / 2);
+  if (effect.isPlaced && width >= kAreaWidth && pass == EffectPass::Air)
+    return DrawShower(pen, effect, look, width, 0.45f);
   const float part = effect.age / (effect.isHit ? look.seconds : effect.duration);
   DrawOnce(pen, effect.sprite, look.motion, effect.at, width, part,
            static_cast<float>(effect.number * 47 % 360));
@@ -186,13 +260,14 @@ void DrawEffect(StagePen& pen, const Figures& figures, const EffectData& effect,
       .isPlaced = effect.playType == PLACEMENT,
       .isHit = effect.playType == HITDAMAGE || effect.playType == HITCURE,
       .isAtHead = effect.pointType == EffectPoint::Head,
-      .number = effect.duration > 0 ? effect.Id() : static_cast<uint32_t>(effect.GetEffectId())};
+      .number = effect.duration > 0 ? effect.Id() : static_cast<uint32_t>(effect.GetEffectId()),
+      .area = effect.area ? std::optional(MarkOfArea(*effect.area, effect.position, effect.forward))
+                          : std::nullopt};
   if (!effect.attackAI.isRunning) return DrawEffect(pen, sight, pass);
   if (pass != PassOf(look)) return;
   if (effect.attackAI.flight != Flight::Ground)
     return DrawProjectile(pen, effect, look, sight.scale, sight.age);
-  const float width = std::max(kPlacedWidth * sight.scale, sight.stretch);
-  DrawShower(pen, sight, look, width / 2, 0.5f);
+  DrawShower(pen, sight, look, kPlacedWidth * sight.scale, 0.5f);
 }
 
 }  // namespace game::battle

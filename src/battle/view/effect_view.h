@@ -1,5 +1,6 @@
 #pragma once
 
+#include "battle/view/aim_mark.h"
 #include "battle/view/figures.h"
 
 namespace game::battle {
@@ -16,7 +17,8 @@ struct EffectSight {
   float age = 0, duration = 0;  // seconds; one without a duration lasts until it is stopped
   float scale = 1, stretch = 0;
   bool isPlaced = false, isHit = false, isAtHead = false;
-  uint32_t number = 0;  // keeps equal effects apart
+  uint32_t number = 0;            // keeps equal effects apart
+  std::optional<AimMark> area{};  // what a placed effect covers, if that is known
 };
 // These draw the effect if it belongs to the pass.
 void DrawEffect(StagePen& pen, const EffectSight& effect, EffectPass pass);

@@ -11,7 +11,8 @@ namespace {
 
 constexpr float kPostWidth = 92;
 constexpr int kArcSteps = 72;
-constexpr Color kSweepColor = Color::Hex(0xCB4630);
+constexpr Color kHarmColor = Color::Hex(0xCB4630);
+constexpr Color kHealColor = Color::Hex(0x8FF0A4);
 constexpr Color kHoleColor = Color::Hex(0x3F2E4B);
 constexpr float kTrailSpeed = 2000, kTrailStep = 150;          // along the road
 constexpr float kTrailMarkSeconds = 0.6f, kTrailPause = 1.2f;  // between two runs
@@ -21,12 +22,14 @@ constexpr std::string_view kJobPins[] = {"marks/class_might", "marks/class_arcan
 struct MarkLook {
   Color color;
   float fill = 0.4f, rim = 5;  // a range is drawn more lightly than an aim
+
+  Color Fill() const { return color.WithAlpha(fill * color.a); }
 };
 
 MarkLook LookOfMark(ECircleType type) {
   switch (type) {
-    case ECircleType::SkillRangeForbid: return {Color::Hex(0xCB4630)};
-    case ECircleType::HealRange: return {Color::Hex(0x8FF0A4)};
+    case ECircleType::SkillRangeForbid: return {kHarmColor};
+    case ECircleType::HealRange: return {kHealColor};
     case ECircleType::HeroMoveRange: return {Color::Hex(0xBFE3FF), 0.26f, 3};
     case ECircleType::HeroAttackRange:
     case ECircleType::HeroSkillRange: return {kCream, 0.26f, 3};
@@ -35,13 +38,13 @@ MarkLook LookOfMark(ECircleType type) {
 }
 
 void DrawRim(StagePen& pen, Vec2 from, Vec2 to, const MarkLook& look) {
-  pen.Line(from - Vec2{0, 2}, to - Vec2{0, 2}, look.rim + 1, kShade.WithAlpha(0.45f));
+  if (look.rim == 0) return;
+  pen.Line(from - Vec2{0, 2}, to - Vec2{0, 2}, look.rim + 1, kShade.WithAlpha(0.45f * look.color.a));
   pen.Line(from, to, look.rim, look.color);
 }
 
 // A part of a ring with a dashed rim; a whole disc at 360 degrees.
-void DrawSector(StagePen& pen, const AimMark& mark, float degrees) {
-  const MarkLook look = LookOfMark(mark.type);
+void DrawSector(StagePen& pen, const AimMark& mark, float degrees, const MarkLook& look) {
   const float inner = mark.innerRadius > 0 && mark.innerRadius <= mark.radius ? mark.innerRadius : 0;
   const auto point = [&](int step, float radius) {
     const float yaw = degrees * (static_cast<float>(step) / kArcSteps - 0.5f);
@@ -49,38 +52,24 @@ void DrawSector(StagePen& pen, const AimMark& mark, float degrees) {
   };
   for (int i = 0; i < kArcSteps; ++i) {
     const Vec2 from = point(i, mark.radius), to = point(i + 1, mark.radius);
-    pen.Polygon({point(i, inner), from, to, point(i + 1, inner)}, look.color.WithAlpha(look.fill));
+    pen.Polygon({point(i, inner), from, to, point(i + 1, inner)}, look.Fill());
     if (i % 3 != 2) DrawRim(pen, from, to, look);
   }
-}
-
-void DrawFan(StagePen& pen, const AimMark& sector, Color color) {
-  constexpr int kSteps = 16;
-  const auto rim = [&](int step) {
-    const float yaw = sector.angle * (static_cast<float>(step) / kSteps - 0.5f);
-    return pen.table.ToStage(Flat(sector.center) + TurnByYaw(sector.direction, yaw) * sector.radius);
-  };
-  const Vec2 center = pen.table.ToStage(Flat(sector.center));
-  for (int i = 0; i < kSteps; ++i) pen.Polygon({center, rim(i), rim(i + 1), center}, color);
 }
 
 void DrawBand(StagePen& pen, Vec3 from, Vec3 to, float width, const MarkLook& look) {
   const Vec3 side = TurnByYaw(Flat(to - from).Unit(), 90) * (width / 2);
   const auto at = [&](Vec3 point) { return pen.table.ToStage(Flat(point)); };
   const std::array corners = {at(from - side), at(from + side), at(to + side), at(to - side)};
-  pen.Polygon(corners, look.color.WithAlpha(look.fill));
+  pen.Polygon(corners, look.Fill());
   for (size_t i = 0; i < 4; ++i) DrawRim(pen, corners[i], corners[(i + 1) % 4], look);
 }
 
-}  // namespace
-
-void DrawCircle(StagePen& pen, const AimMark& mark) {
+void DrawArea(StagePen& pen, const AimMark& mark, const MarkLook& look) {
   using enum ECircleType;
   const Rect& field = pen.table.Field();
   const Vec3 at = mark.center;
-  const auto band = [&](Vec3 from, Vec3 to, float width) {
-    DrawBand(pen, from, to, width, LookOfMark(mark.type));
-  };
+  const auto band = [&](Vec3 from, Vec3 to, float width) { DrawBand(pen, from, to, width, look); };
   switch (mark.type) {
     case SkillRangeLine: return band(at, at + Flat(mark.direction).Unit() * mark.length, mark.width);
     case ThroughScreen: return band({field.x, 0, at.z}, {field.Right(), 0, at.z}, mark.width);
@@ -93,12 +82,16 @@ void DrawCircle(StagePen& pen, const AimMark& mark) {
         band(at - arm, at + arm, mark.width);
       }
       return;
-    default: return DrawSector(pen, mark, mark.type == SkillRangeSector ? mark.angle : 360);
+    default: return DrawSector(pen, mark, mark.type == SkillRangeSector ? mark.angle : 360, look);
   }
 }
 
-void DrawSweep(StagePen& pen, const AimMark& sector, float alpha) {
-  DrawFan(pen, sector, kSweepColor.WithAlpha(alpha));
+}  // namespace
+
+void DrawCircle(StagePen& pen, const AimMark& mark) { DrawArea(pen, mark, LookOfMark(mark.type)); }
+
+void DrawStruckArea(StagePen& pen, const AimMark& area, bool helps, float alpha) {
+  DrawArea(pen, area, {(helps ? kHealColor : kHarmColor).WithAlpha(alpha), 0.4f, 3});
 }
 
 AimMark RangeMarkOf(const TowerCtrl& post) {
@@ -135,7 +128,7 @@ void DrawTrails(StagePen& pen, const BattleWorld& world) {
       if (part <= 0 || part >= 1 || path.IsInPortal(way)) continue;
       const Vec3 at = path.InterpPathByDistance(way);
       const Vec3 right = TurnByYaw(Flat(path.InterpPathByDistance(way + 10) - at).Unit(), 90);
-      pen.Lay("marks/glyph_arrow", at + right * side, {38, 38}, kSweepColor.WithAlpha(std::sin(part * kPi)),
+      pen.Lay("marks/glyph_arrow", at + right * side, {38, 38}, kHarmColor.WithAlpha(std::sin(part * kPi)),
               right);
     }
   }
@@ -146,8 +139,7 @@ void DrawPortals(StagePen& pen, const BattleWorld& world) {
   for (const PathMark& path : world.paths->pathMarks()) {
     if (!path.portal || path.portal->portalType != PortalType::Invisible) continue;
     for (const Vec3 end : {path.startPosVec3, path.endPosVec3}) {
-      DrawFan(pen, {.center = end, .radius = size * 0.44f, .angle = 360, .direction = {1, 0, 0}},
-              kHoleColor.WithAlpha(0.9f));
+      DrawArea(pen, {.center = end, .radius = size * 0.44f}, {kHoleColor, 0.9f, 0});
       pen.Lay("effects/ring_blue", end, {size, size});
     }
   }

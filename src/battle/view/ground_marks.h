@@ -10,8 +10,8 @@ struct TowerCtrl;
 
 // A range circle or an aiming mark.
 void DrawCircle(StagePen& pen, const AimMark& mark);
-// The ground that a skill has just swept, as a fan without a rim.
-void DrawSweep(StagePen& pen, const AimMark& sector, float alpha);
+// The ground that a skill has just reached.
+void DrawStruckArea(StagePen& pen, const AimMark& area, bool helps, float alpha);
 // How far the post's hero shoots, or may walk.
 AimMark RangeMarkOf(const TowerCtrl& post);
 // The posts' discs, a ring around those that a hero could go to, and the highlight of the selected one.

@@ -111,6 +111,7 @@ void EffectData::Start(uint32_t id, const EffectTemplateVO& row, EffectPlayType 
   stretch = 0;
   age = 0;
   connection.reset();
+  area = nullptr;
 }
 
 void EffectData::SetTransform(ActorAIBase& actor) {

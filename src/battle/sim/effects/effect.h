@@ -8,7 +8,8 @@
 
 namespace game {
 struct EffectTemplateVO;
-}
+struct SkillTargetTemplateVO;
+}  // namespace game
 
 namespace game::battle {
 
@@ -56,6 +57,7 @@ class EffectData : public Pooled {
   int32_t age = 0;                 // ticks
   bool isCastSkillEffect = false;  // stays lit during the screen effect of an active skill
   std::optional<Connection> connection;
+  Ptr<const SkillTargetTemplateVO> area;  // that a skill's effect in the scene covers
   AttackAIBase attackAI;
 
  private:

@@ -163,6 +163,7 @@ EffectRef SkillEffectAI::PlayFlyEffect() {
 // A screen effect plays out where it is. Only an endless one has to fly, which ends it.
 void SkillEffectAI::PlayFlyEffectAtAim() {
   const EffectRef effect = myActor->world.effects->PlayEffectFly(showEffectId, posTarget);
+  if (effect) effect->area = skillTargetTemp;
   if (SpecialEffect() != SkillSpecialEffect::Ground && effect && effect->duration > 0) return Keep(effect);
   Shoot(effect, myActor->attackTarget());
 }
@@ -182,12 +183,12 @@ bool SkillEffectAI::UpdatePlaceEffect() {
   Complete(place_);
   if (!canPlayShow) return false;
   const Rect& screen = myActor->world.setup.level.screen;
-  Vec3 position = posTarget, forward{0, 0, 1};
-  if (Shape() == SkillRangeType::Sector && Center() == SkillRangeCenter::worldPoint)
-    forward = myActor->forward;
+  Vec3 position = posTarget;
   if (Shape() == SkillRangeType::ThroughScreen) position = {screen.x, 0, posTarget.z};
   if (Shape() == SkillRangeType::FullScreen) position = {screen.Centre().x, 0, screen.Centre().y};
-  Keep(myActor->world.effects->PlayEffectPlace(showEffectId, position, forward));
+  const EffectRef effect = myActor->world.effects->PlayEffectPlace(showEffectId, position, myActor->forward);
+  if (effect) effect->area = skillTargetTemp;
+  Keep(effect);
   return false;
 }
 

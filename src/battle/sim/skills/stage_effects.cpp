@@ -213,11 +213,13 @@ void SkillEffectAI::ProcessSkillEffect() {
   Snapshot targets(caster.world);
   const bool is_final = GetTargetList(targets.actors);
   OrderTargets(targets.actors);
-  if (Shape() == SkillRangeType::Sector)
-    caster.world.Emit({.kind = EventKind::SectorSwept,
-                       .actor = caster.Id(),
-                       .id = skillTargetTemp->targetId,
-                       .position = AreaCenter()});
+  if (Shape() == SkillRangeType::Sector || (skillType == SkillType::Active && !is_final))
+    caster.world.Emit(
+        {.kind = EventKind::AreaStruck,
+         .actor = caster.Id(),
+         .id = skillTargetTemp->targetId,
+         .value = skillTargetTemp->targetType >= static_cast<int32_t>(SkillTargetType::FriendAll),
+         .position = AreaCenter()});
   int32_t reached = 0, shown = 0;
   for (const ActorRef& target : targets) {
     if (!myActor) return;

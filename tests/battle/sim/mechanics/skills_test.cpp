@@ -34,6 +34,20 @@ TEST_F(SkillsTest, AreasReachWhatTheyCover) {
   }
 }
 
+TEST_F(SkillsTest, ActiveSkillsShowTheirAreaAndPassiveOnesOnlyASector) {
+  const struct {
+    int32_t shape, targetType, trigger, shown;
+  } cases[] = {{1, 1, 0, 1}, {1, 14, 0, 0}, {1, 1, 13, 0}, {2, 1, 13, 1}};
+  for (const auto& [shape, target_type, trigger, shown] : cases) {
+    Begin();
+    Dummy(600);
+    Cast(*hero,
+         {.target = {.targetType = target_type, .castRange = shape, .castCenter = 1, .castRadius = 200},
+          .trigger = {.condition = trigger}});
+    EXPECT_EQ(Count(EventKind::AreaStruck), shown) << shape << " " << target_type << " " << trigger;
+  }
+}
+
 TEST_F(SkillsTest, TheCastersTargetComesFirstAmongALimitedNumber) {
   Begin();
   for (int i = 0; i < 9; ++i) Dummy(600);
