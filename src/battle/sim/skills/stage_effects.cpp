@@ -213,7 +213,8 @@ void SkillEffectAI::ProcessSkillEffect() {
   Snapshot targets(caster.world);
   const bool is_final = GetTargetList(targets.actors);
   OrderTargets(targets.actors);
-  if (Shape() == SkillRangeType::Sector || (skillType == SkillType::Active && !is_final))
+  const bool is_large_cast = skillType == SkillType::Active || caster.kind == ActorKind::Monster;
+  if (Shape() == SkillRangeType::Sector || (is_large_cast && !is_final))
     caster.world.Emit(
         {.kind = EventKind::AreaStruck,
          .actor = caster.Id(),
