@@ -1,3 +1,4 @@
+#include "engine/animation/easing.h"
 #include "engine/app_events.h"
 #include "engine/scene/world.h"
 #include "engine/ui/sprite.h"
@@ -112,12 +113,21 @@ class UIBattlePanel : public UIPanelCtrlBase, public battle::BattleHud {
 
   void Refresh() {
     const BattleWorld& sim = Sim();
-    // Hidden rather than inactive, so that the layout is ready when it comes back.
-    content_->SetUiHidden(!IsDeploying(sim) && !sim.IsFighting() && !effects_->IsStartEffectOver(sim));
+    ShowContent(IsDeploying(sim) || sim.IsFighting() || effects_->IsStartEffectOver(sim));
     speed_button_->node().SetActive(has_speed_ && !IsDeploying(sim));
     pause_button_->SetActive(has_pause_ && !IsDeploying(sim));
     for (HudPart* part : parts_) part->Refresh(sim);
     FitBottomRow();
+  }
+
+  // Hidden rather than inactive, so that the layout is ready when it comes back. The bars slide in then.
+  void ShowContent(bool shown) {
+    content_->SetUiHidden(!shown);
+    shown_seconds_ = shown ? shown_seconds_ + world().Clock().real_delta : 0;
+    const float away = 1 - Ease(Easing::EaseOut, Ratio(shown_seconds_, kSlideSeconds));
+    const Vec2 up{0, kSlideWay * away}, down{0, -kSlideWay * away};
+    bottom_->SetSunk(down, down);
+    for (UIWidget* bar : {&*top_, &*pace_}) bar->SetSunk(up, up);
   }
 
   // A large team shrinks the cards and skills rather than pushing them off the screen.
@@ -148,6 +158,7 @@ class UIBattlePanel : public UIPanelCtrlBase, public battle::BattleHud {
   }
 
   static constexpr float kManaRoom = 376;
+  static constexpr float kSlideSeconds = 0.4f, kSlideWay = 140;
 
   Field<Node> content_{"BattleUIContentRoot"};
   Field<BattleEffects> effects_{"BattleUIEffectRoot"};
@@ -156,6 +167,8 @@ class UIBattlePanel : public UIPanelCtrlBase, public battle::BattleHud {
   Field<UILabel> speed_label_{"gameSpeed"};
   Field<Node> pause_button_{"pauseGameGo"};
   Field<Node> club_pause_panel_{"clubFbPausePanel"};
+  Field<UIWidget> top_{"battleInfo"};
+  Field<UIWidget> pace_{"paceButtons"};
   Field<UIWidget> bottom_{"bottomRow"};
   Field<UIWidget> cards_{"heroList"};
   Field<UIWidget> skills_{"skillTable"};
@@ -163,6 +176,7 @@ class UIBattlePanel : public UIPanelCtrlBase, public battle::BattleHud {
   std::vector<HudPart*> parts_;  // they live as long as the panel
   PauseToken club_pause_;
   int32_t speed_ = 1;
+  float shown_seconds_ = 0;
   bool has_speed_ = false, has_pause_ = false;
 };
 
