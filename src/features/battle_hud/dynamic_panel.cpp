@@ -95,7 +95,7 @@ class UIBattleDynamicPanel : public HudPart {
  public:
   void Init(const BattleWorld& world) override {
     caster_ = nullptr;
-    introduced_ = {};
+    if (!world.setup.isRestart) introduced_ = {};
     for (const Ref<Node>& button : TutorialButtons()) button->SetActive(false);
     spawns_.At(world.paths->pathMarks().size(), spawn_);
     end_points_.At(world.endPointList.size(), end_point_);
@@ -125,6 +125,7 @@ class UIBattleDynamicPanel : public HudPart {
   }
 
   void OnTutorialMonster(int32_t index) {
+    introduced_.at(index) = true;
     MUtils::OpenPanel(UIPanelDefine::MonsterTutorial, {index, TutorialButtons().at(index)});
   }
 
@@ -177,7 +178,7 @@ class UIBattleDynamicPanel : public HudPart {
     const std::span<const int32_t> ids = world.waveData.newMonsterID;
     if (monsterID < 1 || ids.size() > introduced_.size() || !HasPanel(UIPanelDefine::MonsterTutorial)) return;
     for (size_t i = 0; i < ids.size(); ++i) {
-      if (ids[i] == monsterID && !std::exchange(introduced_[i], true)) TutorialButtons()[i]->SetActive(true);
+      if (ids[i] == monsterID && !introduced_[i]) TutorialButtons()[i]->SetActive(true);
     }
   }
 
@@ -195,7 +196,7 @@ class UIBattleDynamicPanel : public HudPart {
   battle::ActorRef caster_;
   float name_left_ = 0;
   Bump name_bump_;
-  std::array<bool, 2> introduced_{};
+  std::array<bool, 2> introduced_{};  // once in a fight, however often it is restarted
 };
 
 const ComponentClass<UIMonsterSpawnCtrl> kSpawnClass("UIMonsterSpawnCtrl",

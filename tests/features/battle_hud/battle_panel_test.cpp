@@ -81,6 +81,10 @@ class BattlePanelTest : public battle::DrawnFightTest {
     Frames(battle::kPrepareTicks + 3);
     ASSERT_TRUE(Fight().IsFighting());
   }
+  void RestartFight() {
+    scene->Do({CommandKind::Restart});
+    Frames(14);  // the cards slide in
+  }
   int32_t TicksIn(int frames) {
     const int32_t before = scene->Sim().Ticks();
     Frames(frames);
@@ -256,6 +260,24 @@ TEST_F(BattlePanelTest, ARestartFromThePauseLeavesNothingBehind) {
   EXPECT_EQ(Texts(), deployment);
 }
 
+TEST_F(BattlePanelTest, ANewFoeIsIntroducedUntilThePlayerHasReadOfIt) {
+  OpenFight();
+  Drag(kWitch, PostPoint(1));
+  const auto is_announced = [&] {
+    StartFight();
+    Rules().Emit({.kind = EventKind::MonsterCreated, .id = Fight().waveData.newMonsterID.front()});
+    Frames(2);
+    return IsShown("tutorialMonsterBtn");
+  };
+  EXPECT_TRUE(is_announced());
+  RestartFight();
+  EXPECT_TRUE(is_announced());
+  Tap("tutorialMonsterBtn");
+  Tap("MonsterTutorial/closeButton");
+  RestartFight();
+  EXPECT_FALSE(is_announced());
+}
+
 TEST_F(BattlePanelTest, AClubFightPausesInsideItsPanel) {
   RecordedScenes scenes;
   OpenFight();
@@ -297,8 +319,7 @@ TEST_F(BattlePanelTest, EveryWayOutEndsTheFightFirst) {
   Tap("closeBtn");
   EXPECT_TRUE(Fight().IsEnd());
 
-  scene->Do({CommandKind::Restart});
-  Frames(1);
+  RestartFight();
   Drag(kWitch, PostPoint(1));
   StartFight();
   Find("UIBattlePanel").GetComponent<UIPanelCtrlBase>()->CloseClick();  // the back key
