@@ -97,6 +97,7 @@ class UIHeroTowerOnItem : public Component, public PointerTarget, public guide::
       face_->starFrame->SetColor(ShadeOf(sendable));
     }
     fallen_->SetActive(data.isDead);
+    price_->SetActive(!data.isDead);
     cost_text_.Show(*cost_, posts.DeployCost(hero_));
     cost_->SetColor(world.values.heroRes < posts.DeployCost(hero_) ? palette::kLackOnDark : palette::kOnDark);
 
@@ -166,6 +167,7 @@ class UIHeroTowerOnItem : public Component, public PointerTarget, public guide::
   Field<Node> body_{"body"};
   Field<HeroPortraitCtrl> face_{"heroPortrait"};
   Field<UILabel> level_{"level"};
+  Field<Node> price_{"price"};
   Field<UILabel> cost_{"cost"};
   Field<UISprite> cover_{"heroBackCDSp"};
   Field<UILabel> wait_{"wait"};
