@@ -176,7 +176,7 @@ class UIBattleDynamicPanel : public HudPart {
 
   void InitTutorialMonster(const BattleWorld& world, int32_t monsterID) {
     const std::span<const int32_t> ids = world.waveData.newMonsterID;
-    if (monsterID < 1 || ids.size() > introduced_.size() || !HasPanel(UIPanelDefine::MonsterTutorial)) return;
+    if (monsterID < 1 || ids.size() > introduced_.size()) return;
     for (size_t i = 0; i < ids.size(); ++i) {
       if (ids[i] == monsterID && !introduced_[i]) TutorialButtons()[i]->SetActive(true);
     }

@@ -6,7 +6,6 @@
 #include "engine/scene/world.h"
 #include "shell/pop_tips.h"
 #include "shell/texts.h"
-#include "ui/framework/panels/panel_class.h"
 
 namespace game::battle_hud {
 namespace {
@@ -31,8 +30,6 @@ bool IsFunctionShown(EmFunctionID function) {
 bool CheckFunction(EmFunctionID function) {
   return !HasRole() || RoleDataCenter::IsFunctionOpenedAndShowTips(function);
 }
-
-bool HasPanel(std::string_view id) { return PanelClasses::Find(id) || PanelClasses::FindScript(id); }
 
 int32_t WholeSeconds(float seconds) { return TruncTo<int32_t>(std::ceil(seconds)); }
 

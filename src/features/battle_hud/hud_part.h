@@ -43,9 +43,6 @@ bool IsFunctionOpen(EmFunctionID function);
 bool IsFunctionShown(EmFunctionID function);
 bool CheckFunction(EmFunctionID function);  // tells the player when it is locked
 
-// A button that leads to a panel which this build lacks is not shown.
-bool HasPanel(std::string_view id);
-
 int32_t WholeSeconds(float seconds);  // rounded up
 
 Rect ScreenBoxOf(const UIWidget& widget);

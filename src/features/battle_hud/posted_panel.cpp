@@ -105,8 +105,7 @@ void UIBattlePostedPanel::Init(const BattleWorld& world) {
   }
   count_format_ = TextOf("BattleHud_HeroCount");
   help_->SetActive(false);
-  camp_tip_->SetActive(IsFunctionOpen(EmFunctionID::BattleCampTip) &&
-                       HasPanel(UIPanelDefine::PVEPanel_CampTip));
+  camp_tip_->SetActive(IsFunctionOpen(EmFunctionID::BattleCampTip));
   ways_->SetActive(BeginnersGuideLogic::IsBeginnersGuideFinished());
   if (WantsDragTip(world)) drag_tip_->StartBgDragTip();
 }
