@@ -37,7 +37,8 @@ const ComponentClass<BattleEffects> kEffectsClass(
 
 }  // namespace
 
-void BattleEffects::Init(const BattleWorld&) {
+void BattleEffects::Init(const BattleWorld& world) {
+  top_heroes_->SetActive(world.setup.waveId != kFirstWave);
   playing_ = nullptr;
   isPlayEndEffect_ = IsReceiveEndMsg_ = false;
   continue_format_ = Join(TextOf("Tap_To_Continue"), " ({0}s)");
@@ -108,10 +109,6 @@ void BattleEffects::OnClickContinueShowResult() {
   Fight().ShowResult();
 }
 
-void BattleEffects::ShowDmgInformation() {
-  const BattleWorld& sim = Fight().Sim().World();
-  if (sim.setup.waveId == kFirstWave) return OnClickContinueShowResult();
-  OpenDamageRank(sim.totalDamageDic, kTopHeroes);
-}
+void BattleEffects::ShowDmgInformation() { OpenDamageRank(Fight().Sim().World().totalDamageDic, kTopHeroes); }
 
 }  // namespace game::battle_hud

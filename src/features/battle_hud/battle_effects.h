@@ -36,6 +36,7 @@ class BattleEffects : public HudPart {
   Field<UILabel> caption_{"caption"};
   Field<Node> ending_{"ending"};
   Field<UILabel> continue_{"tapToContinueResult"};
+  Field<Node> top_heroes_{"topHeroes"};
 
   Ptr<const Banner> playing_;
   float seconds_ = 0;
