@@ -227,7 +227,7 @@ void BattleScene::SelectPost(std::optional<int32_t> id) {
   // The guide keeps a newcomer from opening a choice in which nothing can be paid for.
   if (post && !post->myHero && !BeginnersGuideLogic::IsPlayerFree() && !posts.CanSendInHero()) return;
   picks_guard_ = false;
-  if (!std::exchange(fight_->stage.selectedPost, id) && !id) return;
+  fight_->stage.selectedPost = id;
   ScreenSlot<BattleHud>::Call(&BattleHud::OnPostSelected, id);
 }
 

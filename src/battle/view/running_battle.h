@@ -16,7 +16,7 @@ class BattleHud {
  public:
   // Every event of the simulation, in order: after each tick, and inside RunningBattle::Do.
   virtual void OnBattleEvent(const Event&) {}
-  // A post was selected, or the selection was cleared.
+  // A post was selected, or none. A tap beside the posts comes here too.
   virtual void OnPostSelected(std::optional<int32_t> /*post*/) {}
   // The server has answered the report. Returns true to call RunningBattle::ShowResult itself, later.
   virtual bool CacheJieSuanMsg() { return false; }

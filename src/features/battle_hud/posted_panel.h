@@ -11,6 +11,7 @@ class UIBattlePostedPanel : public HudPart {
  public:
   void Init(const BattleWorld& world) override;
   void Refresh(const BattleWorld& world) override;
+  void OnPostSelected(const BattleWorld&, std::optional<int32_t>) override { help_->SetActive(false); }
 
   void onFightBtnClick();
   void onBackBtnClick();

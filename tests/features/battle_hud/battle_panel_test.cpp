@@ -222,6 +222,9 @@ TEST_F(BattlePanelTest, OneFingerAimsAndARefusedSkillSaysWhy) {
   ExpectToast("Battle_NotEnoughMana");
   Touch("skillTable/0");
   EXPECT_THAT(Texts("skillTip"), Contains(TextOf("Battle_NotEnoughMana")));
+  TapScene(Post(2).position + Vec3(0, 0, 150));  // the bare field
+  Frames(1);
+  EXPECT_FALSE(IsShown("skillTip"));
 
   Rules().values.curMana = Rules().values.maxMana;
   Post(1).myHero->isDizziness = Post(3).myHero->isDizziness = 0.5f;
