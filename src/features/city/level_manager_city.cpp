@@ -6,6 +6,7 @@
 #include "data/chat/rtm_tool.h"
 #include "data/dungeons/daily_instance_data_center.h"
 #include "data/guide/dialogue_logic.h"
+#include "data/pvp/pvp_data_center.h"
 #include "data/recruit/recruit_egg.h"
 #include "data/role/role_data_center.h"
 #include "engine/draw/camera.h"
@@ -82,9 +83,10 @@ void LevelManagerCity::StartLevel() {
     if (from_login) ArriveFromLogin();
   }
   CheckRedPoint();
-  if (RoleDataCenter::War().maxWave < StaticDataCenter::GetConstVO()->lvupbanlevel) {
+  const bool from_arena =
+      game.GetPrevState() == GameState::GS_BATTLE_PVP && PvpDataCenter::pvpType() == EmPVPType::Arena;
+  if (from_arena || RoleDataCenter::War().maxWave < StaticDataCenter::GetConstVO()->lvupbanlevel)
     RoleDataCenter::State().isShowLevelUpPanel = false;
-  }
   DialogueLogic::PlayWaveOpenDlg();
   BeginnersGuideLogic::ProcessEvent(EmGuideEvent::EnterCity);
   if (game.IsInCity() && RoleDataCenter::IsFunctionOpened(EmFunctionID::ResonanceCrystal)) {
