@@ -8,6 +8,7 @@ namespace {
 
 constexpr int32_t kEndPointWithBar = 10051;
 constexpr float kBarHeight = 9, kBarInset = 2, kBarAbove = 6;
+constexpr Vec2 kOnRoof = {0, -18};  // the lantern's picture has room above it
 
 constexpr BarLook kHeroBar = {"ui/life_hero", 54}, kEnemyBar = {"ui/life_monster", 46};
 constexpr BarLook kBossBar = {"ui/life_boss", 100}, kEndPointBar = {"ui/life_hero", 84};
@@ -35,7 +36,7 @@ void DrawHpBars(StagePen& pen, const Figure& figure) {
   if (actor.kind == ActorKind::EndPoint) {
     const BattleValues& values = actor.world.values;
     const float hearts = static_cast<float>(values.heart) / static_cast<float>(std::max(values.maxHeart, 1));
-    if (actor.actorInfo.myId == kEndPointWithBar) DrawBar(pen, kEndPointBar, at, hearts, 0);
+    if (actor.actorInfo.myId == kEndPointWithBar) DrawBar(pen, kEndPointBar, at + kOnRoof, hearts, 0);
     return;
   }
   if (const float health = actor.actorInfo.hpPer1(); health < 1 || actor.isBoss) {
