@@ -6,6 +6,7 @@ One scene unit is one unit of the board; x runs to the right and z up from the b
 import json
 import math
 import pathlib
+import sys
 
 HERE = pathlib.Path(__file__).resolve().parent
 ROAD_WIDTH = 92
@@ -16,6 +17,16 @@ END_POINT_REACH = 200
 END_POINT_SPRITE = 'buildings/lantern'
 SIDE, TOP, BOTTOM = 52, 46, 92    # of the board's texture around the field, as board.py draws it
 CONTENT = HERE.parent.parent / 'content'
+
+
+def read_board(source):
+    """The list of a board; one that is `like` another says only what differs."""
+    source = pathlib.Path(source)
+    board = json.loads(source.read_text(encoding='utf8'))
+    if 'like' not in board:
+        return board
+    other = read_board(source.with_name(board['like'] + '.json'))
+    return {key: value for key, value in other.items() if key not in ('levels', 'special')} | board
 
 
 def smooth(points, steps=12):
@@ -83,6 +94,10 @@ def battlefield(board):
     paths = [roads[0], *(joined(road, roads[0]) for road in roads[1:])]
     line = [point for path in paths for point in smooth(path)]
     end = next((x, height - y) for name, x, y, _ in board['stand'] if name == END_POINT_SPRITE)
+    for path in paths:
+        near = [math.dist(point, end) < END_POINT_REACH + ROAD_WIDTH / 2 for point in smooth(path)]
+        if not all(near[near.index(True):]):
+            sys.exit(f'a road passes the lantern at {end} before it ends there, and would end there')
     guardable = [point for point in line if math.dist(point, end) > END_POINT_REACH + AREA_RADIUS]
     posts = [(x, height - y) for x, y in board['posts']]
 
@@ -149,7 +164,7 @@ if __name__ == '__main__':
     folder = CONTENT / 'battlefields'
     folder.mkdir(exist_ok=True)
     for source in sorted((HERE / 'boards').glob('*.json')):
-        board = json.loads(source.read_text())
+        board = read_board(source)
         for name in board.get('levels', [source.stem]):
             (folder / f'{name}.level').write_text(text(level(source.stem, board, {})))
         for name, marks in board.get('special', {}).items():

@@ -14,6 +14,7 @@ The list (units: 1 = about one canvas pixel at the near edge of the board):
     levels      the names under which the game asks for it, if not the file's
     special     more levels on the same board, by name: places of chests; objects to tap as [id, x, y]; an escort as
                 [id, the point of the first road where it starts]
+    like        a board whose list holds for what this one leaves out, but for its levels
     stand       things that stand up, drawn by the game: [texture, x, y, width]; their shadow is printed on the board
 """
 import json
@@ -24,6 +25,7 @@ import sys
 import numpy as np
 from PIL import Image
 
+from battlefields import read_board
 from paper import CONTENT, Paper, blur, circle, path, shift
 from scenes import curve
 
@@ -33,6 +35,9 @@ THEMES = {   # rim, its side; hedge, its side; field, its side; meadow; verge; r
     'meadow': 'D9BE8B 9C7648 5F8A4C 41643A 8DAA5C 5E7F45 A3BE6C 7B9A4E EFD8A8 B8935C 5E93A8 22384A 6F9146',
     'autumn': 'C99A6A 8A5F40 9C6A3A 6E4526 D0A65A A37A3C DDBA74 B58C46 F2E2BC B8935C 4F8A8C 1F3F48 B0813E',
     'snow': 'C4B8A8 8C8078 6F8F9C 4A6A7A DCE6E6 A9BEC4 EDF2EE BFD0D4 E3CFA8 A98F6A 6FA6C4 2F5878 B4C8CE',
+    'dusk': 'D9B98B 8C6A58 5A5A7A 3E3A58 8C8F6A 5E6250 A3A478 7A7C5C EBCFA6 A98368 4F6F98 22304A 6E7254',
+    'storm': 'B98A62 7A5340 7A4A3A 54302A B98A56 8A5F3A C9A066 9C7444 EAD2AC A57F5C 4A7480 1F3540 96683A',
+    'ice': 'CBBFC0 8F8690 5F8CAC 3F6484 C9DDE8 94B4C8 E0EEF4 AECAD8 E6D6B8 A9967A 5E9CCB 285A80 A4C0D0',
     'night': '8A6F7A 5B4452 3F5A5E 28403F 55786A 3A5A50 66897A 4A6B5E C9AE94 8F7263 41658C 1C2A48 476A5E',
     'stage': 'EFAE3C A8742A 8E3230 5E2024 C99A6A 8A5F40 B8452F 7B5A3A EFD8A8 B8935C 41658C 1C2A48 8A5F40',
     'deck': 'EFAE3C A8742A 3F7F96 26536A DDBF94 9C7648 3D8C8E 8A6A46 EFD8A8 B8935C 41658C 1C2A48 A27E52',
@@ -217,8 +222,7 @@ def view(b, board, bare=False):
 
 if __name__ == '__main__':
     for name in [a for a in sys.argv[1:] if not a.startswith('-')]:
-        with open(name, encoding='utf8') as f:
-            b = json.load(f)
+        b = read_board(name)
         p = draw(b)
         im = p.image()
         board = os.path.splitext(os.path.basename(name))[0]

@@ -8,6 +8,7 @@
 #include "engine/preferences.h"
 #include "engine/scene/world.h"
 #include "protocol/war.h"
+#include "tables/rows/waves.h"
 #include "tables/rules/waves.h"
 #include "tables/static_data_center.h"
 
@@ -16,8 +17,11 @@ namespace {
 
 constexpr size_t kMaxHelpHeroes = 4;
 
+// Waves that share their placement are fought on the same map.
 std::string GuardKey(char axis, int32_t waveId, int32_t post) {
-  return Join("Guard", std::string(1, axis), "-", LevelOfWave(waveId), "-", post);
+  const auto wave = BattleNormalSetVODataCenter::GetTemplateVO(waveId, false);
+  const int32_t map = wave && wave->isSaveSquad > 0 ? wave->isSaveSquad : LevelOfWave(waveId);
+  return Join("Guard", std::string(1, axis), "-", map, "-", post);
 }
 
 void AddHeroes(BattleSetup& setup) {

@@ -2,6 +2,7 @@
 
 #include "battle/sim/report.h"
 #include "battle/view/drawn_fight.h"
+#include "battle/view/player_setup.h"
 #include "data/formation/common_formation.h"
 #include "protocol/war.h"
 #include "shell/game_state.h"
@@ -110,6 +111,17 @@ TEST_F(LevelManagerBattleTest, LeavingAndReturningKeepsOnlyThePlacement) {
     EXPECT_TRUE(Fight().IsFormation());
     EXPECT_TRUE(Post(3).myHero);
   }
+}
+
+TEST_F(LevelManagerBattleTest, AGuardKeepsItsChosenPlaceInTheFightsOnThatMap) {
+  const auto guard_in = [](int32_t wave) {
+    Level level;
+    level.posts.emplace_back().id = 1;
+    return PlayerSetup(wave, BattleType::NORMAL_BATTLE, level).guards[0].position.x;
+  };
+  SaveGuardPos(10106, 1, {300, 0, 200});
+  EXPECT_EQ(guard_in(10107), 300);
+  EXPECT_EQ(guard_in(10108), 0);
 }
 
 }  // namespace

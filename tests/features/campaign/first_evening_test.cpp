@@ -58,8 +58,10 @@ class FirstEveningTest : public FightTest {
     }
   }
 
+  // Only those who shoot hit what flies.
   static HeroList Team() {
     constexpr size_t kSize = 6;
+    int free_for_melee = 3;
     HeroList heroes = HeroDataCenter::GetHeroData(0, true), team;
     std::ranges::stable_sort(heroes, std::greater(),
                              [](const auto& hero) { return hero->heroServerData->fightPower; });
@@ -67,7 +69,9 @@ class FirstEveningTest : public FightTest {
       const auto is_twin = [&](const auto& other) {
         return other->heroTmpl->baseheroID == hero->heroTmpl->baseheroID;
       };
-      if (team.size() < kSize && std::ranges::none_of(team, is_twin)) team.push_back(hero);
+      if (team.size() == kSize || std::ranges::any_of(team, is_twin)) continue;
+      const bool is_melee = hero->heroTmpl->heroType / 10 <= 2;
+      if (!is_melee || free_for_melee-- > 0) team.push_back(hero);
     }
     return team;
   }
