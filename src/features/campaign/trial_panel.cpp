@@ -55,7 +55,8 @@ void EnterTrial(const TrialStep& step, bool changeFormation) {
   NightmareCopy::State().NightmareCopyDebuffList = step.GetDebuffID();
   const bool allowed = NightmareCopy::JudgeFormationCanFight();
   if (allowed && !changeFormation && CommonFormation::GetFormationNum(kTeam) > 0) return StartTrial(step);
-  formation::Open({.tag = std::string(kTeam), .onSaved = [step] { StartTrial(step); }});
+  formation::Open(
+      {.tag = std::string(kTeam), .onSaved = [step] { StartTrial(step); }, .wave = step.GetWaveID()});
   if (!allowed) Toast("battleHellTips26");
 }
 
@@ -104,6 +105,7 @@ class NightmareSelectDifficultyDebuffItem : public UISuperGridItemCtrl {
   void SetInfo() override {
     bgImageCtrl->SetImage(Data<NightmareDifficultyDebuffData>()->bgIconID);
     iconImageCtrl->SetImage(Data<NightmareDifficultyDebuffData>()->iconID);
+    tipLabel->SetText(Data<NightmareDifficultyDebuffData>()->GetTip());
   }
   void OnClick() override {
     MUtils::OpenPanel(UIPanelDefine::HardBattleFieldChooseDifficultDebuffTipPanel,
@@ -113,6 +115,7 @@ class NightmareSelectDifficultyDebuffItem : public UISuperGridItemCtrl {
  private:
   Field<UIImageCtrl> bgImageCtrl{"bgImageCtrl"};
   Field<UIImageCtrl> iconImageCtrl{"iconImageCtrl"};
+  Field<UILabel> tipLabel{"tipLabel"};
 };
 
 // One step's card; it folds out to its curses or conditions, its reward and its buttons.
