@@ -1,5 +1,6 @@
 #include "data/arena/arena_data_center.h"
 #include "data/heroes/hero_data_center.h"
+#include "data/heroes/hero_dots.h"
 #include "data/heroes/hero_screens.h"
 #include "data/mirror.h"
 #include "data/role/role_data_center.h"
@@ -131,10 +132,13 @@ class FormationPanel : public UIPanelCtrlBase, FormationScreen, LineUpScreen {
     selected_ = std::max(std::min(selected_, plan_.usable - 1), 0);
     lineUpCtrl->Show(team, plan_, ItemInfo::ShowType::ST_Camp);
     lineUpCtrl->Select(selected_);
+    const auto states = HeroDots::SlotStates(ArenaDataCenter::GetMyFormation(), plan_.shown, plan_.usable,
+                                             HeroDataCenter::GetHeroDataCount());
     int32_t free = 0;
     for (int32_t slot = 0; slot < plan_.usable; ++slot) {
       const auto hero = HeroDataCenter::GetHeroDataByHeroKey(team.keys()[slot]);
-      lineUpCtrl->slots()[slot]->dot->SetActive(CouldGrow(hero) || HasBetterEquipment(hero));
+      lineUpCtrl->slots()[slot]->dot->SetActive(hero ? CouldGrow(hero) || HasBetterEquipment(hero)
+                                                     : states[slot + 1] == HeroDots::kSlotCanTakeHero);
       free += !hero;
     }
     totalCount->SetText(Format("{0}/{1}", free, plan_.usable));
