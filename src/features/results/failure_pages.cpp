@@ -49,10 +49,15 @@ int32_t CountDefeat(int32_t waveID) {
   return defeats;
 }
 
-std::vector<FailureInfo> FailurePages(BattleType type, int32_t waveID, int32_t defeats, Random& random) {
-  const auto ways = AllBy<&BattlefailureTemplateVO::Type, &BattlefailureTemplateVO::battleType>(
+FailureInfo WaysToGrow(BattleType type) {
+  if (type == BattleType::NEWNIGHTMARE_BATTLE) type = BattleType::NORMAL_BATTLE;
+  const auto rows = AllBy<&BattlefailureTemplateVO::Type, &BattlefailureTemplateVO::battleType>(
       FailureInfo::kThreeWays, static_cast<int32_t>(type));
-  std::vector<FailureInfo> pages = {{.failureList = {ways.begin(), ways.end()}}};
+  return {.failureList = {rows.begin(), rows.end()}};
+}
+
+std::vector<FailureInfo> FailurePages(BattleType type, int32_t waveID, int32_t defeats, Random& random) {
+  std::vector<FailureInfo> pages = {WaysToGrow(type)};
   std::vector<const RandomTemplateVO*> pool;
   for (const RandomTemplateVO& rule : RandomTemplateVODataCenter::All()) {
     if (rule.judge != 1) {

@@ -12,7 +12,10 @@ namespace game::results {
 // Counts a defeat on the wave, and returns how many there have been. Duels count for the last wave fought.
 int32_t CountDefeat(int32_t waveID);
 
-// The advice after so many defeats: the three ways of that kind of battle, then the tip of a rule that speaks
+// The three ways to grow stronger of that kind of battle.
+FailureInfo WaysToGrow(BattleType type);
+
+// The advice after so many defeats: the three ways, then the tip of a rule that speaks
 // up once for each wave, or some tips at random.
 std::vector<FailureInfo> FailurePages(BattleType type, int32_t waveID, int32_t defeats, Random& random);
 

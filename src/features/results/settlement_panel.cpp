@@ -2,18 +2,13 @@
 #include "battle/sim/world.h"
 #include "battle/view/running_battle.h"
 #include "data/items/rewards.h"
-#include "data/role/role_data_center.h"
-#include "data/role/role_screens.h"
-#include "engine/preferences.h"
 #include "features/battle_hud/public/damage_rank.h"
-#include "features/results/public/suggestion_cell.h"
+#include "features/results/failure_pages.h"
 #include "features/results/result_rules.h"
 #include "features/results/win_view.h"
 #include "panels/FbJieSuanUIpanel.h"
 #include "shell/audio_manager.h"
 #include "shell/game_state.h"
-#include "tables/by_column.h"
-#include "tables/rows/camps.h"
 #include "ui/framework/panels/panel_class.h"
 #include "ui/framework/panels/panel_sample.h"
 
@@ -27,24 +22,12 @@ class FbJieSuanLoseUIPanel : public Component {
     entrance->Play();
     place->SetText(PlaceOfWave(game.WaveID));
     CountDefeat(game.WaveID);
-    suggestions->SetInfo(WaysFor(game.GetBattleType()));
+    suggestions->SetInfo(WaysToGrow(game.GetBattleType()));
   }
   void OnBtnRefightClicked() { ContinueAfterDefeat(); }
   void OnBtnReturnToCityClicked() { GameStateManager::Instance().StartCityScene(); }
 
  private:
-  static void CountDefeat(int32_t waveID) {
-    const std::string key =
-        Join(RolePort::Get().ServerId(), "_", RoleDataCenter::Info().roleKey, "_PveLoseTip", waveID);
-    Preferences::Current().SetInt(key, Preferences::Current().GetInt(key, 0) + 1);
-  }
-  static FailureInfo WaysFor(BattleType type) {
-    if (type == BattleType::NEWNIGHTMARE_BATTLE) type = BattleType::NORMAL_BATTLE;
-    const auto rows = AllBy<&BattlefailureTemplateVO::Type, &BattlefailureTemplateVO::battleType>(
-        FailureInfo::kThreeWays, static_cast<int32_t>(type));
-    return {.failureList = {rows.begin(), rows.end()}};
-  }
-
   Field<UIEntrance> entrance{"titleObj"};
   Field<UILabel> place{"place"};
   Field<FbJieSuanLoseStongerCtrl> suggestions{"suggestions"};
