@@ -113,6 +113,7 @@ TEST_F(CampaignStoreTest, IdleRewardsCatchUpToThePoolWithOneBonus) {
   EXPECT_EQ(Idle(10101, 0).GetLeftTimeToLevel(1), 50 * kMinute);
   EXPECT_EQ(Idle(10102, 0).GetLeftTimeToLevel(1), 0) << "a wave without experience";
   EXPECT_EQ(HangUpDataCenter::getInstance().hangAnim->hangWaveIDBefore, 10101);
+  EXPECT_EQ(Idle(10101, -1).HasHangUpTime(), 0) << "begun by a clock that is ahead";
 }
 
 TEST_F(CampaignStoreTest, IdleRewardsGrowAndCanBeAskedForAgainAfterARefusal) {

@@ -149,7 +149,7 @@ int64_t HangUpDataCenter::HangUpTimePool() const { return StaticDataCenter::GetC
 bool HangUpDataCenter::HasRes() const { return HoldsAnything(awardRes); }
 bool HangUpDataCenter::HasItem() const { return HoldsAnything(awardItems); }
 int64_t HangUpDataCenter::HasHangUpTime() const {
-  return std::min(ServerNow() - beginTime_, HangUpTimePool());
+  return std::clamp<int64_t>(ServerNow() - beginTime_, 0, std::max<int64_t>(HangUpTimePool(), 0));
 }
 int64_t HangUpDataCenter::LeftTimeToFull() const {
   return Deadline::At(beginTime_ + HangUpTimePool()).Left();

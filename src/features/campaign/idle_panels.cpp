@@ -1,7 +1,6 @@
 #include "data/campaign/hang_up_data_center.h"
 #include "data/role/role_data_center.h"
 #include "engine/ui/label.h"
-#include "engine/ui/progress_bar.h"
 #include "features/campaign/idle_battle.h"
 #include "features/campaign/idle_camp.h"
 #include "features/campaign/level_panel.h"
@@ -15,9 +14,7 @@
 #include "shell/texts.h"
 #include "shell/toast.h"
 #include "tables/rows/idle.h"
-#include "tables/rows/players.h"
 #include "tables/rows/waves.h"
-#include "ui/framework/anim/capped_time.h"
 #include "ui/framework/panels/panel_class.h"
 #include "ui/framework/panels/panel_sample.h"
 #include "ui/widgets/buttons/button3.h"
@@ -25,6 +22,7 @@
 #include "ui/widgets/items/price.h"
 #include "ui/widgets/money/money_bar.h"
 #include "ui/widgets/parts.h"
+#include "ui/widgets/players/level_progress.h"
 
 namespace game::campaign {
 namespace {
@@ -87,6 +85,10 @@ class FbIdleAwardPanel : public UIPanelCtrlBase {
     HangUpDataCenter& idle = HangUpDataCenter::getInstance();
     collected_ = args.size() >= 2;
     AudioMgr::PlaySound(FB_IDLE_SOUND);
+    const bool has_rewards = collected_ || idle.HasRes();
+    awardGrid->node().SetActive(has_rewards);
+    nothingYet->SetActive(!has_rewards);
+    getBtn->SetIsEnabled(has_rewards);
     awardGrid->ShowAwards(collected_ ? args[0].As<AwardList>()
                                      : MakeShared<HangUpDataCenter::RewardList>(idle.awardRes));
     const int64_t time = collected_ ? args[1].As<int64_t>() : idle.HasHangUpTime();
@@ -96,13 +98,8 @@ class FbIdleAwardPanel : public UIPanelCtrlBase {
     getText->SetText(TextOf(collected_ ? "Campaign_Splendid" : "Campaign_Collect"));
 
     const PlayerInfoSnap& snap = RoleDataCenter::State().playerInfoSnap;
-    shown_ = collected_ && snap.playerLv > 0
-                 ? snap
-                 : PlayerInfoSnap{RoleDataCenter::Info().curExp, RoleDataCenter::GetLevel()};
-    ShowExperience();
-    lvUpGain->node().Parent()->SetActive(false);
-    StopRoutines();
-    if (collected_) StartRoutine(FillExperience());
+    levelProgress->FillFrom(collected_ && snap.playerLv > 0 ? snap : LevelProgress::Before(0),
+                            kExperienceDelay);
   }
 
   void OnClose() override { battle->Release(); }
@@ -121,50 +118,16 @@ class FbIdleAwardPanel : public UIPanelCtrlBase {
 
  private:
   static constexpr int32_t FB_IDLE_SOUND = 210007;
-  static constexpr float ANIM_TIME = 0.3f, kExperienceDelay = 1.2f;
-
-  int64_t FullBar() const {
-    const auto row = PlayerExpTemplateVODataCenter::GetTemplateVO(shown_.playerLv, false);
-    return row ? row->exp : 0;
-  }
-
-  void ShowExperience() {
-    const int64_t full = FullBar();
-    playerLv->SetText(TextOf("Mineral_Lv", shown_.playerLv));
-    playerExpBar->SetValue(full > 0 ? static_cast<float>(shown_.playerExp) / static_cast<float>(full) : 0);
-    part::Write(playerExpLbl, {shown_.playerExp, "/", full});
-  }
-
-  Routine FillExperience() {
-    co_await Seconds(kExperienceDelay);
-    int64_t diamonds = 0;
-    while (true) {
-      const bool rises = shown_.playerLv < RoleDataCenter::GetLevel();
-      const int64_t from = shown_.playerExp, to = rises ? FullBar() : RoleDataCenter::Info().curExp;
-      Routine filling = Over(ANIM_TIME, [=, this](float done) {
-        shown_.playerExp = from + std::llround(static_cast<double>(to - from) * done);
-        ShowExperience();
-      });
-      co_await std::move(filling);
-      if (!rises) co_return;
-      shown_ = {0, shown_.playerLv + 1};
-      if (const auto row = PlayerExpTemplateVODataCenter::GetTemplateVO(shown_.playerLv, false))
-        diamonds += row->getDiamond;
-      lvUpGain->node().Parent()->SetActive(diamonds > 0);
-      lvUpGain->ShowGain({EItemType::Diamond, 0, diamonds});
-    }
-  }
+  static constexpr float kExperienceDelay = 1.2f;  // seconds
 
   Field<FbModelDisplayManager> battle{"battle"};
   Field<UILabel> totalTimeLbl{"totalTimeLbl"};
   Field<Node> rewardRewards{"rewardRewards"};
   Field<AwardGridCtrl> awardGrid{"awardGrid"};
-  Field<UILabel> playerLv{"playerLv"};
-  Field<UIProgressBar> playerExpBar{"playerExpBar"};
-  Field<UILabel> playerExpLbl{"playerExpLbl"};
-  Field<PriceCtrl> lvUpGain{"lvUpGain"};
+  Field<Node> nothingYet{"nothingYet"};
+  Field<LevelProgress> levelProgress{"levelProgress"};
+  Field<UIButton3> getBtn{"getBtn"};
   Field<UILabel> getText{"getText"};
-  PlayerInfoSnap shown_;
   bool collected_ = false;
 };
 

@@ -37,6 +37,7 @@ const ComponentClass<WinView> kWinViewClass("FbJieSuanWinUIPanel",
                                               &WinView::OnBtnReturnToCityClicked}});
 
 constexpr double kLatestWayBack = 6;  // seconds; the sequence takes two
+constexpr float kLevelDelay = 0.5f;
 
 bool IsCurrency(const RewardData& reward) {
   return reward.rewardCount > 0 && reward.rewardKind >= static_cast<int32_t>(EItemType::Silver) &&
@@ -163,6 +164,7 @@ void WinView::ShowRewards() {
   }
   thirdShowBgs->SetActive(true);
   ShowAwardCtrlArray(rewards);
+  ShowLevel(rewards);
   awardGrid->ShowAwards(rewards);
   lblNotGetExtraAward->node().SetActive(rewards->empty());
   if (IsPlayedForFun()) lblNotGetExtraAward->SetText(TextOf("AdGame_Won"));
@@ -179,6 +181,15 @@ void WinView::ShowAwardCtrlArray(const AwardList& rewards) {
     const RewardData& reward = **next++;
     slot->SetInfo(reward.rewardId, reward.rewardKind, reward.rewardCount);
   }
+}
+
+void WinView::ShowLevel(const AwardList& rewards) {
+  int64_t gained = 0;
+  for (const auto& reward : *rewards) {
+    if (EItemType{reward->rewardKind} == EItemType::PlayerExp) gained += reward->rewardCount;
+  }
+  levelProgress->node().SetActive(gained > 0);
+  if (gained > 0) levelProgress->FillFrom(LevelProgress::Before(gained), kLevelDelay);
 }
 
 void WinView::Conclude() {

@@ -6,6 +6,7 @@
 #include "ui/framework/anim/entrance.h"
 #include "ui/widgets/effects/skeleton_animation.h"
 #include "ui/widgets/items/award_grid.h"
+#include "ui/widgets/players/level_progress.h"
 
 namespace game::results {
 
@@ -30,6 +31,7 @@ class FbJieSuanWinUIPanel : public Component {
   Routine Run();
   void ShowRewards();
   void ShowAwardCtrlArray(const AwardList& rewards);
+  void ShowLevel(const AwardList& rewards);
   void Conclude();
   void CheckHasNewHero();
   void ShowBackBtn();
@@ -48,6 +50,7 @@ class FbJieSuanWinUIPanel : public Component {
   Field<AwardGridCtrl> awardGrid{"awardGrid"};
   Field<FbJieSuanWinAwardGridAnimation> awardGridAnimation{"awardGridAnimation"};
   Field<std::vector<Ref<UIIconCtrl>>> awardCtrlArray{"awardCtrlArray"};
+  Field<LevelProgress> levelProgress{"levelProgress"};
   Field<UILabel> lblNotGetExtraAward{"lblNotGetExtraAward"};
   Field<Node> newPlayerCopyShow{"newPlayerCopyShow"};
   Field<Node> howToGet3StarTip{"howToGet3StarTip"};

@@ -9,6 +9,8 @@
 #include "shell/game_content.h"
 #include "shell/game_state.h"
 #include "support/fight_test.h"
+#include "tables/rows/players.h"
+#include "ui/widgets/players/level_progress.h"
 
 namespace game::results {
 namespace {
@@ -42,11 +44,23 @@ class ResultTest : public FightTest {
 TEST_F(ResultTest, AWonFightShowsItsRewardsAndBestHeroAndIsRemembered) {
   EnterFight(10103);
   PlayFight();
-  EXPECT_THAT(Texts("winPanel"), testing::IsSupersetOf({"Stage cleared", "380", "Hero of the fight"}));
+  EXPECT_THAT(Texts("winPanel"),
+              testing::IsSupersetOf({"Stage cleared", "380", "Hero of the fight", "Lv.13"}));
   EXPECT_EQ(RoleDataCenter::GetLevel(), 13);
   EXPECT_FALSE(BattleFieldDataCenter::GetLevelInfo(101, 10104)->HeroXYInfoList->empty());
   Tap("dmgRankBtn");
   EXPECT_TRUE(IsOpen("Battle/PVEDamageRankPanel"));
+}
+
+TEST_F(ResultTest, TheLevelBarStartsWhereThePlayerStoodBeforeTheFight) {
+  RoleDataCenter::Info().curExp = 30;
+  const int64_t last_level = PlayerExpTemplateVODataCenter::GetTemplateVO(11, true)->exp;
+  const std::tuple<int64_t, int64_t, int32_t> cases[] = {
+      {0, 30, 12}, {30, 0, 12}, {31, last_level - 1, 11}, {1'000'000, 0, 1}};
+  for (const auto& [gained, experience, level] : cases) {
+    const PlayerInfoSnap before = LevelProgress::Before(gained);
+    EXPECT_EQ(std::pair(before.playerExp, before.playerLv), std::pair(experience, level)) << gained;
+  }
 }
 
 TEST_F(ResultTest, ARefusedReportLeadsBackToTheMap) {
