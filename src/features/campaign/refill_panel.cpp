@@ -17,6 +17,7 @@
 #include "ui/framework/panels/open_panel.h"
 #include "ui/framework/panels/panel_class.h"
 #include "ui/framework/panels/panel_sample.h"
+#include "ui/widgets/buttons/button3.h"
 #include "ui/widgets/items/icon_ctrl.h"
 #include "ui/widgets/items/price.h"
 #include "ui/widgets/players/vip_privilege_tip.h"
@@ -76,6 +77,7 @@ class StrengthEnergyBuyPanel : public UIPanelCtrlBase {
     itemIcon->SetInfo(item_id_, static_cast<int32_t>(EItemType::NormalItem), 0);
     labelItemCount->SetText(
         TextOf("Id_General_OwnCount2", owned < 1 ? "[ff0000]0[-]" : Format("[ffd535]{0}[-]", owned)));
+    useBtn->SetIsEnabled(owned > 0);
     const auto offer = Offer();
     buyBtn->node().SetActive(bool(offer));
     vipInfo->SetActive(offer && showVipInfo && !FunctionOpenMgr::Current().hideInReview);
@@ -98,6 +100,7 @@ class StrengthEnergyBuyPanel : public UIPanelCtrlBase {
   Field<UILabel> labelVip{"labelVip"};
   Field<VipPrivilegeTipCtrl> privilegeTipCtrl{"privilegeTipCtrl"};
   Field<PriceCtrl> buyBtn{"buyBtn"};
+  Field<UIButton3> useBtn{"useBtn"};
   Field<Node> mealBtn{"mealBtn"};
   int32_t item_id_ = 0;
 };
