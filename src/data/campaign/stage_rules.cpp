@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "core/numbers.h"
+#include "data/activities/operation_activity_data_center.h"
 #include "data/campaign/battle_field_data_center.h"
 #include "data/role/role_data_center.h"
 #include "shell/texts.h"
@@ -96,6 +97,13 @@ Rewards FixedRewardsOf(const BattleNormalSetVO& wave) {
                   {EItemType::HeroExp, 0, level * wave.material}};
   std::erase_if(rewards, [](const Amount& reward) { return reward.count == 0; });
   return rewards;
+}
+
+int32_t RewardFactorOf(int32_t waveID) {
+  const auto wave = BattleNormalSetVODataCenter::GetTemplateVO(waveID, false);
+  const OperationActivityState& activities = OperationActivityDataCenter::State();
+  if (EnumCollection::IsElite(wave)) return activities.doubleEliteWar;
+  return EnumCollection::IsNormalWithout(wave) ? activities.doubleWar : 0;
 }
 
 Rewards DropsOf(const BattleNormalSetVO& wave) {

@@ -33,6 +33,8 @@ SweepObstacle ObstacleToSweep(const BattleNormalSetVO& wave);
 Rewards FixedRewardsOf(const BattleNormalSetVO& wave);  // at the role's level
 Rewards DropsOf(const BattleNormalSetVO& wave);         // each thing once, with its first count
 
+int32_t RewardFactorOf(int32_t waveID);  // 2 or 3 while an event multiplies its rewards
+
 enum class EmAwardState : int32_t { CAN_NOT_GET, CAN_GET, ALREADY_GET, NONE };
 
 // The three star boxes of a normal level, or of an elite or nightmare chapter.

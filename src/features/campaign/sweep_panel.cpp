@@ -1,4 +1,3 @@
-#include "data/activities/operation_activity_data_center.h"
 #include "data/campaign/battle_field_data_center.h"
 #include "data/campaign/stage_rules.h"
 #include "data/mirror.h"
@@ -10,7 +9,6 @@
 #include "shell/script_entries.h"
 #include "shell/texts.h"
 #include "tables/rows/waves.h"
-#include "tables/rules/waves.h"
 #include "ui/framework/anim/capped_time.h"
 #include "ui/framework/panels/panel_class.h"
 #include "ui/framework/panels/panel_sample.h"
@@ -63,7 +61,9 @@ class FbSaoDangResultpanel : public UIPanelCtrlBase {
     lblSaoDangTimes->SetText(TextOf("Fb_Complete_SD_Times", lines_.size()));
     if (sum.empty()) LogWarning("Reward length is wrong!");
     if (lines_.size() != 1) lines_.push_back(MakeShared<SweepLine>(0, sum.Merged()));
-    ShowMultiplier(BattleNormalSetVODataCenter::GetTemplateVO(end->waveId, false));
+    const int32_t factor = RewardFactorOf(end->waveId);
+    doubleRewardTip->SetActive(factor == 2);
+    tripleRewardTip->SetActive(factor == 3);
     StopRoutines();
     StartRoutine(ShowOneByOne());
   }
@@ -78,16 +78,6 @@ class FbSaoDangResultpanel : public UIPanelCtrlBase {
 
  private:
   static constexpr float kLineGap = 0.4f;
-
-  void ShowMultiplier(Ptr<const BattleNormalSetVO> wave) {
-    const bool elite = EnumCollection::IsElite(wave);
-    const OperationActivityState& activities = OperationActivityDataCenter::State();
-    const int32_t factor = elite                                   ? activities.doubleEliteWar
-                           : EnumCollection::IsNormalWithout(wave) ? activities.doubleWar
-                                                                   : 0;
-    doubleRewardTip->SetActive(factor == 2);
-    tripleRewardTip->SetActive(factor == 3);
-  }
 
   Routine ShowOneByOne() {
     ShowLines(1);

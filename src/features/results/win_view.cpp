@@ -3,8 +3,8 @@
 #include "battle/sim/battle.h"
 #include "battle/sim/world.h"
 #include "battle/view/running_battle.h"
-#include "data/activities/operation_activity_data_center.h"
 #include "data/campaign/battle_field_data_center.h"
+#include "data/campaign/stage_rules.h"
 #include "data/charge/charge_data_center.h"
 #include "data/dots/dots.h"
 #include "data/dungeons/team_fighting_data_center.h"
@@ -48,19 +48,6 @@ bool IsOnlyPoints(const GC_War_End_Msg& msg) {
   if (ItemsOf(msg.RewardsList).size() != 1) return false;
   const auto& rewards = ItemsOf(msg.RewardsList->front()->rewardDataList);
   return rewards.size() == 1 && EItemType{rewards.front()->rewardKind} == EItemType::WarHighestJiFen;
-}
-
-int32_t RewardFactorOf(int32_t waveID) {
-  if (GameStateManager::Instance().GetBattleType() != BattleType::NORMAL_BATTLE || waveID == kTutorialWave)
-    return 0;
-  const auto wave = BattleNormalSetVODataCenter::GetTemplateVO(waveID, false);
-  if (!wave) return 0;
-  const BattleXtreme kind{wave->isXtreme};
-  const bool counts =
-      kind == BattleXtreme::NORMAL || kind == BattleXtreme::NORMAL_BOSS || kind == BattleXtreme::ELITE;
-  if (!counts) return 0;
-  const OperationActivityState& activities = OperationActivityDataCenter::State();
-  return kind == BattleXtreme::ELITE ? activities.doubleEliteWar : activities.doubleWar;
 }
 
 bool IsPlayedForFun() { return GameStateManager::Instance().GetCurState() == GameState::GS_ADGAME; }
@@ -110,7 +97,9 @@ void WinView::InitUI() {
 }
 
 void WinView::SetDoubleWar() {
-  const int32_t factor = RewardFactorOf(resultMsg_->waveId);
+  const bool counts =
+      GameStateManager::Instance().GetBattleType() == BattleType::NORMAL_BATTLE && !IsTutorial();
+  const int32_t factor = counts ? RewardFactorOf(resultMsg_->waveId) : 0;
   doubleRewardTip->SetActive(factor == 2);
   tripleRewardTip->SetActive(factor == 3);
 }
@@ -216,9 +205,7 @@ void WinView::ShowOnlyBackBtn() {
 
 void WinView::ShowBackBtn() {
   HeroDataCenter::State().newHeroFromBattle.clear();
-  if (stage_ == Stage::Buttons) return;
-  ShowOnlyBackBtn();
-  refightBtnAnimation->Play();
+  EnsureWayBack();
 }
 
 void WinView::EnsureWayBack() {

@@ -1,3 +1,4 @@
+#include "data/activities/operation_activity_data_center.h"
 #include "data/campaign/battle_field_data_center.h"
 #include "data/campaign/hang_up_data_center.h"
 #include "data/campaign/stage_rules.h"
@@ -60,6 +61,13 @@ TEST_F(MapRulesTest, RefillsFollowWhatWasUsedToday) {
   record->resetTimes = max + 1;
   EXPECT_EQ(FightRefills::Of(10151, true).left, 0);
   EXPECT_EQ(FightRefills::Of(10101, false).left, 0);  // normal fights are not for sale
+}
+
+TEST_F(MapRulesTest, EventsMultiplyWhatNormalAndEliteStagesGive) {
+  OperationActivityDataCenter::State().doubleWar = 2;
+  OperationActivityDataCenter::State().doubleEliteWar = 3;
+  const std::pair<int32_t, int32_t> factors[] = {{10101, 2}, {10110, 2}, {10151, 3}, {10161, 0}, {1, 0}};
+  for (const auto& [wave, factor] : factors) EXPECT_EQ(RewardFactorOf(wave), factor) << wave;
 }
 
 TEST(StarBoxes, StatesFollowTheStarsAndTheClaims) {
