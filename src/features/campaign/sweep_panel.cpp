@@ -17,6 +17,7 @@
 #include "ui/widgets/items/award_grid.h"
 #include "ui/widgets/items/price.h"
 #include "ui/widgets/parts.h"
+#include "ui/widgets/players/level_progress.h"
 
 namespace game::campaign {
 namespace {
@@ -60,6 +61,7 @@ class FbSaoDangResultpanel : public UIPanelCtrlBase {
     }
     lblSaoDangTimes->SetText(TextOf("Fb_Complete_SD_Times", lines_.size()));
     if (sum.empty()) LogWarning("Reward length is wrong!");
+    levelProgress->ShowGain(sum, kLineGap);
     if (lines_.size() != 1) lines_.push_back(MakeShared<SweepLine>(0, sum.Merged()));
     const int32_t factor = RewardFactorOf(end->waveId);
     doubleRewardTip->SetActive(factor == 2);
@@ -99,6 +101,7 @@ class FbSaoDangResultpanel : public UIPanelCtrlBase {
   Field<Node> tripleRewardTip{"tripleRewardTip"};
   Field<UISuperGrid> saodangGrid{"saodangGrid"};
   Field<FbSaoDangResultUIItem> resultItem{"resultItem"};
+  Field<LevelProgress> levelProgress{"levelProgress"};
   Field<UILabel> sureText{"sureText"};
   std::vector<Shared<SweepLine>> lines_;
 };

@@ -6,6 +6,7 @@
 #include "data/items/item_tips.h"
 #include "data/mines/mineral_data_center.h"
 #include "data/mirror.h"
+#include "engine/format.h"
 #include "engine/scene/component_class.h"
 #include "engine/text.h"
 #include "shell/texts.h"
@@ -103,7 +104,7 @@ void MatchCard::ShowOpponent(const MineralMaster& mm, const ModeRule& mode) {
   const std::string name(ZururUzurezivoriz::Get(mm.roleName));
   opponent->Show({.name = name, .image = mm.image, .headFrameId = mm.headFrameId, .nameColor = mm.nameColor});
   opponentPowerLbl->SetText(mode.opponent == ModeRule::Opponent::PowerHidden ? "??????"
-                                                                             : std::to_string(mm.fight));
+                                                                             : Format("{0:N0}", mm.fight));
 
   const auto& heroes = ItemsOf(mm.heroBeanList);
   const bool hides_levels = mode.tag == CommonFormation::PVPClimbTowerTag;

@@ -18,7 +18,6 @@
 #include "shell/game_state.h"
 #include "shell/texts.h"
 #include "tables/rows/waves.h"
-#include "tables/rules/waves.h"
 #include "tables/static_data_center.h"
 #include "ui/framework/panels/open_panel.h"
 #include "ui/widgets/stage/model.h"
@@ -153,7 +152,7 @@ void WinView::ShowRewards() {
   }
   thirdShowBgs->SetActive(true);
   ShowAwardCtrlArray(rewards);
-  ShowLevel(rewards);
+  levelProgress->ShowGain(Rewards(rewards), kLevelDelay);
   awardGrid->ShowAwards(rewards);
   lblNotGetExtraAward->node().SetActive(rewards->empty());
   if (IsPlayedForFun()) lblNotGetExtraAward->SetText(TextOf("AdGame_Won"));
@@ -170,15 +169,6 @@ void WinView::ShowAwardCtrlArray(const AwardList& rewards) {
     const RewardData& reward = **next++;
     slot->SetInfo(reward.rewardId, reward.rewardKind, reward.rewardCount);
   }
-}
-
-void WinView::ShowLevel(const AwardList& rewards) {
-  int64_t gained = 0;
-  for (const auto& reward : *rewards) {
-    if (EItemType{reward->rewardKind} == EItemType::PlayerExp) gained += reward->rewardCount;
-  }
-  levelProgress->node().SetActive(gained > 0);
-  if (gained > 0) levelProgress->FillFrom(LevelProgress::Before(gained), kLevelDelay);
 }
 
 void WinView::Conclude() {

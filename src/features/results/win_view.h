@@ -31,7 +31,6 @@ class FbJieSuanWinUIPanel : public Component {
   Routine Run();
   void ShowRewards();
   void ShowAwardCtrlArray(const AwardList& rewards);
-  void ShowLevel(const AwardList& rewards);
   void Conclude();
   void CheckHasNewHero();
   void ShowBackBtn();

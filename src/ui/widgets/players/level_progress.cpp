@@ -34,6 +34,15 @@ void LevelProgress::FillFrom(PlayerInfoSnap before, float delay) {
   StartRoutine(Fill(delay));
 }
 
+void LevelProgress::ShowGain(const Rewards& rewards, float delay) {
+  int64_t gained = 0;
+  for (const Amount& reward : rewards) {
+    if (reward.kind == EItemType::PlayerExp) gained += reward.count;
+  }
+  node().SetActive(gained > 0);
+  if (gained > 0) FillFrom(Before(gained), delay);
+}
+
 void LevelProgress::Draw(PlayerInfoSnap shown) {
   shown_ = shown;
   const int64_t full = ExperienceOf(shown.playerLv);

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "data/items/rewards.h"
 #include "data/role/role_data_center.h"
 #include "engine/ui/progress_bar.h"
 #include "ui/widgets/items/price.h"
@@ -14,6 +15,8 @@ class LevelProgress : public Component {
 
   // Fills up to the present, level by level, and counts the gems that each new level gives.
   void FillFrom(PlayerInfoSnap before, float delay);
+  // With the experience among rewards that have been booked; hidden if there is none.
+  void ShowGain(const Rewards& rewards, float delay);
 
  private:
   static constexpr float ANIM_TIME = 0.3f;
