@@ -84,7 +84,7 @@ class UIEquipEnhanceAttPanel : public WorkshopPage {
     for (size_t i = 0; i < std::size(lines); ++i) {
       lines[i]->node().SetActive(i < attributes.size());
       if (i >= attributes.size()) continue;
-      lines[i]->Show(EmHeroAttributes{attributes[i].type}, ValueAt(attributes[i], level),
+      lines[i]->Show(attributes[i].type, ValueAt(attributes[i], level),
                      level < MaxLevel() ? std::optional(ValueAt(attributes[i], level + 1)) : std::nullopt);
     }
     consume->Show(PriceAfter(level));
@@ -99,8 +99,7 @@ class UIEquipEnhanceAttPanel : public WorkshopPage {
  private:
   static int32_t MaxLevel() { return kLevelsForOneOfRole * RoleDataCenter::GetLevel(); }
   int64_t ValueAt(const EquipAttribute& attribute, int32_t level) const {
-    const EquipTemplateVO& row = *piece_->equipTemplateVO;
-    return row.*attribute.base + int64_t{row.*attribute.growth} * level;
+    return attribute.ValueAt(*piece_->equipTemplateVO, level);
   }
   Cost PriceAfter(int32_t level) const {
     const EquipTemplateVO& row = *piece_->equipTemplateVO;

@@ -2,6 +2,7 @@
 
 #include <array>
 
+#include "data/bag/equip_attributes.h"
 #include "data/bag/refine.h"
 #include "engine/ui/label.h"
 #include "enums/items.h"
@@ -23,18 +24,7 @@ BagDataCenter::Equips Sorted(BagDataCenter::Equips pieces);
 void ShowEquip(UIIconCtrl& icon, const EquipDataInfo& piece);  // a single piece without its count
 std::string NameOf(const EquipTemplateVO& row);                // in the colour of its quality
 std::string WearerOf(const EquipDataInfo& piece);              // empty for none
-
-// The attributes of a piece, of which it has one or two.
-struct EquipAttribute {
-  int32_t EquipTemplateVO::*base, EquipTemplateVO::*growth;
-  int32_t type;  // an EmHeroAttributes
-};
-inline constexpr EquipAttribute kEquipAttributes[] = {
-    {&EquipTemplateVO::attack, &EquipTemplateVO::attackUp, 1},
-    {&EquipTemplateVO::magicResistance, &EquipTemplateVO::magicResistanceUp, 10},
-    {&EquipTemplateVO::armor, &EquipTemplateVO::armorUp, 2},
-    {&EquipTemplateVO::hp, &EquipTemplateVO::hpUp, 3}};
-std::vector<EquipAttribute> AttributesOf(const EquipTemplateVO& row);  // two at most
+std::string GradeText(int32_t grade);                          // how finely it is refined
 
 // The gold for a level; 0 without a row.
 int32_t GetConsume(int32_t level, int32_t quality, int32_t equipType);
@@ -51,6 +41,7 @@ struct RefineState {
   bool IsEmpty() const { return attributes.empty(); }  // it cannot be refined
   bool IsFull() const;
   bool IsHalfFull() const;
+  bool Waits() const;      // for the player to keep or reroll a change
   bool HasGain() const;    // something waits that is worth keeping
   bool CanReroll() const;  // nothing waits, or a loss that another roll may mend
   View Shown() const;

@@ -17,10 +17,6 @@ namespace {
 
 enum WorkshopTab { kEnhance, kRefine };
 
-std::string GradeText(int32_t grade) {
-  return grade > 0 ? TextOf("Refine_Grade", grade) : TextOf("Refine_NoGrade");
-}
-
 // The grade that a piece has reached, and what that brings its wearer.
 class EquipRefineSucessDlg : public Component {
  public:

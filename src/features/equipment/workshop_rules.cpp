@@ -35,12 +35,8 @@ std::string WearerOf(const EquipDataInfo& piece) {
   return hero && hero->heroTmpl ? TextOf(hero->heroTmpl->nameType) : "";
 }
 
-std::vector<EquipAttribute> AttributesOf(const EquipTemplateVO& row) {
-  std::vector<EquipAttribute> found;
-  for (const EquipAttribute& attribute : kEquipAttributes) {
-    if (row.*attribute.base != 0 && found.size() < 2) found.push_back(attribute);
-  }
-  return found;
+std::string GradeText(int32_t grade) {
+  return grade > 0 ? TextOf("Refine_Grade", grade) : TextOf("Refine_NoGrade");
 }
 
 // Treasures and amulets, which the table does not price, cost what a weapon of an armour's grade does.
@@ -84,14 +80,17 @@ bool RefineState::IsHalfFull() const {
   return limits / 2 < values;
 }
 
+bool RefineState::Waits() const {
+  return std::ranges::any_of(attributes, [](const Attribute& each) { return each.change != 0; });
+}
+
 bool RefineState::HasGain() const {
   return std::ranges::any_of(attributes, [](const Attribute& each) { return each.change > 0; });
 }
 
 bool RefineState::CanReroll() const {
-  return std::ranges::all_of(attributes, [](const Attribute& each) { return each.change == 0; }) ||
-         std::ranges::any_of(attributes,
-                             [](const Attribute& each) { return each.change < 0 && !each.IsFull(); });
+  return !Waits() || std::ranges::any_of(
+                         attributes, [](const Attribute& each) { return each.change < 0 && !each.IsFull(); });
 }
 
 RefineState::View RefineState::Shown() const {

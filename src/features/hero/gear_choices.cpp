@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "data/artifacts/artifact_data_center.h"
+#include "data/bag/equip_attributes.h"
 #include "data/bag/refine.h"
 #include "data/ornaments/ornament_data_center.h"
 #include "features/hero/common.h"
@@ -17,14 +18,6 @@ using Choices = std::vector<Shared<GearChoice>>;
 using Attr = EmHeroAttributes;
 
 std::string HundredthsText(int32_t value) { return Format("{0:0.##}%", value / 100.0); }
-
-// A full block gives its last line to the newcomer.
-void AddEquipmentLine(std::vector<GearLine>& lines, Attr attribute, int32_t base, int32_t per_level,
-                      int32_t level) {
-  if (base == 0) return;
-  if (lines.size() == 2) lines.pop_back();
-  lines.push_back({static_cast<int32_t>(attribute), Format("{0:N0}", base + int64_t{per_level} * level)});
-}
 
 void AddRefineLines(GearChoice& choice) {
   if (const auto row = SuccinctTemplateVODataCenter::GetTemplateVO(choice.id, false)) {
@@ -55,11 +48,9 @@ Shared<GearChoice> ChoiceOf(const Shared<EquipDataInfo>& piece) {
   choice->refine_level = EquipRefine::GetEquipRefineLev(choice->key);
   choice->name = row.nameID;
   choice->about = row.typeID;
-  AddEquipmentLine(choice->lines, Attr::Attack, row.attack, row.attackUp, choice->level);
-  AddEquipmentLine(choice->lines, Attr::MagDefense, row.magicResistance, row.magicResistanceUp,
-                   choice->level);
-  AddEquipmentLine(choice->lines, Attr::PhyDefense, row.armor, row.armorUp, choice->level);
-  AddEquipmentLine(choice->lines, Attr::HP, row.hp, row.hpUp, choice->level);
+  for (const EquipAttribute& each : AttributesOf(row))
+    choice->lines.push_back(
+        {static_cast<int32_t>(each.type), Format("{0:N0}", each.ValueAt(row, choice->level))});
   if (row.grade > 2) AddRefineLines(*choice);
   return choice;
 }

@@ -1,5 +1,6 @@
 #include "ui/widgets/items/equipment_cells.h"
 
+#include "data/bag/equip_attributes.h"
 #include "data/bag/refine.h"
 #include "data/heroes/hero_data_center.h"
 #include "data/items/item_helpers.h"
@@ -38,17 +39,6 @@ const ComponentClass<UIOtherEquipCtrl> kOtherEquipClass("UIOtherEquipCtrl");
 
 constexpr int32_t kFirstRefinedGrade = 2;
 constexpr int32_t kStrengthenPage = 1, kRefinePage = 2;
-
-struct EquipAttribute {
-  int32_t EquipTemplateVO::*base, EquipTemplateVO::*growth;
-  std::string_view key;
-  int32_t type;
-};
-constexpr EquipAttribute kEquipAttributes[] = {
-    {&EquipTemplateVO::attack, &EquipTemplateVO::attackUp, "propertyName1", 1},
-    {&EquipTemplateVO::magicResistance, &EquipTemplateVO::magicResistanceUp, "propertyName10", 10},
-    {&EquipTemplateVO::armor, &EquipTemplateVO::armorUp, "propertyName2", 2},
-    {&EquipTemplateVO::hp, &EquipTemplateVO::hpUp, "propertyName3", 3}};
 
 void WriteEquipName(const Ref<UILabel>& label, const EquipTemplateVO& row) {
   part::Write(label, {MUtils::GetItemQualityColor(row.grade), ViewOfText(row.nameID), "[-]"});
@@ -113,8 +103,6 @@ void EquipListItemCtrl::SetInfo() {
 }
 
 void EquipListItemCtrl::RefreshProperty(const EquipDataInfo& equip) {
-  const EquipTemplateVO& row = *equip.equipTemplateVO;
-  const auto refinement = SuccinctTemplateVODataCenter::GetTemplateVO(row.equipID, false);
   const std::pair<Ref<UILabel>, Ref<UILabel>> lines[] = {{lblPropertyKey1, lblPropertyValue1},
                                                          {lblPropertyKey2, lblPropertyValue2}};
   for (const auto& [name, value] : lines) {
@@ -122,16 +110,10 @@ void EquipListItemCtrl::RefreshProperty(const EquipDataInfo& equip) {
     part::Write(value, {});
   }
   size_t line = 0;
-  for (const EquipAttribute& attribute : kEquipAttributes) {
-    if (row.*attribute.base == 0) continue;
-    int64_t total = row.*attribute.base + int64_t{row.*attribute.growth} * equip.equipBagInfo->lv;
-    if (refinement) {
-      const auto refined = EquipRefine::GetEquipRefineInfoByKey(equip.Key());
-      total += EquipRefine::GetEquipmentRefineAttValue(*refinement, *refined, attribute.type);
-    }
-    part::Write(lines[line].first, {ViewOfText(attribute.key), ":"});
-    part::Write(lines[line].second, {MUtils::FormatNumber(total)});
-    line = 1;
+  for (const EquipAttribute& attribute : AttributesOf(*equip.equipTemplateVO)) {
+    const auto& [name, value] = lines[line++];
+    part::Write(name, {ViewOfText(Join("propertyName", static_cast<int>(attribute.type))), ":"});
+    part::Write(value, {MUtils::FormatNumber(attribute.ValueOf(equip))});
   }
 }
 
