@@ -77,6 +77,21 @@ class UIEquipSuitPanel : public Component {
 };
 const ComponentClass<UIEquipSuitPanel> kSuitClass("UIEquipSuitPanel");
 
+// How far a piece has been enhanced and refined; empty if it has not.
+std::string TrainingOf(const EquipDataInfo& piece) {
+  const int32_t level = piece.equipBagInfo ? piece.equipBagInfo->lv : 0;
+  const int32_t grade = piece.equipBagInfo ? EquipRefine::GetEquipRefineLev(piece.Key()) : 0;
+  return level + grade > 0 ? Join("Lv.", level, "   ", GradeText(grade)) : "";
+}
+
+// What that has added to an attribute.
+std::string TrainedGain(const EquipDataInfo& piece, EmHeroAttributes type) {
+  const auto attribute = std::ranges::find(kEquipAttributes, type, &EquipAttribute::type);
+  if (!piece.equipBagInfo || attribute == std::end(kEquipAttributes)) return "";
+  const int64_t gain = attribute->ValueOf(piece) - (*piece.equipTemplateVO).*attribute->base;
+  return gain > 0 ? Format(" [0eed00]+{0:N0}[-]", gain) : "";
+}
+
 // Describes one piece, for a hero if one is given.
 class EquipmentDetailPanel : public Component {
  public:
@@ -90,6 +105,7 @@ class EquipmentDetailPanel : public Component {
     ShowEquip(*icon, *piece);
     nameLabel->SetText(NameOf(row));
     typeText->SetText(TextOf(row.typeID));
+    trainedText->SetText(TrainingOf(*piece));
     const auto wearer = wearer_key != 0 ? HeroDataCenter::GetHeroDataByHeroKey(wearer_key) : nullptr;
     heroIcon->node().SetActive(!!wearer);
     if (wearer) heroIcon->SetPortrait(*wearer);
@@ -127,7 +143,8 @@ class EquipmentDetailPanel : public Component {
       line->node().SetActive(i < details.size());
       if (i == details.size()) continue;
       const DetailLine& detail = details[i++];
-      line->Show(TextOf(Join("propertyName", detail.attribute)), detail.value, "",
+      line->Show(TextOf(Join("propertyName", detail.attribute)),
+                 Join(detail.value, TrainedGain(*piece_, EmHeroAttributes{detail.attribute})), "",
                  MUtils::GetAttrIconID(EmHeroAttributes{detail.attribute}));
       line->value->SetColor(detail.raised ? palette::kGain : palette::kText);
     }
@@ -137,6 +154,7 @@ class EquipmentDetailPanel : public Component {
   Field<HeroPortraitCtrl> heroIcon{"heroIcon"};
   Field<UILabel> nameLabel{"nameLabel"};
   Field<UILabel> typeText{"typeText"};
+  Field<UILabel> trainedText{"trainedText"};
   Field<Node> porpertys{"porpertys"};
   Field<UIEquipSuitPanel> equipSuitPanel{"equipSuitPanel"};
   Field<UIButton3> button{"button"};
