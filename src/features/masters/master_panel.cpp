@@ -20,6 +20,7 @@
 #include "ui/widgets/buttons/tabs.h"
 #include "ui/widgets/grid/super_grid.h"
 #include "ui/widgets/items/icon_ctrl.h"
+#include "ui/widgets/items/item_marks.h"
 #include "ui/widgets/parts.h"
 #include "ui/widgets/texts/attribute_line.h"
 
@@ -109,7 +110,8 @@ class MasterLevelCard : public Component {
         const Attribute& bonus = bonuses[place];  // `type` holds a percentage in hundredths
         line->Show(TextOf(Join("propertyName", bonus.pro)),
                    bonus.type != 0 ? Join("+", MUtils::GetPercentString(static_cast<float>(bonus.type)))
-                                   : Join("+", bonus.value));
+                                   : Join("+", bonus.value),
+                   "", MUtils::GetAttrIconID(EmHeroAttributes{bonus.pro}));
       }
       ++place;
     }
