@@ -129,6 +129,20 @@ const PanelSample kTipsSample(UIPanelDefine::UIEquipmentTips,
                                  return Args{SamplePiece(&EquipmentInfo::IsCanRecast), hero};
                                }});
 
+// What a piece gives, with what that is more or less than the worn one's.
+std::string ComparedValues(const EquipmentInfo& piece, const Shared<EquipmentInfo>& worn) {
+  const auto values = GetPropertyDetailList(piece.Properties(), false);
+  const auto others = GetPropertyDetailList(worn ? worn->Properties() : BattleProperties(), false);
+  std::string text;
+  for (size_t i = 0; i < values.size(); ++i) {
+    const double gain = values[i].Value - others[i].Value;
+    if (values[i].Value == 0 && gain == 0) continue;
+    text += Format("{0}{1} +{2:N0}", text.empty() ? "" : "   ", values[i].Name, values[i].Value);
+    if (worn && gain != 0) text += Format(gain > 0 ? " [00ff00](+{0:N0})[-]" : " [ff0000]({0:N0})[-]", gain);
+  }
+  return text;
+}
+
 // A piece that the hero may wear, and who wears it now.
 class UIEquipmentReplaceItem : public UISuperGridItemCtrl {
  public:
@@ -139,6 +153,7 @@ class UIEquipmentReplaceItem : public UISuperGridItemCtrl {
   Field<UIIconCtrl> boxItem{"boxItem"};
   Field<UILabel> txtDescription{"txtDescription"};
   Field<UILabel> txtValues{"txtValues"};
+  Field<UILabel> ownCamp{"ownCamp"};
   Field<Node> btnReplace{"btnReplace"};
   Field<Node> btnWear{"btnWear"};
   Field<HeroPortraitCtrl> heroPortrait{"heroPortrait"};
@@ -158,6 +173,10 @@ class UIEquipmentReplace : public UIPanelCtrlBase {
     Watch(EmDataType::EQUIP_REFINE_DATA, &UIEquipmentReplace::Redraw);
     Redraw();
   }
+  Shared<EquipmentInfo> Worn() const { return EquipmentParts(*hero_).GetPart(part_); }
+  bool IsOfOwnCamp(const EquipmentInfo& piece) const {
+    return piece.GetData().equipCamp == hero_->heroTmpl->campType;
+  }
   void Wear(const EquipmentInfo& piece) {
     const int64_t hero = hero_->Key();
     EquipCGMessage::CG_Dress_Equip(piece.ID, hero, true,
@@ -170,7 +189,7 @@ class UIEquipmentReplace : public UIPanelCtrlBase {
 
  private:
   void Redraw() {
-    const auto own = EquipmentParts(*hero_).GetPart(part_);
+    const auto own = Worn();
     myItem->SetActive(!!own);
     if (own) {
       ShowProp(*boxMyItem, *own);
@@ -189,23 +208,23 @@ class UIEquipmentReplace : public UIPanelCtrlBase {
   EquipmentPartType part_ = {};
 };
 const PanelClass<UIEquipmentReplace> kReplacePanel(UIPanelDefine::UIEquipmentReplace);
-const PanelSample kReplaceSample(UIPanelDefine::UIEquipmentReplace,
-                                 {.player = "veteran", .args = [] {
-                                    for (const auto& hero : HeroDataCenter::GetAllHero()) {
-                                      if (EquipmentDataCenter::IsThereBetterWayToWear(*hero))
-                                        return Args{hero, EquipmentPartType::Weapon};
-                                    }
-                                    return Args();
-                                  }});
+constexpr int64_t kSampleHero = 5006;
+const PanelSample kReplaceSample(
+    UIPanelDefine::UIEquipmentReplace,
+    {.player = "veteran",
+     .before = [] { EquipCGMessage::CG_QuickDress_Equip(kSampleHero); },
+     .args =
+         [] {
+           return Args{HeroDataCenter::GetHeroDataByHeroKey(kSampleHero), EquipmentPartType::Weapon};
+         }});
 
 void UIEquipmentReplaceItem::SetInfo() {
   const auto piece = Data<EquipmentInfo>();
   ShowProp(*boxItem, *piece);
   txtDescription->SetText(NameOf(*piece));
-  std::string values;
-  for (const PropertyValue& value : GetPropertyDetailList(piece->Properties(), true))
-    values += Format("{0}{1} +{2:N0}", values.empty() ? "" : "   ", value.Name, value.Value);
-  txtValues->SetText(values);
+  const auto panel = node().GetComponentInParent<UIEquipmentReplace>();
+  txtValues->SetText(ComparedValues(*piece, panel->Worn()));
+  ownCamp->SetText(panel->IsOfOwnCamp(*piece) ? TextOf("Gear_OwnCamp", piece->Row()->countryAdd / 100) : "");
   const auto wearer = piece->GetOwnerHero();
   heroPortrait->node().SetActive(!!wearer);
   if (wearer) heroPortrait->SetPortrait(*wearer);

@@ -29,6 +29,16 @@ class UIEquipmentRecastItem : public Component {
 };
 const ComponentClass<UIEquipmentRecastItem> kRecastItemClass("UIEquipmentRecastItem");
 
+// Empty if no new camp waits.
+std::string KeepQuestion(const EquipmentInfo& piece) {
+  const auto row = [](int32_t camp) { return CountryTemplateVODataCenter::GetTemplateVO(camp, false); };
+  const auto now = row(piece.GetData().equipCamp), drawn = row(piece.GetData().recastCamp);
+  if (!now || !drawn) return "";
+  const auto wearer = piece.GetOwnerHero();
+  const bool suits = wearer && wearer->heroTmpl->campType == drawn->id;
+  return TextOf(suits ? "Gear_KeepWearersCamp" : "Gear_KeepCamp", TextOf(now->langId), TextOf(drawn->langId));
+}
+
 // Draws a new camp for a piece, which the player then keeps or drops.
 class UIEquipmentRecast : public ForgePage {
  public:
@@ -61,6 +71,7 @@ class UIEquipmentRecast : public ForgePage {
     ShowProp(*itemBox, *piece_);
     EffectActiveCamp->SetActive(piece_->IsSameCampWithHero());
     panelConfirm->SetActive(record.recastCamp > 0);
+    keepCamp->SetText(KeepQuestion(*piece_));
     panelRecast->SetActive(record.recastCamp < 1);
     camps_.clear();
     for (const CountryTemplateVO& camp : CountryTemplateVODataCenter::All()) {
@@ -110,6 +121,7 @@ class UIEquipmentRecast : public ForgePage {
   Field<PriceCtrl> price{"price"};
   Field<Node> panelRecast{"panelRecast"};
   Field<Node> panelConfirm{"panelConfirm"};
+  Field<UILabel> keepCamp{"keepCamp"};
   Shared<EquipmentInfo> piece_;
   std::vector<const CountryTemplateVO*> camps_;
   CampWheel wheel_;

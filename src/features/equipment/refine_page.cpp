@@ -8,6 +8,7 @@
 #include "shell/screen_slot.h"
 #include "shell/toast.h"
 #include "tables/rows/recharge.h"
+#include "ui/framework/anim/part_motions.h"
 #include "ui/framework/dots/function_switches.h"
 #include "ui/widgets/buttons/button3.h"
 #include "ui/widgets/buttons/tabs.h"
@@ -15,6 +16,7 @@
 #include "ui/widgets/items/icon_ctrl.h"
 #include "ui/widgets/items/item_marks.h"
 #include "ui/widgets/items/price.h"
+#include "ui/widgets/live_values.h"
 #include "ui/widgets/texts/attribute_line.h"
 
 namespace game::equipment {
@@ -25,22 +27,30 @@ std::string AttributeText(int32_t type) { return TextOf(Join("propertyName", typ
 // A refined attribute: its value, its limit, and the change that waits.
 class ItemEquipRefiningAtt : public Component {
  public:
-  void SetData(const RefineState::Attribute& attribute) {
-    change_ = attribute.change;
+  // A change of nothing is told only while others wait.
+  void SetData(const RefineState::Attribute& attribute, bool waits) {
     const int32_t change = attribute.change;
+    const bool full = attribute.IsFull();
+    const std::string gain = Join(change < 0 ? "" : "+", change);
+    const Color color = full || change > 0 ? palette::kGain : change < 0 ? palette::kLack : palette::kQuiet;
     lblAtt->SetText(AttributeText(attribute.type));
     lblValue->SetText(Join(attribute.value, " / ", attribute.limit));
-    energyCtrl->SetValue(attribute.limit > 0 ? static_cast<float>(attribute.value) / attribute.limit : 0);
-    const bool full = attribute.IsFull();
-    lblAddValue->SetText(full          ? TextOf("Refine_Max")
-                         : change == 0 ? ""
-                                       : Join(change > 0 ? "+" : "", change));
-    lblAddValue->SetColor(full || change > 0 ? palette::kGain : palette::kLack);
+    energyCtrl->SetValue(Ratio(attribute.value, attribute.limit));
+    lblAddValue->SetText(full ? TextOf("Refine_Max") : waits ? gain : "");
+    lblAddValue->SetColor(color);
     upArrow->SetActive(!full && change > 0);
     downArrow->SetActive(!full && change < 0);
+    if (full != fullEffect->IsPlaying()) full ? fullEffect->Play() : fullEffect->Stop();
+    if (!waits) return;
+    flyLblValue->SetText(change == 0 ? "" : gain);
+    flyLblValue->SetColor(change > 0 ? palette::kGainOnDark : palette::kLackOnDark);
   }
-  bool HasChange() const { return change_ != 0; }
-  void PlayRefineSuccessEffect() { refineOKEffect->Play(); }
+  // The change that was kept flies into the value.
+  void PlaySuccessAnimation() {
+    if (flyLblValue->Text().empty() || !node().IsActiveInScene()) return;
+    refineOKEffect->Play();
+    moveAni->Play();
+  }
 
  private:
   Field<UILabel> lblAtt{"lblAtt"};
@@ -49,8 +59,10 @@ class ItemEquipRefiningAtt : public Component {
   Field<UIProgressBar> energyCtrl{"energyCtrl"};
   Field<Node> upArrow{"upArrow"};
   Field<Node> downArrow{"downArrow"};
+  Field<UILabel> flyLblValue{"flyLblValue"};
+  Field<MoveToTargetAnimation> moveAni{"moveAni"};
+  Field<UIParticleEffect> fullEffect{"fullEffect"};
   Field<UIParticleEffect> refineOKEffect{"refineOKEffect"};
-  int32_t change_ = 0;
 };
 const ComponentClass<ItemEquipRefiningAtt> kRefiningAttClass("ItemEquipRefiningAtt");
 
@@ -120,7 +132,7 @@ class UIEquipRefiningPanel : public WorkshopPage {
     objFullLevel->SetActive(refinable && view == RefineState::View::Full);
     if (!refinable) return objRefineCanUpNotice->SetText("");
     size_t i = 0;
-    for (auto* row : Attributes()) row->SetData(state_.attributes[i++]);
+    for (auto* row : Attributes()) row->SetData(state_.attributes[i++], state_.Waits());
     ShowNotice();
     ShowGates();
     ShowCosts();
@@ -144,12 +156,10 @@ class UIEquipRefiningPanel : public WorkshopPage {
   }
   KXTask<> OnBtnReplaceClicked() {
     if (auto_refining_ || !piece_) co_return;
-    auto changed = Attributes();
-    std::erase_if(changed, [](const auto* row) { return !row->HasChange(); });
     const auto keeping = Send(EquipCGMessage::CG_SuccinctConfirm_Equip, piece_->Key());
     const auto kept = co_await keeping;
     if (!kept) co_return;
-    for (auto* row : changed) row->PlayRefineSuccessEffect();
+    for (auto* row : Attributes()) row->PlaySuccessAnimation();
   }
   void OnBtnUpLevelClicked() {
     if (!piece_) return;

@@ -6,6 +6,7 @@
 #include "engine/scene/template.h"
 #include "engine/scene/world.h"
 #include "engine/ui/panel.h"
+#include "protocol/equip.h"
 #include "shell/game_content.h"
 #include "support/game_test.h"
 #include "ui/framework/ui_context.h"
@@ -21,7 +22,7 @@ using testing::SizeIs;
 constexpr std::string_view kWorkshop = "City/EquipEnhanceAndRefiningPanel";
 constexpr std::string_view kForge = "Equipment/UIEquipmentForge";
 constexpr int32_t kWhetstone = 104;
-constexpr int64_t kMarlow = 5023;
+constexpr int64_t kOsric = 5006, kMarlow = 5023;
 
 class EquipmentScreensTest : public GameTest {
  protected:
@@ -120,6 +121,13 @@ TEST_F(EquipmentScreensTest, AHeroWearsForgesAndTakesOffAPiece) {
   EXPECT_FALSE(worn());
 }
 
+TEST_F(EquipmentScreensTest, OtherPiecesAreComparedWithTheWornOne) {
+  EquipCGMessage::CG_Dress_Equip(8507, kOsric);
+  Open("Equipment/UIEquipmentReplace",
+       {HeroDataCenter::GetHeroDataByHeroKey(kOsric), EquipmentPartType::Weapon});
+  EXPECT_THAT(Texts("equipsGrid"), Contains("Duel Attack +56 (-32)   Attack +28 (-16)"));
+}
+
 TEST_F(EquipmentScreensTest, AFatedHeroLeadsToItsCardOrItsSources) {
   Node& sheet = World::Current().NewNode("sheet", UIPanelManagerLocal::Instance().UiRoot().Get());
   sheet.AddComponent<UIPanel>();
@@ -178,6 +186,7 @@ TEST_F(EquipmentScreensTest, ARecastCampIsTaken) {
   EXPECT_NE(drawn, before);
   EXPECT_FALSE(IsShown("btnSave"));
   Frames(30 * 8);  // the wheel comes to rest
+  EXPECT_THAT(Texts("panelConfirm"), Contains(testing::StartsWith("Change its camp from Tide to ")));
   Tap("btnSave");
   EXPECT_EQ(Piece(8501)->GetData().equipCamp, drawn);
 }
