@@ -38,14 +38,12 @@ class EquipEnhanceAttributeChangingAnimation : public GainAnimation {
     double before = 0, gain = 0;
   };
   // Of the level and two attributes.
-  void Play(const std::array<Change, 3>& changes, Callback<> ended) {
-    const auto line = [](const Ref<UILabel>& gain, const Ref<UILabel>& value, const Change& change) {
-      return Line{gain, value, change.before, change.gain};
-    };
-    GainAnimation::Play(
-        {line(LvLabel, LvCurValueLabel, changes[0]), line(Att1Label, Att1CurValueLabel, changes[1]),
-         line(Att2Label, Att2CurValueLabel, changes[2])},
-        std::move(ended));
+  void Play(const std::array<Change, 3>& changes, std::string_view after_level, Callback<> ended) {
+    const auto& [level, first, second] = changes;
+    GainAnimation::Play({{LvLabel, LvCurValueLabel, level.before, level.gain, std::string(after_level)},
+                         {Att1Label, Att1CurValueLabel, first.before, first.gain},
+                         {Att2Label, Att2CurValueLabel, second.before, second.gain}},
+                        std::move(ended));
   }
 
  private:
@@ -77,18 +75,20 @@ class UIEquipEnhanceAttPanel : public WorkshopPage {
     emptyObj->SetActive(!piece);
     if (!piece) return;
     const int32_t level = piece->equipBagInfo->lv;
-    const auto of_cap = [](int32_t value) { return Join(value, " / ", MaxLevel()); };
-    levelLine->Show(TextOf("Enhance_Level"), of_cap(level), level < MaxLevel() ? of_cap(level + 1) : "");
+    const bool can_grow = level < MaxLevel();
+    levelLine->Show(TextOf("Enhance_Level"), Join(level, OfCap()), can_grow ? Join(level + 1, OfCap()) : "");
     const auto attributes = AttributesOf(*piece->equipTemplateVO);
     AttributeLine* lines[] = {property1.Get(), property2.Get()};
     for (size_t i = 0; i < std::size(lines); ++i) {
       lines[i]->node().SetActive(i < attributes.size());
       if (i >= attributes.size()) continue;
       lines[i]->Show(attributes[i].type, ValueAt(attributes[i], level),
-                     level < MaxLevel() ? std::optional(ValueAt(attributes[i], level + 1)) : std::nullopt);
+                     can_grow ? std::optional(ValueAt(attributes[i], level + 1)) : std::nullopt);
     }
+    consume->node().SetActive(can_grow);
     consume->Show(PriceAfter(level));
-    ShowPrivileges();
+    enhance->SetState(can_grow);
+    ShowPrivileges(can_grow);
   }
 
   void OnBtnQiangHuaClicked() { Enhance(false); }
@@ -98,6 +98,7 @@ class UIEquipEnhanceAttPanel : public WorkshopPage {
 
  private:
   static int32_t MaxLevel() { return kLevelsForOneOfRole * RoleDataCenter::GetLevel(); }
+  static std::string OfCap() { return Join(" / ", MaxLevel()); }
   int64_t ValueAt(const EquipAttribute& attribute, int32_t level) const {
     return attribute.ValueAt(*piece_->equipTemplateVO, level);
   }
@@ -106,9 +107,9 @@ class UIEquipEnhanceAttPanel : public WorkshopPage {
     return {EItemType::Silver, 0, GetConsume(level + 1, row.grade, row.equipType)};
   }
 
-  void ShowPrivileges() {
+  void ShowPrivileges(bool can_grow) {
     const bool open = RoleDataCenter::IsFunctionOpened(EmFunctionID::EquipAutoStrength);
-    btnQiangHua5Times->SetState(open);
+    btnQiangHua5Times->SetState(open && can_grow);
     const auto function = NewFunctionTemplateVODataCenter::GetTemplateVO(
         static_cast<int32_t>(EmFunctionID::EquipAutoStrength), false);
     lblOpenTips->SetText(open || !function ? "" : TextOf(function->clickTips));
@@ -142,7 +143,7 @@ class UIEquipEnhanceAttPanel : public WorkshopPage {
     }
     consume->Show(PriceAfter(after->lv));  // at once, for those who go on tapping
     successEffect->Play();
-    attributeChangeAnima->Play(changes, onChanged);
+    attributeChangeAnima->Play(changes, OfCap(), onChanged);
   }
 
   Field<Node> content{"content"};
@@ -151,6 +152,7 @@ class UIEquipEnhanceAttPanel : public WorkshopPage {
   Field<AttributeLine> property1{"property1"};
   Field<AttributeLine> property2{"property2"};
   Field<PriceCtrl> consume{"consume"};
+  Field<UIButton3> enhance{"enhance"};
   Field<UIButton3> btnQiangHua5Times{"btnQiangHua5Times"};
   Field<UILabel> lblOpenTips{"lblOpenTips"};
   Field<UILabel> higherVIPMoreRpLabel{"higherVIPMoreRpLabel"};

@@ -3,6 +3,7 @@
 #include "data/heroes/hero_data_center.h"
 #include "data/items/owned.h"
 #include "data/role/developer_mode.h"
+#include "data/role/role_data_center.h"
 #include "engine/scene/template.h"
 #include "engine/scene/world.h"
 #include "engine/ui/panel.h"
@@ -87,6 +88,15 @@ TEST_F(EquipmentScreensTest, ARefusedEnhancingIsNotCelebratedLater) {
   Serve(Serving::Refusing);
   Tap("enhance");
   EXPECT_EQ(BagDataCenter::State().equipmentChangedKey, 0);
+}
+
+TEST_F(EquipmentScreensTest, APieceCannotPassTwiceTheRolesLevel) {
+  Equip(31003)->equipBagInfo->lv = 2 * RoleDataCenter::GetLevel();
+  Open(kWorkshop, {1, Equip(31003)});
+  Sent();
+  for (const char* button : {"enhance", "btnQiangHua5Times"}) Tap(button);
+  EXPECT_THAT(Sent(), testing::IsEmpty());
+  EXPECT_THAT(Texts(), Contains("A piece cannot pass twice your own level."));
 }
 
 TEST_F(EquipmentScreensTest, TheSmithMakesOnePieceOutOfThree) {

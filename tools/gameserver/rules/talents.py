@@ -188,5 +188,6 @@ def CG_Item_Compound(game, request):
     recipe = recipes[0]
     game.pay(recipe.originalType, recipe.originalID, recipe.Num * request.itemCount)
     game.pay(Kind.Silver, 0, recipe.spendMoney * request.itemCount)
-    game.give(recipe.evoType, recipe.evoID, recipe.evoNum * request.itemCount)
+    made = game.give(recipe.evoType, recipe.evoID, recipe.evoNum * request.itemCount)
     yield "GC_Item_Compound"
+    yield "GC_Sys_Reward", {"rewardList": [made]}

@@ -27,7 +27,7 @@ void GainAnimation::Play(std::vector<Line> lines, Callback<> ended) {
   std::erase_if(lines_, [](const Line& line) { return line.change == 0; });
   for (const Line& line : lines_) {
     const bool grows = line.change > 0;
-    line.value->SetText(TextOfValue(line.before));
+    line.value->SetText(TextOfValue(line.before) + line.after_value);
     line.gain->SetText(Join(grows ? "+ " : "- ", TextOfValue(std::abs(line.change))));
     line.gain->SetColor((grows ? palette::kGain : palette::kLack).WithAlpha(0));
     line.gain->node().SetPosition({});
@@ -50,12 +50,13 @@ Routine GainAnimation::Run(Callback<> ended) {
       const Vec3 way = line.value->node().WorldPosition() - starts[i];
       line.gain->SetAlpha(std::min(time / kAppear, 1 - flown));
       line.gain->node().SetWorldPosition(starts[i] + way * flown);
-      if (counted > 0) line.value->SetText(TextOfValue(line.before + line.change * counted));
+      if (counted > 0)
+        line.value->SetText(TextOfValue(line.before + line.change * counted) + line.after_value);
     }
     co_await NextFrame();
   }
   for (const Line& line : lines_) {
-    line.value->SetText(TextOfValue(line.before + line.change));
+    line.value->SetText(TextOfValue(line.before + line.change) + line.after_value);
     line.gain->node().SetActive(false);
   }
   lines_.clear();

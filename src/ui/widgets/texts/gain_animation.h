@@ -14,6 +14,7 @@ class GainAnimation : public Component {
   struct Line {
     Ref<UILabel> gain, value;
     double before = 0, change = 0;
+    std::string after_value = {};  // stays behind it, such as a limit
   };
   void Play(std::vector<Line> lines, Callback<> ended = {});  // a line without a change stays as it is
   void Stop();                                                // without `ended`
