@@ -14,6 +14,7 @@
 #include "tables/by_column.h"
 #include "ui/framework/panels/panel_class.h"
 #include "ui/framework/panels/panel_sample.h"
+#include "ui/widgets/buttons/button3.h"
 #include "ui/widgets/buttons/count_stepper.h"
 #include "ui/widgets/buttons/tabs.h"
 #include "ui/widgets/effects/particle_effect.h"
@@ -121,6 +122,7 @@ class EquipCompoundPanel : public UIPanelCtrlBase {
     lblOwnedCount->SetText(Join(entry->materials, " / ", kPiecesForOne));
     evolveSlider->SetValue(std::min(1.0f, static_cast<float>(entry->materials) / kPiecesForOne));
     stepper->Reset(0, entry->materials / kPiecesForOne, entry->materials / kPiecesForOne);
+    compound->SetState(entry->materials >= kPiecesForOne);
   }
   void ShowCost() {
     if (const auto entry = Selected()) costMoney->Show(CostOf(*entry));
@@ -163,6 +165,7 @@ class EquipCompoundPanel : public UIPanelCtrlBase {
   Field<UIProgressBar> evolveSlider{"evolveSlider"};
   Field<CountStepper> stepper{"stepper"};
   Field<PriceCtrl> costMoney{"costMoney"};
+  Field<UIButton3> compound{"compound"};
   Field<UIParticleEffect> compoundEffect{"compoundEffect"};
   std::vector<Shared<EquipCompoundInfo>> entries_;
   int32_t selected_ = 0;  // an equipment id

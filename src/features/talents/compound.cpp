@@ -13,6 +13,7 @@
 #include "shell/tokens.h"
 #include "ui/framework/panels/panel_class.h"
 #include "ui/framework/panels/panel_sample.h"
+#include "ui/widgets/buttons/button3.h"
 #include "ui/widgets/buttons/count_stepper.h"
 #include "ui/widgets/grid/super_grid.h"
 #include "ui/widgets/items/award_ctrl.h"
@@ -46,6 +47,7 @@ class RecipeDesk : public Component {
     sourceNumLabel->SetText(Join(OwnedSource(*recipe_), "/", recipe_->Num));
     sourceNumLabel->SetColor(most > 0 ? palette::kGain : palette::kLack);
     stepper->Reset(std::min<int64_t>(1, most), most, 1);
+    compound->SetState(most > 0);
   }
   void OnClickCompound() {
     if (!recipe_ || stepper->Count() < 1) return Toast("talentTips73");
@@ -74,6 +76,7 @@ class RecipeDesk : public Component {
   Field<UILabel> targetNumLabel{"targetNumLabel"};
   Field<PriceCtrl> price{"price"};
   Field<CountStepper> stepper{"stepper"};
+  Field<UIButton3> compound{"compound"};
   Field<UIParticleEffect> compoundEffect{"compoundEffect"};
   Recipe recipe_;
 };

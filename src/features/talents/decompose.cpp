@@ -17,6 +17,7 @@
 #include "ui/framework/panels/open_panel.h"
 #include "ui/framework/panels/panel_class.h"
 #include "ui/framework/panels/panel_sample.h"
+#include "ui/widgets/buttons/button3.h"
 #include "ui/widgets/buttons/tabs.h"
 #include "ui/widgets/grid/super_grid.h"
 #include "ui/widgets/items/award_grid.h"
@@ -124,6 +125,7 @@ class UIEquipGiftsDecomposePanel : public WorkshopPage {
   void ShowChosen(GridUpdate how) {
     const int32_t most = DecomposeLimits().pieces;
     tipLabel->SetText(TextOf("talentTips75", Chosen().size(), most));
+    decompose->SetState(!Chosen().empty());
     std::ranges::stable_sort(Chosen(), {}, [](const Piece& piece) {
       return std::pair(-RowOf(piece).grade, RowOf(piece).equipID);
     });
@@ -176,6 +178,7 @@ class UIEquipGiftsDecomposePanel : public WorkshopPage {
   Field<std::vector<Ref<Node>>> filterEquipType{"filterEquipType"};
   Field<std::vector<Ref<Node>>> filterEquipGrade{"filterEquipGrade"};
   Field<UILabel> tipLabel{"tipLabel"};
+  Field<UIButton3> decompose{"decompose"};
   Pieces all_, listed_;
   std::set<int32_t> types_, grades_;
 };
