@@ -33,6 +33,38 @@ const ComponentClass<Display> kDisplayClass("FormationPanelHeroAttributeCtrl",
                                              {"OnClickEquipmentMaster", &Display::OnClickEquipmentMaster},
                                              {"OnHeroSkinClicked", &Display::OnHeroSkinClicked}});
 
+// A place for something that the hero wears. The piece is `WornSlot`.
+class EquipSlotCtrl : public Component {
+ public:
+  void Show(const WornPiece& piece, bool has_better) {
+    const bool filled = piece.id != 0, is_artifact = piece.kind == EItemType::Artifact;
+    equipmentIcon->node().SetActive(filled);
+    if (filled)
+      equipmentIcon->SetInfo(piece.id, static_cast<int32_t>(piece.kind), 0, true,
+                             is_artifact ? piece.refined : 0);
+    lblStrengthLv->SetText(piece.lv > 0 ? Join("Lv.", piece.lv) : "");
+    lblRefineLv->SetText(piece.refined > 0 && !is_artifact ? Join("+", piece.refined) : "");
+    redPoint->SetActive(has_better);
+  }
+
+ private:
+  Field<UIIconCtrl> equipmentIcon{"equipmentIcon"};
+  Field<UILabel> lblStrengthLv{"lblStrengthLv"};
+  Field<UILabel> lblRefineLv{"lblRefineLv"};
+  Field<Node> redPoint{"redPoint"};
+};
+const ComponentClass<EquipSlotCtrl> kSlotClass("EquipSlotCtrl");
+
+// Ornaments are told by the button that wears the best.
+bool HasBetterFor(const WornPiece& place, const HeroData& hero) {
+  switch (place.kind) {
+    case EItemType::EquipmentAndDebris:
+      return BagDataCenter::HasStrongEquipInHeroPosition(static_cast<int32_t>(place.position), hero.Key());
+    case EItemType::Artifact: return !hero.IsTrial() && HeroDataCenter::HasStrongArtifact(hero.Key());
+    default: return false;
+  }
+}
+
 constexpr double kComparisonTime = 2;  // seconds
 
 MainAttributes MainAttributesOf(const HeroAttributeBean& hero) {
@@ -139,9 +171,7 @@ void Display::ShowEquipment() {
     Node& slot = *equipSlotInHero->Children().at(place++);
     slot.SetActive(piece.kind != EItemType::Artifact ||
                    RoleDataCenter::IsFunctionOpened(EmFunctionID::Artifact));
-    UIIconCtrl& icon = *slot.GetComponentInChildren<UIIconCtrl>(Inactive::Include);
-    icon.node().SetActive(piece.id != 0);
-    if (piece.id != 0) icon.SetInfo(piece.id, static_cast<int32_t>(piece.kind), 0, true, piece.artifactGrade);
+    slot.GetComponent<EquipSlotCtrl>()->Show(piece, !isShowOthers && HasBetterFor(piece, *herodata_));
   }
   equipmentMasterBtn->SetGray(!worn_.isEquipmentMasterEnabled());
 }

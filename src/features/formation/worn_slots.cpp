@@ -2,6 +2,7 @@
 
 #include "data/artifacts/artifact_data_center.h"
 #include "data/bag/bag_data_center.h"
+#include "data/bag/refine.h"
 #include "data/items/item_tips.h"
 #include "data/ornaments/ornament_data_center.h"
 #include "data/other_players/other_player_data_center.h"
@@ -76,18 +77,22 @@ void ChooseArtifact(const WornPiece& worn, const Shared<HeroData>& hero) {
 WornPieces WornPieces::OfOwnHero(int64_t heroKey) {
   WornPieces worn = EmptySlots();
   auto slot = worn.begin();
-  const auto put = [&](const Shared<Record>& record, int32_t id) {
-    slot->record = record;
-    slot++->id = id;
-  };
-  for (const auto& piece : BagDataCenter::GetEquipsOnHero(heroKey))
-    put(piece, piece ? piece->equipTemplateVO->equipID : 0);
-  for (const auto& piece : OrnamentDataCenter::GetOrnamentsOnHero(heroKey))
-    put(piece, piece ? piece->ornamentsTempVO->ornamentsID : 0);
-  if (const auto artifact = ArtifactDataCenter::GetArtifactOnHero(heroKey)) {
-    slot->artifactGrade = artifact->artifactBagInfo->artifactGrade;
-    put(artifact, artifact->artifactBagInfo->artifactId);
+  for (const auto& piece : BagDataCenter::GetEquipsOnHero(heroKey)) {
+    if (piece) {
+      slot->Put(piece, piece->equipTemplateVO->equipID, piece->equipBagInfo->lv,
+                EquipRefine::GetEquipRefineLev(piece->Key()));
+    }
+    ++slot;
   }
+  for (const auto& piece : OrnamentDataCenter::GetOrnamentsOnHero(heroKey)) {
+    if (piece) {
+      const OrnamentsInfo& info = *piece->OrnamentBagInfo;
+      slot->Put(piece, piece->ornamentsTempVO->ornamentsID, info.lv, info.refinelv);
+    }
+    ++slot;
+  }
+  if (const auto artifact = ArtifactDataCenter::GetArtifactOnHero(heroKey))
+    slot->Put(artifact, artifact->artifactBagInfo->artifactId, 0, artifact->artifactBagInfo->artifactGrade);
   return worn;
 }
 
@@ -97,8 +102,7 @@ WornPieces WornPieces::OfOthersHero(int64_t heroKey) {
   for (const auto& piece : ItemsOf(pieces)) {
     const auto slot = std::ranges::find(worn, PositionOf(*piece), &WornPiece::position);
     if (slot == worn.end()) continue;
-    slot->id = piece->templateId;
-    if (slot->position == SHENQI) slot->artifactGrade = piece->traitLv;
+    slot->Put(nullptr, piece->templateId, piece->lv, piece->traitLv);
   }
   return worn;
 }

@@ -12,8 +12,16 @@ namespace game::formation {
 struct WornPiece {
   EmEquipPosition position;
   EItemType kind;
-  int32_t id = 0, artifactGrade = 0;
+  int32_t id = 0;
+  int32_t lv = 0, refined = 0;      // of the artifact, its grade
   Shared<Record> record = nullptr;  // of the player's own pieces
+
+  void Put(Shared<Record> worn, int32_t worn_id, int32_t level, int32_t refinement) {
+    record = std::move(worn);
+    id = worn_id;
+    lv = level;
+    refined = refinement;
+  }
 };
 
 // Four pieces of equipment, two ornaments and the artifact.

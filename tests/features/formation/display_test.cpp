@@ -10,6 +10,7 @@ namespace {
 
 using testing::Contains;
 using testing::StartsWith;
+using testing::UnorderedElementsAre;
 
 class HeroDisplayTest : public GameTest {
  protected:
@@ -31,8 +32,10 @@ TEST_F(HeroDisplayTest, MasteryNeedsAllEquipmentOrBothOrnaments) {
 TEST_F(HeroDisplayTest, OrnamentsAndTheArtifactAreShownAndADeveloperTakesThemOff) {
   DeveloperMode::Toggle();
   Open(UIPanelDefine::FormationPanel);
-  for (const char* slot : {"charm/worn", "amulet/worn", "artifact/worn"}) EXPECT_TRUE(IsShown(slot)) << slot;
-  EXPECT_FALSE(IsShown("weapon/worn"));
+  for (const char* slot : {"charm", "amulet", "artifact"})
+    EXPECT_TRUE(IsShown(Join(slot, "/equipmentIcon"))) << slot;
+  EXPECT_THAT(Texts("charm"), UnorderedElementsAre("Lv.8", "+2"));
+  EXPECT_FALSE(IsShown("weapon/equipmentIcon"));
   Sent();
   Serve(Serving::Refusing);
   Tap("btnOneKeyTakeOff");
@@ -58,7 +61,7 @@ TEST_F(HeroDisplayTest, AnotherPlayersHeroIsAskedForOnceAndCanOnlyBeLookedAt) {
   Settle();
   Settle();
   EXPECT_THAT(Texts(), Contains("Level 58/58"));
-  EXPECT_TRUE(IsShown("weapon/worn"));
+  EXPECT_TRUE(IsShown("weapon/equipmentIcon"));
   EXPECT_FALSE(IsShown("putOn"));
   Sent();
   for (const char* node : {"item 1/portrait", "item 0/portrait", "weapon", "bigPortraitCtrl"}) Tap(node);
