@@ -131,6 +131,24 @@ TEST_F(EquipmentScreensTest, AHeroWearsForgesAndTakesOffAPiece) {
   EXPECT_FALSE(worn());
 }
 
+TEST_F(EquipmentScreensTest, APieceOfTheBagChangesHandsWithoutACopy) {
+  const auto wearers = [] {
+    std::vector<int64_t> heroes;
+    for (const auto& piece : BagDataCenter::GetEquipsInBag()) {
+      if (piece->Key() == 31004) heroes.push_back(piece->equipBagInfo->heroKey);
+    }
+    return heroes;
+  };
+  for (const int64_t hero : {kOsric, kMarlow}) {
+    EquipCGMessage::CG_Dress_Equip(31004, hero);
+    Settle();
+    EXPECT_THAT(wearers(), ElementsAre(hero));
+  }
+  EquipCGMessage::CG_Unsnatch_Equip(31004, kMarlow);
+  Settle();
+  EXPECT_THAT(wearers(), ElementsAre(0));
+}
+
 TEST_F(EquipmentScreensTest, OtherPiecesAreComparedWithTheWornOne) {
   EquipCGMessage::CG_Dress_Equip(8507, kOsric);
   Open("Equipment/UIEquipmentReplace",

@@ -106,9 +106,11 @@ class BagEquipment(Pieces):
         self.push(piece, CHANGED if piece["count"] else REMOVED)
 
     def hand(self, piece, hero_key):
-        """One piece of a stack gets a key of its own."""
+        """One piece of a stack gets a key of its own. The client knows a piece by its key and wearer together."""
         if piece["count"] == 1:
-            return super().hand(piece, hero_key)
+            self.push(piece, REMOVED)
+            piece["heroKey"] = hero_key
+            return self.push(piece, ADDED)
         piece["count"] -= 1
         self.push(piece)
         self.all().append(piece | {"key": self.game.new_key(), "count": 1, "heroKey": hero_key})
