@@ -102,7 +102,7 @@ class EquipmentDetailPanel : public Component {
     action_ = action;
     const EquipTemplateVO& row = *piece->equipTemplateVO;
     const int64_t wearer_key = piece->equipBagInfo ? piece->equipBagInfo->heroKey : 0;
-    ShowEquip(*icon, *piece);
+    icon->SetEquipWithOutName(*piece);
     nameLabel->SetText(NameOf(row));
     typeText->SetText(TextOf(row.typeID));
     trainedText->SetText(TrainingOf(*piece));

@@ -115,7 +115,7 @@ class GearTile : public UISuperGridItemCtrl {
       const auto row = skinTemplateVODataCenter::GetTemplateVO(record.As<SkinData>()->skinId, true);
       lblName->SetText(row ? TextOf(row->nameKey) : "");
     } else {
-      ShowEquip(*icon, *record.As<EquipDataInfo>());
+      icon->SetEquipWithOutName(*record.As<EquipDataInfo>());
       lblName->SetText(NameOf(*record.As<EquipDataInfo>()->equipTemplateVO));
     }
   }

@@ -21,10 +21,9 @@ class WorkshopPage : public Component {
 
 // In the order of the equipment lists.
 BagDataCenter::Equips Sorted(BagDataCenter::Equips pieces);
-void ShowEquip(UIIconCtrl& icon, const EquipDataInfo& piece);  // a single piece without its count
-std::string NameOf(const EquipTemplateVO& row);                // in the colour of its quality
-std::string WearerOf(const EquipDataInfo& piece);              // empty for none
-std::string GradeText(int32_t grade);                          // how finely it is refined
+std::string NameOf(const EquipTemplateVO& row);    // in the colour of its quality
+std::string WearerOf(const EquipDataInfo& piece);  // empty for none
+std::string GradeText(int32_t grade);              // how finely it is refined
 
 // The gold for a level; 0 without a row.
 int32_t GetConsume(int32_t level, int32_t quality, int32_t equipType);

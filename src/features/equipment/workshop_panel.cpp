@@ -24,7 +24,7 @@ class EquipRefineSucessDlg : public Component {
     const int32_t grade = info.equipFinishSuccinct->grade;
     const auto piece = BagDataCenter::GetEquipByKey(info.equipFinishSuccinct->key);
     if (!piece) return;
-    ShowEquip(*upToEquip, *piece);
+    upToEquip->SetEquipWithOutName(*piece);
     equipName->SetText(NameOf(*piece->equipTemplateVO));
     upFromEquipStar->SetText(GradeText(grade - 1));
     upToEquipStar->SetText(GradeText(grade));
@@ -123,7 +123,7 @@ class UIEquipEnhanceAndRefiningPanel : public UIPanelCtrlBase, public EquipRefin
     choose->SetActive(pieces_.size() > 1);
     if (!piece_) return;
     const EquipBagInfo& record = *piece_->equipBagInfo;
-    ShowEquip(*equipIcon, *piece_);
+    equipIcon->SetEquipWithOutName(*piece_);
     lblEquipName->SetText(NameOf(*piece_->equipTemplateVO));
     const std::string wearer = WearerOf(*piece_);
     lblHeroName->SetText(wearer.empty() ? TextOf("Enhance_Unworn") : TextOf("Enhance_WornBy", wearer));

@@ -8,7 +8,6 @@
 #include "tables/rows/constants.h"
 #include "tables/rows/heroes.h"
 #include "tables/static_data_center.h"
-#include "ui/widgets/parts.h"
 
 namespace game::equipment {
 
@@ -18,11 +17,6 @@ BagDataCenter::Equips Sorted(BagDataCenter::Equips pieces) {
   for (const auto& piece : pieces) piece->UpdateSortValue();
   std::ranges::stable_sort(pieces, EquipDataInfo::EquipBagListSortFunc);
   return pieces;
-}
-
-void ShowEquip(UIIconCtrl& icon, const EquipDataInfo& piece) {
-  icon.SetEquipWithOutName(piece);
-  if (piece.equipBagInfo && piece.equipBagInfo->count == 1) part::Show(icon.lblNumber, false);
 }
 
 std::string NameOf(const EquipTemplateVO& row) {

@@ -146,7 +146,6 @@ void EquipmentDetailedItemCtrl::SetInfo() {
   part::Write(lblEnhanceLev, {"Lv.", piece.lv});
   WriteRefinement(lblStarLev, piece.key);
   iconctrl->SetEquipWithOutName(*equip);
-  if (piece.count == 1) part::Show(iconctrl->lblNumber, false);
   part::Show(objAlreadyEquip, piece.heroKey != 0);
   WriteWearer(lblEquipHeroDes, piece.heroKey);
   SetSelectedState(info->bSelectedState);

@@ -28,7 +28,8 @@ constexpr int32_t kHeroDebrisKind = KindNumber(EItemType::HeroDebris);
 
 void UIIconCtrl::SetEquipWithOutName(const EquipDataInfo& equip) {
   const EquipTemplateVO& row = *equip.equipTemplateVO;
-  SetInfoWithJudge({.number = equip.equipBagInfo ? equip.equipBagInfo->count : 0,
+  const int32_t count = equip.equipBagInfo ? equip.equipBagInfo->count : 0;
+  SetInfoWithJudge({.number = count > 1 ? count : 0,  // most are single
                     .imageID = row.piture,
                     .grade = row.grade,
                     .isGoldPurpleHero = row.isGold == 1,
