@@ -74,21 +74,7 @@ class UIEquipEnhanceAttPanel : public WorkshopPage {
     content->SetActive(!!piece);
     emptyObj->SetActive(!piece);
     if (!piece) return;
-    const int32_t level = piece->equipBagInfo->lv;
-    const bool can_grow = level < MaxLevel();
-    levelLine->Show(TextOf("Enhance_Level"), Join(level, OfCap()), can_grow ? Join(level + 1, OfCap()) : "");
-    const auto attributes = AttributesOf(*piece->equipTemplateVO);
-    AttributeLine* lines[] = {property1.Get(), property2.Get()};
-    for (size_t i = 0; i < std::size(lines); ++i) {
-      lines[i]->node().SetActive(i < attributes.size());
-      if (i >= attributes.size()) continue;
-      lines[i]->Show(attributes[i].type, ValueAt(attributes[i], level),
-                     can_grow ? std::optional(ValueAt(attributes[i], level + 1)) : std::nullopt);
-    }
-    consume->node().SetActive(can_grow);
-    consume->Show(PriceAfter(level));
-    enhance->SetState(can_grow);
-    ShowPrivileges(can_grow);
+    ShowLevel(piece->equipBagInfo->lv);
   }
 
   void OnBtnQiangHuaClicked() { Enhance(false); }
@@ -105,6 +91,23 @@ class UIEquipEnhanceAttPanel : public WorkshopPage {
   Cost PriceAfter(int32_t level) const {
     const EquipTemplateVO& row = *piece_->equipTemplateVO;
     return {EItemType::Silver, 0, GetConsume(level + 1, row.grade, row.equipType)};
+  }
+
+  void ShowLevel(int32_t level) {
+    const bool can_grow = level < MaxLevel();
+    levelLine->Show(TextOf("Enhance_Level"), Join(level, OfCap()), can_grow ? Join(level + 1, OfCap()) : "");
+    const auto attributes = AttributesOf(*piece_->equipTemplateVO);
+    AttributeLine* lines[] = {property1.Get(), property2.Get()};
+    for (size_t i = 0; i < std::size(lines); ++i) {
+      lines[i]->node().SetActive(i < attributes.size());
+      if (i >= attributes.size()) continue;
+      lines[i]->Show(attributes[i].type, ValueAt(attributes[i], level),
+                     can_grow ? std::optional(ValueAt(attributes[i], level + 1)) : std::nullopt);
+    }
+    consume->node().SetActive(can_grow);
+    consume->Show(PriceAfter(level));
+    enhance->SetState(can_grow);
+    ShowPrivileges(can_grow);
   }
 
   void ShowPrivileges(bool can_grow) {
@@ -141,7 +144,7 @@ class UIEquipEnhanceAttPanel : public WorkshopPage {
       const double now = static_cast<double>(ValueAt(attribute, before->lv));
       changes[line++] = {now, static_cast<double>(ValueAt(attribute, after->lv)) - now};
     }
-    consume->Show(PriceAfter(after->lv));  // at once, for those who go on tapping
+    ShowLevel(after->lv);  // at once, for those who go on tapping
     successEffect->Play();
     attributeChangeAnima->Play(changes, OfCap(), onChanged);
   }
