@@ -28,6 +28,8 @@ constexpr int32_t kPiecesForOne = 3;
 
 // A piece that can be made, and how many there are of the one below it.
 struct EquipCompoundInfo : Record {
+  bool CanBeMade() const { return materials >= kPiecesForOne; }
+
   Ptr<const EquipTemplateVO> row;
   int32_t materials = 0;
 };
@@ -42,7 +44,7 @@ class UICompoundEquipDetail : public UISuperGridItemCtrl {
     const auto entry = Data<EquipCompoundInfo>();
     ShowRow(*iconCtrl, *entry->row);
     lblName->SetText(NameOf(*entry->row));
-    redPoint->SetActive(entry->materials >= kPiecesForOne);
+    redPoint->SetActive(entry->CanBeMade());
     SetSelectedState(info->bSelectedState);
   }
   void SetSelectedState(bool selected) override { selectSpr->SetActive(selected); }
@@ -72,8 +74,8 @@ class EquipCompoundPanel : public UIPanelCtrlBase {
   void CompoundClick() {
     const auto entry = Selected();
     if (!entry || stepper->Count() < 1) {
-      return Toast(entry && entry->materials >= kPiecesForOne ? "EquipmentBuildPanel_buildtips"
-                                                              : "EquipmentBuildPanel_tips");
+      return Toast(entry && entry->CanBeMade() ? "EquipmentBuildPanel_buildtips"
+                                               : "EquipmentBuildPanel_tips");
     }
     if (CostOf(*entry).Check())
       StartRoutine(Compound(entry->row->equipID, static_cast<int32_t>(stepper->Count())));
@@ -95,16 +97,25 @@ class EquipCompoundPanel : public UIPanelCtrlBase {
     UpdateCompoundArea();
   }
 
-  void Redraw() {
-    const int32_t position = rightTabs->curSelect() + 1;
-    entries_.clear();
+  static std::vector<Shared<EquipCompoundInfo>> EntriesFor(int32_t position) {
+    std::vector<Shared<EquipCompoundInfo>> entries;
     for (const EquipTemplateVO& row : EquipTemplateVODataCenter::All()) {
       if (row.equipType != position || row.order < 1 || row.originalID < 1) continue;
-      EquipCompoundInfo& entry = *entries_.emplace_back(MakeShared<EquipCompoundInfo>());
+      EquipCompoundInfo& entry = *entries.emplace_back(MakeShared<EquipCompoundInfo>());
       entry.row = &row;
       entry.materials = EquipRefine::GetNoRefineAndStrengthEquipCountByID(row.originalID);
     }
-    std::ranges::stable_sort(entries_, {}, [](const auto& entry) { return entry->row->order; });
+    std::ranges::stable_sort(entries, {}, [](const auto& entry) { return entry->row->order; });
+    return entries;
+  }
+
+  void Redraw() {
+    const std::vector<Ref<Node>>& dots = tabDots;
+    for (int32_t position = 1; const Ref<Node>& dot : dots) {
+      dot->SetActive(
+          std::ranges::any_of(EntriesFor(position++), [](const auto& entry) { return entry->CanBeMade(); }));
+    }
+    entries_ = EntriesFor(rightTabs->curSelect() + 1);
     if (!Selected() && !entries_.empty()) selected_ = entries_.front()->row->equipID;
     equipGrid->SetInfoList(entries_, compoundItem);
     const auto place = std::ranges::find(entries_, Selected());
@@ -122,7 +133,7 @@ class EquipCompoundPanel : public UIPanelCtrlBase {
     lblOwnedCount->SetText(Join(entry->materials, " / ", kPiecesForOne));
     evolveSlider->SetValue(std::min(1.0f, static_cast<float>(entry->materials) / kPiecesForOne));
     stepper->Reset(0, entry->materials / kPiecesForOne, entry->materials / kPiecesForOne);
-    compound->SetState(entry->materials >= kPiecesForOne);
+    compound->SetState(entry->CanBeMade());
   }
   void ShowCost() {
     if (const auto entry = Selected()) costMoney->Show(CostOf(*entry));
@@ -156,6 +167,7 @@ class EquipCompoundPanel : public UIPanelCtrlBase {
   }
 
   Field<UITabCtrl> rightTabs{"rightTabs"};
+  Field<std::vector<Ref<Node>>> tabDots{"tabDots"};
   Field<UISuperGrid> equipGrid{"equipGrid"};
   Field<UICompoundEquipDetail> compoundItem{"compoundItem"};
   Field<Node> compoundArea{"compoundArea"};
