@@ -11,6 +11,7 @@
 #include "engine/scene/world.h"
 #include "features/guide/public/mount_point.h"
 #include "features/ornaments/ornament_head.h"
+#include "panels/StrengthEnergyBuyPanel.h"
 #include "shell/notices.h"
 #include "shell/toast.h"
 #include "tables/by_column.h"
@@ -21,6 +22,7 @@
 #include "tables/rows/recharge.h"
 #include "tables/static_data_center.h"
 #include "ui/framework/dots/function_switches.h"
+#include "ui/framework/panels/open_panel.h"
 
 namespace game::ornaments {
 namespace {
@@ -97,6 +99,9 @@ void RivalRow::OnBtnQiangWuCiClicked() {
 }
 
 void RivalRow::Raid(int32_t type) {
+  const Cost energy{EItemType::Energy, 0, StaticDataCenter::GetConstVO()->energyConsumption};
+  if (!energy.Enough())
+    return MUtils::OpenPanel(UIPanelDefine::StrengthEnergyBuyPanel, {static_cast<int32_t>(energy.kind)});
   const auto rival = Data<OrnamentRoleInfoItemData>();
   const auto raid = [role = rival->data->rolekey, piece = rival->ornamentChipsTemVO->ornamentsID, type] {
     OrnamentCGMessage::CG_Grab_OrnamentsChip(role, piece, type, true);

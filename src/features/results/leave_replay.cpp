@@ -3,6 +3,7 @@
 #include <optional>
 
 #include "data/all_star/cross_all_star_data_center.h"
+#include "data/ornaments/ornament_data_center.h"
 #include "data/role/role_data_center.h"
 #include "panels/AllStarChampionBattlePanel.h"
 #include "panels/ArenaPanel_new.h"
@@ -18,6 +19,7 @@
 #include "panels/MineralPanel.h"
 #include "panels/UILostBattleHymnPanel.h"
 #include "shell/game_state.h"
+#include "tables/rows/ornaments.h"
 #include "ui/framework/panels/panel_class.h"
 
 namespace game::results {
@@ -73,6 +75,11 @@ void LeaveReplay(EmBattleResultStatus status) {
   GameStateManager& game = GameStateManager::Instance();
   if (status == ELITECOPY_SUCCESS || status == ELITECOPY_FAILED) {
     game.StartEliteCopyScene();
+    return game.SetBattleType(BattleType::NONE);
+  }
+  if (status == OrnamentPick_One_Success || status == OrnamentPick_One_Fail) {
+    const auto piece = OrnamentDataCenter::State().curQiangDuoSPItemVO;
+    game.StartOrnamentScene(true, piece && OrnamentDataCenter::GetOrnamentChipCount(piece->ornamentsID) > 0);
     return game.SetBattleType(BattleType::NONE);
   }
   for (const Origin& origin : kOrigins) {

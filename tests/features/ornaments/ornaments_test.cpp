@@ -5,6 +5,8 @@
 #include "data/system/stamina.h"
 #include "panels/OrnamentQiangDuoResultpanel.h"
 #include "panels/OrnamentStrengthAndRefiningPanel.h"
+#include "panels/PVPJiesuanUIPanel.h"
+#include "panels/StrengthEnergyBuyPanel.h"
 #include "panels/UIOrnamentPickPanel.h"
 #include "shell/game_state.h"
 #include "support/game_test.h"
@@ -17,6 +19,7 @@ using testing::Contains;
 using testing::HasSubstr;
 using testing::IsEmpty;
 using testing::Matches;
+using testing::Not;
 using testing::StartsWith;
 
 class OrnamentsTest : public GameTest {
@@ -35,6 +38,11 @@ class OrnamentsTest : public GameTest {
       const std::string cell = Join(page, "/grid/listView/listGrid/", i);
       if (Matches(Contains(HasSubstr(std::string(name))))(Texts(cell))) return Tap(Join(cell, "/", part));
     }
+  }
+  void Until(GameState state) {
+    const GameStateManager& game = GameStateManager::Instance();
+    for (int i = 0; i < 200 && (game.IsLoading() || game.GetCurState() != state); ++i) Settle();
+    ASSERT_EQ(game.GetCurState(), state);
   }
   void Choose(std::string_view name) { TapCell("ornamentSuiPianPanel", name, "iconctrl"); }
   void Wait(double seconds) {
@@ -92,7 +100,7 @@ TEST_F(OrnamentsTest, ARefusalLeavesTheChoiceAndTheTouches) {
 
 TEST_F(OrnamentsTest, RefiningRaisesTheLevelAndTellsWhatItBrought) {
   GameStateManager::Instance().StartCityScene();
-  for (int i = 0; i < 100 && GameStateManager::Instance().IsLoading(); ++i) Settle();
+  Until(GameState::GS_CITY);
   Tap("gear");
   Tap("equipOrnamnetGroup/ornaments");
   TapCell("OrnamentBagPanel", "Worn by Aldous", "btnJinLian");
@@ -127,8 +135,34 @@ TEST_F(OrnamentsTest, ATruceOutlastsTheLoginUntilThePlayerRaidsAnother) {
   Tap("piece1");
   Tap("pickChoosePlayerPanel/grid/listView/listGrid/0/btnQiangDuo");
   Tap("OKBtn");
-  EXPECT_TRUE(IsOpen(UIPanelDefine::OrnamentQiangDuoResultpanel));
   EXPECT_EQ(RoleDataCenter::Info().nowarTime, 0);
+}
+
+TEST_F(OrnamentsTest, ASingleRaidIsFoughtAndLeadsBackToWhoStillHasThePiece) {
+  Open(UIPanelDefine::UIOrnamentPickPanel);
+  const int32_t energy = StrengthRaiseDataCenter::Energy();
+  Choose("Dreamcatcher");
+  Tap("suipianItems/piece2");
+  Tap("pickChoosePlayerPanel/grid/listView/listGrid/2/btnQiangDuo");
+  Until(GameState::GS_BATTLE_PVP);
+  EXPECT_EQ(StrengthRaiseDataCenter::Energy(), energy - 2);
+  Open(UIPanelDefine::PVPJiesuanUIPanel, {true});
+  Pass(7);
+  Tap("winPanel/okBtn");
+  Until(GameState::GS_ORNAMENT);
+  EXPECT_TRUE(IsShown("pickChoosePlayerPanel"));
+  Tap("OrnamentPickPanel/closeButton");
+  Until(GameState::GS_CITY);
+}
+
+TEST_F(OrnamentsTest, WithoutEnergyARaidLeadsToRefreshments) {
+  Open(UIPanelDefine::UIOrnamentPickPanel);
+  Tap("suipianItems/piece1");
+  Answer("GC_Update_Physical", R"({"physicalInfo": {"energy": 1}})");
+  Sent();
+  Tap("pickChoosePlayerPanel/grid/listView/listGrid/2/btnQiangDuo");
+  EXPECT_TRUE(IsOpen(UIPanelDefine::StrengthEnergyBuyPanel));
+  EXPECT_THAT(Sent(), Not(Contains(StartsWith("CG_Grab_OrnamentsChip"))));
 }
 
 // A developer's run goes on by itself until something ends it.

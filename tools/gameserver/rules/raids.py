@@ -1,13 +1,16 @@
 """Raids for pieces of ornaments, and the truces that keep raiders away."""
 from kit import *
 from rules import bag, rivals
+from rules.formations import line_up
 from rules.friends import neighbours
+from rules.heroes import find
 from rules.ornaments import piece_count, pieces_of
+from rules.replays import recorded
 from rules.role import role, stamina_now
 
 PLAYER, ROBOT = 1, 2
 ONE_FIGHT, FIVE_FIGHTS, ALL_PIECES = 1, 2, 3
-FIGHTS, ALL_WON, SOME_MISSING = 11, 14, 15  # what a result is of
+FIGHTS, DUEL_WON, DUEL_LOST, ALL_WON, SOME_MISSING = 11, 12, 13, 14, 15  # what a result is of
 FIRST_ROBOT = 90_000_000
 ROBOTS = ["Straw Ruffian", "Patchwork Pete", "Clockwork Crow", "Tin Sergeant", "Rag Baron", "Button Thief"]
 ROBOTS_LISTED, PLAYERS_LISTED = 4, 2
@@ -16,27 +19,49 @@ STRONG_TEA = 303
 TRUCES = {304: 1, 305: 8}  # hours
 
 
-def seat(game, key, kind, name, head):
-    team, level = rivals.team(game, key), rivals.rival(game, key)["level"]
+def is_robot(key):
+    return key >= FIRST_ROBOT
+
+
+def face_of(game, key):
+    if is_robot(key):
+        number = key - FIRST_ROBOT
+        return ROBOTS[number], list(table("PlayerHeadPortraitTemplateVO"))[-1 - number]
+    return neighbours(game)[key]["name"], neighbours(game)[key]["headIcon"]
+
+
+def own_team(game):
+    return [find(game, key) for _, key in sorted(line_up(game).items())]
+
+
+def level_of(game, key):
+    """Each robot is stronger than the one before. Everybody can beat the first."""
+    return max(1, role(game)["lv"] * (4 + key - FIRST_ROBOT) // 10) if is_robot(key) else rivals.rival(game, key)["level"]
+
+
+def team_of(game, key):
+    size = 2 + (key - FIRST_ROBOT) // 2 if is_robot(key) else rivals.TEAM_SIZE
+    return rivals.team(game, key, size, level_of(game, key))
+
+
+def seat(game, key):
+    team, (name, head) = team_of(game, key), face_of(game, key)
     heroes = [{field: hero[field] for field in ("key", "heroId", "lv", "fightPower")}
               | {"traitLv": table("HeroTemplateVO")[hero["heroId"]].star} for hero in team]
     beasts = list(table("PetTemplateVO"))
-    pet = {"pet": {"petId": beasts[key % len(beasts)]}} if beasts and kind == PLAYER else {}
-    return {"rolekey": key, "type": kind, "lv": level, "nickname": name, "headpic": head, "heroList": heroes,
-            "battlevalue": sum(hero["fightPower"] for hero in team)} | pet
+    pet = {"pet": {"petId": beasts[key % len(beasts)]}} if beasts and not is_robot(key) else {}
+    return {"rolekey": key, "type": ROBOT if is_robot(key) else PLAYER, "lv": level_of(game, key), "nickname": name,
+            "headpic": head, "heroList": heroes, "battlevalue": sum(hero["fightPower"] for hero in team)} | pet
 
 
 @rule
 def CG_Grab_RoleList(game, request):
     """Each new batch moves on through the neighbours and the robots."""
-    state, heads = game.state("raids"), list(table("PlayerHeadPortraitTemplateVO"))
+    state, known = game.state("raids"), list(neighbours(game))
     state["batch"] = batch = state.get("batch", 0) + request.type
-    known = list(neighbours(game).items())
     players = [known[(batch * PLAYERS_LISTED + place) % len(known)] for place in range(PLAYERS_LISTED)]
-    robots = [(batch * ROBOTS_LISTED + place) % len(ROBOTS) for place in range(ROBOTS_LISTED)]
-    yield "GC_Grab_RoleInfoList", {"grabRoleInfoList": [
-        *(seat(game, key, PLAYER, each["name"], each["headIcon"]) for key, each in players),
-        *(seat(game, FIRST_ROBOT + robot, ROBOT, ROBOTS[robot], heads[-1 - robot]) for robot in robots)]}
+    robots = [FIRST_ROBOT + (batch * ROBOTS_LISTED + place) % len(ROBOTS) for place in range(ROBOTS_LISTED)]
+    yield "GC_Grab_RoleInfoList", {"grabRoleInfoList": [seat(game, key) for key in players + robots]}
 
 
 def luck(game, topic, chance):
@@ -68,7 +93,7 @@ def fight(game, piece, chance):
     return won, {"cardId": card.ID, "rewardDataList": rewards}
 
 
-def fight_for(game, piece, chance, most):
+def fight_for(game, piece, chance, most=MOST_FIGHTS):
     fights = []
     while len(fights) < most:
         if fights and stamina_now(game)["energy"] < constants().energyConsumption:
@@ -78,6 +103,24 @@ def fight_for(game, piece, chance, most):
         if won:
             break
     return fights
+
+
+def duel(game, piece, key, chance):
+    """A single raid is fought before the player's eyes. A defeat costs nothing."""
+    own = own_team(game)
+    if not own:
+        raise Refused()
+    if stamina_now(game)["energy"] < constants().energyConsumption:
+        raise Refused(NOT_ENOUGH)
+    result = recorded(game, now() // 1000, own, team_of(game, key), *face_of(game, key))
+    fights = []
+    if result["iswin"]:
+        shown = fight(game, piece, chance)[1]
+        card = table("CardTemplateVO")[shown.pop("cardId")]
+        drawn = {"rewardKind": card.itmeType, "rewardId": card.itmeID, "rewardCount": card.itmeNum}
+        fights = [{"rewardDataList": [*reversed(shown["rewardDataList"]), drawn]}]
+    yield "GC_Grab_Result", {"status": DUEL_WON if fights else DUEL_LOST, "result": 0, "rewardsList": fights}
+    yield "GC_PVP_Battle", result | {"enemyLv": level_of(game, key)}
 
 
 def drink_tea(game):
@@ -111,11 +154,12 @@ def CG_Grab_OrnamentsChip(game, request):
             raise Refused()
         status, fights = all_pieces(game, row, request.rolekey == 1)
     else:
-        against_player = request.rolekey < FIRST_ROBOT
-        if against_player:
+        chance = row.robot if is_robot(request.rolekey) else row.player
+        if not is_robot(request.rolekey):
             end_truce(game)
-        status, fights = FIGHTS, fight_for(game, row.ornamentsID, row.player if against_player else row.robot,
-                                           1 if request.type == ONE_FIGHT else MOST_FIGHTS)
+        if request.type == ONE_FIGHT:
+            return (yield from duel(game, row.ornamentsID, request.rolekey, chance))
+        status, fights = FIGHTS, fight_for(game, row.ornamentsID, chance)
     yield "GC_Grab_Result", {"status": status, "rewardsList": fights}
 
 
