@@ -53,9 +53,13 @@ void Piece::SetData(Ptr<const OrnamentsTemplateVO> piece) {
   suipianImg->lblNumber->SetText(Join(count > 0 ? "[ffffff]" : "[ff1800]", count, "[-]"));
   suipianImg->SetGray(count < 1);
   qiangDuoImg->SetActive(!owned);
+  moveImg->SetImage(piece->piture);
 }
 
 void Piece::PlayItemComposeEffect() { composeEffect->Play(); }
+void Piece::PlayItemComposeAnimation(Vec3 target) {
+  moveToTargetAni->Play(node().WorldPosition(), target, {});
+}
 
 void Piece::OnClicked() {
   if (!piece_) return;
@@ -80,6 +84,12 @@ void UIOrnamentSuiPianCollection::SetData(const OrnamentsTemplateVO& ornament) {
 void UIOrnamentSuiPianCollection::PlayEffect() {
   for (Piece* piece : Places()) {
     if (piece->Running()) piece->PlayItemComposeEffect();
+  }
+}
+
+void UIOrnamentSuiPianCollection::PlayAnimation() {
+  for (Piece* piece : Places()) {
+    if (piece->Running()) piece->PlayItemComposeAnimation(node().WorldPosition());
   }
 }
 
@@ -127,7 +137,9 @@ void PiecesView::OnBtnHeChengClicked() {
 Routine PiecesView::Compose(int32_t ornament) {
   const BlockToken block = BlockTouches();
   suipianItems->PlayEffect();
-  co_await Seconds(0.5);
+  co_await Seconds(0.25);
+  suipianItems->PlayAnimation();
+  co_await Seconds(0.25);
   composeEffect->Play();
   co_await Seconds(0.7);
   OrnamentCGMessage::CG_Streng_Compose(ornament, true, OrnamentDataCenter::ExpectComposition(ornament));

@@ -3,6 +3,7 @@
 #include "engine/scene/routine.h"
 #include "features/ornaments/auto_raid.h"
 #include "features/ornaments/ornament_head.h"
+#include "ui/framework/anim/part_motions.h"
 #include "ui/widgets/effects/particle_effect.h"
 #include "ui/widgets/grid/super_grid.h"
 
@@ -34,12 +35,15 @@ class UIOrnamentSuiPianItem : public Component {
  public:
   void SetData(Ptr<const OrnamentsTemplateVO> piece);
   void PlayItemComposeEffect();
+  void PlayItemComposeAnimation(Vec3 target);
   void OnClicked();
 
  private:
   Field<UIIconCtrl> suipianImg{"suipianImg"};
   Field<Node> qiangDuoImg{"qiangDuoImg"};
   Field<UIParticleEffect> composeEffect{"composeEffect"};
+  Field<MoveToTargetAnimation> moveToTargetAni{"moveToTargetAni"};
+  Field<UIImageCtrl> moveImg{"moveImg"};  // the copy of the icon that flies
   Ptr<const OrnamentsTemplateVO> piece_;
 };
 
@@ -51,6 +55,7 @@ class UIOrnamentSuiPianCollection : public Component {
 
   void SetData(const OrnamentsTemplateVO& ornament);
   void PlayEffect();
+  void PlayAnimation();  // the pieces fly together
 
  private:
   std::vector<UIOrnamentSuiPianItem*> Places() const {

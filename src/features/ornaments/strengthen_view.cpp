@@ -50,11 +50,17 @@ void UIOrnamentStrengthItem::Show(const Shared<OrnamentDataInfo>& material) {
   addSuiPianImg->SetActive(!filled_);
   deleteSuiPianImg->SetActive(filled_);
   if (material) suipianImg->SetOrnamentWithOutName(*material);
-  part::ShowText(lblEnhanceLev, {material ? Join("Lv.", material->OrnamentBagInfo->lv) : ""});
+  const bool has_level = material && !material->IsExperience();
+  part::ShowText(lblEnhanceLev, {has_level ? Join("Lv.", material->OrnamentBagInfo->lv) : ""});
+  if (material) moveImg->SetImage(material->ornamentsTempVO->piture);
 }
 
 void UIOrnamentStrengthItem::PlayItemStrengthEffect() {
   if (filled_) strengthEffect->Play();
+}
+
+void UIOrnamentStrengthItem::PlayItemStrengthAnimation(Vec3 target) {
+  if (filled_) moveToTargetAni->Play(node().WorldPosition(), target, {});
 }
 
 void UIOrnamentStrengthChooseItem::SetInfo() {
@@ -192,9 +198,11 @@ void StrengthenView::OnQiangHuaClicked() {
 // What the player has seen is what is sent, whatever arrives while the effects play.
 Routine StrengthenView::PlayAndSend(int64_t target, std::vector<int64_t> materials) {
   const BlockToken block = BlockTouches();
-  for (UIOrnamentStrengthItem* slot : useItems->GetComponentsInChildren<UIOrnamentStrengthItem>())
-    slot->PlayItemStrengthEffect();
-  co_await Seconds(1.12);
+  const auto slots = useItems->GetComponentsInChildren<UIOrnamentStrengthItem>();
+  for (UIOrnamentStrengthItem* slot : slots) slot->PlayItemStrengthEffect();
+  co_await Seconds(0.5);
+  for (UIOrnamentStrengthItem* slot : slots) slot->PlayItemStrengthAnimation(targetIcon->WorldPosition());
+  co_await Seconds(0.62);
   strengthEffect->Play();
   co_await Seconds(0.88);
   OrnamentCGMessage::CG_Streng_Ornaments(target, materials, true);

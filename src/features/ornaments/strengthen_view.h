@@ -4,6 +4,7 @@
 #include "engine/ui/progress_bar.h"
 #include "engine/ui/toggle.h"
 #include "features/ornaments/ornament_head.h"
+#include "ui/framework/anim/part_motions.h"
 #include "ui/widgets/buttons/button3.h"
 #include "ui/widgets/effects/particle_effect.h"
 #include "ui/widgets/grid/super_grid.h"
@@ -16,6 +17,7 @@ class UIOrnamentStrengthItem : public Component {
  public:
   void Show(const Shared<OrnamentDataInfo>& material);
   void PlayItemStrengthEffect();
+  void PlayItemStrengthAnimation(Vec3 target);
 
  private:
   Field<UIIconCtrl> suipianImg{"suipianImg"};
@@ -23,6 +25,8 @@ class UIOrnamentStrengthItem : public Component {
   Field<Node> addSuiPianImg{"addSuiPianImg"};
   Field<Node> deleteSuiPianImg{"deleteSuiPianImg"};
   Field<UIParticleEffect> strengthEffect{"strengthEffect"};
+  Field<MoveToTargetAnimation> moveToTargetAni{"moveToTargetAni"};
+  Field<UIImageCtrl> moveImg{"moveImg"};  // the copy of the icon that flies
   bool filled_ = false;
 };
 
@@ -74,6 +78,7 @@ class OrnamentStrengthPanel : public Component {
   Field<UIProgressBar> expSliderTo{"expSliderTo"};
   Field<Node> attributes{"attributes"};
   Field<Node> useItems{"useItems"};
+  Field<Node> targetIcon{"targetIcon"};  // of the ornament that grows
   Field<PriceCtrl> lblConsumeYinLiang{"lblConsumeYinLiang"};
   Field<UIButton3> btnQiangHua{"btnQiangHua"};
   Field<UIButton3> btnOneKeyAddMaterial{"btnOneKeyAddMaterial"};
