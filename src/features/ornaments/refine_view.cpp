@@ -4,6 +4,7 @@
 #include "data/role/role_data_center.h"
 #include "engine/scene/component_class.h"
 #include "shell/texts.h"
+#include "shell/toast.h"
 #include "tables/rows/equipment.h"
 #include "tables/rows/ornaments.h"
 #include "ui/widgets/parts.h"
@@ -50,12 +51,11 @@ void RefineView::Show(const Shared<OrnamentDataInfo>& ornament) {
   const Refining refining = RefiningOf(row.grade, refined, RoleDataCenter::GetLevel());
   const bool at_cap = refined >= RefineCap(row.grade);
   step_ = refining.step;
+  needed_level_ = refining.role_level;
   objReachMaxLev->SetActive(at_cap);
   btnRefining->node().SetActive(!at_cap);
-  btnRefining->SetIsEnabled(refining.role_level == 0);
-  part::ShowText(
-      lblNextRefineLev,
-      {refining.role_level > 0 ? TextOf("OrnamentRefine_Get{0}Lev_CanContinue", refining.role_level) : ""});
+  btnRefining->SetIsEnabled(needed_level_ == 0);
+  part::ShowText(lblNextRefineLev, {needed_level_ > 0 ? LevelHint() : ""});
   lblrefiningLevNow->SetText(Join(refined, " / ", refining.unlocked));
   nextRefining->SetActive(!at_cap);
   lblrefiningLevNext->SetText(Join(refined + 1, " / ", refining.unlocked));
@@ -73,8 +73,13 @@ void RefineView::ShowCosts(Ptr<const RefineTemplateVO> step) {
   lblconsumeMoney->Show(Cost{EItemType::Silver, 0, step->money});
 }
 
+std::string RefineView::LevelHint() const {
+  return TextOf("OrnamentRefine_Get{0}Lev_CanContinue", needed_level_);
+}
+
 // The first thing that is lacking leads to its sources.
 void RefineView::OnJingLianClicked() {
+  if (needed_level_ > 0) return UIPopTipsManager::PopText(LevelHint());
   if (!step_ || !lblconsumeMoney->cost().Check()) return;
   if (!material->Enough()) return material->OnMaterialItemClicked();
   if (!copies->Enough()) return copies->OnMaterialItemClicked();

@@ -40,6 +40,7 @@ class OrnamentRefiningPanel : public Component {
   void OnJingLianClicked();
 
  private:
+  std::string LevelHint() const;
   void ShowCosts(Ptr<const RefineTemplateVO> step);
 
   Field<UILabel> lblrefiningLevNow{"lblrefiningLevNow"};
@@ -55,6 +56,7 @@ class OrnamentRefiningPanel : public Component {
   Field<UIButton3> btnRefining{"btnRefining"};
   Shared<OrnamentDataInfo> ornament_;
   Ptr<const RefineTemplateVO> step_;
+  int32_t needed_level_ = 0;  // of the player, where that is what is missing
 };
 
 }  // namespace game::ornaments

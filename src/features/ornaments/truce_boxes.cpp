@@ -44,7 +44,9 @@ void BuyBox::Open(int32_t item) {
 
 void BuyBox::Redraw() {
   iconCtrl->SetInfo(item_, static_cast<int32_t>(EItemType::NormalItem), 0);
-  lblOwnNumber->SetText(TextOf("Ornament_Owned", BagDataCenter::GetItemNumLongByID(item_)));
+  const int64_t owned = BagDataCenter::GetItemNumLongByID(item_);
+  lblOwnNumber->SetText(TextOf("Ornament_Owned", owned));
+  use->SetIsEnabled(owned > 0);
   const auto offer = OfferOf(item_);
   lblPrice->node().SetActive(bool(offer));
   if (!offer) return;

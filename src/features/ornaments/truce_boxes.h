@@ -1,6 +1,7 @@
 #pragma once
 
 #include "ui/framework/panels/subscriptions.h"
+#include "ui/widgets/buttons/button3.h"
 #include "ui/widgets/items/icon_ctrl.h"
 #include "ui/widgets/items/price.h"
 
@@ -22,6 +23,7 @@ class UIOrnamentBuyMianZhanPanel : public Component {
   Field<UILabel> lblOwnNumber{"lblOwnNumber"};
   Field<UILabel> lblDes{"lblDes"};
   Field<PriceCtrl> lblPrice{"lblPrice"};
+  Field<UIButton3> use{"use"};
   int32_t item_ = 0;
   Subscriptions subscriptions_;
 };

@@ -79,8 +79,9 @@ class PantheonMainUI : public UIPanelCtrlBase {
 
   void ActiveBtnClick() {
     const auto statue = Chosen();
-    if (IsOwn() && statue && statue->ActiveState() == StatuePartSlotStatus::SPSS_Has && !IsAsking())
-      asking_ = StartRoutine(Wake(statue->Id()));
+    if (!IsOwn() || !statue || IsAsking()) return;
+    if (statue->ActiveState() == StatuePartSlotStatus::SPSS_None) return Toast("Pantheon_PartsMissing");
+    if (statue->ActiveState() == StatuePartSlotStatus::SPSS_Has) asking_ = StartRoutine(Wake(statue->Id()));
   }
   void LevelUpBtnClick() {
     if (IsOwn()) MUtils::OpenPanel(UIPanelDefine::UIPantheonInfoPanel, {statue_id_});

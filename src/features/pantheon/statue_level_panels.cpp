@@ -54,7 +54,7 @@ class PantheonStatueInfoUI : public UIPanelCtrlBase {
       skilIcon->SetInfo({.imageID = skill->iconId, .grade = row.quality});
       skillName->SetText(TextOf(skill->nameId));
       skillTypeLbl->SetText(MUtils::GetSkillTypeDesc(skill->skillType));
-      skillDesc->SetText(TextOf(skill->descId));
+      skillDesc->SetText(SkillOutlook(row, level));
     }
 
     const bool at_limit = level >= row.lvLimit;
@@ -72,6 +72,18 @@ class PantheonStatueInfoUI : public UIPanelCtrlBase {
                                      : check == GrowthCheck::PartsTooLow && !at_limit
                                          ? TextOf("statueTips59", statue->GetPartLevel() + 1)
                                          : ""});
+  }
+
+  // What the skill does, and what the next level makes of it.
+  static std::string SkillOutlook(const statueTemplateVO& statue, int32_t level) {
+    const std::string now = TextOf(SkillAt(statue.id, level)->descId);
+    const auto next = level < statue.lvLimit ? SkillAt(statue.id, level + 1) : nullptr;
+    if (!next) return now;
+    const std::string then = TextOf(next->descId);
+    return Join(
+        TextOf("statueTips156"), " ", now, "\n[35692C]", TextOf("statueTips152"), " ",
+        then != now ? then : TextOf(PantheonDataCenter::GetStatueLvTmpl(statue.id, level)->nextSkillTips),
+        "[-]");
   }
 
   std::vector<Amount> Costs() const {
