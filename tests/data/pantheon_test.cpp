@@ -86,6 +86,16 @@ TEST_F(PantheonTest, APartInTheBagLightsTheDotUntilItIsGone) {
   EXPECT_FALSE(IsDotLit(EmRedPointType::PantheonRedPoint));
 }
 
+TEST_F(PantheonTest, PlacingThePartPutsTheDotOut) {
+  Show(0, Statue(0, false, {{11, 1}}));
+  PartInBag(0, 3);
+  Receive<GC_Update_Statue_Info_Msg>([](auto& answer) {
+    answer.statueInfoList = Statue(0, false, {{11, 1}, {12, 1}});
+  });
+  FlushDots();
+  EXPECT_FALSE(IsDotLit(EmRedPointType::PantheonRedPoint));
+}
+
 TEST_F(PantheonTest, AnUpdateWhileInspectingAnotherPlayerGoesToTheOwnStatue) {
   Show(0, Statue(1, true, {}));
   Show(1, Statue(4, true, {}));

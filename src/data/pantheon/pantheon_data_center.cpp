@@ -277,6 +277,7 @@ void PantheonDataCenter::UpdateStatueInfo(const Shared<StatueInfoNData>& sinData
   const auto statue = StatueAmong(pantheon->own, sinData->statueId);
   if (!statue) return;
   statue->SetServStatueData(sinData);
+  JudgePantheonRedPoint();
   Publish(EmDataType::PantheonDataUpdate, {"TRUE"});
 }
 
