@@ -3,9 +3,11 @@
 #include "data/heroes/hero_data_center.h"
 #include "data/items/quality.h"
 #include "engine/scene/component_class.h"
+#include "engine/text.h"
 #include "shell/texts.h"
 #include "tables/rows/heroes.h"
 #include "tables/rows/ornaments.h"
+#include "ui/framework/anim/number_effect.h"
 #include "ui/widgets/items/item_marks.h"
 #include "ui/widgets/parts.h"
 #include "ui/widgets/texts/attribute_line.h"
@@ -13,6 +15,16 @@
 namespace game::ornaments {
 
 static const ComponentClass<OrnamentHead> kHeadClass("OrnamentHead");
+
+// Where a layout wants it, a value counts on from what it was.
+static void CountTo(const Ref<UILabel>& label, std::string_view text) {
+  NumberEffect* const number = label->node().GetComponent<NumberEffect>().Get();
+  if (!number) return;
+  const bool is_percent = text.ends_with('%');
+  if (is_percent) text.remove_suffix(1);
+  number->lastStr = is_percent ? "%" : "";
+  number->SetNumValue(ParseNumber<float>(text).value_or(0));
+}
 
 std::string NameOf(const OrnamentsTemplateVO& row) {
   return MUtils::Colored(MUtils::GetItemQualityColor(row.grade), TextOf(row.nameID));
@@ -47,6 +59,7 @@ void ShowAttributes(Node& block, const AttributeTexts& texts, NextIs next) {
     if (i >= texts.size()) continue;
     const AttributeText& text = texts[i++];
     line->Show(TextOf(text.key), text.now, text.next);
+    CountTo(line->value, text.now);
     MUtils::AddAttrIcon(&line->node(), text.key);
     part::Show(line->icon, true);
     if (next == NextIs::Gain) part::Show(line->arrow, false);

@@ -49,10 +49,12 @@ void UIOrnamentStrengthItem::Show(const Shared<OrnamentDataInfo>& material) {
   suipianImg->node().SetActive(filled_);
   addSuiPianImg->SetActive(!filled_);
   deleteSuiPianImg->SetActive(filled_);
-  if (material) suipianImg->SetOrnamentWithOutName(*material);
-  const bool has_level = material && !material->IsExperience();
-  part::ShowText(lblEnhanceLev, {has_level ? Join("Lv.", material->OrnamentBagInfo->lv) : ""});
-  if (material) moveImg->SetImage(material->ornamentsTempVO->piture);
+  if (!material) return;
+  suipianImg->SetOrnamentWithOutName(*material);
+  const OrnamentsInfo& record = *material->OrnamentBagInfo;
+  part::ShowText(lblEnhanceLev, {material->IsExperience() ? "" : Join("Lv.", record.lv)});
+  part::ShowText(lblStarLev, {record.refinelv > 0 ? Join("+", record.refinelv) : ""});
+  moveImg->SetImage(material->ornamentsTempVO->piture);
 }
 
 void UIOrnamentStrengthItem::PlayItemStrengthEffect() {

@@ -22,6 +22,7 @@ class UIOrnamentStrengthItem : public Component {
  private:
   Field<UIIconCtrl> suipianImg{"suipianImg"};
   Field<UILabel> lblEnhanceLev{"lblEnhanceLev"};
+  Field<UILabel> lblStarLev{"lblStarLev"};
   Field<Node> addSuiPianImg{"addSuiPianImg"};
   Field<Node> deleteSuiPianImg{"deleteSuiPianImg"};
   Field<UIParticleEffect> strengthEffect{"strengthEffect"};
