@@ -1,4 +1,7 @@
+#include <algorithm>
+
 #include "data/items/reward_popup.h"
+#include "data/items/rewards.h"
 #include "data/mirror.h"
 #include "data/ornaments/ornament_data_center.h"
 #include "features/ornaments/auto_raid.h"
@@ -85,16 +88,20 @@ class OrnamentQiangDuoResultpanel : public UIPanelCtrlBase {
                     : "";
   }
 
+  // Each thing once, and first what the raids were for.
   void SetCardListInfo() {
-    const auto rewards = MakeShared<List<Shared<RewardData>>>();
+    Rewards rewards;
     for (const auto& fight : Fights()) {
       if (fight->cardId == 0) continue;
       if (const auto card = CardTemplateVODataCenter::GetTemplateVO(fight->cardId, true))
-        rewards->push_back(RewardOf(card->itmeType, card->itmeID, card->itmeNum));
-      for (const auto& reward : ItemsOf(fight->rewardDataList)) rewards->push_back(reward);
+        rewards.emplace_back(card->itmeType, card->itmeID, card->itmeNum);
+      std::ranges::copy(Rewards(fight->rewardDataList), std::back_inserter(rewards));
     }
+    rewards = rewards.Merged();
+    std::ranges::stable_partition(rewards,
+                                  [](const Amount& each) { return each.kind == EItemType::ornaments; });
     labelPickTimes->SetText(TextOf("Ornament_PickResult_Times", Fights().size()));
-    gridAward->ShowAwards(rewards);
+    gridAward->ShowAwards(rewards.ToRewardData());
   }
 
   Field<UILabel> labelExp{"labelExp"};

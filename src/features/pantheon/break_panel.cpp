@@ -50,6 +50,7 @@ class PantheonDecomposePanel : public UIPanelCtrlBase {
     leftSuperGrid->SetItemCallbackAction({this, &PantheonDecomposePanel::OnLeftItemClick});
     rightSuperGrid->SetItemCallbackAction({this, &PantheonDecomposePanel::OnRightItemClick});
     for (UIToggle* grade : Grades()) grade->SetValue(true, false);
+    shop->SetActive(city::HasScreen(UIPanelDefine::CombineShopPanel));
     BeginAnew();
     Listen(EmDataType::PantheonDecompose, &PantheonDecomposePanel::BeginAnew);
   }
@@ -138,6 +139,7 @@ class PantheonDecomposePanel : public UIPanelCtrlBase {
     co_await breaking;
   }
 
+  Field<Node> shop{"shop"};
   Field<UILabel> tipLabel{"tipLabel"};
   Field<PriceCtrl> yield{"yield"};
   Field<Node> filterPartsGrade{"filterPartsGrade"};
