@@ -4,29 +4,18 @@
 #include "data/ornaments/ornament_data_center.h"
 #include "data/ornaments/ornament_screens.h"
 #include "data/pvp/pvp_data_center.h"
+#include "enums/modes.h"
 #include "panels/ArenaChallenge5TimesResultpanel.h"
 #include "panels/CommonRewardPanel.h"
 #include "panels/OrnamentQiangDuoResultpanel.h"
 #include "protocol/answers.h"
 #include "shell/audio_manager.h"
-#include "shell/game_state.h"
 #include "shell/input_blocker.h"
 #include "shell/screen_slot.h"
 #include "ui/framework/panels/open_panel.h"
 
 namespace game {
 namespace {
-
-// Which screen a fight's result is meant for.
-enum GrabStatus : int32_t {
-  kFiveChallenges = 3,
-  kFiveGrabs = 11,
-  kReplayedGrab = 12,
-  kOtherReplayedGrab = 13,
-  kSingleGrab = 14,
-  kOtherSingleGrab = 15,
-  kUnshownResult = 49
-};
 
 // The automatic run, if it is at this step.
 Ptr<AutoGrabScreen> AutoGrabAt(int32_t step) {
@@ -73,27 +62,20 @@ void GC_Grab_RoleInfoList(const Shared<GC_Grab_RoleInfoList_Msg>& msg) {
   ScreenSlot<OrnamentRivalsScreen>::Call(&OrnamentRivalsScreen::UpdateGridUI, msg);
 }
 
-void KeepResultForReplay(const Shared<GC_Grab_Result_Msg>& msg) {
-  PvpDataCenter::State().pvpBattleResult = msg;
-  if (GameStateManager::Instance().GetCurState() == GameState::GS_TOWER && PvpDataCenter::State().pvpSkipPlay)
-    return;
-  if (msg->status == kReplayedGrab || msg->status == kOtherReplayedGrab)
-    ScreenSlot<OrnamentRivalsScreen>::Call(&OrnamentRivalsScreen::ShowQiangDuoResult, msg);
-}
-
 void GC_Grab_Result(const Shared<GC_Grab_Result_Msg>& msg) {
-  switch (msg->status) {
-    case kFiveChallenges:
+  using enum EmBattleResultStatus;
+  switch (EmBattleResultStatus{msg->status}) {
+    case Arena_Challenge5Times:
       return MUtils::OpenPanel(UIPanelDefine::ArenaChallenge5TimesResultpanel, {msg, false});
-    case kFiveGrabs:
+    case OrnamentPick_Five:
       if (const auto run = AutoGrabAt(AutoGrabScreen::kWaitsForResult)) return run->SetAutoGrabResult(msg);
       return MUtils::OpenPanel(UIPanelDefine::OrnamentQiangDuoResultpanel, {msg});
-    case kSingleGrab:
-    case kOtherSingleGrab:
+    case OrnamentPick_OneKeyPick_Success:
+    case OrnamentPick_OneKeyPick_Fail:
       CloseGlobalPanel(UIPanelDefine::CommonRewardPanel);
       return MUtils::OpenPanel(UIPanelDefine::OrnamentQiangDuoResultpanel, {msg, false});
-    case kUnshownResult: return;
-    default: return KeepResultForReplay(msg);
+    case YEAR_WORLD_BOSS: return;
+    default: PvpDataCenter::State().pvpBattleResult = msg;  // until its fight has been shown
   }
 }
 

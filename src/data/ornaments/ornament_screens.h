@@ -18,7 +18,6 @@ class OrnamentRivalsScreen {
  public:
   virtual ~OrnamentRivalsScreen() = default;
   virtual void UpdateGridUI(const Shared<GC_Grab_RoleInfoList_Msg>& /*msg*/) {}
-  virtual void ShowQiangDuoResult(const Shared<GC_Grab_Result_Msg>& /*msg*/) {}
 };
 
 // The page that raids by itself until a set of chips is complete.

@@ -4,6 +4,7 @@
 #include "data/items/rewards.h"
 #include "data/mirror.h"
 #include "data/ornaments/ornament_data_center.h"
+#include "enums/modes.h"
 #include "features/ornaments/auto_raid.h"
 #include "features/ornaments/ornament_head.h"
 #include "panels/OrnamentQiangDuoResultpanel.h"
@@ -18,15 +19,7 @@
 namespace game::ornaments {
 namespace {
 
-constexpr int32_t kAllWon = 14, kSomeMissing = 15;
-
-Shared<RewardData> RewardOf(int32_t kind, int32_t id, int32_t count) {
-  const auto reward = MakeShared<RewardData>();
-  reward->rewardKind = kind;
-  reward->rewardId = id;
-  reward->rewardCount = count;
-  return reward;
-}
+using enum EmBattleResultStatus;
 
 // What several fights for a piece have brought. Opens with the answer.
 class OrnamentQiangDuoResultpanel : public UIPanelCtrlBase {
@@ -52,9 +45,10 @@ class OrnamentQiangDuoResultpanel : public UIPanelCtrlBase {
   }
 
   void CheckIsGetSuiPian() {
-    won_ = result_ && result_->status == kAllWon;
+    const EmBattleResultStatus status{result_ ? result_->status : 0};
+    won_ = status == OrnamentPick_OneKeyPick_Success;
     won_by_card_ = false;
-    if (!result_ || won_ || result_->status == kSomeMissing) return;
+    if (won_ || status == OrnamentPick_OneKeyPick_Fail) return;
     for (const auto& fight : Fights()) {
       won_ |= HasSPInRewardList(fight->rewardDataList);
       won_by_card_ |= HasSPInCard(fight->cardId);
@@ -115,19 +109,18 @@ class OrnamentQiangDuoResultpanel : public UIPanelCtrlBase {
 
 // Two fights for the last piece of the table, of which the second brought it.
 Args SampleResult() {
-  constexpr int32_t kFiveFights = 11;
   const Ptr<const OrnamentsTemplateVO> piece = &OrnamentsTemplateVODataCenter::All().back();
   OrnamentDataCenter::State().curQiangDuoSPItemVO = piece;
   const auto result = MakeShared<GC_Grab_Result_Msg>();
-  result->status = kFiveFights;
+  result->status = static_cast<int32_t>(OrnamentPick_Five);
   result->rewardsList = MakeShared<List<Shared<RewardsList>>>();
   for (const CardTemplateVO& card : CardTemplateVODataCenter::All().first(2)) {
     const auto& fight = result->rewardsList->emplace_back(MakeShared<RewardsList>());
     fight->cardId = card.ID;
-    fight->rewardDataList = MakeShared<List<Shared<RewardData>>>(
-        List<Shared<RewardData>>{RewardOf(1, 0, 8000), RewardOf(4, 0, 5)});
+    Rewards spoils = {{EItemType::Silver, 0, 8000}, {EItemType::PlayerExp, 0, 5}};
+    if (result->rewardsList->size() == 2) spoils.emplace_back(EItemType::ornaments, piece->ornamentsID, 1);
+    fight->rewardDataList = spoils.ToRewardData();
   }
-  result->rewardsList->back()->rewardDataList->push_back(RewardOf(14, piece->ornamentsID, 1));
   return {result};
 }
 
