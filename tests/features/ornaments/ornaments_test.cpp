@@ -3,6 +3,7 @@
 #include "data/role/developer_mode.h"
 #include "data/role/role_data_center.h"
 #include "data/system/stamina.h"
+#include "panels/OrnamentBagPanel.h"
 #include "panels/OrnamentQiangDuoResultpanel.h"
 #include "panels/OrnamentStrengthAndRefiningPanel.h"
 #include "panels/PVPJiesuanUIPanel.h"
@@ -109,6 +110,13 @@ TEST_F(OrnamentsTest, RefiningRaisesTheLevelAndTellsWhatItBrought) {
   Tap("refineSuccessDlg/continue");
   SignInAgain();
   EXPECT_EQ(Ornament(kWornCharm).refinelv, 3);
+}
+
+TEST_F(OrnamentsTest, WhoHasNoOrnamentsIsLedToTheRaids) {
+  Open(UIPanelDefine::OrnamentBagPanel);
+  Answer("GC_Get_OrnamentsInfo_List", R"({"updateOrnamentsList": []})");
+  Tap("OrnamentBagPanel/goTo");
+  EXPECT_TRUE(IsOpen(UIPanelDefine::UIOrnamentPickPanel));
 }
 
 TEST_F(OrnamentsTest, AMissingPieceLeadsToItsOwnersAndIsWonFromOneOfThem) {
