@@ -38,8 +38,9 @@ class RaidForAllBox : public Component {
   void OnBtnComfirmOneKeyPickClicked() {
     constexpr int32_t kAllPieces = 3;
     ClosePanel();
-    OrnamentCGMessage::CG_Grab_OrnamentsChip(toggleConsumeJingLi->Value() ? 1 : 0, ornament_, kAllPieces,
-                                             true);
+    const bool drinks_tea = toggleConsumeJingLi->Value();
+    if (drinks_tea || CheckRaidEnergy())
+      OrnamentCGMessage::CG_Grab_OrnamentsChip(drinks_tea, ornament_, kAllPieces, true);
   }
 
  private:
@@ -78,6 +79,7 @@ class UIOrnamentPickPanel : public UIPanelCtrlBase, RaidScreen {
     Watch(EmDataType::ORNAMENTCHIPS_INFO, &UIOrnamentPickPanel::ShowPieces);
     Watch(EmDataType::ORNAMENT_IN_SLOT, &UIOrnamentPickPanel::ShowPieces);
     Watch(EmDataType::PLAYERINFO, &UIOrnamentPickPanel::ShowRole);
+    Watch(EmDataType::PLAYER_STRENGTH_ENERY, &UIOrnamentPickPanel::ShowEnergy);
   }
   void OnClose() override { ornamentSuiPianPanel->Run().Stop(); }
   void CloseClick() override {
@@ -111,6 +113,7 @@ class UIOrnamentPickPanel : public UIPanelCtrlBase, RaidScreen {
   }
 
  private:
+  void ShowEnergy() { pickChoosePlayerPanel->ShowEnergy(); }
   void ShowPieces() { ornamentSuiPianPanel->UpdateGridUI(); }
   void ShowRole() {
     const int64_t power = RoleDataCenter::Info().fightpower;

@@ -41,6 +41,8 @@ constexpr int32_t kFirstBatch = 0, kNextBatch = 1, kFiveRaids = 2;
 constexpr double kBatchGap = 10;
 constexpr int32_t kRaidMountPoint = 13001;
 
+Cost RaidEnergy() { return {EItemType::Energy, 0, StaticDataCenter::GetConstVO()->energyConsumption}; }
+
 bool MayRaidFiveTimes() {
   const auto vip = RoleDataCenter::GetVipPrivilegeTemplateVo();
   return vip && (vip->loots5 == 1 || RoleDataCenter::IsFunctionOpened(EmFunctionID::OrnamentPentaGrab));
@@ -54,6 +56,12 @@ std::string GetPentaGrabEnabelTipText() {
 }
 
 }  // namespace
+
+bool CheckRaidEnergy() {
+  if (RaidEnergy().Enough()) return true;
+  MUtils::OpenPanel(UIPanelDefine::StrengthEnergyBuyPanel, {static_cast<int32_t>(EItemType::Energy)});
+  return false;
+}
 
 void RivalRow::SetInfo() {
   const auto rival = Data<OrnamentRoleInfoItemData>();
@@ -99,9 +107,7 @@ void RivalRow::OnBtnQiangWuCiClicked() {
 }
 
 void RivalRow::Raid(int32_t type) {
-  const Cost energy{EItemType::Energy, 0, StaticDataCenter::GetConstVO()->energyConsumption};
-  if (!energy.Enough())
-    return MUtils::OpenPanel(UIPanelDefine::StrengthEnergyBuyPanel, {static_cast<int32_t>(energy.kind)});
+  if (!CheckRaidEnergy()) return;
   const auto rival = Data<OrnamentRoleInfoItemData>();
   const auto raid = [role = rival->data->rolekey, piece = rival->ornamentChipsTemVO->ornamentsID, type] {
     OrnamentCGMessage::CG_Grab_OrnamentsChip(role, piece, type, true);
@@ -115,10 +121,12 @@ void RivalsView::Open(const OrnamentsTemplateVO& piece) {
   piece_ = &piece;
   node().SetActive(true);
   pieceName->SetText(NameOf(piece));
-  lblConsumeJingLi->Show(Cost{EItemType::Energy, 0, StaticDataCenter::GetConstVO()->energyConsumption});
+  ShowEnergy();
   grid->SetInfoList(std::vector<Shared<OrnamentRoleInfoItemData>>(), playerItem);
   OrnamentCGMessage::CG_Grab_RoleList(piece.ornamentsID, kFirstBatch, true);
 }
+
+void RivalsView::ShowEnergy() { lblConsumeJingLi->Show(RaidEnergy()); }
 
 void RivalsView::UpdateGridUI(const Shared<GC_Grab_RoleInfoList_Msg>& msg) {
   if (!piece_) return;

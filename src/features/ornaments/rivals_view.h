@@ -11,6 +11,9 @@
 
 namespace game::ornaments {
 
+// Without the energy for a raid it offers refreshments.
+bool CheckRaidEnergy();
+
 // One player or automaton who may have the piece.
 struct OrnamentRoleInfoItemData : Record {
   bool IsPlayer() const { return data->type == 1; }
@@ -43,6 +46,7 @@ class UIOrnamentPlayerItemCtrl : public UISuperGridItemCtrl {
 class UIOrnamentPickChoosePlayerPanel : public Component, public OrnamentRivalsScreen {
  public:
   void Open(const OrnamentsTemplateVO& piece);
+  void ShowEnergy();
   void UpdateGridUI(const Shared<GC_Grab_RoleInfoList_Msg>& msg) override;
   void OnBtnHuanYiPiClicked();
 

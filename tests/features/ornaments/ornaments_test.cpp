@@ -170,6 +170,7 @@ TEST_F(OrnamentsTest, WithoutEnergyARaidLeadsToRefreshments) {
   Sent();
   Tap("pickChoosePlayerPanel/grid/listView/listGrid/2/btnQiangDuo");
   EXPECT_TRUE(IsOpen(UIPanelDefine::StrengthEnergyBuyPanel));
+  EXPECT_THAT(Texts("lblConsumeJingLi"), Contains("1/2"));
   EXPECT_THAT(Sent(), Not(Contains(StartsWith("CG_Grab_OrnamentsChip"))));
 }
 
