@@ -12,6 +12,7 @@
 #include "ui/widgets/buttons/tabs.h"
 #include "ui/widgets/effects/particle_effect.h"
 #include "ui/widgets/grid/super_grid.h"
+#include "ui/widgets/items/price.h"
 #include "ui/widgets/money/money_bar.h"
 #include "ui/widgets/parts.h"
 #include "ui/widgets/texts/count_down_timer.h"
@@ -31,6 +32,9 @@ class CrystalSlotItem : public UISuperGridItemCtrl {
     const auto unit = filled ? Crystal::InSlot(*slot) : nullptr;
     if (filled && !unit) LogInfo("Slot ", slot->GetPosID(), " holds ", slot->GetHeroKey(), ", which is lost");
     lockGo->SetActive(!open);
+    const bool next = !open && Crystal::Store::JudgeSlotCanUnlock(slot->GetPosID());
+    price->node().SetActive(next);
+    if (next) price->Show(slot->UnlockWay().price);
     emptyGo->SetActive(free);
     timeGo->SetActive(cooling);
     face->node().SetActive(!!unit);
@@ -45,6 +49,7 @@ class CrystalSlotItem : public UISuperGridItemCtrl {
   Field<typename Crystal::Face> face{"face"};
   Field<Node> emptyGo{"emptyGo"};
   Field<Node> lockGo{"lockGo"};
+  Field<PriceCtrl> price{"price"};
   Field<Node> redPointGo{"redPointGo"};
   Field<UICountDownTimer> countdown{"countdown"};
   Field<UIParticleEffect> unlockEffect{"unlockEffect"};
@@ -73,6 +78,7 @@ class CrystalView : public Component {
   void Redraw() {
     for (const auto& place : node().GetComponentsInChildren<CrystalBaselineItem<Crystal>>(Inactive::Include))
       place->SetData();
+    hint->SetText(Crystal::Hint());
     slotSupergrid->SetInfoList(Crystal::Slots(), slotCellTemplate);
     intheSlotNumLabel->SetText(TextOf("crystalTips04", Crystal::FilledSlots(), Crystal::UnlockedSlots()));
   }
@@ -86,6 +92,7 @@ class CrystalView : public Component {
   Field<UISuperGrid> slotSupergrid{"slotSupergrid"};
 
  private:
+  Field<UILabel> hint{"hint"};
   Field<CrystalSlotItem<Crystal>> slotCellTemplate{"slotCellTemplate"};
   Field<UILabel> intheSlotNumLabel{"intheSlotNumLabel"};
 };

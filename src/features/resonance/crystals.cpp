@@ -1,5 +1,6 @@
 #include "features/resonance/crystals.h"
 
+#include "data/heroes/hero_data_center.h"
 #include "data/role/role_data_center.h"
 #include "features/city/public/screens.h"
 #include "panels/CombineShopPanel.h"
@@ -22,6 +23,21 @@ HeroCrystal::Unit HeroCrystal::InBaseline(int32_t place) {
 void HeroCrystal::ShowFace(HeroPortraitCtrl& face, const HeroData& hero) {
   face.SetPortrait(hero);
   face.SetLevel(hero.heroServerData->lv, "", hero.Key());
+}
+
+// The level that the slots lend.
+static int32_t LevelOfHeroes() {
+  const auto& best = HeroCrystal::Store::State().BaselineHeroList;
+  return best.empty() ? 0 : best.back()->GetLevel();
+}
+
+std::string HeroCrystal::Hint() {
+  return BaselineIsFull() ? TextOf("crystal_hero_hint", LevelOfHeroes()) : TextOf("crystal_hero_asleep");
+}
+
+std::string HeroCrystal::ConfirmPutIn(int64_t key) {
+  const int32_t own = HeroDataCenter::GetHeroDataByKey(key)->heroServerData->lv, lent = LevelOfHeroes();
+  return own < lent ? TextOf("crystalTips15", own, lent) : TextOf("crystal_no_gain");
 }
 
 void HeroCrystal::OpenBaselineSource() {
@@ -60,6 +76,12 @@ void ArtifactCrystal::ShowFace(UIIconCtrl& face, const ArtifactDataInfo& artifac
   const std::string level = TextOf("crystal_level", artifact.GetArtifactStrengLevel());
   face.heroLv->SetText(Store::LevelTextChangeColor(level, artifact.Key()));
 }
+
+std::string ArtifactCrystal::Hint() {
+  return TextOf(BaselineIsFull() ? "crystal_artifact_hint" : "crystal_artifact_asleep");
+}
+
+std::string ArtifactCrystal::ConfirmPutIn(int64_t) { return TextOf("crystalArtifactTips08"); }
 
 void ArtifactCrystal::OpenBaselineSource() {
   constexpr int32_t kAncientSacredShop = 15, kArtifacts = 2;

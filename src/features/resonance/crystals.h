@@ -13,7 +13,7 @@ namespace game::resonance {
 using Operation = ResonanceCrystalOperateType;
 
 struct CrystalTexts {
-  std::string_view help, baseline_missing, confirm_put_in, choose_first, put_in, taken_out;
+  std::string_view help, baseline_missing, choose_first, put_in, taken_out;
 };
 
 struct HeroCrystal {
@@ -23,8 +23,8 @@ struct HeroCrystal {
   using Unit = Shared<HeroData>;
   using Face = HeroPortraitCtrl;
   static constexpr EmRedPointType kDot = EmRedPointType::ResonanceCrystalRedPoint;
-  static constexpr CrystalTexts kTexts = {"crystalTips02", "crystalTips11", "crystalTips15",
-                                          "crystalTips23", "crystalTips14", "crystalTips16"};
+  static constexpr CrystalTexts kTexts = {"crystalTips02", "crystalTips11", "crystalTips23", "crystalTips14",
+                                          "crystalTips16"};
 
   static const auto& Slots() { return Store::State().AllSlotDataList; }
   static int32_t UnlockedSlots() { return Store::State().UnlockSlotNum; }
@@ -34,6 +34,8 @@ struct HeroCrystal {
   static Unit InBaseline(int32_t place);
   static Unit InSlot(const Slot& slot) { return slot.GetHeroData(); }
   static void ShowFace(HeroPortraitCtrl& face, const HeroData& hero);
+  static std::string Hint();
+  static std::string ConfirmPutIn(int64_t key);
   static bool& DotIsSeen() { return Store::State().ShowOnceRedPoint; }
   // Whether a hero who is taken out also loses its gear; the server keeps the player's last choice.
   static int32_t GearMark() { return Store::State().AutoDemountEquipMark; }
@@ -54,8 +56,8 @@ struct ArtifactCrystal {
   using Face = UIIconCtrl;
   static constexpr EmRedPointType kDot = EmRedPointType::ResonanceArtifactRedPoint;
   static constexpr CrystalTexts kTexts = {"crystalArtifactTips01", "crystalArtifactTips06",
-                                          "crystalArtifactTips08", "crystalArtifactTips12",
-                                          "crystalArtifactTips07", "crystalArtifactTips09"};
+                                          "crystalArtifactTips12", "crystalArtifactTips07",
+                                          "crystalArtifactTips09"};
 
   static const auto& Slots() { return Store::State().AllSlotDataArtifactList; }
   static int32_t UnlockedSlots() { return Store::State().UnlockSlotArtifactNum; }
@@ -65,6 +67,8 @@ struct ArtifactCrystal {
   static Unit InBaseline(int32_t place);
   static Unit InSlot(const Slot& slot) { return slot.GetArtifactData(); }
   static void ShowFace(UIIconCtrl& face, const ArtifactDataInfo& artifact);
+  static std::string Hint();
+  static std::string ConfirmPutIn(int64_t key);
   static bool& DotIsSeen() { return Store::State().ShowOnceArtifactRedPoint; }
   static int32_t GearMark() { return 0; }
   static void OpenBaselineSource();

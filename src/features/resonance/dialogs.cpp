@@ -38,7 +38,7 @@ class PutInPanel : public UIPanelCtrlBase {
       Toast(Crystal::kTexts.choose_first);
       co_return;
     }
-    const auto asking = Ask(TextOf(Crystal::kTexts.confirm_put_in));
+    const auto asking = Ask(Crystal::ConfirmPutIn(key));
     const bool agreed = co_await asking;
     if (!agreed || Chosen() != key) co_return;  // it was used up elsewhere meanwhile
     Crystal::Operate(Operation::PutIn, slot_->GetPosID(), key, Crystal::GearMark());
