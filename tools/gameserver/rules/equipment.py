@@ -167,6 +167,7 @@ def CG_Succinct_Equip(game, request):
         raise Refused()
     for kind, id, count in mode.costs:
         game.pay(kind, id, count * request.times)
+        refining.remember(game, request.equipKey, kind, id, count * request.times)
     stock.push(stock.single(piece))
     roll = refining.roll(game, request.equipKey)
     roll["succinctTimes"] += request.times
@@ -208,14 +209,17 @@ def CG_SuccinctPromotion_Equip(game, request):
     if not stage or not prices or not is_full or role(game)["lv"] < stage.succinctLimitLv:
         raise Refused()
     price = prices[0]
-    game.pay(price.itmeType1, price.itmeID1, price.itmeNum1)
+    spent = [(price.itmeType1, price.itmeID1, price.itmeNum1)]
     copies = sum(each["count"] for each in stock.all() if each["equipId"] == row.equipID and bag.is_plain(game, each))
     if copies >= price.equipNum:
-        pay_copies(game, row.equipID, price.equipNum)
+        spent.append((Kind.EquipmentAndDebris, row.equipID, price.equipNum))
     else:
-        game.pay(price.replaceItemType, price.replaceItemID, price.replaceItemNum)
+        spent.append((price.replaceItemType, price.replaceItemID, price.replaceItemNum))
     for more in table("PromotionadditionTemplateVO").where(equipID=row.equipID, succinctStage=grade):
-        pay_copies(game, more.additionItemID, more.additionItemNum)
+        spent.append((Kind.EquipmentAndDebris, more.additionItemID, more.additionItemNum))
+    for kind, id, count in spent:
+        pay_copies(game, id, count) if kind == Kind.EquipmentAndDebris else game.pay(kind, id, count)
+        refining.remember(game, request.equipKey, kind, id, count)
     done.update({"grade": grade} | {f"curValue{n}": 0 for n in refining.VALUES})
     refresh_wearer(game, piece)
     yield "GC_SuccinctPromotion_Equip", {"equipFinishSuccinct": done}

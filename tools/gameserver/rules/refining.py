@@ -24,6 +24,26 @@ def roll(game, key):
     return record(game, "equipCurSuccinctList", key, {"succinctTimes": 0} | {f"value{n}": 0 for n in VALUES})
 
 
+def remember(game, key, kind, id, count):
+    """What a piece's refining has cost comes back when the piece is renewed or taken apart."""
+    spent = game.state("refining").setdefault(str(key), {})
+    spent[f"{int(kind)}|{id}"] = spent.get(f"{int(kind)}|{id}", 0) + count
+
+
+def forget(game, key):
+    records = game.fields("GC_Equip_SuccinctInfo")
+    left = {kept_in: [each for each in found if each["key"] != key] for kept_in, found in records.items()}
+    game.state("refining").pop(str(key), None)
+    if left != records:
+        records.update(left)
+        game.push("GC_Equip_SuccinctInfo", left)
+
+
+def spent(game, key):
+    for thing, count in game.state("refining").get(str(key), {}).items():
+        yield *map(int, thing.split("|")), count
+
+
 def is_refined(game, key):
     return any(each["key"] == key and any(each[name] for name in each if name != "key")
                for each in game.fields("GC_Equip_SuccinctInfo")["equipFinishSuccinctList"])

@@ -2,11 +2,12 @@
 import collections
 
 from kit import *
-from rules import heroes, wardrobe
+from rules import heroes, refining, wardrobe
 
 HERO, EQUIPMENT, ORNAMENT = 1, 2, 3  # as requests name them
 PEARL = 14900
 GEMS, ITEM = 1, 2  # what ends the wait after a rebirth
+WORN = {wardrobe.BagEquipment: Kind.EquipmentAndDebris, wardrobe.Ornaments: Kind.ornaments, wardrobe.Artifacts: Kind.Artifact}
 # The columns of the prices of each slot's levels.
 LEVEL_PRICES = {1: ("weaponsGrade", "theLevel1", "money1"), 2: ("hatGrade", "theLevel2", "money2"),
                 3: ("armorGrade", "theLevel3", "money3"), 4: ("shoesGrade", "theLevel4", "money4")}
@@ -54,6 +55,17 @@ class Heroes:
     def __init__(self, game, order):
         self.game, self.things = game, chosen_heroes(game, order)
 
+    def belongings(self):
+        """What the heroes wear goes back into the bag."""
+        for hero in self.things:
+            for stock, kind in WORN.items():
+                for piece in stock(self.game).worn(hero):
+                    yield {"rewardKind": int(kind), "rewardId": piece[stock.id], "rewardCount": 1,
+                           "quality": piece.get("artifactGrade", 0)}
+            for stone in self.game.fields("GC_Show_YuhunDetail")["yuhunInfoBean"]:
+                if stone["heroKey"] == hero["key"]:
+                    yield {"rewardKind": int(Kind.Yuhun), "rewardId": stone["yuhunCode"], "rewardCount": 1}
+
     def row(self, hero):
         return table("ResolveTemplateVO")[table("HeroTemplateVO")[hero["heroId"]].star]
 
@@ -86,6 +98,9 @@ class Gear:
                 {each["key"] for each in order}) != len(order):
             raise Refused()
 
+    def belongings(self):
+        return []
+
     def renewal_gain(self):
         return merged(reward for piece in self.things for reward in self.invested(piece))
 
@@ -106,6 +121,15 @@ class Equipment(Gear):
         rows = table("EquipMoneyTemplateVO").values()
         own = [row for row in rows if row[grade] == self.kind.row(piece).grade and row[level] <= piece.get("lv", 0)]
         yield Kind.Silver, 0, sum(row[money] for row in own)
+        yield from refining.spent(self.game, piece["key"])
+
+    def renew(self):
+        super().renew()
+        self.forget_refining()
+
+    def forget_refining(self):
+        for piece in self.things:
+            refining.forget(self.game, piece["key"])
 
     def split_gain(self):
         rows = [table("ResolveTemplateVO")[self.kind.row(piece).grade] for piece in self.things]
@@ -118,6 +142,7 @@ class Equipment(Gear):
             if not piece["count"]:
                 self.kind.all().remove(piece)
             self.kind.push(piece, CHANGED if piece["count"] else REMOVED)
+        self.forget_refining()
 
 
 class Ornaments(Gear):
@@ -147,12 +172,14 @@ def things(game, request):
 
 @rule
 def CG_Smelter_Show_Decompose(game, request):
-    yield "GC_Smelter_Show_Decompose", {"rewardList": shown(things(game, request).split_gain())}
+    chosen = things(game, request)
+    yield "GC_Smelter_Show_Decompose", {"rewardList": [*shown(chosen.split_gain()), *chosen.belongings()]}
 
 
 @rule
 def CG_Smelter_Show_Recover(game, request):
-    yield "GC_Smelter_Show_Recover", {"rewardList": shown(things(game, request).renewal_gain())}
+    chosen = things(game, request)
+    yield "GC_Smelter_Show_Recover", {"rewardList": [*shown(chosen.renewal_gain()), *chosen.belongings()]}
 
 
 @rule
