@@ -24,7 +24,7 @@ void UIRetrieveItem::SetBaseData(const Entry& item) {
   const auto hero = item->heroKey != 0 ? HeroDataCenter::GetHeroDataByKey(item->heroKey) : nullptr;
   const int32_t skin = hero ? hero->heroServerData->skinId : 0;
   iconCtrl->SetInfoWithJudge(GetCommonItemInfo(item->itemType, item->itemId, skin > 0 ? Join(skin) : ""));
-  lv->SetText(TextOf("Retrieve_Level", item->itemLv));
+  lv->SetText(LevelText(*item));
 }
 
 void UIChooseEquipItem::SetInfo() {
@@ -32,7 +32,7 @@ void UIChooseEquipItem::SetInfo() {
   const CommonItemInfoBundle thing = GetCommonItemInfo(entry->itemType, entry->itemId);
   iconCtrl->SetInfoWithJudge(thing);
   labelName->SetText(Join(MUtils::GetItemQualityColor(thing.grade), thing.myName, "[-]"));
-  enhanceLv->SetText(entry->itemLv > 0 ? TextOf("Retrieve_Level", entry->itemLv) : "");
+  enhanceLv->SetText(LevelText(*entry));
   refineLv->SetText(entry->sortValue > 0 ? TextOf("Retrieve_Refined", entry->sortValue) : "");
   equipFlag->SetActive(entry->equipType != ItemInfo::EquipType::None);
   tick->SetActive(entry->isCheck);

@@ -222,6 +222,7 @@ const Page kPagesByType[kPages] = {
      .hint = "Retrieve_ResetHint",
      .help = "RetrieveHeroResetHelp",
      .action = "Retrieve_Reset",
+     .none = "Retrieve_NobodyTrained",
      .choose_first = "RetrieveHeroUseEmpty",
      .candidates = HeroesToReset,
      .obstacle = [](const ItemInfo& entry) { return WhyHeroStays(entry, false); },
@@ -231,6 +232,7 @@ const Page kPagesByType[kPages] = {
      .help = "RetrieveHeroSplitHelp",
      .action = "Retrieve_Retire",
      .question = "RetrieveHeroSplitShow",
+     .none = "Retrieve_NobodyHere",
      .choose_first = "RetrieveHeroUseEmpty",
      .nothing_to_fill = "RetrieveNoPurpleHero",
      .limit = 6,
@@ -242,6 +244,7 @@ const Page kPagesByType[kPages] = {
      .hint = "heroRebirth2",
      .help = "heroRebirth7",
      .action = "Retrieve_Rebirth",
+     .none = "Retrieve_NoLegend",
      .choose_first = "RetrieveHeroUseEmpty",
      .candidates = HeroesToRebear,
      .obstacle = WhyHeroIsNotReborn},
@@ -250,6 +253,7 @@ const Page kPagesByType[kPages] = {
      .help = "RetrieveEquipSplitHelp",
      .action = "Retrieve_Split",
      .question = "RetrieveEquipSplitShow",
+     .none = "Retrieve_NoGear",
      .choose_first = "RetrieveEquipUseEmpty",
      .nothing_to_fill = "RetrieveNoPurpleEquip",
      .limit = 6,
@@ -263,6 +267,7 @@ const Page kPagesByType[kPages] = {
      .help = "RetrieveEquipRebronHelp",
      .action = "Retrieve_Renew",
      .question = "RetrieveEquipRebornShow",
+     .none = "Retrieve_NoImprovedGear",
      .choose_first = "RetrieveEquipUseEmpty",
      .nothing_to_fill = "RetrieveNoPowerEquip",
      .things = kEquip,
@@ -275,6 +280,7 @@ const Page kPagesByType[kPages] = {
      .help = "RetrieveOrnamentRebronHelp",
      .action = "Retrieve_Renew",
      .question = "RetrieveOrnamentRebornShow",
+     .none = "Retrieve_NoImprovedOrnament",
      .choose_first = "RetrieveEquipUseEmpty",
      .nothing_to_fill = "RetrieveNoPowerOrnament",
      .things = ERetrieveItemType::Ornament,
@@ -287,6 +293,7 @@ const Page kPagesByType[kPages] = {
      .help = "RetrieveHeroRebronHelp",
      .action = "Retrieve_Renew",
      .question = "RetrieveHeroRebornShow",
+     .none = "Retrieve_NobodyTrained",
      .choose_first = "RetrieveHeroUseEmpty",
      .nothing_to_fill = "RetrieveNoPowerHero",
      .candidates = HeroesToRenew,
@@ -342,6 +349,10 @@ bool IsAsShown(const ItemInfo& entry) {
     }
     default: return false;
   }
+}
+
+std::string LevelText(const ItemInfo& entry) {
+  return entry.itemLv > 0 ? TextOf("Retrieve_Level", entry.itemLv) : "";
 }
 
 std::string FormatCooldown(int64_t milliseconds) {

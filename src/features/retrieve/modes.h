@@ -33,6 +33,7 @@ using Entries = std::vector<Entry>;
 struct Page {
   std::string_view title, hint, help, action;
   std::string_view question = {};  // above the preview of what comes back; none without one
+  std::string_view none = {};      // in place of an empty list
   std::string_view choose_first = {}, nothing_to_fill = {};
   int32_t limit = 1;  // how many may be chosen at once
   ERetrieveType operation = ERetrieveType::Rebron;
@@ -57,6 +58,8 @@ Entries ChooseForPlayer(RetrieveType type, Entries candidates);
 
 // Whether the player still has the thing as the entry shows it, and nothing speaks against its use.
 bool IsAsShown(const ItemInfo& entry);
+
+std::string LevelText(const ItemInfo& entry);  // empty at level 0
 
 // Days as a number and a word; less as hours, minutes and seconds.
 std::string FormatCooldown(int64_t milliseconds);

@@ -37,6 +37,12 @@ class UIRetrieveResultPanel : public UIPanelCtrlBase {
     for (const Entry& entry : chosen_)
       AwardGridCtrl::BuildRewardDataList(given, entry->itemId, entry->itemType, 0);
     givenGrid->ShowAwards(given);
+    for (size_t i = 0; i < chosen_.size(); ++i) {
+      UIIconCtrl& icon = givenGrid->listAwardCtrl()[i]->IconCtrl();
+      icon.SetHerolv(chosen_[i]->itemLv);
+      icon.heroLv->SetText(LevelText(*chosen_[i]));
+    }
+    fate->SetText(TextOf(Splits() ? "Retrieve_Lost" : "Retrieve_Kept"));
     returnGrid->ShowAwards(MakeShared<List<Shared<RewardData>>>());
     confirmToggle->SetValue(false);
     confirmGroup->SetActive(NeedsTick());
@@ -113,6 +119,7 @@ class UIRetrieveResultPanel : public UIPanelCtrlBase {
   }
 
   Field<UILabel> title{"title"};
+  Field<UILabel> fate{"fate"};  // of the given
   Field<AwardGridCtrl> givenGrid{"given"};
   Field<AwardGridCtrl> returnGrid{"returned"};
   Field<Node> confirmGroup{"confirmGroup"};

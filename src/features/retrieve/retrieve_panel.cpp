@@ -117,6 +117,7 @@ class UIRetrievePanel : public UIPanelCtrlBase {
     title->SetText(TextOf(page().title));
     hint->SetText(TextOf(page().hint));
     actionName->SetText(TextOf(page().action));
+    for (const auto& label : {Ref(noHeroes), Ref(noPieces)}) label->SetText(TextOf(page().none));
     autoButton->SetActive(page().fills);
     campRow->SetActive(page().HoldsHeroes());
     heroPage->SetActive(page().HoldsHeroes());
@@ -157,6 +158,7 @@ class UIRetrievePanel : public UIPanelCtrlBase {
   // Whatever has changed: a choice that the list would refuse now is gone.
   void Rebuild() {
     entries_ = page().candidates();
+    for (const Entry& entry : entries_) entry->isGrey = !page().obstacle(*entry).empty();
     Entries chosen;
     for (const Entry& old : chosen_) {
       const Entry entry = FirstWhere(entries_, [&](const Entry& each) { return each->key == old->key; });
@@ -272,9 +274,11 @@ class UIRetrievePanel : public UIPanelCtrlBase {
   Field<Node> heroPage{"heroPage"};
   Field<UISuperGrid> heroGrid{"heroGrid"};
   Field<UIChooseHeroItem> heroItem{"heroItem"};
+  Field<UILabel> noHeroes{"noHeroes"};
   Field<Node> piecePage{"piecePage"};
   Field<UISuperGrid> pieceGrid{"pieceGrid"};
   Field<UIChooseEquipItem> pieceItem{"pieceItem"};
+  Field<UILabel> noPieces{"noPieces"};
   Field<Node> useList{"useList"};
   Field<Node> returnRoot{"returnRoot"};
   Field<AwardGridCtrl> resetGainGrid{"resetGainGrid"};

@@ -1,4 +1,5 @@
 #include "data/bag/bag_data_center.h"
+#include "data/bag/refine.h"
 #include "data/formation/common_formation.h"
 #include "data/heroes/hero_data_center.h"
 #include "data/heroes/hero_rebirth.h"
@@ -11,6 +12,7 @@
 namespace game::retrieve {
 namespace {
 
+using testing::Contains;
 using testing::ElementsAre;
 using testing::IsEmpty;
 using testing::SizeIs;
@@ -43,6 +45,7 @@ TEST_F(RetrieveTest, ASplitHeroIsGoneForGood) {
   Tap("heroGrid/listGrid/1/portrait");  // no, not that one
   Tap("doButton");
   EXPECT_THAT(Sent(), ElementsAre(StartsWith("CG_Smelter_Show_Decompose smelter=1")));
+  EXPECT_THAT(Texts("UIRetrieveResultPanel"), Contains("You lose for good"));
   Tap("btnConfirm");
   EXPECT_FALSE(IsOpen("City/UIRetrieveResultPanel"));
   EXPECT_EQ(HeroDataCenter::GetHeroDataCount(), 41);
@@ -142,14 +145,18 @@ TEST_F(RetrieveTest, RareGearIsTakenApartAfterATick) {
 TEST_F(RetrieveTest, RenewedGearPaysItsLevelsBack) {
   constexpr int64_t kHelm = 31008;
   const RoleResBean before = RoleDataCenter::Resources();
+  const int64_t stones = BagDataCenter::GetItemNumLongByID(104);
   Visit(RetrieveType::RenewEquipment);
   Tap("autoButton");
   Tap("doButton");
+  EXPECT_THAT(Texts("UIRetrieveResultPanel"), Contains("You keep, without any improvement"));
   Tap("btnConfirm");
   EXPECT_EQ(RoleDataCenter::Resources().diamond, before.diamond - 25);
   EXPECT_GT(RoleDataCenter::Resources().gold, before.gold);
+  EXPECT_EQ(BagDataCenter::GetItemNumLongByID(104), stones + 9);  // its refining took them
   SignInAgain();
   EXPECT_EQ(BagDataCenter::GetEquipByKey(kHelm)->equipBagInfo->lv, 0);
+  EXPECT_FALSE(EquipRefine::IsEquipRefine(kHelm));
 }
 
 }  // namespace
