@@ -186,6 +186,23 @@ class ShippedSoulStonesTest(ShippedPlayer):
             self.ask("CG_Update_Role")
         self.assertNotIn(self.HERO, [stone["heroKey"] for stone in self.stones().values()])
 
+    def test_who_retires_a_hero_sees_that_its_gear_stays(self):
+        worn = sum(stone["heroKey"] == self.HERO for stone in self.stones().values())
+        preview = dict(self.ask("CG_Smelter_Show_Decompose", smelter=1, smelterList=[{"key": self.HERO}]))
+        kinds = [reward["rewardKind"] for reward in preview["GC_Smelter_Show_Decompose"]["rewardList"]]
+        self.assertEqual(kinds.count(Kind.Yuhun), worn)
+        self.assertIn(Kind.Artifact, kinds)
+
+    def test_the_crystal_tells_that_soul_gear_came_off(self):
+        put_in, take_out, guest = 1, 2, 5006
+        for stones, told in ([], 0), ([self.WORN], 1):
+            self.start("veteran")
+            self.ask("CG_Dress_Yuhun", heroKey=guest, yuhunKey=stones)
+            for operation in put_in, take_out:
+                answers = dict(self.ask("CG_Crystal_Hero_Operate", operateType=operation, crystalPos=1, heroKey=guest,
+                                        autoDownEquipStatus=1))
+            self.assertEqual(answers["GC_Crystal_Hero_Operate"]["mitamaType"], told)
+
 
 class DaysTest(ShippedPlayer):
     def setUp(self):

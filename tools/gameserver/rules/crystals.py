@@ -88,6 +88,7 @@ class HeroCrystal:
 
     def operate(self, request):
         slot, unit = self.slot(request.crystalPos), self.units().get(request.heroKey)
+        news = {}
         if request.operateType == PUT_IN:
             taken = slot["heroKey"] or slot["limitEndTime"]
             if taken or not unit or request.heroKey in self.fields[self.keys] or any(
@@ -99,7 +100,7 @@ class HeroCrystal:
             if not unit or slot["heroKey"] != request.heroKey:
                 raise Refused()
             if request.autoDownEquipStatus:
-                self.strip(unit)
+                news = self.strip(unit)
             self.lend(unit, 0)
             self.cool(slot, self.row.CD)
             self.fields["autoDownEquipStatus"] = request.autoDownEquipStatus
@@ -109,10 +110,13 @@ class HeroCrystal:
         else:
             raise Refused()
         return {"operateType": request.operateType, "autoDownEquipStatus": self.fields["autoDownEquipStatus"],
-                "crystalPosList": dict(slot)}
+                "crystalPosList": dict(slot)} | news
 
     def strip(self, hero):
+        """Returns what the answer tells of it."""
+        stones = [stone for stone in self.game.fields("GC_Show_YuhunDetail")["yuhunInfoBean"] if stone["heroKey"] == hero["key"]]
         wardrobe.strip(self.game, hero)
+        return {"mitamaType": int(bool(stones))}
 
     def buy(self, request):
         row = table(self.positions).get(request.crystalPos)
@@ -150,7 +154,7 @@ class ArtifactCrystal(HeroCrystal):
         wardrobe.Artifacts(self.game).push(artifact)
 
     def strip(self, artifact):
-        pass
+        return {}
 
 
 @at_login
