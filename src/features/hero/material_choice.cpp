@@ -55,7 +55,7 @@ class SelectHeroMaterialUI : public UIPanelCtrlBase {
       entry->tavernQuestId = hero->heroServerData->tavernQuestId;
     }
     heroSuperGrid->SetInfoList(entries, heroTempObj);
-    chosenCount->SetText(TextOf("Heroes_Chosen", data_->chosen.size(), data_->need.count));
+    chosenCount->SetText(TextOf("Heroes_ChosenToLeave", data_->chosen.size(), data_->need.count));
   }
   HeroList FittingHeroes() const {
     HeroList heroes = HeroDataCenter::GetAllHero();
@@ -76,7 +76,7 @@ class SelectHeroMaterialUI : public UIPanelCtrlBase {
     entry->count = 1;
     entry->itemLv = level;
     entry->isCheck = Contains(data_->chosen, material);
-    entry->instantTween = true;
+    entry->canBeCompoundMaterial = entry->instantTween = true;
     return entry;
   }
 

@@ -42,7 +42,8 @@ class UIRetrieveResultPanel : public UIPanelCtrlBase {
       icon.SetHerolv(chosen_[i]->itemLv);
       icon.heroLv->SetText(LevelText(*chosen_[i]));
     }
-    fate->SetText(TextOf(Splits() ? "Retrieve_Lost" : "Retrieve_Kept"));
+    const bool heroes = kind_ == static_cast<int32_t>(ERetrieveItemType::Hero);
+    fate->SetText(TextOf(Splits() ? "Retrieve_Lost" : heroes ? "Retrieve_KeptHero" : "Retrieve_Kept"));
     returnGrid->ShowAwards(MakeShared<List<Shared<RewardData>>>());
     confirmToggle->SetValue(false);
     confirmGroup->SetActive(NeedsTick());
