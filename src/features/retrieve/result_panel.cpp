@@ -55,7 +55,8 @@ class UIRetrieveResultPanel : public UIPanelCtrlBase {
          {EmDataType::HERO_DATA_LIST, EmDataType::EQUIP_IN_SLOT, EmDataType::ORNAMENT_IN_SLOT}) {
       Watch(type, &UIRetrieveResultPanel::LeaveIfChanged);
     }
-    ShowPreview();
+    Splits() ? ShowPreview<GC_Smelter_Show_Decompose_Msg>(SmelterCGMessage::CG_Smelter_Show_Decompose)
+             : ShowPreview<GC_Smelter_Show_Recover_Msg>(SmelterCGMessage::CG_Smelter_Show_Recover);
   }
   void OnClose() override {
     EquipGiftsDataCenter::State().ShowAttrAddition = ShowEquipGiftsAttrAddition::None;
@@ -98,18 +99,11 @@ class UIRetrieveResultPanel : public UIPanelCtrlBase {
     return order;
   }
 
-  KXTask<> ShowPreview() {
-    if (Splits()) {
-      const auto asking =
-          Send<GC_Smelter_Show_Decompose_Msg>(SmelterCGMessage::CG_Smelter_Show_Decompose, kind_, Order());
-      const auto preview = co_await asking;
-      if (preview) returnGrid->ShowAwards(preview->rewardList);
-    } else {
-      const auto asking =
-          Send<GC_Smelter_Show_Recover_Msg>(SmelterCGMessage::CG_Smelter_Show_Recover, kind_, Order());
-      const auto preview = co_await asking;
-      if (preview) returnGrid->ShowAwards(preview->rewardList);
-    }
+  template <class Answer, class Sender>
+  KXTask<> ShowPreview(Sender sender) {
+    const auto asking = Send<Answer>(sender, kind_, Order());
+    const auto preview = co_await asking;
+    if (preview) returnGrid->ShowAwards(preview->rewardList);
   }
   // What the player sees here must be what is taken.
   void LeaveIfChanged() {
