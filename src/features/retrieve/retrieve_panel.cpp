@@ -10,6 +10,7 @@
 #include "data/items/cost.h"
 #include "data/lists.h"
 #include "data/role/role_data_center.h"
+#include "engine/ui/localize.h"
 #include "features/city/public/screens.h"
 #include "features/retrieve/cells.h"
 #include "features/retrieve/rebirth_cooldown.h"
@@ -117,7 +118,10 @@ class UIRetrievePanel : public UIPanelCtrlBase {
     title->SetText(TextOf(page().title));
     hint->SetText(TextOf(page().hint));
     actionName->SetText(TextOf(page().action));
-    for (const auto& label : {Ref(noHeroes), Ref(noPieces)}) label->SetText(TextOf(page().none));
+    for (const auto& note : {Ref(noHeroes), Ref(noPieces)}) {
+      note->key = std::string(page().none);
+      note->OnLocalize();
+    }
     autoButton->SetActive(page().fills);
     campRow->SetActive(page().HoldsHeroes());
     heroPage->SetActive(page().HoldsHeroes());
@@ -274,11 +278,11 @@ class UIRetrievePanel : public UIPanelCtrlBase {
   Field<Node> heroPage{"heroPage"};
   Field<UISuperGrid> heroGrid{"heroGrid"};
   Field<UIChooseHeroItem> heroItem{"heroItem"};
-  Field<UILabel> noHeroes{"noHeroes"};
+  Field<UILocalize> noHeroes{"noHeroes"};
   Field<Node> piecePage{"piecePage"};
   Field<UISuperGrid> pieceGrid{"pieceGrid"};
   Field<UIChooseEquipItem> pieceItem{"pieceItem"};
-  Field<UILabel> noPieces{"noPieces"};
+  Field<UILocalize> noPieces{"noPieces"};
   Field<Node> useList{"useList"};
   Field<Node> returnRoot{"returnRoot"};
   Field<AwardGridCtrl> resetGainGrid{"resetGainGrid"};
