@@ -41,6 +41,7 @@ TEST_F(CrystalTest, AHeroRisesInItsSlotAndReturnsToItsOwnLevel) {
   Tap("camp5");
   Tap("camp5");
   Tap("confirm");
+  EXPECT_THAT(Texts(), Contains(HasSubstr("from level 90 to level 95")));
   Tap("OKBtn");
   const int64_t key = ResonanceCrystalDataCenter::State().AllSlotDataList[0]->GetHeroKey();
   EXPECT_EQ(Hero(key).lv, 95);  // the lowest of the five
@@ -65,6 +66,8 @@ TEST_F(CrystalTest, SlotsAreBoughtInTheirOrderAndCooledForGems) {
   TapSlot(5);
   EXPECT_THAT(Texts(), Contains("Unlock the slot before this one first."));
   const int64_t gems = RoleDataCenter::Resources().diamond;
+  EXPECT_THAT(Texts("resonanceHeroGo/slotSupergrid/listGrid/3"), ElementsAre("400"));
+  EXPECT_THAT(Texts("resonanceHeroGo/slotSupergrid/listGrid/4"), IsEmpty());
   TapSlot(4);
   Tap("OKBtn");
   TapSlot(2);
