@@ -31,10 +31,13 @@ namespace {
 
 const ComponentClass<ItemDetailTab> kDetail("ItemDetailTab",
                                             {{"OnUseClick", &ItemDetailTab::OnUseClick},
+                                             {"OnUseRefused", &ItemDetailTab::OnUseRefused},
                                              {"OnSellClick", &ItemDetailTab::OnSellClick},
+                                             {"OnSellRefused", &ItemDetailTab::OnSellRefused},
                                              {"OnSkinTips", &ItemDetailTab::OnSkinTips},
                                              {"OnHeroClick", &ItemDetailTab::OnHeroClick},
-                                             {"OnBlankScrapsClick", &ItemDetailTab::OnBlankScrapsClick}});
+                                             {"OnBlankScrapsClick", &ItemDetailTab::OnBlankScrapsClick},
+                                             {"OnSourcesClick", &ItemDetailTab::OnSourcesClick}});
 
 // "id" or "id,argument".
 void OpenUsePanel(std::string_view way) {
@@ -74,6 +77,7 @@ void ItemDetailTab::RefreshDetail(const Shared<Record>& entry) {
   skinTipButton->SetActive(detail->of_skin);
   heroButton->SetActive(detail->of_hero);
   blankScrapsButton->SetActive(detail->of_hero && HasBlankScraps());
+  sourcesButton->SetActive(FragmentsOf(*entry) && !detail->usable);
   ShowTimeLeft();
 }
 
@@ -132,10 +136,18 @@ void ItemDetailTab::UseItem(const Shared<ItemDataInfo>& item) {
   }
 }
 
+void ItemDetailTab::OnUseRefused() {
+  if (FragmentsOf(*entry_)) return OnSourcesClick();
+  const auto item = entry_.Is<ItemDataInfo>() ? entry_.As<ItemDataInfo>() : nullptr;
+  Toast(item && Spoils(*item) && TimeLeft(*item) == 0 ? "ID_General_Item_TimeOut" : "Bag_NoUseHere");
+}
+
 void ItemDetailTab::OnSellClick() {
   if (entry_) MUtils::OpenPanel(UIPanelDefine::BagMulSell, {entry_});
   onActed();
 }
+
+void ItemDetailTab::OnSellRefused() { Toast("BagItemCanNotSale"); }
 
 void ItemDetailTab::OnSkinTips() {
   const int32_t id = entry_.As<SkinFragmentData>()->skinFragmentId;
@@ -147,6 +159,8 @@ void ItemDetailTab::OnHeroClick() {
   OpenGlobalPanel(UIPanelDefine::HeroAttributePanel,
                   {0, entry_.As<HeroDebrisData>()->heroDebrisTmpl->heroID});
 }
+
+void ItemDetailTab::OnSourcesClick() { DetailOf(*entry_)->fragments.ShowOrigin(); }
 
 void ItemDetailTab::OnBlankScrapsClick() {
   const HeroFragmentTemplateVO& row = *entry_.As<HeroDebrisData>()->heroDebrisTmpl;

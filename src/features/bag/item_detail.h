@@ -19,10 +19,13 @@ class ItemDetailTab : public Component {
   const Shared<Record>& Entry() const { return entry_; }
 
   void OnUseClick();
+  void OnUseRefused();
   void OnSellClick();
+  void OnSellRefused();
   void OnSkinTips();
   void OnHeroClick();
   void OnBlankScrapsClick();
+  void OnSourcesClick();
 
  private:
   void ShowTimeLeft();
@@ -39,6 +42,7 @@ class ItemDetailTab : public Component {
   Field<Node> skinTipButton{"skinTipButton"};
   Field<Node> heroButton{"heroButton"};
   Field<Node> blankScrapsButton{"blankScrapsButton"};
+  Field<Node> sourcesButton{"sourcesButton"};
   Shared<Record> entry_;
 };
 

@@ -59,17 +59,22 @@ std::optional<EntryDetail> DetailOf(const Record& entry) {
   if (!fragments) return std::nullopt;
   EntryDetail detail{.usable = fragments->IsEnough()};
   if (const auto* hero = dynamic_cast<const HeroDebrisData*>(&entry)) {
-    detail.name = Named(hero->heroDebrisTmpl->star, hero->heroDebrisTmpl->nameID);
-    detail.about = TextOf(hero->heroDebrisTmpl->typeID);
-    detail.of_hero = hero->heroDebrisTmpl->heroType > kLastTypeWithoutCard;
+    const HeroFragmentTemplateVO& row = *hero->heroDebrisTmpl;
+    detail.name = Named(row.star, row.nameID);
+    detail.about = TextOf(row.typeID);
+    detail.of_hero = row.heroType > kLastTypeWithoutCard;
+    detail.fragments = {row.herocampType != 0 ? EItemType::HeroDebrisNotSingle : EItemType::HeroDebris,
+                        row.heroID, fragments->needed};
   } else if (const auto* artifact = dynamic_cast<const ArtifactDebrisData*>(&entry)) {
     detail.name = TextOf(artifact->debrisTemplate->nameID);
     detail.about = TextOf(artifact->debrisTemplate->typeID);
+    detail.fragments = {EItemType::ArtifactDebris, artifact->debrisTemplate->ID, fragments->needed};
   } else if (const auto* skin = dynamic_cast<const SkinFragmentData*>(&entry)) {
     const auto row = skinFragmentTemplateVODataCenter::GetTemplateVO(skin->skinFragmentId, true);
     detail.name = MUtils::Colored(MUtils::GetSkinFragColor(), TextOf(row->nameKey));
     detail.about = TextOf(row->obtainKey);
     detail.of_skin = true;
+    detail.fragments = {EItemType::SkinFragment, skin->skinFragmentId, fragments->needed};
   }
   return detail;
 }

@@ -6,6 +6,7 @@
 
 #include "data/bag/bag_entries.h"
 #include "data/bag/fragments.h"
+#include "data/items/cost.h"
 
 namespace game::bag {
 
@@ -15,6 +16,7 @@ struct EntryDetail {
   bool usable = false, sellable = false;
   bool has_buttons = true;
   bool of_hero = false, of_skin = false;  // has a card of its hero, of its skin
+  Cost fragments = {};                    // that one whole takes
 };
 std::optional<EntryDetail> DetailOf(const Record& entry);  // none without its row
 

@@ -2,8 +2,11 @@
 #include "data/heroes/hero_data_center.h"
 #include "data/items/owned.h"
 #include "features/bag/use_rules.h"
+#include "features/city/public/screens.h"
 #include "panels/BagPanel.h"
 #include "panels/CommonRewardPanel.h"
+#include "panels/UIEquipListPanel.h"
+#include "panels/MaterialOriginPanel.h"
 #include "panels/UseHornPanel.h"
 #include "shell/game_state.h"
 #include "support/game_test.h"
@@ -96,6 +99,25 @@ TEST_F(BagTest, AHornIsSentFromTheBag) {
   TapItem(kHorn);
   Tap("useButton");
   EXPECT_TRUE(IsOpen(UIPanelDefine::UseHornPanel));
+}
+
+TEST_F(BagTest, WhatIsSpentElsewhereLeadsThere) {
+  for (const ItemTemplateVO& row : ItemTemplateVODataCenter::All()) {
+    const std::string_view panel = std::string_view(row.usePanel).substr(0, row.usePanel.find(','));
+    EXPECT_TRUE(panel.empty() || city::HasScreen(panel)) << row.itmeID << " leads to " << panel;
+  }
+  Open(UIPanelDefine::BagPanel);
+  TapItem(kIngot);
+  Tap("useButton");
+  EXPECT_TRUE(IsOpen(UIPanelDefine::UIEquipListPanel));
+}
+
+TEST_F(BagTest, MoreFragmentsAreFoundWhereTheyAreLacking) {
+  TapPiecesOf("Aldous");
+  EXPECT_FALSE(IsShown("sourcesButton"));
+  TapPiecesOf("Sorrel");
+  Tap("useButton");  // which is off
+  EXPECT_TRUE(IsOpen(UIPanelDefine::MaterialOriginPanel));
 }
 
 TEST_F(BagTest, SomeThingsAreSoldAndOthersPutTogether) {
