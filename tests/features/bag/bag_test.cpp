@@ -5,8 +5,8 @@
 #include "features/city/public/screens.h"
 #include "panels/BagPanel.h"
 #include "panels/CommonRewardPanel.h"
-#include "panels/UIEquipListPanel.h"
 #include "panels/MaterialOriginPanel.h"
+#include "panels/UIEquipListPanel.h"
 #include "panels/UseHornPanel.h"
 #include "shell/game_state.h"
 #include "support/game_test.h"
@@ -78,6 +78,7 @@ TEST_F(BagTest, AHeroIsComposedFromItsPieces) {
   const int32_t pieces = HeroDataCenter::GetHeroDebrisCountByID(kWizardPieces);
   TapPiecesOf("Aldous");
   Tap("useButton");
+  EXPECT_THAT(Texts("CommonRewardPanel"), Contains("Aldous"));
 
   SignInAgain();
   EXPECT_EQ(HeroDataCenter::GetHeroData().size(), heroes + 1);

@@ -127,7 +127,7 @@ def CG_Compose_HeroInfo(game, request):
     if not id or request.num < 1:
         raise Refused()
     game.pay(Kind.HeroDebris, id, table("HeroFragmentTemplateVO")[id].synthesis * request.num)
-    game.give(Kind.Hero, id // 100, request.num)
+    yield "GC_Sys_Reward", {"rewardList": [game.give(Kind.Hero, id // 100, request.num)]}
 
 
 @rule
