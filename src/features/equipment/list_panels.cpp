@@ -20,6 +20,7 @@
 #include "protocol/bag_info.h"
 #include "shell/guide.h"
 #include "shell/texts.h"
+#include "shell/toast.h"
 #include "tables/rows/artifacts.h"
 #include "tables/rows/constants.h"
 #include "tables/rows/skins.h"
@@ -223,8 +224,11 @@ class UIEquipBagPanel : public UIPanelCtrlBase {
             HeroDataCenter::HasHeroAboveStarAndIsLegendary(
                 StaticDataCenter::GetConstVO()->artifact_Unlock_Star));
   }
+  // Says why not.
   void CheckTabCanSelected(int tab) {
-    if (IsOpen(tab)) tabCtrl->SelectTab(tab);
+    if (IsOpen(tab)) return tabCtrl->SelectTab(tab);
+    const auto function = tab == kSkins ? EmFunctionID::Skin : EmFunctionID::Artifact;
+    if (RoleDataCenter::IsFunctionOpenedAndShowTips(function)) Toast("clickTipsshenqi");
   }
 
   void Redraw() { Show({}); }
