@@ -64,7 +64,7 @@ void ShowArtifact(UIIconCtrl& icon, const ArtifactDataInfo& artifact, int32_t gr
                grade);
 }
 
-std::vector<FiveElement> ElementsOf(const ArtifactDataInfo& artifact) {
+std::vector<FiveElement> ElementsOf(const ArtifactDataInfo& artifact, int32_t levels_ahead) {
   std::vector<FiveElement> elements;
   for (const EmHeroAttributes kind : kFiveElements) {
     FiveElement element{kind};
@@ -76,6 +76,7 @@ std::vector<FiveElement> ElementsOf(const ArtifactDataInfo& artifact) {
         element.progress = row && row->needExp > 0 ? static_cast<float>(each->propExp) / row->needExp : 0;
       }
     }
+    element.level += levels_ahead;
     element.value = ArtifactDataCenter::GetAttrValue(artifact.artifactTempVO->artifactID, element.level,
                                                      GradeOf(artifact), static_cast<int32_t>(kind));
     elements.push_back(element);

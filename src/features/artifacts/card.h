@@ -37,7 +37,7 @@ struct FiveElement {
   float progress = 0;  // towards the next level
   bool operator==(const FiveElement&) const = default;
 };
-std::vector<FiveElement> ElementsOf(const ArtifactDataInfo& artifact);
+std::vector<FiveElement> ElementsOf(const ArtifactDataInfo& artifact, int32_t levels_ahead = 0);
 
 // A refined attribute of a slot, as its table describes it.
 struct RefinedAttribute {

@@ -1,5 +1,6 @@
 #include "data/crystals/artifact_crystal.h"
 #include "data/heroes/hero_data_center.h"
+#include "data/items/item_tips.h"
 #include "data/open_panels.h"
 #include "features/artifacts/card.h"
 #include "features/artifacts/public/artifacts.h"
@@ -72,14 +73,23 @@ class UIArtifactBagPanel : public UIPanelCtrlBase {
     });
     Watch(EmDataType::ArtifactData, &UIArtifactBagPanel::Redraw);
   }
+  void OnFindClick() {
+    MUtils::ShowItemSources(EItemType::NormalItem, ArtifactTemplateVODataCenter::All().front().itemObtainID);
+  }
 
  private:
-  void Redraw() { grid->SetInfoList(ArtifactDataCenter::GetServerArtifactList(false), artifactBagItem); }
+  void Redraw() {
+    const ArtifactList owned = ArtifactDataCenter::GetServerArtifactList(false);
+    grid->SetInfoList(owned, artifactBagItem);
+    find->SetActive(owned.empty());
+  }
 
   Field<UISuperGrid> grid{"grid"};
   Field<BagCell> artifactBagItem{"artifactBagItem"};
+  Field<Node> find{"find"};
 };
-const PanelClass<UIArtifactBagPanel> kBagPanel(UIPanelDefine::ArtifactBagPanel);
+const PanelClass<UIArtifactBagPanel> kBagPanel(UIPanelDefine::ArtifactBagPanel,
+                                               {{"OnFindClick", &UIArtifactBagPanel::OnFindClick}});
 const PanelSample kBagSample(UIPanelDefine::ArtifactBagPanel, {.player = "veteran"});
 
 // What another feature shows of an artifact, below its name.

@@ -16,8 +16,9 @@ namespace {
 // Shows what an attribute's value has gained.
 class UIArtifactAttributeChangingAnimation : public GainAnimation {
  public:
-  void Play(int32_t value, int32_t delta) {
-    GainAnimation::Play({{lblDeltaAtt1, lblAtt1, static_cast<double>(value), static_cast<double>(delta)}});
+  void Play(int32_t value, int32_t delta, Callback<> ended) {
+    GainAnimation::Play({{lblDeltaAtt1, lblAtt1, static_cast<double>(value), static_cast<double>(delta)}},
+                        std::move(ended));
   }
 
  private:
@@ -27,11 +28,13 @@ class UIArtifactAttributeChangingAnimation : public GainAnimation {
 const ComponentClass<UIArtifactAttributeChangingAnimation> kChangeClass(
     "UIArtifactAttributeChangingAnimation");
 
-// One of the six attributes: how far its level has come, and what it gives.
+// One of the six attributes: how far its level has come, what it gives, and what the next level will give.
 class UIArtifactStrengthenAttCtrl : public Component {
  public:
-  void SetData(const FiveElement& element, int32_t limit) {
+  void SetData(const FiveElement& element, int32_t limit, int32_t next_value) {
     change->Stop();
+    next->SetActive(element.level < limit);
+    nextValue->SetText(Format("{0:N0}", next_value));
     icon->SetImage(IconOf(element.kind));
     attributeName->SetText(TextOf(Join("propertyName", static_cast<int32_t>(element.kind))));
     lblCurValue->SetText(Join(element.level, "/", limit));
@@ -41,7 +44,11 @@ class UIArtifactStrengthenAttCtrl : public Component {
   void PlayGain(const FiveElement& before, const FiveElement& now) {
     constexpr float kAfterRedraw = 0.3f;
     if (before.level < now.level) fullEffect->Play(kAfterRedraw);
-    if (before.value != now.value) change->Play(before.value, now.value - before.value);
+    if (before.value == now.value) return;
+    const bool grows_on = next->IsActive();
+    next->SetActive(false);  // leaves its place to the gain
+    change->Play(before.value, now.value - before.value,
+                 Callback<>(this, [this, grows_on] { next->SetActive(grows_on); }));
   }
 
  private:
@@ -50,6 +57,8 @@ class UIArtifactStrengthenAttCtrl : public Component {
   Field<UILabel> lblCurValue{"lblCurValue"};
   Field<UIProgressBar> progress{"progress"};
   Field<UILabel> lblAtt1{"lblAtt1"};
+  Field<Node> next{"next"};
+  Field<UILabel> nextValue{"nextValue"};
   Field<UIArtifactAttributeChangingAnimation> change{"change"};
   Field<UIParticleEffect> fullEffect{"fullEffect"};
 };
@@ -101,9 +110,10 @@ class UIArtifactStrongerPanel : public UIArtifactTabContentBase {
   // What a strengthening of this page has changed is celebrated.
   void ShowElements(const std::vector<FiveElement>& before, int32_t limit) {
     const bool celebrates = std::exchange(ArtifactDataCenter::State().doStrongTrick, false);
+    const std::vector<FiveElement> next = ElementsOf(*artifact_, 1);
     size_t i = 0;
     for (auto* row : node().GetComponentsInChildren<UIArtifactStrengthenAttCtrl>(Inactive::Include)) {
-      row->SetData(elements_[i], limit / static_cast<int32_t>(std::size(kFiveElements)));
+      row->SetData(elements_[i], limit / static_cast<int32_t>(std::size(kFiveElements)), next[i].value);
       if (celebrates) row->PlayGain(before[i], elements_[i]);
       ++i;
     }

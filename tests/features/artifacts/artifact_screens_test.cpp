@@ -83,11 +83,13 @@ TEST_F(ArtifactScreensTest, StrengtheningEndsAtTheGradesLimitAndLeadsOn) {
   Tap("advBtn100");  // for which the foil does not suffice
   Close("City/MaterialOriginPanel");
   EXPECT_EQ(Levels(kWorn), 30);
+  EXPECT_THAT(Texts("element1"), AllOf(Contains("54"), Contains("60")));  // now, and at the next level
   Tap("advBtn10");
   Frames(10);
   EXPECT_THAT(Texts("element1"), AllOf(Contains("+ 6"), Contains("54")));
   Frames(30 * 3);
   EXPECT_THAT(Texts("element1"), Contains("60"));
+  EXPECT_FALSE(IsShown("element1/next"));
   for (int i = 0; i < 2; ++i) Tap("advBtn10");
   EXPECT_EQ(Levels(kWorn), 36);
   EXPECT_FALSE(IsShown("advBtn1"));
