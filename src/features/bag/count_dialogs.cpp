@@ -141,7 +141,9 @@ class UISynthesePanel : public CountDialog {
     Offer(held, std::min(parts.Wholes(), kMostAtOnce), 1);
   }
   std::string Note(int64_t) const override {
-    return TextOf("Bag_Prompt_SystheseNeedCount", EntryAs<ItemDataInfo>()->itemTemplateVO->synthetic);
+    const ItemTemplateVO& part = *EntryAs<ItemDataInfo>()->itemTemplateVO;
+    const auto whole = ItemTemplateVODataCenter::GetTemplateVO(part.syntheticID, false);
+    return TextOf("Bag_Prompt_SystheseNeedCount", part.synthetic, whole ? TextOf(whole->nameID) : "");
   }
   bool Confirm(int32_t count) override { return SendUse(*EntryAs<ItemDataInfo>(), count), true; }
 };
