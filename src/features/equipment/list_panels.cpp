@@ -5,6 +5,7 @@
 #include "data/open_panels.h"
 #include "data/role/role_data_center.h"
 #include "data/skins/skin_data_center.h"
+#include "engine/ui/localize.h"
 #include "features/equipment/detail.h"
 #include "features/equipment/pieces.h"
 #include "features/equipment/workshop.h"
@@ -142,6 +143,8 @@ class ChooseEquipmentPanel : public UIPanelCtrlBase {
     hero_ = ArgumentAt<Shared<HeroData>>(args, 2);
     action_ = ArgumentAt<int32_t>(args, 3);
     title->SetText(TextOf(IsForArtifacts() ? "ArtifactName" : "ChooseEquipmentPanel_title"));
+    nothing->key = IsForArtifacts() ? "Choose_NoArtifact" : "EquipTips4";
+    nothing->OnLocalize();
     equipsGrid->SetItemCallbackAction({this, &ChooseEquipmentPanel::OnCellClick});
     Watch(EmDataType::EQUIP_IN_SLOT, &ChooseEquipmentPanel::Redraw);
     Watch(EmDataType::ArtifactData, &ChooseEquipmentPanel::Redraw);
@@ -152,21 +155,17 @@ class ChooseEquipmentPanel : public UIPanelCtrlBase {
   bool IsForArtifacts() const { return position_ == static_cast<int32_t>(EmEquipPosition::SHENQI); }
 
   void Redraw() {
-    noEquipTip->SetActive(false);
-    noArtifactTip->SetActive(false);
     if (IsForArtifacts()) {
       if (hero_ && ArtifactDataCenter::GetArtifactOnHero(hero_->Key())) return ClosePanel();  // done
       const auto artifacts = hero_ ? ArtifactDataCenter::GetArtifactListByHeroID(hero_->heroTmpl->baseheroID)
                                    : std::vector<Shared<ArtifactDataInfo>>();
-      equipsGrid->SetInfoList(artifacts, gearTile);
-      return noArtifactTip->SetActive(artifacts.empty());
+      return equipsGrid->SetInfoList(artifacts, gearTile);
     }
     BagDataCenter::Equips pieces = BagDataCenter::GetEquipsInBagByPos(position_);
     const auto id = [](const auto& piece) { return piece->equipTemplateVO->equipID; };
     if (current_) std::erase_if(pieces, [&](const auto& piece) { return id(piece) == id(current_); });
     std::ranges::stable_sort(pieces, std::greater(), id);
     equipsGrid->SetInfoList(pieces, gearTile);
-    noEquipTip->SetActive(pieces.empty());
   }
 
   void OnCellClick(UISuperGridItemCtrl& cell) {
@@ -183,8 +182,7 @@ class ChooseEquipmentPanel : public UIPanelCtrlBase {
   Field<UILabel> title{"title"};
   Field<UISuperGrid> equipsGrid{"equipsGrid"};
   Field<GearTile> gearTile{"gearTile"};
-  Field<Node> noEquipTip{"noEquipTip"};
-  Field<Node> noArtifactTip{"noArtifactTip"};
+  Field<UILocalize> nothing{"nothing"};
   int32_t position_ = 0, action_ = 0;
   Shared<EquipDataInfo> current_;
   Shared<HeroData> hero_;
