@@ -7,6 +7,7 @@
 #include "panels/ArtifactBagPanel.h"
 #include "panels/ArtifactDetailsPanel.h"
 #include "panels/ArtifactShowDetailPanel.h"
+#include "panels/HeroPanel.h"
 #include "protocol/artifact.h"
 #include "shell/texts.h"
 #include "tables/rows/artifacts.h"
@@ -132,6 +133,10 @@ class ArtifactShowDetailPanel : public UIPanelCtrlBase {
     OpenStrengthening(artifact_);
     ClosePanel();
   }
+  void OnGotoHeroList() {
+    MUtils::OpenPanel(UIPanelDefine::HeroPanel);
+    ClosePanel();
+  }
   void OnPutUpClick() { Equip(artifact_->Key()); }
   void OnTakeOffClick() { Equip(0); }
 
@@ -163,6 +168,7 @@ class ArtifactShowDetailPanel : public UIPanelCtrlBase {
     strengthenBtn->SetActive(!hero_);
     takeOffBtn->SetActive(hero_ && wearer == hero_->Key());
     putOnBtn->SetActive(hero_ && wearer == 0);
+    heroListBtn->SetActive(!hero_ && wearer == 0);
     canStrongRedpoint->SetActive(acts && wearer > 0 &&
                                  (ArtifactDataCenter::CanStrong(artifact_->Key()) ||
                                   ArtifactDataCenter::CanUpGrade(artifact_->Key())));
@@ -182,6 +188,7 @@ class ArtifactShowDetailPanel : public UIPanelCtrlBase {
   Field<Node> strengthenBtn{"strengthenBtn"};
   Field<Node> putOnBtn{"putOnBtn"};
   Field<Node> takeOffBtn{"takeOffBtn"};
+  Field<Node> heroListBtn{"heroListBtn"};
   Field<Node> canStrongRedpoint{"canStrongRedpoint"};
   Artifact artifact_;
   Shared<HeroData> hero_;
@@ -190,6 +197,7 @@ using Card = ArtifactShowDetailPanel;
 const PanelClass<Card> kCardPanel(UIPanelDefine::ArtifactShowDetailPanel,
                                   {{"OnGotoDetail", &Card::OnGotoDetail},
                                    {"OnStrengthenClick", &Card::OnStrengthenClick},
+                                   {"OnGotoHeroList", &Card::OnGotoHeroList},
                                    {"OnPutUpClick", &Card::OnPutUpClick},
                                    {"OnTakeOffClick", &Card::OnTakeOffClick}});
 const PanelSample kCardSample(

@@ -99,12 +99,7 @@ class UIBagPanel : public UIPanelCtrlBase {
     Watch(EmDataType::PantheonDataUpdate, &UIBagPanel::RefreshStatueParts);
     SetDot(EmRedPointType::MainCityBag, 0);
   }
-  void OnResume() override {
-    if (const auto page = PageOf(currentTabType_)) page->ShowPage();
-  }
-  void OnClose() override {
-    if (const auto page = PageOf(currentTabType_)) page->HidePage();
-  }
+  void OnResume() override { ShowDetail(detail->Entry()); }
 
  private:
   enum Tab { kItems, kFragments, kSoulGear, kSoulGearStones, kStatueParts };
@@ -122,12 +117,8 @@ class UIBagPanel : public UIPanelCtrlBase {
 
   void OnRightTabClick(int tab) {
     if (tab == currentTabType_) return;
-    if (const auto page = PageOf(currentTabType_)) page->HidePage();
     currentTabType_ = tab;
-    const auto page = PageOf(tab);
-    if (!page) return Fill({.bResetPos = true});
-    HideAllDetail();
-    page->ShowPage();
+    PageOf(tab) ? HideAllDetail() : Fill({.bResetPos = true});
   }
 
   void RefreshItems() { RefreshIfShown(kItems); }
@@ -157,7 +148,8 @@ class UIBagPanel : public UIPanelCtrlBase {
   }
   void ShowDetail(const Shared<Record>& entry) {
     detail->RefreshDetail(entry);
-    const bool has_entries = PageOf(currentTabType_) || bagItemGrid->itemInfoCount() > 0;
+    const auto page = PageOf(currentTabType_);
+    const bool has_entries = page ? !page->IsEmpty() : bagItemGrid->itemInfoCount() > 0;
     detailCard->SetActive(has_entries);
     nothingChosen->SetActive(has_entries && !detail->Entry());
   }

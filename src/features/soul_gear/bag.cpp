@@ -50,7 +50,6 @@ const ComponentClass<YuHunShowTypesItemCtrl> kSetItemClass("YuHunShowTypesItemCt
 // their place meanwhile, and warn once for each opening when there is little room left.
 class StonePage : public bag::BagPage {
  public:
-  void ShowPage() override {}  // it fills itself whenever it appears
   void OnEnable() override {
     from_top_ = true;
     for (const EmDataType type :
@@ -99,6 +98,7 @@ class YuHunBagPage : public StonePage {
  public:
   Callback<int32_t> onPosition;  // 0: by set
 
+  bool IsEmpty() const override { return YuHunDataCenter::GetYuHunCount() == 0; }
   void OnEnable() override {
     tabs->OnTabSelected = {this, &YuHunBagPage::OnTabSelected};
     yuHunGrid->SetItemCallbackAction({this, &YuHunBagPage::OnClickYuHunSlot});
@@ -190,6 +190,7 @@ const ComponentClass<YuHunBagPage> kBagPageClass("YuHunBagPage",
 
 class YuHunExpPage : public StonePage {
  public:
+  bool IsEmpty() const override { return YuHunDataCenter::GetExpYuHunCount() == 0; }
   void OnEnable() override {
     bagYuhunExpGrid->SetItemCallbackAction({this, &YuHunExpPage::OnBagYuhunClick});
     StonePage::OnEnable();

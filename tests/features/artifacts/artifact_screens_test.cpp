@@ -221,16 +221,18 @@ TEST_F(ArtifactScreensTest, TheCardOffersWhatAHeroCanDoWithAnArtifact) {
   struct {
     int64_t artifact;
     Shared<HeroData> hero;
-    bool strengthens, puts_on, takes_off;
-  } const cases[] = {{kWorn, nullptr, true, false, false},
-                     {kWorn, hero, false, false, true},
-                     {kSpare, hero, false, true, false},
-                     {8102, hero, false, false, false}};
+    bool strengthens, puts_on, takes_off, leads_to_heroes;
+  } const cases[] = {{kWorn, nullptr, true, false, false, false},
+                     {kSpare, nullptr, true, false, false, true},
+                     {kWorn, hero, false, false, true, false},
+                     {kSpare, hero, false, true, false, false},
+                     {8102, hero, false, false, false, false}};
   for (const auto& each : cases) {
     Open("Global/ArtifactShowDetailPanel", {0, Piece(each.artifact), each.hero});
     EXPECT_EQ(IsShown("strengthenBtn"), each.strengthens);
     EXPECT_EQ(IsShown("putOnBtn"), each.puts_on);
     EXPECT_EQ(IsShown("takeOffBtn"), each.takes_off);
+    EXPECT_EQ(IsShown("heroListBtn"), each.leads_to_heroes);
   }
   Open("Global/ArtifactShowDetailPanel", {0, Piece(kSpare), hero});
   Tap("putOnBtn");

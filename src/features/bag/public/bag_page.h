@@ -8,8 +8,7 @@ namespace game::bag {
 // as the `attachedPage` of the tab, which appears with it.
 class BagPage : public Component {
  public:
-  virtual void ShowPage() = 0;  // the tab was selected, or the bag is in sight again
-  virtual void HidePage() {}
+  virtual bool IsEmpty() const = 0;  // the player has nothing of the kind
 };
 
 }  // namespace game::bag
