@@ -9,6 +9,7 @@
 #include "features/login/account_checks.h"
 #include "features/login/title.h"
 #include "platform/login/login_screens.h"
+#include "shell/input_blocker.h"
 #include "shell/screen_slot.h"
 #include "shell/texts.h"
 #include "ui/widgets/buttons/button3.h"
@@ -45,7 +46,10 @@ class FormPage : public AccountPage, public Form {
  public:
   void OnEnable() override { slot_ = ScreenSlot<Form>::Fill(*this); }
   void OnDisable() override { slot_ = nullptr; }
-  void ShowError(std::string_view text) override { SetError(text); }
+  void ShowError(std::string_view text) override {
+    SetError(text);
+    ForceInputCtrl::Hide();  // the player can mend it at once
+  }
 
  private:
   Shared<Record> slot_;
@@ -54,10 +58,14 @@ class FormPage : public AccountPage, public Form {
 // An input with its caption and the button that empties it.
 class FormLine : public Component {
  public:
+  void OnEnable() override {
+    if (const std::string& key = hint; !key.empty()) input->Set("defaultText", TextOf(key));
+  }
   void OnClearClicked() { input->SetValue(""); }
 
  private:
   Field<UIInput> input{"input"};
+  Field<std::string> hint{"hint"};  // a text key, seen while it is empty
 };
 
 class UIItemChooseAccount : public UISuperGridItemCtrl {
@@ -184,6 +192,10 @@ class UIPhoneRegistpanel : public FormPage<CodeRegistrationForm> {
 
 class RecoveryPage : public FormPage<RecoveryForm> {
  public:
+  void OnOpenPanel() override {
+    AccountPage::OnOpenPanel();
+    if (!Login().isYKLogin) inputAccount->SetValue(Login().loginAccount);
+  }
   void OnFindPasswordClicked() {
     const std::string &account = inputAccount->Value(), &email = inputPhoneNumber->Value();
     Submit(RecoveryFault(account, email), LoginState::LS_FIND_PASSWORD,

@@ -7,6 +7,7 @@
 #include "net/net_service.h"
 #include "panels.h"
 #include "shell/game_state.h"
+#include "shell/input_blocker.h"
 #include "shell/texts.h"
 #include "support/fake_http.h"
 #include "support/game_test.h"
@@ -112,6 +113,25 @@ TEST_F(LoginTest, AnAccountIsRememberedWithoutAPlainPasswordAndLeavesNothingBehi
   Tap("arrow");
   Tap("btnDelete");
   EXPECT_THAT(Texts("inputAccount"), ElementsAre("Account"));
+}
+
+TEST_F(LoginTest, AForgottenPasswordIsAskedForAtOnce) {
+  Tap("btnAccountLogin");
+  Tap("registerTab");
+  Register("lantern7", "secret7");
+  CloseNews();
+  Tap("changeAccountBtn");
+  Tap("btnAccountLogin");
+  SignInAs("lantern7", "secret8");
+  EXPECT_FALSE(ForceInputCtrl::IsActive());
+  Tap("forgot");
+  EXPECT_THAT(Texts("FindPasswordpanel/inputAccount"), Contains("lantern7"));
+  Type("FindPasswordpanel/inputPhoneNumber", "moth@example.org");
+  Tap("recover");
+  EXPECT_THAT(Texts("FindPasswordpanel"), Contains(TextOf("FINDPASSWORD_HASBIND_OTHERPHONE")));
+  Type("FindPasswordpanel/inputPhoneNumber", "wick@example.org");
+  Tap("recover");
+  EXPECT_THAT(Texts(), Contains(TextOf("Password_FindBack_OK")));
 }
 
 TEST_F(LoginTest, AGuestsRoleMovesToTheAccountThatIsBound) {
