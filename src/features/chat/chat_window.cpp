@@ -151,6 +151,7 @@ std::string_view UseHornSlideTab::Obstacle() const {
 }
 
 void UseHornSlideTab::OnItemClick() {
+  PointerEvents::Current().Select(&inputWords->node());  // so that the next line can be typed at once
   if (const auto key = Obstacle(); !key.empty()) return UIPopTipsManager::PopText(TextOf(key));
   if (!next_send_.Passed()) return;
   const int64_t hero = std::exchange(shareHeroKey(), 0);

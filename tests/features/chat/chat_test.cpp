@@ -67,6 +67,7 @@ TEST_F(ChatTest, AKeeperTalksMakesAFriendGivesHimAPointAndSendsAReport) {
   Pass(1);
   EXPECT_THAT(Texts(Join("grid/", World().size() - 2, "/mine")), Contains("Good evening!"));
   EXPECT_EQ(Typed(), "");
+  EXPECT_TRUE(Find("inputWords").GetComponent<UIInput>()->IsSelected());
 
   Tap(Newest() + "/other/face");
   EXPECT_THAT(Texts("OtherPlayerInfoPanel"), Contains("ID 20050001"));
