@@ -31,7 +31,9 @@ void Input::Sample() {
     // What follows a waiting event of the same touch waits with it.
     const bool blocked = event.kind <= Event::Up &&
                          std::any_of(events_.begin(), events_.begin() + static_cast<ptrdiff_t>(waiting),
-                                     [&](const Event& earlier) { return earlier.id == event.id; });
+                                     [&](const Event& earlier) {
+                                       return earlier.kind <= Event::Up && earlier.id == event.id;
+                                     });
     if (blocked || !Take(event)) std::swap(events_[waiting++], event);
   }
   events_.resize(waiting);
@@ -55,7 +57,11 @@ bool Input::Take(const Event& event) {
       held_.set(key);
       break;
     case Event::KeyUp: held_.reset(key); break;
-    case Event::Type: typed_ += event.text; break;
+    case Event::Type:
+      // The tab key leads to another text field, which is to get what follows it.
+      if (Pressed(Key::Tab)) return false;
+      typed_ += event.text;
+      break;
     case Event::Compose: composing_ = event.text; break;
   }
   return true;

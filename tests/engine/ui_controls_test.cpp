@@ -238,10 +238,11 @@ TEST_F(UIControlsTest, TheTabKeyLeadsThroughTheInputsOfAForm) {
   for (const char* name : {"account", "password"})
     inputs.push_back(&Add<UIInput>(name, &Add<UIWidget>("row", &form).node()));
   PointerEvents::Current().Select(&inputs[0]->node());
-  for (const char* typed : {"ann", "secret", "a"}) {
-    input.Type(typed);
-    Frame();
+  input.Type("ann");
+  Frame();
+  for (const char* typed : {"secret", "a"}) {
     input.KeyDown(Key::Tab);
+    input.Type(typed);  // before the next frame, as fast typists do
     Frame();
     input.KeyUp(Key::Tab);
     Frame();
