@@ -139,6 +139,7 @@ float FunctionBtnGroupCtrl::ShownWidth() const {
 }
 
 void FunctionBtnGroupCtrl::Reposition(bool unFloding) {
+  isFloded = false;
   const std::vector<int>& rows = arrangementDesign;
   const Arrangement arrangement = {arrangeMethod, startPos, {btnWidth, btnHeight}, {btnGap, lineGap}, rows};
   int taken = 0;

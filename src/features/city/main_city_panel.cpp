@@ -102,8 +102,7 @@ class MainCityUIPanel : public UIPanelCtrlBase, public MainCityScreen, public Ci
 
   void OnTopFoldBtnClicked() {
     topGroup->Flod(!topGroup->isFloded);
-    foldWidget->SetAlpha(topGroup->isFloded ? 0 : 1);
-    revertWidget->SetAlpha(topGroup->isFloded ? 1 : 0);
+    ShowTopFold();
   }
 
   // The group stands over its button, whose place depends on what else is in the bar.
@@ -127,15 +126,15 @@ class MainCityUIPanel : public UIPanelCtrlBase, public MainCityScreen, public Ci
   void OnOpenedFunctionDataReceived() override {
     for (const auto& group : Groups()) group->SetBtnStatusWithOpenedFunctionData();
     equipOrnamnetGroup->SetShown(false);
-    topFoldBtn->SetActive(topGroup->HasShownButton());
+    ShowTopFold();
   }
   void RefreshTopBtn(EmFunctionID function) override {
     topGroup->SetBtnStatusWithOpenedFunctionDataByFunctionID(static_cast<int32_t>(function));
-    topFoldBtn->SetActive(topGroup->HasShownButton());
+    ShowTopFold();
   }
   void ResetTopBtnGroup() override {
     topGroup->SetBtnStatusWithOpenedFunctionData();
-    topFoldBtn->SetActive(topGroup->HasShownButton());
+    ShowTopFold();
   }
   Ref<Node> BagButton() override {
     const auto button = bottomGroup->GetFunctionBtn(static_cast<int32_t>(EmFunctionID::Bag));
@@ -177,6 +176,12 @@ class MainCityUIPanel : public UIPanelCtrlBase, public MainCityScreen, public Ci
   GroupList Groups() const { return {topGroup, bottomGroup, rightGroup, leftGrup, equipOrnamnetGroup}; }
   GroupList GroupsFromBottom() const {
     return {bottomGroup, rightGroup, topGroup, leftGrup, equipOrnamnetGroup};
+  }
+
+  void ShowTopFold() {
+    topFoldBtn->SetActive(topGroup->HasShownButton());
+    foldWidget->SetAlpha(topGroup->isFloded ? 0 : 1);
+    revertWidget->SetAlpha(topGroup->isFloded ? 1 : 0);
   }
 
   void ShowLevelUp() {
