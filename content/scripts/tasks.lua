@@ -4,7 +4,7 @@ local DAILY, WEEKLY, ACHIEVEMENT = 1, 2, 3
 local TAKEN, UNDER_WAY, DONE = 0, 1, 2
 local OPENED, CAN_OPEN = 1, 2
 local ACHIEVEMENT_STATUS = {[3] = DONE, [4] = TAKEN}  -- by ETaskState
-local TASK_FUNCTION = 4
+local PERIOD_OF_FUNCTION = {[4] = ACHIEVEMENT, [212] = WEEKLY}
 
 -- A table of the scripts' own: how each kind of task looks, and where an achievement can be worked on.
 local kinds
@@ -125,8 +125,9 @@ function TaskScreen:_OnInit()
   end)
 end
 
-function TaskScreen:_OnOpen(functionID)
-  self.tabs:SelectTab((functionID == TASK_FUNCTION and ACHIEVEMENT or DAILY) - 1)
+function TaskScreen:_OnOpen(args)
+  local functionID = type(args) == "table" and args[1] or args  -- a way from an item's sources names it twice
+  self.tabs:SelectTab((PERIOD_OF_FUNCTION[functionID] or DAILY) - 1)
   for _, change in ipairs({"DailyTaskIntegral", "DailyTaskUpdate", "DailyTaskReward"}) do
     self:Listen(EmDataType[change], function() self:Redraw() end)
   end

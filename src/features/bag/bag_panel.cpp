@@ -17,6 +17,7 @@
 #include "panels/ItemRecruitPanel.h"
 #include "tables/rows/constants.h"
 #include "tables/static_data_center.h"
+#include "ui/framework/panels/arguments.h"
 #include "ui/framework/panels/panel_class.h"
 #include "ui/framework/panels/panel_sample.h"
 #include "ui/widgets/buttons/tabs.h"
@@ -81,17 +82,17 @@ bool IsRecruitingTicket(const Record& entry) {
          item->itemTemplateVO->itmeID == ticket[1];
 }
 
-// Everything the player holds that is no hero and is not worn.
+// Everything the player holds that is no hero and is not worn. Optional argument: the tab.
 class UIBagPanel : public UIPanelCtrlBase {
  public:
-  void OnOpen(const Args&) override {
+  void OnOpen(const Args& args) override {
     tabCtrl->OnTabSelected = {this, &UIBagPanel::OnRightTabClick};
     bagItemGrid->SetItemCallbackAction({this, &UIBagPanel::OnBagItemClick});
     detail->onActed = {this, &UIBagPanel::HideAllDetail};
     for (const int tab : {kSoulGear, kSoulGearStones}) Cell(tab).node().SetActive(!!PageOf(tab));
     Cell(kStatueParts).node().SetActive(RoleDataCenter::IsFunctionOpened(EmFunctionID::Pantheon));
     currentTabType_ = -1;
-    tabCtrl->SelectTab(kItems);
+    tabCtrl->SelectTab(ArgumentAt<int32_t>(args, 0));
     Listen(EmDataType::ITEM_IN_SLOT, &UIBagPanel::RefreshItems);
     Listen(EmDataType::HeroMaterialUpdate, &UIBagPanel::RefreshItems);
     Watch(EmDataType::FRAGMENT_IN_SLOT, &UIBagPanel::RefreshFragments);

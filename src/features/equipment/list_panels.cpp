@@ -26,6 +26,7 @@
 #include "tables/rows/constants.h"
 #include "tables/rows/skins.h"
 #include "tables/static_data_center.h"
+#include "ui/framework/panels/arguments.h"
 #include "ui/framework/panels/open_panel.h"
 #include "ui/framework/panels/panel_class.h"
 #include "ui/framework/panels/panel_sample.h"
@@ -39,9 +40,9 @@ namespace {
 // All equipment of the bag, worn or not, and the fragments that make more.
 class UIEquipListPanel : public UIPanelCtrlBase {
  public:
-  void OnOpen(const Args&) override {
+  void OnOpen(const Args& args) override {
     tabCtrl->OnTabSelected = {this, &UIEquipListPanel::OnTabSelected};
-    tabCtrl->SelectTab(0);
+    tabCtrl->SelectTab(ArgumentAt<int32_t>(args, 0));
     Watch(EmDataType::EQUIP_IN_SLOT, &UIEquipListPanel::Redraw, WhileCovered::Rests);
     Watch(EmDataType::EQUIP_REFINE_DATA, &UIEquipListPanel::Redraw, WhileCovered::Rests);
     Watch(EmDataType::FRAGMENT_IN_SLOT, &UIEquipListPanel::Redraw, WhileCovered::Rests);

@@ -26,6 +26,7 @@
 #include "support/game_test.h"
 #include "tables/rows/recharge.h"
 #include "ui/framework/panels/panel_manager.h"
+#include "ui/widgets/buttons/tabs.h"
 #include "ui/widgets/players/vip_privilege_tip.h"
 
 namespace game::city {
@@ -119,6 +120,17 @@ TEST_F(CityTest, ALayoutEndsTheFlightsOfAFold) {
   group->SetBtnStatusWithOpenedFunctionData();
   Frames(15);
   EXPECT_TRUE(IsShown("bottomGroup/mail"));
+}
+
+TEST_F(VeteranCityTest, TheButtonsAboveFoldAgainAfterAVisitElsewhere) {
+  for (int visit = 0; visit < 2; ++visit) {
+    EXPECT_TRUE(IsShown("topGroup/limited"));
+    Tap("topFoldBtn");
+    Frames(15);
+    EXPECT_FALSE(IsShown("topGroup/limited"));
+    Open(UIPanelDefine::MailPanel);
+    Close(UIPanelDefine::MailPanel);
+  }
 }
 
 TEST_F(CityTest, TheMailDotFollowsTheServer) {
@@ -301,6 +313,25 @@ TEST_F(CityTest, ASourceLeadsToItsScreen) {
   Open(UIPanelDefine::MaterialOriginPanel, {kDwarf, EItemType::Hero});
   Tap("grid/0/goToBtn");
   EXPECT_TRUE(IsOpen(UIPanelDefine::RecruitPanel));
+}
+
+TEST_F(VeteranCityTest, ASourceOpensOnTheTabItSpeaksOf) {
+  struct Way {
+    int32_t id;
+    EItemType kind;
+    std::string_view row, tabs;
+    int tab;
+  };
+  for (const Way& way : {Way{35001, EItemType::Artifact, "grid/0", "UIBagPanel/tabCtrl", 1},
+                         Way{1003, EItemType::EquipmentAndDebris, "grid/1", "EquipListPanel/tabCtrl", 1},
+                         Way{1003, EItemType::NormalItem, "grid/0", "RetrievePanel/tabCtrl", 1},
+                         Way{1005, EItemType::NormalItem, "grid/0", "UITaskNewPanel/periods", 1},
+                         Way{202, EItemType::NormalItem, "grid/2", "UITaskNewPanel/periods", 2}}) {
+    Open(UIPanelDefine::MaterialOriginPanel, {way.id, way.kind});
+    Tap(Join(way.row, "/goToBtn"));
+    EXPECT_EQ(Find(way.tabs).GetComponentsInChildren<UITabCtrl>().front()->curSelect(), way.tab)
+        << way.tabs << ' ' << way.id;
+  }
 }
 
 TEST_F(NewcomerCityTest, AClosedSourceTellsWhenItOpens) {

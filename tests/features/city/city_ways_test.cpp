@@ -1,12 +1,15 @@
 #include <algorithm>
+#include <set>
 
 #include "data/role/role_data_center.h"
 #include "features/city/city_level.h"
 #include "features/city/entries.h"
 #include "features/city/function_buttons.h"
+#include "features/city/item_sources.h"
 #include "panels/MainCityPanel.h"
 #include "shell/game_state.h"
 #include "support/game_test.h"
+#include "tables/rows/functions.h"
 #include "ui/framework/panels/panel_class.h"
 #include "ui/framework/panels/panel_manager.h"
 
@@ -81,6 +84,18 @@ TEST_P(CityWaysTest, EveryOpenBuildingHasItsScreen) {
     if (!RoleDataCenter::IsFunctionOpened(function)) continue;
     EnterBuilding(name, function);
     ExpectScreen(NameOf(name));
+  }
+}
+
+TEST_P(CityWaysTest, EveryOpenSourceHasItsScreen) {
+  std::set<std::string> tried;  // one stage is like another
+  for (const obtainTemplateVO& row : obtainTemplateVODataCenter::All()) {
+    for (const OriginData& source : SourcesOf(row)) {
+      const std::string way = source.IsWave() ? source.panelName : Join(source.panelName, source.pageId);
+      if (!source.showGoBtn || !IsSourceOpen(source) || !tried.insert(way).second) continue;
+      GoToSource(source);
+      ExpectScreen(way);
+    }
   }
 }
 
