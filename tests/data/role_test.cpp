@@ -23,7 +23,8 @@ struct RoleTest : testing::Test, Stores {
   using Role = RoleDataCenter;
   using Texts = std::vector<std::string>;
   RoleTest() {
-    LoadTables({{"NewFunctionTemplateVO", "ID,clickTips,isPrompt\n5,sign_later,1\n12,arena_later,0\n"},
+    LoadTables({{"NewFunctionTemplateVO",
+                 "ID,clickTips,isPrompt,openLv\n5,sign_later,1,0\n12,arena_later,0,0\n7,at_level_5,0,5\n"},
                 {"PlayerHeadPortraitTemplateVO", "imageID,isLimit,display\n1,0,1\n2,1,1\n3,1,0\n"},
                 {"HeroBagNumTemplateVO", "ID,itemNum,addBagNum\n1,10,5\n2,20,5\n"}});
     SetServerNow(1'000'000'000);
@@ -90,6 +91,15 @@ TEST_F(RoleTest, AClosedFunctionTellsWhyAndAsksForNothing) {
   Open({12});
   SendMsgToServer(EmDataType::ARENA_DATA);
   EXPECT_EQ(requests.Take(), Texts{"CG_Show_Arenanew"});
+}
+
+TEST_F(RoleTest, ALevelThatIsReachedIsNoReason) {
+  LoadRole();
+  for (const int32_t level : {4, 5}) {
+    Role::Info().lv = level;
+    EXPECT_FALSE(Role::IsFunctionOpenedAndShowTips(7));
+  }
+  EXPECT_EQ(messages.Take(), (Texts{"tip at_level_5", "tip function_closed"}));
 }
 
 TEST_F(RoleTest, ANewFunctionFetchesItsDataAndItsDotReturnsTheNextDay) {

@@ -99,10 +99,12 @@ bool RoleDataCenter::IsFunctionOpenedAndShowTips(int32_t functionID, bool useNot
   if (IsFunctionOpened(functionID)) return true;
   const auto row = NewFunctionTemplateVODataCenter::GetTemplateVO(functionID, true);
   if (!row || Function{functionID} == Function::Arena) return false;
+  const bool named_level_reached = row->openLv > 0 && GetLevel() >= row->openLv;
+  const std::string why = TextOf(named_level_reached ? "function_closed" : row->clickTips);
   if (useNotice) {
-    MUtils::ShowNoticeWithoutCancel(TextOf(row->clickTips));
+    MUtils::ShowNoticeWithoutCancel(why);
   } else if (popTips) {
-    UIPopTipsManager::PopText(TextOf(row->clickTips));
+    UIPopTipsManager::PopText(why);
   }
   return false;
 }
