@@ -41,6 +41,10 @@ class RecruitHost : public UIPanelCtrlBase {
  public:
   Routine ShowRecruitMovie(Shared<GC_Hero_Recruit_Msg> answer);
   void OnOpen(const Args&) override { moviePanel->node().SetActive(false); }
+  // Nobody leaves before seeing what was drawn: the back key only skips the movie.
+  void CloseClick() override {
+    drawing && !drawing->Done() ? moviePanel->OnClick() : UIPanelCtrlBase::CloseClick();
+  }
 
   Shared<RoutineRun> drawing;
 

@@ -46,6 +46,13 @@ class UIRecruitResultShowItemCtrl : public Component {
     playEndCallback_ = {};
   }
 
+  // False if the cards are there already.
+  bool SkipToCards() {
+    if (!playEndCallback_ || cards->IsActive()) return false;
+    OnAllHeroShowFinished();
+    return true;
+  }
+
   void OnAHeroShowFinished() {
     while (curItemIndex_ < itemDataList_.size()) {
       const auto entry = itemDataList_[curItemIndex_++];
@@ -101,6 +108,9 @@ class UIRecruitResultPanel : public UIPanelCtrlBase {
     btnGroupOnlyOk->SetActive(false);
     showItemCtrl->ShowAItem(*draw->recruitHeroList,
                             {this, &UIRecruitResultPanel::OnShowResultResultFinished});
+  }
+  void CloseClick() override {
+    if (!showItemCtrl->SkipToCards()) UIPanelCtrlBase::CloseClick();
   }
   void OnClose() override {
     showItemCtrl->Hide();

@@ -1,6 +1,7 @@
 #include <algorithm>
 #include <map>
 
+#include "app/back_key.h"
 #include "data/heroes/hero_data_center.h"
 #include "data/items/cost.h"
 #include "data/recruit/recruit_data_center.h"
@@ -97,6 +98,21 @@ TEST_F(RecruitTest, NeitherARefusalNorAClosedPanelBlocksTheNextDraw) {
   EXPECT_FALSE(IsShown("moviePanel"));
   Find("advanceRecruit").Send("OnPlayOnceBtnClicked");
   EXPECT_EQ(Draws().size(), 3u);
+}
+
+TEST_F(RecruitTest, TheBackKeyHidesNothingThatWasDrawn) {
+  Open(UIPanelDefine::RecruitPanel);
+  Tap("advanceRecruit/tenBtn");
+  Tap("OKBtn");
+  for (int i = 0; i < 20 && !IsShown("card 10"); ++i) {
+    ReturnUtil::AndroidEscapeForReturn();
+    Pass(0.5);
+    Settle();
+  }
+  EXPECT_TRUE(IsShown("card 10"));
+  ReturnUtil::AndroidEscapeForReturn();
+  EXPECT_FALSE(IsOpen(UIPanelDefine::RecruitResultPanel));
+  EXPECT_TRUE(IsOpen(UIPanelDefine::RecruitPanel));
 }
 
 TEST_F(RecruitTest, AnEmptyAnswerHasNoMovieAndStillEndsAtTheButtons) {
