@@ -1,5 +1,6 @@
 #include "features/recruit/public/recruit_controls.h"
 
+#include "data/items/item_info.h"
 #include "data/open_panels.h"
 #include "data/recruit/recruit_data_center.h"
 #include "engine/ui/label.h"
@@ -142,7 +143,12 @@ void OnceAndTenCtrl::AgainRecruitHero(int32_t type) {
 Routine OnceAndTenCtrl::AskAndDrawTen(bool free, bool with_diamonds) {
   if (!RecruitDataCenter::State().tenTimesTipIsClose && recruitTenTimesID != EmRecruitType::Junior10 &&
       !std::exchange(isTenTimesTiped_, true)) {
-    Notice tip{.text = TextOf("RecruitTenTimeTip")};
+    const auto row = PoolRow(IdOf(recruitTenTimesID));
+    if (!row) co_return;
+    const Cost price = with_diamonds ? Cost(EItemType::Diamond, 0, row->useDiamond)
+                                     : Cost(row->itmeType, row->itmeID, row->itmeNum);
+    Notice tip{.text = TextOf("RecruitTenTimeTip", price.count,
+                              AppearanceOf(static_cast<int32_t>(price.kind), price.id).Name())};
     tip.panelType = LogPanelType::type_02;
     tip.remindType = UIPanelDefine::RecruitPanel;
     const auto asking = Ask(std::move(tip));
