@@ -53,6 +53,7 @@ class UIDesignatedRecruitPanel : public RecruitHost {
     tabCtrl->OnTabSelected = {this, &UIDesignatedRecruitPanel::SelectPage};
     tabCtrl->CheckTabCanSelected = {this, &UIDesignatedRecruitPanel::CheckTab};
     tabCtrl->SelectTab(FirstTab(args));
+    tabCtrl->cellList[kHoroscopeTab]->SetShown(bool(PageOf(kHoroscopeTab)));
     tabCtrl->cellList[kHoroscopeTab]->SetGray(!IsHoroscopeOpen());
     tabCtrl->cellList[kStatueTab]->SetGray(!RoleDataCenter::IsFunctionOpened(EmFunctionID::PantheonLoot));
     recruitGo->OpenPanel();
@@ -81,10 +82,12 @@ class UIDesignatedRecruitPanel : public RecruitHost {
  private:
   enum Tab { kRecruitTab, kHoroscopeTab, kStatueTab, kTabs };
   static constexpr int32_t kBackdrop = 9500010;
-  static bool IsHoroscopeOpen() { return HoroscopeDataCenter::State().HoroscopeOpenState == 1; }
+  bool IsHoroscopeOpen() const {
+    return PageOf(kHoroscopeTab) && HoroscopeDataCenter::State().HoroscopeOpenState == 1;
+  }
 
   // The horoscope introduces itself once; otherwise the player returns to the tab he left.
-  static int FirstTab(const Args& args) {
+  int FirstTab(const Args& args) const {
     const int asked = !args.empty() && args[0].Is<int32_t>() ? args[0].As<int32_t>() : -1;
     if (asked >= 0) return asked < kTabs ? asked : kRecruitTab;
     if (IsHoroscopeOpen() && PlayerPreferEntries::HoroscopeOpen.Get() == 0) {
@@ -98,9 +101,11 @@ class UIDesignatedRecruitPanel : public RecruitHost {
   Node& PageNode(int tab) const {
     return tab == kHoroscopeTab ? *horoscopePanel : tab == kStatueTab ? *statueFrame : recruitGo->node();
   }
+  Ref<RecruitTabPage> PageOf(int tab) const {
+    return PageNode(tab).GetComponentInChildren<RecruitTabPage>(Inactive::Include);
+  }
   void Tell(int tab, void (RecruitTabPage::*step)()) const {
-    if (const auto page = PageNode(tab).GetComponentInChildren<RecruitTabPage>(Inactive::Include))
-      ((*page).*step)();
+    if (const auto page = PageOf(tab)) ((*page).*step)();
   }
   void HideAllPanel() {
     if (previousIndex_ >= 0) Tell(previousIndex_, &RecruitTabPage::HidePanel);
