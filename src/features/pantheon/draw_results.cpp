@@ -61,6 +61,12 @@ class UIStatueRecruitResultPanel : public UIPanelCtrlBase {
   void OnResume() override {
     if (reveal_ && reveal_->Done()) ShowEnd();
   }
+  // Nobody leaves before seeing all that was drawn.
+  void CloseClick() override {
+    if (endButtons->IsActive()) return UIPanelCtrlBase::CloseClick();
+    if (reveal_) reveal_->Stop();
+    ShowEnd();
+  }
 
   void OnClickTenBtn() {
     if (!DrawCost(10).Check()) return;

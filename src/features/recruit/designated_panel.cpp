@@ -62,7 +62,7 @@ class UIDesignatedRecruitPanel : public RecruitHost {
   }
   void OnUpdate() override { zheZhao->SetActive(recruitGo->Waiting()); }
   void CloseClick() override {
-    if (recruitGo->CheckNotWaiting()) UIPanelCtrlBase::CloseClick();
+    if (!SkipMovie() && recruitGo->CheckNotWaiting()) UIPanelCtrlBase::CloseClick();
   }
   void OnClose() override {
     HideAllPanel();
@@ -71,7 +71,9 @@ class UIDesignatedRecruitPanel : public RecruitHost {
     recruitGo->ClosePanel();
   }
 
-  void OnMaskClick() { recruitGo->CheckNotWaiting(); }
+  void OnMaskClick() {
+    if (!SkipMovie()) recruitGo->CheckNotWaiting();
+  }
   void OnZhiHuanBtnClick() {
     if (!recruitGo->CheckNotWaiting()) return;
     ClosePanel();

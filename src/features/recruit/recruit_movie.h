@@ -43,12 +43,18 @@ class RecruitHost : public UIPanelCtrlBase {
   void OnOpen(const Args&) override { moviePanel->node().SetActive(false); }
   // Nobody leaves before seeing what was drawn: the back key only skips the movie.
   void CloseClick() override {
-    drawing && !drawing->Done() ? moviePanel->OnClick() : UIPanelCtrlBase::CloseClick();
+    if (!SkipMovie() && (!drawing || drawing->Done())) UIPanelCtrlBase::CloseClick();
   }
 
   Shared<RoutineRun> drawing;
 
  protected:
+  bool SkipMovie() {  // false if none is playing
+    if (!moviePanel->node().IsActive()) return false;
+    moviePanel->OnClick();
+    return true;
+  }
+
   Field<UIRecruitResultMoviePanel> moviePanel{"moviePanel"};
 };
 

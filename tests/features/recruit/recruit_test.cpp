@@ -115,6 +115,17 @@ TEST_F(RecruitTest, TheBackKeyHidesNothingThatWasDrawn) {
   EXPECT_TRUE(IsOpen(UIPanelDefine::RecruitPanel));
 }
 
+TEST_F(RecruitTest, ATapSkipsTheMovieOfACampDraw) {
+  Open(UIPanelDefine::DirectionalRecruitPanel);
+  Tap("onceBtn");
+  for (int i = 0; i < 20 && !IsShown("moviePanel"); ++i) {
+    Pass(0.2);
+    Settle();
+  }
+  Tap("zheZhao");
+  EXPECT_TRUE(IsOpen(UIPanelDefine::RecruitResultPanel));
+}
+
 TEST_F(RecruitTest, AnEmptyAnswerHasNoMovieAndStillEndsAtTheButtons) {
   const auto nothing = MakeShared<GC_Hero_Recruit_Msg>();
   Open(UIPanelDefine::RecruitPanel);
