@@ -137,6 +137,9 @@ class UIRecruitPanel : public RecruitHost {
   void OnOpen(const Args& args) override {
     RecruitHost::OnOpen(args);
     isNudgeRunning_ = false;
+    rechargeBtn->SetActive(RoleDataCenter::IsFunctionOpened(EmFunctionID::Recharge));
+    continueBtn->SetActive(
+        RoleDataCenter::IsFunctionShowed(static_cast<int32_t>(EmFunctionID::ContinuousRecruitHero)));
     BuildStrip();
     for (const auto& control : Controls()) control->OpenPanel();
     SystemCGMessage::CG_OpenPanle(1, false);
@@ -290,6 +293,8 @@ class UIRecruitPanel : public RecruitHost {
   Field<UICenterOnChild> childCtrl{"childCtrl"};
   Field<UIScrollView> scrollView{"strip"};
   Field<Node> turners{"turners"};
+  Field<Node> rechargeBtn{"rechargeBtn"};
+  Field<Node> continueBtn{"continueBtn"};
   Field<UIRecruitBottomTabCtrl> bottomTabCtrl{"bottomTabCtrl"};
   Field<UIRecruitAdvanceCtrl> advanceRecruit{"advanceRecruit"};
   Field<UIRecruitDirectionalCtrl> directionalRecruit{"directionalRecruit"};
