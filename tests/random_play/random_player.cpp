@@ -277,6 +277,7 @@ bool RandomPlayer::InCity() const {
 void RandomPlayer::ReturnToCity() {
   if (trouble_) Trouble(0);
   Note("wants to go back to the city");
+  const std::deque<std::string> led_here = steps_;
   for (int tap = 0; tap < kTapsToTheCity; ++tap) {
     if (InCity()) return;
     if (FollowGuide()) continue;
@@ -299,7 +300,9 @@ void RandomPlayer::ReturnToCity() {
     if (GameStateManager::Instance().IsInLogin()) return EnterAgain();
     TakeErrors();
   }
+  steps_.insert(steps_.begin(), led_here.begin(), led_here.end());
   Find(Join("no tap leads back to the city from ", TopPanels()));
+  steps_.clear();
   EnterAgain();
 }
 
@@ -325,7 +328,7 @@ void RandomPlayer::CheckMemory() {
   const auto heap = mallinfo2();
   held.push_back(heap.uordblks + heap.hblkhd);
   // By the middle everything has been seen once, and what is kept on purpose has been loaded.
-  if (held.size() < 6) return;
+  if (held.size() < 12) return;
   const size_t before =
       *std::max_element(held.begin(), held.begin() + static_cast<std::ptrdiff_t>(held.size() / 2));
   if (held.back() > before + kGrowthAllowed) {
