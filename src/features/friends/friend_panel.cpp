@@ -10,10 +10,10 @@
 #include "engine/ui/label.h"
 #include "engine/ui/progress_bar.h"
 #include "engine/ui/sprite.h"
+#include "features/profiles/public/profile.h"
 #include "panels/FBInviteMainUIPanel.h"
 #include "panels/FriendPanel.h"
 #include "panels/InviteActivePanel.h"
-#include "panels/OtherPlayerInfoPanel.h"
 #include "panels/ShareFundPanel.h"
 #include "panels/TalkPanel.h"
 #include "shell/pop_tips.h"
@@ -66,7 +66,7 @@ class FriendCell : public UISuperGridItemCtrl {
     const auto bean = Data<FriendBean>();
     player->Show({bean->name, bean->headIcon, bean->headFrameId, bean->nameColor, bean->level});
   }
-  void OnClickIcon() { MUtils::OpenPanel(UIPanelDefine::OtherPlayerInfoPanel, {Role()}); }
+  void OnClickIcon() { profiles::Open(Role()); }
 
  protected:
   int64_t Role() const { return Data<FriendBean>()->roleId; }
