@@ -82,6 +82,10 @@ void FeedbackDataCenter::ReceivedHistory(const Shared<GC_Show_Tickl_Record_Msg>&
 void FeedbackDataCenter::ReceivedFeedBack(const Shared<GC_Show_Problem_Dispose_Msg>& msg) {
   feedback->feedBackInfo = msg;
   Publish(EmDataType::FeedBackDetail);
+  for (const auto& report : feedback->feedBackHistory) {
+    if (report->recordId == msg->recordId) report->unread = 0;
+  }
+  Publish(EmDataType::FeedBackHistory);
 }
 
 void FeedbackDataCenter::ReceivedSubmitFeedBack(const GC_Submit_Problem_Msg& msg,

@@ -72,6 +72,7 @@ TEST_F(FeedbackTest, MessagesWaitForTheirCoolDownAndSettledReportsTakeNone) {
   EXPECT_THAT(Sent(), IsEmpty());
 
   Tap("FeedBackListTalkPanel/closeButton");
+  EXPECT_FALSE(IsShown("grid/0/unread")) << "it has just been read";
   Tap("grid/1");
   EXPECT_FALSE(IsShown("feedBackMsgInput"));
 }
