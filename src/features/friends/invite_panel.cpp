@@ -72,6 +72,7 @@ class InviteMainUIPanel : public UIPanelCtrlBase {
  public:
   void OnOpen(const Args&) override {
     tabCtrl->OnTabSelected = {this, &InviteMainUIPanel::OnTabSelected};
+    inputInviteCode->defaultText = TextOf("Invite_CodeInput");
     curSelTab_ = -1;
     tabCtrl->SelectTab(TAB_INDEX_INVITE_FRIEND_PAGE);
     for (const auto type : {EmDataType::InviteActiveMainInfo, EmDataType::InviteRewardidInfo,

@@ -10,6 +10,7 @@ namespace {
 
 using testing::Contains;
 using testing::IsEmpty;
+using testing::Not;
 
 class FriendsTest : public GameTest {};
 
@@ -54,9 +55,15 @@ TEST_F(FriendsTest, AnApplicantBecomesAFriendAndTheOwnKeyIsNotSent) {
     Tap("applyByKey");
     EXPECT_THAT(Sent(), IsEmpty()) << refused;
   }
+  Pass(5);  // the toasts go
+  Type("uidInput", "123");
+  Tap("applyByKey");
+  EXPECT_THAT(Texts(), Contains("No keeper has this ID. Check it and try again."));
+  EXPECT_THAT(Texts("searchListGrid"), Contains("Nettle"));
   Type("uidInput", "20110001");
   Tap("applyByKey");
   EXPECT_TRUE(FriendDataCenter::IsMyFriend(20110001));
+  EXPECT_THAT(Texts("searchListGrid"), Not(Contains("Nettle")));
 }
 
 TEST_F(FriendsTest, InvitationRewardsAreClaimedOnceAndACodeIsEnteredOnce) {

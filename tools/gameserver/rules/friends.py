@@ -5,6 +5,7 @@ LIST, APPLICANTS, APPLY, ACCEPT, REFUSE, GIVE, COLLECT, SUGGEST, DELETE, REFUSE_
     1, 2, 3, 4, 5, 6, 7, 10, 11, 12, 13, 15
 FRIEND_DOT, APPLICANT_DOT = 33, 34
 SUCCESS = 1000
+UNKNOWN_PLAYER, LIST_IS_FULL, UNKNOWN_CODE = -9011, -9012, -9013  # rows of the error table
 
 
 def neighbours(game):
@@ -45,8 +46,12 @@ def take(keys, key):
 
 def befriend(game, key):
     state = circle(game)
-    if key not in neighbours(game) or key in state["friends"] or len(state["friends"]) >= constants().maxfriendnum:
+    if key not in neighbours(game):
+        raise Refused(UNKNOWN_PLAYER)
+    if key in state["friends"]:
         raise Refused()
+    if len(state["friends"]) >= constants().maxfriendnum:
+        raise Refused(LIST_IS_FULL)
     state["friends"].append(key)
     state["applicants"] = [each for each in state["applicants"] if each != key]
 
@@ -97,8 +102,8 @@ def CG_Friend_Operate(game, request):
         raise Refused()
     yield "GC_Friend_Single", {"tipsCode": SUCCESS, "state": ACCEPT if operation == APPLY else operation, "roleId": key}
     if operation in (APPLY, EXCHANGE, ACCEPT_ALL):  # their short answers leave the client's lists as they are
-        yield lists(game, LIST)
-        yield lists(game, APPLICANTS)
+        for each in (LIST, APPLICANTS, SUGGEST):
+            yield lists(game, each)
 
 
 @dot(FRIEND_DOT)
@@ -144,8 +149,10 @@ def CG_Get_ActionReward(game, request):
 @rule
 def CG_Invitation(game, request):
     share = game.fields("GC_Get_Share")
-    if share["invitationstatus"] or request.invitationnum not in game.state("friends")["invitationCodes"]:
+    if share["invitationstatus"]:
         raise Refused()
+    if request.invitationnum not in game.state("friends")["invitationCodes"]:
+        raise Refused(UNKNOWN_CODE)
     share["invitationstatus"] = 1
     yield "GC_Invitation"
     yield "GC_Sys_Reward", {"rewardList": [game.give(Kind.GoodieBag, constants().invitegift, 1)]}
