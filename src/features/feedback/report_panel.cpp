@@ -197,8 +197,9 @@ class FeedBackUIPanel : public UIPanelCtrlBase {
   }
   void OfferPhotoFiles(const Path& folder) {
     std::vector<std::string> names;
-    std::error_code missing;
-    for (const auto& file : std::filesystem::directory_iterator(folder, missing)) {
+    std::error_code failed;
+    std::filesystem::create_directories(folder, failed);  // the player is asked to put images there
+    for (const auto& file : std::filesystem::directory_iterator(folder, failed)) {
       if (file.path().extension() == ".png") names.push_back(file.path().filename().string());
     }
     if (names.empty())

@@ -37,10 +37,12 @@ TEST_F(FeedbackTest, AReportIsSentAndThenHeadsTheHistory) {
 
 TEST_F(FeedbackTest, ImagesAreAttachedAndRemovedAndABrokenOneIsRefused) {
   const Path folder = PersistentFolder() / "photos";
-  std::filesystem::create_directories(folder);
+  Open(UIPanelDefine::FeedBackPanel);
+  Tap("photoGrid/0");
+  EXPECT_TRUE(std::filesystem::is_directory(folder)) << "the notice sends the player there";
+  Tap("OKBtn");
   WriteFile(folder / "broken.png", "no image");
   WriteFile(folder / "mill.png", Image(4, 4).WritePng());
-  Open(UIPanelDefine::FeedBackPanel);
   for (const char* step : {"photoGrid/0", "choiceGrid/0"}) Tap(step);
   EXPECT_THAT(Texts(), Contains(HasSubstr("cannot be read")));
   EXPECT_FALSE(IsShown("photoGrid/0/full"));
