@@ -16,7 +16,7 @@
 #include "panels/InviteActivePanel.h"
 #include "panels/ShareFundPanel.h"
 #include "panels/TalkPanel.h"
-#include "shell/pop_tips.h"
+#include "shell/texts.h"
 #include "shell/toast.h"
 #include "tables/rows/constants.h"
 #include "tables/rows/players.h"

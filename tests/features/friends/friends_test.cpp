@@ -45,6 +45,7 @@ TEST_F(FriendsTest, AnApplicantBecomesAFriendAndTheOwnKeyIsNotSent) {
   Tap("applyTab");
   Tap("applyListGrid/0/accept");
   EXPECT_EQ(FriendDataCenter::FriendDataBuffer()->applyList->size(), 1u);
+  EXPECT_EQ(FriendDataCenter::FriendDataBuffer()->friendList->size(), 5u) << "a profile asks for it";
   Tap("friendsTab");
   EXPECT_THAT(Texts(), Contains("Friends 5/30"));
 

@@ -101,7 +101,7 @@ def CG_Friend_Operate(game, request):
     else:
         raise Refused()
     yield "GC_Friend_Single", {"tipsCode": SUCCESS, "state": ACCEPT if operation == APPLY else operation, "roleId": key}
-    if operation in (APPLY, EXCHANGE, ACCEPT_ALL):  # their short answers leave the client's lists as they are
+    if operation in (APPLY, ACCEPT, EXCHANGE, ACCEPT_ALL):  # their short answers leave the client's lists as they are
         for each in (LIST, APPLICANTS, SUGGEST):
             yield lists(game, each)
 
