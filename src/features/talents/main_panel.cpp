@@ -16,6 +16,7 @@
 #include "panels/UIPantheonMainUIPanel.h"
 #include "panels/UIResonanceCrystalPanel.h"
 #include "shell/guide.h"
+#include "tables/rows/functions.h"
 #include "tables/rows/lottery.h"
 #include "ui/framework/dots/dot_widgets.h"
 #include "ui/framework/panels/open_panel.h"
@@ -23,6 +24,7 @@
 #include "ui/framework/panels/panel_sample.h"
 #include "ui/widgets/grid/super_grid.h"
 #include "ui/widgets/items/item_marks.h"
+#include "ui/widgets/parts.h"
 #include "ui/widgets/pictures/image_ctrl.h"
 #include "ui/widgets/texts/attribute_line.h"
 
@@ -147,6 +149,8 @@ class UIEquipGiftsEntranceItem : public Component {
     nameLabel->SetText(TextOf(row.nameId));
     description->SetText(TextOf(row.functionDesID));
     lock->SetActive(!open);
+    const auto function = NewFunctionTemplateVODataCenter::GetTemplateVO(function_, false);
+    part::ShowText(opens, {open || !function ? "" : TextOf(function->clickTips)});
     FollowDots(node(), open ? News() : std::vector<FollowedDot>());
   }
   void OnItemClick() {
@@ -174,6 +178,7 @@ class UIEquipGiftsEntranceItem : public Component {
   Field<UILabel> nameLabel{"nameLabel"};
   Field<UILabel> description{"description"};
   Field<Node> lock{"lock"};
+  Field<UILabel> opens{"opens"};
   int32_t function_ = 0;
 };
 const ComponentClass<UIEquipGiftsEntranceItem> kEntranceItem("UIEquipGiftsEntranceItem",
