@@ -55,13 +55,22 @@ void CheckTalentDots() {
     SetDot(Join("EquipGiftsPage", group), free && EquipGiftsDataCenter::JudgeCanUpgradeGiftsTab(group));
 }
 
+// A study may end wherever the player is.
+void TellOfNewLevel(const Shared<EquipTalentData>& record) {
+  const auto known = NodeWith(talents->own, record->talentType, TalentTypeOf);
+  if (known && record->talentLv > known->GetCurrentLevel())
+    UIPopTipsManager::PopText(TextOf("talentTips97", known->GetName(), record->talentLv));
+}
+
 void ReceiveEquipGiftsInitMsg(const Shared<GC_Show_Equip_Talent_Msg>& msg) {
   const bool others = msg->type == kOthersTalents;
   talents->ShowType = msg->type;
   talents->CurrentLearnTotalTime = msg->studyTime;
   TalentNodes nodes;
-  for (const auto& record : ItemsOf(msg->equipTalentList))
+  for (const auto& record : ItemsOf(msg->equipTalentList)) {
+    if (!others) TellOfNewLevel(record);
     nodes.push_back(MakeShared<EquipGiftsNodeData>(record));
+  }
   std::ranges::stable_sort(nodes, {}, [](const auto& node) { return TalentTypeOf(*node); });
   if (others || !nodes.empty()) (others ? talents->other : talents->own) = std::move(nodes);
   Publish(EmDataType::EquipGiftsInit, {msg});
@@ -79,13 +88,14 @@ void PopUseSpeedItemSpecial(int32_t useId, int32_t count) {
 void ReceiveEquipGiftsUpdateMsg(const Shared<GC_Update_Talent_Info_Msg>& msg) {
   talents->MessageType = EquipGiftsMessageType{msg->type};
   talents->CurrentLearnTotalTime = msg->studyTime;
-  for (const auto& record : ItemsOf(msg->equipTalentList)) {
-    if (const auto node = NodeWith(talents->own, record->talentType, TalentTypeOf)) node->UpdateData(record);
-  }
-  Publish(EmDataType::EquipGiftsUpdate, {msg});
   if (talents->MessageType == EquipGiftsMessageType::UseSpeedItemSpecial)
     PopUseSpeedItemSpecial(msg->useId, msg->useCount);
   if (talents->MessageType == EquipGiftsMessageType::SpeedLearn) Toast("talentTips67");
+  for (const auto& record : ItemsOf(msg->equipTalentList)) {
+    TellOfNewLevel(record);
+    if (const auto node = NodeWith(talents->own, record->talentType, TalentTypeOf)) node->UpdateData(record);
+  }
+  Publish(EmDataType::EquipGiftsUpdate, {msg});
   EquipGiftsDataCenter::HandleRedPoint();
 }
 

@@ -140,13 +140,9 @@ class UIEquipGiftsNodeDetailPanel : public UIPanelCtrlBase {
     using enum EquipGiftsLearnState;
     const bool own = !ShowsOthers(), full = talent->IsFullLevel();
     const auto state = own ? talent->GetLearnState() : NoStudy;
-    const bool learned = state_ == Learning && state != Learning && talent->GetCurrentLevel() > level_;
+    if (state_ == Learning && talent->GetCurrentLevel() > level_) learnOverEffect->Play();
     state_ = state;
     level_ = talent->GetCurrentLevel();
-    if (learned) {
-      Toast("talentTips97");
-      learnOverEffect->Play();
-    }
     icon->SetImage(talent->GetIconID());
     title->SetText(talent->GetName());
     levelLabel->SetText(full ? TextOf("Talent_FullLevel")

@@ -11,6 +11,7 @@
 #include "panels/EquipmentTalentStudyPopupPanel.h"
 #include "panels/EquipmentTalentUseSpeedItemPanel.h"
 #include "shell/format_number.h"
+#include "shell/format_time.h"
 #include "shell/toast.h"
 #include "ui/framework/panels/open_panel.h"
 #include "ui/framework/panels/panel_class.h"
@@ -23,6 +24,10 @@
 namespace game::talents {
 namespace {
 
+std::string NextLevelText(const EquipGiftsNodeData& talent) {
+  return TextOf("Talent_NextLevel", talent.GetCurrentLevel(), talent.GetCurrentLevel() + 1);
+}
+
 // The talent that is being studied. The piece is `StudiedTalent`.
 class StudiedTalent : public Component {
  public:
@@ -32,7 +37,7 @@ class StudiedTalent : public Component {
     if (!talent) return;
     icon->SetImage(talent->GetIconID());
     currentLearnName->SetText(talent->GetName());
-    levels->SetText(TextOf("Talent_NextLevel", talent->GetCurrentLevel(), talent->GetCurrentLevel() + 1));
+    levels->SetText(NextLevelText(*talent));
   }
   void PlaySpeedEffect() { clock->PlayEnd(); }
 
@@ -51,11 +56,15 @@ class UIEquipGiftsQueueUpItem : public UISuperGridItemCtrl {
     const Talent talent = Data<EquipGiftsNodeData>();
     icon->SetImage(talent->GetIconID());
     nameLabel->SetText(talent->GetName());
+    levels->SetText(NextLevelText(*talent));
+    time->SetText(MUtils::GetHourMinuteSecondString(talent->GetLearnTotalTime()));
   }
 
  private:
   Field<UIImageCtrl> icon{"icon"};
   Field<UILabel> nameLabel{"nameLabel"};
+  Field<UILabel> levels{"levels"};
+  Field<UILabel> time{"time"};
 };
 const ComponentClass<UIEquipGiftsQueueUpItem> kQueued("UIEquipGiftsQueueUpItem");
 
@@ -77,6 +86,7 @@ class UIEquipGiftsQueueUpPanel : public UIPanelCtrlBase {
     const Talent talent = TalentData::GetCurrentLearningData();
     const auto queue = TalentData::GetQueueUpDataList();
     learning->Show(talent);
+    details->SetActive(!!talent);
     speedBtn->SetActive(!!talent);
     tipLabel->SetActive(!talent);
     places->SetText(TextOf("Talent_QueuePlaces", queue.size(), TalentData::GetQueueUpNum()));
@@ -89,6 +99,7 @@ class UIEquipGiftsQueueUpPanel : public UIPanelCtrlBase {
 
   Field<StudiedTalent> learning{"learning"};
   Field<Node> tipLabel{"tipLabel"};
+  Field<Node> details{"details"};
   Field<Node> speedBtn{"speedBtn"};
   Field<UILabel> places{"places"};
   Field<UISuperGrid> superGrid{"superGrid"};
@@ -193,6 +204,7 @@ class UIEquipGiftsUseSpeedItemPanel : public UIPanelCtrlBase {
     nameLabel->SetText(item.myName);
     descLabel->SetText(item.desc);
     ownNum->SetText(TextOf("Bag_Owned", MUtils::FormatNumber(owned)));
+    stepper->onChange = {this, &UIEquipGiftsUseSpeedItemPanel::ShowTimeLeft};
     stepper->onLimit = {this, &UIEquipGiftsUseSpeedItemPanel::OnLimit};
     stepper->Reset(std::min<int64_t>(1, most), most, 1);
     sureBtn->SetIsEnabled(most > 0);
@@ -207,6 +219,12 @@ class UIEquipGiftsUseSpeedItemPanel : public UIPanelCtrlBase {
   void OnUpdated() {
     if (!TalentData::GetCurrentLearningData()) ClosePanel();
   }
+  void ShowTimeLeft() {
+    const Talent talent = TalentData::GetCurrentLearningData();
+    const int64_t left = talent ? talent->GetLearnRemainTime() - stepper->Count() * row_->time : 0;
+    timeLeft->SetText(left > 0 ? TextOf("Talent_TimeLeftAfter", MUtils::GetHourMinuteSecondString(left))
+                               : TextOf("Talent_EndsStudy"));
+  }
   void OnLimit(CountStepper::Limit limit) {
     if (limit == CountStepper::Limit::MoreAtMax && time_is_limit_) Toast("talentTips66");
   }
@@ -216,6 +234,7 @@ class UIEquipGiftsUseSpeedItemPanel : public UIPanelCtrlBase {
   Field<UILabel> descLabel{"descLabel"};
   Field<UILabel> ownNum{"ownNum"};
   Field<CountStepper> stepper{"stepper"};
+  Field<UILabel> timeLeft{"timeLeft"};
   Field<UIButton3> sureBtn{"sureBtn"};
   Ptr<const talentSpeedTemplateVO> row_;
   bool time_is_limit_ = false;

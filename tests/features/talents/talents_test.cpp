@@ -5,8 +5,10 @@
 #include "features/talents/rules.h"
 #include "panels/EquipmentDecomposPanel.h"
 #include "panels/EquipmentDecomposRewardPanel.h"
+#include "panels/EquipmentTalentInletPanel.h"
 #include "panels/EquipmentTalentPanel.h"
 #include "panels/EquipmentTalentStudyPopupPanel.h"
+#include "panels/EquipmentTalentUseSpeedItemPanel.h"
 #include "shell/game_state.h"
 #include "support/game_test.h"
 
@@ -16,6 +18,7 @@ namespace {
 using testing::Contains;
 using testing::ElementsAre;
 using testing::Not;
+using testing::StartsWith;
 
 constexpr int32_t kWhetstone = 104, kFineWhetstone = 411, kCandle = 413, kFirstOfClothes = 21;
 
@@ -51,9 +54,21 @@ TEST_F(TalentsTest, ATalentIsStudiedAndSpedUp) {
   Tap("learnQueueUpGo");
   Tap("speedBtn");
   Tap("superGrid/0/useOnceBtn");
+  Pass(1);
+  EXPECT_THAT(Texts(), Contains("Padded Lining is now at level 1!"));
   SignInAgain();
   EXPECT_EQ(Items(kCandle), candles - 1);
   EXPECT_EQ(LevelOf(kFirstOfClothes), 1);
+}
+
+TEST_F(TalentsTest, SeveralSpeedUpsTellWhatTheyLeave) {
+  EquiptalentCGMessage::CG_Show_Equip_Talent();
+  EquiptalentCGMessage::CG_Study_Talent(1102, 0);  // 98 minutes
+  Settle();
+  Open(UIPanelDefine::EquipmentTalentUseSpeedItemPanel, {1});
+  EXPECT_THAT(Texts(), Contains(StartsWith("Left to study after that: 01:23:")));
+  Tap("max");
+  EXPECT_THAT(Texts(), Contains("That ends the study."));
 }
 
 TEST_F(TalentsTest, ARefusedStudyIsNotCelebrated) {
@@ -105,6 +120,16 @@ TEST_F(TalentsTest, GearBecomesStonesAndStonesBecomeFiner) {
   SignInAgain();
   EXPECT_EQ(Items(kWhetstone), stones + 4 - 10);
   EXPECT_EQ(Items(kFineWhetstone), fine + 2);
+}
+
+class NewcomersTalentsTest : public GameTest {
+ protected:
+  NewcomersTalentsTest() : GameTest("newcomer") {}
+};
+
+TEST_F(NewcomersTalentsTest, TheQuietRoomTellsWhenItsWaysOpen) {
+  Open(UIPanelDefine::EquipmentTalentInletPanel);
+  EXPECT_THAT(Texts("entrance1"), Contains("Opens at level 33."));
 }
 
 TEST(TalentRules, SpeedUpsCoverTheTimeThatIsLeft) {
