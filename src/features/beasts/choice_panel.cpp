@@ -7,6 +7,7 @@
 #include "tables/rows/pets.h"
 #include "ui/framework/panels/panel_class.h"
 #include "ui/framework/panels/panel_sample.h"
+#include "ui/widgets/buttons/button3.h"
 #include "ui/widgets/grid/super_grid.h"
 
 namespace game::beasts {
@@ -62,6 +63,7 @@ class ChooseBeastSoulPanel : public UIPanelCtrlBase {
     constexpr int32_t kFirstSoulMountPoint = 21001;
     const SoulList souls = SoulsToChoose(GodBeastDataCenter::Souls(), worn_);
     listGrid->SetInfoList(souls, soulItem);
+    okBtn->SetIsEnabled(!souls.empty());
     const auto chosen = std::ranges::find(souls, choosedSoulID_, [](const auto& soul) { return soul->Id(); });
     if (chosen != souls.end()) listGrid->NotifySelect(static_cast<int>(chosen - souls.begin()));
     if (const auto first = listGrid->GetItemObjectByDataIndex(0))
@@ -70,6 +72,7 @@ class ChooseBeastSoulPanel : public UIPanelCtrlBase {
 
   Field<UISuperGrid> listGrid{"listGrid"};
   Field<ChooseBeastSoulItemCtrl> soulItem{"soulItem"};
+  Field<UIButton3> okBtn{"ok"};
   int32_t worn_ = 0, position_ = 0, choosedSoulID_ = 0;
 };
 const PanelClass<ChooseBeastSoulPanel> kChoicePanel(UIPanelDefine::ChooseBeastSoulPanel,

@@ -1,5 +1,6 @@
 #include <algorithm>
 
+#include "data/heroes/hero_texts.h"
 #include "data/items/item_tips.h"
 #include "data/items/reward_popup.h"
 #include "data/lists.h"
@@ -26,6 +27,7 @@
 #include "ui/widgets/grid/super_grid.h"
 #include "ui/widgets/items/price.h"
 #include "ui/widgets/parts.h"
+#include "ui/widgets/texts/attribute_line.h"
 
 namespace game::beasts {
 namespace {
@@ -176,7 +178,11 @@ class CompoundBeastSoulPanel : public UIPanelCtrlBase, BeastSoulCompoundScreen {
     const auto next = soul ? FlagTemplateVODataCenter::GetTemplateVO(soul->Id() + 1, true) : nullptr;
     nextLvSoul->SetData(next, false);
     nextLvName->SetText(next ? SoulName(*next) : "");
-    nextLvEffect->SetText(next ? SoulEffect(*next) : "");
+    nextLvEffect->node().SetActive(bool(next));
+    if (next)
+      nextLvEffect->Show(BonusAttributeName(next->effectType),
+                         Join("+", PercentText(soul->tmpl->effectValue)),
+                         Join("+", PercentText(next->effectValue)));
 
     const int32_t missing = std::max(0, GodBeastDataCenter::kSoulsToCompound - copies);
     compoundBtn->SetActive(soul && missing == 0);
@@ -204,7 +210,7 @@ class CompoundBeastSoulPanel : public UIPanelCtrlBase, BeastSoulCompoundScreen {
   Field<Node> stuffs{"stuffs"};
   Field<CompoundBeastStuffCtrl> nextLvSoul{"nextLvSoul"};
   Field<UILabel> nextLvName{"nextLvName"};
-  Field<UILabel> nextLvEffect{"nextLvEffect"};
+  Field<AttributeLine> nextLvEffect{"nextLvEffect"};
   Field<Node> compoundBtn{"compoundBtn"};
   Field<PriceCtrl> buyBtn{"buyBtn"};
   Field<UILabel> buyTip{"buyTip"};
