@@ -11,6 +11,7 @@
 #include "features/beasts/souls.h"
 #include "panels/BeastSoulDetailPanel.h"
 #include "panels/CompoundBeastSoulPanel.h"
+#include "panels/RoleGodBeastDetailPanel.h"
 #include "panels/UIRechargePanel.h"
 #include "protocol/send.h"
 #include "shell/ask.h"
@@ -100,6 +101,10 @@ class CompoundBeastSoulPanel : public UIPanelCtrlBase, BeastSoulCompoundScreen {
     Watch(EmDataType::BeasSoulData, &CompoundBeastSoulPanel::SetData);
   }
 
+  void OnBeastClicked() {
+    MUtils::OpenPanel(UIPanelDefine::RoleGodBeastDetailPanel, {GodBeastDataCenter::Beast()});
+  }
+
   // What is missing is bought with the same request.
   KXTask<> OnCompoundBtnClicked() {
     const auto soul = Selected();
@@ -147,6 +152,8 @@ class CompoundBeastSoulPanel : public UIPanelCtrlBase, BeastSoulCompoundScreen {
   Shared<BeastSoulData> Selected() const { return GodBeastDataCenter::GetBeasSoulDataById(selectedSoulId_); }
 
   void SetData() {
+    const auto& beast = GodBeastDataCenter::Beast();
+    beastBtn->SetActive(beast && beast->petid > 0);
     const auto better = GodBeastDataCenter::IsThereHigherLvSoulToEquip();
     const auto worn = GodBeastDataCenter::WornSouls();
     int32_t place = 0;
@@ -204,6 +211,7 @@ class CompoundBeastSoulPanel : public UIPanelCtrlBase, BeastSoulCompoundScreen {
     MUtils::OpenPanel(UIPanelDefine::BeastSoulDetailPanel, {soul});
   }
 
+  Field<Node> beastBtn{"beastBtn"};
   Field<Node> places{"places"};
   Field<UISuperGrid> listGrid{"listGrid"};
   Field<CompoundBeastSoulItemCtrl> soulItem{"soulItem"};
@@ -222,7 +230,8 @@ class CompoundBeastSoulPanel : public UIPanelCtrlBase, BeastSoulCompoundScreen {
 };
 using Compound = CompoundBeastSoulPanel;
 const PanelClass<Compound> kCompoundPanel(UIPanelDefine::CompoundBeastSoulPanel,
-                                          {{"OnCompoundBtnClicked", &Compound::OnCompoundBtnClicked},
+                                          {{"OnBeastClicked", &Compound::OnBeastClicked},
+                                           {"OnCompoundBtnClicked", &Compound::OnCompoundBtnClicked},
                                            {"OnCompoundAllBtnClicked", &Compound::OnCompoundAllBtnClicked}});
 const PanelSample kCompoundSample(UIPanelDefine::CompoundBeastSoulPanel, {.player = "veteran"});
 

@@ -52,8 +52,8 @@ class RoleGodBeastDetailPanel : public UIPanelCtrlBase {
     bonuses->SetActive(bool(row));
     if (row) {
       beastIcon->SetIcon(row->headIcon, row->grade, TextOf(row->sacredNameID), row->sacredLevel);
-      attribute1Label->SetText(PercentText(row->propertyValue1));
-      attribute2Label->SetText(PercentText(row->propertyValue2));
+      attribute1Label->SetText(Join("+", PercentText(row->propertyValue1)));
+      attribute2Label->SetText(Join("+", PercentText(row->propertyValue2)));
     }
     const int32_t worn[] = {beast.flagid1, beast.flagid2, beast.flagid3, beast.flagid4, beast.flagid5};
     size_t place = 0;
