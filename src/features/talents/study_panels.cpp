@@ -196,6 +196,7 @@ class UIEquipGiftsUseSpeedItemPanel : public UIPanelCtrlBase {
     row_ = args.empty() ? nullptr : talentSpeedTemplateVODataCenter::GetTemplateVO(args[0].Or(0), false);
     const Talent talent = TalentData::GetCurrentLearningData();
     if (!row_ || !talent) return ClosePanel();
+    type_ = talent->serverData->talentType;
     const CommonItemInfoBundle item = GetCommonItemInfo(row_->type, row_->itemId);
     const int64_t owned = OwnedOf(*row_), needed = SpeedUpsFor(talent->GetLearnRemainTime(), row_->time);
     const int64_t most = std::min(owned, needed);
@@ -217,7 +218,7 @@ class UIEquipGiftsUseSpeedItemPanel : public UIPanelCtrlBase {
 
  private:
   void OnUpdated() {
-    if (!TalentData::GetCurrentLearningData()) ClosePanel();
+    if (!IsStudied(TalentData::GetNodeData(type_))) ClosePanel();  // the next study may have begun
   }
   void ShowTimeLeft() {
     const Talent talent = TalentData::GetCurrentLearningData();
@@ -237,6 +238,7 @@ class UIEquipGiftsUseSpeedItemPanel : public UIPanelCtrlBase {
   Field<UILabel> timeLeft{"timeLeft"};
   Field<UIButton3> sureBtn{"sureBtn"};
   Ptr<const talentSpeedTemplateVO> row_;
+  int32_t type_ = 0;
   bool time_is_limit_ = false;
 };
 const PanelClass<UIEquipGiftsUseSpeedItemPanel> kUseSpeed(UIPanelDefine::EquipmentTalentUseSpeedItemPanel,

@@ -71,6 +71,18 @@ TEST_F(TalentsTest, SeveralSpeedUpsTellWhatTheyLeave) {
   EXPECT_THAT(Texts(), Contains("That ends the study."));
 }
 
+TEST_F(TalentsTest, SpeedUpsChosenForOneStudyAreNotSpentOnTheNext) {
+  EquiptalentCGMessage::CG_Show_Equip_Talent();
+  EquiptalentCGMessage::CG_Study_Talent(2100, 0);
+  EquiptalentCGMessage::CG_Study_Talent(1102, 0);
+  Settle();
+  Open(UIPanelDefine::EquipmentTalentUseSpeedItemPanel, {1});
+  EquiptalentCGMessage::CG_Speed_Study_Talent(2100, 1, 1);
+  Settle();
+  EXPECT_TRUE(EquipGiftsDataCenter::GetCurrentLearningData());
+  EXPECT_FALSE(IsOpen(UIPanelDefine::EquipmentTalentUseSpeedItemPanel));
+}
+
 TEST_F(TalentsTest, ARefusedStudyIsNotCelebrated) {
   EXPECT_EQ(LevelOf(kFirstOfClothes), 0);
   Open(UIPanelDefine::EquipmentTalentStudyPopupPanel, {EquipGiftsDataCenter::GetNodeData(kFirstOfClothes)});
