@@ -75,7 +75,10 @@ class UIEquipGiftsMainPanel : public UIPanelCtrlBase {
     Watch(EmDataType::EquipGiftsUpdate, &UIEquipGiftsMainPanel::Redraw);
     if (!ShowsOthers()) EquiptalentCGMessage::CG_Show_Equip_Talent(true);
   }
-  void OnClose() override { TalentData::State().ShowType = 0; }
+  void OnClose() override {
+    TalentData::State().ShowType = 0;
+    TalentData::HandleRedPoint();
+  }
 
   void OnClickEquipDecompose() { MUtils::OpenPanel(UIPanelDefine::EquipmentDecomposPanel); }
   void OnClickLearnQueueUp() { MUtils::OpenPanel(UIPanelDefine::EquipmentTalentStudyListPanel); }

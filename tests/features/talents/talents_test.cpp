@@ -11,6 +11,7 @@
 #include "panels/EquipmentTalentUseSpeedItemPanel.h"
 #include "shell/game_state.h"
 #include "support/game_test.h"
+#include "ui/framework/ui_context.h"
 
 namespace game {
 namespace {
@@ -95,6 +96,13 @@ TEST_F(TalentsTest, ARefusedStudyIsNotCelebrated) {
 }
 
 TEST_F(TalentsTest, AnotherPlayersTalentsAreOnlyLookedAt) {
+  const auto has_news = [] {
+    const auto dot = UiContext::Current().redPoints.eventDispatcher.GetData("EquipGiftsPage1");
+    return dot && dot->front().Or(0) > 0;
+  };
+  EquiptalentCGMessage::CG_Show_Equip_Talent();
+  Settle();
+  EXPECT_TRUE(has_news());
   EquiptalentCGMessage::CG_Preview_Equip_Talent(20110001);
   Settle();
   ASSERT_TRUE(IsOpen(UIPanelDefine::EquipmentTalentPanel));
@@ -106,7 +114,10 @@ TEST_F(TalentsTest, AnotherPlayersTalentsAreOnlyLookedAt) {
   EXPECT_FALSE(IsShown("learnButton"));
   EXPECT_THAT(Sent(), testing::IsEmpty());
   Close(UIPanelDefine::EquipmentTalentStudyPopupPanel);
+  EXPECT_FALSE(has_news());
   Close(UIPanelDefine::EquipmentTalentPanel);
+  Settle();
+  EXPECT_TRUE(has_news());
   EXPECT_EQ(LevelOf(kFirstOfClothes), 0);
 }
 
