@@ -22,7 +22,7 @@ class HeroCareerTest : public FightTest {
     }
   }
   void RecruitTen() {
-    Tap("SceneUIPanelCity/playhouse");
+    Tap("SceneUIPanelCity/playhouse/house");
     Tap("advanceRecruit/tenBtn");
     Tap("OKBtn");
     for (int i = 0; i < 60 && !IsShown("okBtn"); ++i) {
