@@ -9,7 +9,7 @@ from clock import DAY, day_of, now, this_day, this_week
 from game_tables import table
 
 __all__ = ["DAY", "Kind", "Refused", "NOT_ENOUGH", "NOT_POSSIBLE", "REMOVED", "ADDED", "CHANGED", "after", "at_login",
-           "change_stack", "constants", "day_of", "dot", "holding", "now", "rule", "table", "this_day", "this_week"]
+           "change_stack", "constants", "day_of", "dot", "holding", "now", "reward", "rule", "table", "this_day", "this_week"]
 
 FOLDER = pathlib.Path(__file__).resolve().parent
 SUCCESS = 1000
@@ -42,6 +42,11 @@ def change_stack(game, stacks, id_field, id, change):
         stacks.remove(stack)
         status = REMOVED
     return stack, status
+
+
+def reward(kind, id, count):
+    """The RewardData that shows it."""
+    return {"rewardKind": int(kind), "rewardId": id, "rewardCount": count}
 
 
 def constants():
@@ -148,7 +153,7 @@ class Turn:
         if count < 0:
             raise Refused()
         self.change(kind, id, count)
-        return {"rewardKind": int(kind), "rewardId": id, "rewardCount": count}
+        return reward(kind, id, count)
 
     def give_all(self, rewards):
         """(kind, id, count) each, as the reward groups of a table's row are."""

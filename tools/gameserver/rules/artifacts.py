@@ -193,8 +193,7 @@ def returned(game, artifact):
 
 @rule
 def CG_Resolve_Show_Artifact(game, request):
-    shown = [{"rewardKind": int(kind), "rewardId": id, "rewardCount": count}
-             for kind, id, count in returned(game, find(game, request.artifactKey))]
+    shown = [reward(*each) for each in returned(game, find(game, request.artifactKey))]
     yield "GC_Resolve_Show_Artifact", {"rewardDatas": shown}
 
 

@@ -1,6 +1,6 @@
 """The crystals lift the heroes or artifacts in their slots to the lowest level of the player's best ones."""
 from kit import *
-from rules import heroes, wardrobe
+from rules import heroes, soul_stones, wardrobe
 
 PUT_IN, TAKE_OUT, CLEAR_COOLING = 1, 2, 3
 
@@ -114,7 +114,7 @@ class HeroCrystal:
 
     def strip(self, hero):
         """Returns what the answer tells of it."""
-        stones = [stone for stone in self.game.fields("GC_Show_YuhunDetail")["yuhunInfoBean"] if stone["heroKey"] == hero["key"]]
+        stones = soul_stones.worn(self.game, hero)
         wardrobe.strip(self.game, hero)
         return {"mitamaType": int(bool(stones))}
 

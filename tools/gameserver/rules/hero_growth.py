@@ -172,8 +172,7 @@ def CG_Awaken_Hero(game, request):
     spent = heroes_to_spend(game, [each["Id"] for each in payments if each["ConsumptionType"] == HERO], but=hero)
     kind, id, count = books(experience_of(spent))
     if request.type == 0:
-        refund = [{"rewardKind": kind, "rewardId": id, "rewardCount": count}]
-        yield "GC_Awaken_Hero_Show_Reward", {"ItemData": refund if count else []}
+        yield "GC_Awaken_Hero_Show_Reward", {"ItemData": [reward(kind, id, count)] if count else []}
         return
     heroes.remove(game, spent)
     for each in payments:

@@ -56,17 +56,14 @@ def items(game):
     return [each for each in found if each[2]]
 
 
-def as_rewards(amounts):
-    return [dict(zip(("rewardKind", "rewardId", "rewardCount"), each)) for each in amounts]
-
-
 @at_login
 def GC_On_Hook_Info(game):
     """The client adds each step's yield by itself, but the VIP's bonus only once."""
     idle = account(game)
     known = resources(game, 0, max(0, steps(idle) - 1))
     yield {"beginTime": idle["beginTime"] if idle["waveId"] else 0, "switchTime": idle["switchTime"],
-           "waveId": idle["waveId"], "res": as_rewards(known), "items": as_rewards(items(game))}
+           "waveId": idle["waveId"], "res": [reward(*each) for each in known],
+           "items": [reward(*each) for each in items(game)]}
 
 
 @rule

@@ -81,6 +81,10 @@ def draw_card(game):
     return cards[state["card"]]
 
 
+def is_tired(game):
+    return stamina_now(game)["energy"] < constants().energyConsumption
+
+
 def fight(game, piece, chance):
     """Pays the energy, and returns whether the piece was won, with what is shown of the fight."""
     game.pay(Kind.Energy, 0, constants().energyConsumption)
@@ -96,7 +100,7 @@ def fight(game, piece, chance):
 def fight_for(game, piece, chance, most=MOST_FIGHTS):
     fights = []
     while len(fights) < most:
-        if fights and stamina_now(game)["energy"] < constants().energyConsumption:
+        if fights and is_tired(game):
             break
         won, shown = fight(game, piece, chance)
         fights.append(shown)
@@ -110,14 +114,14 @@ def duel(game, piece, key, chance):
     own = own_team(game)
     if not own:
         raise Refused()
-    if stamina_now(game)["energy"] < constants().energyConsumption:
+    if is_tired(game):
         raise Refused(NOT_ENOUGH)
     result = recorded(game, now() // 1000, own, team_of(game, key), *face_of(game, key))
     fights = []
     if result["iswin"]:
         shown = fight(game, piece, chance)[1]
         card = table("CardTemplateVO")[shown.pop("cardId")]
-        drawn = {"rewardKind": card.itmeType, "rewardId": card.itmeID, "rewardCount": card.itmeNum}
+        drawn = reward(card.itmeType, card.itmeID, card.itmeNum)
         fights = [{"rewardDataList": [*reversed(shown["rewardDataList"]), drawn]}]
     yield "GC_Grab_Result", {"status": DUEL_WON if fights else DUEL_LOST, "result": 0, "rewardsList": fights}
     yield "GC_PVP_Battle", result | {"enemyLv": level_of(game, key)}
@@ -135,7 +139,7 @@ def all_pieces(game, row, with_tea):
     fights = []
     for piece in pieces_of(row):
         while not piece_count(game, piece):
-            if stamina_now(game)["energy"] < constants().energyConsumption and not (with_tea and drink_tea(game)):
+            if is_tired(game) and not (with_tea and drink_tea(game)):
                 if not fights:
                     raise Refused(NOT_ENOUGH)
                 return SOME_MISSING, fights

@@ -2,7 +2,7 @@
 import collections
 
 from kit import *
-from rules import heroes, refining, wardrobe
+from rules import heroes, refining, soul_stones, wardrobe
 
 HERO, EQUIPMENT, ORNAMENT = 1, 2, 3  # as requests name them
 PEARL = 14900
@@ -21,7 +21,7 @@ def merged(rewards):
 
 
 def shown(rewards):
-    return [{"rewardKind": int(kind), "rewardId": id, "rewardCount": count} for kind, id, count in rewards]
+    return [reward(*each) for each in rewards]
 
 
 def training(game, hero, since=1):
@@ -60,11 +60,9 @@ class Heroes:
         for hero in self.things:
             for stock, kind in WORN.items():
                 for piece in stock(self.game).worn(hero):
-                    yield {"rewardKind": int(kind), "rewardId": piece[stock.id], "rewardCount": 1,
-                           "quality": piece.get("artifactGrade", 0)}
-            for stone in self.game.fields("GC_Show_YuhunDetail")["yuhunInfoBean"]:
-                if stone["heroKey"] == hero["key"]:
-                    yield {"rewardKind": int(Kind.Yuhun), "rewardId": stone["yuhunCode"], "rewardCount": 1}
+                    yield reward(kind, piece[stock.id], 1) | {"quality": piece.get("artifactGrade", 0)}
+            for stone in soul_stones.worn(self.game, hero):
+                yield reward(Kind.Yuhun, stone["yuhunCode"], 1)
 
     def row(self, hero):
         return table("ResolveTemplateVO")[table("HeroTemplateVO")[hero["heroId"]].star]

@@ -12,6 +12,10 @@ def owned(game):
     return game.fields("GC_Show_YuhunDetail")["yuhunInfoBean"]
 
 
+def worn(game, hero):
+    return [stone for stone in owned(game) if stone["heroKey"] == hero["key"]]
+
+
 def row_of(stone):
     return table("SecStoneConfigureTemplateVO")[stone["yuhunCode"]]
 
@@ -36,12 +40,12 @@ def grown(stone):
 
 def bonus(game, hero):
     """What the hero's stones add. Clients add it to the hero's own values by themselves."""
-    worn = [grown(stone) for stone in owned(game) if stone["heroKey"] == hero["key"]]
+    stones = [grown(stone) for stone in worn(game, hero)]
     sums = collections.Counter()
-    for stone in worn:
+    for stone in stones:
         for attribute in stone["mainAddAtt"] + stone["assistantAddAtt"]:
             sums[attribute["attid"], attribute["atttype"]] += attribute["attvalue"]
-    for type, pieces in collections.Counter(row_of(stone).typeID for stone in worn).items():
+    for type, pieces in collections.Counter(row_of(stone).typeID for stone in stones).items():
         if pieces >= PIECES_OF_A_SET:
             row = table("SecStoneTypeTemplateVO")[type]
             sums[row.pro, row.type] += row.value

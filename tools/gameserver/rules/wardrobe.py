@@ -2,7 +2,7 @@
 import collections
 
 from kit import *
-from rules import refining
+from rules import refining, soul_stones
 
 PIECE_SET = 1
 ATTRIBUTES = {1: "attack", 2: "armor", 3: "hp"}
@@ -194,10 +194,9 @@ def strip(game, hero):
     for kind in kinds(game):
         for piece in kind.worn(hero):
             kind.hand(piece, 0)
-    for stone in game.fields("GC_Show_YuhunDetail")["yuhunInfoBean"]:
-        if stone["heroKey"] == hero["key"]:
-            stone["heroKey"] = 0
-            game.push("GC_Show_YuhunDetail", {"status": 5, "yuhunInfoBean": [dict(stone)]})
+    for stone in soul_stones.worn(game, hero):
+        stone["heroKey"] = 0
+        game.push("GC_Show_YuhunDetail", {"status": 5, "yuhunInfoBean": [dict(stone)]})
     take_skin_off(game, hero)
 
 
