@@ -11,7 +11,7 @@
 #include "panels/WarHighestChoosePanel.h"
 #include "panels/WarHighestPveUIpanel.h"
 #include "shell/game_state.h"
-#include "support/game_test.h"
+#include "support/scene_test.h"
 
 namespace game {
 namespace {
@@ -19,15 +19,10 @@ namespace {
 using testing::Contains;
 using testing::HasSubstr;
 
-class VisitsTest : public GameTest {
+class VisitsTest : public SceneTest {
  protected:
-  explicit VisitsTest(std::string_view player = "veteran") : GameTest(player) {}
+  explicit VisitsTest(std::string_view player = "veteran") : SceneTest(player) {}
 
-  void Until(GameState state) {
-    GameStateManager& game = GameStateManager::Instance();
-    for (int i = 0; i < 200 && (game.IsLoading() || game.GetCurState() != state); ++i) Settle();
-    ASSERT_EQ(game.GetCurState(), state);
-  }
   static size_t NodesIn(const Node& node) {
     size_t count = 1;
     for (const Node* child : node.Children()) count += NodesIn(*child);

@@ -7,7 +7,7 @@
 #include "panels/MaterialOriginPanel.h"
 #include "protocol/climb.h"
 #include "shell/game_state.h"
-#include "support/game_test.h"
+#include "support/scene_test.h"
 
 namespace game {
 namespace {
@@ -17,9 +17,9 @@ using testing::ElementsAre;
 using testing::IsSupersetOf;
 
 // On the third floor, whose first guard is defeated.
-class InfiniteTowerScreenTest : public GameTest {
+class InfiniteTowerScreenTest : public SceneTest {
  protected:
-  InfiniteTowerScreenTest() : GameTest("veteran") {
+  InfiniteTowerScreenTest() : SceneTest("veteran") {
     EnterTower();
     Tap("infiniteTreasurePage/closePage");  // the offer that is new
   }
@@ -27,11 +27,6 @@ class InfiniteTowerScreenTest : public GameTest {
   void EnterTower() {
     GameStateManager::Instance().StartTowerScene();
     Until(GameState::GS_TOWER);
-  }
-  void Until(GameState state) {
-    const GameStateManager& game = GameStateManager::Instance();
-    for (int i = 0; i < 200 && (game.IsLoading() || game.GetCurState() != state); ++i) Settle();
-    ASSERT_EQ(game.GetCurState(), state);
   }
 };
 

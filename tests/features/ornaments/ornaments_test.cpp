@@ -10,7 +10,7 @@
 #include "panels/StrengthEnergyBuyPanel.h"
 #include "panels/UIOrnamentPickPanel.h"
 #include "shell/game_state.h"
-#include "support/game_test.h"
+#include "support/scene_test.h"
 
 namespace game::ornaments {
 namespace {
@@ -23,12 +23,12 @@ using testing::Matches;
 using testing::Not;
 using testing::StartsWith;
 
-class OrnamentsTest : public GameTest {
+class OrnamentsTest : public SceneTest {
  protected:
   static constexpr int32_t kCharm = 14101, kDreamcatcher = 14301;
   static constexpr int64_t kWornCharm = 8301;
 
-  OrnamentsTest() : GameTest("veteran") {}
+  OrnamentsTest() : SceneTest("veteran") {}
 
   static const OrnamentsInfo& Ornament(int64_t key) {
     return *OrnamentDataCenter::GetShiPingByKey(key)->OrnamentBagInfo;
@@ -39,11 +39,6 @@ class OrnamentsTest : public GameTest {
       const std::string cell = Join(page, "/grid/listView/listGrid/", i);
       if (Matches(Contains(HasSubstr(std::string(name))))(Texts(cell))) return Tap(Join(cell, "/", part));
     }
-  }
-  void Until(GameState state) {
-    const GameStateManager& game = GameStateManager::Instance();
-    for (int i = 0; i < 200 && (game.IsLoading() || game.GetCurState() != state); ++i) Settle();
-    ASSERT_EQ(game.GetCurState(), state);
   }
   void Choose(std::string_view name) { TapCell("ornamentSuiPianPanel", name, "iconctrl"); }
   void Wait(double seconds) {

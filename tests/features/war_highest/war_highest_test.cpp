@@ -3,7 +3,7 @@
 #include "panels/WarHighestChoosePanel.h"
 #include "protocol/war.h"
 #include "shell/game_state.h"
-#include "support/game_test.h"
+#include "support/scene_test.h"
 
 namespace game {
 namespace {
@@ -11,18 +11,13 @@ namespace {
 using testing::Contains;
 using testing::HasSubstr;
 
-class WarHighestTest : public GameTest {
+class WarHighestTest : public SceneTest {
  protected:
-  WarHighestTest() : GameTest("veteran") { EnterMap(); }
+  WarHighestTest() : SceneTest("veteran") { EnterMap(); }
 
   void EnterMap() {
     GameStateManager::Instance().StartWarhighestScene();
     Until(GameState::GS_WARHIGHEST);
-  }
-  void Until(GameState state) {
-    const GameStateManager& game = GameStateManager::Instance();
-    for (int i = 0; i < 200 && (game.IsLoading() || game.GetCurState() != state); ++i) Settle();
-    ASSERT_EQ(game.GetCurState(), state);
   }
 };
 
