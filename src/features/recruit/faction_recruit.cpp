@@ -61,7 +61,7 @@ void UIRecruitDirectionalCtrl::OnFactionPicClick(int32_t faction) {
   }
   const auto row = PoolRow(FactionRecruitId(faction, false));
   if (!row) return;
-  const Cost once(row->itmeType, row->itmeID, row->itmeNum);
+  const Cost once = ItemPriceOf(*row);
   consume1->Show(once);
   consume10->Show(once.Times(kHeroesInBatch));
 }
@@ -75,7 +75,7 @@ void UIRecruitDirectionalCtrl::RecruitHero(bool ten) {
   if (!CheckNoDebt(kCampRecruitFunction) || curFaction_ == 0 || !CheckNotWaiting()) return;
   CloseLocalPanel(UIPanelDefine::RecruitResultPanel);
   const auto row = PoolRow(FactionRecruitId(curFaction_, ten));
-  if (!row || !CheckHeroRoom(row->itmeNum) || !Cost(row->itmeType, row->itmeID, row->itmeNum).Check()) return;
+  if (!row || !CheckHeroRoom(row->itmeNum) || !ItemPriceOf(*row).Check()) return;
   RecruitState& state = RecruitDataCenter::State();
   state.curPlayRectuitID = row->ID;
   state.againCallback = state.againTenCallback = {this, &UIRecruitDirectionalCtrl::AgainRecruitHero};

@@ -145,8 +145,7 @@ Routine OnceAndTenCtrl::AskAndDrawTen(bool free, bool with_diamonds) {
       !std::exchange(isTenTimesTiped_, true)) {
     const auto row = PoolRow(IdOf(recruitTenTimesID));
     if (!row) co_return;
-    const Cost price = with_diamonds ? Cost(EItemType::Diamond, 0, row->useDiamond)
-                                     : Cost(row->itmeType, row->itmeID, row->itmeNum);
+    const Cost price = with_diamonds ? DiamondPriceOf(*row) : ItemPriceOf(*row);
     Notice tip{.text = TextOf("RecruitTenTimeTip", price.count,
                               AppearanceOf(static_cast<int32_t>(price.kind), price.id).Name())};
     tip.panelType = LogPanelType::type_02;

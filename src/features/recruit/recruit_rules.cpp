@@ -22,9 +22,11 @@ Ptr<const PubFreeTemplateVO> PoolRow(int32_t recruitId) {
   return row;
 }
 
+Cost ItemPriceOf(const PubFreeTemplateVO& row) { return {row.itmeType, row.itmeID, row.itmeNum}; }
+Cost DiamondPriceOf(const PubFreeTemplateVO& row) { return {EItemType::Diamond, 0, row.useDiamond}; }
+
 Cost PriceOf(const PubFreeTemplateVO& row) {
-  const Cost items(row.itmeType, row.itmeID, row.itmeNum);
-  return !items.Enough() && row.useDiamond > 0 ? Cost(EItemType::Diamond, 0, row.useDiamond) : items;
+  return !ItemPriceOf(row).Enough() && row.useDiamond > 0 ? DiamondPriceOf(row) : ItemPriceOf(row);
 }
 
 int64_t TimesAffordable(int64_t owned, int64_t price) {

@@ -23,7 +23,9 @@ constexpr int32_t kHeroesInBatch = 10;
 constexpr int32_t IdOf(EmRecruitType type) { return static_cast<int32_t>(type); }
 Ptr<const PubFreeTemplateVO> PoolRow(int32_t recruitId);  // logs a missing one
 
-// The pool's item, or diamonds if the player lacks it and the row has such a price.
+Cost ItemPriceOf(const PubFreeTemplateVO& row);
+Cost DiamondPriceOf(const PubFreeTemplateVO& row);  // 0: it has none
+// The item, or diamonds if the player lacks it and the row has such a price.
 Cost PriceOf(const PubFreeTemplateVO& row);
 // How often the player can pay it; 0 for what costs nothing.
 int64_t TimesAffordable(int64_t owned, int64_t price);

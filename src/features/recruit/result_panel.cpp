@@ -168,7 +168,7 @@ class UIRecruitResultPanel : public UIPanelCtrlBase {
     secondOffer->SetActive(row && !WasSingle() && (single != 0 || row->useDiamond > 0));
     if (!secondOffer->IsActive()) return;
     secondLabel->SetText(TextOf(single != 0 ? "Recruit_button_ContinueTen" : "Recruit_AgainWithGems"));
-    secondPrice->Show(single != 0 ? PriceOf(*row) : Cost(EItemType::Diamond, 0, row->useDiamond));
+    secondPrice->Show(single != 0 ? PriceOf(*row) : DiamondPriceOf(*row));
   }
 
   Field<UIRecruitResultShowItemCtrl> showItemCtrl{"showItemCtrl"};
