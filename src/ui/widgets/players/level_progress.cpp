@@ -6,6 +6,7 @@
 #include "shell/texts.h"
 #include "tables/rows/players.h"
 #include "ui/framework/anim/capped_time.h"
+#include "ui/widgets/live_values.h"
 #include "ui/widgets/parts.h"
 
 namespace game {
@@ -47,7 +48,7 @@ void LevelProgress::Draw(PlayerInfoSnap shown) {
   shown_ = shown;
   const int64_t full = ExperienceOf(shown.playerLv);
   playerLv->SetText(TextOf("Mineral_Lv", shown.playerLv));
-  playerExpBar->SetValue(full > 0 ? static_cast<float>(shown.playerExp) / static_cast<float>(full) : 0);
+  playerExpBar->SetValue(Ratio(static_cast<double>(shown.playerExp), static_cast<double>(full)));
   part::Write(playerExpLbl, {shown.playerExp, "/", full});
 }
 
