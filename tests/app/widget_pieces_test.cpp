@@ -240,7 +240,7 @@ TEST_F(WidgetPiecesTest, APriceIsRedForAsLongAsItIsLacking) {
   auto& price = Put<PriceCtrl>("PriceButton");
   RoleDataCenter::Resources().diamond = 49;
   price.Show({EItemType::Diamond, 0, 50});
-  EXPECT_THAT(Drawn(price), testing::IsSupersetOf({"items/gem", "[B02A1E]50"}));
+  EXPECT_THAT(Drawn(price), testing::IsSupersetOf({"items/gem", "[B02A1E]50[-]"}));
   RoleDataCenter::Resources().diamond = 50;
   UiContext::Current().data.ReceiveData(EmDataType::PLAYERINFO);
   Settle();

@@ -1,5 +1,6 @@
 #include "data/items/quality.h"
 
+#include "engine/scene/field.h"
 #include "shell/texts.h"
 #include "tables/by_column.h"
 #include "tables/rows/battle_rewards.h"
@@ -43,6 +44,9 @@ std::string_view GetHeroRarityColor(int32_t rarity) {
 }
 
 std::string Colored(std::string_view code, std::string_view text) { return Join(code, text, "[-]"); }
+std::string Colored(Color color, std::string_view text) {
+  return Colored(Join("[", Stored<Color>::Get(color).Text(), "]"), text);
+}
 
 std::string GetGradeChineseStr(int32_t quality) {
   return TextOf(

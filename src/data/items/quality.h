@@ -5,8 +5,8 @@
 #include <string_view>
 #include <utility>
 
-#include "engine/base/math.h"
 #include "engine/base/shared.h"
+#include "engine/scene/palette.h"
 
 namespace game {
 struct BattleStarRewardTemplateVO;
@@ -24,6 +24,7 @@ std::string_view GetItemQualityColor(int32_t quality);
 constexpr std::string_view GetSkinFragColor() { return "[FF47FF]"; }
 constexpr std::string_view ItemEnoughtLabColor(bool isEnough) { return isEnough ? "[fefefe]" : "[d92f57]"; }
 std::string Colored(std::string_view code, std::string_view text);
+std::string Colored(Color color, std::string_view text);  // labels adapt it to their ground
 
 // Localised texts.
 std::string GetGradeChineseStr(int32_t quality);

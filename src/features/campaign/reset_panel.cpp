@@ -1,4 +1,5 @@
 #include "data/campaign/stage_rules.h"
+#include "data/items/quality.h"
 #include "data/role/role_data_center.h"
 #include "engine/ui/label.h"
 #include "features/city/public/screens.h"
@@ -69,9 +70,9 @@ class FbResetUIPanel : public UIPanelCtrlBase {
     const bool possible = refills.left > 0;
     labelTitle->SetText(TextOf(texts.title));
     labelBuyTip->SetText(TextOf(possible ? texts.tip : texts.none_left));
-    labelRemainResetTimes->SetText(
-        TextOf(texts.remaining,
-               Format("{0}{1}/{2}[-]", possible ? "[5eff19]" : "[ff1800]", refills.left, refills.max)));
+    labelRemainResetTimes->SetText(TextOf(
+        texts.remaining,
+        MUtils::Colored(possible ? palette::kGain : palette::kLack, Join(refills.left, "/", refills.max))));
     vipCtrl->SetText(Join("VIP ", RoleDataCenter::Info().vipLv));
     vipPrivilegeCtrl->vipPrivilege =
         static_cast<int>(texts.privileges[static_cast<int>(DifficultyOfWave(wave_)) - 1]);

@@ -28,8 +28,9 @@ std::string PlayTimesOf(const OriginData& source) {
   }
   const Shared<WaveInfo> played = BattleFieldDataCenter::FindWave(source.pageId);
   const int32_t left = wave->rePlayTimes - (played ? played->num : 0);
-  return TextOf("MaterialOrigin_InstancePlayTimes",
-                Join(left < 1 ? "[B02A1E]" : "[35692C]", left, "[-]/", wave->rePlayTimes));
+  return TextOf(
+      "MaterialOrigin_InstancePlayTimes",
+      Join(MUtils::Colored(left < 1 ? palette::kLack : palette::kGain, Join(left)), "/", wave->rePlayTimes));
 }
 
 class MaterialOriginListItem : public UISuperGridItemCtrl {

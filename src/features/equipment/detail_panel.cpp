@@ -1,5 +1,6 @@
 #include "data/heroes/hero_data_center.h"
 #include "data/items/item_tips.h"
+#include "data/items/quality.h"
 #include "data/open_panels.h"
 #include "engine/scene/palette.h"
 #include "features/equipment/detail.h"
@@ -89,7 +90,7 @@ std::string TrainedGain(const EquipDataInfo& piece, EmHeroAttributes type) {
   const auto attribute = std::ranges::find(kEquipAttributes, type, &EquipAttribute::type);
   if (!piece.equipBagInfo || attribute == std::end(kEquipAttributes)) return "";
   const int64_t gain = attribute->ValueOf(piece) - (*piece.equipTemplateVO).*attribute->base;
-  return gain > 0 ? Format(" [0eed00]+{0:N0}[-]", gain) : "";
+  return gain > 0 ? " " + MUtils::Colored(palette::kGain, Format("+{0:N0}", gain)) : "";
 }
 
 // Describes one piece, for a hero if one is given.

@@ -138,7 +138,9 @@ std::string ComparedValues(const EquipmentInfo& piece, const Shared<EquipmentInf
     const double gain = values[i].Value - others[i].Value;
     if (values[i].Value == 0 && gain == 0) continue;
     text += Format("{0}{1} +{2:N0}", text.empty() ? "" : "   ", values[i].Name, values[i].Value);
-    if (worn && gain != 0) text += Format(gain > 0 ? " [00ff00](+{0:N0})[-]" : " [ff0000]({0:N0})[-]", gain);
+    if (!worn || gain == 0) continue;
+    text += " " + MUtils::Colored(gain > 0 ? palette::kGain : palette::kLack,
+                                  Format(gain > 0 ? "(+{0:N0})" : "({0:N0})", gain));
   }
   return text;
 }

@@ -1,6 +1,7 @@
 #include "features/hero/attribute_page.h"
 
 #include "data/crystals/resonance_crystal.h"
+#include "data/items/quality.h"
 #include "data/open_panels.h"
 #include "engine/scene/component_class.h"
 #include "features/hero/public/hero_screens.h"
@@ -98,7 +99,7 @@ void AttributePage::ShowLevel() {
   const bool at_cap = level == max && !ResonanceCrystalDataCenter::JudgeHeroInTheSlot(hero_->Key());
   labelLevel->SetText(
       TextOf("Heroes_LevelOfMax",
-             at_cap ? Join("[ff0000]", level, "[-]")
+             at_cap ? MUtils::Colored(palette::kLack, Join(level))
                     : ResonanceCrystalDataCenter::LevelTextChangeColor(Join(level), hero_->Key()),
              max));
 }

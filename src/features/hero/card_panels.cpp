@@ -1,6 +1,7 @@
 #include <algorithm>
 
 #include "core/numbers.h"
+#include "data/items/quality.h"
 #include "engine/text.h"
 #include "features/hero/common.h"
 #include "panels/HeroAttributePanel.h"
@@ -127,8 +128,9 @@ class HeroDetailedAttributePanel : public UIPanelCtrlBase {
     std::string names;
     for (const int32_t id : fates) {
       if (const auto fate = StoryTemplateVODataCenter::GetTemplateVO(id, false))
-        names += Join(std::ranges::count(finished, id) ? "[35692C]" : "[6E5648]", TextOf(fate->storyNameID),
-                      "[-]\n");
+        names += Join(MUtils::Colored(std::ranges::count(finished, id) ? palette::kGain : palette::kQuiet,
+                                      TextOf(fate->storyNameID)),
+                      "\n");
     }
     fateNames->SetText(names.empty() ? TextOf("Heroes_NoFates") : TrimBlanks(names));
   }

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "data/items/quality.h"
 #include "engine/scene/component_class.h"
 #include "engine/scene/world.h"
 #include "ui/framework/anim/number_effect.h"
@@ -63,8 +64,8 @@ void HeroAttributeChangingAnimation::Play(const Growth& before, const Growth& af
   size_t i = kTowerAttack;
   for (UILabel* line : node().GetComponentsInChildren<UILabel>(Inactive::Include)) {
     const int64_t change = after[i] - before[i];
-    line->SetText(Join(change > 0 ? "[00ff00]" : "[ff0000]", TextOf(kGrowthKinds[i++].key), "  ",
-                       change > 0 ? "+" : "", change));
+    line->SetText(MUtils::Colored(change > 0 ? palette::kGain : palette::kLack,
+                                  Join(TextOf(kGrowthKinds[i++].key), "  ", change > 0 ? "+" : "", change)));
     line->node().SetActive(change != 0);
   }
   node().SetActive(true);

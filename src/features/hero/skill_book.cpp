@@ -1,3 +1,4 @@
+#include "data/items/quality.h"
 #include "features/hero/common.h"
 #include "features/hero/rules.h"
 #include "panels/HeroSkillBook.h"
@@ -13,8 +14,8 @@ namespace {
 
 std::string LevelLineText(const SkillLevelLine& line) {
   const std::string text = TextOf("UIHeroSkillBookPanel_skillLv", line.level) + " " + TextOf(line.key);
-  if (line.reached) return Join("[35692C]", text, "[-]");
-  return Join("[6E5648]", WithoutBrackets(text), "[-]",
+  if (line.reached) return MUtils::Colored(palette::kGain, text);
+  return Join(MUtils::Colored(palette::kQuiet, WithoutBrackets(text)),
               line.hint_level > 0 ? " " + TextOf("UnlockLevelDescribe", line.hint_level) : "");
 }
 

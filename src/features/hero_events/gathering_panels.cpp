@@ -6,6 +6,7 @@
 #include "data/activities/operation_activity_data_center.h"
 #include "data/help.h"
 #include "data/heroes/hero_data_center.h"
+#include "data/items/quality.h"
 #include "data/lists.h"
 #include "data/open_panels.h"
 #include "data/publish.h"
@@ -197,10 +198,12 @@ class UIHeroGatheringAwardItem : public UISuperGridItemCtrl {
       else
         awardCtrl->ClearClickFunc();
     }
-    const std::string need = Format("{0:N0}", cost.rewardCount), lack = enough ? "" : "[B02A1E]";
-    countLabel->SetText(IsCollected(cost)
-                            ? Join(lack, Format("{0:N0}", count), enough ? "" : "[-]", " / ", need)
-                            : lack + need);
+    const auto marked = [&](const std::string& number) {
+      return enough ? number : MUtils::Colored(palette::kLack, number);
+    };
+    const std::string need = Format("{0:N0}", cost.rewardCount);
+    countLabel->SetText(IsCollected(cost) ? Join(marked(Format("{0:N0}", count)), " / ", need)
+                                          : marked(need));
     greenTarget->SetActive(!enough && IsHandedIn(cost));
   }
   void OnClickItem() {

@@ -1,6 +1,7 @@
 #include "features/ornaments/refine_view.h"
 
 #include "data/items/owned.h"
+#include "data/items/quality.h"
 #include "data/role/role_data_center.h"
 #include "engine/scene/component_class.h"
 #include "shell/texts.h"
@@ -31,7 +32,8 @@ void RefineMaterial::Show(const Cost& cost, int64_t owned) {
   node().SetActive(cost.count > 0);
   if (cost.count <= 0) return;
   consumeMaterialIcon->SetInfo(cost.id, static_cast<int32_t>(cost.kind), 0);
-  lblConsumeMatNumber->SetText(Join(Enough() ? "[35692C]" : "[B02A1E]", owned, "[-] / ", cost.count));
+  lblConsumeMatNumber->SetText(
+      Join(MUtils::Colored(Enough() ? palette::kGain : palette::kLack, Join(owned)), " / ", cost.count));
 }
 
 void RefineSuccess::SetData(const OrnamentsInfo& before, const OrnamentsInfo& after) {

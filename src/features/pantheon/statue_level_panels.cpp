@@ -80,10 +80,10 @@ class PantheonStatueInfoUI : public UIPanelCtrlBase {
     const auto next = level < statue.lvLimit ? SkillAt(statue.id, level + 1) : nullptr;
     if (!next) return now;
     const std::string then = TextOf(next->descId);
-    return Join(
-        TextOf("statueTips156"), " ", now, "\n[35692C]", TextOf("statueTips152"), " ",
-        then != now ? then : TextOf(PantheonDataCenter::GetStatueLvTmpl(statue.id, level)->nextSkillTips),
-        "[-]");
+    const std::string outlook =
+        then != now ? then : TextOf(PantheonDataCenter::GetStatueLvTmpl(statue.id, level)->nextSkillTips);
+    return Join(TextOf("statueTips156"), " ", now, "\n",
+                MUtils::Colored(palette::kGain, Join(TextOf("statueTips152"), " ", outlook)));
   }
 
   std::vector<Amount> Costs() const {

@@ -1,5 +1,6 @@
 #include "data/items/item_helpers.h"
 #include "data/items/owned.h"
+#include "data/items/quality.h"
 #include "panels/UICommonlyFragmentPanel.h"
 #include "protocol/heronew.h"
 #include "shell/format_number.h"
@@ -56,10 +57,10 @@ class UICommonlyFragmentPanel : public UIPanelCtrlBase {
 
     const int64_t have = OwnedCount(wanted_->rewardKind, wanted_->rewardId);
     heroFragment->SetInfo(wanted_->rewardId, wanted_->rewardKind, 0);
-    heroCount->SetText(
-        TextOf("commonly_fragment_heronum",
-               Join(have < wanted_->rewardCount ? "[ff1800]" : "[5eff19]", MUtils::FormatNumber(have), "/",
-                    MUtils::FormatNumber(wanted_->rewardCount), "[-]")));
+    heroCount->SetText(TextOf(
+        "commonly_fragment_heronum",
+        MUtils::Colored(have < wanted_->rewardCount ? palette::kLack : palette::kGain,
+                        Join(MUtils::FormatNumber(have), "/", MUtils::FormatNumber(wanted_->rewardCount)))));
   }
 
   Field<UILabel> titleLabel{"titleLabel"};

@@ -295,10 +295,10 @@ class YuHunSellPanel : public UIPanelCtrlBase {
     itemNameLabel->SetText(TextOf(set ? set->typeName : "elegyAutoTips18"));
 
     std::vector<SummaryPart> main, others;
-    for (const int32_t id : filter_.main) main.push_back({AttributeName(id), ""});
-    std::map<int32_t, std::string_view> colors;
-    for (const int32_t id : filter_.wanted) colors[id] = "[35692C]";
-    for (const int32_t id : filter_.unwanted) colors[id] = "[B02A1E]";
+    for (const int32_t id : filter_.main) main.push_back({AttributeName(id)});
+    std::map<int32_t, Color> colors;
+    for (const int32_t id : filter_.wanted) colors[id] = palette::kGain;
+    for (const int32_t id : filter_.unwanted) colors[id] = palette::kLack;
     for (const auto& [id, color] : colors) others.push_back({AttributeName(id), color});
     showMainAttrText->SetText(PossibleMainAttributes().empty() ? TextOf("secStoneInterface108")
                               : main.empty()                   ? TextOf("secStoneInterface109")

@@ -53,7 +53,7 @@ std::string SummaryOf(const std::vector<SummaryPart>& parts) {
     const std::string_view separator = summary.empty() ? "" : " | ";
     width += MUtils::GetCharactorCount(Join(separator, name));
     if (width > kMaxWidth) return summary + "...";
-    summary += Join(separator, color, name, color.empty() ? "" : "[-]");
+    summary += Join(separator, color ? MUtils::Colored(*color, name) : name);
   }
   return summary;
 }

@@ -1,7 +1,9 @@
 #pragma once
 
+#include <optional>
 #include <set>
 
+#include "data/items/quality.h"
 #include "data/soul_gear/soul_gear.h"
 
 namespace game::soul_gear {
@@ -25,7 +27,7 @@ int64_t SaleValue(const YuHunData& gear);
 // "Attack | Health...": as many as fit.
 struct SummaryPart {
   std::string name;
-  std::string_view color;  // as markup, or empty
+  std::optional<Color> color = {};
 };
 std::string SummaryOf(const std::vector<SummaryPart>& parts);
 

@@ -1,4 +1,5 @@
 #include "data/campaign/hang_up_data_center.h"
+#include "data/items/quality.h"
 #include "features/tips/public/stage_tip.h"
 #include "features/tips/public/tip_panel.h"
 #include "panels/ItemDetailTipsPanel_FB.h"
@@ -40,8 +41,9 @@ class UIFBTipsPanel : public TipPanel {
   }
 
   static void ShowRequirement(UILabel& label, const StageTip::Requirement& requirement) {
-    label.SetText(requirement.met || requirement.text.empty() ? requirement.text
-                                                              : Join("[FF9A85]", requirement.text));
+    label.SetText(requirement.met || requirement.text.empty()
+                      ? requirement.text
+                      : MUtils::Colored(palette::kLack, requirement.text));
   }
 
   void SetContent(const StageTip& tip) {

@@ -107,7 +107,7 @@ TEST_F(SoulGearRules, ThePriceIsFoundByTheDigitsOfTheStone) {
 
 TEST_F(SoulGearRules, ASummaryEndsWhereItsLineDoes) {
   const std::string twenty(20, 'a'), ten(10, 'b');
-  EXPECT_EQ(SummaryOf({{twenty, "[35692C]"}, {ten, ""}, {ten, ""}}),
+  EXPECT_EQ(SummaryOf({{twenty, palette::kGain}, {ten}, {ten}}),
             "[35692C]" + twenty + "[-] | " + ten + "...");
 }
 

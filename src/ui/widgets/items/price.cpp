@@ -1,6 +1,7 @@
 #include "ui/widgets/items/price.h"
 
 #include "data/items/item_info.h"
+#include "data/items/quality.h"
 #include "shell/format_number.h"
 #include "ui/widgets/items/item_marks.h"
 #include "ui/widgets/parts.h"
@@ -35,13 +36,14 @@ void PriceCtrl::Redraw() {
   if (cost_.kind == EItemType::None) return;
   MUtils::SetSprite(icon, AppearanceOf(static_cast<int32_t>(cost_.kind), cost_.id).iconID);
   const bool lacking = !is_gain_ && !cost_.Enough();
-  const bool on_dark = amount->GetColor().g > 0.5f;
-  const std::string_view color = !lacking ? "" : on_dark ? "[FF9A85]" : "[B02A1E]";
+  const auto marked = [&](const std::string& number) {
+    return lacking ? MUtils::Colored(palette::kLack, number) : number;
+  };
   const std::string needed = MUtils::FormatNumber(cost_.count);
   if (showOwned && !is_gain_) {
-    part::Write(amount, {color, MUtils::FormatNumber(cost_.Owned()), lacking ? "[-]/" : "/", needed});
+    part::Write(amount, {marked(MUtils::FormatNumber(cost_.Owned())), "/", needed});
   } else {
-    part::Write(amount, {color, needed});
+    part::Write(amount, {marked(needed)});
   }
 }
 
