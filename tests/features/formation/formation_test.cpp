@@ -3,6 +3,7 @@
 #include "data/arena/arena_data_center.h"
 #include "data/campaign/battle_field_data_center.h"
 #include "data/heroes/hero_data_center.h"
+#include "data/role/role_data_center.h"
 #include "engine/input.h"
 #include "engine/ui/dump.h"
 #include "engine/ui/sprite.h"
@@ -108,6 +109,11 @@ TEST_F(FormationTest, ADraftFillsItsFirstGapAndNoMore) {
   EXPECT_FALSE(team.Toggle(5005));
   team.Put(0, 5002);
   EXPECT_THAT(team.keys(), ElementsAre(5002, 5004, kNone));
+}
+
+TEST_F(FormationTest, AClosedPlaceNamesTheStageThatOpensIt) {
+  RoleDataCenter::War().maxWave = 10210;
+  EXPECT_EQ(SlotPlan::Of(ModeRule::Of(kCampaign)).lock_caption, "First Snow");
 }
 
 TEST_F(FormationTest, ANightmareTakesSlotsAwayAndLimitsACamp) {
