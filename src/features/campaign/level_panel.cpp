@@ -102,7 +102,8 @@ void UIFbLevelPanel::OnOpen(const Args& args) {
 void UIFbLevelPanel::OnClose() {
   clouds->Stop();
   levelMap->Close();
-  detail_ = {};
+  // A screen that opened while the details were loading lies between them and the map.
+  if (!detail_.empty()) uimgr().ClosePanel(std::exchange(detail_, {}));
 }
 
 void UIFbLevelPanel::CloseClick() {

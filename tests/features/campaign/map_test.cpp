@@ -8,6 +8,7 @@
 #include "data/pvp/replay_scene.h"
 #include "data/role/role_data_center.h"
 #include "engine/input.h"
+#include "panels/BagPanel.h"
 #include "panels/BattleFormationPanel.h"
 #include "panels/FbSpecialWaveDetailUIpanel.h"
 #include "panels/FbWaveDetailPanel.h"
@@ -139,6 +140,15 @@ TEST_F(MapTest, TheEndOfTheFirstLevelLeadsOverThePostcardsToTheNext) {
   EXPECT_FALSE(IsShown("title/newLevel"));
   Tap("btnPreUnit");  // touches count again
   EXPECT_FALSE(IsShown("title/newLevel"));
+}
+
+TEST_F(MapTest, TheMapTakesItsDetailsAlongAlsoFromBehindAnotherScreen) {
+  OpenMap();
+  Open(UIPanelDefine::BagPanel);
+  Open(UIPanelDefine::FbWaveDetailPanel, {101, 10101});  // finished loading later than the bag
+  UIPanelManagerLocal::Instance().ClosePanel(UIPanelDefine::UIFbLevelPanel);
+  Wait(0.2);
+  EXPECT_FALSE(IsOpen(UIPanelDefine::FbWaveDetailPanel));
 }
 
 TEST_F(MapTest, ASweepSaysWhyItCannotBe) {
