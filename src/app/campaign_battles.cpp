@@ -14,7 +14,6 @@
 #include "data/dungeons/daily_instance_data_center.h"
 #include "data/guide/dialogue_logic.h"
 #include "data/items/rewards.h"
-#include "data/login_timers.h"
 #include "features/guide/public/guide_engine.h"
 #include "panels/BattlePanel.h"
 #include "panels/FbJieSuanUIpanel.h"
@@ -76,20 +75,22 @@ bool IsNothingOverTheBattle() {
 }
 
 // The server sends the result of an accepted report when it likes.
-void AwaitResult() {
-  constexpr int64_t kPatience = 10000;
-  StartLoginTimer("BattleResult", kPatience, [] {
+Routine AwaitResult() {
+  constexpr double kPatience = 10;
+  do {
+    co_await Seconds(kPatience);
     const auto fight = battle::RunningBattle::Get();
     const bool has_result = static_cast<bool>(BattleFieldDataCenter::State().battleJieSuanMsg);
-    if (has_result || !fight || !fight->Sim().IsOver() || GameStateManager::Instance().IsLoading()) return;
-    IsNothingOverTheBattle() ? LeadOutWith("Result_NotConfirmed") : AwaitResult();
-  });
+    if (has_result || !fight || !fight->Sim().IsOver() || GameStateManager::Instance().IsLoading()) co_return;
+  } while (!IsNothingOverTheBattle());
+  LeadOutWith("Result_NotConfirmed");
 }
 
 // The fight is over and its scene has no buttons left, so a report without a result needs a way out.
 void LeaveIfUnjudged(const RequestEnd& end) {
-  if (end == RequestEnd::Done) return AwaitResult();
-  if (end != RequestEnd::Dropped) LeadOutWith("Result_NotConfirmed");
+  if (end != RequestEnd::Done && end != RequestEnd::Dropped) return LeadOutWith("Result_NotConfirmed");
+  // Also after a new login, which leaves the battle where it is. The wait ends with the scene.
+  if (const auto scene = LevelManagerBattle::instance()) scene->StartRoutine(AwaitResult());
 }
 
 }  // namespace

@@ -2,6 +2,7 @@
 
 #include "data/formation/common_formation.h"
 #include "features/formation/public/formation.h"
+#include "net/net_service.h"
 #include "protocol/war.h"
 #include "support/fight_test.h"
 #include "tables/rows/waves.h"
@@ -64,6 +65,14 @@ TEST_F(WaysOutTest, AnAcceptedReportThatGetsNoResultLeadsOutToo) {
   Pass(15);
   Acknowledge("The result of this fight could not be confirmed.");
   EXPECT_TRUE(game.IsInCity());
+}
+
+TEST_F(WaysOutTest, AReportThatIsLostWithItsLoginLeadsOutToo) {
+  Enter();
+  NetService::Current().ClearAllData();
+  PlayFight();
+  Pass(15);
+  Acknowledge("The result of this fight could not be confirmed.");
 }
 
 TEST_F(WaysOutTest, ALeaveThatTheServerRefusesOrIgnoresStillEndsInTheCity) {
