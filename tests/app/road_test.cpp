@@ -200,6 +200,19 @@ TEST_F(RoadTest, TheNextDayBeginsAtTheLoginAndWithNewTasks) {
   EXPECT_TRUE(has_done_task());
 }
 
+TEST_F(RoadTest, WhoSignsInOnAnotherDeviceIsToldHere) {
+  Start();
+  ASSERT_EQ(Walk(), "arrived");
+  const std::string code = RunningServer().Get("/test/sign_in").substr(7, 32);  // 0&1001&code&roles
+  RunningServer().Get("/checkLogin?uid=1001&usercode=" + code);
+  for (int requests = 0; requests < 3; ++requests) SystemCGMessage::CG_Sys_GetTime(true);
+  Frames(10, 0.1);
+  EXPECT_THAT(Texts(), testing::Contains(TextOf("error_signed_in_elsewhere")));
+  Tap("UILogPanel/OKBtn");
+  EXPECT_TRUE(GameStateManager::Instance().IsInLogin());
+  EXPECT_EQ(Walk(), "arrived");
+}
+
 TEST_F(RoadTest, LateAnswersOnlyMakeItLongerAndTheSlowestAreReported) {
   struct : Analytics {
     void SendNetMessageLog(int16_t, int16_t, int, int64_t milliseconds) override {

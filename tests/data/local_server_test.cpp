@@ -59,9 +59,12 @@ struct Client : Stores {
     Arrive();
     return text;
   }
+  std::string CheckLogin() {
+    const std::string code = Get("/test/sign_in").substr(7, 32);  // 0&1001&code&roles
+    return Get("/checkLogin?uid=1001&usercode=" + code);          // 0&&&0&id&compress&scramble
+  }
   void LogIn() {
-    const std::string code = Get("/test/sign_in").substr(7, 32);             // 0&1001&code&roles
-    const std::string reply = Get("/checkLogin?uid=1001&usercode=" + code);  // 0&&&0&id&compress&scramble
+    const std::string reply = CheckLogin();
     net.uniqueId = std::stoi(reply.substr(6));
     net.NET_MESSAGE_COMPRESS = reply[reply.size() - 3] == '1';
     net.NET_MESSAGE_ENCODE = reply.back() == '1';
@@ -211,6 +214,21 @@ TEST(LocalServer, EveryRequestOfTheGameIsAnswered) {
   EXPECT_EQ(answered, sent);
   EXPECT_THAT(failures, testing::IsEmpty()) << "answers that the game cannot read";
   EXPECT_THAT(client.server.Log(), testing::Not(testing::HasSubstr("does not fit")));
+}
+
+TEST(LocalServer, WhoSignsInElsewhereEndsTheLoginBeforeAndThatHearsWhy) {
+  Client client;
+  client.LogIn();
+  client.CheckLogin();
+  RequestEnd refusal{RequestEnd::Done};
+  RoleCGMessage::CG_Update_Role(true, [&](const RequestEnd& end) { refusal = end; });
+  client.Play(2);
+  EXPECT_EQ(refusal, RequestEnd::Refused);
+  EXPECT_EQ(refusal.feedback, -1087);
+
+  client.net.ClearAllData();
+  client.LogIn();
+  EXPECT_EQ(client.entrance.entered, 2);
 }
 
 TEST(LocalServer, MisbehavesWhenToldTo) {

@@ -12,6 +12,7 @@ from game_tables import Record
 from login_centre import LoginCentre
 
 ROUND = 10000  # serials begin again
+SIGNED_IN_ELSEWHERE = -1087
 # What keeps a session going; it is answered as usual whatever the manner, and is nobody's doing.
 UPKEEP = {"CG_Key", "CG_Loading_Role", "CG_Sys_GetTime", "CG_Second_Refresh", "CG_Update_Refresh"}
 MANNERS = ("usual", "empty", "refuse", "silent")
@@ -19,6 +20,7 @@ MANNERS = ("usual", "empty", "refuse", "silent")
 
 class Login:
     keyed = None  # the parameters of its packets, once it has asked for them
+    before = None  # the player's login that this one has ended
 
     def __init__(self, centre, uid, player):
         self.centre, self.uid = centre, uid
@@ -47,10 +49,14 @@ class Game:
         self.heard = None  # a list, if somebody wants to know the requests
 
     def log_in(self, uid, server):
-        """One login a player: the one before ends."""
+        """One login a player: the one before ends, and hears why when it asks for something."""
         with self.lock:
-            self.logins[uid] = Login(self.centre, uid, self.centre.player(uid, server))
-            return self.logins[uid].id
+            login = Login(self.centre, uid, self.centre.player(uid, server))
+            login.before = self.logins.get(uid)
+            if login.before:
+                login.before.before = None
+            self.logins[uid] = login
+            return login.id
 
     def forget(self):
         with self.lock:
@@ -60,25 +66,32 @@ class Game:
         """The reply to a posted packet; None when it cannot be read or belongs to no login, empty for silence."""
         with self.lock:
             login = self.logins.get(uid)
-            if not login:
-                print(f"refused: a packet, but {uid} is not logged in", flush=True)
+            for each in filter(None, (login, login and login.before)):
+                if opened := self.open(each, packet):
+                    break
+            else:
+                print(f"refused: a packet of {len(packet)} bytes that belongs to no login of {uid}", flush=True)
                 return None
-            keyed = login.keyed  # a new one begins with the next packet
-            try:
-                data, with_key = self.packing.unpack(packet, keyed)
-                request = packets.read_request(data)
-            except (struct.error, IndexError, ValueError) as error:
-                print(f"refused: a packet of {len(packet)} bytes that cannot be read: {error}", flush=True)
-                return None
-            if request.login != login.id:
-                print(f"refused: {self.name(request)} of a login that has ended", flush=True)
-                return None
-            block = self.block(login, request)
+            request, keyed = opened  # parameters that this request asks for begin with the next packet
+            if each is login:
+                block = self.block(login, request)
+            else:
+                print(f"{self.name(request)} of a login that another one has ended", flush=True)
+                block = [self.message("GC_User_Unusual", {"feedback": SIGNED_IN_ELSEWHERE})]
             if block is None:
                 return b""
             confirmed = self.message("GC_Aync_Request", {"requestIdList": request.open})
             data = packets.answer_block(request.serial, [*block, confirmed])
-            return self.packing.pack(data, keyed if with_key else None, random.randrange(256))
+            return self.packing.pack(data, keyed, random.randrange(256))
+
+    def open(self, login, packet):
+        """(the request, the parameters that its packet was made with); None if it is not this login's."""
+        try:
+            data, with_key = self.packing.unpack(packet, login.keyed)
+            request = packets.read_request(data)
+        except (struct.error, IndexError, ValueError):
+            return None
+        return (request, login.keyed if with_key else None) if request.login == login.id else None
 
     def block(self, login, request):
         """The answers to a request; the same ones when it comes again."""
