@@ -21,7 +21,7 @@ from fields import Codec  # noqa: E402
 from game import Game, Login  # noqa: E402
 from game_tables import Record, table  # noqa: E402
 from kit import Kind  # noqa: E402
-from player import Accounts  # noqa: E402
+from player import HELD, Accounts  # noqa: E402
 from samples import Samples  # noqa: E402
 
 CODEC = Codec()
@@ -65,6 +65,21 @@ class ShippedPlayer(unittest.TestCase):
 
     def ask(self, name, **fields):
         return self.game.decide(Login(self.game.centre, self.player.uid, self.player), CODEC.lists.requests[name], Record(fields), "usual")
+
+
+class OlderSaveTest(ShippedPlayer):
+    def test_things_that_an_update_has_taken_away_keep_nobody_out(self):
+        self.start("veteran")
+        login, kept = self.ask("CG_Loading_Role"), {}
+        for answer, held, id, _ in HELD:
+            fields = self.player.answers[answer]
+            kept[answer] = fields | {held: [*fields[held], fields[held][0] | {id: 7_777_777}]}
+        with contextlib.redirect_stdout(io.StringIO()) as said:
+            self.player.take({"sample": "veteran", "answers": kept})
+        self.assertEqual([name for name, _ in self.ask("CG_Loading_Role")], [name for name, _ in login])
+        self.assertEqual(said.getvalue().count("left out"), len(HELD))
+        for answer, held, *_ in HELD:
+            self.assertEqual(self.player.answers[answer][held], kept[answer][held][:-1], answer)
 
 
 class ShippedRoleTest(ShippedPlayer):
@@ -411,7 +426,7 @@ class RulesTest(SmallWorld):
     def test_a_purchase_is_kept_for_its_account_only(self):
         def rule(game, request):
             game.pay(Kind.Diamond, 0, 20)
-            game.give(Kind.NormalItem, 9, request.shopId)
+            game.give(Kind.NormalItem, 1001, request.shopId)
         answers = self.buy(rule)
         self.assertEqual(list(answers), ["GC_Update_RoleRes", "GC_UpDate_ItemBagInfo_List", "GC_Buy_MysteryShop"])
         self.assertEqual(answers["GC_UpDate_ItemBagInfo_List"]["updateItemBagList"][0]["count"], 3)

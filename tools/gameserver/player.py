@@ -10,9 +10,25 @@ With a path, that is kept in a JSON file which a person may read and change whil
 import json
 import os
 
+from game_tables import table
 from samples import read_json
 
 FIRST_UID = 1001
+# What players hold: the answer that lists it, the list, the field with the id, and the table of its rows.
+HELD = [
+    ("GC_HeroDetailedList_Show", "showHeroDetailedList", "heroId", "HeroTemplateVO"),
+    ("GC_HeroFragment_ShowList", "showHeroFragmentList", "heroFragmentId", "HeroFragmentTemplateVO"),
+    ("GC_Show_ItemBagInfo_List", "showItemBagList", "itemId", "ItemTemplateVO"),
+    ("GC_Show_EquipBagInfo_List", "showEquipBagList", "equipId", "EquipTemplateVO"),
+    ("GC_Show_Equip_Info", "equipInfoList", "equipId", "EquipmentTemplateVO"),
+    ("GC_Show_Artifact_List", "showArtifactList", "artifactId", "ArtifactTemplateVO"),
+    ("GC_Update_ArtifactFragment", "artifactFragmentBean", "artifactFragmentId", "ArtifactFragmentTemplateVO"),
+    ("GC_Get_OrnamentsInfo_List", "updateOrnamentsList", "itemId", "OrnamentsTemplateVO"),
+    ("GC_Show_YuhunDetail", "yuhunInfoBean", "yuhunCode", "SecStoneConfigureTemplateVO"),
+    ("GC_Update_Skin_Info", "skinDataList", "skinId", "skinTemplateVO"),
+    ("GC_Get_FlagList", "flagList", "id", "FlagTemplateVO"),
+    ("GC_Show_Part_Info", "partList", "partCode", "statuePartsTemplateVO"),
+]
 
 
 class Player:
@@ -32,7 +48,17 @@ class Player:
         self.sample, self.login = sample, fresh["login"]
         self.answers = fresh["answers"] | kept.get("answers", {})
         self.state = fresh["state"] | kept.get("state", {})
+        self.drop_unknown()
         self.saved = self.text() if kept else None
+
+    def drop_unknown(self):
+        """An update may have taken rows away that an older save still names; rules would fail on them."""
+        for answer, held, id, rows in HELD:
+            fields = self.answers.get(answer, {})
+            known = [entry for entry in fields.get(held, []) if entry.get(id) in table(rows)]
+            if len(known) < len(fields.get(held, [])):
+                print(f"{self.path}: {answer} has things that {rows} does not know; they are left out", flush=True)
+                self.answers[answer] = fields | {held: known}
 
     def read(self):
         self.read_at = self.path.stat().st_mtime_ns
