@@ -68,16 +68,20 @@ class ShippedPlayer(unittest.TestCase):
 
 
 class OlderSaveTest(ShippedPlayer):
-    def test_things_that_an_update_has_taken_away_keep_nobody_out(self):
+    def test_an_update_lets_its_player_in_and_opens_what_is_new(self):
         self.start("veteran")
         login, kept = self.ask("CG_Loading_Role"), {}
         for answer, held, id, _ in HELD:
             fields = self.player.answers[answer]
             kept[answer] = fields | {held: [*fields[held], fields[held][0] | {id: 7_777_777}]}
+        functions = dict(login)["GC_Load_OpenFunction"]
+        withheld = {"then": [each["openFunctionId"] for each in functions["openFunctionList"]]}
         with contextlib.redirect_stdout(io.StringIO()) as said:
-            self.player.take({"sample": "veteran", "answers": kept})
-        self.assertEqual([name for name, _ in self.ask("CG_Loading_Role")], [name for name, _ in login])
+            self.player.take({"sample": "veteran", "answers": kept, "state": {"withheldFunctions": withheld}})
         self.assertEqual(said.getvalue().count("left out"), len(HELD))
+        again = self.ask("CG_Loading_Role")
+        self.assertEqual([name for name, _ in again], [name for name, _ in login])
+        self.assertEqual(dict(again)["GC_Load_OpenFunction"], functions)
         for answer, held, *_ in HELD:
             self.assertEqual(self.player.answers[answer][held], kept[answer][held][:-1], answer)
 

@@ -47,6 +47,8 @@ class Player:
             role["roleKey"] += self.uid - FIRST_UID
         self.sample, self.login = sample, fresh["login"]
         self.answers = fresh["answers"] | kept.get("answers", {})
+        # What the game withholds isn't the player's: an update opens it in older saves too.
+        self.withheld = fresh["state"].pop("withheldFunctions", {})
         self.state = fresh["state"] | kept.get("state", {})
         self.drop_unknown()
         self.saved = self.text() if kept else None

@@ -3,9 +3,9 @@ from kit import *
 
 
 def open_functions(game, above=0):
-    """Those that the role's level has reached and the player's file does not withhold, as an answer's fields.
+    """Those that the role's level has reached and the game does not withhold, as an answer's fields.
     After a level-up, `above` is the level before."""
     level = game.player.shown("GC_Loading_Role").get("roleInfoBean", {}).get("lv", 0)
-    withheld = {id for ids in game.player.state.get("withheldFunctions", {}).values() for id in ids}
+    withheld = {id for ids in game.player.withheld.values() for id in ids}
     return {"openFunctionList": [{"openFunctionId": row.ID} for row in table("NewFunctionTemplateVO").rows
                                  if above < row.openLv <= level and row.ID not in withheld]}
