@@ -76,7 +76,7 @@ class OlderSaveTest(ShippedPlayer):
             kept[answer] = fields | {held: [*fields[held], fields[held][0] | {id: 7_777_777}]}
         functions = dict(login)["GC_Load_OpenFunction"]
         withheld = {"then": [each["openFunctionId"] for each in functions["openFunctionList"]]}
-        with contextlib.redirect_stdout(io.StringIO()) as said:
+        with contextlib.redirect_stderr(io.StringIO()) as said:
             self.player.take({"sample": "veteran", "answers": kept, "state": {"withheldFunctions": withheld}})
         self.assertEqual(said.getvalue().count("left out"), len(HELD))
         again = self.ask("CG_Loading_Role")

@@ -9,6 +9,7 @@ With a path, that is kept in a JSON file which a person may read and change whil
 """
 import json
 import os
+import sys
 
 from game_tables import table
 from samples import read_json
@@ -59,7 +60,8 @@ class Player:
             fields = self.answers.get(answer, {})
             known = [entry for entry in fields.get(held, []) if entry.get(id) in table(rows)]
             if len(known) < len(fields.get(held, [])):
-                print(f"{self.path}: {answer} has things that {rows} does not know; they are left out", flush=True)
+                print(f"{self.path}: {rows} has no rows for some things of {answer}, which are left out",
+                      file=sys.stderr, flush=True)
                 self.answers[answer] = fields | {held: known}
 
     def read(self):

@@ -2,6 +2,7 @@
 import json
 import random
 import re
+import sys
 import threading
 import traceback
 import urllib.parse
@@ -58,7 +59,7 @@ class Exchange:
         except Exception as error:  # a mistake in a rule or a sample
             place = traceback.extract_tb(error.__traceback__)[-1]
             text = f"{error!r} at {place.filename}:{place.lineno}"
-            print("failed:", text, flush=True)
+            print("gameserver failed:", text, file=sys.stderr, flush=True)  # also for those who only play
             self.send(500, text)
 
     def serve(self, path):
