@@ -261,11 +261,15 @@ void BattleScene::OnSceneClick(Vec2 screen) {
 
 std::optional<int32_t> BattleScene::PostAt(Vec2 screen) const {
   if (const std::optional<Vec3> ground = ToGround(screen)) {
+    std::optional<int32_t> nearest;
+    float least = kPostReach * kPostReach;
     for (const TowerCtrl& post : Sim().World().posts->Towers()) {
-      const bool open = post.myHero || !post.isLockOrHide();
-      if (open && SquaredGroundDistance(post.position, *ground) < kPostReach * kPostReach)
-        return post.towerID;
+      const float distance = SquaredGroundDistance(post.position, *ground);
+      if ((!post.myHero && post.isLockOrHide()) || distance >= least) continue;
+      nearest = post.towerID;
+      least = distance;
     }
+    if (nearest) return nearest;
   }
   const auto is_hero = [](const ActorAIBase& actor) { return actor.kind == ActorKind::Hero; };
   const ActorRef hero = fight_->stage.ActorAt(ToStage(screen), is_hero);

@@ -90,6 +90,20 @@ TEST_F(DrawnFightTest, TapsSelectPostsAndHeroesAndMoveAGuard) {
   EXPECT_EQ(scene->SelectedPost(), std::nullopt);
 }
 
+TEST_F(DrawnFightTest, BetweenTwoPostsTheNearerIsMeant) {
+  ASSERT_TRUE(Begin(10204));
+  int close_pairs = 0;
+  for (const TowerCtrl& post : Fight().posts->Towers()) {
+    for (const TowerCtrl& other : Fight().posts->Towers()) {
+      const Vec3 way = other.position - post.position;
+      if (post.towerID == other.towerID || way.Length() > 140) continue;
+      ++close_pairs;
+      EXPECT_EQ(scene->PostAt(scene->ToScreen(post.position + way * 0.45f)), post.towerID);
+    }
+  }
+  EXPECT_GT(close_pairs, 0);
+}
+
 TEST_F(DrawnFightTest, ABoxWaveIsWonByTapsEvenWithoutMonstersOrAModel) {
   constexpr int32_t kBoxWave = 10199, kMinionModel = 2001, kNoModel = 0;
   BattleNormalSetVO wave = *StaticDataCenter::GetBattleNormalTemplate(10103);
