@@ -94,16 +94,19 @@ TEST_F(ScriptBindingsTest, ComponentsUpdatePauseAndCloseAsATree) {
       local outer = ExtGetUICompent.Create(Part, node)
       assert(outer == ExtGetUICompent.Create(Part, node))
       assert(not pcall(ExtGetUICompent.Create, GameLabel, node))
-      outer:Create(Part, node:Find("inner"))
+      local inner = outer:Create(Part, node:Find("inner"))
       outer:Update()
       outer.Hide = false
+      outer:Update()
+      outer.Hide = true
+      inner:Destroy()
       outer:Update()
       outer:Destroy()
       note(outer.transform)
       Test.node = node
     end)");
   ILRContext::CallStaticFunc("Test", "Play", {&node});
-  EXPECT_EQ(Heard(), "outer inner pause pause nil");
+  EXPECT_EQ(Heard(), "outer inner pause pause outer nil");
   Frames(1);
   EXPECT_THAT([&] { RunScript("return Test.node.name"); },
               testing::ThrowsMessage<GameError>(HasSubstr("destroyed")));

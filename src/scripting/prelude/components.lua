@@ -79,7 +79,8 @@ function UIComponent:set_Hide(shown)
 end
 
 function UIComponent:Update()
-  if not self.IsOpenUpdate or not self.sceneObject.activeSelf then return end
+  -- A destroyed component is still among its parent's.
+  if not self.IsOpenUpdate or not Host.IsAlive(self.sceneObject) or not self.sceneObject.activeSelf then return end
   self:_OnUpdate()
   self:EachCompent("Update")
 end
