@@ -37,8 +37,9 @@ class LevelManagerBase : public Component {
   virtual void LeftCity() {}                      // GS_CITY ends: the moment to remember the camera
   virtual void Release(bool /*half*/) {}          // `half` keeps what the next fight can reuse
 
-  // A building's function runs at the click that follows its press.
+  // A building's function runs at the click that follows its press, unless a drag comes between.
   void OnBuildingPress(EmBuildingName name, int32_t functionID, bool isPress);
+  void OnBuildingDrag() { pressed_building_.reset(); }
   void OnBuildingClick();
   virtual void OnBuildingFunctionCall(EmBuildingName, int32_t /*functionID*/) {}
 

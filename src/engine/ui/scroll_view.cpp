@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <cmath>
 
+#include "engine/drag_step.h"
 #include "engine/scene/world.h"
 #include "engine/ui/spring.h"
 #include "engine/ui/system.h"
@@ -235,10 +236,8 @@ void UIScrollView::Drag() {
   Vec2 way = place - last_;
   last_ = place;
   if (!dragging_) {
-    // What the finger wandered before it counted as a drag is no part of the way, or the content would jump.
     dragging_ = rolling_ = true;
-    const float slack = std::min(1.0f, DragSlack(touch->id) / std::max(way.Length(), 1.0f));
-    way *= 1 - slack;
+    way = BeyondSlack(way, touch->id);
     onDragStarted();
   }
   way = way * Weight();

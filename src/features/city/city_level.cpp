@@ -28,8 +28,8 @@ class IrregualrObjectPart : public Component {
     Main::SetGameSpeed(1);
     if (const auto building = Building()) building->OnPressEvent(tf);
   }
-  void OnDragEndEvent() {
-    if (const auto building = Building()) building->OnDragEndEvent();
+  void OnDragStartEvent() {
+    if (const auto building = Building()) building->OnDragStartEvent();
   }
 
  private:
@@ -46,7 +46,7 @@ const ComponentClass<IrregularObject> kBuildingClass("IrregularObject");
 const ComponentClass<IrregualrObjectPart> kBuildingPartClass(
     "IrregualrObjectPart", {{"OnMouseClickEvent", &IrregualrObjectPart::OnMouseClickEvent},
                             {"OnPressEvent", &IrregualrObjectPart::OnPressEvent},
-                            {"OnDragEndEvent", &IrregualrObjectPart::OnDragEndEvent}});
+                            {"OnDragStartEvent", &IrregualrObjectPart::OnDragStartEvent}});
 const ComponentClass<SceneUIPosMark> kPosMarkClass("SceneUIPosMark");
 const ComponentClass<SceneLayer> kSceneLayerClass("SceneLayer");
 const ComponentClass<CityLevel> kCityLevelClass("CityLevel");
@@ -68,7 +68,10 @@ void IrregularObject::OnPressEvent(bool tf) {
   tf ? SetBorder(1) : CallLater(&IrregularObject::HideBorder, kReleaseDelay);
 }
 
-void IrregularObject::OnDragEndEvent() { HideBorder(); }
+void IrregularObject::OnDragStartEvent() {
+  HideBorder();
+  if (const auto scene = GameStateManager::Instance().GetLevelManager()) scene->OnBuildingDrag();
+}
 
 void IrregularObject::OnClick() {
   if (FunctionOpenMgr::Current().CheckFunctionOffByGM(functionID)) return;

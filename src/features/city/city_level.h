@@ -25,12 +25,13 @@ class IrregularObject : public Component {
   bool isClubBuilding() const { return Name() >= EmBuildingName::ClubHall; }
 
   void OnPressEvent(bool tf);
-  void OnDragEndEvent();
+  void OnDragStartEvent();
   void OnClick();
   void SetBorder(float v);  // 0 to 1: how far the building leans towards the player
   void Glint() { glint_left_ = kGlintSeconds; }
 
   void OnUpdate() override;
+  void OnDisable() override { HideBorder(); }
 
  private:
   static constexpr float kGlintSeconds = 1.5f;

@@ -74,14 +74,10 @@ class SceneUIMsgToSceneBuilding : public Component, public PointerTarget {
     if (const auto target = building()) target->OnClick();
   }
   void OnDragStart() override {
-    if (const auto level = CityLevel::Current()) level->drag->OnDragStartEvent();
+    if (const auto target = building()) target->OnDragStartEvent();
   }
   void OnDrag(Vec2 delta) override {
     if (const auto level = CityLevel::Current()) level->drag->OnDragEvent(delta);
-  }
-  void OnDragEnd() override {
-    if (const auto level = CityLevel::Current()) level->drag->OnDragEndEvent();
-    if (const auto target = building()) target->OnDragEndEvent();
   }
 
  private:

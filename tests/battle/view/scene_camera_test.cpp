@@ -60,14 +60,51 @@ TEST_F(SceneCameraTest, ADragPansGlidesToTheEdgeAndClicksNothing) {
 
   input.Down(0, {640, 360});
   Frames(1);
-  input.Move(0, {540, 300});
+  input.Move(0, {540, 360});
   Frames(1);
-  EXPECT_EQ(eye.Position().Xy(), (Vec2{100, 0}));
-  input.Up(0, {540, 300});
+  EXPECT_EQ(eye.Position().Xy(), (Vec2{100 - DragSlack(0), 0}));
+  input.Up(0, {540, 360});
   Frames(20);
   EXPECT_EQ(eye.Position().x, 360);
   EXPECT_EQ(hill.Position().x, 190);
   EXPECT_EQ(counter.clicks, 1);
+}
+
+TEST_F(SceneCameraTest, OfTwoFingersOneLeadsAndTheOtherTakesOver) {
+  Input& input = Input::Current();
+  const auto move = [&](std::initializer_list<int> fingers, float way) {
+    for (const int id : fingers) input.Move(id, {900 - way, 200 + 200 * static_cast<float>(id)});
+    Frames(1);
+  };
+  for (const int id : {0, 1}) input.Down(id, {900, 200 + 200 * static_cast<float>(id)});
+  Frames(1);
+  move({0, 1}, 100);
+  move({0, 1}, 150);
+  EXPECT_EQ(eye.Position().x, 150 - DragSlack(0));
+  input.Up(0, {750, 200});
+  move({1}, 170);
+  EXPECT_EQ(eye.Position().x, 170 - DragSlack(0));
+
+  Frames(10);
+  input.Up(1, {730, 400});
+  Frames(10);
+  EXPECT_EQ(eye.Position().x, 170 - DragSlack(0)) << "it rested before it lifted";
+}
+
+TEST_F(SceneCameraTest, ATouchStopsTheGlide) {
+  Input& input = Input::Current();
+  input.Down(0, {640, 360});
+  Frames(1);
+  input.Move(0, {600, 360});
+  Frames(1);
+  input.Up(0, {600, 360});
+  Frames(8);
+  const float reached = eye.Position().x;
+  EXPECT_GT(reached, 50);
+  input.Down(0, {640, 360});
+  input.Up(0, {640, 360});
+  Frames(10);
+  EXPECT_EQ(eye.Position().x, reached);
 }
 
 TEST_F(SceneCameraTest, AnAutomaticMoveBringsARectangleIntoViewWhileInputIsBlocked) {

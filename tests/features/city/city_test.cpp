@@ -174,6 +174,18 @@ TEST_F(CityTest, ABuildingIsEnteredByItsWallsOrItsLabel) {
   Pass(0.5);
   EXPECT_FALSE(IsOpen(UIPanelDefine::MailPanel)) << "no press came before";
   input.OnPress(wall, true);
+  input.OnDragStart();
+  input.OnClick(wall);
+  Pass(0.5);
+  EXPECT_FALSE(IsOpen(UIPanelDefine::MailPanel)) << "the press became a drag";
+
+  const Node& picture = *post.GetComponent<IrregularObject>()->buildingObject;
+  input.OnPress(wall, true);
+  EXPECT_GT(picture.Scale().x, 1);
+  input.OnPress({}, false);
+  Pass(0.2);
+  EXPECT_EQ(picture.Scale().x, 1) << "the finger lifts beside it";
+  input.OnPress(wall, true);
   input.OnPress(wall, false);
   input.OnClick(wall);
   Pass(0.5);

@@ -1,6 +1,7 @@
 #include "battle/view/input/background_drag.h"
 
 #include "battle/view/input/input_manager.h"
+#include "engine/drag_step.h"
 #include "engine/draw/camera.h"
 #include "engine/draw/screen.h"
 #include "engine/scene/world.h"
@@ -10,10 +11,9 @@
 namespace game {
 namespace {
 
-const ComponentClass<UIScreenBackgroundDrag> kBackgroundDragClass(
-    "UIScreenBackgroundDrag", {{"OnDragStartEvent", &UIScreenBackgroundDrag::OnDragStartEvent},
-                               {"OnDragEvent", &UIScreenBackgroundDrag::OnDragEvent},
-                               {"OnDragEndEvent", &UIScreenBackgroundDrag::OnDragEndEvent}});
+const ComponentClass<UIScreenBackgroundDrag> kBackgroundDragClass("UIScreenBackgroundDrag",
+                                                                  {{"OnDragEvent",
+                                                                    &UIScreenBackgroundDrag::OnDragEvent}});
 
 constexpr float kSlantedReach = 1.4142135f;  // a battle's ground is seen at 45 degrees
 
@@ -59,18 +59,19 @@ void UIScreenBackgroundDrag::SetCameraPos(float x, float y, float z) {
   moved(shift);
 }
 
-void UIScreenBackgroundDrag::OnDragStartEvent() {
-  if (!isPlayFocusAnima && !IsAutoMoving()) finger_down_ = true;
-}
-
 void UIScreenBackgroundDrag::OnDragEvent(Vec2 delta) {
   if (isPlayFocusAnima || IsAutoMoving() || GameStateManager::Instance().IsLoading()) return;
+  if (const Shared<PointerTouch>& touch = PointerEvents::Current().CurrentTouch()) {
+    const bool held_by_another = finger_ && finger_ != touch && finger_->Owners() > 1;
+    if (held_by_another) return;
+    finger_ = touch;
+    if (touch->delta == touch->total) delta = BeyondSlack(delta, touch->id);
+  }
   DragBg(delta);
   drag_step_ = delta;
   glide_time_ = DRAG_INERTIA_TIME;
+  dragged_at_ = world().Clock().real_time;
 }
-
-void UIScreenBackgroundDrag::OnDragEndEvent() { finger_down_ = false; }
 
 void UIScreenBackgroundDrag::AutoMove(float dx, float dy) {
   if (sceneType != EmSceneType::MainCity && sceneType != EmSceneType::PVEBattle) return;
@@ -88,11 +89,23 @@ void UIScreenBackgroundDrag::EndAutoMove() {
   auto_time_ = AUTO_MOVE_TIME;
 }
 
+// A touch stops the scene, and a finger that rests before it lifts leaves it where it is.
+void UIScreenBackgroundDrag::Glide(float seconds) {
+  constexpr double kRest = 0.1;
+  const bool is_touched = Input::Exists() && !Input::Current().Touches().empty();
+  if (is_touched && world().Clock().real_time - dragged_at_ > kRest) glide_time_ = 0;
+  if (!is_touched) glide_time_ = DragBg(drag_step_ * glide_time_) ? glide_time_ - seconds : 0;
+}
+
+void UIScreenBackgroundDrag::OnDisable() {
+  EndAutoMove();
+  glide_time_ = 0;
+}
+
 void UIScreenBackgroundDrag::OnUpdate() {
   const float seconds = world().Clock().delta;
   if (seconds == 0) return;  // a glide step does not scale with the frame's time
-  if (glide_time_ > 0 && !finger_down_)
-    glide_time_ = DragBg(drag_step_ * glide_time_) ? glide_time_ - seconds : 0;
+  if (glide_time_ > 0) Glide(seconds);
   if (!IsAutoMoving()) return;
   const auto covered = [](float time) { return time * (2 - time); };
   const float time = std::min(auto_time_ + seconds, AUTO_MOVE_TIME);

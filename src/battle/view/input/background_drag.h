@@ -2,8 +2,7 @@
 
 #include <vector>
 
-#include "engine/base/signal.h"
-#include "engine/scene/node.h"
+#include "engine/pointer.h"
 
 namespace game {
 
@@ -46,23 +45,24 @@ class UIScreenBackgroundDrag : public Component {
   // x: by how much the scene must shift to show the rectangle's sides; z: 1 in view, -1 not, 0 out of reach.
   Vec3 IsInCameraView(const Rect& rect) const;
 
-  void OnDragStartEvent();
   void OnDragEvent(Vec2 delta);
-  void OnDragEndEvent();
 
   void OnStart() override { Enable(enabled_); }
   void OnUpdate() override;
-  void OnDisable() override { EndAutoMove(); }
+  void OnDisable() override;
 
  private:
   bool IsAutoMoving() const { return auto_time_ < AUTO_MOVE_TIME; }
   Vec2 ViewSize() const;
   bool DragBg(Vec2 delta);  // returns whether the camera moved freely along some axis
+  void Glide(float seconds);
   void EndAutoMove();
 
+  Shared<PointerTouch> finger_;  // of several the one that dragged first
+  double dragged_at_ = 0;
   Vec2 drag_step_, auto_way_;
   float glide_time_ = 0, auto_time_ = AUTO_MOVE_TIME;
-  bool finger_down_ = false, enabled_ = true;
+  bool enabled_ = true;
 };
 
 }  // namespace game

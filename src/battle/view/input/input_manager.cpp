@@ -37,29 +37,19 @@ void InputManager::OnClick(Vec2 screenPos) {
 }
 
 void InputManager::OnPress(Vec2 screenPos, bool isDown) {
+  if (!isDown) return TellPressed("OnPressEvent", {false});
   const Ref<Node> hit = RaycastScene(screenPos);
-  if (hit) dragObj = hit;
-  TellSceneNode(hit, "OnPressEvent", {isDown});
+  if (hit) pressed_.push_back(hit);
+  TellSceneNode(hit, "OnPressEvent", {true});
 }
 
-void InputManager::OnDragStart() {
-  TellSceneNode(dragMsgReceiver, "OnDragStartEvent");
-  TellSceneNode(dragObj, "OnDragStartEvent");
+void InputManager::OnDragStart() { TellPressed("OnDragStartEvent"); }
+
+void InputManager::OnDrag(Vec2 delta) { TellSceneNode(dragMsgReceiver, "OnDragEvent", {delta}); }
+
+void InputManager::TellPressed(std::string_view method, const Args& args) {
+  for (const Ref<Node>& node : std::exchange(pressed_, {})) TellSceneNode(node, method, args);
 }
-
-void InputManager::OnDrag(Vec2 delta) {
-  TellSceneNode(dragMsgReceiver, "OnDragEvent", {delta});
-  TellSceneNode(dragObj, "OnDragEvent", {delta});
-}
-
-void InputManager::OnDragEnd() {
-  TellSceneNode(dragMsgReceiver, "OnDragEndEvent");
-  TellSceneNode(std::exchange(dragObj, nullptr), "OnDragEndEvent");
-}
-
-void InputManager::OnDragOut() { TellSceneNode(dragObj, "OnDragOutEvent"); }
-
-void InputManager::OnZooming(float delta) { TellSceneNode(dragMsgReceiver, "OnZooming", {delta}); }
 
 void UIScreenBackgroundMessage::OnEnable() {
   if (PointerEvents::Exists()) PointerEvents::Current().AddHitTester(*this);
@@ -67,13 +57,6 @@ void UIScreenBackgroundMessage::OnEnable() {
 
 void UIScreenBackgroundMessage::OnDisable() {
   if (PointerEvents::Exists()) PointerEvents::Current().RemoveHitTester(*this);
-}
-
-void UIScreenBackgroundMessage::OnUpdate() {
-  const auto fingers = Input::Exists() ? Input::Current().Fingers() : std::span<const Touch>();
-  if (fingers.size() != 2) return pinch_.reset();
-  const float squared = Vec3(fingers[0].position - fingers[1].position).SquaredLength();
-  if (const auto before = std::exchange(pinch_, squared)) input.OnZooming(squared - *before);
 }
 
 PointerHit UIScreenBackgroundMessage::HitAt(Vec2) { return {&node(), Camera::Main().Get()}; }

@@ -1,7 +1,5 @@
 #pragma once
 
-#include <optional>
-
 #include "engine/pointer.h"
 
 namespace game {
@@ -24,12 +22,13 @@ class InputManager {
   void OnPress(Vec2 screenPos, bool isDown);
   void OnDragStart();
   void OnDrag(Vec2 delta);
-  void OnDragEnd();
-  void OnDragOut();
-  void OnZooming(float delta);
 
   Ref<Node> dragMsgReceiver;  // the camera that may be dragged
-  Ref<Node> dragObj;          // what was under the finger at the last press
+
+ private:
+  void TellPressed(std::string_view method, const Args& args = {});  // who are let go by that
+
+  std::vector<Ref<Node>> pressed_;
 };
 
 // Lies behind the whole interface and hands its touches to an InputManager. A scene that takes touches has
@@ -39,7 +38,6 @@ class UIScreenBackgroundMessage : public Component, public PointerTarget, public
   InputManager input;
 
   void OnEnable() override;
-  void OnUpdate() override;
   void OnDisable() override;
 
   PointerHit HitAt(Vec2 point) override;
@@ -49,11 +47,6 @@ class UIScreenBackgroundMessage : public Component, public PointerTarget, public
   void OnPress(bool pressed) override;
   void OnDragStart() override { input.OnDragStart(); }
   void OnDrag(Vec2 delta) override { input.OnDrag(delta); }
-  void OnDragEnd() override { input.OnDragEnd(); }
-  void OnDragOut(Node&) override { input.OnDragOut(); }
-
- private:
-  std::optional<float> pinch_;  // the squared distance of two fingers in the previous frame
 };
 
 }  // namespace game
