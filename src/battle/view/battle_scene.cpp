@@ -241,7 +241,9 @@ void BattleScene::OnSceneClick(Vec2 screen) {
   const BattleWorld& battle = Sim().World();
   const std::optional<Vec3> ground = ToGround(screen);
   if (!ground || !(battle.IsFighting() || (battle.IsFormation() && !battle.IsStarting()))) return;
-  const std::optional<int32_t> post = PostAt(screen), selected = SelectedPost();
+  // A hero's head may hide the next post, to which a card can still be dragged.
+  const std::optional<int32_t> hero = HeroAt(screen), post = hero ? hero : PostAt(screen);
+  const std::optional<int32_t> selected = SelectedPost();
   const bool moves_guard = picks_guard_;
   SelectPost(std::nullopt);
   if (post) return SelectPost(post);
@@ -271,6 +273,10 @@ std::optional<int32_t> BattleScene::PostAt(Vec2 screen) const {
     }
     if (nearest) return nearest;
   }
+  return HeroAt(screen);
+}
+
+std::optional<int32_t> BattleScene::HeroAt(Vec2 screen) const {
   const auto is_hero = [](const ActorAIBase& actor) { return actor.kind == ActorKind::Hero; };
   const ActorRef hero = fight_->stage.ActorAt(ToStage(screen), is_hero);
   return hero ? std::optional(hero->As<HeroAI>()->towerID) : std::nullopt;

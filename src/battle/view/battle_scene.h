@@ -76,6 +76,7 @@ class BattleScene : public Drawable, public RunningBattle, public SceneClicks {
   void EnterPhase(EBattleState phase);
   void LoadSoundFile();
   void LoadSkillSounds(ActorId id);
+  std::optional<int32_t> HeroAt(Vec2 screen) const;  // the post of the hero who is seen there
   Rect View() const;
   Vec2 ToStage(Vec2 screen) const { return screen + Vec2{View().x, View().y}; }
 

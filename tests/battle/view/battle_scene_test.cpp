@@ -102,6 +102,13 @@ TEST_F(DrawnFightTest, BetweenTwoPostsTheNearerIsMeant) {
     }
   }
   EXPECT_GT(close_pairs, 0);
+
+  scene->Do({.kind = CommandKind::SendHero, .post = 2, .hero = kRangedHero});
+  Frames(60);
+  const Vec3 face = Post(2).position + Vec3(0, Post(2).myHero->actorHeight * 0.7f, 0);
+  EXPECT_EQ(scene->PostAt(scene->ToScreen(face)), 1) << "the ground behind, for a card";
+  TapScene(face);
+  EXPECT_EQ(scene->SelectedPost(), 2);
 }
 
 TEST_F(DrawnFightTest, ABoxWaveIsWonByTapsEvenWithoutMonstersOrAModel) {
