@@ -156,14 +156,14 @@ void RandomPlayer::Trouble(size_t kind) {
   if (trouble.forgets) server_.Get("/misbehave?forget=1");
 }
 
-void RandomPlayer::Tap(const Target& target) {
+void RandomPlayer::Tap(const Target& target, int32_t finger) {
   // Another server means another start-up, which this session does not have.
   const Node* hit = PointerEvents::Current().HitAt(target.point).node;
   if (hit && hit->Parent() && PathOf(*hit).find("/servGrid/") != std::string::npos) return;
-  Note(Join("taps ", target.path));
-  Input::Current().Down(0, target.point);
+  Note(Join(finger > 0 ? "meanwhile taps " : "taps ", target.path));
+  Input::Current().Down(finger, target.point);
   game_.Frames(1);
-  Input::Current().Up(0, target.point);
+  Input::Current().Up(finger, target.point);
   game_.Frames(1);
 }
 
@@ -181,6 +181,7 @@ void RandomPlayer::Drag() {
   Input::Current().Down(0, from);
   for (int step = 1; step <= 4; ++step) {
     game_.Frames(1);
+    if (step == 3 && !targets.empty() && Chance(30)) Tap(targets[Any(targets.size())], 1);
     Input::Current().Move(0, from + (to - from) * (static_cast<float>(step) / 4));
   }
   game_.Frames(1);

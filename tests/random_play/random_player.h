@@ -41,7 +41,7 @@ class RandomPlayer {
   void EnterCity();
   void Act();
   void Trouble(size_t kind);
-  void Tap(const Target& target);
+  void Tap(const Target& target, int32_t finger = 0);
   Vec2 Anywhere();
   void Drag();
   void PressBack();
