@@ -64,7 +64,7 @@ TEST_F(HeroRulesTest, ComputesTowerAttackAndPower) {
   EXPECT_EQ(Heroes::GetHeroPower(shown), 5000 / 7);
 }
 
-TEST_F(HeroRulesTest, ALevelUpNeedsMaterialsAndLightsTheCityOnce) {
+TEST_F(HeroRulesTest, ALevelUpNeedsMaterialsAndLightsTheCityUntilItIsSeenOrGone) {
   Tables({{"heroLimitTemplateVO", "id,levelLimit\n30000,3\n"},
           {"ItemTemplateVO", "itmeID\n1001\n1002\n"},
           {"heroExpTemplateVO",
@@ -83,16 +83,19 @@ TEST_F(HeroRulesTest, ALevelUpNeedsMaterialsAndLightsTheCityOnce) {
   RoleDataCenter::Resources().gold = 19;
   EXPECT_THAT((std::array{can(1), can(2), can(3)}), ElementsAre(true, false, false));
 
-  RoleDataCenter::Resources().gold = 20;
+  const auto is_lit_with = [](int64_t gold) {
+    RoleDataCenter::Resources().gold = gold;
+    HeroDots::CheckMainCityHeroRP();
+    return IsDotLit(EmRedPointType::MainCityHeroRedPoint);
+  };
   CommonFormation::Receive(2, std::array<int64_t, 2>{1, 2});
-  FlushDots();
-  EXPECT_TRUE(IsDotLit(EmRedPointType::MainCityHeroRedPoint));
-  RoleDataCenter::Resources().gold = 19;
-  HeroDots::CheckMainCityHeroRP();
-  EXPECT_TRUE(IsDotLit(EmRedPointType::MainCityHeroRedPoint));
+  EXPECT_TRUE(is_lit_with(20));
+  EXPECT_FALSE(is_lit_with(19));
+  EXPECT_TRUE(is_lit_with(20));
+  SetDot(EmRedPointType::MainCityHeroRedPoint, 0);  // the list of heroes was opened
+  EXPECT_FALSE(is_lit_with(20));
   HeroDots::ResetShowMainCityRP();
-  HeroDots::CheckMainCityHeroRP();
-  EXPECT_FALSE(IsDotLit(EmRedPointType::MainCityHeroRedPoint));
+  EXPECT_TRUE(is_lit_with(20));
 
   EXPECT_THAT(PlainRewards(Heroes::GetHeroResetGain(3)),
               ElementsAre(Reward{11, 10, 1}, Reward{8, 1001, 10}, Reward{1, 1, 30}, Reward{8, 1002, 1}));

@@ -211,6 +211,11 @@ TEST_F(RoleTest, TheServersEntriesLightTheDotsThatTheyStandFor) {
   }
   EXPECT_TRUE(context.redPoints.eventDispatcher.HasData("WipeOutThierShop3"));
   EXPECT_FALSE(context.redPoints.eventDispatcher.HasData("WipeOutThierShop8"));
+
+  ServerDots({{Type::RESIDENT_FREE, 7, 0}});  // says nothing of the week's gift
+  EXPECT_TRUE(IsDotLit(Type::RESIDENT_FREE));
+  ServerDots({{Type::RESIDENT_FREE, 1, 0}});
+  EXPECT_FALSE(IsDotLit(Type::RESIDENT_FREE));
 }
 
 TEST_F(RoleTest, ACheckRunsOnceAFrameAndNothingOutlivesTheLogin) {

@@ -60,6 +60,9 @@ struct NumberedDots {
 constexpr NumberedDots kNumberedDots[] = {{DotType::NewReachActivity, 492, 497},
                                           {DotType::WipeOutThierShop, 1, 7}};
 
+constexpr DotType kFreeGifts[] = {DotType::DAILY_GIFT_FREE, DotType::WEEK_GIFT_FREE,
+                                  DotType::MONTH_GIFT_FREE};
+
 // Whether the entry stands for a dot of its own.
 bool SetSubDot(const RedPointInfo& entry) {
   for (const NumberedDots& range : kNumberedDots) {
@@ -106,13 +109,12 @@ const AnswerHandlers kDotHandlers{GC_Red_Point};
 }  // namespace
 
 void FanOutDots(const RedPointList& entries) {
-  int64_t free_gifts = 0;
   for (const auto& entry : entries) {
     const DotType type{entry->type};
     const bool has_dot = SetSubDot(*entry);
     if (type == DotType::RESIDENT_FREE) {
-      if (has_dot) free_gifts += entry->isLight;
-      SetDot(type, free_gifts > 0);
+      // An answer may tell of one gift only.
+      SetDot(type, std::ranges::any_of(kFreeGifts, IsDotLit));
     } else if (type == DotType::NewDailyRecharge && !has_dot) {
       SetDot(DotType::NewDailyRechargeBuy, 0);
       SetDot(DotType::NewDailyRechargeGetBigPrize, 0);

@@ -29,6 +29,10 @@ void SetPayload(const std::string& key, Payload payload) {
   UiContext::Current().redPoints.eventDispatcher.DispatchEvent(key, std::move(payload));
 }
 
+Ptr<const PlayerExpTemplateVO> RoleLevelRow() {
+  return PlayerExpTemplateVODataCenter::GetTemplateVO(RoleDataCenter::GetLevel(), false);
+}
+
 bool HasStrongerGear(int32_t position, int64_t hero) {
   if (position <= BagDataCenter::kEquipPositions) {
     return BagDataCenter::HasStrongEquipInHeroPosition(position, hero);
@@ -52,18 +56,18 @@ void PublishSlots(EmRedPointType dot, std::vector<int32_t> slots) {
   SetPayload(DotKey(dot), MakePayload(any, MakeShared<List<int32_t>>(std::move(slots))));
 }
 
-void CheckFormationSlots(EmRedPointType dot, HeroTest test, bool has_materials) {
+// Of the campaign's team only those count whose places are open in the line-up, too.
+void CheckFormationSlots(EmRedPointType dot, HeroTest test) {
   const auto formation = hero_sources::ArenaFormation();
-  if (formation.empty() || HeroDataCenter::GetAllHero().empty() || !has_materials) return;
+  const auto level = RoleLevelRow();
+  if (formation.empty() || !level || HeroDataCenter::GetAllHero().empty()) return;
   auto slots = BlankSlots(StaticDataCenter::maxFormationSize());
   for (const auto& entry : formation) {
     const auto hero = HeroDataCenter::GetHeroDataByHeroKey(entry->heroKey);
-    SetSlot(slots, entry->index, hero && test(hero));
+    SetSlot(slots, entry->index, entry->index <= level->pvpPlayer && hero && test(hero));
   }
   PublishSlots(dot, std::move(slots));
 }
-
-bool BagHoldsItems() { return !BagDataCenter::GetItemsInBag().empty(); }
 
 bool AnyInFormation(CommonFormation::Tag tag, HeroTest test) {
   return std::ranges::any_of(CommonFormation::GetFormation(tag), [&](int64_t key) {
@@ -83,10 +87,6 @@ bool CouldImprove(const Shared<HeroData>& hero) {
          HeroDataCenter::HasStrongArtifact(hero->Key()) || hero_sources::HasEquipmentAdvice(*hero);
 }
 
-Ptr<const PlayerExpTemplateVO> RoleLevelRow() {
-  return PlayerExpTemplateVODataCenter::GetTemplateVO(RoleDataCenter::GetLevel(), false);
-}
-
 bool BecomesCompoundable(const Shared<HeroFragmentMsgBean>& change) {
   if (change->statusType == BagDataCenter::UpdateAdd) {
     const auto row = HeroFragmentTemplateVODataCenter::GetTemplateVO(change->heroFragmentId, false);
@@ -101,6 +101,13 @@ bool BecomesCompoundable(const Shared<HeroFragmentMsgBean>& change) {
 
 }  // namespace
 
+bool HasBetterGear(const Shared<HeroData>& hero) {
+  for (int32_t position = 1; position <= kLastGearPosition; ++position) {
+    if (hero && HasStrongerGear(position, hero->Key())) return true;
+  }
+  return false;
+}
+
 void HeroHasStrongEquip() {
   for (int32_t position = 1; position <= kLastGearPosition; ++position) {
     const auto heroes = MakeShared<List<Value>>();
@@ -110,26 +117,23 @@ void HeroHasStrongEquip() {
     SetPayload(DotKey(EmRedPointType::HeroHasStrongEquip, position),
                heroes->empty() ? MakePayload() : MakePayload(1, heroes, position));
   }
+  CheckFormationSlots(EmRedPointType::FormationHeroHasBetterEquip, HasBetterGear);
 }
 
 void FormationHeroCouldStrength() {
-  CheckFormationSlots(EmRedPointType::FormationHeroCouldStrength, HeroDataCenter::CouldStrength,
-                      BagHoldsItems());
+  CheckFormationSlots(EmRedPointType::FormationHeroCouldStrength, HeroDataCenter::CouldStrength);
 }
 
 void FormationHeroCouldUpGrade() {
-  CheckFormationSlots(EmRedPointType::FormationHeroCouldUpgrade, HeroDataCenter::CouldUpStar,
-                      BagHoldsItems());
+  CheckFormationSlots(EmRedPointType::FormationHeroCouldUpgrade, HeroDataCenter::CouldUpStar);
 }
 
 void FormationHeroCouldAdvance() {
-  CheckFormationSlots(EmRedPointType::FormationHeroCouldAdvance, HeroDataCenter::CouldAdvance,
-                      BagHoldsItems());
+  CheckFormationSlots(EmRedPointType::FormationHeroCouldAdvance, HeroDataCenter::CouldAdvance);
 }
 
 void FormationHeroCouldAwaken() {
-  CheckFormationSlots(EmRedPointType::FormationHeroCouldAwaken, HeroDataCenter::CouldAwaken,
-                      HeroDataCenter::GetHeroDebrisDataCount() > 0);
+  CheckFormationSlots(EmRedPointType::FormationHeroCouldAwaken, HeroDataCenter::CouldAwaken);
 }
 
 std::vector<int32_t> SlotStates(std::span<const Shared<ArenaEmbattleInfo>> formation, int32_t slots,
@@ -181,10 +185,10 @@ void CheckMainCityHeroRP() {
                                             CommonFormation::BattleFormationTag,
                                             CommonFormation::PVPFormationTag_MineralDefense};
   const auto is_empty = [](CommonFormation::Tag tag) { return CommonFormation::GetFormation(tag).empty(); };
-  if (!*canShowMainCityHeroRP || std::ranges::all_of(kTags, is_empty)) return;
+  if (std::ranges::all_of(kTags, is_empty)) return;
   const bool lit = std::ranges::any_of(kTags, [](auto tag) { return AnyInFormation(tag, CouldImprove); });
-  *canShowMainCityHeroRP = !lit;
-  SetDot(EmRedPointType::MainCityHeroRedPoint, lit);
+  const bool is_news = std::exchange(*canShowMainCityHeroRP, !lit);
+  if (is_news || !lit) SetDot(EmRedPointType::MainCityHeroRedPoint, lit);
 }
 
 void ResetShowMainCityRP() { *canShowMainCityHeroRP = true; }

@@ -14,7 +14,10 @@ struct ArenaEmbattleInfo;
 // Shared<List<Value>>, slots as Shared<List<int32_t>>.
 namespace HeroDots {
 
-// For each position 1 to 6: [1, heroes for whom the bag holds something better, position], or empty.
+// Whether the bag holds something better to wear. Artifacts don't count.
+bool HasBetterGear(const Shared<HeroData>& hero);
+// For each position 1 to 6: [1, heroes for whom the bag holds something better, position], or empty. Also
+// checks FormationHeroHasBetterEquip, which is published as those below.
 void HeroHasStrongEquip();
 
 // For each slot of the arena formation [0/1], and under the plain key [any, slots].
@@ -28,7 +31,8 @@ void CheckPveHeroCanLevelUp();
 void CheckPveHeroCanStepUp();
 void PvpHaveStrongHero();  // [0/1, the strongest heroes]
 
-// Once lit, it is not computed again until ResetShowMainCityRP.
+// Goes out as soon as nothing is left to improve. A player who put it out by looking sees it again after
+// ResetShowMainCityRP, or when there is something new after that.
 void CheckMainCityHeroRP();
 void ResetShowMainCityRP();
 

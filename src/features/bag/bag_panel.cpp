@@ -3,6 +3,7 @@
 #include "core/numbers.h"
 #include "data/artifacts/artifact_data_center.h"
 #include "data/bag/bag_data_center.h"
+#include "data/bag/fragments.h"
 #include "data/dots/dots.h"
 #include "data/heroes/hero_data_center.h"
 #include "data/heroes/hero_materials.h"
@@ -123,7 +124,13 @@ class UIBagPanel : public UIPanelCtrlBase {
   }
 
   void RefreshItems() { RefreshIfShown(kItems); }
-  void RefreshFragments() { RefreshIfShown(kFragments); }
+  void RefreshFragments() {
+    fragmentDot->SetActive(std::ranges::any_of(Fragments(), [](const auto& entry) {
+      const auto fragments = FragmentsOf(*entry);
+      return fragments && fragments->IsEnough();
+    }));
+    RefreshIfShown(kFragments);
+  }
   void RefreshStatueParts() { RefreshIfShown(kStatueParts); }
   void RefreshIfShown(Tab tab) {
     if (tab == currentTabType_) Fill({});
@@ -156,6 +163,7 @@ class UIBagPanel : public UIPanelCtrlBase {
   }
 
   Field<UITabCtrl> tabCtrl{"tabCtrl"};
+  Field<Node> fragmentDot{"fragmentDot"};
   Field<UISuperGrid> bagItemGrid{"bagItemGrid"};
   Field<UIBagItemDetail> bagItem{"bagItem"};
   Field<UIBagItemDetail> fragmentItem{"fragmentItem"};

@@ -4,6 +4,7 @@
 
 #include "data/bag/bag_data_center.h"
 #include "data/heroes/hero_data_center.h"
+#include "data/heroes/hero_dots.h"
 #include "data/mirror.h"
 #include "data/ornaments/ornament_data_center.h"
 #include "data/other_players/other_player_data_center.h"
@@ -89,16 +90,6 @@ bool CouldGrow(const Shared<HeroData>& hero) {
                   HeroDataCenter::CouldAdvance(hero) || HeroDataCenter::CouldAwaken(hero));
 }
 
-bool HasBetterEquipment(const Shared<HeroData>& hero) {
-  if (!hero) return false;
-  for (int32_t position = 1; position <= BagDataCenter::kEquipPositions; ++position) {
-    if (BagDataCenter::HasStrongEquipInHeroPosition(position, hero->Key())) return true;
-  }
-  return std::ranges::any_of(std::array{EmEquipPosition::FABAO, EmEquipPosition::HUFU}, [&](auto position) {
-    return OrnamentDataCenter::HasStrongShiPinInBagByType(static_cast<int32_t>(position), hero->Key());
-  });
-}
-
 int32_t InspectedLevel() {
   const InspectedPlayer& other = OtherPlayerDataCenter::Inspected();
   return other.isLadderMatch() ? other.lmOthersInfo->lv : other.othersInfo->lv;
@@ -146,7 +137,7 @@ void Display::ShowHero(bool is_another) {
   feedUpBtnRedPoint->SetActive(!isShowOthers && CouldGrow(herodata_));
   ownButtons->SetActive(!isShowOthers);
   if (isShowOthers) return;
-  equipBtnRedPoint->SetActive(HasBetterEquipment(herodata_));
+  equipBtnRedPoint->SetActive(HeroDots::HasBetterGear(herodata_));
   btnOneKeyTakeOff->SetActive(DeveloperMode::IsOn());
 }
 

@@ -11,7 +11,6 @@
 namespace game::formation {
 
 bool CouldGrow(const Shared<HeroData>& hero);
-bool HasBetterEquipment(const Shared<HeroData>& hero);
 int32_t InspectedLevel();  // of the player who is looked at
 
 using MainAttributes = std::array<int64_t, 4>;  // health, attack, armour, magic resistance

@@ -137,7 +137,7 @@ class FormationPanel : public UIPanelCtrlBase, FormationScreen, LineUpScreen {
     int32_t free = 0;
     for (int32_t slot = 0; slot < plan_.usable; ++slot) {
       const auto hero = HeroDataCenter::GetHeroDataByHeroKey(team.keys()[slot]);
-      lineUpCtrl->slots()[slot]->dot->SetActive(hero ? CouldGrow(hero) || HasBetterEquipment(hero)
+      lineUpCtrl->slots()[slot]->dot->SetActive(hero ? CouldGrow(hero) || HeroDots::HasBetterGear(hero)
                                                      : states[slot + 1] == HeroDots::kSlotCanTakeHero);
       free += !hero;
     }

@@ -91,6 +91,18 @@ TEST_F(NewcomerCityTest, ABuildingLightsItsDotOnceItIsOpen) {
   EXPECT_TRUE(IsShown(kDot));
 }
 
+TEST_F(CityTest, TheLineUpIsLitUntilItsHeroesWearTheBest) {
+  constexpr std::string_view kDot = "lineUp/icon/FormationHeroHasBetterEquip/dot";
+  EXPECT_TRUE(IsShown(kDot));
+  Tap("bottomGroup/lineUp");
+  for (int place = 0; place < 5; ++place) {
+    Tap(Join("lineUpCtrl/item ", place));
+    Tap("putOn");
+  }
+  Close("City/FormationPanel");
+  EXPECT_FALSE(IsShown(kDot));
+}
+
 TEST_F(CityTest, TheFirstPurchaseIsOfferedUntilItsTimeIsUp) {
   Answer("GC_Charge_First_By_Day", R"({"chargeFirst": 0, "surplusTime": "now+1m"})");
   Answer("GC_Update_OpenFunction", R"({"openFunctionList": [{"openFunctionId": 6}]})");

@@ -206,12 +206,17 @@ TEST_F(RedPointsTest, EachKindReadsItsOwnPayload) {
   expect(AddDot<UIRedPointBlackMarket>(""), "--+++-");
 }
 
-TEST_F(RedPointsTest, SignInNewsIsNotRemembered) {
+TEST_F(RedPointsTest, TheActivityDotIsLitAsLongAsEitherNewsIs) {
   auto& dot = AddDot<UIRedPointActivity>("");
-  points.eventDispatcher.DispatchEvent("SignInCanSign", MakePayload(1));
-  EXPECT_TRUE(IsLit(dot));
-  points.eventDispatcher.DispatchEvent("CanStrengthRaise", MakePayload(0));
-  EXPECT_FALSE(IsLit(dot));
+  const auto after = [&](const char* news, int count) {
+    points.eventDispatcher.DispatchEvent(news, MakePayload(count));
+    return IsLit(dot);
+  };
+  EXPECT_TRUE(after("SignInCanSign", 1));
+  EXPECT_TRUE(after("CanStrengthRaise", 0));
+  EXPECT_TRUE(after("CanStrengthRaise", 1));
+  EXPECT_TRUE(after("SignInCanSign", 0));
+  EXPECT_FALSE(after("CanStrengthRaise", 0));
 }
 
 TEST(FunctionSwitches, TheFirstEntryOfAFunctionCounts) {

@@ -251,14 +251,14 @@ void UIRedPointActivity::OnDestroy() {
   events.UnRegisterEvent("CanStrengthRaise", {this, &UIRedPointActivity::HandleCanStrengthRaise});
 }
 
-// The count shows at once and is not remembered, so other news may put the dot out again.
 void UIRedPointActivity::HandleSignInCanSign(const Payload& paras) {
-  Show(IsEmpty(paras) || !IsCount(paras) ? strength_raise_ : IsLit(paras));
+  sign_in_ = !IsEmpty(paras) && IsLit(paras);
+  Show(sign_in_ || strength_raise_);
 }
 
 void UIRedPointActivity::HandleCanStrengthRaise(const Payload& paras) {
   strength_raise_ = !IsEmpty(paras) && IsLit(paras);
-  Show(strength_raise_);
+  Show(sign_in_ || strength_raise_);
 }
 
 void UIRedPointNewFunction::HandleRedPoint(const Payload& paras) {

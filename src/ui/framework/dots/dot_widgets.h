@@ -124,6 +124,7 @@ class UIRedPointActivity : public RedPointOf<dots::kActivity> {
   void OnDestroy() override;
 
  private:
+  bool sign_in_ = false;
   bool strength_raise_ = false;
 };
 
