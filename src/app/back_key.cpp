@@ -39,6 +39,11 @@ struct TopPanel {
     const PanelStack::Entry* top = manager.Stack().Top();
     if (top) id = top->id;
     if (top && !top->script) layer = top->layer;
+    if (const auto panel = manager.GetTopPanel()) opening = panel->OpenOrder();
+  }
+  // Of two on the same layer, the later one.
+  bool LiesAbove(const TopPanel& other) const {
+    return layer >= 0 && std::pair(layer, opening) > std::pair(other.layer, other.opening);
   }
   bool IsOneOf(std::span<const std::string_view> ids) const { return std::ranges::count(ids, id) > 0; }
   void Close() const {
@@ -49,11 +54,12 @@ struct TopPanel {
   UIPanelManager& manager;
   std::string id;
   int layer = -1;
+  uint64_t opening = 0;
 };
 
 void GoBack(bool airship_is_base) {
   const TopPanel screen(UIPanelManagerLocal::Instance()), overlay(UIPanelManagerGlobal::Instance());
-  if (overlay.layer > screen.layer) return overlay.Close();
+  if (overlay.LiesAbove(screen)) return overlay.Close();
   const bool in_login = GameStateManager::Instance().IsInLogin();
   if (!in_login && !BeginnersGuideLogic::IsPlayerFree()) return;
   const bool is_base = in_login
@@ -78,7 +84,7 @@ void ReturnUtil::AndroidReturnLogic(int mainLayer, bool isMainActive, const Call
   if (screen.id.empty() || screen.IsOneOf(kScreensWithoutBack) || overlay.IsOneOf(kOverlaysWithoutBack))
     return;
   if (screen.layer <= mainLayer && overlay.layer <= mainLayer && isMainActive) return callBack();
-  (overlay.layer > screen.layer ? overlay : screen).Close();
+  (overlay.LiesAbove(screen) ? overlay : screen).Close();
 }
 
 }  // namespace game

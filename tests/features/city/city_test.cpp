@@ -1,6 +1,8 @@
+#include "app/back_key.h"
 #include "battle/view/input/background_drag.h"
 #include "battle/view/input/input_manager.h"
 #include "data/campaign/map_position.h"
+#include "data/open_panels.h"
 #include "data/role/role_data_center.h"
 #include "engine/draw/camera.h"
 #include "engine/scene/world.h"
@@ -132,6 +134,23 @@ TEST_F(CityTest, ALayoutEndsTheFlightsOfAFold) {
   group->SetBtnStatusWithOpenedFunctionData();
   Frames(15);
   EXPECT_TRUE(IsShown("bottomGroup/mail"));
+}
+
+TEST_F(VeteranCityTest, TheBackKeyClosesWhatLiesAboveAllElse) {
+  const auto goes_back_from = [this](std::string_view panel) {
+    const bool was_open = IsOpen(panel);
+    ReturnUtil::AndroidEscapeForReturn();
+    Settle();
+    return was_open && !IsOpen(panel);
+  };
+  Tap("bottomGroup/btnBag");
+  OpenGlobalPanel("Global/HeroAttributePanel", {1, 1003});
+  Settle();
+  EXPECT_TRUE(goes_back_from("Global/HeroAttributePanel"));
+  EXPECT_TRUE(goes_back_from("City/UIBagPanel"));
+  Tap("topGroup/limited");
+  EXPECT_TRUE(goes_back_from("City/WorldBossEntencePanel"));
+  EXPECT_FALSE(IsOpen("Global/GameExitPanel"));
 }
 
 TEST_F(VeteranCityTest, TheButtonsAboveFoldAgainAfterAVisitElsewhere) {

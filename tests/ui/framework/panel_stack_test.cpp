@@ -60,9 +60,10 @@ TEST(PanelStack, ClearingKeepsWhatItShall) {
   EXPECT_EQ(Text(stack), "(X)AB");
 }
 
-TEST(PanelStack, TheTopIsTheHighestLayerUnlessAFullScreenCoversIt) {
+TEST(PanelStack, TheTopIsWhatLiesAboveAllElseInSight) {
   const std::pair<const char*, std::string> kCases[] = {
-      {"", "none"}, {"A1 B3 C2*", "C"}, {"A1 B3 C2", "B"}, {"A1 B3 Cs", "C"}, {"A1 B3s C1", "A"}};
+      {"", "none"},       {"A1 B3 C2*", "C"}, {"A1 B3 C2", "B"}, {"A1 B3 Cs", "C"},
+      {"A1 B3s C1", "C"}, {"A1 B1", "B"},     {"A1 B1* C1", "C"}};
   for (const auto& [panels, top] : kCases) {
     const PanelStack stack = Open(panels);
     EXPECT_EQ(stack.Top() ? stack.Top()->id : "none", top) << panels;

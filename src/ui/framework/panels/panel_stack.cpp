@@ -1,7 +1,6 @@
 #include "ui/framework/panels/panel_stack.h"
 
 #include <algorithm>
-#include <limits>
 #include <ranges>
 #include <utility>
 
@@ -79,15 +78,8 @@ const PanelStack::Entry* PanelStack::Top() const {
   if (entries_.empty()) return nullptr;
   if (entries_.back().script) return &entries_.back();
   const Entry* best = nullptr;
-  int layer = std::numeric_limits<int>::min();
   for (const Entry& entry : entries_) {
-    if (entry.script) continue;
-    if (entry.layer > layer) {
-      best = &entry;
-      layer = entry.layer;
-    } else if (entry.fullscreen) {
-      return &entry;
-    }
+    if (entry.shown && !entry.script && (!best || entry.layer >= best->layer)) best = &entry;
   }
   return best;
 }

@@ -36,8 +36,8 @@ class PanelStack {
 
   const std::vector<Entry>& Entries() const { return entries_; }  // bottom first
   const Entry* Find(std::string_view id) const;
-  // The one that counts as the top: a script panel that is uppermost; otherwise the highest layer, but a
-  // full-screen panel whose layer is not above the best so far ends the search from the bottom.
+  // What the player looks at: a script panel that is uppermost; otherwise the last panel of the highest layer
+  // among those in sight.
   const Entry* Top() const;
 
  private:
