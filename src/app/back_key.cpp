@@ -12,7 +12,6 @@ namespace {
 constexpr std::string_view kAirshipScreen = "City/AirshipMainPanel";
 // Here the key offers to leave the game.
 constexpr std::string_view kBaseScreens[] = {"City/MainCityUIPanel",
-                                             "City/FbWaveDetailPanel",
                                              "Battle/PvpPanel",
                                              "Battle/UIBattlePanel",
                                              "Battle/PVPJiesuanUIPanel",
