@@ -36,6 +36,7 @@ constexpr DailyGate kShopDotGate{"mainCityShopTimeRp"}, kPrivilegeDotGate{"mainC
 
 PerLogin<int64_t> shop_dot_lit_at;
 PerLogin<bool> growth_fund_asked_for;
+PerLogin<bool> new_day_told;
 
 // Everybody begins with one, so without a list of seen ones only a second one is news.
 template <class Bean>
@@ -107,9 +108,11 @@ void CheckMainCityPrivilegeRP() {
 
 void DispatchNewDayEvent() {
   using enum EmRedPointType;
-  OperationActivityDataCenter::State().newDayRedpoint = SystemDataCenter::newDay();
-  ChargeDataCenter::State().newDayPrivileRedpoint = SystemDataCenter::newDay();
-  if (!SystemDataCenter::newDay()) return;
+  const bool is_new = SystemDataCenter::newDay(), is_told = std::exchange(*new_day_told, is_new);
+  if (is_new && is_told) return;  // the city asks at every return, but what was seen stays out
+  OperationActivityDataCenter::State().newDayRedpoint = is_new;
+  ChargeDataCenter::State().newDayPrivileRedpoint = is_new;
+  if (!is_new) return;
   for (const EmRedPointType dot : {GrowthFoundation, LevelRecommend, OperationActivity}) SetDot(dot, 1);
 }
 

@@ -266,8 +266,8 @@ TEST_F(ActivityListTest, DailyDotsLightOnceOnANewDay) {
   DispatchCrossRecruitRankRedPoint();
   EXPECT_EQ(TakeDot("CrossRecruitRankPerDay"), 0) << "the ranking has closed";
 
-  DispatchNewDayEvent();
   for (const int32_t lit : {1, kUnpublished}) {
+    DispatchNewDayEvent();
     DispatchOperationActivityTab();
     EXPECT_EQ(TakeDot("OperationActivity473"), lit);
   }
