@@ -221,6 +221,28 @@ TEST_F(SuperGridTest, MayBeFilledAnewByATap) {
   EXPECT_THAT(tapped, ElementsAre(100, 100, 100));
 }
 
+TEST_F(SuperGridTest, AFingerNeverTapsAnotherItemThanItCameDownOn) {
+  const auto a = MakeShared<Mail>("a"), b = MakeShared<Mail>("b"), c = MakeShared<Mail>("c");
+  std::string tapped;
+  grid->SetItemCallbackAction({&*grid, [&](UISuperGridItemCtrl& it) { tapped += it.Data<Mail>()->title; }});
+  const auto tap_second = [&](const std::vector<Shared<Mail>>& before,
+                              const std::vector<Shared<Mail>>& after) {
+    grid->SetInfoList(before, cell);
+    Frame();
+    Down({-100, 150});
+    Frame();
+    grid->SetInfoList(after, cell);
+    Up({-100, 150});
+    Frame();
+    return std::exchange(tapped, "");
+  };
+  EXPECT_EQ(tap_second({a, b, c}, {a, b}), "b");
+  EXPECT_EQ(tap_second({a, b, c}, {a, c}), "") << "b was sold";
+  EXPECT_EQ(tap_second({a, b}, {c, a, b}), "") << "c is new";
+  EXPECT_EQ(tap_second({a, b}, {MakeShared<Mail>("a"), MakeShared<Mail>("b")}), "b")
+      << "the list is made anew";
+}
+
 TEST_F(SuperGridTest, ScrollsUnderAFingerOnWhateverIsInACell) {
   auto& box = Add<UIWidget>("toggle", &cell->node());
   box.SetSize({100, 100});

@@ -11,6 +11,7 @@
 #include "shell/data_hub.h"
 #include "ui/framework/layout/completion.h"
 #include "ui/widgets/effects/particle_clip.h"
+#include "ui/widgets/grid/pressed_item.h"
 
 namespace game {
 
@@ -69,6 +70,7 @@ void UISuperGrid::ClearEventScrollview() { DragEnd(*heard_).Remove(this, &UISupe
 bool UISuperGrid::BeginList(const std::type_info& type, size_t count) {
   const bool other = !infoType_ || *infoType_ != type;
   infoType_ = &type;
+  PressedItem::Note(node(), itemObjList_, itemInfoList_);
   for (const auto& cell : itemObjList_) cell->info = nullptr;
   itemInfoList_.resize(count);
   window_.items = static_cast<int>(count);
@@ -93,6 +95,7 @@ void UISuperGrid::ShowList(Node& sample, GridUpdate how) {
   const bool keep = !how.bResetPos && !varyHeight_;
   firstItemInfoIndex_ = keep ? window_.FirstAmong(firstItemInfoIndex_, GetCurrentOffset()) : 0;
   for (size_t i = 0; i < itemObjList_.size(); ++i) SetData(i);
+  PressedItem::Compare(node(), itemInfoList_);
   onShowItem(firstItemInfoIndex_ + static_cast<int>(itemObjList_.size()) - 1);
   Reposition(how.bResetPos);
   // What was first in sight stays so, whichever edges of the view have moved.
