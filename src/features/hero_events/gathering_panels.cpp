@@ -74,10 +74,8 @@ const ComponentClass<UIHeroGatheringItem> kEntryClass("UIHeroGatheringItem",
                                                       {{"OnClick", &UIHeroGatheringItem::OnClick}});
 
 void ShowTimeDownFunc(int64_t left, UILabel& label) {
-  const int64_t hours = left % kDay / kHour, minutes = left % kHour / 60000, seconds = left % 60000 / 1000;
-  label.SetText(left >= kDay ? Join(left / kDay, TextOf("Id_General_Day"), " ",
-                                    Format("{0:00}:{1:00}:{2:00}", hours, minutes, seconds))
-                             : Format("{0:00} :{1:00}:{2:00}", hours, minutes, seconds));
+  const std::string clock = MUtils::ClockText(left % kDay / 1000);
+  label.SetText(left >= kDay ? Join(left / kDay, TextOf("Id_General_Day"), " ", clock) : clock);
 }
 
 // The entries of the event, five to a page.
