@@ -11,6 +11,7 @@
 #include "shell/game_content.h"
 #include "shell/screen_slot.h"
 #include "support/allocations.h"
+#include "support/constants.h"
 #include "support/game_test.h"
 #include "tables/rows/plane_war.h"
 #include "ui/framework/ui_context.h"
@@ -105,6 +106,17 @@ TEST_F(WidgetPiecesTest, WhatNobodyKnowsIsAQuestionMarkAndLoggedOnce) {
   EXPECT_THAT(Drawn(icon), Contains("marks/glyph_question"));
   EXPECT_THAT(Drawn(card), ElementsAre("ui/quality_white", "marks/glyph_question"));
   EXPECT_THAT(Drawn(face), ElementsAre("marks/glyph_question"));
+}
+
+TEST_F(WidgetPiecesTest, AServerThatAStoreReviewsShowsNoVipMarks) {
+  auto& tag = Put<PlayerTag>("PlayerTag");
+  tag.Show({.name = "Wren", .vip = 3});
+  EXPECT_TRUE(tag.vipMark->IsShown());
+  const std::string reviewed = Join("7,", RolePort::Get().ServerId());
+  EditConstants().auditServiceID_IOS = reviewed;
+  tag.Show({.name = "Wren", .vip = 3});
+  EXPECT_FALSE(tag.vipMark->IsShown());
+  EditConstants().auditServiceID_IOS = {};
 }
 
 TEST_F(WidgetPiecesTest, FillingACellAllocatesNothing) {

@@ -1,6 +1,7 @@
 #include "ui/widgets/players/player_tag.h"
 
 #include "data/arena/ladder_data_center.h"
+#include "data/dots/city_dots.h"
 #include "data/role/role_data_center.h"
 #include "engine/ui/markup.h"
 #include "shell/texts.h"
@@ -36,8 +37,9 @@ void PlayerTag::Show(const PlayerLook& player) {
   const bool is_hidden = player.power == PlayerLook::kHiddenPower;
   part::ShowText(labelPower, {is_hidden ? "??????" : player.power > 0 ? Format("{0:N0}", player.power) : ""});
   part::Show(powerMark, player.power > 0 || is_hidden);
-  if (labelVip && player.vip > 0) labelVip->SetText(TextOf("PlayerTag_Vip", player.vip));
-  part::Show(vipMark, player.vip > 0);
+  const bool has_vip = player.vip > 0 && !IsIOSAuditServer();
+  if (labelVip && has_vip) labelVip->SetText(TextOf("PlayerTag_Vip", player.vip));
+  part::Show(vipMark, has_vip);
 }
 
 void UIRoleAttInfoCtrl::SetExp() {
