@@ -152,9 +152,32 @@ def landscape(save, picture):
         stand(im, *thing)
     save('maps/' + picture, im.convert('RGBA'), unit=PX)
     if theme in ('meadow', 'autumn', 'snow'):
-        view = [round(v * PX) for v in (W / 2 + 20, H / 2 - 360, W / 2 + 600, H / 2 + 60)]
-        save('postcards/card_' + picture, im.crop(view).resize((512, 371), Image.Resampling.LANCZOS).convert('RGBA'))
+        postcard(save, picture, im, (20, -360))
     write_layout(layout, picture, stages)
+
+
+def first_evening(save):
+    """The postcard of the story's first words."""
+    s = Scene(-W / 2, -H / 2, W, H, px=PX).lay(f'M{-W} {-H}H{W}V{H}H{-W}Z', '3B2747', 0, 0)
+    for radius, colour in ((330, '573A57'), (255, '7E5262'), (180, 'B57663'), (110, 'F0BA72')):
+        s.lay(circle(50, -70, radius), colour, .45, .5)
+    for colour, *hill in (('4A3A68', (-400, -20), (-180, 10), (60, -30), (300, 5), (500, -20)),
+                          ('54703F', (-400, 60), (-150, 40), (120, 75), (400, 45))):
+        s.lay(curve(hill) + f'V{H}H-400Z', colour)
+    im = s.image().convert('RGB')
+    light = Image.new('L', im.size)
+    light.paste(130, [round(v * PX) for v in (W / 2 + 60, H / 2 - 40, W / 2 + 180, H / 2 + 110)])
+    im.paste('#FFC978', mask=light.filter(ImageFilter.GaussianBlur(55)))
+    for thing in (('props/pine_plum', -245, -55, 70), ('props/pine_blue', 255, -50, 76), ('buildings/playhouse', -95, -90, 230),
+                  ('buildings/lantern', 122, -125, 120), ('heroes/wizard/figure', 222, -165, 96), ('heroes/tiger/figure', 18, -170, 92)):
+        stand(im, *thing)
+    postcard(save, 'first_evening', im, (-290, -210))
+
+
+def postcard(save, name, im, corner):
+    x, y = corner[0] + W / 2, corner[1] + H / 2
+    view = [round(v * PX) for v in (x, y, x + 580, y + 420)]
+    save('postcards/card_' + name, im.crop(view).resize((512, 371), Image.Resampling.LANCZOS).convert('RGBA'))
 
 
 def cloud_bank(save):
@@ -166,4 +189,4 @@ def cloud_bank(save):
     save('postcards/cloud_bank', s.image(), unit=1, border=[0, 300, 0, 4])
 
 
-ALL = (cloud_bank,) + tuple((lambda save, picture=picture: landscape(save, picture)) for picture in MAPS)
+ALL = (cloud_bank, first_evening) + tuple((lambda save, picture=picture: landscape(save, picture)) for picture in MAPS)
