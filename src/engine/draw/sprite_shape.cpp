@@ -43,13 +43,17 @@ class Pen {
 // The cuts of one axis: where the two borders end, on the box and in the sprite, from 0 to 1.
 struct Cuts {
   std::array<float, 4> part;
-  std::array<float, 4> uv;
+  std::array<std::array<float, 2>, 3> uv;
 };
 
 Cuts Cut(float low, float high, float picture, float drawn) {
   // Borders that do not fit shrink together.
   const float fit = std::min(1.0f, drawn / std::max(low + high, 1e-6f));
-  return {{0, low * fit / drawn, 1 - high * fit / drawn, 1}, {0, low / picture, 1 - high / picture, 1}};
+  // Less room shows less of the middle: squeezed, it would be read from mip levels in which neighbours mix.
+  const float whole = picture - low - high;
+  const float middle = low + high > 0 ? std::clamp(drawn - low - high, 0.0f, std::max(whole, 0.0f)) : whole;
+  return {{0, low * fit / drawn, 1 - high * fit / drawn, 1},
+          {{{0, low / picture}, {low / picture, (low + middle) / picture}, {1 - high / picture, 1}}}};
 }
 
 Vec2 Within(const Rect& uv, float x, float y) { return {uv.x + uv.width * x, uv.y + uv.height * y}; }
@@ -66,7 +70,9 @@ void Slice(Pen& pen, const AtlasSprite& sprite, const SpriteShape& shape, Rect a
       const Vec2 low = {x.part[column], y.part[row]};
       const Vec2 high = {x.part[column + 1], y.part[row + 1]};
       if (low.x >= high.x || low.y >= high.y) continue;
-      pen.Quad(low, high, Within(uv, x.uv[column], y.uv[row]), Within(uv, x.uv[column + 1], y.uv[row + 1]));
+      const auto [left, right] = x.uv[column];
+      const auto [bottom, top] = y.uv[row];
+      pen.Quad(low, high, Within(uv, left, bottom), Within(uv, right, top));
     }
   }
 }
