@@ -203,7 +203,8 @@ constexpr char kWornOrnamentIsNotRenewed[] = "Retreve_ornamentHasHero_prompt_reb
 
 bool SplitsUnasked(const ItemInfo& entry) {
   return entry.heroType == HeroType::None && entry.grade < StaticDataCenter::GetConstVO()->resolveHeroStar &&
-         !F::IsInDefFormationByTarget(F::PlaneWarFightFormationTag, entry.key);
+         !F::IsInDefFormationByTarget(F::PlaneWarFightFormationTag, entry.key) &&
+         !F::IsInDefFormationByTarget(F::BattleFormationTag, entry.key);
 }
 bool RenewsUnasked(const ItemInfo& entry) {
   return entry.heroType == HeroType::None && entry.grade <= kHighestSpareStar;

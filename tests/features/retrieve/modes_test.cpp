@@ -80,14 +80,17 @@ TEST_F(ModesTest, AListKeepsAHeroAndATeamKeepsOneToo) {
   EXPECT_EQ(why({}, all), "");
 }
 
-TEST_F(ModesTest, TheAutomaticChoiceSparesGoodHeroes) {
-  const Entries chosen =
-      ChooseForPlayer(RetrieveType::RT_Retrieve, PageOf(RetrieveType::RT_Retrieve).candidates());
+TEST_F(ModesTest, TheAutomaticChoiceSparesGoodHeroesAndTheCampaignsTeam) {
+  const auto choose = [] {
+    return ChooseForPlayer(RetrieveType::RT_Retrieve, PageOf(RetrieveType::RT_Retrieve).candidates());
+  };
+  const Entries chosen = choose();
   EXPECT_THAT(chosen, SizeIs(6));
   for (const Entry& entry : chosen) EXPECT_LT(entry->grade, 4 * kStar);
+  F::SaveFormation(F::BattleFormationTag, std::vector{chosen[0]->key});
+  for (const Entry& entry : choose()) EXPECT_NE(entry->key, chosen[0]->key);
   for (const auto& hero : HeroDataCenter::GetAllHero()) hero->heroServerData->lockHero = 1;
-  EXPECT_THAT(ChooseForPlayer(RetrieveType::RT_Retrieve, PageOf(RetrieveType::RT_Retrieve).candidates()),
-              IsEmpty());
+  EXPECT_THAT(choose(), IsEmpty());
 }
 
 TEST_F(ModesTest, ACooldownIsWrittenInDaysOrByTheClock) {
