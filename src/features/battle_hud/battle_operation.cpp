@@ -30,7 +30,8 @@ Vec2 MenuPlace(const battle::HeroAI& hero) {
   return KeepOnScreen(fits ? above : Fight().ToScreen(front) - Vec2{0, kMenuDrop}, kMenuMargin);
 }
 
-// Over a hero: its name during the deployment, and a badge while it can be promoted.
+// Over a hero: a badge while it can be promoted; otherwise its name during the deployment, unless a menu is
+// open.
 class UIHeroTitle : public Component {
  public:
   void Follow(const BattleWorld& world, const battle::TowerCtrl& post) {
@@ -41,7 +42,7 @@ class UIHeroTitle : public Component {
     if (name_key_ != hero->actorInfo.name) name_->SetText(TextOf(name_key_ = hero->actorInfo.name));
     const bool promotable = CanLevelUpNow(world, *hero);
     badge_->SetActive(promotable);
-    title_->SetActive(!promotable && IsDeploying(world));
+    title_->SetActive(!promotable && IsDeploying(world) && !Fight().SelectedPost());
     if (promotable) badge_->SetScale(Breath(*this, 0.06f));
     MoveToScreen(node(), KeepOnScreen(Fight().ToScreen(hero->Head()), kTitleMargin));
   }

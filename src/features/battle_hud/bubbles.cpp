@@ -22,6 +22,7 @@ namespace {
 enum class BubbleDialogueOpenEvent : int32_t { StartBattle = 1, SendBattle, PlaySkill };
 
 constexpr float kBubbleDelay = 1, kBubbleSeconds = 3;
+constexpr float kAboveHead = 16, kAboveTitle = 54;  // a hero's name or badge stays in sight
 
 // A speaker is "kind,id": 1 a monster, 2 a hero, 3 the end point.
 int32_t SpeakerId(std::string_view speaker) {
@@ -56,7 +57,8 @@ class BubblingItem : public Component {
     if (!actor || !actor->IsAvaliable() || timer_ > kBubbleDelay + kBubbleSeconds)
       return node().SetActive(false);
     activeObj->SetUiHidden(false);
-    MoveToScreen(node(), KeepOnScreen(Fight().ToScreen(actor->Head()) + Vec2{0, 16}, {130, 120}));
+    const float rise = actor->kind == battle::ActorKind::Hero ? kAboveTitle : kAboveHead;
+    MoveToScreen(node(), KeepOnScreen(Fight().ToScreen(actor->Head()) + Vec2{0, rise}, {130, 120}));
   }
 
  private:
