@@ -41,7 +41,7 @@ class Newcomer {
   }
 
  private:
-  static constexpr int32_t kDraws[] = {10093, 10182, 10153, 10052, 10303, 10023, 10143};
+  static constexpr int32_t kDraws[] = {10093, 10182, 10153, 10053, 10303, 10023, 10143};
   static constexpr int32_t kNotes = 1001, kSingleDraw = 2, kReachLevel = 1;
 
   template <class Row>
