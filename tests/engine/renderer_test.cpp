@@ -115,6 +115,25 @@ TEST_F(RendererTest, SlicedPicturesKeepTheirBordersAndShadow) {
   EXPECT_THAT(grown.At(22, 24), Near(kRed));
 }
 
+TEST_F(RendererTest, ASlicedPictureIsCutRatherThanSqueezed) {
+  // Squeezed, its middle of 16 pixels would mix with what lies beside it in the atlas.
+  Image image(20, 4, kRed);
+  for (int x = 2; x < 18; ++x) {
+    for (int y = 0; y < 4; ++y) image.At(x, y) = x < 10 ? kGreen : kBlue;
+  }
+  Texture texture(std::move(image));
+  const Atlas atlas(R"({"sprites": {"bar": {"unit": 1, "border": [0, 2, 0, 2]}}})", "test", &texture);
+  Node& node = world.NewNode("bar");
+  node.SetPosition({kWidth / 2, kHeight / 2, 0});
+  auto& bar = node.AddComponent<SpriteRenderer>();
+  bar.Set(const_cast<Atlas*>(&atlas), "bar");
+  bar.type = SpriteType::Sliced;
+  bar.size = Vec2{8, 4};
+  const Image picture = Picture();
+  for (const auto& [x, color] : {std::pair(29, kRed), {31, kGreen}, {33, kGreen}, {35, kRed}})
+    EXPECT_THAT(picture.At(x, 24), Near(color)) << x;
+}
+
 TEST_F(RendererTest, ClipRegionsCutAndFade) {
   Node& panel = world.NewNode("panel");
   DrawCall call(panel);
