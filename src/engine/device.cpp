@@ -9,6 +9,7 @@
 #include <sys/wait.h>
 #include <unistd.h>
 
+#include <limits>
 #include <memory>
 
 #include "engine/text.h"
@@ -69,6 +70,14 @@ int Device::MemoryMegabytes() const { return SDL_GetSystemRAM(); }
 int64_t Device::UsedHeap() const {
   const auto info = mallinfo2();
   return static_cast<int64_t>(info.uordblks + info.hblkhd);
+}
+
+int64_t Device::FreeSpace() const {
+  std::error_code error;
+  Path folder = folder_;  // which the first start has yet to make
+  while (!std::filesystem::exists(folder, error) && folder.has_relative_path()) folder = folder.parent_path();
+  const auto space = std::filesystem::space(folder, error);
+  return error ? std::numeric_limits<int64_t>::max() : static_cast<int64_t>(space.available);
 }
 
 std::string Device::Language() const {

@@ -30,7 +30,8 @@ class Device : public Singular<Device> {
   std::string System() const;
   int Processors() const;
   int MemoryMegabytes() const;
-  int64_t UsedHeap() const;  // bytes
+  int64_t UsedHeap() const;           // bytes
+  virtual int64_t FreeSpace() const;  // the same, for the files that the game keeps
   // Such as "English" or "ChineseSimplified"; "Unknown" for one that the game has no name for.
   std::string Language() const;
   // All of the above, for reports.

@@ -36,6 +36,7 @@ enum class HttpError {
   None,
   Status,          // an answer with a status of 400 or more; it has a body nevertheless
   Transport,       // no answer, or half of one
+  Untrusted,       // the server's certificate doesn't hold, as always while this device's clock is wrong
   ConnectTimeout,  // the server was not reached in time
   Timeout,         // it was, but did not finish in time
 };

@@ -76,6 +76,8 @@ class CurlHttp::Job {
       curl_off_t ready = 0;
       curl_easy_getinfo(easy_, CURLINFO_PRETRANSFER_TIME_T, &ready);
       Fail(ready == 0 ? HttpError::ConnectTimeout : HttpError::Timeout, message_);
+    } else if (code == CURLE_PEER_FAILED_VERIFICATION) {
+      Fail(HttpError::Untrusted, message_);
     } else if (code == CURLE_ABORTED_BY_CALLBACK) {
       Fail(HttpError::Transport, "the server ended the connection without an answer");
     } else {

@@ -54,8 +54,9 @@ void DownloadManager::LoadSettingDone(std::string_view text) {
   if (!encrypted.empty()) Config::keyUrlAES = encrypted.find("true") != encrypted.npos;
 }
 
-void DownloadManager::ChangeCenterServ(std::string_view url) {
-  setting.centerServerAddress = url;
+void DownloadManager::ChangeCenterServ(std::string url) {
+  if (!changeCenterServing) lastCenterServ = setting.centerServerAddress;
+  setting.centerServerAddress = std::move(url);
   SetState(STATE_REQUEST_CENTER_SERVER);
   changeCenterServing = true;
 }

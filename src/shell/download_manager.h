@@ -101,8 +101,9 @@ class DownloadManager : public Port<DownloadManager> {
   // Takes over the centre server's answer. On false a notice is shown.
   virtual bool SetServerInfos(std::string_view /*strResponse*/) { return false; }
   // Starts over with another centre server.
-  void ChangeCenterServ(std::string_view url);
+  void ChangeCenterServ(std::string url);
   bool changeCenterServing = false;  // until its server list is accepted
+  std::string lastCenterServ;        // the one before, to which a player can return
 };
 
 }  // namespace game

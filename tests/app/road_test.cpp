@@ -9,6 +9,7 @@
 #include "data/system/system_data_center.h"
 #include "data/tasks/daily_tasks.h"
 #include "engine/app_events.h"
+#include "engine/device.h"
 #include "engine/files.h"
 #include "engine/package_writer.h"
 #include "features/global/public/loading_panel.h"
@@ -81,8 +82,8 @@ class RoadTest : public testing::Test, public RunningGame {
     };
   }
 
-  // Starts against a server that offers `bytes` as this package, and agrees to the download.
-  void StartAndDownload(std::string name, std::string bytes) {
+  // Starts against a server that offers `bytes` as this package, up to the question.
+  void StartWithUpdate(std::string name, std::string bytes) {
     network.change = [=](const HttpRequest& request, HttpReply& reply) {
       if (request.url.find(name) != std::string::npos) reply = {.status = 200, .body = bytes};
       if (request.url.find("BundleMap") == std::string::npos) return;
@@ -102,6 +103,9 @@ class RoadTest : public testing::Test, public RunningGame {
       Frames(1);
     }
     EXPECT_EQ(DownloadManager::Instance().state, DownloadManager::STATE_CHECKDOWNLOAD);
+  }
+  void StartAndDownload(std::string name, std::string bytes) {
+    StartWithUpdate(std::move(name), std::move(bytes));
     Tap("UILogPanel_tishen/OKBtn");
     Pass(0.5);
   }
@@ -254,6 +258,19 @@ TEST_F(RoadTest, AnotherRegionIsLoggedInToAnew) {
   EXPECT_EQ(Walk(), "arrived");
 }
 
+TEST_F(RoadTest, ARegionThatCannotBeReachedIsLeftAgain) {
+  Start();
+  DownloadManager::Instance().dictionary["centerServEurope"] = ScriptedNetwork::CentreServer() + "&region=2";
+  ASSERT_EQ(Walk(GameState::GS_LOGIN), "arrived");
+  network.change = [](const HttpRequest& request, HttpReply& reply) {
+    if (request.url.find("region=2") != std::string::npos) reply = {.error = HttpError::Transport};
+  };
+  Open("Login/SelectAreaPanelPanel", {});
+  Tap("europe/go");
+  Tap("UILogPanel/CancelBtn");
+  EXPECT_EQ(Walk(), "arrived");
+}
+
 TEST_F(RoadTest, ARequestThatWasGivenUpDisturbsNobodyInTheCity) {
   Start();
   ASSERT_EQ(Walk(GameState::GS_LOGIN), "arrived");
@@ -314,6 +331,30 @@ TEST_F(RoadTest, AGameServerThatDiesAndComesBackIsAskedAgain) {
   EXPECT_EQ(Walk(), "arrived");
 }
 
+TEST_F(RoadTest, AGameServerThatStaysAwayLeadsBackToTheTitle) {
+  network.change = [](const HttpRequest& request, HttpReply& reply) {
+    if (request.url.find("/hr") != std::string::npos) LoseReply(reply);
+  };
+  Start();
+  for (int tries = 0; tries < 4; ++tries) {
+    Walk();
+    ASSERT_TRUE(IsOpen("Global/ReconnectPanel"));
+    TryAgain();
+  }
+  Pass(60);
+  EXPECT_FALSE(IsOpen("Global/ReconnectPanel"));
+  network.change = [](const HttpRequest&, HttpReply&) {};
+  EXPECT_EQ(Walk(), "arrived");
+}
+
+TEST_F(RoadTest, AWrongClockIsToldFromALostConnection) {
+  Spoil("/center", [](HttpReply& reply) { reply = {.error = HttpError::Untrusted}; });
+  Start();
+  EXPECT_THAT(Walk(), HasSubstr("date and time"));
+  TryAgain();
+  EXPECT_EQ(Walk(), "arrived");
+}
+
 TEST_F(RoadTest, ARefusedClientCanOnlyQuit) {
   Spoil("/center", [](HttpReply& reply) { reply.body = "117"; });
   Start();
@@ -334,9 +375,55 @@ TEST_F(RoadTest, ANewerVersionStopsTheStartUp) {
   EXPECT_TRUE(quit);
 }
 
-TEST_F(RoadTest, ChangedContentIsDownloadedAfterAQuestionAndDamagedTablesEndInANotice) {
-  StartAndDownload("staticdatacenter.bundle", "no package");
+TEST_F(RoadTest, ANewerVersionWithoutADownloadIsToBeFetchedByThePlayer) {
+  Spoil("/center", [](HttpReply& reply) { reply.body.replace(reply.body.find(";;"), 5, ";9.0.0;;;12 MB;"); });
+  Start();
+  Walk();
+  Tap("UILogPanel/OKBtn");
+  EXPECT_THAT(Walk(), HasSubstr("where you got the game"));
+  EXPECT_FALSE(quit);
+  Tap("UILogPanel/OKBtn");
+  EXPECT_TRUE(quit);
+}
+
+class DamagedUpdateTest : public RoadTest, public testing::WithParamInterface<const char*> {};
+
+TEST_P(DamagedUpdateTest, EndsInANotice) {
+  StartAndDownload(GetParam(), "no package");
   EXPECT_THAT(Walk(), HasSubstr("damaged"));
+}
+
+INSTANTIATE_TEST_SUITE_P(Packages, DamagedUpdateTest,
+                         testing::Values("staticdatacenter.bundle", "texts.bundle"));
+
+TEST_F(RoadTest, WhoDeclinesAnUpdateLeavesTheGame) {
+  StartWithUpdate("texts.bundle", "newer");
+  Tap("UILogPanel_tishen/CancelBtn");
+  EXPECT_TRUE(quit);
+}
+
+struct SmallDevice : Device {
+  SmallDevice() : Device(PersistentFolder()) { AssumeNetwork(); }
+  int64_t FreeSpace() const override { return space; }
+  int64_t space = 1 << 20;
+};
+
+TEST_F(RoadTest, AnUpdateWaitsForRoomOnTheDevice) {
+  SmallDevice device;
+  StartAndDownload("texts.bundle", std::string(device.space + 1, ' '));
+  EXPECT_THAT(Walk(), HasSubstr("Free some space"));
+  device.space *= 2;
+  TryAgain();
+  EXPECT_THAT(Walk(), HasSubstr("damaged"));
+}
+
+TEST_F(RoadTest, AFullDeviceCanKeepNoPlayer) {
+  SmallDevice device;
+  device.space = 0;
+  Start();
+  EXPECT_THAT(Walk(), HasSubstr("Free some space"));
+  Tap("UILogPanel/OKBtn");
+  EXPECT_TRUE(quit);
 }
 
 // The parameter: whether the package was changed after it had been signed.

@@ -49,6 +49,7 @@ void StartupMachine::LoadText(std::string url, std::string_view addressTemplate,
   HttpRequest request = form.empty() ? HttpRequest{.url = url} : HttpRequest::Form(url, form);
   request.timeout = kCentreTimeout;
   const auto read = [=, this, pattern = std::string(addressTemplate)](const HttpReply& reply) {
+    untrusted_ = reply.error == HttpError::Untrusted;
     if (reply.Ok())
       return callback(encrypted ? URLUtil::DecryptAnswer(reply.body, pattern, dictionary) : reply.body);
     LogInfo("Can't load file ", url.substr(0, url.find('?')), " Error: ", reply.message);
@@ -85,7 +86,7 @@ bool StartupMachine::SetServerInfos(std::string_view strResponse) {
   }
   if (!usable) {
     LogWarning("请求服务器信息，网络连接错误。");
-    ShowRetryNotice({this, &StartupMachine::RetryDownLoadServerInfo});
+    OfferRetry();
     return false;
   }
   loginServerInfo = field(kLoginServer);
@@ -112,7 +113,7 @@ void StartupMachine::RequestGameServer(Callback<> accepted) {
       new_region_ |= std::exchange(changeCenterServing, false);
       accepted();
     } else if (state == STATE_REQUEST_GAME_SERVER) {
-      ShowRetryNotice({this, &StartupMachine::RetryDownLoadServerInfo}, GameServers::ServerListError(answer));
+      OfferRetry(GameServers::ServerListError(answer));
     }
   });
 }
@@ -120,6 +121,14 @@ void StartupMachine::RequestGameServer(Callback<> accepted) {
 void StartupMachine::MarkGameAwake() {
   const std::string url = LevelManagerLogin::GetUrl(EURLTYPE::E_URL_AWAKEGAME);
   if (!url.empty()) LoadText(url, url, [](const std::string&) {});
+}
+
+void StartupMachine::OfferRetry(std::string text) {
+  if (untrusted_) text = TextOf("StartUp_WrongClock");
+  Callback<> back;
+  if (changeCenterServing && setting.centerServerAddress != lastCenterServ)
+    back = {this, [this] { ChangeCenterServ(lastCenterServ); }};
+  ShowRetryNotice({this, &StartupMachine::RetryDownLoadServerInfo}, std::move(text), back);
 }
 
 void StartupMachine::RetryDownLoadServerInfo() {

@@ -23,7 +23,8 @@ void LogFailedDownload(const HttpReply& reply) {
     case HttpError::Status:
       return LogWarning("Request finished Successfully, but the server sent an error. Status Code: ",
                         reply.status, "-", reply.message, " Message: ", reply.body);
-    case HttpError::Transport: return LogError("Request Finished with Error! ", reply.message);
+    case HttpError::Transport:
+    case HttpError::Untrusted: return LogError("Request Finished with Error! ", reply.message);
     case HttpError::ConnectTimeout: return LogError("Connection Timed Out!");
     case HttpError::Timeout: return LogError("Processing the request Timed Out!");
   }

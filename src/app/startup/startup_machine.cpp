@@ -21,6 +21,7 @@ namespace game {
 namespace {
 
 constexpr double kTableSecondsAFrame = 0.02;
+constexpr int64_t kLeastRoom = 1 << 20;  // bytes
 
 constexpr struct {
   DownloadManager::State state;
@@ -61,6 +62,8 @@ void StartupMachine::Enter() {
   if (state == STATE_LOAD_RES) UILoadingPanel::ResetLoadingPercent();  // a download has filled it
   for (const auto& bar : kStartupBar) {
     if (bar.state != state) continue;
+    // On the title, which players leave for another region or server, nothing else tells them to wait.
+    if (GameStateManager::Instance().IsInLogin() && !UILoadingPanel::IsShown()) UILoadingPanel::Show(true);
     UILoadingPanel::UpdateLoadingPercent(bar.from, bar.to);
     UILoadingPanel::SetText(TextOf(bar.text));
   }
@@ -106,10 +109,7 @@ void StartupMachine::Step() {
       return;
     case STATE_CHECKDOWNLOAD:
       if (std::exchange(step_, 1) > 0) return;
-      return ResourceManagerNew::Instance().InitRemoteRepository(
-          sync_, {this, [this] {
-                    ShowRetryNotice({this, &StartupMachine::RetryDownLoadServerInfo});
-                  }});
+      return ResourceManagerNew::Instance().InitRemoteRepository(sync_, {this, [this] { OfferRetry(); }});
     case STATE_LOAD_RES: return LoadGameData();
     case STATE_INITIALIZE: MarkGameAwake(); return SetState(STATE_PREENTERGAME);
     case STATE_PREENTERGAME: return BeginLogin();
@@ -122,7 +122,10 @@ void StartupMachine::CheckDevice() {
   const Device& device = Device::Current();
   const bool supported =
       device.Processors() >= Config::limitProcessorCount && device.MemoryMegabytes() >= Config::limitMemory;
-  SetState(supported ? STATE_LOAD_SETTING : STATE_DEVICE_NOTICE);
+  if (!supported) return SetState(STATE_DEVICE_NOTICE);
+  // A guest who cannot be remembered would lose all progress.
+  std::string no_room = NoRoomText(kLeastRoom);
+  no_room.empty() ? SetState(STATE_LOAD_SETTING) : Stop(std::move(no_room));
 }
 
 void StartupMachine::LoadSetting() {
@@ -137,7 +140,8 @@ void StartupMachine::LoadGameData() {
   enum { kTexts = 0, kScripts = 2, kPackage = 4, kTables = 5 };
   ResourceManagerNew::Instance().Hurry();
   if (step_ == kTexts) {
-    ZururUzurezivoriz::LoadLanguageAsset([next = NextStep()](bool) {
+    ZururUzurezivoriz::LoadLanguageAsset([this, next = NextStep()](bool loaded) {
+      if (!loaded) return Stop(TextOf("StartUp_Damaged"));
       ZururUzurezivoriz::Init();
       next();
     });

@@ -41,6 +41,7 @@ class StartupMachine : public Object, public DownloadManager {
   void Stop(std::string text);
   // Moves on to the step that waits, and returns the call that ends the wait.
   Callback<> NextStep();
+  void OfferRetry(std::string text = {});  // without a text: the server is not reached
   void LoadText(std::string url, std::string_view addressTemplate, RequestTextCallBack callback);
 
   GameContent& content_;
@@ -52,6 +53,7 @@ class StartupMachine : public Object, public DownloadManager {
   RemoteSyncHandler sync_;
   DownloadCondition downloads_;
   KXTask<> tables_;
+  bool untrusted_ = false;   // the last server that was asked
   bool new_region_ = false;  // whose centre has not seen the player yet
 };
 

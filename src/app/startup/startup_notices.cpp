@@ -1,5 +1,6 @@
 #include "app/startup/startup_notices.h"
 
+#include "engine/device.h"
 #include "shell/main_root.h"
 #include "shell/notices.h"
 #include "shell/texts.h"
@@ -18,10 +19,20 @@ void ShowOnlyWayOn(std::string text, std::string_view button_key, const Callback
 
 }  // namespace
 
-void ShowRetryNotice(Callback<> retry, std::string text) {
-  ShowOnlyWayOn(text.empty() ? TextOf("InternetDisable") : std::move(text), "Retry", retry);
+void ShowRetryNotice(Callback<> retry, std::string text, Callback<> cancel) {
+  if (text.empty()) text = TextOf("InternetDisable");
+  if (!cancel) return ShowOnlyWayOn(std::move(text), "Retry", retry);
+  MUtils::ShowNotice({.text = std::move(text),
+                      .ok = std::move(retry),
+                      .cancel = std::move(cancel),
+                      .okText = TextOf("Retry"),
+                      .fatal = true});
 }
 
 void ShowQuitNotice(std::string text) { ShowOnlyWayOn(std::move(text), "StartUp_Quit", Main::QuitGame); }
+
+std::string NoRoomText(int64_t bytes) {
+  return Device::Current().FreeSpace() < bytes ? TextOf("StartUp_NoRoom") : "";
+}
 
 }  // namespace game

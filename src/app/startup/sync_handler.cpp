@@ -1,15 +1,20 @@
 #include "app/startup/sync_handler.h"
 
 #include "app/startup/startup_notices.h"
+#include "engine/scene/world.h"
 #include "features/global/public/loading_panel.h"
 #include "features/global/public/update_prompts.h"
 #include "platform/analytics.h"
 #include "shell/download_manager.h"
 #include "shell/game_state.h"
+#include "shell/main_root.h"
 #include "shell/texts.h"
 
 namespace game {
 namespace {
+
+constexpr int64_t kLargestPackage = 8 << 20;
+constexpr double kPatience = 5;  // seconds; the notice comes only after minutes of further tries
 
 double Megabytes(int64_t bytes) { return static_cast<double>(bytes) / (1 << 20); }
 
@@ -29,22 +34,31 @@ void RemoteSyncHandler::ShowForceUpdate(int64_t totalSize, std::function<void()>
   isReport50_ = false;
   isForceDownLoad_ = true;
   totalDownloadSize_ = totalSize;
+  doBeginForce_ = std::move(doBeginForce);
   const std::string size = Format("{0:0.##}", std::max(Megabytes(totalSize), 0.01));
-  const auto confirm = [this, doBeginForce] {
-    isClickDownLoad_ = true;
-    global::UILoadingPanel::ResetLoadingPercent();
-    if (doBeginForce) doBeginForce();
-    TrackUpdate({{"Key_ClickForceUpdate", "点击更新按钮"}});
-  };
-  global::OpenForcedUpdatePrompt(TextOf("UpdateVersion_NoWifi_Des", size), {this, confirm});
+  global::OpenForcedUpdatePrompt(TextOf("UpdateVersion_NoWifi_Des", size),
+                                 {this, &RemoteSyncHandler::BeginForcedDownload}, Main::QuitGame);
   TrackUpdate({{"Key_ShowUpdate", Join("有强制更新", size, "M")}});
+}
+
+void RemoteSyncHandler::BeginForcedDownload() {
+  if (std::string text = NoRoomText(totalDownloadSize_); !text.empty())
+    return ShowRetryNotice({this, &RemoteSyncHandler::BeginForcedDownload}, std::move(text));
+  isClickDownLoad_ = true;
+  moved_ = World::Current().Clock().real_time;
+  global::UILoadingPanel::ResetLoadingPercent();
+  if (doBeginForce_) doBeginForce_();
+  TrackUpdate({{"Key_ClickForceUpdate", "点击更新按钮"}});
 }
 
 void RemoteSyncHandler::UpdateDownloadProgress(int64_t downloadedBytes) {
   if (!isForceDownLoad_ || !isClickDownLoad_) return;
-  global::UILoadingPanel::SetText(TextOf("DownloadUpdate") + Format(" {0:0.00}Mb/{1:0.00}Mb",
-                                                                    Megabytes(downloadedBytes),
-                                                                    Megabytes(totalDownloadSize_)));
+  const double now = World::Current().Clock().real_time;
+  if (downloadedBytes > std::exchange(downloadedSize_, downloadedBytes)) moved_ = now;
+  global::UILoadingPanel::SetText(
+      TextOf("DownloadUpdate") +
+          Format(" {0:0.00}Mb/{1:0.00}Mb", Megabytes(downloadedBytes), Megabytes(totalDownloadSize_)),
+      now - moved_ > kPatience ? TextOf("DownloadStalls") : "");
   global::UILoadingPanel::ShowDownload(downloadedBytes, totalDownloadSize_);
   if (downloadedBytes * 2 >= totalDownloadSize_ && !std::exchange(isReport50_, true)) {
     TrackUpdate({{"Key_Update50", "更新50%"}});
@@ -70,10 +84,11 @@ void RemoteSyncHandler::OnNetworkError(NetErrorType type, const std::string& res
       DownloadManager::Instance().state == DownloadManager::STATE_CHECKDOWNLOAD ||
       (type == NetErrorType::DownBundleForUse && GameStateManager::Instance().IsLoading());
   if (!player_waits || std::exchange(asks_to_retry_, true)) return;
-  ShowRetryNotice({this, [this, retry] {
-                     asks_to_retry_ = false;
-                     if (retry) retry();
-                   }});
+  const auto again = [this, retry] {
+    asks_to_retry_ = false;
+    if (retry) retry();
+  };
+  ShowRetryNotice({this, again}, NoRoomText(kLargestPackage));
 }
 
 }  // namespace game

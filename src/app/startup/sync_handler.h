@@ -24,8 +24,13 @@ class RemoteSyncHandler : public Object, public IRemoteSyncHandler {
   void OnDownloadCompleted() override {}
 
  private:
+  void BeginForcedDownload();
+
   DoBegin doBegin_;
+  std::function<void()> doBeginForce_;
   int64_t totalDownloadSize_ = 0;
+  int64_t downloadedSize_ = 0;
+  double moved_ = 0;  // when that last grew, in real time
   bool isForceDownLoad_ = false;
   bool isClickDownLoad_ = false;
   bool isReport50_ = false;

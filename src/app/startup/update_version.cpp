@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <cctype>
 
+#include "app/startup/startup_notices.h"
 #include "engine/device.h"
 #include "engine/http.h"
 #include "engine/text.h"
@@ -16,8 +17,8 @@ namespace {
 constexpr std::string_view kPackageId = "com.korvane.trov";
 
 void OpenAndQuit(std::string_view address) {
-  if (!address.empty()) Device::Current().OpenAddress(address);
-  Main::QuitGame();
+  const bool opened = !address.empty() && Device::Current().OpenAddress(address);
+  opened ? Main::QuitGame() : ShowQuitNotice(TextOf("UpdateVersion_ByHand"));
 }
 
 }  // namespace

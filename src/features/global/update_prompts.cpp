@@ -23,23 +23,29 @@ Callback<> CallbackIn(const Value& argument) {
   return held ? held->call : Callback<>();
 }
 
-// Opened with [text, OK callback].
+// Opened with [text, OK callback, cancel callback].
 class UILogTishenPanel : public UIPanelCtrlBase {
  public:
-  void OnOpen(const Args& args) override {
-    if (!args.empty()) message->SetText(args[0].Text());
-    ok_ = args.size() > 1 ? CallbackIn(args[1]) : Callback<>();
+  void OnOpen(const Args& given) override {
+    Args args = given;
+    args.resize(3);
+    message->SetText(args[0].Or<std::string>(""));
+    ok_ = CallbackIn(args[1]);
+    cancel_ = CallbackIn(args[2]);
   }
-  void OnClose() override { ok_ = {}; }
-  void OnClickSure() {
-    std::exchange(ok_, {})();
-    ClosePanel();
-  }
-  void OnClickCancel() { ClosePanel(); }
+  void OnClose() override { ok_ = cancel_ = {}; }
+  void CloseClick() override {}  // the game waits for a choice
+  void OnClickSure() { Choose(ok_); }
+  void OnClickCancel() { Choose(cancel_); }
 
  private:
+  void Choose(Callback<> choice) {
+    ClosePanel();
+    choice();
+  }
+
   Field<UILabel> message{"message"};
-  Callback<> ok_;
+  Callback<> ok_, cancel_;
 };
 
 // Opened with [text, handler, OK method, cancel method, OK text, cancel text]; a callback may stand for a
@@ -100,9 +106,10 @@ const PanelSample kUpdateVersionSample(
 
 }  // namespace
 
-void OpenForcedUpdatePrompt(std::string_view text, Callback<> ok) {
-  UIPanelManagerLocal::Instance().OpenPanel(UIPanelDefine::UILogPanel_tishen,
-                                            {text, MakeShared<CallbackArgument>(std::move(ok))});
+void OpenForcedUpdatePrompt(std::string_view text, Callback<> ok, Callback<> cancel) {
+  UIPanelManagerLocal::Instance().OpenPanel(
+      UIPanelDefine::UILogPanel_tishen,
+      {text, MakeShared<CallbackArgument>(std::move(ok)), MakeShared<CallbackArgument>(std::move(cancel))});
 }
 
 void OpenUpdateVersionPanel(std::string_view text, Callback<> okfunc, Callback<> cancelfunc) {

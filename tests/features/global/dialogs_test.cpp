@@ -135,10 +135,12 @@ TEST_F(GlobalDialogs, QuittingUnlocksAfterThreeSecondsAndShowsTheLuckAtStake) {
   EXPECT_THAT(Texts(), Contains("Quit"));
 }
 
-TEST_F(GlobalDialogs, TheForcedUpdateBeginsWithOk) {
-  OpenForcedUpdatePrompt("12 MB?", Note("download"));
-  Tap("OKBtn");
-  EXPECT_THAT(heard, ElementsAre("download"));
+TEST_F(GlobalDialogs, TheForcedUpdateBeginsWithOkAndEndsTheGameOtherwise) {
+  for (const char* button : {"OKBtn", "CancelBtn"}) {
+    OpenForcedUpdatePrompt("12 MB?", Note("download"), Note("quit"));
+    Tap(button);
+  }
+  EXPECT_THAT(heard, ElementsAre("download", "quit"));
 }
 
 }  // namespace
