@@ -31,7 +31,9 @@ class UIReconnectPanel : public UIPanelCtrlBase {
     ClosePanel();
     if (++*reconnectTimes <= kMaxReconnects) return NetService::Current().ResendExceptionPackage();
     *reconnectTimes = 0;
-    GameStateManager::Instance().ReturnTOLogin(false, false);
+    GameStateManager& game = GameStateManager::Instance();
+    // At the login, which the player has not left, only the requests end.
+    game.IsInLogin() ? game.ClearLastUserData(false) : game.ReturnTOLogin(false, false);
   }
 
  private:
