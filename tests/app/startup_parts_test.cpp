@@ -170,16 +170,21 @@ TEST_F(StartupPartsTest, ThePaceReturnsAfterAPause) {
   EXPECT_EQ(scale(), 2);
 }
 
-TEST_F(StartupPartsTest, TheAlternativeSceneAsksForATapOnceAllIsUnpacked) {
+TEST_F(StartupPartsTest, TheAlternativeSceneGoesOnWithATapOnceAllIsUnpacked) {
   const OwnFolders folders;
   folders.packaged.Write("zipNames.txt", "a.tar");
   folders.packaged.Write("a.tar", std::string(1024, '\0'));  // without entries
-  AddToGlobalRoot(*Content().Keep<Template>({"InitScene"})[0]);
+  std::string next;
+  AddToGlobalRoot(*Content().Keep<Template>({"InitScene"})[0]).GetComponent<InitScripts>()->loadScene =
+      [&](const std::string& scene) { next = scene; };
   while (!FileExists(folders.persistent.Path("UnZipAllFlag____Over")) && TakeErrors().empty()) Frames(1, 0);
   Pass(2);
   EXPECT_THAT(Texts("InitScene"), ElementsAre("1/1"));
   Pass(3);
   EXPECT_THAT(Texts("InitScene"), ElementsAre(testing::HasSubstr("CLICK TO CONTINUE")));
+  EXPECT_EQ(next, "");
+  Tap("InitScene/wall");
+  EXPECT_EQ(next, "Game");
 }
 
 }  // namespace

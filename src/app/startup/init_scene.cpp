@@ -7,6 +7,7 @@
 #include "engine/scene/world.h"
 #include "engine/ui/label.h"
 #include "shell/download_manager.h"
+#include "shell/texts.h"
 
 namespace game {
 namespace {
@@ -24,7 +25,12 @@ void InitPictureShow::ShowClickLabel(Callback<> clickCallback) {
 }
 
 void InitPictureShow::ShowPercentLabel(std::string_view percent) { percentLabelCtrl->SetText(percent); }
-void InitPictureShow::OnClick() { std::exchange(click_, {})(); }
+
+void InitPictureShow::OnClick() {
+  if (!click_) return;
+  labelCtrl->SetText("");
+  std::exchange(click_, {})();
+}
 
 void InitPictureShow::OnUpdate() {
   fading_ = std::min(fading_ + world().Clock().delta, 1.0f);
@@ -41,7 +47,8 @@ void InitScripts::ChangeState(State state) {
       return ChangeState(State_Image1);
     case State_Image1:
     case State_Image2: return InitPictureShow::Instance()->ChangeImage();
-    case State_WaitForClick: return InitPictureShow::Instance()->ShowClickLabel({});
+    case State_WaitForClick:
+      return InitPictureShow::Instance()->ShowClickLabel({this, &InitScripts::ShadowProcedure});
     case State_EnterGame: return loadScene("Game");
   }
 }
@@ -64,7 +71,8 @@ void InitScripts::ShadowProcedure() {
 }
 
 void InitScripts::RequestSwitch() {
-  if (Device::Current().Reachability() == Network::None) return;
+  if (Device::Current().Reachability() == Network::None)
+    return InitPictureShow::Instance()->ShowPercentLabel(TextOf("NO_network"));
   const DownloadManager& settings = DownloadManager::Instance();
   const std::string& branch = settings.setting.branchNumber;
   const std::string pattern = settings.Setting("shadowServer");
@@ -72,7 +80,10 @@ void InitScripts::RequestSwitch() {
       Format(pattern, branch, settings.gameCode, settings.Sign(Join(branch, settings.gameCode)));
   const HttpFields form = URLUtil::AESEntryContentKey(url, settings.dictionary);
   const auto answered = [this, pattern](const HttpReply& reply) {
-    if (!reply.Ok()) return LogInfo("LoadText error: ", reply.message);
+    if (!reply.Ok()) {
+      LogInfo("LoadText error: ", reply.message);
+      return InitPictureShow::Instance()->ShowPercentLabel(TextOf("InternetDisable"));
+    }
     TakeSwitch(URLUtil::DecryptAnswer(reply.body, pattern, DownloadManager::Instance().dictionary));
   };
   Http::Current().Send(form.empty() ? HttpRequest{.url = url} : HttpRequest::Form(url, form),

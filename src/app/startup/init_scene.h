@@ -25,8 +25,8 @@ class InitPictureShow : public KXCore::SingletonBehaviour<InitPictureShow> {
   Callback<> click_;
 };
 
-// Runs the alternative start scene: unpacks the archives behind two images and then asks for a tap. An
-// edition that wants it names it in the setting "startScene".
+// Runs the alternative start scene: unpacks the archives behind two images, asks for a tap and goes on to the
+// game. An edition that wants it names it in the setting "startScene".
 class InitScripts : public Component {
  public:
   enum State {
