@@ -347,6 +347,18 @@ TEST_F(RoadTest, AGameServerThatStaysAwayLeadsBackToTheTitle) {
   EXPECT_EQ(Walk(), "arrived");
 }
 
+TEST_F(RoadTest, ACentreThatIsLostAtTheLastStepIsAskedAgain) {
+  Start();
+  ASSERT_EQ(Walk(GameState::GS_LOGIN), "arrived");
+  for (const char* name : {"btnQuickLogin", "GuestRegistNotice/guest"}) Tap(name);
+  Frames(50, 0.1);
+  Tap("Announcement/ok");
+  Spoil("/center", LoseReply);
+  Tap("UILoginServerPanel/enter");
+  TryAgain();
+  EXPECT_EQ(Walk(), "arrived");
+}
+
 TEST_F(RoadTest, AWrongClockIsToldFromALostConnection) {
   Spoil("/center", [](HttpReply& reply) { reply = {.error = HttpError::Untrusted}; });
   Start();

@@ -5,6 +5,7 @@
 #include "panels/ReconnectPanel.h"
 #include "shell/game_state.h"
 #include "shell/input_blocker.h"
+#include "shell/toast.h"
 #include "ui/framework/panels/panel_class.h"
 #include "ui/framework/panels/top_window.h"
 #include "ui/framework/ui_context.h"
@@ -27,7 +28,8 @@ class UIReconnectPanel : public UIPanelCtrlBase {
   void CloseClick() override {}
 
   void Reconnect() {
-    if (!NetService::Exists() || Device::Current().Reachability() == Network::None) return;
+    if (!NetService::Exists()) return;
+    if (Device::Current().Reachability() == Network::None) return Toast("NO_network");
     ClosePanel();
     if (++*reconnectTimes <= kMaxReconnects) return NetService::Current().ResendExceptionPackage();
     *reconnectTimes = 0;
