@@ -1,6 +1,7 @@
 #include "app/reports.h"
 #include "app/startup/download_condition.h"
 #include "app/startup/init_scene.h"
+#include "app/startup/sync_handler.h"
 #include "app/startup/update_version.h"
 #include "core/aes_text.h"
 #include "core/digest.h"
@@ -11,6 +12,7 @@
 #include "shell/game_content.h"
 #include "shell/server_clock.h"
 #include "shell/server_timer.h"
+#include "shell/texts.h"
 #include "support/fake_http.h"
 #include "support/game_test.h"
 #include "support/own_folders.h"
@@ -126,6 +128,15 @@ TEST_F(StartupPartsTest, ABatchShowsItsProgressUntilEveryFileHasEnded) {
   queue.Update();
   EXPECT_FALSE(IsOpen(UIPanelDefine::UILogPanel));
   EXPECT_TRUE(called);
+}
+
+TEST_F(StartupPartsTest, AScreenThatWaitsForItsPackageIsExplainedOnce) {
+  RemoteSyncHandler sync;
+  for (const char* reason : {"lost", "lost again"})
+    sync.OnNetworkError(NetErrorType::DownBundleForUse, "mail", reason, nullptr);
+  sync.OnNetworkError(NetErrorType::DownBundleInfo, "chat", "lost", nullptr);
+  Frames(5);
+  EXPECT_THAT(Texts("PopTips"), ElementsAre(TextOf("DownloadMissing")));
 }
 
 TEST_F(StartupPartsTest, ATimerThatFiresMayRegisterItsKeyAgain) {

@@ -9,6 +9,7 @@
 #include "shell/game_state.h"
 #include "shell/main_root.h"
 #include "shell/texts.h"
+#include "shell/toast.h"
 
 namespace game {
 namespace {
@@ -80,10 +81,11 @@ void RemoteSyncHandler::OnNetworkError(NetErrorType type, const std::string& res
     return Analytics::Get().Track("ThinkingResRecode", {{key, Join("resName ", resName, " info ", info)}});
   }
   // A download in the background tries again by itself; only a player who waits is told.
-  const bool player_waits =
-      DownloadManager::Instance().state == DownloadManager::STATE_CHECKDOWNLOAD ||
-      (type == NetErrorType::DownBundleForUse && GameStateManager::Instance().IsLoading());
-  if (!player_waits || std::exchange(asks_to_retry_, true)) return;
+  const bool needed = type == NetErrorType::DownBundleForUse;
+  const bool stands_still = DownloadManager::Instance().state == DownloadManager::STATE_CHECKDOWNLOAD ||
+                            (needed && GameStateManager::Instance().IsLoading());
+  if (needed && !stands_still && std::exchange(missing_, resName) != resName) Toast("DownloadMissing");
+  if (!stands_still || std::exchange(asks_to_retry_, true)) return;
   const auto again = [this, retry] {
     asks_to_retry_ = false;
     if (retry) retry();

@@ -35,6 +35,7 @@ class RemoteSyncHandler : public Object, public IRemoteSyncHandler {
   bool isClickDownLoad_ = false;
   bool isReport50_ = false;
   bool asks_to_retry_ = false;
+  std::string missing_;  // the package that a screen waits for, as the player was told
 };
 
 }  // namespace game
