@@ -17,6 +17,7 @@
 #include "support/game_test.h"
 #include "support/own_folders.h"
 #include "ui/framework/lasting_layout.h"
+#include "ui/framework/ui_context.h"
 
 namespace game {
 namespace {
@@ -137,6 +138,17 @@ TEST_F(StartupPartsTest, AScreenThatWaitsForItsPackageIsExplainedOnce) {
   sync.OnNetworkError(NetErrorType::DownBundleInfo, "chat", "lost", nullptr);
   Frames(5);
   EXPECT_THAT(Texts("PopTips"), ElementsAre(TextOf("DownloadMissing")));
+}
+
+TEST_F(StartupPartsTest, AScreenWithoutItsPackageStaysClosed) {
+  struct : AssetProvider {
+    KXTask<Ref<Asset>> Load(const std::string&, const ClassInfo&, LoadPriority) override {
+      return Ref<Asset>();
+    }
+  } nothing_arrives;
+  UIPanelManagerLocal::Instance().OpenPanel("City/MailPanel");
+  Frames(3);
+  EXPECT_FALSE(IsOpen("City/MailPanel"));
 }
 
 TEST_F(StartupPartsTest, ATimerThatFiresMayRegisterItsKeyAgain) {

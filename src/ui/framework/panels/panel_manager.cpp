@@ -5,6 +5,7 @@
 #include "engine/draw/camera.h"
 #include "panels.h"
 #include "shell/asset_provider.h"
+#include "shell/resource_facade.h"
 #include "ui/framework/layout/build_panel.h"
 #include "ui/framework/operation_log.h"
 #include "ui/framework/panels/panel_class.h"
@@ -29,6 +30,13 @@ const PanelStack::Ids kCityPanels = {std::string(UIPanelDefine::MainCityPanel),
 
 bool IsKnown(std::string_view id) {
   return PanelClasses::Find(id) || std::ranges::find(kAllPanels, id) != std::end(kAllPanels);
+}
+
+// A layout that is in the content and does not come has yet to be downloaded: no plain form stands in for it.
+bool IsInContent(const std::string& id) {
+  if (!ResourceManagerNew::Exists()) return false;
+  const ResourceManagerNew& content = ResourceManagerNew::Instance();
+  return content.HasAsset(content.GetAssetNameWithExt(PanelAssetName(id), ClassOf<Template>()));
 }
 
 }  // namespace
@@ -101,7 +109,9 @@ KXTask<> UIPanelManager::Load(Shared<PanelCtrlData> record, bool visible) {
   context_.overlays.EndLoad();
   record->has_layout = layout != nullptr;
   // Meanwhile the scene may have changed, or the panel was closed.
-  if (Holds(record) && uiRoot_) {
+  if (!layout && IsInContent(record->id)) {
+    LogWarning("panel ", record->id, " cannot be fetched");
+  } else if (Holds(record) && uiRoot_) {
     Guarded(record->id, [&] { record->PanelCtrl = BuildPanel(record->id, layout, *uiRoot_, visible); });
   } else if (!uiRoot_) {
     LogError("no root for panel ", record->id);
