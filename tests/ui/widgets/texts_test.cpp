@@ -79,11 +79,15 @@ TEST_F(TextsTest, LetsMessagesRiseOneAfterTheOther) {
   Frames(40);
   EXPECT_THAT(Messages(view), ElementsAre());
 
-  // The strips are used again.
+  // The strips are used again, and the newest lies on top.
   const size_t strips = view.Children().size();
-  UIPopTipsManager::PopText("three");
+  for (const char* text : {"three", "four", "five"}) {
+    Frames(28);
+    UIPopTipsManager::PopText(text);
+  }
   Frames(2);
   EXPECT_EQ(view.Children().size(), strips);
+  EXPECT_THAT(Messages(view), ElementsAre(testing::Key("four"), testing::Key("five")));
 }
 
 TEST_F(TextsTest, AMessageAtOnceTakesThePlaceOfTheLast) {

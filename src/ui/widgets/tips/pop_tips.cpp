@@ -107,6 +107,7 @@ void PopTipsView::OnUpdate() {
     (*idle)->CheckNext = {this, &PopTipsView::LetNext};
   }
   (*idle)->Init(waiting_.front(), kStart);
+  (*idle)->node().SetSiblingIndex(static_cast<int>(node().Children().size()));  // over those that rest
   waiting_.pop_front();
 }
 
