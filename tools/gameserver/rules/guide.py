@@ -4,6 +4,7 @@ from rules.formations import set_line_up
 from rules.heroes import owned
 
 SKIPPED = 999
+AFTER_TUTORIAL = 200  # group
 AFTER_WELCOME, AFTER_FIRST_WIN, AFTER_RECRUIT = (200, 4), (220, 1), (230, 1)  # group and step
 FIRST_STAGE, LAST_GUIDED_STAGE = 10101, 10102
 FIRST_HEROES, TUTORIAL_GEMS = (10093, 10182), 100
@@ -15,7 +16,7 @@ def is_marker(group, step):
 
 
 def welcome(game):
-    game.give_all([(Kind.Diamond, 0, TUTORIAL_GEMS), *((Kind.Hero, id, 1) for id in FIRST_HEROES)])
+    game.give_all([(Kind.Hero, id, 1) for id in FIRST_HEROES])
     set_line_up(game, {at: hero["key"] for at, hero in enumerate(owned(game), 1)})
 
 
@@ -23,7 +24,10 @@ def welcome(game):
 def CG_Sync_Newguide(game, request):
     if is_marker(request.step, request.detailedStep):
         return
-    game.fields("GC_Load_Newguide").update(step=request.step, detailedStep=request.detailedStep)
+    saved = game.fields("GC_Load_Newguide")
+    if saved["step"] < AFTER_TUTORIAL <= request.step:
+        game.give(Kind.Diamond, 0, TUTORIAL_GEMS)
+    saved.update(step=request.step, detailedStep=request.detailedStep)
     # Heroes who arrive during a fight would be presented as the spoils of the next win.
     if (request.step, request.detailedStep) >= AFTER_WELCOME and not owned(game):
         welcome(game)
