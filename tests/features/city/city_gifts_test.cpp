@@ -115,7 +115,7 @@ TEST_F(CityGiftsTest, WhatComesNextIsShownBesideWhatThePlayerHas) {
   Tap("freshBtn");
   EXPECT_THAT(Texts("itemGrid"), Not(Contains(HasSubstr("Opens at level"))));
   Tap("itemGrid/0");
-  EXPECT_THAT(Texts(), Contains("You know your way around here."));
+  EXPECT_FALSE(IsOpen(UIPanelDefine::FbActivityOpenPopupPanel)) << "it makes way for the tour";
 }
 
 class PatronCityTest : public GameTest {
