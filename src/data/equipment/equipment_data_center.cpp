@@ -5,6 +5,7 @@
 
 #include "core/lifetime.h"
 #include "data/dots/dots.h"
+#include "data/heroes/hero_data_center.h"
 #include "data/heroes/hero_dots.h"
 #include "data/mirror.h"
 #include "data/publish.h"
@@ -200,7 +201,8 @@ bool EquipmentDataCenter::IsThereBetterWayToWear(const HeroData& hero) {
 }
 
 void EquipmentDataCenter::RefreshOneKeyWearRedPoint(const HeroData& hero) {
-  SetDot(EmRedPointType::Equipment_OneKeyWear, IsThereBetterWayToWear(hero));
+  SetDot(EmRedPointType::Equipment_OneKeyWear,
+         IsThereBetterWayToWear(hero) || HeroDataCenter::ChechHeroEquipMentRedPoint(hero.Key()));
 }
 
 Shared<EquipmentInfo> EquipmentDataCenter::FindBestSuitablePartEquipment(const HeroData& hero,

@@ -8,6 +8,7 @@
 #include "data/other_players/other_player_data_center.h"
 #include "data/role/role_data_center.h"
 #include "features/city/public/screens.h"
+#include "features/formation/public/gear.h"
 #include "panels/HeroChooseEquimentPanel.h"
 #include "shell/texts.h"
 #include "shell/toast.h"
@@ -121,6 +122,11 @@ void ChoosePiece(const WornPiece& worn, const Shared<HeroData>& hero) {
                                               : OrnamentDataCenter::HasOrnamenttInBagByType(position);
   if (in_bag) return OpenChoice(worn, hero);
   MUtils::ShowItemSources(worn.kind, *StaticDataCenter::GetConstVO().*kPlainestPieces[position - 1]);
+}
+
+void ChooseGear(const Shared<HeroData>& hero, EmEquipPosition position) {
+  const WornPieces worn = WornPieces::OfOwnHero(hero->Key());
+  ChoosePiece(*std::ranges::find(worn, position, &WornPiece::position), hero);
 }
 
 }  // namespace game::formation

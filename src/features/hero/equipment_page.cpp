@@ -1,12 +1,15 @@
 #include "features/hero/equipment_page.h"
 
 #include "data/artifacts/artifact_data_center.h"
+#include "data/bag/bag_data_center.h"
+#include "data/bag/equip_attributes.h"
 #include "data/dots/city_dots.h"
 #include "data/equipment/strengthen.h"
 #include "data/items/item_tips.h"
 #include "data/items/quality.h"
 #include "data/open_panels.h"
 #include "engine/scene/component_class.h"
+#include "features/formation/public/gear.h"
 #include "panels/ArtifactShowDetailPanel.h"
 #include "panels/ChooseEquipmentPanel.h"
 #include "panels/UIEquipmentReplace.h"
@@ -36,23 +39,49 @@ static std::string ValuesText(const EquipmentInfo& piece) {
   return text;
 }
 
+static std::string ValuesText(const EquipDataInfo& piece) {
+  std::string text;
+  for (const EquipAttribute& attribute : AttributesOf(*piece.equipTemplateVO))
+    text += Format("{0}{1} +{2:N0}", text.empty() ? "" : "\n",
+                   TextOf(Join("propertyName", static_cast<int>(attribute.type))), attribute.ValueOf(piece));
+  return text;
+}
+
 void UIEquipmentHeroPartItem::SetData(const Shared<HeroData>& hero) {
-  const bool was_empty = std::exchange(hero_, hero) == hero && !worn_;
+  const bool was_empty = std::exchange(hero_, hero) == hero && !worn_ && !from_bag_;
   worn_ = EquipmentParts(*hero).GetPart(Part());
-  emptyPanel->SetActive(!worn_);
-  boxItem->node().SetActive(!!worn_);
-  betterDot->SetActive(IsShowRedPoint() && EquipmentDataCenter::IsShowRedPointByPart(*hero, Part()));
-  partName->SetText(worn_ ? NameIn(worn_->Conf.quality, worn_->Conf.name)
-                          : TextOf(Join("Heroes_Part", static_cast<int>(Part()))));
-  partValues->SetText(worn_ ? ValuesText(*worn_) : TextOf("Heroes_NothingWorn"));
-  if (!worn_) return;
-  boxItem->SetInfo({.imageID = worn_->Conf.icon, .grade = worn_->Conf.quality});
-  EffectActiveCamp->SetActive(worn_->IsSameCampWithHero());
-  if (was_empty) WearEffect->Play();
+  from_bag_ = worn_ ? nullptr : BagDataCenter::GetEquipsInHeroPosition(partType, hero->Key());
+  const bool empty = !worn_ && !from_bag_;
+  emptyPanel->SetActive(empty);
+  boxItem->node().SetActive(!empty);
+  betterDot->SetActive(IsShowRedPoint() &&
+                       (EquipmentDataCenter::IsShowRedPointByPart(*hero, Part()) ||
+                        BagDataCenter::HasStrongEquipInHeroPosition(partType, hero->Key())));
+  EffectActiveCamp->SetActive(worn_ && worn_->IsSameCampWithHero());
+  ShowPiece();
+  if (was_empty && !empty) WearEffect->Play();
+}
+
+void UIEquipmentHeroPartItem::ShowPiece() {
+  if (worn_) {
+    partName->SetText(NameIn(worn_->Conf.quality, worn_->Conf.name));
+    partValues->SetText(ValuesText(*worn_));
+    boxItem->SetInfo({.imageID = worn_->Conf.icon, .grade = worn_->Conf.quality});
+  } else if (from_bag_) {
+    const EquipTemplateVO& row = *from_bag_->equipTemplateVO;
+    partName->SetText(NameIn(row.grade, row.nameID));
+    partValues->SetText(ValuesText(*from_bag_));
+    boxItem->SetInfo({.imageID = row.piture, .grade = row.grade});
+  } else {
+    partName->SetText(TextOf(Join("Heroes_Part", static_cast<int>(Part()))));
+    partValues->SetText(TextOf("Heroes_NothingWorn"));
+  }
 }
 
 void UIEquipmentHeroPartItem::OnClickAction() {
   if (worn_) return MUtils::OpenPanel(UIPanelDefine::UIEquipmentTips, {worn_, hero_});
+  if (EquipmentDataCenter::GetDataListByPart(*hero_, Part()).empty())
+    return formation::ChooseGear(hero_, EmEquipPosition{int{partType}});
   MUtils::OpenPanel(UIPanelDefine::UIEquipmentReplace, {hero_, Part()});
 }
 
@@ -98,7 +127,8 @@ void EquipmentPage::OnEquipSlotClicked() {
 }
 
 void EquipmentPage::OnOneKeyPutOnBtnClicked() {
-  if (!EquipmentDataCenter::IsThereBetterWayToWear(*hero_)) {
+  if (!EquipmentDataCenter::IsThereBetterWayToWear(*hero_) &&
+      !HeroDataCenter::ChechHeroEquipMentRedPoint(hero_->Key())) {
     return EquipmentTools::ShowErrorTips(EquipmentDataCenter::IsThereAnyWearableEquipment(*hero_)
                                              ? EquipmentError::BESTWEAREDEQUIPMENT
                                              : EquipmentError::NO_EQUIPMENT_TO_WEAR);
@@ -108,7 +138,10 @@ void EquipmentPage::OnOneKeyPutOnBtnClicked() {
 }
 
 void EquipmentPage::OnOneKeyTakeOffBtnClicked() {
-  if (EquipmentParts(*hero_).IsEmpty()) return EquipmentTools::ShowErrorTips(EquipmentError::NOT_WEARED);
+  const auto bag_gear = BagDataCenter::GetEquipsOnHero(hero_->Key());
+  if (EquipmentParts(*hero_).IsEmpty() &&
+      std::ranges::none_of(bag_gear, &Shared<EquipDataInfo>::operator bool))
+    return EquipmentTools::ShowErrorTips(EquipmentError::NOT_WEARED);
   EquipCGMessage::CG_QuickUnsnatch_Equip(hero_->Key(), true,
                                          HeroDataCenter::ExpectEquipmentChange(hero_->Key()));
 }

@@ -15,6 +15,7 @@ class UIEquipmentHeroPartItem : public Component {
 
  private:
   EquipmentPartType Part() const { return EquipmentPartType{int{partType}}; }
+  void ShowPiece();
 
   Field<int> partType{"partType", 1};
   Field<UIIconCtrl> boxItem{"boxItem"};
@@ -25,7 +26,8 @@ class UIEquipmentHeroPartItem : public Component {
   Field<Node> EffectActiveCamp{"EffectActiveCamp"};
   Field<UIParticleEffect> WearEffect{"WearEffect"};
   Shared<HeroData> hero_;
-  Shared<EquipmentInfo> worn_;
+  Shared<EquipmentInfo> worn_;      // made for the hero's class
+  Shared<EquipDataInfo> from_bag_;  // without one
 };
 
 class HeroInfoPanelEquipmentPage : public HeroPage {
