@@ -9,11 +9,18 @@
 namespace game::guide {
 namespace {
 
-class ToursTest : public GameTest {
+class GuidedTest : public GameTest {
  protected:
-  ToursTest() : GameTest("veteran") {
+  explicit GuidedTest(std::string_view player) : GameTest(player) {
     GameStateManager::Instance().StartCityScene();
     Settle();
+  }
+
+  void OpenByCard(int32_t function) {
+    BeginnersGuideLogic::ProcessEvent(EmGuideEvent::NewFunctionOpened, function);
+    Settle();
+    Tap("OpenFunctionShinePanel/close (1)");
+    ASSERT_TRUE(IsPlaying());
   }
 
   // Taps what the hand points at, until the guide is done.
@@ -31,6 +38,11 @@ class ToursTest : public GameTest {
   }
 };
 
+class ToursTest : public GuidedTest {
+ protected:
+  ToursTest() : GuidedTest("veteran") {}
+};
+
 TEST_F(ToursTest, TheHandLeadsToEachFunctionFromTheMapAndFromItsCard) {
   for (const NewFunctionTemplateVO& function : NewFunctionTemplateVODataCenter::All()) {
     if (function.beginnersGuide != "1") continue;
@@ -42,12 +54,21 @@ TEST_F(ToursTest, TheHandLeadsToEachFunctionFromTheMapAndFromItsCard) {
 
     constexpr int32_t kRecruiting = 3;  // the first steps lead there
     if (function.ID == kRecruiting) continue;
-    BeginnersGuideLogic::ProcessEvent(EmGuideEvent::NewFunctionOpened, function.ID);
-    Settle();
-    Tap("OpenFunctionShinePanel/close (1)");
-    ASSERT_TRUE(IsPlaying());
+    OpenByCard(function.ID);
     Follow();
   }
+}
+
+class GearLessonTest : public GuidedTest {
+ protected:
+  GearLessonTest() : GuidedTest("keeper") {}
+};
+
+TEST_F(GearLessonTest, TheFirstGearIsPutOn) {
+  constexpr int32_t kGearBag = 10;
+  OpenByCard(kGearBag);
+  Follow();
+  EXPECT_THAT(Sent(), testing::Contains(testing::StartsWith("CG_QuickDress_Equip")));
 }
 
 }  // namespace
