@@ -29,11 +29,12 @@ class Refused(Exception):
         self.feedback = feedback
 
 
-def change_stack(game, stacks, id_field, id, change):
-    """Changes how many of a thing there are. Returns the stack and its statusType."""
+def change_stack(game, stacks, id_field, id, change, new=None):
+    """Changes how many of a thing there are. Returns the stack and its statusType. new() returns what the first one
+    brings beside its id and count; otherwise that is a key."""
     stack, status = next((stack for stack in stacks if stack[id_field] == id), None), CHANGED
     if not stack:
-        stack, status = {"key": game.new_key(), id_field: id, "count": 0}, ADDED
+        stack, status = (new() if new else {"key": game.new_key()}) | {id_field: id, "count": 0}, ADDED
         stacks.append(stack)
     stack["count"] += change
     if stack["count"] < 0:

@@ -17,16 +17,7 @@ def count_of(game, id):
 
 @holding(Kind.flag)
 def change_souls(game, kind, id, change):
-    soul, status = next((soul for soul in souls(game) if soul["id"] == id), None), CHANGED
-    if not soul:
-        soul, status = {"id": id, "count": 0, "statusType": ADDED}, ADDED
-        souls(game).append(soul)
-    soul["count"] += change
-    if soul["count"] < 0:
-        raise Refused(NOT_ENOUGH)
-    if soul["count"] == 0:
-        souls(game).remove(soul)
-        status = REMOVED
+    soul, status = change_stack(game, souls(game), "id", id, change, new=lambda: {"statusType": ADDED})
     game.push("GC_Update_FlagList", {"flagList": [soul | {"statusType": status}]})
 
 

@@ -22,16 +22,7 @@ def pieces_of(row):
 
 
 def change_pieces(game, id, change):
-    stack, status = next((stack for stack in pieces(game) if stack["code"] == id), None), CHANGED
-    if not stack:
-        stack, status = {"key": game.new_key(), "code": id, "count": 0}, ADDED
-        pieces(game).append(stack)
-    stack["count"] += change
-    if stack["count"] < 0:
-        raise Refused(NOT_ENOUGH)
-    if stack["count"] == 0:
-        pieces(game).remove(stack)
-        status = REMOVED
+    stack, status = change_stack(game, pieces(game), "code", id, change)
     game.push("GC_UpDate_OrnamentsChipInfo_List", {"statusType": status, "updateOrnamentsChipList": [dict(stack)]})
 
 

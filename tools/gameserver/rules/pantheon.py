@@ -87,15 +87,8 @@ def placed(game, request):
 @holding(Kind.StatuePart)
 def parts(game, kind, id, change):
     bag = game.fields("GC_Show_Part_Info")["partList"]
-    part = next((part for part in bag if part["partCode"] == id), None)
-    if not part:
-        part = {"partKey": game.new_key(), "partCode": id, "count": 0, "statusType": HELD}
-        bag.append(part)
-    part["count"] += change
-    if part["count"] < 0:
-        raise Refused(NOT_ENOUGH)
-    if not part["count"]:
-        bag.remove(part)
+    part, _ = change_stack(game, bag, "partCode", id, change,
+                           new=lambda: {"partKey": game.new_key(), "statusType": HELD})
     game.push("GC_Show_Part_Info", {"partList": [part | {"statusType": HELD if part["count"] else GONE}]})
 
 

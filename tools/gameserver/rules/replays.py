@@ -1,5 +1,4 @@
 """Reports of past fights between players. Which fight it was follows from the report's id."""
-import random
 
 from fights import fight
 from kit import *
