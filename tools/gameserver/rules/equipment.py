@@ -5,7 +5,6 @@ from kit import *
 from rules import bag, hero_gear, refining, wardrobe
 from rules.role import role
 
-REMOVED = 2
 QUICK_STEPS, CRITICAL_ODDS = 5, 0.2
 ROLLS = {1: (-4, 8), 2: (-2, 10), 3: (0, 12)}  # in hundredths of the attribute's limit
 KEEP_RECAST = 2
@@ -56,7 +55,7 @@ def consume(game, kind, target, keys, items):
         experience += level_of(kind, piece)[2] + piece.get("curStrengExp", 0)
         kind.all().remove(piece)
         game.push("GC_Update_Equip_Info",
-                  {"updateEquipInfoList": [{"operType": REMOVED, "equipInfoNDataList": [dict(piece)]}]})
+                  {"updateEquipInfoList": [{"operType": wardrobe.PIECE_GONE, "equipInfoNDataList": [dict(piece)]}]})
     for item in items:
         row = next((row for row in table("ItemExeTemplateVO").rows if row.ItemId == item["rewardId"]), None)
         if not row:

@@ -2,7 +2,6 @@
 from kit import *
 
 UNREAD, READ, COLLECTED = 1, 2, 3
-REMOVED = 0
 MAIL_DOT = 5
 FROM_MAIL = 2  # the type of a reward push
 

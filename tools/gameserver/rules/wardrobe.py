@@ -4,7 +4,7 @@ import collections
 from kit import *
 from rules import refining, soul_stones
 
-PIECE_SET = 1
+PIECE_SET, PIECE_GONE = 1, 2  # an operType
 ATTRIBUTES = {1: "attack", 2: "armor", 3: "hp"}
 ARTIFACT_ATTRIBUTES = ATTRIBUTES | {101: "KXattack"}
 TALENT_ATTRIBUTES = ARTIFACT_ATTRIBUTES | {4: "crit", 5: "tenacity", 6: "dodge", 7: "hit", 8: "block", 9: "rudov",
