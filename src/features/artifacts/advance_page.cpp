@@ -14,7 +14,6 @@
 #include "shell/texts.h"
 #include "tables/rows/artifacts.h"
 #include "tables/rows/heroes.h"
-#include "ui/framework/panels/arguments.h"
 #include "ui/framework/panels/open_panel.h"
 #include "ui/framework/panels/panel_class.h"
 #include "ui/framework/panels/panel_sample.h"

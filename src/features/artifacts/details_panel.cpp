@@ -9,7 +9,6 @@
 #include "shell/ask.h"
 #include "shell/toast.h"
 #include "tables/rows/artifacts.h"
-#include "ui/framework/panels/arguments.h"
 #include "ui/framework/panels/open_panel.h"
 #include "ui/framework/panels/panel_class.h"
 #include "ui/framework/panels/panel_sample.h"

@@ -11,7 +11,6 @@
 #include "protocol/artifact.h"
 #include "shell/texts.h"
 #include "tables/rows/artifacts.h"
-#include "ui/framework/panels/arguments.h"
 #include "ui/framework/panels/open_panel.h"
 #include "ui/framework/panels/panel_class.h"
 #include "ui/framework/panels/panel_sample.h"

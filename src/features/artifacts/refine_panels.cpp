@@ -8,7 +8,6 @@
 #include "protocol/artifact.h"
 #include "shell/ask.h"
 #include "shell/toast.h"
-#include "ui/framework/panels/arguments.h"
 #include "ui/framework/panels/panel_class.h"
 #include "ui/framework/panels/panel_sample.h"
 #include "ui/widgets/grid/super_grid.h"

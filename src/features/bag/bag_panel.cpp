@@ -18,7 +18,6 @@
 #include "panels/ItemRecruitPanel.h"
 #include "tables/rows/constants.h"
 #include "tables/static_data_center.h"
-#include "ui/framework/panels/arguments.h"
 #include "ui/framework/panels/panel_class.h"
 #include "ui/framework/panels/panel_sample.h"
 #include "ui/widgets/buttons/tabs.h"

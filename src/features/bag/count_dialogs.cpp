@@ -23,7 +23,7 @@ namespace {
 class CountDialog : public UIPanelCtrlBase {
  public:
   void OnOpen(const Args& args) override {
-    entry_ = args.empty() ? nullptr : args[0].Or(Shared<Record>());
+    entry_ = ArgumentAt<Shared<Record>>(args, 0);
     const auto detail = entry_ ? DetailOf(*entry_) : std::nullopt;
     if (!detail) return ClosePanel();
     ShowBagEntry(*iconCtrl, *entry_);

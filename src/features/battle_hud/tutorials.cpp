@@ -62,8 +62,7 @@ class BattleTutorialMonster : public UIPanelCtrlBase {
  public:
   void OnOpen(const Args& args) override {
     Keep(PauseGame());
-    if (const Ref<Node> button = args.size() > 1 ? args[1].Or(Ref<Node>()) : nullptr)
-      button->SetActive(false);
+    if (const Ref<Node> button = ArgumentAt<Ref<Node>>(args, 1)) button->SetActive(false);
     const auto wave = BattleNormalSetVODataCenter::GetTemplateVO(GameStateManager::Instance().WaveID, false);
     const size_t index = args.empty() ? 0 : args[0].As<int32_t>();
     if (!wave || index >= wave->newMonsterID.size()) return;

@@ -39,8 +39,8 @@ const ComponentClass<ChooseBeastSoulItemCtrl> kChoiceClass("ChooseBeastSoulItemC
 class ChooseBeastSoulPanel : public UIPanelCtrlBase {
  public:
   void OnOpen(const Args& args) override {
-    worn_ = args.empty() ? 0 : args[0].Or(0);
-    position_ = args.size() > 1 ? args[1].Or(0) : 0;
+    worn_ = ArgumentAt<int32_t>(args, 0);
+    position_ = ArgumentAt<int32_t>(args, 1);
     choosedSoulID_ = worn_;
     listGrid->SetItemCallbackAction([this](UISuperGridItemCtrl& cell) {
       choosedSoulID_ = cell.Data<BeastSoulData>()->Id();

@@ -37,8 +37,8 @@ const PanelSample kSoulSample(UIPanelDefine::BeastSoulDetailPanel, {.args = [] {
 class RoleGodBeastDetailPanel : public UIPanelCtrlBase {
  public:
   void OnOpen(const Args& args) override {
-    const auto beast = args.empty() ? nullptr : args[0].Or(Shared<Pet>());
-    const auto known = args.empty() ? nullptr : args[0].Or(Shared<RolePet>());
+    const auto beast = ArgumentAt<Shared<Pet>>(args, 0);
+    const auto known = ArgumentAt<Shared<RolePet>>(args, 0);
     bonuses->SetActive(bool(beast));
     souls->SetActive(bool(beast));
     beastIcon->SetEmpty();

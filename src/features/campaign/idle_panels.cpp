@@ -51,7 +51,7 @@ AwardList IdleFindsOf(const IdleearnTemplateVO& earnings) {
 class FbWaveDetailAwardPanel : public UIPanelCtrlBase {
  public:
   void OnOpen(const Args& args) override {
-    const auto given = args.empty() ? nullptr : args[0].Or(Shared<RowArgument>());
+    const auto given = ArgumentAt<Shared<RowArgument>>(args, 0);
     wave_ = given ? &given->As<BattleNormalSetVO>() : nullptr;
     if (!wave_) return;
     const auto earnings = IdleearnTemplateVODataCenter::GetTemplateVO(wave_->IdleID, true);

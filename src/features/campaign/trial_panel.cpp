@@ -213,7 +213,7 @@ class NightmareSelectDifficultyItem : public UIHorizontalCollapsibleListItemCtrl
 class NightmareSelectDifficultyPanel : public UIPanelCtrlBase {
  public:
   void OnOpen(const Args& args) override {
-    const auto wave = args.empty() ? nullptr : args[0].Or(Shared<NightmareWaveData>());
+    const auto wave = ArgumentAt<Shared<NightmareWaveData>>(args, 0);
     titleLabel->SetText(wave ? TextOf("battleHell1", wave->GetTitle()) : "");
     horizontalCollapse->Set(wave ? static_cast<int>(wave->difficultyList.size()) : 0, CellData(wave));
     Watch(EmDataType::UpdateNightmareChallengeTimes,

@@ -50,9 +50,7 @@ class VantorChoosePanel : public UIPanelCtrlBase, public PaymentChoiceScreen {
 // Where only the player knows whether the payment went through.
 class RechargeResultPanel : public UIPanelCtrlBase {
  public:
-  void OnOpen(const Args& args) override {
-    mMode_ = args.empty() ? RECHARGE_MODE::NORMAL_PAY : args[0].Or(RECHARGE_MODE::NORMAL_PAY);
-  }
+  void OnOpen(const Args& args) override { mMode_ = ArgumentAt(args, 0, RECHARGE_MODE::NORMAL_PAY); }
   void OnSuccessBtnClick() {
     if (mMode_ == RECHARGE_MODE::NORMAL_PAY) Purchases::OnBuySuccess();
     ClosePanel();

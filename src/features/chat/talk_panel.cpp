@@ -22,7 +22,7 @@ constexpr std::string_view kStrategyAddress = "strategyTips2";
 class UITalkPanel : public UIPanelCtrlBase {
  public:
   void OnOpen(const Args& args) override {
-    const std::string text = args.empty() ? "" : args[0].Or(std::string());
+    const std::string text = ArgumentAt<std::string>(args, 0);
     const bool to_alliance = text == "ClubChat";
     useHornTab->OnOpen(GameStateManager::Instance().IsInClub() ? EmTalkMsgType::Club
                        : to_alliance                           ? EmTalkMsgType::CrossAlliance

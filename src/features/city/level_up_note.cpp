@@ -22,7 +22,7 @@ class LevelUpNotePanel : public UIPanelCtrlBase {
     const int32_t curLv = args.empty() ? RoleDataCenter::GetLevel() : args[0].As<int32_t>();
     level->SetText(Join(curLv));
     labelLevelTo->SetText(TextOf("playerLvUp", curLv));
-    const AwardList rewards = args.size() > 1 ? args[1].Or(AwardList()) : AwardList();
+    const AwardList rewards = ArgumentAt<AwardList>(args, 1);
     award->node().SetActive(rewards && !rewards->empty());
     if (rewards && !rewards->empty()) award->SetRewardData(rewards->front());
   }

@@ -41,7 +41,7 @@ class UIRedPacketOpenPanel : public UIPanelCtrlBase {
  public:
   void OnOpen(const Args& args) override {
     using Packet = Shared<GC_Show_ChargeFee_Msg>;
-    const Packet packet = args.empty() ? Packet() : args[0].Or(Packet());
+    const Packet packet = ArgumentAt<Packet>(args, 0);
     sender->Show(Sender());
     objCanPick->SetActive(packet && packet->chargeFeeRobState == 1);
     objAlreadyPickedOut->SetActive(packet && packet->chargeFeeRobState == 0);

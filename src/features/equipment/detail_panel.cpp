@@ -8,7 +8,6 @@
 #include "panels/UIEquipDetailPanel.h"
 #include "protocol/equip.h"
 #include "shell/texts.h"
-#include "ui/framework/panels/arguments.h"
 #include "ui/framework/panels/open_panel.h"
 #include "ui/framework/panels/panel_class.h"
 #include "ui/framework/panels/panel_sample.h"

@@ -3,7 +3,6 @@
 #include <span>
 
 #include "data/equipment/props.h"
-#include "ui/framework/panels/arguments.h"
 #include "ui/widgets/grid/super_grid_item.h"
 #include "ui/widgets/items/icon_ctrl.h"
 

@@ -3,7 +3,6 @@
 #include "panels/EquipEnhanceAndRefiningPanel.h"
 #include "shell/screen_slot.h"
 #include "shell/texts.h"
-#include "ui/framework/panels/arguments.h"
 #include "ui/framework/panels/panel_class.h"
 #include "ui/framework/panels/panel_sample.h"
 #include "ui/widgets/buttons/pager.h"

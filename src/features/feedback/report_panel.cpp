@@ -60,7 +60,7 @@ class FeedbackPopUIPanel : public UIPanelCtrlBase {
 
   void OnOpen(const Args& args) override {
     const auto key = [&](size_t index) { return index < args.size() ? args[index].Or(std::string()) : ""; };
-    crtShowType_ = args.empty() ? 0 : args[0].Or(0);
+    crtShowType_ = ArgumentAt<int32_t>(args, 0);
     choice_ = args.empty() ? nullptr : args[args.size() - 1].Or(Shared<PromptChoice>());
     promoteRoot->SetActive(crtShowType_ == helpWithLog);
     progressRoot->SetActive(crtShowType_ == proceeding);

@@ -38,7 +38,7 @@ constexpr int32_t kHaremFunctionID = 95;
 class OpenFunctionShinePanel : public UIPanelCtrlBase {
  public:
   void OnOpen(const Args& args) override {
-    const auto list = args.empty() ? nullptr : args[0].Or(Shared<List<int32_t>>());
+    const auto list = ArgumentAt<Shared<List<int32_t>>>(args, 0);
     const int32_t id = list ? list->At(0) : args.empty() ? 0 : args[0].As<int32_t>();
     const auto row = NewFunctionOpenTemplateVODataCenter::GetTemplateVO(id, false);
     if (!row) return ClosePanel();

@@ -30,7 +30,7 @@ class HeroAttributePanel : public UIPanelCtrlBase {
     card->SetActive(false);
     ShowAllAttributes(false);
     const auto id = ArgumentAt<int32_t>(args, 1);
-    switch (args.empty() ? -1 : args[0].Or(-1)) {
+    switch (ArgumentAt(args, 0, -1)) {
       case kOfFragment:
         if (HeroFragmentTemplateVODataCenter::GetTemplateVO(id, false)) ShowHeroBaseData(id / 100, 1, 0, 0);
         return;

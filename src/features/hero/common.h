@@ -9,7 +9,6 @@
 #include "shell/toast.h"
 #include "tables/rows/constants.h"
 #include "tables/static_data_center.h"
-#include "ui/framework/panels/arguments.h"
 #include "ui/framework/panels/open_panel.h"
 
 // What the hero screens share.

@@ -5,7 +5,6 @@
 #include "features/hero_events/gathering.h"
 #include "panels/HeroGetheringAwardChoosePanel.h"
 #include "shell/toast.h"
-#include "ui/framework/panels/arguments.h"
 #include "ui/framework/panels/panel_class.h"
 #include "ui/framework/panels/panel_sample.h"
 #include "ui/widgets/grid/super_grid.h"

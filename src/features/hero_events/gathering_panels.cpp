@@ -22,7 +22,6 @@
 #include "shell/toast.h"
 #include "tables/rows/constants.h"
 #include "tables/static_data_center.h"
-#include "ui/framework/panels/arguments.h"
 #include "ui/framework/panels/open_panel.h"
 #include "ui/framework/panels/panel_class.h"
 #include "ui/framework/panels/panel_sample.h"

@@ -25,7 +25,7 @@ using enum EmBattleResultStatus;
 class OrnamentQiangDuoResultpanel : public UIPanelCtrlBase {
  public:
   void OnOpen(const Args& args) override {
-    result_ = args.empty() ? nullptr : args[0].Or(Shared<GC_Grab_Result_Msg>());
+    result_ = ArgumentAt<Shared<GC_Grab_Result_Msg>>(args, 0);
     for_all_ = args.size() > 1 && !args[1].Or(true);
     CheckIsGetSuiPian();
     SetMoneyAndExpInfo();

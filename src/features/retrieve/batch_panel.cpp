@@ -4,7 +4,6 @@
 #include "engine/scene/world.h"
 #include "panels/RetrieveBatchUse.h"
 #include "shell/texts.h"
-#include "ui/framework/panels/arguments.h"
 #include "ui/framework/panels/panel_class.h"
 #include "ui/framework/panels/panel_sample.h"
 #include "ui/framework/pointer_callbacks.h"

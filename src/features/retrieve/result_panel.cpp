@@ -10,7 +10,6 @@
 #include "protocol/smelter.h"
 #include "shell/texts.h"
 #include "shell/toast.h"
-#include "ui/framework/panels/arguments.h"
 #include "ui/framework/panels/panel_class.h"
 #include "ui/framework/panels/panel_sample.h"
 #include "ui/widgets/buttons/button3.h"

@@ -25,7 +25,6 @@
 #include "tables/rows/hero_growth.h"
 #include "tables/rows/items.h"
 #include "tables/static_data_center.h"
-#include "ui/framework/panels/arguments.h"
 #include "ui/framework/panels/open_panel.h"
 #include "ui/framework/panels/panel_class.h"
 #include "ui/framework/panels/panel_sample.h"

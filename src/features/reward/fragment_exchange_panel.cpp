@@ -27,7 +27,7 @@ Ptr<const UniversalFragmentTemplateVO> UniversalFragmentOf(const HeroTemplateVO&
 class UICommonlyFragmentPanel : public UIPanelCtrlBase {
  public:
   void OnOpen(const Args& args) override {
-    wanted_ = args.empty() ? nullptr : args[0].Or(Shared<RewardData>());
+    wanted_ = ArgumentAt<Shared<RewardData>>(args, 0);
     Watch(EmDataType::ITEM_IN_SLOT, &UICommonlyFragmentPanel::Redraw);
     Watch(EmDataType::HERO_DEBRIS_DATA_LIST, &UICommonlyFragmentPanel::Redraw);
   }

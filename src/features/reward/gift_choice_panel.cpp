@@ -32,7 +32,7 @@ class GiftpackageChoosePanel : public UIPanelCtrlBase {
  public:
   void OnOpen(const Args& args) override {
     constexpr size_t kFitWithoutScrolling = 3;
-    const int32_t id = args.size() < 2 ? 0 : args[1].Or(0);
+    const int32_t id = ArgumentAt<int32_t>(args, 1);
     const auto gift = id > 0 ? giftTemplateVODataCenter::GetTemplateVO(id, true) : nullptr;
     if (!gift) return ClosePanel();
     itemKey_ = args[0].Or(int64_t{args[0].Or(0)});

@@ -136,7 +136,7 @@ const ComponentClass<UIEquipGiftsCompoundPanel> kCompoundPage(
 class UIEquipGiftsQuickCompoundPanel : public UIPanelCtrlBase {
  public:
   void OnOpen(const Args& args) override {
-    cost_ = args.empty() ? nullptr : args[0].Or(Shared<RewardData>());
+    cost_ = ArgumentAt<Shared<RewardData>>(args, 0);
     const Recipe recipe = cost_ ? TalentData::GetCompoundData(cost_->rewardId) : nullptr;
     if (!recipe) return ClosePanel();
     desk->Show(recipe);

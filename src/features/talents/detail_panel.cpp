@@ -89,7 +89,7 @@ const ComponentClass<EquipGiftsSpeedItemUI> kCost("EquipGiftsSpeedItemUI");
 class UIEquipGiftsNodeDetailPanel : public UIPanelCtrlBase {
  public:
   void OnOpen(const Args& args) override {
-    const Talent talent = args.empty() ? nullptr : args[0].Or(Talent());
+    const Talent talent = ArgumentAt<Talent>(args, 0);
     if (!talent) return ClosePanel();
     type_ = talent->serverData->talentType;
     state_ = EquipGiftsLearnState::NoStudy;
@@ -203,14 +203,14 @@ const PanelSample kDetailSample(UIPanelDefine::EquipmentTalentStudyPopupPanel,
 class UIEquipGiftsItemTipPanel : public tips::TipPanel {
  public:
   void OnOpen(const Args& args) override {
-    cost_ = args.empty() ? nullptr : args[0].Or(Shared<RewardData>());
+    cost_ = ArgumentAt<Shared<RewardData>>(args, 0);
     if (!cost_) return ClosePanel();
     const CommonItemInfoBundle item = GetCommonItemInfo(cost_->rewardKind, cost_->rewardId);
     nameLable->SetText(MUtils::Colored(MUtils::GetItemQualityColor(item.grade), item.myName));
     textLable->SetText(item.desc);
     numLabel->SetText(TextOf("BackpackHoldingQuantity", OwnedCount(cost_->rewardKind, cost_->rewardId)));
     compoundButton->SetActive(TalentData::JudgeCanCompound(cost_->rewardId));
-    MofifyPosition(args.size() > 1 ? args[1].Or(Ref<Node>()) : nullptr);
+    MofifyPosition(ArgumentAt<Ref<Node>>(args, 1));
   }
   void OnClickCompound() {
     ClosePanel();

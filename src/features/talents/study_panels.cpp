@@ -159,7 +159,7 @@ const ComponentClass<UIEquipGiftsLearnSpeedItem> kSpeedItem(
 class UIEquipGiftsLearnSpeedPanel : public UIPanelCtrlBase {
  public:
   void OnOpen(const Args& args) override {
-    const Talent talent = args.empty() ? nullptr : args[0].Or(Talent());
+    const Talent talent = ArgumentAt<Talent>(args, 0);
     if (!IsStudied(talent)) return ClosePanel();
     type_ = talent->serverData->talentType;
     Listen(EmDataType::EquipGiftsUpdate, &UIEquipGiftsLearnSpeedPanel::OnUpdated);

@@ -57,7 +57,7 @@ const ComponentClass<UIEquipGiftsNodeItem> kNode("UIEquipGiftsNodeItem",
 class UIEquipGiftsAllNodePanel : public UIPanelCtrlBase {
  public:
   void OnOpen(const Args& args) override {
-    group_ = args.empty() ? 0 : args[0].Or(0);
+    group_ = ArgumentAt<int32_t>(args, 0);
     tree->SetActive(false);
     const auto row = talentGroupTemplateVODataCenter::GetTemplateVO(group_, false);
     if (!row) return;

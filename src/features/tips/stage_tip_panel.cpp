@@ -25,7 +25,7 @@ class UIFBTipsPanel : public TipPanel {
  public:
   void OnOpen(const Args& args) override {
     TakeTouches(true);
-    const auto given = args.empty() ? nullptr : args[0].Or(Shared<StageTipArgument>());
+    const auto given = ArgumentAt<Shared<StageTipArgument>>(args, 0);
     SetContent(given ? given->tip : FromTexts(args));
   }
 

@@ -6,8 +6,8 @@ namespace game {
 
 // The argument at this place; null or 0 if it is missing or of another type.
 template <class T>
-T ArgumentAt(const Args& args, size_t index) {
-  return index < args.size() ? args[index].Or(T()) : T();
+T ArgumentAt(const Args& args, size_t index, T otherwise = T()) {
+  return index < args.size() ? args[index].Or(std::move(otherwise)) : otherwise;
 }
 
 }  // namespace game

@@ -10,6 +10,7 @@
 #include "enums/items.h"
 #include "shell/data_hub.h"
 #include "ui/framework/anim/timeline.h"
+#include "ui/framework/panels/arguments.h"
 #include "ui/framework/panels/panel_motion.h"
 #include "ui/framework/panels/subscriptions.h"
 
