@@ -9,9 +9,9 @@
 #include "shell/game_state.h"
 #include "shell/input_blocker.h"
 #include "shell/notices.h"
-#include "shell/pop_tips.h"
 #include "shell/script_entries.h"
 #include "shell/texts.h"
+#include "shell/toast.h"
 #include "tables/rows/constants.h"
 #include "tables/rows/texts.h"
 #include "tables/static_data_center.h"
@@ -31,11 +31,11 @@ struct ErrorReaction {
   std::vector<ErrorStep> steps;
 };
 
-void RowTip(const ErrorTemplateVO& row) { UIPopTipsManager::PopText(TextOf(row.name)); }
+void RowTip(const ErrorTemplateVO& row) { Toast(row.name); }
 void RowNotice(const ErrorTemplateVO& row) { MUtils::ShowNoticeWithoutCancel(TextOf(row.name)); }
 
 ErrorStep TipOf(std::string_view key) {
-  return [key](const ErrorTemplateVO&) { UIPopTipsManager::PopText(TextOf(key)); };
+  return [key](const ErrorTemplateVO&) { Toast(key); };
 }
 ErrorStep Closes(std::string_view panel) {
   return [panel](const ErrorTemplateVO&) { ServerErrorPort::Get().ClosePanel(panel); };
@@ -49,7 +49,7 @@ ErrorStep Calls(void (ServerErrorPort::*method)()) {
 
 void AllianceWaitTip(const ErrorTemplateVO&) {
   const int64_t seconds = StaticDataCenter::GetConstVO()->allianceEnterColorTime / 1000;
-  UIPopTipsManager::PopText(TextOf("crossPeople5", MUtils::ClockText(seconds)));
+  Toast("crossPeople5", MUtils::ClockText(seconds));
 }
 
 void AskForOrnamentChips(const ErrorTemplateVO&) { OrnamentCGMessage::CG_Get_OrnamentsChipList(true); }

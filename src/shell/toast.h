@@ -5,6 +5,10 @@
 
 namespace game {
 
-inline void Toast(std::string_view key) { UIPopTipsManager::PopText(TextOf(key)); }
+// Shows the text of a key for a moment: Toast("Shop_Left", 3).
+template <class... Values>
+void Toast(std::string_view key, const Values&... values) {
+  UIPopTipsManager::PopText(TextOf(key, values...));
+}
 
 }  // namespace game

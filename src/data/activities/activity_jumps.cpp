@@ -19,8 +19,8 @@
 #include "panels/RoulettePanel.h"
 #include "panels/UIFbLevelPanel.h"
 #include "shell/game_state.h"
-#include "shell/pop_tips.h"
 #include "shell/texts.h"
+#include "shell/toast.h"
 #include "tables/rows/constants.h"
 #include "tables/rows/waves.h"
 #include "tables/static_data_center.h"
@@ -64,7 +64,7 @@ JumpResult OpenJumpTarget(std::string_view panel, JumpResult way, Args args = {}
 }
 
 JumpResult RefuseJump(std::string_view textKey) {
-  UIPopTipsManager::PopText(TextOf(textKey));
+  Toast(textKey);
   return kNoPanel;
 }
 

@@ -6,8 +6,8 @@
 #include "enums/items.h"
 #include "protocol/answers.h"
 #include "shell/data_hub.h"
-#include "shell/pop_tips.h"
 #include "shell/texts.h"
+#include "shell/toast.h"
 
 namespace game {
 namespace {
@@ -48,7 +48,7 @@ void GC_UpDate_ItemBagInfo_List(const Shared<GC_UpDate_ItemBagInfo_List_Msg>& ms
   }
   TouchDots(HeroDots::CheckMainCityHeroRP);
   if (EItemType{msg->itemType} == EItemType::Skin) {
-    UIPopTipsManager::PopText(TextOf("Skin_Use_Success", TextOf(Join("item", msg->itemId))));
+    Toast("Skin_Use_Success", TextOf(Join("item", msg->itemId)));
   }
 }
 

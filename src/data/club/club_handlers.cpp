@@ -22,7 +22,6 @@
 #include "panels/Clubcontribution.h"
 #include "protocol/answers.h"
 #include "shell/game_state.h"
-#include "shell/pop_tips.h"
 #include "shell/screen_slot.h"
 #include "shell/texts.h"
 #include "shell/toast.h"
@@ -57,7 +56,7 @@ void MemberChanged() {
 }
 
 void MemberChanged(std::string_view toast) {
-  UIPopTipsManager::PopText(TextOf(toast));
+  Toast(toast);
   MemberChanged();
 }
 
@@ -142,7 +141,7 @@ void GC_Cancle_ViceLead(const Shared<GC_Cancle_ViceLead_Msg>&) {
 }
 
 void GC_Replace_Lead(const Shared<GC_Replace_Lead_Msg>&) {
-  UIPopTipsManager::PopText(TextOf("club_accuse  value2"));
+  Toast("club_accuse  value2");
   OwnClub::RequestClubMemberLstInfo(true);
 }
 

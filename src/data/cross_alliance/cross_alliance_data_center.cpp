@@ -14,9 +14,9 @@
 #include "data/role/self_uid.h"
 #include "data/system/system_data_center.h"
 #include "engine/text.h"
-#include "shell/pop_tips.h"
 #include "shell/server_clock.h"
 #include "shell/texts.h"
+#include "shell/toast.h"
 #include "tables/rows/cross_alliance.h"
 #include "ui/framework/prefs/player_prefer_entries.h"
 
@@ -72,7 +72,7 @@ AlliancePhase CrossAllianceDataCenter::GetActivityStatus() {
 bool CrossAllianceDataCenter::IsFightingCoolingOrEnd() {
   const bool fighting = GetActivityStatus() == AlliancePhase::FIGHTING;
   if (fighting && ServerNow() < alliance->activityEndTime - ADVANCE_TIME()) return true;
-  UIPopTipsManager::PopText(TextOf(fighting ? "crossAlliance104" : "crossAlliance99"));
+  Toast(fighting ? "crossAlliance104" : "crossAlliance99");
   return false;
 }
 

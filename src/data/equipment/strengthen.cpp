@@ -7,6 +7,7 @@
 #include "shell/pop_tips.h"
 #include "shell/texts.h"
 #include "tables/by_column.h"
+#include "shell/toast.h"
 #include "tables/rows/constants.h"
 #include "tables/rows/items.h"
 #include "tables/static_data_center.h"
@@ -41,7 +42,7 @@ auto MaterialOrder(const Shared<EquipmentMaterial>& material) {
 
 void EquipmentTools::ShowErrorTips(EquipmentError code) {
   for (const auto& [error, key] : kEquipmentErrorTexts) {
-    if (error == code) UIPopTipsManager::PopText(TextOf(key));
+    if (error == code) Toast(key);
   }
 }
 

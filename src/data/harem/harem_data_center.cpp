@@ -5,8 +5,8 @@
 #include "data/publish.h"
 #include "data/role/role_data_center.h"
 #include "protocol/answers.h"
-#include "shell/pop_tips.h"
 #include "shell/texts.h"
+#include "shell/toast.h"
 #include "tables/rows/skins.h"
 
 namespace game {
@@ -23,7 +23,7 @@ void GC_Harem_Interact(const Shared<GC_Harem_Interact_Msg>& answer) {
   for (const auto& held : harem->HaremListdata) {
     const int32_t gained = answer->harems->favor - held->favor;
     if (held->haremId == answer->harems->haremId && gained > 0) {
-      UIPopTipsManager::PopText(TextOf("Harem_ReceiveFavor", gained));
+      Toast("Harem_ReceiveFavor", gained);
     }
   }
   Publish(EmDataType::Harem_Interact, {answer});

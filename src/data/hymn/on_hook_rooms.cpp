@@ -15,7 +15,6 @@
 #include "panels/UIVuvazavOnHookFormationPanel.h"
 #include "protocol/answers.h"
 #include "shell/format_time.h"
-#include "shell/pop_tips.h"
 #include "shell/texts.h"
 #include "shell/toast.h"
 #include "tables/by_column.h"
@@ -117,7 +116,7 @@ void VuvazavOnHookDataCenter::ReceiveInitData(const Shared<GC_Elegy_Auto_Init_Ms
 void VuvazavOnHookDataCenter::ReceiveOnHookOrUseItemData(const Shared<GC_Elegy_Auto_Start_Msg>& msg) {
   CloseLocalPanel(UIPanelDefine::UIVuvazavOnHookFormationPanel);
   if (const auto house = RowLoggedOnce<elegyAutoHouseTemplateVO>(msg->elegyAutoBean->houseId))
-    UIPopTipsManager::PopText(TextOf("elegyAutoTipsClient9", TextOf(house->houseName)));
+    Toast("elegyAutoTipsClient9", TextOf(house->houseName));
   UpdateRoomData(msg->elegyAutoBean);
   CountFreeRooms();
   Publish(EmDataType::VuvazavOnHookOrUseItemData, {msg});

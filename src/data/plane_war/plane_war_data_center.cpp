@@ -9,8 +9,8 @@
 #include "data/mirror.h"
 #include "data/missing_rows.h"
 #include "data/role/role_data_center.h"
-#include "shell/pop_tips.h"
 #include "shell/texts.h"
+#include "shell/toast.h"
 #include "tables/bands.h"
 #include "tables/rows/competition.h"
 #include "tables/rows/plane_war.h"
@@ -77,7 +77,7 @@ bool PlaneWarDataCenter::IsCanFight() {
   return OrTip(!IsSettling(now), "cross_plane_settlement") && OrTip(now >= cooled, "airShip126");
 }
 
-void PlaneWarDataCenter::CommonShowTip(std::string_view key) { UIPopTipsManager::PopText(TextOf(key)); }
+void PlaneWarDataCenter::CommonShowTip(std::string_view key) { Toast(key); }
 
 Ptr<const airShipCodeTemplateVO> PlaneWarDataCenter::GetShipCodeTemplate(int32_t score) {
   return FindBand<&airShipCodeTemplateVO::codeLower, &airShipCodeTemplateVO::codeTop>(score);

@@ -8,7 +8,6 @@
 #include "panels/NewRecruitRankingPanel.h"
 #include "panels/RecruitPanel.h"
 #include "panels/RecruitRankingPanel.h"
-#include "shell/pop_tips.h"
 #include "shell/server_clock.h"
 #include "shell/texts.h"
 #include "shell/toast.h"
@@ -51,7 +50,7 @@ Ptr<const RankedRecruitLooks> LooksOfRecruit(int32_t kind) {
 bool IsHoroscopeOpenOrTip() {
   if (HoroscopeDataCenter::State().HoroscopeOpenState == 1) return true;
   if (const auto row = NewFunctionTemplateVODataCenter::GetTemplateVO(kHoroscopeFunction, true))
-    UIPopTipsManager::PopText(TextOf("vowTips23", row->openWave, row->openVIP));
+    Toast("vowTips23", row->openWave, row->openVIP);
   return false;
 }
 

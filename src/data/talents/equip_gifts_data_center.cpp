@@ -11,7 +11,6 @@
 #include "panels/EquipmentDecomposRewardPanel.h"
 #include "panels/EquipmentTalentPanel.h"
 #include "protocol/answers.h"
-#include "shell/pop_tips.h"
 #include "shell/texts.h"
 #include "shell/toast.h"
 #include "tables/rows/recharge.h"
@@ -59,7 +58,7 @@ void CheckTalentDots() {
 void TellOfNewLevel(const Shared<EquipTalentData>& record) {
   const auto known = NodeWith(talents->own, record->talentType, TalentTypeOf);
   if (known && record->talentLv > known->GetCurrentLevel())
-    UIPopTipsManager::PopText(TextOf("talentTips97", known->GetName(), record->talentLv));
+    Toast("talentTips97", known->GetName(), record->talentLv);
 }
 
 void ReceiveEquipGiftsInitMsg(const Shared<GC_Show_Equip_Talent_Msg>& msg) {
@@ -81,8 +80,7 @@ void ReceiveEquipGiftsInitMsg(const Shared<GC_Show_Equip_Talent_Msg>& msg) {
 
 void PopUseSpeedItemSpecial(int32_t useId, int32_t count) {
   if (const auto row = talentSpeedTemplateVODataCenter::GetTemplateVO(useId, false))
-    UIPopTipsManager::PopText(
-        TextOf("talentTips68", GetCommonItemInfo(row->type, row->itemId).myName, count));
+    Toast("talentTips68", GetCommonItemInfo(row->type, row->itemId).myName, count);
 }
 
 void ReceiveEquipGiftsUpdateMsg(const Shared<GC_Update_Talent_Info_Msg>& msg) {

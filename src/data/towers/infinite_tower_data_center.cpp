@@ -12,7 +12,6 @@
 #include "data/pvp/pvp_data_center.h"
 #include "data/role/role_data_center.h"
 #include "protocol/answers.h"
-#include "shell/pop_tips.h"
 #include "shell/screen_slot.h"
 #include "shell/texts.h"
 #include "shell/toast.h"
@@ -198,8 +197,7 @@ void InfiniteTowerDataCenter::Reset() {
   const int32_t granted = vip ? vip->endlessCount : 0, left = State().climbInfo->resetcount;
   if (left <= 0) {
     const bool is_max = granted == std::ssize(RestartCostTemplateVODataCenter::All());
-    return UIPopTipsManager::PopText(
-        TextOf(is_max ? "Id_InfiniteTower_CannotReset2" : "Id_InfiniteTower_CannotReset"));
+    return Toast(is_max ? "Id_InfiniteTower_CannotReset2" : "Id_InfiniteTower_CannotReset");
   }
   const auto price = RestartCostTemplateVODataCenter::GetTemplateVO(granted - left + 1, true);
   if (!price || !Cost{EItemType::Diamond, 0, price->cost}.Check()) return;

@@ -128,11 +128,10 @@ void ItemDetailTab::UseItem(const Shared<ItemDataInfo>& item) {
     case Use::ChosenGift:
       return MUtils::OpenPanel(UIPanelDefine::GiftpackageChoosePanel, {item->Key(), gift->giftID});
     case Use::Synthesis: return MUtils::OpenPanel(UIPanelDefine::UISynthesePanel, {item});
-    case Use::LevelTooLow: return UIPopTipsManager::PopText(TextOf("BagUseLevelPrompt", row.uselevel));
+    case Use::LevelTooLow: return Toast("BagUseLevelPrompt", row.uselevel);
     case Use::HornForbidden: return Toast("UseHorn_ForbidTips");
     case Use::FunctionClosed: return Toast("BagItemFunctionOpen");
-    case Use::TooFewToSynthesise:
-      return UIPopTipsManager::PopText(TextOf("Bag_Prompt_SyntheseNotEnoughTip", row.synthetic));
+    case Use::TooFewToSynthesise: return Toast("Bag_Prompt_SyntheseNotEnoughTip", row.synthetic);
   }
 }
 

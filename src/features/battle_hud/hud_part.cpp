@@ -4,8 +4,8 @@
 #include "engine/draw/screen.h"
 #include "engine/pointer.h"
 #include "engine/scene/world.h"
-#include "shell/pop_tips.h"
 #include "shell/texts.h"
+#include "shell/toast.h"
 
 namespace game::battle_hud {
 namespace {
@@ -16,7 +16,7 @@ bool HasRole() { return RoleDataCenter::GetLevel() > 0; }
 
 void Explain(Refusal refusal) {
   // Only the text of the hero limit has a place for the number.
-  UIPopTipsManager::PopText(TextOf(battle::TextKeyOf(refusal), Fight().Sim().World().values.deployHeroMax));
+  Toast(battle::TextKeyOf(refusal), Fight().Sim().World().values.deployHeroMax);
 }
 
 bool IsFunctionOpen(EmFunctionID function) {

@@ -6,8 +6,8 @@
 #include "data/role/role_data_center.h"
 #include "engine/scene/component_class.h"
 #include "features/campaign/level_panel.h"
-#include "shell/pop_tips.h"
 #include "shell/texts.h"
+#include "shell/toast.h"
 #include "tables/rows/waves.h"
 #include "tables/rules/waves.h"
 #include "ui/framework/anim/entrance.h"
@@ -55,8 +55,7 @@ class UIFbItemLevelDetail : public UISuperGridItemCtrl {
     if (!Ring().IsSelected(nDataIndex)) return Ring().SelectItem(nDataIndex, true);
     const int32_t level = Data<BattleLevelInfoVO>()->levelID;
     if (!IsLevelOpen(level))
-      return UIPopTipsManager::PopText(
-          TextOf(BattleFieldDataCenter::IsSelectNormal() ? "fb_close_prev" : "battleHellNotOpen"));
+      return Toast(BattleFieldDataCenter::IsSelectNormal() ? "fb_close_prev" : "battleHellNotOpen");
     node().GetComponentInParent<ChapterView>()->Close();
     if (const auto map = UIFbLevelPanel::instance()) map->ChangeWaveMap(level);
   }

@@ -18,7 +18,6 @@
 #include "protocol/physical.h"
 #include "shell/game_state.h"
 #include "shell/guide.h"
-#include "shell/pop_tips.h"
 #include "shell/texts.h"
 #include "shell/toast.h"
 #include "tables/rows/constants.h"
@@ -62,20 +61,18 @@ void ShowNextChapterTip(EmFbDifficulty difficulty) {
   const RoleWarBean& war = RoleDataCenter::War();
   if (difficulty == EmFbDifficulty::Nightmare) {
     const int32_t level = LevelOfWave(std::max(war.maxWaveEssence, BattleFieldDataCenter::kFirstWave));
-    return UIPopTipsManager::PopText(TextOf("FB_Wave_PassNormalAndNightmareCanFight", NameOfLevel(level)));
+    return Toast("FB_Wave_PassNormalAndNightmareCanFight", NameOfLevel(level));
   }
   const int32_t level = LevelOfWave(war.maxWave);
-  UIPopTipsManager::PopText(TextOf("FB_Wave_PassNormalCanFight", NameOfLevel(level),
-                                   NumberInLevel(BattleFieldDataCenter::GetEliteWaveOpenWave(level))));
+  Toast("FB_Wave_PassNormalCanFight", NameOfLevel(level),
+        NumberInLevel(BattleFieldDataCenter::GetEliteWaveOpenWave(level)));
 }
 
 void AnnounceNewEliteWave() {
   if (!std::exchange(RoleDataCenter::State().isNewSpecialWaveOpenedNoticePlay, false)) return;
   if (!RoleDataCenter::IsFunctionOpened(EmFunctionID::JingYingFuBen)) return;
   const auto wave = BattleNormalSetVODataCenter::GetTemplateVO(RoleDataCenter::War().maxWaveEssence, false);
-  if (wave)
-    UIPopTipsManager::PopText(
-        TextOf("New_SpecialWave_Opened", NameOfLevel(wave->levelID), TextOf(wave->levelInfoName)));
+  if (wave) Toast("New_SpecialWave_Opened", NameOfLevel(wave->levelID), TextOf(wave->levelInfoName));
 }
 
 }  // namespace

@@ -14,7 +14,6 @@
 #include "panels/FbResetUIPanel.h"
 #include "panels/FbSpecialWaveDetailUIpanel.h"
 #include "panels/FormationPanel.h"
-#include "shell/pop_tips.h"
 #include "shell/script_entries.h"
 #include "shell/texts.h"
 #include "tables/rows/camps.h"

@@ -9,7 +9,6 @@
 #include "engine/scene/world.h"
 #include "features/chat/chat_text.h"
 #include "protocol/role.h"
-#include "shell/pop_tips.h"
 #include "shell/texts.h"
 #include "shell/toast.h"
 #include "tables/rows/constants.h"
@@ -152,7 +151,7 @@ std::string_view UseHornSlideTab::Obstacle() const {
 
 void UseHornSlideTab::OnItemClick() {
   PointerEvents::Current().Select(&inputWords->node());  // so that the next line can be typed at once
-  if (const auto key = Obstacle(); !key.empty()) return UIPopTipsManager::PopText(TextOf(key));
+  if (const auto key = Obstacle(); !key.empty()) return Toast(key);
   if (!next_send_.Passed()) return;
   const int64_t hero = std::exchange(shareHeroKey(), 0);
   SystemCGMessage::CG_Send_WorldOut(curTabIndex_, inputWords->Value(),

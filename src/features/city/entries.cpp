@@ -16,10 +16,10 @@
 #include "protocol/club.h"
 #include "protocol/tumbling.h"
 #include "shell/game_state.h"
-#include "shell/pop_tips.h"
 #include "shell/script_entries.h"
 #include "shell/server_clock.h"
 #include "shell/texts.h"
+#include "shell/toast.h"
 #include "ui/framework/panels/open_panel.h"
 #include "ui/framework/panels/panel_class.h"
 #include "ui/framework/ui_context.h"
@@ -39,7 +39,7 @@ struct Way {
 };
 
 bool OrToast(bool allowed, std::string_view refusalKey) {
-  if (!allowed) UIPopTipsManager::PopText(TextOf(refusalKey));
+  if (!allowed) Toast(refusalKey);
   return allowed;
 }
 

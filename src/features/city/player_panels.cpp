@@ -13,7 +13,6 @@
 #include "panels/RenamePanel.h"
 #include "protocol/cdk.h"
 #include "shell/notices.h"
-#include "shell/pop_tips.h"
 #include "shell/screen_slot.h"
 #include "shell/texts.h"
 #include "shell/toast.h"
@@ -67,7 +66,7 @@ class CDKPanel : public UIPanelCtrlBase, public GiftCodeScreen {
   }
   void CDKError(int32_t cdkCode) override {
     const std::string key = Join("CDKError", cdkCode);
-    UIPopTipsManager::PopText(TextOf(HasText(key) ? key : "CDKError1"));
+    Toast(HasText(key) ? key : "CDKError1");
   }
 
  private:

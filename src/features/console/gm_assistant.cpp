@@ -11,6 +11,7 @@
 #include "shell/guide.h"
 #include "shell/pop_tips.h"
 #include "shell/texts.h"
+#include "shell/toast.h"
 #include "tables/rows/equipment.h"
 #include "tables/rows/heroes.h"
 #include "tables/rows/ornaments.h"

@@ -129,7 +129,7 @@ class UIEquipEnhanceAttPanel : public WorkshopPage {
       if (end != RequestEnd::Done && BagDataCenter::State().equipmentChangedKey == key)
         BagDataCenter::State().equipmentChangedKey = 0;
       if (const auto quick = OutcomeOf<GC_QuickStreng_Equip_Msg>(end))
-        UIPopTipsManager::PopText(TextOf("EquipStrength_AutoStrengthen", quick->lvUp, quick->critCount));
+        Toast("EquipStrength_AutoStrengthen", quick->lvUp, quick->critCount);
     };
     if (several) return EquipCGMessage::CG_QuickStreng_Equip(key, true, ended);
     EquipCGMessage::CG_Streng_Equip(key, {}, {}, true, ended);

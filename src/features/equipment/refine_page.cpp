@@ -268,7 +268,7 @@ class UIEquipRefiningPanel : public WorkshopPage {
     }
     auto_refining_ = rolling_ = false;
     labelAutoRefine->SetText(TextOf("Refine_Auto"));
-    UIPopTipsManager::PopText(TextOf("Refine_AutoEnded", times, refineTimes_));
+    Toast("Refine_AutoEnded", times, refineTimes_);
   }
   bool FirstChangeIsGain() const {
     for (const RefineState::Attribute& each : state_.attributes) {

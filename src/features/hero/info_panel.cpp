@@ -13,8 +13,8 @@
 #include "features/hero/info_screen.h"
 #include "features/hero/star_up_page.h"
 #include "panels/HeroInfoPanel.h"
-#include "shell/pop_tips.h"
 #include "shell/screen_slot.h"
+#include "shell/toast.h"
 #include "ui/framework/panels/panel_class.h"
 #include "ui/framework/panels/panel_manager.h"
 #include "ui/framework/panels/panel_sample.h"
@@ -151,7 +151,7 @@ class UIHeroInfoPanel : public UIPanelCtrlBase,
     const auto hero = Hero();
     if (!hero) return;
     if (IsTabOpen(tab, *hero)) return tabCtrl->SelectTab(tab);
-    if (tab == kSoulGearTab) UIPopTipsManager::PopText(TextOf("secStoneInterface59", Constants().triggerLvl));
+    if (tab == kSoulGearTab) Toast("secStoneInterface59", Constants().triggerLvl);
   }
   void ShowTabs(const HeroData& hero) {
     for (const int32_t tab : {kSoulGearTab, kStarUpTab, kSkinTab})

@@ -90,7 +90,7 @@ Routine UIStatuePartsUpstarPanel::Present(Shared<GC_Part_Upstar_Info_Msg> answer
       ShowProgress(answer->partCode, attempt->endStar, attempt->curPlan, attempt->endPower);
       effect->Play();
       if (attempt->state == kProgress) {
-        UIPopTipsManager::PopText(TextOf(attempt->isCrit ? "statueTips56" : "statueTips55", attempt->plan));
+        Toast(attempt->isCrit ? "statueTips56" : "statueTips55", attempt->plan);
       } else if (attempt->state == kStage && of_several_) {
         Toast("statueTips171");
       }

@@ -9,8 +9,8 @@
 #include "panels/DirectionalRecruitPanel.h"
 #include "panels/SubstitutionRecruitPanel.h"
 #include "shell/audio_manager.h"
-#include "shell/pop_tips.h"
 #include "shell/texts.h"
+#include "shell/toast.h"
 #include "tables/rows/constants.h"
 #include "tables/rows/functions.h"
 #include "tables/static_data_center.h"
@@ -120,7 +120,7 @@ class UIDesignatedRecruitPanel : public RecruitHost {
     if (tab != kHoroscopeTab || IsHoroscopeOpen()) return tabCtrl->SelectTab(tab);
     const auto row =
         NewFunctionTemplateVODataCenter::GetTemplateVO(static_cast<int32_t>(EmFunctionID::Horoscope), false);
-    if (row) UIPopTipsManager::PopText(TextOf("vowTips23", row->openWave, row->openVIP));
+    if (row) Toast("vowTips23", row->openWave, row->openVIP);
   }
 
   void SelectPage(int tab) {

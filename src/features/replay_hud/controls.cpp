@@ -9,8 +9,8 @@
 #include "features/replay_hud/skip_rules.h"
 #include "shell/game_state.h"
 #include "shell/main_root.h"
-#include "shell/pop_tips.h"
 #include "shell/texts.h"
+#include "shell/toast.h"
 #include "tables/rows/constants.h"
 #include "tables/static_data_center.h"
 #include "ui/framework/prefs/player_prefer_entries.h"
@@ -103,7 +103,7 @@ class ReplayControls : public ReplayPart {
     const BattleType type = GameStateManager::Instance().GetBattleType();
     const int32_t floor = StaticDataCenter::GetConstVO()->endlessToweJumpUse;
     if (type == BattleType::CLIMBTOWER_BATTLE && ClimbTowerDataCenter::State().CurrentTowerLayerID < floor) {
-      return UIPopTipsManager::PopText(TextOf("demand185Tips06", floor));
+      return Toast("demand185Tips06", floor);
     }
     const bool is_free = type == BattleType::CLIMBTOWER_BATTLE || type == BattleType::CROSSALLIANCE;
     if (!is_free && !RoleDataCenter::IsFunctionOpenedAndShowTips(EmFunctionID::PvpSkipBattle)) return;

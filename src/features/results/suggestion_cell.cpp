@@ -5,8 +5,8 @@
 #include "engine/scene/node.h"
 #include "features/results/public/tip_bubble.h"
 #include "shell/game_state.h"
-#include "shell/pop_tips.h"
 #include "shell/texts.h"
+#include "shell/toast.h"
 #include "tables/rows/camps.h"
 #include "tables/rows/functions.h"
 
@@ -22,8 +22,7 @@ const ComponentClass<FbJieSuanLoseStongerCtrl> kSuggestionsClass("FbJieSuanLoseS
 void FollowSuggestion(const BattlefailureTemplateVO& row) {
   const auto function = NewFunctionTemplateVODataCenter::GetTemplateVO(row.functionID, true);
   if (!function) return;
-  if (!RoleDataCenter::IsFunctionOpened(row.functionID))
-    return UIPopTipsManager::PopText(TextOf(function->clickTips));
+  if (!RoleDataCenter::IsFunctionOpened(row.functionID)) return Toast(function->clickTips);
   GameStateManager::Instance().SetChangeScenePanel(row.InterfaceID, row.closeOpenID, {});
   GameStateManager::Instance().StartCityScene();
 }

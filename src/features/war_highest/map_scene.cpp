@@ -6,7 +6,6 @@
 #include "protocol/send.h"
 #include "shell/audio_manager.h"
 #include "shell/game_state.h"
-#include "shell/pop_tips.h"
 #include "shell/screen_slot.h"
 #include "shell/texts.h"
 #include "shell/toast.h"
@@ -90,7 +89,7 @@ void LevelManagerWarhighest::ClickOneLevel(int index) {
   const auto level = WarhighestDataCenter::GetWarhighestLevelDataByIndex(index);
   if (!level || index != EnhanceShow::instance()->centerModelIndex()) return;
   if (level->isOpen == 1) return MUtils::OpenPanel(UIPanelDefine::WarHighestChoosePanel, {index});
-  UIPopTipsManager::PopText(TextOf("WARHIGHEST_OPENTIPS_WHATDAY", level->levelId));
+  Toast("WARHIGHEST_OPENTIPS_WHATDAY", level->levelId);
 }
 
 }  // namespace game::war_highest

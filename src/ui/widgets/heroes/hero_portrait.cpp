@@ -10,6 +10,7 @@
 #include "shell/pop_tips.h"
 #include "shell/text_view.h"
 #include "shell/texts.h"
+#include "shell/toast.h"
 #include "tables/rows/skins.h"
 #include "ui/widgets/buttons/button3.h"
 #include "ui/widgets/grid/super_grid_item.h"
@@ -275,7 +276,7 @@ void HeroPortraitCtrl::OnClickLock() {
       {UnUse, "immortalGarden_CannotBeMaterial"}};
   if (LockType_ == UnOpen) UIPopTipsManager::PopText(customTips);
   for (const auto& [reason, key] : kReasons) {
-    if (reason == LockType_) UIPopTipsManager::PopText(TextOf(key));
+    if (reason == LockType_) Toast(key);
   }
 }
 

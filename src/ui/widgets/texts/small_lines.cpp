@@ -13,8 +13,8 @@
 #include "protocol/club.h"
 #include "shell/audio_manager.h"
 #include "shell/game_state.h"
-#include "shell/pop_tips.h"
 #include "shell/texts.h"
+#include "shell/toast.h"
 #include "tables/rows/clubs.h"
 #include "tables/rows/functions.h"
 #include "ui/framework/panels/function_gate.h"
@@ -82,7 +82,7 @@ void ClubFunctionBtnCtrl::OnClick() {
     clickHandle.Run();
     AudioMgr::PlaySound(AudioMgr::AUDIOID_BUTTON);
   } else if (const auto row = ClubFunctionTemplateVODataCenter::GetTemplateVO(functionID, false)) {
-    UIPopTipsManager::PopText(TextOf(row->clickTips));
+    Toast(row->clickTips);
   }
 }
 
