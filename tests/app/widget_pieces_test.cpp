@@ -2,6 +2,7 @@
 #include "data/dungeons/team_fighting_data_center.h"
 #include "data/heroes/hero_data_center.h"
 #include "data/items/item_helpers.h"
+#include "data/items/rewards.h"
 #include "data/plane_war/plane_data.h"
 #include "data/role/role_data_center.h"
 #include "data/role/role_screens.h"
@@ -359,7 +360,7 @@ TEST_F(WidgetPiecesTest, ARewardFliesToTheBagAndIsGone) {
   city.bag = &World::Current().NewNode("bag", &sheet);
   city.bag->SetPosition({500, -300, 0});
   auto& award = Put<AwardCtrl>("Award");
-  award.SetRewardData(MUtils::MakeRewardData(1, 0, 5));
+  award.SetRewardData(MakeRewardData({1, 0, 5}));
   award.PlayItemIntoBagAnimation();
   EXPECT_FALSE(IsShown("moveImg")) << "there is no city";
   const auto slot = ScreenSlot<MainCityScreen>::Fill(city);

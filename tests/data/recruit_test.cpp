@@ -2,6 +2,7 @@
 
 #include "data/bag/bag_data_center.h"
 #include "data/crystals/resonance_crystal.h"
+#include "data/items/rewards.h"
 #include "data/recruit/horoscope_data_center.h"
 #include "data/recruit/recruit_data_center.h"
 #include "data/role/role_data_center.h"

@@ -3,7 +3,7 @@
 #include <algorithm>
 
 #include "data/charge/charge_data_center.h"
-#include "data/items/item_helpers.h"
+#include "data/items/rewards.h"
 #include "data/mirror.h"
 #include "data/role/role_data_center.h"
 #include "tables/by_column.h"
@@ -47,8 +47,8 @@ void CoustomGiftBagOneAwardData::SetRewardDataByOnline(int32_t tempelateId) {
   if (const auto pick = GiftBagBoxTemplateVODataCenter::GetTemplateVO(tempelateId, false))
     giftBagBoxTemplate = pick;
   if (!giftBagBoxTemplate) return;
-  rewardData = MUtils::MakeRewardData(giftBagBoxTemplate->itemType, giftBagBoxTemplate->itemId,
-                                      giftBagBoxTemplate->item);
+  rewardData =
+      MakeRewardData({giftBagBoxTemplate->itemType, giftBagBoxTemplate->itemId, giftBagBoxTemplate->item});
   HaveAwardData = IsHaveReward();
 }
 

@@ -1,7 +1,6 @@
 #include "data/arena/arena_new_data_center.h"
 
 #include "core/lifetime.h"
-#include "data/items/item_helpers.h"
 #include "data/items/rewards.h"
 #include "data/lists.h"
 #include "data/mirror.h"
@@ -74,7 +73,7 @@ std::vector<Shared<RewardData>> ArenaNewDataCenter::makeRewardsFromArenaCardRewa
   for (const auto& card : row->cards()) {
     if (card.rewardType < 1 || (card.rewardType == won.rewardKind && card.rewardId == won.rewardId)) continue;
     const int32_t count = chance.Int(card.rewardNumMin, card.rewardNumMax + 1);
-    rewards.push_back(MUtils::MakeRewardData(card.rewardType, card.rewardId, count));
+    rewards.push_back(MakeRewardData({card.rewardType, card.rewardId, count}));
   }
   return rewards;
 }

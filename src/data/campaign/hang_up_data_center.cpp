@@ -8,6 +8,7 @@
 #include "data/dots/dots.h"
 #include "data/formation/common_formation.h"
 #include "data/heroes/hero_data.h"
+#include "data/items/rewards.h"
 #include "data/lists.h"
 #include "data/login_timers.h"
 #include "data/mirror.h"

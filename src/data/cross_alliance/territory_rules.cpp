@@ -4,6 +4,7 @@
 #include "data/formation/common_formation.h"
 #include "data/items/item_helpers.h"
 #include "data/items/item_info.h"
+#include "data/items/rewards.h"
 #include "data/lists.h"
 #include "data/missing_rows.h"
 #include "engine/format.h"
@@ -44,11 +45,11 @@ StrongholdData DescribeTier(const TerritoryRow& territory, StrongholdType type,
                       .name = std::string(row.name),
                       .icon = row.model,
                       .probabilityWord = std::string(row.probabilityWord),
-                      .rewards = {MUtils::MakeRewardData(row.outputType, row.outputId, daily)},
+                      .rewards = {MakeRewardData({row.outputType, row.outputId, daily})},
                       .outputProbab = slot.OutputProbab,
                       .level = row.Level};
   for (const auto* special : CrossAllianceDataCenter::PackageSpecialReward(slot.specialOutput)) {
-    const auto reward = MUtils::MakeRewardData(special->rewardType, special->rewardId, special->rewardNum);
+    const auto reward = MakeRewardData({special->rewardType, special->rewardId, special->rewardNum});
     reward->param = std::to_string(special->outputProbability);
     tier.rewards.push_back(reward);
   }

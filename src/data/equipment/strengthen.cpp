@@ -3,6 +3,7 @@
 #include "data/bag/bag_data_center.h"
 #include "data/equipment/equipment_data_center.h"
 #include "data/items/owned.h"
+#include "data/items/rewards.h"
 #include "protocol/equip.h"
 #include "shell/pop_tips.h"
 #include "shell/texts.h"
@@ -184,10 +185,8 @@ void UIStrengthenDataController::SendStrengthenMessage() const {
     if (AsPiece(material->GetProp())) {
       for (int64_t i = 0; i < material->selectCount; ++i) keys.push_back(material->PropList[i]->ID);
     } else {
-      RewardData& item = *items.emplace_back(MakeShared<RewardData>());
-      item.rewardKind = static_cast<int32_t>(EItemType::ExpItem);
-      item.rewardId = material->GetProp().Conf.confID;
-      item.rewardCount = material->selectCount;
+      items.push_back(
+          MakeRewardData({EItemType::ExpItem, material->GetProp().Conf.confID, material->selectCount}));
     }
   }
   EquipCGMessage::CG_Streng_Equip(piece_->ID, keys, items);

@@ -3,8 +3,8 @@
 #include <algorithm>
 
 #include "core/lifetime.h"
-#include "data/items/item_helpers.h"
 #include "data/items/reward_popup.h"
+#include "data/items/rewards.h"
 #include "data/lists.h"
 #include "data/mirror.h"
 #include "data/publish.h"
@@ -31,7 +31,7 @@ std::vector<Shared<RewardData>> FeedbackRewards(int32_t activityType, int32_t ti
   std::vector<Shared<RewardData>> rewards;
   for (const Row* row : AllBy<&Row::activityType>(activityType)) {
     const auto count = TruncTo<int32_t>(static_cast<double>(row->itemNum) * times);
-    rewards.push_back(MUtils::MakeRewardData(row->itemType, row->itemId, count));
+    rewards.push_back(MakeRewardData({row->itemType, row->itemId, count}));
   }
   return rewards;
 }

@@ -2,7 +2,6 @@
 
 #include <algorithm>
 
-#include "data/items/item_helpers.h"
 #include "data/items/rewards.h"
 #include "data/lists.h"
 #include "enums/activities.h"
@@ -29,7 +28,7 @@ WishProgressData<Bean, Row>::WishProgressData(Shared<Bean> record)
       wishTemplate(DataCenter<Row>::GetTemplateVO(RewardId(), false)),
       rewardList((wishTemplate ? Rewards(wishTemplate->shown()) : Rewards()).ToRewardData()) {
   if (wishTemplate)
-    rewardData = MUtils::MakeRewardData(wishTemplate->itemType, wishTemplate->itmeId, wishTemplate->num);
+    rewardData = MakeRewardData({wishTemplate->itemType, wishTemplate->itmeId, wishTemplate->num});
 }
 
 template <class Bean, class Row>

@@ -85,7 +85,6 @@ struct HeroStaticData : Record {
 };
 
 using RewardDataList = List<Shared<RewardData>>;
-Shared<RewardData> MakeRewardData(Reward reward);
 
 constexpr int32_t kLegendaryQuality = 3;        // HeroTemplateVO::heroQuality
 constexpr int32_t kGridRunHeroSource = 999999;  // sourceId of the heroes of a grid-map run

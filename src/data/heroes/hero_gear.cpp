@@ -5,6 +5,8 @@
 
 #include "data/bag/bag_data_center.h"
 #include "data/crystals/resonance_crystal.h"
+#include "data/items/rewards.h"
+#include "data/soul_gear/yuhun_data_center.h"
 #include "data/heroes/hero_data_center.h"
 #include "enums/items.h"
 
@@ -14,7 +16,7 @@ namespace {
 constexpr int64_t kCampBonusUnit = 10000;
 
 Shared<RewardData> GainOf(EItemType kind, int32_t id, int32_t count) {
-  return MakeRewardData({static_cast<int32_t>(kind), id, count});
+  return MakeRewardData({kind, id, count});
 }
 
 }  // namespace

@@ -6,6 +6,7 @@
 
 #include "core/lifetime.h"
 #include "data/heroes/hero_data_center.h"
+#include "data/items/rewards.h"
 #include "data/lists.h"
 #include "data/publish.h"
 #include "engine/base/math.h"

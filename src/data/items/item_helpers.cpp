@@ -81,14 +81,6 @@ constexpr std::pair<int32_t, bool (*)()> kTimedFunctions[] = {
 
 }  // namespace
 
-Shared<RewardData> MakeRewardData(int32_t type, int32_t id, int32_t count) {
-  auto reward = MakeShared<RewardData>();
-  reward->rewardKind = type;
-  reward->rewardId = id;
-  reward->rewardCount = count;
-  return reward;
-}
-
 Shared<List<Shared<RewardData>>> MakeGiftTemplateVoToRewardDataList(int32_t giftTempId) {
   const auto gift = giftTemplateVODataCenter::GetTemplateVO(giftTempId, true);
   return gift ? Rewards(gift->rewards()).ToRewardData() : nullptr;

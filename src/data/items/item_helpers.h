@@ -10,7 +10,6 @@
 // Builds the records that grids and award rows show, and answers small questions of the tables.
 namespace game::MUtils {
 
-Shared<RewardData> MakeRewardData(int32_t type, int32_t id, int32_t count);
 Shared<List<Shared<RewardData>>> MakeGiftTemplateVoToRewardDataList(
     int32_t giftTempId);  // null without a row
 

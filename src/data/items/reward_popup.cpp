@@ -9,7 +9,7 @@
 #include "data/events/golden_data_center.h"
 #include "data/heroes/hero_contract.h"
 #include "data/heroes/hero_data_center.h"
-#include "data/items/item_helpers.h"
+#include "data/items/rewards.h"
 #include "data/open_panels.h"
 #include "data/publish.h"
 #include "panels/CommonRewardPanel.h"
@@ -91,7 +91,7 @@ void CommonRewardPanel::AddItem(int32_t itemType, int32_t itemID, int32_t itemCo
 }
 
 void CommonRewardPanel::NewItem(int32_t itemType, int32_t itemID, int32_t itemCount) {
-  if (itemType != 0) NewItem(MUtils::MakeRewardData(itemType, itemID, itemCount));
+  if (itemType != 0) NewItem(MakeRewardData({itemType, itemID, itemCount}));
 }
 
 void CommonRewardPanel::NewItem(const Shared<RewardData>& data) {

@@ -21,6 +21,15 @@ std::optional<Amount> ParseAmount(std::string_view entry, char within) {
 
 }  // namespace
 
+Shared<RewardData> MakeRewardData(const Amount& amount) {
+  auto reward = MakeShared<RewardData>();
+  reward->rewardKind = static_cast<int32_t>(amount.kind);
+  reward->rewardId = amount.id;
+  reward->rewardCount =
+      static_cast<int32_t>(std::min<int64_t>(amount.count, std::numeric_limits<int32_t>::max()));
+  return reward;
+}
+
 Rewards::Rewards(const Shared<List<Shared<RewardData>>>& answer) {
   if (!answer) return;
   for (const auto& reward : *answer) emplace_back(reward->rewardKind, reward->rewardId, reward->rewardCount);
@@ -54,13 +63,7 @@ Rewards Rewards::Merged() const {
 
 Shared<List<Shared<RewardData>>> Rewards::ToRewardData() const {
   auto list = MakeShared<List<Shared<RewardData>>>();
-  for (const Amount& amount : *this) {
-    RewardData& reward = *list->emplace_back(MakeShared<RewardData>());
-    reward.rewardKind = static_cast<int32_t>(amount.kind);
-    reward.rewardId = amount.id;
-    reward.rewardCount =
-        static_cast<int32_t>(std::min<int64_t>(amount.count, std::numeric_limits<int32_t>::max()));
-  }
+  for (const Amount& amount : *this) list->push_back(MakeRewardData(amount));
   return list;
 }
 

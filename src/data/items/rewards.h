@@ -10,6 +10,9 @@ namespace game {
 
 struct RewardData;
 
+// One thing as reward cells and tips take it.
+Shared<RewardData> MakeRewardData(const Amount& amount);
+
 // A list of things, from a row's numbered columns, a table's text or an answer.
 class Rewards : public std::vector<Amount> {
  public:

@@ -3,6 +3,7 @@
 #include "core/lifetime.h"
 #include "data/heroes/hero_data.h"
 #include "data/items/item_info.h"
+#include "data/items/rewards.h"
 #include "data/lists.h"
 #include "data/open_panels.h"
 #include "data/publish.h"

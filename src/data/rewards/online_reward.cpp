@@ -2,6 +2,7 @@
 
 #include "core/lifetime.h"
 #include "data/activities/operation_activity_data_center.h"
+#include "data/items/rewards.h"
 #include "data/login_timers.h"
 #include "data/publish.h"
 #include "data/role/city_buttons.h"
@@ -21,11 +22,7 @@ PerLogin<OnlineRewardState> online_reward;
 Shared<RewardData> FirstTimeReward(std::string_view rewards) {
   const ProgressParts parts(rewards.substr(0, rewards.find('|')), ',');
   if (parts.size() < 2) return nullptr;
-  auto reward = MakeShared<RewardData>();
-  reward->rewardKind = parts.Int(0);
-  reward->rewardId = parts.Int(1);
-  reward->rewardCount = parts.Int(2);
-  return reward;
+  return MakeRewardData({parts.Int(0), parts.Int(1), parts.Int(2)});
 }
 
 const AnswerHandlers kOnlineRewardHandlers{OnlineRewardDataCenter::UpdateData};

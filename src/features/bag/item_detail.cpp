@@ -4,8 +4,8 @@
 #include "core/split.h"
 #include "data/bag/bag_data_center.h"
 #include "data/heroes/hero_data.h"
-#include "data/items/item_helpers.h"
 #include "data/items/owned.h"
+#include "data/items/rewards.h"
 #include "data/open_panels.h"
 #include "data/role/role_data_center.h"
 #include "engine/scene/component_class.h"
@@ -163,9 +163,8 @@ void ItemDetailTab::OnSourcesClick() { DetailOf(*entry_)->fragments.ShowOrigin()
 
 void ItemDetailTab::OnBlankScrapsClick() {
   const HeroFragmentTemplateVO& row = *entry_.As<HeroDebrisData>()->heroDebrisTmpl;
-  OpenGlobalPanel(
-      UIPanelDefine::UICommonlyFragmentPanel,
-      {MUtils::MakeRewardData(static_cast<int32_t>(EItemType::HeroDebris), row.heroID, row.synthesis)});
+  OpenGlobalPanel(UIPanelDefine::UICommonlyFragmentPanel,
+                  {MakeRewardData({EItemType::HeroDebris, row.heroID, row.synthesis})});
 }
 
 }  // namespace game::bag

@@ -52,7 +52,7 @@ void FbWaveImportentItem::OnClick() {
   if (!row_) return;
   if (EItemType{row_->GiftType} == EItemType::Hero)
     return OpenGlobalPanel(UIPanelDefine::HeroAttributePanel, {0, row_->GiftID});
-  ShowTipsOf(*Rewards{{row_->GiftType, row_->GiftID, row_->GiftNum}}.ToRewardData()->front(), node());
+  ShowTipsOf(*MakeRewardData({row_->GiftType, row_->GiftID, row_->GiftNum}), node());
 }
 
 static const ComponentClass<FbWaveImportentItem> kShowcaseClass("FbWaveImportentItem",

@@ -3,6 +3,7 @@
 
 #include "core/lifetime.h"
 #include "data/cross_alliance/cross_alliance_data_center.h"
+#include "data/items/rewards.h"
 #include "data/recruit/recruit_data_center.h"
 #include "engine/ui/progress_bar.h"
 #include "engine/ui/toggle.h"
@@ -178,9 +179,7 @@ const PanelClass<UILogPanel> kLogPanel(UIPanelDefine::UILogPanel,
                                        {{"Sure", &UILogPanel::Sure}, {"Cancel", &UILogPanel::Cancel}});
 
 Args SampleQuestion() {
-  const auto cost = MakeShared<RewardData>();
-  cost->rewardKind = static_cast<int32_t>(EItemType::Silver);
-  cost->rewardCount = 500;
+  const auto cost = MakeRewardData({EItemType::Silver, 0, 500});
   return {
       LogPanelType::type_01, "Fill the shelves with new offers?", nullptr, nullptr, nullptr, "", "", cost};
 }

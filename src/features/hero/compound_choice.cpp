@@ -5,6 +5,7 @@
 #include "data/cross_arena/cross_arena_data_center.h"
 #include "data/formation/common_formation.h"
 #include "data/heroes/hero_data_center.h"
+#include "data/items/rewards.h"
 #include "data/lists.h"
 #include "data/plane_war/plane_war_data_center.h"
 #include "enums/items.h"
@@ -161,11 +162,8 @@ Shared<List<Shared<RewardData>>> CompoundedHeroes(const GC_Hero_Up_Star_Msg& ans
   for (const auto& change : *answer.heroNewOldBeanList) {
     if (change->heroDetailedList->size() < 2) continue;
     const HeroAttributeBean& hero = *(*change->heroDetailedList)[1];
-    auto& reward = *rewards->emplace_back(MakeShared<RewardData>());
-    reward.rewardKind = static_cast<int32_t>(EItemType::Hero);
-    reward.rewardId = hero.heroId;
-    reward.rewardCount = 1;
-    reward.param = Join(hero.skinId);
+    rewards->push_back(MakeRewardData({EItemType::Hero, hero.heroId, 1}));
+    rewards->back()->param = Join(hero.skinId);
   }
   return rewards;
 }

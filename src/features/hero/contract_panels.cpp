@@ -6,6 +6,7 @@
 #include "data/heroes/hero_contract.h"
 #include "data/heroes/hero_order.h"
 #include "data/items/item_helpers.h"
+#include "data/items/rewards.h"
 #include "data/open_panels.h"
 #include "engine/ui/progress_bar.h"
 #include "features/hero/growth_lines.h"
@@ -311,10 +312,7 @@ class UIHeroContractSignEndingPanel : public UIPanelCtrlBase {
 const PanelClass<UIHeroContractSignEndingPanel> kEndingPanel(UIPanelDefine::HeroContractSignEndingPanel);
 const PanelSample kEndingSample(UIPanelDefine::HeroContractSignEndingPanel,
                                 {.player = "host", .args = [] {
-                                   const auto book = MakeShared<RewardData>();
-                                   book->rewardKind = static_cast<int32_t>(EItemType::NormalItem);
-                                   book->rewardId = 1001;
-                                   book->rewardCount = 200;
+                                   const auto book = MakeRewardData({EItemType::NormalItem, 1001, 200});
                                    Contract::State().heroEndReward = MakeShared<RewardDataList>();
                                    Contract::State().heroEndReward->push_back(book);
                                    return Args{};

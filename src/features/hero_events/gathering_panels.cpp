@@ -7,6 +7,7 @@
 #include "data/help.h"
 #include "data/heroes/hero_data_center.h"
 #include "data/items/quality.h"
+#include "data/items/rewards.h"
 #include "data/lists.h"
 #include "data/open_panels.h"
 #include "data/publish.h"
@@ -271,10 +272,7 @@ const PanelClass<UIHeroGatheringAwardPanel> kAwardPanel(UIPanelDefine::HeroGethe
                                                           &UIHeroGatheringAwardPanel::OnClickSubmitBtn}});
 
 Shared<RewardData> SampleThing(EItemType kind, int32_t id, int32_t count, int32_t quality = 0) {
-  const auto thing = MakeShared<RewardData>();
-  thing->rewardKind = static_cast<int32_t>(kind);
-  thing->rewardId = id;
-  thing->rewardCount = count;
+  const auto thing = MakeRewardData({kind, id, count});
   thing->quality = quality;
   return thing;
 }

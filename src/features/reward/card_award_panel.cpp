@@ -1,5 +1,5 @@
 #include "data/arena/arena_new_data_center.h"
-#include "data/items/item_helpers.h"
+#include "data/items/rewards.h"
 #include "engine/scene/world.h"
 #include "engine/ui/tween.h"
 #include "enums/functions.h"
@@ -104,10 +104,9 @@ const ComponentClass<UIRondomAwardPanel_awardCard> kAwardCard("UIRondomAwardPane
 const PanelClass<UIRondomAwardPanel> kCardAward(UIPanelDefine::UIRondomAwardPanel,
                                                 {{"OnClickCard", &UIRondomAwardPanel::OnClickCard},
                                                  {"OnClickSure", &UIRondomAwardPanel::OnClickSure}});
-const PanelSample kCardAwardSample(
-    UIPanelDefine::UIRondomAwardPanel, {.args = [] {
-      return Args{EmFunctionID::ArenaNew, MUtils::MakeRewardData(2, 2, 20), 1200};
-    }});
+const PanelSample kCardAwardSample(UIPanelDefine::UIRondomAwardPanel, {.args = [] {
+                                     return Args{EmFunctionID::ArenaNew, MakeRewardData({2, 2, 20}), 1200};
+                                   }});
 
 }  // namespace
 }  // namespace game::reward

@@ -1,6 +1,6 @@
-#include "data/items/item_helpers.h"
 #include "data/items/owned.h"
 #include "data/items/quality.h"
+#include "data/items/rewards.h"
 #include "panels/UICommonlyFragmentPanel.h"
 #include "protocol/heronew.h"
 #include "shell/format_number.h"
@@ -77,11 +77,11 @@ const PanelClass<UICommonlyFragmentPanel> kFragmentExchange(
     UIPanelDefine::UICommonlyFragmentPanel,
     {{"OnExchangeOnceClick", &UICommonlyFragmentPanel::OnExchangeOnceClick},
      {"OnExchangeTenClick", &UICommonlyFragmentPanel::OnExchangeTenClick}});
-const PanelSample kFragmentExchangeSample(UIPanelDefine::UICommonlyFragmentPanel,
-                                          {.player = "veteran", .args = [] {
-                                             return Args{MUtils::MakeRewardData(
-                                                 static_cast<int32_t>(EItemType::HeroDebris), 1003400, 50)};
-                                           }});
+const PanelSample kFragmentExchangeSample(
+    UIPanelDefine::UICommonlyFragmentPanel,
+    {.player = "veteran", .args = [] {
+       return Args{MakeRewardData({EItemType::HeroDebris, 1003400, 50})};
+     }});
 
 }  // namespace
 }  // namespace game::reward

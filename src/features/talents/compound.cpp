@@ -30,7 +30,7 @@ int64_t OwnedSource(const talentItemTemplateVO& recipe) {
 int64_t MostCompounds(const talentItemTemplateVO& recipe) {
   return recipe.Num > 0 ? OwnedSource(recipe) / recipe.Num : 0;
 }
-Shared<RewardData> CellOf(int32_t kind, int32_t id) { return Rewards{{kind, id, 0}}.ToRewardData()->front(); }
+Shared<RewardData> CellOf(int32_t kind, int32_t id) { return MakeRewardData({kind, id, 0}); }
 
 // Turns a material into a better one, as often as the player chooses. The piece is `TalentRecipe`.
 class RecipeDesk : public Component {
@@ -161,11 +161,10 @@ class UIEquipGiftsQuickCompoundPanel : public UIPanelCtrlBase {
   Shared<RewardData> cost_;
 };
 const PanelClass<UIEquipGiftsQuickCompoundPanel> kQuick(UIPanelDefine::EquipmentTalentBuildPopupPanel);
-const PanelSample kQuickSample(
-    UIPanelDefine::EquipmentTalentBuildPopupPanel,
-    {.player = "veteran", .args = [] {
-       return Args{Rewards{{EItemType::NormalItem, 411, 10}}.ToRewardData()->front()};
-     }});
+const PanelSample kQuickSample(UIPanelDefine::EquipmentTalentBuildPopupPanel,
+                               {.player = "veteran", .args = [] {
+                                  return Args{MakeRewardData({EItemType::NormalItem, 411, 10})};
+                                }});
 
 }  // namespace
 }  // namespace game::talents

@@ -73,7 +73,7 @@ class EquipGiftsSpeedItemUI : public Component {
   }
 
  private:
-  Shared<RewardData> Reward() const { return Rewards{cost_}.ToRewardData()->front(); }
+  Shared<RewardData> Reward() const { return MakeRewardData(cost_); }
   void OnClickTip() {
     if (!TalentData::JudgeIsTalentPieces(cost_.id)) return MUtils::ShowItemPoptips(Reward(), &node());
     MUtils::OpenPanel(UIPanelDefine::EquipmentTalentItemTipPanel, {Reward(), &node()});
@@ -232,11 +232,10 @@ const PanelClass<UIEquipGiftsItemTipPanel> kMaterialTip(
     UIPanelDefine::EquipmentTalentItemTipPanel,
     {{"OnClickCompound", &UIEquipGiftsItemTipPanel::OnClickCompound},
      {"OnClickGet", &UIEquipGiftsItemTipPanel::OnClickGet}});
-const PanelSample kMaterialTipSample(
-    UIPanelDefine::EquipmentTalentItemTipPanel,
-    {.player = "veteran", .args = [] {
-       return Args{Rewards{{EItemType::NormalItem, 411, 10}}.ToRewardData()->front()};
-     }});
+const PanelSample kMaterialTipSample(UIPanelDefine::EquipmentTalentItemTipPanel,
+                                     {.player = "veteran", .args = [] {
+                                        return Args{MakeRewardData({EItemType::NormalItem, 411, 10})};
+                                      }});
 
 }  // namespace
 }  // namespace game::talents

@@ -113,7 +113,7 @@ const PanelClass<UIEquipGiftsQueueUpPanel> kQueue(
 int64_t OwnedOf(const talentSpeedTemplateVO& row) { return BagDataCenter::GetItemNumLongByID(row.itemId); }
 
 Shared<RewardData> CellOf(const talentSpeedTemplateVO& row) {
-  return Rewards{{row.type, row.itemId, 0}}.ToRewardData()->front();
+  return MakeRewardData({row.type, row.itemId, 0});
 }
 
 void UseToSpeedUp(const talentSpeedTemplateVO& row, int64_t count) {

@@ -8,6 +8,7 @@
 #include "data/events/wish_events.h"
 #include "data/events/zillionaire_data_center.h"
 #include "data/items/item_helpers.h"
+#include "data/items/rewards.h"
 #include "data/system/system_data_center.h"
 #include "shell/screen_slot.h"
 
@@ -159,7 +160,7 @@ TEST_F(TimedEventsTest, EggsCostMoreWithEachHit) {
     Append(answer.awardList);
     EggBean& prize = Append(answer.awardList);
     std::tie(prize.id, prize.isImportant) = std::pair(2, 1);
-    prize.awardItem = MUtils::MakeRewardData(static_cast<int32_t>(EItemType::NormalItem), 7, 4);
+    prize.awardItem = MakeRewardData({EItemType::NormalItem, 7, 4});
   });
   EXPECT_EQ(std::pair(Eggs::State().canFreeRefreshTime, Eggs::GetSuperItemList().size()),
             std::pair(2, size_t{1}));

@@ -4,6 +4,7 @@
 #include "app/back_key.h"
 #include "data/heroes/hero_data_center.h"
 #include "data/items/cost.h"
+#include "data/items/rewards.h"
 #include "data/recruit/recruit_data_center.h"
 #include "engine/ui/input_field.h"
 #include "features/recruit/recruit_movie.h"

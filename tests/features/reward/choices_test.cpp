@@ -1,5 +1,5 @@
-#include "data/items/item_helpers.h"
 #include "data/items/owned.h"
+#include "data/items/rewards.h"
 #include "enums/functions.h"
 #include "panels/GiftpackageChoosePanel.h"
 #include "panels/UICommonlyFragmentPanel.h"
@@ -56,7 +56,7 @@ TEST_F(RewardChoicesTest, ThePickedCardHoldsTheRewardAndThereIsAlwaysAWayOut) {
   EXPECT_THAT(Texts("UIRondomAwardPanel"), Contains(testing::HasSubstr("Gems")).Times(1));
   Tap("returnBtn");
 
-  Open(UIPanelDefine::UIRondomAwardPanel, {EmFunctionID::ArenaNew, MUtils::MakeRewardData(2, 2, 20), -5});
+  Open(UIPanelDefine::UIRondomAwardPanel, {EmFunctionID::ArenaNew, MakeRewardData({2, 2, 20}), -5});
   Tap("card 1");
   EXPECT_TRUE(IsShown("returnBtn")) << "no row has these points";
 }

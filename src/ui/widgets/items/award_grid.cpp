@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <limits>
 
+#include "data/items/rewards.h"
 #include "engine/scene/world.h"
 #include "engine/ui/box.h"
 #include "tables/rows/items.h"
@@ -123,12 +124,7 @@ void AwardGridCtrl::ShowGiftItem(int giftID) {
 }
 
 void AwardGridCtrl::BuildRewardDataList(const AwardList& list, int id, int kind, int count) {
-  if (kind == 0) return;
-  const auto reward = MakeShared<RewardData>();
-  reward->rewardKind = kind;
-  reward->rewardId = id;
-  reward->rewardCount = count;
-  list->push_back(reward);
+  if (kind != 0) list->push_back(MakeRewardData({kind, id, count}));
 }
 
 void AwardGridCtrl::PlayItemIntoBagAnimation() {

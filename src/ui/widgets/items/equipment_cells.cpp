@@ -3,9 +3,9 @@
 #include "data/bag/equip_attributes.h"
 #include "data/bag/refine.h"
 #include "data/heroes/hero_data_center.h"
-#include "data/items/item_helpers.h"
 #include "data/items/item_tips.h"
 #include "data/items/quality.h"
+#include "data/items/rewards.h"
 #include "data/open_panels.h"
 #include "data/role/role_data_center.h"
 #include "panels/EquipEnhanceAndRefiningPanel.h"
@@ -57,7 +57,7 @@ void WriteRefinement(const Ref<UILabel>& label, int64_t piece) {
 }
 
 Shared<RewardData> AsReward(const EquipTemplateVO& row) {
-  return MUtils::MakeRewardData(static_cast<int32_t>(EItemType::EquipmentAndDebris), row.equipID, 0);
+  return MakeRewardData({EItemType::EquipmentAndDebris, row.equipID, 0});
 }
 
 }  // namespace
