@@ -13,7 +13,7 @@
 #include "protocol/charge.h"
 #include "shell/screen_slot.h"
 #include "shell/server_clock.h"
-#include "ui/framework/panels/subscriptions.h"
+#include "ui/framework/panels/screen_part.h"
 #include "ui/framework/prefs/player_prefer_entries.h"
 #include "ui/widgets/texts/count_down_timer.h"
 
@@ -42,14 +42,12 @@ class MainCityUIFirstRechargeBtnCdTime : public Component {
 };
 
 // Counts down the limited offer that ends first, in its last day.
-class MainCityUIPanelLimitActivityBtn : public Component {
+class MainCityUIPanelLimitActivityBtn : public ScreenPart {
  public:
   void OnEnable() override {
-    subscriptions_.Listen(EmDataType::OperationNewActivity, this,
-                          &MainCityUIPanelLimitActivityBtn::RefreshBtn);
+    Listen(EmDataType::OperationNewActivity, &MainCityUIPanelLimitActivityBtn::RefreshBtn);
     RefreshBtn();
   }
-  void OnDisable() override { subscriptions_.End(); }
 
   void OnUpdate() override {
     const int64_t left = end_ - ServerNow();
@@ -82,18 +80,14 @@ class MainCityUIPanelLimitActivityBtn : public Component {
 
   Field<UICountDownTimer> countdownLabel{"countdownLabel"};
   Field<Node> newActivityObj{"newActivityObj"};
-  Subscriptions subscriptions_;
   int64_t end_ = 0;
   bool counts_ = false;
 };
 
 // A role's first week has gifts of its own, and its second day the best of them.
-class MainCityUIPanelSigninBtn : public Component {
+class MainCityUIPanelSigninBtn : public ScreenPart {
  public:
-  void OnEnable() override {
-    subscriptions_.Watch(EmDataType::SignInData, {this, &MainCityUIPanelSigninBtn::SetIcon});
-  }
-  void OnDisable() override { subscriptions_.End(); }
+  void OnEnable() override { Watch(EmDataType::SignInData, &MainCityUIPanelSigninBtn::SetIcon); }
 
  private:
   void SetIcon() {
@@ -107,7 +101,6 @@ class MainCityUIPanelSigninBtn : public Component {
   Field<Node> sevenDayBefore2Icon{"sevenDayBefore2Icon"};
   Field<Node> sevenDayAfter2Icon{"sevenDayAfter2Icon"};
   Field<Node> countdownLabel{"countdownLabel"};
-  Subscriptions subscriptions_;
 };
 
 // Marked as new the first time that a role sees it.

@@ -16,6 +16,7 @@
 #include "ui/framework/dots/function_switches.h"
 #include "ui/framework/panels/panel_class.h"
 #include "ui/framework/panels/panel_sample.h"
+#include "ui/framework/panels/screen_part.h"
 #include "ui/framework/prefs/player_prefer_entries.h"
 #include "ui/widgets/scene/visited_scene.h"
 #include "ui/widgets/stage/model.h"
@@ -129,12 +130,9 @@ class ClubNpc : public Component {
 };
 
 // The club's name, level and experience, in any screen.
-class ClubInfoCtrl : public Component {
+class ClubInfoCtrl : public ScreenPart {
  public:
-  void OnEnable() override {
-    subscriptions_.Watch(EmDataType::CLUB_PUBLIC_INFO, {this, &ClubInfoCtrl::Show});
-  }
-  void OnDisable() override { subscriptions_.End(); }
+  void OnEnable() override { Watch(EmDataType::CLUB_PUBLIC_INFO, &ClubInfoCtrl::Show); }
 
  private:
   void Show() {
@@ -153,7 +151,6 @@ class ClubInfoCtrl : public Component {
   Field<UILabel> level_{"clubLevel"};
   Field<UILabel> exp_{"clubExpLabel"};
   Field<UIProgressBar> bar_{"clubExp"};
-  Subscriptions subscriptions_;
 };
 
 // The way back from the grounds, and the club's notice, which shows itself once for each new one.

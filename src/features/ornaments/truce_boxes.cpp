@@ -39,7 +39,7 @@ std::string OwnedText(int32_t item) {
 void BuyBox::Open(int32_t item) {
   item_ = item;
   node().SetActive(true);
-  subscriptions_.Watch(EmDataType::ITEM_IN_SLOT, {this, &BuyBox::Redraw});
+  Watch(EmDataType::ITEM_IN_SLOT, &BuyBox::Redraw);
 }
 
 void BuyBox::Redraw() {
@@ -68,7 +68,7 @@ void BuyBox::OnBtnBuyClicked() {
 
 void ShieldBox::Open() {
   node().SetActive(true);
-  subscriptions_.Watch(EmDataType::ITEM_IN_SLOT, {this, &ShieldBox::Redraw});
+  Watch(EmDataType::ITEM_IN_SLOT, &ShieldBox::Redraw);
 }
 
 void ShieldBox::OnBtnMZ8Clicked() { onChosen(StaticDataCenter::GetConstVO()->mianzhan2); }

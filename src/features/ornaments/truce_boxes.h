@@ -1,6 +1,6 @@
 #pragma once
 
-#include "ui/framework/panels/subscriptions.h"
+#include "ui/framework/panels/screen_part.h"
 #include "ui/widgets/buttons/button3.h"
 #include "ui/widgets/items/icon_ctrl.h"
 #include "ui/widgets/items/price.h"
@@ -8,13 +8,12 @@
 namespace game::ornaments {
 
 // Uses one of the shields that keep raiders away, or buys more of them.
-class UIOrnamentBuyMianZhanPanel : public Component {
+class UIOrnamentBuyMianZhanPanel : public ScreenPart {
  public:
   void Open(int32_t item);
   void ClosePanel() { node().SetActive(false); }
   void OnBtnUseClicked();
   void OnBtnBuyClicked();
-  void OnDisable() override { subscriptions_.End(); }
 
  private:
   void Redraw();
@@ -25,11 +24,10 @@ class UIOrnamentBuyMianZhanPanel : public Component {
   Field<PriceCtrl> lblPrice{"lblPrice"};
   Field<UIButton3> use{"use"};
   int32_t item_ = 0;
-  Subscriptions subscriptions_;
 };
 
 // The two shields.
-class UIOrnamentMianZhanPanel : public Component {
+class UIOrnamentMianZhanPanel : public ScreenPart {
  public:
   Callback<int32_t> onChosen;  // with the item
 
@@ -37,14 +35,12 @@ class UIOrnamentMianZhanPanel : public Component {
   void ClosePanel() { node().SetActive(false); }
   void OnBtnMZ8Clicked();
   void OnBtnMZ1Clicked();
-  void OnDisable() override { subscriptions_.End(); }
 
  private:
   void Redraw();
 
   Field<UIIconCtrl> iconMZ8{"iconMZ8"};
   Field<UIIconCtrl> iconMZ1{"iconMZ1"};
-  Subscriptions subscriptions_;
 };
 
 }  // namespace game::ornaments

@@ -56,12 +56,10 @@ class StonePage : public bag::BagPage {
          {EmDataType::GC_Show_YuhunDetail_PutOn, EmDataType::GC_Show_YuhunDetail_AddNew,
           EmDataType::GC_Show_YuhunDetail_TakeOff, EmDataType::GC_Show_YuhunDetail_Lock,
           EmDataType::GC_Show_YuhunDetail_Strengthen, EmDataType::GC_Show_YuhunDetail_Delete}) {
-      subscriptions_.Watch(type, {this, &StonePage::Redraw});
-      if (!inBag && type != EmDataType::GC_Show_YuhunDetail_Lock)
-        subscriptions_.Listen(type, this, &StonePage::GoToTop);
+      Watch(type, &StonePage::Redraw);
+      if (!inBag && type != EmDataType::GC_Show_YuhunDetail_Lock) Listen(type, &StonePage::GoToTop);
     }
   }
-  void OnDisable() override { subscriptions_.End(); }
 
  protected:
   virtual void Fill(GridUpdate how) = 0;
@@ -88,7 +86,6 @@ class StonePage : public bag::BagPage {
   void Redraw() { Fill({.bResetPos = std::exchange(from_top_, false)}); }
   void GoToTop() { from_top_ = true; }
 
-  Subscriptions subscriptions_;
   bool from_top_ = true;
   uint64_t warned_in_ = 0;
 };

@@ -177,8 +177,7 @@ std::vector<YuHunSlotCtrl*> YuHunGroupCtrl::Slots() const {
 }
 
 void YuHunGroupCtrl::OnEnable() {
-  for (const EmDataType type : kGroupData)
-    subscriptions_.Watch(type, {this, &YuHunGroupCtrl::LoadCurryHeroYuHunInfos});
+  for (const EmDataType type : kGroupData) Watch(type, &YuHunGroupCtrl::LoadCurryHeroYuHunInfos);
 }
 
 void YuHunGroupCtrl::ShowYuHunInfoByHeroKey(int64_t heroKey) {

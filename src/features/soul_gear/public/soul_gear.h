@@ -2,7 +2,7 @@
 
 #include "data/soul_gear/soul_gear.h"
 #include "engine/scene/component.h"
-#include "ui/framework/panels/subscriptions.h"
+#include "ui/framework/panels/screen_part.h"
 #include "ui/widgets/grid/super_grid_item.h"
 #include "ui/widgets/items/icon_ctrl.h"
 
@@ -35,7 +35,7 @@ class YuHunSlotCtrl : public UISuperGridItemCtrl {
 };
 
 // What a hero wears, and what it amounts to. The piece is `SoulGearGroup`.
-class YuHunGroupCtrl : public Component {
+class YuHunGroupCtrl : public ScreenPart {
  public:
   Callback<YuHunSlotCtrl&> onClickSlot;
 
@@ -50,7 +50,6 @@ class YuHunGroupCtrl : public Component {
   void OnObtain();
   void OnClickHelpBtn();
   void OnEnable() override;
-  void OnDisable() override { subscriptions_.End(); }
 
  private:
   std::vector<YuHunSlotCtrl*> Slots() const;
@@ -58,7 +57,6 @@ class YuHunGroupCtrl : public Component {
   void ShowBottomContent(size_t index);
 
   Field<std::vector<Ref<Node>>> orderShowList{"orderShowList"};
-  Subscriptions subscriptions_;
   int64_t curryHeroKey_ = 0;
   int32_t selected_position_ = 0;
   size_t curryShowIndex_ = 0;

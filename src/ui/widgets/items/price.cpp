@@ -27,7 +27,7 @@ void PriceCtrl::OnEnable() {
   for (const EmDataType type :
        {EmDataType::PLAYERINFO, EmDataType::ITEM_IN_SLOT, EmDataType::HERO_DEBRIS_DATA_LIST,
         EmDataType::PLAYER_STRENGTH_ENERY, EmDataType::CLUB_PERSONAL_INFO}) {
-    subscriptions_.Listen(type, this, &PriceCtrl::Redraw);
+    Listen(type, &PriceCtrl::Redraw);
   }
   Redraw();
 }

@@ -2,7 +2,7 @@
 
 #include "data/items/cost.h"
 #include "engine/ui/label.h"
-#include "ui/framework/panels/subscriptions.h"
+#include "ui/framework/panels/screen_part.h"
 #include "ui/widgets/pictures/image_ctrl.h"
 
 namespace game {
@@ -11,7 +11,7 @@ namespace game {
 // `PriceButton`.
 //
 //   price->Show(cost);
-class PriceCtrl : public Component {
+class PriceCtrl : public ScreenPart {
  public:
   Field<UISprite> icon{"icon"};
   Field<UILabel> amount{"amount"};
@@ -22,14 +22,12 @@ class PriceCtrl : public Component {
   const Cost& cost() const { return cost_; }
 
   void OnEnable() override;
-  void OnDisable() override { subscriptions_.End(); }
 
  private:
   void Redraw();
 
   Cost cost_;
   bool is_gain_ = false;
-  Subscriptions subscriptions_;
 };
 
 }  // namespace game

@@ -94,7 +94,7 @@ void UIMoneyCtrl::Follow() {
   if (moneyType == EItemType::None) return;
   part::ShowImage(moneyIcon, MoneyImage(moneyType, itemID));
   part::Write(moneyNum, {});
-  subscriptions_.Watch(DataTypeOfMoney(moneyType, itemID), {this, &UIMoneyCtrl::ShowMoney});
+  Watch(DataTypeOfMoney(moneyType, itemID), &UIMoneyCtrl::ShowMoney);
   ShowMoney();
 }
 

@@ -2,14 +2,14 @@
 
 #include "engine/ui/label.h"
 #include "enums/items.h"
-#include "ui/framework/panels/subscriptions.h"
+#include "ui/framework/panels/screen_part.h"
 #include "ui/widgets/pictures/image_ctrl.h"
 
 namespace game {
 
 // How much the player has of one currency or item. The piece is `MoneyTag`; it stays hidden until it has a
 // kind, from its layout ("moneyType") or from InitMoney().
-class UIMoneyCtrl : public Component {
+class UIMoneyCtrl : public ScreenPart {
  public:
   Field<EItemType> moneyType{"moneyType", EItemType::None};
   Field<int> itemID{"itemID", 0};
@@ -29,12 +29,9 @@ class UIMoneyCtrl : public Component {
   void OnShowPunishReason();
 
   void OnEnable() override { Follow(); }
-  void OnDisable() override { subscriptions_.End(); }
 
  private:
   void Follow();
-
-  Subscriptions subscriptions_;
 };
 
 }  // namespace game
