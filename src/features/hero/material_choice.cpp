@@ -4,6 +4,7 @@
 
 #include "data/cross_arena/cross_arena_data_center.h"
 #include "data/heroes/hero_materials.h"
+#include "data/items/quality.h"
 #include "data/lists.h"
 #include "data/plane_war/plane_war_data_center.h"
 #include "features/hero/compound_choice.h"
@@ -129,7 +130,8 @@ void ChooseHeroNeedMaterialItem::SetInfo(const MaterialNeed& need, const Materia
   if (!chosen.empty()) look.pictureId = PictureOf(chosen.back());
   look.grey = !full;
   portrait->SetPortrait(look);
-  numText->SetText(Join(full ? "[4dff30]" : "", chosen.size(), " / ", need.count));
+  const std::string count = Join(chosen.size(), " / ", need.count);
+  numText->SetText(full ? MUtils::Colored(palette::kGain, count) : count);
   if (full) return redPointCtrl->Hide();
   redPointCtrl->SetInfo(HeroCompoundRedPointData::ForMaterial(need));
 }

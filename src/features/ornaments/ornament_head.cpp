@@ -30,6 +30,10 @@ std::string NameOf(const OrnamentsTemplateVO& row) {
   return MUtils::Colored(MUtils::GetItemQualityColor(row.grade), TextOf(row.nameID));
 }
 
+std::string OwnedText(int64_t count) {
+  return count > 0 ? Join(count) : MUtils::Colored(palette::kLack, "0");
+}
+
 void OrnamentHead::Show(const OrnamentDataInfo& ornament) {
   Show(*ornament.ornamentsTempVO);
   const OrnamentsInfo& record = *ornament.OrnamentBagInfo;

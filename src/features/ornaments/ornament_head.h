@@ -6,6 +6,7 @@
 namespace game::ornaments {
 
 std::string NameOf(const OrnamentsTemplateVO& row);  // in the colour of its grade
+std::string OwnedText(int64_t count);                // red for none
 
 // What an ornament is, how far it has come, and who wears it. The piece is `OrnamentHead`.
 class OrnamentHead : public Component {

@@ -9,6 +9,7 @@
 #include "data/ornaments/ornament_data_center.h"
 #include "data/role/developer_mode.h"
 #include "engine/scene/component_class.h"
+#include "features/ornaments/ornament_head.h"
 #include "panels/OrnamentDetailPanel.h"
 #include "shell/screen_slot.h"
 #include "shell/script_entries.h"
@@ -50,7 +51,7 @@ void Piece::SetData(Ptr<const OrnamentsTemplateVO> piece) {
   const int32_t count = owned ? owned->OrnamentChipsInfo->count : 0;
   suipianImg->SetOrnamentChips(*piece, count);
   part::Show(suipianImg->lblNumber, true);
-  suipianImg->lblNumber->SetText(Join(count > 0 ? "[ffffff]" : "[ff1800]", count, "[-]"));
+  suipianImg->lblNumber->SetText(OwnedText(count));
   suipianImg->SetGray(count < 1);
   qiangDuoImg->SetActive(!owned);
   moveImg->SetImage(piece->piture);

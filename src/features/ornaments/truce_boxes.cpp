@@ -3,6 +3,7 @@
 #include "data/bag/bag_data_center.h"
 #include "data/shop/shop_data_center.h"
 #include "engine/scene/component_class.h"
+#include "features/ornaments/ornament_head.h"
 #include "protocol/bag_info.h"
 #include "shell/toast.h"
 #include "tables/rows/competition.h"
@@ -26,12 +27,7 @@ const ComponentClass<ShieldBox> kShieldBoxClass("UIOrnamentMianZhanPanel",
                                                  {"OnBtnMZ1Clicked", &ShieldBox::OnBtnMZ1Clicked}});
 
 Shared<ShopData> OfferOf(int32_t item) {
-  return ShopDataCenter::QuickShopBuyInfo(static_cast<int32_t>(EItemType::NormalItem), item);
-}
-
-std::string OwnedText(int32_t item) {
-  const int64_t count = BagDataCenter::GetItemNumLongByID(item);
-  return Join(count > 0 ? "[ffffff]" : "[ff1800]", count, "[-]");
+  return ShopDataCenter::QuickShopBuyInfo(EItemType::NormalItem, item);
 }
 
 }  // namespace
@@ -84,7 +80,7 @@ void ShieldBox::Redraw() {
     if (!row) continue;
     icon.SetInfo({.name = TextOf(name), .imageID = row->piture, .grade = row->trait});
     part::Show(icon.lblNumber, true);
-    icon.lblNumber->SetText(OwnedText(item));
+    icon.lblNumber->SetText(OwnedText(BagDataCenter::GetItemNumLongByID(item)));
   }
 }
 

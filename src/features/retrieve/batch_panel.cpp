@@ -1,6 +1,5 @@
 #include "data/heroes/retrieve_data_center.h"
 #include "data/items/item_info.h"
-#include "data/items/quality.h"
 #include "engine/scene/world.h"
 #include "panels/RetrieveBatchUse.h"
 #include "shell/texts.h"

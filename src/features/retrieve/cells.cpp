@@ -2,7 +2,6 @@
 
 #include "data/heroes/hero_data_center.h"
 #include "data/items/item_info.h"
-#include "data/items/quality.h"
 #include "engine/scene/component_class.h"
 #include "shell/texts.h"
 

@@ -1,5 +1,6 @@
 #include "data/help.h"
 #include "data/items/cost.h"
+#include "data/items/quality.h"
 #include "data/mirror.h"
 #include "data/open_panels.h"
 #include "data/publish.h"
@@ -288,7 +289,8 @@ class YuHunStrengtheningSuccessPanel : public UIPanelCtrlBase {
       line->node().SetActive(i < changes.size());
       if (i >= changes.size()) continue;
       const AttributeChange& change = changes[i++];
-      const std::string mark = change.is_new ? Join(" [EFAE3C]", TextOf("SoulGear_New"), "[-]") : "";
+      const std::string mark =
+          change.is_new ? " " + MUtils::Colored(palette::kGold, TextOf("SoulGear_New")) : "";
       line->Show(AddAttHelper::GetAttrName(*change.attribute) + mark,
                  change.has_risen ? change.before : change.after, change.has_risen ? change.after : "");
     }

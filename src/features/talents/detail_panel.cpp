@@ -2,7 +2,6 @@
 #include "data/items/cost.h"
 #include "data/items/item_tips.h"
 #include "data/items/owned.h"
-#include "data/items/quality.h"
 #include "data/items/rewards.h"
 #include "engine/scene/palette.h"
 #include "engine/ui/label.h"
