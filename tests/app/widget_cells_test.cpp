@@ -106,7 +106,7 @@ TEST_F(WidgetGalleryCellsTest, ItemCellsShowWhatThePlayerHolds) {
       [&](UIIconCtrl& icon) { icon.SetArtifactDebrisData(987654, 1); }};
   const auto icons = Find("icons").GetComponentsInChildren<UIIconCtrl>();
   for (size_t i = 0; i < std::size(kCalls); ++i) {
-    icons[i]->SetInfo(35001, static_cast<int32_t>(EItemType::Artifact), 77, true, 6);
+    icons[i]->SetInfo(35001, EItemType::Artifact, 77, true, 6);
     if (i % 2 == 0) Settle();  // the others are refilled while the artifact's effect loads
     kCalls[i](*icons[i]);
   }

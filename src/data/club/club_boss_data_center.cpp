@@ -42,7 +42,7 @@ struct KillRewards {
 };
 
 ArmyBossRewardData KillReward(int32_t giftID, int32_t lv, bool isNew) {
-  const ItemAppearance bag = AppearanceOf(static_cast<int32_t>(EItemType::GoodieBag), giftID);
+  const ItemAppearance bag = AppearanceOf(EItemType::GoodieBag, giftID);
   return {.giftID = giftID, .lv = lv, .isNew = isNew, .itemType = bag.itemType, .iconID = bag.iconID};
 }
 

@@ -280,6 +280,10 @@ ItemAppearance AppearanceOf(int32_t itemType, int32_t itemId, std::string_view e
   return look;
 }
 
+std::string CommonItemInfoBundle::ColoredName() const {
+  return MUtils::Colored(MUtils::GetItemQualityColor(grade), myName);
+}
+
 CommonItemInfoBundle GetCommonItemInfo(int32_t itemType, int32_t itemId, std::string_view extra,
                                        bool getOwnCount) {
   CommonItemInfoBundle info;

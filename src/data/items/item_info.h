@@ -5,6 +5,7 @@
 #include <string_view>
 
 #include "engine/base/shared.h"
+#include "enums/items.h"
 
 namespace game {
 
@@ -36,9 +37,14 @@ struct ItemAppearance {
 // Allocates nothing without `extra`, which says what its owner made of the thing: for a hero "SKIN" or
 // "OneKey_LEVEL", for equipment "CAMP|STARS". A thing that is in no table has only its kind and id.
 ItemAppearance AppearanceOf(int32_t itemType, int32_t itemId, std::string_view extra = "");
+inline ItemAppearance AppearanceOf(EItemType kind, int32_t id, std::string_view extra = "") {
+  return AppearanceOf(static_cast<int32_t>(kind), id, extra);
+}
 
 // The same with its texts, as cells and tips show it.
 struct CommonItemInfoBundle : ItemAppearance, Record {
+  std::string ColoredName() const;  // in the colour of its quality
+
   std::string myName;
   std::string desc;
   int64_t ownCount = 0;
@@ -46,6 +52,10 @@ struct CommonItemInfoBundle : ItemAppearance, Record {
 // A kind that neither the game nor a script knows gives a blank record.
 CommonItemInfoBundle GetCommonItemInfo(int32_t itemType, int32_t itemId, std::string_view extra = "",
                                        bool getOwnCount = false);
+inline CommonItemInfoBundle GetCommonItemInfo(EItemType kind, int32_t id, std::string_view extra = "",
+                                              bool getOwnCount = false) {
+  return GetCommonItemInfo(static_cast<int32_t>(kind), id, extra, getOwnCount);
+}
 bool IsCurrency(int32_t itemType);
 
 }  // namespace game

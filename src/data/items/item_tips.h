@@ -25,6 +25,9 @@ namespace MUtils {
 
 // Opens the panel that describes a thing of this kind. `at` is the tapped control.
 void ShowItemPoptips(int32_t itemType, int32_t itemId, const Ref<Node>& at, std::string_view args = "");
+inline void ShowItemPoptips(EItemType kind, int32_t id, const Ref<Node>& at) {
+  ShowItemPoptips(static_cast<int32_t>(kind), id, at);
+}
 void ShowItemPoptips(const Shared<RewardData>& rewardData, const Ref<Node>& at);
 // The short tip, for press and hold.
 void ShowItemHoverPoptips(int32_t itemType, int32_t itemId, const Ref<Node>& at);

@@ -1,6 +1,7 @@
 #include <algorithm>
 
 #include "data/club/club_data_center.h"
+#include "data/items/cost.h"
 #include "data/items/item_tips.h"
 #include "data/plane_war/plane_war_data_center.h"
 #include "data/role/role_data_center.h"
@@ -78,6 +79,8 @@ int64_t ShopData::GetPrice(int32_t count) const {
   if (mallInfo && mallInfo->isDiscount == 1) return GoodsCost(*tmpl, count, bought, mallInfo->discount);
   return GoodsCost(*tmpl, count, bought);
 }
+
+Cost ShopData::CostOf(int32_t count) const { return {GetCostType(), GetCostID(), GetPrice(count)}; }
 
 void ShopData::Buy(int32_t sellNum) const {
   if (sellNum <= 0 || GetCanBuyNum() == 0)

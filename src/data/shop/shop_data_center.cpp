@@ -80,8 +80,9 @@ Shared<ShopData> ShopDataCenter::Find(int32_t id) {
   return found == shops->by_id.end() ? nullptr : found->second;
 }
 
-Shared<ShopData> ShopDataCenter::QuickShopBuyInfo(int32_t type, int32_t itemId) {
-  return FirstOffer(GOLD_SHOP, [=](const auto& row) { return row.itemType == type && row.itemID == itemId; });
+Shared<ShopData> ShopDataCenter::QuickShopBuyInfo(EItemType kind, int32_t itemId) {
+  return FirstOffer(GOLD_SHOP,
+                    [=](const auto& row) { return EItemType{row.itemType} == kind && row.itemID == itemId; });
 }
 
 Shared<ShopData> ShopDataCenter::FindShopDataByVipLv(int32_t lv) {

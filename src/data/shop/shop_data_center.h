@@ -3,11 +3,13 @@
 #include <tuple>
 #include <vector>
 
+#include "enums/items.h"
 #include "protocol/mall.h"
 #include "shell/server_clock.h"
 
 namespace game {
 
+struct Cost;
 struct PvPshopTemplateVO;
 
 enum class ShopLimitType : int32_t { NoLimit = 1, ForeverLimit, DayLimit, WeekLimit };
@@ -21,6 +23,7 @@ struct ShopData : Record {
   int32_t GetCostType() const;
   int32_t GetCostID() const;
   int64_t GetPrice(int32_t count) const;
+  Cost CostOf(int32_t count) const;  // the same with its currency
   bool IsCanQuickBuy() const;
   // These give -1 where there is no limit.
   int32_t GetCanBuyNum() const;
@@ -87,7 +90,7 @@ class ShopDataCenter {
   static const Offers& ShopList(int32_t shopType);  // by their `sort`
   // Null where there is none.
   static Shared<ShopData> Find(int32_t id);
-  static Shared<ShopData> QuickShopBuyInfo(int32_t type, int32_t itemId);
+  static Shared<ShopData> QuickShopBuyInfo(EItemType kind, int32_t itemId);
   static Shared<ShopData> FindShopDataByVipLv(int32_t lv);
 
   // Milliseconds to the shop's refresh when the list came, or 0; and what is left of such a time now.

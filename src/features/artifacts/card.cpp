@@ -60,8 +60,7 @@ std::string SkillOf(const ArtifactDataInfo& artifact, int32_t grade) {
 }
 
 void ShowArtifact(UIIconCtrl& icon, const ArtifactDataInfo& artifact, int32_t grade) {
-  icon.SetInfo(artifact.artifactTempVO->artifactID, static_cast<int32_t>(EItemType::Artifact), 0, true,
-               grade);
+  icon.SetInfo(artifact.artifactTempVO->artifactID, EItemType::Artifact, 0, true, grade);
 }
 
 std::vector<FiveElement> ElementsOf(const ArtifactDataInfo& artifact, int32_t levels_ahead) {

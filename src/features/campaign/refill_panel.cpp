@@ -68,13 +68,11 @@ class StrengthEnergyBuyPanel : public UIPanelCtrlBase {
   }
 
  private:
-  Shared<ShopData> Offer() const {
-    return ShopDataCenter::QuickShopBuyInfo(static_cast<int32_t>(EItemType::NormalItem), item_id_);
-  }
+  Shared<ShopData> Offer() const { return ShopDataCenter::QuickShopBuyInfo(EItemType::NormalItem, item_id_); }
 
   void SetData() {
     const int64_t owned = BagDataCenter::GetItemNumLongByID(item_id_);
-    itemIcon->SetInfo(item_id_, static_cast<int32_t>(EItemType::NormalItem), 0);
+    itemIcon->SetInfo(item_id_, EItemType::NormalItem);
     labelItemCount->SetText(
         TextOf("Id_General_OwnCount2", owned < 1 ? "[ff0000]0[-]" : Format("[ffd535]{0}[-]", owned)));
     useBtn->SetIsEnabled(owned > 0);
@@ -83,7 +81,7 @@ class StrengthEnergyBuyPanel : public UIPanelCtrlBase {
     vipInfo->SetActive(offer && showVipInfo && !FunctionOpenMgr::Current().hideInReview);
     labelTip->SetText(offer ? TextOf(offer->tmpl->buyDescribe) : "");
     if (!offer) return;
-    buyBtn->Show(Cost{offer->GetCostType(), offer->GetCostID(), offer->GetPrice(1)});
+    buyBtn->Show(offer->CostOf(1));
     const int32_t limit = offer->GetLimitBuyNum();
     vipCtrl->SetText(Join("VIP ", RoleDataCenter::Info().vipLv));
     labelVip->SetText(

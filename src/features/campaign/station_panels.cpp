@@ -161,7 +161,7 @@ class StationTimeOption : public UISuperGridItemCtrl {
     const auto row = Data<BattleHardAddTemplateVO>();
     const Amount extra =
         ExtraRewardOf(node().GetComponentInParent<FbNightmareAddTimePanel>()->WaveID(), row->ID);
-    const std::string name = GetCommonItemInfo(static_cast<int32_t>(extra.kind), extra.id).myName;
+    const std::string name = GetCommonItemInfo(extra.kind, extra.id).myName;
     addTimeText->SetText(Join(row->addHour, " ", TextOf("CommonLabel_hoursnum")));
     showText->SetText(extra.count > 0 ? Join(TextOf(row->addDesplayID), " ", name, " x", extra.count) : "");
     addCost->Show(Cost{EItemType::Diamond, 0, row->addCost});

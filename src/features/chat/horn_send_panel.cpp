@@ -40,21 +40,20 @@ class UseHornPanel : public UIPanelCtrlBase {
     const std::string text = OneLine(inputWords->Value());
     if (text.empty()) return Toast("UseHorn_CannotBeEmpty");
     if (MUtils::GetCharactorCount(text) > MaxWordNum()) return Toast("UseHorn_TooMuchWords");
-    if (NeedsHorn() && OwnedCount(EItemType::NormalItem, HornId()) == 0) return OfferHorn();
+    if (NeedsHorn() && OwnedCount(kHornKind, HornId()) == 0) return OfferHorn();
     SystemCGMessage::CG_Send_WorldOut(static_cast<int32_t>(talkType_), text,
                                       *HeroShareParam(std::exchange(shareHeroKey(), 0)));
   }
   void OnBuyBtnClicked() { MUtils::ShowItemPoptips(kHornKind, HornId(), &itemIcon->node()); }
 
  private:
-  static constexpr auto kHornKind = static_cast<int32_t>(EItemType::NormalItem);
+  static constexpr auto kHornKind = EItemType::NormalItem;
   static int32_t HornId() { return StaticDataCenter::GetConstVO()->worldoutid; }
   static int32_t MaxWordNum() { return StaticDataCenter::GetConstVO()->worldoutmax; }
 
   static void OfferHorn() {
     const auto offer = ShopDataCenter::QuickShopBuyInfo(kHornKind, HornId());
-    offer ? city::OpenScreen("City/ShopMulBuy", {offer})
-          : MUtils::ShowItemSources(EItemType::NormalItem, HornId());
+    offer ? city::OpenScreen("City/ShopMulBuy", {offer}) : MUtils::ShowItemSources(kHornKind, HornId());
   }
 
   bool NeedsHorn() const {
@@ -65,7 +64,7 @@ class UseHornPanel : public UIPanelCtrlBase {
   void ShowPrice() {
     useGroup->SetActive(NeedsHorn());
     itemIcon->SetImage(GetCommonItemInfo(kHornKind, HornId()).iconID);
-    labelItemCount->SetText(TextOf("Id_General_OwnCount2", OwnedCount(EItemType::NormalItem, HornId())));
+    labelItemCount->SetText(TextOf("Id_General_OwnCount2", OwnedCount(kHornKind, HornId())));
     lblFreeTimes->node().SetActive(talkType_ == EmTalkMsgType::World && !NeedsHorn());
     lblFreeTimes->SetText(TextOf("UseHorn_FreeTimes", ChatDataCenter::State().freeChatTimes));
   }

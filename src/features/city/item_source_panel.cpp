@@ -81,8 +81,7 @@ class MaterialOriginPanel : public UIPanelCtrlBase {
 
  private:
   void SetData() {
-    CommonItemInfoBundle item =
-        GetCommonItemInfo(static_cast<int32_t>(mItemType_), ShownItemId(mItemType_, mItemId_), "", true);
+    CommonItemInfoBundle item = GetCommonItemInfo(mItemType_, ShownItemId(mItemType_, mItemId_), "", true);
     if (mItemGrade_ > 0) item.grade = mItemGrade_;
     materialIcon->SetInfoWithJudge(item);
     materialName->SetText(Join(MUtils::GetHeroQualityColor(item.grade), item.myName, "[-]"));

@@ -35,7 +35,7 @@ struct EquipCompoundInfo : Record {
 };
 
 void ShowRow(UIIconCtrl& icon, const EquipTemplateVO& row) {
-  icon.SetInfo(row.equipID, static_cast<int32_t>(EItemType::EquipmentAndDebris), 0);
+  icon.SetInfo(row.equipID, EItemType::EquipmentAndDebris);
 }
 
 class UICompoundEquipDetail : public UISuperGridItemCtrl {

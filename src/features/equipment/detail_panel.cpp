@@ -26,7 +26,7 @@ class SuitEquipItem : public Component {
   void SetInfo(int32_t equip, bool worn, int64_t hero) {
     equip_ = equip;
     hero_ = worn ? hero : 0;
-    iconctrl->SetInfo(equip, static_cast<int32_t>(EItemType::EquipmentAndDebris), 0);
+    iconctrl->SetInfo(equip, EItemType::EquipmentAndDebris);
     iconctrl->SetGray(!worn);
   }
   void OnClick() {

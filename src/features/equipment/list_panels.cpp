@@ -109,7 +109,7 @@ class GearTile : public UISuperGridItemCtrl {
     const auto record = Data<Record>();
     if (record.Is<ArtifactDataInfo>()) {
       const auto artifact = record.As<ArtifactDataInfo>();
-      icon->SetInfo(artifact->artifactTempVO->artifactID, static_cast<int32_t>(EItemType::Artifact), 0, true,
+      icon->SetInfo(artifact->artifactTempVO->artifactID, EItemType::Artifact, 0, true,
                     artifact->artifactBagInfo->artifactGrade);
       lblName->SetText(TextOf(artifact->artifactTempVO->artifactName));
     } else if (record.Is<SkinData>()) {

@@ -100,8 +100,8 @@ void EquipmentPage::ShowArtifact() {
   artifactEmpty->SetActive(open && !worn);
   artifactIcon->node().SetActive(!!worn);
   if (worn) {
-    artifactIcon->SetInfo(worn->artifactTempVO->artifactID, static_cast<int32_t>(EItemType::Artifact), 0,
-                          true, worn->artifactBagInfo->artifactGrade);
+    artifactIcon->SetInfo(worn->artifactTempVO->artifactID, EItemType::Artifact, 0, true,
+                          worn->artifactBagInfo->artifactGrade);
   }
   artifactCaption->SetText(
       worn ? NameIn(worn->artifactBagInfo->artifactGrade, worn->artifactTempVO->artifactName)

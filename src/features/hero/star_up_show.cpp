@@ -139,7 +139,7 @@ bool StarUnlock::ShowArtifact(const HeroTemplateVO& hero, int32_t grade) {
   if (!row) return false;
   artifact_id_ = row->artifactID;
   artifact_grade_ = grade;
-  artifaceShowCtrl->SetInfo(artifact_id_, static_cast<int32_t>(EItemType::Artifact), 0, true, grade);
+  artifaceShowCtrl->SetInfo(artifact_id_, EItemType::Artifact, 0, true, grade);
   artifactName->SetText(TextOf(row->artifactName));
   return true;
 }

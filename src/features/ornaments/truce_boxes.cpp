@@ -39,14 +39,14 @@ void BuyBox::Open(int32_t item) {
 }
 
 void BuyBox::Redraw() {
-  iconCtrl->SetInfo(item_, static_cast<int32_t>(EItemType::NormalItem), 0);
+  iconCtrl->SetInfo(item_, EItemType::NormalItem);
   const int64_t owned = BagDataCenter::GetItemNumLongByID(item_);
   lblOwnNumber->SetText(TextOf("Ornament_Owned", owned));
   use->SetIsEnabled(owned > 0);
   const auto offer = OfferOf(item_);
   lblPrice->node().SetActive(bool(offer));
   if (!offer) return;
-  lblPrice->Show(Cost{offer->GetCostType(), offer->GetCostID(), offer->GetPrice(1)});
+  lblPrice->Show(offer->CostOf(1));
   lblDes->SetText(TextOf(offer->tmpl->buyDescribe));
 }
 

@@ -127,7 +127,7 @@ class UIStatueRecruitPartItem : public UISuperGridItemCtrl {
  public:
   void SetInfo() override {
     const auto part = Data<PartShowData>();
-    icon->SetInfo(part->partId, static_cast<int32_t>(EItemType::StatuePart), 0);
+    icon->SetInfo(part->partId, EItemType::StatuePart);
     icon->SetGray(!part->IsHave());
     icon->showTipsOnClick = part->IsHave();
   }

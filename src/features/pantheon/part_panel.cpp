@@ -21,7 +21,7 @@ class UIStatuePartUplvItem : public UISuperGridItemCtrl {
   void SetInfo() override {
     const auto part = Data<PartShowData>();
     const auto statue = PantheonDataCenter::GetStatue(part->statueId);
-    partIcon->SetInfo(part->partId, static_cast<int32_t>(EItemType::StatuePart), 0);
+    partIcon->SetInfo(part->partId, EItemType::StatuePart);
     partIcon->SetGray(!part->IsActive());
     partLv->SetShown(part->IsActive());
     partLv->SetText(TextOf("Pantheon_Level", part->lv));
@@ -98,7 +98,7 @@ class UIStatuePartsUplvPanel : public UIPanelCtrlBase {
     const auto row = statuePartsTemplateVODataCenter::GetTemplateVO(part_id_, false);
     if (!row) return;
     partName->SetText(PartTitle(*row, part.partLv));
-    partIcon->SetInfo(part_id_, static_cast<int32_t>(EItemType::StatuePart), 0);
+    partIcon->SetInfo(part_id_, EItemType::StatuePart);
     if (tab->curSelect() == kStarTab) return partUpstarFrame->Show(statue_id_, part);
 
     ShowChanges(*baseAttrs, statue.GetPartBaseAttr(part_id_));

@@ -26,7 +26,7 @@ void PantheonPartIconItem::SetData(const PantheonStatue& statue, int32_t site) {
   state_ = installed                                            ? SlotState::SS_Inst
            : own && PantheonDataCenter::GetPartCount(part_->id) ? SlotState::SS_Active
                                                                 : SlotState::SS_Empty;
-  iconImg->SetInfo(part_->id, static_cast<int32_t>(EItemType::StatuePart), 0);
+  iconImg->SetInfo(part_->id, EItemType::StatuePart);
   iconImg->SetGray(state_ != SlotState::SS_Inst);
   lvLbl->SetText(installed ? TextOf("Pantheon_Level", installed->partLv) : "");
   activeGo->SetActive(state_ == SlotState::SS_Active);

@@ -55,8 +55,8 @@ class UIStatuePartsUpLvSuccessPanel : public UIPanelCtrlBase {
   }
 
   void ShowHead(int32_t partId, int64_t before, int64_t after, std::string_view step) {
-    icon->SetInfo(partId, static_cast<int32_t>(EItemType::StatuePart), 0);
-    partName->SetText(AppearanceOf(static_cast<int32_t>(EItemType::StatuePart), partId).Name());
+    icon->SetInfo(partId, EItemType::StatuePart);
+    partName->SetText(AppearanceOf(EItemType::StatuePart, partId).Name());
     growth->SetText(step);
     power->Show(TextOf("Pantheon_Power"), Format("{0:N0}", before), Format("{0:N0}", after));
   }

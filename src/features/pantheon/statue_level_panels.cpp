@@ -31,7 +31,7 @@ class PantheonStatueInfoUI : public UIPanelCtrlBase {
   void OnLevelUpClick() {
     const auto costs = Costs();
     if (costs.empty()) return;
-    material_quality_ = AppearanceOf(static_cast<int32_t>(costs[0].kind), costs[0].id).grade;
+    material_quality_ = AppearanceOf(costs[0].kind, costs[0].id).grade;
     PantheonCGMessage::CG_Statue_Uplv_Info(statue_id_, true);
   }
   // The reason stands beside the button, unless something is lacking.

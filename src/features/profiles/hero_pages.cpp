@@ -76,7 +76,7 @@ class OtherPlayerHeroAttrPage : public OtherPlayerHeroPage {
     for (UIIconCtrl* icon : partEquipmentList->GetComponentsInChildren<UIIconCtrl>(Inactive::Include)) {
       const auto worn = EquipmentParts(hero).GetPart(EquipmentPartType{++part});
       icon->node().SetActive(bool(worn));
-      if (worn) icon->SetInfo(worn->Conf.confID, static_cast<int32_t>(EItemType::EquipmentType), 0);
+      if (worn) icon->SetInfo(worn->Conf.confID, EItemType::EquipmentType);
     }
   }
 
@@ -100,7 +100,7 @@ class OtherPlayerHeroArtifactPage : public OtherPlayerHeroPage {
     noneArtifactObj->SetActive(!row);
     if (!row) return;
     const int32_t grade = artifact->artifactGrade;
-    artifactIcon->SetInfo(row->artifactID, static_cast<int32_t>(EItemType::Artifact), 0, true, grade);
+    artifactIcon->SetInfo(row->artifactID, EItemType::Artifact, 0, true, grade);
     artifactName->SetText(Join(MUtils::GetItemQualityColor(grade), TextOf(row->artifactName), "[-]"));
     artifactStrengthLv->SetText(Format("Lv.{0}", info->GetArtifactStrengSum()));
     notRefined->SetActive(!ArtifactObj->Show(*info));
@@ -159,7 +159,7 @@ class OtherPlayerHeroYuhunPage : public OtherPlayerHeroPage {
       const auto gear = dataDic_.find(++position);
       slot->node().SetActive(gear != dataDic_.end());
       if (gear == dataDic_.end()) continue;
-      slot->SetInfo(gear->second->templateData->id, static_cast<int32_t>(EItemType::Yuhun), 0);
+      slot->SetInfo(gear->second->templateData->id, EItemType::Yuhun);
       slot->SetHerolv(gear->second->serverData->yuhunLv);
       slot->userDataArray = {gear->second};
     }

@@ -146,8 +146,7 @@ Routine OnceAndTenCtrl::AskAndDrawTen(bool free, bool with_diamonds) {
     const auto row = PoolRow(IdOf(recruitTenTimesID));
     if (!row) co_return;
     const Cost price = with_diamonds ? DiamondPriceOf(*row) : ItemPriceOf(*row);
-    Notice tip{.text = TextOf("RecruitTenTimeTip", price.count,
-                              AppearanceOf(static_cast<int32_t>(price.kind), price.id).Name())};
+    Notice tip{.text = TextOf("RecruitTenTimeTip", price.count, AppearanceOf(price.kind, price.id).Name())};
     tip.panelType = LogPanelType::type_02;
     tip.remindType = UIPanelDefine::RecruitPanel;
     const auto asking = Ask(std::move(tip));

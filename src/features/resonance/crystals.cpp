@@ -71,7 +71,7 @@ ArtifactCrystal::Unit ArtifactCrystal::InBaseline(int32_t place) {
 
 void ArtifactCrystal::ShowFace(UIIconCtrl& face, const ArtifactDataInfo& artifact) {
   const ArtifactData& record = *artifact.artifactBagInfo;
-  face.SetInfo(record.artifactId, static_cast<int32_t>(EItemType::Artifact), 0, true, record.artifactGrade);
+  face.SetInfo(record.artifactId, EItemType::Artifact, 0, true, record.artifactGrade);
   face.SetHerolv(artifact.GetArtifactStrengLevel());
   const std::string level = TextOf("crystal_level", artifact.GetArtifactStrengLevel());
   face.heroLv->SetText(Store::LevelTextChangeColor(level, artifact.Key()));

@@ -24,7 +24,7 @@ class UIRetrieveBatchUse : public UIPanelCtrlBase {
     cancelled_ = ArgumentAt<std::string>(args, 3);
     const auto thing = GetCommonItemInfo(item_->itemType, item_->itemId, "", true);
     iconCtrl->SetInfoWithJudge(thing);
-    nameLabel->SetText(Join(MUtils::GetItemQualityColor(thing.grade), thing.myName, "[-]"));
+    nameLabel->SetText(thing.ColoredName());
     ownNum->SetText(TextOf("Retrieve_Owned", thing.ownCount));
     stepper->Reset(item_->maxCount > 0 ? 1 : 0, item_->maxCount, 1);
     held_ = 0;

@@ -30,7 +30,7 @@ void UIChooseEquipItem::SetInfo() {
   const auto entry = Data<ItemInfo>();
   const CommonItemInfoBundle thing = GetCommonItemInfo(entry->itemType, entry->itemId);
   iconCtrl->SetInfoWithJudge(thing);
-  labelName->SetText(Join(MUtils::GetItemQualityColor(thing.grade), thing.myName, "[-]"));
+  labelName->SetText(thing.ColoredName());
   enhanceLv->SetText(LevelText(*entry));
   refineLv->SetText(entry->sortValue > 0 ? TextOf("Retrieve_Refined", entry->sortValue) : "");
   equipFlag->SetActive(entry->equipType != ItemInfo::EquipType::None);

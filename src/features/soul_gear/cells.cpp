@@ -45,7 +45,7 @@ void YuHunSlotCtrl::SetYuHunData(const Shared<YuHunData>& gear) {
     part::ShowSprite(icon.qualityBg, "ui/quality_none");
     return;
   }
-  icon.SetInfo(gear->templateData->id, static_cast<int32_t>(EItemType::Yuhun), 0);
+  icon.SetInfo(gear->templateData->id, EItemType::Yuhun);
   if (gear->serverData->yuhunLv > 0) part::ShowText(yuHunLvLab, {"+", gear->serverData->yuhunLv});
 }
 

@@ -104,7 +104,7 @@ class YuHunPosCtrl : public Component, public PointerTarget {
     const auto row = std::ranges::find(rows, int{slot}, [](const auto* one) { return one->position; });
     const auto icon = node().GetComponent<UIIconCtrl>();
     icon->SetNone();
-    if (row != rows.end()) icon->SetInfo((*row)->id, static_cast<int32_t>(EItemType::Yuhun), 0);
+    if (row != rows.end()) icon->SetInfo((*row)->id, EItemType::Yuhun);
     icon->SetStarSpriteWithJudge(0, 0);  // the stars are drawn by lot
     icon->SetQualityBG(0, false);
   }

@@ -49,7 +49,7 @@ class UIEquipGiftsDecomposeItem : public UISuperGridItemCtrl {
     selectSpr->SetActive(filled && isCanSelect && TalentData::IsContain(*piece));
     if (!filled) return;
     const EquipTemplateVO& row = RowOf(*piece);
-    iconCtrl->SetInfo(row.equipID, static_cast<int32_t>(EItemType::EquipmentAndDebris), 0);
+    iconCtrl->SetInfo(row.equipID, EItemType::EquipmentAndDebris);
   }
   void PlayEffect() {
     if (iconCtrl->node().IsActive()) decomposeEffect->Play();

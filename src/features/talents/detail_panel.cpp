@@ -205,7 +205,7 @@ class UIEquipGiftsItemTipPanel : public tips::TipPanel {
     cost_ = ArgumentAt<Shared<RewardData>>(args, 0);
     if (!cost_) return ClosePanel();
     const CommonItemInfoBundle item = GetCommonItemInfo(cost_->rewardKind, cost_->rewardId);
-    nameLable->SetText(MUtils::Colored(MUtils::GetItemQualityColor(item.grade), item.myName));
+    nameLable->SetText(item.ColoredName());
     textLable->SetText(item.desc);
     numLabel->SetText(TextOf("BackpackHoldingQuantity", OwnedCount(cost_->rewardKind, cost_->rewardId)));
     compoundButton->SetActive(TalentData::JudgeCanCompound(cost_->rewardId));

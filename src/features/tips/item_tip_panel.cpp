@@ -32,7 +32,7 @@ class UIItemDetailTipsPanel : public TipPanel, public ItemTipScreen {
     if (args.size() < 3) return;
     const EItemType kind = args[0].Or(EItemType{args[0].Or(0)});
     const int32_t id = args[1].As<int32_t>();
-    const CommonItemInfoBundle item = GetCommonItemInfo(static_cast<int32_t>(kind), id);
+    const CommonItemInfoBundle item = GetCommonItemInfo(kind, id);
     item_name_ = item.myName;
     grade_ = item.grade;
     ShowName();

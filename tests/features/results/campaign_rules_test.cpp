@@ -81,7 +81,7 @@ TEST_F(CampaignRulesTest, AStarChestIsWonByItsScoreOrByALivingEscort) {
 }
 
 TEST_F(CampaignRulesTest, StaminaRefillsCostWhatTheClientShowsUpToTheDaysLimit) {
-  const auto offer = ShopDataCenter::QuickShopBuyInfo(static_cast<int32_t>(EItemType::NormalItem), 5);
+  const auto offer = ShopDataCenter::QuickShopBuyInfo(EItemType::NormalItem, 5);
   const int64_t left = RoleDataCenter::Resources().diamond - offer->GetPrice(3);
   for (const int32_t count : {3, 1}) MallCGMessage::CG_Buy_Mall(ShopDataCenter::GOLD_SHOP, offer->id, count);
   Settle();

@@ -62,7 +62,7 @@ void FateRequiredStuffCtrl::SetData(EItemType itemType, int32_t itemId, bool has
   stuffType = itemType;
   stuffId = itemId;
   hasGotStuff = hasGot;
-  const ItemAppearance thing = AppearanceOf(static_cast<int32_t>(itemType), itemId);
+  const ItemAppearance thing = AppearanceOf(itemType, itemId);
   iconCtrl->SetInfo(itemId, thing.itemType, 0);
   const Color tint = hasGot && hasEquiped ? Color() : Color{0.55f, 0.55f, 0.55f, 1};
   if (iconCtrl->qualityBg) iconCtrl->qualityBg->SetColor(tint);
@@ -78,7 +78,7 @@ void FateRequiredStuffCtrl::SetData(EItemType itemType, int32_t itemId, bool has
 void FateRequiredStuffCtrl::OnClick() {
   if (!hasGotStuff) return MUtils::ShowItemSources(stuffType, stuffId);
   if (stuffType == EItemType::Hero) return OpenGlobalPanel(UIPanelDefine::HeroAttributePanel, {1, stuffId});
-  MUtils::ShowItemPoptips(static_cast<int32_t>(stuffType), stuffId, &node());
+  MUtils::ShowItemPoptips(stuffType, stuffId, &node());
 }
 
 void FateItemCtrl::SetInfo() {

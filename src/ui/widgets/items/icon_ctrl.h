@@ -80,6 +80,10 @@ class UIIconCtrl : public Component, public PointerTarget {
 
   // Kind 0 shows nothing; an unknown thing shows a question mark.
   void SetInfo(int32_t id, int32_t type, int64_t count, bool formateNum = true, int32_t artifactGrade = 0);
+  void SetInfo(int32_t id, EItemType kind, int64_t count = 0, bool formateNum = true,
+               int32_t artifactGrade = 0) {
+    SetInfo(id, static_cast<int32_t>(kind), count, formateNum, artifactGrade);
+  }
   void SetInfoWithJudge(const CommonItemInfoBundle& bundle, bool formateNum = true,
                         bool setAtrifactEffect = true);
   void SetReward(const RewardData& reward);

@@ -83,7 +83,7 @@ void ShopUtil::SetItemInfo(const PvPshopTemplateVO& shopTmp, UIIconCtrl& ctrl, U
   CommonItemInfoBundle goods = GetCommonItemInfo(shopTmp.itemType, shopTmp.itemID);
   goods.ownCount = shopTmp.theNumber;
   ctrl.SetInfoWithJudge(goods, true);
-  label.SetText(MUtils::Colored(MUtils::GetItemQualityColor(goods.grade), goods.myName));
+  label.SetText(goods.ColoredName());
 }
 
 void ShopUtil::SetNameLabel(std::string_view nameKey, int32_t color, UILabel& label) {

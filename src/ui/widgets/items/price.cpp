@@ -34,7 +34,7 @@ void PriceCtrl::OnEnable() {
 
 void PriceCtrl::Redraw() {
   if (cost_.kind == EItemType::None) return;
-  MUtils::SetSprite(icon, AppearanceOf(static_cast<int32_t>(cost_.kind), cost_.id).iconID);
+  MUtils::SetSprite(icon, AppearanceOf(cost_.kind, cost_.id).iconID);
   const bool lacking = !is_gain_ && !cost_.Enough();
   const auto marked = [&](const std::string& number) {
     return lacking ? MUtils::Colored(palette::kLack, number) : number;
