@@ -58,8 +58,7 @@ class CurlHttp::Job {
     curl_slist_free_all(headers_);
     if (!file_) return;
     std::fclose(file_);
-    std::error_code ignored;
-    std::filesystem::remove(PartialFile(), ignored);
+    RemovePartialFile();
   }
 
   CURL* Handle() const { return easy_; }
@@ -106,6 +105,11 @@ class CurlHttp::Job {
     return path += ".part";
   }
 
+  void RemovePartialFile() const {
+    std::error_code ignored;
+    std::filesystem::remove(PartialFile(), ignored);
+  }
+
   bool OpenFile() {
     if (file_) return true;
     std::error_code ignored;
@@ -116,10 +120,13 @@ class CurlHttp::Job {
 
   bool StoreFile() {
     if (!OpenFile()) return false;  // an empty answer is an empty file
-    bool good = std::fclose(std::exchange(file_, nullptr)) == 0;
     std::error_code error;
-    if (good) std::filesystem::rename(PartialFile(), request_.file, error);
-    return good && !error;
+    if (std::fclose(std::exchange(file_, nullptr)) == 0) {
+      std::filesystem::rename(PartialFile(), request_.file, error);
+      if (!error) return true;
+    }
+    RemovePartialFile();
+    return false;
   }
 
   // When a kept connection breaks, curl would send the request once more. But the server may have taken it

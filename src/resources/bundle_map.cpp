@@ -131,11 +131,16 @@ void BundleMap::ReadFrom(std::string_view text, Lists lists) {
         item->Assets = reader.Names();
         item->Dependencies = reader.Names();
       }
+      has_lists_ = true;
       return;
     } catch (const GameError& error) {
       throw GameError(Join("content map, line ", line_number, ": ", error.what()));
     }
   }
+}
+
+bool BundleMap::IsWhole() const {
+  return has_lists_ || std::ranges::all_of(bundles_, [](const auto& item) { return item->IsRaw; });
 }
 
 std::string BundleMap::Write() const {

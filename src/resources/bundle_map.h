@@ -33,6 +33,8 @@ class BundleMap {
   enum class Lists { Read, Skip };  // of assets and dependencies
   void ReadFrom(std::string_view text, Lists lists = Lists::Read);
   std::string Write() const;
+  // False for a map that was cut off before the assets of its packages.
+  bool IsWhole() const;
 
   void Add(std::shared_ptr<BundleMapItem> item);
   // Entries of this map win over those of the other.
@@ -42,6 +44,7 @@ class BundleMap {
   const std::vector<std::shared_ptr<BundleMapItem>>& Bundles() const { return bundles_; }
 
  private:
+  bool has_lists_ = false;
   std::vector<std::shared_ptr<BundleMapItem>> bundles_;
   std::unordered_map<std::string_view, BundleMapItem*> by_name_;  // keys live in the items
 };

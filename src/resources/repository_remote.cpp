@@ -1,5 +1,7 @@
 #include "resources/repository_remote.h"
 
+#include "core/digest.h"
+#include "core/file_checker.h"
 #include "engine/files.h"
 #include "engine/scene/world.h"
 #include "resources/manager.h"
@@ -75,6 +77,7 @@ void RemoteAssetRepository::Compare(const std::string& server_text, const std::s
   BundleMap server, local, served;
   server.ReadFrom(server_text);
   if (server.Bundles().empty()) throw GameError("the map is empty");
+  if (!server.IsWhole()) throw GameError("the map ends early");
   local.ReadFrom(local_text, BundleMap::Lists::Skip);
   std::unordered_set<std::string_view> changed;
   for (const auto& item : server.Bundles()) {
@@ -209,6 +212,7 @@ void RemoteAssetRepository::OnGetWebRes(const std::string& name, const std::stri
 void RemoteAssetRepository::OnFileComplete(const BundleInfo& info) {
   record_.Set(info.Item->FinalName, info.Item->MD5);
   completed_files_.insert(&info);
+  sound_files_.insert(&info);
   sync_.UpdatingMap.Erase(info.Name());
   sync_.ForceUpdatingSet.erase(info.Name());
   GoGetWebResEnd();
@@ -234,6 +238,18 @@ bool RemoteAssetRepository::IsFileComplete(const BundleInfo& info) {
   return complete;
 }
 
+// The device may have damaged a file since it was downloaded, so each is read through before its first use.
+bool RemoteAssetRepository::IsFileSound(const BundleInfo& info) {
+  if (!IsFileComplete(info)) return false;
+  if (!sound_files_.insert(&info).second) return true;
+  const std::string& digest = info.Item->MD5;
+  if (!IsMd5(digest) || FileChecker::Equals(info.Path, digest)) return true;
+  LogWarning(info.Name(), " is damaged and will be downloaded anew");
+  sound_files_.erase(&info);
+  completed_files_.erase(&info);
+  return false;
+}
+
 KXTask<EngineAssetBundle*> RemoteAssetRepository::LoadAssetbundle(std::string_view bundle_name) {
   EngineAssetBundle* bundle = FindBundle(bundle_name);
   if (!bundle) return nullptr;
@@ -242,7 +258,7 @@ KXTask<EngineAssetBundle*> RemoteAssetRepository::LoadAssetbundle(std::string_vi
 
 KXTask<EngineAssetBundle*> RemoteAssetRepository::LoadFile(EngineAssetBundle& bundle) {
   const BundleInfo& info = bundle.Info();
-  for (int retries = 0; !IsFileComplete(info);) {
+  for (int retries = 0; !IsFileSound(info);) {
     bundle.IsDowning = true;
     const KXTask<std::string> download = Download(info);
     const std::string error = co_await download;

@@ -95,6 +95,7 @@ class RemoteAssetRepository : public BaseAssetRepository {
   KXTask<std::string> Download(const BundleInfo& info);
   KXTask<> RestBeforeRetry(const std::string& name, const std::string& error);
   bool IsFileComplete(const BundleInfo& info);
+  bool IsFileSound(const BundleInfo& info);
   void OnFileComplete(const BundleInfo& info);
   WebFile FileOf(const BundleInfo& info, const std::string& remote_name) const;
 
@@ -105,6 +106,7 @@ class RemoteAssetRepository : public BaseAssetRepository {
   WebResLoader web_res_loader_;
   DownloadRecord record_;
   std::unordered_set<const BundleInfo*> completed_files_;
+  std::unordered_set<const BundleInfo*> sound_files_;  // compared with their digests in this run
   bool is_paused_ = false;
   double paused_until_ = 0;        // after a failure
   std::vector<Sleeper> sleepers_;  // loads that the game waits for, until their next try

@@ -3,6 +3,8 @@
 #include <algorithm>
 
 #include "core/digest.h"
+#include "core/file_checker.h"
+#include "engine/device.h"
 #include "engine/files.h"
 #include "engine/format.h"
 #include "engine/scene/world.h"
@@ -32,6 +34,8 @@ void WebLoader::StartLoad() {
   progress_size_ = 0;
   stalled_since_ = -1;
   speed_sum_ = speed_count_ = 0;
+  // What can't be kept shall not use up the player's data.
+  if (Device::Current().FreeSpace() < file_.Size) return GiveUp("No Room!");
   HttpRequest request = {.url = file_.Url, .file = partial_path_, .timeout = timeout_};
   if (!file_.HostName.empty()) request.headers.emplace_back("Host", file_.HostName);
   transfer_ = Http::Current().Send(std::move(request),
@@ -103,7 +107,7 @@ std::string WebLoader::TakeFile() const {
     DeleteFile(partial_path_);
     return "Size Not Fit!";
   }
-  if (IsMd5(file_.Digest) && Md5(ReadFile(partial_path_).value_or("")) != file_.Digest) {
+  if (IsMd5(file_.Digest) && !FileChecker::Equals(partial_path_, file_.Digest)) {
     DeleteFile(partial_path_);
     return "Digest Not Fit!";
   }

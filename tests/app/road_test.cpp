@@ -9,7 +9,6 @@
 #include "data/system/system_data_center.h"
 #include "data/tasks/daily_tasks.h"
 #include "engine/app_events.h"
-#include "engine/device.h"
 #include "engine/files.h"
 #include "engine/package_writer.h"
 #include "features/global/public/loading_panel.h"
@@ -26,6 +25,7 @@
 #include "shell/texts.h"
 #include "support/running_game.h"
 #include "support/scripted_network.h"
+#include "support/small_device.h"
 #include "support/temp_folder.h"
 #include "ui/framework/ui_context.h"
 
@@ -413,12 +413,6 @@ TEST_F(RoadTest, WhoDeclinesAnUpdateLeavesTheGame) {
   Tap("UILogPanel_tishen/CancelBtn");
   EXPECT_TRUE(quit);
 }
-
-struct SmallDevice : Device {
-  SmallDevice() : Device(PersistentFolder()) { AssumeNetwork(); }
-  int64_t FreeSpace() const override { return space; }
-  int64_t space = 1 << 20;
-};
 
 TEST_F(RoadTest, AnUpdateWaitsForRoomOnTheDevice) {
   SmallDevice device;

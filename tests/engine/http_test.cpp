@@ -165,7 +165,19 @@ TEST_F(CurlHttpTest, AFileAppearsOnlyWhenItIsComplete) {
   }
   EXPECT_EQ(std::distance(std::filesystem::directory_iterator(file.parent_path()), {}), 1);
   EXPECT_THAT(Get({.url = "file://" + file.string()}).body, HasSubstr("GET /a"));
-  EXPECT_EQ(Get({.url = server.url + "/a", .file = "/proc/nowhere/a"}).error, HttpError::Transport);
+  std::filesystem::remove_all(folder);
+}
+
+TEST_F(CurlHttpTest, AFileThatCannotBeWrittenLeavesNothingBehind) {
+  EXPECT_FALSE(Get({.url = server.url + "/a", .file = "/proc/nowhere/a"}).Ok());
+  std::filesystem::create_directories(folder);
+  for (const size_t size : {0, 20000}) {  // noticed when the file is closed, or before
+    std::filesystem::create_symlink("/dev/full", folder / "a.part");
+    HttpRequest request = HttpRequest::Post(server.url, std::string(size, 'a'), "text/plain");
+    request.file = folder / "a";
+    EXPECT_FALSE(Get(std::move(request)).Ok()) << size;
+    EXPECT_TRUE(std::filesystem::is_empty(folder));
+  }
   std::filesystem::remove_all(folder);
 }
 

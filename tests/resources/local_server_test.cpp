@@ -5,6 +5,7 @@
 #include "resources/package_platform.h"
 #include "stepped_content.h"
 #include "support/local_server.h"
+#include "support/small_device.h"
 #include "sync_handler.h"
 
 namespace game {
@@ -60,6 +61,7 @@ class LocalServerTest : public testing::Test {
   const std::string old_content = Offer(app, R"({"name": "old"})");
   LocalServer server{{"--content", Offer(offered, R"({"name": "new"})")}};
   World world;
+  SmallDevice device;
   CurlHttp http{world};
   PackagePlatform platform{world};
   KXResourceManager manager{platform};

@@ -2,6 +2,7 @@
 
 #include <gmock/gmock.h>
 
+#include "core/digest.h"
 #include "resource_server.h"
 #include "stepped_content.h"
 #include "support/log.h"
@@ -247,6 +248,16 @@ TEST_F(RemoteRepositoryTest, ADamagedPackageIsFetchedAnew) {
   EXPECT_EQ(Text("needed.txt"), "new");
 }
 
+TEST_F(RemoteRepositoryTest, AFileThatTheDeviceHasDamagedIsFetchedAnewBeforeItsUse) {
+  offered["fresh"]->MD5 = Md5(server.files["fresh"]);
+  std::string damaged = server.files["fresh"];
+  damaged[damaged.size() / 3] ^= 1;
+  downloads.Write("fresh", damaged);
+  Synchronize();
+  EXPECT_EQ(Text("fresh.txt"), "new");
+  EXPECT_EQ(downloads.Read("fresh"), server.files["fresh"]);
+}
+
 TEST_F(RemoteRepositoryTest, ABadMapEndsTheSynchronisationWithAWayOn) {
   const auto expect_retry = [&] {
     EXPECT_EQ(handler.Take().front().substr(0, 7), "error 2");
@@ -262,7 +273,11 @@ TEST_F(RemoteRepositoryTest, ABadMapEndsTheSynchronisationWithAWayOn) {
   offered["fresh"]->FinalName = "../../outside";
   Synchronize();
   EXPECT_THAT(handler.error, HasSubstr("../../outside"));
-  server.files["BundleMap-1.txt"] = "fresh:fresh:1:d:0\n";
+  server.files["BundleMap-1.txt"] = "fresh:fresh:1:d:0\n";  // cut off before the assets
+  handler.do_retry();
+  Pass(3);
+  EXPECT_EQ(handler.error, "the map ends early");
+  server.files["BundleMap-1.txt"] = "fresh:fresh:1:d:1\n";
   expect_retry();
 
   const std::string local = folder.Read("map.txt");

@@ -10,10 +10,12 @@
 
 #include "engine/http.h"
 #include "engine/scene/world.h"
+#include "support/small_device.h"
 
 namespace game {
 
-// A resource server inside the test: answers over some frames, and as badly as it is told to.
+// A resource server inside the test: answers over some frames, and as badly as it is told to. The device that
+// keeps the files comes with it.
 class ResourceServer : public Http {
  public:
   enum class Fault { None, Missing, Drop, Stall, Truncated, NoFile, Damaged };
@@ -24,6 +26,7 @@ class ResourceServer : public Http {
   std::function<Fault(const std::string& file)> fault = [](const std::string&) { return Fault::None; };
   int64_t bytes_per_frame = INT64_MAX;
   std::vector<std::string> asked;  // all addresses
+  SmallDevice device;
 
   // Moves every transfer on. Call it once a frame.
   void Work() {

@@ -113,6 +113,14 @@ TEST_F(WebLoaderTest, EveryFailureIsTriedAgainUntilItIsGivenUp) {
   EXPECT_THAT(done, ElementsAre("a"));
 }
 
+TEST_F(WebLoaderTest, NothingIsFetchedThatTheDeviceCannotKeep) {
+  server.device.space = 9999;
+  Add("a");
+  Frames(40);
+  EXPECT_THAT(done, ElementsAre("a: No Room!"));
+  EXPECT_THAT(Asked(), IsEmpty());
+}
+
 TEST_F(WebLoaderTest, AFileLargerThanAnnouncedIsNotFetchedToItsEnd) {
   server.files["a"] = std::string(1000000, 'a');
   server.bytes_per_frame = 4000;
