@@ -16,6 +16,7 @@
 #include "support/fake_http.h"
 #include "support/game_test.h"
 #include "support/own_folders.h"
+#include "support/small_device.h"
 #include "ui/framework/lasting_layout.h"
 #include "ui/framework/ui_context.h"
 
@@ -138,6 +139,11 @@ TEST_F(StartupPartsTest, AScreenThatWaitsForItsPackageIsExplainedOnce) {
   sync.OnNetworkError(NetErrorType::DownBundleInfo, "chat", "lost", nullptr);
   Frames(5);
   EXPECT_THAT(Texts("PopTips"), ElementsAre(TextOf("DownloadMissing")));
+
+  const SmallDevice device;
+  sync.OnNetworkError(NetErrorType::DownBundleForUse, "shop", "lost", nullptr);
+  Frames(5);
+  EXPECT_THAT(Texts("PopTips"), testing::Contains(TextOf("StartUp_NoRoom")));
 }
 
 TEST_F(StartupPartsTest, AScreenWithoutItsPackageStaysClosed) {

@@ -84,13 +84,15 @@ void RemoteSyncHandler::OnNetworkError(NetErrorType type, const std::string& res
   const bool needed = type == NetErrorType::DownBundleForUse;
   const bool stands_still = DownloadManager::Instance().state == DownloadManager::STATE_CHECKDOWNLOAD ||
                             (needed && GameStateManager::Instance().IsLoading());
-  if (needed && !stands_still && std::exchange(missing_, resName) != resName) Toast("DownloadMissing");
+  const std::string no_room = NoRoomText(kLargestPackage);
+  if (needed && !stands_still && std::exchange(missing_, resName) != resName)
+    Toast(no_room.empty() ? "DownloadMissing" : "StartUp_NoRoom");
   if (!stands_still || std::exchange(asks_to_retry_, true)) return;
   const auto again = [this, retry] {
     asks_to_retry_ = false;
     if (retry) retry();
   };
-  ShowRetryNotice({this, again}, NoRoomText(kLargestPackage));
+  ShowRetryNotice({this, again}, no_room);
 }
 
 }  // namespace game
