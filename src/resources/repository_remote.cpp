@@ -40,7 +40,7 @@ KXTask<> RemoteAssetRepository::SynchronizeResource(IRemoteSyncHandler& handler)
   handler_ = &handler;
   sync_ = {};
   sync_.Started = true;
-  std::string server_text = config_.LastRemoteBundleMap;
+  std::string server_text = std::exchange(config_.LastRemoteBundleMap, "");
   if (server_text.empty()) {
     HttpRequest request = {.url = config_.RemoteURL + "/" + config_.RemoteBundlemapName,
                            .timeout = static_cast<double>(config_.TimeOut)};

@@ -20,7 +20,7 @@ struct RemoteAssetRepositoryConfig {
   std::string RemoteURL = {};
   std::string RemoteHost = {};  // the "Host" header, if not empty
   std::string RemoteBundlemapName = {};
-  std::string LastRemoteBundleMap = {};  // used instead of asking the server, if not empty
+  std::string LastRemoteBundleMap = {};  // if not empty, used once instead of asking the server
   bool NoLocal = false;                  // compare with nothing: all content counts as new
   bool ForceUseMD5NameOnRemote = false;  // what the game waits for is asked for by its digest
 };
@@ -99,7 +99,7 @@ class RemoteAssetRepository : public BaseAssetRepository {
   void OnFileComplete(const BundleInfo& info);
   WebFile FileOf(const BundleInfo& info, const std::string& remote_name) const;
 
-  const RemoteAssetRepositoryConfig config_;
+  RemoteAssetRepositoryConfig config_;
   KXResourceManager& manager_;
   IRemoteSyncHandler* handler_ = nullptr;
   Context sync_;

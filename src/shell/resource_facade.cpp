@@ -81,12 +81,12 @@ void ResourceManagerNew::InitRemoteRepository(IRemoteSyncHandler& handler, Callb
     }
     localVersionCode_ = DownloadManager::Instance().resoruceBanch;
     versionChecked();
-    SyncRemote(handler);
+    SyncRemote(handler, reply.body);
   };
   Http::Current().Send({.url = remoteURL() + remoteBundlemapName(), .timeout = 15}, {this, checked});
 }
 
-KXTask<> ResourceManagerNew::SyncRemote(IRemoteSyncHandler& handler) {
+KXTask<> ResourceManagerNew::SyncRemote(IRemoteSyncHandler& handler, std::string map) {
   RemoteAssetRepositoryConfig config;
   config.Priority = 2;  // before the content inside the application
   config.LocalPath = PackagedFolder().string();
@@ -94,6 +94,7 @@ KXTask<> ResourceManagerNew::SyncRemote(IRemoteSyncHandler& handler) {
   config.DownloadPath = (PersistentFolder() / "content").string();
   config.RemoteURL = remoteURL();
   config.RemoteBundlemapName = remoteBundlemapName();
+  config.LastRemoteBundleMap = std::move(map);
   const auto adding = AseetBundleResourceUtil::AddRemoteAssetRepository(content_.Manager(), config);
   IAssetRepository* remote = co_await adding;
   AseetBundleResourceUtil::SynchronizeRemoteAssets(remote, handler);

@@ -58,7 +58,7 @@ class ResourceManagerNew : public Object, public Singular<ResourceManagerNew> {
   void UnRegistTemporaryAsset(int32_t uniqueID);  // destroys it
 
  private:
-  KXTask<> SyncRemote(IRemoteSyncHandler& handler);
+  KXTask<> SyncRemote(IRemoteSyncHandler& handler, std::string map);
 
   GameContent& content_;
   std::string localVersionCode_;

@@ -60,6 +60,7 @@ class RemoteRepositoryTest : public testing::Test, protected ContentFixture {
     config.DownloadPath = downloads.Path();
     config.RemoteURL = "http://server/Windows/";
     config.RemoteBundlemapName = "BundleMap-1.txt";
+    config.LastRemoteBundleMap = map_at_hand;
     auto* repository = AseetBundleResourceUtil::AddRemoteAssetRepository(manager, config).GetResult();
     AseetBundleResourceUtil::SynchronizeRemoteAssets(repository, handler);
     Pass(3);
@@ -90,6 +91,7 @@ class RemoteRepositoryTest : public testing::Test, protected ContentFixture {
   ResourceServer server{world};
   TempFolder downloads;
   SyncHandler handler;
+  std::string map_at_hand;
   std::map<std::string, std::shared_ptr<BundleMapItem>> offered;
 };
 
@@ -116,6 +118,17 @@ TEST_F(RemoteRepositoryTest, ChangedContentComesBeforeTheGameAndNewContentLater)
   EXPECT_EQ(Text("changed.txt"), "new");
   EXPECT_EQ(Text("fresh.txt"), "new");
   EXPECT_TRUE(manager.Cache().Find("needed"));
+}
+
+TEST_F(RemoteRepositoryTest, AMapAtHandSavesARequestButNoFailureTwice) {
+  map_at_hand = "<html>Welcome; please pay</html>";
+  Synchronize();
+  EXPECT_THAT(server.asked, IsEmpty());
+  EXPECT_THAT(handler.Take(), ElementsAre("error 2 "));
+  handler.do_retry();
+  Pass(3);
+  EXPECT_THAT(server.asked, testing::SizeIs(1));
+  EXPECT_THAT(handler.Take(), Contains(HasSubstr("update ")));
 }
 
 TEST_F(RemoteRepositoryTest, UnchangedContentNeedsNothing) {
