@@ -4,6 +4,8 @@
 #include "data/formation/common_formation.h"
 #include "data/heroes/hero_data_center.h"
 #include "data/heroes/hero_materials.h"
+#include "data/role/role_data_center.h"
+#include "panels/TalkPanel.h"
 #include "support/game_test.h"
 
 namespace game {
@@ -26,6 +28,15 @@ TEST_F(VeteranHeroesTest, ALoginFillsTheStoresAndASavedTeamOutlivesIt) {
   Pass(1);
   SignInAgain();
   EXPECT_EQ(F::GetFormation(F::BattleFormationTag), team);
+}
+
+TEST_F(VeteranHeroesTest, TalkingTakesNothingOffTheTeam) {
+  const int64_t power = RoleDataCenter::Info().fightpower;
+  Open(UIPanelDefine::TalkPanel);
+  Type("inputWords", "Good evening!");
+  Tap("send");
+  Pass(1);
+  EXPECT_EQ(RoleDataCenter::Info().fightpower, power);
 }
 
 }  // namespace

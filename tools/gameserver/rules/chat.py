@@ -38,7 +38,7 @@ def player(game, key):
     own = role(game)
     if key == own["roleKey"]:
         return ({"roleId": key, "name": own["name"], "headIcon": own["image"], "level": own["lv"],
-                 "headFrameId": own["headframeId"], "vip": own["vipLv"]}, [heroes.computed(each) for each in heroes.owned(game)])
+                 "headFrameId": own["headframeId"], "vip": own["vipLv"]}, heroes.owned(game))
     if key not in neighbours(game):
         raise Refused()
     return neighbours(game)[key], line_up(neighbours(game)[key])

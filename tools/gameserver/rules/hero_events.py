@@ -73,8 +73,8 @@ def CG_Compare_Hero_Trial(game, request):
 @rule
 def CG_Fetch_Hero_Trial(game, request):
     info = game.fields("GC_Hero_Trial_Info")
-    hero = contracted(game, request.targetHeroKey) | {
-        "key": game.new_key(), "isTrial": CONTRACTED, "trialTime": info["endTime"], "getTime": now()}
+    hero = heroes.dressed(game, contracted(game, request.targetHeroKey) | {
+        "key": game.new_key(), "isTrial": CONTRACTED, "trialTime": info["endTime"], "getTime": now()})
     heroes.owned(game).append(hero)
     heroes.push_heroes(game, [hero])
     game.state("contracts")[str(hero["key"])] = hero["lv"]

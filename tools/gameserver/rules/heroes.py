@@ -106,7 +106,7 @@ def heroes(game, kind, id, change):
             raise Refused(NOT_ENOUGH)
         return remove(game, sorted(spare, key=lambda hero: hero["lv"])[:-change])
     known = game.fields("GC_Show_Obtain_HeroIds")["heroIds"]
-    gained = [computed({"key": game.new_key(), "heroId": id, "lv": 1, "getTime": now()}) for _ in range(change)]
+    gained = [dressed(game, {"key": game.new_key(), "heroId": id, "lv": 1, "getTime": now()}) for _ in range(change)]
     owned(game).extend(gained)
     push_heroes(game, [gained[0] | {"isNew": int(id not in known)}, *gained[1:]])
     if id not in known:
