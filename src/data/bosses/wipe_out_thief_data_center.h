@@ -5,6 +5,7 @@
 
 #include "data/bosses/wipe_out_thief_records.h"
 #include "data/mirror.h"
+#include "shell/server_clock.h"
 
 namespace game {
 
@@ -16,7 +17,7 @@ struct WipeOutThierState {
   int32_t CurrentActivityBossNum = 0;
   int64_t BeginTime = 0, EndTime = 0;
   int32_t SettlementStatus = 0;
-  int64_t SettlementEndTime = 0;  // as received
+  Deadline SettlementEndTime;
 
   int32_t AttackCount = 0;
   int64_t Damage = 0;  // of the player's last attack
@@ -25,11 +26,12 @@ struct WipeOutThierState {
   std::vector<Shared<TumblingItemData>> ItemListData;
   std::vector<Shared<RewardData>> AttackBossAward;
   std::vector<Shared<TumblingTeamData>> ServerTeamData;
+  int64_t teamDataReceivedTime = 0;  // on the server's clock
   std::vector<Shared<WipeOutThierTeamData>> TeamDataList;
   std::vector<Shared<TumblingFightRecordData>> HitRecordList;
 
-  int64_t MyAbilityValue = 0;       // the draw's currency
-  int64_t FreeDrawCountOfDown = 0;  // as received
+  int64_t MyAbilityValue = 0;    // the draw's currency
+  Deadline FreeDrawCountOfDown;  // a draw is free once it has passed
   std::vector<Shared<WipeOutThierAwardData>> AwardDataList;
   std::vector<Shared<RewardData>> DrawAwardList, AccumulativeGainAwardList;
 
@@ -76,6 +78,7 @@ class WipeOutThierDataCenter {
   static Shared<WipeOutThierTeamData> GetTeamDataByTeamID(int32_t teamId);
   static std::vector<Shared<WipeOutThierTeamData>> GetTeamListExceptTeamID(int32_t teamId);
   static int32_t GetItemNum(int32_t itemId);
+  static int64_t GetBuffTimeLeft(const TumblingBuffData& buff);  // milliseconds
   // Of the player's team; false while it has no boss.
   static bool JudgeEliminateFirstBoss();
   static bool GetBossWhetherToEliminate(int32_t bossId);

@@ -59,6 +59,8 @@ void SetRoomRecord(int32_t houseId, Shared<ElegyAutoBean> record) {
   room->RefreshData();
 }
 
+void NoteEnd(const ElegyAutoBean& busy) { on_hook_rooms->ends[busy.houseId] = Deadline::In(busy.cdTime); }
+
 void CountFreeRooms() {
   on_hook_rooms->CanOnHookRoomNum =
       OnHook::GetCanOnHookRoomTotalNum() - static_cast<int32_t>(on_hook_rooms->AllRoomDataByServer.size());
@@ -71,9 +73,13 @@ const AnswerHandlers kRoomHandlers{OnHook::ReceiveRedPointData, OnHook::ReceiveI
 
 void OneRoomData::RefreshData() {
   CanOnHook = ReachedOutpost() > roomTemplateData->outpostID;
-  IsOnHooking = roomDataByServer && roomDataByServer->cdTime > 0;
+  IsOnHooking = TimeLeft() > 0;
   CanReward = roomDataByServer && !IsOnHooking;
   CanSpeedUp = roomDataByServer && roomDataByServer->useItemType < 1;
+}
+
+int64_t OneRoomData::TimeLeft() const {
+  return roomDataByServer ? on_hook_rooms->ends[roomDataByServer->houseId].Left() : 0;
 }
 
 Shared<List<Shared<RewardData>>> OneRoomData::GetMainOutputItem() const {
@@ -107,6 +113,7 @@ void VuvazavOnHookDataCenter::ReceiveRedPointData(const Shared<GC_Elegy_Auto_Red
 void VuvazavOnHookDataCenter::ReceiveInitData(const Shared<GC_Elegy_Auto_Init_Msg>& msg) {
   State().SelectCondition = -1;
   State().AllRoomDataByServer.Replace(ItemsOf(msg->elegyAutoBeanList));
+  for (const auto& busy : State().AllRoomDataByServer) NoteEnd(*busy);
   CountFreeRooms();
   GetAllRoomData();
   GetCurrentOpenRoom();
@@ -148,6 +155,7 @@ void VuvazavOnHookDataCenter::GetCurrentOpenRoom() {
 void VuvazavOnHookDataCenter::UpdateRoomData(const Shared<ElegyAutoBean>& bean) {
   if (bean->houseId < 1) return;
   State().AllRoomDataByServer.Upsert(bean);
+  NoteEnd(*bean);
   SetRoomRecord(bean->houseId, bean);
 }
 

@@ -42,6 +42,14 @@ bool PassesQuestFilter(const TavernQuestBean& quest, int32_t filter) {
   return row && row->questStar == filter;
 }
 
+// An answer tells the time of its own quests only.
+void AgeQuests() {
+  const int64_t passed = ServerNow() - tavern->recentUpdateTime;
+  for (const auto& quest : tavern->quests) {
+    if (quest->endTime > 0) quest->endTime = std::max<int64_t>(quest->endTime - passed, 0);
+  }
+}
+
 const AnswerHandlers kTavernHandlers{Tavern::UpdateQuest};
 
 }  // namespace
@@ -63,6 +71,7 @@ void TavernQuestDataCenter::Operate(int64_t tavernid, TavernQuestState operation
 
 void TavernQuestDataCenter::UpdateQuest(const Shared<GC_Tavern_Info_Msg>& msg) {
   TavernState& state = State();
+  AgeQuests();
   state.refreshTimeLeft = msg->tavernEndTime;
   state.refreshTimes = msg->refrestTimes;
   state.recentUpdateTime = ServerNow();

@@ -137,7 +137,10 @@ void DoubleClimbTowerDataCenter::InitAllLevelData() {
 }
 
 void DoubleClimbTowerDataCenter::AssociatedData() {
-  for (const auto& chapter : GetAlChapterList()) chapter->SetLevelListData();
+  for (const auto& chapter : GetAlChapterList()) {
+    chapter->SetLevelListData();
+    chapter->SetChapterAwardData();
+  }
 }
 
 int64_t DoubleClimbTowerDataCenter::GetVitRecoverTime() {

@@ -106,6 +106,22 @@ TEST_F(HymnTest, BusyRoomsComeFirstThenTheNewestThenTheNearest) {
   EXPECT_THAT(messages.Take(), ElementsAre("tip to the Mill", "tip to the Mill"));
 }
 
+TEST_F(HymnTest, ABusyRoomIsReadyOnceItsTimeHasPassed) {
+  Receive<GC_Elegy_Auto_Init_Msg>([](auto& msg) {
+    ElegyAutoBean& busy = Add(msg.elegyAutoBeanList);
+    busy.houseId = 1;
+    busy.cdTime = 5000;
+  });
+  Pass(2000);
+  Rooms::GetAllRoomData();
+  const auto room = Rooms::GetRoomDataByID(1);
+  EXPECT_TRUE(room->IsOnHooking);
+  EXPECT_EQ(room->TimeLeft(), 3000);
+  Pass(3000);
+  room->RefreshData();
+  EXPECT_TRUE(room->CanReward);
+}
+
 TEST_F(HymnTest, TodaysBonusFollowsTheServersWeekday) {
   ZururUzurezivoriz::Install("elegyAutoTips3 = weekday {0}\nelegyAutoTips4 = weekend {0}\n");
   float bonus = 0;
@@ -168,6 +184,18 @@ TEST_F(BossesTest, ABossFallsWhenTheNextIsFoughtAndTheLastByDamage) {
   EXPECT_TRUE(Hunt::JudgeEliminateFirstBoss());
   EXPECT_EQ(Hunt::GetTeamDataByTeamID(1)->GetCurrentBossIndex(), 2);
   EXPECT_FALSE(Hunt::GetTeamDataByTeamID(2)->GetCurrentFightBoss()) << "the server did not name this team";
+}
+
+TEST_F(BossesTest, TheHuntsTimesRunOnWhileItsScreensAreClosed) {
+  Receive<GC_Tumbling_Draw_ILR_Msg>([](auto& msg) { msg.freeLuckyDrawTime = 5000; });
+  Receive<GC_Tumbling_SettlementStatus_Msg>([](auto& msg) { msg.settlementCountDown = 7000; });
+  Receive<GC_Show_Tumbling_Boss_ILR_Msg>([](auto&) {});
+  TumblingBuffData buff;
+  buff.buffCountdown = 6000;
+  Pass(5000);
+  EXPECT_TRUE(Hunt::State().FreeDrawCountOfDown.Passed());
+  EXPECT_EQ(Hunt::State().SettlementEndTime.Left(), 2000);
+  EXPECT_EQ(Hunt::GetBuffTimeLeft(buff), 1000);
 }
 
 TEST_F(BossesTest, DaysThatHaveBegunCount) {
@@ -276,6 +304,15 @@ TEST_F(TavernTest, LaterAnswersAreMergedAndFiltersKeepTheOrder) {
   EXPECT_THAT(Listed(Tavern::TQFT_Ready), ElementsAre(2, 3));
   Pass(2900);
   EXPECT_EQ(Tavern::AdjustTime(60000), 58000);
+}
+
+TEST_F(TavernTest, AnAnswerAboutOneQuestLeavesTheOthersTheirTime) {
+  Quests({{1, Tavern::TQS_Start}});
+  Tavern::GetQuest(1)->endTime = 60000;
+  Pass(20000);
+  Quests({{2, Tavern::TQS_Ready}});
+  Pass(5000);
+  EXPECT_EQ(Tavern::AdjustTime(Tavern::GetQuest(1)->endTime), 35000);
 }
 
 TEST_F(TavernTest, TheInvitationLightsOnceADay) {
