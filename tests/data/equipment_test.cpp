@@ -9,6 +9,7 @@
 #include "support/heroes.h"
 #include "support/stores.h"
 #include "tables/rows/heroes.h"
+#include "ui/framework/ui_context.h"
 
 namespace game {
 namespace {
@@ -34,8 +35,10 @@ struct EquipmentTest : HeroStoreTest {
                 {"SuccinctTemplateVO", "equipID,succinct1,limit1,succinct2,limit2\n1,5,1,6,100\n"},
                 {"SuccinctslimitTemplateVO", "ID,succinctStagelimit\n1,5000\n2,5000\n3,5000\n"},
                 {"talentTemplateVO",
-                 "id,pro1,type1,value1,show1,number1,number2\n1,1,1,300,1,8,9\n2,1,1,200,1,9,0\n"},
-                {"talentTypeTemplateVO", "id,limit,group\n1,5,1\n2,5,1\n"}});
+                 "id,pro1,type1,value1,show1,number1,number2,nType1,itemId1,num1\n"
+                 "1,1,1,300,1,8,9,1,0,500\n2,1,1,200,1,9,0,1,0,500\n3,1,1,0,1,0,0,8,104,3\n"},
+                {"talentTypeTemplateVO", "id,limit,group\n1,5,1\n2,5,1\n3,5,2\n"},
+                {"ItemTemplateVO", "itmeID\n104\n"}});
     Constants().equipMoneyRate = 5;
     Constants().legendQuality = 3;
     LoadRole();
@@ -143,6 +146,27 @@ TEST_F(EquipmentTest, AnotherPlayersTalentsLeaveTheOwnBonusesAlone) {
   EXPECT_FLOAT_EQ(EquipGiftsDataCenter::GetTotalAttributeBonusByGroupType(1).percent.at(1).Shown(), 5);
   Talents(0, {});
   EXPECT_EQ(EquipGiftsDataCenter::GetEquipGiftsTotalLevelByGroup(1), 2);
+}
+
+TEST_F(EquipmentTest, ATalentsDotFollowsGoldAndItems) {
+  const auto lit = [](const char* key) {
+    FlushDots();
+    const Payload payload = UiContext::Current().redPoints.eventDispatcher.GetData(key);
+    return payload && !payload->empty() && payload->front().Or(0) > 0;
+  };
+  Talents(0, {1, 1, 1});
+  EXPECT_FALSE(lit("EquipGiftsPage1") || lit("EquipGiftsPage2"));
+  Stores::Receive<GC_Update_RoleRes_Msg>([](auto& answer) { answer.roleResBean->gold = 500; });
+  EXPECT_TRUE(lit("EquipGiftsPage1"));
+  EXPECT_FALSE(lit("EquipGiftsPage2"));
+  Stores::Receive<GC_UpDate_ItemBagInfo_List_Msg>([](auto& answer) {
+    const auto stack = MakeShared<ItemBagInfo>();
+    std::tie(stack->key, stack->itemId, stack->count, stack->statusType) =
+        std::tuple(1, 104, 3, BagDataCenter::UpdateAdd);
+    answer.bagType = BagDataCenter::Item;
+    answer.updateItemBagList = ListOf({stack});
+  });
+  EXPECT_TRUE(lit("EquipGiftsPage2"));
 }
 
 }  // namespace

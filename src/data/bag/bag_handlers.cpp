@@ -3,6 +3,7 @@
 #include "data/dots/dots.h"
 #include "data/heroes/hero_dots.h"
 #include "data/mirror.h"
+#include "data/talents/equip_gifts_data_center.h"
 #include "enums/items.h"
 #include "protocol/answers.h"
 #include "shell/data_hub.h"
@@ -44,6 +45,7 @@ void GC_UpDate_ItemBagInfo_List(const Shared<GC_UpDate_ItemBagInfo_List_Msg>& ms
   BagDataCenter::UpdateItemOrFragmentInBag(*msg);
   if (msg->bagType == BagDataCenter::Item) {
     TouchDots(CheckGiftPackageRP);
+    EquipGiftsDataCenter::HandleRedPoint();
     if (std::ranges::any_of(ItemsOf(msg->updateItemBagList), IsNewGiftPackage)) ShowMainCityBagRP(true);
   }
   TouchDots(HeroDots::CheckMainCityHeroRP);

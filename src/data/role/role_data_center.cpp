@@ -16,6 +16,7 @@
 #include "data/publish.h"
 #include "data/role/role_screens.h"
 #include "data/system/system_data_center.h"
+#include "data/talents/equip_gifts_data_center.h"
 #include "data/tasks/daily_tasks.h"
 #include "data/treasure/mystery_land_data_center.h"
 #include "engine/clock.h"
@@ -108,6 +109,7 @@ void RoleDataCenter::UpdataRoleResourceMsg(const GC_Update_RoleRes_Msg& info) {
   TouchDots(HeroDots::FormationHeroCouldStrength);
   TouchDots(HeroDots::FormationHeroCouldUpGrade);
   TouchDots(HeroDots::CheckMainCityHeroRP);
+  EquipGiftsDataCenter::HandleRedPoint();
   HeroDataCenter::FlushStrenthedHero();
 }
 
