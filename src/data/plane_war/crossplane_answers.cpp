@@ -7,6 +7,7 @@
 #include "data/plane_war/plane_war_data_center.h"
 #include "data/publish.h"
 #include "data/pvp/pvp_data_center.h"
+#include "enums/items.h"
 #include "protocol/answers.h"
 #include "tables/rows/competition.h"
 #include "tables/rows/plane_war.h"
@@ -73,6 +74,19 @@ void SetFittedParts(const Shared<List<Shared<CrossPlanePartRData>>>& records) {
     part->equipmentTempDatas = airShipArmsTemplateVODataCenter::GetTemplateVO(record->partId, true);
   }
   Airships::PackageSelfEquipmentData();
+}
+
+void OwnPart(const Shared<RewardData>& bought) {
+  const int32_t id = bought->rewardId;
+  if (const auto& ship = Airships::State().equipmentNetData) {
+    auto& owned = *ship->rewardDataList;
+    if (!FirstWhere(owned, [id](const auto& each) { return each->rewardId == id; })) owned.push_back(bought);
+  }
+  const auto part =
+      FirstWhere(Airships::State().allEquipment, [id](const auto& each) { return each->equipmentId == id; });
+  if (!part) return;
+  part->equipmentStatus = PlaneEquipmentData::kSpare;
+  Publish(EmDataType::PlaneWarEquipmentRefresh);
 }
 
 void ScheduleStamina(const GC_Show_CrossPlane_Info_Msg& main) {
@@ -200,17 +214,8 @@ void PlaneWarDataCenter::UpdataShopData(const Shared<GC_CrossPlane_Buy_Item_Msg>
     State().shopCoinNum = msg->planeCoin;
     goods->num = StockOf(bought);
   }
-  const int32_t id = msg->rewardData->rewardId;
-  if (const auto& ship = State().equipmentNetData) {
-    auto& owned = *ship->rewardDataList;
-    if (!FirstWhere(owned, [id](const auto& each) { return each->rewardId == id; }))
-      owned.push_back(msg->rewardData);
-  }
-  if (const auto part =
-          FirstWhere(State().allEquipment, [id](const auto& each) { return each->equipmentId == id; })) {
-    part->equipmentStatus = PlaneEquipmentData::kSpare;
-    Publish(EmDataType::PlaneWarEquipmentRefresh);
-  }
+  // Other goods may have a part's id.
+  if (EItemType{msg->rewardData->rewardKind} == EItemType::PlaneWarEquipment) OwnPart(msg->rewardData);
   Publish(EmDataType::PlaneWarShopInfoRefresh);
 }
 

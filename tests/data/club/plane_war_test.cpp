@@ -146,12 +146,16 @@ TEST_F(PlaneWarTest, GoodsAreBoughtByTheirShopIdAndABoughtPartIsSpare) {
   goods->Buy(1);
   ASSERT_THAT(requests.Take(), ElementsAre("CG_CrossPlane_Buy_Item"));
   EXPECT_THAT(LastRequest<int32_t>(), ElementsAre(1));
-  Receive<GC_CrossPlane_Buy_Item_Msg>([](auto& answer) {
-    std::tie(answer.planeCoin, answer.rewardData->rewardId) = std::pair(10, 14);
-    std::tie(answer.crossPlaneShopList->shopId, answer.crossPlaneShopList->buyNum) = std::pair(1, 2);
-  });
+  for (const auto& [kind, is_part] :
+       {std::pair(EItemType::NormalItem, false), {EItemType::PlaneWarEquipment, true}}) {
+    Receive<GC_CrossPlane_Buy_Item_Msg>([kind = static_cast<int32_t>(kind)](auto& answer) {
+      answer.planeCoin = 10;
+      std::tie(answer.rewardData->rewardKind, answer.rewardData->rewardId) = std::pair(kind, 14);
+      std::tie(answer.crossPlaneShopList->shopId, answer.crossPlaneShopList->buyNum) = std::pair(1, 2);
+    });
+    EXPECT_EQ(War::EquipmentEmptySoltStatus(1, 6), is_part);
+  }
   EXPECT_EQ(goods->num, 3);
-  EXPECT_TRUE(War::EquipmentEmptySoltStatus(1, 6));
   War::PackageSelfEquipmentData();
   EXPECT_TRUE(War::EquipmentEmptySoltStatus(1, 6));
   goods->Buy(1);
