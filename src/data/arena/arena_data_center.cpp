@@ -151,7 +151,7 @@ void ArenaDataCenter::OnArenaDataReceived(const GC_Show_Arena_Msg& msg) {
   ArenaInfo& own = RefreshOwnEntry();
   own.clubFlag = msg.clubFlag;
   if (const int32_t before = std::exchange(own.rank, msg.rank); before != msg.rank) {
-    if (msg.rank < before) state.rankUp = before - msg.rank;
+    if (0 < msg.rank && msg.rank < before) state.rankUp = before - msg.rank;
     PlaceByRank(state.myArenaInfo);
   }
   ShowArenaList();

@@ -103,5 +103,12 @@ TEST_F(LadderTest, ArenaPlayersWhoMoveStandBehindThoseOfTheirNewRank) {
   EXPECT_THAT(list({{5, 5}, {2, 5}, {3, 5}, {3, 5}}), ElementsAre(3, 5, 2));
 }
 
+TEST_F(LadderTest, ThePlacesGainedInTheArenaAreThoseOfTheLastBetterRank) {
+  for (const auto& [rank, gained] : {std::pair(80, 0), {50, 30}, {60, 30}, {0, 30}, {20, 30}, {15, 5}}) {
+    Receive<GC_Show_Arena_Msg>([rank = rank](auto& answer) { answer.rank = rank; });
+    EXPECT_EQ(ArenaDataCenter::State().rankUp, gained) << rank;
+  }
+}
+
 }  // namespace
 }  // namespace game
