@@ -52,6 +52,7 @@ NUMBERS = [
     ("^(reward|item)(kind|type)$", each([2, 1, 3])),  # currencies, which need no row
     ("^rewardid$|type$", each([0])),
     ("hero(model)?(id|code)(list)?$", row_of("HeroTemplateVO")),
+    ("^chipid$", row_of("HeroFragmentTemplateVO")),
     ("^itemid$", row_of("ItemTemplateVO")),
     ("waveid$", row_of("BattleNormalSetVO")),
     ("skin|figureid|frameid|artifact|petid|dressid", each([0])),
@@ -62,7 +63,7 @@ NUMBERS = [
     ("cd|countdown|surplus.*time|remain.*time", lasting(2 * 3600 + 840)),
     ("(end|over|limit|next.*|refresh|reset)time|expiration", at("now+2d+5h")),
     ("time$", at("now-3h")),
-    ("rank(ing)?$|index$|sort|^pos|ids?(list)?$|code$", counting(1, 1)),
+    ("rank(ing)?$|index$|sort|^pos|^pvpbattle$|title$|ids?(list)?$|code$", counting(1, 1)),
     ("vip", each([5, 3, 0, 2, 1])),
     ("^(step|trait)lv|quality|star$", each([3, 2, 4])),
     ("lv$|level$", counting(42, -2)),

@@ -5,6 +5,7 @@
 #include "data/has_base.h"
 #include "data/mirror.h"
 #include "data/publish.h"
+#include "enums/tasks.h"
 #include "panels/UICrossAllianceWarReportPanel.h"
 #include "protocol/answers.h"
 #include "protocol/system.h"
@@ -19,7 +20,6 @@ using AllianceWar = CrossAllianceDataCenter;
 using FortsByPlace = std::map<std::pair<int32_t, int32_t>, Shared<CrossMineFortData>>;
 
 constexpr int32_t kWholeTerritory = 0, kSearchedFort = 2;
-constexpr int32_t kWorldChat = 1, kRallyLine = 1;
 
 std::pair<int32_t, int32_t> PlaceOf(const CrossMineFortData& fort) { return {fort.manorId, fort.fortId}; }
 
@@ -71,10 +71,11 @@ void RebuildShield(const GC_Show_CrossMine_Info_Msg& main) {
 
 void AnnounceRally(int32_t territoryId) {
   const auto territory = crossAllianceCompetPTemplateVODataCenter::GetTemplateVO(territoryId, true);
-  CommonParamBean line;
-  line.type = kRallyLine;
-  SystemCGMessage::CG_Send_WorldOut(
-      kWorldChat, TextOf("crossAlliance129", territory ? TextOf(territory->cityName) : ""), line);
+  CommonParamBean nothing_shared;
+  nothing_shared.type = static_cast<int32_t>(EmTalkParamType::ShareHero);
+  SystemCGMessage::CG_Send_WorldOut(static_cast<int32_t>(EmTalkMsgType::Club),
+                                    TextOf("crossAlliance129", territory ? TextOf(territory->cityName) : ""),
+                                    nothing_shared);
 }
 
 const AnswerHandlers kCrossmineHandlers{

@@ -120,6 +120,14 @@ TEST_F(ChatTest, ASharedHeroIsSentOnceAndBecomesALink) {
   EXPECT_THAT(Sent(), Contains(StartsWith("CG_Hero_Info uid=10010002")));
 }
 
+TEST_F(ChatTest, ALineWithoutASharedHeroIsPlain) {
+  CommonParamBean nothing;
+  nothing.type = static_cast<int32_t>(EmTalkParamType::ShareHero);
+  SystemCGMessage::CG_Send_WorldOut(static_cast<int32_t>(EmTalkMsgType::Club), "To arms!", nothing);
+  Settle();
+  EXPECT_EQ(ChatDataCenter::Lines(EmTalkMsgType::Club).back()->_data->content, "To arms!");
+}
+
 TEST_F(ChatTest, EachLinkSendsItsRequest) {
   const struct {
     EmTalkMsgType channel;

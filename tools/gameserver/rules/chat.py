@@ -118,7 +118,7 @@ def CG_Send_WorldOut(game, request):
     if request.msgtype == CROSS_ALLIANCE:
         write_to_room(game, request.content)
         return
-    if share["type"] == HERO_SHARE and share["longParamList"] == [0]:
+    if share["type"] == HERO_SHARE and not any(share["longParamList"]):
         share = {}
         if request.msgtype == WORLD:
             sound_horn(game, request.content)
