@@ -9,8 +9,10 @@
 #include <sys/wait.h>
 #include <unistd.h>
 
+#include <cstdlib>
 #include <limits>
 #include <memory>
+#include <sstream>
 
 #include "engine/text.h"
 
@@ -127,10 +129,22 @@ std::string Device::Clipboard() const {
 
 void Device::SetClipboard(std::string_view text) { SDL_SetClipboardText(std::string(text).c_str()); }
 
+bool Device::IsWebAddress(std::string_view url) {
+  return url.starts_with("https://") || url.starts_with("http://");
+}
+
+// SDL would do the same, but report success where there is no such program.
 bool Device::OpenAddress(std::string_view url) {
-  const bool web = url.starts_with("https://") || url.starts_with("http://");
-  if (!web) LogWarning("not opened, since it is no web address: ", url);
-  return web && SDL_OpenURL(std::string(url).c_str()) == 0;
+  if (!IsWebAddress(url)) {
+    LogWarning("not opened, since it is no web address: ", url);
+    return false;
+  }
+  const char* path = std::getenv("PATH");
+  std::istringstream folders(path ? path : "");
+  for (std::string folder; std::getline(folders, folder, ':');) {
+    if (!folder.empty() && StartProgram(Path(folder) / "xdg-open", std::string(url))) return true;
+  }
+  return false;
 }
 
 bool Device::StartProgram(const Path& program, const std::string& argument) {

@@ -49,7 +49,9 @@ class Device : public Singular<Device> {
   std::string Clipboard() const;
   void SetClipboard(std::string_view text);
   // In the player's browser. Links come from servers and other players, so only web addresses are opened.
-  bool OpenAddress(std::string_view url);
+  // False on a desktop without a browser too.
+  virtual bool OpenAddress(std::string_view url);
+  static bool IsWebAddress(std::string_view url);
   // Runs on beside the game, whatever becomes of it. False if there is no such program.
   bool StartProgram(const Path& program, const std::string& argument);
 

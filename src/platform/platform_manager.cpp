@@ -4,7 +4,6 @@
 
 #include "core/android_intraction.h"
 #include "core/kx_debug.h"
-#include "engine/device.h"
 #include "engine/platform_bridge.h"
 #include "engine/text.h"
 #include "platform/analytics.h"
@@ -13,8 +12,8 @@
 #include "platform/set_up_info.h"
 #include "shell/input_blocker.h"
 #include "shell/notices.h"
-#include "shell/pop_tips.h"
 #include "shell/texts.h"
+#include "shell/web_page.h"
 
 namespace game {
 std::optional<OrderId> BasePlatform::ParseOrderId(const std::string& response) const {
@@ -93,9 +92,7 @@ void PlatformManager::ShowForceInputWhenStartCharge() {
 }
 
 void PlatformManager::OpenBBS() {
-  if (Binding().pxPlatformCenter()) return;
-  const std::string address = SetUpInfoManager::Instance()->GetBBSAddress();
-  if (!Device::Current().OpenAddress(address)) UIPopTipsManager::PopText(address);  // or why there is none
+  if (!Binding().pxPlatformCenter()) OpenWebPage(SetUpInfoManager::Instance()->GetBBSAddress());
 }
 
 }  // namespace game

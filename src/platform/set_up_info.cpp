@@ -5,13 +5,13 @@
 #include "data/login/game_servers.h"
 #include "data/login/login_account.h"
 #include "data/role/role_data_center.h"
-#include "engine/device.h"
 #include "engine/http.h"
 #include "engine/text.h"
 #include "enums/result_codes.h"
 #include "platform/platform_manager.h"
 #include "shell/download_manager.h"
 #include "shell/texts.h"
+#include "shell/web_page.h"
 #include "ui/framework/prefs/player_prefer_entries.h"
 
 namespace game {
@@ -73,7 +73,7 @@ std::string SetUpInfoManager::GetBugReportAddress() const {
 }
 
 void SetUpInfoManager::FeedBackBug() const {
-  if (!PlatformManager::OpenCustomerFeedback()) Device::Current().OpenAddress(GetBugReportAddress());
+  if (!PlatformManager::OpenCustomerFeedback()) OpenWebPage(GetBugReportAddress());
 }
 
 bool SetUpInfoManager::IsOpenUTA() { return PlayerPreferEntries::GetInt(UTASTATUS, 1) == 1; }

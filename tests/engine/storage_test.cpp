@@ -93,7 +93,21 @@ TEST_F(StorageTest, TheDeviceKeepsItsId) {
   EXPECT_EQ(Mode(folder / "device_id"), 0600u) << "it is all that a guest logs in with";
   EXPECT_EQ(Device(folder).Id(), id);
   EXPECT_NE(Device(folder / "other").Id(), id);
-  EXPECT_FALSE(Device(folder).OpenAddress("file:///etc/passwd"));
+}
+
+TEST_F(StorageTest, OnlyWebPagesOpenAndOnlyWhereTheDesktopCan) {
+  const std::string path = std::getenv("PATH");
+  const Path program = folder / "xdg-open", opened = folder / "opened";
+  setenv("PATH", folder.c_str(), 1);
+  Device device(folder);
+  EXPECT_FALSE(device.OpenAddress("https://a.example/?b=c d"));
+  WriteFile(program, Join("#!/bin/sh\necho \"$*\" > ", opened.string()));
+  std::filesystem::permissions(program, std::filesystem::perms::owner_all);
+  EXPECT_FALSE(device.OpenAddress("file:///etc/passwd"));
+  EXPECT_TRUE(device.OpenAddress("https://a.example/?b=c d"));
+  for (int wait = 0; wait < 2000 && ReadText(opened).value_or("").empty(); ++wait) usleep(1000);
+  EXPECT_EQ(ReadText(opened), "https://a.example/?b=c d\n");
+  setenv("PATH", path.c_str(), 1);
 }
 
 TEST_F(StorageTest, AnotherProgramGetsItsArgumentAsItIs) {

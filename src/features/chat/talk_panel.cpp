@@ -1,6 +1,5 @@
 #include "data/role/role_data_center.h"
 #include "data/system/system_data_center.h"
-#include "engine/device.h"
 #include "features/chat/chat_window.h"
 #include "panels/FeedBackInletPanel.h"
 #include "panels/TalkPanel.h"
@@ -8,6 +7,7 @@
 #include "platform/set_up_info.h"
 #include "shell/game_state.h"
 #include "shell/texts.h"
+#include "shell/web_page.h"
 #include "ui/framework/dots/function_switches.h"
 #include "ui/framework/panels/open_panel.h"
 #include "ui/framework/panels/panel_class.h"
@@ -38,8 +38,8 @@ class UITalkPanel : public UIPanelCtrlBase {
 
   void OnBgClick() { CloseClick(); }
   void OnBugBtnClick() { SetUpInfoManager::Instance()->FeedBackBug(); }
-  void OnBBSBtnClick() { Device::Current().OpenAddress(TextOf("Setting_BBS_address")); }
-  void OnClickJump() { Device::Current().OpenAddress(TextOf(kStrategyAddress)); }
+  void OnBBSBtnClick() { OpenWebPage(TextOf("Setting_BBS_address")); }
+  void OnClickJump() { OpenWebPage(TextOf(kStrategyAddress)); }
   void OnFeedBackClick() {
     ClosePanel();
     MUtils::OpenPanel(UIPanelDefine::FeedBackInletPanel);

@@ -1,6 +1,5 @@
 #include "data/role/role_data_center.h"
 #include "data/system/notification_manager.h"
-#include "engine/device.h"
 #include "engine/ui/label.h"
 #include "engine/ui/sprite.h"
 #include "engine/ui/toggle.h"
@@ -24,6 +23,7 @@
 #include "shell/game_settings.h"
 #include "shell/game_state.h"
 #include "shell/texts.h"
+#include "shell/web_page.h"
 #include "tables/rows/texts.h"
 #include "ui/framework/panels/panel_class.h"
 #include "ui/framework/ui_context.h"
@@ -125,7 +125,7 @@ class UISetting : public UIPanelCtrlBase {
   void OnPravicy() { OpenScreen(UIPanelDefine::UserAgreenmentPanel, {true}); }
   void ShowTeam() { OpenScreen(UIPanelDefine::TeamPanel); }
   void OpenAnnouncement() { UIPanelManagerGlobal::Instance().OpenPanel(UIPanelDefine::Announcement); }
-  void OpenBBS() { Device::Current().OpenAddress(TextOf("Setting_BBS_address")); }
+  void OpenBBS() { OpenWebPage(TextOf("Setting_BBS_address")); }
   void FeedBackBug() { SetUpInfoManager::Instance()->FeedBackBug(); }
   void EnterUserCenter() {
     Analytics::Get().SendAnalyticsEvt(PublisherEvent::UserCenter);

@@ -1,11 +1,11 @@
 #include "data/login/login_account.h"
 #include "engine/app.h"
-#include "engine/device.h"
 #include "panels/UserAgreenmentPanel.h"
 #include "platform/analytics.h"
 #include "platform/login/start_up_port.h"
 #include "shell/notices.h"
 #include "shell/texts.h"
+#include "shell/web_page.h"
 #include "ui/framework/panels/panel_class.h"
 
 namespace game::login {
@@ -41,8 +41,8 @@ class UIUserAgreenmentPanel : public UIPanelCtrlBase {
     MUtils::ShowNotice({.text = TextOf("ConfirmRevoke"), .ok = &Revoke, .okText = TextOf("Revoke")});
   }
   void OnCancelClick() { Revoke(); }
-  void OnAgreenmentClick() { Device::Current().OpenAddress(StartUpPort::Get().Setting(kPrivacyPage)); }
-  void OnTermsOfServiceClick() { Device::Current().OpenAddress(StartUpPort::Get().Setting(kTermsPage)); }
+  void OnAgreenmentClick() { OpenWebPage(StartUpPort::Get().Setting(kPrivacyPage)); }
+  void OnTermsOfServiceClick() { OpenWebPage(StartUpPort::Get().Setting(kTermsPage)); }
 
  private:
   static constexpr std::string_view kPrivacyPage = "privacyPolicyUrl", kTermsPage = "termsOfServiceUrl";
