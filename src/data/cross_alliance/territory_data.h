@@ -22,7 +22,7 @@ enum class StrongholdType : int32_t { SENIOR = 1, MIDDLE, PRIMARY };
 struct StrongholdData {
   StrongholdType type = {};
   int32_t number = 0;
-  std::string name;
+  std::string name;  // a text key, like the word for its chance of special output
   int32_t icon = 0;
   std::string probabilityWord;
   std::vector<Shared<RewardData>> rewards;  // the daily output, then the special ones with their weights
