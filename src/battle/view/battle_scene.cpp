@@ -4,6 +4,7 @@
 #include "battle/sim/geometry.h"
 #include "battle/sim/posts.h"
 #include "battle/sim/skills/skill_holder.h"
+#include "battle/sim/wave_spawn.h"
 #include "battle/sim/world.h"
 #include "battle/view/battle_stage.h"
 #include "battle/view/camera_move_effect.h"
@@ -30,6 +31,8 @@ constexpr double kMaxTicksPerFrame = 8;  // after a longer stall the fight does 
 constexpr double kTickSlack = 1e-3;      // a frame of exactly one tick must not fall short by rounding
 constexpr float kPostReach = 70;
 constexpr int32_t kCritSound = 300008, kBlockSound = 300015;
+constexpr int32_t kWaveSound = 300028, kBossWaveSound = 300029, kFewHeartsSound = 300032;
+constexpr int32_t kFewHearts = 3;
 
 void EndFightPace() {
   Main::SetGameSpeed(1);
@@ -181,6 +184,11 @@ void BattleScene::React(const Event& event) {
     case Sound: AudioMgr::PlaySound(event.id); return;
     case CritDamage: AudioMgr::PlaySound(kCritSound); return;
     case BlockedDamage: AudioMgr::PlaySound(kBlockSound); return;
+    case WaveChanged: return AnnounceWave(event.id == event.value);
+    case EndPointHurt: return ShowLostHearts(event.value);
+    case SlowMotion:  // a boss falls
+      if (event.value) shake_->ShakeCamera(1, 220, 700, -140);
+      return;
     case OpeningShake: return shake_->ShakeCamera(1, 5, 20000, 40);
     case CameraShake:
       return shake_->ShakeCamera(*SkillControlTemplateVODataCenter::GetTemplateVO(event.id, true));
@@ -191,6 +199,19 @@ void BattleScene::React(const Event& event) {
     case PhaseChanged: return EnterPhase(EBattleState{event.id});
     default: return;
   }
+}
+
+// The fight's own start has the horn of the first wave.
+void BattleScene::AnnounceWave(bool last) {
+  const BattleWorld& battle = Sim().World();
+  if (battle.waveSpawn->WaveIndex() == 1 || battle.waveSpawn->IsInInterval()) return;
+  AudioMgr::PlaySound(last && EnumCollection::IsNormalBoss(&battle.waveData) ? kBossWaveSound : kWaveSound);
+}
+
+void BattleScene::ShowLostHearts(int64_t lost) {
+  shake_->ShakeCamera(3, 70, 250, -100);
+  const int32_t left = Sim().World().values.heart;
+  if (left > 0 && left <= kFewHearts && left + lost > kFewHearts) AudioMgr::PlaySound(kFewHeartsSound);
 }
 
 void BattleScene::EnterPhase(EBattleState phase) {
@@ -207,7 +228,8 @@ void BattleScene::LoadSoundFile() {
   if (level && !level->soundID2.empty()) {
     music_ = level->soundID2[world().Chance().Int(0, static_cast<int32_t>(level->soundID2.size()))];
   }
-  for (const int32_t id : {music_, AudioMgr::SOUND_PVE_START, kCritSound, kBlockSound})
+  for (const int32_t id : {music_, AudioMgr::SOUND_PVE_START, kCritSound, kBlockSound, kWaveSound,
+                           kBossWaveSound, kFewHeartsSound})
     AudioMgr::LoadSound(id);
 }
 

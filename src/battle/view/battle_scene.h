@@ -74,6 +74,8 @@ class BattleScene : public Drawable, public RunningBattle, public SceneClicks {
   void Dispatch();
   void React(const Event& event);
   void EnterPhase(EBattleState phase);
+  void AnnounceWave(bool last);
+  void ShowLostHearts(int64_t lost);
   void LoadSoundFile();
   void LoadSkillSounds(ActorId id);
   std::optional<int32_t> HeroAt(Vec2 screen) const;  // the post of the hero who is seen there

@@ -160,6 +160,7 @@ void BattleStage::Draw(Painter& painter, const Rect& view) {
   figures_.DrawBases(pen);
   DrawPostSigns(pen, battle_.World());
   figures_.DrawStanding(pen, level_.decorationList);
+  figures_.DrawHiddenHeroes(pen);
   for (const EffectPass pass : {EffectPass::Glow, EffectPass::Air}) DrawEffects(pen, pass, false);
   DrawLight(pen);
   DrawCues(pen);

@@ -10,6 +10,8 @@ namespace {
 
 constexpr float kFlashSeconds = 0.06f, kWobbleSeconds = 0.24f, kTurnPerTick = 0.67f;
 constexpr float kTeleport = 80;  // a longer way in one tick is not shown as a movement
+constexpr float kShineThrough = 0.6f;
+constexpr Vec2 kBodyPart = {0.8f, 0.9f};  // of a figure's box
 constexpr float kEndPointSize = 188, kBoxSize = 72, kObjectSize = 120;
 
 std::string_view BaseOf(const ActorAIBase& actor) {
@@ -115,6 +117,17 @@ void Figures::DrawStanding(StagePen& pen, std::span<const DecorationMark> decora
   }
 }
 
+void Figures::DrawHiddenHeroes(StagePen& pen) const {
+  for (const Figure& hero : figures_) {
+    if (!IsShown(hero) || hero.actor->kind != ActorKind::Hero || !hero.actor->IsAlive()) continue;
+    const bool covered = std::any_of(figures_.begin(), figures_.end(), [&](const Figure& figure) {
+      return figure.position.z < hero.position.z && IsShown(figure) && !figure.actor->isCampHero &&
+             Rect::Around(figure.box.Centre(), figure.box.Size() * kBodyPart).Contains(hero.box.Centre());
+    });
+    if (covered) Draw(pen, hero, kShineThrough);
+  }
+}
+
 void Figures::DrawAlone(StagePen& pen, ActorId actor) const {
   const Figure* figure = Find(actor);
   if (!figure || !IsShown(*figure)) return;
@@ -122,14 +135,14 @@ void Figures::DrawAlone(StagePen& pen, ActorId actor) const {
   Draw(pen, *figure);
 }
 
-void Figures::Draw(StagePen& pen, const Figure& figure) const {
+void Figures::Draw(StagePen& pen, const Figure& figure, float alpha) const {
   const ActorAIBase& actor = *figure.actor;
   DrawPaper(pen, paper_, figure,
             {.pose = PoseAt(pen, figure),
-             .alpha = actor.alpha,
+             .alpha = actor.alpha * alpha,
              .flashes = pen.time - figure.hitAt < kFlashSeconds,
              .isVariant = InstanceMarkManager::GetModelChangeByResourseId(actor.model) == 1,
-             .hasShadow = actor.kind != ActorKind::EndPoint});  // its shadow is printed on the board
+             .hasShadow = alpha == 1 && actor.kind != ActorKind::EndPoint});  // its shadow is printed on the board
 }
 
 }  // namespace game::battle

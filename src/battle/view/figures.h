@@ -30,10 +30,12 @@ class Figures {
 
   void DrawBases(StagePen& pen) const;
   void DrawStanding(StagePen& pen, std::span<const DecorationMark> decorations);
+  // Heroes shine through whoever stands before them, so that none is lost in a crowd.
+  void DrawHiddenHeroes(StagePen& pen) const;
   void DrawAlone(StagePen& pen, ActorId actor) const;
 
  private:
-  void Draw(StagePen& pen, const Figure& figure) const;
+  void Draw(StagePen& pen, const Figure& figure, float alpha = 1) const;
 
   std::vector<Figure> figures_;  // by id
   BatchOrder order_;

@@ -7,6 +7,8 @@
 namespace game::battle_hud {
 namespace {
 
+constexpr int32_t kCoinSound = 220015, kManaSound = 300030;
+
 // Hearts, coins and the progress of the waves.
 class BattleInfo : public HudPart {
  public:
@@ -31,7 +33,7 @@ class BattleInfo : public HudPart {
     max_hearts_text_.Show(*max_hearts_, "/ {0}", world.values.maxHeart);
     hurt_.Apply(*heart_, 0.6f);
     coins_text_.Show(*coins_, world.values.heroRes);
-    balls_->UpdateStep();
+    if (balls_->UpdateStep()) PlayOnce(kCoinSound);
     RefreshWave(world);
   }
 
@@ -83,7 +85,7 @@ class EnergySliderCtrl : public HudPart {
                StaticDataCenter::GetMana(values.maxMana));
     full_->SetActive(values.curMana >= values.maxMana);
     if (full_->IsActive()) full_->SetScale(Breath(*this, 0.15f));
-    balls_->UpdateStep();
+    if (balls_->UpdateStep()) PlayOnce(kManaSound);
   }
 
  private:

@@ -4,6 +4,7 @@
 #include "engine/draw/screen.h"
 #include "engine/pointer.h"
 #include "engine/scene/world.h"
+#include "shell/audio_manager.h"
 #include "shell/texts.h"
 #include "shell/toast.h"
 
@@ -29,6 +30,10 @@ bool IsFunctionShown(EmFunctionID function) {
 
 bool CheckFunction(EmFunctionID function) {
   return !HasRole() || RoleDataCenter::IsFunctionOpenedAndShowTips(function);
+}
+
+void PlayOnce(int32_t sound) {
+  if (!AudioMgr::CheckSoundIsPlaying(sound)) AudioMgr::PlaySound(sound);
 }
 
 int32_t WholeSeconds(float seconds) { return TruncTo<int32_t>(std::ceil(seconds)); }

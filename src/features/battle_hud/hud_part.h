@@ -43,6 +43,8 @@ bool IsFunctionOpen(EmFunctionID function);
 bool IsFunctionShown(EmFunctionID function);
 bool CheckFunction(EmFunctionID function);  // tells the player when it is locked
 
+void PlayOnce(int32_t sound);  // unless it plays already
+
 int32_t WholeSeconds(float seconds);  // rounded up
 
 Rect ScreenBoxOf(const UIWidget& widget);

@@ -119,9 +119,12 @@ class UIBattleLevelPanel : public HudPart {
     stars_->node().SetActive(EnumCollection::IsElite(&world.waveData) && world.limitTime > 0);
     time_group_->SetActive(world.limitTime > 0);
     const bool described = daily && (goal_ == Goal::Kills || goal_ == Goal::Npc);
+    const bool escorted = goal_ == Goal::Npc && !daily;
     target_->SetText(TextOf(goal_ == Goal::Boxes ? "box_level_target_des"
+                            : escorted           ? "escort_level_target_des"
                             : described          ? daily->targetDes
                                                  : ""));
+    score_icon_->node().GetComponent<UISprite>()->SetSprite(escorted ? "marks/health" : "items/chest_wood");
     if (daily) reward_icon_->SetImage(daily->rewardIcon);
     if (daily) score_icon_->SetImage(daily->monsterIcon);
     score_text_.Forget();
@@ -151,6 +154,7 @@ class UIBattleLevelPanel : public HudPart {
     switch (EBattleGameMode{world.waveData.gameMode}) {
       case EBattleGameMode::DAILY_SILVER:
       case EBattleGameMode::DAILY_EXP: return Goal::Kills;
+      case EBattleGameMode::NPC:
       case EBattleGameMode::DAILY_NPC: return Goal::Npc;
       case EBattleGameMode::DAILY_BOSS: return Goal::Boss;
       default: return Goal::None;

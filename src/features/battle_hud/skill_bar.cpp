@@ -20,6 +20,7 @@ namespace {
 
 using HeroHandle = battle::Handle<battle::HeroAI>;
 
+constexpr int32_t kReadySound = 300027;
 constexpr float kSkillTipSeconds = 6;
 constexpr float kAimingLift = 14;
 constexpr int32_t kFirstSkillMountPoint = 5021;
@@ -51,7 +52,10 @@ class BattleUISkillCtrl : public Component, public PointerTarget, public guide::
     const Refusal refusal = myHero->CheckActiveSkill();
     // Another hero's cast holds all skills for a moment only.
     const bool ready = refusal == Refusal::None || refusal == Refusal::ScreenEffect;
-    if (ready && !was_ready_) bump_.Start();
+    if (ready && !was_ready_) {
+      bump_.Start();
+      PlayOnce(kReadySound);
+    }
     was_ready_ = ready;
     bump_.Apply(*body_);
     glow_->SetActive(ready);

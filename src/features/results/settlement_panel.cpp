@@ -1,4 +1,5 @@
 #include "battle/sim/battle.h"
+#include "battle/sim/wave_spawn.h"
 #include "battle/sim/world.h"
 #include "battle/view/running_battle.h"
 #include "data/items/rewards.h"
@@ -9,10 +10,19 @@
 #include "panels/FbJieSuanUIpanel.h"
 #include "shell/audio_manager.h"
 #include "shell/game_state.h"
+#include "shell/texts.h"
 #include "ui/framework/panels/panel_class.h"
 #include "ui/framework/panels/panel_sample.h"
 
 namespace game::results {
+
+// Tells as well how close it was.
+static std::string PlaceOfDefeat(int32_t waveID) {
+  const auto fight = battle::RunningBattle::Get();
+  if (!fight) return PlaceOfWave(waveID);
+  const battle::WaveSpawn& waves = *fight->Sim().World().waveSpawn;
+  return TextOf("Result_LostInWave", PlaceOfWave(waveID), waves.WaveIndex(), waves.WaveCount());
+}
 
 // The defeat, with ways to grow stronger. Its buttons are there from the start.
 class FbJieSuanLoseUIPanel : public Component {
@@ -20,7 +30,7 @@ class FbJieSuanLoseUIPanel : public Component {
   void SetInfo() {
     const GameStateManager& game = GameStateManager::Instance();
     entrance->Play();
-    place->SetText(PlaceOfWave(game.WaveID));
+    place->SetText(PlaceOfDefeat(game.WaveID));
     CountDefeat(game.WaveID);
     suggestions->SetInfo(WaysToGrow(game.GetBattleType()));
   }
