@@ -137,12 +137,13 @@ void Figures::DrawAlone(StagePen& pen, ActorId actor) const {
 
 void Figures::Draw(StagePen& pen, const Figure& figure, float alpha) const {
   const ActorAIBase& actor = *figure.actor;
-  DrawPaper(pen, paper_, figure,
-            {.pose = PoseAt(pen, figure),
-             .alpha = actor.alpha * alpha,
-             .flashes = pen.time - figure.hitAt < kFlashSeconds,
-             .isVariant = InstanceMarkManager::GetModelChangeByResourseId(actor.model) == 1,
-             .hasShadow = alpha == 1 && actor.kind != ActorKind::EndPoint});  // its shadow is printed on the board
+  DrawPaper(
+      pen, paper_, figure,
+      {.pose = PoseAt(pen, figure),
+       .alpha = actor.alpha * alpha,
+       .flashes = pen.time - figure.hitAt < kFlashSeconds,
+       .isVariant = InstanceMarkManager::GetModelChangeByResourseId(actor.model) == 1,
+       .hasShadow = alpha == 1 && actor.kind != ActorKind::EndPoint});  // its shadow is printed on the board
 }
 
 }  // namespace game::battle

@@ -1,4 +1,6 @@
+#include "battle/sim/actors/hero.h"
 #include "battle/sim/battle.h"
+#include "battle/sim/posts.h"
 #include "battle/sim/wave_spawn.h"
 #include "battle/sim/world.h"
 #include "battle/view/running_battle.h"
@@ -16,12 +18,15 @@
 
 namespace game::results {
 
-// Tells as well how close it was.
-static std::string PlaceOfDefeat(int32_t waveID) {
-  const auto fight = battle::RunningBattle::Get();
-  if (!fight) return PlaceOfWave(waveID);
-  const battle::WaveSpawn& waves = *fight->Sim().World().waveSpawn;
-  return TextOf("Result_LostInWave", PlaceOfWave(waveID), waves.WaveIndex(), waves.WaveCount());
+// Coins that could have bought help are worth more as advice than growing is.
+static bool LeftCoinsUnspent(const battle::BattleWorld& world) {
+  constexpr int32_t kMany = 150;
+  return world.values.heroRes >= kMany &&
+         (world.posts->CanSendInHero() ||
+          std::any_of(world.heroList.begin(), world.heroList.end(), [&](const battle::ActorAIBase* actor) {
+            const auto* hero = actor->As<battle::HeroAI>();
+            return hero && world.posts->CheckLevelUp(*hero) == battle::Refusal::None;
+          }));
 }
 
 // The defeat, with ways to grow stronger. Its buttons are there from the start.
@@ -30,7 +35,8 @@ class FbJieSuanLoseUIPanel : public Component {
   void SetInfo() {
     const GameStateManager& game = GameStateManager::Instance();
     entrance->Play();
-    place->SetText(PlaceOfDefeat(game.WaveID));
+    place->SetText(PlaceOfWave(game.WaveID));
+    if (const auto fight = battle::RunningBattle::Get()) ExplainDefeat(fight->Sim().World());
     CountDefeat(game.WaveID);
     suggestions->SetInfo(WaysToGrow(game.GetBattleType()));
   }
@@ -38,8 +44,15 @@ class FbJieSuanLoseUIPanel : public Component {
   void OnBtnReturnToCityClicked() { GameStateManager::Instance().StartCityScene(); }
 
  private:
+  void ExplainDefeat(const battle::BattleWorld& world) {
+    const battle::WaveSpawn& waves = *world.waveSpawn;
+    place->SetText(TextOf("Result_LostInWave", place->Text(), waves.WaveIndex(), waves.WaveCount()));
+    if (LeftCoinsUnspent(world)) titleTips->SetText(TextOf("Result_CoinsLeft", world.values.heroRes));
+  }
+
   Field<UIEntrance> entrance{"titleObj"};
   Field<UILabel> place{"place"};
+  Field<UILabel> titleTips{"titleTips"};
   Field<FbJieSuanLoseStongerCtrl> suggestions{"suggestions"};
 };
 

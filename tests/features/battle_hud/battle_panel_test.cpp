@@ -386,6 +386,16 @@ TEST_F(BattlePanelTest, ABoxLevelCountsDownWhenTheBallLands) {
   EXPECT_THAT(Texts("daily_Score"), ElementsAre("30 / 50"));
 }
 
+TEST_F(BattlePanelTest, AnEscortTellsWhomToProtectAndHowHeIs) {
+  OpenFight(10373);
+  Drag(kWitch, PostPoint(1));
+  StartFight();
+  EXPECT_THAT(Texts("levelPanel"), ElementsAre(TextOf("escort_level_target_des"), "100%"));
+  Fight().npcAI->actorInfo.curHp /= 2;
+  Frames(1);
+  EXPECT_THAT(Texts("daily_Score"), ElementsAre("50%"));
+}
+
 TEST_F(BattlePanelTest, ADailyBattleShowsTheMonstersLeftAndTheRewardSoFar) {
   UseRows("DailyInstanceTemplateVO", "ID,battleID,rewardType,rewardIcon,monsterIcon\n1,10103,7,2001,6001\n");
   UseRows("RewardTemplateVO", "ID,rewardValues,itemNum\n7,2,10\n");

@@ -52,6 +52,22 @@ TEST_F(ResultTest, AWonFightShowsItsRewardsAndBestHeroAndIsRemembered) {
   EXPECT_TRUE(IsOpen("Battle/PVEDamageRankPanel"));
 }
 
+TEST_F(ResultTest, ALostFightTellsHowFarItGotAndWhatWasLeftUnspent) {
+  EnterFight(10103);
+  battle::BattleScene& scene = *World::Current().FindComponent<battle::BattleScene>();
+  for (int i = 0; i < 100 && !scene.Sim().World().IsFormation(); ++i) Frames(10);
+  scene.Do({.kind = battle::CommandKind::SendHero, .post = 8, .hero = 0});
+  scene.Do({battle::CommandKind::StartFight});
+  const_cast<battle::BattleWorld&>(scene.Sim().World()).values.heart = 1;
+  Main::SetGameSpeed(4);
+  for (int i = 0; i < 1000 && !IsShown("losePanel"); ++i) {
+    Frames(10);
+    Settle();
+  }
+  EXPECT_THAT(Texts("losePanel"), Contains(testing::HasSubstr("lost in wave ")));
+  EXPECT_THAT(Texts("losePanel"), Contains(testing::ContainsRegex("You had [0-9]+ coins left")));
+}
+
 TEST_F(ResultTest, TheLevelBarStartsWhereThePlayerStoodBeforeTheFight) {
   RoleDataCenter::Info().curExp = 30;
   const int64_t last_level = PlayerExpTemplateVODataCenter::GetTemplateVO(11, true)->exp;
