@@ -33,6 +33,7 @@ constexpr float kPostReach = 70;
 constexpr int32_t kCritSound = 300008, kBlockSound = 300015;
 constexpr int32_t kWaveSound = 300028, kBossWaveSound = 300029, kFewHeartsSound = 300032;
 constexpr int32_t kFewHearts = 3;
+constexpr int32_t kUpAndDown = 1, kSideways = 3;  // of ShakeType
 
 void EndFightPace() {
   Main::SetGameSpeed(1);
@@ -186,10 +187,13 @@ void BattleScene::React(const Event& event) {
     case BlockedDamage: AudioMgr::PlaySound(kBlockSound); return;
     case WaveChanged: return AnnounceWave(event.id == event.value);
     case EndPointHurt: return ShowLostHearts(event.value);
-    case SlowMotion:  // a boss falls
-      if (event.value) shake_->ShakeCamera(1, 220, 700, -140);
+    case BossChanged:  // one that arrives stamps its foot
+      if (event.value) shake_->ShakeCamera(kUpAndDown, 100, 450, -120);
       return;
-    case OpeningShake: return shake_->ShakeCamera(1, 5, 20000, 40);
+    case SlowMotion:  // a boss falls
+      if (event.value) shake_->ShakeCamera(kUpAndDown, 220, 700, -140);
+      return;
+    case OpeningShake: return shake_->ShakeCamera(kUpAndDown, 5, 20000, 40);
     case CameraShake:
       return shake_->ShakeCamera(*SkillControlTemplateVODataCenter::GetTemplateVO(event.id, true));
     case HeroLeft:
@@ -209,7 +213,7 @@ void BattleScene::AnnounceWave(bool last) {
 }
 
 void BattleScene::ShowLostHearts(int64_t lost) {
-  shake_->ShakeCamera(3, 70, 250, -100);
+  shake_->ShakeCamera(kSideways, 70, 250, -100);
   const int32_t left = Sim().World().values.heart;
   if (left > 0 && left <= kFewHearts && left + lost > kFewHearts) AudioMgr::PlaySound(kFewHeartsSound);
 }
