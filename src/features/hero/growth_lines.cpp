@@ -17,9 +17,10 @@ const ComponentClass<HeroAttributeChangingAnimation> kChangeAnimationClass("Hero
 struct GrowthKind {
   std::string_view key;
   EmHeroAttributes attribute = EmHeroAttributes::None;
+  int32_t image = 0;  // of what is no attribute
 };
-constexpr GrowthKind kGrowthKinds[kGrowthValues] = {{"Heroes_Level"},
-                                                    {"Heroes_Power"},
+constexpr GrowthKind kGrowthKinds[kGrowthValues] = {{"Heroes_Level", EmHeroAttributes::None, 4057},
+                                                    {"Heroes_Power", EmHeroAttributes::None, 4056},
                                                     {"Id_HeroInfo_KXAttack", EmHeroAttributes::KXAttack},
                                                     {"Id_General_Attack", EmHeroAttributes::Attack},
                                                     {"Id_General_Hp", EmHeroAttributes::HP},
@@ -38,7 +39,7 @@ void GrowthLines::Show(const Growth& before, const Growth& after) {
       lines[i]->Show(kGrowthKinds[i].attribute, before[i], after[i]);
     } else {
       lines[i]->Show(TextOf(kGrowthKinds[i].key), Format("{0:N0}", before[i]),
-                     after[i] == before[i] ? "" : Format("{0:N0}", after[i]));
+                     after[i] == before[i] ? "" : Format("{0:N0}", after[i]), kGrowthKinds[i].image);
     }
   }
 }

@@ -5,7 +5,6 @@
 #include "data/items/item_tips.h"
 #include "data/items/quality.h"
 #include "data/missing_rows.h"
-#include "data/role/role_data_center.h"
 #include "engine/scene/world.h"
 #include "shell/pop_tips.h"
 #include "shell/text_view.h"
@@ -57,7 +56,7 @@ void HeroPortraitCtrl::SetPortrait(const PortraitValues& hero) {
   SetGrey(hero.grey);
   ShowQualityFrame(hero.isEliteTranscriptHero);
   part::Show(trialHeroFlag, false);
-  if (hero.isEliteTranscript != -1 || RoleDataCenter::State().ClickFlag == 1) ArrangeKinds();
+  if (hero.isEliteTranscript != -1 || showType == ItemInfo::ShowType::ST_Job) ArrangeKinds();
 }
 
 void HeroPortraitCtrl::SetPortrait(int32_t skinID, const HeroTemplateVO& temp, bool showName,
