@@ -5,7 +5,7 @@
 
 namespace game {
 
-// A place in a ranking; the first three stand on medals.
+// A place in a ranking; the first three are medals.
 class RankMark : public Component {
  public:
   void SetRank(int64_t rank);  // from 1; anything less is a dash
