@@ -111,6 +111,7 @@ class MainCityUIPanel : public UIPanelCtrlBase, public MainCityScreen, public Ci
     const Vec3 button = group.Parent()->FromWorld(gear->WorldPosition());
     const float half = equipOrnamnetGroup->ShownWidth() / 2;
     group.SetPosition({button.x + half, group.Position().y, 0});
+    gearMenu->SetWidth(2 * (half + kMenuMargin));
     const bool shown = equipOrnamnetGroup->IsShown();
     equipOrnamnetGroup->SetShown(!shown);
     if (shown) return;
@@ -169,7 +170,7 @@ class MainCityUIPanel : public UIPanelCtrlBase, public MainCityScreen, public Ci
   }
 
  private:
-  static constexpr float kUnfoldSeconds = 0.2f;
+  static constexpr float kUnfoldSeconds = 0.2f, kMenuMargin = 20;
   static constexpr double kLevelUpDelay = 0.3;  // the screen that a scene change opens comes first
 
   using GroupList = std::array<Ref<FunctionBtnGroupCtrl>, 5>;
@@ -256,6 +257,7 @@ class MainCityUIPanel : public UIPanelCtrlBase, public MainCityScreen, public Ci
   Field<FunctionBtnGroupCtrl> leftGrup{"leftGrup"};
   Field<FunctionBtnGroupCtrl> rightGroup{"rightGroup"};
   Field<FunctionBtnGroupCtrl> equipOrnamnetGroup{"equipOrnamnetGroup"};
+  Field<UISprite> gearMenu{"gearMenu"};  // behind the buttons of that group
   Field<Node> gear{"gear"};
   Field<UICountDownTimer> petLastTime{"petLastTime"};
   Field<UICountDownTimer> treasureLastTime{"treasureLastTime"};
