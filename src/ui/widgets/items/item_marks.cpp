@@ -1,5 +1,7 @@
 #include "ui/widgets/items/item_marks.h"
 
+#include <algorithm>
+
 #include "data/items/quality.h"
 #include "engine/scene/node.h"
 #include "engine/text.h"
@@ -17,6 +19,21 @@ namespace {
 constexpr int32_t kAttributeIcons[] = {0,       9090006, 9090012, 9090011, 9090001, 9090007, 9090003,
                                        9090008, 9090005, 9090002, 9090004, 9090009, 9090010, 9090013};
 constexpr size_t kTowerAttackIcon = std::size(kAttributeIcons) - 1;
+
+// Of those that only long lists show.
+constexpr std::pair<EmHeroAttributes, int32_t> kRarerIcons[] = {
+    {EmHeroAttributes::CRITICALDAMAGE, 4069},
+    {EmHeroAttributes::REDUCEINJURY, 4049},
+    {EmHeroAttributes::DAMAGEINJURY, 4057},
+    {EmHeroAttributes::CONTROLRATE, 4068},
+    {EmHeroAttributes::EXEMPTIONFROMCONTROL, 4072},
+    {EmHeroAttributes::HOLYDAMAGE, 4064},
+    {EmHeroAttributes::HOLYDEFENSE, 4059},
+    {EmHeroAttributes::SPEED, 4063},
+    {EmHeroAttributes::VAMPIRE, 4044},
+    {EmHeroAttributes::REBOUNDDAMAGE, 3041},
+    {EmHeroAttributes::ANGERRECOVER, 4002},
+    {EmHeroAttributes::DOUBLEHIT, 2045}};
 
 Ref<UIImageCtrl> ShowAttributeIcon(const Ref<Node>& parent, int32_t id) {
   const Ref<UIImageCtrl> image =
@@ -53,8 +70,10 @@ void MUtils::SetSprite(const Ref<UISprite>& sprite, int32_t iconID) {
 
 int32_t MUtils::GetAttrIconID(EmHeroAttributes attrType) {
   if (attrType == EmHeroAttributes::KXAttack) return kAttributeIcons[kTowerAttackIcon];
-  const auto number = static_cast<size_t>(attrType);
-  return number < kTowerAttackIcon ? kAttributeIcons[number] : 0;
+  if (const auto number = static_cast<size_t>(attrType); number < kTowerAttackIcon)
+    return kAttributeIcons[number];
+  const auto rarer = std::ranges::find(kRarerIcons, attrType, &std::pair<EmHeroAttributes, int32_t>::first);
+  return rarer == std::end(kRarerIcons) ? 0 : rarer->second;
 }
 
 void MUtils::AddAttrIcon(const Ref<Node>& parent, EmHeroAttributes attrType) {
