@@ -157,6 +157,7 @@ class HeroSkinItemCtrl : public UISuperGridItemCtrl {
  public:
   void SetInfo() override {
     const auto& [skin, selected] = *Data<SkinEntry>();
+    face->SetImage(skin->skinTemp->icon);
     lblSkinName->SetText(TextOf(skin->skinTemp->nameKey));
     lblSkinStatus->SetText(TextOf(IsDressed(*skin)   ? "HeroSkin_Dressed"
                                   : skin->skinServer ? "HeroSkin_Not_Dress"
@@ -168,6 +169,7 @@ class HeroSkinItemCtrl : public UISuperGridItemCtrl {
   }
 
  private:
+  Field<UIImageCtrl> face{"face"};
   Field<UILabel> lblSkinName{"lblSkinName"};
   Field<UILabel> lblSkinStatus{"lblSkinStatus"};
   Field<UILabel> lblSkinAttributes{"lblSkinAttributes"};
