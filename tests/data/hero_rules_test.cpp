@@ -206,6 +206,11 @@ TEST_F(FormationTest, SavingSendsWhatTheModeNeeds) {
   EXPECT_EQ(change.Read<int32_t>(), 3);
   EXPECT_EQ(F::GetFormationPower(F::BattleFormationTag), 150);
   EXPECT_EQ(F::GetFormationNum(F::BattleFormationTag), 2);
+
+  GC_HeroDecomposeList_Msg split;
+  split.heroDecomposeList->emplace_back(MakeShared<HeroDecompose>())->key = 13;
+  Receive(split);
+  EXPECT_EQ(F::GetFormationNum(F::BattleFormationTag), 1);
 }
 
 TEST_F(FormationTest, SomeModesFallBackToTheCampaignsTeam) {

@@ -134,6 +134,7 @@ TEST_F(HeroRevealTest, CompoundedHeroesComeSilentlyUnlessTheRequestFailed) {
   Heroes::CompoundHero(1000, 77, 1);
   ReceiveHeroes({Hero(1, 10)}, false);
   EXPECT_THAT(NotedReveal::shown, IsEmpty());
+  EXPECT_TRUE(RoleDataCenter::CheckHeroIsOwend(10));
   Heroes::CompoundHero(1000, 77, 1);
   RefuseLastRequest();
   ReceiveHeroes({Hero(2, 20)}, false);

@@ -49,6 +49,12 @@ TEST_F(MailTest, TheListIsAskedForAgainAfterCollectingAllAndAfterALogOut) {
   EXPECT_THAT(requests.Take(), testing::ElementsAre("CG_Get_EmailList", "CG_Get_EmailList"));
 }
 
+TEST_F(MailTest, ANewMailDoesNotStandForTheListThatHasYetToCome) {
+  Receive<GC_UpDate_Email_List_Msg>([](auto& answer) { answer.updateEmailList = ListOf({Mail(5, 1)}); });
+  MailDataCenter::CheckMailList(true);
+  EXPECT_THAT(requests.Take(), testing::ElementsAre("CG_Get_EmailList"));
+}
+
 using TaskListTest = MailTest;
 
 TEST_F(TaskListTest, ClaimableComeFirstAndOfARepeatedTaskTheLastCounts) {

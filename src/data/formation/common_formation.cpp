@@ -170,6 +170,10 @@ void CommonFormation::ClearFormation(Tag tag) {
   FormationOf(tag).keys.clear();
 }
 
+void CommonFormation::LeaveAll(int64_t heroKey) {
+  for (auto& [tag, formation] : formations->stored) std::ranges::replace(formation.keys, heroKey, kEmptySlot);
+}
+
 std::optional<CommonFormation::Keys> CommonFormation::LoadFormation(Tag tag) {
   if (GetFormation(tag).empty() && (KindOf(tag).traits & kFallsBack)) tag = BattleFormationTag;
   auto keys = Load(tag);

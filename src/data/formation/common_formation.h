@@ -61,6 +61,7 @@ class CommonFormation {
                             bool isFromServer = false, bool isCrossArena = false);
   static void Receive(int32_t formationType, std::span<const int64_t> heroKeys);
   static void ClearFormation(Tag tag);
+  static void LeaveAll(int64_t heroKey);  // a hero who is gone leaves the places empty
 
   // Some modes fall back to the campaign's formation. Sets totalPower() and highestPower().
   static std::optional<Keys> LoadFormation(Tag tag);

@@ -4,6 +4,7 @@
 #include "core/split.h"
 #include "data/crystals/resonance_crystal.h"
 #include "data/dots/dots.h"
+#include "data/formation/common_formation.h"
 #include "data/heroes/hero_data_center.h"
 #include "data/heroes/hero_dots.h"
 #include "data/heroes/hero_screens.h"
@@ -83,11 +84,12 @@ void AnnounceNewHero(const Bean& record, bool first_load) {
   } else {
     HeroDataCenter::OnHeroCompouned(record);
   }
-  if (record->isTrial != 1) RoleDataCenter::OnAddOwndHero(record->heroId);
 }
 
 void AddOwnedHero(const Bean& record, bool first_load) {
   AnnounceNewHero(record, first_load);
+  // Also those that come without a reveal: the handbook shows them.
+  if (!first_load && record->isTrial != 1) RoleDataCenter::OnAddOwndHero(record->heroId);
   HeroState& state = HeroDataCenter::State();
   state.heroDataList.push_back(MakeShared<HeroData>(record));
   state.by_key.emplace(record->key, state.heroDataList.back());
@@ -148,7 +150,10 @@ void HeroDataCenter::OnHeroDetailedListReceived(const GC_HeroDetailedList_Show_M
 
 void HeroDataCenter::OnHeroDecomposeListReceived(const GC_HeroDecomposeList_Msg& msg) {
   HeroState& state = State();
-  for (const Shared<HeroDecompose>& gone : *msg.heroDecomposeList) state.by_key.erase(gone->key);
+  for (const Shared<HeroDecompose>& gone : *msg.heroDecomposeList) {
+    state.by_key.erase(gone->key);
+    CommonFormation::LeaveAll(gone->key);
+  }
   std::erase_if(state.heroDataList, [&](const auto& hero) { return !state.by_key.contains(hero->Key()); });
   GetBeforeEightHero();
   RecalculateDebrisSortValue();

@@ -69,7 +69,7 @@ HeroAndMaterialHeroData::HeroAndMaterialHeroData(const HeroMaterialPackData& uni
 void HeroMaterialControl::ReceiveHeroMaterialInitData(const Shared<GC_Init_Hero_Material_Msg>& msg) {
   materials->stacks.clear();
   for (const auto& record : *msg->heroMaterialInfos) {
-    materials->stacks.push_back(MakeShared<HeroMaterialData>(record));
+    if (record->count > 0) materials->stacks.push_back(MakeShared<HeroMaterialData>(record));
   }
   OnMaterialsChanged();
   Publish(EmDataType::HeroMaterialInit, {msg});

@@ -54,7 +54,8 @@ void MailDataCenter::GetMailList(const Shared<GC_Get_Email_List_Msg>& msg) {
 }
 
 void MailDataCenter::UpdateMailList(const Shared<GC_UpDate_Email_List_Msg>& msg) {
-  Mailbox& mails = *mailbox ? **mailbox : mailbox->emplace();
+  if (!*mailbox) return;  // the full list, which whoever shows the mails asks for, holds these too
+  Mailbox& mails = **mailbox;
   for (const auto& email : ItemsOf(msg->updateEmailList)) {
     if (email->statusType == DELETE) mails.Remove(email->key, Match::First);
     if (email->statusType == ADD) mails.Append(MakeShared<MailData>(email));
