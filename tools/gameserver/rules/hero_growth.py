@@ -85,10 +85,7 @@ def spend_material(game, key, formula, slot):
 
 def spend_material_hero(game, id):
     stacks = game.fields("GC_Init_Hero_Material")["heroMaterialInfos"]
-    stack = next((stack for stack in stacks if stack["heroMaterialId"] == id and stack["count"] > 0), None)
-    if not stack:
-        raise Refused(NOT_ENOUGH)
-    stack["count"] -= 1
+    stack, _ = change_stack(game, stacks, "heroMaterialId", id, -1)
     game.push("GC_Update_Hero_Material", {"heroMaterialInfo": dict(stack)})
 
 

@@ -98,9 +98,14 @@ def tell_recovery(game, name):
         game.push("GC_Update_Physical", {"physicalInfo": amounts})
 
 
+@at_login
+def GC_Show_Physical(game):
+    yield {"physicalInfo": stamina_now(game)}
+
+
 @rule
 def CG_Show_Physical(game, request):
-    yield "GC_Show_Physical", {"physicalInfo": stamina_now(game)}
+    yield "GC_Show_Physical", next(GC_Show_Physical(game))
 
 
 @holding(Kind.Strength, Kind.Energy)
