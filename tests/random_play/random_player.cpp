@@ -15,6 +15,7 @@
 #include "engine/ui/dump.h"
 #include "engine/ui/input_field.h"
 #include "panels/text_faults.h"
+#include "random_play/belongings.h"
 #include "shell/game_state.h"
 #include "ui/framework/ui_context.h"
 
@@ -78,6 +79,7 @@ void RandomPlayer::Play(int64_t taps, std::string_view player) {
       if (turn % 20 == 0) Enter(player.empty() ? kPlayers[turn / 20 % kPlayers.size()] : player);
       for (const int64_t end = std::min(taps, taps_ + kTapsInARow); taps_ < end;) Act();
       ReturnToCity();
+      if (turn % 4 == 0) CheckBelongings();
     } catch (const std::exception& error) {
       Find(Join("an exception: ", error.what()));
     }
@@ -97,6 +99,10 @@ void RandomPlayer::Enter(std::string_view player) {
 
 void RandomPlayer::EnterAgain() {
   if (Chance(50)) return Enter(std::string(player_));
+  SignInAgain();
+}
+
+void RandomPlayer::SignInAgain() {
   Note("signs in again");
   network_.reset();
   game_.SignInAgain();
@@ -321,6 +327,19 @@ bool RandomPlayer::FollowGuide() {
   game_.Settle();
   game_.Pass(1);
   return true;
+}
+
+// The server and the stores must agree on what the taps have done.
+void RandomPlayer::CheckBelongings() {
+  const std::set<std::string> before = Belongings();
+  SignInAgain();
+  const std::set<std::string> after = Belongings();
+  for (const std::string& line : before) {
+    if (!after.contains(line)) Find(Join("gone with the next login: ", line));
+  }
+  for (const std::string& line : after) {
+    if (!before.contains(line)) Find(Join("seen only after the next login: ", line));
+  }
 }
 
 // A new login begins with nothing but what the program keeps for good.

@@ -38,6 +38,7 @@ class RandomPlayer {
 
   void Enter(std::string_view player);
   void EnterAgain();  // the same player, with what the server has kept or from his beginning
+  void SignInAgain();
   void EnterCity();
   void Act();
   void Trouble(size_t kind);
@@ -57,6 +58,7 @@ class RandomPlayer {
   bool FollowGuide();
   bool InCity() const;
   std::vector<Target> Targets() const;  // what a finger reaches, topmost first
+  void CheckBelongings();
   void CheckMemory();
 
   size_t Any(size_t count) { return std::uniform_int_distribution<size_t>(0, count - 1)(random_); }
