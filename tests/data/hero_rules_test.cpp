@@ -207,6 +207,10 @@ TEST_F(FormationTest, SavingSendsWhatTheModeNeeds) {
   EXPECT_EQ(F::GetFormationPower(F::BattleFormationTag), 150);
   EXPECT_EQ(F::GetFormationNum(F::BattleFormationTag), 2);
 
+  F::SaveFormation(F::BattleFormationTag, F::Keys{11});
+  RefuseLastRequest();
+  EXPECT_EQ(F::GetFormation(F::BattleFormationTag), team);
+
   GC_HeroDecomposeList_Msg split;
   split.heroDecomposeList->emplace_back(MakeShared<HeroDecompose>())->key = 13;
   Receive(split);

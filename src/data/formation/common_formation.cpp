@@ -144,7 +144,8 @@ bool CommonFormation::IsPvpFormation(Tag tag) { return KindOf(tag).traits & kPvp
 void CommonFormation::SaveFormation(Tag tag, std::span<const int64_t> heroKeys, bool withTips, bool,
                                     bool isCrossArena) {
   StoredFormation& formation = FormationOf(tag);
-  formation = {Keys(heroKeys.begin(), heroKeys.end()), PowerOf(heroKeys)};
+  const StoredFormation before =
+      std::exchange(formation, {Keys(heroKeys.begin(), heroKeys.end()), PowerOf(heroKeys)});
   formations->total_power = formation.power;
   if (formations->highest_power < formation.power) {
     FormationOf(kWholeRole).power = formations->highest_power = formation.power;
@@ -153,7 +154,12 @@ void CommonFormation::SaveFormation(Tag tag, std::span<const int64_t> heroKeys, 
   if (tag == BattleFormationTag) ArenaCGMessage::CG_Arena_Embattle_Hero(LineUpOf(formation.keys, true), true);
   if (withTips) Toast("SaveFormationSuccess");
   const int32_t type = ConvertTag(tag);
-  if (type != 0 && !isCrossArena) WarCGMessage::CG_Change_Battle_Array(type, formation.keys, true);
+  if (type == 0 || isCrossArena) return;
+  WarCGMessage::CG_Change_Battle_Array(
+      type, formation.keys, true,
+      [tag = std::string(tag), before, saved = formation.keys](const RequestEnd& end) {
+        if (end == RequestEnd::Refused && GetFormation(tag) == saved) FormationOf(tag) = before;
+      });
 }
 
 void CommonFormation::Receive(int32_t formationType, std::span<const int64_t> heroKeys) {
