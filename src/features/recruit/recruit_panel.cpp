@@ -177,7 +177,7 @@ class UIRecruitPanel : public RecruitHost {
 
  private:
   using Control = Ref<UIRecruitBaseCtrl>;
-  static constexpr int32_t kAdvancedEntry = 1, kDirectionalEntry = 2, kScoreRow = 11;
+  static constexpr int32_t kAdvancedEntry = 1, kDirectionalEntry = 2, kFriendshipEntry = 3, kScoreRow = 11;
   static constexpr float kStripStep = 1800;  // wider than any screen
 
   std::array<Control, 3> Controls() const {
@@ -198,6 +198,9 @@ class UIRecruitPanel : public RecruitHost {
                  RoleDataCenter::IsFunctionOpened(EmFunctionID::TreeOfProphet)) {
         Place(&*directionalRecruit, row, EmRecruitType::DirectionRecruitA,
               "Help_DirectionalRecruitEntranceUIpanel01");
+      } else if (row.id == kFriendshipEntry &&
+                 RoleDataCenter::IsFunctionOpened(EmFunctionID::FriendshipRecruit)) {
+        Place(&*friendRecruit, row, EmRecruitType::Friendship, "Help_FriendshipRecruit");
       }
     }
     std::ranges::stable_sort(ctrlList_, {}, [](const Control& control) { return control->recruitCtrlOrder; });
@@ -223,6 +226,7 @@ class UIRecruitPanel : public RecruitHost {
     control->recruitCtrlOrder = row.order;
     control->background = row.iconID;
     control->helpKey = help;
+    control->consumeKind = cost ? EItemType{cost->itmeType} : EItemType::None;
     control->consumeId = cost ? cost->itmeID : 0;
     control->node().SetActive(true);
     ctrlList_.push_back(control);
@@ -241,7 +245,7 @@ class UIRecruitPanel : public RecruitHost {
   void ChangeMoneyType() {
     const auto control = Centred();
     UIMoneyPanel::ShowMoneyCustom(*this, EItemType::Diamond, 0, EItemType::Silver, 0,
-                                  control ? EItemType::NormalItem : EItemType::None,
+                                  control ? control->consumeKind : EItemType::None,
                                   control ? control->consumeId : 0);
   }
 

@@ -31,8 +31,8 @@ class RecruitPartsTest : public WidgetGalleryTest {
 
 TEST_F(RecruitPartsTest, AFriendshipDrawRepeatsSinglyAtThePriceItShows) {
   Open(UIPanelDefine::RecruitPanel);
-  Find("advanceRecruit").SetActive(false);
-  Find("RecruitUIpanel").FindInTree("friendRecruit")->SetActive(true);
+  Tap("rightBtn");
+  Pass(2);
   Tap("friendRecruit/tenBtn");
   Tap("OKBtn");
   WaitForCards();

@@ -42,7 +42,8 @@ class UIRecruitBaseCtrl : public Component {
 
   // Set by the panel that places the control.
   int32_t recruitCtrlOrder = 0;
-  int32_t consumeId = 0;   // the item that pays
+  EItemType consumeKind = EItemType::None;  // what pays
+  int32_t consumeId = 0;
   int32_t background = 0;  // a texture
   std::string helpKey;
 
