@@ -3,7 +3,6 @@
 #include "core/numbers.h"
 #include "data/friends/friend_data_center.h"
 #include "data/friends/social_port.h"
-#include "data/lists.h"
 #include "data/role/role_data_center.h"
 #include "engine/text.h"
 #include "engine/ui/input_field.h"
@@ -163,11 +162,7 @@ class FriendPanel : public UIPanelCtrlBase {
   }
 
   void OnclickSendAndGet() {
-    const auto& data = *Friends::FriendDataBuffer();
-    const auto owed = [](const auto& each) { return !Friends::IsSendFriendship(each->roleId); };
-    if (data.canReceieveFriendShipList->empty() && IndexWhere(*data.friendList, owed) < 0) {
-      return Toast("Friend_sendFriendshipSucceed");
-    }
+    if (!IsHeartOwed()) return Toast("Friend_sendFriendshipSucceed");
     Friends::Operate(Operation::GetAndSendFriendShip);
   }
 
@@ -204,6 +199,12 @@ class FriendPanel : public UIPanelCtrlBase {
  private:
   enum Tab { FriendPanelIndex, SearchPanelIndex, ApplyListPanelIndex };
 
+  static bool IsHeartOwed() {  // by a friend or to one
+    const auto& data = *Friends::FriendDataBuffer();
+    return !data.canReceieveFriendShipList->empty() ||
+           !std::ranges::all_of(*data.friendList, Friends::IsSendFriendship, &FriendBean::roleId);
+  }
+
   void OnTabSelected(int select) {
     constexpr Operation kLists[] = {Operation::RequestFriendList, Operation::SearchFriend,
                                     Operation::RequestApplyList};
@@ -220,7 +221,8 @@ class FriendPanel : public UIPanelCtrlBase {
       const Players friends = Friends::SortedFriends();
       friendTitle->SetText(
           TextOf("Friend_friendList", friends.size(), StaticDataCenter::GetConstVO()->maxfriendnum));
-      getAndSendFriendshipBtn->SetActive(!friends.empty());
+      getAndSendFriendshipBtn->node().SetActive(!friends.empty());
+      getAndSendFriendshipBtn->SetIsEnabled(!friends.empty() && IsHeartOwed());
       friendListGrid->SetInfoList(friends, friendListItem, how);
     } else if (curSelTab_ == SearchPanelIndex) {
       friendTitle->SetText(TextOf("Friend_searchFriend"));
@@ -239,7 +241,7 @@ class FriendPanel : public UIPanelCtrlBase {
   Field<UILabel> friendTitle{"friendTitle"};
   Field<UISuperGrid> friendListGrid{"friendListGrid"};
   Field<FriendPanel_FriendItem> friendListItem{"friendListItem"};
-  Field<Node> getAndSendFriendshipBtn{"getAndSendFriendshipBtn"};
+  Field<UIButton3> getAndSendFriendshipBtn{"getAndSendFriendshipBtn"};
   Field<UISuperGrid> searchListGrid{"searchListGrid"};
   Field<FriendPanel_SearchItem> searchListItem{"searchListItem"};
   Field<UIInput> uidInput{"uidInput"};

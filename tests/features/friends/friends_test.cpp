@@ -29,6 +29,9 @@ TEST_F(FriendsTest, PointsAreExchangedOnceADayAndKept) {
   Tap("getAndSendFriendshipBtn");
   Tap("friendListGrid/0/getFriendshipBtn");
   EXPECT_THAT(Sent(), IsEmpty());
+  Tap("searchTab");
+  Tap("friendsTab");
+  EXPECT_THAT(Texts("friendListGrid/0"), Contains("Given")) << "also when the page comes back";
 }
 
 TEST_F(FriendsTest, FriendsAreOrderedByPointAndAbsence) {
