@@ -124,8 +124,8 @@ void Display::ShowHero(bool is_another) {
   ShowModel();
   bigPortraitCtrl->SetPortrait(*herodata_);
   labelName->SetText(TextOf(row.nameType));
-  const int32_t cap = isShowOthers ? InspectedLevel() : RoleDataCenter::GetLevel();
-  labelLevel->SetText(TextOf("Formation_Level", hero.lv, std::max<int32_t>(hero.lv, cap)));
+  labelLevel->SetText(TextOf("Formation_Level", hero.lv,
+                             std::max<int32_t>(hero.lv, HeroDataCenter::GetHeroMaxLevel(row.heroID))));
   const bool is_physical = row.heroType / 10 % 2 == 1;
   spriteAttackType->SetSprite(is_physical ? "marks/attack" : "marks/mana");
   powerValue->SetNumValue(static_cast<double>(hero.fightPower));

@@ -2,7 +2,6 @@
 
 #include "data/heroes/hero_screens.h"
 #include "data/items/item_tips.h"
-#include "data/role/role_data_center.h"
 #include "data/skins/skin_data_center.h"
 #include "features/hero/common.h"
 #include "panels/HeroSkinPanel.h"
@@ -192,7 +191,8 @@ class HeroSkinChangePanel : public UIPanelCtrlBase, public HeroSkinScreen {
   void UpdateHeroInfoUI() override {
     const int32_t level = hero_->heroServerData->lv;
     labelLevel->SetText(
-        TextOf("Heroes_LevelOfMax", level, std::max<int32_t>(level, RoleDataCenter::GetLevel())));
+        TextOf("Heroes_LevelOfMax", level,
+               std::max<int32_t>(level, HeroDataCenter::GetHeroMaxLevel(hero_->heroTmpl->heroID))));
     theatre->Show(*hero_);
     Select(std::max(0, HeroDataCenter::GetWearHeroSkinIndex()));
   }
@@ -219,7 +219,7 @@ class HeroSkinChangePanel : public UIPanelCtrlBase, public HeroSkinScreen {
       if (skin->index == index) current_ = skin;
     }
     skinList->SetInfoList(entries, skinEntry, {.varyH = true});
-    btnDress->SetIsEnabled(current_ && !IsDressed(*current_));
+    btnDress->SetIsEnabled(current_ && current_->skinServer && !IsDressed(*current_));
   }
 
   Field<HeroTheatre> theatre{"theatre"};

@@ -60,7 +60,7 @@ TEST_F(HeroDisplayTest, AnotherPlayersHeroIsAskedForOnceAndCanOnlyBeLookedAt) {
   OtherPlayerDataCenter::RequireOtherPlayInfo(20030001);
   Settle();
   Settle();
-  EXPECT_THAT(Texts(), Contains("Level 58/58"));
+  EXPECT_THAT(Texts(), Contains("Level 58/60"));
   EXPECT_TRUE(IsShown("weapon/equipmentIcon"));
   EXPECT_FALSE(IsShown("putOn"));
   Sent();
