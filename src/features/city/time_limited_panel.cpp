@@ -21,6 +21,7 @@
 #include "panels/WorldBossEntencePanel.h"
 #include "protocol/allstar.h"
 #include "protocol/chessplay.h"
+#include "shell/format_time.h"
 #include "shell/script_entries.h"
 #include "shell/server_clock.h"
 #include "shell/toast.h"
@@ -219,8 +220,10 @@ class TimeLimitEntryItemCtrl : public UISuperGridItemCtrl {
     funcdesc->SetText(Description(row, remaining.bonus));
     timeDescription->SetText(TextOf(remaining.key));
     countDownRoot->SetActive(remaining.left > 0);
-    if (remaining.left > 0)
-      countDown->StartCountDown(remaining.left, {this, &TimeLimitEntryItemCtrl::ActivityEnd});
+    if (remaining.left <= 0) return;
+    countDown->SetShowTimeFunc(
+        [](int64_t left, UILabel& label) { label.SetText(MUtils::GetFormatTime(left)); });
+    countDown->StartCountDown(remaining.left, {this, &TimeLimitEntryItemCtrl::ActivityEnd});
   }
 
   void ActivityEnd() {
