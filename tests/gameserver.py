@@ -111,6 +111,11 @@ class ShippedRoleTest(ShippedPlayer):
         self.ask("CG_Delete_Email")
         self.assertEqual(dict(self.ask("CG_Get_EmailList"))["GC_Get_Email_List"]["getEmailList"], [])
 
+    def test_all_achievements_are_collected_at_once(self):
+        self.start("keeper")
+        left = dict(self.ask("CG_OneKeyGetTaskAward", oneKeyType=3))["GC_Task_AllTaskList"]["taskInfos_DatasList"]
+        self.assertTrue(all(task["count"] < task["maxCount"] for task in left), left)
+
     def test_experience_raises_the_level_and_opens_functions(self):
         self.start("newcomer")
         with mock.patch.dict(kit.RULES, CG_Update_Role=lambda game, request: game.give(Kind.PlayerExp, 0, 2000) and ()):
@@ -272,6 +277,14 @@ class DaysTest(ShippedPlayer):
         self.assertEqual(dict.fromkeys(uses, 0), {what: often(*use) for what, use in uses.items()})
         self.pass_time(kit.DAY)
         self.assertEqual(first, {what: often(*use) for what, use in uses.items()})
+
+    def test_an_event_that_has_ended_is_listed_no_more(self):
+        def listed():
+            return dict(self.ask("CG_Loading_Role"))["GC_Show_Activity"]["activityList"]
+
+        self.assertTrue(listed())
+        self.pass_time(7 * kit.DAY)
+        self.assertEqual(listed(), [])
 
     def test_the_camp_shows_that_it_has_earned_something(self):
         CAMP = 27

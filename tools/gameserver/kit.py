@@ -9,7 +9,8 @@ from clock import DAY, day_of, now, this_day, this_week
 from game_tables import table
 
 __all__ = ["DAY", "Kind", "Refused", "NOT_ENOUGH", "NOT_POSSIBLE", "REMOVED", "ADDED", "CHANGED", "after", "at_login",
-           "change_stack", "constants", "day_of", "dot", "holding", "now", "reward", "rule", "table", "this_day", "this_week"]
+           "change_stack", "constants", "day_of", "dot", "holding", "now", "reward", "rule", "summed", "table",
+           "this_day", "this_week"]
 
 FOLDER = pathlib.Path(__file__).resolve().parent
 SUCCESS = 1000
@@ -48,6 +49,15 @@ def change_stack(game, stacks, id_field, id, change, new=None):
 def reward(kind, id, count):
     """The RewardData that shows it."""
     return {"rewardKind": int(kind), "rewardId": id, "rewardCount": count}
+
+
+def summed(rewards):
+    """Each thing once, for a pop-up that shows several rewards together."""
+    counts = {}
+    for each in rewards:
+        thing = each["rewardKind"], each["rewardId"]
+        counts[thing] = counts.get(thing, 0) + each["rewardCount"]
+    return [reward(*thing, count) for thing, count in counts.items()]
 
 
 def constants():

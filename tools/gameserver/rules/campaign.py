@@ -334,7 +334,7 @@ def CG_Get_War_Star_Reward(game, request):
         rewards += game.give_all(row.rewards)
     yield from CG_Show_War_Star_Reward(game, request)
     yield "GC_Get_War_Star_Reward"
-    yield "GC_Sys_Reward", {"rewardList": rewards}
+    yield "GC_Sys_Reward", {"rewardList": summed(rewards)}
 
 
 @rule

@@ -45,7 +45,7 @@ def CG_Receive_Annex(game, request):
 def CG_Receive_All_Annex(game, request):
     rewards = [reward for mail in mails(game) if mail["rewardDataList"] for reward in collect(game, mail)]
     yield "GC_Receive_All_Annex"
-    yield "GC_Sys_Reward", {"type": FROM_MAIL, "rewardList": rewards}
+    yield "GC_Sys_Reward", {"type": FROM_MAIL, "rewardList": summed(rewards)}
 
 
 @rule

@@ -134,9 +134,11 @@ def CG_TaskDaily_IntegrationReward(game, request):
 
 @rule
 def CG_OneKeyGetTaskAward(game, request):
-    if request.oneKeyType == ACHIEVEMENT:
-        claims = [claim_achievement(game, task) for task in achievements(game)]
+    if request.oneKeyType == ACHIEVEMENT:  # the next one of a line may be reached already
+        claims = []
+        while done := [task for task in achievements(game) if task["taskState"] == DONE]:
+            claims += [claim_achievement(game, task) for task in done]
     else:
         claims = [claim_daily(game, row) for row in table("dailytaskTemplateVO").where(missionType=request.oneKeyType)]
     yield "GC_OneKeyGetTaskAward"
-    yield from lists_and(game, [reward for claim in claims for reward in claim])
+    yield from lists_and(game, summed(reward for claim in claims for reward in claim))
