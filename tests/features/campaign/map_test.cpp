@@ -103,7 +103,7 @@ TEST_F(MapTest, AKeeperWinsLosesSweepsCollectsAndFindsAllOfItAgain) {
   EXPECT_EQ(RoleDataCenter::Resources().diamond, gems);
   EXPECT_EQ(RoleDataCenter::GetLevel(), level);
   EXPECT_EQ(Progress::StarsOf(10103), stars);
-  EXPECT_THAT(Texts("sheet"), Contains("Fights today: 9/10"));
+  EXPECT_THAT(Texts("sheet"), Contains("Fights left today: 9/10"));
   EXPECT_TRUE(IsShown("box 1/objAlreadyOpen"));
   EXPECT_FALSE(HangUpDataCenter::getInstance().HasRes());
 }
@@ -336,7 +336,7 @@ TEST_F(VeteranMapTest, AnEliteStageIsSweptOutAndReset) {
   Tap("resetBtn");
   Tap("normalOkBtn");
   EXPECT_EQ(RoleDataCenter::Resources().diamond, gems - 50);
-  EXPECT_THAT(Texts("sheet"), Contains("Fights today: 3/3"));
+  EXPECT_THAT(Texts("sheet"), Contains("Fights left today: 3/3"));
 }
 
 TEST_F(VeteranMapTest, EliteAndNightmareStagesCanBeWon) {
