@@ -38,7 +38,6 @@ struct RoleState {
   bool isVipLvUp = false;  // with the last update
   bool isMountPhone = false;
   int32_t AnnounceMentOpened = 0;
-  int32_t ClickFlag = -1;  // the formation screens' own
   PlayerInfoSnap playerInfoSnap;
   List<Shared<RoleHeroBean>> pvpRoleHeroList, pveRoleHeroList;
 };
