@@ -76,6 +76,7 @@ def CG_Fetch_Hero_Trial(game, request):
     hero = heroes.dressed(game, contracted(game, request.targetHeroKey) | {
         "key": game.new_key(), "isTrial": CONTRACTED, "trialTime": info["endTime"], "getTime": now()})
     heroes.owned(game).append(hero)
+    heroes.meet(game, hero["heroId"])
     heroes.push_heroes(game, [hero])
     game.state("contracts")[str(hero["key"])] = hero["lv"]
     partner = heroes.find(game, request.targetHeroKey)

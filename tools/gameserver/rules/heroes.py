@@ -98,6 +98,15 @@ def GC_HeroDetailedList_Show(game):
     yield {"isInit": 1, "showHeroDetailedList": with_own_levels(game, [dressed(game, hero) for hero in owned(game)])}
 
 
+def meet(game, id):
+    """Notes for the handbook that the player has had such a hero; says whether it is the first."""
+    known = game.fields("GC_Show_Obtain_HeroIds")["heroIds"]
+    if id in known:
+        return False
+    known.append(id)
+    return True
+
+
 @holding(Kind.Hero)
 def heroes(game, kind, id, change):
     if change < 0:
@@ -105,12 +114,9 @@ def heroes(game, kind, id, change):
         if len(spare) < -change:
             raise Refused(NOT_ENOUGH)
         return remove(game, sorted(spare, key=lambda hero: hero["lv"])[:-change])
-    known = game.fields("GC_Show_Obtain_HeroIds")["heroIds"]
     gained = [dressed(game, {"key": game.new_key(), "heroId": id, "lv": 1, "getTime": now()}) for _ in range(change)]
     owned(game).extend(gained)
-    push_heroes(game, [gained[0] | {"isNew": int(id not in known)}, *gained[1:]])
-    if id not in known:
-        known.append(id)
+    push_heroes(game, [gained[0] | {"isNew": int(meet(game, id))}, *gained[1:]])
 
 
 @holding(Kind.HeroDebris, Kind.HeroDebrisNotSingle)

@@ -3,7 +3,7 @@ import random
 
 from kit import *
 from rules import wardrobe
-from rules.heroes import computed, dressed, find, owned, push_heroes
+from rules.heroes import computed, dressed, find, meet, owned, push_heroes
 
 GRAND_ONCE, PROMISE, FIRST_SUBSTITUTION = 2, 11, 15
 BATCHES = (5, 10, 26, 27, 28)
@@ -163,6 +163,4 @@ def CG_Hero_Substitution(game, request):
     hero["heroId"] = request.newHeroId
     wardrobe.shed_unfit(game, hero)
     push_heroes(game, [dressed(game, hero)])
-    known = game.fields("GC_Show_Obtain_HeroIds")["heroIds"]
-    if request.newHeroId not in known:
-        known.append(request.newHeroId)
+    meet(game, request.newHeroId)
