@@ -22,6 +22,7 @@
 #include "engine/ui/input_field.h"
 #include "engine/ui/system.h"
 #include "net/net_service.h"
+#include "protocol/newguide.h"
 #include "protocol/system.h"
 #include "shell/game_content.h"
 #include "shell/game_state.h"
@@ -112,6 +113,12 @@ void RunningGame::SignIn(std::string_view player, ServerProcess& server) {
   parts_->server = &server;
   parts_->hours_passed = 0;
   SignInAgain();
+}
+
+void RunningGame::SkipGuide() {
+  constexpr int32_t kSkipped = 999;
+  NewguideCGMessage::CG_Sync_Newguide(kSkipped, kSkipped);
+  Settle();
 }
 
 void RunningGame::SignInAgain() {

@@ -7,7 +7,6 @@
 #include "engine/input.h"
 #include "protocol/equip.h"
 #include "protocol/heronew.h"
-#include "protocol/newguide.h"
 #include "protocol/recruit.h"
 #include "protocol/task.h"
 #include "protocol/war.h"
@@ -28,9 +27,7 @@ using Progress = BattleFieldDataCenter;
 class FirstEveningTest : public FightTest {
  protected:
   FirstEveningTest() : FightTest("newcomer") {
-    constexpr int32_t kGuideSkipped = 999;
-    NewguideCGMessage::CG_Sync_Newguide(kGuideSkipped, kGuideSkipped);
-    Settle();
+    SkipGuide();
     SignInAgain();
   }
 

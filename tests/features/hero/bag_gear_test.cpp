@@ -1,7 +1,6 @@
 #include "data/heroes/hero_data_center.h"
 #include "panels/HeroChooseEquimentPanel.h"
 #include "panels/HeroInfoPanel.h"
-#include "protocol/newguide.h"
 #include "support/game_test.h"
 
 namespace game::hero {
@@ -14,9 +13,7 @@ using testing::HasSubstr;
 class BagGearTest : public GameTest {
  protected:
   BagGearTest() : GameTest("newcomer") {
-    constexpr int32_t kGuideSkipped = 999;
-    NewguideCGMessage::CG_Sync_Newguide(kGuideSkipped, kGuideSkipped);
-    Settle();
+    SkipGuide();
     WillAnswer("GC_Show_EquipBagInfo_List",
                R"({"showEquipBagList": [{"key": 77, "equipId": 1001, "count": 1}]})");
     SignInAgain();
