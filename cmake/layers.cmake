@@ -1,4 +1,4 @@
-# layer(ui/widgets USES data) declares the folder src/ui/widgets. A layer may include itself and everything
+# layer(widgets USES data) declares the folder src/widgets. A layer may include itself and everything
 # that its USES lead to; tests/layering.py reads the same declarations and fails on any other include.
 # LINK names outside libraries. SOURCES adds generated files.
 set_property(GLOBAL PROPERTY game_layers "")
@@ -34,7 +34,7 @@ function(layer folder)
   endforeach()
 endfunction()
 
-# uses_layers(program ui/widgets net) links the layers and all they lead to. Classes that only a layout names
+# uses_layers(program widgets net) links the layers and all they lead to. Classes that only a layout names
 # would be dropped from a static library, so the objects themselves are linked.
 function(uses_layers target)
   set(all ${ARGN})

@@ -1,14 +1,14 @@
 #include "data/heroes/hero_data_center.h"
 #include "data/items/item_helpers.h"
 #include "engine/scene/template.h"
+#include "framework/ui_context.h"
 #include "ratio.h"
 #include "shell/game_content.h"
 #include "support/allocations.h"
 #include "support/running_game.h"
 #include "tables/rows/items.h"
-#include "ui/framework/ui_context.h"
-#include "ui/widgets/grid/super_grid.h"
-#include "ui/widgets/items/award_ctrl.h"
+#include "widgets/grid/super_grid.h"
+#include "widgets/items/award_ctrl.h"
 
 namespace game {
 namespace {

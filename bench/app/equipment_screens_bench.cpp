@@ -3,8 +3,8 @@
 #include "data/equipment/equipment_data_center.h"
 #include "data/equipment/strengthen.h"
 #include "engine/base/log.h"
+#include "framework/panels/open_panel.h"
 #include "support/running_game.h"
-#include "ui/framework/panels/open_panel.h"
 
 namespace game {
 namespace {

@@ -3,8 +3,8 @@
 #include "data/heroes/hero_data_center.h"
 #include "data/publish.h"
 #include "engine/scene/node.h"
+#include "framework/panels/open_panel.h"
 #include "support/running_game.h"
-#include "ui/framework/panels/open_panel.h"
 
 namespace game {
 namespace {

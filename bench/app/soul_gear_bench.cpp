@@ -1,8 +1,8 @@
 #include <benchmark/benchmark.h>
 
 #include "engine/text.h"
+#include "framework/panels/open_panel.h"
 #include "support/running_game.h"
-#include "ui/framework/panels/open_panel.h"
 
 namespace game {
 namespace {

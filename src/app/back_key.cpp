@@ -2,9 +2,9 @@
 
 #include <algorithm>
 
+#include "framework/ui_context.h"
 #include "shell/game_state.h"
 #include "shell/guide.h"
-#include "ui/framework/ui_context.h"
 
 namespace game {
 namespace {

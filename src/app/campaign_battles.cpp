@@ -11,10 +11,12 @@
 #include "data/campaign/nightmare_copy.h"
 #include "data/campaign/war_end.h"
 #include "data/club/club_battle_data_center.h"
-#include "data/dungeons/daily_instance_data_center.h"
+#include "data/daily_trials/daily_instance_data_center.h"
 #include "data/guide/dialogue_logic.h"
 #include "data/items/rewards.h"
 #include "features/guide/public/guide_engine.h"
+#include "framework/panels/open_panel.h"
+#include "framework/ui_context.h"
 #include "panels/BattlePanel.h"
 #include "panels/FbJieSuanUIpanel.h"
 #include "platform/analytics.h"
@@ -25,8 +27,6 @@
 #include "shell/texts.h"
 #include "tables/rows/daily_instance.h"
 #include "tables/rules/waves.h"
-#include "ui/framework/panels/open_panel.h"
-#include "ui/framework/ui_context.h"
 
 namespace game {
 namespace {

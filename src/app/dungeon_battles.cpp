@@ -2,10 +2,10 @@
 
 #include "battle/view/player_setup.h"
 #include "data/club/club_battle_data_center.h"
-#include "data/dungeons/elite_transcript_data_center.h"
-#include "data/dungeons/team_fighting_data_center.h"
-#include "data/dungeons/warhighest_data_center.h"
+#include "data/labyrinth/elite_transcript_data_center.h"
 #include "data/mirror.h"
+#include "data/team_fights/team_fighting_data_center.h"
+#include "data/war_highest/warhighest_data_center.h"
 #include "tables/rows/clubs.h"
 #include "tables/rows/war_highest.h"
 

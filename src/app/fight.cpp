@@ -14,10 +14,10 @@
 #include "engine/package.h"
 #include "engine/scene/world.h"
 #include "engine/text.h"
+#include "framework/ui_context.h"
 #include "panels/BattlePanel.h"
 #include "shell/game_content.h"
 #include "tables/rows/waves.h"
-#include "ui/framework/ui_context.h"
 
 namespace game {
 namespace {

@@ -21,17 +21,17 @@
 #include "engine/ui/label.h"
 #include "engine/ui/port.h"
 #include "engine/ui/sprite.h"
+#include "framework/layout/paper.h"
+#include "framework/panels/links.h"
+#include "framework/panels/panel_class.h"
+#include "framework/panels/panel_sample.h"
+#include "framework/ui_context.h"
 #include "scripting/script_host.h"
 #include "shell/game_content.h"
 #include "shell/texts.h"
 #include "tables/rows/waves.h"
 #include "tables/static_data_center.h"
-#include "ui/framework/layout/paper.h"
-#include "ui/framework/panels/links.h"
-#include "ui/framework/panels/panel_class.h"
-#include "ui/framework/panels/panel_sample.h"
-#include "ui/framework/ui_context.h"
-#include "ui/widgets/safe_area.h"
+#include "widgets/safe_area.h"
 
 namespace game {
 namespace {

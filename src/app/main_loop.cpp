@@ -9,6 +9,10 @@
 #include "engine/input.h"
 #include "engine/package.h"
 #include "features/global/public/loading_panel.h"
+#include "framework/lasting_layout.h"
+#include "framework/operation_log.h"
+#include "framework/panels/top_window.h"
+#include "framework/ui_context.h"
 #include "platform/analytics.h"
 #include "platform/login/main_static_data.h"
 #include "platform/platform_manager.h"
@@ -18,10 +22,6 @@
 #include "shell/main_root.h"
 #include "shell/pop_tips.h"
 #include "shell/server_timer.h"
-#include "ui/framework/lasting_layout.h"
-#include "ui/framework/operation_log.h"
-#include "ui/framework/panels/top_window.h"
-#include "ui/framework/ui_context.h"
 
 namespace game {
 namespace {

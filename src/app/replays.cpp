@@ -8,12 +8,12 @@
 #include "data/pvp/pvp_data_center.h"
 #include "engine/app.h"
 #include "engine/scene/world.h"
+#include "framework/ui_context.h"
 #include "panels/AirshipPvpPanel.h"
 #include "panels/PvpPanel.h"
 #include "protocol/pvp.h"
 #include "shell/game_state.h"
 #include "shell/main_root.h"
-#include "ui/framework/ui_context.h"
 
 namespace game {
 namespace {

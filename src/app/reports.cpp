@@ -8,10 +8,10 @@
 #include "engine/format.h"
 #include "engine/http.h"
 #include "engine/text.h"
+#include "framework/operation_log.h"
 #include "platform/login/main_static_data.h"
 #include "platform/platform_manager.h"
 #include "shell/download_manager.h"
-#include "ui/framework/operation_log.h"
 
 namespace game {
 namespace {

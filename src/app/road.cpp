@@ -11,6 +11,8 @@
 #include "engine/format.h"
 #include "engine/pointer.h"
 #include "engine/ui/dump.h"
+#include "framework/panels/top_window.h"
+#include "framework/ui_context.h"
 #include "panels/MaintenanceNotice.h"
 #include "panels/ReconnectPanel.h"
 #include "panels/UILogPanel.h"
@@ -19,8 +21,6 @@
 #include "shell/game_state.h"
 #include "shell/input_blocker.h"
 #include "shell/resource_facade.h"
-#include "ui/framework/panels/top_window.h"
-#include "ui/framework/ui_context.h"
 
 namespace game {
 namespace {

@@ -4,11 +4,11 @@
 #include "core/split.h"
 #include "engine/files.h"
 #include "engine/scene/world.h"
+#include "framework/ui_context.h"
 #include "net/net_service.h"
 #include "platform/login/level_manager_login.h"
 #include "shell/download_manager.h"
 #include "shell/main_root.h"
-#include "ui/framework/ui_context.h"
 
 namespace game {
 namespace {

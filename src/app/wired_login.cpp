@@ -2,12 +2,12 @@
 
 #include "app/startup/startup_machine.h"
 #include "core/url_util.h"
+#include "framework/ui_context.h"
 #include "platform/login/level_manager_login.h"
 #include "shell/game_state.h"
 #include "shell/level_manager.h"
 #include "shell/main_root.h"
 #include "shell/resource_facade.h"
-#include "ui/framework/ui_context.h"
 
 namespace game {
 namespace {

@@ -1,6 +1,6 @@
 #include "app/wired_lookups.h"
 
-#include "data/harem/harem_data_center.h"
+#include "data/companions/harem_data_center.h"
 #include "data/role/role_data_center.h"
 #include "engine/scene/world.h"
 #include "shell/game_state.h"

@@ -2,7 +2,7 @@
 
 #include "core/lifetime.h"
 #include "data/lists.h"
-#include "ui/framework/ui_context.h"
+#include "framework/ui_context.h"
 
 namespace game {
 namespace {

@@ -6,17 +6,17 @@
 #include "core/calendar.h"
 #include "core/digest.h"
 #include "core/kx_debug.h"
+#include "data/climbing_tower/climb_tower_data_center.h"
 #include "data/role/role_data_center.h"
-#include "data/towers/climb_tower_data_center.h"
 #include "engine/device.h"
+#include "framework/dots/function_switches.h"
+#include "framework/prefs/player_prefer_entries.h"
 #include "platform/editions/sdk_logins.h"
 #include "platform/login/level_manager_login.h"
 #include "platform/payment/purchases.h"
 #include "shell/main_root.h"
 #include "shell/server_clock.h"
 #include "tables/rows/recharge.h"
-#include "ui/framework/dots/function_switches.h"
-#include "ui/framework/prefs/player_prefer_entries.h"
 
 namespace game {
 namespace {

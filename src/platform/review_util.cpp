@@ -5,7 +5,7 @@
 #include "engine/text.h"
 #include "platform/platform_manager.h"
 #include "shell/resource_facade.h"
-#include "ui/widgets/stage/display_model_manager.h"
+#include "widgets/stage/display_model_manager.h"
 
 namespace game {
 namespace {

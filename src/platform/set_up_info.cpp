@@ -8,11 +8,11 @@
 #include "engine/http.h"
 #include "engine/text.h"
 #include "enums/result_codes.h"
+#include "framework/prefs/player_prefer_entries.h"
 #include "platform/platform_manager.h"
 #include "shell/download_manager.h"
 #include "shell/texts.h"
 #include "shell/web_page.h"
-#include "ui/framework/prefs/player_prefer_entries.h"
 
 namespace game {
 namespace {

@@ -7,9 +7,9 @@
 #include "engine/movie.h"
 #include "engine/preferences.h"
 #include "engine/ui/sprite.h"
+#include "framework/lasting_layout.h"
 #include "shell/game_state.h"
 #include "shell/tokens.h"
-#include "ui/framework/lasting_layout.h"
 
 namespace game {
 namespace {

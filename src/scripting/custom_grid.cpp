@@ -1,5 +1,5 @@
 #include "scripting/binding.h"
-#include "ui/widgets/grid/battle_pass_grid.h"
+#include "widgets/grid/battle_pass_grid.h"
 
 // The grid of script panels is the built-in one with cells that know only their index. What a script sees of
 // it is `GameCustomGrid` in the prelude.

@@ -1,10 +1,10 @@
 #include "data/activities/activity_dots.h"
 #include "data/club/club_data_center.h"
 #include "data/dots/city_dots.h"
-#include "data/rewards/blue_diamond.h"
+#include "data/hall/blue_diamond.h"
 #include "data/tasks/daily_tasks.h"
+#include "framework/ui_context.h"
 #include "scripting/binding.h"
-#include "ui/framework/ui_context.h"
 
 namespace game::scripting {
 namespace {

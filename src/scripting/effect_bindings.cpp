@@ -1,10 +1,10 @@
 #include "engine/ui/label.h"
 #include "scripting/binding.h"
-#include "ui/widgets/effects/auto_fade.h"
-#include "ui/widgets/effects/particle_effect.h"
-#include "ui/widgets/effects/skeleton_animation.h"
-#include "ui/widgets/motion/shake.h"
-#include "ui/widgets/texts/count_down_timer.h"
+#include "widgets/effects/auto_fade.h"
+#include "widgets/effects/particle_effect.h"
+#include "widgets/effects/skeleton_animation.h"
+#include "widgets/motion/shake.h"
+#include "widgets/texts/count_down_timer.h"
 
 namespace game::scripting {
 namespace {

@@ -2,8 +2,8 @@
 #include "engine/scene/node.h"
 #include "engine/ui/layout.h"
 #include "engine/ui/widget.h"
+#include "framework/property_data.h"
 #include "scripting/binding.h"
-#include "ui/framework/property_data.h"
 
 // What prelude/fields.lua needs to know of components and their classes.
 namespace game::scripting {

@@ -1,11 +1,11 @@
 #include "scripting/binding.h"
 #include "scripting/carrier.h"
-#include "ui/widgets/lists/circle_scroll_loop.h"
-#include "ui/widgets/lists/collapsible_list.h"
-#include "ui/widgets/lists/dynamic_list.h"
-#include "ui/widgets/lists/rolling_list.h"
-#include "ui/widgets/lists/scroll_loop.h"
-#include "ui/widgets/lists/scroll_picker.h"
+#include "widgets/lists/circle_scroll_loop.h"
+#include "widgets/lists/collapsible_list.h"
+#include "widgets/lists/dynamic_list.h"
+#include "widgets/lists/rolling_list.h"
+#include "widgets/lists/scroll_loop.h"
+#include "widgets/lists/scroll_picker.h"
 
 // The lists that are no grids, and their items.
 namespace game::scripting {

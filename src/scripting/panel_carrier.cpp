@@ -1,10 +1,10 @@
 #include "scripting/panel_carrier.h"
 
+#include "framework/panels/links.h"
+#include "framework/panels/script_panel.h"
+#include "framework/panels/sub_view.h"
+#include "framework/ui_context.h"
 #include "scripting/binding.h"
-#include "ui/framework/panels/links.h"
-#include "ui/framework/panels/script_panel.h"
-#include "ui/framework/panels/sub_view.h"
-#include "ui/framework/ui_context.h"
 
 namespace game::scripting {
 namespace {

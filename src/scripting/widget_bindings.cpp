@@ -2,14 +2,14 @@
 #include "engine/ui/button.h"
 #include "engine/ui/layout.h"
 #include "engine/ui/sprite.h"
+#include "framework/panels/panel.h"
+#include "framework/pointer_callbacks.h"
 #include "scripting/binding.h"
-#include "ui/framework/panels/panel.h"
-#include "ui/framework/pointer_callbacks.h"
-#include "ui/widgets/buttons/tabs.h"
-#include "ui/widgets/heroes/hero_portrait.h"
-#include "ui/widgets/items/award_grid.h"
-#include "ui/widgets/money/money_bar.h"
-#include "ui/widgets/pictures/image_ctrl.h"
+#include "widgets/buttons/tabs.h"
+#include "widgets/heroes/hero_portrait.h"
+#include "widgets/items/award_grid.h"
+#include "widgets/money/money_bar.h"
+#include "widgets/pictures/image_ctrl.h"
 
 namespace game::scripting {
 namespace {

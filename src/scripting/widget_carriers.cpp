@@ -1,7 +1,7 @@
 #include "scripting/binding.h"
 #include "scripting/carrier.h"
-#include "ui/widgets/grid/super_grid.h"
-#include "ui/widgets/items/award_ctrl.h"
+#include "widgets/grid/super_grid.h"
+#include "widgets/items/award_ctrl.h"
 
 namespace game::scripting {
 namespace {

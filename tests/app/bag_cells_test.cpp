@@ -1,4 +1,4 @@
-#include "ui/widgets/items/bag_cells.h"
+#include "widgets/items/bag_cells.h"
 #include "app/widget_gallery.h"
 #include "data/bag/bag_data_center.h"
 

@@ -2,8 +2,8 @@
 
 #include "app/campaign_battles.h"
 #include "data/club/club_battle_data_center.h"
-#include "data/dungeons/elite_transcript_data_center.h"
-#include "data/dungeons/warhighest_data_center.h"
+#include "data/labyrinth/elite_transcript_data_center.h"
+#include "data/war_highest/warhighest_data_center.h"
 #include "support/folders.h"
 #include "support/mode_test.h"
 

@@ -6,6 +6,9 @@
 #include "engine/ui/label.h"
 #include "engine/ui/port.h"
 #include "engine/ui/sprite.h"
+#include "framework/panels/panel_class.h"
+#include "framework/panels/panel_sample.h"
+#include "framework/ui_context.h"
 #include "panels/panel_check.h"
 #include "protocol/heronew.h"
 #include "protocol/role.h"
@@ -13,9 +16,6 @@
 #include "shell/texts.h"
 #include "shell/tokens.h"
 #include "support/running_game.h"
-#include "ui/framework/panels/panel_class.h"
-#include "ui/framework/panels/panel_sample.h"
-#include "ui/framework/ui_context.h"
 
 namespace game {
 namespace {

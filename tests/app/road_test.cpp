@@ -12,6 +12,7 @@
 #include "engine/files.h"
 #include "engine/package_writer.h"
 #include "features/global/public/loading_panel.h"
+#include "framework/ui_context.h"
 #include "platform/analytics.h"
 #include "platform/login/level_manager_login.h"
 #include "protocol/system.h"
@@ -27,7 +28,6 @@
 #include "support/scripted_network.h"
 #include "support/small_device.h"
 #include "support/temp_folder.h"
-#include "ui/framework/ui_context.h"
 
 namespace game {
 namespace {

@@ -1,11 +1,11 @@
 #include "engine/ui/label.h"
 #include "engine/ui/port.h"
+#include "framework/ui_context.h"
 #include "panels.h"
 #include "protocol/mystery_shop.h"
 #include "protocol/role.h"
 #include "shell/data_hub.h"
 #include "support/game_test.h"
-#include "ui/framework/ui_context.h"
 
 namespace game {
 namespace {

@@ -1,10 +1,10 @@
 #include <gtest/gtest.h>
 
 #include "engine/draw/atlas.h"
+#include "framework/ui_context.h"
 #include "panels.h"
 #include "support/interface.h"
 #include "support/program.h"
-#include "ui/framework/ui_context.h"
 
 namespace game {
 namespace {

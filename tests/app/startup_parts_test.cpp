@@ -7,6 +7,8 @@
 #include "core/digest.h"
 #include "core/url_util.h"
 #include "engine/scene/template.h"
+#include "framework/lasting_layout.h"
+#include "framework/ui_context.h"
 #include "panels/UILogPanel.h"
 #include "shell/download_manager.h"
 #include "shell/game_content.h"
@@ -17,8 +19,6 @@
 #include "support/game_test.h"
 #include "support/own_folders.h"
 #include "support/small_device.h"
-#include "ui/framework/lasting_layout.h"
-#include "ui/framework/ui_context.h"
 
 namespace game {
 namespace {

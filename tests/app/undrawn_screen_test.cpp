@@ -1,10 +1,10 @@
 #include <gtest/gtest.h>
 
 #include "engine/ui/sprite.h"
+#include "framework/panels/panel_class.h"
+#include "framework/ui_context.h"
 #include "support/interface.h"
 #include "support/program.h"
-#include "ui/framework/panels/panel_class.h"
-#include "ui/framework/ui_context.h"
 
 namespace game {
 namespace {

@@ -1,9 +1,9 @@
 #include <gmock/gmock.h>
 
-#include "data/crystals/resonance_crystal.h"
 #include "data/formation/common_formation.h"
 #include "data/heroes/hero_data_center.h"
 #include "data/heroes/hero_materials.h"
+#include "data/resonance/resonance_crystal.h"
 #include "data/role/role_data_center.h"
 #include "panels/TalkPanel.h"
 #include "support/game_test.h"

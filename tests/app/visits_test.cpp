@@ -1,8 +1,8 @@
 #include "app/visits.h"
 
-#include "data/dungeons/warhighest_data_center.h"
+#include "data/infinite_tower/infinite_tower_data_center.h"
 #include "data/role/role_data_center.h"
-#include "data/towers/infinite_tower_data_center.h"
+#include "data/war_highest/warhighest_data_center.h"
 #include "engine/scene/world.h"
 #include "panels/ClubMainUIPanel.h"
 #include "panels/FbJieSuanUIpanel.h"

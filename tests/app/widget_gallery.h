@@ -11,10 +11,10 @@
 #include "engine/scene/template.h"
 #include "engine/scene/world.h"
 #include "engine/ui/panel.h"
+#include "framework/ui_context.h"
 #include "shell/game_content.h"
 #include "support/folders.h"
 #include "support/game_test.h"
-#include "ui/framework/ui_context.h"
 
 namespace game {
 

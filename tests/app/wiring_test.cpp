@@ -3,13 +3,13 @@
 #include <gmock/gmock.h>
 
 #include "core/lifetime.h"
+#include "framework/ui_context.h"
 #include "net/net_service.h"
 #include "shell/game_state.h"
 #include "shell/timer_schedule.h"
 #include "support/fake_http.h"
 #include "support/interface.h"
 #include "support/program.h"
-#include "ui/framework/ui_context.h"
 
 namespace game {
 namespace {

@@ -1,11 +1,11 @@
 #include <gmock/gmock.h>
 
 #include "data/artifacts/artifact_data_center.h"
-#include "data/crystals/artifact_crystal.h"
 #include "data/dots/dots.h"
 #include "data/heroes/hero_data_center.h"
 #include "data/items/owned.h"
-#include "data/other_players/other_player_data_center.h"
+#include "data/profiles/other_player_data_center.h"
+#include "data/resonance/artifact_crystal.h"
 #include "data/role/role_data_center.h"
 #include "shell/screen_slot.h"
 #include "shell/texts.h"

@@ -1,7 +1,7 @@
 #include <gmock/gmock.h>
 
+#include "data/beasts/soul_rules.h"
 #include "data/dots/dots.h"
-#include "data/pets/soul_rules.h"
 #include "engine/format.h"
 #include "support/stores.h"
 #include "support/tables.h"

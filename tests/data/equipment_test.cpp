@@ -6,10 +6,10 @@
 #include "data/equipment/strengthen.h"
 #include "data/role/role_data_center.h"
 #include "data/talents/equip_gifts_data_center.h"
+#include "framework/ui_context.h"
 #include "support/heroes.h"
 #include "support/stores.h"
 #include "tables/rows/heroes.h"
-#include "ui/framework/ui_context.h"
 
 namespace game {
 namespace {

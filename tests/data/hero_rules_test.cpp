@@ -4,7 +4,7 @@
 #include "data/heroes/hero_dots.h"
 #include "data/heroes/hero_gear.h"
 #include "data/heroes/hero_rebirth.h"
-#include "data/heroes/retrieve_data_center.h"
+#include "data/retrieve/retrieve_data_center.h"
 #include "data/role/role_data_center.h"
 #include "protocol/arena.h"
 #include "protocol/bag_info.h"

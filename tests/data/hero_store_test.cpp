@@ -5,11 +5,11 @@
 #include "data/heroes/hero_order.h"
 #include "data/heroes/hero_screens.h"
 #include "data/role/role_data_center.h"
+#include "framework/panels/panel_class.h"
 #include "panels/HeroComposeUIPanel.h"
 #include "shell/game_state.h"
 #include "shell/screen_slot.h"
 #include "support/heroes.h"
-#include "ui/framework/panels/panel_class.h"
 
 namespace game {
 namespace {

@@ -1,9 +1,9 @@
 #include <gmock/gmock.h>
 
+#include "data/beasts/god_beast_data_center.h"
 #include "data/dots/dots.h"
 #include "data/items/owned.h"
 #include "data/pantheon/pantheon_data_center.h"
-#include "data/pets/god_beast_data_center.h"
 #include "data/pets/pet_data_center.h"
 #include "protocol/pet.h"
 #include "protocol/role.h"

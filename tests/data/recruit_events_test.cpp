@@ -5,12 +5,12 @@
 #include "data/activities/operation_activity_data_center.h"
 #include "data/recruit/horoscope_data_center.h"
 #include "data/recruit/newbie_up.h"
+#include "framework/prefs/player_prefer_entries.h"
 #include "protocol/newguide.h"
 #include "protocol/system.h"
 #include "shell/server_clock.h"
 #include "support/heroes.h"
 #include "support/log.h"
-#include "ui/framework/prefs/player_prefer_entries.h"
 
 namespace game {
 namespace {

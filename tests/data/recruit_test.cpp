@@ -1,10 +1,10 @@
 #include <gmock/gmock.h>
 
 #include "data/bag/bag_data_center.h"
-#include "data/crystals/resonance_crystal.h"
 #include "data/items/rewards.h"
 #include "data/recruit/horoscope_data_center.h"
 #include "data/recruit/recruit_data_center.h"
+#include "data/resonance/resonance_crystal.h"
 #include "data/role/role_data_center.h"
 #include "data/skins/skin_data_center.h"
 #include "protocol/harem.h"

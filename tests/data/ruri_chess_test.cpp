@@ -1,6 +1,6 @@
 #include <gmock/gmock.h>
 
-#include "data/chess/ruri_chess_data_center.h"
+#include "data/ruri_chess/ruri_chess_data_center.h"
 #include "support/stores.h"
 
 namespace game {

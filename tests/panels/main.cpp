@@ -4,9 +4,9 @@
 #include <set>
 #include <thread>
 
+#include "framework/panels/panel_class.h"
 #include "panels/panel_check.h"
 #include "support/running_game.h"
-#include "ui/framework/panels/panel_class.h"
 
 namespace {
 

@@ -11,10 +11,10 @@
 
 #include "app/server_process.h"
 #include "engine/scene/template.h"
+#include "framework/panels/panel_id.h"
 #include "panels/isolated.h"
 #include "panels/panel_trial.h"
 #include "shell/game_content.h"
-#include "ui/framework/panels/panel_id.h"
 
 namespace game {
 namespace {

@@ -7,11 +7,11 @@
 #include "engine/scene/box_collider.h"
 #include "engine/ui/dump.h"
 #include "engine/ui/system.h"
+#include "framework/panels/panel_sample.h"
+#include "framework/ui_context.h"
 #include "net/net_service.h"
 #include "panels/text_faults.h"
 #include "shell/input_blocker.h"
-#include "ui/framework/panels/panel_sample.h"
-#include "ui/framework/ui_context.h"
 
 namespace game {
 namespace {

@@ -5,6 +5,7 @@
 #include "engine/platform_bridge.h"
 #include "engine/preferences.h"
 #include "engine/ui/sprite.h"
+#include "framework/operation_log.h"
 #include "platform/analytics.h"
 #include "platform/platform_manager.h"
 #include "platform/review_util.h"
@@ -22,7 +23,6 @@
 #include "support/time_zone.h"
 #include "tables/rows/constants.h"
 #include "tables/static_data_center.h"
-#include "ui/framework/operation_log.h"
 
 namespace game {
 namespace {

@@ -2,12 +2,12 @@
 
 #include "data/artifacts/artifact_data_center.h"
 #include "data/bag/bag_data_center.h"
+#include "data/beasts/god_beast_data_center.h"
 #include "data/formation/common_formation.h"
 #include "data/heroes/hero_data_center.h"
 #include "data/heroes/hero_materials.h"
 #include "data/ornaments/ornament_data_center.h"
 #include "data/pantheon/pantheon_data_center.h"
-#include "data/pets/god_beast_data_center.h"
 #include "data/role/role_data_center.h"
 #include "data/soul_gear/yuhun_data_center.h"
 #include "protocol/message_text.h"

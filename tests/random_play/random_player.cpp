@@ -14,10 +14,10 @@
 #include "engine/scene/world.h"
 #include "engine/ui/dump.h"
 #include "engine/ui/input_field.h"
+#include "framework/ui_context.h"
 #include "panels/text_faults.h"
 #include "random_play/belongings.h"
 #include "shell/game_state.h"
-#include "ui/framework/ui_context.h"
 
 namespace game {
 namespace {

@@ -3,13 +3,13 @@
 #include "engine/ui/button.h"
 #include "engine/ui/label.h"
 #include "engine/ui/scroll_view.h"
+#include "framework/panels/sub_view.h"
 #include "protocol/codec.h"
 #include "protocol/system.h"
 #include "script_notes.h"
 #include "scripting/script_host.h"
 #include "support/log.h"
 #include "support/panels.h"
-#include "ui/framework/panels/sub_view.h"
 
 namespace game::scripting {
 namespace {

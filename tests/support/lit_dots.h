@@ -4,7 +4,7 @@
 #include <vector>
 
 #include "data/dots/dots.h"
-#include "ui/framework/dots/red_points.h"
+#include "framework/dots/red_points.h"
 
 namespace game {
 

@@ -6,9 +6,9 @@
 #include <vector>
 
 #include "engine/scene/template.h"
+#include "framework/ui_context.h"
 #include "shell/asset_provider.h"
 #include "support/interface.h"
-#include "ui/framework/ui_context.h"
 
 namespace game {
 

@@ -21,6 +21,8 @@
 #include "engine/ui/dump.h"
 #include "engine/ui/input_field.h"
 #include "engine/ui/system.h"
+#include "framework/panels/panel_sample.h"
+#include "framework/ui_context.h"
 #include "net/net_service.h"
 #include "protocol/newguide.h"
 #include "protocol/system.h"
@@ -28,8 +30,6 @@
 #include "shell/game_state.h"
 #include "shell/server_clock.h"
 #include "support/temp_folder.h"
-#include "ui/framework/panels/panel_sample.h"
-#include "ui/framework/ui_context.h"
 
 namespace game {
 namespace {

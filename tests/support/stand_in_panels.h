@@ -5,7 +5,7 @@
 #include <vector>
 
 #include "engine/format.h"
-#include "ui/framework/panels/panel_class.h"
+#include "framework/panels/panel_class.h"
 
 namespace game {
 

@@ -7,13 +7,13 @@
 #include "data/heroes/hero_dots.h"
 #include "data/role/role_data_center.h"
 #include "features/global/public/loading_panel.h"
+#include "framework/ui_context.h"
 #include "protocol/warhighest.h"
 #include "shell/main_root.h"
 #include "shell/texts.h"
 #include "shell/toast.h"
 #include "tables/rows/waves.h"
 #include "tables/static_data_center.h"
-#include "ui/framework/ui_context.h"
 
 namespace game {
 namespace {

@@ -6,6 +6,7 @@
 #include "engine/app_events.h"
 #include "features/global/public/loading_panel.h"
 #include "features/guide/public/guide_engine.h"
+#include "framework/ui_context.h"
 #include "panels/UISplashPanel.h"
 #include "panels/UserAgreenmentPanel.h"
 #include "platform/analytics.h"
@@ -19,7 +20,6 @@
 #include "shell/resource_facade.h"
 #include "shell/server_timer.h"
 #include "shell/texts.h"
-#include "ui/framework/ui_context.h"
 
 namespace game {
 

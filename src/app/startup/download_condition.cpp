@@ -7,12 +7,12 @@
 #include "engine/device.h"
 #include "engine/http.h"
 #include "engine/scene/world.h"
+#include "framework/ui_context.h"
 #include "panels/UILogPanel.h"
 #include "shell/game_state.h"
 #include "shell/notices.h"
 #include "shell/script_hooks.h"
 #include "shell/texts.h"
-#include "ui/framework/ui_context.h"
 
 namespace game {
 namespace {

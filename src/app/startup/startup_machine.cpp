@@ -6,6 +6,7 @@
 #include "engine/files.h"
 #include "engine/scene/world.h"
 #include "features/global/public/loading_panel.h"
+#include "framework/operation_log.h"
 #include "platform/analytics.h"
 #include "platform/login/level_manager_login.h"
 #include "platform/platform_manager.h"
@@ -15,7 +16,6 @@
 #include "shell/resource_facade.h"
 #include "shell/texts.h"
 #include "tables/static_data_center.h"
-#include "ui/framework/operation_log.h"
 
 namespace game {
 namespace {

@@ -3,7 +3,7 @@
 #include <array>
 #include <cstdint>
 
-#include "data/events/hit_plannner_data_center.h"
+#include "data/year_boss/hit_plannner_data_center.h"
 
 namespace game {
 class Random;

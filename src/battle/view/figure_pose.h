@@ -1,7 +1,7 @@
 #pragma once
 
 #include "battle/sim/effects/animation.h"
-#include "ui/widgets/pictures/puppet.h"
+#include "widgets/pictures/puppet.h"
 
 namespace game::battle {
 

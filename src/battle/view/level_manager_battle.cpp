@@ -11,12 +11,12 @@
 #include "data/publish.h"
 #include "data/role/role_data_center.h"
 #include "engine/preferences.h"
+#include "framework/ui_context.h"
 #include "panels/BattlePanel.h"
 #include "protocol/war.h"
 #include "shell/game_state.h"
 #include "shell/guide.h"
 #include "shell/screen_slot.h"
-#include "ui/framework/ui_context.h"
 
 namespace game {
 namespace {

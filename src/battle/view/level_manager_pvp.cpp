@@ -10,6 +10,10 @@
 #include "data/pantheon/pantheon_data_center.h"
 #include "data/pvp/pvp_data_center.h"
 #include "engine/scene/world.h"
+#include "framework/operation_log.h"
+#include "framework/panels/open_panel.h"
+#include "framework/panels/panel_class.h"
+#include "framework/ui_context.h"
 #include "panels/AirshipPvpPanel.h"
 #include "panels/PvpPanel.h"
 #include "panels/StatueBattleStartSkillPanel.h"
@@ -26,10 +30,6 @@
 #include "tables/rows/skills.h"
 #include "tables/rows/statues.h"
 #include "tables/static_data_center.h"
-#include "ui/framework/operation_log.h"
-#include "ui/framework/panels/open_panel.h"
-#include "ui/framework/panels/panel_class.h"
-#include "ui/framework/ui_context.h"
 
 namespace game {
 namespace {

@@ -10,6 +10,8 @@
 #include "data/pvp/pvp_data_center.h"
 #include "data/role/role_data_center.h"
 #include "data/role/role_screens.h"
+#include "framework/panels/open_panel.h"
+#include "framework/panels/panel_class.h"
 #include "panels/CrossArenaBattlePopupPanel.h"
 #include "panels/DoubleTowerBattleResultPanel.h"
 #include "panels/FbJieSuanUIpanel.h"
@@ -24,8 +26,6 @@
 #include "shell/game_state.h"
 #include "shell/guide.h"
 #include "shell/server_clock.h"
-#include "ui/framework/panels/open_panel.h"
-#include "ui/framework/panels/panel_class.h"
 
 namespace game::replay {
 namespace {

@@ -1,6 +1,6 @@
 #include "battle/view/stage_art.h"
 
-#include "ui/widgets/stage/model.h"
+#include "widgets/stage/model.h"
 
 namespace game::battle {
 namespace {

@@ -8,12 +8,12 @@
 #include "data/recruit/recruit_egg.h"
 #include "data/role/role_data_center.h"
 #include "data/role/role_screens.h"
+#include "framework/dots/function_switches.h"
+#include "framework/prefs/player_prefer_entries.h"
 #include "shell/script_entries.h"
 #include "tables/by_column.h"
 #include "tables/rows/activities.h"
 #include "tables/rows/players.h"
-#include "ui/framework/dots/function_switches.h"
-#include "ui/framework/prefs/player_prefer_entries.h"
 
 namespace game {
 namespace {

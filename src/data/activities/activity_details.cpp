@@ -12,14 +12,14 @@
 #include "data/role/role_data_center.h"
 #include "data/role/role_screens.h"
 #include "data/system/system_data_center.h"
+#include "framework/panels/open_panel.h"
+#include "framework/prefs/player_prefer_entries.h"
 #include "panels/HeroComposeUIPanel.h"
 #include "panels/UIRechargeRebateOperationPanel.h"
 #include "protocol/answers.h"
 #include "shell/screen_slot.h"
 #include "tables/rows/equipment.h"
 #include "tables/rows/recharge.h"
-#include "ui/framework/panels/open_panel.h"
-#include "ui/framework/prefs/player_prefer_entries.h"
 
 namespace game {
 namespace {

@@ -6,10 +6,10 @@
 #include "data/dots/dots.h"
 #include "data/recruit/recruit_events.h"
 #include "data/system/system_data_center.h"
+#include "framework/ui_context.h"
 #include "shell/server_clock.h"
 #include "tables/rows/constants.h"
 #include "tables/static_data_center.h"
-#include "ui/framework/ui_context.h"
 
 namespace game {
 namespace {

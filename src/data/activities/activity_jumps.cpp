@@ -7,6 +7,7 @@
 #include "data/heroes/hero_data_center.h"
 #include "data/open_panels.h"
 #include "data/role/role_data_center.h"
+#include "framework/panels/open_panel.h"
 #include "panels/ArenaPanel.h"
 #include "panels/CombineShopPanel.h"
 #include "panels/DirectionalRecruitPanel.h"
@@ -24,7 +25,6 @@
 #include "tables/rows/constants.h"
 #include "tables/rows/waves.h"
 #include "tables/static_data_center.h"
-#include "ui/framework/panels/open_panel.h"
 
 namespace game {
 namespace {

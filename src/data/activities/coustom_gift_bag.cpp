@@ -6,10 +6,10 @@
 #include "data/items/rewards.h"
 #include "data/mirror.h"
 #include "data/role/role_data_center.h"
+#include "framework/prefs/player_prefer_entries.h"
 #include "tables/by_column.h"
 #include "tables/rows/items.h"
 #include "tables/rows/recharge.h"
-#include "ui/framework/prefs/player_prefer_entries.h"
 
 namespace game {
 

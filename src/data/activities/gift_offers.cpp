@@ -8,8 +8,8 @@
 #include "data/mirror.h"
 #include "data/publish.h"
 #include "enums/items.h"
+#include "framework/prefs/player_prefer_entries.h"
 #include "protocol/answers.h"
-#include "ui/framework/prefs/player_prefer_entries.h"
 
 namespace game {
 namespace {

@@ -9,6 +9,7 @@
 #include "data/open_panels.h"
 #include "data/publish.h"
 #include "data/role/city_buttons.h"
+#include "framework/panels/open_panel.h"
 #include "panels/OperationComebackRolePanel.h"
 #include "panels/OperationLevelPreferentialPanel.h"
 #include "panels/OperationLevelRecommendedPanel.h"
@@ -16,7 +17,6 @@
 #include "protocol/chargefee.h"
 #include "protocol/role.h"
 #include "shell/server_clock.h"
-#include "ui/framework/panels/open_panel.h"
 
 namespace game {
 namespace {

@@ -7,8 +7,8 @@
 #include "data/lists.h"
 #include "data/publish.h"
 #include "data/role/role_data_center.h"
+#include "framework/prefs/player_prefer_entries.h"
 #include "shell/server_clock.h"
-#include "ui/framework/prefs/player_prefer_entries.h"
 
 namespace game {
 namespace {

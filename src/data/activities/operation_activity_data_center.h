@@ -12,7 +12,7 @@
 #include "data/activities/limit_activity_data.h"
 #include "data/items/item_entry.h"
 #include "engine/base/math.h"
-#include "ui/framework/dots/event_dispatcher.h"
+#include "framework/dots/event_dispatcher.h"
 
 namespace game {
 

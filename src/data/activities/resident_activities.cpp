@@ -12,6 +12,8 @@
 #include "data/publish.h"
 #include "data/role/role_data_center.h"
 #include "engine/format.h"
+#include "framework/panels/open_panel.h"
+#include "framework/prefs/player_prefer_entries.h"
 #include "panels/ClimbEntercePanel.h"
 #include "panels/DoubleTowerMainPanel.h"
 #include "panels/FbWaveDetailPanel.h"
@@ -27,8 +29,6 @@
 #include "tables/rows/functions.h"
 #include "tables/rows/items.h"
 #include "tables/rows/recharge.h"
-#include "ui/framework/panels/open_panel.h"
-#include "ui/framework/prefs/player_prefer_entries.h"
 
 namespace game {
 namespace {

@@ -7,11 +7,13 @@
 #include "data/all_star/all_star_dots.h"
 #include "data/login_timers.h"
 #include "data/mirror.h"
-#include "data/other_players/other_player_data_center.h"
+#include "data/profiles/other_player_data_center.h"
 #include "data/publish.h"
 #include "data/pvp/strongest_hero.h"
 #include "data/role/city_buttons.h"
 #include "engine/text.h"
+#include "framework/panels/open_panel.h"
+#include "framework/ui_context.h"
 #include "panels/AllStarChampionBattlePanel.h"
 #include "panels/AllStarEnterPanel.h"
 #include "panels/AllStarGuessPanel.h"
@@ -24,8 +26,6 @@
 #include "shell/toast.h"
 #include "tables/rows/all_star.h"
 #include "tables/static_data_center.h"
-#include "ui/framework/panels/open_panel.h"
-#include "ui/framework/ui_context.h"
 
 namespace game {
 namespace {

@@ -14,6 +14,7 @@
 #include "data/mirror.h"
 #include "data/pvp/fight_ticket.h"
 #include "data/role/role_data_center.h"
+#include "framework/panels/open_panel.h"
 #include "panels/ArenaPanel.h"
 #include "shell/game_state.h"
 #include "shell/pop_tips.h"
@@ -22,7 +23,6 @@
 #include "tables/bands.h"
 #include "tables/rows/arena.h"
 #include "tables/static_data_center.h"
-#include "ui/framework/panels/open_panel.h"
 
 namespace game {
 namespace {

@@ -2,16 +2,16 @@
 #include "data/club/club_data_center.h"
 #include "data/dots/dots.h"
 #include "data/heroes/hero_dots.h"
-#include "data/other_players/other_player_data_center.h"
+#include "data/profiles/other_player_data_center.h"
 #include "data/publish.h"
 #include "data/pvp/pvp_data_center.h"
+#include "framework/panels/open_panel.h"
 #include "panels/ClubRoleOwnHeroPanel.h"
 #include "protocol/answers.h"
 #include "shell/game_state.h"
 #include "shell/pop_tips.h"
 #include "shell/texts.h"
 #include "shell/toast.h"
-#include "ui/framework/panels/open_panel.h"
 
 namespace game {
 namespace {

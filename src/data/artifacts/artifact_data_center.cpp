@@ -9,12 +9,12 @@
 #include "data/publish.h"
 #include "data/role/role_data_center.h"
 #include "data/role/role_screens.h"
+#include "framework/panels/open_panel.h"
 #include "panels/ArtifactAdvanceSuccessPanel.h"
 #include "panels/ArtifactInheritanceInfoPanel.h"
 #include "panels/ArtifactInheritancePanel.h"
 #include "protocol/answers.h"
 #include "tables/rows/artifacts.h"
-#include "ui/framework/panels/open_panel.h"
 
 namespace game {
 namespace {

@@ -4,7 +4,7 @@
 #include "data/artifacts/artifact_data_center.h"
 #include "data/heroes/hero_data_center.h"
 #include "data/lists.h"
-#include "data/other_players/other_player_data_center.h"
+#include "data/profiles/other_player_data_center.h"
 #include "shell/screen_slot.h"
 #include "tables/by_column.h"
 #include "tables/rows/artifacts.h"

@@ -8,6 +8,7 @@
 #include "data/mirror.h"
 #include "data/open_panels.h"
 #include "data/publish.h"
+#include "framework/prefs/player_prefer_entries.h"
 #include "panels/CommonRewardPanel.h"
 #include "shell/game_state.h"
 #include "shell/texts.h"
@@ -15,7 +16,6 @@
 #include "tables/rows/waves.h"
 #include "tables/rules/waves.h"
 #include "tables/static_data_center.h"
-#include "ui/framework/prefs/player_prefer_entries.h"
 
 namespace game {
 namespace {

@@ -18,6 +18,7 @@
 #include "data/system/notification_manager.h"
 #include "engine/base/math.h"
 #include "engine/format.h"
+#include "framework/prefs/player_prefer_entries.h"
 #include "protocol/war.h"
 #include "shell/server_clock.h"
 #include "shell/texts.h"
@@ -28,7 +29,6 @@
 #include "tables/rows/recharge.h"
 #include "tables/rows/waves.h"
 #include "tables/static_data_center.h"
-#include "ui/framework/prefs/player_prefer_entries.h"
 
 namespace game {
 namespace {

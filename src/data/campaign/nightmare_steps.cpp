@@ -5,6 +5,7 @@
 #include "data/campaign/nightmare_copy.h"
 #include "data/lists.h"
 #include "data/role/role_data_center.h"
+#include "framework/prefs/player_prefer_entries.h"
 #include "shell/texts.h"
 #include "tables/rows/battle_rewards.h"
 #include "tables/rows/constants.h"
@@ -12,7 +13,6 @@
 #include "tables/rows/modifiers.h"
 #include "tables/rows/waves.h"
 #include "tables/static_data_center.h"
-#include "ui/framework/prefs/player_prefer_entries.h"
 
 namespace game {
 namespace {

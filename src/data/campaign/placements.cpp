@@ -3,9 +3,9 @@
 #include "data/campaign/battle_field_data_center.h"
 #include "data/lists.h"
 #include "data/mirror.h"
+#include "framework/prefs/player_prefer_entries.h"
 #include "shell/guide.h"
 #include "tables/rows/waves.h"
-#include "ui/framework/prefs/player_prefer_entries.h"
 
 namespace game {
 namespace {

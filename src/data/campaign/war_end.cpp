@@ -7,11 +7,11 @@
 #include "data/campaign/nightmare_copy.h"
 #include "data/mirror.h"
 #include "data/open_panels.h"
+#include "framework/panels/open_panel.h"
 #include "panels/CommonRewardPanel.h"
 #include "panels/FbSaoDangResultpanel.h"
 #include "shell/game_state.h"
 #include "shell/screen_slot.h"
-#include "ui/framework/panels/open_panel.h"
 
 namespace game {
 namespace {

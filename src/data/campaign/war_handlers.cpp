@@ -6,6 +6,7 @@
 #include "data/heroes/hero_data_center.h"
 #include "data/mirror.h"
 #include "data/publish.h"
+#include "framework/panels/open_panel.h"
 #include "panels/FbIdleRewardPanel.h"
 #include "protocol/answers.h"
 #include "shell/game_state.h"
@@ -13,7 +14,6 @@
 #include "tables/rows/waves.h"
 #include "tables/rules/waves.h"
 #include "tables/static_data_center.h"
-#include "ui/framework/panels/open_panel.h"
 
 namespace game {
 namespace {

@@ -4,6 +4,7 @@
 #include "core/lifetime.h"
 #include "data/role/role_data_center.h"
 #include "data/role/role_screens.h"
+#include "framework/ui_context.h"
 #include "panels/VanTorPanel.h"
 #include "shell/format_number.h"
 #include "shell/texts.h"
@@ -11,7 +12,6 @@
 #include "tables/rows/constants.h"
 #include "tables/rows/recharge.h"
 #include "tables/static_data_center.h"
-#include "ui/framework/ui_context.h"
 
 namespace game {
 namespace {

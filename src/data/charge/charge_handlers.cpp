@@ -7,6 +7,7 @@
 #include "data/role/role_data_center.h"
 #include "data/role/role_screens.h"
 #include "data/system/system_data_center.h"
+#include "framework/panels/open_panel.h"
 #include "panels/UIRedPacketOpenPanel.h"
 #include "panels/UIRedPacketOpenPanel_cash.h"
 #include "panels/UIRedPacketResultPanel.h"
@@ -15,7 +16,6 @@
 #include "shell/pop_tips.h"
 #include "shell/texts.h"
 #include "tables/rows/recharge.h"
-#include "ui/framework/panels/open_panel.h"
 
 namespace game {
 namespace {

@@ -11,7 +11,7 @@
 #include "data/lists.h"
 #include "data/mirror.h"
 #include "data/missing_rows.h"
-#include "data/other_players/other_player_data_center.h"
+#include "data/profiles/other_player_data_center.h"
 #include "data/publish.h"
 #include "data/role/role_data_center.h"
 #include "data/role/self_uid.h"

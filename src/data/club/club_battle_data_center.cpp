@@ -12,14 +12,14 @@
 #include "data/mirror.h"
 #include "data/publish.h"
 #include "data/role/role_data_center.h"
+#include "framework/panels/open_panel.h"
+#include "framework/ui_context.h"
 #include "panels/ClubFBSelectedLevelPanel.h"
 #include "panels/ClubFbResultPanel.h"
 #include "protocol/answers.h"
 #include "protocol/war.h"
 #include "shell/game_state.h"
 #include "shell/screen_slot.h"
-#include "ui/framework/panels/open_panel.h"
-#include "ui/framework/ui_context.h"
 
 namespace game {
 namespace {

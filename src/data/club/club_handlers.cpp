@@ -11,6 +11,8 @@
 #include "data/mirror.h"
 #include "data/open_panels.h"
 #include "data/publish.h"
+#include "framework/panels/open_panel.h"
+#include "framework/ui_context.h"
 #include "panels/ClubCreateUIPanel.h"
 #include "panels/ClubDetailInfoPanel.h"
 #include "panels/ClubDonationReceivedDebrisPanel.h"
@@ -26,8 +28,6 @@
 #include "shell/texts.h"
 #include "shell/toast.h"
 #include "tables/rows/heroes.h"
-#include "ui/framework/panels/open_panel.h"
-#include "ui/framework/ui_context.h"
 
 namespace game {
 namespace {

@@ -9,6 +9,7 @@
 #include "data/missing_rows.h"
 #include "data/open_panels.h"
 #include "data/publish.h"
+#include "framework/panels/open_panel.h"
 #include "panels/ClubRPPickRankListPanel.h"
 #include "panels/ClubRPPickTotalRankPanel.h"
 #include "panels/ClubRPSendTotalRankPanel.h"
@@ -19,7 +20,6 @@
 #include "shell/toast.h"
 #include "tables/rows/clubs.h"
 #include "tables/static_data_center.h"
-#include "ui/framework/panels/open_panel.h"
 
 namespace game {
 namespace {

@@ -11,13 +11,13 @@
 #include "data/publish.h"
 #include "data/role/role_data_center.h"
 #include "engine/base/random.h"
+#include "framework/panels/open_panel.h"
 #include "panels/ClubWarDefensiveFormationPanel.h"
 #include "panels/ClubWarQueryTheMatchPanel.h"
 #include "panels/ClubWarSituationDetailsPanel.h"
 #include "protocol/answers.h"
 #include "shell/texts.h"
 #include "shell/toast.h"
-#include "ui/framework/panels/open_panel.h"
 
 namespace game {
 namespace {

@@ -10,12 +10,12 @@
 #include "data/publish.h"
 #include "data/under_way.h"
 #include "engine/base/log.h"
+#include "framework/panels/open_panel.h"
 #include "panels/CompetitionPanel.h"
 #include "panels/CompetitionSignUpPanel.h"
 #include "protocol/answers.h"
 #include "shell/texts.h"
 #include "shell/toast.h"
-#include "ui/framework/panels/open_panel.h"
 
 namespace game {
 namespace {

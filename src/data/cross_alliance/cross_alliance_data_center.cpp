@@ -14,11 +14,11 @@
 #include "data/role/self_uid.h"
 #include "data/system/system_data_center.h"
 #include "engine/text.h"
+#include "framework/prefs/player_prefer_entries.h"
 #include "shell/server_clock.h"
 #include "shell/texts.h"
 #include "shell/toast.h"
 #include "tables/rows/cross_alliance.h"
-#include "ui/framework/prefs/player_prefer_entries.h"
 
 namespace game {
 namespace {

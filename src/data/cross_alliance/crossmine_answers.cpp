@@ -6,12 +6,12 @@
 #include "data/mirror.h"
 #include "data/publish.h"
 #include "enums/tasks.h"
+#include "framework/panels/open_panel.h"
 #include "panels/UICrossAllianceWarReportPanel.h"
 #include "protocol/answers.h"
 #include "protocol/system.h"
 #include "shell/texts.h"
 #include "tables/rows/cross_alliance.h"
-#include "ui/framework/panels/open_panel.h"
 
 namespace game {
 namespace {

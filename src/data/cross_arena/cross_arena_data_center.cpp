@@ -13,6 +13,8 @@
 #include "data/pvp/pvp_data_center.h"
 #include "data/role/role_data_center.h"
 #include "engine/scene/node.h"
+#include "framework/panels/open_panel.h"
+#include "framework/prefs/player_prefer_entries.h"
 #include "panels/CrossArenaNewSeasonPanel.h"
 #include "panels/CrossArenaPanel.h"
 #include "protocol/answers.h"
@@ -20,8 +22,6 @@
 #include "shell/server_clock.h"
 #include "tables/bands.h"
 #include "tables/rows/cross_arena.h"
-#include "ui/framework/panels/open_panel.h"
-#include "ui/framework/prefs/player_prefer_entries.h"
 
 namespace game {
 namespace {

@@ -8,7 +8,7 @@
 #include "data/charge/charge_data_center.h"
 #include "data/dots/dots.h"
 #include "data/login_timers.h"
-#include "data/rewards/funds.h"
+#include "data/privileges/funds.h"
 #include "data/role/role_data_center.h"
 #include "data/role/role_looks.h"
 #include "data/role/role_screens.h"
@@ -17,6 +17,8 @@
 #include "data/system/game_days.h"
 #include "data/system/system_data_center.h"
 #include "engine/text.h"
+#include "framework/dots/red_points.h"
+#include "framework/prefs/player_prefer_entries.h"
 #include "protocol/arena.h"
 #include "protocol/special_price_shop.h"
 #include "shell/screen_slot.h"
@@ -26,8 +28,6 @@
 #include "tables/rows/constants.h"
 #include "tables/rows/players.h"
 #include "tables/static_data_center.h"
-#include "ui/framework/dots/red_points.h"
-#include "ui/framework/prefs/player_prefer_entries.h"
 
 namespace game {
 namespace {

@@ -4,7 +4,7 @@
 
 #include "core/lifetime.h"
 #include "data/login_timers.h"
-#include "ui/framework/ui_context.h"
+#include "framework/ui_context.h"
 
 namespace game {
 namespace {

@@ -6,12 +6,12 @@
 #include "data/cross_alliance/cross_alliance_data_center.h"
 #include "data/cross_arena/cross_arena_data_center.h"
 #include "data/dots/dots.h"
-#include "data/dungeons/team_fighting_data_center.h"
 #include "data/role/role_data_center.h"
 #include "data/system/system_data_center.h"
+#include "data/team_fights/team_fighting_data_center.h"
+#include "framework/ui_context.h"
 #include "protocol/answers.h"
 #include "shell/script_entries.h"
-#include "ui/framework/ui_context.h"
 
 namespace game {
 namespace {

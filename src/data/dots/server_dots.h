@@ -2,7 +2,7 @@
 
 #include <cstdint>
 
-#include "ui/framework/dots/red_points.h"
+#include "framework/dots/red_points.h"
 
 namespace game {
 

@@ -4,6 +4,7 @@
 #include "data/equipment/equipment_data_center.h"
 #include "data/items/owned.h"
 #include "data/items/rewards.h"
+#include "framework/prefs/player_prefer_entries.h"
 #include "protocol/equip.h"
 #include "shell/pop_tips.h"
 #include "shell/texts.h"
@@ -12,7 +13,6 @@
 #include "tables/rows/constants.h"
 #include "tables/rows/items.h"
 #include "tables/static_data_center.h"
-#include "ui/framework/prefs/player_prefer_entries.h"
 
 namespace game {
 namespace {

@@ -9,6 +9,7 @@
 #include "data/mirror.h"
 #include "data/publish.h"
 #include "engine/http.h"
+#include "framework/operation_log.h"
 #include "protocol/answers.h"
 #include "protocol/send.h"
 #include "shell/download_manager.h"
@@ -17,7 +18,6 @@
 #include "shell/texts.h"
 #include "tables/rows/constants.h"
 #include "tables/static_data_center.h"
-#include "ui/framework/operation_log.h"
 
 namespace game {
 namespace {

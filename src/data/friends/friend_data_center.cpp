@@ -8,11 +8,11 @@
 #include "data/items/rewards.h"
 #include "data/lists.h"
 #include "data/publish.h"
+#include "framework/prefs/player_prefer_entries.h"
 #include "protocol/answers.h"
 #include "shell/server_errors.h"
 #include "shell/texts.h"
 #include "shell/toast.h"
-#include "ui/framework/prefs/player_prefer_entries.h"
 
 namespace game {
 namespace {

@@ -4,13 +4,13 @@
 
 #include "core/lifetime.h"
 #include "data/open_panels.h"
+#include "framework/ui_context.h"
 #include "panels/DialoguePanel.h"
 #include "shell/guide.h"
 #include "shell/screen_slot.h"
 #include "tables/by_column.h"
 #include "tables/rows/battle_scenes.h"
 #include "tables/rows/waves.h"
-#include "ui/framework/ui_context.h"
 
 namespace game {
 namespace {

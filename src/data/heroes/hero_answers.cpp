@@ -6,13 +6,13 @@
 #include "data/heroes/hero_rebirth.h"
 #include "data/heroes/hero_screens.h"
 #include "data/publish.h"
+#include "framework/panels/open_panel.h"
 #include "panels/HeroAwakeningRestitutionPanel.h"
 #include "protocol/answers.h"
 #include "protocol/fate.h"
 #include "shell/screen_slot.h"
 #include "shell/texts.h"
 #include "shell/toast.h"
-#include "ui/framework/panels/open_panel.h"
 
 namespace game {
 namespace {

@@ -4,12 +4,12 @@
 #include "data/activities/operation_activity_data_center.h"
 #include "data/heroes/hero_data_center.h"
 #include "data/publish.h"
+#include "framework/panels/open_panel.h"
+#include "framework/prefs/player_prefer_entries.h"
 #include "panels/HeroContractSignEndingPanel.h"
 #include "shell/server_clock.h"
 #include "tables/rows/constants.h"
 #include "tables/static_data_center.h"
-#include "ui/framework/panels/open_panel.h"
-#include "ui/framework/prefs/player_prefer_entries.h"
 
 namespace game {
 namespace {

@@ -10,11 +10,11 @@
 #include "data/heroes/hero_data_center.h"
 #include "data/heroes/hero_sources.h"
 #include "data/role/role_data_center.h"
+#include "framework/ui_context.h"
 #include "protocol/arena.h"
 #include "tables/rows/constants.h"
 #include "tables/rows/players.h"
 #include "tables/static_data_center.h"
-#include "ui/framework/ui_context.h"
 
 namespace game::HeroDots {
 namespace {

@@ -3,9 +3,9 @@
 #include <algorithm>
 
 #include "data/bag/bag_data_center.h"
-#include "data/crystals/resonance_crystal.h"
 #include "data/heroes/hero_data_center.h"
 #include "data/items/rewards.h"
+#include "data/resonance/resonance_crystal.h"
 #include "data/soul_gear/yuhun_data_center.h"
 #include "enums/items.h"
 

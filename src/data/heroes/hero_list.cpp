@@ -2,7 +2,6 @@
 
 #include "core/lifetime.h"
 #include "core/split.h"
-#include "data/crystals/resonance_crystal.h"
 #include "data/dots/dots.h"
 #include "data/formation/common_formation.h"
 #include "data/heroes/hero_data_center.h"
@@ -10,9 +9,12 @@
 #include "data/heroes/hero_screens.h"
 #include "data/open_panels.h"
 #include "data/publish.h"
+#include "data/resonance/resonance_crystal.h"
 #include "data/role/role_data_center.h"
 #include "data/role/role_screens.h"
 #include "engine/text.h"
+#include "framework/panels/open_panel.h"
+#include "framework/prefs/player_prefer_entries.h"
 #include "panels/SignInPanel.h"
 #include "panels/UIAwakeModelShowPanel.h"
 #include "protocol/equip.h"
@@ -21,8 +23,6 @@
 #include "shell/screen_slot.h"
 #include "tables/rows/constants.h"
 #include "tables/static_data_center.h"
-#include "ui/framework/panels/open_panel.h"
-#include "ui/framework/prefs/player_prefer_entries.h"
 
 namespace game {
 namespace {

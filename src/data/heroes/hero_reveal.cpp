@@ -1,4 +1,4 @@
-#include "data/harem/harem_data_center.h"
+#include "data/companions/harem_data_center.h"
 #include "data/heroes/hero_data_center.h"
 #include "data/heroes/hero_screens.h"
 #include "data/items/reward_popup.h"
@@ -7,12 +7,12 @@
 #include "data/recruit/horoscope_data_center.h"
 #include "data/recruit/recruit_data_center.h"
 #include "data/role/role_data_center.h"
+#include "framework/ui_context.h"
 #include "panels/CommonRewardPanel.h"
 #include "panels/HeroComposeUIPanel.h"
 #include "panels/RecruitPanel.h"
 #include "panels/UITenRecruitHeroPanel.h"
 #include "shell/guide.h"
-#include "ui/framework/ui_context.h"
 
 namespace game {
 namespace {

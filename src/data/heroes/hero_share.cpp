@@ -3,13 +3,13 @@
 #include "core/lifetime.h"
 #include "data/heroes/hero_data_center.h"
 #include "data/role/role_data_center.h"
+#include "framework/panels/open_panel.h"
 #include "panels/TalkPanel.h"
 #include "shell/pop_tips.h"
 #include "shell/texts.h"
 #include "tables/rows/functions.h"
 #include "tables/rows/heroes.h"
 #include "tables/rows/waves.h"
-#include "ui/framework/panels/open_panel.h"
 
 namespace game {
 namespace {

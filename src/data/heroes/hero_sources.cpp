@@ -2,8 +2,8 @@
 
 #include "data/arena/arena_data_center.h"
 #include "data/artifacts/artifact_data_center.h"
-#include "data/dungeons/elite_transcript_data_center.h"
 #include "data/equipment/equipment_data_center.h"
+#include "data/labyrinth/elite_transcript_data_center.h"
 #include "data/ornaments/ornament_data_center.h"
 #include "tables/rows/equipment.h"
 

@@ -7,6 +7,8 @@
 #include "data/role/role_data_center.h"
 #include "data/soul_gear/yuhun_data_center.h"
 #include "engine/text.h"
+#include "framework/panels/open_panel.h"
+#include "framework/ui_context.h"
 #include "panels/ArtifactShowDetailPanel.h"
 #include "panels/HeroAttributePanel.h"
 #include "panels/ITEMPOPTIPS.h"
@@ -18,8 +20,6 @@
 #include "tables/rows/artifacts.h"
 #include "tables/rows/heroes.h"
 #include "tables/rows/ornaments.h"
-#include "ui/framework/panels/open_panel.h"
-#include "ui/framework/ui_context.h"
 
 namespace game::MUtils {
 namespace {

@@ -2,20 +2,20 @@
 
 #include "data/artifacts/artifact_data_center.h"
 #include "data/bag/bag_data_center.h"
+#include "data/beasts/god_beast_data_center.h"
 #include "data/club/club_data_center.h"
-#include "data/events/search_treasure.h"
-#include "data/events/zillionaire_data_center.h"
+#include "data/festival_board/zillionaire_data_center.h"
 #include "data/heroes/hero_data_center.h"
 #include "data/heroes/hero_materials.h"
 #include "data/ornaments/ornament_data_center.h"
 #include "data/pantheon/pantheon_data_center.h"
-#include "data/pets/god_beast_data_center.h"
 #include "data/plane_war/plane_war_data_center.h"
 #include "data/role/role_data_center.h"
 #include "data/skins/skin_data_center.h"
 #include "data/system/stamina.h"
 #include "data/tasks/daily_tasks.h"
-#include "data/towers/double_tower_data_center.h"
+#include "data/treasure_search/search_treasure.h"
+#include "data/twin_towers/double_tower_data_center.h"
 
 namespace game {
 namespace {

@@ -6,12 +6,13 @@
 #include "core/lifetime.h"
 #include "data/cross_alliance/cross_alliance_data_center.h"
 #include "data/cross_arena/cross_arena_data_center.h"
-#include "data/events/golden_data_center.h"
+#include "data/golden_eggs/golden_data_center.h"
 #include "data/heroes/hero_contract.h"
 #include "data/heroes/hero_data_center.h"
 #include "data/items/rewards.h"
 #include "data/open_panels.h"
 #include "data/publish.h"
+#include "framework/ui_context.h"
 #include "panels/CommonRewardPanel.h"
 #include "panels/UIOrnamentPickPanel.h"
 #include "protocol/answers.h"
@@ -19,7 +20,6 @@
 #include "shell/script_entries.h"
 #include "shell/texts.h"
 #include "shell/toast.h"
-#include "ui/framework/ui_context.h"
 
 namespace game {
 namespace {

@@ -6,12 +6,13 @@
 #include "data/formation/common_formation.h"
 #include "data/lists.h"
 #include "data/mirror.h"
-#include "data/other_players/other_player_data_center.h"
+#include "data/profiles/other_player_data_center.h"
 #include "data/publish.h"
 #include "data/pvp/fight_ticket.h"
 #include "data/role/role_screens.h"
 #include "data/system/notification_manager.h"
 #include "engine/base/math.h"
+#include "framework/panels/open_panel.h"
 #include "panels/MineralInfoPanel.h"
 #include "protocol/answers.h"
 #include "protocol/pvp.h"
@@ -20,7 +21,6 @@
 #include "tables/rows/constants.h"
 #include "tables/rows/mines.h"
 #include "tables/static_data_center.h"
-#include "ui/framework/panels/open_panel.h"
 
 namespace game {
 namespace {

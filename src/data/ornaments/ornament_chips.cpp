@@ -3,9 +3,9 @@
 #include "data/missing_rows.h"
 #include "data/ornaments/ornament_data_center.h"
 #include "data/publish.h"
+#include "framework/ui_context.h"
 #include "tables/by_column.h"
 #include "tables/rows/ornaments.h"
-#include "ui/framework/ui_context.h"
 
 namespace game {
 namespace {

@@ -5,6 +5,7 @@
 #include "data/ornaments/ornament_screens.h"
 #include "data/pvp/pvp_data_center.h"
 #include "enums/modes.h"
+#include "framework/panels/open_panel.h"
 #include "panels/ArenaChallenge5TimesResultpanel.h"
 #include "panels/CommonRewardPanel.h"
 #include "panels/OrnamentQiangDuoResultpanel.h"
@@ -12,7 +13,6 @@
 #include "shell/audio_manager.h"
 #include "shell/input_blocker.h"
 #include "shell/screen_slot.h"
-#include "ui/framework/panels/open_panel.h"
 
 namespace game {
 namespace {

@@ -8,11 +8,11 @@
 #include "data/publish.h"
 #include "engine/base/ordered_map.h"
 #include "engine/format.h"
+#include "framework/panels/open_panel.h"
 #include "panels/UIPantheonMainUIPanel.h"
 #include "protocol/answers.h"
 #include "shell/texts.h"
 #include "tables/by_column.h"
-#include "ui/framework/panels/open_panel.h"
 
 namespace game {
 namespace {

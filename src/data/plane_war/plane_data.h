@@ -42,7 +42,7 @@ using PlaneParts = std::vector<Shared<PlaneEquipmentData>>;
 // The group of each slot of a kind; empty for an unknown kind.
 std::span<const int32_t> PlaneSlotGroups(int32_t eType);
 
-// The player's airship. Its model is shown by ui/widgets/stage/plane_model.h.
+// The player's airship. Its model is shown by widgets/stage/plane_model.h.
 struct PlaneData {
   Shared<PlaneTalentData> GetTalentDataByType(int32_t tType) const;  // null without such a line
   int32_t GetTalentNumByType(int32_t tType) const;

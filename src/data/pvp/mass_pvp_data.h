@@ -3,7 +3,7 @@
 #include <cstdint>
 #include <vector>
 
-#include "data/dungeons/lent_heroes.h"
+#include "data/pvp/lent_heroes.h"
 
 namespace game {
 

@@ -8,14 +8,14 @@
 #include "data/open_panels.h"
 #include "data/publish.h"
 #include "enums/items.h"
+#include "framework/panels/open_panel.h"
+#include "framework/prefs/player_prefer_entries.h"
 #include "panels/HoroscopeBagPanel.h"
 #include "panels/HoroscopeRewardPanel.h"
 #include "protocol/answers.h"
 #include "tables/by_column.h"
 #include "tables/rows/artifacts.h"
 #include "tables/rows/wishes.h"
-#include "ui/framework/panels/open_panel.h"
-#include "ui/framework/prefs/player_prefer_entries.h"
 
 namespace game {
 namespace {

@@ -7,12 +7,12 @@
 #include "data/role/role_data_center.h"
 #include "data/system/system_data_center.h"
 #include "engine/text.h"
+#include "framework/prefs/player_prefer_entries.h"
 #include "protocol/answers.h"
 #include "shell/guide.h"
 #include "shell/server_clock.h"
 #include "shell/texts.h"
 #include "tables/rows/events.h"
-#include "ui/framework/prefs/player_prefer_entries.h"
 
 namespace game {
 namespace {

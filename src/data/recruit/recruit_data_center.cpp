@@ -10,14 +10,14 @@
 #include "data/lists.h"
 #include "data/publish.h"
 #include "data/role/role_data_center.h"
+#include "framework/panels/open_panel.h"
+#include "framework/ui_context.h"
 #include "panels/RecruitResultPanel.h"
 #include "protocol/answers.h"
 #include "shell/server_clock.h"
 #include "tables/rows/heroes.h"
 #include "tables/rows/recharge.h"
 #include "tables/rows/recruit.h"
-#include "ui/framework/panels/open_panel.h"
-#include "ui/framework/ui_context.h"
 
 namespace game {
 namespace {

@@ -5,10 +5,10 @@
 #include "data/lists.h"
 #include "data/role/role_data_center.h"
 #include "data/system/system_data_center.h"
+#include "framework/panels/open_panel.h"
+#include "framework/prefs/player_prefer_entries.h"
 #include "panels/UIRecruitEggPanel.h"
 #include "shell/server_clock.h"
-#include "ui/framework/panels/open_panel.h"
-#include "ui/framework/prefs/player_prefer_entries.h"
 
 namespace game {
 namespace {

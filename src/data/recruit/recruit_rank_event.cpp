@@ -4,6 +4,7 @@
 #include "data/open_panels.h"
 #include "data/recruit/horoscope_data_center.h"
 #include "data/role/role_data_center.h"
+#include "framework/panels/open_panel.h"
 #include "panels/DirectionalRecruitPanel.h"
 #include "panels/NewRecruitRankingPanel.h"
 #include "panels/RecruitPanel.h"
@@ -14,7 +15,6 @@
 #include "tables/rows/constants.h"
 #include "tables/rows/functions.h"
 #include "tables/static_data_center.h"
-#include "ui/framework/panels/open_panel.h"
 
 namespace game {
 namespace {

@@ -3,14 +3,15 @@
 
 #include "core/lifetime.h"
 #include "core/split.h"
+#include "data/daily_trials/daily_instance_data_center.h"
 #include "data/dots/city_dots.h"
-#include "data/dungeons/daily_instance_data_center.h"
 #include "data/mail/mail_data_center.h"
 #include "data/mirror.h"
 #include "data/publish.h"
 #include "data/role/role_data_center.h"
 #include "data/role/role_screens.h"
 #include "engine/text.h"
+#include "framework/ui_context.h"
 #include "protocol/arena.h"
 #include "protocol/climb.h"
 #include "protocol/mystery_shop.h"
@@ -27,7 +28,6 @@
 #include "tables/rows/constants.h"
 #include "tables/rows/functions.h"
 #include "tables/static_data_center.h"
-#include "ui/framework/ui_context.h"
 
 namespace game {
 namespace {

@@ -6,6 +6,8 @@
 #include "data/role/role_data_center.h"
 #include "data/role/role_screens.h"
 #include "data/shop/shop_data_center.h"
+#include "framework/panels/open_panel.h"
+#include "framework/ui_context.h"
 #include "panels/BindAccountRegistpanel.h"
 #include "panels/RenamePanel.h"
 #include "protocol/answers.h"
@@ -20,8 +22,6 @@
 #include "shell/pop_tips.h"
 #include "shell/screen_slot.h"
 #include "shell/texts.h"
-#include "ui/framework/panels/open_panel.h"
-#include "ui/framework/ui_context.h"
 
 namespace game {
 namespace {

@@ -6,6 +6,7 @@
 #include "data/mirror.h"
 #include "data/publish.h"
 #include "data/role/role_data_center.h"
+#include "framework/panels/open_panel.h"
 #include "panels/YuHunShareShowPanel.h"
 #include "protocol/answers.h"
 #include "protocol/yuhun.h"
@@ -14,7 +15,6 @@
 #include "tables/rows/constants.h"
 #include "tables/rows/recharge.h"
 #include "tables/static_data_center.h"
-#include "ui/framework/panels/open_panel.h"
 
 namespace game {
 namespace {

@@ -4,11 +4,11 @@
 #include "core/durations.h"
 #include "data/role/role_data_center.h"
 #include "data/system/system_data_center.h"
+#include "framework/prefs/player_prefer_entries.h"
 #include "shell/format_time.h"
 #include "shell/server_clock.h"
 #include "tables/rows/constants.h"
 #include "tables/static_data_center.h"
-#include "ui/framework/prefs/player_prefer_entries.h"
 
 namespace game::MUtils {
 namespace {

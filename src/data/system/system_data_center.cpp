@@ -8,10 +8,10 @@
 #include "data/role/role_screens.h"
 #include "data/system/game_days.h"
 #include "engine/format.h"
+#include "framework/prefs/player_prefer_entries.h"
 #include "net/wire.h"
 #include "shell/format_time.h"
 #include "shell/server_clock.h"
-#include "ui/framework/prefs/player_prefer_entries.h"
 
 namespace game {
 namespace {

@@ -8,14 +8,14 @@
 #include "data/publish.h"
 #include "data/role/role_data_center.h"
 #include "data/under_way.h"
+#include "framework/panels/open_panel.h"
+#include "framework/ui_context.h"
 #include "panels/EquipmentDecomposRewardPanel.h"
 #include "panels/EquipmentTalentPanel.h"
 #include "protocol/answers.h"
 #include "shell/texts.h"
 #include "shell/toast.h"
 #include "tables/rows/recharge.h"
-#include "ui/framework/panels/open_panel.h"
-#include "ui/framework/ui_context.h"
 
 namespace game {
 namespace {

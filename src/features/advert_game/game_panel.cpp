@@ -1,12 +1,12 @@
 #include "engine/scene/world.h"
 #include "engine/ui/tween.h"
 #include "features/advert_game/game_scene.h"
+#include "framework/panels/panel_class.h"
+#include "framework/panels/panel_sample.h"
 #include "panels/AdvertRoulettePanel.h"
 #include "panels/UIADGamePanel.h"
 #include "shell/game_state.h"
 #include "shell/texts.h"
-#include "ui/framework/panels/panel_class.h"
-#include "ui/framework/panels/panel_sample.h"
 
 namespace game::advert_game {
 namespace {

@@ -3,12 +3,12 @@
 #include "data/publish.h"
 #include "engine/animation/easing.h"
 #include "engine/scene/world.h"
+#include "framework/panels/open_panel.h"
 #include "panels/FbJieSuanUIpanel.h"
 #include "protocol/war.h"
 #include "shell/audio_manager.h"
 #include "shell/game_state.h"
 #include "shell/screen_slot.h"
-#include "ui/framework/panels/open_panel.h"
 
 namespace game::advert_game {
 namespace {

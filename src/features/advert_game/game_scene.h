@@ -4,10 +4,10 @@
 #include "engine/ui/sprite.h"
 #include "features/advert_game/shooting.h"
 #include "features/results/public/ad_game_scene.h"
-#include "ui/widgets/effects/particle_effect.h"
-#include "ui/widgets/live_values.h"
-#include "ui/widgets/scene/visited_scene.h"
-#include "ui/widgets/stage/model.h"
+#include "widgets/effects/particle_effect.h"
+#include "widgets/live_values.h"
+#include "widgets/scene/visited_scene.h"
+#include "widgets/stage/model.h"
 
 namespace game::advert_game {
 

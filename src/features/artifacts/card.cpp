@@ -9,9 +9,9 @@
 #include "tables/rows/constants.h"
 #include "tables/rows/heroes.h"
 #include "tables/static_data_center.h"
-#include "ui/widgets/items/item_marks.h"
-#include "ui/widgets/parts.h"
-#include "ui/widgets/texts/attribute_line.h"
+#include "widgets/items/item_marks.h"
+#include "widgets/parts.h"
+#include "widgets/texts/attribute_line.h"
 
 namespace game::artifacts {
 

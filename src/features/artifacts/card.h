@@ -5,7 +5,7 @@
 #include "data/artifacts/artifact_data_center.h"
 #include "engine/ui/label.h"
 #include "enums/heroes.h"
-#include "ui/widgets/items/icon_ctrl.h"
+#include "widgets/items/icon_ctrl.h"
 
 // What the artifact screens share.
 namespace game::artifacts {

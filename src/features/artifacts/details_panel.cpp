@@ -1,7 +1,10 @@
-#include "data/crystals/artifact_crystal.h"
 #include "data/lists.h"
+#include "data/resonance/artifact_crystal.h"
 #include "features/artifacts/pages.h"
 #include "features/artifacts/public/artifacts.h"
+#include "framework/panels/open_panel.h"
+#include "framework/panels/panel_class.h"
+#include "framework/panels/panel_sample.h"
 #include "panels/ArtifactDetailsPanel.h"
 #include "panels/ArtifactInheritancePanel.h"
 #include "panels/ArtifactPreviewNextArtifactPanel.h"
@@ -9,11 +12,8 @@
 #include "shell/ask.h"
 #include "shell/toast.h"
 #include "tables/rows/artifacts.h"
-#include "ui/framework/panels/open_panel.h"
-#include "ui/framework/panels/panel_class.h"
-#include "ui/framework/panels/panel_sample.h"
-#include "ui/widgets/buttons/pager.h"
-#include "ui/widgets/buttons/tabs.h"
+#include "widgets/buttons/pager.h"
+#include "widgets/buttons/tabs.h"
 
 namespace game::artifacts {
 

@@ -2,6 +2,9 @@
 #include "data/heroes/hero_data_center.h"
 #include "data/lists.h"
 #include "features/artifacts/card.h"
+#include "framework/panels/open_panel.h"
+#include "framework/panels/panel_class.h"
+#include "framework/panels/panel_sample.h"
 #include "panels/ArtifactInheritanceInfoPanel.h"
 #include "panels/ArtifactInheritancePanel.h"
 #include "panels/ArtifactSplitResultPanel.h"
@@ -10,12 +13,9 @@
 #include "shell/toast.h"
 #include "tables/rows/artifacts.h"
 #include "tables/rows/heroes.h"
-#include "ui/framework/panels/open_panel.h"
-#include "ui/framework/panels/panel_class.h"
-#include "ui/framework/panels/panel_sample.h"
-#include "ui/widgets/grid/super_grid.h"
-#include "ui/widgets/items/award_grid.h"
-#include "ui/widgets/items/price.h"
+#include "widgets/grid/super_grid.h"
+#include "widgets/items/award_grid.h"
+#include "widgets/items/price.h"
 
 namespace game::artifacts {
 namespace {

@@ -1,9 +1,12 @@
-#include "data/crystals/artifact_crystal.h"
 #include "data/heroes/hero_data_center.h"
 #include "data/items/item_tips.h"
 #include "data/open_panels.h"
+#include "data/resonance/artifact_crystal.h"
 #include "features/artifacts/card.h"
 #include "features/artifacts/public/artifacts.h"
+#include "framework/panels/open_panel.h"
+#include "framework/panels/panel_class.h"
+#include "framework/panels/panel_sample.h"
 #include "panels/ArtifactBagPanel.h"
 #include "panels/ArtifactDetailsPanel.h"
 #include "panels/ArtifactShowDetailPanel.h"
@@ -11,10 +14,7 @@
 #include "protocol/artifact.h"
 #include "shell/texts.h"
 #include "tables/rows/artifacts.h"
-#include "ui/framework/panels/open_panel.h"
-#include "ui/framework/panels/panel_class.h"
-#include "ui/framework/panels/panel_sample.h"
-#include "ui/widgets/grid/super_grid.h"
+#include "widgets/grid/super_grid.h"
 
 namespace game::artifacts {
 namespace {

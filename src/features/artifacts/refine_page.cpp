@@ -5,6 +5,7 @@
 #include "engine/ui/toggle.h"
 #include "features/artifacts/pages.h"
 #include "features/artifacts/refine_rules.h"
+#include "framework/panels/open_panel.h"
 #include "panels/ArtifactAutomaticPanel.h"
 #include "panels/ArtifactRefinePreviewPanel.h"
 #include "protocol/artifact.h"
@@ -14,9 +15,8 @@
 #include "tables/rows/artifacts.h"
 #include "tables/rows/constants.h"
 #include "tables/static_data_center.h"
-#include "ui/framework/panels/open_panel.h"
-#include "ui/widgets/effects/particle_effect.h"
-#include "ui/widgets/items/price.h"
+#include "widgets/effects/particle_effect.h"
+#include "widgets/items/price.h"
 
 namespace game::artifacts {
 namespace {

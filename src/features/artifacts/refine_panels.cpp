@@ -3,14 +3,14 @@
 #include "data/lists.h"
 #include "features/artifacts/card.h"
 #include "features/artifacts/refine_rules.h"
+#include "framework/panels/panel_class.h"
+#include "framework/panels/panel_sample.h"
 #include "panels/ArtifactAutomaticPanel.h"
 #include "panels/ArtifactRefinePreviewPanel.h"
 #include "protocol/artifact.h"
 #include "shell/ask.h"
 #include "shell/toast.h"
-#include "ui/framework/panels/panel_class.h"
-#include "ui/framework/panels/panel_sample.h"
-#include "ui/widgets/grid/super_grid.h"
+#include "widgets/grid/super_grid.h"
 
 namespace game::artifacts {
 namespace {

@@ -9,13 +9,13 @@
 #include "data/lists.h"
 #include "engine/text.h"
 #include "features/artifacts/card.h"
+#include "framework/prefs/player_prefer_entries.h"
 #include "shell/server_clock.h"
 #include "shell/texts.h"
 #include "tables/by_column.h"
 #include "tables/rows/artifacts.h"
 #include "tables/rows/constants.h"
 #include "tables/static_data_center.h"
-#include "ui/framework/prefs/player_prefer_entries.h"
 
 namespace game::artifacts {
 

@@ -1,4 +1,4 @@
-#include "data/crystals/artifact_crystal.h"
+#include "data/resonance/artifact_crystal.h"
 #include "engine/ui/progress_bar.h"
 #include "features/artifacts/pages.h"
 #include "protocol/artifact.h"
@@ -6,9 +6,9 @@
 #include "tables/rows/artifacts.h"
 #include "tables/rows/constants.h"
 #include "tables/static_data_center.h"
-#include "ui/widgets/effects/particle_effect.h"
-#include "ui/widgets/items/price.h"
-#include "ui/widgets/texts/gain_animation.h"
+#include "widgets/effects/particle_effect.h"
+#include "widgets/items/price.h"
+#include "widgets/texts/gain_animation.h"
 
 namespace game::artifacts {
 namespace {

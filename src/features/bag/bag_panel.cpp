@@ -14,15 +14,15 @@
 #include "features/bag/public/bag_page.h"
 #include "features/city/public/screens.h"
 #include "features/guide/public/mount_point.h"
+#include "framework/panels/panel_class.h"
+#include "framework/panels/panel_sample.h"
 #include "panels/BagPanel.h"
 #include "panels/ItemRecruitPanel.h"
 #include "tables/rows/constants.h"
 #include "tables/static_data_center.h"
-#include "ui/framework/panels/panel_class.h"
-#include "ui/framework/panels/panel_sample.h"
-#include "ui/widgets/buttons/tabs.h"
-#include "ui/widgets/grid/super_grid.h"
-#include "ui/widgets/items/bag_item.h"
+#include "widgets/buttons/tabs.h"
+#include "widgets/grid/super_grid.h"
+#include "widgets/items/bag_item.h"
 
 namespace game::bag {
 namespace {

@@ -2,6 +2,8 @@
 #include "data/heroes/hero_data_center.h"
 #include "data/role/role_data_center.h"
 #include "features/bag/use_rules.h"
+#include "framework/panels/panel_class.h"
+#include "framework/panels/panel_sample.h"
 #include "panels/BagBatchUse.h"
 #include "panels/BagMulSell.h"
 #include "panels/UISynthesePanel.h"
@@ -10,11 +12,9 @@
 #include "shell/toast.h"
 #include "tables/rows/constants.h"
 #include "tables/static_data_center.h"
-#include "ui/framework/panels/panel_class.h"
-#include "ui/framework/panels/panel_sample.h"
-#include "ui/widgets/buttons/button3.h"
-#include "ui/widgets/buttons/count_stepper.h"
-#include "ui/widgets/items/bag_item.h"
+#include "widgets/buttons/button3.h"
+#include "widgets/buttons/count_stepper.h"
+#include "widgets/items/bag_item.h"
 
 namespace game::bag {
 namespace {

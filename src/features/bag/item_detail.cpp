@@ -11,6 +11,7 @@
 #include "engine/scene/component_class.h"
 #include "features/bag/use_rules.h"
 #include "features/city/public/screens.h"
+#include "framework/panels/open_panel.h"
 #include "panels/BagBatchUse.h"
 #include "panels/BagMulSell.h"
 #include "panels/GiftpackageChoosePanel.h"
@@ -22,9 +23,8 @@
 #include "shell/toast.h"
 #include "tables/rows/heroes.h"
 #include "tables/rows/skins.h"
-#include "ui/framework/panels/open_panel.h"
-#include "ui/widgets/items/bag_item.h"
-#include "ui/widgets/parts.h"
+#include "widgets/items/bag_item.h"
+#include "widgets/parts.h"
 
 namespace game::bag {
 namespace {

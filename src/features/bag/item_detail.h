@@ -4,9 +4,9 @@
 #include "engine/scene/component.h"
 #include "engine/scene/field.h"
 #include "engine/ui/label.h"
-#include "ui/widgets/buttons/button3.h"
-#include "ui/widgets/items/icon_ctrl.h"
-#include "ui/widgets/texts/count_down_timer.h"
+#include "widgets/buttons/button3.h"
+#include "widgets/items/icon_ctrl.h"
+#include "widgets/texts/count_down_timer.h"
 
 namespace game::bag {
 

@@ -5,7 +5,7 @@
 #include "shell/audio_manager.h"
 #include "shell/guide.h"
 #include "shell/texts.h"
-#include "ui/widgets/buttons/button3.h"
+#include "widgets/buttons/button3.h"
 
 namespace game::battle_hud {
 namespace {

@@ -4,6 +4,9 @@
 #include "engine/ui/sprite.h"
 #include "features/battle_hud/battle_effects.h"
 #include "features/battle_hud/posted_panel.h"
+#include "framework/panels/open_panel.h"
+#include "framework/panels/panel_class.h"
+#include "framework/panels/panel_sample.h"
 #include "panels/BattlePanel.h"
 #include "panels/UIBattlePausePanel.h"
 #include "shell/game_state.h"
@@ -11,9 +14,6 @@
 #include "shell/screen_slot.h"
 #include "shell/texts.h"
 #include "shell/tokens.h"
-#include "ui/framework/panels/open_panel.h"
-#include "ui/framework/panels/panel_class.h"
-#include "ui/framework/panels/panel_sample.h"
 
 namespace game::battle_hud {
 namespace {

@@ -8,13 +8,13 @@
 #include "engine/text.h"
 #include "features/battle_hud/hud_part.h"
 #include "features/battle_hud/public/chatter.h"
+#include "framework/anim/expression_text.h"
 #include "shell/screen_slot.h"
 #include "shell/texts.h"
 #include "tables/by_column.h"
 #include "tables/rows/bubbles.h"
 #include "tables/rows/heroes.h"
 #include "tables/rows/monsters.h"
-#include "ui/framework/anim/expression_text.h"
 
 namespace game::battle_hud {
 namespace {

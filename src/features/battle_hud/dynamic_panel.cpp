@@ -4,13 +4,13 @@
 #include "battle/sim/wave_spawn.h"
 #include "engine/scene/world.h"
 #include "features/battle_hud/posted_panel.h"
+#include "framework/panels/open_panel.h"
 #include "panels/MonsterTutorial.h"
 #include "shell/texts.h"
 #include "tables/rows/skills.h"
 #include "tables/rows/waves.h"
 #include "tables/static_data_center.h"
-#include "ui/framework/panels/open_panel.h"
-#include "ui/widgets/pictures/image_ctrl.h"
+#include "widgets/pictures/image_ctrl.h"
 
 namespace game::battle_hud {
 namespace {

@@ -12,8 +12,8 @@
 #include "shell/toast.h"
 #include "tables/rows/constants.h"
 #include "tables/rows/heroes.h"
-#include "ui/widgets/heroes/hero_portrait.h"
-#include "ui/widgets/pictures/texture_ctrl.h"
+#include "widgets/heroes/hero_portrait.h"
+#include "widgets/pictures/texture_ctrl.h"
 
 namespace game::battle_hud {
 namespace {

@@ -7,8 +7,8 @@
 #include "battle/view/running_battle.h"
 #include "engine/ui/label.h"
 #include "enums/functions.h"
-#include "ui/widgets/live_values.h"
-#include "ui/widgets/screen_points.h"
+#include "widgets/live_values.h"
+#include "widgets/screen_points.h"
 
 namespace game::battle_hud {
 

@@ -11,9 +11,9 @@
 #include "tables/rows/daily_instance.h"
 #include "tables/rows/monsters.h"
 #include "tables/rows/waves.h"
-#include "ui/widgets/effects/particle_effect.h"
-#include "ui/widgets/parts.h"
-#include "ui/widgets/pictures/image_ctrl.h"
+#include "widgets/effects/particle_effect.h"
+#include "widgets/parts.h"
+#include "widgets/pictures/image_ctrl.h"
 
 namespace game::battle_hud {
 namespace {

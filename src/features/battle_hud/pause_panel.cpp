@@ -1,11 +1,11 @@
 #include "engine/ui/sprite.h"
 #include "features/battle_hud/hud_part.h"
+#include "framework/panels/panel_class.h"
 #include "panels/UIBattlePausePanel.h"
 #include "shell/audio_manager.h"
 #include "shell/game_state.h"
 #include "shell/texts.h"
 #include "shell/tokens.h"
-#include "ui/framework/panels/panel_class.h"
 
 namespace game::battle_hud {
 namespace {

@@ -3,11 +3,12 @@
 #include "battle/sim/posts.h"
 #include "battle/view/level_manager_battle.h"
 #include "data/club/club_battle_data_center.h"
-#include "data/dungeons/team_fighting_data_center.h"
-#include "data/dungeons/warhighest_data_center.h"
 #include "data/role/role_data_center.h"
+#include "data/team_fights/team_fighting_data_center.h"
+#include "data/war_highest/warhighest_data_center.h"
 #include "engine/draw/screen.h"
 #include "features/battle_hud/level_score.h"
+#include "framework/panels/open_panel.h"
 #include "panels/FormationPanel.h"
 #include "panels/PVEPanel_CampTip.h"
 #include "panels/RecruitPanel.h"
@@ -23,7 +24,6 @@
 #include "tables/rows/war_highest.h"
 #include "tables/rows/waves.h"
 #include "tables/static_data_center.h"
-#include "ui/framework/panels/open_panel.h"
 
 namespace game::battle_hud {
 namespace {

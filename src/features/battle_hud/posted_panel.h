@@ -2,7 +2,7 @@
 
 #include "features/battle_hud/hud_part.h"
 #include "features/guide/public/background_drag_tip.h"
-#include "ui/widgets/buttons/button3.h"
+#include "widgets/buttons/button3.h"
 
 namespace game::battle_hud {
 

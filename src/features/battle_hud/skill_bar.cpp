@@ -12,8 +12,8 @@
 #include "shell/toast.h"
 #include "tables/rows/constants.h"
 #include "tables/rows/skills.h"
-#include "ui/widgets/heroes/hero_portrait.h"
-#include "ui/widgets/pictures/image_ctrl.h"
+#include "widgets/heroes/hero_portrait.h"
+#include "widgets/pictures/image_ctrl.h"
 
 namespace game::battle_hud {
 namespace {

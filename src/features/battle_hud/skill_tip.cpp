@@ -2,12 +2,12 @@
 
 #include "battle/sim/actors/hero.h"
 #include "battle/sim/skills/skill_holder.h"
-#include "data/crystals/resonance_crystal.h"
+#include "data/resonance/resonance_crystal.h"
 #include "engine/scene/palette.h"
 #include "shell/texts.h"
 #include "tables/rows/heroes.h"
 #include "tables/rows/skills.h"
-#include "ui/widgets/pictures/image_ctrl.h"
+#include "widgets/pictures/image_ctrl.h"
 
 namespace game::battle_hud {
 

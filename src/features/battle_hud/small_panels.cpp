@@ -1,5 +1,6 @@
 #include "engine/scene/world.h"
 #include "features/battle_hud/hud_part.h"
+#include "framework/panels/panel_class.h"
 #include "panels/FbEmptyTowerTip.h"
 #include "panels/StatueBattleStartSkillPanel.h"
 #include "panels/StatueBattleStartSkillReleasePanel.h"
@@ -7,9 +8,8 @@
 #include "shell/texts.h"
 #include "tables/rows/skills.h"
 #include "tables/rows/statues.h"
-#include "ui/framework/panels/panel_class.h"
-#include "ui/widgets/pictures/image_ctrl.h"
-#include "ui/widgets/pictures/texture_ctrl.h"
+#include "widgets/pictures/image_ctrl.h"
+#include "widgets/pictures/texture_ctrl.h"
 
 namespace game::battle_hud {
 namespace {

@@ -1,4 +1,6 @@
 #include "features/battle_hud/hud_part.h"
+#include "framework/panels/panel_class.h"
+#include "framework/panels/panel_sample.h"
 #include "panels/MonsterTutorial.h"
 #include "panels/UIBattleTutorialPanel.h"
 #include "shell/game_state.h"
@@ -8,10 +10,8 @@
 #include "tables/rows/monsters.h"
 #include "tables/rows/skills.h"
 #include "tables/rows/waves.h"
-#include "ui/framework/panels/panel_class.h"
-#include "ui/framework/panels/panel_sample.h"
-#include "ui/widgets/pictures/texture_ctrl.h"
-#include "ui/widgets/stage/display_model_manager.h"
+#include "widgets/pictures/texture_ctrl.h"
+#include "widgets/stage/display_model_manager.h"
 
 namespace game::battle_hud {
 namespace {

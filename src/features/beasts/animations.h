@@ -5,8 +5,8 @@
 #include "engine/base/signal.h"
 #include "engine/scene/world.h"
 #include "engine/ui/sprite.h"
-#include "ui/framework/anim/part_motions.h"
-#include "ui/widgets/effects/particle_effect.h"
+#include "framework/anim/part_motions.h"
+#include "widgets/effects/particle_effect.h"
 
 // What happens to pictures of the great beast. A slow frame moves them on by kLongestStep at most.
 namespace game::beasts {

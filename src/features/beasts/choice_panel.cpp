@@ -1,14 +1,14 @@
 #include <algorithm>
 
-#include "data/pets/soul_rules.h"
+#include "data/beasts/soul_rules.h"
 #include "features/beasts/souls.h"
 #include "features/guide/public/mount_point.h"
+#include "framework/panels/panel_class.h"
+#include "framework/panels/panel_sample.h"
 #include "panels/ChooseBeastSoulPanel.h"
 #include "tables/rows/pets.h"
-#include "ui/framework/panels/panel_class.h"
-#include "ui/framework/panels/panel_sample.h"
-#include "ui/widgets/buttons/button3.h"
-#include "ui/widgets/grid/super_grid.h"
+#include "widgets/buttons/button3.h"
+#include "widgets/grid/super_grid.h"
 
 namespace game::beasts {
 namespace {

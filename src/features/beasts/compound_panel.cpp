@@ -1,14 +1,17 @@
 #include <algorithm>
 
+#include "data/beasts/soul_rules.h"
 #include "data/heroes/hero_texts.h"
 #include "data/items/item_tips.h"
 #include "data/items/reward_popup.h"
 #include "data/lists.h"
 #include "data/mirror.h"
-#include "data/pets/soul_rules.h"
 #include "data/role/role_data_center.h"
 #include "data/under_way.h"
 #include "features/beasts/souls.h"
+#include "framework/panels/open_panel.h"
+#include "framework/panels/panel_class.h"
+#include "framework/panels/panel_sample.h"
 #include "panels/BeastSoulDetailPanel.h"
 #include "panels/CompoundBeastSoulPanel.h"
 #include "panels/RoleGodBeastDetailPanel.h"
@@ -21,14 +24,11 @@
 #include "tables/by_column.h"
 #include "tables/rows/pets.h"
 #include "tables/rows/recharge.h"
-#include "ui/framework/panels/open_panel.h"
-#include "ui/framework/panels/panel_class.h"
-#include "ui/framework/panels/panel_sample.h"
-#include "ui/widgets/effects/particle_effect.h"
-#include "ui/widgets/grid/super_grid.h"
-#include "ui/widgets/items/price.h"
-#include "ui/widgets/parts.h"
-#include "ui/widgets/texts/attribute_line.h"
+#include "widgets/effects/particle_effect.h"
+#include "widgets/grid/super_grid.h"
+#include "widgets/items/price.h"
+#include "widgets/parts.h"
+#include "widgets/texts/attribute_line.h"
 
 namespace game::beasts {
 namespace {

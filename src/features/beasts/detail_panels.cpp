@@ -1,12 +1,12 @@
 #include "features/beasts/souls.h"
+#include "framework/panels/panel_class.h"
+#include "framework/panels/panel_sample.h"
 #include "panels/BeastSoulDetailPanel.h"
 #include "panels/RoleGodBeastDetailPanel.h"
 #include "protocol/common.h"
 #include "shell/texts.h"
 #include "tables/rows/pets.h"
-#include "ui/framework/panels/panel_class.h"
-#include "ui/framework/panels/panel_sample.h"
-#include "ui/widgets/players/beast_icon.h"
+#include "widgets/players/beast_icon.h"
 
 namespace game::beasts {
 namespace {

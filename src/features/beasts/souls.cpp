@@ -3,11 +3,11 @@
 #include "data/heroes/hero_texts.h"
 #include "data/items/quality.h"
 #include "engine/scene/component_class.h"
+#include "framework/panels/open_panel.h"
 #include "panels/ChooseBeastSoulPanel.h"
 #include "shell/texts.h"
 #include "tables/rows/pets.h"
-#include "ui/framework/panels/open_panel.h"
-#include "ui/widgets/parts.h"
+#include "widgets/parts.h"
 
 namespace game::beasts {
 

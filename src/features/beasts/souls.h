@@ -2,8 +2,8 @@
 
 #include <string>
 
-#include "data/pets/god_beast_data_center.h"
-#include "ui/widgets/items/icon_ctrl.h"
+#include "data/beasts/god_beast_data_center.h"
+#include "widgets/items/icon_ctrl.h"
 
 namespace game::beasts {
 

@@ -1,10 +1,10 @@
 #include "engine/ui/label.h"
+#include "framework/panels/panel_class.h"
 #include "panels/PVEPanel_CampTip.h"
 #include "shell/texts.h"
 #include "shell/tokens.h"
 #include "tables/rows/camps.h"
-#include "ui/framework/panels/panel_class.h"
-#include "ui/widgets/pictures/texture_ctrl.h"
+#include "widgets/pictures/texture_ctrl.h"
 
 namespace game::campaign {
 namespace {

@@ -6,15 +6,15 @@
 #include "data/role/role_data_center.h"
 #include "engine/scene/component_class.h"
 #include "features/campaign/level_panel.h"
+#include "framework/anim/entrance.h"
 #include "shell/texts.h"
 #include "shell/toast.h"
 #include "tables/rows/waves.h"
 #include "tables/rules/waves.h"
-#include "ui/framework/anim/entrance.h"
-#include "ui/widgets/grid/super_grid_item.h"
-#include "ui/widgets/money/money_bar.h"
-#include "ui/widgets/parts.h"
-#include "ui/widgets/pictures/texture_ctrl.h"
+#include "widgets/grid/super_grid_item.h"
+#include "widgets/money/money_bar.h"
+#include "widgets/parts.h"
+#include "widgets/pictures/texture_ctrl.h"
 
 namespace game::campaign {
 namespace {

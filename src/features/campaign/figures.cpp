@@ -3,7 +3,7 @@
 #include "data/formation/common_formation.h"
 #include "data/heroes/hero_data_center.h"
 #include "engine/scene/node.h"
-#include "ui/widgets/stage/model.h"
+#include "widgets/stage/model.h"
 
 namespace game::campaign {
 

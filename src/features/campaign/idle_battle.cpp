@@ -4,13 +4,13 @@
 #include "data/lists.h"
 #include "engine/scene/component_class.h"
 #include "features/campaign/figures.h"
+#include "framework/anim/capped_time.h"
 #include "shell/audio_manager.h"
 #include "shell/server_clock.h"
 #include "tables/rows/heroes.h"
 #include "tables/rows/monsters.h"
 #include "tables/rows/waves.h"
 #include "tables/static_data_center.h"
-#include "ui/framework/anim/capped_time.h"
 
 namespace game::campaign {
 namespace {

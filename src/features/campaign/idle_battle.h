@@ -6,8 +6,8 @@
 #include "engine/base/random.h"
 #include "engine/scene/component.h"
 #include "engine/scene/field.h"
-#include "ui/widgets/pictures/texture_ctrl.h"
-#include "ui/widgets/stage/model.h"
+#include "widgets/pictures/texture_ctrl.h"
+#include "widgets/stage/model.h"
 
 namespace game {
 struct EffectTemplateVO;

@@ -6,6 +6,8 @@
 #include "data/role/role_data_center.h"
 #include "engine/scene/component_class.h"
 #include "features/campaign/stage_actions.h"
+#include "framework/anim/capped_time.h"
+#include "framework/panels/open_panel.h"
 #include "panels/FbIdleAwardPanel.h"
 #include "panels/FbWaveDetailAwardpanel.h"
 #include "shell/script_entries.h"
@@ -13,9 +15,7 @@
 #include "tables/rows/idle.h"
 #include "tables/rows/waves.h"
 #include "tables/rules/waves.h"
-#include "ui/framework/anim/capped_time.h"
-#include "ui/framework/panels/open_panel.h"
-#include "ui/widgets/parts.h"
+#include "widgets/parts.h"
 
 namespace game::campaign {
 namespace {

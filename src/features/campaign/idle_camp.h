@@ -7,9 +7,9 @@
 #include "engine/scene/field.h"
 #include "engine/ui/label.h"
 #include "engine/ui/sprite.h"
-#include "ui/framework/anim/entrance.h"
-#include "ui/widgets/grid/super_grid.h"
-#include "ui/widgets/items/icon_ctrl.h"
+#include "framework/anim/entrance.h"
+#include "widgets/grid/super_grid.h"
+#include "widgets/items/icon_ctrl.h"
 
 namespace game {
 struct IdleearnTemplateVO;

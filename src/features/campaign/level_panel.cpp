@@ -7,6 +7,10 @@
 #include "features/campaign/chapter_view.h"
 #include "features/campaign/public/idle_mark.h"
 #include "features/city/public/screens.h"
+#include "framework/panels/open_panel.h"
+#include "framework/panels/panel_class.h"
+#include "framework/panels/panel_manager.h"
+#include "framework/prefs/player_prefer_entries.h"
 #include "panels/FbRankPanel.h"
 #include "panels/FbSpecialWaveDetailUIpanel.h"
 #include "panels/FbWaveDetailPanel.h"
@@ -24,10 +28,6 @@
 #include "tables/rows/waves.h"
 #include "tables/rules/waves.h"
 #include "tables/static_data_center.h"
-#include "ui/framework/panels/open_panel.h"
-#include "ui/framework/panels/panel_class.h"
-#include "ui/framework/panels/panel_manager.h"
-#include "ui/framework/prefs/player_prefer_entries.h"
 
 namespace game::campaign {
 namespace {

@@ -6,9 +6,9 @@
 #include "features/campaign/level_map.h"
 #include "features/campaign/map_camera.h"
 #include "features/guide/public/mount_point.h"
+#include "framework/panels/panel.h"
 #include "shell/screen_slot.h"
-#include "ui/framework/panels/panel.h"
-#include "ui/widgets/buttons/tabs.h"
+#include "widgets/buttons/tabs.h"
 
 namespace game::campaign {
 

@@ -7,10 +7,10 @@
 #include "engine/scene/component_class.h"
 #include "engine/text.h"
 #include "engine/ui/sprite.h"
+#include "framework/anim/capped_time.h"
+#include "framework/prefs/player_prefer_entries.h"
 #include "tables/rows/waves.h"
 #include "tables/rules/waves.h"
-#include "ui/framework/anim/capped_time.h"
-#include "ui/framework/prefs/player_prefer_entries.h"
 
 namespace game::campaign {
 namespace {

@@ -3,8 +3,8 @@
 #include "engine/animation/easing.h"
 #include "engine/scene/component_class.h"
 #include "engine/ui/widget.h"
+#include "framework/anim/capped_time.h"
 #include "shell/guide.h"
-#include "ui/framework/anim/capped_time.h"
 
 namespace game::campaign {
 

@@ -9,6 +9,8 @@
 #include "engine/scene/component_class.h"
 #include "features/city/public/functions.h"
 #include "features/city/public/screens.h"
+#include "framework/dots/function_switches.h"
+#include "framework/prefs/player_prefer_entries.h"
 #include "panels/FbActivityOpenPopupPanel.h"
 #include "panels/FirstChargePanel.h"
 #include "panels/HeroPanel.h"
@@ -19,8 +21,6 @@
 #include "tables/rows/constants.h"
 #include "tables/rows/functions.h"
 #include "tables/static_data_center.h"
-#include "ui/framework/dots/function_switches.h"
-#include "ui/framework/prefs/player_prefer_entries.h"
 
 namespace game::campaign {
 namespace {

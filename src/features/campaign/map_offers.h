@@ -3,7 +3,7 @@
 #include "engine/scene/component.h"
 #include "engine/scene/field.h"
 #include "engine/ui/label.h"
-#include "ui/framework/panels/subscriptions.h"
+#include "framework/panels/subscriptions.h"
 
 namespace game::campaign {
 

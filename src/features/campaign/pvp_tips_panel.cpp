@@ -1,15 +1,15 @@
 #include "data/pvp/replay_scene.h"
 #include "engine/ui/label.h"
 #include "features/results/public/tip_bubble.h"
+#include "framework/panels/panel_class.h"
+#include "framework/panels/panel_sample.h"
 #include "panels/PvpPanel_BeforTip.h"
 #include "shell/guide.h"
 #include "shell/screen_slot.h"
 #include "shell/texts.h"
 #include "shell/tokens.h"
 #include "tables/rows/camps.h"
-#include "ui/framework/panels/panel_class.h"
-#include "ui/framework/panels/panel_sample.h"
-#include "ui/widgets/pictures/texture_ctrl.h"
+#include "widgets/pictures/texture_ctrl.h"
 
 namespace game::campaign {
 namespace {

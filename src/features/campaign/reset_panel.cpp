@@ -3,15 +3,15 @@
 #include "data/role/role_data_center.h"
 #include "engine/ui/label.h"
 #include "features/city/public/screens.h"
+#include "framework/panels/panel_class.h"
+#include "framework/panels/panel_sample.h"
 #include "panels/FbResetUIPanel.h"
 #include "panels/UIRechargePanel.h"
 #include "protocol/war.h"
 #include "shell/texts.h"
 #include "shell/toast.h"
-#include "ui/framework/panels/panel_class.h"
-#include "ui/framework/panels/panel_sample.h"
-#include "ui/widgets/items/price.h"
-#include "ui/widgets/players/vip_privilege_tip.h"
+#include "widgets/items/price.h"
+#include "widgets/players/vip_privilege_tip.h"
 
 namespace game::campaign {
 namespace {

@@ -9,6 +9,9 @@
 #include "features/campaign/stage_sheet.h"
 #include "features/campaign/star_boxes.h"
 #include "features/formation/public/formation.h"
+#include "framework/panels/open_panel.h"
+#include "framework/panels/panel_class.h"
+#include "framework/panels/panel_sample.h"
 #include "panels/FbChallengeUIpanel.h"
 #include "panels/FbNightmareWaveUIpanel.h"
 #include "panels/FbResetUIPanel.h"
@@ -20,10 +23,7 @@
 #include "tables/rows/constants.h"
 #include "tables/rows/waves.h"
 #include "tables/static_data_center.h"
-#include "ui/framework/panels/open_panel.h"
-#include "ui/framework/panels/panel_class.h"
-#include "ui/framework/panels/panel_sample.h"
-#include "ui/widgets/parts.h"
+#include "widgets/parts.h"
 
 namespace game::campaign {
 namespace {

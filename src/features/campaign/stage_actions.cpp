@@ -9,6 +9,7 @@
 #include "data/role/role_data_center.h"
 #include "features/formation/public/formation.h"
 #include "features/tips/public/stage_tip.h"
+#include "framework/panels/open_panel.h"
 #include "panels/FbResetUIPanel.h"
 #include "panels/StrengthEnergyBuyPanel.h"
 #include "protocol/physical.h"
@@ -19,7 +20,6 @@
 #include "tables/rows/recharge.h"
 #include "tables/rows/waves.h"
 #include "tables/rules/waves.h"
-#include "ui/framework/panels/open_panel.h"
 
 namespace game::campaign {
 namespace {

@@ -14,6 +14,10 @@
 #include "features/campaign/figures.h"
 #include "features/campaign/level_panel.h"
 #include "features/campaign/stage_actions.h"
+#include "framework/anim/capped_time.h"
+#include "framework/anim/curves.h"
+#include "framework/anim/entrance.h"
+#include "framework/panels/open_panel.h"
 #include "panels/HardBattleFieldChooseDifficultyPanel.h"
 #include "shell/texts.h"
 #include "shell/toast.h"
@@ -23,11 +27,7 @@
 #include "tables/rows/waves.h"
 #include "tables/rules/waves.h"
 #include "tables/static_data_center.h"
-#include "ui/framework/anim/capped_time.h"
-#include "ui/framework/anim/curves.h"
-#include "ui/framework/anim/entrance.h"
-#include "ui/framework/panels/open_panel.h"
-#include "ui/widgets/parts.h"
+#include "widgets/parts.h"
 
 namespace game::campaign {
 namespace {

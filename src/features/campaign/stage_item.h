@@ -8,9 +8,9 @@
 #include "engine/ui/progress_bar.h"
 #include "engine/ui/sprite.h"
 #include "features/campaign/showcase.h"
-#include "ui/framework/dots/dot_widgets.h"
-#include "ui/widgets/items/icon_ctrl.h"
-#include "ui/widgets/stage/model.h"
+#include "framework/dots/dot_widgets.h"
+#include "widgets/items/icon_ctrl.h"
+#include "widgets/stage/model.h"
 
 namespace game {
 struct BattleNormalSetVO;

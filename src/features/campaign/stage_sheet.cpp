@@ -6,12 +6,12 @@
 #include "engine/scene/component_class.h"
 #include "engine/scene/palette.h"
 #include "features/campaign/stage_actions.h"
+#include "framework/dots/function_switches.h"
 #include "shell/texts.h"
 #include "tables/rows/camps.h"
 #include "tables/rows/waves.h"
 #include "tables/rules/waves.h"
-#include "ui/framework/dots/function_switches.h"
-#include "ui/widgets/parts.h"
+#include "widgets/parts.h"
 
 namespace game::campaign {
 

@@ -3,8 +3,8 @@
 #include "engine/scene/component.h"
 #include "engine/scene/field.h"
 #include "engine/ui/label.h"
-#include "ui/widgets/buttons/button3.h"
-#include "ui/widgets/items/award_grid.h"
+#include "widgets/buttons/button3.h"
+#include "widgets/items/award_grid.h"
 
 namespace game {
 struct BattleNormalSetVO;

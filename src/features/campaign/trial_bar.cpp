@@ -4,11 +4,11 @@
 #include "data/items/item_tips.h"
 #include "engine/scene/component_class.h"
 #include "features/campaign/level_panel.h"
+#include "framework/panels/open_panel.h"
 #include "panels/HardBattleFieldChooseDifficultyPanel.h"
 #include "shell/format_number.h"
 #include "shell/server_clock.h"
 #include "shell/texts.h"
-#include "ui/framework/panels/open_panel.h"
 
 namespace game::campaign {
 

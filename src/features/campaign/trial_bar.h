@@ -3,7 +3,7 @@
 #include "engine/scene/component.h"
 #include "engine/scene/field.h"
 #include "engine/ui/label.h"
-#include "ui/widgets/texts/count_down_timer.h"
+#include "widgets/texts/count_down_timer.h"
 
 namespace game::campaign {
 

@@ -14,6 +14,9 @@
 #include "features/campaign/stage_sheet.h"
 #include "features/campaign/star_boxes.h"
 #include "features/campaign/trial_bar.h"
+#include "framework/panels/open_panel.h"
+#include "framework/panels/panel_class.h"
+#include "framework/panels/panel_sample.h"
 #include "panels/FbAllStarAwardPanel.h"
 #include "panels/FbWaveDetailPanel.h"
 #include "platform/analytics.h"
@@ -22,10 +25,7 @@
 #include "tables/rows/battle_rewards.h"
 #include "tables/rows/waves.h"
 #include "tables/rules/waves.h"
-#include "ui/framework/panels/open_panel.h"
-#include "ui/framework/panels/panel_class.h"
-#include "ui/framework/panels/panel_sample.h"
-#include "ui/widgets/money/money_bar.h"
+#include "widgets/money/money_bar.h"
 
 namespace game::campaign {
 namespace {

@@ -2,14 +2,14 @@
 #include "engine/ui/label.h"
 #include "engine/ui/sprite.h"
 #include "enums/payment.h"
+#include "framework/panels/panel_class.h"
+#include "framework/panels/panel_sample.h"
 #include "panels/RechrgeResultPanel.h"
 #include "panels/VanTorPanel.h"
 #include "platform/payment/purchases.h"
 #include "shell/texts.h"
 #include "tables/rows/recharge.h"
-#include "ui/framework/panels/panel_class.h"
-#include "ui/framework/panels/panel_sample.h"
-#include "ui/widgets/items/item_marks.h"
+#include "widgets/items/item_marks.h"
 
 namespace game::charge {
 namespace {

@@ -8,12 +8,12 @@
 #include "data/role/role_data_center.h"
 #include "engine/scene/world.h"
 #include "features/chat/chat_text.h"
+#include "framework/anim/anim_center.h"
 #include "protocol/role.h"
 #include "shell/texts.h"
 #include "shell/toast.h"
 #include "tables/rows/constants.h"
 #include "tables/static_data_center.h"
-#include "ui/framework/anim/anim_center.h"
 
 namespace game::chat {
 namespace {

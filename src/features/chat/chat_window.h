@@ -3,10 +3,10 @@
 #include "data/chat/chat_data_center.h"
 #include "data/under_way.h"
 #include "engine/ui/input_field.h"
+#include "framework/panels/subscriptions.h"
 #include "shell/server_clock.h"
-#include "ui/framework/panels/subscriptions.h"
-#include "ui/widgets/buttons/tabs.h"
-#include "ui/widgets/grid/super_grid.h"
+#include "widgets/buttons/tabs.h"
+#include "widgets/grid/super_grid.h"
 
 namespace game::chat {
 

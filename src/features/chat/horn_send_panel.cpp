@@ -8,13 +8,13 @@
 #include "engine/ui/input_field.h"
 #include "features/chat/chat_text.h"
 #include "features/city/public/screens.h"
+#include "framework/panels/panel_class.h"
 #include "panels/UseHornPanel.h"
 #include "shell/texts.h"
 #include "shell/toast.h"
 #include "tables/rows/constants.h"
 #include "tables/static_data_center.h"
-#include "ui/framework/panels/panel_class.h"
-#include "ui/widgets/pictures/image_ctrl.h"
+#include "widgets/pictures/image_ctrl.h"
 
 namespace game::chat {
 namespace {

@@ -8,8 +8,8 @@
 #include "shell/toast.h"
 #include "tables/rows/heroes.h"
 #include "tables/rows/soul_stones.h"
-#include "ui/widgets/heroes/hero_stars.h"
-#include "ui/widgets/stage/display_model_manager.h"
+#include "widgets/heroes/hero_stars.h"
+#include "widgets/stage/display_model_manager.h"
 
 namespace game::chat {
 namespace {

@@ -1,6 +1,9 @@
 #include "data/role/role_data_center.h"
 #include "data/system/system_data_center.h"
 #include "features/chat/chat_window.h"
+#include "framework/dots/function_switches.h"
+#include "framework/panels/open_panel.h"
+#include "framework/panels/panel_class.h"
 #include "panels/FeedBackInletPanel.h"
 #include "panels/TalkPanel.h"
 #include "platform/platform_manager.h"
@@ -8,9 +11,6 @@
 #include "shell/game_state.h"
 #include "shell/texts.h"
 #include "shell/web_page.h"
-#include "ui/framework/dots/function_switches.h"
-#include "ui/framework/panels/open_panel.h"
-#include "ui/framework/panels/panel_class.h"
 
 namespace game::chat {
 namespace {

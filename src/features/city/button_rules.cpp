@@ -3,15 +3,15 @@
 #include <algorithm>
 
 #include "data/activities/activitydata_center.h"
+#include "data/activities/online_reward.h"
 #include "data/activities/operation_activity_data_center.h"
 #include "data/all_star/all_star_data_center.h"
 #include "data/all_star/cross_all_star_data_center.h"
 #include "data/betting/betting_logic.h"
 #include "data/charge/charge_data_center.h"
 #include "data/items/item_helpers.h"
-#include "data/rewards/online_reward.h"
-#include "data/rewards/sign_in_logic.h"
 #include "data/role/role_data_center.h"
+#include "data/sign_in/sign_in_logic.h"
 #include "protocol/charge.h"
 #include "shell/script_entries.h"
 #include "tables/rows/activities.h"

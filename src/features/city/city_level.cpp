@@ -7,9 +7,9 @@
 #include "engine/draw/camera.h"
 #include "engine/draw/screen.h"
 #include "engine/scene/world.h"
+#include "framework/dots/function_switches.h"
 #include "shell/game_state.h"
 #include "shell/main_root.h"
-#include "ui/framework/dots/function_switches.h"
 
 namespace game::city {
 namespace {

@@ -4,11 +4,11 @@
 #include "engine/ui/label.h"
 #include "enums/functions.h"
 #include "features/city/entries.h"
+#include "framework/dots/function_switches.h"
+#include "framework/panels/panel_class.h"
 #include "panels/TeamPanel.h"
 #include "panels/UITempRechargePanel.h"
 #include "shell/texts.h"
-#include "ui/framework/dots/function_switches.h"
-#include "ui/framework/panels/panel_class.h"
 
 namespace game::city {
 namespace {

@@ -3,13 +3,16 @@
 #include "data/activities/activitydata_center.h"
 #include "data/activities/operation_activity_data_center.h"
 #include "data/all_star/all_star_data_center.h"
-#include "data/arena/ladder_data_center.h"
 #include "data/campaign/hang_up_data_center.h"
 #include "data/charge/charge_data_center.h"
 #include "data/dots/dots.h"
+#include "data/ladder/ladder_data_center.h"
 #include "data/role/role_data_center.h"
 #include "data/system/system_data_center.h"
 #include "features/city/public/functions.h"
+#include "framework/panels/open_panel.h"
+#include "framework/panels/panel_class.h"
+#include "framework/ui_context.h"
 #include "platform/platform_manager.h"
 #include "protocol/charge.h"
 #include "protocol/chargefee.h"
@@ -20,9 +23,6 @@
 #include "shell/server_clock.h"
 #include "shell/texts.h"
 #include "shell/toast.h"
-#include "ui/framework/panels/open_panel.h"
-#include "ui/framework/panels/panel_class.h"
-#include "ui/framework/ui_context.h"
 
 namespace game::city {
 namespace {

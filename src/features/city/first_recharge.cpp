@@ -1,6 +1,6 @@
 #include "engine/scene/node.h"
 #include "features/city/function_buttons.h"
-#include "ui/framework/panels/subscriptions.h"
+#include "framework/panels/subscriptions.h"
 
 namespace game::city {
 namespace {

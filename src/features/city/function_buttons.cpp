@@ -6,9 +6,9 @@
 #include "engine/scene/world.h"
 #include "engine/ui/widget.h"
 #include "features/city/button_rules.h"
+#include "framework/dots/function_switches.h"
 #include "shell/audio_manager.h"
 #include "shell/script_entries.h"
-#include "ui/framework/dots/function_switches.h"
 
 namespace game::city {
 namespace {

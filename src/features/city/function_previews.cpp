@@ -4,6 +4,9 @@
 #include "data/role/role_data_center.h"
 #include "engine/ui/label.h"
 #include "features/city/public/functions.h"
+#include "framework/panels/open_panel.h"
+#include "framework/panels/panel_class.h"
+#include "framework/panels/panel_sample.h"
 #include "panels/FbActivityOpenPopupPanel.h"
 #include "panels/NextNewFunctionPanel.h"
 #include "panels/UIFbLevelPanel.h"
@@ -12,11 +15,8 @@
 #include "tables/rows/functions.h"
 #include "tables/rows/waves.h"
 #include "tables/rules/waves.h"
-#include "ui/framework/panels/open_panel.h"
-#include "ui/framework/panels/panel_class.h"
-#include "ui/framework/panels/panel_sample.h"
-#include "ui/widgets/grid/super_grid.h"
-#include "ui/widgets/pictures/image_ctrl.h"
+#include "widgets/grid/super_grid.h"
+#include "widgets/pictures/image_ctrl.h"
 
 namespace game::city {
 namespace {

@@ -3,17 +3,17 @@
 #include "data/items/quality.h"
 #include "engine/ui/label.h"
 #include "features/city/item_sources.h"
+#include "framework/panels/panel_class.h"
+#include "framework/panels/panel_sample.h"
 #include "panels/MaterialOriginPanel.h"
 #include "protocol/war.h"
 #include "shell/texts.h"
 #include "tables/rows/functions.h"
 #include "tables/rows/waves.h"
 #include "tables/rules/waves.h"
-#include "ui/framework/panels/panel_class.h"
-#include "ui/framework/panels/panel_sample.h"
-#include "ui/widgets/grid/super_grid.h"
-#include "ui/widgets/items/icon_ctrl.h"
-#include "ui/widgets/pictures/image_ctrl.h"
+#include "widgets/grid/super_grid.h"
+#include "widgets/items/icon_ctrl.h"
+#include "widgets/pictures/image_ctrl.h"
 
 namespace game::city {
 namespace {

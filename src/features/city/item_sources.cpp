@@ -5,12 +5,14 @@
 #include "data/club/club_data_center.h"
 #include "data/competition/competition_data_center.h"
 #include "data/cross_arena/cross_arena_data_center.h"
-#include "data/dungeons/elite_transcript_data_center.h"
-#include "data/rewards/sign_in_logic.h"
+#include "data/labyrinth/elite_transcript_data_center.h"
 #include "data/role/role_data_center.h"
+#include "data/sign_in/sign_in_logic.h"
 #include "engine/text.h"
 #include "features/city/entries.h"
 #include "features/city/public/functions.h"
+#include "framework/panels/function_gate.h"
+#include "framework/ui_context.h"
 #include "panels/MaterialOriginPanel.h"
 #include "protocol/club.h"
 #include "shell/game_state.h"
@@ -21,8 +23,6 @@
 #include "tables/rows/statues.h"
 #include "tables/rows/waves.h"
 #include "tables/rules/waves.h"
-#include "ui/framework/panels/function_gate.h"
-#include "ui/framework/ui_context.h"
 
 namespace game::city {
 namespace {

@@ -4,7 +4,7 @@
 #include "core/lifetime.h"
 #include "data/arena/arena_data_center.h"
 #include "data/chat/rtm_tool.h"
-#include "data/dungeons/daily_instance_data_center.h"
+#include "data/daily_trials/daily_instance_data_center.h"
 #include "data/guide/dialogue_logic.h"
 #include "data/pvp/pvp_data_center.h"
 #include "data/recruit/recruit_egg.h"
@@ -12,6 +12,7 @@
 #include "engine/draw/camera.h"
 #include "features/city/city_level.h"
 #include "features/city/entries.h"
+#include "framework/ui_context.h"
 #include "panels/GuestBindNoticeInGame.h"
 #include "panels/MainCityPanel.h"
 #include "panels/SceneUIPanelCity.h"
@@ -27,7 +28,6 @@
 #include "shell/guide.h"
 #include "tables/rows/constants.h"
 #include "tables/static_data_center.h"
-#include "ui/framework/ui_context.h"
 
 namespace game::city {
 namespace {

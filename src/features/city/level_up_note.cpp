@@ -2,13 +2,13 @@
 #include "data/role/role_data_center.h"
 #include "engine/ui/label.h"
 #include "features/city/public/screens.h"
+#include "framework/panels/panel_class.h"
 #include "panels/LevelUpNotepanel.h"
 #include "panels/OperationLimitActivityPanel.h"
 #include "shell/guide.h"
 #include "shell/texts.h"
-#include "ui/framework/panels/panel_class.h"
-#include "ui/widgets/items/award_ctrl.h"
-#include "ui/widgets/items/award_grid.h"
+#include "widgets/items/award_ctrl.h"
+#include "widgets/items/award_grid.h"
 
 namespace game::city {
 namespace {

@@ -7,6 +7,7 @@
 #include "engine/ui/label.h"
 #include "features/city/entries.h"
 #include "features/city/settings_rules.h"
+#include "framework/panels/panel_class.h"
 #include "panels/CDKpanel.h"
 #include "panels/ChangeIconPanel.h"
 #include "panels/CharacterDetailsInfoPanel.h"
@@ -19,9 +20,8 @@
 #include "tables/rows/constants.h"
 #include "tables/rows/players.h"
 #include "tables/static_data_center.h"
-#include "ui/framework/panels/panel_class.h"
-#include "ui/widgets/buttons/button3.h"
-#include "ui/widgets/items/price.h"
+#include "widgets/buttons/button3.h"
+#include "widgets/items/price.h"
 
 namespace game::city {
 namespace {

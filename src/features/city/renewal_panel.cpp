@@ -1,13 +1,13 @@
 #include "data/role/role_data_center.h"
 #include "engine/ui/label.h"
+#include "framework/panels/panel_class.h"
 #include "panels/z_BlueDiamondRenewalPanel.h"
 #include "shell/texts.h"
 #include "tables/rows/constants.h"
 #include "tables/rows/items.h"
 #include "tables/static_data_center.h"
-#include "ui/framework/panels/panel_class.h"
-#include "ui/widgets/buttons/button3.h"
-#include "ui/widgets/items/award_grid.h"
+#include "widgets/buttons/button3.h"
+#include "widgets/items/award_grid.h"
 
 namespace game::city {
 namespace {

@@ -10,16 +10,16 @@
 #include "engine/ui/system.h"
 #include "features/city/city_level.h"
 #include "features/city/public/main_city.h"
+#include "framework/dots/dot_widgets.h"
+#include "framework/panels/panel_class.h"
+#include "framework/panels/panel_sample.h"
+#include "framework/ui_context.h"
 #include "panels/SceneUIPanelCity.h"
 #include "shell/game_state.h"
 #include "shell/screen_slot.h"
 #include "shell/server_clock.h"
 #include "tables/rows/constants.h"
 #include "tables/static_data_center.h"
-#include "ui/framework/dots/dot_widgets.h"
-#include "ui/framework/panels/panel_class.h"
-#include "ui/framework/panels/panel_sample.h"
-#include "ui/framework/ui_context.h"
 
 namespace game::city {
 namespace {

@@ -5,6 +5,8 @@
 #include "engine/ui/toggle.h"
 #include "features/city/entries.h"
 #include "features/city/settings_rules.h"
+#include "framework/panels/panel_class.h"
+#include "framework/ui_context.h"
 #include "panels/Announcement.h"
 #include "panels/BindAccountRegistpanel.h"
 #include "panels/MultilanguagePanel.h"
@@ -25,10 +27,8 @@
 #include "shell/texts.h"
 #include "shell/web_page.h"
 #include "tables/rows/texts.h"
-#include "ui/framework/panels/panel_class.h"
-#include "ui/framework/ui_context.h"
-#include "ui/widgets/buttons/tabs.h"
-#include "ui/widgets/grid/super_grid.h"
+#include "widgets/buttons/tabs.h"
+#include "widgets/grid/super_grid.h"
 
 namespace game::city {
 namespace {

@@ -1,9 +1,9 @@
 #include "engine/scene/node.h"
+#include "framework/panels/panel_class.h"
 #include "panels/StrengthRaise.h"
 #include "protocol/physical.h"
 #include "shell/toast.h"
-#include "ui/framework/panels/panel_class.h"
-#include "ui/widgets/texts/count_down_timer.h"
+#include "widgets/texts/count_down_timer.h"
 
 namespace game::city {
 namespace {

@@ -6,6 +6,11 @@
 #include "engine/ui/sprite.h"
 #include "enums/buildings.h"
 #include "features/city/public/screens.h"
+#include "framework/dots/function_switches.h"
+#include "framework/panels/panel_class.h"
+#include "framework/panels/panel_sample.h"
+#include "framework/panels/screen_part.h"
+#include "framework/prefs/player_prefer_entries.h"
 #include "panels/ClubMainUIPanel.h"
 #include "shell/audio_manager.h"
 #include "shell/game_state.h"
@@ -13,13 +18,8 @@
 #include "shell/screen_slot.h"
 #include "shell/toast.h"
 #include "tables/rows/clubs.h"
-#include "ui/framework/dots/function_switches.h"
-#include "ui/framework/panels/panel_class.h"
-#include "ui/framework/panels/panel_sample.h"
-#include "ui/framework/panels/screen_part.h"
-#include "ui/framework/prefs/player_prefer_entries.h"
-#include "ui/widgets/scene/visited_scene.h"
-#include "ui/widgets/stage/model.h"
+#include "widgets/scene/visited_scene.h"
+#include "widgets/stage/model.h"
 
 namespace game::club {
 namespace {

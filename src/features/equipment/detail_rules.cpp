@@ -1,7 +1,7 @@
 #include <cmath>
 
 #include "data/mirror.h"
-#include "data/other_players/other_player_data_center.h"
+#include "data/profiles/other_player_data_center.h"
 #include "engine/text.h"
 #include "features/equipment/detail.h"
 #include "shell/texts.h"

@@ -4,11 +4,11 @@
 #include "shell/toast.h"
 #include "tables/rows/functions.h"
 #include "tables/rows/recharge.h"
-#include "ui/widgets/buttons/button3.h"
-#include "ui/widgets/effects/particle_effect.h"
-#include "ui/widgets/items/price.h"
-#include "ui/widgets/texts/attribute_line.h"
-#include "ui/widgets/texts/gain_animation.h"
+#include "widgets/buttons/button3.h"
+#include "widgets/effects/particle_effect.h"
+#include "widgets/items/price.h"
+#include "widgets/texts/attribute_line.h"
+#include "widgets/texts/gain_animation.h"
 
 namespace game::equipment {
 namespace {

@@ -1,10 +1,10 @@
 #include "data/equipment/equipment_data_center.h"
 #include "features/equipment/forge.h"
 #include "features/equipment/pieces.h"
+#include "framework/panels/panel_class.h"
+#include "framework/panels/panel_sample.h"
 #include "panels/UIEquipmentForge.h"
-#include "ui/framework/panels/panel_class.h"
-#include "ui/framework/panels/panel_sample.h"
-#include "ui/widgets/buttons/tabs.h"
+#include "widgets/buttons/tabs.h"
 
 namespace game::equipment {
 namespace {

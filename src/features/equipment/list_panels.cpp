@@ -9,6 +9,9 @@
 #include "features/equipment/detail.h"
 #include "features/equipment/pieces.h"
 #include "features/equipment/workshop.h"
+#include "framework/panels/open_panel.h"
+#include "framework/panels/panel_class.h"
+#include "framework/panels/panel_sample.h"
 #include "panels/ArtifactShowDetailPanel.h"
 #include "panels/BagMulSell.h"
 #include "panels/ChooseEquipmentPanel.h"
@@ -26,12 +29,9 @@
 #include "tables/rows/constants.h"
 #include "tables/rows/skins.h"
 #include "tables/static_data_center.h"
-#include "ui/framework/panels/open_panel.h"
-#include "ui/framework/panels/panel_class.h"
-#include "ui/framework/panels/panel_sample.h"
-#include "ui/widgets/buttons/tabs.h"
-#include "ui/widgets/grid/super_grid.h"
-#include "ui/widgets/items/equipment_cells.h"
+#include "widgets/buttons/tabs.h"
+#include "widgets/grid/super_grid.h"
+#include "widgets/items/equipment_cells.h"
 
 namespace game::equipment {
 namespace {

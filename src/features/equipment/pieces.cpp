@@ -4,12 +4,12 @@
 #include "data/items/quality.h"
 #include "engine/text.h"
 #include "enums/items.h"
+#include "framework/panels/open_panel.h"
 #include "panels/UIEquipmentTips.h"
 #include "shell/texts.h"
-#include "ui/framework/panels/open_panel.h"
-#include "ui/widgets/items/item_marks.h"
-#include "ui/widgets/parts.h"
-#include "ui/widgets/texts/attribute_line.h"
+#include "widgets/items/item_marks.h"
+#include "widgets/parts.h"
+#include "widgets/texts/attribute_line.h"
 
 namespace game::equipment {
 

@@ -3,8 +3,8 @@
 #include <span>
 
 #include "data/equipment/props.h"
-#include "ui/widgets/grid/super_grid_item.h"
-#include "ui/widgets/items/icon_ctrl.h"
+#include "widgets/grid/super_grid_item.h"
+#include "widgets/items/icon_ctrl.h"
 
 // What the equipment screens share.
 namespace game::equipment {

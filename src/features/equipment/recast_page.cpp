@@ -9,7 +9,7 @@
 #include "tables/rows/heroes.h"
 #include "tables/rows/players.h"
 #include "tables/static_data_center.h"
-#include "ui/widgets/items/price.h"
+#include "widgets/items/price.h"
 
 namespace game::equipment {
 namespace {

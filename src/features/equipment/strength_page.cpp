@@ -7,14 +7,14 @@
 #include "engine/ui/toggle.h"
 #include "features/equipment/forge.h"
 #include "features/equipment/pieces.h"
+#include "framework/pointer_callbacks.h"
 #include "shell/ask.h"
 #include "shell/texts.h"
-#include "ui/framework/pointer_callbacks.h"
-#include "ui/widgets/buttons/button3.h"
-#include "ui/widgets/effects/particle_effect.h"
-#include "ui/widgets/grid/super_grid.h"
-#include "ui/widgets/items/price.h"
-#include "ui/widgets/parts.h"
+#include "widgets/buttons/button3.h"
+#include "widgets/effects/particle_effect.h"
+#include "widgets/grid/super_grid.h"
+#include "widgets/items/price.h"
+#include "widgets/parts.h"
 
 namespace game::equipment {
 namespace {

@@ -6,7 +6,7 @@
 #include "data/bag/refine.h"
 #include "engine/ui/label.h"
 #include "enums/items.h"
-#include "ui/widgets/items/icon_ctrl.h"
+#include "widgets/items/icon_ctrl.h"
 
 namespace game::equipment {
 

@@ -1,15 +1,15 @@
 #include "data/role/role_data_center.h"
 #include "features/equipment/workshop.h"
+#include "framework/panels/panel_class.h"
+#include "framework/panels/panel_sample.h"
 #include "panels/EquipEnhanceAndRefiningPanel.h"
 #include "shell/screen_slot.h"
 #include "shell/texts.h"
-#include "ui/framework/panels/panel_class.h"
-#include "ui/framework/panels/panel_sample.h"
-#include "ui/widgets/buttons/pager.h"
-#include "ui/widgets/buttons/tabs.h"
-#include "ui/widgets/grid/super_grid.h"
-#include "ui/widgets/items/equipment_cells.h"
-#include "ui/widgets/texts/attribute_line.h"
+#include "widgets/buttons/pager.h"
+#include "widgets/buttons/tabs.h"
+#include "widgets/grid/super_grid.h"
+#include "widgets/items/equipment_cells.h"
+#include "widgets/texts/attribute_line.h"
 
 namespace game::equipment {
 namespace {

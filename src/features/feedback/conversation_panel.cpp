@@ -2,14 +2,14 @@
 #include "engine/ui/input_field.h"
 #include "enums/functions.h"
 #include "features/feedback/report_heading.h"
+#include "framework/panels/panel_class.h"
+#include "framework/panels/panel_sample.h"
 #include "panels/FeedBackListTalkPanel.h"
 #include "shell/pop_tips.h"
 #include "tables/rows/constants.h"
 #include "tables/static_data_center.h"
-#include "ui/framework/panels/panel_class.h"
-#include "ui/framework/panels/panel_sample.h"
-#include "ui/widgets/grid/super_grid.h"
-#include "ui/widgets/players/player_tag.h"
+#include "widgets/grid/super_grid.h"
+#include "widgets/players/player_tag.h"
 
 namespace game::feedback {
 namespace {

@@ -1,11 +1,11 @@
 #include "features/feedback/report_heading.h"
+#include "framework/panels/open_panel.h"
+#include "framework/panels/panel_class.h"
 #include "panels/FeedBackListPanel.h"
 #include "panels/FeedBackListTalkPanel.h"
 #include "tables/rows/constants.h"
 #include "tables/static_data_center.h"
-#include "ui/framework/panels/open_panel.h"
-#include "ui/framework/panels/panel_class.h"
-#include "ui/widgets/grid/super_grid.h"
+#include "widgets/grid/super_grid.h"
 
 namespace game::feedback {
 namespace {

@@ -13,6 +13,11 @@
 #include "engine/ui/toggle.h"
 #include "enums/functions.h"
 #include "features/feedback/public/prompt.h"
+#include "framework/panels/open_panel.h"
+#include "framework/panels/panel_class.h"
+#include "framework/panels/panel_manager.h"
+#include "framework/panels/panel_sample.h"
+#include "framework/ui_context.h"
 #include "panels/FeedBackInletPanel.h"
 #include "panels/FeedBackListPanel.h"
 #include "panels/FeedBackPanel.h"
@@ -23,12 +28,7 @@
 #include "shell/toast.h"
 #include "tables/rows/constants.h"
 #include "tables/static_data_center.h"
-#include "ui/framework/panels/open_panel.h"
-#include "ui/framework/panels/panel_class.h"
-#include "ui/framework/panels/panel_manager.h"
-#include "ui/framework/panels/panel_sample.h"
-#include "ui/framework/ui_context.h"
-#include "ui/widgets/grid/super_grid.h"
+#include "widgets/grid/super_grid.h"
 
 namespace game::feedback {
 namespace {

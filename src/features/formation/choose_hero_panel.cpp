@@ -1,10 +1,10 @@
 #include "data/heroes/hero_data_center.h"
 #include "features/formation/team_cells.h"
+#include "framework/panels/open_panel.h"
+#include "framework/panels/panel_class.h"
 #include "panels/ChooseHeroPanel.h"
 #include "panels/HeroInfoPanel.h"
-#include "ui/framework/panels/open_panel.h"
-#include "ui/framework/panels/panel_class.h"
-#include "ui/widgets/grid/super_grid.h"
+#include "widgets/grid/super_grid.h"
 
 namespace game::formation {
 

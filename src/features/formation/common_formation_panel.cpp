@@ -9,6 +9,11 @@
 #include "features/formation/match_card.h"
 #include "features/formation/team_cells.h"
 #include "features/guide/public/mount_point.h"
+#include "framework/anim/number_effect.h"
+#include "framework/panels/open_panel.h"
+#include "framework/panels/panel_class.h"
+#include "framework/panels/panel_sample.h"
+#include "framework/ui_context.h"
 #include "panels/BattleFormationPanel.h"
 #include "panels/MineralFormationPanel.h"
 #include "panels/RecruitPanel.h"
@@ -17,13 +22,8 @@
 #include "shell/pop_tips.h"
 #include "shell/texts.h"
 #include "shell/toast.h"
-#include "ui/framework/anim/number_effect.h"
-#include "ui/framework/panels/open_panel.h"
-#include "ui/framework/panels/panel_class.h"
-#include "ui/framework/panels/panel_sample.h"
-#include "ui/framework/ui_context.h"
-#include "ui/widgets/buttons/tabs.h"
-#include "ui/widgets/grid/super_grid.h"
+#include "widgets/buttons/tabs.h"
+#include "widgets/grid/super_grid.h"
 
 namespace game::formation {
 namespace {

@@ -6,14 +6,14 @@
 #include "engine/scene/palette.h"
 #include "engine/ui/label.h"
 #include "engine/ui/sprite.h"
+#include "framework/panels/panel_class.h"
+#include "framework/panels/panel_sample.h"
 #include "panels/UIAuroraPanel.h"
 #include "shell/texts.h"
 #include "tables/rows/camps.h"
 #include "tables/rows/constants.h"
 #include "tables/static_data_center.h"
-#include "ui/framework/panels/panel_class.h"
-#include "ui/framework/panels/panel_sample.h"
-#include "ui/widgets/grid/super_grid.h"
+#include "widgets/grid/super_grid.h"
 
 namespace game::formation {
 namespace {

@@ -7,7 +7,7 @@
 #include "data/heroes/hero_dots.h"
 #include "data/mirror.h"
 #include "data/ornaments/ornament_data_center.h"
-#include "data/other_players/other_player_data_center.h"
+#include "data/profiles/other_player_data_center.h"
 #include "data/role/developer_mode.h"
 #include "data/role/role_data_center.h"
 #include "engine/scene/component_class.h"

@@ -2,11 +2,11 @@
 
 #include "data/heroes/hero_data.h"
 #include "features/formation/worn_slots.h"
-#include "ui/framework/anim/number_effect.h"
-#include "ui/widgets/heroes/hero_portrait.h"
-#include "ui/widgets/items/icon_ctrl.h"
-#include "ui/widgets/stage/display_model_manager.h"
-#include "ui/widgets/texts/attribute_line.h"
+#include "framework/anim/number_effect.h"
+#include "widgets/heroes/hero_portrait.h"
+#include "widgets/items/icon_ctrl.h"
+#include "widgets/stage/display_model_manager.h"
+#include "widgets/texts/attribute_line.h"
 
 namespace game::formation {
 

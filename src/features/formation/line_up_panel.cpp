@@ -8,6 +8,9 @@
 #include "features/formation/hero_display.h"
 #include "features/formation/public/formation.h"
 #include "features/formation/team_cells.h"
+#include "framework/anim/part_motions.h"
+#include "framework/panels/open_panel.h"
+#include "framework/panels/panel_class.h"
 #include "panels/ChooseHeroToFormationPanel.h"
 #include "panels/FormationPanel.h"
 #include "protocol/clubfight.h"
@@ -15,9 +18,6 @@
 #include "shell/screen_slot.h"
 #include "shell/texts.h"
 #include "tables/static_data_center.h"
-#include "ui/framework/anim/part_motions.h"
-#include "ui/framework/panels/open_panel.h"
-#include "ui/framework/panels/panel_class.h"
 
 namespace game::formation {
 namespace {

@@ -1,11 +1,11 @@
 #include "features/formation/match_card.h"
 
 #include "data/activities/operation_activity_data_center.h"
-#include "data/bosses/world_boss_data_center.h"
 #include "data/campaign/battle_field_data_center.h"
 #include "data/items/item_tips.h"
 #include "data/mines/mineral_data_center.h"
 #include "data/mirror.h"
+#include "data/world_boss/world_boss_data_center.h"
 #include "engine/format.h"
 #include "engine/scene/component_class.h"
 #include "engine/text.h"
@@ -16,7 +16,7 @@
 #include "tables/rows/waves.h"
 #include "tables/rows/world_boss.h"
 #include "tables/static_data_center.h"
-#include "ui/widgets/heroes/hero_portrait.h"
+#include "widgets/heroes/hero_portrait.h"
 
 namespace game::formation {
 namespace {

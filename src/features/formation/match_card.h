@@ -5,8 +5,8 @@
 #include "features/formation/public/formation.h"
 #include "features/formation/public/halo.h"
 #include "features/formation/team_draft.h"
-#include "ui/widgets/items/award_grid.h"
-#include "ui/widgets/players/player_tag.h"
+#include "widgets/items/award_grid.h"
+#include "widgets/players/player_tag.h"
 
 namespace game::formation {
 

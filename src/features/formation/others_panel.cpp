@@ -1,18 +1,18 @@
 #include "core/kx_debug.h"
 #include "core/lifetime.h"
 #include "data/lists.h"
-#include "data/other_players/other_player_data_center.h"
 #include "data/pets/pet_data_center.h"
+#include "data/profiles/other_player_data_center.h"
 #include "features/formation/hero_display.h"
 #include "features/formation/public/formation.h"
 #include "features/formation/team_cells.h"
+#include "framework/panels/panel_class.h"
+#include "framework/panels/panel_sample.h"
 #include "panels/FormationOthersPanel.h"
 #include "shell/screen_slot.h"
 #include "shell/texts.h"
 #include "tables/rows/pets.h"
-#include "ui/framework/panels/panel_class.h"
-#include "ui/framework/panels/panel_sample.h"
-#include "ui/widgets/parts.h"
+#include "widgets/parts.h"
 
 namespace game::formation {
 namespace {

@@ -2,8 +2,8 @@
 
 #include "data/heroes/hero_data.h"
 #include "features/formation/team_draft.h"
-#include "ui/widgets/grid/super_grid_item.h"
-#include "ui/widgets/heroes/hero_portrait.h"
+#include "widgets/grid/super_grid_item.h"
+#include "widgets/heroes/hero_portrait.h"
 
 namespace game::formation {
 

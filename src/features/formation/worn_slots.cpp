@@ -5,7 +5,7 @@
 #include "data/bag/refine.h"
 #include "data/items/item_tips.h"
 #include "data/ornaments/ornament_data_center.h"
-#include "data/other_players/other_player_data_center.h"
+#include "data/profiles/other_player_data_center.h"
 #include "data/role/role_data_center.h"
 #include "features/city/public/screens.h"
 #include "features/formation/public/gear.h"

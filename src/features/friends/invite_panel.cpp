@@ -4,6 +4,7 @@
 #include "engine/device.h"
 #include "engine/ui/input_field.h"
 #include "engine/ui/label.h"
+#include "framework/panels/panel_class.h"
 #include "panels/InviteActivePanel.h"
 #include "shell/texts.h"
 #include "shell/toast.h"
@@ -11,10 +12,9 @@
 #include "tables/rows/constants.h"
 #include "tables/rows/players.h"
 #include "tables/static_data_center.h"
-#include "ui/framework/panels/panel_class.h"
-#include "ui/widgets/buttons/tabs.h"
-#include "ui/widgets/grid/super_grid.h"
-#include "ui/widgets/items/award_grid.h"
+#include "widgets/buttons/tabs.h"
+#include "widgets/grid/super_grid.h"
+#include "widgets/items/award_grid.h"
 
 namespace game::friends {
 namespace {

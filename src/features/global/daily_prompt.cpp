@@ -3,16 +3,16 @@
 #include <algorithm>
 
 #include "engine/ui/toggle.h"
+#include "framework/panels/panel_class.h"
+#include "framework/panels/panel_manager.h"
+#include "framework/panels/panel_sample.h"
+#include "framework/prefs/player_prefer_entries.h"
+#include "framework/ui_context.h"
 #include "panels/UILogPromptPanel.h"
 #include "shell/format_time.h"
 #include "shell/server_clock.h"
 #include "shell/texts.h"
-#include "ui/framework/panels/panel_class.h"
-#include "ui/framework/panels/panel_manager.h"
-#include "ui/framework/panels/panel_sample.h"
-#include "ui/framework/prefs/player_prefer_entries.h"
-#include "ui/framework/ui_context.h"
-#include "ui/widgets/texts/count_down_timer.h"
+#include "widgets/texts/count_down_timer.h"
 
 namespace game::global {
 namespace {

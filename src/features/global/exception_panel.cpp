@@ -1,10 +1,10 @@
 #include "core/kx_debug.h"
 #include "engine/ui/label.h"
 #include "engine/ui/scroll_view.h"
+#include "framework/panels/panel_class.h"
+#include "framework/ui_context.h"
 #include "panels/UIExceptionPanel.h"
 #include "shell/download_manager.h"
-#include "ui/framework/panels/panel_class.h"
-#include "ui/framework/ui_context.h"
 
 namespace game::global {
 namespace {

@@ -2,11 +2,11 @@
 
 #include "engine/app.h"
 #include "engine/ui/label.h"
+#include "framework/panels/panel_class.h"
 #include "panels/GameExitPanel.h"
 #include "platform/platform_manager.h"
 #include "shell/texts.h"
-#include "ui/framework/panels/panel_class.h"
-#include "ui/widgets/buttons/button3.h"
+#include "widgets/buttons/button3.h"
 
 namespace game::global {
 namespace {

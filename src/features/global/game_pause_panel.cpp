@@ -1,7 +1,7 @@
+#include "framework/panels/panel_class.h"
 #include "panels/UIGamePausePanel.h"
 #include "shell/game_state.h"
 #include "shell/tokens.h"
-#include "ui/framework/panels/panel_class.h"
 
 namespace game::global {
 namespace {

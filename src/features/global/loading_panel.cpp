@@ -10,7 +10,7 @@
 #include "shell/game_state.h"
 #include "shell/texts.h"
 #include "tables/rows/texts.h"
-#include "ui/widgets/pictures/texture_ctrl.h"
+#include "widgets/pictures/texture_ctrl.h"
 
 namespace game::global {
 namespace {

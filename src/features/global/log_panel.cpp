@@ -8,13 +8,13 @@
 #include "engine/ui/progress_bar.h"
 #include "engine/ui/toggle.h"
 #include "features/global/public/dialogs.h"
+#include "framework/panels/panel_class.h"
+#include "framework/panels/panel_sample.h"
+#include "framework/ui_context.h"
 #include "panels/UILogPanel.h"
 #include "protocol/common.h"
 #include "shell/texts.h"
-#include "ui/framework/panels/panel_class.h"
-#include "ui/framework/panels/panel_sample.h"
-#include "ui/framework/ui_context.h"
-#include "ui/widgets/items/icon_ctrl.h"
+#include "widgets/items/icon_ctrl.h"
 
 namespace game::global {
 namespace {

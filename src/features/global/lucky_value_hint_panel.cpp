@@ -1,15 +1,15 @@
 #include "features/global/game_exit_panel.h"
 #include "features/global/public/dialogs.h"
+#include "framework/panels/open_panel.h"
+#include "framework/panels/panel_class.h"
+#include "framework/panels/panel_sample.h"
 #include "panels/PetPanel.h"
 #include "panels/TreasureUIPanel.h"
 #include "panels/UILuckyValueHintPanel.h"
 #include "shell/format_time.h"
 #include "shell/texts.h"
-#include "ui/framework/panels/open_panel.h"
-#include "ui/framework/panels/panel_class.h"
-#include "ui/framework/panels/panel_sample.h"
-#include "ui/widgets/buttons/button3.h"
-#include "ui/widgets/texts/count_down_timer.h"
+#include "widgets/buttons/button3.h"
+#include "widgets/texts/count_down_timer.h"
 
 namespace game::global {
 namespace {

@@ -1,14 +1,14 @@
 #include "core/lifetime.h"
 #include "engine/ui/label.h"
 #include "features/global/public/dialogs.h"
+#include "framework/panels/panel_class.h"
+#include "framework/panels/top_window.h"
+#include "framework/ui_context.h"
 #include "net/net_service.h"
 #include "panels/ReconnectPanel.h"
 #include "shell/game_state.h"
 #include "shell/input_blocker.h"
 #include "shell/toast.h"
-#include "ui/framework/panels/panel_class.h"
-#include "ui/framework/panels/top_window.h"
-#include "ui/framework/ui_context.h"
 
 namespace game::global {
 namespace {

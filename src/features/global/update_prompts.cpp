@@ -2,13 +2,13 @@
 
 #include "engine/ui/label.h"
 #include "engine/ui/scroll_view.h"
+#include "framework/panels/panel_class.h"
+#include "framework/panels/panel_sample.h"
+#include "framework/ui_context.h"
 #include "panels/UILogPanel_tishen.h"
 #include "panels/UIUpdateVersionPanel.h"
 #include "shell/notices.h"
 #include "shell/texts.h"
-#include "ui/framework/panels/panel_class.h"
-#include "ui/framework/panels/panel_sample.h"
-#include "ui/framework/ui_context.h"
 
 namespace game::global {
 namespace {

@@ -6,12 +6,12 @@
 #include "data/open_panels.h"
 #include "features/city/public/main_city.h"
 #include "features/guide/beginners_guide.h"
+#include "framework/panels/open_panel.h"
 #include "panels/LevelUpNotepanel.h"
 #include "panels/OpenFunctionShinePanel.h"
 #include "shell/game_state.h"
 #include "shell/guide.h"
 #include "shell/screen_slot.h"
-#include "ui/framework/panels/open_panel.h"
 
 namespace game::guide {
 namespace {

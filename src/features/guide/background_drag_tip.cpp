@@ -5,10 +5,10 @@
 #include "engine/animation/easing.h"
 #include "engine/draw/camera.h"
 #include "engine/draw/screen.h"
+#include "framework/anim/capped_time.h"
 #include "shell/guide.h"
 #include "shell/screen_slot.h"
 #include "shell/tokens.h"
-#include "ui/framework/anim/capped_time.h"
 
 namespace game::guide {
 namespace {

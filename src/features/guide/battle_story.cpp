@@ -3,9 +3,9 @@
 #include "data/guide/dialogue_logic.h"
 #include "features/guide/beginners_guide.h"
 #include "features/guide/public/guide_engine.h"
+#include "framework/panels/open_panel.h"
 #include "panels/TorvekVSMalrunPanel.h"
 #include "platform/video_player.h"
-#include "ui/framework/panels/open_panel.h"
 
 namespace game::guide {
 

@@ -21,6 +21,8 @@
 #include "features/guide/public/background_drag_tip.h"
 #include "features/guide/public/guide_engine.h"
 #include "features/guide/public/mount_point.h"
+#include "framework/panels/open_panel.h"
+#include "framework/ui_context.h"
 #include "panels/BeginnersGuidePanel.h"
 #include "platform/analytics.h"
 #include "protocol/answers.h"
@@ -30,8 +32,6 @@
 #include "shell/screen_slot.h"
 #include "tables/rows/constants.h"
 #include "tables/static_data_center.h"
-#include "ui/framework/panels/open_panel.h"
-#include "ui/framework/ui_context.h"
 
 namespace game::guide {
 namespace {

@@ -4,16 +4,16 @@
 #include "features/guide/beginners_guide.h"
 #include "features/guide/dialogue_views.h"
 #include "features/guide/public/elite_dialogue_box.h"
+#include "framework/panels/open_panel.h"
+#include "framework/panels/panel_class.h"
+#include "framework/panels/panel_manager.h"
+#include "framework/panels/panel_sample.h"
 #include "panels/DialoguePanel.h"
 #include "panels/SceneUIPanelCity.h"
 #include "shell/game_state.h"
 #include "shell/guide.h"
 #include "shell/screen_slot.h"
 #include "shell/tokens.h"
-#include "ui/framework/panels/open_panel.h"
-#include "ui/framework/panels/panel_class.h"
-#include "ui/framework/panels/panel_manager.h"
-#include "ui/framework/panels/panel_sample.h"
 
 namespace game::guide {
 namespace {

@@ -6,8 +6,8 @@
 #include "engine/ui/tween.h"
 #include "engine/ui/typewriter.h"
 #include "tables/rows/battle_scenes.h"
-#include "ui/widgets/pictures/image_ctrl.h"
-#include "ui/widgets/pictures/texture_ctrl.h"
+#include "widgets/pictures/image_ctrl.h"
+#include "widgets/pictures/texture_ctrl.h"
 
 // The four looks of a line of dialogue.
 namespace game::guide {

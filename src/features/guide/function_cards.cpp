@@ -1,6 +1,6 @@
 #include <algorithm>
 
-#include "data/harem/harem_data_center.h"
+#include "data/companions/harem_data_center.h"
 #include "data/items/quality.h"
 #include "engine/draw/screen.h"
 #include "engine/scene/palette.h"
@@ -9,6 +9,10 @@
 #include "features/guide/announcements.h"
 #include "features/guide/public/function_card.h"
 #include "features/guide/public/mount_point.h"
+#include "framework/anim/capped_time.h"
+#include "framework/panels/panel_class.h"
+#include "framework/panels/panel_sample.h"
+#include "framework/ui_context.h"
 #include "panels/GetNewHaremHeroPanel.h"
 #include "panels/OpenFunctionPanel.h"
 #include "panels/OpenFunctionShinePanel.h"
@@ -21,13 +25,9 @@
 #include "tables/rows/functions.h"
 #include "tables/rows/heroes.h"
 #include "tables/rows/skins.h"
-#include "ui/framework/anim/capped_time.h"
-#include "ui/framework/panels/panel_class.h"
-#include "ui/framework/panels/panel_sample.h"
-#include "ui/framework/ui_context.h"
-#include "ui/widgets/effects/particle_effect.h"
-#include "ui/widgets/pictures/image_ctrl.h"
-#include "ui/widgets/screen_points.h"
+#include "widgets/effects/particle_effect.h"
+#include "widgets/pictures/image_ctrl.h"
+#include "widgets/screen_points.h"
 
 namespace game::guide {
 namespace {

@@ -1,9 +1,9 @@
 #include "data/guide/dialogue_logic.h"
 #include "features/guide/beginners_guide.h"
 #include "features/guide/guide_pointer.h"
+#include "framework/panels/panel_class.h"
 #include "panels/BeginnersGuidePanel.h"
 #include "shell/screen_slot.h"
-#include "ui/framework/panels/panel_class.h"
 
 namespace game::guide {
 namespace {

@@ -11,13 +11,13 @@
 #include "features/global/public/dialogs.h"
 #include "features/guide/beginners_guide.h"
 #include "features/guide/public/guide_engine.h"
+#include "framework/anim/capped_time.h"
+#include "framework/panels/panel.h"
+#include "framework/panels/top_window.h"
 #include "shell/game_state.h"
 #include "shell/guide.h"
 #include "shell/texts.h"
-#include "ui/framework/anim/capped_time.h"
-#include "ui/framework/panels/panel.h"
-#include "ui/framework/panels/top_window.h"
-#include "ui/widgets/screen_points.h"
+#include "widgets/screen_points.h"
 
 namespace game::guide {
 namespace {

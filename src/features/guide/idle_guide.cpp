@@ -2,13 +2,15 @@
 
 #include "data/activities/activity_record.h"
 #include "data/campaign/battle_field_data_center.h"
+#include "data/climbing_tower/climb_tower_data_center.h"
 #include "data/mirror.h"
 #include "data/role/role_data_center.h"
-#include "data/towers/climb_tower_data_center.h"
 #include "engine/input.h"
 #include "features/campaign/public/idle_mark.h"
 #include "features/guide/beginners_guide.h"
 #include "features/guide/public/mount_point.h"
+#include "framework/panels/panel_class.h"
+#include "framework/ui_context.h"
 #include "panels/CompetitiveEntranceUIpanel.h"
 #include "panels/FbWaveDetailPanel.h"
 #include "panels/IdleGuidePanel.h"
@@ -19,9 +21,7 @@
 #include "tables/rows/waves.h"
 #include "tables/rules/waves.h"
 #include "tables/static_data_center.h"
-#include "ui/framework/panels/panel_class.h"
-#include "ui/framework/ui_context.h"
-#include "ui/widgets/screen_points.h"
+#include "widgets/screen_points.h"
 
 namespace game::guide {
 namespace {

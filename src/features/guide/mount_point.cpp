@@ -15,7 +15,7 @@
 #include "engine/ui/system.h"
 #include "features/guide/beginners_guide.h"
 #include "shell/guide.h"
-#include "ui/widgets/grid/super_grid.h"
+#include "widgets/grid/super_grid.h"
 
 namespace game::guide {
 namespace {

@@ -6,6 +6,9 @@
 #include "data/guide/dialogue_logic.h"
 #include "engine/draw/camera.h"
 #include "features/guide/dialogue_views.h"
+#include "framework/panels/panel_class.h"
+#include "framework/panels/panel_manager.h"
+#include "framework/panels/panel_sample.h"
 #include "panels/BattlePanel.h"
 #include "panels/PlayIntroVideoPanel.h"
 #include "panels/StorytellingPanel.h"
@@ -15,10 +18,7 @@
 #include "shell/game_state.h"
 #include "shell/guide.h"
 #include "shell/texts.h"
-#include "ui/framework/panels/panel_class.h"
-#include "ui/framework/panels/panel_manager.h"
-#include "ui/framework/panels/panel_sample.h"
-#include "ui/widgets/scene/camera_behaviours.h"
+#include "widgets/scene/camera_behaviours.h"
 
 namespace game::guide {
 namespace {

@@ -3,13 +3,13 @@
 #include "data/publish.h"
 #include "engine/scene/box_collider.h"
 #include "features/hero_events/gathering.h"
+#include "framework/panels/panel_class.h"
+#include "framework/panels/panel_sample.h"
 #include "panels/HeroGetheringAwardChoosePanel.h"
 #include "shell/toast.h"
-#include "ui/framework/panels/panel_class.h"
-#include "ui/framework/panels/panel_sample.h"
-#include "ui/widgets/grid/super_grid.h"
-#include "ui/widgets/heroes/choose_hero_item.h"
-#include "ui/widgets/items/icon_ctrl.h"
+#include "widgets/grid/super_grid.h"
+#include "widgets/heroes/choose_hero_item.h"
+#include "widgets/items/icon_ctrl.h"
 
 namespace game::hero_events {
 namespace {

@@ -7,6 +7,9 @@
 #include "data/open_panels.h"
 #include "data/recruit/hero_gift.h"
 #include "engine/ui/progress_bar.h"
+#include "framework/panels/open_panel.h"
+#include "framework/panels/panel_class.h"
+#include "framework/panels/panel_sample.h"
 #include "panels/HeroGiftAwardUIpanel.h"
 #include "panels/HeroGiftUIPanel.h"
 #include "shell/format_time.h"
@@ -14,12 +17,9 @@
 #include "tables/rows/constants.h"
 #include "tables/rows/recharge.h"
 #include "tables/static_data_center.h"
-#include "ui/framework/panels/open_panel.h"
-#include "ui/framework/panels/panel_class.h"
-#include "ui/framework/panels/panel_sample.h"
-#include "ui/widgets/buttons/button3.h"
-#include "ui/widgets/items/award_grid.h"
-#include "ui/widgets/texts/count_down_timer.h"
+#include "widgets/buttons/button3.h"
+#include "widgets/items/award_grid.h"
+#include "widgets/texts/count_down_timer.h"
 
 namespace game::hero_events {
 namespace {

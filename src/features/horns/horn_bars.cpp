@@ -5,6 +5,9 @@
 #include "engine/scene/world.h"
 #include "engine/ui/label.h"
 #include "features/horns/horn_state.h"
+#include "framework/anim/anim_center.h"
+#include "framework/panels/panel_class.h"
+#include "framework/panels/panel_sample.h"
 #include "panels/UICombineHornPanel.h"
 #include "panels/UINewPlayerHornPanel.h"
 #include "panels/UIPlayerHornPanel.h"
@@ -13,10 +16,7 @@
 #include "shell/texts.h"
 #include "tables/rows/constants.h"
 #include "tables/static_data_center.h"
-#include "ui/framework/anim/anim_center.h"
-#include "ui/framework/panels/panel_class.h"
-#include "ui/framework/panels/panel_sample.h"
-#include "ui/widgets/pictures/image_ctrl.h"
+#include "widgets/pictures/image_ctrl.h"
 
 namespace game::horns {
 namespace {

@@ -4,8 +4,8 @@
 #include <cmath>
 
 #include "core/split.h"
+#include "data/hall/blue_diamond.h"
 #include "data/mirror.h"
-#include "data/rewards/blue_diamond.h"
 #include "engine/text.h"
 #include "engine/ui/markup.h"
 #include "shell/texts.h"

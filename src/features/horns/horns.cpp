@@ -4,14 +4,14 @@
 
 #include "core/lifetime.h"
 #include "features/horns/horn_state.h"
+#include "framework/panels/panel_manager.h"
+#include "framework/ui_context.h"
 #include "panels/UICombineHornPanel.h"
 #include "panels/UINewPlayerHornPanel.h"
 #include "panels/UIPlayerHornPanel.h"
 #include "panels/UISystemHornPanel.h"
 #include "shell/game_state.h"
 #include "shell/screen_slot.h"
-#include "ui/framework/panels/panel_manager.h"
-#include "ui/framework/ui_context.h"
 
 namespace game::horns {
 namespace {

@@ -2,17 +2,17 @@
 
 #include "data/formation/common_formation.h"
 #include "data/heroes/hero_texts.h"
+#include "data/infinite_tower/infinite_tower_data_center.h"
 #include "data/items/rewards.h"
 #include "data/mirror.h"
 #include "data/pvp/pvp_data_center.h"
-#include "data/towers/infinite_tower_data_center.h"
 #include "features/formation/public/formation.h"
 #include "features/infinite_tower/tower_rules.h"
 #include "shell/texts.h"
 #include "shell/toast.h"
 #include "tables/rows/heroes.h"
 #include "tables/static_data_center.h"
-#include "ui/widgets/items/item_marks.h"
+#include "widgets/items/item_marks.h"
 
 namespace game::infinite_tower {
 namespace {

@@ -3,9 +3,9 @@
 #include "engine/ui/label.h"
 #include "engine/ui/sprite.h"
 #include "protocol/climb.h"
-#include "ui/widgets/items/award_grid.h"
-#include "ui/widgets/items/price.h"
-#include "ui/widgets/texts/attribute_line.h"
+#include "widgets/items/award_grid.h"
+#include "widgets/items/price.h"
+#include "widgets/texts/attribute_line.h"
 
 // What the tower's panel shows over itself. Each page reads the climb from the data centre.
 namespace game::infinite_tower {

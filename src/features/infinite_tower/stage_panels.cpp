@@ -1,16 +1,16 @@
+#include "data/infinite_tower/infinite_tower_data_center.h"
 #include "data/items/rewards.h"
 #include "data/mirror.h"
 #include "data/pvp/pvp_data_center.h"
-#include "data/towers/infinite_tower_data_center.h"
 #include "features/infinite_tower/pages.h"
 #include "features/infinite_tower/tower_rules.h"
+#include "framework/panels/panel_class.h"
+#include "framework/panels/panel_sample.h"
 #include "panels/InfiniteTowerAwardsPreviewPanel.h"
 #include "panels/InfiniteTowerChooseDifficultyPanel.h"
 #include "shell/texts.h"
 #include "tables/rows/heroes.h"
 #include "tables/static_data_center.h"
-#include "ui/framework/panels/panel_class.h"
-#include "ui/framework/panels/panel_sample.h"
 
 namespace game::infinite_tower {
 namespace {

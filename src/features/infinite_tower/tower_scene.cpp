@@ -1,5 +1,5 @@
+#include "data/infinite_tower/infinite_tower_data_center.h"
 #include "data/mirror.h"
-#include "data/towers/infinite_tower_data_center.h"
 #include "engine/scene/node.h"
 #include "panels/InfiniteTowerPanel.h"
 #include "shell/audio_manager.h"
@@ -7,8 +7,8 @@
 #include "shell/screen_slot.h"
 #include "tables/rows/heroes.h"
 #include "tables/static_data_center.h"
-#include "ui/widgets/scene/visited_scene.h"
-#include "ui/widgets/stage/model_controller.h"
+#include "widgets/scene/visited_scene.h"
+#include "widgets/stage/model_controller.h"
 
 namespace game::infinite_tower {
 namespace {

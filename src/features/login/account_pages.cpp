@@ -12,8 +12,8 @@
 #include "shell/input_blocker.h"
 #include "shell/screen_slot.h"
 #include "shell/texts.h"
-#include "ui/widgets/buttons/button3.h"
-#include "ui/widgets/grid/super_grid.h"
+#include "widgets/buttons/button3.h"
+#include "widgets/grid/super_grid.h"
 
 namespace game::login {
 

@@ -1,11 +1,11 @@
 #include "features/login/account_pages.h"
 #include "features/login/title.h"
+#include "framework/panels/panel_class.h"
+#include "framework/panels/panel_sample.h"
 #include "panels/BindAccountRegistpanel.h"
 #include "panels/FindPasswordpanel.h"
 #include "panels/LoginAndRegistpanel.h"
-#include "ui/framework/panels/panel_class.h"
-#include "ui/framework/panels/panel_sample.h"
-#include "ui/widgets/buttons/tabs.h"
+#include "widgets/buttons/tabs.h"
 
 namespace game::login {
 namespace {

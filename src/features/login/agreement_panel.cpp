@@ -1,12 +1,12 @@
 #include "data/login/login_account.h"
 #include "engine/app.h"
+#include "framework/panels/panel_class.h"
 #include "panels/UserAgreenmentPanel.h"
 #include "platform/analytics.h"
 #include "platform/login/start_up_port.h"
 #include "shell/notices.h"
 #include "shell/texts.h"
 #include "shell/web_page.h"
-#include "ui/framework/panels/panel_class.h"
 
 namespace game::login {
 namespace {

@@ -6,11 +6,11 @@
 #include "engine/text.h"
 #include "engine/ui/label.h"
 #include "features/login/title.h"
+#include "framework/panels/panel_class.h"
+#include "framework/panels/panel_sample.h"
 #include "panels/Announcement.h"
 #include "platform/analytics.h"
 #include "platform/login/game_notice.h"
-#include "ui/framework/panels/panel_class.h"
-#include "ui/framework/panels/panel_sample.h"
 
 namespace game::login {
 namespace {

@@ -2,16 +2,16 @@
 #include "engine/ui/label.h"
 #include "engine/ui/sprite.h"
 #include "features/login/title.h"
+#include "framework/panels/panel_class.h"
+#include "framework/panels/panel_sample.h"
 #include "panels/ChooseServerPanel.h"
 #include "panels/SelectAreaPanelPanel.h"
 #include "platform/analytics.h"
 #include "platform/login/start_up_port.h"
 #include "shell/screen_slot.h"
 #include "shell/texts.h"
-#include "ui/framework/panels/panel_class.h"
-#include "ui/framework/panels/panel_sample.h"
-#include "ui/widgets/grid/super_grid.h"
-#include "ui/widgets/pictures/image_ctrl.h"
+#include "widgets/grid/super_grid.h"
+#include "widgets/pictures/image_ctrl.h"
 
 namespace game::login {
 namespace {

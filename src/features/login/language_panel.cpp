@@ -1,11 +1,11 @@
 #include "core/split.h"
 #include "engine/ui/label.h"
+#include "framework/panels/panel_class.h"
 #include "panels/MultilanguagePanel.h"
 #include "shell/texts.h"
 #include "tables/rows/constants.h"
 #include "tables/static_data_center.h"
-#include "ui/framework/panels/panel_class.h"
-#include "ui/widgets/grid/super_grid.h"
+#include "widgets/grid/super_grid.h"
 
 namespace game::login {
 namespace {

@@ -3,6 +3,9 @@
 #include "engine/ui/label.h"
 #include "engine/ui/tween.h"
 #include "features/login/title.h"
+#include "framework/panels/open_panel.h"
+#include "framework/panels/panel_class.h"
+#include "framework/panels/panel_sample.h"
 #include "panels/UIHelpPanel.h"
 #include "panels/UILoginServerPanel.h"
 #include "platform/analytics.h"
@@ -11,9 +14,6 @@
 #include "shell/game_state.h"
 #include "shell/texts.h"
 #include "shell/toast.h"
-#include "ui/framework/panels/open_panel.h"
-#include "ui/framework/panels/panel_class.h"
-#include "ui/framework/panels/panel_sample.h"
 
 namespace game::login {
 namespace {

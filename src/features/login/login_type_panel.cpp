@@ -1,4 +1,8 @@
 #include "features/login/title.h"
+#include "framework/panels/open_panel.h"
+#include "framework/panels/panel_class.h"
+#include "framework/panels/panel_sample.h"
+#include "framework/ui_context.h"
 #include "panels/BindAccountRegistpanel.h"
 #include "panels/ChooseLoginTypePanel.h"
 #include "panels/GuestBindNoticeInGame.h"
@@ -8,10 +12,6 @@
 #include "platform/platform_manager.h"
 #include "shell/input_blocker.h"
 #include "shell/texts.h"
-#include "ui/framework/panels/open_panel.h"
-#include "ui/framework/panels/panel_class.h"
-#include "ui/framework/panels/panel_sample.h"
-#include "ui/framework/ui_context.h"
 
 // The choice between guest and account, and the notices that guests get.
 namespace game::login {

@@ -3,16 +3,16 @@
 #include "engine/ui/label.h"
 #include "engine/ui/scroll_view.h"
 #include "features/login/title.h"
+#include "framework/panels/panel_class.h"
+#include "framework/panels/panel_manager.h"
+#include "framework/panels/panel_sample.h"
 #include "panels/MaintenanceNotice.h"
 #include "panels/UILoginServerPanel.h"
 #include "shell/server_clock.h"
 #include "shell/texts.h"
 #include "shell/toast.h"
-#include "ui/framework/panels/panel_class.h"
-#include "ui/framework/panels/panel_manager.h"
-#include "ui/framework/panels/panel_sample.h"
-#include "ui/widgets/buttons/button3.h"
-#include "ui/widgets/texts/count_down_timer.h"
+#include "widgets/buttons/button3.h"
+#include "widgets/texts/count_down_timer.h"
 
 namespace game::login {
 namespace {

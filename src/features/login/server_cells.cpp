@@ -3,8 +3,8 @@
 #include "engine/ui/sprite.h"
 #include "features/login/title.h"
 #include "shell/texts.h"
-#include "ui/widgets/grid/super_grid_item.h"
-#include "ui/widgets/pictures/image_ctrl.h"
+#include "widgets/grid/super_grid_item.h"
+#include "widgets/pictures/image_ctrl.h"
 
 // Cells for a chooser that groups the servers into areas.
 namespace game::login {

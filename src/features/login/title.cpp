@@ -2,6 +2,9 @@
 
 #include "engine/ui/label.h"
 #include "engine/ui/sprite.h"
+#include "framework/panels/open_panel.h"
+#include "framework/panels/panel_class.h"
+#include "framework/ui_context.h"
 #include "panels/Announcement.h"
 #include "panels/ChooseServerPanel.h"
 #include "panels/GameExitPanel.h"
@@ -14,9 +17,6 @@
 #include "platform/login/game_notice.h"
 #include "platform/login/start_up_port.h"
 #include "shell/texts.h"
-#include "ui/framework/panels/open_panel.h"
-#include "ui/framework/panels/panel_class.h"
-#include "ui/framework/ui_context.h"
 
 namespace game::login {
 namespace {

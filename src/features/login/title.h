@@ -1,7 +1,7 @@
 #pragma once
 
+#include "framework/panels/panel.h"
 #include "platform/login/level_manager_login.h"
-#include "ui/framework/panels/panel.h"
 
 namespace game {
 class UISprite;

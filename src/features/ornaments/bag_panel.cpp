@@ -6,15 +6,15 @@
 #include "data/role/role_data_center.h"
 #include "features/guide/public/mount_point.h"
 #include "features/ornaments/ornament_head.h"
+#include "framework/panels/open_panel.h"
+#include "framework/panels/panel_class.h"
+#include "framework/panels/panel_sample.h"
 #include "panels/OrnamentBagPanel.h"
 #include "panels/OrnamentDetailPanel.h"
 #include "panels/OrnamentStrengthAndRefiningPanel.h"
 #include "shell/guide.h"
 #include "tables/rows/ornaments.h"
-#include "ui/framework/panels/open_panel.h"
-#include "ui/framework/panels/panel_class.h"
-#include "ui/framework/panels/panel_sample.h"
-#include "ui/widgets/grid/super_grid.h"
+#include "widgets/grid/super_grid.h"
 
 namespace game::ornaments {
 namespace {

@@ -2,14 +2,14 @@
 #include "data/role/role_data_center.h"
 #include "enums/heroes.h"
 #include "features/ornaments/ornament_head.h"
+#include "framework/panels/open_panel.h"
+#include "framework/panels/panel_class.h"
+#include "framework/panels/panel_sample.h"
 #include "panels/OrnamentDetailPanel.h"
 #include "panels/OrnamentStrengthAndRefiningPanel.h"
 #include "shell/script_entries.h"
 #include "shell/texts.h"
 #include "tables/rows/ornaments.h"
-#include "ui/framework/panels/open_panel.h"
-#include "ui/framework/panels/panel_class.h"
-#include "ui/framework/panels/panel_sample.h"
 
 namespace game::ornaments {
 namespace {

@@ -4,13 +4,13 @@
 #include "data/items/quality.h"
 #include "engine/scene/component_class.h"
 #include "engine/text.h"
+#include "framework/anim/number_effect.h"
 #include "shell/texts.h"
 #include "tables/rows/heroes.h"
 #include "tables/rows/ornaments.h"
-#include "ui/framework/anim/number_effect.h"
-#include "ui/widgets/items/item_marks.h"
-#include "ui/widgets/parts.h"
-#include "ui/widgets/texts/attribute_line.h"
+#include "widgets/items/item_marks.h"
+#include "widgets/parts.h"
+#include "widgets/texts/attribute_line.h"
 
 namespace game::ornaments {
 

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "data/ornaments/ornament_rules.h"
-#include "ui/widgets/items/icon_ctrl.h"
+#include "widgets/items/icon_ctrl.h"
 
 namespace game::ornaments {
 

@@ -16,7 +16,7 @@
 #include "shell/texts.h"
 #include "shell/tokens.h"
 #include "tables/rows/ornaments.h"
-#include "ui/widgets/parts.h"
+#include "widgets/parts.h"
 
 namespace game::ornaments {
 namespace {

@@ -3,9 +3,9 @@
 #include "engine/scene/routine.h"
 #include "features/ornaments/auto_raid.h"
 #include "features/ornaments/ornament_head.h"
-#include "ui/framework/anim/part_motions.h"
-#include "ui/widgets/effects/particle_effect.h"
-#include "ui/widgets/grid/super_grid.h"
+#include "framework/anim/part_motions.h"
+#include "widgets/effects/particle_effect.h"
+#include "widgets/grid/super_grid.h"
 
 namespace game::ornaments {
 

@@ -4,6 +4,9 @@
 #include "features/ornaments/pieces_view.h"
 #include "features/ornaments/rivals_view.h"
 #include "features/ornaments/truce_boxes.h"
+#include "framework/panels/open_panel.h"
+#include "framework/panels/panel_class.h"
+#include "framework/panels/panel_sample.h"
 #include "panels/FormationPanel.h"
 #include "panels/MaterialOriginPanel.h"
 #include "panels/UIOrnamentPickPanel.h"
@@ -17,10 +20,7 @@
 #include "tables/rows/ornaments.h"
 #include "tables/rows/recharge.h"
 #include "tables/static_data_center.h"
-#include "ui/framework/panels/open_panel.h"
-#include "ui/framework/panels/panel_class.h"
-#include "ui/framework/panels/panel_sample.h"
-#include "ui/widgets/parts.h"
+#include "widgets/parts.h"
 
 namespace game::ornaments {
 namespace {

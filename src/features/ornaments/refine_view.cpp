@@ -8,7 +8,7 @@
 #include "shell/toast.h"
 #include "tables/rows/equipment.h"
 #include "tables/rows/ornaments.h"
-#include "ui/widgets/parts.h"
+#include "widgets/parts.h"
 
 namespace game::ornaments {
 namespace {

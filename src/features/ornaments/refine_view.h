@@ -1,8 +1,8 @@
 #pragma once
 
 #include "features/ornaments/ornament_head.h"
-#include "ui/widgets/buttons/button3.h"
-#include "ui/widgets/items/price.h"
+#include "widgets/buttons/button3.h"
+#include "widgets/items/price.h"
 
 namespace game::ornaments {
 

@@ -7,14 +7,14 @@
 #include "enums/modes.h"
 #include "features/ornaments/auto_raid.h"
 #include "features/ornaments/ornament_head.h"
+#include "framework/panels/open_panel.h"
+#include "framework/panels/panel_class.h"
+#include "framework/panels/panel_sample.h"
 #include "panels/OrnamentQiangDuoResultpanel.h"
 #include "panels/UIOrnamentPickPanel.h"
 #include "tables/rows/camps.h"
 #include "tables/rows/ornaments.h"
-#include "ui/framework/panels/open_panel.h"
-#include "ui/framework/panels/panel_class.h"
-#include "ui/framework/panels/panel_sample.h"
-#include "ui/widgets/items/award_grid.h"
+#include "widgets/items/award_grid.h"
 
 namespace game::ornaments {
 namespace {

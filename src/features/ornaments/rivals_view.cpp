@@ -4,13 +4,15 @@
 
 #include "data/lists.h"
 #include "data/mirror.h"
-#include "data/other_players/other_player_data_center.h"
+#include "data/profiles/other_player_data_center.h"
 #include "data/role/role_data_center.h"
 #include "data/system/system_data_center.h"
 #include "engine/scene/component_class.h"
 #include "engine/scene/world.h"
 #include "features/guide/public/mount_point.h"
 #include "features/ornaments/ornament_head.h"
+#include "framework/dots/function_switches.h"
+#include "framework/panels/open_panel.h"
 #include "panels/StrengthEnergyBuyPanel.h"
 #include "shell/notices.h"
 #include "shell/toast.h"
@@ -21,8 +23,6 @@
 #include "tables/rows/ornaments.h"
 #include "tables/rows/recharge.h"
 #include "tables/static_data_center.h"
-#include "ui/framework/dots/function_switches.h"
-#include "ui/framework/panels/open_panel.h"
 
 namespace game::ornaments {
 namespace {

@@ -2,12 +2,12 @@
 
 #include "data/ornaments/ornament_rules.h"
 #include "data/ornaments/ornament_screens.h"
-#include "ui/widgets/grid/super_grid.h"
-#include "ui/widgets/heroes/hero_portrait.h"
-#include "ui/widgets/items/price.h"
-#include "ui/widgets/players/beast_icon.h"
-#include "ui/widgets/players/player_tag.h"
-#include "ui/widgets/texts/count_down_timer.h"
+#include "widgets/grid/super_grid.h"
+#include "widgets/heroes/hero_portrait.h"
+#include "widgets/items/price.h"
+#include "widgets/players/beast_icon.h"
+#include "widgets/players/player_tag.h"
+#include "widgets/texts/count_down_timer.h"
 
 namespace game::ornaments {
 

@@ -12,7 +12,7 @@
 #include "shell/toast.h"
 #include "shell/tokens.h"
 #include "tables/rows/ornaments.h"
-#include "ui/widgets/parts.h"
+#include "widgets/parts.h"
 
 namespace game::ornaments {
 namespace {

@@ -4,11 +4,11 @@
 #include "engine/ui/progress_bar.h"
 #include "engine/ui/toggle.h"
 #include "features/ornaments/ornament_head.h"
-#include "ui/framework/anim/part_motions.h"
-#include "ui/widgets/buttons/button3.h"
-#include "ui/widgets/effects/particle_effect.h"
-#include "ui/widgets/grid/super_grid.h"
-#include "ui/widgets/items/price.h"
+#include "framework/anim/part_motions.h"
+#include "widgets/buttons/button3.h"
+#include "widgets/effects/particle_effect.h"
+#include "widgets/grid/super_grid.h"
+#include "widgets/items/price.h"
 
 namespace game::ornaments {
 

@@ -10,7 +10,7 @@
 #include "tables/rows/constants.h"
 #include "tables/rows/items.h"
 #include "tables/static_data_center.h"
-#include "ui/widgets/parts.h"
+#include "widgets/parts.h"
 
 namespace game::ornaments {
 namespace {

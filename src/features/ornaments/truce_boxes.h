@@ -1,9 +1,9 @@
 #pragma once
 
-#include "ui/framework/panels/screen_part.h"
-#include "ui/widgets/buttons/button3.h"
-#include "ui/widgets/items/icon_ctrl.h"
-#include "ui/widgets/items/price.h"
+#include "framework/panels/screen_part.h"
+#include "widgets/buttons/button3.h"
+#include "widgets/items/icon_ctrl.h"
+#include "widgets/items/price.h"
 
 namespace game::ornaments {
 

@@ -5,11 +5,11 @@
 #include "data/ornaments/ornament_screens.h"
 #include "features/ornaments/refine_view.h"
 #include "features/ornaments/strengthen_view.h"
+#include "framework/panels/panel_class.h"
+#include "framework/panels/panel_sample.h"
 #include "panels/OrnamentStrengthAndRefiningPanel.h"
 #include "shell/screen_slot.h"
-#include "ui/framework/panels/panel_class.h"
-#include "ui/framework/panels/panel_sample.h"
-#include "ui/widgets/buttons/pager.h"
+#include "widgets/buttons/pager.h"
 
 namespace game::ornaments {
 namespace {

@@ -2,13 +2,13 @@
 #include "data/pvp/pvp_data_center.h"
 #include "features/pantheon/rules.h"
 #include "features/pantheon/tips.h"
+#include "framework/panels/panel_class.h"
+#include "framework/panels/panel_sample.h"
 #include "panels/UIPantheonBattelSkillPanel.h"
 #include "shell/texts.h"
 #include "tables/rows/skills.h"
-#include "ui/framework/panels/panel_class.h"
-#include "ui/framework/panels/panel_sample.h"
-#include "ui/widgets/grid/super_grid.h"
-#include "ui/widgets/items/icon_ctrl.h"
+#include "widgets/grid/super_grid.h"
+#include "widgets/items/icon_ctrl.h"
 
 namespace game::pantheon {
 namespace {

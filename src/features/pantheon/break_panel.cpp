@@ -4,15 +4,15 @@
 #include "engine/ui/toggle.h"
 #include "features/city/public/screens.h"
 #include "features/pantheon/common.h"
+#include "framework/panels/panel_class.h"
+#include "framework/panels/panel_sample.h"
 #include "panels/CombineShopPanel.h"
 #include "panels/UIPantheonDecomposePanel.h"
 #include "protocol/send.h"
 #include "shell/toast.h"
-#include "ui/framework/panels/panel_class.h"
-#include "ui/framework/panels/panel_sample.h"
-#include "ui/widgets/grid/super_grid.h"
-#include "ui/widgets/items/icon_ctrl.h"
-#include "ui/widgets/items/price.h"
+#include "widgets/grid/super_grid.h"
+#include "widgets/items/icon_ctrl.h"
+#include "widgets/items/price.h"
 
 namespace game::pantheon {
 namespace {

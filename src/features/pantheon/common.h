@@ -3,8 +3,8 @@
 #include "features/pantheon/rules.h"
 #include "shell/texts.h"
 #include "shell/tokens.h"
-#include "ui/widgets/effects/particle_effect.h"
-#include "ui/widgets/texts/attribute_line.h"
+#include "widgets/effects/particle_effect.h"
+#include "widgets/texts/attribute_line.h"
 
 // What the pantheon's screens share.
 namespace game::pantheon {

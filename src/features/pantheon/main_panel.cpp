@@ -7,6 +7,9 @@
 #include "data/role/role_data_center.h"
 #include "features/pantheon/part_slot.h"
 #include "features/pantheon/tips.h"
+#include "framework/panels/open_panel.h"
+#include "framework/panels/panel_class.h"
+#include "framework/panels/panel_sample.h"
 #include "panels/DirectionalRecruitPanel.h"
 #include "panels/UIPantheonDecomposePanel.h"
 #include "panels/UIPantheonInfoPanel.h"
@@ -15,13 +18,10 @@
 #include "protocol/send.h"
 #include "shell/toast.h"
 #include "tables/rows/skills.h"
-#include "ui/framework/panels/open_panel.h"
-#include "ui/framework/panels/panel_class.h"
-#include "ui/framework/panels/panel_sample.h"
-#include "ui/widgets/buttons/button3.h"
-#include "ui/widgets/grid/super_grid.h"
-#include "ui/widgets/parts.h"
-#include "ui/widgets/pictures/texture_ctrl.h"
+#include "widgets/buttons/button3.h"
+#include "widgets/grid/super_grid.h"
+#include "widgets/parts.h"
+#include "widgets/pictures/texture_ctrl.h"
 
 namespace game::pantheon {
 namespace {

@@ -1,14 +1,14 @@
 #include "data/lists.h"
 #include "features/pantheon/part_star_page.h"
+#include "framework/panels/open_panel.h"
+#include "framework/panels/panel_class.h"
+#include "framework/panels/panel_sample.h"
 #include "panels/UIStatuePartsUpLvSuccessPanel.h"
 #include "panels/UIStatuePartsUplvPanel.h"
 #include "shell/toast.h"
-#include "ui/framework/panels/open_panel.h"
-#include "ui/framework/panels/panel_class.h"
-#include "ui/framework/panels/panel_sample.h"
-#include "ui/widgets/buttons/tabs.h"
-#include "ui/widgets/grid/super_grid.h"
-#include "ui/widgets/items/icon_ctrl.h"
+#include "widgets/buttons/tabs.h"
+#include "widgets/grid/super_grid.h"
+#include "widgets/items/icon_ctrl.h"
 
 namespace game::pantheon {
 namespace {

@@ -3,7 +3,7 @@
 #include "engine/ui/label.h"
 #include "engine/ui/tween.h"
 #include "features/pantheon/common.h"
-#include "ui/widgets/items/icon_ctrl.h"
+#include "widgets/items/icon_ctrl.h"
 
 namespace game::pantheon {
 

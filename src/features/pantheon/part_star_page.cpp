@@ -7,7 +7,7 @@
 #include "engine/scene/component_class.h"
 #include "engine/scene/node.h"
 #include "shell/toast.h"
-#include "ui/widgets/parts.h"
+#include "widgets/parts.h"
 
 namespace game::pantheon {
 namespace {

@@ -3,8 +3,8 @@
 #include "engine/ui/label.h"
 #include "engine/ui/progress_bar.h"
 #include "features/pantheon/common.h"
-#include "ui/framework/panels/subscriptions.h"
-#include "ui/widgets/items/price.h"
+#include "framework/panels/subscriptions.h"
+#include "widgets/items/price.h"
 
 namespace game::pantheon {
 

@@ -5,15 +5,15 @@
 #include "engine/scene/world.h"
 #include "engine/ui/tween.h"
 #include "features/pantheon/common.h"
+#include "framework/panels/open_panel.h"
+#include "framework/panels/panel_class.h"
+#include "framework/panels/panel_sample.h"
 #include "panels/UIStatuePartsTenUpPopup.h"
 #include "panels/UIStatuePartsUpLvSuccessPanel.h"
-#include "ui/framework/panels/open_panel.h"
-#include "ui/framework/panels/panel_class.h"
-#include "ui/framework/panels/panel_sample.h"
-#include "ui/widgets/buttons/button3.h"
-#include "ui/widgets/grid/super_grid.h"
-#include "ui/widgets/items/icon_ctrl.h"
-#include "ui/widgets/parts.h"
+#include "widgets/buttons/button3.h"
+#include "widgets/grid/super_grid.h"
+#include "widgets/items/icon_ctrl.h"
+#include "widgets/parts.h"
 
 namespace game::pantheon {
 namespace {

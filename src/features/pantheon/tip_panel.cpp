@@ -3,14 +3,14 @@
 #include "data/heroes/hero_texts.h"
 #include "features/pantheon/common.h"
 #include "features/pantheon/tips.h"
+#include "framework/panels/open_panel.h"
+#include "framework/panels/panel_class.h"
+#include "framework/panels/panel_sample.h"
 #include "panels/PantheonStatueTips.h"
 #include "panels/UIPantheonTipsPanel.h"
 #include "tables/rows/skills.h"
-#include "ui/framework/panels/open_panel.h"
-#include "ui/framework/panels/panel_class.h"
-#include "ui/framework/panels/panel_sample.h"
-#include "ui/widgets/items/icon_ctrl.h"
-#include "ui/widgets/parts.h"
+#include "widgets/items/icon_ctrl.h"
+#include "widgets/parts.h"
 
 namespace game::pantheon {
 namespace {

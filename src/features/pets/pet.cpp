@@ -1,7 +1,7 @@
 #include "features/pets/pet.h"
 
 #include "enums/heroes.h"
-#include "ui/widgets/texts/attribute_line.h"
+#include "widgets/texts/attribute_line.h"
 
 namespace game::pets {
 namespace {

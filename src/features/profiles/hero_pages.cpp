@@ -12,12 +12,12 @@
 #include "tables/rows/artifacts.h"
 #include "tables/rows/heroes.h"
 #include "tables/rows/skills.h"
-#include "ui/widgets/grid/super_grid.h"
-#include "ui/widgets/heroes/hero_attributes.h"
-#include "ui/widgets/heroes/hero_portrait.h"
-#include "ui/widgets/heroes/skill_show_item.h"
-#include "ui/widgets/items/icon_ctrl.h"
-#include "ui/widgets/texts/attribute_line.h"
+#include "widgets/grid/super_grid.h"
+#include "widgets/heroes/hero_attributes.h"
+#include "widgets/heroes/hero_portrait.h"
+#include "widgets/heroes/skill_show_item.h"
+#include "widgets/items/icon_ctrl.h"
+#include "widgets/texts/attribute_line.h"
 
 namespace game::profiles {
 namespace {

@@ -1,12 +1,16 @@
 #include "data/formation/common_formation.h"
 #include "data/lists.h"
 #include "data/mirror.h"
-#include "data/other_players/other_player_data_center.h"
+#include "data/profiles/other_player_data_center.h"
 #include "engine/ui/markup.h"
 #include "engine/ui/sprite.h"
-#include "features/hero/public/hero_screens.h"
+#include "features/heroes/public/hero_screens.h"
 #include "features/profiles/hero_pages.h"
 #include "features/profiles/profile_card.h"
+#include "framework/anim/anim_center.h"
+#include "framework/panels/open_panel.h"
+#include "framework/panels/panel_class.h"
+#include "framework/panels/panel_sample.h"
 #include "panels/OtherPlayerHeroPanel.h"
 #include "panels/UIAuroraPanel.h"
 #include "shell/texts.h"
@@ -14,15 +18,11 @@
 #include "tables/rows/constants.h"
 #include "tables/rows/heroes.h"
 #include "tables/static_data_center.h"
-#include "ui/framework/anim/anim_center.h"
-#include "ui/framework/panels/open_panel.h"
-#include "ui/framework/panels/panel_class.h"
-#include "ui/framework/panels/panel_sample.h"
-#include "ui/widgets/buttons/tabs.h"
-#include "ui/widgets/grid/super_grid.h"
-#include "ui/widgets/parts.h"
-#include "ui/widgets/pictures/image_ctrl.h"
-#include "ui/widgets/stage/hero_theatre.h"
+#include "widgets/buttons/tabs.h"
+#include "widgets/grid/super_grid.h"
+#include "widgets/parts.h"
+#include "widgets/pictures/image_ctrl.h"
+#include "widgets/stage/hero_theatre.h"
 
 namespace game::profiles {
 namespace {
@@ -117,7 +117,7 @@ class OtherPlayerHeroPanel : public UIPanelCtrlBase {
     hero->shownEquipment = MakeShared<List<Shared<EquipInfoNData>>>(ItemsOf(record->equipInfoNDataList));
     heroObj->SetActive(true);
     theatre->Show(*hero);
-    part::ShowImage(pinzhidi, hero::GetLineImageId(hero->heroTmpl->heroRarity));
+    part::ShowImage(pinzhidi, heroes::GetLineImageId(hero->heroTmpl->heroRarity));
     DisplayModelManager::PlayHeroBornSound(hero->heroTmpl->heroID);
     for (auto* page : node().GetComponentsInChildren<OtherPlayerHeroPage>(Inactive::Include))
       page->SetData(*record, hero);

@@ -6,6 +6,10 @@
 #include "features/recruit/public/recruit_page.h"
 #include "features/recruit/recruit_movie.h"
 #include "features/recruit/recruit_rules.h"
+#include "framework/panels/open_panel.h"
+#include "framework/panels/panel_class.h"
+#include "framework/panels/panel_sample.h"
+#include "framework/prefs/player_prefer_entries.h"
 #include "panels/DirectionalRecruitPanel.h"
 #include "panels/SubstitutionRecruitPanel.h"
 #include "shell/audio_manager.h"
@@ -14,13 +18,9 @@
 #include "tables/rows/constants.h"
 #include "tables/rows/functions.h"
 #include "tables/static_data_center.h"
-#include "ui/framework/panels/open_panel.h"
-#include "ui/framework/panels/panel_class.h"
-#include "ui/framework/panels/panel_sample.h"
-#include "ui/framework/prefs/player_prefer_entries.h"
-#include "ui/widgets/buttons/tabs.h"
-#include "ui/widgets/effects/particle_effect.h"
-#include "ui/widgets/pictures/texture_ctrl.h"
+#include "widgets/buttons/tabs.h"
+#include "widgets/effects/particle_effect.h"
+#include "widgets/pictures/texture_ctrl.h"
 
 namespace game::recruit {
 namespace {

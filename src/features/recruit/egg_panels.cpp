@@ -7,16 +7,16 @@
 #include "engine/ui/label.h"
 #include "engine/ui/tween.h"
 #include "features/recruit/recruit_rules.h"
+#include "framework/panels/open_panel.h"
+#include "framework/panels/panel_class.h"
+#include "framework/panels/panel_sample.h"
 #include "panels/CommonRewardPanel.h"
 #include "panels/RecruitPanel.h"
 #include "panels/UIRecruitEggOpenPanel.h"
 #include "panels/UIRecruitEggPanel.h"
 #include "shell/audio_manager.h"
 #include "shell/server_clock.h"
-#include "ui/framework/panels/open_panel.h"
-#include "ui/framework/panels/panel_class.h"
-#include "ui/framework/panels/panel_sample.h"
-#include "ui/widgets/effects/particle_effect.h"
+#include "widgets/effects/particle_effect.h"
 
 namespace game::recruit {
 namespace {

@@ -10,7 +10,7 @@
 #include "tables/rows/constants.h"
 #include "tables/rows/recruit.h"
 #include "tables/static_data_center.h"
-#include "ui/widgets/items/price.h"
+#include "widgets/items/price.h"
 
 namespace game::recruit {
 

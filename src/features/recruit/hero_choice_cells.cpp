@@ -3,8 +3,8 @@
 #include "data/missing_rows.h"
 #include "engine/scene/component_class.h"
 #include "tables/rows/functions.h"
-#include "ui/widgets/effects/skeleton_animation.h"
-#include "ui/widgets/heroes/choose_hero_item.h"
+#include "widgets/effects/skeleton_animation.h"
+#include "widgets/heroes/choose_hero_item.h"
 
 namespace game::recruit {
 namespace {

@@ -3,14 +3,14 @@
 #include "data/recruit/newbie_up.h"
 #include "engine/ui/label.h"
 #include "features/recruit/recruit_rules.h"
+#include "framework/panels/open_panel.h"
 #include "panels/NBOnTrackPanel.h"
 #include "shell/format_time.h"
 #include "shell/texts.h"
 #include "tables/rows/events.h"
-#include "ui/framework/panels/open_panel.h"
-#include "ui/widgets/grid/super_grid.h"
-#include "ui/widgets/pictures/image_ctrl.h"
-#include "ui/widgets/texts/count_down_timer.h"
+#include "widgets/grid/super_grid.h"
+#include "widgets/pictures/image_ctrl.h"
+#include "widgets/texts/count_down_timer.h"
 
 namespace game::recruit {
 

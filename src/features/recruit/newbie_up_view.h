@@ -4,10 +4,10 @@
 
 #include "engine/scene/component.h"
 #include "engine/ui/label.h"
-#include "ui/framework/panels/subscriptions.h"
-#include "ui/widgets/grid/super_grid.h"
-#include "ui/widgets/pictures/image_ctrl.h"
-#include "ui/widgets/texts/count_down_timer.h"
+#include "framework/panels/subscriptions.h"
+#include "widgets/grid/super_grid.h"
+#include "widgets/pictures/image_ctrl.h"
+#include "widgets/texts/count_down_timer.h"
 
 namespace game::recruit {
 

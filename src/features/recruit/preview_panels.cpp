@@ -3,6 +3,7 @@
 #include "data/open_panels.h"
 #include "features/recruit/recruit_rules.h"
 #include "features/recruit/recruit_widgets.h"
+#include "framework/panels/panel_class.h"
 #include "panels/HeroAttributePanel.h"
 #include "panels/RecruitHeroGradePanel.h"
 #include "panels/RecruitPreviewPanel.h"
@@ -11,9 +12,8 @@
 #include "tables/rows/heroes.h"
 #include "tables/rows/recruit.h"
 #include "tables/static_data_center.h"
-#include "ui/framework/panels/panel_class.h"
-#include "ui/widgets/buttons/tabs.h"
-#include "ui/widgets/grid/super_grid.h"
+#include "widgets/buttons/tabs.h"
+#include "widgets/grid/super_grid.h"
 
 namespace game::recruit {
 namespace {

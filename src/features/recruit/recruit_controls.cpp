@@ -6,6 +6,8 @@
 #include "engine/ui/label.h"
 #include "features/recruit/recruit_movie.h"
 #include "features/recruit/recruit_rules.h"
+#include "framework/dots/dot_widgets.h"
+#include "framework/panels/open_panel.h"
 #include "panels/RecruitPanel.h"
 #include "panels/RecruitResultPanel.h"
 #include "platform/analytics.h"
@@ -14,11 +16,9 @@
 #include "shell/format_time.h"
 #include "shell/texts.h"
 #include "tables/rows/recruit.h"
-#include "ui/framework/dots/dot_widgets.h"
-#include "ui/framework/panels/open_panel.h"
-#include "ui/widgets/items/price.h"
-#include "ui/widgets/pictures/image_ctrl.h"
-#include "ui/widgets/texts/count_down_timer.h"
+#include "widgets/items/price.h"
+#include "widgets/pictures/image_ctrl.h"
+#include "widgets/texts/count_down_timer.h"
 
 namespace game::recruit {
 namespace {

@@ -7,9 +7,9 @@
 #include "engine/ui/tween.h"
 #include "shell/audio_manager.h"
 #include "tables/rows/heroes.h"
-#include "ui/widgets/effects/particle_effect.h"
-#include "ui/widgets/heroes/hero_show.h"
-#include "ui/widgets/stage/model.h"
+#include "widgets/effects/particle_effect.h"
+#include "widgets/heroes/hero_show.h"
+#include "widgets/stage/model.h"
 
 namespace game::recruit {
 namespace {

@@ -2,9 +2,9 @@
 
 #include "data/recruit/recruit_data_center.h"
 #include "engine/ui/sprite.h"
-#include "ui/framework/panels/panel.h"
-#include "ui/widgets/effects/particle_effect.h"
-#include "ui/widgets/stage/model.h"
+#include "framework/panels/panel.h"
+#include "widgets/effects/particle_effect.h"
+#include "widgets/stage/model.h"
 
 namespace game::recruit {
 

@@ -12,6 +12,8 @@
 #include "features/recruit/newbie_up_view.h"
 #include "features/recruit/recruit_movie.h"
 #include "features/recruit/recruit_rules.h"
+#include "framework/panels/open_panel.h"
+#include "framework/panels/panel_class.h"
 #include "panels/RecruitPanel.h"
 #include "panels/RecruitPreviewPanel.h"
 #include "panels/UIHeroRecruitUpPopPanel.h"
@@ -25,11 +27,9 @@
 #include "tables/rows/constants.h"
 #include "tables/rows/recruit.h"
 #include "tables/static_data_center.h"
-#include "ui/framework/panels/open_panel.h"
-#include "ui/framework/panels/panel_class.h"
-#include "ui/widgets/grid/super_grid.h"
-#include "ui/widgets/money/money_bar.h"
-#include "ui/widgets/pictures/texture_ctrl.h"
+#include "widgets/grid/super_grid.h"
+#include "widgets/money/money_bar.h"
+#include "widgets/pictures/texture_ctrl.h"
 
 namespace game::recruit {
 namespace {

@@ -12,7 +12,7 @@
 #include "shell/texts.h"
 #include "tables/rows/heroes.h"
 #include "tables/rows/recruit.h"
-#include "ui/widgets/heroes/hero_stars.h"
+#include "widgets/heroes/hero_stars.h"
 
 namespace game::recruit {
 

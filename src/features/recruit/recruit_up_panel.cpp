@@ -3,16 +3,16 @@
 #include "engine/text.h"
 #include "engine/ui/label.h"
 #include "features/recruit/recruit_rules.h"
+#include "framework/panels/open_panel.h"
+#include "framework/panels/panel_class.h"
+#include "framework/panels/panel_sample.h"
 #include "panels/RecruitPanel.h"
 #include "panels/UIHeroRecruitUpPopPanel.h"
 #include "shell/server_clock.h"
 #include "shell/texts.h"
 #include "tables/rows/recruit.h"
-#include "ui/framework/panels/open_panel.h"
-#include "ui/framework/panels/panel_class.h"
-#include "ui/framework/panels/panel_sample.h"
-#include "ui/widgets/pictures/texture_ctrl.h"
-#include "ui/widgets/texts/count_down_timer.h"
+#include "widgets/pictures/texture_ctrl.h"
+#include "widgets/texts/count_down_timer.h"
 
 namespace game::recruit {
 namespace {

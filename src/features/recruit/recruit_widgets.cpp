@@ -7,11 +7,11 @@
 #include "engine/ui/tween.h"
 #include "shell/texts.h"
 #include "tables/rows/heroes.h"
-#include "ui/widgets/heroes/hero_portrait.h"
-#include "ui/widgets/heroes/hero_stars.h"
-#include "ui/widgets/items/item_marks.h"
-#include "ui/widgets/parts.h"
-#include "ui/widgets/pictures/image_ctrl.h"
+#include "widgets/heroes/hero_portrait.h"
+#include "widgets/heroes/hero_stars.h"
+#include "widgets/items/item_marks.h"
+#include "widgets/parts.h"
+#include "widgets/pictures/image_ctrl.h"
 
 namespace game::recruit {
 namespace {

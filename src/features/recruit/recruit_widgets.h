@@ -3,10 +3,10 @@
 #include "data/heroes/hero_data.h"
 #include "engine/ui/label.h"
 #include "engine/ui/sprite.h"
-#include "ui/widgets/grid/super_grid_item.h"
-#include "ui/widgets/heroes/hero_portrait.h"
-#include "ui/widgets/heroes/hero_stars.h"
-#include "ui/widgets/pictures/image_ctrl.h"
+#include "widgets/grid/super_grid_item.h"
+#include "widgets/heroes/hero_portrait.h"
+#include "widgets/heroes/hero_stars.h"
+#include "widgets/pictures/image_ctrl.h"
 
 namespace game::recruit {
 

@@ -12,11 +12,11 @@
 #include "tables/rows/heroes.h"
 #include "tables/rows/recruit.h"
 #include "tables/static_data_center.h"
-#include "ui/widgets/effects/particle_effect.h"
-#include "ui/widgets/heroes/hero_show.h"
-#include "ui/widgets/heroes/hero_stars.h"
-#include "ui/widgets/items/item_marks.h"
-#include "ui/widgets/pictures/image_ctrl.h"
+#include "widgets/effects/particle_effect.h"
+#include "widgets/heroes/hero_show.h"
+#include "widgets/heroes/hero_stars.h"
+#include "widgets/items/item_marks.h"
+#include "widgets/pictures/image_ctrl.h"
 
 namespace game::recruit {
 namespace {

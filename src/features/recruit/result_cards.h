@@ -4,9 +4,9 @@
 #include "engine/ui/label.h"
 #include "engine/ui/sprite.h"
 #include "protocol/recruit.h"
-#include "ui/widgets/effects/particle_effect.h"
-#include "ui/widgets/heroes/hero_stars.h"
-#include "ui/widgets/pictures/image_ctrl.h"
+#include "widgets/effects/particle_effect.h"
+#include "widgets/heroes/hero_stars.h"
+#include "widgets/pictures/image_ctrl.h"
 
 namespace game {
 struct HeroTemplateVO;

@@ -1,15 +1,15 @@
 #include "data/pvp/pvp_data_center.h"
 #include "features/replay_hud/public/pvp_base_panel.h"
 #include "features/replay_hud/pvp_bars.h"
+#include "framework/panels/panel_class.h"
+#include "framework/panels/panel_sample.h"
 #include "panels/AirshipPvpPanel.h"
 #include "protocol/pvp.h"
 #include "shell/texts.h"
 #include "tables/rows/constants.h"
 #include "tables/rows/heroes.h"
 #include "tables/static_data_center.h"
-#include "ui/framework/panels/panel_class.h"
-#include "ui/framework/panels/panel_sample.h"
-#include "ui/widgets/players/player_tag.h"
+#include "widgets/players/player_tag.h"
 
 namespace game::replay_hud {
 namespace {

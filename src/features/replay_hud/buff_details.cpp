@@ -5,8 +5,8 @@
 #include "shell/texts.h"
 #include "tables/rows/heroes.h"
 #include "tables/rows/skills.h"
-#include "ui/widgets/pictures/image_ctrl.h"
-#include "ui/widgets/screen_points.h"
+#include "widgets/pictures/image_ctrl.h"
+#include "widgets/screen_points.h"
 
 namespace game::replay_hud {
 namespace {

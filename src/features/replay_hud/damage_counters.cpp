@@ -5,8 +5,8 @@
 #include "engine/scene/world.h"
 #include "features/replay_hud/public/pvp_base_panel.h"
 #include "shell/texts.h"
-#include "ui/widgets/live_values.h"
-#include "ui/widgets/scene/battle_behaviours.h"
+#include "widgets/live_values.h"
+#include "widgets/scene/battle_behaviours.h"
 
 namespace game::replay_hud {
 

@@ -2,8 +2,8 @@
 
 #include "battle/replay/fighter.h"
 #include "engine/ui/progress_bar.h"
-#include "ui/widgets/heroes/hero_portrait.h"
-#include "ui/widgets/live_values.h"
+#include "widgets/heroes/hero_portrait.h"
+#include "widgets/live_values.h"
 
 namespace game::replay_hud {
 

@@ -1,9 +1,12 @@
 #include "data/cross_arena/cross_arena_data_center.h"
-#include "data/events/hit_plannner_data_center.h"
 #include "data/pvp/pvp_data_center.h"
-#include "data/towers/double_tower_data_center.h"
+#include "data/twin_towers/double_tower_data_center.h"
+#include "data/year_boss/hit_plannner_data_center.h"
 #include "features/formation/public/halo.h"
 #include "features/replay_hud/side_info.h"
+#include "framework/panels/open_panel.h"
+#include "framework/panels/panel_class.h"
+#include "framework/panels/panel_sample.h"
 #include "panels/CrossArenaBattlePopupPanel.h"
 #include "panels/DoubleTowerBattleRoundPanel.h"
 #include "panels/DoubleTowerBuffPanel.h"
@@ -12,10 +15,7 @@
 #include "panels/UIPantheonBattelSkillPanel.h"
 #include "protocol/pvp.h"
 #include "shell/game_state.h"
-#include "ui/framework/panels/open_panel.h"
-#include "ui/framework/panels/panel_class.h"
-#include "ui/framework/panels/panel_sample.h"
-#include "ui/widgets/scene/battle_behaviours.h"
+#include "widgets/scene/battle_behaviours.h"
 
 namespace game::replay_hud {
 namespace {

@@ -1,6 +1,6 @@
 #include "engine/scene/world.h"
 #include "features/replay_hud/public/script_widgets.h"
-#include "ui/widgets/live_values.h"
+#include "widgets/live_values.h"
 
 namespace game::replay_hud {
 namespace {

@@ -2,7 +2,7 @@
 
 #include "features/replay_hud/public/pvp_base_panel.h"
 #include "features/replay_hud/pvp_bars.h"
-#include "ui/widgets/players/player_tag.h"
+#include "widgets/players/player_tag.h"
 
 namespace game {
 struct PvpPlayerInfo;

@@ -3,9 +3,9 @@
 #include "features/replay_hud/public/pvp_base_panel.h"
 #include "shell/texts.h"
 #include "tables/rows/skills.h"
-#include "ui/widgets/live_values.h"
-#include "ui/widgets/pictures/image_ctrl.h"
-#include "ui/widgets/screen_points.h"
+#include "widgets/live_values.h"
+#include "widgets/pictures/image_ctrl.h"
+#include "widgets/screen_points.h"
 
 namespace game::replay_hud {
 

@@ -1,11 +1,11 @@
 #include "features/replay_hud/skip_rules.h"
 
 #include "core/numbers.h"
+#include "data/climbing_tower/climb_tower_data_center.h"
 #include "data/cross_arena/cross_arena_data_center.h"
 #include "data/pvp/pvp_data_center.h"
 #include "data/role/role_data_center.h"
-#include "data/towers/climb_tower_data_center.h"
-#include "data/towers/double_tower_data_center.h"
+#include "data/twin_towers/double_tower_data_center.h"
 #include "engine/text.h"
 #include "enums/functions.h"
 #include "shell/game_state.h"

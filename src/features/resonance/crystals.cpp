@@ -3,6 +3,7 @@
 #include "data/heroes/hero_data_center.h"
 #include "data/role/role_data_center.h"
 #include "features/city/public/screens.h"
+#include "framework/panels/open_panel.h"
 #include "panels/CombineShopPanel.h"
 #include "panels/RecruitPanel.h"
 #include "panels/ResonanceCrystalArtifactPopup.h"
@@ -11,7 +12,6 @@
 #include "panels/ResonanceCrystalPopup.h"
 #include "shell/texts.h"
 #include "shell/toast.h"
-#include "ui/framework/panels/open_panel.h"
 
 namespace game::resonance {
 

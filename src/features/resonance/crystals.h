@@ -1,11 +1,11 @@
 #pragma once
 
 #include "data/artifacts/artifact_data_center.h"
-#include "data/crystals/artifact_crystal.h"
-#include "data/crystals/resonance_crystal.h"
+#include "data/resonance/artifact_crystal.h"
+#include "data/resonance/resonance_crystal.h"
 #include "enums/red_points.h"
-#include "ui/widgets/heroes/hero_portrait.h"
-#include "ui/widgets/items/icon_ctrl.h"
+#include "widgets/heroes/hero_portrait.h"
+#include "widgets/items/icon_ctrl.h"
 
 // The crystals of heroes and of artifacts work alike. What differs is named here, once for each.
 namespace game::resonance {

@@ -4,17 +4,17 @@
 #include "data/heroes/hero_order.h"
 #include "engine/ui/toggle.h"
 #include "features/resonance/crystals.h"
+#include "framework/panels/panel_class.h"
+#include "framework/panels/panel_sample.h"
 #include "panels/ResonanceCrystalArtifactPopup.h"
 #include "panels/ResonanceCrystalChooseArtifactPanel.h"
 #include "panels/ResonanceCrystalChooseHeroPanel.h"
 #include "panels/ResonanceCrystalPopup.h"
 #include "shell/ask.h"
 #include "shell/toast.h"
-#include "ui/framework/panels/panel_class.h"
-#include "ui/framework/panels/panel_sample.h"
-#include "ui/widgets/buttons/tabs.h"
-#include "ui/widgets/grid/super_grid.h"
-#include "ui/widgets/heroes/hero_list_cells.h"
+#include "widgets/buttons/tabs.h"
+#include "widgets/grid/super_grid.h"
+#include "widgets/heroes/hero_list_cells.h"
 
 namespace game::resonance {
 namespace {

@@ -3,16 +3,16 @@
 #include "data/plane_war/plane_war_data_center.h"
 #include "data/pvp/battle_result.h"
 #include "data/pvp/pvp_data_center.h"
+#include "framework/anim/entrance.h"
+#include "framework/panels/panel_class.h"
+#include "framework/panels/panel_sample.h"
 #include "panels/AirshipMainPanel.h"
 #include "panels/PvpAirfightResultPanel.h"
 #include "protocol/ornament.h"
 #include "shell/audio_manager.h"
 #include "shell/game_state.h"
 #include "shell/texts.h"
-#include "ui/framework/anim/entrance.h"
-#include "ui/framework/panels/panel_class.h"
-#include "ui/framework/panels/panel_sample.h"
-#include "ui/widgets/items/award_grid.h"
+#include "widgets/items/award_grid.h"
 
 namespace game::results {
 namespace {

@@ -5,7 +5,7 @@
 #include "shell/game_state.h"
 #include "shell/texts.h"
 #include "tables/rows/functions.h"
-#include "ui/widgets/buttons/button3.h"
+#include "widgets/buttons/button3.h"
 
 namespace game::results {
 namespace {

@@ -5,6 +5,7 @@
 #include "data/all_star/cross_all_star_data_center.h"
 #include "data/ornaments/ornament_data_center.h"
 #include "data/role/role_data_center.h"
+#include "framework/panels/panel_class.h"
 #include "panels/AllStarChampionBattlePanel.h"
 #include "panels/ArenaPanel_new.h"
 #include "panels/ClimbEntercePanel.h"
@@ -20,7 +21,6 @@
 #include "panels/UILostBattleHymnPanel.h"
 #include "shell/game_state.h"
 #include "tables/rows/ornaments.h"
-#include "ui/framework/panels/panel_class.h"
 
 namespace game::results {
 namespace {

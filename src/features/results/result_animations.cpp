@@ -1,8 +1,8 @@
 #include "features/results/public/result_animations.h"
 
 #include "engine/scene/component_class.h"
-#include "ui/framework/anim/capped_time.h"
-#include "ui/widgets/items/award_ctrl.h"
+#include "framework/anim/capped_time.h"
+#include "widgets/items/award_ctrl.h"
 
 namespace game::results {
 namespace {

@@ -2,6 +2,8 @@
 
 #include "data/campaign/battle_field_data_center.h"
 #include "features/results/public/ad_game_scene.h"
+#include "framework/panels/panel_class.h"
+#include "framework/prefs/player_prefer_entries.h"
 #include "panels/AdvertRoulettePanel.h"
 #include "shell/game_state.h"
 #include "shell/screen_slot.h"
@@ -9,8 +11,6 @@
 #include "tables/rows/waves.h"
 #include "tables/rules/waves.h"
 #include "tables/static_data_center.h"
-#include "ui/framework/panels/panel_class.h"
-#include "ui/framework/prefs/player_prefer_entries.h"
 
 namespace game::results {
 namespace {

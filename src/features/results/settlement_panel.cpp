@@ -9,12 +9,12 @@
 #include "features/results/failure_pages.h"
 #include "features/results/result_rules.h"
 #include "features/results/win_view.h"
+#include "framework/panels/panel_class.h"
+#include "framework/panels/panel_sample.h"
 #include "panels/FbJieSuanUIpanel.h"
 #include "shell/audio_manager.h"
 #include "shell/game_state.h"
 #include "shell/texts.h"
-#include "ui/framework/panels/panel_class.h"
-#include "ui/framework/panels/panel_sample.h"
 
 namespace game::results {
 

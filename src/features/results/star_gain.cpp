@@ -1,7 +1,7 @@
 #include "features/results/public/star_gain.h"
 
 #include "engine/scene/component_class.h"
-#include "ui/framework/anim/capped_time.h"
+#include "framework/anim/capped_time.h"
 
 namespace game::results {
 

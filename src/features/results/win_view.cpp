@@ -7,20 +7,20 @@
 #include "data/campaign/stage_rules.h"
 #include "data/charge/charge_data_center.h"
 #include "data/dots/dots.h"
-#include "data/dungeons/team_fighting_data_center.h"
 #include "data/heroes/hero_data_center.h"
 #include "data/mirror.h"
+#include "data/team_fights/team_fighting_data_center.h"
 #include "engine/scene/component_class.h"
 #include "engine/scene/world.h"
 #include "features/results/result_rules.h"
+#include "framework/panels/open_panel.h"
 #include "panels/BestSellPanel.h"
 #include "panels/TeamFightingDrawPanel.h"
 #include "shell/game_state.h"
 #include "shell/texts.h"
 #include "tables/rows/waves.h"
 #include "tables/static_data_center.h"
-#include "ui/framework/panels/open_panel.h"
-#include "ui/widgets/stage/model.h"
+#include "widgets/stage/model.h"
 
 namespace game::results {
 namespace {

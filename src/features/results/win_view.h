@@ -2,11 +2,11 @@
 
 #include "engine/ui/label.h"
 #include "features/results/public/result_animations.h"
+#include "framework/anim/entrance.h"
 #include "protocol/war.h"
-#include "ui/framework/anim/entrance.h"
-#include "ui/widgets/effects/skeleton_animation.h"
-#include "ui/widgets/items/award_grid.h"
-#include "ui/widgets/players/level_progress.h"
+#include "widgets/effects/skeleton_animation.h"
+#include "widgets/items/award_grid.h"
+#include "widgets/players/level_progress.h"
 
 namespace game::results {
 

@@ -1,13 +1,13 @@
-#include "data/heroes/retrieve_data_center.h"
 #include "data/items/item_info.h"
+#include "data/retrieve/retrieve_data_center.h"
 #include "engine/scene/world.h"
+#include "framework/panels/panel_class.h"
+#include "framework/panels/panel_sample.h"
+#include "framework/pointer_callbacks.h"
 #include "panels/RetrieveBatchUse.h"
 #include "shell/texts.h"
-#include "ui/framework/panels/panel_class.h"
-#include "ui/framework/panels/panel_sample.h"
-#include "ui/framework/pointer_callbacks.h"
-#include "ui/widgets/buttons/count_stepper.h"
-#include "ui/widgets/items/icon_ctrl.h"
+#include "widgets/buttons/count_stepper.h"
+#include "widgets/items/icon_ctrl.h"
 
 namespace game::retrieve {
 namespace {

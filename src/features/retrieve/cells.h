@@ -2,8 +2,8 @@
 
 #include "engine/ui/toggle.h"
 #include "features/retrieve/modes.h"
-#include "ui/widgets/grid/super_grid_item.h"
-#include "ui/widgets/items/icon_ctrl.h"
+#include "widgets/grid/super_grid_item.h"
+#include "widgets/items/icon_ctrl.h"
 
 namespace game::retrieve {
 

@@ -1,7 +1,7 @@
 #pragma once
 
-#include "ui/widgets/items/price.h"
-#include "ui/widgets/texts/count_down_timer.h"
+#include "widgets/items/price.h"
+#include "widgets/texts/count_down_timer.h"
 
 namespace game::retrieve {
 

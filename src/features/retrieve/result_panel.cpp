@@ -1,20 +1,20 @@
 #include <algorithm>
 
-#include "data/heroes/retrieve_data_center.h"
 #include "data/items/cost.h"
+#include "data/retrieve/retrieve_data_center.h"
 #include "data/talents/equip_gifts_data_center.h"
 #include "engine/ui/toggle.h"
 #include "features/retrieve/modes.h"
+#include "framework/panels/panel_class.h"
+#include "framework/panels/panel_sample.h"
 #include "panels/UIRetrieveResultPanel.h"
 #include "protocol/send.h"
 #include "protocol/smelter.h"
 #include "shell/texts.h"
 #include "shell/toast.h"
-#include "ui/framework/panels/panel_class.h"
-#include "ui/framework/panels/panel_sample.h"
-#include "ui/widgets/buttons/button3.h"
-#include "ui/widgets/items/award_grid.h"
-#include "ui/widgets/items/price.h"
+#include "widgets/buttons/button3.h"
+#include "widgets/items/award_grid.h"
+#include "widgets/items/price.h"
 
 namespace game::retrieve {
 namespace {

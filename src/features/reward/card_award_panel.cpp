@@ -3,12 +3,12 @@
 #include "engine/scene/world.h"
 #include "engine/ui/tween.h"
 #include "enums/functions.h"
+#include "framework/panels/panel_class.h"
+#include "framework/panels/panel_sample.h"
 #include "panels/UIRondomAwardPanel.h"
 #include "shell/audio_manager.h"
 #include "shell/pop_tips.h"
-#include "ui/framework/panels/panel_class.h"
-#include "ui/framework/panels/panel_sample.h"
-#include "ui/widgets/items/award_ctrl.h"
+#include "widgets/items/award_ctrl.h"
 
 namespace game::reward {
 namespace {

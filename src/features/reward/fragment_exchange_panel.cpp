@@ -1,15 +1,15 @@
 #include "data/items/owned.h"
 #include "data/items/quality.h"
 #include "data/items/rewards.h"
+#include "framework/panels/panel_class.h"
+#include "framework/panels/panel_sample.h"
 #include "panels/UICommonlyFragmentPanel.h"
 #include "protocol/heronew.h"
 #include "shell/format_number.h"
 #include "shell/texts.h"
 #include "shell/toast.h"
 #include "tables/rows/heroes.h"
-#include "ui/framework/panels/panel_class.h"
-#include "ui/framework/panels/panel_sample.h"
-#include "ui/widgets/items/icon_ctrl.h"
+#include "widgets/items/icon_ctrl.h"
 
 namespace game::reward {
 namespace {

@@ -1,13 +1,13 @@
 #include "data/bag/bag_data_center.h"
 #include "data/items/item_helpers.h"
 #include "engine/scene/palette.h"
+#include "framework/panels/panel_class.h"
+#include "framework/panels/panel_sample.h"
 #include "panels/GiftpackageChoosePanel.h"
 #include "shell/texts.h"
-#include "ui/framework/panels/panel_class.h"
-#include "ui/framework/panels/panel_sample.h"
-#include "ui/widgets/buttons/button3.h"
-#include "ui/widgets/grid/super_grid.h"
-#include "ui/widgets/items/award_ctrl.h"
+#include "widgets/buttons/button3.h"
+#include "widgets/grid/super_grid.h"
+#include "widgets/items/award_ctrl.h"
 
 namespace game::reward {
 namespace {

@@ -1,7 +1,7 @@
 #include <algorithm>
 #include <deque>
 
-#include "data/events/golden_data_center.h"
+#include "data/golden_eggs/golden_data_center.h"
 #include "data/items/reward_popup.h"
 #include "data/items/rewards.h"
 #include "data/publish.h"
@@ -9,15 +9,15 @@
 #include "engine/ui/box.h"
 #include "engine/ui/port.h"
 #include "engine/ui/tween.h"
+#include "framework/anim/entrance.h"
+#include "framework/panels/panel_class.h"
+#include "framework/panels/panel_sample.h"
+#include "framework/ui_context.h"
 #include "panels/CommonRewardPanel.h"
 #include "shell/guide.h"
 #include "shell/texts.h"
-#include "ui/framework/anim/entrance.h"
-#include "ui/framework/panels/panel_class.h"
-#include "ui/framework/panels/panel_sample.h"
-#include "ui/framework/ui_context.h"
-#include "ui/widgets/effects/particle_effect.h"
-#include "ui/widgets/items/award_grid.h"
+#include "widgets/effects/particle_effect.h"
+#include "widgets/items/award_grid.h"
 
 namespace game::reward {
 namespace {

@@ -10,8 +10,8 @@
 #include "shell/texts.h"
 #include "tables/rows/constants.h"
 #include "tables/static_data_center.h"
-#include "ui/widgets/parts.h"
-#include "ui/widgets/texts/small_lines.h"
+#include "widgets/parts.h"
+#include "widgets/texts/small_lines.h"
 
 namespace game::soul_gear {
 namespace {

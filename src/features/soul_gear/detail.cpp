@@ -9,17 +9,17 @@
 #include "engine/scene/world.h"
 #include "engine/ui/box.h"
 #include "features/soul_gear/cells.h"
+#include "framework/panels/open_panel.h"
+#include "framework/panels/panel_class.h"
+#include "framework/panels/panel_sample.h"
 #include "panels/YuHunDetailPanel.h"
 #include "panels/YuHunStrengtheningPanel.h"
 #include "protocol/yuhun.h"
 #include "shell/texts.h"
 #include "tables/rows/constants.h"
 #include "tables/static_data_center.h"
-#include "ui/framework/panels/open_panel.h"
-#include "ui/framework/panels/panel_class.h"
-#include "ui/framework/panels/panel_sample.h"
-#include "ui/widgets/parts.h"
-#include "ui/widgets/screen_points.h"
+#include "widgets/parts.h"
+#include "widgets/screen_points.h"
 
 namespace game::soul_gear {
 namespace {

@@ -3,6 +3,9 @@
 #include "data/soul_gear/yuhun_data_center.h"
 #include "engine/scene/component_class.h"
 #include "features/soul_gear/cells.h"
+#include "framework/panels/open_panel.h"
+#include "framework/panels/panel_class.h"
+#include "framework/panels/panel_sample.h"
 #include "panels/YuHunExchangePosPanel.h"
 #include "panels/YuHunExchangeTypePanel.h"
 #include "panels/YuHunShareShowPanel.h"
@@ -12,12 +15,9 @@
 #include "shell/toast.h"
 #include "tables/rows/constants.h"
 #include "tables/static_data_center.h"
-#include "ui/framework/panels/open_panel.h"
-#include "ui/framework/panels/panel_class.h"
-#include "ui/framework/panels/panel_sample.h"
-#include "ui/widgets/grid/super_grid.h"
-#include "ui/widgets/items/price.h"
-#include "ui/widgets/parts.h"
+#include "widgets/grid/super_grid.h"
+#include "widgets/items/price.h"
+#include "widgets/parts.h"
 
 // A stone of a chosen set and position for some of one material: first the set, then the position.
 namespace game::soul_gear {

@@ -5,6 +5,9 @@
 #include "engine/ui/toggle.h"
 #include "features/soul_gear/cells.h"
 #include "features/soul_gear/sale_rules.h"
+#include "framework/panels/open_panel.h"
+#include "framework/panels/panel_class.h"
+#include "framework/panels/panel_sample.h"
 #include "panels/YuHunDetailPanel.h"
 #include "panels/YuHunSellPanel.h"
 #include "panels/YuHunSellTipsPanel.h"
@@ -12,11 +15,8 @@
 #include "shell/toast.h"
 #include "tables/rows/constants.h"
 #include "tables/static_data_center.h"
-#include "ui/framework/panels/open_panel.h"
-#include "ui/framework/panels/panel_class.h"
-#include "ui/framework/panels/panel_sample.h"
-#include "ui/widgets/grid/super_grid.h"
-#include "ui/widgets/parts.h"
+#include "widgets/grid/super_grid.h"
+#include "widgets/parts.h"
 
 namespace game::soul_gear {
 namespace {

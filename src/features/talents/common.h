@@ -6,8 +6,8 @@
 #include "engine/scene/component.h"
 #include "engine/scene/field.h"
 #include "engine/ui/progress_bar.h"
-#include "ui/widgets/effects/particle_effect.h"
-#include "ui/widgets/texts/count_down_timer.h"
+#include "widgets/effects/particle_effect.h"
+#include "widgets/texts/count_down_timer.h"
 
 // What the screens of the equipment's talents share.
 namespace game::talents {

@@ -7,6 +7,9 @@
 #include "engine/ui/label.h"
 #include "features/talents/common.h"
 #include "features/tips/public/tip_panel.h"
+#include "framework/panels/open_panel.h"
+#include "framework/panels/panel_class.h"
+#include "framework/panels/panel_sample.h"
 #include "panels/EquipmentTalentBuildPopupPanel.h"
 #include "panels/EquipmentTalentItemTipPanel.h"
 #include "panels/EquipmentTalentQuickenStudyPanel.h"
@@ -16,13 +19,10 @@
 #include "shell/format_number.h"
 #include "shell/format_time.h"
 #include "shell/toast.h"
-#include "ui/framework/panels/open_panel.h"
-#include "ui/framework/panels/panel_class.h"
-#include "ui/framework/panels/panel_sample.h"
-#include "ui/widgets/buttons/button3.h"
-#include "ui/widgets/items/award_ctrl.h"
-#include "ui/widgets/parts.h"
-#include "ui/widgets/texts/attribute_line.h"
+#include "widgets/buttons/button3.h"
+#include "widgets/items/award_ctrl.h"
+#include "widgets/parts.h"
+#include "widgets/texts/attribute_line.h"
 
 namespace game::talents {
 namespace {

@@ -6,6 +6,9 @@
 #include "engine/ui/label.h"
 #include "features/talents/common.h"
 #include "features/talents/rules.h"
+#include "framework/panels/open_panel.h"
+#include "framework/panels/panel_class.h"
+#include "framework/panels/panel_sample.h"
 #include "panels/EquipmentTalentQuickenStudyPanel.h"
 #include "panels/EquipmentTalentStudyListPanel.h"
 #include "panels/EquipmentTalentStudyPopupPanel.h"
@@ -13,13 +16,10 @@
 #include "shell/format_number.h"
 #include "shell/format_time.h"
 #include "shell/toast.h"
-#include "ui/framework/panels/open_panel.h"
-#include "ui/framework/panels/panel_class.h"
-#include "ui/framework/panels/panel_sample.h"
-#include "ui/widgets/buttons/button3.h"
-#include "ui/widgets/buttons/count_stepper.h"
-#include "ui/widgets/grid/super_grid.h"
-#include "ui/widgets/items/award_ctrl.h"
+#include "widgets/buttons/button3.h"
+#include "widgets/buttons/count_stepper.h"
+#include "widgets/grid/super_grid.h"
+#include "widgets/items/award_ctrl.h"
 
 namespace game::talents {
 namespace {

@@ -5,13 +5,13 @@
 #include "engine/scene/palette.h"
 #include "engine/ui/label.h"
 #include "features/talents/common.h"
+#include "framework/panels/open_panel.h"
+#include "framework/panels/panel_class.h"
+#include "framework/panels/panel_sample.h"
 #include "panels/EquipmentTalentStudyPanel.h"
 #include "panels/EquipmentTalentStudyPopupPanel.h"
 #include "shell/format_time.h"
-#include "ui/framework/panels/open_panel.h"
-#include "ui/framework/panels/panel_class.h"
-#include "ui/framework/panels/panel_sample.h"
-#include "ui/widgets/pictures/image_ctrl.h"
+#include "widgets/pictures/image_ctrl.h"
 
 namespace game::talents {
 namespace {

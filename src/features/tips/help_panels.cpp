@@ -1,15 +1,15 @@
 #include "data/heroes/hero_data_center.h"
 #include "engine/ui/scroll_view.h"
+#include "framework/panels/panel_class.h"
+#include "framework/panels/panel_sample.h"
 #include "panels/AllStarPreheatingHelpPanel.h"
 #include "panels/UIFateTriggerPanel.h"
 #include "panels/UIHelpPanel.h"
 #include "shell/format_time.h"
 #include "shell/guide.h"
 #include "shell/texts.h"
-#include "ui/framework/panels/panel_class.h"
-#include "ui/framework/panels/panel_sample.h"
-#include "ui/widgets/grid/super_grid.h"
-#include "ui/widgets/heroes/fate_cells.h"
+#include "widgets/grid/super_grid.h"
+#include "widgets/heroes/fate_cells.h"
 
 namespace game::tips {
 namespace {

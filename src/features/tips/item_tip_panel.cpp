@@ -5,13 +5,13 @@
 #include "data/items/owned.h"
 #include "data/items/quality.h"
 #include "features/tips/public/tip_panel.h"
+#include "framework/panels/panel_class.h"
+#include "framework/panels/panel_sample.h"
 #include "panels/ITEMPOPTIPS.h"
 #include "panels/UICommonTipsPanel.h"
 #include "shell/texts.h"
 #include "tables/rows/items.h"
-#include "ui/framework/panels/panel_class.h"
-#include "ui/framework/panels/panel_sample.h"
-#include "ui/widgets/parts.h"
+#include "widgets/parts.h"
 
 namespace game::tips {
 namespace {

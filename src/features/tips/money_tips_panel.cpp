@@ -1,14 +1,14 @@
 #include "data/role/role_data_center.h"
 #include "engine/ui/label.h"
 #include "features/tips/public/money_prompt.h"
+#include "framework/panels/open_panel.h"
+#include "framework/panels/panel_class.h"
+#include "framework/panels/panel_sample.h"
+#include "framework/ui_context.h"
 #include "panels/ImpressPanel.h"
 #include "panels/UIMoneyTipsPanel.h"
 #include "panels/UIRechargePanel.h"
 #include "shell/texts.h"
-#include "ui/framework/panels/open_panel.h"
-#include "ui/framework/panels/panel_class.h"
-#include "ui/framework/panels/panel_sample.h"
-#include "ui/framework/ui_context.h"
 
 namespace game::tips {
 namespace {

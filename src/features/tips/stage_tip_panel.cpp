@@ -2,14 +2,14 @@
 #include "data/items/quality.h"
 #include "features/tips/public/stage_tip.h"
 #include "features/tips/public/tip_panel.h"
+#include "framework/panels/open_panel.h"
+#include "framework/panels/panel_class.h"
+#include "framework/panels/panel_sample.h"
 #include "panels/ItemDetailTipsPanel_FB.h"
 #include "shell/texts.h"
 #include "tables/rows/idle.h"
-#include "ui/framework/panels/open_panel.h"
-#include "ui/framework/panels/panel_class.h"
-#include "ui/framework/panels/panel_sample.h"
-#include "ui/widgets/parts.h"
-#include "ui/widgets/texts/count_down_timer.h"
+#include "widgets/parts.h"
+#include "widgets/texts/count_down_timer.h"
 
 namespace game::tips {
 namespace {

@@ -3,7 +3,7 @@
 #include "engine/scene/box_collider.h"
 #include "engine/scene/node.h"
 #include "engine/ui/box.h"
-#include "ui/widgets/screen_points.h"
+#include "widgets/screen_points.h"
 
 namespace game::tips {
 

@@ -1,6 +1,7 @@
 #include "features/war_highest/map_scene.h"
 
-#include "data/dungeons/warhighest_data_center.h"
+#include "data/war_highest/warhighest_data_center.h"
+#include "framework/panels/open_panel.h"
 #include "panels/WarHighestChoosePanel.h"
 #include "panels/WarHighestPveUIpanel.h"
 #include "protocol/send.h"
@@ -10,9 +11,8 @@
 #include "shell/texts.h"
 #include "shell/toast.h"
 #include "tables/rows/monsters.h"
-#include "ui/framework/panels/open_panel.h"
-#include "ui/widgets/stage/enhance_show.h"
-#include "ui/widgets/stage/model_controller.h"
+#include "widgets/stage/enhance_show.h"
+#include "widgets/stage/model_controller.h"
 
 namespace game::war_highest {
 namespace {

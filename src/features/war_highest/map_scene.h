@@ -1,7 +1,7 @@
 #pragma once
 
-#include "ui/widgets/scene/visited_scene.h"
-#include "ui/widgets/stage/model.h"
+#include "widgets/scene/visited_scene.h"
+#include "widgets/stage/model.h"
 
 namespace game::war_highest {
 

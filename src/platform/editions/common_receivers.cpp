@@ -3,6 +3,7 @@
 #include "data/login_timers.h"
 #include "engine/files.h"
 #include "engine/text.h"
+#include "framework/panels/open_panel.h"
 #include "panels/RechrgeResultPanel.h"
 #include "platform/editions/own_editions.h"
 #include "platform/editions/sdk_logins.h"
@@ -10,7 +11,6 @@
 #include "platform/platform_manager.h"
 #include "shell/input_blocker.h"
 #include "shell/native_pickers.h"
-#include "ui/framework/panels/open_panel.h"
 
 // What every edition hears: the phone's pickers, and two partners.
 namespace game {

@@ -5,6 +5,8 @@
 #include "data/publish.h"
 #include "engine/format.h"
 #include "engine/text.h"
+#include "framework/panels/open_panel.h"
+#include "framework/ui_context.h"
 #include "panels/UIGamePausePanel.h"
 #include "panels/UIHelpPanel.h"
 #include "platform/analytics.h"
@@ -19,8 +21,6 @@
 #include "shell/input_blocker.h"
 #include "shell/main_root.h"
 #include "shell/texts.h"
-#include "ui/framework/panels/open_panel.h"
-#include "ui/framework/ui_context.h"
 
 // The editions: what each SDK reports, and what it is asked. An SDK whose methods nobody has named begins its
 // logins and payments by itself.

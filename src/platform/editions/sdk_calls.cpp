@@ -2,11 +2,11 @@
 
 #include "data/login_timers.h"
 #include "data/role/role_data_center.h"
+#include "framework/panels/open_panel.h"
 #include "panels/RechrgeResultPanel.h"
 #include "platform/editions/sdk_logins.h"
 #include "shell/download_manager.h"
 #include "tables/rows/recharge.h"
-#include "ui/framework/panels/open_panel.h"
 
 namespace game::sdk {
 namespace {

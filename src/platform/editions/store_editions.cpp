@@ -5,12 +5,12 @@
 #include "data/role/role_data_center.h"
 #include "engine/base/log.h"
 #include "engine/text.h"
+#include "framework/dots/function_switches.h"
 #include "platform/editions/own_editions.h"
 #include "platform/payment/purchases.h"
 #include "platform/platform_manager.h"
 #include "shell/input_blocker.h"
 #include "tables/rows/recharge.h"
-#include "ui/framework/dots/function_switches.h"
 
 namespace game {
 namespace {

@@ -10,6 +10,7 @@
 #include "engine/http.h"
 #include "engine/scene/world.h"
 #include "engine/text.h"
+#include "framework/panels/open_panel.h"
 #include "panels/RechrgeResultPanel.h"
 #include "platform/login/level_manager_login.h"
 #include "platform/payment/purchases.h"
@@ -23,7 +24,6 @@
 #include "tables/rows/images.h"
 #include "tables/rows/recharge.h"
 #include "tables/static_data_center.h"
-#include "ui/framework/panels/open_panel.h"
 
 namespace game {
 namespace {

@@ -1,6 +1,8 @@
 #include "platform/login/game_notice.h"
 
 #include "data/dots/city_dots.h"
+#include "framework/panels/top_window.h"
+#include "framework/ui_context.h"
 #include "net/net_service.h"
 #include "panels/Announcement.h"
 #include "platform/analytics.h"
@@ -9,8 +11,6 @@
 #include "shell/game_state.h"
 #include "shell/input_blocker.h"
 #include "shell/timer_schedule.h"
-#include "ui/framework/panels/top_window.h"
-#include "ui/framework/ui_context.h"
 
 namespace game {
 namespace {

@@ -1,6 +1,7 @@
 #include "platform/login/level_manager_login.h"
 
 #include "core/kx_debug.h"
+#include "framework/ui_context.h"
 #include "net/net_service.h"
 #include "panels/ChooseLoginTypePanel.h"
 #include "panels/ChooseServerPanel.h"
@@ -18,7 +19,6 @@
 #include "shell/game_state.h"
 #include "shell/input_blocker.h"
 #include "shell/texts.h"
-#include "ui/framework/ui_context.h"
 
 namespace game {
 namespace {

@@ -4,6 +4,7 @@
 #include "core/split.h"
 #include "data/role/broadcasts.h"
 #include "engine/text.h"
+#include "framework/panels/open_panel.h"
 #include "net/net_service.h"
 #include "panels/MaintenanceNotice.h"
 #include "platform/analytics.h"
@@ -25,7 +26,6 @@
 #include "shell/toast.h"
 #include "tables/rows/constants.h"
 #include "tables/static_data_center.h"
-#include "ui/framework/panels/open_panel.h"
 
 // What the login does with the answers of the login centre and of the login check.
 namespace game {

@@ -9,6 +9,7 @@
 #include "data/role/role_data_center.h"
 #include "engine/http.h"
 #include "engine/text.h"
+#include "framework/ui_context.h"
 #include "panels/GuestBindNoticeInGame.h"
 #include "platform/analytics.h"
 #include "platform/login/level_manager_login.h"
@@ -20,7 +21,6 @@
 #include "shell/texts.h"
 #include "shell/toast.h"
 #include "tables/rows/recharge.h"
-#include "ui/framework/ui_context.h"
 
 namespace game {
 namespace {

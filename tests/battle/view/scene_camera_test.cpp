@@ -4,13 +4,13 @@
 #include "engine/collider.h"
 #include "engine/scene/world.h"
 #include "engine/ui/root.h"
+#include "framework/layout/paper.h"
 #include "shell/input_blocker.h"
 #include "support/game_test.h"
 #include "tables/rows/competition.h"
-#include "ui/framework/layout/paper.h"
-#include "ui/widgets/scene/battle_behaviours.h"
-#include "ui/widgets/scene/hp_slider_base.h"
-#include "ui/widgets/scene/scene_markers.h"
+#include "widgets/scene/battle_behaviours.h"
+#include "widgets/scene/hp_slider_base.h"
+#include "widgets/scene/scene_markers.h"
 
 namespace game {
 namespace {

@@ -2,12 +2,12 @@
 
 #include "data/formation/common_formation.h"
 #include "features/formation/public/formation.h"
+#include "framework/panels/panel.h"
 #include "net/net_service.h"
 #include "protocol/war.h"
 #include "support/fight_test.h"
 #include "tables/rows/waves.h"
 #include "tables/static_data_center.h"
-#include "ui/framework/panels/panel.h"
 
 namespace game::battle {
 namespace {

@@ -2,7 +2,7 @@
 #include "data/club/club_data_center.h"
 #include "data/formation/common_formation.h"
 #include "data/formation/lineup_guards.h"
-#include "data/other_players/other_player_data_center.h"
+#include "data/profiles/other_player_data_center.h"
 #include "data/pvp/pvp_data_center.h"
 #include "shell/texts.h"
 

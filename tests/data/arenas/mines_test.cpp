@@ -1,6 +1,6 @@
 #include "data/arenas/arenas_test.h"
 #include "data/betting/betting_logic.h"
-#include "data/mines/grab_mine_data_center.h"
+#include "data/mine_raids/grab_mine_data_center.h"
 #include "data/mines/mineral_data_center.h"
 #include "data/pvp/fight_ticket.h"
 

@@ -5,9 +5,9 @@
 #include "data/club/club_stores.h"
 #include "data/dots/dots.h"
 #include "data/items/owned.h"
+#include "framework/panels/panel_class.h"
 #include "panels/ClubJoinPanel.h"
 #include "panels/ClubLobbyPanel.h"
-#include "ui/framework/panels/panel_class.h"
 
 namespace game {
 namespace {

@@ -1,4 +1,4 @@
-#include "data/events/search_treasure.h"
+#include "data/treasure_search/search_treasure.h"
 
 #include "data/events/events_test.h"
 #include "data/items/item_helpers.h"

@@ -8,6 +8,7 @@
 #include "engine/draw/screen.h"
 #include "features/battle_hud/hud_part.h"
 #include "features/battle_hud/public/damage_rank.h"
+#include "framework/panels/panel.h"
 #include "panels/BattlePanel.h"
 #include "panels/StatueBattleStartSkillPanel.h"
 #include "shell/game_state.h"
@@ -18,7 +19,6 @@
 #include "tables/arena.h"
 #include "tables/compiler/compile.h"
 #include "tables/rows/waves.h"
-#include "ui/framework/panels/panel.h"
 
 namespace game::battle_hud {
 namespace {

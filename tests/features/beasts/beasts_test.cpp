@@ -1,4 +1,4 @@
-#include "data/pets/god_beast_data_center.h"
+#include "data/beasts/god_beast_data_center.h"
 #include "data/role/role_data_center.h"
 #include "panels/BeastSoulDetailPanel.h"
 #include "panels/ChooseBeastSoulPanel.h"

@@ -17,7 +17,7 @@
 #include "shell/guide.h"
 #include "shell/screen_slot.h"
 #include "support/fight_test.h"
-#include "ui/widgets/stage/model.h"
+#include "widgets/stage/model.h"
 
 namespace game::campaign {
 namespace {

@@ -17,8 +17,8 @@
 #include "shell/server_clock.h"
 #include "support/game_test.h"
 #include "tables/rows/clubs.h"
-#include "ui/widgets/buttons/tabs.h"
-#include "ui/widgets/grid/super_grid.h"
+#include "widgets/buttons/tabs.h"
+#include "widgets/grid/super_grid.h"
 
 namespace game {
 namespace {

@@ -18,7 +18,7 @@
 #include "shell/game_state.h"
 #include "support/game_test.h"
 #include "tables/rows/tasks.h"
-#include "ui/widgets/buttons/button3.h"
+#include "widgets/buttons/button3.h"
 
 namespace game::city {
 namespace {

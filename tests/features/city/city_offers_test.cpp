@@ -1,9 +1,9 @@
 #include "features/city/button_rules.h"
 #include "features/city/offer_popups.h"
+#include "framework/ui_context.h"
 #include "shell/game_state.h"
 #include "support/game_test.h"
 #include "support/stand_in_panels.h"
-#include "ui/framework/ui_context.h"
 
 namespace game::city {
 namespace {

@@ -10,6 +10,7 @@
 #include "engine/ui/port.h"
 #include "features/city/city_level.h"
 #include "features/city/function_buttons.h"
+#include "framework/panels/panel_manager.h"
 #include "panels/CDKpanel.h"
 #include "panels/DailyTaskPanel.h"
 #include "panels/GuestBindNoticeInGame.h"
@@ -27,9 +28,8 @@
 #include "support/allocations.h"
 #include "support/game_test.h"
 #include "tables/rows/recharge.h"
-#include "ui/framework/panels/panel_manager.h"
-#include "ui/widgets/buttons/tabs.h"
-#include "ui/widgets/players/vip_privilege_tip.h"
+#include "widgets/buttons/tabs.h"
+#include "widgets/players/vip_privilege_tip.h"
 
 namespace game::city {
 namespace {

@@ -6,12 +6,12 @@
 #include "features/city/entries.h"
 #include "features/city/function_buttons.h"
 #include "features/city/item_sources.h"
+#include "framework/panels/panel_class.h"
+#include "framework/panels/panel_manager.h"
 #include "panels/MainCityPanel.h"
 #include "shell/game_state.h"
 #include "support/game_test.h"
 #include "tables/rows/functions.h"
-#include "ui/framework/panels/panel_class.h"
-#include "ui/framework/panels/panel_manager.h"
 
 namespace game::city {
 namespace {

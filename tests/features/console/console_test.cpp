@@ -4,10 +4,10 @@
 #include "engine/scene/world.h"
 #include "engine/ui/input_field.h"
 #include "features/console/gm_assistant.h"
+#include "framework/lasting_layout.h"
 #include "shell/game_content.h"
 #include "support/fake_http.h"
 #include "support/game_test.h"
-#include "ui/framework/lasting_layout.h"
 
 namespace game::console {
 namespace {

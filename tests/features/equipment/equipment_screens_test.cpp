@@ -7,11 +7,11 @@
 #include "engine/scene/template.h"
 #include "engine/scene/world.h"
 #include "engine/ui/panel.h"
+#include "framework/ui_context.h"
 #include "protocol/equip.h"
 #include "shell/game_content.h"
 #include "support/game_test.h"
-#include "ui/framework/ui_context.h"
-#include "ui/widgets/items/equipment_cells.h"
+#include "widgets/items/equipment_cells.h"
 
 namespace game::equipment {
 namespace {

@@ -1,5 +1,5 @@
 #include "data/heroes/hero_data_center.h"
-#include "data/other_players/other_player_data_center.h"
+#include "data/profiles/other_player_data_center.h"
 #include "data/role/developer_mode.h"
 #include "features/formation/worn_slots.h"
 #include "panels/FormationPanel.h"

@@ -1,9 +1,9 @@
 #include "data/system/system_data_center.h"
 #include "engine/scene/world.h"
+#include "framework/anim/part_motions.h"
 #include "shell/tokens.h"
 #include "support/game_test.h"
-#include "ui/framework/anim/part_motions.h"
-#include "ui/widgets/texts/refresh_count_down.h"
+#include "widgets/texts/refresh_count_down.h"
 
 namespace game {
 namespace {

@@ -9,10 +9,10 @@
 #include "features/guide/dialogue_views.h"
 #include "features/guide/pointer_motion.h"
 #include "features/guide/public/mount_point.h"
+#include "framework/panels/panel_class.h"
 #include "shell/guide.h"
 #include "support/folders.h"
 #include "support/game_test.h"
-#include "ui/framework/panels/panel_class.h"
 
 namespace game::guide {
 namespace {

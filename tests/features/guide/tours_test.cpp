@@ -1,10 +1,10 @@
 #include "features/guide/beginners_guide.h"
+#include "framework/ui_context.h"
 #include "panels/UIFbLevelPanel.h"
 #include "shell/game_state.h"
 #include "shell/guide.h"
 #include "support/game_test.h"
 #include "tables/rows/functions.h"
-#include "ui/framework/ui_context.h"
 
 namespace game::guide {
 namespace {

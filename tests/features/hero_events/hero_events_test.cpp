@@ -5,7 +5,7 @@
 #include "features/hero_events/gathering.h"
 #include "protocol/redpoint.h"
 #include "support/game_test.h"
-#include "ui/widgets/grid/super_grid_item.h"
+#include "widgets/grid/super_grid_item.h"
 
 namespace game::hero_events {
 namespace {

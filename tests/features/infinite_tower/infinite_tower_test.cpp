@@ -1,5 +1,5 @@
+#include "data/infinite_tower/infinite_tower_data_center.h"
 #include "data/role/role_data_center.h"
-#include "data/towers/infinite_tower_data_center.h"
 #include "features/infinite_tower/tower_rules.h"
 #include "panels/CommonRewardPanel.h"
 #include "panels/InfiniteTowerChooseDifficultyPanel.h"

@@ -10,7 +10,7 @@
 #include "panels/UIStatueRecruitResultPanel.h"
 #include "panels/UIStatueUpLvSuccessPanel.h"
 #include "support/game_test.h"
-#include "ui/widgets/grid/super_grid.h"
+#include "widgets/grid/super_grid.h"
 
 namespace game {
 namespace {

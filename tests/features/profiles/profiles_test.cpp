@@ -3,12 +3,12 @@
 #include "data/role/role_data_center.h"
 #include "data/role/self_uid.h"
 #include "features/profiles/profile_card.h"
+#include "framework/prefs/player_prefer_entries.h"
 #include "panels/ChangeIconPanel.h"
 #include "panels/MaterialOriginPanel.h"
 #include "panels/OtherPlayerHeroPanel.h"
 #include "panels/OtherPlayerInfoPanel.h"
 #include "support/game_test.h"
-#include "ui/framework/prefs/player_prefer_entries.h"
 
 namespace game::profiles {
 namespace {

@@ -8,6 +8,7 @@
 #include "data/recruit/recruit_data_center.h"
 #include "engine/ui/input_field.h"
 #include "features/recruit/recruit_movie.h"
+#include "framework/ui_context.h"
 #include "panels/CommonRewardPanel.h"
 #include "panels/DirectionalRecruitPanel.h"
 #include "panels/RecruitPanel.h"
@@ -17,7 +18,6 @@
 #include "panels/UITenRecruitHeroPanel.h"
 #include "panels/UITenRecruitHeroPopPanel.h"
 #include "support/game_test.h"
-#include "ui/framework/ui_context.h"
 
 namespace game {
 namespace {

@@ -1,7 +1,7 @@
-#include "data/crystals/artifact_crystal.h"
-#include "data/crystals/resonance_crystal.h"
 #include "data/heroes/hero_data_center.h"
 #include "data/items/owned.h"
+#include "data/resonance/artifact_crystal.h"
+#include "data/resonance/resonance_crystal.h"
 #include "data/role/role_data_center.h"
 #include "support/game_test.h"
 

@@ -10,7 +10,7 @@
 #include "shell/game_state.h"
 #include "support/fight_test.h"
 #include "tables/rows/players.h"
-#include "ui/widgets/players/level_progress.h"
+#include "widgets/players/level_progress.h"
 
 namespace game::results {
 namespace {

@@ -5,7 +5,7 @@
 #include "panels/CommonRewardPanel.h"
 #include "panels/ITEMPOPTIPS.h"
 #include "support/game_test.h"
-#include "ui/widgets/items/award_ctrl.h"
+#include "widgets/items/award_ctrl.h"
 
 namespace game {
 namespace {

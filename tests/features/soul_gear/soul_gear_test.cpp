@@ -3,6 +3,7 @@
 #include "engine/format.h"
 #include "engine/scene/template.h"
 #include "engine/scene/world.h"
+#include "framework/panels/panel_manager.h"
 #include "panels/HeroInfoPanel.h"
 #include "panels/YuHunBagUIPanel.h"
 #include "panels/YuHunDetailPanel.h"
@@ -13,8 +14,7 @@
 #include "panels/YuHunStrengtheningSuccessPanel.h"
 #include "shell/game_content.h"
 #include "support/game_test.h"
-#include "ui/framework/panels/panel_manager.h"
-#include "ui/widgets/grid/super_grid.h"
+#include "widgets/grid/super_grid.h"
 
 namespace game::soul_gear {
 namespace {

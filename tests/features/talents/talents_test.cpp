@@ -3,6 +3,7 @@
 #include "data/talents/equip_gifts_data_center.h"
 #include "features/talents/common.h"
 #include "features/talents/rules.h"
+#include "framework/ui_context.h"
 #include "panels/EquipmentDecomposPanel.h"
 #include "panels/EquipmentDecomposRewardPanel.h"
 #include "panels/EquipmentTalentInletPanel.h"
@@ -11,7 +12,6 @@
 #include "panels/EquipmentTalentUseSpeedItemPanel.h"
 #include "shell/game_state.h"
 #include "support/game_test.h"
-#include "ui/framework/ui_context.h"
 
 namespace game {
 namespace {

@@ -2,15 +2,15 @@
 #include "data/role/role_data_center.h"
 #include "features/tips/public/money_prompt.h"
 #include "features/tips/public/tip_panel.h"
+#include "framework/ui_context.h"
 #include "panels/AllStarPreheatingHelpPanel.h"
 #include "panels/ITEMPOPTIPS.h"
 #include "panels/UIHelpPanel.h"
 #include "panels/UIMoneyTipsPanel.h"
 #include "protocol/common.h"
 #include "support/game_test.h"
-#include "ui/framework/ui_context.h"
-#include "ui/widgets/money/money_bar.h"
-#include "ui/widgets/screen_points.h"
+#include "widgets/money/money_bar.h"
+#include "widgets/screen_points.h"
 
 namespace game {
 namespace {

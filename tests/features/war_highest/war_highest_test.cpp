@@ -1,4 +1,4 @@
-#include "data/dungeons/warhighest_data_center.h"
+#include "data/war_highest/warhighest_data_center.h"
 #include "panels/FbJieSuanUIpanel.h"
 #include "panels/WarHighestChoosePanel.h"
 #include "protocol/war.h"

@@ -2,7 +2,7 @@
 import random
 
 from kit import *
-from rules import crystals, hero_gear, heroes, wardrobe
+from rules import hero_gear, heroes, resonance, wardrobe
 from rules.composing import CHANGED, REMOVED
 
 LEGENDARY = 3
@@ -218,6 +218,6 @@ def CG_Resolve_Artifact(game, request):
 
 @after("CG_Streng_Artifact", "CG_Advance_Artifact", "CG_Transmit_Artifact", "CG_Resolve_Artifact")
 def follow_the_best_artifacts(game, name):
-    crystal = crystals.ArtifactCrystal(game)
+    crystal = resonance.ArtifactCrystal(game)
     if crystal.settle():
         game.push(crystal.info, crystal.answer())

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "ui/framework/panels/screen_part.h"
+#include "framework/panels/screen_part.h"
 
 namespace game::bag {
 

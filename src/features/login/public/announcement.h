@@ -7,9 +7,9 @@
 
 #include "engine/base/shared.h"
 #include "engine/ui/scroll_view.h"
-#include "ui/framework/panels/panel.h"
-#include "ui/widgets/lists/collapsible_list.h"
-#include "ui/widgets/pictures/texture_ctrl.h"
+#include "framework/panels/panel.h"
+#include "widgets/lists/collapsible_list.h"
+#include "widgets/pictures/texture_ctrl.h"
 
 namespace game::login {
 

@@ -5,9 +5,9 @@
 
 #include "data/recruit/recruit_data_center.h"
 #include "engine/scene/component.h"
-#include "ui/widgets/items/price.h"
-#include "ui/widgets/pictures/image_ctrl.h"
-#include "ui/widgets/texts/count_down_timer.h"
+#include "widgets/items/price.h"
+#include "widgets/pictures/image_ctrl.h"
+#include "widgets/texts/count_down_timer.h"
 
 namespace game::recruit {
 

@@ -4,7 +4,7 @@
 
 #include "battle/view/running_replay.h"
 #include "engine/scene/component.h"
-#include "ui/framework/panels/panel.h"
+#include "framework/panels/panel.h"
 
 namespace game::replay_hud {
 

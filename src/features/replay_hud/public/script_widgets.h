@@ -5,7 +5,7 @@
 #include "engine/ui/label.h"
 #include "engine/ui/progress_bar.h"
 #include "protocol/flag.h"
-#include "ui/widgets/pictures/image_ctrl.h"
+#include "widgets/pictures/image_ctrl.h"
 
 namespace game::replay_hud {
 

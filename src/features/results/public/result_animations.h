@@ -4,7 +4,7 @@
 
 #include "engine/scene/component.h"
 #include "engine/scene/field.h"
-#include "ui/framework/anim/number_effect.h"
+#include "framework/anim/number_effect.h"
 
 // The moving parts of result screens. A screen's own routine awaits their `Run`; `Play` is for those who want
 // a call at the end.

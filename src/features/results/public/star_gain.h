@@ -5,7 +5,7 @@
 #include "engine/scene/component.h"
 #include "engine/scene/field.h"
 #include "engine/ui/progress_bar.h"
-#include "ui/framework/anim/part_motions.h"
+#include "framework/anim/part_motions.h"
 
 namespace game::results {
 

@@ -3,7 +3,7 @@
 #include <vector>
 
 #include "engine/ui/label.h"
-#include "ui/widgets/pictures/texture_ctrl.h"
+#include "widgets/pictures/texture_ctrl.h"
 
 namespace game {
 struct BattlefailureTemplateVO;

@@ -2,9 +2,9 @@
 
 #include "data/soul_gear/soul_gear.h"
 #include "engine/scene/component.h"
-#include "ui/framework/panels/screen_part.h"
-#include "ui/widgets/grid/super_grid_item.h"
-#include "ui/widgets/items/icon_ctrl.h"
+#include "framework/panels/screen_part.h"
+#include "widgets/grid/super_grid_item.h"
+#include "widgets/items/icon_ctrl.h"
 
 // The pages `SoulGearPage` and `ExperienceStonePage` need no code: any screen can give them a tab.
 namespace game::soul_gear {

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "engine/pointer.h"
-#include "ui/framework/panels/panel.h"
+#include "framework/panels/panel.h"
 
 namespace game::tips {
 

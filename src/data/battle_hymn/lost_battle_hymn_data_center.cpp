@@ -1,0 +1,180 @@
+#include "data/battle_hymn/lost_battle_hymn_data_center.h"
+
+#include <algorithm>
+
+#include "core/lifetime.h"
+#include "data/formation/common_formation.h"
+#include "data/items/rewards.h"
+#include "data/lists.h"
+#include "data/missing_rows.h"
+#include "data/publish.h"
+#include "data/pvp/fight_ticket.h"
+#include "data/pvp/robot_heroes.h"
+#include "protocol/answers.h"
+#include "shell/game_state.h"
+#include "shell/texts.h"
+#include "tables/by_column.h"
+#include "tables/rows/heroes.h"
+#include "tables/rows/lost_battle_hymn.h"
+
+namespace game {
+namespace {
+
+using Hymn = LostBattleHymnDataCenter;
+
+constexpr int32_t kFightOutpost = 3;  // the request's state
+constexpr int32_t kNoNextOutpost = -1;
+constexpr int32_t kOutpostRewardWaits = 1;
+
+PerLogin<LostBattleHymnState> hymn;
+
+Ptr<const elegyOutpostTemplateVO> OutpostRow(int32_t levelId) {
+  return FirstBy<&elegyOutpostTemplateVO::ID>(levelId);
+}
+
+int32_t FirstHeroOfOutpostRobot(int32_t robotId) {
+  const auto robot = Hymn::GetElegyRobotData(robotId);
+  return robot ? HeroOfRobot(robot->hero1) : 0;
+}
+
+void SetHymnProgress(int32_t level, const Shared<MineralMaster>& robot) {
+  robot->heroBeanList->clear();
+  robot->roleName = ZururUzurezivoriz::Get(robot->roleName);
+  hymn->CurrentRobotData = robot;
+  hymn->CurrentLevelID = level;
+  hymn->CurrentChapterID = Hymn::GetChapterID(level);
+  hymn->CurrentChapterData = Hymn::GetOneChapterData(hymn->CurrentChapterID);
+  Hymn::GetAllChapterData();
+}
+
+const AnswerHandlers kHymnHandlers{Hymn::ReceiveLostBattleHymnData, Hymn::ReceiveLostBattleHymnUpdateData};
+
+}  // namespace
+
+Shared<List<Shared<RewardData>>> OneLevelData::GetRewardData() const {
+  if (levelRewardData) return levelRewardData->rewardList;
+  return levelData ? Hymn::GetRewardListFromTemplate(levelData->rewardID) : Rewards().ToRewardData();
+}
+
+LostBattleHymnState& LostBattleHymnDataCenter::State() { return *hymn; }
+bool& LostBattleHymnDataCenter::IsLostBattleHymnFight() { return CurrentFight().IsLostBattleHymnFight; }
+
+void LostBattleHymnDataCenter::ReceiveLostBattleHymnData(const Shared<GC_Request_Elegy_Msg>& msg) {
+  State().AllLevelData.Replace(ItemsOf(msg->elegyHistoryBeanList));
+  SetHymnProgress(msg->nowPassId, msg->monster);
+  Publish(EmDataType::LostBattleHymnInitData);
+}
+
+void LostBattleHymnDataCenter::ReceiveLostBattleHymnUpdateData(const Shared<GC_Update_Elegy_Msg>& msg) {
+  const int32_t old_chapter = State().CurrentChapterID;
+  State().AllLevelData.Upsert(msg->elegyHistoryBean);
+  SetHymnProgress(msg->nowPassId, msg->monster);
+  State().OpenNewChapter = old_chapter < State().CurrentChapterID;
+  Publish(EmDataType::LostBattleHymnUpdateData, {msg->elegyHistoryBean});
+}
+
+void LostBattleHymnDataCenter::Fight(int32_t levelId) {
+  GameStateManager& game = GameStateManager::Instance();
+  const auto restore_type = [before = game.GetBattleType()] {
+    GameStateManager::Instance().SetBattleType(before);
+  };
+  game.SetBattleType(BattleType::LOSTBATTLEHYMN);
+  ElegyCGMessage::CG_Request_Elegy(kFightOutpost, levelId,
+                                   CommonFormation::GetFormation(CommonFormation::PVPClimbTowerTag), true,
+                                   BeginFight({.IsLostBattleHymnFight = true}, restore_type));
+  State().CacheCurrentLevelID = levelId;
+  State().CacheCurrentChapterID = State().CurrentChapterID;
+}
+
+int32_t LostBattleHymnDataCenter::GetChapterID(int32_t levelId) {
+  const auto row = OutpostRow(levelId);
+  return row ? row->passagesID : 0;
+}
+
+Ptr<const elegyPassagesTemplateVO> LostBattleHymnDataCenter::GetChapterData(int32_t chapterId) {
+  return FirstBy<&elegyPassagesTemplateVO::ID>(chapterId);
+}
+
+std::string LostBattleHymnDataCenter::GetRobotName(int32_t levelId) {
+  const auto row = OutpostRow(levelId);
+  return row ? TextOf(row->outpostName) : "";
+}
+
+Ptr<const ElegyRobotTemplateVO> LostBattleHymnDataCenter::GetElegyRobotData(int32_t robotId) {
+  return FirstBy<&ElegyRobotTemplateVO::ID>(robotId);
+}
+
+Ptr<const HeroTemplateVO> LostBattleHymnDataCenter::GetHeroData(int32_t robotId) {
+  return HeroTemplateVODataCenter::GetTemplateVO(FirstHeroOfOutpostRobot(robotId), false);
+}
+
+Ptr<const HeroSkillTemplateVO> LostBattleHymnDataCenter::GetHeroSkillData(int32_t robotId) {
+  return HeroSkillTemplateVODataCenter::GetTemplateVO(FirstHeroOfOutpostRobot(robotId), false);
+}
+
+Shared<List<Shared<RewardData>>> LostBattleHymnDataCenter::GetRewardListFromTemplate(int32_t rewardId) {
+  const auto row = RowLoggedOnce<elegyRewardTemplateVO>(rewardId);
+  return (row ? Rewards(row->rewards()) : Rewards()).ToRewardData();
+}
+
+Shared<OneLevelData> LostBattleHymnDataCenter::GetOneLevelData(int32_t levelId) {
+  auto level = MakeShared<OneLevelData>();
+  level->levelData = OutpostRow(levelId);
+  if (!level->levelData) return level;
+  const int32_t current = State().CurrentLevelID;
+  const bool ends_all =
+      levelId == current && level->levelData->nextOutpost == kNoNextOutpost && JustCompleteAllLevel(levelId);
+  level->levelRewardData = GetLevelRewardData(levelId);
+  level->IsCurrentLevel = levelId == current && !ends_all;
+  level->IsWinLevel = levelId < current || ends_all;
+  level->IsNotOpen = levelId > current;
+  return level;
+}
+
+Shared<OneChpaterData> LostBattleHymnDataCenter::GetOneChapterData(int32_t chapterId) {
+  auto chapter = MakeShared<OneChpaterData>();
+  chapter->chapterData = GetChapterData(chapterId);
+  for (const auto* row : AllBy<&elegyOutpostTemplateVO::passagesID>(chapterId))
+    chapter->levelList.push_back(GetOneLevelData(row->ID));
+  return chapter;
+}
+
+void LostBattleHymnDataCenter::GetAllChapterData() {
+  State().AllChapterData.clear();
+  for (int32_t id = 1; id <= State().CurrentChapterID; ++id)
+    State().AllChapterData.push_back(GetOneChapterData(id));
+}
+
+bool LostBattleHymnDataCenter::JustCompleteAllLevel(int32_t levelId) {
+  if (!GetLevelRewardData(levelId)) return false;
+  State().CompleteAllLevel = true;
+  return true;
+}
+
+Shared<OneChpaterData> LostBattleHymnDataCenter::GetChapterDataByChapterID(int32_t chapterId) {
+  return EntryAt(State().AllChapterData, GetCurrentChapterIndex(chapterId));
+}
+
+int32_t LostBattleHymnDataCenter::GetCurrentChapterIndex(int32_t chapterId) {
+  const auto chapter = EntryAt(State().AllChapterData, chapterId - 1);
+  return chapter && chapter->chapterData ? chapterId - 1 : -1;
+}
+
+Shared<OneLevelData> LostBattleHymnDataCenter::GetLevelDataByLevelID(int32_t levelId) {
+  const auto chapter = EntryAt(State().AllChapterData, GetChapterID(levelId) - 1);
+  if (!chapter) return nullptr;
+  return FirstWhere(chapter->levelList, [&](const auto& level) { return level->levelData->ID == levelId; });
+}
+
+bool LostBattleHymnDataCenter::IsLastChapter() {
+  const auto chapters = elegyPassagesTemplateVODataCenter::All();
+  return !chapters.empty() && chapters.back().ID == State().CurrentChapterID;
+}
+
+bool LostBattleHymnDataCenter::ChapterDataHaveReward(const OneChpaterData& chapterD) {
+  return std::ranges::any_of(chapterD.levelList, [](const auto& level) {
+    return level->levelRewardData && level->levelRewardData->state == kOutpostRewardWaits;
+  });
+}
+
+}  // namespace game

@@ -1,0 +1,241 @@
+#include "data/battle_hymn/on_hook_rooms.h"
+
+#include <algorithm>
+
+#include "core/lifetime.h"
+#include "data/battle_hymn/lost_battle_hymn_data_center.h"
+#include "data/dots/dots.h"
+#include "data/items/rewards.h"
+#include "data/lists.h"
+#include "data/login_timers.h"
+#include "data/missing_rows.h"
+#include "data/open_panels.h"
+#include "data/publish.h"
+#include "data/system/server_weekday.h"
+#include "panels/UIVuvazavOnHookFormationPanel.h"
+#include "protocol/answers.h"
+#include "shell/format_time.h"
+#include "shell/texts.h"
+#include "shell/toast.h"
+#include "tables/by_column.h"
+#include "tables/rows/lost_battle_hymn.h"
+
+namespace game {
+namespace {
+
+using OnHook = VuvazavOnHookDataCenter;
+
+constexpr char kRoomTimer[] = "WassongOnHook";
+constexpr int32_t kRoomCancelled = 3;  // the reward answer's type
+
+PerLogin<OnHookRoomsState> on_hook_rooms;
+
+int32_t ReachedOutpost() { return LostBattleHymnDataCenter::State().CurrentLevelID; }
+
+// Smallest first.
+std::pair<int32_t, int64_t> RoomOrder(const OneRoomData& room) {
+  if (room.roomDataByServer) return {0, room.roomDataByServer->startTime};
+  const int64_t id = room.roomTemplateData->ID;
+  return room.CanOnHook ? std::pair(1, -id) : std::pair(2, id);
+}
+
+OnHook::Rooms SortedRooms(OnHook::Rooms rooms) {
+  std::ranges::stable_sort(rooms, {}, [](const auto& room) { return RoomOrder(*room); });
+  return rooms;
+}
+
+// From two parallel columns; an id without a kind is left out.
+Shared<List<Shared<RewardData>>> RoomOutput(std::span<const int32_t> kinds, std::span<const int32_t> ids) {
+  Rewards things;
+  for (size_t index = 0; index < std::min(kinds.size(), ids.size()); ++index)
+    things.emplace_back(kinds[index], ids[index], 0);
+  return things.ToRewardData();
+}
+
+void SetRoomRecord(int32_t houseId, Shared<ElegyAutoBean> record) {
+  const auto room = OnHook::GetRoomDataByID(houseId);
+  if (!room) return;
+  room->roomDataByServer = std::move(record);
+  room->RefreshData();
+}
+
+void NoteEnd(const ElegyAutoBean& busy) { on_hook_rooms->ends[busy.houseId] = Deadline::In(busy.cdTime); }
+
+void CountFreeRooms() {
+  on_hook_rooms->CanOnHookRoomNum =
+      OnHook::GetCanOnHookRoomTotalNum() - static_cast<int32_t>(on_hook_rooms->AllRoomDataByServer.size());
+}
+
+const AnswerHandlers kRoomHandlers{OnHook::ReceiveRedPointData, OnHook::ReceiveInitData,
+                                   OnHook::ReceiveOnHookOrUseItemData, OnHook::ReceiveRewardData};
+
+}  // namespace
+
+void OneRoomData::RefreshData() {
+  CanOnHook = ReachedOutpost() > roomTemplateData->outpostID;
+  IsOnHooking = TimeLeft() > 0;
+  CanReward = roomDataByServer && !IsOnHooking;
+  CanSpeedUp = roomDataByServer && roomDataByServer->useItemType < 1;
+}
+
+int64_t OneRoomData::TimeLeft() const {
+  return roomDataByServer ? on_hook_rooms->ends[roomDataByServer->houseId].Left() : 0;
+}
+
+Shared<List<Shared<RewardData>>> OneRoomData::GetMainOutputItem() const {
+  return RoomOutput(roomTemplateData->mainItemType, roomTemplateData->mainItemID);
+}
+
+std::vector<int32_t> OneRoomData::GetHeroStar() const {
+  return {roomTemplateData->heroStarNum.begin(), roomTemplateData->heroStarNum.end()};
+}
+
+std::string OneRoomData::GetOnHookTotalTime() const {
+  return MUtils::GetHourMinSecond(roomTemplateData->totalTime / 1000);
+}
+
+OnHookRoomsState& VuvazavOnHookDataCenter::State() { return *on_hook_rooms; }
+
+void VuvazavOnHookDataCenter::RemoveAllData() {
+  State() = {};
+  StopLoginTimer(kRoomTimer);
+}
+
+void VuvazavOnHookDataCenter::ReceiveRedPointData(const Shared<GC_Elegy_Auto_Red_Cd_Msg>& msg) {
+  State().RoomCDTime = msg->cdTime;
+  if (msg->cdTime < 1) return;
+  StartLoginTimer(kRoomTimer, msg->cdTime, [] {
+    State().RoomCDTime = 0;
+    SetDot(EmRedPointType::VuvazavOnHook, 1);
+  });
+}
+
+void VuvazavOnHookDataCenter::ReceiveInitData(const Shared<GC_Elegy_Auto_Init_Msg>& msg) {
+  State().SelectCondition = -1;
+  State().AllRoomDataByServer.Replace(ItemsOf(msg->elegyAutoBeanList));
+  for (const auto& busy : State().AllRoomDataByServer) NoteEnd(*busy);
+  CountFreeRooms();
+  GetAllRoomData();
+  GetCurrentOpenRoom();
+  Publish(EmDataType::VuvazavOnHookInitData, {msg});
+}
+
+void VuvazavOnHookDataCenter::ReceiveOnHookOrUseItemData(const Shared<GC_Elegy_Auto_Start_Msg>& msg) {
+  CloseLocalPanel(UIPanelDefine::UIVuvazavOnHookFormationPanel);
+  if (const auto house = RowLoggedOnce<elegyAutoHouseTemplateVO>(msg->elegyAutoBean->houseId))
+    Toast("elegyAutoTipsClient9", TextOf(house->houseName));
+  UpdateRoomData(msg->elegyAutoBean);
+  CountFreeRooms();
+  Publish(EmDataType::VuvazavOnHookOrUseItemData, {msg});
+}
+
+void VuvazavOnHookDataCenter::ReceiveRewardData(const Shared<GC_Elegy_Auto_Receieve_Reward_Msg>& msg) {
+  if (msg->type == kRoomCancelled) Toast("elegyAutoTipsClient20");
+  RemoveData(*msg);
+  CountFreeRooms();
+  Publish(EmDataType::VuvazavOnHookAwardData, {msg});
+}
+
+void VuvazavOnHookDataCenter::GetAllRoomData() {
+  Rooms& rooms = State().AllRoomData;
+  rooms.clear();
+  for (const auto& row : elegyAutoHouseTemplateVODataCenter::All()) rooms.push_back(GetOneRoomData(row));
+  if (rooms.empty())
+    LogInfo(
+        "elegyAutoHouseTemplateVODataCenter.instance.array is null  "
+        ">>>>VuvazavOnHookDataCenter.GetAllRoomData()");
+}
+
+void VuvazavOnHookDataCenter::GetCurrentOpenRoom() {
+  for (const auto& room : State().AllRoomData) {
+    if (room->CanOnHook || room->roomDataByServer) State().CurrentOpenRoomID = room->roomTemplateData->ID;
+  }
+}
+
+void VuvazavOnHookDataCenter::UpdateRoomData(const Shared<ElegyAutoBean>& bean) {
+  if (bean->houseId < 1) return;
+  State().AllRoomDataByServer.Upsert(bean);
+  NoteEnd(*bean);
+  SetRoomRecord(bean->houseId, bean);
+}
+
+void VuvazavOnHookDataCenter::RemoveData(const GC_Elegy_Auto_Receieve_Reward_Msg& msg) {
+  State().AllRoomDataByServer.Remove(msg.houseId, Match::First);
+  SetRoomRecord(msg.houseId, nullptr);
+}
+
+int32_t VuvazavOnHookDataCenter::GetCanOnHookRoomTotalNum() {
+  const auto outpost = RowLoggedOnce<elegyOutpostTemplateVO>(ReachedOutpost());
+  return outpost ? outpost->houseNum : 0;
+}
+
+int32_t VuvazavOnHookDataCenter::GetNewOpenRoomID() {
+  const auto outpost = RowLoggedOnce<elegyOutpostTemplateVO>(ReachedOutpost());
+  return outpost ? outpost->unlockNewRoom : 0;
+}
+
+bool VuvazavOnHookDataCenter::WarsoonOnHookIsOpen() {
+  const auto first = RowLoggedOnce<elegyAutoHouseTemplateVO>(1);
+  return first && first->outpostID < ReachedOutpost();
+}
+
+Shared<OneRoomData> VuvazavOnHookDataCenter::GetOneRoomData(const elegyAutoHouseTemplateVO& row) {
+  auto room = MakeShared<OneRoomData>(row);
+  room->roomDataByServer = GetRoomServerData(row.ID);
+  room->RefreshData();
+  return room;
+}
+
+Shared<OneRoomData> VuvazavOnHookDataCenter::GetRoomDataByID(int32_t roomId) {
+  return FirstWhere(State().AllRoomData,
+                    [&](const auto& room) { return room->roomTemplateData->ID == roomId; });
+}
+
+OnHook::Rooms VuvazavOnHookDataCenter::SortAllRoom() { return SortedRooms(State().AllRoomData); }
+
+OnHook::Rooms VuvazavOnHookDataCenter::GetRoomDataBySortCondition(int32_t condition) {
+  State().SelectCondition = condition;
+  return SortedRooms(Where(State().AllRoomData, [&](const auto& room) {
+    return ContainMainOutputItem(room->roomTemplateData->mainTypeID, condition);
+  }));
+}
+
+int32_t VuvazavOnHookDataCenter::SortRoomData(const OneRoomData& a, const OneRoomData& b) {
+  return (RoomOrder(a) > RoomOrder(b)) - (RoomOrder(a) < RoomOrder(b));
+}
+
+bool VuvazavOnHookDataCenter::ContainMainOutputItem(std::span<const int32_t> array, int32_t id) {
+  return Contains(array, id);
+}
+
+int32_t VuvazavOnHookDataCenter::GetRoomItemStar(const Shared<OneRoomData>& room, int32_t condition) {
+  if (!room) return -1;
+  const elegyAutoHouseTemplateVO& row = *room->roomTemplateData;
+  const int32_t index = IndexWhere(row.mainTypeID, [&](int32_t type) { return type == condition; });
+  return index >= 0 && index < std::ssize(row.mainStar) ? EntryAt(row.mainStar, index) : -1;
+}
+
+int32_t VuvazavOnHookDataCenter::GetDayOfWeek() { return ServerWeekday(); }
+
+std::string VuvazavOnHookDataCenter::GetTodayOutput(float& output) {
+  const int32_t day = GetDayOfWeek();
+  const auto row = RowLoggedOnce<elegyAutoWeekTemplateVO>(day);
+  output = row ? static_cast<float>(row->mainSpeedUp) / 100 : 0;
+  return row ? TextOf(day >= kSaturday ? "elegyAutoTips4" : "elegyAutoTips3", output) : "0";
+}
+
+Shared<List<Shared<RewardData>>> VuvazavOnHookDataCenter::GetTodaySecretStoneOutput() {
+  const auto row = RowLoggedOnce<elegyAutoWeekTemplateVO>(GetDayOfWeek());
+  return row ? RoomOutput(row->ShowType, row->ShowIcon) : Rewards().ToRewardData();
+}
+
+Shared<List<Shared<RewardData>>> VuvazavOnHookDataCenter::GetRoomMainOrAttachedOuputItem(int32_t roomId,
+                                                                                         int32_t outputType) {
+  using Preview = elegyAutoPreviewTemplateVO;
+  Rewards things;
+  for (const Preview* row : AllBy<&Preview::houseID, &Preview::main>(roomId, outputType))
+    things.emplace_back(row->itemType, row->itemID, 0);
+  return things.ToRewardData();
+}
+
+}  // namespace game

@@ -1,0 +1,106 @@
+#include "data/climbing_tower/climb_tower_data_center.h"
+
+#include "core/lifetime.h"
+#include "data/items/item_entry.h"
+#include "data/lists.h"
+#include "data/publish.h"
+#include "data/pvp/robot_heroes.h"
+#include "protocol/answers.h"
+#include "shell/server_clock.h"
+#include "tables/rows/constants.h"
+#include "tables/rows/towers.h"
+#include "tables/static_data_center.h"
+
+namespace game {
+namespace {
+
+constexpr int32_t kLayersPerPage = 5;
+
+PerLogin<ClimbTowerState> climb_tower;
+
+const AnswerHandlers kClimbTowerHandlers{
+    ClimbTowerDataCenter::ReceiveClimbTowerData, ClimbTowerDataCenter::ReceiveClimbTowerDiceData,
+    ClimbTowerDataCenter::ReceiveClimbTowerWinnerData, ClimbTowerDataCenter::ReceiveClimbTowerBoxStatus};
+
+}  // namespace
+
+ClimbTowerState& ClimbTowerDataCenter::State() { return *climb_tower; }
+
+void ClimbTowerDataCenter::ReceiveClimbTowerData(const Shared<GC_Tower_Info_Msg>& msg) {
+  ClimbTowerState& state = State();
+  state.CurrentTowerBuffID = msg->buffId;
+  state.CurrentBoxStatus = msg->rewardBoxStatus;
+  state.CurrentTowerStatus = msg->chillType;
+  state.CurrentTowerCountDown = msg->chillTime;
+  state.CurrentTowerLayerID = msg->towerId;
+  state.CurrentRobotData = msg->mainMineralMaster;
+  GetBeforeEightTowerData();
+  state.CanStartBattle = msg->chillTime < 1;
+  state.timeStampSinceDataReceived = state.boxTimeStampSinceDataReceived = ServerNow();
+  Publish(EmDataType::ClimbTowerInitData, {msg});
+  state.RefreshTowerDataEvent(state.CurrentTowerData);
+}
+
+void ClimbTowerDataCenter::ReceiveClimbTowerDiceData(const Shared<GC_Tower_Dice_Msg>& msg) {
+  State().BuffID = msg->buffId;
+  Publish(EmDataType::ClimbTowerBuffID, {msg->buffId});
+}
+
+void ClimbTowerDataCenter::ReceiveClimbTowerWinnerData(const Shared<GC_Tower_History_Msg>& msg) {
+  State().WinnerRankList = msg->towerRankInfo;
+  Publish(EmDataType::ClimbTowerWinnerList, {msg->towerRankInfo});
+}
+
+void ClimbTowerDataCenter::ReceiveClimbTowerBoxStatus(const Shared<GC_Tower_RewardReceive_Msg>& msg) {
+  State().CurrentBoxStatus = msg->rewardBoxStatus;
+  State().boxTimeStampSinceDataReceived = ServerNow();
+  Publish(EmDataType::ClimbTowerBoxStatus, {msg->rewardBoxStatus});
+}
+
+void ClimbTowerDataCenter::GetBeforeEightTowerData() {
+  ClimbTowerState& state = State();
+  state.TowerDataList.clear();
+  const int32_t current = state.CurrentTowerLayerID;
+  const int32_t base = (current - 1) / kLayersPerPage * kLayersPerPage;
+  for (int32_t place = 1; place <= kLayersPerPage; ++place) {
+    const auto layer = state.TowerDataList.emplace_back(MakeShared<OneLayerTowerData>());
+    const auto row = EndlessTowerTemplateVODataCenter::GetTemplateVO(base + place, true);
+    layer->isLastTowerLayer = !row || row->ID > StaticDataCenter::GetConstVO()->endlessTower_Maxlevel;
+    if (layer->isLastTowerLayer) return;
+    layer->towerTemplate = row;
+    layer->isVictory = row->ID < current;
+    if (row->ID != current) continue;
+    layer->isOpen = true;
+    layer->currentTowerStatus = state.CurrentTowerStatus;
+    layer->currentTowerCountDown = static_cast<float>(state.CurrentTowerCountDown);
+    state.CurrentTowerData = layer;
+  }
+}
+
+Shared<OneLayerTowerData> ClimbTowerDataCenter::GetTowerDataByID(int32_t towerId) {
+  return FirstWhere(State().TowerDataList, [&](const auto& layer) {
+    return layer->towerTemplate && layer->towerTemplate->ID == towerId;
+  });
+}
+
+std::optional<MUtils::ItemInfos> ClimbTowerDataCenter::GetEnemyFormation(int32_t robotID) {
+  const auto robot = ChallengeBattleRobotTemplateVODataCenter::GetTemplateVO(robotID, true);
+  if (!robot) return {};
+  List<Shared<OtherHeroBean>> heroes;
+  for (const int32_t hero : robot->heroes()) heroes.push_back(RobotHeroBean(hero));
+  MUtils::ItemInfos items = MUtils::MakeItemInfo(heroes);
+  for (const auto& item : items) item->showType = ItemInfo::ShowType::ST_None;
+  return items;
+}
+
+int32_t ClimbTowerDataCenter::GetHeroId(int32_t robotId) { return HeroOfRobot(robotId); }
+
+int64_t ClimbTowerDataCenter::GetAdjustCountDown(int64_t countdown) {
+  return countdown + State().timeStampSinceDataReceived - ServerNow();
+}
+
+int64_t ClimbTowerDataCenter::GetBoxAdjustCountDown(int64_t countdown) {
+  return countdown + State().boxTimeStampSinceDataReceived - ServerNow();
+}
+
+}  // namespace game

@@ -1,0 +1,133 @@
+#include "data/daily_trials/daily_instance_data_center.h"
+
+#include "core/lifetime.h"
+#include "core/split.h"
+#include "data/charge/charge_data_center.h"
+#include "data/formation/common_formation.h"
+#include "data/heroes/hero_data_center.h"
+#include "data/lists.h"
+#include "data/mirror.h"
+#include "data/open_panels.h"
+#include "data/publish.h"
+#include "data/role/role_data_center.h"
+#include "data/system/server_weekday.h"
+#include "panels/DailyInstancePanel.h"
+#include "protocol/answers.h"
+#include "protocol/war.h"
+#include "shell/screen_slot.h"
+#include "tables/rows/daily_instance.h"
+#include "tables/rows/recharge.h"
+
+namespace game {
+namespace {
+
+using DailyInstances = DailyInstanceDataCenter;
+
+constexpr int32_t kDailyResetHour = 5;
+
+PerLogin<DailyInstanceState> daily_instances;
+
+Shared<HeroXYInfo> DailyPostOf(int64_t key) {
+  if (const auto known = daily_instances->warDailyShowHeroMsg) {
+    if (auto post =
+            FirstWhere(ItemsOf(known->HeroXYInfoList), [&](const auto& post) { return post->key == key; }))
+      return post;
+  }
+  auto post = MakeShared<HeroXYInfo>();
+  post->key = key;
+  return post;
+}
+
+void GC_WarDaily_ChallengeTimes(const Shared<GC_WarDaily_ChallengeTimes_Msg>& msg) {
+  DailyInstances::ReceiveChallegeTimes(msg);
+  DailyInstances::ReceiveWarDailyWaveInfoList(msg);
+}
+
+const AnswerHandlers kDailyInstanceHandlers{
+    GC_WarDaily_ChallengeTimes, DailyInstances::UpdateWarDailyWaveInfoList, DailyInstances::ReceiveShowHero,
+    DailyInstances::ReceiveOpenStatus};
+
+}  // namespace
+
+DailyInstanceState& DailyInstanceDataCenter::State() { return *daily_instances; }
+
+void DailyInstanceDataCenter::ReceiveChallegeTimes(const Shared<GC_WarDaily_ChallengeTimes_Msg>& msg) {
+  Upsert(State().SubCustomsList, msg->SubCustoms, &SubCustomsCountData::customsId);
+  Publish(EmDataType::DAILY_INSTANCE_CHALLEGE_TIME, {msg});
+}
+
+void DailyInstanceDataCenter::ReceiveWarDailyWaveInfoList(const Shared<GC_WarDaily_ChallengeTimes_Msg>& msg) {
+  State().warDailyWaveInfoList = ItemsOf(msg->WaveInfoList);
+  Publish(EmDataType::DAILY_INSTANCE_IS_PASSED_PVP);
+}
+
+void DailyInstanceDataCenter::UpdateWarDailyWaveInfoList(const Shared<GC_Update_WarDailyPvp_Msg>& msg) {
+  if (const auto wave = GetWarDailyWaveInfo(msg->WaveInfoList->waveId)) {
+    wave->isPvp = msg->WaveInfoList->isPvp;
+  } else {
+    State().warDailyWaveInfoList.push_back(msg->WaveInfoList);
+  }
+  Publish(EmDataType::DAILY_INSTANCE_IS_PASSED_PVP);
+}
+
+void DailyInstanceDataCenter::ReceiveShowHero(const Shared<GC_WarDaily_Show_Hero_Msg>& msg) {
+  State().warDailyShowHeroMsg = msg;
+  HeroDataCenter::SetHeroHelpList(nullptr);
+  State().warDailyAllFormationList.clear();
+  for (const auto& post : ItemsOf(msg->HeroXYInfoList)) State().warDailyAllFormationList.push_back(post->key);
+}
+
+void DailyInstanceDataCenter::ReceiveOpenStatus(const Shared<GC_WarDaily_Info_Msg>& msg) {
+  State().openStatus = msg;
+  State().warDailyEndList = ItemsOf(msg->warDailyEnd);
+  if (IsPanelActive(UIPanelDefine::DailyInstancePanel))
+    ScreenSlot<DailyInstanceScreen>::Call(&DailyInstanceScreen::RefreshPanel);
+}
+
+int32_t DailyInstanceDataCenter::GetCurrentInstanceType() {
+  const std::string today = std::to_string(ServerWeekday(kDailyResetHour));
+  for (const auto& row : DailyInstanceTemplateVODataCenter::All()) {
+    if (Contains(Split(row.openWeek, ',', EmptyPieces::Dropped), today)) return row.instanceType;
+  }
+  return 0;
+}
+
+void DailyInstanceDataCenter::RequestTodaysChallengeTimes() {
+  WarDailyCGMessage::CG_WarDaily_ChallengeTimes(GetCurrentInstanceType(), true);
+}
+
+Shared<SubCustomsCountData> DailyInstanceDataCenter::GetSubCustomsCountData(int32_t customsId) {
+  return FirstWhere(State().SubCustomsList,
+                    [&](const auto& counts) { return counts->customsId == customsId; });
+}
+
+int32_t DailyInstanceDataCenter::DailyInstanceAllTimes(int32_t customsId) {
+  const auto vip = RoleDataCenter::GetVipPrivilegeTemplateVo();
+  if (!vip) return 0;
+  const auto counts = GetSubCustomsCountData(customsId);
+  const int32_t bought =
+      counts ? vip->buyDailyInstance + ChargeDataCenter::HaveMonthCard() - counts->surplusBuyCount : 0;
+  return vip->dailyInstance + bought;
+}
+
+bool DailyInstanceDataCenter::CheckDailyIsOpen(int32_t dailyType) {
+  return State().openStatus && Contains(ItemsOf(State().openStatus->WarDailyTypes), dailyType);
+}
+
+Shared<WarDailyPvp> DailyInstanceDataCenter::GetWarDailyWaveInfo(int32_t waveid) {
+  return FirstWhere(State().warDailyWaveInfoList, [&](const auto& wave) { return wave->waveId == waveid; });
+}
+
+void DailyInstanceDataCenter::LoadXYHeroFromPlayerprefs(int32_t warDailyType, bool isSendToServer) {
+  const auto keys = CommonFormation::LoadFormation(CommonFormation::DailyInstanceTag);
+  if (!keys) return;
+  if (!isSendToServer) {
+    State().warDailyAllFormationList = *keys;
+    return;
+  }
+  List<Shared<HeroXYInfo>> posts;
+  for (const int64_t key : *keys) posts.push_back(DailyPostOf(key));
+  WarDailyCGMessage::CG_WarDaily_Hero_In(warDailyType, posts, true);
+}
+
+}  // namespace game

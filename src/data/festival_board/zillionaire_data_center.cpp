@@ -1,0 +1,190 @@
+#include "data/festival_board/zillionaire_data_center.h"
+
+#include <algorithm>
+
+#include "core/calendar.h"
+#include "core/kx_debug.h"
+#include "core/lifetime.h"
+#include "data/dots/dots.h"
+#include "data/lists.h"
+#include "data/mirror.h"
+#include "data/publish.h"
+#include "protocol/answers.h"
+#include "tables/by_column.h"
+#include "tables/rows/zillionaire.h"
+
+namespace game {
+namespace {
+
+PerLogin<ZillionaireState> zillionaire;
+
+template <class Row>
+int32_t LastGridLevel(int32_t rewardId) {
+  const auto rows = AllBy<&Row::rewardId>(rewardId);
+  return rows.empty() ? 0 : rows.back()->level;
+}
+
+template <class Row>
+void TakeGridLevel(const ZillionaireGridData& grid, Ptr<const Row>& held, int32_t& count,
+                   int32_t Row::*column) {
+  const auto row = FirstBy<&Row::rewardId, &Row::level>(grid.gridTemplate->rewardId, grid.chessGird->level);
+  if (!row) return;
+  held = row;
+  count = (*row).*column;
+}
+
+void TakeGridReward(ZillionaireGridData& grid) {
+  if (grid.gridType == ZillionaireGridType::NormalAwardGrid) {
+    TakeGridLevel(grid, grid.normalGirdAwardTemplate, grid.ItemNum, &ChessRewardTemplateVO::item);
+  } else {
+    TakeGridLevel(grid, grid.integralGridAwardTemplate, grid.IntegralNum, &ChessFractionTemplateVO::integral);
+  }
+}
+
+bool IsImmediateDestiny(int32_t eventId) {
+  using enum ZillionaireDestinyResult;
+  const ZillionaireDestinyResult result{eventId};
+  return result == RandomGirdLevelAddOne || result == RandomGridLevelMinusOne || result == ReturnStartPoint;
+}
+
+void HoldThrow(const Shared<GC_ChessPlay_Operate_Msg>& msg) {
+  ZillionaireState& board = *zillionaire;
+  board.IsThrowDiceEvent = true;
+  board.CurrentEventID = msg->eventId;
+  if (!board.HaveCacheEventID) {
+    board.CacheEventID = msg->eventId;
+    board.HaveCacheEventID = msg->eventId > 0;
+  }
+  const bool chosen = board.RequestMessageType == ZillionaireMessageType::ThrowAnyDice;
+  board.CacheNormalDiceNum = chosen ? msg->extendValue : msg->value;
+  if (chosen) board.CacheAnyDiceNum = msg->value;
+  board.CacheIntegralNum = msg->nowScore;
+  board.CacheGridID = msg->nowGrild;
+  board.MoveGridList = ItemsOf(msg->CrossChessGrildList);
+  board.IsForward = !board.MoveGridList.empty();
+  board.IntegralReachAward = ItemsOf(msg->effectsRewardList);
+  Publish(EmDataType::ZillionaireThrowDice, {msg});
+}
+
+const AnswerHandlers kZillionaireHandlers{ZillionaireDataCenter::ReceiveZillionaireInitMsg,
+                                          ZillionaireDataCenter::ReceiveZillionaireRollDIceMsg,
+                                          ZillionaireDataCenter::ReceiveZillionaireGiftBagMsg,
+                                          ZillionaireDataCenter::ReceiveZillionaireIntegralListMsg};
+
+}  // namespace
+
+ZillionaireGridData::ZillionaireGridData(Shared<ChessGrild> grid) : chessGird(std::move(grid)) {
+  if (!chessGird) return;
+  gridTemplate = ChessLatticeTemplateVODataCenter::GetTemplateVO(chessGird->grildId, true);
+  if (!gridTemplate) {
+    KXDebug::LogUI(Join("ChessLatticeTemplateVO is null :", chessGird->grildId));
+    return;
+  }
+  gridType = ZillionaireGridType{gridTemplate->latticeType};
+  const bool gives_items = gridType == ZillionaireGridType::NormalAwardGrid;
+  IsShowLevel = gives_items || gridType == ZillionaireGridType::IntegralGrid;
+  if (!IsShowLevel) return;
+  MaxGridLevel = gives_items ? LastGridLevel<ChessRewardTemplateVO>(gridTemplate->rewardId)
+                             : LastGridLevel<ChessFractionTemplateVO>(gridTemplate->rewardId);
+  TakeGridReward(*this);
+}
+
+void ZillionaireGridData::SetLevel(int32_t level) {
+  if (!IsShowLevel) return;
+  chessGird->level = std::min(level, MaxGridLevel);
+  TakeGridReward(*this);
+}
+
+ZillionaireState& ZillionaireDataCenter::State() { return *zillionaire; }
+
+void ZillionaireDataCenter::SendZillionaireMessage(ZillionaireMessageType message, int32_t value) {
+  ChessplayCGMessage::CG_ChessPlay_Operate(static_cast<int32_t>(message), value);
+  State().ThrowDiceNum = 0;
+}
+
+void ZillionaireDataCenter::ReceiveZillionaireInitMsg(const Shared<GC_ChessPlay_Msg>& msg) {
+  ZillionaireState& board = State();
+  board.ZillionaireCountdown = msg->endTime;  // a duration, despite its name
+  board.timeStampSinceDataReceived = MUtils::GetLocalDateTimeJAVALong();
+  board.CurrentGridID = msg->nowGrild;
+  board.CurrentIntegral = msg->nowScore;
+  board.CurrentEventID = msg->eventId;
+  board.NormalDiceNum = msg->griddleCount;
+  board.AnyDiceNum = msg->allocateGriddleCount;
+  board.AlreadyBuyDiceNum = msg->buyGriddleCount;
+  HoldCurrentEvent();
+  board.AllGridList = ItemsOf(msg->ChessGrildList);
+  std::ranges::stable_sort(board.AllGridList, {}, [](const auto& grid) { return grid->grildId; });
+  GetAllGridData();
+  DispatchZillionaireRedPoint();
+  Publish(EmDataType::ZillionaireInit, {msg});
+}
+
+// The time stamp stays: these answers bring no new count-down to go with it.
+void ZillionaireDataCenter::ReceiveZillionaireRollDIceMsg(const Shared<GC_ChessPlay_Operate_Msg>& msg) {
+  using enum ZillionaireMessageType;
+  ZillionaireState& board = State();
+  board.RequestMessageType = ZillionaireMessageType{msg->type};
+  switch (board.RequestMessageType) {
+    case ThrowNormalDice:
+    case ThrowAnyDice: HoldThrow(msg); break;
+    case BuyNormalDice:
+      board.NormalDiceNum = msg->extendValue;
+      board.AlreadyBuyDiceNum = msg->value;
+      Publish(EmDataType::ZillionaireBuyDice, {msg});
+      break;
+    case RnadomGirdLevelChange: board.RandomGridLevelChangeList = ItemsOf(msg->CrossChessGrildList); break;
+    case AnyDiceNumChange: board.AnyDiceNum = msg->value; break;
+    case NormalDiceNumChange: board.NormalDiceNum = msg->value; break;
+    case ThrowDiceNum: board.ThrowDiceNum = msg->value; break;
+  }
+  DispatchZillionaireRedPoint();
+}
+
+void ZillionaireDataCenter::ReceiveZillionaireGiftBagMsg(const Shared<GC_ChessPlay_Gift_Msg>& msg) {
+  State().ZillionaireGiftBagList = ItemsOf(msg->chessPlayGiftList);
+  Publish(EmDataType::ZillionaireGiftBag, {msg});
+}
+
+void ZillionaireDataCenter::ReceiveZillionaireIntegralListMsg(
+    const Shared<GC_ChessPlay_Score_Award_List_Msg>& msg) {
+  State().ZillionaireIntegralList = ItemsOf(msg->chessPlayScoreAwardList);
+  Publish(EmDataType::ZillionaireIntegralList, {msg});
+}
+
+int64_t ZillionaireDataCenter::GetZillionaireCountDown() {
+  return State().ZillionaireCountdown + State().timeStampSinceDataReceived -
+         MUtils::GetLocalDateTimeJAVALong();
+}
+
+bool ZillionaireDataCenter::WhetherImmediateEventByCurrentEvent() {
+  return IsImmediateDestiny(State().CurrentEventID);
+}
+
+bool ZillionaireDataCenter::WhetherImmediateEvent() { return IsImmediateDestiny(State().CacheEventID); }
+
+void ZillionaireDataCenter::HoldCurrentEvent() {
+  State().CacheEventID = WhetherImmediateEventByCurrentEvent() ? 0 : State().CurrentEventID;
+  State().HaveCacheEventID = State().CacheEventID > 0;
+}
+
+Shared<ChessGrild> ZillionaireDataCenter::GetMoveDestinationGrid() {
+  return State().MoveGridList.empty() ? nullptr : State().MoveGridList.back();
+}
+
+Shared<ZillionaireGridData> ZillionaireDataCenter::GetGridDataByID(int32_t gridId) {
+  return FirstWhere(State().AllGridData,
+                    [=](const auto& grid) { return grid->chessGird->grildId == gridId; });
+}
+
+void ZillionaireDataCenter::GetAllGridData() {
+  State().AllGridData.clear();
+  for (const auto& grid : State().AllGridList)
+    State().AllGridData.push_back(MakeShared<ZillionaireGridData>(grid));
+}
+
+void ZillionaireDataCenter::DispatchZillionaireRedPoint() {
+  SetDot(EmRedPointType::Zillionaire, State().NormalDiceNum > 0);
+}
+
+}  // namespace game

@@ -1,0 +1,138 @@
+#include "data/mystery_land/mystery_land_data_center.h"
+
+#include "core/lifetime.h"
+#include "core/split.h"
+#include "data/has_base.h"
+#include "data/lists.h"
+#include "data/missing_rows.h"
+#include "data/open_panels.h"
+#include "data/publish.h"
+#include "engine/scene/world.h"
+#include "engine/text.h"
+#include "panels/MysteryLandMainPanel.h"
+#include "panels/MysteryLandMorraPanel.h"
+#include "protocol/answers.h"
+#include "shell/screen_slot.h"
+#include "shell/server_clock.h"
+#include "tables/by_column.h"
+#include "tables/rows/maze.h"
+
+namespace game {
+namespace {
+
+using MysteryLand = MysteryLandDataCenter;
+using MysteryBoard = ScreenSlot<MysteryLandScreen>;
+
+constexpr int32_t kStartPoint = 1;
+constexpr int32_t kPointsPerIncident = 10;
+
+PerLogin<MysteryLandState> mystery_land;
+
+bool CanPatchBoard(const MessageRecord& patch) {
+  return HasBase(mystery_land->received ? mystery_land->data : nullptr, patch);
+}
+
+void SetMysteryStrength(int32_t strength, int64_t next_in) {
+  mystery_land->data->treasure = strength;
+  mystery_land->data->lastTime = next_in;
+  mystery_land->dataReceivedTime = ServerNow();
+}
+
+template <class Range>
+EntryOf<Range> AnyOf(const Range& list) {
+  return EntryAt(list, World::Current().Chance().Int(0, static_cast<int32_t>(list.size())));
+}
+
+int32_t AnyEventTypeAt(int32_t point) {
+  const auto row = RowLoggedOnce<MysteryLandPathTemplateVO>(point);
+  if (!row) return 0;
+  const auto types = Split(row->eventBoxId, ',', EmptyPieces::Kept);
+  return types.size() < 2 ? 0 : ParseNumber<int32_t>(AnyOf(types)).value_or(0);
+}
+
+const AnswerHandlers kMysteryLandHandlers{MysteryLand::OnDataReceived,
+                                          MysteryLand::OnSelectHeroResultReceived,
+                                          MysteryLand::OnDiceResultReceived,
+                                          MysteryLand::OnSavePointResultReceived,
+                                          MysteryLand::OnSelectIncidentResultReceived,
+                                          MysteryLand::OnResetResultReceived,
+                                          MysteryLand::OnBuyStrengthResultReceived};
+
+}  // namespace
+
+MysteryLandState& MysteryLandDataCenter::State() { return *mystery_land; }
+
+void MysteryLandDataCenter::OnDataReceived(const Shared<GC_Show_Treasure_Data_Msg>& msg) {
+  State() = {msg, ServerNow(), true};
+  Publish(EmDataType::MysteryLandData);
+}
+
+void MysteryLandDataCenter::OnSelectHeroResultReceived(const Shared<GC_Select_Hero_Msg>& msg) {
+  if (!CanPatchBoard(*msg)) return;
+  GC_Show_Treasure_Data_Msg& board = *State().data;
+  board.heroKey = msg->heroKey;
+  board.treasure = msg->treasure;
+  board.point = kStartPoint;
+  MysteryBoard::Call(&MysteryLandScreen::OnSelectHeroSuccessed);
+}
+
+void MysteryLandDataCenter::OnDiceResultReceived(const Shared<GC_Play_Dice_Msg>& msg) {
+  if (!CanPatchBoard(*msg)) return;
+  State().data->dice = msg->dice;
+  SetMysteryStrength(msg->treasure, msg->lastTime);
+  MysteryBoard::Call(&MysteryLandScreen::OnDiceDataRecevied, msg);
+}
+
+void MysteryLandDataCenter::OnSavePointResultReceived(const Shared<GC_Play_Blocking_Msg>& msg) {
+  if (!CanPatchBoard(*msg)) return;
+  GC_Show_Treasure_Data_Msg& board = *State().data;
+  board.moldeId = msg->moldeId;
+  board.dice = msg->dice;
+  board.point = msg->point;
+  MysteryBoard::Call(&MysteryLandScreen::OnSavePointResultReceived, msg);
+}
+
+void MysteryLandDataCenter::OnSelectIncidentResultReceived(const Shared<GC_Select_Incident_Msg>& msg) {
+  const auto duel = ScreenSlot<MysteryLandMorraScreen>::Get();
+  if (duel && IsPanelActive(UIPanelDefine::MysteryLandMorraPanel)) return duel->OnMorraResultReceived(msg);
+  MysteryBoard::Call(&MysteryLandScreen::OnSelectIncidentResultReceived, msg);
+}
+
+void MysteryLandDataCenter::OnResetResultReceived(const Shared<GC_Reset_Treasure_Msg>& msg) {
+  if (!CanPatchBoard(*msg)) return;
+  GC_Show_Treasure_Data_Msg& board = *State().data;
+  board.resetNum = msg->resetNum;
+  board.point = kStartPoint;
+  board.heroKey = 0;
+  board.moldeId = 0;
+  SetMysteryStrength(msg->treasure, 0);
+  MysteryBoard::Call(&MysteryLandScreen::OnResetSuccessed);
+  Publish(EmDataType::MysteryLandData);
+}
+
+void MysteryLandDataCenter::OnBuyStrengthResultReceived(const Shared<GC_Buy_Treasure_Msg>& msg) {
+  if (!CanPatchBoard(*msg)) return;
+  State().data->buyNum = msg->buyNum;
+  SetMysteryStrength(msg->treasure, msg->lastTime);
+  ScreenSlot<MysteryLandQuickBuyScreen>::Call(&MysteryLandQuickBuyScreen::OnBuySuccess);
+  Publish(EmDataType::MysteryLandData);
+}
+
+bool MysteryLandDataCenter::IsEnd() {
+  if (State().data->heroKey == 0) return false;
+  const auto row = RowLoggedOnce<MysteryLandPathTemplateVO>(State().data->point);
+  return row && row->nextPointId == "0";
+}
+
+bool MysteryLandDataCenter::IsMysteryLandActive() {
+  return IsPanelActive(UIPanelDefine::MysteryLandMainPanel);
+}
+
+int32_t MysteryLandDataCenter::GetRandomEventId(int32_t eventType, bool isPoint) {
+  if (isPoint && World::Current().Chance().Int(0, kPointsPerIncident) != 1) return 0;
+  const auto* incident =
+      AnyOf(AllBy<&MysteryLandEventTemplateVO::eventType>(isPoint ? AnyEventTypeAt(eventType) : eventType));
+  return incident ? incident->eventId : 0;
+}
+
+}  // namespace game

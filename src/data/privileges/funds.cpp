@@ -1,0 +1,128 @@
+#include "data/privileges/funds.h"
+
+#include "core/lifetime.h"
+#include "data/charge/charge_data_center.h"
+#include "data/dots/city_dots.h"
+#include "data/dots/dots.h"
+#include "data/lists.h"
+#include "data/mirror.h"
+#include "data/publish.h"
+#include "protocol/answers.h"
+#include "tables/rows/recharge.h"
+
+namespace game {
+namespace {
+
+PerLogin<FundState> growth_fund;
+PerLogin<FundState> tower_fund;
+PerLogin<NewTowerUpFundControl::Fund> second_tower_fund;
+PerLogin<DoubleTowerUpFundControl::Fund> double_tower_fund;
+
+template <class Row>
+FundMilestones MilestonesOf() {
+  const auto row = DataCenter<Row>::GetTemplateVO(1, true);
+  if (!row) return {};
+  FundMilestones milestones;
+  for (const auto& [level, diamonds, icon] : row->steps()) {
+    FundMilestone& milestone = *milestones.emplace_back(MakeShared<FundMilestone>());
+    milestone.lv = level;
+    milestone.rewardCount = diamonds;
+    milestone.displayIcon = icon;
+  }
+  return milestones;
+}
+
+template <class Row, class Answer, class Award>
+void ShowFund(FundState& fund, EmDataType type, const Shared<Answer>& msg,
+              const Shared<List<Shared<Award>>>& awards, int32_t Award::*level) {
+  fund.IsActive = msg->isActive;
+  fund.growthFundList = MilestonesOf<Row>();
+  for (const auto& milestone : fund.growthFundList) {
+    milestone->fundRewardInfo = FirstWhere(
+        ItemsOf(awards), [&](const Shared<Award>& award) { return (*award).*level == milestone->lv; });
+  }
+  if (fund.IsActive == 0 && std::exchange(ChargeDataCenter::State().newDayPrivileRedpoint, false))
+    SetDot(EmRedPointType::MonthCardCanAward, 1);
+  Publish(type, {msg});
+  CheckMainCityPrivilegeRP();
+}
+
+template <class Row, class Answer>
+void ShowTowerFund(FundState& fund, EmDataType type, const Shared<Answer>& msg) {
+  fund.towerId = msg->towerId;
+  ShowFund<Row>(fund, type, msg, msg->TowerFundRewardList, &TowerFundRewardInfo::towerId);
+}
+
+template <class Answer>
+void ActivateFund(FundState& fund, EmDataType type, const Shared<Answer>& msg) {
+  fund.IsActive = msg->isActive;
+  Publish(type, {msg});
+}
+
+void GC_Active_TowerUpFundTwoOpen(const Shared<GC_Active_TowerUpFundTwoOpen_Msg>& msg) {
+  second_tower_fund->openMsg = msg;
+}
+
+const AnswerHandlers kFundHandlers{GrowthFundDataCenter::GrowthFundShow,
+                                   GrowthFundDataCenter::GrowthFundActive,
+                                   GrowthFundDataCenter::GrowthFundAward,
+                                   TowerUpFundDataCenter::TowerUpFundShow,
+                                   TowerUpFundDataCenter::TowerFundActive,
+                                   NewTowerUpFundControl::NewTowerUpFundShow,
+                                   NewTowerUpFundControl::NewTowerFundActive,
+                                   GC_Active_TowerUpFundTwoOpen,
+                                   DoubleTowerUpFundControl::DoubleTowerUpFundShow,
+                                   DoubleTowerUpFundControl::DoubleTowerFundActive};
+
+}  // namespace
+
+const FundState& GrowthFundDataCenter::State() { return *growth_fund; }
+
+void GrowthFundDataCenter::GrowthFundShow(const Shared<GC_Show_LevelUpFund_Msg>& msg) {
+  ShowFund<GrowthFundTemplateVO>(*growth_fund, EmDataType::GROWTHFUND_SHOW, msg, msg->fundRewardList,
+                                 &FundRewardInfo::lv);
+}
+
+void GrowthFundDataCenter::GrowthFundActive(const Shared<GC_Active_LevelUpFund_Msg>& msg) {
+  ActivateFund(*growth_fund, EmDataType::GROWTHFUND_ACTIVE, msg);
+}
+
+void GrowthFundDataCenter::GrowthFundAward(const Shared<GC_Award_LevelUpFund_Msg>& msg) {
+  const auto milestone =
+      FirstWhere(GetGrowthFundList(), [&](const auto& each) { return each->lv == msg->fundRewardInfo->lv; });
+  if (milestone) milestone->fundRewardInfo = msg->fundRewardInfo;
+  Publish(EmDataType::GROWTHFUND_AWARD, {msg});
+}
+
+const FundState& TowerUpFundDataCenter::State() { return *tower_fund; }
+
+void TowerUpFundDataCenter::TowerUpFundShow(const Shared<GC_Show_TowerUpFund_Msg>& msg) {
+  ShowTowerFund<GrowthTowerTemplateVO>(*tower_fund, EmDataType::TOWERUPFUND_SHOW, msg);
+}
+
+void TowerUpFundDataCenter::TowerFundActive(const Shared<GC_Active_TowerUpFund_Msg>& msg) {
+  ActivateFund(*tower_fund, EmDataType::TOWERUPFUND_ACTIVE, msg);
+}
+
+const NewTowerUpFundControl::Fund& NewTowerUpFundControl::State() { return *second_tower_fund; }
+
+void NewTowerUpFundControl::NewTowerUpFundShow(const Shared<GC_Show_TowerUpFundTwo_Msg>& msg) {
+  ShowTowerFund<GrowthNewTowerTemplateVO>(*second_tower_fund, EmDataType::NEWTOWERUPFUND_SHOW, msg);
+}
+
+void NewTowerUpFundControl::NewTowerFundActive(const Shared<GC_Active_TowerUpFundTwo_Msg>& msg) {
+  ActivateFund(*second_tower_fund, EmDataType::NEWTOWERUPFUND_ACTIVE, msg);
+}
+
+const DoubleTowerUpFundControl::Fund& DoubleTowerUpFundControl::State() { return *double_tower_fund; }
+
+void DoubleTowerUpFundControl::DoubleTowerUpFundShow(const Shared<GC_Show_TeamClimb_UpFund_Msg>& msg) {
+  double_tower_fund->FundMsg = msg;
+  ShowTowerFund<GrowtDoubleTowerTemplateVO>(*double_tower_fund, EmDataType::DOUBLETOWERUPFUND_SHOW, msg);
+}
+
+void DoubleTowerUpFundControl::DoubleTowerFundActive(const Shared<GC_Active_TeamClimb_UpFund_Msg>& msg) {
+  ActivateFund(*double_tower_fund, EmDataType::DOUBLETOWERUPFUND_ACTIVE, msg);
+}
+
+}  // namespace game

@@ -1,0 +1,155 @@
+#include "data/resonance/resonance_crystal.h"
+
+#include <algorithm>
+
+#include "core/lifetime.h"
+#include "data/dots/dots.h"
+#include "data/heroes/hero_data_center.h"
+#include "data/lists.h"
+#include "data/publish.h"
+#include "protocol/answers.h"
+#include "shell/texts.h"
+#include "shell/toast.h"
+#include "tables/rows/crystals.h"
+
+namespace game {
+namespace {
+
+using HeroCrystal = ResonanceCrystalDataCenter;
+
+PerLogin<ResonanceCrystalState> hero_crystal;
+
+void BuildBaselineHeroes() {
+  auto& baseline = hero_crystal->BaselineHeroList;
+  baseline.clear();
+  for (const int64_t key : hero_crystal->BaselineHeroKeyList) {
+    baseline.push_back(MakeShared<ResonanceCrystalBaselineHeroData>());
+    baseline.back()->heroData = HeroDataCenter::GetHeroDataByKey(key);
+    if (!baseline.back()->heroData)
+      LogInfo("ResonanceCrystalBaselineHeroData() heroData is null,key = ", key);
+  }
+  using Baseline = ResonanceCrystalBaselineHeroData;
+  crystal::SortBaseline(baseline, &Baseline::GetLevel, &Baseline::GetKey);
+}
+
+void BuildHeroSlots() {
+  if (crystalPositionTemplateVODataCenter::All().empty())
+    LogInfo("ResonanceCrystalDataCenter GetAllSlotData  tempArray is null");
+  const auto settings = HeroCrystal::GetCrystalConsTemplate();
+  crystal::Build(hero_crystal->AllSlotDataList, settings ? settings->positionNum : 0,
+                 hero_crystal->ServerSlotDataList);
+}
+
+bool MayEnterCrystal(const Shared<HeroData>& hero) {
+  return !hero->IsTrial() && !HeroCrystal::JudgeIsBaselineHero(hero->Key()) &&
+         !HeroCrystal::JudgeHeroInTheSlot(hero->Key());
+}
+
+const AnswerHandlers kHeroCrystalHandlers{HeroCrystal::ReceiveResonanceCrystalsInitMsg,
+                                          HeroCrystal::ReceiveResonanceCrystalOperateMsg,
+                                          HeroCrystal::ReceiveResonanceCrystalBuySlotMsg};
+
+}  // namespace
+
+bool ResonanceCrystalOneSlotData::SlotIsUnlock() const { return hero_crystal->UnlockSlotNum >= GetPosID(); }
+
+Shared<HeroData> ResonanceCrystalOneSlotData::GetHeroData() const {
+  return SlotHaveHero() ? HeroDataCenter::GetHeroDataByKey(GetHeroKey()) : nullptr;
+}
+
+ResonanceCrystalState& ResonanceCrystalDataCenter::State() { return *hero_crystal; }
+
+void ResonanceCrystalDataCenter::ReceiveResonanceCrystalsInitMsg(
+    const Shared<GC_Show_Crystal_Info_Msg>& msg) {
+  State().UnlockSlotNum = msg->posNum;
+  State().AutoDemountEquipMark = msg->autoDownEquipStatus;
+  State().BaselineHeroKeyList = *msg->heroKeys;
+  State().ServerSlotDataList = *msg->crystalPosList;
+  BuildBaselineHeroes();
+  BuildHeroSlots();
+  HandleRedPoint();
+  Publish(EmDataType::ResonanceCrystalInit, {msg});
+}
+
+void ResonanceCrystalDataCenter::ReceiveResonanceCrystalOperateMsg(
+    const Shared<GC_Crystal_Hero_Operate_Msg>& msg) {
+  State().AutoDemountEquipMark = msg->autoDownEquipStatus;
+  crystal::Update(State().AllSlotDataList, msg->crystalPosList);
+  if (msg->operateType == static_cast<int32_t>(ResonanceCrystalOperateType::PutForward) &&
+      msg->mitamaType == 1) {
+    Toast("crystalTips28");
+  }
+  Publish(EmDataType::ResonanceCrystalOperate, {msg});
+}
+
+void ResonanceCrystalDataCenter::ReceiveResonanceCrystalBuySlotMsg(
+    const Shared<GC_Crystal_Buy_Pos_Msg>& msg) {
+  State().UnlockSlotNum = msg->posNum;
+  Publish(EmDataType::ResonanceCrystalBuySlot, {msg});
+}
+
+Ptr<const crystalConsTemplateVO> ResonanceCrystalDataCenter::GetCrystalConsTemplate() {
+  const auto row = crystalConsTemplateVODataCenter::GetTemplateVO(1, true);
+  if (!row) LogError("ResonanceCrystalDataCenter GetCrystalConsTemplate() crystalConsTemplateVO is null");
+  return row;
+}
+
+int32_t ResonanceCrystalDataCenter::GetClearCountdownCost() {
+  const auto settings = GetCrystalConsTemplate();
+  return settings ? ReadCrystalPrice(settings->spend).count : 0;
+}
+
+Shared<ResonanceCrystalBaselineHeroData> ResonanceCrystalDataCenter::GetBaselineHeroData(int32_t posId) {
+  const auto settings = GetCrystalConsTemplate();
+  return settings && posId <= settings->heroNum ? EntryAt(State().BaselineHeroList, posId - 1) : nullptr;
+}
+
+bool ResonanceCrystalDataCenter::JudgeBaselineHeroNumIsReached() {
+  const auto settings = GetCrystalConsTemplate();
+  return settings && std::ssize(State().BaselineHeroList) == settings->heroNum;
+}
+
+bool ResonanceCrystalDataCenter::JudgeIsBaselineHero(int64_t heroKey) {
+  return std::ranges::any_of(State().BaselineHeroList, [&](const auto& e) { return e->GetKey() == heroKey; });
+}
+
+Shared<CrystalPos> ResonanceCrystalDataCenter::GetServerData(int32_t posId) {
+  return crystal::RecordAt(State().ServerSlotDataList, posId);
+}
+
+int32_t ResonanceCrystalDataCenter::GetInSlotHeroNum() {
+  return crystal::CountFilled(State().AllSlotDataList);
+}
+
+bool ResonanceCrystalDataCenter::JudgeSlotCanUnlock(int32_t posId) {
+  return crystal::CanUnlock(posId, State().UnlockSlotNum);
+}
+
+bool ResonanceCrystalDataCenter::JudgeHeroInTheSlot(int64_t heroKey) {
+  return crystal::Holds(State().AllSlotDataList, heroKey);
+}
+
+bool ResonanceCrystalDataCenter::JudgeHaveNoneSlot() { return crystal::HasFreeSlot(State().AllSlotDataList); }
+
+HeroList ResonanceCrystalDataCenter::GetHeroDataList(int32_t selectCamp) {
+  return Where(HeroDataCenter::GetHeroData(selectCamp, false), MayEnterCrystal);
+}
+
+std::string ResonanceCrystalDataCenter::LevelTextChangeColor(std::string_view lv, int64_t heroKey) {
+  return crystal::LevelText(State().AllSlotDataList, lv, heroKey);
+}
+
+bool ResonanceCrystalDataCenter::JudgeCanShowRedPoint() {
+  return !State().ShowOnceRedPoint && JudgeHaveNoneSlot() &&
+         std::ranges::any_of(HeroDataCenter::GetAllHero(), MayEnterCrystal);
+}
+
+void ResonanceCrystalDataCenter::HandleRedPoint() {
+  if (!State().AlreadyHandleRedPoint) HandleRedPoint2();
+}
+
+void ResonanceCrystalDataCenter::HandleRedPoint2() {
+  SetDot(EmRedPointType::ResonanceCrystalRedPoint, JudgeCanShowRedPoint());
+}
+
+}  // namespace game

@@ -1,0 +1,107 @@
+#include "data/sign_in/sign_in_logic.h"
+
+#include <algorithm>
+
+#include "core/lifetime.h"
+#include "data/dots/dots.h"
+#include "data/lists.h"
+#include "data/mirror.h"
+#include "data/publish.h"
+#include "data/role/city_buttons.h"
+#include "data/system/notification_manager.h"
+#include "data/system/system_data_center.h"
+#include "protocol/answers.h"
+#include "shell/screen_slot.h"
+#include "shell/server_clock.h"
+#include "tables/rows/tasks.h"
+
+namespace game {
+namespace {
+
+using Sign7DaysProgressAdj::AdjustedProgress;
+
+constexpr int32_t kDaysOfRound = 7, kDaysOfLongTrack = 30;
+
+PerLogin<std::vector<Shared<SignInInfo>>> sign_in_tracks;
+
+bool IsSigned(const SignInInfo& track) { return EmSignInStatus{track.status} == EmSignInStatus::Done; }
+
+void PublishSignIn() {
+  ScreenSlot<SignInScreen>::Call(&SignInScreen::RefreshPanel);
+  Publish(EmDataType::SignInData);
+  SignInCanSign();
+}
+
+const AnswerHandlers kSignInHandlers{SignInLogic::OnSignInDataReceived, SignInLogic::OnSingInDataUpdated};
+
+}  // namespace
+
+int32_t Sign7DaysProgressAdj::AdjustedProgress(const SignInInfo& signInInfo) {
+  // The long track runs beyond the table, so a missing row is no fault.
+  const auto row = Days7CheckinsTemplateVODataCenter::GetTemplateVO(signInInfo.progress, false);
+  return signInInfo.progress - (row ? (row->roundGroup - 1) * kDaysOfRound : 0);
+}
+
+const std::vector<Shared<SignInInfo>>& SignInLogic::signInDataList() { return *sign_in_tracks; }
+
+void SignInLogic::OnSignInDataReceived(const Shared<GC_Show_SignIn_Msg>& msg) {
+  *sign_in_tracks = ItemsOf(msg->signInList);
+  const auto month = FirstWhere(signInDataList(), [](const auto& track) {
+    return EmSignInType{track->type} == EmSignInType::thirtyDays;
+  });
+  if (month && EmSignInStatus{month->status} == EmSignInStatus::Charge) month->progress = 0;
+  PublishSignIn();
+  NotificationManager::SetSignInNotify(LeftTimeToSecondDaySignIn());
+  ResetCityButtons();
+}
+
+void SignInLogic::OnSingInDataUpdated(const Shared<GC_SignIn_Msg>& msg) {
+  const auto track =
+      std::ranges::find(*sign_in_tracks, msg->signInInfo->type, [](auto& each) { return each->type; });
+  if (track != sign_in_tracks->end()) *track = msg->signInInfo;
+  PublishSignIn();
+}
+
+void SignInLogic::SignedIn(EmSignInType type) {
+  SignInCGMessage::CG_SignIn(static_cast<int32_t>(type), true);
+}
+
+bool SignInLogic::IsTodaySignIned() {
+  return std::ranges::any_of(
+      signInDataList(), [](const auto& track) { return IsSigned(*track) || AdjustedProgress(*track) == 0; });
+}
+
+bool SignInLogic::IsSignInShow() {
+  const auto& tracks = signInDataList();
+  return tracks.size() == 1 && !(IsSigned(*tracks[0]) && AdjustedProgress(*tracks[0]) == 0);
+}
+
+int32_t SignInLogic::GetSignInDays(EmSignInType type) {
+  const bool is_first = type == EmSignInType::sevenDays || type == EmSignInType::thirtyDays;
+  const auto track = EntryAt(signInDataList(), is_first ? 0 : 1);
+  if (!track) return 0;
+  const int32_t day = AdjustedProgress(*track);
+  return IsSigned(*track) || day < 1 ? day : day - 1;
+}
+
+std::vector<EmSignInStatus> SignInLogic::PraseSignInfo(const SignInInfo& info) {
+  const int32_t length = EmSignInType{info.type} == EmSignInType::sevenDays ? kDaysOfRound : kDaysOfLongTrack;
+  const int32_t today = AdjustedProgress(info);
+  std::vector<EmSignInStatus> days;
+  for (int32_t day = 1; day <= length; ++day) {
+    days.push_back(day < today    ? EmSignInStatus::Done
+                   : day == today ? EmSignInStatus{info.status}
+                                  : EmSignInStatus::CanNot);
+  }
+  return days;
+}
+
+int64_t SignInLogic::LeftTimeToSecondDaySignIn() {
+  if (GetSignInDays(EmSignInType::sevenDays) % kDaysOfRound != 1) return 0;
+  return SystemDataCenter::receiveSerTimeMsgSerTime + SystemDataCenter::GetServerUniformRefreshCountDown() -
+         ServerNow();
+}
+
+void SignInCanSign() { SetDot(EmRedPointType::SignInCanSign, !SignInLogic::IsTodaySignIned()); }
+
+}  // namespace game

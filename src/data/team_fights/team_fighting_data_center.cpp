@@ -1,0 +1,144 @@
+#include "data/team_fights/team_fighting_data_center.h"
+
+#include <algorithm>
+
+#include "core/lifetime.h"
+#include "core/split.h"
+#include "data/campaign/war_end.h"
+#include "data/lists.h"
+#include "data/mirror.h"
+#include "data/publish.h"
+#include "data/system/server_weekday.h"
+#include "engine/text.h"
+#include "enums/red_points.h"
+#include "framework/panels/open_panel.h"
+#include "panels/FbJieSuanUIpanel.h"
+#include "panels/TeamFightingTeamPanel.h"
+#include "protocol/answers.h"
+#include "protocol/redpoint.h"
+#include "protocol/war.h"
+#include "shell/game_state.h"
+#include "shell/texts.h"
+#include "shell/toast.h"
+#include "tables/by_column.h"
+#include "tables/rows/clubs.h"
+
+namespace game {
+namespace {
+
+using TeamFighting = TeamFightingDataCenter;
+
+PerLogin<TeamFightingState> team_fighting;
+
+void GC_Set_Ban_On_Match(const Shared<GC_Set_Ban_On_Match_Msg>&) { team_fighting->isCanotBan.End(); }
+
+void GC_Check_Fight(const Shared<GC_Check_Fight_Msg>&) {
+  GameStateManager::Instance().StartTeamFightingPveScene(BattleType::TEAMFIGHTING_BATTLE,
+                                                         team_fighting->CurBattleId);
+}
+
+const AnswerHandlers kTeamFightingHandlers{TeamFighting::ReceiveShowTeamData,
+                                           TeamFighting::ReceivePrepareTeam,
+                                           TeamFighting::ReceiveOpenLevelData,
+                                           TeamFighting::ReceiveFightResult,
+                                           TeamFighting::ReceiveInviteTeam,
+                                           TeamFighting::ReceiveQuickJoinTeam,
+                                           GC_Set_Ban_On_Match,
+                                           GC_Check_Fight};
+
+const WarEndRoute kTeamFightingEnd({GameState::GS_TEAMFIGHTING_PVE}, TeamFighting::ReceiveWarEnd);
+
+}  // namespace
+
+TeamFightingState& TeamFightingDataCenter::State() { return *team_fighting; }
+void TeamFightingDataCenter::RemoveAllData() { State() = {}; }
+
+void TeamFightingDataCenter::ReceiveShowTeamData(const Shared<GC_Show_Team_Data_Msg>& msg) {
+  State().showTeamDataMsg = msg;
+  HeroBeans& pool = State().battleHeroDataList;
+  pool.clear();
+  for (const auto& member : ItemsOf(msg->memberList)) {
+    for (const auto& hero : ItemsOf(member->heroList)) pool.push_back(hero);
+  }
+  Publish(EmDataType::TeamFightingShowTeamData, {msg});
+}
+
+void TeamFightingDataCenter::ReceiveOpenLevelData(const Shared<GC_Show_Open_Level_Msg>& msg) {
+  State().openLevelMsg = msg;
+  State().teamId = msg->teamId;
+}
+
+void TeamFightingDataCenter::ReceiveInviteTeam(const Shared<GC_Invite_Team_Msg>&) {
+  Toast("TeamFightingTeamPanel_ReceiveInviteTips");
+}
+
+void TeamFightingDataCenter::ReceiveQuickJoinTeam(const Shared<GC_Quick_Join_Team_Msg>&) {
+  if (State().quickJoinTeamVOId < 1) return;
+  MUtils::OpenPanel(UIPanelDefine::TeamFightingTeamPanel, {State().quickJoinTeamVOId});
+  State().quickJoinTeamVOId = 0;
+}
+
+void TeamFightingDataCenter::ReceiveWarEnd(const Shared<GC_War_End_Msg>& msg) {
+  State().warEndMsg = msg;
+  if (GameStateManager::Instance().IsInTeamFightingPveBattle())
+    MUtils::OpenPanel(UIPanelDefine::FbJieSuanUIpanel, {msg});
+}
+
+void TeamFightingDataCenter::ReceiveTeamRedPointInfo(const std::vector<Shared<RedPointInfo>>& list) {
+  for (const auto& entry : list) {
+    if (EmRedPointType{entry->type} == EmRedPointType::TeamFightingReward)
+      State().CurDrawCount = static_cast<int32_t>(entry->param1);
+  }
+}
+
+void TeamFightingDataCenter::RequestBanOnMatch() {
+  UnderWay& banning = State().isCanotBan;
+  if (!banning) TeamServerCGMessage::CG_Set_Ban_On_Match(State().teamId, true, banning.Begin());
+}
+
+TeamFighting::Rows TeamFightingDataCenter::GetTeamMainList() {
+  Rows rows;
+  int32_t type = 0;
+  for (const auto& row : TeamFightingTemplateVODataCenter::All()) {
+    if (std::exchange(type, row.teamType) != row.teamType) rows.push_back(&row);
+  }
+  return rows;
+}
+
+int32_t TeamFightingDataCenter::GetTeamMainListOpenIndex() {
+  const auto is_open = [](const auto* row) {
+    return CheckIsOpen(Split(row->openWeek, ',', EmptyPieces::Kept));
+  };
+  return std::max(IndexWhere(GetTeamMainList(), is_open), 0);
+}
+
+TeamFighting::Rows TeamFightingDataCenter::GetTeamCurLevelList(int32_t type) {
+  const auto rows = AllBy<&TeamFightingTemplateVO::teamType>(type);
+  return {rows.begin(), rows.end()};
+}
+
+bool TeamFightingDataCenter::CheckIsOpen(const std::vector<std::string_view>& openConditions) {
+  const int32_t today = ServerWeekday();
+  return std::ranges::any_of(openConditions, [&](std::string_view text) {
+    const int32_t day = ParseNumber<int32_t>(text).value_or(0);
+    return (day == 0 ? kSunday : day) == today;
+  });
+}
+
+int32_t TeamFightingDataCenter::GetOpenNewLevelByType(int32_t type) {
+  int32_t level = 0;
+  if (!State().openLevelMsg) return level;
+  for (const auto& open : ItemsOf(State().openLevelMsg->list)) {
+    if (open->type == type) level = open->level;
+  }
+  return level;
+}
+
+bool TeamFightingDataCenter::GetPrepareStatus() {
+  const auto team = State().showTeamDataMsg;
+  return team && std::ranges::any_of(ItemsOf(team->memberList), [&](const auto& member) {
+           return member->serverId == team->serverId && member->userId == team->userId;
+         });
+}
+
+}  // namespace game

@@ -1,0 +1,140 @@
+#include "data/treasure_hunt/treasure_data_center.h"
+
+#include <algorithm>
+
+#include "core/lifetime.h"
+#include "data/dots/dots.h"
+#include "data/lists.h"
+#include "data/login_timers.h"
+#include "data/mirror.h"
+#include "data/missing_rows.h"
+#include "data/publish.h"
+#include "framework/dots/red_points.h"
+#include "framework/panels/open_panel.h"
+#include "panels/TreasureRewardPanel.h"
+#include "panels/TreasureUIPanel.h"
+#include "protocol/answers.h"
+#include "shell/screen_slot.h"
+#include "shell/server_clock.h"
+#include "shell/texts.h"
+#include "shell/toast.h"
+#include "tables/bands.h"
+#include "tables/rows/lottery.h"
+
+namespace game {
+namespace {
+
+constexpr int32_t kCountedFreeDraws = 1, kTimedFreeDraw = 2;  // a lottery row's freeType
+constexpr int64_t kMaxFreeDrawWait = 100000000;               // more than a day, by when the counts are new
+
+PerLogin<TreasureState> treasure;
+
+const List<Shared<LotteryInfo>>& Lotteries() {
+  const auto& overview = treasure->treasureServerData;
+  return ItemsOf(overview ? overview->lotteryList : nullptr);
+}
+
+void AgeCoolDown(LotteryInfo& lottery) {
+  int64_t& since = treasure->lastUpdateTreasureDataTimeLst[lottery.id];
+  const int64_t now = ServerNow();
+  const int64_t passed = std::max<int64_t>(now - since, 0) / 1000 * 1000;
+  lottery.freeCdTime = std::max(lottery.freeCdTime, passed) - passed;
+  since = now;
+}
+
+void GC_Lottery(const Shared<GC_Lottery_Msg>& msg) {
+  TreasureDataCenter::UpdateTreasureServerData(msg);
+  ScreenSlot<TreasureScreen>::Call(&TreasureScreen::HideDropsBG);
+  MUtils::OpenPanel(UIPanelDefine::TreasureRewardPanel, {msg->lotteryRewardList, msg->id});
+}
+
+void GC_Get_Lottery_BroadCast(const Shared<GC_Get_Lottery_BroadCast_Msg>& msg) {
+  MUtils::OpenPanel(UIPanelDefine::TreasureUIPanel, {msg});
+}
+
+void GC_Ref_Prop(const Shared<GC_Ref_Prop_Msg>&) {
+  treasure->isRefreshProp = true;
+  Toast("Treasure_RefreshSuccess");
+}
+
+void GC_Get_Luck_Prop_Id(const Shared<GC_Get_Luck_Prop_Id_Msg>& msg) {
+  treasure->isReceiveLuckyItem = true;
+  treasure->receiveLuckyItemList.push_back(msg->luckyPropsId);
+}
+
+const AnswerHandlers kTreasureHandlers{TreasureDataCenter::SetTreasureServerData, GC_Lottery,
+                                       GC_Get_Lottery_BroadCast, GC_Ref_Prop, GC_Get_Luck_Prop_Id};
+
+}  // namespace
+
+void TreasureHaveFree() {
+  int64_t wait = kMaxFreeDrawWait;
+  for (const auto& lottery : Lotteries()) {
+    const auto row = RowLoggedOnce<LotteryTemplateVO>(lottery->id);
+    if (!row) continue;
+    if (row->freeType == kTimedFreeDraw || (row->freeType == kCountedFreeDraws && lottery->leftTimes >= 1))
+      wait = std::min(wait, lottery->freeCdTime);
+  }
+  LightDotAfter(EmRedPointType::TreasureHaveFree, wait);
+}
+
+TreasureState& TreasureDataCenter::State() { return *treasure; }
+
+void TreasureDataCenter::RemoveAllDatas() {
+  State() = {};
+  StopLoginTimer(DotKey(EmRedPointType::TreasureHaveFree));
+}
+
+void TreasureDataCenter::SetTreasureServerData(const Shared<GC_Show_Lottery_Msg>& res) {
+  TreasureState& state = State();
+  state.treasureServerData = res;
+  state.curLuckyValue = res->luck;
+  for (const auto& lottery : Lotteries()) state.lastUpdateTreasureDataTimeLst[lottery->id] = ServerNow();
+  Publish(EmDataType::TREASURE_INFO);
+  TreasureHaveFree();
+  if (std::exchange(state.isRefreshProp, false)) Publish(EmDataType::TREASURE_UPDATESLIDER);
+}
+
+void TreasureDataCenter::UpdateTreasureServerData(const Shared<GC_Lottery_Msg>& res) {
+  State().lotteryServerData = res;
+  luckNum();
+  if (!GetTreasureServerData()) return;
+  UpdateAllTreasureCDInfo();  // the dot waits for the other kinds too
+  if (const auto drawn = GetLotteryInfo(res->id)) {
+    drawn->freeCdTime = res->freeCdTime;
+    drawn->leftTimes = res->leftTimes;
+  }
+  Publish(EmDataType::TREASURE_INFO);
+  TreasureHaveFree();
+}
+
+Shared<LotteryInfo> TreasureDataCenter::GetLotteryInfo(int32_t id) {
+  return FirstWhere(Lotteries(), [&](const auto& lottery) { return lottery->id == id; });
+}
+
+void TreasureDataCenter::luckNum() {
+  TreasureState& state = State();
+  state.totalLuckValue = state.totalLuckCritCount = 0;
+  if (!state.lotteryServerData) return;
+  for (const auto& gain : ItemsOf(state.lotteryServerData->lotteryLuckList)) {
+    state.totalLuckValue += gain->luck;
+    state.totalLuckCritCount += gain->criticalStrike > 0;
+  }
+}
+
+void TreasureDataCenter::UpdateTreasureCDInfo(int32_t id) {
+  if (const auto lottery = GetLotteryInfo(id)) AgeCoolDown(*lottery);
+}
+
+void TreasureDataCenter::UpdateAllTreasureCDInfo() {
+  for (const auto& lottery : Lotteries()) AgeCoolDown(*lottery);
+}
+
+std::string TreasureDataCenter::GetCurrentTreasureTips(float luckyValue) {
+  using Tip = luckyValueTemplateVO;
+  const auto tip = FindBand<&Tip::luckyValuelow, &Tip::luckyValueup>(
+      luckyValue * 10000, [](const Tip& row) { return !row.describe.empty(); });
+  return tip ? TextOf(tip->describe) : "";
+}
+
+}  // namespace game

@@ -1,0 +1,113 @@
+#pragma once
+
+#include <cstdint>
+#include <map>
+#include <tuple>
+#include <vector>
+
+#include "data/labyrinth/grid_data.h"
+#include "engine/base/ref.h"
+#include "protocol/search_treasure_activity.h"
+
+namespace game {
+
+class Component;
+struct ShopData;
+
+enum class SearchTreasureGridType : int32_t {
+  None,
+  REWARDBOX,
+  SHOP,
+  FIGHT,
+  LAJITONG,
+  DIAOXINAG,
+  SHENGQI,
+  SUISHIKUAI,
+  FINISHBOX,
+  STRATPOINT,
+};
+
+// The event's panel, through its ScreenSlot.
+class SearchTreasureScreen {
+ public:
+  virtual ~SearchTreasureScreen() = default;
+  virtual void endTaskTimer() = 0;  // the player has read that the tasks are over
+};
+
+struct HelpMallDataTemp {
+  int64_t endTime = 0;  // the next refresh
+  std::vector<Shared<HelpMallData>> giftShopDatas;
+};
+
+struct BraveMallDataTemp {
+  int64_t endTime = 0;
+  int32_t cashNum = 0;  // the score owned
+  std::vector<Shared<BraveMallData>> exchangeShopDatas;
+};
+
+struct MapDataTemp {
+  int32_t curPos = 0;
+  Shared<List<Shared<RewardData>>> rewardList;
+  std::vector<Shared<SecretMapData>> mapData;
+  std::map<int32_t, std::vector<Shared<GridData>>> mapDataDic;  // by row
+};
+
+struct SerchTreasureActivityData : Record {
+  int64_t endTime = 0, taskEndTime = 0;
+  int32_t serchTreasureStatus = 0;    // 1: the map is open
+  int32_t serchTreasureProgress = 0;  // fragments
+  std::vector<Shared<TreasureTaskData>> taskItemDatas;
+  HelpMallDataTemp giftShopItemDatas;
+  BraveMallDataTemp exchangeShopItemDatas;
+  MapDataTemp mapAllDatas;
+};
+
+// A line of the task list.
+struct STData : Record {
+  // On the screen, smallest first: claimable tasks, then by state and the table's order.
+  std::tuple<bool, int32_t, int32_t> Order() const { return {fetchState != 1, fetchState, sortIndex}; }
+
+  int32_t taskId = 0, taskProgress = 0, fetchState = 0, sortIndex = 0;
+};
+
+struct SearchTreasureState {
+  Shared<SerchTreasureActivityData> searchTreasureActivityDatas = MakeShared<SerchTreasureActivityData>();
+
+  // Set by the screens.
+  int32_t selectId = 0;  // the good chosen on a shop grid
+  int32_t serchTreasureMaxProgress = 9;
+  Ref<Component> curClickGridItem;
+};
+
+// The treasure search: tasks that give map fragments, two shops, and the map, which is crossed row by row.
+class SearchTreasureActivityDataCenter {
+ public:
+  using Offers = std::vector<Shared<ShopData>>;
+  static constexpr int32_t endPointId = 1301;
+
+  static SearchTreasureState& State();
+  static SerchTreasureActivityData& Data() { return *State().searchTreasureActivityDatas; }
+
+  static void UpdateSearchTreasureActivityData(const Shared<GC_Show_Treasure_Msg>& msg);
+  static void UpdateSearchTreasureGiftShopData(const Shared<GC_Show_Help_Mall_Msg>& msg);
+  static void UpdateSearchTreasureExchangeShopData(const Shared<GC_Show_Brave_Mall_Msg>& msg);
+  static void UpdataSearchTreasureMapData(const Shared<GC_Show_Secret_Map_Msg>& msg);
+  static void ReceiveReward(int32_t rewardId);  // claims a task's
+  static void ReceiveEventReward(int32_t pos, int32_t selectId);
+
+  // As the common shop cells take them.
+  static Offers InitGiftShopData(const HelpMallDataTemp& shop);
+  static Offers InitExchangeShopData(const BraveMallDataTemp& shop);
+  static int32_t GetGoodNum(const HelpMallData& good);  // what is left of the chain at its shelf position
+
+  // Here x is the row and y the column; a position id counts both from 1.
+  static GridIndexVector2 PosToGridIndexVector2(int32_t pos) { return {pos / 100 - 1, pos % 100 - 1}; }
+  static int32_t GridIndexVector2ToPos(GridIndexVector2 grid) { return grid.x * 100 + grid.y + 101; }
+  // The grids of the next row that can be entered; none if that row is missing or equally long.
+  static std::vector<GridIndexVector2> CalculateNextMeetGrid(int32_t curPosX, int32_t curPosY);
+
+  static bool IsEndTaskActivity();
+  static bool EndTaskActivityCallBack();  // the same, and tells the player
+};
+
+}  // namespace game

@@ -1,0 +1,275 @@
+#include "data/twin_towers/double_tower_data_center.h"
+
+#include "core/lifetime.h"
+#include "data/has_base.h"
+#include "data/lists.h"
+#include "data/mirror.h"
+#include "data/missing_rows.h"
+#include "data/publish.h"
+#include "data/pvp/pvp_data_center.h"
+#include "engine/scene/node.h"
+#include "protocol/answers.h"
+#include "shell/script_entries.h"
+#include "shell/server_clock.h"
+#include "tables/by_column.h"
+#include "tables/rows/robots.h"
+#include "tables/rows/towers.h"
+
+namespace game {
+namespace {
+
+using DoubleTower = DoubleClimbTowerDataCenter;
+using TowerDifficulty = DoubleTowerDifficuTemplateVO;
+
+constexpr std::string_view kOnHookScript = "DoubleTowerOnHookDataCenter";
+
+PerLogin<DoubleTowerState> double_tower;
+
+// The records stand in the order of their rows, so the tables' indexes find them too.
+template <class Records, class Row>
+EntryOf<Records> RecordOfRow(const Records& records, const Row* row) {
+  return row ? EntryAt(records, static_cast<int32_t>(row - DataCenter<Row>::All().data())) : nullptr;
+}
+
+template <class Records, class Row>
+Records RecordsOfRows(const Records& records, std::span<const Row* const> rows) {
+  Records found;
+  for (const Row* row : rows) {
+    if (auto record = RecordOfRow(records, row)) found.push_back(std::move(record));
+  }
+  return found;
+}
+
+Ptr<const TowerDifficulty> DifficultyOfLevel(int32_t levelId) {
+  const auto level = DoubleTower::GetLevelTemplate(levelId);
+  const auto chapter = level ? DoubleTower::GetChapterTemplate(level->chapter) : nullptr;
+  const auto difficulty = chapter ? DoubleTower::GetDifficultTemplate(chapter->difficultyLv) : nullptr;
+  if (!difficulty)
+    LogError(!level ? "tower" : !chapter ? "chapter" : "diff", " is null  levelId = ", levelId);
+  return difficulty;
+}
+
+void GC_Show_Onhook_Info(const Shared<GC_Show_Onhook_Info_Msg>& msg) {
+  ILRContext::CallStaticFunc(kOnHookScript, "ReceiveOnHookMsg", {msg});
+}
+
+void GC_Update_Onhook_Info(const Shared<GC_Update_Onhook_Info_Msg>& msg) {
+  ILRContext::CallStaticFunc(kOnHookScript, "ReceiveUpdateOnHookMsg", {msg});
+}
+
+// No receiver reads the box answer, so it has no entry.
+const AnswerHandlers kDoubleTowerHandlers{DoubleTower::ReceiveInitMsg, DoubleTower::ReceiveBuyVitMsg,
+                                          DoubleTower::ReceiveChapterAwardMsg, GC_Show_Onhook_Info,
+                                          GC_Update_Onhook_Info};
+
+const FightRoute kDoubleTowerFights(EmPVPType::DoubleTower, [](const Shared<GC_PVP_Battle_Msg>& msg) {
+  DoubleTower::ReceiveDoubleTowerFightMsg(msg);
+  return true;
+});
+
+}  // namespace
+
+DoubleTowerState& DoubleClimbTowerDataCenter::State() { return *double_tower; }
+bool& DoubleClimbTowerDataCenter::IsReportPlayback() { return CurrentFight().IsReportPlayback; }
+
+void DoubleClimbTowerDataCenter::ReceiveInitMsg(const Shared<GC_Show_TeamClimb_Info_Msg>& msg) {
+  State().InitMsg = msg;
+  if (!State().IsClickGetChapterAward2) {
+    InitChapterData();
+    InitAllLevelData();
+    AssociatedData();
+  }
+  Publish(EmDataType::DoubleClimbTowerInitData, {msg});
+}
+
+void DoubleClimbTowerDataCenter::ReceiveBuyVitMsg(const Shared<GC_Buy_TeamClimb_Physical_Msg>& msg) {
+  if (!HasBase(GetInitMsg(), *msg)) return;
+  const auto status = GetInitMsg();
+  status->physical = msg->physical;
+  status->physicalBuyTime = msg->physicalBuyTime;
+  status->lastPhysicalTime = msg->lastPhysicalTime;
+  Publish(EmDataType::DoubleClimbTowerBuyVit, {status});
+}
+
+void DoubleClimbTowerDataCenter::ReceiveChapterAwardMsg(const Shared<GC_Show_Section_Reward_Msg>& msg) {
+  State().ChapterAwardMsg = msg;
+  for (const auto& chapter : GetAlChapterList()) chapter->chapterAwardData = nullptr;
+  for (const auto& award : ItemsOf(msg->teamClimbSectionReward)) {
+    const auto chapter = GetChapterData(award->sectionId);
+    if (chapter && !chapter->chapterAwardData) chapter->chapterAwardData = award;
+  }
+  Publish(EmDataType::DoubleClimbTowerChapterAward, {msg});
+}
+
+void DoubleClimbTowerDataCenter::ReceiveGetBoxAwardMsg(const Shared<GC_Fetch_Box_Reward_Msg>& msg) {
+  if (!HasBase(GetInitMsg(), *msg)) return;
+  GetInitMsg()->boxState = msg->boxState;
+  Publish(EmDataType::DoubleClimbTowerBoxReward, {GetInitMsg()});
+}
+
+void DoubleClimbTowerDataCenter::ReceiveDoubleTowerFightMsg(const Shared<GC_PVP_Battle_Msg>& msg) {
+  auto& fights = State().FightMsgList;
+  fights.push_back(msg);
+  const bool first_is_lost = fights.size() == 1 && msg->iswin == 0;
+  if (!IsReportPlayback() && fights.size() != MAX_REPORT_NUM && !first_is_lost) return;
+  if (const auto fight = EntryAt(fights, State().CurrentFightIndex)) PvpDataCenter::SetPvpBattleInfo(*fight);
+}
+
+void DoubleClimbTowerDataCenter::InitChapterData() {
+  DoubleTowerState& state = State();
+  state.ChapterDataList.clear();
+  for (const auto& row : DoubleTowerChapteTemplateVODataCenter::All())
+    state.ChapterDataList.push_back(MakeShared<DoubleTowerChapterData>(row));
+  if (state.ChapterDataList.empty())
+    return LogError("DoubleClimbTowerDataCenter InitChapterData() tempArray is null ");
+  const auto level = GetLevelTemplate(GetCurrentLevelID());
+  state.CurrentChapterData = level ? GetChapterData(level->chapter) : nullptr;
+}
+
+void DoubleClimbTowerDataCenter::InitAllLevelData() {
+  DoubleTowerState& state = State();
+  state.AllLevelDataList.clear();
+  for (const auto& row : DoubleTowerTemplateVODataCenter::All())
+    state.AllLevelDataList.push_back(MakeShared<DoubleTowerLevelData>(row));
+  if (state.AllLevelDataList.empty())
+    return LogError("DoubleClimbTowerDataCenter InitAllLevelData() tempArray is null ");
+  state.CurrentLevelData = GetLevelData(GetCurrentLevelID());
+}
+
+void DoubleClimbTowerDataCenter::AssociatedData() {
+  for (const auto& chapter : GetAlChapterList()) {
+    chapter->SetLevelListData();
+    chapter->SetChapterAwardData();
+  }
+}
+
+int64_t DoubleClimbTowerDataCenter::GetVitRecoverTime() {
+  const auto constants = GetInitMsg() ? GetConstantTemplate() : nullptr;
+  return constants ? GetInitMsg()->lastPhysicalTime + constants->powerTime - ServerNow() : 0;
+}
+
+Ptr<const DoubleTowerConstantTemplateVO> DoubleClimbTowerDataCenter::GetConstantTemplate() {
+  const auto row = DoubleTowerConstantTemplateVODataCenter::GetTemplateVO(1, false);
+  if (!row) LogError("DoubleClimbTowerDataCenter GetConstantTemplate() constantTem is null");
+  return row;
+}
+
+Ptr<const DoubleTowerTemplateVO> DoubleClimbTowerDataCenter::GetLevelTemplate(int32_t levelId) {
+  return RowLoggedOnce<DoubleTowerTemplateVO>(levelId);
+}
+
+Ptr<const DoubleTowerChapteTemplateVO> DoubleClimbTowerDataCenter::GetChapterTemplate(int32_t chapterId) {
+  return RowLoggedOnce<DoubleTowerChapteTemplateVO>(chapterId);
+}
+
+Ptr<const TowerDifficulty> DoubleClimbTowerDataCenter::GetDifficultTemplate(int32_t difficultId) {
+  return RowLoggedOnce<TowerDifficulty>(difficultId);
+}
+
+Ptr<const DoubleTowerSpeciallyTemplateVO> DoubleClimbTowerDataCenter::GetBuffTemplate(int32_t buffId) {
+  return RowLoggedOnce<DoubleTowerSpeciallyTemplateVO>(buffId);
+}
+
+Ptr<const DoubleTowerAutoTemplateVO> DoubleClimbTowerDataCenter::GetDifficultRewardTemplate(int32_t boxId) {
+  return RowLoggedOnce<DoubleTowerAutoTemplateVO>(boxId);
+}
+
+Ptr<const DoubleTowerRobotTemplateVO> DoubleClimbTowerDataCenter::GetDoubleTowerRobotTemplate(
+    int32_t robotId) {
+  return RowLoggedOnce<DoubleTowerRobotTemplateVO>(robotId);
+}
+
+Ptr<const RobotHeroTemplateVO> DoubleClimbTowerDataCenter::GetRobotHeroTemplate(int32_t robotId) {
+  return RowLoggedOnce<RobotHeroTemplateVO>(robotId);
+}
+
+Ptr<const TowerDifficulty> DoubleClimbTowerDataCenter::GetDifficultTemplateByTeam(int32_t whichTeam,
+                                                                                  int32_t whichSlot) {
+  if (whichTeam == 1) return FirstBy<&TowerDifficulty::teamNum1>(whichSlot);
+  return whichTeam == 2 ? FirstBy<&TowerDifficulty::teamNum2>(whichSlot) : nullptr;
+}
+
+Shared<DoubleTowerChapterData> DoubleClimbTowerDataCenter::GetChapterData(int32_t chapterId) {
+  return RecordOfRow(GetAlChapterList(), FirstBy<&DoubleTowerChapteTemplateVO::ID>(chapterId).Get());
+}
+
+Shared<DoubleTowerLevelData> DoubleClimbTowerDataCenter::GetLevelData(int32_t levelId) {
+  return RecordOfRow(GetAllLevelList(), FirstBy<&DoubleTowerTemplateVO::ID>(levelId).Get());
+}
+
+DoubleTower::Chapters DoubleClimbTowerDataCenter::GetChapterDataList(int32_t difficuleLevel) {
+  return RecordsOfRows(GetAlChapterList(), AllBy<&DoubleTowerChapteTemplateVO::difficultyLv>(difficuleLevel));
+}
+
+DoubleTower::Levels DoubleClimbTowerDataCenter::GetLevelDataListByDifficult(int32_t difficuleLevel) {
+  return Where(GetAllLevelList(), [&](const auto& level) {
+    const auto chapter = GetChapterData(level->GetChapterID());
+    return chapter && chapter->GetCurrentDifficultLevel() == difficuleLevel;
+  });
+}
+
+DoubleTower::Levels DoubleClimbTowerDataCenter::GetLevelDataList(int32_t chapterId) {
+  return RecordsOfRows(GetAllLevelList(), AllBy<&DoubleTowerTemplateVO::chapter>(chapterId));
+}
+
+std::vector<Shared<DoubleTowerDifficultData>> DoubleClimbTowerDataCenter::GetDifficultList() {
+  std::vector<Shared<DoubleTowerDifficultData>> list;
+  for (const auto& row : DataCenter<TowerDifficulty>::All())
+    list.push_back(MakeShared<DoubleTowerDifficultData>(row));
+  return list;
+}
+
+std::vector<Shared<DoubleTowerDifficultShowData>> DoubleClimbTowerDataCenter::GetDifficultChaterDataList() {
+  std::vector<Shared<DoubleTowerDifficultShowData>> list;
+  if (!GetCurrentLevelData()) return list;
+  const int32_t reached = GetCurrentLevelData()->GetCurrentDifficultLevel();
+  for (const auto& row : DataCenter<TowerDifficulty>::All()) {
+    if (row.ID <= reached) list.push_back(MakeShared<DoubleTowerDifficultShowData>(row));
+  }
+  return list;
+}
+
+std::map<int32_t, DoubleTower::Chapters> DoubleClimbTowerDataCenter::GetDifficultChaterDataDic() {
+  std::map<int32_t, Chapters> chapters;
+  for (const auto& shown : GetDifficultChaterDataList())
+    chapters.emplace(shown->difficultTemplate->ID, shown->chapterList);
+  return chapters;
+}
+
+Shared<TeamClimbSectionRewardNData> DoubleClimbTowerDataCenter::GetChapterAwardData(int32_t chapterId) {
+  if (!State().ChapterAwardMsg) return nullptr;
+  return FirstWhere(ItemsOf(State().ChapterAwardMsg->teamClimbSectionReward),
+                    [&](const auto& award) { return award->sectionId == chapterId; });
+}
+
+std::string DoubleClimbTowerDataCenter::GetChapterLevelName(int32_t levelId) {
+  const auto level = GetLevelTemplate(levelId);
+  const auto chapter = level ? GetChapterTemplate(level->chapter) : nullptr;
+  return chapter ? Join(chapter->difficultyLv, "-", level->checkpoint) : "";
+}
+
+int32_t DoubleClimbTowerDataCenter::GetDifficultIconID(int32_t levelId) {
+  const auto difficulty = DifficultyOfLevel(levelId);
+  return difficulty ? difficulty->difficultyIcon : 0;
+}
+
+int32_t DoubleClimbTowerDataCenter::GetDifficultNum(int32_t levelId) {
+  const auto difficulty = DifficultyOfLevel(levelId);
+  return difficulty ? difficulty->difficultyIconLevel : 0;
+}
+
+void DoubleClimbTowerDataCenter::SetDifficultNum(std::span<const Ref<Node>> numbers, int32_t difficultNum) {
+  int32_t index = 0;
+  for (const Ref<Node>& number : numbers) number->SetActive(index++ == difficultNum);
+}
+
+void DoubleClimbTowerDataCenter::ResetFightMsgList() {
+  State().CurrentFightIndex = 0;
+  State().FightMsgList.clear();
+}
+
+int32_t DoubleClimbTowerDataCenter::CurrentTeamType() {
+  return IsReportPlayback() ? 0 : EntryAt(State().LevelTeamType, State().CurrentFightIndex);
+}
+
+}  // namespace game

@@ -1,0 +1,99 @@
+#include "data/world_boss/world_boss_data_center.h"
+
+#include "core/lifetime.h"
+#include "data/dots/dots.h"
+#include "data/feedback/feedback_data_center.h"
+#include "data/formation/common_formation.h"
+#include "data/publish.h"
+#include "data/pvp/pvp_data_center.h"
+#include "data/role/role_data_center.h"
+#include "data/role/role_screens.h"
+#include "protocol/answers.h"
+#include "shell/screen_slot.h"
+#include "shell/server_clock.h"
+#include "tables/rows/world_boss.h"
+
+namespace game {
+namespace {
+
+constexpr int64_t kAskBossState = 1, kBuyBossFight = 2;
+
+PerLogin<WorldBossState> world_boss;
+
+int64_t BossTimeLeft(int64_t at_receipt) {
+  return at_receipt + world_boss->timeStampSinceDataReceived - ServerNow();
+}
+
+void GC_WorldBoss_Buy_Buff(const Shared<GC_WorldBoss_Buy_Buff_Msg>& msg) {
+  WorldBossDataCenter::ReceiveBuff(msg->bufflsit);
+}
+
+void GC_WorldBoss_FightTimes(const Shared<GC_WorldBoss_FightTimes_Msg>& msg) {
+  WorldBossDataCenter::ReceiveFightTimes(msg->canFightTimes, msg->haveBuyTimes);
+}
+
+void GC_Boss_battle_reward(const Shared<GC_Boss_battle_reward_Msg>& msg) {
+  PvpDataCenter::State().worldBossBattleResult = msg;
+}
+
+const AnswerHandlers kWorldBossHandlers{WorldBossDataCenter::ReceiveData, GC_WorldBoss_Buy_Buff,
+                                        GC_WorldBoss_FightTimes, GC_Boss_battle_reward};
+
+}  // namespace
+
+void DispatchWorldBossRedPoint() { SetDot(EmRedPointType::WorldBossCanFight, world_boss->fightTimes > 0); }
+
+WorldBossState& WorldBossDataCenter::State() { return *world_boss; }
+
+void WorldBossDataCenter::RequestData() { WorldbossCGMessage::CG_WorldBoss_Operate(kAskBossState, true); }
+void WorldBossDataCenter::BuyFightTimes() { WorldbossCGMessage::CG_WorldBoss_Operate(kBuyBossFight, true); }
+void WorldBossDataCenter::BuyBuff(int32_t buffid) { WorldbossCGMessage::CG_WorldBoss_Buy_Buff(buffid, true); }
+
+void WorldBossDataCenter::FightBoss() {
+  FeedbackDataCenter::OnLinePatchLogMethod(
+      {"WorldBoss StarFight Log : roleKey: ", Join(RoleDataCenter::Info().roleKey),
+       "serverId: ", Join(RolePort::Get().ServerId()), "time: ", Join(ServerNow())});
+  WorldbossCGMessage::CG_WorldBoss_Fight(
+      CommonFormation::GetFormation(CommonFormation::WorldBossFormationTag), true,
+      BeginFight({.pvpType = EmPVPType::WorldBoss}));
+}
+
+void WorldBossDataCenter::ReceiveData(const Shared<GC_WorldBoss_Update_Msg>& data) {
+  WorldBossState& state = State();
+  const bool is_first = !state.bossInfo;
+  state.crtStatus = data->type;
+  state.activityCountDown = data->worldBossActivityEndTime;
+  state.bossRefreshCountDown = data->worldBossRefreshTime;
+  state.fightCoolDown = data->canFightCd;
+  state.fightTimes = state.maxFightTimes = data->canFightTimes;
+  state.boughtTimes = data->haveBuyTimes;
+  state.buffIDs = data->bufflsit;
+  state.bossInfo = data->WorldBosssInfo;
+  state.myRankInfo = data->myRankInfo;
+  state.rankListInfo = data->WorldBosssRankInfoList;
+  state.timeStampSinceDataReceived = ServerNow();
+  Publish(EmDataType::WorldBossUpdate);
+  Publish(EmDataType::TimeLimitEntryUpdate);
+  DispatchWorldBossRedPoint();
+  if (is_first) ScreenSlot<MainCityScreen>::Call(&MainCityScreen::RefreshTopBtn, EmFunctionID::TimeLimitFunc);
+}
+
+void WorldBossDataCenter::ReceiveFightTimes(int32_t leftTimes, int32_t havBuyTimes) {
+  State().fightTimes = leftTimes;
+  State().boughtTimes = havBuyTimes;
+  Publish(EmDataType::WorldBossFightTimesUpdate);
+}
+
+void WorldBossDataCenter::ReceiveBuff(Shared<List<int32_t>> buffList) {
+  State().buffIDs = std::move(buffList);
+  Publish(EmDataType::WorldBossBuffUpdate);
+}
+
+std::span<const worldBossRewardTemplateVO> WorldBossDataCenter::rankRewardList() {
+  return worldBossRewardTemplateVODataCenter::All();
+}
+int64_t WorldBossDataCenter::GetActivityEndCountDown() { return BossTimeLeft(State().activityCountDown); }
+int64_t WorldBossDataCenter::GetBossRefreshCountDown() { return BossTimeLeft(State().bossRefreshCountDown); }
+int64_t WorldBossDataCenter::GetFightCountDown() { return BossTimeLeft(State().fightCoolDown); }
+
+}  // namespace game

@@ -1,0 +1,116 @@
+#include "data/publish.h"
+#include "features/heroes/growth_lines.h"
+#include "features/heroes/rules.h"
+#include "framework/panels/panel_class.h"
+#include "framework/panels/panel_sample.h"
+#include "panels/HeroAdvanceSuccessPanel.h"
+#include "panels/HeroEvolutionPanel.h"
+#include "protocol/heronew.h"
+#include "tables/rows/heroes.h"
+#include "widgets/heroes/skill_show_item.h"
+#include "widgets/items/price.h"
+
+namespace game::heroes {
+namespace {
+
+bool Opens(const HeroDataCenter::OpenedSkill& skill) {
+  return skill.openSkillId != 0 && skill.openSkillIndex != 0;
+}
+
+// Compares a hero with the server's preview of it. Opens with the hero, the preview and the level of the
+// cost.
+class HeroAdvanceUI : public UIPanelCtrlBase {
+ public:
+  void OnOpen(const Args& args) override {
+    hero_ = ArgumentAt<Shared<HeroData>>(args, 0);
+    const auto preview = ArgumentAt<Bean>(args, 1);
+    const auto row = heroExpTemplateVODataCenter::GetTemplateVO(ArgumentAt<int32_t>(args, 2), false);
+    costs_.clear();
+    if (!hero_ || !preview || !row) return;
+
+    const Bean& now = hero_->heroServerData;
+    Growth after = GrowthOf(*preview);
+    after[kLevel] = now->lv + 1;
+    propertyObj->Show(GrowthOf(*now), after);
+    const auto skill = HeroDataCenter::GetHeroDifOpenSkill(now->heroId, now->lv);
+    skillObj->SetActive(Opens(skill));
+    if (Opens(skill))
+      skillShowItem->SetData(now, skill.openSkillId, SkillSlot(skill.openSkillIndex, skill.pvx));
+
+    costs_ = CostsOf(*row);
+    spentItem->Show(costs_.front());
+    spentItem2->node().SetActive(costs_.size() > 2);
+    spentItem2->Show(costs_[1]);
+    needGold->Show(costs_.back());
+  }
+
+  void OnClickSureBtn() {
+    const bool under_way = hero_ && HeroDataCenter::State().advancedHeroHeorKey == hero_->Key();
+    if (costs_.empty() || under_way || !CheckCosts(costs_)) return;
+    HeronewCGMessage::CG_UpStep_HeroInfo(hero_->Key(), true, HeroDataCenter::ExpectAdvance(hero_->Key()));
+  }
+
+ private:
+  Field<GrowthLines> propertyObj{"propertyObj"};
+  Field<Node> skillObj{"skillObj"};
+  Field<UIHeroSkillShowItem> skillShowItem{"skillShowItem"};
+  Field<PriceCtrl> spentItem{"spentItem"};
+  Field<PriceCtrl> spentItem2{"spentItem2"};
+  Field<PriceCtrl> needGold{"needGold"};
+  Shared<HeroData> hero_;
+  std::vector<Amount> costs_;
+};
+const PanelClass<HeroAdvanceUI> kAdvancePanel(UIPanelDefine::HeroEvolutionPanel,
+                                              {{"OnClickSureBtn", &HeroAdvanceUI::OnClickSureBtn}});
+const PanelSample kAdvanceSample(UIPanelDefine::HeroEvolutionPanel,
+                                 {.player = "veteran", .args = [] {
+                                    return Args{SampleHero(), SampleGrowth(1, false), 80};
+                                  }});
+
+// Opens with the hero's old and new record.
+class HeroAdvanceSuccessPanel : public UIPanelCtrlBase {
+ public:
+  void OnOpen(const Args& args) override {
+    const auto before = ArgumentAt<Bean>(args, 0), after = ArgumentAt<Bean>(args, 1);
+    skill_ = {};
+    skillObj->SetActive(false);
+    if (!before || !after) return;
+    openEffect->Play();
+    attributsObj->CountUp(GrowthOf(*before), GrowthOf(*after));
+    skill_ = HeroDataCenter::GetHeroDifOpenSkill(before->heroId, before->lv);
+    if (!Opens(skill_)) return;
+    Publish(EmDataType::HeroAdvanceLockSkill, {skill_.openSkillId, skill_.openSkillIndex, skill_.pvx, true});
+    changeSkillItem->SetData(after, skill_.openSkillId, SkillSlot(skill_.openSkillIndex, skill_.pvx));
+    StartRoutine(PresentSkill());
+  }
+  void CloseClick() override {
+    if (!effectCtrl->IsPlaying()) ClosePanel();
+  }
+  void OnClose() override {
+    effectCtrl->Stop();
+    if (Opens(skill_))
+      Publish(EmDataType::HeroAdvancePanelClose, {skill_.openSkillId, skill_.openSkillIndex, skill_.pvx});
+  }
+
+ private:
+  Routine PresentSkill() {
+    effectCtrl->Play(1.2f, {});
+    co_await Seconds(0.6);
+    skillObj->SetActive(true);
+  }
+
+  Field<GrowthLines> attributsObj{"attributsObj"};
+  Field<Node> skillObj{"skillObj"};
+  Field<UIHeroSkillShowItem> changeSkillItem{"changeSkillItem"};
+  Field<UIParticleEffect> openEffect{"openEffect"};
+  Field<UIParticleEffect> effectCtrl{"effectCtrl"};
+  HeroDataCenter::OpenedSkill skill_;
+};
+const PanelClass<HeroAdvanceSuccessPanel> kAdvancedPanel(UIPanelDefine::HeroAdvanceSuccessPanel,
+                                                         {{"OnClick", &HeroAdvanceSuccessPanel::CloseClick}});
+const PanelSample kAdvancedSample(UIPanelDefine::HeroAdvanceSuccessPanel, {.args = [] {
+                                    return Args{SampleHero()->heroServerData, SampleGrowth(1, false)};
+                                  }});
+
+}  // namespace
+}  // namespace game::heroes

@@ -1,0 +1,172 @@
+#include "features/heroes/attribute_page.h"
+
+#include "data/items/quality.h"
+#include "data/open_panels.h"
+#include "data/resonance/resonance_crystal.h"
+#include "engine/scene/component_class.h"
+#include "features/heroes/public/hero_screens.h"
+#include "panels/AverageLevelPanel.h"
+#include "panels/HeroAdvanceSuccessPanel.h"
+#include "panels/HeroEvolutionPanel.h"
+#include "panels/HeroSkillBook.h"
+#include "shell/audio_manager.h"
+#include "shell/format_time.h"
+#include "shell/guide.h"
+#include "shell/server_clock.h"
+#include "tables/rows/heroes.h"
+#include "widgets/items/item_marks.h"
+#include "widgets/parts.h"
+
+namespace game::heroes {
+
+using AttributePage = HeroInfoPanelAttributePage;
+static const ComponentClass<AttributePage> kAttributePageClass(
+    "HeroInfoPanelAttributePage", {{"OnBeforeEightButtonClick", &AttributePage::OnBeforeEightButtonClick},
+                                   {"OnClickSwitchAttribute", &AttributePage::OnClickSwitchAttribute},
+                                   {"OnSlide", &AttributePage::OnSlide},
+                                   {"WillOpenSkillClicked", &AttributePage::WillOpenSkillClicked}});
+
+void AttributePage::SetData(const Shared<HeroData>& hero) {
+  const bool same_hero = std::exchange(hero_, hero) == hero;
+  if (!same_hero) {
+    attributeChangeAnima->Stop();
+    locked_slot_ = 0;
+  }
+  ShowLeftHalf(same_hero);
+  if (rightGroup->IsActive()) ShowRightHalf();
+}
+
+void AttributePage::Reset() {
+  hero_ = nullptr;
+  attributeChangeAnima->Stop();
+  levelUpArea->Reset();
+  attributeGo1->SetActive(true);
+  attributeGo2->SetActive(false);
+}
+
+void AttributePage::ShowLeftHalf(bool same_hero) {
+  const HeroAttributeBean& record = *hero_->heroServerData;
+  const bool trial = hero_->IsTrial();
+  trialHeroTime->SetActive(trial);
+  if (trial) {
+    trialHeroCountdown->SetShowTimeFunc([](int64_t left, UILabel& label) {
+      label.SetText(TextOf("Heroes_OnTrial", MUtils::GetFormatTime(left)));
+    });
+    trialHeroCountdown->StartCountDown(record.trialTime - ServerNow());
+  }
+  shareBtn->SetIsEnabled(!trial);
+  lockBtn->SetIsEnabled(!trial);
+  helpBtn->SetIsEnabled(!trial);
+  MUtils::SetHeroCampIcon(hero_->heroTmpl->campType, campIcon);
+
+  const int32_t place = HeroDataCenter::IsInBeforeEight(hero_) + 1;
+  beforeEightButtonGo->SetActive(place > 0 && !trial);
+  part::Write(beforeEightPlace, {place});
+  if (const auto badge = LevelIconTemplateVODataCenter::GetTemplateVO(place, false))
+    beforeEightUISprite->SetImage(badge->icon);
+
+  if (!same_hero) PlayEntrance();
+  theatre->Show(*hero_);
+  DisplayModelManager::SetLoadArtifactInfo(record.key);
+  if (same_hero && record.fightPower > shown_power_) powerChangeEffect->Play(1, {});
+  shown_power_ = record.fightPower;
+}
+
+void AttributePage::PlayEntrance() {
+  theatre->stage->Show(HeroDataCenter::GetHeroModel(hero_), true,
+                       EmModelDisplayType::HeroPanelHeroDisplayInfo, {.heroData = hero_->heroTmpl});
+  DisplayModelManager::PlayHeroBornSound(hero_->heroTmpl->heroID);
+}
+
+void AttributePage::ShowRightHalf() {
+  const HeroTemplateVO& row = *hero_->heroTmpl;
+  const bool physical = row.heroType / 10 % 2 == 1;
+  spriteAttackType->SetSprite(physical ? "marks/attack" : "marks/mana");
+  attackTypeLabel->SetText(TextOf(physical ? "Heroes_Physical" : "Heroes_Magical"));
+  occuptionLabel->SetText(ClassName(row));
+  part::ShowImage(pinzhiTImg, GetLineImageId(row.heroRarity));
+  ShowLevel();
+  heroAttributes->SetData(*hero_->heroServerData, nullptr, true, NextLevelGain(*hero_));
+  if (attributeGo2->IsActive()) allAttributes->SetData(*hero_->heroServerData);
+  skillCells->Show(*hero_->heroServerData);
+  ApplySkillLock(true);
+  levelUpArea->SetData(hero_);
+}
+
+void AttributePage::ShowLevel() {
+  const int32_t level = hero_->heroServerData->lv,
+                max = HeroDataCenter::GetHeroMaxLevel(hero_->heroTmpl->heroID);
+  const bool at_cap = level == max && !ResonanceCrystalDataCenter::JudgeHeroInTheSlot(hero_->Key());
+  labelLevel->SetText(
+      TextOf("Heroes_LevelOfMax",
+             at_cap ? MUtils::Colored(palette::kLack, Join(level))
+                    : ResonanceCrystalDataCenter::LevelTextChangeColor(Join(level), hero_->Key()),
+             max));
+}
+
+void AttributePage::OnHeroLevelUp(const Bean& before, const Bean& after) {
+  constexpr int32_t kLevelUpSound = 200003;
+  if (!Shows(*before)) return;
+  levelUpEffect->Play(0.8f, {});
+  AudioMgr::PlaySound(kLevelUpSound);
+  attributeChangeAnima->Play(GrowthOf(*before), GrowthOf(*after));
+}
+
+void AttributePage::OnEquimentChanged(const Bean& before, const Bean& after, float oldKXAtk) {
+  if (!Shows(*before)) return;
+  Growth from = GrowthOf(*before);
+  from[kTowerAttack] =
+      TruncTo<int64_t>(oldKXAtk) - before->kxAttack;  // the mark includes the server's addition
+  attributeChangeAnima->Play(from, GrowthOf(*after));
+}
+
+void AttributePage::OnHeroAdvanced(const Bean& before, const Bean& after) {
+  CloseLocalPanel(UIPanelDefine::HeroEvolutionPanel);
+  MUtils::OpenPanel(UIPanelDefine::HeroAdvanceSuccessPanel, {before, after});
+  theatre->stage->PlayLevelUpEffect();
+  PlayEntrance();
+}
+
+void AttributePage::OnAdvancePanelOpenLockSkill(int32_t index, int32_t family, bool locked) {
+  locked_slot_ = SkillSlot(index, family);
+  ApplySkillLock(locked);
+  if (!locked) locked_slot_ = 0;
+}
+
+// A skill that has only gained a level is never locked.
+void AttributePage::ApplySkillLock(bool locked) {
+  const auto cell = skillCells->Cell(locked_slot_);
+  if (cell && cell->heroSkillInfo() && cell->heroSkillInfo()->skillLv == 1) cell->LockSkill(locked);
+}
+
+void AttributePage::OnAdvancePanelClose(int32_t index, int32_t family) {
+  locked_slot_ = SkillSlot(index, family);
+  if (const auto cell = skillCells->Cell(locked_slot_)) StartRoutine(UnlockSkill(cell));
+}
+
+Routine AttributePage::UnlockSkill(Ref<UIHeroSkillShowItem> cell) {
+  const BlockToken block = BlockTouches();
+  if (cell->unlockEffect) cell->unlockEffect->Play(1.5f, {}, 0.3f);
+  co_await Seconds(1);
+  ApplySkillLock(false);
+  locked_slot_ = 0;
+}
+
+void AttributePage::OnSlide(EmSlideDirection direction) {
+  if (BeginnersGuideLogic::IsBeginnersGuideFinished()) onSlide(direction == EmSlideDirection::right ? 1 : -1);
+}
+
+void AttributePage::OnBeforeEightButtonClick() { MUtils::OpenPanel(UIPanelDefine::AverageLevelPanel, {0}); }
+
+void AttributePage::OnClickSwitchAttribute() {
+  const bool all = attributeGo1->IsActive();
+  attributeGo1->SetActive(!all);
+  attributeGo2->SetActive(all);
+  if (all) allAttributes->SetData(*hero_->heroServerData);
+}
+
+void AttributePage::WillOpenSkillClicked() {
+  MUtils::OpenPanel(UIPanelDefine::HeroSkillBook, {int32_t{kSkillToCome}});
+}
+
+}  // namespace game::heroes

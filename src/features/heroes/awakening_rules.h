@@ -1,0 +1,35 @@
+#pragma once
+
+#include <optional>
+#include <span>
+
+#include "data/heroes/hero_data.h"
+#include "protocol/heronew.h"
+#include "tables/rows/hero_growth.h"
+
+namespace game::heroes {
+
+// What the player has chosen for the places that take any hero of a quality.
+using AwakenChoices = List<Shared<RewardItemData>>;
+
+constexpr int32_t kFragmentsOfHero = 100;  // a fragment's id is its hero's times this
+constexpr int32_t kFirstNamedMaterial = 100;
+constexpr bool IsUnspecialedHero(int32_t material) { return material < kFirstNamedMaterial; }
+constexpr bool IsFragmentKind(int32_t kind) { return kind == 10 || kind == 40; }
+int32_t FragmentKindOf(const HeroFragmentTemplateVO& row);
+
+// The heroes that an awakening names, and that the chooser therefore refuses.
+Shared<List<int32_t>> GetSpecialHeroList(const GrowupAwakenVO& row);
+
+// What pays for one given hero: its fragments if there are enough, else the hero. Null if the player has
+// neither.
+Shared<RewardItemData> PaymentFor(int32_t heroId, bool mayUseFragments);
+Shared<AwakenConsumeBase> ConsumeRecordOf(const RewardItemData& payment);
+
+// Adds the entry to the choices or takes it out. Returns the key of the text that says why not, or nothing.
+std::string_view ToggleAwakenChoice(AwakenChoices& chosen, const RewardItemData& entry, size_t needed,
+                                    std::span<const int32_t> forbidden);
+bool IsChosen(const AwakenChoices& chosen, const RewardItemData& entry);
+Shared<RewardItemData> MakeEntry(int32_t kind, int32_t id, int32_t count = 1);
+
+}  // namespace game::heroes

@@ -1,0 +1,180 @@
+#include <algorithm>
+
+#include "core/numbers.h"
+#include "data/items/quality.h"
+#include "engine/text.h"
+#include "features/heroes/common.h"
+#include "framework/panels/panel_class.h"
+#include "framework/panels/panel_sample.h"
+#include "panels/HeroAttributePanel.h"
+#include "panels/HeroDetailedAttributePanel.h"
+#include "panels/HeroSkillBook.h"
+#include "protocol/club_battle.h"
+#include "tables/rows/equipment.h"
+#include "tables/rows/ornaments.h"
+#include "widgets/heroes/hero_attributes.h"
+#include "widgets/heroes/hero_portrait.h"
+#include "widgets/heroes/skill_show_item.h"
+#include "widgets/items/icon_ctrl.h"
+#include "widgets/parts.h"
+#include "widgets/stage/hero_theatre.h"
+#include "widgets/texts/attribute_line.h"
+
+namespace game::heroes {
+namespace {
+
+// The read-only card of any hero. The first argument says what follows.
+class HeroAttributePanel : public UIPanelCtrlBase {
+ public:
+  void OnOpen(const Args& args) override {
+    card->SetActive(false);
+    ShowAllAttributes(false);
+    const auto id = ArgumentAt<int32_t>(args, 1);
+    switch (ArgumentAt(args, 0, -1)) {
+      case kOfFragment:
+        if (HeroFragmentTemplateVODataCenter::GetTemplateVO(id, false)) ShowHeroBaseData(id / 100, 1, 0, 0);
+        return;
+      case kOfHeroId:
+        if (args.size() > 2 && args[2].Is<int32_t>())
+          return ShowHeroBaseData(id, args[2].As<int32_t>(), ArgumentAt<int32_t>(args, 3), 0);
+        return ShowHeroBaseData(id, 1, 0, ParseNumber<int32_t>(ArgumentAt<std::string>(args, 2)).value_or(0));
+      case kOfHeroData:
+        if (const auto hero = ArgumentAt<Shared<HeroData>>(args, 1)) ShowHeroData(hero->heroServerData, true);
+        return;
+      case kOfRecord: return ShowHeroData(ArgumentAt<Bean>(args, 1), false);
+    }
+  }
+  void OnClickAllAttributes() { ShowAllAttributes(!allAttributs->IsActive()); }
+  void WillOpenSkillClicked() { MUtils::OpenPanel(UIPanelDefine::HeroSkillBook, {int32_t{kSkillToCome}}); }
+
+ private:
+  enum Mode { kOfFragment, kOfHeroId, kOfHeroData, kOfRecord = 4 };
+
+  void ShowAllAttributes(bool all) {
+    allAttributs->SetActive(all);
+    summary->SetActive(!all);
+  }
+  void ShowHeroBaseData(int32_t heroId, int32_t level, int32_t step, int32_t skinId) {
+    const auto row = HeroTemplateVODataCenter::GetTemplateVO(heroId, false);
+    const auto values = row ? HeroDataCenter::MakeHeroStaticShowData(heroId, level) : nullptr;
+    if (!values) return;
+    ShowKind(*row, TextOf("Hero_Quality") + " ");
+    portrait->SetPortrait(skinId, *row, row->star, HeroDataCenter::GetHeroPower(values), step, level);
+    portrait->SetSourceType(ItemInfo::HeroSourceType::Normal);
+    for (HeroAttributeCtrl* block : Blocks()) block->SetData(*values);
+    skillCells->Show(heroId, step, level);
+  }
+  void ShowHeroData(const Bean& record, bool owned) {
+    const auto row = record ? HeroTemplateVODataCenter::GetTemplateVO(record->heroId, false) : nullptr;
+    if (!row) return;
+    ShowKind(*row, "");
+    portrait->SetPortrait(*row, &*record);
+    portrait->SetSourceType(record->isTrial == 1 ? ItemInfo::HeroSourceType::Trial
+                                                 : ItemInfo::HeroSourceType::Normal);
+    for (HeroAttributeCtrl* block : Blocks())
+      block->ShowValues(*record, owned ? TowerAttack(*record) : row->KXattack);
+    skillCells->Show(*record);
+  }
+  void ShowKind(const HeroTemplateVO& row, const std::string& quality_prefix) {
+    card->SetActive(true);
+    occuptionLabel->SetText(ClassName(row));
+    heroQualityText->SetText(quality_prefix + TextOf(Join("heroQuality_", row.heroQuality)));
+  }
+  std::vector<HeroAttributeCtrl*> Blocks() const {
+    return node().GetComponentsInChildren<HeroAttributeCtrl>(Inactive::Include);
+  }
+
+  Field<Node> card{"heroCard"};
+  Field<HeroPortraitCtrl> portrait{"portrait"};
+  Field<Node> summary{"summary"};
+  Field<Node> allAttributs{"allAttributs"};
+  Field<UILabel> heroQualityText{"heroQualityText"};
+  Field<UILabel> occuptionLabel{"occuptionLabel"};
+  Field<HeroSkillCells> skillCells{"skillCells"};
+};
+const PanelClass<HeroAttributePanel> kCardPanel(
+    UIPanelDefine::HeroAttributePanel, {{"OnClickAllAttributes", &HeroAttributePanel::OnClickAllAttributes},
+                                        {"WillOpenSkillClicked", &HeroAttributePanel::WillOpenSkillClicked}});
+const PanelSample kCardSample(UIPanelDefine::HeroAttributePanel, {.args = [] {
+                                return Args{1, 10015, 40, 0};
+                              }});
+
+// A hero with its fates and, if another player lends it, what it wears.
+class HeroDetailedAttributePanel : public UIPanelCtrlBase {
+ public:
+  void OnOpen(const Args& args) override {
+    const auto own = ArgumentAt<Shared<HeroData>>(args, 0);
+    const auto lent = ArgumentAt<Shared<ClubHeroHelpInfo>>(args, 0);
+    const Bean record = own ? own->heroServerData : lent ? lent->heroDetailed : nullptr;
+    const auto row = record ? HeroTemplateVODataCenter::GetTemplateVO(record->heroId, false) : nullptr;
+    if (!row) return LogWarning("InitUI  HeroTemplateVO= HeroAttributeBean=", record ? record->heroId : 0);
+    InitUI(*row, *record);
+    gearObj->SetActive(!!lent);
+    if (lent) InitEquipmentOrnament(*lent->heroEquipInfoList);
+  }
+
+ private:
+  void InitUI(const HeroTemplateVO& row, const HeroAttributeBean& record) {
+    theatre->Show(row, EmModelDisplayType::HeroPanelHeroDisplayInfo, 0, record.fightPower);
+    labelLevel->SetText(Join("Lv.", record.lv));
+    const auto lines = node().GetComponentsInChildren<AttributeLine>(Inactive::Include);
+    lines[0]->Show(EmHeroAttributes::HP, record.hp);
+    lines[1]->Show(EmHeroAttributes::Attack, record.attack);
+    lines[2]->Show(EmHeroAttributes::PhyDefense, record.armor);
+    lines[3]->Show(EmHeroAttributes::MagDefense, record.magicResistance);
+
+    const std::vector<int32_t> fates = HeroDataCenter::GetHeroStoryList(row.heroID);
+    const std::vector<int32_t> finished = MUtils::SplitToIntList(record.finishFateIds, ",");
+    std::string names;
+    for (const int32_t id : fates) {
+      if (const auto fate = StoryTemplateVODataCenter::GetTemplateVO(id, false))
+        names += Join(MUtils::Colored(std::ranges::count(finished, id) ? palette::kGain : palette::kQuiet,
+                                      TextOf(fate->storyNameID)),
+                      "\n");
+    }
+    fateNames->SetText(names.empty() ? TextOf("Heroes_NoFates") : TrimBlanks(names));
+  }
+  void InitEquipmentOrnament(const List<Shared<HeroEquipInfo>>& worn) {
+    constexpr int32_t kEquipment = 1, kOrnament = 2;
+    const auto slots = gearObj->GetComponentsInChildren<UIIconCtrl>(Inactive::Include);
+    for (UIIconCtrl* slot : slots) slot->SetNone();
+    const auto show = [&](const auto& row, const HeroEquipInfo& piece, EItemType kind) {
+      if (!row || row->equipType < 1 || row->equipType > std::ssize(slots)) return;
+      slots[row->equipType - 1]->SetInfo(piece.templateId, static_cast<int32_t>(kind), 0);
+      slots[row->equipType - 1]->SetHerolv(piece.lv);
+    };
+    for (const auto& piece : worn) {
+      if (piece->type == kEquipment) {
+        show(EquipTemplateVODataCenter::GetTemplateVO(piece->templateId, true), *piece,
+             EItemType::EquipmentAndDebris);
+      } else if (piece->type == kOrnament) {
+        show(OrnamentsTemplateVODataCenter::GetTemplateVO(piece->templateId, true), *piece,
+             EItemType::ornaments);
+      } else {
+        LogError("InitEquipmentOrnament has wrong type=", piece->type);
+      }
+    }
+  }
+
+  Field<HeroTheatre> theatre{"theatre"};
+  Field<UILabel> labelLevel{"labelLevel"};
+  Field<UILabel> fateNames{"fateNames"};
+  Field<Node> gearObj{"gearObj"};
+};
+const PanelClass<HeroDetailedAttributePanel> kDetailPanel(UIPanelDefine::HeroDetailedAttributePanel);
+
+Args SampleLentHero() {
+  const auto lent = MakeShared<ClubHeroHelpInfo>();
+  lent->heroDetailed = SampleHero()->heroServerData;
+  for (const auto& [id, type] : {std::pair(1003, 1), {3002, 1}, {14201, 2}}) {
+    const auto piece = lent->heroEquipInfoList->emplace_back(MakeShared<HeroEquipInfo>());
+    piece->templateId = id;
+    piece->type = type;
+    piece->lv = 5;
+  }
+  return {lent};
+}
+const PanelSample kDetailSample(UIPanelDefine::HeroDetailedAttributePanel, {.args = SampleLentHero});
+
+}  // namespace
+}  // namespace game::heroes

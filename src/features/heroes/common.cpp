@@ -1,0 +1,73 @@
+#include "features/heroes/common.h"
+
+#include <algorithm>
+
+#include "data/items/item_tips.h"
+#include "data/items/quality.h"
+#include "data/open_panels.h"
+#include "engine/scene/component_class.h"
+#include "features/heroes/public/hero_screens.h"
+#include "panels/HeroAttributePanel.h"
+#include "panels/HeroInfoPanel.h"
+
+namespace game::heroes {
+namespace {
+
+// A button that explains a term of the hero screens with the texts `<topic>_title` and `<topic>_des`.
+class HeroTermTip : public Component {
+ public:
+  void OnTipClick() {
+    const std::string& key = topic;
+    MUtils::ShowTextTip(TextOf(key + "_title"), TextOf(key + "_des"), &node());
+  }
+
+ private:
+  Field<std::string> topic{"topic"};
+};
+const ComponentClass<HeroTermTip> kTermTipClass("HeroTermTip", {{"OnTipClick", &HeroTermTip::OnTipClick}});
+
+}  // namespace
+
+void OpenInfo(int64_t heroKey) { MUtils::OpenPanel(UIPanelDefine::HeroInfoPanel, {0, heroKey}); }
+
+void ShowCard(int32_t heroId, int32_t level, int32_t step) {
+  OpenGlobalPanel(UIPanelDefine::HeroAttributePanel, {1, heroId, level, step});
+}
+
+void ShowCard(const Bean& record) { OpenGlobalPanel(UIPanelDefine::HeroAttributePanel, {4, record}); }
+
+bool RefusesTrial(const HeroData& hero) {
+  if (hero.IsTrial()) Toast("heroTryOut31");
+  return hero.IsTrial();
+}
+
+std::string AttributeName(EmHeroAttributes attribute) {
+  return TextOf(Join("propertyName", static_cast<int32_t>(attribute)));
+}
+
+std::string ClassName(const HeroTemplateVO& row) { return MUtils::GetHeroTypeName(row.heroType % 10); }
+
+int32_t TowerAttack(const HeroAttributeBean& hero) {
+  return HeroDataCenter::GetHeroKXAttack(hero.heroId, hero.stepLv, hero.lv, hero.key, false);
+}
+
+Shared<HeroData> SampleHero() {
+  return std::ranges::max(HeroDataCenter::GetAllHero(), {}, [](const auto& hero) {
+    return std::pair(hero->heroTmpl->canStar, hero->heroServerData->fightPower);
+  });
+}
+
+Bean SampleGrowth(int32_t levels, bool next_star) {
+  const auto hero = SampleHero();
+  const auto grown = MakeShared<HeroAttributeBean>(*hero->heroServerData);
+  grown->lv += levels;
+  if (next_star) grown->heroId = hero->heroTmpl->nextStar;
+  const auto values = HeroDataCenter::MakeHeroStaticShowData(grown->heroId, grown->lv);
+  grown->hp = values->hp;
+  grown->attack = values->attack;
+  grown->armor = values->armor;
+  grown->fightPower = HeroDataCenter::GetHeroPower(values);
+  return grown;
+}
+
+}  // namespace game::heroes

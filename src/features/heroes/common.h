@@ -1,0 +1,41 @@
+#pragma once
+
+#include <string_view>
+
+#include "data/help.h"
+#include "data/heroes/hero_data_center.h"
+#include "engine/scene/component.h"
+#include "engine/scene/node.h"
+#include "framework/panels/open_panel.h"
+#include "shell/toast.h"
+#include "tables/rows/constants.h"
+#include "tables/static_data_center.h"
+
+// What the hero screens share.
+namespace game::heroes {
+
+using Bean = Shared<HeroAttributeBean>;
+
+// A page of the hero information panel. Each call replaces all that it shows.
+class HeroPage : public Component {
+ public:
+  virtual void SetData(const Shared<HeroData>& hero) = 0;
+};
+
+// An argument that is to be called.
+struct PanelAction : Record {
+  explicit PanelAction(Callback<> run) : run(std::move(run)) {}
+  Callback<> run;
+};
+
+inline const constantTemplateVO& Constants() { return *StaticDataCenter::GetConstVO(); }
+bool RefusesTrial(const HeroData& hero);  // with a toast
+std::string AttributeName(EmHeroAttributes attribute);
+std::string ClassName(const HeroTemplateVO& row);
+int32_t TowerAttack(const HeroAttributeBean& hero);
+
+// For panel samples: the strongest hero that can gain a star, and its record some levels or a star on.
+Shared<HeroData> SampleHero();
+Bean SampleGrowth(int32_t levels, bool next_star);
+
+}  // namespace game::heroes

@@ -1,0 +1,171 @@
+#include "features/heroes/compound_choice.h"
+
+#include <algorithm>
+
+#include "data/cross_arena/cross_arena_data_center.h"
+#include "data/formation/common_formation.h"
+#include "data/heroes/hero_data_center.h"
+#include "data/items/rewards.h"
+#include "data/lists.h"
+#include "data/plane_war/plane_war_data_center.h"
+#include "enums/items.h"
+#include "tables/rows/hero_growth.h"
+#include "tables/rows/heroes.h"
+
+namespace game::heroes {
+namespace {
+
+auto KeyLists(const HeroUpStarBean& request) {
+  return std::array{request.material1Keys, request.material2Keys, request.material3Keys,
+                    request.material4Keys};
+}
+
+}  // namespace
+
+void CompoundChoice::Begin(const HeroData& main) {
+  Clear();
+  slots_[0].push_back({main.Key()});
+  const HeroTemplateVO& row = *main.heroTmpl;
+  if (row.canStar != 1) return;
+  formula_ = HeroDataCenter::GetCompoundFormulaTempDataByMainMaterial(row.heroID, row.campType);
+  if (formula_) needs_ = NeedsOf(*formula_);
+}
+
+size_t CompoundChoice::SlotOf(const CompoundMaterial& material) const {
+  size_t slot = 0;
+  while (slot < kFormulaSlots && !Contains(slots_[slot], material)) ++slot;
+  return slot;
+}
+
+size_t CompoundChoice::SlotFor(const HeroAndMaterialHeroData& entry) const {
+  size_t slot = 1;
+  while (slot < kFormulaSlots && !(needs_[slot].count > 0 && needs_[slot].Fits(entry))) ++slot;
+  return slot;
+}
+
+std::string_view CompoundChoice::Offer(const HeroAndMaterialHeroData& entry) {
+  bool room = false;
+  for (size_t slot = 1; slot < kFormulaSlots; ++slot) {
+    if (std::ssize(slots_[slot]) >= needs_[slot].count) continue;
+    room = true;
+    if (!needs_[slot].Fits(entry)) continue;
+    slots_[slot].push_back(entry.material);
+    const std::string_view why = WhyTeamsNeedThem();
+    if (!why.empty()) slots_[slot].pop_back();
+    return why;
+  }
+  if (!room) return "immortalGarden_finish";
+  return needs_.back().count > 0 && needs_.back().Fits(entry) ? "immortalGarden_noChoice" : "";
+}
+
+std::string_view CompoundChoice::WhyTeamsNeedThem() const {
+  const std::vector<int64_t> spent = SpentHeroes();
+  if (!PlaneWarDataCenter::IsCanOperationFormation(spent)) return "airShip49";
+  return CrossArenaDataCenter::IsCanOperationFormation(spent) ? "" : "crossArena106";
+}
+
+void CompoundChoice::Remove(const CompoundMaterial& material) {
+  for (CompoundMaterials& slot : slots_) std::erase(slot, material);
+}
+
+void CompoundChoice::DropLost() {
+  if (HasMain() && !slots_[0].front().Exists()) return Clear();
+  for (CompoundMaterials& slot : slots_) {
+    std::erase_if(slot, [](const CompoundMaterial& material) { return !material.Exists(); });
+  }
+}
+
+bool CompoundChoice::IsComplete() const {
+  if (!formula_) return false;
+  for (size_t slot = 1; slot < kFormulaSlots; ++slot) {
+    if (std::ssize(slots_[slot]) < needs_[slot].count) return false;
+  }
+  return true;
+}
+
+std::vector<int64_t> CompoundChoice::SpentHeroes() const {
+  std::vector<int64_t> keys;
+  for (size_t slot = 1; slot < kFormulaSlots; ++slot) {
+    const std::vector<int64_t> heroes = HeroKeysOf(slots_[slot]);
+    keys.insert(keys.end(), heroes.begin(), heroes.end());
+  }
+  return keys;
+}
+
+bool CompoundChoice::SpendsHeroAbove(int32_t level) const {
+  return std::ranges::any_of(SpentHeroes(), [level](int64_t key) {
+    const auto hero = HeroDataCenter::GetHeroDataByKey(key);
+    return hero && hero->heroServerData->lv > level;
+  });
+}
+
+std::string_view CompoundChoice::RareHeroName() const {
+  std::string_view name;
+  for (size_t slot = 1; slot < kFormulaSlots; ++slot) {
+    if (needs_[slot].heroId != 0) continue;
+    for (const int64_t key : HeroKeysOf(slots_[slot])) {
+      const auto hero = HeroDataCenter::GetHeroDataByKey(key);
+      if (!hero || hero->heroTmpl->heroQuality < kLegendaryQuality) continue;
+      name = hero->heroTmpl->nameType;
+      break;
+    }
+  }
+  return name;
+}
+
+Shared<HeroUpStarBean> CompoundChoice::MakeRequest() const {
+  const auto request = MakeShared<HeroUpStarBean>();
+  request->id = formula_->ID;
+  const auto lists = KeyLists(*request);
+  for (size_t slot = 0; slot < kFormulaSlots; ++slot) {
+    for (const int64_t key : SentKeys(slots_[slot])) lists[slot]->push_back(key);
+  }
+  return request;
+}
+
+std::string_view WhyHeroIsBusy(const HeroAttributeBean& hero) {
+  if (hero.tavernQuestId > 0) return "HeroCompoundPanel_taverning";
+  if (hero.elegyAutoId > 0) return "elegy_auto_error";
+  if (CommonFormation::IsInDefFormationByTarget(CommonFormation::PVPFormationTag_ArenaNewDefense, hero.key))
+    return "HeroCompoundPanel_arenaDefending";
+  if (CommonFormation::IsInMineralDefense(hero.key)) return "HeroCompoundPanel_mineralDefending";
+  return {};
+}
+
+std::string_view WhyKeepHero(const HeroAttributeBean& hero) {
+  constexpr int32_t kContracted = 2;
+  return hero.tavernQuestId < 1 && hero.isTrial == kContracted ? "heroTryOut34" : WhyHeroIsBusy(hero);
+}
+
+std::vector<int64_t> SentKeys(const CompoundMaterials& slot) {
+  const auto is_like_first = [&](const CompoundMaterial& material) {
+    return !material.IsHero() && material.material_id == slot.front().material_id;
+  };
+  std::vector<int64_t> keys;
+  for (const CompoundMaterial& material : slot) keys.push_back(material.SentAs());
+  if (!slot.empty() && std::ranges::all_of(slot, is_like_first)) keys.resize(1);
+  return keys;
+}
+
+Shared<HeroUpStarBean> MakeRequest(const OneKeyCompoundData& compound) {
+  const auto request = MakeShared<HeroUpStarBean>();
+  request->id = compound.formulaTemp->ID;
+  const auto lists = KeyLists(*request);
+  for (size_t slot = 0; slot < kFormulaSlots; ++slot) {
+    for (const auto& entry : compound.materials[slot]) lists[slot]->push_back(entry.material.SentAs());
+  }
+  return request;
+}
+
+Shared<List<Shared<RewardData>>> CompoundedHeroes(const GC_Hero_Up_Star_Msg& answer) {
+  const auto rewards = MakeShared<List<Shared<RewardData>>>();
+  for (const auto& change : *answer.heroNewOldBeanList) {
+    if (change->heroDetailedList->size() < 2) continue;
+    const HeroAttributeBean& hero = *(*change->heroDetailedList)[1];
+    rewards->push_back(MakeRewardData({EItemType::Hero, hero.heroId, 1}));
+    rewards->back()->param = Join(hero.skinId);
+  }
+  return rewards;
+}
+
+}  // namespace game::heroes

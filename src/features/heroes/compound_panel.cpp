@@ -1,0 +1,372 @@
+#include <algorithm>
+#include <tuple>
+
+#include "data/cross_alliance/cross_alliance_data_center.h"
+#include "data/items/reward_popup.h"
+#include "data/open_panels.h"
+#include "data/resonance/resonance_crystal.h"
+#include "data/role/role_data_center.h"
+#include "features/heroes/common.h"
+#include "features/heroes/compound_choice.h"
+#include "features/heroes/handbook.h"
+#include "features/heroes/material_choice.h"
+#include "framework/panels/panel_class.h"
+#include "framework/panels/panel_sample.h"
+#include "panels/HeroAttributePanel.h"
+#include "panels/HeroCompoundPanel.h"
+#include "panels/HeroCompoundShowPanel.h"
+#include "panels/OneKeyCompoundPanel.h"
+#include "panels/UIOrnamentPickPanel.h"
+#include "protocol/send.h"
+#include "protocol/system.h"
+#include "shell/ask.h"
+#include "shell/screen_slot.h"
+#include "shell/tokens.h"
+#include "tables/rows/hero_growth.h"
+#include "widgets/buttons/button3.h"
+#include "widgets/buttons/tabs.h"
+#include "widgets/effects/particle_effect.h"
+#include "widgets/grid/super_grid.h"
+#include "widgets/stage/hero_theatre.h"
+
+namespace game::heroes {
+namespace {
+
+constexpr int32_t kOpenedPanelType = 2, kCompoundKind = 1, kCompoundPreview = 2, kCompoundReward = 38;
+constexpr int32_t kFirstCompoundStar = 3 * kOneStar, kMostMaterialStar = 99999;
+constexpr float kPromisedAlpha = 0.6f;
+
+Ptr<const HeroTemplateVO> ResultOf(const formulaTemplateVO& formula) {
+  const auto row = HeroTemplateVODataCenter::GetTemplateVO(formula.heroID, false);
+  if (!row) {
+    UIPopTipsManager::PopText(Join("Can't find HeroTemplateVO where heroID = ", formula.heroID,
+                                   " from formulaTemplateVO.heroID = ", formula.heroID));
+  }
+  return row;
+}
+
+Ptr<const formulaTemplateVO> FormulaOf(const HeroTemplateVO& row) {
+  return HeroDataCenter::GetCompoundFormulaTempDataByMainMaterial(row.heroID, row.campType);
+}
+
+// Those of few stars only if a formula lets them grow.
+bool BelongsHere(const HeroTemplateVO& row) {
+  return row.star < Constants().upStar_SheetOutLook_Start &&
+         (row.star >= kFirstCompoundStar || FormulaOf(row));
+}
+
+// Heroes gain their next star here by using up others. The first argument chooses the page.
+class HeroCompoundPanel : public UIPanelCtrlBase, public StarUpRefundScreen {
+ public:
+  void OnOpen(const Args& args) override {
+    SystemCGMessage::CG_OpenPanle(kOpenedPanelType, false);
+    Keep(ScreenSlot<StarUpRefundScreen>::Fill(*this));
+    funcTabCtrl->OnTabSelected = {this, &HeroCompoundPanel::OnTabSelectedFunc};
+    btnTabCtrl->OnTabSelected = {this, &HeroCompoundPanel::OnTabSelected};
+    heroSuperGrid->SetItemCallbackAction({this, &HeroCompoundPanel::OnClickHero});
+    handBook->onHeroClick = {this, &HeroCompoundPanel::OnClickHeroHandBook};
+    refund_ = nullptr;
+    compounding_ = false;
+    funcTabCtrl->SelectTab(ArgumentAt<int32_t>(args, 0) == kHandBook ? kHandBook : kCompound);
+    Listen(EmDataType::HERO_DATA_LIST, &HeroCompoundPanel::OnReceiveHeroListChange);
+    Watch(EmDataType::HERO_DATA_LIST, &HeroCompoundPanel::Redraw);
+    Watch(EmDataType::HeroMaterialUpdate, &HeroCompoundPanel::Redraw);
+  }
+  void OnStarUpRefund(const Shared<GC_Sys_Reward_Msg>& notice) override { refund_ = notice; }
+
+  void OnClickMateraialItem(int32_t slot) {
+    if (compounding_) return;
+    if (slot == 0) {
+      choice_.Clear();
+    } else if (!choice_.In(static_cast<size_t>(slot)).empty()) {
+      choice_.Empty(static_cast<size_t>(slot));
+    } else {
+      return ScrollToFirstFit(0);
+    }
+    ShowChoice();
+  }
+  void OnClickSureBtn() {
+    if (compounding_) return;
+    if (!choice_.IsComplete()) return Toast("HeroSystem_InsufficientHero");
+    StartRoutine(Compound(choice_));
+  }
+  void OnClickOneKey() { MUtils::OpenPanel(UIPanelDefine::OneKeyCompoundPanel); }
+  void OnRefuseOneKey() { Toast("Workshop_NothingAtOnce"); }
+  void OnClickHeroAttrBtn() {
+    if (!shown_) return;
+    const int32_t id = shown_->heroID;
+    Args card{1, id};
+    if (page_ == kHandBook) {
+      card.push_back(HeroDataCenter::GetHeroMaxLevel(id));
+      card.push_back(HeroDataCenter::GetHeroMaxStep(id));
+    }
+    OpenGlobalPanel(UIPanelDefine::HeroAttributePanel, std::move(card));
+  }
+  void OnEmHelpBtnClicked() {
+    ShowHelp(page_ == kHandBook ? "Help_HeroCompoundPanel_HandBook" : "Help_HeroCompoundPanel");
+  }
+
+ private:
+  enum Page : int32_t { kCompound, kHandBook };
+
+  void OnTabSelectedFunc(int page) {
+    page_ = Page{page};
+    btnTabCtrl->node().SetActive(page_ == kCompound);
+    choice_.Clear();
+    ShowHero(nullptr);
+    page_ == kHandBook ? handBook->Show(0) : btnTabCtrl->SelectTab(0);
+  }
+  void OnTabSelected(int camp) {
+    camp_ = camp;
+    from_top_ = true;
+    Watch(EmDataType::HERO_DATA_LIST, &HeroCompoundPanel::Redraw);
+  }
+  void OnReceiveHeroListChange() {
+    if (!compounding_) choice_.Clear();
+  }
+  void Redraw() {
+    if (page_ != kCompound || compounding_) return;
+    choice_.DropLost();
+    SetListDataCompound();
+    ShowChoice({.bResetPos = std::exchange(from_top_, false)});
+  }
+
+  // Heroes who can be compounded now come first, then material units, then the other heroes.
+  void SetListDataCompound() {
+    HeroList heroes = HeroDataCenter::GetHeroData(camp_);
+    std::erase_if(heroes, [](const auto& hero) { return hero->IsTrial() || !BelongsHere(*hero->heroTmpl); });
+    std::ranges::sort(heroes, {}, [](const auto& hero) {
+      return std::tuple(-hero->heroTmpl->star, -hero->heroServerData->fightPower, -hero->heroTmpl->heroID,
+                        hero->Key());
+    });
+    const auto spendable =
+        UIRedPointHeroCompoundManager::GetHeroAndMaterialList(HeroDataCenter::GetAllHero(), 0);
+    const auto first_later = std::ranges::stable_partition(heroes, [&](const auto& hero) {
+      return UIRedPointHeroCompoundManager::JudgeHeroCanCompound(FormulaOf(*hero->heroTmpl), hero, spendable);
+    });
+    candidates_.clear();
+    for (auto hero = heroes.begin(); hero != first_later.begin(); ++hero) candidates_.emplace_back(**hero);
+    for (const auto& unit : HeroMaterialControl::GetMaterialPackList()) {
+      const HeroAndMaterialHeroData entry(*unit);
+      if (entry.star <= kMostMaterialStar && (camp_ == 0 || entry.camp == camp_))
+        candidates_.push_back(entry);
+    }
+    for (const auto& hero : first_later) candidates_.emplace_back(*hero);
+    const int32_t star = UIRedPointHeroCompoundManager::GetOneKeyStar();
+    oneKeyCompoundBtn->SetIsEnabled(star > 0);
+    oneKeyDot->SetActive(star > 0);
+    oneKeyCompoundBtn->label->SetText(
+        TextOf(star > kFirstCompoundStar ? "heroStarTips1" : "HeroCompoundPanel_btn01"));
+  }
+
+  void ShowChoice(GridUpdate how = {}) {
+    const bool has_main = choice_.HasMain(), possible = !!choice_.formula();
+    compoundUnSelectShowObj->SetActive(!has_main);
+    cannotUpstarObj->SetActive(has_main && !possible);
+    slotRow->SetActive(possible);
+    sureBtn->SetIsEnabled(possible);
+    const auto slots = slotRow->GetComponentsInChildren<ChooseHeroNeedMaterialItem>(Inactive::Include);
+    for (size_t slot = 0; slot < kFormulaSlots; ++slot) {
+      MaterialNeed need = choice_.Need(slot);
+      if (slot == 0) need.count = 1;
+      slots[slot]->node().SetActive(possible && need.count > 0);
+      if (possible && need.count > 0) slots[slot]->SetInfo(need, choice_.In(slot));
+    }
+    const auto main = HeroDataCenter::GetHeroDataByKey(choice_.MainKey());
+    ShowHero(possible ? ResultOf(*choice_.formula())
+             : main   ? main->heroTmpl
+                      : nullptr,
+             possible ? kPromisedAlpha : 1);
+
+    std::vector<Shared<ItemInfo>> entries;
+    entries.reserve(candidates_.size());
+    for (const HeroAndMaterialHeroData& candidate : candidates_) entries.push_back(EntryOf(candidate));
+    heroSuperGrid->SetInfoList(entries, heroTempObj, how);
+  }
+  Shared<ItemInfo> EntryOf(const HeroAndMaterialHeroData& candidate) const {
+    const auto entry = MakeShared<ItemInfo>();
+    entry->itemType = static_cast<int32_t>(candidate.IsHero() ? EItemType::Hero : EItemType::MaterialHero);
+    entry->itemId = candidate.id;
+    entry->heroKey = candidate.material.key;
+    entry->count = 1;
+    entry->itemLv = candidate.level;
+    entry->instantTween = true;
+    const size_t chosen = choice_.SlotOf(candidate.material);
+    entry->isCheck = chosen != CompoundChoice::kNone;
+    if (chosen == 0) entry->checkMarkSpriteName = "marks/crown";
+    const size_t slot = entry->isCheck ? chosen : choice_.SlotFor(candidate);
+    entry->canBeCompoundMaterial = slot != CompoundChoice::kNone;
+    entry->compoundMaterialIndex = entry->canBeCompoundMaterial ? static_cast<int32_t>(slot) : -1;
+    if (!entry->canBeCompoundMaterial && (choice_.HasMain() || !candidate.IsHero()))
+      entry->heroType = ItemInfo::HeroType::UnUse;
+    return entry;
+  }
+  void ShowHero(Ptr<const HeroTemplateVO> row, float alpha = 1) {
+    shown_ = row;
+    theatre->node().SetActive(!!row);
+    attributeBtn->SetActive(!!row);
+    emptyStage->SetActive(!row);
+    if (!row) return;
+    theatre->Show(*row);
+    theatre->stage->showModelCtrl->SetModelAlpha(alpha);
+  }
+
+  void OnClickHero(UISuperGridItemCtrl& cell) {
+    if (compounding_) return;
+    const auto entry = cell.Data<ItemInfo>();
+    const auto& candidate = candidates_[static_cast<size_t>(cell.nDataIndex)];
+    if (!choice_.HasMain()) {
+      const auto hero = candidate.IsHero() ? HeroDataCenter::GetHeroDataByKey(entry->heroKey) : nullptr;
+      if (!hero) return;
+      choice_.Begin(*hero);
+      DisplayModelManager::PlayHeroBornSound(hero->heroTmpl->heroID);
+      ShowChoice();
+      return ScrollToFirstFit(1);
+    }
+    if (candidate.material.key == choice_.MainKey() && candidate.IsHero()) {
+      choice_.Clear();
+    } else if (!candidate.IsHero() && entry->heroType == ItemInfo::HeroType::UnUse) {
+      return;
+    } else if (const std::string_view why = WhyNot(candidate); !why.empty()) {
+      return Toast(why);
+    }
+    ShowChoice();
+  }
+  // Takes the candidate out of its slot, or puts it into one.
+  std::string_view WhyNot(const HeroAndMaterialHeroData& candidate) {
+    const auto hero = candidate.IsHero() ? HeroDataCenter::GetHeroDataByKey(candidate.material.key) : nullptr;
+    if (hero) {
+      if (const std::string_view why = WhyKeepHero(*hero->heroServerData); !why.empty()) return why;
+    }
+    if (choice_.SlotOf(candidate.material) == CompoundChoice::kNone) return choice_.Offer(candidate);
+    choice_.Remove(candidate.material);
+    return {};
+  }
+  void ScrollToFirstFit(float seconds) {
+    const auto is_free = [this](const HeroAndMaterialHeroData& candidate) {
+      return choice_.SlotOf(candidate.material) == CompoundChoice::kNone &&
+             choice_.SlotFor(candidate) != CompoundChoice::kNone;
+    };
+    const auto first = std::ranges::find_if(candidates_, is_free);
+    if (first == candidates_.end()) return;
+    heroSuperGrid->SelectItem(static_cast<int>(first - candidates_.begin()),
+                              {.beSelect = false, .inTime = seconds});
+  }
+  void OnClickHeroHandBook(const Ptr<const HeroTemplateVO>& hero) {
+    const auto formula = FormulaOf(*hero);
+    ShowHero(formula ? ResultOf(*formula) : hero);
+    DisplayModelManager::PlayHeroBornSound(hero->heroID);
+  }
+
+  // Every question is asked once. A choice that changes meanwhile ends it: only what was confirmed is sent.
+  Routine Compound(CompoundChoice order) {
+    const std::vector<int64_t> spent = order.SpentHeroes();
+    const auto main = HeroDataCenter::GetHeroDataByKey(order.MainKey());
+    const bool sets_crystal = std::ranges::any_of(spent, ResonanceCrystalDataCenter::JudgeIsBaselineHero);
+    std::vector<std::string_view> warnings;
+    if (sets_crystal) {
+      warnings.push_back("crystalTips22");
+    } else if (CrossAllianceDataCenter::IsLostStronghold({{1, spent}}, false)) {
+      warnings.push_back("crossAlliance101");
+    }
+    if (order.SpendsHeroAbove(main->heroServerData->lv)) warnings.push_back("HeroSystem_HigherLv");
+    for (const std::string_view warning : warnings) {
+      const auto asking = Ask(TextOf(warning));
+      const bool agreed = co_await asking;
+      if (!agreed || choice_ != order) co_return;
+    }
+    const auto previewing = Send<GC_Preview_HeroDetail_Msg>(HeronewCGMessage::CG_Preview_HeroDetail,
+                                                            kCompoundPreview, order.MainKey());
+    const auto preview = co_await previewing;
+    if (!preview || !preview->showHeroDetailedList || choice_ != order) co_return;
+    const std::string_view rare = order.RareHeroName();
+    const Callback<> confirmed(&Scope(), [this, order] {
+      if (choice_ != order) return Toast("Workshop_Changed");
+      if (!compounding_) StartRoutine(SendCompoundMsg(order));
+    });
+    MUtils::OpenPanel(UIPanelDefine::HeroCompoundShowPanel,
+                      {main, preview->showHeroDetailedList, rare.empty() ? "" : TextOf(rare),
+                       MakeShared<PanelAction>(confirmed)});
+  }
+  static Bean NewHeroOf(const GC_Hero_Up_Star_Msg& answer) {
+    if (answer.heroNewOldBeanList->empty()) return nullptr;
+    const auto& records = *answer.heroNewOldBeanList->front()->heroDetailedList;
+    return records.size() > 1 && StaticDataCenter::GetHeroTemplate(records[1]->heroId) ? records[1] : nullptr;
+  }
+  Routine SendCompoundMsg(CompoundChoice order) {
+    const bool known = RoleDataCenter::CheckHeroIsOwend(order.formula()->heroID);
+    compounding_ = true;
+    const auto sending = Send<GC_Hero_Up_Star_Msg>(HeronewCGMessage::CG_Hero_Up_Star, kCompoundKind,
+                                                   std::vector{order.MakeRequest()});
+    const auto answer = co_await sending;
+    const Bean gained = answer ? NewHeroOf(*answer.answer) : nullptr;
+    if (!gained) {
+      compounding_ = false;
+      if (answer) choice_.Clear();
+      co_return Redraw();
+    }
+    LogInfo("New Hero Source: ", gained->sourceId);
+    {
+      const BlockToken block = BlockTouches();
+      compoundEffect->Play();
+      StartRoutine(ShowFully());
+      co_await RealSeconds(2);
+      compoundEffect->Stop();
+    }
+    const Callback<> closed(&Scope(), [this] { OnShowHeroClose(); });
+    if (!known && StaticDataCenter::GetHeroTemplate(gained->heroId)->showBirthAction == 1)
+      co_return HeroDataCenter::OnHeroGainedInBattle(gained, closed);
+    CommonRewardPanel::Show(CompoundedHeroes(*answer.answer), {.closed = closed, .source = kCompoundReward});
+  }
+  Routine ShowFully() {
+    constexpr int kFrames = 30;
+    for (int frame = 1; frame <= kFrames; ++frame) {
+      theatre->stage->showModelCtrl->SetModelAlpha(0.5f + 0.5f * static_cast<float>(frame) / kFrames);
+      co_await EndOfFrame();
+    }
+  }
+  void OnShowHeroClose() {
+    compounding_ = false;
+    const auto refund = std::exchange(refund_, nullptr);
+    if (refund && refund->rewardList && !IsPanelActive(UIPanelDefine::UIOrnamentPickPanel))
+      CommonRewardPanel::Show(refund->rewardList);
+    choice_.Clear();
+    Redraw();
+  }
+
+  Field<UITabCtrl> funcTabCtrl{"funcTabCtrl"};
+  Field<UITabCtrl> btnTabCtrl{"btnTabCtrl"};
+  Field<HeroTheatre> theatre{"theatre"};
+  Field<Node> emptyStage{"emptyStage"};
+  Field<Node> attributeBtn{"attributeBtn"};
+  Field<UISuperGrid> heroSuperGrid{"heroSuperGrid"};
+  Field<UIChooseHeroItem> heroTempObj{"heroTempObj"};
+  Field<Node> slotRow{"slotRow"};
+  Field<Node> compoundUnSelectShowObj{"compoundUnSelectShowObj"};
+  Field<Node> cannotUpstarObj{"cannotUpstarObj"};
+  Field<UIButton3> sureBtn{"sureBtn"};
+  Field<UIButton3> oneKeyCompoundBtn{"oneKeyCompoundBtn"};
+  Field<Node> oneKeyDot{"oneKeyDot"};
+  Field<UIParticleEffect> compoundEffect{"compoundEffect"};
+  Field<HeroHandBook> handBook{"handBook"};
+
+  Page page_ = kCompound;
+  int32_t camp_ = 0;
+  bool from_top_ = false;
+  std::vector<HeroAndMaterialHeroData> candidates_;  // as the grid lists them
+  CompoundChoice choice_;
+  Ptr<const HeroTemplateVO> shown_;
+  bool compounding_ = false;  // from the request to the end of its show
+  Shared<GC_Sys_Reward_Msg> refund_;
+};
+const PanelClass<HeroCompoundPanel> kCompoundPanel(
+    UIPanelDefine::HeroCompoundPanel, {{"OnClickMateraialItem", &HeroCompoundPanel::OnClickMateraialItem},
+                                       {"OnClickSureBtn", &HeroCompoundPanel::OnClickSureBtn},
+                                       {"OnClickOneKey", &HeroCompoundPanel::OnClickOneKey},
+                                       {"OnRefuseOneKey", &HeroCompoundPanel::OnRefuseOneKey},
+                                       {"OnClickHeroAttrBtn", &HeroCompoundPanel::OnClickHeroAttrBtn},
+                                       {"OnEmHelpBtnClicked", &HeroCompoundPanel::OnEmHelpBtnClicked}});
+const PanelSample kCompoundSample(UIPanelDefine::HeroCompoundPanel, {.player = "veteran"});
+
+}  // namespace
+}  // namespace game::heroes

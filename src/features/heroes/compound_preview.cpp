@@ -1,0 +1,65 @@
+#include "features/heroes/growth_lines.h"
+#include "framework/panels/panel_class.h"
+#include "framework/panels/panel_sample.h"
+#include "panels/HeroCompoundShowPanel.h"
+#include "shell/notices.h"
+#include "widgets/heroes/hero_portrait.h"
+
+namespace game::heroes {
+namespace {
+
+// The hero now and after its compound. Opens with the hero, the server's preview, the name of a rare hero
+// among the materials (or none) and what a confirmation does.
+class HeroCompoundShowPanel : public UIPanelCtrlBase {
+ public:
+  void OnOpen(const Args& args) override {
+    if (args.size() < 4) return;
+    const auto hero = ArgumentAt<Shared<HeroData>>(args, 0);
+    const auto preview = ArgumentAt<Bean>(args, 1);
+    rare_hero_ = ArgumentAt<std::string>(args, 2);
+    confirmed_ = ArgumentAt<Shared<PanelAction>>(args, 3);
+    if (!hero) return;
+    ShowHero(*beforHeroPortrait, hero->heroTmpl, *hero->heroServerData);
+    if (!preview) return;
+    ShowHero(*afterHeroPortrait, HeroTemplateVODataCenter::GetTemplateVO(preview->heroId, false), *preview);
+    attributes->Show(GrowthOf(*hero->heroServerData), GrowthOf(*preview));
+  }
+  void OnClose() override { confirmed_ = nullptr; }
+
+  void OnClickSureBtn() {
+    const Callback<> sure(&Scope(), [this] { SureHeightQualityTip(); });
+    if (rare_hero_.empty()) return sure();
+    MUtils::ShowNotice(TextOf("HeroCompoundPanel_tips", rare_hero_), sure);
+  }
+
+ private:
+  static void ShowHero(HeroPortraitCtrl& portrait, Ptr<const HeroTemplateVO> row,
+                       const HeroAttributeBean& record) {
+    if (!row) return;
+    portrait.SetPortrait(*row, &record);
+    portrait.SetLevel(record.lv, "LV.", record.key);
+    portrait.SetSourceType(ItemInfo::HeroSourceType{record.isTrial});
+  }
+  void SureHeightQualityTip() {
+    const auto confirmed = confirmed_;
+    ClosePanel();
+    if (confirmed) confirmed->run();
+  }
+
+  Field<HeroPortraitCtrl> beforHeroPortrait{"beforHeroPortrait"};
+  Field<HeroPortraitCtrl> afterHeroPortrait{"afterHeroPortrait"};
+  Field<GrowthLines> attributes{"attributes"};
+  std::string rare_hero_;
+  Shared<PanelAction> confirmed_;
+};
+const PanelClass<HeroCompoundShowPanel> kPreviewPanel(UIPanelDefine::HeroCompoundShowPanel,
+                                                      {{"OnClickSureBtn",
+                                                        &HeroCompoundShowPanel::OnClickSureBtn}});
+const PanelSample kPreviewSample(
+    UIPanelDefine::HeroCompoundShowPanel,
+    {.player = "veteran", .args = [] {
+       return Args{SampleHero(), SampleGrowth(0, true), "", MakeShared<PanelAction>(Callback<>())};
+     }});
+
+}  // namespace
+}  // namespace game::heroes

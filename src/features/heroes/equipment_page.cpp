@@ -1,0 +1,158 @@
+#include "features/heroes/equipment_page.h"
+
+#include "data/artifacts/artifact_data_center.h"
+#include "data/bag/bag_data_center.h"
+#include "data/bag/equip_attributes.h"
+#include "data/dots/city_dots.h"
+#include "data/equipment/strengthen.h"
+#include "data/items/item_tips.h"
+#include "data/items/quality.h"
+#include "data/open_panels.h"
+#include "engine/scene/component_class.h"
+#include "features/formation/public/gear.h"
+#include "panels/ArtifactShowDetailPanel.h"
+#include "panels/ChooseEquipmentPanel.h"
+#include "panels/UIEquipmentReplace.h"
+#include "panels/UIEquipmentTips.h"
+#include "protocol/equip.h"
+#include "tables/rows/artifacts.h"
+#include "widgets/stage/display_model_manager.h"
+
+namespace game::heroes {
+
+using EquipmentPage = HeroInfoPanelEquipmentPage;
+static const ComponentClass<UIEquipmentHeroPartItem> kHeroPartClass(
+    "UIEquipmentHeroPartItem", {{"OnClickAction", &UIEquipmentHeroPartItem::OnClickAction}});
+static const ComponentClass<EquipmentPage> kEquipmentPageClass(
+    "HeroInfoPanelEquipmentPage", {{"OnEquipSlotClicked", &EquipmentPage::OnEquipSlotClicked},
+                                   {"OnOneKeyPutOnBtnClicked", &EquipmentPage::OnOneKeyPutOnBtnClicked},
+                                   {"OnOneKeyTakeOffBtnClicked", &EquipmentPage::OnOneKeyTakeOffBtnClicked}});
+
+static std::string NameIn(int32_t quality, std::string_view name) {
+  return MUtils::Colored(MUtils::GetItemQualityColor(quality), TextOf(name));
+}
+
+static std::string ValuesText(const EquipmentInfo& piece) {
+  std::string text;
+  for (const PropertyValue& value : GetPropertyDetailList(piece.Properties(), true))
+    text += Format("{0}{1} +{2:N0}", text.empty() ? "" : "\n", value.Name, value.Value);
+  return text;
+}
+
+static std::string ValuesText(const EquipDataInfo& piece) {
+  std::string text;
+  for (const EquipAttribute& attribute : AttributesOf(*piece.equipTemplateVO))
+    text += Format("{0}{1} +{2:N0}", text.empty() ? "" : "\n",
+                   TextOf(Join("propertyName", static_cast<int>(attribute.type))), attribute.ValueOf(piece));
+  return text;
+}
+
+void UIEquipmentHeroPartItem::SetData(const Shared<HeroData>& hero) {
+  const bool was_empty = std::exchange(hero_, hero) == hero && !worn_ && !from_bag_;
+  worn_ = EquipmentParts(*hero).GetPart(Part());
+  from_bag_ = worn_ ? nullptr : BagDataCenter::GetEquipsInHeroPosition(partType, hero->Key());
+  const bool empty = !worn_ && !from_bag_;
+  emptyPanel->SetActive(empty);
+  boxItem->node().SetActive(!empty);
+  betterDot->SetActive(IsShowRedPoint() &&
+                       (EquipmentDataCenter::IsShowRedPointByPart(*hero, Part()) ||
+                        BagDataCenter::HasStrongEquipInHeroPosition(partType, hero->Key())));
+  EffectActiveCamp->SetActive(worn_ && worn_->IsSameCampWithHero());
+  ShowPiece();
+  if (was_empty && !empty) WearEffect->Play();
+}
+
+void UIEquipmentHeroPartItem::ShowPiece() {
+  if (worn_) {
+    partName->SetText(NameIn(worn_->Conf.quality, worn_->Conf.name));
+    partValues->SetText(ValuesText(*worn_));
+    boxItem->SetInfo({.imageID = worn_->Conf.icon, .grade = worn_->Conf.quality});
+  } else if (from_bag_) {
+    const EquipTemplateVO& row = *from_bag_->equipTemplateVO;
+    partName->SetText(NameIn(row.grade, row.nameID));
+    partValues->SetText(ValuesText(*from_bag_));
+    boxItem->SetInfo({.imageID = row.piture, .grade = row.grade});
+  } else {
+    partName->SetText(TextOf(Join("Heroes_Part", static_cast<int>(Part()))));
+    partValues->SetText(TextOf("Heroes_NothingWorn"));
+  }
+}
+
+void UIEquipmentHeroPartItem::OnClickAction() {
+  if (worn_) return MUtils::OpenPanel(UIPanelDefine::UIEquipmentTips, {worn_, hero_});
+  if (EquipmentDataCenter::GetDataListByPart(*hero_, Part()).empty())
+    return formation::ChooseGear(hero_, EmEquipPosition{int{partType}});
+  MUtils::OpenPanel(UIPanelDefine::UIEquipmentReplace, {hero_, Part()});
+}
+
+void EquipmentPage::SetData(const Shared<HeroData>& hero) {
+  hero_ = hero;
+  for (auto* part : node().GetComponentsInChildren<UIEquipmentHeroPartItem>(Inactive::Include))
+    part->SetData(hero);
+  ShowArtifact();
+}
+
+void EquipmentPage::ShowArtifact() {
+  const int64_t key = hero_->Key();
+  const bool open = ArtifactDataCenter::IsFunctionOpenByHero(key);
+  const auto worn = ArtifactDataCenter::GetArtifactOnHero(key);
+  artifactLock->SetActive(!open);
+  artifactEmpty->SetActive(open && !worn);
+  artifactIcon->node().SetActive(!!worn);
+  if (worn) {
+    artifactIcon->SetInfo(worn->artifactTempVO->artifactID, EItemType::Artifact, 0, true,
+                          worn->artifactBagInfo->artifactGrade);
+  }
+  artifactCaption->SetText(
+      worn ? NameIn(worn->artifactBagInfo->artifactGrade, worn->artifactTempVO->artifactName)
+           : TextOf(open ? "Heroes_NothingWorn" : "Heroes_Locked"));
+  artifactRedPoint->SetActive(!hero_->IsTrial() && HeroDataCenter::HasStrongArtifact(key));
+  if (!HeroDataCenter::IsWaitForPlayArtifactSlotEffect(key)) return;
+  artifactUnlockEffect->Play();
+  HeroDataCenter::AritfactSlotEffectPlayed(key);
+}
+
+void EquipmentPage::OnEquipSlotClicked() {
+  constexpr int32_t kByArtifactAndHero = 0, kArtifactPosition = 8, kChoiceButtons = 3;
+  const HeroTemplateVO& row = *hero_->heroTmpl;
+  if (!ArtifactDataCenter::IsFunctionOpenByHero(hero_->Key()))
+    return Toast(row.heroQuality == kLegendaryQuality ? "ArtifactLevelUpTo7StarUnlock" : "ArtifactLocked");
+  if (const auto worn = ArtifactDataCenter::GetArtifactOnHero(hero_->Key()))
+    return OpenGlobalPanel(UIPanelDefine::ArtifactShowDetailPanel, {kByArtifactAndHero, worn, hero_});
+  if (RefusesTrial(*hero_)) return;
+  const auto artifact = ArtifactDataCenter::GetArtifactVO(row.baseheroID);
+  if (artifact && ArtifactDataCenter::GetArtifactListByHeroID(row.baseheroID).empty())
+    return MUtils::ShowItemSources(EItemType::NormalItem, artifact->itemObtainID);
+  MUtils::OpenPanel(UIPanelDefine::ChooseEquipmentPanel, {kArtifactPosition, nullptr, hero_, kChoiceButtons});
+}
+
+void EquipmentPage::OnOneKeyPutOnBtnClicked() {
+  if (!EquipmentDataCenter::IsThereBetterWayToWear(*hero_) &&
+      !HeroDataCenter::ChechHeroEquipMentRedPoint(hero_->Key())) {
+    return EquipmentTools::ShowErrorTips(EquipmentDataCenter::IsThereAnyWearableEquipment(*hero_)
+                                             ? EquipmentError::BESTWEAREDEQUIPMENT
+                                             : EquipmentError::NO_EQUIPMENT_TO_WEAR);
+  }
+  EquipCGMessage::CG_QuickDress_Equip(hero_->Key(), true,
+                                      HeroDataCenter::ExpectEquipmentChange(hero_->Key()));
+}
+
+void EquipmentPage::OnOneKeyTakeOffBtnClicked() {
+  const auto bag_gear = BagDataCenter::GetEquipsOnHero(hero_->Key());
+  if (EquipmentParts(*hero_).IsEmpty() &&
+      std::ranges::none_of(bag_gear, &Shared<EquipDataInfo>::operator bool))
+    return EquipmentTools::ShowErrorTips(EquipmentError::NOT_WEARED);
+  EquipCGMessage::CG_QuickUnsnatch_Equip(hero_->Key(), true,
+                                         HeroDataCenter::ExpectEquipmentChange(hero_->Key()));
+}
+
+void EquipmentPage::PlayHeroEquipmentChangeEffect(const HeroAttributeBean& before,
+                                                  const HeroAttributeBean& after) {
+  const auto values = [](const HeroAttributeBean& hero) {
+    return std::tuple(hero.fightPower, hero.attack, hero.hp, hero.magicResistance, hero.armor);
+  };
+  const auto stage = DisplayModelManager::instance();
+  if (stage && values(before) != values(after)) stage->PlayEquipEffect();
+}
+
+}  // namespace game::heroes

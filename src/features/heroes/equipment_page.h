@@ -1,0 +1,54 @@
+#pragma once
+
+#include "data/equipment/equipment_data_center.h"
+#include "features/heroes/common.h"
+#include "widgets/effects/particle_effect.h"
+#include "widgets/items/icon_ctrl.h"
+
+namespace game::heroes {
+
+// One slot of a hero's equipment. The piece is `HeroPart`.
+class UIEquipmentHeroPartItem : public Component {
+ public:
+  void SetData(const Shared<HeroData>& hero);
+  void OnClickAction();
+
+ private:
+  EquipmentPartType Part() const { return EquipmentPartType{int{partType}}; }
+  void ShowPiece();
+
+  Field<int> partType{"partType", 1};
+  Field<UIIconCtrl> boxItem{"boxItem"};
+  Field<Node> emptyPanel{"emptyPanel"};
+  Field<UILabel> partName{"partName"};
+  Field<UILabel> partValues{"partValues"};
+  Field<Node> betterDot{"betterDot"};
+  Field<Node> EffectActiveCamp{"EffectActiveCamp"};
+  Field<UIParticleEffect> WearEffect{"WearEffect"};
+  Shared<HeroData> hero_;
+  Shared<EquipmentInfo> worn_;      // made for the hero's class
+  Shared<EquipDataInfo> from_bag_;  // without one
+};
+
+class HeroInfoPanelEquipmentPage : public HeroPage {
+ public:
+  void SetData(const Shared<HeroData>& hero) override;
+  void PlayHeroEquipmentChangeEffect(const HeroAttributeBean& before, const HeroAttributeBean& after);
+
+  void OnEquipSlotClicked();
+  void OnOneKeyPutOnBtnClicked();
+  void OnOneKeyTakeOffBtnClicked();
+
+ private:
+  void ShowArtifact();
+
+  Field<UIIconCtrl> artifactIcon{"artifactIcon"};
+  Field<Node> artifactEmpty{"artifactEmpty"};
+  Field<Node> artifactLock{"artifactLock"};
+  Field<UILabel> artifactCaption{"artifactCaption"};
+  Field<Node> artifactRedPoint{"artifactRedPoint"};
+  Field<UIParticleEffect> artifactUnlockEffect{"artifactUnlockEffect"};
+  Shared<HeroData> hero_;
+};
+
+}  // namespace game::heroes

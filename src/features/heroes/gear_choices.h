@@ -1,0 +1,34 @@
+#pragma once
+
+#include <string>
+#include <vector>
+
+#include "data/heroes/hero_data.h"
+#include "enums/heroes.h"
+#include "enums/items.h"
+
+namespace game::heroes {
+
+enum class GearKind { Equipment, Ornament, Artifact };
+GearKind KindOfPosition(int32_t position);
+
+struct GearLine {
+  int32_t attribute = 0;  // an EmHeroAttributes
+  std::string value;
+};
+
+// A piece of equipment, an ornament or an artifact that a hero may put on, as the chooser shows it.
+struct GearChoice : Record {
+  Shared<Record> entry;  // its store's record
+  int64_t key = 0, wearer = 0;
+  EItemType item_type = {};
+  int32_t id = 0, grade = 0, level = 0, refine_level = 0;
+  std::string_view name, about;  // text keys
+  bool in_fate = false;
+  std::vector<GearLine> lines, refine_lines;
+};
+
+// The hero's own piece first, then those of its fates, those that others wear, and the best.
+std::vector<Shared<GearChoice>> GearChoicesOf(const HeroData& hero, int32_t position);
+
+}  // namespace game::heroes

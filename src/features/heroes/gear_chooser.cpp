@@ -1,0 +1,196 @@
+#include <algorithm>
+
+#include "data/items/quality.h"
+#include "data/role/role_data_center.h"
+#include "features/artifacts/public/artifacts.h"
+#include "features/formation/public/formation.h"
+#include "features/heroes/common.h"
+#include "features/heroes/gear_choices.h"
+#include "framework/panels/panel_class.h"
+#include "framework/panels/panel_sample.h"
+#include "panels/EquipEnhanceAndRefiningPanel.h"
+#include "panels/HeroChooseEquimentPanel.h"
+#include "panels/OrnamentStrengthAndRefiningPanel.h"
+#include "protocol/artifact.h"
+#include "protocol/equip.h"
+#include "protocol/ornament.h"
+#include "shell/notices.h"
+#include "shell/screen_slot.h"
+#include "widgets/grid/super_grid.h"
+#include "widgets/items/icon_ctrl.h"
+#include "widgets/items/item_marks.h"
+#include "widgets/parts.h"
+#include "widgets/texts/attribute_line.h"
+
+namespace game::heroes {
+namespace {
+
+// A piece in the list, and the head of its details.
+class GearChoiceCell : public UISuperGridItemCtrl {
+ public:
+  void SetInfo() override {
+    const auto gear = Data<GearChoice>();
+    iconctrl->SetInfo(gear->id, static_cast<int32_t>(gear->item_type), 0, true, gear->grade);
+    lblName->SetText(MUtils::Colored(MUtils::GetItemQualityColor(gear->grade), TextOf(gear->name)));
+    lblEnhanceLev->SetText(Format("Lv.{0}", gear->level));
+    part::ShowText(lblStarLev, {gear->refine_level > 0 ? TextOf("Heroes_Refined", gear->refine_level) : ""});
+    const auto wearer = HeroDataCenter::GetHeroDataByKey(gear->wearer);
+    part::ShowText(lblEquipHeroDes,
+                   {wearer ? TextOf("Heroes_WornBy", TextOf(wearer->heroTmpl->nameType)) : ""});
+    qingYuanMark->SetActive(gear->in_fate);
+    SetSelectedState(info->bSelectedState);
+  }
+  void SetSelectedState(bool selected) override { selectedBg->SetActive(selected); }
+
+ private:
+  Field<UIIconCtrl> iconctrl{"iconctrl"};
+  Field<UILabel> lblName{"lblName"};
+  Field<UILabel> lblEnhanceLev{"lblEnhanceLev"};
+  Field<UILabel> lblStarLev{"lblStarLev"};
+  Field<UILabel> lblEquipHeroDes{"lblEquipHeroDes"};
+  Field<Node> qingYuanMark{"qingYuanMark"};
+  Field<Node> selectedBg{"selectedBg"};
+};
+const ComponentClass<GearChoiceCell> kGearCellClass("GearChoiceCell");
+
+void ShowGearLines(Node& block, const std::vector<GearLine>& lines) {
+  size_t i = 0;
+  for (AttributeLine* line : block.GetComponentsInChildren<AttributeLine>(Inactive::Include)) {
+    line->node().SetActive(i < lines.size());
+    if (i >= lines.size()) continue;
+    const auto attribute = EmHeroAttributes{lines[i].attribute};
+    line->Show(AttributeName(attribute), lines[i++].value, "", MUtils::GetAttrIconID(attribute));
+  }
+  block.SetActive(!lines.empty());
+}
+
+// Opens with the position, the piece that is worn there, and the hero.
+class HeroChooseEquimentPanel : public UIPanelCtrlBase {
+ public:
+  void OnOpen(const Args& args) override {
+    hero_ = ArgumentAt<Shared<HeroData>>(args, 2);
+    selected_ = nullptr;
+    detailPage->SetActive(false);
+    if (!hero_) return LogWarning("param error");
+    position_ = args[0].Or(static_cast<int32_t>(args[0].Or(EmEquipPosition{})));
+    grid->SetItemCallbackAction([this](UISuperGridItemCtrl& cell) { Select(cell.info->mDataIndex); });
+    grid->ResetPosition();
+    for (const EmDataType type :
+         {EmDataType::HERO_DATA_LIST, EmDataType::EQUIP_IN_SLOT, EmDataType::EQUIP_REFINE_DATA,
+          EmDataType::ORNAMENT_IN_SLOT, EmDataType::ArtifactData})
+      Watch(type, &HeroChooseEquimentPanel::ShowChoices);
+  }
+  void OnClose() override {
+    ScreenSlot<formation::LineUpScreen>::Call(&formation::LineUpScreen::PlayFightPowerAnima);
+  }
+
+  void OnBtnZhuangBeiClicked() {
+    const int64_t hero = hero_->Key(), key = selected_->key;
+    switch (Kind()) {
+      case GearKind::Equipment: return EquipCGMessage::CG_Dress_Equip(key, hero, true, CloseWhenDone());
+      case GearKind::Ornament: return OrnamentCGMessage::CG_Dress_Ornaments(hero, key, true, CloseWhenDone());
+      case GearKind::Artifact: return ArtifactCGMessage::CG_Equip_Artifact(hero, key, true, CloseWhenDone());
+    }
+  }
+  void OnBtnXieXiaClicked() {
+    const int64_t hero = hero_->Key(), key = selected_->key;
+    switch (Kind()) {
+      case GearKind::Equipment: return EquipCGMessage::CG_Unsnatch_Equip(key, hero, true, CloseWhenDone());
+      case GearKind::Ornament:
+        return OrnamentCGMessage::CG_Unsnatch_Ornaments(hero, key, true, CloseWhenDone());
+      case GearKind::Artifact: return ArtifactCGMessage::CG_Equip_Artifact(hero, 0, true, CloseWhenDone());
+    }
+  }
+  void OnStrengthenClick() {
+    constexpr int32_t kStrengthening = 11;
+    if (Kind() == GearKind::Ornament) return OpenOrnamentWorkshop(0);
+    if (Kind() == GearKind::Artifact) {
+      artifacts::OpenStrengthening(selected_->entry.As<ArtifactDataInfo>());
+      return ClosePanel();
+    }
+    if (RoleDataCenter::IsFunctionOpenedAndShowTips(kStrengthening))
+      MUtils::OpenPanel(UIPanelDefine::EquipEnhanceAndRefiningPanel, {1, selected_->entry});
+  }
+  void OnRefineClick() {
+    constexpr int32_t kRefining = 35, kOrnamentRefining = 103, kLowestRefinedGrade = 3;
+    if (Kind() == GearKind::Artifact) return artifacts::OpenRefining(selected_->entry.As<ArtifactDataInfo>());
+    const bool ornament = Kind() == GearKind::Ornament;
+    if (!RoleDataCenter::IsFunctionOpenedAndShowTips(ornament ? kOrnamentRefining : kRefining)) return;
+    if (ornament) return OpenOrnamentWorkshop(1);
+    if (selected_->grade < kLowestRefinedGrade)
+      return MUtils::ShowNoticeWithoutCancel(TextOf("EquipRefine_LevNotReach"));
+    MUtils::OpenPanel(UIPanelDefine::EquipEnhanceAndRefiningPanel, {2, selected_->entry});
+  }
+
+ private:
+  GearKind Kind() const { return KindOfPosition(position_); }
+
+  // A selected piece that has gone leaves the last one selected.
+  void ShowChoices() {
+    choices_ = GearChoicesOf(*hero_, position_);
+    grid->SetInfoList(choices_, gearItem);
+    detailPage->SetActive(!choices_.empty());
+    if (choices_.empty()) return;
+    const auto kept = std::ranges::find_if(choices_.begin(), choices_.end() - 1, [this](const auto& gear) {
+      return !selected_ || gear->key == selected_->key;
+    });
+    Select(static_cast<int>(kept - choices_.begin()));
+  }
+  void Select(int index) {
+    selected_ = choices_[index];
+    grid->NotifySelect(index);
+    detailHead->Show(selected_);
+    equipmentDes->SetText(TextOf(selected_->about));
+    ShowGearLines(*strengthLines, selected_->lines);
+    ShowGearLines(*refineLines, selected_->refine_lines);
+    artifactSummary->node().SetActive(Kind() == GearKind::Artifact);
+    if (Kind() == GearKind::Artifact) artifactSummary->Show(*selected_->entry.As<ArtifactDataInfo>());
+
+    const bool own = selected_->wearer == hero_->Key(), wears_one = choices_.front()->wearer == hero_->Key();
+    const bool replaces = wears_one || (Kind() == GearKind::Equipment && selected_->wearer != 0);
+    btnXieXia->SetActive(own);
+    btnTiHUuan->SetActive(!own && replaces);
+    btnZhuangBei->SetActive(!own && !replaces);
+  }
+  RequestEnded CloseWhenDone() {
+    return [unmark = HeroDataCenter::ExpectEquipmentChange(hero_->Key()), opening = Ref<Object>(&Scope()),
+            this](const RequestEnd& end) {
+      unmark(end);
+      if (opening && end == RequestEnd::Done) ClosePanel();
+    };
+  }
+  void OpenOrnamentWorkshop(int32_t page) {
+    MUtils::OpenPanel(
+        UIPanelDefine::OrnamentStrengthAndRefiningPanel,
+        {selected_->entry, page, PanelID(), EmEquipPosition{position_}, selected_->entry, hero_});
+  }
+
+  Field<UISuperGrid> grid{"grid"};
+  Field<GearChoiceCell> gearItem{"gearItem"};
+  Field<Node> detailPage{"detailPage"};
+  Field<GearChoiceCell> detailHead{"detailHead"};
+  Field<UILabel> equipmentDes{"equipmentDes"};
+  Field<Node> strengthLines{"strengthLines"};
+  Field<Node> refineLines{"refineLines"};
+  Field<artifacts::ArtifactSummary> artifactSummary{"artifactSummary"};
+  Field<Node> btnXieXia{"btnXieXia"};
+  Field<Node> btnTiHUuan{"btnTiHUuan"};
+  Field<Node> btnZhuangBei{"btnZhuangBei"};
+  Shared<HeroData> hero_;
+  int32_t position_ = 0;
+  std::vector<Shared<GearChoice>> choices_;
+  Shared<GearChoice> selected_;
+};
+using GearChooser = HeroChooseEquimentPanel;
+const PanelClass<GearChooser> kGearPanel(UIPanelDefine::HeroChooseEquimentPanel,
+                                         {{"OnBtnZhuangBeiClicked", &GearChooser::OnBtnZhuangBeiClicked},
+                                          {"OnBtnXieXiaClicked", &GearChooser::OnBtnXieXiaClicked},
+                                          {"OnStrengthenClick", &GearChooser::OnStrengthenClick},
+                                          {"OnRefineClick", &GearChooser::OnRefineClick}});
+const PanelSample kGearSample(UIPanelDefine::HeroChooseEquimentPanel,
+                              {.player = "veteran", .args = [] {
+                                 return Args{1, nullptr, SampleHero()};
+                               }});
+
+}  // namespace
+}  // namespace game::heroes

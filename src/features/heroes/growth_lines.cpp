@@ -1,0 +1,92 @@
+#include "features/heroes/growth_lines.h"
+
+#include <algorithm>
+
+#include "data/items/quality.h"
+#include "engine/scene/component_class.h"
+#include "engine/scene/world.h"
+#include "framework/anim/number_effect.h"
+#include "widgets/texts/attribute_line.h"
+
+namespace game::heroes {
+namespace {
+
+const ComponentClass<GrowthLines> kGrowthLinesClass("GrowthLines");
+const ComponentClass<HeroAttributeChangingAnimation> kChangeAnimationClass("HeroAttributeChangingAnimation");
+
+struct GrowthKind {
+  std::string_view key;
+  EmHeroAttributes attribute = EmHeroAttributes::None;
+  int32_t image = 0;  // of what is no attribute
+};
+constexpr GrowthKind kGrowthKinds[kGrowthValues] = {{"Heroes_Level", EmHeroAttributes::None, 4057},
+                                                    {"Heroes_Power", EmHeroAttributes::None, 4056},
+                                                    {"Id_HeroInfo_KXAttack", EmHeroAttributes::KXAttack},
+                                                    {"Id_General_Attack", EmHeroAttributes::Attack},
+                                                    {"Id_General_Hp", EmHeroAttributes::HP},
+                                                    {"Id_General_PhyDefense", EmHeroAttributes::PhyDefense}};
+
+}  // namespace
+
+Growth GrowthOf(const HeroAttributeBean& hero) {
+  return {hero.lv, hero.fightPower, TowerAttack(hero), hero.attack, hero.hp, hero.armor};
+}
+
+void GrowthLines::Show(const Growth& before, const Growth& after) {
+  const auto lines = node().GetComponentsInChildren<AttributeLine>(Inactive::Include);
+  for (size_t i = 0; i < kGrowthValues; ++i) {
+    if (kGrowthKinds[i].attribute != EmHeroAttributes::None) {
+      lines[i]->Show(kGrowthKinds[i].attribute, before[i], after[i]);
+    } else {
+      lines[i]->Show(TextOf(kGrowthKinds[i].key), Format("{0:N0}", before[i]),
+                     after[i] == before[i] ? "" : Format("{0:N0}", after[i]), kGrowthKinds[i].image);
+    }
+  }
+}
+
+void GrowthLines::CountUp(const Growth& before, const Growth& after) {
+  StopRoutines();
+  StartRoutine(Roll(before, after));
+}
+
+Routine GrowthLines::Roll(Growth before, Growth after) {
+  for (Growth shown = before;; co_await NextFrame()) {
+    for (size_t i = 0; i < kGrowthValues; ++i) {
+      if (shown[i] != after[i])
+        shown[i] = std::llround(RollStep(static_cast<double>(shown[i]), static_cast<double>(after[i])));
+    }
+    Show(before, shown);
+    if (shown == after) break;
+  }
+}
+
+void HeroAttributeChangingAnimation::Play(const Growth& before, const Growth& after) {
+  Stop();
+  size_t i = kTowerAttack;
+  for (UILabel* line : node().GetComponentsInChildren<UILabel>(Inactive::Include)) {
+    const int64_t change = after[i] - before[i];
+    line->SetText(MUtils::Colored(change > 0 ? palette::kGain : palette::kLack,
+                                  Join(TextOf(kGrowthKinds[i++].key), "  ", change > 0 ? "+" : "", change)));
+    line->node().SetActive(change != 0);
+  }
+  node().SetActive(true);
+  StartRoutine(Rise());
+}
+
+void HeroAttributeChangingAnimation::Stop() {
+  StopRoutines();
+  node().SetActive(false);
+}
+
+Routine HeroAttributeChangingAnimation::Rise() {
+  constexpr float kFadeIn = 0.1f, kRest = 0.6f, kRise = 0.5f, kWay = 70;
+  for (float time = 0; time < kRest + kRise; time += world().Clock().delta) {
+    const float risen = std::max(0.0f, time - kRest) / kRise;
+    attrsTable->SetAlpha(std::min(0.7f + 0.3f * time / kFadeIn, 1 - risen));
+    attrsTable->node().SetPosition({0, kWay * risen, 0});
+    co_await NextFrame();
+  }
+  node().SetActive(false);
+}
+
+}  // namespace game::heroes

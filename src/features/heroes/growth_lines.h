@@ -1,0 +1,39 @@
+#pragma once
+
+#include <array>
+
+#include "engine/ui/label.h"
+#include "engine/ui/widget.h"
+#include "features/heroes/common.h"
+
+namespace game::heroes {
+
+// The values that growth changes, in the order in which the screens list them.
+enum GrowthValue { kLevel, kPower, kTowerAttack, kAttack, kHealth, kDefence, kGrowthValues };
+using Growth = std::array<int64_t, kGrowthValues>;
+Growth GrowthOf(const HeroAttributeBean& hero);
+
+// "Now and next" for each of them. The piece is `GrowthLines`.
+class GrowthLines : public Component {
+ public:
+  void Show(const Growth& before, const Growth& after);
+  void CountUp(const Growth& before, const Growth& after);
+
+ private:
+  Routine Roll(Growth before, Growth after);
+};
+
+// The gains and losses of a change, which appear over the hero, rise and fade.
+class HeroAttributeChangingAnimation : public Component {
+ public:
+  void Play(const Growth& before, const Growth& after);
+  void Stop();
+  bool IsPlaying() const { return node().IsActive(); }
+
+ private:
+  Routine Rise();
+
+  Field<UIWidget> attrsTable{"attrsTable"};
+};
+
+}  // namespace game::heroes

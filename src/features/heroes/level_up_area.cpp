@@ -1,0 +1,186 @@
+#include "core/numbers.h"
+#include "data/dots/city_dots.h"
+#include "data/items/item_tips.h"
+#include "data/resonance/resonance_crystal.h"
+#include "engine/scene/component_class.h"
+#include "engine/scene/world.h"
+#include "features/heroes/attribute_page.h"
+#include "framework/pointer_callbacks.h"
+#include "panels/AverageLevelPanel.h"
+#include "panels/HeroCompoundPanel.h"
+#include "panels/HeroEvolutionPanel.h"
+#include "protocol/send.h"
+#include "shell/guide.h"
+#include "shell/notices.h"
+#include "tables/rows/heroes.h"
+
+namespace game::heroes {
+namespace {
+
+const ComponentClass<LevelUpArea> kLevelUpAreaClass(
+    "LevelUpArea", {{"OnClickUpLevelBtn", &LevelUpArea::OnClickUpLevelBtn},
+                    {"OnAdvanceBtnClicked", &LevelUpArea::OnAdvanceBtnClicked},
+                    {"OnUpStarBtnClicked", &LevelUpArea::OnUpStarBtnClicked}});
+
+constexpr double kHoldBeforeRepeat = 1.0, kRepeatGap = 0.2;
+constexpr int32_t kLevelUpMountPoint = 10028;
+constexpr int32_t kGuideWithoutRepeat = 340;
+
+bool IsLevelUpGuideStep() {
+  const std::vector<int32_t> trigger = MUtils::SplitToIntList(Constants().beginnersGuideTrigger1, "|");
+  const GuidePosition guide = GuidePort::Get().Position();
+  return guide.groupID != 0 && trigger == std::vector{guide.groupID, guide.step};
+}
+
+}  // namespace
+
+void LevelUpArea::OnWake() {
+  UIMouseEvent::On<UIMouseClick>(lvupBtnObj->node()).MouseEventUpDown = {this,
+                                                                         &LevelUpArea::OnPressUpLevelBtn};
+}
+
+void LevelUpArea::SetData(const Shared<HeroData>& hero) {
+  if (std::exchange(hero_, hero) != hero) StopRepeating();
+  const LevelStep step = NextLevelStep(*hero);
+  lvupObj->SetActive(step.kind != LevelStep::kAtCap);
+  maxLvObj->SetActive(step.kind == LevelStep::kAtCap);
+  if (step.kind == LevelStep::kAtCap) return ShowCap();
+
+  const bool advance = step.kind == LevelStep::kAdvance, own = !hero->IsTrial();
+  lvupBtnObj->node().SetActive(!advance);
+  specialLvupBtnObj->node().SetActive(advance);
+  lvupBtnObj->SetIsEnabled(own);
+  specialLvupBtnObj->SetIsEnabled(own);
+  advanceBtnRPObj->SetActive(
+      advance && own && IsShowRedPoint() &&
+      HeroDataCenter::HeroCanSpecialLvUp(hero->heroServerData->lv, hero->heroTmpl->star));
+  if (step.row) ShowCosts(*step.row);
+}
+
+void LevelUpArea::ShowCosts(const heroExpTemplateVO& row) {
+  const std::vector<Amount> costs = CostsOf(row);
+  lvSpendItem->Show(costs.front());
+  lvSpendItem2->node().SetActive(costs.size() > 2);
+  lvSpendItem2->Show(costs[1]);
+  lvSpendMoney->Show(costs.back());
+}
+
+void LevelUpArea::ShowCap() {
+  const bool can_star = hero_->heroTmpl->canStar == 1;
+  maxLvUpStarBtn->SetIsEnabled(can_star && !hero_->IsTrial());
+  maxLvUpStarDes->SetText(TextOf(can_star ? "HeroInfoPanel_canUpStar" : "HeroInfoPanel_canNotUpStar"));
+  maxLvRedpoint->SetActive(HeroDataCenter::CouldUpStar(hero_));
+}
+
+void LevelUpArea::StopRepeating() {
+  next_repeat_.reset();
+  guided_to_ = 0;
+}
+
+void LevelUpArea::Reset() {
+  StopRepeating();
+  hero_ = nullptr;
+}
+
+void LevelUpArea::OnClickUpLevelBtn() {
+  if (RefusesTrial(*hero_) || std::exchange(repeated_, false) || guided_to_ > 0) return;
+  if (!StartGuidedRun()) SendLevelUp();
+}
+
+void LevelUpArea::OnPressUpLevelBtn(Node&, bool pressed) {
+  if (guided_to_ > 0 || !hero_) return;
+  next_repeat_.reset();
+  if (!pressed || hero_->IsTrial()) return;
+  repeated_ = false;
+  next_repeat_ = world().Clock().real_time + kHoldBeforeRepeat;
+}
+
+bool LevelUpArea::StartGuidedRun() {
+  if (!IsLevelUpGuideStep()) return false;
+  guided_to_ = Constants().beginnersGuideTrigger2;
+  next_repeat_ = world().Clock().real_time;
+  BeginnersGuideLogic::ProcessEvent(EmGuideEvent::MountPointClicked, kLevelUpMountPoint);
+  return true;
+}
+
+void LevelUpArea::OnUpdate() {
+  if (!next_repeat_ || under_way_ || world().Clock().real_time < *next_repeat_) return;
+  if (guided_to_ == 0) {
+    repeated_ = true;
+    if (StartGuidedRun()) return;
+  }
+  if (GuidePort::Get().Position().groupID != kGuideWithoutRepeat) Repeat();
+}
+
+void LevelUpArea::Repeat() {
+  next_repeat_ = world().Clock().real_time + kRepeatGap;
+  const bool arrived = guided_to_ > 0 && hero_->heroServerData->lv >= guided_to_;
+  if (arrived || NextLevelStep(*hero_).kind == LevelStep::kAdvance) return AdvanceForPlayer();
+  if (!SendLevelUp()) StopRepeating();
+}
+
+void LevelUpArea::AdvanceForPlayer() {
+  StopRepeating();
+  BeginnersGuideLogic::ProcessEvent(EmGuideEvent::MountPointClicked, kLevelUpMountPoint);
+  OnAdvanceBtnClicked();
+}
+
+bool LevelUpArea::SendLevelUp() {
+  const LevelStep step = NextLevelStep(*hero_);
+  if (step.kind == LevelStep::kNoRow) Toast("HeroSystem_None_heroExpTemplateVO");
+  if (under_way_ || step.kind != LevelStep::kPlain || !CanPayLevel(*step.row) || !PassesAverageLevel())
+    return false;
+  under_way_ = true;
+  HeronewCGMessage::CG_LevelUp_HeroInfo(hero_->Key(), 0, true,
+                                        [area = Ref<LevelUpArea>(this)](RequestEnd end) {
+                                          if (!area) return;
+                                          area->under_way_ = false;
+                                          if (end != RequestEnd::Done) area->StopRepeating();
+                                        });
+  return true;
+}
+
+bool LevelUpArea::CanPayLevel(const heroExpTemplateVO& row) const {
+  const std::vector<Amount> costs = CostsOf(row);
+  if (BeginnersGuideLogic::IsBeginnersGuideFinished() || BeginnersGuideLogic::IsPlayerFree())
+    return CheckCosts(costs);
+  // The guide must not be left for the screen of an item's sources.
+  if (!Cost(costs.front()).Enough()) Toast("HeroSystem_InsufficientExp");
+  return Enough(costs);
+}
+
+bool LevelUpArea::PassesAverageLevel() const {
+  if (HeroDataCenter::HeroIsUpgrade(hero_->heroServerData->lv)) return true;
+  MUtils::ShowNotice({.text = TextOf("averageLevel_CheckTips"),
+                      .ok =
+                          [hero = hero_] {
+                            MUtils::OpenPanel(UIPanelDefine::AverageLevelPanel, {1, hero});
+                          },
+                      .okText = TextOf("averageLevel_Check"),
+                      .cancelText = TextOf("FB_SD_Cancel")});
+  return false;
+}
+
+void LevelUpArea::OnAdvanceBtnClicked() {
+  if (RefusesTrial(*hero_)) return;
+  if (ResonanceCrystalDataCenter::JudgeHeroInTheSlot(hero_->Key())) return Toast("crystalTips18");
+  const LevelStep step = NextLevelStep(*hero_);
+  if (step.kind == LevelStep::kAdvance && CheckCosts(CostsOf(*step.row)) && PassesAverageLevel())
+    StartRoutine(PreviewAdvance(hero_, step.row));
+}
+
+Routine LevelUpArea::PreviewAdvance(Shared<HeroData> hero, Ptr<const heroExpTemplateVO> row) {
+  const auto asking =
+      Send<GC_Preview_HeroDetail_Msg>(HeronewCGMessage::CG_Preview_HeroDetail, 1, hero->Key());
+  const auto preview = co_await asking;
+  if (preview && preview->showHeroDetailedList && hero == hero_)
+    MUtils::OpenPanel(UIPanelDefine::HeroEvolutionPanel, {hero, preview->showHeroDetailedList, row->lv});
+}
+
+void LevelUpArea::OnUpStarBtnClicked() {
+  if (hero_->heroTmpl->star >= Constants().upStar_SheetOutLook_Start) return onStarUp();
+  MUtils::ShowNotice(TextOf("HeroInfoPanel_JumpToCompound"),
+                     [] { MUtils::OpenPanel(UIPanelDefine::HeroCompoundPanel, {0}); });
+}
+
+}  // namespace game::heroes

@@ -1,0 +1,182 @@
+#include <algorithm>
+
+#include "data/arena/arena_data_center.h"
+#include "data/cross_alliance/cross_alliance_data_center.h"
+#include "data/dots/city_dots.h"
+#include "data/dots/dots.h"
+#include "data/heroes/hero_contract.h"
+#include "data/heroes/hero_order.h"
+#include "data/role/role_data_center.h"
+#include "features/formation/public/formation.h"
+#include "features/heroes/common.h"
+#include "features/heroes/public/hero_screens.h"
+#include "features/heroes/rules.h"
+#include "framework/panels/panel_class.h"
+#include "panels/ChooseHeroToFormationPanel.h"
+#include "panels/HeroCompoundPanel.h"
+#include "panels/HeroInfoPanel.h"
+#include "panels/HeroPanel.h"
+#include "panels/HeroRankingPanel.h"
+#include "panels/RecruitPanel.h"
+#include "panels/RetrievePanel.h"
+#include "shell/guide.h"
+#include "shell/notices.h"
+#include "shell/screen_slot.h"
+#include "widgets/buttons/tabs.h"
+#include "widgets/grid/super_grid.h"
+#include "widgets/heroes/hero_list_cells.h"
+
+namespace game::heroes {
+namespace {
+
+class UIHeroPanel : public UIPanelCtrlBase {
+ public:
+  void OnOpen(const Args& args) override {
+    const bool reviewed = IsIOSAuditServer(), plain = reviewed || ArgumentAt<bool>(args, 0);
+    BagAddBtn->SetActive(!reviewed);
+    for (const Ref<Node>& button : {Ref<Node>(RetrieveBtn), Ref<Node>(BookBtn), Ref<Node>(RankingBtn)})
+      button->SetActive(!plain);
+    tableCtrl->OnTabSelected = {this, &UIHeroPanel::OnTabSelected};
+    heroListGrid->SetItemCallbackAction({this, &UIHeroPanel::OnHeroListItemClicked});
+    camp_ = 0;
+    tableCtrl->SelectTab(0);
+    OnClickSortBtn(static_cast<int32_t>(HeroListSortType::SortByPower));
+    HeroDataCenter::OnPanelOpened();
+    Watch(EmDataType::HERO_DATA_LIST, &UIHeroPanel::RefreshHeroList, WhileCovered::Rests);
+    Watch(EmDataType::HERO_BAG_DILATATION, &UIHeroPanel::RefreshHeroBagNum, WhileCovered::Rests);
+    SetDot(EmRedPointType::MainCityHeroRedPoint, 0);
+    if (HeroContractDataCenter::ContractHeroDataTheExpire())
+      MUtils::ShowNoticeWithoutCancel(TextOf("heroTryOut35"));
+  }
+  void OnClose() override {
+    heroMountPointCtrl->SetActive(false);
+    CrossAllianceDataCenter::RequestMainPanelData();
+  }
+
+  void OnClickSortListBtn() { SortListObj->SetActive(!SortListObj->IsActive()); }
+  void OnClickSortBtn(int32_t sortId) {
+    order_ = HeroListSortType{sortId};
+    sortName->SetText(TextOf(Join("Heroes_Order", sortId)));
+    int32_t entry = 0;
+    for (const Ref<Node>& mark : selectMarks) mark->SetActive(++entry == sortId);
+    SortListObj->SetActive(false);
+    ShowFromTop();
+  }
+  void OpenUIRetrievePanel() { MUtils::OpenPanel(UIPanelDefine::RetrievePanel); }
+  void OnClickHandBookBtn() { MUtils::OpenPanel(UIPanelDefine::HeroCompoundPanel, {1}); }
+  void OnClickAddBagNum() { RoleDataCenter::ShowHeroBagBuy(false); }
+  void OnClickHeroRankingBtn() { MUtils::OpenPanel(UIPanelDefine::HeroRankingPanel); }
+  void OnGoToChouKa() {
+    constexpr int32_t kRecruiting = 3;
+    if (RoleDataCenter::IsInPunished(kRecruiting)) {
+      Toast("diamondNegativeNumber1");
+    } else {
+      MUtils::OpenPanel(UIPanelDefine::RecruitPanel);
+    }
+    ClosePanel();
+  }
+
+ private:
+  // Tab 0 is all camps, and so is a second tap on a camp.
+  void OnTabSelected(int camp) {
+    if (camp != 0 && camp == camp_) return tableCtrl->SelectTab(0);
+    if (std::exchange(camp_, camp) != camp) ShowFromTop();
+  }
+  void ShowFromTop() { ShowList({.bResetPos = true}); }
+  void RefreshHeroList() { ShowList({}); }
+  void ShowList(GridUpdate how) {
+    heroMountPointCtrl->SetParent(&node());  // its cell may go with the old list
+    heroes_ = HeroDataCenter::GetHeroData(camp_);
+    SortForList(heroes_, order_);
+    heroListGrid->SetInfoList(heroes_, heroItem, how);
+    emptyObj->SetActive(heroes_.empty());
+    RefreshHeroBagNum();
+    PlaceMountPoint();
+  }
+  void RefreshHeroBagNum() {
+    HeroBagNumLab->SetText(Join(HeroDataCenter::GetHeroBagCuryNum(), "/", RoleDataCenter::GetHeroBagCount()));
+  }
+  void PlaceMountPoint() {
+    const GuidePosition guide = GuidePort::Get().Position();
+    heroMountPointCtrl->SetActive(false);
+    if (guide.groupID == 0 || heroes_.empty()) return;
+    const auto named = std::ranges::find(heroes_, guide.openArgument,
+                                         [](const auto& hero) { return hero->heroServerData->heroId; });
+    const bool is_named = guide.openEvent == EmGuideEvent::FirstBattleFiled && named != heroes_.end();
+    const int index = is_named ? static_cast<int>(named - heroes_.begin()) : 0;
+    if (is_named) heroListGrid->SelectItem(index);
+    const auto cell = heroListGrid->GetItemObjectByDataIndex(index);
+    if (!cell) return;
+    heroMountPointCtrl->SetParent(&cell->node());
+    heroMountPointCtrl->SetPosition({});
+    heroMountPointCtrl->SetActive(true);
+  }
+  void OnHeroListItemClicked(UISuperGridItemCtrl& cell) {
+    const auto keys = MakeShared<List<int64_t>>();
+    for (const auto& hero : heroes_) keys->push_back(hero->Key());
+    MUtils::OpenPanel(UIPanelDefine::HeroInfoPanel,
+                      {0, cell.Data<HeroData>()->Key(), HeroListSortType::SortByNone, keys});
+  }
+
+  Field<UISuperGrid> heroListGrid{"heroListGrid"};
+  Field<HeroListItemCtrl> heroItem{"heroItem"};
+  Field<Node> heroMountPointCtrl{"heroMountPointCtrl"};
+  Field<UITabCtrl> tableCtrl{"tableCtrl"};
+  Field<Node> emptyObj{"emptyObj"};
+  Field<Node> RetrieveBtn{"RetrieveBtn"};
+  Field<Node> BookBtn{"BookBtn"};
+  Field<Node> BagAddBtn{"BagAddBtn"};
+  Field<Node> RankingBtn{"RankingBtn"};
+  Field<Node> SortListObj{"SortListObj"};
+  Field<std::vector<Ref<Node>>> selectMarks{"selectMarks"};
+  Field<UILabel> sortName{"sortName"};
+  Field<UILabel> HeroBagNumLab{"HeroBagNumLab"};
+  HeroList heroes_;
+  int32_t camp_ = 0;
+  HeroListSortType order_ = HeroListSortType::SortByPower;
+};
+const PanelClass<UIHeroPanel> kListPanel(UIPanelDefine::HeroPanel,
+                                         {{"OnClickSortListBtn", &UIHeroPanel::OnClickSortListBtn},
+                                          {"OnClickSortBtn", &UIHeroPanel::OnClickSortBtn},
+                                          {"OpenUIRetrievePanel", &UIHeroPanel::OpenUIRetrievePanel},
+                                          {"OnClickHandBookBtn", &UIHeroPanel::OnClickHandBookBtn},
+                                          {"OnClickAddBagNum", &UIHeroPanel::OnClickAddBagNum},
+                                          {"OnClickHeroRankingBtn", &UIHeroPanel::OnClickHeroRankingBtn},
+                                          {"OnGoToChouKa", &UIHeroPanel::OnGoToChouKa}});
+
+// The heroes who are not in the line-up that is being edited, the strongest first.
+class ChooseHeroToFormationPanel : public UIPanelCtrlBase, public HeroPickerScreen {
+ public:
+  void OnOpen(const Args&) override {
+    mountPoint->SetActive(false);
+    Keep(ScreenSlot<HeroPickerScreen>::Fill(*this));
+    heroListGrid->SetItemCallbackAction({this, &ChooseHeroToFormationPanel::OnHeroListItemClicked});
+    Watch(EmDataType::HERO_DATA_LIST, &ChooseHeroToFormationPanel::RefreshHeroList, WhileCovered::Rests);
+  }
+  void OnClose() override {
+    mountPoint->SetActive(false);
+    ScreenSlot<formation::LineUpScreen>::Call(&formation::LineUpScreen::PlayFightPowerAnima);
+  }
+  void UpHero(const Shared<HeroData>& hero) override {
+    ScreenSlot<formation::LineUpScreen>::Call(&formation::LineUpScreen::UpHero, hero);
+  }
+
+ private:
+  void RefreshHeroList() {
+    HeroList heroes = HeroDataCenter::GetHeroData();
+    std::erase_if(heroes, [](const auto& hero) { return !!ArenaDataCenter::IsHeroInFormation(hero->Key()); });
+    std::ranges::stable_sort(heroes, std::greater(),
+                             [](const auto& hero) { return hero->heroServerData->fightPower; });
+    heroListGrid->SetInfoList(heroes, heroItem, {.bResetPos = true});
+    mountPoint->SetActive(!heroes.empty());
+  }
+  void OnHeroListItemClicked(UISuperGridItemCtrl& cell) { OpenInfo(cell.Data<HeroData>()->Key()); }
+
+  Field<UISuperGrid> heroListGrid{"heroListGrid"};
+  Field<HeroListItemCtrl> heroItem{"heroItem"};
+  Field<Node> mountPoint{"mountPoint"};
+};
+const PanelClass<ChooseHeroToFormationPanel> kPickerPanel(UIPanelDefine::ChooseHeroToFormationPanel);
+
+}  // namespace
+}  // namespace game::heroes

@@ -1,0 +1,33 @@
+#pragma once
+
+#include <vector>
+
+#include "engine/ui/label.h"
+#include "features/heroes/common.h"
+#include "widgets/heroes/choose_hero_item.h"
+
+namespace game::heroes {
+
+using Material = CompoundMaterial;
+using Materials = CompoundMaterials;
+
+// The argument of the panel on which a slot's materials are chosen.
+struct SelectHeroMaterialData : Record {
+  MaterialNeed need;
+  Materials excluded, chosen;
+  bool highest_first = false;
+  Callback<const Materials&> confirmed;
+};
+
+// One slot with what has been chosen for it. The piece is `MaterialSlot`.
+class ChooseHeroNeedMaterialItem : public Component {
+ public:
+  void SetInfo(const MaterialNeed& need, const Materials& chosen);
+
+ private:
+  Field<HeroPortraitCtrl> portrait{"portrait"};
+  Field<UILabel> numText{"numText"};
+  Field<UIRedPointHeroCompound> redPointCtrl{"redPointCtrl"};
+};
+
+}  // namespace game::heroes

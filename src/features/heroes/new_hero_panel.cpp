@@ -1,0 +1,69 @@
+#include "data/heroes/hero_screens.h"
+#include "data/heroes/hero_share.h"
+#include "data/open_panels.h"
+#include "features/heroes/common.h"
+#include "framework/panels/panel_class.h"
+#include "framework/panels/panel_manager.h"
+#include "framework/panels/panel_sample.h"
+#include "panels/HeroAttributePanel.h"
+#include "panels/HeroComposeUIPanel.h"
+#include "widgets/heroes/hero_show.h"
+
+namespace game::heroes {
+namespace {
+
+// Presents a hero that the player has just gained. Opened with (false, hero), it is only to be looked at.
+class UIHeroComposePanel : public UIPanelCtrlBase, public HeroRevealScreen {
+ public:
+  UIHeroComposePanel() { isFullscreen = true; }
+
+  void OnOpen(const Args& args) override {
+    may_share_ = args.empty();
+    funcGo->SetActive(false);
+    if (const auto hero = ArgumentAt<Shared<HeroData>>(args, 1)) ShowHero(hero, {});
+  }
+  void ShowHero(const Shared<HeroData>& hero, Callback<> closed) override {
+    constexpr double kShowCardTime = 0.8;
+    if (closed) closed_ = std::move(closed);
+    if (std::exchange(hero_, hero) == hero) return;
+    showHeroCtrl->Show(hero->heroServerData->heroId);
+    shareBtn->SetActive(false);
+    CallLater(&UIHeroComposePanel::ShowRareHeroCard, kShowCardTime);
+  }
+  void OnClose() override {
+    showHeroCtrl->Hide();
+    hero_ = nullptr;
+    std::exchange(closed_, {})();
+  }
+
+  void OnShare() {
+    if (!CheckCanShare()) return;
+    const int64_t key = hero_->Key();
+    uimgr().ClearPanelWithoutMainCity();
+    ShareHero(key, true);
+  }
+  void OnClickArrtBtn() { OpenGlobalPanel(UIPanelDefine::HeroAttributePanel, {2, hero_}); }
+
+ private:
+  void ShowRareHeroCard() {
+    funcGo->SetActive(true);
+    shareBtn->SetActive(may_share_);
+  }
+
+  Field<UIRecruitResultShowHeroCtrl> showHeroCtrl{"showHeroCtrl"};
+  Field<Node> funcGo{"funcGo"};
+  Field<Node> shareBtn{"shareBtn"};
+  Shared<HeroData> hero_;
+  Callback<> closed_;
+  bool may_share_ = false;
+};
+const PanelClass<UIHeroComposePanel> kNewHeroPanel(UIPanelDefine::HeroComposeUIPanel,
+                                                   {{"OnShare", &UIHeroComposePanel::OnShare},
+                                                    {"OnClickArrtBtn", &UIHeroComposePanel::OnClickArrtBtn},
+                                                    {"OnClickOk", &UIHeroComposePanel::CloseClick}});
+const PanelSample kNewHeroSample(UIPanelDefine::HeroComposeUIPanel, {.args = [] {
+                                   return Args{false, SampleHero()};
+                                 }});
+
+}  // namespace
+}  // namespace game::heroes

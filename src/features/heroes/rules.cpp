@@ -1,0 +1,97 @@
+#include "features/heroes/rules.h"
+
+#include <algorithm>
+
+#include "core/numbers.h"
+#include "data/resonance/resonance_crystal.h"
+#include "data/role/role_data_center.h"
+#include "features/heroes/common.h"
+#include "tables/rows/heroes.h"
+#include "tables/rows/skills.h"
+
+namespace game::heroes {
+namespace {
+
+constexpr int32_t kSkinFunction = 242;
+
+bool HasSkins(const HeroTemplateVO& row) {
+  const auto advice = HeroRecommendTemplateVODataCenter::GetTemplateVO(row.baseheroID, false);
+  return advice && advice->skin != 0;
+}
+
+}  // namespace
+
+int64_t NeighbourKey(std::span<const int64_t> keys, int64_t key, int direction) {
+  const auto found = std::ranges::find(keys, key);
+  if (found == keys.end()) return 0;
+  for (auto i = found - keys.begin() + direction; i >= 0 && i < std::ssize(keys); i += direction) {
+    if (HeroDataCenter::GetHeroDataByHeroKey(keys[i])) return keys[i];
+  }
+  return 0;
+}
+
+bool IsCanUpstar(const HeroTemplateVO& row) {
+  const constantTemplateVO& constants = Constants();
+  return row.star >= constants.upStar_SheetOutLook_minHeroStar &&
+         (row.canStar != 0 || row.star == constants.upStar_SheetOutLook_maxStar) &&
+         row.maxStar > constants.upStar_SheetOutLook_Start;
+}
+
+bool IsTabOpen(int32_t tab, const HeroData& hero) {
+  switch (tab) {
+    case kSoulGearTab: return RoleDataCenter::IsOpenYuHunFunction(hero.heroServerData->lv);
+    case kStarUpTab: return IsCanUpstar(*hero.heroTmpl);
+    case kSkinTab: return HasSkins(*hero.heroTmpl) && RoleDataCenter::IsFunctionOpened(kSkinFunction);
+    default: return tab == kAttributeTab || tab == kEquipmentTab;
+  }
+}
+
+LevelStep NextLevelStep(const HeroData& hero) {
+  const int32_t level = hero.heroServerData->lv;
+  // Only the limit of the hero's own star counts; a lower star's would hold it below its cap.
+  if (level >= HeroDataCenter::GetHeroMaxLevel(hero.heroTmpl->heroID)) return {LevelStep::kAtCap};
+  const auto row = heroExpTemplateVODataCenter::GetTemplateVO(level, false);
+  if (!row) return {};
+  const bool advance = row->materialType2 != 0 && row->materialID2 != 0 && row->material2 != 0;
+  return {advance ? LevelStep::kAdvance : LevelStep::kPlain, row};
+}
+
+HeroAttributes NextLevelGain(const HeroData& hero) {
+  const bool lent = hero.IsTrial() || ResonanceCrystalDataCenter::JudgeHeroInTheSlot(hero.Key());
+  if (lent || !NextLevelStep(hero).row) return {};
+  const HeroTemplateVO& row = *hero.heroTmpl;
+  const int32_t level = hero.heroServerData->lv;
+  const HeroAttributes now = AttributesOf(row.heroID, row.star, level),
+                       next = AttributesOf(row.heroID, row.star, level + 1);
+  return {.hp = next.hp - now.hp,
+          .KXattack = next.KXattack - now.KXattack,
+          .attack = next.attack - now.attack,
+          .armor = next.armor - now.armor};
+}
+
+std::vector<Amount> CostsOf(const heroExpTemplateVO& row) {
+  std::vector<Amount> costs = {{row.materialType, row.materialID, row.material}};
+  if (row.materialType2 != 0) costs.emplace_back(row.materialType2, row.materialID2, row.material2);
+  costs.emplace_back(EItemType::Silver, 0, row.spendMoney);
+  return costs;
+}
+
+std::vector<SkillLevelLine> SkillLevelLines(const SkillUpTemplateVO& row, int32_t base_level, bool is_open,
+                                            int32_t hero_level) {
+  const std::vector<int32_t> levels = MUtils::SplitToIntList(row.SkillUpLevel, ",");
+  std::vector<SkillLevelLine> lines;
+  bool hinted = false;
+  for (const std::string_view key :
+       {row.LevelDescribe2, row.LevelDescribe3, row.LevelDescribe4, row.LevelDescribe5}) {
+    const auto i = static_cast<int32_t>(lines.size());
+    if (key.empty() || i >= row.LevelDescribeLock) continue;
+    SkillLevelLine& line = lines.emplace_back(SkillLevelLine{i + base_level + 1, key});
+    if (!is_open || i + 1 >= std::ssize(levels)) continue;
+    line.reached = levels[i + 1] < hero_level;
+    if (!line.reached && !std::exchange(hinted, true) && base_level >= 0 && base_level < std::ssize(levels))
+      line.hint_level = levels[base_level] + 1;
+  }
+  return lines;
+}
+
+}  // namespace game::heroes

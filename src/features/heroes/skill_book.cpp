@@ -1,0 +1,102 @@
+#include "data/items/quality.h"
+#include "features/heroes/common.h"
+#include "features/heroes/rules.h"
+#include "framework/panels/panel_class.h"
+#include "framework/panels/panel_sample.h"
+#include "panels/HeroSkillBook.h"
+#include "tables/rows/skills.h"
+#include "widgets/heroes/skill_show_item.h"
+#include "widgets/lists/collapsible_list.h"
+#include "widgets/parts.h"
+
+namespace game::heroes {
+namespace {
+
+std::string LevelLineText(const SkillLevelLine& line) {
+  const std::string text = TextOf("UIHeroSkillBookPanel_skillLv", line.level) + " " + TextOf(line.key);
+  if (line.reached) return MUtils::Colored(palette::kGain, text);
+  return Join(MUtils::Colored(palette::kQuiet, WithoutBrackets(text)),
+              line.hint_level > 0 ? " " + TextOf("UnlockLevelDescribe", line.hint_level) : "");
+}
+
+// An entry of a collapsible list, which is given a list of HeroSkillInfo. The piece is `SkillDetailItem`.
+class UIHeroSkillItemDetail : public UICollapsibleListItemCtrlBase {
+ public:
+  void SetData(int itemIndex, const CellData& userData) override {
+    const HeroSkillInfo& skill = *userData.As<List<Shared<HeroSkillInfo>>>()->at(itemIndex);
+    part::ShowImage(iconImage, skill.iconID);
+    nameLabel->SetText(skill.skillName);
+    pvppve->SetText(skill.skillTypeDesc);
+    openCondition->SetText(skill.openCondition);
+    part::ShowText(cooldownTime, {skill.cooldown});
+    part::ShowText(consumelabel, {skill.consume});
+    descLabel->SetText(skill.skillDesc);
+  }
+
+ private:
+  Field<UIImageCtrl> iconImage{"iconImage"};
+  Field<UILabel> nameLabel{"title"};
+  Field<UILabel> pvppve{"pvppve"};
+  Field<UILabel> openCondition{"openCondition"};
+  Field<UILabel> cooldownTime{"cooldownTime"};
+  Field<UILabel> consumelabel{"consumelabel"};
+  Field<UILabel> descLabel{"descLabel"};
+};
+const ComponentClass<UIHeroSkillItemDetail> kSkillDetailClass("UIHeroSkillItemDetail");
+
+// One skill with its later levels. The first argument is a SkillBookMode.
+class UIHeroSkillBookPanel : public UIPanelCtrlBase {
+ public:
+  void OnOpen(const Args& args) override {
+    showSkillObj->node().SetActive(false);
+    ShowLevelLines({});
+    switch (ArgumentAt<int32_t>(args, 0)) {
+      case kSkillOfHero:
+        if (const auto hero = ArgumentAt<Bean>(args, 1))
+          showSkillObj->SetData(hero, ArgumentAt<int32_t>(args, 2), ArgumentAt<int32_t>(args, 3),
+                                ArgumentAt<int32_t>(args, 4));
+        break;
+      case kSkillRecord: ShowRecord(ArgumentAt<Shared<HeroSkillInfo>>(args, 1)); break;
+      case kSkillById: showSkillObj->SetData(ArgumentAt<int32_t>(args, 1)); break;
+    }
+    const bool has_skill = showSkillObj->node().IsActive();
+    skillToCome->SetActive(!has_skill);
+    if (has_skill) ShowLevelLines(LinesOf(*showSkillObj->heroSkillInfo()));
+  }
+
+ private:
+  void ShowRecord(const Shared<HeroSkillInfo>& record) {
+    if (!record) return;
+    const auto shown = MakeShared<HeroSkillInfo>(*record);
+    if (shown->isOpen) shown->openCondition = TextOf("Id_General_Skill_Lv", shown->skillLv);
+    if (shown->IsHideSkillLevel) shown->openCondition.clear();
+    showSkillObj->SetData(shown);
+  }
+  static std::vector<SkillLevelLine> LinesOf(const HeroSkillInfo& skill) {
+    if (skill.heroId == 0) return {};
+    const int32_t base = HeroDataCenter::GetSkillIDBeforLvUp(skill.heroId, skill.skillId);
+    const auto levels = SkillUpTemplateVODataCenter::GetTemplateVO(base, false);
+    if (!levels) return {};
+    const auto row = SkillTemplateVODataCenter::GetTemplateVO(base, true);
+    return row ? SkillLevelLines(*levels, row->skillLv, skill.isOpen, skill.heroLv)
+               : std::vector<SkillLevelLine>();
+  }
+  void ShowLevelLines(const std::vector<SkillLevelLine>& lines) {
+    skillDesBottom->SetActive(!lines.empty());
+    size_t i = 0;
+    for (UILabel* label : skillDesBottom->GetComponentsInChildren<UILabel>(Inactive::Include))
+      label->SetText(i < lines.size() ? LevelLineText(lines[i++]) : "");
+  }
+
+  Field<UIHeroSkillShowItem> showSkillObj{"showSkillObj"};
+  Field<Node> skillToCome{"skillToCome"};
+  Field<Node> skillDesBottom{"skillDesBottom"};
+};
+const PanelClass<UIHeroSkillBookPanel> kSkillBookPanel(UIPanelDefine::HeroSkillBook);
+const PanelSample kSkillBookSample(
+    UIPanelDefine::HeroSkillBook, {.args = [] {
+      return Args{int32_t{kSkillRecord}, MUtils::makeHeroSkillInfo(10015, 40, 100112, 1, true)};
+    }});
+
+}  // namespace
+}  // namespace game::heroes

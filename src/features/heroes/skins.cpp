@@ -1,0 +1,240 @@
+#include <algorithm>
+
+#include "data/heroes/hero_screens.h"
+#include "data/items/item_tips.h"
+#include "data/skins/skin_data_center.h"
+#include "features/heroes/common.h"
+#include "framework/panels/panel_class.h"
+#include "framework/panels/panel_sample.h"
+#include "panels/HeroSkinPanel.h"
+#include "panels/SkinTipsPanel.h"
+#include "protocol/heronew.h"
+#include "shell/format_time.h"
+#include "shell/screen_slot.h"
+#include "tables/rows/skins.h"
+#include "widgets/buttons/button3.h"
+#include "widgets/grid/super_grid.h"
+#include "widgets/heroes/hero_portrait.h"
+#include "widgets/parts.h"
+#include "widgets/stage/hero_theatre.h"
+#include "widgets/texts/count_down_timer.h"
+
+namespace game::heroes {
+namespace {
+
+bool IsOwned(const SkinData& skin) { return skin.statusType != SkinDataCenter::kNotOwned; }
+bool IsTimeLimited(const skinTemplateVO& row) { return row.type > 3; }
+const skinTemplateVO& RowOf(const SkinData& skin) {
+  return *skinTemplateVODataCenter::GetTemplateVO(skin.skinId, true);
+}
+
+// What a skin adds, a line for each attribute.
+std::string SkinValuesText(const skinTemplateVO& skin) {
+  std::string text;
+  for (const int32_t id : skin.values()) {
+    const auto row = valueTemplateVODataCenter::GetTemplateVO(id, false);
+    if (!row) continue;
+    text += Join(text.empty() ? "" : "\n", AttributeName(EmHeroAttributes{row->attributeType}), " +",
+                 row->show == 1 ? Format("{0:0.##}%", row->value / 100.0) : Join(row->value));
+  }
+  return text.empty() ? TextOf("skin_attribute_no") : text;
+}
+
+class SkinChoiceCell : public UISuperGridItemCtrl {
+ public:
+  void SetInfo() override {
+    const auto skin = Data<SkinData>();
+    const skinTemplateVO& row = RowOf(*skin);
+    portrait->SetPortrait({.heroId = row.heroID, .pictureId = row.icon, .grey = !IsOwned(*skin)});
+    skinName->SetText(TextOf(row.nameKey));
+    wornMark->SetActive(skin->heroKey > 0);
+    SetSelectedState(info->bSelectedState);
+  }
+  void SetSelectedState(bool selected) override { chosen->SetActive(selected); }
+
+ private:
+  Field<HeroPortraitCtrl> portrait{"portrait"};
+  Field<UILabel> skinName{"labelName"};
+  Field<Node> wornMark{"wornMark"};
+  Field<Node> chosen{"chosen"};
+};
+const ComponentClass<SkinChoiceCell> kSkinCellClass("SkinChoiceCell");
+
+class HeroInfoPanelSkinPage : public HeroPage {
+ public:
+  void SetData(const Shared<HeroData>& hero) override {
+    skins_ = SkinDataCenter::GetSkinOnHero(hero->Key(), true);
+    if (std::exchange(hero_, hero) != hero) {
+      const auto worn =
+          std::ranges::find(skins_, hero->Key(), [](const auto& skin) { return skin->heroKey; });
+      selected_ = worn == skins_.end() ? 0 : static_cast<int>(worn - skins_.begin());
+    }
+    grid->SetItemCallbackAction({this, &HeroInfoPanelSkinPage::OnSkinClick});
+    grid->SetInfoList(skins_, item);
+    skinDetails->SetActive(!skins_.empty());
+    if (!skins_.empty()) Select(std::min(selected_, static_cast<int>(skins_.size()) - 1));
+  }
+  void OnDisable() override { hero_ = nullptr; }
+
+  void OnObtain() {
+    const skinTemplateVO& row = RowOf(Skin());
+    if (IsTimeLimited(row)) return MUtils::ShowItemSources(EItemType::Skin, row.skinID);
+    MUtils::ShowItemSources(EItemType::SkinFragment, row.fragmentID);
+  }
+  void OnWear() { SkinDataCenter::RequestDressSkin(hero_->Key(), Skin().skinKey); }
+  void OnTakeOff() { SkinDataCenter::RequestTakeOffSkin(hero_->Key()); }
+  void OnHideClick() { SkinDataCenter::RequestShowSkin(hero_->Key()); }  // its button stands for "hidden"
+  void OnShowClick() { SkinDataCenter::RequestHideSkin(hero_->Key()); }
+
+ private:
+  const SkinData& Skin() const { return *skins_.at(selected_); }
+
+  void OnSkinClick(UISuperGridItemCtrl& cell) {
+    if (cell.info->mDataIndex != selected_) return Select(cell.info->mDataIndex);
+    MUtils::OpenPanel(UIPanelDefine::SkinTipsPanel,
+                      {IsOwned(Skin()) ? Value(Skin().skinKey) : Value(Skin().skinId)});
+  }
+  void Select(int index) {
+    selected_ = index;
+    grid->SelectItem(index);
+    const SkinData& skin = Skin();
+    skinNameLbl->SetText(TextOf(RowOf(skin).nameKey));
+    skinValues->SetText(SkinValuesText(RowOf(skin)));
+    obtainBtn->SetActive(IsTimeLimited(RowOf(skin)) || RowOf(skin).fragmentID != 0);
+    ShowTime(skin);
+    const bool worn = IsOwned(skin) && skin.heroKey == hero_->Key(),
+               hidden = hero_->heroServerData->isHide == 1;
+    hideBtn->SetActive(worn && hidden);
+    showBtn->SetActive(worn && !hidden);
+    takeOffBtn->SetActive(worn);
+    wearBtn->node().SetActive(!worn);
+    wearBtn->SetIsEnabled(IsOwned(skin) && skin.heroKey < 1);
+  }
+  void ShowTime(const SkinData& skin) {
+    const skinTemplateVO& row = RowOf(skin);
+    const bool runs = IsTimeLimited(row) && IsOwned(skin);
+    skinTimeLbl->SetText(Join(TextOf("skinTips09"), " ",
+                              IsTimeLimited(row) ? MUtils::GetFormatTime(row.time) : TextOf("skinTips10"),
+                              runs ? TextOf("skinTips15") : ""));
+    skinLeftTimer->node().SetActive(runs);
+    if (runs) skinLeftTimer->StartCountDown(SkinDataCenter::AdjustTime(skin));
+  }
+
+  Field<UISuperGrid> grid{"grid"};
+  Field<SkinChoiceCell> item{"skinItem"};
+  Field<Node> skinDetails{"skinDetails"};
+  Field<UILabel> skinNameLbl{"skinNameLbl"};
+  Field<UILabel> skinValues{"skinValues"};
+  Field<UILabel> skinTimeLbl{"skinTimeLbl"};
+  Field<UICountDownTimer> skinLeftTimer{"skinLeftTimer"};
+  Field<Node> obtainBtn{"obtainBtn"};
+  Field<Node> hideBtn{"hideBtn"};
+  Field<Node> showBtn{"showBtn"};
+  Field<UIButton3> wearBtn{"wearBtn"};
+  Field<Node> takeOffBtn{"takeOffBtn"};
+  Shared<HeroData> hero_;
+  SkinDataCenter::Skins skins_;
+  int selected_ = 0;
+};
+using SkinPage = HeroInfoPanelSkinPage;
+const ComponentClass<SkinPage> kSkinPageClass("HeroInfoPanelSkinPage",
+                                              {{"OnObtain", &SkinPage::OnObtain},
+                                               {"OnWear", &SkinPage::OnWear},
+                                               {"OnTakeOff", &SkinPage::OnTakeOff},
+                                               {"OnHideClick", &SkinPage::OnHideClick},
+                                               {"OnShowClick", &SkinPage::OnShowClick}});
+
+bool IsDressed(const HeroSkinInfo& skin) { return skin.skinServer && skin.skinServer->status == 1; }
+
+// A skin of the change panel. Only the selected one is folded out.
+struct SkinEntry {
+  Shared<HeroSkinInfo> skin;
+  bool selected = false;
+};
+
+class HeroSkinItemCtrl : public UISuperGridItemCtrl {
+ public:
+  void SetInfo() override {
+    const auto& [skin, selected] = *Data<SkinEntry>();
+    face->SetImage(skin->skinTemp->icon);
+    lblSkinName->SetText(TextOf(skin->skinTemp->nameKey));
+    lblSkinStatus->SetText(TextOf(IsDressed(*skin)   ? "HeroSkin_Dressed"
+                                  : skin->skinServer ? "HeroSkin_Not_Dress"
+                                                     : "HeroSkin_Not_Own"));
+    lblSkinAttributes->SetText(SkinValuesText(*skin->skinTemp));
+    lblSkinObtain->SetText(TextOf(skin->skinTemp->obtainKey));
+    content->SetActive(selected);
+    selectBg->SetActive(selected);
+  }
+
+ private:
+  Field<UIImageCtrl> face{"face"};
+  Field<UILabel> lblSkinName{"lblSkinName"};
+  Field<UILabel> lblSkinStatus{"lblSkinStatus"};
+  Field<UILabel> lblSkinAttributes{"lblSkinAttributes"};
+  Field<UILabel> lblSkinObtain{"lblSkinObtain"};
+  Field<Node> content{"content"};
+  Field<Node> selectBg{"selectBg"};
+};
+const ComponentClass<HeroSkinItemCtrl> kSkinEntryClass("HeroSkinItemCtrl");
+
+class HeroSkinChangePanel : public UIPanelCtrlBase, public HeroSkinScreen {
+ public:
+  void OnOpen(const Args& args) override {
+    hero_ = ArgumentAt<Shared<HeroData>>(args, 0);
+    if (!hero_) return ClosePanel();
+    Keep(ScreenSlot<HeroSkinScreen>::Fill(*this));
+    skinList->SetItemCallbackAction({this, &HeroSkinChangePanel::OnSkinTabClick});
+    HeroDataCenter::RefreshHeroSkinInfoList(hero_);
+    UpdateHeroSkinUI();
+  }
+  void UpdateHeroInfoUI() override {
+    const int32_t level = hero_->heroServerData->lv;
+    labelLevel->SetText(
+        TextOf("Heroes_LevelOfMax", level,
+               std::max<int32_t>(level, HeroDataCenter::GetHeroMaxLevel(hero_->heroTmpl->heroID))));
+    theatre->Show(*hero_);
+    Select(std::max(0, HeroDataCenter::GetWearHeroSkinIndex()));
+  }
+  void UpdateHeroSkinUI() override {
+    UpdateHeroInfoUI();
+    DisplayModelManager::PlayHeroBornSound(hero_->heroTmpl->heroID);
+  }
+  void OnChangeSkinBtnClicked() {
+    HeronewCGMessage::CG_Wear_Skin(current_->skinTemp->skinID, current_->heroKey, true);
+  }
+
+ private:
+  void OnSkinTabClick(UISuperGridItemCtrl& cell) {
+    Select(cell.info->mDataIndex);
+    theatre->Show(*hero_->heroTmpl, EmModelDisplayType::HeroPanelHeroDisplayInfo, current_->skinTemp->model,
+                  hero_->heroServerData->fightPower);
+    DisplayModelManager::PlayHeroBornSound(hero_->heroTmpl->heroID);
+  }
+  void Select(int index) {
+    std::vector<SkinEntry> entries;
+    current_ = nullptr;
+    for (const auto& skin : HeroDataCenter::State().heroSkinInfolist) {
+      entries.push_back({skin, skin->index == index});
+      if (skin->index == index) current_ = skin;
+    }
+    skinList->SetInfoList(entries, skinEntry, {.varyH = true});
+    btnDress->SetIsEnabled(current_ && current_->skinServer && !IsDressed(*current_));
+  }
+
+  Field<HeroTheatre> theatre{"theatre"};
+  Field<UILabel> labelLevel{"labelLevel"};
+  Field<UISuperGrid> skinList{"skinList"};
+  Field<HeroSkinItemCtrl> skinEntry{"skinEntry"};
+  Field<UIButton3> btnDress{"btnDress"};
+  Shared<HeroData> hero_;
+  Shared<HeroSkinInfo> current_;
+};
+const PanelClass<HeroSkinChangePanel> kSkinPanel(UIPanelDefine::HeroSkinPanel,
+                                                 {{"OnChangeSkinBtnClicked",
+                                                   &HeroSkinChangePanel::OnChangeSkinBtnClicked}});
+const PanelSample kSkinSample(UIPanelDefine::HeroSkinPanel,
+                              {.player = "veteran", .args = [] { return Args{SampleHero()}; }});
+
+}  // namespace
+}  // namespace game::heroes

@@ -1,0 +1,194 @@
+#include <algorithm>
+
+#include "core/geometry.h"
+#include "engine/scene/palette.h"
+#include "features/heroes/common.h"
+#include "features/heroes/info_screen.h"
+#include "features/heroes/public/hero_screens.h"
+#include "framework/panels/panel_class.h"
+#include "framework/panels/panel_sample.h"
+#include "panels/AverageLevelPanel.h"
+#include "panels/HeroRankingPanel.h"
+#include "shell/screen_slot.h"
+#include "widgets/effects/particle_effect.h"
+#include "widgets/grid/super_grid.h"
+#include "widgets/heroes/hero_list_cells.h"
+#include "widgets/parts.h"
+#include "widgets/texts/attribute_line.h"
+#include "widgets/texts/rank_mark.h"
+
+namespace game::heroes {
+namespace {
+
+// The first row that fits, in file order.
+template <class Row>
+Ptr<const Row> FirstRow(auto fits) {
+  const auto rows = DataCenter<Row>::All();
+  const auto found = std::ranges::find_if(rows, fits);
+  return found == rows.end() ? nullptr : &*found;
+}
+
+template <class Row>
+Ptr<const Row> RowOrFirst(int32_t id) {
+  const Ptr<const Row> row = DataCenter<Row>::GetTemplateVO(id, false);
+  return row ? row : FirstRow<Row>([](const Row&) { return true; });
+}
+
+Ptr<const LevelPropertyTemplateVO> StartOfStage(int32_t stage) {
+  return FirstRow<LevelPropertyTemplateVO>([stage](const auto& row) { return row.next == stage; });
+}
+
+void ShowBonuses(Node& block, const LevelPropertyTemplateVO& row, Color color) {
+  const std::pair<std::string_view, int32_t> bonuses[] = {
+      {row.typeDes1, row.value1}, {row.typeDes2, row.value2}, {row.typeDes3, row.value3}};
+  size_t i = 0;
+  for (AttributeLine* line : block.GetComponentsInChildren<AttributeLine>(Inactive::Include)) {
+    const auto& [name, value] = bonuses[i++];
+    line->node().SetActive(!name.empty());
+    if (!name.empty()) line->Show(TextOf(name), Join(value));
+    line->value->SetColor(color);
+  }
+}
+
+// Why a hero must wait for the player's other leading heroes. Opens with 0, or with 1 and the hero who waits.
+class AverageLevelPanel : public UIPanelCtrlBase {
+ public:
+  void OnOpen(const Args& args) override {
+    blocked_ = ArgumentAt<int32_t>(args, 0) != 0;
+    leader_ = ArgumentAt<Shared<HeroData>>(args, 1);
+    if (!leader_) leader_ = HeroDataCenter::GetMaxLevelHero();
+  }
+  void OnResume() override {
+    const int32_t last_level = HeroDataCenter::GetBeforeEightLastLevel();
+    const auto stage = RowOrFirst<LevelPropertyTemplateVO>(last_level);
+    content->SetActive(leader_ && stage);
+    emptyObj->SetActive(!leader_ || !stage);
+    if (!leader_ || !stage) return;
+    ShowHeroes();
+    ShowStages(*stage, last_level);
+    tipEffect->SetActive(leader_->heroServerData->lv <= Constants().averageLevel_tipsMaxLevel);
+  }
+  void OnClose() override { leader_ = nullptr; }
+  void OnClickHelpBtn() {
+    tipEffect->SetActive(false);
+    ShowHelp("averageLevel_Help");
+  }
+
+ private:
+  void ShowHeroes() {
+    const int32_t next_level = leader_->heroServerData->lv + 1;
+    const auto confine = RowOrFirst<LevelConfineTemplateVO>(next_level);
+    const int32_t needed = confine ? confine->minLevel : 0;
+    HeroList heroes = HeroDataCenter::GetMemberHeroList(leader_);
+    std::erase_if(heroes, [needed](const auto& hero) { return hero->heroServerData->lv < needed; });
+    heroes.insert(heroes.begin(), leader_);
+
+    const auto cells = node().GetComponentsInChildren<AverageLevelItemCtrl>(Inactive::Include);
+    heroes.resize(std::min(heroes.size(), cells.size()));
+    for (size_t i = 0; i < cells.size(); ++i) {
+      const Shared<HeroData> hero = i < heroes.size() ? heroes[i] : nullptr;
+      cells[i]->SetData(hero, needed, i == 0);
+      cells[i]->SetCallbackAction([this, hero](UISuperGridItemCtrl&) { OnClickHeroIcon(hero); });
+    }
+    const std::string name = TextOf(leader_->heroTmpl->nameType);
+    leaderNeedLbl->SetText(TextOf("UpGradeRestriction1", name));
+    crtConditionLbl->SetText(TextOf("UpGradeRestriction2", heroes.size()));
+    part::ShowText(needConditionLbl,
+                   {blocked_ ? TextOf("UpGradeRestriction3", name, next_level, needed) : ""});
+    needConditionLbl->SetColor(heroes.size() < cells.size() ? palette::kLack : palette::kGain);
+    effectAfterLvupLbl->SetText(TextOf("UpGradeRestriction4", name));
+  }
+  void ShowStages(const LevelPropertyTemplateVO& stage, int32_t last_level) {
+    const int32_t begins_at = StartOfStage(stage.next)->ID;
+    const auto next = StartOfStage(stage.next + 1);
+    crtLbl->SetText(Join(TextOf("UpGradeRestriction5"), " Lv.", begins_at));
+    ShowBonuses(*currentBonuses, stage, last_level < begins_at ? palette::kQuiet : palette::kGain);
+    nextLbl->SetText(Join(TextOf("UpGradeRestriction6"), " Lv.", next ? Join(next->ID) : "???"));
+    nextBonuses->SetActive(!!next);
+    maxStageLabel->SetActive(!next);
+    if (next) ShowBonuses(*nextBonuses, *next, palette::kText);
+  }
+  void OnClickHeroIcon(const Shared<HeroData>& hero) {
+    tipEffect->SetActive(false);
+    const auto screen = ScreenSlot<ShownHeroScreen>::Get();
+    if (!hero || !screen) return;
+    screen->SetDataByHeroKey(hero->Key());
+    ClosePanel();
+  }
+
+  Field<Node> content{"content"};
+  Field<Node> emptyObj{"emptyObj"};
+  Field<UILabel> leaderNeedLbl{"leaderNeedLbl"};
+  Field<UILabel> crtConditionLbl{"crtConditionLbl"};
+  Field<UILabel> needConditionLbl{"needConditionLbl"};
+  Field<UILabel> effectAfterLvupLbl{"effectAfterLvupLbl"};
+  Field<UILabel> crtLbl{"crtLbl"};
+  Field<UILabel> nextLbl{"nextLbl"};
+  Field<Node> currentBonuses{"currentBonuses"};
+  Field<Node> nextBonuses{"nextBonuses"};
+  Field<Node> maxStageLabel{"maxStageLabel"};
+  Field<Node> tipEffect{"tipEffect"};
+  Shared<HeroData> leader_;
+  bool blocked_ = false;
+};
+const PanelClass<AverageLevelPanel> kAveragePanel(UIPanelDefine::AverageLevelPanel,
+                                                  {{"OnClickHelpBtn", &AverageLevelPanel::OnClickHelpBtn}});
+const PanelSample kAverageSample(UIPanelDefine::AverageLevelPanel,
+                                 {.player = "veteran", .args = [] {
+                                    return Args{1, HeroDataCenter::GetMaxLevelHero()};
+                                  }});
+
+class UIHeroRankingItem : public UISuperGridItemCtrl {
+ public:
+  void SetInfo() override {
+    const heroUseTemplateVO& use = Usage();
+    const auto hero = HeroTemplateVODataCenter::GetTemplateVO(use.heroID, true);
+    const auto form = HeroTemplateVODataCenter::GetTemplateVO(use.heroLevel, false);
+    const auto word = heroWordTemplateVODataCenter::GetTemplateVO(use.heroID, false);
+    rank->SetRank(use.id);
+    heroUse->SetText(
+        use.heroUse == 0
+            ? TextOf("heroRank5")
+            : Format("{0:0.##}%", StaticDataCenter::GetPercent(static_cast<int32_t>(use.heroUse)) * 100));
+    heroUse->SetColor(MUtils::HexToColor(use.colour));
+    heroDes->SetText(word ? TextOf("heroRank3") + " " + TextOf(word->heroWord) : "");
+    if (!hero) return;
+    portrait->SetPortrait(form ? *form : *hero);
+    heroTitle->SetText(TextOf(hero->nameType));
+    heroJob->SetText(ClassName(*hero));
+  }
+  void OnClick() override {
+    const int32_t form = Usage().heroLevel;
+    ShowCard(form, HeroDataCenter::GetHeroMaxLevel(form), HeroDataCenter::GetHeroMaxStep(form));
+  }
+
+ private:
+  // A hero that the table names twice has its first row both times.
+  const heroUseTemplateVO& Usage() const {
+    return *FirstRow<heroUseTemplateVO>(
+        [id = Data<heroUseTemplateVO>()->heroID](const auto& row) { return row.heroID == id; });
+  }
+
+  Field<RankMark> rank{"rank"};
+  Field<HeroPortraitCtrl> portrait{"portrait"};
+  Field<UILabel> heroTitle{"heroTitle"};
+  Field<UILabel> heroJob{"heroJob"};
+  Field<UILabel> heroDes{"heroDes"};
+  Field<UILabel> heroUse{"heroUse"};
+};
+const ComponentClass<UIHeroRankingItem> kRankingItemClass("UIHeroRankingItem");
+
+class UIHeroRankingPanel : public UIPanelCtrlBase {
+ public:
+  void OnOpen(const Args&) override {
+    itemGrid->SetInfoList(heroUseTemplateVODataCenter::All(), heroRankingItem, {.bResetPos = true});
+  }
+
+ private:
+  Field<UISuperGrid> itemGrid{"itemGrid"};
+  Field<UIHeroRankingItem> heroRankingItem{"heroRankingItem"};
+};
+const PanelClass<UIHeroRankingPanel> kRankingPanel(UIPanelDefine::HeroRankingPanel);
+
+}  // namespace
+}  // namespace game::heroes

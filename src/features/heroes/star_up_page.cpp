@@ -1,0 +1,198 @@
+#include "features/heroes/star_up_page.h"
+
+#include <algorithm>
+
+#include "data/cross_alliance/cross_alliance_data_center.h"
+#include "data/items/reward_popup.h"
+#include "data/open_panels.h"
+#include "data/resonance/resonance_crystal.h"
+#include "engine/scene/component_class.h"
+#include "panels/ChooseHeroNeedMaterialItemPanel.h"
+#include "panels/HeightStarModelShowPanel.h"
+#include "panels/HeroCompoundPanel.h"
+#include "panels/UIOrnamentPickPanel.h"
+#include "shell/notices.h"
+#include "shell/tokens.h"
+#include "widgets/parts.h"
+#include "widgets/stage/display_model_manager.h"
+
+namespace game::heroes {
+
+using StarUpPage = HeroInfoPanelUpgradePage;
+static const ComponentClass<StarUpPage> kStarUpPageClass(
+    "HeroInfoPanelUpgradePage", {{"OnClickMateraialItem", &StarUpPage::OnClickMateraialItem},
+                                 {"OnUpgradeBtnClicked", &StarUpPage::OnUpgradeBtnClicked},
+                                 {"OnWorkshopClick", &StarUpPage::OnWorkshopClick}});
+
+void StarUpPage::SetData(const Shared<HeroData>& hero) {
+  const auto formula = HeroDataCenter::GetUpstarFormulaTempData(hero->heroTmpl->nextStar);
+  if (hero != hero_ || formula != formula_) chosen_ = {};
+  for (Materials& slot : chosen_)
+    std::erase_if(slot, [](const Material& material) { return !material.Exists(); });
+  hero_ = hero;
+  formula_ = formula;
+  ShowPreview();
+  const bool possible = formula_ && hero->heroTmpl->star >= Constants().upStar_SheetOutLook_Start;
+  needMaterialObj->SetActive(possible);
+  if (possible) ShowMaterials();
+}
+
+void StarUpPage::Reset() {
+  hero_ = nullptr;
+  refund_ = nullptr;
+}
+
+void StarUpPage::OnDisable() {
+  StopRoutines();
+  upStarEffect->Stop();
+  chosen_ = {};
+}
+
+MaterialNeed StarUpPage::NeedOf(size_t slot) const { return NeedsOf(*formula_)[slot + 1]; }
+
+std::vector<Amount> StarUpPage::ItemCosts() const {
+  std::vector<Amount> costs;
+  for (const Reward item : formula_->materials()) {
+    if (item.kind != 0) costs.emplace_back(item);
+  }
+  return costs;
+}
+
+int32_t StarUpPage::HeroesMeetingCondition() const {
+  return static_cast<int32_t>(HeroDataCenter::GetHeroCountByCampAndAboveStar(
+                                  formula_->needType1, formula_->needStar1, formula_->needNum1)
+                                  .size());
+}
+
+void StarUpPage::ShowPreview() {
+  const HeroTemplateVO& row = *hero_->heroTmpl;
+  const int32_t start = Constants().upStar_SheetOutLook_Start, base = std::max(row.star, start);
+  const bool at_top = row.star == Constants().upStar_SheetOutLook_maxStar;
+  const int32_t target = at_top ? row.star : HeroDataCenter::GetHeroNextStar(base);
+  starsNow->SetStar(base);
+  nextStarObj->SetActive(target > base);
+  starsNext->SetStar(target);
+  const auto limit = heroLimitTemplateVODataCenter::GetTemplateVO(target, false);
+  part::ShowText(levelGradeLbl, {limit ? TextOf("newStar1", limit->levelLimit) : ""});
+  unlock->Show(row, target);
+  part::ShowText(starTips, {at_top             ? TextOf("Heroes_TopStar")
+                            : row.star < start ? TextOf("Heroes_StarUpFrom", start / kOneStar)
+                                               : ""});
+  workshopBtn->SetActive(row.star < start);
+  const bool has_condition = formula_ && formula_->needStar1 != 0;
+  part::ShowText(upgradeMaskCondition, {has_condition ? TextOf("newStar6", formula_->needStar1 / kOneStar,
+                                                               HeroesMeetingCondition(), formula_->needNum1)
+                                                      : ""});
+}
+
+void StarUpPage::ShowMaterials() {
+  const auto cells = materialItemGrid->GetComponentsInChildren<ChooseHeroNeedMaterialItem>(Inactive::Include);
+  for (size_t slot = 0; slot < kSlots; ++slot) {
+    const MaterialNeed need = NeedOf(slot);
+    cells[slot]->node().SetActive(need.count > 0);
+    if (need.count > 0) cells[slot]->SetInfo(need, chosen_[slot]);
+  }
+  const std::vector<Amount> costs = ItemCosts();
+  const auto prices = costObj->GetComponentsInChildren<PriceCtrl>(Inactive::Include);
+  for (size_t i = 0; i < prices.size(); ++i) {
+    prices[i]->node().SetActive(i < costs.size());
+    if (i < costs.size()) prices[i]->Show(costs[i]);
+  }
+  materialHint->SetText(TextOf(hero_->IsTrial() ? "heroTryOut31" : "Heroes_ChooseMaterials"));
+  materialItemGrid->SetActive(!hero_->IsTrial());
+  upStarBtnObj->SetIsEnabled(!hero_->IsTrial());
+}
+
+void StarUpPage::OnClickMateraialItem(int32_t slot) {
+  const auto data = MakeShared<SelectHeroMaterialData>();
+  data->need = NeedOf(slot);
+  data->chosen = chosen_[slot];
+  data->highest_first = slot == 0;
+  data->excluded = {{hero_->Key()}};
+  for (const Materials& other : chosen_) {
+    if (&other != &chosen_[slot]) data->excluded.insert(data->excluded.end(), other.begin(), other.end());
+  }
+  data->confirmed = [page = Ref<StarUpPage>(this), formula = formula_, slot](const Materials& chosen) {
+    if (!page || !page->hero_ || page->formula_ != formula) return;
+    page->chosen_[slot] = chosen;
+    page->SetData(page->hero_);
+  };
+  MUtils::OpenPanel(UIPanelDefine::ChooseHeroNeedMaterialItemPanel, {data});
+}
+
+void StarUpPage::OnUpgradeBtnClicked() {
+  if (!formula_ || RefusesTrial(*hero_)) return;
+  if (formula_->needStar1 != 0 && HeroesMeetingCondition() < formula_->needNum1) return Toast("newStar4");
+  for (size_t slot = 0; slot < kSlots; ++slot) {
+    if (std::ssize(chosen_[slot]) < NeedOf(slot).count) return Toast("HeroSystem_Material_not_enought");
+  }
+  const Callback<> confirm(this, &StarUpPage::Confirm);
+  if (const std::string names = RareHeroNames(); !names.empty())
+    return MUtils::ShowNotice(TextOf("HeroCompoundPanel_tips", names), confirm);
+  if (!CheckCosts(ItemCosts())) return;
+  if (const std::string_view warning = Warning(); !warning.empty())
+    return MUtils::ShowNotice(TextOf(warning), confirm);
+  Confirm();
+}
+
+void StarUpPage::OnWorkshopClick() { MUtils::OpenPanel(UIPanelDefine::HeroCompoundPanel, {0}); }
+
+// Those in slots that any hero could fill.
+std::string StarUpPage::RareHeroNames() const {
+  std::string names;
+  for (size_t slot = 0; slot < kSlots; ++slot) {
+    if (NeedOf(slot).heroId != 0) continue;
+    for (const int64_t key : HeroKeysOf(chosen_[slot])) {
+      const HeroTemplateVO& row = *HeroDataCenter::GetHeroDataByKey(key)->heroTmpl;
+      if (row.heroQualityLv == 1) names += TextOf(row.nameType) + " ";
+    }
+  }
+  return names;
+}
+
+std::string_view StarUpPage::Warning() const {
+  std::map<int32_t, std::vector<int64_t>> keys;
+  for (const Materials& slot : chosen_) {
+    const auto& heroes = keys[static_cast<int32_t>(keys.size())] = HeroKeysOf(slot);
+    if (std::ranges::any_of(heroes, ResonanceCrystalDataCenter::JudgeIsBaselineHero)) return "crystalTips22";
+  }
+  return CrossAllianceDataCenter::IsLostStronghold(keys, false) ? "crossAlliance101" : "";
+}
+
+// The request is made now: the choice may change while the effect plays.
+void StarUpPage::Confirm() {
+  if (!hero_ || !formula_ || !Running()) return;
+  const auto request = MakeShared<HeroUpStarBean>();
+  request->id = formula_->ID;
+  request->material1Keys->push_back(hero_->Key());
+  const std::array lists = {request->material2Keys, request->material3Keys, request->material4Keys};
+  for (size_t slot = 0; slot < kSlots; ++slot) {
+    for (const Material& material : chosen_[slot]) lists[slot]->push_back(material.SentAs());
+  }
+  StartRoutine(SendStarUp(request));
+}
+
+Routine StarUpPage::SendStarUp(Shared<HeroUpStarBean> request) {
+  const BlockToken block = BlockTouches();
+  upStarEffect->Play();
+  co_await Seconds(1);
+  upStarEffect->Stop();
+  HeronewCGMessage::CG_Hero_Up_Star(request->id, std::vector{request}, true);
+}
+
+void StarUpPage::OnHeroStarUped(const Bean& before, const Bean& after) {
+  if (const auto stage = DisplayModelManager::instance()) stage->PlayLevelUpEffect();
+  const auto result = MakeShared<StarUpResult>();
+  result->before = before;
+  result->after = after;
+  result->closed = {this, &StarUpPage::OnShowHeroClose};
+  MUtils::OpenPanel(UIPanelDefine::HeightStarModelShowPanel, {result});
+}
+
+void StarUpPage::OnShowHeroClose() {
+  if (!refund_ || IsPanelActive(UIPanelDefine::UIOrnamentPickPanel)) return;
+  const auto rewards = std::exchange(refund_, nullptr)->rewardList;
+  if (rewards && !rewards->empty()) CommonRewardPanel::Show(rewards);
+}
+
+}  // namespace game::heroes

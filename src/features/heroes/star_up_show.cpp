@@ -1,0 +1,154 @@
+#include "data/artifacts/artifact_data_center.h"
+#include "data/heroes/hero_share.h"
+#include "data/open_panels.h"
+#include "features/heroes/growth_lines.h"
+#include "features/heroes/star_up_page.h"
+#include "framework/panels/panel_class.h"
+#include "framework/panels/panel_sample.h"
+#include "panels/ArtifactShowDetailPanel.h"
+#include "panels/HeightStarModelShowPanel.h"
+#include "panels/HeroUpgradeSuccessPanel.h"
+#include "shell/guide.h"
+#include "tables/rows/artifacts.h"
+#include "widgets/heroes/hero_show.h"
+
+namespace game::heroes {
+namespace {
+
+const ComponentClass<StarUnlock> kStarUnlockClass("StarUnlock",
+                                                  {{"OnClickArtifact", &StarUnlock::OnClickArtifact}});
+
+constexpr int32_t kUnlocksSkill = 1, kUnlocksArtifactGrade = 2;
+
+int32_t StarSkillOf(const HeroTemplateVO& form) {
+  const auto skills = HeroSkillTemplateVODataCenter::GetTemplateVO(form.heroID, false);
+  if (!skills) return 0;
+  const int32_t reached = HeroDataCenter::GetHeroPvpSkill4IdByHeroId(form.heroID);
+  return reached > 0 ? reached : skills->skillPVP4;
+}
+
+Args SampleStarUp() {
+  const auto result = MakeShared<StarUpResult>();
+  result->before = SampleHero()->heroServerData;
+  result->after = SampleGrowth(0, true);
+  return {result};
+}
+
+// The hero in its new form on the whole screen; a tap leads on to the numbers.
+class HeightStarModelShowPanel : public UIPanelCtrlBase {
+ public:
+  HeightStarModelShowPanel() { isFullscreen = true; }
+
+  void OnOpen(const Args& args) override {
+    result_ = ArgumentAt<Shared<StarUpResult>>(args, 0);
+    can_skip_ = !result_;
+    if (!result_) return;
+    showHeroCtrl->Show(result_->after->heroId, {this, &HeightStarModelShowPanel::CloseClick});
+    CallLater(&HeightStarModelShowPanel::AllowSkip, 1);
+  }
+  void CloseClick() override {
+    if (!can_skip_) return;
+    ClosePanel();
+    if (result_) MUtils::OpenPanel(UIPanelDefine::HeroUpgradeSuccessPanel, {std::exchange(result_, nullptr)});
+  }
+  void OnShare() {
+    if (result_ && CheckCanShare()) ShareHero(result_->after->key, true);
+  }
+
+ private:
+  void AllowSkip() { can_skip_ = true; }
+
+  Field<UIRecruitResultShowHeroCtrl> showHeroCtrl{"showHeroCtrl"};
+  Shared<StarUpResult> result_;
+  bool can_skip_ = false;
+};
+const PanelClass<HeightStarModelShowPanel> kStarShowPanel(UIPanelDefine::HeightStarModelShowPanel,
+                                                          {{"OnShare", &HeightStarModelShowPanel::OnShare}});
+const PanelSample kStarShowSample(UIPanelDefine::HeightStarModelShowPanel,
+                                  {.player = "veteran", .args = SampleStarUp});
+
+class HeroUpgradeSucessPanel : public UIPanelCtrlBase {
+ public:
+  void OnOpen(const Args& args) override {
+    result_ = ArgumentAt<Shared<StarUpResult>>(args, 0);
+    if (!result_) return;
+    attributes->CountUp(GrowthOf(*result_->before), GrowthOf(*result_->after));
+    const HeroTemplateVO& form = *StaticDataCenter::GetHeroTemplate(result_->after->heroId);
+    unlock->Show(form, form.star);
+    heroStars->SetStar(HeroDataCenter::GetHeroStarByHeroId(result_->before->heroId));
+    StartRoutine(AddStar(form.star));
+  }
+  void CloseClick() override {
+    ClosePanel();
+    BeginnersGuideLogic::ProcessEvent(EmGuideEvent::ClosePanelViaClickScreenBlank);
+  }
+  void OnClose() override {
+    if (result_) std::exchange(result_, nullptr)->closed();
+  }
+
+ private:
+  Routine AddStar(int32_t star) {
+    constexpr double kFrame = 1.0 / 30;
+    co_await Seconds(20 * kFrame);
+    starChangeEffect->Play();
+    co_await Seconds(10 * kFrame);
+    heroStars->SetStar(star);
+  }
+
+  Field<HeroStarQualityCtrl> heroStars{"heroStars"};
+  Field<UIParticleEffect> starChangeEffect{"starChangeEffect"};
+  Field<GrowthLines> attributes{"attributes"};
+  Field<StarUnlock> unlock{"unlock"};
+  Shared<StarUpResult> result_;
+};
+const PanelClass<HeroUpgradeSucessPanel> kStarredPanel(UIPanelDefine::HeroUpgradeSuccessPanel,
+                                                       {{"OnClick", &HeroUpgradeSucessPanel::CloseClick}});
+const PanelSample kStarredSample(UIPanelDefine::HeroUpgradeSuccessPanel,
+                                 {.player = "veteran", .args = SampleStarUp});
+
+}  // namespace
+
+void StarUnlock::Show(const HeroTemplateVO& hero, int32_t star) {
+  const auto growth = GrowupNewStarTemplateVODataCenter::GetTemplateVO(star, false);
+  const int32_t kind = growth ? growth->openTypeClient : 0;
+  const bool skill = kind == kUnlocksSkill && ShowSkill(hero);
+  const bool artifact = kind == kUnlocksArtifactGrade && ShowArtifact(hero, growth->openValueClient);
+  skillCtrl->node().SetActive(skill);
+  unLockArtFaceShowObj->SetActive(artifact);
+  node().SetActive(skill || artifact);
+}
+
+// The skill is open if the hero's own form has it, and locked if only a later one does.
+bool StarUnlock::ShowSkill(const HeroTemplateVO& hero) {
+  constexpr int kFormsAhead = 10;
+  Ptr<const HeroTemplateVO> form = &hero;
+  for (int ahead = 0; form && ahead <= kFormsAhead; ++ahead) {
+    const auto info = MUtils::makeHeroSkillInfo(form->heroID, HeroDataCenter::GetHeroMaxLevel(form->heroID),
+                                                StarSkillOf(*form), kStarSkillSlot, ahead == 0);
+    if (info) {
+      skillCtrl->SetData(info);
+      return true;
+    }
+    form = HeroTemplateVODataCenter::GetTemplateVO(form->nextStar, false);
+  }
+  return false;
+}
+
+bool StarUnlock::ShowArtifact(const HeroTemplateVO& hero, int32_t grade) {
+  const auto row = ArtifactDataCenter::GetArtifactVO(hero.baseheroID);
+  if (!row) return false;
+  artifact_id_ = row->artifactID;
+  artifact_grade_ = grade;
+  artifaceShowCtrl->SetInfo(artifact_id_, EItemType::Artifact, 0, true, grade);
+  artifactName->SetText(TextOf(row->artifactName));
+  return true;
+}
+
+void StarUnlock::OnClickArtifact() {
+  constexpr int32_t kByGradeAndLevel = 1;
+  const auto grade = ArtifactDataCenter::GetArtifactGradeTemplateVO(artifact_grade_);
+  OpenGlobalPanel(UIPanelDefine::ArtifactShowDetailPanel,
+                  {kByGradeAndLevel, artifact_grade_, grade ? grade->advanceNeedFiveLv : 1, artifact_id_});
+}
+
+}  // namespace game::heroes

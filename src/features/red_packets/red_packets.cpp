@@ -1,0 +1,277 @@
+#include "core/numbers.h"
+#include "data/activities/activity_screens.h"
+#include "data/activities/operation_activity_data_center.h"
+#include "data/chat/chat_data_center.h"
+#include "data/items/item_info.h"
+#include "data/role/role_data_center.h"
+#include "engine/device.h"
+#include "framework/panels/panel_class.h"
+#include "framework/panels/panel_sample.h"
+#include "panels/UIRedPacketOpenPanel.h"
+#include "panels/UIRedPacketOpenPanel_cash.h"
+#include "panels/UIRedPacketOpenPanel_spokesperson.h"
+#include "panels/UIRedPacketResultPanel.h"
+#include "protocol/chargefee.h"
+#include "protocol/system.h"
+#include "shell/format_time.h"
+#include "shell/screen_slot.h"
+#include "shell/toast.h"
+#include "tables/rows/clubs.h"
+#include "tables/rows/constants.h"
+#include "tables/static_data_center.h"
+#include "widgets/grid/super_grid.h"
+#include "widgets/lists/rolling_list.h"
+#include "widgets/players/player_tag.h"
+
+namespace game::red_packets {
+namespace {
+
+enum PacketOperation : int32_t { kTakeShare = 1, kLook = 2 };
+
+// The line of the chat whose packet was tapped.
+const Shared<WorldOut>& PacketLine() { return ChatDataCenter::State().curPickingRedInfo; }
+int64_t PacketKey() { return PacketLine() ? PacketLine()->giftKey : 0; }
+PlayerLook Sender() {
+  const auto& line = PacketLine();
+  if (!line) return {};
+  return {line->name, line->image, line->headFrameId, line->nameColor, line->lv, line->vip};
+}
+
+class UIRedPacketOpenPanel : public UIPanelCtrlBase {
+ public:
+  void OnOpen(const Args& args) override {
+    using Packet = Shared<GC_Show_ChargeFee_Msg>;
+    const Packet packet = ArgumentAt<Packet>(args, 0);
+    sender->Show(Sender());
+    objCanPick->SetActive(packet && packet->chargeFeeRobState == 1);
+    objAlreadyPickedOut->SetActive(packet && packet->chargeFeeRobState == 0);
+  }
+  void OnOpenRedPacketClicked() { Request(kTakeShare); }
+  void OnViewRedPacketDetailClicked() { Request(kLook); }
+
+ private:
+  void Request(PacketOperation operation) {
+    ChargefeeCGMessage::CG_Rob_ChargeFee(PacketKey(), operation);
+    CloseClick();
+  }
+
+  Field<PlayerTag> sender{"sender"};
+  Field<Node> objCanPick{"objCanPick"};
+  Field<Node> objAlreadyPickedOut{"objAlreadyPickedOut"};
+};
+
+class UIRedPacketResultItem : public UISuperGridItemCtrl {
+ public:
+  void SetInfo() override {
+    const auto share = Data<ChargeFeeRewardBean>();
+    const bool own = share->uid == RoleDataCenter::Info().roleKey;
+    receiver->Show({share->roleName, share->headIcon, 0, 0, share->lv, share->vipLv});
+    lblGetTime->SetText(MUtils::GetTime(share->robTime));
+    lblGetResourceNum->SetText(TextOf("City_Number", share->itemNum));
+    imgGetResource->SetImage(AppearanceOf(share->itemType, share->itemId).iconID);
+    objBest->SetActive(share->robBest == 1);
+    objThanks->SetActive(own && share->clickBest == 0);
+    objThanksGray->SetActive(own && share->clickBest == 1);
+  }
+
+  void OnThanksBtnClicked() {
+    const auto phrases = ThanksTemplateVODataCenter::All();
+    if (phrases.empty()) return;
+    const int32_t drawn = MUtils::GetRandomInt(0, static_cast<int32_t>(phrases.size()));
+    ChargefeeCGMessage::CG_Click_Best_ChargeFee(PacketKey(), TextOf(phrases[drawn].thanksDes));
+  }
+
+ private:
+  Field<PlayerTag> receiver{"receiver"};
+  Field<UILabel> lblGetTime{"lblGetTime"};
+  Field<UILabel> lblGetResourceNum{"lblGetResourceNum"};
+  Field<UIImageCtrl> imgGetResource{"imgGetResource"};
+  Field<Node> objBest{"objBest"};
+  Field<Node> objThanks{"objThanks"};
+  Field<Node> objThanksGray{"objThanksGray"};
+};
+
+// Who received what. Opened again without an answer once the player has thanked.
+class UIRedPacketResultPanel : public UIPanelCtrlBase {
+ public:
+  void OnOpen(const Args& args) override {
+    if (args.size() == 1) {
+      packet_ = args[0].Or(Shared<GC_Rob_ChargeFee_Msg>());
+    } else if (const auto own = OwnShare()) {
+      own->clickBest = 1;
+    }
+    sender->Show(Sender());
+    lblResourceDes->SetText(packet_ ? Progress() : "");
+    const auto own = OwnShare();
+    ownShare->SetActive(bool(own));
+    if (own) {
+      lblResourceNum->SetText(TextOf("City_Number", own->itemNum));
+      imgResource->SetImage(AppearanceOf(own->itemType, own->itemId).iconID);
+    }
+    gridRedPacket->SetInfoList(Shares(), item);
+  }
+
+ private:
+  using Share = Shared<ChargeFeeRewardBean>;
+
+  std::vector<Share> Shares() const {
+    return packet_ ? std::vector<Share>(*packet_->chargeFeeRewardList) : std::vector<Share>();
+  }
+  Share OwnShare() const {
+    for (const Share& share : Shares()) {
+      if (share->uid == RoleDataCenter::Info().roleKey) return share;
+    }
+    return {};
+  }
+  std::string Progress() const {
+    if (packet_->robCostTime == 0)
+      return TextOf("RedPacket_RobOverHave", packet_->chargeFeeCount, packet_->robCount);
+    const auto seconds = static_cast<float>(packet_->robCostTime / 1000);
+    return TextOf("RedPacket_RobOverInfo", packet_->chargeFeeCount, MUtils::GetTimeString(seconds));
+  }
+
+  Field<PlayerTag> sender{"sender"};
+  Field<UILabel> lblResourceDes{"lblResourceDes"};
+  Field<Node> ownShare{"ownShare"};
+  Field<UILabel> lblResourceNum{"lblResourceNum"};
+  Field<UIImageCtrl> imgResource{"imgResource"};
+  Field<UISuperGrid> gridRedPacket{"gridRedPacket"};
+  Field<UIRedPacketResultItem> item{"item"};
+  Shared<GC_Rob_ChargeFee_Msg> packet_;
+};
+
+class UIRedPacketOpenItemName : public UICirculationRollingListItemBase {
+ public:
+  void SetData(int dataIndex, const CellData& dataList) override {
+    const auto receivers = dataList.As<List<Shared<RoleFeeLvBean>>>();
+    if (!receivers) return LogError("dataList is null");
+    if (dataIndex < 0 || dataIndex >= std::ssize(*receivers)) return LogError("dataIndex is out of range");
+    const RoleFeeLvBean& receiver = *(*receivers)[dataIndex];
+    nameLabel->SetText(receiver.feeRoleName);
+    infoLabel->SetText(TextOf("Cash_LevelCurrencyNum", Format("{0:F2}", receiver.feeRoleCast * 0.01)));
+  }
+
+ private:
+  Field<UILabel> nameLabel{"nameLabel"};
+  Field<UILabel> infoLabel{"infoLabel"};
+};
+
+// A packet of money with a code that a partner's app redeems. Arguments: the kind, and its answer, which may
+// still be on its way.
+class UIRedPacketOpenCashPanel : public UIPanelCtrlBase, public CashRedPacketScreen {
+ public:
+  void OnOpen(const Args& args) override {
+    Keep(ScreenSlot<CashRedPacketScreen>::Fill(*this));
+    if (args.size() < 2) return LogError("obj length is wrong");
+    if (args[0].As<int32_t>() == kLevelRedPacket) {
+      ShowLevelRedPacket(args[1].Or(Shared<GC_FeeLv_Info_Msg>()));
+    } else {
+      ShowChargeRedPacket(args[1].Or(Shared<GC_FeeRmb_Info_Msg>()));
+    }
+  }
+
+  void ShowLevelRedPacket(const Shared<GC_FeeLv_Info_Msg>& msg) override {
+    ShowCode(msg ? msg->feeCode : "", TextOf("Cash_InputToReceive", Constants().chargeFeeClose));
+    receiver->SetActive(false);
+    receivers->SetActive(msg && !msg->roleFeeLvList->empty());
+    if (!msg) return;
+    levelRedPacketCount->SetText(TextOf("Cash_Receivers", msg->feeRoleNum));
+    rollList->SetList(static_cast<int>(msg->roleFeeLvList->size()), msg->roleFeeLvList);
+  }
+
+  void CopyAndGoToquelt() {
+    Device::Current().SetClipboard(code_);
+    Toast("RoleDetail_button_CopyUID_OK");
+  }
+
+ private:
+  static constexpr int32_t kLevelRedPacket = 0;
+  static const constantTemplateVO& Constants() { return *StaticDataCenter::GetConstVO(); }
+
+  void ShowChargeRedPacket(const Shared<GC_FeeRmb_Info_Msg>& msg) {
+    ShowCode(msg ? msg->feeCode : "", TextOf("Charge_Cash_InputToReceive"));
+    receivers->SetActive(false);
+    receiver->SetActive(bool(msg));
+    if (msg)
+      receiver->GetComponent<PlayerTag>()->Show({msg->roleName, msg->headIcon, 0, 0, msg->lv, msg->vipLv});
+  }
+  void ShowCode(const std::string& code, const std::string& tips) {
+    code_ = code;
+    cashCDKey->SetText(code);
+    levelRedPacketTips->SetText(tips);
+    goCDKGroup->SetActive(!code.empty());
+    goLevelLimitTip->SetActive(code.empty());
+  }
+
+  Field<Node> receiver{"receiver"};
+  Field<UILabel> levelRedPacketTips{"levelRedPacketTips"};
+  Field<Node> goCDKGroup{"goCDKGroup"};
+  Field<UILabel> cashCDKey{"cashCDKey"};
+  Field<Node> goLevelLimitTip{"goLevelLimitTip"};
+  Field<Node> receivers{"receivers"};
+  Field<UILabel> levelRedPacketCount{"levelRedPacketCount"};
+  Field<UICirculationRollingList> rollList{"rollList"};
+  std::string code_;
+};
+
+// The last packet of the chat, as if the player had tapped it.
+void PickPacket() {
+  for (const auto& line : ChatDataCenter::State().redPacketList) {
+    if (line->_data->giftKey != 0) ChatDataCenter::State().curPickingRedInfo = line->_data;
+  }
+}
+
+const ComponentClass<UIRedPacketResultItem> kShareClass("UIRedPacketResultItem",
+                                                        {{"OnThanksBtnClicked",
+                                                          &UIRedPacketResultItem::OnThanksBtnClicked}});
+const ComponentClass<UIRedPacketOpenItemName> kReceiverClass("UIRedPacketOpenItemName");
+
+const PanelClass<UIRedPacketOpenPanel> kPacketPanel(
+    UIPanelDefine::UIRedPacketOpenPanel,
+    {{"OnOpenRedPacketClicked", &UIRedPacketOpenPanel::OnOpenRedPacketClicked},
+     {"OnViewRedPacketDetailClicked", &UIRedPacketOpenPanel::OnViewRedPacketDetailClicked}});
+const PanelClass<UIRedPacketResultPanel> kPacketResultPanel(UIPanelDefine::UIRedPacketResultPanel);
+const PanelClass<UIRedPacketOpenCashPanel> kCashPanel(UIPanelDefine::UIRedPacketOpenPanel_cash,
+                                                      {{"CopyAndGoToquelt",
+                                                        &UIRedPacketOpenCashPanel::CopyAndGoToquelt}});
+const struct LevelPacketLayout {
+  LevelPacketLayout() {
+    PanelClasses::Add(UIPanelDefine::UIRedPacketOpenPanel_spokesperson, ClassOf<UIRedPacketOpenCashPanel>(),
+                      __FILE__);
+  }
+} kLevelPacketLayout;
+
+// The chat's first look at the clock brings a neighbour's packet.
+void LookAtClock() { SystemCGMessage::CG_Sys_GetTime(true); }
+
+const PanelSample kPacketSample(UIPanelDefine::UIRedPacketOpenPanel,
+                                {.before = LookAtClock, .args = [] {
+                                   PickPacket();
+                                   const auto packet = MakeShared<GC_Show_ChargeFee_Msg>();
+                                   packet->chargeFeeRobState = 1;
+                                   return Args{packet};
+                                 }});
+const PanelSample kPacketResultSample(UIPanelDefine::UIRedPacketResultPanel,
+                                      {.before = LookAtClock, .args = [] {
+                                         PickPacket();
+                                         ChargefeeCGMessage::CG_Rob_ChargeFee(PacketKey(), kTakeShare);
+                                         return Args();
+                                       }});
+const PanelSample kCashSample(UIPanelDefine::UIRedPacketOpenPanel_cash, {.args = [] {
+                                const RoleInfoBean& role = RoleDataCenter::Info();
+                                const auto packet = MakeShared<GC_FeeRmb_Info_Msg>();
+                                packet->feeCode = "LAMP-4821";
+                                packet->roleName = role.name;
+                                packet->headIcon = role.image;
+                                packet->lv = role.lv;
+                                return Args{1, packet};
+                              }});
+const PanelSample kLevelCashSample(UIPanelDefine::UIRedPacketOpenPanel_spokesperson,
+                                   {.before = [] { ChargefeeCGMessage::CG_FeeLv_Info(); },
+                                    .args =
+                                        [] {
+                                          return Args{0, OperationActivityDataCenter::State().lvRedPacketMsg};
+                                        }});
+
+}  // namespace
+}  // namespace game::red_packets

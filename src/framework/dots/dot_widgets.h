@@ -1,0 +1,144 @@
+#pragma once
+
+#include <functional>
+#include <string>
+#include <vector>
+
+#include "engine/scene/component.h"
+#include "engine/scene/field.h"
+#include "engine/ui/button.h"
+#include "framework/dots/event_dispatcher.h"
+
+namespace game {
+
+// What a cell shows, such as its hero, so that a dot on it can tell whether the news is about it.
+class DotSubject {
+ public:
+  virtual Value Subject() const = 0;
+
+ protected:
+  ~DotSubject() = default;
+};
+
+class RedPointWidget;
+
+// What tells one kind of dot from another.
+struct DotRule {
+  enum class Subscribes { WhenMade, WhenTold, Never };  // set by its owner's Register()
+  enum class Closes { Never, ItsPanel, AnyNamed };      // which closing panels put it out
+  enum class Light { On, Off, Unchanged };
+
+  Subscribes subscribes;
+  Closes closes;
+  Light (*read)(RedPointWidget& dot, const Payload& paras);
+};
+
+// A dot that shows where something waits for the player. It follows what is published under its key; one made
+// later starts with what was last.
+class RedPointWidget : public Component {
+ public:
+  Field<Node> redPointImage{"redPointImage"};
+  Field<std::string> eventkey{"eventkey"};
+  Field<std::string> panelName{"panelName"};  // where the dot leads
+  Field<bool> isEnabled{"isEnabled", true};
+
+  // For a cell that is used again: UnRegister(), other fields, Register().
+  void Register();
+  void UnRegister();
+  virtual void HandleRedPoint(const Payload& paras);
+  void Show(bool lit);
+
+  // Which entry of the server's list the dot is for.
+  void SetParams(int64_t param1, int64_t param2 = 0, int64_t param3 = 0, int64_t param4 = 0,
+                 int64_t param5 = 0) {
+    params = {param1, param2, param3, param4, param5};
+  }
+  void SetDetail(int64_t obj1, int64_t obj2 = 0, int64_t obj3 = 0, int64_t obj4 = 0, int64_t obj5 = 0) {
+    SetParams(obj1, obj2, obj3, obj4, obj5);
+  }
+  void SetActivityID(std::vector<int64_t> list) { activityIDs = std::move(list); }
+  void SetDelegate(Callback<> callBack) { mUpdateDataCallback = std::move(callBack); }
+
+  std::array<int64_t, 5> params = {};
+  std::vector<int64_t> activityIDs;
+  Callback<> mUpdateDataCallback;  // brings activityIDs up to date
+  int containId = 0;
+  bool canHandleRedPoint = true;
+  Value Subject() const;  // of the cell on the same node
+
+  void OnWake() override;
+  void OnDestroy() override;
+
+ protected:
+  virtual const DotRule& Rule() const = 0;
+  void OnPanelClose(const std::string& id);
+};
+
+template <const DotRule& kRule>
+class RedPointOf : public RedPointWidget {
+ protected:
+  const DotRule& Rule() const override { return kRule; }
+};
+
+// For a cell that is used again: the dots below it follow these keys and drop their old ones, so any of the
+// keys lights it. A dot with a panel goes out when that closes.
+struct FollowedDot {
+  std::string key;
+  std::string panel = {};
+};
+void FollowDots(Node& cell, const std::vector<FollowedDot>& keys);
+
+namespace dots {
+extern const DotRule kCount, kServer, kServerActivity, kServerCondition, kServerDetail, kHeroEquip,
+    kHeroFragment, kPurpleHero, kStrongHero, kEquipFragment, kListContains, kOrnament, kNewFunction, kTask,
+    kNothing, kActivity;
+}  // namespace dots
+
+using UIRedPoint = RedPointOf<dots::kCount>;
+using UIRedPointServer = RedPointOf<dots::kServer>;
+using UIRedPointServerActivity = RedPointOf<dots::kServerActivity>;
+using UIRedPointServerCondition = RedPointOf<dots::kServerCondition>;
+using UIRedPointServerDetail = RedPointOf<dots::kServerDetail>;
+using UIRedPointHeroEquip = RedPointOf<dots::kHeroEquip>;
+using UIRedPointHeroFragment = RedPointOf<dots::kHeroFragment>;
+using UIRedPointPurpleHero = RedPointOf<dots::kPurpleHero>;
+using UIRedPointPvpHaveStorngHero = RedPointOf<dots::kStrongHero>;
+using UIRedPointEquipFragment = RedPointOf<dots::kEquipFragment>;
+using UIRedPointListContains = RedPointOf<dots::kListContains>;
+using UIRedPointOrnementPackItem = RedPointOf<dots::kOrnament>;
+using UIRedPointList = RedPointOf<dots::kNothing>;
+
+// The entry of the black market, whose dot also shows whether the market is open.
+class UIRedPointBlackMarket : public UIRedPointServer {
+ public:
+  void HandleRedPoint(const Payload& paras) override;
+};
+
+// The activity button of the city, lit by two kinds of news.
+class UIRedPointActivity : public RedPointOf<dots::kActivity> {
+ public:
+  void HandleSignInCanSign(const Payload& paras);
+  void HandleCanStrengthRaise(const Payload& paras);
+
+  void OnWake() override;
+  void OnDestroy() override;
+
+ private:
+  bool sign_in_ = false;
+  bool strength_raise_ = false;
+};
+
+// The button of a new function: until it was used, the dot takes the place of the task.
+class UIRedPointNewFunction : public RedPointOf<dots::kNewFunction> {
+ public:
+  Field<Node> taskGo{"taskGo"};
+  Field<UIButton> button{"button"};
+  void HandleRedPoint(const Payload& paras) override;
+};
+
+class UIRedPointTask : public RedPointOf<dots::kTask> {
+ public:
+  void OnBtnClick();  // opens the tasks
+};
+
+}  // namespace game

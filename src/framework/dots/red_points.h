@@ -1,0 +1,68 @@
+#pragma once
+
+#include <string>
+#include <string_view>
+#include <unordered_map>
+#include <vector>
+
+#include "engine/base/signal.h"
+#include "enums/red_points.h"
+#include "framework/dots/event_dispatcher.h"
+#include "protocol/redpoint.h"
+
+namespace game {
+
+using RedPointList = List<Shared<RedPointInfo>>;
+
+// The key under which a kind of dot is published: its name, or its digits if it has none. Some kinds have a
+// dot for each activity, slot or position and write its number behind the name.
+std::string DotKey(EmRedPointType type);
+std::string DotKey(EmRedPointType type, int64_t number);
+// One kind has two names; its key is always the same.
+std::string KnownDotKey(const std::string& name);
+
+// The one place where it is published that something waits for the player. A payload is a count, [n], lit
+// from 1 on; the server's entries of that kind, [RedPointList]; or a flag and what a screen needs to mark the
+// right item. Null and an empty one are off, and the last one counts.
+class RedPointManager {
+ public:
+  EventDispatcher eventDispatcher;
+  // Called with the id of a panel that its player closed: dots that led there go out.
+  Signal<const std::string&> panelCloseDelegate;
+  // What follows from entries, in the order in which it was added. The flag tells entries of the server from
+  // those that the game itself puts in.
+  Signal<const RedPointList&, bool> checks;
+
+  // Merges the entries into the lists of their kinds, publishes these and runs the checks.
+  void HandleRedPointMessage(const GC_Red_Point_Msg& msg);
+  // Publishes again what is known, for instance when a function was opened.
+  void DispatcherAllRedPoint();
+
+  // Entries that the game itself puts in.
+  void OperationActiviyModeExchange(int activityId, int isLight);
+  // Once after each login, for the activities where things are exchanged.
+  void OperationActiviyModeExchange(const std::vector<int>& activityIds);
+  void OperationActivityResetGiftBag(int isLight, bool newDay);
+  void ClubContributClicked(int isLight);
+  void LadderMatchGetReward(int count);
+
+  // For scripts: lights the figure's dot again if the server has ever lit it.
+  void CheckHeroFigureRedpoint();
+
+  bool isOpenBlackMarket = false;  // as its dot says
+
+  // At logout. The lists of the server stay until another role comes.
+  void RemoveAllData(bool cleanFunc);
+  void SetRole(int serverID, int64_t roleKey);
+
+ private:
+  void Handle(const RedPointList& entries, bool from_server);
+  void Merge(const Shared<RedPointInfo>& entry);
+  void PutIn(EmRedPointType type, int isLight, int64_t param1 = 0);
+
+  std::unordered_map<std::string, Shared<RedPointList>> redPointDic_;
+  std::pair<int, int64_t> role_;
+  bool exchanges_told_ = false;
+};
+
+}  // namespace game

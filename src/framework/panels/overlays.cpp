@@ -1,0 +1,162 @@
+#include "framework/panels/overlays.h"
+
+#include "engine/draw/renderer.h"
+#include "engine/scene/box_collider.h"
+#include "engine/scene/component_class.h"
+#include "engine/ui/sprite.h"
+#include "engine/ui/tween.h"
+#include "framework/ui_context.h"
+
+namespace game {
+namespace {
+
+constexpr Color kDim = Color::Hex(0x1F1430, 0.68f);
+constexpr int kDepthWithoutPanel = 300;
+constexpr float kFade = 0.14f;
+
+bool LiesAbove(const UIPanelCtrlBase& a, const UIPanelCtrlBase& b) {
+  return std::pair(+a.nLayer, a.OpenOrder()) > std::pair(+b.nLayer, b.OpenOrder());
+}
+
+UITexture& AddPicture(Node& node) {
+  auto& picture = node.AddComponent<UITexture>();
+  picture.left = Edge{0, 0, true};
+  picture.right = Edge{1, 0, true};
+  picture.bottom = Edge{0, 0, true};
+  picture.top = Edge{1, 0, true};
+  return picture;
+}
+
+bool IsClosedPanel(const Ref<UIPanel>& target) {
+  const auto panel = target ? target->node().GetComponent<UIPanelCtrlBase>() : Ref<UIPanelCtrlBase>();
+  return panel && !panel->uimgr().IsPanelOpen(panel->PanelID());
+}
+
+}  // namespace
+
+static const ComponentClass<UIBlackPanel> kOverlaysClass("UIBlackPanel");
+
+void UIBlackPanel::Show(Ref<UIPanel> target) {
+  PanelOverlays& overlays = UiContext::Current().overlays;
+  overlays.shown_by_hand_ = true;
+  if (UIBlackPanel* sheet = overlays.Sheet()) sheet->Serve(target);
+}
+
+void UIBlackPanel::Hide() {
+  PanelOverlays& overlays = UiContext::Current().overlays;
+  overlays.shown_by_hand_ = false;
+  overlays.Refresh();
+}
+
+void UIBlackPanel::Serve(Ref<UIPanel> target) {
+  if (target_ != target) {
+    target_ = target;
+    ShowStill();
+  }
+  const auto own = node().GetComponent<UIPanel>();
+  own->SetDepth(target ? target->Depth() - 1 : kDepthWithoutPanel);
+  own->JoinScreen(target);
+  if (own->takesTouches && node().IsActive()) return;
+  own->takesTouches = true;
+  node().SetActive(true);
+  TweenAlpha::Start(node(), kFade, 1).onFinished.Clear();
+}
+
+void UIBlackPanel::Leave() {
+  const auto own = node().GetComponent<UIPanel>();
+  if (!own->takesTouches) return;
+  own->takesTouches = false;
+  TweenAlpha::Start(node(), kFade, 0).onFinished.Assign(this, &UIBlackPanel::Rest);
+}
+
+void UIBlackPanel::Rest() {
+  node().SetActive(false);
+  target_ = nullptr;
+  stills_.clear();
+}
+
+void UIBlackPanel::ShowStill() {
+  if (!Renderer::Exists()) return;
+  const auto known = std::ranges::find(stills_, target_, &Still::target);
+  if (known != stills_.end()) {
+    stills_.erase(known + 1, stills_.end());
+  } else if (!stills_.empty() && IsClosedPanel(stills_.back().target)) {
+    stills_.back().target = target_;  // a new still would keep the pop-up that is fading out
+  } else {
+    stills_.push_back({target_, Renderer::Current().BlurredStill()});
+  }
+  node().GetComponent<UITexture>()->SetTexture(stills_.back().picture.get());
+}
+
+void UIBlackPanel::OnClick() {
+  const auto panel = target_ ? target_->node().GetComponent<UIPanelCtrlBase>() : Ref<UIPanelCtrlBase>();
+  if (panel && panel->isUIActive() && !panel->IsScript()) panel->CloseClick();
+}
+
+UIBlackPanel* PanelOverlays::Sheet() {
+  if (sheet_) return sheet_.Get();
+  const auto root = context_.global.UiRoot() ? context_.global.UiRoot() : context_.scene.UiRoot();
+  if (!root) return nullptr;
+  Node& node = context_.world.NewNode("UIBlackPanel", root.Get());
+  node.SetLayer(root->Layer());
+  node.SetActive(false);
+  AddPicture(node);  // the still
+  Node& dim = context_.world.NewNode("dim", &node);
+  UITexture& sheet = AddPicture(dim);
+  sheet.SetTexture(&Texture::White());
+  sheet.SetColor(kDim);
+  node.AddComponent<UIPanel>().SetAlpha(0);
+  node.AddComponent<BoxCollider>();
+  sheet_ = &node.AddComponent<UIBlackPanel>();
+  return sheet_.Get();
+}
+
+template <class Wants>
+Ref<UIPanelCtrlBase> PanelOverlays::Topmost(Wants wants) const {
+  Ref<UIPanelCtrlBase> topmost;
+  for (const UIPanelManager* manager : {&context_.scene, &context_.global}) {
+    for (const PanelStack::Entry& entry : manager->Stack().Entries()) {
+      const auto panel = manager->TryGetPanel(entry.id);
+      if (!panel || !panel->isUIActive() || !wants(*panel)) continue;
+      if (!topmost || LiesAbove(*panel, *topmost)) topmost = panel;
+    }
+  }
+  return topmost;
+}
+
+void PanelOverlays::Refresh() {
+  if (!shown_by_hand_) {
+    const auto dimming = Topmost([](const UIPanelCtrlBase& panel) { return +panel.useBlackBg; });
+    if (dimming && Sheet()) {
+      Sheet()->Serve(dimming->panel());
+    } else if (sheet_) {
+      sheet_->Leave();
+    }
+  }
+
+  const auto owner = Topmost([](const UIPanelCtrlBase& panel) { return +panel.showMoney; });
+  if (owner && (owner != money_owner_ || owner->moneyType != money_type_)) {
+    money_type_ = owner->moneyType;
+    if (!owner->manualShowMoney) PanelPorts::Get().ShowMoney(*owner, owner->moneyType);
+  } else if (!owner && had_money_) {
+    if (money_hides_) PanelPorts::Get().HideMoney();
+    PanelPorts::Get().RestoreMoneyDepth();
+  }
+  money_owner_ = owner;
+  had_money_ = owner != nullptr;
+  if (owner) money_hides_ = owner->closeHideMoney;
+}
+
+void PanelOverlays::TakeSheetFrom(const UIPanelCtrlBase& panel) {
+  if (sheet_ && sheet_->target_ && sheet_->target_->node().IsUnder(&panel.node())) shown_by_hand_ = false;
+}
+
+void PanelOverlays::BeginLoad() {
+  if (loads_++ == 0) PanelPorts::Get().ShowForceInputPanel(true);
+}
+
+void PanelOverlays::EndLoad() {
+  if (--loads_ == 0) PanelPorts::Get().ShowForceInputPanel(false);
+}
+
+}  // namespace game

@@ -1,0 +1,53 @@
+#pragma once
+
+#include <source_location>
+#include <string>
+#include <string_view>
+#include <typeinfo>
+#include <utility>
+#include <vector>
+
+#include "engine/scene/component_class.h"
+#include "framework/panels/panel.h"
+
+namespace game {
+
+// Which class drives which panel.
+class PanelClasses {
+ public:
+  // The first one keeps the id.
+  static void Add(std::string_view id, const ClassInfo& type, std::string_view file = {});
+  static const ClassInfo* Find(std::string_view id);  // null if nobody wrote the panel yet
+  static std::vector<std::string> Ids();              // in order
+  // The ids of the panel with this id or name, or of all whose classes lie in a folder of this name.
+  static std::vector<std::string> Matching(std::string_view word);
+
+  // A script's class wins over the built-in one. `carrier` is the component that runs it; null takes it back.
+  struct Script {
+    const ClassInfo* carrier = nullptr;
+    std::string className;
+  };
+  static void SetScript(std::string_view id, Script script);
+  static Ptr<const Script> FindScript(std::string_view id);
+
+  static std::string NameOf(const std::type_info& type);  // as layouts write it
+};
+
+// Registers a screen under its id, with the handlers that its buttons call. One static object a class, beside
+// its code:
+//   static const PanelClass<MailPanel> kPanel(UIPanelDefine::MailPanel, {{"OnTakeClick",
+//   &MailPanel::OnTakeClick}});
+template <class T>
+class PanelClass {
+ public:
+  explicit PanelClass(std::string_view id, std::initializer_list<Method> methods = {},
+                      std::source_location place = std::source_location::current())
+      : class_(PanelClasses::NameOf(typeid(T)).c_str(), methods) {
+    PanelClasses::Add(id, ClassOf<T>(), place.file_name());
+  }
+
+ private:
+  ComponentClass<T> class_;
+};
+
+}  // namespace game

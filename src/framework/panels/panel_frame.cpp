@@ -1,0 +1,31 @@
+#include "framework/panels/panel_frame.h"
+
+#include "engine/scene/node.h"
+#include "engine/ui/play_sound.h"
+#include "framework/panels/panel.h"
+
+namespace game {
+namespace {
+
+// Lets a piece close whichever panel it is used in.
+class PanelCloser : public Component {
+ public:
+  void Close() { node().GetComponentInParent<UIPanelCtrlBase>()->CloseClick(); }
+};
+
+const ComponentClass<PanelCloser> kPanelCloserClass("PanelCloser", {{"Close", &PanelCloser::Close}});
+const ComponentClass<PanelFrame> kPanelFrameClass("PanelFrame");
+
+}  // namespace
+
+void PanelFrame::Configure(UIPanelCtrlBase& panel) const {
+  if (covers) panel.isFullscreen = true;
+  if (dims) panel.useBlackBg = true;
+  if (!panel.closeAnim) panel.closeAnim = Ref<Node>(moving);
+}
+
+void PanelFrame::Opened() const {
+  if (openSound) openSound->Play();
+}
+
+}  // namespace game

@@ -1,0 +1,28 @@
+#pragma once
+
+#include "engine/scene/component.h"
+#include "framework/panels/subscriptions.h"
+
+namespace game {
+
+// Base of a part of a screen that follows data by itself, such as a page or a purse. In its OnEnable it
+// watches and listens as a panel does in OnOpen; all of it ends when the part is switched off.
+class ScreenPart : public Component {
+ public:
+  void OnDisable() override { subscriptions_.End(); }
+
+ protected:
+  template <class T>
+  void Watch(EmDataType type, void (T::*redraw)()) {
+    subscriptions_.Watch(type, {static_cast<T*>(this), redraw});
+  }
+  template <class T, class... Parameters>
+  void Listen(EmDataType type, void (T::*method)(Parameters...)) {
+    subscriptions_.Listen(type, static_cast<T*>(this), method);
+  }
+
+ private:
+  Subscriptions subscriptions_;
+};
+
+}  // namespace game

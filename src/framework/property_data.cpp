@@ -1,0 +1,11 @@
+#include "framework/property_data.h"
+
+#include "engine/scene/component_class.h"
+#include "engine/scene/node.h"
+
+namespace game {
+
+static const ComponentClass<UIPropertyData> kPropertyDataClass("UIPropertyData");
+static const ComponentClass<UIFieldInfos> kFieldInfosClass("UIFieldInfos");
+
+}  // namespace game

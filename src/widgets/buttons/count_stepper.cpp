@@ -1,0 +1,55 @@
+#include "widgets/buttons/count_stepper.h"
+
+#include <algorithm>
+#include <cstdlib>
+
+#include "engine/ui/input_field.h"
+
+namespace game {
+
+static const ComponentClass<CountStepper> kCountStepperClass(
+    "CountStepper", {{"OnClickAddBtn", &CountStepper::OnClickAddBtn},
+                     {"OnClickAddMaxBtn", &CountStepper::OnClickAddMaxBtn},
+                     {"OnClickMinusBtn", &CountStepper::OnClickMinusBtn},
+                     {"OnClickMinusMinBtn", &CountStepper::OnClickMinusMinBtn},
+                     {"OnClickAddTenBtn", &CountStepper::OnClickAddTenBtn},
+                     {"OnClickMinusTenBtn", &CountStepper::OnClickMinusTenBtn}});
+
+void CountStepper::Reset(int64_t min, int64_t max, int64_t count) {
+  inputs->onChange.Add(this, &CountStepper::OnInputChange);
+  min_ = min;
+  max_ = std::max(min, max);
+  count_ = std::clamp(count, min_, max_);
+  Write();
+}
+
+void CountStepper::Add(int64_t change) {
+  if (change > 0) return Step(count_ + std::min(change, max_ - count_), Limit::MoreAtMax);
+  Step(count_ + std::max(change, min_ - count_), Limit::LessAtMin);
+}
+
+void CountStepper::OnInputChange() {
+  if (writing_) return;
+  const int64_t typed = std::strtoll(inputs->Value().c_str(), nullptr, 10);  // saturates
+  count_ = std::clamp(typed, min_, max_);
+  // The field may be empty while the player types; otherwise no count could be replaced.
+  if (inputs->Value().empty() && inputs->IsSelected()) return onChange();
+  Write();
+  if (typed != count_) onLimit(typed < min_ ? Limit::TypedBelowMin : Limit::TypedAboveMax);
+}
+
+void CountStepper::Step(int64_t count, Limit limit) {
+  const bool stays = count == count_;
+  count_ = count;
+  Write();
+  if (stays) onLimit(limit);
+}
+
+void CountStepper::Write() {
+  writing_ = true;
+  inputs->SetValue(std::to_string(count_));
+  writing_ = false;
+  onChange();
+}
+
+}  // namespace game

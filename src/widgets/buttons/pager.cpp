@@ -1,0 +1,39 @@
+#include "widgets/buttons/pager.h"
+
+#include <algorithm>
+
+namespace game {
+
+static const ComponentClass<Pager> kPagerClass("Pager", {{"OnPrevious", &Pager::OnPrevious},
+                                                         {"OnNext", &Pager::OnNext},
+                                                         {"OnSlide", &Pager::OnSlide}});
+
+void Pager::Show(std::vector<int64_t> keys, int64_t shown) {
+  keys_ = std::move(keys);
+  // Two entries may share a key; a place that still holds it is kept.
+  const bool stays = place_ >= 0 && place_ < std::ssize(keys_) && keys_[place_] == shown;
+  if (!stays) {
+    const auto found = std::ranges::find(keys_, shown);
+    place_ = found == keys_.end() ? -1 : static_cast<int>(found - keys_.begin());
+  }
+  ShowArrows();
+}
+
+void Pager::OnSlide(EmSlideDirection direction) {
+  if (direction == EmSlideDirection::left) Turn(1);
+  if (direction == EmSlideDirection::right) Turn(-1);
+}
+
+void Pager::Turn(int step) {
+  if (!CanTurn(step)) return;
+  place_ += step;
+  ShowArrows();
+  onTurn(place_);
+}
+
+void Pager::ShowArrows() {
+  previous->SetActive(CanTurn(-1));
+  next->SetActive(CanTurn(1));
+}
+
+}  // namespace game

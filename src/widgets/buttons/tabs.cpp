@@ -1,0 +1,207 @@
+#include "widgets/buttons/tabs.h"
+
+#include "engine/scene/box_collider.h"
+#include "engine/scene/world.h"
+#include "engine/ui/label.h"
+#include "engine/ui/layout.h"
+#include "engine/ui/panel.h"
+#include "engine/ui/port.h"
+#include "engine/ui/scroll_view.h"
+#include "engine/ui/sprite.h"
+#include "framework/anim/anim_center.h"
+#include "framework/layout/completion.h"
+#include "framework/layout/paper.h"
+
+namespace game {
+namespace {
+
+const ComponentClass<UITabCellCtrl> kCell("UITabCellCtrl");
+const ComponentClass<UITabCtrl> kBar("UITabCtrl");
+const ComponentClass<UIAnimTabCellCtrl> kAnimCell("UIAnimTabCellCtrl");
+const ComponentClass<UIAnimTabCtrl> kAnimBar("UIAnimTabCtrl");
+
+constexpr int kTabSound = 200002;
+
+void Show(const Ref<Node>& node, bool shown) {
+  if (node) node->SetActive(shown);
+}
+
+// At once, since marks and lists go to where the tabs are then.
+void Arrange(const Node* tabs) {
+  if (const auto layout = tabs ? tabs->GetComponent<UILayout>() : nullptr) layout->Reposition();
+}
+
+// Index cards that stand behind the page's upper edge.
+Component& MakeTabs(const FieldPiece::Row& row) {
+  constexpr int kTabs = 4;
+  constexpr float kGap = 8;
+  Node& bar = paper::Box(row.node, row.field, {0, 0, row.width, row.height});
+  const float width = (row.width - kGap * (kTabs - 1)) / kTabs;
+  for (int i = 0; i < kTabs; ++i) {
+    const float left = static_cast<float>(i) * (width + kGap);
+    Node& node = paper::Box(bar, "tab", {left, 0, width, row.height});
+    auto& cell = node.AddComponent<UITabCellCtrl>();
+    cell.imgNormal = &paper::Sheet(node, "off", "ui/tab_off", {0, 6, width, row.height - 6}).node();
+    cell.imgSelected = &paper::Sheet(node, "on", "ui/tab_on", {0, 0, width, row.height}).node();
+    paper::Text(node, "caption", {0, 0, width, row.height}, std::to_string(i + 1), paper::Type::Display, 22,
+                paper::kText, Pivot::Center);
+  }
+  return bar.AddComponent(row.type);
+}
+const FieldPiece kPiece(ClassOf<UITabCtrl>(), 52, MakeTabs);
+
+}  // namespace
+
+void UITabCellCtrl::Select(bool selected) {
+  Show(imgNormal, !selected);
+  Show(imgSelected, selected);
+  Show(attachedPage, selected);
+}
+
+void UITabCellCtrl::SetGray(bool gray) {
+  for (UIWidget* widget : node().GetComponentsInChildren<UIWidget>(Inactive::Include)) {
+    if (auto* sprite = dynamic_cast<UIBasicSprite*>(widget); sprite && sprite->Gray() != gray) {
+      sprite->SetGray(gray);
+    }
+    if (auto* label = dynamic_cast<UILabel*>(widget)) label->SetGray(gray);
+  }
+}
+
+void UITabCellCtrl::Enable(bool enable) {
+  SetGray(!enable);
+  for (BoxCollider* collider : node().GetComponentsInChildren<BoxCollider>(Inactive::Include)) {
+    collider->SetEnabled(enable);
+  }
+}
+
+void UITabCellCtrl::OnClick() {
+  UIPort::Get().PlaySound(kTabSound);
+  bar->OnCellClicked(index);
+}
+
+void UITabCtrl::FindCells() {
+  if (std::exchange(found_, true)) return;
+  if (cellList.empty()) {
+    for (UITabCellCtrl* cell : node().GetComponentsInChildren<UITabCellCtrl>(Inactive::Include)) {
+      if (cell->node().GetComponentInParent<UITabCtrl>() == this) cellList.push_back(cell);
+    }
+  }
+  for (const Ref<UITabCellCtrl>& cell : cellList) {
+    cell->bar = this;
+    MakeTouchable(cell->node());
+  }
+  CancleAllCheck();
+}
+
+void UITabCtrl::OnWake() {
+  FindCells();
+  if (!InitSelected || cellList.empty() || curSelect_ >= 0) return;
+  curSelect_ = 0;
+  cellList.front()->Select(true);
+}
+
+void UITabCtrl::CancleAllCheck() {
+  curSelect_ = -1;
+  for (size_t i = 0; i < cellList.size(); ++i) {
+    cellList[i]->index = static_cast<int>(i);
+    cellList[i]->Select(false);
+  }
+}
+
+void UITabCtrl::SelectTab(int index) {
+  FindCells();
+  if (!HasCell(index)) return;
+  if (HasCell(curSelect_)) cellList[curSelect_]->Select(false);
+  curSelect_ = index;
+  cellList[index]->Select(true);
+  ShowSelection(index);
+  if (handleObj && !isInterceptEvent) handleObj->Send(handleFunName, {index});
+  OnTabSelected(index);
+}
+
+void UITabCtrl::OnCellClicked(int index) {
+  if (!bConditionTab) {
+    SelectTab(index);
+    return;
+  }
+  if (handleObj) handleObj->Send(checkFunName, {index});
+  CheckTabCanSelected(index);
+}
+
+int UITabCtrl::GetCellStringIndex(int index) {
+  FindCells();
+  return HasCell(index) ? static_cast<int>(EmTabIndices(cellList[index]->cellIndex)) : 0;
+}
+
+std::string UITabCtrl::GetCellName(int index) {
+  FindCells();
+  return HasCell(index) ? cellList[index]->node().Name() : "";
+}
+
+void UITabCtrl::SetCellName(int index, std::string_view name) {
+  FindCells();
+  if (HasCell(index)) cellList[index]->node().SetName(name);
+}
+
+void UITabCtrl::EnableTabCtrl(int index, bool enable) {
+  FindCells();
+  if (HasCell(index)) cellList[index]->SetGray(!enable);
+}
+
+void UITabCtrl::RepostionCell() {
+  if (const auto layout = node().GetComponent<UILayout>()) layout->RepositionLater();
+}
+
+void UIAnimTabCellCtrl::FindClips() {
+  if (std::exchange(knows_clips_, true)) return;
+  if (!myAnimation) myAnimation = node().GetComponent<ClipPlayer>();
+  if (!myAnimation) return;
+  for (const auto& state : myAnimation->States()) {
+    if (!animNameUnSel.empty()) return;
+    (animNameSel.empty() ? animNameSel : animNameUnSel) = state->Name();
+  }
+}
+
+void UIAnimTabCellCtrl::Select(bool selected) {
+  UITabCellCtrl::Select(selected);
+  if (table) {
+    table->SetActive(selected);
+    Arrange(table.Get());
+    Arrange(node().Parent());
+  }
+  FindClips();
+  const auto* animated = dynamic_cast<const UIAnimTabCtrl*>(bar.Get());
+  if (myAnimation && !myAnimation->States().empty()) {
+    myAnimation->Play(selected && !animNameSel.empty() ? animNameSel : animNameUnSel);
+  } else if (selected && bar && bar->Running() && (!animated || animated->isPlay)) {
+    UIAnimCenter::StartAnim(bar->Id(), &node(), Vec3(1, 1, 1), Vec3(1, 1, 1), CurveMethod::Scale_Jump,
+                            UIAnimTabCtrl::TAB_ANIM_DURATION);
+  }
+}
+
+Vec3 UIAnimTabCtrl::MarkPlace(int index) const {
+  return tabSelectBg->Parent()->FromWorld(cellList[index]->node().WorldPosition());
+}
+
+void UIAnimTabCtrl::OnStart() {
+  if (!tabSelectBg || !HasCell(curSelect())) return;
+  Arrange(cellList[curSelect()]->node().Parent());
+  tabSelectBg->SetPosition(MarkPlace(curSelect()));
+}
+
+void UIAnimTabCtrl::ShowSelection(int index) {
+  if (!Running()) return;
+  Node& cell = cellList[index]->node();
+  if (tabSelectBg) {
+    UIAnimCenter::StartAnim(Id(), tabSelectBg, MarkPlace(index), CurveMethod::Pos_EaseOut, TAB_ANIM_DURATION);
+  }
+  const auto view = node().GetComponent<UIScrollView>();
+  const auto box = view ? BoundsOf(cell, node()) : std::nullopt;
+  if (!box) return;
+  Vec2 way = view->Panel().ConstrainOffset(*box);
+  if (!view->CanMoveHorizontally()) way.x = 0;
+  if (!view->CanMoveVertically()) way.y = 0;
+  if (way != Vec2()) view->SpringTo(node().Position() + Vec3(way), 10);
+}
+
+}  // namespace game

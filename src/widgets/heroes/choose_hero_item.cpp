@@ -1,0 +1,290 @@
+#include "widgets/heroes/choose_hero_item.h"
+
+#include "data/formation/common_formation.h"
+#include "data/heroes/hero_data_center.h"
+#include "data/items/item_helpers.h"
+#include "data/items/quality.h"
+#include "data/missing_rows.h"
+#include "data/twin_towers/double_tower_data_center.h"
+#include "engine/scene/box_collider.h"
+#include "engine/scene/world.h"
+#include "engine/ui/tween.h"
+#include "shell/text_view.h"
+#include "tables/rows/towers.h"
+#include "widgets/items/item_marks.h"
+#include "widgets/parts.h"
+
+namespace game {
+namespace {
+
+const ComponentClass<UIRedPointHeroCompound> kCompoundDotClass("UIRedPointHeroCompound");
+const ComponentClass<UIChooseHeroItem> kChooseHeroItemClass("UIChooseHeroItem");
+const ComponentClass<UIHeroRendererCtrl> kHeroPlaceClass("UIHeroRendererCtrl");
+
+using LockReason = ItemInfo::HeroType;
+
+bool IsHeroEntry(const Shared<ItemInfo>& entry) {
+  return entry && EItemType{entry->itemType} == EItemType::Hero;
+}
+
+Ptr<const HeroTemplateVO> RowOfEntry(const ItemInfo& entry, const Shared<HeroData>& owned) {
+  return owned ? owned->heroTmpl : entry.itemId != 0 ? RowLoggedOnce<HeroTemplateVO>(entry.itemId) : nullptr;
+}
+
+int32_t IconOfEntry(const HeroTemplateVO& row, const ItemInfo& entry, const Shared<HeroData>& owned) {
+  return MUtils::GetIcon(row.heroID, owned ? owned->heroServerData->skinId : entry.skinId);
+}
+
+}  // namespace
+
+void UIRedPointHeroCompound::SetInfo(const HeroCompoundRedPointData& data) {
+  data_ = data;
+  Reset();
+}
+
+void UIRedPointHeroCompound::Reset(std::span<const int64_t> ignoreKeys) {
+  if (data_) node().SetActive(UIRedPointHeroCompoundManager::CheckReadPoint(*data_, ignoreKeys));
+}
+
+void UIRedPointHeroCompound::Hide() {
+  data_.reset();
+  node().SetActive(false);
+}
+
+void UIChooseHeroItem::SetInfo() {
+  const Shared<Record> item = info->mDataBase.IsRecord() ? Data<Record>() : nullptr;
+  Bind(item.Is<ItemInfo>() ? item.As<ItemInfo>() : nullptr);
+  if (IsHeroEntry(itemInfo)) {
+    heroData = HeroDataCenter::GetHeroDataByHeroKey(itemInfo->heroKey);
+    tmpl = RowOfEntry(*itemInfo, heroData);
+    ShowHero(tmpl ? IconOfEntry(*tmpl, *itemInfo, heroData) : 0, "LV.", true);
+    const LockReason reason = itemInfo->heroType;
+    ShowLock(itemInfo->ignoreLock && reason != LockReason::UnOpen && reason != LockReason::UnUse);
+    if (reason == LockReason::UnOpen) SetDoubleTowerDifficultIcon();
+    const int32_t slot = itemInfo->compoundMaterialIndex;
+    ShowCompoundDot(slot == 0 || (slot < 0 && reason != LockReason::UnUse));
+  } else if (IsMaterialHero()) {
+    ShowMaterialHero();
+  }
+  if (!itemInfo) return SetSelectedState(false);
+  ShowCheckMark(itemInfo->checkMarkSpriteName);
+  if (toggle) toggle->instant = itemInfo->instantTween;
+  SetSelectedState(info->bSelectedState || itemInfo->isOnFormation || itemInfo->isCheck);
+  BlinkMaterialMark(itemInfo->canBeCompoundMaterial && !itemInfo->isCheck);
+  part::Show(exploringGo, heroData && heroData->heroServerData->elegyAutoId > 0);
+  part::Show(doubleTowerOnHookExploringGo, itemInfo->isDoubleTowerOnHook && !IsMaterialHero());
+}
+
+void UIChooseHeroItem::SetInfo(const Shared<ItemInfo>& data, bool isHandBook) {
+  Bind(data);
+  if (IsHeroEntry(itemInfo)) {
+    heroData = HeroDataCenter::GetHeroDataByHeroId(itemInfo->itemId);
+    tmpl = RowOfEntry(*itemInfo, heroData);
+    const int32_t picture = tmpl ? IconOfEntry(*tmpl, *itemInfo, isHandBook ? nullptr : heroData) : 0;
+    ShowHero(itemInfo->customIcon > 0 ? itemInfo->customIcon : picture, "", false);
+    ShowLock(itemInfo->ignoreLock && itemInfo->heroType != LockReason::UnOpen);
+    ShowCompoundDot(true);
+  } else if (IsMaterialHero()) {
+    ShowMaterialHero();
+  }
+  ShowCheckMark("");
+}
+
+// Takes away all that the last entry has left.
+void UIChooseHeroItem::Bind(const Shared<ItemInfo>& entry) {
+  itemInfo = entry;
+  heroData = nullptr;
+  tmpl = nullptr;
+  node().SetActive(true);
+  SetChooseNum(0);
+  part::Write(labelName, {});
+  for (const Ref<Component>& widget : std::initializer_list<Ref<Component>>{
+           labelLevel, num, heroFragmentMark, difficultTexture, canBeMaterialObj, isLockObj}) {
+    part::Show(widget, false);
+  }
+  for (const Ref<Node>& mark : {Ref(exploringGo), Ref(doubleTowerOnHookExploringGo)}) part::Show(mark, false);
+  for (const Ref<Node>& digit : difflicultNumList) part::Show(digit, false);
+  const LockReason reason = IsHeroEntry(entry) ? entry->heroType : LockReason::None;
+  part::Show(formationFlag, reason == LockReason::Formation);
+  part::Show(unSplitFlag, reason == LockReason::UnSplit);
+  part::Show(stationFlag, reason == LockReason::Stationed);
+  part::Show(emptyGo, false);
+  if (heroCompoundRedPointCtrl) heroCompoundRedPointCtrl->Hide();
+  portrait->SetEmpty(nDataIndex + 1, false);
+}
+
+void UIChooseHeroItem::ShowHero(int32_t picture, std::string_view level_prefix, bool in_grid) {
+  WriteHeroLevel(labelLevel, "", itemInfo->itemLv, KeyForLevelColor());
+  part::Show(labelLevel, true);
+  LockTakesTouches(true);
+  portrait->SetPosition(nDataIndex + 1, !tmpl);
+  part::Show(emptyGo, !tmpl);
+  if (!tmpl) return;
+  part::Write(labelName, {MUtils::GetHeroQualityColor(0), ViewOfText(tmpl->nameType), "[-]"});
+  portrait->showType = itemInfo->showType;
+  portrait->SetPortrait({tmpl->heroID, picture, tmpl->heroType, tmpl->campType, tmpl->star, false, 0,
+                         itemInfo->itemLv, itemInfo->isGrey,
+                         in_grid && itemInfo->sourceId == kGridRunHeroSource,
+                         in_grid ? itemInfo->IsEliteTranscript : -1});
+  portrait->SetSourceType(itemInfo->sourceType);
+  portrait->SetLevel(itemInfo->itemLv, level_prefix, KeyForLevelColor());
+}
+
+void UIChooseHeroItem::ShowLock(bool ignored) {
+  portrait->customTips = ignored ? std::string_view() : itemInfo->customTips;
+  portrait->customLockTips = ignored ? std::string_view() : itemInfo->customLockTips;
+  portrait->SetPortraitLockState(ignored ? LockReason::None : itemInfo->heroType, itemInfo->lockImageId);
+}
+
+void UIChooseHeroItem::ShowMaterialHero() {
+  const auto row = RowLoggedOnce<materialHeroTemplateVO>(itemInfo->itemId);
+  portrait->SetPosition(nDataIndex + 1, !row);
+  if (row) {
+    portrait->showType = ItemInfo::ShowType::ST_Camp;
+    portrait->SetPortrait(0, row->icon, row->campType, row->star, 0);
+    portrait->SetLevel(itemInfo->itemLv, "LV.");
+  }
+  portrait->customTips.clear();
+  portrait->customLockTips.clear();
+  portrait->SetPortraitLockState(
+      itemInfo->heroType == LockReason::UnUse ? LockReason::UnUse : LockReason::None, itemInfo->lockImageId);
+  LockTakesTouches(false);
+}
+
+void UIChooseHeroItem::LockTakesTouches(bool takes) {
+  const auto collider = portrait->lockObj ? portrait->lockObj->GetComponent<BoxCollider>() : nullptr;
+  if (collider) collider->SetEnabled(takes);
+}
+
+void UIChooseHeroItem::ShowCompoundDot(bool wanted) {
+  if (!heroCompoundRedPointCtrl || !wanted || !tmpl) return;
+  heroCompoundRedPointCtrl->SetInfo(
+      HeroCompoundRedPointData::ForHero(itemInfo->itemId, tmpl->campType, itemInfo->heroKey));
+}
+
+void UIChooseHeroItem::RefreshHeroCompoundRedPoint() {
+  if (heroCompoundRedPointCtrl) heroCompoundRedPointCtrl->Reset();
+}
+
+void UIChooseHeroItem::ShowCheckMark(std::string_view sprite) {
+  const Ref<UISprite> mark = toggle ? toggle->mark.As<UISprite>() : nullptr;
+  if (!mark) return;
+  if (toggleDefauleSpriteName_.empty()) toggleDefauleSpriteName_ = mark->SpriteName();
+  mark->SetSprite(sprite.empty() ? toggleDefauleSpriteName_ : sprite);
+}
+
+void UIChooseHeroItem::SetSelectedState(bool tf) {
+  constexpr int32_t kTeamImages[] = {9095506, 9095507};
+  if (toggle) toggle->SetValue(tf);
+  if (info) info->bSelectedState = tf;
+  if (itemInfo) itemInfo->isCheck = tf;
+  const int32_t team = itemInfo ? itemInfo->whichTeam : 0;
+  if (tf && teamImage && (team == 1 || team == 2)) teamImage->SetImage(kTeamImages[team - 1]);
+  part::Show(teamImage, tf && team > 0);
+}
+
+void UIChooseHeroItem::SetChooseNum(int32_t count) {
+  count > 0 ? part::Write(lblChooseNum, {count}) : part::Write(lblChooseNum, {});
+}
+
+// The marks of all cells begin on a whole second, so they blink in step.
+void UIChooseHeroItem::BlinkMaterialMark(bool blinks) {
+  const Ref<UIWidget> mark = !blinks                 ? nullptr
+                             : isLockObj && IsLock() ? Ref(isLockObj)
+                                                     : Ref(canBeMaterialObj);
+  if (!mark) return;
+  part::Show(mark, true);
+  mark->SetAlpha(0);
+  TweenAlpha& blink = TweenAlpha::Start(mark->node(), 1, 1);
+  blink.style = TweenStyle::PingPong;
+  blink.delay = static_cast<float>(1 - std::fmod(world().Clock().time, 1.0));
+}
+
+bool UIChooseHeroItem::IsMaterialHero() const {
+  return itemInfo && EItemType{itemInfo->itemType} == EItemType::MaterialHero;
+}
+
+bool UIChooseHeroItem::IsLock() const {
+  if (!heroData) return false;
+  const HeroAttributeBean& record = *heroData->heroServerData;
+  return record.tavernQuestId > 0 || record.elegyAutoId > 0 ||
+         CommonFormation::IsInDefFormationByTarget(CommonFormation::PVPFormationTag_ArenaNewDefense,
+                                                   record.key) ||
+         CommonFormation::IsInDefFormationByTarget(CommonFormation::PVPFormationTag_MineralDefense,
+                                                   record.key);
+}
+
+void UIChooseHeroItem::SetDoubleTowerDifficultIcon() {
+  if (!difficultTexture || !itemInfo) return;
+  const auto difficulty =
+      DoubleClimbTowerDataCenter::GetDifficultTemplateByTeam(itemInfo->lockDifficultID, nDataIndex + 1);
+  if (!difficulty) return;
+  difficultTexture->SetTexture(difficulty->difficultyIcon);
+  part::Show(difficultTexture, true);
+  int32_t digit = 0;
+  for (const Ref<Node>& mark : difflicultNumList)
+    part::Show(mark, digit++ == difficulty->difficultyIconLevel - 1);
+}
+
+void UIChooseHeroItem::HideDragItem() {
+  camp_was_shown_ = portrait->heroCamp && portrait->heroCamp->IsShown();
+  type_was_shown_ = portrait->heroType && portrait->heroType->IsShown();
+  for (const Ref<Component>& widget :
+       std::initializer_list<Ref<Component>>{portrait->heroIcon, portrait->heroLevel, portrait->heroStar,
+                                             portrait->heroCamp, portrait->heroType}) {
+    part::Show(widget, false);
+  }
+  portrait->SetPosition(nDataIndex + 1, true);
+}
+
+void UIChooseHeroItem::ShowDragItem() {
+  part::Show(portrait->heroIcon, true);
+  part::Show(portrait->heroLevel, true);
+  part::Show(portrait->heroStar, true);
+  part::Show(portrait->heroCamp, camp_was_shown_);
+  part::Show(portrait->heroType, type_was_shown_);
+  portrait->SetPosition(nDataIndex + 1, false);
+}
+
+void UIHeroRendererCtrl::SetInfo() {
+  const Shared<Record> item = info->mDataBase.IsRecord() ? Data<Record>() : nullptr;
+  const auto entry = item.Is<ItemInfo>() ? item.As<ItemInfo>() : nullptr;
+  const auto owned = IsHeroEntry(entry) ? HeroDataCenter::GetHeroDataByHeroKey(entry->heroKey) : nullptr;
+  const auto row = IsHeroEntry(entry) ? RowOfEntry(*entry, owned) : nullptr;
+  InitActive(!row);
+  Load(0);  // the screen asks for the model of this hero
+  if (row) {
+    part::ShowImage(heroIcon, IconOfEntry(*row, *entry, owned));
+    MUtils::SetHeroCampIcon(row->campType, heroCamp);
+    part::Write(TxtLevel, {"LV.", entry->itemLv});
+    part::Show(TxtLevel, entry->itemLv >= 0);
+    if (heroStar) heroStar->SetStar(row->star);
+  }
+  if (!TxtNumber) return;
+  TxtNumber->node().Parent()->SetActive(entry && entry->HideOption != ItemInfo::EHideOption::Index);
+  part::Write(TxtNumber, {nDataIndex + 1});
+}
+
+void UIHeroRendererCtrl::InitActive(bool isEmpty) {
+  constexpr int32_t kFrameImage = 9001118;
+  part::ShowImage(pinzhikuang, kFrameImage);
+  for (const Ref<Component>& widget :
+       std::initializer_list<Ref<Component>>{heroIcon, heroStar, TxtLevel, ModelPanel, heroCamp}) {
+    part::Show(widget, !isEmpty);
+  }
+  part::Show(EmptyPanel, isEmpty);
+}
+
+// The model takes the place of the face.
+void UIHeroRendererCtrl::Load(int32_t modelID) {
+  if (!ModelPanel) return;
+  if (modelID < 1) return ModelPanel->Load("");
+  ModelPanel->Load(ModelAssetOf(modelID, false), {this, [this](bool loaded) {
+                                                    if (!loaded) return;
+                                                    ModelPanel->Play("ZhanDouDaiJi01", true);
+                                                    part::Show(ModelPanel, true);
+                                                    part::Show(heroIcon, false);
+                                                  }});
+}
+
+}  // namespace game

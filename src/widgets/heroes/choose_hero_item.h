@@ -1,0 +1,93 @@
+#pragma once
+
+#include "data/heroes/hero_compound.h"
+#include "engine/ui/toggle.h"
+#include "widgets/grid/super_grid_item.h"
+#include "widgets/heroes/hero_portrait.h"
+#include "widgets/stage/model.h"
+
+namespace game {
+
+// A dot that is lit while the player has what a compound needs.
+class UIRedPointHeroCompound : public Component {
+ public:
+  void SetInfo(const HeroCompoundRedPointData& data);
+  void Reset(std::span<const int64_t> ignoreKeys = {});
+  void Hide();  // until the next SetInfo()
+
+ private:
+  std::optional<HeroCompoundRedPointData> data_;
+};
+
+// A hero or material hero that may be chosen, from a list of ItemInfo. The piece is `ChooseHeroItem`.
+class UIChooseHeroItem : public UISuperGridItemCtrl {
+ public:
+  Field<HeroPortraitCtrl> portrait{"portrait"};
+  Field<UILabel> labelLevel{"labelLevel"};
+  Field<UILabel> labelName{"labelName"};
+  Field<UILabel> lblChooseNum{"lblChooseNum"};
+  Field<UILabel> num{"num"};
+  Field<UISprite> heroFragmentMark{"heroFragmentMark"};
+  Field<UIToggle> toggle{"toggle"};
+  Field<UIImageCtrl> teamImage{"teamImage"};
+  Field<UITextureCtrl> difficultTexture{"difficultTexture"};
+  Field<std::vector<Ref<Node>>> difflicultNumList{"difflicultNumList"};
+  Field<UIRedPointHeroCompound> heroCompoundRedPointCtrl{"heroCompoundRedPointCtrl"};
+  Field<UIWidget> canBeMaterialObj{"canBeMaterialObj"};  // these two blink
+  Field<UIWidget> isLockObj{"isLockObj"};
+  Field<Node> formationFlag{"formationFlag"};
+  Field<Node> unSplitFlag{"unSplitFlag"};
+  Field<Node> stationFlag{"stationFlag"};
+  Field<Node> exploringGo{"exploringGo"};
+  Field<Node> doubleTowerOnHookExploringGo{"doubleTowerOnHookExploringGo"};
+  Field<Node> emptyGo{"emptyGo"};
+
+  Shared<ItemInfo> itemInfo;
+  Shared<HeroData> heroData;
+  Ptr<const HeroTemplateVO> tmpl;
+
+  void SetInfo() override;
+  void SetInfo(const Shared<ItemInfo>& data, bool isHandBook);  // outside a grid; the hero is found by its id
+  void SetSelectedState(bool tf) override;
+  void SetChooseNum(int32_t count);
+  bool IsMaterialHero() const;
+  bool IsLock() const;
+  void SetDoubleTowerDifficultIcon();
+  void RefreshHeroCompoundRedPoint();
+  // While the hero is dragged out of the cell.
+  void HideDragItem();
+  void ShowDragItem();
+
+ private:
+  void Bind(const Shared<ItemInfo>& entry);
+  void ShowHero(int32_t picture, std::string_view level_prefix, bool in_grid);
+  void ShowLock(bool ignored);
+  void ShowMaterialHero();
+  void ShowCompoundDot(bool wanted);
+  void ShowCheckMark(std::string_view sprite);
+  void BlinkMaterialMark(bool blinks);
+  void LockTakesTouches(bool takes);
+  int64_t KeyForLevelColor() const { return itemInfo->showLevelChangeColor ? itemInfo->heroKey : 0; }
+
+  std::string toggleDefauleSpriteName_;
+  bool camp_was_shown_ = false, type_was_shown_ = false;
+};
+
+// A place of a line-up, from a list of ItemInfo, with room for the hero's model. The piece is `HeroPlace`.
+class UIHeroRendererCtrl : public UISuperGridItemCtrl {
+ public:
+  Field<UILabel> TxtLevel{"TxtLevel"};
+  Field<UILabel> TxtNumber{"TxtNumber"};  // its parent is its badge
+  Field<UISprite> heroCamp{"heroCamp"};
+  Field<HeroStarQualityCtrl> heroStar{"heroStar"};
+  Field<UIImageCtrl> pinzhikuang{"pinzhikuang"};
+  Field<UIImageCtrl> heroIcon{"heroIcon"};
+  Field<UIModel> ModelPanel{"ModelPanel"};
+  Field<Node> EmptyPanel{"EmptyPanel"};
+
+  void SetInfo() override;
+  void InitActive(bool isEmpty);
+  void Load(int32_t modelID);
+};
+
+}  // namespace game

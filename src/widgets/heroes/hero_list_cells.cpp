@@ -1,0 +1,207 @@
+#include "widgets/heroes/hero_list_cells.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "data/arena/arena_data_center.h"
+#include "data/formation/common_formation.h"
+#include "data/heroes/hero_data_center.h"
+#include "data/heroes/hero_sources.h"
+#include "data/items/item_tips.h"
+#include "data/items/quality.h"
+#include "data/open_panels.h"
+#include "data/role/role_data_center.h"
+#include "data/team_fights/team_fighting_data_center.h"
+#include "framework/ui_context.h"
+#include "panels/ChooseHeroPanel.h"
+#include "panels/ChooseHeroToFormationPanel.h"
+#include "shell/screen_slot.h"
+#include "shell/text_view.h"
+#include "widgets/parts.h"
+
+namespace game {
+namespace {
+
+const ComponentClass<HeroListItemCtrl> kHeroListItemClass("HeroListItemCtrl",
+                                                          {{"OnChooseBtnClicked",
+                                                            &HeroListItemCtrl::OnChooseBtnClicked}});
+const ComponentClass<HeroListItemTmpCtrl> kHeroLightItemClass("HeroListItemTmpCtrl");
+const ComponentClass<HeroDebrisListItemCtrl> kHeroDebrisItemClass(
+    "HeroDebrisListItemCtrl", {{"OnSynthesisBtnClicked", &HeroDebrisListItemCtrl::OnSynthesisBtnClicked},
+                               {"OnAcquireBtnClicked", &HeroDebrisListItemCtrl::OnAcquireBtnClicked}});
+const ComponentClass<ChooseHeroItemCtrl> kTeamHeroItemClass("ChooseHeroItemCtrl",
+                                                            {{"OnChooseBtnClicked",
+                                                              &ChooseHeroItemCtrl::OnChooseBtnClicked}});
+const ComponentClass<AverageLevelItemCtrl> kLevelHeadClass("AverageLevelItemCtrl");
+
+// The cell's own labels show level and power.
+void ShowOwnedFace(HeroPortraitCtrl& portrait, const HeroData& hero, int32_t stars) {
+  if (hero.heroTmpl) {
+    portrait.SetPortrait(hero.heroServerData->skinId, *hero.heroTmpl, stars, 0, 0, 0);
+  } else {
+    portrait.SetPortrait(hero);
+  }
+  portrait.SetSourceType(ItemInfo::HeroSourceType{hero.heroServerData->isTrial});
+}
+
+int32_t StarsOf(const HeroData& hero) { return hero.heroTmpl ? hero.heroTmpl->star : 0; }
+std::string_view HeroNameOf(const HeroData& hero) {
+  return hero.heroTmpl ? ViewOfText(hero.heroTmpl->nameType) : "";
+}
+
+bool HasSomethingToGain(const HeroData& hero) {
+  const auto stands_in = [&](CommonFormation::Tag tag) {
+    return CommonFormation::IsInDefFormationByTarget(tag, hero.Key());
+  };
+  return RoleDataCenter::IsFunctionOpened(EmFunctionID::RedPoint) &&
+         (stands_in(CommonFormation::PVPFormationTag_ArenaNewDefense) ||
+          stands_in(CommonFormation::BattleFormationTag) ||
+          stands_in(CommonFormation::PVPFormationTag_MineralDefense)) &&
+         (HeroDataCenter::HeroCanSpecialLvUp(hero.heroServerData->lv, hero.heroTmpl->star) ||
+          HeroDataCenter::ChechHeroEquipMentRedPoint(hero.Key()) ||
+          HeroDataCenter::HasStrongArtifact(hero.Key()) || hero_sources::HasEquipmentAdvice(hero));
+}
+
+int64_t PowerAtFirstLevel(const HeroTemplateVO& row) {
+  const double toughness = (static_cast<double>(row.armor) + row.magicResistance) * 5 + row.hp;
+  return static_cast<int64_t>(std::sqrt(std::max(0.0, row.attack * toughness)));
+}
+
+bool IsChosenForTeam(const HeroData& hero) {
+  return std::ranges::any_of(TeamFightingDataCenter::State().chooseHeroDataList,
+                             [&](const auto& bean) { return bean && bean->key == hero.Key(); });
+}
+
+}  // namespace
+
+void WriteProgress(const Ref<UILabel>& label, int64_t owned, int64_t needed) {
+  part::Write(label, {owned < needed ? "[ff1800]" : "[5eff19]", owned, "[-]/", needed});
+}
+
+void HeroListItemCtrl::SetInfo() {
+  data = Data<HeroData>();
+  WriteHeroLevel(labelLevel, "", data->heroServerData->lv, data->Key());
+  part::Write(labelName, {HeroNameOf(*data)});
+  part::Write(powerValue, {Format("{0:N0}", data->heroServerData->fightPower)});
+  ShowOwnedFace(*portrait, *data, StarsOf(*data));
+  RefreshLevelUpAndEquipMark();
+  SetSelectedState(info->bSelectedState);
+  if (const auto dot = node().GetComponent<UIRedPointHeroEquip>()) {
+    dot->HandleRedPoint(UiContext::Current().redPoints.eventDispatcher.GetData("HeroHasStrongEquip"));
+  }
+}
+
+void HeroListItemCtrl::SetSelectedState(bool selected) { part::Show(chosen, selected); }
+
+void HeroListItemCtrl::RefreshLevelUpAndEquipMark() {
+  if (!hasStrongArtifactOrEquip) return;
+  part::Show(hasStrongArtifactOrEquip, data && data->heroTmpl && HasSomethingToGain(*data));
+}
+
+void HeroListItemCtrl::OnChooseBtnClicked() {
+  if (!data || !ScreenSlot<HeroPickerScreen>::Get()) return;
+  ScreenSlot<HeroPickerScreen>::Call(&HeroPickerScreen::UpHero, Shared(data));
+  CloseLocalPanel(UIPanelDefine::ChooseHeroToFormationPanel);
+}
+
+void HeroListItemTmpCtrl::SetInfo() {
+  const Shared<Record> item = info->mDataBase.IsRecord() ? Data<Record>() : nullptr;
+  const auto hero = item.Is<HeroData>() ? item.As<HeroData>() : nullptr;
+  const auto fragment = item.Is<HeroDebrisData>() ? item.As<HeroDebrisData>()->heroDebrisTmpl : nullptr;
+  const bool is_hero = hero && hero->heroTmpl;
+  part::Show(powerValue, is_hero);
+  part::ShowText(labelLevel, {is_hero || fragment ? "LV.1" : ""});
+  if (is_hero) {
+    part::Write(powerValue, {Format("{0:N0}", PowerAtFirstLevel(*hero->heroTmpl))});
+    part::Write(labelName, {MUtils::GetHeroQualityColor(StarsOf(*hero)), HeroNameOf(*hero), "[-]"});
+    ShowOwnedFace(*portrait, *hero, 0);
+  } else if (fragment) {
+    part::Write(labelName, {MUtils::GetHeroQualityColor(0), ViewOfText(fragment->nameID), "[-]"});
+    portrait->SetPortrait({.pictureId = fragment->piture, .type = fragment->heroType, .showBgImage = false});
+  } else {
+    part::Write(labelName, {});
+    portrait->SetEmpty();
+  }
+}
+
+void HeroDebrisListItemCtrl::SetInfo() {
+  const auto stack = Data<HeroDebrisData>();
+  const int32_t id = stack->heroDebrisServerData->heroFragmentId, hero_id = id / 100;
+  const auto row = stack->heroDebrisTmpl;
+  const auto hero = HeroTemplateVODataCenter::GetTemplateVO(hero_id, false);
+  if (!row) LogError("Hero debris template id = ", id, " is null");
+  if (row && !hero) LogError("Hero template id = ", hero_id, " is not found");
+  const bool known = row && hero;
+  const int32_t count = stack->heroDebrisServerData->count;
+  const bool can_compound =
+      known && count >= row->synthesis && !HeroDataCenter::IsHeroOwned_Reincarnation(hero_id);
+  part::Show(goSynthesisEnableBtn, can_compound);
+  part::Show(goAcquireBtn, known && !can_compound);
+  part::Show(goIsPvp, known && ArenaDataCenter::IsHeroInPvp_Reincarnation(hero_id));
+  part::Show(labelName, known);
+  part::Show(labelProgress, known);
+  if (!known) return portrait->SetEmpty();
+  part::Write(labelName, {MUtils::GetItemQualityColor(0), ViewOfText(row->nameID), "[-]"});
+  portrait->SetPortrait(0, *hero, 0, 0, 0, 0);
+  WriteProgress(labelProgress, count, row->synthesis);
+}
+
+void HeroDebrisListItemCtrl::OnSynthesisBtnClicked() {
+  const auto stack = Data<HeroDebrisData>()->heroDebrisServerData;
+  HeroDataCenter::CompoundHero(stack->heroFragmentId, stack->key, 1);
+}
+
+void HeroDebrisListItemCtrl::OnAcquireBtnClicked() {
+  const HeroFragmentTemplateVO& row = *Data<HeroDebrisData>()->heroDebrisTmpl;
+  MUtils::ShowItemSources(row.herocampType != 0 ? EItemType::HeroDebrisNotSingle : EItemType::HeroDebris,
+                          row.heroID);
+}
+
+void ChooseHeroItemCtrl::SetInfo() {
+  const auto hero = Data<HeroData>();
+  const HeroAttributeBean& record = *hero->heroServerData;
+  part::Write(labelLevel, {"LV.", record.lv});
+  part::Write(labelName, {MUtils::GetHeroQualityColor(StarsOf(*hero)), HeroNameOf(*hero),
+                          record.stepLv > 0 ? Join("+", record.stepLv) : "", "[-]"});
+  part::Write(powerValue, {Format("{0:N0}", record.fightPower)});
+  ShowOwnedFace(*portrait, *hero, StarsOf(*hero));
+  part::Show(inPVPMark, ArenaDataCenter::IsHeroInFormation(record.key) != nullptr);
+  RefreshLevelUpMark();
+  SetChooseBtn();
+}
+
+void ChooseHeroItemCtrl::RefreshLevelUpMark() {
+  if (info) part::Show(canLevelUpMark, Data<HeroData>()->heroServerData->lv < RoleDataCenter::GetLevel());
+}
+
+void ChooseHeroItemCtrl::SetChooseBtn() {
+  if (!info) return;
+  const bool chosen = IsChosenForTeam(*Data<HeroData>());
+  part::Show(chooseBtn, !chosen);
+  part::Show(stationMark, chosen);
+}
+
+void ChooseHeroItemCtrl::OnChooseBtnClicked() {
+  const auto hero = Data<HeroData>();
+  TeamFightingState& choice = TeamFightingDataCenter::State();
+  auto& team = choice.chooseHeroDataList;
+  if (static_cast<size_t>(choice.curChooseIndex) < team.size()) {
+    team[static_cast<size_t>(choice.curChooseIndex)] = hero->heroServerData;
+  } else if (!IsChosenForTeam(*hero) && std::ssize(team) <= choice.startMemberCount) {
+    team.push_back(hero->heroServerData);
+  }
+  CloseLocalPanel(UIPanelDefine::ChooseHeroPanel);
+}
+
+void AverageLevelItemCtrl::SetData(const Shared<HeroData>& hero, int32_t currentStageLevel, bool isLeader) {
+  constexpr int32_t kFreePlaceImage = 9002015;
+  const int32_t level = hero ? hero->heroServerData->lv : currentStageLevel;
+  part::ShowText(heroLevelLabel, {level});
+  part::ShowSprite(iconBgSprite, isLeader ? "ui/plate_gold" : "ui/plate_teal");
+  part::Show(effect, hero && level >= currentStageLevel);
+  if (hero) return ShowOwnedFace(*portrait, *hero, StarsOf(*hero));
+  portrait->SetEmpty();
+  part::ShowImage(portrait->heroIcon, kFreePlaceImage);
+}
+
+}  // namespace game

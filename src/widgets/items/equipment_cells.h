@@ -1,0 +1,108 @@
+#pragma once
+
+#include "widgets/grid/super_grid_item.h"
+#include "widgets/heroes/hero_portrait.h"
+#include "widgets/items/award_ctrl.h"
+
+namespace game {
+
+// The page on which a hero's equipment is chosen fills its ScreenSlot.
+class EquipChoiceScreen {
+ public:
+  virtual ~EquipChoiceScreen() = default;
+  virtual int32_t HeroId() = 0;
+};
+
+// Fragments of equipment, from a list of FragmentDataInfo. The piece is `EquipFragmentItem`.
+class EquipFragmentListItemCtrl : public UISuperGridItemCtrl {
+ public:
+  Field<UILabel> nameLabel{"nameLabel"};
+  Field<UILabel> progressLabel{"progressLabel"};
+  Field<AwardCtrl> awardCtrl{"awardCtrl"};
+  Field<Node> objComposeBtn{"objComposeBtn"};
+  Field<Node> objCanNotComposeBtn{"objCanNotComposeBtn"};
+
+  void SetInfo() override;
+  void OnComposeClick();
+  void OnGoTraceClick();
+
+ private:
+  Shared<FragmentDataInfo> equipFragmentData_;
+};
+
+// A piece with its two main attributes, from a list of EquipDataInfo. The piece is `EquipItem`.
+class EquipListItemCtrl : public UISuperGridItemCtrl {
+ public:
+  Field<UILabel> lblName{"lblName"};
+  Field<UILabel> lblEquipHeroDes{"lblEquipHeroDes"};
+  Field<UILabel> lblPropertyKey1{"lblPropertyKey1"};
+  Field<UILabel> lblPropertyValue1{"lblPropertyValue1"};
+  Field<UILabel> lblPropertyKey2{"lblPropertyKey2"};
+  Field<UILabel> lblPropertyValue2{"lblPropertyValue2"};
+  Field<UILabel> lblLevel{"lblLevel"};
+  Field<UILabel> lblStarLev{"lblStarLev"};
+  Field<AwardCtrl> awardctrl{"awardctrl"};
+  Field<Node> objRefineBtn{"objRefineBtn"};
+  Field<Node> objStrengthenBtn{"objStrengthenBtn"};
+
+  void SetInfo() override;
+  void RefreshProperty(const EquipDataInfo& equip);
+  void SetRefineAttInfo(int64_t key);
+  void OnBtnStrengthClicked();
+  void OnBtnRefineClicked();
+
+ private:
+  void OnIconClick();
+};
+
+// A piece that a hero may put on, from a list of EquipDataInfo. The piece is `EquipChoiceItem`.
+class EquipmentDetailedItemCtrl : public UISuperGridItemCtrl {
+ public:
+  Field<UILabel> lblName{"lblName"};
+  Field<UILabel> lblEnhanceLev{"lblEnhanceLev"};
+  Field<UILabel> lblStarLev{"lblStarLev"};
+  Field<UILabel> lblEquipHeroDes{"lblEquipHeroDes"};
+  Field<Node> objAlreadyEquip{"objAlreadyEquip"};
+  Field<Node> selectedBg{"selectedBg"};
+  Field<Node> qingYuanMark{"qingYuanMark"};
+  Field<UIIconCtrl> iconctrl{"iconctrl"};
+
+  void SetInfo() override;
+  void SetSelectedState(bool selected) override;
+};
+
+// A hero to whom a piece or an ornament is fated.
+struct EuipmentsFatedHeroData : Record {
+  // Owned heroes come first.
+  static bool CompaireFunc(const Shared<EuipmentsFatedHeroData>& a, const Shared<EuipmentsFatedHeroData>& b) {
+    return a->isOwned > b->isOwned;
+  }
+
+  int32_t heroID = 0;
+  int64_t heroKey = 0;
+  bool isOwned = false;
+};
+
+// One of those, dim unless the player owns it. A tap shows the hero, or where to get it. The piece is
+// `FatedHero`.
+class EquipmentFatedHeroCtrl : public UISuperGridItemCtrl {
+ public:
+  void SetInfo() override;
+  void OnHeroPortraitCtrl();
+
+ private:
+  Field<HeroPortraitCtrl> heroIcon{"heroIcon"};
+};
+
+// The parts of the badge of another player's piece, which its screen fills.
+class UIOtherEquipCtrl : public Component {
+ public:
+  Field<UIImageCtrl> iconImg{"iconImg"};
+  Field<Node> star{"star"};
+  Field<UILabel> level{"level"};
+  Field<UILabel> lv{"lv"};
+  Field<UILabel> ename{"ename"};
+  Field<UISprite> qualitySprite{"qualitySprite"};
+};
+
+}  // namespace game

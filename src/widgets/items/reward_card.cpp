@@ -1,0 +1,76 @@
+#include "widgets/items/reward_card.h"
+
+#include "engine/ui/tween.h"
+#include "shell/audio_manager.h"
+#include "tables/rows/camps.h"
+#include "widgets/money/money_bar.h"
+#include "widgets/parts.h"
+
+namespace game {
+namespace {
+
+const Vec3 kEdgeOn{0, 1, 1}, kWhole{1, 1, 1}, kRaised{1.1f, 1.1f, 1};
+constexpr float kTurnTime = 0.3f, kPulseTime = 0.1f, kPulseGap = 2, kPulseLag = 0.6f;
+
+const ComponentClass<OrnamentPickResultCard> kCardClass("OrnamentPickResultCard");
+
+void ScaleTo(Node& node, Vec3 scale, float seconds) {
+  auto& tween = UITweener::Begin<TweenScale>(node, seconds);
+  tween.from = node.Scale();
+  tween.to = scale;
+}
+
+}  // namespace
+
+void OrnamentPickResultCard::InitUI() {
+  Stop();
+  open_ = chosen_ = false;
+  awardItem->SetNone();
+  cardBack->SetScale(kWhole);
+  cardFront->SetScale(kEdgeOn);
+  StartRoutine(Pulse());
+}
+
+void OrnamentPickResultCard::Stop() {
+  StopRoutines();
+  node().SetScale(kWhole);
+}
+
+Routine OrnamentPickResultCard::Pulse() {
+  co_await Seconds(kPulseLag * static_cast<float>(index));
+  while (true) {
+    ScaleTo(node(), kRaised, kPulseTime);
+    co_await Seconds(kPulseTime);
+    ScaleTo(node(), kWhole, kPulseTime);
+    co_await Seconds(kPulseGap);
+  }
+}
+
+void OrnamentPickResultCard::OnClick() {
+  if (open_ || !onChosen) return;
+  chosen_ = true;
+  onChosen(*this);
+}
+
+void OrnamentPickResultCard::OpenCard(int32_t card, float delay) {
+  if (open_) return;
+  Stop();
+  open_ = true;
+  if (const auto row = CardTemplateVODataCenter::GetTemplateVO(card, true)) {
+    awardItem->SetInfo(row->itmeID, row->itmeType, row->itmeNum);
+    if (EItemType{row->itmeType} == EItemType::Diamond && delay == 0) UIMoneyPanel::PlayYuanBaoEffect();
+  }
+  StartRoutine(Turn(delay));
+}
+
+Routine OrnamentPickResultCard::Turn(float delay) {
+  co_await Seconds(delay);
+  AudioMgr::PlaySound(AudioMgr::AUDIOID_TURNCARD);
+  ScaleTo(*cardBack, kEdgeOn, kTurnTime);
+  co_await Seconds(kTurnTime);
+  ScaleTo(*cardFront, kWhole, kTurnTime);
+  co_await Seconds(kTurnTime);
+  if (chosen_) openedEffect->Play();
+}
+
+}  // namespace game

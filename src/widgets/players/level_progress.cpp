@@ -1,0 +1,75 @@
+#include "widgets/players/level_progress.h"
+
+#include <cmath>
+
+#include "engine/scene/component_class.h"
+#include "framework/anim/capped_time.h"
+#include "shell/texts.h"
+#include "tables/rows/players.h"
+#include "widgets/live_values.h"
+#include "widgets/parts.h"
+
+namespace game {
+namespace {
+
+const ComponentClass<LevelProgress> kLevelProgressClass("LevelProgress");
+
+int64_t ExperienceOf(int32_t level) {
+  const auto row = PlayerExpTemplateVODataCenter::GetTemplateVO(level, false);
+  return row ? row->exp : 0;
+}
+
+}  // namespace
+
+PlayerInfoSnap LevelProgress::Before(int64_t gained) {
+  PlayerInfoSnap before{RoleDataCenter::Info().curExp - gained, RoleDataCenter::GetLevel()};
+  while (before.playerExp < 0 && before.playerLv > 1) before.playerExp += ExperienceOf(--before.playerLv);
+  before.playerExp = std::max<int64_t>(before.playerExp, 0);
+  return before;
+}
+
+void LevelProgress::FillFrom(PlayerInfoSnap before, float delay) {
+  StopRoutines();
+  levelGift->SetActive(false);
+  Draw(before);
+  StartRoutine(Fill(delay));
+}
+
+void LevelProgress::ShowGain(const Rewards& rewards, float delay) {
+  int64_t gained = 0;
+  for (const Amount& reward : rewards) {
+    if (reward.kind == EItemType::PlayerExp) gained += reward.count;
+  }
+  node().SetActive(gained > 0);
+  if (gained > 0) FillFrom(Before(gained), delay);
+}
+
+void LevelProgress::Draw(PlayerInfoSnap shown) {
+  shown_ = shown;
+  const int64_t full = ExperienceOf(shown.playerLv);
+  playerLv->SetText(TextOf("Mineral_Lv", shown.playerLv));
+  playerExpBar->SetValue(Ratio(static_cast<double>(shown.playerExp), static_cast<double>(full)));
+  part::Write(playerExpLbl, {shown.playerExp, "/", full});
+}
+
+Routine LevelProgress::Fill(float delay) {
+  co_await Seconds(delay);
+  int64_t diamonds = 0;
+  while (true) {
+    const bool rises = shown_.playerLv < RoleDataCenter::GetLevel();
+    const int64_t from = shown_.playerExp,
+                  to = rises ? ExperienceOf(shown_.playerLv) : RoleDataCenter::Info().curExp;
+    Routine filling = Over(ANIM_TIME, [=, this](float done) {
+      Draw({from + std::llround(static_cast<double>(to - from) * done), shown_.playerLv});
+    });
+    co_await std::move(filling);
+    if (!rises) co_return;
+    Draw({0, shown_.playerLv + 1});
+    if (const auto row = PlayerExpTemplateVODataCenter::GetTemplateVO(shown_.playerLv, false))
+      diamonds += row->getDiamond;
+    levelGift->SetActive(diamonds > 0);
+    lvUpGain->ShowGain({EItemType::Diamond, 0, diamonds});
+  }
+}
+
+}  // namespace game

@@ -1,0 +1,69 @@
+#include "widgets/players/player_tag.h"
+
+#include "data/dots/city_dots.h"
+#include "data/ladder/ladder_data_center.h"
+#include "data/role/role_data_center.h"
+#include "engine/ui/markup.h"
+#include "shell/texts.h"
+#include "tables/rows/players.h"
+#include "tables/rows/rankings.h"
+#include "tables/static_data_center.h"
+#include "widgets/parts.h"
+#include "widgets/pictures/icon_effect.h"
+#include "widgets/texts/player_name.h"
+
+namespace game {
+
+static const ComponentClass<PlayerTag> kPlayerTagClass("PlayerTag");
+static const ComponentClass<UIRoleAttInfoCtrl> kRoleSummaryClass("UIRoleAttInfoCtrl");
+static const ComponentClass<HeadIconFrameCtrl> kLadderFrameClass("HeadIconFrameCtrl");
+
+PlayerLook PlayerLook::Of(const RankInfo& entry) {
+  return {entry.name, entry.image, entry.headFrameId, entry.nameColor, entry.lv, entry.vip, entry.fightPower};
+}
+
+PlayerLook PlayerLook::Of(const RoleInfoBean& role) {
+  return {role.name, role.image, role.headframeId, role.nameColor, role.lv, role.vipLv, role.fightpower};
+}
+
+void PlayerTag::Show(const PlayerLook& player) {
+  if (roleImg) roleImg->ShowPlaceholder();  // stays if the head is unknown
+  MUtils::SetHeadIcon(player.image, roleImg);
+  if (roleImgFrame) roleImgFrame->HideImage();
+  MUtils::SetHeadIconFrame(player.headFrameId, roleImgFrame, 1, roleImg);
+  MUtils::SetPlayerName(player.nameColor, labelName, EscapeMarkup(player.name));
+  part::Write(labelLevel, {"Lv.", player.level});
+  part::Show(labelLevel, player.level > 0);
+  const bool is_hidden = player.power == PlayerLook::kHiddenPower;
+  part::ShowText(labelPower, {is_hidden ? "??????" : player.power > 0 ? Format("{0:N0}", player.power) : ""});
+  part::Show(powerMark, player.power > 0 || is_hidden);
+  const bool has_vip = player.vip > 0 && !IsIOSAuditServer();
+  if (labelVip && has_vip) labelVip->SetText(TextOf("PlayerTag_Vip", player.vip));
+  part::Show(vipMark, has_vip);
+}
+
+void UIRoleAttInfoCtrl::SetExp() {
+  const RoleInfoBean& role = RoleDataCenter::Info();
+  if (role.roleKey == 0) return LogError("There is no player info data");
+  Show(PlayerLook::Of(role));
+  const auto level = StaticDataCenter::GetPlayerExpTemplateVO(role.lv);
+  if (!level) return;
+  part::Write(labelExp, {role.curExp, "/", level->exp});
+  if (sliderExp) {
+    sliderExp->SetValue(level->exp > 0 ? static_cast<float>(role.curExp) / static_cast<float>(level->exp)
+                                       : 0);
+  }
+}
+
+void HeadIconFrameCtrl::SetHeadIconFrame(int64_t roleKey) {
+  constexpr int32_t kLadderFrames = 131, kLastFramedPlace = 3;
+  if (!RoleDataCenter::IsFunctionOpened(kLadderFrames)) return part::Show(headIconFrame, false);
+  const int32_t place = LadderDataCenter::GetLadderFromRoleKey(roleKey);
+  const auto row = place >= 1 && place <= kLastFramedPlace
+                       ? RankPictureTemplateVODataCenter::GetTemplateVO(place, false)
+                       : nullptr;
+  isHaveHeadFrame_ = row != nullptr;
+  part::ShowImage(headIconFrame, row ? row->rankPictureID : 0);
+}
+
+}  // namespace game

@@ -1,0 +1,74 @@
+#pragma once
+
+#include "engine/ui/label.h"
+#include "engine/ui/progress_bar.h"
+#include "framework/panels/subscriptions.h"
+#include "widgets/pictures/image_ctrl.h"
+
+namespace game {
+
+struct RankInfo;
+struct RoleInfoBean;
+
+// What lists show of a player. Zeroes are left out; frame 0 is the default frame.
+struct PlayerLook {
+  static constexpr int64_t kHiddenPower = -1;  // shown as question marks
+
+  static PlayerLook Of(const RankInfo& entry);
+  static PlayerLook Of(const RoleInfoBean& role);
+
+  std::string_view name = {};
+  int32_t image = 0;
+  int32_t headFrameId = 0;
+  int32_t nameColor = 0;
+  int32_t level = 0;
+  int32_t vip = 0;
+  int64_t power = 0;
+};
+
+// A player's head in its frame, with name, level and marks. The pieces are `PlayerHead` and `PlayerTag`.
+//
+//   player->Show(PlayerLook::Of(*entry));
+class PlayerTag : public Component {
+ public:
+  Field<UIImageCtrl> roleImg{"roleImg"};
+  Field<UIImageCtrl> roleImgFrame{"roleImgFrame"};
+  Field<UILabel> labelName{"labelName"};
+  Field<UILabel> labelLevel{"labelLevel"};
+  Field<UILabel> labelPower{"labelPower"};
+  Field<UIWidget> powerMark{"powerMark"};
+  Field<UIWidget> vipMark{"vipMark"};
+  Field<UILabel> labelVip{"labelVip"};
+
+  void Show(const PlayerLook& player);
+};
+
+// The player's own tag, which follows the role's data. The piece is `RoleSummary`.
+class UIRoleAttInfoCtrl : public PlayerTag {
+ public:
+  Field<UILabel> labelExp{"labelExp"};
+  Field<UIProgressBar> sliderExp{"sliderExp"};
+
+  void SetExp();
+  void OnEnable() override {
+    subscriptions_.Watch(EmDataType::PLAYERINFO, {this, &UIRoleAttInfoCtrl::SetExp});
+  }
+  void OnDisable() override { subscriptions_.End(); }
+
+ private:
+  Subscriptions subscriptions_;
+};
+
+// The frame of one of the ladder's first three places.
+class HeadIconFrameCtrl : public Component {
+ public:
+  Field<UIImageCtrl> headIconFrame{"headIconFrame"};
+
+  void SetHeadIconFrame(int64_t roleKey);
+  bool GetIsHaveHeadFrame() const { return isHaveHeadFrame_; }
+
+ private:
+  bool isHaveHeadFrame_ = false;
+};
+
+}  // namespace game

@@ -1,0 +1,34 @@
+#include "widgets/stage/hero_theatre.h"
+
+#include "data/heroes/hero_data_center.h"
+#include "shell/texts.h"
+#include "widgets/parts.h"
+
+namespace game {
+
+static const ComponentClass<HeroTheatre> kHeroTheatreClass("HeroTheatre");
+
+void HeroTheatre::Show(const HeroData& hero, EmModelDisplayType type) {
+  Draw(*hero.heroTmpl, type, HeroDataCenter::GetHeroModel(*hero.heroTmpl, *hero.heroServerData),
+       hero.heroServerData->fightPower);
+  if (std::exchange(key_, hero.Key()) != hero.Key()) heroPower->SetNumEnd();
+}
+
+void HeroTheatre::Show(const HeroTemplateVO& row, EmModelDisplayType type, int32_t model, int64_t power) {
+  Draw(row, type, model, power);
+  heroPower->SetNumEnd();
+}
+
+void HeroTheatre::Draw(const HeroTemplateVO& row, EmModelDisplayType type, int32_t model, int64_t power) {
+  const std::string_view color = HeroPaperOf(row.star).color;
+  frame->SetSprite(Join("scenes/hero_frame_", color));
+  base->SetSprite(Join("bases/", color));
+  heroName->SetText(TextOf(row.nameType));
+  heroStar->SetStar(row.star);
+  powerLine->SetActive(power > 0);
+  heroPower->SetNumValue(static_cast<double>(power));
+  // A redraw of the same hero leaves it standing.
+  stage->Show(model > 0 ? model : row.model, true, type, {.heroData = &row, .isPlayAni = false});
+}
+
+}  // namespace game

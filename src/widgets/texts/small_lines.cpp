@@ -1,0 +1,127 @@
+#include "widgets/texts/small_lines.h"
+
+#include "core/split.h"
+#include "data/items/item_info.h"
+#include "data/open_panels.h"
+#include "data/role/role_data_center.h"
+#include "data/soul_gear/soul_gear.h"
+#include "data/system/system_data_center.h"
+#include "engine/text.h"
+#include "engine/ui/box.h"
+#include "engine/ui/markup.h"
+#include "framework/panels/function_gate.h"
+#include "framework/panels/open_panel.h"
+#include "framework/panels/panel_ports.h"
+#include "panels/UIHelpPanel.h"
+#include "protocol/club.h"
+#include "shell/audio_manager.h"
+#include "shell/game_state.h"
+#include "shell/texts.h"
+#include "shell/toast.h"
+#include "tables/rows/clubs.h"
+#include "tables/rows/functions.h"
+#include "widgets/parts.h"
+
+namespace game {
+
+static const ComponentClass<UICommonTextItemCtrl> kTextItemClass("UICommonTextItemCtrl");
+static const ComponentClass<AddAttCtrl> kBonusLineClass("AddAttCtrl");
+static const ComponentClass<BettingItemCtrl> kBettingItemClass("BettingItemCtrl");
+static const ComponentClass<ClubNameCtrl> kClubNameClass("ClubNameCtrl");
+static const ComponentClass<ClubFunctionBtnCtrl> kClubButtonClass("ClubFunctionBtnCtrl");
+static const ComponentClass<DetailDescriptionCtrl> kRefundLinkClass(
+    "DetailDescriptionCtrl", {{"OnDetailBtnClick", &DetailDescriptionCtrl::OnDetailBtnClick}});
+static const ComponentClass<UIHeadFrameCtrl> kHeadFrameItemClass("UIHeadFrameCtrl");
+static const ComponentClass<UIEmptyGoToCtrl> kEmptyGoToClass("UIEmptyGoToCtrl",
+                                                             {{"ClickGoToBtn",
+                                                               &UIEmptyGoToCtrl::ClickGoToBtn}});
+
+void UICommonTextItemCtrl::SetInfo() {
+  constexpr float kGap = 10;
+  const auto text = Data<std::string>();
+  lblText->SetText(text ? std::string_view(*text) : "");
+  // A box is measured by its grid, which knows the width that the text wraps at.
+  if (!node().GetComponent<UIBox>()) cellHeight = lblText->Height() + kGap;
+}
+
+void AddAttCtrl::SetArrCtrlShow(const Shared<AddAtt>& dataBean) {
+  node().SetActive(dataBean != nullptr);
+  if (!dataBean) return;
+  part::Write(attributeName, {AddAttHelper::GetAttrName(*dataBean)});
+  part::Write(attributeVal, {isShowPlus ? "+ " : "", AddAttHelper::GetAttrVal(*dataBean)});
+}
+
+void AddAttCtrl::SetLabelColor(Color color) {
+  attributeName->SetColor(color);
+  attributeVal->SetColor(color);
+}
+
+void AddAttCtrl::ResetLabelColor() {
+  attributeName->SetColor(defaultNameColor);
+  attributeVal->SetColor(defaultValColor);
+}
+
+void BettingItemCtrl::SetInfo() {
+  const auto bet = Data<Rolemammon>();
+  const int64_t minutes =
+      SystemDataCenter::ConvertTimeSpanToDateTime(bet->time).time_since_epoch().count() / 60000;
+  labelTime->SetText(Format("{0:D2}:{1:D2}", minutes / 60 % 24, minutes % 60));
+  labelReward->SetText(TextOf("Betting_PlayerBettingMsg", EscapeMarkup(bet->name), bet->diamond));
+}
+
+void ClubNameCtrl::SetData(std::string_view clubName, int32_t lv, int32_t memberNumber, bool showSelfMark) {
+  const auto level = memberNumberLabel ? ClubTemplateVODataCenter::GetTemplateVO(lv, true) : nullptr;
+  part::Write(nameLabel, {EscapeMarkup(clubName)});
+  part::Write(lvLabel, {"Lv.", lv});
+  part::Write(memberNumberLabel, {memberNumber, level ? Join("/", level->clubNum) : ""});
+  part::Show(selftMark, showSelfMark);
+}
+
+void ClubFunctionBtnCtrl::OnClick() {
+  if (PanelPorts::Get().IsClubFunctionOpened(functionID)) {
+    clickHandle.Run();
+    AudioMgr::PlaySound(AudioMgr::AUDIOID_BUTTON);
+  } else if (const auto row = ClubFunctionTemplateVODataCenter::GetTemplateVO(functionID, false)) {
+    Toast(row->clickTips);
+  }
+}
+
+void DetailDescriptionCtrl::OnStart() { part::Write(lblBtnName, {"[u]", TextOf("Refund_BtnName"), "[/u]"}); }
+
+void DetailDescriptionCtrl::OnDetailBtnClick() {
+  OpenGlobalPanel(UIPanelDefine::UIHelpPanel, {TextOf("Refund_DetailDescription")});
+}
+
+void UIHeadFrameCtrl::SetData(const CommonItemInfoBundle& bundle) {
+  part::ShowImage(headFrameIcon, bundle.iconID);
+  part::Write(headFramename, {bundle.myName});
+  part::Write(desc, {bundle.desc});
+}
+
+void UIEmptyGoToCtrl::SetData() {
+  const auto row = EmptyGoToTemplateVODataCenter::GetTemplateVO(goToID, false);
+  if (!row) return LogError("EmptyGoToTemplateVO is Null!");
+  part::Write(emptyTip, {TextOf(row->textContent)});
+  if (photoTexture) photoTexture->SetTexture(row->imageID);
+}
+
+void UIEmptyGoToCtrl::ClickGoToBtn() {
+  constexpr int32_t kClubFunction = 47, kOwnClub = 1;
+  const auto row = EmptyGoToTemplateVODataCenter::GetTemplateVO(goToID, false);
+  if (!row) return;
+  const auto way = Split(row->gotoId, ',', EmptyPieces::Kept);
+  if (way.empty() || way[0].empty()) return;
+  const int32_t argument = way.size() > 1 ? ParseNumber<int32_t>(way[1]).value_or(-1) : -1;
+  const int32_t function = ParseNumber<int32_t>(row->goTo1Argument).value_or(0);
+  if (!RoleDataCenter::IsFunctionOpenedAndShowTips(function, true) || !IsPanelFunctionOpen(way[0], true))
+    return;
+  if (GameStateManager::Instance().IsInClub()) {
+    MUtils::OpenPanel(way[0]);
+  } else if (!IsClubPanel(way[0])) {
+    MUtils::OpenPanel(way[0], argument > 0 ? Args{argument} : Args());
+  } else if (RoleDataCenter::IsFunctionOpenedAndShowTips(kClubFunction)) {
+    ClubCGMessage::CG_Get_Club_Id(kOwnClub);
+  }
+}
+
+}  // namespace game

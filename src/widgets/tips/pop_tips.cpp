@@ -1,0 +1,114 @@
+#include "widgets/tips/pop_tips.h"
+
+#include "engine/scene/world.h"
+#include "engine/ui/panel.h"
+#include "engine/ui/tween.h"
+#include "framework/layout/paper.h"
+
+namespace game {
+namespace {
+
+const ComponentClass<FlyTipsCtrl> kFly("FlyTipsCtrl");
+const ComponentClass<PopTipsCtrl> kPop("PopTipsCtrl");
+const ComponentClass<PopTipsView> kView("PopTipsView");
+
+const Vec3 kStart = {0, -200};
+constexpr float kRoom = 70;  // that the next one needs below
+constexpr float kSpeed = 300;
+constexpr float kPush = 50;  // more speed at the start, in proportion to the frame
+constexpr double kRest = 0.8;
+constexpr float kLeastWidth = 500, kMargin = 40, kHeight = 56;
+constexpr int kDepth = 10000;  // above every screen
+
+void Write(UILabel& label, const FlowTextData& data) {
+  const bool plain = data.color.empty() || data.color == FlowTextData().color;
+  label.SetText(plain ? data.text : Join("[", data.color, "]", data.text, "[-]"));
+}
+
+// A strip with a text, around the node's own place.
+template <class T>
+T& MakeStrip(Node& parent, std::string_view name) {
+  Node& node = parent.world().NewNode(name, &parent);
+  node.SetActive(false);
+  auto& tip = node.AddComponent<T>();
+  UISprite& strip = paper::Sheet(node, "strip", "ui/toast", {0, 0, kLeastWidth, kHeight});
+  strip.SetPivot(Pivot::Center);
+  strip.node().SetPosition({});
+  UILabel& text = paper::Text(node, "text", {}, "", paper::Type::Text, 20, paper::kText, Pivot::Center);
+  text.node().SetPosition({0, 2});
+  tip.noticeST = &text;
+  if constexpr (requires { tip.noticeBg; }) tip.noticeBg = &strip;
+  return tip;
+}
+
+}  // namespace
+
+void FlyTipsCtrl::Init(const FlowTextData& data, Vec3 startlocal) {
+  accspeed_ = kPush;
+  stayWaitingTimer_ = 0;
+  isActived_ = true;
+  haveNotice_ = false;
+  node().SetPosition(startlocal);
+  node().SetScale(1);
+  node().SetActive(true);
+  Write(*noticeST, data);
+  if (!noticeBg) return;
+  noticeBg->SetWidth(std::max(kLeastWidth, noticeST->Width() + kMargin));
+  noticeBg->SetShown(data.bgActive);
+}
+
+void FlyTipsCtrl::OnUpdate() {
+  if (!isActived_) return;
+  const float seconds = world().Clock().real_delta;
+  float y = node().Position().y;
+  if (y < 0) {
+    y = std::min(0.0f, y + seconds * (seconds * accspeed_ + kSpeed));
+    node().SetPosition({0, y});
+    if (haveNotice_ || y <= kStart.y + kRoom) return;
+    haveNotice_ = true;
+    accspeed_ = 0;
+    CheckNext();
+  } else if ((stayWaitingTimer_ += seconds) > kRest) {
+    isActived_ = false;
+    node().SetActive(false);
+  }
+}
+
+void PopTipsCtrl::Init(const FlowTextData& data, Vec3 startlocal) {
+  node().SetPosition(startlocal);
+  node().SetScale(0);
+  node().SetActive(true);
+  Write(*noticeST, data);
+  TweenScale::Start(node(), flowTime, {1, 1, 1});
+  CallLater(&PopTipsCtrl::HideAffer, stateTime);  // what an earlier one scheduled counts as well
+}
+
+void PopTipsView::OnWake() {
+  if (!node().GetComponent<UIPanel>()) node().AddComponent<UIPanel>().SetDepth(kDepth);
+  if (!flyTipsPrefab) flyTipsPrefab = &MakeStrip<FlyTipsCtrl>(node(), "fly");
+  if (!popTipsCtrl) popTipsCtrl = &MakeStrip<PopTipsCtrl>(node(), "pop");
+}
+
+void PopTipsView::Pop(const FlowTextData& data, bool bfly) {
+  if (bfly) {
+    waiting_.push_back(data);
+  } else {
+    popTipsCtrl->Init(data, kStart);
+  }
+}
+
+void PopTipsView::OnUpdate() {
+  if (!can_fly_ || waiting_.empty()) return;
+  can_fly_ = false;
+  auto idle = std::ranges::find_if(tips_, [](const auto& tip) { return !tip->isActived(); });
+  if (idle == tips_.end()) {
+    Node& tip = flyTipsPrefab->node().Clone(&node());
+    idle = tips_.insert(idle, tip.GetComponent<FlyTipsCtrl>());
+    (*idle)->CheckNext = {this, &PopTipsView::LetNext};
+  }
+  (*idle)->Init(waiting_.front(), kStart);
+  (*idle)->node().SetSiblingIndex(static_cast<int>(node().Children().size()));  // over those that rest
+  waiting_.pop_front();
+}
+
+}  // namespace game

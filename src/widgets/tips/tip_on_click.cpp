@@ -1,0 +1,12 @@
+#include "widgets/tips/tip_on_click.h"
+
+#include "engine/scene/component_class.h"
+#include "shell/pop_tips.h"
+
+namespace game {
+
+static const ComponentClass<TipOnClick> kTipOnClickClass("TipOnClick");
+
+void TipOnClick::OnClick() { UIPopTipsManager::PopText(text); }
+
+}  // namespace game

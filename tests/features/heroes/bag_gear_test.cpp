@@ -1,0 +1,38 @@
+#include "data/heroes/hero_data_center.h"
+#include "panels/HeroChooseEquimentPanel.h"
+#include "panels/HeroInfoPanel.h"
+#include "support/game_test.h"
+
+namespace game::heroes {
+namespace {
+
+using testing::Contains;
+using testing::HasSubstr;
+
+// Somebody who has won a first dagger, and nothing that is made for one class.
+class BagGearTest : public GameTest {
+ protected:
+  BagGearTest() : GameTest("newcomer") {
+    SkipGuide();
+    WillAnswer("GC_Show_EquipBagInfo_List",
+               R"({"showEquipBagList": [{"key": 77, "equipId": 1001, "count": 1}]})");
+    SignInAgain();
+    Open(UIPanelDefine::HeroInfoPanel, {0, HeroDataCenter::GetHeroData(0, true).front()->Key()});
+    Tap("gearTab");
+  }
+};
+
+TEST_F(BagGearTest, IsWornOnTheHerosPage) {
+  Tap("weapon");
+  EXPECT_TRUE(IsOpen(UIPanelDefine::HeroChooseEquimentPanel));
+  Close(UIPanelDefine::HeroChooseEquimentPanel);
+  Tap("wearBest");
+  EXPECT_THAT(Texts("weapon"), Contains(HasSubstr("Stagehand's Dagger")));
+  Tap("wearBest");
+  EXPECT_THAT(Texts(), Contains("You have nothing that this hero can wear."));
+  Tap("takeOffAll");
+  EXPECT_THAT(Texts("weapon"), Contains("Empty"));
+}
+
+}  // namespace
+}  // namespace game::heroes

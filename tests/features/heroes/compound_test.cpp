@@ -1,0 +1,148 @@
+#include "features/heroes/compound_choice.h"
+
+#include "data/heroes/hero_data_center.h"
+#include "data/items/owned.h"
+#include "support/game_test.h"
+#include "widgets/grid/super_grid_item.h"
+
+namespace game::heroes {
+namespace {
+
+using testing::Contains;
+using testing::ElementsAre;
+using testing::IsEmpty;
+using testing::SizeIs;
+
+constexpr std::string_view kPanel = "City/HeroCompoundPanel";
+constexpr int64_t kGerwin = 5029, kBarnaby = 5028;  // three stars, of Tide; the other one is level 10
+constexpr int64_t kSpareBjarni = 5032;
+constexpr int32_t kGerwinOfFourStars = 10094;
+
+TEST(CompoundChoice, ASlotNamesHeroesByKeyAndUnitsByTheirMaterial) {
+  const CompoundMaterial hero = {5001}, twin = {1}, unit = {1, 41}, unit2 = {2, 41}, other = {3, 43};
+  EXPECT_THAT(SentKeys({hero, twin}), ElementsAre(5001, 1));
+  EXPECT_THAT(SentKeys({unit, unit2}), ElementsAre(41));  // alone they stand for the whole slot
+  EXPECT_THAT(SentKeys({hero, unit}), ElementsAre(5001, 41));
+  EXPECT_THAT(SentKeys({unit, hero}), ElementsAre(41, 5001));
+  EXPECT_THAT(SentKeys({unit, unit2, other}), ElementsAre(41, 41, 43));
+  EXPECT_THAT(SentKeys({}), IsEmpty());
+}
+
+class HeroCompoundTest : public GameTest {
+ protected:
+  explicit HeroCompoundTest(std::string_view player = "veteran") : GameTest(player) {}
+
+  void TapHero(int64_t key) {
+    for (int i = 0;; ++i) {  // running out of cells throws
+      const std::string cell = Join("heroSuperGrid/listGrid/", i);
+      if (Find(cell).GetComponent<UISuperGridItemCtrl>()->Data<ItemInfo>()->heroKey == key)
+        return Tap(cell + "/portrait");
+    }
+  }
+  void ChooseForGerwin() {
+    for (const int64_t key : {kGerwin, kBarnaby, int64_t{5034}, int64_t{5030}}) TapHero(key);
+  }
+  static int32_t IdOf(int64_t key) {
+    const auto hero = HeroDataCenter::GetHeroDataByKey(key);
+    return hero ? hero->heroTmpl->heroID : 0;
+  }
+};
+
+TEST_F(HeroCompoundTest, AHeroGainsAStarByTapsAndKeepsIt) {
+  const int32_t owned = HeroDataCenter::GetHeroDataCount();
+  const int64_t books = OwnedCount(EItemType::NormalItem, 1001);
+  Open("City/HeroPanel");
+  Tap("BookBtn");
+  Tap("workshopTab");
+  Tap("camp3");
+  ChooseForGerwin();
+  Sent();
+  Tap("HeroCompoundPanel/sureBtn");
+  EXPECT_THAT(
+      Texts(),
+      Contains("One of these heroes has a higher level than the one who gains the star. Use it up anyway?"));
+  Tap("UILogPanel/OKBtn");
+  Tap("HeroCompoundShowPanel/sureBtn");
+  EXPECT_THAT(Sent(), Contains(testing::StartsWith("CG_Hero_Up_Star heroType=1")));
+  Pass(2.5);
+  Settle();
+  EXPECT_EQ(IdOf(kGerwin), kGerwinOfFourStars);
+  for (int shown = 0; shown < 2; ++shown) {  // the hero, then the books that Barnaby had used
+    ASSERT_TRUE(IsOpen("Global/CommonRewardPanel"));
+    Pass(2);
+    Tap("CommonRewardPanel/collect");
+    Settle();
+  }
+  EXPECT_FALSE(IsOpen("Global/CommonRewardPanel"));
+  EXPECT_THAT(Texts("bench"), Contains("Choose the hero who is to gain a star."));
+
+  SignInAgain();
+  EXPECT_EQ(IdOf(kGerwin), kGerwinOfFourStars);
+  EXPECT_EQ(IdOf(kBarnaby), 0);
+  EXPECT_EQ(HeroDataCenter::GetHeroDataCount(), owned - 3);
+  EXPECT_GT(OwnedCount(EItemType::NormalItem, 1001), books);
+}
+
+TEST_F(HeroCompoundTest, ARefusalKeepsTheChoiceAndBlocksNothing) {
+  Open(kPanel);
+  Tap("camp3");
+  ChooseForGerwin();
+  Tap("HeroCompoundPanel/sureBtn");
+  Tap("UILogPanel/OKBtn");
+  Serve(Serving::Refusing);
+  Tap("HeroCompoundShowPanel/sureBtn");
+  Settle();
+  EXPECT_EQ(IdOf(kGerwin), 10093);
+  EXPECT_EQ(IdOf(kBarnaby), 10263);
+  Serve(Serving::Usual);
+  Tap("HeroCompoundPanel/sureBtn");
+  Tap("UILogPanel/OKBtn");
+  Tap("HeroCompoundShowPanel/sureBtn");
+  EXPECT_EQ(IdOf(kGerwin), kGerwinOfFourStars);
+}
+
+TEST_F(HeroCompoundTest, AChoiceThatChangesUnderAQuestionIsNotSent) {
+  Open(kPanel);
+  Tap("camp3");
+  ChooseForGerwin();
+  Tap("HeroCompoundPanel/sureBtn");
+  Answer("GC_HeroDecomposeList", R"({"heroDecomposeList": [{"key": 5028, "heroId": 10263}]})");
+  Sent();
+  Tap("UILogPanel/OKBtn");
+  EXPECT_THAT(Sent(), IsEmpty());
+  EXPECT_FALSE(IsOpen("City/HeroCompoundShowPanel"));
+}
+
+TEST_F(HeroCompoundTest, AllAtOnceMakesWhatIsTicked) {
+  Open(kPanel);
+  Tap("oneKeyCompoundBtn");
+  Tap("listTable/listGrid/0/mainMaterial");  // Bjarni stays as he is
+  Tap("OneKeyCompoundPanel/upStarsBtn");
+  Settle();
+  EXPECT_TRUE(IsOpen("Global/CommonRewardPanel"));
+  SignInAgain();
+  EXPECT_EQ(IdOf(kGerwin), kGerwinOfFourStars);
+  EXPECT_EQ(IdOf(kSpareBjarni), 10023);
+}
+
+class FirstHeroesTest : public HeroCompoundTest {
+ protected:
+  FirstHeroesTest() : HeroCompoundTest("keeper") {}
+};
+
+TEST_F(FirstHeroesTest, GrowFromTheirFirstStarOn) {
+  constexpr int64_t kSorrel = 5002, kClover = 5011, kPip = 5009, kOtherPip = 5010, kCato = 5012;
+  for (const auto& [main, materials, grown] :
+       {std::tuple(kSorrel, std::vector{kPip, kOtherPip}, 10183), {kClover, std::vector{kCato}, 10112}}) {
+    Open(kPanel);
+    TapHero(main);
+    for (const int64_t material : materials) TapHero(material);
+    Tap("HeroCompoundPanel/sureBtn");
+    Tap("HeroCompoundShowPanel/sureBtn");
+    EXPECT_EQ(IdOf(main), grown);
+    SignInAgain();
+  }
+}
+
+}  // namespace
+}  // namespace game::heroes

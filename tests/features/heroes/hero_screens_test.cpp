@@ -1,0 +1,237 @@
+#include "features/heroes/public/hero_screens.h"
+
+#include <array>
+
+#include "battle/view/player_setup.h"
+#include "data/bag/bag_data_center.h"
+#include "data/equipment/equipment_data_center.h"
+#include "data/heroes/hero_data_center.h"
+#include "features/heroes/rules.h"
+#include "support/game_test.h"
+
+namespace game::heroes {
+namespace {
+
+using testing::Contains;
+using testing::Each;
+using testing::ElementsAre;
+using testing::IsEmpty;
+using testing::Not;
+using testing::SizeIs;
+using testing::StartsWith;
+
+constexpr int64_t kMarlow = 5023;  // four stars, level 30
+constexpr int64_t kBjarni = 5020;  // before an advance
+constexpr int64_t kNefra = 5004;   // owns costumes
+constexpr std::string_view kInfo = "City/HeroInfoPanel";
+
+class HeroScreensTest : public GameTest {
+ protected:
+  HeroScreensTest() : GameTest("veteran") {}
+
+  static HeroAttributeBean& Hero(int64_t key) {
+    return *HeroDataCenter::GetHeroDataByKey(key)->heroServerData;
+  }
+  void Visit(int64_t key) {
+    Open(kInfo, {0, key});
+    Sent();
+  }
+  void Choose(std::string_view slot, int count) {
+    Tap(slot);
+    for (int i = 0; i < count; ++i) Tap(Join("heroSuperGrid/listGrid/", i, "/portrait"));
+    Tap("sureBtnObj");
+  }
+  void StarUp() {
+    Tap("upStarBtnObj");
+    Pass(1.2);
+    Settle();
+  }
+};
+
+TEST_F(HeroScreensTest, AHeroGrowsByTapsAndStaysSo) {
+  const int32_t attack_before = battle::TowerAttackOf(Hero(kMarlow));
+  const int64_t books_before = BagDataCenter::GetItemNumLongByID(1001);
+  Visit(kMarlow);
+  Tap("lvupBtnObj");  // past the cap of a lower star
+  EXPECT_THAT(Sent(), ElementsAre("CG_LevelUp_HeroInfo key=5023 isAutomatic=0"));
+
+  Hold("lvupBtnObj", 12);
+  ASSERT_EQ(Hero(kMarlow).lv, 40);
+  Tap("HeroEvolutionPanel/sureBtn");
+  EXPECT_FALSE(IsOpen("City/HeroEvolutionPanel"));
+  Tap("HeroAdvanceSuccessPanel/continue");
+  Hold("lvupBtnObj", 24);
+  ASSERT_EQ(Hero(kMarlow).lv, 60);
+
+  Tap("maxLvUpStarBtn");
+  Choose("material0", 1);
+  Choose("material1", 2);
+  StarUp();
+  Pass(1.1);
+  Tap("HeightStarModelShowPanel/showHeroCtrl");
+  Tap("HeroUpgradeSuccessPanel/continue");
+
+  const int32_t attack_without_gear = battle::TowerAttackOf(Hero(kMarlow));
+  Tap("gearTab");
+  Tap("wearBest");
+  const int64_t power = Hero(kMarlow).fightPower;
+
+  SignInAgain();
+  const HeroAttributeBean& hero = Hero(kMarlow);
+  EXPECT_EQ(std::tuple(hero.heroId, hero.lv, hero.stepLv, hero.fightPower), std::tuple(10285, 60, 1, power));
+  EXPECT_THAT(EquipmentDataCenter::GetEquipmentsByHero(kMarlow), SizeIs(4));
+  EXPECT_EQ(HeroDataCenter::GetHeroDataCount(), 39);
+  EXPECT_LT(BagDataCenter::GetItemNumLongByID(1001), books_before);
+  EXPECT_GT(attack_without_gear, attack_before);
+  EXPECT_GT(battle::TowerAttackOf(hero), attack_without_gear);
+}
+
+TEST_F(HeroScreensTest, ALevelBringsWhatThePagePromised) {
+  Visit(kMarlow);
+  const auto values = [] {
+    const HeroAttributeBean& hero = Hero(kMarlow);
+    return std::array{battle::TowerAttackOf(hero), hero.attack, hero.hp, hero.armor};
+  };
+  const HeroAttributes gain = NextLevelGain(*HeroDataCenter::GetHeroDataByKey(kMarlow));
+  auto promised = values();
+  promised[0] += gain.KXattack;
+  promised[1] += gain.attack;
+  promised[2] += gain.hp;
+  promised[3] += gain.armor;
+  EXPECT_THAT(Texts("heroAttributes"), Contains(Format("{0:N0}", promised[2])));
+  Tap("lvupBtnObj");
+  EXPECT_EQ(values(), promised);
+}
+
+TEST_F(HeroScreensTest, TheListIsFilteredSortedAndSteppedThrough) {
+  Open("City/HeroPanel");
+  Tap("camp5");
+  EXPECT_THAT(Texts("heroListGrid"), Not(Contains("Aldous")));
+  Tap("SortListBtn");
+  Tap("SortBtnLv");
+  Tap("heroListGrid/listGrid/0/portrait");
+  EXPECT_THAT(Texts("theatre"), Contains("Corvo"));
+  EXPECT_FALSE(IsShown("btnPrev"));
+  Answer("GC_HeroDecomposeList", R"({"heroDecomposeList": [{"key": 5012}]})");  // Kage, who came next
+  Tap("btnNext");
+  EXPECT_THAT(Texts("theatre"), Contains("Hesper"));
+  EXPECT_FALSE(IsShown("btnNext"));
+  Answer("GC_HeroDecomposeList", R"({"heroDecomposeList": [{"key": 5018}]})");
+  EXPECT_FALSE(IsOpen(kInfo));
+  Tap("camp5");
+  EXPECT_THAT(Texts("heroListGrid"), Contains("Aldous"));
+}
+
+TEST_F(HeroScreensTest, ARefusalEndsAHeldButton) {
+  Visit(kMarlow);
+  Serve(Serving::Refusing);
+  Hold("lvupBtnObj", 4);
+  EXPECT_THAT(Sent(), SizeIs(1));
+}
+
+TEST_F(HeroScreensTest, AHeroFarAheadWaitsForTheOthers) {
+  Hero(5003).lv = 111;
+  Visit(5003);
+  Hold("lvupBtnObj", 3);
+  EXPECT_THAT(Sent(), IsEmpty());
+  EXPECT_THAT(Texts(), Contains("Show me"));
+}
+
+TEST_F(HeroScreensTest, ARefusedAdvanceIsNotCelebratedLater) {
+  Visit(kBjarni);
+  Tap("specialLvupBtnObj");
+  Serve(Serving::Refusing);
+  Tap("sureBtn");
+  EXPECT_TRUE(IsOpen("City/HeroEvolutionPanel"));
+  Serve(Serving::Usual);
+  Close("City/HeroEvolutionPanel");
+  Tap("lockBtn");
+  EXPECT_EQ(Hero(kBjarni).lockHero, 1);
+  EXPECT_FALSE(IsOpen("City/HeroAdvanceSuccessPanel"));
+}
+
+TEST_F(HeroScreensTest, AStarUpNeedsItsMaterialsAndEndsWithThePanel) {
+  Visit(kMarlow);
+  Tap("starsTab");
+  StarUp();
+  Choose("material0", 1);
+  Choose("material1", 2);
+  Tap("upStarBtnObj");
+  Close(kInfo);
+  Pass(2);
+  EXPECT_THAT(Sent(), Each(Not(StartsWith("CG_Hero_Up_Star"))));
+  Visit(kMarlow);
+  Tap("gearTab");  // touches count again
+}
+
+TEST_F(HeroScreensTest, AStarUpOutlastsNewsOfOtherHeroesAndShowsItsRefundLast) {
+  Visit(kMarlow);
+  Tap("starsTab");
+  Choose("material0", 1);
+  Choose("material1", 2);
+  Tap("upStarBtnObj");
+  Answer("GC_HeroDetailedList_Show", R"({"isInit": 0, "showHeroDetailedList": []})");
+  Pass(1.2);
+  Answer("GC_Sys_Reward",
+         R"({"type": 26, "rewardList": [{"rewardKind": 13, "rewardId": 1001, "rewardCount": 90}]})");
+  EXPECT_EQ(Hero(kMarlow).heroId, 10285);
+  Pass(1.1);
+  Tap("HeightStarModelShowPanel/showHeroCtrl");
+  EXPECT_FALSE(IsOpen("Global/CommonRewardPanel"));
+  Tap("HeroUpgradeSuccessPanel/continue");
+  EXPECT_TRUE(IsOpen("Global/CommonRewardPanel"));
+}
+
+TEST_F(HeroScreensTest, MaterialHeroesAreSentByTheirId) {
+  Answer("GC_HeroDetailedList_Show",
+         R"({"isInit": 1, "showHeroDetailedList": [{"key": 1, "heroId": 10015, "lv": 1}]})");
+  Visit(5037);
+  Tap("starsTab");
+  Choose("material0", 1);  // whose key is also that of the first material unit
+  Choose("material1", 2);
+  StarUp();
+  EXPECT_THAT(Sent(), Contains(testing::ContainsRegex("CG_Hero_Up_Star.*material3Keys[^0-9]*41[^0-9]*41")));
+}
+
+TEST_F(HeroScreensTest, GearIsWornAndTakenOffInTheChooser) {
+  constexpr std::string_view kChooser = "City/HeroChooseEquimentPanel";
+  const int32_t bare = Hero(kMarlow).attack;
+  const Args args = {1, nullptr, HeroDataCenter::GetHeroDataByKey(kMarlow)};
+  Open(kChooser, args);
+  Tap("btnZhuangBei");
+  EXPECT_FALSE(IsOpen(kChooser));
+  EXPECT_GT(Hero(kMarlow).attack, bare);
+  Open(kChooser, args);
+  Tap("btnXieXia");
+  EXPECT_EQ(Hero(kMarlow).attack, bare);
+
+  const int32_t with_ornament = Hero(5001).attack;
+  Open(kChooser, {5, nullptr, args[2]});
+  Tap("grid/listGrid/1");
+  Tap("btnZhuangBei");
+  EXPECT_GT(Hero(kMarlow).attack, bare);
+  EXPECT_LT(Hero(5001).attack, with_ornament);
+}
+
+TEST_F(HeroScreensTest, ACostumeIsWornFromEitherScreen) {
+  Visit(kNefra);
+  Tap("skinsTab");
+  Tap("wearBtn");
+  EXPECT_EQ(Hero(kNefra).skinId, 66003);
+  Open("City/HeroSkinPanel", {HeroDataCenter::GetHeroDataByKey(kNefra)});
+  Tap("skinList/listGrid/1");
+  Tap("btnDress");
+  SignInAgain();
+  EXPECT_EQ(Hero(kNefra).skinId, 66004);
+}
+
+TEST_F(HeroScreensTest, ASkillOnAHerosCardOpensItsBookInFront) {
+  ShowCard(10015, 40);
+  Settle();
+  Tap("battleSkills/skill");
+  Tap("HeroSkillBook/closeButton");
+  EXPECT_FALSE(IsOpen("City/HeroSkillBook"));
+}
+
+}  // namespace
+}  // namespace game::heroes
