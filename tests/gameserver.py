@@ -391,6 +391,53 @@ class SmallWorld(unittest.TestCase):
         return amounts["diamond"], amounts["gold"]
 
 
+class ActivitiesTest(SmallWorld):
+    PACK = [{"rewardKind": 1, "rewardId": 0, "rewardCount": 5}]  # gold
+
+    def setUp(self):
+        super().setUp()
+        self.enterContext(mock.patch.object(clock, "ahead", 0))
+        self.write("players/ann/events.json", json.dumps({"login": ["GC_Show_Activity"], "state": {"activities": {
+            "24": {"renews": True, "endTime": "now+1d", "kind": "GC_Show_ActivityDetail", "detail": {
+                "globalRewardState": 1, "globalRewardList": self.PACK, "activityItemBeanList": [
+                    {"activityItemId": id, "rewardState": state, "itemRewardList": self.PACK}
+                    for id, state in enumerate((0, 1, 1, 2), 1)]}},
+            "31": {"activityId": 7, "kind": "GC_Show_ExchangeDetail", "detail": {"exchangeActivityItemList": [
+                {"itemId": 1, "canExchangeTimes": 4, "itemRewardList": self.PACK,
+                 "afterConsumeList": [{"rewardKind": 2, "rewardId": 0, "rewardCount": 10}]}]}}}}}))
+        self.start(1002)
+
+    def gold_after(self, request, **fields):
+        answers = self.ask(request, **fields)
+        return self.purse()[1] if "GC_Sys_Reward" in answers else None
+
+    def test_what_is_ready_is_claimed_once(self):
+        def claim(id):
+            return self.gold_after("CG_Get_ActivityReward", activityId=24, conditionId=id, count=0)
+
+        self.assertEqual([None, 12, None, None, None], [claim(id) for id in (1, 2, 2, 4, 9)])
+        for entry, gold in (200, 17), (200, None), (100, 22), (100, None):
+            self.assertEqual(gold, self.gold_after("CG_Activity_GetReward", activityType=24, activityItemId=entry))
+
+    def test_an_exchange_is_paid_for_and_has_its_limit(self):
+        for count, purse in (3, (20, 22)), (2, (20, 22)), (-1, (20, 22)), (1, (10, 27)), (1, (10, 27)):
+            self.ask("CG_Get_ActivityReward", activityId=7, conditionId=1, count=count)
+            self.assertEqual(purse, self.purse())
+
+    def test_one_that_renews_begins_anew_and_the_others_end(self):
+        def states():
+            detail = self.ask("CG_Show_ActivityDetail", activityId=24)["GC_Show_ActivityDetail"]
+            self.assertGreater(detail["endTime"], kit.now())
+            return [each["rewardState"] for each in detail["activityItemBeanList"]]
+
+        self.ask("CG_Activity_GetReward", activityType=24, activityItemId=200)
+        self.assertEqual([0, 2, 2, 2], states())
+        clock.ahead = 24 * 6.5
+        self.assertEqual([0, 1, 1, 2], states())
+        listed = self.ask("CG_Loading_Role")["GC_Show_Activity"]["activityList"]
+        self.assertEqual([24], [each["activityId"] for each in listed])
+
+
 class AnswersTest(SmallWorld):
     def test_topics_make_one_player_whose_login_is_not_made_up(self):
         self.assertEqual(self.purse(), (50, 7))

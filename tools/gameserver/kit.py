@@ -166,9 +166,11 @@ class Turn:
         self.change(kind, id, count)
         return reward(kind, id, count)
 
-    def give_all(self, rewards):
-        """(kind, id, count) each, as the reward groups of a table's row are."""
-        return [self.give(*reward) for reward in rewards if reward[0] > 0]
+    def give_all(self, rewards, times=1):
+        """Each is (kind, id, count), as in the reward groups of a table's row, or a RewardData."""
+        things = [(each["rewardKind"], each["rewardId"], each["rewardCount"]) if isinstance(each, dict) else each
+                  for each in rewards]
+        return [self.give(kind, id, count * times) for kind, id, count in things if kind > 0]
 
     def change(self, kind, id, change):
         if not change:

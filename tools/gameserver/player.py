@@ -51,6 +51,9 @@ class Player:
         # What the game withholds isn't the player's: an update opens it in older saves too.
         self.withheld = fresh["state"].pop("withheldFunctions", {})
         self.state = fresh["state"] | kept.get("state", {})
+        activities = fresh["state"].get("activities", {}) | self.state.get("activities", {})
+        if activities:  # an update brings new ones to older saves
+            self.state["activities"] = activities
         self.drop_unknown()
         self.saved = self.text() if kept else None
 

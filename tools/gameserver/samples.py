@@ -8,6 +8,7 @@ import filling
 FOLDER = pathlib.Path(__file__).resolve().parent
 FILL = "*"
 USUAL_ORDER = 50
+ACTIVITY_FIELDS = {"kind", "detail", "renews"}  # beside those of its entry in the list
 
 
 def read_json(path):
@@ -77,7 +78,21 @@ class Samples:
         for name in content.get("login", []):
             self.checked(path, name, {})
         answers = {name: self.checked(path, name, values) for name, values in content.get("answers", {}).items()}
-        return {"state": {}} | content | {"answers": answers}
+        state = content.get("state", {})
+        if "activities" in state:
+            state = state | {"activities": {id: self.checked_activity(path, id, activity)
+                                            for id, activity in state["activities"].items()}}
+        return content | {"answers": answers, "state": state}
+
+    def checked_activity(self, path, id, values):
+        """The fields of its entry in the list, and how it is shown."""
+        own = {name: value for name, value in values.items() if name not in ACTIVITY_FIELDS}
+        usual = {"operType": 1, "activityId": int(id), "type": int(id), "startTime": "now-1d", "endTime": "now+6d"}
+        activity = self.checked(path, "GC_Show_Activity", {"activityList": [usual | own]})["activityList"][0]
+        activity |= {name: value for name, value in values.items() if name in ACTIVITY_FIELDS}
+        if "detail" in values:
+            activity["detail"] = self.checked(path, values.get("kind"), values["detail"])
+        return activity
 
     def checked(self, path, name, values):
         try:

@@ -1,19 +1,121 @@
-"""Activities that a player's file describes."""
+"""Activities, which a player's file describes by id in the state `activities`."""
 from kit import *
 
+READY, TAKEN = 1, 2  # an entry's rewardState
+TOTAL, ALL = 100, 200  # in a request, instead of an entry's id
+CLAIMS = {}
 
-DETAILS = "GC_Show_ActivityDetail", "GC_Show_Hero_Exchange_Activity_Detail"
+
+def claims(*types):
+    """function(game, activity, entry, count) hands out the entries of these types of activities, and returns the
+    rewards. Otherwise claim() does."""
+    def add(function):
+        CLAIMS.update(dict.fromkeys(types, function))
+        return function
+    return add
+
+
+def renew(game, id, activity):
+    """The next period, with the entries as they were in the beginning."""
+    length = activity["endTime"] - activity["startTime"]
+    past = (now() - activity["startTime"]) // length * length
+    activity.update(startTime=activity["startTime"] + past, endTime=activity["endTime"] + past)
+    first = game.player.samples.player(game.player.sample)["state"].get("activities", {}).get(id, {})
+    if "detail" in first:
+        activity["detail"] = first["detail"]
+
+
+def running(game):
+    """Those that are listed, by id."""
+    for id, activity in game.state("activities").items():
+        if activity["endTime"] <= now() and activity.get("renews"):
+            renew(game, id, activity)
+    return {each["activityId"]: each for each in game.state("activities").values() if each["endTime"] > now()}
+
+
+def of_type(game, type):
+    """The one that has begun, or None."""
+    return next((each for each in running(game).values() if each["type"] == type and each["startTime"] <= now()), None)
+
+
+def detail(game, activity):
+    """The fields of the answer that shows it, to read and to change."""
+    fields = activity["detail"] if "detail" in activity else game.fields(activity["kind"])
+    game.complete(game.lists.answers[activity["kind"]], fields)
+    fields |= {name: activity[name] for name in ("activityId", "startTime", "endTime") if name in fields}
+    return fields
+
+
+def entries(game, activity):
+    """Whatever can be claimed or bought, by the id that the client sends."""
+    lists = [value for value in detail(game, activity).values() if isinstance(value, list)]
+    return {each.get("activityItemId", each.get("itemId")): each for value in lists for each in value
+            if isinstance(each, dict) and ("rewardState" in each or "canExchangeTimes" in each)}
+
+
+def claim(game, entry, count=1):
+    """Once if it is a reward, `count` times if it is an exchange. Returns the rewards."""
+    if "canExchangeTimes" in entry:
+        entry["getExchangeTimes"] += count
+        if entry["getExchangeTimes"] > entry["canExchangeTimes"]:
+            raise Refused()
+        for cost in entry["afterConsumeList"]:
+            game.pay(cost["rewardKind"], cost["rewardId"], cost["rewardCount"] * count)
+        return game.give_all(entry["itemRewardList"], count)
+    if entry["rewardState"] != READY:
+        raise Refused()
+    entry["rewardState"] = TAKEN
+    slots = entry.get("optionalItemLibList") or entry.get("giftPosList") or []
+    return game.give_all(entry.get("itemRewardList") or [slot["itemReward"] for slot in slots])
+
+
+def claimed(game, activity, chosen, count=1):
+    """The answers after some entries were claimed: how the activity is now, and what has come of it."""
+    hand_out = CLAIMS.get(activity["type"], lambda game, activity, entry, count: claim(game, entry, count))
+    rewards = [reward for entry in chosen for reward in hand_out(game, activity, entry, count)]
+    yield activity["kind"], detail(game, activity)
+    yield "GC_Sys_Reward", {"rewardList": summed(rewards)}
 
 
 @at_login
 def GC_Show_Activity(game):
-    listed = game.player.shown("GC_Show_Activity").get("activityList", [])
-    yield {"activityList": [each for each in listed if each["endTime"] > now()]}
+    listed = {field.name for field in game.lists.layout("ActivityList")}
+    yield {"activityList": [{name: value for name, value in each.items() if name in listed}
+                            for each in running(game).values()]}
 
 
 @rule
 def CG_Show_ActivityDetail(game, request):
-    """The request's line names a detail for every kind of activity; one that the player has gets only its own."""
-    for detail in DETAILS:
-        if game.fields(detail)["activityId"] == request.activityId:
-            yield detail
+    """The request's line names a detail for every kind of activity; one whose kind is known gets only its own."""
+    activity = running(game).get(request.activityId, {})
+    if "kind" in activity:
+        yield activity["kind"], detail(game, activity)
+
+
+@rule
+def CG_Get_ActivityReward(game, request):
+    activity = running(game).get(request.activityId, {})
+    entry = entries(game, activity).get(request.conditionId) if "kind" in activity else None
+    if not entry or request.count < 0:
+        raise Refused()
+    yield "GC_Get_ActivityReward"
+    yield from claimed(game, activity, [entry], request.count or 1)
+
+
+@rule
+def CG_Activity_GetReward(game, request):
+    activity = of_type(game, request.activityType) or {}
+    if "kind" not in activity:
+        raise Refused()
+    shown, every = detail(game, activity), entries(game, activity)
+    if request.activityItemId == TOTAL and shown.get("globalRewardState") == READY:
+        shown["globalRewardState"] = TAKEN
+        yield activity["kind"], shown
+        yield "GC_Sys_Reward", {"rewardList": game.give_all(shown["globalRewardList"])}
+        return
+    at_once = request.activityItemId in (ALL, activity["activityId"])
+    chosen = [entry for id, entry in every.items()
+              if id == request.activityItemId or at_once and entry.get("rewardState") == READY]
+    if not chosen:
+        raise Refused()
+    yield from claimed(game, activity, chosen)

@@ -1,14 +1,23 @@
 """Purchases for money, of which none moves here: a direct charge is granted, and so is an order once the client asks
 for its goods."""
 from kit import *
-from rules import hero_events
 
 CARD_DAYS = {1: 30, 2: 36500, 3: 7}  # by the product's isMonthCard
 WAITS, DELIVERED = 0, 1
+PURCHASES = []
 
 
+def purchase(function):
+    """function(game, row) runs for each product that is paid, and does nothing if it isn't its own."""
+    PURCHASES.append(function)
+    return function
+
+
+@purchase
 def extend_card(game, row):
     """A card runs on from its end."""
+    if row.isMonthCard not in CARD_DAYS:
+        return
     cards = game.fields("GC_Show_MonthCard_Info")["monthCardList"]
     card = next((each for each in cards if each["rechargeId"] == row.statusID), None)
     if not card:
@@ -22,10 +31,8 @@ def extend_card(game, row):
 def deliver(game, row):
     game.give(Kind.Diamond, 0, row.awardNum)
     game.give(Kind.vipnumber, 0, row.getVIPExp)
-    if row.isMonthCard in CARD_DAYS:
-        extend_card(game, row)
-    if row.statusID == constants().heroSendGiftStatusId:
-        hero_events.open_gift_box(game)
+    for follow in PURCHASES:
+        follow(game, row)
 
 
 @rule

@@ -3,6 +3,7 @@ import random
 
 from kit import *
 from rules import heroes, retrieve, wardrobe
+from rules.charge import purchase
 
 ANY_HERO, HERO, ARTIFACT, ITEM = 1, 2, 3, 4  # the kinds of a cost in the gathering
 TAKEN, CONTRACTED = 2, 2  # the state of an entry; a hero's isTrial
@@ -50,7 +51,7 @@ def CG_Hero_Exchange_Reward(game, request):
         for key in keys:
             HAND_IN[cost["rewardKind"]](game, key, cost)
     entry["rewardState"] = TAKEN
-    gained = [game.give(gain["rewardKind"], gain["rewardId"], gain["rewardCount"]) for gain in entry["itemRewardList"]]
+    gained = game.give_all(entry["itemRewardList"])
     yield "GC_Hero_Exchange_Reward"
     yield "GC_Sys_Reward", {"rewardList": gained}
 
@@ -100,12 +101,14 @@ def end_contracts(game, name):
 
 
 def hand_out(game, box, kind):
-    gained = [game.give(gain["rewardKind"], gain["rewardId"], gain["rewardCount"]) for gain in box["rewardList"]]
-    return {"id": box["id"], "type": kind, "rewardList": gained}
+    return {"id": box["id"], "type": kind, "rewardList": game.give_all(box["rewardList"])}
 
 
-def open_gift_box(game):
-    """For a gift that was paid. The client asks for the new state once its light has found the box."""
+@purchase
+def open_gift_box(game, row):
+    """The client asks for the new state once its light has found the box."""
+    if row.statusID != constants().heroSendGiftStatusId:
+        return
     gifts = game.fields("GC_Show_Hero_Gift_Data")
     if gifts["buyNUm"] >= GIFTS:
         raise Refused()

@@ -2,7 +2,7 @@
 import random
 
 from kit import *
-from rules import wardrobe
+from rules import activities, wardrobe
 from rules.heroes import computed, dressed, find, meet, owned, push_heroes
 
 GRAND_ONCE, PROMISE, FIRST_SUBSTITUTION = 2, 11, 15
@@ -51,23 +51,18 @@ def pick(pool, least_star):
     return random.choice([hero.heroID for hero in heroes if hero.star == star])
 
 
-def is_running(game, type):
-    activities = game.player.shown("GC_Show_Activity").get("activityList", [])
-    return any(each["type"] == type and each["startTime"] <= now() < each["endTime"] for each in activities)
-
-
 def surprise(game, pool):
     """What the player's file has planned next, or what an event brings by chance: a hero's id, EGG or None."""
     if pool.systemType != GRAND:
         return None
     if game.state("recruit").get("planned"):
         return game.state("recruit")["planned"].pop(0)
-    if is_running(game, RAISED_RATES):
-        for item in game.fields("GC_Show_ActivityDetail")["activityItemBeanList"]:
+    if raised := activities.of_type(game, RAISED_RATES):
+        for item in activities.detail(game, raised)["activityItemBeanList"]:
             id, rate = map(int, item["progress"].split("_"))
             if random.randrange(10000) < rate:
                 return id
-    return EGG if is_running(game, EGG_HUNT) and random.random() < EGG_CHANCE else None
+    return EGG if activities.of_type(game, EGG_HUNT) and random.random() < EGG_CHANCE else None
 
 
 def draw(game, pool, count):
