@@ -26,6 +26,7 @@ from samples import Samples  # noqa: E402
 
 CODEC = Codec()
 kit.load_rules(CODEC.lists)  # before a test hides any of them
+from rules import replays, rivals  # noqa: E402
 
 
 class ShippedSamplesTest(unittest.TestCase):
@@ -228,6 +229,52 @@ class ShippedSoulStonesTest(ShippedPlayer):
             self.assertEqual(answers["GC_Crystal_Hero_Operate"]["mitamaType"], told)
 
 
+class RivalsTest(ShippedPlayer):
+    NEIGHBOUR, STRANGER = 20_030_001, 77_010_001
+    WON = 64
+
+    def setUp(self):
+        self.start("veteran")
+        self.turn = kit.Turn(self.player, Login(self.game.centre, self.player.uid, self.player))
+        self.own = self.player.answers["GC_Loading_Role"]["roleInfoBean"]["roleKey"]
+
+    def test_every_record_can_name_whoever_it_is_about(self):
+        named = [record for record in CODEC.lists.records if {"key", "name"} <= set(rivals.told(self.turn, record).values())]
+        self.assertGreater(len(named), 30)
+        for record in named:
+            for key in self.own, self.NEIGHBOUR, self.STRANGER:
+                values = rivals.shown(self.turn, key, record)
+                self.assertIn(key, values.values())
+                CODEC.write(record, values)
+
+    def test_a_ranking_holds_the_player_who_moves_with_the_score(self):
+        others = rivals.scores(self.turn, "tower", 100, 20)
+        for score, rank in (0, None), (1, 21), (52, 11), (101, 1):
+            entries = rivals.ranking(self.turn, "ArenanewRankInfo", others | {self.own: score}, "point")
+            self.assertEqual([*range(1, len(entries) + 1)], [each["rank"] for each in entries])
+            self.assertEqual(rank, next((each["rank"] for each in entries if each["roleKey"] == self.own), None))
+
+    def watch(self, id, kind=0):
+        answers = dict(self.ask("CG_PVP_Battle_Report", pvpType=kind, pvpBattleId=id))
+        return answers["GC_Grab_Result"]["status"], answers["GC_PVP_Battle"]
+
+    def test_a_fight_is_watched_again_as_it_was(self):
+        for attacker in None, self.STRANGER:
+            report = replays.challenge(self.turn, self.NEIGHBOUR, self.WON, by=attacker, place=3)
+            (_, result), (_, fought) = replays.outcome(self.turn, report)
+            self.assertEqual(self.WON + (not fought["iswin"]), result["status"])
+            for hero in self.player.answers["GC_HeroDetailedList_Show"]["showHeroDetailedList"]:
+                hero["attack"] = 1
+            self.assertEqual((result["status"], fought), self.watch(report["id"], self.WON))
+            self.assertEqual(report, replays.reports(self.turn, self.WON)[0])
+
+    def test_any_number_is_a_report_of_the_kind_that_is_asked_for(self):
+        for id in 1, 2, 3, self.NEIGHBOUR, self.STRANGER:
+            for kind, won in (0, 35), (72, 72):
+                status, fought = self.watch(id, kind)
+                self.assertEqual(won + (not fought["iswin"]), status)
+
+
 class DaysTest(ShippedPlayer):
     def setUp(self):
         self.enterContext(mock.patch.object(clock, "ahead", 0))
@@ -389,6 +436,31 @@ class SmallWorld(unittest.TestCase):
     def purse(self):
         amounts = self.player.answers["GC_Loading_Role"]["roleResBean"]
         return amounts["diamond"], amounts["gold"]
+
+
+class StagesTest(SmallWorld):
+    def test_stages_follow_the_clock_and_each_begins_once(self):
+        self.write("players/ann/cup.json", json.dumps({"state": {"schedules": {"cup": {"start": "now-10m"}}}}))
+        self.start(1002)
+        turn, began, cup = kit.Turn(self.player, None), [], kit.Stages("cup", groups=30, final=10, rest=20)
+
+        @cup.begins
+        def groups(game, stage):
+            began.append(stage.cycle)
+
+        @cup.begins
+        def final(game, stage):
+            began.append("final")
+
+        cases = (0, "groups", [1]), (19, "groups", []), (2, "final", ["final"]), (20, "rest", []), \
+                (29, "groups", [2]), (15 + 60 * 24, "final", ["final", 26, "final"])
+        with mock.patch.object(clock, "ahead", 0):
+            for minutes, name, begins in cases:
+                clock.ahead += minutes / 60
+                stage = cup.now(turn)
+                self.assertEqual((name, begins), (stage.name, began))
+                self.assertTrue(stage.start <= kit.now() < stage.end)
+                began.clear()
 
 
 class ActivitiesTest(SmallWorld):

@@ -14,9 +14,20 @@ TIME = re.compile(r"now((?:[+-]\d+[dhms])*)")
 
 def moment(field, text):
     """ "now+2d-1h" in the unit of the field: milliseconds, or seconds where those would not fit."""
-    offsets = re.findall(r"([+-]\d+)(.)", TIME.fullmatch(text)[1])
-    seconds = now() / 1000 + sum(int(count) * UNITS[unit] for count, unit in offsets)
-    return int(seconds * 1000 if field.type == "int64" else seconds)
+    milliseconds = with_times(text)
+    return milliseconds if field.type == "int64" else milliseconds // 1000
+
+
+def with_times(value):
+    """Such moments in a plain value, in milliseconds."""
+    if isinstance(value, dict):
+        return {name: with_times(each) for name, each in value.items()}
+    if isinstance(value, list):
+        return [with_times(each) for each in value]
+    if not isinstance(value, str) or not TIME.fullmatch(value):
+        return value
+    offsets = re.findall(r"([+-]\d+)(.)", value)
+    return now() + sum(int(count) * UNITS[unit] for count, unit in offsets) * 1000
 
 
 def each(values):

@@ -7,9 +7,10 @@ import fields  # noqa: F401 (finds the generator's modules)
 import lists
 from clock import DAY, day_of, now, this_day, this_week
 from game_tables import table
+from stages import Stages
 
-__all__ = ["DAY", "Kind", "Refused", "NOT_ENOUGH", "NOT_POSSIBLE", "REMOVED", "ADDED", "CHANGED", "after", "at_login",
-           "change_stack", "constants", "day_of", "dot", "holding", "now", "reward", "rule", "summed", "table",
+__all__ = ["DAY", "Kind", "Refused", "NOT_ENOUGH", "NOT_POSSIBLE", "REMOVED", "ADDED", "CHANGED", "Stages", "after",
+           "at_login", "change_stack", "constants", "day_of", "dot", "holding", "now", "reward", "rule", "summed", "table",
            "this_day", "this_week"]
 
 FOLDER = pathlib.Path(__file__).resolve().parent
@@ -139,9 +140,18 @@ class Turn:
                 for item in value if field.is_list else [value]:
                     self.complete(field.type, item)
 
-    def state(self, topic):
-        """An object that is kept with the player and that no answer shows."""
-        return self.player.state.setdefault(topic, {})
+    def state(self, topic, period=None):
+        """An object that is kept with the player and that no answer shows. With this_day or this_week as its period it
+        is empty whenever another one has begun."""
+        state = self.player.state.setdefault(topic, {})
+        if period and state.get("period") != period():
+            state.clear()
+            state["period"] = period()
+        return state
+
+    def answer(self, name, **fields):
+        """For a rule to yield: what the player would get anyway, with only these fields changed."""
+        return name, self.player.shown(name) | fields
 
     def new_key(self):
         """For a hero, an item or a mail that comes into being."""

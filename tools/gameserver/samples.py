@@ -63,7 +63,7 @@ class Samples:
             for path in sorted((self.folder / "players" / folder).rglob("*.json")):
                 part = self.checked_player(path, read_json(path), order=int, login=list)
                 login += [(part.get("order", USUAL_ORDER), answer) for answer in part.get("login", [])]
-                merge(player, {"answers": part["answers"], "state": part["state"]})
+                merge(player, {"answers": part["answers"], "state": filling.with_times(part["state"])})
         player["login"] = list(dict.fromkeys(answer for _, answer in sorted(login, key=lambda entry: entry[0])))
         return player
 

@@ -3,14 +3,12 @@ import re
 
 import services
 from kit import *
-from rules import heroes
-from rules.friends import neighbours
+from rules import heroes, rivals
 from rules.role import role
 
 WORLD, CROSS_ALLIANCE = 0, 5
 HERO_SHARE, PLAYER_BROADCAST = 1, 1
 KEPT_LINES, BACKLOG, PAUSE = 20, 6, 20000
-LINE_UP = 6
 
 
 def chat(game):
@@ -21,38 +19,13 @@ def chat(game):
     return state
 
 
-def line_up(neighbour):
-    """The same heroes at every look: more and better ones the higher the neighbour's level is."""
-    forms = {}
-    for row in table("HeroTemplateVO").rows:
-        if row.baseheroID and row.heroID in table("HeroSkillTemplateVO") and 30000 <= row.star <= 40000 + neighbour["level"] * 600:
-            forms[row.baseheroID] = row.heroID
-    ids, first = list(forms.values()), (neighbour["roleId"] // 10000 - 2003) * 3
-    return [heroes.computed({"key": neighbour["roleId"] * 10 + place, "heroId": ids[(first + place) % len(ids)],
-                             "lv": neighbour["level"] * 3 // 2 - place})
-            for place in range(min(LINE_UP, 2 + neighbour["level"] // 6))]
-
-
-def player(game, key):
-    """(what a neighbour's record holds, heroes)"""
-    own = role(game)
-    if key == own["roleKey"]:
-        return ({"roleId": key, "name": own["name"], "headIcon": own["image"], "level": own["lv"],
-                 "headFrameId": own["headframeId"], "vip": own["vipLv"]}, heroes.owned(game))
-    if key not in neighbours(game):
-        raise Refused()
-    return neighbours(game)[key], line_up(neighbours(game)[key])
-
-
 def hero_of(game, key, hero_key):
-    return next((each for each in player(game, key)[1] if each["key"] == hero_key), {})
+    of_player = heroes.owned(game) if key == role(game)["roleKey"] else rivals.line_up(game, key)
+    return next((each for each in of_player if each["key"] == hero_key), {})
 
 
 def say(game, key, text, channel=WORLD, share=None, time=None):
-    who = player(game, key)[0]
-    line = {"msgtype": channel, "uid": key, "name": who["name"], "lv": who["level"], "image": who["headIcon"],
-            "headFrameId": who.get("headFrameId", 0), "vip": who.get("vip", who["level"] // 15), "content": text,
-            "creatTime": time or now(), "chatParam": share or {}}
+    line = rivals.shown(game, key, "WorldOut", msgtype=channel, content=text, creatTime=time or now(), chatParam=share or {})
     state = chat(game)
     state.update(lines=state["lines"][1 - KEPT_LINES:] + [line], last=now())
     return line
@@ -65,7 +38,7 @@ def recite(game, script, time=None):
     key, text = state[script][turn % len(state[script])]
     if "[hero]" not in text:
         return say(game, key, text, time=time)
-    hero = player(game, key)[1][0]
+    hero = rivals.line_up(game, key)[0]
     share = {"type": HERO_SHARE, "intParamList": [hero["heroId"]], "longParamList": [hero["key"]]}
     return say(game, key, text, share=share, time=time)
 
@@ -152,12 +125,10 @@ def CG_Get_SystemBroadcastList(game, request):
 
 @rule
 def CG_Requset_Other_Role_Data(game, request):
-    who, team = player(game, request.roleKey)
-    yield "GC_Other_Role_Data", {
-        "roleId": who["roleId"], "name": who["name"], "image": who["headIcon"], "headFrameId": who.get("headFrameId", 0),
-        "level": who["level"], "fight": sum(each["fightPower"] for each in team[:LINE_UP]), "lookCount": who["level"] * 3,
-        "type": request.type, "waveId": -1, "guiderName": "The Lamplighters" if who["level"] > 20 else "",
-        "heroBeanList": [{"heroKey": each["key"], "heroModelId": each["heroId"], "level": each["lv"]} for each in team[:LINE_UP]]}
+    level = rivals.rival(game, request.roleKey)["lv"]
+    yield "GC_Other_Role_Data", rivals.shown(
+        game, request.roleKey, "GC_Other_Role_Data", lookCount=level * 3, type=request.type, waveId=-1,
+        guiderName="The Lamplighters" if level > 20 else "")
 
 
 def gear_of(game, hero):

@@ -25,10 +25,15 @@ def CG_Change_Battle_Array(game, request):
     yield "GC_Change_Battle_Array", {"optionalData": bytes([request.battleType])} if told else {}
 
 
-def line_up(game):
+def line_up(game, battle_type=CAMPAIGN):
     """Hero keys by position, from 1."""
     keys = {hero["key"] for hero in owned(game)}
-    return {at: key for at, key in enumerate(game.state("formations").get(CAMPAIGN, []), 1) if key in keys}
+    return {at: key for at, key in enumerate(game.state("formations").get(str(battle_type), []), 1) if key in keys}
+
+
+def team(game, battle_type=CAMPAIGN):
+    """Its heroes. A mode without a team of its own is fought with the campaign's."""
+    return [find(game, key) for _, key in sorted((line_up(game, battle_type) or line_up(game)).items())]
 
 
 def set_line_up(game, keys):

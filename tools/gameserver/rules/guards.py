@@ -1,8 +1,6 @@
 """The teams that bar the way into some stages of the campaign."""
 from kit import *
-from rules import campaign
-from rules.formations import line_up
-from rules.heroes import find
+from rules import campaign, formations
 from rules.replays import recorded
 from rules.rivals import team
 
@@ -12,11 +10,12 @@ LEVEL, IMAGE = 80, 1021
 
 @rule
 def CG_Pvp_CheckInfo(game, request):
-    id, own = request.waveId, [find(game, key) for _, key in sorted(line_up(game).items())]
+    id, own = request.waveId, formations.team(game)
     if not own or not campaign.is_guarded(game, id) or not campaign.is_open(game, campaign.waves()[id]):
         raise Refused()
     guard = table("BattlePvPCheckTemplateVO")[id]
-    result = recorded(game, now() // 1000, own, team(game, id, len(own), LEVEL), guard.bossName, IMAGE)
+    result = recorded(game, now() // 1000, own, team(game, id, len(own), LEVEL),
+                      {"name": guard.bossName, "image": IMAGE, "lv": LEVEL})
     if result["iswin"]:
         campaign.taken(game, "guards").append(id)
     yield "GC_Grab_Result", {"status": WON if result["iswin"] else LOST, "rewardsList": []}

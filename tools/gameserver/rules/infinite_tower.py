@@ -3,8 +3,8 @@ import random
 
 from fights import fight
 from kit import *
-from rules.formations import line_up
-from rules.heroes import computed, find
+from rules import formations
+from rules.heroes import computed
 from rules.role import role
 
 WON, LOST = 21, 22  # of a fight in the tower
@@ -117,7 +117,7 @@ def end_floor(game):
 
 def fight_against(game, enemies):
     """Returns the fight with the line-up, which the run's bonuses strengthen, and the answer that shows it."""
-    own, id = [dict(find(game, key)) for _, key in sorted(line_up(game).items())], game.new_key()
+    own, id = [dict(hero) for hero in formations.team(game)], game.new_key()
     if not own:
         raise Refused()
     for gained in map(bonus, tower(game)["gained"]):

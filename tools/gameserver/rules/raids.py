@@ -1,9 +1,7 @@
 """Raids for pieces of ornaments, and the truces that keep raiders away."""
 from kit import *
-from rules import bag, rivals
-from rules.formations import line_up
+from rules import bag, formations, rivals
 from rules.friends import neighbours
-from rules.heroes import find
 from rules.ornaments import piece_count, pieces_of
 from rules.replays import recorded
 from rules.role import role, stamina_now
@@ -23,35 +21,25 @@ def is_robot(key):
     return key >= FIRST_ROBOT
 
 
-def face_of(game, key):
-    if is_robot(key):
-        number = key - FIRST_ROBOT
-        return ROBOTS[number], list(table("PlayerHeadPortraitTemplateVO"))[-1 - number]
-    return neighbours(game)[key]["name"], neighbours(game)[key]["headIcon"]
-
-
-def own_team(game):
-    return [find(game, key) for _, key in sorted(line_up(game).items())]
-
-
-def level_of(game, key):
+def rival_of(game, key):
     """Each robot is stronger than the one before. Everybody can beat the first."""
-    return max(1, role(game)["lv"] * (4 + key - FIRST_ROBOT) // 10) if is_robot(key) else rivals.rival(game, key)["level"]
+    if not is_robot(key):
+        return rivals.rival(game, key)
+    number = key - FIRST_ROBOT
+    return {"name": ROBOTS[number], "image": list(table("PlayerHeadPortraitTemplateVO"))[-1 - number],
+            "lv": max(1, role(game)["lv"] * (4 + number) // 10)}
 
 
 def team_of(game, key):
     size = 2 + (key - FIRST_ROBOT) // 2 if is_robot(key) else rivals.TEAM_SIZE
-    return rivals.team(game, key, size, level_of(game, key))
+    return rivals.team(game, key, size, rival_of(game, key)["lv"])
 
 
 def seat(game, key):
-    team, (name, head) = team_of(game, key), face_of(game, key)
-    heroes = [{field: hero[field] for field in ("key", "heroId", "lv", "fightPower")}
-              | {"traitLv": table("HeroTemplateVO")[hero["heroId"]].star} for hero in team]
     beasts = list(table("PetTemplateVO"))
     pet = {"pet": {"petId": beasts[key % len(beasts)]}} if beasts and not is_robot(key) else {}
-    return {"rolekey": key, "type": ROBOT if is_robot(key) else PLAYER, "lv": level_of(game, key), "nickname": name,
-            "headpic": head, "heroList": heroes, "battlevalue": sum(hero["fightPower"] for hero in team)} | pet
+    who = rivals.with_team(rival_of(game, key) | {"key": key}, team_of(game, key))
+    return rivals.named(game, "RoleInfo", who) | {"type": ROBOT if is_robot(key) else PLAYER} | pet
 
 
 @rule
@@ -111,12 +99,12 @@ def fight_for(game, piece, chance, most=MOST_FIGHTS):
 
 def duel(game, piece, key, chance):
     """A single raid is fought before the player's eyes. A defeat costs nothing."""
-    own = own_team(game)
+    own = formations.team(game)
     if not own:
         raise Refused()
     if is_tired(game):
         raise Refused(NOT_ENOUGH)
-    result = recorded(game, now() // 1000, own, team_of(game, key), *face_of(game, key))
+    result = recorded(game, now() // 1000, own, team_of(game, key), rival_of(game, key))
     fights = []
     if result["iswin"]:
         shown = fight(game, piece, chance)[1]
@@ -124,7 +112,7 @@ def duel(game, piece, key, chance):
         drawn = reward(card.itmeType, card.itmeID, card.itmeNum)
         fights = [{"rewardDataList": [*reversed(shown["rewardDataList"]), drawn]}]
     yield "GC_Grab_Result", {"status": DUEL_WON if fights else DUEL_LOST, "result": 0, "rewardsList": fights}
-    yield "GC_PVP_Battle", result | {"enemyLv": level_of(game, key)}
+    yield "GC_PVP_Battle", result
 
 
 def drink_tea(game):

@@ -1,6 +1,6 @@
 """A neighbour's red packet lies in the chat. Its shares are taken one by one, the player's among them."""
 from kit import *
-from rules import chat
+from rules import chat, rivals
 from rules.friends import neighbours
 from rules.role import role
 
@@ -12,10 +12,9 @@ def packets(game):
     return game.state("redPackets")
 
 
-def share(who, place, time):
-    return {"uid": who["roleId"], "headIcon": who["headIcon"], "lv": who["level"], "vipLv": who.get("vip", 0),
-            "roleName": who["name"], "robTime": time, "itemType": Kind.Silver, "itemId": 0,
-            "itemNum": SMALLEST + (place * 7 + 3) % 5 * (LARGEST - SMALLEST) // 4}
+def share(game, key, place, time):
+    return rivals.shown(game, key, "ChargeFeeRewardBean", robTime=time, itemType=Kind.Silver,
+                        itemNum=SMALLEST + (place * 7 + 3) % 5 * (LARGEST - SMALLEST) // 4)
 
 
 @after("CG_Sys_GetTime")
@@ -28,7 +27,7 @@ def neighbour_gives(game, name):
     line = chat.say(game, givers[0], "", CHANNEL)
     line["giftKey"] = game.new_key()
     state.update(day=this_day(), key=line["giftKey"], taken=[
-        share(neighbours(game)[each], place, now() - 60000 * place) for place, each in enumerate(givers[1:4])])
+        share(game, each, place, now() - 60000 * place) for place, each in enumerate(givers[1:4])])
     game.push("GC_WorldOut_Content", chat.content(game, [line]))
 
 
@@ -52,7 +51,7 @@ def CG_Show_ChargeFee(game, request):
 def CG_Rob_ChargeFee(game, request):
     taken = opened(game, request.giftKey)
     if request.chargeFeeOper == TAKE_SHARE and len(taken) < SHARES and not own(game, taken):
-        mine = share(chat.player(game, role(game)["roleKey"])[0], len(taken), now())
+        mine = share(game, role(game)["roleKey"], len(taken), now())
         taken.append(mine)
         game.give(Kind.Silver, 0, mine["itemNum"])
     most = max(each["itemNum"] for each in taken)

@@ -1,21 +1,17 @@
-"""Reports of past fights between players. Which fight it was follows from the report's id."""
+"""Fights against other players, and reports of them, by which they are watched again."""
 
 from fights import fight
 from kit import *
-from rules.formations import line_up
-from rules.heroes import find
+from rules import formations
 from rules.pantheon import GC_Show_Pantheon_Info
-from rules.rivals import rival, team
+from rules.rivals import line_up, named, rival, team
+from rules.role import role
 
-REPORT_WON, REPORT_LOST = 35, 36
+REPORT = 35  # the status of a watched fight that was won, if the client asks for no other
+KEPT = 30
 PETS = (7, 101, 103, 0)
 TOP_LEVEL = 120
 SIZES = (6, 6, 5, 3, 8)  # of the line-ups, by the id; the eighth hero waits in the second team
-
-
-def own_team(game, size, id):
-    heroes = [find(game, key) for _, key in sorted(line_up(game).items())]
-    return (heroes + team(game, -id, size, heroes[0]["lv"] if heroes else None))[:size]
 
 
 def statues(game, id):
@@ -25,28 +21,72 @@ def statues(game, id):
     return [{"statueId": statue["statueId"], "statueLv": statue["statueLv"]} for statue in own], others
 
 
-def recorded(game, id, own, others, name, image):
-    """A fight that the client replays, as fields of GC_PVP_Battle."""
-    role = game.fields("GC_Loading_Role", "roleInfoBean")
+def recorded(game, id, own, others, opponent, player=None):
+    """A fight that the client replays, as fields of GC_PVP_Battle. Both players are as rival() describes them."""
     own_statues, other_statues = statues(game, id)
-    return fight(own, others, id) | {
-        "battleId": id, "myName": role["name"], "myLv": role["lv"], "myImage": role["image"],
-        "myHeadFrameId": role["headframeId"], "enemyName": name, "enemyLv": role["lv"],
-        "enemyImage": image, "otherHeadFrameId": 0, "isHiddenPower": 0,
+    answer, player = "GC_PVP_Battle", player or rival(game, role(game)["roleKey"])
+    return fight(own, others, id) | named(game, answer, player, "my") | named(game, answer, opponent, "enemy") | {
+        "battleId": id, "otherHeadFrameId": opponent.get("frame", 0), "isHiddenPower": 0,
         "myStatueInfoList": own_statues, "enemyStatueInfoList": other_statues,
         "myGodBeast": {"petId": PETS[id % 4]}, "enemyGodBeast": {"petId": PETS[id // 4 % 4]}}
 
 
-@rule
-def CG_PVP_Battle_Report(game, request):
-    id = request.pvpBattleId
-    size, other = SIZES[id % len(SIZES)], rival(game, id)
-    own = own_team(game, size, id)
+def replayed(game, report):
+    teams = [report["teams"][side] or line_up(game, report[side]) for side in ("left", "right")]
+    return recorded(game, report["id"], *teams, rival(game, report["right"]), rival(game, report["left"]))
+
+
+def challenge(game, key, status, own=None, others=None, by=None, **noted):
+    """A fight against a rival, and its report, which is kept with what is noted. `status` is that of a won fight; the
+    next number is that of a lost one. Both sides come with their line-ups unless heroes are given, and the player
+    attacks unless it is somebody else."""
+    own = own or None if by else own or formations.team(game)
+    if not own and not by:
+        raise Refused()
+    report = noted | {"id": game.new_key(), "time": now(), "status": status, "left": by or role(game)["roleKey"],
+                      "right": key, "teams": {"left": as_fought(own), "right": as_fought(others)}}
+    report["won"] = replayed(game, report)["iswin"]
+    kept = game.state("reports").setdefault("kept", [])
+    kept.append(report)
+    del kept[:-KEPT]
+    return report
+
+
+def as_fought(heroes):
+    """What decides a fight, however the heroes grow afterwards."""
+    fields = "key", "heroId", "skinId", "fightPower", "hp", "attack", "armor", "heroSkillList"
+    return [{field: hero[field] for field in fields if field in hero} for hero in heroes or ()]
+
+
+def reports(game, status):
+    """Of the fights with this status, the last one first."""
+    return [each for each in reversed(game.state("reports").get("kept", [])) if each["status"] == status]
+
+
+def outcome(game, report, rewards=(), status=None, watched=0):
+    """The answers that show a fight and its result."""
+    fought = replayed(game, report)
+    yield "GC_Grab_Result", {"status": (status or report["status"]) + (not fought["iswin"]), "result": watched,
+                             "rewardsList": [{"rewardDataList": list(rewards)}] if rewards else []}
+    yield "GC_PVP_Battle", fought
+
+
+def made_up(game, id):
+    """The report of a fight that nobody fought."""
+    size = SIZES[id % len(SIZES)]
+    own = formations.team(game)
+    own = (own + team(game, -id, size, own[0]["lv"] if own else None))[:size]
     level = sum(hero["lv"] for hero in own) // size
     others = team(game, id, size, min(level * 3 // 2, TOP_LEVEL) if id % 3 == 2 else level)
-    result = recorded(game, id, own, others, other["name"], other["image"])
-    yield "GC_Grab_Result", {"status": REPORT_WON if result["iswin"] else REPORT_LOST, "result": 1, "rewardsList": []}
-    yield "GC_PVP_Battle", result
+    return {"id": id, "left": role(game)["roleKey"], "right": id, "teams": {"left": own, "right": others}}
+
+
+@rule
+def CG_PVP_Battle_Report(game, request):
+    """The request's kind, if it has one, is the status that the result shall have."""
+    known = {report["id"]: report for report in game.state("reports").get("kept", [])}
+    report = known.get(request.pvpBattleId) or made_up(game, request.pvpBattleId)
+    yield from outcome(game, report, status=request.pvpType or REPORT, watched=1)
 
 
 @rule

@@ -1,36 +1,116 @@
-"""The line-ups of other players, made up from their keys."""
+"""Other players: the neighbours, and strangers who are made up from their keys."""
 import random
 
 from kit import *
+from rules import formations
 from rules.friends import neighbours
-from rules.heroes import computed
+from rules.heroes import computed, owned
+from rules.role import role
 
-STRANGER = {"name": "Tobin", "level": 30, "image": 1009}
-TEAM_SIZE, STARS = 5, 4
+FIRST_NAMES = ["Amber", "Basil", "Clover", "Dusty", "Elder", "Fern", "Ginger", "Hazel", "Ivy", "Jasper", "Lantern", "Misty"]
+LAST_NAMES = ["Ash", "Brook", "Candle", "Drum", "Ember", "Fiddle", "Gale", "Hearth", "Inkwell", "Kettle", "Moth", "Thimble"]
+CLUBS = ["Night Watch", "Paper Cranes", "Ember Court", "The Wick Trimmers", "Moth and Flame"]
+SERVERS = ["Lamplight Quay", "Ember Hollow", "Moth Meadow"]
+FIRST_STRANGER, STEP = 30_010_001, 10_000  # as the neighbours are numbered
+TEAM_SIZE, STARS, LINE_UP = 5, 4, 6
+# What messages call the same thing of a player or of one of the heroes, in lower case.
+CALLED = {"key": "key rolekey roleid uid userid humanid uniquehumanid herokey", "name": "name rolename nickname",
+          "image": "image headicon headpic headid", "frame": "headframeid", "lv": "lv level rolelv rolelevel",
+          "vip": "vip viplv viplevel viplvl rolevip roleviplv", "clubName": "clubname", "serverId": "serverid",
+          "serverName": "servername", "fightPower": "fightpower battlevalue battle fight power",
+          "heroes": "herolist heroinfolist arenaherolist herobeanlist otherherolist", "rank": "rank ranking rankindex",
+          "heroId": "heroid heromodelid", "traitLv": "traitlv", "place": "pvpbattle", "skinId": "skinid skincode"}
+MEANS = {name: meaning for meaning, names in CALLED.items() for name in names.split()}
+
+
+def strangers(count):
+    return [FIRST_STRANGER + STEP * number for number in range(count)]
 
 
 def rival(game, key):
-    return neighbours(game).get(key, STRANGER)
+    """Who has this key, which may be the player's own."""
+    own, known = role(game), neighbours(game).get(key)
+    if key == own["roleKey"]:
+        return {"key": key, "name": own["name"], "image": own["image"], "frame": own["headframeId"], "lv": own["lv"],
+                "vip": own["vipLv"], "clubName": "", "serverId": 1, "serverName": SERVERS[0]}
+    chance = random.Random(key)
+    made_up = {"name": f"{chance.choice(FIRST_NAMES)} {chance.choice(LAST_NAMES)}", "headIcon": chance.choice(
+        list(table("PlayerHeadPortraitTemplateVO"))), "level": chance.randrange(12, 60)}
+    who, server = known or made_up, key // STEP % len(SERVERS)
+    return {"key": key, "name": who["name"], "image": who["headIcon"], "frame": who.get("headFrameId", 0), "lv": who["level"],
+            "vip": who.get("vip", who["level"] // 15), "clubName": CLUBS[key // STEP % len(CLUBS)], "serverId": server + 1,
+            "serverName": SERVERS[server]}
+
+
+def line_up(game, key):
+    """The same heroes at every look: more and better ones the higher the player's level is."""
+    if key == role(game)["roleKey"]:
+        return formations.team(game) or owned(game)[:LINE_UP]
+    level, forms = rival(game, key)["lv"], {}
+    for row in table("HeroTemplateVO").rows:
+        if row.baseheroID and row.heroID in table("HeroSkillTemplateVO") and 30000 <= row.star <= 40000 + level * 600:
+            forms[row.baseheroID] = row.heroID
+    ids, first = list(forms.values()), (key // STEP - 2003) * 3
+    return [computed({"key": key * 10 + place, "heroId": ids[(first + place) % len(ids)], "lv": max(level * 3 // 2 - place, 1)})
+            for place in range(min(LINE_UP, 2 + level // 6))]
 
 
 def team(game, key, size=TEAM_SIZE, level=None):
+    """Opponents of a chosen strength."""
     forms = [row.heroID for row in table("HeroTemplateVO").rows if row.heroID % 10 == STARS]
-    return [computed({"key": at, "heroId": id, "lv": level or rival(game, key)["level"]})
+    return [computed({"key": at, "heroId": id, "lv": level or rival(game, key)["lv"]})
             for at, id in enumerate(random.Random(key).sample(forms, size), 1)]
+
+
+def told(game, record, prefix=""):
+    """What a record of the messages tells of a player or a hero, by the names of its fields."""
+    fields = game.lists.layout(game.lists.answers.get(record, record))
+    meanings = {field: MEANS.get(field.name.lower().removeprefix(prefix)) for field in fields
+                if field.name.lower().startswith(prefix)}
+    return {field: meaning for field, meaning in meanings.items() if field.is_record == (meaning == "heroes")}
+
+
+def named(game, record, values, prefix=""):
+    return {field.name: [named(game, field.type, hero) for hero in values[meaning]] if field.is_record else values[meaning]
+            for field, meaning in told(game, record, prefix).items() if meaning in values}
+
+
+def with_team(who, heroes):
+    return who | {"fightPower": sum(hero["fightPower"] for hero in heroes), "heroes": [
+        hero | {"place": at, "traitLv": table("HeroTemplateVO")[hero["heroId"]].star} for at, hero in enumerate(heroes, 1)]}
+
+
+def shown(game, key, record, prefix="", **more):
+    """A player as a record of the messages shows one, with the fields of `more`. A record about two players names one
+    of them with a prefix, as in `enemyName`."""
+    prefix, who = prefix.lower(), rival(game, key)
+    if {"heroes", "fightPower"} & set(told(game, record, prefix).values()):
+        who = with_team(who, line_up(game, key))
+    return named(game, record, who, prefix) | more
+
+
+def scores(game, topic, best, count=20):
+    """Of that many players by key, falling from the best. Each topic has another order."""
+    keys = (list(neighbours(game)) + strangers(count))[:count]
+    random.Random(topic).shuffle(keys)
+    return {key: best * (count - place) // count for place, key in enumerate(keys)}
+
+
+def ranking(game, record, scores, field="score"):
+    """Entries of a ranking, best first. `scores` are by key; whoever has none isn't listed."""
+    order = sorted((key for key in scores if scores[key]), key=lambda key: -scores[key])
+    return [shown(game, key, record, **{field: scores[key]}) | named(game, record, {"rank": place})
+            for place, key in enumerate(order, 1)]
 
 
 @rule
 def CG_Show_RoleHero(game, request):
-    player = rival(game, request.roleKey)
-    heroes = [{field: hero[field] for field in ("key", "heroId", "lv", "fightPower")} | {"pvpbattle": hero["key"]}
-              for hero in team(game, request.roleKey)]
-    yield "GC_Show_RoleHero", {"arenaInfo": {"roleKey": request.roleKey, "name": player["name"], "lv": player["level"],
-                                             "arenaHeroList": heroes}}
+    yield "GC_Show_RoleHero", {"arenaInfo": shown(game, request.roleKey, "ArenaInfo")}
 
 
 @rule
 def CG_Select_RoleHero(game, request):
-    hero = next((hero for hero in team(game, request.roleKey) if hero["key"] == request.herokey), None)
+    hero = next((hero for hero in line_up(game, request.roleKey) if hero["key"] == request.herokey), None)
     if not hero:
         raise Refused()
     yield "GC_Select_RoleHero", {"roleKey": request.roleKey, "showHeroDetailed": hero}
