@@ -40,17 +40,6 @@ bool IsPassShop(int32_t shop) {
 bool IsClubShop(int32_t shop) { return shop == Shops::CLUB_NORMAL_SHOP || shop == Shops::CLUB_REWARD_SHOP; }
 bool IsPlaneWarShop(int32_t shop) { return shop >= Shops::PLANEWAR_SHOP1 && shop <= Shops::PLANEWAR_SHOP3; }
 
-bool CanPayOrTell(const PvPshopTemplateVO& row, int64_t price) {
-  const int32_t currency = row.shopType == Shops::REWARD_SHOP ? 0 : row.sellID;
-  if (ShopUtil::GetCostOwnNum(row.sellType, currency) >= price) return true;
-  if (IsPassShop(row.shopType)) {
-    Toast("item_not_enough");
-  } else {
-    MUtils::ShowItemSources(EItemType{row.sellType}, currency);
-  }
-  return false;
-}
-
 // The key of the text that tells which rank the player lacks; empty if none.
 std::string_view MissingRank(const PvPshopTemplateVO& row) {
   if (row.shopType == Shops::REWARD_SHOP && row.ranking < Shops::selfPvpRank()) return "RankLess";
@@ -82,12 +71,23 @@ int64_t ShopData::GetPrice(int32_t count) const {
 
 Cost ShopData::CostOf(int32_t count) const { return {GetCostType(), GetCostID(), GetPrice(count)}; }
 
+bool ShopData::CheckCost(int32_t count) const {
+  const int32_t currency = tmpl->shopType == Shops::REWARD_SHOP ? 0 : tmpl->sellID;
+  if (ShopUtil::GetCostOwnNum(tmpl->sellType, currency) >= GetPrice(count)) return true;
+  if (IsPassShop(tmpl->shopType)) {
+    Toast("item_not_enough");
+  } else {
+    MUtils::ShowItemSources(EItemType{tmpl->sellType}, currency);
+  }
+  return false;
+}
+
 void ShopData::Buy(int32_t sellNum) const {
   if (sellNum <= 0 || GetCanBuyNum() == 0)
     return MUtils::ShowNoticeWithoutCancel(TextOf("SHOP_ITEM_REACH_LIMIT"));
   const int32_t shop = tmpl->shopType;
   if (IsPlaneWarShop(shop) && !PlaneWarDataCenter::IsActivityEnd()) return;
-  if (!CanPayOrTell(*tmpl, GetPrice(sellNum))) return;
+  if (!CheckCost(sellNum)) return;
   if (const auto key = MissingRank(*tmpl); !key.empty()) return MUtils::ShowNoticeWithoutCancel(TextOf(key));
 
   if (IsPlaneWarShop(shop)) {

@@ -32,6 +32,7 @@ struct ShopData : Record {
   bool isCanBuy() const;
   std::tuple<bool, int32_t, int32_t> Order() const;  // on the screens, smallest first
 
+  bool CheckCost(int32_t count) const;  // tells a player who can't pay
   // Sends the purchase, or tells the player what stands in its way.
   void Buy(int32_t sellNum) const;
 

@@ -3,7 +3,8 @@
 #include <algorithm>
 #include <cstdlib>
 
-#include "engine/ui/input_field.h"
+#include "engine/scene/world.h"
+#include "framework/pointer_callbacks.h"
 
 namespace game {
 
@@ -14,6 +15,23 @@ static const ComponentClass<CountStepper> kCountStepperClass(
                      {"OnClickMinusMinBtn", &CountStepper::OnClickMinusMinBtn},
                      {"OnClickAddTenBtn", &CountStepper::OnClickAddTenBtn},
                      {"OnClickMinusTenBtn", &CountStepper::OnClickMinusTenBtn}});
+
+void CountStepper::OnWake() {
+  for (const Ref<UIButton3>& button : {Ref(least), Ref(less), Ref(more), Ref(most)}) {
+    if (!button) continue;
+    button->AddLongPressCallBack([this, button] { GoOn(*button); });
+    UIMouseEvent::On<UIMouseClick>(button->node()).longPressDownDelayTime = 1;
+  }
+}
+
+void CountStepper::GoOn(const UIButton3& held) {
+  const FrameClock& clock = world().Clock();
+  if (clock.frame > held_frame_ + 1) held_since_ = clock.time;
+  held_frame_ = clock.frame;
+  going_on_ = true;
+  for (auto steps = static_cast<int>(clock.time - held_since_); steps >= 0; --steps) held.onClick.Run();
+  going_on_ = false;
+}
 
 void CountStepper::Reset(int64_t min, int64_t max, int64_t count) {
   inputs->onChange.Add(this, &CountStepper::OnInputChange);
@@ -39,7 +57,9 @@ void CountStepper::OnInputChange() {
 }
 
 void CountStepper::Step(int64_t count, Limit limit) {
+  const bool released = !going_on_ && world().Clock().frame <= held_frame_ + 1;
   const bool stays = count == count_;
+  if (released || (going_on_ && stays)) return;
   count_ = count;
   Write();
   if (stays) onLimit(limit);

@@ -48,7 +48,10 @@ std::optional<VipGain> NextVipGain(EmVipPriVilege privilege, int32_t vipLv) {
 }
 
 void VipPrivilegeTipCtrl::SetCtrl() {
-  const auto gain = NextVipGain(EmVipPriVilege{int{vipPrivilege}}, RoleDataCenter::Info().vipLv);
+  Show(NextVipGain(EmVipPriVilege{int{vipPrivilege}}, RoleDataCenter::Info().vipLv));
+}
+
+void VipPrivilegeTipCtrl::Show(const std::optional<VipGain>& gain) {
   SetShown(gain && !FunctionOpenMgr::Current().hideInReview);
   if (!gain) return;
   tipTextLabel->SetText(TextOf(tipTextTemplateID, gain->level, gain->increase));

@@ -42,6 +42,7 @@ class VipPrivilegeTipCtrl : public Component, public PointerTarget {
   Field<int> vipPrivilege{"vipPrivilege", -1};                // an EmVipPriVilege
 
   void SetCtrl();
+  void Show(const std::optional<VipGain>& gain);  // of an allowance that is no privilege
   void OnClick() override;
 };
 

@@ -1,23 +1,38 @@
 """Goods that are bought from the shops' table, such as the refills of stamina."""
+from clock import until_day
 from kit import *
 from rules.role import role
 
-NO_LIMIT, DAY_LIMIT = 1, 3  # a row's shopModel
+NO_LIMIT, DAY_LIMIT, WEEK_LIMIT = 1, 3, 4  # a row's shopModel
+OFFERS = 1000  # goods from this id on have their days of a better price
 
 
 def purchases(game):
-    """By goods id. Daily limits begin anew each day."""
-    state = game.state("mall")
-    if state.get("day") != this_day():
-        kept = {id: count for id, count in state.get("bought", {}).items()
-                if table("PvPshopTemplateVO")[int(id)].shopModel != DAY_LIMIT}
-        state.update(day=this_day(), bought=kept)
+    """By goods id. Daily and weekly limits begin anew."""
+    state, goods = game.state("mall"), table("PvPshopTemplateVO")
+    for limit, period, current in ((DAY_LIMIT, "day", this_day()), (WEEK_LIMIT, "week", this_week())):
+        if state.get(period) != current:
+            kept = {id: count for id, count in state.get("bought", {}).items()
+                    if int(id) in goods and goods[int(id)].shopModel != limit}
+            state.update({period: current, "bought": kept})
     return state["bought"]
 
 
 def mall_info(game, row):
     bought = purchases(game).get(str(row.ID), 0)
-    return {"shopId": row.ID, "mallType": row.shopType, "buyCount": bought, "incrementBuyCount": bought}
+    mood = (row.ID * 7 + this_day()) % 10 if row.ID > OFFERS else -1
+    return {"shopId": row.ID, "mallType": row.shopType, "buyCount": bought, "incrementBuyCount": bought,
+            "isDiscount": int(mood == 0), "discount": 8000 if mood == 0 else 10000, "isHotSale": int(mood == 1)}
+
+
+def renewals():
+    """When each shop with limits sells more again."""
+    models = {}
+    for row in table("PvPshopTemplateVO").rows:
+        models.setdefault(row.shopType, set()).add(row.shopModel)
+    next_week = (this_week() + 1) * 7 + 1
+    return [{"shopId": shop, "endTime": until_day(this_day() + 1 if DAY_LIMIT in limits else next_week)}
+            for shop, limits in models.items() if limits & {DAY_LIMIT, WEEK_LIMIT}]
 
 
 def unit_price(row, bought):
@@ -27,7 +42,8 @@ def unit_price(row, bought):
 
 @at_login
 def GC_Show_Mall_List(game):
-    yield {"mallInfoList": [mall_info(game, row) for row in table("PvPshopTemplateVO").rows]}
+    yield {"mallInfoList": [mall_info(game, row) for row in table("PvPshopTemplateVO").rows],
+           "mallEndTimeBeanList": renewals()}
 
 
 @rule
@@ -40,11 +56,14 @@ def CG_Buy_Mall(game, request):
     row, vip = table("PvPshopTemplateVO").get(request.shopId), role(game)["vipLv"]
     if not row or request.count < 1 or vip < row.vip:
         raise Refused()
-    before = mall_info(game, row)["buyCount"]
+    info = mall_info(game, row)
+    before = info["buyCount"]
     after = before + request.count
     if row.shopModel != NO_LIMIT and after > row[f"v{vip}" if vip else "purchaseQuantity"]:
         raise Refused()
-    game.pay(row.sellType, row.sellID, sum(unit_price(row, bought) for bought in range(before, after)))
-    game.give(row.itemType, row.itemID, row.theNumber * request.count)
+    price = sum(unit_price(row, bought) for bought in range(before, after))
+    game.pay(row.sellType, row.sellID, price * info["discount"] // 10000)
+    gained = game.give(row.itemType, row.itemID, row.theNumber * request.count)
     purchases(game)[str(row.ID)] = after
     yield "GC_Buy_Mall", {"mallInfo": mall_info(game, row)}
+    yield "GC_Sys_Reward", {"rewardList": [gained]}

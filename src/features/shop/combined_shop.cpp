@@ -1,0 +1,107 @@
+#include <algorithm>
+
+#include "data/activities/operation_activity_data_center.h"
+#include "data/dots/city_dots.h"
+#include "data/items/item_info.h"
+#include "features/city/public/screens.h"
+#include "features/shop/shops.h"
+#include "framework/panels/open_panel.h"
+#include "framework/panels/panel_class.h"
+#include "framework/panels/panel_sample.h"
+#include "panels/CombineShopPanel.h"
+#include "panels/UIRechargeRebateOperationPanel.h"
+#include "shell/texts.h"
+#include "widgets/money/money_bar.h"
+
+namespace game::shop {
+namespace {
+
+class ShopTabCell : public UISuperGridItemCtrl {
+ public:
+  void SetInfo() override {
+    const auto shop = Data<Shop>();
+    const Amount currency = shop->shelves.empty() ? Amount() : shop->shelves.front().Currency();
+    icon->SetImage(shop->picture > 0 ? shop->picture : AppearanceOf(currency.kind, currency.id).iconID);
+    caption->SetText(TextOf(shop->name));
+    SetSelectedState(info->bSelectedState);
+  }
+  void SetSelectedState(bool selected) override {
+    paper->SetSprite(selected ? "ui/card_plain" : "ui/card_kraft");
+  }
+
+ private:
+  Field<UIImageCtrl> icon{"icon"};
+  Field<UILabel> caption{"caption"};
+  Field<UISprite> paper{"paper"};
+};
+const ComponentClass<ShopTabCell> kTabCellClass("ShopTabCell");
+
+// All shops for what play earns. Optional arguments: the shop, a Tab, and its inner tab.
+class CombineShopPanel : public UIPanelCtrlBase {
+ public:
+  void OnOpen(const Args& args) override {
+    shopList->SetItemCallbackAction({this, &CombineShopPanel::OnShopClick});
+    for (ShopPage* page : Pages()) page->onCurrency = {this, &CombineShopPanel::ShowMoney};
+    std::vector<Ptr<const Shop>> shops;
+    for (const Shop& shop : Shops()) {
+      if ((!shop.is_open || shop.is_open()) && PageOf(shop)) shops.emplace_back(&shop);
+    }
+    shopList->SetInfoList(shops, shopTab, {.bResetPos = true});
+    const Tab wanted{ArgumentAt<int32_t>(args, 0)};
+    const auto place = [&](Tab tab) {
+      return std::ranges::find(shops, tab, [](const auto& shop) { return shop->tab; });
+    };
+    auto shown = place(wanted);
+    if (shown == shops.end()) shown = place(Tab::Mystery);
+    if (shown == shops.end()) shown = shops.begin();
+    Show(static_cast<int>(shown - shops.begin()), ArgumentAt<int32_t>(args, 1));
+    CheckMainCityShopCloseRP();
+  }
+  void OnResume() override { ShowMoney(currency_); }
+  void OnRebateClick() { city::OpenScreen(UIPanelDefine::UIRechargeRebateOperationPanel); }
+
+ private:
+  std::vector<ShopPage*> Pages() const { return node().GetComponentsInChildren<ShopPage>(Inactive::Include); }
+  ShopPage* PageOf(const Shop& shop) {
+    if (!shop.shelves.empty()) return &*goodsPage;
+    const auto pages = Pages();
+    const auto page = std::ranges::find(pages, static_cast<int>(shop.tab),
+                                        [](const ShopPage* one) { return int{one->tab}; });
+    return page == pages.end() ? nullptr : *page;
+  }
+
+  void OnShopClick(UISuperGridItemCtrl& cell) {
+    if (cell.nDataIndex != shopList->selectedIndex()) Show(cell.nDataIndex, 0);
+  }
+  void Show(int index, int32_t inner_tab) {
+    const Shop& shop = *shopList->GetBaseData<Shop>(index);
+    shopList->SelectItem(index);
+    ShopPage& shown = *PageOf(shop);
+    for (ShopPage* page : Pages()) page->node().SetActive(page == &shown);
+    goodsPage->SetShelves(shop.shelves);
+    shown.Open(inner_tab);
+    ShowMoney(shown.Currency());
+    rebate->SetActive(shop.tab == Tab::Mystery && OperationActivityDataCenter::IsShowRechargeRebate());
+  }
+  void ShowMoney(const Amount& currency) {
+    currency_ = currency;
+    UIMoneyPanel::ShowMoney(*this, currency.kind, currency.id);
+  }
+
+  Field<UISuperGrid> shopList{"shopList"};
+  Field<ShopTabCell> shopTab{"shopTab"};
+  Field<GoodsPage> goodsPage{"goodsPage"};
+  Field<Node> rebate{"rebate"};
+  Amount currency_;
+};
+const PanelClass<CombineShopPanel> kCombinedPanel(UIPanelDefine::CombineShopPanel,
+                                                  {{"OnRebateClick", &CombineShopPanel::OnRebateClick}});
+const PanelSample kCombinedSample(UIPanelDefine::CombineShopPanel, {.player = "veteran"});
+
+}  // namespace
+
+void Open(Tab tab, int32_t inner_tab) {
+  MUtils::OpenPanel(UIPanelDefine::CombineShopPanel, {static_cast<int32_t>(tab), inner_tab});
+}
+
+}  // namespace game::shop

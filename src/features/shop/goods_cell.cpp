@@ -1,0 +1,134 @@
+#include "features/shop/public/goods_cell.h"
+
+#include "data/items/quality.h"
+#include "data/role/role_data_center.h"
+#include "engine/scene/component_class.h"
+#include "features/shop/public/goods_rules.h"
+#include "features/shop/public/purchase_panel.h"
+#include "framework/dots/function_switches.h"
+#include "framework/panels/open_panel.h"
+#include "framework/panels/panel_class.h"
+#include "framework/panels/panel_sample.h"
+#include "panels/ShopMulBuy.h"
+#include "panels/UIRechargePanel.h"
+#include "shell/ask.h"
+#include "shell/format_number.h"
+#include "shell/pop_tips.h"
+#include "shell/texts.h"
+#include "tables/rows/competition.h"
+#include "widgets/buttons/button3.h"
+#include "widgets/parts.h"
+
+namespace game::shop {
+namespace {
+
+using Sale = GoodsState::Sale;
+
+const ComponentClass<UIShopItemDetail> kGoodsCellClass("UIShopItemDetail",
+                                                       {{"OnButtonClick", &UIShopItemDetail::OnButtonClick}});
+
+Amount GoodsOf(const ShopData& offer) {
+  return {offer.tmpl->itemType, offer.tmpl->itemID, offer.tmpl->theNumber};
+}
+
+// The price before, for offers of which there is no end.
+std::string FormerPriceOf(const ShopData& offer) {
+  const int32_t price = offer.tmpl->originalPrice;
+  if (DiscountOf(offer) == 0 || offer.GetCanBuyNum() >= 0) return {};
+  return Join("[s]", MUtils::FormatNumber(price), "[/s]");
+}
+
+}  // namespace
+
+void UIShopItemDetail::SetInfo() {
+  const auto offer = Data<ShopData>();
+  const Amount goods = GoodsOf(*offer);
+  iconCtrl->SetInfo(goods.id, goods.kind, goods.count);
+  nameLabel->SetText(AppearanceOf(goods.kind, goods.id).Name());
+  const GoodsState state = StateOf(offer, Buyer::Player());
+  promptLabel->SetText(state.note);
+  promptLabel->SetColor(state.sale == Sale::Locked ? palette::kLack : palette::kQuiet);
+  part::Show(soldOut, state.sale == Sale::SoldOut);
+  part::Show(locked, state.sale == Sale::Locked);
+  buyBtn->Show(offer->CostOf(1));
+  buyBtn->node().GetComponent<UIButton3>()->SetIsEnabled(state.sale == Sale::Open);
+  part::ShowText(formerPrice, {FormerPriceOf(*offer)});
+  const int32_t discount = DiscountOf(*offer);
+  part::Show(discountGo, discount > 0);
+  part::Write(discountLabel, {"-", discount, "%"});
+  part::Show(hotGo, discount == 0 && offer->mallInfo && offer->mallInfo->isHotSale == 1);
+}
+
+KXTask<> UIShopItemDetail::OnButtonClick() {
+  const auto offer = Data<ShopData>();
+  const GoodsState state = StateOf(offer, Buyer::Player());
+  if (state.sale != Sale::Open) co_return UIPopTipsManager::PopText(state.note);
+  if (!offer->CheckCost(1)) co_return;
+  if (offer->GetCanBuyNum() != 1 && offer->CostOf(2).Enough())
+    co_return MUtils::OpenPanel(UIPanelDefine::ShopMulBuy, {offer});
+  const Cost price = offer->CostOf(1);
+  const auto asking = Ask(TextOf("Shop_BuyQuestion", nameLabel->Text()), price);
+  const bool agreed = co_await asking;
+  const auto now = ShopDataCenter::Find(offer->id);
+  if (agreed && now && now->CostOf(1) == price) now->Buy(1);
+}
+
+namespace {
+
+// A gift for a VIP level. One that is out of reach leads to the gem shop.
+class UIShopItemDetail_Gift : public UIShopItemDetail {
+ public:
+  void SetInfo() override {
+    UIShopItemDetail::SetInfo();
+    const PvPshopTemplateVO& row = *Data<ShopData>()->tmpl;
+    const bool reached = RoleDataCenter::Info().vipLv >= row.vip;
+    buyBtn->node().SetActive(reached);
+    rechargeBtn->SetActive(!reached && !FunctionOpenMgr::Current().hideInReview);
+    if (!reached) promptLabel->SetText(TextOf("Shop_VIPGift_VipLimit", row.vip));
+    originalPrice->SetText(reached ? TextOf("shop_original_price", row.price) : "");
+  }
+  void OnRechargeBtnClicked() { MUtils::OpenPanel(UIPanelDefine::UIRechargePanel); }
+
+ private:
+  Field<Node> rechargeBtn{"rechargeBtn"};
+  Field<UILabel> originalPrice{"originalPrice"};
+};
+const ComponentClass<UIShopItemDetail_Gift> kGiftCellClass(
+    "UIShopItemDetail_Gift", {{"OnButtonClick", &UIShopItemDetail_Gift::OnButtonClick},
+                              {"OnRechargeBtnClicked", &UIShopItemDetail_Gift::OnRechargeBtnClicked}});
+
+// How many of an offer. Opened with [the offer, the count to begin with].
+class UIShopMulBuy : public PurchasePanel {
+ public:
+  void OnOpen(const Args& args) override {
+    offer_ = ArgumentAt<Shared<ShopData>>(args, 0);
+    start_ = ArgumentAt<int32_t>(args, 1, 1);
+  }
+
+ protected:
+  // The list may have come anew.
+  Purchase Goods() const override {
+    const auto offer = offer_ ? ShopDataCenter::Find(offer_->id) : nullptr;
+    if (!offer) return {};
+    const int32_t vip = RoleDataCenter::Info().vipLv;
+    const bool by_vip = offer->tmpl->isGrowth > 0;
+    return {.thing = GoodsOf(*offer),
+            .cost = [offer](int32_t count) { return offer->CostOf(count); },
+            .left = offer->GetCanBuyNum(),
+            .allowed = by_vip ? offer->GetLimitBuyNum() : 0,
+            .gain = by_vip ? NextLimitGain(*offer->tmpl, vip) : std::nullopt,
+            .start = start_};
+  }
+  void Order(int32_t count) override { ShopDataCenter::Find(offer_->id)->Buy(count); }
+
+ private:
+  Shared<ShopData> offer_;
+  int32_t start_ = 1;
+};
+const PanelClass<UIShopMulBuy> kMulBuyPanel(UIPanelDefine::ShopMulBuy);
+const PanelSample kMulBuySample(UIPanelDefine::ShopMulBuy, {.args = [] {
+                                  return Args{ShopDataCenter::ShopList(ShopDataCenter::GOLD_SHOP).front()};
+                                }});
+
+}  // namespace
+}  // namespace game::shop

@@ -1,0 +1,130 @@
+#include "features/shop/public/goods_page.h"
+
+#include <algorithm>
+
+#include "data/role/role_data_center.h"
+#include "engine/scene/component_class.h"
+#include "shell/texts.h"
+#include "tables/rows/competition.h"
+#include "tables/rows/constants.h"
+#include "tables/static_data_center.h"
+#include "widgets/parts.h"
+
+namespace game::shop {
+namespace {
+
+constexpr int32_t kGoodsOnAPage = 8;
+
+bool IsBoughtUp(const ShopData& offer) { return offer.GetCanBuyNum() == 0; }
+
+class UIDotItem : public UISuperGridItemCtrl {
+ public:
+  void SetInfo() override { selectBg->SetActive(*Data<bool>()); }
+
+ private:
+  Field<Node> selectBg{"selectBg"};
+};
+const ComponentClass<UIDotItem> kDotClass("UIDotItem");
+const ComponentClass<GoodsList> kGoodsListClass("GoodsList");
+const ComponentClass<GoodsPage> kGoodsPageClass("GoodsPage");
+
+}  // namespace
+
+Amount GoodsShelf::Currency() const {
+  return {currency, item ? (*StaticDataCenter::GetConstVO()).*item : 0, 0};
+}
+
+ShopDataCenter::Offers GoodsOn(const GoodsShelf& shelf, ShopDataCenter::Offers offers, int32_t vip) {
+  std::erase_if(offers, [&](const Shared<ShopData>& offer) {
+    const bool gone =
+        ShopLimitType{offer->tmpl->shopModel} == ShopLimitType::ForeverLimit && IsBoughtUp(*offer);
+    return offer->tmpl->vip > vip + shelf.vip_ahead || (shelf.drops_bought_up && gone);
+  });
+  switch (shelf.order) {
+    case GoodsOrder::Table: break;
+    case GoodsOrder::Usual:
+      std::ranges::stable_sort(offers, {}, [](const auto& offer) { return offer->Order(); });
+      break;
+    case GoodsOrder::SoldOutLast:
+      std::ranges::stable_partition(offers, [](const auto& offer) { return !IsBoughtUp(*offer); });
+      break;
+    case GoodsOrder::HighVipFirst:
+      std::ranges::stable_sort(
+          offers, {}, [](const auto& offer) { return std::pair(-offer->tmpl->vip, offer->tmpl->sort); });
+  }
+  return offers;
+}
+
+void GoodsList::Show(const GoodsShelf& shelf) {
+  shelf_ = shelf;
+  page_ = 0;
+  if (Running()) Fill({.bResetPos = true});
+}
+
+void GoodsList::OnEnable() {
+  if (pager) {
+    pager->onTurn = [this](int page) {
+      page_ = page;
+      Fill({.bResetPos = true});
+    };
+  }
+  for (const EmDataType type :
+       {EmDataType::SHOP_SHOW_LIST, EmDataType::SHOP_BUY, EmDataType::PLAYERINFO, EmDataType::HERO_DATA_LIST})
+    Watch(type, &GoodsList::Redraw);
+}
+
+void GoodsList::Fill(GridUpdate how) {
+  if (shelf_.type == 0) return;
+  auto offers = GoodsOn(shelf_, ShopDataCenter::ShopList(shelf_.type), RoleDataCenter::Info().vipLv);
+  if (pager) {
+    const auto count = static_cast<int32_t>(offers.size());
+    ShowPages((count + kGoodsOnAPage - 1) / kGoodsOnAPage);
+    const auto begin = offers.begin() + std::min(page_ * kGoodsOnAPage, count);
+    offers = {begin, begin + std::min<ptrdiff_t>(kGoodsOnAPage, offers.end() - begin)};
+  }
+  goods->SetInfoList(offers, cell, how);
+  part::ShowText(shelfNote, {shelf_.note ? TextOf(shelf_.note()) : ""});
+  ShowClock();
+}
+
+void GoodsList::ShowPages(int32_t count) {
+  std::vector<int64_t> pages;
+  std::vector<bool> lit;
+  for (int32_t page = 0; page < count; ++page) {
+    pages.push_back(page);
+    lit.push_back(page == page_);
+  }
+  pager->Show(std::move(pages), page_);
+  dotGrid->SetInfoList(lit, dot);
+}
+
+void GoodsList::ShowClock() {
+  const int64_t left = ShopDataCenter::RefreshOf(shelf_.type).Left();
+  part::Show(renewal, left > 0);
+  if (renewal && left > 0)
+    countDownTimer->StartCountDown(left, [] { MallCGMessage::CG_Request_Mall_List(true); });
+}
+
+void GoodsPage::Open(int32_t inner_tab) {
+  for (size_t i = 0; i < tabs->cellList.size(); ++i) {
+    const bool used = i < shelves_.size();
+    tabs->cellList[i]->node().SetActive(used);
+    if (used) tabs->cellList[i]->node().GetComponentInChildren<UILabel>()->SetText(TextOf(shelves_[i].name));
+  }
+  tabs->OnTabSelected = {this, &GoodsPage::OnTab};
+  tabs->SelectTab(inner_tab >= 0 && inner_tab < std::ssize(shelves_) ? inner_tab : 0);
+}
+
+void GoodsPage::OnTab(int index) {
+  if (index >= std::ssize(shelves_)) return;
+  list->Show(shelves_[static_cast<size_t>(index)]);
+  onCurrency(Currency());
+}
+
+Amount GoodsPage::Currency() const {
+  const int index = tabs->curSelect();
+  return index >= 0 && index < std::ssize(shelves_) ? shelves_[static_cast<size_t>(index)].Currency()
+                                                    : Amount();
+}
+
+}  // namespace game::shop

@@ -1,0 +1,31 @@
+#pragma once
+
+#include "data/shop/shop_data_center.h"
+#include "engine/task.h"
+#include "widgets/grid/super_grid_item.h"
+#include "widgets/items/icon_ctrl.h"
+#include "widgets/items/price.h"
+
+namespace game::shop {
+
+// An offer of any shop (ShopData): what it is, what it costs now, and how many are left or why it is locked.
+// Its button buys it, and asks how many if there are several to be had. The piece is `GoodsCell`.
+class UIShopItemDetail : public UISuperGridItemCtrl {
+ public:
+  void SetInfo() override;
+  KXTask<> OnButtonClick();
+
+ protected:
+  Field<UIIconCtrl> iconCtrl{"iconCtrl"};
+  Field<UILabel> nameLabel{"goodsName"};
+  Field<UILabel> promptLabel{"limit"};
+  Field<PriceCtrl> buyBtn{"buy"};
+  Field<UILabel> formerPrice{"formerPrice"};
+  Field<Node> discountGo{"discount"};
+  Field<UILabel> discountLabel{"discountLabel"};
+  Field<Node> hotGo{"hot"};
+  Field<Node> soldOut{"soldOut"};
+  Field<Node> locked{"locked"};
+};
+
+}  // namespace game::shop

@@ -1,0 +1,62 @@
+#include "features/shop/public/purchase_panel.h"
+
+#include "data/items/owned.h"
+#include "shell/format_number.h"
+#include "shell/texts.h"
+#include "shell/toast.h"
+#include "widgets/parts.h"
+
+namespace game::shop {
+
+int32_t MostOf(const Purchase& purchase) {
+  constexpr int32_t kMostAtOnce = 9999;
+  int32_t can = 0,
+          cannot = 1 + (purchase.left == kAnyNumber ? kMostAtOnce : std::min(purchase.left, kMostAtOnce));
+  while (cannot - can > 1) {
+    const int32_t count = can + (cannot - can) / 2;
+    (purchase.cost(count).Enough() ? can : cannot) = count;
+  }
+  return can;
+}
+
+void PurchasePanel::OnResume() {
+  stepper->onChange = {this, &PurchasePanel::OnCount};
+  confirm->AddClickAction({this, &PurchasePanel::OnConfirm});
+  stepper->onLimit = {this, &PurchasePanel::OnLimit};
+  Offer(0);
+  for (const EmDataType type : {EmDataType::PLAYERINFO, EmDataType::ITEM_IN_SLOT, EmDataType::SHOP_SHOW_LIST})
+    Watch(type, &PurchasePanel::Redraw);
+}
+
+// At least one, so that its price can be seen. A count of 0 begins anew.
+void PurchasePanel::Offer(int64_t count) {
+  goods_ = Goods();
+  const Amount& thing = goods_.thing;
+  if (thing.kind == EItemType::None) return ClosePanel();
+  const CommonItemInfoBundle look = GetCommonItemInfo(thing.kind, thing.id);
+  iconCtrl->SetInfo(thing.id, thing.kind, thing.count);
+  nameLabel->SetText(look.ColoredName());
+  ownNum->SetText(TextOf("Bag_Owned", MUtils::FormatNumber(OwnedCount(thing.kind, thing.id))));
+  vipInfo->SetActive(goods_.allowed > 0);
+  vipLabel->SetText(TextOf("shop_mulbuy_canbuy_times", goods_.left, goods_.allowed));
+  vipGain->Show(goods_.gain);
+  stepper->Reset(1, MostOf(goods_), count == 0 ? goods_.start : count);
+}
+
+void PurchasePanel::OnCount() { price->Show(goods_.cost(Count())); }
+
+void PurchasePanel::OnLimit(CountStepper::Limit limit) {
+  using enum CountStepper::Limit;
+  if (limit != MoreAtMax && limit != MaxAtMax && limit != TypedAboveMax) return;
+  Toast(goods_.left != kAnyNumber && Count() >= goods_.left ? "Purchase_NoneLeft" : "Purchase_TooDear");
+}
+
+void PurchasePanel::OnConfirm() {
+  if (goods_.left == 0) return Toast("SHOP_ITEM_REACH_LIMIT");
+  if (!goods_.cost(Count()).Check()) return;
+  const int32_t count = Count();
+  ClosePanel();
+  Order(count);
+}
+
+}  // namespace game::shop

@@ -1,0 +1,117 @@
+#include "features/shop/shops.h"
+
+#include "data/activities/operation_activity_data_center.h"
+#include "data/arena/arena_data_center.h"
+#include "data/club/club_data_center.h"
+#include "data/role/role_data_center.h"
+#include "framework/dots/function_switches.h"
+#include "tables/rows/constants.h"
+
+namespace game::shop {
+namespace {
+
+using Types = ShopDataCenter;
+using Constants = constantTemplateVO;
+
+template <int32_t kFunction>
+bool IsOpen() {
+  return RoleDataCenter::IsFunctionOpened(kFunction);
+}
+template <int32_t kFunction>
+bool IsOpenInClub() {
+  return ClubDataCenter::IsClubFunctionOpened(kFunction);
+}
+bool IsWheelOpen() {
+  return IsOpen<101>() && OperationActivityDataCenter::IsActivityOpen(ActivityType::ROULETTE_ACTIVITY);
+}
+bool IsClubWarOpen() {
+  return IsOpenInClub<12>() && IsOpen<115>() && !FunctionOpenMgr::Current().CheckFunctionOffByGM(115);
+}
+
+template <int32_t kShop>
+std::string_view ArenaNote() {
+  if (ArenaDataCenter::State().arenaLv >= kShop) return {};
+  return kShop == Types::ARENA_SENIOR_SHOP ? "Arena_UnlockSeniorShopTip" : "Arena_UnlockTopShopTip";
+}
+
+using enum EItemType;
+constexpr GoodsShelf kArena[] = {
+    {.type = Types::ARENA_JUNIOR_SHOP, .name = "Shop_ArenaJunior", .currency = Honor},
+    {.type = Types::ARENA_SENIOR_SHOP,
+     .name = "Shop_ArenaSenior",
+     .currency = MiddleHonor,
+     .note = ArenaNote<Types::ARENA_SENIOR_SHOP>},
+    {.type = Types::ARENA_TOP_SHOP,
+     .name = "Shop_ArenaTop",
+     .currency = AdvanceHonor,
+     .note = ArenaNote<Types::ARENA_TOP_SHOP>}};
+constexpr GoodsShelf kDice[] = {
+    {.type = Types::SHAKE_DICE_SHOP, .name = "Shop_Dice", .currency = ShakeDice, .drops_bought_up = true}};
+constexpr GoodsShelf kWheel[] = {
+    {.type = Types::PLAYTURN_SHOP, .name = "Shop_Wheel", .currency = RouletteScore, .drops_bought_up = true}};
+constexpr GoodsShelf kMines[] = {
+    {.type = Types::GRABMINE_SHOP, .name = "Shop_Mines", .currency = Mineral, .drops_bought_up = true}};
+constexpr GoodsShelf kClubWar[] = {
+    {.type = Types::WUEXPLOIT_SHOP, .name = "Shop_ClubWar", .currency = WuExploit, .drops_bought_up = true}};
+constexpr GoodsShelf kLadder[] = {{.type = Types::LADDERMEDAL_SHOP,
+                                   .name = "Shop_Ladder",
+                                   .currency = LadderMatchMedal,
+                                   .drops_bought_up = true}};
+constexpr GoodsShelf kAltar[] = {{.type = Types::ALTAR_SHOP,
+                                  .name = "Shop_Altar",
+                                  .currency = NormalItem,
+                                  .item = &Constants::altarSellID}};
+constexpr GoodsShelf kNewArena[] = {{.type = Types::ARENANEW_SHOP,
+                                     .name = "Shop_NewArena",
+                                     .currency = NormalItem,
+                                     .item = &Constants::arenaNew_CurrencyItemId,
+                                     .order = GoodsOrder::Table}};
+constexpr GoodsShelf kAllStar[] = {
+    {.type = Types::ALLSTAR_SHOP, .name = "Shop_AllStar", .currency = AllStarIntegral}};
+constexpr GoodsShelf kWorldAllStar[] = {
+    {.type = Types::CROSSSERVALLSTAR_SHOP, .name = "Shop_WorldAllStar", .currency = CrossServAllStar}};
+constexpr GoodsShelf kGoldenLeaves[] = {{.type = Types::GOLDFOIL_SHOP1,
+                                         .name = "Shop_LeafHeroes",
+                                         .currency = NormalItem,
+                                         .item = &Constants::goldenLeafItemID},
+                                        {.type = Types::GOLDFOIL_SHOP2,
+                                         .name = "Shop_LeafGear",
+                                         .currency = NormalItem,
+                                         .item = &Constants::goldenLeafItemID},
+                                        {.type = Types::GOLDFOIL_SHOP3,
+                                         .name = "Shop_LeafArtifacts",
+                                         .currency = NormalItem,
+                                         .item = &Constants::goldenLeafItemID}};
+constexpr GoodsShelf kLamp[] = {
+    {.type = Types::ELITETRANSCRIPT_SHOP, .name = "Shop_Lamp", .currency = LAMP_SCORE}};
+constexpr GoodsShelf kWorldArena[] = {
+    {.type = Types::CROSSARENA_SHOP, .name = "Shop_WorldArena", .currency = CrossArenaCoin}};
+constexpr GoodsShelf kPantheon[] = {
+    {.type = Types::PANTHEON_SHOP, .name = "Shop_Pantheon", .currency = PantheonCurrency}};
+
+constexpr Shop kShops[] = {
+    {Tab::Arena, "Shop_Arena", 0, IsOpen<12>, kArena},
+    {Tab::Mystery, "Shop_Mystery", 2042, IsOpen<27>},
+    {Tab::Club, "Shop_Club", 4051, IsOpenInClub<7>},
+    {Tab::Tournament, "Shop_Tournament", 4052, IsOpen<93>},
+    {Tab::Dice, "Shop_Dice", 0, IsOpenInClub<10>, kDice},
+    {Tab::Wheel, "Shop_Wheel", 0, IsWheelOpen, kWheel},
+    {Tab::Mines, "Shop_Mines", 0, IsOpen<106>, kMines},
+    {Tab::ClubWar, "Shop_ClubWar", 0, IsClubWarOpen, kClubWar},
+    {Tab::Ladder, "Shop_Ladder", 0, IsOpen<131>, kLadder},
+    {Tab::Altar, "Shop_Altar", 0, IsOpen<174>, kAltar},
+    {Tab::VipGifts, "Shop_VipGifts", 5035, IsOpen<183>},
+    {Tab::NewArena, "Shop_NewArena", 0, IsOpen<188>, kNewArena},
+    {Tab::AllStar, "Shop_AllStar", 0, nullptr, kAllStar},
+    {Tab::SoulGear, "Shop_SoulGear", 2002, IsOpen<204>},
+    {Tab::WorldAllStar, "Shop_WorldAllStar", 0, IsOpen<206>, kWorldAllStar},
+    {Tab::GoldenLeaves, "Shop_GoldenLeaves", 0, nullptr, kGoldenLeaves},
+    {Tab::Lamp, "Shop_Lamp", 0, nullptr, kLamp},
+    {Tab::WorldArena, "Shop_WorldArena", 0, ShopDataCenter::crossArenaShopShow, kWorldArena},
+    {Tab::Pantheon, "Shop_Pantheon", 0, IsOpen<247>, kPantheon}};
+
+}  // namespace
+
+std::span<const Shop> Shops() { return kShops; }
+
+}  // namespace game::shop

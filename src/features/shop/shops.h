@@ -1,0 +1,20 @@
+#pragma once
+
+#include <span>
+
+#include "features/shop/public/goods_page.h"
+
+namespace game::shop {
+
+// A tab of the combined shop. One without shelves shows the ShopPage of its number, and is hidden if there is
+// none.
+struct Shop {
+  Tab tab;
+  std::string_view name;
+  int32_t picture = 0;          // of an image row; 0: the currency
+  bool (*is_open)() = nullptr;  // null: always
+  std::span<const GoodsShelf> shelves = {};
+};
+std::span<const Shop> Shops();
+
+}  // namespace game::shop

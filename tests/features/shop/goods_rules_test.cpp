@@ -1,0 +1,113 @@
+#include "features/shop/public/goods_rules.h"
+
+#include "data/role/role_data_center.h"
+#include "features/shop/public/goods_page.h"
+#include "features/shop/public/purchase_panel.h"
+#include "shell/texts.h"
+#include "support/game_test.h"
+#include "tables/rows/competition.h"
+
+namespace game::shop {
+namespace {
+
+using testing::ElementsAre;
+
+class GoodsRulesTest : public GameTest {
+ protected:
+  GoodsRulesTest() { RoleDataCenter::Info().vipLv = 0; }
+};
+
+TEST_F(GoodsRulesTest, TellsWhatStandsInTheWayOrWhatIsLeft) {
+  using enum GoodsState::Sale;
+  struct Case {
+    PvPshopTemplateVO goods;
+    Buyer buyer;
+    GoodsState::Sale sale;
+    std::string note;
+  };
+  const auto nobody = [](int32_t) { return false; };
+  const Case cases[] = {
+      {{.shopType = 3, .shopModel = 1}, {}, Open, TextOf("SHOP_ITEM_NO_LIMIT")},
+      {{.shopType = 3, .shopModel = 3, .purchaseQuantity = 2}, {}, Open, TextOf("SHOP_ITEM_DAY_LIMIT", 2)},
+      {{.shopType = 3, .shopModel = 3}, {}, SoldOut, TextOf("SHOP_ITEM_REFRESH_LIMIT")},
+      {{.shopType = 22, .shopModel = 4}, {}, SoldOut, TextOf("SHOP_ITEM_REFRESH_LIMIT_WEEK")},
+      {{.shopType = 12, .shopModel = 3}, {.arena_level = 12}, SoldOut, TextOf("SHOP_ITEM_REACH_LIMIT")},
+      {{.shopType = 3, .shopModel = 3, .vip = 2}, {.vip = 1}, Locked, TextOf("VIP_get_buy", 2)},
+      {{.shopType = 7, .shopModel = 1, .ranking = 4},
+       {.club_level = 3},
+       Locked,
+       TextOf("SHOP_ITEM_CLUBLV_LIMIT", 4)},
+      {{.shopType = 7, .shopModel = 1, .ranking = 4}, {.club_level = 4}, Open, TextOf("SHOP_ITEM_NO_LIMIT")},
+      // A rank that is just good enough is; a lower VIP level is told first.
+      {{.shopType = 13, .shopModel = 1, .ranking = 50},
+       {.arena_level = 13, .arena_rank = 50},
+       Open,
+       TextOf("SHOP_ITEM_NO_LIMIT")},
+      {{.shopType = 13, .shopModel = 1, .ranking = 50},
+       {.arena_level = 13, .arena_rank = 51},
+       Locked,
+       TextOf("SHOP_ITEM_RANK_LIMIT", 50)},
+      {{.shopType = 13, .shopModel = 1, .ranking = 50, .vip = 3},
+       {.arena_level = 13, .arena_rank = 51},
+       Locked,
+       TextOf("VIP_get_buy", 3)},
+      {{.shopType = 13, .shopModel = 1}, {.arena_level = 12}, Locked, TextOf("Shop_ArenaLocked")},
+      {{.shopType = 21, .shopModel = 1, .levelLimit = 30},
+       {.level = 29},
+       Locked,
+       TextOf("ShopItem_limitLv", 30)},
+      {{.shopType = 10, .itemType = 10, .shopModel = 1, .ranking = 10153},
+       {.owns_hero = nobody},
+       Locked,
+       TextOf("SHOP_ITEM_OWNHERO_CAN_EXCHANGE")},
+      {{.shopType = 10, .itemType = 8, .shopModel = 1, .ranking = 10153},
+       {.owns_hero = nobody},
+       Open,
+       TextOf("SHOP_ITEM_NO_LIMIT")}};
+  for (const Case& each : cases) {
+    const GoodsState state = StateOf(ShopData::WithOwnRow(each.goods), each.buyer);
+    EXPECT_EQ(state.note, each.note);
+    EXPECT_EQ(state.sale, each.sale) << each.note;
+  }
+}
+
+TEST_F(GoodsRulesTest, AShelfSortsItsGoodsAndLeavesOutWhatIsGone) {
+  const auto offer = [](int32_t id, int32_t model, int32_t stock, int32_t vip) {
+    return ShopData::WithOwnRow(
+        {.ID = id, .shopModel = model, .sort = id, .vip = vip, .purchaseQuantity = stock});
+  };
+  const ShopDataCenter::Offers offers = {offer(1, 2, 0, 0), offer(2, 3, 0, 0), offer(3, 1, 0, 0),
+                                         offer(4, 3, 1, 2), offer(5, 1, 0, 6)};
+  const auto ids = [&](const GoodsShelf& shelf) {
+    std::vector<int32_t> list;
+    for (const auto& each : GoodsOn(shelf, offers, 2)) list.push_back(each->id);
+    return list;
+  };
+  EXPECT_THAT(ids({}), ElementsAre(5, 4, 3, 1, 2));
+  EXPECT_THAT(ids({.drops_bought_up = true, .vip_ahead = 0}), ElementsAre(4, 3, 2));
+  EXPECT_THAT(ids({.order = GoodsOrder::SoldOutLast}), ElementsAre(3, 4, 5, 1, 2));
+  EXPECT_THAT(ids({.order = GoodsOrder::HighVipFirst, .vip_ahead = 3}), ElementsAre(4, 1, 2, 3));
+}
+
+TEST_F(GoodsRulesTest, StockAndPurseLimitHowManyCanBeBought) {
+  RoleDataCenter::Resources().diamond = 100;
+  Purchase purchase{.thing = {},
+                    .cost = [](int32_t count) { return Cost(EItemType::Diamond, 0, 30).Times(count); }};
+  EXPECT_EQ(MostOf(purchase), 3);
+  purchase.left = 2;
+  EXPECT_EQ(MostOf(purchase), 2);
+  purchase.cost = [](int32_t count) { return Cost(EItemType::Diamond, 0, count * count * 60); };
+  EXPECT_EQ(MostOf(purchase), 1);
+  RoleDataCenter::Resources().diamond = 0;
+  EXPECT_EQ(MostOf(purchase), 0);
+}
+
+TEST_F(GoodsRulesTest, AHigherVipLevelAllowsMore) {
+  const auto gain = NextLimitGain({.shopModel = 3, .purchaseQuantity = 2, .v1 = 2, .v2 = 5}, 0);
+  ASSERT_TRUE(gain);
+  EXPECT_EQ(std::pair(gain->level, gain->increase), std::pair(2, 3));
+  EXPECT_FALSE(NextLimitGain({.shopModel = 1}, 0));
+}
+
+}  // namespace
+}  // namespace game::shop

@@ -1,0 +1,54 @@
+#include "features/shop/public/shop.h"
+#include "data/items/owned.h"
+#include "data/role/role_data_center.h"
+#include "data/shop/shop_data_center.h"
+#include "panels/CombineShopPanel.h"
+#include "panels/ShopMulBuy.h"
+#include "shell/texts.h"
+#include "support/game_test.h"
+
+namespace game::shop {
+namespace {
+
+using testing::Contains;
+using testing::HasSubstr;
+using testing::Not;
+
+class ShopTest : public GameTest {
+ protected:
+  ShopTest() : GameTest("veteran") {}
+  void OpenShop(Tab tab) { Open(UIPanelDefine::CombineShopPanel, {static_cast<int32_t>(tab), 0}); }
+};
+
+TEST_F(ShopTest, GoodsCostWhatTheyShowAndRunOutUntilNextWeek) {
+  OpenShop(Tab::AllStar);
+  const int64_t points = OwnedCount(EItemType::AllStarIntegral),
+                tickets = OwnedCount(EItemType::NormalItem, 202);
+  const auto offer = ShopDataCenter::ShopList(ShopDataCenter::ALLSTAR_SHOP).front();
+  const int32_t stock = offer->GetCanBuyNum();
+  const int64_t price = offer->GetPrice(stock);
+  ASSERT_EQ(offer->tmpl->itemID, 202);
+  Tap("goodsGrid/0/buy");
+  for (int i = 1; i < stock; ++i) Tap("plus");
+  Tap("confirm");
+  EXPECT_THAT(Sent(), Contains(HasSubstr(Join("count=", stock))));
+  const auto holds = [&] {
+    EXPECT_EQ(OwnedCount(EItemType::AllStarIntegral), points - price);
+    EXPECT_EQ(OwnedCount(EItemType::NormalItem, 202), tickets + stock);
+    EXPECT_EQ(ShopDataCenter::Find(offer->id)->GetCanBuyNum(), 0);
+  };
+  holds();
+  SignInAgain();
+  holds();
+  ComeBackAfter(24 * 7);
+  EXPECT_EQ(ShopDataCenter::Find(offer->id)->GetCanBuyNum(), stock);
+}
+
+TEST_F(ShopTest, AShopThatIsClosedGivesWayToAnother) {
+  OpenShop(Tab::ClubWar);
+  EXPECT_FALSE(Texts("goodsGrid").empty());
+  EXPECT_THAT(Texts("shopList"), Not(Contains(TextOf("Shop_ClubWar"))));
+}
+
+}  // namespace
+}  // namespace game::shop
