@@ -31,33 +31,25 @@ void DynamicDataCenter::ReceiveSubData(EmDataType dataType, Args paras) {
   if (!subscribers.empty()) Queue({dataType, subscribers, std::move(paras)});
 }
 
-void DynamicDataCenter::Queue(Delivery package) {
-  const auto older = std::ranges::find_if(queue_, [&](const Delivery& other) {
-    return other.type == package.type && other.func == package.func;
-  });
-  if (older != queue_.end()) queue_.erase(older);
-  queue_.push_back(std::move(package));
-}
+void DynamicDataCenter::Queue(Delivery package) { queue_.push_back(std::move(package)); }
 
 void DynamicDataCenter::Update() {
   if (queue_.empty()) return;
-  const Delivery package = std::move(queue_.front());
-  queue_.pop_front();
-  const auto current = subscribers_.find(package.type);
-  if (current == subscribers_.end() || current->second.empty()) return;
-  for (const DataReceiveDelegate& func : package.func) {
-    Guarded("data subscriber", [&] { func(package.args); });
+  // What is published meanwhile waits for the next frame.
+  for (const Delivery& package : std::exchange(queue_, {})) {
+    const auto current = subscribers_.find(package.type);
+    if (current == subscribers_.end() || current->second.empty()) continue;
+    for (const DataReceiveDelegate& func : package.func) {
+      Guarded("data subscriber", [&] { func(package.args); });
+    }
   }
 }
 
-void DynamicDataCenter::RemoveDataAndRelatedCallBack(EmDataType dataType) {
-  subscribers_.erase(dataType);
-  RemoveDataMark(dataType);
-}
+// Subscriptions end with their screens.
+void DynamicDataCenter::RemoveDataAndRelatedCallBack(EmDataType dataType) { RemoveDataMark(dataType); }
 
 void DynamicDataCenter::RemoveAllData() {
   queue_.clear();
-  subscribers_.clear();
   received_.clear();
 }
 

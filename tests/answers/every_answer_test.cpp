@@ -1,6 +1,7 @@
 #include <gmock/gmock.h>
 
 #include <algorithm>
+#include <map>
 #include <random>
 #include <set>
 #include <unordered_map>
@@ -148,6 +149,19 @@ std::vector<const RecordType*> RoutedAnswers() {
   return types;
 }
 
+std::string KindOf(const Value& item) {
+  if (const auto record = item.Or(Shared<Record>()))
+    return record.Is<MessageRecord>() && record.As<MessageRecord>()->Type().id ? "answer"
+                                                                               : typeid(*record).name();
+  return item.Is<std::string>() ? "text" : item.Is<bool>() ? "truth" : "number";
+}
+
+std::string KindsOf(const Args& payload) {
+  std::string kinds;
+  for (const Value& item : payload) kinds += KindOf(item) + " ";
+  return kinds;
+}
+
 struct AnswersTest : testing::Test, Stores {
   AnswersTest() {
     static const auto tables = CompileTables(SourceFolder() + "/content/tables");
@@ -224,6 +238,23 @@ TEST_P(EveryAnswerTest, FilledOrEmptyInAnyOrderBreaksNoHandler) {
   FeedAll(true);
   Frames(3);
   EXPECT_THAT(failures, testing::IsEmpty());
+}
+
+// A type has one kind of payload, or a method that listens to it fails at some of them. Answers count as one.
+TEST_P(EveryAnswerTest, PublishesPayloadsOfOneKindForAType) {
+  struct Listener : Object {
+    void Hear(const Args& payload) { kinds.insert(KindsOf(payload)); }
+    std::set<std::string> kinds;
+  };
+  std::map<EmDataType, Listener> listeners;
+  for (int32_t type = 0; type < kDataTypeLimit; ++type) {
+    if (NameOf(EmDataType{type}).empty()) continue;
+    context.data.RequestData(EmDataType{type}, {&listeners[EmDataType{type}], &Listener::Hear}, false, false);
+  }
+  FeedAll(false);
+  Frames(3);
+  for (const auto& [type, listener] : listeners)
+    EXPECT_LE(listener.kinds.size(), 1u) << NameOf(type) << ": " << testing::PrintToString(listener.kinds);
 }
 
 // That no static holds plain values of a player is checked by tests/player_state.py.

@@ -110,10 +110,11 @@ TEST_F(HeroRevealTest, ShowsNewHeroesInTurnAndHoldsRewardsUntilTheEnd) {
   ReceiveHeroes({Hero(1, 10)});
   ReceiveHeroes({Hero(2, 20), Hero(3, 30), Hero(4, 30)}, false);
   EXPECT_THAT(NotedReveal::shown, ElementsAre(20));
-  EXPECT_TRUE(Heroes::HoldRewards(MakeShared<RewardDataList>()));
+  EXPECT_TRUE(Heroes::HoldRewards(MakeShared<RewardDataList>(1)));
+  EXPECT_TRUE(Heroes::HoldRewards(MakeShared<RewardDataList>(2)));
   CloseReveal();
   EXPECT_THAT(NotedReveal::shown, ElementsAre(20, 30));
-  EXPECT_TRUE(Heroes::State().rewardCacheList);
+  EXPECT_EQ(Heroes::State().rewardCacheList->size(), 3u);
   CloseReveal();
   EXPECT_THAT(NotedReveal::shown, ElementsAre(20, 30));
   EXPECT_FALSE(Heroes::State().rewardCacheList);

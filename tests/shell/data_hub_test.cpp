@@ -38,17 +38,18 @@ TEST_F(DataHubTest, AsksTheServerOnlyForWhatNeverCame) {
   EXPECT_THAT(asked, ElementsAre(kGold, kGold));
 }
 
-TEST_F(DataHubTest, DeliversOneTypeAFrameAndOnlyTheLatest) {
+TEST_F(DataHubTest, DeliversEachPublicationInTheNextFrameAlsoAfterALogout) {
   hub.RequestData(kGold, Of(a), false);
   hub.RequestData(kMail, Of(a), false);
+  hub.ReceiveData(kGold, {0});
+  hub.RemoveAllData();
   hub.ReceiveData(kGold, {1});
   hub.ReceiveData(kMail, {2});
   hub.ReceiveData(kGold, {3});
+  EXPECT_THAT(a.heard, IsEmpty());
   hub.Update();
-  EXPECT_THAT(a.heard, ElementsAre("2"));
   hub.Update();
-  hub.Update();
-  EXPECT_THAT(a.heard, ElementsAre("2", "3"));
+  EXPECT_THAT(a.heard, ElementsAre("1", "2", "3"));
 }
 
 TEST_F(DataHubTest, WhatIsQueuedGoesToThoseWhoWereThere) {

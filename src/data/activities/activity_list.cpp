@@ -98,7 +98,7 @@ void OperationActivityDataCenter::ShowAcitivity(const Shared<GC_Show_Activity_Ms
   std::ranges::stable_sort(State().activityList, {},
                            [](const Activity& activity) { return activity->activityListData->activityType; });
   ResetCityButtons();
-  Publish(EmDataType::OperationActivityShowList, {msg});
+  Publish(EmDataType::OperationActivityShowList);
   DispatchNewTaskReachRedPoint();
   DispatchMineralDoubleRedPoint();
   DispatchNewHeroRecruitRedPoint();

@@ -147,7 +147,12 @@ void TakeResidentDetail(const Shared<Detail>& msg) {
   OperationActivityDataCenter::ShowStaticDataActivityDetail(msg);
 }
 
-const AnswerHandlers kResidentHandlers{TakeResidentDetail<GC_Resident_Activity_Msg>,
+void GC_Resident_Info(const Shared<GC_Resident_Info_Msg>& info) {
+  OperationActivityDataCenter::OnReceiveStaticData({info});
+  Publish(EmDataType::OPERATIONACTIVITYSTATICLIST, {info});
+}
+
+const AnswerHandlers kResidentHandlers{GC_Resident_Info, TakeResidentDetail<GC_Resident_Activity_Msg>,
                                        TakeResidentDetail<GC_ResetCopy_ActivityInfo_Msg>,
                                        OperationActivityDataCenter::GC_Show_Activity_Gift};
 
@@ -157,9 +162,6 @@ void OperationActivityDataCenter::RequestOperationActivityStaticData(bool openAc
                                                                      bool isOpenLimitPanel) {
   State()._OpenActivityPanel = openActivityPanel;
   State()._OpenLimitPanel = isOpenLimitPanel;
-  DynamicDataCenter& hub = DynamicDataCenter::Current();
-  hub.RemoveDataAndRelatedCallBack(EmDataType::OPERATIONACTIVITYSTATICLIST);
-  hub.RequestData(EmDataType::OPERATIONACTIVITYSTATICLIST, OnReceiveStaticData, false);
   ActivityCGMessage::CG_Resident_Info();
 }
 

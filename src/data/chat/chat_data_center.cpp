@@ -163,7 +163,7 @@ void ChatDataCenter::WorldOutContent(const Shared<GC_WorldOut_Content_Msg>& msg)
     if (game.GetPrevState() != GameState::GS_LOGIN || !game.IsLoading()) chat_state->hasNewClubMsg = true;
     DispatcherResetGiftBagRedPoint(true, false);
   }
-  Publish(EmDataType::UseHornContent, {msg});
+  Publish(EmDataType::UseHornContent);
 }
 
 void ChatDataCenter::WorldOutContentFromSDK(const RTMMessage& rtmMessage) {
@@ -171,7 +171,7 @@ void ChatDataCenter::WorldOutContentFromSDK(const RTMMessage& rtmMessage) {
   if (!line) return;
   chat_state->crossAllenseList.push_back(line);
   Clamp(chat_state->crossAllenseList, 0, CapOf(EmTalkMsgType::CrossAlliance));
-  Publish(EmDataType::UseHornContent, {true});
+  Publish(EmDataType::UseHornContent);
 }
 
 void ChatDataCenter::SetRoomHistory(const std::vector<RTMMessage>& newestFirst) {
@@ -180,10 +180,9 @@ void ChatDataCenter::SetRoomHistory(const std::vector<RTMMessage>& newestFirst) 
     if (const auto line = LineOfRoom(*message)) lines.push_back(line);
   }
   if (!lines.empty()) chat_state->crossAllenseList = std::move(lines);
-  Publish(EmDataType::UseHornContent, {true});
+  Publish(EmDataType::UseHornContent);
 }
 
-// The hub keeps only the newest payload of a type, so the text is stored before it is announced.
 void ChatDataCenter::SetTranslation(EmTalkMsgType channel, int32_t worldOutId,
                                     std::optional<std::string> text) {
   const Value payload = text ? Value(*text) : Value();

@@ -204,7 +204,7 @@ void ClubDataCenter::UpdateClubPersonalInfo(const Shared<MyInfoBean>& msg) {
   club->myInfo = msg;
   club->myJobTempData = JobTemplateVODataCenter::GetTemplateVO(msg->title, true);
   club->timeStampSinceDataReceived = ServerNow();
-  Publish(EmDataType::CLUB_PERSONAL_INFO, {msg});
+  Publish(EmDataType::CLUB_PERSONAL_INFO);
 }
 
 void ClubDataCenter::UpdateClubNoticeInfo(const Shared<NoticeInfoBean>& msg) {

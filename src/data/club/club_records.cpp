@@ -44,7 +44,7 @@ void ClubDataCenter::UpdateClubLogSingleInfo(const Shared<LogInfoBean>& msg) {
   if (const auto constants = StaticDataCenter::GetClubConstVO())
     KeepNewest(State().logInfo, std::max(constants->logNumMax, 1) - 1);
   State().logInfo.push_back(msg);
-  Publish(EmDataType::CLUB_LOG_INFO, {msg});
+  Publish(EmDataType::CLUB_LOG_INFO);
 }
 
 void ClubDataCenter::GetContributState(const Shared<GC_Get_Contribute_State_Msg>& msg) {
@@ -67,7 +67,7 @@ void ClubDataCenter::GetDonationMainInfo(const Shared<GC_Show_DonateData_Msg>& m
 
 void ClubDataCenter::ReceivedClubGiftBagInfoData(const Shared<GC_Show_ResetGiftInfo_Msg>& msg) {
   State().resetGiftBagInfoList = msg->clubGiftRewardList;
-  Publish(EmDataType::CLUB_RESETGIFTBAG_INFO, {State().resetGiftBagInfoList});
+  Publish(EmDataType::CLUB_RESETGIFTBAG_INFO);
 }
 
 void ClubDataCenter::ReceivedClubGiftBagRecordData(const Shared<GC_Show_ResetGiftRecord_Msg>& msg) {
@@ -80,7 +80,7 @@ void ClubDataCenter::ReceivedClubGiftBagRecordData(const Shared<GC_Show_ResetGif
 void ClubDataCenter::RemoveClubGiftBagInfoDataById(const Shared<GC_Get_ResetGiftAward_Msg>& msg) {
   const Shared<GiftBags>& bags = State().resetGiftBagInfoList;
   if (bags) std::erase_if(*bags, [&](const auto& bag) { return bag->keyId == msg->removeKeyId; });
-  Publish(EmDataType::CLUB_RESETGIFTBAG_INFO, {bags});
+  Publish(EmDataType::CLUB_RESETGIFTBAG_INFO);
   DispatcherResetGiftBagRedPoint(false, true);
 }
 

@@ -157,37 +157,37 @@ void ClubRedPacketDataCenter::UpdateCPGetTimes(int32_t msg) {
 void ClubRedPacketDataCenter::SetCPRoleGiftInfoList(const RoleGifts& msg) {
   red_packets->roleGiftInfoList = MakeShared<RoleGifts>(msg);
   std::ranges::stable_sort(*red_packets->roleGiftInfoList, SortCPRoleGift);
-  Publish(EmDataType::CLUB_ROLE_REDPACKET_INFO, {red_packets->roleGiftInfoList});
+  Publish(EmDataType::CLUB_ROLE_REDPACKET_INFO);
 }
 
 void ClubRedPacketDataCenter::UpdateCPRoleGiftInfoList(int32_t operType,
                                                        const Shared<RoleGiftInfoBean>& msg) {
   ApplyPacketNotice(*red_packets->roleGiftInfoList, operType, msg);
   std::ranges::stable_sort(*red_packets->roleGiftInfoList, SortCPRoleGift);
-  Publish(EmDataType::CLUB_ROLE_REDPACKET_INFO, {msg});
+  Publish(EmDataType::CLUB_ROLE_REDPACKET_INFO);
 }
 
 void ClubRedPacketDataCenter::SetCPMyGiftInfoList(const MyGifts& msg) {
   red_packets->myGiftInfoList = MakeShared<MyGifts>(msg);
   KeepLastPicks();
-  Publish(EmDataType::CLUB_MY_REDPACKET_INFO, {red_packets->myGiftInfoList});
+  Publish(EmDataType::CLUB_MY_REDPACKET_INFO);
 }
 
 void ClubRedPacketDataCenter::UpdateCPMyGiftInfoList(const Shared<MyGiftInfoBean>& msg) {
   red_packets->myGiftInfoList->push_back(msg);
   KeepLastPicks();
-  Publish(EmDataType::CLUB_MY_REDPACKET_INFO, {msg});
+  Publish(EmDataType::CLUB_MY_REDPACKET_INFO);
 }
 
 void ClubRedPacketDataCenter::SetCPClubGiftInfoList(const ClubGifts& msg) {
   red_packets->clubGiftInfoList = MakeShared<ClubGifts>(msg);
-  Publish(EmDataType::CLUB_CLUB_REDPACKET_INFO, {red_packets->clubGiftInfoList});
+  Publish(EmDataType::CLUB_CLUB_REDPACKET_INFO);
 }
 
 void ClubRedPacketDataCenter::UpdateCPClubGiftInfoList(int32_t operType,
                                                        const Shared<ClubGiftInfoBean>& msg) {
   ApplyPacketNotice(*red_packets->clubGiftInfoList, operType, msg);
-  Publish(EmDataType::CLUB_CLUB_REDPACKET_INFO, {msg});
+  Publish(EmDataType::CLUB_CLUB_REDPACKET_INFO);
 }
 
 }  // namespace game

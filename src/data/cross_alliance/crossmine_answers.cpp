@@ -117,10 +117,10 @@ void CrossAllianceDataCenter::CreateAllStrongholdData(const Shared<GC_Show_Cross
   if (msg->operType == kWholeTerritory) {
     std::ranges::stable_sort(forts, {}, [](const auto& fort) { return fort->fortId; });
     State().strongholdListData = forts;
-    Publish(EmDataType::CrossAllianceStrongholdUpdata, {"TRUE"});
+    Publish(EmDataType::CrossAllianceStrongholdUpdata);
   } else {
     RefreshHeldForts(forts);
-    Publish(EmDataType::CrossAllianceStrongholdUpdata, {msg->crossMineFortList});
+    Publish(EmDataType::CrossAllianceStrongholdUpdata);
   }
 }
 
@@ -132,7 +132,7 @@ void CrossAllianceDataCenter::GC_Update_CrossMine_Fort(const Shared<GC_Update_Cr
       TakeFortValues(*held, *change->second);
   }
   PatchOwnForts(changes);
-  Publish(EmDataType::CrossAllianceStrongholdUpdata, {msg->crossMineFort});
+  Publish(EmDataType::CrossAllianceStrongholdUpdata);
 }
 
 void CrossAllianceDataCenter::UpdateCrossAllianceStrength(const Shared<GC_CrossMine_BuyProp_Msg>& msg) {

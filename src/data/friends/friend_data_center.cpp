@@ -68,13 +68,13 @@ void FriendDataCenter::OnReceiveFriendOperationData(const Shared<GC_Friend_Init_
       data.receieveFriendShipList = msg->receieveFriendShipList;
       data.sendFriendShipList = msg->sendFriendShipList;
       data.friendList = msg->friendList;
-      return Publish(EmDataType::FriendListData, {msg});
+      return Publish(EmDataType::FriendListData);
     case Operation::RequestApplyList:
       data.applyList = msg->applyList;
-      return Publish(EmDataType::FriendApplyListData, {msg});
+      return Publish(EmDataType::FriendApplyListData);
     case Operation::SearchFriend:
       data.findFriendBean = msg->findFriendBean;
-      return Publish(EmDataType::FriendSearchData, {msg});
+      return Publish(EmDataType::FriendSearchData);
     default: return;
   }
 }
@@ -87,10 +87,10 @@ void FriendDataCenter::OnReceiveFriendSingleOperationData(const Shared<GC_Friend
     case Operation::ArageAddFriend: Toast("Friend_addFriendSucceed"); [[fallthrough]];
     case Operation::RefuseAddFriend:
       DropWithGreeting(*data->applyList, role);
-      return Publish(EmDataType::FriendApplyListData, {data});
+      return Publish(EmDataType::FriendApplyListData);
     case Operation::RequestDelateAllApply:
       data->applyList->clear();
-      return Publish(EmDataType::FriendApplyListData, {data});
+      return Publish(EmDataType::FriendApplyListData);
     case Operation::GetAndSendFriendShip:  // `roleId` is the number of points collected
       if (role < 1) return Toast("Friend_sendFriendshipSucceed");
       return ShowFriendshipPoints(role);
@@ -110,7 +110,7 @@ void FriendDataCenter::OnReceiveFriendSingleOperationData(const Shared<GC_Friend
     case Operation::RequestDeleteFriend: RemovePlayer(*data->friendList, role); break;
     default: return;
   }
-  Publish(EmDataType::FriendListData, {data});
+  Publish(EmDataType::FriendListData);
 }
 
 bool FriendDataCenter::IsMyFriend(int64_t playerUID) {
@@ -133,7 +133,7 @@ bool FriendDataCenter::IsCanReceivedFriendship(int64_t playerUID) {
 void FriendDataCenter::DeleteSearchListData(int64_t playerId) {
   if (!*friend_data) return;
   DropWithGreeting(*(*friend_data)->findFriendBean, playerId);
-  Publish(EmDataType::FriendSearchData, {*friend_data});
+  Publish(EmDataType::FriendSearchData);
 }
 
 void FriendDataCenter::DeleteAllApplyList() {

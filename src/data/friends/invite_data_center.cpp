@@ -25,7 +25,7 @@ const InviteState& InviteDataCenter::State() { return *invites; }
 
 void InviteDataCenter::SetInviteMainInfo(const Shared<GC_Get_Share_Msg>& msg) {
   invites->inviteActiveData = msg;
-  Publish(EmDataType::InviteActiveMainInfo, {msg});
+  Publish(EmDataType::InviteActiveMainInfo);
 }
 
 void InviteDataCenter::SetInviteRewardidlist(const Shared<GC_Get_InvitationRewardList_Msg>& msg) {

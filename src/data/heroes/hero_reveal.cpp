@@ -133,7 +133,9 @@ void HeroDataCenter::OnHeroGainedInBattle(const Bean& bean, Callback<> callbackO
 bool HeroDataCenter::HoldRewards(const Shared<RewardDataList>& rewards) {
   EndLostReveal();
   if (State().newGetHeroList.empty()) return false;
-  State().rewardCacheList = rewards;
+  auto& held = State().rewardCacheList;
+  if (!held) held = MakeShared<RewardDataList>();
+  held->insert(held->end(), rewards->begin(), rewards->end());
   return true;
 }
 

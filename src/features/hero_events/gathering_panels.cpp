@@ -98,7 +98,7 @@ class UIHeroGatheringPanel : public UIPanelCtrlBase {
   void OnClose() override {
     ActivitydataCenter::ClearAllHeroGather();
     MUtils::OpenPanel(UIPanelDefine::WorldBossEntencePanel);
-    Publish(EmDataType::TimeLimitEntryUpdate, {true});
+    Publish(EmDataType::TimeLimitEntryUpdate);
   }
 
   void OnClickLeftBtn() { ShowPage(page_ - 1); }

@@ -99,7 +99,9 @@ class UIHeroInfoPanel : public UIPanelCtrlBase,
     attributePage->OnHeroAdvanced(before, after);
   }
   void HeroStarUped(const Bean& before, const Bean& after) override {
-    if (tabCtrl->curSelect() == kStarUpTab && before->key == key_) upgradePage->OnHeroStarUped(before, after);
+    // A star gained on a screen above is celebrated there.
+    if (isUIActive() && tabCtrl->curSelect() == kStarUpTab && before->key == key_)
+      upgradePage->OnHeroStarUped(before, after);
   }
   void OnEquipmentChanged(const Bean& before, const Bean& after, float oldKXAtk) override {
     attributePage->OnEquimentChanged(before, after, oldKXAtk);

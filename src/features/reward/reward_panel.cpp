@@ -1,9 +1,11 @@
 #include <algorithm>
 #include <deque>
 
+#include "core/lifetime.h"
 #include "data/golden_eggs/golden_data_center.h"
 #include "data/items/reward_popup.h"
 #include "data/items/rewards.h"
+#include "data/open_panels.h"
 #include "data/publish.h"
 #include "data/role/role_data_center.h"
 #include "engine/ui/box.h"
@@ -27,6 +29,15 @@ using RewardEntries = std::vector<Shared<RewardData>>;
 constexpr size_t showAllMaxCount = 8;
 constexpr int COMMON_REWARD_SOUND = 210008, COMMON_REWARD_DIAMOND_SOUND = 210009;
 constexpr int kAnimationKey = 0x52455744;
+
+PerLogin<std::deque<Args>> waiting_rewards;  // openings that came while the pop-up showed another
+
+void ShowNextRewards() {
+  if (CommonRewardPanel::State().isShowReward || waiting_rewards->empty()) return;
+  const Args next = std::move(waiting_rewards->front());
+  waiting_rewards->pop_front();
+  OpenGlobalPanel(UIPanelDefine::CommonRewardPanel, next);
+}
 
 // Opened with [rewards, mode, close action, source], or with [rewards, title, receiver, method].
 struct RewardRequest {
@@ -74,7 +85,7 @@ class RewardPanel : public UIPanelCtrlBase {
 
  private:
   void ShowView(EnumRewardType view);
-  void ShowAll();
+  void ShowAll(std::string_view title);
   void ShowPage(const RewardEntries& page);
   void TurnPage(const RewardEntries& page);
   RewardEntries TakePage();
@@ -94,8 +105,7 @@ class RewardPanel : public UIPanelCtrlBase {
   Field<float> oneByeOneDelayClosePanel{"oneByeOneDelayClosePanel", 0.8f};
 
   EnumRewardType rewardType_ = EnumRewardType::None;
-  RewardEntries unseen_;  // the pages to come; during a run, the list that waits for its end
-  std::string title_;
+  RewardEntries unseen_;  // the pages to come
   std::deque<Shared<RewardData>> one_by_one_;
   std::vector<Ref<Node>> flying_;
   Callback<> OKBtnCallback_;
@@ -111,6 +121,11 @@ void RewardPanel::OnOpen(const Args& args) {
     if (rewardType_ == EnumRewardType::None) ClosePanel();  // what is on screen stays
     return;
   }
+  const bool joins = request.mode == EnumRewardType::OneByOne && rewardType_ == EnumRewardType::OneByOne;
+  if (rewardType_ != EnumRewardType::None && !joins) {
+    waiting_rewards->push_back(args);
+    return;
+  }
   CommonRewardPanel::State().isShowReward = true;
   titleEffect->Play();
   if (request.action && request.action->closed) OKBtnCallback_ = request.action->closed;
@@ -121,12 +136,11 @@ void RewardPanel::OnOpen(const Args& args) {
   }
   if (request.mode == EnumRewardType::OneByOne) {
     one_by_one_.insert(one_by_one_.end(), request.rewards.begin(), request.rewards.end());
-    if (rewardType_ == EnumRewardType::None) ShowOneByOne();
+    if (!joins) ShowOneByOne();
     return;
   }
   unseen_ = request.rewards;
-  title_ = request.title;
-  if (rewardType_ != EnumRewardType::OneByOne || one_by_one_.empty()) ShowAll();
+  ShowAll(request.title);
 }
 
 void RewardPanel::ShowView(EnumRewardType view) {
@@ -140,10 +154,9 @@ void RewardPanel::ShowView(EnumRewardType view) {
   UiContext::Current().overlays.Refresh();
 }
 
-void RewardPanel::ShowAll() {
-  StopRoutines();
+void RewardPanel::ShowAll(std::string_view title) {
   ShowView(EnumRewardType::All);
-  labelTipText->SetText(ZururUzurezivoriz::Get(title_));
+  labelTipText->SetText(ZururUzurezivoriz::Get(title));
   const RewardEntries page = TakePage();
   const bool has_diamonds = std::ranges::any_of(page, [](const auto& entry) {
     return EItemType{entry->rewardKind} == EItemType::Diamond && entry->rewardId == 0;
@@ -190,8 +203,6 @@ void RewardPanel::OnOkBtnClick() {
     TurnPage(egg->rewardList ? RewardEntries(*egg->rewardList) : RewardEntries());
   } else if (!unseen_.empty()) {
     TurnPage(TakePage());
-  } else if (!one_by_one_.empty()) {
-    ShowOneByOne();
   } else {
     ClosePanel();
   }
@@ -214,7 +225,7 @@ Routine RewardPanel::RunOneByOne() {
       waited += world().Clock().delta;
     }
   } while (!one_by_one_.empty());
-  unseen_.empty() ? ClosePanel() : ShowAll();
+  ClosePanel();
 }
 
 Routine RewardPanel::Fly(Shared<RewardData> reward) {
@@ -242,6 +253,7 @@ void RewardPanel::OnClose() {
   }
   closed();
   Publish(EmDataType::CommonRewardPanelClose, {""});
+  world().Post(ShowNextRewards);
 }
 
 const PanelClass<RewardPanel> kRewardPanel(UIPanelDefine::CommonRewardPanel,

@@ -182,6 +182,16 @@ TEST_F(HeroScreensTest, AStarUpOutlastsNewsOfOtherHeroesAndShowsItsRefundLast) {
   EXPECT_TRUE(IsOpen("Global/CommonRewardPanel"));
 }
 
+TEST_F(HeroScreensTest, AStarGainedInTheWorkshopIsCelebratedOnlyThere) {
+  Visit(kMarlow);
+  Tap("starsTab");
+  Open("City/HeroCompoundPanel", {0});
+  Answer("GC_HeroDetailedList_Show",
+         R"({"isInit": 0, "showHeroDetailedList": [{"key": 5023, "heroId": 10285, "lv": 30}]})");
+  ASSERT_EQ(Hero(kMarlow).heroId, 10285);
+  EXPECT_FALSE(IsOpen("City/HeightStarModelShowPanel"));
+}
+
 TEST_F(HeroScreensTest, MaterialHeroesAreSentByTheirId) {
   Answer("GC_HeroDetailedList_Show",
          R"({"isInit": 1, "showHeroDetailedList": [{"key": 1, "heroId": 10015, "lv": 1}]})");

@@ -71,12 +71,17 @@ TEST_F(RewardPanelTest, ACollectedListMergesOnlyWhereAskedAndIsShownOnce) {
   EXPECT_THAT(CommonRewardPanel::State().rewardList, IsEmpty());
 }
 
-TEST_F(RewardPanelTest, TheTwoModesWaitForEachOther) {
-  Show(1, 2);
-  Show(3, 3);  // replaces the first
+TEST_F(RewardPanelTest, EachListWaitsForThoseBeforeIt) {
+  std::string closed;
+  Show(1, 2, {.closed = [&] { closed += "first"; }});
+  Show(3, 3, {.closed = [&] { closed += ", second"; }});
   Show(11, 18, {.mode = EnumRewardType::OneByOne});
-  EXPECT_THAT(Shown(), ElementsAre(3));
+  EXPECT_THAT(Shown(), ElementsAre(1, 2));
   Tap("collect");
+  EXPECT_THAT(Shown(), ElementsAre(3));
+  EXPECT_EQ(closed, "first");
+  Tap("collect");
+  EXPECT_EQ(closed, "first, second");
   Show(21, 22);
   EXPECT_THAT(Shown(), testing::Each(testing::AllOf(testing::Ge(11), testing::Le(18))));
   Frames(200);
@@ -98,7 +103,7 @@ TEST_F(RewardPanelTest, AHeroForAFullBagIsDroppedUnlessItWasCompounded) {
   Settle();
   EXPECT_THAT(Shown(), ElementsAre(5));
   CommonRewardPanel::Show(hero, {.source = 27});
-  Settle();
+  Tap("collect");
   EXPECT_THAT(Shown(), ElementsAre(1));
 }
 
