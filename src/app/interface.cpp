@@ -23,6 +23,7 @@
 #include "engine/ui/sprite.h"
 #include "framework/layout/paper.h"
 #include "framework/panels/links.h"
+#include "framework/panels/open.h"
 #include "framework/panels/panel_class.h"
 #include "framework/panels/panel_sample.h"
 #include "framework/ui_context.h"

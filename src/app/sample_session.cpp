@@ -60,8 +60,4 @@ void SampleSession::Start(HttpRequest request, const Shared<HttpTransfer>& trans
   Finish(transfer, std::move(reply));
 }
 
-UIPanelManager& ManagerOf(std::string_view panel_id) {
-  return panel_id.starts_with("Global/") ? UIPanelManagerGlobal::Instance() : UIPanelManagerLocal::Instance();
-}
-
 }  // namespace game

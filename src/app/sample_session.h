@@ -8,7 +8,6 @@
 namespace game {
 
 class ServerProcess;
-class UIPanelManager;
 
 // A session with the local server, without the way through the login screens. While it lives, all web
 // requests to kAddress go to that server, and the others where they went before.
@@ -34,8 +33,5 @@ class SampleSession : public Http, public StartUpPort {
   Http* network_;
   int64_t last_request_ = 0;  // frame
 };
-
-// The manager that a panel's id names.
-UIPanelManager& ManagerOf(std::string_view panel_id);
 
 }  // namespace game

@@ -1,6 +1,7 @@
 #include <gmock/gmock.h>
 
 #include "framework/panels/panel_class.h"
+#include "framework/panels/panel_of.h"
 #include "support/allocations.h"
 #include "support/log.h"
 #include "support/panels.h"
@@ -344,6 +345,28 @@ TEST_F(PanelsTest, WatchesItsDataWhileItIsOpen) {
   Frame();
   EXPECT_EQ(panel.drawn, 4);
   EXPECT_EQ(dynamic_cast<Watcher&>(Get("Test/Watcher2")).drawn, 0);
+}
+
+constexpr PanelId<1, int32_t, PanelMotion, std::string> kBoxId("Test/Box");
+class BoxPanel : public PanelOf<kBoxId> {
+ public:
+  void OnOpen(int32_t box, PanelMotion motion, std::string title) override {
+    life.push_back(Join(box, " ", static_cast<int>(motion), " ", title));
+  }
+};
+const PanelClass<BoxPanel> kBox("Test/Box");
+
+TEST_F(PanelsTest, APanelOpensWithWhatItsIdDeclares) {
+  Open(kBoxId, 5);
+  Open(kBoxId, 5, PanelMotion::Hangs, "Box");
+  scene.OpenPanel("Test/Box", {int64_t{5}, 1, "Box", "one more"});  // as a table or a script does
+  EXPECT_THAT(Take(), ElementsAre("5 0 ", "5 2 Box", "5 1 Box"));
+
+  LoggedLines log;
+  scene.OpenPanel("Test/Box");
+  scene.OpenPanel("Test/Box", {"five"});
+  EXPECT_THAT(Take(), IsEmpty());
+  EXPECT_THAT(log.Take(), SizeIs(2));
 }
 
 class Scripted : public ILRPanelBase {

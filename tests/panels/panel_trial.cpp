@@ -7,6 +7,7 @@
 #include "engine/scene/box_collider.h"
 #include "engine/ui/dump.h"
 #include "engine/ui/system.h"
+#include "framework/panels/open.h"
 #include "framework/panels/panel_sample.h"
 #include "framework/ui_context.h"
 #include "net/net_service.h"

@@ -21,6 +21,7 @@
 #include "engine/ui/dump.h"
 #include "engine/ui/input_field.h"
 #include "engine/ui/system.h"
+#include "framework/panels/open.h"
 #include "framework/panels/panel_sample.h"
 #include "framework/ui_context.h"
 #include "net/net_service.h"

@@ -4,7 +4,7 @@
 schema/enums/*.enum and schema/data_types.enum:      schema/panels.list:
     enum BattleXtreme                                    folder City
       NORMAL 0                                             HeroPanel
-      NORMAL_BOSS 1                                        UIBagPanel as BagPanel
+      NORMAL_BOSS 1                                        UIBagPanel as BagPanel(int32_t page?)
 """
 import pathlib
 import re
@@ -32,18 +32,53 @@ def load_enums():
     return files
 
 
+PANEL = re.compile(r"(\w+)(?: as (\w+))?(?:\((.*)\))?")
+PARAMETER = re.compile(r"(?P<type>[\w:<>]+) \w+(?P<optional>\?)?")
+KNOWN = {"bool", "int32_t", "int64_t", "float", "double", "std::string", "Value", "Vec2", "Vec3", "Shared", "Ref",
+         "List", "Record"}
+
+
 def load_panels():
-    """[(name in code, id)]"""
+    """[(name in code, id, [(type, whether it may be left out)])]. Without brackets, the last is None."""
     panels = []
     for line in lists.read(SCHEMA / "panels.list"):
         folder = line.option("folder")
         for entry in line.lines:
-            asset = entry.words[0]
-            panels.append((entry.option("as", asset), f"{folder}/{asset}" if folder else asset))
-    for column in zip(*panels):
+            match = PANEL.fullmatch(" ".join(entry.words))
+            told = match and match[3]
+            parameters = [PARAMETER.fullmatch(text.strip()) for text in told.split(",")] if told else []
+            if not match or None in parameters:
+                raise entry.error("expected `Asset as Name(type name, type name?)`")
+            parameters = [(parameter["type"], bool(parameter["optional"])) for parameter in parameters]
+            if parameters != sorted(parameters, key=lambda parameter: parameter[1]):
+                raise entry.error("what may be left out stands last")
+            panels.append((match[2] or match[1], f"{folder}/{match[1]}" if folder else match[1],
+                           None if told is None else parameters))
+    for column in list(zip(*panels))[:2]:
         if len(set(column)) != len(column):
             raise lists.ListError(f"panels.list tells twice: {sorted(x for x in set(column) if column.count(x) > 1)}")
     return panels
+
+
+def declare(type_):
+    """What a header declares before it names this type: a record, or an enumeration."""
+    for word in re.findall(r"[\w:]+", type_):
+        if word not in KNOWN:
+            *spaces, name = word.split("::")
+            text = f"struct {name};" if "<" in type_ else f"enum class {name} : int32_t;"
+            yield f"namespace {'::'.join(spaces)} {{ {text} }}\n" if spaces else text + "\n"
+
+
+def panel_header(name, panel, parameters):
+    if parameters is None:
+        return ("#pragma once\n\n#include <string_view>\n\n"
+                f'namespace game::UIPanelDefine {{\ninline constexpr std::string_view {name} = "{panel}";\n}}\n')
+    types = ["std::string" if type_ == "string" else type_ for type_, _ in parameters]
+    needed = sum(not optional for _, optional in parameters)
+    declarations = "".join(dict.fromkeys(text for type_ in types for text in declare(type_)))
+    return ('#pragma once\n\n#include "framework/panels/open.h"\n\nnamespace game {\n' + declarations +
+            f"namespace panels {{\ninline constexpr PanelId<{', '.join([str(needed), *types])}> "
+            f'{name}{{"{panel}"}};\n}}\nnamespace UIPanelDefine {{\nusing panels::{name};\n}}\n}}\n')
 
 
 def generate(folder):
@@ -67,11 +102,10 @@ def generate(folder):
 
     panels = load_panels()
     # A header each, so that a new id rebuilds no screen.
-    for name, panel in panels:
-        lists.write(folder / f"panels/{name}.h", "#pragma once\n\n#include <string_view>\n\n"
-                    f'namespace game::UIPanelDefine {{\ninline constexpr std::string_view {name} = "{panel}";\n}}\n')
-    includes = "".join(f'#include "panels/{name}.h"\n' for name, _ in panels)
-    every = "".join(f"    UIPanelDefine::{name},\n" for name, _ in panels)
+    for name, *panel in panels:
+        lists.write(folder / f"panels/{name}.h", panel_header(name, *panel))
+    includes = "".join(f'#include "panels/{name}.h"\n' for name, *_ in panels)
+    every = "".join(f"    UIPanelDefine::{name},\n" for name, *_ in panels)
     lists.write(folder / "panels.h", f"#pragma once\n\n{includes}\nnamespace game {{\n\n"
                 f"inline constexpr std::string_view kAllPanels[] = {{\n{every}}};\n\n}}  // namespace game\n")
 

@@ -6,8 +6,8 @@
 #include "framework/anim/anim_center.h"
 #include "framework/anim/capped_time.h"
 #include "framework/anim/entrance.h"
-#include "framework/panels/open_panel.h"
 #include "framework/panels/panel_class.h"
+#include "framework/panels/panel_of.h"
 #include "framework/panels/panel_sample.h"
 #include "panels/FbStarAwardUIpanel.h"
 #include "protocol/war.h"
@@ -21,24 +21,13 @@ namespace {
 
 constexpr float kFirstStarCount = 1.4f, kNextStarCount = 0.3f;
 
-Args ClaimArguments(const StarBoxes& boxes, int32_t number) {
-  return {boxes[number].needed,
-          boxes.levelOrChapterID,
-          number,
-          boxes.StateOf(number),
-          number,
-          boxes.difficulty == EmFbDifficulty::Normal};
-}
-
 // Shows what one box holds, and claims it.
-// Arguments: stars needed, level or chapter, the box's number, its state; optional: the number again, and
-// whether the box is a normal level's. What the stores know is read from them.
-class FbStarAwardUIpanel : public UIPanelCtrlBase {
+class FbStarAwardUIpanel : public PanelOf<panels::FbStarAwardUIpanel> {
  public:
-  void OnOpen(const Args& args) override {
-    id_ = args.at(1).As<int32_t>();
-    number_ = args.at(2).As<int32_t>();
-    of_normal_level_ = args.size() > 5 && args[5].As<bool>();
+  void OnOpen(int32_t level_or_chapter, int32_t box, bool of_normal_level) override {
+    id_ = level_or_chapter;
+    number_ = box;
+    of_normal_level_ = of_normal_level;
     Watch(EmDataType::BATTLE_FIELD_LEVEL_INFO, &FbStarAwardUIpanel::UpdateAward);
   }
 
@@ -108,10 +97,12 @@ const ComponentClass<FbStarAwardsCtrl> kStarBarClass("FbStarAwardsCtrl");
 const PanelClass<FbStarAwardUIpanel> kStarBoxPanel(UIPanelDefine::FbStarAwardUIpanel,
                                                    {{"OnBtnGetStarAwardClicked",
                                                      &FbStarAwardUIpanel::OnBtnGetStarAwardClicked}});
-const PanelSample kStarBoxSample(
-    UIPanelDefine::FbStarAwardUIpanel,
-    {.before = [] { WarCGMessage::CG_War_Info(101); },
-     .args = [] { return ClaimArguments(StarBoxes::Of(EmFbDifficulty::Normal, 101), 1); }});
+const PanelSample kStarBoxSample(UIPanelDefine::FbStarAwardUIpanel,
+                                 {.before = [] { WarCGMessage::CG_War_Info(101); },
+                                  .args =
+                                      [] {
+                                        return Args{101, 1, true};
+                                      }});
 
 }  // namespace
 
@@ -137,7 +128,8 @@ void FbStarAwardBox::PlayOpenEffect() {
 }
 
 void FbStarAwardBox::OnBtnOpenClicked() {
-  MUtils::OpenPanel(UIPanelDefine::FbStarAwardUIpanel, ClaimArguments(boxes_, number_));
+  Open(panels::FbStarAwardUIpanel, boxes_.levelOrChapterID, number_,
+       boxes_.difficulty == EmFbDifficulty::Normal);
 }
 
 void FbStarAwardsCtrl::SetAwardBoxData(const StarBoxes& boxes, int32_t maxStars) {

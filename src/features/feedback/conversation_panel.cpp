@@ -3,6 +3,7 @@
 #include "enums/functions.h"
 #include "features/feedback/report_heading.h"
 #include "framework/panels/panel_class.h"
+#include "framework/panels/panel_of.h"
 #include "framework/panels/panel_sample.h"
 #include "panels/FeedBackListTalkPanel.h"
 #include "shell/pop_tips.h"
@@ -35,13 +36,13 @@ class FeedBackChatItem : public UISuperGridItemCtrl {
   Field<PlayerTag> player{"player"};
 };
 
-// A report and what player and support have written about it. Argument: its TicklInfoNData.
-class FeedBackChatUIPanel : public UIPanelCtrlBase {
+// A report and what player and support have written about it.
+class FeedBackChatUIPanel : public PanelOf<panels::FeedBackListTalkPanel> {
  public:
-  void OnOpen(const Args& args) override {
+  void OnOpen(Shared<TicklInfoNData> report) override {
     content->SetActive(false);
-    if (args.empty()) return;
-    recordData_ = args[0].As<Shared<TicklInfoNData>>();
+    recordData_ = std::move(report);
+    if (!recordData_) return;
     feedBackMsgInput->characterLimit = StaticDataCenter::GetConstVO()->feedBackSupplementNum;
     feedBackMsgInput->defaultText = TextOf("Feedback_AddMessage");
     feedBackMsgInput->SetValue("");
@@ -89,9 +90,9 @@ class FeedBackChatUIPanel : public UIPanelCtrlBase {
 };
 
 const ComponentClass<FeedBackChatItem> kChatItem("FeedBackChatItem");
-const PanelClass<FeedBackChatUIPanel> kConversationPanel(UIPanelDefine::FeedBackListTalkPanel,
+const PanelClass<FeedBackChatUIPanel> kConversationPanel(panels::FeedBackListTalkPanel,
                                                          {{"OnSendChat", &FeedBackChatUIPanel::OnSendChat}});
-const PanelSample kConversationSample(UIPanelDefine::FeedBackListTalkPanel,
+const PanelSample kConversationSample(panels::FeedBackListTalkPanel,
                                       {.before = FeedbackDataCenter::RequestHistory, .args = [] {
                                          const auto& reports = FeedbackDataCenter::State().feedBackHistory;
                                          return reports.empty() ? Args() : Args{reports.front()};

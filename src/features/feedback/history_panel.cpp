@@ -1,6 +1,6 @@
 #include "features/feedback/report_heading.h"
-#include "framework/panels/open_panel.h"
 #include "framework/panels/panel_class.h"
+#include "framework/panels/panel_of.h"
 #include "panels/FeedBackListPanel.h"
 #include "panels/FeedBackListTalkPanel.h"
 #include "tables/rows/constants.h"
@@ -19,9 +19,7 @@ class FeedBackHistoryItem : public UISuperGridItemCtrl {
     unread->SetActive(report->unread > 0);
     bg->SetAlpha(nDataIndex % 2 == 0 ? 0.94f : 0.76f);
   }
-  void OnClick() override {
-    MUtils::OpenPanel(UIPanelDefine::FeedBackListTalkPanel, {Data<TicklInfoNData>()});
-  }
+  void OnClick() override { Open(panels::FeedBackListTalkPanel, Data<TicklInfoNData>()); }
 
  private:
   Field<ReportHeading> heading{"heading"};
@@ -31,9 +29,9 @@ class FeedBackHistoryItem : public UISuperGridItemCtrl {
 };
 
 // The player's reports to the support; each leads to its conversation.
-class FeedBackListUIPanel : public UIPanelCtrlBase {
+class FeedBackListUIPanel : public PanelOf<panels::FeedBackListPanel> {
  public:
-  void OnOpen(const Args&) override {
+  void OnOpen() override {
     Watch(EmDataType::FeedBackHistory, &FeedBackListUIPanel::UpdateData);
     FeedbackDataCenter::RequestHistory();
   }
@@ -52,7 +50,7 @@ class FeedBackListUIPanel : public UIPanelCtrlBase {
 
 const ComponentClass<ReportHeading> kHeading("ReportHeading");
 const ComponentClass<FeedBackHistoryItem> kHistoryItem("FeedBackHistoryItem");
-const PanelClass<FeedBackListUIPanel> kHistoryPanel(UIPanelDefine::FeedBackListPanel);
+const PanelClass<FeedBackListUIPanel> kHistoryPanel(panels::FeedBackListPanel);
 
 }  // namespace
 }  // namespace game::feedback

@@ -44,7 +44,7 @@ class FeedBackMainUIPanel : public UIPanelCtrlBase {
     }
     Toast("feedBack58");
   }
-  void OnFeedBackHistory() { MUtils::OpenPanel(UIPanelDefine::FeedBackListPanel); }
+  void OnFeedBackHistory() { Open(panels::FeedBackListPanel); }
 };
 
 struct PromptChoice : Record {

@@ -1,0 +1,32 @@
+#include "framework/panels/open.h"
+
+#include "framework/panels/function_gate.h"
+#include "framework/panels/panel_class.h"
+#include "framework/panels/panel_of.h"
+#include "framework/ui_context.h"
+#include "shell/toast.h"
+
+namespace game {
+
+void detail::Open(std::string_view panel, std::initializer_list<Value> values) {
+  if (!HasScreen(panel)) return Toast("City_OpensLater");
+  if (IsPanelFunctionOpen(panel, true)) ManagerOf(panel).OpenPanel(panel, values);
+}
+
+void detail::CheckArguments(const Args& args, size_t needed) {
+  if (args.size() < needed) throw GameError(Join(needed, " values needed, ", args.size(), " given"));
+}
+
+int64_t detail::NumberIn(const Value& value) {
+  if (value.Is<bool>()) return value.As<bool>();
+  if (value.Is<EnumValue>()) return value.As<EnumValue>().number;
+  return value.Is<int32_t>() ? value.As<int32_t>() : value.As<int64_t>();
+}
+
+bool HasScreen(std::string_view panel) { return PanelClasses::Find(panel) != nullptr; }
+
+UIPanelManager& ManagerOf(std::string_view panel) {
+  return panel.starts_with("Global/") ? UIPanelManagerGlobal::Instance() : UIPanelManagerLocal::Instance();
+}
+
+}  // namespace game
