@@ -211,6 +211,7 @@ TEST_F(MapTest, StaminaIsBoughtAndUsedFromTheMap) {
   const int64_t stamina = OwnedCount(EItemType::Strength);
   Tap("stamina/moneyAddButton");
   Tap("buyBtn");
+  Tap("CommonRewardPanel/collect");
   EXPECT_THAT(Texts("vipInfo"), Contains("Purchases left today: 2/3"));
   Tap("useBtn");
   EXPECT_EQ(OwnedCount(EItemType::Strength), stamina + 60);
