@@ -31,7 +31,7 @@ int main(int argc, char** argv) {
       {"--panel", "ID", "open this panel with its sample data instead of the title, such as City/HeroPanel",
        [&](const std::string& id) { start.panel = id; }},
       {"--player", "NAME",
-       "play as the sample player newcomer, keeper, veteran, patron, host, trainer or member",
+       "play as the sample player newcomer, keeper, veteran, patron, host, trainer, member or reveller",
        [&](const std::string& name) { start.player = name; }},
       {"--until", "SCENE", "tap the way to the login or the city, print times and memory, and end",
        [&](const std::string& scene) { start.until = game::GoalOf(scene); }},

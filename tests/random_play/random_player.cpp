@@ -22,8 +22,8 @@
 namespace game {
 namespace {
 
-constexpr std::array<std::string_view, 7> kPlayers = {"keeper",  "veteran", "newcomer", "patron",
-                                                      "trainer", "host",    "member"};
+constexpr std::array<std::string_view, 8> kPlayers = {"keeper",  "veteran", "newcomer", "patron",
+                                                      "trainer", "host",    "member",   "reveller"};
 constexpr int64_t kTapsInARow = 60;  // before the player goes back to the city
 constexpr int kTapsToTheCity = 250;
 constexpr size_t kStepsKept = 12;
