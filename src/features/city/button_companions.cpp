@@ -1,7 +1,9 @@
 #include "core/durations.h"
+#include "data/activities/online_reward.h"
 #include "data/activities/operation_activity_data_center.h"
 #include "data/charge/charge_data_center.h"
 #include "data/dots/city_dots.h"
+#include "data/items/item_tips.h"
 #include "data/role/role_screens.h"
 #include "data/sign_in/sign_in_logic.h"
 #include "engine/pointer.h"
@@ -15,6 +17,8 @@
 #include "protocol/charge.h"
 #include "shell/screen_slot.h"
 #include "shell/server_clock.h"
+#include "widgets/effects/particle_effect.h"
+#include "widgets/items/icon_ctrl.h"
 #include "widgets/texts/count_down_timer.h"
 
 namespace game::city {
@@ -103,6 +107,42 @@ class MainCityUIPanelSigninBtn : public ScreenPart {
   Field<Node> countdownLabel{"countdownLabel"};
 };
 
+// Counts down to the gift for a stretch of time online, which a tap then collects. Before, it tells what the
+// gift is.
+class OnlineRewardButtonCtrl : public ScreenPart {
+ public:
+  void OnEnable() override {
+    Watch(EmDataType::OnlineRewardData, &OnlineRewardButtonCtrl::ShowOnlineRewardInfo);
+  }
+
+  void OnReward() {
+    if (Online::timeLeft() <= 0) return Online::OnBtnClick();
+    if (const auto& gift = Online::State().rData) MUtils::ShowItemPoptips(gift, img->node());
+  }
+
+ private:
+  using Online = OnlineRewardDataCenter;
+
+  void ShowOnlineRewardInfo() {
+    const auto& gift = Online::State().rData;
+    if (!Online::State().trData || !gift) return;
+    img->SetInfo(gift->rewardId, gift->rewardKind, 0);
+    const int64_t left = Online::timeLeft();
+    SetReady(left <= 0);
+    if (left > 0) countDownTimer->StartCountDown(left, {this, [this] { SetReady(true); }});
+  }
+  void SetReady(bool ready) {
+    countDownTimer->node().SetActive(!ready);
+    rewardRedPoint->SetActive(ready && IsShowRedPoint());
+    ready ? rewardEffect->PlayLoop() : rewardEffect->Stop();
+  }
+
+  Field<UICountDownTimer> countDownTimer{"countDownTimer"};
+  Field<UIIconCtrl> img{"img"};
+  Field<UIParticleEffect> rewardEffect{"rewardEffect"};
+  Field<Node> rewardRedPoint{"rewardRedPoint"};
+};
+
 // Marked as new the first time that a role sees it.
 class MainCityUIPanelPrivilegeBtn : public Component, public PointerTarget {
  public:
@@ -136,6 +176,9 @@ const ComponentClass<MainCityUIPanelLimitActivityBtn> kLimitedOffersButtonClass(
     "MainCityUIPanelLimitActivityBtn",
     {{"OnClickLimitActivity", &MainCityUIPanelLimitActivityBtn::OnClickLimitActivity}});
 const ComponentClass<MainCityUIPanelSigninBtn> kSignInButtonClass("MainCityUIPanelSigninBtn");
+const ComponentClass<OnlineRewardButtonCtrl> kTimeGiftButtonClass("OnlineRewardButtonCtrl",
+                                                                  {{"OnReward",
+                                                                    &OnlineRewardButtonCtrl::OnReward}});
 const ComponentClass<HideInReview> kHideInReviewClass("HideInReview");
 const ComponentClass<MainCityHideInReview> kShownInReviewClass("MainCityHideInReview");
 
