@@ -107,7 +107,7 @@ void App::PlayTap(const AppOptions::Tap& tap) {
   if (frame_ == tap.frame) {
     const auto point = tap.node.empty() ? MainScreen().FromPixel(tap.pixel) : PointToTap(tap.node);
     if (!point) {
-      LogError("no finger reaches \"", tap.node, "\" in frame ", frame_);
+      LogError("no finger reaches \"", tap.node, "\" in frame ", frame_, ": ", WhyOutOfReach(tap.node));
       return Quit(1);
     }
     tapped_ = *point;

@@ -2,6 +2,7 @@
 
 #include <gmock/gmock.h>
 
+#include "engine/scene/box_collider.h"
 #include "engine/scene/template.h"
 #include "engine/ui/button.h"
 #include "engine/ui/dump.h"
@@ -138,6 +139,28 @@ TEST_F(UILayoutTest, ATemplateSaysInAFewWordsWhatAScreenIs) {
   copy.GetComponent<Shop>()->title->Set("text", Value("Market"));
   Frame();
   EXPECT_THAT(DumpWidgets(), HasSubstr("\"Market\""));
+}
+
+TEST_F(UILayoutTest, ANodeOutOfReachSaysWhatKeepsFingersAway) {
+  const auto add = [&](std::string_view name, Node* parent, Vec3 place) -> Node& {
+    auto& label = Add<UILabel>(name, parent, place);
+    label.SetText("A");
+    label.node().AddComponent<BoxCollider>();
+    return label.node();
+  };
+  Node& shop = add("shop", nullptr, {0, 200});
+  add("buy", &shop, {0, -100});
+  Frame();
+  EXPECT_TRUE(PointToTap("shop/buy"));
+  EXPECT_THAT(WhyOutOfReach("sell"), HasSubstr("no such node"));
+  add("cover", nullptr, {0, 100});
+  Frame();
+  EXPECT_THAT(WhyOutOfReach("shop/buy"), HasSubstr("shop/buy lies under UI/cover"));
+  shop.SetPosition({9000, 0});
+  Frame();
+  EXPECT_THAT(WhyOutOfReach("shop/buy"), HasSubstr("outside the screen"));
+  shop.SetActive(false);
+  EXPECT_THAT(WhyOutOfReach("shop/buy"), HasSubstr("UI/shop is switched off"));
 }
 
 }  // namespace

@@ -13,6 +13,7 @@
 #include "net/net_service.h"
 #include "panels/text_faults.h"
 #include "shell/input_blocker.h"
+#include "widgets/grid/super_grid.h"
 
 namespace game {
 namespace {
@@ -99,8 +100,18 @@ class Trial {
 
   void Look() {
     ReadTexts();
+    if (trial_.serving == Serving::Usual) FindEmptyLists();
     for (const std::string& path : Buttons()) {
       if (const auto node = Panel()->node().Find(path); node && PointToTap(*node)) listener_.reaches(path);
+    }
+  }
+
+  // A blank screen looks sound to every other check.
+  void FindEmptyLists() {
+    for (const UISuperGrid* list : Panel()->node().GetComponentsInChildren<UISuperGrid>()) {
+      const Node& node = list->node();
+      if (node.IsActiveInScene() && !node.UiHidden() && list->itemInfoCount() == 0)
+        listener_.finds(Join("the list ", node.Name(), " has no items"));
     }
   }
 

@@ -176,7 +176,10 @@ void RunningGame::Tap(std::string_view name) { Hold(name, 0); }
 void RunningGame::Hold(std::string_view name, double seconds) {
   const auto can_tap = [&] { return !parts_->pointer.ignoreAll.Held() && PointToTap(name); };
   for (int i = 0; i < kMaxFramesBeforeTap && !can_tap(); ++i) Frames(1, kLongFrame);
-  if (!can_tap()) throw GameError(Join("no finger reaches \"", name, "\" among\n", DumpWidgets()));
+  if (!can_tap()) {
+    const std::string why = parts_->pointer.ignoreAll.Held() ? "touches are blocked" : WhyOutOfReach(name);
+    throw GameError(Join("no finger reaches \"", name, "\": ", why, "\namong\n", DumpWidgets()));
+  }
   const Vec2 point = *PointToTap(name);
   parts_->input.Down(0, point);
   const FrameClock& clock = World::Current().Clock();

@@ -5,6 +5,7 @@
 
 #include "engine/draw/screen.h"
 #include "engine/scene/box_collider.h"
+#include "engine/scene/world.h"
 #include "engine/ui/label.h"
 #include "engine/ui/markup.h"
 #include "engine/ui/sprite.h"
@@ -24,6 +25,22 @@ bool IsCalled(const Node& node, std::string_view path) {
     }
   }
   return false;
+}
+
+const Node* FirstCalled(const std::vector<Node*>& nodes, std::string_view name) {
+  for (const Node* node : nodes) {
+    if (IsCalled(*node, name)) return node;
+    if (const Node* below = FirstCalled(node->Children(), name)) return below;
+  }
+  return nullptr;
+}
+
+std::optional<Vec2> CentreOnScreen(const Node& node) {
+  const auto widget = node.GetComponentInChildren<UIWidget>();
+  const auto rect = widget ? UISystem::RectOnScreen(*widget) : std::nullopt;
+  const Vec2 screen = MainScreen().Size();
+  const bool in_sight = rect && Rect{0, 0, screen.x, screen.y}.Contains(rect->Centre());
+  return in_sight ? std::optional(rect->Centre()) : std::nullopt;
 }
 
 }  // namespace
@@ -67,15 +84,13 @@ std::vector<Node*> ShownNodes(std::string_view name) {
 }
 
 std::optional<Vec2> PointToTap(const Node& node) {
-  const auto widget = node.GetComponentInChildren<UIWidget>();
-  const auto rect = widget ? UISystem::RectOnScreen(*widget) : std::nullopt;
-  const Vec2 screen = MainScreen().Size();
-  if (!rect || !Rect{0, 0, screen.x, screen.y}.Contains(rect->Centre())) return std::nullopt;
-  const Node* hit = PointerEvents::Current().HitAt(rect->Centre()).node;
+  const auto centre = CentreOnScreen(node);
+  if (!centre) return std::nullopt;
+  const Node* hit = PointerEvents::Current().HitAt(*centre).node;
   // What takes no touches itself, such as a caption, is reached through what it lies in or holds.
   const bool reached =
       node.GetComponent<BoxCollider>() ? hit == &node : hit && (hit->IsUnder(&node) || node.IsUnder(hit));
-  return reached ? std::optional(rect->Centre()) : std::nullopt;
+  return reached ? centre : std::nullopt;
 }
 
 std::optional<Vec2> PointToTap(std::string_view name) {
@@ -83,6 +98,24 @@ std::optional<Vec2> PointToTap(std::string_view name) {
     if (const auto point = PointToTap(*node)) return point;
   }
   return std::nullopt;
+}
+
+std::string WhyOutOfReach(std::string_view name) {
+  const std::vector<Node*> shown = ShownNodes(name);
+  if (shown.empty()) {
+    const Node* node = FirstCalled(World::Current().Roots(), name);
+    if (!node) return "there is no such node";
+    const Node* off = nullptr;
+    for (const Node* above = node; above; above = above->Parent()) {
+      if (!above->IsActive() || above->UiHidden()) off = above;
+    }
+    return off ? Join(off->Path(), " is switched off") : Join(node->Path(), " shows nothing");
+  }
+  const std::string path = shown.front()->Path();
+  const auto centre = CentreOnScreen(*shown.front());
+  if (!centre) return Join(path, " lies outside the screen");
+  const auto hit = PointerEvents::Current().HitAt(*centre).node;
+  return hit ? Join(path, " lies under ", hit->Path()) : Join(path, " takes no touches");
 }
 
 }  // namespace game

@@ -29,5 +29,7 @@ std::vector<Node*> ShownNodes(std::string_view name);
 // Where on the logical screen a finger reaches the node, or the first of that name that it reaches at all.
 std::optional<Vec2> PointToTap(const Node& node);
 std::optional<Vec2> PointToTap(std::string_view name);
+// What keeps it from the node: it is missing, switched off, off the screen or covered.
+std::string WhyOutOfReach(std::string_view name);
 
 }  // namespace game
