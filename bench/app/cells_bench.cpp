@@ -1,5 +1,5 @@
 #include "data/heroes/hero_data_center.h"
-#include "data/items/item_helpers.h"
+#include "data/items/rewards.h"
 #include "engine/scene/template.h"
 #include "framework/ui_context.h"
 #include "ratio.h"
@@ -33,9 +33,8 @@ struct CellList {
     const auto items = ItemTemplateVODataCenter::All();
     std::vector<Shared<Record>> entries;
     for (size_t i = 0; std::ssize(entries) < count; ++i) {
-      entries.push_back(of_heroes
-                            ? Shared<Record>(heroes[i % heroes.size()])
-                            : MUtils::MakeRewardData(8, items[i % 20].itmeID, static_cast<int32_t>(i % 100)));
+      entries.push_back(of_heroes ? Shared<Record>(heroes[i % heroes.size()])
+                                  : MakeRewardData({8, items[i % 20].itmeID, static_cast<int64_t>(i % 100)}));
     }
     grid->SetInfoList(entries, sample);
     game.Settle();
