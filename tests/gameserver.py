@@ -235,6 +235,7 @@ class RivalsTest(ShippedPlayer):
 
     def setUp(self):
         self.start("veteran")
+        self.ask("CG_Loading_Role")  # gives the heroes their values
         self.turn = kit.Turn(self.player, Login(self.game.centre, self.player.uid, self.player))
         self.own = self.player.answers["GC_Loading_Role"]["roleInfoBean"]["roleKey"]
 

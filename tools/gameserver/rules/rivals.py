@@ -12,7 +12,7 @@ LAST_NAMES = ["Ash", "Brook", "Candle", "Drum", "Ember", "Fiddle", "Gale", "Hear
 CLUBS = ["Night Watch", "Paper Cranes", "Ember Court", "The Wick Trimmers", "Moth and Flame"]
 SERVERS = ["Lamplight Quay", "Ember Hollow", "Moth Meadow"]
 FIRST_STRANGER, STEP = 30_010_001, 10_000  # as the neighbours are numbered
-TEAM_SIZE, STARS, LINE_UP = 5, 4, 6
+TEAM_SIZE, STARS, LINE_UP, MANY = 5, 4, 6, 120
 # What messages call the same thing of a player or of one of the heroes, in lower case.
 CALLED = {"key": "key rolekey roleid uid userid humanid uniquehumanid herokey", "name": "name rolename nickname",
           "image": "image headicon headpic headid", "frame": "headframeid", "lv": "lv level rolelv rolelevel",
@@ -35,7 +35,7 @@ def rival(game, key):
                 "vip": own["vipLv"], "clubName": "", "serverId": 1, "serverName": SERVERS[0]}
     chance = random.Random(key)
     made_up = {"name": f"{chance.choice(FIRST_NAMES)} {chance.choice(LAST_NAMES)}", "headIcon": chance.choice(
-        list(table("PlayerHeadPortraitTemplateVO"))), "level": chance.randrange(12, 60)}
+        list(table("PlayerHeadPortraitTemplateVO"))), "level": chance.randrange(8, 90)}
     who, server = known or made_up, key // STEP % len(SERVERS)
     return {"key": key, "name": who["name"], "image": who["headIcon"], "frame": who.get("headFrameId", 0), "lv": who["level"],
             "vip": who.get("vip", who["level"] // 15), "clubName": CLUBS[key // STEP % len(CLUBS)], "serverId": server + 1,
@@ -87,6 +87,13 @@ def shown(game, key, record, prefix="", **more):
     if {"heroes", "fightPower"} & set(told(game, record, prefix).values()):
         who = with_team(who, line_up(game, key))
     return named(game, record, who, prefix) | more
+
+
+def matched(game, count, batch=0):
+    """Keys of opponents about as strong as the player; each batch has others, until they begin anew."""
+    level = role(game)["lv"]
+    close = sorted(strangers(MANY), key=lambda key: abs(rival(game, key)["lv"] - level))[:MANY // 4]
+    return [close[(batch * count + place) % len(close)] for place in range(count)]
 
 
 def scores(game, topic, best, count=20):
