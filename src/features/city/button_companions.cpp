@@ -117,7 +117,7 @@ class OnlineRewardButtonCtrl : public ScreenPart {
 
   void OnReward() {
     if (Online::timeLeft() <= 0) return Online::OnBtnClick();
-    if (const auto& gift = Online::State().rData) MUtils::ShowItemPoptips(gift, img->node());
+    if (const auto& gift = Online::State().rData) MUtils::ShowItemPoptips(gift, &img->node());
   }
 
  private:

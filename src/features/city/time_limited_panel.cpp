@@ -20,6 +20,7 @@
 #include "features/city/entries.h"
 #include "framework/dots/dot_widgets.h"
 #include "framework/panels/panel_class.h"
+#include "framework/panels/panel_sample.h"
 #include "framework/ui_context.h"
 #include "panels/WorldBossEntencePanel.h"
 #include "protocol/allstar.h"
@@ -287,6 +288,7 @@ const ScriptEntry kEndOfActivity(kScript, "GetActivityEndTime", [](const Args& a
 const ComponentClass<TimeLimitEntryItemCtrl> kEntryClass("TimeLimitEntryItemCtrl",
                                                          {{"OnGoto", &TimeLimitEntryItemCtrl::OnGoto}});
 const PanelClass<TimeLimitEntryPanel> kTimedPanel(UIPanelDefine::WorldBossEntencePanel);
+const PanelSample kTimedSample(UIPanelDefine::WorldBossEntencePanel, {.player = "reveller"});
 
 }  // namespace
 
