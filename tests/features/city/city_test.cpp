@@ -248,6 +248,7 @@ TEST_F(CityTest, AfterAFightTheCameraIsWhereItWas) {
 }
 
 TEST_F(CityTest, CitizensKeepWalkingAndNothingIsAllocated) {
+  Answer("GC_Online_TimeReward", "{\"timeRewardId\": 0}");  // its clock has a new text each second
   const Node& rabbit = *CityLevel::Current()->node().Find("stage/citizens/rabbit");
   Frames(1200);  // more than one round
   const Vec3 before = rabbit.Position();

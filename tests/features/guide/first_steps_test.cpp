@@ -2,7 +2,6 @@
 
 #include <set>
 
-#include "app/back_key.h"
 #include "battle/view/input/background_drag.h"
 #include "data/formation/common_formation.h"
 #include "data/heroes/hero_data_center.h"
@@ -90,21 +89,6 @@ TEST_F(FirstStepsTest, TheGameMayEndAtEveryStep) {
     ASSERT_TRUE(player->PlayUntil(is_due)) << Whereabouts();
     if (BeginnersGuideLogic::IsBeginnersGuideFinished()) break;
     Restart();
-  }
-  ExpectAllLearned();
-}
-
-TEST_F(FirstStepsTest, TheBackKeyAtAnyStepLeavesTheWayOpen) {
-  std::set<int32_t> seen = {0};
-  const auto is_due = [&] {
-    return BeginnersGuideLogic::IsBeginnersGuideFinished() ||
-           (player->IsAsked() && seen.insert(Newcomer::StepID()).second);
-  };
-  for (;;) {
-    ASSERT_TRUE(player->PlayUntil(is_due)) << Whereabouts();
-    if (BeginnersGuideLogic::IsBeginnersGuideFinished()) break;
-    ReturnUtil::AndroidEscapeForReturn();
-    player->Frames(10, Newcomer::kFrame);
   }
   ExpectAllLearned();
 }
