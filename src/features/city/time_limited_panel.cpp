@@ -174,10 +174,11 @@ bool MayGo(const Row& row) {
 
 class TimeLimitEntryItemCtrl : public UISuperGridItemCtrl {
  public:
-  void OnWake() override {
+  void OnEnable() override {
     subscriptions_.Listen(EmDataType::OperationActivityShowItemDetail, this,
                           &TimeLimitEntryItemCtrl::ShowTime);
   }
+  void OnDisable() override { subscriptions_.End(); }
 
   void SetInfo() override {
     const Row& row = *Data<Row>();
