@@ -13,6 +13,7 @@
 #include "app/table_loading.h"
 #include "app/visits.h"
 #include "app/wiring.h"
+#include "data/go_to.h"
 #include "engine/app.h"
 #include "engine/app_events.h"
 #include "engine/device.h"
@@ -22,7 +23,6 @@
 #include "engine/ui/port.h"
 #include "engine/ui/sprite.h"
 #include "framework/layout/paper.h"
-#include "framework/panels/links.h"
 #include "framework/panels/open.h"
 #include "framework/panels/panel_class.h"
 #include "framework/panels/panel_sample.h"
@@ -56,7 +56,7 @@ class InterfacePort : public UIPort {
     if (!SoundTemplateVODataCenter::CheckHasID(id)) LogError("there is no sound ", id);
     AudioMgr::PlaySound(id);
   }
-  void OpenPanel(std::string_view id) override { OpenGotoLink(id); }
+  void OpenPanel(std::string_view id) override { GoTo(id); }
 };
 
 }  // namespace

@@ -49,6 +49,7 @@
 #include "shell/text_port.h"
 #include "shell/texts.h"
 #include "shell/timer_schedule.h"
+#include "shell/toast.h"
 #include "tables/rows/clubs.h"
 #include "tables/rows/constants.h"
 #include "widgets/items/award_ctrl.h"
@@ -127,11 +128,10 @@ class WiredPanels : public PanelPorts {
     BeginnersGuideLogic::TryOpenGuide(EmGuideEvent::FirstCloseFunction, id);
   }
   bool IsFunctionOpened(int id) override { return RoleDataCenter::IsFunctionOpened(id); }
-  void TellFunctionClosed(int id) override { RoleDataCenter::IsFunctionOpenedAndShowTips(id, true); }
+  void TellFunctionClosed(int id) override { RoleDataCenter::IsFunctionOpenedAndShowTips(id); }
   bool IsClubFunctionOpened(int id) override { return ClubDataCenter::IsClubFunctionOpened(id); }
   void TellClubFunctionClosed(int id) override {
-    if (const auto row = ClubFunctionTemplateVODataCenter::GetTemplateVO(id, true))
-      MUtils::ShowNoticeWithoutCancel(TextOf(row->clickTips));
+    if (const auto row = ClubFunctionTemplateVODataCenter::GetTemplateVO(id, true)) Toast(row->clickTips);
   }
   bool IsInCity() override { return GameStateManager::Instance().IsInCity(); }
   bool HasChangeScenePanel() override { return GameStateManager::Instance().HasChangeScenePanel(); }

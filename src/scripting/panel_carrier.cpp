@@ -1,6 +1,6 @@
 #include "scripting/panel_carrier.h"
 
-#include "framework/panels/links.h"
+#include "data/go_to.h"
 #include "framework/panels/script_panel.h"
 #include "framework/panels/sub_view.h"
 #include "framework/ui_context.h"
@@ -99,7 +99,7 @@ BoundModule BindPanelManager(const char* name) {
            {"IsPanelOpen", [](std::string id) { return Manager::Instance().IsPanelOpen(id); }},
            {"TryGetPanel", [](std::string id) { return Manager::Instance().TryGetPanel(id); }}}};
 }
-const BoundModule kLinks("MUtils", {{"OpenGotoLink", [](std::string_view target) { OpenGotoLink(target); }}});
+const BoundModule kLinks("MUtils", {{"OpenGotoLink", [](std::string_view target) { GoTo(target); }}});
 const BoundModule kScenePanels = BindPanelManager<UIPanelManagerLocal>("UIPanelManagerLocal");
 const BoundModule kGlobalPanels = BindPanelManager<UIPanelManagerGlobal>("UIPanelManagerGlobal");
 

@@ -3,7 +3,6 @@
 #include "engine/scene/box_collider.h"
 #include "engine/scene/component_class.h"
 #include "framework/panels/function_gate.h"
-#include "framework/panels/links.h"
 #include "framework/panels/panel_class.h"
 #include "framework/pointer_callbacks.h"
 #include "framework/screen_relays.h"
@@ -102,24 +101,6 @@ TEST_F(RelaysTest, CallbacksOfTheScriptsHearPressesAndDrags) {
   Up({90, 0});
   Frame();
   EXPECT_EQ(heard, "drag press ");
-}
-
-class Linked : public UIPanelCtrlBase {
- public:
-  void OnOpen(const Args& args) override { opened.push_back(args.empty() ? "" : args[0].Text()); }
-  static inline std::vector<std::string> opened;
-};
-const PanelClass<Linked> kLinked("City/UITaskNewPanel");
-class Linked2 : public Linked {};
-const PanelClass<Linked2> kLinked2("Global/UIHelpPanel");
-
-TEST_F(RelaysTest, LinksOpenPanelsAndNothingElse) {
-  OpenGotoLink("City/TaskPanel");
-  OpenGotoLink("Global/UIHelpPanel");
-  OpenGotoLink("https://example.org");
-  EXPECT_THAT(Linked::opened, ElementsAre("4", ""));
-  EXPECT_TRUE(scene.IsPanelOpen("City/UITaskNewPanel"));
-  EXPECT_TRUE(context.global.IsPanelOpen("Global/UIHelpPanel"));
 }
 
 TEST_F(RelaysTest, SomeScreensWaitForTheirFunction) {

@@ -9,7 +9,7 @@ namespace {
 
 TEST(LayoutCheckTest, NamesFileAndNodeOfWhatIsUnknown) {
   TempFolder content, sources;
-  sources.Write("mail.cpp", R"(class MailPanel { Field<int> limit{"limit"}; };)");
+  sources.Write("mail.cpp", R"(class MailPanel { Field<int> limit{"limit"}, opens{"opens"}; };)");
   content.Write("art/ui/dot.png", "");
   content.Write("sounds/tap.ogg", "");
   content.Write("texts/English/mail.txt", "Mail_Title = Mail\n");
@@ -26,6 +26,9 @@ TEST(LayoutCheckTest, NamesFileAndNodeOfWhatIsUnknown) {
       {R"("sprite": "ui/dott")", "top/tag sprite: no sprite ui/dott"},
       {R"("audioClip": "tip")", "top/tag audioClip: no asset tip"},
       {R"("key": "Mail_Titel")", "top/tag key: no text for the key Mail_Titel"},
+      {R"("components": [{"type": "MailPanel", "opens": "City/MailPanel,2"}])", ""},
+      {R"("components": [{"type": "MailPanel", "opens": "City/MailPanle"}])",
+       "top/tag MailPanel.opens: no panel City/MailPanle"},
       {R"("color": "gian")", "top/tag color: \"gian\" is no colour"},
       {R"("label.text": "x")", "top/tag label.text: no node label"},
       {R"("onClick": "/cell:OnClick")", "top/tag onClick: no node cell"},

@@ -8,13 +8,14 @@
 #include "engine/files.h"
 #include "engine/scene/template.h"
 #include "engine/scene/world.h"
+#include "panels.h"
 #include "text_packer.h"
 
 namespace game {
 namespace {
 
 constexpr std::string_view kSpriteFields[] = {"sprite", "sprites", "pressedSprite", "disabledSprite"};
-constexpr std::string_view kKeyFields[] = {"key", "iOSPreviewKey", "normalText", "disabledText"};
+constexpr std::string_view kKeyFields[] = {"key", "iOSPreviewKey", "normalText", "disabledText", "help"};
 
 // In the order of their paths, so that errors are, too.
 std::set<Path> FilesBelow(const Path& folder) {
@@ -58,6 +59,9 @@ class LayoutChecker : public TemplateCheck {
     const auto has_key = [text](const Dictionary& texts) { return texts.contains(std::string(text)); };
     if (std::ranges::count(kKeyFields, field) && std::ranges::none_of(texts_, has_key)) {
       throw GameError(Join("no text for the key ", text));
+    }
+    if (field == "opens" && !std::ranges::count(kAllPanels, text.substr(0, text.find(',')))) {
+      throw GameError(Join("no panel ", text));
     }
   }
 

@@ -1,5 +1,6 @@
 #include "features/city/function_buttons.h"
 
+#include "data/go_to.h"
 #include "data/role/role_data_center.h"
 #include "engine/animation/easing.h"
 #include "engine/scene/component_class.h"
@@ -43,9 +44,10 @@ void FunctionBtnCtrl::OnPress(bool pressed) {
 }
 
 void FunctionBtnCtrl::OnClick() {
-  if (clickHandle.Empty()) {
+  if (clickHandle.Empty() && opens.empty()) {
     ILRContext::CallStaticFunc("ILRFunctionBtnCtrl", "OnClick", {int32_t{functionID}});
   } else if (RoleDataCenter::IsFunctionOpenedAndShowTips(functionID)) {
+    if (!opens.empty()) GoTo(opens);
     clickHandle.Run();
   } else {
     return;

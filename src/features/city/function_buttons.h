@@ -1,5 +1,6 @@
 #pragma once
 
+#include <string>
 #include <vector>
 
 #include "engine/pointer.h"
@@ -15,7 +16,8 @@ class FunctionBtnCtrl : public Component, public PointerTarget {
   Field<int> functionID{"functionID", 0};
   Field<int> btnName{"btnName", 0};
   Field<bool> isAlwaysShow{"isAlwaysShow", false};
-  Field<EventList> clickHandle{"clickHandle"};  // without one the scripts decide where a tap leads
+  Field<std::string> opens{"opens"};            // where a tap leads, as GoTo takes it
+  Field<EventList> clickHandle{"clickHandle"};  // what it does instead; without both the scripts decide
 
   bool isFunctionEnabled = false;  // it takes a place in its group
   bool isShowed = false;

@@ -6,7 +6,9 @@
 #include "engine/ui/input_field.h"
 #include "engine/ui/label.h"
 #include "features/city/entries.h"
+#include "features/city/public/screens.h"
 #include "features/city/settings_rules.h"
+#include "framework/panels/open.h"
 #include "framework/panels/panel_class.h"
 #include "panels/CDKpanel.h"
 #include "panels/ChangeIconPanel.h"
@@ -39,8 +41,6 @@ class PlayerCard : public Component {
     Device::Current().SetClipboard(Join(RoleDataCenter::Info().roleKey));
     Toast("RoleDetail_button_CopyUID_OK");
   }
-  void OnBtnChangeIconClicked() { OpenScreen(UIPanelDefine::ChangeIconPanel); }
-  void OnBtnCdkCLick() { OpenScreen(UIPanelDefine::CDKpanel); }
   // The proposed name opens the dialog.
   void OnBtnChangeNameClicked() {
     node().GetComponentInParent<UIPanelCtrlBase>()->CloseClick();
@@ -131,11 +131,10 @@ class UIRenamePanel : public UIPanelCtrlBase, public RenameScreen {
   Field<UIButton3> btnRenameOK{"btnRenameOK"};
 };
 
-const ComponentClass<PlayerCard> kPlayerCardClass(
-    "PlayerCard", {{"OnBtnCopyUIDClicked", &PlayerCard::OnBtnCopyUIDClicked},
-                   {"OnBtnChangeIconClicked", &PlayerCard::OnBtnChangeIconClicked},
-                   {"OnBtnChangeNameClicked", &PlayerCard::OnBtnChangeNameClicked},
-                   {"OnBtnCdkCLick", &PlayerCard::OnBtnCdkCLick}});
+const ComponentClass<PlayerCard> kPlayerCardClass("PlayerCard",
+                                                  {{"OnBtnCopyUIDClicked", &PlayerCard::OnBtnCopyUIDClicked},
+                                                   {"OnBtnChangeNameClicked",
+                                                    &PlayerCard::OnBtnChangeNameClicked}});
 const PanelClass<CharacterDetailsInfoPanel> kDetailsPanel(UIPanelDefine::CharacterDetailsInfoPanel);
 const PanelClass<CDKPanel> kGiftCodePanel(UIPanelDefine::CDKpanel,
                                           {{"OnButtonExchange", &CDKPanel::OnButtonExchange}});

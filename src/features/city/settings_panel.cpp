@@ -4,13 +4,11 @@
 #include "engine/ui/sprite.h"
 #include "engine/ui/toggle.h"
 #include "features/city/entries.h"
+#include "features/city/public/screens.h"
 #include "features/city/settings_rules.h"
 #include "framework/panels/panel_class.h"
 #include "framework/ui_context.h"
-#include "panels/Announcement.h"
 #include "panels/BindAccountRegistpanel.h"
-#include "panels/MultilanguagePanel.h"
-#include "panels/TeamPanel.h"
 #include "panels/UIGameSetting.h"
 #include "panels/UserAgreenmentPanel.h"
 #include "platform/analytics.h"
@@ -121,10 +119,7 @@ class UISetting : public UIPanelCtrlBase {
     help_id_ = helpID;
     ShowHelp();
   }
-  void OnSetLanguage() { OpenScreen(UIPanelDefine::MultilanguagePanel); }
   void OnPravicy() { OpenScreen(UIPanelDefine::UserAgreenmentPanel, {true}); }
-  void ShowTeam() { OpenScreen(UIPanelDefine::TeamPanel); }
-  void OpenAnnouncement() { UIPanelManagerGlobal::Instance().OpenPanel(UIPanelDefine::Announcement); }
   void OpenBBS() { OpenWebPage(TextOf("Setting_BBS_address")); }
   void FeedBackBug() { SetUpInfoManager::Instance()->FeedBackBug(); }
   void EnterUserCenter() {
@@ -239,10 +234,7 @@ const ComponentClass<HelpEntryCell> kHelpCellClass("HelpEntryCell");
 const PanelClass<UISetting> kSettingsPanel(UIPanelDefine::UIGameSetting,
                                            {{"OnLocalize", &UISetting::OnLocalize},
                                             {"OnHelpItemClick", &UISetting::OnHelpItemClick},
-                                            {"OnSetLanguage", &UISetting::OnSetLanguage},
                                             {"OnPravicy", &UISetting::OnPravicy},
-                                            {"ShowTeam", &UISetting::ShowTeam},
-                                            {"OpenAnnouncement", &UISetting::OpenAnnouncement},
                                             {"OpenBBS", &UISetting::OpenBBS},
                                             {"FeedBackBug", &UISetting::FeedBackBug},
                                             {"EnterUserCenter", &UISetting::EnterUserCenter},

@@ -10,6 +10,7 @@
 #include "data/cross_alliance/cross_alliance_data_center.h"
 #include "data/cross_arena/cross_arena_data_center.h"
 #include "data/festival_board/zillionaire_data_center.h"
+#include "data/go_to.h"
 #include "data/items/item_helpers.h"
 #include "data/plane_war/plane_war_data_center.h"
 #include "data/recruit/newbie_up.h"
@@ -18,7 +19,9 @@
 #include "data/world_boss/world_boss_data_center.h"
 #include "features/city/button_rules.h"
 #include "features/city/entries.h"
+#include "features/city/public/screens.h"
 #include "framework/dots/dot_widgets.h"
+#include "framework/panels/open.h"
 #include "framework/panels/panel_class.h"
 #include "framework/panels/panel_sample.h"
 #include "framework/ui_context.h"
@@ -206,7 +209,7 @@ class TimeLimitEntryItemCtrl : public UISuperGridItemCtrl {
     }
     if (!MayGo(row)) return;
     if (HasScreen(row.goTo)) UIPanelManagerLocal::Instance().ClosePanel(UIPanelDefine::WorldBossEntencePanel);
-    OpenScreen(row.goTo);
+    GoTo(row.goTo);
     const auto visit =
         std::ranges::find(kFirstVisits, row.functionId, &std::pair<int32_t, std::string_view>::first);
     if (visit == std::end(kFirstVisits)) return;

@@ -49,6 +49,10 @@ constexpr Row kPanelFunctions[] = {
     {UIPanelDefine::TreasureUIPanel, 23},
     {UIPanelDefine::BettingPanel, 24},
     {UIPanelDefine::GrowthFundPanel, 25},
+    {UIPanelDefine::EquipmentBagPanel, 10},
+    {UIPanelDefine::RoulettePanel, 101},
+    {UIPanelDefine::OperationCardsPanel, 112},
+    {UIPanelDefine::WorldBossEntencePanel, 215},
 };
 
 constexpr Row kClubFunctions[] = {

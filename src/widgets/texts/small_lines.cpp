@@ -1,21 +1,16 @@
 #include "widgets/texts/small_lines.h"
 
-#include "core/split.h"
+#include "data/go_to.h"
+#include "data/help.h"
 #include "data/items/item_info.h"
-#include "data/open_panels.h"
 #include "data/role/role_data_center.h"
 #include "data/soul_gear/soul_gear.h"
 #include "data/system/system_data_center.h"
 #include "engine/text.h"
 #include "engine/ui/box.h"
 #include "engine/ui/markup.h"
-#include "framework/panels/function_gate.h"
-#include "framework/panels/open_panel.h"
 #include "framework/panels/panel_ports.h"
-#include "panels/UIHelpPanel.h"
-#include "protocol/club.h"
 #include "shell/audio_manager.h"
-#include "shell/game_state.h"
 #include "shell/texts.h"
 #include "shell/toast.h"
 #include "tables/rows/clubs.h"
@@ -88,9 +83,7 @@ void ClubFunctionBtnCtrl::OnClick() {
 
 void DetailDescriptionCtrl::OnStart() { part::Write(lblBtnName, {"[u]", TextOf("Refund_BtnName"), "[/u]"}); }
 
-void DetailDescriptionCtrl::OnDetailBtnClick() {
-  OpenGlobalPanel(UIPanelDefine::UIHelpPanel, {TextOf("Refund_DetailDescription")});
-}
+void DetailDescriptionCtrl::OnDetailBtnClick() { ShowHelp("Refund_DetailDescription"); }
 
 void UIHeadFrameCtrl::SetData(const CommonItemInfoBundle& bundle) {
   part::ShowImage(headFrameIcon, bundle.iconID);
@@ -106,22 +99,10 @@ void UIEmptyGoToCtrl::SetData() {
 }
 
 void UIEmptyGoToCtrl::ClickGoToBtn() {
-  constexpr int32_t kClubFunction = 47, kOwnClub = 1;
   const auto row = EmptyGoToTemplateVODataCenter::GetTemplateVO(goToID, false);
-  if (!row) return;
-  const auto way = Split(row->gotoId, ',', EmptyPieces::Kept);
-  if (way.empty() || way[0].empty()) return;
-  const int32_t argument = way.size() > 1 ? ParseNumber<int32_t>(way[1]).value_or(-1) : -1;
-  const int32_t function = ParseNumber<int32_t>(row->goTo1Argument).value_or(0);
-  if (!RoleDataCenter::IsFunctionOpenedAndShowTips(function, true) || !IsPanelFunctionOpen(way[0], true))
-    return;
-  if (GameStateManager::Instance().IsInClub()) {
-    MUtils::OpenPanel(way[0]);
-  } else if (!IsClubPanel(way[0])) {
-    MUtils::OpenPanel(way[0], argument > 0 ? Args{argument} : Args());
-  } else if (RoleDataCenter::IsFunctionOpenedAndShowTips(kClubFunction)) {
-    ClubCGMessage::CG_Get_Club_Id(kOwnClub);
-  }
+  if (row &&
+      RoleDataCenter::IsFunctionOpenedAndShowTips(ParseNumber<int32_t>(row->goTo1Argument).value_or(0)))
+    GoTo(row->gotoId);
 }
 
 }  // namespace game

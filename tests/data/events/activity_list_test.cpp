@@ -2,7 +2,6 @@
 #include "data/dots/city_dots.h"
 #include "data/dots/dots.h"
 #include "data/events/events_test.h"
-#include "shell/game_state.h"
 #include "shell/script_entries.h"
 
 namespace game {
@@ -185,53 +184,6 @@ TEST_F(ActivityListTest, ProgressTextsAndBarsSurviveAnyText) {
   EXPECT_FLOAT_EQ(Centre::GetSpecialProgressBarValue(item("K#1#2#4#1")), 0.25f);
   for (const auto& [progress, left] : {std::pair("3#5", 2), {"5#3", 0}, {"5", 0}, {"1#5#9", 0}})
     EXPECT_EQ(Centre::GetLimitNum(item(progress)), left) << progress;
-}
-
-TEST_F(ActivityListTest, JumpsTestTheirFunctionAndCloseTheCentreWhereNeeded) {
-  const std::string centre = "City/OperationActivity";
-  LoadTables({{"BattleNormalSetVO", "waveID\n10203\n"}});
-  OpenFunctions({1, 10, 101, 130, 248});
-  struct Case {
-    std::string jump;
-    int32_t result;
-    std::string opened = {}, tip = {};
-  };
-  const Case cases[] = {
-      {"", -1},
-      {"City/HeroPanel,5", 1, "City/HeroPanel"},
-      {"City/EquipmentBuildPanel", -1},
-      {"City/UIFbLevelPanel,10203", 0, "City/UIFbLevelPanel 10203 10203"},
-      {"City/UIFbLevelPanel,7", -1},
-      {"City/UIFbLevelPanel,x", 0, "City/UIFbLevelPanel"},
-      {"City/EquipmentBagPanel,3", -1, "", "tip clickTipsshenqi"},
-      {"City/EquipmentBagPanel,-1", 1, "City/EquipmentBagPanel"},
-      {"City/DirectionalRecruitEntranceUIpanel,1", -1},
-      {"City/DirectionalRecruitEntranceUIpanel, 2", 1, "City/DirectionalRecruitEntranceUIpanel 2"},
-      {"City/RoulettePanel", -1, "", "tip desID105"},
-      {"City/CombineShopPanel", -1},
-      {"City/CombineShopPanel,4", 0, "City/CombineShopPanel 4"},
-      {"City/ArenaPanel", -1}};
-  for (const Case& one : cases) {
-    SCOPED_TRACE(one.jump);
-    StandInFor({one.jump.substr(0, one.jump.find(','))});
-    Open(centre);
-    messages.Take();
-    EXPECT_EQ(Centre::Jump(one.jump), one.result);
-    EXPECT_EQ(TakeOpened(), one.opened.empty() ? Texts() : Texts{one.opened});
-    EXPECT_EQ(scene.IsPanelOpen(centre), one.result != 1);
-    if (!one.tip.empty()) {
-      EXPECT_THAT(messages.Take(), ElementsAre(one.tip));
-    }
-    scene.ClearPanel(false);
-  }
-  EXPECT_THAT(requests.Take(), ElementsAre("CG_Show_Arenanew"));
-
-  struct Scenes : ScenePort {
-    void Start(const SceneRequest& request) override { started.push_back(request.scene); }
-    std::vector<SceneStart> started;
-  } scenes;
-  EXPECT_EQ(Centre::Jump("ArenaPanel"), -1);
-  EXPECT_THAT(scenes.started, ElementsAre(SceneStart::Arena));
 }
 
 TEST_F(ActivityListTest, AFirstSeenDotLightsOnceForEachInstance) {

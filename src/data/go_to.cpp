@@ -1,0 +1,213 @@
+#include "data/go_to.h"
+
+#include <algorithm>
+
+#include "core/numbers.h"
+#include "data/activities/activitydata_center.h"
+#include "data/activities/operation_activity_data_center.h"
+#include "data/arena/arena_data_center.h"
+#include "data/artifacts/artifact_data_center.h"
+#include "data/charge/charge_data_center.h"
+#include "data/club/club_data_center.h"
+#include "data/competition/competition_data_center.h"
+#include "data/heroes/hero_data_center.h"
+#include "data/ladder/ladder_data_center.h"
+#include "data/role/role_data_center.h"
+#include "framework/panels/function_gate.h"
+#include "framework/panels/open.h"
+#include "framework/ui_context.h"
+#include "panels/CompetitionPanel.h"
+#include "panels/HeroPanel.h"
+#include "panels/TASKPANEL.h"
+#include "panels/UIFbLevelPanel.h"
+#include "protocol/club.h"
+#include "shell/game_state.h"
+#include "shell/server_clock.h"
+#include "shell/toast.h"
+#include "tables/rows/constants.h"
+#include "tables/rows/waves.h"
+#include "tables/static_data_center.h"
+
+namespace game {
+namespace {
+
+using Function = EmFunctionID;
+using Activities = OperationActivityDataCenter;
+
+constexpr int32_t kNoPage = -1;
+
+bool OrToast(bool allowed, std::string_view refusalKey) {
+  if (!allowed) Toast(refusalKey);
+  return allowed;
+}
+
+template <Function kFunction>
+bool IsOpen(int32_t = kNoPage) {
+  return RoleDataCenter::IsFunctionOpenedAndShowTips(kFunction);
+}
+
+template <Function kFunction>
+bool NotPunished(int32_t) {
+  return OrToast(!RoleDataCenter::IsInPunished(static_cast<int32_t>(kFunction)), "diamondNegativeNumber1");
+}
+
+bool HasTimeLeft(int32_t activityType) {
+  const auto activity = Activities::GetActivityByTYpe(activityType);
+  return activity && activity->activityListData->endTime > ServerNow();
+}
+
+template <Function kFunction, void (GameStateManager::*kStart)()>
+bool Enter(int32_t) {
+  if (IsOpen<kFunction>()) (GameStateManager::Instance().*kStart)();
+  return false;
+}
+
+// The answer opens the club's lobby, or the list of clubs to join.
+void AskForClub() { ClubCGMessage::CG_Get_Club_Id(1); }
+
+bool IsClubPlaceOpen(std::string_view panel) {
+  if (GameStateManager::Instance().IsInClub()) return IsClubPanelFunctionOpen(panel, true);
+  if (IsOpen<Function::Club>()) AskForClub();
+  return false;
+}
+
+bool IsShopOpen(int32_t page) {
+  using enum Function;
+  constexpr Function kPages[] = {Arena,    MysteriousShop, Club,    LeiTaiSai,  Club,
+                                 Roulette, GrabMineral,    ClubWar, LadderMatch};
+  const bool listed = page >= 0 && page < std::ssize(kPages);
+  const Function function = listed ? kPages[page] : MysteriousShop;
+  if (!RoleDataCenter::IsFunctionOpenedAndShowTips(function)) return false;
+  if (function != Club || RoleDataCenter::Info().clubId > 0) return true;
+  AskForClub();
+  return false;
+}
+
+// Without the list, its answer opens the panel.
+bool AskForArena(int32_t) {
+  const bool known = ArenaDataCenter::HasArenaInfo();
+  if (!known) ArenaDataCenter::State().isOpenningPanel = true;
+  ArenaCGMessage::CG_Show_Arena();
+  return known;
+}
+
+// Without the main record, its answer opens the panel.
+bool AskForCompetition(int32_t) {
+  if (CompetitionDataCenter::HasDataInfo()) return true;
+  CompetitionDataCenter::RequestPanel();
+  return false;
+}
+
+bool HasUseForArtifacts(int32_t page) {
+  return page == kNoPage || OrToast(RoleDataCenter::IsFunctionOpened(Function::Artifact) &&
+                                        (!ArtifactDataCenter::GetServerArtifactList(false).empty() ||
+                                         HeroDataCenter::HasHeroAboveStarAndIsLegendary(
+                                             StaticDataCenter::GetConstVO()->artifact_Unlock_Star)),
+                                    "clickTipsshenqi");
+}
+
+bool IsRecruitOpen(int32_t page) {
+  constexpr int32_t kStatueParts = 2;
+  return NotPunished<Function::TreeOfProphet>(page) &&
+         (page != kStatueParts || IsOpen<Function::PantheonLoot>());
+}
+
+// The friends open over the city alone.
+bool ClearTheCity(int32_t) {
+  if (!GameStateManager::Instance().IsInCity()) {
+    GameStateManager::Instance().SetChangeScenePanel("City/FriendPanel");
+    GameStateManager::Instance().StartCityScene();
+    return false;
+  }
+  UIPanelManagerLocal::Instance().ClearPanelWithoutMainCity();
+  return true;
+}
+
+// What a place asks for. It says itself why it refuses, and returns false also where the way is another one.
+struct Rule {
+  std::string_view place;
+  bool (*passes)(int32_t page);
+};
+constexpr Rule kRules[] = {
+    {"InfiniteTowerPanel", Enter<Function::InfiniteTower, &GameStateManager::StartTowerScene>},
+    {"City/InfiniteTowerPanel", Enter<Function::InfiniteTower, &GameStateManager::StartTowerScene>},
+    {"ArenaPanel", Enter<Function::ArenaNew, &GameStateManager::StartArenaScene>},
+    {"City/ArenaPanel_new", Enter<Function::ArenaNew, &GameStateManager::StartArenaScene>},
+    {"OrnamentPickPanel",
+     [](int32_t) {
+       GameStateManager::Instance().StartOrnamentScene(false, false);
+       return false;
+     }},
+    {"City/ArenaShop", IsOpen<Function::ArenaNew>},
+    {"City/ArenaPanel", AskForArena},
+    {"City/UILadderMatchPanel",
+     [](int32_t) { return OrToast(LadderDataCenter::IsCheckLadderMatchOpen(), "LadderMatch_DontOpen"); }},
+    {"Competition/CompetitionPanel", AskForCompetition},
+    {"City/CombineShopPanel", IsShopOpen},
+    {"City/FriendPanel", ClearTheCity},
+    {"City/EquipmentBagPanel", HasUseForArtifacts},
+    {"City/UIFbLevelPanel",
+     [](int32_t wave) {
+       return wave == kNoPage || BattleNormalSetVODataCenter::GetTemplateVO(wave, false) != nullptr;
+     }},
+    {"City/RecruitUIpanel", NotPunished<Function::GodClub>},
+    {"City/DirectionalRecruitEntranceUIpanel", IsRecruitOpen},
+    {"City/LostBattleHymnEntranceUIpanel", NotPunished<Function::LostBattleHymn>},
+    {"City/UICrossAllianceInletPanel",
+     [](int32_t) { return OrToast(ClubDataCenter::State().isHaveClub, "crossAlliance81"); }},
+    {"City/ActivityPanel",
+     [](int32_t) {
+       return OrToast(Activities::IsShowActivityBtn(static_cast<int32_t>(Function::Activity)), "desID104");
+     }},
+    {"City/UILimitRecruitPanel",
+     [](int32_t) {
+       return IsOpen<Function::LimitRecuritHero>() &&
+              OrToast(Activities::IsActivityOpen(ActivityType::LIMIT_RECRUIT), "limit_recruit_close");
+     }},
+    {"City/OperationCardsPanel",
+     [](int32_t) { return OrToast(Activities::IsActivityOpen(ActivityType::ACTIVITY_EGG), "desID105"); }},
+    {"City/RoulettePanel",
+     [](int32_t) {
+       return OrToast(Activities::IsActivityOpen(ActivityType::ROULETTE_ACTIVITY), "desID105");
+     }},
+    {"City/AdvertRoulettePanel", [](int32_t) { return OrToast(HasTimeLeft(487), "advertTips15"); }},
+    {"City/AnniversaryTwoSignPanel",
+     [](int32_t) { return OrToast(HasTimeLeft(499), "anniversary2ndTips8"); }},
+    {"City/AnniversaryTwoIntelPanel",
+     [](int32_t) { return OrToast(HasTimeLeft(500), "anniversary2ndTips8"); }},
+    {"City/PreferentialRewardsPanel",
+     [](int32_t) { return OrToast(ChargeDataCenter::GetBestSellRemainTime() >= 1, "BestSell_OutOfDate"); }},
+    {"City/OperationActivityInstanceMaterialExchangePanel", [](int32_t) {
+       return OrToast(ActivitydataCenter::instanceMaterialExchangeRemianTime() > 0, "Exchange_is_over");
+     }}};
+
+Args ArgumentsOf(std::string_view panel, int32_t page) {
+  if (panel == UIPanelDefine::CompetitionPanel)
+    return {static_cast<int32_t>(CompetitionDataCenter::OpensOnOwnMatches())};
+  if (page == kNoPage || panel == UIPanelDefine::HeroPanel) return {};
+  if (panel == UIPanelDefine::UIFbLevelPanel) return {page, page};  // the map and its arrow
+  return {page};
+}
+
+}  // namespace
+
+bool GoTo(std::string_view place) {
+  const size_t comma = place.find(',');
+  const std::string_view panel = place.substr(0, comma);
+  const int32_t page = comma == place.npos ? kNoPage : MUtils::PraseInt(place.substr(comma + 1), kNoPage);
+  if (panel.empty()) return false;
+  if (panel == UIPanelDefine::TASKPANEL) return GoTo("City/UITaskNewPanel,4");
+
+  // "Opens at level 14" would promise a screen that this version lacks.
+  const bool is_panel = panel.find('/') != panel.npos;
+  if (is_panel && !OrToast(HasScreen(panel), "City_OpensLater")) return false;
+  if (is_panel && !IsPanelFunctionOpen(panel, true)) return false;
+  if (panel.starts_with("Club/") && !IsClubPlaceOpen(panel)) return false;
+  const auto rule = std::ranges::find(kRules, panel, &Rule::place);
+  if (rule != std::end(kRules) && !rule->passes(page)) return false;
+
+  ManagerOf(panel).OpenPanel(panel, ArgumentsOf(panel, page));
+  return true;
+}
+
+}  // namespace game

@@ -1,0 +1,64 @@
+#include "data/go_to.h"
+
+#include "data/events/events_test.h"
+#include "shell/game_state.h"
+
+namespace game {
+namespace {
+
+using testing::ElementsAre;
+
+using GoToTest = EventsTest;
+
+TEST_F(GoToTest, APlaceOpensWithItsPageOrSaysWhyNot) {
+  LoadTables({{"BattleNormalSetVO", "waveID\n10203\n"}});
+  OpenFunctions({101, 130, 248});
+  struct Case {
+    std::string place, opened = {}, tip = {};
+  };
+  const Case cases[] = {
+      {""},
+      {"City/HeroPanel,5", "City/HeroPanel"},
+      {"City/TaskPanel", "City/UITaskNewPanel 4"},
+      {"City/UIFbLevelPanel,10203", "City/UIFbLevelPanel 10203 10203"},
+      {"City/UIFbLevelPanel,7"},
+      {"City/UIFbLevelPanel,x", "City/UIFbLevelPanel"},
+      {"City/EquipmentBagPanel,3", "", "tip clickTipsshenqi"},
+      {"City/EquipmentBagPanel,-1", "City/EquipmentBagPanel"},
+      {"City/DirectionalRecruitEntranceUIpanel, 2", "City/DirectionalRecruitEntranceUIpanel 2"},
+      {"City/RoulettePanel", "", "tip desID105"},
+      {"City/CombineShopPanel,5", "City/CombineShopPanel 5"},
+      {"City/CombineShopPanel,4"},
+      {"City/ArenaPanel"}};
+  StandInFor({"City/UITaskNewPanel"});
+  for (const Case& one : cases) {
+    SCOPED_TRACE(one.place);
+    if (!one.place.empty()) StandInFor({one.place.substr(0, one.place.find(','))});
+    messages.Take();
+    EXPECT_EQ(GoTo(one.place), !one.opened.empty());
+    EXPECT_EQ(TakeOpened(), one.opened.empty() ? Texts() : Texts{one.opened});
+    if (!one.tip.empty()) {
+      EXPECT_THAT(messages.Take(), ElementsAre(one.tip));
+    }
+    scene.ClearPanel(false);
+  }
+  EXPECT_THAT(requests.Take(), ElementsAre("CG_Show_Arenanew"));
+
+  EXPECT_FALSE(GoTo("City/NoSuchPanel"));
+  EXPECT_THAT(messages.Take(), ElementsAre("tip City_OpensLater"));
+}
+
+TEST_F(GoToTest, SomePlacesAreScenes) {
+  struct Scenes : ScenePort {
+    void Start(const SceneRequest& request) override { started.push_back(request.scene); }
+    std::vector<SceneStart> started;
+  } scenes;
+  EXPECT_FALSE(GoTo("ArenaPanel"));
+  EXPECT_THAT(scenes.started, testing::IsEmpty());
+  OpenFunctions({188});
+  EXPECT_FALSE(GoTo("ArenaPanel"));
+  EXPECT_THAT(scenes.started, ElementsAre(SceneStart::Arena));
+}
+
+}  // namespace
+}  // namespace game
