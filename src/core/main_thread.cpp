@@ -5,7 +5,7 @@
 namespace game {
 namespace {
 
-const ComponentClass<BehaviourProxy> kProxyClass("BehaviourProxy");
+const ComponentClass<BehaviourProxy> kProxyClass;
 
 Routine CallAfter(float seconds, std::function<void()> action) {
   co_await Seconds(seconds);

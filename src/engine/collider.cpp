@@ -7,7 +7,7 @@
 namespace game {
 namespace {
 
-const ComponentClass<SphereCollider> kSphereCollider("SphereCollider");
+const ComponentClass<SphereCollider> kSphereCollider;
 
 // How far along the ray the surface lies. The ray is brought into the node's own space, in which the box
 // stands upright; lengths along it stay those of the world.

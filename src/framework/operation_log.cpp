@@ -16,7 +16,7 @@ namespace {
 
 constexpr std::string_view kLogIndexPreference = "korvane_opKey";
 
-const ComponentClass<OperationLog> kOperationLogClass("OperationLog");
+const ComponentClass<OperationLog> kOperationLogClass;
 
 int64_t MaxLogSize() {
   const auto constants = constantTemplateVODataCenter::GetTemplateVO(1, false);

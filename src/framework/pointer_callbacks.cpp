@@ -8,8 +8,8 @@
 
 namespace game {
 
-static const ComponentClass<UIMouseClick> kClick("UIMouseClick");
-static const ComponentClass<UIMouseDrag> kDrag("UIMouseDrag");
+static const ComponentClass<UIMouseClick> kClick;
+static const ComponentClass<UIMouseDrag> kDrag;
 
 // A button that is off keeps its touch area, so that a tap can say why.
 bool UIMouseClick::Muted() const {

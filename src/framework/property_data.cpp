@@ -5,7 +5,7 @@
 
 namespace game {
 
-static const ComponentClass<UIPropertyData> kPropertyDataClass("UIPropertyData");
-static const ComponentClass<UIFieldInfos> kFieldInfosClass("UIFieldInfos");
+static const ComponentClass<UIPropertyData> kPropertyDataClass;
+static const ComponentClass<UIFieldInfos> kFieldInfosClass;
 
 }  // namespace game

@@ -25,9 +25,9 @@ float ByRatio(float ratio, float at4_3, float at3_2, float at16_9) {
 
 }  // namespace
 
-static const ComponentClass<UIFullScreenAdaption> kAdaption("UIFullScreenAdaption");
-static const ComponentClass<UISlideMessage> kSlide("UISlideMessage");
-static const ComponentClass<UICustomEventTriger> kTriger("UICustomEventTriger");
+static const ComponentClass<UIFullScreenAdaption> kAdaption;
+static const ComponentClass<UISlideMessage> kSlide;
+static const ComponentClass<UICustomEventTriger> kTriger;
 
 float InterPosByRatio(float cur, float ratioA, float ratioB, float posA, float posB) {
   return (cur - ratioA) / (ratioB - ratioA) * (posB - posA) + posA;

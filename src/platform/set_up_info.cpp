@@ -19,7 +19,7 @@ namespace {
 
 constexpr std::string_view UTASTATUS = "UTAISOPENVALUE";
 
-const ComponentClass<SetUpInfoManager> kSetUpInfoClass("SetUpInfoManager");
+const ComponentClass<SetUpInfoManager> kSetUpInfoClass;
 
 std::string AddressOrText(const std::string& address, std::string_view key) {
   return address.empty() ? TextOf(key) : address;

@@ -80,10 +80,9 @@ class PlayIntroVideo : public Component {
   }
 };
 
-const ComponentClass<VideoPlayer> kVideoPlayerClass("VideoPlayer");
-const ComponentClass<MovieScreen> kMovieScreenClass("MovieScreen", {{"OnSkip", &MovieScreen::OnSkip},
-                                                                    {"OnTap", &MovieScreen::OnTap}});
-const ComponentClass<PlayIntroVideo> kPlayIntroClass("PlayIntroVideo");
+const ComponentClass<VideoPlayer> kVideoPlayerClass;
+const ComponentClass<MovieScreen, &MovieScreen::OnSkip, &MovieScreen::OnTap> kMovieScreenClass;
+const ComponentClass<PlayIntroVideo> kPlayIntroClass;
 
 }  // namespace
 

@@ -9,8 +9,8 @@ namespace {
 class UICustomGrid : public UISuperGrid {};
 class UICustomGridForBattlePass : public UISuperGridForBattlePass {};
 
-const ComponentClass<UICustomGrid> kCustomGridClass("UICustomGrid");
-const ComponentClass<UICustomGridForBattlePass> kCustomPassGridClass("UICustomGridForBattlePass");
+const ComponentClass<UICustomGrid> kCustomGridClass;
+const ComponentClass<UICustomGridForBattlePass> kCustomPassGridClass;
 
 }  // namespace
 }  // namespace game::scripting

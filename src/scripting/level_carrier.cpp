@@ -36,7 +36,7 @@ class ScriptLevelManager : public LevelManagerBase, public Carrier {
   static bool IsDone(const std::optional<Value>& result) { return !result || result->Or(true); }
 };
 
-const ComponentClass<ScriptLevelManager> kScriptLevelManagerClass("ScriptLevelManager");
+const ComponentClass<ScriptLevelManager> kScriptLevelManagerClass;
 
 // Returns the number of the kind of controller that it took over.
 SceneController TakeOverController(GameState state) {

@@ -52,12 +52,12 @@ class ScriptPickerItem : public UIScrollPickerItemCtrlBase, public Carrier {
   }
 };
 
-const ComponentClass<ScriptCollapsibleItem> kScriptCollapsibleClass("ScriptCollapsibleItem");
+const ComponentClass<ScriptCollapsibleItem> kScriptCollapsibleClass;
 const ComponentClass<IndexedItem<UIDynamicListItemCtrlBase>> kScriptDynamicClass("ScriptDynamicItem");
 const ComponentClass<IndexedItem<UICirculationRollingListItemBase>> kScriptRollingClass("ScriptRollingItem");
-const ComponentClass<ScriptLoopItem> kScriptLoopClass("ScriptLoopItem");
-const ComponentClass<ScriptCircleItem> kScriptCircleClass("ScriptCircleItem");
-const ComponentClass<ScriptPickerItem> kScriptPickerClass("ScriptPickerItem");
+const ComponentClass<ScriptLoopItem> kScriptLoopClass;
+const ComponentClass<ScriptCircleItem> kScriptCircleClass;
+const ComponentClass<ScriptPickerItem> kScriptPickerClass;
 
 // These lists make a node for each item, which the scripts' memory limit does not see.
 int ItemCount(int count) {

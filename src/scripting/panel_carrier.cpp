@@ -42,7 +42,7 @@ class ScriptSubView : public UISubView, public Carrier {
 };
 
 const ComponentClass<ScriptPanel> kScriptPanelClass("ScriptPanel", {ScriptPanel::ButtonMethod()});
-const ComponentClass<ScriptSubView> kScriptSubViewClass("ScriptSubView");
+const ComponentClass<ScriptSubView> kScriptSubViewClass;
 
 const BoundClass kBoundSubView(IsA<UISubView>, {{"OnOpen", [](UISubView& view, Ref<UIPanelCtrlBase> parent,
                                                               Args obj) { view.OnOpen(parent, obj); }},

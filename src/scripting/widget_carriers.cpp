@@ -53,10 +53,10 @@ class ScriptCell : public UISuperGridItemCtrl, public Carrier {
   bool fixed_updates_ = true, updates_ = true, late_updates_ = true;
 };
 
-const ComponentClass<ScriptBehaviour> kScriptBehaviourClass("ScriptBehaviour");
-const ComponentClass<ScriptAward> kScriptAwardClass("ScriptAward");
-const ComponentClass<ScriptGrid> kScriptGridClass("ScriptGrid");
-const ComponentClass<ScriptCell> kScriptCellClass("ScriptCell");
+const ComponentClass<ScriptBehaviour> kScriptBehaviourClass;
+const ComponentClass<ScriptAward> kScriptAwardClass;
+const ComponentClass<ScriptGrid> kScriptGridClass;
+const ComponentClass<ScriptCell> kScriptCellClass;
 
 const BoundClass kBoundCell(IsA<UISuperGridItemCtrl>,
                             {{"OnClick", [](UISuperGridItemCtrl& cell) { cell.OnClick(); }},

@@ -7,7 +7,7 @@
 
 namespace game {
 
-static const ComponentClass<TimerSchedule> kTimerScheduleClass("TimerSchedule");
+static const ComponentClass<TimerSchedule> kTimerScheduleClass;
 
 int64_t LocalMilliseconds() { return std::llround(World::Current().Clock().real_time * 1000); }
 

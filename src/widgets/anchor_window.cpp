@@ -7,8 +7,8 @@
 
 namespace game {
 
-static const ComponentClass<AnchorChild> kAnchorChildClass("AnchorChild");
-static const ComponentClass<AnchorWindow> kAnchorWindowClass("AnchorWindow");
+static const ComponentClass<AnchorChild> kAnchorChildClass;
+static const ComponentClass<AnchorWindow> kAnchorWindowClass;
 
 float AnchorChild::PosX() {
   if (!PosX_) PosX_ = node().Position().x;

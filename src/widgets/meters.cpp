@@ -7,11 +7,11 @@
 
 namespace game {
 
-static const ComponentClass<UISliderEx> kSliderExClass("UISliderEx");
-static const ComponentClass<UISimpleSlider> kSimpleSliderClass("UISimpleSlider");
-static const ComponentClass<SliderCtrl> kLiquidMeterClass("SliderCtrl");
-static const ComponentClass<UIStar> kStarNodesClass("UIStar");
-static const ComponentClass<UISetWidgetsColorCtrl> kWidgetsColorClass("UISetWidgetsColorCtrl");
+static const ComponentClass<UISliderEx> kSliderExClass;
+static const ComponentClass<UISimpleSlider> kSimpleSliderClass;
+static const ComponentClass<SliderCtrl> kLiquidMeterClass;
+static const ComponentClass<UIStar> kStarNodesClass;
+static const ComponentClass<UISetWidgetsColorCtrl> kWidgetsColorClass;
 
 void UISliderEx::OnWake() {
   UISlider::OnWake();

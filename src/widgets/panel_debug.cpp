@@ -32,7 +32,7 @@ class UIPanelDebug : public Component {
   }
 };
 
-const ComponentClass<UIPanelDebug> kPanelDebugClass("UIPanelDebug");
+const ComponentClass<UIPanelDebug> kPanelDebugClass;
 
 }  // namespace
 }  // namespace game

@@ -6,9 +6,9 @@
 namespace game {
 namespace {
 
-const ComponentClass<SafeAreaCtrl> kArea("SafeAreaCtrl");
-const ComponentClass<SafeAreaAnchor> kAnchor("SafeAreaAnchor");
-const ComponentClass<UISafeAreaPanel> kPanel("UISafeAreaPanel");
+const ComponentClass<SafeAreaCtrl> kArea;
+const ComponentClass<SafeAreaAnchor> kAnchor;
+const ComponentClass<UISafeAreaPanel> kPanel;
 
 constexpr int kSideInset = 60;
 constexpr float kFarAway = 2500;  // beyond any screen

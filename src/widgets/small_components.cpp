@@ -92,14 +92,14 @@ class GameViewScreenSize : public Component {
 class FunctionLinkItemCtrl : public Component {};
 class AggregationAdSDK : public Component {};
 
-const ComponentClass<SyncCharPos> kSyncCharPosClass("SyncCharPos", {{"SyncPos", &SyncCharPos::SyncPos}});
-const ComponentClass<ChineseAndEnglishUIShowHelp> kEnglishImageClass("ChineseAndEnglishUIShowHelp");
-const ComponentClass<FPSTest> kFpsClass("FPSTest");
-const ComponentClass<PrintMyName> kPrintMyNameClass("PrintMyName");
-const ComponentClass<DontDestoryOnLoad> kKeptClass("DontDestoryOnLoad");
-const ComponentClass<GameViewScreenSize> kViewSizeClass("GameViewScreenSize");
-const ComponentClass<FunctionLinkItemCtrl> kFunctionLinkClass("FunctionLinkItemCtrl");
-const ComponentClass<AggregationAdSDK> kAggregationAdClass("AggregationAdSDK");
+const ComponentClass<SyncCharPos, &SyncCharPos::SyncPos> kSyncCharPosClass;
+const ComponentClass<ChineseAndEnglishUIShowHelp> kEnglishImageClass;
+const ComponentClass<FPSTest> kFpsClass;
+const ComponentClass<PrintMyName> kPrintMyNameClass;
+const ComponentClass<DontDestoryOnLoad> kKeptClass;
+const ComponentClass<GameViewScreenSize> kViewSizeClass;
+const ComponentClass<FunctionLinkItemCtrl> kFunctionLinkClass;
+const ComponentClass<AggregationAdSDK> kAggregationAdClass;
 
 }  // namespace
 }  // namespace game

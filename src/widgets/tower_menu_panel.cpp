@@ -6,9 +6,8 @@
 
 namespace game {
 
-static const ComponentClass<TowerMenuPanel> kTowerMenuClass("TowerMenuPanel",
-                                                            {{"OnClickTower", &TowerMenuPanel::OnClickTower},
-                                                             {"OnClickSell", &TowerMenuPanel::OnClickSell}});
+static const ComponentClass<TowerMenuPanel, &TowerMenuPanel::OnClickTower, &TowerMenuPanel::OnClickSell>
+    kTowerMenuClass;
 
 void TowerMenuPanel::ShowMenu(const Node& towerPoint) {
   if (!instance_) return;

@@ -4,7 +4,7 @@
 
 namespace game {
 
-static const ComponentClass<WaterSphere> kWaterSphereClass("WaterSphere");
+static const ComponentClass<WaterSphere> kWaterSphereClass;
 
 void WaterSphere::SetWaterLevel(float lv) { waterRenderer->SetFillAmount(ShownLevel(lv)); }
 

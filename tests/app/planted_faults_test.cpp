@@ -33,7 +33,7 @@ class Planted : public UIPanelCtrlBase {
   Field<UILabel> label{"label"};
   Field<UISprite> card{"card"};
 };
-const ComponentClass<Planted> kPlanted("Planted", {{"OnPlantClick", &Planted::OnPlantClick}});
+const ComponentClass<Planted, &Planted::OnPlantClick> kPlanted;
 
 constexpr std::string_view kPlantedLayout = R"({"components": [{"type": "Planted"}], "children": [
   {"name": "card", "components": [{"type": "UISprite", "sprite": "ui/card", "width": 300, "height": 100},

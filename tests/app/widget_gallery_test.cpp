@@ -86,11 +86,11 @@ struct GalleryTickerRow : UICirculationRollingListItemBase {
 struct GalleryTile : UIDynamicListItemCtrlBase {
   void SetData(int index, const CellData&) override { WriteCaption(*this, Join("Bond ", index)); }
 };
-const ComponentClass<GalleryLoopCell> kGalleryLoopCell("GalleryLoopCell");
-const ComponentClass<GalleryPickerCell> kGalleryPickerCell("GalleryPickerCell");
-const ComponentClass<GalleryFloor> kGalleryFloor("GalleryFloor");
-const ComponentClass<GalleryTickerRow> kGalleryTickerRow("GalleryTickerRow");
-const ComponentClass<GalleryTile> kGalleryTile("GalleryTile");
+const ComponentClass<GalleryLoopCell> kGalleryLoopCell;
+const ComponentClass<GalleryPickerCell> kGalleryPickerCell;
+const ComponentClass<GalleryFloor> kGalleryFloor;
+const ComponentClass<GalleryTickerRow> kGalleryTickerRow;
+const ComponentClass<GalleryTile> kGalleryTile;
 
 TEST_F(WidgetGalleryTest, CarouselsAnswerTaps) {
   Show("Carousels");

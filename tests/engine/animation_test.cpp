@@ -46,7 +46,7 @@ class Ear : public Component {
   std::string heard;
   std::function<void()> then;
 };
-const ComponentClass<Ear> kEar("Test/Ear", {{"Hear", &Ear::Hear}});
+const ComponentClass<Ear, &Ear::Hear> kEar("Test/Ear");
 
 class ClipTest : public testing::Test {
  protected:

@@ -53,7 +53,7 @@ class Badge : public Component {
   Field<TextAsset> motto{"motto"};
   Field<Template> inner{"inner"};
 };
-const ComponentClass<Badge> kBadge("Badge");
+const ComponentClass<Badge> kBadge;
 
 TEST_F(PackageTest, TemplatesFindAssetsOfOtherPackages) {
   World world;

@@ -39,7 +39,7 @@ class Diary : public Component {
     if (also) also(event);
   }
 };
-const ComponentClass<Diary> kDiary("Diary", {{"F", &Diary::F}, {"Ping", &Diary::Ping}, {"Add", &Diary::Add}});
+const ComponentClass<Diary, &Diary::F, &Diary::Ping, &Diary::Add> kDiary;
 
 class SceneTest : public testing::Test {
  protected:
@@ -362,7 +362,7 @@ class Links : public Component {
   Field<std::vector<Action>> onClick{"onClick"};
   std::vector<int> queue;
 };
-const ComponentClass<Links> kLinks("Links");
+const ComponentClass<Links> kLinks;
 
 TEST_F(SceneTest, AMessageReachesAllThoughOneEndsItself) {
   Node& root = world.NewNode("root");

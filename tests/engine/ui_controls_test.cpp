@@ -122,7 +122,7 @@ class Receiver : public Component {
   void OnChosen(Ref<Node> node) { chosen = node; }
   Ref<Node> chosen;
 };
-const ComponentClass<Receiver> kReceiver("TestReceiver", {{"OnChosen", &Receiver::OnChosen}});
+const ComponentClass<Receiver, &Receiver::OnChosen> kReceiver("TestReceiver");
 
 TEST_F(UIControlsTest, AMessageButtonSendsItsParameterOnItsTrigger) {
   auto& receiver = Add<Receiver>("receiver");

@@ -106,7 +106,7 @@ class Shop : public Component {
   Field<UILabel> title{"title"};
   std::vector<std::string> bought;
 };
-const ComponentClass<Shop> kShop("TestShop", {{"OnBuy", &Shop::OnBuy}, {"OnClose", &Shop::OnClose}});
+const ComponentClass<Shop, &Shop::OnBuy, &Shop::OnClose> kShop("TestShop");
 
 TEST_F(UILayoutTest, ATemplateSaysInAFewWordsWhatAScreenIs) {
   std::vector<std::string> errors;

@@ -29,7 +29,7 @@ class Reward : public Component {
   Field<UILabel> price{"price"};
   Field<Reward> next{"next"};  // only code can know it
 };
-const ComponentClass<Reward> kReward("Test/Reward", {{"OnTakeClick", &Reward::OnTakeClick}});
+const ComponentClass<Reward, &Reward::OnTakeClick> kReward("Test/Reward");
 
 class ShopPanel : public UIPanelCtrlBase {
  public:
@@ -50,8 +50,7 @@ class ShopPanel : public UIPanelCtrlBase {
   Field<NumberEffect> power{"power"};
   Field<Reward> reward{"reward"};
 };
-const PanelClass<ShopPanel> kPlainShop("Test/ShopPanel", {{"OnBuyAllClick", &ShopPanel::OnBuyAllClick},
-                                                          {"OnTabClick", &ShopPanel::OnTabClick}});
+const PanelClass<ShopPanel, &ShopPanel::OnBuyAllClick, &ShopPanel::OnTabClick> kPlainShop("Test/ShopPanel");
 class ShopScreen : public ShopPanel {
  public:
   ShopScreen() { isFullscreen = true; }
@@ -60,11 +59,12 @@ const PanelClass<ShopScreen> kShopScreen("Full/ShopPanel");
 
 class Dialog : public UIPanelCtrlBase {
  public:
-  void OnClick() {}
+  void OnCloseBtnClick() {}
+  void OnAgreeClick() {}
+  void OnReadClick() {}
 };
-const PanelClass<Dialog> kDialog("Test/Dialog", {{"OnCloseBtnClick", &Dialog::OnClick},
-                                                 {"OnAgreeClick", &Dialog::OnClick},
-                                                 {"OnReadClick", &Dialog::OnClick}});
+const PanelClass<Dialog, &Dialog::OnCloseBtnClick, &Dialog::OnAgreeClick, &Dialog::OnReadClick> kDialog(
+    "Test/Dialog");
 
 class CompletionTest : public testing::Test, protected Panels {
  protected:

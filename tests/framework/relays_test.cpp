@@ -19,7 +19,7 @@ class Receiver : public Component {
   void OnSlide(EmSlideDirection direction) { slides.push_back(direction); }
   std::vector<EmSlideDirection> slides;
 };
-const ComponentClass<Receiver> kReceiver("Test/Receiver", {{"OnSlide", &Receiver::OnSlide}});
+const ComponentClass<Receiver, &Receiver::OnSlide> kReceiver("Test/Receiver");
 
 class RelaysTest : public testing::Test, protected Panels {
  protected:

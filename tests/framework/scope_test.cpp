@@ -16,7 +16,7 @@ struct Metronome : Component {
   int beats = 0, rings = 0;
   Field<UILabel> tempo{"tempo"};
 };
-const ComponentClass<Metronome> kMetronomeClass("Metronome");
+const ComponentClass<Metronome> kMetronomeClass;
 
 struct BusyPanel : UIPanelCtrlBase {
   void OnOpen(const Args&) override {

@@ -17,7 +17,7 @@ class Ringer : public Component {
   void Rest() { rung.push_back(-1); }
   std::vector<int> rung;
 };
-const ComponentClass<Ringer> kRinger("Test/Ringer", {{"Ring", &Ringer::Ring}, {"Rest", &Ringer::Rest}});
+const ComponentClass<Ringer, &Ringer::Ring, &Ringer::Rest> kRinger("Test/Ringer");
 
 class TimelineTest : public testing::Test, protected Panels {
  protected:

@@ -23,7 +23,7 @@ class BuiltInPanel : public UIPanelCtrlBase {
   BuiltInPanel() { isFullscreen = true; }
   int Price(int64_t count) { return static_cast<int>(count) * 10; }
 };
-const PanelClass<BuiltInPanel> kBuiltIn("Test/BuiltInPanel", {{"Price", &BuiltInPanel::Price}});
+const PanelClass<BuiltInPanel, &BuiltInPanel::Price> kBuiltIn("Test/BuiltInPanel");
 
 class ScriptBindingsTest : public testing::Test, protected Panels {
  protected:

@@ -18,7 +18,7 @@ struct StandInPanel : UIPanelCtrlBase {
   Field<std::string> script{"script"};
   static inline std::vector<std::string> opened;
 };
-inline const ComponentClass<StandInPanel> kStandInPanelClass("StandInPanel");
+inline const ComponentClass<StandInPanel> kStandInPanelClass;
 
 // Blank panels that take the place of screens, written or not, while this lives.
 class StandInPanels {

@@ -202,9 +202,7 @@ class TabScreen : public Component {
   void CheckTabCanSelected(int index) { asked.push_back(index); }
   std::vector<int> selected, asked;
 };
-const ComponentClass<TabScreen> kScreen("TabScreen",
-                                        {{"OnTabSelected", &TabScreen::OnTabSelected},
-                                         {"CheckTabCanSelected", &TabScreen::CheckTabCanSelected}});
+const ComponentClass<TabScreen, &TabScreen::OnTabSelected, &TabScreen::CheckTabCanSelected> kScreen;
 
 class TabsTest : public ButtonsTest {
  protected:

@@ -21,7 +21,7 @@ class MarkedItem : public UISuperListItemCtrl {
   void SetSelectedState(bool selected) override { marked = selected; }
   bool marked = false;
 };
-const ComponentClass<MarkedItem> kItem("MarkedItem");
+const ComponentClass<MarkedItem> kItem;
 
 class ListsTest : public testing::Test, protected Interface {
  protected:
@@ -182,7 +182,7 @@ struct ChoiceScreen : Component {
   void OnChosen(UISuperGridItemCtrl* cell) { chosen.push_back(*cell->Data<int>()); }
   std::vector<int> chosen;
 };
-const ComponentClass<ChoiceScreen> kChoiceScreen("ChoiceScreen", {{"OnChosen", &ChoiceScreen::OnChosen}});
+const ComponentClass<ChoiceScreen, &ChoiceScreen::OnChosen> kChoiceScreen;
 
 struct PlainMarkedItem : UISuperGridItemCtrl {
   void SetInfo() override { marked = info->bSelectedState; }

@@ -21,7 +21,7 @@ struct DropHandler : Component {
   void OnDrop(UIDragItem* item) { dropped.push_back(item); }
   std::vector<Ref<UIDragItem>> dropped;
 };
-const ComponentClass<DropHandler> kDropHandlerClass("DropHandler", {{"OnDrop", &DropHandler::OnDrop}});
+const ComponentClass<DropHandler, &DropHandler::OnDrop> kDropHandlerClass;
 
 struct SceneBehavioursTest : testing::Test, Interface {
   template <class T>

@@ -35,14 +35,14 @@ class TestCell : public UISuperGridItemCtrl {
   bool marked = false;
   static inline bool tall = false;
 };
-const ComponentClass<TestCell> kCell("TestCell");
+const ComponentClass<TestCell> kCell;
 
 class Listener : public Component {
  public:
   void OnItemClick(Ref<TestCell> cell) { clicked.push_back(cell->nDataIndex); }
   std::vector<int> clicked;
 };
-const ComponentClass<Listener> kListener("Listener", {{"OnItemClick", &Listener::OnItemClick}});
+const ComponentClass<Listener, &Listener::OnItemClick> kListener;
 
 // A view of 300 x 600 in the middle of the screen, with cells of 100 x 100.
 class SuperGridTest : public testing::Test, protected Interface {

@@ -19,7 +19,7 @@ class GiftCell : public UISuperGridItemCtrl {
   Field<UILabel> title{"title"};
   Field<UIImageCtrl> icon{"icon"};
 };
-const ComponentClass<GiftCell> kUndrawnCell("GiftCell");
+const ComponentClass<GiftCell> kUndrawnCell;
 
 class GiftPanel : public UIPanelCtrlBase {
  public:
@@ -38,7 +38,7 @@ class GiftPanel : public UIPanelCtrlBase {
   Field<UIButton3> takeBtn{"takeBtn"};
   int taken = 0, tab = -1;
 };
-const PanelClass<GiftPanel> kPanel("Test/GiftPanel", {{"OnTakeClick", &GiftPanel::OnTakeClick}});
+const PanelClass<GiftPanel, &GiftPanel::OnTakeClick> kPanel("Test/GiftPanel");
 
 TEST(GridEntranceTest, CellsComeInWhileDragsWait) {
   Interface interface;

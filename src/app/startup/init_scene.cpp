@@ -12,9 +12,8 @@
 namespace game {
 namespace {
 
-const ComponentClass<InitPictureShow> kInitPicturesClass("InitPictureShow",
-                                                         {{"OnClick", &InitPictureShow::OnClick}});
-const ComponentClass<InitScripts> kInitScriptsClass("InitScripts");
+const ComponentClass<InitPictureShow, &InitPictureShow::OnClick> kInitPicturesClass;
+const ComponentClass<InitScripts> kInitScriptsClass;
 
 }  // namespace
 

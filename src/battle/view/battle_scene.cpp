@@ -24,7 +24,7 @@
 namespace game::battle {
 namespace {
 
-const ComponentClass<BattleScene> kBattleSceneClass("BattleScene");
+const ComponentClass<BattleScene> kBattleSceneClass;
 
 constexpr float kBossDieSlowScale = 0.5f;
 constexpr double kMaxTicksPerFrame = 8;  // after a longer stall the fight does not hurry to catch up

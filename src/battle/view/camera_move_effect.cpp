@@ -9,7 +9,7 @@
 namespace game {
 namespace {
 
-const ComponentClass<CameraMoveEffect> kCameraMoveEffectClass("CameraMoveEffect");
+const ComponentClass<CameraMoveEffect> kCameraMoveEffectClass;
 
 // By ShakeType.
 constexpr Vec2 kFirstSwings[] = {{0, 0}, {0, 1}, {0, -1}, {-1, 0}, {1, 0}, {0.70710678f, 0.70710678f}};

@@ -26,7 +26,7 @@ using battle::BattleStep;
 using battle::BattleStoryPort;
 using battle::EmDialogueType;
 
-const ComponentClass<LevelManagerBattle> kLevelManagerBattleClass("LevelManagerBattle");
+const ComponentClass<LevelManagerBattle> kLevelManagerBattleClass;
 const SceneControllerClass<LevelManagerBattle> kBattleController(SceneController::Battle);
 
 constexpr int32_t kScriptTicks = 6;

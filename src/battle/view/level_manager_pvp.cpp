@@ -36,7 +36,7 @@ namespace {
 
 using replay::Side;
 
-const ComponentClass<LevelManagerPVP> kLevelManagerPvpClass("LevelManagerPVP");
+const ComponentClass<LevelManagerPVP> kLevelManagerPvpClass;
 const SceneControllerClass<LevelManagerPVP> kPvpController(SceneController::PVP);
 
 constexpr int32_t kCurtainSound = 34, kReplayMusic = 100003;

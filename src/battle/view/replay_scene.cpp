@@ -16,7 +16,7 @@
 namespace game::replay {
 namespace {
 
-const ComponentClass<ReplayScene> kReplaySceneClass("ReplayScene");
+const ComponentClass<ReplayScene> kReplaySceneClass;
 
 constexpr float kCastSkillPace = 0.2f;
 constexpr double kMaxTicksPerFrame = 16;  // after a longer stall the show does not hurry to catch up

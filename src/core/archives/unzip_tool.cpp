@@ -8,7 +8,7 @@
 namespace game {
 namespace {
 
-const ComponentClass<UnZipTool> kUnZipToolClass("UnZipTool");
+const ComponentClass<UnZipTool> kUnZipToolClass;
 
 }  // namespace
 

@@ -93,7 +93,7 @@ bool ActivityTemplateVOExpand::IsFunctionOpen(const ActivityTemplateVO& row) {
          RoleDataCenter::IsFunctionOpened(row.functionId);
 }
 
-OperationActivityDataCenter::Activities OperationActivityDataCenter::GetOperationActivityListShowInPanel(
+OperationActivityDataCenter::Activities ActivityCentre::GetOperationActivityListShowInPanel(
     int32_t tabSelectIndex, bool isOperationActivity) {
   Activities shown = Where(State().activityList, [=](const Activity& activity) {
     return !(isOperationActivity && Contains(State().LimitActivityID, activity->activityListData->type)) &&
@@ -104,13 +104,13 @@ OperationActivityDataCenter::Activities OperationActivityDataCenter::GetOperatio
   return FiltrateActivityData(tabSelectIndex, shown);
 }
 
-bool OperationActivityDataCenter::CheckActivityIsShowInPanel(const Activity& oaData) {
+bool ActivityCentre::CheckActivityIsShowInPanel(const Activity& oaData) {
   return !std::ranges::binary_search(kTypesOutsideCentre, oaData->activityListData->type) &&
          ILRContext::CallStaticFunc<bool>("ILROperationActivityDataCenter", "CheckActivityIsShowInPanel",
                                           {oaData});
 }
 
-void OperationActivityDataCenter::AddIOSRateActivity(Activities& activityList) {
+void ActivityCentre::AddIOSRateActivity(Activities& activityList) {
   if (!CanAddIOSRateActivity()) return;
   const auto row = IosGradeTemplateVODataCenter::GetTemplateVO(kRatingRow, true);
   if (!row) return LogError("iosGradeTemplate is null!");
@@ -124,74 +124,74 @@ void OperationActivityDataCenter::AddIOSRateActivity(Activities& activityList) {
   entry.activityNotice = row->langActivityName3;
 }
 
-void OperationActivityDataCenter::AddBingdingEmail(Activities& activityList) {
+void ActivityCentre::AddBingdingEmail(Activities& activityList) {
   ActivityList& entry = PrependOwnEntry(activityList);
   entry.type = entry.modelType = static_cast<int32_t>(ActivtyTemplateType::BindEmail);
   entry.activityType = -entry.type;
   entry.activityName = "bindEmail_00";
 }
 
-bool OperationActivityDataCenter::CanAddIOSRateActivity() {
+bool ActivityCentre::CanAddIOSRateActivity() {
   const RoleInfoBean& role = RoleDataCenter::Info();
   return IsRatingWanted() && role.isIOSReward != 1 && (role.isIOSReward != 0 || role.lv <= kLastRatingLevel);
 }
 
-bool OperationActivityDataCenter::CanPopIOSRatePanel() {
+bool ActivityCentre::CanPopIOSRatePanel() {
   return IsRatingWanted() && PlayerPreferEntries::PopIOSRate.Get() != 1 &&
          RoleDataCenter::Info().isIosJump != 1;
 }
 
-OperationActivityDataCenter::Activities OperationActivityDataCenter::FiltrateActivityData(
+OperationActivityDataCenter::Activities ActivityCentre::FiltrateActivityData(
     int32_t tabIndex, const Activities& allActivityData) {
   return Where(allActivityData, [=](const Activity& activity) {
     return tabIndex < 0 || GetTabIndexByActivityId(activity->Type()) == tabIndex;
   });
 }
 
-int32_t OperationActivityDataCenter::GetTabIndexByActivityId(ActivityType type) {
+int32_t ActivityCentre::GetTabIndexByActivityId(ActivityType type) {
   const auto row = FirstBy<&activitiesTabTemplateVO::functionId>(static_cast<int32_t>(type));
   return row ? row->tab - 1 : 0;
 }
 
-bool OperationActivityDataCenter::IsOperationVisiable() {
+bool ActivityCentre::IsOperationVisiable() {
   return std::ranges::any_of(State().activityList, CheckActivityIsShowInPanel);
 }
 
-OperationActivityDataCenter::Activities OperationActivityDataCenter::GetOperationDavevezActivity() {
+OperationActivityDataCenter::Activities ActivityCentre::GetOperationDavevezActivity() {
   return ActivitiesOfKind(kDavevezKind);
 }
 
-OperationActivityDataCenter::Activities OperationActivityDataCenter::GetOperationBlueDiamondActivity() {
+OperationActivityDataCenter::Activities ActivityCentre::GetOperationBlueDiamondActivity() {
   return ActivitiesOfKind(kBlueDiamondKind);
 }
 
-bool OperationActivityDataCenter::IsShowActivityBtn(int32_t functionID) {
+bool ActivityCentre::IsShowActivityBtn(int32_t functionID) {
   return RoleDataCenter::IsFunctionOpened(functionID) &&
          std::ranges::any_of(ActivityTemplateVODataCenter::All(), ActivityTemplateVOExpand::IsFunctionOpen);
 }
 
-bool OperationActivityDataCenter::CheckShowSurvey() {
-  const Activity surveys = GetActivityByTYpe(ActivityType::SurveyList);
+bool ActivityCentre::CheckShowSurvey() {
+  const Activity surveys = ListedActivities::GetActivityByTYpe(ActivityType::SurveyList);
   return !surveys || !surveys->activityItemDetail ||
          std::ranges::any_of(surveys->Items(), [](const auto& item) {
            return ActivityRewardState{item->rewardState} == ActivityRewardState::unFinish;
          });
 }
 
-void OperationActivityDataCenter::CheckSurveyRed() {
+void ActivityCentre::CheckSurveyRed() {
   const std::string ids = PlayerPreferEntries::SurveyClickFirst.Get();
   const auto is_unopened = [](std::string_view id) { return !PlayerPreferEntries::SurveyClick.Get(id); };
   SetDot(EmRedPointType::SurveyNew,
          ids.empty() || std::ranges::any_of(Split(ids, ',', EmptyPieces::Dropped), is_unopened));
 }
 
-std::optional<std::array<Color, 2>> OperationActivityDataCenter::GetGradientColor(ActivityType aType) {
+std::optional<std::array<Color, 2>> ActivityCentre::GetGradientColor(ActivityType aType) {
   const auto colours = TitleColoursOf(aType);
   if (!colours) return std::nullopt;
   return std::array{Color::Hex(colours->bottom), Color::Hex(colours->top)};
 }
 
-Color OperationActivityDataCenter::GetEffectColor(ActivityType aType) {
+Color ActivityCentre::GetEffectColor(ActivityType aType) {
   const auto colours = TitleColoursOf(aType);
   return Color::Hex(colours ? colours->outline : kNoOutline);
 }

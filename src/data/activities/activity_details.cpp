@@ -100,19 +100,19 @@ const AnswerHandlers kActivityDetailHandlers{TakeDetail<GC_Show_ActivityDetail_M
 
 }  // namespace
 
-void OperationActivityDataCenter::PublishDetail(const Activity& activity) {
+void ActivityDetails::PublishDetail(const Activity& activity) {
   const bool limited = Contains(State().LimitActivityID, activity->activityListData->type);
   Publish(limited ? EmDataType::OperationActivityShowItemDetail_limitActivity
                   : EmDataType::OperationActivityShowItemDetail,
           {activity});
 }
 
-void OperationActivityDataCenter::PublishDetailAndDot(const Activity& activity) {
+void ActivityDetails::PublishDetailAndDot(const Activity& activity) {
   PublishDetail(activity);
-  SetActivityDot(activity->Type(), HasReward(activity->Type()));
+  SetActivityDot(activity->Type(), ActivityDetails::HasReward(activity->Type()));
 }
 
-void OperationActivityDataCenter::ShowActivityDetail(const Shared<GC_Show_ActivityDetail_Msg>& msg) {
+void ActivityDetails::ShowActivityDetail(const Shared<GC_Show_ActivityDetail_Msg>& msg) {
   const Activity activity = KeepDetail(&OperationActiviyData::activityItemDetail, msg);
   if (!activity) return;
   PublishDetailAndDot(activity);
@@ -126,34 +126,34 @@ void OperationActivityDataCenter::ShowActivityDetail(const Shared<GC_Show_Activi
   }
 }
 
-void OperationActivityDataCenter::ShowActivityDetail(const Shared<GC_Show_ExchangeDetail_Msg>& msg) {
+void ActivityDetails::ShowActivityDetail(const Shared<GC_Show_ExchangeDetail_Msg>& msg) {
   if (const Activity activity = KeepDetail(&OperationActiviyData::activityExchangeDetail, msg))
     PublishDetailAndDot(activity);
 }
 
-void OperationActivityDataCenter::ShowActivityDetail(const Shared<GC_Show_GodGamblingDetail_Msg>& msg) {
+void ActivityDetails::ShowActivityDetail(const Shared<GC_Show_GodGamblingDetail_Msg>& msg) {
   if (const Activity activity = KeepDetail(&OperationActiviyData::activityJumpDetail, msg))
     Publish(EmDataType::OperationActivityShowItemDetail, {activity});
 }
 
-void OperationActivityDataCenter::ShowActivityDetail(const Shared<GC_Show_Daily_Deal_Detail_Msg>& msg) {
+void ActivityDetails::ShowActivityDetail(const Shared<GC_Show_Daily_Deal_Detail_Msg>& msg) {
   if (const Activity activity = KeepDetail(&OperationActiviyData::activityDailyRecharge, msg))
     Publish(EmDataType::OperationActivityShowItemDetail, {activity});
 }
 
-void OperationActivityDataCenter::ShowActivityDetail(const Shared<GC_Show_NoGlobalNormalDetail_Msg>& msg) {
+void ActivityDetails::ShowActivityDetail(const Shared<GC_Show_NoGlobalNormalDetail_Msg>& msg) {
   const Activity activity = KeepDetail(&OperationActiviyData::activityNoGlobalNormalDetail, msg);
   if (!activity) return;
   activity->activityListData->param = msg->param;
-  if (activity == GetActivityByTYpe(ActivityType::RECHARGE_REBATE_ACTIVITY)) {
+  if (activity == ListedActivities::GetActivityByTYpe(ActivityType::RECHARGE_REBATE_ACTIVITY)) {
     Publish(EmDataType::RechargeRebateOperationActivityShowItemDetail, {activity});
     OfferRebate(*msg);
-  } else if (activity == GetActivityByTYpe(ActivityType::GIFTLIMIT_ACTIVITY)) {
+  } else if (activity == ListedActivities::GetActivityByTYpe(ActivityType::GIFTLIMIT_ACTIVITY)) {
     Publish(EmDataType::GIFTLIMITACTIVITY_SHOW, {activity});
   }
 }
 
-void OperationActivityDataCenter::ReceiveDoubleWar(const Shared<GC_Show_DoubleWarDetail_Msg>& msg) {
+void ActivityDetails::ReceiveDoubleWar(const Shared<GC_Show_DoubleWarDetail_Msg>& msg) {
   State().doubleWar = msg->doubleWar;
   State().doubleEliteWar = msg->doubleEliteWar;
   State().doubleClimb = msg->doubleClimb;
@@ -169,21 +169,22 @@ void OperationActivityDataCenter::ReceiveDoubleWar(const Shared<GC_Show_DoubleWa
   Publish(EmDataType::OperationActivityShowItemDetail, {activity});
 }
 
-void OperationActivityDataCenter::ShowActivityDetailByCache(ActivityType type) {
+void ActivityDetails::ShowActivityDetailByCache(ActivityType type) {
   const auto has_detail = [=](const Activity& one) { return one->Type() == type && one->activityItemDetail; };
   if (const Activity activity = FirstWhere(State().activityList, has_detail)) PublishDetail(activity);
 }
 
-void OperationActivityDataCenter::RequestActivityDetail(ActivityType type) {
-  if (IsActivityOpen(type)) ActivityCGMessage::CG_Show_ActivityDetail(GetActivityIdByType(type));
+void ActivityDetails::RequestActivityDetail(ActivityType type) {
+  if (ListedActivities::IsActivityOpen(type))
+    ActivityCGMessage::CG_Show_ActivityDetail(ListedActivities::GetActivityIdByType(type));
 }
 
-bool OperationActivityDataCenter::HasReward(ActivityType type) {
-  const Activity activity = GetActivityByTYpe(type);
+bool ActivityDetails::HasReward(ActivityType type) {
+  const Activity activity = ListedActivities::GetActivityByTYpe(type);
   return activity && HasClaimable(*activity);
 }
 
-bool OperationActivityDataCenter::HasReward() {
+bool ActivityDetails::HasReward() {
   for (const Activity& activity : State().activityList) {
     if (HasClaimable(*activity)) return true;
     if (!activity->activityItemDetail) break;
@@ -191,42 +192,40 @@ bool OperationActivityDataCenter::HasReward() {
   return false;
 }
 
-Shared<ActivityItemBean> OperationActivityDataCenter::GetActivityItemBeanById(
+Shared<ActivityItemBean> ActivityDetails::GetActivityItemBeanById(
     const GC_Show_ActivityDetail_Msg& activityDetailMsg, int32_t id) {
   return FirstWhere(ItemsOf(activityDetailMsg.activityItemBeanList),
                     [=](const auto& item) { return item->activityItemId == id; });
 }
 
-bool OperationActivityDataCenter::IsShowRechargeRebate() {
-  return IsActivityOpen(ActivityType::RECHARGE_REBATE_ACTIVITY) &&
+bool ActivityDetails::IsShowRechargeRebate() {
+  return ListedActivities::IsActivityOpen(ActivityType::RECHARGE_REBATE_ACTIVITY) &&
          RoleDataCenter::IsFunctionOpened(EmFunctionID::RechargeRebateActivity);
 }
 
-int32_t OperationActivityDataCenter::GetRechargeRebateMoneyCount() {
-  const Activity rebate = GetActivityByTYpe(ActivityType::RECHARGE_REBATE_ACTIVITY);
+int32_t ActivityDetails::GetRechargeRebateMoneyCount() {
+  const Activity rebate = ListedActivities::GetActivityByTYpe(ActivityType::RECHARGE_REBATE_ACTIVITY);
   return rebate ? IntOrZero(rebate->activityListData->param) : 0;
 }
 
-int32_t OperationActivityDataCenter::GetRechargeRebateActivityId() {
-  return GetActivityIdByType(ActivityType::RECHARGE_REBATE_ACTIVITY);
+int32_t ActivityDetails::GetRechargeRebateActivityId() {
+  return ListedActivities::GetActivityIdByType(ActivityType::RECHARGE_REBATE_ACTIVITY);
 }
 
-void OperationActivityDataCenter::CloseCallBack() {
-  MUtils::OpenPanel(UIPanelDefine::UIRechargeRebateOperationPanel);
-}
+void ActivityDetails::CloseCallBack() { MUtils::OpenPanel(UIPanelDefine::UIRechargeRebateOperationPanel); }
 
-void OperationActivityDataCenter::ShowLimitRecruitDetail(const Shared<GC_Show_LimitRecruitDetail_Msg>& msg) {
+void ActivityDetails::ShowLimitRecruitDetail(const Shared<GC_Show_LimitRecruitDetail_Msg>& msg) {
   RecruitDataCenter::State().isOpenLimitRecruitVip = msg->isOpenVip == 0;
   Publish(EmDataType::LimitRecruitShowDetail, {msg});
 }
 
-void OperationActivityDataCenter::ReceiveEquipExchange(const Shared<GC_Do_Equip_Exchage_Msg>& msg) {
+void ActivityDetails::ReceiveEquipExchange(const Shared<GC_Do_Equip_Exchage_Msg>& msg) {
   if (const auto exchange = EquipExchangeTemplateVODataCenter::GetTemplateVO(msg->id, true))
     ShowOneReward(exchange->rewardType, exchange->rewardId, exchange->rewardNum);
   Publish(EmDataType::OperationActivityExchangeEquipData, {msg});
 }
 
-void OperationActivityDataCenter::GC_OnReceivedRoulette(const Shared<GC_Turntable_Details_Msg>& msg) {
+void ActivityDetails::GC_OnReceivedRoulette(const Shared<GC_Turntable_Details_Msg>& msg) {
   Publish(msg->itemId == kRouletteNotSpun ? EmDataType::AdvertRouletteOpen : EmDataType::AdvertRouletteStart,
           {msg});
 }

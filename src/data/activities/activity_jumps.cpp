@@ -5,12 +5,10 @@
 
 namespace game {
 
-OperationActivityDataCenter::JumpResult OperationActivityDataCenter::Jump(std::string_view jumpStr) {
+ActivityJumps::JumpResult ActivityJumps::Jump(std::string_view jumpStr) {
   return GoTo(jumpStr) ? kOverCentre : kNoPanel;
 }
 
-void OperationActivityDataCenter::CloseActivityPanel() {
-  CloseLocalPanel(UIPanelDefine::OperationActivityPanel);
-}
+void ActivityJumps::CloseActivityPanel() { CloseLocalPanel(UIPanelDefine::OperationActivityPanel); }
 
 }  // namespace game

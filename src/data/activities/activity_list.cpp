@@ -83,9 +83,9 @@ const AnswerHandlers kActivityListHandlers{GC_Show_Activity};
 OperationActivityState::OperationActivityState() = default;
 OperationActivityState::~OperationActivityState() = default;
 
-OperationActivityState& OperationActivityDataCenter::State() { return *operation_activities; }
+OperationActivityState& ActivityStore::State() { return *operation_activities; }
 
-void OperationActivityDataCenter::ShowAcitivity(const Shared<GC_Show_Activity_Msg>& msg) {
+void ListedActivities::ShowAcitivity(const Shared<GC_Show_Activity_Msg>& msg) {
   GetLimitActivityID();
   std::unordered_map<int32_t, Activities> by_id;
   for (const Activity& activity : State().activityList)
@@ -110,44 +110,44 @@ void OperationActivityDataCenter::ShowAcitivity(const Shared<GC_Show_Activity_Ms
   DispatchNewReachRedPoint();
 }
 
-void OperationActivityDataCenter::GetLimitActivityID() {
+void ListedActivities::GetLimitActivityID() {
   State().LimitActivityID =
       MUtils::GetIntArrayInString(StaticDataCenter::GetConstVO()->activityRecharge_hotUpdateID, ',');
 }
 
-std::vector<int32_t> OperationActivityDataCenter::GetAllActivityType() {
+std::vector<int32_t> ListedActivities::GetAllActivityType() {
   std::vector<int32_t> types;
   for (const Activity& activity : State().activityList) types.push_back(activity->activityListData->type);
   return types;
 }
 
-Shared<OperationActiviyData> OperationActivityDataCenter::GetActivityByTYpe(ActivityType activityType) {
+Shared<OperationActiviyData> ListedActivities::GetActivityByTYpe(ActivityType activityType) {
   return FirstWhere(State().activityList,
                     [=](const Activity& activity) { return activity->Type() == activityType; });
 }
 
-int32_t OperationActivityDataCenter::GetActivityIdByType(ActivityType type) {
+int32_t ListedActivities::GetActivityIdByType(ActivityType type) {
   const Activity activity = GetActivityByTYpe(type);
   return activity ? activity->activityListData->activityId : 0;
 }
 
-void OperationActivityDataCenter::RemoveActivityFromList(int32_t activityId) {
+void ListedActivities::RemoveActivityFromList(int32_t activityId) {
   RemoveActivityFromList(FirstWhere(State().activityList, [=](const Activity& activity) {
     return !activity->IsResident() && activity->activityListData->activityId == activityId;
   }));
 }
 
-void OperationActivityDataCenter::RemoveActivityFromList(ActivityType type) {
+void ListedActivities::RemoveActivityFromList(ActivityType type) {
   RemoveActivityFromList(GetActivityByTYpe(type));
 }
 
-void OperationActivityDataCenter::RemoveActivityFromList(const Activity& activity) {
+void ListedActivities::RemoveActivityFromList(const Activity& activity) {
   // A copy, since the caller may hand in the list's own element.
   std::erase(State().activityList, Activity(activity));
   Publish(EmDataType::OperationActivityShowList);
 }
 
-void OperationActivityDataCenter::Test() {
+void ListedActivities::Test() {
   const auto entry = MakeShared<ActivityList>();
   entry->activityId = 998;
   entry->activityName = "battlePass";
@@ -163,6 +163,10 @@ void OperationActivityDataCenter::Test() {
     item.rewardState = id % 2 == 0;
   }
   State().activityList.emplace_back(MakeShared<OperationActiviyData>(entry))->activityItemDetail = detail;
+}
+
+const ActivityStore::Activities& ListedActivities::GetAllOperationActiveityList() {
+  return State().activityList;
 }
 
 }  // namespace game

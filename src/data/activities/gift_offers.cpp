@@ -34,45 +34,42 @@ const AnswerHandlers kGiftOfferHandlers{OperationActivityDataCenter::OnReceiveGi
 
 }  // namespace
 
-void OperationActivityDataCenter::OnReceiveGiftChainMsg(const Shared<GC_Gift_Chain_Msg>& msg) {
+void GiftOffers::OnReceiveGiftChainMsg(const Shared<GC_Gift_Chain_Msg>& msg) {
   State().activityGiftChain = msg;
   Publish(EmDataType::GC_Gift_Chain_Msg, {msg});
 }
 
-void OperationActivityDataCenter::OnReceiveVadiPowerMessage(
-    const Shared<GC_Show_Thunder_GodDetail_Msg>& msg) {
+void GiftOffers::OnReceiveVadiPowerMessage(const Shared<GC_Show_Thunder_GodDetail_Msg>& msg) {
   State().vadiPowerActivity = msg;
   Publish(EmDataType::VadiPowerActivity, {msg});
 }
 
-void OperationActivityDataCenter::OnReceiveVadiPowerAwardMessage(
-    const Shared<GC_ThunderGod_Update_Item_Msg>& msg) {
+void GiftOffers::OnReceiveVadiPowerAwardMessage(const Shared<GC_ThunderGod_Update_Item_Msg>& msg) {
   if (!HasBase(State().vadiPowerActivity, *msg)) return;
   State().vadiPowerActivity->reachStandardActivityItem = msg->reachStandardActivityItem;
   Publish(EmDataType::VadiPowerActivityAward, {msg});
 }
 
-void OperationActivityDataCenter::OnReceiveCoustomGiftBagMessage(
-    const Shared<GC_CustomizedGiftDetail_Msg>& msg) {
+void GiftOffers::OnReceiveCoustomGiftBagMessage(const Shared<GC_CustomizedGiftDetail_Msg>& msg) {
   GetCoustomGiftBagData(*msg);
   ClearCoustomGiftBagSpectialSort();
   Publish(EmDataType::CoustomGiftBagInit, {msg});
 }
 
-void OperationActivityDataCenter::GetCoustomGiftBagData(const GC_CustomizedGiftDetail_Msg& msg) {
+void GiftOffers::GetCoustomGiftBagData(const GC_CustomizedGiftDetail_Msg& msg) {
   State().CoustomGiftBagList.clear();
   for (const auto& bag : ItemsOf(msg.giftItemList))
     State().CoustomGiftBagList.push_back(MakeShared<CoustomGiftBagData>(bag));
 }
 
-void OperationActivityDataCenter::ClearCoustomGiftBagSpectialSort() {
+void GiftOffers::ClearCoustomGiftBagSpectialSort() {
   int32_t& in_front = State().CacheCoustomGiftItemID;
   const auto bag = FirstWhere(State().CoustomGiftBagList,
                               [&](const auto& one) { return one->ActivityItemID == in_front; });
   if (bag && bag->RewardStatus == CoustomGiftBagAwardState::Completed) in_front = 0;
 }
 
-void OperationActivityDataCenter::ClearCoustomGiftBagCache() {
+void GiftOffers::ClearCoustomGiftBagCache() {
   const std::string slots = PlayerPreferEntries::CoustomGiftBagID.Get();
   if (slots.empty()) return;
   for (const std::string_view slot : Split(slots, '|', EmptyPieces::Dropped))
@@ -80,7 +77,7 @@ void OperationActivityDataCenter::ClearCoustomGiftBagCache() {
   PlayerPreferEntries::CoustomGiftBagID.Delete();
 }
 
-void OperationActivityDataCenter::ReceiveGiftPopList(const Shared<GC_Send_Dialog_Msg>& msg) {
+void GiftOffers::ReceiveGiftPopList(const Shared<GC_Send_Dialog_Msg>& msg) {
   std::vector<int32_t>& gifts = State().GiftPopList;
   std::unordered_set<int32_t> held(gifts.begin(), gifts.end());
   for (const int32_t gift : ItemsOf(msg->typeList)) {
@@ -88,17 +85,15 @@ void OperationActivityDataCenter::ReceiveGiftPopList(const Shared<GC_Send_Dialog
   }
 }
 
-bool OperationActivityDataCenter::IsContainGift(int32_t giftId) {
-  return Contains(State().GiftPopList, giftId);
-}
-void OperationActivityDataCenter::RemoveGiftID(int32_t giftId) { std::erase(State().GiftPopList, giftId); }
+bool GiftOffers::IsContainGift(int32_t giftId) { return Contains(State().GiftPopList, giftId); }
+void GiftOffers::RemoveGiftID(int32_t giftId) { std::erase(State().GiftPopList, giftId); }
 
-void OperationActivityDataCenter::OnZiriGiftData(const Shared<GC_RoyalTreasure_Show_ILR_Msg>& msg) {
+void GiftOffers::OnZiriGiftData(const Shared<GC_RoyalTreasure_Show_ILR_Msg>& msg) {
   State().ziriGiftData = msg;
   Publish(EmDataType::ZiriGiftShow);
 }
 
-void OperationActivityDataCenter::OnZiriGiftReward(const Shared<GC_RoyalTreasure_GetReward_ILR_Msg>& msg) {
+void GiftOffers::OnZiriGiftReward(const Shared<GC_RoyalTreasure_GetReward_ILR_Msg>& msg) {
   const auto& offer = State().ziriGiftData;
   if (!HasBase(offer, *msg)) return;
   const auto gift = FirstWhere(ItemsOf(offer->royalTreasureDataList),
@@ -108,8 +103,8 @@ void OperationActivityDataCenter::OnZiriGiftReward(const Shared<GC_RoyalTreasure
   Publish(EmDataType::ZiriGiftReward, {gift});
 }
 
-std::optional<std::vector<Shared<ItemInfo>>> OperationActivityDataCenter::IsRecruitUpOpen() {
-  const Activity activity = GetActivityByTYpe(ActivityType::NEWLIMIT_RECRUIT);
+std::optional<std::vector<Shared<ItemInfo>>> GiftOffers::IsRecruitUpOpen() {
+  const Activity activity = ListedActivities::GetActivityByTYpe(ActivityType::NEWLIMIT_RECRUIT);
   if (!activity) return std::nullopt;
   std::vector<Shared<ItemInfo>> heroes;
   for (const auto& item : activity->Items()) {
@@ -122,19 +117,18 @@ std::optional<std::vector<Shared<ItemInfo>>> OperationActivityDataCenter::IsRecr
   return heroes;
 }
 
-std::optional<OperationActivityDataCenter::PantheonUp>
-OperationActivityDataCenter::IsPantheonRecruitUpOpen() {
-  const Activity activity = GetActivityByTYpe(ActivityType::PantheonRecruitUpActivity);
+std::optional<OperationActivityDataCenter::PantheonUp> GiftOffers::IsPantheonRecruitUpOpen() {
+  const Activity activity = ListedActivities::GetActivityByTYpe(ActivityType::PantheonRecruitUpActivity);
   if (!activity || !activity->activityItemDetail) return std::nullopt;
   const GC_Show_ActivityDetail_Msg& detail = *activity->activityItemDetail;
   return PantheonUp{detail.globalRewardList, detail.startTime, detail.endTime};
 }
 
-bool OperationActivityDataCenter::IsPopHeroRecruitUpFrame() {
+bool GiftOffers::IsPopHeroRecruitUpFrame() {
   return IsFrameDue(ActivityType::NEWLIMIT_RECRUIT, kHeroFrameShown);
 }
 
-bool OperationActivityDataCenter::IsPopPantheonRecruitUpFrame() {
+bool GiftOffers::IsPopPantheonRecruitUpFrame() {
   return IsFrameDue(ActivityType::PantheonRecruitUpActivity, kPantheonFrameShown);
 }
 

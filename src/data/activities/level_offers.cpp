@@ -48,22 +48,21 @@ const AnswerHandlers kLevelOfferHandlers{OperationActivityDataCenter::ShowRecomm
 
 }  // namespace
 
-void OperationActivityDataCenter::ShowRecommendPreferential(
-    const Shared<GC_Show_Recommend_Preferential_Msg>& msg) {
+void LevelOffers::ShowRecommendPreferential(const Shared<GC_Show_Recommend_Preferential_Msg>& msg) {
   KXDebug::LogT("ShowRecommendPreferential");
   State().showLvRecommend = msg->lvRecommend;
   State().showLvPreferential = msg->lvPreferential;
   ResetCityButtons();
 }
 
-void OperationActivityDataCenter::UpdateLevelRecommend(int32_t lvRecommend) {
+void LevelOffers::UpdateLevelRecommend(int32_t lvRecommend) {
   KXDebug::LogT("UpdateLevelRecommend");
   if (std::exchange(State().showLvRecommend, lvRecommend) == lvRecommend) return;
   if (lvRecommend == LvRecommend_Already) MUtils::OpenPanel(UIPanelDefine::OperationLevelRecommendedPanel);
   ResetCityButtons();
 }
 
-void OperationActivityDataCenter::ShowLevelPreferential(const Shared<GC_Show_Level_Preferential_Msg>& msg) {
+void LevelOffers::ShowLevelPreferential(const Shared<GC_Show_Level_Preferential_Msg>& msg) {
   KXDebug::LogT("ShowLevelPreferential");
   SetPreferentialTime(msg->preferentialTime);
   State().preferentialLv = msg->preferentialLv;
@@ -72,35 +71,34 @@ void OperationActivityDataCenter::ShowLevelPreferential(const Shared<GC_Show_Lev
   MUtils::OpenPanel(UIPanelDefine::OperationLevelPreferentialPanel);
 }
 
-void OperationActivityDataCenter::UpdateLevelPreferential(
-    const Shared<GC_Reward_Level_Preferential_Msg>& msg) {
+void LevelOffers::UpdateLevelPreferential(const Shared<GC_Reward_Level_Preferential_Msg>& msg) {
   KXDebug::LogT("UpdateLevelPreferential");
   SetPreferentialTime(msg->preferentialTime);
   State().preferentialList.push_back(msg->lvPreferential);
   ScreenSlot<LevelPreferentialScreen>::Call(&LevelPreferentialScreen::Init);
 }
 
-int64_t OperationActivityDataCenter::GetLevelPreferentialRemainTime() {
+int64_t LevelOffers::GetLevelPreferentialRemainTime() {
   return State().preferentialTime + State().preferentialServerTime - ServerNow();
 }
 
-bool OperationActivityDataCenter::IsLevelPreferentialItemAvaliable(int32_t level) {
+bool LevelOffers::IsLevelPreferentialItemAvaliable(int32_t level) {
   return std::ranges::none_of(State().preferentialList,
                               [=](const auto& bought) { return bought->lv == level; });
 }
 
-void OperationActivityDataCenter::ShowLevelRedPacket(const Shared<GC_FeeLv_Info_Msg>& msg) {
+void LevelOffers::ShowLevelRedPacket(const Shared<GC_FeeLv_Info_Msg>& msg) {
   State().lvRedPacketMsg = msg;
   State().isOpenLvRedPacket = msg->isOpen == 1;
   if (const auto screen = ScreenSlot<CashRedPacketScreen>::Get()) return screen->ShowLevelRedPacket(msg);
   LevelRedPacket();
 }
 
-void OperationActivityDataCenter::OnDailyGiftReceived(const Shared<GC_Show_Activity_Box_Msg>& msg) {
+void LevelOffers::OnDailyGiftReceived(const Shared<GC_Show_Activity_Box_Msg>& msg) {
   State().hasGetDailyGift = msg->box_state == 1;
 }
 
-void OperationActivityDataCenter::ReceiveSeckillGiftData(const Shared<GC_Show_SeckillGift_Detail_Msg>& msg) {
+void LevelOffers::ReceiveSeckillGiftData(const Shared<GC_Show_SeckillGift_Detail_Msg>& msg) {
   std::ranges::stable_sort(*msg->seckillGifList, {}, [](const auto& gift) { return gift->id; });
   State().seckillGiftMsg = msg;
   Publish(EmDataType::OperationStageGift, {msg});
@@ -108,20 +106,20 @@ void OperationActivityDataCenter::ReceiveSeckillGiftData(const Shared<GC_Show_Se
   if (IsSeckillGiftFinish()) ResetCityButtons();
 }
 
-bool OperationActivityDataCenter::IsSeckillGiftFinish() {
+bool LevelOffers::IsSeckillGiftFinish() {
   const auto& offer = State().seckillGiftMsg;
   return !StageGifts().empty() && offer->activityItemId == StageGifts().back()->id && offer->isGet == 1;
 }
 
-Shared<SeckillGiftInfo> OperationActivityDataCenter::GetGiftInfoById(int32_t tempId) {
+Shared<SeckillGiftInfo> LevelOffers::GetGiftInfoById(int32_t tempId) {
   return EntryAt(StageGifts(), GetSecKillIndexById(tempId));
 }
 
-int32_t OperationActivityDataCenter::GetSecKillIndexById(int32_t tempId) {
+int32_t LevelOffers::GetSecKillIndexById(int32_t tempId) {
   return IndexWhere(StageGifts(), [=](const auto& gift) { return gift->id == tempId; });
 }
 
-void OperationActivityDataCenter::ReceiveComebackRole(const Shared<GC_Comeback_Role_Msg>& msg) {
+void LevelOffers::ReceiveComebackRole(const Shared<GC_Comeback_Role_Msg>& msg) {
   State().comebackRoleMsg = msg;
   switch (ComebackStatus{msg->status}) {
     case ComebackStatus::Over: return CloseLocalPanel(UIPanelDefine::OperationComebackRolePanel);

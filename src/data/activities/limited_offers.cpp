@@ -89,25 +89,25 @@ bool HasGiftOnSale(const Shared<OperationActiviyData>& offer) {
 
 }  // namespace
 
-OperationActivityDataCenter::Activities OperationActivityDataCenter::GetLimitOperationActivityList() {
+OperationActivityDataCenter::Activities LimitedOffers::GetLimitOperationActivityList() {
   return Where(State().activityList, [](const Activity& activity) {
     const ActivityList& entry = *activity->activityListData;
     return entry.activityKind == kCentreKind && Contains(State().LimitActivityID, entry.type) &&
-           !Contains(kNeverLimited, activity->Type()) && CheckActivityIsShowInPanel(activity);
+           !Contains(kNeverLimited, activity->Type()) && ActivityCentre::CheckActivityIsShowInPanel(activity);
   });
 }
 
-void OperationActivityDataCenter::RequestLimitActivityData(const Callback<>& callback) {
+void LimitedOffers::RequestLimitActivityData(const Callback<>& callback) {
   if (callback && !Contains(offer_cycle->callers, callback)) offer_cycle->callers.push_back(callback);
   RequestActivityData();
 }
 
 // Each wait ends with its request, not with a publication: the hub merges those, and a refusal has none.
-void OperationActivityDataCenter::RequestActivityData() {
-  const Activities offers = GetLimitOperationActivityList();
+void LimitedOffers::RequestActivityData() {
+  const Activities offers = LimitedOffers::GetLimitOperationActivityList();
   if (offers.empty()) {
     CallCallers();
-    return MsgOverRefresh();
+    return LimitedOffers::MsgOverRefresh();
   }
   State().isRequestedMsg = true;
   for (const Activity& offer : offers) {
@@ -124,13 +124,13 @@ void OperationActivityDataCenter::RequestActivityData() {
   }
 }
 
-void OperationActivityDataCenter::CheckMsgOver() {
+void LimitedOffers::CheckMsgOver() {
   if (!offer_cycle->waits.empty()) return;
-  MsgOverRefresh();
+  LimitedOffers::MsgOverRefresh();
   CallCallers();
 }
 
-void OperationActivityDataCenter::MsgOverRefresh() {
+void LimitedOffers::MsgOverRefresh() {
   const Activities offers = GetLimitOperationActivityList();
   if (const auto target = FindNewOffer(offers)) {
     State()._limitActivityIsShowNew = true;
@@ -142,7 +142,7 @@ void OperationActivityDataCenter::MsgOverRefresh() {
   Publish(EmDataType::OperationNewActivity);
 }
 
-int64_t OperationActivityDataCenter::GetLimitActivityLessTime() {
+int64_t LimitedOffers::GetLimitActivityLessTime() {
   int64_t least = 0;
   for (const Activity& offer : GetLimitOperationActivityList()) {
     for (const auto& item : offer->Items()) {
@@ -156,7 +156,7 @@ int64_t OperationActivityDataCenter::GetLimitActivityLessTime() {
   return least;
 }
 
-bool OperationActivityDataCenter::HasLimitActivity() {
+bool LimitedOffers::HasLimitActivity() {
   const auto& first_charge = ChargeDataCenter::State().firstRechargeDayInfo;
   return std::ranges::any_of(GetLimitOperationActivityList(), HasGiftOnSale) ||
          (first_charge && first_charge->chargeFirst < kFirstChargeDone) ||

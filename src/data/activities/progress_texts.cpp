@@ -51,42 +51,40 @@ float ProgressShare(const ActivityItemBean& item, size_t target_part, const Ref<
 
 }  // namespace
 
-std::string OperationActivityDataCenter::GetProgressText(const ActivityItemBean& item) {
+std::string ProgressTexts::GetProgressText(const ActivityItemBean& item) {
   const ProgressParts parts(item.progress);
   return FillProgress(parts, IsReached(item) ? "_Green" : "_Red", ValuesFrom(parts, 1));
 }
 
-std::string OperationActivityDataCenter::GetSpecialProgressText(const ActivityItemBean& item) {
+std::string ProgressTexts::GetSpecialProgressText(const ActivityItemBean& item) {
   const ProgressParts parts(item.progress);
   return FillProgress(parts, IsReached(item) ? "_Green" : "_Red", ValuesWithCamp(parts));
 }
 
-std::string OperationActivityDataCenter::GetNewSpecialProgressText(const ActivityItemBean& item) {
+std::string ProgressTexts::GetNewSpecialProgressText(const ActivityItemBean& item) {
   const ProgressParts parts(item.progress);
   return FillProgress(parts, "", ValuesWithCamp(parts));
 }
 
-std::string OperationActivityDataCenter::GetSpecialProgressTextForTaskReach(const ActivityItemBean& item) {
+std::string ProgressTexts::GetSpecialProgressTextForTaskReach(const ActivityItemBean& item) {
   const ProgressParts parts(item.progress);
   return FillProgress(parts, IsReached(item) ? "_green" : "_red", ValuesFrom(parts, 3));
 }
 
-float OperationActivityDataCenter::GetProgressBarValue(const ActivityItemBean& item,
-                                                       const Ref<UILabel>& text) {
+float ProgressTexts::GetProgressBarValue(const ActivityItemBean& item, const Ref<UILabel>& text) {
   return ProgressShare(item, 1, text);
 }
 
-float OperationActivityDataCenter::GetSpecialProgressBarValue(const ActivityItemBean& item,
-                                                              const Ref<UILabel>& text) {
+float ProgressTexts::GetSpecialProgressBarValue(const ActivityItemBean& item, const Ref<UILabel>& text) {
   return ProgressShare(item, 3, text);
 }
 
-float OperationActivityDataCenter::GetSpecialProgressBarValueForTaskReach(const ActivityItemBean& item,
-                                                                          const Ref<UILabel>& text) {
+float ProgressTexts::GetSpecialProgressBarValueForTaskReach(const ActivityItemBean& item,
+                                                            const Ref<UILabel>& text) {
   return ProgressShare(item, 1, text);
 }
 
-int32_t OperationActivityDataCenter::GetLimitNum(const ActivityItemBean& item) {
+int32_t ProgressTexts::GetLimitNum(const ActivityItemBean& item) {
   const ProgressParts parts(item.progress);
   return parts.size() == 2 ? std::max(0, parts.Int(1) - parts.Int(0)) : 0;
 }

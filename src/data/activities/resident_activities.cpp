@@ -158,14 +158,13 @@ const AnswerHandlers kResidentHandlers{GC_Resident_Info, TakeResidentDetail<GC_R
 
 }  // namespace
 
-void OperationActivityDataCenter::RequestOperationActivityStaticData(bool openActivityPanel,
-                                                                     bool isOpenLimitPanel) {
+void ResidentActivities::RequestOperationActivityStaticData(bool openActivityPanel, bool isOpenLimitPanel) {
   State()._OpenActivityPanel = openActivityPanel;
   State()._OpenLimitPanel = isOpenLimitPanel;
   ActivityCGMessage::CG_Resident_Info();
 }
 
-void OperationActivityDataCenter::OnReceiveStaticData(const Args& paras) {
+void ResidentActivities::OnReceiveStaticData(const Args& paras) {
   if (paras.empty()) return;
   const auto info = paras.front().As<Shared<GC_Resident_Info_Msg>>();
   const List<int32_t>& functions = ItemsOf(info->functionIdList);
@@ -180,14 +179,14 @@ void OperationActivityDataCenter::OnReceiveStaticData(const Args& paras) {
     }
   }
   KXDebug::LogT("===========================更新常驻活动数据,functionID读表的");
-  RequestLimitActivityData();
+  LimitedOffers::RequestLimitActivityData();
   State().giftBagDataByGM.clear();
   for (const int64_t key : ItemsOf(info->giftKeyList)) ActivityCGMessage::CG_Show_Activity_Gift(key, false);
 }
 
-void OperationActivityDataCenter::UpdateResidentOperationActivityData(int32_t functionId, int64_t endTime) {
+void ResidentActivities::UpdateResidentOperationActivityData(int32_t functionId, int64_t endTime) {
   const auto row = FunctionTemplateVODataCenter::GetTemplateVO(functionId, false);
-  if (row && !IsActivityOpen(functionId)) {
+  if (row && !ListedActivities::IsActivityOpen(functionId)) {
     const auto entry = MakeShared<ActivityList>();
     entry->activityId = OperationActiviyData::kResidentId;
     entry->activityKind = kCentreKind;
@@ -205,7 +204,7 @@ void OperationActivityDataCenter::UpdateResidentOperationActivityData(int32_t fu
   Publish(EmDataType::OperationActivityShowList);
 }
 
-void OperationActivityDataCenter::ShowStaticDataActivityDetail(const Shared<GC_Resident_Activity_Msg>& msg) {
+void ResidentActivities::ShowStaticDataActivityDetail(const Shared<GC_Resident_Activity_Msg>& msg) {
   const Activity activity = ResidentOfType(msg->activityId);
   if (!activity) return;
   const auto detail = EmptyDetail(msg->startTime, msg->endTime);
@@ -220,11 +219,10 @@ void OperationActivityDataCenter::ShowStaticDataActivityDetail(const Shared<GC_R
     PopUpIfUnlocked(activity->Type(), *row);
   }
   activity->activityItemDetail = detail;
-  PublishDetailAndDot(activity);
+  ActivityDetails::PublishDetailAndDot(activity);
 }
 
-void OperationActivityDataCenter::ShowStaticDataActivityDetail(
-    const Shared<GC_ResetCopy_ActivityInfo_Msg>& msg) {
+void ResidentActivities::ShowStaticDataActivityDetail(const Shared<GC_ResetCopy_ActivityInfo_Msg>& msg) {
   const Activity activity = ResidentOfType(msg->activityId);
   if (!activity) return;
   const auto detail = EmptyDetail(msg->itemRewardList->startTime, msg->itemRewardList->endTime);
@@ -244,7 +242,7 @@ void OperationActivityDataCenter::ShowStaticDataActivityDetail(
   Publish(EmDataType::OperationActivityShowItemDetail, {activity});
 }
 
-void OperationActivityDataCenter::GC_Show_Activity_Gift(const Shared<GC_Show_Activity_Gift_Msg>& msg) {
+void ResidentActivities::GC_Show_Activity_Gift(const Shared<GC_Show_Activity_Gift_Msg>& msg) {
   auto& gifts = State().giftBagDataByGM;
   auto gift = FirstWhere(gifts, [&](const auto& held) { return held->giftId == msg->giftKey; });
   if (!gift) gift = gifts.emplace_back(MakeShared<LimitActivityDataByGm>());
@@ -263,43 +261,41 @@ void OperationActivityDataCenter::GC_Show_Activity_Gift(const Shared<GC_Show_Act
   Publish(EmDataType::OperationActivityShowItemDetail_limitActivity, {std::string()});
 }
 
-bool OperationActivityDataCenter::IsPopGmGift() {
+bool ResidentActivities::IsPopGmGift() {
   const auto shown = nlohmann::json::parse(kOperatorGiftsShown.Get(), nullptr, false);
   return std::ranges::any_of(State().giftBagDataByGM, [&](const auto& gift) {
     return !shown.is_array() || !Contains(shown, Join(gift->giftId, "-", gift->surplusTime));
   });
 }
 
-void OperationActivityDataCenter::MarkGmGiftsShown() {
+void ResidentActivities::MarkGmGiftsShown() {
   auto shown = nlohmann::json::array();
   for (const auto& gift : State().giftBagDataByGM)
     shown.push_back(Join(gift->giftId, "-", gift->surplusTime));
   kOperatorGiftsShown.Set(shown.dump());
 }
 
-Ptr<const FunctionTemplateVO> OperationActivityDataCenter::GetFunctionTemplateVOByFuncId(int32_t funcId) {
+Ptr<const FunctionTemplateVO> ResidentActivities::GetFunctionTemplateVOByFuncId(int32_t funcId) {
   return FirstBy<&FunctionTemplateVO::TypeID>(funcId);
 }
 
-void OperationActivityDataCenter::OpenPendingLimitOffer(std::string_view opener) {
+void ResidentActivities::OpenPendingLimitOffer(std::string_view opener) {
   if (TakePendingOffer()) OpenLimitPanel(opener);
 }
 
-void OperationActivityDataCenter::OpenPendingLimitOfferAfterVipChange() {
+void ResidentActivities::OpenPendingLimitOfferAfterVipChange() {
   if (ScreenSlot<FunctionShineScreen>::Get() || !TakePendingOffer()) return;
   const auto open = [] { OpenLimitPanel("RoleDataCenter"); };
   if (!IsLocalPanelOpen(UIPanelDefine::HeroComposeUIPanel)) return open();
   WhenPanelCloses(UIPanelDefine::HeroComposeUIPanel, open);
 }
 
-void OperationActivityDataCenter::CloseCBack() {
+void ResidentActivities::CloseCBack() {
   OpenLimitPanel("OperationActivityDataCenter2");
   State().waitForOpenLimitPanelIndex = kNoPendingOffer;
   RoleDataCenter::State().isVipLvUp = false;
 }
 
-void OperationActivityDataCenter::CloseRecruitPanel() {
-  OpenPendingLimitOffer("OperationActivityDataCenter3");
-}
+void ResidentActivities::CloseRecruitPanel() { OpenPendingLimitOffer("OperationActivityDataCenter3"); }
 
 }  // namespace game

@@ -44,7 +44,7 @@ std::vector<const StoryTemplateVO*> StoriesOf(int32_t hero, bool must) {
 
 }  // namespace
 
-void HeroDataCenter::OnHeroFateDataReceived(const GC_Update_HeroFate_Info_Msg& msg) {
+void HeroFates::OnHeroFateDataReceived(const GC_Update_HeroFate_Info_Msg& msg) {
   if (!GameStateManager::Instance().IsInCity() || ScreenSlot<FormationScreen>::Get()) return;
   auto fates = MakeShared<FateList>();
   for (const auto& enabled : *msg.updateHeroFateList) {
@@ -54,13 +54,13 @@ void HeroDataCenter::OnHeroFateDataReceived(const GC_Update_HeroFate_Info_Msg& m
   State().newEnabledFateList = fates->empty() ? nullptr : fates;
 }
 
-bool HeroDataCenter::IsFateHeroInFormation(const StoryTemplateVO& story) {
+bool HeroFates::IsFateHeroInFormation(const StoryTemplateVO& story) {
   const auto heroes = ReadIds(story.heroID1);
   return std::ranges::any_of(hero_sources::ArenaFormation(),
                              [&](const auto& slot) { return Contains(heroes, slot->heroId); });
 }
 
-FateList HeroDataCenter::GetFateDatList(const Shared<HeroData>& hero) {
+FateList HeroFates::GetFateDatList(const Shared<HeroData>& hero) {
   FateList fates;
   if (!hero || !hero->heroTmpl || hero->heroTmpl->storyID == "0") return fates;
   const auto finished = Split(hero->heroServerData->finishFateIds, ',', EmptyPieces::Dropped);
@@ -71,15 +71,15 @@ FateList HeroDataCenter::GetFateDatList(const Shared<HeroData>& hero) {
   return fates;
 }
 
-bool HeroDataCenter::HasGotAFate(std::string_view fateId, std::span<const std::string_view> fateIdList) {
+bool HeroFates::HasGotAFate(std::string_view fateId, std::span<const std::string_view> fateIdList) {
   return Contains(fateIdList, fateId);
 }
 
-std::string HeroDataCenter::GetFateAttributeName(int32_t att) {
+std::string HeroFates::GetFateAttributeName(int32_t att) {
   return TextOf(EntryAt(kFateAttributeKeys, att - 1));
 }
 
-bool HeroDataCenter::IsEquimentHasFateWithHero(int32_t heroID, int32_t equipmentID) {
+bool HeroFates::IsEquimentHasFateWithHero(int32_t heroID, int32_t equipmentID) {
   if (equipmentID < 1) return false;
   return std::ranges::any_of(StoriesOf(heroID, true), [&](const StoryTemplateVO* story) {
     const int32_t bound[] = {story->equipID1, story->equipID2, story->equipID3, story->equipID4,
@@ -88,7 +88,7 @@ bool HeroDataCenter::IsEquimentHasFateWithHero(int32_t heroID, int32_t equipment
   });
 }
 
-std::vector<int32_t> HeroDataCenter::GetHeroStoryList(int32_t heroID) {
+std::vector<int32_t> HeroFates::GetHeroStoryList(int32_t heroID) {
   std::vector<int32_t> heroes;
   for (const StoryTemplateVO* story : StoriesOf(heroID, false)) {
     for (const auto& slot :
@@ -99,14 +99,14 @@ std::vector<int32_t> HeroDataCenter::GetHeroStoryList(int32_t heroID) {
   return heroes;
 }
 
-bool HeroDataCenter::CheckHeroIsUnLocked(int32_t heroId) {
+bool HeroFates::CheckHeroIsUnLocked(int32_t heroId) {
   const auto hero = HeroTemplateVODataCenter::GetTemplateVO(heroId, true);
   return hero && std::ranges::any_of(HeroTemplateVODataCenter::All(), [&](const HeroTemplateVO& form) {
            return form.baseheroID == hero->baseheroID && RoleDataCenter::CheckHeroIsOwend(form.heroID);
          });
 }
 
-std::vector<const heroCollectTemplateVO*> HeroDataCenter::GetAllHandBookHeroTempListByCamp(int32_t camp) {
+std::vector<const heroCollectTemplateVO*> HeroFates::GetAllHandBookHeroTempListByCamp(int32_t camp) {
   std::vector<int32_t> camps;  // in the order in which they first appear
   for (const heroCollectTemplateVO& row : heroCollectTemplateVODataCenter::All()) {
     if (!Contains(camps, row.campType)) camps.push_back(row.campType);

@@ -55,7 +55,7 @@ int32_t IndexOfFragments(int32_t id) {
 
 }  // namespace
 
-void HeroDataCenter::OnHeroDebrisListReceived(std::span<const Shared<HeroFragmentMsgBean>> beanList) {
+void HeroFragments::OnHeroDebrisListReceived(std::span<const Shared<HeroFragmentMsgBean>> beanList) {
   State().heroDebrisDataList.clear();
   for (const auto& record : beanList) AddFragments(record);
   TouchDots(HeroDots::FormationHeroCouldStrength);
@@ -63,65 +63,67 @@ void HeroDataCenter::OnHeroDebrisListReceived(std::span<const Shared<HeroFragmen
   TouchDots(HeroDots::FormationHeroCouldAwaken);
 }
 
-void HeroDataCenter::OnUpdateDebrisList(const GC_Update_HeroFragment_Info_Msg& msg) {
+void HeroFragments::OnUpdateDebrisList(const GC_Update_HeroFragment_Info_Msg& msg) {
   for (const auto& record : *msg.updateHeroFragmentList) {
     if (ApplyFragmentChange(record)) Publish(EmDataType::FRAGMENT_IN_SLOT);
   }
 }
 
-void HeroDataCenter::JudgeHeroDebrisCouldCompound(HeroDebrisData& stack) {
+void HeroFragments::JudgeHeroDebrisCouldCompound(HeroDebrisData& stack) {
   stack.couldCompound =
       stack.heroDebrisTmpl && stack.heroDebrisServerData->count >= stack.heroDebrisTmpl->synthesis;
 }
 
-void HeroDataCenter::CalculateHeroDebrisSortValue(HeroDebrisData& stack) {
+void HeroFragments::CalculateHeroDebrisSortValue(HeroDebrisData& stack) {
   if (!stack.heroDebrisTmpl) return;
   const HeroFragmentMsgBean& record = *stack.heroDebrisServerData;
   stack.sortValue = record.count * kSortValuePerFragment + record.heroFragmentId +
                     (stack.couldCompound ? kSortValueOfCompoundable : 0);
 }
 
-void HeroDataCenter::RecalculateDebrisSortValue() {
+void HeroFragments::RecalculateDebrisSortValue() {
   for (const auto& stack : GetHeroDebrisData()) Evaluate(*stack);
 }
 
-void HeroDataCenter::RemoveHeroDebris(int32_t debrisID) {
+void HeroFragments::RemoveHeroDebris(int32_t debrisID) {
   HeroDebrisList& stacks = State().heroDebrisDataList;
   if (const int32_t index = IndexOfFragments(debrisID); index >= 0) stacks.erase(stacks.begin() + index);
 }
 
-void HeroDataCenter::SortHeroDebrisList() {
+void HeroFragments::SortHeroDebrisList() {
   HeroDebrisList& stacks = State().heroDebrisDataList;
   std::stable_sort(stacks.begin(), stacks.end(),
                    [](const auto& a, const auto& b) { return HeroDebrisSortFunc(a, b) < 0; });
 }
 
-int32_t HeroDataCenter::HeroDebrisSortFunc(const Shared<HeroDebrisData>& a, const Shared<HeroDebrisData>& b) {
+int32_t HeroFragments::HeroDebrisSortFunc(const Shared<HeroDebrisData>& a, const Shared<HeroDebrisData>& b) {
   return (a->sortValue < b->sortValue) - (a->sortValue > b->sortValue);
 }
 
-Shared<HeroDebrisData> HeroDataCenter::GetHeroDebrisDataByIndex(int32_t index) {
+Shared<HeroDebrisData> HeroFragments::GetHeroDebrisDataByIndex(int32_t index) {
   return EntryAt(GetHeroDebrisData(), index);
 }
 
-Shared<HeroDebrisData> HeroDataCenter::GetHeroDebrisDataByID(int32_t heroId) {
+Shared<HeroDebrisData> HeroFragments::GetHeroDebrisDataByID(int32_t heroId) {
   return FirstWhere(GetHeroDebrisData(), [&](const auto& stack) {
     return stack->heroDebrisTmpl && stack->heroDebrisTmpl->heroID == heroId;
   });
 }
 
-int32_t HeroDataCenter::GetHeroDebrisCountByID(int32_t id) {
+int32_t HeroFragments::GetHeroDebrisCountByID(int32_t id) {
   const auto stack = GetHeroDebrisDataByIndex(IndexOfFragments(id));
   return stack ? stack->heroDebrisServerData->count : 0;
 }
 
-HeroDebrisList HeroDataCenter::GetCanComposeDebrisData() {
+HeroDebrisList HeroFragments::GetCanComposeDebrisData() {
   return Where(GetHeroDebrisData(),
                [](const auto& stack) { return stack->couldCompound && stack->heroDebrisTmpl->star > 4; });
 }
 
-int32_t HeroDataCenter::GetFisrtCompoundableFramentIndex() {
+int32_t HeroFragments::GetFisrtCompoundableFramentIndex() {
   return IndexWhere(GetHeroDebrisData(), [](const auto& stack) { return stack->couldCompound; });
 }
+
+const HeroDebrisList& HeroFragments::GetHeroDebrisData() { return State().heroDebrisDataList; }
 
 }  // namespace game

@@ -37,15 +37,16 @@ bool HasBetterArtifact(const std::optional<hero_sources::Artifact>& carried,
   });
 }
 
-Shared<RewardDataList> HeroDataCenter::GetHeroResetGain(int64_t heroKey) {
+Shared<RewardDataList> HeroGear::GetHeroResetGain(int64_t heroKey) {
   const auto gains = GetHeroResetGainWithRebirth(heroKey);
   if (!gains) return nullptr;
-  gains->insert(gains->begin(), GainOf(EItemType::Hero, GetHeroDataByHeroKey(heroKey)->heroTmpl->heroID, 1));
+  gains->insert(gains->begin(),
+                GainOf(EItemType::Hero, HeroQueries::GetHeroDataByHeroKey(heroKey)->heroTmpl->heroID, 1));
   return gains;
 }
 
-Shared<RewardDataList> HeroDataCenter::GetHeroResetGainWithRebirth(int64_t heroKey) {
-  const auto hero = GetHeroDataByHeroKey(heroKey);
+Shared<RewardDataList> HeroGear::GetHeroResetGainWithRebirth(int64_t heroKey) {
+  const auto hero = HeroQueries::GetHeroDataByHeroKey(heroKey);
   if (!hero) return nullptr;
   const HeroAttributeBean& record = *hero->heroServerData;
   auto gains = MakeShared<RewardDataList>();
@@ -68,7 +69,7 @@ Shared<RewardDataList> HeroDataCenter::GetHeroResetGainWithRebirth(int64_t heroK
   return gains;
 }
 
-bool HeroDataCenter::ChechHeroEquipMentRedPoint(int64_t key) {
+bool HeroGear::ChechHeroEquipMentRedPoint(int64_t key) {
   const BagDataCenter::Outfit worn = BagDataCenter::GetEquipsOnHero(key);
   return std::ranges::any_of(BagDataCenter::GetEquipsInBag(), [&](const Shared<EquipDataInfo>& piece) {
     const EquipTemplateVO& row = *piece->equipTemplateVO;
@@ -79,14 +80,14 @@ bool HeroDataCenter::ChechHeroEquipMentRedPoint(int64_t key) {
   });
 }
 
-bool HeroDataCenter::HasStrongArtifact(int64_t heroKey) {
-  const auto hero = GetHeroDataByHeroKey(heroKey);
+bool HeroGear::HasStrongArtifact(int64_t heroKey) {
+  const auto hero = HeroQueries::GetHeroDataByHeroKey(heroKey);
   return hero && hero_sources::MayCarryArtifact(heroKey) &&
          HasBetterArtifact(hero_sources::CarriedArtifact(heroKey),
                            hero_sources::ArtifactsOfLine(hero->heroTmpl->baseheroID));
 }
 
-int32_t HeroDataCenter::GetTotalLv(const ArtifactData& artifact) {
+int32_t HeroGear::GetTotalLv(const ArtifactData& artifact) {
   int32_t total = 0;
   for (const auto& property : *artifact.StrengPropList) total += property->propLevel;
   return total;

@@ -3,6 +3,7 @@
 #include <span>
 
 #include "data/heroes/hero_sources.h"
+#include "data/heroes/hero_store.h"
 
 namespace game {
 
@@ -12,5 +13,16 @@ int64_t TowerAttackOfPieces(std::span<const hero_sources::WornPiece> pieces, int
 // Whether one of the candidates is better than what the hero carries.
 bool HasBetterArtifact(const std::optional<hero_sources::Artifact>& carried,
                        std::span<const hero_sources::Artifact> candidates);
+
+// What heroes wear.
+class HeroGear : public HeroStore {
+ public:
+  // The gains are null for an unknown hero.
+  static Shared<RewardDataList> GetHeroResetGain(int64_t heroKey);
+  static Shared<RewardDataList> GetHeroResetGainWithRebirth(int64_t heroKey);
+  static bool ChechHeroEquipMentRedPoint(int64_t key);
+  static bool HasStrongArtifact(int64_t heroKey);
+  static int32_t GetTotalLv(const ArtifactData& artifact);
+};
 
 }  // namespace game

@@ -36,59 +36,59 @@ std::string StarSprite(std::string_view prefix, int32_t star, int32_t max_stars)
 
 }  // namespace
 
-int32_t HeroDataCenter::GetHeroMaxLevel(int32_t heroID) {
+int32_t HeroGrowth::GetHeroMaxLevel(int32_t heroID) {
   const auto row = HeroTemplateVODataCenter::GetTemplateVO(heroID, true);
   return row ? MostLevels(row->star) : 0;
 }
 
-bool HeroDataCenter::CouldStrength(const Shared<HeroData>& hero) {
+bool HeroGrowth::CouldStrength(const Shared<HeroData>& hero) {
   if (!hero || hero->heroServerData->lv >= RoleDataCenter::GetLevel()) return false;
   const auto cost = heroExpTemplateVODataCenter::GetTemplateVO(hero->heroServerData->lv, true);
   return cost && RoleDataCenter::Resources().expPool >= cost->material - hero->heroServerData->exp;
 }
 
-bool HeroDataCenter::CouldLevelUp(const Shared<HeroData>& hero) {
+bool HeroGrowth::CouldLevelUp(const Shared<HeroData>& hero) {
   if (!hero || hero->heroServerData->lv >= GetHeroMaxLevel(hero->heroServerData->heroId)) return false;
   const auto cost = heroExpTemplateVODataCenter::GetTemplateVO(hero->heroServerData->lv, true);
   return cost && CanPayLevel(*cost);
 }
 
-bool HeroDataCenter::IsMaterialEnough(int32_t itemType, int32_t itemID, int32_t needCount) {
+bool HeroGrowth::IsMaterialEnough(int32_t itemType, int32_t itemID, int32_t needCount) {
   return (itemType < 1 ? 0 : OwnedCount(itemType, itemID)) >= needCount;
 }
 
-bool HeroDataCenter::HeroCanSpecialLvUp(int32_t heroLv, int32_t heroStar) {
+bool HeroGrowth::HeroCanSpecialLvUp(int32_t heroLv, int32_t heroStar) {
   const auto limit = heroLimitTemplateVODataCenter::GetTemplateVO(heroStar, true);
-  if ((limit && heroLv >= limit->levelLimit) || !HeroIsUpgrade(heroLv)) return false;
+  if ((limit && heroLv >= limit->levelLimit) || !HeroOrder::HeroIsUpgrade(heroLv)) return false;
   const auto cost = heroExpTemplateVODataCenter::GetTemplateVO(heroLv, true);
   return cost && cost->materialType2 != 0 && cost->materialID2 != 0 && cost->material2 != 0 &&
          CanPayLevel(*cost);
 }
 
-Ptr<const heroLimitTemplateVO> HeroDataCenter::GetHeroLvUpLimitTemp(int32_t curryLv, int32_t curryStar) {
+Ptr<const heroLimitTemplateVO> HeroGrowth::GetHeroLvUpLimitTemp(int32_t curryLv, int32_t curryStar) {
   return NextLimit(curryLv, curryStar);
 }
 
-int32_t HeroDataCenter::GetHeroNextStar(int32_t heroStar) {
+int32_t HeroGrowth::GetHeroNextStar(int32_t heroStar) {
   const auto limit = heroLimitTemplateVODataCenter::GetTemplateVO(heroStar, true);
   return limit ? limit->nextStar : 0;
 }
 
-bool HeroDataCenter::CouldUpStar(const Shared<HeroData>& hero) {
+bool HeroGrowth::CouldUpStar(const Shared<HeroData>& hero) {
   if (!hero || !hero->heroTmpl || hero->heroTmpl->canStar != 1) return false;
   return UIRedPointHeroCompoundManager::CheckReadPoint(
       HeroCompoundRedPointData::ForHero(hero->heroTmpl->heroID, hero->heroTmpl->campType, hero->Key()));
 }
 
-bool HeroDataCenter::CheckCanUpStar(const Shared<HeroData>& hero) {
+bool HeroGrowth::CheckCanUpStar(const Shared<HeroData>& hero) {
   if (!hero || hero->heroServerData->tavernQuestId > 0 || hero->heroServerData->lockHero > 0) return false;
   return std::ranges::none_of(kFormationsThatKeepHeroes, [&](std::string_view tag) {
     return CommonFormation::IsInDefFormationByTarget(tag, hero->Key());
   });
 }
 
-Ptr<const formulaTemplateVO> HeroDataCenter::GetCompoundFormulaTempDataByMainMaterial(int32_t heroId,
-                                                                                      int32_t heroCamp) {
+Ptr<const formulaTemplateVO> HeroGrowth::GetCompoundFormulaTempDataByMainMaterial(int32_t heroId,
+                                                                                  int32_t heroCamp) {
   Ptr<const formulaTemplateVO> first;  // in the order of the camp's list
   for (const formulaTemplateVO& row : formulaTemplateVODataCenter::All()) {
     if (row.heroID1 != heroId || row.indexType != heroCamp) continue;
@@ -97,14 +97,14 @@ Ptr<const formulaTemplateVO> HeroDataCenter::GetCompoundFormulaTempDataByMainMat
   return first;
 }
 
-Ptr<const formulaTemplateVO> HeroDataCenter::GetUpstarFormulaTempData(int32_t heroId) {
+Ptr<const formulaTemplateVO> HeroGrowth::GetUpstarFormulaTempData(int32_t heroId) {
   for (const formulaTemplateVO& row : formulaTemplateVODataCenter::All()) {
     if (row.heroID == heroId && IsFormulaOf(row, HeroFormulaType::UpStar)) return &row;
   }
   return nullptr;
 }
 
-std::vector<const formulaTemplateVO*> HeroDataCenter::GetAllCompoundDataByCamp(int32_t camp) {
+std::vector<const formulaTemplateVO*> HeroGrowth::GetAllCompoundDataByCamp(int32_t camp) {
   std::vector<const formulaTemplateVO*> rows;
   for (const formulaTemplateVO& row : formulaTemplateVODataCenter::All()) {
     if (row.indexType == camp && IsFormulaOf(row, HeroFormulaType::Compound)) rows.push_back(&row);
@@ -113,12 +113,12 @@ std::vector<const formulaTemplateVO*> HeroDataCenter::GetAllCompoundDataByCamp(i
   return rows;
 }
 
-int32_t HeroDataCenter::GetHeroMaxStep(int32_t heroID) {
+int32_t HeroGrowth::GetHeroMaxStep(int32_t heroID) {
   const auto row = HeroTemplateVODataCenter::GetTemplateVO(heroID, true);
   return row ? MostAdvances(row->star) : 0;
 }
 
-bool HeroDataCenter::CouldAwaken(const Shared<HeroData>& hero) {
+bool HeroGrowth::CouldAwaken(const Shared<HeroData>& hero) {
   if (!hero || !hero->heroTmpl) return false;
   const HeroTemplateVO& form = *hero->heroTmpl;
   if (form.star <= 2 * kStar || !DoesHeroHasAwaken(form)) return false;
@@ -131,44 +131,42 @@ bool HeroDataCenter::CouldAwaken(const Shared<HeroData>& hero) {
   return CouldAwaken_GetNonredundantHeroCount(form.star) >= unnamed;
 }
 
-bool HeroDataCenter::CouldAwaken_IsMaterialEnough(int32_t itemId, int32_t& unspecialedHeroCount) {
+bool HeroGrowth::CouldAwaken_IsMaterialEnough(int32_t itemId, int32_t& unspecialedHeroCount) {
   if (itemId < kFirstNamedMaterial) {
     ++unspecialedHeroCount;
     return false;
   }
   const auto fragment = HeroFragmentTemplateVODataCenter::GetTemplateVO(FragmentOf(itemId), true);
-  return (fragment && GetHeroDebrisCountByID(FragmentOf(itemId)) > fragment->synthesis) ||
-         GetHeroDataByHeroId(itemId);
+  return (fragment && HeroFragments::GetHeroDebrisCountByID(FragmentOf(itemId)) > fragment->synthesis) ||
+         HeroQueries::GetHeroDataByHeroId(itemId);
 }
 
 // Heroes of the star plus compoundable stacks, less the pairs of a hero and its own fragments.
-int32_t HeroDataCenter::CouldAwaken_GetNonredundantHeroCount(int32_t grade) {
+int32_t HeroGrowth::CouldAwaken_GetNonredundantHeroCount(int32_t grade) {
   std::vector<int32_t> stacks;
-  for (const auto& stack : GetHeroDebrisData()) {
+  for (const auto& stack : HeroFragments::GetHeroDebrisData()) {
     if (stack->couldCompound) stacks.push_back(stack->heroDebrisTmpl->heroID);
   }
   auto count = std::ssize(stacks);
-  for (const auto& hero : GetAllHero()) {
+  for (const auto& hero : HeroQueries::GetAllHero()) {
     if (hero->heroTmpl->star == grade) count += 1 - std::ranges::count(stacks, hero->heroTmpl->fragmentID);
   }
   return static_cast<int32_t>(count);
 }
 
-bool HeroDataCenter::DoesHeroHasAwaken(const HeroTemplateVO& row) {
+bool HeroGrowth::DoesHeroHasAwaken(const HeroTemplateVO& row) {
   return row.baseheroID != 0 && row.reincarnationhero != 0;
 }
 
-bool HeroDataCenter::IsHeroTrained(const Shared<HeroData>& hero) {
+bool HeroGrowth::IsHeroTrained(const Shared<HeroData>& hero) {
   if (!hero || !hero->heroServerData) return false;
   return hero->heroServerData->lv > 1 || hero->heroServerData->exp > 0 ||
          (hero->heroTmpl && hero->heroTmpl->star > 0);
 }
 
-std::string HeroDataCenter::GetHeroStarSPName(int32_t heroStar) {
-  return StarSprite("herostar_", heroStar, 14);
-}
+std::string HeroGrowth::GetHeroStarSPName(int32_t heroStar) { return StarSprite("herostar_", heroStar, 14); }
 
-std::string HeroDataCenter::GetHeroEmptyStarSPName(int32_t heroStar) {
+std::string HeroGrowth::GetHeroEmptyStarSPName(int32_t heroStar) {
   return StarSprite("heroupstar_", heroStar - 5 * kStar, 5);
 }
 

@@ -119,7 +119,7 @@ bool WasArtifactEffectPlayed(int64_t key) { return std::ranges::count(PlayedArti
 
 }  // namespace
 
-HeroState& HeroDataCenter::State() { return *hero_state; }
+HeroState& HeroStore::State() { return *hero_state; }
 
 void HeroDataCenter::Clear() { State() = {}; }
 
@@ -129,7 +129,7 @@ void HeroDataCenter::OnHeroDetailedListReceived(const GC_HeroDetailedList_Show_M
     const auto row = StaticDataCenter::GetHeroTemplate(record->heroId);
     if (!row) continue;
     if (row->star >= artifact_star && row->heroQuality == kLegendaryQuality) CheckIsNewGain(record->key);
-    if (const auto hero = GetHeroDataByKey(record->key)) {
+    if (const auto hero = HeroQueries::GetHeroDataByKey(record->key)) {
       UpdateOwnedHero(*hero, record, *row);
     } else {
       AddOwnedHero(record, msg.isInit != 0);
@@ -155,8 +155,8 @@ void HeroDataCenter::OnHeroDecomposeListReceived(const GC_HeroDecomposeList_Msg&
     CommonFormation::LeaveAll(gone->key);
   }
   std::erase_if(state.heroDataList, [&](const auto& hero) { return !state.by_key.contains(hero->Key()); });
-  GetBeforeEightHero();
-  RecalculateDebrisSortValue();
+  HeroOrder::GetBeforeEightHero();
+  HeroFragments::RecalculateDebrisSortValue();
   TouchDots(HeroDots::FormationCouldSendHero);
   ResonanceCrystalDataCenter::HandleRedPoint2();
 }
@@ -164,7 +164,7 @@ void HeroDataCenter::OnHeroDecomposeListReceived(const GC_HeroDecomposeList_Msg&
 void HeroDataCenter::OnHeroResetListReceived(const GC_Hero_reset_Msg& msg) {
   for (const Bean& record : *msg.showHeroDetailedList) {
     const auto row = StaticDataCenter::GetHeroTemplate(record->heroId);
-    const auto hero = GetHeroDataByKey(record->key);
+    const auto hero = HeroQueries::GetHeroDataByKey(record->key);
     if (!row || !hero) continue;
     hero->heroTmpl = row;
     hero->heroServerData = record;
@@ -174,7 +174,7 @@ void HeroDataCenter::OnHeroResetListReceived(const GC_Hero_reset_Msg& msg) {
 }
 
 void HeroDataCenter::OnHeroSkillDataReceived(const GC_HeroSkill_Show_Msg& msg) {
-  if (const auto hero = GetHeroDataByKey(msg.heroKey))
+  if (const auto hero = HeroQueries::GetHeroDataByKey(msg.heroKey))
     hero->heroServerData->heroSkillList = msg.heroSkillList;
   TellHeroScreen<HeroInfoScreen>(&HeroInfoScreen::OnHeroDataUpdated);
 }
@@ -201,10 +201,10 @@ void HeroDataCenter::OnKeyPutOn(int64_t key) {
 }
 
 RequestEnded HeroDataCenter::ExpectEquipmentChange(int64_t heroKey) {
-  if (const auto hero = GetHeroDataByHeroKey(heroKey)) {
+  if (const auto hero = HeroQueries::GetHeroDataByHeroKey(heroKey)) {
     const HeroAttributeBean& record = *hero->heroServerData;
     State().equipmentChangedHeroKXAtk =
-        GetHeroKXAttack(record.heroId, record.stepLv, record.lv, heroKey, true);
+        HeroValues::GetHeroKXAttack(record.heroId, record.stepLv, record.lv, heroKey, true);
   }
   return SetMark(&HeroState::equipmentChangedHeroKey, heroKey);
 }

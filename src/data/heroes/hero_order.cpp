@@ -113,51 +113,51 @@ void SortForList(HeroList& heroes, HeroListSortType order) {
   MUtils::SortHeroListTrait(heroes);
 }
 
-int32_t HeroDataCenter::Compare(const Shared<HeroData>& a, const Shared<HeroData>& b) {
+int32_t HeroOrder::Compare(const Shared<HeroData>& a, const Shared<HeroData>& b) {
   return CompareBy(OrderOf(State().CurrySortType), a, b);
 }
 
-int32_t HeroDataCenter::HeroSortFunc(const Shared<HeroData>& a, const Shared<HeroData>& b) {
+int32_t HeroOrder::HeroSortFunc(const Shared<HeroData>& a, const Shared<HeroData>& b) {
   return CompareBy(BySortValue, a, b);
 }
 
-int32_t HeroDataCenter::SortHeroByPower(const Shared<HeroData>& a, const Shared<HeroData>& b) {
+int32_t HeroOrder::SortHeroByPower(const Shared<HeroData>& a, const Shared<HeroData>& b) {
   return CompareBy(ByPowerAlone, a, b);
 }
 
-int32_t HeroDataCenter::StortHeroByHeroList(const Shared<HeroData>& a, const Shared<HeroData>& b) {
+int32_t HeroOrder::StortHeroByHeroList(const Shared<HeroData>& a, const Shared<HeroData>& b) {
   return CompareBy(ForBattle, a, b);
 }
 
-void HeroDataCenter::SortHeroList() { SortBy(BySortValue, State().heroDataList); }
+void HeroOrder::SortHeroList() { SortBy(BySortValue, State().heroDataList); }
 
-void HeroDataCenter::CalculateHeroSortValue(HeroData& data) {
+void HeroOrder::CalculateHeroSortValue(HeroData& data) {
   if (!data.heroTmpl) return;
   data.sortValue = PowerKey(data) + (data.heroTmpl->reincarnation != 0 ? kReincarnationSortBonus : 0);
 }
 
-int32_t HeroDataCenter::GetSortedHeroIndexByHeroKey(int64_t heroKey, HeroListSortType sortType) {
+int32_t HeroOrder::GetSortedHeroIndexByHeroKey(int64_t heroKey, HeroListSortType sortType) {
   BringIntoOrder(sortType);
-  return GetHeroIndexByHeroKey(heroKey);
+  return HeroQueries::GetHeroIndexByHeroKey(heroKey);
 }
 
-int64_t HeroDataCenter::GetSortedPreViewHeroKey(bool lastOrNext, int64_t curryHeroKey,
-                                                HeroListSortType sortType) {
+int64_t HeroOrder::GetSortedPreViewHeroKey(bool lastOrNext, int64_t curryHeroKey, HeroListSortType sortType) {
   BringIntoOrder(sortType);
   return GetPreViewHeroKey(lastOrNext, curryHeroKey);
 }
 
-int64_t HeroDataCenter::GetPreViewHeroKey(bool lastOrNext, int64_t curryHeroKey) {
-  const int32_t index = GetHeroIndexByHeroKey(curryHeroKey);
-  const auto neighbour = index < 0 ? nullptr : GetHeroDataByIndex(lastOrNext ? index - 1 : index + 1);
+int64_t HeroOrder::GetPreViewHeroKey(bool lastOrNext, int64_t curryHeroKey) {
+  const int32_t index = HeroQueries::GetHeroIndexByHeroKey(curryHeroKey);
+  const auto neighbour =
+      index < 0 ? nullptr : HeroQueries::GetHeroDataByIndex(lastOrNext ? index - 1 : index + 1);
   return neighbour ? neighbour->Key() : 0;
 }
 
 // One pass instead of a sort: this runs after every hero answer.
-const HeroList& HeroDataCenter::GetBeforeEightHero() {
+const HeroList& HeroOrder::GetBeforeEightHero() {
   HeroList& top = State().beforeEightHeroDataLists;
   top.clear();
-  for (const auto& hero : GetAllHero()) {
+  for (const auto& hero : HeroQueries::GetAllHero()) {
     const OrderKey key = ByLevel(*hero);
     auto place = top.end();
     while (place != top.begin() && key > ByLevel(**(place - 1))) --place;
@@ -168,36 +168,36 @@ const HeroList& HeroDataCenter::GetBeforeEightHero() {
   return top;
 }
 
-Shared<HeroData> HeroDataCenter::GetMaxLevelHero() { return EntryAt(TopHeroes(), 0); }
+Shared<HeroData> HeroOrder::GetMaxLevelHero() { return EntryAt(TopHeroes(), 0); }
 
-int32_t HeroDataCenter::GetBeforeEightLastLevel() {
+int32_t HeroOrder::GetBeforeEightLastLevel() {
   return TopHeroes().empty() ? 0 : TopHeroes().back()->heroServerData->lv;
 }
 
-int32_t HeroDataCenter::IsInBeforeEight(const Shared<HeroData>& hero) {
+int32_t HeroOrder::IsInBeforeEight(const Shared<HeroData>& hero) {
   return hero ? PlaceAmongTop(hero->Key()) : -1;
 }
 
-bool HeroDataCenter::IsInBeforeEight(int64_t key) { return PlaceAmongTop(key) >= 0; }
+bool HeroOrder::IsInBeforeEight(int64_t key) { return PlaceAmongTop(key) >= 0; }
 
-bool HeroDataCenter::HeroIsUpgrade(int32_t heroLv) {
+bool HeroOrder::HeroIsUpgrade(int32_t heroLv) {
   const auto confine = LevelConfineTemplateVODataCenter::GetTemplateVO(heroLv + 1, false);
   return !confine || GetBeforeEightLastLevel() >= confine->minLevel;
 }
 
-int32_t HeroDataCenter::CalculateHeroAttackAddition(const HeroAttributeBean& hero) {
+int32_t HeroOrder::CalculateHeroAttackAddition(const HeroAttributeBean& hero) {
   if (!IsInBeforeEight(hero.key)) return 0;
   const auto bonus = LevelPropertyTemplateVODataCenter::GetTemplateVO(hero.lv, true);
   return bonus ? bonus->value1 : 0;
 }
 
-HeroList HeroDataCenter::GetMemberHeroList() { return GetMemberHeroList(GetMaxLevelHero()); }
+HeroList HeroOrder::GetMemberHeroList() { return GetMemberHeroList(GetMaxLevelHero()); }
 
-HeroList HeroDataCenter::GetMemberHeroList(const Shared<HeroData>& data) {
+HeroList HeroOrder::GetMemberHeroList(const Shared<HeroData>& data) {
   return Where(TopHeroes(), [&](const auto& hero) { return !data || hero->Key() != data->Key(); });
 }
 
-int32_t HeroDataCenter::GetMemberLevelIsReach(int32_t levelLimit) {
+int32_t HeroOrder::GetMemberLevelIsReach(int32_t levelLimit) {
   return static_cast<int32_t>(std::ranges::count_if(
       GetMemberHeroList(), [&](const auto& hero) { return hero->heroServerData->lv >= levelLimit; }));
 }

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "data/heroes/hero_data.h"
+#include "data/heroes/hero_store.h"
 #include "enums/heroes.h"
 
 namespace game {
@@ -17,4 +18,33 @@ HeroList& SortHeroListEliteTranscript(HeroList& list);  // moves the heroes of a
 
 // As the player has chosen: trial heroes first, then by the order's keys, each descending.
 void SortForList(HeroList& heroes, HeroListSortType order);
+
+// The orders of the owned heroes.
+class HeroOrder : public HeroStore {
+ public:
+  // Comparisons return below 0 if the first hero comes first.
+  static int32_t Compare(const Shared<HeroData>& a, const Shared<HeroData>& b);
+  static int32_t HeroSortFunc(const Shared<HeroData>& a, const Shared<HeroData>& b);
+  static int32_t SortHeroByPower(const Shared<HeroData>& a, const Shared<HeroData>& b);
+  static int32_t StortHeroByHeroList(const Shared<HeroData>& a, const Shared<HeroData>& b);
+  static void SortHeroList();
+  static void CalculateHeroSortValue(HeroData& data);
+  static int32_t GetSortedHeroIndexByHeroKey(int64_t heroKey, HeroListSortType sortType);
+  // The key before (true) or after (false) this one; 0 at either end.
+  static int64_t GetSortedPreViewHeroKey(bool lastOrNext, int64_t curryHeroKey, HeroListSortType sortType);
+  static int64_t GetPreViewHeroKey(bool lastOrNext, int64_t curryHeroKey);
+
+  // The eight heroes of the highest levels
+  static const HeroList& GetBeforeEightHero();
+  static Shared<HeroData> GetMaxLevelHero();
+  static int32_t GetBeforeEightLastLevel();
+  static int32_t IsInBeforeEight(const Shared<HeroData>& hero);  // the position, or -1
+  static bool IsInBeforeEight(int64_t key);
+  static bool HeroIsUpgrade(int32_t heroLv);
+  static int32_t CalculateHeroAttackAddition(const HeroAttributeBean& hero);
+  static HeroList GetMemberHeroList();
+  static HeroList GetMemberHeroList(const Shared<HeroData>& data);
+  static int32_t GetMemberLevelIsReach(int32_t levelLimit);
+};
+
 }  // namespace game

@@ -32,12 +32,12 @@ bool IsOfCamp(const HeroData& hero, int32_t camp) { return camp == 0 || hero.her
 
 }  // namespace
 
-void HeroDataCenter::SetHeroHelpList(const Shared<List<Shared<HeroHelpInfo>>>& list) {
+void HeroQueries::SetHeroHelpList(const Shared<List<Shared<HeroHelpInfo>>>& list) {
   State().heroHelpList.clear();
   if (list) State().heroHelpList = *list;
 }
 
-void HeroDataCenter::SetHeroHelpListInWarhighest(const Shared<List<Bean>>& list) {
+void HeroQueries::SetHeroHelpListInWarhighest(const Shared<List<Bean>>& list) {
   State().heroHelpList.clear();
   if (!list) return;
   for (const Bean& record : *list) {
@@ -48,12 +48,12 @@ void HeroDataCenter::SetHeroHelpListInWarhighest(const Shared<List<Bean>>& list)
   }
 }
 
-Shared<HeroHelpInfo> HeroDataCenter::GetHeroHelpInfoByHeroId(int32_t heroId) {
+Shared<HeroHelpInfo> HeroQueries::GetHeroHelpInfoByHeroId(int32_t heroId) {
   return FirstWhere(GetHeroHelpList(),
                     [&](const auto& help) { return help->heroDetailed->heroId == heroId; });
 }
 
-HeroList HeroDataCenter::GetHeroData(int32_t Camp, bool includeElite) {
+HeroList HeroQueries::GetHeroData(int32_t Camp, bool includeElite) {
   HeroList heroes = includeElite ? hero_sources::GridRunHeroes() : HeroList();  // of every camp
   for (const auto& hero : GetAllHero()) {
     if (IsOfCamp(*hero, std::max(Camp, 0))) heroes.push_back(hero);
@@ -61,44 +61,44 @@ HeroList HeroDataCenter::GetHeroData(int32_t Camp, bool includeElite) {
   return heroes;
 }
 
-Shared<HeroData> HeroDataCenter::GetHeroDataByKey(int64_t heroKey) {
+Shared<HeroData> HeroQueries::GetHeroDataByKey(int64_t heroKey) {
   const auto found = State().by_key.find(heroKey);
   return found == State().by_key.end() ? nullptr : found->second;
 }
 
-Shared<HeroData> HeroDataCenter::GetHeroDataByHeroKey(int64_t heroKey) {
+Shared<HeroData> HeroQueries::GetHeroDataByHeroKey(int64_t heroKey) {
   const auto has_key = [&](const Shared<HeroData>& hero) { return hero->Key() == heroKey; };
   if (auto hero = GetHeroDataByKey(heroKey)) return hero;
   if (auto hero = FirstWhere(hero_sources::GridRunHeroes(), has_key)) return hero;
   return FirstWhere(hero_sources::GridRunAssistants(), has_key);
 }
 
-int32_t HeroDataCenter::GetHeroIndexByHeroKey(int64_t heroKey) {
+int32_t HeroQueries::GetHeroIndexByHeroKey(int64_t heroKey) {
   return IndexWhere(GetAllHero(), [&](const auto& hero) { return hero->Key() == heroKey; });
 }
 
-Shared<HeroData> HeroDataCenter::GetHeroDataByIndex(int32_t index) { return EntryAt(GetAllHero(), index); }
+Shared<HeroData> HeroQueries::GetHeroDataByIndex(int32_t index) { return EntryAt(GetAllHero(), index); }
 
-Shared<HeroData> HeroDataCenter::GetHeroDataByHeroId(int32_t heroId) {
+Shared<HeroData> HeroQueries::GetHeroDataByHeroId(int32_t heroId) {
   return FirstWhere(GetAllHero(), OfHeroId(heroId));
 }
 
-HeroList HeroDataCenter::GetHerosByHeroId(int32_t heroId) { return OwnedWhere(OfHeroId(heroId)); }
+HeroList HeroQueries::GetHerosByHeroId(int32_t heroId) { return OwnedWhere(OfHeroId(heroId)); }
 
-int32_t HeroDataCenter::GetHeroCountByHeroId(int32_t heroId, Keys ignoreKeys) {
+int32_t HeroQueries::GetHeroCountByHeroId(int32_t heroId, Keys ignoreKeys) {
   return CountOwned(ignoreKeys, OfHeroId(heroId));
 }
 
-HeroList HeroDataCenter::GetHerosByBaseHeroId(int32_t baseHeroId) {
+HeroList HeroQueries::GetHerosByBaseHeroId(int32_t baseHeroId) {
   return OwnedWhere([&](const auto& hero) { return hero->heroTmpl->baseheroID == baseHeroId; });
 }
 
-int32_t HeroDataCenter::GetHeroHeighestStarByHeroBaseID(int32_t baseHeroId) {
+int32_t HeroQueries::GetHeroHeighestStarByHeroBaseID(int32_t baseHeroId) {
   const auto hero = GetHighestStarHeroDataByBaseID(baseHeroId);
   return hero ? hero->heroTmpl->star : 0;
 }
 
-Shared<HeroData> HeroDataCenter::GetHighestStarHeroDataByBaseID(int32_t baseHeroID) {
+Shared<HeroData> HeroQueries::GetHighestStarHeroDataByBaseID(int32_t baseHeroID) {
   Shared<HeroData> best;
   for (const auto& hero : GetHerosByBaseHeroId(baseHeroID)) {
     if (!best || hero->heroTmpl->star > best->heroTmpl->star) best = hero;
@@ -106,14 +106,14 @@ Shared<HeroData> HeroDataCenter::GetHighestStarHeroDataByBaseID(int32_t baseHero
   return best;
 }
 
-HeroList HeroDataCenter::GetHerosByStar(int32_t star) { return OwnedWhere(OfStar(star)); }
+HeroList HeroQueries::GetHerosByStar(int32_t star) { return OwnedWhere(OfStar(star)); }
 
-int32_t HeroDataCenter::GetHeroCountByStar(int32_t heroStar, Keys ignoreKeys) {
+int32_t HeroQueries::GetHeroCountByStar(int32_t heroStar, Keys ignoreKeys) {
   return CountOwned(ignoreKeys, OfStar(heroStar));
 }
 
-std::vector<int64_t> HeroDataCenter::GetHeroCountByCampAndStar(int32_t heroCamp, int32_t heroStar,
-                                                               int32_t needNum, Keys ignoreKeys) {
+std::vector<int64_t> HeroQueries::GetHeroCountByCampAndStar(int32_t heroCamp, int32_t heroStar,
+                                                            int32_t needNum, Keys ignoreKeys) {
   std::vector<int64_t> keys;
   for (const auto& hero : GetAllHero()) {
     if (Contains(ignoreKeys, hero->Key())) continue;
@@ -126,8 +126,8 @@ std::vector<int64_t> HeroDataCenter::GetHeroCountByCampAndStar(int32_t heroCamp,
   return keys;
 }
 
-std::vector<int64_t> HeroDataCenter::GetHeroCountByCampAndAboveStar(int32_t heroCamp, int32_t heroStar,
-                                                                    int32_t, Keys ignoreKeys) {
+std::vector<int64_t> HeroQueries::GetHeroCountByCampAndAboveStar(int32_t heroCamp, int32_t heroStar, int32_t,
+                                                                 Keys ignoreKeys) {
   std::vector<int64_t> keys;
   for (const auto& hero : GetAllCompoundDataStarByCamp(heroCamp, heroStar)) {
     if (!Contains(ignoreKeys, hero->Key())) keys.push_back(hero->Key());
@@ -135,53 +135,56 @@ std::vector<int64_t> HeroDataCenter::GetHeroCountByCampAndAboveStar(int32_t hero
   return keys;
 }
 
-HeroList HeroDataCenter::GetAllCompoundDataStarByCamp(int32_t camp, int32_t star) {
+HeroList HeroQueries::GetAllCompoundDataStarByCamp(int32_t camp, int32_t star) {
   return OwnedWhere([&](const auto& hero) { return hero->heroTmpl->star >= star && IsOfCamp(*hero, camp); });
 }
 
-bool HeroDataCenter::HasHeroAboveStarAndIsLegendary(int32_t star) {
+bool HeroQueries::HasHeroAboveStarAndIsLegendary(int32_t star) {
   return std::ranges::any_of(GetAllHero(), [&](const auto& hero) {
     return hero->heroTmpl->star >= star && hero->heroTmpl->heroQuality == kLegendaryQuality;
   });
 }
 
-Shared<HeroData> HeroDataCenter::GetContractHeroData() {
+Shared<HeroData> HeroQueries::GetContractHeroData() {
   return FirstWhere(GetAllHero(), [](const auto& hero) { return hero->IsTrial(); });
 }
 
-HeroList HeroDataCenter::GetPvPHeroData() {
+HeroList HeroQueries::GetPvPHeroData() {
   return OwnedWhere([](const auto& hero) { return hero_sources::IsOnPvPFormation(*hero); });
 }
 
-ItemInfo::HeroType HeroDataCenter::IsLock(const Shared<HeroData>& hero) {
+ItemInfo::HeroType HeroQueries::IsLock(const Shared<HeroData>& hero) {
   return hero && hero->heroServerData->lockHero == 1 ? ItemInfo::HeroType::Locked : ItemInfo::HeroType::None;
 }
 
-int32_t HeroDataCenter::GetHeroStarByHeroId(int32_t heroId) {
+int32_t HeroQueries::GetHeroStarByHeroId(int32_t heroId) {
   const auto row = HeroTemplateVODataCenter::GetTemplateVO(heroId, true);
   return row ? row->star : 0;
 }
 
-Ptr<const HeroTemplateVO> HeroDataCenter::GetHeroTemplateWhileStarIs(int32_t curryHeroId,
-                                                                     int32_t targetStar) {
+Ptr<const HeroTemplateVO> HeroQueries::GetHeroTemplateWhileStarIs(int32_t curryHeroId, int32_t targetStar) {
   const auto row = HeroTemplateVODataCenter::GetTemplateVO(curryHeroId, true);
   return row ? FormAtStar(row->baseheroID, targetStar) : nullptr;
 }
 
-std::vector<int32_t> HeroDataCenter::GetReincarnationList(int32_t heroID) {
+std::vector<int32_t> HeroQueries::GetReincarnationList(int32_t heroID) {
   if (!HeroTemplateVODataCenter::GetTemplateVO(heroID, true)) return {};
   return AwakeningList(heroID);
 }
 
-bool HeroDataCenter::IsHeroOwned_Reincarnation(int32_t heroID) {
+bool HeroQueries::IsHeroOwned_Reincarnation(int32_t heroID) {
   return std::ranges::any_of(GetReincarnationList(heroID),
                              [](int32_t id) { return GetHeroDataByHeroId(id) != nullptr; });
 }
 
-Ptr<const HeroFragmentTemplateVO> HeroDataCenter::GetHeroFragmentID_Reincarnation(int32_t heroID) {
+Ptr<const HeroFragmentTemplateVO> HeroQueries::GetHeroFragmentID_Reincarnation(int32_t heroID) {
   if (!HeroTemplateVODataCenter::GetTemplateVO(heroID, true)) return nullptr;
   const int32_t fragment = FragmentOfLine(heroID);
   return fragment == 0 ? nullptr : HeroFragmentTemplateVODataCenter::GetTemplateVO(fragment, false);
 }
+
+const std::vector<Shared<HeroHelpInfo>>& HeroQueries::GetHeroHelpList() { return State().heroHelpList; }
+
+const HeroList& HeroQueries::GetAllHero() { return State().heroDataList; }
 
 }  // namespace game

@@ -109,7 +109,7 @@ KXTask<> RunBattleReveal(Shared<HeroData> hero, Callback<> confirmed) {
 
 }  // namespace
 
-void HeroDataCenter::OnHeroCompouned(const Bean& bean) {
+void HeroReveal::OnHeroCompouned(const Bean& bean) {
   if (IsRevealSuppressed()) return;
   EndLostReveal();
   auto& reveals = State().reveals;
@@ -121,16 +121,16 @@ void HeroDataCenter::OnHeroCompouned(const Bean& bean) {
   if (reveals.size() == 1) RunReveal(bean);
 }
 
-void HeroDataCenter::Show3DHero(const Bean& bean) {
+void HeroReveal::Show3DHero(const Bean& bean) {
   const auto hero = MakeShared<HeroData>(bean);
   OpenReveal(hero, {false, hero}, {});
 }
 
-void HeroDataCenter::OnHeroGainedInBattle(const Bean& bean, Callback<> callbackOnConfirm) {
+void HeroReveal::OnHeroGainedInBattle(const Bean& bean, Callback<> callbackOnConfirm) {
   RunBattleReveal(MakeShared<HeroData>(bean), std::move(callbackOnConfirm));
 }
 
-bool HeroDataCenter::HoldRewards(const Shared<RewardDataList>& rewards) {
+bool HeroReveal::HoldRewards(const Shared<RewardDataList>& rewards) {
   EndLostReveal();
   if (State().newGetHeroList.empty()) return false;
   auto& held = State().rewardCacheList;

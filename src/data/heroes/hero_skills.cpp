@@ -50,11 +50,11 @@ bool SkillGrowsInto(int32_t first, int32_t wanted) {
 
 }  // namespace
 
-bool HeroDataCenter::GetHeroSkillIsOpen(int32_t heroId, int32_t, int32_t heroLv, int32_t skillIndex) {
+bool HeroSkills::GetHeroSkillIsOpen(int32_t heroId, int32_t, int32_t heroLv, int32_t skillIndex) {
   const int32_t skill = SkillInSlot(heroId, skillIndex);
   if (skill == 0) return false;
   if (skillIndex == kStarSkillSlot) {
-    const int32_t star = GetHeroStarByHeroId(heroId);
+    const int32_t star = HeroQueries::GetHeroStarByHeroId(heroId);
     return star > StaticDataCenter::GetConstVO()->upStar_SheetOutLook_Start &&
            StarOpens(star, EmGrowUpNewStarOpenType::OpenSkill);
   }
@@ -66,28 +66,28 @@ bool HeroDataCenter::GetHeroSkillIsOpen(int32_t heroId, int32_t, int32_t heroLv,
   return !thresholds.empty() && thresholds.front() < heroLv;
 }
 
-int32_t HeroDataCenter::GetSkillOpenLv(int32_t heroId, int32_t skillIndex) {
+int32_t HeroSkills::GetSkillOpenLv(int32_t heroId, int32_t skillIndex) {
   const int32_t skill = skillIndex == kStarSkillSlot ? 0 : SkillInSlot(heroId, skillIndex);
   return skill == 0 ? 0 : SkillOpenLevel(skill);
 }
 
-int32_t HeroDataCenter::GetSkillIDByHeroLv(int32_t skillId, int32_t heroLv) {
+int32_t HeroSkills::GetSkillIDByHeroLv(int32_t skillId, int32_t heroLv) {
   return skillId == 0 ? 0 : SkillAtHeroLevel(skillId, heroLv);
 }
 
-std::optional<int32_t> HeroDataCenter::GetNextLvCanOpenSkill(int32_t curryLv, int32_t skillId) {
+std::optional<int32_t> HeroSkills::GetNextLvCanOpenSkill(int32_t curryLv, int32_t skillId) {
   const int32_t steps = skillId < 1 ? -1 : IndexOfThreshold(SkillThresholds(skillId), curryLv);
   if (steps < 0) return std::nullopt;
   return SkillAfterSteps(skillId, steps);
 }
 
-int32_t HeroDataCenter::GetLvUpSkillID(int32_t curryLv, int32_t skillId) {
+int32_t HeroSkills::GetLvUpSkillID(int32_t curryLv, int32_t skillId) {
   const auto thresholds = SkillThresholds(skillId);
   const int32_t steps = IndexOfThreshold(thresholds, curryLv);
   return SkillAfterSteps(skillId, steps < 0 ? static_cast<int32_t>(thresholds.size()) : steps);
 }
 
-HeroDataCenter::OpenedSkill HeroDataCenter::GetHeroDifOpenSkill(int32_t heroId, int32_t heroLv) {
+HeroDataCenter::OpenedSkill HeroSkills::GetHeroDifOpenSkill(int32_t heroId, int32_t heroLv) {
   const auto slots = SkillSlots(heroId);
   OpenedSkill opened;
   for (int32_t slot = 0; slot < 2 * kSkillsPerKind && opened.openSkillId == 0; ++slot) {
@@ -98,7 +98,7 @@ HeroDataCenter::OpenedSkill HeroDataCenter::GetHeroDifOpenSkill(int32_t heroId, 
   return opened;
 }
 
-int32_t HeroDataCenter::GetSkillIDBeforLvUp(int32_t heroId, int32_t skillId) {
+int32_t HeroSkills::GetSkillIDBeforLvUp(int32_t heroId, int32_t skillId) {
   const auto hero = HeroTemplateVODataCenter::GetTemplateVO(heroId, true);
   std::vector<int32_t> seen;
   for (int32_t id = hero ? hero->baseheroID : 0; id > 0 && !Contains(seen, id);) {
@@ -113,7 +113,7 @@ int32_t HeroDataCenter::GetSkillIDBeforLvUp(int32_t heroId, int32_t skillId) {
   return 0;
 }
 
-int32_t HeroDataCenter::GetHeroPvpSkill4IdByHeroId(int32_t heroId) {
+int32_t HeroSkills::GetHeroPvpSkill4IdByHeroId(int32_t heroId) {
   const auto hero = HeroTemplateVODataCenter::GetTemplateVO(heroId, true);
   const int32_t first = hero ? SkillInSlot(heroId, kStarSkillSlot) : 0;
   if (first == 0) return 0;

@@ -52,34 +52,36 @@ void MarkWornSkin(List<Shared<HeroSkin>>& skins, int32_t id) {
 
 }  // namespace
 
-void HeroDataCenter::RefreshHeroSkinInfoList(const Shared<HeroData>& hero) {
+void HeroSkins::RefreshHeroSkinInfoList(const Shared<HeroData>& hero) {
   State().heroSkinInfolist.clear();
   if (hero) BuildSkinLines(*hero, *hero->heroServerData->skinList);
 }
 
-void HeroDataCenter::OnReceiveHeroSkinListData(const GC_Show_Skin_Data_Msg& msg) {
+void HeroSkins::OnReceiveHeroSkinListData(const GC_Show_Skin_Data_Msg& msg) {
   State().heroSkinInfolist.clear();
-  if (const auto hero = GetHeroDataByHeroKey(msg.key); hero && hero->heroTmpl) {
+  if (const auto hero = HeroQueries::GetHeroDataByHeroKey(msg.key); hero && hero->heroTmpl) {
     BuildSkinLines(*hero, *msg.skinList);
   } else {
     LogError("英雄key： ", msg.key, " 找不到");
   }
-  if (const auto owned = GetHeroDataByKey(msg.key)) owned->heroServerData->skinList = msg.skinList;
+  if (const auto owned = HeroQueries::GetHeroDataByKey(msg.key))
+    owned->heroServerData->skinList = msg.skinList;
 }
 
-void HeroDataCenter::OnReceiveHeroWearSkinData(const GC_Wear_Skin_Msg& msg) {
+void HeroSkins::OnReceiveHeroWearSkinData(const GC_Wear_Skin_Msg& msg) {
   State().isUpdateWearSkin = true;
   MarkWornLine(msg.skinId);
-  if (const auto hero = GetHeroDataByKey(msg.key)) MarkWornSkin(*hero->heroServerData->skinList, msg.skinId);
+  if (const auto hero = HeroQueries::GetHeroDataByKey(msg.key))
+    MarkWornSkin(*hero->heroServerData->skinList, msg.skinId);
   if (const auto screen = ScreenSlot<HeroSkinScreen>::Get()) screen->UpdateHeroSkinUI();
   Toast("Skin_Wear_Success");
 }
 
-Shared<HeroSkinInfo> HeroDataCenter::GetWearHeroSkin() {
+Shared<HeroSkinInfo> HeroSkins::GetWearHeroSkin() {
   return EntryAt(State().heroSkinInfolist, GetWearHeroSkinIndex());
 }
 
-int32_t HeroDataCenter::GetWearHeroSkinIndex() {
+int32_t HeroSkins::GetWearHeroSkinIndex() {
   int32_t worn = -1;
   for (const auto& line : State().heroSkinInfolist) {
     if (line->skinServer && line->skinServer->status == kSkinWorn) worn = line->index;
@@ -87,17 +89,16 @@ int32_t HeroDataCenter::GetWearHeroSkinIndex() {
   return worn;
 }
 
-int32_t HeroDataCenter::GetHeroModel(const Shared<HeroData>& hero) {
+int32_t HeroSkins::GetHeroModel(const Shared<HeroData>& hero) {
   return hero && hero->heroTmpl ? GetHeroModel(*hero->heroTmpl, *hero->heroServerData) : 0;
 }
 
-int32_t HeroDataCenter::GetHeroModel(const HeroTemplateVO& row, const HeroAttributeBean& record) {
+int32_t HeroSkins::GetHeroModel(const HeroTemplateVO& row, const HeroAttributeBean& record) {
   const auto skin = skinTemplateVODataCenter::GetTemplateVO(record.skinId, false);
   return skin && record.isHide != 1 ? skin->model : row.model;
 }
 
-Ptr<const skinTemplateVO> HeroDataCenter::GetSkinTemplateVOBySkinList(
-    std::span<const Shared<HeroSkin>> skinList) {
+Ptr<const skinTemplateVO> HeroSkins::GetSkinTemplateVOBySkinList(std::span<const Shared<HeroSkin>> skinList) {
   const auto worn = FirstWhere(skinList, [](const auto& skin) { return skin->status == kSkinWorn; });
   return worn ? skinTemplateVODataCenter::GetTemplateVO(worn->skinId, false) : nullptr;
 }

@@ -30,11 +30,11 @@ constexpr PowerTerm kPowerTerms[] = {
 
 }  // namespace
 
-int32_t HeroDataCenter::GetHeroKXAttack(int32_t heroId, int32_t, int32_t heroLv, int64_t heroKey,
-                                        bool isModuleAddtion) {
+int32_t HeroValues::GetHeroKXAttack(int32_t heroId, int32_t, int32_t heroLv, int64_t heroKey,
+                                    bool isModuleAddtion) {
   const auto row = HeroTemplateVODataCenter::GetTemplateVO(heroId, true);
   if (!row) return 0;
-  const auto hero = GetHeroDataByHeroKey(heroKey);
+  const auto hero = HeroQueries::GetHeroDataByHeroKey(heroKey);
   if (hero && hero->heroServerData->sourceId == kGridRunHeroSource) return hero->heroServerData->kxAttack;
   // The additions are whole numbers, so the base can be rounded before them.
   int64_t attack = AttributesOf(heroId, row->star, heroLv).KXattack;
@@ -45,11 +45,11 @@ int32_t HeroDataCenter::GetHeroKXAttack(int32_t heroId, int32_t, int32_t heroLv,
   return TruncTo<int32_t>(static_cast<double>(attack));
 }
 
-HeroAttributes HeroDataCenter::GetHeroAttrs(int32_t heroId, int32_t heroStar, int32_t heroLv) {
+HeroAttributes HeroValues::GetHeroAttrs(int32_t heroId, int32_t heroStar, int32_t heroLv) {
   return AttributesOf(heroId, heroStar, heroLv);
 }
 
-int64_t HeroDataCenter::GetHeroPower(const Shared<HeroStaticData>& data) {
+int64_t HeroValues::GetHeroPower(const Shared<HeroStaticData>& data) {
   const auto weights = StaticDataCenter::GetConstVO();
   if (!data || !weights || weights->fightpowercorrect == 0) return 0;
   int64_t sum = 0;
@@ -60,7 +60,7 @@ int64_t HeroDataCenter::GetHeroPower(const Shared<HeroStaticData>& data) {
                           static_cast<double>(weights->fightpowercorrect));
 }
 
-Shared<HeroStaticData> HeroDataCenter::MakeHeroStaticShowData(int32_t heroId, int32_t heroLv) {
+Shared<HeroStaticData> HeroValues::MakeHeroStaticShowData(int32_t heroId, int32_t heroLv) {
   const auto row = HeroTemplateVODataCenter::GetTemplateVO(heroId, true);
   if (!row) return nullptr;
   const HeroAttributes values = AttributesOf(heroId, row->star, heroLv);
@@ -84,11 +84,11 @@ Shared<HeroStaticData> HeroDataCenter::MakeHeroStaticShowData(int32_t heroId, in
   return data;
 }
 
-bool HeroDataCenter::IsHeightStarUnLock(EmGrowUpNewStarOpenType openType, int32_t heroStar) {
+bool HeroValues::IsHeightStarUnLock(EmGrowUpNewStarOpenType openType, int32_t heroStar) {
   return StarOpens(heroStar, openType);
 }
 
-int32_t HeroDataCenter::GetHeightStarHeroUnLockVal(int32_t heroStar, EmGrowUpNewStarOpenType openType) {
+int32_t HeroValues::GetHeightStarHeroUnLockVal(int32_t heroStar, EmGrowUpNewStarOpenType openType) {
   return ValueOfStar(heroStar, openType);
 }
 

@@ -7,10 +7,10 @@
 
 namespace game {
 
-static const ComponentClass<ClipPlayer> kClipPlayerClass(
-    "ClipPlayer", {{"Play", static_cast<bool (ClipPlayer::*)(std::string_view)>(&ClipPlayer::Play)},
-                   {"PlayDefault", &ClipPlayer::PlayDefault},
-                   {"Stop", static_cast<void (ClipPlayer::*)()>(&ClipPlayer::Stop)}});
+static const ComponentClass<ClipPlayer,
+                            static_cast<bool (ClipPlayer::*)(std::string_view)>(&ClipPlayer::Play),
+                            &ClipPlayer::PlayDefault, static_cast<void (ClipPlayer::*)()>(&ClipPlayer::Stop)>
+    kClipPlayerClass;
 
 void ClipState::Assign(const Ref<AnimationClip>& clip) {
   Halt();

@@ -160,8 +160,8 @@ void ClipTarget::ApplyStep() {
   Guarded(property_, [this] {
     if (of_node_) {
       node_->SetActive(step_->As<bool>());
-    } else if (field_->target && field_->target()->IsAsset()) {
-      component_->Set(field_->name, Package::Find(step_->As<std::string_view>(), *field_->target()));
+    } else if (field_->target && field_->target->IsAsset()) {
+      component_->Set(field_->name, Package::Find(step_->As<std::string_view>(), *field_->target));
     } else {
       component_->Set(field_->name, *step_);
     }

@@ -104,8 +104,7 @@ void AudioSource::OnEnable() {
 
 void AudioSource::OnDisable() { Stop(); }
 
-static const ComponentClass<AudioSource> kAudioSource("AudioSource", {{"Play", &AudioSource::Play},
-                                                                      {"Pause", &AudioSource::Pause},
-                                                                      {"Stop", &AudioSource::Stop}});
+static const ComponentClass<AudioSource, &AudioSource::Play, &AudioSource::Pause, &AudioSource::Stop>
+    kAudioSource;
 
 }  // namespace game

@@ -28,8 +28,7 @@ class Object {
   void Forget();
 
  private:
-  template <class T>
-  friend class Ref;
+  friend class Reference;
   uint32_t slot_;
   int32_t id_;
   Object* twin_ = nullptr;
@@ -43,35 +42,57 @@ struct ObjectSlot {
 extern ObjectSlot* object_slots;  // slot 0 always reads as null
 }  // namespace detail
 
+// What all references hold, whatever they point to.
+class Reference {
+ public:
+  Reference() = default;
+  explicit Reference(const Object& object) {
+    // An object that is already forgotten gives a reference to null.
+    if (detail::object_slots[object.slot_].id != object.id_) return;
+    slot_ = object.slot_;
+    id_ = object.id_;
+  }
+
+  Object* Target() const {
+    const detail::ObjectSlot& slot = detail::object_slots[slot_];
+    return slot.id == id_ ? slot.object : nullptr;
+  }
+  // Copies `from`; inside a subtree that is being copied, the reference turns to the copy.
+  void CopyFrom(const Reference& from) {
+    *this = from;
+    const Object* object = Target();
+    if (object && object->twin_) *this = Reference(*object->twin_);
+  }
+
+  // The id stays readable after the object is gone: use it as a key.
+  int32_t Id() const { return id_; }
+
+ private:
+  uint32_t slot_ = 0;
+  int32_t id_ = 0;
+};
+
 // A weak reference to an object: reads as null once the object is destroyed, everywhere and for ever. Using
 // null throws GameError.
 template <class T>
-class Ref {
+class Ref : public Reference {
  public:
   Ref() = default;
   Ref(std::nullptr_t) {}
   Ref(T* object) {
-    if (!object) return;
-    const Object* base = object;
-    // An object that is already forgotten gives a reference to null.
-    if (detail::object_slots[base->slot_].id != base->id_) return;
-    slot_ = base->slot_;
-    id_ = base->id_;
+    if (object) Reference::operator=(Reference(*object));
   }
   template <class U>
-  requires std::is_convertible_v<U*, T*> Ref(const Ref<U>& other) : slot_(other.slot_), id_(other.id_) {}
+  requires std::is_convertible_v<U*, T*> Ref(const Ref<U>& other) : Reference(other) {}
 
-  T* Get() const {
-    const detail::ObjectSlot& slot = detail::object_slots[slot_];
-    return slot.id == id_ ? static_cast<T*>(slot.object) : nullptr;
-  }
+  T* Get() const { return static_cast<T*>(Target()); }
   T* operator->() const { return &**this; }
   T& operator*() const {
     T* object = Get();
     if (!object) ThrowNone(typeid(T));
     return *object;
   }
-  explicit operator bool() const { return Get() != nullptr; }
+  explicit operator bool() const { return Target() != nullptr; }
 
   // The same object as another class, or null.
   template <class U>
@@ -79,28 +100,9 @@ class Ref {
     return Ref<U>(dynamic_cast<U*>(Get()));
   }
 
-  // The twin of the object while it is being copied, otherwise the object itself.
-  Ref TwinOrSame() const {
-    const detail::ObjectSlot& slot = detail::object_slots[slot_];
-    if (slot.id != id_ || !slot.object || !slot.object->twin_) return *this;
-    Ref twin;
-    twin.slot_ = slot.object->twin_->slot_;
-    twin.id_ = slot.object->twin_->id_;
-    return twin;
-  }
-
-  // The id stays readable after the object is gone: use it as a key.
-  int32_t Id() const { return id_; }
-
   bool operator==(const Ref& other) const { return Get() == other.Get(); }
   bool operator==(const T* other) const { return Get() == other; }
   bool operator==(std::nullptr_t) const { return !Get(); }
-
- private:
-  template <class U>
-  friend class Ref;
-  uint32_t slot_ = 0;
-  int32_t id_ = 0;
 };
 
 }  // namespace game

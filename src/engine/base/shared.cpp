@@ -17,6 +17,12 @@ std::string TypeName(const std::type_info& type) {
   return text.starts_with("game::") ? text.substr(6) : text;
 }
 
+std::string ShortTypeName(const std::type_info& type) {
+  const std::string name = TypeName(type);
+  const size_t space = name.rfind("::", name.find('<'));
+  return space == name.npos ? name : name.substr(space + 2);
+}
+
 void ThrowNone(const std::type_info& type) { throw GameError(Join("no ", TypeName(type), " here")); }
 
 void ThrowBadCast(const std::type_info& from, const std::type_info& to) {

@@ -9,7 +9,7 @@
 namespace game {
 namespace {
 
-const ComponentClass<Camera> kCameraClass("Camera");
+const ComponentClass<Camera> kCameraClass;
 
 std::vector<Camera*>& LiveCameras() {
   static std::vector<Camera*> cameras;

@@ -8,8 +8,8 @@
 namespace game {
 namespace {
 
-const ComponentClass<LineRenderer> kLine("LineRenderer");
-const ComponentClass<TrailRenderer> kTrail("TrailRenderer");
+const ComponentClass<LineRenderer> kLine;
+const ComponentClass<TrailRenderer> kTrail;
 
 }  // namespace
 

@@ -7,7 +7,7 @@
 namespace game {
 namespace {
 
-const ComponentClass<MeshRenderer> kMeshRendererClass("MeshRenderer");
+const ComponentClass<MeshRenderer> kMeshRendererClass;
 
 }  // namespace
 

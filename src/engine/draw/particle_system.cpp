@@ -11,7 +11,7 @@
 namespace game {
 namespace {
 
-const ComponentClass<ParticleSystem> kParticleSystemClass("ParticleSystem");
+const ComponentClass<ParticleSystem> kParticleSystemClass;
 
 constexpr float kLongestStep = 0.05f;  // longer ones are cut, so that paths stay round
 

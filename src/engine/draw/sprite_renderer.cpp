@@ -7,7 +7,7 @@
 namespace game {
 namespace {
 
-const ComponentClass<SpriteRenderer> kSpriteRendererClass("SpriteRenderer");
+const ComponentClass<SpriteRenderer> kSpriteRendererClass;
 
 }  // namespace
 

@@ -30,7 +30,8 @@ Value Stored<Action>::Get(const Action& member) {
 }
 
 void Stored<Action>::Copy(Action& to, const Action& from) {
-  to = {from.target.TwinOrSame(), from.method, from.args};
+  to = from;
+  to.target.CopyFrom(from.target);
 }
 
 }  // namespace game

@@ -4,7 +4,7 @@
 
 namespace game {
 
-static const ComponentClass<BoxCollider> kBoxColliderClass("BoxCollider");
+static const ComponentClass<BoxCollider> kBoxColliderClass;
 
 void BoxCollider::OnEnable() { node().TreeChanged(); }
 void BoxCollider::OnDisable() { node().TreeChanged(); }

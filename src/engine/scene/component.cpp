@@ -36,7 +36,7 @@ void* Component::Member(const FieldInfo& field) { return reinterpret_cast<char*>
 void Component::Set(std::string_view name, const Value& value) {
   const FieldInfo* field = class_->FindField(name);
   if (!field) throw GameError(Join(class_->Name(), " has no field ", name));
-  field->set(Member(*field), value);
+  field->set(*field, Member(*field), value);
   MemberSet();
 }
 

@@ -18,15 +18,59 @@ std::vector<ClassInfo*>& Registered() {
 
 }  // namespace
 
-detail::FieldCollector* detail::field_collector = nullptr;
+Method::Method(const MethodTraits& traits)
+    : parameters(traits.parameters.size(), typeid(void)),
+      call([&traits](Component& component, const Args& args) {
+        CheckCount(args, traits.parameters.size());
+        return traits.call(component, args);
+      }) {
+  std::ranges::transform(traits.parameters, parameters.begin(),
+                         [](auto* type) { return std::type_index(*type); });
+  std::string_view signature = traits.signature;
+  signature.remove_suffix(1);
+  name = signature.substr(signature.rfind(':') + 1);
+}
 
-ClassInfo::ClassInfo(const Traits& traits) : traits_(traits), name_(TypeName(*traits.type)) {}
+void Method::CheckCount(const Args& args, size_t needed) {
+  if (args.size() < needed) throw GameError(Join(needed, " arguments needed, ", args.size(), " given"));
+}
 
-void ClassInfo::Register(const char* name, std::initializer_list<Method> methods) {
-  name_ = name;
-  methods_ = methods;
-  if (!Names().emplace(name_, this).second) {
-    LogError("two component classes are called ", name);
+struct ClassInfo::Known {
+  explicit Known(std::string name) : name(std::move(name)) {}
+
+  std::string name;
+  std::vector<Method> methods;
+  bool learnt = false;
+  std::vector<FieldInfo> fields;
+  std::vector<const Method*> all_methods;
+  std::unordered_map<std::string_view, const Method*> methods_by_name;
+};
+
+ClassInfo::Known& ClassInfo::Knowledge() const {
+  if (!known_) known_ = new Known(TypeName(*traits_.type));
+  return *known_;
+}
+
+const std::string& ClassInfo::Name() const { return Knowledge().name; }
+
+const ClassInfo& ClassInfo::WithTraits(const Traits& traits) {
+  if (!traits_.make) traits_ = traits;
+  return *this;
+}
+
+void ClassInfo::Register(const Traits& traits, std::string_view name, std::span<const MethodTraits> methods) {
+  Register(traits, name, std::initializer_list<Method>());
+  Known& known = Knowledge();
+  for (const MethodTraits& method : methods) known.methods.emplace_back(method);
+}
+
+void ClassInfo::Register(const Traits& traits, std::string_view name, std::initializer_list<Method> methods) {
+  traits_ = traits;
+  Known& known = Knowledge();
+  known.name = name.empty() ? ShortTypeName(*traits.type) : std::string(name);
+  known.methods = methods;
+  if (!Names().emplace(known.name, this).second) {
+    LogError("two component classes are called ", known.name);
     return;
   }
   Registered().push_back(this);
@@ -39,52 +83,79 @@ const ClassInfo* ClassInfo::Find(std::string_view name) {
 
 const std::vector<ClassInfo*>& ClassInfo::All() { return Registered(); }
 
-// One instance, made with the collector switched on, reveals the fields and the registered base classes.
-void ClassInfo::Learn() const {
-  if (learned_) return;
-  learned_ = true;
+namespace {
+
+// Switched on while one instance of a class is made to learn its fields.
+std::vector<std::pair<FieldInfo, void*>>* noted_fields = nullptr;
+
+void SetReference(const MemberType& type, void* member, const Value& value) {
+  const Ref<Object> object = value.IsNone() ? nullptr : value.As<Ref<Object>>();
+  if (object && !type.target->GetTraits().is_instance(object.Get()))
+    ThrowBadCast(typeid(*object), *type.type);
+  *static_cast<Reference*>(member) = object;
+}
+Value GetReference(const void* member) {
+  return Value(Ref<Object>(static_cast<const Reference*>(member)->Target()));
+}
+void CopyReference(void* to, const void* from) {
+  static_cast<Reference*>(to)->CopyFrom(*static_cast<const Reference*>(from));
+}
+
+}  // namespace
+
+void detail::NoteField(const char* name, void* member, const MemberType& type) {
+  if (noted_fields) noted_fields->emplace_back(FieldInfo{type, name, 0}, member);
+}
+
+void detail::NoteReference(const char* name, Reference* member, const ClassInfo& target) {
+  if (!noted_fields) return;
+  NoteField(name, member,
+            {target.GetTraits().type, &target, false, SetReference, GetReference, CopyReference});
+}
+
+// One instance, made while fields are noted, reveals them and the registered base classes.
+const ClassInfo::Known& ClassInfo::Learnt() const {
+  Known& known = Knowledge();
+  if (std::exchange(known.learnt, true)) return known;
   std::vector<const ClassInfo*> line = {this};
   if (traits_.make) {
-    detail::FieldCollector collector;
-    detail::field_collector = &collector;
+    std::vector<std::pair<FieldInfo, void*>> fields;
+    noted_fields = &fields;
     const std::unique_ptr<Component> sample = traits_.make();
-    detail::field_collector = nullptr;
-    for (auto& [field, member] : collector.fields) {
+    noted_fields = nullptr;
+    for (auto& [field, member] : fields) {
       field.offset = static_cast<int32_t>(static_cast<char*>(member) - reinterpret_cast<char*>(sample.get()));
-      fields_.push_back(std::move(field));
+      known.fields.push_back(std::move(field));
     }
     for (const ClassInfo* other : Registered()) {
       if (other != this && other->traits_.is_instance(sample.get())) line.push_back(other);
     }
   }
   for (const ClassInfo* info : line) {
-    for (const Method& method : info->methods_) {
-      if (methods_by_name_.emplace(method.name, &method).second) all_methods_.push_back(&method);
+    for (const Method& method : info->Knowledge().methods) {
+      if (known.methods_by_name.emplace(method.name, &method).second) known.all_methods.push_back(&method);
     }
   }
+  return known;
 }
 
-const std::vector<FieldInfo>& ClassInfo::Fields() const {
-  Learn();
-  return fields_;
-}
+const std::vector<FieldInfo>& ClassInfo::Fields() const { return Learnt().fields; }
 
 const FieldInfo* ClassInfo::FindField(std::string_view name) const {
-  const auto found =
-      std::find_if(Fields().begin(), Fields().end(), [&](const FieldInfo& f) { return f.name == name; });
-  return found == fields_.end() ? nullptr : &*found;
+  const std::vector<FieldInfo>& fields = Fields();
+  const auto found = std::ranges::find(fields, name, &FieldInfo::name);
+  return found == fields.end() ? nullptr : &*found;
 }
 
 const Method* ClassInfo::FindMethod(std::string_view name) const {
-  Learn();
-  const auto found = methods_by_name_.find(name);
-  return found == methods_by_name_.end() ? nullptr : found->second;
+  const Known& known = Learnt();
+  const auto found = known.methods_by_name.find(name);
+  return found == known.methods_by_name.end() ? nullptr : found->second;
 }
 
 std::vector<std::string_view> ClassInfo::MethodNames() const {
-  Learn();
   std::vector<std::string_view> names;
-  for (const Method* method : all_methods_) names.push_back(method->name);
+  for (const Method* method : Learnt().all_methods) names.push_back(method->name);
   return names;
 }
 

@@ -6,12 +6,9 @@
 #include <vector>
 
 #include "engine/base/value.h"
+#include "engine/scene/class_info.h"
 
 namespace game {
-
-class ClassInfo;
-template <class T>
-const ClassInfo& ClassOf();
 
 // The names of an enumeration's members at run time: specialise it with
 //   static constexpr std::pair<std::string_view, E> kAll[] = {{"Left", E::Left}, ...};
@@ -75,8 +72,7 @@ struct Stored<Ref<T>> {
     member = value.IsNone() ? Ref<T>() : value.As<Ref<T>>();
   }
   static Value Get(const Ref<T>& member) { return Value(member); }
-  // Inside the copied subtree a reference turns to the copy, others stay.
-  static void Copy(Ref<T>& to, const Ref<T>& from) { to = from.TwinOrSame(); }
+  static void Copy(Ref<T>& to, const Ref<T>& from) { to.CopyFrom(from); }
 };
 
 // Colours are written "F8EBD1", or "F8EBD180" with an alpha.
@@ -108,53 +104,44 @@ struct Stored<std::vector<T>> {
 template <class T>
 inline constexpr bool kHoldsActions = false;
 
-// What is known of one declared field: enough to fill, read and copy it in any instance of its class.
-struct FieldInfo {
-  std::string name;
-  int32_t offset;  // from the component's address
-  const std::type_info* type;
-  const ClassInfo* (*target)();  // the class that a reference points to; null for other types
-  bool actions;                  // its texts name methods
-  void (*set)(void* member, const Value& value);
+// How a type of fields is filled, read and copied.
+struct MemberType {
+  const std::type_info* type;  // for a reference, its target's
+  const ClassInfo* target;     // the class that a reference points to; null for other types
+  bool actions;                // its texts name methods
+  void (*set)(const MemberType& type, void* member, const Value& value);
   Value (*get)(const void* member);
   void (*copy)(void* to, const void* from);
 };
 
-namespace detail {
-
-// Switched on while one instance of a class is made to learn its fields.
-struct FieldCollector {
-  std::vector<std::pair<FieldInfo, void*>> fields;
+// What is known of one declared field.
+struct FieldInfo : MemberType {
+  std::string name;
+  int32_t offset;  // from the component's address
 };
-extern FieldCollector* field_collector;
+
+namespace detail {
 
 // Searches the scene for the component that has this field, to name both.
 [[noreturn]] void ThrowMissingField(const void* field, const std::type_info& type);
 
 template <class T>
-struct FieldTarget {
-  static constexpr const ClassInfo* (*kClass)() = nullptr;
-};
+inline constexpr const ClassInfo* kTarget = nullptr;
 template <class T>
-struct FieldTarget<Ref<T>> {
-  static constexpr const ClassInfo* (*kClass)() = [] { return &ClassOf<T>(); };
-};
-template <class T>
-struct FieldTarget<std::vector<T>> : FieldTarget<T> {};
+inline constexpr const ClassInfo* kTarget<std::vector<Ref<T>>> = &class_info<T>;
 
 template <class T>
-void Collect(const char* name, T* member) {
-  if (!field_collector) [[likely]]
-    return;
-  field_collector->fields.emplace_back(
-      FieldInfo{name, 0, &typeid(T), FieldTarget<T>::kClass, kHoldsActions<T>,
-                [](void* to, const Value& value) { Stored<T>::Set(*static_cast<T*>(to), value); },
-                [](const void* from) { return Stored<T>::Get(*static_cast<const T*>(from)); },
-                [](void* to, const void* from) {
-                  Stored<T>::Copy(*static_cast<T*>(to), *static_cast<const T*>(from));
-                }},
-      member);
-}
+inline constexpr MemberType kMemberType = {
+    &typeid(T),
+    kTarget<T>,
+    kHoldsActions<T>,
+    [](const MemberType&, void* to, const Value& value) { Stored<T>::Set(*static_cast<T*>(to), value); },
+    [](const void* from) { return Stored<T>::Get(*static_cast<const T*>(from)); },
+    [](void* to, const void* from) { Stored<T>::Copy(*static_cast<T*>(to), *static_cast<const T*>(from)); }};
+
+// Noted only while an instance of a class is made to learn its fields.
+void NoteField(const char* name, void* member, const MemberType& type);
+void NoteReference(const char* name, Reference* member, const ClassInfo& target);
 
 }  // namespace detail
 
@@ -179,7 +166,7 @@ inline constexpr bool kHeldByValue<std::vector<T>> = true;
 template <class T>
 class Field : public Ref<T> {
  public:
-  explicit Field(const char* name) { detail::Collect(name, static_cast<Ref<T>*>(this)); }
+  explicit Field(const char* name) { detail::NoteReference(name, this, detail::class_info<T>); }
   Field(const Field&) = delete;
   Field& operator=(Ref<T> target) {
     Ref<T>::operator=(target);
@@ -199,7 +186,7 @@ requires kHeldByValue<T>
 class Field<T> : public T {
  public:
   explicit Field(const char* name, T value = T()) : T(std::move(value)) {
-    detail::Collect(name, static_cast<T*>(this));
+    detail::NoteField(name, static_cast<T*>(this), detail::kMemberType<T>);
   }
   Field(const Field&) = delete;
   Field& operator=(T value) {
@@ -211,8 +198,8 @@ class Field<T> : public T {
 template <class T>
 requires std::is_scalar_v<T>
 class Field<T> {
- public:
-  explicit Field(const char* name, T value = T()) : value_(value) { detail::Collect(name, &value_); }
+ public:  // clang-format off
+  explicit Field(const char* name, T value = T()) : value_(value) { detail::NoteField(name, &value_, detail::kMemberType<T>); }  // clang-format on
   Field(const Field&) = delete;
   Field& operator=(T value) {
     value_ = value;

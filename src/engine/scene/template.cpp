@@ -199,8 +199,8 @@ class Loader {
   void FindAtlas(Component& component, std::string_view sprite) {
     const FieldInfo* field = component.Class().FindField("spriteAtlas");
     if (!field || !find_asset_ || sprite.empty()) return;
-    Object* atlas = find_asset_(sprite, *field->target());
-    if (!atlas) atlas = find_asset_(sprite.substr(0, sprite.rfind('/')), *field->target());
+    Object* atlas = find_asset_(sprite, *field->target);
+    if (!atlas) atlas = find_asset_(sprite.substr(0, sprite.rfind('/')), *field->target);
     if (atlas) component.Set(field->name, Value(atlas));
   }
 
@@ -214,7 +214,7 @@ class Loader {
       Walk(origin, ReadCall(text).path);
     } else if (!field || !field->target) {
       check_->CheckText(name, text);
-    } else if (field->target()->IsAsset()) {
+    } else if (field->target->IsAsset()) {
       check_->CheckAsset(text);
     } else {
       Walk(origin, text);
@@ -237,7 +237,7 @@ class Loader {
 
   Value ResolveOne(Node& node, const FieldInfo& field, const Value& value) {
     const auto text = value.As<std::string_view>();
-    return field.target ? Target(node, text, *field.target()) : ToAction(node, text);
+    return field.target ? Target(node, text, *field.target) : ToAction(node, text);
   }
 
   Value Target(Node& node, std::string_view path, const ClassInfo& type) {
@@ -287,7 +287,7 @@ class Loader {
     for (const FieldInfo& field : component.Class().Fields()) {
       if (!field.target || fields.contains(field.name) || component.Get(field.name).Is<Shared<List<Value>>>())
         continue;
-      const ClassInfo& type = *field.target();
+      const ClassInfo& type = *field.target;
       if (type.IsAsset()) continue;
       if (const Ref<Node> node = component.node().FindInTree(field.name)) {
         if (*type.GetTraits().type == typeid(Node)) {

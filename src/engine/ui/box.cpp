@@ -11,7 +11,7 @@
 namespace game {
 namespace {
 
-const ComponentClass<UIBox> kBoxClass("UIBox");
+const ComponentClass<UIBox> kBoxClass;
 
 constexpr float kMinTextWidth = 56;
 constexpr float kMinScrollLength = 48;

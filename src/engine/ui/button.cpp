@@ -6,8 +6,8 @@
 namespace game {
 namespace {
 
-const ComponentClass<UIButton> kButton("UIButton");
-const ComponentClass<UIButtonCustomMessage> kMessage("UIButtonCustomMessage");
+const ComponentClass<UIButton> kButton;
+const ComponentClass<UIButtonCustomMessage> kMessage;
 
 // "ui/button_red" -> "ui/button_off"
 std::string OffName(const std::string& name) { return name.substr(0, name.rfind('_')) + "_off"; }

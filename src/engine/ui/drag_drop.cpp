@@ -9,9 +9,9 @@
 namespace game {
 namespace {
 
-const ComponentClass<UIDragDropRoot> kRoot("UIDragDropRoot");
-const ComponentClass<UIDragDropContainer> kContainer("UIDragDropContainer");
-const ComponentClass<UIDragDropItem> kItem("UIDragDropItem");
+const ComponentClass<UIDragDropRoot> kRoot;
+const ComponentClass<UIDragDropContainer> kContainer;
+const ComponentClass<UIDragDropItem> kItem;
 
 Ref<UIDragDropRoot> root;
 

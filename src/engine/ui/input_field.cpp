@@ -13,7 +13,7 @@
 namespace game {
 namespace {
 
-const ComponentClass<UIInput> kInputFieldClass("UIInput");
+const ComponentClass<UIInput> kInputFieldClass;
 
 constexpr std::string_view kDot = "\u2022";
 constexpr double kBlink = 0.5;  // seconds

@@ -22,8 +22,8 @@ void InkTags(Color own, bool outlined, std::vector<TextRun>& runs) {
   }
 }
 
-const ComponentClass<UILabel> kLabel("UILabel");
-const ComponentClass<OpenURLOnClick> kOpenUrl("OpenURLOnClick");
+const ComponentClass<UILabel> kLabel;
+const ComponentClass<OpenURLOnClick> kOpenUrl;
 
 }  // namespace
 

@@ -10,8 +10,8 @@
 namespace game {
 namespace {
 
-const ComponentClass<UIGrid> kGrid("UIGrid", {{"Reposition", &UIGrid::Reposition}});
-const ComponentClass<UITable> kTable("UITable", {{"Reposition", &UITable::Reposition}});
+const ComponentClass<UIGrid, &UIGrid::Reposition> kGrid;
+const ComponentClass<UITable, &UITable::Reposition> kTable;
 
 std::vector<Ref<UILayout>> waiting;
 

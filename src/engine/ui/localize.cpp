@@ -6,8 +6,7 @@
 
 namespace game {
 
-static const ComponentClass<UILocalize> kLocalizeClass("UILocalize",
-                                                       {{"OnLocalize", &UILocalize::OnLocalize}});
+static const ComponentClass<UILocalize, &UILocalize::OnLocalize> kLocalizeClass;
 
 void UILocalize::OnLocalize() {
   const Ref<UILabel> label = node().GetComponent<UILabel>();

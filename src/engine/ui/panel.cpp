@@ -17,7 +17,7 @@
 namespace game {
 namespace {
 
-const ComponentClass<UIPanel> kPanelClass("UIPanel");
+const ComponentClass<UIPanel> kPanelClass;
 
 constexpr float kInvisible = 0.001f;
 constexpr Vec2 kFinger = {64, 56};  // the smallest area that is hit well

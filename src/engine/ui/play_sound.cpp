@@ -6,7 +6,7 @@
 
 namespace game {
 
-static const ComponentClass<UIPlaySound> kPlaySoundClass("UIPlaySound", {{"Play", &UIPlaySound::Play}});
+static const ComponentClass<UIPlaySound, &UIPlaySound::Play> kPlaySoundClass;
 
 void UIPlaySound::Play() {
   constexpr int kClickSound = 200001;

@@ -8,9 +8,9 @@
 namespace game {
 namespace {
 
-const ComponentClass<UIProgressBar> kProgressBar("UIProgressBar");
-const ComponentClass<UISlider> kSlider("UISlider");
-const ComponentClass<UIScrollBar> kScrollBar("UIScrollBar");
+const ComponentClass<UIProgressBar> kProgressBar;
+const ComponentClass<UISlider> kSlider;
+const ComponentClass<UIScrollBar> kScrollBar;
 
 constexpr float kShortest = 0.08f;  // a bar that can still be seen and gripped
 

@@ -10,7 +10,7 @@
 namespace game {
 namespace {
 
-const ComponentClass<UIRoot> kRootClass("UIRoot");
+const ComponentClass<UIRoot> kRootClass;
 
 std::vector<UIRoot*> roots;
 

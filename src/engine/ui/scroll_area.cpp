@@ -33,7 +33,7 @@ class UIScrollArea : public Component {
   Vec2 hidden_;
   uint32_t tree_version_ = 0;
 };
-const ComponentClass<UIScrollArea> kScrollAreaClass("UIScrollArea");
+const ComponentClass<UIScrollArea> kScrollAreaClass;
 
 }  // namespace
 }  // namespace game

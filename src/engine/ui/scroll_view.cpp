@@ -11,10 +11,9 @@
 namespace game {
 namespace {
 
-const ComponentClass<UIScrollView> kScrollView("UIScrollView",
-                                               {{"ResetPosition", &UIScrollView::ResetPosition}});
-const ComponentClass<UIDragScrollView> kDragScrollView("UIDragScrollView");
-const ComponentClass<UICenterOnChild> kCenterOnChild("UICenterOnChild");
+const ComponentClass<UIScrollView, &UIScrollView::ResetPosition> kScrollView;
+const ComponentClass<UIDragScrollView> kDragScrollView;
+const ComponentClass<UICenterOnChild> kCenterOnChild;
 
 // A finger's speed is taken over about this long, so that a rest before it lifts counts.
 constexpr float kSpeedTime = 0.05f;

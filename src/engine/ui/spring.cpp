@@ -7,7 +7,7 @@
 namespace game {
 namespace {
 
-const ComponentClass<SpringPosition> kSpringClass("SpringPosition");
+const ComponentClass<SpringPosition> kSpringClass;
 
 }  // namespace
 

@@ -7,9 +7,9 @@
 namespace game {
 namespace {
 
-const ComponentClass<UISprite> kSprite("UISprite");
-const ComponentClass<UITexture> kTexture("UITexture");
-const ComponentClass<UI2DSprite> k2DSprite("UI2DSprite");
+const ComponentClass<UISprite> kSprite;
+const ComponentClass<UITexture> kTexture;
+const ComponentClass<UI2DSprite> k2DSprite;
 
 // The colour that stands for "without colour" wherever a colour is stored.
 constexpr Color kGray = {0.004f, 0, 0, 1};

@@ -7,7 +7,7 @@
 namespace game {
 namespace {
 
-const ComponentClass<UIToggle> kToggleClass("UIToggle");
+const ComponentClass<UIToggle> kToggleClass;
 
 constexpr float kFade = 0.12f;  // seconds
 

@@ -10,16 +10,15 @@
 namespace game {
 namespace {
 
-const ComponentClass<TweenPosition> kPosition("TweenPosition");
-const ComponentClass<TweenRotation> kRotation("TweenRotation");
-const ComponentClass<TweenScale> kScale("TweenScale");
-const ComponentClass<TweenAlpha> kAlpha("TweenAlpha");
-const ComponentClass<TweenColor> kColor("TweenColor");
-const ComponentClass<TweenValue> kValue("TweenValue");
-const ComponentClass<UITweener> kTweener("UITweener", {{"PlayForward", &UITweener::PlayForward},
-                                                       {"PlayReverse", &UITweener::PlayReverse},
-                                                       {"Play", &UITweener::Play},
-                                                       {"ResetToBeginning", &UITweener::ResetToBeginning}});
+const ComponentClass<TweenPosition> kPosition;
+const ComponentClass<TweenRotation> kRotation;
+const ComponentClass<TweenScale> kScale;
+const ComponentClass<TweenAlpha> kAlpha;
+const ComponentClass<TweenColor> kColor;
+const ComponentClass<TweenValue> kValue;
+const ComponentClass<UITweener, &UITweener::PlayForward, &UITweener::PlayReverse, &UITweener::Play,
+                     &UITweener::ResetToBeginning>
+    kTweener;
 
 }  // namespace
 

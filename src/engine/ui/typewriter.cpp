@@ -11,9 +11,8 @@
 namespace game {
 namespace {
 
-const ComponentClass<TypewriterEffect> kTypewriterClass(
-    "TypewriterEffect",
-    {{"ResetToBeginning", &TypewriterEffect::ResetToBeginning}, {"Finish", &TypewriterEffect::Finish}});
+const ComponentClass<TypewriterEffect, &TypewriterEffect::ResetToBeginning, &TypewriterEffect::Finish>
+    kTypewriterClass;
 
 }  // namespace
 

@@ -11,7 +11,7 @@
 namespace game {
 namespace {
 
-const ComponentClass<UIWidget> kWidgetClass("UIWidget");
+const ComponentClass<UIWidget> kWidgetClass;
 
 // The box of what edges can follow, in the space of its node.
 Rect BoxOf(const Component& frame) {

@@ -7,8 +7,7 @@
 namespace game {
 namespace {
 
-const ComponentClass<UIEntrance> kEntranceClass("UIEntrance", {{"Play", &UIEntrance::Play},
-                                                               {"Finish", &UIEntrance::Finish}});
+const ComponentClass<UIEntrance, &UIEntrance::Play, &UIEntrance::Finish> kEntranceClass;
 
 std::vector<UITweener*> Parts(const Node& node) {
   auto tweens = node.GetComponentsInChildren<UITweener>();

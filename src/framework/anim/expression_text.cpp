@@ -38,7 +38,7 @@ T& Next(std::vector<Ref<T>>& pool, size_t& used, const Ref<T>& prototype, Node& 
 
 }  // namespace
 
-static const ComponentClass<ExpressionAndTextCtrl> kExpressionTextClass("ExpressionAndTextCtrl");
+static const ComponentClass<ExpressionAndTextCtrl> kExpressionTextClass;
 
 std::vector<LabelType> ParseSymbol(std::string_view text) {
   std::vector<LabelType> pieces;

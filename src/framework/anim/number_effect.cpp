@@ -15,7 +15,7 @@ constexpr std::pair<double, double> kSteps[] = {
 
 }  // namespace
 
-static const ComponentClass<NumberEffect> kNumberEffectClass("NumberEffect");
+static const ComponentClass<NumberEffect> kNumberEffectClass;
 static const FieldPiece kPiece(ClassOf<NumberEffect>(), ClassOf<UILabel>());
 
 double RollStep(double shown, double target) {

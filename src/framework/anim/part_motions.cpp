@@ -7,13 +7,13 @@
 namespace game {
 namespace {
 
-const ComponentClass<AnimationDelayPlay> kDelayPlayClass("AnimationDelayPlay");
-const ComponentClass<MoveToTargetAnimation> kMoveToTargetClass("MoveToTargetAnimation");
-const ComponentClass<PartsAnimationCtrl> kPartsClass("PartsAnimationCtrl",
-                                                     {{"ResetAnimation", &PartsAnimationCtrl::ResetAnimation},
-                                                      {"OnResetClick", &PartsAnimationCtrl::ResetAnimation}});
-const ComponentClass<PartsAnimationMountCtrl> kPartsMountClass("PartsAnimationMountCtrl");
-const ComponentClass<FightPowerChangeAnimation> kPowerChangeClass("FightPowerChangeAnimation");
+const ComponentClass<AnimationDelayPlay> kDelayPlayClass;
+const ComponentClass<MoveToTargetAnimation> kMoveToTargetClass;
+const ComponentClass<PartsAnimationCtrl, &PartsAnimationCtrl::ResetAnimation,
+                     &PartsAnimationCtrl::OnResetClick>
+    kPartsClass;
+const ComponentClass<PartsAnimationMountCtrl> kPartsMountClass;
+const ComponentClass<FightPowerChangeAnimation> kPowerChangeClass;
 
 }  // namespace
 

@@ -65,6 +65,7 @@ class PartsAnimationCtrl : public Component {
   Field<CurvePoints> partsAnimationCurve{"partsAnimationCurve"};
 
   void ResetAnimation();
+  void OnResetClick() { ResetAnimation(); }
   void OnWake() override;
   void OnEnable() override { ResetAnimation(); }
 

@@ -115,9 +115,9 @@ const Kind* FindKind(UIAnimType type) {
 
 }  // namespace
 
-static const ComponentClass<UIAnimInfo> kInfo("UIAnimInfo");
-static const ComponentClass<UIAnimManager> kManager("UIAnimManager", {{"Play", &UIAnimManager::Play}});
-static const ComponentClass<UIAnimCtrl> kControl("UIAnimCtrl");
+static const ComponentClass<UIAnimInfo> kInfo;
+static const ComponentClass<UIAnimManager, &UIAnimManager::Play> kManager;
+static const ComponentClass<UIAnimCtrl> kControl;
 
 UIWidget& UIAnimInfo::Widget() {
   const auto widget = transTarget->GetComponent<UIWidget>();

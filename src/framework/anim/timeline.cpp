@@ -68,7 +68,7 @@ void UTATimelineAsset::OnPlay(UTADirector& director) const {
   }
 }
 
-static const ComponentClass<UTADirector> kTimelineClass("UTADirector", {{"Stop", &UTADirector::Stop}});
+static const ComponentClass<UTADirector, &UTADirector::Stop> kTimelineClass;
 
 Ref<Node> UTADirector::Resolve(const std::string& name) const {
   return name.empty() ? Ref<Node>(&node()) : node().FindInTree(name);

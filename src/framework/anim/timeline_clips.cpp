@@ -8,8 +8,8 @@
 
 namespace game {
 
-static const ComponentClass<UTAPositionStorer> kPositionStorer("UTAPositionStorer");
-static const ComponentClass<UTAFloatGetter> kFloatGetter("UTAFloatGetter");
+static const ComponentClass<UTAPositionStorer> kPositionStorer;
+static const ComponentClass<UTAFloatGetter> kFloatGetter;
 
 namespace {
 

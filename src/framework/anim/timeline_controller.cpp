@@ -113,8 +113,8 @@ void UTAController::GoToScreenWithHistory(UTAScreen& destination, bool in_sequen
   PushBackScreen(destination);
 }
 
-static const ComponentClass<UTAScreen> kScreen("UTAScreen", {{"Show", &UTAScreen::Show}});
-static const ComponentClass<UTAHistoryButton> kButton("UTAHistoryButton");
+static const ComponentClass<UTAScreen, &UTAScreen::Show> kScreen;
+static const ComponentClass<UTAHistoryButton> kButton;
 
 void UTAScreen::OnWake() {
   if (m_IsFirstScreen) UTAController::Current().PushBackScreen(*this);

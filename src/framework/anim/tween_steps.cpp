@@ -4,8 +4,8 @@
 
 namespace game {
 
-static const ComponentClass<TweenFunction> kFunction("TweenFunction");
-static const ComponentClass<TweenArray> kArray("TweenArray");
+static const ComponentClass<TweenFunction> kFunction;
+static const ComponentClass<TweenArray> kArray;
 
 TweenFunction& TweenFunction::Begin(Node& go, float duration, Callback<> func) {
   auto& tween = UITweener::Begin<TweenFunction>(go, duration);

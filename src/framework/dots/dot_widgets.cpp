@@ -149,11 +149,10 @@ static const ComponentClass<UIRedPointEquipFragment> k10("UIRedPointEquipFragmen
 static const ComponentClass<UIRedPointListContains> k11("UIRedPointListContains");
 static const ComponentClass<UIRedPointOrnementPackItem> k12("UIRedPointOrnementPackItem");
 static const ComponentClass<UIRedPointList> k13("UIRedPointList");
-static const ComponentClass<UIRedPointBlackMarket> k14("UIRedPointBlackMarket");
-static const ComponentClass<UIRedPointActivity> k15("UIRedPointActivity");
-static const ComponentClass<UIRedPointNewFunction> k16("UIRedPointNewFunction");
-static const ComponentClass<UIRedPointTask> k17("UIRedPointTask",
-                                                {{"OnBtnClick", &UIRedPointTask::OnBtnClick}});
+static const ComponentClass<UIRedPointBlackMarket> k14;
+static const ComponentClass<UIRedPointActivity> k15;
+static const ComponentClass<UIRedPointNewFunction> k16;
+static const ComponentClass<UIRedPointTask, &UIRedPointTask::OnBtnClick> k17;
 
 static const FieldPiece kPiece(ClassOf<RedPointWidget>(), 44, [](const FieldPiece::Row& row) -> Component& {
   paper::Sheet(row.node, "strip", "ui/well", {0, 0, row.width, row.height});

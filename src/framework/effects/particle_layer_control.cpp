@@ -7,8 +7,8 @@
 
 namespace game {
 
-static const ComponentClass<ParticleLayerControl> kParticleLayerControlClass("ParticleLayerControl");
-static const ComponentClass<UIEffectLayer> kEffectLayerClass("UIEffectLayer");
+static const ComponentClass<ParticleLayerControl> kParticleLayerControlClass;
+static const ComponentClass<UIEffectLayer> kEffectLayerClass;
 
 void ParticleLayerControl::Follow(const Ref<UIWidget>& widget) {
   dependRenderObj = widget;

@@ -34,7 +34,7 @@ class PaperWall : public UI2DSprite {
   void Show(const Ref<Asset>& picture) { SetSprite2D(picture.As<Atlas>()); }
   AssetUse picture_{ClassOf<Atlas>()};
 };
-const ComponentClass<PaperWall> kWall("PaperWall");
+const ComponentClass<PaperWall> kWall;
 
 void CallOnClick(UIButton& button, UIPanelCtrlBase& controller, const char* method) {
   button.onClick.Add(MakeShared<EventDelegate>(Action{&controller, method, {}}));
@@ -173,7 +173,7 @@ void RedirectButtons(Component& from, Component& carrier) {
       if (!field.actions) continue;
       const Value actions = field.get(component->Member(field));
       if (Redirect(*actions.As<Shared<List<Value>>>(), from, carrier))
-        field.set(component->Member(field), actions);
+        field.set(field, component->Member(field), actions);
     }
   }
 }

@@ -45,7 +45,7 @@ Ref<Component> Among(const Node& node, const ClassInfo& type) {
 }
 
 bool BindTo(Component& component, const FieldInfo& field, const Ref<Node>& node) {
-  const ClassInfo& type = *field.target();
+  const ClassInfo& type = *field.target;
   if (!node) return false;
   if (&type == &ClassOf<Node>()) {
     component.Set(field.name, node);
@@ -152,7 +152,7 @@ float AddButtons(Component& component, const std::vector<ButtonPlan>& plans, Nod
                         {(each + kButtonGap) * static_cast<float>(i),
                          top + (kButtonHeight + kButtonGap) * static_cast<float>(line), each, kButtonHeight},
                         plan.caption, is_main ? paper::Paint::Red : paper::Paint::Paper,
-                        field ? *field->target() : ClassOf<UIButton>());
+                        field ? *field->target : ClassOf<UIButton>());
       if (!plan.handler.empty()) Connect(button, component, plan.handler);
       if (field) BindTo(component, *field, &button.node());
     }
@@ -198,10 +198,10 @@ Missing FindMissing(Component& component) {
   const bool is_panel = dynamic_cast<UIPanelCtrlBase*>(&component) != nullptr;
   const ClassInfo& base = ClassOf<UIPanelCtrlBase>();
   for (const FieldInfo& field : component.Class().Fields()) {
-    if (!field.target || field.target()->IsAsset() || (is_panel && base.FindField(field.name))) continue;
+    if (!field.target || field.target->IsAsset() || (is_panel && base.FindField(field.name))) continue;
     if (!component.Get(field.name).IsNone()) continue;
     if (BindTo(component, field, component.node().FindInTree(field.name))) continue;
-    missing.fields.push_back({field.name, field.target()});
+    missing.fields.push_back({field.name, field.target});
   }
   const Node* root = &component.node();
   while (root->Parent() && root->Parent() != &component.world().Dormant()) root = root->Parent();

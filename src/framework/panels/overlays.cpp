@@ -34,7 +34,7 @@ bool IsClosedPanel(const Ref<UIPanel>& target) {
 
 }  // namespace
 
-static const ComponentClass<UIBlackPanel> kOverlaysClass("UIBlackPanel");
+static const ComponentClass<UIBlackPanel> kOverlaysClass;
 
 void UIBlackPanel::Show(Ref<UIPanel> target) {
   PanelOverlays& overlays = UiContext::Current().overlays;

@@ -17,9 +17,8 @@ constexpr double kLongestDragBlock = 5;
 
 }  // namespace
 
-static const ComponentClass<UIPanelCtrlBase> kPanelClass("UIPanelCtrlBase",
-                                                         {{"CloseClick", &UIPanelCtrlBase::CloseClick},
-                                                          {"ClosePanel", &UIPanelCtrlBase::ClosePanel}});
+static const ComponentClass<UIPanelCtrlBase, &UIPanelCtrlBase::CloseClick, &UIPanelCtrlBase::ClosePanel>
+    kPanelClass;
 
 UIPanelManager& UIPanelCtrlBase::uimgr() const { return static_cast<UIPanelManager&>(*uimgr_); }
 

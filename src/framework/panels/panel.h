@@ -31,8 +31,7 @@ class UIPanelManager;
 //     void Redraw();
 //     Field<UILabel> count{"count"};
 //   };
-//   static const PanelClass<MailPanel> kPanel(UIPanelDefine::MailPanel,
-//                                             {{"OnTakeAllClick", &MailPanel::OnTakeAllClick}});
+//   static const PanelClass<MailPanel, &MailPanel::OnTakeAllClick> kPanel(UIPanelDefine::MailPanel);
 //
 // The hooks below are empty here; the framework's own steps run around them.
 class UIPanelCtrlBase : public Component {

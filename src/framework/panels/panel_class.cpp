@@ -2,7 +2,6 @@
 
 #include <map>
 
-#include "engine/base/type_name.h"
 #include "framework/panels/panel_id.h"
 
 namespace game {
@@ -44,12 +43,6 @@ const ClassInfo* PanelClasses::Find(std::string_view id) {
   if (const auto script = FindScript(id)) return script->carrier;
   const auto found = Classes().find(id);
   return found == Classes().end() ? nullptr : found->second.type;
-}
-
-std::string PanelClasses::NameOf(const std::type_info& type) {
-  const std::string name = TypeName(type);
-  const size_t space = name.rfind("::", name.find('<'));
-  return space == name.npos ? name : name.substr(space + 2);
 }
 
 std::vector<std::string> PanelClasses::Ids() {

@@ -3,7 +3,6 @@
 #include <source_location>
 #include <string>
 #include <string_view>
-#include <typeinfo>
 #include <utility>
 #include <vector>
 
@@ -29,25 +28,22 @@ class PanelClasses {
   };
   static void SetScript(std::string_view id, Script script);
   static Ptr<const Script> FindScript(std::string_view id);
-
-  static std::string NameOf(const std::type_info& type);  // as layouts write it
 };
 
 // Registers a screen under its id, with the handlers that its buttons call. One static object a class, beside
 // its code:
-//   static const PanelClass<MailPanel> kPanel(UIPanelDefine::MailPanel, {{"OnTakeClick",
-//   &MailPanel::OnTakeClick}});
-template <class T>
-class PanelClass {
+//   static const PanelClass<MailPanel, &MailPanel::OnTakeClick> kPanel(UIPanelDefine::MailPanel);
+template <class T, auto... kMethods>
+class PanelClass : ComponentClass<T, kMethods...> {
  public:
-  explicit PanelClass(std::string_view id, std::initializer_list<Method> methods = {},
-                      std::source_location place = std::source_location::current())
-      : class_(PanelClasses::NameOf(typeid(T)).c_str(), methods) {
-    PanelClasses::Add(id, ClassOf<T>(), place.file_name());
+  explicit PanelClass(std::string_view id, std::source_location place = std::source_location::current()) {
+    PanelClasses::Add(id, detail::class_info<T>, place.file_name());
   }
-
- private:
-  ComponentClass<T> class_;
+  explicit PanelClass(std::string_view id, std::initializer_list<Method> methods,
+                      std::source_location place = std::source_location::current())
+      : ComponentClass<T>({}, methods) {
+    PanelClasses::Add(id, detail::class_info<T>, place.file_name());
+  }
 };
 
 }  // namespace game

@@ -13,8 +13,8 @@ class PanelCloser : public Component {
   void Close() { node().GetComponentInParent<UIPanelCtrlBase>()->CloseClick(); }
 };
 
-const ComponentClass<PanelCloser> kPanelCloserClass("PanelCloser", {{"Close", &PanelCloser::Close}});
-const ComponentClass<PanelFrame> kPanelFrameClass("PanelFrame");
+const ComponentClass<PanelCloser, &PanelCloser::Close> kPanelCloserClass;
+const ComponentClass<PanelFrame> kPanelFrameClass;
 
 }  // namespace
 

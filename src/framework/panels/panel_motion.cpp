@@ -39,7 +39,7 @@ MotionPose MotionAt(PanelMotion motion, bool leaving, float seconds) {
   return pose;
 }
 
-static const ComponentClass<PanelMover> kPanelMotionClass("PanelMover");
+static const ComponentClass<PanelMover> kPanelMotionClass;
 
 void PanelMover::Come(PanelMotion motion, Ref<Node> body, bool fade) {
   Stop();

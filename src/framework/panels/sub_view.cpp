@@ -5,7 +5,7 @@
 
 namespace game {
 
-static const ComponentClass<UISubView> kSubViewClass("UISubView");
+static const ComponentClass<UISubView> kSubViewClass;
 
 void UISubView::OnOpen(const Ref<UIPanelCtrlBase>&, const Args&) { node().SetActive(true); }
 void UISubView::OnClose() { node().SetActive(false); }

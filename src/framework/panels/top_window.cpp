@@ -5,7 +5,7 @@
 
 namespace game {
 
-static const ComponentClass<TopPanelWindow> kTopWindowClass("TopPanelWindow");
+static const ComponentClass<TopPanelWindow> kTopWindowClass;
 
 namespace {
 

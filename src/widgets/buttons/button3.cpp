@@ -9,8 +9,8 @@
 namespace game {
 namespace {
 
-const ComponentClass<UIButton3> kButton3("UIButton3", {{"OnLocalize", &UIButton3::OnLocalize}});
-const ComponentClass<FBButton> kFBButton("FBButton");
+const ComponentClass<UIButton3, &UIButton3::OnLocalize> kButton3;
+const ComponentClass<FBButton> kFBButton;
 
 constexpr int kClickSound = 200001;
 constexpr float kPressTime = 0.1f;

@@ -8,13 +8,10 @@
 
 namespace game {
 
-static const ComponentClass<CountStepper> kCountStepperClass(
-    "CountStepper", {{"OnClickAddBtn", &CountStepper::OnClickAddBtn},
-                     {"OnClickAddMaxBtn", &CountStepper::OnClickAddMaxBtn},
-                     {"OnClickMinusBtn", &CountStepper::OnClickMinusBtn},
-                     {"OnClickMinusMinBtn", &CountStepper::OnClickMinusMinBtn},
-                     {"OnClickAddTenBtn", &CountStepper::OnClickAddTenBtn},
-                     {"OnClickMinusTenBtn", &CountStepper::OnClickMinusTenBtn}});
+static const ComponentClass<CountStepper, &CountStepper::OnClickAddBtn, &CountStepper::OnClickAddMaxBtn,
+                            &CountStepper::OnClickMinusBtn, &CountStepper::OnClickMinusMinBtn,
+                            &CountStepper::OnClickAddTenBtn, &CountStepper::OnClickMinusTenBtn>
+    kCountStepperClass;
 
 void CountStepper::OnWake() {
   for (const Ref<UIButton3>& button : {Ref(least), Ref(less), Ref(more), Ref(most)}) {

@@ -4,9 +4,7 @@
 
 namespace game {
 
-static const ComponentClass<Pager> kPagerClass("Pager", {{"OnPrevious", &Pager::OnPrevious},
-                                                         {"OnNext", &Pager::OnNext},
-                                                         {"OnSlide", &Pager::OnSlide}});
+static const ComponentClass<Pager, &Pager::OnPrevious, &Pager::OnNext, &Pager::OnSlide> kPagerClass;
 
 void Pager::Show(std::vector<int64_t> keys, int64_t shown) {
   keys_ = std::move(keys);

@@ -15,10 +15,10 @@
 namespace game {
 namespace {
 
-const ComponentClass<UITabCellCtrl> kCell("UITabCellCtrl");
-const ComponentClass<UITabCtrl> kBar("UITabCtrl");
-const ComponentClass<UIAnimTabCellCtrl> kAnimCell("UIAnimTabCellCtrl");
-const ComponentClass<UIAnimTabCtrl> kAnimBar("UIAnimTabCtrl");
+const ComponentClass<UITabCellCtrl> kCell;
+const ComponentClass<UITabCtrl> kBar;
+const ComponentClass<UIAnimTabCellCtrl> kAnimCell;
+const ComponentClass<UIAnimTabCtrl> kAnimBar;
 
 constexpr int kTabSound = 200002;
 

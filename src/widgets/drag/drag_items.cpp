@@ -7,8 +7,8 @@
 namespace game {
 namespace {
 
-const ComponentClass<UIDragDropCtrl> kDragDropCtrlClass("UIDragDropCtrl");
-const ComponentClass<UIDragItem> kDragItemClass("UIDragItem");
+const ComponentClass<UIDragDropCtrl> kDragDropCtrlClass;
+const ComponentClass<UIDragItem> kDragItemClass;
 
 struct DragEvents {
   Signal<Node&> start;

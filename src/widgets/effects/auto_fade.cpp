@@ -7,7 +7,7 @@
 
 namespace game {
 
-static const ComponentClass<AutoFade> kAutoFadeClass("AutoFade");
+static const ComponentClass<AutoFade> kAutoFadeClass;
 
 AutoFade& AutoFade::Instance() {
   constexpr int kAboveEverything = 30000;

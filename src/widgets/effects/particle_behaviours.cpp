@@ -6,18 +6,18 @@
 namespace game {
 namespace {
 
-const ComponentClass<ParticleQuality> kParticleQualityClass("ParticleQuality");
+const ComponentClass<ParticleQuality> kParticleQualityClass;
 const ComponentClass<DestroyAfterLifetime> kDestroyClass("Destroy");
-const ComponentClass<ParticleAdaption> kParticleAdaptionClass("ParticleAdaption");
-const ComponentClass<ParticleDelayAdd> kParticleDelayAddClass("ParticleDelayAdd");
-const ComponentClass<ParticleRotate> kParticleRotateClass("ParticleRotate");
-const ComponentClass<ParticleSize> kParticleSizeClass("ParticleSize");
-const ComponentClass<RotateThis> kRotateThisClass("RotateThis");
-const ComponentClass<test_uv> kTextureScrollClass("test_uv");
-const ComponentClass<ControlParticle> kControlParticleClass("ControlParticle");
-const ComponentClass<UIAnimEffectSyn> kAnimEffectSynClass("UIAnimEffectSyn");
-const ComponentClass<ParticleAnimation> kParticleAnimationClass("ParticleAnimation");
-const ComponentClass<RealTimeParticle> kRealTimeParticleClass("RealTimeParticle");
+const ComponentClass<ParticleAdaption> kParticleAdaptionClass;
+const ComponentClass<ParticleDelayAdd> kParticleDelayAddClass;
+const ComponentClass<ParticleRotate> kParticleRotateClass;
+const ComponentClass<ParticleSize> kParticleSizeClass;
+const ComponentClass<RotateThis> kRotateThisClass;
+const ComponentClass<test_uv> kTextureScrollClass;
+const ComponentClass<ControlParticle> kControlParticleClass;
+const ComponentClass<UIAnimEffectSyn> kAnimEffectSynClass;
+const ComponentClass<ParticleAnimation> kParticleAnimationClass;
+const ComponentClass<RealTimeParticle> kRealTimeParticleClass;
 
 // The engine's plain materials serve everything that has none, so they are never changed.
 Material& ChangeableMaterial(Drawable& renderer) {

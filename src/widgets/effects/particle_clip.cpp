@@ -6,8 +6,8 @@
 
 namespace game {
 
-static const ComponentClass<ParticleClip> kParticleClipClass("ParticleClip");
-static const ComponentClass<SkeletonClip> kSkeletonClipClass("SkeletonClip");
+static const ComponentClass<ParticleClip> kParticleClipClass;
+static const ComponentClass<SkeletonClip> kSkeletonClipClass;
 
 ParticleClip& ParticleClip::On(Node& panel) {
   const auto found = panel.GetComponent<ParticleClip>();

@@ -15,11 +15,11 @@
 namespace game {
 namespace {
 
-const ComponentClass<UIParticleEffect> kParticleEffectClass(
-    "UIParticleEffect", {{"Play", static_cast<void (UIParticleEffect::*)(float)>(&UIParticleEffect::Play)},
-                         {"PlayLoop", &UIParticleEffect::PlayLoop},
-                         {"Stop", &UIParticleEffect::Stop}});
-const ComponentClass<UIParticleEffectList> kParticleEffectListClass("UIParticleEffectList");
+const ComponentClass<UIParticleEffect,
+                     static_cast<void (UIParticleEffect::*)(float)>(&UIParticleEffect::Play),
+                     &UIParticleEffect::PlayLoop, &UIParticleEffect::Stop>
+    kParticleEffectClass;
+const ComponentClass<UIParticleEffectList> kParticleEffectListClass;
 
 bool IsInContent(const std::string& name) {
   return ResourceManagerNew::Exists() &&

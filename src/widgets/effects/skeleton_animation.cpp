@@ -7,9 +7,9 @@
 namespace game {
 namespace {
 
-const ComponentClass<SkeletonAnimation> kSkeletonAnimationClass("SkeletonAnimation");
-const ComponentClass<SkeletonLayerCtrl> kSkeletonLayerClass("SkeletonLayerCtrl");
-const ComponentClass<SkeletonAnimationCtrl> kSkeletonCtrlClass("SkeletonAnimationCtrl");
+const ComponentClass<SkeletonAnimation> kSkeletonAnimationClass;
+const ComponentClass<SkeletonLayerCtrl> kSkeletonLayerClass;
+const ComponentClass<SkeletonAnimationCtrl> kSkeletonCtrlClass;
 
 }  // namespace
 

@@ -7,13 +7,13 @@
 namespace game {
 namespace {
 
-const ComponentClass<Delay> kDelayClass("Delay");
-const ComponentClass<DelayInactive> kDelayInactiveClass("DelayInactive");
-const ComponentClass<Delay_Add> kDelayAddClass("Delay_Add");
-const ComponentClass<AutoDestroy> kAutoDestroyClass("AutoDestroy");
-const ComponentClass<AutoDisable> kAutoDisableClass("AutoDisable");
-const ComponentClass<ModelParticleBanner> kParticleBannerClass("ModelParticleBanner");
-const ComponentClass<UIDirtyHelp> kDirtyHelpClass("UIDirtyHelp");
+const ComponentClass<Delay> kDelayClass;
+const ComponentClass<DelayInactive> kDelayInactiveClass;
+const ComponentClass<Delay_Add> kDelayAddClass;
+const ComponentClass<AutoDestroy> kAutoDestroyClass;
+const ComponentClass<AutoDisable> kAutoDisableClass;
+const ComponentClass<ModelParticleBanner> kParticleBannerClass;
+const ComponentClass<UIDirtyHelp> kDirtyHelpClass;
 
 void SetTreeActive(Node& root, bool active) {
   root.SetActive(active);

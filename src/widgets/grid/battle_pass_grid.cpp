@@ -4,7 +4,7 @@
 
 namespace game {
 
-static const ComponentClass<UISuperGridForBattlePass> kBattlePassGridClass("UISuperGridForBattlePass");
+static const ComponentClass<UISuperGridForBattlePass> kBattlePassGridClass;
 
 void UISuperGridForBattlePass::SpringbackItem(int index, bool /*effectOn*/) {
   MoveBy(RestPoint() - MarkerPosition(index), 0);

@@ -2,7 +2,7 @@
 
 namespace game {
 
-static const ComponentClass<GridAdapter> kGridAdapterClass("GridAdapter");
+static const ComponentClass<GridAdapter> kGridAdapterClass;
 
 void GridAdapter::Init(UISuperGrid& superGrid, IsItemDataEquel equelFunc) {
   superGrid_ = &superGrid;

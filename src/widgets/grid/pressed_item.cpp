@@ -7,7 +7,7 @@
 namespace game {
 namespace {
 
-const ComponentClass<PressedItem> kPressedItemClass("PressedItem");
+const ComponentClass<PressedItem> kPressedItemClass;
 
 Shared<Record> RecordOf(const UISuperGridItemInfo& item) {
   return item.mDataBase.IsRecord() ? item.mDataBase.As<Record>() : nullptr;

@@ -10,9 +10,9 @@
 namespace game {
 namespace {
 
-const ComponentClass<UIScrollViewEx> kEx("UIScrollViewEx");
-const ComponentClass<UILoopScrollViewBar> kBar("UILoopScrollViewBar");
-const ComponentClass<LoopScrollView> kLoop("LoopScrollView");
+const ComponentClass<UIScrollViewEx> kEx;
+const ComponentClass<UILoopScrollViewBar> kBar;
+const ComponentClass<LoopScrollView> kLoop;
 
 constexpr float kStrength = 6;
 

@@ -15,7 +15,7 @@
 
 namespace game {
 
-static const ComponentClass<UISuperGrid> kSuperGridClass("UISuperGrid");
+static const ComponentClass<UISuperGrid> kSuperGridClass;
 static const FieldPiece kPiece(ClassOf<UISuperGrid>(), ClassOf<UIScrollView>(), 420);
 
 namespace {

@@ -7,9 +7,7 @@
 
 namespace game {
 
-static const ComponentClass<UISuperGridItemCtrl> kSuperGridItemClass("UISuperGridItemCtrl",
-                                                                     {{"OnClick",
-                                                                       &UISuperGridItemCtrl::OnClick}});
+static const ComponentClass<UISuperGridItemCtrl, &UISuperGridItemCtrl::OnClick> kSuperGridItemClass;
 
 Value ScriptItem(const CellData& item) {
   if (item.IsNone()) return {};

@@ -4,8 +4,8 @@
 
 namespace game {
 
-static const ComponentClass<UISuperList> kList("UISuperList");
-static const ComponentClass<UISuperListItemCtrl> kItem("UISuperListItemCtrl");
+static const ComponentClass<UISuperList> kList;
+static const ComponentClass<UISuperListItemCtrl> kItem;
 
 void UISuperList::InitList(const CellTemplate& cell, Ref<Node> handle, std::string_view clickFunc) {
   item_ = cell.node;

@@ -17,9 +17,9 @@
 namespace game {
 namespace {
 
-const ComponentClass<UIRedPointHeroCompound> kCompoundDotClass("UIRedPointHeroCompound");
-const ComponentClass<UIChooseHeroItem> kChooseHeroItemClass("UIChooseHeroItem");
-const ComponentClass<UIHeroRendererCtrl> kHeroPlaceClass("UIHeroRendererCtrl");
+const ComponentClass<UIRedPointHeroCompound> kCompoundDotClass;
+const ComponentClass<UIChooseHeroItem> kChooseHeroItemClass;
+const ComponentClass<UIHeroRendererCtrl> kHeroPlaceClass;
 
 using LockReason = ItemInfo::HeroType;
 

@@ -18,11 +18,9 @@
 namespace game {
 namespace {
 
-const ComponentClass<FateRequiredStuffCtrl> kFateMemberClass("FateRequiredStuffCtrl",
-                                                             {{"OnClick", &FateRequiredStuffCtrl::OnClick}});
-const ComponentClass<FateItemCtrl> kFateItemClass("FateItemCtrl", {{"OnDetailBtnClicked",
-                                                                    &FateItemCtrl::OnDetailBtnClicked}});
-const ComponentClass<FateSimpleItemCtrl> kFateNameClass("FateSimpleItemCtrl");
+const ComponentClass<FateRequiredStuffCtrl, &FateRequiredStuffCtrl::OnClick> kFateMemberClass;
+const ComponentClass<FateItemCtrl, &FateItemCtrl::OnDetailBtnClicked> kFateItemClass;
+const ComponentClass<FateSimpleItemCtrl> kFateNameClass;
 
 struct FateMember {
   std::string_view heroes;

@@ -13,7 +13,7 @@
 namespace game {
 namespace {
 
-const ComponentClass<HeroAttributeCtrl> kHeroAttributeClass("HeroAttributeCtrl");
+const ComponentClass<HeroAttributeCtrl> kHeroAttributeClass;
 
 struct ShownAttribute {
   EmHeroAttributes kind;

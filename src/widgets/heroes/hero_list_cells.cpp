@@ -22,17 +22,13 @@
 namespace game {
 namespace {
 
-const ComponentClass<HeroListItemCtrl> kHeroListItemClass("HeroListItemCtrl",
-                                                          {{"OnChooseBtnClicked",
-                                                            &HeroListItemCtrl::OnChooseBtnClicked}});
-const ComponentClass<HeroListItemTmpCtrl> kHeroLightItemClass("HeroListItemTmpCtrl");
-const ComponentClass<HeroDebrisListItemCtrl> kHeroDebrisItemClass(
-    "HeroDebrisListItemCtrl", {{"OnSynthesisBtnClicked", &HeroDebrisListItemCtrl::OnSynthesisBtnClicked},
-                               {"OnAcquireBtnClicked", &HeroDebrisListItemCtrl::OnAcquireBtnClicked}});
-const ComponentClass<ChooseHeroItemCtrl> kTeamHeroItemClass("ChooseHeroItemCtrl",
-                                                            {{"OnChooseBtnClicked",
-                                                              &ChooseHeroItemCtrl::OnChooseBtnClicked}});
-const ComponentClass<AverageLevelItemCtrl> kLevelHeadClass("AverageLevelItemCtrl");
+const ComponentClass<HeroListItemCtrl, &HeroListItemCtrl::OnChooseBtnClicked> kHeroListItemClass;
+const ComponentClass<HeroListItemTmpCtrl> kHeroLightItemClass;
+const ComponentClass<HeroDebrisListItemCtrl, &HeroDebrisListItemCtrl::OnSynthesisBtnClicked,
+                     &HeroDebrisListItemCtrl::OnAcquireBtnClicked>
+    kHeroDebrisItemClass;
+const ComponentClass<ChooseHeroItemCtrl, &ChooseHeroItemCtrl::OnChooseBtnClicked> kTeamHeroItemClass;
+const ComponentClass<AverageLevelItemCtrl> kLevelHeadClass;
 
 // The cell's own labels show level and power.
 void ShowOwnedFace(HeroPortraitCtrl& portrait, const HeroData& hero, int32_t stars) {

@@ -21,9 +21,8 @@
 namespace game {
 namespace {
 
-const ComponentClass<HeroPortraitCtrl> kPortraitClass("HeroPortraitCtrl",
-                                                      {{"OnTypeClick", &HeroPortraitCtrl::OnTypeClick},
-                                                       {"OnClickLock", &HeroPortraitCtrl::OnClickLock}});
+const ComponentClass<HeroPortraitCtrl, &HeroPortraitCtrl::OnTypeClick, &HeroPortraitCtrl::OnClickLock>
+    kPortraitClass;
 
 constexpr int32_t kPlainFrameImage = 9001118, kEliteFrameImage = 9001121;
 constexpr int32_t kTrialFlagImage = 9002706, kTargetFlagImage = 9002707;

@@ -34,11 +34,9 @@ constexpr std::string_view kQualityRibbons[] = {"ui/ribbon_teal", "ui/ribbon_tea
 constexpr int32_t kRarityBackdrops = 10004000, kRaritiesWithBackdrop = 3;
 
 using HeroShow = UIRecruitResultShowHeroCtrl;
-const ComponentClass<UIRecruitResultHeroInfo> kHeroInfoClass("UIRecruitResultHeroInfo");
-const ComponentClass<HeroShow> kHeroShowClass("UIRecruitResultShowHeroCtrl",
-                                              {{"OnClick", &HeroShow::OnClick},
-                                               {"OnClickAllSkip", &HeroShow::OnClickAllSkip},
-                                               {"OnShare", &HeroShow::OnShare}});
+const ComponentClass<UIRecruitResultHeroInfo> kHeroInfoClass;
+const ComponentClass<HeroShow, &HeroShow::OnClick, &HeroShow::OnClickAllSkip, &HeroShow::OnShare>
+    kHeroShowClass;
 
 }  // namespace
 

@@ -9,8 +9,8 @@
 namespace game {
 namespace {
 
-const ComponentClass<HeroStarQualityCtrl> kHeroStarsClass("HeroStarQualityCtrl");
-const ComponentClass<HeroStepsQualityCtrl> kHeroStepsClass("HeroStepsQualityCtrl");
+const ComponentClass<HeroStarQualityCtrl> kHeroStarsClass;
+const ComponentClass<HeroStepsQualityCtrl> kHeroStepsClass;
 
 constexpr int32_t kFiveStars = 5 * kOneStar, kLastGoldStar = 10 * kOneStar, kLastStar = 14 * kOneStar;
 

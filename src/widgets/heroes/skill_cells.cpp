@@ -8,8 +8,8 @@
 
 namespace game {
 
-static const ComponentClass<HeroSkillDesCtrl> kSkillTextClass("HeroSkillDesCtrl");
-static const ComponentClass<HeroUpgradeInstructionCtrl> kStarUpTextClass("HeroUpgradeInstructionCtrl");
+static const ComponentClass<HeroSkillDesCtrl> kSkillTextClass;
+static const ComponentClass<HeroUpgradeInstructionCtrl> kStarUpTextClass;
 
 void HeroSkillDesCtrl::SetInfo() {
   const Shared<Record> item = info->mDataBase.IsRecord() ? Data<Record>() : nullptr;

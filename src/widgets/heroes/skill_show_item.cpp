@@ -13,8 +13,8 @@
 
 namespace game {
 
-static const ComponentClass<UIHeroSkillShowItem> kSkillShowItemClass("UIHeroSkillShowItem");
-static const ComponentClass<HeroSkillCells> kSkillCellsClass("HeroSkillCells");
+static const ComponentClass<UIHeroSkillShowItem> kSkillShowItemClass;
+static const ComponentClass<HeroSkillCells> kSkillCellsClass;
 
 std::string WithoutBrackets(std::string_view text) {
   std::string plain;

@@ -15,7 +15,7 @@
 namespace game {
 namespace {
 
-const ComponentClass<AwardCtrl> kAwardCtrlClass("AwardCtrl");
+const ComponentClass<AwardCtrl> kAwardCtrlClass;
 
 constexpr double kFlash = 0.8;  // seconds from the flash to the icon
 

@@ -14,7 +14,7 @@
 namespace game {
 namespace {
 
-const ComponentClass<AwardGridCtrl> kAwardGridClass("AwardGridCtrl");
+const ComponentClass<AwardGridCtrl> kAwardGridClass;
 
 // One row of rewards in a window of the card. What does not fit scrolls.
 Component& MakeGrid(const FieldPiece::Row& row) {

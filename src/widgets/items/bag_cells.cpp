@@ -11,13 +11,9 @@
 namespace game {
 namespace {
 
-const ComponentClass<UIBagSellItemDetail> kSellItemClass("UIBagSellItemDetail",
-                                                         {{"OnClick", &UIBagSellItemDetail::OnClick}});
-const ComponentClass<UIBagBottomTabCtr> kFiltersClass("UIBagBottomTabCtr",
-                                                      {{"OnCellClicked", &UIBagBottomTabCtr::OnCellClicked}});
-const ComponentClass<FragmentDetailTab> kFragmentDetailClass("FragmentDetailTab",
-                                                             {{"onSynthesisClick",
-                                                               &FragmentDetailTab::onSynthesisClick}});
+const ComponentClass<UIBagSellItemDetail, &UIBagSellItemDetail::OnClick> kSellItemClass;
+const ComponentClass<UIBagBottomTabCtr, &UIBagBottomTabCtr::OnCellClicked> kFiltersClass;
+const ComponentClass<FragmentDetailTab, &FragmentDetailTab::onSynthesisClick> kFragmentDetailClass;
 
 struct Goods {
   std::string_view name_key = {};

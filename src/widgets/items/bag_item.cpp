@@ -14,8 +14,7 @@
 namespace game {
 namespace {
 
-const ComponentClass<UIBagItemDetail> kBagItemClass("UIBagItemDetail",
-                                                    {{"OnClick", &UIBagItemDetail::OnClick}});
+const ComponentClass<UIBagItemDetail, &UIBagItemDetail::OnClick> kBagItemClass;
 
 // Whether the entry is of this class and has its row.
 template <class Entry, class Row>

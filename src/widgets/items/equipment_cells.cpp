@@ -24,18 +24,15 @@
 namespace game {
 namespace {
 
-const ComponentClass<EquipFragmentListItemCtrl> kEquipFragmentItemClass(
-    "EquipFragmentListItemCtrl", {{"OnComposeClick", &EquipFragmentListItemCtrl::OnComposeClick},
-                                  {"OnGoTraceClick", &EquipFragmentListItemCtrl::OnGoTraceClick}});
-const ComponentClass<EquipListItemCtrl> kEquipItemClass(
-    "EquipListItemCtrl", {{"OnBtnStrengthClicked", &EquipListItemCtrl::OnBtnStrengthClicked},
-                          {"OnBtnRefineClicked", &EquipListItemCtrl::OnBtnRefineClicked}});
-const ComponentClass<EquipmentDetailedItemCtrl> kEquipChoiceItemClass(
-    "EquipmentDetailedItemCtrl", {{"OnClick", &EquipmentDetailedItemCtrl::OnClick}});
-const ComponentClass<EquipmentFatedHeroCtrl> kFatedHeroClass("EquipmentFatedHeroCtrl",
-                                                             {{"OnHeroPortraitCtrl",
-                                                               &EquipmentFatedHeroCtrl::OnHeroPortraitCtrl}});
-const ComponentClass<UIOtherEquipCtrl> kOtherEquipClass("UIOtherEquipCtrl");
+const ComponentClass<EquipFragmentListItemCtrl, &EquipFragmentListItemCtrl::OnComposeClick,
+                     &EquipFragmentListItemCtrl::OnGoTraceClick>
+    kEquipFragmentItemClass;
+const ComponentClass<EquipListItemCtrl, &EquipListItemCtrl::OnBtnStrengthClicked,
+                     &EquipListItemCtrl::OnBtnRefineClicked>
+    kEquipItemClass;
+const ComponentClass<EquipmentDetailedItemCtrl, &EquipmentDetailedItemCtrl::OnClick> kEquipChoiceItemClass;
+const ComponentClass<EquipmentFatedHeroCtrl, &EquipmentFatedHeroCtrl::OnHeroPortraitCtrl> kFatedHeroClass;
+const ComponentClass<UIOtherEquipCtrl> kOtherEquipClass;
 
 constexpr int32_t kFirstRefinedGrade = 2;
 constexpr int32_t kStrengthenPage = 1, kRefinePage = 2;

@@ -22,7 +22,7 @@
 namespace game {
 namespace {
 
-const ComponentClass<UIIconCtrl> kIconCtrlClass("UIIconCtrl");
+const ComponentClass<UIIconCtrl> kIconCtrlClass;
 
 constexpr int32_t kGradeOfHeroes = 8;  // their tables give stars instead
 

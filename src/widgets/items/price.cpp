@@ -8,7 +8,7 @@
 
 namespace game {
 
-static const ComponentClass<PriceCtrl> kPriceClass("PriceCtrl");
+static const ComponentClass<PriceCtrl> kPriceClass;
 
 void PriceCtrl::Show(const Cost& cost) {
   cost_ = cost;

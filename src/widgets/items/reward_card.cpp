@@ -12,7 +12,7 @@ namespace {
 const Vec3 kEdgeOn{0, 1, 1}, kWhole{1, 1, 1}, kRaised{1.1f, 1.1f, 1};
 constexpr float kTurnTime = 0.3f, kPulseTime = 0.1f, kPulseGap = 2, kPulseLag = 0.6f;
 
-const ComponentClass<OrnamentPickResultCard> kCardClass("OrnamentPickResultCard");
+const ComponentClass<OrnamentPickResultCard> kCardClass;
 
 void ScaleTo(Node& node, Vec3 scale, float seconds) {
   auto& tween = UITweener::Begin<TweenScale>(node, seconds);

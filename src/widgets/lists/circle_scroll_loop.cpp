@@ -5,10 +5,10 @@
 
 namespace game {
 
-static const ComponentClass<UICircleScrollLoopItemBase> kCircleItemClass("UICircleScrollLoopItemBase");
-static const ComponentClass<UICircleScrollLoopCtrl> kCircleLoopClass(
-    "UICircleScrollLoopCtrl",
-    {{"MoveUp", &UICircleScrollLoopCtrl::MoveUp}, {"MoveDown", &UICircleScrollLoopCtrl::MoveDown}});
+static const ComponentClass<UICircleScrollLoopItemBase> kCircleItemClass;
+static const ComponentClass<UICircleScrollLoopCtrl, &UICircleScrollLoopCtrl::MoveUp,
+                            &UICircleScrollLoopCtrl::MoveDown>
+    kCircleLoopClass;
 
 void UICircleScrollLoopItemBase::OnWake() { MakeTouchable(node()); }
 

@@ -11,14 +11,12 @@
 namespace game {
 namespace {
 
-const ComponentClass<CollapsibleItem> kCollapsibleItemClass(
-    "CollapsibleItem",
-    {{"OnTitleBarClicked", &CollapsibleItem::OnTitleBarClicked}, {"OnClick", &CollapsibleItem::OnClick}});
-const ComponentClass<UICollapsibleListItemCtrlBase> kVerticalItemClass("UICollapsibleListItemCtrlBase");
-const ComponentClass<UICollapsibleListCtrl> kVerticalListClass("UICollapsibleListCtrl");
-const ComponentClass<UIHorizontalCollapsibleListItemCtrlBase> kHorizontalItemClass(
-    "UIHorizontalCollapsibleListItemCtrlBase");
-const ComponentClass<UIHorizontalCollapsibleListCtrl> kHorizontalListClass("UIHorizontalCollapsibleListCtrl");
+const ComponentClass<CollapsibleItem, &CollapsibleItem::OnTitleBarClicked, &CollapsibleItem::OnClick>
+    kCollapsibleItemClass;
+const ComponentClass<UICollapsibleListItemCtrlBase> kVerticalItemClass;
+const ComponentClass<UICollapsibleListCtrl> kVerticalListClass;
+const ComponentClass<UIHorizontalCollapsibleListItemCtrlBase> kHorizontalItemClass;
+const ComponentClass<UIHorizontalCollapsibleListCtrl> kHorizontalListClass;
 
 Ref<UIWidget> WidgetOfPart(const Ref<Node>& part) { return part ? part->GetComponent<UIWidget>() : nullptr; }
 

@@ -2,8 +2,8 @@
 
 namespace game {
 
-static const ComponentClass<UIDynamicListItemCtrlBase> kDynamicItemClass("UIDynamicListItemCtrlBase");
-static const ComponentClass<UIDynamicListCtrl> kDynamicListClass("UIDynamicListCtrl");
+static const ComponentClass<UIDynamicListItemCtrlBase> kDynamicItemClass;
+static const ComponentClass<UIDynamicListCtrl> kDynamicListClass;
 
 void UIDynamicListItemCtrlBase::SetData(int index, const CellData& /*dataList*/) {
   LogInfo("UIDynamicListItemCtrlBase.SetData: ", index);

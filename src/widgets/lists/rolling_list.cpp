@@ -4,9 +4,8 @@
 
 namespace game {
 
-static const ComponentClass<UICirculationRollingListItemBase> kRollingRowClass(
-    "UICirculationRollingListItemBase");
-static const ComponentClass<UICirculationRollingList> kRollingListClass("UICirculationRollingList");
+static const ComponentClass<UICirculationRollingListItemBase> kRollingRowClass;
+static const ComponentClass<UICirculationRollingList> kRollingListClass;
 
 void UICirculationRollingListItemBase::SetData(int dataIndex, const CellData& /*dataList*/) {
   LogInfo("UICirculationRollingListItemBase.SetData: dataIndex = ", dataIndex);

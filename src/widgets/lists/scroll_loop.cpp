@@ -6,10 +6,9 @@
 namespace game {
 namespace {
 
-const ComponentClass<UIScrollLoopItemCtrlBase> kScrollLoopItemClass("UIScrollLoopItemCtrlBase");
-const ComponentClass<UIScrollLoopCtrl> kScrollLoopClass(
-    "UIScrollLoopCtrl", {{"OnLeftBtnClick", &UIScrollLoopCtrl::OnLeftBtnClick},
-                         {"OnRightBtnClick", &UIScrollLoopCtrl::OnRightBtnClick}});
+const ComponentClass<UIScrollLoopItemCtrlBase> kScrollLoopItemClass;
+const ComponentClass<UIScrollLoopCtrl, &UIScrollLoopCtrl::OnLeftBtnClick, &UIScrollLoopCtrl::OnRightBtnClick>
+    kScrollLoopClass;
 
 // From -0.5 to 0.5; cells crowd at the ends.
 float PlaceOnLoop(float phase) {

@@ -4,8 +4,8 @@
 
 namespace game {
 
-static const ComponentClass<UIScrollPickerItemCtrlBase> kScrollPickerItemClass("UIScrollPickerItemCtrlBase");
-static const ComponentClass<UIScrollPickerCtrl> kScrollPickerClass("UIScrollPickerCtrl");
+static const ComponentClass<UIScrollPickerItemCtrlBase> kScrollPickerItemClass;
+static const ComponentClass<UIScrollPickerCtrl> kScrollPickerClass;
 
 void UIScrollPickerItemCtrlBase::OnItemClicked() {
   if (ctrl) ctrl->Select(mIndex, true);

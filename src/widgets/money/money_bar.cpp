@@ -17,7 +17,7 @@
 namespace game {
 namespace {
 
-const ComponentClass<UIMoneyPanel> kMoneyBarClass("UIMoneyPanel");
+const ComponentClass<UIMoneyPanel> kMoneyBarClass;
 
 // Outlives the login: the bar belongs to the program.
 Ref<UIMoneyPanel> money_bar;

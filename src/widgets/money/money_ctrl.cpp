@@ -21,10 +21,9 @@
 namespace game {
 namespace {
 
-const ComponentClass<UIMoneyCtrl> kMoneyCtrlClass("UIMoneyCtrl",
-                                                  {{"OnAddBtnClicked", &UIMoneyCtrl::OnAddBtnClicked},
-                                                   {"OnShowMoneyTips", &UIMoneyCtrl::OnShowMoneyTips},
-                                                   {"OnShowPunishReason", &UIMoneyCtrl::OnShowPunishReason}});
+const ComponentClass<UIMoneyCtrl, &UIMoneyCtrl::OnAddBtnClicked, &UIMoneyCtrl::OnShowMoneyTips,
+                     &UIMoneyCtrl::OnShowPunishReason>
+    kMoneyCtrlClass;
 
 constexpr std::string_view kMoneyScript = "ILRUIMoneyCtrl";
 

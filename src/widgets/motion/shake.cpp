@@ -4,7 +4,7 @@
 
 namespace game {
 
-static const ComponentClass<UIShakeCtrl> kShakeClass("UIShakeCtrl");
+static const ComponentClass<UIShakeCtrl> kShakeClass;
 
 void UIShakeCtrl::StartShake(Vec3 p_from, Vec3 p_to, Vec3 p_stayRotation, float p_shakeOnceTime,
                              float p_shakeTime, float p_shakeDelayTime) {

@@ -7,10 +7,10 @@
 
 namespace game {
 
-static const ComponentClass<UIFadeInCtrl> kFadeInClass("UIFadeInCtrl");
-static const ComponentClass<SpriteAmountAutoCtrl> kFillSweepClass("SpriteAmountAutoCtrl");
-static const ComponentClass<NewDayCtrl> kNewDayClass("NewDayCtrl");
-static const ComponentClass<UITextureAnimation> kTextureAnimationClass("UITextureAnimation");
+static const ComponentClass<UIFadeInCtrl> kFadeInClass;
+static const ComponentClass<SpriteAmountAutoCtrl> kFillSweepClass;
+static const ComponentClass<NewDayCtrl> kNewDayClass;
+static const ComponentClass<UITextureAnimation> kTextureAnimationClass;
 
 void UIFadeInCtrl::SetAlpha(float alpha) {
   alphaFadeIn_ = alpha;

@@ -15,8 +15,8 @@ namespace {
 
 constexpr int32_t kFirstGlowingGrade = 2, kLastGlowingGrade = 6;
 
-const ComponentClass<HeadIconEffectCtrl> kHeadIconEffectClass("HeadIconEffectCtrl");
-const ComponentClass<ArtifactIconEffectCtrl> kArtifactIconEffectClass("ArtifactIconEffectCtrl");
+const ComponentClass<HeadIconEffectCtrl> kHeadIconEffectClass;
+const ComponentClass<ArtifactIconEffectCtrl> kArtifactIconEffectClass;
 
 template <class Effect>
 void ShowIconEffect(UIImageCtrl& icon, std::string_view name, float scale, int wait_frames) {

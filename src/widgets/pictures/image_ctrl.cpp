@@ -10,8 +10,7 @@
 
 namespace game {
 
-static const ComponentClass<UIImageCtrl> kImageCtrlClass("UIImageCtrl",
-                                                         {{"OnLocalize", &UIImageCtrl::OnLocalize}});
+static const ComponentClass<UIImageCtrl, &UIImageCtrl::OnLocalize> kImageCtrlClass;
 static const FieldPiece kImagePiece(ClassOf<UIImageCtrl>(), ClassOf<UISprite>());
 
 void UIImageCtrl::SetImage(int imageID) {

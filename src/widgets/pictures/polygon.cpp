@@ -6,8 +6,8 @@
 namespace game {
 namespace {
 
-const ComponentClass<PolygonBase> kPolygonBaseClass("PolygonBase");
-const ComponentClass<SubPolygon> kSubPolygonClass("SubPolygon");
+const ComponentClass<PolygonBase> kPolygonBaseClass;
+const ComponentClass<SubPolygon> kSubPolygonClass;
 
 // Adds how much of each pixel lies inside the polygon on the line at height `y`.
 void CoverLine(std::span<const Vec2> points, float y, std::vector<float>& cover) {

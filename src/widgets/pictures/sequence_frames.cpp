@@ -5,7 +5,7 @@
 namespace game {
 namespace {
 
-const ComponentClass<SequenceFrameDivide> kSequenceFramesClass("SequenceFrameDivide");
+const ComponentClass<SequenceFrameDivide> kSequenceFramesClass;
 
 Image CutFromSheet(const Image& sheet, int left, int bottom, int width, int height) {
   Image frame(width, height);

@@ -6,8 +6,7 @@
 
 namespace game {
 
-static const ComponentClass<UISkinCtrl> kSkinCtrlClass("UISkinCtrl",
-                                                       {{"OnLocalize", &UISkinCtrl::OnLocalize}});
+static const ComponentClass<UISkinCtrl, &UISkinCtrl::OnLocalize> kSkinCtrlClass;
 static const FieldPiece kSkinPiece(ClassOf<UISkinCtrl>(), ClassOf<UISprite>());
 
 static constexpr std::string_view kHeroHeads = "atlas_yingxiongtouxiang";

@@ -8,8 +8,7 @@
 
 namespace game {
 
-static const ComponentClass<UITextureCtrl> kTextureCtrlClass("UITextureCtrl",
-                                                             {{"OnLocalize", &UITextureCtrl::OnLocalize}});
+static const ComponentClass<UITextureCtrl, &UITextureCtrl::OnLocalize> kTextureCtrlClass;
 static const FieldPiece kTexturePiece(ClassOf<UITextureCtrl>(), ClassOf<UITexture>());
 
 UITexture& UITextureCtrl::uiTexture() {

@@ -12,7 +12,7 @@
 
 namespace game {
 
-static const ComponentClass<BeastIconCtrl> kBeastIconClass("BeastIconCtrl");
+static const ComponentClass<BeastIconCtrl> kBeastIconClass;
 
 void BeastIconCtrl::SetIcon(const PetTemplateVO& row) {
   SetIcon(row.headIcon, row.grade, TextOf(row.sacredNameID), row.sacredLv);

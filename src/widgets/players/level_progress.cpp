@@ -12,7 +12,7 @@
 namespace game {
 namespace {
 
-const ComponentClass<LevelProgress> kLevelProgressClass("LevelProgress");
+const ComponentClass<LevelProgress> kLevelProgressClass;
 
 int64_t ExperienceOf(int32_t level) {
   const auto row = PlayerExpTemplateVODataCenter::GetTemplateVO(level, false);

@@ -14,9 +14,9 @@
 
 namespace game {
 
-static const ComponentClass<PlayerTag> kPlayerTagClass("PlayerTag");
-static const ComponentClass<UIRoleAttInfoCtrl> kRoleSummaryClass("UIRoleAttInfoCtrl");
-static const ComponentClass<HeadIconFrameCtrl> kLadderFrameClass("HeadIconFrameCtrl");
+static const ComponentClass<PlayerTag> kPlayerTagClass;
+static const ComponentClass<UIRoleAttInfoCtrl> kRoleSummaryClass;
+static const ComponentClass<HeadIconFrameCtrl> kLadderFrameClass;
 
 PlayerLook PlayerLook::Of(const RankInfo& entry) {
   return {entry.name, entry.image, entry.headFrameId, entry.nameColor, entry.lv, entry.vip, entry.fightPower};

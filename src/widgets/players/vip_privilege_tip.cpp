@@ -13,7 +13,7 @@
 namespace game {
 namespace {
 
-const ComponentClass<VipPrivilegeTipCtrl> kVipTipClass("VipPrivilegeTipCtrl");
+const ComponentClass<VipPrivilegeTipCtrl> kVipTipClass;
 
 using VipRow = VipPrivilegeTemplateVO;
 // By EmVipPriVilege. The club boss has no column.

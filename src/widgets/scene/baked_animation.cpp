@@ -8,9 +8,9 @@
 namespace game {
 namespace {
 
-const ComponentClass<MountData> kMountDataClass("MountData");
-const ComponentClass<BaseAnimation> kBaseAnimationClass("BaseAnimation");
-const ComponentClass<AnimatorEvent> kAnimatorEventClass("AnimatorEvent");
+const ComponentClass<MountData> kMountDataClass;
+const ComponentClass<BaseAnimation> kBaseAnimationClass;
+const ComponentClass<AnimatorEvent> kAnimatorEventClass;
 
 constexpr float kBakedFrameRate = 30;
 

@@ -6,9 +6,9 @@
 namespace game {
 namespace {
 
-const ComponentClass<BattleBehaviorCombo> kBehaviorComboClass("BattleBehaviorCombo");
-const ComponentClass<BattleBehaviorDamage> kBehaviorDamageClass("BattleBehaviorDamage");
-const ComponentClass<BattleBehaviorPlannnerTalk> kBehaviorTalkClass("BattleBehaviorPlannnerTalk");
+const ComponentClass<BattleBehaviorCombo> kBehaviorComboClass;
+const ComponentClass<BattleBehaviorDamage> kBehaviorDamageClass;
+const ComponentClass<BattleBehaviorPlannnerTalk> kBehaviorTalkClass;
 
 constexpr float kComboSizes[] = {1.4f, 1.8f, 2.0f, 1.5f, 0.8f, 1.0f}, kPopSizes[] = {1.4f, 2.0f, 1.2f, 1.0f};
 constexpr float kPopTimes[] = {0.033f, 0.066f, 0.1f, 0.133f, 0.166f};

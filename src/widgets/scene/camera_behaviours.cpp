@@ -5,9 +5,9 @@
 
 namespace game {
 
-static const ComponentClass<CameraFollowCamera> kCameraFollowClass("CameraFollowCamera");
-static const ComponentClass<CameraChange> kCameraChangeClass("CameraChange");
-static const ComponentClass<BlurOptimizedMore> kBlurFilterClass("BlurOptimizedMore");
+static const ComponentClass<CameraFollowCamera> kCameraFollowClass;
+static const ComponentClass<CameraChange> kCameraChangeClass;
+static const ComponentClass<BlurOptimizedMore> kBlurFilterClass;
 
 // After the late updates, in which a shake moves the main camera.
 void CameraFollowCamera::OnWake() { world().At(Phase::Scroll).Add(this, &CameraFollowCamera::Follow); }

@@ -4,7 +4,7 @@
 
 namespace game {
 
-static const ComponentClass<HpSliderBase> kHpSliderBaseClass("HpSliderBase");
+static const ComponentClass<HpSliderBase> kHpSliderBaseClass;
 
 void HpSliderBase::OnWake() {
   const auto fill = [this](std::string_view name) {

@@ -7,9 +7,9 @@
 
 namespace game {
 
-static const ComponentClass<MeshRendererCtrl> kMeshRendererCtrlClass("MeshRendererCtrl");
-static const ComponentClass<CombineMeshes> kCombineMeshesClass("CombineMeshes");
-static const ComponentClass<FindSelfShader> kFindSelfShaderClass("FindSelfShader");
+static const ComponentClass<MeshRendererCtrl> kMeshRendererCtrlClass;
+static const ComponentClass<CombineMeshes> kCombineMeshesClass;
+static const ComponentClass<FindSelfShader> kFindSelfShaderClass;
 
 void MeshRendererCtrl::OnWake() {
   if (fixTextureID > 0) SetTexture(fixTextureID);

@@ -7,8 +7,8 @@
 namespace game {
 namespace {
 
-const ComponentClass<UIFollowMainCam> kFollowMainCamClass("UIFollowMainCam");
-const ComponentClass<UIPointToMainCam> kPointToMainCamClass("UIPointToMainCam");
+const ComponentClass<UIFollowMainCam> kFollowMainCamClass;
+const ComponentClass<UIPointToMainCam> kPointToMainCamClass;
 
 void PlaceOnScreen(Node& node, Vec2 screen) {
   const Ref<Camera> camera = Camera::ByLayer(node.Layer());

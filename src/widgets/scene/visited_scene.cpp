@@ -8,7 +8,7 @@
 namespace game {
 namespace {
 
-const ComponentClass<SceneStage> kSceneStageClass("SceneStage");
+const ComponentClass<SceneStage> kSceneStageClass;
 
 }  // namespace
 

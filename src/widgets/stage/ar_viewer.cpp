@@ -11,10 +11,8 @@
 namespace game {
 namespace {
 
-const ComponentClass<ArModelHit> kArModelHitClass("ArModelHit");
-const ComponentClass<ArGameManager> kArGameManagerClass(
-    "ArGameManager",
-    {{"close", &ArGameManager::close}, {"onTestClick", &ArGameManager::RePlayModelAnimation}});
+const ComponentClass<ArModelHit> kArModelHitClass;
+const ComponentClass<ArGameManager, &ArGameManager::close, &ArGameManager::onTestClick> kArGameManagerClass;
 
 // The viewer always plays the entrance, whichever hero a stage has shown last.
 const ModelDisplayInfo& ArDisplay() {

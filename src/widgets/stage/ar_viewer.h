@@ -44,6 +44,7 @@ class ArGameManager : public Component, public PointerTarget {
   void close();  // also releases the model
   void ShowArModel(int32_t modelId, bool niceModel);
   void RePlayModelAnimation();
+  void onTestClick() { RePlayModelAnimation(); }
   void ModelBornOver() { isModelInBorn_ = false; }
   void ShowText(std::string_view content);
   void hideText() { promptText->node().SetActive(false); }

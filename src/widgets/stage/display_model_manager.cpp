@@ -19,7 +19,7 @@
 namespace game {
 namespace {
 
-const ComponentClass<DisplayModelManager> kDisplayManagerClass("DisplayModelManager");
+const ComponentClass<DisplayModelManager> kDisplayManagerClass;
 
 constexpr size_t kMaxLoadControllers = 16;
 

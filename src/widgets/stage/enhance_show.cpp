@@ -5,8 +5,8 @@
 namespace game {
 namespace {
 
-const ComponentClass<EnhanceShow> kEnhanceShowClass("EnhanceShow");
-const ComponentClass<EnhanceShowModel> kEnhanceShowModelClass("EnhanceShowModel");
+const ComponentClass<EnhanceShow> kEnhanceShowClass;
+const ComponentClass<EnhanceShowModel> kEnhanceShowModelClass;
 
 float RingDelta() { return std::min(World::Current().Clock().delta, 0.05f); }
 

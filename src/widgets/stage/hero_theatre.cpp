@@ -6,7 +6,7 @@
 
 namespace game {
 
-static const ComponentClass<HeroTheatre> kHeroTheatreClass("HeroTheatre");
+static const ComponentClass<HeroTheatre> kHeroTheatreClass;
 
 void HeroTheatre::Show(const HeroData& hero, EmModelDisplayType type) {
   Draw(*hero.heroTmpl, type, HeroDataCenter::GetHeroModel(*hero.heroTmpl, *hero.heroServerData),

@@ -11,8 +11,8 @@
 namespace game {
 namespace {
 
-const ComponentClass<UIModel> kModelClass("UIModel");
-const ComponentClass<ArtifactGrade> kArtifactGradeClass("ArtifactGrade");
+const ComponentClass<UIModel> kModelClass;
+const ComponentClass<ArtifactGrade> kArtifactGradeClass;
 
 struct ClipPose {
   PuppetPose doll = {};

@@ -5,8 +5,8 @@
 namespace game {
 namespace {
 
-const ComponentClass<ModelPose> kModelPoseClass("ModelPose");
-const ComponentClass<DragRotate> kDragRotateClass("DragRotate");
+const ComponentClass<ModelPose> kModelPoseClass;
+const ComponentClass<DragRotate> kDragRotateClass;
 
 // An element's last two digits are its pose; all of it is the milliseconds of the idle after that.
 constexpr int kPosesA[] = {10012, 10003}, kPosesB[] = {10012, 10003, 10016};

@@ -5,7 +5,7 @@
 
 namespace game {
 
-static const ComponentClass<DisplayModelController> kModelControllerClass("DisplayModelController");
+static const ComponentClass<DisplayModelController> kModelControllerClass;
 
 UIModel& AddModel(Node& parent, std::string_view asset, Callback<bool> loaded) {
   auto& model = parent.world().NewNode(asset.substr(asset.rfind('/') + 1), &parent).AddComponent<UIModel>();

@@ -7,7 +7,7 @@
 
 namespace game {
 
-static const ComponentClass<AttributeLine> kAttributeLineClass("AttributeLine");
+static const ComponentClass<AttributeLine> kAttributeLineClass;
 
 void AttributeLine::Show(EmHeroAttributes attribute, int64_t now, std::optional<int64_t> next) {
   const bool changes = next && *next != now;

@@ -10,10 +10,10 @@
 
 namespace game {
 
-static const ComponentClass<ServerTimeCtrl> kServerTimeClass("ServerTimeCtrl");
-static const ComponentClass<ShowCountDownCtrl> kShowCountDownClass("ShowCountDownCtrl");
-static const ComponentClass<UITextAndCountDownCtrl> kTextCountDownClass("UITextAndCountDownCtrl");
-static const ComponentClass<UIWorldBossCountDownCtrl> kDayCountDownClass("UIWorldBossCountDownCtrl");
+static const ComponentClass<ServerTimeCtrl> kServerTimeClass;
+static const ComponentClass<ShowCountDownCtrl> kShowCountDownClass;
+static const ComponentClass<UITextAndCountDownCtrl> kTextCountDownClass;
+static const ComponentClass<UIWorldBossCountDownCtrl> kDayCountDownClass;
 
 void ServerTimeCtrl::SetUITime() {
   const int64_t second = SystemDataCenter::GetServerTime() / 1000;

@@ -8,7 +8,7 @@
 
 namespace game {
 
-static const ComponentClass<UICountDownTimer> kCountDownTimerClass("UICountDownTimer");
+static const ComponentClass<UICountDownTimer> kCountDownTimerClass;
 static const FieldPiece kPiece(ClassOf<UICountDownTimer>(), ClassOf<UILabel>());
 
 void UICountDownTimer::StartCountDown(int64_t time, Callback<> endfunc, TimerType type, int64_t warningTime,

@@ -5,8 +5,8 @@
 
 namespace game {
 
-static const ComponentClass<ImageNumCtrl> kNumber("ImageNumCtrl");
-static const ComponentClass<MakeTopCircleTitle> kCircle("MakeTopCircleTitle");
+static const ComponentClass<ImageNumCtrl> kNumber;
+static const ComponentClass<MakeTopCircleTitle> kCircle;
 
 std::string ImageNumCtrl::NameOf(char digit) const {
   if (zeroStart || textPreContent.empty()) return textPreContent + digit;

@@ -22,7 +22,7 @@ class NameMarkShift : public Component {
  public:
   float shift = 0;
 };
-const ComponentClass<NameMarkShift> kNameMarkShiftClass("NameMarkShift");
+const ComponentClass<NameMarkShift> kNameMarkShiftClass;
 
 // Adds the mark's width to `room` if it is shown.
 void PlaceNameMark(UILabel& label, const NameMark& mark, bool shown, float& room) {

@@ -4,7 +4,7 @@
 
 namespace game {
 
-static const ComponentClass<RankMark> kRankMarkClass("RankMark");
+static const ComponentClass<RankMark> kRankMarkClass;
 
 void RankMark::SetRank(int64_t rank) {
   constexpr std::string_view kMedals[] = {"marks/medal_1", "marks/medal_2", "marks/medal_3"};

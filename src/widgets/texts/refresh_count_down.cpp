@@ -11,9 +11,8 @@
 namespace game {
 namespace {
 
-const ComponentClass<UIRefreshTimeCountDownCtrl> kDailyCountDownClass("UIRefreshTimeCountDownCtrl");
-const ComponentClass<UIRefreshTimeCountDownCtrl_Weekly> kWeeklyCountDownClass(
-    "UIRefreshTimeCountDownCtrl_Weekly");
+const ComponentClass<UIRefreshTimeCountDownCtrl> kDailyCountDownClass;
+const ComponentClass<UIRefreshTimeCountDownCtrl_Weekly> kWeeklyCountDownClass;
 
 constexpr int64_t kTimeRequestGap = 5000;  // milliseconds
 constexpr double kAnswerPollTime = 0.5;    // seconds

@@ -19,17 +19,14 @@
 
 namespace game {
 
-static const ComponentClass<UICommonTextItemCtrl> kTextItemClass("UICommonTextItemCtrl");
-static const ComponentClass<AddAttCtrl> kBonusLineClass("AddAttCtrl");
-static const ComponentClass<BettingItemCtrl> kBettingItemClass("BettingItemCtrl");
-static const ComponentClass<ClubNameCtrl> kClubNameClass("ClubNameCtrl");
-static const ComponentClass<ClubFunctionBtnCtrl> kClubButtonClass("ClubFunctionBtnCtrl");
-static const ComponentClass<DetailDescriptionCtrl> kRefundLinkClass(
-    "DetailDescriptionCtrl", {{"OnDetailBtnClick", &DetailDescriptionCtrl::OnDetailBtnClick}});
-static const ComponentClass<UIHeadFrameCtrl> kHeadFrameItemClass("UIHeadFrameCtrl");
-static const ComponentClass<UIEmptyGoToCtrl> kEmptyGoToClass("UIEmptyGoToCtrl",
-                                                             {{"ClickGoToBtn",
-                                                               &UIEmptyGoToCtrl::ClickGoToBtn}});
+static const ComponentClass<UICommonTextItemCtrl> kTextItemClass;
+static const ComponentClass<AddAttCtrl> kBonusLineClass;
+static const ComponentClass<BettingItemCtrl> kBettingItemClass;
+static const ComponentClass<ClubNameCtrl> kClubNameClass;
+static const ComponentClass<ClubFunctionBtnCtrl> kClubButtonClass;
+static const ComponentClass<DetailDescriptionCtrl, &DetailDescriptionCtrl::OnDetailBtnClick> kRefundLinkClass;
+static const ComponentClass<UIHeadFrameCtrl> kHeadFrameItemClass;
+static const ComponentClass<UIEmptyGoToCtrl, &UIEmptyGoToCtrl::ClickGoToBtn> kEmptyGoToClass;
 
 void UICommonTextItemCtrl::SetInfo() {
   constexpr float kGap = 10;

@@ -4,7 +4,7 @@
 
 namespace game {
 
-static const ComponentClass<TypewriterEffectLoop> kTypewriterLoopClass("TypewriterEffectLoop");
+static const ComponentClass<TypewriterEffectLoop> kTypewriterLoopClass;
 
 // The whole text shows for one frame.
 void TypewriterEffectLoop::OnUpdate() {

@@ -8,9 +8,9 @@
 namespace game {
 namespace {
 
-const ComponentClass<FlyTipsCtrl> kFly("FlyTipsCtrl");
-const ComponentClass<PopTipsCtrl> kPop("PopTipsCtrl");
-const ComponentClass<PopTipsView> kView("PopTipsView");
+const ComponentClass<FlyTipsCtrl> kFly;
+const ComponentClass<PopTipsCtrl> kPop;
+const ComponentClass<PopTipsView> kView;
 
 const Vec3 kStart = {0, -200};
 constexpr float kRoom = 70;  // that the next one needs below

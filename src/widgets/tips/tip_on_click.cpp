@@ -5,7 +5,7 @@
 
 namespace game {
 
-static const ComponentClass<TipOnClick> kTipOnClickClass("TipOnClick");
+static const ComponentClass<TipOnClick> kTipOnClickClass;
 
 void TipOnClick::OnClick() { UIPopTipsManager::PopText(text); }
 

@@ -19,8 +19,7 @@ struct ClickCounter : Component {
   void OnMouseClickEvent() { ++clicks; }
   int clicks = 0;
 };
-const ComponentClass<ClickCounter> kClickCounterClass("ClickCounter", {{"OnMouseClickEvent",
-                                                                        &ClickCounter::OnMouseClickEvent}});
+const ComponentClass<ClickCounter, &ClickCounter::OnMouseClickEvent> kClickCounterClass;
 
 // A city 2000 wide, seen one to one.
 class SceneCameraTest : public GameTest {

@@ -11,9 +11,7 @@
 namespace game {
 namespace {
 
-const ComponentClass<UIScreenBackgroundDrag> kBackgroundDragClass("UIScreenBackgroundDrag",
-                                                                  {{"OnDragEvent",
-                                                                    &UIScreenBackgroundDrag::OnDragEvent}});
+const ComponentClass<UIScreenBackgroundDrag, &UIScreenBackgroundDrag::OnDragEvent> kBackgroundDragClass;
 
 constexpr float kSlantedReach = 1.4142135f;  // a battle's ground is seen at 45 degrees
 

@@ -6,7 +6,7 @@
 namespace game {
 namespace {
 
-const ComponentClass<UIScreenBackgroundMessage> kBackgroundMessageClass("UIScreenBackgroundMessage");
+const ComponentClass<UIScreenBackgroundMessage> kBackgroundMessageClass;
 
 void TellSceneNode(const Ref<Node>& node, std::string_view method, const Args& args = {}) {
   if (node) node->Send(method, args);

@@ -8,9 +8,9 @@
 namespace game {
 namespace {
 
-const ComponentClass<ScreenAdaption> kScreenAdaptionClass("ScreenAdaption");
-const ComponentClass<ScreenAdaptionOnly> kScreenAdaptionOnlyClass("ScreenAdaptionOnly");
-const ComponentClass<SceneLayerDepthOfField> kDepthOfFieldClass("SceneLayerDepthOfField");
+const ComponentClass<ScreenAdaption> kScreenAdaptionClass;
+const ComponentClass<ScreenAdaptionOnly> kScreenAdaptionOnlyClass;
+const ComponentClass<SceneLayerDepthOfField> kDepthOfFieldClass;
 
 float AspectOf(int width, int height) { return static_cast<float>(width) / static_cast<float>(height); }
 

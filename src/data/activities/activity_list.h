@@ -1,0 +1,28 @@
+#pragma once
+
+#include "data/activities/activity_store.h"
+
+namespace game {
+
+// The activities that run for the role. Look-ups go by `type` and take the first entry; an activity is open
+// as long as it is listed, whatever its end time says.
+class ListedActivities : public ActivityStore {
+ public:
+  static void ShowAcitivity(const Shared<GC_Show_Activity_Msg>& msg);
+  static void GetLimitActivityID();
+  static const Activities& GetAllOperationActiveityList();
+  static std::vector<int32_t> GetAllActivityType();
+  static Activity GetActivityByTYpe(ActivityType activityType);  // null if none is listed
+  static Activity GetActivityByTYpe(int32_t type) { return GetActivityByTYpe(ActivityType{type}); }
+  static int32_t GetActivityIdByType(ActivityType type);  // 0 if none is listed
+  static bool IsActivityOpen(ActivityType activityType) { return bool(GetActivityByTYpe(activityType)); }
+  static bool IsActivityOpen(int32_t type) { return IsActivityOpen(ActivityType{type}); }
+  // For a screen whose count-down has run out. Resident entries share one id, so they go by their record.
+  static void RemoveActivityFromList(int32_t activityId);
+  static void RemoveActivityFromList(ActivityType type);
+  static void RemoveActivityFromList(const Activity& activity);
+  // A development aid: lists a made-up battle pass.
+  static void Test();
+};
+
+}  // namespace game

@@ -1,0 +1,34 @@
+#pragma once
+
+#include "data/activities/activity_store.h"
+
+namespace game {
+
+struct GC_FeeLv_Info_Msg;
+struct GC_Reward_Level_Preferential_Msg;
+struct GC_Show_Level_Preferential_Msg;
+struct GC_Show_Recommend_Preferential_Msg;
+
+// Offers by level, the stage gift and the returning player's.
+class LevelOffers : public ActivityStore {
+ public:
+  enum : int32_t { LvRecommend_None, LvRecommend_Cannot, LvRecommend_Can, LvRecommend_Already };
+  enum : int32_t { LvPreferential_None, LvPreferential_Show };
+
+  // Offers by level, the stage gift and the returning player's.
+  static void ShowRecommendPreferential(const Shared<GC_Show_Recommend_Preferential_Msg>& msg);
+  static void UpdateLevelRecommend(int32_t lvRecommend);
+  static void ShowLevelPreferential(const Shared<GC_Show_Level_Preferential_Msg>& msg);
+  static void UpdateLevelPreferential(const Shared<GC_Reward_Level_Preferential_Msg>& msg);
+  static int64_t GetLevelPreferentialRemainTime();  // milliseconds; negative once it has run out
+  static bool IsLevelPreferentialItemAvaliable(int32_t level);
+  static void ShowLevelRedPacket(const Shared<GC_FeeLv_Info_Msg>& msg);
+  static void OnDailyGiftReceived(const Shared<GC_Show_Activity_Box_Msg>& msg);
+  static void ReceiveSeckillGiftData(const Shared<GC_Show_SeckillGift_Detail_Msg>& msg);  // sorts by id
+  static bool IsSeckillGiftFinish();
+  static Shared<SeckillGiftInfo> GetGiftInfoById(int32_t tempId);
+  static int32_t GetSecKillIndexById(int32_t tempId);  // -1 for another
+  static void ReceiveComebackRole(const Shared<GC_Comeback_Role_Msg>& msg);
+};
+
+}  // namespace game

@@ -1,0 +1,22 @@
+#pragma once
+
+#include "data/activities/activity_store.h"
+
+namespace game {
+
+// Offers that end soon.
+class LimitedOffers : public ActivityStore {
+ public:
+  static Activities GetLimitOperationActivityList();
+  // Fetches all their details. The callback is called once, when every request has ended in any way.
+  static void RequestLimitActivityData(const Callback<>& callback = {});
+  static void MsgOverRefresh();               // marks what is new since the last time
+  static int64_t GetLimitActivityLessTime();  // milliseconds until the next offer ends; below 1 without one
+  static bool HasLimitActivity();
+
+ private:
+  static void RequestActivityData();
+  static void CheckMsgOver();
+};
+
+}  // namespace game

@@ -1,0 +1,24 @@
+#pragma once
+
+#include "data/activities/activity_store.h"
+
+namespace game {
+
+class UILabel;
+
+// How far the player is with an activity's item.
+class ProgressTexts : public ActivityStore {
+ public:
+  // An item's progress is a text key and its values, with "#" between them. Bars are not clamped.
+  static std::string GetProgressText(const ActivityItemBean& item);
+  static std::string GetSpecialProgressText(const ActivityItemBean& item);  // the first value is a camp
+  static std::string GetNewSpecialProgressText(const ActivityItemBean& item);
+  static std::string GetSpecialProgressTextForTaskReach(const ActivityItemBean& item);
+  static float GetProgressBarValue(const ActivityItemBean& item, const Ref<UILabel>& text = {});
+  static float GetSpecialProgressBarValue(const ActivityItemBean& item, const Ref<UILabel>& text = {});
+  static float GetSpecialProgressBarValueForTaskReach(const ActivityItemBean& item,
+                                                      const Ref<UILabel>& text = {});
+  static int32_t GetLimitNum(const ActivityItemBean& item);  // purchases left
+};
+
+}  // namespace game

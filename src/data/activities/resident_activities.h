@@ -1,0 +1,29 @@
+#pragma once
+
+#include "data/activities/activity_store.h"
+#include "engine/base/value.h"
+
+namespace game {
+
+struct FunctionTemplateVO;
+
+// Activities that the client builds from the function table, and the operators' gifts.
+class ResidentActivities : public ActivityStore {
+ public:
+  static void RequestOperationActivityStaticData(bool openActivityPanel, bool isOpenLimitPanel);
+  static void OnReceiveStaticData(const Args& paras);
+  static void UpdateResidentOperationActivityData(int32_t functionId, int64_t endTime);
+  static void ShowStaticDataActivityDetail(const Shared<GC_Resident_Activity_Msg>& msg);
+  static void ShowStaticDataActivityDetail(const Shared<GC_ResetCopy_ActivityInfo_Msg>& msg);
+  static void GC_Show_Activity_Gift(const Shared<GC_Show_Activity_Gift_Msg>& msg);
+  static bool IsPopGmGift();
+  static void MarkGmGiftsShown();
+  static Ptr<const FunctionTemplateVO> GetFunctionTemplateVOByFuncId(int32_t funcId);  // by its TypeID
+  // Opens the limited offers at the gift whose pop-up is due, if there is one and the guide allows it.
+  static void OpenPendingLimitOffer(std::string_view opener);
+  static void OpenPendingLimitOfferAfterVipChange();
+  static void CloseCBack();
+  static void CloseRecruitPanel();
+};
+
+}  // namespace game

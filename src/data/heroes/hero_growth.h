@@ -1,0 +1,37 @@
+#pragma once
+
+#include "data/heroes/hero_store.h"
+
+namespace game {
+
+struct formulaTemplateVO;
+
+// How far heroes can rise, and what it takes.
+class HeroGrowth : public HeroStore {
+ public:
+  static int32_t GetHeroMaxLevel(int32_t heroID);
+  static bool CouldStrength(const Shared<HeroData>& hero);
+  static bool CouldLevelUp(const Shared<HeroData>& hero);
+  static bool IsMaterialEnough(int32_t itemType, int32_t itemID, int32_t needCount);
+  static bool HeroCanSpecialLvUp(int32_t heroLv, int32_t heroStar);
+  static Ptr<const heroLimitTemplateVO> GetHeroLvUpLimitTemp(int32_t curryLv, int32_t curryStar);
+  static int32_t GetHeroNextStar(int32_t heroStar);
+  static bool CouldUpStar(const Shared<HeroData>& hero);
+  static bool CheckCanUpStar(const Shared<HeroData>& hero);  // whether it may be spent as material
+  static Ptr<const formulaTemplateVO> GetCompoundFormulaTempDataByMainMaterial(int32_t heroId,
+                                                                               int32_t heroCamp);
+  static Ptr<const formulaTemplateVO> GetUpstarFormulaTempData(int32_t heroId);
+  static std::vector<const formulaTemplateVO*> GetAllCompoundDataByCamp(int32_t camp);
+  static bool CouldStepUp(const Shared<HeroData>&) { return false; }
+  static bool CouldAdvance(const Shared<HeroData>&) { return false; }
+  static int32_t GetHeroMaxStep(int32_t heroID);
+  static bool CouldAwaken(const Shared<HeroData>& hero);
+  static bool CouldAwaken_IsMaterialEnough(int32_t itemId, int32_t& unspecialedHeroCount);
+  static int32_t CouldAwaken_GetNonredundantHeroCount(int32_t grade);
+  static bool DoesHeroHasAwaken(const HeroTemplateVO& row);
+  static bool IsHeroTrained(const Shared<HeroData>& hero);
+  static std::string GetHeroStarSPName(int32_t heroStar);
+  static std::string GetHeroEmptyStarSPName(int32_t heroStar);
+};
+
+}  // namespace game

@@ -1,0 +1,20 @@
+#pragma once
+
+#include "data/heroes/hero_store.h"
+
+namespace game {
+
+// The skins that heroes wear.
+class HeroSkins : public HeroStore {
+ public:
+  static void RefreshHeroSkinInfoList(const Shared<HeroData>& hero);
+  static void OnReceiveHeroSkinListData(const GC_Show_Skin_Data_Msg& msg);
+  static void OnReceiveHeroWearSkinData(const GC_Wear_Skin_Msg& msg);
+  static Shared<HeroSkinInfo> GetWearHeroSkin();
+  static int32_t GetWearHeroSkinIndex();
+  static int32_t GetHeroModel(const Shared<HeroData>& hero);
+  static int32_t GetHeroModel(const HeroTemplateVO& row, const HeroAttributeBean& record);
+  static Ptr<const skinTemplateVO> GetSkinTemplateVOBySkinList(std::span<const Shared<HeroSkin>> skinList);
+};
+
+}  // namespace game
