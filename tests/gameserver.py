@@ -332,7 +332,8 @@ class DaysTest(ShippedPlayer):
 
         self.assertTrue(listed())
         self.pass_time(7 * kit.DAY)
-        self.assertEqual(listed(), [])
+        renewed = [id for id, each in self.player.state["activities"].items() if each.get("renews")]
+        self.assertEqual(sorted(renewed), sorted(str(each["activityId"]) for each in listed()))
 
     def test_the_camp_shows_that_it_has_earned_something(self):
         CAMP = 27

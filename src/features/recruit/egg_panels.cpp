@@ -6,6 +6,7 @@
 #include "data/recruit/recruit_egg.h"
 #include "engine/ui/label.h"
 #include "engine/ui/tween.h"
+#include "features/recruit/public/featured.h"
 #include "features/recruit/recruit_rules.h"
 #include "framework/panels/open_panel.h"
 #include "framework/panels/panel_class.h"

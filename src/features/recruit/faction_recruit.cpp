@@ -3,6 +3,7 @@
 #include "data/open_panels.h"
 #include "engine/ui/label.h"
 #include "engine/ui/tween.h"
+#include "features/recruit/public/featured.h"
 #include "features/recruit/recruit_rules.h"
 #include "panels/RecruitResultPanel.h"
 #include "shell/audio_manager.h"

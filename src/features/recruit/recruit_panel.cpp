@@ -10,6 +10,7 @@
 #include "engine/ui/tween.h"
 #include "features/recruit/faction_recruit.h"
 #include "features/recruit/newbie_up_view.h"
+#include "features/recruit/public/featured.h"
 #include "features/recruit/recruit_movie.h"
 #include "features/recruit/recruit_rules.h"
 #include "framework/panels/open_panel.h"

@@ -56,23 +56,10 @@ NewbieTier NewbieTierOf(int32_t recruits) {
   return {"nbOnTrack", "nbOnTrack_58", 0, false};
 }
 
-bool CheckNoDebt(int32_t function) {
-  if (!RoleDataCenter::IsInPunished(function)) return true;
-  Toast("diamondNegativeNumber1");
-  return false;
-}
-
 bool CheckHeroRoom(int32_t heroes) {
   if (RoleDataCenter::GetHeroBagRemainNum() >= heroes) return true;
   RoleDataCenter::ShowHeroBagBuy(true);
   return false;
-}
-
-std::string PeriodText(std::string_view key, int64_t start, int64_t end) {
-  const auto time = [](int64_t at) {
-    return MUtils::GetTimeFormats(at, false, true, true, true, true, false, "/", " ");
-  };
-  return Join(TextOf(key), time(start), "--", time(end));
 }
 
 bool RequestRecruitUpActivityData() {

@@ -16,7 +16,6 @@ struct PubFreeTemplateVO;
 
 namespace game::recruit {
 
-constexpr int32_t kRecruitFunction = 3, kCampRecruitFunction = 150;
 constexpr int32_t kCampTicket = 1005, kSubstitutionItem = 1006;
 constexpr int32_t kHeroesInBatch = 10;
 
@@ -48,11 +47,8 @@ struct NewbieTier {
 };
 NewbieTier NewbieTierOf(int32_t recruits);
 
-// Each of these tells the player why if it returns false.
-bool CheckNoDebt(int32_t function);
-bool CheckHeroRoom(int32_t heroes);
+bool CheckHeroRoom(int32_t heroes);  // tells the player if there is none
 
-std::string PeriodText(std::string_view key, int64_t start, int64_t end);
 // Asks for the heroes of the recruit-up activity. False if it is not running.
 bool RequestRecruitUpActivityData();
 

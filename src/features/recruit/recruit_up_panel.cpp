@@ -2,6 +2,7 @@
 #include "data/activities/operation_activity_data_center.h"
 #include "engine/text.h"
 #include "engine/ui/label.h"
+#include "features/recruit/public/featured.h"
 #include "features/recruit/recruit_rules.h"
 #include "framework/panels/open_panel.h"
 #include "framework/panels/panel_class.h"
@@ -16,25 +17,6 @@
 
 namespace game::recruit {
 namespace {
-
-class FavouredHeroSlot : public Component {
- public:
-  void Show(const heroUpTemplateVO& row, int32_t hundredths_of_percent) {
-    SetShown(true);
-    hero->SetTexture(row.texture);
-    Node& holder = *hero->node().Parent();
-    const auto scale = static_cast<float>(row.gain1);
-    holder.SetPosition({static_cast<float>(row.distanceLeft1), static_cast<float>(row.distanceTop1), 0});
-    holder.SetScale({row.image == 0 ? -scale : scale, scale, scale});
-    heroName->SetText(TextOf(row.name));
-    probability->SetText(Format("{0}%", static_cast<float>(hundredths_of_percent) / 100));
-  }
-
- private:
-  Field<UITextureCtrl> hero{"hero"};
-  Field<UILabel> heroName{"heroName"};
-  Field<UILabel> probability{"probability"};
-};
 
 class UIHeroRecruitPopPanel : public UIPanelCtrlBase {
  public:
@@ -63,7 +45,13 @@ class UIHeroRecruitPopPanel : public UIPanelCtrlBase {
     for (const auto& entry : *heroes) {
       const auto row = heroUpTemplateVODataCenter::GetTemplateVO(entry->itemId, false);
       if (!row || (row->position != 0 && row->position != 1)) continue;
-      (row->position == 0 ? *hero_1 : *hero_2).Show(*row, MUtils::PraseInt(entry->comParam));
+      (row->position == 0 ? *hero_1 : *hero_2)
+          .Show({.texture = row->texture,
+                 .name = row->name,
+                 .chance = PercentText(MUtils::PraseInt(entry->comParam)),
+                 .place = {static_cast<float>(row->distanceLeft1), static_cast<float>(row->distanceTop1), 0},
+                 .scale = static_cast<float>(row->gain1),
+                 .mirrored = row->image == 0});
     }
   }
   void endTimer() {
@@ -77,7 +65,6 @@ class UIHeroRecruitPopPanel : public UIPanelCtrlBase {
   Field<Node> gotoBtn{"gotoBtn"};
 };
 
-const ComponentClass<FavouredHeroSlot> kFavouredSlotClass("FavouredHeroSlot");
 const PanelClass<UIHeroRecruitPopPanel> kRecruitUpPanel(UIPanelDefine::UIHeroRecruitUpPopPanel,
                                                         {{"OnJumpClick",
                                                           &UIHeroRecruitPopPanel::OnJumpClick}});

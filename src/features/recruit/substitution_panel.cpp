@@ -6,6 +6,7 @@
 #include "engine/ui/label.h"
 #include "engine/ui/sprite.h"
 #include "engine/ui/tween.h"
+#include "features/recruit/public/featured.h"
 #include "features/recruit/recruit_rules.h"
 #include "features/recruit/recruit_widgets.h"
 #include "framework/panels/open_panel.h"

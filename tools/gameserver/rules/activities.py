@@ -3,7 +3,7 @@ from kit import *
 
 READY, TAKEN = 1, 2  # an entry's rewardState
 TOTAL, ALL = 100, 200  # in a request, instead of an entry's id
-CLAIMS = {}
+CLAIMS, MEASURES = {}, {}
 
 
 def claims(*types):
@@ -11,6 +11,14 @@ def claims(*types):
     rewards. Otherwise claim() does."""
     def add(function):
         CLAIMS.update(dict.fromkeys(types, function))
+        return function
+    return add
+
+
+def measure(*types):
+    """function(game, activity) tells how far the player is. The entries' `progress` is "text#target#reached"."""
+    def add(function):
+        MEASURES.update(dict.fromkeys(types, function))
         return function
     return add
 
@@ -38,19 +46,35 @@ def of_type(game, type):
     return next((each for each in running(game).values() if each["type"] == type and each["startTime"] <= now()), None)
 
 
+def listed(fields):
+    return [each for value in fields.values() if isinstance(value, list) for each in value if isinstance(each, dict)]
+
+
 def detail(game, activity):
     """The fields of the answer that shows it, to read and to change."""
     fields = activity["detail"] if "detail" in activity else game.fields(activity["kind"])
     game.complete(game.lists.answers[activity["kind"]], fields)
     fields |= {name: activity[name] for name in ("activityId", "startTime", "endTime") if name in fields}
+    if activity["type"] in MEASURES:
+        reached = MEASURES[activity["type"]](game, activity)
+        for entry in (each for each in listed(fields) if each.get("progress")):
+            text, target, _ = entry["progress"].split("#")
+            entry["progress"] = f"{text}#{target}#{min(reached, int(target))}"
+            entry["rewardState"] = entry["rewardState"] or int(reached >= int(target))
+            entry["param"] = str(reached)
     return fields
+
+
+def is_ready(game, type):
+    """Whether something can be claimed there."""
+    activity = of_type(game, type)
+    return bool(activity) and any(entry.get("rewardState") == READY for entry in entries(game, activity).values())
 
 
 def entries(game, activity):
     """Whatever can be claimed or bought, by the id that the client sends."""
-    lists = [value for value in detail(game, activity).values() if isinstance(value, list)]
-    return {each.get("activityItemId", each.get("itemId")): each for value in lists for each in value
-            if isinstance(each, dict) and ("rewardState" in each or "canExchangeTimes" in each)}
+    return {each.get("activityItemId", each.get("itemId")): each for each in listed(detail(game, activity))
+            if "rewardState" in each or "canExchangeTimes" in each}
 
 
 def claim(game, entry, count=1):
@@ -66,6 +90,8 @@ def claim(game, entry, count=1):
         raise Refused()
     entry["rewardState"] = TAKEN
     slots = entry.get("optionalItemLibList") or entry.get("giftPosList") or []
+    if any(not slot["itemReward"]["rewardCount"] for slot in slots):
+        raise Refused()
     return game.give_all(entry.get("itemRewardList") or [slot["itemReward"] for slot in slots])
 
 

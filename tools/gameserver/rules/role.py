@@ -29,6 +29,8 @@ def purse(game, kind, id, change):
     if amounts[PURSE[kind]] + change < 0:
         raise Refused(NOT_ENOUGH)
     amounts[PURSE[kind]] += change
+    if kind == Kind.Diamond and change < 0:
+        game.state("spent")["gems"] = game.state("spent").get("gems", 0) - change
     game.push("GC_Update_RoleRes", {"roleResBean": amounts})
 
 

@@ -1,0 +1,71 @@
+#include "features/activities/public/activity_view.h"
+
+#include "core/durations.h"
+#include "data/activities/operation_activity_data_center.h"
+#include "framework/panels/panel.h"
+#include "framework/ui_context.h"
+#include "shell/format_time.h"
+#include "shell/server_clock.h"
+#include "shell/toast.h"
+
+namespace game::activities {
+
+void ActivityView::Show(const Activity& activity) {
+  activity_ = activity;
+  ShowTitle();
+  activityNotice->SetText(TextOf(activity->activityListData->activityNotice));
+  picture->SetTexture(PictureOf(*activity, 0));
+  Fill();
+}
+
+void ActivityView::OnDisable() {
+  ScreenPart::OnDisable();
+  Leave();
+  activity_ = nullptr;
+}
+
+void ActivityView::ShowTitle() {
+  titleLabel->SetText(TextOf(Join(activity_->activityListData->activityName, "_02")));
+  const auto colours = OperationActivityDataCenter::GetGradientColor(activity_->Type());
+  titleLabel->SetGradient(colours.has_value(), colours ? (*colours)[1] : Color(),
+                          colours ? (*colours)[0] : Color());
+  const Color outline = OperationActivityDataCenter::GetEffectColor(activity_->Type());
+  const bool outlined = outline.r < 1 && outline.g < 1 && outline.b < 1;
+  titleLabel->SetEffect(outlined ? LabelEffect::Outline : LabelEffect::Shadow);
+  titleLabel->SetEffectColor(outlined ? outline : Color::Hex(0x33233F, 0.6f));
+}
+
+void ActivityView::CountDownTo(int64_t end, AtEnd at_end) {
+  at_end_ = at_end;
+  ShowTimeLeft(*countDownTimer, end, {this, &ActivityView::End});
+}
+
+void ActivityView::End() {
+  if (!activity_ || at_end_ == AtEnd::Nothing) return;
+  if (at_end_ == AtEnd::AskAgain) return RequestDetail(*activity_, true);
+  Toast("Activity_Over");
+  const auto screen = node().GetComponentInParent<UIPanelCtrlBase>();
+  const bool closes = at_end_ == AtEnd::Close;
+  OperationActivityDataCenter::RemoveActivityFromList(Activity(activity_));
+  if (closes) screen->ClosePanel();
+}
+
+void ShowTimeLeft(UICountDownTimer& timer, int64_t end, Callback<> ended) {
+  const int64_t left = end - ServerNow();
+  timer.SetShowTimeFunc([](int64_t time, UILabel& label) { label.SetText(MUtils::GetFormatTime(time)); });
+  timer.StartCountDown(left, left > 0 ? std::move(ended) : Callback<>());
+}
+
+void RequestDetail(const OperationActiviyData& activity, bool needWait) {
+  const ActivityList& entry = *activity.activityListData;
+  if (activity.IsResident()) return ActivityCGMessage::CG_Resident_Activity(entry.activityType, needWait);
+  ActivityCGMessage::CG_Show_ActivityDetail(entry.activityId, needWait);
+  if (ActivtyTemplateType{entry.modelType} == ActivtyTemplateType::Exchange)
+    UiContext::Current().redPoints.OperationActiviyModeExchange(entry.activityId, false);
+}
+
+int32_t PictureOf(const OperationActiviyData& activity, size_t place) {
+  return ProgressParts(activity.activityListData->activityPic, '|').Int(place);
+}
+
+}  // namespace game::activities

@@ -1,0 +1,265 @@
+#include <algorithm>
+
+#include "data/activities/operation_activity_data_center.h"
+#include "data/go_to.h"
+#include "data/lists.h"
+#include "data/mirror.h"
+#include "data/recruit/recruit_egg.h"
+#include "data/role/role_data_center.h"
+#include "features/activities/public/activity_view.h"
+#include "features/recruit/public/featured.h"
+#include "framework/panels/open_panel.h"
+#include "framework/panels/panel_class.h"
+#include "framework/panels/panel_of.h"
+#include "framework/panels/panel_sample.h"
+#include "panels/DirectionalRecruitPanel.h"
+#include "panels/RecruitPanel.h"
+#include "panels/StatueFrameUPPanel.h"
+#include "shell/format_time.h"
+#include "shell/texts.h"
+#include "tables/rows/heroes.h"
+#include "tables/rows/recruit.h"
+#include "tables/rows/statues.h"
+#include "widgets/grid/super_grid.h"
+#include "widgets/heroes/hero_portrait.h"
+#include "widgets/items/award_grid.h"
+
+// Pages that tell of something better elsewhere, and lead there.
+namespace game::activities {
+namespace {
+
+using Centre = OperationActivityDataCenter;
+using recruit::FavouredHeroSlot;
+using recruit::Featured;
+
+// What stands at the left and at the right.
+struct Pair {
+  std::optional<Featured> left, right;
+};
+
+Pair FeaturedHeroes() {
+  Pair pair;
+  const auto heroes = Centre::IsRecruitUpOpen();
+  if (!heroes || heroes->size() < 2) return pair;
+  for (const auto& hero : *heroes) {
+    const auto row = heroUpTemplateVODataCenter::GetTemplateVO(hero->itemId, true);
+    if (!row || row->position < 0 || row->position > 1) continue;
+    (row->position == 0 ? pair.left : pair.right) =
+        Featured{.texture = row->texture,
+                 .name = row->name,
+                 .chance = recruit::PercentText(IntOrZero(hero->comParam)),
+                 .place = {static_cast<float>(row->distanceLeft2), static_cast<float>(row->distanceTop2), 0},
+                 .scale = static_cast<float>(row->gain2),
+                 .mirrored = row->image2 == 0};
+  }
+  return pair;
+}
+
+// The finer one stands at the right.
+Pair FeaturedStatues() {
+  const auto offer = Centre::IsPantheonRecruitUpOpen();
+  std::vector<std::pair<int32_t, Featured>> statues;  // by quality
+  for (const auto& reward : offer ? ItemsOf(offer->showInfo) : List<Shared<RewardData>>()) {
+    const auto statue = statueTemplateVODataCenter::GetTemplateVO(reward->rewardId, true);
+    const auto place = statueUpTemplateVODataCenter::GetTemplateVO(reward->rewardId, true);
+    if (!statue || !place) continue;
+    statues.emplace_back(statue->quality, Featured{.texture = statue->texture,
+                                                   .name = statue->nameKey,
+                                                   .place = {static_cast<float>(place->distanceLeft),
+                                                             static_cast<float>(place->distanceTop), 0},
+                                                   .scale = static_cast<float>(place->gain),
+                                                   .mirrored = place->image == 0});
+  }
+  std::ranges::stable_sort(statues, {}, &std::pair<int32_t, Featured>::first);
+  Pair pair;
+  if (!statues.empty()) pair.left = statues.front().second;
+  if (statues.size() > 1) pair.right = statues.back().second;
+  return pair;
+}
+
+void ShowPair(const Pair& pair, FavouredHeroSlot& left, FavouredHeroSlot& right) {
+  const auto show = [](FavouredHeroSlot& slot, const std::optional<Featured>& featured) {
+    slot.node().SetActive(featured.has_value());
+    if (featured) slot.Show(*featured);
+  };
+  show(left, pair.left);
+  show(right, pair.right);
+}
+
+void GoToHeroes() {
+  if (recruit::CheckNoDebt(recruit::kRecruitFunction)) MUtils::OpenPanel(UIPanelDefine::RecruitPanel);
+}
+void GoToStatues() {
+  constexpr int32_t kStatues = 2;
+  if (RoleDataCenter::IsFunctionOpenedAndShowTips(EmFunctionID::PantheonLoot) &&
+      recruit::CheckNoDebt(recruit::kCampRecruitFunction))
+    MUtils::OpenPanel(UIPanelDefine::DirectionalRecruitPanel, {kStatues});
+}
+
+struct Announcement {
+  ActivityType type;
+  std::string_view period;  // a text key
+  Pair (*featured)();
+  void (*go)();
+};
+constexpr Announcement kAnnouncements[] = {
+    {ActivityType::NEWLIMIT_RECRUIT, "heroUP2", FeaturedHeroes, GoToHeroes},
+    {ActivityType::PantheonRecruitUpActivity, "statueUp3", FeaturedStatues, GoToStatues},
+    {ActivityType::RecruitEggActivity, "heroEgg6", [] { return Pair(); },
+     [] {
+       RecruitEggDataCenter::State().curTriggerType = RecruitEggDataCenter::TriggerType::AUTO_GOTO;
+       GoToHeroes();
+     }}};
+
+// Who or what is drawn more often for a time.
+class AnnouncementView : public ActivityView {
+ public:
+  void OnJumpClick() { Shown().go(); }
+
+ private:
+  const Announcement& Shown() const {
+    return *std::ranges::find(kAnnouncements, activity()->Type(), &Announcement::type);
+  }
+  void Fill() override {
+    const ActivityList& entry = *activity()->activityListData;
+    period->SetText(recruit::PeriodText(Shown().period, entry.startTime, entry.endTime));
+    ShowPair(Shown().featured(), *left, *right);
+    CountDownTo(entry.endTime, AtEnd::Close);
+  }
+
+  Field<UILabel> period{"period"};
+  Field<FavouredHeroSlot> left{"left"};
+  Field<FavouredHeroSlot> right{"right"};
+};
+const ComponentClass<AnnouncementView, &AnnouncementView::OnJumpClick> kAnnouncementView;
+
+// The same for statues by itself.
+class UIStatueUpPanel : public PanelOf<panels::StatueFrameUPPanel> {
+ public:
+  void OnOpen(bool leads_there) override {
+    jumpBtn->SetActive(leads_there);
+    Watch(EmDataType::OperationActivityShowItemDetail, &UIStatueUpPanel::InitUI);
+    Centre::RequestActivityDetail(ActivityType::PantheonRecruitUpActivity);
+  }
+  void OnJumpClick() { GoToStatues(); }
+
+ private:
+  void InitUI() {
+    ShowPair(FeaturedStatues(), *left, *right);
+    const auto offer = Centre::IsPantheonRecruitUpOpen();
+    period->SetText(offer ? recruit::PeriodText("statueUp3", offer->startTime, offer->endTime) : "");
+    if (offer) ShowTimeLeft(*endTimeCountdown, offer->endTime, {this, &UIStatueUpPanel::EndTimer});
+  }
+  void EndTimer() {
+    Centre::RemoveActivityFromList(ActivityType::PantheonRecruitUpActivity);
+    ClosePanel();
+  }
+
+  Field<UILabel> period{"period"};
+  Field<FavouredHeroSlot> left{"left"};
+  Field<FavouredHeroSlot> right{"right"};
+  Field<UICountDownTimer> endTimeCountdown{"endTimeCountdown"};
+  Field<Node> jumpBtn{"jumpBtn"};
+};
+const PanelClass<UIStatueUpPanel, &UIStatueUpPanel::OnJumpClick> kStatuePanel(
+    UIPanelDefine::StatueFrameUPPanel);
+const PanelSample kStatueSample(UIPanelDefine::StatueFrameUPPanel,
+                                {.player = "reveller", .args = [] { return Args{true}; }});
+
+// What recruiting one hero brings.
+class OperationRecruitHeroAwardItem : public UISuperGridItemCtrl {
+ public:
+  void SetInfo() override {
+    const auto item = Data<ActivityItemBean>();
+    const auto hero = HeroTemplateVODataCenter::GetTemplateVO(IntOrZero(item->progress), true);
+    heroItem->node().SetActive(hero != nullptr);
+    if (hero) heroItem->SetPortrait(*hero);
+    awards->ShowAwards(item->itemRewardList);
+    jumpToBtn->SetActive(!item->jumpTo.empty());
+  }
+  void OnJumpTo() { GoTo(Data<ActivityItemBean>()->jumpTo); }
+
+ private:
+  Field<HeroPortraitCtrl> heroItem{"heroItem"};
+  Field<AwardGridCtrl> awards{"awards"};
+  Field<Node> jumpToBtn{"jumpToBtn"};
+};
+const ComponentClass<OperationRecruitHeroAwardItem, &OperationRecruitHeroAwardItem::OnJumpTo> kHeroAward;
+
+class HeroAwardsView : public ActivityView {
+ public:
+  void OnGetAllReward() { ActivityCGMessage::CG_Activity_GetReward(type(), activityId(), true); }
+
+ private:
+  void Fill() override {
+    conditionGrid->SetInfoList(activity()->Items(), heroAward);
+    const auto& detail = activity()->activityItemDetail;
+    globalRewardRoot->SetActive(detail && !detail->globalRewardList->empty());
+    if (!detail) return;
+    globalRewards->ShowAwards(detail->globalRewardList);
+    CountDownTo(detail->endTime, AtEnd::Remove);
+  }
+
+  Field<UISuperGrid> conditionGrid{"conditionGrid"};
+  Field<OperationRecruitHeroAwardItem> heroAward{"heroAward"};
+  Field<Node> globalRewardRoot{"globalRewardRoot"};
+  Field<AwardGridCtrl> globalRewards{"globalRewards"};
+};
+const ComponentClass<HeroAwardsView, &HeroAwardsView::OnGetAllReward> kHeroAwardsView;
+
+// The way to where something is going on, and nothing else.
+class JumpView : public ActivityView {
+ public:
+  void OnJumpClick() {
+    if (activity()->activityJumpDetail) GoTo(activity()->activityJumpDetail->jumpTo);
+  }
+
+ private:
+  void Fill() override {
+    constexpr int32_t kWithoutEnd[] = {27, 31};  // an entry's activityType
+    const auto& detail = activity()->activityJumpDetail;
+    const bool ends = detail && !Contains(kWithoutEnd, activity()->activityListData->activityType);
+    countDownTimer->node().Parent()->SetActive(ends);
+    if (ends) CountDownTo(detail->endTime, AtEnd::Nothing);
+  }
+};
+const ComponentClass<JumpView, &JumpView::OnJumpClick> kJumpView;
+
+// A time in which the mines bring more. The way there opens after a while.
+class MineralView : public ActivityView {
+ public:
+  void OnJumpButtonClick() {
+    const ProgressParts parts(Param(), '|');
+    if (RoleDataCenter::IsFunctionOpenedAndShowTips(EmFunctionID{parts.Int(kFunction)}))
+      MUtils::OpenPanel(parts.Text(kPanel));
+  }
+
+ private:
+  enum ParamPart : size_t { kPanel, kFunction, kWait, kBonus };
+
+  std::string Param() const { return activity()->Items().empty() ? "" : activity()->Items().front()->param; }
+  void Fill() override {
+    const std::string param = Param();
+    const ProgressParts parts(param, '|');
+    bonus->SetText(param.empty() ? ""
+                                 : TextOf("DoubleGoldEvent_des_02", recruit::PercentText(parts.Int(kBonus))));
+    const int64_t wait = parts.Long(kWait);
+    countDownTimer->node().Parent()->SetActive(wait > 0);
+    jumpButton->SetActive(wait < 1 && !param.empty());
+    if (wait > 0) ShowTimeLeft(*countDownTimer, ServerNow() + wait, {this, &MineralView::EndOfCountDown});
+    if (const auto& detail = activity()->activityItemDetail)
+      activityNotice->SetText(
+          Join(MUtils::GetTime(detail->startTime), " ~ ", MUtils::GetTime(detail->endTime)));
+  }
+  void EndOfCountDown() {
+    countDownTimer->node().Parent()->SetActive(false);
+    jumpButton->SetActive(true);
+  }
+
+  Field<UILabel> bonus{"bonus"};
+  Field<Node> jumpButton{"jumpButton"};
+};
+const ComponentClass<MineralView, &MineralView::OnJumpButtonClick> kMineralView;
+
+}  // namespace
+}  // namespace game::activities

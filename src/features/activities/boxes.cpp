@@ -1,0 +1,178 @@
+#include <algorithm>
+
+#include "data/activities/operation_activity_data_center.h"
+#include "data/charge/charge_data_center.h"
+#include "data/lists.h"
+#include "data/under_way.h"
+#include "features/activities/boxes.h"
+#include "features/activities/public/activity_view.h"
+#include "framework/panels/panel_class.h"
+#include "framework/panels/panel_of.h"
+#include "framework/panels/panel_sample.h"
+#include "panels/DailyRechargeBigPrizePreviewPanel.h"
+#include "shell/toast.h"
+#include "tables/rows/recharge.h"
+#include "widgets/buttons/pager.h"
+#include "widgets/items/pack_list.h"
+#include "widgets/parts.h"
+
+namespace game::activities {
+namespace {
+
+using Centre = OperationActivityDataCenter;
+
+enum BoxState { kNotYet, kOnSale, kBought };  // an entry's rewardState
+
+// A box of one day.
+class OperationDailyRechargeItem : public UISuperGridItemCtrl {
+ public:
+  void SetInfo() override {
+    const auto box = Data<ActivityItemBean>();
+    boxNameLabel->SetText(TextOf("dailyCharge8", box->activityItemId));
+    alreadyBuyGo->SetActive(box->rewardState == kBought);
+    cannotBuyGo->SetActive(box->rewardState == kNotYet);
+    canBuyGo->SetActive(box->rewardState == kOnSale);
+    SetSelectedState(info->bSelectedState);
+  }
+  void SetSelectedState(bool selected) override { selectGo->SetActive(selected); }
+
+ private:
+  Field<UILabel> boxNameLabel{"boxNameLabel"};
+  Field<Node> selectGo{"selectGo"};
+  Field<Node> alreadyBuyGo{"alreadyBuyGo"};
+  Field<Node> cannotBuyGo{"cannotBuyGo"};
+  Field<Node> canBuyGo{"canBuyGo"};
+};
+const ComponentClass<OperationDailyRechargeItem> kBox;
+
+// A box for money each day, and a big prize for all of them.
+class BoxesView : public ActivityView {
+ public:
+  void OnEnable() override { Listen(EmDataType::NewDailyRechargeGetBigPrize, &BoxesView::OnBigPrize); }
+
+  void OnBuyClick() {
+    const auto product = ProductOf(EntryAt(boxes_, pager->Place()));
+    if (product) ChargeDataCenter::ChooseWayToCharge(*product);
+  }
+  void OnBigPrizeClick() {
+    const auto& detail = activity()->activityItemDetail;
+    if (!detail || opening_) return;
+    if (detail->globalRewardState == kOnSale) {
+      opening_ = true;
+      StartRoutine(OpenBigPrize());
+    } else {
+      Open(panels::DailyRechargeBigPrizePreviewPanel, detail->globalRewardList);
+    }
+  }
+
+ private:
+  void Fill() override {
+    const auto& detail = activity()->activityItemDetail;
+    content->SetActive(detail && !activity()->Items().empty());
+    if (!content->IsActive()) return;
+    ShowTimeLeft(*countDownTimer, detail->endTime);
+    pager->onTurn = {this, &BoxesView::Select};
+    boxGrid->SetItemCallbackAction([this](UISuperGridItemCtrl& box) { Select(box.nDataIndex); });
+    const bool is_new = shown_ != detail;
+    const int32_t selected = pager->Place();
+    shown_ = detail;
+    boxes_ = activity()->Items();
+    std::ranges::stable_sort(boxes_, {}, [](const auto& box) { return box->activityItemId; });
+    boxGrid->SetInfoList(boxes_, box);
+    Select(is_new || selected < 0 ? BoxToShow(boxes_, detail->curDay) : selected);
+    ShowBigPrize();
+  }
+  void Leave() override {
+    shown_ = nullptr;
+    opening_ = false;
+  }
+
+  void Select(int place) {
+    std::vector<int64_t> days;
+    for (const auto& each : boxes_) days.push_back(each->activityItemId);
+    const ActivityItemBean& chosen = *boxes_[static_cast<size_t>(place)];
+    pager->Show(days, chosen.activityItemId);
+    boxGrid->SelectItem(place);
+    awardCtrl->ShowAwards(chosen.itemRewardList);
+    giftDiscountLabel->SetText(chosen.param.empty() ? "" : TextOf("dailyCharge5", chosen.param));
+    giftDiscountLabel->node().Parent()->SetActive(!chosen.param.empty());
+    const auto product = ProductOf(boxes_[static_cast<size_t>(place)]);
+    buyButton->SetIsEnabled(chosen.rewardState == kOnSale && product);
+    buyButton->label->SetText(chosen.rewardState == kBought   ? TextOf("dailyCharge6")
+                              : chosen.rewardState == kNotYet ? TextOf("dailyCharge7", chosen.activityItemId)
+                                                              : PriceOf(product));
+  }
+  static Ptr<const ChargeTemplateVO> ProductOf(const Shared<ActivityItemBean>& box) {
+    return box ? ChargeDataCenter::GetChargeTemplateVOByStatus(IntOrZero(box->jumpTo)) : nullptr;
+  }
+
+  void ShowBigPrize() {
+    const int32_t state = activity()->activityItemDetail->globalRewardState;
+    const auto bought = std::ranges::count(boxes_, kBought, [](const auto& box) { return box->rewardState; });
+    bigBoxProgressLabel->SetText(TextOf("dailyCharge10", bought, boxes_.size()));
+    bigPrizeAlreadyGetGo->SetActive(state == kBought);
+    bigPrizeCanGetGo->SetActive(state == kOnSale);
+    bigPrize->SetSprite(state == kBought ? "items/chest_open" : "items/chest_violet");
+  }
+  // The prize is asked for once its chest has opened.
+  Routine OpenBigPrize() {
+    openEffect->Play(1, {});
+    co_await Seconds(1);
+    bigPrize->SetSprite("items/chest_open");
+    co_await Seconds(0.4);
+    ActivityCGMessage::CG_Every_Day_Charge_Reward(true, [this](const RequestEnd&) { opening_ = false; });
+  }
+  void OnBigPrize(const Shared<GC_Every_Day_Charge_Reward_Msg>& answer) {
+    if (!activity() || !activity()->activityItemDetail) return;
+    activity()->activityItemDetail->globalRewardState = answer->state;
+    ShowBigPrize();
+  }
+
+  Field<Node> content{"boxes"};
+  Field<UISuperGrid> boxGrid{"boxGrid"};
+  Field<OperationDailyRechargeItem> box{"box"};
+  Field<Pager> pager{"pager"};
+  Field<AwardGridCtrl> awardCtrl{"awards"};
+  Field<UILabel> giftDiscountLabel{"discount"};
+  Field<UIButton3> buyButton{"buyButton"};
+  Field<UILabel> bigBoxProgressLabel{"bigBoxProgressLabel"};
+  Field<UISprite> bigPrize{"bigPrize"};
+  Field<Node> bigPrizeAlreadyGetGo{"bigPrizeAlreadyGetGo"};
+  Field<Node> bigPrizeCanGetGo{"bigPrizeCanGetGo"};
+  Field<UIParticleEffect> openEffect{"openEffect"};
+  Shared<GC_Show_ActivityDetail_Msg> shown_;
+  List<Shared<ActivityItemBean>> boxes_;  // by their days
+  bool opening_ = false;
+};
+const ComponentClass<BoxesView, &BoxesView::OnBuyClick, &BoxesView::OnBigPrizeClick> kBoxesView;
+
+// What the big prize may be: one of these.
+class UIDailyRechargeBigPrizePreviewPanel : public PanelOf<panels::DailyRechargeBigPrizePreviewPanel> {
+ public:
+  void OnOpen(AwardList prizes) override { rewards->ShowAwards(prizes); }
+
+ private:
+  Field<AwardGridCtrl> rewards{"rewards"};
+};
+const PanelClass<UIDailyRechargeBigPrizePreviewPanel> kPreview(
+    UIPanelDefine::DailyRechargeBigPrizePreviewPanel);
+const PanelSample kPreviewSample(UIPanelDefine::DailyRechargeBigPrizePreviewPanel,
+                                 {.before =
+                                      [] { Centre::RequestActivityDetail(ActivityType::NewDailyRecharge); },
+                                  .args =
+                                      [] {
+                                        const auto boxes =
+                                            Centre::GetActivityByTYpe(ActivityType::NewDailyRecharge);
+                                        return Args{boxes->activityItemDetail->globalRewardList};
+                                      }});
+
+}  // namespace
+
+int32_t BoxToShow(const List<Shared<ActivityItemBean>>& boxes, int32_t today) {
+  const auto last = static_cast<int32_t>(boxes.size()) - 1;
+  const int32_t place = IndexWhere(boxes, [=](const auto& box) { return box->activityItemId >= today; });
+  if (place < 0) return last;
+  return std::min(boxes[static_cast<size_t>(place)]->rewardState == kBought ? place + 1 : place, last);
+}
+
+}  // namespace game::activities

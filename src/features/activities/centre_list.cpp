@@ -1,0 +1,155 @@
+#include "features/activities/centre_list.h"
+
+#include <algorithm>
+
+#include "core/durations.h"
+#include "data/dots/dots.h"
+#include "data/lists.h"
+#include "framework/dots/dot_widgets.h"
+#include "framework/ui_context.h"
+#include "shell/format_time.h"
+#include "shell/resource_facade.h"
+#include "shell/server_clock.h"
+#include "widgets/grid/super_grid_item.h"
+#include "widgets/parts.h"
+#include "widgets/texts/count_down_timer.h"
+
+namespace game::activities {
+namespace {
+
+using Model = ActivtyTemplateType;
+using Activities = OperationActivityDataCenter::Activities;
+
+constexpr View kViews[] = {{Model::Common, "ActivityPacks", ActivityType::GIFT_ACTIVITY},
+                           {Model::Common, "ActivityGoals"},
+                           {Model::CommonWithProgressBar, "ActivityGoals"},
+                           {Model::Daily, "ActivityDays"},
+                           {Model::Exchange, "ActivityExchange"},
+                           {Model::Jump, "ActivityAnnouncement", ActivityType::NEWLIMIT_RECRUIT},
+                           {Model::Jump, "ActivityJump"},
+                           {Model::DailyRecharge, "ActivityDeals"},
+                           {Model::GrowUpGiftBag, "ActivityPacks"},
+                           {Model::MonthAndWeekGiftBag, "ActivityPacks"},
+                           {Model::Recruit_HeroAward, "ActivityHeroAwards"},
+                           {Model::LimitRecharge, "ActivityPacks"},
+                           {Model::Change, "ActivityExchange"},
+                           {Model::MineralDoubleAward, "ActivityMinerals"},
+                           {Model::RechargeReset, "ActivityReset"},
+                           {Model::CoustomGiftBag, "ActivityBags", ActivityType::NONE, true},
+                           {Model::New_Change, "ActivityExchange"},
+                           {Model::NewDailyRecharge, "ActivityBoxes"},
+                           {Model::PantheonRecruitUp, "ActivityAnnouncement"},
+                           {Model::NewReachActivity, "ActivityReach", ActivityType::NONE, true},
+                           {Model::RecruitEgg, "ActivityAnnouncement"}};
+
+// Two types stand at a place of their own if the second one is listed, too.
+constexpr ActivityType kFirst = ActivityType::RECHARGE_RESET_ACTIVITY, kFirstBefore = ActivityType::WEEK_GIFT,
+                       kFollower = ActivityType::COUSTOMGIFTBAGACTIVITY, kFollowed = ActivityType::DAILY_GIFT;
+
+auto Find(Activities& list, ActivityType type) {
+  return std::ranges::find(list, type, [](const auto& activity) { return activity->Type(); });
+}
+
+// What entries are called and look like whose activity does not say so itself.
+struct FixedEntry {
+  ActivityType type;
+  std::string_view name;
+  int32_t icon;
+};
+constexpr FixedEntry kFixedEntries[] = {{ActivityType::NEWLIMIT_RECRUIT, "recruitmentCarnival1", 9001023},
+                                        {ActivityType::NewDailyRecharge, "MAIL_TITLE148", 9005182},
+                                        {ActivityType::PantheonRecruitUpActivity, "statueUp1", 9001028},
+                                        {ActivityType::RecruitEggActivity, "heroEgg5", 9001029}};
+
+struct EntryDot {
+  ActivityType type;
+  EmRedPointType dot;
+};
+constexpr EntryDot kEntryDots[] = {
+    {ActivityType::LEVEL_GOAL, EmRedPointType::LEVEL_GOAL},
+    {ActivityType::RECRUIT_GOAL, EmRedPointType::ActivityRecruit},
+    {ActivityType::LOGIN_GOAL, EmRedPointType::LOGIN_GOAL},
+    {ActivityType::WEEK_GIFT, EmRedPointType::WEEK_GIFT_FREE},
+    {ActivityType::MONTH_GIFT, EmRedPointType::MONTH_GIFT_FREE},
+    {ActivityType::DAILY_GIFT, EmRedPointType::DAILY_GIFT_FREE},
+    {ActivityType::SUBSTITUTION, EmRedPointType::CampRecruit},
+    {ActivityType::RECRUIT_HEROAWARD, EmRedPointType::HeroSendGift},
+    {ActivityType::HERO_ACTIVITY, EmRedPointType::HeroMiracleActivity},
+    {ActivityType::NEW_TASKREACH_ACTIVITY, EmRedPointType::TaskReachActivity},
+    {ActivityType::COUSTOMGIFTBAGACTIVITY, EmRedPointType::CoustomGiftBag},
+    {ActivityType::COUSTOMGIFTBAGACTIVITY, EmRedPointType::CoustomGiftBagRedPoint}};
+
+std::vector<FollowedDot> DotsOf(ActivityType type) {
+  const auto number = static_cast<int32_t>(type);
+  std::vector<FollowedDot> dots = {{DotKey(EmRedPointType::OperationActivity, number)}};
+  for (const EntryDot& entry : kEntryDots) {
+    if (entry.type == type) dots.push_back({DotKey(entry.dot)});
+  }
+  if (type >= ActivityType::NewRecruitReach && type <= ActivityType::NewFeteReach)
+    dots.push_back({DotKey(EmRedPointType::NewReachActivity, number)});
+  return dots;
+}
+
+// An activity in the list at the left. In its last day it tells how long it still runs.
+class UIOperationItem : public UISuperGridItemCtrl {
+ public:
+  void SetInfo() override {
+    const auto activity = Data<OperationActiviyData>();
+    const auto fixed = std::ranges::find(kFixedEntries, activity->Type(), &FixedEntry::type);
+    const bool own = fixed == std::end(kFixedEntries);
+    title->SetText(own ? TextOf(Join(activity->activityListData->activityName, "_01")) : TextOf(fixed->name));
+    icon->SetImage(own ? PictureOf(*activity, 1) : fixed->icon);
+    const int32_t hot = activity->activityListData->isHot;
+    for (int32_t kind = 1; kind <= std::ssize(badges); ++kind)
+      EntryAt(badges, kind - 1)->SetActive(kind == hot);
+    FollowDots(node(), DotsOf(activity->Type()));
+    SetSelectedState(info->bSelectedState);
+    const auto& detail = activity->activityItemDetail;
+    const int64_t end = detail ? detail->endTime : activity->activityListData->endTime;
+    countDownTimer->SetShowTimeFunc([](int64_t left, UILabel& label) {
+      label.SetText(left > 0 && left <= kDay ? MUtils::GetHourMinuteSecondString(left) : "");
+    });
+    countDownTimer->StartCountDown(end - ServerNow());
+  }
+  void SetSelectedState(bool state) override { selected->SetActive(state); }
+
+ private:
+  Field<UILabel> title{"title"};
+  Field<UIImageCtrl> icon{"icon"};
+  Field<Node> selected{"selected"};
+  Field<std::vector<Ref<Node>>> badges{"badges"};  // hot, great value, limited time
+  Field<UICountDownTimer> countDownTimer{"countDownTimer"};
+};
+const ComponentClass<UIOperationItem> kEntry;
+
+}  // namespace
+
+Ptr<const View> ViewOf(const OperationActiviyData& activity) {
+  const auto view = std::ranges::find_if(kViews, [&](const View& view) {
+    return view.model == Model{activity.activityListData->modelType} &&
+           (view.only == ActivityType::NONE || view.only == activity.Type());
+  });
+  return view == std::end(kViews) ? nullptr : view;
+}
+
+void SortForCentre(Activities& list) {
+  std::ranges::stable_sort(list, {}, [](const auto& activity) { return activity->Type(); });
+  if (const auto first = Find(list, kFirst); first != list.end() && Find(list, kFirstBefore) != list.end())
+    std::rotate(list.begin(), first, first + 1);
+  const auto follower = Find(list, kFollower), followed = Find(list, kFollowed);
+  if (follower == list.end() || followed == list.end()) return;
+  if (followed < follower) {
+    std::rotate(followed + 1, follower, follower + 1);
+  } else {
+    std::rotate(follower, follower + 1, followed + 1);
+  }
+}
+
+Activities Listed(int32_t tab) {
+  Activities list = OperationActivityDataCenter::GetOperationActivityListShowInPanel(tab, true);
+  std::erase_if(list, [](const auto& activity) { return !ViewOf(*activity); });
+  SortForCentre(list);
+  return list;
+}
+
+}  // namespace game::activities

@@ -1,0 +1,22 @@
+#pragma once
+
+#include <string_view>
+
+#include "data/activities/operation_activity_data_center.h"
+
+namespace game::activities {
+
+// The view that shows a kind of activity, made when it is first needed.
+struct View {
+  ActivtyTemplateType model;
+  std::string_view layout;
+  ActivityType only = ActivityType::NONE;  // one type of that kind
+  bool asks_itself = false;                // for its detail
+};
+Ptr<const View> ViewOf(const OperationActiviyData& activity);  // null if there is none
+
+// What the centre lists in one of its two tabs.
+OperationActivityDataCenter::Activities Listed(int32_t tab);
+void SortForCentre(OperationActivityDataCenter::Activities& list);
+
+}  // namespace game::activities

@@ -1,0 +1,157 @@
+#include <map>
+
+#include "core/common_define.h"
+#include "data/activities/activity_dots.h"
+#include "data/activities/new_reach.h"
+#include "data/cross_alliance/cross_alliance_data_center.h"
+#include "data/dots/city_dots.h"
+#include "data/dots/dots.h"
+#include "data/lists.h"
+#include "data/under_way.h"
+#include "engine/scene/template.h"
+#include "features/activities/centre_list.h"
+#include "features/activities/public/activity_view.h"
+#include "framework/panels/panel_class.h"
+#include "framework/panels/panel_of.h"
+#include "framework/panels/panel_sample.h"
+#include "panels/OperationActivityPanel.h"
+#include "platform/analytics.h"
+#include "shell/asset_provider.h"
+#include "shell/toast.h"
+#include "widgets/buttons/tabs.h"
+#include "widgets/grid/super_grid.h"
+
+namespace game::activities {
+namespace {
+
+using Centre = OperationActivityDataCenter;
+using Activity = Centre::Activity;
+
+// The events that run, and beside them the one that is selected.
+class UIOperationActivityPanel : public PanelOf<panels::OperationActivityPanel> {
+ public:
+  void OnOpen(int32_t type) override {
+    selected_type_ = ActivityType{type};
+    title->SetText(
+        TextOf(IsIOSAuditServer() ? "OperationActivity_title_iOSPreview" : "OperationActivity_title"));
+    tabCtrl->OnTabSelected = {this, &UIOperationActivityPanel::OnTabSelect};
+    activityItemGrid->SetItemCallbackAction(
+        [this](UISuperGridItemCtrl& cell) { Select(cell.Data<OperationActiviyData>(), cell.nDataIndex); });
+    Centre::RequestActivityDetail(ActivityType::ARENA_RANK);
+    ActivityCGMessage::CG_Show_Activity_Box(true);
+    Watch(EmDataType::OperationActivityShowList, &UIOperationActivityPanel::RefreshList, WhileCovered::Rests);
+    Watch(EmDataType::OperationActivityShowItemDetail, &UIOperationActivityPanel::RefreshDetail);
+  }
+  void OnClose() override {
+    ShowView({});
+    selected_ = nullptr;
+    SetDot(EmRedPointType::OperationActivity, Centre::HasReward());
+    CrossAllianceDataCenter::RequestMainPanelData();
+  }
+
+  void OnFetchDailyGiftBtnClicked() {
+    if (Centre::State().hasGetDailyGift || taking_gift_) return Toast("OperationActivity_DailyGiftGotTip");
+    ActivityCGMessage::CG_Get_Activity_Box(true, taking_gift_.Begin());
+    ActivityCGMessage::CG_Show_Activity_Box(false);
+  }
+
+ private:
+  void RefreshList() {
+    tab_ = selected_type_ == ActivityType::NONE ? 0 : Centre::GetTabIndexByActivityId(selected_type_);
+    auto list = Listed(tab_);
+    if (list.empty()) {
+      tab_ = tab_ == 0 ? 1 : 0;
+      list = Listed(tab_);
+      if (list.empty()) Toast("limitedTimeActivities3");
+    }
+    ShowList(list);
+    if (tab_ == 0) NewReachActivityControl::HandleRedPoint();
+  }
+  void OnTabSelect(int index) {
+    if (index == tab_) return;
+    const auto list = Listed(index);
+    if (list.empty()) {
+      Toast("limitedTimeActivities3");
+      return tabCtrl->SelectTab(tab_);
+    }
+    tab_ = index;
+    ShowList(list);
+  }
+  void ShowList(const Centre::Activities& list) {
+    tabCtrl->SelectTab(tab_);
+    activityItemGrid->SetInfoList(list, activityItemPerfab);
+    const auto wanted = [this](const Activity& activity) { return activity->Type() == selected_type_; };
+    const int32_t index = std::max(IndexWhere(list, wanted), 0);
+    if (list.empty()) {
+      selected_ = nullptr;
+      return ShowView({});
+    }
+    Select(list[static_cast<size_t>(index)], index);
+    DispatchOperationActivityTab();
+  }
+
+  void Select(const Activity& activity, int32_t index) {
+    activityItemGrid->SelectItem(index);
+    if (activity == selected_) return;
+    selected_ = activity;
+    selected_type_ = activity->Type();
+    if (const int32_t spot = CommonDefine::GetTalvikLogSpot(activity->activityListData->type))
+      Analytics::Get().SendAnalyticsEvt(PublisherEvent{spot});
+    ShowDetail();
+    if (!ViewOf(*activity)->asks_itself) RequestDetail(*activity, false);
+  }
+  void RefreshDetail() {
+    for (const auto& entry : activityItemGrid->itemObjList())
+      entry->SetInfo();  // one may end at another time now
+    ShowDetail();
+  }
+  void ShowDetail() {
+    if (selected_) ShowView(ViewOf(*selected_)->layout);
+  }
+
+  // Shows what is selected in the view of this layout, once that is there, and no other one.
+  void ShowView(std::string_view layout) {
+    for (auto& [name, view] : views_) {
+      if (name != layout && view.made) view.made->node().SetActive(false);
+    }
+    if (layout.empty()) return;
+    LoadedView& view = views_.try_emplace(layout).first->second;
+    if (!view.made)
+      return view.form.Ask(Join(layout, ".prefab"),
+                           [this, layout](const Ref<Asset>& form) { MakeView(layout, form); });
+    view.made->node().SetActive(true);
+    view.made->Show(selected_);
+  }
+  void MakeView(std::string_view layout, const Ref<Asset>& form) {
+    LoadedView& view = views_.at(layout);
+    if (!form || view.made) return;
+    Node& made = form.As<Template>()->Instantiate(viewPage.Get());
+    made.SetLayerOfTree(viewPage->Layer());
+    made.SetActive(false);
+    view.made = made.GetComponent<ActivityView>();
+    ShowDetail();
+  }
+
+  struct LoadedView {
+    AssetUse form{ClassOf<Template>()};
+    Ref<ActivityView> made;
+  };
+
+  Field<UILabel> title{"title"};
+  Field<UITabCtrl> tabCtrl{"tabCtrl"};
+  Field<UISuperGrid> activityItemGrid{"activityItemGrid"};
+  Field<Node> activityItemPerfab{"activityItemPerfab"};
+  Field<Node> viewPage{"viewPage"};
+  std::map<std::string_view, LoadedView> views_;
+  int32_t tab_ = 0;
+  ActivityType selected_type_ = ActivityType::NONE;  // selected again in each new list
+  Activity selected_;
+  UnderWay taking_gift_;
+};
+const PanelClass<UIOperationActivityPanel, &UIOperationActivityPanel::OnFetchDailyGiftBtnClicked> kCentre(
+    UIPanelDefine::OperationActivityPanel);
+const PanelSample kCentreSample(UIPanelDefine::OperationActivityPanel,
+                                {.before = [] { Centre::RequestOperationActivityStaticData(false, false); }});
+
+}  // namespace
+}  // namespace game::activities

@@ -1,0 +1,116 @@
+#include "data/activities/operation_activity_data_center.h"
+#include "data/go_to.h"
+#include "data/lists.h"
+#include "features/activities/goals.h"
+#include "features/activities/public/activity_view.h"
+#include "framework/panels/panel_class.h"
+#include "framework/panels/panel_of.h"
+#include "framework/panels/panel_sample.h"
+#include "panels/OperationDayDetail.h"
+#include "shell/texts.h"
+#include "widgets/items/award_grid.h"
+
+namespace game::activities {
+namespace {
+
+using Centre = OperationActivityDataCenter;
+
+void CollectDay(int32_t activityId, int32_t day) {
+  ActivityCGMessage::CG_Get_ActivityReward(activityId, day, 0, true);
+}
+
+// A day of the activity: its chest is open once its reward is taken.
+class DayMark : public UISuperGridItemCtrl {
+ public:
+  void SetInfo() override {
+    const auto day = Data<ActivityItemBean>();
+    number->SetText(TextOf("Activity_Day", day->activityItemId));
+    const auto state = ActivityRewardState{day->rewardState};
+    chest->SetSprite(state == ActivityRewardState::Gained ? "items/chest_open" : "items/chest_silver");
+    ready->SetActive(state == ActivityRewardState::Finish);
+    SetSelectedState(info->bSelectedState);
+  }
+  void SetSelectedState(bool today) override { selected->SetActive(today); }
+
+ private:
+  Field<UILabel> number{"number"};
+  Field<UISprite> chest{"chest"};
+  Field<Node> ready{"ready"};
+  Field<Node> selected{"selected"};
+};
+const ComponentClass<DayMark> kDayMark;
+
+// A goal for each day, and a reward for all of them.
+class DaysView : public ActivityView {
+ private:
+  void Fill() override {
+    const auto& detail = activity()->activityItemDetail;
+    daysList->SetItemCallbackAction({this, &DaysView::OnDayConditionClick});
+    daysList->SetInfoList(activity()->Items(), dayMark);
+    std::vector<RewardLine> lines;
+    if (detail) {
+      CountDownTo(detail->endTime, AtEnd::Remove);
+      const auto is_today = [&](const RewardLine& goal) { return goal.id == detail->curDay; };
+      std::ranges::copy_if(GoalsOf(*activity()), std::back_inserter(lines), is_today);
+      daysList->SelectItem(IndexWhere(
+          activity()->Items(), [&](const auto& day) { return day->activityItemId == detail->curDay; }));
+      const bool done = ActivityRewardState{detail->globalRewardState} == ActivityRewardState::Gained;
+      lines.push_back({.title = TextOf("Operation_activity_daily_prompt", activity()->Items().size()),
+                       .rewards = detail->globalRewardList,
+                       .state = done ? RewardState::Collected : RewardState::Shown});
+    }
+    rewards->onCollect = [this](const RewardLine& today) { CollectDay(activityId(), today.id); };
+    rewards->onGo = [this](const RewardLine& today) {
+      const auto is_it = [&](const auto& day) { return day->activityItemId == today.id; };
+      if (const auto day = FirstWhere(activity()->Items(), is_it)) GoTo(day->jumpTo);
+    };
+    rewards->Show(lines);
+  }
+  void OnDayConditionClick(UISuperGridItemCtrl& cell) {
+    Open(panels::OperationDayDetail, cell.Data<ActivityItemBean>(), activity()->activityListData);
+  }
+
+  Field<UISuperGrid> daysList{"daysGrid"};
+  Field<DayMark> dayMark{"dayMark"};
+  Field<RewardList> rewards{"rewards"};
+};
+const ComponentClass<DaysView> kDaysView;
+
+// What one day asks for and gives.
+class UIOperationDayDetail : public PanelOf<panels::OperationDayDetail> {
+ public:
+  void OnOpen(Shared<ActivityItemBean> day, Shared<ActivityList> activity) override {
+    day_ = day;
+    entry_ = activity;
+    noticeLabel->SetText(Centre::GetProgressText(*day_));
+    rewardGrid->ShowAwards(day_->itemRewardList);
+    const auto state = ActivityRewardState{day_->rewardState};
+    rewardBtn->SetIsEnabled(state == ActivityRewardState::Finish);
+    rewardBtn->label->SetText(TextOf(state == ActivityRewardState::Gained   ? "Operation_acitivity_over"
+                                     : state == ActivityRewardState::Finish ? "Operation_acitivity_reward"
+                                                                            : "Reward_NotYet"));
+  }
+  void OnRewardBtnClick() {
+    CollectDay(entry_->activityId, day_->activityItemId);
+    ClosePanel();
+  }
+
+ private:
+  Field<UILabel> noticeLabel{"noticeLabel"};
+  Field<AwardGridCtrl> rewardGrid{"rewardGrid"};
+  Field<UIButton3> rewardBtn{"rewardBtn"};
+  Shared<ActivityItemBean> day_;
+  Shared<ActivityList> entry_;
+};
+const PanelClass<UIOperationDayDetail, &UIOperationDayDetail::OnRewardBtnClick> kDayPanel(
+    UIPanelDefine::OperationDayDetail);
+const PanelSample kDaySample(UIPanelDefine::OperationDayDetail,
+                             {.before = [] { Centre::RequestActivityDetail(ActivityType::DAILY_CHARGE); },
+                              .args =
+                                  [] {
+                                    const auto days = Centre::GetActivityByTYpe(ActivityType::DAILY_CHARGE);
+                                    return Args{days->Items().front(), days->activityListData};
+                                  }});
+
+}  // namespace
+}  // namespace game::activities

@@ -1,0 +1,51 @@
+#include "data/activities/operation_activity_data_center.h"
+#include "features/activities/exchange.h"
+#include "features/shop/public/purchase_panel.h"
+#include "framework/panels/panel_class.h"
+#include "framework/panels/panel_of.h"
+#include "framework/panels/panel_sample.h"
+#include "panels/OperationActiviyMulBuy.h"
+
+namespace game::activities {
+namespace {
+
+using Centre = OperationActivityDataCenter;
+
+constexpr int32_t kMostAtOnce = 100;
+
+// How often something is exchanged.
+class UIOperationActivityMulExchange : public PanelOf<panels::OperationActiviyMulBuy, shop::PurchasePanel> {
+ public:
+  void OnOpen(Shared<ActivityList> activity, Shared<ExchangeActivityItemBean> offer) override {
+    entry_ = activity;
+    offer_ = offer;
+  }
+
+ private:
+  shop::Purchase Goods() const override {
+    const Cost unit = FirstOf(offer_->afterConsumeList);
+    const bool limited = offer_->canExchangeTimes <= kWithoutLimit;
+    return {.thing = FirstOf(offer_->itemRewardList),
+            .cost = [=](int32_t count) { return unit.Times(count); },
+            .left = limited ? std::min(LeftOf(*offer_), kMostAtOnce) : shop::kAnyNumber};
+  }
+  void Order(int32_t count) override {
+    ActivityCGMessage::CG_Get_ActivityReward(entry_->activityId, offer_->itemId, count, true);
+  }
+
+  Shared<ActivityList> entry_;
+  Shared<ExchangeActivityItemBean> offer_;
+};
+const PanelClass<UIOperationActivityMulExchange> kCountPanel(UIPanelDefine::OperationActiviyMulBuy);
+const PanelSample kCountSample(
+    UIPanelDefine::OperationActiviyMulBuy,
+    {.before = [] { Centre::RequestActivityDetail(ActivityType::EXCHANGE_ACTIVITY); },
+     .args =
+         [] {
+           const auto market = Centre::GetActivityByTYpe(ActivityType::EXCHANGE_ACTIVITY);
+           return Args{market->activityListData,
+                       market->activityExchangeDetail->exchangeActivityItemList->front()};
+         }});
+
+}  // namespace
+}  // namespace game::activities

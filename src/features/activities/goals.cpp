@@ -1,0 +1,88 @@
+#include "features/activities/goals.h"
+
+#include <algorithm>
+
+#include "core/durations.h"
+#include "data/activities/operation_activity_data_center.h"
+#include "shell/server_clock.h"
+#include "shell/texts.h"
+
+namespace game::activities {
+namespace {
+
+using Centre = OperationActivityDataCenter;
+
+constexpr int32_t kTotalReward = 100;  // instead of an entry's id in a request
+
+// Which parts of `progress` a kind of activity shows: the text, and from where on the target and what is
+// reached.
+struct Reading {
+  ActivityType type;
+  std::string (*text)(const ActivityItemBean&);
+  size_t target;
+};
+constexpr Reading kUsual = {ActivityType::NONE, Centre::GetProgressText, 1};
+constexpr Reading kReadings[] = {
+    {ActivityType::HERO_ACTIVITY, Centre::GetSpecialProgressText, 3},
+    {ActivityType::NEW_TASKREACH_ACTIVITY, Centre::GetSpecialProgressTextForTaskReach, 1}};
+
+const Reading& ReadingOf(ActivityType type) {
+  const auto reading = std::ranges::find(kReadings, type, &Reading::type);
+  return reading == std::end(kReadings) ? kUsual : *reading;
+}
+
+RewardState StateOf(int32_t state, const std::string& jumpTo) {
+  switch (ActivityRewardState{state}) {
+    case ActivityRewardState::Finish: return RewardState::Collect;
+    case ActivityRewardState::Gained: return RewardState::Collected;
+    default: return jumpTo.empty() ? RewardState::NotYet : RewardState::Go;
+  }
+}
+
+}  // namespace
+
+bool IsTotal(const OperationActiviyData& activity, const ActivityItemBean& item) {
+  return item.jumpTo == "1" && &ReadingOf(activity.Type()) != &kUsual;
+}
+
+int32_t CountReached(const List<Shared<ActivityItemBean>>& items) {
+  return static_cast<int32_t>(std::ranges::count_if(items, [](const auto& item) {
+    const ProgressParts parts(item->progress);
+    return item->jumpTo != "1" && parts.size() >= 5 && parts.Int(3) == parts.Int(4);
+  }));
+}
+
+std::vector<RewardLine> GoalsOf(const OperationActiviyData& activity) {
+  const Reading& reading = ReadingOf(activity.Type());
+  const auto model = ActivtyTemplateType{activity.activityListData->modelType};
+  std::vector<RewardLine> goals;
+  for (const auto& item : activity.Items()) {
+    RewardLine& goal =
+        goals.emplace_back(RewardLine{.id = item->activityItemId, .rewards = item->itemRewardList});
+    if (IsTotal(activity, *item)) {
+      goal.id = kTotalReward;
+      goal.title = TextOf(item->progress);
+      goal.state = StateOf(activity.activityItemDetail->globalRewardState, "");
+      goal.have = CountReached(activity.Items());
+      goal.need = std::ssize(activity.Items()) - 1;
+      continue;
+    }
+    goal.title = reading.text(*item);
+    goal.state = StateOf(item->rewardState, item->jumpTo);
+    if (model != ActivtyTemplateType::CommonWithProgressBar) continue;
+    const ProgressParts parts(item->progress);
+    goal.need = parts.Long(reading.target);
+    goal.have = parts.Long(reading.target + 1);
+  }
+  std::ranges::stable_sort(goals, {}, &RewardLine::id);
+  return goals;
+}
+
+int64_t SettlementBefore(int64_t end, int32_t hour) {
+  const int64_t zone = ServerZoneMinutes() * kHour / 60;
+  const int64_t face = end + zone, midnight = face - face % kDay;
+  const bool on_last_day = (face - midnight) / kHour > hour;
+  return midnight - (on_last_day ? 0 : kDay) + hour * kHour - zone;
+}
+
+}  // namespace game::activities

@@ -1,0 +1,22 @@
+#pragma once
+
+#include <vector>
+
+#include "data/activities/activity_record.h"
+#include "widgets/items/reward_list.h"
+
+// How the entries of an activity's detail are read.
+namespace game::activities {
+
+// An entry for reaching all the others: its state is the activity's own.
+bool IsTotal(const OperationActiviyData& activity, const ActivityItemBean& item);
+int32_t CountReached(const List<Shared<ActivityItemBean>>& items);  // without the total
+
+// By their ids; the list that shows them brings those to the top that can be claimed.
+std::vector<RewardLine> GoalsOf(const OperationActiviyData& activity);
+
+// When an arena's season is settled that ends with the activity: the last time before its end that it was so
+// many o'clock on the server.
+int64_t SettlementBefore(int64_t end, int32_t hour);
+
+}  // namespace game::activities

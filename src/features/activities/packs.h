@@ -1,0 +1,19 @@
+#pragma once
+
+#include "data/activities/activity_record.h"
+#include "widgets/items/pack_list.h"
+
+// What activities sell in packs.
+namespace game::activities {
+
+using Items = List<Shared<ActivityItemBean>>;
+
+// Sold for money, so many of each: "bought#limit", with the product's status id to go to.
+std::vector<Pack> MoneyPacks(const OperationActiviyData& activity);
+// The packs of a day, week or month. Those for gems come first, the cheapest on top; sold-out ones last.
+std::vector<Pack> PeriodPacks(const OperationActiviyData& activity);
+// The one of a chain that can be bought now, or else the last one that was.
+std::vector<Pack> CurrentPack(const OperationActiviyData& activity);
+Shared<ActivityItemBean> CurrentOf(const Items& chain);  // null without any
+
+}  // namespace game::activities

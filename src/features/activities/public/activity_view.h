@@ -1,0 +1,62 @@
+#pragma once
+
+#include "data/activities/activity_record.h"
+#include "framework/panels/screen_part.h"
+#include "widgets/pictures/texture_ctrl.h"
+#include "widgets/texts/count_down_timer.h"
+
+namespace game::activities {
+
+// What a screen shows of one activity, such as the activity centre beside its list. Its layout is an
+// `ActivityPage` with what belongs to this kind of activity. A kind derives from it and fills that:
+//
+//   class GoalsView : public ActivityView {
+//     void Fill() override;
+//   };
+//   const ComponentClass<GoalsView> kGoalsView("GoalsView");
+class ActivityView : public ScreenPart {
+ public:
+  using Activity = Shared<OperationActiviyData>;
+
+  // When the player comes to the activity, and again with each new detail of it.
+  void Show(const Activity& activity);
+
+  void OnDisable() override;
+
+ protected:
+  // The activity leaves the list; its screen closes, too; its next period is asked for.
+  enum class AtEnd { Nothing, Remove, Close, AskAgain };
+
+  // A new detail may not have come yet. What the last activity left has to go.
+  virtual void Fill() = 0;
+  // The view has been left, or its screen closed.
+  virtual void Leave() {}
+
+  const Activity& activity() const { return activity_; }
+  int32_t activityId() const { return activity_->activityListData->activityId; }
+  int32_t type() const { return activity_->activityListData->type; }
+
+  void CountDownTo(int64_t end, AtEnd at_end);  // a server time
+
+  Field<UICountDownTimer> countDownTimer{"countDownTimer"};
+  Field<UILabel> titleLabel{"titleLabel"};
+  Field<UILabel> activityNotice{"activityNotice"};
+
+ private:
+  void ShowTitle();
+  void End();
+
+  Field<UITextureCtrl> picture{"picture"};
+  Activity activity_;
+  AtEnd at_end_ = AtEnd::Nothing;
+};
+
+// Counts down to a server time, with the days of a long time in front. Only what still had time left can end.
+void ShowTimeLeft(UICountDownTimer& timer, int64_t end, Callback<> ended = {});
+
+void RequestDetail(const OperationActiviyData& activity, bool needWait);
+// The number at this place of the activity's pictures: the banner, the icon of its entry, that of a selected
+// one.
+int32_t PictureOf(const OperationActiviyData& activity, size_t place);
+
+}  // namespace game::activities

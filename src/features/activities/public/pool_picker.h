@@ -1,0 +1,60 @@
+#pragma once
+
+#include <vector>
+
+#include "protocol/common.h"
+#include "widgets/grid/super_grid.h"
+#include "widgets/items/icon_ctrl.h"
+
+namespace game::activities {
+
+// A place for a reward, which is fixed if there is nothing to choose from.
+struct PoolSlot {
+  bool IsFixed() const { return choices.empty(); }
+
+  Shared<RewardData> reward;  // null while nothing is chosen
+  std::vector<Shared<RewardData>> choices = {};
+  int32_t picked = -1;  // the place of what the player has chosen here
+};
+bool IsReward(const Shared<RewardData>& reward);  // not an empty one
+bool IsComplete(const std::vector<PoolSlot>& slots);
+// The first that waits for a choice, or else the first that has one, or the last.
+int32_t SlotToFill(const std::vector<PoolSlot>& slots);
+
+// In a list of slots or choices.
+class PoolCell : public UISuperGridItemCtrl {
+ public:
+  void SetInfo() override;
+  void SetSelectedState(bool selected) override { mark->SetActive(selected); }
+
+ private:
+  Field<UIIconCtrl> iconCtrl{"iconCtrl"};
+  Field<Node> plus{"plus"};
+  Field<Node> mark{"mark"};
+};
+
+// Lets the player choose a reward for each slot. The piece is `PoolPicker`.
+//
+//   picker->onPick = {this, &BagPanel::ShowButton};
+//   picker->Show(slots);
+class PoolPicker : public Component {
+ public:
+  void Show(std::vector<PoolSlot> slots);
+  const std::vector<PoolSlot>& Slots() const { return slots_; }
+  Callback<> onPick;
+
+ private:
+  void OnSlot(UISuperGridItemCtrl& cell);
+  void Select(int32_t slot);
+  void Pick(UISuperGridItemCtrl& cell);
+  void ShowSlots();
+
+  Field<UISuperGrid> slotGrid{"slotGrid"};
+  Field<UISuperGrid> choiceGrid{"choiceGrid"};
+  Field<PoolCell> slotCell{"slotCell"};
+  Field<PoolCell> choiceCell{"choiceCell"};
+  std::vector<PoolSlot> slots_;
+  int32_t selected_ = -1;
+};
+
+}  // namespace game::activities

@@ -1,0 +1,84 @@
+#include "data/activities/operation_activity_data_center.h"
+#include "engine/ui/label.h"
+#include "features/city/public/screens.h"
+#include "framework/panels/screen_part.h"
+#include "panels/UIRechargeRebateOperationPanel.h"
+#include "shell/server_clock.h"
+#include "shell/texts.h"
+#include "tables/rows/texts.h"
+
+namespace game::activities {
+namespace {
+
+using Centre = OperationActivityDataCenter;
+
+// The way to the gem rebate, which is there while that runs. Beside it somebody talks about it; in shops he
+// names the amount. The piece is `RebateEntry`.
+class RechargeRebateEnter : public ScreenPart {
+ public:
+  Field<bool> isClick{"isClick", false};          // silent until a tap, each of which brings the next line
+  Field<bool> showsAmount{"showsAmount", false};  // for shops
+
+  void OnEnable() override {
+    line_ = 0;
+    bubble->SetActive(false);
+    Watch(EmDataType::OperationActivityShowList, &RechargeRebateEnter::Redraw);
+    Watch(EmDataType::RechargeRebateOperationActivityShowItemDetail, &RechargeRebateEnter::Redraw);
+    if (!isClick && !showsAmount) StartRoutine(Talk());
+  }
+  void OnDisable() override {
+    ScreenPart::OnDisable();
+    CancelCalls();
+  }
+  void OnClick() {
+    if (!isClick) return city::OpenScreen(UIPanelDefine::UIRechargeRebateOperationPanel);
+    StopRoutines();
+    StartRoutine(Answer());
+  }
+
+ private:
+  static constexpr double kAnswerTime = 5;
+
+  void Redraw() {
+    const auto rebate = Centre::GetActivityByTYpe(ActivityType::RECHARGE_REBATE_ACTIVITY);
+    const bool open = Centre::IsShowRechargeRebate();
+    entry->SetActive(open);
+    CancelCall(&RechargeRebateEnter::End);
+    if (!open) return;
+    CallLater(&RechargeRebateEnter::End,
+              static_cast<double>(rebate->activityListData->endTime - ServerNow()) / 1000);
+    if (showsAmount) Say(TextOf("RechargeRebate_08", rebate->activityListData->param));
+  }
+  void End() { Centre::RemoveActivityFromList(ActivityType::RECHARGE_REBATE_ACTIVITY); }
+
+  void Say(const std::string& text) {
+    label->SetText(text);
+    bubble->SetActive(true);
+  }
+  Ptr<const talkTemplateVO> NextLine() {
+    const auto lines = talkTemplateVODataCenter::All();
+    return lines.empty() ? nullptr : &lines[line_++ % lines.size()];
+  }
+  Routine Talk() {
+    while (const auto line = NextLine()) {
+      Say(TextOf(line->talkLanguage));
+      co_await Seconds(std::max(1, line->talkTime) / 1000.0);
+      bubble->SetActive(false);
+      co_await Seconds(std::max(1, line->talkCd) / 1000.0);
+    }
+  }
+  Routine Answer() {
+    if (const auto line = NextLine()) Say(TextOf(line->clickLanguage));
+    co_await Seconds(kAnswerTime);
+    bubble->SetActive(false);
+  }
+
+  Field<Node> entry{"entry"};
+  Field<Node> bubble{"bubble"};
+  Field<UILabel> label{"words"};
+  size_t line_ = 0;
+};
+const ComponentClass<RechargeRebateEnter, &RechargeRebateEnter::OnClick> kRebateEntry;
+
+}  // namespace
+}  // namespace game::activities

@@ -1,0 +1,41 @@
+#include "features/recruit/public/featured.h"
+
+#include "data/role/role_data_center.h"
+#include "engine/format.h"
+#include "engine/scene/component_class.h"
+#include "shell/format_time.h"
+#include "shell/toast.h"
+
+namespace game::recruit {
+
+static const ComponentClass<FavouredHeroSlot> kFavouredSlotClass;
+
+void FavouredHeroSlot::Show(const Featured& featured) {
+  SetShown(true);
+  hero->SetTexture(featured.texture);
+  Node& holder = *hero->node().Parent();
+  holder.SetPosition(featured.place);
+  holder.SetScale({featured.mirrored ? -featured.scale : featured.scale, featured.scale, featured.scale});
+  heroName->SetText(TextOf(featured.name));
+  probability->SetText(featured.chance);
+  odds->SetActive(!featured.chance.empty());
+}
+
+std::string PercentText(int32_t hundredths_of_percent) {
+  return Format("{0}%", static_cast<float>(hundredths_of_percent) / 100);
+}
+
+bool CheckNoDebt(int32_t function) {
+  if (!RoleDataCenter::IsInPunished(function)) return true;
+  Toast("diamondNegativeNumber1");
+  return false;
+}
+
+std::string PeriodText(std::string_view key, int64_t start, int64_t end) {
+  const auto time = [](int64_t at) {
+    return MUtils::GetTimeFormats(at, false, true, true, true, true, false, "/", " ");
+  };
+  return Join(TextOf(key), time(start), "--", time(end));
+}
+
+}  // namespace game::recruit

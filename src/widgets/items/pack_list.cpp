@@ -1,0 +1,47 @@
+#include "widgets/items/pack_list.h"
+
+#include "data/charge/charge_data_center.h"
+#include "engine/scene/component_class.h"
+#include "shell/toast.h"
+#include "tables/rows/recharge.h"
+#include "widgets/parts.h"
+
+namespace game {
+namespace {
+
+const ComponentClass<PackRow, &PackRow::OnBuyClick> kPackRow;
+const ComponentClass<PackList> kPackList;
+
+}  // namespace
+
+std::string PriceOf(const Ptr<const ChargeTemplateVO>& product) {
+  return product ? TextOf("Pay_Price", ChargeDataCenter::GetPriceWithMultilanguage(product->ID))
+                 : std::string();
+}
+
+void PackRow::SetInfo() {
+  const auto pack = Data<Pack>();
+  const bool on_sale = pack->left > 0, has_price = pack->price && pack->price->count > 0;
+  part::ShowText(title_, {pack->title});
+  awards_->ShowAwards(pack->rewards.ToRewardData());
+  part::Write(left_, {TextOf("LimitBuyTimes", pack->left)});
+  part::ShowText(experience_, {pack->product ? TextOf("VIP_VipAddExp", pack->product->getVIPExp) : ""});
+  part::Write(bonus_, {pack->bonus});
+  bonus_->node().Parent()->SetActive(!pack->bonus.empty());
+  price_->node().SetActive(has_price && on_sale);
+  if (has_price) price_->Show(*pack->price);
+  button_->node().SetActive(!has_price || !on_sale);
+  button_->SetIsEnabled(on_sale && (pack->price || pack->product));
+  button_->label->SetText(!on_sale      ? TextOf("Pack_SoldOut")
+                          : pack->price ? TextOf("packfreebutten")
+                                        : PriceOf(pack->product));
+}
+
+void PackRow::OnBuyClick() {
+  const auto pack = Data<Pack>();
+  if (pack->left < 1) return Toast("LimitActivity_BuyEnough");
+  if (pack->price ? pack->price->Check() : bool(pack->product))
+    node().GetComponentInParent<PackList>()->onBuy(*pack);
+}
+
+}  // namespace game

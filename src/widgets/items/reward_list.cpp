@@ -1,0 +1,106 @@
+#include "widgets/items/reward_list.h"
+
+#include <algorithm>
+
+#include "data/items/item_info.h"
+#include "data/items/item_tips.h"
+#include "engine/scene/component_class.h"
+#include "shell/texts.h"
+#include "widgets/parts.h"
+
+namespace game {
+namespace {
+
+const ComponentClass<RewardRow> kRowClass("RewardRow", {{"OnCollectClick", &RewardRow::OnCollectClick},
+                                                        {"OnGoClick", &RewardRow::OnGoClick}});
+const ComponentClass<RewardList> kListClass("RewardList");
+const ComponentClass<RewardBox> kBoxClass("RewardBox", {{"OnBoxClick", &RewardBox::OnBoxClick}});
+const ComponentClass<RewardBar> kBarClass("RewardBar");
+
+int OrderOf(RewardState state) {
+  return state == RewardState::Collect ? 0 : state == RewardState::Collected ? 2 : 1;
+}
+
+}  // namespace
+
+RewardLine RewardLine::ForPlaces(int64_t first, int64_t last, Rewards rewards) {
+  const std::string title = last == 0       ? TextOf("Reward_PlacesFrom", first)
+                            : last <= first ? TextOf("Reward_Place", first)
+                                            : TextOf("Reward_Places", first, last);
+  return {.title = title, .rewards = std::move(rewards), .place = last == first ? first : 0};
+}
+
+RewardState RewardLine::StateOf(bool reached, bool collected) {
+  return collected ? RewardState::Collected : reached ? RewardState::Collect : RewardState::NotYet;
+}
+
+void RewardRow::SetInfo() {
+  const auto line = Data<RewardLine>();
+  part::Show(rank_, line->place > 0);
+  if (line->place > 0) rank_->SetRank(line->place);
+  title_->SetText(line->title);
+  part::Show(progress_, line->need > 0);
+  if (line->need > 0) {
+    progress_->SetValue(Ratio(static_cast<double>(line->have), static_cast<double>(line->need)), false);
+    part::Write(count_, {std::min(line->have, line->need), "/", line->need});
+  }
+  awards_->ShowAwards(line->rewards.ToRewardData());
+  // The parts of this node stand in the order of the states behind `Shown`.
+  states_->SetActive(line->state != RewardState::Shown);
+  for (int state = 1; Node * part : states_->Children()) {
+    part->SetActive(state++ == static_cast<int>(line->state));
+  }
+  node().GetComponentInParent<RewardList>()->onRow(*line, node());
+}
+
+void RewardRow::OnCollectClick() {
+  node().GetComponentInParent<RewardList>()->onCollect(*Data<RewardLine>());
+}
+void RewardRow::OnGoClick() { node().GetComponentInParent<RewardList>()->onGo(*Data<RewardLine>()); }
+
+void RewardList::Show(std::vector<RewardLine> lines) {
+  std::ranges::stable_sort(lines, {}, [](const RewardLine& line) { return OrderOf(line.state); });
+  list_->SetInfoList(lines, sample_);
+}
+
+void RewardBox::Show(const RewardLine& line, size_t place) {
+  constexpr std::string_view kChests[] = {"items/chest_wood", "items/chest_silver", "items/chest_gold"};
+  line_ = line;
+  const bool collected = line.state == RewardState::Collected;
+  chest_->SetSprite(collected ? "items/chest_open" : kChests[std::min(place, std::size(kChests) - 1)]);
+  part::Write(need_, {line.need});
+  ready_->SetActive(line.state == RewardState::Collect);
+  collected_->SetActive(collected);
+}
+
+void RewardBox::OnBoxClick() {
+  if (line_.state == RewardState::Collect) {
+    return node().GetComponentInParent<RewardBar>()->onCollect(line_);
+  }
+  std::string contents;
+  for (const Amount& reward : line_.rewards) {
+    contents += Format("{0} ×{1:N0}\n", GetCommonItemInfo(reward.kind, reward.id).myName, reward.count);
+  }
+  MUtils::ShowTextTip(line_.title.empty() ? TextOf("Reward_Title") : line_.title, contents, &node());
+}
+
+void RewardBar::Show(int64_t have, const std::vector<RewardLine>& boxes) {
+  bar_->SetValue(Fill(have, boxes), false);
+  for (size_t i = 0; i < boxes.size(); ++i) {
+    RewardBox& box = boxes_.At(i, sample_);
+    box.node().SetActive(true);
+    box.Show(boxes[i], i);
+  }
+  boxes_.HideFrom(boxes.size());
+}
+
+float RewardBar::Fill(int64_t have, const std::vector<RewardLine>& boxes) {
+  double passed = 0;
+  for (int64_t before = 0; const RewardLine& box : boxes) {
+    passed += Ratio(static_cast<double>(have - before), static_cast<double>(box.need - before));
+    before = box.need;
+  }
+  return Ratio(passed, static_cast<double>(boxes.size()));
+}
+
+}  // namespace game

@@ -1,0 +1,146 @@
+#include "data/activities/operation_activity_data_center.h"
+#include "data/items/owned.h"
+#include "features/activities/centre_list.h"
+#include "shell/server_clock.h"
+#include "support/game_test.h"
+
+namespace game::activities {
+namespace {
+
+using testing::Contains;
+using testing::HasSubstr;
+using testing::Not;
+
+class ActivityCentreTest : public GameTest {
+ protected:
+  void Show(int32_t type) { Open("City/OperationActivity", {type}); }
+  static int64_t Gems() { return OwnedCount(EItemType::Diamond, 0); }
+};
+
+TEST_F(ActivityCentreTest, EachKindOfActivityHasItsPage) {
+  SignIn("reveller");
+  OperationActivityDataCenter::RequestOperationActivityStaticData(false, false);
+  Settle();
+  size_t pages = 0;
+  for (const int32_t tab : {0, 1}) {
+    for (const auto& activity : Listed(tab)) {
+      Show(activity->activityListData->type);
+      EXPECT_TRUE(IsShown("viewPage/titleLabel")) << activity->activityListData->activityName;
+      Close("City/OperationActivity");
+      ++pages;
+    }
+  }
+  EXPECT_GE(pages, 18u);
+}
+
+TEST_F(ActivityCentreTest, AGoalIsClaimedOnceAndForAll) {
+  Show(24);
+  const int64_t gold = OwnedCount(EItemType::Silver, 0);
+  Tap("goalsView/listGrid/0/collect");
+  Settle();
+  EXPECT_EQ(OwnedCount(EItemType::Silver, 0), gold + 10'000);
+  SignInAgain();
+  Show(24);
+  EXPECT_THAT(Texts("goalsView"), Not(Contains("Collect")));
+}
+
+TEST_F(ActivityCentreTest, SeveralOfAThingAreExchangedAtOnce) {
+  Show(31);
+  const int64_t gems = Gems(), tickets = OwnedCount(EItemType::NormalItem, 201);
+  Tap("exchangeView/offers/0/buy");
+  Tap("OperationActiviyMulBuy/plus");
+  Tap("OperationActiviyMulBuy/confirm");
+  Settle();
+  EXPECT_EQ(OwnedCount(EItemType::NormalItem, 201), tickets + 2);
+  EXPECT_EQ(Gems(), gems - 360);
+  EXPECT_THAT(Texts("exchangeView/offers/0"), Contains("3 of 5 left"));
+}
+
+TEST_F(ActivityCentreTest, APackForMoneyIsDeliveredAndSellsOut) {
+  Show(440);
+  Tap("packsView/listGrid/1/money");
+  Settle();
+  SignInAgain();
+  Show(440);
+  EXPECT_THAT(Texts("packsView/listGrid/1"), Contains("Sold out"));
+}
+
+TEST_F(ActivityCentreTest, TheDailyGiftIsAskedForOnce) {
+  Open("City/OperationActivity");
+  Sent();
+  Tap("dailyGift");
+  Settle();
+  Tap("CommonRewardPanel/collect");
+  Tap("dailyGift");
+  EXPECT_THAT(Sent(), Contains("CG_Get_Activity_Box").Times(1));
+}
+
+TEST_F(ActivityCentreTest, ARefusedGiftCanBeTakenLater) {
+  Open("City/OperationActivity");
+  WillAnswer("GC_Get_Activity_Box", R"({"feedback": -1001})");
+  Tap("dailyGift");
+  Settle();
+  EXPECT_FALSE(OperationActivityDataCenter::State().hasGetDailyGift);
+}
+
+TEST_F(ActivityCentreTest, DetailsOfOthersDisturbNothing) {
+  Show(5);
+  Answer("GC_Show_ActivityDetail",
+         R"({"activityId": 18, "activityItemBeanList": [{"activityItemId": 1, "progress": "?"}]})");
+  Answer("GC_Show_ActivityDetail", R"({"activityId": 77777})");
+  EXPECT_THAT(Texts("goalsView"), Contains("Road to Fame"));
+}
+
+TEST_F(ActivityCentreTest, WhatEndsSaysSoOnceAndLeavesTheList) {
+  Answer("GC_Show_Activity",
+         R"({"activityList": [{"operType": 1, "activityKind": 1, "activityId": 900, "type": 900,
+      "activityName": "event_levels", "activityNotice": "event_levels_about", "activityPic": "9300006|2025"}]})");
+  Show(900);
+  const int64_t end = ServerNow() + 3000;
+  Answer("GC_Show_ActivityDetail", Join(R"({"activityId": 900, "endTime": )", end, "}"));
+  Pass(4);
+  EXPECT_FALSE(OperationActivityDataCenter::IsActivityOpen(900));
+  EXPECT_THAT(Texts("activityItemGrid"), Not(Contains(HasSubstr("900"))));
+}
+
+TEST_F(ActivityCentreTest, AChosenPackRunsUntilItsTimeIsUp) {
+  Open("City/OperationActivity");
+  OperationActivityDataCenter::RequestOperationActivityStaticData(false, false);
+  Settle();
+  Show(217);
+  Tap("resetBtn");
+  Tap("choiceGrid/1/choose");
+  Pass(2);
+  Settle();
+  EXPECT_TRUE(IsShown("resetView/running"));
+  SignInAgain();
+  OperationActivityDataCenter::RequestOperationActivityStaticData(false, false);
+  Settle();
+  Show(217);
+  EXPECT_TRUE(IsShown("resetView/running"));
+}
+
+TEST_F(ActivityCentreTest, ABagIsFilledClosedAndTakenHome) {
+  Show(461);
+  Tap("bagsView/itemsGrid/0/buyBtn");
+  Tap("CoustomePackage/choiceGrid/0");
+  Tap("completeButton");
+  Pass(2);
+  Settle();
+  const int64_t tickets = OwnedCount(EItemType::NormalItem, 201);
+  Tap("bagsView/itemsGrid/0/buyBtn");
+  Settle();
+  EXPECT_EQ(OwnedCount(EItemType::NormalItem, 201), tickets + 2);
+}
+
+TEST_F(ActivityCentreTest, ATargetsRewardIsChosenFirst) {
+  Show(492);
+  Tap("reachView/conditionGrid/0/slotGrid/1");
+  Tap("OperationConditionIPopup/choiceGrid/2");
+  Tap("OperationConditionIPopup/completeBtn");
+  Settle();
+  EXPECT_TRUE(IsShown("reachView/conditionGrid/0/replaceGo"));
+}
+
+}  // namespace
+}  // namespace game::activities

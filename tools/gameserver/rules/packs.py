@@ -1,0 +1,244 @@
+"""Packs for money or gems: those that activities list, and the resident ones, which begin anew by themselves."""
+from clock import until_day
+from kit import *
+from rules import activities
+from rules.charge import purchase
+from rules.role import role
+
+DAILY, WEEKLY, MONTHLY, GROWTH, CHOICE = 189, 151, 152, 153, 217  # types of activities
+BOXES, BAGS, DEALS = 470, 461, 367
+DAYS = {DAILY: 1, WEEKLY: 7, MONTHLY: 28, GROWTH: 7, CHOICE: 28}
+FOR_ITEM = 2  # a gift's mode
+CAN_BUY, BOUGHT, NOT_REACHED = 0, 1, 2  # a gift's status
+OPEN, READY, DONE = 0, 1, 2  # a rewardState
+CHOOSING, RUNNING = 1, 2
+CHOSEN_FOR = 3 * DAY
+
+
+def period(game, type):
+    """What was bought since a period's first day. Weeks begin on Monday."""
+    first = (this_day() - 1) // DAYS[type] * DAYS[type] + 1
+    state = game.state("packs").setdefault(str(type), {})
+    if state.get("first") != first:
+        state.clear()
+        state.update(first=first, bought={})
+    return state
+
+
+def end_of(state, type):
+    return now() + until_day(state["first"] + DAYS[type])
+
+
+def gifts(type):
+    return table("GiftsTemplateVO").where(TypeID=type)
+
+
+def gift_list(game, type):
+    state, beans, waits = period(game, type), [], False
+    for row in gifts(type):
+        bought = state["bought"].get(str(row.ID), 0)
+        reached = type != GROWTH or role(game)["lv"] >= row.openCondition and not waits
+        waits = waits or type == GROWTH and bought < row.Limit
+        status = NOT_REACHED if not reached else CAN_BUY if bought < row.Limit else BOUGHT
+        beans.append({"id": row.ID, "status": status, "getBugTimes": bought, "surplusTime": end_of(state, type) - now()})
+    return beans
+
+
+def resident(game, type):
+    """The answer that shows a resident activity."""
+    state = period(game, type)
+    shown = {"activityId": type, "startTime": end_of(state, type) - DAYS[type] * DAY, "endTime": end_of(state, type)}
+    if type != CHOICE:
+        return "GC_Resident_Activity", shown | {"activityGiftBeanList": gift_list(game, type)}
+    chosen = state.get("chosen", {})
+    if chosen and chosen["end"] <= now():
+        chosen = state["chosen"] = {}
+    fields = {"status": CHOOSING, "activityId": type, "totalMoney": f"{state.get('money', 0):g}",
+              "activityGiftBeanList": gift_list(game, type)}
+    if chosen:
+        row = table("GiftsTemplateVO")[chosen["id"]]
+        bought = state["bought"].get(str(row.ID), 0)
+        fields |= {"status": RUNNING, "sourceGiftId": row.ID, "itemRewardList": {
+            "startTime": chosen["end"] - CHOSEN_FOR, "endTime": chosen["end"], "limitTimes": row.Limit,
+            "activityGiftBeanList": {"id": row.statusID, "getBugTimes": bought},
+            "addRewardData": [reward(*each) for each in row.rewards]}}
+    return "GC_ResetCopy_ActivityInfo", fields
+
+
+def hand_out(game, row):
+    bought = period(game, row.TypeID)["bought"]
+    bought[str(row.ID)] = bought.get(str(row.ID), 0) + 1
+    if bought[str(row.ID)] > row.Limit:
+        raise Refused()
+    rewards = game.give_all(row.rewards)
+    game.push(*resident(game, row.TypeID))
+    game.push("GC_Sys_Reward", {"rewardList": rewards})
+
+
+@rule
+def CG_Resident_Info(game, request):
+    yield "GC_Resident_Info", {"functionIdList": list(DAYS), "endTime": [end_of(period(game, type), type) for type in DAYS]}
+
+
+@rule
+def CG_Resident_Activity(game, request):
+    if request.activityId in DAYS:
+        yield resident(game, request.activityId)
+
+
+@rule
+def CG_Resident_GiftBuy(game, request):
+    row = next(iter(table("GiftsTemplateVO").where(statusID=request.statusId)), None)
+    if not row or row.mode != FOR_ITEM:
+        raise Refused()
+    game.pay(row.coinType, 0, row.costitemNum)
+    hand_out(game, row)
+    yield "GC_Resident_GiftBuy"
+
+
+@rule
+def CG_ResetCopy_Activity(game, request):
+    state = period(game, CHOICE)
+    if state.get("chosen") or request.giftsId not in [row.ID for row in gifts(CHOICE)]:
+        raise Refused()
+    state["chosen"] = {"id": request.giftsId, "end": now() + CHOSEN_FOR}
+    yield resident(game, CHOICE)
+
+
+@rule
+def CG_ResetCopy_GetTotalAward(game, request):
+    state, goal = period(game, CHOICE), table("RefreshConstantTemplateVO")[1].amountMoney
+    if state.get("money", 0) < goal:
+        raise Refused()
+    state["money"] -= goal
+    yield resident(game, CHOICE)
+    yield "GC_ResetCopy_GetTotalAward"
+    yield "GC_Sys_Reward", {"rewardList": [game.give(Kind.Diamond, 0, 500)]}
+
+
+@purchase
+def resident_pack(game, product):
+    for row in table("GiftsTemplateVO").where(statusID=product.statusID):
+        hand_out(game, row)
+    state = period(game, CHOICE)
+    state["money"] = state.get("money", 0) + product.chargeRmb
+
+
+def listed_packs(game, product):
+    """(activity, entry) of what this product buys."""
+    for activity in activities.running(game).values():
+        if "kind" in activity:
+            for entry in activities.entries(game, activity).values():
+                if str(product.statusID) in (entry.get("jumpTo"), str(entry.get("statusId"))):
+                    yield activity, entry
+
+
+def take(activity, entry):
+    """Marks one as bought."""
+    if activity["type"] == BOXES and entry["rewardState"] == READY:
+        entry["rewardState"] = DONE
+    elif activity["type"] == BAGS and entry["rewardState"] == READY:
+        entry["progress"] -= 1
+        entry["rewardState"] = READY if entry["progress"] else DONE
+    elif "#" in str(entry["progress"]):
+        bought, limit = map(int, entry["progress"].split("#"))
+        if bought >= limit:
+            raise Refused()
+        entry["progress"] = f"{bought + 1}#{limit}"
+    else:
+        raise Refused()
+
+
+@purchase
+def listed_pack(game, product):
+    for activity, entry in list(listed_packs(game, product)):
+        take(activity, entry)
+        shown = activities.detail(game, activity)
+        if activity["type"] == BOXES and all(box["rewardState"] == DONE for box in shown["activityItemBeanList"]):
+            shown["globalRewardState"] = READY
+        rewards = entry.get("itemRewardList") or [slot["itemReward"] for slot in entry["giftPosList"]]
+        game.push(activity["kind"], shown)
+        game.push("GC_Sys_Reward", {"rewardList": game.give_all(rewards)})
+
+
+@purchase
+def day_deal(game, product):
+    deal, activity = table("DayRechargeTemplateVO").get(product.statusID), activities.of_type(game, DEALS)
+    if not deal or not activity:
+        return
+    shown = activities.detail(game, activity)
+    if deal.ID in shown["charge"]:
+        raise Refused()
+    shown["charge"].append(deal.ID)
+    game.give(deal.itemType, deal.itemId, deal.itemNum)
+    game.push(activity["kind"], shown)
+    game.push("GC_Trigger_Daily_Deal", {"charge": deal.ID})
+
+
+@rule
+def CG_Every_Day_Charge_Reward(game, request):
+    activity = activities.of_type(game, BOXES)
+    shown = activities.detail(game, activity) if activity else {}
+    if shown.get("globalRewardState") != READY:
+        raise Refused()
+    shown["globalRewardState"] = DONE
+    prize = shown["globalRewardList"][this_day() % len(shown["globalRewardList"])]
+    yield "GC_Every_Day_Charge_Reward", {"state": DONE}
+    yield "GC_Sys_Reward", {"rewardList": game.give_all([prize])}
+
+
+@rule
+def CG_CustomizedGiftSelect(game, request):
+    """One choice for each place that isn't fixed, in their order."""
+    activity = activities.running(game).get(request.activityId)
+    bag = activities.entries(game, activity).get(request.activityItemId) if activity else None
+    places = [place for place in bag["giftPosList"] if place["boxId"]] if bag else []
+    if not bag or bag["rewardState"] == DONE or len(places) != len(request.giftBagBoxId):
+        raise Refused()
+    for place, choice in zip(places, request.giftBagBoxId):
+        row = table("GiftBagBoxTemplateVO").get(choice)
+        if not row or row.boxID != place["boxId"]:
+            raise Refused()
+        place["itemReward"] = reward(row.itemType, row.itemId, row.item)
+    bag["rewardState"] = READY
+    yield activity["kind"], activities.detail(game, activity)
+
+
+@rule
+def CG_Exchange_Activity(game, request):
+    activity = activities.of_type(game, {1: 446, 2: 468}.get(request.type))
+    entry = activities.entries(game, activity).get(request.index) if activity else None
+    if not entry:
+        raise Refused()
+    yield "GC_Exchange_Activity"
+    yield from activities.claimed(game, activity, [entry])
+
+
+@rule
+def CG_Select_ActivityItem_Reward(game, request):
+    activity = activities.running(game).get(request.activityId)
+    target = activities.entries(game, activity).get(request.activityItemId) if activity else None
+    if not target or target["rewardState"] == DONE:
+        raise Refused()
+    for pick in request.selectItem:
+        places, choice = target["optionalItemLibList"], pick["libPosId"] - 1
+        place = places[pick["activityItemPos"] - 1] if 0 < pick["activityItemPos"] <= len(places) else {}
+        if place.get("libId") != pick["libId"] or not 0 <= choice < len(place["itemRewardList"]):
+            raise Refused()
+        place["itemReward"] = place["itemRewardList"][choice]
+    yield "GC_Select_ActivityItem_Reward"
+    yield activity["kind"], activities.detail(game, activity)
+
+
+@rule
+def CG_Show_Activity_Box(game, request):
+    yield "GC_Show_Activity_Box", {"box_state": int(game.state("dailyGift").get("day") == this_day())}
+
+
+@rule
+def CG_Get_Activity_Box(game, request):
+    if game.state("dailyGift").get("day") == this_day():
+        raise Refused()
+    game.state("dailyGift")["day"] = this_day()
+    yield "GC_Get_Activity_Box"
+    yield "GC_Sys_Reward", {"rewardList": game.give_all([(Kind.Diamond, 0, 20), (Kind.Silver, 0, 3000)])}
