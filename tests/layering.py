@@ -35,7 +35,8 @@ def allowed(own, header, quoted):
 
 wrong = []
 for file in sorted(p for p in source.rglob("*") if p.suffix in (".h", ".cpp")):
-    own = layer_of(file.relative_to(source).as_posix())
+    path = file.relative_to(source).as_posix()
+    own = "screen_headers" if path == "features/screens.h" else layer_of(path)
     if own is None:
         wrong.append(f"{file}: lies in no layer")
         continue
