@@ -4,6 +4,7 @@
 #include "data/items/item_tips.h"
 #include "data/skins/skin_data_center.h"
 #include "features/heroes/common.h"
+#include "features/heroes/public/hero_screens.h"
 #include "framework/panels/panel_class.h"
 #include "framework/panels/panel_sample.h"
 #include "panels/HeroSkinPanel.h"
@@ -20,15 +21,9 @@
 #include "widgets/texts/count_down_timer.h"
 
 namespace game::heroes {
-namespace {
 
-bool IsOwned(const SkinData& skin) { return skin.statusType != SkinDataCenter::kNotOwned; }
-bool IsTimeLimited(const skinTemplateVO& row) { return row.type > 3; }
-const skinTemplateVO& RowOf(const SkinData& skin) {
-  return *skinTemplateVODataCenter::GetTemplateVO(skin.skinId, true);
-}
+bool IsTimeLimited(const skinTemplateVO& skin) { return skin.type > 3; }
 
-// What a skin adds, a line for each attribute.
 std::string SkinValuesText(const skinTemplateVO& skin) {
   std::string text;
   for (const int32_t id : skin.values()) {
@@ -38,6 +33,23 @@ std::string SkinValuesText(const skinTemplateVO& skin) {
                  row->show == 1 ? Format("{0:0.##}%", row->value / 100.0) : Join(row->value));
   }
   return text.empty() ? TextOf("skin_attribute_no") : text;
+}
+
+std::string SkinTimeText(const skinTemplateVO& skin) {
+  return Join(TextOf("skinTips09"), " ",
+              IsTimeLimited(skin) ? MUtils::GetFormatTime(skin.time) : TextOf("skinTips10"));
+}
+
+void ShowSkinSources(const skinTemplateVO& skin) {
+  if (IsTimeLimited(skin)) return MUtils::ShowItemSources(EItemType::Skin, skin.skinID);
+  MUtils::ShowItemSources(EItemType::SkinFragment, skin.fragmentID);
+}
+
+namespace {
+
+bool IsOwned(const SkinData& skin) { return skin.statusType != SkinDataCenter::kNotOwned; }
+const skinTemplateVO& RowOf(const SkinData& skin) {
+  return *skinTemplateVODataCenter::GetTemplateVO(skin.skinId, true);
 }
 
 class SkinChoiceCell : public UISuperGridItemCtrl {
@@ -76,11 +88,7 @@ class HeroInfoPanelSkinPage : public HeroPage {
   }
   void OnDisable() override { hero_ = nullptr; }
 
-  void OnObtain() {
-    const skinTemplateVO& row = RowOf(Skin());
-    if (IsTimeLimited(row)) return MUtils::ShowItemSources(EItemType::Skin, row.skinID);
-    MUtils::ShowItemSources(EItemType::SkinFragment, row.fragmentID);
-  }
+  void OnObtain() { ShowSkinSources(RowOf(Skin())); }
   void OnWear() { SkinDataCenter::RequestDressSkin(hero_->Key(), Skin().skinKey); }
   void OnTakeOff() { SkinDataCenter::RequestTakeOffSkin(hero_->Key()); }
   void OnHideClick() { SkinDataCenter::RequestShowSkin(hero_->Key()); }  // its button stands for "hidden"
@@ -113,9 +121,7 @@ class HeroInfoPanelSkinPage : public HeroPage {
   void ShowTime(const SkinData& skin) {
     const skinTemplateVO& row = RowOf(skin);
     const bool runs = IsTimeLimited(row) && IsOwned(skin);
-    skinTimeLbl->SetText(Join(TextOf("skinTips09"), " ",
-                              IsTimeLimited(row) ? MUtils::GetFormatTime(row.time) : TextOf("skinTips10"),
-                              runs ? TextOf("skinTips15") : ""));
+    skinTimeLbl->SetText(Join(SkinTimeText(row), runs ? TextOf("skinTips15") : ""));
     skinLeftTimer->node().SetActive(runs);
     if (runs) skinLeftTimer->StartCountDown(SkinDataCenter::AdjustTime(skin));
   }

@@ -17,14 +17,6 @@ constexpr int32_t kGoodsOnAPage = 8;
 
 bool IsBoughtUp(const ShopData& offer) { return offer.GetCanBuyNum() == 0; }
 
-class UIDotItem : public UISuperGridItemCtrl {
- public:
-  void SetInfo() override { selectBg->SetActive(*Data<bool>()); }
-
- private:
-  Field<Node> selectBg{"selectBg"};
-};
-const ComponentClass<UIDotItem> kDotClass("UIDotItem");
 const ComponentClass<GoodsList> kGoodsListClass("GoodsList");
 const ComponentClass<GoodsPage> kGoodsPageClass("GoodsPage");
 
@@ -89,13 +81,14 @@ void GoodsList::Fill(GridUpdate how) {
 
 void GoodsList::ShowPages(int32_t count) {
   std::vector<int64_t> pages;
-  std::vector<bool> lit;
   for (int32_t page = 0; page < count; ++page) {
     pages.push_back(page);
-    lit.push_back(page == page_);
+    UISprite& mark = dots_.At(static_cast<size_t>(page), pageDot);
+    mark.node().SetActive(true);
+    mark.SetSprite(page == page_ ? "ui/page_on" : "ui/page_off");
   }
+  dots_.HideFrom(pages.size());
   pager->Show(std::move(pages), page_);
-  dotGrid->SetInfoList(lit, dot);
 }
 
 void GoodsList::ShowClock() {

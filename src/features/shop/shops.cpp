@@ -5,6 +5,7 @@
 #include "data/club/club_data_center.h"
 #include "data/role/role_data_center.h"
 #include "framework/dots/function_switches.h"
+#include "panels/GoldenLeafShopPanel.h"
 #include "tables/rows/constants.h"
 
 namespace game::shop {
@@ -70,18 +71,21 @@ constexpr GoodsShelf kAllStar[] = {
     {.type = Types::ALLSTAR_SHOP, .name = "Shop_AllStar", .currency = AllStarIntegral}};
 constexpr GoodsShelf kWorldAllStar[] = {
     {.type = Types::CROSSSERVALLSTAR_SHOP, .name = "Shop_WorldAllStar", .currency = CrossServAllStar}};
-constexpr GoodsShelf kGoldenLeaves[] = {{.type = Types::GOLDFOIL_SHOP1,
-                                         .name = "Shop_LeafHeroes",
-                                         .currency = NormalItem,
-                                         .item = &Constants::goldenLeafItemID},
-                                        {.type = Types::GOLDFOIL_SHOP2,
-                                         .name = "Shop_LeafGear",
-                                         .currency = NormalItem,
-                                         .item = &Constants::goldenLeafItemID},
-                                        {.type = Types::GOLDFOIL_SHOP3,
-                                         .name = "Shop_LeafArtifacts",
-                                         .currency = NormalItem,
-                                         .item = &Constants::goldenLeafItemID}};
+constexpr GoodsShelf LeafShelf(int32_t type, std::string_view name, GoodsOrder order) {
+  return {.type = type,
+          .name = name,
+          .currency = NormalItem,
+          .item = &Constants::goldenLeafItemID,
+          .order = order};
+}
+constexpr GoodsShelf kGoldenLeaves[] = {
+    LeafShelf(Types::GOLDFOIL_SHOP1, "Shop_LeafHeroes", GoodsOrder::Usual),
+    LeafShelf(Types::GOLDFOIL_SHOP2, "Shop_LeafGear", GoodsOrder::Usual),
+    LeafShelf(Types::GOLDFOIL_SHOP3, "Shop_LeafArtifacts", GoodsOrder::Usual)};
+constexpr GoodsShelf kLeafScreen[] = {
+    LeafShelf(Types::GOLDFOIL_SHOP1, "Shop_LeafHeroes", GoodsOrder::SoldOutLast),
+    LeafShelf(Types::GOLDFOIL_SHOP2, "Shop_LeafGear", GoodsOrder::SoldOutLast),
+    LeafShelf(Types::GOLDFOIL_SHOP3, "Shop_LeafArtifacts", GoodsOrder::SoldOutLast)};
 constexpr GoodsShelf kLamp[] = {
     {.type = Types::ELITETRANSCRIPT_SHOP, .name = "Shop_Lamp", .currency = LAMP_SCORE}};
 constexpr GoodsShelf kWorldArena[] = {
@@ -110,8 +114,11 @@ constexpr Shop kShops[] = {
     {Tab::WorldArena, "Shop_WorldArena", 0, ShopDataCenter::crossArenaShopShow, kWorldArena},
     {Tab::Pantheon, "Shop_Pantheon", 0, IsOpen<247>, kPantheon}};
 
+constexpr ShopScreenRow kScreens[] = {{UIPanelDefine::GoldenLeafShopPanel, kLeafScreen}};
+
 }  // namespace
 
 std::span<const Shop> Shops() { return kShops; }
+std::span<const ShopScreenRow> ShopScreens() { return kScreens; }
 
 }  // namespace game::shop

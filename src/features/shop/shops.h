@@ -17,4 +17,11 @@ struct Shop {
 };
 std::span<const Shop> Shops();
 
+// The shops with a screen of their own. Each has a layout made of the piece `ShopScreen`.
+struct ShopScreenRow {
+  std::string_view panel;
+  std::span<const GoodsShelf> shelves;
+};
+std::span<const ShopScreenRow> ShopScreens();
+
 }  // namespace game::shop

@@ -44,6 +44,14 @@ def skins(game, kind, id, change):
 
 
 @rule
+def CG_Show_Skin_Handbook(game, request):
+    """Also the costumes that the player has had once."""
+    known = game.state("costumes").setdefault("known", [])
+    known += sorted({skin["skinId"] for skin in wardrobe.skins(game)} - set(known))
+    yield "GC_Show_Skin_Handbook", {"receiveSkinList": known}
+
+
+@rule
 def CG_Compose_ArtifactInfo(game, request):
     row = table("ArtifactFragmentTemplateVO").get(request.artifactId)
     if not row or request.num < 1:

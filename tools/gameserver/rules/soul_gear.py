@@ -1,12 +1,14 @@
 """Soul stones: worn by heroes, strengthened, sold, and exchanged for."""
 import random
 
+from clock import until_day
 from kit import *
 from rules import hero_gear, heroes, role
 from rules.soul_stones import grown, owned, pool, row_of
 
 ALL, ADDED, DRESSED, TAKEN_OFF, LOCKED, STRENGTHENED = 1, 2, 4, 5, 6, 7
 EXPERIENCE_STONE = 99
+DRAWS_A_DAY = 5
 MIXED = 3  # assistant attributes of a new stone at most
 
 
@@ -151,11 +153,32 @@ def CG_Sell_Yuhun(game, request):
     yield "GC_Sell_Yuhun", {"state": 1, "yuHunIdList": list(request.yuHunIdList)}
 
 
+def draws(game):
+    state = game.state("soulGearShop")
+    if state.get("day") != this_day():
+        state.update(day=this_day(), left=DRAWS_A_DAY)
+    return state
+
+
+@rule
+def CG_Get_YuhunShop_Info(game, request):
+    yield "GC_Get_YuhunShop_Info", {"buyTimes": draws(game)["left"], "interval": until_day(this_day() + 1)}
+
+
 @rule
 def CG_Draw_Yuhun(game, request):
-    forms = table("SecStoneConfigureTemplateVO").where(typeID=request.yuhunType, position=request.yuhunPos)
-    if not forms or request.yuhunType == EXPERIENCE_STONE:
-        raise Refused()
-    game.pay(Kind.NormalItem, constants().secStoneAdvancedMaterialID, constants().secStoneAdvancedMaterialQuantity)
-    game.give(Kind.Yuhun, random.choice([row.id for row in forms if row.starLv >= 4]), 1)
+    """Without a set and a position both are drawn, too."""
+    forms, by_lot = table("SecStoneConfigureTemplateVO"), not request.yuhunType
+    if by_lot:
+        if not draws(game)["left"]:
+            raise Refused()
+        draws(game)["left"] -= 1
+        game.pay(Kind.NormalItem, constants().secStoneRandomMaterialID, constants().secStoneRandomMaterialQuantity)
+        chosen = [row.id for row in forms.rows if row.typeID != EXPERIENCE_STONE and row.starLv <= 4]
+    else:
+        chosen = [row.id for row in forms.where(typeID=request.yuhunType, position=request.yuhunPos) if row.starLv >= 4]
+        if not chosen or request.yuhunType == EXPERIENCE_STONE:
+            raise Refused()
+        game.pay(Kind.NormalItem, constants().secStoneAdvancedMaterialID, constants().secStoneAdvancedMaterialQuantity)
+    game.give(Kind.Yuhun, random.choice(chosen), 1)
     yield "GC_Draw_Yuhun", {"roleId": role.role(game)["roleKey"], "yuhunInfoBean": [dict(owned(game)[-1])]}

@@ -8,6 +8,7 @@
 #include "widgets/buttons/pager.h"
 #include "widgets/buttons/tabs.h"
 #include "widgets/grid/super_grid.h"
+#include "widgets/live_values.h"
 #include "widgets/texts/count_down_timer.h"
 
 namespace game {
@@ -52,8 +53,8 @@ class GoodsList : public ScreenPart {
   Field<UICountDownTimer> countDownTimer{"countDownTimer"};
   Field<UILabel> shelfNote{"shelfNote"};
   Field<Pager> pager{"pager"};
-  Field<UISuperGrid> dotGrid{"dotGrid"};
-  Field<UISuperGridItemCtrl> dot{"dot"};
+  Field<UISprite> pageDot{"pageDot"};
+  Copies<UISprite> dots_;
   GoodsShelf shelf_;
   int32_t page_ = 0;
 };

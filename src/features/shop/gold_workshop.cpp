@@ -1,0 +1,110 @@
+#include "features/shop/gold_workshop.h"
+
+#include "data/items/cost.h"
+#include "data/role/role_data_center.h"
+#include "framework/panels/panel_class.h"
+#include "panels/SystemGoldMetallurgyPanel.h"
+#include "protocol/goldmetallurgy.h"
+#include "protocol/redpoint.h"
+#include "protocol/send.h"
+#include "shell/format_number.h"
+#include "shell/texts.h"
+#include "tables/rows/constants.h"
+#include "tables/rows/players.h"
+#include "tables/rows/recharge.h"
+#include "tables/static_data_center.h"
+#include "widgets/buttons/button3.h"
+#include "widgets/items/price.h"
+#include "widgets/parts.h"
+#include "widgets/texts/count_down_timer.h"
+
+namespace game::shop {
+namespace {
+
+// By the numbers that the requests have, from 1.
+struct Way {
+  int32_t PlayerExpTemplateVO::*base;
+  int32_t VipPrivilegeTemplateVO::*bonus;
+  int32_t constantTemplateVO::*price;  // in gems; null is free
+  int32_t GC_Show_Goldmetallurgy_Msg::*left;
+};
+constexpr Way kWays[] = {
+    {&PlayerExpTemplateVO::getGold1, &VipPrivilegeTemplateVO::gold1RewardRatio, nullptr, nullptr},
+    {&PlayerExpTemplateVO::getGold2, &VipPrivilegeTemplateVO::gold2RewardRatio,
+     &constantTemplateVO::freeGold1Num, &GC_Show_Goldmetallurgy_Msg::domondTimes2},
+    {&PlayerExpTemplateVO::getGold3, &VipPrivilegeTemplateVO::gold3RewardRatio,
+     &constantTemplateVO::freeGold2Num, &GC_Show_Goldmetallurgy_Msg::domondTimes3}};
+
+int64_t GoldOf(const Way& way) {
+  const auto& role = RoleDataCenter::Info();
+  const auto level = PlayerExpTemplateVODataCenter::GetTemplateVO(role.lv, true);
+  const auto vip = StaticDataCenter::GetVipPrivilegeTemplateVOByVipLv(role.vipLv);
+  return level ? WorkshopGold((*level).*way.base, vip ? (*vip).*way.bonus : 0) : 0;
+}
+
+class GoldWay : public Component {
+ public:
+  Field<int> number{"number", 1};
+
+  const Way& Row() const { return kWays[number - 1]; }
+  Cost Price() const { return {EItemType::Diamond, 0, (*StaticDataCenter::GetConstVO()).*Row().price}; }
+  void Show(const GC_Show_Goldmetallurgy_Msg& state) {
+    const bool free = !Row().price;
+    part::Write(gold, {"+", MUtils::FormatNumber(GoldOf(Row()))});
+    const int32_t times = free ? state.surplusTime < 1 : state.*Row().left;
+    if (!free) {
+      take->node().GetComponent<PriceCtrl>()->Show(Price());
+      left->SetText(TextOf("GoldWorkshop_Left", times));
+    }
+    take->SetIsEnabled(times > 0);
+  }
+
+ private:
+  Field<UILabel> gold{"gold"};
+  Field<UILabel> left{"left"};
+  Field<UIButton3> take{"take"};
+};
+const ComponentClass<GoldWay> kWayClass("GoldWay");
+
+// Gold: some for nothing now and then, more for gems.
+class UIGoldMetallurgyPanel : public UIPanelCtrlBase {
+ public:
+  void OnOpen(const Args&) override {
+    uiContents->SetActive(false);
+    Listen(EmDataType::Show_GoldmetallurgyData, &UIGoldMetallurgyPanel::Refresh);
+    Ask();
+  }
+  KXTask<> OnTakeClick(int32_t number) {
+    const GoldWay& way = *Ways()[static_cast<size_t>(number - 1)];
+    if (way.Row().price && !way.Price().Check()) co_return;
+    const auto asking = Send(GoldmetallurgyCGMessage::CG_Receive_Goldmetallurgy, number);
+    co_await asking;
+    Ask();
+  }
+
+ private:
+  std::vector<GoldWay*> Ways() const { return node().GetComponentsInChildren<GoldWay>(Inactive::Include); }
+  void Ask() { GoldmetallurgyCGMessage::CG_Show_Goldmetallurgy(true); }
+  void OnTimeEnd() {
+    Ask();
+    RedpointCGMessage::CG_Red_Point(true);
+  }
+
+  void Refresh(const Shared<GC_Show_Goldmetallurgy_Msg>& state) {
+    uiContents->SetActive(true);
+    for (GoldWay* way : Ways()) way->Show(*state);
+    const bool waits = state->surplusTime > 0;
+    untilFree->SetActive(waits);
+    if (waits) timer->StartCountDown(state->surplusTime, {this, &UIGoldMetallurgyPanel::OnTimeEnd});
+  }
+
+  Field<Node> uiContents{"uiContents"};
+  Field<Node> untilFree{"untilFree"};
+  Field<UICountDownTimer> timer{"timer"};
+};
+const PanelClass<UIGoldMetallurgyPanel> kWorkshopPanel(UIPanelDefine::SystemGoldMetallurgyPanel,
+                                                       {{"OnTakeClick",
+                                                         &UIGoldMetallurgyPanel::OnTakeClick}});
+
+}  // namespace
+}  // namespace game::shop

@@ -1,0 +1,31 @@
+#include "features/shop/public/goods_page.h"
+#include "framework/panels/panel_class.h"
+#include "framework/panels/panel_sample.h"
+#include "panels/TotalShop.h"
+
+namespace game::shop {
+namespace {
+
+constexpr GoodsShelf kGoods{.type = ShopDataCenter::GOLD_SHOP, .vip_ahead = 0};
+constexpr GoodsShelf kGifts{
+    .type = ShopDataCenter::GIFT_SHOP, .order = GoodsOrder::HighVipFirst, .vip_ahead = 3};
+
+// The city's market: goods, special offers and gifts for VIP levels. Optional argument: the tab.
+class UITotalShop : public UIPanelCtrlBase {
+ public:
+  void OnOpen(const Args& args) override {
+    market->Show(kGoods);
+    gifts->Show(kGifts);
+    tabctrl->SelectTab(ArgumentAt<int32_t>(args, 0));
+  }
+
+ private:
+  Field<UITabCtrl> tabctrl{"tabctrl"};
+  Field<GoodsList> market{"market"};
+  Field<GoodsList> gifts{"gifts"};
+};
+const PanelClass<UITotalShop> kMarketPanel(UIPanelDefine::TotalShop);
+const PanelSample kMarketSample(UIPanelDefine::TotalShop, {.player = "veteran"});
+
+}  // namespace
+}  // namespace game::shop

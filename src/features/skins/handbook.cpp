@@ -1,0 +1,132 @@
+#include <algorithm>
+
+#include "data/heroes/hero_data_center.h"
+#include "data/items/item_tips.h"
+#include "data/skins/skin_data_center.h"
+#include "features/heroes/public/hero_screens.h"
+#include "framework/panels/open_panel.h"
+#include "framework/panels/panel_class.h"
+#include "framework/panels/panel_sample.h"
+#include "panels/SkinHandBookPanel.h"
+#include "panels/SkinTipsPanel.h"
+#include "shell/format_time.h"
+#include "shell/toast.h"
+#include "tables/rows/skins.h"
+#include "widgets/grid/super_grid.h"
+#include "widgets/heroes/hero_portrait.h"
+#include "widgets/parts.h"
+#include "widgets/texts/count_down_timer.h"
+
+namespace game::skins {
+namespace {
+
+// A costume, or the place of those to come.
+class SkinHandBookItem : public UISuperGridItemCtrl {
+ public:
+  void SetInfo() override {
+    const auto skin = Data<skinTemplateVO>();
+    normalRoot->SetActive(bool(skin));
+    comingSoomRoot->SetActive(!skin);
+    if (!skin) return;
+    const auto hero = HeroTemplateVODataCenter::GetTemplateVO(skin->heroID, false);
+    portrait->SetPortrait({.heroId = skin->heroID,
+                           .pictureId = skin->icon,
+                           .camp = hero ? hero->campType : 0,
+                           .grey = !SkinDataCenter::IsHad(skin->skinID)});
+    skinName->SetText(TextOf(skin->nameKey));
+    timeLmtRoot->SetActive(heroes::IsTimeLimited(*skin));
+    if (heroes::IsTimeLimited(*skin)) timeLeftLbl->SetText(MUtils::GetFormatTime(skin->time));
+  }
+
+ private:
+  Field<Node> normalRoot{"normalRoot"};
+  Field<Node> comingSoomRoot{"comingSoomRoot"};
+  Field<HeroPortraitCtrl> portrait{"portrait"};
+  Field<UILabel> skinName{"skinName"};
+  Field<Node> timeLmtRoot{"timeLmtRoot"};
+  Field<UILabel> timeLeftLbl{"timeLeftLbl"};
+};
+const ComponentClass<SkinHandBookItem> kSkinItemClass("SkinHandBookItem");
+
+// Every costume that there is, those that the player never had in grey.
+class SkinHandBookPanel : public UIPanelCtrlBase {
+ public:
+  void OnOpen(const Args&) override {
+    grid->SetItemCallbackAction({this, &SkinHandBookPanel::OnSkinClick});
+    Watch(EmDataType::SkinHandBookUpdate, &SkinHandBookPanel::UpdateList);
+    SkinDataCenter::RequestSkinHandBook();
+  }
+
+ private:
+  void UpdateList() {
+    std::vector<Ptr<const skinTemplateVO>> skins;
+    for (const skinTemplateVO& row : skinTemplateVODataCenter::All()) {
+      if (row.display != 0) skins.emplace_back(&row);
+    }
+    std::ranges::stable_sort(skins, {}, [](const auto& row) { return row->sort; });
+    skins.emplace_back();
+    grid->SetInfoList(skins, item);
+  }
+  void OnSkinClick(UISuperGridItemCtrl& cell) {
+    const auto skin = cell.Data<skinTemplateVO>();
+    if (!skin) return Toast("skinTips14");
+    MUtils::OpenPanel(UIPanelDefine::SkinTipsPanel, {skin->skinID});
+  }
+
+  Field<UISuperGrid> grid{"skinGrid"};
+  Field<SkinHandBookItem> item{"skinItem"};
+};
+const PanelClass<SkinHandBookPanel> kHandbookPanel(UIPanelDefine::SkinHandBookPanel);
+const PanelSample kHandbookSample(UIPanelDefine::SkinHandBookPanel, {.player = "veteran"});
+
+// One costume. Opened with its id, or with the key of one that the player has.
+class SkinTipsPanel : public UIPanelCtrlBase {
+ public:
+  void OnOpen(const Args& args) override {
+    const bool owned = !args.empty() && args[0].Is<int64_t>();
+    const auto data = owned ? SkinDataCenter::GetDataByKey(args[0].As<int64_t>()) : nullptr;
+    skin_ = skinTemplateVODataCenter::GetTemplateVO(data    ? data->skinId
+                                                    : owned ? 0
+                                                            : ArgumentAt<int32_t>(args, 0),
+                                                    false);
+    if (!skin_) return ClosePanel();
+    skinNameLbl->SetText(TextOf(skin_->nameKey));
+    const auto hero = HeroTemplateVODataCenter::GetTemplateVO(skin_->heroID, false);
+    part::ShowText(ownerHeroNameLbl, {hero ? TextOf("skinTips28", TextOf(hero->nameType)) : ""});
+    skinDescLbl->SetText(TextOf(skin_->obtainKey));
+    skinValues->SetText(heroes::SkinValuesText(*skin_));
+    ShowPicture();
+    const bool runs = heroes::IsTimeLimited(*skin_) && data && data->heroKey != 0;
+    skinTimeLbl->SetText(Join(heroes::SkinTimeText(*skin_), runs ? TextOf("skinTips15") : ""));
+    skinLeftTimer->node().SetActive(runs);
+    if (runs) skinLeftTimer->StartCountDown(SkinDataCenter::AdjustTime(*data));
+    obtain->SetActive(heroes::IsTimeLimited(*skin_) || skin_->fragmentID != 0);
+  }
+  void OnObtain() { heroes::ShowSkinSources(*skin_); }
+
+ private:
+  // A costume without a place of its own stands in the middle.
+  void ShowPicture() {
+    skinTex->SetTexture(skin_->textureId);
+    const float gain = skin_->gain > 0 ? skin_->gain : 1;
+    skinTex->node().SetPosition(
+        {static_cast<float>(skin_->distanceLeft), static_cast<float>(skin_->distanceTop), 0});
+    skinTex->node().SetScale({gain, gain, gain});
+  }
+
+  Field<UITextureCtrl> skinTex{"skinTex"};
+  Field<UILabel> skinNameLbl{"skinNameLbl"};
+  Field<UILabel> ownerHeroNameLbl{"ownerHeroNameLbl"};
+  Field<UILabel> skinDescLbl{"skinDescLbl"};
+  Field<UILabel> skinValues{"skinValues"};
+  Field<UILabel> skinTimeLbl{"skinTimeLbl"};
+  Field<UICountDownTimer> skinLeftTimer{"skinLeftTimer"};
+  Field<Node> obtain{"obtain"};
+  Ptr<const skinTemplateVO> skin_;
+};
+const PanelClass<SkinTipsPanel> kSkinTipPanel(UIPanelDefine::SkinTipsPanel,
+                                              {{"OnObtain", &SkinTipsPanel::OnObtain}});
+const PanelSample kSkinTipSample(UIPanelDefine::SkinTipsPanel, {.args = [] { return Args{66002}; }});
+
+}  // namespace
+}  // namespace game::skins
