@@ -5,8 +5,8 @@
 #include "data/items/item_info.h"
 #include "features/city/public/screens.h"
 #include "features/shop/shops.h"
-#include "framework/panels/open_panel.h"
 #include "framework/panels/panel_class.h"
+#include "framework/panels/panel_of.h"
 #include "framework/panels/panel_sample.h"
 #include "panels/CombineShopPanel.h"
 #include "panels/UIRechargeRebateOperationPanel.h"
@@ -36,10 +36,10 @@ class ShopTabCell : public UISuperGridItemCtrl {
 };
 const ComponentClass<ShopTabCell> kTabCellClass("ShopTabCell");
 
-// All shops for what play earns. Optional arguments: the shop, a Tab, and its inner tab.
-class CombineShopPanel : public UIPanelCtrlBase {
+// All shops for what play earns.
+class CombineShopPanel : public PanelOf<panels::CombineShopPanel> {
  public:
-  void OnOpen(const Args& args) override {
+  void OnOpen(Tab wanted, int32_t inner_tab) override {
     shopList->SetItemCallbackAction({this, &CombineShopPanel::OnShopClick});
     for (ShopPage* page : Pages()) page->onCurrency = {this, &CombineShopPanel::ShowMoney};
     std::vector<Ptr<const Shop>> shops;
@@ -47,14 +47,13 @@ class CombineShopPanel : public UIPanelCtrlBase {
       if ((!shop.is_open || shop.is_open()) && PageOf(shop)) shops.emplace_back(&shop);
     }
     shopList->SetInfoList(shops, shopTab, {.bResetPos = true});
-    const Tab wanted{ArgumentAt<int32_t>(args, 0)};
     const auto place = [&](Tab tab) {
       return std::ranges::find(shops, tab, [](const auto& shop) { return shop->tab; });
     };
     auto shown = place(wanted);
     if (shown == shops.end()) shown = place(Tab::Mystery);
     if (shown == shops.end()) shown = shops.begin();
-    Show(static_cast<int>(shown - shops.begin()), ArgumentAt<int32_t>(args, 1));
+    Show(static_cast<int>(shown - shops.begin()), inner_tab);
     CheckMainCityShopCloseRP();
   }
   void OnResume() override { ShowMoney(currency_); }
@@ -100,8 +99,6 @@ const PanelSample kCombinedSample(UIPanelDefine::CombineShopPanel, {.player = "v
 
 }  // namespace
 
-void Open(Tab tab, int32_t inner_tab) {
-  MUtils::OpenPanel(UIPanelDefine::CombineShopPanel, {static_cast<int32_t>(tab), inner_tab});
-}
+void Open(Tab tab, int32_t inner_tab) { game::Open(panels::CombineShopPanel, tab, inner_tab); }
 
 }  // namespace game::shop

@@ -3,6 +3,7 @@
 #include "data/items/cost.h"
 #include "data/role/role_data_center.h"
 #include "framework/panels/panel_class.h"
+#include "framework/panels/panel_of.h"
 #include "panels/SystemGoldMetallurgyPanel.h"
 #include "protocol/goldmetallurgy.h"
 #include "protocol/redpoint.h"
@@ -67,9 +68,9 @@ class GoldWay : public Component {
 const ComponentClass<GoldWay> kWayClass("GoldWay");
 
 // Gold: some for nothing now and then, more for gems.
-class UIGoldMetallurgyPanel : public UIPanelCtrlBase {
+class UIGoldMetallurgyPanel : public PanelOf<panels::SystemGoldMetallurgyPanel> {
  public:
-  void OnOpen(const Args&) override {
+  void OnOpen() override {
     uiContents->SetActive(false);
     Listen(EmDataType::Show_GoldmetallurgyData, &UIGoldMetallurgyPanel::Refresh);
     Ask();

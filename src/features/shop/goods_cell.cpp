@@ -8,6 +8,7 @@
 #include "framework/dots/function_switches.h"
 #include "framework/panels/open_panel.h"
 #include "framework/panels/panel_class.h"
+#include "framework/panels/panel_of.h"
 #include "framework/panels/panel_sample.h"
 #include "panels/ShopMulBuy.h"
 #include "panels/UIRechargePanel.h"
@@ -64,8 +65,7 @@ KXTask<> UIShopItemDetail::OnButtonClick() {
   const GoodsState state = StateOf(offer, Buyer::Player());
   if (state.sale != Sale::Open) co_return UIPopTipsManager::PopText(state.note);
   if (!offer->CheckCost(1)) co_return;
-  if (offer->GetCanBuyNum() != 1 && offer->CostOf(2).Enough())
-    co_return MUtils::OpenPanel(UIPanelDefine::ShopMulBuy, {offer});
+  if (offer->GetCanBuyNum() != 1 && offer->CostOf(2).Enough()) co_return Open(panels::ShopMulBuy, offer);
   const Cost price = offer->CostOf(1);
   const auto asking = Ask(TextOf("Shop_BuyQuestion", nameLabel->Text()), price);
   const bool agreed = co_await asking;
@@ -85,24 +85,26 @@ class UIShopItemDetail_Gift : public UIShopItemDetail {
     buyBtn->node().SetActive(reached);
     rechargeBtn->SetActive(!reached && !FunctionOpenMgr::Current().hideInReview);
     if (!reached) promptLabel->SetText(TextOf("Shop_VIPGift_VipLimit", row.vip));
-    originalPrice->SetText(reached ? TextOf("shop_original_price", row.price) : "");
+    worth->SetActive(reached);
+    originalPrice->SetText(TextOf("shop_original_price", row.price));
   }
   void OnRechargeBtnClicked() { MUtils::OpenPanel(UIPanelDefine::UIRechargePanel); }
 
  private:
   Field<Node> rechargeBtn{"rechargeBtn"};
+  Field<Node> worth{"worth"};
   Field<UILabel> originalPrice{"originalPrice"};
 };
 const ComponentClass<UIShopItemDetail_Gift> kGiftCellClass(
     "UIShopItemDetail_Gift", {{"OnButtonClick", &UIShopItemDetail_Gift::OnButtonClick},
                               {"OnRechargeBtnClicked", &UIShopItemDetail_Gift::OnRechargeBtnClicked}});
 
-// How many of an offer. Opened with [the offer, the count to begin with].
-class UIShopMulBuy : public PurchasePanel {
+// How many of an offer, beginning with a count.
+class UIShopMulBuy : public PanelOf<panels::ShopMulBuy, PurchasePanel> {
  public:
-  void OnOpen(const Args& args) override {
-    offer_ = ArgumentAt<Shared<ShopData>>(args, 0);
-    start_ = ArgumentAt<int32_t>(args, 1, 1);
+  void OnOpen(Shared<ShopData> offer, int32_t count) override {
+    offer_ = std::move(offer);
+    start_ = std::max(count, 1);
   }
 
  protected:

@@ -2,18 +2,20 @@
 
 #include "features/shop/shops.h"
 #include "framework/panels/panel_class.h"
+#include "framework/panels/panel_of.h"
+#include "framework/panels/panel_sample.h"
+#include "panels/GoldenLeafShopPanel.h"
 #include "widgets/money/money_bar.h"
 
 namespace game::shop {
 namespace {
 
-// Optional argument: the shelf.
-class ShopScreen : public UIPanelCtrlBase {
+class ShopScreen : public PanelOf<panels::GoldenLeafShopPanel> {  // they all open with a shelf
  public:
-  void OnOpen(const Args& args) override {
+  void OnOpen(int32_t shelf) override {
     goodsPage->onCurrency = {this, &ShopScreen::ShowMoney};
     goodsPage->SetShelves(std::ranges::find(ShopScreens(), PanelID(), &ShopScreenRow::panel)->shelves);
-    goodsPage->Open(ArgumentAt<int32_t>(args, 0));
+    goodsPage->Open(shelf);
   }
   void OnResume() override { ShowMoney(goodsPage->Currency()); }
 
@@ -26,8 +28,10 @@ const ComponentClass<ShopScreen> kScreenClass("ShopScreen");
 
 const struct ScreenClasses {
   ScreenClasses() {
-    for (const ShopScreenRow& row : ShopScreens())
+    for (const ShopScreenRow& row : ShopScreens()) {
       PanelClasses::Add(row.panel, ClassOf<ShopScreen>(), __FILE__);
+      PanelSample(row.panel, {.player = "veteran"});
+    }
   }
 } kScreenClasses;
 

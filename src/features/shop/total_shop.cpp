@@ -1,5 +1,6 @@
 #include "features/shop/public/goods_page.h"
 #include "framework/panels/panel_class.h"
+#include "framework/panels/panel_of.h"
 #include "framework/panels/panel_sample.h"
 #include "panels/TotalShop.h"
 
@@ -10,13 +11,13 @@ constexpr GoodsShelf kGoods{.type = ShopDataCenter::GOLD_SHOP, .vip_ahead = 0};
 constexpr GoodsShelf kGifts{
     .type = ShopDataCenter::GIFT_SHOP, .order = GoodsOrder::HighVipFirst, .vip_ahead = 3};
 
-// The city's market: goods, special offers and gifts for VIP levels. Optional argument: the tab.
-class UITotalShop : public UIPanelCtrlBase {
+// The city's market: goods, special offers and gifts for VIP levels.
+class UITotalShop : public PanelOf<panels::TotalShop> {
  public:
-  void OnOpen(const Args& args) override {
+  void OnOpen(int32_t tab) override {
     market->Show(kGoods);
     gifts->Show(kGifts);
-    tabctrl->SelectTab(ArgumentAt<int32_t>(args, 0));
+    tabctrl->SelectTab(tab);
   }
 
  private:

@@ -4,8 +4,8 @@
 #include "data/items/item_tips.h"
 #include "data/skins/skin_data_center.h"
 #include "features/heroes/public/hero_screens.h"
-#include "framework/panels/open_panel.h"
 #include "framework/panels/panel_class.h"
+#include "framework/panels/panel_of.h"
 #include "framework/panels/panel_sample.h"
 #include "panels/SkinHandBookPanel.h"
 #include "panels/SkinTipsPanel.h"
@@ -49,9 +49,9 @@ class SkinHandBookItem : public UISuperGridItemCtrl {
 const ComponentClass<SkinHandBookItem> kSkinItemClass("SkinHandBookItem");
 
 // Every costume that there is, those that the player never had in grey.
-class SkinHandBookPanel : public UIPanelCtrlBase {
+class SkinHandBookPanel : public PanelOf<panels::SkinHandBookPanel> {
  public:
-  void OnOpen(const Args&) override {
+  void OnOpen() override {
     grid->SetItemCallbackAction({this, &SkinHandBookPanel::OnSkinClick});
     Watch(EmDataType::SkinHandBookUpdate, &SkinHandBookPanel::UpdateList);
     SkinDataCenter::RequestSkinHandBook();
@@ -70,7 +70,7 @@ class SkinHandBookPanel : public UIPanelCtrlBase {
   void OnSkinClick(UISuperGridItemCtrl& cell) {
     const auto skin = cell.Data<skinTemplateVO>();
     if (!skin) return Toast("skinTips14");
-    MUtils::OpenPanel(UIPanelDefine::SkinTipsPanel, {skin->skinID});
+    Open(panels::SkinTipsPanel, skin->skinID);
   }
 
   Field<UISuperGrid> grid{"skinGrid"};
@@ -80,15 +80,13 @@ const PanelClass<SkinHandBookPanel> kHandbookPanel(UIPanelDefine::SkinHandBookPa
 const PanelSample kHandbookSample(UIPanelDefine::SkinHandBookPanel, {.player = "veteran"});
 
 // One costume. Opened with its id, or with the key of one that the player has.
-class SkinTipsPanel : public UIPanelCtrlBase {
+class SkinTipsPanel : public PanelOf<panels::SkinTipsPanel> {
  public:
-  void OnOpen(const Args& args) override {
-    const bool owned = !args.empty() && args[0].Is<int64_t>();
-    const auto data = owned ? SkinDataCenter::GetDataByKey(args[0].As<int64_t>()) : nullptr;
-    skin_ = skinTemplateVODataCenter::GetTemplateVO(data    ? data->skinId
-                                                    : owned ? 0
-                                                            : ArgumentAt<int32_t>(args, 0),
-                                                    false);
+  void OnOpen(Value skin) override {
+    const bool owned = skin.Is<int64_t>();
+    const auto data = owned ? SkinDataCenter::GetDataByKey(skin.As<int64_t>()) : nullptr;
+    const int32_t id = data ? data->skinId : owned ? 0 : skin.As<int32_t>();
+    skin_ = skinTemplateVODataCenter::GetTemplateVO(id, false);
     if (!skin_) return ClosePanel();
     skinNameLbl->SetText(TextOf(skin_->nameKey));
     const auto hero = HeroTemplateVODataCenter::GetTemplateVO(skin_->heroID, false);

@@ -4,6 +4,7 @@ from kit import *
 from rules.role import role
 
 NO_LIMIT, DAY_LIMIT, WEEK_LIMIT = 1, 3, 4  # a row's shopModel
+GIFT_SHOP = 9
 OFFERS = 1000  # goods from this id on have their days of a better price
 
 
@@ -20,7 +21,7 @@ def purchases(game):
 
 def mall_info(game, row):
     bought = purchases(game).get(str(row.ID), 0)
-    mood = (row.ID * 7 + this_day()) % 10 if row.ID > OFFERS else -1
+    mood = (row.ID * 7 + this_day()) % 10 if row.ID > OFFERS and row.shopType != GIFT_SHOP else -1
     return {"shopId": row.ID, "mallType": row.shopType, "buyCount": bought, "incrementBuyCount": bought,
             "isDiscount": int(mood == 0), "discount": 8000 if mood == 0 else 10000, "isHotSale": int(mood == 1)}
 
