@@ -34,7 +34,7 @@ class ShopTabCell : public UISuperGridItemCtrl {
   Field<UILabel> caption{"caption"};
   Field<UISprite> paper{"paper"};
 };
-const ComponentClass<ShopTabCell> kTabCellClass("ShopTabCell");
+const ComponentClass<ShopTabCell> kTabCellClass;
 
 // All shops for what play earns.
 class CombineShopPanel : public PanelOf<panels::CombineShopPanel> {
@@ -93,8 +93,7 @@ class CombineShopPanel : public PanelOf<panels::CombineShopPanel> {
   Field<Node> rebate{"rebate"};
   Amount currency_;
 };
-const PanelClass<CombineShopPanel> kCombinedPanel(UIPanelDefine::CombineShopPanel,
-                                                  {{"OnRebateClick", &CombineShopPanel::OnRebateClick}});
+const PanelClass<CombineShopPanel, &CombineShopPanel::OnRebateClick> kCombinedPanel(panels::CombineShopPanel);
 const PanelSample kCombinedSample(UIPanelDefine::CombineShopPanel, {.player = "veteran"});
 
 }  // namespace

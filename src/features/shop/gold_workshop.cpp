@@ -65,7 +65,7 @@ class GoldWay : public Component {
   Field<UILabel> left{"left"};
   Field<UIButton3> take{"take"};
 };
-const ComponentClass<GoldWay> kWayClass("GoldWay");
+const ComponentClass<GoldWay> kWayClass;
 
 // Gold: some for nothing now and then, more for gems.
 class UIGoldMetallurgyPanel : public PanelOf<panels::SystemGoldMetallurgyPanel> {
@@ -103,9 +103,8 @@ class UIGoldMetallurgyPanel : public PanelOf<panels::SystemGoldMetallurgyPanel> 
   Field<Node> untilFree{"untilFree"};
   Field<UICountDownTimer> timer{"timer"};
 };
-const PanelClass<UIGoldMetallurgyPanel> kWorkshopPanel(UIPanelDefine::SystemGoldMetallurgyPanel,
-                                                       {{"OnTakeClick",
-                                                         &UIGoldMetallurgyPanel::OnTakeClick}});
+const PanelClass<UIGoldMetallurgyPanel, &UIGoldMetallurgyPanel::OnTakeClick> kWorkshopPanel(
+    panels::SystemGoldMetallurgyPanel);
 
 }  // namespace
 }  // namespace game::shop

@@ -25,8 +25,7 @@ namespace {
 
 using Sale = GoodsState::Sale;
 
-const ComponentClass<UIShopItemDetail> kGoodsCellClass("UIShopItemDetail",
-                                                       {{"OnButtonClick", &UIShopItemDetail::OnButtonClick}});
+const ComponentClass<UIShopItemDetail, &UIShopItemDetail::OnButtonClick> kGoodsCellClass;
 
 Amount GoodsOf(const ShopData& offer) {
   return {offer.tmpl->itemType, offer.tmpl->itemID, offer.tmpl->theNumber};
@@ -95,9 +94,9 @@ class UIShopItemDetail_Gift : public UIShopItemDetail {
   Field<Node> worth{"worth"};
   Field<UILabel> originalPrice{"originalPrice"};
 };
-const ComponentClass<UIShopItemDetail_Gift> kGiftCellClass(
-    "UIShopItemDetail_Gift", {{"OnButtonClick", &UIShopItemDetail_Gift::OnButtonClick},
-                              {"OnRechargeBtnClicked", &UIShopItemDetail_Gift::OnRechargeBtnClicked}});
+const ComponentClass<UIShopItemDetail_Gift, &UIShopItemDetail_Gift::OnButtonClick,
+                     &UIShopItemDetail_Gift::OnRechargeBtnClicked>
+    kGiftCellClass;
 
 // How many of an offer, beginning with a count.
 class UIShopMulBuy : public PanelOf<panels::ShopMulBuy, PurchasePanel> {
@@ -127,7 +126,7 @@ class UIShopMulBuy : public PanelOf<panels::ShopMulBuy, PurchasePanel> {
   Shared<ShopData> offer_;
   int32_t start_ = 1;
 };
-const PanelClass<UIShopMulBuy> kMulBuyPanel(UIPanelDefine::ShopMulBuy);
+const PanelClass<UIShopMulBuy> kMulBuyPanel(panels::ShopMulBuy);
 const PanelSample kMulBuySample(UIPanelDefine::ShopMulBuy, {.args = [] {
                                   return Args{ShopDataCenter::ShopList(ShopDataCenter::GOLD_SHOP).front()};
                                 }});

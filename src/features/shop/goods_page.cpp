@@ -17,8 +17,8 @@ constexpr int32_t kGoodsOnAPage = 8;
 
 bool IsBoughtUp(const ShopData& offer) { return offer.GetCanBuyNum() == 0; }
 
-const ComponentClass<GoodsList> kGoodsListClass("GoodsList");
-const ComponentClass<GoodsPage> kGoodsPageClass("GoodsPage");
+const ComponentClass<GoodsList> kGoodsListClass;
+const ComponentClass<GoodsPage> kGoodsPageClass;
 
 }  // namespace
 

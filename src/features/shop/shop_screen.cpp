@@ -24,7 +24,7 @@ class ShopScreen : public PanelOf<panels::GoldenLeafShopPanel> {  // they all op
 
   Field<GoodsPage> goodsPage{"goodsPage"};
 };
-const ComponentClass<ShopScreen> kScreenClass("ShopScreen");
+const ComponentClass<ShopScreen> kScreenClass;
 
 const struct ScreenClasses {
   ScreenClasses() {

@@ -73,10 +73,8 @@ class UIYuhunShopPanel : public ShopPage {
   Field<UILabel> leftNum{"leftNum"};
   Shared<GC_Get_YuhunShop_Info_Msg> data_;
 };
-const ComponentClass<UIYuhunShopPanel> kSoulShopClass("UIYuhunShopPanel",
-                                                      {{"OnNormalRandom", &UIYuhunShopPanel::OnNormalRandom},
-                                                       {"OnHighlyRandom",
-                                                        &UIYuhunShopPanel::OnHighlyRandom}});
+const ComponentClass<UIYuhunShopPanel, &UIYuhunShopPanel::OnNormalRandom, &UIYuhunShopPanel::OnHighlyRandom>
+    kSoulShopClass;
 
 }  // namespace
 }  // namespace game::shop

@@ -66,8 +66,7 @@ class UIPriceShopItem : public UISuperGridItemCtrl {
   Field<UILabel> soldOutText{"soldOutText"};
   Field<Node> lockMark{"locked"};
 };
-const ComponentClass<UIPriceShopItem> kOfferClass("UIPriceShopItem",
-                                                  {{"OnButtonClick", &UIPriceShopItem::OnButtonClick}});
+const ComponentClass<UIPriceShopItem, &UIPriceShopItem::OnButtonClick> kOfferClass;
 
 // Offers that the server draws anew from time to time. The piece is `SpecialOffers`.
 class UIPriceShopTab : public ScreenPart {
@@ -136,7 +135,7 @@ class UIPriceShopTab : public ScreenPart {
   std::vector<Shared<SpecialPriceShopInfo>> offers_;
   int polls_ = 0;
 };
-const ComponentClass<UIPriceShopTab> kOffersClass("UIPriceShopTab");
+const ComponentClass<UIPriceShopTab> kOffersClass;
 
 }  // namespace
 }  // namespace game::shop

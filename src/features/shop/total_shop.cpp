@@ -25,7 +25,7 @@ class UITotalShop : public PanelOf<panels::TotalShop> {
   Field<GoodsList> market{"market"};
   Field<GoodsList> gifts{"gifts"};
 };
-const PanelClass<UITotalShop> kMarketPanel(UIPanelDefine::TotalShop);
+const PanelClass<UITotalShop> kMarketPanel(panels::TotalShop);
 const PanelSample kMarketSample(UIPanelDefine::TotalShop, {.player = "veteran"});
 
 }  // namespace

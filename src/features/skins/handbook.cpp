@@ -46,7 +46,7 @@ class SkinHandBookItem : public UISuperGridItemCtrl {
   Field<Node> timeLmtRoot{"timeLmtRoot"};
   Field<UILabel> timeLeftLbl{"timeLeftLbl"};
 };
-const ComponentClass<SkinHandBookItem> kSkinItemClass("SkinHandBookItem");
+const ComponentClass<SkinHandBookItem> kSkinItemClass;
 
 // Every costume that there is, those that the player never had in grey.
 class SkinHandBookPanel : public PanelOf<panels::SkinHandBookPanel> {
@@ -76,7 +76,7 @@ class SkinHandBookPanel : public PanelOf<panels::SkinHandBookPanel> {
   Field<UISuperGrid> grid{"skinGrid"};
   Field<SkinHandBookItem> item{"skinItem"};
 };
-const PanelClass<SkinHandBookPanel> kHandbookPanel(UIPanelDefine::SkinHandBookPanel);
+const PanelClass<SkinHandBookPanel> kHandbookPanel(panels::SkinHandBookPanel);
 const PanelSample kHandbookSample(UIPanelDefine::SkinHandBookPanel, {.player = "veteran"});
 
 // One costume. Opened with its id, or with the key of one that the player has.
@@ -122,8 +122,7 @@ class SkinTipsPanel : public PanelOf<panels::SkinTipsPanel> {
   Field<Node> obtain{"obtain"};
   Ptr<const skinTemplateVO> skin_;
 };
-const PanelClass<SkinTipsPanel> kSkinTipPanel(UIPanelDefine::SkinTipsPanel,
-                                              {{"OnObtain", &SkinTipsPanel::OnObtain}});
+const PanelClass<SkinTipsPanel, &SkinTipsPanel::OnObtain> kSkinTipPanel(panels::SkinTipsPanel);
 const PanelSample kSkinTipSample(UIPanelDefine::SkinTipsPanel, {.args = [] { return Args{66002}; }});
 
 }  // namespace
