@@ -2,8 +2,10 @@
 #include "data/items/owned.h"
 #include "data/role/role_data_center.h"
 #include "data/shop/shop_data_center.h"
+#include "features/shop/gold_workshop.h"
 #include "panels/CombineShopPanel.h"
-#include "panels/ShopMulBuy.h"
+#include "panels/SystemGoldMetallurgyPanel.h"
+#include "panels/TotalShop.h"
 #include "shell/texts.h"
 #include "support/game_test.h"
 
@@ -42,6 +44,31 @@ TEST_F(ShopTest, GoodsCostWhatTheyShowAndRunOutUntilNextWeek) {
   holds();
   ComeBackAfter(24 * 7);
   EXPECT_EQ(ShopDataCenter::Find(offer->id)->GetCanBuyNum(), stock);
+}
+
+TEST_F(ShopTest, ASpecialOfferIsBoughtOnceAndEachCellShowsItsOwn) {
+  Open(UIPanelDefine::TotalShop, {1});
+  const int64_t gems = OwnedCount(EItemType::Diamond);
+  const std::vector<std::string> second = Texts("offerGrid/1");
+  Tap("offerGrid/0/buy");
+  Tap("OKBtn");
+  EXPECT_LT(OwnedCount(EItemType::Diamond), gems);
+  EXPECT_THAT(Texts("offerGrid/0"), Contains(TextOf("Shop_Bought")));
+  EXPECT_EQ(Texts("offerGrid/1"), second);
+  SignInAgain();
+  Open(UIPanelDefine::TotalShop, {1});
+  EXPECT_THAT(Texts("offerGrid/0"), Contains(TextOf("Shop_Bought")));
+}
+
+TEST_F(ShopTest, TheWorkshopGivesGoldAndThenLetsThePlayerWait) {
+  EXPECT_EQ(WorkshopGold(1000, 1500), 1150);
+  EXPECT_EQ(WorkshopGold(333, 3000), 432);
+  Open(UIPanelDefine::SystemGoldMetallurgyPanel);
+  const int64_t gold = OwnedCount(EItemType::Silver);
+  EXPECT_FALSE(IsShown("untilFree"));
+  Tap("free/take");
+  EXPECT_GT(OwnedCount(EItemType::Silver), gold);
+  EXPECT_TRUE(IsShown("untilFree"));
 }
 
 TEST_F(ShopTest, AShopThatIsClosedGivesWayToAnother) {
