@@ -16,6 +16,8 @@ for line in layers_file.read_text().splitlines():
 
 
 def layer_of(path):
+    if path == "features/screens.h":  # compiled once for all screens
+        return "screen_headers"
     parts = path.split("/")
     return next((name for name in ("/".join(parts[:n]) for n in (2, 1)) if name in reach), None)
 
