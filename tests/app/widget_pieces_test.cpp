@@ -156,14 +156,14 @@ TEST_F(WidgetPiecesTest, ATapOnAPortraitReachesItsListCell) {
 TEST_F(WidgetPiecesTest, APortraitHidesWhatThePlayerMayNotSee) {
   auto& card = Put<HeroPortraitCtrl>("HeroCard");
   card.SetPortrait(0, *Hero(0)->heroTmpl, 110000, HeroPortraitCtrl::kUnknown, 0, 7);
-  card.SetLevel(HeroPortraitCtrl::kUnknown, "LV.");
-  EXPECT_THAT(Drawn(card), testing::IsSupersetOf({"??????", "LV.??", "marks/star_violet"}));
+  card.SetLevel(HeroPortraitCtrl::kUnknown, "Lv.");
+  EXPECT_THAT(Drawn(card), testing::IsSupersetOf({"??????", "Lv.??", "marks/star_violet"}));
   EXPECT_TRUE(card.node().FindInTree("effectCtrl")->IsActive());
 
   card.showType = ItemInfo::ShowType::ST_None;
   card.SetPortrait(0, *Hero(0)->heroTmpl, 50000, 5000000000, 0, 0);
   EXPECT_THAT(Drawn(card), Contains("5,000,000,000"));
-  EXPECT_THAT(Drawn(card), testing::Each(testing::AllOf(Not(HasSubstr("LV.")), Not(HasSubstr("camp_")),
+  EXPECT_THAT(Drawn(card), testing::Each(testing::AllOf(Not(HasSubstr("Lv.")), Not(HasSubstr("camp_")),
                                                         Not(HasSubstr("class_")))));
   EXPECT_FALSE(card.node().FindInTree("effectCtrl")->IsActive());
 }

@@ -66,7 +66,7 @@ class SubstitutionSide : public Component {
     SetShown(true);
     base->SetSprite(Join("bases/", HeroPaperOf(star).color));
     heroName->SetText(name);
-    lv->SetText(Join("LV.", level));
+    lv->SetText(Join("Lv.", level));
     heroStar->SetStar(star);
     MUtils::SetHeroCampIcon(campType, camp);
   }

@@ -57,7 +57,7 @@ void UIChooseHeroItem::SetInfo() {
   if (IsHeroEntry(itemInfo)) {
     heroData = HeroDataCenter::GetHeroDataByHeroKey(itemInfo->heroKey);
     tmpl = RowOfEntry(*itemInfo, heroData);
-    ShowHero(tmpl ? IconOfEntry(*tmpl, *itemInfo, heroData) : 0, "LV.", true);
+    ShowHero(tmpl ? IconOfEntry(*tmpl, *itemInfo, heroData) : 0, "Lv.", true);
     const LockReason reason = itemInfo->heroType;
     ShowLock(itemInfo->ignoreLock && reason != LockReason::UnOpen && reason != LockReason::UnUse);
     if (reason == LockReason::UnOpen) SetDoubleTowerDifficultIcon();
@@ -142,7 +142,7 @@ void UIChooseHeroItem::ShowMaterialHero() {
   if (row) {
     portrait->showType = ItemInfo::ShowType::ST_Camp;
     portrait->SetPortrait(0, row->icon, row->campType, row->star, 0);
-    portrait->SetLevel(itemInfo->itemLv, "LV.");
+    portrait->SetLevel(itemInfo->itemLv, "Lv.");
   }
   portrait->customTips.clear();
   portrait->customLockTips.clear();
@@ -256,7 +256,7 @@ void UIHeroRendererCtrl::SetInfo() {
   if (row) {
     part::ShowImage(heroIcon, IconOfEntry(*row, *entry, owned));
     MUtils::SetHeroCampIcon(row->campType, heroCamp);
-    part::Write(TxtLevel, {"LV.", entry->itemLv});
+    part::Write(TxtLevel, {"Lv.", entry->itemLv});
     part::Show(TxtLevel, entry->itemLv >= 0);
     if (heroStar) heroStar->SetStar(row->star);
   }

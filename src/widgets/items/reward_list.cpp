@@ -11,11 +11,10 @@
 namespace game {
 namespace {
 
-const ComponentClass<RewardRow> kRowClass("RewardRow", {{"OnCollectClick", &RewardRow::OnCollectClick},
-                                                        {"OnGoClick", &RewardRow::OnGoClick}});
-const ComponentClass<RewardList> kListClass("RewardList");
-const ComponentClass<RewardBox> kBoxClass("RewardBox", {{"OnBoxClick", &RewardBox::OnBoxClick}});
-const ComponentClass<RewardBar> kBarClass("RewardBar");
+const ComponentClass<RewardRow, &RewardRow::OnCollectClick, &RewardRow::OnGoClick> kRowClass;
+const ComponentClass<RewardList> kListClass;
+const ComponentClass<RewardBox, &RewardBox::OnBoxClick> kBoxClass;
+const ComponentClass<RewardBar> kBarClass;
 
 int OrderOf(RewardState state) {
   return state == RewardState::Collect ? 0 : state == RewardState::Collected ? 2 : 1;

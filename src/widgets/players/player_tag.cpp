@@ -3,7 +3,9 @@
 #include "data/dots/city_dots.h"
 #include "data/ladder/ladder_data_center.h"
 #include "data/role/role_data_center.h"
+#include "data/system/system_data_center.h"
 #include "engine/ui/markup.h"
+#include "protocol/read_fields.h"
 #include "shell/texts.h"
 #include "tables/rows/players.h"
 #include "tables/rows/rankings.h"
@@ -18,12 +20,16 @@ static const ComponentClass<PlayerTag> kPlayerTagClass;
 static const ComponentClass<UIRoleAttInfoCtrl> kRoleSummaryClass;
 static const ComponentClass<HeadIconFrameCtrl> kLadderFrameClass;
 
-PlayerLook PlayerLook::Of(const RankInfo& entry) {
-  return {entry.name, entry.image, entry.headFrameId, entry.nameColor, entry.lv, entry.vip, entry.fightPower};
-}
-
-PlayerLook PlayerLook::Of(const RoleInfoBean& role) {
-  return {role.name, role.image, role.headframeId, role.nameColor, role.lv, role.vipLv, role.fightpower};
+PlayerLook PlayerLook::Of(const MessageRecord& entry) {
+  const auto number = [&entry](FieldNames names) { return static_cast<int32_t>(ReadNumber(entry, names)); };
+  return {.name = ReadText(entry, {"name", "roleName", "nickname", "clubName"}),
+          .image = number({"image", "headpic", "headIcon"}),
+          .headFrameId = number({"headFrameId", "headframeId"}),
+          .nameColor = number({"nameColor"}),
+          .level = number({"lv", "roleLv", "roleLevel", "level", "clubLevel"}),
+          .vip = number({"vip", "vipLv", "vipLevel", "roleVip", "roleVipLv"}),
+          .power = ReadNumber(entry, {"fightPower", "fightpower", "battlevalue", "battleValue", "fight"}),
+          .clubFlag = ReadText(entry, {"clubFlag"})};
 }
 
 void PlayerTag::Show(const PlayerLook& player) {
@@ -31,7 +37,9 @@ void PlayerTag::Show(const PlayerLook& player) {
   MUtils::SetHeadIcon(player.image, roleImg);
   if (roleImgFrame) roleImgFrame->HideImage();
   MUtils::SetHeadIconFrame(player.headFrameId, roleImgFrame, 1, roleImg);
-  MUtils::SetPlayerName(player.nameColor, labelName, EscapeMarkup(player.name));
+  MUtils::SetPlayerName(player.nameColor, labelName,
+                        EscapeMarkup(SystemDataCenter::CombineClubAndName(std::string(player.name),
+                                                                          std::string(player.clubFlag))));
   part::Write(labelLevel, {"Lv.", player.level});
   part::Show(labelLevel, player.level > 0);
   const bool is_hidden = player.power == PlayerLook::kHiddenPower;

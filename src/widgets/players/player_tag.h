@@ -7,15 +7,14 @@
 
 namespace game {
 
-struct RankInfo;
-struct RoleInfoBean;
+class MessageRecord;
 
 // What lists show of a player. Zeroes are left out; frame 0 is the default frame.
 struct PlayerLook {
   static constexpr int64_t kHiddenPower = -1;  // shown as question marks
 
-  static PlayerLook Of(const RankInfo& entry);
-  static PlayerLook Of(const RoleInfoBean& role);
+  // Of any record that speaks of a player, or of a club. It must outlive the look.
+  static PlayerLook Of(const MessageRecord& entry);
 
   std::string_view name = {};
   int32_t image = 0;
@@ -24,6 +23,7 @@ struct PlayerLook {
   int32_t level = 0;
   int32_t vip = 0;
   int64_t power = 0;
+  std::string_view clubFlag = {};
 };
 
 // A player's head in its frame, with name, level and marks. The pieces are `PlayerHead` and `PlayerTag`.

@@ -3,6 +3,7 @@ import random
 
 from fights import fight
 from kit import *
+from rules import rivals
 from rules import formations
 from rules.heroes import computed
 from rules.role import role
@@ -81,7 +82,8 @@ def climb_info(game):
         "pass": len(state["stars"]) + 1, "historymaxstar": state.get("best", 0), "historymaxpass": state.get("highest", 0),
         "todaymaxstar": state["scoreToday"], "currentroundstar": state["score"], "currentstar": state["unspent"],
         "resetcount": max(resets(game) - state["resets"], 0), "lastresult": int(not state["over"]),
-        "status": int(not state["offers"]), "threeStepList": state.get("mastered", []), "passStarList": stars[0],
+        "status": int(not state["offers"]), "threeStepList": state.get("mastered", []),
+        "passrewardids": state.get("rewarded", []), "passStarList": stars[0],
         "upPassStarList": stars[1], "selectAttList": [bonus(id) for id in state["offers"]],
         "addAttList": [bonus(id) for id in state["gained"]]}
 
@@ -241,3 +243,21 @@ def CG_Buy_Precious(game, request):
     yield "GC_Buy_Precious"
     yield "GC_Sys_Reward", {"rewardList": [game.give(row.itmeType, row.itmeID, row.itmeNum)]}
     yield extras(game)
+
+
+@rule
+def CG_Pass_Reward(game, request):
+    state, row = tower(game), table("LayerRewardTemplateVO").get(request.rewardid)
+    rewarded = state.setdefault("rewarded", [])
+    if not row or row.ID in rewarded or state.get("highest", 0) < row.reachLayer:
+        raise Refused()
+    rewarded.append(row.ID)
+    game.give_all(row.rewards)
+    yield "GC_Pass_Reward"
+    yield climb_info(game)
+
+
+@rule
+def CG_Get_ClimbRanking(game, request):
+    stars = rivals.scores(game, "infinite_tower", 140) | {role(game)["roleKey"]: tower(game).get("best", 0)}
+    yield "GC_Get_ClimbRanking", {"roleAttList": rivals.ranking(game, "ClimbRole", stars, "star")}

@@ -1,0 +1,172 @@
+#include "data/role/role_data_center.h"
+#include "features/profiles/public/profile.h"
+#include "features/rankings/public/server_ranking.h"
+#include "features/rankings/rank_tasks.h"
+#include "framework/panels/panel_class.h"
+#include "framework/panels/panel_of.h"
+#include "framework/panels/panel_sample.h"
+#include "panels/RankingDetailPanel.h"
+#include "panels/RankingEntrancePanel.h"
+#include "panels/RankingWinnerPanel.h"
+#include "shell/format_time.h"
+#include "shell/server_clock.h"
+#include "shell/texts.h"
+#include "widgets/items/item_marks.h"
+#include "widgets/parts.h"
+
+namespace game::rankings {
+namespace {
+
+std::string FinishTime(const RankTaskInfo& finisher) { return MUtils::GetTime(finisher.finishTime); }
+
+// Who reached a target first, and the way to those who came next.
+class RankTaskFinisher : public Component {
+ public:
+  void Show(const Shared<RankTask>& task) {
+    task_ = task;
+    const bool anybody = !task->finishers.empty();
+    found_->SetActive(anybody);
+    part::Show(nobody_, !anybody);
+    if (!anybody) return;
+    player_->Show(PlayerLook::Of(*task->finishers.front()));
+    part::Write(player_->labelLevel,
+                {TextOf("RankingNew_Detial_TaskTime", FinishTime(*task->finishers.front()))});
+    part::Show(player_->labelLevel, true);
+  }
+  void OnClikItem() { profiles::Open(task_->finishers.front()->roleKey, OtherPlayerInfoType::ArenaNew); }
+  void OnClickLook() {
+    auto winners = MakeShared<List<Shared<RankTaskInfo>>>(task_->finishers);
+    Open(panels::RankingWinnerPanel, task_->row->ID, task_->row->type, winners);
+  }
+
+ private:
+  Field<Node> found_{"found"};
+  Field<UILabel> nobody_{"nobody"};
+  Field<PlayerTag> player_{"player"};
+  Shared<RankTask> task_;
+};
+
+// A ranking with its targets, whose rewards everybody gets once somebody has reached them. Opens with the
+// type.
+class RankingDetailPanel : public PanelOf<panels::RankingDetailPanel> {
+ public:
+  void OnOpen(int32_t type) override {
+    tasks->onRow = [](const RewardLine& line, Node& row) {
+      row.GetComponentInChildren<RankTaskFinisher>(Inactive::Include)->Show(line.entry.As<RankTask>());
+    };
+    tasks->onCollect = [type](const RewardLine& line) {
+      RankCGMessage::CG_Rank_Task_Receive(line.id, type, true);
+    };
+    rankingTitleLab->SetText(TextOf(Join("RankingDetailPanel_title", type)));
+    Listen(EmDataType::RankingNew_GC_Rank_Task_Show, &RankingDetailPanel::OnTasks);
+    ranking->Ask(ERankingType{type});
+    ShowTasks(nullptr);
+  }
+
+ private:
+  void OnTasks(const Shared<GC_Rank_Task_Show_Msg>& answer) {
+    if (ERankingType{answer->rankType} == ranking->asked()) ShowTasks(answer->rankTaskInfo);
+  }
+  void ShowTasks(const Shared<List<Shared<RankTaskInfo>>>& finishers) {
+    const ERankingType type = ranking->asked();
+    std::vector<RewardLine> lines;
+    for (const Shared<RankTask>& task : TasksOf(static_cast<int32_t>(type), finishers)) {
+      const std::string key = type == ERankingType::DoubleTowerRanking
+                                  ? "doubleTower38"
+                                  : Join("RankingNew_Detial_TaskTitle", static_cast<int32_t>(type));
+      lines.push_back({.id = task->row->ID,
+                       .title = TextOf(key, ScoreText(type, task->row->minScore)),
+                       .rewards = task->row->rewards(),
+                       .state = task->State(),
+                       .entry = task});
+    }
+    tasks->Show(lines);
+  }
+
+  Field<UILabel> rankingTitleLab{"title"};
+  Field<ServerRanking> ranking{"ranking"};
+  Field<RewardList> tasks{"tasks"};
+};
+
+// Who has finished a task first.
+class RankingWinnerPanel : public PanelOf<panels::RankingWinnerPanel> {
+ public:
+  void OnOpen(int32_t, int32_t, Shared<List<Shared<RankTaskInfo>>> finishers) override {
+    ranking->Show(finishers, FinishTime);
+  }
+
+ private:
+  Field<Ranking> ranking{"ranking"};
+};
+
+// A ranking with who leads it.
+class RankingCard : public UISuperGridItemCtrl {
+ public:
+  Field<int> rankingType{"rankingType", 0};
+
+  void SetRankInfo(const Shared<RankInfo>& leader) {
+    part::Show(player_, bool(leader));
+    part::Show(nobody_, !leader);
+    if (!leader) return;
+    player_->Show(PlayerLook::Of(*leader));
+    const ERankingType type{int32_t{rankingType}};
+    const int64_t value = leader.Is<HeroCampRankInfo>() ? leader.As<HeroCampRankInfo>()->heroPoints
+                          : leader.Is<TowerRankInfo>()  ? leader.As<TowerRankInfo>()->towerId
+                                                        : leader->star;
+    score_->SetText(ScoreText(type, value));
+  }
+  void OnClick() override { Open(panels::RankingDetailPanel, int32_t{rankingType}); }
+
+ private:
+  Field<PlayerTag> player_{"player"};
+  Field<UILabel> nobody_{"nobody"};
+  Field<UILabel> score_{"score"};
+};
+
+// The rankings that have tasks.
+class RankingEntrancePanel : public PanelOf<panels::RankingEntrancePanel> {
+ public:
+  void OnOpen() override {
+    Listen(EmDataType::RankingNew_GC_Rank_Info_Show, &RankingEntrancePanel::OnLeaders);
+    RankCGMessage::CG_Rank_Info_Show(true);
+  }
+
+ private:
+  void OnLeaders(const Shared<GC_Rank_Info_Show_Msg>& answer) {
+    for (RankingCard* card : node().GetComponentsInChildren<RankingCard>()) {
+      switch (const ERankingType type{int32_t{card->rankingType}}; type) {
+        case ERankingType::ClimbTowerRanking: card->SetRankInfo(answer->towerRankInfo); break;
+        case ERankingType::DoubleTowerRanking: card->SetRankInfo(answer->teamClimbRankInfo); break;
+        default:
+          for (const auto& leader : *answer->heroCampRankInfo) {
+            if (ERankingType{leader->rankType} == type) card->SetRankInfo(leader);
+          }
+      }
+    }
+  }
+};
+
+const ComponentClass<RankTaskFinisher, &RankTaskFinisher::OnClikItem, &RankTaskFinisher::OnClickLook>
+    kFinisherClass;
+const ComponentClass<RankingCard, &RankingCard::OnClick> kCardClass;
+const PanelClass<RankingDetailPanel> kDetailPanel(panels::RankingDetailPanel);
+const PanelClass<RankingWinnerPanel> kWinnerPanel(panels::RankingWinnerPanel);
+const PanelClass<RankingEntrancePanel> kEntrancePanel(panels::RankingEntrancePanel);
+const PanelSample kDetailSample(panels::RankingDetailPanel,
+                                {.player = "veteran", .args = [] {
+                                   return Args{static_cast<int32_t>(ERankingType::HeroCampRanking_1)};
+                                 }});
+const PanelSample kWinnerSample(panels::RankingWinnerPanel, {.args = [] {
+                                  auto winners = MakeShared<List<Shared<RankTaskInfo>>>();
+                                  for (const std::string_view name : {"Wren", "Tallow", "Old Finch", "Pip"}) {
+                                    const auto winner = winners->emplace_back(MakeShared<RankTaskInfo>());
+                                    winner->name = name;
+                                    winner->image = RoleDataCenter::Info().image;
+                                    winner->lv = 40;
+                                    winner->finishTime = ServerNow() - 3600000;
+                                  }
+                                  return Args{1, 35, winners};
+                                }});
+
+}  // namespace
+}  // namespace game::rankings

@@ -1,0 +1,31 @@
+#pragma once
+
+#include <string>
+
+#include "data/rankings/ranking_data_center.h"
+#include "widgets/players/ranking.h"
+
+namespace game::rankings {
+
+// One of the server's rankings in the `Ranking` beside it.
+//
+//   ranking->Ask(ERankingType::FbRanking);
+class ServerRanking : public Component {
+ public:
+  // What was shown goes at once. An answer that comes after another ranking was asked for is dropped.
+  void Ask(ERankingType type);
+  ERankingType asked() const { return asked_; }
+  Ranking& ranking() const { return *node().GetComponent<Ranking>(); }
+
+ private:
+  void ShowList(const MessageRecord& answer);
+  void ShowOwn(const GC_Self_Rank_Msg& answer);
+
+  Field<UILabel> heading_{"scoreHeading"};
+  ERankingType asked_ = ERankingType::None;
+};
+
+// A value of a ranking as its lines show it, such as the name of a stage.
+std::string ScoreText(ERankingType type, int64_t value);
+
+}  // namespace game::rankings

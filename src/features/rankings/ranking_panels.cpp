@@ -1,0 +1,128 @@
+#include <algorithm>
+
+#include "data/profiles/other_player_data_center.h"
+#include "data/role/role_data_center.h"
+#include "features/formation/public/formation.h"
+#include "features/rankings/public/server_ranking.h"
+#include "framework/panels/panel_class.h"
+#include "framework/panels/panel_of.h"
+#include "panels/EliteCopyRankPanel.h"
+#include "panels/FbRankPanel.h"
+#include "panels/RankingPanel.h"
+#include "panels/TotalRankingPanel.h"
+#include "protocol/club.h"
+#include "protocol/read_fields.h"
+#include "shell/texts.h"
+#include "tables/rows/rankings.h"
+
+namespace game::rankings {
+namespace {
+
+// Screens that show one ranking and nothing else.
+template <const auto& id>
+class OneRankingPanel : public PanelOf<id> {
+ protected:
+  Field<ServerRanking> ranking{"ranking"};
+};
+
+class UIFbRankPanel : public OneRankingPanel<panels::FbRankPanel> {
+ public:
+  void OnOpen() override { ranking->Ask(ERankingType::FbRanking); }
+};
+class UIEliteCopyRankPanel : public OneRankingPanel<panels::EliteCopyRankPanel> {
+ public:
+  void OnOpen() override { ranking->Ask(ERankingType::EliteCopyRanking); }
+};
+// Opens with the type of any ranking; the level's without one.
+class UIRankingPanel : public OneRankingPanel<panels::RankingPanel> {
+ public:
+  void OnOpen(int32_t type) override {
+    ranking->Ask(type == 0 ? ERankingType::LevelRanking : ERankingType{type});
+  }
+};
+
+// A ranking of the whole server, or of the players in the player's own bracket of the arena.
+struct Tab {
+  ERankingType type;
+  std::string_view name;
+};
+
+std::vector<Tab> Tabs() {
+  constexpr int32_t kClubs = 7, kClubFunction = 29, kBrackets = 3, kNoTab = 1;
+  // The types of a bracket follow each other from the lowest on.
+  using enum ERankingType;
+  constexpr Tab kOfBracket[] = {
+      {FightPowerLowRanking, "Ranking_Power"},   {PveStarsLowRanking, "Ranking_Stars"},
+      {HeroFightLowRanking, "Ranking_Hero"},     {EquipLowRanking, "Ranking_Equipment"},
+      {OrnamentLowRanking, "Ranking_Ornaments"}, {PvpLowRanking, "Ranking_Arena"}};
+  std::vector<Tab> tabs;
+  const int32_t bracket = RoleDataCenter::War().rankLv;
+  if (bracket >= 1 && bracket <= kBrackets) {
+    for (const Tab& tab : kOfBracket) {
+      tabs.push_back({ERankingType{static_cast<int32_t>(tab.type) + bracket - 1}, tab.name});
+    }
+  }
+  for (const RankTemplateVO& row : RankTemplateVODataCenter::All()) {
+    if (row.rankTAG == kNoTab || (row.rankID == kClubs && !RoleDataCenter::IsFunctionOpened(kClubFunction)))
+      continue;
+    tabs.push_back({ERankingType{row.rankType}, row.rankNameID});
+  }
+  return tabs;
+}
+
+class RankingTabItem : public UISuperGridItemCtrl {
+ public:
+  void SetInfo() override {
+    name_->SetText(TextOf(Data<Tab>()->name));
+    SetSelectedState(info->bSelectedState);
+  }
+  void SetSelectedState(bool selected) override { mark_->SetActive(selected); }
+
+ private:
+  Field<UILabel> name_{"tabName"};
+  Field<Node> mark_{"selected"};
+};
+
+// Opens with the type of the ranking to begin with.
+class UITotalRankingPanel : public PanelOf<panels::TotalRankingPanel> {
+ public:
+  void OnOpen(int32_t wanted) override {
+    const std::vector<Tab> tabs = Tabs();
+    const auto first = std::ranges::find(tabs, ERankingType{wanted}, &Tab::type);
+    ranking_->ranking().onTap = {this, &UITotalRankingPanel::OnEntry};
+    tabs_->SetItemCallbackAction({this, &UITotalRankingPanel::OnTab});
+    tabs_->SetInfoList(tabs, tab_, {.bResetPos = true});
+    Select(first == tabs.end() ? 0 : static_cast<int>(first - tabs.begin()));
+  }
+
+ private:
+  void OnTab(UISuperGridItemCtrl& cell) { Select(cell.nDataIndex); }
+  void Select(int index) {
+    const auto tab = tabs_->GetBaseData<Tab>(index);
+    if (!tab) return;
+    tabs_->SelectItem(index);
+    if (tab->type != ranking_->asked()) ranking_->Ask(tab->type);
+  }
+
+  void OnEntry(const Shared<MessageRecord>& entry) {
+    if (entry.Is<RankInfo>()) {
+      formation::SetDefaultShowHeroID(static_cast<int32_t>(ReadNumber(*entry, {"heroId"})));
+      OtherPlayerDataCenter::RequireOtherPlayInfo(entry.As<RankInfo>()->roleKey);
+    } else {
+      ClubCGMessage::CG_Show_Club_Info(ReadNumber(*entry, {"id"}), true);
+    }
+  }
+
+  Field<UISuperGrid> tabs_{"tabs"};
+  Field<RankingTabItem> tab_{"tab"};
+  Field<ServerRanking> ranking_{"ranking"};
+};
+
+const ComponentClass<RankingTabItem> kTabClass;
+const PanelClass<UIFbRankPanel> kFbPanel(panels::FbRankPanel);
+const PanelClass<UIEliteCopyRankPanel> kEliteCopyPanel(panels::EliteCopyRankPanel);
+const PanelClass<UIRankingPanel> kRankingPanel(panels::RankingPanel);
+const PanelClass<UITotalRankingPanel> kTotalPanel(panels::TotalRankingPanel);
+
+}  // namespace
+}  // namespace game::rankings

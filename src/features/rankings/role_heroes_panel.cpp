@@ -1,0 +1,86 @@
+#include "data/pets/pet_data_center.h"
+#include "features/profiles/public/profile.h"
+#include "framework/panels/panel_class.h"
+#include "framework/panels/panel_of.h"
+#include "framework/panels/panel_sample.h"
+#include "panels/RoleOwnHeroPanel.h"
+#include "protocol/contest.h"
+#include "shell/texts.h"
+#include "tables/rows/heroes.h"
+#include "tables/rows/pets.h"
+#include "widgets/grid/super_grid.h"
+#include "widgets/heroes/hero_portrait.h"
+#include "widgets/players/beast_icon.h"
+#include "widgets/players/player_tag.h"
+
+namespace game::rankings {
+namespace {
+
+class RoleHeroItem : public UISuperGridItemCtrl {
+ public:
+  void SetInfo() override {
+    const auto hero = Data<ArenaHeroInfo>();
+    const auto form = HeroTemplateVODataCenter::GetTemplateVO(hero->heroId, true);
+    if (form) portrait_->SetPortrait(hero->skinId, *form, hero->traitLv, hero->fightPower, 0, hero->lv);
+  }
+
+ private:
+  Field<HeroPortraitCtrl> portrait_{"portrait"};
+};
+
+// Who takes part in the tournament, and with which heroes. Opens with his entry; a role's key leads to the
+// player's card.
+class UIRoleOwnHeroPanel : public PanelOf<panels::RoleOwnHeroPanel> {
+ public:
+  void OnOpen(Value player) override {
+    if (const auto entry = player.Or(Shared<ContestRoleInfo>())) return Show(*entry);
+    ClosePanel();
+    if (const auto key = player.Or<int64_t>(0)) profiles::Open(key, OtherPlayerInfoType::ArenaNew);
+  }
+
+ private:
+  void Show(const ContestRoleInfo& entry) {
+    const auto& heroes = entry.heroInfoList;
+    PlayerLook look = PlayerLook::Of(entry);
+    look.power = 0;
+    if (heroes) {
+      for (const auto& hero : *heroes) look.power += hero->fightPower;
+    }
+    player_->Show(look);
+    club_->SetText(entry.clubName.empty() ? TextOf("role_no_club") : entry.clubName);
+    const auto beast =
+        entry.petId > 0 ? PetDataCenter::GetPetTempVO(entry.petId, entry.petFashionDressId) : nullptr;
+    beast ? beast_->SetIcon(*beast) : beast_->SetEmpty();
+    heroes_->SetInfoList(heroes, item_);
+  }
+
+  Field<PlayerTag> player_{"player"};
+  Field<UILabel> club_{"club"};
+  Field<BeastIconCtrl> beast_{"beast"};
+  Field<UISuperGrid> heroes_{"heroes"};
+  Field<RoleHeroItem> item_{"hero"};
+};
+
+Shared<ContestRoleInfo> SampleEntry() {
+  const auto entry = MakeShared<ContestRoleInfo>();
+  entry->roleName = "Marigold";
+  entry->roleLevel = 48;
+  entry->roleVip = 3;
+  entry->image = 1009;
+  entry->heroInfoList = MakeShared<List<Shared<ArenaHeroInfo>>>();
+  for (const int32_t id : {10015, 10025, 10115, 10126, 10134}) {
+    const auto hero = entry->heroInfoList->emplace_back(MakeShared<ArenaHeroInfo>());
+    hero->heroId = id;
+    hero->lv = 60;
+    hero->traitLv = 5;
+    hero->fightPower = 12000;
+  }
+  return entry;
+}
+
+const ComponentClass<RoleHeroItem> kRoleHeroClass;
+const PanelClass<UIRoleOwnHeroPanel> kRoleHeroesPanel(panels::RoleOwnHeroPanel);
+const PanelSample kRoleHeroesSample(panels::RoleOwnHeroPanel, {.args = [] { return Args{SampleEntry()}; }});
+
+}  // namespace
+}  // namespace game::rankings

@@ -1,0 +1,133 @@
+#include "features/rankings/public/server_ranking.h"
+
+#include <algorithm>
+
+#include "data/role/role_data_center.h"
+#include "data/twin_towers/double_tower_data_center.h"
+#include "engine/scene/component_class.h"
+#include "protocol/club.h"
+#include "protocol/clubboss.h"
+#include "protocol/read_fields.h"
+#include "shell/texts.h"
+#include "tables/rows/clubs.h"
+#include "tables/rows/waves.h"
+
+namespace game::rankings {
+namespace {
+
+using Entry = MessageRecord;
+
+std::string StageName(int64_t wave) {
+  const auto row = BattleNormalSetVODataCenter::GetTemplateVO(static_cast<int32_t>(wave), false);
+  return row ? TextOf(row->levelInfoName) : "";
+}
+
+std::string TwinTowerLevel(int64_t level) {
+  return DoubleClimbTowerDataCenter::GetChapterLevelName(static_cast<int32_t>(level));
+}
+
+std::string Floor(int64_t floor) { return TextOf("爬塔层数：{0}", floor); }
+
+std::string HeroLevel(const Entry& entry) { return Join("Lv.", ReadNumber(entry, {"heroLv"})); }
+
+template <bool kOrnaments>
+std::string BestPieces(const Entry& entry) {
+  return Join(TextOf(kOrnaments ? "Ranking_OrangeOrnament" : "Ranking_OrangeEquipment",
+                     ReadNumber(entry, {"orange"})),
+              "  ",
+              TextOf(kOrnaments ? "Ranking_PurpleOrnament" : "Ranking_PurpleEquipment",
+                     ReadNumber(entry, {"purple"})));
+}
+
+std::string Members(const Entry& entry) {
+  const auto level = static_cast<int32_t>(ReadNumber(entry, {"lv"}));
+  const auto row = ClubTemplateVODataCenter::GetTemplateVO(level, false);
+  return Join(ReadText(entry, {"leadName"}), "   ",
+              row ? TextOf("rank_club_menber_num", ReadNumber(entry, {"memberNum"}), row->clubNum) : "");
+}
+
+// How the rankings of a run of types are read. The value is a field of the entries.
+struct Kind {
+  ERankingType first, last;
+  std::string_view heading;  // text key above the scores
+  std::string_view value;
+  std::string (*write)(int64_t) = nullptr;  // a plain number otherwise
+  std::string (*detail)(const Entry&) = nullptr;
+  bool tells_own_value = true;
+};
+
+using enum ERankingType;
+constexpr Kind kKinds[] = {
+    {TowerStarRanking, TowerStarRanking, "Ranking_MyStars", "star"},
+    {PvpLowRanking, PvpAdvanceRanking, "RankingSelfPvp", "fightPower", nullptr, nullptr, false},
+    {ArmyBossRanking, ArmyBossRanking, "Ranking_BossDamage", "hurt", nullptr, Members},
+    {PveStarsLowRanking, PveStarsAdvanceRanking, "RankingCurStar", "star"},
+    {FightPowerLowRanking, FightPowerAdvanceRanking, "RankingSelfPower", "fightPower"},
+    {HeroFightLowRanking, HeroFightAdvanceRanking, "Ranking_MyStrongestHeroPower", "heroFightPower", nullptr,
+     HeroLevel},
+    {EquipLowRanking, EquipAdvanceRanking, "Ranking_MyScore", "score", nullptr, BestPieces<false>},
+    {OrnamentLowRanking, OrnamentAdvanceRanking, "Ranking_MyScore", "score", nullptr, BestPieces<true>},
+    {EliteCopyRanking, EliteCopyRanking, "Ranking_Checkpoints", "checkpointIdNum"},
+    {HeroCampRanking_1, HeroCampRanking_3, "Ranking_MyScore", "heroPoints"},
+    {ClimbTowerRanking, ClimbTowerRanking, "Ranking_Progress", "towerId", Floor},
+    {DoubleTowerRanking, DoubleTowerRanking, "Ranking_Progress", "star", TwinTowerLevel},
+    {ClubRanking, ClubRanking, "Ranking_ClubExp", "exp", nullptr, Members},
+    {FbRanking, FbRanking, "Ranking_Progress", "star", StageName}};
+constexpr Kind kPlain = {None, None, "RankingSelfPower", "fightPower"};
+
+const Kind& KindOf(ERankingType type) {
+  const auto kind =
+      std::ranges::find_if(kKinds, [type](const Kind& one) { return one.first <= type && type <= one.last; });
+  return kind == std::end(kKinds) ? kPlain : *kind;
+}
+
+const ComponentClass<ServerRanking> kServerRankingClass;
+
+}  // namespace
+
+std::string ScoreText(ERankingType type, int64_t value) {
+  const Kind& kind = KindOf(type);
+  return kind.write ? kind.write(value) : Format("{0:N0}", value);
+}
+
+void ServerRanking::Ask(ERankingType type) {
+  asked_ = type;
+  ranking().Clear();
+  heading_->SetText(TextOf(KindOf(type).heading));
+  const RequestEnded list(this, [this, type](const RequestEnd& end) {
+    if (end == RequestEnd::Done && type == asked_ && !end.answers.empty()) {
+      ShowList(*end.answers.front().As<MessageRecord>());
+    }
+  });
+  if (type == ClubRanking) return ClubCGMessage::CG_Show_Club_Rank(true, list);
+  if (type == ArmyBossRanking) return ClubbossCGMessage::CG_Show_Club_Boss_Rank(true, list);
+  const auto id = static_cast<int32_t>(type);
+  RankCGMessage::CG_Show_Rank(id, true, list);
+  RankCGMessage::CG_Self_Rank(id, true, RequestEnded(this, [this, type](const RequestEnd& end) {
+                                if (end == RequestEnd::Done && type == asked_ && !end.answers.empty()) {
+                                  ShowOwn(*end.answers.front().As<GC_Self_Rank_Msg>());
+                                }
+                              }));
+}
+
+void ServerRanking::ShowList(const MessageRecord& answer) {
+  const Kind& kind = KindOf(asked_);
+  ranking().ShowEntries(
+      ReadRecords(answer),
+      [type = asked_, &kind](const Entry& entry) { return ScoreText(type, ReadNumber(entry, {kind.value})); },
+      kind.detail);
+  if (asked_ != ClubRanking && asked_ != ArmyBossRanking) return;
+  // Clubs are ranked, and the answer tells of the player's own.
+  const std::string none = TextOf("RankingNoClub");
+  const bool member = RoleDataCenter::Info().clubId != 0;
+  ranking().ShowOwn(member ? ReadNumber(answer, {"myClubRank"}) : 0, "",
+                    {.name = member ? ReadText(answer, {"myClubName"}) : std::string_view(none)});
+}
+
+void ServerRanking::ShowOwn(const GC_Self_Rank_Msg& answer) {
+  // The stage is known better here: the server tells it only of those who are ranked.
+  const int64_t value = asked_ == FbRanking ? RoleDataCenter::War().maxWave : answer.rankValue;
+  ranking().ShowOwn(answer.rank, KindOf(asked_).tells_own_value ? ScoreText(asked_, value) : "");
+}
+
+}  // namespace game::rankings

@@ -1,0 +1,90 @@
+#include "widgets/players/ranking.h"
+
+#include "data/role/role_data_center.h"
+#include "engine/scene/component_class.h"
+#include "framework/panels/open_panel.h"
+#include "panels/OtherPlayerInfoPanel.h"
+#include "protocol/read_fields.h"
+#include "tables/rows/heroes.h"
+#include "widgets/heroes/hero_portrait.h"
+#include "widgets/parts.h"
+
+namespace game {
+namespace {
+
+constexpr int32_t kCardOfRanked = 1;  // how the card of a ranked player looks
+
+const ComponentClass<RankRow> kRowClass;
+const ComponentClass<Ranking> kRankingClass;
+
+int64_t KeyOf(const MessageRecord& entry) {
+  return ReadNumber(entry, {"roleKey", "rolekey", "uid", "roleId", "humanId"});
+}
+
+int64_t PlaceOf(const MessageRecord& entry) {
+  return ReadNumber(entry, {"rank", "ranking", "rankIndex", "clubRank"});
+}
+
+}  // namespace
+
+void RankRow::Show(int64_t rank, const PlayerLook& look, std::string_view score, std::string_view detail) {
+  rank_->SetRank(rank);
+  PlayerLook shown = look;
+  if (score == Ranking::ScoreText(look.power)) shown.power = 0;  // once is enough
+  player_->Show(shown);
+  part::Show(player_->roleImg ? player_->roleImg->node().Parent() : nullptr, look.image > 0);
+  part::ShowText(score_, {score});
+  part::ShowText(detail_, {detail});
+}
+
+void RankRow::SetInfo() {
+  const auto entry = Data<MessageRecord>();
+  const Ranking& ranking = *node().GetComponentInParent<Ranking>();
+  const int64_t place = PlaceOf(*entry);
+  Show(place > 0 ? place : nDataIndex + 1, PlayerLook::Of(*entry), ranking.score_(*entry),
+       ranking.detail_ ? ranking.detail_(*entry) : std::string(ReadText(*entry, {"serverName"})));
+  const auto hero = HeroTemplateVODataCenter::GetTemplateVO(
+      static_cast<int32_t>(hero_ ? ReadNumber(*entry, {"heroId"}) : 0), false);
+  if (hero) hero_->GetComponentInChildren<HeroPortraitCtrl>(Inactive::Include)->SetPortrait(*hero);
+}
+
+void RankRow::OnClick() {
+  const auto entry = info ? Data<MessageRecord>() : nullptr;
+  const auto ranking = node().GetComponentInParent<Ranking>();
+  if (!entry) return;
+  if (ranking->onTap) return ranking->onTap(entry);
+  if (const int64_t key = KeyOf(*entry)) {
+    MUtils::OpenPanel(UIPanelDefine::OtherPlayerInfoPanel, {key, kCardOfRanked});
+  }
+}
+
+std::string Ranking::ScoreText(int64_t score) { return Format("{0:N0}", score); }
+
+void Ranking::ShowEntries(std::vector<Shared<Entry>> entries, Write score, Write detail) {
+  score_ = std::move(score);
+  detail_ = std::move(detail);
+  ranks_->SetInfoList(entries, sample_, {.bResetPos = true});
+  if (own_known_) return;
+  const auto own = std::ranges::find(entries, RoleDataCenter::Info().roleKey,
+                                     [](const auto& entry) { return KeyOf(*entry); });
+  const PlayerLook player = PlayerLook::Of(RoleDataCenter::Info());
+  if (!own_) return;
+  own == entries.end() ? own_->Show(0, player, "") : own_->Show(PlaceOf(**own), player, score_(**own));
+}
+
+void Ranking::ShowOwn(int64_t rank, std::string_view score) {
+  ShowOwn(rank, score, PlayerLook::Of(RoleDataCenter::Info()));
+}
+
+void Ranking::ShowOwn(int64_t rank, std::string_view score, const PlayerLook& look) {
+  own_known_ = true;
+  if (own_) own_->Show(rank, look, score);
+}
+
+void Ranking::Clear() {
+  ranks_->ClearObjList(false);
+  ShowOwn(0, "");
+  own_known_ = false;
+}
+
+}  // namespace game

@@ -1,0 +1,75 @@
+#include "data/role/role_data_center.h"
+#include "features/rankings/public/server_ranking.h"
+#include "features/rankings/rank_tasks.h"
+#include "panels/FbRankPanel.h"
+#include "panels/RankingDetailPanel.h"
+#include "panels/RankingEntrancePanel.h"
+#include "panels/TotalRankingPanel.h"
+#include "support/game_test.h"
+
+namespace game::rankings {
+namespace {
+
+using namespace testing;
+
+class RankingsTest : public GameTest {
+ protected:
+  RankingsTest() : GameTest("veteran") {}
+};
+
+TEST_F(RankingsTest, ATargetIsCollectedOnce) {
+  Open(UIPanelDefine::RankingEntrancePanel);
+  Tap("ember/look");
+  ASSERT_TRUE(IsOpen(UIPanelDefine::RankingDetailPanel));
+  EXPECT_THAT(Texts("ownRow"), Contains(RoleDataCenter::Info().name));
+  Tap("tasksTab");
+  EXPECT_THAT(Texts("tasks/0"), Contains("Gather 500 points"));
+  Tap("tasks/0/collect");
+  EXPECT_THAT(Sent(), Contains("CG_Rank_Task_Receive taskId=3501 rankType=35"));
+
+  SignInAgain();
+  Open(UIPanelDefine::RankingDetailPanel, {35});
+  Tap("tasksTab");
+  EXPECT_THAT(Texts("tasks/0"), Contains("Gather 1,000 points"));
+}
+
+TEST_F(RankingsTest, ALateAnswerDoesNotReplaceTheChosenRanking) {
+  Open(UIPanelDefine::TotalRankingPanel);
+  const auto before = Texts("ranks");
+  Serve(Serving::Refusing);
+  Tap("tabs/1");
+  EXPECT_THAT(Texts("ranks"), IsEmpty());  // rather than another ranking under this title
+  TakeErrors();
+  Serve(Serving::Usual);
+  Tap("tabs/0");
+  EXPECT_EQ(Texts("ranks"), before);
+}
+
+TEST_F(RankingsTest, BeginsWithTheRankingThatWasAskedFor) {
+  constexpr int32_t kClubBoss = 16;
+  Open(UIPanelDefine::TotalRankingPanel, {kClubBoss});
+  EXPECT_THAT(Sent(), Contains(HasSubstr("CG_Show_Club_Boss_Rank")));
+}
+
+Shared<RankTaskInfo> Finisher(int32_t task, int64_t time, int32_t status = 0) {
+  const auto finisher = MakeShared<RankTaskInfo>();
+  finisher->taskId = task;
+  finisher->finishTime = time;
+  finisher->status = status;
+  return finisher;
+}
+
+TEST_F(RankingsTest, ATaskKeepsItsFirstFiveInTheOrderOfTheirTimes) {
+  auto finishers = MakeShared<List<Shared<RankTaskInfo>>>();
+  for (const int64_t time : {50, 40, 10, 30, 20, 5}) finishers->push_back(Finisher(3501, time, 1));
+  finishers->push_back(Finisher(1, 1));  // of no task of this ranking
+  const auto tasks = TasksOf(35, finishers);
+  ASSERT_GT(tasks.size(), 1u);
+  ASSERT_THAT(tasks[0]->finishers, SizeIs(5));
+  EXPECT_EQ(tasks[0]->finishers.front()->finishTime, 10);
+  EXPECT_EQ(tasks[0]->State(), RewardState::Collect);
+  EXPECT_EQ(tasks[1]->State(), RewardState::NotYet);
+}
+
+}  // namespace
+}  // namespace game::rankings

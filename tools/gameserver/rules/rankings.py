@@ -1,0 +1,118 @@
+"""Rankings of the whole server, in which the player stands among the others, and the tasks that some of them set."""
+from kit import *
+from rules import campaign, heroes, rivals
+from rules.role import role
+
+NOT_YET, READY, TAKEN = 0, 1, 2  # a task
+HOUR = 3_600_000
+SHOWN = 5  # of those who have finished a task
+FIRST_CAMP = 35
+TUTORIAL = 100001
+
+
+def camp_points(camp):
+    return lambda game: sum(hero["fightPower"] for hero in heroes.owned(game)
+                            if table("HeroTemplateVO")[hero["heroId"]].campType == camp) // 10
+
+
+def strongest(game):
+    return max((hero["fightPower"] for hero in heroes.owned(game)), default=0)
+
+
+def stages():
+    """The fights of the campaign in their order."""
+    return sorted(row.waveID for row in campaign.waves().rows if row.waveID != TUTORIAL and campaign.is_normal(row))
+
+
+def stage(game):
+    """How many stages the player has reached."""
+    return sum(wave <= campaign.war(game)["maxWave"] for wave in stages())
+
+
+# By the types of the rankings: the answer, its entries, the field with their value, the best one, the player's.
+KINDS = {
+    (11,): ("GC_Show_Rank", "RankInfo", "star", 140, lambda game: game.state("infinite_tower").get("best", 0)),
+    (12, 13, 14, 20, 21, 22): ("GC_Show_Rank", "RankInfo", "fightPower", 0, lambda game: role(game)["fightpower"]),
+    (17, 18, 19): ("GC_Show_Rank", "RankInfo", "star", 240, lambda game: 3 * stage(game)),
+    (23, 24, 25): ("GC_HeroShow_Rank", "HeroRankInfo", "heroFightPower", 60000, strongest),
+    (26, 27, 28, 29, 30, 31): ("GC_EquipOrnamentsShow_Rank", "EquipOrnamentsRankInfo", "score", 9000,
+                               lambda game: role(game)["fightpower"] // 20),
+    (33,): ("GC_ElisitcopyShow_Rank", "ElisitcopyRankInfo", "checkpointIdNum", 40, lambda game: 0),
+    **{(FIRST_CAMP + camp - 1,): ("GC_HeroCampShow_Rank", "HeroCampRankInfo", "heroPoints", 5000, camp_points(camp))
+       for camp in (1, 2, 3)},
+    (38,): ("GC_TowerShow_Rank", "TowerRankInfo", "towerId", 40, lambda game: game.state("climbing_tower").get("layer", 1) - 1),
+    (43,): ("GC_Show_Rank", "RankInfo", "star", 30, lambda game: 0),
+    (102,): ("GC_Show_Rank", "RankInfo", "star", 0, stage),
+}
+
+
+def kind(type):
+    return next((kind for types, kind in KINDS.items() if type in types), KINDS[11,])
+
+
+def listed(game, type):
+    """The entries of a ranking."""
+    _, record, field, best, own = kind(type)
+    points = rivals.scores(game, f"rank {type}", best or (len(stages()) if type == 102 else 3 * role(game)["fightpower"]))
+    entries = rivals.ranking(game, record, points | {role(game)["roleKey"]: own(game)}, field)
+    for entry in entries:
+        entry["rankType"] = type
+        if record == "HeroCampRankInfo":
+            entry["type"] = type
+        if record == "HeroRankInfo":
+            best = max(rivals.line_up(game, entry["roleKey"]), key=lambda hero: hero["fightPower"])
+            entry |= {"heroId": best["heroId"], "heroLv": best["lv"]}
+        if record == "EquipOrnamentsRankInfo":
+            entry |= {"orange": entry[field] // 1000, "purple": entry[field] // 700}
+        if type == 102:
+            entry[field] = stages()[entry[field] - 1]
+    return entries
+
+
+def own_entry(game, type):
+    return next((entry for entry in listed(game, type) if entry["roleKey"] == role(game)["roleKey"]), None)
+
+
+def tasks(game, type):
+    """Everybody may take a task's reward once somebody has reached it."""
+    field, taken = kind(type)[2], game.state("rank_tasks").get("taken", [])
+    for row in table("RankTaskRewardsTemplateVO").where(type=type):
+        reached = [entry for entry in listed(game, type) if entry[field] >= row.minScore]
+        for place, entry in enumerate(reached[:SHOWN]):
+            yield rivals.shown(game, entry["roleKey"], "RankTaskInfo", taskId=row.ID, finishTime=now() - (90 - place) * HOUR,
+                               status=TAKEN if row.ID in taken else READY)
+
+
+def tasks_shown(game, type):
+    return "GC_Rank_Task_Show", {"rankType": type, "rankTaskInfo": list(tasks(game, type))}
+
+
+@rule
+def CG_Show_Rank(game, request):
+    yield kind(request.rankType)[0], {"rankType": request.rankType, "rankInfoList": listed(game, request.rankType)}
+
+
+@rule
+def CG_Self_Rank(game, request):
+    entry, (_, _, field, _, own) = own_entry(game, request.rankType), kind(request.rankType)
+    yield "GC_Self_Rank", {"rankType": request.rankType, "rank": entry["rank"] if entry else 0,
+                           "rankValue": entry[field] if entry else own(game)}
+    if table("RankTaskRewardsTemplateVO").where(type=request.rankType):
+        yield tasks_shown(game, request.rankType)
+
+
+@rule
+def CG_Rank_Info_Show(game, request):
+    yield "GC_Rank_Info_Show", {"heroCampRankInfo": [listed(game, FIRST_CAMP + camp)[0] for camp in range(3)],
+                                "elisitcopyRankInfo": listed(game, 33)[0], "towerRankInfo": listed(game, 38)[0],
+                                "teamClimbRankInfo": listed(game, 43)[0]}
+
+
+@rule
+def CG_Rank_Task_Receive(game, request):
+    row, taken = table("RankTaskRewardsTemplateVO").get(request.taskId), game.state("rank_tasks").setdefault("taken", [])
+    if not row or row.ID in taken or not any(task["taskId"] == row.ID for task in tasks(game, row.type)):
+        raise Refused()
+    taken.append(row.ID)
+    yield "GC_Sys_Reward", {"rewardList": game.give_all(row.rewards)}
+    yield tasks_shown(game, row.type)
