@@ -1,0 +1,163 @@
+#include <algorithm>
+
+#include "core/split.h"
+#include "data/activities/operation_activity_data_center.h"
+#include "data/cross_alliance/cross_alliance_data_center.h"
+#include "data/labyrinth/elite_transcript_data_center.h"
+#include "data/role/role_data_center.h"
+#include "features/entrances/ways.h"
+#include "features/guide/public/mount_point.h"
+#include "framework/dots/dot_widgets.h"
+#include "framework/panels/panel_class.h"
+#include "framework/panels/panel_of.h"
+#include "panels/CompetitiveEntrancePVPUIpanel.h"
+#include "panels/CompetitiveEntranceUIpanel.h"
+#include "shell/format_time.h"
+#include "shell/guide.h"
+#include "shell/server_clock.h"
+#include "shell/texts.h"
+#include "shell/tokens.h"
+#include "tables/rows/functions.h"
+#include "widgets/buttons/button3.h"
+#include "widgets/grid/super_grid.h"
+#include "widgets/parts.h"
+#include "widgets/stage/model.h"
+#include "widgets/texts/count_down_timer.h"
+
+namespace game::entrances {
+namespace {
+
+constexpr int32_t kMines = 181, kCrossArena = 232, kTwinTowers = 264, kLabyrinth = 222;
+
+// Whether the mines yield more at the moment: the third part of the activity's text counts down to that.
+bool IsMineBonusRunning() {
+  const auto activity = OperationActivityDataCenter::GetActivityByTYpe(ActivityType::MINERALDOUBLEAWARD);
+  if (!activity || activity->Items().empty()) return false;
+  const ProgressParts parts(activity->Items().front()->param, '|');
+  return parts.size() > 2 && parts.Long(2) < 1;
+}
+
+class EntranceItem : public UISuperGridItemCtrl {
+ public:
+  void SetInfo() override {
+    const Entry& entry = *Data<Entry>();
+    const Way* way = WayOf(entry.function);
+    const bool open = entry.IsPreview() || RoleDataCenter::IsFunctionOpened(entry.function);
+    const auto function = NewFunctionTemplateVODataCenter::GetTemplateVO(entry.function, false);
+    name_->SetText(TextOf(entry.name));
+    about_->SetText(TextOf(entry.about));
+    picture_->Appear(ModelAssetOf(entry.picture, false));
+    picture_->SetGray(!open);
+    part::Show(enter_, open && !entry.IsPreview());
+    part::ShowText(locked_, {open || !function ? "" : TextOf(function->clickTips)});
+    bonus_->SetActive(entry.function == kMines && open && IsMineBonusRunning());
+    ShowLive(open && way && way->live ? way->live() : Live());
+
+    std::vector<FollowedDot> dots;
+    for (const auto key : Split(open && way ? way->dots : "", ',', EmptyPieces::Dropped)) {
+      dots.push_back({std::string(key)});
+    }
+    FollowDots(node(), dots);
+  }
+  void OnClick() override { Enter(*Data<Entry>()); }
+
+ private:
+  void ShowLive(const Live& live) {
+    enter_->SetIsEnabled(!live.closed);
+    caption_->SetText(TextOf(live.button));
+    running_->SetActive(live.running);
+    part::Show(time_, !live.text.empty());
+    if (live.text.empty()) return;
+    time_->SetText(TextOf(live.text));
+    if (live.until == 0) return time_->SetIsTime(false);
+    time_->SetShowTimeFunc([key = live.text](int64_t left, UILabel& label) {
+      label.SetText(TextOf(key, MUtils::GetFormatTime(left)));
+    });
+    const int64_t left = Deadline::At(live.until).Left();
+    time_->StartCountDown(left, left > 0 ? Callback<>(this, &EntranceItem::SetInfo) : Callback<>());
+  }
+
+  Field<UIModel> picture_{"picture"};
+  Field<UILabel> name_{"entryName"};
+  Field<UILabel> about_{"about"};
+  Field<UILabel> locked_{"locked"};
+  Field<UIButton3> enter_{"enter"};
+  Field<UILabel> caption_{"enterCaption"};
+  Field<UICountDownTimer> time_{"time"};
+  Field<Node> running_{"running"};
+  Field<Node> bonus_{"bonus"};
+};
+
+// A list of modes; opens with the type of the rows to show, 1 without any.
+template <const auto& id>
+class EntrancePanel : public PanelOf<id> {
+ public:
+  void OnOpen(int32_t list) override {
+    list_ = std::max(list, 1);
+    ShowEntries();
+  }
+
+ protected:
+  virtual std::vector<Entry> Entries(int32_t type) const = 0;
+  void ShowEntries() { grid_->SetInfoList(Entries(list_), item_); }
+
+  Field<UISuperGrid> grid_{"grid"};
+  Field<EntranceItem> item_{"entry"};
+
+ private:
+  int32_t list_ = 1;
+};
+
+class UICompetitiveEntrancePanel : public EntrancePanel<panels::CompetitiveEntranceUIpanel> {
+ public:
+  void OnOpen(int32_t list) override {
+    EntrancePanel::OnOpen(list);
+    guide::BindUIObject(*grid_, kGuidePoints);
+    const int32_t group = GuidePort::Get().Position().groupID;
+    if (std::ranges::count(kTowerGuides, group)) StartRoutine(ShowTwinTowers());
+    if (EliteTranscriptDataCenter::EliteTranscriptIsOpen()) {
+      BeginnersGuideLogic::TryOpenGuide(EmGuideEvent::FirstOpenFunction, kLabyrinth);
+    }
+  }
+
+ private:
+  static constexpr int32_t kGuidePoints[] = {24001, 24002};  // the first two entries
+  static constexpr int32_t kTowerGuides[] = {2152, 5220};    // these point at the twin towers
+
+  std::vector<Entry> Entries(int32_t type) const override { return Challenges(type); }
+
+  // The guide's finger must find the entry in sight.
+  Routine ShowTwinTowers() {
+    const auto blocked = BlockTouches();
+    co_await RealSeconds(0.8);
+    const auto entries = Entries(1);
+    const auto towers = std::ranges::find(entries, kTwinTowers, &Entry::function);
+    const auto index = towers == entries.end() ? std::ssize(entries) - 1 : towers - entries.begin();
+    grid_->SelectItem(static_cast<int>(index), {.beSelect = false});
+  }
+};
+
+class UICompetitivePVPEntrancePanel : public EntrancePanel<panels::CompetitiveEntrancePVPUIpanel> {
+ public:
+  void OnOpen(int32_t list) override {
+    EntrancePanel::OnOpen(list);
+    Listen(EmDataType::CrossArenaUpdateHonorRoomPanel, &UICompetitivePVPEntrancePanel::ShowEntries);
+    Listen(EmDataType::OperationActivityShowItemDetail, &UICompetitivePVPEntrancePanel::ShowEntries);
+    if (RoleDataCenter::IsFunctionOpened(kCrossArena)) CrossArenaCGMessage::CG_Honor_Info(true);
+    const auto bonus = OperationActivityDataCenter::GetActivityByTYpe(ActivityType::MINERALDOUBLEAWARD);
+    if (bonus && bonus->activityListData) {
+      ActivityCGMessage::CG_Show_ActivityDetail(bonus->activityListData->activityId, false);
+    }
+  }
+  void OnClose() override { CrossAllianceDataCenter::RequestMainPanelData(); }
+
+ private:
+  std::vector<Entry> Entries(int32_t type) const override { return Duels(type); }
+};
+
+const ComponentClass<EntranceItem, &EntranceItem::OnClick> kItemClass;
+const PanelClass<UICompetitiveEntrancePanel> kChallenges(panels::CompetitiveEntranceUIpanel);
+const PanelClass<UICompetitivePVPEntrancePanel> kDuels(panels::CompetitiveEntrancePVPUIpanel);
+
+}  // namespace
+}  // namespace game::entrances

@@ -1,0 +1,120 @@
+#include "features/entrances/ways.h"
+
+#include <algorithm>
+
+#include "data/go_to.h"
+#include "data/role/role_data_center.h"
+#include "framework/dots/function_switches.h"
+#include "framework/panels/open.h"
+#include "framework/panels/open_panel.h"
+#include "protocol/elegy.h"
+#include "shell/game_state.h"
+#include "shell/toast.h"
+#include "tables/rows/competition.h"
+#include "tables/rows/functions.h"
+
+namespace game::entrances {
+namespace {
+
+void EnterLostHymn() {
+  constexpr int32_t kShow = 5;
+  GoTo("City/LostBattleHymnEntranceUIpanel");
+  ElegyCGMessage::CG_Request_Elegy(kShow, 0, {}, true);
+}
+
+Live LiveOfCrossArena() {
+  const ActivityStatus status = CrossArenaDataCenter::GetActivityStatus();  // finds the times
+  const CrossArenaState& season = CrossArenaDataCenter::State();
+  return CrossArenaLive(status, season.prepareTime, season.endTime, season.isHavaDataForHonor);
+}
+
+void EnterCrossArena() {
+  const ActivityStatus status = CrossArenaDataCenter::GetActivityStatus();
+  const CrossArenaState& season = CrossArenaDataCenter::State();
+  if (status == ActivityStatus::FINGHTING) {
+    GoTo("City/CrossArenaPanel");
+  } else if (status != ActivityStatus::FUN_UNOPEN && season.isHavaDataForHonor) {
+    MUtils::OpenPanel("City/CrossArenaHonorPalacePanel", {season.honorRoomData});
+  } else {
+    Toast("crossArena2");
+  }
+}
+
+constexpr Way kWays[] = {
+    {12, "City/ArenaPanel"},
+    {13, "City/OrnamentPickPanel"},
+    {22, "City/DailyInstancePanel", nullptr, nullptr, "DailyInstance"},
+    {93, "Competition/CompetitionPanel"},
+    {106, "City/GrabMinePanle"},
+    {111, {}, [] { GameStateManager::Instance().StartWarHighestBattleScene(); }},
+    {120, "City/TeamFightingMainPanel"},
+    {131, "City/UILadderMatchPanel"},
+    {143, "City/WorldBossUIPanel"},
+    {172, "City/EliteCopyPanel", nullptr, nullptr, "EliteInstanceHasTili,EliteInstanceHasPhysical"},
+    {181, "City/MineralPanel", nullptr, nullptr, "MineralBuilding"},
+    {188, "City/ArenaPanel_new"},
+    {192, "City/ClimbEntercePanel"},
+    {201, "City/LostBattleHymnEntranceUIpanel", EnterLostHymn},
+    {222, "City/UIEliteTranscriptPanel"},
+    {232, "City/CrossArenaPanel", EnterCrossArena, LiveOfCrossArena},
+    {247, "City/StatueMainPanel"},
+    {264, "City/DoubleTowerMainPanel"}};
+
+bool LeadsSomewhere(const Entry& entry) {
+  const Way* way = WayOf(entry.function);
+  return way && (way->panel.empty() || HasScreen(way->panel)) &&
+         !FunctionOpenMgr::Current().CheckFunctionOffByGM(entry.function);
+}
+
+template <class Row>
+std::vector<Entry> Listed(int32_t type, int32_t Row::*picture) {
+  const auto entry = [picture](const Row& row) {
+    return Entry{row.ID, row.functionId, row.*picture, row.nameId, row.functionDesID};
+  };
+  std::vector<Entry> entries;
+  for (const Row& row : DataCenter<Row>::All()) {
+    if (row.type == type && row.ID != Entry::kPreview && LeadsSomewhere(entry(row))) {
+      entries.push_back(entry(row));
+    }
+  }
+  if (const auto preview = DataCenter<Row>::GetTemplateVO(Entry::kPreview, false)) {
+    entries.push_back(entry(*preview));
+  }
+  return entries;
+}
+
+}  // namespace
+
+const Way* WayOf(int32_t function) {
+  const auto way = std::ranges::find(kWays, function, &Way::function);
+  return way == std::end(kWays) ? nullptr : &*way;
+}
+
+std::vector<Entry> Challenges(int32_t type) { return Listed(type, &CompetiveEntranceTemplateVO::pictureId); }
+std::vector<Entry> Duels(int32_t type) { return Listed(type, &pvpEntranceTemplateVO::pictureId1); }
+
+void Enter(const Entry& entry) {
+  if (entry.IsPreview()) return Toast(entry.about);
+  const Way* way = WayOf(entry.function);
+  if (!way || !RoleDataCenter::IsFunctionOpenedAndShowTips(entry.function)) return;
+  if (RoleDataCenter::IsInPunished(entry.function)) return Toast("diamondNegativeNumber1");
+  if (way->go) return way->go();
+  GoTo(way->panel);
+}
+
+Live CrossArenaLive(ActivityStatus status, int64_t prepared, int64_t end, bool has_honours) {
+  switch (status) {
+    case ActivityStatus::PERPARE:
+      return {.text = "crossArena3",
+              .until = prepared,
+              .button = has_honours ? "crossArena19" : "crossArena7",
+              .closed = !has_honours};
+    case ActivityStatus::FINGHTING:
+      return {.text = "crossArena4", .until = end, .button = "crossArena5", .running = true};
+    default:
+      if (!has_honours) return {.button = "crossArena6"};
+      return {.text = "crossArena6", .button = "crossArena19"};
+  }
+}
+
+}  // namespace game::entrances

@@ -1,0 +1,60 @@
+#include "features/entrances/ways.h"
+
+#include "panels/CompetitiveEntrancePVPUIpanel.h"
+#include "panels/CompetitiveEntranceUIpanel.h"
+#include "panels/UIPantheonMainUIPanel.h"
+#include "support/game_test.h"
+
+namespace game::entrances {
+namespace {
+
+using namespace testing;
+
+class EntrancesTest : public GameTest {
+ protected:
+  EntrancesTest() : GameTest("veteran") {}
+};
+
+TEST_F(EntrancesTest, ListsOnlyWaysThatHaveAScreen) {
+  for (const auto& entries : {Challenges(1), Duels(1)}) {
+    ASSERT_FALSE(entries.empty());
+    EXPECT_TRUE(entries.back().IsPreview());
+    EXPECT_EQ(std::ranges::count(entries, true, &Entry::IsPreview), 1);
+  }
+  EXPECT_THAT(Challenges(7), SizeIs(1));
+}
+
+TEST_F(EntrancesTest, AnEntryLeadsToItsMode) {
+  Open(UIPanelDefine::CompetitiveEntrancePVPUIpanel);
+  const auto entries = Duels(1);
+  const auto pantheon = std::ranges::find(entries, 247, &Entry::function) - entries.begin();
+  Tap("grid/" + std::to_string(pantheon) + "/enter");
+  EXPECT_TRUE(IsOpen(UIPanelDefine::UIPantheonMainUIPanel));
+}
+
+TEST(CrossArenaLiveTest, FollowsTheSeason) {
+  using enum ActivityStatus;
+  struct Case {
+    ActivityStatus status;
+    bool has_honours;
+    std::string_view text, button;
+    int64_t until;
+    bool closed, running;
+  };
+  const Case cases[] = {{PERPARE, false, "crossArena3", "crossArena7", 10, true, false},
+                        {PERPARE, true, "crossArena3", "crossArena19", 10, false, false},
+                        {FINGHTING, false, "crossArena4", "crossArena5", 20, false, true},
+                        {END, true, "crossArena6", "crossArena19", 0, false, false},
+                        {END, false, "", "crossArena6", 0, false, false}};
+  for (const Case& c : cases) {
+    const Live live = CrossArenaLive(c.status, 10, 20, c.has_honours);
+    EXPECT_EQ(live.text, c.text);
+    EXPECT_EQ(live.button, c.button);
+    EXPECT_EQ(live.until, c.until);
+    EXPECT_EQ(live.closed, c.closed);
+    EXPECT_EQ(live.running, c.running);
+  }
+}
+
+}  // namespace
+}  // namespace game::entrances
