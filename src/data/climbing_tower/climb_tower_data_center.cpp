@@ -42,7 +42,7 @@ void ClimbTowerDataCenter::ReceiveClimbTowerData(const Shared<GC_Tower_Info_Msg>
 }
 
 void ClimbTowerDataCenter::ReceiveClimbTowerDiceData(const Shared<GC_Tower_Dice_Msg>& msg) {
-  State().BuffID = msg->buffId;
+  State().BuffID = State().CurrentTowerBuffID = msg->buffId;
   Publish(EmDataType::ClimbTowerBuffID, {msg->buffId});
 }
 

@@ -1,0 +1,57 @@
+#include "features/climbing_tower/layer_item.h"
+
+#include "engine/scene/component_class.h"
+#include "shell/texts.h"
+#include "shell/toast.h"
+#include "tables/rows/towers.h"
+
+namespace game::climbing_tower {
+namespace {
+
+const ComponentClass<ClimbTowerOneLayerItem> kLayerClass;
+
+}  // namespace
+
+LayerState StateOf(const OneLayerTowerData& layer) {
+  return layer.isLastTowerLayer ? LayerState::ComingSoon
+         : layer.isVictory      ? LayerState::Beaten
+         : layer.isOpen         ? LayerState::Open
+                                : LayerState::Locked;
+}
+
+Deadline ReadyAt(const OneLayerTowerData& layer) {
+  const auto count_down = static_cast<int64_t>(layer.currentTowerCountDown);
+  return Deadline::In(count_down > 0 ? ClimbTowerDataCenter::GetAdjustCountDown(count_down) : 0);
+}
+
+void ClimbTowerOneLayerItem::SetInfo(const UICircleGridItemInfo& info) {
+  layer_ = info.mDataBase.As<OneLayerTowerData>();
+  if (!layer_) return;
+  const LayerState state = StateOf(*layer_);
+  const auto row = layer_->towerTemplate;
+  layerName->SetText(row ? TextOf("ClimbTower_Layer", row->ID) : TextOf("endlessTower_bossNotopen"));
+  headIconCtrl->SetImage(row ? row->modelShow : 0);
+  comingSoonGo->SetActive(state == LayerState::ComingSoon);
+  victoryStateGo->SetActive(state == LayerState::Beaten);
+  openStateGo->SetActive(state == LayerState::Open);
+  lockGo->SetActive(state == LayerState::Locked);
+  const int64_t left = state == LayerState::Open ? ReadyAt(*layer_).Left() : 0;
+  timer->node().SetActive(left > 0);
+  if (left > 0) timer->StartCountDown(left, {this, &ClimbTowerOneLayerItem::TimeOut});
+}
+
+void ClimbTowerOneLayerItem::TimeOut() { timer->node().SetActive(false); }
+
+void ClimbTowerOneLayerItem::OnClick() {
+  if (!scrollCtrl || !layer_) return;
+  switch (StateOf(*layer_)) {
+    case LayerState::Beaten: return Toast("ClimbTowerOnLayerItem_bossKilled");
+    case LayerState::Open:
+      return scrollCtrl->ScrollTo(
+          *this, [layer = layer_] { ClimbTowerDataCenter::State().RefreshTowerDataEvent(layer); });
+    case LayerState::Locked: return Toast("ClimbTower_Locked");
+    case LayerState::ComingSoon: return Toast("endlessTower_bossNotopen");
+  }
+}
+
+}  // namespace game::climbing_tower

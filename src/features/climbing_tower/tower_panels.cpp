@@ -1,0 +1,189 @@
+#include <algorithm>
+
+#include "data/formation/common_formation.h"
+#include "data/items/owned.h"
+#include "data/items/rewards.h"
+#include "data/pvp/fight_ticket.h"
+#include "features/climbing_tower/layer_item.h"
+#include "features/formation/public/formation.h"
+#include "framework/panels/panel_class.h"
+#include "framework/panels/panel_of.h"
+#include "framework/panels/panel_sample.h"
+#include "panels/ClimbEntercePanel.h"
+#include "panels/ClimbRankingWinnerPanel.h"
+#include "panels/ClimbTowerLevelInfoPanel.h"
+#include "shell/format_time.h"
+#include "shell/texts.h"
+#include "shell/toast.h"
+#include "tables/rows/heroes.h"
+#include "tables/rows/towers.h"
+#include "widgets/buttons/button3.h"
+#include "widgets/grid/super_grid.h"
+#include "widgets/heroes/hero_portrait.h"
+#include "widgets/items/award_grid.h"
+#include "widgets/players/ranking.h"
+
+namespace game::climbing_tower {
+namespace {
+
+using Tower = ClimbTowerDataCenter;
+constexpr int32_t kDice = 1014;
+
+std::string BuffName() {
+  const auto buff =
+      EndlessTowerBuffTemplateVODataCenter::GetTemplateVO(Tower::State().CurrentTowerBuffID, false);
+  return buff ? TextOf(buff->buffName) : TextOf("ClimbTower_NoBuff");
+}
+
+// The tower with the layers around the current one, and its chest, which fills again and again.
+class ClimbEntercePanel : public PanelOf<panels::ClimbEntercePanel> {
+ public:
+  void OnOpen() override {
+    Watch(EmDataType::ClimbTowerInitData, &ClimbEntercePanel::ShowTower);
+    Watch(EmDataType::ClimbTowerBuffID, &ClimbEntercePanel::ShowBuff);
+    Watch(EmDataType::ClimbTowerBoxStatus, &ClimbEntercePanel::ShowBox);
+    TowerCGMessage::CG_Tower_Info(true);
+  }
+
+  void OnChallengeClick() {
+    if (const auto layer = Tower::State().CurrentTowerData; layer && layer->towerTemplate) {
+      Open(panels::ClimbTowerLevelInfoPanel, layer);
+    }
+  }
+  void OnBoxClick() { TowerCGMessage::CG_Tower_RewardReceive(true); }
+
+ private:
+  void ShowTower() {
+    const ClimbTowerState& tower = Tower::State();
+    if (tower.TowerDataList.empty()) return;
+    const auto current = std::ranges::find(tower.TowerDataList, tower.CurrentTowerData);
+    layers_->SetInfoList(tower.TowerDataList, layer_);
+    if (current != tower.TowerDataList.end()) {
+      layers_->ScrollTo(*layers_->itemGoList().at(current - tower.TowerDataList.begin()));
+    }
+    const auto row = tower.CurrentTowerData->towerTemplate;
+    detail_->SetActive(bool(row));
+    if (!row) return;
+    layer_name_->SetText(TextOf("ClimbTower_Layer", row->ID));
+    power_->SetText(Format("{0:N0}", row->advicePower));
+    awards_->ShowAwards(Rewards(row->rewards()).ToRewardData());
+    ShowBuff();
+    ShowBox();
+  }
+  void ShowBuff() { buff_->SetText(BuffName()); }
+  // The status is the time until the chest is full.
+  void ShowBox() {
+    const int64_t left = std::max<int64_t>(Tower::GetBoxAdjustCountDown(Tower::State().CurrentBoxStatus), 0);
+    box_->SetIsEnabled(left == 0);
+    box_time_->node().SetActive(left > 0);
+    if (left > 0) box_time_->StartCountDown(left, {this, &ClimbEntercePanel::ShowBox});
+  }
+
+  Field<UICircleScrollLoopCtrl> layers_{"layers"};
+  Field<Node> layer_{"layer"}, detail_{"detail"};
+  Field<UILabel> layer_name_{"layerTitle"}, power_{"power"}, buff_{"buff"};
+  Field<AwardGridCtrl> awards_{"awards"};
+  Field<UIButton3> box_{"box"};
+  Field<UICountDownTimer> box_time_{"boxTime"};
+};
+
+class TowerEnemyItem : public UISuperGridItemCtrl {
+ public:
+  void SetInfo() override {
+    const auto hero = Data<OtherHeroBean>();
+    const auto form = HeroTemplateVODataCenter::GetTemplateVO(hero->heroModelId, true);
+    if (form) portrait_->SetPortrait(hero->skinCode, *form, false, 0, 0);
+  }
+
+ private:
+  Field<HeroPortraitCtrl> portrait_{"portrait"};
+};
+
+// Who guards a layer, and what he guards.
+class ClimbTowerLevelInfoPanel : public PanelOf<panels::ClimbTowerLevelInfoPanel> {
+ public:
+  void OnOpen(Shared<OneLayerTowerData> layer) override {
+    towerData_ = layer;
+    const auto guard = Tower::State().CurrentRobotData;
+    if (!towerData_ || !towerData_->towerTemplate || !guard) return;
+    const EndlessTowerTemplateVO& row = *towerData_->towerTemplate;
+    levelLabel->SetText(TextOf("ClimbTower_Layer", row.ID));
+    powerLabel->SetText(Format("{0:N0}", row.advicePower));
+    enemyListGrid->SetInfoList(guard->heroBeanList, enemy_);
+    awards_->ShowAwards(Rewards(row.rewards()).ToRewardData());
+    Watch(EmDataType::ClimbTowerBuffID, &ClimbTowerLevelInfoPanel::ShowDice);
+    ShowState();
+  }
+
+  void OnBattleClick() {
+    if (!towerData_ || !towerData_->towerTemplate) return;
+    if (!ReadyAt(*towerData_).Passed()) return Toast("关卡准备中，请倒计时结束再试！");
+    const int32_t layer = towerData_->towerTemplate->ID;
+    formation::Open({.tag = std::string(CommonFormation::PVPClimbTowerTag),
+                     .onSaved =
+                         [layer] {
+                           TowerCGMessage::CG_Tower_Fight(
+                               layer, CommonFormation::GetFormation(CommonFormation::PVPClimbTowerTag), true,
+                               BeginFight({}));
+                         },
+                     .opponent = Tower::State().CurrentRobotData,
+                     .closeAfterSave = false});
+    ClosePanel();
+  }
+  void OnDiceClick() {
+    if (OwnedCount(EItemType::NormalItem, kDice) < 1) return Toast("骰子数量不足");
+    TowerCGMessage::CG_Tower_Dice(true);
+  }
+
+ private:
+  void ShowState() {
+    const int64_t left = ReadyAt(*towerData_).Left();
+    if (left == 0) return fight_->SetText(TextOf("战斗"));
+    fight_->SetShowTimeFunc(
+        [](int64_t time, UILabel& label) { label.SetText(MUtils::ClockText(time / 1000)); });
+    fight_->StartCountDown(left, {this, &ClimbTowerLevelInfoPanel::ShowState});
+  }
+  void ShowDice() {
+    buff_->SetText(BuffName());
+    dice_->SetText(TextOf("ClimbTower_Dice", OwnedCount(EItemType::NormalItem, kDice)));
+  }
+
+  Field<UILabel> levelLabel{"title"}, powerLabel{"powerLabel"};
+  Field<UILabel> buff_{"buff"}, dice_{"dice"};
+  Field<UICountDownTimer> fight_{"fightCaption"};
+  Field<UISuperGrid> enemyListGrid{"enemyListGrid"};
+  Field<TowerEnemyItem> enemy_{"enemy"};
+  Field<AwardGridCtrl> awards_{"awards"};
+  Shared<OneLayerTowerData> towerData_;
+};
+
+// Who has beaten the current layer first.
+class ClimbRankingWinnerPanel : public PanelOf<panels::ClimbRankingWinnerPanel> {
+ public:
+  void OnOpen() override {
+    Listen(EmDataType::ClimbTowerWinnerList, &ClimbRankingWinnerPanel::ShowWinners);
+    TowerCGMessage::CG_Tower_History(Tower::State().CurrentTowerLayerID, true);
+  }
+
+ private:
+  void ShowWinners(const Shared<List<Shared<TowerRankInfo>>>& winners) {
+    ranking_->Show(winners, [](const TowerRankInfo& winner) { return MUtils::GetTime(winner.towerTime); });
+  }
+
+  Field<Ranking> ranking_{"ranking"};
+};
+
+const ComponentClass<TowerEnemyItem> kEnemyClass;
+const PanelClass<ClimbEntercePanel, &ClimbEntercePanel::OnChallengeClick, &ClimbEntercePanel::OnBoxClick>
+    kEntrance(panels::ClimbEntercePanel);
+const PanelClass<ClimbTowerLevelInfoPanel, &ClimbTowerLevelInfoPanel::OnBattleClick,
+                 &ClimbTowerLevelInfoPanel::OnDiceClick>
+    kLayer(panels::ClimbTowerLevelInfoPanel);
+const PanelClass<ClimbRankingWinnerPanel> kWinners(panels::ClimbRankingWinnerPanel);
+const PanelSample kLayerSample(panels::ClimbTowerLevelInfoPanel,
+                               {.player = "veteran",
+                                .before = [] { TowerCGMessage::CG_Tower_Info(); },
+                                .args = [] { return Args{Tower::State().CurrentTowerData}; }});
+
+}  // namespace
+}  // namespace game::climbing_tower

@@ -1,0 +1,89 @@
+"""The climbing tower: one guard on each layer, whom the player beats with luck from the dice."""
+import random
+
+from kit import *
+from rules import heroes, replays, rivals
+
+WON = 58  # the status of a won fight
+DICE = 1014
+WHOLE = 10000
+ATTRIBUTES = (None, "hp", "attack", "magicResistance", "armor")
+CHEST_SECONDS, CHEST = 8 * 3600, [(1, 0, 20000), (8, 109, 2)]
+GUARDS = 6
+
+
+def tower(game):
+    state = game.state("climbing_tower")
+    state.setdefault("layer", 1)
+    return state
+
+
+def guard(layer):
+    """Whoever guards a layer has the key of a stranger."""
+    return rivals.FIRST_STRANGER + rivals.STEP * (100 + layer)
+
+
+def guards(game, layer):
+    return rivals.team(game, guard(layer), min(2 + layer // 5, GUARDS), 4 + layer * 2)
+
+
+def left(moment):
+    return max(moment - now(), 0)
+
+
+def tower_info(game):
+    state = tower(game)
+    team = [{"heroKey": hero["key"], "heroModelId": hero["heroId"], "level": hero["lv"]} for hero in guards(game, state["layer"])]
+    return "GC_Tower_Info", {
+        "towerId": state["layer"], "rewardBoxStatus": left(state.get("chest", 0)), "chillTime": left(state.get("ready", 0)),
+        "buffId": state.get("buff", 0), "mainMineralMaster": rivals.shown(game, guard(state["layer"]), "MineralMaster", heroBeanList=team)}
+
+
+@rule
+def CG_Tower_Info(game, request):
+    yield tower_info(game)
+
+
+@rule
+def CG_Tower_Fight(game, request):
+    state = tower(game)
+    row, own = table("EndlessTowerTemplateVO").get(state["layer"]), [dict(heroes.find(game, key)) for key in request.heroKeys if key > 0]
+    if not row or request.towerId != state["layer"] or left(state.get("ready", 0)) or not own:
+        raise Refused()
+    buff = table("EndlessTowerBuffTemplateVO").get(state.get("buff", 0))
+    for hero in own if buff else ():
+        hero[ATTRIBUTES[buff.pro]] += hero[ATTRIBUTES[buff.pro]] * buff.value // WHOLE
+    report = replays.challenge(game, guard(state["layer"]), WON, own, guards(game, state["layer"]))
+    rewards = []
+    if report["won"]:
+        rewards = game.give_all(row.rewards)
+        following = table("EndlessTowerTemplateVO").get(state["layer"] + 1, {})
+        state.update(layer=state["layer"] + 1, buff=0, ready=now() + following.get("openTime", 0))
+    yield "GC_Tower_Fight"
+    yield from replays.outcome(game, report, rewards)
+    yield tower_info(game)
+
+
+@rule
+def CG_Tower_Dice(game, request):
+    game.pay(Kind.NormalItem, DICE, 1)
+    tower(game)["buff"] = random.choice(table("EndlessTowerBuffTemplateVO").rows).ID
+    yield "GC_Tower_Dice", {"buffId": tower(game)["buff"]}
+
+
+@rule
+def CG_Tower_RewardReceive(game, request):
+    state = tower(game)
+    if left(state.get("chest", 0)):
+        raise Refused()
+    state["chest"] = now() + CHEST_SECONDS * 1000
+    yield "GC_Tower_RewardReceive", {"rewardBoxStatus": CHEST_SECONDS * 1000}
+    yield "GC_Sys_Reward", {"rewardList": game.give_all(CHEST)}
+
+
+@rule
+def CG_Tower_History(game, request):
+    """The first to have beaten a layer."""
+    listed = rivals.ranking(game, "TowerRankInfo", rivals.scores(game, f"layer {request.towerId}", 100, 10), "towerId")
+    yield "GC_Tower_History", {"towerRankInfo": [
+        entry | {"towerId": request.towerId, "towerTime": now() - (100 - place) * 5_000_000} for place, entry in enumerate(listed)]}
