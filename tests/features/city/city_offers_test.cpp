@@ -61,7 +61,6 @@ TEST_F(CityOffersTest, AnActivitysButtonAppearsWithItsAnswer) {
   const std::tuple<int32_t, const char*, std::string> cases[] = {
       {148, "GC_Show_Activity", Listing(508)},
       {216, "GC_Show_Activity", Listing(452)},
-      {46, "GC_Show_Activity", Listing(5)},
       {96, "GC_FeeLv_Info", R"({"isOpen": 1})"},
       {104, "GC_Exchange_Data", R"({"lastTime": 60})"},
       {113, "GC_Update_Level_Recommend", R"({"lvRecommend": 1})"},

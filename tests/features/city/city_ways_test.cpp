@@ -9,6 +9,7 @@
 #include "framework/panels/panel_class.h"
 #include "framework/panels/panel_manager.h"
 #include "panels/MainCityPanel.h"
+#include "panels/UIHeroRecruitUpPopPanel.h"
 #include "shell/game_state.h"
 #include "support/game_test.h"
 #include "tables/rows/functions.h"
@@ -24,6 +25,7 @@ class CityWaysTest : public GameTest, public testing::WithParamInterface<const c
   CityWaysTest() : GameTest(GetParam()) {
     GameStateManager::Instance().StartCityScene();
     Settle();
+    if (IsOpen(UIPanelDefine::UIHeroRecruitUpPopPanel)) Close(UIPanelDefine::UIHeroRecruitUpPopPanel);
     city_ = OpenPanels();
   }
 
