@@ -103,14 +103,21 @@ void CopyReference(void* to, const void* from) {
 
 }  // namespace
 
-void detail::NoteField(const char* name, void* member, const MemberType& type) {
+void detail::NoteMember(const char* name, void* member, const MemberType& type) {
   if (noted_fields) noted_fields->emplace_back(FieldInfo{type, name, 0}, member);
 }
 
-void detail::NoteReference(const char* name, Reference* member, const ClassInfo& target) {
+void detail::NoteField(const char* name, Reference* member, const ClassInfo& target) {
   if (!noted_fields) return;
-  NoteField(name, member,
-            {target.GetTraits().type, &target, false, SetReference, GetReference, CopyReference});
+  NoteMember(name, member,
+             {target.GetTraits().type, &target, false, SetReference, GetReference, CopyReference});
+}
+
+void detail::NoteField(const char* name, bool* member) { NoteMember(name, member, kMemberType<bool>); }
+void detail::NoteField(const char* name, int32_t* member) { NoteMember(name, member, kMemberType<int32_t>); }
+void detail::NoteField(const char* name, float* member) { NoteMember(name, member, kMemberType<float>); }
+void detail::NoteField(const char* name, std::string* member) {
+  NoteMember(name, member, kMemberType<std::string>);
 }
 
 // One instance, made while fields are noted, reveals them and the registered base classes.

@@ -140,8 +140,17 @@ inline constexpr MemberType kMemberType = {
     [](void* to, const void* from) { Stored<T>::Copy(*static_cast<T*>(to), *static_cast<const T*>(from)); }};
 
 // Noted only while an instance of a class is made to learn its fields.
-void NoteField(const char* name, void* member, const MemberType& type);
-void NoteReference(const char* name, Reference* member, const ClassInfo& target);
+void NoteMember(const char* name, void* member, const MemberType& type);
+void NoteField(const char* name, Reference* member, const ClassInfo& target);
+template <class T>
+void NoteField(const char* name, T* member) {
+  NoteMember(name, member, kMemberType<T>);
+}
+// The usual types, compiled once.
+void NoteField(const char* name, bool* member);
+void NoteField(const char* name, int32_t* member);
+void NoteField(const char* name, float* member);
+void NoteField(const char* name, std::string* member);
 
 }  // namespace detail
 
@@ -166,7 +175,7 @@ inline constexpr bool kHeldByValue<std::vector<T>> = true;
 template <class T>
 class Field : public Ref<T> {
  public:
-  explicit Field(const char* name) { detail::NoteReference(name, this, detail::class_info<T>); }
+  explicit Field(const char* name) { detail::NoteField(name, this, detail::class_info<T>); }
   Field(const Field&) = delete;
   Field& operator=(Ref<T> target) {
     Ref<T>::operator=(target);
@@ -186,7 +195,7 @@ requires kHeldByValue<T>
 class Field<T> : public T {
  public:
   explicit Field(const char* name, T value = T()) : T(std::move(value)) {
-    detail::NoteField(name, static_cast<T*>(this), detail::kMemberType<T>);
+    detail::NoteField(name, static_cast<T*>(this));
   }
   Field(const Field&) = delete;
   Field& operator=(T value) {
@@ -198,8 +207,8 @@ class Field<T> : public T {
 template <class T>
 requires std::is_scalar_v<T>
 class Field<T> {
- public:  // clang-format off
-  explicit Field(const char* name, T value = T()) : value_(value) { detail::NoteField(name, &value_, detail::kMemberType<T>); }  // clang-format on
+ public:
+  explicit Field(const char* name, T value = T()) : value_(value) { detail::NoteField(name, &value_); }
   Field(const Field&) = delete;
   Field& operator=(T value) {
     value_ = value;

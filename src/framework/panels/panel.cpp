@@ -20,6 +20,9 @@ constexpr double kLongestDragBlock = 5;
 static const ComponentClass<UIPanelCtrlBase, &UIPanelCtrlBase::CloseClick, &UIPanelCtrlBase::ClosePanel>
     kPanelClass;
 
+UIPanelCtrlBase::UIPanelCtrlBase() = default;
+UIPanelCtrlBase::~UIPanelCtrlBase() = default;
+
 UIPanelManager& UIPanelCtrlBase::uimgr() const { return static_cast<UIPanelManager&>(*uimgr_); }
 
 void UIPanelCtrlBase::OpenPanelFromManager(const Args& args) {

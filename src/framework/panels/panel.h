@@ -36,6 +36,9 @@ class UIPanelManager;
 // The hooks below are empty here; the framework's own steps run around them.
 class UIPanelCtrlBase : public Component {
  public:
+  UIPanelCtrlBase();
+  ~UIPanelCtrlBase() override;
+
   // Settings. A class sets them in its constructor, a layout may change them.
   Field<int> functionID{"functionID", 0};  // the guide hears when this function is opened and closed first
   Field<int> nLayer{"nLayer", 1};          // higher layers lie above, whenever they opened

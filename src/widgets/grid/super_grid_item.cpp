@@ -14,6 +14,9 @@ Value ScriptItem(const CellData& item) {
   return item.IsRecord() ? Value(item.As<Record>()) : *item.As<Value>();
 }
 
+UISuperGridItemCtrl::UISuperGridItemCtrl() = default;
+UISuperGridItemCtrl::~UISuperGridItemCtrl() = default;
+
 void UISuperGridItemCtrl::SetInfo() {
   const auto properties = node().GetComponentInParent<UIPropertyData>();
   if (!properties) return;

@@ -49,6 +49,9 @@ struct CellHandlers {
 //   }
 class UISuperGridItemCtrl : public Component, public PointerTarget {
  public:
+  UISuperGridItemCtrl();
+  ~UISuperGridItemCtrl() override;
+
   // Shows the item that `info` now holds. Cells of a grid with sizes of their own set them here. The base
   // hands the item to the scripts if the cell lies under a UIPropertyData.
   virtual void SetInfo();
