@@ -1,7 +1,10 @@
 #!/usr/bin/env python3
 """Fails when a mutable static in data, features or battle is no PerLogin or PerBattle value, since what it
 remembers of one player would reach the next. One that holds nothing of a player says why in a comment above it,
-which counts up to the next blank line: "// Outlives the login: ..."."""
+which counts up to the next blank line: "// Outlives the login: ...".
+
+Fails also when a screen writes into a store's State(). What a panel is told is an argument, what is under way an
+UnderWay, what is to know of a fight stands in its Fight. The writes in OLD_MARKS are left; the list only shrinks."""
 import pathlib
 import re
 import sys
@@ -11,6 +14,61 @@ from statements import declared, sources, statements
 FOLDERS = ("data", "features", "battle")
 EXCUSE = "outlives the login:"
 HARMLESS = re.compile(r"\b(PerLogin|PerBattle)<|^((static|inline) )*const\b[^*]*$|\* ?const\b")
+
+WRITTEN = r"(\.\w+)\b(?= ?(=[^=]|[-+|&]=|\+\+|--))"
+MARK = re.compile(rf"(\w+)::State\(\){WRITTEN}|(?:\+\+|--|exchange\()(\w+)::State\(\)(\.\w+)")
+ALIAS = re.compile(r"(?<!const )\b(?:auto|\w+State)& (\w+) = (\w+)::State\(\);")
+OLD_MARKS = """
+ArtifactDataCenter.abType ArtifactDataCenter.advingPlaying ArtifactDataCenter.doStrongTrick
+ArtifactDataCenter.isInheritance ArtifactDataCenter.lockNum ArtifactDataCenter.newDataCache
+ArtifactDataCenter.oldDataCache
+BagDataCenter.equipmentChangedKey BagDataCenter.isHeroGiftBagUsed
+BattleFieldDataCenter.CurPVPCheckWaveID BattleFieldDataCenter.SelectCopyMode
+ChatDataCenter.curPickingRedInfo ChatDataCenter.hasNewClubMsg ChatDataCenter.useHornRemainContent
+ClubDataCenter.showAnnouncement
+CommonRewardPanel.isShowReward
+Contract.heroEndReward
+CrossArenaDataCenter.curGroundIndex
+CrossServAllStarDataCenter.shown
+DoubleClimbTowerDataCenter.IsClickAllSkip
+EquipGiftsDataCenter.ShowAttrAddition
+FeedbackDataCenter.feedBackInfo
+GrabMineDataCenter.IsGrabPvpSuccess
+HaremDataCenter.newHaremHeroId
+HeroDataCenter.compoundedHeroCount HeroDataCenter.equipmentChangedHeroKXAtk HeroDataCenter.equipmentChangedHeroKey
+HeroDataCenter.newEnabledFateList
+HeroRebirthControl.SelectList
+HoroscopeDataCenter.SelectTabIndex
+InfiniteTowerDataCenter.isGoingToFight
+LostBattleHymnDataCenter.IsLevelWin
+NightmareCopy.CacheNightmareLevelFightWaveID NightmareCopy.CacheThisFightWaveID NightmareCopy.CacheThisFightWaveID2
+NightmareCopy.NightmareCopyDebuffList NightmareCopy.NightmareCopyHpRatio NightmareCopy.NightmareFightWin
+OperationActivityDataCenter._limitActivityIsShowNew OperationActivityDataCenter.waitForOpenLimitPanelIndex
+OrnamentDataCenter.curQiangDuoOrnamentInfo OrnamentDataCenter.curQiangDuoSPItemVO
+PantheonDataCenter.crtPDT
+PetDataCenter.isWaitServer
+PlaneWarDataCenter.airfightMsg
+PvpDataCenter.pvpBattleResult PvpDataCenter.pvpSkipPlay
+RecruitDataCenter.againCallback RecruitDataCenter.againTenCallback RecruitDataCenter.curPlayRectuitID
+RecruitDataCenter.recruitType RecruitDataCenter.tenTimesTipIsClose
+RecruitEggDataCenter.activityEndTime RecruitEggDataCenter.activityStartTime RecruitEggDataCenter.curTriggerType
+RecruitEggDataCenter.recruitEggData
+RoleDataCenter.isNewSpecialWaveOpenedNoticePlay RoleDataCenter.isShowLevelUpPanel
+Store.AlreadyHandleArtifactRedPoint Store.AlreadyHandleRedPoint
+TalentData.DecomposeFixedAwardList TalentData.DecomposeRandomAwardList TalentData.ShowType
+TeamFightingDataCenter.quickJoinTeamVOId
+Tower.ExpandInfoFunc Tower.isInfiniteTreasureOpened Tower.isMysteriousFloorOpened Tower.preFloorStarList
+WarHighest.curEnterLevelID WarHighest.curEnterWaveData
+""".split()
+
+
+def marks(text):
+    """The fields of stores that are written, each as Store.field."""
+    text = " ".join(text.split())
+    for alias in ALIAS.finditer(text):  # as far as the next function
+        body = re.split(r"\} (?:static |const |void |bool |int32_t )", text[alias.end():])[0]
+        text += re.sub(rf"\b{alias[1]}(?=\.)", f"{alias[2]}::State()", body)
+    return {"".join(filter(None, mark.group(1, 2, 4, 5))) for mark in MARK.finditer(text)}
 
 
 def mutable_statics(text):
@@ -31,6 +89,10 @@ def check_itself():
     found = [re.search(r"bad\d|$", statement)[0] for _, statement in mutable_statics(sample)]
     assert found == [f"bad{number}" for number in range(1, 7)], found
 
+    sample = """void A() { Bag::State().bad1 = 1; if (Bag::State().fine == 1) std::exchange(Bag::State().bad2, 0); }
+    void B() { BagState& state = Bag::State(); ++state.bad3; const auto& seen = Bag::State(); Use(seen.fine); }"""
+    assert marks(sample) == {"Bag.bad1", "Bag.bad2", "Bag.bad3"}, marks(sample)
+
 
 check_itself()
 wrong = []
@@ -40,5 +102,11 @@ for folder in FOLDERS:
         lines = text.splitlines()
         wrong += [f"{file}:{line}: a mutable static: {statement[:70]}" for line, statement in mutable_statics(text)
                   if EXCUSE not in "\n".join(lines[:line]).rpartition("\n\n")[2].lower()]
+written = set()
+for file in sources(pathlib.Path(sys.argv[1], "features")):
+    found = marks(file.read_text(encoding="utf-8"))
+    written |= found
+    wrong += [f"{file}: a screen writes {mark} of a store" for mark in sorted(found - set(OLD_MARKS))]
+wrong += [f"{mark} is no longer written by a screen: take it off the list" for mark in OLD_MARKS if mark not in written]
 print("\n".join(wrong) or "nothing of a player outlives the login")
 sys.exit(bool(wrong))

@@ -14,6 +14,7 @@
 #include "data/daily_trials/daily_instance_data_center.h"
 #include "data/guide/dialogue_logic.h"
 #include "data/items/rewards.h"
+#include "data/pvp/fight.h"
 #include "features/guide/public/guide_engine.h"
 #include "framework/panels/open_panel.h"
 #include "framework/ui_context.h"
@@ -37,7 +38,7 @@ using battle::PVEEffectType;
 constexpr std::string_view kReportStamp = "lamplight1";  // the server takes any ten characters
 constexpr Reward kTutorialReward = {static_cast<int32_t>(EItemType::Diamond), 0, 100};
 
-// The battle type stays as it is after a fight, so only the map's page tells what the coming one will be.
+// Only the map's page tells what the coming fight will be.
 PVEEffectManager ComingModifiers() {
   return PVEEffectManager::ForNightmare(BattleType::NONE, BattleFieldDataCenter::IsSelectNormal(),
                                         NightmareCopy::State().NightmareCopyDebuffList);
@@ -46,7 +47,7 @@ PVEEffectManager ComingModifiers() {
 PVEEffectManager GridRunModifiers() { return {BattleType::ELITE_BATTLE, GridRunDebuffs(), GridRunBuffs()}; }
 
 PVEEffectManager RunningModifiers() {
-  const BattleType type = GameStateManager::Instance().GetBattleType();
+  const BattleType type = CurrentFight().type;
   if (type == BattleType::ELITE_BATTLE) return GridRunModifiers();
   return {type, NightmareCopy::State().NightmareCopyDebuffList, {}};
 }
@@ -58,13 +59,9 @@ std::optional<TeamCondition> ConditionOf(const PVEEffectManager& modifiers) {
 }
 
 void LeaveBattle() {
-  using enum BattleType;
   GameStateManager& game = GameStateManager::Instance();
   if (!game.IsInPveBattle()) return;
-  const BattleType type = game.GetBattleType();
-  const bool came_from_map = type == NORMAL_BATTLE || type == DAILY_BATTLE || type == NEWNIGHTMARE_BATTLE;
-  came_from_map&& game.WaveID != battle::kTutorialWave ? game.StartLevelMapScene(-1, -1, false)
-                                                       : game.StartCityScene();
+  game.WaveID == battle::kTutorialWave ? game.StartCityScene() : LeaveFight();
 }
 
 void LeadOutWith(std::string_view textKey) { MUtils::ShowNoticeWithoutCancel(TextOf(textKey), LeaveBattle); }
@@ -163,7 +160,7 @@ void CampaignBattles::CG_War_Report(battle::WaveRecord& wr) {
            wr.sellHeroNum, wr.goldNum, *wr.warReportInfo, *wr.warReportUser, wr.warReportHero, {}, {},
            wr.warReportInteractSkill, true, LeaveIfUnjudged);
   };
-  switch (GameStateManager::Instance().GetBattleType()) {
+  switch (CurrentFight().type) {
     case BattleType::ELITE_BATTLE: return send(WarCGMessage::CG_Lamp_War_Report);
     case BattleType::NEWNIGHTMARE_BATTLE:
       wr.warReportInfo->waveId = NightmareCopy::State().CacheThisFightWaveID;

@@ -4,7 +4,6 @@
 #include <cstdio>
 
 #include "battle/view/running_replay.h"
-#include "data/cross_arena/cross_arena_data_center.h"
 #include "data/pvp/pvp_data_center.h"
 #include "engine/app.h"
 #include "engine/scene/world.h"
@@ -61,13 +60,13 @@ std::string ReplayKinds() {
 void StartReplay(const std::string& kind, uint64_t seed) {
   const auto found = std::ranges::find(kKinds, kind, &std::pair<std::string_view, EmPVPType>::first);
   if (found == std::end(kKinds)) throw GameError(Join("\"", kind, "\" is none of ", ReplayKinds()));
-  CrossArenaDataCenter::State().seeCrossArenaPVP = found->second == EmPVPType::CrossArena;
   const bool is_club_boss = found->second == EmPVPType::ClubBoss;
-  if (is_club_boss) GameStateManager::Instance().SetBattleType(BattleType::CLUBBOSS_BATTLE);
-  const FightTicket ticket = {
-      .pvpType = found->second, .isClubBossBattle = is_club_boss, .IsReportPlayback = true};
-  PvpCGMessage::CG_PVP_Battle_Report(0, static_cast<int64_t>(seed), false,
-                                     BeginFight(ticket, [] { App::Current().Quit(1); }));
+  PvpCGMessage::CG_PVP_Battle_Report(
+      0, static_cast<int64_t>(seed), false,
+      BeginFight({.type = is_club_boss ? BattleType::CLUBBOSS_BATTLE : BattleType::NONE,
+                  .pvpType = found->second,
+                  .report = Join(seed)},
+                 [] { App::Current().Quit(1); }));
   const AppOptions& options = App::Current().Options();
   if (options.headless && options.screenshot.empty()) FollowToResult(0);
 }

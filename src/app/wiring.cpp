@@ -154,11 +154,10 @@ class WiredModes : public ModePort {
   bool IsDoubleTower() override { return PvpDataCenter::IsDoubleTower(); }
 
   PvpFight TakePvpFight() override {
-    FightTicket& ticket = CurrentFight();
-    return {.lostBattleHymn = std::exchange(ticket.IsLostBattleHymnFight, false),
-            .clubBoss = ticket.isClubBossBattle,
+    return {.lostBattleHymn = CurrentFight().type == BattleType::LOSTBATTLEHYMN,
+            .clubBoss = CurrentFight().type == BattleType::CLUBBOSS_BATTLE,
             .airfight = PvpDataCenter::IsAirfight(),
-            .worldBoss = ticket.pvpType == EmPVPType::WorldBoss,
+            .worldBoss = CurrentFight().pvpType == EmPVPType::WorldBoss,
             .doubleTowerTeam = IsDoubleTower() ? DoubleClimbTowerDataCenter::CurrentTeamType() : 0};
   }
 

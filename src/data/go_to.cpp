@@ -135,7 +135,7 @@ constexpr Rule kRules[] = {
     {"City/ArenaPanel_new", Enter<Function::ArenaNew, &GameStateManager::StartArenaScene>},
     {"OrnamentPickPanel",
      [](int32_t) {
-       GameStateManager::Instance().StartOrnamentScene(false, false);
+       GameStateManager::Instance().StartOrnamentScene();
        return false;
      }},
     {"City/ArenaShop", IsOpen<Function::ArenaNew>},

@@ -20,7 +20,6 @@ void GameStateManager::ReturnTOLogin(bool sendToServer, bool clearPreUser) {
 }
 
 void GameStateManager::ClearLastUserData(bool switchServ) {
-  battleType_ = BattleType::NONE;
   CancelChangeScenePanel();
   Guarded("log-out", [&] { GameStatePort::Get().ClearUserData(switchServ); });
   Guarded("log-out", [] { ILRContext::CallStaticFunc("ILRMain", "ClearLastUserData"); });
@@ -97,10 +96,6 @@ void GameStateManager::StartWarHighestPVEScene(int32_t levelID, int32_t waveID) 
                           .type = BattleType::WARHIGHEST_BATTLE,
                           .waveID = waveID,
                           .levelID = levelID});
-}
-
-void GameStateManager::StartOrnamentScene(bool isReturn, bool gotDebris) {
-  ScenePort::Get().Start({.scene = SceneStart::Ornament, .args = isReturn ? Args{!gotDebris} : Args{}});
 }
 
 void GameStateManager::StartLevelMapScene(int32_t waveID, int32_t arrowWaveID, bool showDetail) {

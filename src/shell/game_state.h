@@ -84,7 +84,8 @@ class GameStatePort : public Port<GameStatePort> {
   virtual void ClearUserData(bool /*switchServ*/) {}
 };
 
-// Which scene the client is in, and the battle that it is entering.
+// Which scene the client is in, and the wave that it fights. What else is to know of a fight is in the
+// `Fight`.
 class GameStateManager {
  public:
   static GameStateManager& Instance();
@@ -94,8 +95,6 @@ class GameStateManager {
   GameState GetPrevState() const { return prevState_; }
   void ChangeGameState(GameState state);  // loads nothing
 
-  BattleType GetBattleType() const { return battleType_; }
-  void SetBattleType(BattleType type) { battleType_ = type; }
   int32_t WaveID = 0;
   int32_t LevelID = 0;
   BattleXtreme isXtreme = BattleXtreme::NORMAL;
@@ -148,7 +147,7 @@ class GameStateManager {
   void StartArenaScene() { Start(SceneStart::Arena); }
   void StartArmyBossScene() { Start(SceneStart::ArmyBoss); }
   void StartLadderMatchScene() { Start(SceneStart::LadderMatch); }
-  void StartOrnamentScene(bool isReturn, bool gotDebris);
+  void StartOrnamentScene() { Start(SceneStart::Ornament); }
   void StartLevelMapScene(int32_t waveID, int32_t arrowWaveID, bool showDetail);
 
   bool IsInBattle() const { return IsInPveBattle() || IsInPvpBattle(); }
@@ -181,7 +180,6 @@ class GameStateManager {
 
   GameState curState_ = GameState::GS_NONE;
   GameState prevState_ = GameState::GS_NONE;
-  BattleType battleType_ = BattleType::NORMAL_BATTLE;
   std::optional<ChangeScenePanel> change_scene_panel_;
 };
 

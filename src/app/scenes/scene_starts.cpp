@@ -5,6 +5,7 @@
 #include "app/scenes/loading_manager.h"
 #include "app/scenes/mode_port.h"
 #include "data/heroes/hero_dots.h"
+#include "data/pvp/fight.h"
 #include "data/role/role_data_center.h"
 #include "features/global/public/loading_panel.h"
 #include "framework/ui_context.h"
@@ -103,7 +104,6 @@ const SceneRow& RowOf(SceneStart scene) {
 std::string RecordBattle(const SceneRequest& request, const BattleNormalSetVO& wave) {
   GameStateManager& game = GameStateManager::Instance();
   const bool war_highest = request.scene == SceneStart::WarHighestPVE;
-  game.SetBattleType(request.type);
   game.WaveID = request.waveID;
   game.LevelID = war_highest ? request.levelID : request.waveID / 100;
   game.isXtreme = static_cast<BattleXtreme>(wave.isXtreme);
@@ -140,13 +140,15 @@ void StartScene(const SceneRequest& request, LoadingManager& loader) {
   if (row.way == Way::Wave && !wave) return;
 
   if (row.before) row.before();
-  if (request.scene == SceneStart::LevelMap && game.GetBattleType() == BattleType::DAILY_BATTLE) {
-    return StartScene({.scene = SceneStart::CommonDefine, .panelId = "City/DailyInstancePanel"}, loader);
-  }
   const std::string_view panel = row.panel.empty() ? request.panelId : row.panel;
   if (!panel.empty()) game.SetChangeScenePanel(panel, request.args);
   if (row.way == Way::FastOrPanel && game.IsInCity()) return game.OpenChangeScenePanel();
 
+  if (wave) {
+    EnterFight(request.type);
+  } else {
+    row.way == Way::Pvp ? EnterFight({}) : EndFight();
+  }
   const bool city_is_loaded = game.IsInLogin() && request.scene == SceneStart::City;
   game.ChangeGameState(row.state);
   if (city_is_loaded) return loader.FastSwitch();

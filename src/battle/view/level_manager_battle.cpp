@@ -9,6 +9,7 @@
 #include "battle/view/wave_dialogues.h"
 #include "core/lifetime.h"
 #include "data/publish.h"
+#include "data/pvp/fight.h"
 #include "data/role/role_data_center.h"
 #include "engine/preferences.h"
 #include "framework/ui_context.h"
@@ -35,12 +36,12 @@ constexpr int32_t kFirstCampaignWave = 10101;
 // Outlives the login: the reports of one run of the program are numbered through.
 int16_t last_report_code = 0;
 
-bool HasStory() { return GameStateManager::Instance().GetBattleType() != BattleType::NEWNIGHTMARE_BATTLE; }
+bool HasStory() { return CurrentFight().type != BattleType::NEWNIGHTMARE_BATTLE; }
 
 // The other modes show their results themselves.
 bool UsesResultPanel() {
   using enum BattleType;
-  const BattleType type = GameStateManager::Instance().GetBattleType();
+  const BattleType type = CurrentFight().type;
   return type == NORMAL_BATTLE || type == ELITE_BATTLE || type == DAILY_BATTLE || type == NEWNIGHTMARE_BATTLE;
 }
 
@@ -65,7 +66,7 @@ void LevelManagerBattle::InitializeLevel() {
   scene_->happened.Add(this, &LevelManagerBattle::OnEvent);
   scene_->resultWanted.Add({this, [] { ContinuePlayBattleRecord(); }});
   const auto make_setup = [wave = wave_id_](battle::Level level) {
-    auto setup = battle::PlayerSetup(wave, GameStateManager::Instance().GetBattleType(), std::move(level));
+    auto setup = battle::PlayerSetup(wave, CurrentFight().type, std::move(level));
     setup.reportCode = ++last_report_code;
     return setup;
   };

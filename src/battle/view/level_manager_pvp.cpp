@@ -41,7 +41,7 @@ const SceneControllerClass<LevelManagerPVP> kPvpController(SceneController::PVP)
 
 constexpr int32_t kCurtainSound = 34, kReplayMusic = 100003;
 constexpr int64_t kBossPower = -1;  // marks the anniversary boss
-constexpr double kLongestWait = 5;  // for assets, before the result opens all the same
+constexpr double kLongestWait = 5;  // for assets and the result, before it opens all the same
 
 // The weather that comes with a side's statues: those that fight, and those that only watch.
 std::vector<int32_t> SceneEffectsOf(const std::vector<replay::HeroEntry>& team,
@@ -80,7 +80,7 @@ replay::FightRecord StoredRecord() {
   replay::FightRecord record = replay::ReadRecord({left, right}, ItemsOf(fight.pvpBattleList),
                                                   {pet(fight.leftInfo), pet(fight.rightInfo)});
   record.isAirfight = PvpDataCenter::IsAirfight();
-  record.isClubBoss = GameStateManager::Instance().GetBattleType() == BattleType::CLUBBOSS_BATTLE;
+  record.isClubBoss = CurrentFight().type == BattleType::CLUBBOSS_BATTLE;
   if (PvpDataCenter::pvpType() == EmPVPType::HitPlannner) DressBoss(record.teams.right);
   record.sceneEffects = {SceneEffectsOf(record.teams.left, fight.myStatueInfo),
                          SceneEffectsOf(record.teams.right, fight.otherStatueInfo)};
@@ -151,7 +151,8 @@ void LevelManagerPVP::OnUpdate() {
   if (world().Clock().delta <= 0) return;
   boss_talk_.Advance(Main::standardDeltaTime);
   const bool waited = world().Clock().real_time > ended_at_ + kLongestWait;
-  if (ended_ && (waited || ResourceManagerNew::Instance().NoAssetLoading())) ShowEnd();
+  const bool ready = ResourceManagerNew::Instance().NoAssetLoading() && !replay::IsResultAwaited();
+  if (ended_ && (waited || ready)) ShowEnd();
 }
 
 void LevelManagerPVP::Release(bool) {
@@ -181,7 +182,7 @@ void LevelManagerPVP::JumpToFight() {
 
 bool LevelManagerPVP::GuideTakesOver() const {
   using enum BattleType;
-  const BattleType type = GameStateManager::Instance().GetBattleType();
+  const BattleType type = CurrentFight().type;
   if (type == ELITE_BATTLE) return BeginnersGuideLogic::TryOpenGuide(EmGuideEvent::FirstEnterEliteCopyPVP);
   const auto& result = PvpDataCenter::State().pvpBattleResult;
   return type == CLIMBTOWER_BATTLE && !(result && result->result == 1) &&
@@ -220,7 +221,7 @@ void LevelManagerPVP::TellGuide(int32_t skillId) const {
   constexpr int32_t kActive = 1;
   const auto skill = SkillTemplateVODataCenter::GetTemplateVO(skillId, false);
   if (!skill || skill->skillType != kActive) return;
-  const BattleType type = GameStateManager::Instance().GetBattleType();
+  const BattleType type = CurrentFight().type;
   const auto& result = PvpDataCenter::State().pvpBattleResult;
   if (type == BattleType::ELITE_BATTLE)
     BeginnersGuideLogic::ProcessEvent(EmGuideEvent::FirstEliteCopyPVPCastSkill);

@@ -40,15 +40,14 @@ bool IsOfAlliances(const GC_Grab_Result_Msg& result) {
 // The report that is being watched; null if there is none.
 Shared<CrossMineReportData> WatchedReport() {
   const CrossAllianceState& state = CrossAllianceDataCenter::State();
-  const auto report = std::ranges::find(state.crossAllianceWarReportList, state.warReportId,
+  const auto report = std::ranges::find(state.crossAllianceWarReportList, CurrentFight().report,
                                         [](const auto& each) { return each->combatBackKey; });
   return report == state.crossAllianceWarReportList.end() ? nullptr : *report;
 }
 
 Args AllianceReport() {
-  const CrossAllianceState& state = CrossAllianceDataCenter::State();
-  if (state.isSeeWarReport) return {WatchedReport()};
-  const auto& fort = state.occupyStrongholdWarReports;
+  if (CurrentFight().IsReport()) return {WatchedReport()};
+  const auto& fort = CrossAllianceDataCenter::State().occupyStrongholdWarReports;
   return fort && fort->crossMineReportList && !fort->crossMineReportList->empty()
              ? Args{fort->crossMineReportList->front()}
              : Args();
@@ -76,10 +75,17 @@ bool IsWonReplay() {
   if (!fight.pvpBattleResult) return fight.result == 1;
   const EmBattleResultStatus status{fight.pvpBattleResult->status};
   if (!IsOfAlliances(*fight.pvpBattleResult)) return IsCelebrated(status);
-  if (!CrossAllianceDataCenter::State().isSeeWarReport)
-    return status == EmBattleResultStatus::CROSS_MINE_SUCC;
+  if (!CurrentFight().IsReport()) return status == EmBattleResultStatus::CROSS_MINE_SUCC;
   const auto report = WatchedReport();
   return report && report->isWin == 1;
+}
+
+bool IsResultAwaited() {
+  const PvpState& fight = PvpDataCenter::State();
+  const bool in_mode = PvpDataCenter::pvpType() == EmPVPType::CrossArena || PvpDataCenter::IsDoubleTower() ||
+                       PvpDataCenter::IsAirfight() || GameStateManager::Instance().IsInClubPvpBattle();
+  return !CurrentFight().IsReport() && !in_mode && !fight.pvpBattleResult && !fight.worldBossBattleResult &&
+         !fight.hitPlannnerBossResult && !BattleFieldDataCenter::State().battleJieSuanMsg;
 }
 
 ResultScreen ResultOfReplay() {

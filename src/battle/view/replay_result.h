@@ -13,6 +13,8 @@ struct ResultScreen {
 };
 ResultScreen ResultOfReplay();
 bool IsWonReplay();
+// Whether the server still owes the result, which may come after a quickly skipped fight.
+bool IsResultAwaited();
 
 // Opens it, or the common one where this build lacks the mode's own.
 void ShowResultOfReplay();

@@ -27,9 +27,6 @@ struct AllStarState {
   Deadline refreshCdTime, fightCdTime;
   bool isIn32PvpRecordShow = false, isInfinalPvpRecordShow = false;
   bool OpenAllStarPanelMark = false;
-  int32_t pvpEnemyImage = 0, enemyRank = 0;
-  int64_t enemyPower = 0;
-  EmPVPType pvpType = EmPVPType::Arena;
 };
 
 // The championship of the player's own server.

@@ -16,13 +16,6 @@ namespace game {
 
 struct csaConstantTemplateVO;
 
-enum class CrossAllStarBattleReportType : int32_t {
-  None,
-  ScoreBattleSameServerReport,
-  ScoreBattleSelfBattleReport
-};
-enum class CorssAllStarBattleReportStatus : int32_t { None, SelfInBattleRepotr, SelfNotInBattleReport };
-
 struct CrossAllStarState {
   EmCrossServAllStarStatus crtStatus = EmCrossServAllStarStatus::CSASS_None;
   std::map<EmCrossServAllStarStatus, Shared<Record>> StatusData;  // the latest answer of each stage
@@ -47,10 +40,7 @@ struct CrossAllStarState {
   // Set by the screens.
   std::vector<Shared<AllStarRoleInfo>> GroupPlayerList;
   bool shown = true;  // the city has yet to announce the stage
-  bool IsInBattleReport = false, IsClickBet = false;
-  CrossAllStarBattleReportType battleReportType = CrossAllStarBattleReportType::None;
-  CorssAllStarBattleReportStatus battleReportStatus = CorssAllStarBattleReportStatus::None;
-  EmBattleReportResult battleRepostrResult = EmBattleReportResult::Lose;
+  bool IsClickBet = false;
 };
 
 // The championship between servers. Its stage changes only when an answer says so.

@@ -12,7 +12,7 @@
 #include "data/heroes/hero_dots.h"
 #include "data/lists.h"
 #include "data/mirror.h"
-#include "data/pvp/fight_ticket.h"
+#include "data/pvp/fight.h"
 #include "data/role/role_data_center.h"
 #include "framework/panels/open_panel.h"
 #include "panels/ArenaPanel.h"
@@ -129,8 +129,12 @@ void ArenaDataCenter::RequestArenaEmbattle(bool wait) {
 }
 
 void ArenaDataCenter::Challenge(int64_t roleKey) {
-  if (MayChallenge(roleKey == RoleDataCenter::Info().roleKey))
-    ArenaCGMessage::CG_Challenge_Arena(roleKey, true, BeginFight({}));
+  if (!MayChallenge(roleKey == RoleDataCenter::Info().roleKey)) return;
+  Fight fight{.pvpType = EmPVPType::Arena, .back = {UIPanelDefine::ArenaPanel}};
+  if (const auto rival =
+          FirstWhere(State().arenaInfoList, [&](const auto& entry) { return entry->roleKey == roleKey; }))
+    fight.opponent = {rival->fightPower, rival->rank, rival->image};
+  ArenaCGMessage::CG_Challenge_Arena(roleKey, true, BeginFight(std::move(fight)));
 }
 
 void ArenaDataCenter::ChallengeFiveTimes(int64_t roleKey) {
@@ -217,10 +221,9 @@ Shared<ArenaInfo> ArenaDataCenter::GetOthersArenaInfo() {
 bool ArenaDataCenter::IsAllWarship() { return State().warshipList.size() == kWorshippedRanks; }
 bool ArenaDataCenter::HasWarshiped(int32_t rank) { return Contains(State().warshipList, rank); }
 
-ArenaDataCenter::LineUp& ArenaDataCenter::GetMyFormation() {
-  const BattleType type = GameStateManager::Instance().GetBattleType();
-  const bool handed_in = type == BattleType::DAILY_BATTLE || type == BattleType::ELITE_BATTLE;
-  return handed_in ? State().myOtherLevelFormation : State().myFormation;
+const ArenaDataCenter::LineUp& ArenaDataCenter::GetMyFormation() {
+  const bool has_own = GameStateManager::Instance().IsInBattle() && !CurrentFight().team.empty();
+  return has_own ? CurrentFight().team : State().myFormation;
 }
 
 Shared<ArenaEmbattleInfo> ArenaDataCenter::IsHeroInFormation(int64_t heroKey) {

@@ -34,14 +34,12 @@ struct ArenaState {
 
   LineUp myFormation;
   bool isFormationReceived = false;
-  LineUp myOtherLevelFormation;  // of daily and elite battles
 
   // Shown once by the screens, which reset them.
   Shared<GC_Arena_History_Msg> breakRecordAward;
   int32_t rankUp = 0;
 
   // Set by the screens.
-  int32_t pvpEnemyImage = 0;
   bool IsOpenPVPEntrancePanel = true;
   bool isOpenningPanel = false;  // the next list opens the arena's panel
 };
@@ -65,7 +63,6 @@ class ArenaDataCenter {
   static void OnRecordBroken(const Shared<GC_Arena_History_Msg>& msg) { State().breakRecordAward = msg; }
   static void OnMyFormationUpdated();
   static void UpdateMyArenaInfo(bool updatePlayerList);
-  static void SetOtherMyFormation(LineUp infos) { State().myOtherLevelFormation = std::move(infos); }
 
   static bool HasArenaInfo() { return State().myArenaInfo != nullptr; }
   static int32_t GetMyRank() { return HasArenaInfo() ? State().myArenaInfo->rank : 0; }
@@ -75,8 +72,8 @@ class ArenaDataCenter {
   static bool IsAllWarship();
   static bool HasWarshiped(int32_t rank);
 
-  // During daily and elite battles, the next three speak of the line-up that was handed in.
-  static LineUp& GetMyFormation();
+  // During a fight with a team of its own, the next three speak of that.
+  static const LineUp& GetMyFormation();
   static Shared<ArenaEmbattleInfo> IsHeroInFormation(int64_t heroKey);
   static int32_t GetMinSendHeroRes();
   static bool HasHeroInFormation() { return !State().myFormation.empty(); }

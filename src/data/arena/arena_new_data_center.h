@@ -17,7 +17,6 @@ struct ArenaTaskTemplateVO;
 struct ArenaNewState {
   Shared<GC_Show_Arenanew_Msg> ArenaNewData;       // the season, as the home screen last got it
   Shared<ArenanewBattleInfo> challengeBattleInfo;  // the fight being shown
-  bool isReplayReport = false;                     // that fight is a record's
 };
 
 // The new arena: seasons of challenges for points.

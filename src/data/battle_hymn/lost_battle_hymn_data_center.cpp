@@ -8,10 +8,10 @@
 #include "data/lists.h"
 #include "data/missing_rows.h"
 #include "data/publish.h"
-#include "data/pvp/fight_ticket.h"
+#include "data/pvp/fight.h"
 #include "data/pvp/robot_heroes.h"
+#include "panels/UILostBattleHymnPanel.h"
 #include "protocol/answers.h"
-#include "shell/game_state.h"
 #include "shell/texts.h"
 #include "tables/by_column.h"
 #include "tables/rows/heroes.h"
@@ -22,6 +22,7 @@ namespace {
 
 using Hymn = LostBattleHymnDataCenter;
 
+constexpr int32_t kHymnFunction = 201;
 constexpr int32_t kFightOutpost = 3;  // the request's state
 constexpr int32_t kNoNextOutpost = -1;
 constexpr int32_t kOutpostRewardWaits = 1;
@@ -57,7 +58,6 @@ Shared<List<Shared<RewardData>>> OneLevelData::GetRewardData() const {
 }
 
 LostBattleHymnState& LostBattleHymnDataCenter::State() { return *hymn; }
-bool& LostBattleHymnDataCenter::IsLostBattleHymnFight() { return CurrentFight().IsLostBattleHymnFight; }
 
 void LostBattleHymnDataCenter::ReceiveLostBattleHymnData(const Shared<GC_Request_Elegy_Msg>& msg) {
   State().AllLevelData.Replace(ItemsOf(msg->elegyHistoryBeanList));
@@ -74,14 +74,10 @@ void LostBattleHymnDataCenter::ReceiveLostBattleHymnUpdateData(const Shared<GC_U
 }
 
 void LostBattleHymnDataCenter::Fight(int32_t levelId) {
-  GameStateManager& game = GameStateManager::Instance();
-  const auto restore_type = [before = game.GetBattleType()] {
-    GameStateManager::Instance().SetBattleType(before);
-  };
-  game.SetBattleType(BattleType::LOSTBATTLEHYMN);
-  ElegyCGMessage::CG_Request_Elegy(kFightOutpost, levelId,
-                                   CommonFormation::GetFormation(CommonFormation::PVPClimbTowerTag), true,
-                                   BeginFight({.IsLostBattleHymnFight = true}, restore_type));
+  ElegyCGMessage::CG_Request_Elegy(
+      kFightOutpost, levelId, CommonFormation::GetFormation(CommonFormation::PVPClimbTowerTag), true,
+      BeginFight({.type = BattleType::LOSTBATTLEHYMN,
+                  .back = {.panel = UIPanelDefine::UILostBattleHymnPanel, .function = kHymnFunction}}));
   State().CacheCurrentLevelID = levelId;
   State().CacheCurrentChapterID = State().CurrentChapterID;
 }

@@ -50,7 +50,6 @@ struct LostBattleHymnState {
 class LostBattleHymnDataCenter {
  public:
   static LostBattleHymnState& State();
-  static bool& IsLostBattleHymnFight();
   static void RemoveAllData() { State() = {}; }
 
   static void ReceiveLostBattleHymnData(const Shared<GC_Request_Elegy_Msg>& msg);

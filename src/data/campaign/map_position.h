@@ -36,12 +36,6 @@ struct MapPosition {
   int32_t curChapterID = 0, curLevelID = 0, curWaveID = 0;
   int32_t curShowArrowWaveID = 0;
   int32_t enterMaxLevel = -1;  // the newest level whose unlocking was shown
-
-  // The fight that the map started, until the map has counted its stars up.
-  struct Fought {
-    int32_t waveIdBefore, starNumBefore;
-  };
-  std::optional<Fought> fought;
 };
 
 bool IsLevelOpen(int32_t levelID);  // in the selected copy mode

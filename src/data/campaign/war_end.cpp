@@ -7,6 +7,7 @@
 #include "data/campaign/nightmare_copy.h"
 #include "data/mirror.h"
 #include "data/open_panels.h"
+#include "data/pvp/fight.h"
 #include "framework/panels/open_panel.h"
 #include "panels/CommonRewardPanel.h"
 #include "panels/FbSaoDangResultpanel.h"
@@ -41,7 +42,7 @@ void ShowDailySweep(const GC_War_End_Msg& msg) {
 
 void EndCampaignBattle(const Shared<GC_War_End_Msg>& msg) {
   const GameStateManager& game = GameStateManager::Instance();
-  if (game.GetBattleType() == BattleType::NEWNIGHTMARE_BATTLE && msg->win == 1)
+  if (CurrentFight().type == BattleType::NEWNIGHTMARE_BATTLE && msg->win == 1)
     NightmareCopy::State().NightmareFightWin = true;
   Shared<GC_War_End_Msg>& stored = BattleFieldDataCenter::State().battleJieSuanMsg;
   if (stored && stored->waveId == msg->waveId) return LogError("GC_War_End has received!");

@@ -10,11 +10,13 @@
 #include "data/lists.h"
 #include "data/mirror.h"
 #include "data/missing_rows.h"
+#include "data/pvp/fight.h"
 #include "data/role/role_data_center.h"
 #include "data/role/self_uid.h"
 #include "data/system/system_data_center.h"
 #include "engine/text.h"
 #include "framework/prefs/player_prefer_entries.h"
+#include "panels/UICrossAllianceMainPanel.h"
 #include "shell/server_clock.h"
 #include "shell/texts.h"
 #include "shell/toast.h"
@@ -166,7 +168,12 @@ void CrossAllianceDataCenter::RequestCurrentFort() {
 
 void CrossAllianceDataCenter::CGOccupationMessage() {
   const OccupationData& attack = alliance->occupationData;
-  CrossmineCGMessage::CG_CrossMine_Occupy_Fort(attack.playerId, attack.manorId, attack.fortId, attack.count);
+  constexpr int32_t kOpensTerritory = 2;
+  CrossmineCGMessage::CG_CrossMine_Occupy_Fort(
+      attack.playerId, attack.manorId, attack.fortId, attack.count, true,
+      BeginFight({.type = BattleType::CROSSALLIANCE,
+                  .pvpType = EmPVPType::CrossAlliance,
+                  .back = {UIPanelDefine::UICrossAllianceMainPanel, {kOpensTerritory}}}));
 }
 
 void CrossAllianceDataCenter::UpdateLostFortRedPoint() {

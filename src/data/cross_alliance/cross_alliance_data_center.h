@@ -55,8 +55,6 @@ struct CrossAllianceState {
 
   // Set by the screens.
   OccupationData occupationData;
-  std::string warReportId;  // of the report being replayed
-  bool isSeeWarReport = false;
   int32_t curTerritorId = 0;
   int32_t curCrossMineFortId = 0;  // -1: none
   bool isOpenFort = false;

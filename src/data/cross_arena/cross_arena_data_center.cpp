@@ -10,7 +10,6 @@
 #include "data/mirror.h"
 #include "data/open_panels.h"
 #include "data/publish.h"
-#include "data/pvp/pvp_data_center.h"
 #include "data/role/role_data_center.h"
 #include "engine/scene/node.h"
 #include "framework/panels/open_panel.h"
@@ -45,10 +44,7 @@ const AnswerHandlers kCrossArenaHandlers{
 
 CrossArenaState& CrossArenaDataCenter::State() { return *cross_arena; }
 
-void CrossArenaDataCenter::RemoveAllData() {
-  cross_arena.Reset();
-  PvpDataCenter::pvpType() = EmPVPType::None;
-}
+void CrossArenaDataCenter::RemoveAllData() { cross_arena.Reset(); }
 
 void CrossArenaDataCenter::UpdateCrossArenaMainData(const Shared<GC_Show_CrossArena_Msg>& msg) {
   State().crossArenaMainPanelData = msg;

@@ -79,10 +79,6 @@ struct CrossArenaState {
   // Shown once by the screens, which reset them.
   bool danIsChange = false;
   Shared<GC_Sys_Reward_Msg> lastRewardData;
-
-  // Set by the report screen.
-  bool seeCrossArenaPVP = false;  // the next ground is a report's
-  int32_t fightIsWin = 0;
 };
 
 // The arena between servers: seasons of matches on up to three grounds, with a formation for each.

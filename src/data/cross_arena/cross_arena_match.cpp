@@ -2,6 +2,7 @@
 #include "data/lists.h"
 #include "data/publish.h"
 #include "data/pvp/pvp_data_center.h"
+#include "panels/CrossArenaPanel.h"
 #include "protocol/answers.h"
 #include "protocol/message_ids.h"
 
@@ -21,8 +22,9 @@ void AskForOpponent() {
     if (!CrossArenaDataCenter::State().IsCanelMatch) EndMatching(MatchStatus::CancelMatch);
   };
   state.transactionId = Requests().GenAsnycTransactionId(NetMessageType::CG_Matching_Fight);
-  CrossArenaCGMessage::CG_Matching_Fight(state.transactionId, true,
-                                         BeginFight({.pvpType = EmPVPType::CrossArena}, failed));
+  CrossArenaCGMessage::CG_Matching_Fight(
+      state.transactionId, true,
+      BeginFight({.pvpType = EmPVPType::CrossArena, .back = {UIPanelDefine::CrossArenaPanel}}, failed));
 }
 
 // False if the match has no such ground.
@@ -65,15 +67,15 @@ const FightRoute kGroundRoute(EmPVPType::CrossArena, [](const Shared<GC_PVP_Batt
 
 void CrossArenaDataCenter::StartMatching() {
   State().pvpBattleDatas.clear();
-  State().seeCrossArenaPVP = State().IsCanelMatch = false;
+  State().IsCanelMatch = false;
   AskForOpponent();
 }
 
 void CrossArenaDataCenter::UpdatePvpBattleGroundData(const Shared<GC_PVP_Battle_Msg>& msg) {
   State().pvpBattleDatas.push_back(msg);
   const auto grounds = std::ssize(State().pvpBattleDatas);
-  if (State().seeCrossArenaPVP) {
-    if (grounds == 1) msg->iswin = State().fightIsWin;
+  if (CurrentFight().IsReport()) {
+    if (grounds == 1) msg->iswin = CurrentFight().isWon.value_or(false);
     return StartFight();
   }
   const int32_t wins = IsSuccessionWinOrLose();

@@ -168,7 +168,7 @@ void InfiniteTowerDataCenter::Challenge(int32_t difficulty) {
   state.chalengingHistoryMaxFloor = state.climbInfo->historymaxpass;
   const auto row = EndlessDekaronTemplateVODataCenter::GetTemplateVO(
       state.challengeFloor * 100 + state.challengeLevel * 10 + difficulty, true);
-  const FightTicket fight{.pvpType = EmPVPType::Tower, .enemyPower = row ? row->fightingForce : 0};
+  const Fight fight{.pvpType = EmPVPType::Tower, .opponent = {row ? row->fightingForce : 0}};
   ClimbCGMessage::CG_Dekaron_Pass(difficulty, true,
                                   BeginFight(fight, [] { State().isGoingToFight = false; }));
 }
@@ -180,7 +180,7 @@ void InfiniteTowerDataCenter::ChallengeMysteriousFloor() {
   state.challengeLevel = kMysteriousLevel;
   state.challengeDifficulty = kMysteriousDifficulty;
   const auto row = MysticalTemplateVODataCenter::GetTemplateVO(state.expandInfo->hiddenpass, true);
-  const FightTicket fight{.pvpType = EmPVPType::Tower, .enemyPower = row ? row->fightingForce : 0};
+  const Fight fight{.pvpType = EmPVPType::Tower, .opponent = {row ? row->fightingForce : 0}};
   ClimbCGMessage::CG_Dekaron_HiddenPass(true, BeginFight(fight));
 }
 

@@ -8,12 +8,13 @@
 #include "data/mirror.h"
 #include "data/profiles/other_player_data_center.h"
 #include "data/publish.h"
-#include "data/pvp/fight_ticket.h"
+#include "data/pvp/fight.h"
 #include "data/role/role_screens.h"
 #include "data/system/notification_manager.h"
 #include "engine/base/math.h"
 #include "framework/panels/open_panel.h"
 #include "panels/MineralInfoPanel.h"
+#include "panels/MineralPanel.h"
 #include "protocol/answers.h"
 #include "protocol/pvp.h"
 #include "shell/notices.h"
@@ -43,8 +44,15 @@ CommonFormation::Keys LoadMineLineUp() {
       .value_or(CommonFormation::Keys());
 }
 
+// The mines open where the player has his own.
+RequestEnded BeginMineFight(std::string report = {}) {
+  constexpr int32_t kOwnMine = 1, kMines = 181;
+  return BeginFight(
+      {.back = {UIPanelDefine::MineralPanel, {kOwnMine}, "", kMines}, .report = std::move(report)});
+}
+
 void Attack(MineralDataCenter::RequestType type, int32_t page, int32_t mine, std::string_view param = "") {
-  MineralCGMessage::CG_Mineral_Operate(page, mine, param, type, LoadMineLineUp(), true, BeginFight({}));
+  MineralCGMessage::CG_Mineral_Operate(page, mine, param, type, LoadMineLineUp(), true, BeginMineFight());
 }
 
 bool HasOwnMine() { return minerals->myMineral && minerals->myMineral->ID > 0; }
@@ -108,7 +116,7 @@ void MineralDataCenter::Revenge(int64_t roleId) {
 }
 
 void MineralDataCenter::WatchBattleReport(int64_t battleReportId) {
-  PvpCGMessage::CG_PVP_Battle_Report(kMineReport, battleReportId, true, BeginFight({}));
+  PvpCGMessage::CG_PVP_Battle_Report(kMineReport, battleReportId, true, BeginMineFight(Join(battleReportId)));
 }
 
 void MineralDataCenter::CheckMasterDetail(int64_t roleId, int32_t type) {

@@ -42,8 +42,6 @@ struct PlaneWarState {
 
   // Set by the screens.
   bool IsClickMatch = false;  // the main screen waits for a match
-  bool IsSeeWarReport = false;
-  Shared<CrossPlaneReportRData> BattlefieldReport;  // being watched
   int32_t operationSoltType = -1, operationSoltGroup = -1;
   BlockToken mainPanelBlock;  // held until the main answer has been shown; a refusal drops it
 };

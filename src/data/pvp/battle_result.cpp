@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-#include "data/all_star/cross_all_star_data_center.h"
+#include "data/pvp/fight.h"
 
 namespace game {
 
@@ -34,16 +34,7 @@ bool IsCelebrated(EmBattleResultStatus status) {
                                                   CROSS_ALLSTAR_GROUP_SUCC,
                                                   CROSS_ALLSTAR_CHA_SUCC,
                                                   CROSS_ALLSTAR_GUESS_SUCCESS};
-  if (status >= CROSS_ALLSTAR_ARENA_SUCC && status <= CROSS_ALLSTAR_GUESS_FAIL) {
-    const auto& report = CrossServAllStarDataCenter::State();
-    using Seen = CorssAllStarBattleReportStatus;
-    if (report.battleReportStatus == Seen::SelfNotInBattleReport) return true;
-    if (report.battleReportStatus == Seen::SelfInBattleRepotr &&
-        report.battleRepostrResult != EmBattleReportResult::None) {
-      return report.battleRepostrResult == EmBattleReportResult::Win;
-    }
-  }
-  return std::ranges::count(kCelebrated, status) > 0;
+  return CurrentFight().isWon.value_or(std::ranges::count(kCelebrated, status) > 0);
 }
 
 }  // namespace game

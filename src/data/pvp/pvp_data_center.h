@@ -4,7 +4,7 @@
 #include <string>
 #include <vector>
 
-#include "data/pvp/fight_ticket.h"
+#include "data/pvp/fight.h"
 #include "protocol/pvp.h"
 
 namespace game {
@@ -45,9 +45,7 @@ struct PvpState {
 class PvpDataCenter {
  public:
   static PvpState& State();
-  static EmPVPType& pvpType() { return CurrentFight().pvpType; }
-  static int64_t& enemyPower() { return CurrentFight().enemyPower; }
-  static int32_t& enemyRank() { return CurrentFight().enemyRank; }
+  static EmPVPType pvpType() { return CurrentFight().pvpType; }
   static bool IsAirfight() { return pvpType() == EmPVPType::Airfight; }
   static bool IsDoubleTower() { return pvpType() == EmPVPType::DoubleTower; }
 

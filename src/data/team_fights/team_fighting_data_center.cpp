@@ -8,11 +8,13 @@
 #include "data/lists.h"
 #include "data/mirror.h"
 #include "data/publish.h"
+#include "data/pvp/fight.h"
 #include "data/system/server_weekday.h"
 #include "engine/text.h"
 #include "enums/red_points.h"
 #include "framework/panels/open_panel.h"
 #include "panels/FbJieSuanUIpanel.h"
+#include "panels/TeamFightingMainPanel.h"
 #include "panels/TeamFightingTeamPanel.h"
 #include "protocol/answers.h"
 #include "protocol/redpoint.h"
@@ -32,7 +34,9 @@ PerLogin<TeamFightingState> team_fighting;
 
 void GC_Set_Ban_On_Match(const Shared<GC_Set_Ban_On_Match_Msg>&) { team_fighting->isCanotBan.End(); }
 
+// It reaches the whole team, of which one has asked.
 void GC_Check_Fight(const Shared<GC_Check_Fight_Msg>&) {
+  PrepareFight({.type = BattleType::TEAMFIGHTING_BATTLE, .back = {UIPanelDefine::TeamFightingMainPanel}});
   GameStateManager::Instance().StartTeamFightingPveScene(BattleType::TEAMFIGHTING_BATTLE,
                                                          team_fighting->CurBattleId);
 }

@@ -70,7 +70,6 @@ const FightRoute kDoubleTowerFights(EmPVPType::DoubleTower, [](const Shared<GC_P
 }  // namespace
 
 DoubleTowerState& DoubleClimbTowerDataCenter::State() { return *double_tower; }
-bool& DoubleClimbTowerDataCenter::IsReportPlayback() { return CurrentFight().IsReportPlayback; }
 
 void DoubleClimbTowerDataCenter::ReceiveInitMsg(const Shared<GC_Show_TeamClimb_Info_Msg>& msg) {
   State().InitMsg = msg;
@@ -111,7 +110,7 @@ void DoubleClimbTowerDataCenter::ReceiveDoubleTowerFightMsg(const Shared<GC_PVP_
   auto& fights = State().FightMsgList;
   fights.push_back(msg);
   const bool first_is_lost = fights.size() == 1 && msg->iswin == 0;
-  if (!IsReportPlayback() && fights.size() != MAX_REPORT_NUM && !first_is_lost) return;
+  if (!CurrentFight().IsReport() && fights.size() != MAX_REPORT_NUM && !first_is_lost) return;
   if (const auto fight = EntryAt(fights, State().CurrentFightIndex)) PvpDataCenter::SetPvpBattleInfo(*fight);
 }
 
@@ -269,7 +268,7 @@ void DoubleClimbTowerDataCenter::ResetFightMsgList() {
 }
 
 int32_t DoubleClimbTowerDataCenter::CurrentTeamType() {
-  return IsReportPlayback() ? 0 : EntryAt(State().LevelTeamType, State().CurrentFightIndex);
+  return CurrentFight().IsReport() ? 0 : EntryAt(State().LevelTeamType, State().CurrentFightIndex);
 }
 
 }  // namespace game

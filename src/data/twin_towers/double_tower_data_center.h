@@ -46,7 +46,6 @@ class DoubleClimbTowerDataCenter {
   static constexpr size_t MAX_REPORT_NUM = 2;
 
   static DoubleTowerState& State();
-  static bool& IsReportPlayback();
   static void RemoveAllDatas() { State() = {}; }
 
   static void ReceiveInitMsg(const Shared<GC_Show_TeamClimb_Info_Msg>& msg);

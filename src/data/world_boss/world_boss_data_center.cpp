@@ -8,6 +8,7 @@
 #include "data/pvp/pvp_data_center.h"
 #include "data/role/role_data_center.h"
 #include "data/role/role_screens.h"
+#include "panels/WorldBossUIPanel.h"
 #include "protocol/answers.h"
 #include "shell/screen_slot.h"
 #include "shell/server_clock.h"
@@ -55,7 +56,7 @@ void WorldBossDataCenter::FightBoss() {
        "serverId: ", Join(RolePort::Get().ServerId()), "time: ", Join(ServerNow())});
   WorldbossCGMessage::CG_WorldBoss_Fight(
       CommonFormation::GetFormation(CommonFormation::WorldBossFormationTag), true,
-      BeginFight({.pvpType = EmPVPType::WorldBoss}));
+      BeginFight({.pvpType = EmPVPType::WorldBoss, .back = {UIPanelDefine::WorldBossUIPanel}}));
 }
 
 void WorldBossDataCenter::ReceiveData(const Shared<GC_WorldBoss_Update_Msg>& data) {

@@ -1,3 +1,4 @@
+#include "data/pvp/fight.h"
 #include "engine/ui/sprite.h"
 #include "features/battle_hud/hud_part.h"
 #include "framework/panels/panel_class.h"
@@ -34,12 +35,11 @@ class UIBattlePausePanel : public UIPanelCtrlBase {
 
   void OnBackMainCity() {
     if (!CloseAndDo(CommandKind::Leave)) return;
-    GameStateManager& states = GameStateManager::Instance();
-    IsElite() ? states.StartNewEliteCopyScene(false) : states.StartCityScene();
+    IsElite() ? LeaveFight() : GameStateManager::Instance().StartCityScene();
   }
 
  private:
-  static bool IsElite() { return GameStateManager::Instance().GetBattleType() == BattleType::ELITE_BATTLE; }
+  static bool IsElite() { return CurrentFight().type == BattleType::ELITE_BATTLE; }
 
   // Returns whether there is a fight.
   bool CloseAndDo(CommandKind kind) {

@@ -3,6 +3,7 @@
 #include "battle/sim/posts.h"
 #include "battle/view/level_manager_battle.h"
 #include "data/club/club_battle_data_center.h"
+#include "data/pvp/fight.h"
 #include "data/role/role_data_center.h"
 #include "data/team_fights/team_fighting_data_center.h"
 #include "data/war_highest/warhighest_data_center.h"
@@ -92,7 +93,7 @@ void UIBattlePostedPanel::Init(const BattleWorld& world) {
   const auto daily = DailyInstanceOf(world);
   const auto level = BattleLevelInfoVODataCenter::GetTemplateVO(world.waveData.levelID, false);
   level_name_->SetText(TextOf(daily ? daily->instanceNameID2 : level ? level->levelInfoName : ""));
-  if (GameStateManager::Instance().GetBattleType() == BattleType::CLUB_BATTLE) {
+  if (CurrentFight().type == BattleType::CLUB_BATTLE) {
     const std::string difficulty = TextOf(Join("Id_General_", ClubBattleDataCenter::State().fightLevel));
     level_name_->SetText(TextOf("castle_pve_difficult", difficulty));
   }
@@ -125,12 +126,8 @@ void UIBattlePostedPanel::Refresh(const BattleWorld& world) {
 void UIBattlePostedPanel::onFightBtnClick() { CallFight(); }
 
 void UIBattlePostedPanel::onBackBtnClick() {
-  GameStateManager& states = LeaveDeployment();
-  if (states.IsInClubPveBattle()) return states.StartClubBattleScene();
-  if (states.IsInWarHighestPveBattle()) return states.StartWarhighestScene();
-  if (states.IsInTeamFightingPveBattle()) return states.StartTeamFightingScene();
-  if (states.GetBattleType() == BattleType::ELITE_BATTLE) return states.StartEliteCopyScene();
-  states.StartLevelMapScene(-1, -1, false);
+  LeaveDeployment();
+  LeaveFight();
 }
 
 void UIBattlePostedPanel::onMainCityBtnClick() { LeaveForCity(""); }

@@ -3,6 +3,7 @@
 #include "data/campaign/battle_field_data_center.h"
 #include "data/campaign/nightmare_copy.h"
 #include "data/open_panels.h"
+#include "data/pvp/fight.h"
 #include "data/role/role_data_center.h"
 #include "features/campaign/chapter_view.h"
 #include "features/campaign/public/idle_mark.h"
@@ -193,7 +194,8 @@ void UIFbLevelPanel::ShowTitle() {
                    : chapter           ? TextOf(chapter->chapterInfoName)
                                        : "");
   chapterMark->SetActive(position.isNormal());
-  newLevel->id = position.isNormal() && !position.fought ? BrandNewLevel() : 0;  // once the stars are counted
+  newLevel->id =
+      position.isNormal() && !LastFight().stage ? BrandNewLevel() : 0;  // once the stars are counted
   newLevel->node().SetActive(newLevel->id != 0);
 }
 

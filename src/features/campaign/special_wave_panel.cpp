@@ -1,7 +1,7 @@
 #include "data/campaign/battle_field_data_center.h"
 #include "data/formation/common_formation.h"
 #include "data/items/item_tips.h"
-#include "data/pvp/fight_ticket.h"
+#include "data/pvp/fight.h"
 #include "data/role/role_data_center.h"
 #include "engine/ui/label.h"
 #include "features/campaign/level_panel.h"

@@ -5,7 +5,7 @@
 #include "data/campaign/stage_rules.h"
 #include "data/formation/common_formation.h"
 #include "data/items/cost.h"
-#include "data/pvp/fight_ticket.h"
+#include "data/pvp/fight.h"
 #include "data/role/role_data_center.h"
 #include "features/formation/public/formation.h"
 #include "features/tips/public/stage_tip.h"
@@ -24,11 +24,16 @@
 namespace game::campaign {
 namespace {
 
-void StartStageFight(int32_t waveID) {
-  WarCGMessage::CG_War_Start(0, waveID, 1);
+void StartStageFight(const BattleNormalSetVO& wave) {
+  Fight fight{.type = BattleType::NORMAL_BATTLE, .back = {.scene = SceneStart::LevelMap}};
+  if (wave.gameMode == kPvpGameMode) {
+    fight.pvpType = EmPVPType::PVE;
+    GameStateManager::Instance().WaveID = wave.waveID;
+  }
+  if (EnumCollection::IsNormal(&wave))
+    fight.stage = {wave.waveID, BattleFieldDataCenter::GetNormalStarTotalNumberByLevelID(wave.levelID)};
+  WarCGMessage::CG_War_Start(0, wave.waveID, 1, true, BeginFight(std::move(fight)));
   OperationActivityDataCenter::State().waitForOpenLimitPanelIndex = -1;
-  MapPosition::Current().fought = {
-      waveID, BattleFieldDataCenter::GetNormalStarTotalNumberByLevelID(LevelOfWave(waveID))};
 }
 
 bool MaySweepMany() {
@@ -61,14 +66,10 @@ void EnterStage(const BattleNormalSetVO& wave, Node& at) {
   if (!CheckStage(wave, at)) return;
   if (IsStageDone(wave)) return Toast("FbWaveClear");
   if (FightsLeft(wave) < 1) return Toast("Fb_Wave_FightTimes_NotEnough");
-  if (wave.gameMode == kPvpGameMode) {
-    CurrentFight().pvpType = EmPVPType::PVE;
-    GameStateManager::Instance().WaveID = wave.waveID;
-  }
-  SpendStamina(wave, 1, [id = wave.waveID] {
+  SpendStamina(wave, 1, [&wave] {
     formation::Open({.tag = std::string(CommonFormation::BattleFormationTag),
-                     .onSaved = [id] { StartStageFight(id); },
-                     .wave = id});
+                     .onSaved = [&wave] { StartStageFight(wave); },
+                     .wave = wave.waveID});
   });
 }
 

@@ -3,6 +3,7 @@
 #include "data/guide/dialogue_logic.h"
 #include "data/heroes/hero_dots.h"
 #include "data/lists.h"
+#include "data/pvp/fight.h"
 #include "data/role/role_data_center.h"
 #include "engine/ui/label.h"
 #include "features/campaign/chapter_view.h"
@@ -106,11 +107,11 @@ class FbWaveDetailPanel : public MapDetailPanel {
   void ShowHangUpAdv(const Shared<List<Shared<RewardData>>>& yields) { risingYields->Show(yields); }
 
   void UpdateAllStarInfo(int32_t level) {
-    const auto& fought = MapPosition::Current().fought;
+    const auto& fought = LastFight().stage;
     StarBoxes boxes = StarBoxes::Of(EmFbDifficulty::Normal, level);
     const bool story_comes_first =
-        fought && LevelOfWave(fought->waveIdBefore) == level && DialogueLogic::IsPlaying();
-    if (story_comes_first) boxes.stars = fought->starNumBefore;
+        fought && LevelOfWave(fought->waveID) == level && DialogueLogic::IsPlaying();
+    if (story_comes_first) boxes.stars = fought->stars;
     starAwardCtrl->SetAwardBoxData(boxes, BattleFieldDataCenter::GetNormalLevelTotalStar(level));
     allStarRedPoint->SetActive(BattleFieldDataCenter::HasStarReward(level) && IsShowRedPoint());
     if (!story_comes_first) return PlayStarGain(level);
@@ -120,7 +121,7 @@ class FbWaveDetailPanel : public MapDetailPanel {
 
   // Once the fought level's map and record are both there.
   void PlayStarGain(int32_t level) {
-    std::optional<MapPosition::Fought>& fought = MapPosition::Current().fought;
+    std::optional<Fight::Stage>& fought = LastFight().stage;
     const auto map = UIFbLevelPanel::instance();
     if (!fought || !map || !BattleFieldDataCenter::FindLevel(level) || map->curLevelMap().IsLoading()) return;
     const auto [wave, stars_before] = *fought;

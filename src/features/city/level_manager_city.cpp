@@ -84,7 +84,7 @@ void LevelManagerCity::StartLevel() {
   }
   CheckRedPoint();
   const bool from_arena =
-      game.GetPrevState() == GameState::GS_BATTLE_PVP && PvpDataCenter::pvpType() == EmPVPType::Arena;
+      game.GetPrevState() == GameState::GS_BATTLE_PVP && LastFight().pvpType == EmPVPType::Arena;
   if (from_arena || RoleDataCenter::War().maxWave < StaticDataCenter::GetConstVO()->lvupbanlevel)
     RoleDataCenter::State().isShowLevelUpPanel = false;
   DialogueLogic::PlayWaveOpenDlg();

@@ -2,7 +2,6 @@
 #include "data/heroes/hero_data_center.h"
 #include "data/heroes/hero_order.h"
 #include "data/mines/mineral_data_center.h"
-#include "data/pvp/fight_ticket.h"
 #include "data/role/role_data_center.h"
 #include "engine/format.h"
 #include "features/formation/halo_panel.h"
@@ -88,12 +87,7 @@ class CommonFormationPanel : public UIPanelCtrlBase {
     totalPowerLbl->SetNumEnd();
     tab->SelectTab(0);
   }
-  void OnClose() override {
-    request_ = {};
-    // The screens of these two modes stay open behind this one, and keep their kind of fight.
-    EmPVPType& kind = CurrentFight().pvpType;
-    if (!saved_ && kind != EmPVPType::WorldBoss && kind != EmPVPType::CrossAlliance) kind = EmPVPType::None;
-  }
+  void OnClose() override { request_ = {}; }
 
   void OnSaveFormation() {
     if (saving_ || request_.tag.empty()) return;

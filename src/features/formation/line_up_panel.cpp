@@ -37,7 +37,7 @@ TeamDraft StoredLineUp() {
 
 void StoreLineUp(const TeamDraft& team) {
   if (team.keys() == StoredLineUp().keys()) return;
-  ArenaDataCenter::LineUp& stored = ArenaDataCenter::GetMyFormation();
+  ArenaDataCenter::LineUp& stored = ArenaDataCenter::State().myFormation;
   stored = MUtils::MakeXYInfoToArenaEmbattleInfo(team.keys());
   for (const auto& entry : stored)
     entry->index =

@@ -58,7 +58,8 @@ int32_t VipLevelOfRaidForAll() {
   return vip ? vip->vipLv : 0;
 }
 
-// The ornaments and their pieces, or who has one of them. With true it returns to the last piece's owners.
+// The ornaments and their pieces, or who has one of them. With true it returns to the last piece's owners, as
+// long as the player lacks it.
 class UIOrnamentPickPanel : public UIPanelCtrlBase, RaidScreen {
  public:
   void OnOpen(const Args& args) override {
@@ -75,7 +76,9 @@ class UIOrnamentPickPanel : public UIPanelCtrlBase, RaidScreen {
     OpenOrnamentSuiPianPanel();
     PhysicalCGMessage::CG_Show_Physical();  // energy comes back on the server only
     const auto piece = OrnamentDataCenter::State().curQiangDuoSPItemVO;
-    if (!args.empty() && args[0].Or(false) && piece) OpenChoosePlayerPanel(*piece);
+    if (!args.empty() && args[0].Or(false) && piece &&
+        OrnamentDataCenter::GetOrnamentChipCount(piece->ornamentsID) == 0)
+      OpenChoosePlayerPanel(*piece);
     Watch(EmDataType::ORNAMENTCHIPS_INFO, &UIOrnamentPickPanel::ShowPieces);
     Watch(EmDataType::ORNAMENT_IN_SLOT, &UIOrnamentPickPanel::ShowPieces);
     Watch(EmDataType::PLAYERINFO, &UIOrnamentPickPanel::ShowRole);

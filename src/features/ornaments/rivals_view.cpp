@@ -5,6 +5,7 @@
 #include "data/lists.h"
 #include "data/mirror.h"
 #include "data/profiles/other_player_data_center.h"
+#include "data/pvp/fight.h"
 #include "data/role/role_data_center.h"
 #include "data/system/system_data_center.h"
 #include "engine/scene/component_class.h"
@@ -110,7 +111,11 @@ void RivalRow::Raid(int32_t type) {
   if (!CheckRaidEnergy()) return;
   const auto rival = Data<OrnamentRoleInfoItemData>();
   const auto raid = [role = rival->data->rolekey, piece = rival->ornamentChipsTemVO->ornamentsID, type] {
-    OrnamentCGMessage::CG_Grab_OrnamentsChip(role, piece, type, true);
+    constexpr bool kToOwners = true;
+    OrnamentCGMessage::CG_Grab_OrnamentsChip(
+        role, piece, type, true,
+        BeginFight(
+            {.pvpType = EmPVPType::Grab, .back = {.args = {kToOwners}, .scene = SceneStart::Ornament}}));
   };
   RoleDataCenter::UpdateNoWarTime();
   if (!rival->IsPlayer() || RoleDataCenter::Info().nowarTime < 1) return raid();

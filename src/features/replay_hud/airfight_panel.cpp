@@ -86,7 +86,8 @@ const PanelClass<PvpAirfightPanel> kAirfightPanel(UIPanelDefine::AirshipPvpPanel
 const PanelSample kAirfightSample(UIPanelDefine::AirshipPvpPanel, {.player = "veteran", .before = [] {
                                                                      constexpr int32_t kReport = 0;
                                                                      PvpCGMessage::CG_PVP_Battle_Report(
-                                                                         kReport, 1, false, BeginFight({}));
+                                                                         kReport, 1, false,
+                                                                         BeginFight({.report = "1"}));
                                                                    }});
 
 }  // namespace

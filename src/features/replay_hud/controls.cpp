@@ -100,7 +100,7 @@ class ReplayControls : public ReplayPart {
   }
 
   void OnSkipPlay() {
-    const BattleType type = GameStateManager::Instance().GetBattleType();
+    const BattleType type = CurrentFight().type;
     const int32_t floor = StaticDataCenter::GetConstVO()->endlessToweJumpUse;
     if (type == BattleType::CLIMBTOWER_BATTLE && ClimbTowerDataCenter::State().CurrentTowerLayerID < floor) {
       return Toast("demand185Tips06", floor);

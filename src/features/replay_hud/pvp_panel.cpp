@@ -73,22 +73,19 @@ class PvpPanel : public PvpBasePanel {
       return open(UIPanelDefine::CrossArenaBattlePopupPanel,
                   {kAnnouncesGround, CrossArenaDataCenter::State().curGroundIndex});
     }
-    if (PvpDataCenter::IsDoubleTower() && !DoubleClimbTowerDataCenter::IsReportPlayback())
+    if (PvpDataCenter::IsDoubleTower() && !CurrentFight().IsReport())
       open(UIPanelDefine::DoubleTowerBattleRoundPanel, {});
   }
 
-  // What the fight was started as is forgotten here, but a repeated replay and the result hide the same.
   static void HideOpponentsStrength() {
     using enum BattleType;
-    const BattleType type = GameStateManager::Instance().GetBattleType();
-    bool& from_club = CurrentFight().isClubBossBattle;
+    const BattleType type = CurrentFight().type;
     PvpPlayerInfo& opponent = PvpDataCenter::State().rightInfo;
-    if (type == ELITE_BATTLE || type == CLIMBTOWER_BATTLE || type == LOSTBATTLEHYMN || from_club ||
-        PvpDataCenter::pvpType() == EmPVPType::WorldBoss || PvpDataCenter::IsDoubleTower()) {
-      from_club = false;
+    if (type == ELITE_BATTLE || type == CLIMBTOWER_BATTLE || type == LOSTBATTLEHYMN ||
+        type == CLUBBOSS_BATTLE || PvpDataCenter::pvpType() == EmPVPType::WorldBoss ||
+        PvpDataCenter::IsDoubleTower()) {
       opponent.hidesPower = opponent.hidesLevel = true;
     } else if (PvpDataCenter::pvpType() == EmPVPType::CrossAlliance) {
-      PvpDataCenter::pvpType() = EmPVPType::None;
       opponent.hidesPower = !opponent.showFight;
     }
   }
@@ -114,7 +111,8 @@ const PanelClass<PvpPanel> kPvpPanel(UIPanelDefine::PvpPanel,
 const PanelSample kPvpPanelSample(UIPanelDefine::PvpPanel, {.player = "veteran", .before = [] {
                                                               constexpr int32_t kReport = 0;
                                                               PvpCGMessage::CG_PVP_Battle_Report(
-                                                                  kReport, 1, false, BeginFight({}));
+                                                                  kReport, 1, false,
+                                                                  BeginFight({.report = "1"}));
                                                             }});
 
 }  // namespace

@@ -26,14 +26,13 @@ float WaitOfMode() {
     const auto row = worldBossConsTemplateVODataCenter::GetTemplateVO(1, true);
     return row ? WholeSecondsOf(row->skipTime) : 0;
   }
-  const CrossArenaState& arena = CrossArenaDataCenter::State();
-  if (PvpDataCenter::pvpType() == EmPVPType::CrossArena && !arena.seeCrossArenaPVP &&
-      arena.curGroundIndex == 0) {
+  if (CurrentFight().IsReport()) return 0;
+  if (PvpDataCenter::pvpType() == EmPVPType::CrossArena &&
+      CrossArenaDataCenter::State().curGroundIndex == 0) {
     const auto row = CrossArenaConsTemplateVODataCenter::GetTemplateVO(kArenaWaitRow, true);
     return row ? WholeSecondsOf(ParseNumber<int64_t>(row->value).value_or(0)) : 0;
   }
-  if (PvpDataCenter::IsDoubleTower() && !DoubleClimbTowerDataCenter::IsReportPlayback() &&
-      DoubleClimbTowerDataCenter::State().CurrentFightIndex == 0) {
+  if (PvpDataCenter::IsDoubleTower() && DoubleClimbTowerDataCenter::State().CurrentFightIndex == 0) {
     const auto row = DoubleClimbTowerDataCenter::GetConstantTemplate();
     return row ? WholeSecondsOf(row->jumpTime) : 0;
   }
@@ -49,7 +48,7 @@ float NewcomersWait(std::string_view setting, int32_t level) {
 
 SkipRule SkipOfFight() {
   const constantTemplateVO& constants = *StaticDataCenter::GetConstVO();
-  const BattleType type = GameStateManager::Instance().GetBattleType();
+  const BattleType type = CurrentFight().type;
   const bool below = type == BattleType::CLIMBTOWER_BATTLE &&
                      ClimbTowerDataCenter::State().CurrentTowerLayerID < constants.endlessToweJumpShow;
   if (below || type == BattleType::LOSTBATTLEHYMN ||
@@ -61,8 +60,7 @@ SkipRule SkipOfFight() {
 }
 
 SkipRule SkipAllOfFight() {
-  if (!PvpDataCenter::IsDoubleTower() || DoubleClimbTowerDataCenter::IsReportPlayback())
-    return {.isShown = false};
+  if (!PvpDataCenter::IsDoubleTower() || CurrentFight().IsReport()) return {.isShown = false};
   const auto row = DoubleClimbTowerDataCenter::GetConstantTemplate();
   const bool is_first = DoubleClimbTowerDataCenter::State().CurrentFightIndex == 0;
   return {.wait = is_first && row ? WholeSecondsOf(row->allJumpTime) : 0};

@@ -6,11 +6,9 @@
 #include "framework/anim/entrance.h"
 #include "framework/panels/panel_class.h"
 #include "framework/panels/panel_sample.h"
-#include "panels/AirshipMainPanel.h"
 #include "panels/PvpAirfightResultPanel.h"
 #include "protocol/ornament.h"
 #include "shell/audio_manager.h"
-#include "shell/game_state.h"
 #include "shell/texts.h"
 #include "widgets/items/award_grid.h"
 
@@ -18,7 +16,7 @@ namespace game::results {
 namespace {
 
 bool IsAirfightWon() {
-  if (const auto& report = PlaneWarDataCenter::State().BattlefieldReport) return report->isWin == 1;
+  if (const auto won = CurrentFight().isWon) return *won;
   const PvpState& fight = PvpDataCenter::State();
   if (!fight.pvpBattleResult) return fight.result == 1;
   const EmBattleResultStatus status{fight.pvpBattleResult->status};
@@ -45,18 +43,12 @@ class PVPAirfightResultPanel : public UIPanelCtrlBase {
   void OnClose() override {
     PvpDataCenter::State().pvpBattleResult = nullptr;
     PlaneWarDataCenter::State().airfightMsg = nullptr;
-    PlaneWarDataCenter::State().BattlefieldReport = nullptr;
   }
 
   // Closing it would leave the player before an empty stage.
   void CloseClick() override { OnClickSure(); }
 
-  void OnClickSure() {
-    PvpDataCenter::pvpType() = EmPVPType::None;
-    GameStateManager& game = GameStateManager::Instance();
-    if (!PanelClasses::Find(UIPanelDefine::AirshipMainPanel)) return game.StartCityScene();
-    game.StartCommonDefineScene(UIPanelDefine::AirshipMainPanel, false, {true});
-  }
+  void OnClickSure() { LeaveFight(); }
 
  private:
   void ShowScore(bool won) {

@@ -1,4 +1,3 @@
-#include "data/all_star/cross_all_star_data_center.h"
 #include "data/arena/arena_new_data_center.h"
 #include "data/battle_hymn/lost_battle_hymn_data_center.h"
 #include "data/mine_raids/grab_mine_data_center.h"
@@ -8,7 +7,6 @@
 #include "data/role/role_data_center.h"
 #include "engine/scene/world.h"
 #include "features/results/failure_pages.h"
-#include "features/results/leave_replay.h"
 #include "features/results/public/result_animations.h"
 #include "framework/anim/entrance.h"
 #include "framework/panels/open_panel.h"
@@ -28,11 +26,11 @@
 namespace game::results {
 namespace {
 
-bool IsInNewArena() { return GameStateManager::Instance().GetBattleType() == BattleType::ARENANEW_BATTLE; }
+bool IsInNewArena() { return CurrentFight().type == BattleType::ARENANEW_BATTLE; }
 
-void Leave(EmBattleResultStatus status) {
+void Leave() {
   PvpDataCenter::State().pvpBattleResult = nullptr;
-  LeaveReplay(status);
+  LeaveFight();
 }
 
 // The two players of the fight.
@@ -104,7 +102,6 @@ class ArenaPoints : public Component {
 class PVPResultWinPanel : public Component {
  public:
   void SetData(const Shared<GC_Grab_Result_Msg>& result) {
-    status_ = EmBattleResultStatus{result->status};
     entrance->Play();
     versus->node().SetActive(!IsInNewArena());  // where the points name both players
     versus->Show();
@@ -116,7 +113,7 @@ class PVPResultWinPanel : public Component {
     StartRoutine(Run(result));
   }
 
-  void OnBtnOKClicked() { Leave(status_); }
+  void OnBtnOKClicked() { Leave(); }
   void EnsureWayBack() {
     if (!continueAnimation->node().IsActive()) continueAnimation->Play();
   }
@@ -163,13 +160,11 @@ class PVPResultWinPanel : public Component {
   Field<AwardGridCtrl> awardGrid{"awardGrid"};
   Field<UILabel> lblNotGetExtraAward{"lblNotGetExtraAward"};
   Field<ArenaPoints> arenanewObjAward{"arenanewObjAward"};
-  EmBattleResultStatus status_{};
 };
 
 class PVPResultFailPanel : public Component {
  public:
-  void SetData(const GC_Grab_Result_Msg& result) {
-    status_ = EmBattleResultStatus{result.status};
+  void SetData() {
     entrance->Play();
     versus->node().SetActive(!IsInNewArena());  // where the points name both players
     versus->Show();
@@ -178,7 +173,7 @@ class PVPResultFailPanel : public Component {
     arenanewObjAward->node().SetActive(IsInNewArena());
     normalObjAward->SetActive(!IsInNewArena());
     if (IsInNewArena()) return arenanewObjAward->Show();
-    pages_ = FailurePages(game.GetBattleType(), game.WaveID, defeats, world().Chance());
+    pages_ = FailurePages(CurrentFight().type, game.WaveID, defeats, world().Chance());
     nextBtn->SetActive(pages_.size() > 1);
     prevBtn->SetActive(pages_.size() > 1);
     ViewSelect(0);
@@ -186,7 +181,7 @@ class PVPResultFailPanel : public Component {
 
   void OnClickNextBtn() { ViewSelect((page_ + 1) % pages_.size()); }
   void OnClickPrevBtn() { ViewSelect((page_ + pages_.size() - 1) % pages_.size()); }
-  void OnBtnOKClicked() { Leave(status_); }
+  void OnBtnOKClicked() { Leave(); }
   void OnBtnReturnToCityClicked() { GameStateManager::Instance().StartCityScene(); }
 
  private:
@@ -206,7 +201,6 @@ class PVPResultFailPanel : public Component {
   Field<ArenaPoints> arenanewObjAward{"arenanewObjAward"};
   std::vector<FailureInfo> pages_;
   size_t page_ = 0;
-  EmBattleResultStatus status_{};
 };
 
 // What follows a replayed fight. It shows the stored result, and its buttons are there whatever is missing.
@@ -223,21 +217,18 @@ class PVPResultPanel : public UIPanelCtrlBase {
     winPanel->node().SetActive(won);
     losePanel->node().SetActive(!won);
     AudioMgr::PlayBackGround(won ? AudioMgr::SOUND_WIN : AudioMgr::SOUND_LOSE, false);
-    Guarded("opening the result", [&] { won ? winPanel->SetData(result) : losePanel->SetData(*result); });
+    Guarded("opening the result", [&] { won ? winPanel->SetData(result) : losePanel->SetData(); });
     Guarded("noting the result", [&] { Note(*result); });
   }
 
   void OnClose() override { PvpDataCenter::State().pvpBattleResult = nullptr; }
 
   // Closing it would leave the player before an empty stage.
-  void CloseClick() override { Leave(status_); }
+  void CloseClick() override { Leave(); }
 
  private:
   void Note(const GC_Grab_Result_Msg& result) {
     using enum EmBattleResultStatus;
-    CrossAllStarState& report = CrossServAllStarDataCenter::State();
-    report.battleReportStatus = CorssAllStarBattleReportStatus::None;
-    report.battleRepostrResult = EmBattleReportResult::None;
     if (status_ == LostBattleHymnSuccess) LostBattleHymnDataCenter::State().IsLevelWin = true;
     GrabMineDataCenter::State().IsGrabPvpSuccess =
         status_ == REWARD_STATUS_MINE_LOOT_SUCCESS || status_ == REWARD_STATUS_MINE_BEATBACK_SUCCESS;
@@ -245,7 +236,7 @@ class PVPResultPanel : public UIPanelCtrlBase {
   }
 
   static void ShowPrizeOfArena(const GC_Grab_Result_Msg& result) {
-    if (!IsInNewArena() || ArenaNewDataCenter::State().isReplayReport) return;
+    if (!IsInNewArena() || CurrentFight().IsReport()) return;
     if (!result.rewardsList || result.rewardsList->empty()) return;
     const auto& rewards = ItemsOf(result.rewardsList->front()->rewardDataList);
     if (rewards.empty() || !PanelClasses::Find(UIPanelDefine::UIRondomAwardPanel)) return;

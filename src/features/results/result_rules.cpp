@@ -1,6 +1,7 @@
 #include "features/results/result_rules.h"
 
 #include "data/campaign/battle_field_data_center.h"
+#include "data/pvp/fight.h"
 #include "features/results/public/ad_game_scene.h"
 #include "framework/panels/panel_class.h"
 #include "framework/prefs/player_prefer_entries.h"
@@ -15,8 +16,6 @@
 namespace game::results {
 namespace {
 
-constexpr int32_t kCurrentWave = -1;
-
 void OpenMapAt(int32_t wave) { GameStateManager::Instance().StartLevelMapScene(wave, wave, false); }
 
 // Elite and nightmare waves name the one that follows them; the last one stays.
@@ -28,16 +27,6 @@ void ReturnToCampaign(int32_t waveID) {
   OpenMapAt(next > 0 ? next : waveID);
 }
 
-void Refight(GameStateManager& game) {
-  switch (game.GetBattleType()) {
-    case BattleType::NORMAL_BATTLE: return ReturnToCampaign(game.WaveID);
-    case BattleType::DAILY_BATTLE: return OpenMapAt(kCurrentWave);
-    case BattleType::ELITE_BATTLE: return game.StartNewEliteCopyScene(true);
-    case BattleType::NEWNIGHTMARE_BATTLE: return OpenMapAt(game.WaveID);
-    default: return game.StartCityScene();
-  }
-}
-
 }  // namespace
 
 bool WantsStarHint(int32_t stars, int32_t draw) {
@@ -47,7 +36,7 @@ bool WantsStarHint(int32_t stars, int32_t draw) {
     return stars > 0 && draw < (stars == 2 ? settings->standbyApplication07 : settings->standbyApplication08);
   }
   using enum BattleType;
-  const BattleType type = GameStateManager::Instance().GetBattleType();
+  const BattleType type = CurrentFight().type;
   if (type == ELITE_BATTLE || type == DAILY_BATTLE || type == NEWNIGHTMARE_BATTLE) return false;
   PlayerPreferEntries::NotFullStarTipsShown.Set(true);
   return true;
@@ -56,22 +45,20 @@ bool WantsStarHint(int32_t stars, int32_t draw) {
 void ContinueAfterWin() {
   GameStateManager& game = GameStateManager::Instance();
   if (game.WaveID == kTutorialWave) return BattleFieldDataCenter::FirstBattle();
-  if (game.IsInWarHighestPveBattle()) return game.StartWarhighestScene();
   if (game.GetCurState() == GameState::GS_ADGAME) {
     ScreenSlot<AdGameScene>::Call(&AdGameScene::Clear);
     if (PanelClasses::Find(UIPanelDefine::AdvertRoulettePanel))
       game.SetChangeScenePanel(UIPanelDefine::AdvertRoulettePanel);
     return game.StartCityScene();
   }
-  Refight(game);
+  if (CurrentFight().type == BattleType::NORMAL_BATTLE) return ReturnToCampaign(game.WaveID);
+  if (CurrentFight().type == BattleType::NEWNIGHTMARE_BATTLE) return OpenMapAt(game.WaveID);
+  LeaveFight();
 }
 
 void ContinueAfterDefeat() {
-  GameStateManager& game = GameStateManager::Instance();
-  if (game.GetBattleType() == BattleType::TEAMFIGHTING_BATTLE) return game.StartTeamFightingScene();
-  if (game.GetBattleType() == BattleType::ELITE_BATTLE) return game.StartNewEliteCopyScene(true);
-  if (game.WaveID == kTutorialWave) return BattleFieldDataCenter::StartFirstBattle();
-  OpenMapAt(kCurrentWave);
+  if (GameStateManager::Instance().WaveID == kTutorialWave) return BattleFieldDataCenter::StartFirstBattle();
+  LeaveFight();
 }
 
 }  // namespace game::results

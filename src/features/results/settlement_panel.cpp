@@ -5,6 +5,7 @@
 #include "battle/sim/world.h"
 #include "battle/view/running_battle.h"
 #include "data/items/rewards.h"
+#include "data/pvp/fight.h"
 #include "features/battle_hud/public/damage_rank.h"
 #include "features/results/failure_pages.h"
 #include "features/results/result_rules.h"
@@ -38,7 +39,7 @@ class FbJieSuanLoseUIPanel : public Component {
     place->SetText(PlaceOfWave(game.WaveID));
     if (const auto fight = battle::RunningBattle::Get()) ExplainDefeat(fight->Sim().World());
     CountDefeat(game.WaveID);
-    suggestions->SetInfo(WaysToGrow(game.GetBattleType()));
+    suggestions->SetInfo(WaysToGrow(CurrentFight().type));
   }
   void OnBtnRefightClicked() { ContinueAfterDefeat(); }
   void OnBtnReturnToCityClicked() { GameStateManager::Instance().StartCityScene(); }

@@ -9,6 +9,7 @@
 #include "data/dots/dots.h"
 #include "data/heroes/hero_data_center.h"
 #include "data/mirror.h"
+#include "data/pvp/fight.h"
 #include "data/team_fights/team_fighting_data_center.h"
 #include "engine/scene/component_class.h"
 #include "engine/scene/world.h"
@@ -74,8 +75,7 @@ void WinView::SetInfo(const Shared<GC_War_End_Msg>& msg) {
   InitUI();
   // Whatever fails from here on, the buttons come.
   CallLater(&WinView::EnsureWayBack, kLatestWayBack);
-  if (GameStateManager::Instance().GetBattleType() == BattleType::TEAMFIGHTING_BATTLE)
-    msg->star = BattleFieldDataCenter::kMaxStars;
+  if (CurrentFight().type == BattleType::TEAMFIGHTING_BATTLE) msg->star = BattleFieldDataCenter::kMaxStars;
   firstShowBgs->Play();
   StartRoutine(Run());
   place->SetText(PlaceOfWave(msg->waveId));
@@ -96,8 +96,7 @@ void WinView::InitUI() {
 }
 
 void WinView::SetDoubleWar() {
-  const bool counts =
-      GameStateManager::Instance().GetBattleType() == BattleType::NORMAL_BATTLE && !IsTutorial();
+  const bool counts = CurrentFight().type == BattleType::NORMAL_BATTLE && !IsTutorial();
   const int32_t factor = counts ? RewardFactorOf(resultMsg_->waveId) : 0;
   doubleRewardTip->SetActive(factor == 2);
   tripleRewardTip->SetActive(factor == 3);

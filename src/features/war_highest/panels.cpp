@@ -1,5 +1,6 @@
 #include "data/help.h"
 #include "data/mirror.h"
+#include "data/pvp/fight.h"
 #include "data/role/role_data_center.h"
 #include "data/war_highest/warhighest_data_center.h"
 #include "engine/scene/node.h"
@@ -111,7 +112,8 @@ class WarhighestWaveItem : public UISuperGridItemCtrl {
     const auto wave = Data<WarhighestWaveBean>();
     if (wave->isOpen != 1) return Toast("Warhighest_levelIsOpen");
     WarHighest::State().curEnterWaveData = wave;
-    WarhighestCGMessage::CG_WarHighest_Start(WarHighest::State().curEnterLevelID, wave->waveId, true);
+    WarhighestCGMessage::CG_WarHighest_Start(WarHighest::State().curEnterLevelID, wave->waveId, true,
+                                             BeginFight({.type = BattleType::WARHIGHEST_BATTLE}));
   }
 
  private:

@@ -20,8 +20,7 @@ TEST_F(ReplayResultTest, AReportOfTheAlliancesTellsWhoWon) {
   const auto won = [&](EmBattleResultStatus status, const char* watched = "") {
     PvpDataCenter::State().pvpBattleResult = MakeShared<GC_Grab_Result_Msg>();
     PvpDataCenter::State().pvpBattleResult->status = static_cast<int32_t>(status);
-    alliance.isSeeWarReport = *watched != 0;
-    alliance.warReportId = watched;
+    PrepareFight({.report = watched});
     return IsWonReplay();
   };
   EXPECT_TRUE(won(CROSS_MINE_SUCC));

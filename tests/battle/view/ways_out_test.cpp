@@ -1,6 +1,7 @@
 #include <functional>
 
 #include "data/formation/common_formation.h"
+#include "data/pvp/fight.h"
 #include "features/formation/public/formation.h"
 #include "framework/panels/panel.h"
 #include "net/net_service.h"
@@ -60,7 +61,8 @@ TEST_F(WaysOutTest, ABattleThatCannotBeginIsOneErrorAndLeadsBackToTheMap) {
 
 TEST_F(WaysOutTest, AnAcceptedReportThatGetsNoResultLeadsOutToo) {
   Enter();
-  game.SetBattleType(BattleType::ELITE_BATTLE);  // whose report the sample server only acknowledges
+  // Whose report the sample server only acknowledges.
+  PrepareFight({.type = BattleType::ELITE_BATTLE, .back = {.scene = SceneStart::City}});
   PlayFight();
   Pass(15);
   Acknowledge("The result of this fight could not be confirmed.");

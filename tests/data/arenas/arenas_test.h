@@ -10,7 +10,11 @@ namespace game {
 // 1000 and moves only by Pass().
 struct ArenasTest : ModeTest {
   struct Scenes : ScenePort {
-    void Start(const SceneRequest& request) override { replays += request.scene == SceneStart::PvpBattle; }
+    void Start(const SceneRequest& request) override {
+      last = request.scene;
+      replays += last == SceneStart::PvpBattle;
+    }
+    SceneStart last{};
     int replays = 0;
   };
 

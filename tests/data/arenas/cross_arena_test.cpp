@@ -87,9 +87,7 @@ TEST_F(CrossArenaTest, AMatchIsDecidedByTwoEqualGroundsOrTheThird) {
 }
 
 TEST_F(CrossArenaTest, AReportIsReplayedAtOnceWithItsOwnResult) {
-  PvpDataCenter::pvpType() = EmPVPType::CrossArena;
-  Arena::State().seeCrossArenaPVP = true;
-  Arena::State().fightIsWin = 1;
+  PrepareFight({.pvpType = EmPVPType::CrossArena, .report = "7", .isWon = true});
   Ground(0);
   EXPECT_EQ(scenes.replays, 1);
   EXPECT_EQ(PvpDataCenter::State().result, 1);

@@ -1,10 +1,13 @@
+#include "data/arena/arena_data_center.h"
 #include "data/arenas/arenas_test.h"
 #include "data/club/club_data_center.h"
 #include "data/formation/common_formation.h"
 #include "data/formation/lineup_guards.h"
 #include "data/profiles/other_player_data_center.h"
 #include "data/pvp/pvp_data_center.h"
+#include "panels/ArenaPanel.h"
 #include "shell/texts.h"
+#include "support/stand_in_panels.h"
 
 namespace game {
 namespace {
@@ -13,19 +16,75 @@ using testing::ElementsAre;
 
 struct FightTest : ArenasTest {};
 
-TEST_F(FightTest, AFailedRequestDropsOnlyItsOwnTicket) {
+TEST_F(FightTest, AFailedRequestDropsOnlyItsOwnFight) {
   int failures = 0;
-  const auto hymn = BeginFight({.IsLostBattleHymnFight = true}, [&] { ++failures; });
+  const auto hymn = BeginFight({.type = BattleType::LOSTBATTLEHYMN}, [&] { ++failures; });
   hymn({RequestEnd::Refused, -1002});
-  EXPECT_FALSE(CurrentFight().IsLostBattleHymnFight);
+  EXPECT_EQ(CurrentFight().type, BattleType::NONE);
   EXPECT_EQ(failures, 1);
 
-  const auto older = BeginFight({.isClubBossBattle = true});
+  const auto older = BeginFight({.type = BattleType::CLUBBOSS_BATTLE});
   const auto newer = BeginFight({.pvpType = EmPVPType::Tower});
   older({RequestEnd::Unanswered});
   newer({RequestEnd::Done});
   EXPECT_EQ(PvpDataCenter::pvpType(), EmPVPType::Tower);
-  EXPECT_FALSE(CurrentFight().isClubBossBattle);
+  EXPECT_EQ(CurrentFight().type, BattleType::NONE);
+
+  EnterFight({});
+  const auto revenge = BeginFight({.type = BattleType::ARENANEW_BATTLE});
+  revenge({RequestEnd::Refused, -1002});
+  EXPECT_EQ(PvpDataCenter::pvpType(), EmPVPType::Tower);
+}
+
+TEST_F(FightTest, AFightLeadsBackToWhereItWasBegun) {
+  using enum SceneStart;
+  StandInPanels panels;
+  panels.Add(std::string(UIPanelDefine::ArenaPanel));
+  const struct {
+    GameState state;
+    WayBack given;
+    SceneStart scene;
+    bool opens;
+  } cases[] = {{GameState::GS_CITY, {}, City, false},
+               {GameState::GS_CITY, {UIPanelDefine::ArenaPanel}, City, true},
+               {GameState::GS_CITY, {"City/NobodyWroteIt"}, City, false},
+               {GameState::GS_TOWER, {}, Tower, false},
+               {GameState::GS_CLUB, {UIPanelDefine::ArenaPanel}, Club, true},
+               {GameState::GS_LEVELMAP, {}, LevelMap, false},
+               {GameState::GS_LEVELMAP, {UIPanelDefine::ArenaPanel}, City, true},
+               {GameState::GS_CITY, {.scene = Ornament}, Ornament, false}};
+  GameStateManager& game = GameStateManager::Instance();
+  const GameState before = game.GetCurState();
+  for (const auto& each : cases) {
+    game.SetCurState(each.state);
+    PrepareFight({.back = each.given});
+    EnterFight({});
+    PrepareFight({.report = "seen from the result"});
+    game.CancelChangeScenePanel();
+    LeaveFight();
+    EXPECT_EQ(scenes.last, each.scene) << &each - cases;
+    EXPECT_EQ(game.HasChangeScenePanel(), each.opens) << &each - cases;
+    EnterFight({});
+    EndFight();
+    EXPECT_FALSE(CurrentFight().IsReport());
+    EXPECT_TRUE(LastFight().IsReport());
+  }
+  game.CancelChangeScenePanel();
+  game.SetCurState(before);
+}
+
+TEST_F(FightTest, ATeamOfItsOwnCountsOnlyDuringTheFight) {
+  ArenaDataCenter::State().myFormation = MUtils::MakeXYInfoToArenaEmbattleInfo(std::vector<int64_t>{1});
+  GameStateManager& game = GameStateManager::Instance();
+  const GameState before = game.GetCurState();
+  PrepareFight({.type = BattleType::ELITE_BATTLE,
+                .team = MUtils::MakeXYInfoToArenaEmbattleInfo(std::vector<int64_t>{2})});
+  for (const auto& [state, hero] : {std::pair(GameState::GS_CITY, 1), {GameState::GS_ELITECOPY_PVE, 2}}) {
+    game.SetCurState(state);
+    EXPECT_TRUE(ArenaDataCenter::IsHeroInFormation(hero));
+    EXPECT_FALSE(ArenaDataCenter::IsHeroInFormation(3 - hero));
+  }
+  game.SetCurState(before);
 }
 
 TEST_F(FightTest, AFightIsStoredWithItsNamesAndStatuesAndReplayed) {

@@ -2,7 +2,7 @@
 #include "data/betting/betting_logic.h"
 #include "data/mine_raids/grab_mine_data_center.h"
 #include "data/mines/mineral_data_center.h"
-#include "data/pvp/fight_ticket.h"
+#include "data/pvp/fight.h"
 
 namespace game {
 namespace {
@@ -62,7 +62,7 @@ TEST_F(MinesTest, OperationsTravelInOneRequest) {
   EXPECT_EQ(Mines::State().myMineral->MineralApplyBean->size(), 2u);
   EXPECT_THAT(requests.last_body,
               ElementsAre(0, 0, 0, 3, 0, 0, 0, 0, 0, 0, 0, 1, '1', 0, 0, 0, 6, 0, 0, 0, 0, 0, 0));
-  CurrentFight().pvpType = EmPVPType::CrossArena;  // which would keep the mine's fight for itself
+  PrepareFight({.pvpType = EmPVPType::CrossArena});  // which would keep the mine's fight for itself
   Mines::Seize(3, 5, true);
   EXPECT_EQ(CurrentFight().pvpType, EmPVPType::None);
 }

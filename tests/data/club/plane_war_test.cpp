@@ -3,7 +3,7 @@
 #include "data/items/item_helpers.h"
 #include "data/items/owned.h"
 #include "data/plane_war/plane_war_data_center.h"
-#include "data/pvp/fight_ticket.h"
+#include "data/pvp/fight.h"
 
 namespace game {
 namespace {
@@ -180,7 +180,7 @@ TEST_F(PlaneWarTest, AMatchTellsTheMainScreenHowItEnded) {
     EXPECT_EQ(PublishedBy(EmDataType::PlaneWarMatchResult, receive), payload) << feedback;
   }
   War::State().IsClickMatch = true;
-  CurrentFight().pvpType = EmPVPType::Airfight;
+  PrepareFight({.pvpType = EmPVPType::Airfight});
   EXPECT_EQ(PublishedBy(EmDataType::PlaneWarMatchReceiveMsg, [&] { Receive<GC_PVP_Battle_Msg>(); }), "1");
   EXPECT_TRUE(War::State().AirfightPVPMsg);
 }

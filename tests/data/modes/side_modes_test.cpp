@@ -3,7 +3,7 @@
 #include "data/battle_hymn/lost_battle_hymn_data_center.h"
 #include "data/battle_hymn/on_hook_rooms.h"
 #include "data/mystery_land/mystery_land_data_center.h"
-#include "data/pvp/fight_ticket.h"
+#include "data/pvp/fight.h"
 #include "data/role/role_screens.h"
 #include "data/tavern/tavern_quest_data_center.h"
 #include "data/thief_hunt/wipe_out_thief_data_center.h"
@@ -70,12 +70,10 @@ TEST_F(HymnTest, WinsOpenChaptersAndTheLastLevelEndsWithItsOwnRecord) {
 }
 
 TEST_F(HymnTest, ARefusedFightLeavesNoMarkForTheNextOne) {
-  const BattleType before = GameStateManager::Instance().GetBattleType();
   Hymn::Fight(2);
-  EXPECT_TRUE(CurrentFight().IsLostBattleHymnFight);
+  EXPECT_EQ(CurrentFight().type, BattleType::LOSTBATTLEHYMN);
   RefuseLastRequest();
-  EXPECT_FALSE(CurrentFight().IsLostBattleHymnFight);
-  EXPECT_EQ(GameStateManager::Instance().GetBattleType(), before);
+  EXPECT_EQ(CurrentFight().type, BattleType::NONE);
 }
 
 TEST_F(HymnTest, BusyRoomsComeFirstThenTheNewestThenTheNearest) {

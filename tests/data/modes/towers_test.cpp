@@ -100,7 +100,7 @@ TEST_F(InfiniteTowerTest, BossesAreBuiltOnceBothAnswersOfANewFloorHaveCome) {
 TEST_F(InfiniteTowerTest, AChallengeSilencesTheScreenUntilItIsRefusedOrSkipped) {
   Answer(7);
   Tower::Challenge(2);
-  EXPECT_EQ(CurrentFight().enemyPower, 4400);
+  EXPECT_EQ(CurrentFight().opponent.power, 4400);
   EXPECT_EQ(CurrentFight().pvpType, EmPVPType::Tower);
   EXPECT_THAT(Answer(7), IsEmpty());
   RefuseLastRequest();
@@ -264,13 +264,13 @@ TEST_F(DoubleTowerTest, APurchasePatchesTheStatusOnlyOnceThereIsOne) {
 }
 
 TEST_F(DoubleTowerTest, AWonFirstFightWaitsForTheSecond) {
-  CurrentFight().pvpType = EmPVPType::DoubleTower;
+  PrepareFight({.pvpType = EmPVPType::DoubleTower});
   EXPECT_EQ(Fight(11, 1), 0);
   EXPECT_EQ(Fight(12, 1), 11);
   Tower::ResetFightMsgList();
   EXPECT_EQ(Fight(21, 0), 21);
   Tower::ResetFightMsgList();
-  Tower::IsReportPlayback() = true;
+  PrepareFight({.pvpType = EmPVPType::DoubleTower, .report = "31"});
   EXPECT_EQ(Fight(31, 1), 31);
 }
 

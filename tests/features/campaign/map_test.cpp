@@ -5,6 +5,7 @@
 #include "data/formation/common_formation.h"
 #include "data/heroes/hero_data_center.h"
 #include "data/items/owned.h"
+#include "data/pvp/fight.h"
 #include "data/pvp/replay_scene.h"
 #include "data/role/role_data_center.h"
 #include "engine/input.h"
@@ -308,7 +309,7 @@ TEST_F(VeteranMapTest, ArrowsPostcardsAndTabsLeadAcrossTheCampaign) {
 
 TEST_F(VeteranMapTest, TheLastWinOfALevelLeadsThroughTheCloudsToTheNext) {
   RoleDataCenter::War().maxWave = 10301;
-  MapPosition::Current().fought = {10210, 27};
+  LastFight().stage = {10210, 27};
   OpenMap({10210});
   EXPECT_THAT(Texts("starAwardCtrl"), Contains("27 / 30"));
   Wait(7);

@@ -1,3 +1,4 @@
+#include "battle/view/running_replay.h"
 #include "data/infinite_tower/infinite_tower_data_center.h"
 #include "data/role/role_data_center.h"
 #include "features/infinite_tower/tower_rules.h"
@@ -5,6 +6,8 @@
 #include "panels/InfiniteTowerChooseDifficultyPanel.h"
 #include "panels/InfiniteTowerPanel.h"
 #include "panels/MaterialOriginPanel.h"
+#include "panels/PVPJiesuanUIPanel.h"
+#include "panels/PvpPanel.h"
 #include "protocol/climb.h"
 #include "shell/game_state.h"
 #include "support/scene_test.h"
@@ -30,12 +33,17 @@ class InfiniteTowerScreenTest : public SceneTest {
   }
 };
 
-TEST_F(InfiniteTowerScreenTest, AWonFightBringsItsStarsAndLeadsToTheNextGuard) {
+TEST_F(InfiniteTowerScreenTest, AWonFightBringsItsStarsAndLeadsBackToTheNextGuard) {
   Tap("canChallengeStatus");
   ASSERT_TRUE(IsOpen(UIPanelDefine::InfiniteTowerChooseDifficultyPanel));
   Tap("middle/challenge");
   Until(GameState::GS_BATTLE_PVP);
-  EnterTower();
+  for (int i = 0; i < 100 && !IsOpen(UIPanelDefine::PvpPanel); ++i) Settle();
+  replay::RunningReplay::Get()->SkipBattle();
+  for (int i = 0; i < 100 && !IsOpen(UIPanelDefine::PVPJiesuanUIPanel); ++i) Settle();
+  Pass(2);
+  Tap("okBtn");
+  Until(GameState::GS_TOWER);
   EXPECT_TRUE(IsShown("level 3/canChallengeStatus"));
   EXPECT_THAT(Texts("availableStars"), ElementsAre("7"));
 }

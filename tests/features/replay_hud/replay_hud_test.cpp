@@ -28,12 +28,12 @@ class ReplayHudTest : public GameTest {
  protected:
   ReplayHudTest() : GameTest("veteran") {}
 
-  void Watch(int64_t report, const FightTicket& ticket = {}) {
-    PvpCGMessage::CG_PVP_Battle_Report(0, report, false, BeginFight(ticket));
+  void Watch(int64_t report, const Fight& fight = {}) {
+    PvpCGMessage::CG_PVP_Battle_Report(0, report, false, BeginFight(fight));
     for (int i = 0; i < 100 && PvpDataCenter::State().battleID != report; ++i) Frames(1);
     PvpDataCenter::State().rightInfo.showFight = false;
     const std::string_view overlay =
-        ticket.pvpType == EmPVPType::Airfight ? UIPanelDefine::AirshipPvpPanel : UIPanelDefine::PvpPanel;
+        fight.pvpType == EmPVPType::Airfight ? UIPanelDefine::AirshipPvpPanel : UIPanelDefine::PvpPanel;
     for (int i = 0; i < 100 && !IsOpen(overlay); ++i) Settle();
   }
   static const Replay& Show() { return replay::RunningReplay::Get()->Show(); }
@@ -148,8 +148,7 @@ TEST_F(ReplayHudTest, TheFirstFightOfTheTowerWaitsForItsGuide) {
     GuidePosition Position() override { return {.groupID = group}; }
     int32_t group = 1;
   } guide;
-  GameStateManager::Instance().SetBattleType(BattleType::CLIMBTOWER_BATTLE);
-  Watch(1);
+  Watch(1, {.type = BattleType::CLIMBTOWER_BATTLE});
   PvpDataCenter::State().pvpBattleResult->result = 0;  // a fight that is no report
   Frames(600);
   EXPECT_EQ(Show().DuelIndex(), -1);

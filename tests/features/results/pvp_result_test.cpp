@@ -1,4 +1,3 @@
-#include "data/all_star/cross_all_star_data_center.h"
 #include "data/arena/arena_new_data_center.h"
 #include "data/pvp/battle_result.h"
 #include "data/pvp/pvp_data_center.h"
@@ -27,26 +26,20 @@ class PvpResultTest : public GameTest {
   }
 };
 
-TEST_F(PvpResultTest, CelebratesByStatusAndByWhoIsInTheReport) {
+TEST_F(PvpResultTest, CelebratesByStatusAndByWhatTheReportsListTold) {
   using enum EmBattleResultStatus;
-  using Seen = CorssAllStarBattleReportStatus;
-  using Outcome = EmBattleReportResult;
   const struct {
     EmBattleResultStatus status;
-    Seen seen;
-    Outcome outcome;
+    std::optional<bool> told;
     bool celebrated;
-  } kCases[] = {{Arena_Success, Seen::None, Outcome::Lose, true},
-                {Arena_Fail, Seen::None, Outcome::Win, false},
-                {OrnamentPick_OneKeyPick_Success, Seen::None, Outcome::None, false},
-                {AllStarFailed, Seen::None, Outcome::None, true},
-                {CROSS_ALLSTAR_SCORE_FAI, Seen::SelfNotInBattleReport, Outcome::Lose, true},
-                {CROSS_ALLSTAR_CHA_SUCC, Seen::SelfInBattleRepotr, Outcome::Lose, false},
-                {CROSS_ALLSTAR_CHA_SUCC, Seen::SelfInBattleRepotr, Outcome::None, true}};
-  CrossAllStarState& report = CrossServAllStarDataCenter::State();
+  } kCases[] = {{Arena_Success, {}, true},
+                {Arena_Fail, {}, false},
+                {OrnamentPick_OneKeyPick_Success, {}, false},
+                {AllStarFailed, {}, true},
+                {CROSS_ALLSTAR_SCORE_FAI, true, true},
+                {CROSS_ALLSTAR_CHA_SUCC, false, false}};
   for (const auto& each : kCases) {
-    report.battleReportStatus = each.seen;
-    report.battleRepostrResult = each.outcome;
+    PrepareFight({.report = "1", .isWon = each.told});
     EXPECT_EQ(IsCelebrated(each.status), each.celebrated) << static_cast<int>(each.status);
   }
 }
@@ -73,7 +66,7 @@ TEST_F(PvpResultTest, TheArenaTellsBothPlayersPoints) {
   info->myBefoPoint = 1200, info->myAfterPoint = 1215;
   info->otherBefoPoint = 1200, info->otherAfterPoint = 1190;
   ArenaNewDataCenter::SyncChallengMsg(info);
-  GameStateManager::Instance().SetBattleType(BattleType::ARENANEW_BATTLE);
+  PrepareFight({.type = BattleType::ARENANEW_BATTLE});
   ShowResult(EmBattleResultStatus::ARENANEW_SUCCESS);
   Frames(60);
   EXPECT_THAT(Texts("arenaRightScoreChangeLab"), Contains("1215 points (+15)"));

@@ -1,5 +1,6 @@
 #include "data/campaign/battle_field_data_center.h"
 #include "data/formation/common_formation.h"
+#include "data/pvp/fight.h"
 #include "data/role/role_data_center.h"
 #include "engine/scene/template.h"
 #include "features/formation/public/formation.h"
@@ -19,18 +20,21 @@ using testing::Contains;
 
 class ResultTest : public FightTest {
  protected:
+  inline static const Fight kCampaign{.type = BattleType::NORMAL_BATTLE,
+                                      .back = {.scene = SceneStart::LevelMap}};
+
   // Records where the game is sent, and stays.
   struct Scenes : ScenePort {
     void Start(const SceneRequest& request) override { started.push_back(request); }
     std::vector<SceneRequest> started;
   };
 
-  void Show(int32_t wave, int32_t stars, BattleType type = BattleType::NORMAL_BATTLE) {
+  void Show(int32_t wave, int32_t stars, const Fight& fight = kCampaign) {
     const auto end = MakeShared<GC_War_End_Msg>();
     end->win = stars > 0;
     end->star = stars;
     end->waveId = GameStateManager::Instance().WaveID = wave;
-    GameStateManager::Instance().SetBattleType(type);
+    PrepareFight(fight);
     Open(UIPanelDefine::FbJieSuanUIpanel, {end});
   }
   void EnterFight(int32_t wave) {
@@ -108,17 +112,17 @@ TEST_F(ResultTest, EveryResultLeadsSomewhere) {
   using enum BattleType;
   const struct {
     int32_t wave, stars;
-    BattleType type;
+    Fight fight;
     SceneStart scene;
-  } cases[] = {{10103, 3, NORMAL_BATTLE, SceneStart::LevelMap},
-               {10103, 0, NORMAL_BATTLE, SceneStart::LevelMap},
-               {10361, 9, NORMAL_BATTLE, SceneStart::LevelMap},
-               {10103, 1, ELITE_BATTLE, SceneStart::NewEliteCopy},
-               {10103, 3, CLUB_BATTLE, SceneStart::City},
-               {10103, 0, TEAMFIGHTING_BATTLE, SceneStart::TeamFighting}};
+  } cases[] = {{10103, 3, kCampaign, SceneStart::LevelMap},
+               {10103, 0, kCampaign, SceneStart::LevelMap},
+               {10361, 9, kCampaign, SceneStart::LevelMap},
+               {10103, 1, {.type = ELITE_BATTLE}, SceneStart::City},
+               {10103, 3, {.type = CLUB_BATTLE, .back = {.scene = SceneStart::Club}}, SceneStart::Club},
+               {10103, 0, {.type = CLUB_BATTLE, .back = {.scene = SceneStart::Club}}, SceneStart::Club}};
   for (const auto& each : cases) {
     Scenes scenes;
-    Show(each.wave, each.stars, each.type);
+    Show(each.wave, each.stars, each.fight);
     Frames(60);
     Tap("refightBtn");
     ASSERT_EQ(scenes.started.size(), 1u);
@@ -143,9 +147,9 @@ TEST_F(ResultTest, ATapShowsTheWholeVictory) {
 }
 
 TEST_F(ResultTest, TheStarHintComesOnceForSureAndThenByChance) {
-  GameStateManager::Instance().SetBattleType(BattleType::ELITE_BATTLE);
+  PrepareFight({.type = BattleType::ELITE_BATTLE});
   EXPECT_FALSE(WantsStarHint(2, 0));
-  GameStateManager::Instance().SetBattleType(BattleType::NORMAL_BATTLE);
+  PrepareFight({.type = BattleType::NORMAL_BATTLE});
   const std::tuple<int32_t, int32_t, bool> draws[] = {{3, 0, false},    {2, 9999, true}, {2, 1999, true},
                                                       {2, 2000, false}, {1, 4999, true}, {1, 5000, false}};
   for (const auto& [stars, draw, shown] : draws)
