@@ -19,11 +19,10 @@ WRITTEN = r"(\.\w+)\b(?= ?(=[^=]|[-+|&]=|\+\+|--))"
 MARK = re.compile(rf"(\w+)::State\(\){WRITTEN}|(?:\+\+|--|exchange\()(\w+)::State\(\)(\.\w+)")
 ALIAS = re.compile(r"(?<!const )\b(?:auto|\w+State)& (\w+) = (\w+)::State\(\);")
 OLD_MARKS = """
-ArtifactDataCenter.abType ArtifactDataCenter.advingPlaying ArtifactDataCenter.doStrongTrick
-ArtifactDataCenter.isInheritance ArtifactDataCenter.lockNum ArtifactDataCenter.newDataCache
+ArtifactDataCenter.advingPlaying ArtifactDataCenter.isInheritance ArtifactDataCenter.newDataCache
 ArtifactDataCenter.oldDataCache
 BagDataCenter.equipmentChangedKey BagDataCenter.isHeroGiftBagUsed
-BattleFieldDataCenter.CurPVPCheckWaveID BattleFieldDataCenter.SelectCopyMode
+BattleFieldDataCenter.SelectCopyMode
 ChatDataCenter.curPickingRedInfo ChatDataCenter.hasNewClubMsg ChatDataCenter.useHornRemainContent
 ClubDataCenter.showAnnouncement
 CommonRewardPanel.isShowReward
@@ -38,11 +37,8 @@ HaremDataCenter.newHaremHeroId
 HeroDataCenter.compoundedHeroCount HeroDataCenter.equipmentChangedHeroKXAtk HeroDataCenter.equipmentChangedHeroKey
 HeroDataCenter.newEnabledFateList
 HeroRebirthControl.SelectList
-HoroscopeDataCenter.SelectTabIndex
 InfiniteTowerDataCenter.isGoingToFight
 LostBattleHymnDataCenter.IsLevelWin
-NightmareCopy.CacheNightmareLevelFightWaveID NightmareCopy.CacheThisFightWaveID NightmareCopy.CacheThisFightWaveID2
-NightmareCopy.NightmareCopyDebuffList NightmareCopy.NightmareCopyHpRatio NightmareCopy.NightmareFightWin
 OperationActivityDataCenter._limitActivityIsShowNew OperationActivityDataCenter.waitForOpenLimitPanelIndex
 OrnamentDataCenter.curQiangDuoOrnamentInfo OrnamentDataCenter.curQiangDuoSPItemVO
 PantheonDataCenter.crtPDT

@@ -41,7 +41,7 @@ constexpr Reward kTutorialReward = {static_cast<int32_t>(EItemType::Diamond), 0,
 // Only the map's page tells what the coming fight will be.
 PVEEffectManager ComingModifiers() {
   return PVEEffectManager::ForNightmare(BattleType::NONE, BattleFieldDataCenter::IsSelectNormal(),
-                                        NightmareCopy::State().NightmareCopyDebuffList);
+                                        NightmareCopy::DebuffsOfTrial());
 }
 
 PVEEffectManager GridRunModifiers() { return {BattleType::ELITE_BATTLE, GridRunDebuffs(), GridRunBuffs()}; }
@@ -49,7 +49,7 @@ PVEEffectManager GridRunModifiers() { return {BattleType::ELITE_BATTLE, GridRunD
 PVEEffectManager RunningModifiers() {
   const BattleType type = CurrentFight().type;
   if (type == BattleType::ELITE_BATTLE) return GridRunModifiers();
-  return {type, NightmareCopy::State().NightmareCopyDebuffList, {}};
+  return {type, NightmareCopy::DebuffsOfTrial(), {}};
 }
 
 std::optional<TeamCondition> ConditionOf(const PVEEffectManager& modifiers) {
@@ -113,8 +113,9 @@ std::optional<TeamCondition> CampaignTeamRules::EliteCondition() { return Condit
 void CampaignBattles::FillSetup(battle::BattleSetup& setup) {
   BattleFieldDataCenter::State().battleJieSuanMsg = nullptr;
   if (setup.battleType == BattleType::NEWNIGHTMARE_BATTLE) {
-    setup.debuffBoxes = NightmareCopy::State().NightmareCopyDebuffList;
-    setup.nightmareHpRatio = NightmareCopy::State().NightmareCopyHpRatio;
+    setup.debuffBoxes = NightmareCopy::DebuffsOfTrial();
+    if (const auto step = hardConfigureTemplateVODataCenter::GetTemplateVO(CurrentFight().trial, true))
+      setup.nightmareHpRatio = NightmareWaveDifficultyData(*step).GetDifficultyRatio();
   }
   if (const auto remembered = BattleFieldDataCenter::GetLevelInfo(LevelOfWave(setup.waveId), setup.waveId)) {
     for (const auto& post : *remembered->HeroXYInfoList)
@@ -163,7 +164,7 @@ void CampaignBattles::CG_War_Report(battle::WaveRecord& wr) {
   switch (CurrentFight().type) {
     case BattleType::ELITE_BATTLE: return send(WarCGMessage::CG_Lamp_War_Report);
     case BattleType::NEWNIGHTMARE_BATTLE:
-      wr.warReportInfo->waveId = NightmareCopy::State().CacheThisFightWaveID;
+      wr.warReportInfo->waveId = CurrentFight().trial;
       return send(WarCGMessage::CG_Relation_War_Report, NightmareCopy::kWarType);
     default: return send(WarCGMessage::CG_War_Report);
   }

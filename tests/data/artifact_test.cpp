@@ -87,10 +87,10 @@ TEST_F(ArtifactTest, TheBagKeepsItsOrderAndEndsWithTheLogin) {
   Change(2, {{3, 1, 5}});
   EXPECT_THAT(Keys(Center::GetArtifactListByHeroID(15)), ElementsAre(3, 2));
   EXPECT_EQ(OwnedCount(EItemType::Artifact, 2), 3);
-  Center::State().lockNum = 2;
+  Center::State().artifactCodeId = 2;
   LogOut();
   EXPECT_TRUE(Center::GetServerArtifactList(true).empty());
-  EXPECT_EQ(Center::State().lockNum, 0);
+  EXPECT_EQ(Center::State().artifactCodeId, 0);
 }
 
 TEST_F(ArtifactTest, AStaleRecordEndsItsChange) {

@@ -28,10 +28,7 @@ struct ArtifactState {
   int32_t artifactCodeId = 0;  // of the other player's hero that was looked up last; -1: no such hero
 
   // Set by the screens.
-  int32_t lockNum = 0;
-  ArtifactBaptizeType abType = ArtifactBaptizeType::MANUAL;
   UnderWay refining;
-  bool doStrongTrick = false;
   bool advingPlaying = false;  // meanwhile a new grade waits in the two records below
   Shared<ArtifactData> oldDataCache, newDataCache;
 };
@@ -114,7 +111,7 @@ class ArtifactDataCenter {
   static bool CheckIsInitArtifact(const ArtifactDataInfo& info);
 
   // Refining (artifact_refining.cpp)
-  static bool CanLockAtt(const ArtifactData& data);
+  static bool CanLockAtt(const ArtifactData& data, int32_t locked);
   static Ptr<const ArtifactRefineCostTemplateVO> GetArtifactRefineCostTemplateVO(int32_t lockNum);
   static Ptr<const ExclusiveTemplateVO> GetExclusiveVOByArtifactIdAndGrade(int32_t artifactId,
                                                                            bool isFindGrade,

@@ -30,8 +30,8 @@ std::string RefinePropertyText(const SuccinctPropData& property) {
 
 }  // namespace
 
-bool ArtifactDataCenter::CanLockAtt(const ArtifactData& data) {
-  return State().lockNum < std::ssize(ItemsOf(data.succinctPropList)) - 1;
+bool ArtifactDataCenter::CanLockAtt(const ArtifactData& data, int32_t locked) {
+  return locked < std::ssize(ItemsOf(data.succinctPropList)) - 1;
 }
 
 Ptr<const ArtifactRefineCostTemplateVO> ArtifactDataCenter::GetArtifactRefineCostTemplateVO(int32_t lockNum) {

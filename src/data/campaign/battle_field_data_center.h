@@ -43,7 +43,6 @@ struct CampaignState {
   FbMode SelectCopyMode = FbMode::Normal;
   int32_t VestWaveID = 0;
   bool IsFromDaily = false;
-  int32_t CurPVPCheckWaveID = 0;
 };
 
 // The player's progress in the campaign. The mode of difficulty steps is in nightmare_copy.h.

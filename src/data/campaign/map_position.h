@@ -35,6 +35,7 @@ struct MapPosition {
   EmFbDifficulty curDifficulty = EmFbDifficulty::Normal;
   int32_t curChapterID = 0, curLevelID = 0, curWaveID = 0;
   int32_t curShowArrowWaveID = 0;
+  int32_t triedWaveID = 0;     // on the second page, until the player goes on
   int32_t enterMaxLevel = -1;  // the newest level whose unlocking was shown
 };
 

@@ -4,11 +4,13 @@
 
 #include "core/lifetime.h"
 #include "data/campaign/campaign_ports.h"
+#include "data/campaign/map_position.h"
 #include "data/formation/common_formation.h"
 #include "data/heroes/hero_data_center.h"
 #include "data/lists.h"
 #include "data/mirror.h"
 #include "data/publish.h"
+#include "data/pvp/fight.h"
 #include "data/role/role_data_center.h"
 #include "tables/by_column.h"
 #include "tables/rows/constants.h"
@@ -90,13 +92,18 @@ bool NightmareCopy::JudgeShowNightmareBtn() {
 }
 
 int32_t NightmareCopy::GetNightmareLevelWaveID() {
-  const int32_t fought = State().CacheNightmareLevelFightWaveID;
-  return fought > 0 ? fought : State().unlockedMaxWaveId;
+  const int32_t tried = MapPosition::Current().triedWaveID;
+  return tried > 0 ? tried : State().unlockedMaxWaveId;
 }
 
 int32_t NightmareCopy::GetNightmareNextLevel(int32_t id) {
   const auto step = hardConfigureTemplateVODataCenter::GetTemplateVO(id, true);
   return step ? step->nextId : 0;
+}
+
+std::vector<int32_t> NightmareCopy::DebuffsOfTrial() {
+  const auto step = hardConfigureTemplateVODataCenter::GetTemplateVO(CurrentFight().trial, true);
+  return step ? NightmareWaveDifficultyData(*step).GetDebuffID() : std::vector<int32_t>();
 }
 
 bool NightmareCopy::JudgeFormationCanFight() {

@@ -17,12 +17,6 @@ struct NightmareCopyState {
 
   int32_t nightmareCurChallengeTimes = 0, nightmareAllChallengeTimes = 0;
   int64_t nightmareRestoreTimesTimer = 0;  // when the next challenge comes back; -1 while none is missing
-
-  // Of the fight that the difficulty screen starts. The first two are a step's id.
-  int32_t CacheThisFightWaveID = 0, CacheThisFightWaveID2 = 0, CacheNightmareLevelFightWaveID = 0;
-  int32_t NightmareCopyHpRatio = 0;
-  std::vector<int32_t> NightmareCopyDebuffList;
-  bool NightmareFightWin = false;
 };
 
 // The campaign map's second page: waves with difficulty steps.
@@ -46,6 +40,7 @@ class NightmareCopy {
   static int32_t GetNightmareMaxCanFightWaveID() { return State().unlockedMaxWaveId; }
   static int32_t GetNightmareLevelWaveID();
   static int32_t GetNightmareNextLevel(int32_t id);
+  static std::vector<int32_t> DebuffsOfTrial();  // of the step that is tried or about to be
   // Whether the campaign formation keeps the rules of the cached debuffs.
   static bool JudgeFormationCanFight();
 

@@ -42,8 +42,6 @@ void ShowDailySweep(const GC_War_End_Msg& msg) {
 
 void EndCampaignBattle(const Shared<GC_War_End_Msg>& msg) {
   const GameStateManager& game = GameStateManager::Instance();
-  if (CurrentFight().type == BattleType::NEWNIGHTMARE_BATTLE && msg->win == 1)
-    NightmareCopy::State().NightmareFightWin = true;
   Shared<GC_War_End_Msg>& stored = BattleFieldDataCenter::State().battleJieSuanMsg;
   if (stored && stored->waveId == msg->waveId) return LogError("GC_War_End has received!");
   stored = msg;

@@ -45,6 +45,7 @@ struct Fight {
     int32_t waveID = 0, stars = 0;
   };
   std::optional<Stage> stage = {};
+  int32_t trial = 0;  // the difficulty step that is tried on the campaign's second page
 
   bool IsReport() const { return !report.empty(); }
 };

@@ -36,7 +36,6 @@ struct HoroscopeLottoProbData : Record {
 struct HoroscopeState {
   bool IsHoroscope = false;  // a draw is being shown
   bool NoItemTip = false;
-  int32_t SelectTabIndex = 0, SelectReplaceRewardTabIndex = 0;
   int32_t HoroscopeOpenState = 0;
   int64_t RefreshTime = 0;  // server time; below 1 there is none
   int32_t SelectAwardIndex = 1;

@@ -98,7 +98,7 @@ class UIArtifactRefinePanel : public UIArtifactTabContentBase {
     StopAutomatic();
     record_ = nullptr;
   }
-  bool CanTurn() const override { return !IsAutomatic(); }
+  bool CanTurn() const override { return !is_automatic_; }
 
   KXTask<> onRefineClick() {
     if (RefusesWhileAutomatic() || !CanRefine() || ArtifactDataCenter::State().refining) co_return;
@@ -112,7 +112,7 @@ class UIArtifactRefinePanel : public UIArtifactTabContentBase {
     Refine();
   }
   void OnClickAutoMaticBaptize() {
-    if (IsAutomatic()) {
+    if (is_automatic_) {
       StopAutomatic();
       return onChanged();
     }
@@ -145,26 +145,25 @@ class UIArtifactRefinePanel : public UIArtifactTabContentBase {
     return before && now && values(*before) != values(*now);
   }
 
-  static bool IsAutomatic() { return ArtifactDataCenter::State().abType == ArtifactBaptizeType::AUTOMATIC; }
-  static bool RefusesWhileAutomatic() {
-    if (IsAutomatic()) Toast("ArtifactAutomatic10");
-    return IsAutomatic();
+  bool RefusesWhileAutomatic() const {
+    if (is_automatic_) Toast("ArtifactAutomatic10");
+    return is_automatic_;
   }
 
   void ToggleLock(int32_t place) {
     const bool refused = RefusesWhileAutomatic();
-    if (!refused && !locks_[place] && !ArtifactDataCenter::CanLockAtt(*record_)) {
+    if (!refused && !locks_[place] && !ArtifactDataCenter::CanLockAtt(*record_, LockedCount())) {
       Toast("Artifact_CanNot_Lock_AllAtt");
     } else if (!refused) {
       locks_[place] = !locks_[place];
     }
     ResetLockNumber();
   }
+  int32_t LockedCount() const { return static_cast<int32_t>(std::ranges::count(locks_, true)); }
   void ResetLockNumber() {
-    const auto locked = static_cast<int32_t>(std::ranges::count(locks_, true));
+    const int32_t locked = LockedCount();
     int32_t place = 0;
     for (auto* row : Slots()) row->SetLock(locks_[place++]);
-    ArtifactDataCenter::State().lockNum = locked;
     const auto row = ArtifactDataCenter::GetArtifactRefineCostTemplateVO(locked);
     costs_.clear();
     if (row) {
@@ -201,18 +200,18 @@ class UIArtifactRefinePanel : public UIArtifactTabContentBase {
 
   // The server has taken the player's wishes.
   void UpdateAutoBaptizeButtonState(ArtifactBaptizeType mode) {
-    if (mode != ArtifactBaptizeType::AUTOMATIC || IsAutomatic()) return;
-    ArtifactDataCenter::State().abType = mode;
+    if (mode != ArtifactBaptizeType::AUTOMATIC || is_automatic_) return;
+    is_automatic_ = true;
     StartRoutine(RefineOn());
     onChanged();
   }
   void StopAutomatic() {
-    ArtifactDataCenter::State().abType = ArtifactBaptizeType::MANUAL;
+    is_automatic_ = false;
     StopRoutines();
   }
   void ShowMode() {
-    titleLab->SetText(TextOf(IsAutomatic() ? "ArtifactAutomatic12" : "ArtifactRefinePanel_title"));
-    autoBaptizeLabel->SetText(TextOf(IsAutomatic() ? "ArtifactAutomatic5" : "ArtifactAutomatic1"));
+    titleLab->SetText(TextOf(is_automatic_ ? "ArtifactAutomatic12" : "ArtifactRefinePanel_title"));
+    autoBaptizeLabel->SetText(TextOf(is_automatic_ ? "ArtifactAutomatic5" : "ArtifactAutomatic1"));
   }
 
   // Until an attribute is drawn that the player wants, a refine fails or the means run out.
@@ -231,7 +230,7 @@ class UIArtifactRefinePanel : public UIArtifactTabContentBase {
       }
       co_await RealSeconds(StaticDataCenter::GetConstVO()->automaticWashingFrequency / 1000.0);
     }
-    ArtifactDataCenter::State().abType = ArtifactBaptizeType::MANUAL;
+    is_automatic_ = false;
     onChanged();
   }
 
@@ -245,6 +244,7 @@ class UIArtifactRefinePanel : public UIArtifactTabContentBase {
   Shared<ArtifactData> record_;  // as it is shown
   std::vector<bool> locks_ = std::vector<bool>(kSlots);
   std::vector<Cost> costs_;
+  bool is_automatic_ = false;
 };
 using RefinePage = UIArtifactRefinePanel;
 const ComponentClass<RefinePage> kRefineClass(

@@ -85,7 +85,7 @@ class UIArtifactStrongerPanel : public UIArtifactTabContentBase {
   }
   void Close() override {
     artifact_ = nullptr;
-    ArtifactDataCenter::State().doStrongTrick = false;
+    celebrates_ = false;
   }
 
   void OnBtnClick(int32_t times) {
@@ -99,17 +99,16 @@ class UIArtifactStrongerPanel : public UIArtifactTabContentBase {
     for (const Reward& each : cost_->costs()) {
       if (!Cost(each).Times(multiple).Check()) return;
     }
-    ArtifactDataCenter::State().doStrongTrick = true;
-    ArtifactCGMessage::CG_Streng_Artifact(artifact_->Key(), times, true, [](const RequestEnd& end) {
-      if (end != RequestEnd::Done) ArtifactDataCenter::State().doStrongTrick = false;
-    });
+    celebrates_ = true;
+    ArtifactCGMessage::CG_Streng_Artifact(artifact_->Key(), times, true,
+                                          strengthening_.Begin(0, [this] { celebrates_ = false; }));
   }
   void OnOpenStepPanel() { onLeave(ArtifactDetailIndex::Advance); }
 
  private:
   // What a strengthening of this page has changed is celebrated.
   void ShowElements(const std::vector<FiveElement>& before, int32_t limit) {
-    const bool celebrates = std::exchange(ArtifactDataCenter::State().doStrongTrick, false);
+    const bool celebrates = std::exchange(celebrates_, false);
     const std::vector<FiveElement> next = ElementsOf(*artifact_, 1);
     size_t i = 0;
     for (auto* row : node().GetComponentsInChildren<UIArtifactStrengthenAttCtrl>(Inactive::Include)) {
@@ -134,6 +133,8 @@ class UIArtifactStrongerPanel : public UIArtifactTabContentBase {
   Artifact artifact_;
   std::vector<FiveElement> elements_;
   Ptr<const ArtifactEnhConsumeTemplateVO> cost_;
+  UnderWay strengthening_;
+  bool celebrates_ = false;  // the next change
 };
 using StrongerPage = UIArtifactStrongerPanel;
 const ComponentClass<StrongerPage> kStrongerClass("UIArtifactStrongerPanel",

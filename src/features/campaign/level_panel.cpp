@@ -148,19 +148,17 @@ Routine UIFbLevelPanel::Enter() {
 }
 
 void UIFbLevelPanel::ResumeNightmareCopy() {
-  NightmareCopyState& copy = NightmareCopy::State();
-  if (!BattleFieldDataCenter::IsSelectNormal() && copy.CacheThisFightWaveID > 0) {
+  const int32_t tried = std::exchange(LastFight().trial, 0);
+  if (!BattleFieldDataCenter::IsSelectNormal() && tried > 0) {
     MUtils::OpenPanel(UIPanelDefine::HardBattleFieldChooseDifficultyPanel,
-                      {NightmareCopy::GetNightmareWaveData(NightmareCopy::GetNightmareLevelWaveID()),
-                       std::exchange(copy.CacheThisFightWaveID, 0)});
+                      {NightmareCopy::GetNightmareWaveData(NightmareCopy::GetNightmareLevelWaveID()), tried});
   }
   if (RoleDataCenter::IsFunctionOpened(EmFunctionID::NewNightmareTranscript))
     BeginnersGuideLogic::TryOpenGuide(EmGuideEvent::UnlockNightmareLevel, RoleDataCenter::War().maxWave);
-  if (copy.CacheThisFightWaveID2 > 0 && std::exchange(copy.NightmareFightWin, false)) {
-    BeginnersGuideLogic::TryOpenGuide(
-        EmGuideEvent::FirstPassNightmareLevel,
-        NightmareCopy::GetNightmareNextLevel(std::exchange(copy.CacheThisFightWaveID2, 0)));
-  }
+  const auto& end = BattleFieldDataCenter::State().battleJieSuanMsg;
+  if (tried > 0 && end && end->win == 1)
+    BeginnersGuideLogic::TryOpenGuide(EmGuideEvent::FirstPassNightmareLevel,
+                                      NightmareCopy::GetNightmareNextLevel(tried));
 }
 
 void UIFbLevelPanel::PlayNewLevelOpenAnim() {
@@ -225,7 +223,7 @@ void UIFbLevelPanel::ChangeWaveMap(int32_t key) {
   MapPosition& position = MapPosition::Current();
   position.GoToMap(key);
   position.curShowArrowWaveID = FurthestWaveOf(position.curDifficulty);
-  int32_t& last_fought = NightmareCopy::State().CacheNightmareLevelFightWaveID;
+  int32_t& last_fought = position.triedWaveID;
   if (!BattleFieldDataCenter::IsSelectNormal() && key >= LevelOfWave(last_fought)) last_fought = 0;
   RefreshData();
 }

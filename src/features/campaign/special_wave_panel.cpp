@@ -104,7 +104,6 @@ class FbChallengeUIpanel : public UIPanelCtrlBase {
   }
 
   void OnEnterBtnClicked() {
-    BattleFieldDataCenter::State().CurPVPCheckWaveID = check_->ID;
     WarCGMessage::CG_Pvp_CheckInfo(check_->ID, true, BeginFight({}));
     ClosePanel();
   }

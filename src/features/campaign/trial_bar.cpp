@@ -31,7 +31,7 @@ void TrialBar::OnClickRecommendBtn() {
   ShowWave(furthest->ngihtmareWaveID);
   MUtils::OpenPanel(UIPanelDefine::HardBattleFieldChooseDifficultyPanel,
                     {furthest, furthest->difficultyList.front().GetID()});
-  NightmareCopy::State().CacheNightmareLevelFightWaveID = 0;
+  MapPosition::Current().triedWaveID = 0;
 }
 
 void TrialBar::OnClickNightmareChallengeTimesTip() { ShowChallengeTimesTip(challengeTimesLab->node()); }

@@ -4,6 +4,7 @@
 #include "data/formation/common_formation.h"
 #include "data/items/cost.h"
 #include "data/items/rewards.h"
+#include "data/pvp/fight.h"
 #include "engine/scene/palette.h"
 #include "features/campaign/level_panel.h"
 #include "features/campaign/trial_bar.h"
@@ -40,19 +41,23 @@ void OpenTrial(int32_t waveID, int32_t stepID) {
                     {NightmareCopy::GetNightmareWaveData(waveID), stepID});
 }
 
+Fight TrialOf(const TrialStep& step) {
+  return {.type = BattleType::NEWNIGHTMARE_BATTLE,
+          .back = {.scene = SceneStart::LevelMap},
+          .trial = step.GetID()};
+}
+
 void StartTrial(const TrialStep& step) {
-  NightmareCopyState& copy = NightmareCopy::State();
-  copy.CacheThisFightWaveID = copy.CacheThisFightWaveID2 = step.GetID();
-  copy.CacheNightmareLevelFightWaveID = step.GetWaveID();
-  copy.NightmareCopyHpRatio = step.GetDifficultyRatio();
-  WarCGMessage::CG_Relation_War_Start(NightmareCopy::kWarType, step.GetID(), 1, step.GetDebuffID());
+  MapPosition::Current().triedWaveID = step.GetWaveID();
+  WarCGMessage::CG_Relation_War_Start(NightmareCopy::kWarType, step.GetID(), 1, step.GetDebuffID(), true,
+                                      BeginFight(TrialOf(step)));
   OperationActivityDataCenter::State().waitForOpenLimitPanelIndex = -1;
 }
 
 // A team that keeps the step's rules fights at once, unless the player wants to change it.
 void EnterTrial(const TrialStep& step, bool changeFormation) {
   constexpr auto kTeam = CommonFormation::BattleFormationTag;
-  NightmareCopy::State().NightmareCopyDebuffList = step.GetDebuffID();
+  PrepareFight(TrialOf(step));  // whose rules hold for the team already
   const bool allowed = NightmareCopy::JudgeFormationCanFight();
   if (allowed && !changeFormation && CommonFormation::GetFormationNum(kTeam) > 0) return StartTrial(step);
   formation::Open(

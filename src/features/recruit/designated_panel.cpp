@@ -132,7 +132,7 @@ class UIDesignatedRecruitPanel : public RecruitHost {
     for (int each = 0; each < kTabs; ++each) PageNode(each).SetActive(each == tab);
     Tell(tab, &RecruitTabPage::ShowPanel);
     if (tab == kHoroscopeTab) Publish(EmDataType::HoroscopeOpenState, {0});
-    previousIndex_ = HoroscopeDataCenter::State().SelectTabIndex = tab;
+    previousIndex_ = tab;
     PlayerPreferEntries::HoroscopeSelectIndex.Set(tab);
   }
 

@@ -130,7 +130,6 @@ TEST_F(ArtifactScreensTest, ARefusalChangesAndBlocksNothing) {
     }
   }
   EXPECT_EQ(Levels(kWorn), 30);
-  EXPECT_FALSE(ArtifactDataCenter::State().doStrongTrick);
   EXPECT_FALSE(ArtifactDataCenter::State().advingPlaying);
 }
 
@@ -147,10 +146,11 @@ TEST_F(ArtifactScreensTest, HighAttributesAreNotRefinedAwayUnasked) {
 TEST_F(ArtifactScreensTest, OneSlotAlwaysStaysFree) {
   Open(kDetails, {Piece(kWorn)});
   Tap("refineTab");
-  Tap("succientAtt2/lockToggle");
-  EXPECT_EQ(ArtifactDataCenter::State().lockNum, 2);
-  Tap("succientAtt3/lockToggle");
-  EXPECT_EQ(ArtifactDataCenter::State().lockNum, 2);
+  for (const auto& [toggle, locks] :
+       {std::pair("succientAtt2/lockToggle", true), {"succientAtt3/lockToggle", false}}) {
+    Tap(toggle);
+    EXPECT_EQ(Find(toggle).GetComponent<UIToggle>()->Value(), locks);
+  }
 }
 
 TEST_F(ArtifactScreensTest, AutomaticRefiningHasOneRequestUnderWay) {
