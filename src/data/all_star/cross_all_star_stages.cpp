@@ -19,6 +19,7 @@ namespace game {
 namespace {
 
 constexpr char kStageTimer[] = "CrossServAllStarRefreshData";
+constexpr int64_t kPollPause = 5000;  // milliseconds
 constexpr int32_t kFallbackBlessings[] = {100, 200};
 enum BlessingValue : int32_t { kHundredthsOfPercent = 1, kPlainNumber = 2 };
 
@@ -101,10 +102,9 @@ void CrossServAllStarDataCenter::ReceiveServData(const Shared<Record>& answer) {
   KXDebug::LogCrossServ(
       Join("championship stage ", record->nowStageId, ", ms left: ", state.statusCountDown));
 
-  // An answer of another stage must not put the poll off.
+  // An answer of another stage must not put the poll off, also if the stage is over.
   if (state.crtStatus != Stage::CSASS_None && state.statusCountDown > 0) {
-    const int64_t left = GetCrtStatusCountDown();
-    StartLoginTimer(kStageTimer, left > 0 ? left : state.statusCountDown,
+    StartLoginTimer(kStageTimer, std::max(GetCrtStatusCountDown(), kPollPause),
                     [] { RequestDataByStatus(Stage::CSASS_None); });
   }
   Publish(EmDataType::CrossServAllStarDataUpdate, {answer});

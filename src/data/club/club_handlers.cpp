@@ -48,6 +48,7 @@ void DropClubData() {
   ClubRedPacketDataCenter::RemoveAllData();
   ClubBattleDataCenter::RemoveAllData();
   ClubBossDataCenter::DropWarehouse();
+  DispatcherResetGiftBagRedPoint(false, true);
 }
 
 void MemberChanged() {
@@ -255,7 +256,6 @@ void ClubGCHandler::GC_Quit_Club(const Shared<GC_Quit_Club_Msg>&) {
   DropClubData();
   ClubShakeDiceDataCenter::RemoveAllData();
   UIPanelManagerLocal::Instance().ClearPanelWithoutMainCity();
-  DispatcherResetGiftBagRedPoint(false, true);
 }
 
 }  // namespace game

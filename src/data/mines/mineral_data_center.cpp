@@ -57,7 +57,11 @@ void Attack(MineralDataCenter::RequestType type, int32_t page, int32_t mine, std
 
 bool HasOwnMine() { return minerals->myMineral && minerals->myMineral->ID > 0; }
 
+// The times in the record are counted from then.
+void StampArrival(const MineralBean& mine) { minerals->arrivals[mine.ID] = ServerNow(); }
+
 void GC_Requset_Mineral_Data(const Shared<GC_Requset_Mineral_Data_Msg>& msg) {
+  StampArrival(*msg->MyMineralBean);
   MineralDataCenter::ReceivedPlayerBeanForRevenge(msg->MyMineralBean);
 }
 
@@ -125,7 +129,8 @@ void MineralDataCenter::CheckMasterDetail(int64_t roleId, int32_t type) {
 
 void MineralDataCenter::UpdateMineralMap(const Shared<GC_MineralMap_Init_Msg>& msg) {
   MineralState& state = State();
-  state.timeStampSinceDataReceived = ServerNow();
+  StampArrival(*msg->MyMineralBean);
+  for (const auto& mine : ItemsOf(msg->MineralMapBeanList->MineralList)) StampArrival(*mine);
   state.worldTime = msg->worldRunTime;
   state.bigEvtTime = Deadline::In(msg->endFreezeTime);
   state.seizeFailedTime = Deadline::In(msg->endOccupFaiureTime);
@@ -144,7 +149,7 @@ void MineralDataCenter::UpdateMineralMap(const Shared<GC_MineralMap_Init_Msg>& m
     state.curPage = map->mapID;
   Publish(EmDataType::MineralData);
   Publish(EmDataType::MineralInfo);
-  NotificationManager::SetMineralNotify(LeftTimeToOff());
+  NotificationManager::SetMineralNotify(LeftTimeToOff().Left());
 }
 
 void MineralDataCenter::ReceivedBattleReport(const Shared<List<Shared<RoleFightBean>>>& battleReports) {
@@ -163,31 +168,32 @@ Shared<MineralBean> MineralDataCenter::FindBean(int32_t mineralID) {
                     [&](const auto& mine) { return mine->ID == mineralID; });
 }
 
-int64_t MineralDataCenter::GetAdjustCountDown(int64_t countdown) {
-  return countdown + State().timeStampSinceDataReceived - ServerNow();
+Deadline MineralDataCenter::EndOf(const MineralBean& mine, int64_t left) {
+  const auto arrival = State().arrivals.find(mine.ID);
+  return arrival == State().arrivals.end() ? Deadline() : Deadline::At(arrival->second + left);
 }
 
-int64_t MineralDataCenter::LeftTimeToOff() {
-  return HasOwnMine() ? std::max<int64_t>(GetAdjustCountDown(State().myMineral->getOutTime), 0) : 0;
+Deadline MineralDataCenter::LeftTimeToOff() {
+  return HasOwnMine() ? EndOf(*State().myMineral, State().myMineral->getOutTime) : Deadline();
 }
 
-int64_t MineralDataCenter::GetNextCoinTime(const Shared<MineralBean>& bean, bool mainMineral) {
+Deadline MineralDataCenter::GetNextCoinTime(const Shared<MineralBean>& bean, bool mainMineral) {
   const auto mine = bean ? MineralTemplateVODataCenter::GetTemplateVO(bean->templateId, true) : nullptr;
-  if (!mine) return 0;
+  if (!mine) return {};
   const auto output = MineralRewardItemTemplateVODataCenter::GetTemplateVO(
       mainMineral ? mine->mineralRewardId : mine->accessoryMineralIRewardId, true);
-  if (!output) return 0;
+  if (!output) return {};
   const int64_t produced = mainMineral ? bean->occupyTime : bean->accessorOccupyTime;
-  return std::max<int64_t>(GetAdjustCountDown(output->rewardTime - produced), 0);
+  return EndOf(*bean, output->rewardTime - produced);
 }
 
-int64_t MineralDataCenter::GetProtectLeftTime() {
-  if (!HasOwnMine()) return 0;
+Deadline MineralDataCenter::GetProtectLeftTime() {
+  if (!HasOwnMine()) return {};
   const auto protection = FirstWhere(ItemsOf(State().myMineral->buffList), [](const auto& buff) {
     const auto row = MineralBuffTemplateVODataCenter::GetTemplateVO(buff->ID, true);
     return row && MineralBuffType{row->buffType} == MineralBuffType::MBT_Protect;
   });
-  return protection ? protection->endTime : 0;
+  return protection ? EndOf(*State().myMineral, protection->endTime) : Deadline();
 }
 
 std::string_view MineralDataCenter::GetSpriteNameByTier(int32_t tier) { return EntryAt(kTierSprites, tier); }

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <cstdint>
+#include <map>
 #include <string>
 #include <string_view>
 
@@ -11,9 +12,9 @@ namespace game {
 
 // What the last page of the map said.
 struct MineralState {
-  int64_t timeStampSinceDataReceived = 0;  // the server's time at its arrival
-  int64_t worldTime = 0;                   // how long the mine world had run by then
-  Deadline bigEvtTime;                     // of the world event in force
+  std::map<int32_t, int64_t> arrivals;  // of the records by mine, on the server's clock
+  int64_t worldTime = 0;                // how long the mine world had run by then
+  Deadline bigEvtTime;                  // of the world event in force
   Deadline seizeFailedTime, grabFailedTime, seizeSuccessTime, requestCD;  // cool-downs
   int32_t totalPage = 0, curPage = 0, myPage = 0;
   int32_t lootTimes = 0, todayClearCDTimes = 0;  // used today
@@ -66,11 +67,10 @@ class MineralDataCenter {
   static void ReceivedPlayerBeanForRevenge(const Shared<MineralBean>& bean);
 
   static Shared<MineralBean> FindBean(int32_t mineralID);
-  // What is left now of a count-down of the page; it may be negative.
-  static int64_t GetAdjustCountDown(int64_t countdown);
-  static int64_t LeftTimeToOff();  // until the own mine ends
-  static int64_t GetNextCoinTime(const Shared<MineralBean>& bean, bool mainMineral);
-  static int64_t GetProtectLeftTime();  // as the page gave it
+  static Deadline EndOf(const MineralBean& mine, int64_t left);  // of a count-down in the mine's record
+  static Deadline LeftTimeToOff();                               // of the own mine
+  static Deadline GetNextCoinTime(const Shared<MineralBean>& bean, bool mainMineral);
+  static Deadline GetProtectLeftTime();
   static std::string_view GetSpriteNameByTier(int32_t tier);
 
   // The dynamic ones compare with `myFight`, the others with the saved line-up of the mines.

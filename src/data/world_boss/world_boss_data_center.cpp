@@ -83,6 +83,7 @@ void WorldBossDataCenter::ReceiveFightTimes(int32_t leftTimes, int32_t havBuyTim
   State().fightTimes = leftTimes;
   State().boughtTimes = havBuyTimes;
   Publish(EmDataType::WorldBossFightTimesUpdate);
+  DispatchWorldBossRedPoint();
 }
 
 void WorldBossDataCenter::ReceiveBuff(Shared<List<int32_t>> buffList) {

@@ -108,14 +108,18 @@ TEST_F(AllStarTest, TheStageIsAskedForAgainAtItsOwnEndAndNotAfterALogOut) {
       1, 2, 99'000, [](auto& answer) { answer.crossAllStarStageBean->activityEndTime = 50'000; });
   EXPECT_EQ(Cross::GetCrtStatusCountDown(), 4000);
   EXPECT_EQ(Cross::State().activityEndCountDown.Left(), 50'000);
-  Pass(3000);
-  EXPECT_THAT(requests.Take(), ElementsAre());
-  Pass(1500);
+  Pass(4500);
+  EXPECT_THAT(requests.Take(), ElementsAre()) << "5 s after an answer at the earliest";
+  Pass(1000);
+  EXPECT_THAT(requests.Take(), ElementsAre("CG_Cross_AllStar_Request_stage_info"));
+
+  Stage<GC_Cross_AllStar_Entrance_Msg>(1, 2);  // the stage is over, and that answer was lost
+  Pass(5500);
   EXPECT_THAT(requests.Take(), ElementsAre("CG_Cross_AllStar_Request_stage_info"));
 
   Stage<GC_Cross_Prebattle_msg_Msg>(2, 2, 1000);
   LogOut();
-  Pass(2000);
+  Pass(6000);
   EXPECT_THAT(requests.Take(), ElementsAre());
   EXPECT_FALSE(Cross::DisplayEntrance());
 }

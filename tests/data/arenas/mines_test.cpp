@@ -26,7 +26,7 @@ struct MinesTest : ArenasTest {
       std::tie(own.ID, own.templateId, own.getOutTime, own.occupyTime) = std::tuple(own_mine, 1, 8000, 1000);
       for (const int32_t id : {9, 1, 2}) {
         auto& buff = Add(own.buffList);
-        std::tie(buff.ID, buff.endTime) = std::pair(id, id * 100);
+        std::tie(buff.ID, buff.endTime) = std::pair(id, id * 2000);
         Add(own.MineralApplyBean).roleId = id;
       }
     });
@@ -43,17 +43,23 @@ TEST_F(MinesTest, APageCountsDownFromItsArrival) {
   Page(7, 4);
   EXPECT_FALSE(Mines::State().newMineralGet);
   Pass(3000);
-  EXPECT_EQ(Mines::LeftTimeToOff(), 5000);
-  EXPECT_EQ(Mines::GetNextCoinTime(Mines::State().myMineral, true), 1000);
-  EXPECT_EQ(Mines::GetNextCoinTime(Mines::State().myMineral, false), 6000);
-  EXPECT_EQ(Mines::GetProtectLeftTime(), 200);
+  const auto mine = Mines::State().myMineral;
+  EXPECT_EQ(Mines::LeftTimeToOff().Left(), 5000);
+  EXPECT_EQ(Mines::GetNextCoinTime(mine, true).Left(), 1000);
+  EXPECT_EQ(Mines::GetNextCoinTime(mine, false).Left(), 6000);
+  EXPECT_EQ(Mines::GetProtectLeftTime().Left(), 1000);
+
+  Receive<GC_Requset_Mineral_Data_Msg>([](auto& answer) { answer.MyMineralBean->ID = 8; });
+  MineralBean another;
+  another.ID = 8;
+  EXPECT_EQ(Mines::EndOf(another, 30'000).Left(), 30'000) << "counted from its own answer";
   Pass(9000);
-  EXPECT_EQ(Mines::LeftTimeToOff(), 0);
+  EXPECT_TRUE(Mines::LeftTimeToOff().Passed());
 
   Page(99, 0);  // a map without a row
   EXPECT_TRUE(Mines::State().newMineralGet);
   EXPECT_EQ(Mines::State().curPage, 3);
-  EXPECT_EQ(Mines::LeftTimeToOff(), 0);
+  EXPECT_TRUE(Mines::LeftTimeToOff().Passed());
 }
 
 TEST_F(MinesTest, OperationsTravelInOneRequest) {

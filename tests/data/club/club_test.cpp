@@ -207,6 +207,19 @@ TEST_F(ClubTest, AnAcceptedApplicantRefreshesMembersUnlessHeJoinedElsewhere) {
   EXPECT_THAT(messages.Take(), ElementsAre("tip Club_Apply_Role_InOtherClub"));
 }
 
+TEST_F(ClubTest, ADissolvedClubLeavesNoDotAndEndsNoSubscription) {
+  LoadClub();
+  int heard = 0;
+  context.data.RequestData(
+      EmDataType::CLUB_PUBLIC_INFO, [&](const Args&) { ++heard; }, false, false);
+  SetDot(EmRedPointType::CLUB_RESET, 1);
+  Receive<GC_Dissolve_Club_Msg>();
+  EXPECT_FALSE(IsDotLit(EmRedPointType::CLUB_RESET));
+  LoadClub();
+  context.data.Update();
+  EXPECT_EQ(heard, 1);
+}
+
 TEST_F(ClubTest, QuittingKeepsTheSearchAndLoggingOutKeepsNothing) {
   LoadClub();
   Receive<GC_Search_Club_Msg>([](auto& answer) { Add(answer.clubList); });

@@ -265,6 +265,10 @@ TEST_F(BossesTest, TheWorldBossLightsItsDotAndBringsItsButtonOnce) {
     EXPECT_EQ(IsDotLit(EmRedPointType::WorldBossCanFight), fights > 0);
   }
   EXPECT_EQ(city.refreshes, 1);
+  for (const int32_t fights : {1, 0}) {
+    Receive<GC_WorldBoss_FightTimes_Msg>([&](auto& msg) { msg.canFightTimes = fights; });
+    EXPECT_EQ(IsDotLit(EmRedPointType::WorldBossCanFight), fights > 0);
+  }
   Pass(3000);
   EXPECT_EQ(WorldBossDataCenter::GetFightCountDown(), -1000);
 }
