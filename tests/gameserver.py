@@ -409,6 +409,7 @@ class SmallWorld(unittest.TestCase):
         "players/ann/shop.json": {"answers": {"GC_Loading_Role": {"roleResBean": {"gold": 7}},
                                               "GC_Show_ItemBagInfo_List": {}}},
         "answers/shop.json": {"GC_Show_MysteryShop": {"freecdTime": "now+1h-30m"},
+                              "GC_Show_ActivityDetail": {"endTime": "now+1h-30m"},
                               "GC_MysteryShop_List": {"MysteryShopInfoList": 5}},
     }
 
@@ -544,7 +545,8 @@ class AnswersTest(SmallWorld):
                              {"GC_Get_BossRoleRanking": {"feedback": kit.NOT_POSSIBLE}})
 
     def test_samples_have_times_and_lengths(self):
-        self.assertAlmostEqual(self.samples.answer("GC_Show_MysteryShop")["freecdTime"] / 1000, time.time() + 1800,
+        self.assertEqual(self.samples.answer("GC_Show_MysteryShop")["freecdTime"], 1_800_000)  # what is left
+        self.assertAlmostEqual(self.samples.answer("GC_Show_ActivityDetail")["endTime"] / 1000, time.time() + 1800,
                                delta=60)
         self.assertEqual(len(self.samples.answer("GC_MysteryShop_List")["MysteryShopInfoList"]), 5)
 

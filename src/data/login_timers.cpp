@@ -19,6 +19,10 @@ void StartLoginTimer(const std::string& key, int64_t delay, std::function<void()
   if (timers) timers->AddSchedule(key, {&(*timer_owners)[key], std::move(due)}, delay);
 }
 
+void AskAtEnd(const std::string& key, Deadline end, std::function<void()> ask) {
+  StartLoginTimer(key, end.ToAsk().Left(), std::move(ask));
+}
+
 void StopLoginTimer(const std::string& key) { timer_owners->erase(key); }
 
 }  // namespace game

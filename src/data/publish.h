@@ -9,10 +9,10 @@ inline void Publish(EmDataType type, Args payload = {}) {
   if (DynamicDataCenter::Exists()) DynamicDataCenter::Current().ReceiveData(type, std::move(payload));
 }
 
-// Forgets that data of these types has come, and ends their subscriptions.
+// Forgets that data of these types has come: the next screen that needs it asks the server.
 inline void Unpublish(std::initializer_list<EmDataType> types) {
   if (!DynamicDataCenter::Exists()) return;
-  for (const EmDataType type : types) DynamicDataCenter::Current().RemoveDataAndRelatedCallBack(type);
+  for (const EmDataType type : types) DynamicDataCenter::Current().RemoveDataMark(type);
 }
 
 }  // namespace game

@@ -1,5 +1,8 @@
 #include "protocol/codec.h"
 
+#include <algorithm>
+#include <limits>
+
 namespace game {
 namespace {
 
@@ -26,6 +29,15 @@ void Pass(WireWriter& to, const T* numbers, size_t count) {
 
 void Pass(WireReader& from, std::string& text) { text = from.ReadText(); }
 void Pass(WireWriter& to, const std::string& text) { to.WriteText(text); }
+
+template <class T>
+void PassLeft(WireReader& from, FieldKind kind, Deadline& end) {
+  end = EndOf(kind, from.Read<T>());
+}
+template <class T>
+void PassLeft(WireWriter& to, FieldKind kind, const Deadline& end) {
+  to.Write<T>(static_cast<T>(TimeLeft(kind, end)));
+}
 
 template <class T>
 void Pass(WireReader& from, Shared<List<T>>& list) {
@@ -86,6 +98,9 @@ void PassField(Wire& wire, const FieldType& field, AnyRecord& record) {
     case FieldKind::Int16: return Pass(wire, &At<int16_t>(record, at), field.run);
     case FieldKind::Int32: return Pass(wire, &At<int32_t>(record, at), field.run);
     case FieldKind::Int64: return Pass(wire, &At<int64_t>(record, at), field.run);
+    case FieldKind::MillisecondsLeft: return PassLeft<int64_t>(wire, field.kind, At<Deadline>(record, at));
+    case FieldKind::MillisecondsLeft32:
+    case FieldKind::SecondsLeft32: return PassLeft<int32_t>(wire, field.kind, At<Deadline>(record, at));
     case FieldKind::Text: return Pass(wire, At<std::string>(record, at));
     case FieldKind::Record: return PassRecord(wire, *field.record, &At<char>(record, at));
     case FieldKind::Int16List: return Pass(wire, At<Shared<List<int16_t>>>(record, at));
@@ -117,6 +132,17 @@ void WriteRecord(WireWriter& to, const RecordType& type, const MessageRecord& re
   for (const FieldType* field = type.fields.data(); field != end; field += field->run) {
     PassField(to, *field, record);
   }
+}
+
+int64_t TimeLeft(FieldKind kind, Deadline end) {
+  if (kind == FieldKind::MillisecondsLeft) return end.Left();
+  const int64_t left =
+      kind == FieldKind::SecondsLeft32 ? end.Left() / 1000 + (end.Left() % 1000 > 0) : end.Left();
+  return std::min<int64_t>(left, std::numeric_limits<int32_t>::max());
+}
+
+Deadline EndOf(FieldKind kind, int64_t left) {
+  return Deadline::In(kind == FieldKind::SecondsLeft32 ? left * 1000 : left);
 }
 
 int32_t ReadInt(const MessageRecord& record, std::string_view name, int32_t otherwise) {

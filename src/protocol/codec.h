@@ -12,6 +12,10 @@ inline void WriteRecord(WireWriter& to, const MessageRecord& record) {
   WriteRecord(to, record.Type(), record);
 }
 
+// What a Deadline is on the wire and in scripts: the time left, in the field's unit.
+int64_t TimeLeft(FieldKind kind, Deadline end);
+Deadline EndOf(FieldKind kind, int64_t left);
+
 // The value of an int32 field; `otherwise` if the message has no such field.
 int32_t ReadInt(const MessageRecord& record, std::string_view field, int32_t otherwise);
 

@@ -42,8 +42,11 @@ class Printer {
     switch (field.kind) {
       case FieldKind::UInt8: return Add(from_.Read<uint8_t>());
       case FieldKind::Int16: return Add(from_.Read<int16_t>());
-      case FieldKind::Int32: return Add(from_.Read<int32_t>());
-      case FieldKind::Int64: return Add(from_.Read<int64_t>());
+      case FieldKind::Int32:
+      case FieldKind::MillisecondsLeft32:
+      case FieldKind::SecondsLeft32: return Add(from_.Read<int32_t>());
+      case FieldKind::Int64:
+      case FieldKind::MillisecondsLeft: return Add(from_.Read<int64_t>());
       case FieldKind::Text: return Quote();
       case FieldKind::Record: return Print(*field.record);
       case FieldKind::Int16List: return PrintList(2, [this] { Add(from_.Read<int16_t>()); });

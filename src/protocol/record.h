@@ -5,6 +5,7 @@
 #include <string>
 #include <string_view>
 
+#include "core/deadline.h"
 #include "engine/base/shared.h"
 
 namespace game {
@@ -26,6 +27,9 @@ enum class FieldKind : uint8_t {
   Int16,
   Int32,
   Int64,
+  MillisecondsLeft,  // an int64; each of the three is held as a Deadline
+  MillisecondsLeft32,
+  SecondsLeft32,
   Text,
   Record,
   Int16List,

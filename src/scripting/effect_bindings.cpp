@@ -42,8 +42,8 @@ const BoundModule kBoundFade("AutoFade", {{"DoTrick", [](Callback<> covered, Cal
 
 const BoundClass kBoundCountDown(
     IsA<UICountDownTimer>,
-    {{"StartCountDown",
-      [](UICountDownTimer& timer, int64_t time, Callback<> ended) { timer.StartCountDown(time, ended); }},
+    {{"StartCountDown", [](UICountDownTimer& timer, int64_t time,
+                           Callback<> ended) { timer.StartCountDown(Deadline::In(time), ended); }},
      {"SetShowTimeFunc",
       [](UICountDownTimer& timer, UICountDownTimer::ShowTimeFunc show) { timer.SetShowTimeFunc(show); }}});
 

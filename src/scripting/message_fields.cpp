@@ -1,5 +1,6 @@
 #include "scripting/message_fields.h"
 
+#include "protocol/codec.h"
 #include "scripting/binding.h"
 
 namespace game::scripting {
@@ -42,6 +43,10 @@ Value GetField(const MessageRecord& record, std::string_view name) {
     case FieldKind::Int16: return Place<int16_t>(record, *field);
     case FieldKind::Int32: return Place<int32_t>(record, *field);
     case FieldKind::Int64: return Place<int64_t>(record, *field);
+    case FieldKind::MillisecondsLeft: return TimeLeft(field->kind, Place<Deadline>(record, *field));
+    case FieldKind::MillisecondsLeft32:
+    case FieldKind::SecondsLeft32:
+      return static_cast<int32_t>(TimeLeft(field->kind, Place<Deadline>(record, *field)));
     case FieldKind::Text: return Place<std::string>(record, *field);
     case FieldKind::Record:
       return Shared<MessageRecord>(field->record->get(&Place<std::byte>(record, *field)));
@@ -67,6 +72,11 @@ bool SetField(MessageRecord& record, std::string_view name, const Value& value) 
     case FieldKind::Int16: return set(int16_t());
     case FieldKind::Int32: return set(int32_t());
     case FieldKind::Int64: return set(int64_t());
+    case FieldKind::MillisecondsLeft:
+    case FieldKind::MillisecondsLeft32:
+    case FieldKind::SecondsLeft32:
+      Place<Deadline>(record, *field) = EndOf(field->kind, FromScript<int64_t>::Get(value));
+      return true;
     case FieldKind::Text: return set(std::string());
     default: return false;
   }

@@ -9,7 +9,7 @@ void DynamicDataCenter::RequestData(EmDataType dataType, const DataReceiveDelega
   Subscribers& subscribers = subscribers_[dataType];
   if (std::ranges::find(subscribers, func) == subscribers.end()) subscribers.push_back(func);
   if (sendEnQueueMsg && received_.contains(dataType)) {
-    Queue({dataType, {func}, {}});
+    queue_.push_back({dataType, {func}, {}});
   } else if (sendToServer && sendMsgToServer) {
     sendMsgToServer(dataType);
   }
@@ -28,10 +28,8 @@ void DynamicDataCenter::ReceiveData(EmDataType dataType, Args paras) {
 void DynamicDataCenter::ReceiveSubData(EmDataType dataType, Args paras) {
   Subscribers& subscribers = subscribers_[dataType];
   std::erase_if(subscribers, [](const DataReceiveDelegate& func) { return !func.Alive(); });
-  if (!subscribers.empty()) Queue({dataType, subscribers, std::move(paras)});
+  if (!subscribers.empty()) queue_.push_back({dataType, subscribers, std::move(paras)});
 }
-
-void DynamicDataCenter::Queue(Delivery package) { queue_.push_back(std::move(package)); }
 
 void DynamicDataCenter::Update() {
   if (queue_.empty()) return;
@@ -44,9 +42,6 @@ void DynamicDataCenter::Update() {
     }
   }
 }
-
-// Subscriptions end with their screens.
-void DynamicDataCenter::RemoveDataAndRelatedCallBack(EmDataType dataType) { RemoveDataMark(dataType); }
 
 void DynamicDataCenter::RemoveAllData() {
   queue_.clear();

@@ -1,6 +1,5 @@
 #pragma once
 
-#include <deque>
 #include <functional>
 #include <unordered_map>
 #include <unordered_set>
@@ -14,8 +13,8 @@
 namespace game {
 
 // Notifies screens that player data has changed. Whoever stores what the server sent publishes its type;
-// screens subscribe to the types that they show and read the data where it is kept. Deliveries go out one a
-// frame; a type published again before that replaces its older delivery.
+// screens subscribe to the types that they show and read the data where it is kept. Each publication is
+// delivered, in the next frame.
 class DynamicDataCenter : public Singular<DynamicDataCenter> {
  public:
   using DataReceiveDelegate = Callback<const Args&>;
@@ -40,8 +39,7 @@ class DynamicDataCenter : public Singular<DynamicDataCenter> {
 
   bool HasReceived(EmDataType dataType) const { return received_.contains(dataType); }
   void RemoveDataMark(EmDataType dataType) { received_.erase(dataType); }
-  void RemoveDataAndRelatedCallBack(EmDataType dataType);
-  void RemoveAllData();
+  void RemoveAllData();  // subscriptions end with their screens
 
   Sender sendMsgToServer;
 
@@ -52,11 +50,10 @@ class DynamicDataCenter : public Singular<DynamicDataCenter> {
     Subscribers func;  // as they were when it was queued
     Args args;
   };
-  void Queue(Delivery package);
 
   std::unordered_map<EmDataType, Subscribers> subscribers_;
   std::unordered_set<EmDataType> received_;
-  std::deque<Delivery> queue_;
+  std::vector<Delivery> queue_;
 };
 
 }  // namespace game

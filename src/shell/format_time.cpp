@@ -1,6 +1,10 @@
 #include "shell/format_time.h"
 
+#include <algorithm>
+#include <limits>
+
 #include "core/calendar.h"
+#include "core/durations.h"
 #include "engine/base/math.h"
 #include "engine/text.h"
 #include "shell/server_clock.h"
@@ -10,6 +14,26 @@ namespace game {
 
 LocalTime ServerDateTime(int64_t timeStamp) {
   return LocalTime(std::chrono::milliseconds(timeStamp) + std::chrono::minutes(ServerZoneMinutes()));
+}
+
+std::string TimeLeftText(int64_t milliseconds, TimeLeftForm form) {
+  struct Row {
+    int64_t days_from;             // milliseconds
+    std::string_view days, clock;  // {0} days, then hours, minutes and seconds
+  };
+  constexpr int64_t kNever = std::numeric_limits<int64_t>::max();
+  static constexpr Row kRows[] = {{kNever, "", ""},
+                                  {kDay + 1, "ActivityDayLanguage", ""},
+                                  {kDay, "Id_General_Day", " {0:00}:{1:00}"},
+                                  {kDay, "Id_General_Day", " {0:00}:{1:00}:{2:00}"},
+                                  {0, "Id_General_Day", " {0:00}:{1:00}:{2:00}"}};
+  if (form == TimeLeftForm::Words) return MUtils::GetFormatTime(milliseconds);
+  const Row& row = kRows[static_cast<size_t>(form)];
+  const int64_t left = std::max<int64_t>(milliseconds, 0), seconds = left / 1000;
+  if (left < row.days_from) return MUtils::ClockText(seconds);
+  const int64_t days = left / kDay + (form == TimeLeftForm::BegunDays);
+  return Join(days, TextOf(row.days)) +
+         Format(row.clock, seconds / 3600 % 24, seconds / 60 % 60, seconds % 60);
 }
 
 namespace MUtils {

@@ -12,6 +12,17 @@ namespace game {
 // A time stamp on the server's clock face.
 LocalTime ServerDateTime(int64_t timeStamp);
 
+// How what is left of a time is written.
+enum class TimeLeftForm {
+  Clock,             // 51:04:05
+  BegunDays,         // 3 days; like the next two, a clock in the last day
+  DaysHoursMinutes,  // 2d 03:04
+  DaysClock,         // 2d 03:04:05
+  AlwaysDaysClock,   // 0d 03:04:05
+  Words,             // 3d, begun; 03h04m05s
+};
+std::string TimeLeftText(int64_t milliseconds, TimeLeftForm form = TimeLeftForm::Clock);
+
 namespace MUtils {
 
 // As 01:02:03; the hours may pass 24.

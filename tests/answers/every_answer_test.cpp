@@ -71,8 +71,11 @@ class AnswerMaker {
       case Int16:
       case Int16List: return WriteNumber<int16_t>(to);
       case Int32:
+      case MillisecondsLeft32:
+      case SecondsLeft32:
       case Int32List: return WriteNumber<int32_t>(to);
       case Int64:
+      case MillisecondsLeft:
       case Int64List: return WriteNumber<int64_t>(to);
       case Text:
       case TextList: return WriteText(to);

@@ -392,7 +392,7 @@ TEST_F(WidgetPiecesTest, ClocksAndFullBarsChangeTheirLooks) {
   auto& days = label.node().AddComponent<UIWorldBossCountDownCtrl>();
   for (const auto& [seconds, text] :
        {std::pair(30 * 3600, "2 days"), {24 * 3600, "2 days"}, {83109, "23:05:09"}}) {
-    days.StartCountDown(seconds * int64_t{1000});
+    days.StartCountDown(Deadline::In(seconds * int64_t{1000}));
     Frames(1, 0);
     EXPECT_EQ(label.Text(), text);
   }

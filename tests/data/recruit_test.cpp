@@ -55,7 +55,7 @@ TEST_F(RecruitTest, ADrawIsFreeAfterItsCooldownAndOtherwisePaid) {
   for (const int32_t id : {2, 5, 7}) {
     auto& info = *overview.recruitList->emplace_back(MakeShared<RecruitInfo>());
     info.recruitId = id;
-    info.freeCdTime = id == 2 ? 60000 : 0;
+    info.freeCdTime = Deadline::In(id == 2 ? 60000 : 0);
   }
   Receive(overview);
   EXPECT_EQ(Draw(2, false), std::nullopt);
@@ -138,7 +138,7 @@ TEST_F(HeroStoreTest, CrystalSlotsCoolDownAndThenInviteAHero) {
   *info.heroKeys = {7, 3, 5};
   auto& cooling = *info.crystalPosList->emplace_back(MakeShared<CrystalPos>());
   cooling.crystalPos = 1;
-  cooling.limitEndTime = 5000;
+  cooling.limitEndTime = Deadline::In(5000);
   Receive(info);
   EXPECT_EQ(Crystal::GetBaselineHeroData(1)->GetKey(), 5);
   EXPECT_EQ(Crystal::GetBaselineHeroData(2)->GetKey(), 3);
@@ -172,7 +172,7 @@ TEST_F(HeroStoreTest, EachSkinKeepsItsOwnTimeAndIsListedOnce) {
     skin.skinId = id;
     skin.heroKey = hero;
     skin.statusType = status;
-    skin.limitTime = 60000;
+    skin.limitTime = Deadline::In(60000);
     Receive(answer);
   };
   change(51, 1, 0, 0);

@@ -41,7 +41,7 @@ struct RewardStores : testing::Test, Stores {
   void OfferOnlineReward(int32_t id) {
     Receive<GC_Online_TimeReward_Msg>([=](auto& answer) {
       answer.timeRewardId = id;
-      answer.remainingTime = 90'000;
+      answer.remainingTime = Deadline::In(90'000);
     });
   }
 };

@@ -119,14 +119,12 @@ TEST_F(RoleTest, ANewFunctionFetchesItsDataAndItsDotReturnsTheNextDay) {
 TEST_F(RoleTest, ProtectionRunsFromTheAnswerThatBroughtIt) {
   LoadRole();
   SetServerNow(ServerNow() + 60'000);
-  Receive<GC_Update_Role_Msg>([](auto& answer) { answer.roleInfoBean->nowarTime = 50'000; });
+  Receive<GC_Update_Role_Msg>([](auto& answer) { answer.roleInfoBean->nowarTime = Deadline::In(50'000); });
   SetServerNow(ServerNow() + 20'100);
   Receive<GC_Update_RoleWar_Msg>([](auto&) {});
-  Role::UpdateNoWarTime();
-  EXPECT_EQ(Role::Info().nowarTime, 30'000);
+  EXPECT_NEAR(static_cast<double>(Role::Info().nowarTime.Left()), 29'900, 100);
   SetServerNow(ServerNow() + 30'000);
-  Role::UpdateNoWarTime();
-  EXPECT_EQ(Role::Info().nowarTime, 0);
+  EXPECT_TRUE(Role::Info().nowarTime.Passed());
 }
 
 TEST_F(RoleTest, RoomForHeroesIsBoughtOnlyWithEnoughDiamonds) {
@@ -230,8 +228,8 @@ TEST_F(RoleTest, ACheckRunsOnceAFrameAndNothingOutlivesTheLogin) {
   Open({5});
   GainHead(2, 5000);
   RequestLouder();
-  PriceShopUpdate(5000);
-  LightDotAfter(EmRedPointType::CanStrengthRaise, 5000);
+  PriceShopUpdate(Deadline::In(5000));
+  LightDotAt(EmRedPointType::CanStrengthRaise, Deadline::In(5000));
   TouchDots(check);
   LogOut();
   Frames(3, 1000);

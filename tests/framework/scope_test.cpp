@@ -2,6 +2,8 @@
 
 #include "engine/ui/label.h"
 #include "framework/panels/panel_class.h"
+#include "protocol/black_marketeer.h"
+#include "protocol/mystery_shop.h"
 #include "shell/ask.h"
 #include "shell/tokens.h"
 #include "support/notices.h"
@@ -22,9 +24,15 @@ struct BusyPanel : UIPanelCtrlBase {
   void OnOpen(const Args&) override {
     Listen(EmDataType::ZillionaireEnd, &BusyPanel::OnAtOnce);
     Listen(EmDataType::ZillionaireEnd, &BusyPanel::OnInSight, WhileCovered::Rests);
+    Listen(EmDataType::ZillionaireEnd, &BusyPanel::Draw, WhileCovered::Rests);
+    Listen(EmDataType::MYSTERY_SHOP_BUY, &BusyPanel::OnShop);
+    Listen(EmDataType::MYSTERY_SHOP_BUY, &BusyPanel::OnMarket);
   }
   void OnAtOnce(int32_t number, const std::string& word) { heard.push_back(Join(number, word)); }
   void OnInSight(int32_t number) { heard.push_back(Join("seen ", number)); }
+  void OnShop(const Shared<GC_Buy_MysteryShop_Msg>&) { heard.push_back("shop"); }
+  void OnMarket(const Shared<GC_Buy_BlackMarketeer_Msg>&) { heard.push_back("market"); }
+  void Draw() { ++drawn; }
   void OnUpdate() override { ++updates; }
 
   KXTask<> Buy() {
@@ -38,7 +46,7 @@ struct BusyPanel : UIPanelCtrlBase {
   }
 
   std::vector<std::string> heard;
-  int updates = 0;
+  int updates = 0, drawn = 0;
 };
 struct CoveringPanel : UIPanelCtrlBase {
   CoveringPanel() { isFullscreen = true; }
@@ -57,7 +65,7 @@ struct PanelScope : testing::Test, Panels {
   }
 };
 
-TEST_F(PanelScope, PayloadsArriveTypedOnceAndTheLastOneWaitsWhileCovered) {
+TEST_F(PanelScope, PayloadsArriveTypedOnceAndWaitWhileCovered) {
   Open();
   BusyPanel& panel = Open();
   Publish({1, "a"});
@@ -67,7 +75,16 @@ TEST_F(PanelScope, PayloadsArriveTypedOnceAndTheLastOneWaitsWhileCovered) {
   scene.ClosePanel("Test/Covering");
   panel.ClosePanel();
   Publish({4, "d"});
-  EXPECT_THAT(panel.heard, testing::ElementsAre("1a", "seen 1", "2", "3c", "seen 3"));
+  EXPECT_THAT(panel.heard, testing::ElementsAre("1a", "seen 1", "2", "3c", "seen 2", "seen 3"));
+  EXPECT_EQ(panel.drawn, 2);
+}
+
+TEST_F(PanelScope, EachMethodHearsTheAnswersOfItsClass) {
+  BusyPanel& panel = Open();
+  context.data.ReceiveData(EmDataType::MYSTERY_SHOP_BUY, {MakeShared<GC_Buy_BlackMarketeer_Msg>()});
+  context.data.ReceiveData(EmDataType::MYSTERY_SHOP_BUY, {MakeShared<GC_Buy_MysteryShop_Msg>()});
+  Run(1);
+  EXPECT_THAT(panel.heard, testing::ElementsAre("market", "shop"));
 }
 
 TEST_F(PanelScope, ClosingEndsWhatThePanelBeganAndOpeningDoesNotBringItBack) {

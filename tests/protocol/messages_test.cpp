@@ -2,6 +2,7 @@
 
 #include <random>
 
+#include "core/calendar.h"
 #include "protocol/club.h"
 #include "protocol/codec.h"
 #include "protocol/heronew.h"
@@ -47,6 +48,9 @@ class BodyWriter {
       case FieldKind::Int16: return to.Write<int16_t>(Any());
       case FieldKind::Int32: return to.Write<int32_t>(Any());
       case FieldKind::Int64: return to.Write<int64_t>(Any());
+      case FieldKind::MillisecondsLeft: return to.Write<int64_t>(Any() & kMaxTimeLeft);
+      case FieldKind::MillisecondsLeft32:
+      case FieldKind::SecondsLeft32: return to.Write<int32_t>(Any() & kMaxTimeLeft);
       case FieldKind::Text: return WriteText(to);
       case FieldKind::Record: return WriteFields(to, *field.record);
       case FieldKind::Int16List: return WriteList(to, [&] { to.Write<int16_t>(Any()); });
@@ -68,6 +72,8 @@ class BodyWriter {
     for (int i = 0; i < count; ++i) write_item();
   }
   void WriteText(WireWriter& to) { to.WriteText(std::string(random_() % 4, 'a' + random_() % 26)); }
+  static constexpr int64_t kMaxTimeLeft = 0xFFFFFFF;  // one below 0 is told as 0
+
   int64_t Any() { return static_cast<int64_t>(random_()); }
 
   std::mt19937_64 random_;
@@ -81,6 +87,7 @@ Bytes Written(const MessageRecord& record) {
 }
 
 TEST(Messages, EveryMessageSurvivesReadingAndWriting) {
+  SetSteadyClock([]() -> int64_t { return 0; });  // what is left of a time must not run on meanwhile
   BodyWriter bodies(20014);
   for (int run = 0; run < Runs(200); ++run) {
     for (const RecordType* type : AllTypes()) {
@@ -94,6 +101,7 @@ TEST(Messages, EveryMessageSurvivesReadingAndWriting) {
       EXPECT_EQ(Written(*message), body) << type->name;
     }
   }
+  SetSteadyClock(nullptr);
 }
 
 TEST(Messages, BrokenBodiesThrowOrAreRead) {
@@ -127,6 +135,18 @@ Shared<T> Read(const Bytes& body) {
   WireReader from(body);
   ReadRecord(from, T::kType, *message);
   return message;
+}
+
+TEST(Messages, WhatIsLeftOfATimeIsCountedFromItsArrival) {
+  SetSteadyClock([]() -> int64_t { return 0; });
+  GC_Show_DonateData_Msg sent;
+  sent.lastTime = Deadline::In(90'000);
+  const auto answer = Read<GC_Show_DonateData_Msg>(Written(sent));
+  EXPECT_EQ(answer->lastTime.Left(), 90'000);
+  SetServerNow(ServerNow() + 30'500);
+  EXPECT_EQ(answer->lastTime.Left(), 59'500);
+  EXPECT_THAT(MessageText(*answer), HasSubstr("lastTime: 60,")) << "whole seconds travel";
+  SetSteadyClock(nullptr);
 }
 
 TEST(Messages, WireForms) {

@@ -14,7 +14,8 @@ using namespace MUtils;
 struct TimeTexts : testing::Test {
   TimeTexts() {
     ZururUzurezivoriz::Install(
-        "Id_General_Day = d\nclub_accuse  value6 = h\nclub_accuse  value7 = m\nclub_accuse  value8 = s\n"
+        "ActivityDayLanguage =  days\nId_General_Day = d\nclub_accuse  value6 = h\nclub_accuse  value7 = "
+        "m\nclub_accuse  value8 = s\n"
         "TimeFormat_Day_Hour = {0}d{1}h\nMAIL_TIME_SECOND = now\nMAIL_TIME_HOUR = {0}h\n"
         "interfaceId74 = {0}m\nMineral_ReportTimeDay = {0}d\nyear = Y\nmoon = M\nday = D");
     SetServerZoneMinutes(5 * 60 + 30);
@@ -56,6 +57,22 @@ TEST_F(TimeTexts, DatesShowTheServersClockWhateverTheDevicesZone) {
       {ConvertTimeForCurrentTimeZone("5:00"), "18:30"},
       {ConvertTimeForCurrentTimeZone("5:00:00"), "5:00:00"}};
   for (const auto& [text, expected] : cases) EXPECT_EQ(text, expected);
+}
+
+TEST_F(TimeTexts, WhatIsLeftInTheFormsOfTheScreens) {
+  using enum TimeLeftForm;
+  constexpr int64_t kDay = 86'400'000, kRest = 2 * kDay + 11'045'000;
+  const std::tuple<TimeLeftForm, std::string, std::string, std::string> cases[] = {
+      {Clock, "24:00:00", "24:00:00", "51:04:05"},
+      {BegunDays, "24:00:00", "2 days", "3 days"},
+      {DaysHoursMinutes, "1d 00:00", "1d 00:00", "2d 03:04"},
+      {DaysClock, "1d 00:00:00", "1d 00:00:00", "2d 03:04:05"},
+      {AlwaysDaysClock, "1d 00:00:00", "1d 00:00:00", "2d 03:04:05"}};
+  for (const auto& [form, a_day, more, rest] : cases) {
+    EXPECT_EQ(std::tuple(TimeLeftText(kDay, form), TimeLeftText(kDay + 1, form), TimeLeftText(kRest, form)),
+              std::tuple(a_day, more, rest));
+    EXPECT_EQ(TimeLeftText(59'999, form), form == AlwaysDaysClock ? "0d 00:00:59" : "00:00:59");
+  }
 }
 
 }  // namespace

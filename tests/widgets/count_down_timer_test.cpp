@@ -20,19 +20,20 @@ class CountDownTest : public testing::Test, protected Interface {
 };
 
 TEST_F(CountDownTest, WritesHoursMinutesAndSeconds) {
-  timer.StartCountDown(3725000 + 100);
+  timer.StartCountDown(Deadline::In(3725000 + 100));
   Frame(0.0625);
   EXPECT_EQ(label.Text(), "01:02:05");
   Frame(1);
   EXPECT_EQ(label.Text(), "01:02:04");
-  timer.StartCountDown(360000000 + 100);
+  timer.StartCountDown(Deadline::In(360000000 + 100));
   Frame(0.0625);
   EXPECT_EQ(label.Text(), "100:00:00");
 }
 
-TEST_F(CountDownTest, WarnsAndEndsOnceForEachStart) {
+TEST_F(CountDownTest, WarnsAndEndsOnceForEachStartThatHasTimeLeft) {
+  timer.SetWarning(2000, Count(warned));
   for (int round = 1; round <= 2; ++round) {
-    timer.StartCountDown(3000, Count(ended), UICountDownTimer::TimerType::SystemTime, 2000, Count(warned));
+    timer.StartCountDown(Deadline::In(3000), Count(ended));
     Frame(0.5);
     EXPECT_EQ(warned, round - 1);
     Frames(3, 0.5);
@@ -42,14 +43,27 @@ TEST_F(CountDownTest, WarnsAndEndsOnceForEachStart) {
     EXPECT_EQ(ended, round);
     EXPECT_EQ(label.Text(), "00:00:00");
   }
-  timer.StartCountDown(-5, Count(ended));
-  Frame();
-  EXPECT_EQ(ended, 3);
+  timer.StartCountDown(Deadline::In(0), Count(ended));
+  Frames(2);
+  EXPECT_EQ(ended, 2);
   EXPECT_EQ(warned, 2);
 }
 
+TEST_F(CountDownTest, AsksAtTheEndButNotWithinFiveSeconds) {
+  for (const int seconds : {1, 7}) {
+    timer.AskAtEnd(Deadline::In(seconds * 1000), Count(ended));
+    Frame(std::max(seconds, 5) - 0.5);
+    EXPECT_EQ(std::exchange(ended, 0), 0);
+    Frame(1);
+    EXPECT_EQ(std::exchange(ended, 0), 1);
+  }
+  timer.AskAtEnd(Deadline(), Count(ended));
+  Frame(10);
+  EXPECT_EQ(ended, 0);
+}
+
 TEST_F(CountDownTest, WaitsWhileItIsHiddenOrStopped) {
-  timer.StartCountDown(2000, Count(ended));
+  timer.StartCountDown(Deadline::In(2000), Count(ended));
   label.node().SetUiHidden(true);
   Frame(5);
   EXPECT_EQ(ended, 0);
@@ -65,14 +79,14 @@ TEST_F(CountDownTest, WaitsWhileItIsHiddenOrStopped) {
 TEST_F(CountDownTest, LeavesTheTextToAFormatter) {
   timer.SetShowTimeFunc(
       {&timer, [](int64_t left, UILabel& on) { on.SetText(std::to_string(left / 60000)); }});
-  timer.StartCountDown(600500);
+  timer.StartCountDown(Deadline::In(600500));
   Frame(0.25);
   EXPECT_EQ(label.Text(), "10");
 }
 
 TEST_F(CountDownTest, StandsStillWithTheGame) {
   world.SetTimeScale(0);
-  timer.StartCountDown(1000, Count(ended), UICountDownTimer::TimerType::EngineTime);
+  timer.StartGameTime(1000, Count(ended));
   Frame(5);
   EXPECT_EQ(ended, 0);
   world.SetTimeScale(1);

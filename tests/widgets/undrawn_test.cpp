@@ -26,7 +26,7 @@ class GiftPanel : public UIPanelCtrlBase {
   void OnOpen(const Args& /*args*/) override {
     gifts->SetInfoList(std::vector<std::string>(500, "Lantern"), giftItem);
     tabs->OnTabSelected = {this, &GiftPanel::OnTab};
-    left->StartCountDown(5000);
+    left->StartCountDown(Deadline::In(5000));
   }
   void OnTakeClick() { ++taken; }
   void OnTab(int index) { tab = index; }

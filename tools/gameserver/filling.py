@@ -9,13 +9,15 @@ CLUBS = ["Night Watch", "Paper Cranes", "Ember Court", "The Wick Trimmers", "Mot
 SERVERS = ["Lamplight Quay", "Ember Hollow", "Moth Meadow"]
 SAYINGS = ["Keep the lanterns lit!", "Well fought, everyone.", "We meet at dusk by the east gate."]
 UNITS = {"d": 86400, "h": 3600, "m": 60, "s": 1}
+TIME_LEFT = "now+2h+14m"
 TIME = re.compile(r"now((?:[+-]\d+[dhms])*)")
 
 
 def moment(field, text):
-    """ "now+2d-1h" in the unit of the field: milliseconds, or seconds where those would not fit."""
-    milliseconds = with_times(text)
-    return milliseconds if field.type == "int64" else milliseconds // 1000
+    """ "now+2d-1h" in the unit of the field: milliseconds, or seconds where those would not fit. A field that says
+    what is left of a time gets that."""
+    milliseconds = offset(text) + (0 if field.unit else now())
+    return milliseconds if (field.unit or field.type) in ("ms", "int64") else milliseconds // 1000
 
 
 def with_times(value):
@@ -26,8 +28,12 @@ def with_times(value):
         return [with_times(each) for each in value]
     if not isinstance(value, str) or not TIME.fullmatch(value):
         return value
-    offsets = re.findall(r"([+-]\d+)(.)", value)
-    return now() + sum(int(count) * UNITS[unit] for count, unit in offsets) * 1000
+    return now() + offset(value)
+
+
+def offset(text):
+    """What follows "now", in milliseconds."""
+    return sum(int(count) * UNITS[unit] for count, unit in re.findall(r"([+-]\d+)(.)", text)) * 1000
 
 
 def each(values):
@@ -44,10 +50,6 @@ def counting(first, step):
 
 def at(text):
     return lambda field, place: moment(field, text)
-
-
-def lasting(seconds):
-    return lambda field, place: seconds * 1000 if field.type == "int64" else seconds
 
 
 # The first pattern that is found in the field's name, in lower case, decides; without one it is empty or 0.
@@ -71,7 +73,6 @@ NUMBERS = [
     ("serverid$", counting(1, 1)),
     ("keys?$|uid|roleid$|humanid$|userid$|clubid$", counting(2001, 1)),
     ("times|count$|num$", each([3, 5, 2, 8])),
-    ("cd|countdown|surplus.*time|remain.*time", lasting(2 * 3600 + 840)),
     ("(end|over|limit|next.*|refresh|reset)time|expiration", at("now+2d+5h")),
     ("time$", at("now-3h")),
     ("rank(ing)?$|index$|sort|^pos|^pvpbattle$|title$|ids?(list)?$|code$", counting(1, 1)),
@@ -89,6 +90,8 @@ LIMITS = {"uint8": 255, "int16": 32767}
 def value_for(field, place):
     """For a number or a text in the entry `place` of a list."""
     is_text = field.type == "string"
+    if field.unit:
+        return moment(field, TIME_LEFT)
     for pattern, choose in TEXTS if is_text else NUMBERS:
         if re.search(pattern, field.name.lower()):
             value = choose(field, place)

@@ -3,6 +3,7 @@
     module Club
     record ClubLog time:int64 names:string[]           # [] is a list
     record ClubRank : RankInfo score:int32             # all of RankInfo, then its own fields
+    record ClubGift left:int64:ms wait:int32:s         # what is left of a time, in this unit: becomes a Deadline
       local shown:int32                                # a member that never travels
       secret score                                     # fields that no log may show
     req 20014 CG_Join_Club id:int64 -> GC_Join_Club    # what the server answers, the usual answer first
@@ -24,11 +25,13 @@ import lists
 
 FOLDER = pathlib.Path(__file__).resolve().parents[2] / "schema" / "messages"
 NUMBERS = {"uint8": 1, "int16": 2, "int32": 4, "int64": 8}  # bytes on the wire
+TIMES_LEFT = (("int64", "ms"), ("int32", "ms"), ("int32", "s"))
 OPTIONS = ("declared", "arguments", "local", "locks", "secret", "without")
 
 
-class Field(namedtuple("Field", "name type is_list")):
-    """`type` is one of NUMBERS, "string", a record's name, or "optional", the block that ends a message."""
+class Field(namedtuple("Field", "name type is_list unit", defaults=("",))):
+    """`type` is one of NUMBERS, "string", a record's name, or "optional", the block that ends a message. `unit` is
+    "ms" or "s" where the number is what is left of a time."""
 
     __slots__ = ()
 
@@ -118,9 +121,10 @@ def all_words(line):
 
 def parse_field(word, line):
     name, colon, kind = word.partition(":")
-    if not name or not colon or not kind:
+    kind, left, unit = kind.partition(":")
+    if not name or not colon or not kind or left and (kind, unit) not in TIMES_LEFT:
         raise line.error(f"{word} is no field")
-    return Field(name, kind.removesuffix("[]"), kind.endswith("[]"))
+    return Field(name, kind.removesuffix("[]"), kind.endswith("[]"), unit)
 
 
 def parse_fields(words, line):
@@ -183,6 +187,8 @@ def check(messages):
             if message.base and message.base not in messages.records:
                 raise message.line.error(f"no record {message.base}")
             for field in message.fields + message.local + (getattr(message, "declared", None) or []):
+                if field.unit and isinstance(message, Request):
+                    raise message.line.error(f"{field.name}: only answers say what is left of a time")
                 if field.is_record and field.type not in messages.records:
                     raise message.line.error(f"no record {field.type}")
     for request in messages.requests.values():

@@ -12,6 +12,8 @@ import lists
 import messages as model
 
 NUMBERS = {"uint8": "uint8_t", "int16": "int16_t", "int32": "int32_t", "int64": "int64_t"}
+TIMES_LEFT = {("int64", "ms"): "MillisecondsLeft", ("int32", "ms"): "MillisecondsLeft32",
+              ("int32", "s"): "SecondsLeft32"}
 KINDS = {"uint8": "UInt8", "int16": "Int16", "int32": "Int32", "int64": "Int64", "string": "Text"}
 
 
@@ -24,6 +26,8 @@ def class_name(message):
 
 
 def item_type(field):
+    if field.unit:
+        return "Deadline"
     # Some fields are called like a class: then only the full name means the class.
     return f"Shared<game::{field.type}>" if field.is_record else NUMBERS.get(field.type, "std::string")
 
@@ -64,7 +68,7 @@ def declared_class(message):
 
 def run_length(fields):
     """How many numbers of one type the codec can take in one go."""
-    if fields[0].is_list or fields[0].type not in NUMBERS:
+    if fields[0].is_list or fields[0].unit or fields[0].type not in NUMBERS:
         return 1
     length = 1
     while length < min(len(fields), 255) and fields[length][1:] == fields[0][1:]:
@@ -79,6 +83,8 @@ def field_rows(message, owner):
 
     for number, field in enumerate(message.fields):
         kind = ("Record" if field.is_record else KINDS[field.type]) + "List" * field.is_list
+        if field.unit:
+            kind = TIMES_LEFT[field.type, field.unit]
         record = f"&{field.type}::kType" if field.is_record else "nullptr"
         secret = "true" if field.name in message.secret else "false"
         yield (f'    {{"{field.name}", {record}, {place(field.name)}, 0, FieldKind::{kind}, '

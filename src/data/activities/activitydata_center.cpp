@@ -6,7 +6,6 @@
 #include "data/publish.h"
 #include "data/role/city_buttons.h"
 #include "protocol/answers.h"
-#include "resources/util/real_time.h"
 #include "tables/rows/images.h"
 
 namespace game {
@@ -38,13 +37,8 @@ ActivityRankLogic::Ranks& ActivityRankLogic::State() { return *activity_ranks; }
 
 void ActivitydataCenter::OnMaterialExchangeDataReceived(const GC_Exchange_Data_Msg& msg) {
   State().HaveExchangeList = ItemsOf(msg.infoList);
-  State().instanceMaterialExchangeDataGetTime = RealTime();
-  State().lastTime = msg.lastTime;
+  State().exchangeEnd = msg.lastTime;
   ResetCityButtons();
-}
-
-float ActivitydataCenter::instanceMaterialExchangeRemianTime() {
-  return static_cast<float>(State().instanceMaterialExchangeDataGetTime - RealTime() + State().lastTime);
 }
 
 std::vector<Shared<AdvFigureBean>> ActivitydataCenter::GetTextIdByOrder() {

@@ -13,8 +13,7 @@ namespace game {
 struct ActivitydataState {
   std::vector<Shared<AdvFigureBean>> CurremtAdvFigureList;
   Shared<GC_GET_STARGIFTBAG_DATA_Msg> currentStarPacketData;
-  double instanceMaterialExchangeDataGetTime = 0;  // the engine's real time, in seconds
-  int32_t lastTime = 0;                            // the seconds that were left then
+  Deadline exchangeEnd;
   std::vector<Shared<ExchangeInfo>> HaveExchangeList;
   std::array<std::vector<Shared<ItemInfo>>, 4> keyarray;  // the choices for the hero gathering award, by slot
 };
@@ -25,7 +24,6 @@ class ActivitydataCenter {
   static ActivitydataState& State();
 
   static void OnMaterialExchangeDataReceived(const GC_Exchange_Data_Msg& msg);
-  static float instanceMaterialExchangeRemianTime();             // seconds; negative once it has run out
   static std::vector<Shared<AdvFigureBean>> GetTextIdByOrder();  // the advert figures that have a texture
   static void ClearKeyArray() { State().keyarray = {}; }
   static void ClearAllHeroGather() { ClearKeyArray(); }

@@ -28,11 +28,6 @@ const List<Shared<SeckillGiftInfo>>& StageGifts() {
   return ItemsOf(offer ? offer->seckillGifList : nullptr);
 }
 
-void SetPreferentialTime(int64_t left) {
-  OperationActivityDataCenter::State().preferentialTime = left;
-  OperationActivityDataCenter::State().preferentialServerTime = ServerNow();
-}
-
 void GC_Update_Level_Recommend(const Shared<GC_Update_Level_Recommend_Msg>& msg) {
   OperationActivityDataCenter::UpdateLevelRecommend(msg->lvRecommend);
 }
@@ -64,7 +59,7 @@ void LevelOffers::UpdateLevelRecommend(int32_t lvRecommend) {
 
 void LevelOffers::ShowLevelPreferential(const Shared<GC_Show_Level_Preferential_Msg>& msg) {
   KXDebug::LogT("ShowLevelPreferential");
-  SetPreferentialTime(msg->preferentialTime);
+  State().preferentialTime = msg->preferentialTime;
   State().preferentialLv = msg->preferentialLv;
   State().preferentialList = ItemsOf(msg->lvPreferentialList);
   ResetCityButtons();
@@ -73,13 +68,9 @@ void LevelOffers::ShowLevelPreferential(const Shared<GC_Show_Level_Preferential_
 
 void LevelOffers::UpdateLevelPreferential(const Shared<GC_Reward_Level_Preferential_Msg>& msg) {
   KXDebug::LogT("UpdateLevelPreferential");
-  SetPreferentialTime(msg->preferentialTime);
+  State().preferentialTime = msg->preferentialTime;
   State().preferentialList.push_back(msg->lvPreferential);
   ScreenSlot<LevelPreferentialScreen>::Call(&LevelPreferentialScreen::Init);
-}
-
-int64_t LevelOffers::GetLevelPreferentialRemainTime() {
-  return State().preferentialTime + State().preferentialServerTime - ServerNow();
 }
 
 bool LevelOffers::IsLevelPreferentialItemAvaliable(int32_t level) {

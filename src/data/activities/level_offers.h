@@ -20,7 +20,6 @@ class LevelOffers : public ActivityStore {
   static void UpdateLevelRecommend(int32_t lvRecommend);
   static void ShowLevelPreferential(const Shared<GC_Show_Level_Preferential_Msg>& msg);
   static void UpdateLevelPreferential(const Shared<GC_Reward_Level_Preferential_Msg>& msg);
-  static int64_t GetLevelPreferentialRemainTime();  // milliseconds; negative once it has run out
   static bool IsLevelPreferentialItemAvaliable(int32_t level);
   static void ShowLevelRedPacket(const Shared<GC_FeeLv_Info_Msg>& msg);
   static void OnDailyGiftReceived(const Shared<GC_Show_Activity_Box_Msg>& msg);

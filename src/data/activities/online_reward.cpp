@@ -37,7 +37,7 @@ void OnlineRewardDataCenter::UpdateData(const Shared<GC_Online_TimeReward_Msg>& 
   if (id > 0 && !row) LogInfo("timeReward is null by ID:", id, " in timeRewardTemplateVO");
   online_reward->trData = row;
   online_reward->rData = row ? FirstTimeReward(row->TimeReward) : nullptr;
-  online_reward->reachTime = Deadline::In(msg->remainingTime);
+  online_reward->reachTime = msg->remainingTime;
   ResetCityButtons();
   Publish(EmDataType::OnlineRewardData, {msg});
 }

@@ -49,7 +49,7 @@ struct OperationActivityState {
 
   // Offers that the server pushes beside the list.
   int32_t showLvRecommend = 0, showLvPreferential = 0;
-  int64_t preferentialServerTime = 0, preferentialTime = 0;
+  Deadline preferentialTime;
   int32_t preferentialLv = 0;
   std::vector<Shared<LvPreferential>> preferentialList;  // the levels bought
   bool hasGetDailyGift = false, isOpenLvRedPacket = false;

@@ -147,14 +147,9 @@ void TakeResidentDetail(const Shared<Detail>& msg) {
   OperationActivityDataCenter::ShowStaticDataActivityDetail(msg);
 }
 
-void GC_Resident_Info(const Shared<GC_Resident_Info_Msg>& info) {
-  OperationActivityDataCenter::OnReceiveStaticData({info});
-  Publish(EmDataType::OPERATIONACTIVITYSTATICLIST, {info});
-}
-
-const AnswerHandlers kResidentHandlers{GC_Resident_Info, TakeResidentDetail<GC_Resident_Activity_Msg>,
-                                       TakeResidentDetail<GC_ResetCopy_ActivityInfo_Msg>,
-                                       OperationActivityDataCenter::GC_Show_Activity_Gift};
+const AnswerHandlers kResidentHandlers{
+    OperationActivityDataCenter::OnReceiveStaticData, TakeResidentDetail<GC_Resident_Activity_Msg>,
+    TakeResidentDetail<GC_ResetCopy_ActivityInfo_Msg>, OperationActivityDataCenter::GC_Show_Activity_Gift};
 
 }  // namespace
 
@@ -164,9 +159,7 @@ void ResidentActivities::RequestOperationActivityStaticData(bool openActivityPan
   ActivityCGMessage::CG_Resident_Info();
 }
 
-void ResidentActivities::OnReceiveStaticData(const Args& paras) {
-  if (paras.empty()) return;
-  const auto info = paras.front().As<Shared<GC_Resident_Info_Msg>>();
+void ResidentActivities::OnReceiveStaticData(const Shared<GC_Resident_Info_Msg>& info) {
   const List<int32_t>& functions = ItemsOf(info->functionIdList);
   const List<int64_t>& ends = ItemsOf(info->endTime);
   for (size_t i = 0; i < std::min(functions.size(), ends.size()); ++i)
@@ -182,6 +175,7 @@ void ResidentActivities::OnReceiveStaticData(const Args& paras) {
   LimitedOffers::RequestLimitActivityData();
   State().giftBagDataByGM.clear();
   for (const int64_t key : ItemsOf(info->giftKeyList)) ActivityCGMessage::CG_Show_Activity_Gift(key, false);
+  Publish(EmDataType::OPERATIONACTIVITYSTATICLIST, {info});
 }
 
 void ResidentActivities::UpdateResidentOperationActivityData(int32_t functionId, int64_t endTime) {

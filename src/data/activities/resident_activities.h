@@ -1,7 +1,6 @@
 #pragma once
 
 #include "data/activities/activity_store.h"
-#include "engine/base/value.h"
 
 namespace game {
 
@@ -11,7 +10,7 @@ struct FunctionTemplateVO;
 class ResidentActivities : public ActivityStore {
  public:
   static void RequestOperationActivityStaticData(bool openActivityPanel, bool isOpenLimitPanel);
-  static void OnReceiveStaticData(const Args& paras);
+  static void OnReceiveStaticData(const Shared<GC_Resident_Info_Msg>& info);
   static void UpdateResidentOperationActivityData(int32_t functionId, int64_t endTime);
   static void ShowStaticDataActivityDetail(const Shared<GC_Resident_Activity_Msg>& msg);
   static void ShowStaticDataActivityDetail(const Shared<GC_ResetCopy_ActivityInfo_Msg>& msg);

@@ -168,8 +168,8 @@ void AllStarDataCenter::OnAllStarTop8DataReceived(const Shared<GC_AllStar_EightS
 void AllStarDataCenter::OnAllStarIsOpenReceived(const Shared<GC_AllStar_GetStep_Msg>& msg) {
   State().allStarIsOpen = msg;
   State().IsOpenAllStar = false;
-  State().nextStep = Deadline::In(msg->countDown);
-  State().editionEnd = Deadline::In(msg->endCountDown);
+  State().nextStep = msg->countDown;
+  State().editionEnd = msg->endCountDown;
   Publish(EmDataType::ALLSTAR_GETSTEP, {msg});
   Publish(EmDataType::TimeLimitEntryUpdate);
   ResetCityButtons();

@@ -19,8 +19,7 @@ struct csaConstantTemplateVO;
 struct CrossAllStarState {
   EmCrossServAllStarStatus crtStatus = EmCrossServAllStarStatus::CSASS_None;
   std::map<EmCrossServAllStarStatus, Shared<Record>> StatusData;  // the latest answer of each stage
-  // Of the current stage's latest answer: the server's time at its arrival, and what was left of the stage.
-  int64_t timeStampSinceDataReceived = 0, statusCountDown = 0;
+  Deadline statusCountDown;                                       // of the current stage
   int64_t crossServRoleKey = 0;  // the player in the brackets; the score battle goes by the role's key
 
   // Of the latest answer of any stage.
@@ -61,9 +60,6 @@ class CrossServAllStarDataCenter {
   static Shared<Record> GetDataByStatus(Stage status, bool request);
   static Shared<CrossAllStarStageBean> GetCrossAllStarStageBean(Stage status);
   static EmCrossServAllStarStatus_UI GetUIStatus(Stage status);
-  static int64_t GetCrtStatusCountDown();  // negative once the stage is over
-  // What is left now of a count-down of the current stage's answer.
-  static int64_t GetAdjustCountDown(int64_t countDownServ);
   static int64_t GetTimeSinceActivityStart();  // seconds
   static bool IsCanSetFormation();
   static bool DisplayEntrance() { return GetSessionCount() > 0 || State().crtStatus != Stage::CSASS_None; }

@@ -42,16 +42,14 @@ Shared<CrossAllStarStageBean> StageRecordOf(const Shared<Record>& answer) {
 void TakeStageRecord(const CrossAllStarStageBean& record) {
   CrossAllStarState& state = *cross_all_star;
   state.crtStatus = EmCrossServAllStarStatus{record.nowStageId};
-  state.activityEndCountDown = Deadline::In(record.activityEndTime);
+  state.activityEndCountDown = record.activityEndTime;
   state.activityStartTimeStamp = record.activityBeginTime;
   state.specialId = record.expiration;
   state.levelInspireTimes = record.levelInspireTimes;
   state.haveInspireTimes = record.haveInspireTimes;
   state.buyInspireTimes = record.buyInspireTimes;
   state.canGetInspireReward = record.isReceieveInspireReward < 1;
-  if (record.stageId != record.nowStageId) return;
-  state.timeStampSinceDataReceived = ServerNow();
-  state.statusCountDown = record.endTime;
+  if (record.stageId == record.nowStageId) state.statusCountDown = record.endTime;
 }
 
 int32_t BlessingAt(size_t index) {
@@ -100,13 +98,12 @@ void CrossServAllStarDataCenter::ReceiveServData(const Shared<Record>& answer) {
   TakeStageRecord(*record);
   state.StatusData[Stage{record->stageId}] = answer;
   KXDebug::LogCrossServ(
-      Join("championship stage ", record->nowStageId, ", ms left: ", state.statusCountDown));
+      Join("championship stage ", record->nowStageId, ", ms left: ", state.statusCountDown.Left()));
 
-  // An answer of another stage must not put the poll off, also if the stage is over.
-  if (state.crtStatus != Stage::CSASS_None && state.statusCountDown > 0) {
-    StartLoginTimer(kStageTimer, std::max(GetCrtStatusCountDown(), kPollPause),
-                    [] { RequestDataByStatus(Stage::CSASS_None); });
-  }
+  // An answer of another stage does not put the poll off.
+  const bool is_current = record->stageId == record->nowStageId;
+  if (state.crtStatus != Stage::CSASS_None && (!is_current || !state.statusCountDown.Passed()))
+    AskAtEnd(kStageTimer, state.statusCountDown, [] { RequestDataByStatus(Stage::CSASS_None); });
   Publish(EmDataType::CrossServAllStarDataUpdate, {answer});
   Publish(EmDataType::TimeLimitEntryUpdate);
   DispatchCrossServAllStarRedPoint();
@@ -134,14 +131,6 @@ EmCrossServAllStarStatus_UI CrossServAllStarDataCenter::GetUIStatus(Stage status
   if (status < Stage::CSASS_Scorebattle) return CSASSUI_Prebattle;
   if (status == Stage::CSASS_Scorebattle) return CSASSUI_Scorebattle;
   return status <= Stage::CSASS_Teambattle ? CSASSUI_Teambattle : CSASSUI_Champoinbattle;
-}
-
-int64_t CrossServAllStarDataCenter::GetCrtStatusCountDown() {
-  return State().crtStatus == Stage::CSASS_None ? 0 : GetAdjustCountDown(State().statusCountDown);
-}
-
-int64_t CrossServAllStarDataCenter::GetAdjustCountDown(int64_t countDownServ) {
-  return countDownServ + State().timeStampSinceDataReceived - ServerNow();
 }
 
 int64_t CrossServAllStarDataCenter::GetTimeSinceActivityStart() {

@@ -148,7 +148,7 @@ void ArenaDataCenter::OnArenaDataReceived(const GC_Show_Arena_Msg& msg) {
   state.isNewEnter = msg.isNewEnter;
   state.appleStatus = msg.applyStatus;
   state.arenaMyWarShip = msg.myWorshipNum;
-  state.loseCdTime = Deadline::In(msg.loseCdTime);
+  state.loseCdTime = msg.loseCdTime;
   state.warshipList = ItemsOf(msg.isWorship);
   UpdatePlayerList(ItemsOf(msg.arenaInfoList));
 

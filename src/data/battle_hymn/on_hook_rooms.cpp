@@ -59,8 +59,6 @@ void SetRoomRecord(int32_t houseId, Shared<ElegyAutoBean> record) {
   room->RefreshData();
 }
 
-void NoteEnd(const ElegyAutoBean& busy) { on_hook_rooms->ends[busy.houseId] = Deadline::In(busy.cdTime); }
-
 void CountFreeRooms() {
   on_hook_rooms->CanOnHookRoomNum =
       OnHook::GetCanOnHookRoomTotalNum() - static_cast<int32_t>(on_hook_rooms->AllRoomDataByServer.size());
@@ -73,14 +71,12 @@ const AnswerHandlers kRoomHandlers{OnHook::ReceiveRedPointData, OnHook::ReceiveI
 
 void OneRoomData::RefreshData() {
   CanOnHook = ReachedOutpost() > roomTemplateData->outpostID;
-  IsOnHooking = TimeLeft() > 0;
+  IsOnHooking = !End().Passed();
   CanReward = roomDataByServer && !IsOnHooking;
   CanSpeedUp = roomDataByServer && roomDataByServer->useItemType < 1;
 }
 
-int64_t OneRoomData::TimeLeft() const {
-  return roomDataByServer ? on_hook_rooms->ends[roomDataByServer->houseId].Left() : 0;
-}
+Deadline OneRoomData::End() const { return roomDataByServer ? roomDataByServer->cdTime : Deadline(); }
 
 Shared<List<Shared<RewardData>>> OneRoomData::GetMainOutputItem() const {
   return RoomOutput(roomTemplateData->mainItemType, roomTemplateData->mainItemID);
@@ -103,17 +99,13 @@ void VuvazavOnHookDataCenter::RemoveAllData() {
 
 void VuvazavOnHookDataCenter::ReceiveRedPointData(const Shared<GC_Elegy_Auto_Red_Cd_Msg>& msg) {
   State().RoomCDTime = msg->cdTime;
-  if (msg->cdTime < 1) return;
-  StartLoginTimer(kRoomTimer, msg->cdTime, [] {
-    State().RoomCDTime = 0;
-    SetDot(EmRedPointType::VuvazavOnHook, 1);
-  });
+  if (!msg->cdTime.Passed())
+    StartLoginTimer(kRoomTimer, msg->cdTime.Left(), [] { SetDot(EmRedPointType::VuvazavOnHook, 1); });
 }
 
 void VuvazavOnHookDataCenter::ReceiveInitData(const Shared<GC_Elegy_Auto_Init_Msg>& msg) {
   State().SelectCondition = -1;
   State().AllRoomDataByServer.Replace(ItemsOf(msg->elegyAutoBeanList));
-  for (const auto& busy : State().AllRoomDataByServer) NoteEnd(*busy);
   CountFreeRooms();
   GetAllRoomData();
   GetCurrentOpenRoom();

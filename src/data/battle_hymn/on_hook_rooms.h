@@ -19,8 +19,8 @@ struct elegyAutoHouseTemplateVO;
 struct OneRoomData : Record {
   explicit OneRoomData(const elegyAutoHouseTemplateVO& row) : roomTemplateData(&row) {}
 
-  void RefreshData();        // the four states as of now
-  int64_t TimeLeft() const;  // milliseconds until the heroes are back
+  void RefreshData();    // the four states as of now
+  Deadline End() const;  // when the heroes are back
   Shared<List<Shared<RewardData>>> GetMainOutputItem() const;
   std::vector<int32_t> GetHeroStar() const;  // that the heroes sent must have
   std::string GetOnHookTotalTime() const;
@@ -35,10 +35,9 @@ struct OneRoomData : Record {
 struct OnHookRoomsState {
   std::vector<Shared<OneRoomData>> AllRoomData;                        // in table order
   Mirror<ElegyAutoBean, &ElegyAutoBean::houseId> AllRoomDataByServer;  // the busy rooms
-  std::map<int32_t, Deadline> ends;                                    // of the busy rooms, by house
   int32_t CurrentOpenRoomID = 0;                                       // the highest that is unlocked or busy
   int32_t CanOnHookRoomNum = 0;
-  int64_t RoomCDTime = -1;  // until a room is ready, as received; 0 once it has run out
+  Deadline RoomCDTime;  // when a room is ready
   int32_t SelectCondition = -1;
 
   // Set by the screens.

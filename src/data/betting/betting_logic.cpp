@@ -24,7 +24,7 @@ void TakeEvent(EmFunctionID function, const Shared<GC_Get_MammonInfo_Msg>& data)
   if (data->status != kRunning) return;
   betting->functionID = static_cast<int32_t>(function);
   betting->bettingData = data;
-  betting->end = Deadline::In(data->surplustime);
+  betting->end = data->surplustime;
   betting->isEnd = false;
   ScreenSlot<BettingScreen>::Call(&BettingScreen::OnPlayerDataReceived);
   ResetCityButtons();

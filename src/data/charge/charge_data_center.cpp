@@ -68,11 +68,11 @@ bool ChargeDataCenter::NewFirstRechargeGiftIsOpen() {
 
 bool ChargeDataCenter::IsFitToShowBestSellOpen() {
   const auto& offer = State().bestSellData;
-  return GetBestSellRemainTime() > 0 && offer->seckillid != kNoBestSell && offer->status != kBestSellFinished;
+  return !GetBestSellEnd().Passed() && offer->seckillid != kNoBestSell && offer->status != kBestSellFinished;
 }
 
-int64_t ChargeDataCenter::GetBestSellRemainTime() {
-  return State().bestSellData ? State().bestSellEnd.End() - ServerNow() : 0;
+Deadline ChargeDataCenter::GetBestSellEnd() {
+  return State().bestSellData ? State().bestSellData->surplustime : Deadline();
 }
 
 std::vector<Charges::Product> ChargeDataCenter::GetChargeStatusTempData() {

@@ -17,7 +17,6 @@ struct ChargeState {
   std::vector<Shared<ChargeFirstDoubleInfo>> chargeFirstDouble;
   std::vector<Shared<MonthCardInfo>> monthCardList;
   Shared<GC_Get_SeckillCharge_Msg> bestSellData;  // null until it comes
-  Deadline bestSellEnd;
   bool canPlayFirstRechargeReward = false;
   bool hasGetDailyVipGifBag = false;
   bool newDayPrivileRedpoint = false;  // the next list of cards may light their dot
@@ -39,7 +38,7 @@ class ChargeDataCenter {
   static bool IsFirstRechargeOver();
   static bool NewFirstRechargeGiftIsOpen();
   static bool IsFitToShowBestSellOpen();
-  static int64_t GetBestSellRemainTime();  // milliseconds; negative once it has run out
+  static Deadline GetBestSellEnd();
 
   static std::vector<Product> GetChargeStatusTempData();  // the edition's products
   static Product GetChargeTemplateVOByStatus(int32_t status);

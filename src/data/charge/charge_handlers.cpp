@@ -24,7 +24,6 @@ constexpr int32_t kChargeRedPacket = 1;
 
 void GC_Get_SeckillCharge(const Shared<GC_Get_SeckillCharge_Msg>& msg) {
   ChargeDataCenter::State().bestSellData = msg;
-  ChargeDataCenter::State().bestSellEnd = Deadline::In(msg->surplustime);
   Publish(EmDataType::BESTSELLINFO);
   ResetCityButtons();
 }

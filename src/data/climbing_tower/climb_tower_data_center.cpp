@@ -35,8 +35,7 @@ void ClimbTowerDataCenter::ReceiveClimbTowerData(const Shared<GC_Tower_Info_Msg>
   state.CurrentTowerLayerID = msg->towerId;
   state.CurrentRobotData = msg->mainMineralMaster;
   GetBeforeEightTowerData();
-  state.CanStartBattle = msg->chillTime < 1;
-  state.timeStampSinceDataReceived = state.boxTimeStampSinceDataReceived = ServerNow();
+  state.CanStartBattle = msg->chillTime.Passed();
   Publish(EmDataType::ClimbTowerInitData, {msg});
   state.RefreshTowerDataEvent(state.CurrentTowerData);
 }
@@ -53,7 +52,6 @@ void ClimbTowerDataCenter::ReceiveClimbTowerWinnerData(const Shared<GC_Tower_His
 
 void ClimbTowerDataCenter::ReceiveClimbTowerBoxStatus(const Shared<GC_Tower_RewardReceive_Msg>& msg) {
   State().CurrentBoxStatus = msg->rewardBoxStatus;
-  State().boxTimeStampSinceDataReceived = ServerNow();
   Publish(EmDataType::ClimbTowerBoxStatus, {msg->rewardBoxStatus});
 }
 
@@ -72,7 +70,7 @@ void ClimbTowerDataCenter::GetBeforeEightTowerData() {
     if (row->ID != current) continue;
     layer->isOpen = true;
     layer->currentTowerStatus = state.CurrentTowerStatus;
-    layer->currentTowerCountDown = static_cast<float>(state.CurrentTowerCountDown);
+    layer->currentTowerCountDown = state.CurrentTowerCountDown;
     state.CurrentTowerData = layer;
   }
 }
@@ -94,13 +92,5 @@ std::optional<MUtils::ItemInfos> ClimbTowerDataCenter::GetEnemyFormation(int32_t
 }
 
 int32_t ClimbTowerDataCenter::GetHeroId(int32_t robotId) { return HeroOfRobot(robotId); }
-
-int64_t ClimbTowerDataCenter::GetAdjustCountDown(int64_t countdown) {
-  return countdown + State().timeStampSinceDataReceived - ServerNow();
-}
-
-int64_t ClimbTowerDataCenter::GetBoxAdjustCountDown(int64_t countdown) {
-  return countdown + State().boxTimeStampSinceDataReceived - ServerNow();
-}
 
 }  // namespace game

@@ -18,7 +18,7 @@ struct OneLayerTowerData : Record {
   bool isOpen = false;  // the current layer
   bool isLastTowerLayer = false;
   int32_t currentTowerStatus = -1;
-  float currentTowerCountDown = 0;  // milliseconds
+  Deadline currentTowerCountDown;
   Ptr<const EndlessTowerTemplateVO> towerTemplate;
 };
 
@@ -26,8 +26,8 @@ struct OneLayerTowerData : Record {
 struct ClimbTowerState {
   int32_t BuffID = 0;  // of the last dice roll
   int32_t CurrentTowerLayerID = 0;
-  int32_t CurrentTowerStatus = -1;    // the kind of chill
-  int32_t CurrentTowerCountDown = 0;  // its milliseconds at receipt
+  int32_t CurrentTowerStatus = -1;  // the kind of chill
+  Deadline CurrentTowerCountDown;   // its end
   int32_t CurrentTowerBuffID = 0;
   int32_t CurrentBoxStatus = -1;
   bool CanStartBattle = true;  // the layer's cell sets it when the chill ends
@@ -35,7 +35,6 @@ struct ClimbTowerState {
   Shared<List<Shared<TowerRankInfo>>> WinnerRankList = MakeShared<List<Shared<TowerRankInfo>>>();
   std::vector<Shared<OneLayerTowerData>> TowerDataList;
   Shared<OneLayerTowerData> CurrentTowerData = MakeShared<OneLayerTowerData>();
-  int64_t timeStampSinceDataReceived = 0, boxTimeStampSinceDataReceived = 0;  // server time
 
   // Set by the screens. The first two keep the tower as it was when a fight was sent.
   Shared<GC_Tower_Info_Msg> CacheTowerData;
@@ -57,9 +56,6 @@ class ClimbTowerDataCenter {
   static Shared<OneLayerTowerData> GetTowerDataByID(int32_t towerId);
   static std::optional<MUtils::ItemInfos> GetEnemyFormation(int32_t robotID);
   static int32_t GetHeroId(int32_t robotId);
-  // What is left of a count-down that came with the answer; negative once it has passed.
-  static int64_t GetAdjustCountDown(int64_t countdown);
-  static int64_t GetBoxAdjustCountDown(int64_t countdown);
 };
 
 }  // namespace game

@@ -86,10 +86,6 @@ void ClubBossDataCenter::RemoveAllData() {
              ARMY_BOSS_FENFAITEM, ARMY_BOSS_REWARDLIST, ARMY_BOSS_GETREWARD, ARMY_BOSS_GETBattleREWARD});
 }
 
-int64_t ClubBossDataCenter::GetAdjustCountDown(int64_t countdown) {
-  return countdown + club_boss->timeStampSinceDataReceived - ServerNow();
-}
-
 float ClubBossDataCenter::ShareOfFirstHurt(int64_t hurt) {
   const int64_t first = club_boss->firstHurtValue;
   return first == 0 ? 0 : static_cast<float>(hurt) / static_cast<float>(first);
@@ -162,7 +158,6 @@ void ClubBossDataCenter::DropWarehouse() {
 
 void ClubBossDataCenter::RecieveBossList(const Shared<GC_Get_Club_BossInfo_Msg>& msg) {
   club_boss->clubBossInfo = msg;
-  club_boss->timeStampSinceDataReceived = ServerNow();
   Publish(EmDataType::ARMY_BOSS_INFOLIST);
 }
 

@@ -31,7 +31,6 @@ struct ClubWarehouseItemData : Record {
 
 struct ClubBossState {
   Shared<GC_Get_Club_BossInfo_Msg> clubBossInfo;
-  int64_t timeStampSinceDataReceived = 0;  // of clubBossInfo, on the server's clock
   Shared<GC_ClubBoss_Lv_Reward_List_Msg> clubRewardInfo;
   Shared<GC_Get_Club_BossRanking_Msg> msgCache;  // the members by damage
   int64_t firstHurtValue = 0;
@@ -46,8 +45,6 @@ class ClubBossDataCenter {
   static ClubBossState& State();
   static void RemoveAllData();
 
-  // What is left now of milliseconds that came with clubBossInfo.
-  static int64_t GetAdjustCountDown(int64_t countdown);
   static float ShareOfFirstHurt(int64_t hurt);  // for a member's bar; 0 while nobody has done damage
   static int32_t CanBuyCountByVipLv(int32_t vipLV);
   static Ptr<const ArmyBossRankingTemplateVO> GetArmyBossRankingDataByLv(int32_t lv);  // lv is a place

@@ -44,7 +44,6 @@ struct ClubState : ClubMembership {
   std::vector<Shared<ClubInfoBean>> searchClubInfoLst;
   std::vector<int32_t> selfServerIds;      // whose clubs are listed first
   std::vector<int32_t> canCrossServerIds;  // ascending
-  int64_t timeStampSinceDataReceived = 0;  // of myInfo, on the server's clock
   int32_t todayDonationCount = 0;          // donations left
   // Null before their answers. The record has the latest first.
   Shared<List<Shared<ClubResetGiftBean>>> resetGiftBagInfoList, resetGiftBagRecordList;
@@ -84,8 +83,6 @@ class ClubDataCenter {
   static int32_t ReplaceNeedDiamondCount();
   static bool IsDiamondEnough();
   static std::string CutClubShortNameByClubFullName(std::string_view fullName);
-  // What is left now of milliseconds that came with myInfo.
-  static int64_t GetAdjustCountDown(int64_t countdown);
 
   // Whether the first stands before the second.
   static bool SortRank(const Shared<ClubMemberInfoBean>& beanA, const Shared<ClubMemberInfoBean>& beanB);

@@ -99,10 +99,6 @@ std::string ClubDataCenter::CutClubShortNameByClubFullName(std::string_view full
   return MUtils::TruncateString(fullName, StaticDataCenter::GetConstVO()->clubAbbreviationLong, "");
 }
 
-int64_t ClubDataCenter::GetAdjustCountDown(int64_t countdown) {
-  return countdown + club->timeStampSinceDataReceived - ServerNow();
-}
-
 bool ClubDataCenter::SortRank(const Shared<ClubMemberInfoBean>& beanA,
                               const Shared<ClubMemberInfoBean>& beanB) {
   return std::pair(beanA->title, beanB->totalContribute) < std::pair(beanB->title, beanA->totalContribute);
@@ -203,7 +199,6 @@ void ClubDataCenter::UpdateClubPublicInfo(const Shared<MyClubInfoBean>& msg) {
 void ClubDataCenter::UpdateClubPersonalInfo(const Shared<MyInfoBean>& msg) {
   club->myInfo = msg;
   club->myJobTempData = JobTemplateVODataCenter::GetTemplateVO(msg->title, true);
-  club->timeStampSinceDataReceived = ServerNow();
   Publish(EmDataType::CLUB_PERSONAL_INFO);
 }
 

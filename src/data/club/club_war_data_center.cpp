@@ -100,7 +100,7 @@ bool ClubWarDataCenter::IsMyClubInMatch() { return IsOwnSide(0); }
 
 Deadline ClubWarDataCenter::StageEnd() {
   const auto& war = club_war->clubWarData;
-  return war ? Deadline::At(club_war->cdReceivedTime + war->time) : Deadline();
+  return war ? war->time : Deadline();
 }
 
 Shared<GC_Club_Fight_City_Info_Msg> ClubWarDataCenter::GetCityInfo(int64_t playerKey) {
@@ -138,14 +138,13 @@ void ClubWarDataCenter::CreateDebugData() {
   war->clubFightStatus = static_cast<uint8_t>(wanted.mainStatus);
   war->roundStatus = static_cast<uint8_t>(wanted.roundStatus);
   war->round = wanted.round;
-  war->time = kDebugStageTime;
+  war->time = Deadline::In(kDebugStageTime);
   for (int32_t i = 0; i < kDebugKillers; ++i) {
     const auto killer = war->killHeroCount->emplace_back(MakeShared<KillHeroInfo>());
     killer->name = Join("击杀者", i);
     killer->killHeroCount = kDebugKills + i;
   }
   club_war->clubWarData = war;
-  club_war->cdReceivedTime = ServerNow();
   Random random(static_cast<uint64_t>(ServerNow()));
   club_war->myClubMemberList = DebugMembers("自己人 ", random);
   club_war->enemyClubMemberList = DebugMembers("敌敌人 ", random);
@@ -154,7 +153,6 @@ void ClubWarDataCenter::CreateDebugData() {
 void ClubWarDataCenter::OnClubWarDataRecevied(const Shared<GC_Show_Club_Fight_Info_Msg>& msg) {
   if (club_war_debug->isInDebugMode) return;
   club_war->clubWarData = msg;
-  club_war->cdReceivedTime = ServerNow();
   if (IsOwnSide(1)) std::swap(msg->groupClubInfo->At(0), msg->groupClubInfo->At(1));
   // The id is the winner's.
   if (msg->clubId > 0) msg->roundStatus = static_cast<uint8_t>(EmClubWarRoundStatus::Accounting);

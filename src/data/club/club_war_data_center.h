@@ -31,7 +31,6 @@ struct ClubWarDebugTool {
 
 struct ClubWarState {
   Shared<GC_Show_Club_Fight_Info_Msg> clubWarData;  // the player's club, if it takes part, stands first
-  int64_t cdReceivedTime = 0;                       // of clubWarData, on the server's clock
   std::vector<Shared<ClubFightMemberInfo>> myClubMemberList, enemyClubMemberList;
   std::vector<Shared<GC_Club_Fight_City_Info_Msg>> cityInfoList;  // those that were looked at
   Shared<GC_Show_Week_Contribute_Rank_Msg> clubWarRankInfo;

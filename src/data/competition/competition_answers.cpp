@@ -152,10 +152,10 @@ void CompetitionDataCenter::ReceiveBuffData(const Shared<GC_Select_Buff_Msg>& ms
 void CompetitionDataCenter::ReceiveStatusData(const Shared<GC_Get_ContestStatus_Msg>& msg) {
   State().contestStatus = msg;
   State().prestate = Status();
-  KXDebug::LogCompetition(Join("competition status ", msg->status, ", ms left: ", msg->countdown));
-  if (msg->countdown < 1) LogError("the competition's status has no count-down");
-  State().serverCountDownTime = Deadline::In(std::max<int64_t>(msg->countdown, 0) + kPollDelay);
-  StartLoginTimer(kStatusTimer, GetCountDownTime(), CompetitcionCheckState);
+  KXDebug::LogCompetition(Join("competition status ", msg->status, ", ms left: ", msg->countdown.Left()));
+  if (msg->countdown.Passed()) LogError("the competition's status has no count-down");
+  State().serverCountDownTime = Deadline::In(msg->countdown.Left() + kPollDelay);
+  AskAtEnd(kStatusTimer, State().serverCountDownTime, CompetitcionCheckState);
   Publish(EmDataType::Competition_Status);
 }
 

@@ -90,7 +90,6 @@ class CompetitionDataCenter {
   static bool OpensOnOwnMatches();  // instead of on the panel's first tab
   static EmCompetitionStatus Status();
   static int32_t RoundNum() { return State().contestStatus ? State().contestStatus->round : 0; }
-  static int64_t GetCountDownTime() { return State().serverCountDownTime.Left(); }
   static FightState GetFightstate();
   static std::string GetCurFightstateDes();
   static std::string GetFightStateDes(int32_t pstate, int32_t proundNum);

@@ -37,7 +37,7 @@ struct RewardDataBean : Record {
 };
 struct DayOrDanRankRewardData : Record {
   int32_t type = 0;  // 0: daily; 1: of the dans
-  int64_t time = 0;  // milliseconds until the daily ones reset
+  Deadline time;     // when the daily ones are reset
   std::vector<Shared<RewardDataBean>> beans;
 };
 struct RankRewardData : Record {

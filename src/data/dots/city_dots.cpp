@@ -148,12 +148,12 @@ void RewardShopCanBuy(const GC_Arena_History_Msg& msg) {
   }
 }
 
-void PriceShopUpdate(int64_t reFreshTime) {
+void PriceShopUpdate(Deadline renewed) {
   const std::string key = DotKey(EmRedPointType::PriceShopUpdate);
   ClearDot(EmRedPointType::PriceShopUpdate);
   StopLoginTimer(key);
-  if (reFreshTime < 1) return;
-  StartLoginTimer(key, reFreshTime, [] { SpecialPriceShopCGMessage::CG_Show_SpecialPriceShop(1, true); });
+  if (!renewed.Passed())
+    AskAtEnd(key, renewed, [] { SpecialPriceShopCGMessage::CG_Show_SpecialPriceShop(1, true); });
 }
 
 bool IsMainUIPanelRedPointActive_Instance() {

@@ -33,8 +33,8 @@ void FirstRechargeCanGet();
 void NewFunctionOpen(bool isHave);
 // A toast, if the new arena rank has unlocked an offer.
 void RewardShopCanBuy(const GC_Arena_History_Msg& msg);
-// Asks for the special-price shop again after so many milliseconds.
-void PriceShopUpdate(int64_t reFreshTime);
+// Asks for the special-price shop again when it is renewed.
+void PriceShopUpdate(Deadline renewed);
 
 // Whether the city's screens show these dots.
 bool IsMainUIPanelRedPointActive_Instance();

@@ -34,11 +34,11 @@ void SetDot(const std::string& key, int32_t count) { DotBus().DispatchEvent(key,
 void SetDot(EmRedPointType dot, int32_t count) { SetDot(DotKey(dot), count); }
 void ClearDot(EmRedPointType dot) { DotBus().DispatchEvent(DotKey(dot), MakePayload()); }
 
-void LightDotAfter(EmRedPointType dot, int64_t wait) {
+void LightDotAt(EmRedPointType dot, Deadline due) {
   StopLoginTimer(DotKey(dot));
-  if (wait < 1) return SetDot(dot, 1);
+  if (due.Passed()) return SetDot(dot, 1);
   ClearDot(dot);
-  StartLoginTimer(DotKey(dot), wait, [dot] { SetDot(dot, 1); });
+  StartLoginTimer(DotKey(dot), due.Left(), [dot] { SetDot(dot, 1); });
 }
 
 bool IsDotLit(EmRedPointType dot) {

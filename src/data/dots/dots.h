@@ -19,8 +19,8 @@ void SetDot(EmRedPointType dot, int32_t count);
 void SetDot(const std::string& key, int32_t count);
 // Publishes an empty payload, which is off.
 void ClearDot(EmRedPointType dot);
-// Lit now if no time is left; otherwise off, and lit after the milliseconds. Replaces an earlier wait.
-void LightDotAfter(EmRedPointType dot, int64_t wait);
+// Lit from then on, and off until then. Replaces an earlier wait.
+void LightDotAt(EmRedPointType dot, Deadline due);
 bool IsDotLit(EmRedPointType dot);
 
 }  // namespace game

@@ -104,8 +104,7 @@ void ZillionaireDataCenter::SendZillionaireMessage(ZillionaireMessageType messag
 
 void ZillionaireDataCenter::ReceiveZillionaireInitMsg(const Shared<GC_ChessPlay_Msg>& msg) {
   ZillionaireState& board = State();
-  board.ZillionaireCountdown = msg->endTime;  // a duration, despite its name
-  board.timeStampSinceDataReceived = MUtils::GetLocalDateTimeJAVALong();
+  board.ZillionaireCountdown = msg->endTime;
   board.CurrentGridID = msg->nowGrild;
   board.CurrentIntegral = msg->nowScore;
   board.CurrentEventID = msg->eventId;
@@ -150,11 +149,6 @@ void ZillionaireDataCenter::ReceiveZillionaireIntegralListMsg(
     const Shared<GC_ChessPlay_Score_Award_List_Msg>& msg) {
   State().ZillionaireIntegralList = ItemsOf(msg->chessPlayScoreAwardList);
   Publish(EmDataType::ZillionaireIntegralList, {msg});
-}
-
-int64_t ZillionaireDataCenter::GetZillionaireCountDown() {
-  return State().ZillionaireCountdown + State().timeStampSinceDataReceived -
-         MUtils::GetLocalDateTimeJAVALong();
 }
 
 bool ZillionaireDataCenter::WhetherImmediateEventByCurrentEvent() {

@@ -63,8 +63,7 @@ struct ZillionaireGridData : Record {
 struct ZillionaireState {
   using Grids = std::vector<Shared<ChessGrild>>;
 
-  int64_t ZillionaireCountdown = 0;        // milliseconds left when the board came
-  int64_t timeStampSinceDataReceived = 0;  // that moment, on the steady clock
+  Deadline ZillionaireCountdown;
   int32_t CurrentGridID = 0, CurrentIntegral = 0, CurrentEventID = 0;
   int32_t NormalDiceNum = 0, AnyDiceNum = 0, AlreadyBuyDiceNum = 0;
   Grids AllGridList;  // by id
@@ -101,7 +100,6 @@ class ZillionaireDataCenter {
   static void ReceiveZillionaireGiftBagMsg(const Shared<GC_ChessPlay_Gift_Msg>& msg);
   static void ReceiveZillionaireIntegralListMsg(const Shared<GC_ChessPlay_Score_Award_List_Msg>& msg);
 
-  static int64_t GetZillionaireCountDown();  // milliseconds; negative after the end
   static bool WhetherImmediateEventByCurrentEvent();
   static bool WhetherImmediateEvent();  // of the held result
   // Holds the current destiny result for the next move, unless it has acted at once.

@@ -34,10 +34,10 @@ void StartEggBatch(const Answer& msg) {
   eggs.scoreRewardItem->rewardId = msg.itemId;
   eggs.scoreRewardItem->rewardCount = msg.itemNum;
   eggs.canFreeRefreshTime = EggSettings().freeNum - msg.refresh;
-  eggs.remainRefreshTime = msg.freeRefreshTime;
+  eggs.freeRefresh = msg.freeRefreshTime;
   eggs.maxScore = msg.integralMax;
   eggs.curScore = msg.integral;
-  eggs.remainTime_server = msg.lastTime;
+  eggs.end = msg.lastTime;
   eggs.receiveTimeData = RealTime();
   eggs.brokengoldenInfoDataList = ItemsOf(msg.eggList);
   eggs.canGetGoldenItemList = ItemsOf(msg.awardList);
@@ -124,10 +124,6 @@ bool GoldenDataCenter::CheckCanHitEgg(bool all) {
 
 int32_t GoldenDataCenter::GetRefreshCost() {
   return GetAllBrokenHammerCost() > 0 ? EggSettings().refresh : 0;
-}
-
-int64_t GoldenDataCenter::GetCountDownTime() {
-  return State().remainTime_server - TruncTo<int64_t>(SecondsSinceBatch() * 1000);
 }
 
 bool GoldenDataCenter::Shake() { return TruncTo<int64_t>(SecondsSinceBatch()) % kEggShakeSeconds == 0; }

@@ -33,9 +33,8 @@ struct GoldenState {
   std::vector<Shared<EggBean>> brokengoldenInfoDataList;
   std::vector<Shared<EggBean>> canGetGoldenItemList;  // the batch's pool
   std::vector<Shared<RewardData>> canGetSuperItemList;
-  int64_t remainTime_server = 0;  // milliseconds left when the batch came
-  double receiveTimeData = 0;     // that moment: the engine's real time, in seconds
-  int64_t remainRefreshTime = 0;
+  Deadline end, freeRefresh;
+  double receiveTimeData = 0;  // when the batch came: the engine's real time, in seconds
   Shared<RewardData> scoreRewardItem = MakeShared<RewardData>();
   int32_t maxScore = 0, curScore = 0;
   int32_t canFreeRefreshTime = 0;  // a count
@@ -65,9 +64,7 @@ class GoldenDataCenter {
   static bool CheckCanHitEgg(bool all);
   static int32_t GetRefreshCost();  // 0 once nothing is left to break
 
-  static int64_t GetCountDownTime();  // milliseconds
-  static bool EggOver() { return GetCountDownTime() < 1; }
-  static float RefreshTime() { return static_cast<float>(State().remainRefreshTime) / 1000; }
+  static bool EggOver() { return State().end.Passed(); }
   static bool Shake();  // during every fifth second
 
   static bool HasGot(const EggBean& egg);

@@ -57,8 +57,8 @@ void Attack(MineralDataCenter::RequestType type, int32_t page, int32_t mine, std
 
 bool HasOwnMine() { return minerals->myMineral && minerals->myMineral->ID > 0; }
 
-// The times in the record are counted from then.
-void StampArrival(const MineralBean& mine) { minerals->arrivals[mine.ID] = ServerNow(); }
+// What a mine has produced is counted on from then.
+void StampArrival(MineralBean& mine) { mine.arrivedAt = ServerNow(); }
 
 void GC_Requset_Mineral_Data(const Shared<GC_Requset_Mineral_Data_Msg>& msg) {
   StampArrival(*msg->MyMineralBean);
@@ -132,11 +132,11 @@ void MineralDataCenter::UpdateMineralMap(const Shared<GC_MineralMap_Init_Msg>& m
   StampArrival(*msg->MyMineralBean);
   for (const auto& mine : ItemsOf(msg->MineralMapBeanList->MineralList)) StampArrival(*mine);
   state.worldTime = msg->worldRunTime;
-  state.bigEvtTime = Deadline::In(msg->endFreezeTime);
-  state.seizeFailedTime = Deadline::In(msg->endOccupFaiureTime);
-  state.grabFailedTime = Deadline::In(msg->endlootFaiureTime);
-  state.seizeSuccessTime = Deadline::In(msg->endOccupSucTime);
-  state.requestCD = Deadline::In(msg->endApplyTime);
+  state.bigEvtTime = msg->endFreezeTime;
+  state.seizeFailedTime = msg->endOccupFaiureTime;
+  state.grabFailedTime = msg->endlootFaiureTime;
+  state.seizeSuccessTime = msg->endOccupSucTime;
+  state.requestCD = msg->endApplyTime;
   state.totalPage = msg->count;
   state.lootTimes = msg->lootTimes;
   state.todayClearCDTimes = msg->clearSucCdTimes;
@@ -168,13 +168,8 @@ Shared<MineralBean> MineralDataCenter::FindBean(int32_t mineralID) {
                     [&](const auto& mine) { return mine->ID == mineralID; });
 }
 
-Deadline MineralDataCenter::EndOf(const MineralBean& mine, int64_t left) {
-  const auto arrival = State().arrivals.find(mine.ID);
-  return arrival == State().arrivals.end() ? Deadline() : Deadline::At(arrival->second + left);
-}
-
 Deadline MineralDataCenter::LeftTimeToOff() {
-  return HasOwnMine() ? EndOf(*State().myMineral, State().myMineral->getOutTime) : Deadline();
+  return HasOwnMine() ? State().myMineral->getOutTime : Deadline();
 }
 
 Deadline MineralDataCenter::GetNextCoinTime(const Shared<MineralBean>& bean, bool mainMineral) {
@@ -184,7 +179,7 @@ Deadline MineralDataCenter::GetNextCoinTime(const Shared<MineralBean>& bean, boo
       mainMineral ? mine->mineralRewardId : mine->accessoryMineralIRewardId, true);
   if (!output) return {};
   const int64_t produced = mainMineral ? bean->occupyTime : bean->accessorOccupyTime;
-  return EndOf(*bean, output->rewardTime - produced);
+  return Deadline::At(bean->arrivedAt + output->rewardTime - produced);
 }
 
 Deadline MineralDataCenter::GetProtectLeftTime() {
@@ -193,7 +188,7 @@ Deadline MineralDataCenter::GetProtectLeftTime() {
     const auto row = MineralBuffTemplateVODataCenter::GetTemplateVO(buff->ID, true);
     return row && MineralBuffType{row->buffType} == MineralBuffType::MBT_Protect;
   });
-  return protection ? EndOf(*State().myMineral, protection->endTime) : Deadline();
+  return protection ? protection->endTime : Deadline();
 }
 
 std::string_view MineralDataCenter::GetSpriteNameByTier(int32_t tier) { return EntryAt(kTierSprites, tier); }

@@ -12,9 +12,8 @@ namespace game {
 
 // What the last page of the map said.
 struct MineralState {
-  std::map<int32_t, int64_t> arrivals;  // of the records by mine, on the server's clock
-  int64_t worldTime = 0;                // how long the mine world had run by then
-  Deadline bigEvtTime;                  // of the world event in force
+  int64_t worldTime = 0;  // how long the mine world had run by then
+  Deadline bigEvtTime;    // of the world event in force
   Deadline seizeFailedTime, grabFailedTime, seizeSuccessTime, requestCD;  // cool-downs
   int32_t totalPage = 0, curPage = 0, myPage = 0;
   int32_t lootTimes = 0, todayClearCDTimes = 0;  // used today
@@ -67,8 +66,7 @@ class MineralDataCenter {
   static void ReceivedPlayerBeanForRevenge(const Shared<MineralBean>& bean);
 
   static Shared<MineralBean> FindBean(int32_t mineralID);
-  static Deadline EndOf(const MineralBean& mine, int64_t left);  // of a count-down in the mine's record
-  static Deadline LeftTimeToOff();                               // of the own mine
+  static Deadline LeftTimeToOff();  // of the own mine
   static Deadline GetNextCoinTime(const Shared<MineralBean>& bean, bool mainMineral);
   static Deadline GetProtectLeftTime();
   static std::string_view GetSpriteNameByTier(int32_t tier);

@@ -13,7 +13,6 @@
 #include "panels/MysteryLandMorraPanel.h"
 #include "protocol/answers.h"
 #include "shell/screen_slot.h"
-#include "shell/server_clock.h"
 #include "tables/by_column.h"
 #include "tables/rows/maze.h"
 
@@ -32,10 +31,9 @@ bool CanPatchBoard(const MessageRecord& patch) {
   return HasBase(mystery_land->received ? mystery_land->data : nullptr, patch);
 }
 
-void SetMysteryStrength(int32_t strength, int64_t next_in) {
+void SetMysteryStrength(int32_t strength, Deadline refresh) {
   mystery_land->data->treasure = strength;
-  mystery_land->data->lastTime = next_in;
-  mystery_land->dataReceivedTime = ServerNow();
+  mystery_land->data->lastTime = refresh;
 }
 
 template <class Range>
@@ -63,7 +61,7 @@ const AnswerHandlers kMysteryLandHandlers{MysteryLand::OnDataReceived,
 MysteryLandState& MysteryLandDataCenter::State() { return *mystery_land; }
 
 void MysteryLandDataCenter::OnDataReceived(const Shared<GC_Show_Treasure_Data_Msg>& msg) {
-  State() = {msg, ServerNow(), true};
+  State() = {msg, true};
   Publish(EmDataType::MysteryLandData);
 }
 
@@ -105,7 +103,7 @@ void MysteryLandDataCenter::OnResetResultReceived(const Shared<GC_Reset_Treasure
   board.point = kStartPoint;
   board.heroKey = 0;
   board.moldeId = 0;
-  SetMysteryStrength(msg->treasure, 0);
+  SetMysteryStrength(msg->treasure, {});
   MysteryBoard::Call(&MysteryLandScreen::OnResetSuccessed);
   Publish(EmDataType::MysteryLandData);
 }

@@ -33,8 +33,7 @@ class MysteryLandQuickBuyScreen {
 // What lasts for one login.
 struct MysteryLandState {
   Shared<GC_Show_Treasure_Data_Msg> data = MakeShared<GC_Show_Treasure_Data_Msg>();
-  int64_t dataReceivedTime = 0;  // the server time as of which `data->lastTime` holds
-  bool received = false;         // until then `data` is blank, and nothing patches it
+  bool received = false;  // until then `data` is blank, and nothing patches it
 };
 
 // The board game in which a hero travels by dice and meets incidents.

@@ -37,7 +37,7 @@ struct HoroscopeState {
   bool IsHoroscope = false;  // a draw is being shown
   bool NoItemTip = false;
   int32_t HoroscopeOpenState = 0;
-  int64_t RefreshTime = 0;  // server time; below 1 there is none
+  Deadline RefreshTime;
   int32_t SelectAwardIndex = 1;
   int32_t ReplaceAwardPosition = 0;
   Shared<RewardData> SelectReplaceReward;

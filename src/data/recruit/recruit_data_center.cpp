@@ -52,7 +52,8 @@ bool CheckDrawPrice(const PubFreeTemplateVO& row, bool with_diamonds) {
 
 void GC_Show_Recruit(const Shared<GC_Show_Recruit_Msg>& answer) {
   RecruitDataCenter::ShowRecruit(answer);
-  LightDotAfter(EmRedPointType::RecruitCanFree, recruit->FreeTime);
+  const auto free = RecruitDataCenter::GetRecruitInfo(kRecruitWithDot);
+  if (free) LightDotAt(EmRedPointType::RecruitCanFree, free->freeCdTime);
 }
 
 void GC_Hero_Recruit(const Shared<GC_Hero_Recruit_Msg>& answer) {
@@ -73,8 +74,6 @@ RecruitState& RecruitDataCenter::State() { return *recruit; }
 
 void RecruitDataCenter::ShowRecruit(const Shared<GC_Show_Recruit_Msg>& msg) {
   recruit->recruitData = msg;
-  recruit->dataReceiveTime = ServerNow();
-  if (const auto info = GetRecruitInfo(kRecruitWithDot)) recruit->FreeTime = info->freeCdTime;
   Publish(EmDataType::RECRUIT_SHOW, {msg});
 }
 
@@ -99,10 +98,6 @@ Shared<RecruitInfo> RecruitDataCenter::GetRecruitInfo(int32_t recruitID) {
                     [&](const auto& info) { return info->recruitId == recruitID; });
 }
 
-int64_t RecruitDataCenter::GetFreeCountdown(const RecruitInfo& info) {
-  return info.freeCdTime <= 0 ? 0 : Deadline::At(recruit->dataReceiveTime + info.freeCdTime).Left();
-}
-
 bool RecruitDataCenter::PlayRecruit(int32_t curRecruitID, bool& isFree, bool useItemOrDiamond,
                                     Callback<int32_t> callback, Callback<int32_t> callbackTen,
                                     int32_t recruitOnceID, int32_t recruitTenID) {
@@ -111,7 +106,7 @@ bool RecruitDataCenter::PlayRecruit(int32_t curRecruitID, bool& isFree, bool use
   if (!row || !info) return false;
   recruit->againCallback = std::move(callback);
   recruit->againTenCallback = std::move(callbackTen);
-  const bool free = row->freeCD >= 1 && GetFreeCountdown(*info) == 0;
+  const bool free = row->freeCD >= 1 && info->freeCdTime.Passed();
   if (!free && !CheckDrawPrice(*row, useItemOrDiamond)) return false;
   recruit->curPlayRecruitOnceID = recruitOnceID;
   recruit->curPlayRectuitID = curRecruitID;

@@ -24,9 +24,7 @@ enum class EmRecruitMovieType {
 
 struct RecruitState {
   RecruitType recruitType = RecruitType::None;  // which special recruit the screens show
-  int64_t FreeTime = 1000000000;                // until the free draw of recruit 2, as last received
   Shared<GC_Show_Recruit_Msg> recruitData;
-  int64_t dataReceiveTime = 0;  // on the server's clock
 
   // The draw that is being played.
   int32_t curPlayRecruitOnceID = 0, curPlayRectuitID = 0, curPlayRecruitTenID = 0;
@@ -53,7 +51,6 @@ class RecruitDataCenter {
   static void TenHeroRecruitUpdateData(const Shared<GC_Hero_Recruit_Msg>& msg);
 
   static Shared<RecruitInfo> GetRecruitInfo(int32_t recruitID);
-  static int64_t GetFreeCountdown(const RecruitInfo& info);  // milliseconds
   // Whether the screen may send the draw; if so, `isFree` is set. If the player cannot pay, this shows where
   // to get more. `useItemOrDiamond` true pays with diamonds.
   static bool PlayRecruit(int32_t curRecruitID, bool& isFree, bool useItemOrDiamond,

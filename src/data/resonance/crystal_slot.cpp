@@ -35,14 +35,4 @@ CrystalUnlockWay ChooseUnlockWay(std::string_view first, std::string_view second
   return {2, fallback, TextOf(DescriptionKey(keys, 1), price.count, name, fallback.count)};
 }
 
-void CrystalSlot::UpdateServerData(Shared<CrystalPos> pos) {
-  serverData = std::move(pos);
-  cooled_ = serverData && serverData->limitEndTime > 0 ? Deadline::In(serverData->limitEndTime) : Deadline();
-}
-
-void CrystalSlot::ClearCountdown() {
-  if (serverData) serverData->limitEndTime = 0;
-  cooled_ = {};
-}
-
 }  // namespace game

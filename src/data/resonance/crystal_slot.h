@@ -30,20 +30,15 @@ CrystalUnlockWay ChooseUnlockWay(std::string_view first, std::string_view second
                                  std::span<const std::string_view> keys);
 Reward ReadCrystalPrice(std::string_view text);  // all 0 for fewer than three numbers
 
-// The server's record of a slot. Its cooldown runs from when the record came.
+// The server's record of a slot.
 class CrystalSlot {
  public:
   Shared<CrystalPos> serverData;
 
-  void UpdateServerData(Shared<CrystalPos> pos);
   bool SlotHaveHero() const { return GetHeroKey() > 0 && serverData->heroCode > 0; }
   int64_t GetHeroKey() const { return serverData ? serverData->heroKey : 0; }
-  bool SlotInTheCooling() const { return GetCountdown() > 0; }
-  int64_t GetCountdown() const { return cooled_.Left(); }  // milliseconds
-  void ClearCountdown();
-
- private:
-  Deadline cooled_;
+  bool SlotInTheCooling() const { return !Cooled().Passed(); }
+  Deadline Cooled() const { return serverData ? serverData->limitEndTime : Deadline(); }
 };
 
 // A slot with its row of the position table.
@@ -86,14 +81,14 @@ void Build(Slots<Slot>& slots, int32_t count, const std::vector<Shared<CrystalPo
     if (std::ssize(slots) >= count) break;
     slots.push_back(MakeShared<Slot>());
     slots.back()->posTemplate = &row;
-    slots.back()->UpdateServerData(RecordAt(records, row.id));
+    slots.back()->serverData = RecordAt(records, row.id);
   }
 }
 
 template <class Slot>
 void Update(const Slots<Slot>& slots, const Shared<CrystalPos>& pos) {
   const auto slot = FirstWhere(slots, [&](const auto& each) { return each->GetPosID() == pos->crystalPos; });
-  if (slot) slot->UpdateServerData(pos);
+  if (slot) slot->serverData = pos;
 }
 
 template <class Slot>

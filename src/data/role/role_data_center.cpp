@@ -38,9 +38,6 @@ namespace {
 constexpr int32_t kWavesPerLevel = 100;
 
 PerLogin<RoleState> role_state;
-PerLogin<Deadline> protection_end;
-
-void StampProtection() { *protection_end = Deadline::In(RoleDataCenter::Info().nowarTime); }
 
 void NoticeLeftClub() {
   if (!GameStateManager::Instance().IsInClub()) return;
@@ -63,7 +60,6 @@ void RoleDataCenter::SetRoleInfo(const Shared<GC_Loading_Role_Msg>& info) {
   State().loginTime = UtcNow().time_since_epoch().count();
   UiContext::Current().SetRole(RolePort::Get().ServerId(), Info().roleKey);
   SystemDataCenter::NoteRole();
-  StampProtection();
   BattleFieldDataCenter::EnterGameInit();
   BattleFieldDataCenter::IsExistLevelInfo(War().maxWave / kWavesPerLevel);
   NightmareCopy::GetAllNewNightmareWave();
@@ -79,7 +75,6 @@ void RoleDataCenter::SetRoleInfo(const Shared<GC_Loading_Role_Msg>& info) {
 void RoleDataCenter::UpdataRoleBaseMsg(const GC_Update_Role_Msg& info) {
   if (!CanPatch(info)) return;
   const Shared<RoleInfoBean> old = std::exchange(State().roleInfoData->roleInfoBean, info.roleInfoBean);
-  StampProtection();
   if (old->lv != Info().lv && !BeginnersGuideLogic::HasPlayed()) State().isShowLevelUpPanel = true;
   State().isVipLvUp = old->vipLv != Info().vipLv;
   if (old->clubId > 0 && Info().clubId <= 0) NoticeLeftClub();
@@ -143,13 +138,6 @@ Ptr<const VipPrivilegeTemplateVO> RoleDataCenter::GetVipPrivilegeTemplateVo() {
 
 const PlayerInfoSnap& RoleDataCenter::TakeSnap() {
   return State().playerInfoSnap = {Info().curExp, Info().lv};
-}
-
-void RoleDataCenter::UpdateNoWarTime() {
-  if (Info().nowarTime == 0) return;
-  const int64_t passed = Info().nowarTime - protection_end->Left();
-  Info().nowarTime = protection_end->Passed() ? 0 : Info().nowarTime - passed / 1000 * 1000;
-  if (Info().nowarTime == 0) Publish(EmDataType::PLAYERINFO);
 }
 
 void RoleDataCenter::CheckIsShowBlackMarket() {

@@ -70,8 +70,6 @@ class RoleDataCenter {
   static bool CheckGoldEnough(int64_t num) { return Resources().gold >= num; }
   static Ptr<const VipPrivilegeTemplateVO> GetVipPrivilegeTemplateVo();
   static const PlayerInfoSnap& TakeSnap();
-  // Takes the time that has passed off the protection in `nowarTime`.
-  static void UpdateNoWarTime();
   static void CheckIsShowBlackMarket();
 
   // Functions that the player unlocks.

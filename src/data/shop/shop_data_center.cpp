@@ -13,8 +13,7 @@ namespace {
 struct ShopState {
   std::unordered_map<int32_t, Shared<ShopData>> by_id;
   std::unordered_map<int32_t, ShopDataCenter::Offers> by_shop;
-  std::unordered_map<int32_t, int64_t> refresh_times;
-  int64_t received_at = 0;
+  std::unordered_map<int32_t, Deadline> refresh_times;
   bool cross_arena_shown = false;
   int32_t pvp_rank = 0;
 };
@@ -53,7 +52,6 @@ void ShopDataCenter::ShowMallList(const Shared<GC_Show_Mall_List_Msg>& msg) {
   for (const auto& end : ItemsOf(msg->mallEndTimeBeanList))
     shops->refresh_times.emplace(end->shopId, end->endTime);
   shops->cross_arena_shown |= shops->refresh_times.contains(CROSSARENA_SHOP);
-  shops->received_at = ServerNow();
   Publish(EmDataType::SHOP_SHOW_LIST, {msg});
 }
 
@@ -89,13 +87,9 @@ Shared<ShopData> ShopDataCenter::FindShopDataByVipLv(int32_t lv) {
   return FirstOffer(GIFT_SHOP, [=](const auto& row) { return row.vip == lv; });
 }
 
-int64_t ShopDataCenter::GetMallEndTime(int32_t mallId) {
+Deadline ShopDataCenter::RefreshOf(int32_t mallId) {
   const auto found = shops->refresh_times.find(mallId);
-  return found == shops->refresh_times.end() ? 0 : found->second;
-}
-
-int64_t ShopDataCenter::GetAdjustCountDown(int64_t countdown) {
-  return countdown - (ServerNow() - shops->received_at);
+  return found == shops->refresh_times.end() ? Deadline() : found->second;
 }
 bool ShopDataCenter::crossArenaShopShow() { return shops->cross_arena_shown; }
 int32_t& ShopDataCenter::selfPvpRank() { return shops->pvp_rank; }

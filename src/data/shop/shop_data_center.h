@@ -94,12 +94,7 @@ class ShopDataCenter {
   static Shared<ShopData> QuickShopBuyInfo(EItemType kind, int32_t itemId);
   static Shared<ShopData> FindShopDataByVipLv(int32_t lv);
 
-  // Milliseconds to the shop's refresh when the list came, or 0; and what is left of such a time now.
-  static int64_t GetMallEndTime(int32_t mallId);
-  static int64_t GetAdjustCountDown(int64_t countdown);
-  static Deadline RefreshOf(int32_t mallId) {
-    return Deadline::In(GetAdjustCountDown(GetMallEndTime(mallId)));
-  }
+  static Deadline RefreshOf(int32_t mallId);  // when the shop's goods are renewed
   static bool crossArenaShopShow();
   // The role's place in the arena, which the reward shop sells by. The rankings keep it up to date.
   static int32_t& selfPvpRank();

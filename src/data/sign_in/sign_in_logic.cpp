@@ -98,8 +98,7 @@ std::vector<EmSignInStatus> SignInLogic::PraseSignInfo(const SignInInfo& info) {
 
 int64_t SignInLogic::LeftTimeToSecondDaySignIn() {
   if (GetSignInDays(EmSignInType::sevenDays) % kDaysOfRound != 1) return 0;
-  return SystemDataCenter::receiveSerTimeMsgSerTime + SystemDataCenter::GetServerUniformRefreshCountDown() -
-         ServerNow();
+  return SystemDataCenter::dailyRefresh.Left();
 }
 
 void SignInCanSign() { SetDot(EmRedPointType::SignInCanSign, !SignInLogic::IsTodaySignIned()); }

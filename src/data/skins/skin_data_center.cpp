@@ -19,7 +19,6 @@ struct SkinState {
   Mirror<SkinData, &SkinData::skinKey> allSkins;
   Mirror<SkinFragmentData, &SkinFragmentData::key> skinFragments;
   std::vector<int32_t> hadSkins;
-  std::unordered_map<int64_t, Deadline> ends;  // by skin key
 };
 PerLogin<SkinState> skins;
 
@@ -45,10 +44,6 @@ const AnswerHandlers kSkinHandlers{SkinDataCenter::InitSkinData, SkinDataCenter:
 
 void SkinDataCenter::InitSkinData(const Shared<GC_Update_Skin_Info_Msg>& msg) {
   MergeSkinEntries(skins->allSkins, *msg->skinDataList);
-  for (const auto& skin : *msg->skinDataList) {
-    const bool runs = skin->statusType == 0 && skin->limitTime > 0;
-    skins->ends[skin->skinKey] = runs ? Deadline::In(skin->limitTime) : Deadline();
-  }
   Publish(EmDataType::SkinDataUpdate);
 }
 
@@ -100,14 +95,9 @@ SkinDataCenter::Skins SkinDataCenter::GetSkinOnHero(int64_t heroKey, bool includ
   return list;
 }
 
-int64_t SkinDataCenter::AdjustTime(const SkinData& skin) {
-  const auto end = skins->ends.find(skin.skinKey);
-  return end == skins->ends.end() ? 0 : end->second.Left();
-}
-
 bool SkinDataCenter::IsAvaliable(int64_t skinKey) {
   const auto skin = GetDataByKey(skinKey);
-  return skin && AdjustTime(*skin) > 0;
+  return skin && skin->statusType == 0 && !skin->limitTime.Passed();
 }
 
 }  // namespace game

@@ -41,9 +41,7 @@ class SkinDataCenter {
   // Each skin of the hero's line once, without the copies that other heroes wear.
   static Skins GetSkinOnHero(int64_t heroKey, bool includeNotGain);
 
-  // The milliseconds that a limited skin has left, counted from the answer that carried it.
-  static int64_t AdjustTime(const SkinData& skin);
-  static bool IsAvaliable(int64_t skinKey);
+  static bool IsAvaliable(int64_t skinKey);  // a limited one that has time left
 };
 
 }  // namespace game

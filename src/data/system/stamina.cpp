@@ -21,7 +21,7 @@ void RefreshStrengthRaiseData(const Shared<Answer>& msg) {
 
 void GC_Get_Count_Down(const Shared<GC_Get_Count_Down_Msg>& msg) {
   Publish(EmDataType::STRENGTH_RAISE_COUNTDOWN, {msg});
-  if (msg->countDownType == 0) LightDotAfter(EmRedPointType::CanStrengthRaise, msg->countDown);
+  if (msg->countDownType == 0) LightDotAt(EmRedPointType::CanStrengthRaise, msg->countDown);
 }
 
 const AnswerHandlers kStaminaHandlers{RefreshStrengthRaiseData<GC_Show_Physical_Msg>,

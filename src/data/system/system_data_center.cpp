@@ -16,8 +16,7 @@
 namespace game {
 namespace {
 
-constexpr int64_t kMinRefreshWait = 10'000;  // a count-down of 0 must not ask again at every answer
-constexpr int32_t kGameDayBegins = 5;        // o'clock
+constexpr int32_t kGameDayBegins = 5;  // o'clock
 
 struct RoleCalendar {
   bool has_time = false;
@@ -33,17 +32,15 @@ void SystemDataCenter::ServerTime(const GC_System_Time_Msg& answer) {
   serverTimeZoneOffsetMinutes = MUtils::GetTimeZoneMinute(answer.timeZone);
   MUtils::LaunchTimeOffsetSC();
   SetServerNow(answer.time);
-  receiveSerTimeMsgSerTime = answer.time;
-  refreshCountDown_ = answer.countDownTime;
-  refreshCountDown_weekly_ = answer.weekCountDownTime;
+  dailyRefresh = Deadline::In(answer.countDownTime);
+  weeklyRefresh = Deadline::In(answer.weekCountDownTime);
   isCombineServer = 0;
   if (answer.optionalData) isCombineServer = WireReader(*answer.optionalData).Read<int32_t>();
 
   role_calendar->has_time = true;
   NoteRole();
   Publish(EmDataType::SYSTEM_TIME);
-  StartLoginTimer("SystemTimeRefresh", std::max(refreshCountDown_, kMinRefreshWait),
-                  [] { SystemCGMessage::CG_Sys_GetTime(true); });
+  AskAtEnd("SystemTimeRefresh", dailyRefresh, [] { SystemCGMessage::CG_Sys_GetTime(true); });
 }
 
 void SystemDataCenter::NoteRole() {

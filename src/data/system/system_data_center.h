@@ -40,23 +40,14 @@ class SystemDataCenter {
     return name.find_first_not_of(' ') == name.npos;
   }  // blank
 
-  // Milliseconds from the last answer's time to the next refresh.
-  static int64_t GetServerUniformRefreshCountDown() { return refreshCountDown_; }
-  static int64_t GetServerUniformRefreshCountDown_Weekly() { return refreshCountDown_weekly_; }
-
   // Outlives the login: the server's, not the player's.
-  static inline int64_t receiveSerTimeMsgSerTime = 0;
+  static inline Deadline dailyRefresh, weeklyRefresh;
   static inline int32_t serverTimeZoneOffsetHours = 0;
   static inline int32_t serverTimeZoneOffsetMinutes = 0;
   static inline int32_t CSTimeOffsetHours = 0;  // the device's zone minus the server's
   static inline int32_t CSTimeOffsetMinutes = 0;
   static inline int32_t isCombineServer = 0;
   static inline int64_t minProcessTime = std::numeric_limits<int64_t>::max();  // of its replies, milliseconds
-
- private:
-  // Outlives the login: as above.
-  static inline int64_t refreshCountDown_ = 0;
-  static inline int64_t refreshCountDown_weekly_ = 0;
 };
 
 }  // namespace game

@@ -91,7 +91,6 @@ EquipGiftsNodeData::EquipGiftsNodeData(const Shared<EquipTalentData>& data)
 
 void EquipGiftsNodeData::UpdateData(const Shared<EquipTalentData>& data) {
   serverData = data;
-  study_end_ = data->studyTime > 0 ? Deadline::In(data->studyTime) : Deadline();
   if (const auto row = talentTemplateVODataCenter::GetTemplateVO(data->talentId, false)) talentTemplate = row;
 }
 

@@ -48,7 +48,7 @@ class EquipGiftsNodeData : public Record {
 
   EquipGiftsLearnState GetLearnState() const { return EquipGiftsLearnState{serverData->study}; }
   int32_t GetQueueUpID() const { return serverData->queueId; }
-  int64_t GetLearnRemainTime() const { return study_end_.Left(); }
+  Deadline GetLearnEnd() const { return serverData->studyTime; }
   int64_t GetLearnTotalTime() const;  // less what the VIP level saves
   int32_t GetCurrentLevel() const { return serverData->talentLv; }
   int32_t GetFullLevel() const { return talentTypeTemplate ? talentTypeTemplate->limit : 0; }
@@ -78,8 +78,6 @@ class EquipGiftsNodeData : public Record {
     TalentBonus bonus;
   };
   std::vector<Grant> Grants() const;
-
-  Deadline study_end_;
 };
 
 }  // namespace game

@@ -7,7 +7,6 @@
 #include "data/missing_rows.h"
 #include "data/publish.h"
 #include "protocol/answers.h"
-#include "shell/server_clock.h"
 #include "tables/rows/tavern.h"
 
 namespace game {
@@ -42,14 +41,6 @@ bool PassesQuestFilter(const TavernQuestBean& quest, int32_t filter) {
   return row && row->questStar == filter;
 }
 
-// An answer tells the time of its own quests only.
-void AgeQuests() {
-  const int64_t passed = ServerNow() - tavern->recentUpdateTime;
-  for (const auto& quest : tavern->quests) {
-    if (quest->endTime > 0) quest->endTime = std::max<int64_t>(quest->endTime - passed, 0);
-  }
-}
-
 const AnswerHandlers kTavernHandlers{Tavern::UpdateQuest};
 
 }  // namespace
@@ -71,10 +62,8 @@ void TavernQuestDataCenter::Operate(int64_t tavernid, TavernQuestState operation
 
 void TavernQuestDataCenter::UpdateQuest(const Shared<GC_Tavern_Info_Msg>& msg) {
   TavernState& state = State();
-  AgeQuests();
-  state.refreshTimeLeft = msg->tavernEndTime;
+  state.refreshEnd = msg->tavernEndTime;
   state.refreshTimes = msg->refrestTimes;
-  state.recentUpdateTime = ServerNow();
   if (std::exchange(state.hasQuestList, true)) {
     for (const auto& quest : ItemsOf(msg->TavernQuestBeanList))
       quest->state == TQS_Delete ? RemoveQuest(quest->id) : SetQuest(quest);
@@ -98,10 +87,6 @@ bool TavernQuestDataCenter::CheckTavernQuestRedpoint(int32_t tavernQuestState) {
   return State().quests.FindIf([&](const TavernQuestBean& quest) {
     return quest.state == tavernQuestState && RowLoggedOnce<TavernQuestTemplateVO>(quest.questID);
   }) != nullptr;
-}
-
-int64_t TavernQuestDataCenter::AdjustTime(int64_t timeleft) {
-  return timeleft - (ServerNow() - State().recentUpdateTime) / 1000 * 1000;
 }
 
 std::string_view TavernQuestDataCenter::GetQuestLevelStar(int32_t level) {

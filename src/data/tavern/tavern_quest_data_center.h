@@ -14,9 +14,8 @@ struct TavernState {
   Mirror<TavernQuestBean, &TavernQuestBean::id> quests;
   bool hasQuestList = false;  // later answers only tell changes
   int64_t newAddQuestID = 0;
-  int64_t refreshTimeLeft = 0;   // read through AdjustTime
-  int32_t refreshTimes = 0;      // used
-  int64_t recentUpdateTime = 0;  // server time of the last answer
+  Deadline refreshEnd;
+  int32_t refreshTimes = 0;  // used
 };
 
 // Timed errands on which the player sends heroes.
@@ -71,7 +70,6 @@ class TavernQuestDataCenter {
   static std::vector<Shared<TavernQuestBean>> GetTavernQuestData(
       int32_t filter);  // the star filters 1 and 2 give nothing
   static bool CheckTavernQuestRedpoint(int32_t tavernQuestState);
-  static int64_t AdjustTime(int64_t timeleft);  // less the whole seconds since the last answer
 
   // Sprite names; empty for a value that has none.
   static std::string_view GetQuestLevelStar(int32_t level);

@@ -88,7 +88,7 @@ void WipeOutThierDataCenter::ReceiveWipeOutThierActivityMsg(
     state.BeginTime = msg->beginTime;
     state.EndTime = msg->endTime;
     state.MyAbilityValue = msg->moneyAbility;
-    state.FreeDrawCountOfDown = Deadline::In(msg->freeLuckyDrawTime);
+    state.FreeDrawCountOfDown = msg->freeLuckyDrawTime;
     state.AwardDataList.clear();
     for (const auto& pool : ItemsOf(msg->activityItemList))
       state.AwardDataList.push_back(MakeShared<WipeOutThierAwardData>(pool));
@@ -103,7 +103,6 @@ void WipeOutThierDataCenter::ReceiveWipeOutThierBossMsg(const Shared<GC_Show_Tum
   state.LastBossDamage = msg->damage;
   state.ItemListData = ItemsOf(msg->tumblingItemList);
   state.ServerTeamData = ItemsOf(msg->tumblingTeamDataList);
-  state.teamDataReceivedTime = ServerNow();
   state.TeamDataList.clear();
   for (const auto& row : TumblingTeamTemplateVODataCenter::All())
     state.TeamDataList.push_back(MakeShared<WipeOutThierTeamData>(row));
@@ -123,7 +122,7 @@ void WipeOutThierDataCenter::ReceiveWipeOutThierUseItemMsg(const Shared<GC_Tumbl
 
 void WipeOutThierDataCenter::ReceiveWipeOutThierLotteryMsg(const Shared<GC_Tumbling_Draw_ILR_Msg>& msg) {
   State().MyAbilityValue = msg->moneyAbility;
-  State().FreeDrawCountOfDown = Deadline::In(msg->freeLuckyDrawTime);
+  State().FreeDrawCountOfDown = msg->freeLuckyDrawTime;
   State().DrawAwardList = ItemsOf(msg->recordList);
   Publish(EmDataType::WipeOutThierDraw, {msg});
 }
@@ -169,7 +168,7 @@ void WipeOutThierDataCenter::ReceiveWipeOutThierTeamRankMsg(const Shared<GC_Tumb
 void WipeOutThierDataCenter::ReceiveWipeOutThierSettlementMsg(
     const Shared<GC_Tumbling_SettlementStatus_Msg>& msg) {
   State().SettlementStatus = msg->settlementStatus;
-  State().SettlementEndTime = Deadline::In(msg->settlementCountDown);
+  State().SettlementEndTime = msg->settlementCountDown;
   Publish(EmDataType::WipeOutThierSettlement, {msg});
 }
 
@@ -223,10 +222,6 @@ std::vector<Shared<WipeOutThierTeamData>> WipeOutThierDataCenter::GetTeamListExc
 int32_t WipeOutThierDataCenter::GetItemNum(int32_t itemId) {
   const auto held = FirstWhere(State().ItemListData, [&](const auto& item) { return item->id == itemId; });
   return held ? held->ownCount : 0;
-}
-
-int64_t WipeOutThierDataCenter::GetBuffTimeLeft(const TumblingBuffData& buff) {
-  return Deadline::At(State().teamDataReceivedTime + buff.buffCountdown).Left();
 }
 
 bool WipeOutThierDataCenter::JudgeEliminateFirstBoss() {

@@ -26,7 +26,6 @@ struct WipeOutThierState {
   std::vector<Shared<TumblingItemData>> ItemListData;
   std::vector<Shared<RewardData>> AttackBossAward;
   std::vector<Shared<TumblingTeamData>> ServerTeamData;
-  int64_t teamDataReceivedTime = 0;  // on the server's clock
   std::vector<Shared<WipeOutThierTeamData>> TeamDataList;
   std::vector<Shared<TumblingFightRecordData>> HitRecordList;
 

@@ -34,14 +34,6 @@ const List<Shared<LotteryInfo>>& Lotteries() {
   return ItemsOf(overview ? overview->lotteryList : nullptr);
 }
 
-void AgeCoolDown(LotteryInfo& lottery) {
-  int64_t& since = treasure->lastUpdateTreasureDataTimeLst[lottery.id];
-  const int64_t now = ServerNow();
-  const int64_t passed = std::max<int64_t>(now - since, 0) / 1000 * 1000;
-  lottery.freeCdTime = std::max(lottery.freeCdTime, passed) - passed;
-  since = now;
-}
-
 void GC_Lottery(const Shared<GC_Lottery_Msg>& msg) {
   TreasureDataCenter::UpdateTreasureServerData(msg);
   ScreenSlot<TreasureScreen>::Call(&TreasureScreen::HideDropsBG);
@@ -68,14 +60,14 @@ const AnswerHandlers kTreasureHandlers{TreasureDataCenter::SetTreasureServerData
 }  // namespace
 
 void TreasureHaveFree() {
-  int64_t wait = kMaxFreeDrawWait;
+  Deadline first = Deadline::In(kMaxFreeDrawWait);
   for (const auto& lottery : Lotteries()) {
     const auto row = RowLoggedOnce<LotteryTemplateVO>(lottery->id);
     if (!row) continue;
     if (row->freeType == kTimedFreeDraw || (row->freeType == kCountedFreeDraws && lottery->leftTimes >= 1))
-      wait = std::min(wait, lottery->freeCdTime);
+      first = std::min(first, lottery->freeCdTime);
   }
-  LightDotAfter(EmRedPointType::TreasureHaveFree, wait);
+  LightDotAt(EmRedPointType::TreasureHaveFree, first);
 }
 
 TreasureState& TreasureDataCenter::State() { return *treasure; }
@@ -89,7 +81,6 @@ void TreasureDataCenter::SetTreasureServerData(const Shared<GC_Show_Lottery_Msg>
   TreasureState& state = State();
   state.treasureServerData = res;
   state.curLuckyValue = res->luck;
-  for (const auto& lottery : Lotteries()) state.lastUpdateTreasureDataTimeLst[lottery->id] = ServerNow();
   Publish(EmDataType::TREASURE_INFO);
   TreasureHaveFree();
   if (std::exchange(state.isRefreshProp, false)) Publish(EmDataType::TREASURE_UPDATESLIDER);
@@ -99,7 +90,6 @@ void TreasureDataCenter::UpdateTreasureServerData(const Shared<GC_Lottery_Msg>& 
   State().lotteryServerData = res;
   luckNum();
   if (!GetTreasureServerData()) return;
-  UpdateAllTreasureCDInfo();  // the dot waits for the other kinds too
   if (const auto drawn = GetLotteryInfo(res->id)) {
     drawn->freeCdTime = res->freeCdTime;
     drawn->leftTimes = res->leftTimes;
@@ -120,14 +110,6 @@ void TreasureDataCenter::luckNum() {
     state.totalLuckValue += gain->luck;
     state.totalLuckCritCount += gain->criticalStrike > 0;
   }
-}
-
-void TreasureDataCenter::UpdateTreasureCDInfo(int32_t id) {
-  if (const auto lottery = GetLotteryInfo(id)) AgeCoolDown(*lottery);
-}
-
-void TreasureDataCenter::UpdateAllTreasureCDInfo() {
-  for (const auto& lottery : Lotteries()) AgeCoolDown(*lottery);
 }
 
 std::string TreasureDataCenter::GetCurrentTreasureTips(float luckyValue) {

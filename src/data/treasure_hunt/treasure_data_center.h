@@ -21,9 +21,7 @@ class TreasureScreen {
 struct TreasureState {
   Shared<GC_Show_Lottery_Msg> treasureServerData;  // draws and cool-downs patch its entries
   Shared<GC_Lottery_Msg> lotteryServerData;        // the last draw
-  // By lottery id, the server time as of which its `freeCdTime` holds.
-  std::map<int32_t, int64_t> lastUpdateTreasureDataTimeLst;
-  bool isRefreshProp = false;  // until the next overview
+  bool isRefreshProp = false;                      // until the next overview
   int32_t curLuckyValue = 0;
   int32_t totalLuckValue = 0, totalLuckCritCount = 0;  // of the last draw
   // Until the lucky animation has shown them.
@@ -47,9 +45,6 @@ class TreasureDataCenter {
   static Shared<GC_Lottery_Msg> GetLotteryServerData() { return State().lotteryServerData; }
   static Shared<LotteryInfo> GetLotteryInfo(int32_t id);
   static void luckNum();  // sums the last draw's luck
-  // Take the whole seconds that have passed off the cool-downs.
-  static void UpdateTreasureCDInfo(int32_t id);
-  static void UpdateAllTreasureCDInfo();
   static std::string GetCurrentTreasureTips(float luckyValue);
 };
 

@@ -21,10 +21,6 @@ constexpr int64_t kAskBossState = 1, kBuyBossFight = 2;
 
 PerLogin<WorldBossState> world_boss;
 
-int64_t BossTimeLeft(int64_t at_receipt) {
-  return at_receipt + world_boss->timeStampSinceDataReceived - ServerNow();
-}
-
 void GC_WorldBoss_Buy_Buff(const Shared<GC_WorldBoss_Buy_Buff_Msg>& msg) {
   WorldBossDataCenter::ReceiveBuff(msg->bufflsit);
 }
@@ -72,7 +68,6 @@ void WorldBossDataCenter::ReceiveData(const Shared<GC_WorldBoss_Update_Msg>& dat
   state.bossInfo = data->WorldBosssInfo;
   state.myRankInfo = data->myRankInfo;
   state.rankListInfo = data->WorldBosssRankInfoList;
-  state.timeStampSinceDataReceived = ServerNow();
   Publish(EmDataType::WorldBossUpdate);
   Publish(EmDataType::TimeLimitEntryUpdate);
   DispatchWorldBossRedPoint();
@@ -94,8 +89,5 @@ void WorldBossDataCenter::ReceiveBuff(Shared<List<int32_t>> buffList) {
 std::span<const worldBossRewardTemplateVO> WorldBossDataCenter::rankRewardList() {
   return worldBossRewardTemplateVODataCenter::All();
 }
-int64_t WorldBossDataCenter::GetActivityEndCountDown() { return BossTimeLeft(State().activityCountDown); }
-int64_t WorldBossDataCenter::GetBossRefreshCountDown() { return BossTimeLeft(State().bossRefreshCountDown); }
-int64_t WorldBossDataCenter::GetFightCountDown() { return BossTimeLeft(State().fightCoolDown); }
 
 }  // namespace game

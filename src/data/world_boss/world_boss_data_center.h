@@ -13,9 +13,7 @@ struct worldBossRewardTemplateVO;
 // What lasts for one login.
 struct WorldBossState {
   int32_t crtStatus = 0;  // 1: the boss can be fought
-  // Milliseconds, as of the server time `timeStampSinceDataReceived`.
-  int64_t activityCountDown = 0, bossRefreshCountDown = 0, fightCoolDown = 0;
-  int64_t timeStampSinceDataReceived = 0;
+  Deadline activityCountDown, bossRefreshCountDown, fightCoolDown;
   int32_t fightTimes = 0, maxFightTimes = 0, boughtTimes = 0;
   // Null before the first answer.
   Shared<List<int32_t>> buffIDs;
@@ -40,10 +38,6 @@ class WorldBossDataCenter {
   static void ReceiveBuff(Shared<List<int32_t>> buffList);
 
   static std::span<const worldBossRewardTemplateVO> rankRewardList();
-  // Milliseconds; negative once they have passed.
-  static int64_t GetActivityEndCountDown();
-  static int64_t GetBossRefreshCountDown();
-  static int64_t GetFightCountDown();
 };
 
 void DispatchWorldBossRedPoint();

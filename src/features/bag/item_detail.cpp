@@ -89,7 +89,7 @@ void ItemDetailTab::ShowTimeLeft() {
   if (!spoils) return;
   const int64_t left = TimeLeft(*item);
   if (left == 0) return TimeOver();
-  timeRemainTimer->StartCountDown(left, {this, &ItemDetailTab::TimeOver});
+  timeRemainTimer->StartCountDown(Deadline::In(left), {this, &ItemDetailTab::TimeOver});
 }
 
 void ItemDetailTab::TimeOver() {

@@ -36,12 +36,6 @@ Amount ExtraRewardOf(int32_t waveID, int32_t timeId) {
   return row->extraRewards()[timeId - 1];
 }
 
-void WriteStationTime(int64_t time, UILabel& label) {
-  const int64_t days = time / UICountDownTimer::DayTime;
-  const std::string clock = MUtils::ClockText(time % UICountDownTimer::DayTime / 1000);
-  label.SetText(days > 0 ? Join(days, TextOf("Id_General_Day"), " ", clock) : clock);
-}
-
 // The garrison of one nightmare wave. Argument: the wave.
 class FbNightmareStationPanel : public UIPanelCtrlBase {
  public:
@@ -68,26 +62,20 @@ class FbNightmareStationPanel : public UIPanelCtrlBase {
   void SetStationInfo(const Shared<GC_Update_StationedInfo_Msg>& msg) {
     if (!msg || msg->waveId != wave_) return;
     state_ = msg;
-    income_ = Deadline::In(msg->incomeCd);
-    Redraw();
-  }
-
-  void TimeOver() {
-    income_ = {};
     Redraw();
   }
 
   void Redraw() {
-    const bool manned = state_->stationedHerokey >= 1, running = manned && !income_.Passed();
+    const bool manned = state_->stationedHerokey >= 1, running = manned && !state_->incomeCd.Passed();
     const auto hero = manned ? HeroDataCenter::GetHeroDataByHeroKey(state_->stationedHerokey) : nullptr;
     heroIconCtrl->node().SetActive(bool(hero));
     if (hero) heroIconCtrl->SetPortrait(*hero);
     goNoHero->SetActive(!hero);
     part::Write(lblCurAddGet, {manned ? state_->stationedIncome : 0, "%"});
-    lblStationTime->SetShowTimeFunc(WriteStationTime);
+    lblStationTime->ShowAs(TimeLeftForm::DaysClock);
     lblStationTime->SetIsTime(false);
     lblStationTime->SetText(TextOf(manned ? "Station_Ready" : "Station_Unmanned"));
-    if (running) lblStationTime->StartCountDown(income_.Left(), {this, &FbNightmareStationPanel::TimeOver});
+    if (running) lblStationTime->StartCountDown(state_->incomeCd, {this, &FbNightmareStationPanel::Redraw});
     btnSelectedStation->SetActive(!manned);
     btnCancelStation->SetActive(running);
     btnStationGet->SetActive(manned && !running);
@@ -117,7 +105,6 @@ class FbNightmareStationPanel : public UIPanelCtrlBase {
   Field<UIButton3> btnAddTime{"btnAddTime"};
   int32_t wave_ = 0;
   Shared<GC_Update_StationedInfo_Msg> state_;
-  Deadline income_;
 };
 
 // Extends a garrison's time, once. Argument: the wave.

@@ -18,11 +18,9 @@ void TrialBar::Redraw() {
           NightmareCopy::GetNightmareWaveData(NightmareCopy::GetNightmareMaxCanFightWaveID()))
     nightmareWaveLabel->SetText(furthest->GetTitle());
   challengeTimesLab->SetText(MUtils::FormatNumber(copy.nightmareCurChallengeTimes));
-  // A time that has passed is not counted again, or each answer would ask for the next.
-  const int64_t left = Deadline::At(copy.nightmareRestoreTimesTimer).Left();
-  refill->SetActive(left > 0);
-  if (left > 0)
-    challengeTimesTimer->StartCountDown(left, [] { WarCGMessage::CG_WaveNightmare_Challenge_info(); });
+  const Deadline refilled = Deadline::At(copy.nightmareRestoreTimesTimer);
+  refill->SetActive(!refilled.Passed());
+  challengeTimesTimer->AskAtEnd(refilled, [] { WarCGMessage::CG_WaveNightmare_Challenge_info(); });
 }
 
 void TrialBar::OnClickRecommendBtn() {

@@ -32,8 +32,7 @@ class MainCityUIFirstRechargeBtnCdTime : public Component {
     const int64_t end = offer && offer->chargeFirst == 0 ? offer->surplusTime : 0;
     if (std::exchange(end_, end) == end) return;
     timer->node().SetActive(end > ServerNow());
-    if (end > ServerNow())
-      timer->StartCountDown(end - ServerNow(), {this, &MainCityUIFirstRechargeBtnCdTime::endTimer});
+    timer->StartCountDown(Deadline::At(end), {this, &MainCityUIFirstRechargeBtnCdTime::endTimer});
   }
 
  private:
@@ -60,9 +59,8 @@ class MainCityUIPanelLimitActivityBtn : public ScreenPart {
     countdownLabel->node().SetActive(counts);
     if (!counts) return;
     SetHurry(false);
-    countdownLabel->StartCountDown(left, {this, &MainCityUIPanelLimitActivityBtn::RefreshBtn},
-                                   UICountDownTimer::TimerType::SystemTime, kHour,
-                                   {this, [this] { SetHurry(true); }});
+    countdownLabel->SetWarning(kHour, {this, [this] { SetHurry(true); }});
+    countdownLabel->StartCountDown(Deadline::At(end_), {this, &MainCityUIPanelLimitActivityBtn::RefreshBtn});
   }
 
   void OnClickLimitActivity() {

@@ -85,7 +85,7 @@ constexpr ButtonRule kButtonRules[] = {
     {F::OperationActivity, kOpen, 0, Activities::IsOperationVisiable},
     {F::LvRedPacket, kOpen, 0, IsLevelRedPacketOffered},
     {F::instanceMaterialExhange, kAnyone, 0,
-     [] { return ActivitydataCenter::instanceMaterialExchangeRemianTime() > 0; }},
+     [] { return !ActivitydataCenter::State().exchangeEnd.Passed(); }},
     {F::LevelRecommend, kOpen, 0,
      [] { return Activities::State().showLvRecommend == Activities::LvRecommend_Cannot; }},
     {F::LevelPreferential, kOpen, 0,

@@ -247,9 +247,8 @@ class MainCityUIPanel : public UIPanelCtrlBase, public MainCityScreen, public Ci
                 : 0);
   }
   static void ShowEnd(UICountDownTimer& timer, int64_t end) {
-    const int64_t left = end - ServerNow();
-    timer.node().SetActive(left > 0);
-    if (left > 0) timer.StartCountDown(left, {&timer, [&timer] { timer.node().SetActive(false); }});
+    timer.node().SetActive(end > ServerNow());
+    timer.StartCountDown(Deadline::At(end), {&timer, [&timer] { timer.node().SetActive(false); }});
   }
 
   Field<FunctionBtnGroupCtrl> topGroup{"topGroup"};

@@ -23,10 +23,10 @@ class UIStrengthRaisePanel : public UIPanelCtrlBase {
 
  private:
   void StrengthRaiseCountDown(const Shared<GC_Get_Count_Down_Msg>& answer) {
-    const int64_t left = answer->countDown;
-    ShowPortion(left < 1);
-    countDownTimerCtr->node().SetActive(left > 0);
-    if (left > 0) countDownTimerCtr->StartCountDown(left, {this, &UIStrengthRaisePanel::OnCountDownOver});
+    const Deadline ready = answer->countDown;
+    ShowPortion(ready.Passed());
+    countDownTimerCtr->node().SetActive(!ready.Passed());
+    countDownTimerCtr->StartCountDown(ready, {this, &UIStrengthRaisePanel::OnCountDownOver});
   }
   void OnCountDownOver() {
     countDownTimerCtr->node().SetActive(false);

@@ -86,8 +86,8 @@ constexpr Entry kEntries[] = {
      "CrossRecruitRankNew,CrossRecruitRankPerDayNew"},
     {kActivity, 488, Left<488>, "", "Advert_TreasureBox"},
     {kActivity, kGathering, Left<kGathering>, "", "Hero_Gather"},
-    {kFunction, kWorldBoss, WorldBossDataCenter::GetActivityEndCountDown, "WorldBossCanFight", "",
-     [] { WorldBossDataCenter::RequestData(); }},
+    {kFunction, kWorldBoss, [] { return WorldBossDataCenter::State().activityCountDown.Left(); },
+     "WorldBossCanFight", "", [] { WorldBossDataCenter::RequestData(); }},
     {kFunction, kAllStar, AllStarDataCenter::GetAllStarCountdown, "AllStarOpen", "",
      [] { AllstarCGMessage::CG_AllStar_GetStep(); }},
     {kFunction, kWorldAllStar, [] { return CrossServAllStarDataCenter::State().activityEndCountDown.Left(); },
@@ -95,8 +95,8 @@ constexpr Entry kEntries[] = {
      "CrossServAllStar_EncourageReward,CrossServAllStar_FansSomeone,CrossServAllStar_FinalReward",
      "",
      [] { CrossServAllStarDataCenter::RequestDataByStatus(CrossServAllStarDataCenter::State().crtStatus); }},
-    {kFunction, kFestivalBoard, ZillionaireDataCenter::GetZillionaireCountDown, "ZillionaireRedPoint",
-     "Zillionaire", [] { ChessplayCGMessage::CG_ChessPlay(); }},
+    {kFunction, kFestivalBoard, [] { return ZillionaireDataCenter::State().ZillionaireCountdown.Left(); },
+     "ZillionaireRedPoint", "Zillionaire", [] { ChessplayCGMessage::CG_ChessPlay(); }},
     {kFunction, kWorldArena, [] { return CrossArenaDataCenter::State().endTime - ServerNow(); }, "",
      "CrossArenaFirstLogin,CrossArenaDailyCanAward,CrossArenaDanCanAward"},
     {kFunction, kAllianceWar, [] { return CrossAllianceDataCenter::State().activityEndTime - ServerNow(); },
@@ -226,9 +226,8 @@ class TimeLimitEntryItemCtrl : public UISuperGridItemCtrl {
     timeDescription->SetText(TextOf(remaining.key));
     countDownRoot->SetActive(remaining.left > 0);
     if (remaining.left <= 0) return;
-    countDown->SetShowTimeFunc(
-        [](int64_t left, UILabel& label) { label.SetText(MUtils::GetFormatTime(left)); });
-    countDown->StartCountDown(remaining.left, {this, &TimeLimitEntryItemCtrl::ActivityEnd});
+    countDown->ShowAs(TimeLeftForm::Words);
+    countDown->AskAtEnd(Deadline::In(remaining.left), {this, &TimeLimitEntryItemCtrl::ActivityEnd});
   }
 
   void ActivityEnd() {

@@ -59,7 +59,7 @@ class UILogPromptPanel : public UIPanelCtrlBase {
       const auto kind = KindOf(type);
       label.SetText(Join(MUtils::GetHourMinuteSecondString(left), " ", kind ? TextOf(kind->suffix) : ""));
     });
-    emptyCountDown->StartCountDown(args[0].As<int64_t>());
+    emptyCountDown->StartCountDown(Deadline::In(args[0].As<int64_t>()));
   }
   void OnClose() override { ok_ = cancel_ = {}; }
 

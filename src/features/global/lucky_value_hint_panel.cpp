@@ -6,7 +6,6 @@
 #include "panels/PetPanel.h"
 #include "panels/TreasureUIPanel.h"
 #include "panels/UILuckyValueHintPanel.h"
-#include "shell/format_time.h"
 #include "shell/texts.h"
 #include "widgets/buttons/button3.h"
 #include "widgets/texts/count_down_timer.h"
@@ -17,9 +16,8 @@ namespace {
 void ShowLuck(Node& tip, UICountDownTimer& timer, std::optional<Deadline> end, std::string_view key) {
   tip.SetActive(end.has_value());
   if (!end) return;
-  timer.SetShowTimeFunc(
-      [key](int64_t left, UILabel& label) { label.SetText(TextOf(key, MUtils::ClockText(left / 1000))); });
-  timer.StartCountDown(end->Left());
+  timer.ShowAs(TimeLeftForm::Clock, key);
+  timer.StartCountDown(*end);
 }
 
 // Warns that luck will be emptied. With any argument it also asks whether to quit the game.

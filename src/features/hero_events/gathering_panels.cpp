@@ -73,11 +73,6 @@ class UIHeroGatheringItem : public Component {
 const ComponentClass<UIHeroGatheringItem> kEntryClass("UIHeroGatheringItem",
                                                       {{"OnClick", &UIHeroGatheringItem::OnClick}});
 
-void ShowTimeDownFunc(int64_t left, UILabel& label) {
-  const std::string clock = MUtils::ClockText(left % kDay / 1000);
-  label.SetText(left >= kDay ? Join(left / kDay, TextOf("Id_General_Day"), " ", clock) : clock);
-}
-
 // The entries of the event, five to a page.
 class UIHeroGatheringPanel : public UIPanelCtrlBase {
  public:
@@ -112,8 +107,8 @@ class UIHeroGatheringPanel : public UIPanelCtrlBase {
   }
   void OnHeroGatheringShow(const Shared<GC_Show_Hero_Exchange_Activity_Detail_Msg>& detail) {
     if (!detail) return;
-    timer->SetShowTimeFunc(&ShowTimeDownFunc);
-    timer->StartCountDown(detail->endTime - ServerNow(), {&Scope(), [this] { TimeOver(); }});
+    timer->ShowAs(TimeLeftForm::DaysClock);
+    timer->StartCountDown(Deadline::At(detail->endTime), {&Scope(), [this] { TimeOver(); }});
     const auto date = [](int64_t time) {
       return MUtils::GetTimeFormatWithXiegang(time, false, true, true, true, true, false);
     };

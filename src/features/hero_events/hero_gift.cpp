@@ -118,8 +118,7 @@ class HeroGiftUIPanel : public UIPanelCtrlBase {
     }
     largeDot->SetActive(IsLargeGiftReady());
     IsLargeGiftReady() ? largeEffectBox->Play() : largeEffectBox->Stop();
-    heroGiftcountDownTimer->SetShowTimeFunc(
-        [](int64_t left, UILabel& label) { label.SetText(MUtils::GetFormatTime(left)); });
+    heroGiftcountDownTimer->ShowAs(TimeLeftForm::Words);
     heroGiftcountDownTimer->StartCountDown(gift->lastTime);
     int32_t index = 0;
     for (HeroGiftBoxCtrl* box : Boxes()) box->SetInfo(BoxAt(index++));

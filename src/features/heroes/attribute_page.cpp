@@ -49,10 +49,8 @@ void AttributePage::ShowLeftHalf(bool same_hero) {
   const bool trial = hero_->IsTrial();
   trialHeroTime->SetActive(trial);
   if (trial) {
-    trialHeroCountdown->SetShowTimeFunc([](int64_t left, UILabel& label) {
-      label.SetText(TextOf("Heroes_OnTrial", MUtils::GetFormatTime(left)));
-    });
-    trialHeroCountdown->StartCountDown(record.trialTime - ServerNow());
+    trialHeroCountdown->ShowAs(TimeLeftForm::Words, "Heroes_OnTrial");
+    trialHeroCountdown->StartCountDown(Deadline::At(record.trialTime));
   }
   shareBtn->SetIsEnabled(!trial);
   lockBtn->SetIsEnabled(!trial);

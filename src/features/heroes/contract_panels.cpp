@@ -102,12 +102,10 @@ class UIHeroContractMainPanel : public UIPanelCtrlBase {
     contractBtn->SetIsEnabled(hero && Contract::TrialState() == 0);
     contractBtn->label->SetText(TextOf(Contract::TrialState() == 0 ? "Contract_Make" : "Contract_Signed"));
     contractTime->SetText(TextOf("heroTryOut10", MUtils::GetFormatTime(Contract::TrialHeroCountdown())));
-    const int64_t left = Contract::ActivityCountdown() - ServerNow();
-    if (left <= 0) return;
-    activityTime->SetShowTimeFunc([](int64_t time, UILabel& label) {
-      label.SetText(TextOf("heroTryOut12", MUtils::GetFormatTime(time)));
-    });
-    activityTime->StartCountDown(left, {&Scope(), [] { EndActivity(); }});
+    const Deadline end = Deadline::At(Contract::ActivityCountdown());
+    if (end.Passed()) return;
+    activityTime->ShowAs(TimeLeftForm::Words, "heroTryOut12");
+    activityTime->StartCountDown(end, {&Scope(), [] { EndActivity(); }});
   }
   void ShowPresentation() {
     const auto row = Presentation();

@@ -123,7 +123,7 @@ class HeroInfoPanelSkinPage : public HeroPage {
     const bool runs = IsTimeLimited(row) && IsOwned(skin);
     skinTimeLbl->SetText(Join(SkinTimeText(row), runs ? TextOf("skinTips15") : ""));
     skinLeftTimer->node().SetActive(runs);
-    if (runs) skinLeftTimer->StartCountDown(SkinDataCenter::AdjustTime(skin));
+    if (runs) skinLeftTimer->StartCountDown(skin.limitTime);
   }
 
   Field<UISuperGrid> grid{"grid"};

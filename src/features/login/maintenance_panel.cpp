@@ -49,7 +49,7 @@ class UIMaintenanceNoticePanel : public UIPanelCtrlBase {
       return EndOfCountdown();
     }
     enterGameButton->BeDisabled();
-    countdown->StartCountDown(end_.Left(), {this, &UIMaintenanceNoticePanel::EndOfCountdown});
+    countdown->StartCountDown(end_, {this, &UIMaintenanceNoticePanel::EndOfCountdown});
   }
   void EndOfCountdown() {
     enterGameButton->BeNormal();

@@ -126,10 +126,9 @@ class UIOrnamentPickPanel : public UIPanelCtrlBase, RaidScreen {
     part::ShowText(
         lblOneKeyOpenNotice,
         {RoleDataCenter::Info().vipLv >= vip ? "" : TextOf("OrnamentPick_OneKeyPick_openVip", vip)});
-    RoleDataCenter::UpdateNoWarTime();
-    const int64_t truce = RoleDataCenter::Info().nowarTime;
+    const Deadline truce = RoleDataCenter::Info().nowarTime;
     lblMianZhanCD->SetIsTime(false);
-    if (truce < 1) return lblMianZhanCD->SetText(TextOf("avoidBattleDes"));
+    if (truce.Passed()) return lblMianZhanCD->SetText(TextOf("avoidBattleDes"));
     lblMianZhanCD->StartCountDown(truce, {this, &UIOrnamentPickPanel::ShowRole});
   }
 

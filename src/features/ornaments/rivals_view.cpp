@@ -117,8 +117,7 @@ void RivalRow::Raid(int32_t type) {
         BeginFight(
             {.pvpType = EmPVPType::Grab, .back = {.args = {kToOwners}, .scene = SceneStart::Ornament}}));
   };
-  RoleDataCenter::UpdateNoWarTime();
-  if (!rival->IsPlayer() || RoleDataCenter::Info().nowarTime < 1) return raid();
+  if (!rival->IsPlayer() || RoleDataCenter::Info().nowarTime.Passed()) return raid();
   MUtils::ShowNotice(TextOf("Ornament_Will_LoseAvoidFight"), raid);
 }
 
@@ -152,7 +151,7 @@ void RivalsView::OnBtnHuanYiPiClicked() {
   const double now = world().Clock().real_time;
   if (now < next_batch_) return Toast("OrnamentPick_ChooseCD");
   next_batch_ = now + kBatchGap;
-  lblChangeCD->StartCountDown(static_cast<int64_t>(kBatchGap * 1000),
+  lblChangeCD->StartCountDown(Deadline::In(static_cast<int64_t>(kBatchGap * 1000)),
                               [this] { lblChangeCD->SetText(TextOf("OrnamentPick_ChangeNext")); });
   OrnamentCGMessage::CG_Grab_RoleList(piece_->ornamentsID, kNextBatch, true);
 }

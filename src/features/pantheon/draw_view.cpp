@@ -103,11 +103,8 @@ class UIStatueFramePanel : public recruit::RecruitTabPage {
     tenBtnFreeText->SetShown(isFree10_);
     freeTimer->SetIsTime(!isFree1_);
     if (isFree1_) return freeTimer->SetText(TextOf("Pantheon_FreeNow"));
-    freeTimer->SetShowTimeFunc([](int64_t left, UILabel& label) {
-      label.SetText(TextOf("statueTips60", MUtils::GetHourMinuteSecondString(left)));
-    });
-    freeTimer->StartCountDown(Deadline::At(state.oneNextFreeTime).Left(),
-                              {this, &UIStatueFramePanel::EndTimer});
+    freeTimer->ShowAs(TimeLeftForm::Clock, "statueTips60");
+    freeTimer->AskAtEnd(Deadline::At(state.oneNextFreeTime), {this, &UIStatueFramePanel::EndTimer});
   }
   void EndTimer() { PantheonCGMessage::CG_Show_Draw_Part(true); }
 

@@ -104,10 +104,8 @@ class PetPanel : public UIPanelCtrlBase, public PetScreen {
     emptyWishTimer->SetShown(end.has_value());
     emptyWishTimer->SetIsTime(end.has_value());
     if (!end) return;
-    emptyWishTimer->SetShowTimeFunc([](int64_t left, UILabel& label) {
-      label.SetText(Join(MUtils::GetHourMinuteSecondString(left), " ", TextOf("PetPanel_tip02")));
-    });
-    emptyWishTimer->StartCountDown(end->Left(), {this, &PetPanel::OnWishesForgotten});
+    emptyWishTimer->ShowAs(TimeLeftForm::Clock, "PetPanel_tip02");
+    emptyWishTimer->AskAtEnd(*end, {this, &PetPanel::OnWishesForgotten});
   }
   void OnWishesForgotten() { PetCGMessage::CG_Show_Pet_Info(false); }
 

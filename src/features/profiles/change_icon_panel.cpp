@@ -68,12 +68,6 @@ Looks ListedFrames() {
   return frames;
 }
 
-void WriteLookTimeLeft(int64_t left, UILabel& label) {
-  const int64_t days = left / kDay;
-  label.SetText(days == 0 ? MUtils::ClockText(left / 1000)
-                          : Join(days == 1 ? 1 : days + 1, TextOf("Id_General_Day")));
-}
-
 class HeroIconItemCtrl : public UISuperGridItemCtrl {
  public:
   void SetInfo() override {
@@ -87,8 +81,8 @@ class HeroIconItemCtrl : public UISuperGridItemCtrl {
     lookName->SetText(look->frame ? TextOf(look->frame->Name) : "");
     timePlate->SetActive(!look->end.Passed());
     if (look->end.Passed()) return;
-    countDownCtrl->SetShowTimeFunc(WriteLookTimeLeft);
-    countDownCtrl->StartCountDown(look->end.Left(), [] { RoleCGMessage::CG_Get_HeadFrame(); });
+    countDownCtrl->ShowAs(TimeLeftForm::BegunDays);
+    countDownCtrl->AskAtEnd(look->end, [] { RoleCGMessage::CG_Get_HeadFrame(); });
   }
 
  private:

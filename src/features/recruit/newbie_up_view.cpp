@@ -60,10 +60,8 @@ void UINewbieUpView::StartCountdown() {
     countdown->SetIsTime(false);
     return countdown->SetText(TextOf("nbOnTrack_99"));
   }
-  countdown->SetShowTimeFunc([](int64_t left, UILabel& label) {
-    label.SetText(TextOf("nbOnTrack_16", MUtils::GetHourMinuteSecondByWipeOutThier(left)));
-  });
-  countdown->StartCountDown(NewbieUpControl::GetCountdown(),
+  countdown->ShowAs(TimeLeftForm::Clock, "nbOnTrack_16");
+  countdown->StartCountDown(Deadline::In(NewbieUpControl::GetCountdown()),
                             {this, [this] { countdown->SetText("00:00:00"); }});
 }
 

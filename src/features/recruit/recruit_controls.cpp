@@ -29,7 +29,7 @@ constexpr double kItemCtrlShowSeconds = 2.8;
 
 bool IsFreeNow(const PubFreeTemplateVO& row) {
   const auto info = RecruitDataCenter::GetRecruitInfo(row.ID);
-  return row.freeCD > 0 && info && RecruitDataCenter::GetFreeCountdown(*info) == 0;
+  return row.freeCD > 0 && info && info->freeCdTime.Passed();
 }
 
 // Decided at the press: a cool-down may have ended since the prices were drawn.
@@ -89,7 +89,7 @@ void OnceAndTenCtrl::SetData() {
   tenTimesConsumeItem->Show(PriceOf(*ten));
   onceConsumeItem->SetShown(!IsFreeNow(*once));
   onceConsumeFree->SetActive(IsFreeNow(*once));
-  ShowFreeCountdown(once->freeCD > 0 ? RecruitDataCenter::GetFreeCountdown(*info) : 0);
+  ShowFreeCountdown(once->freeCD > 0 ? info->freeCdTime : Deadline());
 }
 
 void OnceAndTenCtrl::OnPlayOnceBtnClicked() {
@@ -157,12 +157,9 @@ Routine OnceAndTenCtrl::AskAndDrawTen(bool free, bool with_diamonds) {
   Draw(IdOf(recruitTenTimesID), free, with_diamonds);
 }
 
-void TimedOnceAndTenCtrl::ShowFreeCountdown(int64_t milliseconds) {
-  countdownGroup->SetActive(milliseconds > 0);
-  if (milliseconds <= 0) return;
-  countdownLable->SetShowTimeFunc(
-      [](int64_t left, UILabel& label) { label.SetText(MUtils::GetHourMinuteSecondString(left)); });
-  countdownLable->StartCountDown(milliseconds, {this, &TimedOnceAndTenCtrl::SetData});
+void TimedOnceAndTenCtrl::ShowFreeCountdown(Deadline free) {
+  countdownGroup->SetActive(!free.Passed());
+  countdownLable->StartCountDown(free, {this, &TimedOnceAndTenCtrl::SetData});
 }
 
 void UIRecruitItemCtrl::SetData() {

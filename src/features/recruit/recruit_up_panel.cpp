@@ -39,7 +39,7 @@ class UIHeroRecruitPopPanel : public UIPanelCtrlBase {
     const auto detail = activity->activityItemDetail;
     countDownTimer->SetShowTimeFunc([period = PeriodText("heroUP2", detail->startTime, detail->endTime)](
                                         int64_t, UILabel& label) { label.SetText(period); });
-    countDownTimer->StartCountDown(detail->endTime - ServerNow(), {&Scope(), [this] { endTimer(); }});
+    countDownTimer->StartCountDown(Deadline::At(detail->endTime), {&Scope(), [this] { endTimer(); }});
     const auto heroes = OperationActivityDataCenter::IsRecruitUpOpen();
     if (!heroes || heroes->size() < 2) return;
     for (const auto& entry : *heroes) {

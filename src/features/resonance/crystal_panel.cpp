@@ -40,7 +40,7 @@ class CrystalSlotItem : public UISuperGridItemCtrl {
     face->node().SetActive(!!unit);
     if (unit) Crystal::ShowFace(*face, *unit);
     redPointGo->SetActive(free && IsDotLit(Crystal::kDot));
-    if (cooling) countdown->StartCountDown(slot->GetCountdown(), {this, &CrystalSlotItem::SetInfo});
+    if (cooling) countdown->StartCountDown(slot->Cooled(), {this, &CrystalSlotItem::SetInfo});
   }
   void PlayUnlock() { unlockEffect->Play(); }
 

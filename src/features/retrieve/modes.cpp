@@ -356,11 +356,6 @@ std::string LevelText(const ItemInfo& entry) {
   return entry.itemLv > 0 ? TextOf("Retrieve_Level", entry.itemLv) : "";
 }
 
-std::string FormatCooldown(int64_t milliseconds) {
-  if (milliseconds > kDay) return Join(milliseconds / kDay + 1, " ", TextOf("ActivityDayLanguage"));
-  return MUtils::ClockText(milliseconds / 1000);
-}
-
 bool NeedsTick(std::span<const Entry> chosen) {
   return std::ranges::any_of(chosen, [](const Entry& entry) {
     return EItemType{entry->itemType} == EItemType::EquipmentAndDebris && entry->grade >= kFirstGuardedGrade;

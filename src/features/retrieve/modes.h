@@ -61,9 +61,6 @@ bool IsAsShown(const ItemInfo& entry);
 
 std::string LevelText(const ItemInfo& entry);  // empty at level 0
 
-// Days as a number and a word; less as hours, minutes and seconds.
-std::string FormatCooldown(int64_t milliseconds);
-
 // Only equipment of a high quality is split after a further tick.
 bool NeedsTick(std::span<const Entry> chosen);
 

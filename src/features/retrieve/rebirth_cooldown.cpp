@@ -13,7 +13,7 @@ bool RebirthCooldown::Runs() const { return HeroRebirthControl::GetEndTime() >= 
 
 void RebirthCooldown::Begin(Callback<> ended) {
   countdown->SetShowTimeFunc({this, &RebirthCooldown::Write});
-  countdown->StartCountDown(HeroRebirthControl::GetEndTime(), std::move(ended));
+  countdown->StartCountDown(Deadline::In(HeroRebirthControl::GetEndTime()), std::move(ended));
 }
 
 Cost RebirthCooldown::Price(bool by_item) {
@@ -24,7 +24,7 @@ Cost RebirthCooldown::Price(bool by_item) {
 }
 
 void RebirthCooldown::Write(int64_t left, UILabel& label) {
-  label.SetText(FormatCooldown(left));
+  label.SetText(TimeLeftText(left, TimeLeftForm::BegunDays));
   diamondPrice->Show(Price(false));
   itemPrice->Show(Price(true));
 }

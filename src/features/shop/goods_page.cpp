@@ -92,10 +92,10 @@ void GoodsList::ShowPages(int32_t count) {
 }
 
 void GoodsList::ShowClock() {
-  const int64_t left = ShopDataCenter::RefreshOf(shelf_.type).Left();
-  part::Show(renewal, left > 0);
-  if (renewal && left > 0)
-    countDownTimer->StartCountDown(left, [] { MallCGMessage::CG_Request_Mall_List(true); });
+  const Deadline renewed = ShopDataCenter::RefreshOf(shelf_.type);
+  part::Show(renewal, !renewed.Passed());
+  if (renewal)
+    countDownTimer->AskAtEnd(renewed, [] { MallCGMessage::CG_Request_Mall_List(true); });
 }
 
 void GoodsPage::Open(int32_t inner_tab) {

@@ -24,13 +24,13 @@ void StudyClock::Show(const Talent& talent) {
   talent_ = IsStudied(talent) && !ShowsOthers() ? talent : nullptr;
   node().SetActive(!!talent_);
   countdown->SetIsTime(false);
-  if (talent_) countdown->StartCountDown(talent_->GetLearnRemainTime(), {this, &StudyClock::End});
+  if (talent_) countdown->StartCountDown(talent_->GetLearnEnd(), {this, &StudyClock::End});
 }
 
 void StudyClock::OnUpdate() {
   if (!talent_ || !slider) return;
   const int64_t total = TalentData::State().CurrentLearnTotalTime;
-  const auto left = static_cast<float>(talent_->GetLearnRemainTime());
+  const auto left = static_cast<float>(talent_->GetLearnEnd().Left());
   slider->SetValue(total > 0 ? std::clamp(1 - left / static_cast<float>(total), 0.0f, 1.0f) : 0);
 }
 

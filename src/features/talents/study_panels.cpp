@@ -198,7 +198,7 @@ class UIEquipGiftsUseSpeedItemPanel : public UIPanelCtrlBase {
     if (!row_ || !talent) return ClosePanel();
     type_ = talent->serverData->talentType;
     const CommonItemInfoBundle item = GetCommonItemInfo(row_->type, row_->itemId);
-    const int64_t owned = OwnedOf(*row_), needed = SpeedUpsFor(talent->GetLearnRemainTime(), row_->time);
+    const int64_t owned = OwnedOf(*row_), needed = SpeedUpsFor(talent->GetLearnEnd().Left(), row_->time);
     const int64_t most = std::min(owned, needed);
     time_is_limit_ = needed <= owned;
     awardCtrl->SetRewardData(CellOf(*row_));
@@ -222,7 +222,7 @@ class UIEquipGiftsUseSpeedItemPanel : public UIPanelCtrlBase {
   }
   void ShowTimeLeft() {
     const Talent talent = TalentData::GetCurrentLearningData();
-    const int64_t left = talent ? talent->GetLearnRemainTime() - stepper->Count() * row_->time : 0;
+    const int64_t left = talent ? talent->GetLearnEnd().Left() - stepper->Count() * row_->time : 0;
     timeLeft->SetText(left > 0 ? TextOf("Talent_TimeLeftAfter", MUtils::GetHourMinuteSecondString(left))
                                : TextOf("Talent_EndsStudy"));
   }

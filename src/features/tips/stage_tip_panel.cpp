@@ -64,7 +64,7 @@ class UIFBTipsPanel : public TipPanel {
     countTimer->node().SetActive(left > 0);
     if (idle.hangData)
       part::Write(expSpeed, {int64_t{idle.hangData->rewardCount02} * idle.StepsAnHour(), "/H"});
-    if (left > 0) countTimer->StartCountDown(left, {this, &UIFBTipsPanel::TimeOver});
+    if (left > 0) countTimer->StartCountDown(Deadline::In(left), {this, &UIFBTipsPanel::TimeOver});
   }
 
   void TimeOver() {

@@ -50,11 +50,9 @@ void Subscriptions::Add(const Shared<Entry>& entry, EmDataType type, WhileCovere
   entry->resting = covered_ && covered == WhileCovered::Rests;
   entry->receive = [entry](const Args& payload) {
     if (!entry->receive) return;  // a delivery that was under way when it ended
-    if (entry->resting) {
-      entry->missed = payload;
-    } else {
-      entry->Deliver(payload);
-    }
+    if (!entry->resting) return entry->Deliver(payload);
+    if (!entry->TakesPayload()) entry->missed.clear();
+    entry->missed.push_back(payload);
   };
   entries_.push_back(entry);
   DynamicDataCenter::Current().RequestData(type, entry->receive, ask, false);
@@ -65,8 +63,11 @@ void Subscriptions::SetCovered(bool covered) {
   for (const auto& entry : entries_) entry->resting = covered && entry->covered == WhileCovered::Rests;
   // A delivery may subscribe, cover the panel again or close it.
   for (const auto& entry : std::vector(entries_)) {
-    if (entry->resting || !entry->missed || !entry->receive) continue;
-    Guarded("data subscriber", [&] { entry->Deliver(*std::exchange(entry->missed, std::nullopt)); });
+    while (!entry->resting && entry->receive && !entry->missed.empty()) {
+      const Args payload = std::move(entry->missed.front());
+      entry->missed.erase(entry->missed.begin());
+      Guarded("data subscriber", [&] { entry->Deliver(payload); });
+    }
   }
 }
 

@@ -3,6 +3,7 @@
 #include <vector>
 
 #include "engine/base/singular.h"
+#include "protocol/record.h"
 #include "shell/data_hub.h"
 
 namespace game {
@@ -19,8 +20,8 @@ class Redraws : public Singular<Redraws> {
   std::vector<Callback<>> running_;
 };
 
-// Whether a subscription is served while a full screen covers its panel. One that rests gets the last
-// delivery when the panel is back in sight.
+// Whether a subscription is served while a full screen covers its panel. One that rests gets what it has
+// missed when the panel is back in sight.
 enum class WhileCovered { Runs, Rests };
 
 // What one screen or cell listens to; any component may have one as a member. All of it ends together.
@@ -35,7 +36,8 @@ class Subscriptions {
   void Watch(EmDataType type, const Callback<>& redraw, WhileCovered covered = WhileCovered::Runs);
 
   // Calls the method with the payload of each later publication, an item for each parameter; a missing item
-  // is null or 0. Asks the server for nothing. Listening with the same method again changes nothing.
+  // is null or 0. Where several answers are published as one type, each method hears those of its class. Asks
+  // the server for nothing. Listening with the same method again changes nothing.
   //   void OnJoined(const Shared<GC_Join_Club_Msg>& answer);
   template <class T, class... Parameters>
   void Listen(EmDataType type, T* owner, void (T::*method)(Parameters...),
@@ -50,12 +52,13 @@ class Subscriptions {
   struct Entry : Record {
     virtual bool Same(const Entry& other) const = 0;
     virtual void Deliver(const Args& payload) = 0;
+    virtual bool TakesPayload() const { return false; }
     virtual void Ended() {}
 
     EmDataType type = {};
     WhileCovered covered = WhileCovered::Runs;
     bool resting = false;
-    std::optional<Args> missed;
+    std::vector<Args> missed;                        // only the last one, unless it takes the payload
     DynamicDataCenter::DataReceiveDelegate receive;  // empty once it has ended
   };
   struct Watcher;
@@ -69,13 +72,24 @@ class Subscriptions {
     }
     void Deliver(const Args& payload) override {
       [&]<size_t... index>(std::index_sequence<index...>) {
+        if ((IsForAnother<std::decay_t<Parameters>>(payload, index) || ...)) return;
         call(ItemOf<std::decay_t<Parameters>>(payload, index)...);
       }
       (std::index_sequence_for<Parameters...>());
     }
+    bool TakesPayload() const override { return sizeof...(Parameters) > 0; }
     Callback<Parameters...> call;
   };
 
+  // An answer of another class than the method's.
+  template <class T>
+  static bool IsForAnother(const Args& payload, size_t index) {
+    if constexpr (requires(T item) { item->Type().id; }) {
+      return index < payload.size() && payload[index].Is<Shared<MessageRecord>>() && !payload[index].Is<T>();
+    } else {
+      return false;
+    }
+  }
   template <class T>
   static T ItemOf(const Args& payload, size_t index) {
     if (index >= payload.size() || payload[index].IsNone()) return T();

@@ -1,25 +1,35 @@
 #include "widgets/texts/count_down_timer.h"
 
-#include "engine/format.h"
 #include "engine/scene/world.h"
 #include "framework/layout/completion.h"
-#include "shell/format_time.h"
-#include "shell/timer_schedule.h"
+#include "shell/texts.h"
 
 namespace game {
 
 static const ComponentClass<UICountDownTimer> kCountDownTimerClass;
 static const FieldPiece kPiece(ClassOf<UICountDownTimer>(), ClassOf<UILabel>());
 
-void UICountDownTimer::StartCountDown(int64_t time, Callback<> endfunc, TimerType type, int64_t warningTime,
-                                      Callback<> warningFunc) {
-  time_ = time;
-  endfunc_ = std::move(endfunc);
-  timerType_ = type;
-  warningTime_ = warningTime;
-  if (warningFunc) warningFunc_ = std::move(warningFunc);
-  isWarning_ = false;
-  beginTime_ = Now();
+void UICountDownTimer::StartCountDown(Deadline end, Callback<> ended) {
+  game_time_ = false;
+  Start(end.End(), end.End(), std::move(ended));
+}
+
+void UICountDownTimer::AskAtEnd(Deadline end, Callback<> ask) {
+  game_time_ = false;
+  Start(end.End(), end.ToAsk().End(), std::move(ask));
+}
+
+void UICountDownTimer::StartGameTime(int64_t milliseconds, Callback<> ended) {
+  game_time_ = true;
+  Start(Now() + milliseconds, Now() + milliseconds, std::move(ended));
+}
+
+void UICountDownTimer::Start(int64_t end, int64_t due, Callback<> ended) {
+  const bool runs = end > Now();
+  end_ = end;
+  due_ = runs ? due : end;
+  ended_ = runs ? std::move(ended) : Callback<>();
+  has_warned_ = !runs;
   timeLabel_ = node().GetComponent<UILabel>();
   SetIsTime(timeLabel_ != nullptr);
 }
@@ -29,31 +39,40 @@ void UICountDownTimer::SetIsTime(bool isTime) {
   shown_ = -1;
 }
 
+void UICountDownTimer::ShowAs(TimeLeftForm form, std::string_view key) {
+  showTimeFunc_ = [form, key = std::string(key)](int64_t left, UILabel& label) {
+    const std::string text = TimeLeftText(left, form);
+    label.SetText(key.empty() ? text : TextOf(key, text));
+  };
+}
+
+void UICountDownTimer::SetWarning(int64_t left, Callback<> warned) {
+  warning_ = left;
+  warned_ = std::move(warned);
+}
+
 void UICountDownTimer::SetText(std::string_view text) {
   if (!timeLabel_) timeLabel_ = node().GetComponent<UILabel>();
   if (timeLabel_) timeLabel_->SetText(text);
 }
 
 int64_t UICountDownTimer::Now() const {
-  return timerType_ == TimerType::EngineTime ? TruncTo<int64_t>(world().Clock().time * 1000)
-                                             : LocalMilliseconds();
+  return game_time_ ? TruncTo<int64_t>(world().Clock().time * 1000) : ServerNow();
 }
 
 void UICountDownTimer::OnUpdate() {
   if (!isTime_ || node().UiHidden()) return;
-  const int64_t left = time_ - (Now() - beginTime_);
-  if (left <= 0) {
-    Show(0);
-    isTime_ = false;
-    const Callback<> ended = endfunc_;  // may start the next one, and so replace itself
-    ended();
-    return;
-  }
+  const int64_t now = Now(), left = std::max<int64_t>(end_ - now, 0);
   if (left / 1000 != shown_) Show(left);
-  if (isWarning_ || left > warningTime_) return;
-  isWarning_ = true;
-  const Callback<> warned = warningFunc_;
-  warned();
+  if (!has_warned_ && left <= warning_) {
+    has_warned_ = true;
+    const Callback<> warned = warned_;
+    warned();
+  }
+  if (now < due_) return;
+  isTime_ = false;
+  const Callback<> ended = ended_;  // may start the next one, and so replace itself
+  ended();
 }
 
 void UICountDownTimer::Show(int64_t left) {

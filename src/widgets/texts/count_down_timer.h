@@ -1,30 +1,37 @@
 #pragma once
 
 #include <cstdint>
+#include <string>
 
+#include "core/deadline.h"
 #include "engine/base/signal.h"
 #include "engine/scene/component.h"
 #include "engine/ui/label.h"
+#include "shell/format_time.h"
 
 namespace game {
 
-// Writes on the label beside it how much time is left, second by second. Times are milliseconds.
+// Writes on the label beside it how much time is left, second by second.
 class UICountDownTimer : public Component {
  public:
-  enum class TimerType { SystemTime, EngineTime };  // engine time stands still with the game
-  using ShowTimeFunc = Callback<int64_t, UILabel&>;
+  using ShowTimeFunc = Callback<int64_t, UILabel&>;  // milliseconds
   static constexpr int64_t DayTime = 86400000;
 
-  // Calls `endfunc` at the end, and `warningFunc` once when no more than `warningTime` is left. Without a
-  // new one the earlier warning stays.
-  void StartCountDown(int64_t time, Callback<> endfunc = {}, TimerType type = TimerType::SystemTime,
-                      int64_t warningTime = 0, Callback<> warningFunc = {});
+  // Calls `ended` at the end, if there was time left when it began.
+  void StartCountDown(Deadline end, Callback<> ended = {});
+  // The same for an end at which the server is asked what follows, which waits 5 s at least.
+  void AskAtEnd(Deadline end, Callback<> ask);
+  // Counts milliseconds that stand still with the game.
+  void StartGameTime(int64_t milliseconds, Callback<> ended = {});
   // Stopped, the time runs on unseen.
   bool IsTime() const { return isTime_; }
   void SetIsTime(bool isTime);
 
+  // How it is written; the text of the key, if there is one, takes it as {0}.
+  void ShowAs(TimeLeftForm form, std::string_view key = {});
   void SetShowTimeFunc(ShowTimeFunc func) { showTimeFunc_ = std::move(func); }  // writes the label instead
-  void SetWarningFunc(Callback<> func) { warningFunc_ = std::move(func); }
+  // Calls `warned` once for each start, when no more than so many milliseconds are left.
+  void SetWarning(int64_t left, Callback<> warned);
   void SetText(std::string_view text);
 
   void OnUpdate() override;
@@ -34,19 +41,19 @@ class UICountDownTimer : public Component {
 
  private:
   int64_t Now() const;
+  void Start(int64_t end, int64_t due, Callback<> ended);
   void Show(int64_t left);
 
   Ref<UILabel> timeLabel_;
   ShowTimeFunc showTimeFunc_;
-  Callback<> endfunc_;
-  Callback<> warningFunc_;
-  TimerType timerType_ = TimerType::SystemTime;
-  int64_t time_ = 0;
-  int64_t beginTime_ = 0;
-  int64_t warningTime_ = 0;
-  int64_t shown_ = -1;  // seconds
+  Callback<> ended_;
+  Callback<> warned_;
+  int64_t warning_ = 0;
+  int64_t end_ = 0, due_ = 0;  // `due_`: when `ended_` is called
+  int64_t shown_ = -1;         // seconds
+  bool game_time_ = false;
   bool isTime_ = false;
-  bool isWarning_ = false;
+  bool has_warned_ = false;
 };
 
 }  // namespace game

@@ -32,12 +32,10 @@ bool TakeTurn(Deadline& next) {
 }  // namespace
 
 void UIRefreshTimeCountDownCtrl::RefreshCountDown() {
-  const int64_t after_answer = IsWeekly() ? SystemDataCenter::GetServerUniformRefreshCountDown_Weekly()
-                                          : SystemDataCenter::GetServerUniformRefreshCountDown();
-  const Deadline reset = Deadline::At(SystemDataCenter::receiveSerTimeMsgSerTime + after_answer);
+  const Deadline reset = IsWeekly() ? SystemDataCenter::weeklyRefresh : SystemDataCenter::dailyRefresh;
   if (!reset.Passed())
-    return timeCtrl->StartCountDown(reset.Left(), {this, &UIRefreshTimeCountDownCtrl::RefreshCountDown});
-  timeCtrl->StartCountDown(0);
+    return timeCtrl->StartCountDown(reset, {this, &UIRefreshTimeCountDownCtrl::RefreshCountDown});
+  timeCtrl->StartCountDown({});
   if (TakeTurn(next_reset_requests->time)) SystemCGMessage::CG_Sys_GetTime(true);
   if (!IsWeekly() && IsPanelActive(UIPanelDefine::SignInPanel) && TakeTurn(next_reset_requests->sign_in))
     SignInCGMessage::CG_Show_SignIn(true);

@@ -19,7 +19,7 @@ struct AllStarTest : ArenasTest {
   }
   void Step(int32_t edition, int32_t stage, int64_t left = 0) {
     Receive<GC_AllStar_GetStep_Msg>([=](auto& step) {
-      std::tie(step.sortId, step.stage, step.countDown) = std::tie(edition, stage, left);
+      std::tie(step.sortId, step.stage, step.countDown) = std::tuple(edition, stage, Deadline::In(left));
     });
   }
   // The players of group g have the keys 10 g and 10 g + 1.
@@ -39,7 +39,8 @@ struct AllStarTest : ArenasTest {
       int32_t stage, int32_t current, int64_t left = 0, Fill fill = [](Answer&) {}) {
     Receive<Answer>([&](Answer& answer) {
       auto& record = *answer.crossAllStarStageBean;
-      std::tie(record.stageId, record.nowStageId, record.endTime) = std::tie(stage, current, left);
+      std::tie(record.stageId, record.nowStageId, record.endTime) =
+          std::tuple(stage, current, Deadline::In(left));
       fill(answer);
     });
   }
@@ -104,16 +105,18 @@ TEST_F(AllStarTest, TheOpeningDotLightsOnceForEachLogin) {
 TEST_F(AllStarTest, TheStageIsAskedForAgainAtItsOwnEndAndNotAfterALogOut) {
   Stage<GC_Cross_Prebattle_msg_Msg>(2, 2, 10'000);
   Pass(6000);
-  Stage<GC_Cross_AllStar_Entrance_Msg>(
-      1, 2, 99'000, [](auto& answer) { answer.crossAllStarStageBean->activityEndTime = 50'000; });
-  EXPECT_EQ(Cross::GetCrtStatusCountDown(), 4000);
+  Stage<GC_Cross_AllStar_Entrance_Msg>(1, 2, 99'000, [](auto& answer) {
+    answer.crossAllStarStageBean->activityEndTime = Deadline::In(50'000);
+  });
+  EXPECT_EQ(Cross::State().statusCountDown.Left(), 4000);
   EXPECT_EQ(Cross::State().activityEndCountDown.Left(), 50'000);
   Pass(4500);
   EXPECT_THAT(requests.Take(), ElementsAre()) << "5 s after an answer at the earliest";
   Pass(1000);
   EXPECT_THAT(requests.Take(), ElementsAre("CG_Cross_AllStar_Request_stage_info"));
 
-  Stage<GC_Cross_AllStar_Entrance_Msg>(1, 2);  // the stage is over, and that answer was lost
+  Pass(60'000);
+  Stage<GC_Cross_AllStar_Entrance_Msg>(1, 2);  // the stage is long over, and its answer was lost
   Pass(5500);
   EXPECT_THAT(requests.Take(), ElementsAre("CG_Cross_AllStar_Request_stage_info"));
 

@@ -13,7 +13,7 @@ struct CompetitionTest : ArenasTest {
 
   void Status(int32_t status, int64_t left, int32_t round = 0) {
     Receive<GC_Get_ContestStatus_Msg>([=](auto& answer) {
-      std::tie(answer.status, answer.countdown, answer.round) = std::tie(status, left, round);
+      std::tie(answer.status, answer.countdown, answer.round) = std::tuple(status, Deadline::In(left), round);
     });
   }
   void Bet(int32_t type, int32_t count) {
@@ -31,8 +31,7 @@ TEST_F(CompetitionTest, TheStatusIsPolledQuietlyAfterItsCountDownUntilTheLogOut)
   } polls;
   for (const int64_t left : {60'000, 0, -5000}) {
     Status(1, left);
-    const int64_t wait = std::max<int64_t>(left, 0) + 3000;
-    EXPECT_EQ(Competition::GetCountDownTime(), wait);
+    const int64_t wait = left > 0 ? left + 3000 : 5000;
     Pass(wait - 500);
     EXPECT_THAT(polls.signs, ElementsAre());
     Pass(1000);
@@ -40,7 +39,7 @@ TEST_F(CompetitionTest, TheStatusIsPolledQuietlyAfterItsCountDownUntilTheLogOut)
   }
   Status(1, 0);
   LogOut();
-  Pass(5000);
+  Pass(6000);
   EXPECT_THAT(polls.signs, ElementsAre());
 }
 

@@ -23,10 +23,11 @@ struct MinesTest : ArenasTest {
     Receive<GC_MineralMap_Init_Msg>([=](auto& page) {
       page.MineralMapBeanList->ID = map;
       MineralBean& own = *page.MyMineralBean;
-      std::tie(own.ID, own.templateId, own.getOutTime, own.occupyTime) = std::tuple(own_mine, 1, 8000, 1000);
+      std::tie(own.ID, own.templateId, own.getOutTime, own.occupyTime) =
+          std::tuple(own_mine, 1, Deadline::In(8000), 1000);
       for (const int32_t id : {9, 1, 2}) {
         auto& buff = Add(own.buffList);
-        std::tie(buff.ID, buff.endTime) = std::pair(id, id * 2000);
+        std::tie(buff.ID, buff.endTime) = std::pair(id, Deadline::In(id * 2000));
         Add(own.MineralApplyBean).roleId = id;
       }
     });
@@ -34,7 +35,8 @@ struct MinesTest : ArenasTest {
   template <class Answer>
   void Event(int32_t status, int32_t draws) {
     Receive<Answer>([=](Answer& event) {
-      std::tie(event.status, event.surpluscount, event.surplustime) = std::tuple(status, draws, 5000);
+      std::tie(event.status, event.surpluscount, event.surplustime) =
+          std::tuple(status, draws, Deadline::In(5000));
     });
   }
 };
@@ -43,16 +45,12 @@ TEST_F(MinesTest, APageCountsDownFromItsArrival) {
   Page(7, 4);
   EXPECT_FALSE(Mines::State().newMineralGet);
   Pass(3000);
+  Receive<GC_Requset_Mineral_Data_Msg>([](auto& answer) { answer.MyMineralBean->templateId = 1; });
   const auto mine = Mines::State().myMineral;
   EXPECT_EQ(Mines::LeftTimeToOff().Left(), 5000);
   EXPECT_EQ(Mines::GetNextCoinTime(mine, true).Left(), 1000);
   EXPECT_EQ(Mines::GetNextCoinTime(mine, false).Left(), 6000);
   EXPECT_EQ(Mines::GetProtectLeftTime().Left(), 1000);
-
-  Receive<GC_Requset_Mineral_Data_Msg>([](auto& answer) { answer.MyMineralBean->ID = 8; });
-  MineralBean another;
-  another.ID = 8;
-  EXPECT_EQ(Mines::EndOf(another, 30'000).Left(), 30'000) << "counted from its own answer";
   Pass(9000);
   EXPECT_TRUE(Mines::LeftTimeToOff().Passed());
 

@@ -143,8 +143,6 @@ TEST_F(ClubTest, TheClubsRecordDecidesFunctionsHoldingsAndTheLeadersReplacement)
   EXPECT_EQ(OwnedCount(EItemType::ClubExp, 0), 40);
   EXPECT_TRUE(Club::CanReplaceLeader());
   EXPECT_FALSE(Club::IsDiamondEnough());
-  SetServerNow(10'400);
-  EXPECT_EQ(Club::GetAdjustCountDown(1000), 600);
   RoleDataCenter::Info().clubId = 0;
   EXPECT_FALSE(Club::IsClubFunctionOpened(0));
 }

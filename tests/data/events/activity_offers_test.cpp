@@ -211,11 +211,12 @@ TEST_F(ActivityOffersTest, LevelOffersOpenTheirPanelsAndRunOut) {
   StandInFor({"City/OperationLevelRecommendedPanel", "City/OperationLevelPreferentialPanel"});
   for (const uint8_t state : {2, 3, 3})
     Receive<GC_Update_Level_Recommend_Msg>([=](auto& answer) { answer.lvRecommend = state; });
-  Receive<GC_Show_Level_Preferential_Msg>([](auto& answer) { answer.preferentialTime = 60'000; });
+  Receive<GC_Show_Level_Preferential_Msg>(
+      [](auto& answer) { answer.preferentialTime = Deadline::In(60'000); });
   EXPECT_THAT(TakeOpened(),
               ElementsAre("City/OperationLevelRecommendedPanel", "City/OperationLevelPreferentialPanel"));
   Pass(10'000);
-  EXPECT_EQ(Centre::GetLevelPreferentialRemainTime(), 50'000);
+  EXPECT_EQ(Centre::State().preferentialTime.Left(), 50'000);
   Receive<GC_Reward_Level_Preferential_Msg>([](auto& answer) { answer.lvPreferential->lv = 30; });
   EXPECT_FALSE(Centre::IsLevelPreferentialItemAvaliable(30));
   EXPECT_TRUE(Centre::IsLevelPreferentialItemAvaliable(40));
@@ -307,13 +308,6 @@ TEST_F(ActivityOffersTest, CustomBagsTakeSavedPicksUntilANewActivityBegins) {
   Announce({{3, 461}});
   EXPECT_FALSE(slots_of_bag(2)[1]->HaveAwardData);
   EXPECT_EQ(Centre::State().CacheCoustomGiftItemID, 0);
-}
-
-TEST_F(ActivityOffersTest, TheMaterialExchangeRunsOnRealTime) {
-  Receive<GC_Exchange_Data_Msg>([](auto& answer) { answer.lastTime = 3600; });
-  SetServerNow(0);
-  Pass(10'000);
-  EXPECT_NEAR(ActivitydataCenter::instanceMaterialExchangeRemianTime(), 3590, 0.01);
 }
 
 TEST_F(ActivityOffersTest, ShareTasksThatAreFurthestOnComeFirstAndClaimedOnesLast) {

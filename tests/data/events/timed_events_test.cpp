@@ -94,14 +94,15 @@ TEST_F(TimedEventsTest, AThrowIsHeldForTheBoardAndLeavesTheCountDownAlone) {
     });
   };
   Receive<GC_ChessPlay_Msg>([](auto& answer) {
-    std::tie(answer.endTime, answer.eventId, answer.allocateGriddleCount) = std::tuple(60'000, 6, 2);
+    std::tie(answer.endTime, answer.eventId, answer.allocateGriddleCount) =
+        std::tuple(Deadline::In(60'000), 6, 2);
   });
   EXPECT_FALSE(board.HaveCacheEventID) << "a return to the start has acted already";
   EXPECT_EQ(TakeDot("Zillionaire"), 0);
 
   Pass(10'000);
   operate(2, 1, 1, {2, 3});
-  EXPECT_EQ(Board::GetZillionaireCountDown(), 50'000);
+  EXPECT_EQ(board.ZillionaireCountdown.Left(), 50'000);
   EXPECT_EQ(std::tuple(board.AnyDiceNum, board.CacheAnyDiceNum, board.CacheNormalDiceNum),
             std::tuple(2, 1, 9));
   EXPECT_EQ(Board::GetMoveDestinationGrid()->grildId, 3);
@@ -156,7 +157,7 @@ TEST_F(TimedEventsTest, EggsCostMoreWithEachHit) {
   };
   Receive<GC_Show_Egg_Data_Msg>([](auto& answer) { Append(answer.list); });
   Receive<GC_Refresh_Egg_Data_Msg>([](auto& answer) {
-    std::tie(answer.refresh, answer.lastTime) = std::pair(1, 8000);
+    std::tie(answer.refresh, answer.lastTime) = std::pair(1, Deadline::In(8000));
     Append(answer.awardList);
     EggBean& prize = Append(answer.awardList);
     std::tie(prize.id, prize.isImportant) = std::pair(2, 1);
@@ -173,7 +174,7 @@ TEST_F(TimedEventsTest, EggsCostMoreWithEachHit) {
   ASSERT_EQ(lines.size(), 1u) << "a prize of no known kind has no line";
   EXPECT_THAT(lines[0]->content, testing::EndsWith("Hammer[b5c3e0]*4"));
   Pass(6000);
-  EXPECT_EQ(Eggs::GetCountDownTime(), 2000);
+  EXPECT_EQ(Eggs::State().end.Left(), 2000);
 }
 
 TEST_F(TimedEventsTest, TheHerosHandFollowsFromTheResult) {

@@ -90,7 +90,8 @@ TEST_F(HymnTest, BusyRoomsComeFirstThenTheNewestThenTheNearest) {
   for (const int32_t speed_up : {0, 1}) {
     Receive<GC_Elegy_Auto_Start_Msg>([&](auto& msg) {
       msg.elegyAutoBean->houseId = 1;
-      msg.elegyAutoBean->startTime = msg.elegyAutoBean->cdTime = 50;
+      msg.elegyAutoBean->startTime = 50;
+      msg.elegyAutoBean->cdTime = Deadline::In(50);
       msg.elegyAutoBean->useItemType = speed_up;
     });
     EXPECT_EQ(Rooms::GetRoomDataByID(1)->CanSpeedUp, speed_up == 0);
@@ -108,13 +109,13 @@ TEST_F(HymnTest, ABusyRoomIsReadyOnceItsTimeHasPassed) {
   Receive<GC_Elegy_Auto_Init_Msg>([](auto& msg) {
     ElegyAutoBean& busy = Add(msg.elegyAutoBeanList);
     busy.houseId = 1;
-    busy.cdTime = 5000;
+    busy.cdTime = Deadline::In(5000);
   });
   Pass(2000);
   Rooms::GetAllRoomData();
   const auto room = Rooms::GetRoomDataByID(1);
   EXPECT_TRUE(room->IsOnHooking);
-  EXPECT_EQ(room->TimeLeft(), 3000);
+  EXPECT_EQ(room->End().Left(), 3000);
   Pass(3000);
   room->RefreshData();
   EXPECT_TRUE(room->CanReward);
@@ -132,12 +133,11 @@ TEST_F(HymnTest, TodaysBonusFollowsTheServersWeekday) {
 }
 
 TEST_F(HymnTest, AReadyRoomLightsItsDot) {
-  Receive<GC_Elegy_Auto_Red_Cd_Msg>([](auto& msg) { msg.cdTime = 2000; });
+  Receive<GC_Elegy_Auto_Red_Cd_Msg>([](auto& msg) { msg.cdTime = Deadline::In(2000); });
   Pass(1500);
   EXPECT_FALSE(IsDotLit(EmRedPointType::VuvazavOnHook));
   Pass(1000);
   EXPECT_TRUE(IsDotLit(EmRedPointType::VuvazavOnHook));
-  EXPECT_EQ(Rooms::State().RoomCDTime, 0);
 }
 
 struct BossesTest : ModeTest {
@@ -185,15 +185,11 @@ TEST_F(BossesTest, ABossFallsWhenTheNextIsFoughtAndTheLastByDamage) {
 }
 
 TEST_F(BossesTest, TheHuntsTimesRunOnWhileItsScreensAreClosed) {
-  Receive<GC_Tumbling_Draw_ILR_Msg>([](auto& msg) { msg.freeLuckyDrawTime = 5000; });
-  Receive<GC_Tumbling_SettlementStatus_Msg>([](auto& msg) { msg.settlementCountDown = 7000; });
-  Receive<GC_Show_Tumbling_Boss_ILR_Msg>([](auto&) {});
-  TumblingBuffData buff;
-  buff.buffCountdown = 6000;
+  Receive<GC_Tumbling_Draw_ILR_Msg>([](auto& msg) { msg.freeLuckyDrawTime = Deadline::In(5000); });
+  Receive<GC_Tumbling_SettlementStatus_Msg>([](auto& msg) { msg.settlementCountDown = Deadline::In(7000); });
   Pass(5000);
   EXPECT_TRUE(Hunt::State().FreeDrawCountOfDown.Passed());
   EXPECT_EQ(Hunt::State().SettlementEndTime.Left(), 2000);
-  EXPECT_EQ(Hunt::GetBuffTimeLeft(buff), 1000);
 }
 
 TEST_F(BossesTest, DaysThatHaveBegunCount) {
@@ -258,10 +254,7 @@ TEST_F(BossesTest, TheWorldBossLightsItsDotAndBringsItsButtonOnce) {
   } city;
   const auto open = ScreenSlot<MainCityScreen>::Fill(city);
   for (const int32_t fights : {2, 0}) {
-    Receive<GC_WorldBoss_Update_Msg>([&](auto& msg) {
-      msg.canFightTimes = fights;
-      msg.canFightCd = 2000;
-    });
+    Receive<GC_WorldBoss_Update_Msg>([&](auto& msg) { msg.canFightTimes = fights; });
     EXPECT_EQ(IsDotLit(EmRedPointType::WorldBossCanFight), fights > 0);
   }
   EXPECT_EQ(city.refreshes, 1);
@@ -269,8 +262,6 @@ TEST_F(BossesTest, TheWorldBossLightsItsDotAndBringsItsButtonOnce) {
     Receive<GC_WorldBoss_FightTimes_Msg>([&](auto& msg) { msg.canFightTimes = fights; });
     EXPECT_EQ(IsDotLit(EmRedPointType::WorldBossCanFight), fights > 0);
   }
-  Pass(3000);
-  EXPECT_EQ(WorldBossDataCenter::GetFightCountDown(), -1000);
 }
 
 struct TavernTest : ModeTest {
@@ -304,17 +295,6 @@ TEST_F(TavernTest, LaterAnswersAreMergedAndFiltersKeepTheOrder) {
   EXPECT_THAT(Listed(Tavern::TQFT_Star3), ElementsAre(2, 3));
   EXPECT_THAT(Listed(Tavern::TQFT_Completed), ElementsAre(1));
   EXPECT_THAT(Listed(Tavern::TQFT_Ready), ElementsAre(2, 3));
-  Pass(2900);
-  EXPECT_EQ(Tavern::AdjustTime(60000), 58000);
-}
-
-TEST_F(TavernTest, AnAnswerAboutOneQuestLeavesTheOthersTheirTime) {
-  Quests({{1, Tavern::TQS_Start}});
-  Tavern::GetQuest(1)->endTime = 60000;
-  Pass(20000);
-  Quests({{2, Tavern::TQS_Ready}});
-  Pass(5000);
-  EXPECT_EQ(Tavern::AdjustTime(Tavern::GetQuest(1)->endTime), 35000);
 }
 
 TEST_F(TavernTest, TheInvitationLightsOnceADay) {
@@ -359,7 +339,7 @@ struct TreasureTest : ModeTest {
         LotteryInfo& info = Add(msg.lotteryList);
         info.id = kind.id;
         info.leftTimes = kind.left;
-        info.freeCdTime = kind.cool_down;
+        info.freeCdTime = Deadline::In(kind.cool_down);
       }
     });
   }
@@ -383,15 +363,6 @@ TEST_F(TreasureTest, ADrawDoesNotDelayTheDotOfAnotherKind) {
   EXPECT_FALSE(IsFree());
   Pass(1000);
   EXPECT_TRUE(IsFree());
-}
-
-TEST_F(TreasureTest, ACoolDownFallsByWholeSecondsToZero) {
-  Overview({{2, 0, 5000}});
-  for (const auto& [wait, left] : {std::pair(4900, 1000), {1200, 0}, {3000, 0}}) {
-    Pass(wait);
-    Treasure::UpdateTreasureCDInfo(2);
-    EXPECT_EQ(Treasure::GetLotteryInfo(2)->freeCdTime, left);
-  }
 }
 
 TEST_F(TreasureTest, LuckIsSummedWithoutAnOverviewAndDescribedByItsBand) {
@@ -444,7 +415,7 @@ TEST_F(TreasureTest, OnlyAPointWithSeveralEventTypesHasIncidents) {
 
 TEST_F(TreasureTest, NoTimerOrPrizeReachesTheNextRole) {
   Overview({{2, 0, 1000}});
-  Receive<GC_Elegy_Auto_Red_Cd_Msg>([](auto& msg) { msg.cdTime = 1000; });
+  Receive<GC_Elegy_Auto_Red_Cd_Msg>([](auto& msg) { msg.cdTime = Deadline::In(1000); });
   Receive<GC_Get_Luck_Prop_Id_Msg>();
   Receive<GC_WorldBoss_Update_Msg>([](auto& msg) { msg.canFightTimes = 1; });
   LogOut();

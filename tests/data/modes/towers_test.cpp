@@ -46,14 +46,11 @@ TEST_F(ClimbTowerTest, ThePageHoldsTheCurrentLayerAndEndsWithTheTower) {
   EXPECT_FALSE(Tower::GetTowerDataByID(10));
 }
 
-TEST_F(ClimbTowerTest, TheChillAndTheBoxCountDownFromTheirOwnAnswers) {
-  Receive<GC_Tower_Info_Msg>([](auto& msg) { msg.chillTime = 30000; });
-  EXPECT_FALSE(Tower::State().CanStartBattle);
-  Pass(6000);
-  Receive<GC_Tower_RewardReceive_Msg>();
-  Pass(4000);
-  EXPECT_EQ(Tower::GetAdjustCountDown(60000), 50000);
-  EXPECT_EQ(Tower::GetBoxAdjustCountDown(60000), 56000);
+TEST_F(ClimbTowerTest, NoFightStartsDuringTheChill) {
+  for (const int64_t left : {30'000, 0}) {
+    Receive<GC_Tower_Info_Msg>([=](auto& msg) { msg.chillTime = Deadline::In(left); });
+    EXPECT_EQ(Tower::State().CanStartBattle, left == 0);
+  }
 }
 
 TEST_F(ClimbTowerTest, OnlyNegativeSlotsOfARobotAreEmpty) {

@@ -262,14 +262,12 @@ TEST_F(ChatTest, ThePollsRunAtTheirPauseAndEndWithTheLogin) {
   SystemDataCenter::SetworldRedPacketRequestTime(ServerNow() + 3000);
   Settle();
   Close(UIPanelDefine::TalkPanel);
-  const auto answered = [] { return SystemDataCenter::receiveSerTimeMsgSerTime; };
-  const int64_t before = answered();
+  Sent();
   Pass(1);
-  EXPECT_EQ(answered(), before);
+  EXPECT_THAT(Sent(), Not(Contains("CG_Sys_GetTime")));
   Pass(3);
   Settle();
-  EXPECT_NE(answered(), before);
-  EXPECT_THAT(Sent(), Not(Contains("CG_Get_FreeTime")));
+  EXPECT_THAT(Sent(), AllOf(Contains("CG_Sys_GetTime"), Not(Contains("CG_Get_FreeTime"))));
 }
 
 TEST_F(ChatTest, AHornKeepsItsDraftIsFreeAtFirstAndThenNeedsTheItem) {

@@ -49,7 +49,7 @@ TEST_F(SmallPartsTest, CountDownsGoOnWithTheNextReset) {
   Frames(90);
   Settle();
   Frames(30);
-  EXPECT_GT(SystemDataCenter::GetServerUniformRefreshCountDown(), 2000);
+  EXPECT_GT(SystemDataCenter::dailyRefresh.Left(), 2000);
   for (const auto& label : labels) EXPECT_NE(label->Text(), "00:00:00");
 }
 

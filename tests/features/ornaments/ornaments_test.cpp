@@ -131,14 +131,14 @@ TEST_F(OrnamentsTest, ATruceOutlastsTheLoginUntilThePlayerRaidsAnother) {
   Tap("shield");
   Tap("iconMZ1");
   Tap("buyMZPanel/use");
-  EXPECT_GT(RoleDataCenter::Info().nowarTime, 3'500'000);
+  EXPECT_GT(RoleDataCenter::Info().nowarTime.Left(), 3'500'000);
   SignInAgain();
-  EXPECT_GT(RoleDataCenter::Info().nowarTime, 3'500'000);
+  EXPECT_GT(RoleDataCenter::Info().nowarTime.Left(), 3'500'000);
   Open(UIPanelDefine::UIOrnamentPickPanel);
   Tap("piece1");
   Tap("pickChoosePlayerPanel/grid/listView/listGrid/0/btnQiangDuo");
   Tap("OKBtn");
-  EXPECT_EQ(RoleDataCenter::Info().nowarTime, 0);
+  EXPECT_TRUE(RoleDataCenter::Info().nowarTime.Passed());
 }
 
 TEST_F(OrnamentsTest, ASingleRaidIsFoughtAndLeadsBackToWhoStillHasThePiece) {

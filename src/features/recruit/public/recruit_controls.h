@@ -77,7 +77,7 @@ class OnceAndTenCtrl : public UIRecruitBaseCtrl {
 
  protected:
   OnceAndTenCtrl(EmRecruitType once, EmRecruitType ten) : recruitOnceID(once), recruitTenTimesID(ten) {}
-  virtual void ShowFreeCountdown(int64_t /*milliseconds*/) {}  // 0 while there is none
+  virtual void ShowFreeCountdown(Deadline /*free*/) {}
 
   Field<PriceCtrl> consumeItem{"consumeItem"};
   Field<PriceCtrl> onceConsumeItem{"onceConsumeItem"};
@@ -97,7 +97,7 @@ class OnceAndTenCtrl : public UIRecruitBaseCtrl {
 class TimedOnceAndTenCtrl : public OnceAndTenCtrl {
  protected:
   using OnceAndTenCtrl::OnceAndTenCtrl;
-  void ShowFreeCountdown(int64_t milliseconds) override;
+  void ShowFreeCountdown(Deadline free) override;
 
  private:
   Field<Node> countdownGroup{"countdownGroup"};
